@@ -1,0 +1,35 @@
+# Compiler settings that every target shares.
+set(CMAKE_CXX_STANDARD 20)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
+
+option(DRAVIX_SANITIZE "Build with the address and undefined-behaviour sanitizers" OFF)
+option(DRAVIX_PCH "Use precompiled headers" ON)
+
+# Results are single precision in the written order: the battle must come out the same on every machine.
+add_compile_options(-ffp-contract=off -Wall -Wextra -Wpedantic -Werror -Wno-invalid-offsetof -Wno-missing-field-initializers)
+if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
+	add_compile_options(-fno-semantic-interposition)
+endif()
+
+if(DRAVIX_SANITIZE)
+	add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
+	add_link_options(-fsanitize=address,undefined)
+endif()
+
+find_program(CCACHE ccache)
+if(CCACHE)
+	set(launcher ${CMAKE_COMMAND} -E env CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
+		CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 ${CCACHE})
+	set(CMAKE_C_COMPILER_LAUNCHER ${launcher})
+	set(CMAKE_CXX_COMPILER_LAUNCHER ${launcher})
+	if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
+		add_compile_options($<$<COMPILE_LANGUAGE:CXX>:-fpch-preprocess>)
+	endif()
+endif()
+
+find_program(MOLD mold)
+if(MOLD)
+	add_link_options(-fuse-ld=mold)
+endif()
