@@ -1,0 +1,5 @@
+#include "engine/core/Math.h"
+
+#include <gtest/gtest.h>
+
+TEST(Math, Start) { EXPECT_EQ(TruncateToInt(2.9f), 2); }
