@@ -162,6 +162,38 @@ TEST(Http, BrokenDownloadGoesOnWhereItStopped)
 	EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder / "cache"), {}), 1) << "nothing else is left";
 }
 
+TEST(Http, DownloadStartedAgainHalfWay)
+{
+	std::string whole;
+	while (whole.size() < 3'000'000)
+		whole += std::to_string(whole.size()) + " ";
+	const LocalServer server(
+	    [&](const LocalServer::Request& request)
+	    {
+		    const std::string range = request.Header("Range");
+		    const size_t from = range.empty() ? 0 : std::stoul(range.substr(6));
+		    const std::string place = "Content-Range: bytes " + std::to_string(from) + "-/*\r\n";
+		    return LocalServer::Answer(
+		        range.empty() ? "200 OK" : "206 Partial Content", whole.substr(from), "ETag: \"x\"\r\n" + place);
+	    });
+	const TempFolder folder;
+	const HttpRequest request{ .url = server.Address() + "/bundle", .file = folder / "bundle" };
+	Http http;
+	HttpHandle handle;
+	int calls = 0;
+	const auto count = [&](const HttpAnswer& answer) { calls += answer.IsSuccess(); };
+	for (uint64_t stop : { 1, 500'000, 1'000'000 })
+	{
+		handle = http.Send(request, count); // the old request ends only after the new one was made
+		while (handle.IsRunning() && handle.Received() < stop)
+			http.Poll(0.1);
+	}
+	while (handle.IsRunning())
+		http.Poll(0.1);
+	EXPECT_EQ(calls, 1);
+	EXPECT_TRUE(Content(request.file) == whole);
+}
+
 TEST(Http, DestroyedHandleNeverCallsBack)
 {
 	const LocalServer server([](const LocalServer::Request&) { return LocalServer::Answer("200 OK", "x"); });
