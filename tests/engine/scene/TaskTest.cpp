@@ -122,10 +122,11 @@ TEST(Tasks, AwaitSeveral)
 		trace(co_await answer == 7 ? "answer" : "wrong");
 	};
 	const TaskHandle handle = scope.Start(work());
-	while (handle.IsRunning())
+	// The worker needs real time, however busy the machine is.
+	for (int i = 0; i < 20000 && handle.IsRunning(); ++i)
 	{
 		world.Step(0.02f);
-		std::this_thread::yield();	// the worker needs its turn, too
+		std::this_thread::sleep_for(std::chrono::milliseconds(i < 100 ? 0 : 1));
 	}
 	EXPECT_EQ(trace.text, "1 2 3 second won no worker answer");
 }
