@@ -8,6 +8,7 @@
 #include <glm/gtx/matrix_decompose.hpp>
 
 #include <algorithm>
+#include <cctype>
 #include <map>
 
 namespace
@@ -205,9 +206,11 @@ private:
 		clip.loops = extras.value("loop", false);
 		for (const Json& event : extras.value("events", Json::array()))
 		{
-			const Json& argument = event.contains("argument") ? event["argument"] : kNothing;
-			clip.events.push_back({ event.at("time"), event.at("operation"),
-				argument.is_string() ? argument.get<std::string>() : argument.is_object() ? "" : argument.dump() });
+			std::string operation = event.at("kind");
+			if (operation.empty())
+				throw GltfError("clip '" + clip.name + "' has an event without a kind");
+			operation[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(operation[0])));
+			clip.events.push_back({ event.at("time"), "On" + operation, event.value("name", "") });
 		}
 		std::stable_sort(clip.events.begin(), clip.events.end(), [](const auto& a, const auto& b) { return a.time < b.time; });
 		_model.clips.push_back(std::move(clip));

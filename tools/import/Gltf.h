@@ -14,7 +14,7 @@
 //	material   shader, keywords: a list, and every "_Property": a number, a list of 3 or 4 numbers, or a texture's address
 //	mesh       targetNames: the names of its blend shapes
 //	animation  loop: true or false; length in seconds, where the clip goes on after its last key; frameRate;
-//	           events: [{ "time": 0.4, "operation": "OnStep", "argument": "left" }]
+//	           events: [{ "time": 0.4, "kind": "step", "name": "left" }], which calls the operation OnStep("left")
 
 class GltfError : public std::runtime_error
 {

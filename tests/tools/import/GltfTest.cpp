@@ -29,7 +29,7 @@ static std::string MakeGlb(std::string description = {})
 "materials":[{"name":"Face","pbrMetallicRoughness":{"baseColorFactor":[1,0.5,0,1]},"extras":{"_RampThreshold":0.6,"_SColor":[0.1,0.2,0.3],"keywords":["_MATCAP"]}}],
 "meshes":[{"name":"body","extras":{"targetNames":["smile"]},"primitives":[{"material":0,"indices":6,"attributes":{"POSITION":0,"JOINTS_0":5,"WEIGHTS_0":2},"targets":[{"POSITION":1}]}]}],
 "animations":[{"name":"Wave","channels":[{"sampler":0,"target":{"node":1,"path":"rotation"}}],"samplers":[{"input":4,"output":7}],
-"extras":{"loop":true,"length":2.5,"events":[{"time":1,"operation":"OnStep","argument":3}]}}],
+"extras":{"loop":true,"length":2.5,"events":[{"time":1,"kind":"step","name":"left"}]}}],
 "accessors":[{"bufferView":0,"componentType":5126,"count":3,"type":"VEC3"},{"bufferView":0,"byteOffset":36,"componentType":5126,"count":3,"type":"VEC3"},
 {"bufferView":0,"byteOffset":72,"componentType":5126,"count":3,"type":"VEC4"},{"bufferView":0,"byteOffset":120,"componentType":5126,"count":2,"type":"MAT4"},
 {"bufferView":0,"byteOffset":248,"componentType":5126,"count":3,"type":"SCALAR"},{"bufferView":0,"byteOffset":308,"componentType":5121,"count":3,"type":"VEC4"},
@@ -64,7 +64,8 @@ TEST(Gltf, IsMirroredIntoOurWorld)
 	const ModelClip& clip = model.clips.at(0);
 	EXPECT_TRUE(clip.loops);
 	EXPECT_EQ(clip.length, 2.5f);
-	EXPECT_EQ(clip.events.at(0).argument, "3");
+	EXPECT_EQ(clip.events.at(0).operation, "OnStep");
+	EXPECT_EQ(clip.events.at(0).argument, "left");
 	const ModelTrack& track = clip.tracks.at(0);
 	EXPECT_EQ(track.node, "root/arm");
 	// Turning left about +y in the file brings the front to +x, which is our -x.
