@@ -1,0 +1,284 @@
+"""Hair of single shaped locks that lie on the head like tiles and end in points, over a cap that hides the skin."""
+from dataclasses import dataclass
+import numpy as np
+from curves import bend, smooth, through, unit
+from face import CHIN
+from mesh import closed_ends, frames
+from paint import dark, light, mix
+
+CENTRE = np.array([0, CHIN + 0.142, -0.006])
+RADII = np.array([0.1045, 0.1200, 0.1080])
+
+
+@dataclass
+class HairLook:
+	colour: str = "#c8403c"
+	tip: str = ""			# colour of the tips, when they differ
+	streak: str = ""		# a strand of another colour
+	fringe: str = "parted"	# parted, straight, swept, curtain, wild
+	sides: float = 0.20		# length of the locks before the ears
+	back: str = "long"		# long, bob, short, spiky, none
+	length: float = 0.42	# from the nape down
+	tails: str = ""			# "", twin, pony, side, braid, buns, low
+	volume: float = 1.0
+	wave: float = 0.0
+	ahoge: bool = False
+	seed: int = 1
+	ends: tuple = ()			# where the tails begin and end, the left one
+
+
+def on_head(azimuth, angle, lift):
+	"""
+	A point on the hair's surface. The angle counts from the crown in degrees; past the widest place the hair
+	falls straight down, and the angle goes on as a length (1 degree is about 2 mm).
+	"""
+	a, q = np.radians(azimuth), np.asarray(angle, float)
+	over = np.minimum(q, 92.0)
+	r = RADII + np.asarray(lift)[..., None]
+	x = r[..., 0] * np.sin(np.radians(over)) * np.sin(a)
+	z = r[..., 2] * np.sin(np.radians(over)) * np.cos(a)
+	y = r[..., 1] * np.cos(np.radians(over)) - 0.002 * np.maximum(q - 92.0, 0)
+	return CENTRE + np.stack([x, y, z], axis=-1)
+
+
+class Hair:
+	def __init__(self, mesh, skeleton, look, atlas):
+		self.m, self.s, self.look = mesh, skeleton, look
+		self.random = np.random.default_rng(look.seed)
+		self.head = skeleton.one("Bip001 Head")
+		self.area = atlas.part(128, 256, lambda b: self.paint(b, look.colour, look.tip))
+		self.streak = atlas.part(64, 256, lambda b: self.paint(b, look.streak, "")) if look.streak else self.area
+		self.cap()
+		getattr(self, "fringe_" + look.fringe)()
+		self.side_locks()
+		if look.back != "none":
+			getattr(self, "back_" + look.back)()
+		if look.tails:
+			getattr(self, "tails_" + look.tails)()
+		if look.ahoge:
+			self.lock([(0.0, CHIN + 0.262, -0.01), (0.012, CHIN + 0.315, 0.015), (0.030, CHIN + 0.325, 0.060), (0.026, CHIN + 0.300, 0.085)],
+				0.011, 0.004, up=(0, 1, -0.3), root=0.6)
+
+	def paint(self, b, colour, tip):
+		"""One lock from root (above) to tip; the band of light runs round the whole head."""
+		b.fill(colour)
+		b.fade(dark(colour, 0.34), 0.10, 0.0, 0, 0.8)
+		if tip:
+			b.fade(tip, 0.50, 0.92)
+		else:
+			b.fade(light(colour, 0.30, "#ffe9e0"), 0.62, 1.0, 0, 0.55)
+		for k in range(9):
+			x = (k + 0.5) / 9 + 0.03 * np.sin(k * 5.1)
+			b.line([(x, 0.02), (x + 0.02 * np.sin(k * 3), 0.97)], dark(colour, 0.42) if k % 2 else light(colour, 0.25), 0.012, 0.30)
+		shine = light(colour, 0.62)
+		points = [(0.0, 0.255)]
+		for k in range(8):
+			x = k / 8
+			points += [(x + 0.045, 0.262 - 0.03 * (k % 2)), (x + 0.0625, 0.225 - 0.022 * ((k * 3) % 4) / 3), (x + 0.125, 0.255)]
+		points += [(1.0, 0.285)]
+		for k in range(8):
+			x = 1 - k / 8
+			points += [(x - 0.05, 0.280), (x - 0.0625, 0.318 + 0.030 * ((k * 5) % 4) / 3), (x - 0.125, 0.285)]
+		b.poly(points, shine, 0.62)
+
+	def weights(self, points, chain):
+		"""Locks follow the head at the root and their chain of bones towards the tip."""
+		if chain is None:
+			return self.head
+		s = self.s
+		y = points[..., 1]
+		def drop(names, start, end):
+			return smooth(start, end, y)
+		if chain == "back":
+			first, second = s.at("Bone_HairBackC")[1], s.at("Bone_HairBackC1")[1]
+			x = np.clip(points[..., 0] / 0.07, -1, 1)
+			a = smooth(first + 0.01, first - 0.10, y)
+			b = smooth(second + 0.07, second - 0.09, y)
+			across = np.stack([np.maximum(x, 0), 1 - np.abs(x), np.maximum(-x, 0)], -1)
+			amounts = [1 - a] + [a * (1 - b) * across[..., k] for k in range(3)] + [a * b * across[..., k] for k in range(3)]
+			names = ["Bip001 Head"] + ["Bone_HairBack" + t for t in "LCR"] + [f"Bone_HairBack{t}1" for t in "LCR"]
+			return s.blend(names, np.stack(amounts, -1))
+		if chain.startswith("side"):
+			name = "Bone_HairSide" + chain[-1]
+			a = smooth(s.at(name)[1] + 0.01, s.at(name)[1] - 0.16, y)
+			return s.blend(["Bip001 Head", name], np.stack([1 - a, a], -1))
+		tag = chain[-1]
+		p0, p1 = s.at("Bone_HairTail" + tag), s.at(f"Bone_HairTail{tag}1")
+		d = p1 - p0
+		t = ((points - p0) @ d) / (d @ d)
+		a, b = smooth(-0.1, 0.25, t), smooth(0.6, 1.5, t)
+		return s.blend(["Bip001 Head", "Bone_HairTail" + tag, f"Bone_HairTail{tag}1"], np.stack([1 - a, a * (1 - b), a * b], -1))
+
+	def lock(self, points, width, thick=0.010, up=None, chain=None, root=0.75, tip=0.0, rows=9, span=(0.0, 1.0), area=None, belly=0.45):
+		"""
+		One lock along a curve: `root` tells how wide it begins, `belly` where it is widest. `up` is the side that
+		shows, by default away from the head. `span` is the stretch of the painted lock that it shows.
+		"""
+		path = bend(points, rows)
+		t = np.linspace(0, 1, rows)
+		shape = through([0, belly, 0.80, 1.0], [root, 1.0, 0.62, tip], t)
+		out = unit(path - CENTRE + [0, 0.02, 0]) * [1, 0.45, 1] if up is None else np.asarray(up, float)
+		_, side, over = frames(path, out)
+		profile = np.array([(-1, -0.10), (-0.62, 0.66), (0, 1.0), (0.62, 0.66), (1, -0.10), (0, -0.42)])
+		rim = (side[:, None] * (profile[:, 0] * width)[None, :, None]
+			+ over[:, None] * (profile[:, 1] * thick)[None, :, None])
+		grid = path[:, None] + rim * shape[:, None, None]
+		u0, v0, u1, v1 = area or self.area
+		shift = self.random.random() * 0.5
+		cols = np.array([0.0, 0.12, 0.25, 0.38, 0.5, 0.25, 0.0]) + shift
+		v = span[0] + (span[1] - span[0]) * t
+		uvs = np.stack(np.broadcast_arrays((u0 + (u1 - u0) * cols)[None], (v0 + (v1 - v0) * v)[:, None]), -1)
+		full = np.concatenate([grid, grid[:, :1]], axis=1)
+		self.m.grid(grid, self.weights(grid, chain) if chain else self.head, uvs=uvs)
+		return full
+
+	def fall(self, azimuths, angles, lifts, width, thick=0.010, chain=None, **more):
+		"""A lock that follows the head: its way from the crown is given by directions, angles and lifts."""
+		n = 7
+		t = np.linspace(0, 1, n)
+		k = np.linspace(0, 1, len(azimuths))
+		path = on_head(through(k, azimuths, t), through(k, angles, t), through(k, lifts, t) * self.look.volume)
+		span = more.pop("span", (min(angles) / 260, min(1.0, max(angles) / 260)))
+		return self.lock(path, width, thick, chain=chain, span=span, **more)
+
+	def cap(self):
+		"""Closed skull cap; its front edge lies under the fringe."""
+		azimuth = np.linspace(-180, 180, 25)[:-1]
+		edge = through([0, 40, 75, 100, 140, 180], [50, 54, 74, 104, 118, 122], np.abs(azimuth))
+		t = np.linspace(0, 1, 8)[1:, None]
+		lift = 0.0045 + 0.004 * np.sin(np.pi * t) + 0 * azimuth
+		points = on_head(azimuth[None] + 0 * t, t * edge[None], lift)
+		top = np.broadcast_to(on_head(np.zeros(1), np.zeros(1), np.full(1, 0.0045)), (1, len(azimuth), 3))
+		u0, v0, u1, v1 = self.area
+		grid = np.concatenate([top, points])
+		vv = np.concatenate([np.zeros((1, len(azimuth))), t * edge[None]]) / 260
+		uvs = np.stack([np.broadcast_to(np.linspace(u0, u1, len(azimuth) + 1), (len(grid), len(azimuth) + 1)),
+			v0 + (v1 - v0) * np.concatenate([vv, vv[:, :1]], 1)], -1)
+		self.m.grid(grid, self.head, closed=True, out=None, uvs=uvs)
+
+	# ---- before the forehead ----------------------------------------------------------------------------------
+
+	def fringe_parted(self):
+		for a, end, tip, w in ((-50, 100, -58, 0.019), (-31, 96, -37, 0.020), (-13, 91, -18, 0.018), (5, 90, 4, 0.015), (21, 94, 15, 0.019), (39, 98, 38, 0.020), (56, 102, 60, 0.018)):
+			self.fall([a * 0.25 + 8, a * 0.8 + 4, a, tip], [12, 42, 70, end], [0.010, 0.021, 0.021, 0.012], w, 0.009, root=0.45, belly=0.6)
+		self.fall([-6, -24, -28], [16, 52, 88], [0.016, 0.028, 0.020], 0.012, 0.006, root=0.3)
+
+	def fringe_straight(self):
+		for k, a in enumerate(np.linspace(-58, 58, 8)):
+			self.fall([a * 0.5, a * 0.9, a], [10, 50, 90 + 3 * (k % 2) + abs(a) * 0.10], [0.010, 0.022, 0.013], 0.0185, 0.009, root=0.5, tip=0.42, belly=0.7)
+
+	def fringe_swept(self):
+		for a, end, tip, w in ((-60, 104, -50, 0.018), (-42, 98, -24, 0.021), (-22, 92, 2, 0.023), (-2, 90, 24, 0.023), (18, 95, 46, 0.021), (42, 103, 64, 0.018)):
+			self.fall([-30 + a * 0.2, a * 0.8 - 8, a, tip], [14, 40, 66, end], [0.012, 0.026, 0.026, 0.014], w, 0.010, root=0.45, belly=0.6)
+
+	def fringe_curtain(self):
+		for m in (1, -1):
+			for a, tip, end, w in ((10, 26, 92, 0.018), (24, 46, 102, 0.020), (42, 64, 112, 0.019)):
+				self.fall([m * 3, m * a, m * (a + 8), m * tip], [12, 40, 66, end], [0.012, 0.027, 0.026, 0.016], w, 0.010, root=0.4, belly=0.6)
+		self.fall([2, 5, 4], [16, 52, 84], [0.014, 0.026, 0.016], 0.010, 0.006, root=0.4)
+
+	def fringe_wild(self):
+		for k, (a, tip, end) in enumerate(((-62, -72, 104), (-42, -36, 97), (-25, -32, 88), (-8, 2, 93), (10, 6, 84), (26, 34, 95), (44, 40, 98), (62, 72, 105))):
+			self.fall([a * 0.4, a * 0.8, a, tip], [12, 40, 64, end], [0.012, 0.030 + 0.006 * (k % 2), 0.032, 0.018], 0.019, 0.010, root=0.4, belly=0.5)
+
+	def side_locks(self):
+		length = 62 + self.look.sides / 0.002
+		wave = self.look.wave
+		for m, tag in ((1, "L"), (-1, "R")):
+			self.fall([m * 48, m * 68, m * 72, m * (70 + 12 * wave), m * 68], [20, 62, 96, (96 + length) / 2 + 8, length], [0.010, 0.019, 0.017, 0.013 + 0.010 * wave, 0.010],
+				0.0185, 0.010, chain="side" + tag, root=0.5, rows=11, belly=0.5)
+			self.fall([m * 62, m * 84, m * 88, m * (86 - 10 * wave), m * 84], [22, 66, 100, (92 + length) / 2, length * 0.88], [0.009, 0.017, 0.018, 0.016 + 0.008 * wave, 0.014],
+				0.0190, 0.010, chain="side" + tag, root=0.5, rows=11, belly=0.5, area=self.streak if m > 0 else None)
+
+	# ---- the back ---------------------------------------------------------------------------------------------
+
+	def back_long(self):
+		length = 118 + self.look.length / 0.002
+		wave = 9 * self.look.wave
+		for layer, (count, reach, lift, start) in enumerate(((9, 1.0, 0.013, 30), (8, 0.86, 0.022, 14))):
+			for k, a in enumerate(np.linspace(-82, 82, count)):
+				turn = 180 - a
+				end = (length - abs(a) * 0.45) * reach * (0.95 + 0.10 * self.random.random())
+				swing = wave * (1 if k % 2 else -1)
+				spread = 0.020 + 0.03 * self.look.length
+				self.fall([turn + a * 0.45, turn, turn + swing, turn - swing, turn + a * 0.12], [start, 62, 108, (108 + end) / 2, end],
+					[0.008, lift, lift + 0.004, lift + spread * 0.5, lift + spread * 0.35], 0.030 - 0.002 * layer, 0.013, chain="back", root=0.45, rows=13, belly=0.5, span=(0.05, 1))
+
+	def back_bob(self):
+		for layer, (count, end, lift, start) in enumerate(((10, 150, 0.012, 30), (9, 138, 0.023, 12))):
+			for k, a in enumerate(np.linspace(-96, 96, count)):
+				turn = 180 - a
+				self.fall([turn + a * 0.4, turn, turn, turn + a * 0.05], [start, 60, 108, end + 5 * (k % 2)], [0.009, lift + 0.006, lift + 0.012, lift - 0.012],
+					0.027, 0.013, chain=None, root=0.5, rows=9, belly=0.55, span=(0.05, 0.62))
+
+	def back_short(self):
+		for layer, (count, end, lift, start) in enumerate(((10, 132, 0.008, 40), (9, 116, 0.017, 22), (6, 84, 0.022, 6))):
+			for k, a in enumerate(np.linspace(-98 + 8 * layer, 98 - 8 * layer, count)):
+				turn = 180 - a
+				self.fall([turn + a * 0.4, turn, turn, turn + 5 * (-1) ** k], [start, (start + end) / 2 - 4, end - 16, end + 5 * (k % 2)], [0.008, lift + 0.004, lift + 0.005, lift + 0.003],
+					0.024, 0.011, root=0.5, rows=7, belly=0.5, span=(0.05, 0.55))
+
+	def back_spiky(self):
+		for layer, (count, end, lift, start) in enumerate(((10, 130, 0.014, 40), (9, 106, 0.026, 24), (7, 76, 0.034, 8))):
+			for k, a in enumerate(np.linspace(-100 + 10 * layer, 100 - 10 * layer, count)):
+				turn = 180 - a
+				out = 0.024 + 0.014 * self.random.random()
+				self.fall([turn + a * 0.4, turn, turn, turn + 10 * (-1) ** k], [start, (start + end) / 2 - 6, end - 16, end - 2], [0.008, lift, lift + out * 0.45, lift + out],
+					0.025, 0.013, root=0.5, rows=8, belly=0.42, span=(0.05, 0.6))
+
+	# ---- gathered hair ----------------------------------------------------------------------------------------
+
+	def bundle(self, tag, start, end, bow, count=6, width=0.026, spread=0.030, rows=12):
+		"""A tail of several locks that leave one knot together and end apart."""
+		start, end, bow = (np.asarray(p, float) for p in (start, end, bow))
+		along = unit(end - start)
+		side = unit(np.cross(along, [0.2, 0.1, 1.0]))
+		other = np.cross(along, side)
+		wave = self.look.wave
+		for k in range(count):
+			a = 2 * np.pi * k / count + 0.4
+			off = side * np.cos(a) + other * np.sin(a)
+			length = 0.84 + 0.16 * self.random.random() if k else 1.0
+			middle = (start + end) / 2 + bow
+			points = [start + off * 0.006, start * 0.80 + middle * 0.2 + off * spread * 0.75 + bow * 0.25, middle + off * spread * (1 + 0.25 * wave),
+				start + (end - start) * length * 0.8 + bow * 0.5 + off * spread * (0.8 - 0.8 * wave), start + (end - start) * length + off * spread * 0.35]
+			self.lock(points, width, 0.015, up=off, chain="tail" + tag, root=0.35, rows=rows, belly=0.42, span=(0.12, 1))
+
+	def tails_twin(self):
+		for m, tag in ((1, "L"), (-1, "R")):
+			(x, y, z), (ex, ey, ez) = self.look.ends[0], self.look.ends[1]
+			self.bundle(tag, (m * x, y, z), (m * ex, ey, ez), (m * 0.055, 0.05, 0))
+
+	def tails_pony(self):
+		start, end = self.look.ends
+		self.bundle("L", start, end, (0, 0.05, -0.075), count=8, width=0.030, spread=0.036)
+
+	def tails_low(self):
+		start, end = self.look.ends
+		self.bundle("L", start, end, (0, 0.0, -0.02), count=6, width=0.020, spread=0.020)
+
+	def tails_side(self):
+		start, end = self.look.ends
+		self.bundle("L", start, end, (0.045, 0.03, 0.01), count=7, width=0.026, spread=0.030)
+
+	def tails_braid(self):
+		"""Plaited strands: beads that lean to the left and right in turn."""
+		start, end = (np.asarray(p, float) for p in self.look.ends)
+		path = bend([start, start * 0.6 + end * 0.4 + [0, 0, -0.02], end], 13)
+		for k in range(12):
+			m = 1 if k % 2 else -1
+			size = 0.024 * (1 - 0.35 * k / 12)
+			a, b = path[k], path[k + 1]
+			self.lock([a + [m * 0.016, 0.020, 0], a + [m * 0.020, 0.0, -0.004], b + [-m * 0.004, -0.004, -0.006], b + [-m * 0.012, -0.018, 0]],
+				size, 0.018, up=(0, 0.1, -1), chain="tailL", root=0.35, tip=0.1, rows=6, span=(0.3, 0.62))
+		self.bundle("L", path[-1], path[-1] + [0.0, -0.10, 0.01], (0, 0, 0), count=4, width=0.014, spread=0.012, rows=6)
+
+	def tails_buns(self):
+		for m in (1, -1):
+			knot = np.array([m * 0.070, CHIN + 0.252, -0.030])
+			for k in range(7):
+				a = 2 * np.pi * k / 7
+				off = np.array([np.cos(a), np.sin(a), 0])
+				turn = np.array([-np.sin(a), np.cos(a), 0.0])
+				self.lock([knot + off * 0.012 + [0, 0, 0.030], knot + off * 0.032 + turn * 0.012 + [0, 0, 0.016], knot + off * 0.036 + turn * 0.022 + [0, 0, -0.010], knot + off * 0.010 + turn * 0.02 + [0, 0, -0.034]],
+					0.019, 0.012, up=off, root=0.5, tip=0.3, rows=7, span=(0.1, 0.5))
