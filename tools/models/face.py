@@ -9,14 +9,14 @@ CHIN = 1.298	# height of the chin in the rest pose
 
 # height over the chin, half width, front, back, place of the widest point
 HEAD = np.array([
-	(0.000, 0.013, 0.0800, 0.0520, 0.066),
-	(0.006, 0.030, 0.0890, 0.0260, 0.056),
-	(0.018, 0.0475, 0.0935, 0.0000, 0.040),
-	(0.034, 0.0640, 0.0950, -0.0260, 0.024),
-	(0.052, 0.0775, 0.0955, -0.0520, 0.012),
-	(0.075, 0.0890, 0.0958, -0.0760, 0.004),
-	(0.100, 0.0955, 0.0945, -0.0940, 0.000),
-	(0.130, 0.1005, 0.0965, -0.1070, -0.004),
+	(0.004, 0.015, 0.0800, 0.0520, 0.066),
+	(0.009, 0.033, 0.0885, 0.0260, 0.056),
+	(0.019, 0.0515, 0.0930, 0.0000, 0.040),
+	(0.034, 0.0695, 0.0950, -0.0260, 0.024),
+	(0.052, 0.0830, 0.0958, -0.0520, 0.012),
+	(0.075, 0.0930, 0.0958, -0.0760, 0.004),
+	(0.100, 0.0975, 0.0945, -0.0940, 0.000),
+	(0.130, 0.1010, 0.0965, -0.1070, -0.004),
 	(0.160, 0.1020, 0.0985, -0.1110, -0.006),
 	(0.190, 0.0965, 0.0920, -0.1060, -0.007),
 	(0.215, 0.0840, 0.0770, -0.0930, -0.008),
@@ -32,15 +32,15 @@ class FaceLook:
 	eye: tuple = ("#2b3f8f", "#5fb4f0")	# iris above and below
 	lash: str = "#3a2530"
 	brow: str = "#6b4a3a"
-	eye_width: float = 0.0262
-	eye_up: float = 0.0265
-	eye_low: float = 0.0200
-	eye_x: float = 0.0440
-	eye_y: float = 0.0960
+	eye_width: float = 0.0285
+	eye_up: float = 0.0295
+	eye_low: float = 0.0215
+	eye_x: float = 0.0450
+	eye_y: float = 0.0930
 	tilt: float = 0.0015	# outer corner higher than the inner one
 	brow_y: float = 0.0420
 	brow_tilt: float = 0.0
-	brow_thick: float = 0.0030
+	brow_thick: float = 0.0036
 	lashes: float = 1.0
 	mouth_y: float = 0.0300
 	smile: float = 0.0016
@@ -63,7 +63,9 @@ def soft_normals(points):
 	the same normals as the skin around them and cannot be told apart from it.
 	"""
 	p = points - [0, CHIN + 0.125, -0.004]
-	return unit(p / np.array([0.105, 0.140, 0.105]) ** 2)
+	n = unit(p / np.array([0.105, 0.140, 0.105]) ** 2)
+	# The front looks forwards a little more than it is, which keeps the shadow off the cheeks.
+	return unit(n + np.array([0, 0, 0.55]) * smooth(-0.1, 0.6, n[..., 2:]))
 
 
 class Face:
@@ -88,7 +90,7 @@ class Face:
 		b.fade(dark(look.skin, 0.30, "#c04a50"), 0.52, 0.20, 0, 0.55)
 		for x in (0.27, 0.73):
 			b.glow(x, 0.735, 0.13, 0.065, "#ff7f78", 0.30)
-		b.glow(0.5, 0.795, 0.020, 0.012, dark(look.skin, 0.5, "#c04a50"), 0.65)
+		b.glow(0.5, 0.795, 0.024, 0.014, dark(look.skin, 0.6, "#b04048"), 0.9)
 		b.glow(0.5, 0.765, 0.012, 0.020, "#ffffff", 0.55)
 		b.glow(0.5, 0.935, 0.05, 0.012, dark(look.skin, 0.3, "#c04a50"), 0.35)
 		if look.mark == "star":
@@ -109,7 +111,7 @@ class Face:
 		return np.stack([u0 + (u1 - u0) * u, v0 + (v1 - v0) * v], axis=-1)
 
 	def head(self):
-		y = np.concatenate([np.linspace(0, 0.05, 7), np.linspace(0.061, 0.20, 11), [0.215, 0.232, 0.246, 0.256, 0.26]])
+		y = np.concatenate([np.linspace(0.004, 0.05, 7), np.linspace(0.061, 0.20, 11), [0.215, 0.232, 0.246, 0.256, 0.26]])
 		w, front, back, middle = table(HEAD, y)
 		# More points in front, where the features lie.
 		a = np.linspace(-np.pi, np.pi, 30, endpoint=False)
@@ -202,19 +204,20 @@ class Face:
 			self.m.shape(name, first, moved - base)
 
 		tag = "L" if side > 0 else "R"
-		lid_top = up + 0.0045
+		lid_top = up + 0.0055
 		upper_shapes = {"Blink": (shut, lid_top), f"Blink{tag}": (shut, lid_top), "FaceSmile": (happy, lid_top),
 			"FaceSerious": (narrow, lid_top), "FaceAngry": (glare, lid_top), "FaceSurprise": (wide, wide + 0.002),
 			"FaceShy": (narrow, lid_top), "FacePanic": (wide, wide + 0.002)}
 		self.strip(side, up, lid_top, 0.0018, None, 6, u, upper_shapes)
-		self.strip(side, low - 0.003, low, 0.0018, None, 5, u, {"FaceSmile": (low - 0.003, happy)})
+		self.strip(side, low - 0.003, low, 0.0018, None, 5, u, {"FaceSmile": (low - 0.003, happy),
+			"Blink": (low - 0.003, shut), f"Blink{tag}": (low - 0.003, shut)})
 
 		# Lashes: a line that swells outwards and ends in a wing.
 		v = np.concatenate([u, [1.08, 1.17, 1.27]])
 		wing = np.clip(v - 0.97, 0, 1)
 		def lash(curve):
 			line = np.concatenate([curve, curve[-1] + np.array([0.0003, 0.0018, 0.0042]) * look.lashes])
-			thick = (0.0012 + 0.0032 * smooth(-1.0, 0.35, v)) * smooth(0.31, 0.02, wing) * (0.6 + 0.4 * look.lashes)
+			thick = (0.0021 + 0.0052 * smooth(-1.0, 0.30, v)) * smooth(0.31, 0.02, wing) * (0.6 + 0.4 * look.lashes)
 			return line - 0.0006 * smooth(0.3, 0, wing), line + thick
 		self.strip(side, *lash(up), 0.0024, self.lash_area, 2, v, {name: lash(pair[0]) for name, pair in upper_shapes.items()})
 		# A short second lash under the wing gives the eye its sharp corner.
@@ -228,7 +231,7 @@ class Face:
 				{"Blink": gone, f"Blink{tag}": gone, "FaceSmile": gone})
 		# The fold over the lid and the line under the eye.
 		w = np.linspace(-0.62, 0.86, 9)
-		fold = self.upper(w) + 0.0072 + 0.001 * w
+		fold = self.upper(w) + 0.0086 + 0.001 * w
 		line = 0.0008 * (1 - (w / 0.9) ** 4).clip(0)
 		fold_area = self.atlas.plain(mix(look.skin, look.lash, 0.55))
 		lowered = fold - 0.010
@@ -244,7 +247,7 @@ class Face:
 		look = self.look
 		top, bottom = look.eye
 		b.fill("#fdfbfb")
-		cx, cy, rx, ry = 0.5 - side * 0.035, 0.53, 0.325, 0.475
+		cx, cy, rx, ry = 0.5 - side * 0.030, 0.53, 0.345, 0.475
 		c = b.c
 		c.save()
 		c.translate(cx, cy)
@@ -318,7 +321,7 @@ class Face:
 			h = low[None] * (1 - t) + high[None] * t
 			return surface(np.broadcast_to(u * width, h.shape), look.mouth_y + h, lift)
 
-		base = curves(0.0112, look.smile, -0.0006, -0.0006)
+		base = curves(0.0135, look.smile, -0.0008, -0.0008)
 		shapes = {
 			"MouthA": curves(0.0125, 0.0010, 0.0035, -0.0110), "MouthI": curves(0.0150, 0.0012, 0.0018, -0.0034),
 			"MouthU": curves(0.0058, 0.0, 0.0028, -0.0044), "MouthE": curves(0.0132, 0.0010, 0.0024, -0.0066),
@@ -331,7 +334,7 @@ class Face:
 
 		def parts(width, high, low):
 			open_by = np.clip((high - low).max() / 0.004, 0, 1)
-			line = 0.00085 * taper
+			line = 0.00125 * taper
 			yield area, lay(width, low, high, 0.0014, 4)
 			yield line_area, lay(width * 1.02, high - line * 0.3, high + line, 0.0019, 2)
 			yield line_area, lay(width * 1.02, low - line * (0.4 + 0.4 * open_by), low + line * 0.3, 0.0018, 2)

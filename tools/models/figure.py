@@ -26,6 +26,7 @@ class Character:
 	boy: bool = False
 	scale: float = 1.0
 	bulk: float = 1.0
+	head: float = 1.18			# size of the head against the body
 	style: str = "sword"		# how it fights
 	mood: str = "calm"			# how it stands
 
@@ -68,6 +69,17 @@ def emotions(skeleton, atlas):
 	return [shy, sweat, anger]
 
 
+def grow_head(s, size, meshes):
+	"""The head is built in natural size; a drawn figure wears a larger one."""
+	pivot = s.at("Bip001 Head") * [0, 1, 0]
+	for mesh in meshes:
+		mesh.points = [pivot + (p - pivot) * size for p in mesh.points]
+		mesh.shapes = {name: [(first, offsets * size) for first, offsets in pieces] for name, pieces in mesh.shapes.items()}
+	for k, name in enumerate(s.names):
+		if name.startswith("Bone_Hair"):
+			s.points[k] = pivot + (s.points[k] - pivot) * size
+
+
 def make_figure(who, path, clips=()):
 	hair, outfit = who.hair, who.outfit
 	build = Build(bulk=who.bulk, shoulder=0.132 if who.boy else 0.116, hip=0.066 if who.boy else 0.070)
@@ -93,6 +105,8 @@ def make_figure(who, path, clips=()):
 	Wardrobe(cloth, worn, body, outfit, who.face.skin, atlas)
 	signs = emotions(s, atlas)
 
+	grow_head(s, who.head, (face, mouth, strands, worn, *signs))
+
 	glb = Glb({"name": who.name, "title": who.title, "style": who.style})
 	picture = glb.picture(who.name + "_base", atlas.png())
 	warm = dark(who.face.skin, 0.7, "#8a2c3c")
@@ -111,11 +125,12 @@ def make_figure(who, path, clips=()):
 	for mesh in (face, mouth, strands, skin, cloth, worn, *signs):
 		if mesh.count:
 			nodes[mesh.name] = glb.node(mesh.name, None, mesh=glb.mesh(mesh, materials[mesh.material]), skin=skinned)
+	weapons = []
 	for tag, prop, look in (("R", "Bip001 Prop1", who.weapon), ("L", "Bip001 Prop2", who.second)):
 		if look:
-			add_weapon(glb, look, f"weapon_{tag}", joints[s.index(prop)], hand_frame(tag))
+			weapons.append(add_weapon(glb, look, f"weapon_{tag}", joints[s.index(prop)], hand_frame(tag)))
 	if clips:
-		Animator(s).write(clips, glb, joints, [nodes["face"], nodes["face_mouth"]])
+		Animator(s).write(clips, glb, joints, [nodes["face"], nodes["face_mouth"]], weapons)
 	glb.save(path)
 	return sum(m.count for m in (face, mouth, strands, skin, cloth, worn)), sum(len(f) for m in (face, mouth, strands, skin, cloth, worn) for f in m.faces)
 

@@ -79,7 +79,7 @@ class Hair:
 		for k in range(8):
 			x = 1 - k / 8
 			points += [(x - 0.05, 0.280), (x - 0.0625, 0.318 + 0.030 * ((k * 5) % 4) / 3), (x - 0.125, 0.285)]
-		b.poly(points, shine, 0.62)
+		b.poly(points, shine, 0.50)
 
 	def weights(self, points, chain):
 		"""Locks follow the head at the root and their chain of bones towards the tip."""
@@ -116,7 +116,7 @@ class Hair:
 		"""
 		path = bend(points, rows)
 		t = np.linspace(0, 1, rows)
-		shape = through([0, belly, 0.80, 1.0], [root, 1.0, 0.62, tip], t)
+		shape = through([0, belly, 0.82, 1.0], [root, 1.0, 0.50 + 0.3 * tip, tip], t)
 		out = unit(path - CENTRE + [0, 0.02, 0]) * [1, 0.45, 1] if up is None else np.asarray(up, float)
 		_, side, over = frames(path, out)
 		profile = np.array([(-1, -0.10), (-0.62, 0.66), (0, 1.0), (0.62, 0.66), (1, -0.10), (0, -0.42)])
@@ -144,9 +144,10 @@ class Hair:
 	def cap(self):
 		"""Closed skull cap; its front edge lies under the fringe."""
 		azimuth = np.linspace(-180, 180, 25)[:-1]
-		edge = through([0, 40, 75, 100, 140, 180], [50, 54, 74, 104, 118, 122], np.abs(azimuth))
-		t = np.linspace(0, 1, 8)[1:, None]
-		lift = 0.0045 + 0.004 * np.sin(np.pi * t) + 0 * azimuth
+		edge = through([0, 40, 72, 92, 120, 180], [50, 54, 72, 96, 138, 152], np.abs(azimuth))
+		t = np.linspace(0, 1, 9)[1:, None]
+		# Behind, the cap follows the skull down to the nape.
+		lift = 0.0045 + 0.004 * np.sin(np.pi * t) - 0.030 * smooth(95, 150, t * edge)
 		points = on_head(azimuth[None] + 0 * t, t * edge[None], lift)
 		top = np.broadcast_to(on_head(np.zeros(1), np.zeros(1), np.full(1, 0.0045)), (1, len(azimuth), 3))
 		u0, v0, u1, v1 = self.area
@@ -158,73 +159,98 @@ class Hair:
 
 	# ---- before the forehead ----------------------------------------------------------------------------------
 
+	def fringe_of(self, locks, lift=0.022, root=0.45, thick=0.009):
+		"""locks: (where it lies on the forehead, where its tip points, how far down, half width)"""
+		for k, (a, tip, end, width) in enumerate(locks):
+			height = lift + 0.004 * (k % 2)
+			self.fall([a * 0.35, a * 0.85, a, tip], [11, 42, 70, end], [0.010, height, height, 0.011], width, thick, root=root, belly=0.55, rows=10)
+
 	def fringe_parted(self):
-		for a, end, tip, w in ((-50, 100, -58, 0.019), (-31, 96, -37, 0.020), (-13, 91, -18, 0.018), (5, 90, 4, 0.015), (21, 94, 15, 0.019), (39, 98, 38, 0.020), (56, 102, 60, 0.018)):
-			self.fall([a * 0.25 + 8, a * 0.8 + 4, a, tip], [12, 42, 70, end], [0.010, 0.021, 0.021, 0.012], w, 0.009, root=0.45, belly=0.6)
-		self.fall([-6, -24, -28], [16, 52, 88], [0.016, 0.028, 0.020], 0.012, 0.006, root=0.3)
+		self.fringe_of(((-57, -66, 106, 0.021), (-38, -47, 98, 0.024), (-19, -12, 91, 0.019), (-4, -16, 94, 0.020), (14, 5, 90, 0.019), (31, 38, 97, 0.025), (52, 62, 106, 0.022)))
+		self.fall([6, 18, 12], [14, 50, 86], [0.016, 0.031, 0.018], 0.010, 0.006, root=0.3)
 
 	def fringe_straight(self):
-		for k, a in enumerate(np.linspace(-58, 58, 8)):
-			self.fall([a * 0.5, a * 0.9, a], [10, 50, 90 + 3 * (k % 2) + abs(a) * 0.10], [0.010, 0.022, 0.013], 0.0185, 0.009, root=0.5, tip=0.42, belly=0.7)
+		for k, a in enumerate(np.linspace(-58, 58, 7)):
+			self.fall([a * 0.5, a * 0.9, a], [10, 50, 91 + 3 * (k % 2) + abs(a) * 0.12], [0.010, 0.022 + 0.003 * (k % 2), 0.012], 0.0215, 0.009, root=0.5, tip=0.50, belly=0.7)
+		self.fall([3, 9, 7], [14, 50, 86], [0.016, 0.030, 0.017], 0.008, 0.005, root=0.3)
 
 	def fringe_swept(self):
-		for a, end, tip, w in ((-60, 104, -50, 0.018), (-42, 98, -24, 0.021), (-22, 92, 2, 0.023), (-2, 90, 24, 0.023), (18, 95, 46, 0.021), (42, 103, 64, 0.018)):
-			self.fall([-30 + a * 0.2, a * 0.8 - 8, a, tip], [14, 40, 66, end], [0.012, 0.026, 0.026, 0.014], w, 0.010, root=0.45, belly=0.6)
+		for a, end, tip, w in ((-64, 108, -62, 0.020), (-44, 103, -30, 0.024), (-24, 94, 0, 0.027), (-2, 92, 25, 0.027), (20, 96, 48, 0.024), (44, 106, 66, 0.021)):
+			self.fall([-32 + a * 0.2, a * 0.8 - 10, a - 2, tip], [14, 40, 66, end], [0.012, 0.028, 0.028, 0.013], w, 0.010, root=0.45, belly=0.52, rows=10)
+		self.fall([-28, -14, 12], [20, 54, 90], [0.020, 0.036, 0.022], 0.012, 0.006, root=0.3)
 
 	def fringe_curtain(self):
 		for m in (1, -1):
-			for a, tip, end, w in ((10, 26, 92, 0.018), (24, 46, 102, 0.020), (42, 64, 112, 0.019)):
-				self.fall([m * 3, m * a, m * (a + 8), m * tip], [12, 40, 66, end], [0.012, 0.027, 0.026, 0.016], w, 0.010, root=0.4, belly=0.6)
-		self.fall([2, 5, 4], [16, 52, 84], [0.014, 0.026, 0.016], 0.010, 0.006, root=0.4)
+			for a, tip, end, w in ((12, 30, 95, 0.021), (28, 50, 106, 0.024), (46, 66, 118, 0.022)):
+				self.fall([m * 3, m * a, m * (a + 8), m * tip], [12, 40, 66, end], [0.012, 0.030, 0.029, 0.015], w, 0.010, root=0.4, belly=0.55, rows=10)
+		self.fall([2, 6, 2], [16, 52, 88], [0.014, 0.027, 0.015], 0.012, 0.006, root=0.4)
 
 	def fringe_wild(self):
-		for k, (a, tip, end) in enumerate(((-62, -72, 104), (-42, -36, 97), (-25, -32, 88), (-8, 2, 93), (10, 6, 84), (26, 34, 95), (44, 40, 98), (62, 72, 105))):
-			self.fall([a * 0.4, a * 0.8, a, tip], [12, 40, 64, end], [0.012, 0.030 + 0.006 * (k % 2), 0.032, 0.018], 0.019, 0.010, root=0.4, belly=0.5)
+		for k, (a, tip, end, w) in enumerate(((-64, -76, 108, 0.021), (-44, -34, 101, 0.025), (-22, -34, 90, 0.022), (-4, 10, 96, 0.025), (16, 4, 87, 0.018), (30, 44, 98, 0.025), (54, 46, 103, 0.022))):
+			self.fall([a * 0.4, a * 0.8, a, tip], [12, 40, 64, end], [0.012, 0.032 + 0.007 * (k % 2), 0.034, 0.017], w, 0.010, root=0.4, belly=0.48, rows=10)
 
 	def side_locks(self):
+		"""They frame the face before the ears; longer ones rest on the chest."""
 		length = 62 + self.look.sides / 0.002
 		wave = self.look.wave
 		for m, tag in ((1, "L"), (-1, "R")):
-			self.fall([m * 48, m * 68, m * 72, m * (70 + 12 * wave), m * 68], [20, 62, 96, (96 + length) / 2 + 8, length], [0.010, 0.019, 0.017, 0.013 + 0.010 * wave, 0.010],
-				0.0185, 0.010, chain="side" + tag, root=0.5, rows=11, belly=0.5)
-			self.fall([m * 62, m * 84, m * 88, m * (86 - 10 * wave), m * 84], [22, 66, 100, (92 + length) / 2, length * 0.88], [0.009, 0.017, 0.018, 0.016 + 0.008 * wave, 0.014],
-				0.0190, 0.010, chain="side" + tag, root=0.5, rows=11, belly=0.5, area=self.streak if m > 0 else None)
+			self.fall([m * 40, m * 58, m * 63, m * (60 + 10 * wave), m * 56], [20, 60, 92, (96 + length) / 2 + 8, length], [0.010, 0.022, 0.020, 0.016 + 0.010 * wave, 0.012],
+				0.0175, 0.010, chain="side" + tag, root=0.5, rows=11, belly=0.5)
+			self.fall([m * 52, m * 72, m * 79, m * (78 - 10 * wave), m * 74], [20, 62, 96, (92 + length) / 2, length * 0.86], [0.010, 0.020, 0.022, 0.020 + 0.008 * wave, 0.015],
+				0.0215, 0.011, chain="side" + tag, root=0.5, rows=11, belly=0.5, area=self.streak if m > 0 else None)
+			self.fall([m * 74, m * 96, m * 98, m * 99], [22, 64, 100, min(length, 118)], [0.009, 0.017, 0.021, 0.014], 0.023, 0.011, root=0.5, rows=8, belly=0.5)
 
 	# ---- the back ---------------------------------------------------------------------------------------------
 
 	def back_long(self):
 		length = 118 + self.look.length / 0.002
 		wave = 9 * self.look.wave
-		for layer, (count, reach, lift, start) in enumerate(((9, 1.0, 0.013, 30), (8, 0.86, 0.022, 14))):
+		for layer, (count, reach, lift, start) in enumerate(((8, 1.0, 0.013, 30), (7, 0.84, 0.024, 14))):
 			for k, a in enumerate(np.linspace(-82, 82, count)):
 				turn = 180 - a
 				end = (length - abs(a) * 0.45) * reach * (0.95 + 0.10 * self.random.random())
 				swing = wave * (1 if k % 2 else -1)
 				spread = 0.020 + 0.03 * self.look.length
 				self.fall([turn + a * 0.45, turn, turn + swing, turn - swing, turn + a * 0.12], [start, 62, 108, (108 + end) / 2, end],
-					[0.008, lift, lift + 0.004, lift + spread * 0.5, lift + spread * 0.35], 0.030 - 0.002 * layer, 0.013, chain="back", root=0.45, rows=13, belly=0.5, span=(0.05, 1))
+					[0.008, lift, lift + 0.004, lift + spread * 0.5, lift + spread * 0.35], 0.036 - 0.003 * layer, 0.013, chain="back", root=0.45, rows=13, belly=0.5, span=(0.05, 1))
 
 	def back_bob(self):
-		for layer, (count, end, lift, start) in enumerate(((10, 150, 0.012, 30), (9, 138, 0.023, 12))):
+		for layer, (count, end, lift, start) in enumerate(((9, 160, 0.012, 30), (8, 150, 0.024, 12))):
 			for k, a in enumerate(np.linspace(-96, 96, count)):
 				turn = 180 - a
-				self.fall([turn + a * 0.4, turn, turn, turn + a * 0.05], [start, 60, 108, end + 5 * (k % 2)], [0.009, lift + 0.006, lift + 0.012, lift - 0.012],
-					0.027, 0.013, chain=None, root=0.5, rows=9, belly=0.55, span=(0.05, 0.62))
+				self.fall([turn + a * 0.4, turn, turn, turn + a * 0.05], [start, 60, 112, end + 6 * (k % 2)], [0.009, lift + 0.006, lift + 0.012, lift - 0.022],
+					0.031, 0.012, chain=None, root=0.5, rows=10, belly=0.55, span=(0.05, 0.62))
 
 	def back_short(self):
-		for layer, (count, end, lift, start) in enumerate(((10, 132, 0.008, 40), (9, 116, 0.017, 22), (6, 84, 0.022, 6))):
+		for layer, (count, end, lift, start) in enumerate(((9, 156, 0.006, 40), (8, 132, 0.017, 22), (6, 92, 0.022, 6))):
 			for k, a in enumerate(np.linspace(-98 + 8 * layer, 98 - 8 * layer, count)):
 				turn = 180 - a
-				self.fall([turn + a * 0.4, turn, turn, turn + 5 * (-1) ** k], [start, (start + end) / 2 - 4, end - 16, end + 5 * (k % 2)], [0.008, lift + 0.004, lift + 0.005, lift + 0.003],
-					0.024, 0.011, root=0.5, rows=7, belly=0.5, span=(0.05, 0.55))
+				tuck = 0.020 if layer == 0 else 0.004
+				self.fall([turn + a * 0.4, turn, turn, turn + 6 * (-1) ** k], [start, (start + end) / 2 - 4, end - 18, end + 6 * (k % 2)], [0.008, lift + 0.005, lift + 0.004, lift - tuck],
+					0.029, 0.009, root=0.5, rows=8, belly=0.45, span=(0.05, 0.55))
 
 	def back_spiky(self):
-		for layer, (count, end, lift, start) in enumerate(((10, 130, 0.014, 40), (9, 106, 0.026, 24), (7, 76, 0.034, 8))):
+		for layer, (count, end, lift, start) in enumerate(((8, 152, 0.008, 40), (7, 122, 0.022, 22), (6, 88, 0.030, 6))):
 			for k, a in enumerate(np.linspace(-100 + 10 * layer, 100 - 10 * layer, count)):
 				turn = 180 - a
-				out = 0.024 + 0.014 * self.random.random()
-				self.fall([turn + a * 0.4, turn, turn, turn + 10 * (-1) ** k], [start, (start + end) / 2 - 6, end - 16, end - 2], [0.008, lift, lift + out * 0.45, lift + out],
-					0.025, 0.013, root=0.5, rows=8, belly=0.42, span=(0.05, 0.6))
+				out = (0.010, 0.034, 0.042)[layer] + 0.012 * self.random.random()
+				self.fall([turn + a * 0.4, turn, turn, turn + 12 * (-1) ** k], [start, (start + end) / 2 - 6, end - 18, end], [0.008, lift + 0.006, lift + out * 0.35, lift + out],
+					0.034, 0.010, root=0.5, rows=9, belly=0.38, span=(0.05, 0.6))
+
+	def back_gather(self):
+		"""Combed up from the nape and the temples to the knots of the tails."""
+		x, y, z = self.look.ends[0]
+		knot = np.degrees(np.arctan2(abs(x), z))
+		high = np.degrees(np.arccos(np.clip((y - CENTRE[1]) / (RADII[1] + 0.012), -1, 1)))
+		both = self.look.tails == "twin"
+		for layer, (count, low, lift) in enumerate(((15, 150, 0.004), (12, 122, 0.010))):
+			for k, a in enumerate(np.linspace(84, 276, count)):
+				goal = knot if a < 180 or not both else 360 - knot
+				if not both and x == 0:
+					goal = 180
+				start = low - 34 * smooth(60, 100, abs(a - 180))
+				self.fall([a, a * 0.72 + goal * 0.28, a * 0.3 + goal * 0.7, goal], [start, start * 0.62 + high * 0.38, start * 0.25 + high * 0.75, high], [lift - 0.020 * (start > 120), lift + 0.007, lift + 0.008, 0.010],
+					0.023, 0.009, root=0.75, tip=0.35, rows=8, belly=0.4, span=(0.62, 0.2))
 
 	# ---- gathered hair ----------------------------------------------------------------------------------------
 

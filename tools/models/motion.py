@@ -50,12 +50,15 @@ def mirrored(p):
 class Clip:
 	"""Key poses, faces and events of one movement."""
 
-	def __init__(self, name, length, loop=False, wind=(0, 0, 0), lag=1.0):
-		self.name, self.length, self.loop, self.wind, self.lag = name, length, loop, wind, lag
+	def __init__(self, name, length, loop=False, wind=(0, 0, 0), lag=1.0, weapon=True):
+		self.name, self.length, self.loop, self.wind, self.lag, self.weapon = name, length, loop, wind, lag, weapon
+		self.turned = 0		# whole turns made so far: later poses go on from there instead of unwinding
 		self.keys, self.faces, self.events, self.waves = [], [], [], []
 
 	def key(self, time, p, **changes):
-		self.keys.append((time, pose(p, **changes)))
+		p = pose(p, **changes)
+		x, y, z = p["hip_turn"]
+		self.keys.append((time, {**p, "hip_turn": (x, y + self.turned, z)}))
 		return self
 
 	def wave(self, channel, amount, times=1, phase=0.0):
@@ -312,7 +315,7 @@ class Poser:
 		self.hang(places, turns, b + "Thigh", "Bip001 Pelvis")
 		hip = places[b + "Thigh"]
 		ahead = hips[..., :, 2] * 0.5 + foot[..., :, 2] * [1, 0, 1] * 0.7 * (1 - free) + hips[..., :, 2] * free
-		pole = ahead + hips[..., :, 0] * (m * 0.10 + m * c["knees"])
+		pole = ahead + hips[..., :, 0] * (m * 0.10 + m * c["knees"]) + np.array([0, 0.35, 0])	# knees of a sitting figure point up
 		thigh, calf = rest[b + "Calf"] - rest[b + "Thigh"], rest[b + "Foot"] - rest[b + "Calf"]
 		knee, end, normal = limb(hip, ankle, np.linalg.norm(thigh), np.linalg.norm(calf), pole)
 		still = np.cross(unit(thigh), np.array([0, 0, 1.0]))
@@ -386,7 +389,7 @@ class Pendulums:
 				b = body[:, j] * (1 - s) + body[:, i] * s
 				p, r = p[:, which], r[:, which]
 				root = p + apply(r, self.offset[None])
-				goal0 = root + apply(r, self.bone0[None])
+				goal0 = root + apply(r, self.lifted(r, b))
 				if x0 is None:
 					x0, x1 = goal0.copy(), goal0 + apply(r, self.bone1[None])
 					v0, v1 = np.zeros_like(x0), np.zeros_like(x0)
@@ -414,6 +417,20 @@ class Pendulums:
 			q[-n:] += signs * gap * np.linspace(1 / n, 1, n)[:, None, None] ** 2
 		return matrix(q)
 
+	def lifted(self, r, body):
+		"""A raised thigh lifts the part of the skirt that lies on it."""
+		bones = np.broadcast_to(self.bone0, (len(r),) + self.bone0.shape).copy()
+		k = self.skirt
+		out = unit(self.offset[k] * [1, 0, 1])
+		length = np.linalg.norm(self.bone0[k], axis=-1)
+		angle = np.arccos(np.clip(-self.bone0[k, 1] / length, -1, 1)) + np.zeros((len(r), k.sum()))
+		for hip, knee, m in ((0, 1, 1.0), (3, 4, -1.0)):
+			leg = unit(np.einsum("cji,cj->ci", r[:, np.argmax(k)], body[:, knee] - body[:, hip]))
+			lean = np.arcsin(np.clip(leg @ out.T, 0, 0.99)) * smooth(-1.0, 0.25, out[:, 0] * m)
+			angle = np.maximum(angle, lean + 0.16 * smooth(0.1, 0.5, lean))
+		bones[:, k] = (out * np.sin(angle)[..., None] - np.array([0, 1.0, 0]) * np.cos(angle)[..., None]) * length[:, None]
+		return bones
+
 	def step(self, x, v, root, goal, length, stiff, most, wind, h, body):
 		force = (goal - x) * (stiff / h / h)[None, :, None] * 0.12 + wind + np.array([0, -1.2, 0])
 		v = v * (self.damp ** 0.5)[None, :, None] + force * h
@@ -428,7 +445,7 @@ class Pendulums:
 
 	def outside(self, x, body):
 		"""Keeps cloth off the legs and long hair off the back."""
-		for a, b, r, mask in ((0, 1, 0.098, self.skirt), (1, 2, 0.072, self.skirt), (3, 4, 0.098, self.skirt), (4, 5, 0.072, self.skirt), (6, 7, 0.120, ~self.skirt)):
+		for a, b, r, mask in ((0, 1, 0.104, self.skirt), (1, 2, 0.078, self.skirt), (3, 4, 0.104, self.skirt), (4, 5, 0.078, self.skirt), (6, 7, 0.120, ~self.skirt)):
 			p, q = body[:, a][:, None], body[:, b][:, None]
 			d = q - p
 			t = np.clip(np.sum((x - p) * d, -1, keepdims=True) / np.sum(d * d, -1, keepdims=True), 0, 1)
@@ -461,7 +478,7 @@ class Animator:
 	def __init__(self, skeleton):
 		self.s = skeleton
 
-	def write(self, clips, glb, joints, faces):
+	def write(self, clips, glb, joints, faces, weapons=()):
 		s, poser = self.s, Poser(self.s)
 		channels = [c.sample() for c in clips]
 		starts = np.cumsum([0] + [c.frames for c in clips])
@@ -488,7 +505,9 @@ class Animator:
 			at, values = thinned(times, places["Bip001"], 0.0006)
 			tracks.append((joints[0], "translation", at, values))
 			tracks += self.faces(clip, faces, glb)
-			glb.clip(clip.name, tracks, {"length": round(clip.length, 4), "loop": clip.loop, "events": sorted(clip.events, key=lambda e: e["time"])})
+			if not clip.weapon:
+				tracks += [(node, "scale", times[:1], np.full((1, 3), 0.001)) for node in weapons]
+			glb.clip(clip.name, tracks, {"length": round(clip.length, 4), "loop": clip.loop, "showWeapon": clip.weapon, "events": sorted(clip.events, key=lambda e: e["time"])})
 
 	@staticmethod
 	def faces(clip, faces, glb):

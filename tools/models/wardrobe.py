@@ -3,7 +3,7 @@ from dataclasses import dataclass
 import numpy as np
 from curves import bend, smooth, table, through, unit
 from mesh import closed_ends, frames, in_area, slab, tube
-from paint import dark, light, mix
+from paint import dark, light, mix, rgb
 from skeleton import SIDES, SKIRT_CHAINS
 
 
@@ -136,7 +136,14 @@ class Wardrobe:
 				b.dot(0.5 + m * 0.040, y - 0.002, 0.0080, 0.0105, o.trim)
 		b.star(0.60, 0.27, 0.017, o.trim, 4, 0.4, 1.3)
 		b.box(0, 0.955, 1, 0.02, o.trim)
-		b.line([(0.0, 0.10), (0.0, 0.95)], dark(o.main, 0.4), 0.006)
+		# The seam of the back runs where the picture's two edges meet.
+		for x in (0.0, 1.0):
+			b.line([(x, 0.10), (x, 0.95)], dark(o.main, 0.4), 0.006)
+			b.box(x - 0.085, 0.63, 0.17, 0.045, light(o.main, 0.10) if sum(rgb(o.main)) < 1.5 else dark(o.main, 0.12))
+			b.box(x - 0.085, 0.63, 0.17, 0.006, o.trim)
+			b.box(x - 0.085, 0.669, 0.17, 0.006, o.trim)
+		for x in (0.07, 0.93):
+			b.dot(x, 0.652, 0.008, 0.011, o.trim)
 
 	def paint_sailor(self, b):
 		o = self.o
@@ -247,7 +254,7 @@ class Wardrobe:
 		for tag, m in SIDES:
 			kind = o.sleeves
 			if kind == "long":
-				body.sleeve(self.m, tag, [-0.9, -0.3, 0.10, 0.5, 1.0, 1.5, 1.86], np.array([0.030, 0.041, 0.0430, 0.0375, 0.0350, 0.0320, 0.0335]) * thick, cloth)
+				body.sleeve(self.m, tag, [-0.9, -0.3, 0.10, 0.5, 1.0, 1.5, 1.86], np.array([0.028, 0.0375, 0.0400, 0.0365, 0.0345, 0.0320, 0.0335]) * thick, cloth)
 				self.cuff(tag, 1.72, 1.90, 0.0365 * thick, self.plain["second"])
 			elif kind == "wide":
 				body.sleeve(self.m, tag, [-0.9, -0.3, 0.10, 0.5, 1.0, 1.5, 1.92], np.array([0.030, 0.043, 0.045, 0.042, 0.045, 0.060, 0.078]) * thick, cloth, depth=np.array([0.030, 0.043, 0.045, 0.040, 0.038, 0.042, 0.046]))

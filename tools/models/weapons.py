@@ -110,8 +110,8 @@ class Weapon:
 
 	def make_staff(self):
 		s = self.look.size
-		self.rod([(0, 0, -0.62), (0, 0, -0.2), (0, 0, 0.30), (0, 0, 0.52 * s)], [0.010, 0.012, 0.013, 0.014], self.wood, rows=8)
-		for z, r in ((-0.62, 0.018), (-0.08, 0.017), (0.08, 0.017), (0.50 * s, 0.024)):
+		self.rod([(0, 0, -0.92), (0, 0, -0.3), (0, 0, 0.30), (0, 0, 0.52 * s)], [0.010, 0.012, 0.013, 0.014], self.wood, rows=8)
+		for z, r in ((-0.92, 0.018), (-0.08, 0.017), (0.08, 0.017), (0.50 * s, 0.024)):
 			self.ball((0, 0, z), r, self.gold, (1, 1, 0.7))
 		top = 0.52 * s
 		for k in range(3):
@@ -140,9 +140,9 @@ class Weapon:
 
 	def make_spear(self):
 		s = self.look.size
-		self.rod([(0, 0, -0.72), (0, 0, 0.80 * s)], [0.009, 0.0125, 0.0125], self.wood, rows=6)
-		self.ball((0, 0, -0.73), 0.016, self.gold, (1, 1, 2.0))
-		z = 0.80 * s
+		self.rod([(0, 0, -0.90), (0, 0, 0.70 * s)], [0.009, 0.0125, 0.0125], self.wood, rows=6)
+		self.ball((0, 0, -0.91), 0.016, self.gold, (1, 1, 2.0))
+		z = 0.70 * s
 		self.ball((0, 0, z), 0.024, self.gold, (1, 1, 1.2))
 		self.ball((0, 0, z + 0.02), 0.018, self.gem, (1.3, 1, 1))
 		self.blade([(0, 0, z + 0.01), (0, 0, z + 0.09), (0, 0, z + 0.20), (0, 0, z + 0.36)], [0.012, 0.040, 0.030, 0.001], [0.012, 0.040, 0.030, 0.001], [0.009, 0.009, 0.006, 0.001])
@@ -214,12 +214,14 @@ class Weapon:
 		self.ball((0, 0, 0.0), 0.013, self.gem, (1.2, 1, 1))
 
 	def make_shield(self):
-		"""Carried on the left arm; looks along -y in the hand's space."""
+		"""Carried on the left arm; it looks away from the back of the hand, which is +x there."""
+		def place(x, y, z):
+			return np.stack([-y + 0 * x, z + 0 * x, x], -1)
 		rows = []
 		a = np.linspace(0, 2 * np.pi, 24, endpoint=False)
 		shape = 1 - 0.16 * np.cos(2 * a) + 0.10 * np.cos(a) ** 3
 		for r, y in ((0.0, -0.075), (0.35, -0.070), (0.72, -0.052), (0.92, -0.035), (1.0, -0.040), (1.03, -0.028), (0.97, -0.015), (0.0, -0.020)):
-			rows.append(np.stack([r * 0.20 * np.sin(a) * shape, y + 0 * a, 0.02 + r * 0.27 * np.cos(a) * (1 + 0.05 * np.cos(a))], -1))
+			rows.append(place(r * 0.20 * np.sin(a) * shape, y + 0 * a, 0.06 + r * 0.27 * np.cos(a) * (1 + 0.05 * np.cos(a))))
 		def paint(b):
 			look = self.look
 			b.fill(look.handle)
@@ -227,4 +229,4 @@ class Weapon:
 			b.box(0, 0.27, 1, 0.03, look.gold)
 			b.box(0, 0.40, 1, 0.30, look.gold)
 		self.mesh.grid(np.array(rows), self.hold, self.atlas.part(96, 64, paint))
-		self.ball((0, -0.078, 0.02), 0.034, self.gem, (1, 0.5, 1.25))
+		self.ball((0.078, 0.06, 0), 0.034, self.gem, (0.5, 1.25, 1))
