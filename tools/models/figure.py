@@ -80,7 +80,7 @@ def grow_head(s, size, meshes):
 			s.points[k] = pivot + (s.points[k] - pivot) * size
 
 
-def make_figure(who, path, clips=()):
+def make_figure(who, path, clips=(), coarse=False):
 	hair, outfit = who.hair, who.outfit
 	build = Build(bulk=who.bulk, shoulder=0.132 if who.boy else 0.116, hip=0.066 if who.boy else 0.070)
 	if hair.ends:
@@ -96,8 +96,7 @@ def make_figure(who, path, clips=()):
 	count = len(s.names)
 	atlas = Atlas(1024, who.face.skin)
 	face, mouth = Mesh("face", "Face", count), Mesh("face_mouth", "Face", count)
-	strands, skin, cloth = Mesh("hair", "Hair", count), Mesh("skin", "Skin", count), Mesh("cloth", "Cloth", count)
-	worn = Mesh("headwear", "Cloth", count)
+	strands, skin, cloth, worn = (Mesh(name, material, count, coarse) for name, material in (("hair", "Hair"), ("skin", "Skin"), ("cloth", "Cloth"), ("headwear", "Cloth")))
 	Face(face, mouth, s, who.face, atlas)
 	Hair(strands, s, hair, atlas)
 	body = Body(skin, s, build, who.boy)
@@ -135,9 +134,16 @@ def make_figure(who, path, clips=()):
 	return sum(m.count for m in (face, mouth, strands, skin, cloth, worn)), sum(len(f) for m in (face, mouth, strands, skin, cloth, worn) for f in m.faces)
 
 
+def make_weapon(look, path, name):
+	"""A weapon of its own: put it without any turn or shift under the node weapon_R or weapon_L of a figure."""
+	glb = Glb({"name": name})
+	add_weapon(glb, look, name)
+	glb.save(path)
+
+
 def add_weapon(glb, look, name, parent=None, turn=None):
 	weapon = Weapon(look, name)
 	picture = glb.picture(name + "_base", weapon.atlas.png())
-	material = glb.material("Weapon" + name[-2:], picture, extras=toon("Weapon", (0.66, 0.66, 0.84), (0.30, 0.28, 0.40)))
+	material = glb.material("Weapon", picture, extras=toon("Weapon", (0.66, 0.66, 0.84), (0.30, 0.28, 0.40)))
 	more = {} if turn is None else {"rotation": [float(v) for v in quat(turn)]}
 	return glb.node(name, parent, mesh=glb.mesh(weapon.mesh, material), **more)

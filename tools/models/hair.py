@@ -119,13 +119,13 @@ class Hair:
 		shape = through([0, belly, 0.82, 1.0], [root, 1.0, 0.50 + 0.3 * tip, tip], t)
 		out = unit(path - CENTRE + [0, 0.02, 0]) * [1, 0.45, 1] if up is None else np.asarray(up, float)
 		_, side, over = frames(path, out)
-		profile = np.array([(-1, -0.10), (-0.62, 0.66), (0, 1.0), (0.62, 0.66), (1, -0.10), (0, -0.42)])
+		profile = np.array([(-1, -0.20), (-0.60, 0.66), (0, 1.0), (0.60, 0.66), (1, -0.20)])
 		rim = (side[:, None] * (profile[:, 0] * width)[None, :, None]
 			+ over[:, None] * (profile[:, 1] * thick)[None, :, None])
 		grid = path[:, None] + rim * shape[:, None, None]
 		u0, v0, u1, v1 = area or self.area
 		shift = self.random.random() * 0.5
-		cols = np.array([0.0, 0.12, 0.25, 0.38, 0.5, 0.25, 0.0]) + shift
+		cols = np.array([0.0, 0.12, 0.25, 0.38, 0.5, 0.0]) + shift
 		v = span[0] + (span[1] - span[0]) * t
 		uvs = np.stack(np.broadcast_arrays((u0 + (u1 - u0) * cols)[None], (v0 + (v1 - v0) * v)[:, None]), -1)
 		full = np.concatenate([grid, grid[:, :1]], axis=1)

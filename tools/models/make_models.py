@@ -26,23 +26,46 @@ sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
 
 from characters import CHARACTERS
 from clips import all_clips
-from figure import make_figure
+from figure import make_figure, make_weapon
+from monsters import BellGuardian, Dummy, Pudding
+
+
+def figure(folder, name):
+	"""A figure with its clips, the far model without them, and its weapons as pieces of their own."""
+	who = CHARACTERS[name]
+	size = make_figure(who, f"{folder}/{name}.glb", all_clips(who))
+	far = make_figure(who, f"{folder}/{name}_LOD1.glb", coarse=True)
+	for hand, look in (("R", who.weapon), ("L", who.second)):
+		if look:
+			make_weapon(look, f"{folder}/weapon_{name.split('_')[0]}_{hand}.glb", "weapon_" + hand)
+	return f"{size[1]} triangles, {far[1]} from afar"
+
+
+def monster(kind, title):
+	def make_it(folder, name):
+		creature = kind(name, title)
+		return f"{creature.make(f'{folder}/{name}.glb')} triangles, {creature.make(f'{folder}/{name}_LOD1.glb', True)} from afar"
+	return make_it
+
+
+MODELS = {name: figure for name in CHARACTERS}
+MODELS["201_pudding"] = monster(Pudding, "Escaped pudding")
+MODELS["202_dummy"] = monster(Dummy, "Practice dummy")
+MODELS["301_bellguard"] = monster(BellGuardian, "Guardian of the old bell")
 
 
 def make(folder, name):
 	start = time.time()
-	who = CHARACTERS[name]
-	points, faces = make_figure(who, os.path.join(folder, name + ".glb"), all_clips(who))
-	return f"{name}: {points} points, {faces} triangles, {time.time() - start:.1f} s"
+	return f"{name}: {MODELS[name](folder, name)}, {time.time() - start:.1f} s"
 
 
 def main():
 	if len(sys.argv) < 2:
 		sys.exit(__doc__)
-	folder, names = sys.argv[1], sys.argv[2:] or list(CHARACTERS)
-	unknown = [n for n in names if n not in CHARACTERS]
+	folder, names = sys.argv[1], sys.argv[2:] or list(MODELS)
+	unknown = [n for n in names if n not in MODELS]
 	if unknown:
-		sys.exit(f"Unknown model '{unknown[0]}'. Models: {', '.join(CHARACTERS)}.")
+		sys.exit(f"Unknown model '{unknown[0]}'. Models: {', '.join(MODELS)}.")
 	os.makedirs(folder, exist_ok=True)
 	with ProcessPoolExecutor(min(len(names), os.cpu_count() or 1)) as pool:
 		for line in pool.map(make, [folder] * len(names), names):

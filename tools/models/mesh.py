@@ -4,8 +4,8 @@ from curves import unit
 
 
 class Mesh:
-	def __init__(self, name, material, bones=1):
-		self.name, self.material, self.bones = name, material, bones
+	def __init__(self, name, material, bones=1, coarse=False):
+		self.name, self.material, self.bones, self.coarse = name, material, bones, coarse
 		self.points, self.normals, self.uvs, self.weights, self.faces = [], [], [], [], []
 		self.shapes = {}	# name of a blend shape -> list of (first vertex, offsets)
 		self.count = 0
@@ -39,6 +39,16 @@ class Mesh:
 			p = np.concatenate([p, p[:, :1]], axis=1)
 			w = np.concatenate([w, w[:, :1]], axis=1)
 			cols += 1
+		if self.coarse and normals is None:
+			# The far model leaves out every other line of a grid that has enough of them.
+			r = _sparse(rows) if rows > 5 else np.arange(rows)
+			q = _sparse(cols) if cols > 6 else np.arange(cols)
+			if uvs is not None:
+				uvs = np.asarray(uvs)[r][:, q]
+			else:
+				u0, v0, u1, v1 = area
+				uvs = np.stack(np.meshgrid(np.linspace(u0, u1, cols)[q], np.linspace(v0, v1, rows)[r]), axis=-1)
+			p, w, rows, cols = p[r][:, q], w[r][:, q], len(r), len(q)
 		faces = grid_faces(rows, cols)
 		flat = p.reshape(-1, 3)
 		a, b, c = flat[faces[:, 0]], flat[faces[:, 1]], flat[faces[:, 2]]
@@ -73,6 +83,10 @@ class Mesh:
 				total[first:first + len(offsets)] += offsets
 			out[name] = total
 		return out
+
+
+def _sparse(count):
+	return np.unique(np.round(np.linspace(0, count - 1, count // 2 + 1)).astype(int))
 
 
 def grid_faces(rows, cols):

@@ -7,7 +7,6 @@ from curves import smooth, through, unit
 from skeleton import HAIR_CHAINS, SKIRT_CHAINS
 
 RATE = 30
-ARM = 0.415		# length of an arm: hands are placed in this measure, counted from between the shoulders
 
 # Every channel of a pose with its rest value. Turns are (forwards, to the left, to the right side) in degrees.
 REST = {
@@ -140,11 +139,9 @@ def matrix(q):
 
 
 def _steady(q):
-	q = np.array(q)
-	for k in range(1, len(q)):
-		if q[k] @ q[k - 1] < 0:
-			q[k] = -q[k]
-	return q
+	"""A quaternion and its opposite are the same turn; along time they must not change over."""
+	same = np.where(np.sum(q[1:] * q[:-1], -1, keepdims=True) < 0, -1.0, 1.0)
+	return np.concatenate([q[:1], q[1:] * np.cumprod(same, axis=0)])
 
 
 def between(a, b, share):
@@ -205,6 +202,10 @@ class Poser:
 	def __init__(self, skeleton):
 		self.s = skeleton
 		self.rest = {n: p for n, p in zip(skeleton.names, skeleton.points)}
+		# Hands are placed in lengths of an arm, counted from between the shoulders.
+		joints = [self.rest["Bip001 L " + n] for n in ("UpperArm", "Forearm", "Hand")]
+		self.reach = np.linalg.norm(joints[1] - joints[0]) + np.linalg.norm(joints[2] - joints[1])
+		self.chest = joints[0] * [0, 1, 1]
 
 	def solve(self, c):
 		"""World turns of all joints and the place of the hips, for channels c at any number of frames."""
@@ -227,7 +228,7 @@ class Poser:
 		self.hang(places, turns, "Bip001 Head", "Bip001 Neck")
 		self.hang(places, turns, "Bone_cam", "Bip001 Spine2")
 		turns["Bone_cam"] = chest
-		middle = places["Bip001 Spine2"] + apply(chest, np.array([0, 1.185, -0.010]) - rest["Bip001 Spine2"])
+		middle = places["Bip001 Spine2"] + apply(chest, self.chest - rest["Bip001 Spine2"])
 		self.arm(c, "R", "right", chest, middle, places, turns, None)
 		self.arm(c, "L", "left", chest, middle, places, turns, c["both"])
 		for tag, side, m in (("L", "left", 1.0), ("R", "right", -1.0)):
@@ -243,7 +244,7 @@ class Poser:
 		rest, b = self.rest, f"Bip001 {tag} "
 		left = tag == "L"
 		m = 1.0 if left else -1.0
-		target = middle + apply(chest, c[side] * ARM)
+		target = middle + apply(chest, c[side] * self.reach)
 		hand = chest @ matrix(c[side + "_grip"])
 		if both is not None and both.max() > 0:
 			# The second hand takes the weapon where the first one holds it, a little further along.
@@ -255,7 +256,7 @@ class Poser:
 			wrist = grip - apply(hand, rest["Bip001 Prop2"] - rest[b + "Hand"])
 			target = target * (1 - both) + wrist * both
 		# The shoulder goes along with a raised or outstretched hand.
-		local = apply(np.swapaxes(chest, -1, -2), target - middle) / ARM
+		local = apply(np.swapaxes(chest, -1, -2), target - middle) / self.reach
 		lift = 20 * smooth(-0.35, 0.9, local[:, 1]) - 3
 		ahead = 16 * smooth(0.2, 1.0, local[:, 2]) - 10 * smooth(0.0, -0.6, local[:, 2])
 		self.hang(places, turns, b + "Clavicle", "Bip001 Spine2")
@@ -333,8 +334,6 @@ class Poser:
 
 class Pendulums:
 	"""All soft chains of all clips, stepped together."""
-	STEPS = 2
-
 	def __init__(self, skeleton, skirt=True):
 		s = self.s = skeleton
 		self.first, self.second = [], []
@@ -376,27 +375,22 @@ class Pendulums:
 		which = np.array([0 if p.endswith("Head") else 1 for p in parents])
 		body = np.stack([gather(lambda p, t, n=n: p[n]) for n in ("Bip001 L Thigh", "Bip001 L Calf", "Bip001 L Foot", "Bip001 R Thigh", "Bip001 R Calf", "Bip001 R Foot", "Bip001 Spine", "Bip001 Neck")], 2)
 		wind = np.array([c.wind for c in clips], float)[:, None] * np.where(self.skirt, 0.6, 1.0)[:, None]
-		h = 1 / RATE / self.STEPS
+		h = 1 / RATE
 		x0 = x1 = v0 = v1 = None
 		out0 = np.zeros((count, steps, len(self.rows), 3, 3))
 		out1 = np.zeros_like(out0)
 		length0, length1 = (np.linalg.norm(b, axis=-1)[None, :, None] for b in (self.bone0, self.bone1))
 		for i in range(steps):
-			for sub in range(self.STEPS):
-				j, s = max(i - 1, 0), (sub + 1) / self.STEPS
-				p = place[:, j] * (1 - s) + place[:, i] * s
-				r = turned[:, j] * (1 - s) + turned[:, i] * s
-				b = body[:, j] * (1 - s) + body[:, i] * s
-				p, r = p[:, which], r[:, which]
-				root = p + apply(r, self.offset[None])
-				goal0 = root + apply(r, self.lifted(r, b))
-				if x0 is None:
-					x0, x1 = goal0.copy(), goal0 + apply(r, self.bone1[None])
-					v0, v1 = np.zeros_like(x0), np.zeros_like(x0)
-				x0, v0 = self.step(x0, v0, root, goal0, length0, self.stiff0, self.most0, wind, h, b)
-				swung = swing(apply(r, self.bone0[None]), x0 - root) @ r
-				goal1 = x0 + apply(swung, self.bone1[None])
-				x1, v1 = self.step(x1, v1, x0, goal1, length1, self.stiff1, self.most1, wind, h, b)
+			p, r, b = place[:, i][:, which], turned[:, i][:, which], body[:, i]
+			root = p + apply(r, self.offset[None])
+			goal0 = root + apply(r, self.lifted(r, b))
+			if x0 is None:
+				x0, x1 = goal0.copy(), goal0 + apply(r, self.bone1[None])
+				v0, v1 = np.zeros_like(x0), np.zeros_like(x0)
+			x0, v0 = self.step(x0, v0, root, goal0, length0, self.stiff0, self.most0, wind, h, b)
+			swung = swing(apply(r, self.bone0[None]), x0 - root) @ r
+			goal1 = x0 + apply(swung, self.bone1[None])
+			x1, v1 = self.step(x1, v1, x0, goal1, length1, self.stiff1, self.most1, wind, h, b)
 			out0[:, i], out1[:, i] = swung, swing(apply(swung, self.bone1[None]), x1 - x0) @ swung
 		result = []
 		for k, clip in enumerate(clips):
@@ -432,8 +426,8 @@ class Pendulums:
 		return bones
 
 	def step(self, x, v, root, goal, length, stiff, most, wind, h, body):
-		force = (goal - x) * (stiff / h / h)[None, :, None] * 0.12 + wind + np.array([0, -1.2, 0])
-		v = v * (self.damp ** 0.5)[None, :, None] + force * h
+		force = (goal - x) * (430 * stiff)[None, :, None] + wind + np.array([0, -1.2, 0])
+		v = v * self.damp[None, :, None] + force * h
 		speed = np.linalg.norm(v, axis=-1, keepdims=True)
 		v = v * np.minimum(1, 6 / np.maximum(speed, 1e-6))
 		new = root + unit(x + v * h - root) * length
@@ -445,31 +439,47 @@ class Pendulums:
 
 	def outside(self, x, body):
 		"""Keeps cloth off the legs and long hair off the back."""
-		for a, b, r, mask in ((0, 1, 0.104, self.skirt), (1, 2, 0.078, self.skirt), (3, 4, 0.104, self.skirt), (4, 5, 0.078, self.skirt), (6, 7, 0.120, ~self.skirt)):
-			p, q = body[:, a][:, None], body[:, b][:, None]
-			d = q - p
-			t = np.clip(np.sum((x - p) * d, -1, keepdims=True) / np.sum(d * d, -1, keepdims=True), 0, 1)
-			near = p + d * t
-			away = x - near
-			far = np.linalg.norm(away, axis=-1, keepdims=True)
-			push = np.maximum(r - far, 0) * mask[None, :, None]
-			x = x + away / np.maximum(far, 1e-5) * push
+		k = self.skirt
+		for part, limbs in ((k, ((0, 1, 0.104), (1, 2, 0.078), (3, 4, 0.104), (4, 5, 0.078))), (~k, ((6, 7, 0.120),))):
+			y = x[:, part]
+			for a, b, radius in limbs:
+				p, d = body[:, a, None], (body[:, b] - body[:, a])[:, None]
+				away = y - p
+				t = np.clip(np.einsum("cki,cki->ck", away, d + 0 * away) / np.einsum("cki,cki->ck", d, d), 0, 1)
+				away = away - d * t[..., None]
+				far = np.sqrt(np.einsum("cki,cki->ck", away, away))
+				y = y + away * (np.maximum(radius - far, 0) / np.maximum(far, 1e-5))[..., None]
+			x[:, part] = y
 		return x
 
 
 # ---- into the file ----------------------------------------------------------------------------------------------
 
-def thinned(times, values, tolerance):
-	"""Leaves out keys that straight lines between the others would give as well."""
-	n = len(times)
-	if np.abs(values - values[:1]).max() < tolerance:
-		return times[:1], values[:1]
+def thinned(values, tolerance):
+	"""
+	For each track (frames, tracks, numbers) the frames that are worth a key: straight lines between them give the
+	others as well. One frame is enough for a track that rests.
+	"""
+	n, count = values.shape[:2]
+	keep = [np.arange(n)] * count
+	open_ = np.ones(count, bool)
+	still = np.abs(values - values[:1]).max(axis=(0, 2)) < tolerance
+	for k in np.flatnonzero(still):
+		keep[k] = np.zeros(1, int)
+	open_ &= ~still
 	for step in (6, 4, 3, 2):
-		keep = np.unique(np.append(np.arange(0, n, step), n - 1))
-		guess = np.stack([np.interp(times, times[keep], values[keep, k]) for k in range(values.shape[1])], -1)
-		if np.abs(guess - values).max() < tolerance:
-			return times[keep], values[keep]
-	return times, values
+		frames = np.unique(np.append(np.arange(0, n, step), n - 1))
+		left = np.clip(np.searchsorted(frames, np.arange(n), side="right") - 1, 0, len(frames) - 2) if len(frames) > 1 else None
+		if left is None or not open_.any():
+			continue
+		a, b = frames[left], frames[left + 1]
+		share = ((np.arange(n) - a) / (b - a))[:, None, None]
+		part = values[:, open_]
+		fits = np.abs(part[a] * (1 - share) + part[b] * share - part).max(axis=(0, 2)) < tolerance
+		for k in np.flatnonzero(open_)[fits]:
+			keep[k] = frames
+			open_[k] = False
+	return keep
 
 
 class Animator:
@@ -479,31 +489,32 @@ class Animator:
 		self.s = skeleton
 
 	def write(self, clips, glb, joints, faces, weapons=()):
-		s, poser = self.s, Poser(self.s)
+		s = self.s
 		channels = [c.sample() for c in clips]
 		starts = np.cumsum([0] + [c.frames for c in clips])
-		places, turns = poser.solve({n: np.concatenate([c[n] for c in channels]) for n in channels[0]})
+		places, turns = Poser(s).solve({n: np.concatenate([c[n] for c in channels]) for n in channels[0]})
 		solved = [({n: p[a:b] for n, p in places.items()}, {n: t[a:b] for n, t in turns.items()}) for a, b in zip(starts, starts[1:])]
 		soft = Pendulums(s)
-		for (places, turns), (first, second) in zip(solved, soft.run(clips, solved)):
-			for k, (a, b, _) in enumerate(soft.rows):
-				turns[a] = first[:, k]
-				if b:
-					turns[b] = second[:, k]
-		for clip, (places, turns) in zip(clips, solved):
+		swung = soft.run(clips, solved)
+		for k, (a, b, _) in enumerate(soft.rows):
+			turns[a] = np.concatenate([first[:, k] for first, _ in swung])
+			if b:
+				turns[b] = np.concatenate([second[:, k] for _, second in swung])
+		world = np.stack([turns[n] for n in s.names], axis=1)
+		parents = np.array(s.parents)
+		above = np.where((parents >= 0)[:, None, None], world[:, parents], np.eye(3))
+		local = quat(np.swapaxes(above, -1, -2) @ world)
+		for clip, a, b in zip(clips, starts, starts[1:]):
 			times = np.linspace(0, clip.length, clip.frames)
+			q = _steady(local[a:b])
+			q = q * np.where(q[:1, :, 3:] < 0, -1.0, 1.0)
 			tracks = []
-			for k, name in enumerate(s.names):
-				world = turns[name]
-				local = world if s.parents[k] < 0 else np.swapaxes(turns[s.names[s.parents[k]]], -1, -2) @ world
-				q = _steady(quat(local))
-				if q[0, 3] < 0:
-					q = -q
-				at, values = thinned(times, q, 0.0016)
-				if len(at) > 1 or abs(values[0, 3]) < 0.99999:
-					tracks.append((joints[k], "rotation", at, unit(values)))
-			at, values = thinned(times, places["Bip001"], 0.0006)
-			tracks.append((joints[0], "translation", at, values))
+			for k, keep in enumerate(thinned(q, 0.0016)):
+				if len(keep) > 1 or q[0, k, 3] < 0.99999:
+					tracks.append((joints[k], "rotation", times[keep], q[keep, k]))
+			moved = places["Bip001"][a:b]
+			keep = thinned(moved[:, None], 0.0006)[0]
+			tracks.append((joints[0], "translation", times[keep], moved[keep]))
 			tracks += self.faces(clip, faces, glb)
 			if not clip.weapon:
 				tracks += [(node, "scale", times[:1], np.full((1, 3), 0.001)) for node in weapons]

@@ -124,3 +124,23 @@ def make_skeleton(b):
 	s.add("Bone_cam", "Bip001 Spine2", (0, 1.20, 0))
 	s.add("Bone_BottomRoot", None, (0, 0, 0))
 	return s
+
+
+def stretch(s, arms=1.0, legs=1.0, wide=0.0, apart=0.0):
+	"""Other proportions for creatures: longer arms, shorter legs, shoulders and hips further out."""
+	old = [p.copy() for p in s.points]
+	drop = 0.72 * (1 - legs)
+	low = {k for k, n in enumerate(s.names) if any(part in n for part in ("Thigh", "Calf", "Foot", "Toe0"))}
+	for k, name in enumerate(s.names):
+		if k not in low and name != "Bone_BottomRoot":
+			s.points[k] = s.points[k] - [0, drop, 0]
+	for tag, m in SIDES:
+		for k in low:
+			if f" {tag} " in s.names[k]:
+				x, y, z = old[k]
+				s.points[k] = np.array([x + m * apart, 0.078 + (y - 0.078) * legs if y > 0.078 else y, z])
+		root = s.index(f"Bip001 {tag} UpperArm")
+		for k, name in enumerate(s.names):
+			if f" {tag} " in name and any(part in name for part in ("UpperArm", "Forearm", "Hand", "Finger")) or name == ("Bip001 Prop2" if m > 0 else "Bip001 Prop1"):
+				s.points[k] = s.points[root] * 0 + (old[root] - [0, drop, 0] + [m * wide, 0, 0]) + (old[k] - old[root]) * arms
+	return s

@@ -27,11 +27,11 @@ MOODS = {
 
 # ---- on guard ---------------------------------------------------------------------------------------------------
 
-LEGS = dict(hip=(0.0, -0.062, 0.0), hip_turn=(6, 32, 0), left_foot=(0.035, 0, -0.160), left_foot_turn=(8, 48, 0),
-	right_foot=(-0.025, 0, 0.150), right_foot_turn=(0, 4, 0), knees=0.10)
+LEGS = dict(hip=(0.0, -0.088, 0.0), hip_turn=(8, 32, 0), left_foot=(0.050, 0, -0.200), left_foot_turn=(14, 48, 0),
+	right_foot=(-0.035, 0, 0.195), right_foot_turn=(0, 4, 0), knees=0.10)
 # The same legs with the left foot in front.
-OTHER_LEGS = dict(hip=(0.0, -0.062, 0.0), hip_turn=(6, -32, 0), right_foot=(-0.035, 0, -0.160), right_foot_turn=(8, -48, 0),
-	left_foot=(0.025, 0, 0.150), left_foot_turn=(0, -4, 0), knees=0.10)
+OTHER_LEGS = dict(hip=(0.0, -0.088, 0.0), hip_turn=(8, -32, 0), right_foot=(-0.050, 0, -0.200), right_foot_turn=(14, -48, 0),
+	left_foot=(0.035, 0, 0.195), left_foot_turn=(0, -4, 0), knees=0.10)
 
 SWORD = pose(chest=(6, -12, 0), head=(2, 4, 0), right=(-0.30, -0.52, 0.62), right_grip=((0.20, 0.62, 0.75), (0.25, -0.35, 0.8)), right_elbow=(-0.8, -0.8, -0.3), right_fist=1,
 	left=(0.58, -0.58, -0.12), left_grip=((-0.2, 0.5, 0.8), (0.4, -0.7, 0.3)), left_elbow=(0.9, 0.1, -0.8), left_fist=0.55, **LEGS)

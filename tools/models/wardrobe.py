@@ -23,7 +23,7 @@ class Outfit:
 	collar: str = "fold"		# fold, sailor, stand, hood, fur, none
 	neck: str = "ribbon"		# ribbon, tie, scarf, brooch, none
 	bottom: str = "pleats"		# pleats, flare, shorts, trousers
-	skirt_end: float = 0.60
+	skirt_end: float = 0.565
 	legs: str = "knee"			# bare, socks, knee, thigh, tights
 	boots: float = 0.0			# height of the boots, 0 for shoes
 	tails: float = 0.0			# lower edge of a long coat, 0 for none
