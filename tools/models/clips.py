@@ -290,7 +290,7 @@ class Moves:
 				right=(-0.20, 0.62, 0.10), right_grip=((0.0, 0.45, -0.90), (0.0, 0.9, 0.45)), right_elbow=(-0.9, 0.2, 0.6), left=(0.40, 0.10, 0.55), left_elbow=(0.9, -0.4, 0))
 			b = pose(g, hip=(0, -0.17, 0.12), hip_turn=(20, 8, 0), chest=(22, 4, 0), head=(-2, 0, 0), left_foot=(0.03, 0, -0.22), left_foot_turn=(42, 16, 0), right_foot=(-0.02, 0, 0.30), right_foot_turn=(0, 0, 0),
 				right=(-0.10, -0.16, 0.90), right_grip=((0.0, 0.30, 0.95), (0.0, -0.95, 0.3)), right_elbow=(-0.8, -0.6, 0), **back)
-			c = pose(b, hip=(0, -0.21, 0.12), hip_turn=(24, 8, 0), chest=(30, 6, 0), right=(-0.04, -0.62, 0.66), right_grip=((0.05, -0.45, 0.9), (0.0, -0.9, -0.4)))
+			c = pose(b, hip=(0, -0.21, 0.12), hip_turn=(24, 8, 0), chest=(30, 6, 0), right=(-0.04, -0.62, 0.66), right_grip=((0.05, 0.41, 0.91), (0.0, -0.9, 0.4)))
 		elif kind == "up":		# from below
 			a = pose(g, hip=(0, -0.20, -0.02), hip_turn=(16, -16, 0), chest=(26, -22, 0), head=(-6, 6, 0), right=(-0.62, -0.74, -0.10), right_grip=((-0.35, -0.62, -0.6), (-0.2, -0.6, 0.75)), right_elbow=(-0.8, 0.2, -0.6), left=(0.30, -0.30, 0.60), left_elbow=(0.9, -0.5, 0))
 			b = pose(g, hip=(0, -0.05, 0.10), hip_turn=(0, 18, 0), chest=(-4, 10, 0), head=(2, 0, 0), left_foot=(0.03, 0, -0.20), left_foot_turn=(45, 26, 0), right_foot=(-0.02, 0, 0.26), right_foot_turn=(0, 0, 0),
