@@ -95,26 +95,30 @@ class Place:
 		rows = np.stack([r[:, None] * np.sin(a), h[:, None] + 0 * a, r[:, None] * np.cos(a)], -1) + centre
 		(mesh or self.m).grid(rows[::-1], self.hold, area)
 
-	def puff(self, centre, radius, area, flat=0.8, sides=9):
-		"""A tuft of leaves."""
-		q = np.linspace(0, np.pi, 6)[:, None]
+	def puff(self, centre, radius, area, flat=0.8, sides=11, heart=None):
+		"""A tuft of leaves. The tufts of one crown are lit as one round body about its heart."""
+		q = np.linspace(0, np.pi, 7)[:, None]
 		a = np.linspace(-np.pi, np.pi, sides, endpoint=False)[None] + self.random.random() * 6
 		p = np.stack([np.sin(q) * np.sin(a), flat * np.cos(q) + 0 * a, np.sin(q) * np.cos(a)], -1)
 		p = p * (1 + 0.10 * np.sin(5 * a + 3 * q + self.random.random() * 6))[..., None]
-		self.leaves.grid(np.asarray(centre) + radius * p, self.hold, area)
+		points = np.asarray(centre) + radius * p
+		out = unit(p) if heart is None else unit(unit(p) * 0.6 + unit(points - np.asarray(heart)))
+		self.leaves.grid(points, self.hold, area, normals=np.concatenate([out, out[:, :1]], axis=1))
 
-	def tree(self, x, z, size, crown, trunk, base=0.0):
+	def tree(self, x, z, size, crown, trunk, base=0.0, far=False):
 		lean = self.random.uniform(-0.15, 0.15, 2) * size
 		top = np.array([x + lean[0], base + 1.9 * size, z + lean[1]])
 		self.m.grid(tube(bend([(x, base - 0.1, z), (x + lean[0] * 0.2, base + 0.8 * size, z), top], 6), np.array([0.24, 0.16, 0.13, 0.12, 0.11, 0.08]) * size, None, 8, up=(0, 0, 1)), self.hold, trunk)
-		for k in range(3):
+		for k in range(0 if far else 3):
 			a = 2.1 * k + self.random.random()
 			tip = top + np.array([np.cos(a) * 0.8, 0.45, np.sin(a) * 0.8]) * size
 			self.m.grid(tube(bend([top - [0, 0.5 * size, 0], top + (tip - top) * 0.5 - [0, 0.1 * size, 0], tip], 4), np.array([0.09, 0.07, 0.05, 0.02]) * size, None, 5, up=(0, 0, 1)), self.hold, trunk)
 		spots = [(0, 0.75, 0, 0.95)] + [(np.cos(q) * 0.85, 0.42 + 0.25 * (k % 2), np.sin(q) * 0.85, 0.70) for k, q in enumerate(np.linspace(0, 2 * np.pi, 6)[:-1])] + [(0.3, 1.30, 0.1, 0.62)]
+		if far:	# three big tufts are enough at a distance
+			spots = [(0, 0.9, 0, 1.15), (0.8, 0.5, 0.3, 0.85), (-0.75, 0.45, -0.2, 0.85)]
 		for dx, dy, dz, r in spots:
 			jitter = self.random.uniform(-0.12, 0.12, 3)
-			self.puff(top + (np.array([dx, dy, dz]) + jitter) * size, r * size, crown[int(self.random.integers(len(crown)))])
+			self.puff(top + (np.array([dx, dy, dz]) + jitter) * size, r * size, crown[int(self.random.integers(len(crown)))], heart=top + [0, 0.4 * size, 0])
 
 	def dome(self, radius, sink):
 		"""The sky, seen from inside; its picture runs once round."""
@@ -145,7 +149,7 @@ def sky_of(zenith, middle, horizon, cloud, seed):
 		b.fade(middle, 0.25, 0.62)
 		b.fade(horizon, 0.62, 0.90)
 		for k in range(11):
-			x, y, size = (k / 11 + random.uniform(0, 0.05)) % 1, random.uniform(0.66, 0.84), random.uniform(0.6, 1.25)
+			x, y, size = (k / 11 + random.uniform(0, 0.05)) % 1, random.uniform(0.68, 0.83), random.uniform(0.45, 0.95)
 			lumps = [(x + random.uniform(-0.055, 0.055) * size, y - random.uniform(0.0, 0.060) * size, random.uniform(0.012, 0.030) * size) for _ in range(14)]
 			for shade, drop, part in ((mix(cloud, middle, 0.45), 0.010, 1.0), (cloud, 0.0, 0.95), ("#ffffff", -0.007, 0.70)):
 				for cx, cy, r in lumps:
@@ -203,6 +207,8 @@ class TrainingYard(Place):
 			if k in (0, 7):
 				continue	# keeps the view from the south free
 			self.lantern(x, z)
+			if abs(q - np.pi) < 0.5:
+				continue	# and the way to the hall
 			q += 0.28
 			self.flag(15.2 * np.sin(q), 15.2 * np.cos(q), np.degrees(q) + 180, self.red if k % 2 else self.blue)
 		for x, z, s in ((-17.5, -14, 1.9), (17.5, -14, 2.0), (-20, 6, 2.1), (20.5, 5, 1.9), (-15, 17, 1.8), (16, 17, 2.0), (-30, -22, 2.4), (30, -22, 2.4), (-31, 14, 2.3), (31, 13, 2.5)):
@@ -212,7 +218,7 @@ class TrainingYard(Place):
 			r = 38 + 7 * self.random.random()
 			if abs(np.sin(q)) < 0.5 and np.cos(q) < 0:
 				continue
-			self.tree(r * np.sin(q), r * np.cos(q), 2.2 + self.random.random(), green, self.wood, -0.3)
+			self.tree(r * np.sin(q), r * np.cos(q), 2.2 + self.random.random(), green, self.wood, -0.3, True)
 		for m in (1, -1):	# hedges and flower beds along the way to the hall
 			for k in range(3):
 				x, z = m * 4.6, -15.2 - 2.6 * k
@@ -227,7 +233,7 @@ class TrainingYard(Place):
 			high = np.stack([(r + h) * np.sin(a), top, (r + h) * np.cos(a)], -1)
 			self.leaves.grid(np.stack([high, low]), self.hold, area, closed=False, out=None, normals=np.stack([-unit(low * [1, 0, 1]) + [0, 0.8, 0]] * 2), uvs=np.stack([np.stack([0 * a + (area[0] + area[2]) / 2, 0 * a + area[1]], -1), np.stack([0 * a + (area[0] + area[2]) / 2, 0 * a + area[3]], -1)]))
 		self.dome(190, 8)
-		return self.save(path, self.paint_floor, sky_of("#4f9be8", "#8fcbf5", "#e6f4fb", "#eaf4fc", 4))
+		return self.save(path, self.paint_floor, sky_of("#4f9be8", "#8fcbf5", "#e6f4fb", "#eaf4fc", 4), 2048)
 
 	# ---- pictures ---------------------------------------------------------------------------------------------
 
@@ -312,15 +318,25 @@ class TrainingYard(Place):
 				gap = 0.035
 				points = [(0.5 + rr * m * np.sin(q), 0.5 + rr * m * np.cos(q)) for rr, q in ((r - gap, q0 + gap / r), (r - gap, (q0 + q1) / 2), (r - gap, q1 - gap / r), (r - step + gap, q1 - gap / r), (r - step + gap, (q0 + q1) / 2), (r - step + gap, q0 + gap / r))]
 				b.poly(points, shade)
-		for r, c in ((4.4, "#3f5fa8"), (4.2, "#f0c868"), (4.1, "#f6eee0"), (2.9, "#f0c868"), (2.8, "#5577c0")):
-			b.dot(0.5, 0.5, r * m, r * m, c)
-		b.star(0.5, 0.5, 4.0 * m, "#c8506a", 8, 0.42)
-		b.star(0.5, 0.5, 3.4 * m, "#f0c868", 8, 0.42)
-		b.dot(0.5, 0.5, 1.75 * m, 1.75 * m, "#34508a")
-		b.star(0.5, 0.5, 1.6 * m, "#fff6e0", 4, 0.32)
+		# The emblem is laid in stone, paler than the figures that fight on it.
+		inlay = lambda c: mix(c, "#e6dac4", 0.52)
+		for r, c in ((4.4, "#3f5fa8"), (4.2, "#e0b050"), (4.1, "#f6eee0"), (2.9, "#e0b050"), (2.8, "#5577c0")):
+			b.dot(0.5, 0.5, r * m, r * m, inlay(c))
+		b.star(0.5, 0.5, 4.0 * m, inlay("#c8607a"), 8, 0.42)
+		b.star(0.5, 0.5, 3.5 * m, inlay("#f0c868"), 8, 0.42)
+		b.dot(0.5, 0.5, 1.75 * m, 1.75 * m, inlay("#34508a"))
+		b.star(0.5, 0.5, 1.6 * m, "#f6eee0", 4, 0.32)
+		for k in range(24):
+			q = 2 * np.pi * k / 24
+			b.line([(0.5 + 1.8 * m * np.sin(q), 0.5 + 1.8 * m * np.cos(q)), (0.5 + 4.1 * m * np.sin(q), 0.5 + 4.1 * m * np.cos(q))], "#b8aa92", 0.0007, 0.8)
+		for r in (2.2, 3.4):
+			b.colour("#b8aa92", 0.8)
+			b.c.set_line_width(0.0007)
+			b.c.arc(0.5, 0.5, r * m, 0, 2 * np.pi)
+			b.c.stroke()
 		for k in range(8):
 			q = 2 * np.pi * k / 8
-			b.dot(0.5 + 3.5 * m * np.sin(q + np.pi / 8), 0.5 + 3.5 * m * np.cos(q + np.pi / 8), 0.22 * m, 0.22 * m, "#34508a")
+			b.dot(0.5 + 3.5 * m * np.sin(q + np.pi / 8), 0.5 + 3.5 * m * np.cos(q + np.pi / 8), 0.20 * m, 0.20 * m, inlay("#34508a"))
 		for k in range(160):	# petals on the stones
 			q, r = random.random() * 2 * np.pi, 12.0 * m * random.random() ** 0.4
 			b.dot(0.5 + r * np.sin(q), 0.5 + r * np.cos(q), 0.0020, 0.0013, "#ffb3c8", 0.9)
@@ -365,7 +381,7 @@ class TrainingYard(Place):
 		for x in (-3.6, -1.9, 1.9, 3.6):
 			self.round((x, 0.55, z + 2.6), [(0.42, 0), (0.42, 0.25), (0.30, 0.4), (0.27, 2.4), (0.26, 4.2), (0.40, 4.45), (0.42, 4.7)], self.pale, 10)
 		self.box((0, 5.2, z + 1.4), (8.8, 0.6, 3.4), self.pale)
-		self.roof((0, 5.8, z + 1.4), (3.4, 1.9, 8.8), self.slate, self.gable, 90, 0.2)
+		self.roof((0, 5.8, z + 1.4), (3.4, 1.9, 8.8), self.slate, self.pale, 90, 0.2)
 		# The tower.
 		self.box((0, 10, z - 4.5), (6.0, 13.0, 6.0), self.bay)
 		self.box((0, 23, z - 4.5), (6.8, 0.6, 6.8), self.pale)
@@ -465,22 +481,24 @@ class Terrace(Place):
 						self.puff((x + 0.16 * np.sin(q), 1.62 + 0.06 * (j % 2), z + 0.16 * np.cos(q)), 0.17, (rose + green)[(j + k) % 4], 0.9, 7)
 					self.puff((x, 1.76, z), 0.19, green[0], 0.9, 7)
 		# A pergola with wisteria over the far side.
-		for x in (-5.2, -1.9, 1.9, 5.2):
-			for z in (-5.1, -2.9):
+		for x in (-5.2, -2.6, 2.6, 5.2):
+			for z in (-5.1, -3.6):
 				self.round((x, 0, z), [(0.24, 0), (0.24, 0.20), (0.15, 0.32), (0.135, 1.8), (0.13, 3.05), (0.22, 3.22), (0.24, 3.36)], self.marble, 10)
-		for z in (-5.1, -2.9):
+		for z in (-5.1, -3.6):
 			self.box((0, 3.36, z), (11.6, 0.22, 0.24), self.wood)
 		for x in np.linspace(-5.6, 5.6, 15):
-			self.box((x, 3.58, -4.0), (0.12, 0.16, 3.4), self.wood)
+			self.box((x, 3.58, -4.35), (0.12, 0.16, 2.7), self.wood)
 		for k in range(34):
-			x, z = self.random.uniform(-5.6, 5.6), self.random.uniform(-5.5, -2.5)
+			x, z = self.random.uniform(-5.6, 5.6), self.random.uniform(-5.6, -3.2)
 			self.puff((x, 3.85, z), self.random.uniform(0.30, 0.5), green[k % 2], 0.5, 7)
 		for k in range(46):
 			x = -5.6 + 11.2 * k / 45
-			z = (-5.2, -2.7, -3.9)[k % 3] + self.random.uniform(-0.15, 0.15)
+			z = (-5.3, -3.3, -4.3)[k % 3] + self.random.uniform(-0.15, 0.15)
 			length = self.random.uniform(0.35, 0.95)
-			cluster = np.array([[x, 3.55 - length * t, z] for t in np.linspace(0, 1, 6)])
-			self.leaves.grid(closed_ends(tube(cluster, np.array([0.06, 0.14, 0.13, 0.10, 0.06, 0.01]), None, 6, up=(0, 0, 1))), self.hold, lilac[k % 3])
+			for j, r in enumerate((0.17, 0.15, 0.125, 0.095, 0.06)):
+				if 0.17 * j > length:
+					break
+				self.puff((x + self.random.uniform(-0.03, 0.03), 3.55 - 0.17 * j, z + self.random.uniform(-0.03, 0.03)), r, lilac[(k + j) % 3], 0.85, 6)
 		self.tea(2.9, -1.7)
 		self.town()
 		self.dome(190, 30)
@@ -496,14 +514,15 @@ class Terrace(Place):
 				b.box((x + 0.02) / n, (y + 0.02) / n, 0.96 / n, 0.96 / n, c)
 				b.line([((x + 0.2) / n, (y + 0.1) / n), ((x + 0.5) / n, (y + 0.5) / n), ((x + 0.45) / n, (y + 0.9) / n)], "#ffffff", 0.0015, 0.5)
 		# A carpet where the figure stands.
+		woven = lambda c: mix(c, "#d8cce0", 0.42)
 		for r, c in ((0.205, "#e8bc5c"), (0.198, "#34508a"), (0.165, "#e8bc5c"), (0.160, "#4a68b0"), (0.095, "#e8bc5c"), (0.090, "#fbf3e2")):
-			b.dot(0.5, 0.5, r, r, c)
+			b.dot(0.5, 0.5, r, r, woven(c))
 		for k in range(24):
 			q = 2 * np.pi * k / 24
 			b.star(0.5 + 0.181 * np.sin(q), 0.5 + 0.181 * np.cos(q), 0.009, "#f6dc9a", 4, 0.4)
-		b.star(0.5, 0.5, 0.150, "#f0c868", 8, 0.52)
-		b.dot(0.5, 0.5, 0.078, 0.078, "#fbf3e2")
-		b.star(0.5, 0.5, 0.070, "#c8506a", 4, 0.34)
+		b.star(0.5, 0.5, 0.150, woven("#f0c868"), 8, 0.52)
+		b.dot(0.5, 0.5, 0.078, 0.078, "#f6eee4")
+		b.star(0.5, 0.5, 0.070, woven("#c8607a"), 4, 0.34)
 		b.fade("#6a5a9a", 0.16, 0.0, 0, 0.35)	# shade of the pergola
 
 	def tea(self, x, z):
