@@ -1,0 +1,71 @@
+#include "engine/core/Device.h"
+
+#include "engine/core/Codecs.h"
+#include "engine/core/Text.h"
+
+#include <cstdlib>
+#include <ctime>
+#include <fstream>
+#include <string>
+
+#include <unistd.h>
+
+namespace
+{
+
+std::string HostLocale()
+{
+	for (const char* name : { "LC_ALL", "LC_MESSAGES", "LANG" })
+		if (const char* value = std::getenv(name); value && *value)
+			return value;
+	return "en_US";
+}
+
+} // namespace
+
+eSystemLanguage LanguageOfLocale(std::string_view locale)
+{
+	const std::string text = ToLower(locale);
+	const std::string_view language = std::string_view(text).substr(0, text.find_first_of("_-.@"));
+	if (language == "zh")
+	{
+		// The script, where it is named, says more than the country.
+		const auto has = [&](std::string_view part) { return text.find(part, 2) != std::string::npos; };
+		if (has("hans"))
+			return eSystemLanguage::ChineseSimplified;
+		if (has("hant") || has("tw") || has("hk") || has("mo"))
+			return eSystemLanguage::ChineseTraditional;
+		return has("cn") || has("sg") ? eSystemLanguage::ChineseSimplified : eSystemLanguage::Chinese;
+	}
+	if (language == "en" || language == "c" || language == "posix" || language.empty())
+		return eSystemLanguage::English;
+	if (language == "ko")
+		return eSystemLanguage::Korean;
+	if (language == "ja")
+		return eSystemLanguage::Japanese;
+	return language == "es" ? eSystemLanguage::Spanish : eSystemLanguage::Other;
+}
+
+Device Device::FromHost()
+{
+	Device device;
+	const std::string locale = HostLocale();
+	device.language = LanguageOfLocale(locale);
+	if (const size_t mark = locale.find_first_of("_-"); mark != std::string::npos && mark + 2 < locale.size())
+		device.region = locale.substr(mark + 1, 2);
+
+	const long pages = ::sysconf(_SC_PHYS_PAGES), pageSize = ::sysconf(_SC_PAGESIZE);
+	if (pages > 0 && pageSize > 0)
+		device.memoryMegabytes = static_cast<int>(static_cast<int64_t>(pages) / 1024 * pageSize / 1024);
+
+	// The machine's own id is not to be handed out; a digest of it is as good and tells nothing.
+	std::string machine;
+	if (std::ifstream("/etc/machine-id") >> machine)
+		device.uniqueId = Md5("dravix:" + machine);
+
+	const std::time_t now = std::time(nullptr);
+	std::tm local{};
+	localtime_r(&now, &local);
+	device.utcOffsetMinutes = static_cast<int>(local.tm_gmtoff / 60) - (local.tm_isdst > 0 ? 60 : 0);
+	return device;
+}

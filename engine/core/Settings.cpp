@@ -1,0 +1,234 @@
+#include "engine/core/Settings.h"
+
+#include "engine/core/Log.h"
+
+#include <memory>
+
+#include <sqlite3.h>
+
+namespace
+{
+
+struct Finalize
+{
+	void operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
+};
+using Statement = std::unique_ptr<sqlite3_stmt, Finalize>;
+
+Statement Prepare(sqlite3* file, const char* sql)
+{
+	sqlite3_stmt* statement = nullptr;
+	sqlite3_prepare_v2(file, sql, -1, &statement, nullptr);
+	return Statement(statement);
+}
+
+bool Run(sqlite3* file, const char* sql) { return sqlite3_exec(file, sql, nullptr, nullptr, nullptr) == SQLITE_OK; }
+
+/// Only these say that the content is bad; a full disk or a missing right is no reason to throw settings away.
+bool IsDamaged(sqlite3* file)
+{
+	const int error = sqlite3_errcode(file) & 0xFF;
+	return error == SQLITE_CORRUPT || error == SQLITE_NOTADB;
+}
+
+bool BindText(const Statement& statement, int place, std::string_view text)
+{
+	return sqlite3_bind_text64(statement.get(), place, text.data(), text.size(), SQLITE_TRANSIENT, SQLITE_UTF8) == SQLITE_OK;
+}
+
+std::string ColumnText(const Statement& statement, int column)
+{
+	const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement.get(), column));
+	return text ? std::string(text, static_cast<size_t>(sqlite3_column_bytes(statement.get(), column))) : std::string();
+}
+
+} // namespace
+
+Settings::Settings() = default;
+
+Settings::Settings(const std::filesystem::path& file) : _onDisk(true)
+{
+	std::error_code ignored;
+	if (file.has_parent_path())
+		std::filesystem::create_directories(file.parent_path(), ignored);
+	if (Open(file))
+		return;
+	if (_damaged || (_file && IsDamaged(_file)))
+	{
+		Close();
+		PutAside(file);
+		if (Open(file))
+			return;
+	}
+	Log::Error("The settings in " + file.string() +
+	           " cannot be used and will not be saved: " + (_file ? sqlite3_errmsg(_file) : "no memory") + ".");
+	Close();
+	_values.clear();
+}
+
+Settings::~Settings()
+{
+	Save();
+	Close();
+}
+
+void Settings::Close()
+{
+	sqlite3_close(_file);
+	_file = nullptr;
+}
+
+bool Settings::Open(const std::filesystem::path& file)
+{
+	_values.clear();
+	if (sqlite3_open_v2(file.c_str(), &_file, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX, nullptr) !=
+	    SQLITE_OK)
+		return false;
+	sqlite3_busy_timeout(_file, 2000);
+	// FULL waits for the disk at every commit: without it the last saves could be lost with the power.
+	return Run(_file, "PRAGMA journal_mode = WAL") && Run(_file, "PRAGMA synchronous = FULL") &&
+	       Run(_file, "CREATE TABLE IF NOT EXISTS settings (key TEXT PRIMARY KEY, value) WITHOUT ROWID") && Load();
+}
+
+bool Settings::Load()
+{
+	// A damaged page may hide anywhere, also where no setting is read from.
+	const Statement check = Prepare(_file, "PRAGMA quick_check(1)");
+	if (!check || sqlite3_step(check.get()) != SQLITE_ROW)
+		return false;
+	if (ColumnText(check, 0) != "ok")
+	{
+		Log::Warning("The settings file is inconsistent: " + ColumnText(check, 0));
+		_damaged = true;
+		return false;
+	}
+
+	const Statement rows = Prepare(_file, "SELECT key, value FROM settings");
+	if (!rows)
+		return false;
+	int state = SQLITE_ROW;
+	while ((state = sqlite3_step(rows.get())) == SQLITE_ROW)
+	{
+		Value& value = _values[ColumnText(rows, 0)];
+		switch (sqlite3_column_type(rows.get(), 1))
+		{
+		case SQLITE_INTEGER:
+			value = sqlite3_column_int(rows.get(), 1);
+			break;
+		case SQLITE_FLOAT:
+			value = static_cast<float>(sqlite3_column_double(rows.get(), 1));
+			break;
+		default:
+			value = ColumnText(rows, 1);
+			break;
+		}
+	}
+	return state == SQLITE_DONE;
+}
+
+void Settings::PutAside(const std::filesystem::path& file)
+{
+	std::error_code error;
+	for (int number = 1; number < 1000 && (_setAside.empty() || std::filesystem::exists(_setAside, error)); number++)
+		_setAside = file.string() + ".damaged" + std::to_string(number);
+	std::filesystem::rename(file, _setAside, error);
+	// These belong to the damaged file and would spoil the new one.
+	for (const char* ending : { "-wal", "-shm" })
+	{
+		std::error_code ignored;
+		std::filesystem::rename(file.string() + ending, _setAside.string() + ending, ignored);
+	}
+	Log::Error("The settings file was damaged. It is now " + _setAside.string() + ", and all settings start anew.");
+}
+
+int Settings::GetInt(std::string_view key, int missing) const
+{
+	const auto found = _values.find(key);
+	const int* value = found == _values.end() ? nullptr : std::get_if<int>(&found->second);
+	return value ? *value : missing;
+}
+
+float Settings::GetFloat(std::string_view key, float missing) const
+{
+	const auto found = _values.find(key);
+	const float* value = found == _values.end() ? nullptr : std::get_if<float>(&found->second);
+	return value ? *value : missing;
+}
+
+std::string Settings::GetText(std::string_view key, std::string_view missing) const
+{
+	const auto found = _values.find(key);
+	const std::string* value = found == _values.end() ? nullptr : std::get_if<std::string>(&found->second);
+	return value ? *value : std::string(missing);
+}
+
+void Settings::Set(std::string_view key, Value value)
+{
+	const auto found = _values.find(key);
+	if (found != _values.end() && found->second == value)
+		return;
+	if (found != _values.end())
+		found->second = std::move(value);
+	else
+		_values.emplace(key, std::move(value));
+	_changed.emplace(key);
+}
+
+void Settings::Delete(std::string_view key)
+{
+	const auto found = _values.find(key);
+	if (found == _values.end())
+		return;
+	_values.erase(found);
+	_changed.emplace(key);
+}
+
+void Settings::DeleteAll()
+{
+	for (const auto& [key, value] : _values)
+		_changed.insert(key);
+	_values.clear();
+}
+
+bool Settings::WriteChanges()
+{
+	const Statement put = Prepare(_file, "INSERT OR REPLACE INTO settings (key, value) VALUES (?1, ?2)");
+	const Statement remove = Prepare(_file, "DELETE FROM settings WHERE key = ?1");
+	if (!put || !remove)
+		return false;
+	for (const std::string& key : _changed)
+	{
+		const auto found = _values.find(key);
+		const Statement& statement = found == _values.end() ? remove : put;
+		sqlite3_reset(statement.get());
+		bool bound = BindText(statement, 1, key);
+		if (found != _values.end())
+		{
+			if (const int* number = std::get_if<int>(&found->second))
+				bound = bound && sqlite3_bind_int(put.get(), 2, *number) == SQLITE_OK;
+			else if (const float* decimal = std::get_if<float>(&found->second))
+				bound = bound && sqlite3_bind_double(put.get(), 2, *decimal) == SQLITE_OK;
+			else
+				bound = bound && BindText(put, 2, std::get<std::string>(found->second));
+		}
+		if (!bound || sqlite3_step(statement.get()) != SQLITE_DONE)
+			return false;
+	}
+	return true;
+}
+
+bool Settings::Save()
+{
+	if (!_onDisk || _changed.empty())
+		return true;
+	if (!_file)
+		return false; // said so when it was opened
+	if (Run(_file, "BEGIN IMMEDIATE") && WriteChanges() && Run(_file, "COMMIT"))
+	{
+		_changed.clear();
+		return true;
+	}
+	Log::Error(std::string("The settings could not be saved: ") + sqlite3_errmsg(_file) + ".");
+	Run(_file, "ROLLBACK");
+	return false;
+}
