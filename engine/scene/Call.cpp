@@ -81,16 +81,17 @@ static void RunGuarded(const Ref<Component>& caller, const Function& function)
 	}
 }
 
-void CallList::Run(Component& caller, const Argument& given) const
+void CallList::Run(Component& caller, const Argument& given)
 {
 	// Copies: a call may change this list.
 	const std::vector<Call> calls = _calls;
-	const std::vector<std::function<void()>> functions = _functions;
+	const std::vector<Function> functions = _functions;
+	std::erase_if(_functions, [](const Function& function) { return function.isOnce; });
 	const Ref<Component> self = caller;
 	for (const Call& call : calls)
 		RunGuarded(self, [&] { call.Run(caller, given); });
-	for (const std::function<void()>& function : functions)
-		RunGuarded(self, function);
+	for (const Function& function : functions)
+		RunGuarded(self, function.run);
 }
 
 bool CallNearest(Object& from, std::string_view operation, const Argument& argument)

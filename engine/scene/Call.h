@@ -58,7 +58,9 @@ public:
 	}
 	CallList& operator=(CallList&&) = default;
 
-	void Add(std::function<void()> function) { _functions.push_back(std::move(function)); }
+	void Add(std::function<void()> function) { _functions.push_back({ std::move(function), false }); }
+	/// Only for the next time.
+	void AddOnce(std::function<void()> function) { _functions.push_back({ std::move(function), true }); }
 	/// Throws when the component has no such operation.
 	void Add(Component& target, std::string_view operation, Argument constant = {});
 	void Add(Call call) { _calls.push_back(std::move(call)); }
@@ -68,13 +70,19 @@ public:
 	bool IsEmpty() const { return _calls.empty() && _functions.empty(); }
 
 	/// The caller is the component that the list is a field of.
-	void Run(Component& caller, const Argument& given = {}) const;
+	void Run(Component& caller, const Argument& given = {});
 
 private:
 	friend class TemplateReader;
 
+	struct Function
+	{
+		std::function<void()> run;
+		bool isOnce;
+	};
+
 	std::vector<Call> _calls;
-	std::vector<std::function<void()>> _functions;
+	std::vector<Function> _functions;
 };
 
 /// Calls an operation by name on this object or the nearest above that has it. False when nobody has.

@@ -81,13 +81,14 @@ protected:
 	virtual void OnTeardown() {}
 	virtual void OnAppPause(bool /*paused*/) {}
 	virtual void OnAppQuit() {}
+	/// A collider has come into contact with one of this object, and one of both is a trigger.
 	virtual void OnTriggerEnter(Collider& /*other*/) {}
 
 private:
 	friend class Object;
-	friend class World;
-
+	friend class Physics;
 	friend class TaskScope;
+	friend class World;
 
 	static constexpr std::uint32_t kNowhere = ~0u;
 

@@ -26,7 +26,7 @@ float Panel::FinalAlpha() const
 	for (const Object* object = Owner().Parent(); object != nullptr; object = object->Parent())
 	{
 		if (const Widget* above = object->Find<Widget>())
-			final *= above->Alpha();
+			final *= above->Alpha() * above->Tint().a;
 		if (const Panel* above = kit.PanelOn(*object))
 			return final * above->FinalAlpha();
 	}

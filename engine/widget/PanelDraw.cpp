@@ -49,7 +49,7 @@ void Panel::UpdateSharedAlpha()
 		{
 			object = object->Parent();
 			if (const Widget* above = object != nullptr ? object->Find<Widget>() : nullptr)
-				shared *= above->alpha;
+				shared *= above->alpha * above->_tint.a;
 		}
 		if (shared == widget->_sharedAlpha)
 			continue;
@@ -79,13 +79,18 @@ bool Panel::FillChanged()
 		const float scale = kit.PixelsPerUnit() * glm::length(Vec3(widget->_pose[1]));
 		if (scale != widget->_pixelScale && !widget->_isMoving)
 		{
-			widget->_pixelScale = scale;
-			widget->_isOld |= widget->NeedsPixelScale();
+			// A pressed button is a little smaller; that is not worth new glyphs.
+			const bool isClose = std::abs(scale / widget->_pixelScale - 1) < 0.06f && widget->_queue != Widget::kNoQueue;
+			if (!isClose || scale == kit.PixelsPerUnit())
+			{
+				widget->_pixelScale = scale;
+				widget->_isOld |= widget->NeedsPixelScale();
+			}
 		}
 		if (!std::exchange(widget->_isOld, false))
 			continue;
 		widget->_geometry.Clear();
-		widget->Fill(widget->_geometry, { widget->color.r, widget->color.g, widget->color.b, widget->alpha });
+		widget->Fill(widget->_geometry, Color{ widget->color.r, widget->color.g, widget->color.b, widget->alpha } * widget->_tint);
 		widget->NewVersion();
 		changed = true;
 	}

@@ -74,13 +74,22 @@ void Widget::SetGrey(bool isGrey)
 	MarkChanged();
 }
 
+void Widget::SetTint(const Color& tint)
+{
+	if (_tint == tint)
+		return;
+	const bool fades = _tint.a != tint.a;
+	_tint = tint;
+	fades ? MarkAlphaChanged() : MarkChanged();
+}
+
 float Widget::FinalAlpha() const
 {
-	float final = alpha;
+	float final = alpha * _tint.a;
 	const Object* object = &Owner();
 	for (; object != nullptr && Kit().PanelOn(*object) == nullptr; object = object->Parent())
 		if (const Widget* above = object->Find<Widget>(); above != nullptr && above != this)
-			final *= above->alpha;
+			final *= above->alpha * above->_tint.a;
 	return object != nullptr ? final * Kit().PanelOn(*object)->FinalAlpha() : final;
 }
 

@@ -31,7 +31,7 @@ Vec2 PlaceOf(ePivot pivot);
 class Widget : public Component
 {
 public:
-	FIELDS(Widget, size, pivot, depth, color, alpha, grey)
+	FIELDS(Widget, size, pivot, depth, color, alpha, grey, touchable, touchMargin)
 
 	// Size, always whole
 
@@ -60,8 +60,20 @@ public:
 	float FinalAlpha() const;
 	/// Without colour, like everything that is switched off.
 	void SetGrey(bool isGrey);
+	/// Multiplied with everything for a passing state: hovered, pressed, switched off. Its alpha reaches those below, too.
+	const Color& Tint() const { return _tint; }
+	void SetTint(const Color& tint);
 	/// Its looks have changed for a reason that it cannot know itself.
 	void MarkChanged();
+
+	// Touches
+
+	/// It can be clicked, and hides what lies below it from the pointer.
+	bool IsTouchable() const { return touchable; }
+	void SetTouchable(bool isTouchable) { touchable = isTouchable; }
+	/// How far around it a touch still counts: fingers are wide.
+	float TouchMargin() const { return touchMargin; }
+	void SetTouchMargin(float margin) { touchMargin = margin; }
 
 	// Its place on the screen
 
@@ -101,6 +113,8 @@ protected:
 	Color color;
 	float alpha = 1;
 	bool grey = false;
+	bool touchable = false;
+	float touchMargin = 0;
 
 private:
 	friend class Panel;
@@ -110,6 +124,7 @@ private:
 	void NewVersion();
 
 	WidgetGeometry _geometry;
+	Color _tint;
 	Mat4 _pose{ 1 };
 	Panel* _panel = nullptr;
 	float _pixelScale = 1;

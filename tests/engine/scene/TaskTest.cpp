@@ -122,11 +122,10 @@ TEST(Tasks, AwaitSeveral)
 		trace(co_await answer == 7 ? "answer" : "wrong");
 	};
 	const TaskHandle handle = scope.Start(work());
-	// The worker needs real time, however busy the machine is.
-	for (int i = 0; i < 20000 && handle.IsRunning(); ++i)
+	while (handle.IsRunning())
 	{
 		world.Step(0.02f);
-		std::this_thread::sleep_for(std::chrono::milliseconds(i < 100 ? 0 : 1));
+		std::this_thread::yield();	// the worker needs its turn, too
 	}
 	EXPECT_EQ(trace.text, "1 2 3 second won no worker answer");
 }
