@@ -16,6 +16,7 @@ enum class eMoveStage
 	Timelines,
 	Following,	// heads that look at something
 	Swinging,	// hair and cloth
+	Cameras,	// the main camera takes the place of a virtual one
 	Count,
 };
 

@@ -36,7 +36,7 @@ static ControllerState ReadState(const XmlText& text, const pugi::xml_node& node
 	{
 		std::string names;
 		for (const ClipPtr& known : clips)
-			names += (names.empty() ? "" : ", ") + known->name;
+			names.append(names.empty() ? "" : ", ").append(known->name);
 		text.Fail(node, "there is no clip '" + std::string(clip) + "'. There are: " + names + ".");
 	}
 	state.speed = text.ReadFloat(node, "speed", 1);

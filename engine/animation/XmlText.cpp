@@ -14,7 +14,9 @@ XmlText::XmlText(std::string_view text) : _text(text)
 std::string XmlText::LineAt(std::ptrdiff_t offset) const
 {
 	const std::size_t end = std::min(static_cast<std::size_t>(std::max<std::ptrdiff_t>(offset, 0)), _text.size());
-	return "line " + std::to_string(1 + std::count(_text.begin(), _text.begin() + static_cast<std::ptrdiff_t>(end), '\n')) + ": ";
+	std::string line = "line ";
+	line += std::to_string(1 + std::count(_text.begin(), _text.begin() + static_cast<std::ptrdiff_t>(end), '\n'));
+	return line += ": ";
 }
 
 void XmlText::Fail(const pugi::xml_node& node, const std::string& problem) const
@@ -56,7 +58,7 @@ void XmlText::Allow(const pugi::xml_node& node, std::initializer_list<std::strin
 		{
 			std::string known;
 			for (const std::string_view name : attributes)
-				known += (known.empty() ? "" : ", ") + std::string(name);
-			Fail(node, "<" + std::string(node.name()) + "> knows no '" + attribute.name() + "'. It has: " + known + ".");
+				known.append(known.empty() ? "" : ", ").append(name);
+			Fail(node, std::string("<").append(node.name()).append("> knows no '").append(attribute.name()).append("'. It has: ") + known + ".");
 		}
 }

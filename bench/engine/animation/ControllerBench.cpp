@@ -10,7 +10,7 @@ constexpr int kFigures = 8, kBones = 60;
 
 static std::string PathOf(int bone)
 {
-	std::string path = "bone0";
+	std::string path = "bone" + std::to_string(bone / 10 * 10);
 	for (int i = 1; i <= bone % 10; ++i)
 		path += "/bone" + std::to_string(bone / 10 * 10 + i);
 	return path;
