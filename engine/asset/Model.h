@@ -27,7 +27,7 @@ struct ModelVertex
 	Vec3 position;
 	Vec3 normal;
 	Vec2 uv;
-	std::uint32_t color = 0xffffffff;
+	std::uint32_t color = 0xffffffff;	// in memory red, green, blue, opacity
 	std::uint8_t bones[4] = {};	// into ModelMesh::bones
 	std::uint8_t weights[4] = {};	// sum 255; all 0 on a mesh without a skin
 };
@@ -69,8 +69,9 @@ struct ModelMesh
 	Vec3 highest{ 0 };
 };
 
-/// A value of a material property: number, whole number, colour or vector, or the address of a texture.
-using ModelValue = std::variant<float, int, Vec4, std::string>;
+/// A value of a material property: number, colour or vector, or the address of a texture. "#Body" means the picture
+/// "Body" of the model itself.
+using ModelValue = std::variant<float, Vec4, std::string>;
 
 struct ModelMaterial
 {
@@ -78,6 +79,13 @@ struct ModelMaterial
 	std::string shader = "DravixToon";
 	std::vector<std::pair<std::string, ModelValue>> properties;
 	std::vector<std::string> keywords;
+};
+
+/// A picture that travels inside the model.
+struct ModelPicture
+{
+	std::string name;
+	std::string file;	// PNG or JPEG, as it would lie on the disk
 };
 
 struct ModelClipEvent
@@ -97,11 +105,13 @@ struct ModelTrack
 		BlendShape,	// weight 0 to 100
 		Active,		// 0 or 1
 	};
-	std::string node;	// path from the model's root
+	std::string node;	// path from the model's root; empty for the root itself
 	std::string blendShape;
 	eTarget target = Position;
-	std::vector<float> times;
+	std::vector<float> times;	// rising; two equal ones make a jump
 	std::vector<float> values;	// 3, 4, 3, 1 or 1 for each time; blended linearly (rotations: normalised)
+
+	static constexpr int Width(eTarget target) { return target == Rotation ? 4 : target == Position || target == Scale ? 3 : 1; }
 };
 
 struct ModelClip
@@ -120,5 +130,6 @@ struct Model
 	std::vector<ModelNode> nodes;
 	std::vector<ModelMesh> meshes;
 	std::vector<ModelMaterial> materials;
+	std::vector<ModelPicture> pictures;
 	std::vector<ModelClip> clips;
 };

@@ -3,10 +3,19 @@
 #include <algorithm>
 #include <cstdlib>
 #include <cxxabi.h>
+#include <typeindex>
+#include <unordered_map>
 
-static std::vector<ClassInfo*>& Register()
+struct ClassRegister
 {
-	static std::vector<ClassInfo*> classes;
+	std::vector<const ClassInfo*> all;
+	std::unordered_map<std::string_view, const ClassInfo*> byName;
+	std::unordered_map<std::type_index, const ClassInfo*> byType;
+};
+
+static ClassRegister& Register()
+{
+	static ClassRegister classes;
 	return classes;
 }
 
@@ -25,36 +34,43 @@ ClassInfo::ClassInfo(const std::type_info& type, Component* (*create)(), const b
 
 void ClassInfo::Enter(ClassInfo& info)
 {
-	Register().push_back(&info);
+	Register().all.push_back(&info);
+	Register().byName.emplace(info._name, &info);
+	Register().byType.emplace(info._type, &info);
 }
 
 const ClassInfo* ClassInfo::Find(std::string_view name)
 {
-	for (const ClassInfo* info : Register())
-		if (info->_name == name)
-			return info;
-	return nullptr;
+	const auto found = Register().byName.find(name);
+	return found != Register().byName.end() ? found->second : nullptr;
 }
 
 std::vector<const ClassInfo*> ClassInfo::All()
 {
-	return { Register().begin(), Register().end() };
+	return Register().all;
 }
 
 /// The compiler keeps the base of every class with virtual functions: nobody has to write it down a second time.
 static const std::type_info* BaseOf(const std::type_info& type)
 {
-	const auto* single = dynamic_cast<const abi::__si_class_type_info*>(&type);
-	return single != nullptr ? single->__base_type : nullptr;
+	if (const auto* single = dynamic_cast<const abi::__si_class_type_info*>(&type))
+		return single->__base_type;
+	if (const auto* several = dynamic_cast<const abi::__vmi_class_type_info*>(&type))
+		return several->__base_info[0].__base_type;
+	return nullptr;
 }
 
 const ClassInfo* ClassInfo::Base() const
 {
-	for (const std::type_info* type = BaseOf(_type); type != nullptr; type = BaseOf(*type))
-		for (const ClassInfo* info : Register())
-			if (info->_type == *type)
-				return info;
-	return nullptr;
+	const ClassRegister& classes = Register();
+	if (_baseFoundAmong == classes.all.size())
+		return _base;
+	_baseFoundAmong = classes.all.size();
+	_base = nullptr;
+	for (const std::type_info* type = BaseOf(_type); type != nullptr && _base == nullptr; type = BaseOf(*type))
+		if (const auto found = classes.byType.find(*type); found != classes.byType.end())
+			_base = found->second;
+	return _base;
 }
 
 bool ClassInfo::IsA(const ClassInfo& other) const
@@ -67,6 +83,7 @@ bool ClassInfo::IsA(const ClassInfo& other) const
 
 std::unique_ptr<Component> ClassInfo::Create() const
 {
+	const Component::Building building;
 	return std::unique_ptr<Component>(_create != nullptr ? _create() : nullptr);
 }
 

@@ -21,9 +21,6 @@
 // A class without either writes COMPONENT(NamePlate) when templates create it, and nothing when only code does.
 // Small records that stand in fields (lists of rows, say) use FIELDS, too. Inherited fields and operations count.
 
-/// What a caller hands to an operation: nothing, a number or a text.
-using Argument = std::variant<std::monostate, int, float, std::string>;
-
 struct Field
 {
 	const char* name;
@@ -37,11 +34,11 @@ struct Field
 struct Operation
 {
 	const char* name;
-	eFieldKind takes;	// None, Int, Float or Text
+	const FieldType* takes;	// flags, numbers, enumerations and texts; none for an operation without argument
 	void (*call)(Component& component, const Argument& argument);
 };
 
-/// What the engine knows about a class of components.
+/// What the engine knows about a class of components. Where a class has several bases, the component comes first.
 class ClassInfo
 {
 public:
@@ -75,6 +72,8 @@ private:
 	static void Enter(ClassInfo& info);
 
 	const std::type_info& _type;
+	mutable const ClassInfo* _base = nullptr;
+	mutable std::size_t _baseFoundAmong = 0;	// so many classes were known when _base was looked up
 	std::string _name;
 	Component* (*_create)();
 	bool _hooks[static_cast<int>(eHook::Count)] = {};
@@ -150,7 +149,9 @@ const ClassInfo* ClassOfTarget()
 template <class T>
 T ArgumentAs(const Argument& argument)
 {
-	if constexpr (std::is_same_v<T, std::string>)
+	if constexpr (std::is_same_v<T, Argument>)
+		return argument;
+	else if constexpr (std::is_same_v<T, std::string>)
 		return std::holds_alternative<std::string>(argument) ? std::get<std::string>(argument) : std::string();
 	else
 		return std::visit(
@@ -172,14 +173,14 @@ void StartOperation(Component& component, Task task);
 template <class T, class Result, class... Arguments, Result (T::*Function)(Arguments...)>
 struct OperationCall<Function>
 {
-	static_assert(sizeof...(Arguments) <= 1, "An operation takes nothing, a number or a text.");
+	static_assert(sizeof...(Arguments) <= 1, "An operation takes nothing, a flag, a number or a text.");
 
-	static constexpr eFieldKind Takes()
+	static const FieldType* Takes()
 	{
 		if constexpr (sizeof...(Arguments) == 0)
-			return eFieldKind::None;
+			return nullptr;
 		else
-			return KindOf<std::decay_t<Arguments>...>();
+			return &TypeOfField<std::decay_t<Arguments>...>();
 	}
 	static void Call(Component& component, [[maybe_unused]] const Argument& argument)
 	{

@@ -13,7 +13,15 @@ Component::Construction::Construction(Component& component)
 
 Component::Construction::~Construction()
 {
-	underConstruction = nullptr;
+	if (underConstruction != nullptr && &underConstruction->_construction == this)
+		underConstruction = nullptr;
+}
+
+Component::Building::Building() : _outer(underConstruction) {}
+
+Component::Building::~Building()
+{
+	underConstruction = _outer;
 }
 
 Component* Component::UnderConstruction()
@@ -31,6 +39,8 @@ World& Component::GetWorld() const
 void Component::SetEnabled(bool enabled)
 {
 	_enabled = enabled;
+	if (_owner == nullptr)
+		return;
 	if (enabled && _owner->IsActive())
 		GetWorld().Activate(*this);
 	else if (!enabled)

@@ -37,10 +37,21 @@ public:
 
 	/// The component whose constructor is running: the task scopes among its fields become its own.
 	static Component* UnderConstruction();
+	/// Stands around every `new` of a component, so that no later scope is taken for a field of it.
+	class Building
+	{
+	public:
+		Building();
+		~Building();
+
+	private:
+		Component* _outer;
+	};
 
 	/// Ends when the component is destroyed; goes on while it is only inactive.
 	TaskHandle StartTask(Task task);
-	/// Ends also when the component or its object is deactivated.
+	/// Ends also when the component or its object is deactivated. One that starts on an inactive component runs on until
+	/// its next deactivation.
 	TaskHandle StartRoutine(Task task);
 	void StopRoutines();
 
@@ -70,13 +81,14 @@ protected:
 	virtual void OnTeardown() {}
 	virtual void OnAppPause(bool /*paused*/) {}
 	virtual void OnAppQuit() {}
+	/// A collider has come into contact with one of this object, and one of both is a trigger.
 	virtual void OnTriggerEnter(Collider& /*other*/) {}
 
 private:
 	friend class Object;
-	friend class World;
-
+	friend class Physics;
 	friend class TaskScope;
+	friend class World;
 
 	static constexpr std::uint32_t kNowhere = ~0u;
 
@@ -95,6 +107,7 @@ private:
 	bool _enabled = true;
 	bool _active = false;
 	bool _created = false;
+	bool _dead = false;	// torn down; only its memory lives on until the end of the frame
 	bool _started = false;
 	std::uint32_t _places[static_cast<int>(eHook::Moved)] = { kNowhere, kNowhere, kNowhere, kNowhere };	// in the world's lists
 	TaskScope _tasks;

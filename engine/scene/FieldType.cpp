@@ -1,5 +1,8 @@
 #include "engine/scene/FieldType.h"
 
+#include "engine/core/Text.h"
+
+#include <algorithm>
 #include <charconv>
 #include <stdexcept>
 
@@ -38,19 +41,22 @@ void ReadField(bool& field, std::string_view text)
 	field = text == "true";
 }
 
-void ReadField(int& field, std::string_view text)
+std::int64_t ReadWhole(std::string_view text, std::int64_t lowest, std::int64_t highest)
 {
-	field = ReadNumber<int>(text, "a whole number");
-}
-
-void ReadField(unsigned& field, std::string_view text)
-{
-	field = ReadNumber<unsigned>(text, "a whole number from 0 on");
+	const std::int64_t number = ReadNumber<std::int64_t>(text, "a whole number");
+	if (number < lowest || number > highest)
+		throw std::runtime_error(std::string(text) + " is not between " + std::to_string(lowest) + " and " + std::to_string(highest) + ".");
+	return number;
 }
 
 void ReadField(float& field, std::string_view text)
 {
 	field = ReadNumber<float>(text, "a number");
+}
+
+void ReadField(double& field, std::string_view text)
+{
+	field = ReadNumber<double>(text, "a number");
 }
 
 void ReadField(std::string& field, std::string_view text)
@@ -84,4 +90,53 @@ void ReadField(Color& field, std::string_view text)
 {
 	if (!Color::TryFromHex(text, field))
 		throw std::runtime_error("'" + std::string(text) + "' is not a colour. Write RRGGBB or RRGGBBAA.");
+}
+
+void ReadField(Curve& field, std::string_view text)
+{
+	if (text == "Linear" || text == "EaseInOut")
+	{
+		field = text == "Linear" ? Curve::Linear(0, 0, 1, 1) : Curve::EaseInOut(0, 0, 1, 1);
+		return;
+	}
+	std::vector<CurveKey> keys;
+	for (const std::string_view piece : Split(text, ','))
+	{
+		const std::string_view key = Trim(piece);
+		float numbers[4] = {};
+		const bool hasSlopes = std::count(key.begin(), key.end(), ' ') > 1;
+		ReadNumbers(numbers, hasSlopes ? 4 : 2, key, hasSlopes ? "a key of four numbers" : "a key of two numbers");
+		keys.push_back({ numbers[0], numbers[1], numbers[2], numbers[3] });
+	}
+	field = Curve(std::move(keys));
+}
+
+void ReadField(Gradient& field, std::string_view text)
+{
+	std::vector<Color> colors;
+	for (const std::string_view word : Split(text, ' '))
+		if (!word.empty())
+			ReadField(colors.emplace_back(), word);
+	std::vector<Gradient::ColorMark> marks;
+	std::vector<Gradient::AlphaMark> alphas;
+	for (std::size_t i = 0; i < colors.size(); ++i)
+	{
+		const float at = colors.size() > 1 ? static_cast<float>(i) / static_cast<float>(colors.size() - 1) : 0;
+		marks.push_back({ at, colors[i] });
+		alphas.push_back({ at, colors[i].a });
+	}
+	field = Gradient(std::move(marks), std::move(alphas));
+}
+
+void ReadField(Argument& field, std::string_view text)
+{
+	const char* const end = text.data() + text.size();
+	int whole = 0;
+	float number = 0;
+	if (const auto read = std::from_chars(text.data(), end, whole); read.ec == std::errc() && read.ptr == end)
+		field = whole;
+	else if (const auto read = std::from_chars(text.data(), end, number); read.ec == std::errc() && read.ptr == end)
+		field = number;
+	else
+		field = std::string(text);
 }

@@ -5,6 +5,7 @@
 #include <glm/gtc/matrix_inverse.hpp>
 
 #include <algorithm>
+#include <stdexcept>
 
 Object::~Object()
 {
@@ -73,6 +74,7 @@ Object& Object::AddChild(std::string name)
 	child->_layer = _layer;
 	child->Attach(*this);
 	child->_active = _active;
+	child->_destroyed = _destroyed;
 	return *child;
 }
 
@@ -107,6 +109,8 @@ Object* Object::FindBelow(std::string_view name) const
 Component& Object::Add(const ClassInfo& type)
 {
 	std::unique_ptr<Component> made = type.Create();
+	if (made == nullptr)
+		throw std::logic_error("A " + type.Name() + " cannot be made by name: its constructor takes arguments.");
 	Component& component = *made;
 	Take(std::move(made), type);
 	return component;
@@ -139,13 +143,22 @@ void Object::Remove(Component& component)
 	_world.Teardown(component);
 	// Its hooks may have changed the list.
 	const auto now = std::find_if(_components.begin(), _components.end(), [&](const auto& own) { return own.get() == &component; });
+	if (now == _components.end())
+		return;
 	_world._removed.push_back(std::move(*now));
 	_components.erase(now);
+}
+
+std::unique_ptr<Object> Object::MakeLoose(World& world, std::string name)
+{
+	return std::unique_ptr<Object>(new Object(world, std::move(name)));
 }
 
 void Object::Attach(Object& parent)
 {
 	_parent = &parent;
+	if (parent._destroyed && !_destroyed)
+		Visit([](Object& object) { return object._destroyed = true; });
 	parent._children.push_back(this);
 	_matrixIsOld = false;
 	MarkMoved();
@@ -179,14 +192,14 @@ void Object::UpdateActive()
 			_world.Deactivate(component);
 		else if (component._enabled)
 			_world.Activate(component);
-		if (i < _components.size() && _components[i].get() != &component)
+		if (i >= _components.size() || _components[i].get() != &component)
 			i = static_cast<std::size_t>(-1);
 	}
 	for (std::size_t i = 0; i < _children.size() && _active == active; ++i)
 	{
 		Object* child = _children[i];
 		child->UpdateActive();
-		if (i < _children.size() && _children[i] != child)
+		if (i >= _children.size() || _children[i] != child)
 			i = static_cast<std::size_t>(-1);
 	}
 }
@@ -210,8 +223,14 @@ void Object::DestroyNow()
 void Object::Teardown()
 {
 	_destroyed = true;
+	// As in UpdateActive: a hook may take components away, and who is done is passed over at once.
 	for (std::size_t i = 0; i < _components.size(); ++i)
+	{
+		const Component& component = *_components[i];
 		_world.Teardown(*_components[i]);
+		if (i >= _components.size() || _components[i].get() != &component)
+			i = static_cast<std::size_t>(-1);
+	}
 	for (std::size_t i = 0; i < _children.size(); ++i)
 		_children[i]->Teardown();
 	Expire();
@@ -356,9 +375,9 @@ static void Rewire(void* field, const FieldType& type, const Copies& copies)
 
 Object& Object::Clone(Object* parent) const
 {
-	Object& beside = parent != nullptr ? *parent : *_parent;
-	Object& copy = beside.AddChild(_name + "(Clone)");
-	copy.SetActive(false);
+	// Loose until it is complete: it may go below the original itself, and no hook may see half a copy.
+	std::unique_ptr<Object> made = MakeLoose(_world, _name + "(Clone)");
+	Object& copy = *made;
 	Copies copies;
 	CopyTree(*this, copy, copies);
 	std::sort(copies.begin(), copies.end(), [](const Copied& a, const Copied& b) { return IsBefore(a, b.from); });
@@ -376,6 +395,9 @@ Object& Object::Clone(Object* parent) const
 		component._enabled = original->_enabled;
 		component.OnCloned(*original);
 	}
-	copy.SetActive(_activeSelf);
+	copy._activeSelf = _activeSelf;
+	Object* beside = parent != nullptr ? parent : _parent;
+	made.release()->Attach(beside != nullptr ? *beside : *_world._scene);
+	copy.UpdateActive();
 	return copy;
 }

@@ -3,6 +3,7 @@
 #include "engine/core/Math.h"
 #include "engine/scene/Class.h"
 #include "engine/scene/Component.h"
+#include "engine/scene/Layers.h"
 
 #include <memory>
 #include <string>
@@ -47,11 +48,16 @@ public:
 	template <class T, class... Arguments>
 	T& Add(Arguments&&... arguments)
 	{
-		auto made = std::make_unique<T>(std::forward<Arguments>(arguments)...);
+		std::unique_ptr<T> made;
+		{
+			const Component::Building building;
+			made = std::make_unique<T>(std::forward<Arguments>(arguments)...);
+		}
 		T& component = *made;
 		Take(std::move(made), ClassInfo::Of<T>());
 		return component;
 	}
+	/// Throws for a class that only code can make.
 	Component& Add(const ClassInfo& type);
 	template <class T>
 	T& GetOrAdd()
@@ -136,7 +142,9 @@ public:
 	void KeepAcrossScenes();
 
 	int Layer() const { return _layer; }
+	/// This object only; ChangeLayer takes along what is below.
 	void SetLayer(int layer) { _layer = layer; }
+	void SetLayer(eLayer layer) { _layer = static_cast<int>(layer); }
 	const std::string& Tag() const { return _tag; }
 	void SetTag(std::string tag) { _tag = std::move(tag); }
 
@@ -171,10 +179,13 @@ public:
 private:
 	friend class World;
 	friend class Component;
+	friend class Template;
 
 	Object(World& world, std::string name) : _world(world), _name(std::move(name)) {}
 
 	void Take(std::unique_ptr<Component> component, const ClassInfo& type);
+	/// Takes no part in any scene before it is attached.
+	static std::unique_ptr<Object> MakeLoose(World& world, std::string name);
 	void Attach(Object& parent);
 	void Detach();
 	/// Brings the tree below in line with the flags, hooks included.

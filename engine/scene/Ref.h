@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <cstdint>
 #include <utility>
 
@@ -66,6 +67,11 @@ public:
 	Ref(std::nullptr_t) {}
 	Ref(T* target) : _life(target != nullptr ? target->Share() : nullptr), _target(_life != nullptr ? target : nullptr) {}
 	Ref(T& target) : Ref(&target) {}
+	template <class Derived>
+		requires(std::derived_from<Derived, T> && !std::same_as<Derived, T>)
+	Ref(const Ref<Derived>& other) : Ref(static_cast<T*>(other.Get()))
+	{
+	}
 	Ref(const Ref& other) : _life(other._life), _target(other._target)
 	{
 		if (_life != nullptr)

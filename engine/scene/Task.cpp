@@ -89,10 +89,10 @@ void TaskRun::Cancel()
 void TaskRun::Finish(eTaskEnd end)
 {
 	_end = end;
-	if (end == eTaskEnd::Failed)
-		LogFault("A task", _owner.Get(), _error);
 	Hold();
 	LeaveScope();
+	if (end == eTaskEnd::Failed)
+		LogFault("A task", _owner.Get(), _error);
 	std::exchange(_root, {}).destroy();
 	TaskLoop::Current().MakeReady(_waiters);
 	LetGo();
@@ -253,7 +253,16 @@ void TaskLoop::RunPosted()
 		posted.swap(_posted);
 	}
 	for (const std::function<void()>& function : posted)
-		function();
+	{
+		try
+		{
+			function();
+		}
+		catch (...)
+		{
+			LogFault("A posted function", nullptr, std::current_exception());
+		}
+	}
 }
 
 void TaskLoop::RunInWorker(std::function<void()> work)

@@ -59,7 +59,16 @@ void World::RunPhase(ePhase phase)
 {
 	std::vector<Service*>& services = _phases[static_cast<int>(phase)];
 	for (std::size_t i = 0; i < services.size(); ++i)
-		services[i]->Run(phase);
+	{
+		try
+		{
+			services[i]->Run(phase);
+		}
+		catch (...)
+		{
+			LogFault("A part of the engine", nullptr, std::current_exception());
+		}
+	}
 }
 
 void World::RunFixedSteps()
@@ -139,7 +148,7 @@ void World::HookList::CloseHoles(eHook which)
 
 void World::QueueMoved(Object& object)
 {
-	if (!object._hasMovedHook || object._inMovedList)
+	if (!object._hasMovedHook || !object._active || object._inMovedList)
 		return;
 	object._inMovedList = true;
 	_moved.push_back(&object);
@@ -147,7 +156,11 @@ void World::QueueMoved(Object& object)
 
 void World::RunMoved()
 {
-	for (std::size_t i = 0; i < _moved.size(); ++i)
+	// Whoever is moved by the hook of another comes along, again if need be. Two that push each other about for ever go on
+	// in the next frame.
+	const std::size_t most = 8 * _moved.size() + 1000;
+	std::size_t i = 0;
+	for (; i < _moved.size() && i < most; ++i)
 	{
 		Object& object = *_moved[i];
 		object._inMovedList = false;
@@ -157,7 +170,7 @@ void World::RunMoved()
 			if (Component& component = *object._components[k]; component._active && component._class->Has(eHook::Moved))
 				Guard(component, "OnMoved", [&] { component.OnMoved(); });
 	}
-	_moved.clear();
+	_moved.erase(_moved.begin(), _moved.begin() + static_cast<std::ptrdiff_t>(i));
 }
 
 template <class Function>
@@ -176,18 +189,29 @@ void World::Guard(Component& component, const char* what, const Function& functi
 	_tasks.SetRunning(outer);
 }
 
+void World::TellLoaded(Component& component)
+{
+	Guard(component, "OnLoaded", [&] { component.OnLoaded(); });
+}
+
 void World::Activate(Component& component)
 {
-	if (component._active)
+	if (component._active || component._dead)
 		return;
-	component._active = true;
 	if (!component._created)
 	{
 		component._created = true;
 		Guard(component, "OnCreated", [&] { component.OnCreated(); });
-		if (!component._active)
+		// The hook may have switched or destroyed anything.
+		if (component._active || component._dead)
 			return;
+		if (!component._enabled || !component._owner->_active)
+		{
+			component.StopRoutines();
+			return;
+		}
 	}
+	component._active = true;
 	const ClassInfo& type = *component._class;
 	for (const eHook hook : { eHook::SceneStart, eHook::Frame, eHook::FixedStep, eHook::LateFrame })
 		if (type.Has(hook) && !(hook == eHook::SceneStart && component._started))
@@ -204,12 +228,15 @@ void World::Deactivate(Component& component)
 	component._active = false;
 	for (const eHook hook : { eHook::SceneStart, eHook::Frame, eHook::FixedStep, eHook::LateFrame })
 		_hooks[static_cast<int>(hook)].Remove(component, hook);
-	Guard(component, "OnDeactivated", [&] { component.OnDeactivated(); });
 	component.StopRoutines();
+	Guard(component, "OnDeactivated", [&] { component.OnDeactivated(); });
+	if (!component._active)
+		component.StopRoutines();
 }
 
 void World::Teardown(Component& component)
 {
+	component._dead = true;
 	Deactivate(component);
 	if (std::exchange(component._created, false))
 		Guard(component, "OnTeardown", [&] { component.OnTeardown(); });
@@ -232,8 +259,12 @@ void World::FreeRemains()
 	if (_remains.empty() && _removed.empty())
 		return;
 	std::erase_if(_moved, [](const Object* object) { return object->_destroyed; });
-	_removed.clear();
-	_remains.clear();
+	// Destructors may leave more behind.
+	while (!_remains.empty() || !_removed.empty())
+	{
+		std::exchange(_removed, {}).clear();
+		std::exchange(_remains, {}).clear();
+	}
 }
 
 Object& World::AddRoot(std::string name)
@@ -252,11 +283,13 @@ Object& World::Create(std::string name)
 
 void World::OpenScene(std::string name)
 {
-	_changingScene = true;
-	for (std::size_t i = _roots.size(); i-- > 0;)
-		if (i < _roots.size() && _roots[i] != _kept)
-			_roots[i]->DestroyNow();
-	_scene = &AddRoot(std::move(name));
+	_nextScene = std::move(name);
+	// A hook of the old scene may call this, too: then only its name counts.
+	if (std::exchange(_changingScene, true))
+		return;
+	while (_roots.size() > 1)
+		_roots[_roots[0] == _kept ? 1 : 0]->DestroyNow();
+	_scene = &AddRoot(std::move(_nextScene));
 	_changingScene = false;
 }
 
@@ -292,7 +325,8 @@ Service*& World::ServiceOf(std::type_index type)
 void World::Pause(bool paused)
 {
 	for (Component* component : FindAll<Component>())
-		Guard(*component, "OnAppPause", [&] { component->OnAppPause(paused); });
+		if (!component->_dead)
+			Guard(*component, "OnAppPause", [&] { component->OnAppPause(paused); });
 }
 
 void World::Quit()
@@ -300,5 +334,6 @@ void World::Quit()
 	if (std::exchange(_quitting, true))
 		return;
 	for (Component* component : FindAll<Component>())
-		Guard(*component, "OnAppQuit", [&] { component->OnAppQuit(); });
+		if (!component->_dead)
+			Guard(*component, "OnAppQuit", [&] { component->OnAppQuit(); });
 }

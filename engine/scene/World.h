@@ -129,6 +129,7 @@ public:
 private:
 	friend class Object;
 	friend class Component;
+	friend class Template;
 
 	/// Active components that have one hook, in the order of their activation. Leaving makes a hole, so that a hook may
 	/// change the list while it is walked; holes close afterwards.
@@ -152,6 +153,7 @@ private:
 	void FreeRemains();
 	template <class Function>
 	void Guard(Component& component, const char* what, const Function& function);
+	void TellLoaded(Component& component);
 	void Activate(Component& component);
 	void Deactivate(Component& component);
 	void Teardown(Component& component);
@@ -165,7 +167,7 @@ private:
 	Object* _kept = nullptr;	// root of what keeps across scenes
 
 	HookList _hooks[static_cast<int>(eHook::Moved)];
-	std::vector<Object*> _moved;
+	std::vector<Object*> _moved;	// active ones only
 	std::vector<Ref<Object>> _marked;
 	std::vector<std::unique_ptr<Object>> _remains;	// destroyed, but some hook of theirs may still be running
 	std::vector<std::unique_ptr<Component>> _removed;
@@ -181,4 +183,5 @@ private:
 	std::uint64_t _frameCount = 0;
 	bool _quitting = false;
 	bool _changingScene = false;
+	std::string _nextScene;
 };

@@ -122,7 +122,10 @@ TEST(Tasks, AwaitSeveral)
 		trace(co_await answer == 7 ? "answer" : "wrong");
 	};
 	const TaskHandle handle = scope.Start(work());
-	for (int i = 0; i < 10000 && handle.IsRunning(); ++i)
+	while (handle.IsRunning())
+	{
 		world.Step(0.02f);
+		std::this_thread::yield();	// the worker needs its turn, too
+	}
 	EXPECT_EQ(trace.text, "1 2 3 second won no worker answer");
 }
