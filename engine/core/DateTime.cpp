@@ -129,6 +129,7 @@ struct Parts
 bool TakeNumber(std::string_view& text, int least, int most, int& out)
 {
 	int count = 0, value = 0;
+	most = std::min(most, 9); // more would not fit into an int
 	while (count < most && count < static_cast<int>(text.size()) && text[count] >= '0' && text[count] <= '9')
 		value = value * 10 + (text[count++] - '0');
 	if (count < least)

@@ -29,10 +29,13 @@ eSystemLanguage LanguageOfLocale(std::string_view locale)
 	const std::string_view language = std::string_view(text).substr(0, text.find_first_of("_-.@"));
 	if (language == "zh")
 	{
-		const auto has = [&](std::string_view part) { return text.find(part) != std::string::npos; };
+		// The script, where it is named, says more than the country.
+		const auto has = [&](std::string_view part) { return text.find(part, 2) != std::string::npos; };
+		if (has("hans"))
+			return eSystemLanguage::ChineseSimplified;
 		if (has("hant") || has("tw") || has("hk") || has("mo"))
 			return eSystemLanguage::ChineseTraditional;
-		return has("hans") || has("cn") || has("sg") ? eSystemLanguage::ChineseSimplified : eSystemLanguage::Chinese;
+		return has("cn") || has("sg") ? eSystemLanguage::ChineseSimplified : eSystemLanguage::Chinese;
 	}
 	if (language == "en" || language == "c" || language == "posix" || language.empty())
 		return eSystemLanguage::English;

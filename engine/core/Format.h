@@ -44,6 +44,10 @@ public:
 	FormatValue(std::string_view text) : _type(eType::Text), _text(text) {}
 	FormatValue(const std::string& text) : _type(eType::Text), _text(text) {}
 	FormatValue(const char* text) : _type(eType::Text), _text(text ? std::string_view(text) : std::string_view()) {}
+	/// A pointer would show as "True"; say which of its values is meant.
+	template <class T>
+	requires(!std::same_as<std::remove_cv_t<T>, char>) FormatValue(T*)
+	= delete;
 	FormatValue(bool value) : _type(eType::Bool), _signed(value) {}
 	FormatValue(char value) : _type(eType::Character), _signed(value) {}
 	template <std::signed_integral T>

@@ -83,6 +83,7 @@ public:
 	void Cancel()
 	{
 		_cancelled = true;
+		_output.reset();                              // a new request for the same file may follow at once
 		const Http::Done released = std::move(_done); // what the callback holds on to is let go at once
 	}
 	uint64_t Received() const { return _offset + _received; }
@@ -284,6 +285,10 @@ private:
 		}
 		if (Code() != 206) // the server sends the whole file again
 			_offset = 0;
+		// A request that was cancelled after this one began may have lengthened the part.
+		std::error_code ignored;
+		if (_offset > 0)
+			std::filesystem::resize_file(PartPath(), _offset, ignored);
 		_output.reset(std::fopen(PartPath().c_str(), _offset > 0 ? "ab" : "wb"));
 		if (!_output)
 			_problem = "Cannot write the file " + _request.file.string();

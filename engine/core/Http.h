@@ -46,7 +46,8 @@ struct HttpRequest
 	std::vector<std::string> headers; // "Name: value"
 	double timeLimit = 0;             // seconds for the whole request; 0 is none
 	/// Where to put the answer. What an earlier, broken-off request left there is completed, unless the server has
-	/// changed the file since. The file appears under its name only when it is whole.
+	/// changed the file since. The file appears under its name only when it is whole. One
+	/// request at a time for each file.
 	std::filesystem::path file;
 	/// The longest answer that is taken into memory.
 	size_t sizeLimit = 256 << 20;

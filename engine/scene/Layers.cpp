@@ -1,0 +1,20 @@
+#include "engine/scene/Layers.h"
+
+#include "engine/scene/Object.h"
+
+int ParseLayer(std::string_view text)
+{
+	const int layer = static_cast<int>(ParseEnum<eLayer>(text));
+	if (layer < 0 || layer > 31)
+		throw EnumError("There are 32 layers, 0 to 31, and '" + std::string(text) + "' is none of them.");
+	return layer;
+}
+
+void ChangeLayer(Object& root, int layer, LayerMask spared)
+{
+	root.Visit([&](Object& object) {
+		if (!Contains(spared, object.Layer()))
+			object.SetLayer(layer);
+		return true;
+	});
+}

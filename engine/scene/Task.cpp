@@ -1,0 +1,322 @@
+#include "engine/scene/Task.h"
+
+#include "engine/scene/Component.h"
+#include "engine/scene/Fault.h"
+
+#include <cmath>
+#include <limits>
+
+static TaskLoop* currentLoop = nullptr;
+
+void WaitNode::Resume()
+{
+	_run->Resume(_coroutine);
+}
+
+WaitList::~WaitList()
+{
+	// Whoever still waits here is a coroutine that outlives the loop: it must not write to a list that is gone.
+	while (Pop() != nullptr)
+		;
+	_ring._next = nullptr;
+}
+
+void WaitList::Take(WaitList& other)
+{
+	if (other.IsEmpty())
+		return;
+	WaitNode* first = other._ring._next;
+	WaitNode* last = other._ring._previous;
+	first->_previous = _ring._previous;
+	_ring._previous->_next = first;
+	last->_next = &_ring;
+	_ring._previous = last;
+	other._ring._previous = other._ring._next = &other._ring;
+}
+
+std::coroutine_handle<> TaskJoin::Ended(std::size_t member, std::exception_ptr error)
+{
+	--_left;
+	if (_done)
+		return std::noop_coroutine();
+	if (error || _firstOnly || _left == 0)
+	{
+		_done = true;
+		_winner = member;
+		_error = std::move(error);
+	}
+	if (!_done || _starting)
+		return std::noop_coroutine();
+	return _awaiting;
+}
+
+TaskRun::TaskRun(std::coroutine_handle<> root, const std::exception_ptr& error, Component* owner)
+	: _root(root), _error(error), _owner(owner)
+{
+}
+
+void TaskRun::Resume(std::coroutine_handle<> coroutine)
+{
+	TaskLoop& loop = TaskLoop::Current();
+	Component* outer = loop.Running();
+	loop.SetRunning(_owner.Get());
+	Hold();
+	_executing = true;
+	coroutine.resume();
+	_executing = false;
+	if (_end == eTaskEnd::Running)
+	{
+		if (_cancelled)
+			Finish(eTaskEnd::Cancelled);
+		else if (_root.done())
+			Finish(_error ? eTaskEnd::Failed : eTaskEnd::Done);
+	}
+	LetGo();
+	loop.SetRunning(outer);
+}
+
+void TaskRun::Cancel()
+{
+	if (_end != eTaskEnd::Running || _cancelled)
+		return;
+	_cancelled = true;
+	if (_executing)
+		LeaveScope();
+	else
+		Finish(eTaskEnd::Cancelled);
+}
+
+void TaskRun::Finish(eTaskEnd end)
+{
+	_end = end;
+	Hold();
+	LeaveScope();
+	if (end == eTaskEnd::Failed)
+		LogFault("A task", _owner.Get(), _error);
+	std::exchange(_root, {}).destroy();
+	TaskLoop::Current().MakeReady(_waiters);
+	LetGo();
+}
+
+void TaskRun::LeaveScope()
+{
+	if (_scope == nullptr)
+		return;
+	(_previous != nullptr ? _previous->_next : _scope->_first) = _next;
+	(_next != nullptr ? _next->_previous : _scope->_last) = _previous;
+	_scope = nullptr;
+	LetGo();
+}
+
+TaskScope::TaskScope() : _owner(Component::UnderConstruction())
+{
+	if (_owner != nullptr)
+		_nextOfOwner = std::exchange(_owner->_construction.scopes, this);
+}
+
+TaskScope::~TaskScope()
+{
+	Close();
+	if (_owner == nullptr)
+		return;
+	TaskScope** place = &_owner->_construction.scopes;
+	while (*place != this)
+		place = &(*place)->_nextOfOwner;
+	*place = _nextOfOwner;
+}
+
+TaskHandle TaskScope::Start(Task task)
+{
+	if (_closed)
+		return TaskHandle();
+	const Task::Handle root = task.Release();
+	TaskRun* run = new TaskRun(root, root.promise().error, _owner != nullptr ? _owner : TaskLoop::Current().Running());
+	root.promise().run = run;
+	run->_scope = this;
+	run->_previous = _last;
+	(_last != nullptr ? _last->_next : _first) = run;
+	_last = run;
+	TaskHandle handle(run);
+	run->Resume(root);
+	return handle;
+}
+
+void TaskScope::CancelAll()
+{
+	while (_first != nullptr)
+		_first->Cancel();
+}
+
+void TaskScope::Close()
+{
+	_closed = true;
+	CancelAll();
+}
+
+TaskLoop::TaskLoop() : _outer(std::exchange(currentLoop, this)) {}
+
+TaskLoop::~TaskLoop()
+{
+	{
+		std::lock_guard lock(_mutex);
+		_closing = true;
+		_work.clear();
+	}
+	_workWaits.notify_all();
+	for (std::thread& worker : _workers)
+		worker.join();
+	_posted.clear();
+	for (Timed* clock : { &_gameTimed, &_realTimed })
+		for (auto& [due, wait] : *clock)
+			wait->_clock = nullptr;
+	currentLoop = _outer;
+}
+
+TaskLoop& TaskLoop::Current()
+{
+	return *currentLoop;
+}
+
+void TaskLoop::BeginFrame(double gameSeconds, double realSeconds)
+{
+	_gameTime += gameSeconds;
+	_realTime += realSeconds;
+	_due.Take(_nextFrame);
+}
+
+void TaskLoop::RunFixedStep()
+{
+	ResumeAll(_fixedStep);
+}
+
+void TaskLoop::RunTasks()
+{
+	RunPosted();
+	while (WaitNode* node = _due.Pop())
+		node->Resume();
+	RunDue(_gameTimed, _gameTime);
+	RunDue(_realTimed, _realTime);
+	TestConditions();
+	while (WaitNode* node = _ready.Pop())
+		node->Resume();
+}
+
+void TaskLoop::RunEndOfFrame()
+{
+	ResumeAll(_endOfFrame);
+}
+
+void TaskLoop::ResumeAll(WaitList& waiting)
+{
+	// Whoever waits again from here on waits for the next time.
+	WaitList due;
+	due.Take(waiting);
+	while (WaitNode* node = due.Pop())
+		node->Resume();
+}
+
+void TaskLoop::RunDue(Timed& waiting, double now)
+{
+	while (!waiting.empty() && waiting.begin()->first <= now)
+	{
+		TimedWait* wait = waiting.begin()->second;
+		waiting.erase(waiting.begin());
+		wait->_clock = nullptr;
+		wait->Resume();
+	}
+}
+
+void TaskLoop::TestConditions()
+{
+	WaitList tested;
+	tested.Take(_conditions);
+	while (WaitNode* node = tested.Pop())
+	{
+		if (static_cast<ConditionWait*>(node)->IsMet())
+			node->Resume();
+		else
+			_conditions.Add(*node);
+	}
+}
+
+void TaskLoop::Post(std::function<void()> function)
+{
+	std::lock_guard lock(_mutex);
+	_posted.push_back(std::move(function));
+}
+
+void TaskLoop::RunPosted()
+{
+	std::vector<std::function<void()>> posted;
+	{
+		std::lock_guard lock(_mutex);
+		posted.swap(_posted);
+	}
+	for (const std::function<void()>& function : posted)
+	{
+		try
+		{
+			function();
+		}
+		catch (...)
+		{
+			LogFault("A posted function", nullptr, std::current_exception());
+		}
+	}
+}
+
+void TaskLoop::RunInWorker(std::function<void()> work)
+{
+	constexpr std::size_t mostWorkers = 4;
+	std::lock_guard lock(_mutex);
+	_work.push_back(std::move(work));
+	if (_workers.size() < mostWorkers)
+		_workers.emplace_back([this] { Work(); });
+	_workWaits.notify_one();
+}
+
+void TaskLoop::Work()
+{
+	std::unique_lock lock(_mutex);
+	while (true)
+	{
+		_workWaits.wait(lock, [this] { return _closing || !_work.empty(); });
+		if (_closing)
+			return;
+		std::function<void()> work = std::move(_work.front());
+		_work.pop_front();
+		lock.unlock();
+		work();
+		work = nullptr;
+		lock.lock();
+	}
+}
+
+TimedWait::~TimedWait()
+{
+	if (_clock != nullptr)
+		_clock->erase(_place);
+}
+
+void TimedWait::Enter()
+{
+	TaskLoop& loop = TaskLoop::Current();
+	const double now = _realTime ? loop._realTime : loop._gameTime;
+	// Never due in the phase in which it was started, however short the wait.
+	const double due = std::max(now + _seconds, std::nextafter(now, std::numeric_limits<double>::infinity()));
+	_clock = _realTime ? &loop._realTimed : &loop._gameTimed;
+	_place = _clock->emplace(due, this);
+}
+
+bool ConditionWait::IsMet() noexcept
+{
+	try
+	{
+		return _test(_condition);
+	}
+	catch (...)
+	{
+		_error = std::current_exception();
+		return true;
+	}
+}

@@ -1,0 +1,138 @@
+#include "engine/core/Log.h"
+#include "engine/core/Settings.h"
+
+#include "TempFolder.h"
+
+#include <gtest/gtest.h>
+
+#include <csignal>
+#include <fstream>
+#include <limits>
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+TEST(Settings, KeepTheirKinds)
+{
+	Settings settings;
+	settings.SetInt("Volume", 7);
+	settings.SetFloat("Speed", 2.4f);
+	settings.SetText("Name", "한 'x'");
+	EXPECT_EQ(settings.GetInt("Volume"), 7);
+	EXPECT_EQ(settings.GetFloat("Speed"), 2.4f);
+	EXPECT_EQ(settings.GetText("Name"), "한 'x'");
+	EXPECT_EQ(settings.GetInt("volume", 3), 3) << "keys are exact";
+	EXPECT_EQ(settings.GetInt("Name", 3), 3) << "a text is no number";
+	EXPECT_FALSE(settings.Has("volume")) << "reading stores nothing";
+	settings.Delete("Volume");
+	EXPECT_FALSE(settings.Has("Volume"));
+	settings.DeleteAll();
+	EXPECT_FALSE(settings.Has("Name"));
+	EXPECT_TRUE(settings.Save()) << "in memory there is nothing to go wrong";
+}
+
+TEST(Settings, SurviveTheProgram)
+{
+	const TempFolder folder;
+	const std::string odd("a\0b", 3);
+	{
+		Settings settings(folder / "new/settings.db");
+		settings.SetInt("Lowest", std::numeric_limits<int>::min());
+		settings.SetFloat("Whole", 3);
+		settings.SetText("Odd", odd);
+		settings.SetText("Gone", "x");
+		EXPECT_TRUE(settings.Save());
+		settings.Delete("Gone");
+		settings.SetInt("Late", 1);
+	}
+	Settings settings(folder / "new/settings.db");
+	EXPECT_EQ(settings.GetInt("Lowest"), std::numeric_limits<int>::min());
+	EXPECT_EQ(settings.GetFloat("Whole"), 3) << "a whole decimal is still a decimal";
+	EXPECT_EQ(settings.GetText("Odd"), odd);
+	EXPECT_EQ(settings.GetInt("Late"), 1) << "closing saves";
+	EXPECT_FALSE(settings.Has("Gone"));
+	EXPECT_TRUE(settings.SetAside().empty());
+}
+
+TEST(Settings, KilledProgramLosesNothingThatWasSaved)
+{
+	const TempFolder folder;
+	const std::filesystem::path file = folder / "settings.db";
+	int confirmed[2];
+	ASSERT_EQ(::pipe(confirmed), 0);
+	const pid_t child = ::fork();
+	if (child == 0)
+	{
+		Settings settings(file);
+		for (int i = 1;; i++)
+		{
+			settings.SetInt("First", i);
+			settings.SetText("Second", std::to_string(i));
+			if (!settings.Save() || ::write(confirmed[1], &i, sizeof i) != sizeof i)
+				::_exit(1);
+		}
+	}
+	int last = 0;
+	while (last < 50 && ::read(confirmed[0], &last, sizeof last) == sizeof last)
+		;
+	::kill(child, SIGKILL);
+	::waitpid(child, nullptr, 0);
+	::close(confirmed[1]);
+	while (::read(confirmed[0], &last, sizeof last) == sizeof last)
+		;
+	::close(confirmed[0]);
+
+	const Settings settings(file);
+	EXPECT_GE(last, 50);
+	EXPECT_GE(settings.GetInt("First"), last);
+	EXPECT_EQ(settings.GetText("Second"), std::to_string(settings.GetInt("First"))) << "changes saved together stay together";
+}
+
+TEST(Settings, DamagedFileIsSetAside)
+{
+	const TempFolder folder;
+	const std::filesystem::path file = folder / "settings.db";
+	const auto fill = [&]
+	{
+		Settings settings(file);
+		for (int i = 0; i < 2000; i++)
+			settings.SetText("Key" + std::to_string(i), std::string(50, 'x'));
+	};
+	const auto spoil = [&](std::streamoff from, int size)
+	{
+		std::fstream(file, std::ios::in | std::ios::out | std::ios::binary)
+		    .seekp(from)
+		    .write(std::string(static_cast<size_t>(size), '?').data(), size);
+	};
+
+	fill();
+	spoil(0, 100);
+	for (int round = 1; round <= 2; round++)
+	{
+		testing::internal::CaptureStderr();
+		{
+			Settings settings(file);
+			EXPECT_FALSE(settings.Has("Key5"));
+			EXPECT_EQ(settings.SetAside(), file.string() + ".damaged" + std::to_string(round));
+			EXPECT_TRUE(std::filesystem::exists(settings.SetAside()));
+			settings.SetInt("New", 1);
+			EXPECT_TRUE(settings.Save());
+		}
+		EXPECT_NE(testing::internal::GetCapturedStderr().find("[error]"), std::string::npos);
+		EXPECT_EQ(Settings(file).GetInt("New"), 1);
+		fill();
+		spoil(40960, 8192); // this time only in the middle
+	}
+}
+
+TEST(Settings, AnUnusableFileIsReportedAndNotReplaced)
+{
+	const TempFolder folder;
+	testing::internal::CaptureStderr();
+	Settings settings(folder.Path()); // a folder
+	settings.SetInt("A", 1);
+	EXPECT_EQ(settings.GetInt("A"), 1) << "the game goes on";
+	EXPECT_FALSE(settings.Save()) << "but is not told that this was saved";
+	EXPECT_NE(testing::internal::GetCapturedStderr().find("will not be saved"), std::string::npos);
+	EXPECT_TRUE(std::filesystem::is_directory(folder.Path()));
+}
