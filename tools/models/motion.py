@@ -518,7 +518,7 @@ class Animator:
 			tracks += self.faces(clip, faces, glb)
 			if not clip.weapon:
 				tracks += [(node, "scale", times[:1], np.full((1, 3), 0.001)) for node in weapons]
-			glb.clip(clip.name, tracks, {"length": round(clip.length, 4), "loop": clip.loop, "showWeapon": clip.weapon, "events": sorted(clip.events, key=lambda e: e["time"])})
+			glb.clip(clip.name, tracks, {"length": round(clip.length, 4), "loop": clip.loop, "showWeapon": clip.weapon, "frameRate": RATE, "events": sorted(clip.events, key=lambda e: e["time"])})
 
 	@staticmethod
 	def faces(clip, faces, glb):
