@@ -493,6 +493,11 @@ class Moves:
 				right_foot=(-0.02, 0.10, -0.12), right_foot_turn=(60, 0, 0)),
 			"shy": dict(hip=(0, -0.012, 0), hip_turn=(1, 6, -2), chest=(4, -4, 2), head=(4, 5, 8), left=(0.08, -0.30, 0.40), left_grip=((-0.2, 0.9, 0.3), (-0.9, 0.2, 0.1)), left_elbow=(0.9, -0.8, 0), left_fist=0.6, left_foot=(-0.012, 0, 0), left_foot_turn=(0, -10, 0), right_foot=(0.01, 0, 0.0), right_foot_turn=(0, 12, 0)),
 			"calm": dict(hip=(0.012, -0.006, 0), hip_turn=(-1, 18, -3), chest=(-3, -14, 4), head=(0, 6, 2), left=(0.42, -0.66, 0.04), left_grip=((0.0, 0.3, -1), (-0.9, -0.3, 0.1)), left_elbow=(1, 0, -0.5), left_fist=0.8)}[self.mood]
+		if self.style in ("shield", "dual", "guns", "bow"):	# that hand is not free
+			p = {k: v for k, v in p.items() if k not in ("left", "left_grip", "left_elbow", "left_fist")}
+		if self.style == "bow":
+			p = {k: v for k, v in p.items() if not k.startswith("right") or "foot" in k}
+			p.update(left=(0.50, 0.70, 0.30), left_grip=((0.2, 0.95, 0.1), (0.4, 0.1, 0.9)), left_elbow=(0.9, -0.3, 0.1))
 		return pose(self.rest, **p)
 
 	def win(self):
