@@ -100,7 +100,7 @@ class Place:
 		q = np.linspace(0, np.pi, 7)[:, None]
 		a = np.linspace(-np.pi, np.pi, sides, endpoint=False)[None] + self.random.random() * 6
 		p = np.stack([np.sin(q) * np.sin(a), flat * np.cos(q) + 0 * a, np.sin(q) * np.cos(a)], -1)
-		p = p * (1 + 0.10 * np.sin(5 * a + 3 * q + self.random.random() * 6))[..., None]
+		p = p * (1 + 0.10 * np.sin(q) * np.sin(5 * a + 3 * q + self.random.random() * 6))[..., None]
 		points = np.asarray(centre) + radius * p
 		out = unit(p) if heart is None else unit(unit(p) * 0.6 + unit(points - np.asarray(heart)))
 		self.leaves.grid(points, self.hold, area, normals=np.concatenate([out, out[:, :1]], axis=1))
