@@ -141,12 +141,23 @@ size_t Bundle::Find(std::string_view name) const
 	return _count;
 }
 
-AssetBytes Bundle::Read(std::string_view name) const
+Bundle::Entry Bundle::GetEntry(std::string_view name) const
 {
 	const size_t index = Find(name);
 	if (index == _count)
 		throw AssetError("There is no '" + std::string(name) + "' in this bundle.");
-	const Entry entry = EntryAt(index);
+	return EntryAt(index);
+}
+
+PackedContent Bundle::ReadPacked(std::string_view name) const
+{
+	const Entry entry = GetEntry(name);
+	return { std::string(_bytes.substr(entry.start, entry.stored)), entry.size, entry.packing != None };
+}
+
+AssetBytes Bundle::Read(std::string_view name) const
+{
+	const Entry entry = GetEntry(name);
 	const std::string_view stored = _bytes.substr(entry.start, entry.stored);
 	if (entry.packing == None)
 		return AssetBytes(stored, shared_from_this());
@@ -162,11 +173,11 @@ AssetBytes Bundle::Read(std::string_view name) const
 	throw AssetError("'" + std::string(name) + "' cannot be unpacked: it is damaged.");
 }
 
-BundleWriter::Packed BundleWriter::Pack(std::string_view content)
+PackedContent BundleWriter::Pack(std::string_view content)
 {
 	if (content.size() > kUnpackLimit)
 		throw AssetError("A content of " + std::to_string(content.size()) + " bytes is too long for a bundle.");
-	Packed packed{ std::string(), content.size(), true };
+	PackedContent packed{ std::string(), content.size(), true };
 	packed.stored.resize(ZSTD_compressBound(content.size()));
 	const size_t size = ZSTD_compress(packed.stored.data(), packed.stored.size(), content.data(), content.size(), 6);
 	// Unpacking costs time and memory; sounds and the like gain nothing from it.
@@ -177,8 +188,6 @@ BundleWriter::Packed BundleWriter::Pack(std::string_view content)
 	packed.stored.shrink_to_fit();
 	return packed;
 }
-
-void BundleWriter::Add(std::string name, std::string_view content) { Add(std::move(name), Pack(content)); }
 
 std::string BundleWriter::Finish() const
 {

@@ -42,6 +42,14 @@ private:
 	std::shared_ptr<const void> _keeper;
 };
 
+/// A content as it lies in a bundle.
+struct PackedContent
+{
+	std::string stored;
+	uint64_t size = 0;
+	bool isPacked = false;
+};
+
 class BundleWriter;
 
 class Bundle : public std::enable_shared_from_this<Bundle>
@@ -57,6 +65,8 @@ public:
 	bool Has(std::string_view name) const { return Find(name) < _count; }
 	/// Throws an AssetError when there is no such entry, or when it cannot be unpacked.
 	AssetBytes Read(std::string_view name) const;
+	/// For tools that put contents into another bundle.
+	PackedContent ReadPacked(std::string_view name) const;
 
 private:
 	friend class BundleWriter;
@@ -66,6 +76,7 @@ private:
 	void Check();
 	Entry EntryAt(size_t index) const;
 	size_t Find(std::string_view name) const;
+	Entry GetEntry(std::string_view name) const;
 
 	MappedFile _file;
 	std::string _memory;
@@ -78,19 +89,12 @@ class BundleWriter
 {
 public:
 	/// Packs the content where that makes it a good deal smaller.
-	void Add(std::string name, std::string_view content);
-	/// Takes what `Pack` has made: tools keep packed contents, and pack on several threads.
-	struct Packed
-	{
-		std::string stored;
-		uint64_t size = 0;
-		bool isPacked = false;
-	};
-	static Packed Pack(std::string_view content);
-	void Add(std::string name, Packed content) { _contents[std::move(name)] = std::move(content); }
+	void Add(std::string name, std::string_view content) { Add(std::move(name), Pack(content)); }
+	void Add(std::string name, PackedContent content) { _contents[std::move(name)] = std::move(content); }
+	static PackedContent Pack(std::string_view content);
 
 	std::string Finish() const;
 
 private:
-	std::map<std::string, Packed, std::less<>> _contents;
+	std::map<std::string, PackedContent, std::less<>> _contents;
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Curve.h"
+#include "engine/asset/Clip.h"
 #include "engine/core/Math.h"
 
 #include <cstdint>
@@ -88,42 +88,6 @@ struct ModelPicture
 	std::string file;	// PNG or JPEG, as it would lie on the disk
 };
 
-struct ModelClipEvent
-{
-	float time = 0;
-	std::string operation;
-	std::string argument;
-};
-
-struct ModelTrack
-{
-	enum eTarget
-	{
-		Position,
-		Rotation,	// Euler angles never: four curves of a quaternion, normalised after reading
-		Scale,
-		BlendShape,	// weight 0 to 100
-		Active,		// 0 or 1
-	};
-	std::string node;	// path from the model's root; empty for the root itself
-	std::string blendShape;
-	eTarget target = Position;
-	std::vector<float> times;	// rising; two equal ones make a jump
-	std::vector<float> values;	// 3, 4, 3, 1 or 1 for each time; blended linearly (rotations: normalised)
-
-	static constexpr int Width(eTarget target) { return target == Rotation ? 4 : target == Position || target == Scale ? 3 : 1; }
-};
-
-struct ModelClip
-{
-	std::string name;
-	float length = 0;
-	float frameRate = 30;
-	bool loops = false;
-	std::vector<ModelTrack> tracks;
-	std::vector<ModelClipEvent> events;
-};
-
 struct Model
 {
 	std::string name;
@@ -131,5 +95,5 @@ struct Model
 	std::vector<ModelMesh> meshes;
 	std::vector<ModelMaterial> materials;
 	std::vector<ModelPicture> pictures;
-	std::vector<ModelClip> clips;
+	std::vector<Clip> clips;
 };

@@ -172,23 +172,24 @@ void Fields(File& file, ModelPicture& picture)
 }
 
 template <class File>
-void Fields(File& file, ModelClipEvent& event)
+void Fields(File& file, ClipEvent& event)
 {
 	file(event.time), file(event.operation), file(event.argument);
 }
 
 template <class File>
-void Fields(File& file, ModelTrack& track)
+void Fields(File& file, ClipTrack& track)
 {
-	std::uint8_t target = track.target;
-	file(track.node), file(track.blendShape), file(target), file(track.times), file(track.values);
-	if (target > ModelTrack::Active)
+	std::uint8_t target = track.target, relative = track.isRelative;
+	file(track.node), file(track.property), file(target), file(relative), file(track.times), file(track.values);
+	if (target > ClipTrack::Field)
 		throw ModelError("a clip moves something unknown");
-	track.target = static_cast<ModelTrack::eTarget>(target);
+	track.target = static_cast<ClipTrack::eTarget>(target);
+	track.isRelative = relative != 0;
 }
 
 template <class File>
-void Fields(File& file, ModelClip& clip)
+void Fields(File& file, Clip& clip)
 {
 	std::uint8_t loops = clip.loops;
 	file(clip.name), file(clip.length), file(clip.frameRate), file(loops), file(clip.tracks), file(clip.events);
@@ -240,13 +241,14 @@ void CheckMesh(const ModelMesh& mesh, const Model& model)
 			Check(Has(mesh.vertices, delta.vertex), "a blend shape moves a corner that does not exist");
 }
 
-void CheckClip(const ModelClip& clip)
+void CheckClip(const Clip& clip)
 {
 	Check(std::isfinite(clip.length) && clip.length >= 0, "a clip has no sensible length");
-	for (const ModelTrack& track : clip.tracks)
+	for (const ClipTrack& track : clip.tracks)
 	{
-		Check(!track.times.empty() && track.values.size() == track.times.size() * ModelTrack::Width(track.target),
-			"a track of a clip has not one value for each time");
+		Check(!track.times.empty() && track.values.size() % track.times.size() == 0, "a track of a clip has not one value for each time");
+		const std::size_t width = track.WidthOf(track.target);
+		Check(width == 0 ? track.Width() >= 1 && track.Width() <= 4 : track.Width() == width, "a track of a clip has not the numbers that it needs");
 		Check(AreFinite(track.times) && AreFinite(track.values), "a track of a clip holds something that is no number");
 		Check(std::is_sorted(track.times.begin(), track.times.end()), "the times of a clip are not in order");
 	}
@@ -294,7 +296,7 @@ void CheckModel(const Model& model)
 	}
 	for (const ModelMesh& mesh : model.meshes)
 		CheckMesh(mesh, model);
-	for (const ModelClip& clip : model.clips)
+	for (const Clip& clip : model.clips)
 		CheckClip(clip);
 }
 

@@ -41,9 +41,9 @@ const Material::Value* Material::Find(std::string_view property) const
 
 Material::Value& Material::Set(std::string_view property, ePropertyKind kind)
 {
-	++_version;
 	if (const Value* found = Find(property))
 		return const_cast<Value&>(*found);
+	++_version;
 	const ShaderProperty* known = _shader->FindProperty(property);
 	return _values.emplace_back(Value{ std::string(property), known != nullptr ? known->kind : kind, known != nullptr ? known->value : Vec4(0) });
 }
@@ -55,43 +55,51 @@ ePropertyKind Material::KindOf(std::string_view property) const
 	return ePropertyKind::None;
 }
 
+template <class T>
+void Material::Change(T& place, const T& value)
+{
+	// The renderer looks at a material again only when something in it is new.
+	if (place == value)
+		return;
+	place = value;
+	++_version;
+}
+
 void Material::SetFloat(std::string_view property, float value)
 {
-	Set(property, ePropertyKind::Float).value.x = value;
+	Change(Set(property, ePropertyKind::Float).value.x, value);
 }
 
 void Material::SetInt(std::string_view property, int value)
 {
-	Set(property, ePropertyKind::Int).value.x = static_cast<float>(value);
+	Change(Set(property, ePropertyKind::Int).value.x, static_cast<float>(value));
 }
 
 void Material::SetColor(std::string_view property, const Color& value)
 {
-	Set(property, ePropertyKind::Color).value = { value.r, value.g, value.b, value.a };
+	Change(Set(property, ePropertyKind::Color).value, { value.r, value.g, value.b, value.a });
 }
 
 void Material::SetVector(std::string_view property, const Vec4& value)
 {
-	Set(property, ePropertyKind::Vector).value = value;
+	Change(Set(property, ePropertyKind::Vector).value, value);
 }
 
 void Material::SetTexture(std::string_view property, TexturePtr texture)
 {
-	Set(property, ePropertyKind::Texture).texture = std::move(texture);
+	Change(Set(property, ePropertyKind::Texture).texture, texture);
 }
 
 void Material::SetTextureOffset(std::string_view property, const Vec2& offset)
 {
 	Vec4& place = Set(property, ePropertyKind::Texture).scaleOffset;
-	place.z = offset.x;
-	place.w = offset.y;
+	Change(place, Vec4(place.x, place.y, offset));
 }
 
 void Material::SetTextureScale(std::string_view property, const Vec2& scale)
 {
 	Vec4& place = Set(property, ePropertyKind::Texture).scaleOffset;
-	place.x = scale.x;
-	place.y = scale.y;
+	Change(place, Vec4(scale, place.z, place.w));
 }
 
 Color Material::GetColor(std::string_view property) const
@@ -126,19 +134,21 @@ Vec2 Material::GetTextureScale(std::string_view property) const
 	return value != nullptr ? Vec2(value->scaleOffset.x, value->scaleOffset.y) : Vec2(1);
 }
 
-static void Switch(std::vector<std::string>& list, std::string_view name, bool listed)
+void Material::List(std::vector<std::string>& list, std::string_view name, bool listed)
 {
 	const auto place = std::find(list.begin(), list.end(), name);
-	if (listed && place == list.end())
+	if (listed == (place != list.end()))
+		return;
+	if (listed)
 		list.emplace_back(name);
-	else if (!listed && place != list.end())
+	else
 		list.erase(place);
+	++_version;
 }
 
 void Material::SetKeyword(std::string_view keyword, bool on)
 {
-	Switch(_keywords, keyword, on);
-	++_version;
+	List(_keywords, keyword, on);
 }
 
 bool Material::HasKeyword(std::string_view keyword) const
@@ -148,12 +158,13 @@ bool Material::HasKeyword(std::string_view keyword) const
 
 void Material::SetPass(std::string_view pass, bool on)
 {
-	Switch(_passesOff, pass, !on);
-	++_version;
+	List(_passesOff, pass, !on);
 }
 
 bool Material::HasPass(std::string_view pass) const
 {
+	if (pass == "HairShadowMask" && GetFloat("_IsFrontHair") < 0.5f)
+		return false;
 	const auto& passes = _shader->passes;
 	return std::find(passes.begin(), passes.end(), pass) != passes.end() &&
 		std::find(_passesOff.begin(), _passesOff.end(), pass) == _passesOff.end();

@@ -86,6 +86,9 @@ public:
 private:
 	Value& Set(std::string_view property, ePropertyKind kind);
 	const Value* Find(std::string_view property) const;
+	template <class T>
+	void Change(T& place, const T& value);
+	void List(std::vector<std::string>& list, std::string_view name, bool listed);
 
 	std::string _name;
 	const Shader* _shader;

@@ -146,6 +146,7 @@ protected:
 	friend class PostEffects;
 	friend class ShadowProjector;
 	friend class CanvasCallData;
+	friend class OgrePainter;
 
 	struct LooseMesh
 	{

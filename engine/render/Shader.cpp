@@ -32,7 +32,7 @@ static std::vector<ShaderProperty> SurfaceProperties()
 
 static Shader MakeToon()
 {
-	Shader shader{ "DravixToon", SurfaceProperties(), { "Forward", "Outline", "ShadowCaster", "HairShadow" } };
+	Shader shader{ "DravixToon", SurfaceProperties(), { "Forward", "Outline", "ShadowCaster", "HairShadowMask" } };
 	const ShaderProperty own[] = {
 		// Two steps from light to shade
 		{ "_HColor", kColor, Vec4(1) },
@@ -62,6 +62,7 @@ static Shader MakeToon()
 		{ "_OUTLINE", kFloat, Vec4(1) },
 		{ "_OutlineColor", kColor, { 0.20f, 0.13f, 0.18f, 1 } },
 		{ "_OutlineWidth", kFloat, Vec4(1) },	// about a pixel each at a height of 720
+		{ "_IsFrontHair", kFloat },	// 1: throws its shadow on the face
 		{ "_DissolveThreshold", kFloat },
 		{ "_DissolveNoise", kTexture },
 		{ "_DissolveColor", kColor, { 1, 0.75f, 0.35f, 1 } },

@@ -10,7 +10,7 @@
 
 static int BytesOf(ePixelFormat format)
 {
-	return format == ePixelFormat::Rgba8 ? 4 : format == ePixelFormat::Red16 ? 2 : 1;
+	return format == ePixelFormat::Rgba8 || format == ePixelFormat::Depth ? 4 : format == ePixelFormat::Red16 ? 2 : 1;
 }
 
 Texture::Texture(int width, int height, ePixelFormat format) :
@@ -128,7 +128,7 @@ std::string Texture::ToPng() const
 	image.format = _format == ePixelFormat::Rgba8 ? PNG_FORMAT_RGBA : PNG_FORMAT_GRAY;
 	image.flags = PNG_IMAGE_FLAG_FAST;
 	png_alloc_size_t size = 0;
-	if (_pixels.empty() || _format == ePixelFormat::Red16 || !png_image_write_get_memory_size(image, size, 0, _pixels.data(), 0, nullptr))
+	if (_pixels.empty() || (_format != ePixelFormat::Rgba8 && _format != ePixelFormat::Red8) || !png_image_write_get_memory_size(image, size, 0, _pixels.data(), 0, nullptr))
 		return {};
 	std::string file(size, 0);
 	png_image_write_to_memory(&image, file.data(), &size, 0, _pixels.data(), 0, nullptr);
@@ -141,7 +141,8 @@ Texture::Area Texture::TakeChanged() const
 	return std::exchange(_changed, {});
 }
 
-RenderTarget::RenderTarget(int width, int height, bool withDepth, ePixelFormat format) : Texture(width, height, format), _withDepth(withDepth)
+RenderTarget::RenderTarget(int width, int height, bool withDepth, ePixelFormat format, int samples) :
+	Texture(width, height, format), _withDepth(withDepth), _samples(samples)
 {
 	// Its pixels live on the graphics card alone.
 	_pixels.clear();

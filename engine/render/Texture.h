@@ -15,6 +15,7 @@ enum class ePixelFormat
 	Rgba8,
 	Red8,	// glyphs and masks
 	Red16,	// single numbers, for render targets only
+	Depth,	// likewise; what shadows are made of
 };
 
 class Texture;
@@ -96,13 +97,16 @@ private:
 class RenderTarget : public Texture
 {
 public:
-	RenderTarget(int width, int height, bool withDepth = true, ePixelFormat format = ePixelFormat::Rgba8);
+	RenderTarget(int width, int height, bool withDepth = true, ePixelFormat format = ePixelFormat::Rgba8, int samples = 1);
 
 	bool IsRenderTarget() const override { return true; }
 	bool HasDepth() const { return _withDepth; }
+	/// 2 or more smooth the edges of what is drawn.
+	int Samples() const { return _samples; }
 
 private:
 	bool _withDepth;
+	int _samples;
 };
 
 using RenderTargetPtr = std::shared_ptr<RenderTarget>;

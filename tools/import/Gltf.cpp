@@ -188,7 +188,7 @@ private:
 
 	void ReadClip(const Json& source)
 	{
-		ModelClip clip;
+		Clip clip;
 		clip.name = source.value("name", "Clip " + std::to_string(_model.clips.size()));
 		for (const Json& channel : source.at("channels"))
 		{
@@ -216,9 +216,9 @@ private:
 		_model.clips.push_back(std::move(clip));
 	}
 
-	void ReadChannel(ModelClip& clip, const Json& sampler, const std::string& path, std::size_t node)
+	void ReadChannel(Clip& clip, const Json& sampler, const std::string& path, std::size_t node)
 	{
-		ModelTrack track;
+		ClipTrack track;
 		track.node = _paths[static_cast<std::size_t>(_nodes[node])];
 		track.times = _data.Numbers(sampler.at("input"), 1);
 		if (track.times.empty())
@@ -231,23 +231,23 @@ private:
 			ReadWeights(clip, track, _data.Numbers(output, 1), blend, _data.Entry("nodes", node).value("mesh", std::size_t(0)));
 			return;
 		}
-		track.target = path == "translation" ? ModelTrack::Position : path == "rotation" ? ModelTrack::Rotation : ModelTrack::Scale;
-		const std::size_t width = static_cast<std::size_t>(ModelTrack::Width(track.target));
+		track.target = path == "translation" ? ClipTrack::Position : path == "rotation" ? ClipTrack::Rotation : ClipTrack::Scale;
+		const std::size_t width = track.WidthOf(track.target);
 		track.values = _data.Numbers(output, width);
 		MakeLinear(track, blend);
 		for (std::size_t i = 0; i < track.values.size(); i += width)
 		{
-			if (track.target == ModelTrack::Position)
+			if (track.target == ClipTrack::Position)
 				track.values[i] = -track.values[i];
 			// In the file x, y, z, w; mirrored like the nodes.
-			if (track.target == ModelTrack::Rotation)
+			if (track.target == ClipTrack::Rotation)
 				track.values[i + 1] = -track.values[i + 1], track.values[i + 2] = -track.values[i + 2];
 		}
 		DropNeedlessKeys(track);
 		clip.tracks.push_back(std::move(track));
 	}
 
-	void ReadWeights(ModelClip& clip, const ModelTrack& all, const std::vector<float>& weights, const std::string& blend, std::size_t mesh)
+	void ReadWeights(Clip& clip, const ClipTrack& all, const std::vector<float>& weights, const std::string& blend, std::size_t mesh)
 	{
 		const std::vector<std::string> names = BlendShapeNames(_data.Entry("meshes", mesh));
 		const std::size_t keys = all.times.size() * (blend == "CUBICSPLINE" ? 3 : 1);
@@ -255,9 +255,9 @@ private:
 			throw GltfError("clip '" + clip.name + "' has not one weight for each blend shape");
 		for (std::size_t shape = 0; shape < names.size(); ++shape)
 		{
-			ModelTrack track = all;
-			track.target = ModelTrack::BlendShape;
-			track.blendShape = names[shape];
+			ClipTrack track = all;
+			track.target = ClipTrack::BlendShape;
+			track.property = names[shape];
 			for (std::size_t key = 0; key < keys; ++key)
 				track.values.push_back(weights[key * names.size() + shape] * 100);
 			MakeLinear(track, blend);

@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
-static void MakeSteps(ModelTrack& track, std::size_t width)
+static void MakeSteps(ClipTrack& track, std::size_t width)
 {
 	std::vector<float> times, values;
 	const auto add = [&](float time, std::size_t key) {
@@ -24,7 +24,7 @@ static void MakeSteps(ModelTrack& track, std::size_t width)
 }
 
 /// Each key has three values: the slope before it, itself and the slope after it.
-static void MakeStraight(ModelTrack& track, std::size_t width)
+static void MakeStraight(ClipTrack& track, std::size_t width)
 {
 	constexpr float kStep = 1.0f / 60;
 	std::vector<float> times, values;
@@ -49,9 +49,9 @@ static void MakeStraight(ModelTrack& track, std::size_t width)
 	track.values = std::move(values);
 }
 
-void MakeLinear(ModelTrack& track, std::string_view interpolation)
+void MakeLinear(ClipTrack& track, std::string_view interpolation)
 {
-	const std::size_t width = static_cast<std::size_t>(ModelTrack::Width(track.target));
+	const std::size_t width = track.WidthOf(track.target);
 	const bool cubic = interpolation == "CUBICSPLINE";
 	if (track.values.size() != track.times.size() * width * (cubic ? 3 : 1))
 		throw GltfError("a track of a clip has not one value for each time");
@@ -62,14 +62,14 @@ void MakeLinear(ModelTrack& track, std::string_view interpolation)
 }
 
 /// How far a value may lie from the line before anybody sees it: tenths of a millimetre, hundredths of a degree.
-static float ToleranceOf(ModelTrack::eTarget target)
+static float ToleranceOf(ClipTrack::eTarget target)
 {
-	return target == ModelTrack::BlendShape ? 0.05f : 0.0001f;
+	return target == ClipTrack::BlendShape ? 0.05f : 0.0001f;
 }
 
-void DropNeedlessKeys(ModelTrack& track)
+void DropNeedlessKeys(ClipTrack& track)
 {
-	const std::size_t width = static_cast<std::size_t>(ModelTrack::Width(track.target)), count = track.times.size();
+	const std::size_t width = track.WidthOf(track.target), count = track.times.size();
 	const float tolerance = ToleranceOf(track.target);
 	const auto isOnLine = [&](std::size_t from, std::size_t to) {
 		const float length = track.times[to] - track.times[from];

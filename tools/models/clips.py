@@ -277,7 +277,7 @@ class Moves:
 			a = pose(g, hip=(-0.02, -0.085, -0.05), hip_turn=(0, -24, 0), chest=(0, -36, 4), head=(2, 6, 0), left_foot=(0.02, 0, 0.08), left_foot_turn=(0, 6, 0), right_foot=(-0.04, 0, -0.12), right_foot_turn=(0, -44, 0),
 				right=(-0.62, 0.16, -0.26), right_grip=((-0.25, 0.70, -0.65), (-0.75, 0.5, 0.4)), right_elbow=(-0.9, 0.1, -0.4), left=(0.25, -0.15, 0.68), left_elbow=(0.9, -0.5, 0))
 			b = pose(g, hip=(0.02, -0.125, 0.10), hip_turn=(12, 28, 0), chest=(10, 16, -3), head=(4, 0, 0), left_foot=(0.03, 0, -0.22), left_foot_turn=(40, 26, 0), right_foot=(-0.02, 0, 0.28), right_foot_turn=(0, 2, 0),
-				right=(-0.14, -0.12, 0.90), right_grip=((0.10, 0.20, 0.97), (0.9, -0.2, 0.3)), right_elbow=(-0.7, -0.6, 0), **back)
+				right=(-0.58, -0.12, 0.74), right_grip=((-0.50, 0.20, 0.84), (0.75, -0.2, 0.6)), right_elbow=(-0.7, -0.6, 0), **back)
 			c = pose(b, hip=(0.03, -0.135, 0.12), hip_turn=(14, 46, 0), chest=(12, 34, -5), right=(0.40, -0.36, 0.60), right_grip=((0.85, -0.25, -0.25), (0.3, -0.5, 0.7)))
 		elif kind == "left":	# backhand, from the left to the right
 			a = pose(g, hip=(0.02, -0.10, -0.01), hip_turn=(4, 44, 0), chest=(6, 36, -2), head=(2, 2, 0), left_foot=(0.03, 0, -0.12), left_foot_turn=(20, 40, 0), right_foot=(-0.02, 0, 0.12), right_foot_turn=(0, 10, 0),
@@ -290,21 +290,23 @@ class Moves:
 				right=(-0.20, 0.62, 0.10), right_grip=((0.0, 0.45, -0.90), (0.0, 0.9, 0.45)), right_elbow=(-0.9, 0.2, 0.6), left=(0.40, 0.10, 0.55), left_elbow=(0.9, -0.4, 0))
 			b = pose(g, hip=(0, -0.17, 0.12), hip_turn=(20, 8, 0), chest=(22, 4, 0), head=(-2, 0, 0), left_foot=(0.03, 0, -0.22), left_foot_turn=(42, 16, 0), right_foot=(-0.02, 0, 0.30), right_foot_turn=(0, 0, 0),
 				right=(-0.10, -0.16, 0.90), right_grip=((0.0, 0.30, 0.95), (0.0, -0.95, 0.3)), right_elbow=(-0.8, -0.6, 0), **back)
-			c = pose(b, hip=(0, -0.21, 0.12), hip_turn=(24, 8, 0), chest=(30, 6, 0), right=(-0.04, -0.62, 0.66), right_grip=((0.05, -0.45, 0.9), (0.0, -0.9, -0.4)))
+			c = pose(b, hip=(0, -0.21, 0.12), hip_turn=(24, 8, 0), chest=(30, 6, 0), right=(-0.04, -0.62, 0.66), right_grip=((0.05, 0.41, 0.91), (0.0, -0.9, 0.4)))
 		elif kind == "up":		# from below
 			a = pose(g, hip=(0, -0.20, -0.02), hip_turn=(16, -16, 0), chest=(26, -22, 0), head=(-6, 6, 0), right=(-0.62, -0.74, -0.10), right_grip=((-0.35, -0.62, -0.6), (-0.2, -0.6, 0.75)), right_elbow=(-0.8, 0.2, -0.6), left=(0.30, -0.30, 0.60), left_elbow=(0.9, -0.5, 0))
 			b = pose(g, hip=(0, -0.05, 0.10), hip_turn=(0, 18, 0), chest=(-4, 10, 0), head=(2, 0, 0), left_foot=(0.03, 0, -0.20), left_foot_turn=(45, 26, 0), right_foot=(-0.02, 0, 0.26), right_foot_turn=(0, 0, 0),
-				right=(-0.10, -0.02, 0.92), right_grip=((0.1, 0.30, 0.9), (0.2, 0.9, -0.1)), right_elbow=(-0.8, -0.6, 0), **back)
+				right=(-0.40, -0.02, 0.82), right_grip=((-0.32, 0.30, 0.9), (0.2, 0.9, -0.1)), right_elbow=(-0.8, -0.6, 0), **back)
 			c = pose(b, hip=(0.01, 0.02, 0.12), hip_turn=(-10, 26, 0), chest=(-16, 18, 0), head=(-6, 0, 0), right=(0.10, 0.66, 0.42), right_grip=((0.35, 0.80, -0.4), (0.2, 0.5, 0.8)))
 		elif kind == "thrust":
 			a = pose(g, hip=(-0.01, -0.10, -0.09), hip_turn=(0, -20, 0), chest=(2, -34, 0), head=(2, 6, 0), left_foot=(0.02, 0, 0.10), left_foot_turn=(0, 6, 0), right_foot=(-0.04, 0, -0.14), right_foot_turn=(0, -40, 0),
 				right=(-0.52, -0.28, -0.20), right_grip=((0.42, 0.12, 0.9), (0.4, -0.6, 0.5)), right_elbow=(-0.6, 0.1, -1), left=(0.30, -0.16, 0.74), left_elbow=(0.9, -0.4, 0))
 			b = pose(g, hip=(0, -0.17, 0.18), hip_turn=(16, 42, 0), chest=(8, 14, 0), head=(2, 0, 0), left_foot=(0.04, 0, -0.28), left_foot_turn=(48, 34, 0), right_foot=(-0.02, 0, 0.36), right_foot_turn=(0, 0, 0),
-				right=(-0.24, 0.02, 1.12), right_grip=((-0.35, 0.08, 0.95), (0.2, -0.9, 0.4)), right_elbow=(-0.8, -0.6, 0), **back)
-			c = pose(b, hip=(0, -0.18, 0.20), right=(-0.24, 0.03, 1.15))
-		if self.style == "spear" and kind == "thrust":
-			a = pose(a, right=(-0.55, -0.42, -0.36))
-			b, c = pose(b, right=(-0.40, -0.18, 0.44), right_grip=((-0.10, 0.10, 0.98), (0.1, -0.9, 0.3))), pose(c, right=(-0.40, -0.17, 0.48), right_grip=((-0.10, 0.10, 0.98), (0.1, -0.9, 0.3)))
+				right=(-0.95, 0.04, 0.56), right_grip=((-0.80, 0.06, 0.60), (-0.2, -0.9, 0.4)), right_elbow=(-0.6, -0.8, -0.3), **back)
+			c = pose(b, hip=(0, -0.18, 0.20), right=(-0.98, 0.05, 0.58))
+		if self.style == "spear" and kind == "thrust":	# both hands push the shaft; the left foot leads
+			a = pose(g, hip=(0, -0.10, -0.08), hip_turn=(2, -48, 0), chest=(2, -16, 0), head=(2, 4, 0), right=(-0.50, -0.46, -0.30), right_grip=((0.86, 0.10, 0.50), (0.1, -0.9, 0.3)))
+			b = pose(g, hip=(0, -0.18, 0.16), hip_turn=(16, -14, 0), chest=(10, 6, 0), head=(2, 0, 0), right_foot=(-0.04, 0, -0.30), right_foot_turn=(48, -30, 0), left_foot=(0.02, 0, 0.36), left_foot_turn=(0, 0, 0),
+				right=(-0.30, -0.34, 0.52), right_grip=((0.16, 0.46, 0.90), (0.1, -0.9, 0.4)))
+			c = pose(b, hip=(0, -0.19, 0.18), right=(-0.30, -0.32, 0.58))
 		poses = [pose(p, **two) for p in (a, b, c)]
 		if other:
 			poses = [mirrored(p) for p in poses]

@@ -24,7 +24,7 @@ void main() { normal = n; uv = t; world = p; gl_Position = view * vec4(p + n * h
 """
 FRAGMENT = """
 #version 330
-uniform sampler2D picture; uniform vec4 base; uniform vec3 shade; uniform vec3 line; uniform float hull; uniform vec3 eye; uniform float glow;
+uniform sampler2D picture; uniform vec4 base; uniform vec3 shade; uniform vec3 line; uniform float hull; uniform vec3 eye; uniform float glow; uniform float edge;
 in vec3 normal; in vec2 uv; in vec3 world; out vec4 colour;
 void main()
 {
@@ -34,7 +34,7 @@ void main()
 	float l = dot(n, normalize(vec3(0.45, 0.75, 0.75)));
 	float lit = smoothstep(0.08, 0.16, l);
 	vec3 v = normalize(eye - world);
-	float rim = smoothstep(0.62, 0.72, 1 - max(dot(n, v), 0)) * smoothstep(-0.1, 0.5, l) * 0.16;
+	float rim = smoothstep(0.62, 0.72, 1 - max(dot(n, v), 0)) * smoothstep(-0.1, 0.5, l) * 0.16 * edge;
 	colour = vec4(mix(c.rgb * mix(shade, vec3(1), lit) + rim, c.rgb, glow), c.a);
 }
 """
@@ -137,7 +137,7 @@ class Viewer:
 		look[:3, :3] = right, np.cross(right, f), -f
 		look[:3, 3] = -look[:3, :3] @ eye
 		q = 1 / math.tan(math.radians(fov) / 2)
-		near, far = distance * 0.05, distance * 30
+		near, far = distance * 0.05, max(distance * 30, 450)
 		lens = np.array([[q * self.size[1] / self.size[0], 0, 0, 0], [0, q, 0, 0], [0, 0, (far + near) / (near - far), 2 * far * near / (near - far)], [0, 0, -1, 0]])
 		self.program["view"].write((lens @ look).T.astype("f4").tobytes())
 		self.program["eye"] = tuple(eye)
@@ -183,6 +183,7 @@ class Viewer:
 			self.program["shade"] = tuple(extras.get("_SColor", (0.72, 0.68, 0.82))[:3])
 			self.program["line"] = tuple(extras.get("_OutlineColor", (0.35, 0.28, 0.35))[:3])
 			self.program["glow"] = float(extras.get("_Glow", 0))
+			self.program["edge"] = float(extras.get("_UseRim", 1))
 			self.program["hull"] = 0.0
 			self.gl.cull_face = "back"
 			if material.get("doubleSided"):
@@ -222,6 +223,9 @@ def main():
 	p.add_argument("--distance", type=float, default=0)
 	p.add_argument("--height", type=float, default=4)
 	p.add_argument("--moments", type=int, default=8)
+	p.add_argument("--fov", type=float, default=20)
+	p.add_argument("--stage", default="", help="a place to stand in")
+	p.add_argument("--row", type=float, default=0, help="all models in one picture, so many metres apart")
 	a = p.parse_args()
 	size = tuple(int(x) for x in a.size.split("x"))
 	viewer, models, clips = Viewer(size), [], []
@@ -234,6 +238,15 @@ def main():
 	distance = a.distance or (1.45 if a.head else 5.2)
 	faces = [dict((s.split("=")[0], float(s.split("=")[1])) for s in group.split(",") if s) for group in a.shape.split("/")]
 	pictures = []
+	place = [(Model(a.stage), None, 0, {}, (0, 0, 0))] if a.stage else []
+	if a.row:
+		middle = (len(models) - 1) / 2
+		for clip in clips or ["@0"]:
+			name, time = clip.split("@")
+			group = [(model, name, float(time), faces[0], ((k - middle) * a.row, 0, -0.25 * a.row * abs(k - middle))) for k, (_, model) in enumerate(models)]
+			for turn in a.turn.split(","):
+				pictures.append((clip, viewer.draw(place + group, target, distance, float(turn), a.height, a.fov)))
+		models = []
 	for path, model in models:
 		moments = []
 		for clip in clips or ["@0"]:
@@ -248,7 +261,7 @@ def main():
 			for face in faces:
 				for turn in a.turn.split(","):
 					title = f"{name} {time:.2f}" if name else (",".join(face) or path.split("/")[-1][:-4])
-					pictures.append((title, viewer.draw([(model, name, time, face, (0, 0, 0))], target, distance, float(turn), a.height)))
+					pictures.append((title, viewer.draw(place + [(model, name, time, face, (0, 0, 0))], target, distance, float(turn), a.height, a.fov)))
 	sheet(pictures, a.columns or min(len(pictures), 8)).save(a.out)
 
 

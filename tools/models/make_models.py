@@ -28,6 +28,7 @@ from characters import CHARACTERS
 from clips import all_clips
 from figure import make_figure, make_weapon
 from monsters import BellGuardian, Dummy, Pudding
+from places import Terrace, TrainingYard
 
 
 def figure(folder, name):
@@ -48,10 +49,19 @@ def monster(kind, title):
 	return make_it
 
 
+def place(kind, title, seed):
+	def make_it(folder, name):
+		return f"{kind(name, title, seed).make(f'{folder}/{name}.glb')} triangles"
+	return make_it
+
+
 MODELS = {name: figure for name in CHARACTERS}
 MODELS["201_pudding"] = monster(Pudding, "Escaped pudding")
 MODELS["202_dummy"] = monster(Dummy, "Practice dummy")
 MODELS["301_bellguard"] = monster(BellGuardian, "Guardian of the old bell")
+
+MODELS["901_yard"] = place(TrainingYard, "Training yard of the academy", 7)
+MODELS["902_terrace"] = place(Terrace, "Terrace over the town", 5)
 
 
 def make(folder, name):

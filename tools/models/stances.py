@@ -41,8 +41,8 @@ HEAVY = pose(chest=(8, 6, 0), head=(2, 2, 0), right=(-0.16, -0.56, 0.58), right_
 	both=1, both_at=-0.15, left_elbow=(0.9, -0.7, -0.2), left_fist=1, **OTHER_LEGS)
 SPEAR = pose(chest=(6, -14, 0), head=(2, 4, 0), right=(-0.46, -0.66, -0.02), right_grip=((0.32, 0.16, 1.0), (0.1, -0.9, 0.3)), right_elbow=(-0.7, 0.1, -1), right_fist=1,
 	both=1, both_at=0.34, left_elbow=(0.7, -0.9, 0), left_fist=1, **OTHER_LEGS)
-DUAL = pose(chest=(14, -4, 0), head=(0, 2, 0), right=(-0.42, -0.46, 0.52), right_grip=((0.35, 0.50, 0.80), (0.5, -0.4, 0.6)), right_elbow=(-0.9, -0.5, -0.3), right_fist=1,
-	left=(0.30, -0.22, 0.62), left_grip=((-0.65, 0.65, 0.45), (-0.3, -0.1, 0.9)), left_elbow=(0.9, -0.6, -0.2), left_fist=1, **{**LEGS, "hip": (0, -0.105, 0)})
+DUAL = pose(chest=(14, -4, 0), head=(0, 2, 0), right=(-0.56, -0.44, 0.48), right_grip=((0.35, 0.50, 0.80), (0.5, -0.4, 0.6)), right_elbow=(-0.9, -0.5, -0.3), right_fist=1,
+	left=(0.52, -0.20, 0.52), left_grip=((-0.45, 0.75, 0.50), (-0.3, -0.1, 0.9)), left_elbow=(0.9, -0.6, -0.2), left_fist=1, **{**LEGS, "hip": (0, -0.105, 0)})
 GUNS = pose(chest=(2, -6, 0), head=(1, 4, 0), right=(-0.14, -0.10, 0.92), right_grip=((0.15, 1.0, 0.0), (0.12, 0, 1)), right_elbow=(-0.7, -0.8, 0), right_fist=0.95,
 	left=(0.40, -0.42, 0.50), left_grip=((-0.3, 0.8, -0.4), (-0.1, 0.5, 0.9)), left_elbow=(0.8, -0.6, -0.5), left_fist=0.95, **LEGS)
 BOW = pose(chest=(2, -16, 0), head=(1, 6, 0), left=(0.44, -0.55, 0.55), left_grip=((-0.35, 0.85, 0.15), (0.2, -0.1, 1)), left_elbow=(0.8, -0.5, -0.4), left_fist=1,

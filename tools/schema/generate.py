@@ -11,6 +11,8 @@ import sys
 from pathlib import Path
 
 import enums
+import messages
+import records
 import tables
 from source import Faults, write_if_changed
 
@@ -22,20 +24,28 @@ def main():
 	enum_groups = enums.load(ROOT, faults)
 	enum_names = {enum.name for group in enum_groups.values() for enum in group}
 	row_groups, table_classes = tables.load(ROOT, enum_names, faults)
+	record_groups, all_records = records.load(ROOT, enum_groups, faults)
+	services = messages.load(ROOT, all_records, faults)
 	faults.stop_if_any()
 
 	if sys.argv[1] == "--list":
 		outputs = {
 			"schema": enums.outputs(enum_groups),
 			"game/tables": tables.outputs(row_groups, table_classes),
+			"game/protocol": records.outputs(record_groups) + messages.outputs(services),
 		}
 		print(";".join(outputs[sys.argv[2]]), end="")
 		return
-	for files in (enums.generate(enum_groups), tables.generate(row_groups, table_classes)):
-		for name, text in files.items():
-			# Each library has its own include folder: what a library does not link it cannot include.
-			library = name.rpartition("/")[0].replace("/", "_")
-			write_if_changed(Path(sys.argv[1]) / library / name, text)
+	made = {
+		**enums.generate(enum_groups),
+		**tables.generate(row_groups, table_classes),
+		**records.generate(record_groups),
+		**messages.generate(services, all_records),
+	}
+	for name, text in made.items():
+		# Each library has its own include folder: what a library does not link it cannot include.
+		library = name.rpartition("/")[0].replace("/", "_")
+		write_if_changed(Path(sys.argv[1]) / library / name, text)
 
 
 if __name__ == "__main__":

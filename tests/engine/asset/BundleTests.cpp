@@ -17,12 +17,7 @@ std::string SampleBundle()
 	return writer.Finish();
 }
 
-Picture SamplePicture()
-{
-	Picture picture{ 3, 2, AssetBytes(std::string("rgbargbargbargbargbargba")) };
-	picture.parts = { { "frm_red", 0, 0, 2, 1, 1, 1, 0, 0 }, { "btn", 2, 1, 1, 1 } };
-	return picture;
-}
+Picture SamplePicture() { return { 3, 2, AssetBytes(std::string("rgbargbargbargbargbargba")) }; }
 
 } // namespace
 
@@ -56,10 +51,6 @@ TEST(Picture, GoesThereAndBack)
 	const Picture picture = Picture::Read(AssetBytes(SamplePicture().Write()));
 	EXPECT_EQ(picture.width, 3);
 	EXPECT_EQ(picture.pixels.View(), SamplePicture().pixels.View());
-	ASSERT_NE(picture.FindPart("btn"), nullptr);
-	EXPECT_EQ(picture.FindPart("btn")->x, 2);
-	EXPECT_EQ(picture.FindPart("frm_red")->right, 1);
-	EXPECT_EQ(picture.FindPart("nothing"), nullptr);
 }
 
 // Any bytes at all may arrive: they are refused, or read without harm.

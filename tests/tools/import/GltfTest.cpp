@@ -61,12 +61,12 @@ TEST(Gltf, IsMirroredIntoOurWorld)
 	EXPECT_EQ(mesh.blendShapes[0].name, "smile");
 	EXPECT_EQ(mesh.blendShapes[0].deltas[0].vertex, 2u);
 
-	const ModelClip& clip = model.clips.at(0);
+	const Clip& clip = model.clips.at(0);
 	EXPECT_TRUE(clip.loops);
 	EXPECT_EQ(clip.length, 2.5f);
 	EXPECT_EQ(clip.events.at(0).operation, "OnStep");
 	EXPECT_EQ(clip.events.at(0).argument, "left");
-	const ModelTrack& track = clip.tracks.at(0);
+	const ClipTrack& track = clip.tracks.at(0);
 	EXPECT_EQ(track.node, "root/arm");
 	// Turning left about +y in the file brings the front to +x, which is our -x.
 	const Quat turned(track.values[7], track.values[4], track.values[5], track.values[6]);
