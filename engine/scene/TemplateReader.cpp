@@ -853,7 +853,7 @@ void TemplateReader::Bind(const FieldType& type, const Slot& slot, std::size_t s
 			written.push_back(slot.field);
 	}
 	else
-		nodes.resize(1);
+		nodes.erase(nodes.begin() + 1, nodes.end());
 	for (std::size_t i = 0; i < nodes.size(); ++i)
 	{
 		const std::size_t node = nodes[i];

@@ -39,14 +39,14 @@ void World::Step(float realSeconds)
 	_tasks.BeginFrame(_frameTime, realSeconds);
 
 	RunPhase(ePhase::Input);
-	Run<&Component::OnSceneStart>(eHook::SceneStart, "OnSceneStart");
+	Run<&Component::OnSceneStart, eHook::SceneStart>("OnSceneStart");
 	RunFixedSteps();
-	Run<&Component::OnSceneStart>(eHook::SceneStart, "OnSceneStart");
-	Run<&Component::OnFrame>(eHook::Frame, "OnFrame");
+	Run<&Component::OnSceneStart, eHook::SceneStart>("OnSceneStart");
+	Run<&Component::OnFrame, eHook::Frame>("OnFrame");
 	_tasks.RunTasks();
 	RunPhase(ePhase::Tasks);
 	RunPhase(ePhase::Animation);
-	Run<&Component::OnLateFrame>(eHook::LateFrame, "OnLateFrame");
+	Run<&Component::OnLateFrame, eHook::LateFrame>("OnLateFrame");
 	RunPhase(ePhase::Layout);
 	RunMoved();
 	RunPhase(ePhase::Draw);
@@ -77,18 +77,19 @@ void World::RunFixedSteps()
 	while (_untilFixedStep >= kFixedStep)
 	{
 		_untilFixedStep -= kFixedStep;
-		Run<&Component::OnFixedStep>(eHook::FixedStep, "OnFixedStep");
+		Run<&Component::OnFixedStep, eHook::FixedStep>("OnFixedStep");
 		RunPhase(ePhase::FixedStep);
 		_tasks.RunFixedStep();
 	}
 }
 
-template <auto Hook>
-void World::Run(eHook which, const char* name)
+template <auto Hook, eHook which>
+void World::Run(const char* name)
 {
 	HookList& list = _hooks[static_cast<int>(which)];
 	// Who comes in from here on has its turn in the next frame.
 	const std::size_t count = list.components.size();
+	Execution execution(nullptr);
 	std::size_t next = 0;
 	while (next < count)
 	{
@@ -100,7 +101,7 @@ void World::Run(eHook which, const char* name)
 				component = list.components[next++];
 				if (component == nullptr)
 					continue;
-				_tasks.SetRunning(component);
+				execution.component = component;
 				if (which == eHook::SceneStart)
 				{
 					component->_started = true;
@@ -114,7 +115,6 @@ void World::Run(eHook which, const char* name)
 			LogFault(name, component, std::current_exception());
 		}
 	}
-	_tasks.SetRunning(nullptr);
 	list.CloseHoles(which);
 }
 
@@ -176,8 +176,7 @@ void World::RunMoved()
 template <class Function>
 void World::Guard(Component& component, const char* what, const Function& function)
 {
-	Component* outer = _tasks.Running();
-	_tasks.SetRunning(&component);
+	const Execution execution(&component);
 	try
 	{
 		function();
@@ -186,7 +185,6 @@ void World::Guard(Component& component, const char* what, const Function& functi
 	{
 		LogFault(what, &component, std::current_exception());
 	}
-	_tasks.SetRunning(outer);
 }
 
 void World::TellLoaded(Component& component)

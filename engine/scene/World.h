@@ -143,8 +143,8 @@ private:
 	};
 
 	/// Calls a hook of all that have it. An error is logged with the object's path, and everything else goes on.
-	template <auto Hook>
-	void Run(eHook which, const char* name);
+	template <auto Hook, eHook which>
+	void Run(const char* name);
 	void RunPhase(ePhase phase);
 	void RunFixedSteps();
 	void QueueMoved(Object& object);

@@ -50,6 +50,7 @@ public:
 
 	/// Pins everything below that is anchored.
 	void UpdateAnchors();
+	void OnFieldsAnimated() override { Panel::OnLoaded(); }
 	/// Draws changes now instead of at the end of the frame.
 	void Refresh();
 
