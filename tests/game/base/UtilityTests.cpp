@@ -1,4 +1,5 @@
 #include "engine/core/Codecs.h"
+#include "engine/core/Random.h"
 #include "game/base/ByteReader.h"
 #include "game/base/Formats.h"
 #include "game/base/Scrambler.h"
