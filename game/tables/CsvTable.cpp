@@ -1,6 +1,7 @@
 #include "game/tables/CsvTable.h"
 
 #include "engine/core/Files.h"
+#include "engine/core/Format.h"
 #include "engine/core/Text.h"
 #include "schema/Enumerations.h"
 
@@ -12,7 +13,7 @@
 
 void TableFaults::Add(const std::string& file, int line, const std::string& text)
 {
-	_all.push_back(file + ":" + std::to_string(line) + ": " + text);
+	_all.push_back(Format("{0}:{1}: {2}", file, line, text));
 }
 
 /// The words that a designer may write instead. Long lists are cut, for the schema has them all.
@@ -127,10 +128,10 @@ public:
 	}
 
 private:
-	static std::string Wrong(std::string_view word, const std::string& problem) { return "'" + std::string(word) + "' " + problem; }
+	static std::string Wrong(std::string_view word, std::string_view problem) { return Format("'{0}' {1}", word, problem); }
 	std::string NoMember(std::string_view word) const
 	{
-		return Wrong(word, "is no member of " + std::string(_column.target) + "." + OneOf(MembersToWrite(*_members)));
+		return Format("'{0}' is no member of {1}.{2}", word, _column.target, OneOf(MembersToWrite(*_members)));
 	}
 
 	template <class T>
@@ -220,7 +221,7 @@ CsvTable::CsvTable(const TableInfo& info, const std::string& folder, TableFaults
 		std::vector<std::string_view> names;
 		for (const SheetInfo& sheet : info.sheets)
 			names.push_back(sheet.name);
-		faults.Add(file, 1, std::string(info.name) + " has no such sheet." + OneOf(names));
+		faults.Add(file, 1, Format("{0} has no such sheet.{1}", info.name, OneOf(names)));
 	}
 }
 
@@ -244,16 +245,16 @@ void CsvTable::ReadSheet(const SheetInfo& sheet, SheetRows& rows, TableFaults& f
 	{
 		const size_t cell = static_cast<size_t>(std::ranges::find(heads, column.name) - heads.begin());
 		if (cell == heads.size())
-			faults.Add(rows.file, lines[0].number, "The column '" + std::string(column.name) + "' is missing.");
+			faults.Add(rows.file, lines[0].number, Format("The column '{0}' is missing.", column.name));
 		cells.push_back(cell);
 		readers.emplace_back(column);
 	}
 	for (size_t i = 0; i < heads.size(); ++i)
 	{
 		if (std::ranges::find(names, heads[i]) == names.end())
-			faults.Add(rows.file, lines[0].number, "There is no column '" + heads[i] + "'." + OneOf(names));
+			faults.Add(rows.file, lines[0].number, Format("There is no column '{0}'.{1}", heads[i], OneOf(names)));
 		else if (std::find(heads.begin(), heads.begin() + static_cast<long>(i), heads[i]) != heads.begin() + static_cast<long>(i))
-			faults.Add(rows.file, lines[0].number, "The column '" + heads[i] + "' stands twice.");
+			faults.Add(rows.file, lines[0].number, Format("The column '{0}' stands twice.", heads[i]));
 	}
 
 	const size_t count = lines.size() - 1;
@@ -265,17 +266,17 @@ void CsvTable::ReadSheet(const SheetInfo& sheet, SheetRows& rows, TableFaults& f
 		const CsvLine& line = lines[i];
 		rows.lines.push_back(line.number);
 		if (line.cells.size() != heads.size())
-			faults.Add(rows.file, line.number, std::to_string(line.cells.size()) + " cells stand under " + std::to_string(heads.size()) + " columns.");
+			faults.Add(rows.file, line.number, Format("{0} cells stand under {1} columns.", line.cells.size(), heads.size()));
 		for (size_t column = 0; column < cells.size(); ++column)
 		{
 			const std::string fault = readers[column].Read(cells[column] < line.cells.size() ? line.cells[cells[column]] : std::string(), row);
 			if (!fault.empty())
-				faults.Add(rows.file, line.number, std::string(names[column]) + ": " + fault);
+				faults.Add(rows.file, line.number, Format("{0}: {1}", names[column], fault));
 		}
 		const std::string key = cells[0] < line.cells.size() ? line.cells[cells[0]] : std::string();
 		const auto [first, isNew] = keys.emplace(key, line.number);
 		if (!isNew && sheet.uniqueKeys)
-			faults.Add(rows.file, line.number, std::string(names[0]) + ": '" + key + "' stands in line " + std::to_string(first->second) + " already.");
+			faults.Add(rows.file, line.number, Format("{0}: '{1}' stands in line {2} already.", names[0], key, first->second));
 	}
 	rows.list = { rows.memory.data(), nullptr, static_cast<uint32_t>(count), 0 };
 }
@@ -323,16 +324,16 @@ private:
 				const std::string other = CellText(sheet, rows, row, *partner);
 				const size_t count = other.empty() ? 0 : Split(other, '/').size();
 				if (count != words.size())
-					Fault(rows, row, column, std::to_string(words.size()) + " values, but " + std::to_string(count) + " in " + std::string(partner->name) + ".");
+					Fault(rows, row, column, Format("{0} values, but {1} in {2}.", words.size(), count, partner->name));
 			}
 			if (!known)
 				continue;
 			if (column.meaning == eCellMeaning::TextKey && !cell.empty() && !known->contains(cell))
-				Fault(rows, row, column, "There is no text '" + cell + "' in StringTable.");
+				Fault(rows, row, column, Format("There is no text '{0}' in StringTable.", cell));
 			if (column.meaning == eCellMeaning::RowKey)
 				for (const std::string_view word : words)
 					if (const std::string key(Trim(word)); !IsNone(key) && !known->contains(key))
-						Fault(rows, row, column, "There is no " + std::string(column.target) + " '" + key + "'.");
+						Fault(rows, row, column, Format("There is no {0} '{1}'.", column.target, key));
 		}
 	}
 
@@ -380,7 +381,7 @@ private:
 
 	void Fault(const CsvTable::SheetRows& rows, uint32_t row, const ColumnInfo& column, const std::string& text)
 	{
-		_faults.Add(rows.file, rows.lines[row], std::string(column.name) + ": " + text);
+		_faults.Add(rows.file, rows.lines[row], Format("{0}: {1}", column.name, text));
 	}
 
 	std::span<const CsvTable* const> _tables;

@@ -7,6 +7,7 @@
 #include "game/tables/TableText.h"
 
 #include <algorithm>
+#include <bit>
 #include <concepts>
 #include <cstdint>
 #include <string_view>
@@ -30,9 +31,10 @@ inline uint32_t KeyTag(std::string_view key)
 		hash = (hash ^ static_cast<unsigned char>(c)) * 16777619u;
 	return hash;
 }
+/// The golden ratio spreads counted-up keys evenly, but only in the highest bits of the product.
 inline uint32_t FirstSlot(uint32_t tag, uint32_t mask)
 {
-	return static_cast<uint32_t>((tag * 0x9E3779B97F4A7C15ull) >> 32) & mask;
+	return static_cast<uint32_t>((tag * 0x9E3779B97F4A7C15ull) >> std::countl_zero(uint64_t(mask)));
 }
 
 /// What a packed file fills in, whatever the row type.
