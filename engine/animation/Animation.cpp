@@ -73,15 +73,17 @@ void Animation::Run(ePhase /*phase*/)
 	_world.Tasks().SetRunning(nullptr);
 }
 
-static Argument ToArgument(const std::string& text, eFieldKind takes)
+static Argument ToArgument(const std::string& text, const FieldType* takes)
 {
-	if (takes == eFieldKind::Text)
-		return text;
-	if (takes == eFieldKind::None || text.empty())
+	if (takes == nullptr || text.empty())
 		return {};
-	float number = 0;
-	ReadField(number, text);
-	return number;
+	if (takes->kind == eFieldKind::Text)
+		return text;
+	Argument any;
+	std::int64_t number = 0;	// large enough for every flag, number and enumeration
+	void* const place = takes->kind == eFieldKind::Value ? static_cast<void*>(&any) : &number;
+	takes->read(place, text);
+	return takes->argument(place);
 }
 
 bool CallEvent(const Object& from, const ClipEvent& event)
