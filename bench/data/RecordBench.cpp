@@ -88,13 +88,25 @@ public:
 		const auto number = static_cast<uint64_t>(value.Get());
 		switch (field->cpp_type())
 		{
-		case FieldDescriptor::CPPTYPE_UINT64: field->is_repeated() ? to->AddUInt64(&in, field, number) : to->SetUInt64(&in, field, number); break;
-		case FieldDescriptor::CPPTYPE_UINT32: field->is_repeated() ? to->AddUInt32(&in, field, static_cast<uint32_t>(number)) : to->SetUInt32(&in, field, static_cast<uint32_t>(number)); break;
-		case FieldDescriptor::CPPTYPE_INT32: field->is_repeated() ? to->AddInt32(&in, field, static_cast<int32_t>(number)) : to->SetInt32(&in, field, static_cast<int32_t>(number)); break;
-		default: to->SetBool(&in, field, number != 0);
+		case FieldDescriptor::CPPTYPE_UINT64:
+			field->is_repeated() ? to->AddUInt64(&in, field, number) : to->SetUInt64(&in, field, number);
+			break;
+		case FieldDescriptor::CPPTYPE_UINT32:
+			field->is_repeated() ? to->AddUInt32(&in, field, static_cast<uint32_t>(number))
+			                     : to->SetUInt32(&in, field, static_cast<uint32_t>(number));
+			break;
+		case FieldDescriptor::CPPTYPE_INT32:
+			field->is_repeated() ? to->AddInt32(&in, field, static_cast<int32_t>(number))
+			                     : to->SetInt32(&in, field, static_cast<int32_t>(number));
+			break;
+		default:
+			to->SetBool(&in, field, number != 0);
 		}
 	}
-	void Text(std::string_view name, std::string& value) override { _open.back()->GetReflection()->SetString(_open.back(), Field(name), value); }
+	void Text(std::string_view name, std::string& value) override
+	{
+		_open.back()->GetReflection()->SetString(_open.back(), Field(name), value);
+	}
 	void BeginRecord(std::string_view name) override
 	{
 		const FieldDescriptor* field = Field(name);

@@ -52,7 +52,7 @@ struct CsvLine
 /// Cells in quotes may hold commas, line ends and doubled quotes. Lines without any cell are left out.
 static std::vector<CsvLine> SplitCsv(std::string_view text, const std::string& file, TableFaults& faults)
 {
-	if (text.starts_with("\xEF\xBB\xBF"))	// spreadsheets put this mark in front
+	if (text.starts_with("\xEF\xBB\xBF")) // spreadsheets put this mark in front
 		text.remove_prefix(3);
 	std::vector<CsvLine> lines;
 	int number = 1;
@@ -94,7 +94,9 @@ class CellReader
 {
 public:
 	explicit CellReader(const ColumnInfo& column)
-		: _column(column), _members(column.meaning == eCellMeaning::Member || column.meaning == eCellMeaning::MemberName ? FindEnumeration(column.target) : nullptr)
+	    : _column(column), _members(column.meaning == eCellMeaning::Member || column.meaning == eCellMeaning::MemberName
+	                                    ? FindEnumeration(column.target)
+	                                    : nullptr)
 	{
 	}
 
@@ -104,8 +106,10 @@ public:
 		std::byte* place = row + _column.offset;
 		switch (_column.type)
 		{
-		case eCellType::Int: return ReadWhole<int32_t>(cell, place);
-		case eCellType::Short: return ReadWhole<int16_t>(cell, place);
+		case eCellType::Int:
+			return ReadWhole<int32_t>(cell, place);
+		case eCellType::Short:
+			return ReadWhole<int16_t>(cell, place);
 		case eCellType::Float:
 		{
 			float value = 0;
@@ -122,7 +126,8 @@ public:
 			new (place) bool(yes);
 			return {};
 		}
-		case eCellType::Text: return ReadText(cell, place);
+		case eCellType::Text:
+			return ReadText(cell, place);
 		}
 		return {};
 	}
@@ -202,7 +207,8 @@ private:
 
 // Sheets --------------------------------------------------------------------------------------------------------------
 
-CsvTable::CsvTable(const TableInfo& info, const std::string& folder, TableFaults& faults) : _info(&info), _sheets(info.sheets.size())
+CsvTable::CsvTable(const TableInfo& info, const std::string& folder, TableFaults& faults)
+    : _info(&info), _sheets(info.sheets.size())
 {
 	const std::filesystem::path tableFolder = std::filesystem::path(folder) / info.name;
 	for (size_t i = 0; i < info.sheets.size(); ++i)
@@ -213,7 +219,8 @@ CsvTable::CsvTable(const TableInfo& info, const std::string& folder, TableFaults
 	std::error_code missing;
 	std::vector<std::string> strangers;
 	for (const auto& entry : std::filesystem::directory_iterator(tableFolder, missing))
-		if (entry.path().extension() == ".csv" && std::ranges::none_of(info.sheets, [&](const SheetInfo& sheet) { return entry.path().stem() == sheet.name; }))
+		if (entry.path().extension() == ".csv" &&
+		    std::ranges::none_of(info.sheets, [&](const SheetInfo& sheet) { return entry.path().stem() == sheet.name; }))
 			strangers.push_back(entry.path().string());
 	std::ranges::sort(strangers);
 	for (const std::string& file : strangers)
@@ -269,7 +276,8 @@ void CsvTable::ReadSheet(const SheetInfo& sheet, SheetRows& rows, TableFaults& f
 			faults.Add(rows.file, line.number, Format("{0} cells stand under {1} columns.", line.cells.size(), heads.size()));
 		for (size_t column = 0; column < cells.size(); ++column)
 		{
-			const std::string fault = readers[column].Read(cells[column] < line.cells.size() ? line.cells[cells[column]] : std::string(), row);
+			const std::string fault =
+			    readers[column].Read(cells[column] < line.cells.size() ? line.cells[cells[column]] : std::string(), row);
 			if (!fault.empty())
 				faults.Add(rows.file, line.number, Format("{0}: {1}", names[column], fault));
 		}
@@ -348,11 +356,15 @@ private:
 		const auto* cell = static_cast<const std::byte*>(rows.list.rows) + size_t(row) * sheet.rowSize + column.offset;
 		switch (column.type)
 		{
-		case eCellType::Int: return std::to_string(*reinterpret_cast<const int32_t*>(cell));
-		case eCellType::Short: return std::to_string(*reinterpret_cast<const int16_t*>(cell));
-		case eCellType::Text: return reinterpret_cast<const TableText*>(cell)->Str();
+		case eCellType::Int:
+			return std::to_string(*reinterpret_cast<const int32_t*>(cell));
+		case eCellType::Short:
+			return std::to_string(*reinterpret_cast<const int16_t*>(cell));
+		case eCellType::Text:
+			return reinterpret_cast<const TableText*>(cell)->Str();
 		case eCellType::Float:
-		case eCellType::Bool: break;
+		case eCellType::Bool:
+			break;
 		}
 		return {};
 	}
@@ -370,7 +382,8 @@ private:
 				const SheetInfo& sheet = table->_info->sheets[i];
 				if (sheet.name != path[0])
 					continue;
-				const ColumnInfo& column = path.size() > 1 ? *std::ranges::find(sheet.columns, path[1], &ColumnInfo::name) : sheet.columns[0];
+				const ColumnInfo& column =
+				    path.size() > 1 ? *std::ranges::find(sheet.columns, path[1], &ColumnInfo::name) : sheet.columns[0];
 				Words& words = _words[target];
 				for (uint32_t row = 0; row < table->_sheets[i].list.count; ++row)
 					words.insert(CellText(sheet, table->_sheets[i], row, column));

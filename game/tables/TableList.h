@@ -16,14 +16,11 @@
 /// One place of the key index: open addressing, the next place is tried when one is taken.
 struct KeySlot
 {
-	uint32_t tag = 0;	// a number itself, or the hash of a text
-	uint32_t row = 0;	// counted from 1; 0 is an empty place
+	uint32_t tag = 0; // a number itself, or the hash of a text
+	uint32_t row = 0; // counted from 1; 0 is an empty place
 };
 
-inline uint32_t KeyTag(int32_t key)
-{
-	return static_cast<uint32_t>(key);
-}
+inline uint32_t KeyTag(int32_t key) { return static_cast<uint32_t>(key); }
 inline uint32_t KeyTag(std::string_view key)
 {
 	uint32_t hash = 2166136261u;
@@ -122,5 +119,5 @@ public:
 private:
 	friend class PackedTable;
 
-	std::vector<std::vector<Row>> _added;	// only the last one is in use
+	std::vector<std::vector<Row>> _added; // only the last one is in use
 };
