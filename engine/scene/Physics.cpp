@@ -267,18 +267,23 @@ void Physics::FindContacts(std::vector<Pair>& pairs) const
 		for (const Collider* collider : body->Owner().FindAllInTree<Collider>())
 			if (collider->IsActive())
 				bodyOf[collider->_place] = body;
-	for (Collider* collider : _colliders)
-		if (collider->Owner().Layer() != static_cast<int>(eLayer::UI))
-		{
-			const Shape shape = collider->MakeShape();
-			all.push_back({ collider, bodyOf[collider->_place], shape, shape.Extent() });
-		}
-	for (std::size_t i = 0; i < all.size(); ++i)
+	// Those that move come first: each of them is compared with everybody after it, and the others with nobody.
+	std::size_t moving = 0;
+	for (const bool hasBody : { true, false })
+	{
+		moving = hasBody ? 0 : all.size();
+		for (Collider* collider : _colliders)
+			if ((bodyOf[collider->_place] != nullptr) == hasBody && collider->Owner().Layer() != static_cast<int>(eLayer::UI))
+			{
+				const Shape shape = collider->MakeShape();
+				all.push_back({ collider, bodyOf[collider->_place], shape, shape.Extent() });
+			}
+	}
+	for (std::size_t i = 0; i < moving; ++i)
 		for (std::size_t k = i + 1; k < all.size(); ++k)
 		{
 			const Placed& a = all[i];
 			const Placed& b = all[k];
-			// Neither moves, or both are the same body.
 			if (a.body == b.body || !(a.collider->isTrigger || b.collider->isTrigger))
 				continue;
 			if (glm::any(glm::greaterThan(glm::abs(a.shape.center - b.shape.center), a.extent + b.extent)))
