@@ -11,6 +11,8 @@ option(DRAVIX_PCH "Use precompiled headers" ON)
 add_compile_options(-ffp-contract=off -Wall -Wextra -Wpedantic -Werror -Wno-invalid-offsetof -Wno-missing-field-initializers)
 if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
 	add_compile_options(-fno-semantic-interposition)
+	# With full optimisation GCC 12 reports faults in inlined library code that are none; the check build still looks.
+	add_compile_options($<$<CONFIG:Release>:-Wno-array-bounds> $<$<AND:$<CONFIG:Release>,$<COMPILE_LANGUAGE:CXX>>:-Wno-use-after-free>)
 endif()
 
 if(DRAVIX_SANITIZE)
@@ -32,4 +34,8 @@ endif()
 find_program(MOLD mold)
 if(MOLD)
 	add_link_options(-fuse-ld=mold)
+endif()
+
+if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
+	add_compile_options($<$<CONFIG:Release>:-Wno-restrict>)	# likewise, where texts are joined
 endif()

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Curve.h"
+#include "engine/asset/Clip.h"
 #include "engine/core/Math.h"
 
 #include <cstdint>
@@ -27,7 +27,7 @@ struct ModelVertex
 	Vec3 position;
 	Vec3 normal;
 	Vec2 uv;
-	std::uint32_t color = 0xffffffff;
+	std::uint32_t color = 0xffffffff;	// in memory red, green, blue, opacity
 	std::uint8_t bones[4] = {};	// into ModelMesh::bones
 	std::uint8_t weights[4] = {};	// sum 255; all 0 on a mesh without a skin
 };
@@ -69,8 +69,9 @@ struct ModelMesh
 	Vec3 highest{ 0 };
 };
 
-/// A value of a material property: number, whole number, colour or vector, or the address of a texture.
-using ModelValue = std::variant<float, int, Vec4, std::string>;
+/// A value of a material property: number, colour or vector, or the address of a texture. "#Body" means the picture
+/// "Body" of the model itself.
+using ModelValue = std::variant<float, Vec4, std::string>;
 
 struct ModelMaterial
 {
@@ -80,38 +81,11 @@ struct ModelMaterial
 	std::vector<std::string> keywords;
 };
 
-struct ModelClipEvent
-{
-	float time = 0;
-	std::string operation;
-	std::string argument;
-};
-
-struct ModelTrack
-{
-	enum eTarget
-	{
-		Position,
-		Rotation,	// Euler angles never: four curves of a quaternion, normalised after reading
-		Scale,
-		BlendShape,	// weight 0 to 100
-		Active,		// 0 or 1
-	};
-	std::string node;	// path from the model's root
-	std::string blendShape;
-	eTarget target = Position;
-	std::vector<float> times;
-	std::vector<float> values;	// 3, 4, 3, 1 or 1 for each time; blended linearly (rotations: normalised)
-};
-
-struct ModelClip
+/// A picture that travels inside the model.
+struct ModelPicture
 {
 	std::string name;
-	float length = 0;
-	float frameRate = 30;
-	bool loops = false;
-	std::vector<ModelTrack> tracks;
-	std::vector<ModelClipEvent> events;
+	std::string file;	// PNG or JPEG, as it would lie on the disk
 };
 
 struct Model
@@ -120,5 +94,6 @@ struct Model
 	std::vector<ModelNode> nodes;
 	std::vector<ModelMesh> meshes;
 	std::vector<ModelMaterial> materials;
-	std::vector<ModelClip> clips;
+	std::vector<ModelPicture> pictures;
+	std::vector<Clip> clips;
 };

@@ -57,6 +57,9 @@ public:
 	TaskHandle StartRoutine(Task task);
 	void StopRoutines();
 
+	/// A clip or a tween has just written declared fields: whatever was made of them is out of date.
+	virtual void OnFieldsAnimated() {}
+
 protected:
 	Component();
 

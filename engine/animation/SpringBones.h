@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/animation/Animation.h"
+
+/// A ball or, with an end, a rounded stick that hair and cloth do not enter: heads, thighs, arms.
+class SpringCollider : public Component
+{
+public:
+	FIELDS(SpringCollider, radius, start, end)
+
+	float radius = 0.08f;
+	Vec3 start{ 0 };	// in its object's own space
+	Vec3 end{ 0 };
+};
+
+/// Lets hair, skirts and tails swing after the figure. Clips lead them; this adds weight and spring.
+class SpringBones : public Mover
+{
+public:
+	FIELDS(SpringBones, names, stiffness, drag, gravity, radius, tipLength, ignoresTimeScale)
+
+	SpringBones() : Mover(eMoveStage::Swinging) {}
+
+	std::vector<std::string> names{ "Bone_Hair", "Bone_Skirt" };	// every bone below this object whose name begins so
+	float stiffness = 60;	// how strongly it returns to where the clips have it
+	float drag = 5;	// how soon it comes to rest
+	float gravity = 2;	// metres per second and second, downwards
+	float radius = 0.02f;	// of the strands, against colliders
+	float tipLength = 0.12f;	// from the last bone of a chain to its end
+
+	/// Takes all bones and colliders below this object again, after some were added.
+	void Rebind();
+	/// Hangs still, as after a jump to another place. Done by itself when the figure leaps.
+	void Reset();
+
+protected:
+	void Move(float seconds) override;
+	void OnActivated() override;
+
+private:
+	struct Strand
+	{
+		Ref<Object> bone;
+		Vec3 end;	// of the strand, in the bone's own space
+		float length;	// in the bone's own space
+		Quat rest;	// the bone's local turn while no clip moves it
+		Quat written;	// what this component gave it last
+		Vec3 tip;	// in the world
+		Vec3 velocity;
+	};
+
+	bool Swings(const Object& bone) const;
+	void Step(Strand& strand, float seconds, const Vec3& carried);
+	void KeepOutOfColliders(Vec3& tip) const;
+
+	std::vector<Strand> _strands;	// parents first
+	std::vector<Ref<SpringCollider>> _colliders;
+	Vec3 _place;
+	bool _isBound = false;
+	bool _isStill = true;	// the tips have no places yet
+};

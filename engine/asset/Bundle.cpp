@@ -1,0 +1,221 @@
+#include "engine/asset/Bundle.h"
+
+#include "engine/core/Codecs.h"
+
+#include <bit>
+#include <cstring>
+
+#include <zstd.h>
+
+static_assert(std::endian::native == std::endian::little, "Bundles are read where they lie.");
+
+namespace
+{
+
+constexpr std::string_view kMark = "DravixB1";
+constexpr size_t kAlignment = 64;
+
+struct Head
+{
+	char mark[8];
+	uint32_t count;
+	uint32_t nameBytes;
+	uint64_t fileSize;
+	uint64_t zero;
+};
+static_assert(sizeof(Head) == 32);
+
+enum ePacking : uint32_t
+{
+	None,
+	Zstandard
+};
+
+size_t Align(size_t position) { return (position + kAlignment - 1) / kAlignment * kAlignment; }
+
+template <class T>
+void Append(std::string& out, const T& value)
+{
+	out.append(reinterpret_cast<const char*>(&value), sizeof(T));
+}
+
+} // namespace
+
+struct Bundle::Entry
+{
+	uint64_t start;
+	uint64_t stored;
+	uint64_t size;
+	uint32_t nameStart;
+	uint32_t nameLength;
+	uint32_t packing;
+	uint32_t zero;
+};
+
+std::shared_ptr<const Bundle> Bundle::FromFile(const std::filesystem::path& path)
+{
+	auto file = MappedFile::Open(path);
+	return file ? FromMapped(std::move(*file)) : nullptr;
+}
+
+std::shared_ptr<const Bundle> Bundle::FromMapped(MappedFile file)
+{
+	const std::shared_ptr<Bundle> bundle(new Bundle);
+	bundle->_file = std::move(file);
+	bundle->_bytes = bundle->_file.View();
+	bundle->Check();
+	return bundle;
+}
+
+std::shared_ptr<const Bundle> Bundle::FromBytes(std::string bytes)
+{
+	const std::shared_ptr<Bundle> bundle(new Bundle);
+	bundle->_memory = std::move(bytes);
+	bundle->_bytes = bundle->_memory;
+	bundle->Check();
+	return bundle;
+}
+
+void Bundle::Check()
+{
+	static_assert(sizeof(Entry) == 40);
+	const auto fail = [] [[noreturn]] (const char* what)
+	{ throw AssetError(std::string("This is no whole bundle: ") + what + "."); };
+	Head head;
+	if (_bytes.size() < sizeof(head) || !_bytes.starts_with(kMark))
+		fail("it does not begin like one");
+	std::memcpy(&head, _bytes.data(), sizeof(head));
+	if (head.fileSize != _bytes.size())
+		fail("its length is wrong");
+	const uint64_t namesAt = sizeof(Head) + uint64_t(head.count) * sizeof(Entry);
+	if (namesAt + head.nameBytes > _bytes.size())
+		fail("its list is cut off");
+	_count = head.count;
+	_names = _bytes.substr(namesAt, head.nameBytes);
+
+	// Everything is looked at once here, so that reading may rely on it.
+	std::string_view previous;
+	for (size_t i = 0; i < _count; ++i)
+	{
+		const Entry entry = EntryAt(i);
+		if (entry.nameStart > _names.size() || entry.nameLength > _names.size() - entry.nameStart)
+			fail("a name lies outside");
+		if (entry.start > _bytes.size() || entry.stored > _bytes.size() - entry.start || entry.size > kUnpackLimit)
+			fail("a content lies outside");
+		if (entry.packing > Zstandard || (entry.packing == None && entry.size != entry.stored))
+			fail("a content is packed in an unknown way");
+		const std::string_view name = Name(i);
+		if (i > 0 && name <= previous)
+			fail("its names are not in order");
+		previous = name;
+	}
+}
+
+Bundle::Entry Bundle::EntryAt(size_t index) const
+{
+	Entry entry;
+	std::memcpy(&entry, _bytes.data() + sizeof(Head) + index * sizeof(Entry), sizeof(entry));
+	return entry;
+}
+
+std::string_view Bundle::Name(size_t index) const
+{
+	const Entry entry = EntryAt(index);
+	return _names.substr(entry.nameStart, entry.nameLength);
+}
+
+size_t Bundle::Find(std::string_view name) const
+{
+	size_t first = 0, end = _count;
+	while (first < end)
+	{
+		const size_t middle = (first + end) / 2;
+		const int order = Name(middle).compare(name);
+		if (order == 0)
+			return middle;
+		if (order < 0)
+			first = middle + 1;
+		else
+			end = middle;
+	}
+	return _count;
+}
+
+Bundle::Entry Bundle::GetEntry(std::string_view name) const
+{
+	const size_t index = Find(name);
+	if (index == _count)
+		throw AssetError("There is no '" + std::string(name) + "' in this bundle.");
+	return EntryAt(index);
+}
+
+PackedContent Bundle::ReadPacked(std::string_view name) const
+{
+	const Entry entry = GetEntry(name);
+	return { std::string(_bytes.substr(entry.start, entry.stored)), entry.size, entry.packing != None };
+}
+
+AssetBytes Bundle::Read(std::string_view name) const
+{
+	const Entry entry = GetEntry(name);
+	const std::string_view stored = _bytes.substr(entry.start, entry.stored);
+	if (entry.packing == None)
+		return AssetBytes(stored, shared_from_this());
+
+	std::string content;
+	// What the packed data themselves say about their length has to agree, before any memory is taken for it.
+	if (ZSTD_getFrameContentSize(stored.data(), stored.size()) == entry.size)
+	{
+		content.resize(entry.size);
+		if (ZSTD_decompress(content.data(), content.size(), stored.data(), stored.size()) == entry.size)
+			return AssetBytes(std::move(content));
+	}
+	throw AssetError("'" + std::string(name) + "' cannot be unpacked: it is damaged.");
+}
+
+PackedContent BundleWriter::Pack(std::string_view content)
+{
+	if (content.size() > kUnpackLimit)
+		throw AssetError("A content of " + std::to_string(content.size()) + " bytes is too long for a bundle.");
+	PackedContent packed{ std::string(), content.size(), true };
+	packed.stored.resize(ZSTD_compressBound(content.size()));
+	const size_t size = ZSTD_compress(packed.stored.data(), packed.stored.size(), content.data(), content.size(), 6);
+	// Unpacking costs time and memory; sounds and the like gain nothing from it.
+	if (!ZSTD_isError(size) && size < content.size() / 10 * 9)
+		packed.stored.resize(size);
+	else
+		packed = { std::string(content), content.size(), false };
+	packed.stored.shrink_to_fit();
+	return packed;
+}
+
+std::string BundleWriter::Finish() const
+{
+	std::string names, entries;
+	size_t nameBytes = 0;
+	for (const auto& [name, _] : _contents)
+		nameBytes += name.size();
+	size_t end = sizeof(Head) + _contents.size() * sizeof(Bundle::Entry) + nameBytes;
+	for (const auto& [name, content] : _contents)
+	{
+		const size_t start = Align(end);
+		end = start + content.stored.size();
+		Append(entries, Bundle::Entry{ start, content.stored.size(), content.size, static_cast<uint32_t>(names.size()),
+		                    static_cast<uint32_t>(name.size()), content.isPacked ? Zstandard : None, 0 });
+		names += name;
+	}
+	Head head{ {}, static_cast<uint32_t>(_contents.size()), static_cast<uint32_t>(nameBytes), end, 0 };
+	std::memcpy(head.mark, kMark.data(), sizeof(head.mark));
+
+	std::string out;
+	out.reserve(end);
+	Append(out, head);
+	out += entries;
+	out += names;
+	for (const auto& [name, content] : _contents)
+	{
+		out.resize(Align(out.size()));
+		out += content.stored;
+	}
+	return out;
+}

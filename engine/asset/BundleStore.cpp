@@ -1,0 +1,424 @@
+#include "engine/asset/BundleStore.h"
+
+#include "engine/core/Codecs.h"
+#include "engine/core/Log.h"
+#include "engine/core/Parallel.h"
+#include "engine/core/Text.h"
+
+#include <algorithm>
+#include <future>
+#include <set>
+
+namespace
+{
+
+constexpr int kSideBySide = 4;
+
+double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+
+eDownloadFault FaultOf(const HttpAnswer& answer)
+{
+	switch (answer.result)
+	{
+	case eHttpResult::Success:
+		return eDownloadFault::None;
+	case eHttpResult::ConnectionError:
+		return eDownloadFault::NoConnection;
+	case eHttpResult::ProtocolError:
+		// The server is there but unwell; a moment later it may have recovered.
+		return answer.code >= 500 ? eDownloadFault::NoConnection : eDownloadFault::Missing;
+	case eHttpResult::DataProcessingError:
+		return eDownloadFault::NoRoom;
+	}
+	return eDownloadFault::NoConnection;
+}
+
+} // namespace
+
+/// One bundle on its way, shared by all downloads that want it.
+class BundleTransfer
+{
+public:
+	BundleTransfer(BundleStore& store, const BundleInfo& bundle) : _store(store), _bundle(bundle) {}
+
+	const BundleInfo& What() const { return _bundle; }
+	bool IsDone() const { return _state == Done || _state == Failed; }
+	bool IsWorking() const { return _state == Receiving || _state == Checking; }
+	eDownloadFault Fault() const { return _state == Failed ? _fault : eDownloadFault::None; }
+	const std::string& Error() const { return _error; }
+	uint64_t Received() const
+	{
+		if (_state == Done || _state == Checking)
+			return _bundle.size;
+		return std::min(_state == Receiving ? _request.Received() : _received, _bundle.size);
+	}
+
+	void Advance(bool mayStart)
+	{
+		if (_state == Waiting && mayStart && Now() >= _notBefore)
+			Start();
+		if (_state == Receiving)
+			Receive();
+		if (_state == Checking && _check.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
+		{
+			if (_check.get())
+				_state = Done;
+			else
+				TryAgain(eDownloadFault::Damaged, "What arrived is damaged");
+		}
+	}
+
+	/// The check runs in the store, which is about to go.
+	void Abandon()
+	{
+		if (_check.valid())
+			_check.wait();
+		_request.Cancel();
+		if (!IsDone())
+			Fail(eDownloadFault::NoConnection, "The download was ended");
+	}
+
+private:
+	enum eState
+	{
+		Waiting,
+		Receiving,
+		Checking,
+		Done,
+		Failed
+	};
+
+	void Start()
+	{
+		if (!_store._files)
+			return Fail(eDownloadFault::NoRoom, "There is no folder for downloads");
+		const std::string place = BundleStore::PlaceOf(_bundle) + ".new";
+		if (_store._files->Exists(place)) // the last run ended between arrival and check
+			return StartCheck();
+		std::error_code error;
+		const auto space = std::filesystem::space(_store._files->Folder(), error);
+		const uint64_t there = _store._files->SizeOf(place + ".part").value_or(0);
+		if (!error && space.available + there < _bundle.size)
+			return Fail(eDownloadFault::NoRoom, "There is no room left on this device");
+
+		_answer.reset();
+		_lastChange = Now();
+		_received = 0;
+		HttpRequest request;
+		request.url = _bundle.url;
+		request.file = _store._files->PathOf(place);
+		_request = _store._http.Send(request, [this](const HttpAnswer& answer) { _answer = answer; });
+		_state = Receiving;
+	}
+
+	void Receive()
+	{
+		if (_answer && _answer->IsSuccess())
+			return StartCheck();
+		if (_answer)
+		{
+			// A part that cannot be continued would stand in the way of every later attempt.
+			if (FaultOf(*_answer) == eDownloadFault::NoRoom)
+				_store.Delete(BundleStore::PlaceOf(_bundle) + ".new.part");
+			return TryAgain(FaultOf(*_answer), _answer->error);
+		}
+		if (const uint64_t received = _request.Received(); received != _received)
+		{
+			_received = received;
+			_lastChange = Now();
+		}
+		else if (Now() - _lastChange > _store._patience.silence)
+		{
+			_request.Cancel();
+			TryAgain(eDownloadFault::NoConnection, "The server has fallen silent");
+		}
+	}
+
+	void StartCheck()
+	{
+		_state = Checking;
+		_check = std::async(std::launch::async, [this] { return _store.Adopt(_bundle); });
+	}
+
+	void TryAgain(eDownloadFault fault, const std::string& error)
+	{
+		++_attempts;
+		if (fault == eDownloadFault::Missing || _attempts >= _store._patience.attempts)
+			return Fail(fault, error);
+		_state = Waiting;
+		_notBefore = Now() + _store._patience.pause * (1 << (_attempts - 1));
+	}
+
+	void Fail(eDownloadFault fault, const std::string& error)
+	{
+		_state = Failed;
+		_fault = fault;
+		_error = error;
+		Log::Warning("The bundle " + _bundle.name + " could not be downloaded: " + error + ".");
+	}
+
+	BundleStore& _store;
+	BundleInfo _bundle;
+	eState _state = Waiting;
+	HttpHandle _request;
+	std::optional<HttpAnswer> _answer;
+	std::future<std::shared_ptr<const Bundle>> _check;
+	uint64_t _received = 0;
+	double _lastChange = 0, _notBefore = 0;
+	int _attempts = 0;
+	eDownloadFault _fault = eDownloadFault::None;
+	std::string _error;
+};
+
+// Downloads ----------------------------------------------------------------------------------------------------------
+
+bool Download::IsDone() const
+{
+	return std::all_of(_transfers.begin(), _transfers.end(), [](const auto& transfer) { return transfer->IsDone(); });
+}
+
+bool Download::IsSuccess() const { return IsDone() && Fault() == eDownloadFault::None; }
+
+uint64_t Download::Received() const
+{
+	uint64_t sum = 0;
+	for (const auto& transfer : _transfers)
+		sum += transfer->Received();
+	return sum;
+}
+
+uint64_t Download::Total() const
+{
+	uint64_t sum = 0;
+	for (const auto& transfer : _transfers)
+		sum += transfer->What().size;
+	return sum;
+}
+
+float Download::Progress() const
+{
+	const uint64_t total = Total();
+	return total == 0 ? 1.0f : static_cast<float>(static_cast<double>(Received()) / static_cast<double>(total));
+}
+
+eDownloadFault Download::Fault() const
+{
+	for (const auto& transfer : _transfers)
+		if (transfer->Fault() != eDownloadFault::None)
+			return transfer->Fault();
+	return eDownloadFault::None;
+}
+
+std::string Download::Error() const
+{
+	for (const auto& transfer : _transfers)
+		if (transfer->Fault() != eDownloadFault::None)
+			return transfer->Error();
+	return {};
+}
+
+// The store ----------------------------------------------------------------------------------------------------------
+
+BundleStore::BundleStore(Http& http, const std::filesystem::path& folder, DownloadPatience patience)
+    : _http(http), _patience(patience)
+{
+	if (!folder.empty())
+		_files.emplace(folder);
+}
+
+void BundleStore::Close()
+{
+	for (const auto& transfer : _transfers)
+		if (const auto alive = transfer.lock())
+			alive->Abandon();
+}
+
+std::string BundleStore::PlaceOf(const BundleInfo& bundle) { return ToLower(bundle.name) + "/" + bundle.hash; }
+
+std::shared_ptr<const Bundle> BundleStore::OpenWhole(const std::filesystem::path& path, const BundleInfo& bundle) const
+{
+	auto file = MappedFile::Open(path);
+	if (!file)
+		return nullptr;
+	if (Sha256(file->View()) != bundle.hash)
+		throw AssetError("The bundle " + bundle.name + " is damaged.");
+	return Bundle::FromMapped(std::move(*file));
+}
+
+std::shared_ptr<const Bundle> BundleStore::Find(const BundleInfo& bundle)
+{
+	const std::string place = PlaceOf(bundle);
+	{
+		const std::lock_guard lock(_mutex);
+		if (const auto open = _open.find(place); open != _open.end())
+			return open->second;
+	}
+	const bool isPackaged = !bundle.packaged.empty();
+	if (!isPackaged && !_files)
+		return nullptr;
+	std::shared_ptr<const Bundle> found;
+	try
+	{
+		found = OpenWhole(isPackaged ? bundle.packaged : _files->PathOf(place), bundle);
+	}
+	catch (const std::exception& error)
+	{
+		Log::Exception(error, "Opening a bundle");
+		if (!isPackaged)
+			Delete(place);
+	}
+	if (found)
+	{
+		const std::lock_guard lock(_mutex);
+		_open[place] = found;
+	}
+	return found;
+}
+
+std::vector<const BundleInfo*> BundleStore::Missing(const std::vector<const BundleInfo*>& bundles)
+{
+	std::vector<const BundleInfo*> each;
+	{
+		const std::lock_guard lock(_mutex);
+		std::set<std::string> seen;
+		for (const BundleInfo* bundle : bundles)
+			if (const std::string place = PlaceOf(*bundle); !_open.contains(place) && seen.insert(place).second)
+				each.push_back(bundle);
+	}
+	std::vector<char> isHere(each.size());
+	ForEachInParallel(each.size(), [&](size_t i) { isHere[i] = Find(*each[i]) != nullptr; });
+	std::vector<const BundleInfo*> missing;
+	for (size_t i = 0; i < each.size(); ++i)
+		if (!isHere[i])
+			missing.push_back(each[i]);
+	return missing;
+}
+
+uint64_t BundleStore::SizeOf(const std::vector<const BundleInfo*>& bundles)
+{
+	uint64_t sum = 0;
+	for (const BundleInfo* bundle : bundles)
+		sum += bundle->size;
+	return sum;
+}
+
+Download BundleStore::Fetch(const std::vector<const BundleInfo*>& bundles)
+{
+	std::vector<std::shared_ptr<BundleTransfer>> transfers;
+	for (const BundleInfo* bundle : Missing(bundles))
+	{
+		std::shared_ptr<BundleTransfer> transfer;
+		for (const auto& other : _transfers)
+			if (const auto alive = other.lock(); alive && !alive->IsDone() && PlaceOf(alive->What()) == PlaceOf(*bundle))
+				transfer = alive;
+		if (!transfer)
+		{
+			transfer = std::make_shared<BundleTransfer>(*this, *bundle);
+			_transfers.push_back(transfer);
+		}
+		transfers.push_back(std::move(transfer));
+	}
+	return Download(std::move(transfers));
+}
+
+void BundleStore::Poll()
+{
+	std::erase_if(_transfers, [](const auto& transfer) { return transfer.expired(); });
+	int working = 0;
+	for (const auto& transfer : _transfers)
+		if (const auto alive = transfer.lock())
+			working += alive->IsWorking();
+	for (const auto& transfer : _transfers)
+		if (const auto alive = transfer.lock(); alive && !alive->IsDone())
+		{
+			const bool wasWorking = alive->IsWorking();
+			alive->Advance(working < kSideBySide);
+			working += alive->IsWorking() - wasWorking;
+		}
+}
+
+void BundleStore::Finish(const Download& download)
+{
+	for (Poll(); !download.IsDone(); Poll())
+		_http.Poll(0.005);
+}
+
+std::shared_ptr<const Bundle> BundleStore::Adopt(const BundleInfo& bundle)
+{
+	const std::string place = PlaceOf(bundle);
+	try
+	{
+		auto whole = OpenWhole(_files->PathOf(place + ".new"), bundle);
+		if (!whole || !_files->Rename(place + ".new", place))
+			return nullptr;
+		const std::lock_guard lock(_mutex);
+		return _open[place] = whole;
+	}
+	catch (const std::exception& error)
+	{
+		Log::Exception(error, "Checking a download");
+		Delete(place + ".new");
+		return nullptr;
+	}
+}
+
+void BundleStore::Delete(const std::string& place) const
+{
+	try
+	{
+		_files->Delete(place);
+	}
+	catch (const FileError& error) // it only takes up room: nobody reads it unchecked
+	{
+		Log::Exception(error, "Cleaning up bundles");
+	}
+}
+
+void BundleStore::Forget(const std::string& place)
+{
+	{
+		const std::lock_guard lock(_mutex);
+		_open.erase(place);
+	}
+	Delete(place);
+}
+
+void BundleStore::Remove(const BundleInfo& bundle)
+{
+	if (_files)
+		Forget(PlaceOf(bundle));
+}
+
+void BundleStore::RemoveOthers(const BundleInfo& bundle)
+{
+	if (!_files)
+		return;
+	const std::string folder = ToLower(bundle.name);
+	for (const FileEntry& entry : _files->List(folder))
+		if (!entry.name.starts_with(bundle.hash))
+			Forget(folder + "/" + entry.name);
+}
+
+void BundleStore::RemoveAllBut(const std::vector<const BundleInfo*>& bundles)
+{
+	if (!_files)
+		return;
+	std::set<std::string> kept;
+	for (const BundleInfo* bundle : bundles)
+		kept.insert(PlaceOf(*bundle));
+	for (const FileEntry& folder : _files->List())
+	{
+		bool isEmpty = true;
+		for (const FileEntry& entry : _files->List(folder.name))
+		{
+			const std::string place = folder.name + "/" + entry.name;
+			// A part of a wanted bundle is wanted as well.
+			if (kept.contains(place.substr(0, place.find('.', folder.name.size()))))
+				isEmpty = false;
+			else
+				Forget(place);
+		}
+		if (isEmpty)
+			Delete(folder.name);
+	}
+}

@@ -1,0 +1,115 @@
+/// The bundles on this device: downloads what is missing, keeps it, and hands out only what is whole.
+///
+/// A bundle is known by its name and the SHA-256 of its bytes. Each is checked against that once in every run before
+/// anything reads it, so neither a broken disk nor a killed download can harm: what is damaged counts as missing. What
+/// has arrived whole is never downloaded again, and a download that broke off goes on where it stopped.
+///
+///     Shared/ui_common/1f3a…       checked when it was stored
+///     Shared/ui_common/1f3a….new   arrived, not yet checked
+///     Shared/ui_common/1f3a….new.part   under way
+#pragma once
+
+#include "engine/asset/Bundle.h"
+#include "engine/asset/Catalog.h"
+#include "engine/core/Http.h"
+
+#include <chrono>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <vector>
+
+enum class eDownloadFault
+{
+	None,
+	NoConnection,
+	Missing, // the server does not have it
+	Damaged, // what it sent is not what the catalog promises
+	NoRoom   // it cannot be stored on this device
+};
+ENUM_NAMES(eDownloadFault, None, NoConnection, Missing, Damaged, NoRoom)
+
+class BundleTransfer;
+
+/// Bundles under way. Letting go of it stops them, unless somebody else waits for them, too; what has arrived is kept.
+class Download
+{
+public:
+	Download() = default;
+	explicit Download(std::vector<std::shared_ptr<BundleTransfer>> transfers) : _transfers(std::move(transfers)) {}
+
+	bool IsDone() const;
+	/// Done, and everything is here.
+	bool IsSuccess() const;
+	uint64_t Received() const;
+	uint64_t Total() const;
+	/// 0 to 1; 1 when there was nothing to do.
+	float Progress() const;
+	/// What went wrong first; later ones are mostly the same.
+	eDownloadFault Fault() const;
+	std::string Error() const;
+
+private:
+	std::vector<std::shared_ptr<BundleTransfer>> _transfers;
+};
+
+/// How long to go on with a bundle that does not come.
+struct DownloadPatience
+{
+	int attempts = 3;
+	double pause = 1;    // seconds before the second attempt; each later pause is twice as long
+	double silence = 20; // a connection that brings nothing for so long counts as broken
+};
+
+class BundleStore
+{
+public:
+	/// Without a folder nothing can be downloaded, and only packaged bundles are found.
+	BundleStore(Http& http, const std::filesystem::path& folder, DownloadPatience patience = {});
+	~BundleStore() { Close(); }
+	/// Ends all downloads. What is here can still be read.
+	void Close();
+
+	/// None when it is missing or damaged. May be called on any thread.
+	std::shared_ptr<const Bundle> Find(const BundleInfo& bundle);
+	/// Those that have to be downloaded, each once. Looks through them on all cores.
+	std::vector<const BundleInfo*> Missing(const std::vector<const BundleInfo*>& bundles);
+	static uint64_t SizeOf(const std::vector<const BundleInfo*>& bundles);
+
+	/// Fetches what is missing. `Poll` moves it on.
+	[[nodiscard]] Download Fetch(const std::vector<const BundleInfo*>& bundles);
+	/// Once a frame, after the requests have been polled.
+	void Poll();
+	/// For loads that must be over at once: moves everything on until the download is done.
+	void Finish(const Download& download);
+
+	void Remove(const BundleInfo& bundle);
+	/// Deletes other versions of the same bundle.
+	void RemoveOthers(const BundleInfo& bundle);
+	/// Deletes everything that is not in the list. What is in use stays readable until it is let go.
+	void RemoveAllBut(const std::vector<const BundleInfo*>& bundles);
+	void RemoveAll() { RemoveAllBut({}); }
+
+	/// Holds a folder for each bundle, named after it in small letters.
+	std::filesystem::path Folder() const { return _files ? _files->Folder() : std::filesystem::path(); }
+
+private:
+	friend class BundleTransfer;
+
+	static std::string PlaceOf(const BundleInfo& bundle);
+	std::shared_ptr<const Bundle> OpenWhole(const std::filesystem::path& path, const BundleInfo& bundle) const;
+	/// Checks what has arrived and takes it in.
+	std::shared_ptr<const Bundle> Adopt(const BundleInfo& bundle);
+	void Delete(const std::string& place) const;
+	void Forget(const std::string& place);
+
+	Http& _http;
+	std::optional<Files> _files;
+	DownloadPatience _patience;
+	std::vector<std::weak_ptr<BundleTransfer>> _transfers;
+
+	std::mutex _mutex; // guards the open bundles
+	std::map<std::string, std::shared_ptr<const Bundle>> _open;
+};

@@ -1,0 +1,68 @@
+/// Keeps loaded assets in memory until their time is over: at a scene change all that was loaded for the old scene is let
+/// go together. Whatever still uses an asset, a figure on the screen for example, keeps it alive by itself.
+#pragma once
+
+#include "engine/asset/Asset.h"
+
+#include <functional>
+#include <initializer_list>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class LoadGroups
+{
+public:
+	struct Record
+	{
+		int group = 0;
+		std::vector<Asset> assets; // one for each load, the oldest first
+	};
+
+	/// None when the address has no asset in any group.
+	const Record* Find(std::string_view address) const
+	{
+		const auto record = _records.find(address);
+		return record != _records.end() ? &record->second : nullptr;
+	}
+	/// The whole record moves into the group of its latest load.
+	void Add(std::string_view address, int group, Asset asset)
+	{
+		Record& record = _records[std::string(address)];
+		record.group = group;
+		record.assets.push_back(std::move(asset));
+	}
+	void Move(std::string_view address, int group)
+	{
+		if (const auto record = _records.find(address); record != _records.end())
+			record->second.group = group;
+	}
+
+	void Release(std::initializer_list<int> groups)
+	{
+		// The assets go last: whatever their end sets off finds the records in order.
+		std::vector<Record> released;
+		for (auto record = _records.begin(); record != _records.end();)
+		{
+			if (std::find(groups.begin(), groups.end(), record->second.group) == groups.end())
+			{
+				++record;
+				continue;
+			}
+			released.push_back(std::move(record->second));
+			record = _records.erase(record);
+		}
+	}
+	void Release(std::string_view address)
+	{
+		if (const auto record = _records.find(address); record != _records.end())
+			const auto released = _records.extract(record);
+	}
+	void ReleaseAll() { const auto released = std::move(_records); }
+
+	const std::map<std::string, Record, std::less<>>& Records() const { return _records; }
+
+private:
+	std::map<std::string, Record, std::less<>> _records;
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/asset/Model.h"
+
+#include <memory>
+#include <stdexcept>
+#include <string_view>
+
+// The file of a packed model. Arrays lie in it as they lie in memory, so a model is read by copying blocks. Whatever a
+// damaged file says, reading it either gives a model whose every index is valid or throws.
+
+class ModelError : public std::runtime_error
+{
+public:
+	using std::runtime_error::runtime_error;
+};
+
+using ModelPtr = std::shared_ptr<const Model>;
+
+std::string WriteModel(const Model& model);
+
+/// Throws a ModelError that says what is wrong.
+Model ReadModel(std::string_view file);
+
+/// The same for the running game: a damaged file costs one line in the log, with its address, and a plain box stands in.
+ModelPtr LoadModel(std::string_view address, std::string_view file);
+ModelPtr StandInModel();
+
+/// Throws a ModelError when an index of the model leads nowhere. Done by ReadModel; importers call it before they write.
+void CheckModel(const Model& model);

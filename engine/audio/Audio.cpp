@@ -1,0 +1,102 @@
+#include "engine/audio/Audio.h"
+
+#include "engine/audio/AudioSource.h"
+#include "engine/core/Log.h"
+
+#include <cmath>
+
+float AudioGroup::Gain() const
+{
+	const float own = decibels <= -80 ? 0 : std::pow(10.0f, decibels / 20);
+	return parent != nullptr ? own * parent->Gain() : own;
+}
+
+Audio::Audio(World& world) : _world(world)
+{
+	world.Enter(ePhase::Tasks, *this);
+}
+
+Audio::~Audio()
+{
+	SetOutput(nullptr);
+}
+
+void Audio::SetOutput(std::unique_ptr<AudioOutput> output)
+{
+	// Voices end before the output that they belong to; the next frame starts them on the new one.
+	for (AudioSource* source : _sources)
+		for (AudioSource::Sound& sound : source->_sounds)
+			sound.voice = nullptr;
+	for (const auto& [address, known] : _clips)
+		if (const AudioClipPtr clip = known.lock())
+			clip->decoded = nullptr;
+	_output = nullptr;
+	_output = std::move(output);
+}
+
+AudioClipPtr Audio::Load(const std::string& address)
+{
+	if (const auto known = _clips.find(address); known != _clips.end())
+		if (AudioClipPtr clip = known->second.lock())
+			return clip;
+	std::optional<std::string> file = _source ? _source(address) : std::nullopt;
+	if (!file)
+	{
+		Log::Error("There is no sound '" + address + "'.");
+		return nullptr;
+	}
+	return MakeClip(address, std::move(*file));
+}
+
+AudioClipPtr Audio::MakeClip(std::string name, std::string file)
+{
+	const AudioClipPtr clip = std::make_shared<AudioClip>(std::move(name), std::move(file));
+	_clips[clip->Name()] = clip;
+	if (_output != nullptr)
+		_output->Prepare(clip);
+	return clip;
+}
+
+AudioGroup& Audio::MakeGroup(const std::string& path)
+{
+	for (const auto& group : _groups)
+		if (group->path == path)
+			return *group;
+	const std::size_t slash = path.rfind('/');
+	AudioGroup* parent = slash != std::string::npos ? &MakeGroup(path.substr(0, slash)) : nullptr;
+	_groups.push_back(std::make_unique<AudioGroup>(AudioGroup{ path, parent }));
+	return *_groups.back();
+}
+
+AudioGroup* Audio::FindGroup(std::string_view path)
+{
+	for (const auto& group : _groups)
+	{
+		const std::string_view known = group->path;
+		if (known.ends_with(path) && (known.size() == path.size() || known[known.size() - path.size() - 1] == '/'))
+			return group.get();
+	}
+	return nullptr;
+}
+
+bool Audio::SetDecibels(std::string_view name, float decibels)
+{
+	AudioGroup* group = FindGroup(name);
+	if (group != nullptr)
+		group->decibels = decibels;
+	return group != nullptr;
+}
+
+float Audio::Decibels(std::string_view name)
+{
+	const AudioGroup* group = FindGroup(name);
+	return group != nullptr ? group->decibels : 0;
+}
+
+void Audio::Run(ePhase /*phase*/)
+{
+	if (_output != nullptr && _output->TakeDeviceChange() && onOutputChanged)
+		onOutputChanged();
+	for (AudioSource* source : _sources)
+		source->Update(_world.FrameTime(), _world.RealFrameTime());
+}

@@ -1,0 +1,57 @@
+#include "engine/render/Drawable.h"
+
+#include "engine/render/Renderer.h"
+
+MaterialPtr Drawable::SharedMaterial(std::size_t slot) const
+{
+	return slot < _materials.size() ? _materials[slot] : nullptr;
+}
+
+void Drawable::SetSharedMaterial(MaterialPtr material, std::size_t slot)
+{
+	if (slot >= _materials.size())
+		_materials.resize(slot + 1);
+	_materials[slot] = std::move(material);
+}
+
+MaterialPtr Drawable::OwnMaterial(std::size_t slot)
+{
+	if (slot >= _materials.size() || _materials[slot] == nullptr)
+		return nullptr;
+	MaterialPtr& material = _materials[slot];
+	// The name tells: somebody may hold on to an instance, and it is still the same one.
+	if (material->BaseName().size() == material->Name().size())
+		material = material->MakeInstance();
+	return material;
+}
+
+std::vector<MaterialPtr> Drawable::OwnMaterials()
+{
+	for (std::size_t slot = 0; slot < _materials.size(); ++slot)
+		OwnMaterial(slot);
+	return _materials;
+}
+
+bool Drawable::IsVisible() const
+{
+	return seenInFrame != 0 && seenInFrame == GetWorld().Get<Renderer>().FrameCount();
+}
+
+void Drawable::OnActivated()
+{
+	GetWorld().Get<Renderer>()._drawables.push_back(this);
+}
+
+void Drawable::OnDeactivated()
+{
+	std::erase(GetWorld().Get<Renderer>()._drawables, this);
+}
+
+void Drawable::OnCloned(const Component& original)
+{
+	_materials = static_cast<const Drawable&>(original)._materials;
+	// Two objects with one "own" material would change each other.
+	for (MaterialPtr& material : _materials)
+		if (material != nullptr && material->BaseName().size() != material->Name().size())
+			material = material->MakeInstance();
+}

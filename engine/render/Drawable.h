@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/render/Bounds.h"
+#include "engine/render/Material.h"
+#include "engine/scene/Object.h"
+
+#include <vector>
+
+class Camera;
+class DrawList;
+
+/// Base of everything that puts something of its object into the picture.
+class Drawable : public Component
+{
+public:
+	FIELDS(Drawable, sortingOrder, lightLayers, castsShadow, receivesShadows, usesLightProbes, isDynamicallyOccluded)
+
+	/// In the world, as it stands now.
+	virtual Bounds WorldBounds() const = 0;
+
+	// One material for each part of the mesh, in its order.
+
+	std::size_t MaterialCount() const { return _materials.size(); }
+	/// Shared with others: a change shows on all of them. None when there is no such slot.
+	MaterialPtr SharedMaterial(std::size_t slot = 0) const;
+	const std::vector<MaterialPtr>& SharedMaterials() const { return _materials; }
+	void SetSharedMaterials(std::vector<MaterialPtr> materials) { _materials = std::move(materials); }
+	void SetSharedMaterial(MaterialPtr material, std::size_t slot = 0);
+	/// This renderer's own, made on first use.
+	MaterialPtr OwnMaterial(std::size_t slot = 0);
+	std::vector<MaterialPtr> OwnMaterials();
+
+	/// Some camera has drawn it in the last frame.
+	bool IsVisible() const;
+
+	int sortingOrder = 0;	// among materials of the same queue, low before high
+	unsigned lightLayers = 1;	// lights shine on it that share a bit
+	bool castsShadow = true;
+	bool receivesShadows = true;
+	bool usesLightProbes = true;
+	bool isDynamicallyOccluded = true;
+
+	// For the renderer
+
+	virtual void Draw(DrawList& list) = 0;
+	std::uint64_t seenInFrame = 0;
+
+protected:
+	void OnActivated() override;
+	void OnDeactivated() override;
+	void OnCloned(const Component& original) override;
+
+private:
+	std::vector<MaterialPtr> _materials;
+};

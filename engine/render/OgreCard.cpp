@@ -1,0 +1,470 @@
+#include "engine/render/OgreCard.h"
+
+#include "engine/core/Log.h"
+
+#include <OgreDepthBuffer.h>
+#include <OgreGpuProgramManager.h>
+#include <OgreHardwarePixelBuffer.h>
+#include <OgreHighLevelGpuProgramManager.h>
+#include <OgreLogManager.h>
+#include <OgreRenderSystem.h>
+#include <OgreRenderTexture.h>
+#include <OgreRenderWindow.h>
+#include <OgreResourceGroupManager.h>
+#include <OgreRoot.h>
+#include <OgreTextureManager.h>
+#include <OgreViewport.h>
+
+#include <algorithm>
+
+static const Ogre::String& Group()
+{
+	return Ogre::ResourceGroupManager::INTERNAL_RESOURCE_GROUP_NAME;
+}
+
+// Things on the card
+
+CardThing::CardThing(OgreCard& card) : _card(&card)
+{
+	card._things.insert(this);
+}
+
+CardThing::~CardThing() = default;
+
+void CardThing::Leave()
+{
+	if (_card == nullptr)
+		return;
+	Free();
+	_card->_things.erase(this);
+	_card = nullptr;
+}
+
+void CardTexture::Free()
+{
+	// Another texture may soon have the same address.
+	for (CardTexture*& bound : _card->_pictures)
+		if (bound == this)
+			bound = nullptr;
+	if (texture != nullptr)
+		Ogre::TextureManager::getSingleton().remove(texture);
+	texture.reset();
+}
+
+CardGeometry::CardGeometry(OgreCard& card) : CardThing(card), _vertices(std::make_unique<Ogre::VertexData>()) {}
+
+void CardGeometry::Free()
+{
+	_vertices.reset();
+	_indices.indexBuffer.reset();
+}
+
+void CardGeometry::SetVertices(int stream, const void* data, std::size_t count, std::size_t size, bool changesOften)
+{
+	Ogre::VertexBufferBinding& binding = *_vertices->vertexBufferBinding;
+	const bool exists = binding.isBufferBound(static_cast<unsigned short>(stream));
+	if (!exists || binding.getBuffer(static_cast<unsigned short>(stream))->getNumVertices() < count)
+	{
+		// Room to grow, so that a list which gets one line more every frame does not move every frame.
+		const std::size_t room = changesOften ? std::max<std::size_t>(count * 3 / 2, 64) : std::max<std::size_t>(count, 1);
+		const auto usage = changesOften ? Ogre::HBU_CPU_TO_GPU : Ogre::HBU_GPU_ONLY;
+		binding.setBinding(static_cast<unsigned short>(stream), Ogre::HardwareBufferManager::getSingleton().createVertexBuffer(size, room, usage));
+	}
+	if (count > 0)
+		binding.getBuffer(static_cast<unsigned short>(stream))->writeData(0, count * size, data, true);
+	if (stream == 0)
+		_vertices->vertexCount = count;
+}
+
+void CardGeometry::SetIndices(std::span<const std::uint32_t> indices, bool changesOften)
+{
+	if (_indices.indexBuffer == nullptr || _indices.indexBuffer->getNumIndexes() < indices.size())
+	{
+		const std::size_t room = changesOften ? std::max<std::size_t>(indices.size() * 3 / 2, 96) : std::max<std::size_t>(indices.size(), 1);
+		_indices.indexBuffer = Ogre::HardwareBufferManager::getSingleton().createIndexBuffer(Ogre::HardwareIndexBuffer::IT_32BIT, room,
+			changesOften ? Ogre::HBU_CPU_TO_GPU : Ogre::HBU_GPU_ONLY);
+	}
+	if (!indices.empty())
+		_indices.indexBuffer->writeData(0, indices.size_bytes(), indices.data(), true);
+}
+
+void CardGeometry::ShareStream(int stream, const CardGeometry& other)
+{
+	_vertices->vertexBufferBinding->setBinding(static_cast<unsigned short>(stream),
+		other._vertices->vertexBufferBinding->getBuffer(static_cast<unsigned short>(stream)));
+}
+
+// The card
+
+/// Hands OGRE's complaints to our log, and drops its chatter.
+class LogBridge : public Ogre::LogListener
+{
+public:
+	void messageLogged(const Ogre::String& message, Ogre::LogMessageLevel level, bool, const Ogre::String&, bool& skip) override
+	{
+		if (level >= Ogre::LML_CRITICAL)
+			Log::Error("OGRE: " + message);
+		skip = true;
+	}
+};
+
+OgreCard::OgreCard(int width, int height) : _log(std::make_unique<Ogre::LogManager>())
+{
+	static LogBridge bridge;
+	_log->createLog("", true, false, true)->addListener(&bridge);
+	_root = std::make_unique<Ogre::Root>("", "", "");
+	_root->loadPlugin(DRAVIX_OGRE_PLUGINS "/RenderSystem_GL3Plus");
+	_root->setRenderSystem(_root->getAvailableRenderers().at(0));
+	_root->initialise(false);
+	_system = _root->getRenderSystem();
+
+	const Ogre::NameValuePairList options{ { "currentGLContext", "true" }, { "externalGLControl", "true" } };
+	_window = _root->createRenderWindow("Window", static_cast<unsigned>(width), static_cast<unsigned>(height), false, &options);
+	_window->setAutoUpdated(false);
+	_windowViewport = _window->addViewport(nullptr);
+}
+
+OgreCard::~OgreCard()
+{
+	for (CardThing* thing : _things)
+	{
+		thing->Free();
+		thing->_card = nullptr;
+	}
+	for (Ogre::SamplerPtr& sampler : _samplers)
+		sampler.reset();
+	_root.reset();
+}
+
+std::string OgreCard::CardName() const
+{
+	return _system->getCapabilities()->getDeviceName();
+}
+
+void OgreCard::ResizeWindow(int width, int height)
+{
+	_window->resize(static_cast<unsigned>(width), static_cast<unsigned>(height));
+	_window->windowMovedOrResized();
+}
+
+void OgreCard::BeginFrame()
+{
+	_drawCount = 0;
+	_stateIsKnown = false;
+	_program = nullptr;
+	std::fill(std::begin(_pictures), std::end(_pictures), nullptr);
+	SetTarget(nullptr);
+	_system->_beginFrame();
+}
+
+void OgreCard::EndFrame()
+{
+	_system->_endFrame();
+}
+
+void OgreCard::SetTarget(const Texture* target, const Vec4& area)
+{
+	Ogre::Viewport* viewport = target != nullptr ? DeviceTextureOf(*target).viewport : _windowViewport;
+	viewport->setDimensions(area.x, 1 - area.y - area.w, area.z, area.w);
+	_system->_setViewport(viewport);
+	_upsideDown = viewport->getTarget()->requiresTextureFlipping();
+	_target = target;
+	// The side that counts as the front depends on it.
+	_stateIsKnown = false;
+}
+
+void OgreCard::Clear(bool color, bool depth, const Color& value)
+{
+	const unsigned parts = (color ? unsigned(Ogre::FBT_COLOUR) : 0u) | (depth ? unsigned(Ogre::FBT_DEPTH) : 0u);
+	_system->clearFrameBuffer(parts, Ogre::ColourValue(value.r, value.g, value.b, value.a));
+	_stateIsKnown = false;
+}
+
+// Programs
+
+static CardProgram::Block BlockOf(const Ogre::GpuProgramParameters& values, const char* name)
+{
+	const Ogre::GpuConstantDefinition* found = values._findNamedConstantDefinition(name);
+	return found != nullptr ? CardProgram::Block{ found->physicalIndex, found->arraySize * found->elementSize } : CardProgram::Block{};
+}
+
+std::unique_ptr<CardProgram> OgreCard::MakeProgram(const std::string& name, const std::string& vertex, const std::string& fragment)
+{
+	auto program = std::make_unique<CardProgram>();
+	const auto make = [&](const std::string& source, const char* ending, Ogre::GpuProgramType type) {
+		auto made = Ogre::HighLevelGpuProgramManager::getSingleton().createProgram(name + ending + std::to_string(_nextName++), Group(), "glsl", type);
+		made->setSource(source);
+		made->load();
+		program->isBroken |= made->hasCompileError();
+		return made;
+	};
+	program->vertex = make(vertex, ".vert", Ogre::GPT_VERTEX_PROGRAM);
+	program->fragment = make(fragment, ".frag", Ogre::GPT_FRAGMENT_PROGRAM);
+	if (program->isBroken)
+		return program;
+
+	program->vertexValues = program->vertex->createParameters();
+	program->fragmentValues = program->fragment->createParameters();
+	program->place = BlockOf(*program->vertexValues, "place");
+	program->frame = BlockOf(*program->fragmentValues, "frame");
+	program->material = BlockOf(*program->fragmentValues, "material");
+	for (const auto& [constant, definition] : program->fragmentValues->getConstantDefinitions().map)
+		if (definition.isSampler())
+		{
+			program->fragmentValues->setNamedConstant(constant, static_cast<int>(program->pictures.size()));
+			program->pictures.push_back(constant);
+		}
+	return program;
+}
+
+void OgreCard::Use(CardProgram& program)
+{
+	if (_program == &program)
+		return;
+	_program = &program;
+	_system->bindGpuProgram(program.vertex->_getBindingDelegate());
+	_system->bindGpuProgram(program.fragment->_getBindingDelegate());
+}
+
+void OgreCard::SetValues(Ogre::GpuProgramParameters& values, const CardProgram::Block& block, const Vec4* data, std::size_t count)
+{
+	if (block.size > 0)
+		values._writeRawConstants(block.start, &data->x, std::min(block.size, count * 4));
+}
+
+static Ogre::SceneBlendFactor FactorOf(int number)
+{
+	switch (number)
+	{
+	case 0: return Ogre::SBF_ZERO;
+	case 2: return Ogre::SBF_DEST_COLOUR;
+	case 3: return Ogre::SBF_SOURCE_COLOUR;
+	case 4: return Ogre::SBF_ONE_MINUS_DEST_COLOUR;
+	case 5: return Ogre::SBF_SOURCE_ALPHA;
+	case 6: return Ogre::SBF_ONE_MINUS_SOURCE_COLOUR;
+	case 7: return Ogre::SBF_DEST_ALPHA;
+	case 8: return Ogre::SBF_ONE_MINUS_DEST_ALPHA;
+	case 10: return Ogre::SBF_ONE_MINUS_SOURCE_ALPHA;
+	default: return Ogre::SBF_ONE;
+	}
+}
+
+void OgreCard::SetState(const CardState& state)
+{
+	if (_stateIsKnown && state == _state)
+		return;
+	Ogre::ColourBlendState blend;
+	blend.writeR = blend.writeG = blend.writeB = blend.writeA = state.writesColor;
+	blend.sourceFactor = FactorOf(state.source);
+	blend.destFactor = FactorOf(state.target);
+	// Pictures with transparent parts are drawn into targets, too: there the cover has to add up.
+	blend.sourceFactorAlpha = state.source == 1 && state.target == 0 ? Ogre::SBF_ONE : state.target == 1 ? Ogre::SBF_ZERO : Ogre::SBF_ONE;
+	blend.destFactorAlpha = state.source == 1 && state.target == 0 ? Ogre::SBF_ZERO : state.target == 1 ? Ogre::SBF_ONE : Ogre::SBF_ONE_MINUS_SOURCE_ALPHA;
+	_system->setColourBlendState(blend);
+	// Our triangles run clockwise when they are seen from the front; OGRE expects the opposite.
+	_system->_setCullingMode(state.cull == 0 ? Ogre::CULL_NONE : state.cull == 1 ? Ogre::CULL_CLOCKWISE : Ogre::CULL_ANTICLOCKWISE);
+	_system->_setDepthBufferParams(state.testsDepth, state.writesDepth, Ogre::CMPF_LESS_EQUAL);
+	_system->_setDepthBias(state.bias, state.bias);
+	_state = state;
+	_stateIsKnown = true;
+}
+
+void OgreCard::Draw(const CardGeometry& geometry, std::uint32_t firstIndex, std::uint32_t indexCount)
+{
+	if (_program == nullptr || _program->isBroken || geometry._vertices->vertexCount == 0)
+		return;
+	_system->bindGpuProgramParameters(Ogre::GPT_VERTEX_PROGRAM, _program->vertexValues, Ogre::GPV_ALL);
+	_system->bindGpuProgramParameters(Ogre::GPT_FRAGMENT_PROGRAM, _program->fragmentValues, Ogre::GPV_ALL);
+	Ogre::IndexData& indices = const_cast<Ogre::IndexData&>(geometry._indices);
+	indices.indexStart = firstIndex;
+	indices.indexCount = indexCount;
+	Ogre::RenderOperation operation;
+	operation.vertexData = geometry._vertices.get();
+	operation.indexData = &indices;
+	_system->_render(operation);
+	++_drawCount;
+}
+
+// Textures
+
+CardTexture& OgreCard::DeviceTextureOf(const Texture& texture)
+{
+	if (texture.device == nullptr)
+		texture.device = std::make_unique<CardTexture>(*this);
+	auto& device = static_cast<CardTexture&>(*texture.device);
+	if (device.texture == nullptr || !texture.IsRenderTarget())
+		Upload(texture, device);
+	return device;
+}
+
+static Ogre::PixelFormat FormatOf(const Texture& texture)
+{
+	switch (texture.Format())
+	{
+	case ePixelFormat::Red8: return Ogre::PF_R8;
+	case ePixelFormat::Red16: return Ogre::PF_FLOAT16_R;
+	case ePixelFormat::Depth: return Ogre::PF_DEPTH32F;
+	case ePixelFormat::Rgba8: break;
+	}
+	return Ogre::PF_BYTE_RGBA;
+}
+
+void OgreCard::Upload(const Texture& texture, CardTexture& device)
+{
+	if (device.texture == nullptr)
+	{
+		const bool isTarget = texture.IsRenderTarget();
+		const int usage = isTarget ? Ogre::TU_RENDERTARGET : texture.HasMipmaps() ? Ogre::TU_DYNAMIC | Ogre::TU_AUTOMIPMAP : Ogre::TU_DYNAMIC;
+		const unsigned samples = isTarget ? static_cast<unsigned>(static_cast<const RenderTarget&>(texture).Samples()) : 0;
+		device.texture = Ogre::TextureManager::getSingleton().createManual(texture.Name() + "#" + std::to_string(_nextName++), Group(), Ogre::TEX_TYPE_2D,
+			static_cast<unsigned>(texture.Width()), static_cast<unsigned>(texture.Height()), texture.HasMipmaps() ? Ogre::MIP_UNLIMITED : 0, FormatOf(texture),
+			usage, nullptr, false, samples > 1 ? samples : 0);
+		if (isTarget)
+		{
+			Ogre::RenderTarget* target = device.texture->getBuffer()->getRenderTarget();
+			target->setAutoUpdated(false);
+			target->setDepthBufferPool(static_cast<const RenderTarget&>(texture).HasDepth() ? Ogre::DepthBuffer::POOL_DEFAULT : Ogre::DepthBuffer::POOL_NO_DEPTH);
+			device.viewport = target->addViewport(nullptr);
+		}
+	}
+	const Texture::Area area = texture.TakeChanged();
+	if (area.IsEmpty() || texture.Pixels().empty())
+		return;
+	const Ogre::Box part(static_cast<unsigned>(area.x), static_cast<unsigned>(area.y), static_cast<unsigned>(area.x + area.width), static_cast<unsigned>(area.y + area.height));
+	Ogre::PixelBox pixels(static_cast<unsigned>(texture.Width()), static_cast<unsigned>(texture.Height()), 1, FormatOf(texture), const_cast<std::uint8_t*>(texture.Pixels().data()));
+	device.texture->getBuffer()->blitFromMemory(pixels.getSubVolume(part), part);
+}
+
+Ogre::Sampler& OgreCard::SamplerOf(const Texture& texture)
+{
+	const bool isDepth = texture.Format() == ePixelFormat::Depth;
+	const int kind = isDepth ? 8 : texture.IsRepeating() | texture.IsSmooth() << 1 | texture.HasMipmaps() << 2;
+	Ogre::SamplerPtr& sampler = _samplers[kind];
+	if (sampler != nullptr)
+		return *sampler;
+	sampler = Ogre::TextureManager::getSingleton().createSampler();
+	sampler->setAddressingMode(texture.IsRepeating() ? Ogre::TAM_WRAP : Ogre::TAM_CLAMP);
+	const Ogre::FilterOptions filter = texture.IsSmooth() ? Ogre::FO_LINEAR : Ogre::FO_POINT;
+	sampler->setFiltering(filter, filter, texture.HasMipmaps() ? Ogre::FO_POINT : Ogre::FO_NONE);
+	sampler->setCompareEnabled(isDepth);
+	sampler->setCompareFunction(Ogre::CMPF_LESS_EQUAL);
+	return *sampler;
+}
+
+void OgreCard::SetPicture(int unit, const Texture& texture)
+{
+	CardTexture& device = DeviceTextureOf(texture);
+	if (_pictures[unit] == &device)
+		return;
+	_pictures[unit] = &device;
+	_system->_setTexture(static_cast<std::size_t>(unit), true, device.texture);
+	_system->_setSampler(static_cast<std::size_t>(unit), SamplerOf(texture));
+}
+
+// Geometry
+
+static void Declare(Ogre::VertexData& vertices, int stream, std::size_t offset, Ogre::VertexElementType type, Ogre::VertexElementSemantic meaning, int index = 0)
+{
+	vertices.vertexDeclaration->addElement(static_cast<unsigned short>(stream), offset, type, meaning, static_cast<unsigned short>(index));
+}
+
+// Two streams: what bends with bones, and what never does.
+struct FixedVertex
+{
+	Vec2 uv;
+	std::uint32_t color;
+};
+
+static void DeclareMesh(Ogre::VertexData& vertices)
+{
+	Declare(vertices, 0, offsetof(SkinnedRenderer::SkinVertex, position), Ogre::VET_FLOAT3, Ogre::VES_POSITION);
+	Declare(vertices, 0, offsetof(SkinnedRenderer::SkinVertex, normal), Ogre::VET_FLOAT3, Ogre::VES_NORMAL);
+	Declare(vertices, 1, offsetof(FixedVertex, uv), Ogre::VET_FLOAT2, Ogre::VES_TEXTURE_COORDINATES);
+	Declare(vertices, 1, offsetof(FixedVertex, color), Ogre::VET_UBYTE4_NORM, Ogre::VES_DIFFUSE);
+}
+
+CardGeometry& OgreCard::GeometryOf(const Mesh& mesh)
+{
+	const bool isNew = mesh.device == nullptr;
+	if (isNew)
+		mesh.device = std::make_unique<CardGeometry>(*this);
+	auto& geometry = static_cast<CardGeometry&>(*mesh.device);
+	if (geometry.version == mesh.Version())
+		return geometry;
+	// A mesh that has changed once will change again.
+	const bool changesOften = !isNew;
+	if (isNew)
+		DeclareMesh(*geometry._vertices);
+	std::vector<SkinnedRenderer::SkinVertex> moving;
+	std::vector<FixedVertex> fixed;
+	for (const ModelVertex& vertex : mesh.Data().vertices)
+	{
+		moving.push_back({ vertex.position, vertex.normal });
+		fixed.push_back({ vertex.uv, vertex.color });
+	}
+	geometry.SetVertices(0, moving.data(), moving.size(), sizeof(moving[0]), changesOften);
+	geometry.SetVertices(1, fixed.data(), fixed.size(), sizeof(fixed[0]), changesOften);
+	geometry.SetIndices(mesh.Data().indices, changesOften);
+	geometry.version = mesh.Version();
+	return geometry;
+}
+
+CardGeometry& OgreCard::GeometryOf(const Mesh& mesh, const SkinnedRenderer& skin)
+{
+	const CardGeometry& shared = GeometryOf(mesh);
+	if (skin.device == nullptr)
+	{
+		skin.device = std::make_unique<CardGeometry>(*this);
+		DeclareMesh(*static_cast<CardGeometry&>(*skin.device)._vertices);
+	}
+	auto& geometry = static_cast<CardGeometry&>(*skin.device);
+	if (geometry.version == skin.SkinVersion())
+		return geometry;
+	geometry.SetVertices(0, skin.Skin().data(), skin.Skin().size(), sizeof(SkinnedRenderer::SkinVertex), true);
+	geometry.ShareStream(1, shared);
+	geometry.ShareIndices(shared);
+	geometry.version = skin.SkinVersion();
+	return geometry;
+}
+
+static void DeclareCanvas(Ogre::VertexData& vertices)
+{
+	Declare(vertices, 0, offsetof(CanvasVertex, position), Ogre::VET_FLOAT3, Ogre::VES_POSITION);
+	Declare(vertices, 0, offsetof(CanvasVertex, uv), Ogre::VET_FLOAT2, Ogre::VES_TEXTURE_COORDINATES);
+	Declare(vertices, 0, offsetof(CanvasVertex, color), Ogre::VET_UBYTE4_NORM, Ogre::VES_DIFFUSE);
+	Declare(vertices, 0, offsetof(CanvasVertex, mask), Ogre::VET_FLOAT2, Ogre::VES_TEXTURE_COORDINATES, 1);
+}
+
+CardGeometry& OgreCard::GeometryOf(const CanvasCallData& call)
+{
+	auto& device = const_cast<CanvasCallData&>(call).device;
+	if (device == nullptr)
+	{
+		device = std::make_unique<CardGeometry>(*this);
+		DeclareCanvas(*static_cast<CardGeometry&>(*device)._vertices);
+	}
+	auto& geometry = static_cast<CardGeometry&>(*device);
+	if (geometry.version == call.version)
+		return geometry;
+	geometry.SetVertices(0, call.vertices.data(), call.vertices.size(), sizeof(CanvasVertex), true);
+	geometry.SetIndices(call.indices, true);
+	geometry.version = call.version;
+	return geometry;
+}
+
+void OgreCard::SetLoose(CardGeometry& geometry, std::span<const CanvasVertex> vertices, std::span<const std::uint32_t> indices)
+{
+	if (geometry._vertices->vertexDeclaration->getElementCount() == 0)
+		DeclareCanvas(*geometry._vertices);
+	geometry.SetVertices(0, vertices.data(), vertices.size(), sizeof(CanvasVertex), true);
+	geometry.SetIndices(indices, true);
+}
+
+void OgreCard::Read(const Texture* target, Texture& into)
+{
+	Ogre::RenderTarget* source = target != nullptr ? DeviceTextureOf(*target).viewport->getTarget() : _window;
+	std::vector<std::uint8_t> pixels(static_cast<std::size_t>(into.Width()) * into.Height() * 4);
+	const Ogre::Box area(0, 0, static_cast<unsigned>(into.Width()), static_cast<unsigned>(into.Height()));
+	source->copyContentsToMemory(area, Ogre::PixelBox(area, Ogre::PF_BYTE_RGBA, pixels.data()));
+	into.SetPixels(pixels);
+}

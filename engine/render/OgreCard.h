@@ -1,0 +1,174 @@
+#pragma once
+
+#include "engine/render/CanvasCallData.h"
+#include "engine/render/DeviceData.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/SkinnedRenderer.h"
+#include "engine/render/Texture.h"
+
+#include <OgreGpuProgramParams.h>
+#include <OgreHardwareBufferManager.h>
+#include <OgreHighLevelGpuProgram.h>
+#include <OgreRenderOperation.h>
+#include <OgreTexture.h>
+#include <OgreTextureUnitState.h>
+
+#include <memory>
+#include <set>
+#include <span>
+#include <string>
+#include <vector>
+
+namespace Ogre
+{
+class LogManager;
+class RenderSystem;
+class RenderWindow;
+class Root;
+class Viewport;
+}
+
+class OgreCard;
+
+/// Something that lies on the graphics card. Whichever goes first, it or the card, nothing dangles.
+class CardThing : public DeviceData
+{
+public:
+	explicit CardThing(OgreCard& card);
+	~CardThing() override;
+
+protected:
+	friend class OgreCard;
+	virtual void Free() = 0;
+	void Leave();
+	OgreCard* _card;
+};
+
+class CardTexture : public CardThing
+{
+public:
+	using CardThing::CardThing;
+	~CardTexture() override { Leave(); }
+	Ogre::TexturePtr texture;
+	Ogre::Viewport* viewport = nullptr;	// targets only
+
+protected:
+	void Free() override;
+};
+
+/// Vertices and triangles in the card's memory.
+class CardGeometry : public CardThing
+{
+public:
+	explicit CardGeometry(OgreCard& card);
+	~CardGeometry() override { Leave(); }
+
+	/// Copies vertices into one of its streams, which grows when it has to.
+	void SetVertices(int stream, const void* data, std::size_t count, std::size_t size, bool changesOften);
+	void SetIndices(std::span<const std::uint32_t> indices, bool changesOften);
+	void ShareStream(int stream, const CardGeometry& other);
+	void ShareIndices(const CardGeometry& other) { _indices.indexBuffer = other._indices.indexBuffer; }
+
+	std::uint32_t version = ~0u;
+
+protected:
+	friend class OgreCard;
+	void Free() override;
+	std::unique_ptr<Ogre::VertexData> _vertices;
+	Ogre::IndexData _indices;
+};
+
+/// A vertex and a fragment program with the places of their values.
+struct CardProgram
+{
+	Ogre::HighLevelGpuProgramPtr vertex;
+	Ogre::HighLevelGpuProgramPtr fragment;
+	Ogre::GpuProgramParametersSharedPtr vertexValues;
+	Ogre::GpuProgramParametersSharedPtr fragmentValues;
+
+	struct Block
+	{
+		std::size_t start = 0;
+		std::size_t size = 0;	// in floats; 0: not used
+	};
+	Block place;
+	Block frame;
+	Block material;
+	std::vector<std::string> pictures;	// by texture unit
+	bool isBroken = false;
+};
+
+/// How triangles meet what is already in the picture. Blend factors are numbered as materials number them.
+struct CardState
+{
+	int source = 1;	// 0 zero, 1 one, 2 target colour, 5 source alpha, 10 one minus source alpha ...
+	int target = 0;
+	int cull = 2;	// 0 none, 1 the front, 2 the back
+	bool testsDepth = true;
+	bool writesDepth = true;
+	bool writesColor = true;
+	float bias = 0;
+	friend bool operator==(const CardState&, const CardState&) = default;
+};
+
+/// The graphics card as OGRE offers it, cut down to what our own renderer needs: it owns all OGRE objects, and everything
+/// above it speaks in our textures, meshes and numbers.
+class OgreCard
+{
+public:
+	/// Draws into the graphics context that is current.
+	OgreCard(int width, int height);
+	~OgreCard();
+
+	void ResizeWindow(int width, int height);
+	void BeginFrame();
+	void EndFrame();
+
+	/// None is the window. The area is in shares of the picture, from its bottom left.
+	void SetTarget(const Texture* target, const Vec4& area = { 0, 0, 1, 1 });
+	/// Pictures are stored from the top down, so drawing into one has to stand on its head.
+	bool IsUpsideDown() const { return _upsideDown; }
+	void Clear(bool color, bool depth, const Color& value);
+
+	std::unique_ptr<CardProgram> MakeProgram(const std::string& name, const std::string& vertex, const std::string& fragment);
+	void Use(CardProgram& program);
+	void SetValues(Ogre::GpuProgramParameters& values, const CardProgram::Block& block, const Vec4* data, std::size_t count);
+	void SetState(const CardState& state);
+	void SetPicture(int unit, const Texture& texture);
+	/// Call it after the values of the program have been set.
+	void Draw(const CardGeometry& geometry, std::uint32_t firstIndex, std::uint32_t indexCount);
+
+	/// Meshes and canvas calls keep their geometry on the card until they change.
+	CardGeometry& GeometryOf(const Mesh& mesh);
+	CardGeometry& GeometryOf(const Mesh& mesh, const SkinnedRenderer& skin);
+	CardGeometry& GeometryOf(const CanvasCallData& call);
+	/// For triangles that are made anew all the time.
+	void SetLoose(CardGeometry& geometry, std::span<const CanvasVertex> vertices, std::span<const std::uint32_t> indices);
+
+	void Read(const Texture* target, Texture& into);
+	int DrawCount() const { return _drawCount; }
+	std::string CardName() const;
+
+private:
+	friend class CardThing;
+	friend class CardTexture;
+	CardTexture& DeviceTextureOf(const Texture& texture);
+	void Upload(const Texture& texture, CardTexture& device);
+	Ogre::Sampler& SamplerOf(const Texture& texture);
+
+	std::unique_ptr<Ogre::LogManager> _log;
+	std::unique_ptr<Ogre::Root> _root;
+	Ogre::RenderSystem* _system = nullptr;
+	Ogre::RenderWindow* _window = nullptr;
+	Ogre::Viewport* _windowViewport = nullptr;
+	std::set<CardThing*> _things;
+	Ogre::SamplerPtr _samplers[9];
+	CardProgram* _program = nullptr;
+	CardState _state;
+	bool _stateIsKnown = false;
+	bool _upsideDown = false;
+	CardTexture* _pictures[16] = {};	// what each unit holds
+	const Texture* _target = nullptr;
+	int _drawCount = 0;
+	int _nextName = 0;
+};

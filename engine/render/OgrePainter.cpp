@@ -1,0 +1,209 @@
+#include "engine/render/OgrePainter.h"
+
+#include "engine/render/CanvasCallData.h"
+
+#include <algorithm>
+#include <chrono>
+
+OgrePainter::OgrePainter(OgreRenderer& renderer, int width, int height) :
+	_renderer(renderer), _card(width, height), _surfaces(_card), _loose(_card), _square(_card), _width(width), _height(height), _groundShadow(_card)
+{
+	const CanvasVertex corners[4] = { { { -1, -1, 0 }, { 0, 1 } }, { { -1, 1, 0 }, { 0, 0 } }, { { 1, 1, 0 }, { 1, 0 } }, { { 1, -1, 0 }, { 1, 1 } } };
+	const std::uint32_t indices[6] = { 0, 1, 2, 0, 2, 3 };
+	_card.SetLoose(_square, corners, indices);
+}
+
+void OgrePainter::Resize()
+{
+	if (_width == _renderer.ScreenWidth() && _height == _renderer.ScreenHeight())
+		return;
+	_width = _renderer.ScreenWidth();
+	_height = _renderer.ScreenHeight();
+	_card.ResizeWindow(_width, _height);
+}
+
+static double Milliseconds()
+{
+	return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+void OgrePainter::Frame()
+{
+	const double start = Milliseconds();
+	Resize();
+	_card.BeginFrame();
+	ShadowMap();
+	ShapesOfProjectors();
+
+	std::vector<Camera*> cameras = _renderer.Cameras();
+	std::stable_sort(cameras.begin(), cameras.end(), [](const Camera* a, const Camera* b) { return a->order < b->order; });
+	// Textures first: the screen may show them.
+	for (Camera* camera : cameras)
+		if (!camera->isOverlay && camera->Target() != nullptr)
+			BaseCamera(*camera, camera->Target().get());
+
+	// The window cannot be read while it is drawn, so a picture stands in for it where something looks through frosted glass.
+	const RenderTarget* screen = HasBlur() ? Keep(_screen, _width, _height, true).get() : nullptr;
+	_card.SetTarget(screen);
+	_card.Clear(true, true, { 0, 0, 0, 1 });
+	for (Camera* camera : cameras)
+		if (!camera->isOverlay && camera->Target() == nullptr)
+			BaseCamera(*camera, screen);
+	if (screen != nullptr)
+		Picture({}, "", *screen, nullptr, {});
+	_card.EndFrame();
+
+	const double end = Milliseconds();
+	_renderer._times = { static_cast<float>(_frameSeconds > 0 ? end - _frameSeconds : end - start), static_cast<float>(end - start), 0 };
+	_frameSeconds = end;
+}
+
+void OgrePainter::Single(Camera& camera)
+{
+	_card.BeginFrame();
+	ShadowMap();
+	BaseCamera(camera, camera.Target().get());
+	_card.EndFrame();
+}
+
+bool OgrePainter::HasBlur() const
+{
+	const auto& calls = _renderer.CanvasCalls();
+	return std::any_of(calls.begin(), calls.end(), [](const CanvasCallData* call) { return call->visible && call->alpha > 0 && call->effect == eCanvasEffect::Blur; });
+}
+
+bool OgrePainter::NeedsOwnPicture(const Camera& camera) const
+{
+	const Quality& quality = _renderer.ActiveQuality();
+	return (camera.hasPostEffects && quality.postEffects) || (!camera.isOrthographic && (quality.renderScale < 1 || quality.samples > 1));
+}
+
+void OgrePainter::BaseCamera(Camera& camera, const RenderTarget* target)
+{
+	const Canvas canvas{ target, camera.viewport };
+	std::vector<Camera*> stack = camera.Stack();
+	std::erase_if(stack, [](const Camera* overlay) { return !overlay->IsActive(); });
+	if (!NeedsOwnPicture(camera))
+	{
+		PaintCamera(camera, canvas, true);
+		for (Camera* overlay : stack)
+			PaintCamera(*overlay, canvas, false);
+		return;
+	}
+
+	const Quality& quality = _renderer.ActiveQuality();
+	const Vec2 size = camera.PictureSize() * Vec2(camera.viewport.z, camera.viewport.w) * quality.renderScale;
+	const RenderTarget& scene = *Keep(_scene, RoundToInt(size.x), RoundToInt(size.y), true, ePixelFormat::Rgba8, quality.samples);
+	PaintCamera(camera, { &scene }, true);
+	// Overlays that want the effects, too, come before them; the 2D kit stays as it was drawn.
+	const auto plain = std::find_if(stack.begin(), stack.end(), [](const Camera* overlay) { return !overlay->hasPostEffects; });
+	for (auto overlay = stack.begin(); overlay != plain; ++overlay)
+		PaintCamera(**overlay, { &scene }, false);
+	Finish(canvas, scene, camera.hasPostEffects && quality.postEffects);
+	for (auto overlay = plain; overlay != stack.end(); ++overlay)
+		PaintCamera(**overlay, canvas, false);
+}
+
+void OgrePainter::ClearFor(const Camera& camera, const Canvas& canvas)
+{
+	_card.SetTarget(canvas.target, canvas.area);
+	const bool hidden = camera.clearMode == eClearMode::Sky && !_renderer.sky.isVisible;
+	if (camera.clearMode == eClearMode::Color || hidden)
+		_card.Clear(true, true, camera.background);
+	else if (camera.clearMode != eClearMode::Nothing)
+		_card.Clear(false, true, {});
+}
+
+void OgrePainter::PaintCamera(Camera& camera, const Canvas& canvas, bool clears)
+{
+	for (std::size_t i = 0; i < _renderer.beforeCamera.size(); ++i)
+		_renderer.beforeCamera[i](camera);
+	_camera = &camera;
+	if (clears)
+		ClearFor(camera, canvas);
+	else
+	{
+		_card.SetTarget(canvas.target, canvas.area);
+		_card.Clear(false, true, {});
+	}
+
+	const Vec2 whole = canvas.target != nullptr ? canvas.target->Size() : _renderer.ScreenSize();
+	_pictureSize = whole * Vec2(canvas.area.z, canvas.area.w);
+	_canvas = canvas;
+	_isUpsideDown = _card.IsUpsideDown();
+	const float turn = _isUpsideDown ? -1.0f : 1.0f;
+	_viewProjection = camera.ProjectionMatrix() * camera.ViewMatrix();
+	for (int column = 0; column < 4; ++column)
+		_viewProjection[column].y *= turn;
+	_frame = {};
+	_frame[0] = Vec4(camera.Owner().Position(), static_cast<float>(_renderer._world.GameTime()));
+	// Pixels are counted from the bottom of the window, but from the top of a texture.
+	_frame[5] = Vec4(0, 0, 1 / whole.x, -turn / whole.y);
+	_frame[4].w = turn > 0 ? 1.0f : 0.0f;
+
+	Collect(camera);
+	PaintExtra(ePassEvent::BeforeOpaque);
+	PaintItems(0, 2500);
+	PaintExtra(ePassEvent::AfterOpaque);
+	if (clears && camera.clearMode == eClearMode::Sky && _renderer.sky.isVisible)
+		PaintSky(camera);
+	if (!camera.isOrthographic)
+		GroundShadows();
+	PaintItems(2501, 1 << 30);
+	PaintExtra(ePassEvent::AfterTransparent);
+	_camera = nullptr;
+}
+
+void OgrePainter::Collect(Camera& camera)
+{
+	_list.Begin(camera);
+	for (Drawable* drawable : _renderer.Drawables())
+		if (camera.Draws(drawable->Owner().Layer()) && camera.Sees(drawable->WorldBounds()))
+		{
+			drawable->Draw(_list);
+			drawable->seenInFrame = _renderer.FrameCount();
+		}
+	for (const Renderer::LooseMesh& loose : _renderer._looseMeshes)
+		if (camera.Draws(loose.layer) && (loose.camera == nullptr || loose.camera == &camera))
+			_list.Add({ .material = loose.material.get(), .mesh = loose.mesh.get(), .indexCount = static_cast<std::uint32_t>(loose.mesh->Data().indices.size()),
+				.matrix = loose.matrix, .queue = loose.material->Queue() });
+	for (const CanvasCallData* call : _renderer.CanvasCalls())
+		if (call->visible && call->alpha > 0 && camera.Draws(call->layer))
+			_list.AddCanvas(*call);
+	_list.Sort();
+	if (!_list.vertices.empty())
+		_card.SetLoose(_loose, _list.vertices, _list.indices);
+}
+
+void OgrePainter::PaintSky(const Camera& camera)
+{
+	static const Shader shader{ "Sky", { { "_MainTex", ePropertyKind::Texture } }, {} };
+	const Sky& sky = _renderer.sky;
+	SurfaceProgram& program = _surfaces.Program(shader, WholePicture | Farthest, sky.picture != nullptr ? "PICTURE" : "");
+	const float height = camera.isOrthographic ? 0.001f : 1 / camera.ProjectionMatrix()[1][1];
+	const auto color = [](const Color& value, float last) { return Vec4(value.r, value.g, value.b, last); };
+	const Vec4 values[] = { Vec4(_list.right * height * camera.Aspect(), 0), Vec4(_list.up * height, 0), Vec4(_list.forward, 0), color(sky.top, 1),
+		color(sky.horizon, 1), color(sky.bottom, sky.turn / 360) };
+	_card.Use(*program.card);
+	_card.SetValues(*program.card->fragmentValues, program.card->material, values, std::size(values));
+	if (!program.properties.empty())
+		_card.SetPicture(0, sky.picture != nullptr ? *sky.picture : *Texture::White());
+	Whole(program, { .cull = 0, .writesDepth = false });
+}
+
+void OgrePainter::WarmUp(const std::vector<MaterialPtr>& materials)
+{
+	for (const MaterialPtr& material : materials)
+	{
+		if (material == nullptr)
+			continue;
+		const Surface& surface = _surfaces.Of(*material, _renderer.Globals());
+		const unsigned shadow = _shadowLight != nullptr && (surface.features & SurfaceParts) != 0 ? unsigned(Shadowed) : 0u;
+		_surfaces.Program(material->GetShader(), surface.features | shadow);
+		if (material->HasPass("Outline"))
+			_surfaces.Program(material->GetShader(), surface.features | OutlinePass);
+		for (std::size_t unit = 0; unit < surface.textures.size(); ++unit)
+			if (surface.textures[unit] != nullptr)
+				_card.SetPicture(static_cast<int>(unit % 16), *surface.textures[unit]);
+	}
+}

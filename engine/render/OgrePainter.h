@@ -1,0 +1,118 @@
+#pragma once
+
+#include "engine/render/DrawList.h"
+#include "engine/render/OgreCard.h"
+#include "engine/render/OgreRenderer.h"
+#include "engine/render/OgreSurface.h"
+#include "engine/render/ShadowProjector.h"
+
+#include <array>
+
+/// Paints one frame: shadows, then every camera with what stands in its stack, then what happens to the finished picture.
+class OgrePainter
+{
+public:
+	OgrePainter(OgreRenderer& renderer, int width, int height);
+
+	void Frame();
+	void Single(Camera& camera);
+	void Clear(const RenderTarget& target, const Color& color);
+	void Over(const RenderTarget& target, const Material& material);
+	TexturePtr Read(const RenderTarget* target);
+	void WarmUp(const std::vector<MaterialPtr>& materials);
+	OgreCard& Card() { return _card; }
+
+private:
+	// What a camera draws into: a texture or the window.
+	struct Canvas
+	{
+		const RenderTarget* target = nullptr;
+		Vec4 area{ 0, 0, 1, 1 };
+	};
+
+	// Cameras (OgrePainter.cpp)
+
+	void Resize();
+	void BaseCamera(Camera& camera, const RenderTarget* target);
+	void PaintCamera(Camera& camera, const Canvas& canvas, bool clears);
+	void Collect(Camera& camera);
+	void ClearFor(const Camera& camera, const Canvas& canvas);
+	void PaintSky(const Camera& camera);
+	bool NeedsOwnPicture(const Camera& camera) const;
+	bool HasBlur() const;
+
+	// Items (OgreItems.cpp)
+
+	void PaintItems(int firstQueue, int lastQueue);
+	void PaintItem(const DrawItem& item, const char* pass);
+	void PaintCanvas(const DrawItem& item);
+	void PaintExtra(ePassEvent event);
+	const CardGeometry& GeometryOf(const DrawItem& item);
+	void SetPlace(const Mat4& viewProjection, const Mat4& world);
+	void SetLight(const DrawItem& item);
+	unsigned SceneFeatures(const DrawItem& item, const Surface& surface) const;
+
+	// Shadows (OgreShadows.cpp)
+
+	void ShadowMap();
+	void ShapesOfProjectors();
+	void PaintShape(const RenderTarget& shapes, ShadowProjector& projector, int index);
+	void GroundShadows();
+	void PaintCasters(const std::vector<DrawItem>& casters, const Mat4& viewProjection);
+
+	// Pictures (OgrePictures.cpp)
+
+	using Values = std::vector<Vec4>;
+	void Picture(const Canvas& into, const char* effect, const Texture& from, const Texture* second, const Values& values, const CardState& state = kPlain);
+	void Whole(SurfaceProgram& program, const CardState& state);
+	void Finish(const Canvas& into, const RenderTarget& scene, bool withEffects);
+	void SoftenScreen();
+	RenderTargetPtr& Keep(RenderTargetPtr& target, int width, int height, bool withDepth = false, ePixelFormat format = ePixelFormat::Rgba8, int samples = 1);
+
+	static constexpr CardState kPlain{ .cull = 0, .testsDepth = false, .writesDepth = false };
+
+	OgreRenderer& _renderer;
+	OgreCard _card;
+	OgreSurfaces _surfaces;
+	CardGeometry _loose;
+	CardGeometry _square;
+	int _width;
+	int _height;
+	double _frameSeconds = 0;
+
+	// The camera at hand
+	DrawList _list;
+	Camera* _camera = nullptr;
+	Mat4 _viewProjection{ 1 };
+	std::array<Vec4, 20> _place;
+	std::array<Vec4, 20> _frame;
+	Vec2 _pictureSize{ 1 };
+	Canvas _canvas;
+	bool _isUpsideDown = false;
+
+	const Light* _shadowLight = nullptr;
+	Mat4 _shadowMatrix{ 1 };
+	RenderTargetPtr _shadowMap;
+	RenderTargetPtr _shapes;
+	struct Shape
+	{
+		const ShadowProjector* projector = nullptr;
+		Vec3 center{ 0 };
+		Vec3 right{ 0 };	// the light's axes
+		Vec3 up{ 0 };
+		Vec3 light{ 0 };
+		float reach = 0;	// half the width of what the light sees
+		float ground = 0;
+		Vec4 picture{ 0 };	// its part of the common one
+	};
+	std::vector<Shape> _shadowShapes;
+	int _shapeRows = 0;
+	CardGeometry _groundShadow;
+
+	RenderTargetPtr _scene;	// the 3D picture where something happens to it afterwards
+	RenderTargetPtr _screen;	// instead of the window where somebody wants to see it blurred
+	RenderTargetPtr _glow;
+	RenderTargetPtr _glowAside;
+	RenderTargetPtr _soft;
+	RenderTargetPtr _softAside;
+};

@@ -1,0 +1,114 @@
+#include "engine/render/OgrePainter.h"
+
+static const Shader& PictureShader()
+{
+	static const Shader shader{ "Picture", { { "_MainTex", ePropertyKind::Texture }, { "_MaskTex", ePropertyKind::Texture } }, {} };
+	return shader;
+}
+
+RenderTargetPtr& OgrePainter::Keep(RenderTargetPtr& target, int width, int height, bool withDepth, ePixelFormat format, int samples)
+{
+	width = std::max(width, 1);
+	height = std::max(height, 1);
+	if (target == nullptr || target->Width() != width || target->Height() != height || target->Samples() != samples)
+		target = std::make_shared<RenderTarget>(width, height, withDepth, format, samples);
+	return target;
+}
+
+void OgrePainter::Whole(SurfaceProgram& program, const CardState& state)
+{
+	_place[0] = Vec4(_card.IsUpsideDown() ? -1.0f : 1.0f, 0, 0, 0);
+	_card.SetValues(*program.card->vertexValues, program.card->place, _place.data(), _place.size());
+	_card.SetState(state);
+	_card.Draw(_square, 0, 6);
+}
+
+void OgrePainter::Picture(const Canvas& into, const char* effect, const Texture& from, const Texture* second, const Values& values, const CardState& state)
+{
+	_card.SetTarget(into.target, into.area);
+	SurfaceProgram& program = _surfaces.Program(PictureShader(), WholePicture, effect);
+	_card.Use(*program.card);
+	for (std::size_t unit = 0; unit < program.properties.size(); ++unit)
+		_card.SetPicture(static_cast<int>(unit), program.properties[unit] == 0 || second == nullptr ? from : *second);
+	_card.SetValues(*program.card->fragmentValues, program.card->material, values.data(), values.size());
+	Whole(program, state);
+}
+
+void OgrePainter::Finish(const Canvas& into, const RenderTarget& scene, bool withEffects)
+{
+	const Quality& quality = _renderer.ActiveQuality();
+	const Vec2 size = scene.Size(), pixel = 1.0f / size;
+	const bool isSharp = quality.renderScale < 1 && quality.upscaling == eUpscaling::Sharp;
+	PostLook look;
+	if (withEffects)
+		look = _renderer.CombinedPostLook();
+	else
+		look = { .bloomIntensity = 0, .saturation = 1, .contrast = 1, .vignette = 0 };
+
+	const bool glows = look.bloomIntensity > 0;
+	if (glows)
+	{
+		const int width = RoundToInt(size.x / 4), height = RoundToInt(size.y / 4);
+		const RenderTarget& glow = *Keep(_glow, width, height);
+		const RenderTarget& aside = *Keep(_glowAside, width, height);
+		const Vec2 step = 1.0f / glow.Size();
+		Picture({ &glow }, "BRIGHT_PARTS", scene, nullptr, { Vec4(look.bloomThreshold, pixel, 0) });
+		for (const float width : { 1.0f, 2.2f })
+		{
+			Picture({ &aside }, "SOFTEN", glow, nullptr, { Vec4(step.x * width, 0, 0, 0) });
+			Picture({ &glow }, "SOFTEN", aside, nullptr, { Vec4(0, step.y * width, 0, 0) });
+		}
+	}
+	const Color& tint = look.bloomTint;
+	const float strength = look.bloomIntensity;
+	Picture(into, glows ? isSharp ? "FINISH SHARP GLOW" : "FINISH GLOW" : isSharp ? "FINISH SHARP" : "FINISH", scene, glows ? _glow.get() : nullptr,
+		{ Vec4(tint.r, tint.g, tint.b, 0) * strength, Vec4(look.saturation, look.contrast, look.vignette, 0), { look.filter.r, look.filter.g, look.filter.b, 1 },
+			Vec4(0.6f, pixel, 0) });
+}
+
+void OgrePainter::SoftenScreen()
+{
+	if (_screen == nullptr || _canvas.target != _screen.get())
+		return;
+	const Canvas canvas = _canvas;
+	const int width = _width / 4, height = _height / 4;
+	const RenderTarget& soft = *Keep(_soft, width, height);
+	const RenderTarget& aside = *Keep(_softAside, width, height);
+	const Vec2 step = 1.0f / soft.Size();
+	Picture({ &soft }, "", *_screen, nullptr, {});
+	for (const float width : { 1.0f, 1.8f, 2.6f })
+	{
+		Picture({ &aside }, "SOFTEN", soft, nullptr, { Vec4(step.x * width, 0, 0, 0) });
+		Picture({ &soft }, "SOFTEN", aside, nullptr, { Vec4(0, step.y * width, 0, 0) });
+	}
+	_card.SetTarget(canvas.target, canvas.area);
+}
+
+void OgrePainter::Clear(const RenderTarget& target, const Color& color)
+{
+	_card.BeginFrame();
+	_card.SetTarget(&target);
+	_card.Clear(true, target.HasDepth(), color);
+	_card.EndFrame();
+}
+
+void OgrePainter::Over(const RenderTarget& target, const Material& material)
+{
+	_card.BeginFrame();
+	_card.SetTarget(&target);
+	const Surface& surface = _surfaces.Of(material, _renderer.Globals());
+	SurfaceProgram& program = _surfaces.Program(material.GetShader(), WholePicture);
+	_surfaces.Use(program, surface, _renderer.Globals());
+	// Replaces what was there: masks are cut out of the picture, not laid over the old one.
+	Whole(program, kPlain);
+	_card.EndFrame();
+}
+
+TexturePtr OgrePainter::Read(const RenderTarget* target)
+{
+	auto picture = std::make_shared<Texture>(target != nullptr ? target->Width() : _width, target != nullptr ? target->Height() : _height);
+	_card.BeginFrame();
+	_card.Read(target, *picture);
+	_card.EndFrame();
+	return picture;
+}

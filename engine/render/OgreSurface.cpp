@@ -1,0 +1,259 @@
+#include "engine/render/OgreSurface.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+
+#include <algorithm>
+#include <cmath>
+
+static const char* const surfaceVertex =
+#include "engine/render/shaders/Surface.vert.glsl"
+	;
+static const char* const commonText =
+#include "engine/render/shaders/Common.frag.glsl"
+	;
+static const char* const toonText =
+#include "engine/render/shaders/Toon.frag.glsl"
+	;
+static const char* const litText =
+#include "engine/render/shaders/Lit.frag.glsl"
+	;
+static const char* const spriteText =
+#include "engine/render/shaders/Sprite.frag.glsl"
+	;
+static const char* const canvasText =
+#include "engine/render/shaders/Canvas.frag.glsl"
+	;
+static const char* const skyText =
+#include "engine/render/shaders/Sky.frag.glsl"
+	;
+static const char* const groundShadowText =
+#include "engine/render/shaders/GroundShadow.frag.glsl"
+	;
+static const char* const pictureText =
+#include "engine/render/shaders/Picture.frag.glsl"
+	;
+// For shadows only the shape counts.
+static const char* const shapeText = "void main() { result = vec4(1.0); }\n";
+
+struct ShaderText
+{
+	const char* shader;
+	const char* text;
+	const char* extra;
+};
+
+static const ShaderText shaderTexts[] = {
+	{ "DravixToon", toonText, "" },
+	{ "Lit", litText, "" },
+	{ "Unlit", litText, "" },
+	{ "Particle", spriteText, "" },
+	{ "Sprite", spriteText, "" },
+	{ "Canvas", canvasText, "" },
+	{ "Sky", skyText, "" },
+	{ "GroundShadow", groundShadowText, "" },
+	{ "Shape", shapeText, "" },
+	{ "Copy", pictureText, "COPY" },
+	{ "ResizeTexture", pictureText, "RESIZE" },
+	{ "AlphaMaskTexture", pictureText, "ALPHA_MASK" },
+	{ "AlphaMaskInverse", pictureText, "INVERSE_MASK" },
+	{ "EyeBlink", pictureText, "BLINK" },
+	{ "Picture", pictureText, "" },
+};
+
+static const char* const featureNames[] = { "CUTOUT", "PARTS_COLOR", "DISSOLVE", "FACE_SHADOW", "HAIR_SHADOW", "SPECULAR", "MATCAP", "RIM",
+	"RIM_MASK", "EMISSION", "LIT", "SURFACE", "SECOND_UV", "CLIPPED", "SHADOWED", "NEAR_LIGHTS", "FOG", "OUTLINE", "WHOLE_PICTURE", "FARTHEST" };
+
+/// Soft spots for figures that dissolve without a picture of their own for it.
+static TexturePtr MakeNoise()
+{
+	constexpr int size = 64;
+	auto noise = std::make_shared<Texture>(size, size);
+	std::vector<std::uint8_t> pixels(size * size * 4, 255);
+	Random random(5);
+	std::vector<float> sum(size * size, 0);
+	float weight = 0.5f;
+	for (int cells = 8; cells <= 32; cells *= 2, weight *= 0.6f)
+	{
+		std::vector<float> grid(static_cast<std::size_t>(cells * cells));
+		for (float& value : grid)
+			value = random.Float();
+		const auto at = [&](int x, int y) { return grid[static_cast<std::size_t>(y % cells * cells + x % cells)]; };
+		for (int i = 0; i < size * size; ++i)
+		{
+			const float x = static_cast<float>(i % size * cells) / size, y = static_cast<float>(i / size * cells) / size;
+			const int left = static_cast<int>(x), top = static_cast<int>(y);
+			const float fx = x - static_cast<float>(left), fy = y - static_cast<float>(top);
+			sum[i] += weight * Blend(Blend(at(left, top), at(left + 1, top), fx), Blend(at(left, top + 1), at(left + 1, top + 1), fx), fy);
+		}
+	}
+	const auto [low, high] = std::minmax_element(sum.begin(), sum.end());
+	for (int i = 0; i < size * size; ++i)
+		pixels[i * 4] = pixels[i * 4 + 1] = pixels[i * 4 + 2] = static_cast<std::uint8_t>((sum[i] - *low) / (*high - *low) * 255);
+	noise->SetPixels(pixels);
+	noise->SetRepeating(true);
+	return noise;
+}
+
+OgreSurfaces::OgreSurfaces(OgreCard& card) : _card(card), _noise(MakeNoise()) {}
+
+static unsigned ToonFeatures(const Material& material, const Material& globals)
+{
+	const auto flag = [&](const char* name) { return material.GetFloat(name) > 0.5f; };
+	const auto has = [&](const char* name) { return material.GetTexture(name) != nullptr; };
+	const bool isFace = material.HasKeyword("_SDFSHADOWMAP") || flag("_ShadowType");
+	unsigned features = SurfaceParts;
+	if (flag("_UsePartsColor") && has("_PartsColorMask"))
+		features |= PartsColor;
+	if (material.GetFloat("_DissolveThreshold") > 0)
+		features |= DissolveAway;
+	if (isFace && has("_ShadowMap"))
+		features |= FaceShadow;
+	if (isFace && globals.HasKeyword("_HAIRSHADOWMASK") && globals.GetTexture("_HairShadowMask") != nullptr)
+		features |= HairShadow;
+	if (flag("_SpecularHighlights") && !material.HasKeyword("_SPECULARHIGHLIGHTS_OFF"))
+		features |= Specular;
+	if ((flag("_EnableMatCap") || material.HasKeyword("_MATCAP")) && has("_MatCap"))
+		features |= MatCap;
+	if (flag("_UseRim"))
+		features |= Rim | (flag("_UseRimLightMask") && has("_RimLightMask") ? RimMask : 0u);
+	return features;
+}
+
+static unsigned FeaturesOf(const Material& material, const Material& globals)
+{
+	const std::string& shader = material.ShaderName();
+	unsigned features = 0;
+	if (shader == "DravixToon")
+		features = ToonFeatures(material, globals);
+	else if (shader == "Lit")
+		features = SurfaceParts | Lit | (material.GetFloat("_SpecularHighlights") > 0.5f ? Specular : 0u);
+	else if (shader == "Unlit")
+		features = SurfaceParts;
+	if (material.GetFloat("_Cutoff") > 0)
+		features |= Cutout;
+	if (const Vec4 glow = material.GetVector("_EmissionColor"); glow.x + glow.y + glow.z > 0)
+		features |= Emission;
+	return features;
+}
+
+static CardState StateOf(const Material& material)
+{
+	CardState state;
+	const bool isSurface = material.Has("_SurfaceType");
+	const bool isFlat = !isSurface;	// sprites, particles: neither side counts, and nothing hides behind them
+	state.source = isFlat ? 5 : static_cast<int>(material.GetFloat("_SrcBlend"));
+	state.target = material.Has("_DstBlend") ? static_cast<int>(material.GetFloat("_DstBlend")) : 10;
+	if (isSurface && material.IsTransparent() && state.source == 1 && state.target == 0)
+	{
+		state.source = 5;
+		state.target = 10;
+	}
+	state.cull = isFlat ? 0 : static_cast<int>(material.GetFloat("_Cull"));
+	// A figure that fades must not show its inside, so it goes on hiding what lies behind it; glass does not.
+	const bool isGlass = material.IsTransparent() && material.ShaderName() != "DravixToon";
+	state.writesDepth = !isFlat && !isGlass && material.GetFloat("_ZWrite") > 0.5f;
+	return state;
+}
+
+const Surface& OgreSurfaces::Of(const Material& material, const Material& globals)
+{
+	if (material.device == nullptr)
+		material.device = std::make_unique<Surface>();
+	auto& surface = static_cast<Surface&>(*material.device);
+	if (surface.version == material.Version() && surface.globalsVersion == globals.Version())
+		return surface;
+	const Shader& shader = material.GetShader();
+	surface.version = material.Version();
+	surface.globalsVersion = globals.Version();
+	surface.shader = &shader;
+	surface.features = FeaturesOf(material, globals);
+	surface.state = StateOf(material);
+	surface.values.clear();
+	surface.textures.clear();
+	for (const ShaderProperty& property : shader.properties)
+	{
+		surface.values.push_back(material.GetVector(property.name));
+		TexturePtr texture = property.kind == ePropertyKind::Texture ? material.GetTexture(property.name) : nullptr;
+		if (texture == nullptr && property.kind == ePropertyKind::Texture)
+			texture = property.name == "_DissolveNoise" ? _noise : globals.GetTexture(property.name);
+		surface.textures.push_back(texture);
+	}
+	surface.mainPicture = Vec4(material.GetTextureScale("_MainTex"), material.GetTextureOffset("_MainTex"));
+	// Some effects move the picture by properties of their own.
+	if (const Vec4 tiling = material.GetVector("_MainTexTiling"); tiling.x != 0 || tiling.y != 0)
+		surface.mainPicture = Vec4(tiling.x, tiling.y, surface.mainPicture.z, surface.mainPicture.w);
+	if (const Vec4 offset = material.GetVector("_MainTexOffset"); offset.x != 0 || offset.y != 0)
+		surface.mainPicture = Vec4(surface.mainPicture.x, surface.mainPicture.y, offset.x, offset.y);
+	return surface;
+}
+
+SurfaceProgram& OgreSurfaces::Program(const Shader& shader, unsigned features, std::string_view extra)
+{
+	std::unique_ptr<SurfaceProgram>& program = _programs[{ &shader, features, extra }];
+	if (program == nullptr)
+	{
+		program = Make(shader, features, extra);
+		if (program->card->isBroken)
+		{
+			Log::Error("The shader '" + shader.name + "' does not compile (" + std::string(extra) + "); its surfaces are drawn plainly.");
+			program = Make(*Shader::Find("Unlit"), SurfaceParts, "");
+			program->properties.assign(program->card->pictures.size(), 0);
+		}
+	}
+	return *program;
+}
+
+static std::string FinalMain(std::size_t values)
+{
+	return "\n#undef main\nvoid main()\n{\n\tPaint();\n\tresult.a += frame[19].w + material[" + std::to_string(values) + "].w;\n}\n";
+}
+
+std::unique_ptr<SurfaceProgram> OgreSurfaces::Make(const Shader& shader, unsigned features, std::string_view extra)
+{
+	std::string defines = "#version 330 core\n";
+	for (std::size_t i = 0; i < std::size(featureNames); ++i)
+		if ((features >> i & 1) != 0)
+			defines += std::string("#define ") + featureNames[i] + "\n";
+	for (std::string_view rest = extra; !rest.empty();)
+	{
+		const std::size_t space = std::min(rest.find(' '), rest.size());
+		defines += "#define " + std::string(rest.substr(0, space)) + "\n";
+		rest.remove_prefix(std::min(space + 1, rest.size()));
+	}
+	const char* text = shapeText;
+	for (const ShaderText& entry : shaderTexts)
+		if (shader.name == entry.shader)
+		{
+			text = entry.text;
+			if (*entry.extra != 0)
+				defines += std::string("#define ") + entry.extra + "\n";
+		}
+	// Our own shaders take up to eight values without names.
+	const std::size_t values = std::max<std::size_t>(shader.properties.size(), 8);
+	std::string names = "#define MATERIAL_SIZE " + std::to_string(values + 1) + "\n";
+	for (std::size_t i = 0; i < shader.properties.size(); ++i)
+		if (shader.properties[i].kind != ePropertyKind::Texture)
+			names += "#define " + shader.properties[i].name + " material[" + std::to_string(i) + "]\n";
+
+	auto program = std::make_unique<SurfaceProgram>();
+	program->card = _card.MakeProgram(shader.name, defines + surfaceVertex, defines + names + commonText + text + FinalMain(values));
+	for (const std::string& picture : program->card->pictures)
+	{
+		const auto place = std::find_if(shader.properties.begin(), shader.properties.end(), [&](const ShaderProperty& property) { return property.name == picture; });
+		program->properties.push_back(place != shader.properties.end() ? static_cast<int>(place - shader.properties.begin()) : -1);
+	}
+	return program;
+}
+
+void OgreSurfaces::Use(SurfaceProgram& program, const Surface& surface, const Material& globals)
+{
+	_card.Use(*program.card);
+	_card.SetValues(*program.card->fragmentValues, program.card->material, surface.values.data(), surface.values.size());
+	for (std::size_t unit = 0; unit < program.properties.size(); ++unit)
+	{
+		const int property = program.properties[unit];
+		TexturePtr texture = property >= 0 ? surface.textures[static_cast<std::size_t>(property)] : globals.GetTexture(program.card->pictures[unit]);
+		_card.SetPicture(static_cast<int>(unit), texture != nullptr ? *texture : *Texture::White());
+	}
+}

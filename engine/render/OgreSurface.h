@@ -1,0 +1,75 @@
+#pragma once
+
+#include "engine/render/Material.h"
+#include "engine/render/OgreCard.h"
+
+#include <map>
+
+/// Parts of shaders that are left out where nobody needs them. Each set of them becomes a program of its own, because
+/// software rendering pays for both sides of every condition.
+enum eFeature : unsigned
+{
+	Cutout = 1u << 0,
+	PartsColor = 1u << 1,
+	DissolveAway = 1u << 2,
+	FaceShadow = 1u << 3,
+	HairShadow = 1u << 4,
+	Specular = 1u << 5,
+	MatCap = 1u << 6,
+	Rim = 1u << 7,
+	RimMask = 1u << 8,
+	Emission = 1u << 9,
+	Lit = 1u << 10,
+	SurfaceParts = 1u << 11,	// place and normal
+	SecondUv = 1u << 12,
+	Clipped = 1u << 13,
+	// By the scene, not the material
+	Shadowed = 1u << 14,
+	NearLights = 1u << 15,
+	Fog = 1u << 16,
+	// Which pass, effect or picture
+	OutlinePass = 1u << 17,
+	WholePicture = 1u << 18,
+	Farthest = 1u << 19,
+};
+
+/// A program for one shader and one set of features.
+struct SurfaceProgram
+{
+	std::unique_ptr<CardProgram> card;
+	std::vector<int> properties;	// for each texture unit the place among the shader's properties, -1: a global texture
+};
+
+/// A material in the card's terms, brought up to date when it has changed.
+struct Surface : DeviceData
+{
+	std::uint32_t version = 0;
+	std::uint32_t globalsVersion = 0;
+	const Shader* shader = nullptr;
+	unsigned features = 0;
+	std::vector<Vec4> values;	// by place among the shader's properties
+	std::vector<TexturePtr> textures;
+	Vec4 mainPicture{ 1, 1, 0, 0 };
+	CardState state;
+};
+
+/// Makes programs out of shader texts, and surfaces out of materials.
+class OgreSurfaces
+{
+public:
+	explicit OgreSurfaces(OgreCard& card);
+
+	const Surface& Of(const Material& material, const Material& globals);
+	/// The text decides what is drawn, the extra defines which part of it. Never none; a text that does not compile gives
+	/// one logged line, and a plain program.
+	SurfaceProgram& Program(const Shader& shader, unsigned features, std::string_view extra = {});
+	/// Binds the program with the material's textures and values. The rest is up to the caller.
+	void Use(SurfaceProgram& program, const Surface& surface, const Material& globals);
+
+private:
+	std::unique_ptr<SurfaceProgram> Make(const Shader& shader, unsigned features, std::string_view extra);
+
+	OgreCard& _card;
+	std::map<std::tuple<const Shader*, unsigned, std::string_view>, std::unique_ptr<SurfaceProgram>> _programs;
+	TexturePtr _noise;
+};

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/scene/Object.h"
+
+/// How the finished picture is changed.
+struct PostLook
+{
+	float bloomIntensity = 0.45f;
+	float bloomThreshold = 0.80f;	// only what is brighter glows
+	Color bloomTint;
+	float saturation = 1.06f;
+	float contrast = 1.03f;
+	Color filter;	// multiplies the picture
+	float vignette = 0.15f;
+};
+
+/// Changes the picture of cameras with post effects while it is active. Where several do, the one with the highest
+/// priority counts for each value that it overrides.
+class PostEffects : public Component
+{
+public:
+	FIELDS(PostEffects, priority, overridesIntensity, bloomIntensity, overridesThreshold, bloomThreshold, overridesTint, bloomTint,
+		overridesSaturation, saturation, overridesContrast, contrast, overridesFilter, filter, overridesVignette, vignette)
+
+	void ApplyTo(PostLook& look) const;
+
+	int priority = 0;
+	bool overridesIntensity = false;
+	float bloomIntensity = 0.5f;
+	bool overridesThreshold = false;
+	float bloomThreshold = 0.8f;
+	bool overridesTint = false;
+	Color bloomTint;
+	bool overridesSaturation = false;
+	float saturation = 1;
+	bool overridesContrast = false;
+	float contrast = 1;
+	bool overridesFilter = false;
+	Color filter;
+	bool overridesVignette = false;
+	float vignette = 0;
+
+protected:
+	void OnActivated() override;
+	void OnDeactivated() override;
+};

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/render/Bounds.h"
+#include "engine/scene/Object.h"
+
+/// Throws the shadow of everything below its target onto the ground under it: the shape of the figure, soft at the edges.
+/// Far cheaper than a shadow map, and the same in every light.
+class ShadowProjector : public Component
+{
+public:
+	FIELDS(ShadowProjector, target, euler, ignoredLayers, color, softness, groundHeight, followsTarget, updatesEveryFrame)
+
+	Ref<Object> target;	// none: its own object
+	Vec3 euler{ 62, 71, -3 };	// where the light comes from, in the world
+	unsigned ignoredLayers = 0;	// one bit for each layer
+	Color color{ 0.10f, 0.09f, 0.22f, 0.55f };
+	float softness = 1;
+	float groundHeight = 0;	// above the target's own place
+	bool followsTarget = true;	// else the ground lies at groundHeight in the world
+	bool updatesEveryFrame = true;
+
+	/// Draws the shadow anew in the next frame.
+	void MarkDirty() { _dirty = true; }
+
+	Object& Target() const { return target ? *target : Owner(); }
+	bool TakeDirty() { return std::exchange(_dirty, false) || updatesEveryFrame; }
+
+protected:
+	void OnActivated() override;
+	void OnDeactivated() override;
+
+private:
+	bool _dirty = true;
+};

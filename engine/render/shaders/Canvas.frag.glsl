@@ -1,0 +1,41 @@
+R"glsl(
+// The 2D kit.
+
+uniform sampler2D _MainTex;
+uniform sampler2D _MaskTex;
+#define Alpha material[0].x
+#define ClipPlace material[1]	// centre, one by half the size
+#define ClipSoftness material[2]	// half the size by the soft edge
+
+#ifdef CLIPPED
+in vec2 panelPlace;
+#endif
+
+void main()
+{
+	vec4 color = tint;
+#if defined(TEXT)
+	color.a *= texture(_MainTex, uv).r;
+#elif defined(TEXT_OUTLINE)
+	float from = texture(_MainTex, uv).r - 0.5 + secondUv.x;
+	color.a *= clamp(from / max(fwidth(from), 0.0001) + 0.5, 0.0, 1.0);
+#elif defined(BLURRED)
+	// What lies below has been made soft already; only its place on the screen matters.
+	color *= vec4(texture(_MainTex, ScreenUv).rgb, 1.0);
+#else
+	color *= texture(_MainTex, uv);
+#endif
+#ifdef MASKED
+	color.a *= texture(_MaskTex, secondUv).a;
+#endif
+#ifdef GREY
+	color.rgb = vec3(dot(color.rgb, vec3(0.30, 0.59, 0.11)) * 0.85);
+#endif
+#ifdef CLIPPED
+	vec2 inside = (1.0 - abs((panelPlace - ClipPlace.xy) * ClipPlace.zw)) * ClipSoftness.xy;
+	color.a *= clamp(min(inside.x, inside.y), 0.0, 1.0);
+#endif
+	color.a *= Alpha;
+	result = color;
+}
+)glsl"

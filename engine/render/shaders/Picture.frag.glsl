@@ -1,0 +1,94 @@
+R"glsl(
+// Drawn over whole pictures: copies, masks and what happens to a finished picture.
+
+uniform sampler2D _MainTex;
+uniform sampler2D _MaskTex;
+
+#if defined(BRIGHT_PARTS)	// the beginning of the glow, at a quarter of the size
+#define Threshold material[0].x
+#define Step material[0].yz
+void main()
+{
+	vec3 color = (texture(_MainTex, uv + Step).rgb + texture(_MainTex, uv - Step).rgb + texture(_MainTex, uv + vec2(Step.x, -Step.y)).rgb
+		+ texture(_MainTex, uv + vec2(-Step.x, Step.y)).rgb) * 0.25;
+	float bright = max(color.r, max(color.g, color.b));
+	result = vec4(color * (clamp(bright - Threshold, 0.0, 1.0) / max(bright, 0.001)) * 2.0, 1.0);
+}
+#elif defined(SOFTEN)
+#define Step material[0].xy
+void main()
+{
+	vec3 color = texture(_MainTex, uv).rgb * 0.2270 + (texture(_MainTex, uv + Step * 1.3846).rgb + texture(_MainTex, uv - Step * 1.3846).rgb) * 0.3162
+		+ (texture(_MainTex, uv + Step * 3.2308).rgb + texture(_MainTex, uv - Step * 3.2308).rgb) * 0.0703;
+	result = vec4(color, 1.0);
+}
+#elif defined(FINISH)
+#define GlowColor material[0]	// tint times strength
+#define Saturation material[1].x
+#define Contrast material[1].y
+#define Vignette material[1].z
+#define Filter material[2].rgb
+#define Sharpness material[3].x
+#define Step material[3].yz
+void main()
+{
+	vec3 color = texture(_MainTex, uv).rgb;
+#ifdef SHARP
+	vec3 around = texture(_MainTex, uv + vec2(Step.x, 0.0)).rgb + texture(_MainTex, uv - vec2(Step.x, 0.0)).rgb
+		+ texture(_MainTex, uv + vec2(0.0, Step.y)).rgb + texture(_MainTex, uv - vec2(0.0, Step.y)).rgb;
+	color = max(color + (color - around * 0.25) * Sharpness, 0.0);
+#endif
+#ifdef GLOW
+	color += texture(_MaskTex, uv).rgb * GlowColor.rgb;
+#endif
+	color = mix(vec3(dot(color, vec3(0.30, 0.59, 0.11))), color, Saturation);
+	color = (color - 0.5) * Contrast + 0.5;
+	vec2 beside = uv - 0.5;
+	result = vec4(color * Filter * (1.0 - dot(beside, beside) * Vignette), 1.0);
+}
+#elif defined(RESIZE)	// keeps the picture's shape, in the middle of a square
+void main()
+{
+	float side = max(_Width.x, _Height.x);
+	vec2 spot = (uv - 0.5) * side / vec2(_Width.x, _Height.x) + 0.5;
+	vec2 inside = step(abs(spot - 0.5), vec2(0.5));
+	result = texture(_MainTex, spot) * inside.x * inside.y;
+}
+#elif defined(ALPHA_MASK)	// a part of the picture, turned and scaled, in the shape of the mask
+void main()
+{
+	// _TextureScaleGap is how much larger the picture is than the mask: dividing by it keeps the picture's own size.
+	vec2 spot = (uv - 0.5) / _TextureScaleGap.xy / max(_Scale.x, 0.001);
+	float sine = sin(_RotationAngle.x), cosine = cos(_RotationAngle.x);
+	spot = vec2(spot.x * cosine - spot.y * sine, spot.x * sine + spot.y * cosine) + 0.5 + vec2(_StartUV.x, -_StartUV.y);
+	vec2 inside = step(abs(spot - 0.5), vec2(0.5));
+	vec4 color = texture(_MainTex, spot) * inside.x * inside.y;
+	result = vec4(color.rgb, color.a * texture(_MaskTex, uv).a);
+}
+#elif defined(INVERSE_MASK)	// a dark layer with a hole
+void main()
+{
+	vec2 spot = (uv - vec2(_MaskPosition.x, 1.0 - _MaskPosition.y)) * _ScreenSize.xy / max(_MaskSize.xy, vec2(1.0)) + 0.5;
+	vec2 inside = step(abs(spot - 0.5), vec2(0.5));
+	float hole = texture(_MaskTex, spot).a * inside.x * inside.y * _Active.x;
+	vec4 color = texture(_MainTex, uv) * _MainColor;
+	result = vec4(color.rgb, color.a * (1.0 - hole));
+}
+#elif defined(BLINK)	// two lids that open as _Elapsed goes from 0 to 1.1
+void main()
+{
+	vec2 spot = (uv - 0.5) * 2.0;
+	float gap = _Elapsed.x * 1.25 * sqrt(max(1.0 - spot.x * spot.x * 0.55, 0.0));
+	result = vec4(_Color.rgb, _Color.a * smoothstep(gap - 0.10, gap + 0.02, abs(spot.y)) * step(_Elapsed.x, 1.099));
+}
+#else
+void main()
+{
+#ifdef COPY
+	result = texture(_MainTex, uv) * _Color;
+#else
+	result = texture(_MainTex, uv);
+#endif
+}
+#endif
+)glsl"

@@ -1,0 +1,71 @@
+R"glsl(
+// Brings vertices to the screen, for everything: models, sprites, particles, the 2D kit and whole pictures.
+
+uniform vec4 place[20];
+#define ViewProjection mat4(place[0], place[1], place[2], place[3])
+#define World mat4(place[4], place[5], place[6], place[7])
+#define ShadowMatrix mat4(place[8], place[9], place[10], place[11])
+#define MainPicture place[12]	// scale and offset of the main texture
+#define OutlineSize place[13]	// width in clip units across and upwards, then the distance up to which it grows thinner
+
+in vec4 vertex;
+in vec3 normal;
+in vec4 colour;
+in vec2 uv0;
+in vec2 uv1;
+
+out vec2 uv;
+out vec4 tint;
+#ifdef SECOND_UV
+out vec2 secondUv;
+#endif
+#ifdef SURFACE
+out vec3 worldPlace;
+out vec3 worldNormal;
+#endif
+#ifdef SHADOWED
+out vec3 shadowPlace;
+#endif
+#ifdef CLIPPED
+out vec2 panelPlace;
+#endif
+
+void main()
+{
+#ifdef WHOLE_PICTURE
+#ifdef FARTHEST
+	gl_Position = vec4(vertex.x, vertex.y * place[0].x, 1.0, 1.0);
+#else
+	gl_Position = vec4(vertex.x, vertex.y * place[0].x, 0.0, 1.0);	// x: -1 where pictures stand on their head
+#endif
+	uv = uv0;
+	tint = vec4(1.0);
+#else
+	vec4 inWorld = World * vec4(vertex.xyz, 1.0);
+	gl_Position = ViewProjection * inWorld;
+	uv = uv0 * MainPicture.xy + MainPicture.zw;
+	tint = colour;
+#ifdef SURFACE
+	worldPlace = inWorld.xyz;
+	worldNormal = mat3(World) * normal;
+#endif
+#ifdef SHADOWED
+	// Pushed out along the surface, so that it does not shade itself.
+	shadowPlace = (ShadowMatrix * vec4(inWorld.xyz + normalize(mat3(World) * normal) * 0.03, 1.0)).xyz * 0.5 + 0.5;
+#endif
+#ifdef OUTLINE
+	vec2 outwards = (ViewProjection * vec4(mat3(World) * normal, 0.0)).xy;
+	float far = clamp(OutlineSize.z / max(gl_Position.w, 0.001), 0.35, 1.3);
+	gl_Position.xy += normalize(outwards / OutlineSize.xy + vec2(0.00001)) * OutlineSize.xy * gl_Position.w * far * colour.a;
+	gl_Position.z += 0.0004 * gl_Position.w;
+#endif
+#endif
+	gl_Position.w += place[19].w;	// always 0; see Common.frag
+#ifdef SECOND_UV
+	secondUv = uv1;
+#endif
+#ifdef CLIPPED
+	panelPlace = vertex.xy;
+#endif
+}
+)glsl"

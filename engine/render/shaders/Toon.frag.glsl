@@ -1,0 +1,94 @@
+R"glsl(
+// Figures: two soft steps from light to shade, a rim, and all that the game does with its characters.
+
+uniform sampler2D _MainTex;
+uniform sampler2D _EmissionMap;
+uniform sampler2D _ShadowMap;
+uniform sampler2D _MatCap;
+uniform sampler2D _RimLightMask;
+uniform sampler2D _DissolveNoise;
+uniform sampler2D _PartsColorMask;
+uniform sampler2D _HairShadowMask;
+
+#ifdef DISSOLVE
+float Dissolve()
+{
+	float noise = texture(_DissolveNoise, uv * 2.0).r;
+	float left = noise - _DissolveThreshold.x * 1.02;
+	if (left < 0.0)
+		discard;
+	return 1.0 - smoothstep(0.0, 0.06, left);
+}
+#endif
+
+void main()
+{
+	vec4 base = texture(_MainTex, uv) * _BaseColor * _Color;
+	base.rgb *= tint.rgb;
+#ifdef CUTOUT
+	if (base.a < _Cutoff.x)
+		discard;
+#endif
+#ifdef PARTS_COLOR
+	vec3 parts = texture(_PartsColorMask, uv).rgb;
+	base.rgb *= mix(vec3(1.0), _PartsColorR.rgb, parts.r) * mix(vec3(1.0), _PartsColorG.rgb, parts.g) * mix(vec3(1.0), _PartsColorB.rgb, parts.b);
+#endif
+#ifdef OUTLINE
+	// A line in the surface's own hue, only darker, lies more softly on it than one colour for all.
+	vec3 color = _OutlineColor.rgb * mix(vec3(1.0), base.rgb, 0.45) * (0.5 + 0.5 * LightColor);
+#ifdef DISSOLVE
+	color = mix(color, _DissolveColor.rgb, Dissolve());
+#endif
+	result = vec4(WithFog(color), base.a);
+#else
+	vec3 facing = normalize(worldNormal);
+	vec3 view = normalize(Eye - worldPlace);
+	float towards = dot(facing, LightDirection);
+
+	float softness = max(_RampSmoothing.x, 0.002);
+#ifdef FACE_SHADOW
+	// The picture says how far the light may turn away from the face before a spot falls into shade. It is drawn for
+	// light from the left.
+	float limit = texture(_ShadowMap, _LdotFL.y > 0.0 ? uv : vec2(1.0 - uv.x, uv.y)).r;
+	float lit = smoothstep(-softness, softness, limit - (0.5 - 0.5 * _LdotFL.x));
+#else
+	float edge = _RampThreshold.x + _Shadow1Step.x - 0.5;
+	float lit = smoothstep(edge - softness, edge + softness, towards * 0.5 + 0.5);
+#endif
+#ifdef HAIR_SHADOW
+	vec2 spot = ScreenUv + vec2(LightDirection.x, -abs(LightDirection.y)) * vec2(0.006, 0.010);
+	lit *= 1.0 - texture(_HairShadowMask, spot).r;
+#endif
+	lit *= mix(1.0, ShadowHere(), ShadowStrength);
+
+	vec3 shade = _SColor.rgb * (LightColor * 0.62 + Ambient * 0.38);
+	vec3 bright = _HColor.rgb * (LightColor * 0.86 + Ambient * 0.22);
+	vec3 color = base.rgb * (mix(shade, bright, lit) + NearLights(facing));
+
+#ifdef SPECULAR
+	float gleam = dot(facing, normalize(LightDirection + view));
+	color += _SpecularColor.rgb * LightColor * (smoothstep(_SpecularStep.x, _SpecularStep.x + 0.02, gleam) * lit * 0.6);
+#endif
+#ifdef MATCAP
+	vec3 across = normalize(vec3(view.z, 0.0, -view.x));
+	vec2 ball = vec2(dot(across, facing), -dot(cross(view, across), facing)) * 0.48 + 0.5;
+	color += texture(_MatCap, ball).rgb * _MatCapColor.rgb * (0.4 + 0.6 * lit);
+#endif
+#ifdef RIM
+	float rim = smoothstep(_RimStep.x, _RimStep.x + 0.10, 1.0 - max(dot(facing, view), 0.0));
+	rim *= mix(1.0, clamp(towards * 0.8 + 0.5, 0.0, 1.0), _RimBlendLdotV.x);
+#ifdef RIM_MASK
+	rim *= texture(_RimLightMask, uv).r;
+#endif
+	color += _RimColor.rgb * LightColor * base.rgb * (rim * _RimColor.a * 1.6);
+#endif
+#ifdef EMISSION
+	color += _EmissionColor.rgb * texture(_EmissionMap, uv).rgb * _Emission_power.x;
+#endif
+#ifdef DISSOLVE
+	color = mix(color, _DissolveColor.rgb * 1.4, Dissolve());
+#endif
+	result = vec4(WithFog(color), base.a);
+#endif
+}
+)glsl"

@@ -1,0 +1,94 @@
+#include "engine/widget/EdgeAnchor.h"
+
+#include "engine/widget/Panel.h"
+#include "engine/widget/Pose.h"
+#include "engine/widget/UIKit.h"
+#include "engine/widget/UIRoot.h"
+
+void EdgeAnchor::OnActivated()
+{
+	GetWorld().Get<UIKit>().onScreenResized.Add(*this, [this] { Pin(); });
+	Pin();
+}
+
+void EdgeAnchor::OnDeactivated()
+{
+	GetWorld().Get<UIKit>().onScreenResized.Remove(*this);
+}
+
+void EdgeAnchor::OnLateFrame()
+{
+	if (!once && TargetRect() != _last)
+		Pin();
+}
+
+static Rect RectOf(const Bounds& bounds)
+{
+	return { bounds.lowest.x, bounds.lowest.y, bounds.Size().x, bounds.Size().y };
+}
+
+/// In the space of the object's parent.
+Rect EdgeAnchor::TargetRect() const
+{
+	const Object* parent = Owner().Parent();
+	if (parent == nullptr)
+		return {};
+	const UIKit& kit = GetWorld().Get<UIKit>();
+	Rect rect;
+	const Object* space = target;
+	if (const Widget* widget = target != nullptr ? target->Find<Widget>() : nullptr)
+		return RectOf(widget->BoundsIn(*parent));
+	if (const Panel* panel = target != nullptr ? target->Find<Panel>() : nullptr)
+	{
+		const Vec4 region = panel->FinalClipRegion();
+		rect = { region.x - region.z / 2, region.y - region.w / 2, region.z, region.w };
+	}
+	else
+	{
+		const UIRoot* root = Owner().FindAbove<UIRoot>();
+		const Vec2 size = kit.ScreenSize() / kit.PixelsPerUnit();
+		rect = { -size.x / 2, -size.y / 2, size.x, size.y };
+		space = root != nullptr ? &root->Owner() : nullptr;
+	}
+	if (space == nullptr)
+		return rect;
+	// The parent mostly stands below the target: then the way up is exact, and its inverse is a shift.
+	const Mat4 pose = parent->IsBelow(*space) ? glm::inverse(PoseIn(*parent, *space)) : PoseIn(*space, *parent);
+	Bounds bounds;
+	bounds.Add(Vec3(pose * Vec4(rect.x, rect.y, 0, 1)));
+	bounds.Add(Vec3(pose * Vec4(rect.Right(), rect.Top(), 0, 1)));
+	return RectOf(bounds);
+}
+
+void EdgeAnchor::Pin()
+{
+	const Rect rect = _last = TargetRect();
+	const auto edge = [](float start, float length, const Vec2& place) { return std::round(start + length * place.x + place.y); };
+	const float x0 = edge(rect.x, rect.width, left);
+	const float x1 = std::max(edge(rect.x, rect.width, right), x0);
+	const float y0 = edge(rect.y, rect.height, bottom);
+	const float y1 = std::max(edge(rect.y, rect.height, top), y0);
+
+	Vec3 position = Owner().LocalPosition();
+	if (Widget* widget = Owner().Find<Widget>())
+	{
+		const Vec2 pivot = PlaceOf(widget->Pivot());
+		widget->SetSize(horizontal ? static_cast<int>(x1 - x0) : widget->Width(), vertical ? static_cast<int>(y1 - y0) : widget->Height());
+		if (horizontal)
+			position.x = x0 + (x1 - x0) * pivot.x;
+		if (vertical)
+			position.y = y0 + (y1 - y0) * pivot.y;
+		if (position != Owner().LocalPosition())
+			Owner().SetLocalPosition(position);
+	}
+	else if (Panel* panel = Owner().Find<Panel>())
+	{
+		Vec4 region = panel->BaseClipRegion();
+		const Vec2 offset = Vec2(position) + panel->ClipOffset();
+		if (horizontal)
+			region = { (x0 + x1) / 2 - offset.x, region.y, x1 - x0, region.w };
+		if (vertical)
+			region = { region.x, (y0 + y1) / 2 - offset.y, region.z, y1 - y0 };
+		panel->SetBaseClipRegion(region);
+	}
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/scene/Class.h"
+#include "engine/scene/Object.h"
+
+/// Stretches the widget or the panel's visible rectangle on its object between the edges of another one, and follows it.
+/// Each edge stands at a share of the other's width or height plus some units: left="0 20" right="1 -20".
+class EdgeAnchor : public Component
+{
+	FIELDS(EdgeAnchor, target, left, right, bottom, top, horizontal, vertical, once)
+
+public:
+	/// Takes the place that it should have now.
+	void Pin();
+
+	Object* target = nullptr;	// a widget or panel; none: the screen
+	Vec2 left{ 0, 0 };
+	Vec2 right{ 1, 0 };
+	Vec2 bottom{ 0, 0 };
+	Vec2 top{ 1, 0 };
+	bool horizontal = true;	// which edges it moves
+	bool vertical = true;
+	bool once = false;	// only when it is shown and when the screen's size changes
+
+private:
+	void OnActivated() override;
+	void OnDeactivated() override;
+	void OnLateFrame() override;
+
+	Rect TargetRect() const;
+
+	Rect _last;
+};

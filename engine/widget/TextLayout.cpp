@@ -1,0 +1,328 @@
+#include "engine/widget/TextLayout.h"
+
+#include "engine/core/Text.h"
+
+#include <hb.h>
+#include <linebreak.h>
+
+#include <algorithm>
+#include <cmath>
+
+static bool IsSquare(char32_t c)
+{
+	return c >= 0x2e80 && c < 0xfe00;
+}
+
+static bool IsHangul(char32_t c)
+{
+	return ScriptOf(c) == eScript::HangulSyllables;
+}
+
+ShapedText::ShapedText(std::string_view text, bool markup, const FontChain& fonts, std::string_view language)
+{
+	if (markup)
+		ReadMarkup(text);
+	else
+		_plain = ToValidUtf8(text);
+	Shape(fonts, language);
+	MarkBreaks(language);
+}
+
+void ShapedText::ReadMarkup(std::string_view text)
+{
+	std::vector<Color> colors;
+	bool isOwn = false;
+	const auto paint = [&] {
+		_paints.push_back({ static_cast<std::uint32_t>(_plain.size()), colors.empty() ? Color() : colors.back(), isOwn });
+	};
+	const std::string valid = ToValidUtf8(text);
+	std::string_view rest = valid;
+	while (!rest.empty())
+	{
+		const std::size_t end = rest.front() == '[' ? rest.find(']') : std::string_view::npos;
+		const std::string_view tag = end != std::string_view::npos ? rest.substr(1, end - 1) : std::string_view();
+		Color color;
+		if (tag == "-")
+		{
+			if (!colors.empty())
+				colors.pop_back();
+		}
+		else if (tag == "c" || tag == "/c")
+			isOwn = tag == "c";
+		else if (!tag.empty() && tag.front() != '#' && Color::TryFromHex(tag, color))
+			colors.push_back(color);
+		else
+		{
+			const std::size_t next = std::min(rest.find('[', 1), rest.size());
+			_plain += rest.substr(0, next);
+			rest.remove_prefix(next);
+			continue;
+		}
+		paint();
+		rest.remove_prefix(end + 1);
+	}
+}
+
+std::string ShapedText::Strip(std::string_view text)
+{
+	ShapedText shaped;
+	shaped.ReadMarkup(text);
+	return std::move(shaped._plain);
+}
+
+/// Marks that change or join the character before them must not leave its font.
+static bool Joins(char32_t c)
+{
+	return c == 0x200d || (c >= 0x300 && c < 0x370) || (c >= 0xfe00 && c < 0xfe10);
+}
+
+void ShapedText::Shape(const FontChain& fonts, std::string_view language)
+{
+	if (fonts.empty())
+		return;
+	_glyphs.reserve(_plain.size());
+	const auto fontFor = [&](char32_t c) {
+		for (const Font* font : fonts)
+			if (font->Has(c))
+				return font;
+		return fonts.front();
+	};
+	const Font* font = nullptr;
+	std::size_t begin = 0;
+	std::string_view rest = _plain;
+	while (!rest.empty())
+	{
+		const std::size_t place = _plain.size() - rest.size();
+		const char32_t c = TakeCharacter(rest);
+		if (c == '\n')
+		{
+			if (font != nullptr)
+				ShapeRun(*font, begin, place, language);
+			font = nullptr;
+			Glyph end;
+			end.place = static_cast<std::uint32_t>(place);
+			end.isBlank = end.newLine = true;
+			_glyphs.push_back(end);
+			continue;
+		}
+		const Font* own = font != nullptr && (Joins(c) || (c == ' ' && font->Has(c))) ? font : fontFor(c);
+		if (own == font)
+			continue;
+		if (font != nullptr)
+			ShapeRun(*font, begin, place, language);
+		font = own;
+		begin = place;
+	}
+	if (font != nullptr)
+		ShapeRun(*font, begin, _plain.size(), language);
+}
+
+void ShapedText::ShapeRun(const Font& font, std::size_t begin, std::size_t end, std::string_view language)
+{
+	if (!font.IsOpen())
+		return;
+	static hb_buffer_t* const buffer = hb_buffer_create();
+	hb_buffer_clear_contents(buffer);
+	hb_buffer_add_utf8(buffer, _plain.data(), static_cast<int>(_plain.size()), static_cast<unsigned>(begin), static_cast<int>(end - begin));
+	hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
+	hb_buffer_guess_segment_properties(buffer);
+	if (!language.empty())
+		hb_buffer_set_language(buffer, hb_language_from_string(language.data(), static_cast<int>(language.size())));
+	hb_shape(font.Shaper(), buffer, nullptr, 0);
+
+	unsigned count = 0;
+	const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
+	const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer, &count);
+	for (unsigned i = 0; i < count; ++i)
+	{
+		std::string_view rest = std::string_view(_plain).substr(infos[i].cluster);
+		const char32_t c = TakeCharacter(rest);
+		Glyph glyph;
+		glyph.font = &font;
+		glyph.glyph = infos[i].codepoint;
+		glyph.place = infos[i].cluster;
+		glyph.advance = static_cast<float>(positions[i].x_advance) / Font::kShapingUnits;
+		glyph.offset = Vec2(positions[i].x_offset, positions[i].y_offset) / Font::kShapingUnits;
+		glyph.isBlank = c == ' ' || c == 0x3000 || c == 0xa0 || c == '\t' || c == '\r';
+		glyph.isDense = IsSquare(c);
+		_glyphs.push_back(glyph);
+	}
+}
+
+void ShapedText::MarkBreaks(std::string_view language)
+{
+	static const bool ready = (init_linebreak(), true);
+	if (!ready || _plain.empty())
+		return;
+	std::vector<char> breaks(_plain.size());
+	const std::string code(language);
+	set_linebreaks_utf8(reinterpret_cast<const utf8_t*>(_plain.data()), _plain.size(), code.c_str(), breaks.data());
+	std::uint32_t before = 0;
+	for (Glyph& glyph : _glyphs)
+	{
+		if (glyph.place != before && glyph.place > 0 && breaks[glyph.place - 1] == LINEBREAK_ALLOWBREAK)
+		{
+			// Korean is read in words: a syllable moves to the next line alone only where a word is longer than the line.
+			std::string_view left = std::string_view(_plain).substr(before);
+			std::string_view right = std::string_view(_plain).substr(glyph.place);
+			glyph.breakBefore = !(IsHangul(TakeCharacter(left)) && IsHangul(TakeCharacter(right)));
+		}
+		before = glyph.place;
+	}
+}
+
+TextLayout::TextLayout(const ShapedText& text, const TextStyle& style)
+{
+	Wrap(text, style);
+	CutLines(text, style);
+	Align(text, style);
+}
+
+void TextLayout::Wrap(const ShapedText& text, const TextStyle& style)
+{
+	const std::vector<ShapedText::Glyph>& glyphs = text.Glyphs();
+	const std::uint32_t count = static_cast<std::uint32_t>(glyphs.size());
+	std::uint32_t first = 0;
+	std::uint32_t lastBreak = 0;
+	float x = 0;
+	for (std::uint32_t i = 0; i < count; ++i)
+	{
+		const ShapedText::Glyph& glyph = glyphs[i];
+		if (glyph.newLine)
+		{
+			EndLine(text, style, first, i);
+			first = lastBreak = i + 1;
+			x = 0;
+			continue;
+		}
+		if (glyph.breakBefore)
+			lastBreak = i;
+		const float advance = Advance(glyph, style);
+		// A blank may hang over the edge: nobody sees it.
+		if (style.width > 0 && !glyph.isBlank && i > first && x + advance - style.spacing.x > style.width + 0.01f)
+		{
+			// Where no word ends, the line ends between two characters.
+			std::uint32_t next = lastBreak > first ? lastBreak : i;
+			_brokenWord |= next == i && !glyph.breakBefore;
+			while (next > first + 1 && glyphs[next].place == glyphs[next - 1].place)
+				--next;
+			EndLine(text, style, first, next);
+			first = lastBreak = next;
+			x = 0;
+			for (std::uint32_t k = first; k < i; ++k)
+				x += Advance(glyphs[k], style);
+		}
+		x += advance;
+	}
+	EndLine(text, style, first, count);
+}
+
+void TextLayout::EndLine(const ShapedText& text, const TextStyle& style, std::uint32_t first, std::uint32_t end)
+{
+	const std::vector<ShapedText::Glyph>& glyphs = text.Glyphs();
+	Line line{ first, end };
+	std::uint32_t seen = end;
+	while (seen > first && glyphs[seen - 1].isBlank)
+		--seen;
+	for (std::uint32_t i = first; i < seen; ++i)
+		line.width += Advance(glyphs[i], style);
+	if (seen > first)
+		line.width -= style.spacing.x;
+	_lines.push_back(line);
+}
+
+void TextLayout::CutLines(const ShapedText& text, const TextStyle& style)
+{
+	const float lineHeight = style.size * kLineHeight;
+	std::size_t fitting = _lines.size();
+	if (style.maxLines > 0)
+		fitting = std::min(fitting, static_cast<std::size_t>(style.maxLines));
+	if (style.height > 0)
+	{
+		const int room = FloorToInt((style.height + style.spacing.y + 0.01f) / (lineHeight + style.spacing.y));
+		fitting = std::min(fitting, static_cast<std::size_t>(std::max(room, 1)));
+	}
+	_complete = fitting == _lines.size();
+	_lines.resize(fitting);
+	if (style.width > 0)
+		_complete = _complete && std::all_of(_lines.begin(), _lines.end(), [&](const Line& line) { return line.width <= style.width + 0.01f; });
+	if (_complete || !style.ellipsis || _lines.empty())
+		return;
+
+	Line& last = _lines.back();
+	const std::vector<ShapedText::Glyph>& glyphs = text.Glyphs();
+	const float room = (style.width > 0 ? style.width : last.width) - style.size * kEllipsisWidth;
+	while (last.end > last.first && (last.width > room || glyphs[last.end - 1].isBlank))
+		last.width -= Advance(glyphs[--last.end], style);
+	last.width += style.size * kEllipsisWidth;
+	_ellipsis = true;
+}
+
+void TextLayout::Align(const ShapedText& text, const TextStyle& style)
+{
+	const float lineHeight = style.size * kLineHeight;
+	for (std::size_t i = 0; i < _lines.size(); ++i)
+	{
+		Line& line = _lines[i];
+		line.baseline = static_cast<float>(i) * (lineHeight + style.spacing.y) + lineHeight - style.size * kBaseline;
+		_size.x = std::max(_size.x, line.width);
+	}
+	_size.y = static_cast<float>(_lines.size()) * (lineHeight + style.spacing.y) - (_lines.empty() ? 0 : style.spacing.y);
+
+	const float width = style.width > 0 ? style.width : _size.x;
+	for (std::size_t i = 0; i < _lines.size(); ++i)
+	{
+		Line& line = _lines[i];
+		const float room = width - line.width;
+		if (style.align == eTextAlign::Center)
+			line.left = room / 2;
+		else if (style.align == eTextAlign::Right)
+			line.left = room;
+		else if (style.align == eTextAlign::Justified && i + 1 < _lines.size() && !text.Glyphs()[line.end].newLine)
+		{
+			int blanks = 0;
+			for (std::uint32_t k = line.first; k + 1 < line.end; ++k)
+				blanks += text.Glyphs()[k].isBlank;
+			line.stretch = blanks > 0 ? std::max(room, 0.0f) / static_cast<float>(blanks) : 0;
+		}
+	}
+}
+
+Vec2 TextLayout::CaretAt(const ShapedText& text, const TextStyle& style, std::size_t place) const
+{
+	Vec2 caret{ _lines.empty() ? 0 : _lines.front().left, _lines.empty() ? 0 : -_lines.front().baseline };
+	for (const Line& line : _lines)
+	{
+		float x = line.left;
+		for (std::uint32_t i = line.first; i < line.end; ++i)
+		{
+			const ShapedText::Glyph& glyph = text.Glyphs()[i];
+			if (glyph.place >= place)
+				return { x, -line.baseline };
+			x += Advance(glyph, style) + (glyph.isBlank ? line.stretch : 0);
+		}
+		caret = { x, -line.baseline };
+		const bool wrapped = line.end < text.Glyphs().size() && !text.Glyphs()[line.end].newLine;
+		if (!wrapped && (line.end >= text.Glyphs().size() || text.Glyphs()[line.end].place >= place))
+			return caret;
+	}
+	return caret;
+}
+
+std::size_t TextLayout::PlaceAt(const ShapedText& text, const TextStyle& style, Vec2 point) const
+{
+	if (_lines.empty())
+		return 0;
+	const float pitch = style.size * kLineHeight + style.spacing.y;
+	const int row = std::clamp(FloorToInt(-point.y / pitch), 0, static_cast<int>(_lines.size()) - 1);
+	const Line& line = _lines[static_cast<std::size_t>(row)];
+	float x = line.left;
+	for (std::uint32_t i = line.first; i < line.end; ++i)
+	{
+		const float advance = Advance(text.Glyphs()[i], style) + (text.Glyphs()[i].isBlank ? line.stretch : 0);
+		if (point.x < x + advance / 2)
+			return text.Glyphs()[i].place;
+		x += advance;
+	}
+	return line.end < text.Glyphs().size() ? text.Glyphs()[line.end].place : text.Plain().size();
+}

@@ -1,0 +1,108 @@
+#pragma once
+
+#include "engine/scene/World.h"
+#include "engine/widget/Fonts.h"
+#include "engine/widget/GlyphAtlas.h"
+#include "engine/widget/Notice.h"
+
+#include <functional>
+#include <optional>
+#include <unordered_map>
+
+class Panel;
+class Renderer;
+class SpriteAtlas;
+class UIRoot;
+class Widget;
+
+/// What all screens of a world share: the screen's size, fonts, sprite atlases and the order in which panels are drawn.
+class UIKit : public Service
+{
+public:
+	explicit UIKit(World& world);
+	~UIKit() override;
+
+	// The screen
+
+	Vec2 ScreenSize() const { return _screenSize; }
+	const std::vector<UIRoot*>& Roots() const { return _roots; }
+	/// Pixels for one unit of the design.
+	float PixelsPerUnit() const;
+	/// After the screen's size has changed and all roots have been fitted. Code may raise it, too.
+	Notice<> onScreenResized;
+
+	// What screens are made of
+
+	/// Gives a file of the game's content by its path; none when there is no such file. Set it before the first screen.
+	using Content = std::function<std::optional<std::string>(std::string_view path)>;
+	void SetContent(Content content) { _content = std::move(content); }
+	std::optional<std::string> ReadContent(std::string_view path) const;
+	/// A picture by its path. Each is read once and shared as long as somebody shows it; a missing one gives the stand-in.
+	TexturePtr LoadPicture(const std::string& path);
+	/// A sprite atlas by its name, "Theme" for the file "theme/Theme.atlas". None when there is no such atlas.
+	const SpriteAtlas* FindAtlas(const std::string& name);
+
+	void AddAtlas(std::unique_ptr<SpriteAtlas> atlas);
+
+	FontLibrary& Fonts() { return *_fonts; }
+	void SetFonts(std::unique_ptr<FontLibrary> fonts);
+	GlyphAtlas& Glyphs() { return _glyphs; }
+	/// "ko", "ja", "en", "zh-Hans", "zh-Hant" or "es". All labels follow.
+	const std::string& Language() const { return _language; }
+	void SetLanguage(std::string language);
+
+	/// Whether a clip is playing on an object: then anchors leave its place alone. Whoever plays clips sets it.
+	std::function<bool(const Object&)> isAnimating;
+
+	// The clipboard of the window, unless somebody says otherwise.
+	std::function<std::string()> readClipboard;
+	std::function<void(const std::string& text)> writeClipboard;
+
+	Renderer& GetRenderer() const { return _renderer; }
+	void Run(ePhase phase) override;
+	/// In the layout phase of this frame.
+	void AtLayout(Component& owner, std::function<void()> work);
+
+	// Panels and roots enter and leave by themselves.
+
+	const std::vector<Panel*>& Panels() const { return _panels; }
+	/// The panel that draws what is on an object. Where there is none, the topmost object becomes one.
+	Panel& PanelFor(Object& object);
+	Panel* PanelOn(const Object& object) const;
+
+private:
+	friend class Panel;
+	friend class UIRoot;
+	friend class Widget;
+
+	struct Layout
+	{
+		Ref<Component> owner;
+		std::function<void()> work;
+	};
+
+	void Enter(Panel& panel);
+	void Leave(Panel& panel);
+	void CheckScreen();
+	void LayOut();
+	void Draw();
+	void ReshapeLabels();
+	void RefillLabels();
+
+	World& _world;
+	Renderer& _renderer;
+	Vec2 _screenSize{ 1280, 720 };
+	std::vector<UIRoot*> _roots;
+	std::vector<Panel*> _panels;
+	std::unordered_map<const Object*, Panel*> _panelOn;
+	bool _panelOrderIsOld = false;
+
+	Content _content;
+	std::unordered_map<std::string, std::weak_ptr<Texture>> _pictures;
+	std::unordered_map<std::string, std::unique_ptr<SpriteAtlas>> _atlases;
+	std::unique_ptr<FontLibrary> _fonts;
+	std::vector<std::unique_ptr<FontLibrary>> _oldFonts;	// shaped texts may still point to them
+	GlyphAtlas _glyphs;
+	std::string _language = "en";
+	std::vector<Layout> _layouts;
+};

@@ -1,0 +1,10 @@
+#include "game/base/Formats.h"
+
+std::string ToDollar(int hundredths) { return FormatNumber(hundredths / 100.0, "0.##"); }
+
+std::string PercentText(const FormatValue& value, std::string_view format, bool isPlus)
+{
+	std::string text(isPlus ? "+" : "");
+	value.AppendTo(text, format);
+	return text + "%";
+}

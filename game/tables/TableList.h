@@ -1,0 +1,124 @@
+/// The rows of one sheet, in the order of the sheet.
+///
+/// The rows are those of a mapped file or, in tests and tools, rows that were added by hand. Rows never move once they
+/// were handed out, and they stay readable while the table lives.
+#pragma once
+
+#include "game/tables/TableText.h"
+
+#include <algorithm>
+#include <concepts>
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+/// One place of the key index: open addressing, the next place is tried when one is taken.
+struct KeySlot
+{
+	uint32_t tag = 0;	// a number itself, or the hash of a text
+	uint32_t row = 0;	// counted from 1; 0 is an empty place
+};
+
+inline uint32_t KeyTag(int32_t key)
+{
+	return static_cast<uint32_t>(key);
+}
+inline uint32_t KeyTag(std::string_view key)
+{
+	uint32_t hash = 2166136261u;
+	for (const char c : key)
+		hash = (hash ^ static_cast<unsigned char>(c)) * 16777619u;
+	return hash;
+}
+inline uint32_t FirstSlot(uint32_t tag, uint32_t mask)
+{
+	return static_cast<uint32_t>((tag * 0x9E3779B97F4A7C15ull) >> 32) & mask;
+}
+
+/// What a packed file fills in, whatever the row type.
+struct RowList
+{
+	const void* rows = nullptr;
+	const KeySlot* slots = nullptr;
+	uint32_t count = 0;
+	uint32_t slotMask = 0;
+};
+
+template <class Test, class Row>
+concept RowTest = std::predicate<const Test&, const Row&>;
+
+template <class Row, class Key = int32_t>
+class TableList : private RowList
+{
+public:
+	TableList() = default;
+	TableList(const TableList&) = delete;
+	TableList& operator=(const TableList&) = delete;
+
+	const Row* begin() const { return static_cast<const Row*>(rows); }
+	const Row* end() const { return begin() + count; }
+	size_t size() const { return count; }
+	bool empty() const { return count == 0; }
+	const Row& operator[](size_t index) const { return begin()[index]; }
+
+	/// The first row with this key, or none.
+	const Row* Find(Key key) const
+	{
+		if (!slots)
+			return First([key](const Row& row) { return KeyOf(row) == key; });
+		const uint32_t tag = KeyTag(key);
+		for (uint32_t place = FirstSlot(tag, slotMask);; place = (place + 1) & slotMask)
+		{
+			const KeySlot& slot = slots[place];
+			if (slot.row == 0)
+				return nullptr;
+			if (slot.tag == tag && (std::integral<Key> || KeyOf(begin()[slot.row - 1]) == key))
+				return begin() + slot.row - 1;
+		}
+	}
+
+	template <RowTest<Row> Test>
+	const Row* First(const Test& test) const
+	{
+		const Row* found = std::find_if(begin(), end(), test);
+		return found == end() ? nullptr : found;
+	}
+
+	template <RowTest<Row> Test>
+	std::vector<const Row*> All(const Test& test) const
+	{
+		std::vector<const Row*> found;
+		for (const Row& row : *this)
+			if (test(row))
+				found.push_back(&row);
+		return found;
+	}
+
+	/// For tests and tools. Rows found before stay where they are, also when the list outgrows its place.
+	void Add(const Row& row)
+	{
+		if (_added.empty() || _added.back().size() == _added.back().capacity())
+		{
+			std::vector<Row> roomier;
+			roomier.reserve(std::max<size_t>(64, size() * 2));
+			roomier.assign(begin(), end());
+			_added.push_back(std::move(roomier));
+		}
+		_added.back().push_back(row);
+		static_cast<RowList&>(*this) = { _added.back().data(), nullptr, count + 1, 0 };
+	}
+
+	/// The key is the first column of every sheet.
+	static Key KeyOf(const Row& row)
+	{
+		if constexpr (std::integral<Key>)
+			return *reinterpret_cast<const Key*>(&row);
+		else
+			return *reinterpret_cast<const TableText*>(&row);
+	}
+
+private:
+	friend class PackedTable;
+
+	std::vector<std::vector<Row>> _added;	// only the last one is in use
+};

@@ -1,0 +1,83 @@
+#include "engine/device/Input.h"
+#include "engine/device/Window.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+TEST(Inputs, EveryPhaseOfATouchHasItsFrame)
+{
+	World world;
+	Input& input = world.Get<Input>();
+	// All of it between two frames, as after a hiccup.
+	input.Press(0, { 10, 10 });
+	input.Move(0, { 30, 10 });
+	input.Release(0, { 40, 10 });
+	input.Press(0, { 5, 5 });
+
+	struct Case { eTouchPhase phase; float x; };
+	const Case cases[] = { { eTouchPhase::Began, 30 }, { eTouchPhase::Ended, 40 }, { eTouchPhase::Began, 5 }, { eTouchPhase::Stationary, 5 } };
+	for (const Case& c : cases)
+	{
+		world.Step(0.02f);
+		ASSERT_EQ(input.Touches().size(), 1u);
+		EXPECT_EQ(input.Touches()[0].phase, c.phase);
+		EXPECT_EQ(input.PointerPosition().x, c.x);
+	}
+	input.SetFocus(false);
+	world.Step(0.02f);
+	EXPECT_EQ(input.Touches()[0].phase, eTouchPhase::Cancelled) << "nothing stays pressed in another window";
+	world.Step(0.02f);
+	EXPECT_TRUE(input.Touches().empty());
+}
+
+TEST(Inputs, SecondFingersCanBeIgnored)
+{
+	World world;
+	Input& input = world.Get<Input>();
+	for (const bool allowed : { true, false })
+	{
+		input.SetMultiTouch(allowed);
+		input.Press(0, Vec2(0));
+		input.Press(1, Vec2(0));
+		world.Step(0.02f);
+		EXPECT_EQ(input.Touches().size(), allowed ? 2u : 1u);
+		input.Release(0, Vec2(0));
+		input.Release(1, Vec2(0));
+		world.Step(0.02f);
+		world.Step(0.02f);
+	}
+}
+
+TEST(Inputs, KeysAndText)
+{
+	World world;
+	Input& input = world.Get<Input>();
+	input.KeyDown(eKey::Back);
+	input.KeyUp(eKey::Back);
+	input.Compose("ㅎ");
+	world.Step(0.02f);
+	EXPECT_TRUE(input.WentDown(eKey::Back));
+	EXPECT_EQ(input.Composition(), "ㅎ");
+	input.Type("한");
+	world.Step(0.02f);
+	EXPECT_TRUE(input.WentUp(eKey::Back));
+	EXPECT_FALSE(input.IsDown(eKey::Back));
+	EXPECT_EQ(input.Typed(), "한");
+	EXPECT_EQ(input.Composition(), "");
+}
+
+TEST(Windows, SayHowToGoOnWithoutADisplay)
+{
+	if (std::getenv("DISPLAY") != nullptr || std::getenv("WAYLAND_DISPLAY") != nullptr)
+		GTEST_SKIP() << "There is a display.";
+	try
+	{
+		Window window({});
+		FAIL() << "a window without a display";
+	}
+	catch (const WindowError& error)
+	{
+		EXPECT_NE(std::string(error.what()).find("xvfb-run"), std::string::npos) << error.what();
+	}
+}

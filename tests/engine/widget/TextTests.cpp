@@ -1,0 +1,67 @@
+#include "engine/widget/TextLayout.h"
+
+#include <gtest/gtest.h>
+
+static FontLibrary& Fonts()
+{
+	static const std::unique_ptr<FontLibrary> fonts = FontLibrary::MakeInstalled();
+	return *fonts;
+}
+
+static std::string LinesOf(const char* language, const char* text, float width)
+{
+	const ShapedText shaped(text, true, Fonts().Get("Regular", language), language);
+	TextStyle style;
+	style.size = 20;
+	style.width = width;
+	const TextLayout layout(shaped, style);
+	std::string lines;
+	for (const TextLayout::Line& line : layout.Lines())
+	{
+		const auto place = [&](std::uint32_t glyph) { return glyph < shaped.Glyphs().size() ? shaped.Glyphs()[glyph].place : shaped.Plain().size(); };
+		lines += (lines.empty() ? "" : "|") + shaped.Plain().substr(place(line.first), place(line.end) - place(line.first));
+	}
+	return lines;
+}
+
+TEST(Texts, BreakIntoLines)
+{
+	struct Case { const char* name; const char* language; const char* text; float width; const char* expected; };
+	const Case cases[] = {
+		{ "English between words",                "en", "The quick brown fox", 100, "The quick |brown fox" },
+		{ "a word longer than the line",          "en", "Donaudampfschiff", 80, "Donaud|ampfsc|hiff" },
+		{ "Korean between words, not syllables",  "ko", "다람쥐 헌 쳇바퀴에", 100, "다람쥐 헌 |쳇바퀴에" },
+		{ "Japanese keeps the comma on its line", "ja", "いろはに、ほへと", 80, "いろは|に、ほへ|と" },
+		{ "Chinese anywhere",                     "zh-Hans", "天地玄黄宇宙", 80, "天地玄黄|宇宙" },
+		{ "written line ends",                    "en", "one\n\ntwo", 500, "one||two" },
+		{ "markup takes no room",                 "en", "[ff0000]a[-] b [x] [c][00ff0080]c[-][/c]", 500, "a b [x] c" },
+		{ "colour words of no known length stay", "en", "[abc] [12345]", 500, "[abc] [12345]" },
+	};
+	for (const Case& c : cases)
+		EXPECT_EQ(LinesOf(c.language, c.text, c.width), c.expected) << c.name;
+}
+
+TEST(Texts, RegionsHaveTheirOwnShapes)
+{
+	const char* const languages[] = { "ja", "ko", "zh-Hans", "zh-Hant" };
+	std::vector<std::uint32_t> shapes;
+	for (const char* language : languages)
+		shapes.push_back(ShapedText("骨", true, Fonts().Get("Regular", language), language).Glyphs().at(0).glyph);
+	EXPECT_NE(shapes[0], shapes[2]);
+	EXPECT_NE(shapes[2], shapes[3]);
+}
+
+TEST(Texts, CaretFindsItsPlace)
+{
+	const ShapedText shaped("가나 다라\nabc", false, Fonts().Get("Regular", "ko"), "ko");
+	TextStyle style;
+	style.size = 20;
+	style.width = 60;
+	const TextLayout layout(shaped, style);
+	// The end of a wrapped line and the start of the next are one place; the caret stands at the start.
+	for (const std::size_t place : { 0, 3, 7, 10, 13, 14, 15, 17 })
+	{
+		const Vec2 caret = layout.CaretAt(shaped, style, place);
+		EXPECT_EQ(layout.PlaceAt(shaped, style, caret + Vec2(1, 5)), place) << place;
+	}
+}

@@ -1,0 +1,73 @@
+#include "game/base/Application.h"
+#include "game/base/Platform.h"
+
+#include <gtest/gtest.h>
+
+TEST(Application, ServerOfTheTitleOrOfTheConfiguration)
+{
+	Application app;
+	app.ConfigData.ServerAddr[0] = "own";
+	app.ServerPort = 7;
+	EXPECT_EQ(app.GetServerAddr(), "own");
+	EXPECT_EQ(app.GetServerPort(), 60008) << "a port without an address says nothing";
+	app.ServerAddr = "told";
+	EXPECT_EQ(app.GetServerAddr(), "told");
+	EXPECT_EQ(app.GetServerPort(), 7);
+	app.ServerAddr.clear();
+	app.ConfigData._updateBundle = true;
+	EXPECT_EQ(app.GetServerAddr(), "");
+}
+
+TEST(Application, ScenesHaveTheirGroupOfAssets)
+{
+	Application app;
+	const std::pair<eSceneType, eResourceLoadType> cases[] = {
+		{ eSceneType::Title, eResourceLoadType::Lobby },
+		{ eSceneType::Stage, eResourceLoadType::Game },
+		{ eSceneType::VisualNovel, eResourceLoadType::VN },
+		{ eSceneType::TestUI, eResourceLoadType::Lobby },
+	};
+	for (const auto& [scene, group] : cases)
+	{
+		app.SetSceneType(scene);
+		EXPECT_EQ(app.ResType(), group) << EnumName(scene);
+	}
+	EXPECT_EQ(app.BeforeSceneType, eSceneType::VisualNovel);
+}
+
+TEST(Platform, FollowsTheSystemAndStays)
+{
+	Application app;
+	app.SetSceneType(eSceneType::Lobby);
+	int logOuts = 0;
+	const auto logOut = [&] { logOuts++; };
+	const struct
+	{
+		eOperatingSystem system;
+		Platform::Kind kind;
+		eSceneType afterLogOut;
+	} cases[] = {
+		{ eOperatingSystem::Android, Platform::Kind::AOS, eSceneType::Lobby },
+		{ eOperatingSystem::IPhone, Platform::Kind::IOS, eSceneType::Lobby },
+		{ eOperatingSystem::Windows, Platform::Kind::WINOS, eSceneType::Lobby },
+		{ eOperatingSystem::Other, Platform::Kind::_MAX_, eSceneType::Title },
+	};
+	for (const auto& c : cases)
+	{
+		Platform::Release();
+		EXPECT_THROW(Platform::Inst(), std::logic_error);
+		Device device;
+		device.system = c.system;
+		device.uniqueId = "first";
+		Platform::CreateStart(device, logOut);
+		device.uniqueId = "second";
+		Platform::CreateStart(device, logOut);
+		EXPECT_EQ(Platform::Inst().GetDeviceUniqueID(), "first");
+		EXPECT_EQ(Platform::Inst().GetKind(), c.kind);
+		Platform::Inst().DoTestAckLogOut();
+		EXPECT_EQ(app.SceneType, c.afterLogOut);
+	}
+	EXPECT_EQ(logOuts, 1);
+	EXPECT_EQ(Platform::Create({}, static_cast<Platform::Kind>(7), {})->GetKind(), Platform::Kind::_MAX_);
+	Platform::Release();
+}

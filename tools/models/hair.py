@@ -1,0 +1,310 @@
+"""Hair of single shaped locks that lie on the head like tiles and end in points, over a cap that hides the skin."""
+from dataclasses import dataclass
+import numpy as np
+from curves import bend, smooth, through, unit
+from face import CHIN
+from mesh import closed_ends, frames
+from paint import dark, light, mix
+
+CENTRE = np.array([0, CHIN + 0.142, -0.006])
+RADII = np.array([0.1045, 0.1200, 0.1080])
+
+
+@dataclass
+class HairLook:
+	colour: str = "#c8403c"
+	tip: str = ""			# colour of the tips, when they differ
+	streak: str = ""		# a strand of another colour
+	fringe: str = "parted"	# parted, straight, swept, curtain, wild
+	sides: float = 0.20		# length of the locks before the ears
+	back: str = "long"		# long, bob, short, spiky, none
+	length: float = 0.42	# from the nape down
+	tails: str = ""			# "", twin, pony, side, braid, buns, low
+	volume: float = 1.0
+	wave: float = 0.0
+	ahoge: bool = False
+	seed: int = 1
+	ends: tuple = ()			# where the tails begin and end, the left one
+
+
+def on_head(azimuth, angle, lift):
+	"""
+	A point on the hair's surface. The angle counts from the crown in degrees; past the widest place the hair
+	falls straight down, and the angle goes on as a length (1 degree is about 2 mm).
+	"""
+	a, q = np.radians(azimuth), np.asarray(angle, float)
+	over = np.minimum(q, 92.0)
+	r = RADII + np.asarray(lift)[..., None]
+	x = r[..., 0] * np.sin(np.radians(over)) * np.sin(a)
+	z = r[..., 2] * np.sin(np.radians(over)) * np.cos(a)
+	y = r[..., 1] * np.cos(np.radians(over)) - 0.002 * np.maximum(q - 92.0, 0)
+	return CENTRE + np.stack([x, y, z], axis=-1)
+
+
+class Hair:
+	def __init__(self, mesh, skeleton, look, atlas):
+		self.m, self.s, self.look = mesh, skeleton, look
+		self.random = np.random.default_rng(look.seed)
+		self.head = skeleton.one("Bip001 Head")
+		self.area = atlas.part(128, 256, lambda b: self.paint(b, look.colour, look.tip))
+		self.streak = atlas.part(64, 256, lambda b: self.paint(b, look.streak, "")) if look.streak else self.area
+		self.cap()
+		getattr(self, "fringe_" + look.fringe)()
+		self.side_locks()
+		if look.back != "none":
+			getattr(self, "back_" + look.back)()
+		if look.tails:
+			getattr(self, "tails_" + look.tails)()
+		if look.ahoge:
+			self.lock([(0.0, CHIN + 0.262, -0.01), (0.012, CHIN + 0.315, 0.015), (0.030, CHIN + 0.325, 0.060), (0.026, CHIN + 0.300, 0.085)],
+				0.011, 0.004, up=(0, 1, -0.3), root=0.6)
+
+	def paint(self, b, colour, tip):
+		"""One lock from root (above) to tip; the band of light runs round the whole head."""
+		b.fill(colour)
+		b.fade(dark(colour, 0.34), 0.10, 0.0, 0, 0.8)
+		if tip:
+			b.fade(tip, 0.50, 0.92)
+		else:
+			b.fade(light(colour, 0.30, "#ffe9e0"), 0.62, 1.0, 0, 0.55)
+		for k in range(9):
+			x = (k + 0.5) / 9 + 0.03 * np.sin(k * 5.1)
+			b.line([(x, 0.02), (x + 0.02 * np.sin(k * 3), 0.97)], dark(colour, 0.42) if k % 2 else light(colour, 0.25), 0.012, 0.30)
+		shine = light(colour, 0.62)
+		points = [(0.0, 0.255)]
+		for k in range(8):
+			x = k / 8
+			points += [(x + 0.045, 0.262 - 0.03 * (k % 2)), (x + 0.0625, 0.225 - 0.022 * ((k * 3) % 4) / 3), (x + 0.125, 0.255)]
+		points += [(1.0, 0.285)]
+		for k in range(8):
+			x = 1 - k / 8
+			points += [(x - 0.05, 0.280), (x - 0.0625, 0.318 + 0.030 * ((k * 5) % 4) / 3), (x - 0.125, 0.285)]
+		b.poly(points, shine, 0.50)
+
+	def weights(self, points, chain):
+		"""Locks follow the head at the root and their chain of bones towards the tip."""
+		if chain is None:
+			return self.head
+		s = self.s
+		y = points[..., 1]
+		def drop(names, start, end):
+			return smooth(start, end, y)
+		if chain == "back":
+			first, second = s.at("Bone_HairBackC")[1], s.at("Bone_HairBackC1")[1]
+			x = np.clip(points[..., 0] / 0.07, -1, 1)
+			a = smooth(first + 0.01, first - 0.10, y)
+			b = smooth(second + 0.07, second - 0.09, y)
+			across = np.stack([np.maximum(x, 0), 1 - np.abs(x), np.maximum(-x, 0)], -1)
+			amounts = [1 - a] + [a * (1 - b) * across[..., k] for k in range(3)] + [a * b * across[..., k] for k in range(3)]
+			names = ["Bip001 Head"] + ["Bone_HairBack" + t for t in "LCR"] + [f"Bone_HairBack{t}1" for t in "LCR"]
+			return s.blend(names, np.stack(amounts, -1))
+		if chain.startswith("side"):
+			name = "Bone_HairSide" + chain[-1]
+			a = smooth(s.at(name)[1] + 0.01, s.at(name)[1] - 0.16, y)
+			return s.blend(["Bip001 Head", name], np.stack([1 - a, a], -1))
+		tag = chain[-1]
+		p0, p1 = s.at("Bone_HairTail" + tag), s.at(f"Bone_HairTail{tag}1")
+		d = p1 - p0
+		t = ((points - p0) @ d) / (d @ d)
+		a, b = smooth(-0.1, 0.25, t), smooth(0.6, 1.5, t)
+		return s.blend(["Bip001 Head", "Bone_HairTail" + tag, f"Bone_HairTail{tag}1"], np.stack([1 - a, a * (1 - b), a * b], -1))
+
+	def lock(self, points, width, thick=0.010, up=None, chain=None, root=0.75, tip=0.0, rows=9, span=(0.0, 1.0), area=None, belly=0.45):
+		"""
+		One lock along a curve: `root` tells how wide it begins, `belly` where it is widest. `up` is the side that
+		shows, by default away from the head. `span` is the stretch of the painted lock that it shows.
+		"""
+		path = bend(points, rows)
+		t = np.linspace(0, 1, rows)
+		shape = through([0, belly, 0.82, 1.0], [root, 1.0, 0.50 + 0.3 * tip, tip], t)
+		out = unit(path - CENTRE + [0, 0.02, 0]) * [1, 0.45, 1] if up is None else np.asarray(up, float)
+		_, side, over = frames(path, out)
+		profile = np.array([(-1, -0.20), (-0.60, 0.66), (0, 1.0), (0.60, 0.66), (1, -0.20)])
+		rim = (side[:, None] * (profile[:, 0] * width)[None, :, None]
+			+ over[:, None] * (profile[:, 1] * thick)[None, :, None])
+		grid = path[:, None] + rim * shape[:, None, None]
+		u0, v0, u1, v1 = area or self.area
+		shift = self.random.random() * 0.5
+		cols = np.array([0.0, 0.12, 0.25, 0.38, 0.5, 0.0]) + shift
+		v = span[0] + (span[1] - span[0]) * t
+		uvs = np.stack(np.broadcast_arrays((u0 + (u1 - u0) * cols)[None], (v0 + (v1 - v0) * v)[:, None]), -1)
+		full = np.concatenate([grid, grid[:, :1]], axis=1)
+		self.m.grid(grid, self.weights(grid, chain) if chain else self.head, uvs=uvs)
+		return full
+
+	def fall(self, azimuths, angles, lifts, width, thick=0.010, chain=None, **more):
+		"""A lock that follows the head: its way from the crown is given by directions, angles and lifts."""
+		n = 7
+		t = np.linspace(0, 1, n)
+		k = np.linspace(0, 1, len(azimuths))
+		path = on_head(through(k, azimuths, t), through(k, angles, t), through(k, lifts, t) * self.look.volume)
+		span = more.pop("span", (min(angles) / 260, min(1.0, max(angles) / 260)))
+		return self.lock(path, width, thick, chain=chain, span=span, **more)
+
+	def cap(self):
+		"""Closed skull cap; its front edge lies under the fringe."""
+		azimuth = np.linspace(-180, 180, 25)[:-1]
+		edge = through([0, 40, 72, 92, 120, 180], [50, 54, 72, 96, 138, 152], np.abs(azimuth))
+		t = np.linspace(0, 1, 9)[1:, None]
+		# Behind, the cap follows the skull down to the nape.
+		lift = 0.0045 + 0.004 * np.sin(np.pi * t) - 0.030 * smooth(95, 150, t * edge)
+		points = on_head(azimuth[None] + 0 * t, t * edge[None], lift)
+		top = np.broadcast_to(on_head(np.zeros(1), np.zeros(1), np.full(1, 0.0045)), (1, len(azimuth), 3))
+		u0, v0, u1, v1 = self.area
+		grid = np.concatenate([top, points])
+		vv = np.concatenate([np.zeros((1, len(azimuth))), t * edge[None]]) / 260
+		uvs = np.stack([np.broadcast_to(np.linspace(u0, u1, len(azimuth) + 1), (len(grid), len(azimuth) + 1)),
+			v0 + (v1 - v0) * np.concatenate([vv, vv[:, :1]], 1)], -1)
+		self.m.grid(grid, self.head, closed=True, out=None, uvs=uvs)
+
+	# ---- before the forehead ----------------------------------------------------------------------------------
+
+	def fringe_of(self, locks, lift=0.022, root=0.45, thick=0.009):
+		"""locks: (where it lies on the forehead, where its tip points, how far down, half width)"""
+		for k, (a, tip, end, width) in enumerate(locks):
+			height = lift + 0.004 * (k % 2)
+			self.fall([a * 0.35, a * 0.85, a, tip], [11, 42, 70, end], [0.010, height, height, 0.011], width, thick, root=root, belly=0.55, rows=10)
+
+	def fringe_parted(self):
+		self.fringe_of(((-57, -66, 106, 0.021), (-38, -47, 98, 0.024), (-19, -12, 91, 0.019), (-4, -16, 94, 0.020), (14, 5, 90, 0.019), (31, 38, 97, 0.025), (52, 62, 106, 0.022)))
+		self.fall([6, 18, 12], [14, 50, 86], [0.016, 0.031, 0.018], 0.010, 0.006, root=0.3)
+
+	def fringe_straight(self):
+		for k, a in enumerate(np.linspace(-58, 58, 7)):
+			self.fall([a * 0.5, a * 0.9, a], [10, 50, 91 + 3 * (k % 2) + abs(a) * 0.12], [0.010, 0.022 + 0.003 * (k % 2), 0.012], 0.0215, 0.009, root=0.5, tip=0.50, belly=0.7)
+		self.fall([3, 9, 7], [14, 50, 86], [0.016, 0.030, 0.017], 0.008, 0.005, root=0.3)
+
+	def fringe_swept(self):
+		for a, end, tip, w in ((-64, 108, -62, 0.020), (-44, 103, -30, 0.024), (-24, 94, 0, 0.027), (-2, 92, 25, 0.027), (20, 96, 48, 0.024), (44, 106, 66, 0.021)):
+			self.fall([-32 + a * 0.2, a * 0.8 - 10, a - 2, tip], [14, 40, 66, end], [0.012, 0.028, 0.028, 0.013], w, 0.010, root=0.45, belly=0.52, rows=10)
+		self.fall([-28, -14, 12], [20, 54, 90], [0.020, 0.036, 0.022], 0.012, 0.006, root=0.3)
+
+	def fringe_curtain(self):
+		for m in (1, -1):
+			for a, tip, end, w in ((12, 30, 95, 0.021), (28, 50, 106, 0.024), (46, 66, 118, 0.022)):
+				self.fall([m * 3, m * a, m * (a + 8), m * tip], [12, 40, 66, end], [0.012, 0.030, 0.029, 0.015], w, 0.010, root=0.4, belly=0.55, rows=10)
+		self.fall([2, 6, 2], [16, 52, 88], [0.014, 0.027, 0.015], 0.012, 0.006, root=0.4)
+
+	def fringe_wild(self):
+		for k, (a, tip, end, w) in enumerate(((-64, -76, 108, 0.021), (-44, -34, 101, 0.025), (-22, -34, 90, 0.022), (-4, 10, 96, 0.025), (16, 4, 87, 0.018), (30, 44, 98, 0.025), (54, 46, 103, 0.022))):
+			self.fall([a * 0.4, a * 0.8, a, tip], [12, 40, 64, end], [0.012, 0.032 + 0.007 * (k % 2), 0.034, 0.017], w, 0.010, root=0.4, belly=0.48, rows=10)
+
+	def side_locks(self):
+		"""They frame the face before the ears; longer ones rest on the chest."""
+		length = 62 + self.look.sides / 0.002
+		wave = self.look.wave
+		for m, tag in ((1, "L"), (-1, "R")):
+			self.fall([m * 40, m * 58, m * 63, m * (60 + 10 * wave), m * 56], [20, 60, 92, (96 + length) / 2 + 8, length], [0.010, 0.022, 0.020, 0.016 + 0.010 * wave, 0.012],
+				0.0175, 0.010, chain="side" + tag, root=0.5, rows=11, belly=0.5)
+			self.fall([m * 52, m * 72, m * 79, m * (78 - 10 * wave), m * 74], [20, 62, 96, (92 + length) / 2, length * 0.86], [0.010, 0.020, 0.022, 0.020 + 0.008 * wave, 0.015],
+				0.0215, 0.011, chain="side" + tag, root=0.5, rows=11, belly=0.5, area=self.streak if m > 0 else None)
+			self.fall([m * 74, m * 96, m * 98, m * 99], [22, 64, 100, min(length, 118)], [0.009, 0.017, 0.021, 0.014], 0.023, 0.011, root=0.5, rows=8, belly=0.5)
+
+	# ---- the back ---------------------------------------------------------------------------------------------
+
+	def back_long(self):
+		length = 118 + self.look.length / 0.002
+		wave = 9 * self.look.wave
+		for layer, (count, reach, lift, start) in enumerate(((8, 1.0, 0.013, 30), (7, 0.84, 0.024, 14))):
+			for k, a in enumerate(np.linspace(-82, 82, count)):
+				turn = 180 - a
+				end = (length - abs(a) * 0.45) * reach * (0.95 + 0.10 * self.random.random())
+				swing = wave * (1 if k % 2 else -1)
+				spread = 0.020 + 0.03 * self.look.length
+				self.fall([turn + a * 0.45, turn, turn + swing, turn - swing, turn + a * 0.12], [start, 62, 108, (108 + end) / 2, end],
+					[0.008, lift, lift + 0.004, lift + spread * 0.5, lift + spread * 0.35], 0.036 - 0.003 * layer, 0.013, chain="back", root=0.45, rows=13, belly=0.5, span=(0.05, 1))
+
+	def back_bob(self):
+		for layer, (count, end, lift, start) in enumerate(((9, 160, 0.012, 30), (8, 150, 0.024, 12))):
+			for k, a in enumerate(np.linspace(-96, 96, count)):
+				turn = 180 - a
+				self.fall([turn + a * 0.4, turn, turn, turn + a * 0.05], [start, 60, 112, end + 6 * (k % 2)], [0.009, lift + 0.006, lift + 0.012, lift - 0.022],
+					0.031, 0.012, chain=None, root=0.5, rows=10, belly=0.55, span=(0.05, 0.62))
+
+	def back_short(self):
+		for layer, (count, end, lift, start) in enumerate(((9, 156, 0.006, 40), (8, 132, 0.017, 22), (6, 92, 0.022, 6))):
+			for k, a in enumerate(np.linspace(-98 + 8 * layer, 98 - 8 * layer, count)):
+				turn = 180 - a
+				tuck = 0.020 if layer == 0 else 0.004
+				self.fall([turn + a * 0.4, turn, turn, turn + 6 * (-1) ** k], [start, (start + end) / 2 - 4, end - 18, end + 6 * (k % 2)], [0.008, lift + 0.005, lift + 0.004, lift - tuck],
+					0.029, 0.009, root=0.5, rows=8, belly=0.45, span=(0.05, 0.55))
+
+	def back_spiky(self):
+		for layer, (count, end, lift, start) in enumerate(((8, 152, 0.008, 40), (7, 122, 0.022, 22), (6, 88, 0.030, 6))):
+			for k, a in enumerate(np.linspace(-100 + 10 * layer, 100 - 10 * layer, count)):
+				turn = 180 - a
+				out = (0.010, 0.034, 0.042)[layer] + 0.012 * self.random.random()
+				self.fall([turn + a * 0.4, turn, turn, turn + 12 * (-1) ** k], [start, (start + end) / 2 - 6, end - 18, end], [0.008, lift + 0.006, lift + out * 0.35, lift + out],
+					0.034, 0.010, root=0.5, rows=9, belly=0.38, span=(0.05, 0.6))
+
+	def back_gather(self):
+		"""Combed up from the nape and the temples to the knots of the tails."""
+		x, y, z = self.look.ends[0]
+		knot = np.degrees(np.arctan2(abs(x), z))
+		high = np.degrees(np.arccos(np.clip((y - CENTRE[1]) / (RADII[1] + 0.012), -1, 1)))
+		both = self.look.tails == "twin"
+		for layer, (count, low, lift) in enumerate(((15, 150, 0.004), (12, 122, 0.010))):
+			for k, a in enumerate(np.linspace(99, 261, count)):
+				goal = knot if a < 180 or not both else 360 - knot
+				if not both and x == 0:
+					goal = 180
+				start = low - 34 * smooth(60, 100, abs(a - 180))
+				self.fall([a, a * 0.72 + goal * 0.28, a * 0.3 + goal * 0.7, goal], [start, start * 0.62 + high * 0.38, start * 0.25 + high * 0.75, high], [lift - 0.020 * (start > 120), lift + 0.007, lift + 0.008, 0.010],
+					0.023, 0.009, root=0.30, tip=0.35, rows=8, belly=0.4, span=(0.62, 0.2))
+
+	# ---- gathered hair ----------------------------------------------------------------------------------------
+
+	def bundle(self, tag, start, end, bow, count=6, width=0.026, spread=0.030, rows=12):
+		"""A tail of several locks that leave one knot together and end apart."""
+		start, end, bow = (np.asarray(p, float) for p in (start, end, bow))
+		along = unit(end - start)
+		side = unit(np.cross(along, [0.2, 0.1, 1.0]))
+		other = np.cross(along, side)
+		wave = self.look.wave
+		for k in range(count):
+			a = 2 * np.pi * k / count + 0.4
+			off = side * np.cos(a) + other * np.sin(a)
+			length = 0.84 + 0.16 * self.random.random() if k else 1.0
+			middle = (start + end) / 2 + bow
+			points = [start + off * 0.006, start * 0.80 + middle * 0.2 + off * spread * 0.75 + bow * 0.25, middle + off * spread * (1 + 0.25 * wave),
+				start + (end - start) * length * 0.8 + bow * 0.5 + off * spread * (0.8 - 0.8 * wave), start + (end - start) * length + off * spread * 0.35]
+			self.lock(points, width, 0.015, up=off, chain="tail" + tag, root=0.35, rows=rows, belly=0.42, span=(0.12, 1))
+
+	def tails_twin(self):
+		for m, tag in ((1, "L"), (-1, "R")):
+			(x, y, z), (ex, ey, ez) = self.look.ends[0], self.look.ends[1]
+			self.bundle(tag, (m * x, y, z), (m * ex, ey, ez), (m * 0.055, 0.05, 0))
+
+	def tails_pony(self):
+		start, end = self.look.ends
+		self.bundle("L", start, end, (0, 0.05, -0.075), count=8, width=0.030, spread=0.036)
+
+	def tails_low(self):
+		start, end = self.look.ends
+		self.bundle("L", start, end, (0, 0.0, -0.02), count=6, width=0.020, spread=0.020)
+
+	def tails_side(self):
+		start, end = self.look.ends
+		self.bundle("L", start, end, (0.045, 0.03, 0.01), count=7, width=0.026, spread=0.030)
+
+	def tails_braid(self):
+		"""Plaited strands: beads that lean to the left and right in turn."""
+		start, end = (np.asarray(p, float) for p in self.look.ends)
+		path = bend([start, start * 0.6 + end * 0.4 + [0, 0, -0.02], end], 13)
+		for k in range(12):
+			m = 1 if k % 2 else -1
+			size = 0.024 * (1 - 0.35 * k / 12)
+			a, b = path[k], path[k + 1]
+			self.lock([a + [m * 0.016, 0.020, 0], a + [m * 0.020, 0.0, -0.004], b + [-m * 0.004, -0.004, -0.006], b + [-m * 0.012, -0.018, 0]],
+				size, 0.018, up=(0, 0.1, -1), chain="tailL", root=0.35, tip=0.1, rows=6, span=(0.3, 0.62))
+		self.bundle("L", path[-1], path[-1] + [0.0, -0.10, 0.01], (0, 0, 0), count=4, width=0.014, spread=0.012, rows=6)
+
+	def tails_buns(self):
+		for m in (1, -1):
+			knot = np.array([m * 0.070, CHIN + 0.252, -0.030])
+			for k in range(7):
+				a = 2 * np.pi * k / 7
+				off = np.array([np.cos(a), np.sin(a), 0])
+				turn = np.array([-np.sin(a), np.cos(a), 0.0])
+				self.lock([knot + off * 0.012 + [0, 0, 0.030], knot + off * 0.032 + turn * 0.012 + [0, 0, 0.016], knot + off * 0.036 + turn * 0.022 + [0, 0, -0.010], knot + off * 0.010 + turn * 0.02 + [0, 0, -0.034]],
+					0.019, 0.012, up=off, root=0.5, tip=0.3, rows=7, span=(0.1, 0.5))

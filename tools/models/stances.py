@@ -1,0 +1,73 @@
+"""How each kind of fighter stands at rest and on guard, and how each temper shows in a free moment."""
+from motion import pose
+
+# Weapons at rest. The hand hangs, carries the shaft upright, or lays it on the shoulder.
+HANGING = dict(right=(-0.50, -0.93, 0.06), right_grip=((-0.22, -0.55, 0.85), (-0.05, -0.9, -0.4)), right_fist=1)
+UPRIGHT = dict(right=(-0.66, -0.52, 0.34), right_grip=((0.02, 1.0, 0.06), (0.35, 0.0, 1.0)), right_elbow=(-0.8, -0.7, -0.5), right_fist=1)
+SHOULDERED = dict(right=(-0.52, -0.36, 0.46), right_grip=((-0.16, 0.62, -0.78), (0.25, 0.75, 0.6)), right_elbow=(-0.7, -1.0, 0.1), right_fist=1)
+FREE = dict(right=(-0.44, -0.93, 0.10), right_grip=((0.25, 0.0, 1.0), (0.05, -1.0, 0.1)), right_fist=0.38)
+LEFT_FREE = dict(left=(0.44, -0.93, 0.10), left_fist=0.38)
+LEFT_HANGING = dict(left=(0.50, -0.93, 0.06), left_grip=((0.22, -0.55, 0.85), (0.05, -0.9, -0.4)), left_fist=1)
+SHIELDED = dict(left=(0.50, -0.74, 0.22), left_grip=((-0.1, 0.35, 1.0), (0.0, -1.0, 0.3)), left_fist=1)
+BOW_DOWN = dict(left=(0.50, -0.93, 0.10), left_grip=((0.25, -0.25, 1.0), (0.1, -1.0, -0.2)), left_fist=1)
+
+STAND = pose(hip=(0.014, -0.008, 0), hip_turn=(0, 6, -2.5), chest=(1, -5, 4), head=(2, 3, 2),
+	left_foot=(-0.002, 0, -0.01), left_foot_turn=(0, 12, 0), right_foot=(-0.016, 0, 0.035), right_foot_turn=(0, -16, 0))
+
+# The hand on the hip, both hands folded, hands behind the back: what the free hand does.
+ON_HIP = dict(left=(0.42, -0.66, -0.02), left_grip=((0.0, 0.3, -1), (-0.9, -0.3, 0.1)), left_elbow=(1, 0, -0.5), left_fist=0.7)
+TO_CHEST = dict(left=(0.04, -0.42, 0.36), left_grip=((-0.2, 0.9, 0.3), (-0.9, 0.2, 0.1)), left_elbow=(0.9, -0.8, 0), left_fist=0.55)
+LIVELY = dict(left=(0.56, -0.72, 0.16), left_grip=((-0.4, 0.4, 0.8), (0.5, -0.7, 0.5)), left_elbow=(0.8, 0, -0.7), left_fist=0.2)
+
+MOODS = {
+	"calm": STAND,
+	"proud": pose(STAND, hip=(-0.020, -0.008, 0), hip_turn=(-1, -10, 3.5), chest=(-3, 7, -5), head=(-1, 3, -3), right_foot=(-0.004, 0, 0), right_foot_turn=(0, -14, 0), left_foot=(0.020, 0, 0.045), left_foot_turn=(0, 20, 0)),
+	"shy": pose(STAND, hip=(0.008, -0.012, 0), hip_turn=(2, 8, -1.5), chest=(5, -4, 3), head=(7, 6, 5), left_foot=(-0.014, 0, 0), left_foot_turn=(0, -8, 0), right_foot=(0.010, 0, 0.02), right_foot_turn=(0, 6, 0)),
+	"lively": pose(STAND, hip=(0.022, -0.014, 0), hip_turn=(-3, 12, -5), chest=(-4, -10, 8), head=(0, 4, 7), left_foot=(0, 0, 0), left_foot_turn=(0, 18, 0), right_foot=(-0.03, 0, 0.06), right_foot_turn=(-0, -24, 0))}
+
+# ---- on guard ---------------------------------------------------------------------------------------------------
+
+LEGS = dict(hip=(0.0, -0.088, 0.0), hip_turn=(8, 32, 0), left_foot=(0.050, 0, -0.200), left_foot_turn=(14, 48, 0),
+	right_foot=(-0.035, 0, 0.195), right_foot_turn=(0, 4, 0), knees=0.10)
+# The same legs with the left foot in front.
+OTHER_LEGS = dict(hip=(0.0, -0.088, 0.0), hip_turn=(8, -32, 0), right_foot=(-0.050, 0, -0.200), right_foot_turn=(14, -48, 0),
+	left_foot=(0.035, 0, 0.195), left_foot_turn=(0, -4, 0), knees=0.10)
+
+SWORD = pose(chest=(6, -12, 0), head=(2, 4, 0), right=(-0.30, -0.52, 0.62), right_grip=((0.20, 0.62, 0.75), (0.25, -0.35, 0.8)), right_elbow=(-0.8, -0.8, -0.3), right_fist=1,
+	left=(0.58, -0.58, -0.12), left_grip=((-0.2, 0.5, 0.8), (0.4, -0.7, 0.3)), left_elbow=(0.9, 0.1, -0.8), left_fist=0.55, **LEGS)
+SHIELD = pose(SWORD, chest=(8, 10, 0), left=(0.16, -0.38, 0.60), left_grip=((-0.95, 0.15, 0.1), (-0.1, -0.8, 0.5)), left_elbow=(1, -0.5, 0), left_fist=1,
+	right=(-0.56, -0.45, 0.22), right_grip=((0.25, 0.75, 0.55), (0.3, -0.4, 0.8)), **OTHER_LEGS)
+HEAVY = pose(chest=(8, 6, 0), head=(2, 2, 0), right=(-0.16, -0.56, 0.58), right_grip=((-0.42, 0.78, 0.40), (0.35, 0.0, 0.9)), right_elbow=(-0.9, -0.6, -0.3), right_fist=1,
+	both=1, both_at=-0.15, left_elbow=(0.9, -0.7, -0.2), left_fist=1, **OTHER_LEGS)
+SPEAR = pose(chest=(6, -14, 0), head=(2, 4, 0), right=(-0.46, -0.66, -0.02), right_grip=((0.32, 0.16, 1.0), (0.1, -0.9, 0.3)), right_elbow=(-0.7, 0.1, -1), right_fist=1,
+	both=1, both_at=0.34, left_elbow=(0.7, -0.9, 0), left_fist=1, **OTHER_LEGS)
+DUAL = pose(chest=(14, -4, 0), head=(0, 2, 0), right=(-0.56, -0.44, 0.48), right_grip=((0.35, 0.50, 0.80), (0.5, -0.4, 0.6)), right_elbow=(-0.9, -0.5, -0.3), right_fist=1,
+	left=(0.52, -0.20, 0.52), left_grip=((-0.45, 0.75, 0.50), (-0.3, -0.1, 0.9)), left_elbow=(0.9, -0.6, -0.2), left_fist=1, **{**LEGS, "hip": (0, -0.105, 0)})
+GUNS = pose(chest=(2, -6, 0), head=(1, 4, 0), right=(-0.14, -0.10, 0.92), right_grip=((0.15, 1.0, 0.0), (0.12, 0, 1)), right_elbow=(-0.7, -0.8, 0), right_fist=0.95,
+	left=(0.40, -0.42, 0.50), left_grip=((-0.3, 0.8, -0.4), (-0.1, 0.5, 0.9)), left_elbow=(0.8, -0.6, -0.5), left_fist=0.95, **LEGS)
+BOW = pose(chest=(2, -16, 0), head=(1, 6, 0), left=(0.44, -0.55, 0.55), left_grip=((-0.35, 0.85, 0.15), (0.2, -0.1, 1)), left_elbow=(0.8, -0.5, -0.4), left_fist=1,
+	right=(-0.30, -0.55, 0.35), right_grip=((0.2, 0.9, 0.2), (0.6, -0.2, 0.7)), right_elbow=(-0.9, -0.2, -0.6), right_fist=0.6, **OTHER_LEGS)
+STAFF = pose(chest=(3, 6, 0), head=(2, 2, 0), right=(-0.50, -0.34, 0.46), right_grip=((0.22, 0.92, 0.32), (0.3, -0.2, 0.9)), right_elbow=(-0.8, -0.8, -0.3), right_fist=1,
+	left=(0.30, -0.30, 0.60), left_grip=((-0.3, 0.9, -0.1), (-0.15, 0.35, 0.9)), left_elbow=(0.8, -0.9, 0), left_fist=0.15, **{**OTHER_LEGS, "hip": (0, -0.035, 0)})
+BOOK = pose(STAFF, right=(-0.22, -0.46, 0.52), right_grip=((0.0, 1.0, 0.05), (0.5, 0.0, 0.9)), right_fist=0.2)
+
+GUARDS = {"sword": SWORD, "shield": SHIELD, "heavy": HEAVY, "spear": SPEAR, "dual": DUAL, "guns": GUNS, "bow": BOW, "staff": STAFF, "book": BOOK}
+AT_REST = {"sword": HANGING, "shield": {**HANGING, **SHIELDED}, "heavy": SHOULDERED, "spear": UPRIGHT, "dual": {**HANGING, **LEFT_HANGING}, "guns": {**HANGING, **LEFT_HANGING},
+	"bow": {**FREE, **BOW_DOWN}, "staff": UPRIGHT, "book": dict(right=(-0.30, -0.50, 0.42), right_grip=((0.0, 1.0, 0.0), (0.5, 0.0, 0.9)), right_elbow=(-0.9, -0.8, 0), right_fist=0.2)}
+FREE_HAND = {"calm": {}, "proud": ON_HIP, "shy": TO_CHEST, "lively": LIVELY}
+
+
+def rest_pose(style, mood):
+	"""A figure at rest with its weapon in hand."""
+	hands = {**LEFT_FREE, **FREE_HAND[mood], **AT_REST[style]}
+	return pose(MOODS[mood], **hands)
+
+
+def free_pose(mood):
+	"""A figure without its weapon, as in the lobby and in stories."""
+	hands = {**FREE, **LEFT_FREE, **FREE_HAND[mood]}
+	if mood == "shy":	# both hands folded before the skirt
+		hands.update(right=(-0.05, -0.86, 0.36), right_grip=((0.4, 0.5, 0.8), (0.8, -0.7, 0.1)), right_elbow=(-1, 0, -0.5), left=(0.06, -0.84, 0.40), left_grip=((-0.4, 0.5, 0.8), (-0.8, -0.7, 0.1)), left_elbow=(1, 0, -0.5))
+	if mood == "lively":	# hands behind the back
+		hands.update(right=(-0.10, -0.74, -0.34), right_grip=((-0.6, 0.3, -0.6), (0.7, -0.5, -0.1)), right_elbow=(-1, 0, -0.6), left=(0.10, -0.76, -0.34), left_grip=((0.6, 0.3, -0.6), (-0.7, -0.5, -0.1)), left_elbow=(1, 0, -0.6))
+	return pose(MOODS[mood], **hands)

@@ -1,0 +1,232 @@
+"""Weapons in their own space: the grip at the origin, the blade along +z, the cutting edge towards -y."""
+from dataclasses import dataclass
+import numpy as np
+from curves import bend, smooth, through, unit
+from mesh import Mesh, closed_ends, tube
+from paint import Atlas, dark, light
+
+
+@dataclass
+class WeaponLook:
+	kind: str = "sabre"
+	metal: str = "#dfe6f2"
+	handle: str = "#3a2a3a"
+	gold: str = "#e8b850"
+	gem: str = "#4ad0ff"
+	size: float = 1.0
+
+
+class Weapon:
+	"""Makes the mesh (and, for pairs and sheaths, more of them) of one kind of weapon."""
+
+	def __init__(self, look, name="weapon"):
+		self.look = look
+		self.atlas = Atlas(256)
+		self.mesh = Mesh(name, "Weapon")
+		self.hold = np.ones(1)
+		a = self.atlas
+		self.metal = a.part(48, 120, self.paint_blade)
+		self.dull = a.part(24, 24, lambda b: (b.fill(dark(look.metal, 0.35)), b.glow(0.5, 0.5, 0.3, 0.5, look.metal, 0.6)))
+		self.handle = a.part(24, 48, self.paint_handle)
+		self.gold = a.part(24, 24, lambda b: (b.fill(look.gold), b.glow(0.45, 0.5, 0.25, 0.6, light(look.gold, 0.6), 0.9)))
+		self.gem = a.part(24, 24, lambda b: (b.fill(look.gem), b.glow(0.4, 0.4, 0.4, 0.5, "#ffffff", 0.8)))
+		self.wood = a.part(24, 48, lambda b: (b.fill(look.handle), b.line([(0.3, 0), (0.35, 1)], light(look.handle, 0.3), 0.08, 0.6)))
+		getattr(self, "make_" + look.kind)()
+
+	def paint_blade(self, b):
+		"""Across: edge, bevel, flat; along: from the guard to the tip."""
+		look = self.look
+		b.fill(look.metal)
+		b.box(0.22, 0, 0.06, 1, dark(look.metal, 0.35))
+		b.box(0.72, 0, 0.06, 1, dark(look.metal, 0.35))
+		b.box(0.0, 0, 0.22, 1, "#ffffff")
+		b.box(0.78, 0, 0.22, 1, "#ffffff")
+		b.box(0.42, 0.03, 0.16, 0.62, look.gem, 0.75)
+		b.fade(look.gem, 0.45, 0.0, 0, 0.35)
+
+	def paint_handle(self, b):
+		b.fill(self.look.handle)
+		for y in np.linspace(0, 1, 7):
+			b.line([(0, y), (0.5, y + 0.07), (1, y)], light(self.look.handle, 0.35), 0.05)
+
+	def rod(self, points, width, area, depth=None, sides=8, up=(0, 1.0, 0), rows=None, power=2.0):
+		path = np.asarray(points, float) if rows is None else bend(points, rows)
+		w = np.interp(np.linspace(0, 1, len(path)), np.linspace(0, 1, np.size(width)), np.atleast_1d(width))
+		d = w if depth is None else np.interp(np.linspace(0, 1, len(path)), np.linspace(0, 1, np.size(depth)), np.atleast_1d(depth))
+		self.mesh.grid(closed_ends(tube(path, w, d, sides, up=up, power=power)), self.hold, area)
+
+	def ball(self, centre, radius, area, stretch=(1, 1, 1), sides=10):
+		q = np.linspace(0, np.pi, 7)
+		a = np.linspace(0, 2 * np.pi, sides, endpoint=False)
+		p = np.stack([np.sin(q)[:, None] * np.cos(a), np.sin(q)[:, None] * np.sin(a), np.cos(q)[:, None] + 0 * a], -1)
+		self.mesh.grid(np.asarray(centre) + p * radius * np.asarray(stretch), self.hold, area)
+
+	def blade(self, line, edge, back, thick, area=None):
+		"""A blade along a line: `edge` and `back` are its reach to both sides, with bevels between."""
+		line, edge, back, thick = (np.asarray(v, float) for v in (line, edge, back, thick))
+		n = 12
+		t, k = np.linspace(0, 1, n), np.linspace(0, 1, len(line))
+		path, e, r, h = through(k, line, t), through(k, edge, t), through(k, back, t), through(k, thick, t)
+		along = unit(np.gradient(path, axis=0))
+		down = unit(np.cross([1.0, 0, 0], along))	# towards -y for a blade along +z
+		down = np.where((down @ [0, -1.0, 0])[:, None] < 0, -down, down)
+		x = np.array([1.0, 0, 0])
+		ring = [path + down * e[:, None], path + down * (e * 0.55)[:, None] + x * h[:, None], path - down * (r * 0.55)[:, None] + x * h[:, None],
+			path - down * r[:, None], path - down * (r * 0.55)[:, None] - x * h[:, None], path + down * (e * 0.55)[:, None] - x * h[:, None]]
+		rows = np.stack(ring, axis=1)
+		u = np.array([0.0, 0.25, 0.75, 1.0, 0.75, 0.25, 0.0])
+		u0, v0, u1, v1 = area or self.metal
+		rows = closed_ends(rows)
+		v = np.concatenate([[0], t, [1]])
+		uvs = np.stack(np.broadcast_arrays((u0 + (u1 - u0) * u)[None], (v0 + (v1 - v0) * v)[:, None]), -1)
+		self.mesh.grid(rows, self.hold, uvs=uvs)
+
+	# ---- the kinds --------------------------------------------------------------------------------------------
+
+	def make_sabre(self):
+		s = self.look.size
+		self.rod([(0, 0, -0.085), (0, 0, 0.055)], [0.0125, 0.0135, 0.0125], self.handle, [0.016, 0.017, 0.016])
+		self.ball((0, 0, -0.095), 0.018, self.gold)
+		self.rod([(0, -0.046, 0.050), (0, -0.020, 0.062), (0, 0.020, 0.062), (0, 0.050, 0.070)], [0.008, 0.013, 0.013, 0.007], self.gold, 0.012, up=(1, 0, 0), rows=7)
+		self.rod([(0, -0.046, 0.050), (0, -0.058, 0.010), (0, -0.046, -0.055), (0, -0.008, -0.095)], 0.0055, self.gold, up=(1, 0, 0), rows=9)
+		self.ball((0, 0, 0.064), 0.013, self.gem, (1.5, 1, 1))
+		self.blade([(0, 0, 0.068), (0, 0.004, 0.30 * s), (0, 0.020, 0.56 * s), (0, 0.060, 0.80 * s)], [0.017, 0.018, 0.018, 0.001], [0.014, 0.013, 0.012, 0.001], [0.0055, 0.005, 0.004, 0.001])
+
+	def make_greatsword(self):
+		s = self.look.size
+		self.rod([(0, 0, -0.20), (0, 0, 0.085)], [0.015, 0.0165, 0.015], self.handle)
+		self.ball((0, 0, -0.215), 0.026, self.gold)
+		self.ball((0, 0, -0.215), 0.016, self.gem, (1.9, 1, 1))
+		for m in (1, -1):
+			self.rod([(0, 0, 0.100), (0, m * 0.07, 0.095), (0, m * 0.125, 0.125), (0, m * 0.150, 0.170)], [0.024, 0.020, 0.015, 0.003], self.gold, 0.018, up=(1, 0, 0), rows=8)
+		self.ball((0, 0, 0.105), 0.026, self.gem, (1.1, 1, 1))
+		self.blade([(0, 0, 0.11), (0, 0, 0.30 * s), (0, 0, 0.75 * s), (0, 0, 1.02 * s), (0, 0, 1.16 * s)], [0.050, 0.056, 0.062, 0.058, 0.001], [0.050, 0.056, 0.062, 0.050, 0.001], [0.012, 0.011, 0.010, 0.008, 0.001])
+
+	def make_dagger(self):
+		self.rod([(0, 0, -0.055), (0, 0, 0.045)], [0.0115, 0.0130, 0.0115], self.handle)
+		self.ball((0, 0, -0.066), 0.015, self.gold)
+		self.rod([(0, -0.038, 0.062), (0, -0.015, 0.050), (0, 0.015, 0.050), (0, 0.038, 0.062)], [0.004, 0.011, 0.011, 0.004], self.gold, 0.010, up=(1, 0, 0), rows=7)
+		self.blade([(0, 0, 0.050), (0, -0.006, 0.14), (0, 0.004, 0.24), (0, 0.030, 0.345)], [0.016, 0.021, 0.018, 0.001], [0.012, 0.012, 0.010, 0.001], [0.005, 0.005, 0.004, 0.001])
+
+	def make_staff(self):
+		s = self.look.size
+		self.rod([(0, 0, -0.92), (0, 0, -0.3), (0, 0, 0.30), (0, 0, 0.52 * s)], [0.010, 0.012, 0.013, 0.014], self.wood, rows=8)
+		for z, r in ((-0.92, 0.018), (-0.08, 0.017), (0.08, 0.017), (0.50 * s, 0.024)):
+			self.ball((0, 0, z), r, self.gold, (1, 1, 0.7))
+		top = 0.52 * s
+		for k in range(3):
+			a = 2 * np.pi * k / 3 + 0.5
+			d = np.array([np.cos(a), np.sin(a), 0])
+			self.rod([(0, 0, top), tuple(d * 0.062 + [0, 0, top + 0.035]), tuple(d * 0.070 + [0, 0, top + 0.110]), tuple(d * 0.022 + [0, 0, top + 0.175])], [0.011, 0.013, 0.010, 0.002], self.gold, up=tuple(d), rows=9)
+		self.ball((0, 0, top + 0.090), 0.036, self.gem, (1, 1, 1.55), sides=6)
+		a = np.linspace(0, 2 * np.pi, 19)
+		ring = np.stack([0.098 * np.cos(a), 0.098 * np.sin(a), top + 0.09 + 0.02 * np.sin(a)], -1)
+		self.mesh.grid(tube(ring, 0.0065, None, 6, up=(0, 0, 1)), self.hold, self.gold)
+
+	def make_hammer(self):
+		s = self.look.size
+		self.rod([(0, 0, -0.30), (0, 0, 0.60)], [0.014, 0.015, 0.016], self.wood, rows=6)
+		self.ball((0, 0, -0.31), 0.024, self.gold)
+		head = 0.66
+		for m in (1, -1):
+			y = np.array([0.0, 0.10, 0.105, 0.150, 0.165, 0.172]) * s * m
+			r = np.array([0.088, 0.090, 0.108, 0.112, 0.100, 0.055]) * s
+			path = np.stack([0 * y, y, head + 0 * y], -1)
+			self.mesh.grid(closed_ends(tube(path, r, None, 12, up=(1, 0, 0), power=3.0)), self.hold, self.metal)
+			band = np.array([[0, m * 0.092 * s, head], [0, m * 0.095 * s, head], [0, m * 0.110 * s, head], [0, m * 0.113 * s, head]])
+			self.mesh.grid(closed_ends(tube(band, np.array([0.094, 0.117, 0.117, 0.094]) * s, None, 12, up=(1, 0, 0), power=3.0)), self.hold, self.gold)
+			self.ball((m * 0.090 * s, 0, head), 0.042 * s, self.gem, (0.45, 1, 1), sides=8)
+		self.rod([(0, 0, head + 0.07 * s), (0, 0, head + 0.15 * s)], [0.032, 0.020, 0.004], self.gold, rows=5)
+
+	def make_spear(self):
+		s = self.look.size
+		self.rod([(0, 0, -0.90), (0, 0, 0.70 * s)], [0.009, 0.0125, 0.0125], self.wood, rows=6)
+		self.ball((0, 0, -0.91), 0.016, self.gold, (1, 1, 2.0))
+		z = 0.70 * s
+		self.ball((0, 0, z), 0.024, self.gold, (1, 1, 1.2))
+		self.ball((0, 0, z + 0.02), 0.018, self.gem, (1.3, 1, 1))
+		self.blade([(0, 0, z + 0.01), (0, 0, z + 0.09), (0, 0, z + 0.20), (0, 0, z + 0.36)], [0.012, 0.040, 0.030, 0.001], [0.012, 0.040, 0.030, 0.001], [0.009, 0.009, 0.006, 0.001])
+		for m in (1, -1):
+			self.rod([(0, m * 0.010, z + 0.015), (0, m * 0.060, z + 0.030), (0, m * 0.085, z + 0.090)], [0.010, 0.010, 0.002], self.gold, 0.006, up=(1, 0, 0), rows=7)
+		for k in range(5):
+			a = 2 * np.pi * k / 5
+			self.rod([(0.010 * np.cos(a), 0.010 * np.sin(a), z - 0.02), (0.045 * np.cos(a), 0.045 * np.sin(a), z - 0.05), (0.040 * np.cos(a), 0.040 * np.sin(a), z - 0.13)], [0.008, 0.013, 0.002], self.gem, rows=6)
+
+	def make_scythe(self):
+		s = self.look.size
+		self.rod([(0, 0.02, -0.62), (0, -0.015, -0.1), (0, 0.012, 0.4), (0, 0, 0.74 * s)], [0.011, 0.013, 0.014], self.wood, rows=9)
+		self.ball((0, 0.02, -0.63), 0.020, self.gold)
+		z = 0.74 * s
+		self.ball((0, 0, z), 0.030, self.gold, (1, 1, 1.2))
+		self.ball((0, 0, z), 0.020, self.gem, (1.8, 1, 1))
+		# The blade leaves the shaft sideways and bows back towards the grip.
+		points = bend([(0, 0.05, z + 0.01), (0, -0.14, z + 0.075), (0, -0.36, z + 0.02), (0, -0.54, z - 0.16)], 12)
+		width = through([0, 0.15, 0.5, 1], [0.020, 0.052, 0.046, 0.001], np.linspace(0, 1, 12))
+		rows = tube(points, 0.006, width, 6, up=(0, 0, 1))
+		self.mesh.grid(closed_ends(rows), self.hold, self.metal)
+		self.rod([(0, 0.02, z + 0.02), (0, 0.09, z + 0.08), (0, 0.12, z + 0.16)], [0.014, 0.010, 0.002], self.gold, rows=6)
+
+	def make_bow(self):
+		s = self.look.size
+		self.rod([(0, 0, -0.055), (0, 0, 0.055)], 0.015, self.handle)
+		for m in (1, -1):
+			self.rod([(0, 0, m * 0.050), (0, -0.045, m * 0.17 * s), (0, -0.005, m * 0.36 * s), (0, 0.100, m * 0.50 * s), (0, 0.105, m * 0.57 * s)], [0.015, 0.018, 0.014, 0.009, 0.004], self.metal, [0.011, 0.011, 0.009, 0.007, 0.004], up=(1, 0, 0), rows=13)
+			self.rod([(0, -0.050, m * 0.13 * s), (0, -0.085, m * 0.22 * s), (0, -0.070, m * 0.31 * s)], [0.004, 0.012, 0.001], self.gold, 0.006, up=(1, 0, 0), rows=7)
+			self.ball((0, -0.010, m * 0.062), 0.017, self.gold, (1, 1.2, 0.7))
+		self.rod([(0, 0.100, -0.50 * s), (0, 0.100, 0.50 * s)], 0.0018, self.gem, sides=4)
+		self.ball((0, -0.020, 0), 0.012, self.gem)
+
+	def make_pistol(self):
+		self.rod([(0, 0.012, -0.030), (0, -0.002, 0.045)], [0.013, 0.015, 0.014], self.handle, [0.019, 0.020, 0.018])
+		# The barrel points away from the knuckles while the grip lies in the hand.
+		self.rod([(0, 0.045, 0.058), (0, -0.05, 0.058), (0, -0.17, 0.058)], [0.014, 0.015, 0.0135], self.metal, [0.020, 0.020, 0.017], up=(0, 0, 1), rows=6, power=3.0)
+		self.rod([(0, -0.165, 0.062), (0, -0.225, 0.062)], [0.0085, 0.0085], self.dull, up=(0, 0, 1))
+		self.rod([(0, -0.045, 0.036), (0, -0.130, 0.036)], [0.008, 0.006], self.gold, up=(0, 0, 1))
+		self.rod([(0, -0.022, 0.040), (0, -0.045, 0.015), (0, -0.020, -0.002)], 0.0035, self.gold, up=(1, 0, 0), rows=7)
+		self.ball((0, -0.02, 0.060), 0.011, self.gem, (1.7, 1, 1))
+
+	def make_book(self):
+		"""An open book that floats over the palm."""
+		c = np.array([0, -0.03, 0.10])
+		for m in (1, -1):
+			a = np.linspace(0, 1, 7)
+			x = m * a * 0.105
+			lift = 0.030 * np.sin(np.pi * a * 0.8) + 0.018 * a
+			for thick, grow, area in ((0.006, 1.06, self.handle), (0.018, 1.0, self.dull)):
+				path = np.stack([x * grow, 0 * a + c[1], c[2] + lift + (0.010 if thick > 0.01 else 0)], -1)
+				self.mesh.grid(closed_ends(tube(path, 0.075 * grow, thick / 2, 8, up=(0, 0, 1), power=5)), self.hold, area)
+		self.ball(c + [0, 0, 0.10], 0.020, self.gem, (1, 1, 1.4), sides=6)
+
+	def make_fan(self):
+		"""An open folding fan with steel ribs."""
+		ribs = 13
+		a = np.radians(np.linspace(-72, 72, ribs * 2 - 1))
+		rows = []
+		for r in (0.09, 0.16, 0.24, 0.30, 0.305):
+			fold = 0.006 * (np.arange(len(a)) % 2)
+			rows.append(np.stack([fold, r * np.sin(a), 0.02 + r * np.cos(a)], -1))
+		from mesh import in_area, slab
+		ring, uvs = slab(np.array(rows), np.array([1.0, 0, 0]), 0.003)
+		self.mesh.grid(ring, self.hold, uvs=in_area(self.metal, uvs[..., ::-1]))
+		for q in np.radians(np.linspace(-72, 72, 7)):
+			d = np.array([0, np.sin(q), np.cos(q)])
+			self.rod([(0.002, 0, 0.0), tuple(d * 0.12 + [0.002, 0, 0.02]), tuple(d * 0.315 + [0.002, 0, 0.02])], [0.007, 0.006, 0.002], self.gold, 0.005, up=(1, 0, 0))
+		self.ball((0, 0, 0.0), 0.013, self.gem, (1.2, 1, 1))
+
+	def make_shield(self):
+		"""Carried on the left arm; it looks away from the back of the hand, which is +x there."""
+		def place(x, y, z):
+			return np.stack([-y + 0 * x, z + 0 * x, x], -1)
+		rows = []
+		a = np.linspace(0, 2 * np.pi, 24, endpoint=False)
+		shape = 1 - 0.16 * np.cos(2 * a) + 0.10 * np.cos(a) ** 3
+		for r, y in ((0.0, -0.075), (0.35, -0.070), (0.72, -0.052), (0.92, -0.035), (1.0, -0.040), (1.03, -0.028), (0.97, -0.015), (0.0, -0.020)):
+			rows.append(place(r * 0.20 * np.sin(a) * shape, y + 0 * a, 0.06 + r * 0.27 * np.cos(a) * (1 + 0.05 * np.cos(a))))
+		def paint(b):
+			look = self.look
+			b.fill(look.handle)
+			b.box(0, 0, 1, 0.28, look.metal)
+			b.box(0, 0.27, 1, 0.03, look.gold)
+			b.box(0, 0.40, 1, 0.30, look.gold)
+		self.mesh.grid(np.array(rows), self.hold, self.atlas.part(96, 64, paint))
+		self.ball((0.078, 0.06, 0), 0.034, self.gem, (0.5, 1.25, 1))

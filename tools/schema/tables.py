@@ -1,0 +1,186 @@
+"""Tables: schema/tables/Unit.schema becomes game/tables/UnitRows.h, and each table a class such as GameTable.
+
+	table GameTable
+
+	# One skill.
+	sheet Skill unique           # 'unique' when no two rows may share a key; 'row SkillRow' names the struct otherwise
+		ID       int               # the first column is the key
+		Name     text key          # a text key
+		Element  int eElement      # a value of an enumeration
+		Timing   text name eWhen   # the name of a member
+		Weapon   int -> Weapon     # the key of a row; 0 or less: none
+		Effects  text list -> Effect pairs Powers   # several values with "/" between, as many as the column Powers has
+"""
+
+import hashlib
+
+from source import check_unique, quoted, read_folder
+
+TYPES = {  # word: C++ type, member of eCellType, initial value
+	"int": ("int32_t", "Int", " = 0"),
+	"short": ("int16_t", "Short", " = 0"),
+	"float": ("float", "Float", " = 0"),
+	"bool": ("bool", "Bool", " = false"),
+	"text": ("TableText", "Text", ""),
+}
+
+
+def load(root, enum_names, faults):
+	"""The sheets of each file, and those of each table."""
+	groups = {}
+	tables = {}
+	for group, items in read_folder(root / "schema/tables", faults).items():
+		table = None
+		groups[group] = []
+		for item in items:
+			if item.kind == "table":
+				table = tables.setdefault(item.name, [])
+			elif item.kind != "sheet":
+				faults.unknown(item.place, "heading", item.kind, ["table", "sheet"])
+			elif table is None:
+				faults.add(item.place, "This sheet belongs to no table. Write 'table GameTable' above it.")
+			else:
+				table.append(item)
+				groups[group].append(item)
+				_read_sheet(item, faults)
+	for name, sheets in tables.items():
+		check_unique(sheets, f"In {name}, the sheet", faults)
+	sheets = {sheet.name: sheet for sheets in reversed(list(tables.values())) for sheet in sheets}
+	for sheet in (sheet for group in groups.values() for sheet in group):
+		for column in sheet.members:
+			_check_target(column, sheet, sheets, enum_names, faults)
+	return groups, tables
+
+
+def _read_sheet(sheet, faults):
+	words = list(sheet.words)
+	sheet.unique = "unique" in words
+	sheet.row = words[words.index("row") + 1] if "row" in words else sheet.name + "Row"
+	check_unique(sheet.members, f"The column of {sheet.name}", faults)
+	if not sheet.members:
+		faults.add(sheet.place, f"The sheet {sheet.name} has no columns.")
+	for column in sheet.members:
+		_read_column(column, faults)
+
+
+def _read_column(column, faults):
+	words = list(column.words)
+	column.type = words.pop(0) if words else ""
+	if column.type not in TYPES:
+		faults.unknown(column.place, "type", column.type, TYPES)
+		column.type = "int"
+	column.list = bool(words) and words[0] == "list"
+	if column.list:
+		words.pop(0)
+	column.pairs = ""
+	if "pairs" in words:
+		column.pairs = words[-1]
+		del words[words.index("pairs"):]
+	column.meaning, column.target = "Plain", ""
+	if words == ["key"]:
+		column.meaning = "TextKey"
+	elif len(words) == 2 and words[0] == "->":
+		column.meaning, column.target = "RowKey", words[1]
+	elif len(words) == 2 and words[0] == "name":
+		column.meaning, column.target = "MemberName", words[1]
+	elif len(words) == 1:
+		column.meaning, column.target = "Member", words[0]
+	elif words:
+		faults.add(column.place, f"'{' '.join(words)}' says nothing. Write 'key', '-> Sheet', 'eName' or 'name eName'.")
+
+
+def _check_target(column, sheet, sheets, enum_names, faults):
+	if column.meaning in ("Member", "MemberName") and column.target not in enum_names:
+		faults.add(column.place, f"There is no enumeration '{column.target}' in schema/enums.")
+	if column.meaning == "RowKey":
+		name, _, other = column.target.partition(".")
+		if name not in sheets:
+			faults.add(column.place, f"There is no sheet '{name}'.")
+		elif other and other not in [member.name for member in sheets[name].members]:
+			faults.add(column.place, f"The sheet {name} has no column '{other}'.")
+	if column.pairs and column.pairs not in [member.name for member in sheet.members]:
+		faults.add(column.place, f"The sheet {sheet.name} has no column '{column.pairs}'.")
+
+
+def outputs(groups, tables):
+	headers = [f"game/tables/{group}Rows.h" for group in groups] + [f"game/tables/{table}.h" for table in tables]
+	return headers + [f"game/tables/{table}.cpp" for table in tables]
+
+
+def generate(groups, tables):
+	files = {f"game/tables/{group}Rows.h": _rows(group, sheets) for group, sheets in groups.items()}
+	for table, sheets in tables.items():
+		used = [group for group, members in groups.items() if any(sheet in members for sheet in sheets)]
+		files[f"game/tables/{table}.h"] = _table_header(table, sheets, used)
+		files[f"game/tables/{table}.cpp"] = _table_source(table, sheets)
+	return files
+
+
+def _rows(group, sheets):
+	lines = [f"// Made from schema/tables/{group}.schema.", "#pragma once", "", '#include "game/tables/TableText.h"', "",
+		"#include <cstdint>", ""]
+	for sheet in sheets:
+		lines += [f"/// {sheet.comment}"] if sheet.comment else []
+		lines += [f"struct {sheet.row}", "{"]
+		for column in sheet.members:
+			kind, _, initial = TYPES[column.type]
+			note = "; ".join(filter(None, [_note(column), column.comment]))
+			lines.append(f"\t{kind} {column.name}{initial};" + (f"\t// {note}" if note else ""))
+		lines += ["};", ""]
+	return "\n".join(lines)
+
+
+def _note(column):
+	"""What an editor shows beside the field: the words of the schema."""
+	many = "list of " if column.list and column.meaning != "Plain" else ""
+	return {"Plain": "", "TextKey": "text key", "RowKey": f"{many}{column.target}", "Member": f"{many}{column.target}",
+		"MemberName": f"{many}{column.target} by name"}[column.meaning]
+
+
+def _key_type(sheet):
+	kind = sheet.members[0].type
+	return "std::string_view" if kind == "text" else TYPES[kind][0]
+
+
+def _table_header(table, sheets, groups):
+	lines = ["// Made from schema/tables.", "#pragma once", ""]
+	lines += [f'#include "game/tables/{group}Rows.h"' for group in groups]
+	lines += ['#include "game/tables/TableInfo.h"', '#include "game/tables/TableList.h"', "",
+		"/// Each sheet has a list of its rows and three look-ups: the first row with a key, the first that passes a test, and",
+		"/// all that pass it. What is not there is none, never an error.", f"class {table}", "{", "public:"]
+	for sheet in sheets:
+		key = _key_type(sheet)
+		lines.append(f"\tTableList<{sheet.row}{'' if key == 'int32_t' else ', ' + key}> {sheet.name}s;")
+	for sheet in sheets:
+		row, name = sheet.row, sheet.name
+		lines += ["",
+			f"\tconst {row}* Find{name}({_key_type(sheet)} key) const;",
+			f"\tconst {row}* Find{name}(const RowTest<{row}> auto& test) const {{ return {name}s.First(test); }}",
+			f"\tstd::vector<const {row}*> FindAll{name}(const RowTest<{row}> auto& test) const {{ return {name}s.All(test); }}"]
+	return "\n".join(lines + ["", "\tstatic const TableInfo Info;", "};", ""])
+
+
+def _table_source(table, sheets):
+	lines = ["// Made from schema/tables.", f'#include "game/tables/{table}.h"', "", "#include <cstddef>", ""]
+	for sheet in sheets:
+		lines.append(f"static constexpr ColumnInfo k{sheet.row}Columns[] = {{")
+		for column in sheet.members:
+			entry = [quoted(column.name), f"eCellType::{TYPES[column.type][1]}", f"offsetof({sheet.row}, {column.name})"]
+			if column.meaning != "Plain" or column.list:
+				entry += [f"eCellMeaning::{column.meaning}", str(column.list).lower(), quoted(column.target), quoted(column.pairs)]
+			lines.append(f"\t{{ {', '.join(entry)} }},")
+		lines += ["};", ""]
+	lines.append("static constexpr SheetInfo kSheets[] = {")
+	for sheet in sheets:
+		unique = str(sheet.unique).lower()
+		lines.append(f"\t{{ {quoted(sheet.name)}, sizeof({sheet.row}), {unique}, k{sheet.row}Columns, offsetof({table}, {sheet.name}s) }},")
+	lines += ["};", "", f"const TableInfo {table}::Info{{ {quoted(table)}, kSheets, {_hash(sheets)}ull }};", ""]
+	for sheet in sheets:
+		lines.append(f"const {sheet.row}* {table}::Find{sheet.name}({_key_type(sheet)} key) const {{ return {sheet.name}s.Find(key); }}")
+	return "\n".join(lines + [""])
+
+
+def _hash(sheets):
+	"""A file packed before a column changed must not be read with the new rows."""
+	shape = [(sheet.name, [(column.name, column.type) for column in sheet.members]) for sheet in sheets]
+	return int.from_bytes(hashlib.sha256(repr(shape).encode()).digest()[:8], "little")

@@ -1,0 +1,59 @@
+#!/usr/bin/env python3
+"""
+Makes the sample sounds and the music as Ogg Vorbis files.
+
+	make_sounds.py OUT_FOLDER [name ...]
+
+Names are those of the files without their ending: ui/click, battle/hit, voice/girl_attack1, music/lobby. Music loops
+without a seam. The same sources give the same files. The build runs this through the target `sounds`, and the files
+then lie in the build tree under content/sounds/source. `oggenc` from the package vorbis-tools writes the format.
+"""
+import os
+import subprocess
+import sys
+import zlib
+from concurrent.futures import ProcessPoolExecutor
+
+os.environ.setdefault("OMP_NUM_THREADS", "1")
+os.environ.setdefault("OPENBLAS_NUM_THREADS", "1")
+sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
+
+import numpy as np
+import synth
+from effects import EFFECTS
+from music import MUSIC
+
+SOUNDS = {**{"music/" + name: piece for name, piece in MUSIC.items()}, **EFFECTS}
+
+
+def make(folder, name):
+	if name.startswith("music/"):
+		sound, quality = SOUNDS[name](), "4"
+	else:
+		amount = 0.10 if name.startswith("ui/") else 0.16
+		sound, quality = synth.level(synth.room(np.array([SOUNDS[name]()]), 0.7, amount)), "3"
+		# The room's last whisper would only hold a player's channel.
+		loud = np.flatnonzero(np.abs(sound[0]) > 0.004)
+		sound = sound[:, :loud[-1] + 1]
+		sound[:, -400:] *= np.linspace(1, 0, 400)
+	path = f"{folder}/{name}.ogg"
+	os.makedirs(os.path.dirname(path), exist_ok=True)
+	raw = (np.clip(sound.T, -1, 1) * 32767).astype("<i2").tobytes()
+	subprocess.run(["oggenc", "-Q", "-r", "-B", "16", "-C", str(len(sound)), "-R", str(synth.RATE), "-q", quality, "--serial", str(zlib.crc32(name.encode()) & 0x7FFFFFFF), "-o", path, "-"], input=raw, check=True)
+	return f"{name}: {sound.shape[1] / synth.RATE:.2f} s"
+
+
+def main():
+	if len(sys.argv) < 2:
+		sys.exit(__doc__)
+	folder, names = sys.argv[1], sys.argv[2:] or list(SOUNDS)
+	unknown = [n for n in names if n not in SOUNDS]
+	if unknown:
+		sys.exit(f"Unknown sound '{unknown[0]}'. Sounds: {', '.join(SOUNDS)}.")
+	with ProcessPoolExecutor(min(len(names), os.cpu_count() or 1)) as pool:
+		for line in pool.map(make, [folder] * len(names), names):
+			print(line)
+
+
+if __name__ == "__main__":
+	main()
