@@ -286,7 +286,9 @@ void Physics::FindContacts(std::vector<Pair>& pairs) const
 			const Placed& b = all[k];
 			if (a.body == b.body || !(a.collider->isTrigger || b.collider->isTrigger))
 				continue;
-			if (glm::any(glm::greaterThan(glm::abs(a.shape.center - b.shape.center), a.extent + b.extent)))
+			// Most are far apart, and one number shows it.
+			if (std::fabs(a.shape.center.x - b.shape.center.x) > a.extent.x + b.extent.x || std::fabs(a.shape.center.z - b.shape.center.z) > a.extent.z + b.extent.z
+				|| std::fabs(a.shape.center.y - b.shape.center.y) > a.extent.y + b.extent.y)
 				continue;
 			if (Touch(a.shape, b.shape))
 				pairs.push_back({ a.collider, b.collider });

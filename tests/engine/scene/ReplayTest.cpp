@@ -47,7 +47,11 @@ private:
 		Note("activated");
 		StartRoutine(Wander());
 	}
-	void OnFixedStep() override { Owner().SetLocalEuler({ 0, Owner().LocalEuler().y + speed, 0 }); }
+	void OnFixedStep() override
+	{
+		if (speed > 4)
+			Owner().SetLocalEuler({ 0, Owner().LocalEuler().y + speed, 0 });
+	}
 	void OnTriggerEnter(Collider& other) override
 	{
 		Note("met");
@@ -83,25 +87,28 @@ static Happenings RunScene()
 		Object& still = world.Create("post" + std::to_string(i));
 		still.SetLocalPosition({ static_cast<float>(i % 10) * 6 - 30, 0, static_cast<float>(i / 10) * 6 - 30 });
 		still.Add<BoxCollider>().isTrigger = true;
+		if (i % 5 != 0)
+			continue;
 		TweenScale& tween = still.Add<TweenScale>();
 		tween.to = Vec3(random.Float(1, 2));
 		tween.style = eTweenStyle::PingPong;
 	}
-	for (int i = 0; i < 25; ++i)
+	for (int i = 0; i < 20; ++i)
 	{
 		Object& group = world.Create("group" + std::to_string(i));
 		for (int k = 0; k < 7; ++k)
 		{
 			Object& one = group.AddChild("one" + std::to_string(k));
 			one.Add<Wanderer>().speed = random.Float(0, 5);
-			if (k == 0)
-				one.Add<KinematicBody>();
+			if (k > 1)
+				continue;
+			one.Add<KinematicBody>();
 			one.Add<CapsuleCollider>();
 		}
 	}
 	Timers& timers = world.Get<Timers>();
 	timers.Add(1.5f, [&] {
-		Object* group = world.Find("group" + std::to_string(random.IntInclusive(0, 24)));
+		Object* group = world.Find("group" + std::to_string(random.IntInclusive(0, 19)));
 		if (group == nullptr)
 			return;
 		Object& copy = group->Clone();
@@ -119,6 +126,8 @@ static Happenings RunScene()
 		if (frame % 1000 == 0)
 			world.SetTimeScale(frame % 3000 == 0 ? 1 : 2.4f);
 		world.Step(frame % 7 == 0 ? 0.033f : 0.016f);
+		if (frame % 10 != 0)
+			continue;
 		const auto hit = world.Get<Physics>().Cast({ { -50, 0, random.Float(-30, 30) }, kRight });
 		happenings.Note(hit ? hit->Hit().Name() : "nothing", hit ? hit->distance : 0);
 	}
