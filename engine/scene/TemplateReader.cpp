@@ -409,6 +409,12 @@ void TemplateReader::ReadObjectAttribute(Template::Node& object, const TemplateT
 			::ReadField(size, text.value);
 			object.scale = Vec3(size);
 		}
+		else if (text.name == "scale" && count() == 1)
+		{
+			Vec2 flat;
+			::ReadField(flat, text.value);
+			object.scale = Vec3(flat, 1);
+		}
 		else if (text.name == "scale")
 			::ReadField(object.scale, text.value);
 		object.hasPose |= text.name == "pos" || text.name == "rot" || text.name == "scale";
