@@ -22,11 +22,14 @@ TemplateElement::TemplateElement(std::string_view element, std::initializer_list
 	Elements()[std::string(element)] = Strings(classes.begin(), classes.end());
 }
 
+namespace
+{
 struct DataEntry
 {
 	std::span<const Field> (*fields)();
 	std::shared_ptr<void> (*make)();
 };
+}
 
 static std::map<std::string, DataEntry, std::less<>>& DataClasses()
 {
