@@ -9,6 +9,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include <array>
 #include <limits>
 #include <set>
 #include <string>
@@ -114,6 +115,17 @@ private:
 		if (!value.is_array())
 			return Wrong(path, "a list", value);
 		out.assign(value.size(), T());
+		ReadItems(value, path, out);
+	}
+	template <class T, size_t N>
+	void Read(const Json& value, const std::string& path, std::array<T, N>& out)
+	{
+		if (!value.is_array() || value.size() != N)
+			return Wrong(path, "a list of " + std::to_string(N), value);
+		ReadItems(value, path, out);
+	}
+	void ReadItems(const Json& value, const std::string& path, auto& out)
+	{
 		for (size_t i = 0; i < out.size(); ++i)
 			Read(value[i], path + "[" + std::to_string(i) + "]", out[i]);
 	}

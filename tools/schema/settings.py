@@ -4,6 +4,7 @@
 		MaxLevel   int = 100                 # the value when the file says nothing
 		Costs      list int = 0, 250, 500
 		Camera     vec3 = 0 1.75 0
+		Names      array 2 text = one, two
 		Ease       curve = 0 0 0 1, 1 1 1 0  # keys: time, value, slope before, slope after
 
 	record GameInitData                    # a small group of values, used as a type above
@@ -11,7 +12,7 @@
 
 from source import check_unique, quoted, read_folder
 
-TYPES = {"int": "int32_t", "float": "float", "bool": "bool",
+TYPES = {"int": "int32_t", "u16": "uint16_t", "u32": "uint32_t", "i64": "int64_t", "float": "float", "bool": "bool",
 	"text": "std::string", "vec2": "Vec2", "vec3": "Vec3", "colour": "Color", "curve": "Curve"}
 HEADERS = {"vec2": "engine/core/Math.h", "vec3": "engine/core/Math.h", "colour": "engine/core/Math.h", "curve": "engine/core/Curve.h"}
 
@@ -34,7 +35,8 @@ def _read_setting(setting, records, enum_files, faults):
 	text = " ".join(setting.words)
 	kind, _, setting.value = text.partition(" = ")
 	words = kind.split()
-	setting.list = len(words) == 2 and words[0] == "list"
+	setting.shape = words[0] if words and words[0] in ("list", "array") else ""
+	setting.count = words[1] if setting.shape == "array" and len(words) == 3 else ""
 	setting.kind = words[-1] if words else ""
 	setting.enum_file = ""
 	if setting.kind in enum_files:
@@ -68,7 +70,7 @@ def _header(group, items):
 	includes |= {f"schema/{setting.enum_file}Enums.h" for setting in settings if setting.enum_file}
 	lines = [f"// Made from schema/settings/{group}.schema.", "#pragma once", ""]
 	lines += [f'#include "{name}"' for name in sorted(includes)]
-	lines += [""] + [f"#include <{name}>" for name in ("cstdint", "string", "string_view", "vector")] + [""]
+	lines += [""] + [f"#include <{name}>" for name in ("array", "cstdint", "string", "string_view", "vector")] + [""]
 	for item in items:
 		lines += [f"/// {item.comment}", f"struct {item.name}", "{"]
 		for setting in item.members:
@@ -86,11 +88,13 @@ def _header(group, items):
 
 def _type(setting):
 	item = TYPES.get(setting.kind, setting.kind)
-	return f"std::vector<{item}>" if setting.list else item
+	if setting.shape == "list":
+		return f"std::vector<{item}>"
+	return f"std::array<{item}, {setting.count}>" if setting.shape == "array" else item
 
 
 def _initial(setting):
-	if setting.list or setting.kind == "curve":
+	if setting.shape or setting.kind == "curve":
 		values = [_literal(setting, value) for value in setting.value.split(", ") if value]
 		if setting.kind == "curve":
 			return f"{{ std::vector<CurveKey>{{ {', '.join(values)} }} }}"
