@@ -51,6 +51,7 @@ public:
 	~CardTexture() override { Leave(); }
 	Ogre::TexturePtr texture;
 	Ogre::Viewport* viewport = nullptr;	// targets only
+	Ogre::Sampler* sampler = nullptr;	// with which it was bound last
 
 protected:
 	void Free() override;
@@ -152,6 +153,8 @@ public:
 private:
 	friend class CardThing;
 	friend class CardTexture;
+	template <class T>
+	T& ThingOf(DeviceDataPtr& device);
 	CardTexture& DeviceTextureOf(const Texture& texture);
 	void Upload(const Texture& texture, CardTexture& device);
 	Ogre::Sampler& SamplerOf(const Texture& texture);
