@@ -29,7 +29,22 @@ Component* Component::UnderConstruction()
 	return underConstruction;
 }
 
+struct Component::Scopes
+{
+	TaskScope tasks;
+	TaskScope routines;
+	explicit Scopes(Component& component) : tasks(&component), routines(&component) {}
+};
+
+Component::Component() = default;
 Component::~Component() = default;
+
+Component::Scopes& Component::OwnScopes()
+{
+	if (_scopes == nullptr)
+		_scopes = std::make_unique<Scopes>(*this);
+	return *_scopes;
+}
 
 World& Component::GetWorld() const
 {
@@ -49,17 +64,18 @@ void Component::SetEnabled(bool enabled)
 
 TaskHandle Component::StartTask(Task task)
 {
-	return _tasks.Start(std::move(task));
+	return OwnScopes().tasks.Start(std::move(task));
 }
 
 TaskHandle Component::StartRoutine(Task task)
 {
-	return _routines.Start(std::move(task));
+	return OwnScopes().routines.Start(std::move(task));
 }
 
 void Component::StopRoutines()
 {
-	_routines.CancelAll();
+	if (_scopes != nullptr)
+		_scopes->routines.CancelAll();
 }
 
 static std::string Describe(const std::exception_ptr& error)

@@ -3,6 +3,8 @@
 #include "engine/scene/Ref.h"
 #include "engine/scene/Task.h"
 
+#include <memory>
+
 class Collider;
 class ClassInfo;
 class Object;
@@ -21,7 +23,7 @@ enum class eHook
 
 /// A piece of behaviour that an object carries. Hooks come in pairs and run synchronously: when SetActive returns,
 /// the hooks of the whole subtree have run. Every hook may destroy its own object.
-class Component : public Referable
+class Component : public Referable, public Pooled
 {
 public:
 	virtual ~Component();
@@ -59,7 +61,7 @@ public:
 	virtual void OnFieldsAnimated() {}
 
 protected:
-	Component() = default;
+	Component();
 
 	/// Copies what no declared field holds, when the object is cloned. Fields are copied already.
 	virtual void OnCloned(const Component& /*original*/) {}
@@ -96,23 +98,24 @@ private:
 	static constexpr std::uint32_t kNowhere = ~0u;
 
 	// Scopes that are built together with this component belong to it, wherever they stand in it: its end is theirs.
-	// First field, so that the fields of derived classes find it set.
 	struct Construction
 	{
 		explicit Construction(Component& component);
 		~Construction();
 		TaskScope* scopes = nullptr;
 	};
-	Construction _construction{ *this };
+	struct Scopes;
+	Scopes& OwnScopes();
 
-	Object* _owner = nullptr;
-	const ClassInfo* _class = nullptr;
+	// A scene has many components, and most of them do little: every byte here is read in each frame.
 	bool _enabled = true;
 	bool _active = false;
 	bool _created = false;
-	bool _dead = false;	// torn down; only its memory lives on until the end of the frame
 	bool _started = false;
+	bool _dead = false;	// torn down; only its memory lives on until the end of the frame
 	std::uint32_t _places[static_cast<int>(eHook::Moved)] = { kNowhere, kNowhere, kNowhere, kNowhere };	// in the world's lists
-	TaskScope _tasks;
-	TaskScope _routines;
+	Object* _owner = nullptr;
+	const ClassInfo* _class = nullptr;
+	Construction _construction{ *this };
+	std::unique_ptr<Scopes> _scopes;	// made for the first task
 };

@@ -41,8 +41,10 @@ private:
 	static void Drop(Life* life)
 	{
 		if (--life->holders == 0)
-			delete life;
+			Free(life);
 	}
+	// Not inline: the compiler cannot count holders, and would warn of uses after the end.
+	[[gnu::noinline]] static void Free(Life* life) { delete life; }
 
 	Life* Share() const
 	{

@@ -6,11 +6,19 @@
 #include <cmath>
 #include <limits>
 
-static TaskLoop* currentLoop = nullptr;
-
-void WaitNode::Resume()
+Execution* Execution::Of(const TaskRun& task)
 {
-	_run->Resume(_coroutine);
+	Execution* execution = _innermost;
+	while (execution != nullptr && execution->run != &task)
+		execution = execution->_outer;
+	return execution;
+}
+
+Component* Execution::Owner()
+{
+	if (_innermost == nullptr)
+		return nullptr;
+	return _innermost->run != nullptr ? _innermost->run->Owner() : _innermost->component;
 }
 
 WaitList::~WaitList()
@@ -55,33 +63,16 @@ TaskRun::TaskRun(std::coroutine_handle<> root, const std::exception_ptr& error, 
 {
 }
 
-void TaskRun::Resume(std::coroutine_handle<> coroutine)
-{
-	TaskLoop& loop = TaskLoop::Current();
-	Component* outer = loop.Running();
-	loop.SetRunning(_owner.Get());
-	Hold();
-	_executing = true;
-	coroutine.resume();
-	_executing = false;
-	if (_end == eTaskEnd::Running)
-	{
-		if (_cancelled)
-			Finish(eTaskEnd::Cancelled);
-		else if (_root.done())
-			Finish(_error ? eTaskEnd::Failed : eTaskEnd::Done);
-	}
-	LetGo();
-	loop.SetRunning(outer);
-}
-
 void TaskRun::Cancel()
 {
 	if (_end != eTaskEnd::Running || _cancelled)
 		return;
 	_cancelled = true;
-	if (_executing)
+	if (Execution* execution = Execution::Of(*this))
+	{
+		execution->isOver = true;
 		LeaveScope();
+	}
 	else
 		Finish(eTaskEnd::Cancelled);
 }
@@ -89,7 +80,6 @@ void TaskRun::Cancel()
 void TaskRun::Finish(eTaskEnd end)
 {
 	_end = end;
-	Hold();
 	LeaveScope();
 	if (end == eTaskEnd::Failed)
 		LogFault("A task", _owner.Get(), _error);
@@ -105,13 +95,16 @@ void TaskRun::LeaveScope()
 	(_previous != nullptr ? _previous->_next : _scope->_first) = _next;
 	(_next != nullptr ? _next->_previous : _scope->_last) = _previous;
 	_scope = nullptr;
-	LetGo();
 }
 
-TaskScope::TaskScope() : _owner(Component::UnderConstruction())
+TaskScope::TaskScope() : TaskScope(Component::UnderConstruction()) {}
+
+TaskScope::TaskScope(Component* owner) : _owner(owner)
 {
-	if (_owner != nullptr)
-		_nextOfOwner = std::exchange(_owner->_construction.scopes, this);
+	if (_owner == nullptr)
+		return;
+	_nextOfOwner = std::exchange(_owner->_construction.scopes, this);
+	_closed = _owner->_dead;
 }
 
 TaskScope::~TaskScope()
@@ -130,7 +123,7 @@ TaskHandle TaskScope::Start(Task task)
 	if (_closed)
 		return TaskHandle();
 	const Task::Handle root = task.Release();
-	TaskRun* run = new TaskRun(root, root.promise().error, _owner != nullptr ? _owner : TaskLoop::Current().Running());
+	TaskRun* run = new TaskRun(root, root.promise().error, _owner != nullptr ? _owner : Execution::Owner());
 	root.promise().run = run;
 	run->_scope = this;
 	run->_previous = _last;
@@ -153,7 +146,7 @@ void TaskScope::Close()
 	CancelAll();
 }
 
-TaskLoop::TaskLoop() : _outer(std::exchange(currentLoop, this)) {}
+TaskLoop::TaskLoop() : _outer(std::exchange(_current, this)) {}
 
 TaskLoop::~TaskLoop()
 {
@@ -169,12 +162,7 @@ TaskLoop::~TaskLoop()
 	for (Timed* clock : { &_gameTimed, &_realTimed })
 		for (auto& [due, wait] : *clock)
 			wait->_clock = nullptr;
-	currentLoop = _outer;
-}
-
-TaskLoop& TaskLoop::Current()
-{
-	return *currentLoop;
+	_current = _outer;
 }
 
 void TaskLoop::BeginFrame(double gameSeconds, double realSeconds)
@@ -232,7 +220,18 @@ void TaskLoop::TestConditions()
 	tested.Take(_conditions);
 	while (WaitNode* node = tested.Pop())
 	{
-		if (static_cast<ConditionWait*>(node)->IsMet())
+		TaskRun& run = *node->_run;
+		bool isMet = false;
+		bool isOver = false;
+		{
+			// The condition lives in the task's frame: whoever ends the task from within must not free it yet.
+			const Execution execution(run);
+			isMet = static_cast<ConditionWait*>(node)->IsMet();
+			isOver = execution.isOver;
+		}
+		if (isOver)
+			run.Finish(eTaskEnd::Cancelled);
+		else if (isMet)
 			node->Resume();
 		else
 			_conditions.Add(*node);

@@ -75,7 +75,7 @@ private:
 	bool _done = false;
 };
 
-struct TaskPromiseBase
+struct TaskPromiseBase : Pooled
 {
 	TaskRun* run = nullptr;
 	std::coroutine_handle<> continuation;
@@ -96,7 +96,10 @@ struct TaskPromiseBase
 				return std::noop_coroutine();
 			if (promise.join != nullptr)
 				return promise.join->Ended(promise.member, promise.error);
-			return promise.continuation ? promise.continuation : std::noop_coroutine();
+			if (promise.continuation)
+				return promise.continuation;
+			Execution::Innermost()->isOver = true;
+			return std::noop_coroutine();
 		}
 		void await_resume() noexcept {}
 	};
@@ -250,6 +253,7 @@ class TaskScope
 {
 public:
 	TaskScope();
+	explicit TaskScope(Component* owner);
 	~TaskScope();
 	TaskScope(const TaskScope&) = delete;
 	TaskScope& operator=(const TaskScope&) = delete;

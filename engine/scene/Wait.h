@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/scene/Pool.h"
 #include "engine/scene/Ref.h"
 
 #include <condition_variable>
@@ -49,6 +50,7 @@ public:
 	void Resume();
 
 private:
+	friend class TaskLoop;
 	friend class WaitList;
 
 	void Unlink()
@@ -98,8 +100,34 @@ private:
 	WaitNode _ring;
 };
 
-/// One started task with everything that it awaits. Shared by its scope and its handles.
-class TaskRun
+/// The hook or task that is running, and the one that it interrupts. Messages about errors ask whose it is, and a task
+/// that is stopped from within learns here that it has to end.
+class Execution
+{
+public:
+	explicit Execution(Component* hook) : component(hook), _outer(std::exchange(_innermost, this)) {}
+	explicit Execution(TaskRun& task) : run(&task), _outer(std::exchange(_innermost, this)) {}
+	~Execution() { _innermost = _outer; }
+	Execution(const Execution&) = delete;
+	Execution& operator=(const Execution&) = delete;
+
+	static Execution* Innermost() { return _innermost; }
+	/// That of a task; none while it waits.
+	static Execution* Of(const TaskRun& task);
+	/// Whoever owns what is running.
+	static Component* Owner();
+
+	Component* component = nullptr;
+	TaskRun* run = nullptr;
+	bool isOver = false;	// the task has ended or must end: its frame goes as soon as it waits
+
+private:
+	inline static Execution* _innermost = nullptr;
+	Execution* _outer;
+};
+
+/// One started task with everything that it awaits. It lives as long as the task or a handle.
+class TaskRun : public Pooled
 {
 public:
 	TaskRun(std::coroutine_handle<> root, const std::exception_ptr& error, Component* owner);
@@ -112,14 +140,26 @@ public:
 	}
 
 	/// Runs a coroutine of this task up to its next wait, and clears up if that was the end.
-	void Resume(std::coroutine_handle<> coroutine);
+	void Resume(std::coroutine_handle<> coroutine)
+	{
+		bool isOver = false;
+		{
+			Execution execution(*this);
+			coroutine.resume();
+			isOver = execution.isOver;
+		}
+		if (isOver) [[unlikely]]
+			Finish(_cancelled ? eTaskEnd::Cancelled : _error ? eTaskEnd::Failed : eTaskEnd::Done);
+	}
 	/// Ends it quietly. While one of its coroutines runs, the end comes at that one's next wait.
 	void Cancel();
 	bool IsCancelled() const { return _cancelled; }
+	Component* Owner() const { return _owner.Get(); }
 	eTaskEnd End() const { return _end; }
 	void AddWaiter(WaitNode& node) { _waiters.Add(node); }
 
 private:
+	friend class TaskLoop;
 	friend class TaskScope;
 	~TaskRun() = default;
 	void Finish(eTaskEnd end);
@@ -134,9 +174,13 @@ private:
 	TaskRun* _next = nullptr;
 	int _holders = 1;
 	eTaskEnd _end = eTaskEnd::Running;
-	bool _executing = false;
 	bool _cancelled = false;
 };
+
+inline void WaitNode::Resume()
+{
+	_run->Resume(_coroutine);
+}
 
 /// Resumes waiting tasks, phase by phase. A World owns one; tests of tasks alone may do without a world.
 class TaskLoop
@@ -148,7 +192,7 @@ public:
 	TaskLoop& operator=(const TaskLoop&) = delete;
 
 	/// The loop that is alive; the newest where a test has several.
-	static TaskLoop& Current();
+	static TaskLoop& Current() { return *_current; }
 
 	/// Moves the clocks on. Whoever has waited for "the next frame" so far is due in the coming task phase.
 	void BeginFrame(double gameSeconds, double realSeconds);
@@ -165,10 +209,6 @@ public:
 	void Post(std::function<void()> function);
 	void RunInWorker(std::function<void()> work);
 
-	/// Whose hook or task is running, for the messages about errors.
-	Component* Running() const { return _running; }
-	void SetRunning(Component* component) { _running = component; }
-
 private:
 	friend struct NextFrame;
 	friend struct EndOfFrame;
@@ -183,8 +223,8 @@ private:
 	void TestConditions();
 	void Work();
 
+	inline static TaskLoop* _current = nullptr;
 	TaskLoop* _outer;
-	Component* _running = nullptr;
 	double _gameTime = 0;
 	double _realTime = 0;
 	WaitList _nextFrame;
@@ -206,35 +246,32 @@ private:
 
 struct NextFrame
 {
-	auto operator co_await() const noexcept { return Waiter(&TaskLoop::_nextFrame); }
+	auto operator co_await() const noexcept { return Waiter<&TaskLoop::_nextFrame>(); }
 
 	/// Shared by all waits that only have to stand in a list.
+	template <WaitList TaskLoop::*List>
 	class Waiter : WaitNode
 	{
 	public:
-		explicit Waiter(WaitList TaskLoop::*list) : _list(list) {}
 		bool await_ready() const noexcept { return false; }
 		template <class Promise>
 		void await_suspend(std::coroutine_handle<Promise> awaiting)
 		{
 			Attach(awaiting, *awaiting.promise().run);
-			(TaskLoop::Current().*_list).Add(*this);
+			(TaskLoop::Current().*List).Add(*this);
 		}
 		void await_resume() const noexcept {}
-
-	private:
-		WaitList TaskLoop::*_list;
 	};
 };
 
 struct EndOfFrame
 {
-	auto operator co_await() const noexcept { return NextFrame::Waiter(&TaskLoop::_endOfFrame); }
+	auto operator co_await() const noexcept { return NextFrame::Waiter<&TaskLoop::_endOfFrame>(); }
 };
 
 struct FixedStep
 {
-	auto operator co_await() const noexcept { return NextFrame::Waiter(&TaskLoop::_fixedStep); }
+	auto operator co_await() const noexcept { return NextFrame::Waiter<&TaskLoop::_fixedStep>(); }
 };
 
 /// A place in one of the loop's clocks.

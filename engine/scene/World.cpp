@@ -39,14 +39,14 @@ void World::Step(float realSeconds)
 	_tasks.BeginFrame(_frameTime, realSeconds);
 
 	RunPhase(ePhase::Input);
-	Run<&Component::OnSceneStart>(eHook::SceneStart, "OnSceneStart");
+	Run<&Component::OnSceneStart, eHook::SceneStart>("OnSceneStart");
 	RunFixedSteps();
-	Run<&Component::OnSceneStart>(eHook::SceneStart, "OnSceneStart");
-	Run<&Component::OnFrame>(eHook::Frame, "OnFrame");
+	Run<&Component::OnSceneStart, eHook::SceneStart>("OnSceneStart");
+	Run<&Component::OnFrame, eHook::Frame>("OnFrame");
 	_tasks.RunTasks();
 	RunPhase(ePhase::Tasks);
 	RunPhase(ePhase::Animation);
-	Run<&Component::OnLateFrame>(eHook::LateFrame, "OnLateFrame");
+	Run<&Component::OnLateFrame, eHook::LateFrame>("OnLateFrame");
 	RunPhase(ePhase::Layout);
 	RunMoved();
 	RunPhase(ePhase::Draw);
@@ -77,18 +77,19 @@ void World::RunFixedSteps()
 	while (_untilFixedStep >= kFixedStep)
 	{
 		_untilFixedStep -= kFixedStep;
-		Run<&Component::OnFixedStep>(eHook::FixedStep, "OnFixedStep");
+		Run<&Component::OnFixedStep, eHook::FixedStep>("OnFixedStep");
 		RunPhase(ePhase::FixedStep);
 		_tasks.RunFixedStep();
 	}
 }
 
-template <auto Hook>
-void World::Run(eHook which, const char* name)
+template <auto Hook, eHook which>
+void World::Run(const char* name)
 {
 	HookList& list = _hooks[static_cast<int>(which)];
 	// Who comes in from here on has its turn in the next frame.
 	const std::size_t count = list.components.size();
+	Execution execution(nullptr);
 	std::size_t next = 0;
 	while (next < count)
 	{
@@ -100,11 +101,12 @@ void World::Run(eHook which, const char* name)
 				component = list.components[next++];
 				if (component == nullptr)
 					continue;
-				_tasks.SetRunning(component);
+				execution.component = component;
 				if (which == eHook::SceneStart)
 				{
 					component->_started = true;
 					list.Remove(*component, which);
+					EnterHooks(*component);
 				}
 				(component->*Hook)();
 			}
@@ -114,7 +116,6 @@ void World::Run(eHook which, const char* name)
 			LogFault(name, component, std::current_exception());
 		}
 	}
-	_tasks.SetRunning(nullptr);
 	list.CloseHoles(which);
 }
 
@@ -176,8 +177,7 @@ void World::RunMoved()
 template <class Function>
 void World::Guard(Component& component, const char* what, const Function& function)
 {
-	Component* outer = _tasks.Running();
-	_tasks.SetRunning(&component);
+	const Execution execution(&component);
 	try
 	{
 		function();
@@ -186,12 +186,12 @@ void World::Guard(Component& component, const char* what, const Function& functi
 	{
 		LogFault(what, &component, std::current_exception());
 	}
-	_tasks.SetRunning(outer);
 }
 
 void World::TellLoaded(Component& component)
 {
-	Guard(component, "OnLoaded", [&] { component.OnLoaded(); });
+	if (!component._dead)
+		Guard(component, "OnLoaded", [&] { component.OnLoaded(); });
 }
 
 void World::Activate(Component& component)
@@ -213,12 +213,21 @@ void World::Activate(Component& component)
 	}
 	component._active = true;
 	const ClassInfo& type = *component._class;
-	for (const eHook hook : { eHook::SceneStart, eHook::Frame, eHook::FixedStep, eHook::LateFrame })
-		if (type.Has(hook) && !(hook == eHook::SceneStart && component._started))
-			_hooks[static_cast<int>(hook)].Add(component, hook);
+	if (type.Has(eHook::SceneStart) && !component._started)
+		_hooks[static_cast<int>(eHook::SceneStart)].Add(component, eHook::SceneStart);
+	else
+		EnterHooks(component);
 	if (type.Has(eHook::Moved))
 		QueueMoved(*component._owner);
 	Guard(component, "OnActivated", [&] { component.OnActivated(); });
+}
+
+/// From now on its turn comes in each frame. Never before OnSceneStart has run.
+void World::EnterHooks(Component& component)
+{
+	for (const eHook hook : { eHook::Frame, eHook::FixedStep, eHook::LateFrame })
+		if (component._class->Has(hook))
+			_hooks[static_cast<int>(hook)].Add(component, hook);
 }
 
 void World::Deactivate(Component& component)
@@ -287,8 +296,10 @@ void World::OpenScene(std::string name)
 	// A hook of the old scene may call this, too: then only its name counts.
 	if (std::exchange(_changingScene, true))
 		return;
-	while (_roots.size() > 1)
-		_roots[_roots[0] == _kept ? 1 : 0]->DestroyNow();
+	// One after the other: the hooks may open more. Whoever is being destroyed already, further up, takes care of itself.
+	const auto isOpen = [this](const Object* root) { return root != _kept && !root->_destroyed; };
+	for (auto root = std::find_if(_roots.begin(), _roots.end(), isOpen); root != _roots.end(); root = std::find_if(_roots.begin(), _roots.end(), isOpen))
+		(*root)->DestroyNow();
 	_scene = &AddRoot(std::move(_nextScene));
 	_changingScene = false;
 }

@@ -143,8 +143,8 @@ private:
 	};
 
 	/// Calls a hook of all that have it. An error is logged with the object's path, and everything else goes on.
-	template <auto Hook>
-	void Run(eHook which, const char* name);
+	template <auto Hook, eHook which>
+	void Run(const char* name);
 	void RunPhase(ePhase phase);
 	void RunFixedSteps();
 	void QueueMoved(Object& object);
@@ -155,6 +155,7 @@ private:
 	void Guard(Component& component, const char* what, const Function& function);
 	void TellLoaded(Component& component);
 	void Activate(Component& component);
+	void EnterHooks(Component& component);
 	void Deactivate(Component& component);
 	void Teardown(Component& component);
 	Object& AddRoot(std::string name);
