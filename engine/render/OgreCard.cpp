@@ -141,10 +141,25 @@ std::string OgreCard::CardName() const
 	return _system->getCapabilities()->getDeviceName();
 }
 
+/// OGRE would ask the X server to resize a window that it does not know: ours. It only has to learn the new size.
+struct WindowSize : Ogre::RenderWindow
+{
+	static void Set(Ogre::RenderWindow& window, int width, int height)
+	{
+		window.*(&WindowSize::mWidth) = static_cast<unsigned>(width);
+		window.*(&WindowSize::mHeight) = static_cast<unsigned>(height);
+	}
+};
+
 void OgreCard::ResizeWindow(int width, int height)
 {
-	_window->resize(static_cast<unsigned>(width), static_cast<unsigned>(height));
-	_window->windowMovedOrResized();
+	WindowSize::Set(*_window, width, height);
+	_windowViewport->_updateDimensions();
+}
+
+void OgreCard::FinishTarget(const Texture& target)
+{
+	DeviceTextureOf(target).viewport->getTarget()->swapBuffers();
 }
 
 void OgreCard::BeginFrame()

@@ -130,6 +130,8 @@ public:
 	/// Pictures are stored from the top down, so drawing into one has to stand on its head.
 	bool IsUpsideDown() const { return _upsideDown; }
 	void Clear(bool color, bool depth, const Color& value);
+	/// Targets with smoothed edges become a picture by this; for others it does nothing.
+	void FinishTarget(const Texture& target);
 
 	std::unique_ptr<CardProgram> MakeProgram(const std::string& name, const std::string& vertex, const std::string& fragment);
 	void Use(CardProgram& program);

@@ -106,6 +106,7 @@ void OgrePainter::BaseCamera(Camera& camera, const RenderTarget* target)
 	const auto plain = std::find_if(stack.begin(), stack.end(), [](const Camera* overlay) { return !overlay->hasPostEffects; });
 	for (auto overlay = stack.begin(); overlay != plain; ++overlay)
 		PaintCamera(**overlay, { &scene }, false);
+	_card.FinishTarget(scene);
 	Finish(canvas, scene, camera.hasPostEffects && quality.postEffects);
 	for (auto overlay = plain; overlay != stack.end(); ++overlay)
 		PaintCamera(**overlay, canvas, false);

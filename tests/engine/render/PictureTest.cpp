@@ -1,8 +1,10 @@
 #include "engine/device/Window.h"
+#include "engine/render/LineRenderer.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/OgreRenderer.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/ShadowProjector.h"
+#include "engine/render/SpriteRenderer.h"
 
 #include <gtest/gtest.h>
 
@@ -253,4 +255,54 @@ TEST_F(Pictures, EffectsGlow)
 	}
 	const Color glow = Shoot("effects")->Pixel(640, 360);
 	EXPECT_GT(glow.b, 0.5f);
+}
+
+TEST_F(Pictures, EveryQualityShowsTheSameScene)
+{
+	Camera& camera = AddCamera({ 0, 2, -7 }, { 0, 0.8f, 0 });
+	camera.hasPostEffects = true;
+	AddLight();
+	AddMesh("Ground", Mesh::Plane(40, 40), Vec3(0), "Lit", { 0.62f, 0.66f, 0.60f, 1 });
+	AddMesh("Ball", Mesh::Sphere(0.8f, 40), { -2, 0.8f, 0 }, "DravixToon", { 0.95f, 0.45f, 0.40f, 1 }).OwnMaterial()->SetFloat("_IsFrontHair", 1);
+	MeshRenderer& melting = AddMesh("Melting", Mesh::Sphere(0.8f, 40), { 0, 0.8f, 0 }, "DravixToon", { 0.4f, 0.8f, 0.5f, 1 });
+	melting.OwnMaterial()->SetFloat("_DissolveThreshold", 0.45f);
+	MeshRenderer& glass = AddMesh("Glass", Mesh::Box(Vec3(1.2f)), { 2, 0.6f, 0 }, "Lit", { 0.5f, 0.7f, 1, 0.4f });
+	glass.OwnMaterial()->SetFloat("_SurfaceType", 1);
+
+	Light& lamp = world->Create("Lamp").Add<Light>();
+	lamp.kind = eLightKind::Point;
+	lamp.color = { 1, 0.6f, 0.2f, 1 };
+	lamp.range = 3;
+	lamp.Owner().SetPosition({ 1, 0.5f, -1.5f });
+	LineRenderer& line = world->Create("Line").Add<LineRenderer>();
+	line.points = { { -3, 2.2f, 0 }, { -1, 2.6f, 0 }, { 1, 2.2f, 0 }, { 3, 2.6f, 0 } };
+	line.startColor = { 1, 0.4f, 0.7f, 1 };
+	SpriteRenderer& sign = world->Create("Sign").Add<SpriteRenderer>();
+	sign.Owner().SetPosition({ -3.2f, 1, 1 });
+	sign.SetTexture(MakeRing());
+	sign.facesCamera = true;
+	renderer->sky.fogStart = 8;
+	renderer->sky.fogEnd = 25;
+	const auto mask = std::make_shared<ExtraPass>();
+	mask->pass = "HairShadowMask";
+	mask->texture = "_HairShadowMask";
+	renderer->extraPasses.push_back(mask);
+
+	for (int level = 0; level < Renderer::kQualityLevels; ++level)
+	{
+		renderer->SetQualityLevel(level);
+		renderer->SetRenderScale(level == 1 ? 0.5f : 1);
+		const TexturePtr picture = Shoot("quality" + std::to_string(level));
+		const Color ball = picture->Pixel(400, 380);
+		EXPECT_GT(ball.r, ball.g * 1.3f) << "level " << level;
+		EXPECT_GT(picture->Pixel(640, 20).b, 0.6f) << "sky, level " << level;
+	}
+	const auto hair = std::static_pointer_cast<RenderTarget>(renderer->Globals().GetTexture("_HairShadowMask"));
+	ASSERT_NE(hair, nullptr);
+	EXPECT_EQ(hair->Width(), 1280);
+
+	// A smaller window shows the same, only smaller.
+	renderer->SetScreenSize(640, 360);
+	const Color ball = Shoot("small")->Pixel(200, 190);
+	EXPECT_GT(ball.r, ball.g * 1.3f);
 }
