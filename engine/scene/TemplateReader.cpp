@@ -275,6 +275,23 @@ void TemplateReader::ApplyStyle(TemplateNode& node)
 	std::erase_if(node.attributes, [](const TemplateText& attribute) { return attribute.name == "style"; });
 }
 
+std::string TemplateReader::FromTheme(const std::string& value)
+{
+	if (!value.starts_with('$'))
+		return value;
+	const std::string name = value.substr(1);
+	Strings known;
+	if (const std::shared_ptr<const Templates::File> theme = _templates.Open(_templates._theme))
+		for (const TemplateNode& entry : theme->root.children)
+			if (entry.place.name == "value")
+			{
+				known.emplace_back(entry.Get("name"));
+				if (known.back() == name)
+					return std::string(entry.Get("is"));
+			}
+	throw std::runtime_error("The theme has no value '" + name + "'. " + Suggest(name, known, "There are: "));
+}
+
 // Objects and components ---------------------------------------------------------------------------------------------
 
 std::unique_ptr<Template> TemplateReader::Read(const std::string& address)
@@ -518,7 +535,8 @@ void TemplateReader::ReadText(const FieldType& type, const Slot& slot, const Tem
 		case eFieldKind::Text:
 		case eFieldKind::Enum:
 		case eFieldKind::Value:
-			type.read(slot.memory, text.value);
+			// Texts may begin with a dollar: prices do.
+			type.read(slot.memory, type.kind == eFieldKind::Text ? text.value : FromTheme(text.value));
 			break;
 		}
 		if (_inspector != nullptr && *_inspector && slot.part >= 0)

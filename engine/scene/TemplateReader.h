@@ -79,6 +79,8 @@ private:
 	bool Expand(const TemplateNode& from, const Parameters& parameters, TemplateNode& to);
 	void Substitute(TemplateText& text, const Parameters& parameters);
 	void ApplyStyle(TemplateNode& node);
+	/// "$accent" stands for a value of the theme: <value name="accent" is="D6F54A"/>. Other texts stay as they are.
+	std::string FromTheme(const std::string& value);
 
 	// Objects and components
 	void ReadObject(TemplateNode& node, std::int32_t parent);

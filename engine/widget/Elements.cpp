@@ -10,4 +10,18 @@ static const TemplateElement elements[] = {
 	{ "picture", { "Picture" } },
 	{ "masked", { "MaskedPicture" } },
 	{ "blur", { "Blur" } },
+	{ "touch", { "TouchArea" } },
+	{ "catcher", { "TouchArea", "Button" } },	// swallows taps, or calls something for them
+	{ "button", { "Sprite", "Button" } },
+	{ "toggle", { "Sprite", "Toggle" } },
+	{ "progress", { "Sprite", "ProgressBar" } },
+	{ "slider", { "Sprite", "Slider" } },
+	{ "scrollbar", { "Sprite", "ScrollBar" } },
+	{ "input", { "Sprite", "InputField" } },
+	{ "dropdown", { "Sprite", "DropDown" } },
+	{ "scroll", { "Panel", "ScrollView" } },
+	{ "drag", { "TouchArea", "DragSurface" } },
+	{ "grid", { "Grid" } },
+	{ "table", { "Table" } },
+	{ "renderers", { "RendererSlot" } },
 };

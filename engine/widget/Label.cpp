@@ -145,6 +145,16 @@ std::size_t Label::PlaceAt(const Vec2& point) const
 	return layout.PlaceAt(Shaped(), _style, point - TextOrigin());
 }
 
+float Label::WidthOf(std::string_view line) const
+{
+	const std::string& shown = ShownLanguage();
+	const ShapedText shaped(line, !plain, Kit().Fonts().Get(font, shown), shown);
+	float width = 0;
+	for (const ShapedText::Glyph& glyph : shaped.Glyphs())
+		width += glyph.advance * static_cast<float>(fontSize) + spacing.x;
+	return width;
+}
+
 /// Puts glyphs on the pixels of the screen.
 class Label::Painter
 {

@@ -70,6 +70,8 @@ public:
 	/// Middle of the left edge of the character at a byte of the plain text, in the label's space, and back.
 	Vec2 CaretAt(std::size_t place) const;
 	std::size_t PlaceAt(const Vec2& point) const;
+	/// Of any text in this label's font and size, in one line.
+	float WidthOf(std::string_view line) const;
 	float LineHeight() const { return static_cast<float>(fontSize) * TextLayout::kLineHeight + spacing.y; }
 
 	/// Fonts or the language have changed.

@@ -43,6 +43,8 @@ public:
 	/// Where the rectangle really is now. Without clipping: the whole screen around the panel's centre.
 	Vec4 FinalClipRegion() const;
 	Vec2 ViewSize() const;
+	/// Whether a point in its own space is not cut off, by itself or by a panel above.
+	bool Shows(const Vec2& point) const;
 	/// Moves the content to a local position and keeps the visible rectangle where it is on the screen.
 	void ScrollTo(const Vec2& position);
 	/// The visible rectangle has moved over the content.
@@ -57,6 +59,8 @@ public:
 	/// Number of its first draw call.
 	int FirstQueue() const { return _firstQueue; }
 	int DrawCallCount() const { return static_cast<int>(_batches.size()); }
+	/// Rises whenever some of them has changed.
+	std::uint32_t ContentVersion() { return _isOld || _orderIsOld ? ++_contentVersion : _contentVersion; }
 	/// All widgets that it draws, from the lowest to the highest.
 	const std::vector<Widget*>& Widgets();
 
@@ -126,6 +130,7 @@ private:
 	std::vector<DrawnBatch> _batches;
 	int _firstQueue = Widget::kNoQueue;
 	Mat4 _lastPose{ 0 };
+	std::uint32_t _contentVersion = 1;
 	bool _orderIsOld = true;
 	bool _isOld = true;	// some widget must be filled
 	bool _alphaIsOld = true;

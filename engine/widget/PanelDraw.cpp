@@ -20,6 +20,7 @@ void Panel::Draw(int& queue)
 		UpdateSharedAlpha();
 	if ((_isOld || _hasMoving) && FillChanged())
 	{
+		++_contentVersion;
 		MakeBatches();
 		UpdateCalls();
 	}
@@ -58,6 +59,21 @@ void Panel::UpdateSharedAlpha()
 	}
 }
 
+static void TakeColor(WidgetGeometry& geometry)
+{
+	for (WidgetPiece& piece : geometry.Pieces())
+	{
+		if (piece.effect == eCanvasEffect::Picture)
+			piece.effect = eCanvasEffect::Grey;
+		for (CanvasVertex& vertex : piece.vertices)
+		{
+			const std::uint32_t c = vertex.color;
+			const std::uint32_t light = ((c & 255) * 77 + (c >> 8 & 255) * 151 + (c >> 16 & 255) * 28) >> 8;
+			vertex.color = light * 0x010101u | (c & 0xff000000u);
+		}
+	}
+}
+
 /// False when everything still looks as it did.
 bool Panel::FillChanged()
 {
@@ -91,6 +107,8 @@ bool Panel::FillChanged()
 			continue;
 		widget->_geometry.Clear();
 		widget->Fill(widget->_geometry, Color{ widget->color.r, widget->color.g, widget->color.b, widget->alpha } * widget->_tint);
+		if (widget->grey)
+			TakeColor(widget->_geometry);
 		widget->NewVersion();
 		changed = true;
 	}
@@ -316,6 +334,12 @@ CanvasClip Panel::DrawnClip() const
 			return clip;
 		}
 	return clip;
+}
+
+bool Panel::Shows(const Vec2& point) const
+{
+	const CanvasClip clip = DrawnClip();
+	return !clip.enabled || glm::all(glm::lessThanEqual(glm::abs(point - clip.center) * 2.0f, clip.size));
 }
 
 /// At rest, whole units fall on whole pixels.

@@ -1,6 +1,7 @@
 #include "engine/widget/UIKit.h"
 
 #include "engine/core/Log.h"
+#include "engine/device/Window.h"
 #include "engine/render/Renderer.h"
 #include "engine/widget/Label.h"
 #include "engine/widget/Panel.h"
@@ -9,7 +10,9 @@
 
 #include <algorithm>
 
-UIKit::UIKit(World& world) : _world(world), _renderer(world.Get<Renderer>()), _fonts(FontLibrary::MakeInstalled())
+UIKit::UIKit(World& world)
+	: readClipboard(&Window::Clipboard), writeClipboard(&Window::SetClipboard), _world(world), _renderer(world.Get<Renderer>()),
+	  _fonts(FontLibrary::MakeInstalled())
 {
 	_screenSize = _renderer.ScreenSize();
 	world.Enter(ePhase::Input, *this);

@@ -51,6 +51,13 @@ public:
 	const std::string& Language() const { return _language; }
 	void SetLanguage(std::string language);
 
+	/// Whether a clip is playing on an object: then anchors leave its place alone. Whoever plays clips sets it.
+	std::function<bool(const Object&)> isAnimating;
+
+	// The clipboard of the window, unless somebody says otherwise.
+	std::function<std::string()> readClipboard;
+	std::function<void(const std::string& text)> writeClipboard;
+
 	Renderer& GetRenderer() const { return _renderer; }
 	void Run(ePhase phase) override;
 	/// In the layout phase of this frame.

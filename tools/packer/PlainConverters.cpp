@@ -22,8 +22,8 @@ class TextConverter : public Converter
 public:
 	std::string JobOf(std::string_view path) const override
 	{
-		const bool isText = IsOneOf(
-		    EndingOf(path), { ".txt", ".json", ".xml", ".prefab", ".scene", ".data", ".material", ".shader", ".csv", ".srt" });
+		const bool isText = IsOneOf(EndingOf(path),
+		    { ".txt", ".atlas", ".json", ".xml", ".prefab", ".scene", ".data", ".material", ".shader", ".csv", ".srt" });
 		return isText ? std::string(path) : std::string();
 	}
 	std::string Version() const override { return "text 1"; }

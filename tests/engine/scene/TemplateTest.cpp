@@ -111,8 +111,9 @@ static Templates Of(const Files& files)
 }
 
 static const char* const theme = R"xml(<theme>
+	<value name="large" is="30"/>
 	<label fontSize="20"/>
-	<label style="title" fontSize="30" size="200 40"/>
+	<label style="title" fontSize="$large" size="200 40"/>
 </theme>)xml";
 
 static const char* const slot = R"xml(<object name="Slot" class="TestSlot TestIndex" part="true">

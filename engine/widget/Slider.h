@@ -1,0 +1,96 @@
+#pragma once
+
+#include "engine/scene/Call.h"
+#include "engine/widget/Image.h"
+#include "engine/widget/UIEvents.h"
+
+enum class eBarDirection
+{
+	LeftToRight,
+	RightToLeft,
+	BottomToTop,
+	TopToBottom,
+};
+ENUM_NAMES(eBarDirection, LeftToRight, RightToLeft, BottomToTop, TopToBottom)
+
+/// Shows a share of something by the length of a bar.
+class ProgressBar : public Component
+{
+public:
+	FIELDS(ProgressBar, value, steps, foreground, thumb, direction, changed)
+
+	float Value() const { return value; }
+	/// 0 to 1, taken to the nearest step. Calls `changed` unless it is to be silent.
+	void SetValue(float newValue, bool silently = false);
+	/// Number of values that it can take; below 2 it takes any.
+	int Steps() const { return steps; }
+	void SetSteps(int newSteps);
+
+	CallList changed;	// gets the value
+	/// Filled images show a part of themselves; others become shorter, and their pivot says which end stays.
+	Image* foreground = nullptr;
+	Object* thumb = nullptr;	// stands at the end of the bar
+	eBarDirection direction = eBarDirection::LeftToRight;
+
+protected:
+	void OnLoaded() override;
+	void OnCreated() override;
+	virtual void Show();
+
+	bool IsAcross() const { return direction <= eBarDirection::RightToLeft; }
+	bool IsReversed() const { return direction == eBarDirection::RightToLeft || direction == eBarDirection::TopToBottom; }
+	/// The full bar, in its object's space.
+	Rect Track() const;
+	float RoundToStep(float share) const;
+
+	float value = 0;
+	int steps = 0;
+
+private:
+	void Measure();
+	Rect _track;
+};
+
+/// A progress bar that can be dragged.
+class Slider : public ProgressBar, public TouchListener
+{
+public:
+	COMPONENT(Slider)
+
+	CallList released;	// the finger has let go of it
+	bool IsDragged() const { return _isDragged; }
+
+protected:
+	void OnLoaded() override;
+	void OnCreated() override;
+	void OnPress(const UITouch& touch, bool isDown) override;
+	bool WantsDrag(const UITouch& /*touch*/) override { return true; }
+	void OnDrag(const UITouch& touch) override;
+	/// Share of the track at a pixel.
+	virtual float ShareAt(const Vec2& pixel) const;
+
+private:
+	bool _isDragged = false;
+};
+
+/// Shows which part of a list is visible, and scrolls it.
+class ScrollBar : public Slider
+{
+public:
+	FIELDS(ScrollBar, barSize)
+
+	/// The visible share of the content.
+	float BarSize() const { return barSize; }
+	void SetBarSize(float newSize);
+
+protected:
+	void Show() override;
+	void OnPress(const UITouch& touch, bool isDown) override;
+	float ShareAt(const Vec2& pixel) const override;
+
+private:
+	float BarLength() const;
+
+	float barSize = 1;
+	float _grip = 0;	// where on the bar the finger holds it
+};

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/widget/Widget.h"
+
+/// Invisible, but there for fingers: it catches taps around a popup, or gives a list something to be dragged by.
+class TouchArea : public Widget
+{
+	COMPONENT(TouchArea)
+
+public:
+	TouchArea() { touchable = true; }
+
+private:
+	void Fill(WidgetGeometry& /*geometry*/, const Color& /*tint*/) override {}
+};

@@ -1,0 +1,178 @@
+#include "engine/widget/WidgetTweens.h"
+
+#include "engine/widget/Grid.h"
+#include "engine/widget/Image.h"
+#include "engine/widget/Label.h"
+#include "engine/widget/Panel.h"
+
+/// Between two colours, also beyond them: springy curves overshoot.
+static Color Between(const Color& from, const Color& to, float factor)
+{
+	const auto part = [&](float a, float b) { return Clamp01(a + (b - a) * factor); };
+	return { part(from.r, to.r), part(from.g, to.g), part(from.b, to.b), part(from.a, to.a) };
+}
+
+TweenAlpha& TweenAlpha::Begin(Object& object, float duration, float to)
+{
+	TweenAlpha& tween = Prepare<TweenAlpha>(object, duration);
+	tween.from = tween.Current();
+	tween.to = to;
+	tween.Launch();
+	return tween;
+}
+
+float TweenAlpha::Current() const
+{
+	if (const Widget* widget = Owner().Find<Widget>())
+		return widget->Alpha();
+	const Panel* panel = Owner().Find<Panel>();
+	return panel != nullptr ? panel->Alpha() : 1;
+}
+
+void TweenAlpha::Apply(float factor)
+{
+	const float value = Clamp01(from + (to - from) * factor);
+	if (Widget* widget = Owner().Find<Widget>())
+		widget->SetAlpha(value);
+	else if (Panel* panel = Owner().Find<Panel>())
+		panel->SetAlpha(value);
+}
+
+TweenColor& TweenColor::Begin(Object& object, float duration, const Color& to)
+{
+	TweenColor& tween = Prepare<TweenColor>(object, duration);
+	tween.from = tween.Current();
+	tween.to = to;
+	tween.Launch();
+	return tween;
+}
+
+Color TweenColor::Current() const
+{
+	const Widget* widget = Owner().Find<Widget>();
+	if (widget == nullptr)
+		return {};
+	const Color& color = widget->GetColor();
+	return { color.r, color.g, color.b, widget->Alpha() };
+}
+
+void TweenColor::Apply(float factor)
+{
+	if (Widget* widget = Owner().Find<Widget>())
+		widget->SetColor(Between(from, to, factor));
+}
+
+TweenFill& TweenFill::Begin(Object& object, float duration, float to)
+{
+	TweenFill& tween = Prepare<TweenFill>(object, duration);
+	tween.SetStartToCurrent();
+	tween.to = to;
+	tween.Launch();
+	return tween;
+}
+
+void TweenFill::SetStartToCurrent()
+{
+	if (const Image* image = Owner().Find<Image>())
+		from = image->FillAmount();
+}
+
+void TweenFill::SetEndToCurrent()
+{
+	if (const Image* image = Owner().Find<Image>())
+		to = image->FillAmount();
+}
+
+void TweenFill::Apply(float factor)
+{
+	if (Image* image = Owner().Find<Image>())
+		image->SetFillAmount(from + (to - from) * factor);
+}
+
+void TweenGradient::Apply(float factor)
+{
+	const Color top = Between(fromTop, toTop, factor);
+	const Color bottom = Between(fromBottom, toBottom, factor);
+	if (Image* image = Owner().Find<Image>())
+		image->SetGradient(top, bottom);
+	else if (Label* label = Owner().Find<Label>())
+		label->SetGradient(top, bottom);
+}
+
+TweenSize& TweenSize::Begin(Object& object, float duration, const Vec2& to)
+{
+	TweenSize& tween = Prepare<TweenSize>(object, duration);
+	tween.SetStartToCurrent();
+	tween.to = to;
+	tween.Launch();
+	return tween;
+}
+
+void TweenSize::SetStartToCurrent()
+{
+	if (const Widget* widget = Owner().Find<Widget>())
+		from = widget->Size();
+}
+
+void TweenSize::SetEndToCurrent()
+{
+	if (const Widget* widget = Owner().Find<Widget>())
+		to = widget->Size();
+}
+
+void TweenSize::Apply(float factor)
+{
+	Widget* widget = Owner().Find<Widget>();
+	if (widget == nullptr)
+		return;
+	const Vec2 now = from + (to - from) * factor;
+	widget->SetSize(RoundToInt(now.x), RoundToInt(now.y));
+	if (Arrangement* above = updateTable ? Owner().FindAbove<Arrangement>() : nullptr)
+		above->RepositionLater();
+}
+
+TweenFontSize& TweenFontSize::Begin(Object& object, float duration, int size)
+{
+	TweenFontSize& tween = Prepare<TweenFontSize>(object, duration);
+	tween.from = tween.Value();
+	tween.to = size;
+	tween.Launch();
+	return tween;
+}
+
+void TweenFontSize::SetTweenFontSize(TweenFontSize& tween, eTweenStyle style, int start, int end, float duration, float delay, const Curve& curve)
+{
+	tween.style = style;
+	tween.from = start;
+	tween.to = end;
+	tween.duration = duration;
+	tween.delay = delay;
+	if (!curve.IsEmpty())
+		tween.curve = curve;
+	tween.ResetToBeginning();
+	tween.SetEnabled(true);
+}
+
+int TweenFontSize::Value() const
+{
+	const Label* label = Owner().Find<Label>();
+	return label != nullptr ? label->FontSize() : 0;
+}
+
+void TweenFontSize::SetValue(int size)
+{
+	if (Label* label = Owner().Find<Label>())
+		label->SetFontSize(size);
+}
+
+void TweenFontSize::Apply(float factor)
+{
+	SetValue(TruncateToInt((1 - factor) * static_cast<float>(from) + factor * static_cast<float>(to)));
+	if (!updateTable)
+		return;
+	if (!_table)
+		_table = Owner().FindAbove<Table>();
+	updateTable = static_cast<bool>(_table);
+	if (_table)
+		_table->RepositionLater();
+}
