@@ -194,7 +194,10 @@ void Packer::Convert(const Converter& converter, const Job& job, const std::stri
 		return _faults.Take(faults);
 	BundleWriter result;
 	for (const auto& [address, content] : converted.assets)
-		result.Add(address, content);
+		if (converted.usedInPlace)
+			result.Add(address, PackedContent{ content, content.size(), false });
+		else
+			result.Add(address, content);
 	result.Add(kMentions, Join(converted.mentions, "\n"));
 	_memory.Write(key, result.Finish());
 }
