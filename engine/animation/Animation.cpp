@@ -49,6 +49,7 @@ const std::vector<ClipPtr>& Animation::Clips(const std::string& address)
 
 void Animation::Run(ePhase /*phase*/)
 {
+	Execution execution(nullptr);
 	for (std::vector<Mover*>& movers : _movers)
 	{
 		// Who comes in from here on moves from the next frame on.
@@ -58,7 +59,7 @@ void Animation::Run(ePhase /*phase*/)
 			Mover* mover = movers[i];
 			if (mover == nullptr)
 				continue;
-			_world.Tasks().SetRunning(mover);
+			execution.component = mover;
 			try
 			{
 				mover->Move(mover->ignoresTimeScale ? _world.RealFrameTime() : _world.FrameTime());
@@ -70,7 +71,6 @@ void Animation::Run(ePhase /*phase*/)
 		}
 		std::erase(movers, nullptr);
 	}
-	_world.Tasks().SetRunning(nullptr);
 }
 
 static Argument ToArgument(const std::string& text, const FieldType* takes)

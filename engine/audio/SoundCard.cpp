@@ -170,14 +170,17 @@ private:
 
 } // namespace
 
+static void IgnoreAlsa(const char* /*file*/, int /*line*/, const char* /*function*/, int /*error*/, const char* /*format*/, ...)
+{
+}
+
 /// The library below SDL would fill the log with ten lines for a machine that simply has no card.
 static void SilenceAlsa()
 {
-	using Handler = void (*)(const char*, int, const char*, int, const char*, ...);
 	// Never closed: SDL uses it from then on.
 	if (void* library = dlopen("libasound.so.2", RTLD_NOW))
-		if (const auto setHandler = reinterpret_cast<int (*)(Handler)>(dlsym(library, "snd_lib_error_set_handler")))
-			setHandler([](const char*, int, const char*, int, const char*, ...) {});
+		if (const auto setHandler = reinterpret_cast<int (*)(decltype(&IgnoreAlsa))>(dlsym(library, "snd_lib_error_set_handler")))
+			setHandler(&IgnoreAlsa);
 }
 
 std::unique_ptr<AudioOutput> OpenSoundCard()
