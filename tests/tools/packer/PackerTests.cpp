@@ -61,7 +61,7 @@ protected:
 TEST_F(PackerTest, TheGameFindsWhatWasPacked)
 {
 	content->Write("Icon/Sword.svg", Drawing("#ff0000", ""));
-	content->Write("UI/Popup.prefab", "<object><sprite picture=\"Icon/Sword.png\"/></object>");
+	content->Write("UI/Popup.prefab", "<object><object name=\"Icon/Sword.png\"/></object>");
 	content->Write("System/Config.xml", "<data/>");
 	content->Write("table/game.txt", "rows");
 	content->Write("Note.txt", "a note");
@@ -150,6 +150,7 @@ TEST_F(PackerTest, AFaultNamesFileLineAndCure)
 		    "UI/a.svg: This drawing does not say how large it is. Give it a size" },
 		{ "Icon/a.json", "{\n\"a\": 1,\n}", "Icon/a.json:3: This is no JSON" },
 		{ "UI/a.prefab", "<object>\n<label>\n</object>", "UI/a.prefab:3: Start-end tags mismatch" },
+		{ "UI/a.prefab", "<object>\n<object class=\"Nobody\"/>\n</object>", "UI/a.prefab:2: " },
 		{ "UI/a.txt", "line\nline \xff", "UI/a.txt:2: There is a character that is no UTF-8" },
 		{ "tables/SoundTable/Sound.csv", "ID,Type,Name,Path,Volume,Delay\n1,1,a,b,loud,0\n",
 		    "tables/SoundTable/Sound.csv:2: Volume: 'loud'" },
