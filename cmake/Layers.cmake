@@ -59,7 +59,9 @@ endfunction()
 function(dravix_link_whole target)
 	foreach(folder IN LISTS ARGN)
 		dravix_target_name(library ${folder})
-		target_link_libraries(${target} PRIVATE $<LINK_LIBRARY:WHOLE_ARCHIVE,${library}>)
+		target_link_libraries(${target} PRIVATE ${library})
+		# Others may link it, too: this way it is whole for all of them.
+		set_property(TARGET ${target} APPEND PROPERTY LINK_LIBRARY_OVERRIDE "WHOLE_ARCHIVE,${library}")
 	endforeach()
 endfunction()
 

@@ -9,7 +9,7 @@
 /// component off greys it, and taps end there.
 class Button : public Component, public TouchListener
 {
-	FIELDS(Button, click, target, hoverColor, pressedColor, disabledColor, pressedScale, pressedSprite, disabledSprite)
+	FIELDS(Button, click, disabled, target, hoverColor, pressedColor, disabledColor, pressedScale, pressedSprite, disabledSprite)
 
 public:
 	/// Run in order at a click with the finger or the left button.
@@ -17,6 +17,7 @@ public:
 
 	/// Also while its object is inactive.
 	void SetEnabled(bool enabled);
+	bool disabled = false;	// only where a template says so: it starts switched off
 	bool IsPressed() const { return _isPressed && !_isOut; }
 
 	Widget* target = nullptr;	// shows the states; none: the widget on the same object

@@ -15,9 +15,9 @@ public:
 		: _geometry(geometry), _outer(outer), _visible(outer), _flip(image.flip), _top(PackColor(tint * image.gradientTop)),
 		  _bottom(PackColor(tint * image.gradientBottom)), _topColor(tint * image.gradientTop), _bottomColor(tint * image.gradientBottom)
 	{
-		if (image.amount >= 1 || image.direction > eFillDirection::Vertical)
+		if (image.amount >= 1 || image.fill > eFillDirection::Vertical)
 			return;
-		const bool isAcross = image.direction == eFillDirection::Horizontal;
+		const bool isAcross = image.fill == eFillDirection::Horizontal;
 		float& start = isAcross ? _visible.x : _visible.y;
 		float& length = isAcross ? _visible.width : _visible.height;
 		if (image.invert)
@@ -99,6 +99,18 @@ void Image::TakePictureSize()
 		SetSize(RoundToInt(own.x), RoundToInt(own.y));
 }
 
+void Image::TakeFirstSize()
+{
+	if (size == Vec2(0))
+		TakePictureSize();
+}
+
+void Image::OnLoaded()
+{
+	Widget::OnLoaded();
+	TakeFirstSize();
+}
+
 void Image::Fill(WidgetGeometry& geometry, const Color& tint)
 {
 	SpriteSource source;
@@ -119,7 +131,7 @@ void Image::Fill(WidgetGeometry& geometry, const Color& tint)
 
 	geometry.Begin(source.texture, Effect(), Mask());
 	Painter painter(*this, geometry, outer, tint);
-	if (direction >= eFillDirection::Radial90 && amount < 1)
+	if (fill >= eFillDirection::Radial90 && amount < 1)
 		FillRadial(painter, source);
 	else if (isSliced)
 		FillSliced(painter, source);
@@ -178,9 +190,9 @@ static Vec2 EdgeAt(Vec2 hub, float degrees)
 void Image::FillRadial(Painter& painter, const SpriteSource& source) const
 {
 	// Angles are those of the square before it is stretched, so a quarter always ends in a corner.
-	const Vec2 hub = direction == eFillDirection::Radial360 ? Vec2(0.5f) : direction == eFillDirection::Radial180 ? Vec2(0.5f, 0) : Vec2(0);
-	const float start = direction == eFillDirection::Radial180 ? -90.0f : 0.0f;
-	const float sweep = direction == eFillDirection::Radial360 ? 360.0f : direction == eFillDirection::Radial180 ? 180.0f : 90.0f;
+	const Vec2 hub = fill == eFillDirection::Radial360 ? Vec2(0.5f) : fill == eFillDirection::Radial180 ? Vec2(0.5f, 0) : Vec2(0);
+	const float start = fill == eFillDirection::Radial180 ? -90.0f : 0.0f;
+	const float sweep = fill == eFillDirection::Radial360 ? 360.0f : fill == eFillDirection::Radial180 ? 180.0f : 90.0f;
 	const float from = invert ? start + sweep * (1 - amount) : start;
 	const float to = invert ? start + sweep : start + sweep * amount;
 
@@ -220,6 +232,7 @@ void Sprite::SetSprite(std::string_view newSprite)
 		return;
 	sprite = newSprite;
 	_warned = false;
+	TakeFirstSize();
 	MarkChanged();
 }
 
@@ -240,6 +253,7 @@ void Picture::SetTexture(TexturePtr texture)
 {
 	path.clear();
 	Change(_texture, texture);
+	TakeFirstSize();
 }
 
 void Picture::SetPath(const std::string& newPath)
@@ -255,9 +269,9 @@ void Picture::SetMask(TexturePtr mask)
 
 void Picture::OnLoaded()
 {
-	Widget::OnLoaded();
 	if (!path.empty())
 		SetPath(std::string(path));
+	Image::OnLoaded();
 }
 
 void Picture::OnCloned(const Component& original)

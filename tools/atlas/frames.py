@@ -96,7 +96,7 @@ class Frames:
 
         # The mark of the house: a slanted bar before every title.
         self.write("accent_bar", 14, 30, f'<path d="M6 0h8L8 30H0z" fill="{self["accent"]}"/>')
-        self.write("stripes", 32, 32, '<path d="M0 32L32 0H18L0 18zM32 32V14L14 32z" fill="#fff" opacity="0.05"/>')
+        self.write("stripes", 32, 32, '<path d="M16 0H32L0 32V16zM32 16V32H16z" fill="#fff" opacity="0.035"/>')
         defs = '<radialGradient id="light"><stop offset="0" stop-color="#fff" stop-opacity="1"/><stop offset="0.4" stop-color="#fff" stop-opacity="0.42"/><stop offset="1" stop-color="#fff" stop-opacity="0"/></radialGradient>'
         self.write("glow", 96, 96, '<circle cx="48" cy="48" r="48" fill="url(#light)"/>', None, None, defs)
 
