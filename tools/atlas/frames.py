@@ -174,7 +174,7 @@ class Frames:
             body = self.box(0, 0, 96, 96, 14, "url(#fill)") + self.box(0, 0, 96, 96, 14, "url(#light)") + self.edge(96, 96, 14, "url(#edge)", 2.5)
             if rarity in ("Epic", "Legend", "Boss"):
                 body += f'<path d="M2 20V14Q2 2 14 2H34z" fill="{color}"/>'
-            self.write("slot_" + rarity, 96, 96, body, (36, 24, 20, 36), None, defs)
+            self.write("slot_" + rarity, 96, 96, body, None, None, defs)
         self.write("slot_empty", 96, 96, self.box(0, 0, 96, 96, 14, "#0b0f1a", 'opacity="0.7"')
                    + self.box(2, 2, 92, 92, 12, "none", 'stroke="#3a4564" stroke-width="2" stroke-dasharray="7 6"'))
 

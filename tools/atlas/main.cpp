@@ -1,6 +1,7 @@
 // Draws SVG and PNG files side by side into one picture, and writes an index that tells where each one is:
 //
 //	atlas OUTPUT SCALE FOLDER...        makes OUTPUT.png and OUTPUT.atlas
+//	atlas PICTURE.png SCALE FILE.svg    draws a single file
 //
 // SCALE is the number of pixels for one unit of the design. An SVG file may name its edges and what reaches beyond its
 // widget, in units from the left, bottom, right and top: <svg data-border="12 12 12 12" data-bleed="8 12 8 4">.
@@ -232,6 +233,11 @@ try
 	if (count < 4)
 		throw std::runtime_error("Usage: atlas OUTPUT SCALE FOLDER...");
 	const std::string output = arguments[1];
+	if (output.ends_with(".png"))
+	{
+		WritePng(DrawSvg(arguments[3], std::stod(arguments[2])), output);
+		return 0;
+	}
 	std::vector<Sprite> sprites = ReadSprites({ arguments + 3, arguments + count }, std::stod(arguments[2]));
 	int width = 256;
 	while (Place(sprites, width) > width)
