@@ -35,3 +35,7 @@ find_program(MOLD mold)
 if(MOLD)
 	add_link_options(-fuse-ld=mold)
 endif()
+
+if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
+	add_compile_options($<$<CONFIG:Release>:-Wno-restrict>)	# likewise, where texts are joined
+endif()

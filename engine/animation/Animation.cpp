@@ -49,6 +49,7 @@ const std::vector<ClipPtr>& Animation::Clips(const std::string& address)
 
 void Animation::Run(ePhase /*phase*/)
 {
+	Execution execution(nullptr);
 	for (std::vector<Mover*>& movers : _movers)
 	{
 		// Who comes in from here on moves from the next frame on.
@@ -58,7 +59,7 @@ void Animation::Run(ePhase /*phase*/)
 			Mover* mover = movers[i];
 			if (mover == nullptr)
 				continue;
-			_world.Tasks().SetRunning(mover);
+			execution.component = mover;
 			try
 			{
 				mover->Move(mover->ignoresTimeScale ? _world.RealFrameTime() : _world.FrameTime());
@@ -70,18 +71,19 @@ void Animation::Run(ePhase /*phase*/)
 		}
 		std::erase(movers, nullptr);
 	}
-	_world.Tasks().SetRunning(nullptr);
 }
 
-static Argument ToArgument(const std::string& text, eFieldKind takes)
+static Argument ToArgument(const std::string& text, const FieldType* takes)
 {
-	if (takes == eFieldKind::Text)
-		return text;
-	if (takes == eFieldKind::None || text.empty())
+	if (takes == nullptr || text.empty())
 		return {};
-	float number = 0;
-	ReadField(number, text);
-	return number;
+	if (takes->kind == eFieldKind::Text)
+		return text;
+	Argument any;
+	std::int64_t number = 0;	// large enough for every flag, number and enumeration
+	void* const place = takes->kind == eFieldKind::Value ? static_cast<void*>(&any) : &number;
+	takes->read(place, text);
+	return takes->argument(place);
 }
 
 bool CallEvent(const Object& from, const ClipEvent& event)

@@ -222,8 +222,13 @@ std::vector<ClipPtr> ReadClips(std::string_view file)
 	const XmlText text(file);
 	if (std::string_view(text.Root().name()) == "clip")
 		return { ReadClip(text, text.Root()) };
+	return ReadClips(text, text.Root());
+}
+
+std::vector<ClipPtr> ReadClips(const XmlText& text, const pugi::xml_node& parent)
+{
 	std::vector<ClipPtr> clips;
-	for (const pugi::xml_node& node : text.Root().children("clip"))
+	for (const pugi::xml_node& node : parent.children("clip"))
 		clips.push_back(ReadClip(text, node));
 	return clips;
 }

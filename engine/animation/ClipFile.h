@@ -28,3 +28,11 @@
 
 /// Throws a std::runtime_error with the line and the cure.
 std::vector<ClipPtr> ReadClips(std::string_view text);
+
+class XmlText;
+namespace pugi
+{
+class xml_node;
+}
+/// All <clip> below a node of another file.
+std::vector<ClipPtr> ReadClips(const XmlText& text, const pugi::xml_node& parent);

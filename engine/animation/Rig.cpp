@@ -129,6 +129,28 @@ void Rig::Read(const Property& property, float* numbers)
 	}
 }
 
+Pose Rig::Present() const
+{
+	Pose pose = _rest;
+	const auto put = [&](int place, const float* numbers, std::size_t count) {
+		if (place >= 0)
+			std::copy(numbers, numbers + count, &pose[static_cast<std::size_t>(place)]);
+	};
+	for (const Joint& joint : _joints)
+		if (const Object* object = joint.object.Get())
+		{
+			const Quat& turn = object->LocalRotation();
+			const float numbers[] = { turn.x, turn.y, turn.z, turn.w };
+			put(joint.rotation, numbers, 4);
+			put(joint.position, &object->LocalPosition().x, 3);
+			put(joint.scale, &object->LocalScale().x, 3);
+		}
+	for (const Property& property : _properties)
+		if (property.target == ClipTrack::Active ? static_cast<bool>(property.object) : static_cast<bool>(property.component))
+			Read(property, &pose[static_cast<std::size_t>(property.place)]);
+	return pose;
+}
+
 void Rig::Write(const Property& property, const float* numbers) const
 {
 	if (property.target == ClipTrack::Active)

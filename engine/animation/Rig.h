@@ -27,6 +27,9 @@ public:
 	/// How everything stood before any clip came.
 	const Pose& Rest() const { return _rest; }
 
+	/// How everything stands now.
+	Pose Present() const;
+
 	/// Writes the clip's moment into a pose; what it does not move stays.
 	void Sample(const Binding& binding, float time, Pose& pose) const;
 	/// Brings `pose` by `share` towards another one.

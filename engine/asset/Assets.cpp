@@ -387,7 +387,7 @@ const Asset& Assets::Hold(std::string_view address, int group, const Asset& asse
 
 // What comes with the game -------------------------------------------------------------------------------------------
 
-Asset Assets::ReadBuiltIn(std::type_index type, std::string_view path)
+void Assets::OpenResources()
 {
 	if (!_resources && !_folders.packaged.empty())
 	{
@@ -402,12 +402,28 @@ Asset Assets::ReadBuiltIn(std::type_index type, std::string_view path)
 		for (size_t i = 0; _resources && i < _resources->Count(); ++i)
 			_resourceNames.emplace(WithoutEnding(_resources->Name(i)), _resources->Name(i));
 	}
+}
+
+Asset Assets::ReadBuiltIn(std::type_index type, std::string_view path)
+{
+	OpenResources();
 	const auto name = _resourceNames.find(path);
 	if (name == _resourceNames.end())
 		return {};
 	if (Asset alive = Alive(type, name->second))
 		return alive;
 	return Remember(name->second, ReadAs(type, *_resources, name->second));
+}
+
+std::optional<std::string> Assets::ReadFile(std::string_view address)
+{
+	if (const auto bytes = Load<AssetBytes>(address))
+		return std::string(bytes->View());
+	OpenResources();
+	if (!_resources || !_resources->Has(address))
+		return std::nullopt;
+	const Asset asset = ReadAs(typeid(AssetBytes), *_resources, address);
+	return asset ? std::optional<std::string>(asset.As<AssetBytes>()->View()) : std::nullopt;
 }
 
 std::string Assets::ReadPackagedText(std::string_view path) const

@@ -136,6 +136,9 @@ public:
 	{
 		return ReadBuiltIn(typeid(T), path).template As<T>();
 	}
+	/// The bytes of any content, downloaded or built in; none when there is no such file. For parts of the engine that take
+	/// their files through a function.
+	std::optional<std::string> ReadFile(std::string_view address);
 	/// A text file in the packaged folder; empty when it cannot be read.
 	std::string ReadPackagedText(std::string_view path) const;
 
@@ -165,6 +168,7 @@ private:
 	Asset LoadAs(std::type_index type, std::string_view address);
 	TaskOf<Asset> LoadAsAsync(std::type_index type, std::string address);
 	Asset ReadAs(std::type_index type, const Bundle& bundle, std::string_view name);
+	void OpenResources();
 	Asset ReadBuiltIn(std::type_index type, std::string_view path);
 	Asset Make(std::type_index type, const AssetFile& file) const;
 	Asset Remember(std::string_view address, Asset asset);

@@ -23,7 +23,7 @@ Picture Picture::Read(const AssetBytes& bytes)
 {
 	Head head;
 	const std::string_view file = bytes.View();
-	if (file.size() < sizeof(head) || !file.starts_with(kMark))
+	if (file.size() < sizeof(head) || !IsPicture(file))
 		throw AssetError("This is no packed picture.");
 	std::memcpy(&head, file.data(), sizeof(head));
 	if (head.width < 1 || head.height < 1 || head.width > kLargestSide || head.height > kLargestSide ||

@@ -7,12 +7,14 @@
 #include "engine/asset/Bundle.h"
 
 #include <string>
+#include <string_view>
 
 struct Picture
 {
 	int width = 0, height = 0;
 	AssetBytes pixels; // 4 bytes each
 
+	static bool IsPicture(std::string_view file) { return file.starts_with("DravixP1"); }
 	/// Throws an AssetError for anything that is no whole picture.
 	static Picture Read(const AssetBytes& bytes);
 	std::string Write() const;

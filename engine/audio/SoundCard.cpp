@@ -3,6 +3,7 @@
 
 #include <SDL.h>
 #include <SDL_mixer.h>
+#include <dlfcn.h>
 
 #include <algorithm>
 #include <atomic>
@@ -169,8 +170,22 @@ private:
 
 } // namespace
 
+static void IgnoreAlsa(const char* /*file*/, int /*line*/, const char* /*function*/, int /*error*/, const char* /*format*/, ...)
+{
+}
+
+/// The library below SDL would fill the log with ten lines for a machine that simply has no card.
+static void SilenceAlsa()
+{
+	// Never closed: SDL uses it from then on.
+	if (void* library = dlopen("libasound.so.2", RTLD_NOW))
+		if (const auto setHandler = reinterpret_cast<int (*)(decltype(&IgnoreAlsa))>(dlsym(library, "snd_lib_error_set_handler")))
+			setHandler(&IgnoreAlsa);
+}
+
 std::unique_ptr<AudioOutput> OpenSoundCard()
 {
+	SilenceAlsa();
 	if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0)
 		return nullptr;
 	if ((Mix_Init(MIX_INIT_OGG) & MIX_INIT_OGG) == 0 || Mix_OpenAudio(kRate, AUDIO_S16SYS, 2, 1024) != 0)

@@ -60,6 +60,7 @@ class EnumIndex
 public:
 	explicit EnumIndex(std::span<const EnumEntry> entries);
 
+	std::span<const EnumEntry> Entries() const { return _entries; }
 	const EnumEntry* FindName(std::string_view name) const;
 	const EnumEntry* FindValue(int64_t value) const;
 	/// Reads an exact member name or a decimal number; throws an EnumError that lists the members.

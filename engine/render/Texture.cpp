@@ -1,5 +1,6 @@
 #include "engine/render/Texture.h"
 
+#include "engine/asset/Picture.h"
 #include "engine/core/Log.h"
 
 #include <png.h>
@@ -23,6 +24,21 @@ Texture::~Texture() = default;
 
 TexturePtr Texture::FromPng(std::string_view bytes, std::string name)
 {
+	if (Picture::IsPicture(bytes))
+	{
+		try
+		{
+			const Picture picture = Picture::Read(AssetBytes(bytes, nullptr));
+			auto texture = std::make_shared<Texture>(picture.width, picture.height);
+			std::memcpy(texture->_pixels.data(), picture.pixels.View().data(), texture->_pixels.size());
+			texture->_name = std::move(name);
+			return texture;
+		}
+		catch (const AssetError& error)
+		{
+			Log::Exception(error, name);
+		}
+	}
 	png_image image{};
 	image.version = PNG_IMAGE_VERSION;
 	if (png_image_begin_read_from_memory(&image, bytes.data(), bytes.size()))

@@ -32,7 +32,7 @@ public:
 	Texture(const Texture&) = delete;
 	Texture& operator=(const Texture&) = delete;
 
-	/// Reads a PNG file. Damaged bytes give the stand-in picture and one logged line with the name; never none.
+	/// Reads a PNG file, or what the packer has made of one. Damaged bytes give the stand-in picture and one logged line with the name; never none.
 	static TexturePtr FromPng(std::string_view bytes, std::string name);
 	/// What is shown where a picture is missing: a small quiet checkerboard.
 	static TexturePtr StandIn();

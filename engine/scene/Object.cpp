@@ -29,32 +29,45 @@ void Object::SetParent(Object* parent)
 	const Vec3 position = Position();
 	const Quat rotation = Rotation();
 	const Vec3 scale = Scale();
-	SetParentLocally(parent);
+	if (!MoveBelow(parent))
+		return;
 	SetPosition(position);
 	SetRotation(rotation);
 	const Vec3 parentScale = _parent->Scale();
 	SetLocalScale({ parentScale.x != 0 ? scale.x / parentScale.x : 0, parentScale.y != 0 ? scale.y / parentScale.y : 0,
 		parentScale.z != 0 ? scale.z / parentScale.z : 0 });
+	UpdateActive();
 }
 
 void Object::SetParentLocally(Object* parent)
 {
+	if (MoveBelow(parent))
+		UpdateActive();
+}
+
+bool Object::MoveBelow(Object* parent)
+{
 	Object& next = parent != nullptr ? *parent : *_world._scene;
-	if (&next == _parent || _destroyed || next._destroyed || next.IsBelow(*this))
-		return;
+	// Roots of scenes stay where they are, and so do copies that are not complete yet.
+	if (_parent == nullptr || &next == _parent || _destroyed || next._destroyed || next.IsBelow(*this))
+		return false;
 	Detach();
 	Attach(next);
-	UpdateActive();
+	return true;
 }
 
 std::size_t Object::SiblingIndex() const
 {
+	if (_parent == nullptr)
+		return 0;
 	const auto& siblings = _parent->_children;
 	return static_cast<std::size_t>(std::find(siblings.begin(), siblings.end(), this) - siblings.begin());
 }
 
 void Object::SetSiblingIndex(std::size_t index)
 {
+	if (_parent == nullptr)
+		return;
 	auto& siblings = _parent->_children;
 	siblings.erase(siblings.begin() + static_cast<std::ptrdiff_t>(SiblingIndex()));
 	siblings.insert(siblings.begin() + static_cast<std::ptrdiff_t>(std::min(index, siblings.size())), this);
@@ -154,6 +167,19 @@ std::unique_ptr<Object> Object::MakeLoose(World& world, std::string name)
 	return std::unique_ptr<Object>(new Object(world, std::move(name)));
 }
 
+Object& Object::Complete(std::unique_ptr<Object> loose, Object& parent)
+{
+	Object& object = *loose;
+	if (object._destroyed)
+		object._world._remains.push_back(std::move(loose));
+	else
+	{
+		loose.release()->Attach(parent);
+		object.UpdateActive();
+	}
+	return object;
+}
+
 void Object::Attach(Object& parent)
 {
 	_parent = &parent;
@@ -178,7 +204,7 @@ void Object::SetActive(bool active)
 
 void Object::UpdateActive()
 {
-	const bool active = _activeSelf && !_destroyed && (_parent == nullptr || _parent->_active);
+	const bool active = _activeSelf && !_destroyed && (_parent != nullptr ? _parent->_active : _isSceneRoot);
 	if (active == _active)
 		return;
 	_active = active;
@@ -216,6 +242,8 @@ void Object::DestroyNow()
 	Visit([](Object& object) { return object._destroyed = true; });
 	UpdateActive();
 	Teardown();
+	if (_parent == nullptr && !_isSceneRoot)
+		return;	// still being built, and whoever builds it owns it
 	Detach();
 	_world._remains.emplace_back(this);
 }
@@ -393,11 +421,10 @@ Object& Object::Clone(Object* parent) const
 				Rewire(field.In(&component), *field.type, copies);
 			}
 		component._enabled = original->_enabled;
-		component.OnCloned(*original);
+		if (!component._dead)
+			component.OnCloned(*original);
 	}
 	copy._activeSelf = _activeSelf;
 	Object* beside = parent != nullptr ? parent : _parent;
-	made.release()->Attach(beside != nullptr ? *beside : *_world._scene);
-	copy.UpdateActive();
-	return copy;
+	return Complete(std::move(made), beside != nullptr ? *beside : *_world._scene);
 }

@@ -186,8 +186,12 @@ private:
 	void Take(std::unique_ptr<Component> component, const ClassInfo& type);
 	/// Takes no part in any scene before it is attached.
 	static std::unique_ptr<Object> MakeLoose(World& world, std::string name);
+	/// Puts it into its place, where its hooks run. A hook of the building may have destroyed it already.
+	static Object& Complete(std::unique_ptr<Object> loose, Object& parent);
 	void Attach(Object& parent);
 	void Detach();
+	/// False where it cannot go there.
+	bool MoveBelow(Object* parent);
 	/// Brings the tree below in line with the flags, hooks included.
 	void UpdateActive();
 	void MarkMoved();

@@ -220,7 +220,18 @@ void TaskLoop::TestConditions()
 	tested.Take(_conditions);
 	while (WaitNode* node = tested.Pop())
 	{
-		if (static_cast<ConditionWait*>(node)->IsMet())
+		TaskRun& run = *node->_run;
+		bool isMet = false;
+		bool isOver = false;
+		{
+			// The condition lives in the task's frame: whoever ends the task from within must not free it yet.
+			const Execution execution(run);
+			isMet = static_cast<ConditionWait*>(node)->IsMet();
+			isOver = execution.isOver;
+		}
+		if (isOver)
+			run.Finish(eTaskEnd::Cancelled);
+		else if (isMet)
 			node->Resume();
 		else
 			_conditions.Add(*node);

@@ -52,8 +52,5 @@ Object& Template::Build(World& world, Object* parent) const
 	for (Component* component : components)
 		world.TellLoaded(*component);
 
-	Object& built = *root.release();
-	built.Attach(above);
-	built.UpdateActive();
-	return built;
+	return Object::Complete(std::move(root), above);
 }

@@ -50,6 +50,7 @@ public:
 	void Resume();
 
 private:
+	friend class TaskLoop;
 	friend class WaitList;
 
 	void Unlink()
@@ -158,6 +159,7 @@ public:
 	void AddWaiter(WaitNode& node) { _waiters.Add(node); }
 
 private:
+	friend class TaskLoop;
 	friend class TaskScope;
 	~TaskRun() = default;
 	void Finish(eTaskEnd end);

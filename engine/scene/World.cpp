@@ -106,6 +106,7 @@ void World::Run(const char* name)
 				{
 					component->_started = true;
 					list.Remove(*component, which);
+					EnterHooks(*component);
 				}
 				(component->*Hook)();
 			}
@@ -189,7 +190,8 @@ void World::Guard(Component& component, const char* what, const Function& functi
 
 void World::TellLoaded(Component& component)
 {
-	Guard(component, "OnLoaded", [&] { component.OnLoaded(); });
+	if (!component._dead)
+		Guard(component, "OnLoaded", [&] { component.OnLoaded(); });
 }
 
 void World::Activate(Component& component)
@@ -211,12 +213,21 @@ void World::Activate(Component& component)
 	}
 	component._active = true;
 	const ClassInfo& type = *component._class;
-	for (const eHook hook : { eHook::SceneStart, eHook::Frame, eHook::FixedStep, eHook::LateFrame })
-		if (type.Has(hook) && !(hook == eHook::SceneStart && component._started))
-			_hooks[static_cast<int>(hook)].Add(component, hook);
+	if (type.Has(eHook::SceneStart) && !component._started)
+		_hooks[static_cast<int>(eHook::SceneStart)].Add(component, eHook::SceneStart);
+	else
+		EnterHooks(component);
 	if (type.Has(eHook::Moved))
 		QueueMoved(*component._owner);
 	Guard(component, "OnActivated", [&] { component.OnActivated(); });
+}
+
+/// From now on its turn comes in each frame. Never before OnSceneStart has run.
+void World::EnterHooks(Component& component)
+{
+	for (const eHook hook : { eHook::Frame, eHook::FixedStep, eHook::LateFrame })
+		if (component._class->Has(hook))
+			_hooks[static_cast<int>(hook)].Add(component, hook);
 }
 
 void World::Deactivate(Component& component)
@@ -285,8 +296,10 @@ void World::OpenScene(std::string name)
 	// A hook of the old scene may call this, too: then only its name counts.
 	if (std::exchange(_changingScene, true))
 		return;
-	while (_roots.size() > 1)
-		_roots[_roots[0] == _kept ? 1 : 0]->DestroyNow();
+	// One after the other: the hooks may open more. Whoever is being destroyed already, further up, takes care of itself.
+	const auto isOpen = [this](const Object* root) { return root != _kept && !root->_destroyed; };
+	for (auto root = std::find_if(_roots.begin(), _roots.end(), isOpen); root != _roots.end(); root = std::find_if(_roots.begin(), _roots.end(), isOpen))
+		(*root)->DestroyNow();
 	_scene = &AddRoot(std::move(_nextScene));
 	_changingScene = false;
 }

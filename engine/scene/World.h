@@ -155,6 +155,7 @@ private:
 	void Guard(Component& component, const char* what, const Function& function);
 	void TellLoaded(Component& component);
 	void Activate(Component& component);
+	void EnterHooks(Component& component);
 	void Deactivate(Component& component);
 	void Teardown(Component& component);
 	Object& AddRoot(std::string name);

@@ -55,6 +55,7 @@ public:
 	void Hide() { Owner().SetActive(false); }
 	/// Pins everything below that is anchored.
 	void UpdateAnchors();
+	void OnFieldsAnimated() override { Panel::OnLoaded(); }
 	/// Draws changes now instead of at the end of the frame.
 	void Refresh();
 

@@ -123,6 +123,14 @@ void Widget::OnLoaded()
 		_panel->_orderIsOld = true;
 }
 
+void Widget::OnFieldsAnimated()
+{
+	size = glm::round(size);
+	MarkAlphaChanged();
+	if (_panel != nullptr)
+		_panel->_orderIsOld = true;
+}
+
 void Widget::OnCloned(const Component& /*original*/)
 {
 	MarkChanged();

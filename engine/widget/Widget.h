@@ -63,6 +63,8 @@ public:
 	/// Multiplied with everything for a passing state: hovered, pressed, switched off. Its alpha reaches those below, too.
 	const Color& Tint() const { return _tint; }
 	void SetTint(const Color& tint);
+	/// Clips fade by `alpha`; the opacity of their colours is left alone.
+	void OnFieldsAnimated() override;
 	/// Its looks have changed for a reason that it cannot know itself.
 	void MarkChanged();
 

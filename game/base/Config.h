@@ -46,8 +46,9 @@ struct Config
 
 	// Languages
 	eInitLanguage _initLanguage = eInitLanguage::System;
-	std::vector<std::string> _listLocalizeFont; // one font for each eLANGUAGE; filled at start-up
-	std::vector<int> _listLocalizeFontSize;     // added to the size of every label, one for each eLANGUAGE
+	// One for each eLANGUAGE: the font, and what is added to the size of every text
+	std::vector<std::string> _listLocalizeFont{ "Font/KOR", "Font/JPN", "Font/ENG", "Font/CHT", "Font/CHT", "Font/ENG" };
+	std::vector<int> _listLocalizeFontSize{ 0, 0, 0, 0, 0, 0 };
 
 	// The loudest that each channel gets, in decibels
 	float _masterMaxVolume = -1;

@@ -51,16 +51,16 @@ public:
 	virtual size_t BeginList(std::string_view name, size_t size, bool fixed) = 0;
 	virtual void EndList() = 0;
 
-	// What records call for each of their fields.
+	// What records call for each of their fields. Not inlined: hundreds of fields share a dozen types.
 	void operator()(std::string_view name, std::string& text) { Text(name, text); }
 	template <class T>
 		requires std::integral<T> || std::is_enum_v<T>
-	void operator()(std::string_view name, T& number)
+	[[gnu::noinline]] void operator()(std::string_view name, T& number)
 	{
 		Number(name, NumberField(number));
 	}
 	template <class T>
-	void operator()(std::string_view name, std::vector<T>& items)
+	[[gnu::noinline]] void operator()(std::string_view name, std::vector<T>& items)
 	{
 		items.resize(BeginList(name, items.size(), false));
 		for (T& item : items)
@@ -68,7 +68,7 @@ public:
 		EndList();
 	}
 	template <class T, size_t N>
-	void operator()(std::string_view name, std::array<T, N>& items)
+	[[gnu::noinline]] void operator()(std::string_view name, std::array<T, N>& items)
 	{
 		BeginList(name, N, true);
 		for (T& item : items)
@@ -77,7 +77,7 @@ public:
 	}
 	template <class T>
 		requires requires(T& record, FieldVisitor& visitor) { record.Visit(visitor); }
-	void operator()(std::string_view name, T& record)
+	[[gnu::noinline]] void operator()(std::string_view name, T& record)
 	{
 		BeginRecord(name);
 		record.Visit(*this);

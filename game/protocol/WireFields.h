@@ -46,7 +46,7 @@ struct FieldReader
 		return record.Read(in);
 	}
 	template <class T>
-	bool Read(std::vector<T>& items)
+	[[gnu::noinline]] bool Read(std::vector<T>& items)
 	{
 		uint16_t count = 0;
 		in.Read(count);	// a missing count is an empty list; the next field then notices the end
@@ -102,7 +102,7 @@ struct FieldWriter
 		record.Write(out);
 	}
 	template <class T>
-	void Write(const std::vector<T>& items)
+	[[gnu::noinline]] void Write(const std::vector<T>& items)
 	{
 		if (items.size() > UINT16_MAX)
 			throw MessageError("A list of " + std::to_string(items.size()) + " items is too long for a message.");

@@ -4,6 +4,7 @@
 /// from itself to its text. Copies work that distance out anew, so rows can be copied and put together by hand.
 #pragma once
 
+#include <concepts>
 #include <cstdint>
 #include <iosfwd>
 #include <string>
@@ -30,13 +31,11 @@ public:
 	bool empty() const { return _size == 0; }
 	size_t size() const { return _size; }
 
-	friend bool operator==(const TableText& a, const TableText& b) { return a.View() == b.View(); }
-	friend bool operator==(const TableText& a, std::string_view b) { return a.View() == b; }
-	friend bool operator==(const TableText& a, const char* b) { return a.View() == b; }
+	friend bool operator==(const TableText& a, const std::convertible_to<std::string_view> auto& b) { return a.View() == std::string_view(b); }
 	friend std::ostream& operator<<(std::ostream& out, const TableText& text);
 
 private:
-	friend class PackedTable;
+	friend class PackedTable;	// writes the distances of a file
 
 	const char* Data() const { return reinterpret_cast<const char*>(reinterpret_cast<intptr_t>(this) + _distance); }
 	void PointTo(const char* data, uint32_t size)

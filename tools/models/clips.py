@@ -179,32 +179,32 @@ class Moves:
 			.event(0.05, "Effect", "dust").face(0, **self.PAIN).face(0.6, FaceAngry=0.7, MouthAngry=0.7).face(1.15, FaceSerious=0.4))
 
 	def floating(self):
-		"""Thrown into the air: back down, limbs trailing."""
-		return pose(self.guard, **ADRIFT, hip=(0, 0.04, 0), hip_turn=(-62, 14, 8), chest=(-22, 8, 0), head=(-18, 8, 0), right_foot=(-0.04, 0.14, 0.14), right_foot_turn=(30, 0, 0), left_foot=(0.05, 0.04, -0.06), left_foot_turn=(35, 0, 0), knees=0.2,
+		"""Thrown into the air: back down and turned aside, knees together, arms trailing."""
+		return pose(self.guard, **ADRIFT, hip=(0, 0.04, 0), hip_turn=(-58, 78, 6), chest=(-14, -8, 0), head=(-6, -30, 0), right_foot=(0.045, 0.20, -0.10), right_foot_turn=(35, 0, 0), left_foot=(-0.045, 0.12, -0.02), left_foot_turn=(35, 0, 0), knees=-0.15,
 			right=(-0.72, 0.30, 0.36), right_elbow=(-0.5, -0.8, -0.3), left=(0.80, 0.20, 0.30), left_elbow=(0.5, -0.8, -0.3), left_fist=0.3)
 
 	def lying(self):
-		"""On the back, one knee drawn up, the weapon hand flung out."""
-		return pose(self.guard, **ADRIFT, hip=(0, -0.715, 0.05), hip_turn=(-88, 0, 0), chest=(-3, 6, 0), head=(4, 14, 0), right_foot=(-0.02, 0.26, 0.035), right_foot_turn=(28, 0, 0), left_foot=(0.05, 0.01, 0.0), left_foot_turn=(18, 12, 0),
+		"""On the back, seen from the side, knees together and a little drawn up, the weapon hand flung out."""
+		return pose(self.guard, **ADRIFT, hip=(0, -0.715, 0.05), hip_turn=(-88, 78, 0), chest=(-3, 6, 0), head=(4, -24, 0), right_foot=(0.050, 0.16, 0.035), right_foot_turn=(28, 0, 0), left_foot=(-0.050, 0.05, 0.01), left_foot_turn=(18, 0, 0), knees=-0.1,
 			right=(-1.16, -0.20, -0.08), right_grip=((-0.5, 0.85, 0.0), (-0.9, -0.4, 0.0)), right_elbow=(-0.2, -1, 0.0), left=(0.80, -0.80, -0.06), left_grip=((0.3, 0.5, 0.3), (0.6, -0.8, 0)), left_elbow=(0.7, 0.4, 0.1), left_fist=0.3)
 
 	def get_up(self, c, t):
 		"""From the ground over a crouch to the guard."""
 		g = self.guard
-		roll = pose(self.lying(), hip=(0, -0.60, 0.02), hip_turn=(-20, 10, 0), chest=(30, 0, 0), head=(10, 0, 0), head_free=0, feet_free=0.15, right_foot=(-0.03, 0, 0.26), right_foot_turn=(0, 0, 0), left_foot=(0.05, 0, 0.20), left_foot_turn=(0, 10, 0),
+		roll = pose(self.lying(), hip=(0, -0.62, 0.0), hip_turn=(0, 60, 0), chest=(24, -20, 0), head=(10, 10, 0), head_free=0, feet_free=0.3, right_foot=(0.10, 0, 0.16), right_foot_turn=(20, 60, 0), left_foot=(0.04, 0, 0.10), left_foot_turn=(20, 60, 0),
 			right=(-0.55, -0.80, -0.20), left=(0.55, -0.85, -0.25))
-		crouch = pose(g, hip=(0, -0.40, -0.02), hip_turn=(18, 10, 0), chest=(24, 0, 0), head=(6, 0, 0), left_foot_turn=(40, 30, 0))
+		crouch = pose(g, hip=(0, -0.42, -0.04), hip_turn=(10, 34, 0), chest=(22, -10, 0), head=(6, 0, 0), right_foot=(0.0, 0, 0.16), right_foot_turn=(0, 10, 0), left_foot=(0.0, 0, -0.26), left_foot_turn=(62, 24, 0), knees=0)
 		c.key(t + 0.30, roll).key(t + 0.58, crouch).key(t + 0.95, g)
 		return c.face(t + 0.2, FaceSad=0.5, MouthAngry=0.4).face(t + 0.6, FaceAngry=0.7, MouthAngry=0.6).face(t + 0.95, FaceSerious=0.4)
 
 	def air_bornes(self):
 		g, f, lie = self.guard, self.floating(), self.lying()
-		yield Clip("AirBorneStart", 0.34, wind=(0, -4, 0)).key(0, blend(g, f, 0.30)).key(0.12, blend(g, f, 0.75), hip_turn=(-40, 14, 8)).key(0.34, f).face(0, **self.PAIN)
+		yield Clip("AirBorneStart", 0.34, wind=(0, -4, 0)).key(0, blend(g, f, 0.30)).key(0.12, blend(g, f, 0.75), hip_turn=(-40, 52, 8)).key(0.34, f).face(0, **self.PAIN)
 		yield (Clip("AirBorneIdle", 1.0, True, wind=(0, 2.5, 0)).key(0, f).wave("hip", (0, 0.012, 0), 1).wave("hip_turn", (4, 0, 3), 1, 0.1).wave("right", (0.04, 0.06, 0.03), 1, 0.3).wave("left", (0.04, -0.06, 0.03), 1, 0.45)
 			.wave("right_foot", (0, 0.02, 0.03), 1, 0.5).wave("left_foot", (0, 0.02, -0.03), 1, 0.6).face(0, **self.PAIN))
-		folded = pose(f, hip=(0, 0.12, 0), hip_turn=(-48, 14, 0), chest=(26, 0, 0), head=(10, 0, 0), right_foot=(-0.02, 0.32, 0.30), left_foot=(0.02, 0.28, 0.24), right=(-0.60, -0.10, 0.74), left=(0.62, -0.10, 0.74))
+		folded = pose(f, hip=(0, 0.12, 0), hip_turn=(-44, 78, 0), chest=(26, 0, 0), head=(10, 0, 0), right_foot=(0.04, 0.32, 0.12), left_foot=(-0.04, 0.28, 0.06), right=(-0.60, -0.10, 0.74), left=(0.62, -0.10, 0.74))
 		yield Clip("AirBorneHit", 0.38).key(0, blend(f, folded, 0.7)).key(0.08, folded).key(0.38, f).face(0, **self.PAIN)
-		bounce = pose(lie, hip=(0, -0.60, 0.05), hip_turn=(-78, 4, 0), right_foot=(-0.02, 0.22, 0.16), left_foot=(0.04, 0.12, 0.12))
+		bounce = pose(lie, hip=(0, -0.60, 0.05), hip_turn=(-78, 78, 0), right_foot=(0.04, 0.20, 0.08), left_foot=(-0.04, 0.12, 0.06))
 		c = Clip("AirBorneEnd", 1.75).key(0, f).key(0.16, lie, hip=(0, -0.700, 0.03)).key(0.28, bounce).key(0.42, lie).key(0.72, lie)
 		yield self.get_up(c.event(0.16, "Effect", "dust").event(0.16, "Sound", "fall").face(0, **self.PAIN), 0.80)
 		c = Clip("AirBorne", 2.20).key(0, blend(g, f, 0.35)).key(0.28, f, hip=(0, 0.55, 0)).key(0.42, f, hip=(0, 0.58, 0)).key(0.66, lie).key(0.78, bounce).key(0.92, lie).key(1.15, lie)
@@ -261,7 +261,7 @@ class Moves:
 
 	def sleep(self):
 		"""Sitting on the ground, arms round the knees, nodding."""
-		p = pose(self.guard, hip=(0, -0.715, -0.10), hip_turn=(-6, 0, 0), chest=(34, 0, 4), head=(38, 6, 10), both=0, right_foot=(0.02, 0, 0.30), right_foot_turn=(0, -4, 0), left_foot=(-0.02, 0, 0.32), left_foot_turn=(0, 6, 0), knees=0.05,
+		p = pose(self.guard, hip=(0, -0.715, -0.10), hip_turn=(-6, 0, 0), chest=(34, 0, 4), head=(38, 6, 10), both=0, right_foot=(0.035, 0, 0.30), right_foot_turn=(0, 2, 0), left_foot=(-0.035, 0, 0.33), left_foot_turn=(0, -2, 0), knees=-0.22,
 			right=(-0.08, -0.62, 0.72), right_grip=((0.3, 0.7, 0.5), (0.9, -0.3, 0.3)), right_elbow=(-1, -0.3, 0), right_fist=0.5, left=(0.10, -0.68, 0.70), left_grip=((-0.3, 0.7, 0.5), (-0.9, -0.3, 0.3)), left_elbow=(1, -0.3, 0), left_fist=0.5)
 		c = Clip("Sleep", 3.6, True, weapon=False).key(0, p).key(2.4, p, head=(46, 8, 14), chest=(37, 0, 5)).key(2.75, p, head=(33, 4, 8))
 		return c.wave("chest", (2.2, 0, 0), 1, 0.1).face(0, Blink=1, MouthShy=0.2).face(1.8, Blink=1, MouthO=0.35)
@@ -440,7 +440,7 @@ class Moves:
 			gather = pose(g, hip=(0, -0.06, -0.06), hip_turn=(-2, -44, 0), chest=(0, -18, 0), head=(2, 4, 0), right=(-0.66, -0.20, 0.05), right_grip=((-0.05, 0.98, -0.20), (0.3, 0.2, 0.9)), right_elbow=(-0.8, -0.3, -0.8), left=(0.26, -0.06, 0.80), left_grip=((-0.3, 0.9, -0.2), (0, 0.35, 0.95)), left_elbow=(0.8, -0.8, 0), left_fist=0.05)
 			throw = pose(g, hip=(0, -0.11, 0.10), hip_turn=(12, 16, 0), chest=(8, 18, 0), head=(2, 0, 0), right=(-0.14, -0.04, 0.98), right_grip=((0.20, 0.62, 0.80), (0.2, -0.7, 0.6)), left=(0.64, -0.36, -0.10), left_grip=((-0.2, 0.5, 0.8), (0.4, -0.7, 0.3)), left_elbow=(0.9, 0.2, -0.8), left_fist=0.1)
 		if self.style == "book":
-			upright = dict(right_grip=((0.0, 1.0, 0.05), (0.5, 0.0, 0.9)), right=(-0.26, -0.26, 0.56))
+			upright = dict(right_grip=((0.0, 1.0, 0.05), (0.5, 0.0, 0.9)), right=(-0.20, -0.52, 0.54))
 			gather, throw = pose(gather, **upright), pose(throw, **upright, left=(0.24, 0.02, 1.0), left_grip=((-0.3, 0.9, -0.2), (0, 0.35, 0.95)), left_elbow=(0.8, -0.8, 0))
 		c.key(0.30, gather).key(0.30 + long * 0.5, blend(g, gather, 1.05)).key(0.30 + long, gather)
 		c.event(0.28, "Effect", "gather").event(0.28, "Sound", "charge")
@@ -493,6 +493,11 @@ class Moves:
 				right_foot=(-0.02, 0.10, -0.12), right_foot_turn=(60, 0, 0)),
 			"shy": dict(hip=(0, -0.012, 0), hip_turn=(1, 6, -2), chest=(4, -4, 2), head=(4, 5, 8), left=(0.08, -0.30, 0.40), left_grip=((-0.2, 0.9, 0.3), (-0.9, 0.2, 0.1)), left_elbow=(0.9, -0.8, 0), left_fist=0.6, left_foot=(-0.012, 0, 0), left_foot_turn=(0, -10, 0), right_foot=(0.01, 0, 0.0), right_foot_turn=(0, 12, 0)),
 			"calm": dict(hip=(0.012, -0.006, 0), hip_turn=(-1, 18, -3), chest=(-3, -14, 4), head=(0, 6, 2), left=(0.42, -0.66, 0.04), left_grip=((0.0, 0.3, -1), (-0.9, -0.3, 0.1)), left_elbow=(1, 0, -0.5), left_fist=0.8)}[self.mood]
+		if self.style in ("shield", "dual", "guns", "bow"):	# that hand is not free
+			p = {k: v for k, v in p.items() if k not in ("left", "left_grip", "left_elbow", "left_fist")}
+		if self.style == "bow":
+			p = {k: v for k, v in p.items() if not k.startswith("right") or "foot" in k}
+			p.update(left=(0.50, 0.70, 0.30), left_grip=((0.2, 0.95, 0.1), (0.4, 0.1, 0.9)), left_elbow=(0.9, -0.3, 0.1))
 		return pose(self.rest, **p)
 
 	def win(self):

@@ -94,7 +94,7 @@ def make_figure(who, path, clips=(), coarse=False):
 		build.skirt_end = min(build.skirt_end, 0.52)
 	s = make_skeleton(build)
 	count = len(s.names)
-	atlas = Atlas(1024, who.face.skin)
+	atlas = Atlas(1024, who.face.skin) if coarse else Atlas(2048, who.face.skin, 2)
 	face, mouth = Mesh("face", "Face", count), Mesh("face_mouth", "Face", count)
 	strands, skin, cloth, worn = (Mesh(name, material, count, coarse) for name, material in (("hair", "Hair"), ("skin", "Skin"), ("cloth", "Cloth"), ("headwear", "Cloth")))
 	Face(face, mouth, s, who.face, atlas)
@@ -106,7 +106,7 @@ def make_figure(who, path, clips=(), coarse=False):
 
 	grow_head(s, who.head, (face, mouth, strands, worn, *signs))
 
-	glb = Glb({"name": who.name, "title": who.title, "style": who.style})
+	glb = Glb({"name": who.name, "title": who.title, "style": who.style}, who.scale)
 	picture = glb.picture(who.name + "_base", atlas.png())
 	warm = dark(who.face.skin, 0.7, "#8a2c3c")
 	materials = {
@@ -115,11 +115,7 @@ def make_figure(who, path, clips=(), coarse=False):
 		"Hair": glb.material("Hair", picture, extras=toon("Hair", (0.76, 0.66, 0.82), (0.36, 0.26, 0.36))),
 		"Cloth": glb.material("Cloth", picture, extras=toon("Cloth", (0.70, 0.68, 0.84), (0.34, 0.28, 0.38))),
 		"Sign": glb.material("Sign", picture, extras=toon("Sign", (1, 1, 1), (0.5, 0.3, 0.3), _EnableOutline=0))}
-	top = glb.node(who.name, scale=[who.scale] * 3) if who.scale != 1 else glb.node(who.name)
-	joints = []
-	for name, parent, point in zip(s.names, s.parents, s.points):
-		joints.append(glb.node(name, top if parent < 0 else joints[parent], point if parent < 0 else point - s.points[parent]))
-	skinned = glb.skin(joints, s.points)
+	joints, skinned = add_bones(glb, s)
 	nodes = {}
 	for mesh in (face, mouth, strands, skin, cloth, worn, *signs):
 		if mesh.count:
@@ -134,9 +130,18 @@ def make_figure(who, path, clips=(), coarse=False):
 	return sum(m.count for m in (face, mouth, strands, skin, cloth, worn)), sum(len(f) for m in (face, mouth, strands, skin, cloth, worn) for f in m.faces)
 
 
-def make_weapon(look, path, name):
+def add_bones(glb, s):
+	"""The skeleton stands at the top of the model, where the game looks for it; "Bone_BottomRoot" never moves."""
+	joints = []
+	for name, parent, point in zip(s.names, s.parents, s.points):
+		joints.append(glb.node(name, None if parent < 0 else joints[parent], point if parent < 0 else point - s.points[parent]))
+	moving = s.names.index("Bone_BottomRoot")
+	return joints, glb.skin(joints[:moving], s.points[:moving])
+
+
+def make_weapon(look, path, name, scale=1.0):
 	"""A weapon of its own: put it without any turn or shift under the node weapon_R or weapon_L of a figure."""
-	glb = Glb({"name": name})
+	glb = Glb({"name": name}, scale)
 	add_weapon(glb, look, name)
 	glb.save(path)
 

@@ -8,7 +8,8 @@ KINDS = {1: "SCALAR", 2: "VEC2", 3: "VEC3", 4: "VEC4", 16: "MAT4"}
 
 
 class Glb:
-	def __init__(self, extras=None):
+	def __init__(self, extras=None, scale=1.0):
+		self.scale = scale	# everything is written so many times as large as it was built
 		self.data = bytearray()
 		self.json = {"asset": {"version": "2.0", "generator": "Dravix model maker"}, "scene": 0,
 			"scenes": [{"nodes": []}], "nodes": [], "meshes": [], "materials": [], "accessors": [], "bufferViews": []}
@@ -39,7 +40,7 @@ class Glb:
 	def node(self, name, parent=None, translation=None, **more):
 		node = {"name": name, **more}
 		if translation is not None and np.any(np.abs(translation) > 1e-9):
-			node["translation"] = [round(float(x), 6) for x in translation]
+			node["translation"] = [round(float(x) * self.scale, 6) for x in translation]
 		k = self._list("nodes", node)
 		if parent is None:
 			self.json["scenes"][0]["nodes"].append(k)
@@ -71,7 +72,7 @@ class Glb:
 	def mesh(self, mesh, material):
 		points, normals, uvs, weights, faces = mesh.joined()
 		attributes = {
-			"POSITION": self.numbers(points, FLOAT, 34962, bounds=True),
+			"POSITION": self.numbers(points * self.scale, FLOAT, 34962, bounds=True),
 			"NORMAL": self.numbers(normals, FLOAT, 34962),
 			"TEXCOORD_0": self.numbers(uvs, FLOAT, 34962)}
 		if mesh.bones > 1:
@@ -90,14 +91,14 @@ class Glb:
 		item = {"name": mesh.name, "primitives": [primitive]}
 		shapes = mesh.shape_offsets()
 		if shapes:
-			primitive["targets"] = [{"POSITION": self.numbers(o, FLOAT, 34962, bounds=True)} for o in shapes.values()]
+			primitive["targets"] = [{"POSITION": self.numbers(o * self.scale, FLOAT, 34962, bounds=True)} for o in shapes.values()]
 			item["weights"] = [0.0] * len(shapes)
 			item["extras"] = {"targetNames": list(shapes)}
 		return self._list("meshes", item)
 
 	def skin(self, joints, points):
 		matrices = np.tile(np.eye(4), (len(joints), 1, 1))
-		matrices[:, 3, :3] = -np.asarray(points)	# column after column, so the translation is the last row here
+		matrices[:, 3, :3] = -np.asarray(points) * self.scale	# column after column, so the translation is the last row here
 		return self._list("skins", {"joints": joints, "inverseBindMatrices": self.numbers(matrices.reshape(-1, 16))})
 
 	def clip(self, name, tracks, extras):
@@ -105,6 +106,7 @@ class Glb:
 		clip = {"name": name, "channels": [], "samplers": [], "extras": extras}
 		inputs = {}
 		for node, path, times, values in tracks:
+			values = values * self.scale if path == "translation" else values
 			key = np.asarray(times, "<f4").tobytes()
 			if key not in inputs:
 				inputs[key] = self.numbers(times, FLOAT, bounds=True)

@@ -244,13 +244,13 @@ class Hair:
 		high = np.degrees(np.arccos(np.clip((y - CENTRE[1]) / (RADII[1] + 0.012), -1, 1)))
 		both = self.look.tails == "twin"
 		for layer, (count, low, lift) in enumerate(((15, 150, 0.004), (12, 122, 0.010))):
-			for k, a in enumerate(np.linspace(84, 276, count)):
+			for k, a in enumerate(np.linspace(99, 261, count)):
 				goal = knot if a < 180 or not both else 360 - knot
 				if not both and x == 0:
 					goal = 180
 				start = low - 34 * smooth(60, 100, abs(a - 180))
 				self.fall([a, a * 0.72 + goal * 0.28, a * 0.3 + goal * 0.7, goal], [start, start * 0.62 + high * 0.38, start * 0.25 + high * 0.75, high], [lift - 0.020 * (start > 120), lift + 0.007, lift + 0.008, 0.010],
-					0.023, 0.009, root=0.75, tip=0.35, rows=8, belly=0.4, span=(0.62, 0.2))
+					0.023, 0.009, root=0.30, tip=0.35, rows=8, belly=0.4, span=(0.62, 0.2))
 
 	# ---- gathered hair ----------------------------------------------------------------------------------------
 

@@ -38,7 +38,7 @@ def figure(folder, name):
 	far = make_figure(who, f"{folder}/{name}_LOD1.glb", coarse=True)
 	for hand, look in (("R", who.weapon), ("L", who.second)):
 		if look:
-			make_weapon(look, f"{folder}/weapon_{name.split('_')[0]}_{hand}.glb", "weapon_" + hand)
+			make_weapon(look, f"{folder}/weapon_{name.split('_')[0]}_{hand}.glb", "weapon_" + hand, who.scale)
 	return f"{size[1]} triangles, {far[1]} from afar"
 
 

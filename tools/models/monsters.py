@@ -2,7 +2,7 @@
 import numpy as np
 from clips import Moves
 from curves import bend, smooth, through, unit
-from figure import add_weapon, hand_frame, toon
+from figure import add_bones, add_weapon, hand_frame, toon
 from glb import Glb
 from mesh import Mesh, closed_ends, in_area, tube
 from motion import RATE, Animator, quat, thinned, turn
@@ -37,15 +37,11 @@ class Construct:
 		self.m = Mesh("body", "Body", len(s.names), coarse)
 		self.light = Mesh("face", "Light", len(s.names))
 		self.parts()
-		glb = Glb({"name": self.name, "title": self.title, "style": self.style})
+		glb = Glb({"name": self.name, "title": self.title, "style": self.style}, self.scale)
 		picture = glb.picture(self.name + "_base", self.atlas.png())
 		body = glb.material("Body", picture, extras=toon("Body", (0.68, 0.66, 0.84), (0.30, 0.26, 0.34), 0.0026))
-		shine = glb.material("Light", picture, extras=toon("Light", (1, 1, 1), (0.4, 0.4, 0.6), 0.0010, _Glow=1))
-		top = glb.node(self.name, scale=[self.scale] * 3)
-		joints = []
-		for name, parent, point in zip(s.names, s.parents, s.points):
-			joints.append(glb.node(name, top if parent < 0 else joints[parent], point if parent < 0 else point - s.points[parent]))
-		skin = glb.skin(joints, s.points)
+		shine = glb.material("Light", picture, extras=toon("Light", (1, 1, 1), (0.4, 0.4, 0.6), 0.0010, _Glow=1)) if self.light.count else None
+		joints, skin = add_bones(glb, s)
 		for mesh, material in ((self.m, body), (self.light, shine)):
 			if mesh.count:
 				glb.node(mesh.name, None, mesh=glb.mesh(mesh, material), skin=skin)
@@ -369,11 +365,7 @@ class Pudding:
 		picture = glb.picture(self.name + "_base", a.png())
 		flesh = glb.material("Body", picture, extras=toon("Body", (0.86, 0.66, 0.62), (0.42, 0.22, 0.16), 0.0026))
 		features = glb.material("Face", picture, extras=toon("Face", (1, 1, 1), (0.4, 0.2, 0.2), _EnableOutline=0))
-		topnode = glb.node(self.name)
-		joints = []
-		for name, parent, point in zip(s.names, s.parents, s.points):
-			joints.append(glb.node(name, topnode if parent < 0 else joints[parent], point if parent < 0 else point - s.points[parent]))
-		skinned = glb.skin(joints, s.points)
+		joints, skinned = add_bones(glb, s)
 		nodes = [glb.node(m.name, None, mesh=glb.mesh(m, t), skin=skinned) for m, t in ((body, flesh), (worn, flesh), (face, features))]
 		if not coarse:
 			for clip in self.clips():
@@ -425,7 +417,7 @@ class Pudding:
 			if at[-1] < length:
 				at, values = at + [length], values + [values[0] if loop else values[-1]]
 			tracks.append((face, "weights", np.array(at), np.array(values, float).reshape(-1)))
-		glb.clip(name, tracks, {"length": round(length, 4), "loop": loop, "showWeapon": True, "events": [{"time": a, "kind": b, "name": d} for a, b, d in events]})
+		glb.clip(name, tracks, {"length": round(length, 4), "loop": loop, "showWeapon": True, "frameRate": RATE, "events": [{"time": a, "kind": b, "name": d} for a, b, d in events]})
 
 	def clips(self):
 		flat, tall, rest = dict(tall=0.72), dict(tall=1.18), {}

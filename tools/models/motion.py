@@ -389,7 +389,8 @@ class Pendulums:
 				v0, v1 = np.zeros_like(x0), np.zeros_like(x0)
 			x0, v0 = self.step(x0, v0, root, goal0, length0, self.stiff0, self.most0, wind, h, b)
 			swung = swing(apply(r, self.bone0[None]), x0 - root) @ r
-			goal1 = x0 + apply(swung, self.bone1[None])
+			# The hem hangs down from whatever holds the cloth up; hair goes on in its own direction.
+			goal1 = x0 + apply(np.where(self.skirt[:, None, None], r, swung), self.bone1[None])
 			x1, v1 = self.step(x1, v1, x0, goal1, length1, self.stiff1, self.most1, wind, h, b)
 			out0[:, i], out1[:, i] = swung, swing(apply(swung, self.bone1[None]), x1 - x0) @ swung
 		result = []
@@ -450,6 +451,7 @@ class Pendulums:
 				far = np.sqrt(np.einsum("cki,cki->ck", away, away))
 				y = y + away * (np.maximum(radius - far, 0) / np.maximum(far, 1e-5))[..., None]
 			x[:, part] = y
+		x[..., 1] = np.maximum(x[..., 1], 0.012)	# and off the ground
 		return x
 
 
@@ -518,7 +520,7 @@ class Animator:
 			tracks += self.faces(clip, faces, glb)
 			if not clip.weapon:
 				tracks += [(node, "scale", times[:1], np.full((1, 3), 0.001)) for node in weapons]
-			glb.clip(clip.name, tracks, {"length": round(clip.length, 4), "loop": clip.loop, "showWeapon": clip.weapon, "events": sorted(clip.events, key=lambda e: e["time"])})
+			glb.clip(clip.name, tracks, {"length": round(clip.length, 4), "loop": clip.loop, "showWeapon": clip.weapon, "frameRate": RATE, "events": sorted(clip.events, key=lambda e: e["time"])})
 
 	@staticmethod
 	def faces(clip, faces, glb):

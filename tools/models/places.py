@@ -100,7 +100,7 @@ class Place:
 		q = np.linspace(0, np.pi, 7)[:, None]
 		a = np.linspace(-np.pi, np.pi, sides, endpoint=False)[None] + self.random.random() * 6
 		p = np.stack([np.sin(q) * np.sin(a), flat * np.cos(q) + 0 * a, np.sin(q) * np.cos(a)], -1)
-		p = p * (1 + 0.10 * np.sin(5 * a + 3 * q + self.random.random() * 6))[..., None]
+		p = p * (1 + 0.10 * np.sin(q) * np.sin(5 * a + 3 * q + self.random.random() * 6))[..., None]
 		points = np.asarray(centre) + radius * p
 		out = unit(p) if heart is None else unit(unit(p) * 0.6 + unit(points - np.asarray(heart)))
 		self.leaves.grid(points, self.hold, area, normals=np.concatenate([out, out[:, :1]], axis=1))
@@ -231,7 +231,7 @@ class TrainingYard(Place):
 			top = h * (0.55 + 0.25 * np.sin(a * 3 + tier) + 0.20 * np.sin(a * 7 + 2 * tier))
 			low = np.stack([r * np.sin(a), 0 * a - 3, r * np.cos(a)], -1)
 			high = np.stack([(r + h) * np.sin(a), top, (r + h) * np.cos(a)], -1)
-			self.leaves.grid(np.stack([high, low]), self.hold, area, closed=False, out=None, normals=np.stack([-unit(low * [1, 0, 1]) + [0, 0.8, 0]] * 2), uvs=np.stack([np.stack([0 * a + (area[0] + area[2]) / 2, 0 * a + area[1]], -1), np.stack([0 * a + (area[0] + area[2]) / 2, 0 * a + area[3]], -1)]))
+			self.leaves.grid(np.stack([high, low]), self.hold, area, closed=False, out=None, normals=np.stack([unit([0, 0.8, 0] - unit(low * [1, 0, 1]))] * 2), uvs=np.stack([np.stack([0 * a + (area[0] + area[2]) / 2, 0 * a + area[1]], -1), np.stack([0 * a + (area[0] + area[2]) / 2, 0 * a + area[3]], -1)]))
 		self.dome(190, 8)
 		return self.save(path, self.paint_floor, sky_of("#4f9be8", "#8fcbf5", "#e6f4fb", "#eaf4fc", 4), 2048)
 

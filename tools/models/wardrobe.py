@@ -93,7 +93,8 @@ class Wardrobe:
 		y = np.concatenate([[1.243, 1.234, 1.222], np.linspace(1.205, 0.95, 15), np.linspace(0.93, hem, 4) if hem < 0.92 else []])
 		angle = np.linspace(-np.pi, np.pi, 28, endpoint=False)
 		loose = {"hoodie": 0.016, "armour": 0.010}.get(o.top, 0.0065)
-		lift = loose * smooth(1.24, 1.19, y) + 0.001 + (0.012 + 0.5 * loose) * smooth(0.96, hem, y) * (hem < 0.92)
+		flare = 0.032 if o.bottom in ("pleats", "flare") else 0.015	# the hem lies over the skirt
+		lift = loose * smooth(1.24, 1.19, y) + 0.001 + flare * smooth(0.97, hem, y) * (hem < 0.92)
 		points = self.body.trunk(angle[None], y[:, None], lift[:, None])
 		weights = self.body.trunk_weights(points)
 		v = (1.245 - y) / (1.245 - 0.80)
@@ -102,7 +103,7 @@ class Wardrobe:
 		self.m.grid(points, weights, uvs=in_area(area, uvs))
 		# Under the hem: shorts, which a kick may show.
 		y = np.linspace(0.95, 0.735, 8)
-		points = self.body.trunk(angle[None, ::2], y[:, None], 0.002)
+		points = self.body.trunk(angle[None, ::2], y[:, None], 0.010 if o.bottom in ("shorts", "trousers") else 0.002)
 		under = self.plain["skirt"] if o.bottom in ("shorts", "trousers") else self.atlas.plain(dark(o.skirt, 0.4))
 		self.m.grid(closed_ends(points, False, True), self.s.along(["Bip001 Pelvis", "Bip001 Spine"], [0.83, 0.95], np.concatenate([y, y[-1:]]), 0.5), under)
 
@@ -286,9 +287,8 @@ class Wardrobe:
 		colour = {"vest": o.shirt, "armour": o.main}.get(o.top, o.main)
 		b.fill(colour)
 		b.fade(dark(colour, 0.4), 0.25, 0.0, 0, 0.35)
-		for y in (0.46, 0.52, 0.60):
-			b.line([(0.10, y), (0.25, y + 0.03, 0.35, y + 0.02, 0.45, y - 0.02)], dark(colour, 0.4), 0.020, 0.5)
-			b.line([(0.60, y + 0.02), (0.7, y + 0.04, 0.8, y + 0.03, 0.92, y)], dark(colour, 0.4), 0.020, 0.5)
+		for y in (0.48, 0.545):	# folds in the crook of the arm
+			b.poly([(0.36, y), (0.44, y + 0.012, 0.56, y + 0.012, 0.66, y - 0.010), (0.56, y + 0.030, 0.44, y + 0.030, 0.36, y)], dark(colour, 0.35), 0.45)
 		if o.top == "hoodie":
 			b.box(0.40, 0, 0.08, 1, o.second)
 			b.box(0.52, 0, 0.08, 1, o.second)
@@ -330,7 +330,7 @@ class Wardrobe:
 		for tag, m in SIDES:
 			if o.bottom == "trousers":
 				end = max(o.boots - 0.03, 0.085)
-				body.leg(self.m, tag, 0.835, end, area, lifts=[0.004, 0.011, 0.018 if not o.boots else 0.006])
+				body.leg(self.m, tag, 0.835, end, area, lifts=[-0.010, 0.012, 0.018 if not o.boots else 0.006])
 			else:
 				body.leg(self.m, tag, 0.835, 0.075, area, 0.0)
 				if o.bottom == "shorts":
@@ -356,7 +356,7 @@ class Wardrobe:
 			b.glow(0.5, v(0.60 if top > 0.5 else 0.27), 0.14, 0.18, light(o.leg, 0.35), 0.35)
 		if o.legs in ("knee", "thigh"):
 			b.box(0, v(top) + 0.022, 1, 0.010, o.accent)
-		b.box(0, 0, 1, v(0.735), dark(o.skirt, 0.4))
+		b.box(0, 0, 1, v(0.66), dark(o.skirt, 0.4))	# shorts under the skirt
 
 	def paint_trousers(self, b):
 		o = self.o
@@ -383,7 +383,7 @@ class Wardrobe:
 	def shorts_leg(self, tag):
 		body = self.body
 		y = np.array([0.83, 0.79, 0.74, 0.70, 0.66, 0.655, 0.665])
-		w = body.leg_width(y) + np.array([0.004, 0.009, 0.013, 0.017, 0.021, 0.016, 0.002])
+		w = body.leg_width(y) + np.array([-0.010, 0.006, 0.013, 0.017, 0.021, 0.016, 0.002])
 		area = self.atlas.part(64, 40, lambda b: (b.fill(self.o.skirt), b.box(0, 0.56, 1, 0.14, self.o.trim)))
 		self.m.grid(tube(body.leg_point(tag, y), w, w, 12, turn=np.pi), body.leg_weights(tag, y), area)
 
@@ -654,32 +654,31 @@ class Wardrobe:
 		self.m.grid(inner, w, self.plain["second"], closed=False, out=(0, -0.3, 1))
 
 	def extra_pauldron(self):
-		o = self.o
-		area = self.atlas.part(64, 48, lambda b: (b.fill(o.second), b.box(0, 0.80, 1, 0.2, o.trim), b.fade(dark(o.second, 0.4), 0.45, 0.8, 0, 0.5)))
+		"""Two overlapping plates that lie on the sleeve and turn with it."""
+		o, body = self.o, self.body
+		area = self.atlas.part(64, 48, lambda b: (b.fill(o.second), b.box(0, 0.80, 1, 0.2, o.trim), b.box(0, 0, 0.05, 1, o.trim), b.box(0.95, 0, 0.05, 1, o.trim), b.fade(dark(o.second, 0.4), 0.45, 0.8, 0, 0.5)))
+		angle = np.radians(np.linspace(-112, 112, 11))
 		for tag, m in SIDES:
-			shoulder = self.s.at(f"Bip001 {tag} UpperArm")
-			for k, (drop, size) in enumerate(((0.030, 0.064), (-0.004, 0.058))):
-				top = shoulder + np.array([m * (0.004 + 0.014 * k), drop, 0])
-				a = np.linspace(0, 2 * np.pi, 14, endpoint=False)
-				rows = [top + np.array([m * 0.010, size * 0.30, 0]) + 0 * a[:, None]]
-				for q in (0.35, 0.7, 1.0, 1.12):
-					ring = np.stack([np.sin(a) * size * 0.86 * np.sin(q * 1.45), 0 * a + size * 0.75 * np.cos(q * 1.45) - size * 0.45, np.cos(a) * size * np.sin(q * 1.45)], -1)
-					ring[:, 1] -= m * ring[:, 0] * 0.75
-					rows.append(top + ring)
-				rows.append(rows[-1] * 0.93 + top * 0.07)
-				w = 0.55 * self.s.one(f"Bip001 {tag} UpperArm") + 0.45 * self.s.one(f"Bip001 {tag} Clavicle")
-				self.m.grid(np.array(rows), w, area)
+			out = np.array([m * np.cos(np.radians(38)), np.sin(np.radians(38)), 0])
+			for places, radii in (((0.16, 0.40, 0.62, 0.66), (0.050, 0.055, 0.059, 0.062)), ((-0.46, -0.30, -0.05, 0.20, 0.34, 0.38), (0.030, 0.052, 0.063, 0.065, 0.068, 0.071))):
+				t = np.array(places)
+				r = np.array(radii)[:, None, None] * (1.06 if body.boy else 1.0)
+				rows = body.arm_point(tag, t)[:, None] + r * (out * np.cos(angle)[:, None] + np.array([0, 0, 1.0]) * np.sin(angle)[:, None])
+				w = body.arm_weights(tag, t)
+				self.plate(rows, out, 0.005, area, np.vstack([w[:1], w, w[-1:]]))
 
 	def extra_belt(self):
 		o = self.o
 		angle = np.linspace(-np.pi, np.pi, 24, endpoint=False)
-		y = np.array([0.905, 0.902, 0.872, 0.869])
-		points = self.body.trunk(angle[None], y[:, None] + 0.022 * np.sin(angle)[None], np.array([0.010, 0.030, 0.034, 0.014])[:, None])
-		self.m.grid(points, self.s.one("Bip001 Pelvis"), self.atlas.part(96, 16, lambda b: (b.fill(o.shoe), [b.dot(x, 0.5, 0.008, 0.12, o.trim) for x in np.linspace(0.02, 0.98, 24)])))
-		self.box(self.body.trunk(0.0, 0.887, 0.036), (0.020, 0.018, 0.005), self.plain["trim"], self.s.one("Bip001 Pelvis"))
+		# Over a jacket it holds the waist, otherwise it hangs slanting on the hip.
+		waist = o.hem < 0.92 and o.bottom in ("pleats", "flare")
+		y = np.array([0.905, 0.902, 0.872, 0.869]) + (0.072 if waist else 0)
+		points = self.body.trunk(angle[None], y[:, None] + (0.006 if waist else 0.022) * np.sin(angle)[None], np.array([0.004, 0.016, 0.018, 0.004] if waist else [0.010, 0.030, 0.034, 0.014])[:, None])
+		self.m.grid(points, self.body.trunk_weights(points) if waist else self.s.one("Bip001 Pelvis"), self.atlas.part(96, 16, lambda b: (b.fill(o.shoe), [b.dot(x, 0.5, 0.008, 0.12, o.trim) for x in np.linspace(0.02, 0.98, 24)])))
+		self.box(self.body.trunk(0.0, 0.959 if waist else 0.887, 0.020 if waist else 0.036), (0.020, 0.018, 0.005), self.plain["trim"], self.s.one("Bip001 Pelvis"))
 
 	def extra_pouch(self):
-		place = self.body.trunk(np.radians(-72), 0.86, 0.045)
+		place = self.body.trunk(np.radians(-72), 0.86, 0.030)
 		self.box(place, (0.018, 0.034, 0.036), self.plain["shoe"], self.s.one("Bip001 Pelvis"), round_by=0.5)
 		self.box(place + [-0.012, 0.014, 0], (0.012, 0.022, 0.038), self.plain["second"], self.s.one("Bip001 Pelvis"), round_by=0.5)
 

@@ -13,6 +13,7 @@ from pathlib import Path
 import enums
 import messages
 import records
+import settings
 import tables
 from source import Faults, write_if_changed
 
@@ -26,12 +27,13 @@ def main():
 	row_groups, table_classes = tables.load(ROOT, enum_names, faults)
 	record_groups, all_records = records.load(ROOT, enum_groups, faults)
 	services = messages.load(ROOT, all_records, faults)
+	setting_groups = settings.load(ROOT, enum_groups, faults)
 	faults.stop_if_any()
 
 	if sys.argv[1] == "--list":
 		outputs = {
 			"schema": enums.outputs(enum_groups),
-			"game/tables": tables.outputs(row_groups, table_classes),
+			"game/tables": tables.outputs(row_groups, table_classes) + settings.outputs(setting_groups),
 			"game/protocol": records.outputs(record_groups) + messages.outputs(services),
 		}
 		print(";".join(outputs[sys.argv[2]]), end="")
@@ -41,6 +43,7 @@ def main():
 		**tables.generate(row_groups, table_classes),
 		**records.generate(record_groups),
 		**messages.generate(services, all_records),
+		**settings.generate(setting_groups),
 	}
 	for name, text in made.items():
 		# Each library has its own include folder: what a library does not link it cannot include.

@@ -23,6 +23,7 @@ class Member:
 	name: str
 	words: list
 	comment: str
+	heading: str	# the comment on a line of its own above the member, which opens a group of members
 	place: Place
 
 
@@ -71,7 +72,7 @@ def read(file, faults):
 			items.append(Item(words[0], words[1], words[2:], " ".join(notes), place))
 			notes = []
 		elif items:
-			items[-1].members.append(Member(words[0], words[1:], comment or " ".join(notes), place))
+			items[-1].members.append(Member(words[0], words[1:], comment, " ".join(notes), place))
 			notes = []
 		else:
 			faults.add(place, "A member stands before the first heading. Write 'kind Name' above it, without a tab.")

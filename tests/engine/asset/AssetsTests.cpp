@@ -177,6 +177,8 @@ TEST_F(AssetsTest, WhatComesWithTheGame)
 	EXPECT_EQ(offline.LoadBuiltIn<std::string>("Font/JPN"), nullptr);
 	EXPECT_EQ(offline.ReadPackagedText("LastArena.json"), "{}");
 	EXPECT_EQ(offline.ReadPackagedText("../LastArena.json"), "");
+	EXPECT_EQ(offline.ReadFile("Font/KOR.txt"), "a font");
+	EXPECT_EQ(offline.ReadFile("Icon/1.txt"), std::nullopt) << "not before the catalog is read";
 	ASSERT_TRUE(offline.Initialize());
 	EXPECT_EQ(*offline.Load<std::string>("Icon/1.txt"), "icon one, version 1");
 	EXPECT_EQ(offline.DownloadSize(std::vector<std::string>{ "Icons" }), 0u);

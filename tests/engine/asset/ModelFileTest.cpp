@@ -18,7 +18,8 @@ static Model MakeModel()
 	model.materials[0].properties.emplace_back("_MainTex", "#Body");
 	model.materials[0].keywords = { "_MATCAP" };
 	model.pictures.push_back({ "Body", "png" });
-	model.clips.push_back({ "Run", 2, 30, true, { { "StandIn/arm", "", ClipTrack::Scale, false, { 0, 2 }, { 1, 1, 1, 2, 2, 2 } } }, { { 0.5f, "OnStep", "left" } } });
+	model.clips.push_back({ "Run", 2, 30, true,
+	    { { "StandIn/arm", "", ClipTrack::Scale, false, { 0, 2 }, { 1, 1, 1, 2, 2, 2 } } }, { { 0.5f, "OnStep", "left" } } });
 	return model;
 }
 

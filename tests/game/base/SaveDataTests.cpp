@@ -1,4 +1,5 @@
 #include "engine/core/Text.h"
+#include "game/base/FPatchSaveData.h"
 #include "game/base/FSaveData.h"
 
 #include <gtest/gtest.h>
@@ -107,4 +108,23 @@ TEST(SaveData, TheNewestInstanceIsInUseWhileItLives)
 	common.SetValue(LANGUAGE, 3);
 	FSaveData::Release();
 	EXPECT_FALSE(FSaveData::Instance().HasKey(LANGUAGE));
+}
+
+TEST(PatchSaveData, ThereAndBack)
+{
+	Settings store;
+	FPatchSaveData saved(store);
+	saved.ParseJson(R"({ "packages": [] })");
+	EXPECT_FALSE(saved.IsPatchData());
+	saved.ParseJson(R"({ "version": { "version": "7" }, "packages": [{ "name": "ui", "version": 3, "size": 5000000000 }] })");
+	EXPECT_EQ(saved.mPackageList.at(0).mSize, 5'000'000'000);
+	saved.SavePatchData();
+	EXPECT_EQ(store.GetText("PACKAGE_NAME0"), "ui");
+
+	FPatchSaveData loaded(store);
+	loaded.LoadPatchData();
+	EXPECT_EQ(loaded.mPatchVerstion, "7");
+	EXPECT_EQ(loaded.mPackageList.at(0).mVersion, 3);
+	loaded.DeletePatchData();
+	EXPECT_FALSE(store.Has("PATCHVERSION") || store.Has("PACKAGECOUNT") || store.Has("PACKAGE_VERSION0"));
 }

@@ -2,6 +2,8 @@
 #include "game/base/ByteReader.h"
 #include "game/base/Config.h"
 #include "game/base/Formats.h"
+#include "game/base/Scrambler.h"
+#include "game/base/State.h"
 #include "game/base/Utility.h"
 
 #include <gtest/gtest.h>
@@ -138,4 +140,37 @@ TEST(Config, ReadsAndNamesWhatIsWrong)
 			EXPECT_NE(std::string(error.what()).find(expected), std::string::npos) << error.what();
 		}
 	}
+}
+
+TEST(Scrambler, TwiceIsTheOriginal)
+{
+	std::string bytes(2000, '\0');
+	for (size_t i = 0; i < bytes.size(); i++)
+		bytes[i] = static_cast<char>(i * 7);
+	for (const size_t size : { 0, 1, 7, 300, 2000 })
+	{
+		const std::string part = bytes.substr(0, size);
+		EXPECT_EQ(ScrambleBundle(ScrambleBundle(part)), part);
+		EXPECT_EQ(ScrambleBundle(part) == part, size < 2) << size;
+	}
+}
+
+TEST(State, ARefusalKeepsTheOldOne)
+{
+	enum class eView
+	{
+		List,
+		Detail
+	};
+	State state;
+	EXPECT_THROW(state.Current(), std::out_of_range);
+	state.Bind(eView::List);
+	state.Bind(eView::Detail, [](bool parameter) { return parameter; });
+	state.Bind(eView::Detail);
+	state.ChangeState(eView::Detail, false);
+	EXPECT_EQ(state.Current(), State::IdOf(eView::List));
+	state.ChangeState(eView::Detail, true);
+	EXPECT_EQ(state.Current(), State::IdOf(eView::Detail));
+	state.ChangeState(1, true); // a value of another kind
+	EXPECT_EQ(state.Current(), State::IdOf(eView::Detail));
 }

@@ -1,0 +1,46 @@
+/// What the application asks of the player's state when scenes change, the game rests or it ends. The client state puts
+/// itself in place; without it there is nothing to save and nothing to remind of.
+#pragma once
+
+#include "engine/core/DateTime.h"
+#include "game/base/Singleton.h"
+#include "game/tables/GameTable.h"
+#include "schema/AppEnums.h"
+#include "schema/StageEnums.h"
+
+#include <cstdint>
+#include <utility>
+#include <vector>
+
+/// Decides which reminders the player gets while the game rests.
+struct ReminderFacts
+{
+	const GameTable* tables = nullptr;
+	int missingEnergy = 0; // tickets up to the maximum
+	int missingArena = 0;
+	DateTime serverTime;
+	std::vector<DateTime> departmentEnds; // of the school's departments at work
+};
+
+class Session : public Singleton<Session>
+{
+public:
+	Session() = default;
+	virtual ~Session() = default;
+
+	/// The battle that is being prepared.
+	virtual eBattleType NextBattle() const { return {}; }
+	/// Forgets which screen the lobby was to open.
+	virtual void ResetLobbyOpenUI() {}
+	/// Ends the connection to the servers as a log-out does.
+	virtual void Disconnect() {}
+	/// Drops the player's state and the connection, and changes to the title.
+	virtual void MoveToTitle() {}
+
+	/// What is still marked as new, by the setting that keeps it.
+	using NewMarks = std::vector<std::pair<eSAVETYPE, std::vector<int64_t>>>;
+	virtual NewMarks ListNewMarks() const { return {}; }
+	/// Saves what the offline server holds.
+	virtual void SaveLocalData() {}
+	virtual ReminderFacts Reminders() const { return {}; }
+};

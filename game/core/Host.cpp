@@ -1,0 +1,74 @@
+#include "game/core/Host.h"
+
+#include "engine/core/Text.h"
+#include "engine/device/Window.h"
+#include "engine/render/Renderer.h"
+
+#include <fstream>
+
+Host::Host(World& world, Device device, std::unique_ptr<Clock> clock)
+    : _world(world), _device(std::move(device)), _clock(std::move(clock))
+{
+}
+
+Battery Host::ReadBattery() const
+{
+	return ::ReadBattery("/sys/class/power_supply", { _device.batteryLevel, _device.isCharging });
+}
+
+void Host::SetResolution(int width, int height) { _world.Get<Renderer>().SetScreenSize(width, height); }
+
+static std::string ReadLine(const std::filesystem::path& file)
+{
+	std::string line;
+	std::ifstream in(file);
+	std::getline(in, line);
+	return line;
+}
+
+Battery ReadBattery(const std::filesystem::path& supplies, const Battery& missing)
+{
+	std::error_code ignored;
+	for (const auto& supply : std::filesystem::directory_iterator(supplies, ignored))
+	{
+		int percent = 0;
+		if (ReadLine(supply.path() / "type") != "Battery" || ReadLine(supply.path() / "scope") == "Device" ||
+		    !TryParseInt(ReadLine(supply.path() / "capacity"), percent))
+			continue;
+		const std::string status = ReadLine(supply.path() / "status");
+		return { Clamp01(static_cast<float>(percent) / 100), status == "Charging" || status == "Full" };
+	}
+	return missing;
+}
+
+WindowHost::WindowHost(World& world, Window& window, const Device& device) : Host(world, device), _window(window)
+{
+	_device.screenWidth = window.Width();
+	_device.screenHeight = window.Height();
+	window.onResized = [this](int width, int height)
+	{
+		_device.screenWidth = width;
+		_device.screenHeight = height;
+		_world.Get<Renderer>().SetScreenSize(width, height);
+		if (onResized)
+			onResized();
+	};
+}
+
+WindowHost::~WindowHost() { _window.onResized = nullptr; }
+
+void WindowHost::SetFrameRate(int framesPerSecond)
+{
+	Host::SetFrameRate(framesPerSecond);
+	_window.SetFrameRate(framesPerSecond);
+}
+
+// A phone lowers its resolution to save power. A window is as large as the player wants it, and only tells its size.
+void WindowHost::SetResolution(int /*width*/, int /*height*/) { Host::SetResolution(_window.Width(), _window.Height()); }
+void WindowHost::SetRunsInBackground(bool runs) { _window.SetRunsInBackground(runs); }
+void WindowHost::SetStaysAwake(bool awake) { _window.SetStaysAwake(awake); }
+void WindowHost::SetClipboard(const std::string& text)
+{
+	Host::SetClipboard(text);
+	Window::SetClipboard(text);
+}

@@ -1,0 +1,72 @@
+/// The machine that the game runs on, as everything in one world sees it: what it can do, what time it is, and the few
+/// things that the game asks of its screen. Without a window it only remembers what it was told.
+#pragma once
+
+#include "engine/core/Clock.h"
+#include "engine/core/Device.h"
+#include "engine/scene/World.h"
+
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <string>
+
+class Window;
+
+struct Battery
+{
+	float level = 1; // 0 to 1
+	bool isCharging = false;
+};
+
+class Host : public Service
+{
+public:
+	explicit Host(World& world, Device device = {}, std::unique_ptr<Clock> clock = std::make_unique<Clock>());
+
+	const Device& GetDevice() const { return _device; }
+	const Clock& GetClock() const { return *_clock; }
+	/// The machine's own battery, or that of the device record where there is none.
+	Battery ReadBattery() const;
+
+	virtual void SetFrameRate(int framesPerSecond) { _frameRate = framesPerSecond; }
+	int FrameRate() const { return _frameRate; }
+	/// From then on all sizes and places on the screen are in these pixels.
+	virtual void SetResolution(int width, int height);
+	virtual void SetRunsInBackground(bool /*runs*/) {}
+	virtual void SetStaysAwake(bool /*awake*/) {}
+	virtual void SetClipboard(const std::string& text) { _clipboard = text; }
+	const std::string& LastCopied() const { return _clipboard; }
+
+	/// After the player has changed the size of the window.
+	std::function<void()> onResized;
+
+protected:
+	World& _world;
+	Device _device;
+
+private:
+	std::unique_ptr<Clock> _clock;
+	int _frameRate = 60;
+	std::string _clipboard;
+};
+
+/// The host of a game that is played in a window.
+class WindowHost : public Host
+{
+public:
+	WindowHost(World& world, Window& window, const Device& device);
+	~WindowHost() override;
+
+	void SetFrameRate(int framesPerSecond) override;
+	void SetResolution(int width, int height) override;
+	void SetRunsInBackground(bool runs) override;
+	void SetStaysAwake(bool awake) override;
+	void SetClipboard(const std::string& text) override;
+
+private:
+	Window& _window;
+};
+
+/// Reads the first battery that supplies the machine itself, not a mouse or a pen; `missing` when there is none.
+Battery ReadBattery(const std::filesystem::path& supplies, const Battery& missing);

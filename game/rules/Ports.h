@@ -1,0 +1,45 @@
+/// The rules of the game, and how they reach the screens.
+///
+/// How rules are written here: free functions, grouped in headers by subject (`UnitStats.h`, `ServerTime.h`), in no class.
+/// The state comes first, as `const GameInfo& info`, or less where less will do: a row, a record, a number. A rule returns
+/// its answer and changes nothing; what changes the account are the answers of the server, which GameInfo applies. Clock,
+/// chance and settings are those of `info`. What the tables or the server get wrong gives "none", never a crash.
+///
+/// Some rules also tell the player why something cannot be done. They do it through the ports below, which the screens
+/// implement and tests replace. Nothing here waits: what is opened shows later, and the rule has long returned. Scenes
+/// are changed with Application::LoadScene, and waiting signs are those of CommonUI.
+#pragma once
+
+#include "game/base/Singleton.h"
+#include "game/state/RewardData.h"
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class RulePorts : public Singleton<RulePorts>
+{
+public:
+	using Action = std::function<void()>;
+
+	RulePorts() = default;
+	virtual ~RulePorts() = default;
+
+	// Texts are in the player's language already
+
+	virtual void ShowToast(const std::string& /*text*/) {}
+	virtual void ShowMessage(const std::string& /*title*/, const std::string& /*text*/) {}
+	/// Two buttons. `yes` runs after the message has closed.
+	virtual void AskConfirm(const std::string& /*title*/, const std::string& /*text*/, Action /*yes*/, Action /*no*/ = {}) {}
+
+	/// Opens a screen by its class. `value` is what it is about, such as a row or an amount; each screen says what it takes.
+	virtual void OpenScreen(std::string_view /*screen*/, int64_t /*value*/ = 0) {}
+	virtual void ShowRewards(const std::string& /*title*/, const std::vector<RewardData>& /*rewards*/) {}
+	/// The class of the screen on top; empty for none.
+	virtual std::string TopScreen() const { return {}; }
+
+	/// By its name in the sound table.
+	virtual void PlaySound(std::string_view /*name*/) {}
+};

@@ -1,0 +1,12 @@
+/// What it takes to enter a stage.
+#pragma once
+
+#include <map>
+
+class GameInfo;
+struct StageRow;
+
+/// Tickets for one entry, after the account's bonuses.
+int GetStageCost(const GameInfo& info, const StageRow& stage);
+/// eStageLimitType and its value. The first one of a kind counts.
+std::map<int, int> GetStageLimitCheckDic(const StageRow& stage);

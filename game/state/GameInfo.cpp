@@ -1,0 +1,154 @@
+#include "game/state/GameInfo.h"
+
+#include "engine/core/Text.h"
+#include "game/base/FLocalizeString.h"
+#include "game/base/FSaveData.h"
+#include "game/rules/Ports.h"
+
+/// What the game itself runs with; tests hand in their own.
+static GameServices ServicesOfTheApplication()
+{
+	static const Clock clock;
+	static Random random = Random::FromDevice();
+	return { clock, random, FSaveData::Instance(), FLocalizeString::Instance(), RulePorts::Instance() };
+}
+
+GameInfo::GameInfo() : GameInfo(ServicesOfTheApplication()) {}
+
+GameInfo::GameInfo(const GameServices& services)
+	: Clock(services.Clock), Random(services.Random), Settings(services.Settings), Texts(services.Texts), Ports(services.Ports),
+	  GameTable(std::make_shared<::GameTable>()), GameClientTable(std::make_shared<::GameClientTable>())
+{
+	BuildStatusRates();
+}
+
+GameInfo::~GameInfo() = default;
+
+void GameInfo::BuildStatusRates()
+{
+	const std::vector<float>& rates = GameConfig.StatusRateByLevel;
+	StatusRateMin = StatusRateMax = StatusRateGap = rates;
+	// From the highest grade down: where one grade ends, the next begins a little higher.
+	float most = GameConfig.StatusStartMaxValue;
+	for (size_t grade = rates.size(); grade-- > 0;)
+	{
+		const float least = most / rates[grade];
+		const int levels = 10 * (static_cast<int>(grade) + 1);
+		StatusRateMax[grade] = most;
+		StatusRateMin[grade] = least;
+		StatusRateGap[grade] = (most - least) / static_cast<float>(levels - 1);
+		most = least / GameConfig.StatusRateByGrade;
+	}
+}
+
+float GameInfo::GetTransitionRot()
+{
+	static constexpr std::array<float, 6> kAngles{ 0, 15, 20, 45, 60, 80 };
+	const int last = _transitionIdx;
+	while (_transitionIdx == last)
+		_transitionIdx = Random.IntInclusive(0, static_cast<int>(kAngles.size()) - 1);
+	return kAngles[static_cast<size_t>(_transitionIdx)];
+}
+
+// The account on this device ------------------------------------------------------------------------------------------
+
+bool GameInfo::HasAccount() const
+{
+	return Settings.HasKey(eSAVETYPE::User_AccountUUID);
+}
+
+void GameInfo::RemoveAccountData(bool removeTerms)
+{
+	static constexpr eSAVETYPE kAccount[] = { eSAVETYPE::User_AccountUUID, eSAVETYPE::User_AccountType, eSAVETYPE::User_AccountLinkID,
+		eSAVETYPE::User_AccountPW, eSAVETYPE::User_AccountAutoLogin };
+	Settings.DeleteKey(kAccount);
+	if (removeTerms)
+		Settings.DeleteKey(eSAVETYPE::TERMSOFUSE);
+	Settings.ChangeAccount();
+}
+
+void GameInfo::Release()
+{
+	ServerData = {};
+	UserData = {};
+	DeckDataList.clear();
+	AttributeLevelList.clear();
+	DispositionLevelList.clear();
+	AccountBuffList.clear();
+	MailList.clear();
+	StageClearList.clear();
+	ArenaInfoData = {};
+	BookDataList.clear();
+	RelationList.clear();
+	UnitMaxLvList.clear();
+	StoreList.clear();
+	MonthlyFeeList.clear();
+	UnitPieceList.clear();
+	UnitList.clear();
+	ItemList.clear();
+	AchieveStepList.clear();
+	AchieveGroupInfoList.clear();
+	PassList.clear();
+	DepartmentList.clear();
+	DepartmentSlotList.clear();
+	RewardList.clear();
+	RefundReductionList.clear();
+	CheatingReductionList.clear();
+	GuerrilaLimitList.clear();
+	TowerRankLimitList.clear();
+	BattleResultData = {};
+	ArenaResultData = {};
+	PortalResultData = {};
+	ArenaReplayData.reset();
+	SchoolData = {};
+	SearchSchoolList.clear();
+	JoinReqSchoolUIDList.clear();
+	TacticsAnalysisData = {};
+	TowerData = {};
+	GuerrillaLoginList.clear();
+	PortalPityList.clear();
+	EventList.clear();
+	for (const auto& [setting, list] : NewMarks())
+		if (setting != eSAVETYPE::FCM_Analystic_Flag)
+			(this->*list).clear();
+	SelectMultipleIndex = 1;
+	SchoolInfoUpdateTime = {};
+}
+
+// What was not looked at yet ------------------------------------------------------------------------------------------
+
+std::span<const GameInfo::NewMark> GameInfo::NewMarks()
+{
+	static const NewMark kMarks[] = {
+		{ eSAVETYPE::UNIT_NEW_FLAG, &GameInfo::NewUnitList },
+		{ eSAVETYPE::CORE_NEW_FLAG, &GameInfo::NewCoreList },
+		{ eSAVETYPE::ITEM_NEW_FLAG, &GameInfo::NewItemList },
+		{ eSAVETYPE::BOOK_UNIT_NEW_FLAG, &GameInfo::NewBookUnitList },
+		{ eSAVETYPE::BOOK_WEAPON_NEW_FLAG, &GameInfo::NewBookWeaponList },
+		{ eSAVETYPE::BOOK_USERMARK_NEW_FLAG, &GameInfo::NewBookUserMarkList },
+		{ eSAVETYPE::BOOK_USERMARK_CHAR_NEW_FLAG, &GameInfo::NewBookUserMarkCharList },
+		{ eSAVETYPE::FCM_Analystic_Flag, &GameInfo::FCMAnalysticIndexList },
+	};
+	return kMarks;
+}
+
+void GameInfo::LoadNewMarks()
+{
+	for (const auto& [setting, list] : NewMarks())
+	{
+		try
+		{
+			this->*list = Settings.GetValueToLongList(setting);
+		}
+		catch (const NumberError&)
+		{
+			(this->*list).clear();
+		}
+	}
+}
+
+void GameInfo::SaveNewMarks() const
+{
+	for (const auto& [setting, list] : NewMarks())
+		Settings.SetValueWithLongList(setting, this->*list);
+}

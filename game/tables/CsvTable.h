@@ -1,0 +1,54 @@
+/// Tables as designers write them: a folder for each table, a CSV file for each sheet.
+///
+///     content/tables/GameTable/Skill.csv
+///     ID,Name,Target,Effects
+///     7,Skill_7_Name,Ally,12/13
+///
+/// The first line names the columns of the schema, in any order. A sheet without rows needs no file. Members of
+/// enumerations may be written by name wherever the column holds their number. All faults are collected, each with file,
+/// line and column, the word found and the words allowed.
+#pragma once
+
+#include "game/tables/PackedTable.h"
+
+#include <map>
+
+class TableFaults
+{
+public:
+	void Add(const std::string& file, int line, const std::string& text);
+	/// One line for each fault, in the order in which they were found.
+	const std::vector<std::string>& All() const { return _all; }
+	bool IsEmpty() const { return _all.empty(); }
+
+private:
+	std::vector<std::string> _all;
+};
+
+class CsvTable
+{
+public:
+	/// Reads the folder `folder`/GameTable for the table GameTable.
+	CsvTable(const TableInfo& info, const std::string& folder, TableFaults& faults);
+
+	const TableInfo& Info() const { return *_info; }
+	std::vector<std::byte> Pack() const;
+	/// Looks for every row, text key and paired list that a cell speaks of, in all tables that belong together.
+	static void CheckReferences(std::span<const CsvTable* const> tables, TableFaults& faults);
+
+private:
+	friend class ReferenceCheck;
+
+	struct SheetRows
+	{
+		std::string file;
+		std::vector<int> lines;	// where each row begins
+		std::vector<std::max_align_t> memory;	// never moves once texts were put into it
+		RowList list;
+	};
+
+	void ReadSheet(const SheetInfo& sheet, SheetRows& rows, TableFaults& faults);
+
+	const TableInfo* _info;
+	std::vector<SheetRows> _sheets;	// as in the table's description
+};

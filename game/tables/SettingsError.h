@@ -1,0 +1,10 @@
+/// Thrown for settings that a file gives wrongly: one line for each fault, with the file and the setting.
+#pragma once
+
+#include <stdexcept>
+
+class SettingsError : public std::runtime_error
+{
+public:
+	using std::runtime_error::runtime_error;
+};

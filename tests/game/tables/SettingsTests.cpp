@@ -1,0 +1,45 @@
+#include "game/tables/BattleConfig.h"
+#include "game/tables/Config.h"
+#include "game/tables/GameConfig.h"
+#include "game/tables/SettingsError.h"
+
+#include <gtest/gtest.h>
+
+TEST(Settings, AFileChangesOnlyWhatItNames)
+{
+	GameConfig game;
+	EXPECT_EQ(game.InitSlotCount, 13107300);
+	EXPECT_EQ(game.UnitSellPriceByGrade.size(), 7u);
+	game.Load(R"({ "AccountMaxLevel": 60, "RankColor": ["#FF0000", "#00FF0080"], "InitMailList": [{ "kRewardType": "ITEM", "kRewardValue": 3 }] })", "game.json");
+	EXPECT_EQ(game.AccountMaxLevel, 60);
+	EXPECT_EQ(game.MaxSelCnt, 50);
+	EXPECT_EQ(game.RankColor, (std::vector<Color>{ { 1, 0, 0, 1 }, { 0, 1, 0, 128 / 255.0f } }));
+	ASSERT_EQ(game.InitMailList.size(), 1u);
+	EXPECT_EQ(game.InitMailList[0].kRewardType, eREWARDTYPE::ITEM);
+
+	BattleConfig battle;
+	EXPECT_EQ(battle.LobbyWeaponChangeAni, eAnimation::WeaponChange);
+	EXPECT_FLOAT_EQ(battle.BattleCameraOffsetCurve.At(0.25f), 0.25f);
+	battle.Load(R"({ "BattleCameraOffset": [[1, 2, 3], [4, 5, 6.5]], "LobbyTouchAniList": ["Run"], "CAM_TWEEN_CURVE": [[0, 2, 0, 0]] })", "battle.json");
+	EXPECT_EQ(battle.BattleCameraOffset[1], Vec3(4, 5, 6.5f));
+	EXPECT_EQ(battle.CAM_TWEEN_CURVE.At(1), 2);
+}
+
+TEST(Settings, AllFaultsAreNamed)
+{
+	Config config;
+	try
+	{
+		config.Load(R"({ "_network": "no", "_serviceType": "Globe", "ServerPort": [1, 2, 3, 70000, 5], "_storeVersion": 9, "_verison": "1.0" })", "config.json");
+		FAIL();
+	}
+	catch (const SettingsError& error)
+	{
+		EXPECT_STREQ(error.what(),
+			"config.json: ServerPort[3]: Must be a whole number that fits, not 70000.\n"
+			"config.json: _serviceType: Must be one of Global, Steam, not \"Globe\".\n"
+			"config.json: _network: Must be true or false, not \"no\".\n"
+			"config.json: _verison: There is no such setting.");
+	}
+	EXPECT_THROW(config.Load("{", "config.json"), SettingsError);
+}
