@@ -67,7 +67,7 @@ public:
 	CallList released;	// after a hold
 	float delay = 0.8f;
 	float repeat = 0;	// seconds; 0: only once
-	Image* ring = nullptr;	// fills up during the last part of the delay
+	ImageWidget* ring = nullptr;	// fills up during the last part of the delay
 	float ringTime = 0.25f;
 
 	/// Has been held long enough and still is.

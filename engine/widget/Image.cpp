@@ -8,10 +8,10 @@
 
 
 /// Cuts, colours and mirrors the squares of one image on their way into the geometry.
-class Image::Painter
+class ImageWidget::Painter
 {
 public:
-	Painter(const Image& image, WidgetGeometry& geometry, const Rect& outer, const Color& tint)
+	Painter(const ImageWidget& image, WidgetGeometry& geometry, const Rect& outer, const Color& tint)
 		: _geometry(geometry), _outer(outer), _visible(outer), _flip(image.flip), _top(PackColor(tint * image.gradientTop)),
 		  _bottom(PackColor(tint * image.gradientBottom)), _topColor(tint * image.gradientTop), _bottomColor(tint * image.gradientBottom)
 	{
@@ -81,37 +81,37 @@ private:
 	Color _bottomColor;
 };
 
-void Image::SetGradient(const Color& top, const Color& bottom)
+void ImageWidget::SetGradient(const Color& top, const Color& bottom)
 {
 	Change(gradientTop, top);
 	Change(gradientBottom, bottom);
 }
 
-Vec2 Image::PictureSize() const
+Vec2 ImageWidget::PictureSize() const
 {
 	SpriteSource source;
 	return FindSource(source) ? source.size : Vec2(0);
 }
 
-void Image::TakePictureSize()
+void ImageWidget::TakePictureSize()
 {
 	if (const Vec2 own = PictureSize(); own.x > 0)
 		SetSize(RoundToInt(own.x), RoundToInt(own.y));
 }
 
-void Image::TakeFirstSize()
+void ImageWidget::TakeFirstSize()
 {
 	if (size == Vec2(0))
 		TakePictureSize();
 }
 
-void Image::OnLoaded()
+void ImageWidget::OnLoaded()
 {
 	Widget::OnLoaded();
 	TakeFirstSize();
 }
 
-void Image::Fill(WidgetGeometry& geometry, const Color& tint)
+void ImageWidget::Fill(WidgetGeometry& geometry, const Color& tint)
 {
 	SpriteSource source;
 	if (!FindSource(source) || amount <= 0)
@@ -141,7 +141,7 @@ void Image::Fill(WidgetGeometry& geometry, const Color& tint)
 		painter.Add(outer, source.uv);
 }
 
-void Image::FillSliced(Painter& painter, const SpriteSource& source) const
+void ImageWidget::FillSliced(Painter& painter, const SpriteSource& source) const
 {
 	const Rect& outer = painter.Outer();
 	const Vec2 full = source.size + Vec2(source.bleed.x + source.bleed.z, source.bleed.y + source.bleed.w);
@@ -163,7 +163,7 @@ void Image::FillSliced(Painter& painter, const SpriteSource& source) const
 					{ u[column], v[row], u[column + 1] - u[column], v[row + 1] - v[row] });
 }
 
-void Image::FillTiled(Painter& painter, const SpriteSource& source) const
+void ImageWidget::FillTiled(Painter& painter, const SpriteSource& source) const
 {
 	const Rect& outer = painter.Outer();
 	const Vec2 tile = glm::max(source.size, outer.Size() / 128.0f);	// a tiny picture must not become a million squares
@@ -187,7 +187,7 @@ static Vec2 EdgeAt(Vec2 hub, float degrees)
 	return hub + ray * std::max(reach, 0.0f);
 }
 
-void Image::FillRadial(Painter& painter, const SpriteSource& source) const
+void ImageWidget::FillRadial(Painter& painter, const SpriteSource& source) const
 {
 	// Angles are those of the square before it is stretched, so a quarter always ends in a corner.
 	const Vec2 hub = fill == eFillDirection::Radial360 ? Vec2(0.5f) : fill == eFillDirection::Radial180 ? Vec2(0.5f, 0) : Vec2(0);
@@ -271,7 +271,7 @@ void Picture::OnLoaded()
 {
 	if (!path.empty())
 		SetPath(std::string(path));
-	Image::OnLoaded();
+	ImageWidget::OnLoaded();
 }
 
 void Picture::OnCloned(const Component& original)

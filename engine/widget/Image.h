@@ -33,10 +33,10 @@ enum class eFlip
 ENUM_NAMES(eFlip, None, Horizontal, Vertical, Both)
 
 /// Base of the widgets that show a rectangle of a picture, in all the ways that such a rectangle can be drawn.
-class Image : public Widget
+class ImageWidget : public Widget
 {
 public:
-	FIELDS(Image, type, fill, amount, invert, flip, hollow, gradientTop, gradientBottom)
+	FIELDS(ImageWidget, type, fill, amount, invert, flip, hollow, gradientTop, gradientBottom)
 
 	eImageType Type() const { return type; }
 	void SetType(eImageType newType) { Change(type, newType); }
@@ -53,7 +53,7 @@ public:
 	const Color& GradientTop() const { return gradientTop; }
 	const Color& GradientBottom() const { return gradientBottom; }
 
-	Image() { size = Vec2(0); }	// that of the picture, until somebody sets another
+	ImageWidget() { size = Vec2(0); }	// that of the picture, until somebody sets another
 
 	/// The picture's own size, in units of the design; (0, 0) without one.
 	Vec2 PictureSize() const;
@@ -95,7 +95,7 @@ private:
 };
 
 /// A sprite of an atlas, by name. An empty or unknown name shows nothing.
-class Sprite : public Image
+class Sprite : public ImageWidget
 {
 	FIELDS(Sprite, atlas, sprite)
 
@@ -115,7 +115,7 @@ private:
 };
 
 /// A picture of its own: a texture, a render target, a part of either.
-class Picture : public Image
+class Picture : public ImageWidget
 {
 	FIELDS(Picture, path, uv)
 
@@ -159,7 +159,7 @@ private:
 };
 
 /// What lies below it, out of focus, tinted by its colour: behind popups.
-class Blur : public Image
+class Blur : public ImageWidget
 {
 	COMPONENT(Blur)
 

@@ -28,7 +28,7 @@ public:
 
 	CallList changed;	// gets the value
 	/// Filled images show a part of themselves; others are put into the widget on this object, as long as the value says.
-	Image* foreground = nullptr;
+	ImageWidget* foreground = nullptr;
 	Object* thumb = nullptr;	// stands at the end of the bar
 	eBarDirection direction = eBarDirection::LeftToRight;
 	float padding = 0;	// between the widget's edge and the bar

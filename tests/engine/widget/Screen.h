@@ -1,13 +1,11 @@
 #pragma once
 
 #include "CanvasPainter.h"
+#include "engine/asset/Assets.h"
 #include "engine/scene/Template.h"
 #include "engine/widget/UIEvents.h"
 #include "engine/widget/UIKit.h"
 #include "engine/widget/UIRoot.h"
-
-#include <fstream>
-#include <sstream>
 
 /// A world with one screen, the game's theme and a clock that the test moves.
 struct Screen
@@ -17,23 +15,13 @@ struct Screen
 	UIRoot& root = UIRoot::Make(world);
 	UIEvents& events = world.Get<UIEvents>();
 	Input& input = world.Get<Input>();
-	Templates templates{ [](const std::string& address) { return Read(address); } };
+	Assets assets{ world, { .packaged = DRAVIX_BUILD_DIR "/game/packaged" } };
+	Templates templates{ [this](const std::string& address) { return assets.ReadFile(address); } };
 
 	Screen()
 	{
-		kit.SetContent([](std::string_view path) { return Read(std::string(path)); });
-	}
-
-	static std::optional<std::string> Read(const std::string& path)
-	{
-		for (const std::string folder : { DRAVIX_BUILD_DIR "/content/", DRAVIX_SOURCE_DIR "/content/" })
-			if (std::ifstream file(folder + path, std::ios::binary); file)
-			{
-				std::stringstream bytes;
-				bytes << file.rdbuf();
-				return bytes.str();
-			}
-		return std::nullopt;
+		assets.Initialize();
+		kit.SetContent([this](std::string_view path) { return assets.ReadFile(path); });
 	}
 
 	void Run(float seconds)
