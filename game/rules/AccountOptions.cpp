@@ -195,7 +195,7 @@ std::string GetAccountOptionValueString(std::string_view type, float value)
 	{
 	case eAccountOptionType::AOUp_TicketRegen_MaxCnt:
 	case eAccountOptionType::AOUp_Stage_MultiMaxCnt:
-	case eAccountOptionType::AOUp_TicketDaily_MaxCnt: return ToCount(static_cast<int64_t>(value));
+	case eAccountOptionType::AOUp_TicketDaily_MaxCnt: return ToCount(TruncateToInt(value));
 	default: return ToPercent2(value * 100);
 	}
 }

@@ -93,7 +93,7 @@ float GetAccountLevelExpGauge(const GameInfo& info, int level, int exp)
 int64_t GetMaxTicket(const GameInfo& info, eTICKETTYPE type)
 {
 	const auto bonus = [&](eAccountOptionType option, int condition) {
-		return static_cast<int64_t>(GetAccountOptionValue(info, option, condition));
+		return TruncateToInt(GetAccountOptionValue(info, option, condition));
 	};
 	if (type == eTICKETTYPE::AP)
 	{
