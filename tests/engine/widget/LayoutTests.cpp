@@ -1,4 +1,5 @@
 #include "Screen.h"
+#include "engine/render/CanvasCallData.h"
 #include "engine/widget/EdgeAnchor.h"
 #include "engine/widget/Grid.h"
 #include "engine/widget/Image.h"
@@ -8,7 +9,6 @@
 #include "engine/widget/UIAnchor.h"
 #include "engine/widget/WidgetTweens.h"
 
-#include <gtest/gtest.h>
 
 TEST(Roots, FitEveryScreen)
 {

@@ -7,7 +7,6 @@
 #include "engine/widget/Toggle.h"
 #include "engine/widget/TouchArea.h"
 
-#include <gtest/gtest.h>
 
 class Touches : public testing::Test
 {
