@@ -60,8 +60,7 @@ function(dravix_link_whole target)
 	foreach(folder IN LISTS ARGN)
 		dravix_target_name(library ${folder})
 		target_link_libraries(${target} PRIVATE ${library})
-		# Others may link it, too: this way it is whole for all of them.
-		set_property(TARGET ${target} APPEND PROPERTY LINK_LIBRARY_OVERRIDE "WHOLE_ARCHIVE,${library}")
+		set_property(TARGET ${target} PROPERTY LINK_LIBRARY_OVERRIDE_${library} WHOLE_ARCHIVE)	# also where others link it
 	endforeach()
 endfunction()
 

@@ -89,6 +89,24 @@ const TexturePtr& Texture::White()
 	return white;
 }
 
+const TexturePtr& Texture::Spot()
+{
+	static const TexturePtr spot = [] {
+		constexpr int size = 32;
+		auto made = std::make_shared<Texture>(size, size);
+		for (int i = 0; i < size * size; ++i)
+		{
+			const float distance = glm::length(Vec2(i % size, i / size) - (size - 1) * 0.5f) / (size * 0.5f);
+			const float cover = Clamp01(1 - distance);
+			const std::uint8_t pixel[4] = { 255, 255, 255, static_cast<std::uint8_t>(cover * cover * (3 - 2 * cover) * 255) };
+			std::memcpy(&made->_pixels[static_cast<std::size_t>(i) * 4], pixel, 4);
+		}
+		made->_name = "Spot";
+		return made;
+	}();
+	return spot;
+}
+
 Color Texture::Pixel(int x, int y) const
 {
 	const std::size_t place = (static_cast<std::size_t>(std::clamp(y, 0, _height - 1)) * _width + std::clamp(x, 0, _width - 1));
