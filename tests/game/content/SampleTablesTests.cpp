@@ -3,6 +3,7 @@
 #include "engine/core/Text.h"
 #include "game/tables/BattleConfig.h"
 #include "game/tables/CommandCheckListTable.h"
+#include "game/tables/Config.h"
 #include "game/tables/CsvTable.h"
 #include "game/tables/GameClientTable.h"
 #include "game/tables/GameConfig.h"
@@ -39,7 +40,7 @@ static const GameTable& Game() { return Open<GameTable>(); }
 template <class Settings>
 static void LoadSettings(Settings& settings, const std::string& name)
 {
-	const auto file = MappedFile::Open(DRAVIX_SOURCE_DIR "/content/settings/" + name);
+	const auto file = MappedFile::Open(DRAVIX_SOURCE_DIR "/content/" + name);
 	ASSERT_TRUE(file) << name;
 	settings.Load(file->View(), name);
 }
@@ -60,15 +61,18 @@ TEST(SampleTables, HaveNoFaults)
 TEST(SampleTables, SettingsAreRead)
 {
 	GameConfig game;
-	LoadSettings(game, "GameConfig.json");
+	LoadSettings(game, "settings/GameConfig.json");
 	EXPECT_FALSE(game.TestMode);
 	for (const int unit : game.Tutorial_Unit_TableIDList)
 		EXPECT_TRUE(Game().FindUnit(unit)) << unit;
 	for (const int unit : game.Tutorial_Review_Unit_TableIDList)
 		EXPECT_TRUE(Game().FindUnit(unit)) << unit;
 	BattleConfig battle;
-	LoadSettings(battle, "BattleConfig.json");
+	LoadSettings(battle, "settings/BattleConfig.json");
 	EXPECT_FALSE(battle.LobbyRandIdleAniList.empty());
+	Config config;
+	LoadSettings(config, "System/Config.json");
+	EXPECT_FALSE(config._network) << "The sample game has to start without a server.";
 }
 
 // Battle options ------------------------------------------------------------------------------------------------------
