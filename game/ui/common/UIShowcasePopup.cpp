@@ -41,15 +41,12 @@ void UIShowcasePopup::OnAwake()
 	};
 }
 
-void UIShowcasePopup::InitComponent()
-{
-	kItemList->RefreshAllItem();
-	kLanguageList->SetValue(static_cast<int>(FLocalizeString::Instance().Language()), true);
-}
+void UIShowcasePopup::InitComponent() { kItemList->RefreshAllItem(); }
 
 void UIShowcasePopup::Renewal()
 {
 	kItemList->RefreshNotMoveAllItem();
+	kLanguageList->SetValue(static_cast<int>(FLocalizeString::Instance().Language()), true);
 	kCountLabel->SetText(Text("Showcase_Count", ToCount(kItemList->TotalItemCount())));
 }
 
@@ -113,7 +110,7 @@ void UIShowcasePopup::OnClick_Error()
 	std::string text;
 	for (int i = 1; i <= 40; i++)
 		text += std::to_string(i) + ". " + Text("Showcase_Notice") + "\n";
-	Manager().ShowUI<UIErrorMessagePopup>([&](UIErrorMessagePopup& popup) { popup.SetData(text); });
+	Manager().ShowUI<UIErrorMessagePopup>([text](UIErrorMessagePopup& popup) { popup.SetData(text); });
 }
 
 void UIShowcasePopup::OnClick_System()

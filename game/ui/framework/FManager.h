@@ -1,9 +1,10 @@
 /// Shows, stacks and closes the screens of one scene. Each scene has one, whose class may add what that scene needs.
 ///
-///     Manager().ShowUI<UIMessagePopup>([&](UIMessagePopup& popup) { popup.SetData(title, text); });
+///     Manager().ShowUI<UIMessagePopup>([=](UIMessagePopup& popup) { popup.SetData(title, text); });
 ///     Manager().ShowUI("UIShopPopup", [](ShowsTab& shop) { shop.SetTab(2); });
 ///
 /// The second form is for screens of other folders: by class name, and through an interface that both folders know.
+/// The function runs once the screen has been loaded, so it takes copies of what it needs.
 /// Nobody has to wait for a screen; whoever does awaits what these functions give. While a screen opens or closes, touches
 /// do nothing, and however that ends, they work again afterwards.
 #pragma once

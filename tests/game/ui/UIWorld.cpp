@@ -23,7 +23,7 @@ static Renderer& MakeRenderer(World& world, const Window* window)
 	return world.Get<Renderer>();
 }
 
-UIWorld::UIWorld(const Window* window, eSceneType scene) : renderer(MakeRenderer(world, window))
+UIWorld::UIWorld(const Window* window, eSceneType scene) : renderer(MakeRenderer(world, window)), step(window ? 0.05f : 1.0f / 60)
 {
 	world.Put(std::make_unique<Assets>(world, AssetFolders{ .packaged = DRAVIX_BUILD_DIR "/game/packaged" }));
 	world.Get<Assets>().Initialize();
@@ -41,7 +41,7 @@ void UIWorld::Await(const TaskHandle& task)
 {
 	while (task.IsRunning())
 	{
-		world.Step(1.0f / 60);
+		world.Step(step);
 		std::this_thread::sleep_for(std::chrono::microseconds(200));
 	}
 }

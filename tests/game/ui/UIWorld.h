@@ -32,8 +32,8 @@ struct UIWorld
 
 	void Run(float seconds)
 	{
-		for (float time = 0; time < seconds; time += 1.0f / 60)
-			world.Step(1.0f / 60);
+		for (float time = 0; time < seconds; time += step)
+			world.Step(step);
 	}
 	/// Until it has ended: content is read beside the game's clock.
 	void Await(const TaskHandle& task);
@@ -48,5 +48,6 @@ struct UIWorld
 	World world;
 	Renderer& renderer;
 	FManager* manager = nullptr;
+	float step; // of a frame: drawing without a graphics card takes its time
 	TaskScope tasks;
 };
