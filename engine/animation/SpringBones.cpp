@@ -3,6 +3,17 @@
 #include <algorithm>
 #include <cmath>
 
+void SpringBones::AddTo(Object& figure)
+{
+	figure.Add<SpringBones>();
+	SpringBones& skirt = figure.Add<SpringBones>();
+	skirt.names = { "Bone_Skirt" };
+	skirt.stiffness = 160;
+	skirt.drag = 9;
+	skirt.gravity = 0;
+	skirt.widestAngle = 9;
+}
+
 void SpringBones::OnActivated()
 {
 	Mover::OnActivated();
@@ -103,9 +114,14 @@ void SpringBones::Step(Strand& strand, float seconds, const Vec3& carried)
 		strand.velocity = (strand.velocity + force * seconds) / (1 + drag * seconds + stiffness * seconds * seconds);
 		const Vec3 before = strand.tip;
 		strand.tip += strand.velocity * seconds;
+		const Vec3 straight = Normalized(wanted - root), leaning = Normalized(strand.tip - root);
+		// The nearer it comes to its widest angle, the harder it goes: a bone that hits a wall would show it.
+		const float angle = AngleBetween(straight, leaning);
+		const float soft = widestAngle * std::tanh(angle / std::max(widestAngle, 0.1f));
+		strand.tip = root + BlendSpherical(Quat(), TurnBetween(straight, leaning), angle > 0.01f ? soft / angle : 1) * straight * length;
 		KeepOutOfColliders(strand.tip);
-		const Vec3 direction = Normalized(strand.tip - root);
-		strand.tip = root + (direction == Vec3() ? Normalized(wanted - root) : direction) * length;
+		if (const Vec3 direction = Normalized(strand.tip - root); direction != Vec3())
+			strand.tip = root + direction * length;
 		if (seconds > 0)
 			strand.velocity = (strand.tip - before) / seconds;
 	}

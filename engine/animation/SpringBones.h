@@ -17,14 +17,18 @@ public:
 class SpringBones : public Mover
 {
 public:
-	FIELDS(SpringBones, names, stiffness, drag, gravity, radius, tipLength, ignoresTimeScale)
+	FIELDS(SpringBones, names, stiffness, drag, gravity, widestAngle, radius, tipLength, ignoresTimeScale)
 
 	SpringBones() : Mover(eMoveStage::Swinging) {}
 
-	std::vector<std::string> names{ "Bone_Hair", "Bone_Skirt" };	// every bone below this object whose name begins so
-	float stiffness = 60;	// how strongly it returns to where the clips have it
-	float drag = 5;	// how soon it comes to rest
-	float gravity = 2;	// metres per second and second, downwards
+	/// Gives a figure with the usual bones its two: loose hair, and a skirt that stays where a skirt should.
+	static void AddTo(Object& figure);
+
+	std::vector<std::string> names{ "Bone_Hair" };	// every bone below this object whose name begins so
+	float stiffness = 70;	// how strongly it returns to where the clips have it
+	float drag = 6;	// how soon it comes to rest
+	float gravity = 1;	// metres per second and second, downwards
+	float widestAngle = 28;	// degrees that a bone may lean away from its clip
 	float radius = 0.02f;	// of the strands, against colliders
 	float tipLength = 0.12f;	// from the last bone of a chain to its end
 

@@ -22,11 +22,14 @@ TemplateElement::TemplateElement(std::string_view element, std::initializer_list
 	Elements()[std::string(element)] = Strings(classes.begin(), classes.end());
 }
 
+namespace
+{
 struct DataEntry
 {
 	std::span<const Field> (*fields)();
 	std::shared_ptr<void> (*make)();
 };
+}
 
 static std::map<std::string, DataEntry, std::less<>>& DataClasses()
 {
@@ -408,6 +411,12 @@ void TemplateReader::ReadObjectAttribute(Template::Node& object, const TemplateT
 			float size = 1;
 			::ReadField(size, text.value);
 			object.scale = Vec3(size);
+		}
+		else if (text.name == "scale" && count() == 1)
+		{
+			Vec2 flat;
+			::ReadField(flat, text.value);
+			object.scale = Vec3(flat, 1);
 		}
 		else if (text.name == "scale")
 			::ReadField(object.scale, text.value);

@@ -16,6 +16,8 @@ static std::string FileOf(const std::string& address)
 	return hasEnding ? address : address + ".prefab";
 }
 
+namespace
+{
 /// Copies the parsed tree, and notes for each piece in which line it stood.
 class TreeCopier
 {
@@ -52,6 +54,7 @@ private:
 	const std::string& _text;
 	std::vector<std::size_t> _lineEnds;
 };
+}
 
 std::shared_ptr<const Templates::File> Templates::Open(const std::string& address)
 {

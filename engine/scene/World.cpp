@@ -325,6 +325,18 @@ Object* World::Find(std::string_view path) const
 	return found;
 }
 
+Object* World::FindTagged(std::string_view tag) const
+{
+	Object* found = nullptr;
+	for (const Object* root : _roots)
+		root->Visit([&](Object& object) {
+			if (found == nullptr && object._active && object._tag == tag)
+				found = &object;
+			return found == nullptr && object._active;
+		});
+	return found;
+}
+
 Service*& World::ServiceOf(std::type_index type)
 {
 	for (auto& [known, service] : _serviceIndex)

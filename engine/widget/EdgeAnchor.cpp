@@ -35,10 +35,10 @@ Rect EdgeAnchor::TargetRect() const
 		return {};
 	const UIKit& kit = GetWorld().Get<UIKit>();
 	Rect rect;
-	const Object* space = target;
-	if (const Widget* widget = target != nullptr ? target->Find<Widget>() : nullptr)
+	const Object* space = stretchTo != nullptr ? stretchTo : parent;
+	if (const Widget* widget = space->Find<Widget>())
 		return RectOf(widget->BoundsIn(*parent));
-	if (const Panel* panel = target != nullptr ? target->Find<Panel>() : nullptr)
+	if (const Panel* panel = space->Find<Panel>())
 	{
 		const Vec4 region = panel->FinalClipRegion();
 		rect = { region.x - region.z / 2, region.y - region.w / 2, region.z, region.w };
@@ -52,7 +52,7 @@ Rect EdgeAnchor::TargetRect() const
 	}
 	if (space == nullptr)
 		return rect;
-	// The parent mostly stands below the target: then the way up is exact, and its inverse is a shift.
+	// The parent mostly stands below the stretchTo: then the way up is exact, and its inverse is a shift.
 	const Mat4 pose = parent->IsBelow(*space) ? glm::inverse(PoseIn(*parent, *space)) : PoseIn(*space, *parent);
 	Bounds bounds;
 	bounds.Add(Vec3(pose * Vec4(rect.x, rect.y, 0, 1)));

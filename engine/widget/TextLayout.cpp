@@ -252,8 +252,13 @@ void TextLayout::CutLines(const ShapedText& text, const TextStyle& style)
 	Line& last = _lines.back();
 	const std::vector<ShapedText::Glyph>& glyphs = text.Glyphs();
 	const float room = (style.width > 0 ? style.width : last.width) - style.size * kEllipsisWidth;
-	while (last.end > last.first && (last.width > room || glyphs[last.end - 1].isBlank))
-		last.width -= Advance(glyphs[--last.end], style);
+	last.width = 0;
+	std::uint32_t end = last.first;
+	while (end < last.end && last.width + Advance(glyphs[end], style) <= room)
+		last.width += Advance(glyphs[end++], style);
+	while (end > last.first && glyphs[end - 1].isBlank)
+		last.width -= Advance(glyphs[--end], style);
+	last.end = end;
 	last.width += style.size * kEllipsisWidth;
 	_ellipsis = true;
 }

@@ -2,9 +2,13 @@
 
 #include "engine/asset/Assets.h"
 #include "engine/asset/BundleManifest.h"
+<<<<<<< HEAD
 #include "engine/asset/Picture.h"
 #include "game/tables/PackedTable.h"
 #include "game/tables/SoundTable.h"
+=======
+#include "engine/asset/PictureFile.h"
+>>>>>>> widget
 
 #include <gtest/gtest.h>
 
@@ -103,7 +107,7 @@ TEST_F(PackerTest, TheGameFindsWhatWasPacked)
 	EXPECT_EQ(catalog->Locate("UI")[0].bundles.size(), 2u) << "the popup shows an icon, so the icons come as well";
 	EXPECT_EQ(catalog->Locate("Icons_AOS").size(), 1u);
 	EXPECT_TRUE(catalog->Has("Empty"));
-	const auto icon = assets.Load<Picture>("Icon/Sword.png");
+	const auto icon = assets.Load<PictureFile>("Icon/Sword.png");
 	ASSERT_TRUE(icon);
 	EXPECT_EQ(icon->width * 10 + icon->height, 84);
 	EXPECT_EQ(icon->pixels.View().substr(8 * 2 * 4 + 4 * 4, 4), std::string("\xff\0\0\xff", 4));
@@ -223,7 +227,7 @@ TEST_F(PackerTest, AnAtlasHoldsAllItsSprites)
 	World world;
 	Assets assets(world, { .packaged = folder / "game/packaged" });
 	ASSERT_TRUE(assets.Initialize());
-	const auto picture = assets.Load<Picture>("UI/Common.png");
+	const auto picture = assets.Load<PictureFile>("UI/Common.png");
 	const std::string index = *assets.Load<std::string>("UI/Common.atlas");
 	const auto colorOf = [&](const std::string& sprite, const std::string& size)
 	{

@@ -9,13 +9,13 @@
 #include <string>
 #include <string_view>
 
-struct Picture
+struct PictureFile
 {
 	int width = 0, height = 0;
 	AssetBytes pixels; // 4 bytes each
 
 	static bool IsPicture(std::string_view file) { return file.starts_with("DravixP1"); }
 	/// Throws an AssetError for anything that is no whole picture.
-	static Picture Read(const AssetBytes& bytes);
+	static PictureFile Read(const AssetBytes& bytes);
 	std::string Write() const;
 };

@@ -1,4 +1,4 @@
-#include "engine/asset/Picture.h"
+#include "engine/asset/PictureFile.h"
 
 #include <cstdint>
 #include <cstring>
@@ -19,7 +19,7 @@ static_assert(sizeof(Head) == 64);
 
 } // namespace
 
-Picture Picture::Read(const AssetBytes& bytes)
+PictureFile PictureFile::Read(const AssetBytes& bytes)
 {
 	Head head;
 	const std::string_view file = bytes.View();
@@ -32,7 +32,7 @@ Picture Picture::Read(const AssetBytes& bytes)
 	return { head.width, head.height, AssetBytes(file.substr(sizeof(head)), std::make_shared<AssetBytes>(bytes)) };
 }
 
-std::string Picture::Write() const
+std::string PictureFile::Write() const
 {
 	Head head{ {}, width, height, {} };
 	std::memcpy(head.mark, kMark.data(), sizeof(head.mark));

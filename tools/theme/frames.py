@@ -96,7 +96,7 @@ class Frames:
 
         # The mark of the house: a slanted bar before every title.
         self.write("accent_bar", 14, 30, f'<path d="M6 0h8L8 30H0z" fill="{self["accent"]}"/>')
-        self.write("stripes", 32, 32, '<path d="M0 32L32 0H18L0 18zM32 32V14L14 32z" fill="#fff" opacity="0.05"/>')
+        self.write("stripes", 32, 32, '<path d="M16 0H32L0 32V16zM32 16V32H16z" fill="#fff" opacity="0.035"/>')
         defs = '<radialGradient id="light"><stop offset="0" stop-color="#fff" stop-opacity="1"/><stop offset="0.4" stop-color="#fff" stop-opacity="0.42"/><stop offset="1" stop-color="#fff" stop-opacity="0"/></radialGradient>'
         self.write("glow", 96, 96, '<circle cx="48" cy="48" r="48" fill="url(#light)"/>', None, None, defs)
 
@@ -174,7 +174,7 @@ class Frames:
             body = self.box(0, 0, 96, 96, 14, "url(#fill)") + self.box(0, 0, 96, 96, 14, "url(#light)") + self.edge(96, 96, 14, "url(#edge)", 2.5)
             if rarity in ("Epic", "Legend", "Boss"):
                 body += f'<path d="M2 20V14Q2 2 14 2H34z" fill="{color}"/>'
-            self.write("slot_" + rarity, 96, 96, body, (36, 24, 20, 36), None, defs)
+            self.write("slot_" + rarity, 96, 96, body, None, None, defs)
         self.write("slot_empty", 96, 96, self.box(0, 0, 96, 96, 14, "#0b0f1a", 'opacity="0.7"')
                    + self.box(2, 2, 92, 92, 12, "none", 'stroke="#3a4564" stroke-width="2" stroke-dasharray="7 6"'))
 
