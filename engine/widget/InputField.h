@@ -10,10 +10,14 @@ enum class eKeyboard
 {
 	Text,
 	Ascii,
+	NumbersAndSigns,
+	Address,
 	Numbers,
+	Phone,
+	Name,
 	Email,
 };
-ENUM_NAMES(eKeyboard, Text, Ascii, Numbers, Email)
+ENUM_NAMES(eKeyboard, Text, Ascii, NumbersAndSigns, Address, Numbers, Phone, Name, Email)
 
 /// A line or a page that the player writes: with a caret, a selection, the clipboard, and an input method for the languages
 /// that need one.
