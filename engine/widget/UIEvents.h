@@ -119,6 +119,7 @@ private:
 	void ReadWheel();
 	std::vector<Camera*> Eyes() const;
 	Widget* WidgetAt(const Vec2& pixel) const;
+	Object* ObjectUnder(const UITouch& touch) const;
 
 	World& _world;
 	Input& _input;
