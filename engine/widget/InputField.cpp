@@ -74,11 +74,7 @@ void InputField::OnSelect(bool isSelected)
 		_anchor = _caret;
 	}
 	else if (const Widget* own = Owner().Find<Widget>())
-	{
-		const Vec2 size = own->Size() * GetWorld().Get<UIKit>().PixelsPerUnit();
-		const Vec2 middle = GetWorld().Get<UIEvents>().PixelOf(*own);
-		input.StartText({ middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y });
-	}
+		input.StartText(GetWorld().Get<UIEvents>().PixelsOf(*own));
 	Show();
 }
 

@@ -120,13 +120,19 @@ Vec2 UIEvents::PointOn(const Object& object, const Vec2& pixel) const
 	return Vec2(0);
 }
 
-Vec2 UIEvents::PixelOf(const Widget& widget) const
+Rect UIEvents::PixelsOf(const Widget& widget) const
 {
-	const Vec3 middle = widget.Owner().ToWorld(Vec3(widget.LocalRect().Center(), 0));
+	const Rect rect = widget.LocalRect();
 	for (const Camera* eye : Eyes())
-		if (eye->Draws(widget.Owner().Layer()))
-			return Vec2(eye->WorldToScreen(middle));
-	return Vec2(-1);
+	{
+		if (!eye->Draws(widget.Owner().Layer()))
+			continue;
+		Bounds bounds;
+		for (const Vec2& corner : { Vec2(rect.x, rect.y), Vec2(rect.Right(), rect.y), Vec2(rect.x, rect.Top()), Vec2(rect.Right(), rect.Top()) })
+			bounds.Add(eye->WorldToScreen(widget.Owner().ToWorld(Vec3(corner, 0))));
+		return { bounds.lowest.x, bounds.lowest.y, bounds.Size().x, bounds.Size().y };
+	}
+	return {};
 }
 
 // Telling ------------------------------------------------------------------------------------------------------------
@@ -354,7 +360,7 @@ void UIEvents::Press(std::string_view path)
 		throw std::runtime_error("'" + name + "' has nothing to touch.");
 
 	UITouch touch;
-	touch.position = PixelOf(**touchable);
+	touch.position = PixelsOf(**touchable).Center();
 	const Object* above = ObjectAt(touch.position);
 	if (above != &(*touchable)->Owner())
 		throw std::runtime_error("'" + name + "' cannot be reached: " + (above != nullptr ? "'" + above->Path() + "' covers it." : "it is out of view."));
