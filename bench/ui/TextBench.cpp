@@ -1,5 +1,6 @@
 // What a label pays for its text. A text without places to fill must not allocate: lists look up hundreds a frame.
 #include "game/base/FLocalizeString.h"
+#include "game/tables/StringTable.h"
 
 #include <benchmark/benchmark.h>
 

@@ -278,12 +278,15 @@ void Window::Run(World& world, const std::function<void()>& afterFrame)
 	{
 		if (!ReadEvents(input))
 			world.Quit();
-		if (const bool rests = !input.HasFocus() && !_runsInBackground; rests != paused)
+		const bool rests = !input.HasFocus() && !_runsInBackground;
+		// Out of sight the player has left the game, even if it runs on.
+		const bool isHidden = (SDL_GetWindowFlags(_handles->window) & SDL_WINDOW_MINIMIZED) != 0;
+		if (const bool isLeft = rests || isHidden; isLeft != paused)
 		{
-			paused = rests;
+			paused = isLeft;
 			world.Pause(paused);
 		}
-		if (paused)
+		if (rests)
 		{
 			SDL_WaitEventTimeout(nullptr, 200);
 			_lastFrame = 0;

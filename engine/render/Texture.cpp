@@ -1,6 +1,6 @@
 #include "engine/render/Texture.h"
 
-#include "engine/asset/Picture.h"
+#include "engine/asset/PictureFile.h"
 #include "engine/core/Log.h"
 
 #include <png.h>
@@ -24,11 +24,11 @@ Texture::~Texture() = default;
 
 TexturePtr Texture::FromPng(std::string_view bytes, std::string name)
 {
-	if (Picture::IsPicture(bytes))
+	if (PictureFile::IsPicture(bytes))
 	{
 		try
 		{
-			const Picture picture = Picture::Read(AssetBytes(bytes, nullptr));
+			const PictureFile picture = PictureFile::Read(AssetBytes(bytes, nullptr));
 			auto texture = std::make_shared<Texture>(picture.width, picture.height);
 			std::memcpy(texture->_pixels.data(), picture.pixels.View().data(), texture->_pixels.size());
 			texture->_name = std::move(name);

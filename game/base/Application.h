@@ -3,12 +3,13 @@
 /// In the game this is the AppMgr, which also knows the screen and the graphics. Tests of rules make a plain one.
 #pragma once
 
-#include "game/base/Config.h"
 #include "game/base/Singleton.h"
+#include "game/tables/Config.h"
 #include "schema/AppEnums.h"
 #include "schema/ItemEnums.h"
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 class Application : public Singleton<Application>
@@ -48,10 +49,12 @@ public:
 	bool IsNocheckdUUID = false;
 
 	/// The gate server to connect to: the one that the title screen was told, or else that of the configuration.
-	std::string GetServerAddr() const { return UsesOwnServer() ? ConfigData.GetSelSvrTypeAddr() : ServerAddr; }
-	int GetServerPort() const { return UsesOwnServer() ? ConfigData.GetSelSvrTypePort() : ServerPort; }
+	std::string GetServerAddr() const;
+	int GetServerPort() const;
 	/// The base address of patches and content.
-	std::string GetPath() const { return ConfigData.GetPatchAddress(); }
+	std::string GetPath() const;
+	/// Version 1.0.10 is 1010.
+	int GetVersion() const;
 	/// The store and the kind of device for which tables and content folders are chosen.
 	static constexpr eInAppKind GetStoreType() { return eInAppKind::GALAXY_STORE; }
 	static constexpr eBuildTarget GetActiveTarget() { return eBuildTarget::Android; }
@@ -59,3 +62,6 @@ public:
 private:
 	bool UsesOwnServer() const { return !ConfigData._updateBundle && ServerAddr.empty(); }
 };
+
+/// Scrambles, and unscrambles, with a repeated key: it hides an address from a casual look and protects nothing.
+std::string EncryptDecrypt(std::string_view bytes, std::string_view key);

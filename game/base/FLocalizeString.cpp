@@ -4,6 +4,9 @@
 #include "engine/core/Text.h"
 #include "game/base/FSaveData.h"
 #include "game/base/Utility.h"
+#include "game/tables/GameTable.h"
+#include "game/tables/StringTable.h"
+#include "game/tables/TitleStringTable.h"
 #include "schema/UnitEnums.h"
 
 #include <cmath>

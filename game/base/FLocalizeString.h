@@ -10,9 +10,6 @@
 #include "engine/core/Format.h"
 #include "engine/core/Math.h"
 #include "game/base/Singleton.h"
-#include "game/tables/GameTable.h"
-#include "game/tables/StringTable.h"
-#include "game/tables/TitleStringTable.h"
 #include "schema/AppEnums.h"
 #include "schema/ScreenEnums.h"
 
@@ -22,6 +19,12 @@
 #include <string>
 #include <string_view>
 #include <unordered_map>
+
+class GameTable;
+class StringTable;
+class TitleStringTable;
+struct ArtifactsSetRow;
+struct UnitSkillRow;
 
 class FLocalizeString : public Singleton<FLocalizeString>
 {

@@ -4,13 +4,14 @@
 
 #include "engine/core/DateTime.h"
 #include "game/base/Singleton.h"
-#include "game/tables/GameTable.h"
 #include "schema/AppEnums.h"
 #include "schema/StageEnums.h"
 
 #include <cstdint>
 #include <utility>
 #include <vector>
+
+class GameTable;
 
 /// Decides which reminders the player gets while the game rests.
 struct ReminderFacts

@@ -28,10 +28,15 @@ public:
 
 protected:
 	Singleton() : _outer(_current) { _current = this; }
+	/// Instances may go in any order: a new scene's one comes before the old one has left.
 	~Singleton()
 	{
-		if (_current == this)
-			_current = _outer;
+		for (Singleton** place = &_current; *place; place = &(*place)->_outer)
+			if (*place == this)
+			{
+				*place = _outer;
+				break;
+			}
 	}
 
 private:

@@ -1,6 +1,8 @@
 #include "game/base/Utility.h"
 
-#include "engine/core/Log.h"
+#include "engine/core/Codecs.h"
+#include "engine/core/Http.h"
+#include "engine/core/Random.h"
 
 #include <limits>
 
@@ -51,6 +53,9 @@ float AngleDir(const Vec3& forward, const Vec3& direction, const Vec3& up)
 	const float side = glm::dot(glm::cross(forward, direction), up);
 	return side > 0 ? 1.0f : side < 0 ? -1.0f : 0.0f;
 }
+
+std::string ToMD5(std::string_view text) { return Md5(text); }
+std::string CompressString(std::string_view text) { return Base64(Gzip(text)); }
 
 void SendWebHook(Http& http, const std::string& address, const std::string& message)
 {

@@ -5,11 +5,8 @@
 /// a NumberError for anything else.
 #pragma once
 
-#include "engine/core/Codecs.h"
 #include "engine/core/EnumNames.h"
-#include "engine/core/Http.h"
 #include "engine/core/Math.h"
-#include "engine/core/Random.h"
 #include "engine/core/Text.h"
 #include "schema/AnimationEnums.h"
 
@@ -18,6 +15,9 @@
 #include <string>
 #include <string_view>
 #include <vector>
+
+class Http;
+class Random;
 
 // Table cells --------------------------------------------------------------------------------------------------------
 
@@ -126,9 +126,10 @@ inline bool IsInViewPort(const Vec3& point, float min, float max)
 
 // Bytes and messages -------------------------------------------------------------------------------------------------
 
-inline std::string ToMD5(std::string_view text) { return Md5(text); }
+/// In lower-case hexadecimal.
+std::string ToMD5(std::string_view text);
 /// A long text for places that take only short plain ones.
-inline std::string CompressString(std::string_view text) { return Base64(Gzip(text)); }
+std::string CompressString(std::string_view text);
 /// Posts a message to a chat of the makers. Nobody waits for the answer.
 void SendWebHook(Http& http, const std::string& address, const std::string& message);
 

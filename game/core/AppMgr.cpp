@@ -52,7 +52,13 @@ void AppMgr::OnCreated()
 void AppMgr::GetConfig()
 {
 	Assets& assets = GetWorld().Get<Assets>();
-	assets.AddReader<Config>({}, [](const AssetFile& file) { return std::make_shared<Config>(Config::Read(file.bytes.View())); });
+	assets.AddReader<Config>({},
+	    [](const AssetFile& file)
+	    {
+		    auto config = std::make_shared<Config>();
+		    config->Load(file.bytes.View(), file.address);
+		    return config;
+	    });
 	if (const auto config = assets.LoadBuiltIn<Config>("System/Config"))
 		ConfigData = *config;
 }

@@ -51,7 +51,7 @@ private:
 	std::string _clipboard;
 };
 
-/// The host of a game that is played in a window.
+/// The host of a game that is played in a window, which must live longer than the world.
 class WindowHost : public Host
 {
 public:

@@ -4,6 +4,7 @@
 #include "game/base/FSaveData.h"
 #include "game/core/Host.h"
 #include "game/core/Notifications.h"
+#include "game/tables/GameTable.h"
 #include "schema/ItemEnums.h"
 
 using enum eSAVETYPE;

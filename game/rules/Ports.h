@@ -19,6 +19,8 @@
 #include <string_view>
 #include <vector>
 
+struct PktMsgUserProdPack;
+
 class RulePorts : public Singleton<RulePorts>
 {
 public:
@@ -42,4 +44,7 @@ public:
 
 	/// By its name in the sound table.
 	virtual void PlaySound(std::string_view /*name*/) {}
+
+	/// Purchases that were paid for and not delivered, as the login tells them.
+	virtual void TakePendingOrders(const PktMsgUserProdPack& /*pack*/) {}
 };

@@ -241,6 +241,8 @@ public:
 	void SetPktPieceList(const PktMsgFrag& pieces, bool bUpdate);
 	void SetPktArtifactList(const PktMsgArtifact& artifacts, bool bUpdate, bool bReward);
 	void SetPktUnitList(const PktMsgUnit& units, bool bUpdate, bool bReward);
+	/// After cores or units changed: who wears what, and which sets are complete.
+	void UpdateEquipArtifacts();
 	void SetPktMsgEffect(const PktMsgEffect& effects, bool bUpdate, bool bReward);
 	void SetPktActOpt(const PktMsgEffect::ActOpt& option);
 	void SetPktAttrStat(const PktMsgEffect::AttrStat& stats);
@@ -315,7 +317,6 @@ public:
 	std::string GetWebURL(eWebURLType type) const;
 
 private:
-	void AddReward(RewardData reward) { RewardList.push_back(reward); }
 	void MarkNewBookEntry(const BookData& entry, bool bReward);
 
 	int _transitionIdx = 0;

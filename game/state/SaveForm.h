@@ -58,6 +58,21 @@ public:
 		if (IsLoading())
 			list.assign(count < 0 || count > kMostItems ? 0 : static_cast<size_t>(count), {});
 	}
+	/// A list of records, each under its place.
+	template <class List>
+	void Records(std::string_view key, List& list)
+	{
+		int count = Keep(key, static_cast<int32_t>(list.size()));
+		if (IsLoading())
+		{
+			list.clear();
+			for (count = count > kMostItems ? 0 : count; count > 0; count--)
+				list.Add();
+		}
+		int index = 0;
+		for (const auto& record : list)
+			record->Keep(*this, index++);
+	}
 
 	GameInfo& Info;
 

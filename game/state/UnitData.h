@@ -17,6 +17,7 @@
 #include <string_view>
 #include <vector>
 
+class ArtifactData;
 class GameInfo;
 class SaveForm;
 struct DepartmentConditionData;
@@ -105,6 +106,7 @@ public:
 	int GetStats(const GameInfo& info, eBattleStats stat, int level, int grade, int evolution) const;
 	int GetAddStats(const GameInfo& info, eBattleStats stat) const;
 	int GetTotalStats(const GameInfo& info, eBattleStats stat) const;
+	/// All nine; see UnitStatSheet for where they come from.
 	BattleStats GetAllTotalStats(const GameInfo& info) const;
 	int GetUnitPower(const GameInfo& info) const;
 	/// The levels of the skills that it has at its evolution, summed.
@@ -120,8 +122,9 @@ public:
 	/// Whether a weapon is made for it, among those that were released.
 	bool IsHaveUnitWeapon(const GameInfo& info) const;
 	bool IsDepartmentCondiCheck(const DepartmentConditionData& condition) const;
-	/// After cores were put on, taken off or sold.
+	/// After cores were put on, taken off or sold. GameInfo does it for all units at once.
 	void UpdateEquipArtifact(const GameInfo& info);
+	void PutOn(const ArtifactData& core);
 };
 
 using UnitRef = std::shared_ptr<UnitData>;

@@ -18,6 +18,21 @@ TEST(Application, ServerOfTheTitleOrOfTheConfiguration)
 	EXPECT_EQ(app.GetServerAddr(), "");
 }
 
+TEST(Application, ReadsWhatTheBuildSays)
+{
+	Application app;
+	app.ConfigData.Load(R"({ "_version": "1.0.10", "_serverSelectType": "CloudServer", "_patchServerAddr": "CgEcBA==",
+		"_patchServerKey": "key" })",
+	    "Config.json");
+	EXPECT_EQ(app.GetVersion(), 1010);
+	EXPECT_EQ(app.GetServerAddr(), "----");
+	EXPECT_EQ(app.GetServerPort(), 0);
+	EXPECT_EQ(app.GetPath(), "adeo");
+	app.ConfigData._patchServerKey.clear();
+	app.ConfigData._patchServerAddr = "file:///content";
+	EXPECT_EQ(app.GetPath(), "file:///content");
+}
+
 TEST(Application, ScenesHaveTheirGroupOfAssets)
 {
 	Application app;

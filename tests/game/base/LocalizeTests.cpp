@@ -1,5 +1,8 @@
 #include "game/base/FLocalizeString.h"
 #include "game/base/FSaveData.h"
+#include "game/tables/GameTable.h"
+#include "game/tables/StringTable.h"
+#include "game/tables/TitleStringTable.h"
 #include "schema/UnitEnums.h"
 
 #include <gtest/gtest.h>

@@ -105,6 +105,12 @@ TEST(SaveData, TheNewestInstanceIsInUseWhileItLives)
 		EXPECT_EQ(&FSaveData::Instance(), &own);
 	}
 	EXPECT_EQ(&FSaveData::Instance(), &common);
+	auto old = std::make_unique<FSaveData>();
+	auto next = std::make_unique<FSaveData>();
+	old.reset();
+	EXPECT_EQ(&FSaveData::Instance(), next.get());
+	next.reset();
+	EXPECT_EQ(&FSaveData::Instance(), &common);
 	common.SetValue(LANGUAGE, 3);
 	FSaveData::Release();
 	EXPECT_FALSE(FSaveData::Instance().HasKey(LANGUAGE));

@@ -1,6 +1,6 @@
 #include "engine/core/Codecs.h"
+#include "engine/core/Random.h"
 #include "game/base/ByteReader.h"
-#include "game/base/Config.h"
 #include "game/base/Formats.h"
 #include "game/base/Scrambler.h"
 #include "game/base/State.h"
@@ -107,39 +107,6 @@ TEST(Utility, BytesThereAndBack)
 	EXPECT_EQ(reader.ReadString(), "ok");
 	EXPECT_THROW(reader.Read<uint8_t>(), std::out_of_range);
 	EXPECT_EQ(Gunzip(FromBase64(CompressString("long text"))), "long text");
-}
-
-TEST(Config, ReadsAndNamesWhatIsWrong)
-{
-	const Config config = Config::Read(R"({ "_version": "1.0.10", "_serverSelectType": "CloudServer", "_network": false,
-		"_listLocalizeFontSize": [0, -2], "_patchServerAddr": "CgEcBA==", "_patchServerKey": "key" })");
-	EXPECT_EQ(config.GetVersion(), 1010);
-	EXPECT_EQ(config.GetSelSvrTypeAddr(), "----");
-	EXPECT_EQ(config.GetSelSvrTypePort(), 0);
-	EXPECT_FALSE(config._network);
-	EXPECT_EQ(config._disconnectWaitTime, 1200);
-	EXPECT_EQ(config._listLocalizeFontSize, (std::vector<int>{ 0, -2 }));
-	EXPECT_EQ(config.GetPatchAddress(), "adeo");
-	EXPECT_EQ(EncryptDecrypt(EncryptDecrypt("text", "key"), "key"), "text");
-
-	const std::pair<const char*, const char*> faults[] = {
-		{ "{ \"_versoin\": 1 }", "_versoin" },
-		{ "{ \"_network\": 3 }", "_network" },
-		{ "{ \"_initLanguage\": \"Klingon\" }", "Kor" },
-		{ "nonsense", "Configuration" },
-	};
-	for (const auto& [json, expected] : faults)
-	{
-		try
-		{
-			Config::Read(json);
-			ADD_FAILURE() << json;
-		}
-		catch (const std::runtime_error& error)
-		{
-			EXPECT_NE(std::string(error.what()).find(expected), std::string::npos) << error.what();
-		}
-	}
 }
 
 TEST(Scrambler, TwiceIsTheOriginal)

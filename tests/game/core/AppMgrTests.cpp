@@ -1,4 +1,6 @@
 #include "GameWorld.h"
+#include "engine/asset/Assets.h"
+#include "engine/core/Files.h"
 #include "engine/device/Input.h"
 #include "engine/render/Renderer.h"
 #include "game/base/Utility.h"
@@ -6,6 +8,8 @@
 #include "game/core/Notifications.h"
 
 #include <gtest/gtest.h>
+
+#include <unistd.h>
 
 using enum eSAVETYPE;
 
@@ -121,6 +125,35 @@ TEST(AppMgr, TheFirstRunLooksBetterThanWhatItStores)
 	game.saved.SetValue(GRAPHIC_QUALITY_LEVEL, 77);
 	app.SetQualityLevel();
 	EXPECT_EQ(renderer.QualityLevel(), 3) << "a damaged setting";
+}
+
+TEST(AppMgr, EachStartFindsWhatTheLastOneLeft)
+{
+	const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("dravix-start-" + std::to_string(getpid()));
+	BundleWriter builtIn;
+	builtIn.Add("System/Config.json", R"({ "_version": "1.2.3", "_network": false })");
+	const Files files(folder);
+	files.Write("Resources.bundle", builtIn.Finish());
+
+	const auto start = [&](int expectedQuality)
+	{
+		GameWorld game;
+		Settings store(folder / "settings.db");
+		FSaveData saved(store, folder / "device.key");
+		game.world.Put<Assets>(std::make_unique<Assets>(game.world, AssetFolders{ folder, {} }));
+		AppMgr& app = AppMgr::Instance();
+		EXPECT_FALSE(app.ConfigData._network);
+		EXPECT_EQ(game.world.Get<Renderer>().QualityLevel(), expectedQuality);
+		store.SetInt("1.2.3_ShaderWarmUp", 1); // the title screen has done it
+		app.SetQualityLevel();
+		game.world.Quit();
+	};
+	start(2);
+	start(1);
+	files.Write("settings.db", std::string(9000, '?'));
+	start(2);
+	start(1);
+	std::filesystem::remove_all(folder);
 }
 
 TEST(AppMgr, ErrorsShowInQaBuildsOnly)

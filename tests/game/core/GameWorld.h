@@ -10,6 +10,7 @@
 #include "game/base/Platform.h"
 #include "game/base/Session.h"
 #include "game/core/Host.h"
+#include "game/tables/StringTable.h"
 
 #include <set>
 #include <string>

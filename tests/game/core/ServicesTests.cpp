@@ -3,6 +3,7 @@
 #include "game/core/FGlobalTimer.h"
 #include "game/core/LocalPushNotiManager.h"
 #include "game/core/Notifications.h"
+#include "game/tables/GameTable.h"
 
 #include <gtest/gtest.h>
 

@@ -1,0 +1,72 @@
+// The whole account, as the server sends it after the login.
+#include "game/base/FSaveData.h"
+#include "game/rules/Ports.h"
+#include "game/state/GameInfo.h"
+
+/// How far a storage can grow: the last step that is for sale.
+static int LastStep(const GameInfo& info, int group)
+{
+	int step = 0;
+	for (const SelectCostRow& row : info.GameTable->SelectCosts)
+		if (row.Group == group)
+			step = row.Index;
+	return step;
+}
+
+void GameInfo::SetPktMsgDetailUser(const PktMsgDetailUser& account)
+{
+	LoadNewMarks();
+	InitBookList();
+	InitRelationList();
+	InitUnitMaxLvList();
+	SetDepartmentData(account.dtmt_, false);
+	HaveUnitMaxSlot = LastStep(*this, GameConfig.UnitSlotSelectGroup);
+	HaveArtifactMaxSlot = LastStep(*this, GameConfig.ArtifactSlotSelectGroup);
+
+	SetPktProdPack(account.pack_, false, false);
+	Ports.TakePendingOrders(account.pack_);
+	RefreshRelations();
+	SetPktMsgStageClear(account.stage_.clear_, false);
+	SetPktMsgUnitDeck(account.stage_.deck_, false);
+
+	UserData.SetPktData(*this, account.user_);
+	UserData.SetPktPlatformInfo(account.platformInfo_);
+	UserData.SetPktMsgSuddenPackage(account.sudden_);
+	ArenaInfoData.SetPktData(account.arena_.arenaRec_);
+	SetAccountModData(account.user_.specialMod_, false);
+	SetPktGuerrillaLogin(account.user_.gllaLoginInfo_, true);
+	SetPktMsgEventRwd(account.eventRwd_, false);
+	SetPktMsgTickets(account.tickets_);
+	SetPktMsgGoodsAll(account.goodsAll_);
+	// With this the device finds its account again at the next start.
+	Settings.SetValue(eSAVETYPE::User_AccountUUID, std::to_string(account.user_.uuid_));
+}
+
+// The book holds all that exists; the server only tells what of it was owned --------------------------------------------
+
+void GameInfo::InitBookList()
+{
+	BookDataList.clear();
+	for (const BookRow& row : GameTable->Books)
+		BookDataList.Add(BookData(row));
+}
+
+void GameInfo::InitRelationList()
+{
+	RelationList.clear();
+	for (const UnitRelationRow& row : GameTable->UnitRelations)
+		RelationList.Add(RelationData(*this, row.ID, false));
+}
+
+void GameInfo::InitUnitMaxLvList()
+{
+	UnitMaxLvList.clear();
+	for (const UnitMaxLvRewardRow& row : GameTable->UnitMaxLvRewards)
+		UnitMaxLvList.Add(UnitMaxLvData(*this, row.Idx, false));
+}
+
+void GameInfo::RefreshRelations()
+{
+	for (const auto& relation : RelationList)
+		relation->Refresh(*this);
+}

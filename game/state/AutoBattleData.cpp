@@ -1,0 +1,176 @@
+#include "game/state/AutoBattleData.h"
+
+#include "game/rules/Goods.h"
+#include "game/rules/Levels.h"
+#include "game/rules/Stages.h"
+#include "game/state/GameInfo.h"
+
+#include <algorithm>
+
+static int HighestLevelOf(const GameInfo& info, const UnitData& unit)
+{
+	const std::vector<int>& highest = info.GameConfig.UnitMaxLevelByGrade;
+	const auto grade = static_cast<size_t>(unit.Grade);
+	return grade < highest.size() ? highest[grade] : 0;
+}
+
+static bool CanGrow(const GameInfo& info, const UnitData& unit)
+{
+	return unit.Level < HighestLevelOf(info, unit);
+}
+
+void AutoBattleData::Reset()
+{
+	RunAutoBattle = false;
+	IsUseTicket = false;
+	WaitUnitDataList = {};
+	MaxLVUnitList.clear();
+	ClearTotals();
+}
+
+void AutoBattleData::ClearTotals()
+{
+	RegistCancel = false;
+	CurrentCount = 0;
+	APItemCount = 0;
+	TotalSpendTicket = 0;
+	TotalGold = 0;
+	TotalUnitExp = 0;
+	TotalUserExp = 0;
+	ClearRewardData.clear();
+}
+
+// Who fights ----------------------------------------------------------------------------------------------------------
+
+/// `fielded` are the rows of the units that stay: nobody fights beside a double.
+void AutoBattleData::FillPlaces(const GameInfo& info, int maxCount, DeckData& deck, std::vector<int> fielded)
+{
+	const auto maySet = [&](const UnitRef& unit) {
+		return unit && unit->TableID != 0 && CanGrow(info, *unit) && std::find(fielded.begin(), fielded.end(), unit->TableID) == fielded.end();
+	};
+	for (int place = 0; place < DeckData::kPlaces; place++)
+	{
+		if (place >= maxCount)
+		{
+			deck.ChangeUnit(place, 0);
+			continue;
+		}
+		if (info.GetUnitData(deck.UnitUIDList[static_cast<size_t>(place)]))
+			continue;
+		const auto waiting = std::find_if(WaitUnitDataList.begin(), WaitUnitDataList.end(), maySet);
+		if (waiting == WaitUnitDataList.end())
+			continue;
+		deck.ChangeUnit(place, (*waiting)->UnitUID);
+		fielded.push_back((*waiting)->TableID);
+		waiting->reset();
+	}
+}
+
+void AutoBattleData::StartBattle(const GameInfo& info, int maxCount, DeckData& deck)
+{
+	RunAutoBattle = true;
+	ClearTotals();
+	std::vector<int> fielded;
+	for (int place = 0; place < std::min(maxCount, DeckData::kPlaces); place++)
+		if (const UnitRef unit = info.GetUnitData(deck.UnitUIDList[static_cast<size_t>(place)]))
+			fielded.push_back(unit->TableID);
+	FillPlaces(info, maxCount, deck, std::move(fielded));
+}
+
+/// Whether the last battle brought the unit to its highest level.
+static bool HasJustGrownUp(const GameInfo& info, const UnitData& unit)
+{
+	const auto& changes = info.BattleResultData.UnitExpDataList;
+	const auto change = std::find_if(changes.begin(), changes.end(), [&unit](const ExpData& exp) { return exp.UID == unit.UnitUID; });
+	return change != changes.end() && change->BeforeLv < HighestLevelOf(info, unit) && !CanGrow(info, unit);
+}
+
+void AutoBattleData::RestartBattle(const GameInfo& info, int maxCount, DeckData& deck)
+{
+	const bool isSomebodyWaiting = std::any_of(
+		WaitUnitDataList.begin(), WaitUnitDataList.end(), [](const UnitRef& unit) { return unit && unit->UnitUID != 0; });
+	std::vector<int> fielded;
+	for (int place = 0; place < DeckData::kPlaces; place++)
+	{
+		const UnitRef unit = info.GetUnitData(deck.UnitUIDList[static_cast<size_t>(place)]);
+		if (!unit)
+			continue;
+		if (isSomebodyWaiting && HasJustGrownUp(info, *unit))
+			deck.ChangeUnit(place, 0);
+		else
+			fielded.push_back(unit->TableID);
+	}
+	FillPlaces(info, maxCount, deck, std::move(fielded));
+	if (IsUseTicket && GetHaveCount(info, eREWARDTYPE::TICKET, static_cast<int>(eTICKETTYPE::AUTO_BATTLE)) < 1)
+		IsUseTicket = false;
+}
+
+// What it brings ------------------------------------------------------------------------------------------------------
+
+bool AutoBattleData::AddResult(const GameInfo& info, const BattleResultData& result)
+{
+	if (!result.bStageClear || CurrentCount >= AutoBattleCount)
+		return false;
+	CurrentCount += info.SelectMultipleIndex;
+	if (const StageRow* stage = info.GameTable->FindStage(result.StageID))
+		TotalSpendTicket += GetStageCost(info, *stage) * info.SelectMultipleIndex;
+
+	for (const RewardData& reward : info.RewardList)
+	{
+		if (reward.Type == eREWARDTYPE::GOODS && reward.Index == static_cast<int>(eGOODSTYPE::GOLD))
+			TotalGold += reward.Value;
+		else
+			ClearRewardData.push_back(reward);
+	}
+
+	for (const ExpData& exp : result.UnitExpDataList)
+	{
+		TotalUnitExp += std::max(0, exp.AfterExp - exp.BeforeExp);
+		const UnitRef unit = exp.BeforeLv < exp.AfterLv ? info.GetUnitData(exp.UID) : nullptr;
+		if (!unit || exp.AfterLv < HighestLevelOf(info, *unit))
+			continue;
+		const auto isUnit = [&unit](const UnitRef& other) { return other->UnitUID == unit->UnitUID; };
+		if (std::none_of(MaxLVUnitList.begin(), MaxLVUnitList.end(), isUnit))
+			MaxLVUnitList.push_back(unit);
+	}
+	TotalUserExp += std::max(0, result.UserExpData.AfterExp - result.UserExpData.BeforeExp);
+	return true;
+}
+
+// Whether it goes on --------------------------------------------------------------------------------------------------
+
+eCanStartBattle AutoBattleData::CheckCanStart(const GameInfo& info) const
+{
+	if (RegistCancel)
+		return eCanStartBattle::Fail_Cancel;
+	if (CurrentCount >= AutoBattleCount)
+		return eCanStartBattle::Fail_FinishCount;
+	if (!IsCheckLimit(info, eREWARDTYPE::UNIT, 0, 0, false) || !IsCheckLimit(info, eREWARDTYPE::ARTIFACT, 0, 0, false))
+		return eCanStartBattle::Fail_NeedSlot;
+
+	const auto canGrow = [&info](const UnitRef& unit) { return unit && CanGrow(info, *unit); };
+	const StageRow* stage = info.GameTable->FindStage(info.SelectStageTableId);
+	const DeckRef deck = stage ? info.GetDeckData(stage->DeckID) : nullptr;
+	const bool growsInDeck = deck && std::any_of(deck->UnitUIDList.begin(), deck->UnitUIDList.end(),
+		[&](int64_t uid) { return canGrow(info.GetUnitData(uid)); });
+	if (!growsInDeck && IsStopMaxLV && std::none_of(WaitUnitDataList.begin(), WaitUnitDataList.end(), canGrow))
+		return eCanStartBattle::Fail_StopMaxLV;
+	return CheckTicket(info) ? eCanStartBattle::Success : eCanStartBattle::Fail_NeedTicket;
+}
+
+bool AutoBattleData::CheckTicket(const GameInfo& info) const
+{
+	const StageRow* stage = info.GameTable->FindStage(info.SelectStageTableId);
+	if (!stage)
+		return false;
+	const int64_t need = static_cast<int64_t>(GetStageCost(info, *stage)) * info.SelectMultipleIndex;
+	const int64_t have = GetHaveCount(info, eREWARDTYPE::TICKET, stage->CostTicket);
+	if (have >= need)
+		return true;
+	if (static_cast<eTICKETTYPE>(stage->CostTicket) != eTICKETTYPE::AP || !IsUseAPItem)
+		return false;
+	// Each such item fills the player up once.
+	const ItemTbLRow* refill = info.GameTable->FindItemTbL([](const ItemTbLRow& row) { return static_cast<eITEMTYPE>(row.Type) == eITEMTYPE::TicketCharge; });
+	const int64_t refills = refill ? GetHaveCount(info, eREWARDTYPE::ITEM, refill->ID) : 0;
+	return have + GetMaxTicket(info, eTICKETTYPE::AP) * refills >= need;
+}

@@ -1,0 +1,47 @@
+// Tables and settings, as the title loads them once they have been downloaded.
+#include "game/state/GameInfo.h"
+#include "game/tables/CommandCheckListTable.h"
+#include "game/tables/PackedTable.h"
+
+/// False when there is no such file; the settings keep their defaults then.
+template <class Config>
+static bool LoadSettings(ContentFiles& files, const std::string& name, Config& config)
+{
+	const std::span<const std::byte> file = files.Open(name);
+	if (file.empty())
+		return false;
+	Config read;
+	read.Load({ reinterpret_cast<const char*>(file.data()), file.size() }, name);
+	config = std::move(read);
+	return true;
+}
+
+template <class Table>
+static std::shared_ptr<const Table> LoadTableFile(ContentFiles& files, const std::string& name)
+{
+	const std::span<const std::byte> file = files.Open(name);
+	return file.empty() ? nullptr : std::shared_ptr<const Table>(OpenTable<Table>(file, name));
+}
+
+bool GameInfo::LoadTable(ContentFiles& files)
+{
+	bool isComplete = LoadSettings(files, "gameconfig.asset", GameConfig);
+	isComplete &= LoadSettings(files, "battleConfig.asset", BattleConfig);
+	if (auto rules = LoadTableFile<::GameTable>(files, "table/game.asset"))
+		GameTable = std::move(rules);
+	else
+		isComplete = false;
+	if (auto client = LoadTableFile<::GameClientTable>(files, "table/gameclient.asset"))
+		GameClientTable = std::move(client);
+	else
+		isComplete = false;
+	const auto words = isComplete ? LoadTableFile<CommandCheckListTable>(files, "table/commandchecklist.asset") : nullptr;
+	if (!words)
+		return false;
+
+	CommandCheckList.clear();
+	for (const KeywordRow& row : words->Keywords)
+		CommandCheckList.push_back(row.keyword.Str());
+	BuildStatusRates();
+	return true;
+}

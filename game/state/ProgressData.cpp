@@ -1,0 +1,143 @@
+#include "game/state/ProgressData.h"
+
+#include "game/rules/ServerTime.h"
+#include "game/rules/Stages.h"
+#include "game/rules/UnitStats.h"
+#include "game/state/GameInfo.h"
+#include "game/state/SaveForm.h"
+
+// Training ------------------------------------------------------------------------------------------------------------
+
+void AttributeLevelData::SetPktData(const PktMsgEffect::AttrStat& stats)
+{
+	Type = stats.attr_;
+	for (size_t slot = 0; slot < LevelArr.size(); slot++)
+		LevelArr[slot] = stats.GetStatLv(GetConvertUnitAttriOptType(static_cast<int>(slot)));
+}
+
+void AttributeLevelData::Keep(SaveForm& form, int index)
+{
+	form.Number(Format("AttributeInfoData_Type_{0}", index), Type);
+	for (size_t slot = 0; slot < LevelArr.size(); slot++)
+		form.Number(Format("AttributeInfoData_LevelArr_{0}_{1}", index, slot), LevelArr[slot]);
+}
+
+void DispositionLevelData::SetPktData(const PktMsgEffect::DispoStat& stats)
+{
+	Type = stats.dispo_;
+	for (size_t slot = 0; slot < LevelArr.size(); slot++)
+		LevelArr[slot] = stats.GetStatLv(static_cast<uint8_t>(slot));
+}
+
+void DispositionLevelData::Keep(SaveForm& form, int index)
+{
+	form.Number(Format("DispositionLevelInfoData_Type_{0}", index), Type);
+	for (size_t slot = 0; slot < LevelArr.size(); slot++)
+		form.Number(Format("DispositionLevelInfoData_LevelArr_{0}_{1}", index, slot), LevelArr[slot]);
+}
+
+void AccountBuffData::SetPktData(const GameInfo& info, const PktMsgEffect::ActOpt& option)
+{
+	TableID = static_cast<int>(option.tid_);
+	EndTime = TimeParse(option.endTM_.tm_);
+	TableData = info.GameTable->FindAccountOption(TableID);
+}
+
+// Mails ---------------------------------------------------------------------------------------------------------------
+
+void MailData::SetPktData(const PktMsgMail::Piece& mail)
+{
+	MailUID = mail.mailUID_;
+	MailType = static_cast<eMailType>(mail.tpID_);
+	MailTypeValue = mail.tpVal_;
+	RemainTime = TimeParse(mail.endTM_.tm_);
+	ProductType = static_cast<int>(mail.prod_.tp_);
+	ProductIndex = mail.prod_.idx_;
+	ProductValue = mail.prod_.val_;
+}
+
+void MailData::Keep(SaveForm& form, int index)
+{
+	form.Number(Format("MailData_MailUID_{0}", index), MailUID);
+	form.Number(Format("MailData_ProductType_{0}", index), ProductType);
+	form.Number(Format("MailData_ProductIndex_{0}", index), ProductIndex);
+	form.Number(Format("MailData_ProductValue_{0}", index), ProductValue);
+	form.Time(Format("MailData_RemainTime_{0}", index), RemainTime);
+	form.Number(Format("MailData_MailType_{0}", index), MailType);
+	form.Number(Format("MailData_MailTypeValue_{0}", index), MailTypeValue);
+}
+
+// Stages --------------------------------------------------------------------------------------------------------------
+
+StageClearData::StageClearData(const GameInfo& info, int tableId, int stars)
+	: TableID(tableId), StarCnt(stars), TableData(info.GameTable->FindStage(tableId))
+{
+}
+
+void StageClearData::SetPktData(const GameInfo& info, const PktMsgStageClear::Piece& stage)
+{
+	*this = StageClearData(info, static_cast<int>(stage.tid_), stage.clrVal_);
+}
+
+void StageClearData::Keep(SaveForm& form, int index)
+{
+	form.Number(Format("StageClearData_TableID_{0}", index), TableID);
+	form.Number(Format("StageClearData_StarCnt_{0}", index), StarCnt);
+	if (form.IsLoading())
+		TableData = form.Info.GameTable->FindStage(TableID);
+}
+
+StageInfoData::StageInfoData(const GameInfo& info, int stageId) : StageInfoData(info, stageId, 0) {}
+
+StageInfoData::StageInfoData(const GameInfo& info, int stageId, int raidLevel) : stageTable(info.GameTable->FindStage(stageId))
+{
+	if (!stageTable)
+		return;
+	LimitCheckDic = GetStageLimitCheckDic(*stageTable);
+
+	const auto type = static_cast<eBattleType>(stageTable->Type);
+	if (type != eBattleType::QUEST_SCHOOL_RAID && type != eBattleType::QUEST_TACTICS_ANALYSIS)
+		return;
+	if (const StageMonsterRow* boss = info.GameTable->FindStageMonster(stageId))
+		BossID = boss->MonsterID;
+	if (type == eBattleType::QUEST_SCHOOL_RAID)
+		BossHP = info.BattleConfig.SchoolRaidBossHP;
+	else if (const TacticsRewardRow* rank = info.GameTable->FindTacticsReward(raidLevel))
+		BossHP = rank->BossHP;
+}
+
+// Items and pieces ----------------------------------------------------------------------------------------------------
+
+ItemData::ItemData(const GameInfo& info, int tableId) : TableID(tableId), TableData(info.GameTable->FindItemTbL(tableId)) {}
+
+void ItemData::SetPktData(const GameInfo& info, const PktMsgItem::Piece& item)
+{
+	TableID = static_cast<int>(item.tid_);
+	Count = item.cnt_;
+	TableData = info.GameTable->FindItemTbL(TableID);
+}
+
+void ItemData::UpdatePktData(const PktMsgItem::Piece& item)
+{
+	Count = item.cnt_;
+}
+
+void ItemData::Keep(SaveForm& form, int index)
+{
+	form.Number(Format("ItemData_TableID_{0}", index), TableID);
+	form.Number(Format("ItemData_Count_{0}", index), Count);
+	if (form.IsLoading())
+		TableData = form.Info.GameTable->FindItemTbL(TableID);
+}
+
+void UnitPieceData::SetPktData(const PktMsgFrag::Piece& piece)
+{
+	PieceID = piece.tid_;
+	Count = piece.cnt_;
+}
+
+void UnitPieceData::Keep(SaveForm& form, int index)
+{
+	form.Number(Format("UnitPieceData_PieceID{0}", index), PieceID);
+	form.Number(Format("UnitPieceData_Count{0}", index), Count);
+}

@@ -1,0 +1,129 @@
+// What a unit is worth and whether it is free, which depends on the rest of the account.
+#include "game/rules/Artifacts.h"
+#include "game/rules/UnitStats.h"
+#include "game/state/GameInfo.h"
+#include "game/state/UnitStatSheet.h"
+
+#include <algorithm>
+
+// Statistics ----------------------------------------------------------------------------------------------------------
+
+static int At(const BattleStats& stats, eBattleStats stat)
+{
+	const auto index = static_cast<size_t>(stat);
+	return index < stats.size() ? stats[index] : 0;
+}
+
+int UnitData::GetStats(const GameInfo& info, eBattleStats stat, int level, int grade, int evolution) const
+{
+	if (!TableData)
+		return 0;
+	const UnitRow& row = *TableData;
+	const BattleStats bases{ row.HP, row.ATK, row.DEF, row.SPD, row.CRATE, row.CDMG, row.CRES, row.ACC, row.EVD };
+	if (static_cast<size_t>(stat) >= bases.size())
+		return 0;
+	// Only these grow with level and grade.
+	const bool grows = stat == eBattleStats::HP || stat == eBattleStats::ATK || stat == eBattleStats::DEF;
+	const int base = At(bases, stat);
+	return (grows ? GetUnitStats(info, base, level, grade) : base) + GetEvoStats(info, stat, evolution, row.EvolStatID);
+}
+
+int UnitData::GetAddStats(const GameInfo& info, eBattleStats stat) const
+{
+	return At(UnitStatSheet(info).Of(*this).Added(), stat);
+}
+
+int UnitData::GetTotalStats(const GameInfo& info, eBattleStats stat) const
+{
+	return At(GetAllTotalStats(info), stat);
+}
+
+BattleStats UnitData::GetAllTotalStats(const GameInfo& info) const
+{
+	return UnitStatSheet(info).Of(*this).Total();
+}
+
+int UnitData::GetUnitPower(const GameInfo& info) const
+{
+	return UnitStatSheet(info).PowerOf(*this);
+}
+
+// Whether it is free --------------------------------------------------------------------------------------------------
+
+eUnitLockFlag UnitData::LockState(const GameInfo& info) const
+{
+	int flags = 0;
+	const auto add = [&flags](bool isLocked, eUnitLockFlag flag) { flags |= isLocked ? static_cast<int>(flag) : 0; };
+	add(IsLock, eUnitLockFlag::UserLock);
+	add(IsEquipArtifact(info), eUnitLockFlag::EquipArtifact);
+	add(IsArenaDeckEquipUnit(info), eUnitLockFlag::ArenaDeck);
+	add(IsDepartmentEquipUnit(info), eUnitLockFlag::DepartmentDeck);
+	return static_cast<eUnitLockFlag>(flags);
+}
+
+bool UnitData::IsEquipArtifact(const GameInfo& info) const
+{
+	return std::any_of(EquipArtifacts.begin(), EquipArtifacts.end(), [](int64_t uid) { return uid > 0; })
+		|| std::any_of(info.ArtifactList.begin(), info.ArtifactList.end(), [this](const ArtifactRef& core) { return core->EquipUnitUID == UnitUID; });
+}
+
+static bool IsInDeck(const GameInfo& info, int deckId, int64_t unitUid)
+{
+	const DeckData* deck = info.DeckDataList.Look(deckId);
+	return deck && deck->IsEquipUnitCheck(unitUid);
+}
+
+bool UnitData::IsArenaDeckEquipUnit(const GameInfo& info) const
+{
+	return IsInDeck(info, info.GameConfig.ArenaDefDeckID, UnitUID);
+}
+
+bool UnitData::IsDepartmentEquipUnit(const GameInfo& info) const
+{
+	static constexpr int kCheeringSlots = 6;
+	for (const DepartmentSlotRef& slot : info.DepartmentSlotList)
+		if (slot->EndTime.IsSet() && std::find(slot->UIDList.begin(), slot->UIDList.end(), UnitUID) != slot->UIDList.end())
+			return true;
+	for (int slot = 0; slot < kCheeringSlots; slot++)
+	{
+		const auto* row = info.GameTable->FindSchoolCheeringSlot([slot](const SchoolCheeringSlotRow& cheering) { return cheering.OptSlot == slot; });
+		if (row && IsInDeck(info, row->DeckID, UnitUID))
+			return true;
+	}
+	return false;
+}
+
+bool UnitData::IsHaveUnitWeapon(const GameInfo& info) const
+{
+	return info.GameTable->FindUnitWeapon([&](const UnitWeaponRow& weapon) { return weapon.UnitID == TableID && info.IsEnableBookIndex(weapon.BookIdx); });
+}
+
+bool UnitData::IsDepartmentCondiCheck(const DepartmentConditionData& condition) const
+{
+	if (!TableData)
+		return false;
+	switch (condition.Type)
+	{
+	case eDepartmentCondiType::Use_Disposition: return TableData->Disposition == condition.Value;
+	case eDepartmentCondiType::Use_Attribute: return TableData->AttributeType == condition.Value;
+	case eDepartmentCondiType::Use_Rare: return TableData->Rarity >= condition.Value;
+	default: return false;
+	}
+}
+
+void UnitData::UpdateEquipArtifact(const GameInfo& info)
+{
+	EquipArtifacts = {};
+	for (const ArtifactRef& core : info.ArtifactList)
+		if (core->EquipUnitUID == UnitUID)
+			PutOn(*core);
+	SetUnitActiveArtifactSet(info, *this);
+}
+
+void UnitData::PutOn(const ArtifactData& core)
+{
+	// A core of a row that the tables do not have, or of a part that no unit has, is not worn.
+	const auto part = core.TableData ? static_cast<size_t>(core.TableData->Parts) - 1 : EquipArtifacts.size();
+	if (part < EquipArtifacts.size())
+		EquipArtifacts[part] = core.ArtifactUID;
+}
