@@ -200,7 +200,7 @@ SurfaceProgram& OgreSurfaces::Program(const Shader& shader, unsigned features, s
 		program = Make(shader, features, extra);
 		if (program->card->isBroken)
 		{
-			Log::Error("The shader '" + shader.name + "' does not compile (" + std::string(extra) + "); its surfaces are drawn plainly.");
+			Log::Error("The shader '" + shader.name + "' does not compile, so its surfaces are drawn plainly: " + program->card->complaints);
 			program = Make(*Shader::Find("Unlit"), SurfaceParts, "");
 			program->properties.assign(program->card->pictures.size(), 0);
 		}
