@@ -17,7 +17,7 @@ public:
 class SpringBones : public Mover
 {
 public:
-	FIELDS(SpringBones, names, stiffness, drag, gravity, widestAngle, radius, tipLength, ignoresTimeScale)
+	FIELDS(SpringBones, names, stiffness, drag, gravity, widestAngle, radius, tipLength, colliders, ignoresTimeScale)
 
 	SpringBones() : Mover(eMoveStage::Swinging) {}
 
@@ -31,6 +31,8 @@ public:
 	float widestAngle = 28;	// degrees that a bone may lean away from its clip
 	float radius = 0.02f;	// of the strands, against colliders
 	float tipLength = 0.12f;	// from the last bone of a chain to its end
+
+	std::vector<Ref<SpringCollider>> colliders;	// beside those below this object: of a seat, say
 
 	/// Takes all bones and colliders below this object again, after some were added.
 	void Rebind();
@@ -55,10 +57,10 @@ private:
 
 	bool Swings(const Object& bone) const;
 	void Step(Strand& strand, float seconds, const Vec3& carried);
-	void KeepOutOfColliders(Vec3& tip) const;
+	void KeepOut(const Ref<SpringCollider>& body, Vec3& tip) const;
 
 	std::vector<Strand> _strands;	// parents first
-	std::vector<Ref<SpringCollider>> _colliders;
+	std::vector<Ref<SpringCollider>> _own;	// colliders below this object
 	Vec3 _place;
 	bool _isBound = false;
 	bool _isStill = true;	// the tips have no places yet

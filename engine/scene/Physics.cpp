@@ -143,7 +143,8 @@ static float DistanceToCapsule(const Ray& ray, const ColliderShape& capsule)
 {
 	if (capsule.DistanceTo(ray.origin) < capsule.radius)
 		return kMissed;
-	float enters = std::min(DistanceToBall(ray, capsule.center - capsule.line, capsule.radius), DistanceToBall(ray, capsule.center + capsule.line, capsule.radius));
+	float enters = std::min(DistanceToBall(ray, capsule.center - capsule.line, capsule.radius),
+	    DistanceToBall(ray, capsule.center + capsule.line, capsule.radius));
 	const float half = glm::length(capsule.line);
 	if (half <= 0)
 		return enters;
@@ -287,8 +288,9 @@ void Physics::FindContacts(std::vector<Pair>& pairs) const
 			if (a.body == b.body || !(a.collider->isTrigger || b.collider->isTrigger))
 				continue;
 			// Most are far apart, and one number shows it.
-			if (std::fabs(a.shape.center.x - b.shape.center.x) > a.extent.x + b.extent.x || std::fabs(a.shape.center.z - b.shape.center.z) > a.extent.z + b.extent.z
-				|| std::fabs(a.shape.center.y - b.shape.center.y) > a.extent.y + b.extent.y)
+			if (std::fabs(a.shape.center.x - b.shape.center.x) > a.extent.x + b.extent.x ||
+			    std::fabs(a.shape.center.z - b.shape.center.z) > a.extent.z + b.extent.z ||
+			    std::fabs(a.shape.center.y - b.shape.center.y) > a.extent.y + b.extent.y)
 				continue;
 			if (Touch(a.shape, b.shape))
 				pairs.push_back({ a.collider, b.collider });

@@ -31,7 +31,9 @@ public:
 
 	int LineAt(std::ptrdiff_t offset) const
 	{
-		return static_cast<int>(std::lower_bound(_lineEnds.begin(), _lineEnds.end(), static_cast<std::size_t>(offset)) - _lineEnds.begin()) + 1;
+		return static_cast<int>(
+		           std::lower_bound(_lineEnds.begin(), _lineEnds.end(), static_cast<std::size_t>(offset)) - _lineEnds.begin()) +
+		       1;
 	}
 
 	TemplateNode Copy(const pugi::xml_node& from) const
@@ -69,9 +71,11 @@ std::shared_ptr<const Templates::File> Templates::Open(const std::string& addres
 	file->name = name;
 	const TreeCopier copier(file->name, *text);
 	pugi::xml_document document;
-	const pugi::xml_parse_result result = document.load_buffer_inplace(text->data(), text->size(), pugi::parse_default, pugi::encoding_utf8);
+	const pugi::xml_parse_result result =
+	    document.load_buffer_inplace(text->data(), text->size(), pugi::parse_default, pugi::encoding_utf8);
 	if (!result)
-		file->syntaxFault = name + ":" + std::to_string(copier.LineAt(result.offset)) + ": " + result.description() + ". Look for a tag, a quote or a bracket that is not closed before this place.";
+		file->syntaxFault = name + ":" + std::to_string(copier.LineAt(result.offset)) + ": " + result.description() +
+		                    ". Look for a tag, a quote or a bracket that is not closed before this place.";
 	else
 		file->root = copier.Copy(document.document_element());
 	return _files[name] = file;

@@ -298,7 +298,8 @@ void World::OpenScene(std::string name)
 		return;
 	// One after the other: the hooks may open more. Whoever is being destroyed already, further up, takes care of itself.
 	const auto isOpen = [this](const Object* root) { return root != _kept && !root->_destroyed; };
-	for (auto root = std::find_if(_roots.begin(), _roots.end(), isOpen); root != _roots.end(); root = std::find_if(_roots.begin(), _roots.end(), isOpen))
+	for (auto root = std::find_if(_roots.begin(), _roots.end(), isOpen); root != _roots.end();
+	     root = std::find_if(_roots.begin(), _roots.end(), isOpen))
 		(*root)->DestroyNow();
 	_scene = &AddRoot(std::move(_nextScene));
 	_changingScene = false;

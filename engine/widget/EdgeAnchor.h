@@ -28,6 +28,8 @@ private:
 	void OnLateFrame() override;
 
 	Rect TargetRect() const;
+	/// Where its edges should stand now.
+	Rect Place() const;
 
 	Rect _last;
 };

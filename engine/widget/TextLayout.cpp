@@ -242,7 +242,8 @@ void TextLayout::CutLines(const ShapedText& text, const TextStyle& style)
 		const int room = FloorToInt((style.height + style.spacing.y + 0.01f) / (lineHeight + style.spacing.y));
 		fitting = std::min(fitting, static_cast<std::size_t>(std::max(room, 1)));
 	}
-	_complete = fitting == _lines.size();
+	// A single line may be a little higher than its box: only its letters must fit.
+	_complete = fitting == _lines.size() && (style.height <= 0 || style.size <= style.height);
 	_lines.resize(fitting);
 	if (style.width > 0)
 		_complete = _complete && std::all_of(_lines.begin(), _lines.end(), [&](const Line& line) { return line.width <= style.width + 0.01f; });

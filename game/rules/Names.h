@@ -1,9 +1,38 @@
-/// Names, pictures and colours by which the player knows things.
+/// Names, in the player's language, of what has no name of its own in a table, and amounts as icons show them.
 #pragma once
 
 #include "schema/ItemEnums.h"
+#include "schema/SchoolEnums.h"
+#include "schema/UnitEnums.h"
+
+#include <string>
+#include <string_view>
 
 class GameInfo;
+struct ArtifactsRow;
+struct UnitRelationRow;
+
+std::string GetGoodsName(const GameInfo& info, eGOODSTYPE type);
+std::string GetTicketName(const GameInfo& info, eTICKETTYPE type);
+std::string GetSchoolRewardName(const GameInfo& info, eSCHOOLRWDTYPE type);
+/// By its part: "Helmet".
+std::string GetArtifactName(const GameInfo& info, const ArtifactsRow& core);
+/// `type` is a member of eAccountOptionType by name.
+std::string GetAccountOptionName(const GameInfo& info, std::string_view type, int condition);
+/// Of anything that can be given. Empty for a kind without names and for a row that is missing.
+std::string GetRewardName(const GameInfo& info, eREWARDTYPE type, int index);
+/// The amount on the icon of a reward; empty where none is shown.
+std::string GetRewardCntStrByType(const GameInfo& info, eREWARDTYPE type, int index, int64_t value);
+
+std::string GetDepartmentSlotName(const GameInfo& info, eDepartmentType type);
+/// Who may join the school.
+std::string GetSchoolJoinCondiName(const GameInfo& info, eJoinCondiType type);
+/// The rank of a member.
+std::string GetSchoolJoinCondiName(const GameInfo& info, eSchoolMemberType type);
+/// How fast the gauge of a relation fills.
+std::string GetRelationChargeDesc(const GameInfo& info, const UnitRelationRow& relation);
+std::string GetDispositionOptTypeName(const GameInfo& info, eDispositionOptSlot slot);
+std::string GetBookUnitClassName(const GameInfo& info, eClassType type);
 
 /// The mark itself, or the one that everybody starts with. 0 when the table has none.
 int GetUserMarkID(const GameInfo& info, eREWARDTYPE group, int id);

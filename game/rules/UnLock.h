@@ -1,9 +1,18 @@
 /// What is open to this player.
 #pragma once
 
+#include <string>
 #include <string_view>
 
 class GameInfo;
 
 /// `type` is a member of eUnLockType by name; an empty one is always fulfilled.
 bool IsCheckUnLock(const GameInfo& info, std::string_view type, int value);
+/// What the condition asks for, or as a description the whole sentence about it.
+std::string GetUnLockString(const GameInfo& info, std::string_view type, int value, bool isDescription);
+
+/// Whether a product that is sold only so often was bought since its last reset.
+bool IsHaveStoreData(const GameInfo& info, int storeId);
+
+/// Whether a screen may open, by its name without "UI", such as "ArenaPopup". `showPopup` tells the player why not.
+bool IsCheckContentOpen(const GameInfo& info, std::string_view screen, bool showPopup);

@@ -131,7 +131,7 @@ void Packer::FindJobs()
 	std::map<std::pair<const Converter*, std::string>, std::vector<const SourceFile*>> jobs;
 	for (const SourceFile& source : _sources)
 	{
-		if (source.path == kPackingList)
+		if (source.path == kPackingList || _packing.IsIgnored(source.path))
 			continue;
 		if (source.path.starts_with(kServerFolder))
 		{
@@ -224,7 +224,7 @@ void Packer::TakeResult(const std::string& key, const Job& job)
 			_faults.Add({ job.files.front()->path }, "No line of " + std::string(kPackingList) + " fits '" + address +
 			                                             "'. Add one, such as <bundle name=\"…\" labels=\"…\" files=\"" +
 			                                             address.substr(0, address.find('/')) + "/**\"/>.");
-		else if (const auto [other, isNew] = _assets.emplace(address, MadeAsset{ key, rule }); !isNew)
+		else if (const auto [other, isNew] = _assets.emplace(address, MadeAsset{ key, rule, _packing.IsCopied(address) }); !isNew)
 			_faults.Add(
 			    { job.files.front()->path }, "Another file gives the address '" + address + "' as well. Rename one of them.");
 	}
@@ -235,7 +235,8 @@ void Packer::CheckAllTemplates()
 	KnownContent known;
 	for (const auto& [address, asset] : _assets)
 	{
-		known.addresses.insert(address);
+		if (address.ends_with(".png"))
+			known.pictures.insert(address);
 		if (address.ends_with(".atlas"))
 			known.AddAtlas(Bundle::FromFile(_memory.Result(asset.result))->Read(address).View());
 	}

@@ -15,7 +15,7 @@ struct NamedField
 {
 	const char* type;
 	const char* field;
-	bool isSprite; // else an address
+	bool isSprite; // else a picture
 };
 
 const NamedField kNamedFields[] = {
@@ -36,7 +36,7 @@ std::string Inspect(const KnownContent& known, const ClassInfo& type, const Fiel
 	    });
 	if (named == std::end(kNamedFields) || value.empty())
 		return {};
-	const auto& names = named->isSprite ? known.sprites : known.addresses;
+	const auto& names = named->isSprite ? known.sprites : known.pictures;
 	if (names.contains(value))
 		return {};
 	return std::string("There is no ") + (named->isSprite ? "sprite" : "picture") + " '" + std::string(value) + "'. " +

@@ -11,7 +11,7 @@
 /// What templates may name.
 struct KnownContent
 {
-	std::set<std::string, std::less<>> addresses;
+	std::set<std::string, std::less<>> pictures;
 	std::set<std::string, std::less<>> sprites;
 
 	/// Takes in the sprites of an atlas's index.

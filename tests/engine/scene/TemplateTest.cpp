@@ -112,6 +112,7 @@ static Templates Of(const Files& files)
 
 static const char* const theme = R"xml(<theme>
 	<value name="large" is="30"/>
+	<value name="big" is="31"/>
 	<label fontSize="20"/>
 	<label style="title" fontSize="$large" size="200 40"/>
 </theme>)xml";
@@ -131,7 +132,7 @@ static const char* const popup = R"xml(<object name="Popup" class="TestPopup" ti
 	</field>
 	<use template="Slot/Test" name="kSlots" text="first" pos="10 20"/>
 	<use template="Slot/Test" name="kSlots" text="second" index="9"><object name="Extra"/></use>
-	<label name="kTitle" style="title" text="Title" fontSize="31"/>
+	<label name="kTitle" style="title" text="Title" fontSize="$big"/>
 	<object name="Frame" active="false" scale="2 3"><component class="TestIndex" value="4" enabled="false"/><label name="Second"/></object>
 	<object name="kDays"><label name="kDate" text="Monday"/><object name="kGift"/></object>
 	<object name="kDays"><label name="kDate" text="Tuesday"/><object name="kGift"/></object>

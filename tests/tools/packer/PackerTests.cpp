@@ -22,6 +22,8 @@ constexpr const char* kList = R"(<packing>
 	<plain files="Note.txt"/>
 	<named name="system" files="table/** *.asset"/>
 	<bundle name="Icons" labels="Icons, Icons_AOS" files="Icon/**"/>
+	<copy files="UI/Theme.txt"/>
+	<ignore files="UI/drafts/**"/>
 	<bundle name="UI" labels="UI" files="UI/**"/>
 	<labels names="Empty"/>
 	<picture size="8 4" files="Icon/*.svg"/>
@@ -69,6 +71,8 @@ TEST_F(PackerTest, TheGameFindsWhatWasPacked)
 	content->Write("System/Config.xml", "<data/>");
 	content->Write("table/game.txt", "rows");
 	content->Write("Note.txt", "a note");
+	content->Write("UI/Theme.txt", "colours");
+	content->Write("UI/drafts/a.psd", "");
 	content->Write("patch/version.json", R"({"version-live": "1.0.0"})");
 	content->Write("patch/live/server.json", R"({"galaxy_bundle_version": "0.0.7", "galaxy_server": true})");
 	ASSERT_TRUE(Pack()) << faults;
@@ -77,6 +81,7 @@ TEST_F(PackerTest, TheGameFindsWhatWasPacked)
 	Assets assets(world, { .packaged = folder / "game/packaged", .cache = folder / "cache" });
 	EXPECT_EQ(*assets.LoadBuiltIn<std::string>("System/Config"), "<data/>");
 	EXPECT_EQ(assets.ReadPackagedText("Note.txt"), "a note");
+	EXPECT_EQ(*assets.LoadBuiltIn<std::string>("UI/Theme"), "colours");
 	ASSERT_TRUE(assets.Initialize());
 	EXPECT_EQ(assets.DownloadSize(std::vector<std::string>{ "UI" }), 0u) << "the packaged copy is complete";
 
@@ -98,7 +103,7 @@ TEST_F(PackerTest, TheGameFindsWhatWasPacked)
 	ASSERT_TRUE(catalog);
 	assets.AddCatalog(catalog);
 
-	ASSERT_EQ(catalog->Locate("UI").size(), 1u);
+	ASSERT_EQ(catalog->Locate("UI").size(), 2u);
 	EXPECT_EQ(catalog->Locate("UI")[0].bundles.size(), 2u) << "the popup shows an icon, so the icons come as well";
 	EXPECT_EQ(catalog->Locate("Icons_AOS").size(), 1u);
 	EXPECT_TRUE(catalog->Has("Empty"));
