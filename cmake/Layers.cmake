@@ -59,7 +59,8 @@ endfunction()
 function(dravix_link_whole target)
 	foreach(folder IN LISTS ARGN)
 		dravix_target_name(library ${folder})
-		target_link_libraries(${target} PRIVATE $<LINK_LIBRARY:WHOLE_ARCHIVE,${library}>)
+		target_link_libraries(${target} PRIVATE ${library})
+		set_property(TARGET ${target} PROPERTY LINK_LIBRARY_OVERRIDE_${library} WHOLE_ARCHIVE)	# also where others link it
 	endforeach()
 endfunction()
 

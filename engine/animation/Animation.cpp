@@ -32,19 +32,33 @@ const std::vector<ClipPtr>& Animation::Clips(const std::string& address)
 	const auto [file, isNew] = _files.try_emplace(address);
 	if (!isNew)
 		return file->second;
-	const std::optional<std::string> text = Read(address);
-	if (!text)
-		Log::Error("There is no clip file '" + address + "'.");
-	else
-		try
-		{
+	try
+	{
+		if (const std::optional<std::string> text = Read(address))
 			file->second = ReadClips(*text);
-		}
-		catch (const std::exception& error)
-		{
-			Log::Error(address + ": " + error.what());
-		}
+		else
+			Log::Error("There is no clip file '" + address + "'.");
+	}
+	catch (const std::exception& error)
+	{
+		Log::Error(address + ": " + error.what());
+	}
 	return file->second;
+}
+
+ControllerPtr Animation::LoadController(const std::string& address, const std::vector<ClipPtr>& clips) const
+{
+	try
+	{
+		if (const std::optional<std::string> text = Read(address))
+			return ReadController(*text, clips);
+		Log::Error("There is no controller '" + address + "'.");
+	}
+	catch (const std::exception& error)
+	{
+		Log::Error(address + ": " + error.what());
+	}
+	return MakeController(clips);
 }
 
 void Animation::Run(ePhase /*phase*/)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation/Controller.h"
 #include "engine/asset/Clip.h"
 #include "engine/scene/World.h"
 
@@ -55,6 +56,8 @@ public:
 
 	/// The clips of an .anim file. A missing or damaged one costs one logged line and has none.
 	const std::vector<ClipPtr>& Clips(const std::string& address);
+	/// A figure's states, from a .controller file that names its clips. Without a good file each clip is a state.
+	ControllerPtr LoadController(const std::string& address, const std::vector<ClipPtr>& clips) const;
 	/// Forgets what was read; clips that play go on.
 	void Drop() { _files.clear(); }
 

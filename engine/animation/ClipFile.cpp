@@ -5,6 +5,7 @@
 #include "engine/scene/FieldType.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace
 {
@@ -27,6 +28,8 @@ float ReadNumber(std::string_view word)
 {
 	float number = 0;
 	ReadField(number, word);
+	if (!std::isfinite(number))
+		throw std::runtime_error("'" + std::string(word) + "' is no number.");
 	return number;
 }
 
@@ -113,7 +116,8 @@ public:
 			const eEasing easing = ParseEnum<eEasing>(ease);
 			// A straight line needs no steps, but angles must turn through everything in between.
 			const bool isStraight = easing == eEasing::Linear && _track.target != ClipTrack::Rotation;
-			const int steps = isStraight ? 1 : std::max(1, CeilToInt((to.time - from.time) * 60));
+			constexpr float kStepsPerSecond = 60, kMostSteps = 4000;	// more than a minute needs none so small
+			const int steps = isStraight ? 1 : CeilToInt(std::clamp((to.time - from.time) * kStepsPerSecond, 1.0f, kMostSteps));
 			std::vector<float> values(from.values.size());
 			for (int step = 1; step < steps; ++step)
 			{

@@ -103,7 +103,7 @@ float ClipPlayer::NormalizedTime() const
 	if (_current == nullptr)
 		return 0;
 	const float length = _current->binding.clip->length;
-	return length > 0 ? _time / length : _playing ? 0.0f : 1.0f;
+	return length > 0 ? static_cast<float>(_time / length) : _playing ? 0.0f : 1.0f;
 }
 
 void ClipPlayer::SetNormalizedTime(float time)
@@ -112,11 +112,11 @@ void ClipPlayer::SetNormalizedTime(float time)
 		return;
 	const std::shared_ptr<Entry> entry = _current;
 	const Clip& clip = *entry->binding.clip;
-	_time = time * clip.length;
+	_time = double(time) * clip.length;
 	_isNew = true;
 	if (time >= 1 && !clip.loops)
 		_playing = false;
-	Show(*entry, clip.loops ? (time - std::floor(time)) * clip.length : _time);
+	Show(*entry, clip.loops ? (time - std::floor(time)) * clip.length : time * clip.length);
 }
 
 bool ClipPlayer::Show(std::string_view name, float normalizedTime)
@@ -127,7 +127,7 @@ bool ClipPlayer::Show(std::string_view name, float normalizedTime)
 	return entry != nullptr;
 }
 
-void ClipPlayer::CallEvents(const Clip& clip, float from, float to)
+void ClipPlayer::CallEvents(const Clip& clip, double from, double to)
 {
 	for (const ClipEvent& event : clip.events)
 		if (event.time >= from && event.time < to && !CallEvent(Owner(), event))
@@ -144,16 +144,16 @@ void ClipPlayer::Move(float seconds)
 	// Hooks and events may do anything, even play another clip or destroy this player.
 	const std::shared_ptr<Entry> entry = _current;
 	const Clip& clip = *entry->binding.clip;
-	const float before = _time;
+	const double before = _time;
 	_time += seconds * speed;
-	const float after = _time;
+	const double after = _time;
 	if (clip.loops && clip.length > 0)
 	{
-		const float round = std::floor(before / clip.length) * clip.length;
-		Show(*entry, std::fmod(after, clip.length));
-		CallEvents(clip, before - round, std::min(after - round, clip.length));
-		if (after - round >= clip.length)
-			CallEvents(clip, 0, std::fmod(after, clip.length));
+		const double length = clip.length, round = std::floor(before / length) * length, present = std::fmod(after, length);
+		Show(*entry, static_cast<float>(present));
+		CallEvents(clip, before - round, std::min(after - round, length));
+		if (after - round >= length)
+			CallEvents(clip, 0, present);
 		return;
 	}
 	const bool isOver = after >= clip.length;
@@ -162,8 +162,8 @@ void ClipPlayer::Move(float seconds)
 		_time = clip.length;
 		_playing = false;
 	}
-	Show(*entry, _time);
-	CallEvents(clip, before, isOver ? clip.length + 1 : after);
+	Show(*entry, static_cast<float>(isOver ? clip.length : after));
+	CallEvents(clip, before, isOver ? clip.length + 1.0 : after);
 }
 
 void ClipPlayer::OnActivated()

@@ -67,11 +67,11 @@ private:
 	Named* Find(std::string_view name);
 	std::shared_ptr<Entry> EntryOf(std::string_view name);
 	static void Show(Entry& entry, float time);
-	void CallEvents(const Clip& clip, float from, float to);
+	void CallEvents(const Clip& clip, double from, double to);
 
 	std::vector<Named> _clips;
 	std::shared_ptr<Entry> _current;
-	float _time = 0;	// seconds
+	double _time = 0;	// seconds; some clips loop for days
 	bool _playing = false;
 	bool _isNew = false;	// the start has not been on the screen yet
 	bool _loaded = false;

@@ -6,38 +6,33 @@
 #include "engine/render/SkinnedRenderer.h"
 #include "engine/scene/World.h"
 
-Figure::Figure(ModelPtr model, const Textures& textures) : _model(std::move(model))
+Figure::Figure(Model model, const Textures& textures) : _name(std::move(model.name)), _nodes(std::move(model.nodes))
 {
-	for (const ModelMaterial& material : _model->materials)
-		_materials.push_back(MakeMaterial(material, textures));
-	for (const ModelMesh& mesh : _model->meshes)
-		_meshes.push_back(std::make_shared<Mesh>(mesh));
-	// The clips live as long as anybody plays one, and the model with them.
-	for (const Clip& clip : _model->clips)
-		_clips.emplace_back(_model, &clip);
-}
-
-TexturePtr Figure::FindTexture(const std::string& address, const Textures& textures)
-{
-	if (!address.starts_with('#'))
-		return textures ? textures(address) : nullptr;
-	const std::string name = address.substr(1);
-	for (const auto& [known, texture] : _pictures)
-		if (known == name)
-			return texture;
-	for (const ModelPicture& picture : _model->pictures)
+	Pictures pictures;
+	for (const ModelPicture& picture : model.pictures)
 	{
-		if (picture.name != name)
-			continue;
-		const TexturePtr texture = Texture::FromPng(picture.file, _model->name + address);
+		const TexturePtr texture = Texture::FromPng(picture.file, _name + "#" + picture.name);
 		texture->SetRepeating(true);
 		texture->SetMipmaps(true);
-		return _pictures.emplace_back(name, texture).second;
+		pictures.emplace_back("#" + picture.name, texture);
 	}
-	return nullptr;
+	for (const ModelMaterial& material : model.materials)
+		_materials.push_back(MakeMaterial(material, pictures, textures));
+	for (ModelMesh& mesh : model.meshes)
+		_meshes.push_back(std::make_shared<Mesh>(std::move(mesh)));
+	for (Clip& clip : model.clips)
+		_clips.push_back(std::make_shared<Clip>(std::move(clip)));
 }
 
-MaterialPtr Figure::MakeMaterial(const ModelMaterial& data, const Textures& textures)
+static TexturePtr FindTexture(const std::string& address, const std::vector<std::pair<std::string, TexturePtr>>& own, const Figure::Textures& others)
+{
+	for (const auto& [name, texture] : own)
+		if (name == address)
+			return texture;
+	return others && !address.starts_with('#') ? others(address) : nullptr;
+}
+
+MaterialPtr Figure::MakeMaterial(const ModelMaterial& data, const Pictures& own, const Textures& others) const
 {
 	const MaterialPtr material = std::make_shared<Material>(data.shader, data.name);
 	for (const auto& [name, value] : data.properties)
@@ -54,10 +49,10 @@ MaterialPtr Figure::MakeMaterial(const ModelMaterial& data, const Textures& text
 		else
 		{
 			const std::string& address = std::get<std::string>(value);
-			TexturePtr texture = FindTexture(address, textures);
+			TexturePtr texture = FindTexture(address, own, others);
 			if (texture == nullptr)
 			{
-				Log::Error("Model '" + _model->name + "' has no picture '" + address + "' for its material '" + data.name + "'.");
+				Log::Error("Model '" + _name + "' has no picture '" + address + "' for its material '" + data.name + "'.");
 				texture = Texture::StandIn();
 			}
 			material->SetTexture(name, texture);
@@ -90,12 +85,12 @@ void Figure::AddRenderer(Object& object, int index, const std::vector<Object*>& 
 
 Object& Figure::Build(World& world, Object* parent) const
 {
-	const std::string name = _model->name + "(Clone)";
+	const std::string name = _name + "(Clone)";
 	Object& root = parent != nullptr ? parent->AddChild(name) : world.Create(name);
 	// Hooks of the renderers run at the end, when every bone is there.
 	root.SetActive(false);
 	std::vector<Object*> nodes;
-	for (const ModelNode& node : _model->nodes)
+	for (const ModelNode& node : _nodes)
 	{
 		Object& above = node.parent >= 0 ? *nodes[static_cast<std::size_t>(node.parent)] : root;
 		Object& object = above.AddChild(node.name);
@@ -103,8 +98,8 @@ Object& Figure::Build(World& world, Object* parent) const
 		nodes.push_back(&object);
 	}
 	for (std::size_t i = 0; i < nodes.size(); ++i)
-		if (_model->nodes[i].mesh >= 0)
-			AddRenderer(*nodes[i], _model->nodes[i].mesh, nodes);
+		if (_nodes[i].mesh >= 0)
+			AddRenderer(*nodes[i], _nodes[i].mesh, nodes);
 	if (!_clips.empty())
 		root.Add<AnimationController>().SetController(MakeController(_clips));
 	root.SetActive(true);

@@ -3,6 +3,17 @@
 #include <algorithm>
 #include <cmath>
 
+void SpringBones::AddTo(Object& figure)
+{
+	figure.Add<SpringBones>();
+	SpringBones& skirt = figure.Add<SpringBones>();
+	skirt.names = { "Bone_Skirt" };
+	skirt.stiffness = 160;
+	skirt.drag = 9;
+	skirt.gravity = 0;
+	skirt.widestAngle = 9;
+}
+
 void SpringBones::OnActivated()
 {
 	Mover::OnActivated();
@@ -22,7 +33,7 @@ bool SpringBones::Swings(const Object& bone) const
 void SpringBones::Rebind()
 {
 	_strands.clear();
-	_colliders.clear();
+	_own.clear();
 	Owner().Visit([&](Object& object) {
 		if (Swings(object))
 		{
@@ -36,7 +47,7 @@ void SpringBones::Rebind()
 		}
 		for (const auto& component : object.Components())
 			if (SpringCollider* collider = dynamic_cast<SpringCollider*>(component.get()))
-				_colliders.emplace_back(collider);
+				_own.emplace_back(collider);
 		return true;
 	});
 	_isBound = true;
@@ -58,22 +69,19 @@ void SpringBones::Move(float seconds)
 	_isStill = false;
 }
 
-void SpringBones::KeepOutOfColliders(Vec3& tip) const
+void SpringBones::KeepOut(const Ref<SpringCollider>& body, Vec3& tip) const
 {
-	for (const Ref<SpringCollider>& reference : _colliders)
-	{
-		const SpringCollider* collider = reference.Get();
-		if (collider == nullptr || !collider->IsActive())
-			continue;
-		const Object& object = collider->Owner();
-		const Vec3 start = object.ToWorld(collider->start), line = object.ToWorld(collider->end) - start;
-		const float square = glm::dot(line, line);
-		const Vec3 nearest = start + line * (square > 0 ? Clamp01(glm::dot(tip - start, line) / square) : 0);
-		const Vec3 away = tip - nearest;
-		const float distance = glm::length(away), least = collider->radius * object.Scale().x + radius;
-		if (distance < least && distance > 1e-5f)
-			tip = nearest + away * (least / distance);
-	}
+	const SpringCollider* collider = body.Get();
+	if (collider == nullptr || !collider->IsActive())
+		return;
+	const Object& object = collider->Owner();
+	const Vec3 start = object.ToWorld(collider->start), line = object.ToWorld(collider->end) - start;
+	const float square = glm::dot(line, line);
+	const Vec3 nearest = start + line * (square > 0 ? Clamp01(glm::dot(tip - start, line) / square) : 0);
+	const Vec3 away = tip - nearest;
+	const float distance = glm::length(away), least = collider->radius * object.Scale().x + radius;
+	if (distance < least && distance > 1e-5f)
+		tip = nearest + away * (least / distance);
 }
 
 void SpringBones::Step(Strand& strand, float seconds, const Vec3& carried)
@@ -103,9 +111,17 @@ void SpringBones::Step(Strand& strand, float seconds, const Vec3& carried)
 		strand.velocity = (strand.velocity + force * seconds) / (1 + drag * seconds + stiffness * seconds * seconds);
 		const Vec3 before = strand.tip;
 		strand.tip += strand.velocity * seconds;
-		KeepOutOfColliders(strand.tip);
-		const Vec3 direction = Normalized(strand.tip - root);
-		strand.tip = root + (direction == Vec3() ? Normalized(wanted - root) : direction) * length;
+		const Vec3 straight = Normalized(wanted - root), leaning = Normalized(strand.tip - root);
+		// The nearer it comes to its widest angle, the harder it goes: a bone that hits a wall would show it.
+		const float angle = AngleBetween(straight, leaning);
+		const float soft = widestAngle * std::tanh(angle / std::max(widestAngle, 0.1f));
+		strand.tip = root + BlendSpherical(Quat(), TurnBetween(straight, leaning), angle > 0.01f ? soft / angle : 1) * straight * length;
+		for (const Ref<SpringCollider>& body : _own)
+			KeepOut(body, strand.tip);
+		for (const Ref<SpringCollider>& body : colliders)
+			KeepOut(body, strand.tip);
+		if (const Vec3 direction = Normalized(strand.tip - root); direction != Vec3())
+			strand.tip = root + direction * length;
 		if (seconds > 0)
 			strand.velocity = (strand.tip - before) / seconds;
 	}

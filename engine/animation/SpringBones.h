@@ -17,16 +17,22 @@ public:
 class SpringBones : public Mover
 {
 public:
-	FIELDS(SpringBones, names, stiffness, drag, gravity, radius, tipLength, ignoresTimeScale)
+	FIELDS(SpringBones, names, stiffness, drag, gravity, widestAngle, radius, tipLength, colliders, ignoresTimeScale)
 
 	SpringBones() : Mover(eMoveStage::Swinging) {}
 
-	std::vector<std::string> names{ "Bone_Hair", "Bone_Skirt" };	// every bone below this object whose name begins so
-	float stiffness = 60;	// how strongly it returns to where the clips have it
-	float drag = 5;	// how soon it comes to rest
-	float gravity = 2;	// metres per second and second, downwards
+	/// Gives a figure with the usual bones its two: loose hair, and a skirt that stays where a skirt should.
+	static void AddTo(Object& figure);
+
+	std::vector<std::string> names{ "Bone_Hair" };	// every bone below this object whose name begins so
+	float stiffness = 70;	// how strongly it returns to where the clips have it
+	float drag = 6;	// how soon it comes to rest
+	float gravity = 1;	// metres per second and second, downwards
+	float widestAngle = 28;	// degrees that a bone may lean away from its clip
 	float radius = 0.02f;	// of the strands, against colliders
 	float tipLength = 0.12f;	// from the last bone of a chain to its end
+
+	std::vector<Ref<SpringCollider>> colliders;	// beside those below this object: of a seat, say
 
 	/// Takes all bones and colliders below this object again, after some were added.
 	void Rebind();
@@ -51,10 +57,10 @@ private:
 
 	bool Swings(const Object& bone) const;
 	void Step(Strand& strand, float seconds, const Vec3& carried);
-	void KeepOutOfColliders(Vec3& tip) const;
+	void KeepOut(const Ref<SpringCollider>& body, Vec3& tip) const;
 
 	std::vector<Strand> _strands;	// parents first
-	std::vector<Ref<SpringCollider>> _colliders;
+	std::vector<Ref<SpringCollider>> _own;	// colliders below this object
 	Vec3 _place;
 	bool _isBound = false;
 	bool _isStill = true;	// the tips have no places yet

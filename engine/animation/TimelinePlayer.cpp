@@ -20,18 +20,17 @@ const TimelinePtr& TimelinePlayer::GetTimeline()
 {
 	if (std::exchange(_loaded, true) || file.empty())
 		return _timeline;
-	const std::optional<std::string> text = GetWorld().Get<Animation>().Read(file);
-	if (!text)
-		Log::Error("There is no timeline '" + file + "'.");
-	else
-		try
-		{
+	try
+	{
+		if (const std::optional<std::string> text = GetWorld().Get<Animation>().Read(file))
 			SetTimeline(ReadTimeline(*text));
-		}
-		catch (const std::exception& error)
-		{
-			Log::Error(file + ": " + error.what());
-		}
+		else
+			Log::Error("There is no timeline '" + file + "'.");
+	}
+	catch (const std::exception& error)
+	{
+		Log::Error(file + ": " + error.what());
+	}
 	return _timeline;
 }
 

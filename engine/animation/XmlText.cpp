@@ -3,6 +3,7 @@
 #include "engine/scene/FieldType.h"
 
 #include <algorithm>
+#include <cmath>
 
 XmlText::XmlText(std::string_view text) : _text(text)
 {
@@ -43,7 +44,10 @@ static T ReadAttribute(const XmlText& text, const pugi::xml_node& node, const ch
 
 float XmlText::ReadFloat(const pugi::xml_node& node, const char* attribute, float missing) const
 {
-	return ReadAttribute(*this, node, attribute, missing);
+	const float value = ReadAttribute(*this, node, attribute, missing);
+	if (!std::isfinite(value))
+		Fail(node, std::string(attribute).append(" is no number."));
+	return value;
 }
 
 bool XmlText::ReadBool(const pugi::xml_node& node, const char* attribute, bool missing) const

@@ -1,6 +1,6 @@
 #include "engine/asset/Assets.h"
 
-#include "engine/asset/Picture.h"
+#include "engine/asset/PictureFile.h"
 #include "engine/core/Codecs.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
@@ -48,7 +48,7 @@ Assets::Assets(World& world, AssetFolders folders)
 	AddReader<AssetBytes>({}, [](const AssetFile& file) { return std::make_shared<AssetBytes>(file.bytes); });
 	AddReader<std::string>({ ".txt", ".json", ".csv", ".xml" },
 	    [](const AssetFile& file) { return std::make_shared<std::string>(file.bytes.View()); });
-	AddReader<Picture>({ ".png" }, [](const AssetFile& file) { return std::make_shared<Picture>(Picture::Read(file.bytes)); });
+	AddReader<PictureFile>({ ".png" }, [](const AssetFile& file) { return std::make_shared<PictureFile>(PictureFile::Read(file.bytes)); });
 	world.Enter(ePhase::Input, *this);
 }
 

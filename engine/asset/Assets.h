@@ -45,6 +45,7 @@ public:
 	explicit Assets(World& world) : Assets(world, {}) {}
 	Assets(World& world, AssetFolders folders);
 	~Assets() override;
+	const AssetFolders& Folders() const { return _folders; }
 
 	// Types --------------------------------------------------------------------------------------------------------------
 
@@ -127,6 +128,7 @@ public:
 	/// All that carry a label, without those that could not be loaded.
 	TaskOf<std::vector<Asset>> LoadAll(std::string key);
 	LoadGroups& Groups() { return _groups; }
+	const LoadGroups& Groups() const { return _groups; }
 
 	// What comes with the game ---------------------------------------------------------------------------------------------
 

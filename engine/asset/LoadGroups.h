@@ -4,8 +4,8 @@
 
 #include "engine/asset/Asset.h"
 
-#include <functional>
-#include <initializer_list>
+#include <algorithm>
+#include <iterator>
 #include <map>
 #include <string>
 #include <string_view>
@@ -39,7 +39,7 @@ public:
 			record->second.group = group;
 	}
 
-	void Release(std::initializer_list<int> groups)
+	void Release(const std::vector<int>& groups)
 	{
 		// The assets go last: whatever their end sets off finds the records in order.
 		std::vector<Record> released;
@@ -58,6 +58,21 @@ public:
 	{
 		if (const auto record = _records.find(address); record != _records.end())
 			const auto released = _records.extract(record);
+	}
+	/// Lets go of single assets, whatever their address.
+	template <class Test>
+	void ReleaseIf(const Test& test)
+	{
+		std::vector<Asset> released;
+		for (auto record = _records.begin(); record != _records.end();)
+		{
+			std::vector<Asset>& assets = record->second.assets;
+			const auto end =
+			    std::stable_partition(assets.begin(), assets.end(), [&](const Asset& asset) { return !test(asset); });
+			released.insert(released.end(), std::make_move_iterator(end), std::make_move_iterator(assets.end()));
+			assets.erase(end, assets.end());
+			record = assets.empty() ? _records.erase(record) : std::next(record);
+		}
 	}
 	void ReleaseAll() { const auto released = std::move(_records); }
 

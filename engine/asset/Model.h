@@ -85,7 +85,7 @@ struct ModelMaterial
 struct ModelPicture
 {
 	std::string name;
-	std::string file;	// PNG or JPEG, as it would lie on the disk
+	std::string file;	// PNG, or pixels that the packer has made of it
 };
 
 struct Model

@@ -254,36 +254,6 @@ void CheckClip(const Clip& clip)
 	}
 }
 
-Model MakeBox()
-{
-	Model model;
-	model.name = "StandIn";
-	model.materials.push_back({ "StandIn", "DravixToon", { { "_BaseColor", Vec4(0.8f, 0.3f, 0.8f, 1) } }, {} });
-	ModelMesh& mesh = model.meshes.emplace_back();
-	mesh.name = "StandIn";
-	mesh.lowest = { -0.25f, 0, -0.25f };
-	mesh.highest = { 0.25f, 0.5f, 0.25f };
-	for (const Vec3& normal : { kRight, -kRight, kUp, -kUp, kForward, -kForward })
-	{
-		const Vec3 across = normal.y != 0 ? kRight : kUp;
-		const Vec3 along = glm::cross(normal, across);
-		const std::uint32_t first = static_cast<std::uint32_t>(mesh.vertices.size());
-		for (const Vec2& corner : { Vec2(-1, -1), Vec2(1, -1), Vec2(1, 1), Vec2(-1, 1) })
-		{
-			ModelVertex& vertex = mesh.vertices.emplace_back();
-			vertex.position = (normal + across * corner.x + along * corner.y) * 0.25f + Vec3(0, 0.25f, 0);
-			vertex.normal = normal;
-			vertex.uv = corner * 0.5f + 0.5f;
-		}
-		for (const std::uint32_t corner : { 0u, 2u, 1u, 0u, 3u, 2u })
-			mesh.indices.push_back(first + corner);
-	}
-	mesh.parts.push_back({ 0, static_cast<std::uint32_t>(mesh.indices.size()), 0 });
-	model.nodes.emplace_back().name = "StandIn";
-	model.nodes[0].mesh = 0;
-	return model;
-}
-
 } // namespace
 
 void CheckModel(const Model& model)
@@ -324,11 +294,11 @@ Model ReadModel(std::string_view file)
 	return model;
 }
 
-ModelPtr LoadModel(std::string_view address, std::string_view file)
+Model LoadModel(std::string_view address, std::string_view file)
 {
 	try
 	{
-		return std::make_shared<Model>(ReadModel(file));
+		return ReadModel(file);
 	}
 	catch (const std::exception& error)
 	{
@@ -337,8 +307,32 @@ ModelPtr LoadModel(std::string_view address, std::string_view file)
 	}
 }
 
-ModelPtr StandInModel()
+Model StandInModel()
 {
-	static const ModelPtr box = std::make_shared<Model>(MakeBox());
-	return box;
+	Model model;
+	model.name = "StandIn";
+	model.materials.push_back({ "StandIn", "DravixToon", { { "_BaseColor", Vec4(0.8f, 0.3f, 0.8f, 1) } }, {} });
+	ModelMesh& mesh = model.meshes.emplace_back();
+	mesh.name = "StandIn";
+	mesh.lowest = { -0.25f, 0, -0.25f };
+	mesh.highest = { 0.25f, 0.5f, 0.25f };
+	for (const Vec3& normal : { kRight, -kRight, kUp, -kUp, kForward, -kForward })
+	{
+		const Vec3 across = normal.y != 0 ? kRight : kUp;
+		const Vec3 along = glm::cross(normal, across);
+		const std::uint32_t first = static_cast<std::uint32_t>(mesh.vertices.size());
+		for (const Vec2& corner : { Vec2(-1, -1), Vec2(1, -1), Vec2(1, 1), Vec2(-1, 1) })
+		{
+			ModelVertex& vertex = mesh.vertices.emplace_back();
+			vertex.position = (normal + across * corner.x + along * corner.y) * 0.25f + Vec3(0, 0.25f, 0);
+			vertex.normal = normal;
+			vertex.uv = corner * 0.5f + 0.5f;
+		}
+		for (const std::uint32_t corner : { 0u, 2u, 1u, 0u, 3u, 2u })
+			mesh.indices.push_back(first + corner);
+	}
+	mesh.parts.push_back({ 0, static_cast<std::uint32_t>(mesh.indices.size()), 0 });
+	model.nodes.emplace_back().name = "StandIn";
+	model.nodes[0].mesh = 0;
+	return model;
 }

@@ -2,7 +2,6 @@
 
 #include "engine/asset/Model.h"
 
-#include <memory>
 #include <stdexcept>
 #include <string_view>
 
@@ -15,16 +14,14 @@ public:
 	using std::runtime_error::runtime_error;
 };
 
-using ModelPtr = std::shared_ptr<const Model>;
-
 std::string WriteModel(const Model& model);
 
 /// Throws a ModelError that says what is wrong.
 Model ReadModel(std::string_view file);
 
 /// The same for the running game: a damaged file costs one line in the log, with its address, and a plain box stands in.
-ModelPtr LoadModel(std::string_view address, std::string_view file);
-ModelPtr StandInModel();
+Model LoadModel(std::string_view address, std::string_view file);
+Model StandInModel();
 
 /// Throws a ModelError when an index of the model leads nowhere. Done by ReadModel; importers call it before they write.
 void CheckModel(const Model& model);

@@ -27,31 +27,26 @@ void Audio::SetOutput(std::unique_ptr<AudioOutput> output)
 	for (AudioSource* source : _sources)
 		for (AudioSource::Sound& sound : source->_sounds)
 			sound.voice = nullptr;
-	for (const auto& [address, known] : _clips)
-		if (const AudioClipPtr clip = known.lock())
+	for (const std::weak_ptr<AudioClip>& known : _clips)
+		if (const std::shared_ptr<AudioClip> clip = known.lock())
 			clip->decoded = nullptr;
 	_output = nullptr;
 	_output = std::move(output);
 }
 
-AudioClipPtr Audio::Load(const std::string& address)
+AudioClipPtr Audio::Load(const std::string& address) const
 {
-	if (const auto known = _clips.find(address); known != _clips.end())
-		if (AudioClipPtr clip = known->second.lock())
-			return clip;
-	std::optional<std::string> file = _source ? _source(address) : std::nullopt;
-	if (!file)
-	{
+	const AudioClipPtr clip = _loader ? _loader(address) : nullptr;
+	if (clip == nullptr)
 		Log::Error("There is no sound '" + address + "'.");
-		return nullptr;
-	}
-	return MakeClip(address, std::move(*file));
+	return clip;
 }
 
-AudioClipPtr Audio::MakeClip(std::string name, std::string file)
+std::shared_ptr<AudioClip> Audio::MakeClip(std::string name, std::string file)
 {
-	const AudioClipPtr clip = std::make_shared<AudioClip>(std::move(name), std::move(file));
-	_clips[clip->Name()] = clip;
+	const std::shared_ptr<AudioClip> clip = std::make_shared<AudioClip>(std::move(name), std::move(file));
+	std::erase_if(_clips, [](const std::weak_ptr<AudioClip>& known) { return known.expired(); });
+	_clips.push_back(clip);
 	if (_output != nullptr)
 		_output->Prepare(clip);
 	return clip;

@@ -4,8 +4,6 @@
 #include "engine/scene/World.h"
 
 #include <functional>
-#include <map>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -27,8 +25,8 @@ struct AudioGroup
 class Audio : public Service
 {
 public:
-	/// Gives the bytes of a sound file, or nothing where there is no such file.
-	using Source = std::function<std::optional<std::string>(const std::string& address)>;
+	/// Gives the clip with an address, or none.
+	using Loader = std::function<AudioClipPtr(const std::string& address)>;
 
 	explicit Audio(World& world);
 	~Audio() override;
@@ -44,10 +42,12 @@ public:
 
 	// Clips
 
-	void SetSource(Source source) { _source = std::move(source); }
-	/// None, after one logged line, when there is no such file. Kept while anybody uses it.
-	AudioClipPtr Load(const std::string& address);
-	AudioClipPtr MakeClip(std::string name, std::string file);
+	/// Where sounds come from that templates and timelines name.
+	void SetLoader(Loader loader) { _loader = std::move(loader); }
+	/// None, after one logged line, when there is no such sound.
+	AudioClipPtr Load(const std::string& address) const;
+	/// Of the bytes of an Ogg Vorbis file, ready to be heard.
+	std::shared_ptr<AudioClip> MakeClip(std::string name, std::string file);
 
 	// Groups
 
@@ -66,8 +66,8 @@ private:
 
 	World& _world;
 	std::unique_ptr<AudioOutput> _output;
-	Source _source;
-	std::map<std::string, std::weak_ptr<const AudioClip>> _clips;
+	Loader _loader;
+	std::vector<std::weak_ptr<AudioClip>> _clips;
 	std::vector<std::unique_ptr<AudioGroup>> _groups;
 	std::vector<AudioSource*> _sources;
 };

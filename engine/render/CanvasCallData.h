@@ -35,7 +35,7 @@ public:
 	int queue = 3000;
 	int layer = 5;
 	bool visible = true;
-	DeviceDataPtr device;
+	mutable DeviceDataPtr device;
 
 private:
 	Renderer& _renderer;

@@ -141,10 +141,25 @@ std::string OgreCard::CardName() const
 	return _system->getCapabilities()->getDeviceName();
 }
 
+/// OGRE would ask the X server to resize a window that it does not know: ours. It only has to learn the new size.
+struct WindowSize : Ogre::RenderWindow
+{
+	static void Set(Ogre::RenderWindow& window, int width, int height)
+	{
+		window.*(&WindowSize::mWidth) = static_cast<unsigned>(width);
+		window.*(&WindowSize::mHeight) = static_cast<unsigned>(height);
+	}
+};
+
 void OgreCard::ResizeWindow(int width, int height)
 {
-	_window->resize(static_cast<unsigned>(width), static_cast<unsigned>(height));
-	_window->windowMovedOrResized();
+	WindowSize::Set(*_window, width, height);
+	_windowViewport->_updateDimensions();
+}
+
+void OgreCard::FinishTarget(const Texture& target)
+{
+	DeviceTextureOf(target).viewport->getTarget()->swapBuffers();
 }
 
 void OgreCard::BeginFrame()
@@ -287,11 +302,18 @@ void OgreCard::Draw(const CardGeometry& geometry, std::uint32_t firstIndex, std:
 
 // Textures
 
+/// What a texture or mesh has on this card. It may still hold something from a card that is gone.
+template <class T>
+T& OgreCard::ThingOf(DeviceDataPtr& device)
+{
+	if (device == nullptr || static_cast<T&>(*device)._card != this)
+		device = std::make_unique<T>(*this);
+	return static_cast<T&>(*device);
+}
+
 CardTexture& OgreCard::DeviceTextureOf(const Texture& texture)
 {
-	if (texture.device == nullptr)
-		texture.device = std::make_unique<CardTexture>(*this);
-	auto& device = static_cast<CardTexture&>(*texture.device);
+	CardTexture& device = ThingOf<CardTexture>(texture.device);
 	if (device.texture == nullptr || !texture.IsRenderTarget())
 		Upload(texture, device);
 	return device;
@@ -311,7 +333,8 @@ static Ogre::PixelFormat FormatOf(const Texture& texture)
 
 void OgreCard::Upload(const Texture& texture, CardTexture& device)
 {
-	if (device.texture == nullptr)
+	const bool isNew = device.texture == nullptr;
+	if (isNew)
 	{
 		const bool isTarget = texture.IsRenderTarget();
 		const int usage = isTarget ? Ogre::TU_RENDERTARGET : texture.HasMipmaps() ? Ogre::TU_DYNAMIC | Ogre::TU_AUTOMIPMAP : Ogre::TU_DYNAMIC;
@@ -327,7 +350,9 @@ void OgreCard::Upload(const Texture& texture, CardTexture& device)
 			device.viewport = target->addViewport(nullptr);
 		}
 	}
-	const Texture::Area area = texture.TakeChanged();
+	Texture::Area area = texture.TakeChanged();
+	if (isNew)
+		area = { 0, 0, texture.Width(), texture.Height() };
 	if (area.IsEmpty() || texture.Pixels().empty())
 		return;
 	const Ogre::Box part(static_cast<unsigned>(area.x), static_cast<unsigned>(area.y), static_cast<unsigned>(area.x + area.width), static_cast<unsigned>(area.y + area.height));
@@ -354,11 +379,13 @@ Ogre::Sampler& OgreCard::SamplerOf(const Texture& texture)
 void OgreCard::SetPicture(int unit, const Texture& texture)
 {
 	CardTexture& device = DeviceTextureOf(texture);
-	if (_pictures[unit] == &device)
+	Ogre::Sampler& sampler = SamplerOf(texture);
+	if (_pictures[unit] == &device && device.sampler == &sampler)
 		return;
 	_pictures[unit] = &device;
+	device.sampler = &sampler;
 	_system->_setTexture(static_cast<std::size_t>(unit), true, device.texture);
-	_system->_setSampler(static_cast<std::size_t>(unit), SamplerOf(texture));
+	_system->_setSampler(static_cast<std::size_t>(unit), sampler);
 }
 
 // Geometry
@@ -385,10 +412,8 @@ static void DeclareMesh(Ogre::VertexData& vertices)
 
 CardGeometry& OgreCard::GeometryOf(const Mesh& mesh)
 {
-	const bool isNew = mesh.device == nullptr;
-	if (isNew)
-		mesh.device = std::make_unique<CardGeometry>(*this);
-	auto& geometry = static_cast<CardGeometry&>(*mesh.device);
+	CardGeometry& geometry = ThingOf<CardGeometry>(mesh.device);
+	const bool isNew = geometry._vertices->vertexDeclaration->getElementCount() == 0;
 	if (geometry.version == mesh.Version())
 		return geometry;
 	// A mesh that has changed once will change again.
@@ -412,12 +437,9 @@ CardGeometry& OgreCard::GeometryOf(const Mesh& mesh)
 CardGeometry& OgreCard::GeometryOf(const Mesh& mesh, const SkinnedRenderer& skin)
 {
 	const CardGeometry& shared = GeometryOf(mesh);
-	if (skin.device == nullptr)
-	{
-		skin.device = std::make_unique<CardGeometry>(*this);
-		DeclareMesh(*static_cast<CardGeometry&>(*skin.device)._vertices);
-	}
-	auto& geometry = static_cast<CardGeometry&>(*skin.device);
+	CardGeometry& geometry = ThingOf<CardGeometry>(skin.device);
+	if (geometry._vertices->vertexDeclaration->getElementCount() == 0)
+		DeclareMesh(*geometry._vertices);
 	if (geometry.version == skin.SkinVersion())
 		return geometry;
 	geometry.SetVertices(0, skin.Skin().data(), skin.Skin().size(), sizeof(SkinnedRenderer::SkinVertex), true);
@@ -437,17 +459,10 @@ static void DeclareCanvas(Ogre::VertexData& vertices)
 
 CardGeometry& OgreCard::GeometryOf(const CanvasCallData& call)
 {
-	auto& device = const_cast<CanvasCallData&>(call).device;
-	if (device == nullptr)
-	{
-		device = std::make_unique<CardGeometry>(*this);
-		DeclareCanvas(*static_cast<CardGeometry&>(*device)._vertices);
-	}
-	auto& geometry = static_cast<CardGeometry&>(*device);
+	CardGeometry& geometry = ThingOf<CardGeometry>(call.device);
 	if (geometry.version == call.version)
 		return geometry;
-	geometry.SetVertices(0, call.vertices.data(), call.vertices.size(), sizeof(CanvasVertex), true);
-	geometry.SetIndices(call.indices, true);
+	SetLoose(geometry, call.vertices, call.indices);
 	geometry.version = call.version;
 	return geometry;
 }

@@ -51,6 +51,7 @@ public:
 	~CardTexture() override { Leave(); }
 	Ogre::TexturePtr texture;
 	Ogre::Viewport* viewport = nullptr;	// targets only
+	Ogre::Sampler* sampler = nullptr;	// with which it was bound last
 
 protected:
 	void Free() override;
@@ -129,6 +130,8 @@ public:
 	/// Pictures are stored from the top down, so drawing into one has to stand on its head.
 	bool IsUpsideDown() const { return _upsideDown; }
 	void Clear(bool color, bool depth, const Color& value);
+	/// Targets with smoothed edges become a picture by this; for others it does nothing.
+	void FinishTarget(const Texture& target);
 
 	std::unique_ptr<CardProgram> MakeProgram(const std::string& name, const std::string& vertex, const std::string& fragment);
 	void Use(CardProgram& program);
@@ -152,6 +155,8 @@ public:
 private:
 	friend class CardThing;
 	friend class CardTexture;
+	template <class T>
+	T& ThingOf(DeviceDataPtr& device);
 	CardTexture& DeviceTextureOf(const Texture& texture);
 	void Upload(const Texture& texture, CardTexture& device);
 	Ogre::Sampler& SamplerOf(const Texture& texture);

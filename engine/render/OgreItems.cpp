@@ -90,8 +90,8 @@ void OgrePainter::PaintItem(const DrawItem& item, const char* pass)
 		// Only the far side shows, a little larger than the figure itself.
 		state.cull = 1;
 		features = (features & (SurfaceParts | Cutout | DissolveAway | PartsColor)) | OutlinePass;
-		const float width = item.material->GetFloat("_OutlineWidth") * std::max(_pictureSize.y / 720, 0.5f) * 2.2f;
-		_place[13] = Vec4(width / _pictureSize.x, width / _pictureSize.y, 9, 0);
+		const float pixels = item.material->GetFloat("_OutlineWidth") * _camera->ProjectionMatrix()[1][1] * _pictureSize.y * 0.5f;
+		_place[13] = Vec4(2.0f / _pictureSize, pixels, std::max(_pictureSize.y / 720, 0.5f));
 	}
 	else
 		features |= SceneFeatures(item, surface);
@@ -190,22 +190,20 @@ void OgrePainter::PaintCanvas(const DrawItem& item)
 {
 	static const Shader shader{ "Canvas", { { "_MainTex", ePropertyKind::Texture }, { "_MaskTex", ePropertyKind::Texture } }, {} };
 	const CanvasCallData& call = *item.canvas;
-	const char* effect = "";
+	static const char* const effects[] = { "", "TEXT", "TEXT_OUTLINE", "MASKED", "GREY", "BLURRED", "" };
+	static const char* const fadedEffects[] = { "FADED", "TEXT FADED", "TEXT_OUTLINE FADED", "MASKED FADED", "GREY FADED", "BLURRED FADED", "FADED" };
+	const char* effect = effects[static_cast<int>(call.effect)];
 	unsigned features = call.clip.enabled ? unsigned(Clipped) : 0u;
 	CardState state{ .source = 5, .target = 10, .cull = 0, .testsDepth = false, .writesDepth = false };
-	switch (call.effect)
-	{
-	case eCanvasEffect::Picture: break;
-	case eCanvasEffect::Text: effect = "TEXT"; break;
-	case eCanvasEffect::TextOutline: effect = "TEXT_OUTLINE"; features |= SecondUv; break;
-	case eCanvasEffect::Masked: effect = "MASKED"; features |= SecondUv; break;
-	case eCanvasEffect::Grey: effect = "GREY"; break;
-	case eCanvasEffect::Blur: effect = "BLURRED"; break;
-	case eCanvasEffect::Additive: state.target = 1; break;
-	}
+	if (call.effect == eCanvasEffect::TextOutline || call.effect == eCanvasEffect::Masked)
+		features |= SecondUv;
+	if (call.effect == eCanvasEffect::Additive)
+		state.target = 1;
 	if (call.effect == eCanvasEffect::Blur)
 		SoftenScreen();
 
+	if (call.alpha < 1 && !call.clip.enabled)
+		effect = fadedEffects[static_cast<int>(call.effect)];
 	SurfaceProgram& program = _surfaces.Program(shader, features, effect);
 	_card.Use(*program.card);
 	for (std::size_t unit = 0; unit < program.properties.size(); ++unit)

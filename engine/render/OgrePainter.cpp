@@ -1,12 +1,13 @@
 #include "engine/render/OgrePainter.h"
 
 #include "engine/render/CanvasCallData.h"
+#include "engine/render/Ribbon.h"
 
 #include <algorithm>
 #include <chrono>
 
 OgrePainter::OgrePainter(OgreRenderer& renderer, int width, int height) :
-	_renderer(renderer), _card(width, height), _surfaces(_card), _loose(_card), _square(_card), _width(width), _height(height), _groundShadow(_card)
+	_renderer(renderer), _card(width, height), _surfaces(_card), _loose(_card), _square(_card), _grid(_card), _width(width), _height(height)
 {
 	const CanvasVertex corners[4] = { { { -1, -1, 0 }, { 0, 1 } }, { { -1, 1, 0 }, { 0, 0 } }, { { 1, 1, 0 }, { 1, 0 } }, { { 1, -1, 0 }, { 1, 1 } } };
 	const std::uint32_t indices[6] = { 0, 1, 2, 0, 2, 3 };
@@ -44,8 +45,14 @@ void OgrePainter::Frame()
 
 	// The window cannot be read while it is drawn, so a picture stands in for it where something looks through frosted glass.
 	const RenderTarget* screen = HasBlur() ? Keep(_screen, _width, _height, true).get() : nullptr;
-	_card.SetTarget(screen);
-	_card.Clear(true, true, { 0, 0, 0, 1 });
+	const bool isCovered = std::any_of(cameras.begin(), cameras.end(), [](const Camera* camera) {
+		return !camera->isOverlay && camera->Target() == nullptr && camera->clearMode <= eClearMode::Color && camera->viewport == Vec4(0, 0, 1, 1);
+	});
+	if (!isCovered)
+	{
+		_card.SetTarget(screen);
+		_card.Clear(true, true, { 0, 0, 0, 1 });
+	}
 	for (Camera* camera : cameras)
 		if (!camera->isOverlay && camera->Target() == nullptr)
 			BaseCamera(*camera, screen);
@@ -93,12 +100,13 @@ void OgrePainter::BaseCamera(Camera& camera, const RenderTarget* target)
 
 	const Quality& quality = _renderer.ActiveQuality();
 	const Vec2 size = camera.PictureSize() * Vec2(camera.viewport.z, camera.viewport.w) * quality.renderScale;
-	const RenderTarget& scene = *Keep(_scene, RoundToInt(size.x), RoundToInt(size.y), true, ePixelFormat::Rgba8, quality.samples);
+	RenderTarget& scene = *Keep(_scene, RoundToInt(size.x), RoundToInt(size.y), true, ePixelFormat::Rgba8, quality.samples);
 	PaintCamera(camera, { &scene }, true);
 	// Overlays that want the effects, too, come before them; the 2D kit stays as it was drawn.
 	const auto plain = std::find_if(stack.begin(), stack.end(), [](const Camera* overlay) { return !overlay->hasPostEffects; });
 	for (auto overlay = stack.begin(); overlay != plain; ++overlay)
 		PaintCamera(**overlay, { &scene }, false);
+	_card.FinishTarget(scene);
 	Finish(canvas, scene, camera.hasPostEffects && quality.postEffects);
 	for (auto overlay = plain; overlay != stack.end(); ++overlay)
 		PaintCamera(**overlay, canvas, false);
@@ -179,16 +187,38 @@ void OgrePainter::PaintSky(const Camera& camera)
 {
 	static const Shader shader{ "Sky", { { "_MainTex", ePropertyKind::Texture } }, {} };
 	const Sky& sky = _renderer.sky;
-	SurfaceProgram& program = _surfaces.Program(shader, WholePicture | Farthest, sky.picture != nullptr ? "PICTURE" : "");
 	const float height = camera.isOrthographic ? 0.001f : 1 / camera.ProjectionMatrix()[1][1];
-	const auto color = [](const Color& value, float last) { return Vec4(value.r, value.g, value.b, last); };
-	const Vec4 values[] = { Vec4(_list.right * height * camera.Aspect(), 0), Vec4(_list.up * height, 0), Vec4(_list.forward, 0), color(sky.top, 1),
-		color(sky.horizon, 1), color(sky.bottom, sky.turn / 360) };
+	const Vec3 up = _list.up * height, right = _list.right * height * camera.Aspect();
+	constexpr CardState state{ .cull = 0, .writesDepth = false };
+	if (sky.picture != nullptr)
+	{
+		SurfaceProgram& program = _surfaces.Program(shader, WholePicture | Farthest, "PICTURE");
+		const Vec4 values[] = { Vec4(right, 0), Vec4(up, 0), Vec4(_list.forward, sky.turn / 360) };
+		_card.Use(*program.card);
+		_card.SetValues(*program.card->fragmentValues, program.card->material, values, std::size(values));
+		_card.SetPicture(0, *sky.picture);
+		return Whole(program, state, _square, 6);
+	}
+
+	constexpr int columns = 6, rows = 40;
+	std::vector<CanvasVertex> vertices;
+	std::vector<std::uint32_t> indices;
+	for (int i = 0; i < (columns + 1) * (rows + 1); ++i)
+	{
+		const int column = i % (columns + 1), row = i / (columns + 1);
+		const Vec2 spot(static_cast<float>(column) * 2 / columns - 1, static_cast<float>(row) * 2 / rows - 1);
+		const float rise = Normalized(_list.forward + right * spot.x + up * spot.y).y;
+		const Color color = rise > 0 ? Blend(sky.horizon, sky.top, 1.25f * rise / (rise + 0.25f)) : Blend(sky.horizon, sky.bottom, -rise * 4);
+		vertices.push_back({ Vec3(spot, 0), Vec2(0), PackColor(color) });
+		const auto corner = static_cast<std::uint32_t>(i);
+		if (column < columns && row < rows)
+			for (const std::uint32_t index : { corner, corner + columns + 1, corner + columns + 2, corner, corner + columns + 2, corner + 1 })
+				indices.push_back(index);
+	}
+	_card.SetLoose(_grid, vertices, indices);
+	SurfaceProgram& program = _surfaces.Program(shader, WholePicture | Farthest);
 	_card.Use(*program.card);
-	_card.SetValues(*program.card->fragmentValues, program.card->material, values, std::size(values));
-	if (!program.properties.empty())
-		_card.SetPicture(0, sky.picture != nullptr ? *sky.picture : *Texture::White());
-	Whole(program, { .cull = 0, .writesDepth = false });
+	Whole(program, state, _grid, static_cast<std::uint32_t>(indices.size()));
 }
 
 void OgrePainter::WarmUp(const std::vector<MaterialPtr>& materials)

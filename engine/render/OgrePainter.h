@@ -64,8 +64,8 @@ private:
 
 	using Values = std::vector<Vec4>;
 	void Picture(const Canvas& into, const char* effect, const Texture& from, const Texture* second, const Values& values, const CardState& state = kPlain);
-	void Whole(SurfaceProgram& program, const CardState& state);
-	void Finish(const Canvas& into, const RenderTarget& scene, bool withEffects);
+	void Whole(SurfaceProgram& program, const CardState& state, const CardGeometry& geometry, std::uint32_t indexCount);
+	void Finish(const Canvas& into, RenderTarget& scene, bool withEffects);
 	void SoftenScreen();
 	RenderTargetPtr& Keep(RenderTargetPtr& target, int width, int height, bool withDepth = false, ePixelFormat format = ePixelFormat::Rgba8, int samples = 1);
 
@@ -76,6 +76,7 @@ private:
 	OgreSurfaces _surfaces;
 	CardGeometry _loose;
 	CardGeometry _square;
+	CardGeometry _grid;
 	int _width;
 	int _height;
 	double _frameSeconds = 0;
@@ -97,17 +98,16 @@ private:
 	struct Shape
 	{
 		const ShadowProjector* projector = nullptr;
-		Vec3 center{ 0 };
-		Vec3 right{ 0 };	// the light's axes
-		Vec3 up{ 0 };
+		Vec3 center{ 0 };	// as seen from the target's place
+		Vec3 across{ 0 };	// half of what the light sees, along its axes
+		Vec3 upwards{ 0 };
 		Vec3 light{ 0 };
-		float reach = 0;	// half the width of what the light sees
-		float ground = 0;
 		Vec4 picture{ 0 };	// its part of the common one
 	};
 	std::vector<Shape> _shadowShapes;
+	std::vector<CanvasVertex> _groundVertices;
+	std::vector<std::uint32_t> _groundIndices;
 	int _shapeRows = 0;
-	CardGeometry _groundShadow;
 
 	RenderTargetPtr _scene;	// the 3D picture where something happens to it afterwards
 	RenderTargetPtr _screen;	// instead of the window where somebody wants to see it blurred

@@ -15,12 +15,12 @@ RenderTargetPtr& OgrePainter::Keep(RenderTargetPtr& target, int width, int heigh
 	return target;
 }
 
-void OgrePainter::Whole(SurfaceProgram& program, const CardState& state)
+void OgrePainter::Whole(SurfaceProgram& program, const CardState& state, const CardGeometry& geometry, std::uint32_t indexCount)
 {
 	_place[0] = Vec4(_card.IsUpsideDown() ? -1.0f : 1.0f, 0, 0, 0);
 	_card.SetValues(*program.card->vertexValues, program.card->place, _place.data(), _place.size());
 	_card.SetState(state);
-	_card.Draw(_square, 0, 6);
+	_card.Draw(geometry, 0, indexCount);
 }
 
 void OgrePainter::Picture(const Canvas& into, const char* effect, const Texture& from, const Texture* second, const Values& values, const CardState& state)
@@ -31,39 +31,49 @@ void OgrePainter::Picture(const Canvas& into, const char* effect, const Texture&
 	for (std::size_t unit = 0; unit < program.properties.size(); ++unit)
 		_card.SetPicture(static_cast<int>(unit), program.properties[unit] == 0 || second == nullptr ? from : *second);
 	_card.SetValues(*program.card->fragmentValues, program.card->material, values.data(), values.size());
-	Whole(program, state);
+	Whole(program, state, _square, 6);
 }
 
-void OgrePainter::Finish(const Canvas& into, const RenderTarget& scene, bool withEffects)
+/// Saturation, contrast and filter in one go: the rows of a matrix for a colour and 1.
+static std::array<Vec4, 3> ColorMatrix(const PostLook& look)
+{
+	const Vec3 grey(0.30f, 0.59f, 0.11f);
+	const Vec3 filter(look.filter.r, look.filter.g, look.filter.b);
+	std::array<Vec4, 3> rows;
+	for (int i = 0; i < 3; ++i)
+	{
+		Vec3 row = grey * (1 - look.saturation);
+		row[i] += look.saturation;
+		rows[static_cast<std::size_t>(i)] = Vec4(row * look.contrast, 0.5f * (1 - look.contrast)) * filter[i];
+	}
+	return rows;
+}
+
+void OgrePainter::Finish(const Canvas& into, RenderTarget& scene, bool withEffects)
 {
 	const Quality& quality = _renderer.ActiveQuality();
-	const Vec2 size = scene.Size(), pixel = 1.0f / size;
+	const Vec2 pixel = 1.0f / scene.Size();
 	const bool isSharp = quality.renderScale < 1 && quality.upscaling == eUpscaling::Sharp;
-	PostLook look;
-	if (withEffects)
-		look = _renderer.CombinedPostLook();
-	else
-		look = { .bloomIntensity = 0, .saturation = 1, .contrast = 1, .vignette = 0 };
+	if (!withEffects && !isSharp)
+		return Picture(into, "", scene, nullptr, {});
 
-	const bool glows = look.bloomIntensity > 0;
-	if (glows)
-	{
-		const int width = RoundToInt(size.x / 4), height = RoundToInt(size.y / 4);
-		const RenderTarget& glow = *Keep(_glow, width, height);
-		const RenderTarget& aside = *Keep(_glowAside, width, height);
-		const Vec2 step = 1.0f / glow.Size();
-		Picture({ &glow }, "BRIGHT_PARTS", scene, nullptr, { Vec4(look.bloomThreshold, pixel, 0) });
-		for (const float width : { 1.0f, 2.2f })
-		{
-			Picture({ &aside }, "SOFTEN", glow, nullptr, { Vec4(step.x * width, 0, 0, 0) });
-			Picture({ &glow }, "SOFTEN", aside, nullptr, { Vec4(0, step.y * width, 0, 0) });
-		}
-	}
-	const Color& tint = look.bloomTint;
-	const float strength = look.bloomIntensity;
-	Picture(into, glows ? isSharp ? "FINISH SHARP GLOW" : "FINISH GLOW" : isSharp ? "FINISH SHARP" : "FINISH", scene, glows ? _glow.get() : nullptr,
-		{ Vec4(tint.r, tint.g, tint.b, 0) * strength, Vec4(look.saturation, look.contrast, look.vignette, 0), { look.filter.r, look.filter.g, look.filter.b, 1 },
-			Vec4(0.6f, pixel, 0) });
+	const PostLook look = withEffects ? _renderer.CombinedPostLook() : PostLook{ .bloomIntensity = 0, .saturation = 1, .contrast = 1, .vignette = 0 };
+	const int width = scene.Width() / 4, height = scene.Height() / 4;
+	const RenderTarget& glow = *Keep(_glow, width, height);
+	const RenderTarget& aside = *Keep(_glowAside, width, height);
+	const Vec2 step = 1.0f / glow.Size();
+	scene.SetSmooth(true);
+	Picture({ &glow }, "BRIGHT_PARTS", scene, nullptr, { Vec4(look.bloomThreshold, pixel, 0) });
+	Picture({ &aside }, "SOFTEN", glow, nullptr, { Vec4(step.x, 0, 0, 0) });
+	Picture({ &glow }, "SOFTEN", aside, nullptr, { Vec4(0, step.y, 0, 0) });
+	Picture({ &aside }, "SOFTEN", glow, nullptr, { Vec4(step.x * 2.2f, 0, 0, 0) });
+	const Vec3 tint = Vec3(look.bloomTint.r, look.bloomTint.g, look.bloomTint.b) * look.bloomIntensity;
+	Picture({ &glow }, "SOFTEN LAST", aside, nullptr, { Vec4(0, step.y * 2.2f, 0, 0), Vec4(tint, look.vignette) });
+
+	// Pixel on pixel needs no smoothing, which costs more than all the rest.
+	scene.SetSmooth(quality.renderScale < 1);
+	const std::array<Vec4, 3> rows = ColorMatrix(look);
+	Picture(into, isSharp ? "FINISH SHARP" : "FINISH", scene, &glow, { rows[0], rows[1], rows[2], Vec4(pixel, 0.6f, 0) });
 }
 
 void OgrePainter::SoftenScreen()
@@ -100,7 +110,7 @@ void OgrePainter::Over(const RenderTarget& target, const Material& material)
 	SurfaceProgram& program = _surfaces.Program(material.GetShader(), WholePicture);
 	_surfaces.Use(program, surface, _renderer.Globals());
 	// Replaces what was there: masks are cut out of the picture, not laid over the old one.
-	Whole(program, kPlain);
+	Whole(program, kPlain, _square, 6);
 	_card.EndFrame();
 }
 

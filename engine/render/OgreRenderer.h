@@ -14,7 +14,7 @@ public:
 	OgreRenderer(World& world, int width, int height);
 	~OgreRenderer() override;
 
-	void Clear(RenderTarget& target, const Color& color) override;
+	void Clear(RenderTarget& target, const Color& color = { 0, 0, 0, 0 }) override;
 	void DrawOver(RenderTarget& target, const Material& material) override;
 	void DrawCamera(Camera& camera) override;
 	TexturePtr Read(const RenderTarget& target) override;

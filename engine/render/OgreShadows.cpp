@@ -1,11 +1,13 @@
 #include "engine/render/OgrePainter.h"
+#include "engine/render/Ribbon.h"
 
 #include <algorithm>
 #include <cmath>
 
 constexpr int kShadowMapSize = 1024;
-constexpr int kShapesWidth = 1024;
-constexpr int kShapesHeight = 512;
+constexpr int kShapesWidth = 512;
+constexpr int kShapesHeight = 256;
+constexpr int kShapeTurns = 3;	// each shape is drawn anew in one frame of so many
 
 static const Shader& ShapeShader()
 {
@@ -18,14 +20,17 @@ static bool Casts(const Drawable& drawable)
 	return drawable.castsShadow && drawable.SharedMaterial() != nullptr && drawable.SharedMaterial()->HasPass("ShadowCaster");
 }
 
-/// Looks along the light: right, up and forward are its axes, and `reach` is half of what it sees.
-static Mat4 LightMatrix(const Quat& rotation, const Vec3& center, float reach, float depth, bool upsideDown)
+/// Looks along the light at a box with these half sizes.
+static Mat4 LightMatrix(const Quat& rotation, const Vec3& center, const Vec3& half, bool upsideDown)
 {
-	const Vec3 right = rotation * kRight / reach, up = rotation * kUp / (upsideDown ? -reach : reach), forward = rotation * kForward / depth;
+	const Vec3 rows[] = { rotation * kRight / half.x, rotation * kUp / (upsideDown ? -half.y : half.y), rotation * kForward / half.z };
 	Mat4 matrix(1);
-	for (int column = 0; column < 3; ++column)
-		matrix[column] = Vec4(right[column], up[column], forward[column], 0);
-	matrix[3] = Vec4(-glm::dot(right, center), -glm::dot(up, center), -glm::dot(forward, center), 1);
+	for (int row = 0; row < 3; ++row)
+	{
+		for (int column = 0; column < 3; ++column)
+			matrix[column][row] = rows[row][column];
+		matrix[3][row] = -glm::dot(rows[row], center);
+	}
 	return matrix;
 }
 
@@ -90,7 +95,7 @@ void OgrePainter::ShadowMap()
 	const RenderTarget& map = *Keep(_shadowMap, kShadowMapSize, kShadowMapSize, false, ePixelFormat::Depth);
 	_card.SetTarget(&map);
 	_card.Clear(false, true, {});
-	_shadowMatrix = LightMatrix(rotation, center, reach, reach + 10, _card.IsUpsideDown());
+	_shadowMatrix = LightMatrix(rotation, center, { reach, reach, reach + 10 }, _card.IsUpsideDown());
 	PaintCasters(_list.items, _shadowMatrix);
 	_renderer.SetGlobalTexture("shadowMap", _shadowMap);
 }
@@ -111,9 +116,14 @@ void OgrePainter::ShapesOfProjectors()
 	const bool isNew = rows != _shapeRows || _shadowShapes.size() != projectors.size();
 	_shapeRows = rows;
 	_shadowShapes.resize(projectors.size());
+	// Soft shapes may be a moment old, as long as they go where their figure goes.
+	const std::size_t turns = projectors.size() < kShapeTurns ? 1 : kShapeTurns;
 	for (std::size_t i = 0; i < projectors.size(); ++i)
-		if (projectors[i]->TakeDirty() || isNew || _shadowShapes[i].projector != projectors[i])
+	{
+		const bool isUnknown = isNew || _shadowShapes[i].projector != projectors[i];
+		if (isUnknown || (i % turns == _renderer.FrameCount() % turns && projectors[i]->TakeDirty()))
 			PaintShape(shapes, *projectors[i], static_cast<int>(i));
+	}
 }
 
 void OgrePainter::PaintShape(const RenderTarget& shapes, ShadowProjector& projector, int index)
@@ -137,59 +147,75 @@ void OgrePainter::PaintShape(const RenderTarget& shapes, ShadowProjector& projec
 		return;
 
 	const Quat rotation = FromEuler(projector.euler);
-	shape.center = bounds.Center();
-	shape.light = rotation * kForward;
 	const Vec3 half = bounds.Size() * 0.5f;
-	const Vec3 right = rotation * kRight, up = rotation * kUp;
-	shape.reach = std::max(glm::dot(glm::abs(right), half), glm::dot(glm::abs(up), half)) * 1.08f + 0.05f;
-	shape.right = right;
-	shape.up = up;
-	shape.ground = projector.groundHeight + (projector.followsTarget ? projector.Target().Position().y : 0);
+	const auto reach = [&](const Vec3& axis) { return glm::dot(glm::abs(rotation * axis), half) * 1.06f + 0.05f; };
+	const Vec3 box(reach(kRight), reach(kUp), reach(kForward));
+	shape.center = bounds.Center() - projector.Target().Position();
+	shape.across = rotation * kRight * box.x;
+	shape.upwards = rotation * kUp * box.y;
+	shape.light = rotation * kForward;
 
 	const float width = 0.5f / static_cast<float>(_shapeRows), height = 1.0f / static_cast<float>(_shapeRows);
 	const int column = index % (_shapeRows * 2), row = index / (_shapeRows * 2);
 	shape.picture = { static_cast<float>(column) * width, static_cast<float>(row) * height, width, height };
 	_card.SetTarget(&shapes, { shape.picture.x, 1 - shape.picture.y - height, width, height });
 	_card.Clear(true, false, { 0, 0, 0, 0 });
-	PaintCasters(_list.items, LightMatrix(rotation, shape.center, shape.reach, glm::length(half) + 1, _card.IsUpsideDown()));
+	PaintCasters(_list.items, LightMatrix(rotation, bounds.Center(), box, _card.IsUpsideDown()));
+}
+
+/// Where the corners of the shape's picture meet the ground, along the light.
+static void Project(const Vec3& center, const Vec3& across, const Vec3& upwards, const Vec3& light, float ground, CanvasVertex (&corners)[4])
+{
+	const Vec2 signs[4] = { { -1, -1 }, { -1, 1 }, { 1, 1 }, { 1, -1 } };
+	for (int i = 0; i < 4; ++i)
+	{
+		const Vec3 corner = center + across * signs[i].x + upwards * signs[i].y;
+		corners[i].position = corner + light * ((ground - corner.y) / light.y);
+		corners[i].uv = Vec2(signs[i].x, -signs[i].y) * 0.5f + 0.5f;
+	}
 }
 
 void OgrePainter::GroundShadows()
 {
 	static const Shader shader{ "GroundShadow", { { "_MainTex", ePropertyKind::Texture } }, {} };
-	static const std::uint32_t indices[] = { 0, 1, 2, 0, 2, 3 };
+	_groundVertices.clear();
+	_groundIndices.clear();
+	float softness = 1;
 	for (const Shape& shape : _shadowShapes)
 	{
 		// Light that comes from the side or from below throws nothing on the ground.
-		if (shape.projector == nullptr || shape.reach == 0 || shape.light.y > -0.05f || !_camera->Draws(shape.projector->Target().Layer()))
+		if (shape.projector == nullptr || shape.light.y > -0.05f || !_camera->Draws(shape.projector->Target().Layer()))
 			continue;
+		const ShadowProjector& projector = *shape.projector;
+		const Vec3 place = projector.Target().Position();
 		CanvasVertex corners[4];
-		const Vec2 signs[4] = { { -1, -1 }, { -1, 1 }, { 1, 1 }, { 1, -1 } };
-		Bounds bounds;
-		for (int i = 0; i < 4; ++i)
+		const float ground = projector.groundHeight + (projector.followsTarget ? place.y : 0) + 0.012f;
+		Project(place + shape.center, shape.across, shape.upwards, shape.light, ground, corners);
+		// A little inside of its part, or the neighbours would show at the edges.
+		const Vec2 pixel(1.5f / kShapesWidth, 1.5f / kShapesHeight);
+		const auto first = static_cast<std::uint32_t>(_groundVertices.size());
+		for (CanvasVertex& corner : corners)
 		{
-			const Vec3 corner = shape.center + (shape.right * signs[i].x + shape.up * signs[i].y) * shape.reach;
-			corners[i].position = corner + shape.light * ((shape.ground + 0.01f - corner.y) / shape.light.y);
-			bounds.Add(corners[i].position);
+			corner.uv = Vec2(shape.picture.x, shape.picture.y) + pixel + corner.uv * (Vec2(shape.picture.z, shape.picture.w) - pixel * 2.0f);
+			corner.color = PackColor(projector.color);
+			_groundVertices.push_back(corner);
 		}
-		if (!_camera->Sees(bounds))
-			continue;
-		_card.SetLoose(_groundShadow, corners, indices);
-
-		SurfaceProgram& program = _surfaces.Program(shader, SurfaceParts);
-		_card.Use(*program.card);
-		_card.SetPicture(0, *_shapes);
-		// From a place in the world to one in the shape's picture: along the light, the way there does not matter.
-		const Vec3 across = shape.right / (2 * shape.reach), upwards = shape.up / (-2 * shape.reach);
-		const Color& color = shape.projector->color;
-		const Vec4 values[] = { Vec4(across, 0.5f - glm::dot(across, shape.center)), Vec4(upwards, 0.5f - glm::dot(upwards, shape.center)),
-			{ color.r, color.g, color.b, color.a }, Vec4(0.014f * shape.projector->softness), shape.picture };
-		SetPlace(_viewProjection, Mat4(1));
-		_place[12] = Vec4(1, 1, 0, 0);
-		_card.SetValues(*program.card->vertexValues, program.card->place, _place.data(), _place.size());
-		_card.SetValues(*program.card->fragmentValues, program.card->frame, _frame.data(), _frame.size());
-		_card.SetValues(*program.card->fragmentValues, program.card->material, values, std::size(values));
-		_card.SetState({ .source = 5, .target = 10, .cull = 0, .writesDepth = false, .bias = 2 });
-		_card.Draw(_groundShadow, 0, 6);
+		for (const std::uint32_t index : { 0, 1, 2, 0, 2, 3 })
+			_groundIndices.push_back(first + index);
+		softness = projector.softness;
 	}
+	if (_groundVertices.empty())
+		return;
+	_card.SetLoose(_grid, _groundVertices, _groundIndices);
+
+	SurfaceProgram& program = _surfaces.Program(shader, 0);
+	_card.Use(*program.card);
+	_card.SetPicture(0, *_shapes);
+	const Vec4 values[] = { { softness / kShapesWidth, softness / kShapesHeight, 0, 0 } };
+	SetPlace(_viewProjection, Mat4(1));
+	_place[12] = Vec4(1, 1, 0, 0);
+	_card.SetValues(*program.card->vertexValues, program.card->place, _place.data(), _place.size());
+	_card.SetValues(*program.card->fragmentValues, program.card->material, values, std::size(values));
+	_card.SetState({ .source = 5, .target = 10, .cull = 0, .writesDepth = false, .bias = 2 });
+	_card.Draw(_grid, 0, static_cast<std::uint32_t>(_groundIndices.size()));
 }

@@ -204,9 +204,16 @@ SurfaceProgram& OgreSurfaces::Program(const Shader& shader, unsigned features, s
 	return *program;
 }
 
-static std::string FinalMain(std::size_t values)
+/// OGRE insists that lists of values have their full length, but drivers cut off what nobody reads. So another main around
+/// the text's own one reads the last entries, which are always 0.
+static std::string WithFinalMain(const std::string& text, bool hasFrame, std::size_t values)
 {
-	return "\n#undef main\nvoid main()\n{\n\tPaint();\n\tresult.a += frame[19].w + material[" + std::to_string(values) + "].w;\n}\n";
+	if (!hasFrame && values == 0)
+		return text;
+	std::string last = hasFrame ? "frame[19].w" : "0.0";
+	if (values > 0)
+		last += " + material[" + std::to_string(values) + "].w";
+	return "#define main Paint\n" + text + "\n#undef main\nvoid main()\n{\n\tPaint();\n\tresult.a += " + last + ";\n}\n";
 }
 
 std::unique_ptr<SurfaceProgram> OgreSurfaces::Make(const Shader& shader, unsigned features, std::string_view extra)
@@ -229,15 +236,19 @@ std::unique_ptr<SurfaceProgram> OgreSurfaces::Make(const Shader& shader, unsigne
 			if (*entry.extra != 0)
 				defines += std::string("#define ") + entry.extra + "\n";
 		}
-	// Our own shaders take up to eight values without names.
-	const std::size_t values = std::max<std::size_t>(shader.properties.size(), 8);
-	std::string names = "#define MATERIAL_SIZE " + std::to_string(values + 1) + "\n";
+	// Materials have their values by name; the renderer's own shaders declare theirs themselves.
+	const bool hasNames = std::any_of(shader.properties.begin(), shader.properties.end(), [](const ShaderProperty& property) { return property.kind != ePropertyKind::Texture; });
+	const bool hasFrame = (features & SurfaceParts) != 0 || extra.starts_with("BLURRED");
+	const std::size_t values = hasNames ? shader.properties.size() : 0;
+	std::string names = hasFrame ? "#define FRAME\n" : "";
+	if (hasNames)
+		names += "#define MATERIAL_SIZE " + std::to_string(values + 1) + "\n";
 	for (std::size_t i = 0; i < shader.properties.size(); ++i)
 		if (shader.properties[i].kind != ePropertyKind::Texture)
 			names += "#define " + shader.properties[i].name + " material[" + std::to_string(i) + "]\n";
 
 	auto program = std::make_unique<SurfaceProgram>();
-	program->card = _card.MakeProgram(shader.name, defines + surfaceVertex, defines + names + commonText + text + FinalMain(values));
+	program->card = _card.MakeProgram(shader.name, defines + surfaceVertex, defines + names + commonText + WithFinalMain(text, hasFrame, values));
 	for (const std::string& picture : program->card->pictures)
 	{
 		const auto place = std::find_if(shader.properties.begin(), shader.properties.end(), [&](const ShaderProperty& property) { return property.name == picture; });

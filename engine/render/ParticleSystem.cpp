@@ -216,7 +216,10 @@ void ParticleSystem::Draw(DrawList& list)
 	if (_particles.empty())
 		return;
 	if (SharedMaterial() == nullptr)
+	{
 		SetSharedMaterial(std::make_shared<Material>("Particle", Owner().Name()));
+		SharedMaterial()->SetTexture("_MainTex", Texture::Spot());
+	}
 	if (const MaterialPtr material = SharedMaterial();
 		(_texture != nullptr && material->GetTexture("_MainTex") != _texture) || material->GetFloat("_DstBlend") != (isAdditive ? 1.0f : 10.0f))
 	{

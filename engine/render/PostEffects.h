@@ -5,8 +5,8 @@
 /// How the finished picture is changed.
 struct PostLook
 {
-	float bloomIntensity = 0.45f;
-	float bloomThreshold = 0.80f;	// only what is brighter glows
+	float bloomIntensity = 0.40f;
+	float bloomThreshold = 0.88f;	// only what is brighter glows
 	Color bloomTint;
 	float saturation = 1.06f;
 	float contrast = 1.03f;

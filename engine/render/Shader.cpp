@@ -54,14 +54,14 @@ static Shader MakeToon()
 		{ "_UseRim", kFloat, Vec4(1) },
 		{ "_UseRimLightMask", kFloat },
 		{ "_RimLightMask", kTexture },
-		{ "_RimColor", kColor, { 1, 0.97f, 0.92f, 0.35f } },
+		{ "_RimColor", kColor, { 1, 0.97f, 0.92f, 1 } },
 		{ "_RimBlendLdotV", kFloat, Vec4(0.5f) },
 		{ "_RimStep", kFloat, Vec4(0.62f) },
 		{ "_EnableOutline", kFloat, Vec4(1) },
 		{ "_UseOutline", kFloat, Vec4(1) },
 		{ "_OUTLINE", kFloat, Vec4(1) },
 		{ "_OutlineColor", kColor, { 0.20f, 0.13f, 0.18f, 1 } },
-		{ "_OutlineWidth", kFloat, Vec4(1) },	// about a pixel each at a height of 720
+		{ "_OutlineWidth", kFloat, Vec4(0.0022f) },	// in the world's units; on the screen never thinner than a pixel
 		{ "_IsFrontHair", kFloat },	// 1: throws its shadow on the face
 		{ "_DissolveThreshold", kFloat },
 		{ "_DissolveNoise", kTexture },

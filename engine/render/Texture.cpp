@@ -1,6 +1,6 @@
 #include "engine/render/Texture.h"
 
-#include "engine/asset/Picture.h"
+#include "engine/asset/PictureFile.h"
 #include "engine/core/Log.h"
 
 #include <png.h>
@@ -24,11 +24,11 @@ Texture::~Texture() = default;
 
 TexturePtr Texture::FromPng(std::string_view bytes, std::string name)
 {
-	if (Picture::IsPicture(bytes))
+	if (PictureFile::IsPicture(bytes))
 	{
 		try
 		{
-			const Picture picture = Picture::Read(AssetBytes(bytes, nullptr));
+			const PictureFile picture = PictureFile::Read(AssetBytes(bytes, nullptr));
 			auto texture = std::make_shared<Texture>(picture.width, picture.height);
 			std::memcpy(texture->_pixels.data(), picture.pixels.View().data(), texture->_pixels.size());
 			texture->_name = std::move(name);
@@ -87,6 +87,24 @@ const TexturePtr& Texture::White()
 		return made;
 	}();
 	return white;
+}
+
+const TexturePtr& Texture::Spot()
+{
+	static const TexturePtr spot = [] {
+		constexpr int size = 32;
+		auto made = std::make_shared<Texture>(size, size);
+		for (int i = 0; i < size * size; ++i)
+		{
+			const float distance = glm::length(Vec2(i % size, i / size) - (size - 1) * 0.5f) / (size * 0.5f);
+			const float cover = Clamp01(1 - distance);
+			const std::uint8_t pixel[4] = { 255, 255, 255, static_cast<std::uint8_t>(cover * cover * (3 - 2 * cover) * 255) };
+			std::memcpy(&made->_pixels[static_cast<std::size_t>(i) * 4], pixel, 4);
+		}
+		made->_name = "Spot";
+		return made;
+	}();
+	return spot;
 }
 
 Color Texture::Pixel(int x, int y) const

@@ -38,6 +38,8 @@ public:
 	static TexturePtr StandIn();
 	/// One white pixel, for everything that is drawn without a picture.
 	static const TexturePtr& White();
+	/// A soft round spot: sparks and smoke without a picture of their own.
+	static const TexturePtr& Spot();
 
 	const std::string& Name() const { return _name; }
 	void SetName(std::string name) { _name = std::move(name); }

@@ -19,7 +19,7 @@ void MessageBuffer::WriteCompact(int64_t value)
 	uint64_t rest = value < 0 ? ~static_cast<uint64_t>(value) : static_cast<uint64_t>(value);
 	for (; rest >= 128; rest >>= 7)
 		Write(static_cast<uint8_t>(rest | 0x80));
-	if (rest >= 64)	// bit 6 of the last byte is the sign, so the rest needs one byte more
+	if (rest >= 64) // bit 6 of the last byte is the sign, so the rest needs one byte more
 	{
 		Write(static_cast<uint8_t>(rest | 0x80));
 		rest = 0;
@@ -87,7 +87,7 @@ bool MessageBuffer::ReadText(std::string& text)
 	const uint8_t* in = _bytes.get() + _position;
 	const size_t count = static_cast<size_t>(size) / 2;
 	_position += static_cast<size_t>(size);
-	uint8_t beyondAscii = static_cast<uint8_t>(size & 1);	// half a unit at the end is left to the careful way
+	uint8_t beyondAscii = static_cast<uint8_t>(size & 1); // half a unit at the end is left to the careful way
 	for (size_t i = 0; i < count; ++i)
 		beyondAscii |= static_cast<uint8_t>((in[i * 2] & 0x80) | in[i * 2 + 1]);
 	if (beyondAscii == 0)

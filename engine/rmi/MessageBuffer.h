@@ -64,7 +64,7 @@ public:
 			value = 0;
 			return false;
 		}
-		if constexpr (std::same_as<T, bool>)	// any byte but 0 is true; a bool must never hold another bit pattern
+		if constexpr (std::same_as<T, bool>) // any byte but 0 is true; a bool must never hold another bit pattern
 			value = _bytes[_position] != 0;
 		else
 			std::memcpy(&value, _bytes.get() + _position, sizeof(T));

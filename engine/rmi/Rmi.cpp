@@ -19,10 +19,7 @@ RmiProxy::BorrowedBuffer::BorrowedBuffer()
 	_buffer.Clear();
 }
 
-RmiProxy::BorrowedBuffer::~BorrowedBuffer()
-{
-	FreeBuffers().push_back(std::move(_buffer));
-}
+RmiProxy::BorrowedBuffer::~BorrowedBuffer() { FreeBuffers().push_back(std::move(_buffer)); }
 
 bool RmiProxy::Send(const HostList& to, const SendContext& context, const MessageBuffer& message)
 {

@@ -16,9 +16,22 @@ using HostId = uint32_t;
 inline constexpr HostId kNoHost = 0;
 inline constexpr HostId kServerHost = 1;
 
-enum class ePriority : uint8_t { High, Medium };
-enum class eEncryption : uint8_t { None, Secure, Fast };
-enum class eCompression : uint8_t { None, Zip };
+enum class ePriority : uint8_t
+{
+	High,
+	Medium
+};
+enum class eEncryption : uint8_t
+{
+	None,
+	Secure,
+	Fast
+};
+enum class eCompression : uint8_t
+{
+	None,
+	Zip
+};
 
 /// How a message is to travel.
 struct SendContext
@@ -125,11 +138,8 @@ private:
 		out.Write(number);
 	}
 	template <class Record>
-		requires std::is_class_v<Record>
-	static void Write(MessageBuffer& out, const Record& record)
-	{
-		record.Write(out);
-	}
+	requires std::is_class_v<Record>
+	static void Write(MessageBuffer& out, const Record& record) { record.Write(out); }
 	bool Send(const HostList& to, const SendContext& context, const MessageBuffer& message);
 
 	RmiConnection* _connection = nullptr;
@@ -158,7 +168,8 @@ protected:
 		std::tuple<Args...> arguments{};
 		std::apply([&](Args&... each) { (Read(message, each), ...); }, arguments);
 		_readingDone = true;
-		_handled = handler && std::apply([&](const Args&... each) { return handler(context.remote, context, each...); }, arguments);
+		_handled =
+		    handler && std::apply([&](const Args&... each) { return handler(context.remote, context, each...); }, arguments);
 		return true;
 	}
 
@@ -169,11 +180,8 @@ private:
 		in.Read(number);
 	}
 	template <class Record>
-		requires std::is_class_v<Record>
-	static void Read(MessageBuffer& in, Record& record)
-	{
-		record.Read(in);
-	}
+	requires std::is_class_v<Record>
+	static void Read(MessageBuffer& in, Record& record) { record.Read(in); }
 
 	bool _readingDone = false;
 	bool _handled = false;

@@ -5,11 +5,14 @@
 
 #include <stdexcept>
 
+namespace
+{
 struct Receiver
 {
 	Component* component = nullptr;
 	const Operation* operation = nullptr;
 };
+}
 
 static Receiver FindReceiver(const Object& from, std::string_view name)
 {

@@ -6,12 +6,15 @@
 #include <typeindex>
 #include <unordered_map>
 
+namespace
+{
 struct ClassRegister
 {
 	std::vector<const ClassInfo*> all;
 	std::unordered_map<std::string_view, const ClassInfo*> byName;
 	std::unordered_map<std::type_index, const ClassInfo*> byType;
 };
+}
 
 static ClassRegister& Register()
 {

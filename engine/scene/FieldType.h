@@ -90,7 +90,8 @@ std::int64_t ReadWhole(std::string_view text, std::int64_t lowest, std::int64_t 
 template <std::integral T>
 void ReadField(T& field, std::string_view text)
 {
-	constexpr std::int64_t highest = sizeof(T) == 8 ? std::numeric_limits<std::int64_t>::max() : static_cast<std::int64_t>(std::numeric_limits<T>::max());
+	constexpr std::int64_t highest =
+	    sizeof(T) == 8 ? std::numeric_limits<std::int64_t>::max() : static_cast<std::int64_t>(std::numeric_limits<T>::max());
 	field = static_cast<T>(ReadWhole(text, static_cast<std::int64_t>(std::numeric_limits<T>::min()), highest));
 }
 

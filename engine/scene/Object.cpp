@@ -350,12 +350,15 @@ Vec3 Object::ToLocal(const Vec3& worldPoint) const
 	return Vec3(glm::affineInverse(WorldMatrix()) * Vec4(worldPoint, 1));
 }
 
+namespace
+{
 struct Copied
 {
 	const Referable* from;
 	Referable* to;
 	const Component* component;	// the original, where it is one
 };
+}
 using Copies = std::vector<Copied>;
 
 static bool IsBefore(const Copied& copied, const Referable* original)

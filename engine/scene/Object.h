@@ -172,7 +172,10 @@ public:
 	Vec3 Forward() const { return Rotation() * kForward; }
 	Vec3 Right() const { return Rotation() * kRight; }
 	Vec3 Up() const { return Rotation() * kUp; }
-	void LookAt(const Vec3& point) { SetRotation(LookRotation(point - Position())); }
+	void SetForward(const Vec3& direction) { SetRotation(LookRotation(direction)); }
+	void LookAt(const Vec3& point) { SetForward(point - Position()); }
+	/// About an axis of its own.
+	void Turn(const Vec3& axis, float degrees) { SetLocalRotation(_localRotation * AxisAngle(axis, degrees)); }
 	Vec3 ToWorld(const Vec3& localPoint) const { return Vec3(WorldMatrix() * Vec4(localPoint, 1)); }
 	Vec3 ToLocal(const Vec3& worldPoint) const;
 

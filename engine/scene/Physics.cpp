@@ -7,7 +7,7 @@
 #include <limits>
 
 /// A collider in the world: a box, or the points within `radius` of a straight line.
-struct Shape
+struct ColliderShape
 {
 	Vec3 center{ 0 };
 	Vec3 axes[3];		// of the box, with length 1
@@ -61,10 +61,10 @@ void KinematicBody::OnDeactivated()
 	std::erase(GetWorld().Get<Physics>()._bodies, this);
 }
 
-Shape BoxCollider::MakeShape() const
+ColliderShape BoxCollider::MakeShape() const
 {
 	const Mat4& world = Owner().WorldMatrix();
-	Shape shape;
+	ColliderShape shape;
 	shape.center = Vec3(world * Vec4(center, 1));
 	for (int i = 0; i < 3; ++i)
 	{
@@ -75,13 +75,13 @@ Shape BoxCollider::MakeShape() const
 	return shape;
 }
 
-Shape CapsuleCollider::MakeShape() const
+ColliderShape CapsuleCollider::MakeShape() const
 {
 	const Mat4& world = Owner().WorldMatrix();
 	const int along = std::clamp(axis, 0, 2);
 	const float scale = glm::length(Vec3(world[along]));
 	const float width = std::max(glm::length(Vec3(world[(along + 1) % 3])), glm::length(Vec3(world[(along + 2) % 3])));
-	Shape shape;
+	ColliderShape shape;
 	shape.center = Vec3(world * Vec4(center, 1));
 	shape.radius = std::fabs(radius) * width;
 	const float half = std::max(height * scale / 2 - shape.radius, 0.0f);
@@ -107,7 +107,7 @@ void Physics::Leave(Collider& collider)
 constexpr float kMissed = std::numeric_limits<float>::infinity();
 
 /// Along the ray to where it enters the box. The direction has length 1.
-static float DistanceToBox(const Ray& ray, const Shape& box)
+static float DistanceToBox(const Ray& ray, const ColliderShape& box)
 {
 	const Vec3 toCenter = box.center - ray.origin;
 	float enters = -kMissed;
@@ -139,11 +139,12 @@ static float DistanceToBall(const Ray& ray, const Vec3& center, float radius)
 	return enters >= 0 ? enters : kMissed;
 }
 
-static float DistanceToCapsule(const Ray& ray, const Shape& capsule)
+static float DistanceToCapsule(const Ray& ray, const ColliderShape& capsule)
 {
 	if (capsule.DistanceTo(ray.origin) < capsule.radius)
 		return kMissed;
-	float enters = std::min(DistanceToBall(ray, capsule.center - capsule.line, capsule.radius), DistanceToBall(ray, capsule.center + capsule.line, capsule.radius));
+	float enters = std::min(DistanceToBall(ray, capsule.center - capsule.line, capsule.radius),
+	    DistanceToBall(ray, capsule.center + capsule.line, capsule.radius));
 	const float half = glm::length(capsule.line);
 	if (half <= 0)
 		return enters;
@@ -180,7 +181,7 @@ std::optional<RayHit> Physics::Cast(const Ray& ray, LayerMask layers) const
 {
 	std::optional<RayHit> nearest;
 	ForEachHit(_colliders, ray, layers, [&](Collider& collider, const Ray& straight) {
-		const Shape shape = collider.MakeShape();
+		const ColliderShape shape = collider.MakeShape();
 		const float distance = shape.IsBox() ? DistanceToBox(straight, shape) : DistanceToCapsule(straight, shape);
 		if (distance < kMissed && (!nearest || distance < nearest->distance))
 			nearest = RayHit{ &collider, distance, straight.origin + straight.direction * distance };
@@ -192,7 +193,7 @@ std::vector<RayHit> Physics::CastAll(const Ray& ray, LayerMask layers) const
 {
 	std::vector<RayHit> hits;
 	ForEachHit(_colliders, ray, layers, [&](Collider& collider, const Ray& straight) {
-		const Shape shape = collider.MakeShape();
+		const ColliderShape shape = collider.MakeShape();
 		const float distance = shape.IsBox() ? DistanceToBox(straight, shape) : DistanceToCapsule(straight, shape);
 		if (distance < kMissed)
 			hits.push_back({ &collider, distance, straight.origin + straight.direction * distance });
@@ -204,7 +205,7 @@ std::vector<RayHit> Physics::CastAll(const Ray& ray, LayerMask layers) const
 // Contacts -----------------------------------------------------------------------------------------------------------
 
 /// Two boxes are apart when some direction shows a gap between them: one of their axes, or one across two of them.
-static bool BoxesTouch(const Shape& a, const Shape& b)
+static bool BoxesTouch(const ColliderShape& a, const ColliderShape& b)
 {
 	const Vec3 between = b.center - a.center;
 	const auto hasGap = [&](const Vec3& direction) {
@@ -226,7 +227,7 @@ static bool BoxesTouch(const Shape& a, const Shape& b)
 	return true;
 }
 
-static bool CapsuleTouches(const Shape& capsule, const Shape& other)
+static bool CapsuleTouches(const ColliderShape& capsule, const ColliderShape& other)
 {
 	// Along the line the distance first falls and then rises: close in on its lowest point.
 	const float reach = capsule.radius + std::max(other.radius, 0.0f);
@@ -245,7 +246,7 @@ static bool CapsuleTouches(const Shape& capsule, const Shape& other)
 	return other.DistanceTo(capsule.center + capsule.line * ((low + high) / 2)) <= reach;
 }
 
-static bool Touch(const Shape& a, const Shape& b)
+static bool Touch(const ColliderShape& a, const ColliderShape& b)
 {
 	if (!a.IsBox())
 		return CapsuleTouches(a, b);
@@ -258,7 +259,7 @@ void Physics::FindContacts(std::vector<Pair>& pairs) const
 	{
 		Collider* collider;
 		const KinematicBody* body;	// none: it stands still
-		Shape shape;
+		ColliderShape shape;
 		Vec3 extent;
 	};
 	std::vector<Placed> all;
@@ -267,21 +268,29 @@ void Physics::FindContacts(std::vector<Pair>& pairs) const
 		for (const Collider* collider : body->Owner().FindAllInTree<Collider>())
 			if (collider->IsActive())
 				bodyOf[collider->_place] = body;
-	for (Collider* collider : _colliders)
-		if (collider->Owner().Layer() != static_cast<int>(eLayer::UI))
-		{
-			const Shape shape = collider->MakeShape();
-			all.push_back({ collider, bodyOf[collider->_place], shape, shape.Extent() });
-		}
-	for (std::size_t i = 0; i < all.size(); ++i)
+	// Those that move come first: each of them is compared with everybody after it, and the others with nobody.
+	std::size_t moving = 0;
+	for (const bool hasBody : { true, false })
+	{
+		moving = hasBody ? 0 : all.size();
+		for (Collider* collider : _colliders)
+			if ((bodyOf[collider->_place] != nullptr) == hasBody && collider->Owner().Layer() != static_cast<int>(eLayer::UI))
+			{
+				const ColliderShape shape = collider->MakeShape();
+				all.push_back({ collider, bodyOf[collider->_place], shape, shape.Extent() });
+			}
+	}
+	for (std::size_t i = 0; i < moving; ++i)
 		for (std::size_t k = i + 1; k < all.size(); ++k)
 		{
 			const Placed& a = all[i];
 			const Placed& b = all[k];
-			// Neither moves, or both are the same body.
 			if (a.body == b.body || !(a.collider->isTrigger || b.collider->isTrigger))
 				continue;
-			if (glm::any(glm::greaterThan(glm::abs(a.shape.center - b.shape.center), a.extent + b.extent)))
+			// Most are far apart, and one number shows it.
+			if (std::fabs(a.shape.center.x - b.shape.center.x) > a.extent.x + b.extent.x ||
+			    std::fabs(a.shape.center.z - b.shape.center.z) > a.extent.z + b.extent.z ||
+			    std::fabs(a.shape.center.y - b.shape.center.y) > a.extent.y + b.extent.y)
 				continue;
 			if (Touch(a.shape, b.shape))
 				pairs.push_back({ a.collider, b.collider });

@@ -22,7 +22,7 @@ protected:
 
 private:
 	friend class Physics;
-	virtual struct Shape MakeShape() const = 0;
+	virtual struct ColliderShape MakeShape() const = 0;
 	std::uint32_t _place = 0;	// in the list of Physics, while it is active
 };
 
@@ -33,7 +33,7 @@ public:
 	Vec3 size{ 1 };
 
 private:
-	Shape MakeShape() const override;
+	ColliderShape MakeShape() const override;
 };
 
 class CapsuleCollider : public Collider
@@ -45,7 +45,7 @@ public:
 	int axis = 1;		// along x, y or z of the object: 0, 1, 2
 
 private:
-	Shape MakeShape() const override;
+	ColliderShape MakeShape() const override;
 };
 
 /// Says that its object and what is below it moves, by code alone and without gravity. Contacts are looked for only where

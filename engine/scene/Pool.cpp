@@ -21,6 +21,8 @@ constexpr std::size_t kGrain = 16;
 constexpr std::size_t kLargest = 1024;
 constexpr std::size_t kSlab = 64 * 1024;
 
+namespace
+{
 struct FreeBlock
 {
 	FreeBlock* next;
@@ -32,6 +34,7 @@ struct SizeClass
 	char* fresh;	// the part of the newest slab that nobody has had yet
 	char* end;
 };
+}
 
 static SizeClass classes[kLargest / kGrain + 1];
 

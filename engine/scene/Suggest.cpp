@@ -37,13 +37,15 @@ std::string Suggest(std::string_view unknown, std::vector<std::string> known, st
 	std::size_t least = unknown.size() / 3 + 1;
 	std::string text;
 	for (const std::string& name : known)
-		if (const std::size_t distance = Distance(wanted, ToLower(name)); distance <= least && distance < std::max<std::size_t>(unknown.size(), 2))
+		if (const std::size_t distance = Distance(wanted, ToLower(name));
+		    distance <= least && distance < std::max<std::size_t>(unknown.size(), 2))
 		{
 			text = "Did you mean '" + name + "'? ";
 			least = distance == 0 ? 0 : distance - 1;
 		}
 	constexpr std::size_t mostToRead = 60;
 	if (known.size() > mostToRead)
-		return text.empty() ? "There are " + std::to_string(known.size()) + ", and none with a similar name." : text.substr(0, text.size() - 1);
+		return text.empty() ? "There are " + std::to_string(known.size()) + ", and none with a similar name."
+		                    : text.substr(0, text.size() - 1);
 	return text + std::string(introduction) + Join(known, ", ") + ".";
 }

@@ -84,7 +84,7 @@ void TaskRun::Finish(eTaskEnd end)
 	if (end == eTaskEnd::Failed)
 		LogFault("A task", _owner.Get(), _error);
 	std::exchange(_root, {}).destroy();
-	TaskLoop::Current().MakeReady(_waiters);
+	TaskLoop::MakeReady(_waiters);
 	LetGo();
 }
 

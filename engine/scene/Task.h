@@ -309,14 +309,14 @@ public:
 		if (_state->value || _state->error)
 			return;
 		_state->value.emplace(std::move(value));
-		TaskLoop::Current().MakeReady(_state->waiting);
+		TaskLoop::MakeReady(_state->waiting);
 	}
 	void SetError(std::exception_ptr error) const
 	{
 		if (_state->value || _state->error)
 			return;
 		_state->error = std::move(error);
-		TaskLoop::Current().MakeReady(_state->waiting);
+		TaskLoop::MakeReady(_state->waiting);
 	}
 	bool IsSet() const { return _state->value || _state->error; }
 

@@ -144,6 +144,7 @@ public:
 	void Drop();
 
 private:
+	friend class TemplateJoiner;
 	friend class TemplateReader;
 	struct File;
 

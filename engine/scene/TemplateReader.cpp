@@ -22,11 +22,14 @@ TemplateElement::TemplateElement(std::string_view element, std::initializer_list
 	Elements()[std::string(element)] = Strings(classes.begin(), classes.end());
 }
 
+namespace
+{
 struct DataEntry
 {
 	std::span<const Field> (*fields)();
 	std::shared_ptr<void> (*make)();
 };
+}
 
 static std::map<std::string, DataEntry, std::less<>>& DataClasses()
 {
@@ -60,28 +63,6 @@ static bool IsBinding(std::string_view name)
 	return name.size() > 1 && name[0] == 'k' && std::isupper(static_cast<unsigned char>(name[1])) != 0;
 }
 
-const TemplateText* TemplateNode::Find(std::string_view name) const
-{
-	for (const TemplateText& attribute : attributes)
-		if (attribute.name == name)
-			return &attribute;
-	return nullptr;
-}
-
-std::string_view TemplateNode::Get(std::string_view name) const
-{
-	const TemplateText* found = Find(name);
-	return found != nullptr ? std::string_view(found->value) : std::string_view();
-}
-
-void TemplateNode::Set(const TemplateText& attribute)
-{
-	if (const TemplateText* found = Find(attribute.name))
-		attributes[static_cast<std::size_t>(found - attributes.data())] = attribute;
-	else
-		attributes.push_back(attribute);
-}
-
 TemplateReader::Slot TemplateReader::Slot::Inside(const Field& inner) const
 {
 	Slot slot = *this;
@@ -104,192 +85,9 @@ TemplateReader::Slot TemplateReader::Slot::At(const FieldType& list, std::size_t
 	return slot;
 }
 
-TemplateReader::TemplateReader(Templates& templates, const Templates::Inspector* inspector) : _templates(templates), _inspector(inspector) {}
-
-void TemplateReader::Fault(const TemplateText& place, const std::string& problem)
+TemplateReader::TemplateReader(Templates& templates, const Templates::Inspector* inspector)
+    : _inspector(inspector), _joiner(templates, _faults)
 {
-	const std::string where = place.file != nullptr ? *place.file + ":" + std::to_string(place.line) + ": " : std::string();
-	if (std::string text = where + problem; std::find(_faults.begin(), _faults.end(), text) == _faults.end())
-		_faults.push_back(std::move(text));
-}
-
-// Joining files ------------------------------------------------------------------------------------------------------
-
-std::shared_ptr<const Templates::File> TemplateReader::Open(const std::string& address, const TemplateText* user)
-{
-	std::shared_ptr<const Templates::File> file = _templates.Open(address);
-	if (file == nullptr)
-		Fault(user != nullptr ? *user : TemplateText(), "There is no template '" + address + "'. Check the address: it is the path of the file without its ending.");
-	else if (!file->syntaxFault.empty())
-	{
-		if (std::find(_faults.begin(), _faults.end(), file->syntaxFault) == _faults.end())
-			_faults.push_back(file->syntaxFault);
-		return nullptr;
-	}
-	if (file != nullptr)
-		_files.push_back(file);
-	return file;
-}
-
-bool TemplateReader::Join(const std::string& address, const TemplateNode* user, const Parameters& outer, TemplateNode& joined)
-{
-	const std::shared_ptr<const Templates::File> file = Open(address, user != nullptr ? &user->place : nullptr);
-	if (file == nullptr)
-		return false;
-	if (std::find(_joining.begin(), _joining.end(), file->name) != _joining.end())
-	{
-		Fault(user->place, "Endless inclusion: " + ::Join(_joining, " uses ") + " uses " + file->name + ". Take one of them out.");
-		return false;
-	}
-	const Parameters parameters = ReadParameters(file->root, user);
-	_joining.push_back(file->name);
-	const bool complete = Expand(file->root, parameters, joined);
-	_joining.pop_back();
-	if (!complete || user == nullptr)
-		return complete;
-
-	std::erase_if(joined.attributes, [](const TemplateText& attribute) { return attribute.name == "part"; });
-	for (const TemplateText& attribute : user->attributes)
-		if (attribute.name != "template" && std::none_of(parameters.begin(), parameters.end(), [&](const TemplateText& known) { return known.name == attribute.name; }))
-			joined.Set(attribute);
-	for (const TemplateNode& child : user->children)
-		if (TemplateNode expanded; Expand(child, outer, expanded))
-			joined.children.push_back(std::move(expanded));
-	return true;
-}
-
-TemplateReader::Parameters TemplateReader::ReadParameters(const TemplateNode& root, const TemplateNode* user)
-{
-	Parameters parameters;
-	for (const TemplateNode& child : root.children)
-	{
-		if (child.place.name != "param")
-			continue;
-		TemplateText parameter = child.place;
-		parameter.name = child.Get("name");
-		const TemplateText* given = user != nullptr ? user->Find(parameter.name) : nullptr;
-		if (given == nullptr)
-			given = child.Find("default");
-		if (given != nullptr)
-		{
-			parameter.value = given->value;
-			parameter.file = given->file;
-			parameter.line = given->line;
-		}
-		else if (user != nullptr)
-			Fault(user->place, "'" + parameter.name + "' is missing: " + *child.place.file + " needs it. Write " + parameter.name + "=\"...\".");
-		else
-			_needsParameters = true;
-		parameters.push_back(std::move(parameter));
-	}
-	return parameters;
-}
-
-bool TemplateReader::Expand(const TemplateNode& from, const Parameters& parameters, TemplateNode& to)
-{
-	TemplateNode node;
-	node.place = from.place;
-	node.attributes = from.attributes;
-	Substitute(node.place, parameters);
-	for (TemplateText& attribute : node.attributes)
-		Substitute(attribute, parameters);
-	if (from.place.name == "use")
-	{
-		node.children = from.children;
-		if (node.Find("template") == nullptr)
-		{
-			Fault(node.place, "Which template? Write <use template=\"Frame/Popup\"/>.");
-			return false;
-		}
-		return Join(std::string(node.Get("template")), &node, parameters, to);
-	}
-	for (const TemplateNode& child : from.children)
-		if (TemplateNode expanded; child.place.name != "param" && Expand(child, parameters, expanded))
-			node.children.push_back(std::move(expanded));
-	to = std::move(node);
-	return true;
-}
-
-void TemplateReader::Substitute(TemplateText& text, const Parameters& parameters)
-{
-	std::size_t open = 0;
-	while ((open = text.value.find('{', open)) != std::string::npos)
-	{
-		const std::size_t close = text.value.find('}', open);
-		// Format texts have numbers in their braces: those stay.
-		if (close == std::string::npos || open + 1 >= text.value.size() || std::isalpha(static_cast<unsigned char>(text.value[open + 1])) == 0)
-		{
-			++open;
-			continue;
-		}
-		const std::string name = text.value.substr(open + 1, close - open - 1);
-		const auto found = std::find_if(parameters.begin(), parameters.end(), [&](const TemplateText& parameter) { return parameter.name == name; });
-		if (found == parameters.end())
-		{
-			Strings known;
-			for (const TemplateText& parameter : parameters)
-				known.push_back(parameter.name);
-			Fault(text, "Unknown parameter '" + name + "'. " + Suggest(name, known, "There are: ") + " Declare more with <param name=\"" + name + "\"/>.");
-			open = close;
-			continue;
-		}
-		text.value.replace(open, close - open + 1, found->value);
-		open += found->value.size();
-	}
-}
-
-void TemplateReader::ApplyStyle(TemplateNode& node)
-{
-	const TemplateText* style = node.Find("style");
-	const std::shared_ptr<const Templates::File> theme = _templates.Open(_templates._theme);
-	if (theme == nullptr)
-	{
-		if (style != nullptr)
-			Fault(*style, "There are no styles: the theme " + _templates._theme + " is missing.");
-		return;
-	}
-	if (Open(_templates._theme, nullptr) == nullptr)
-		return;
-	const TemplateNode* named = nullptr;
-	const TemplateNode* common = nullptr;	// for all elements of this kind
-	Strings known;
-	for (const TemplateNode& entry : theme->root.children)
-	{
-		if (entry.place.name != node.place.name)
-			continue;
-		const TemplateText* name = entry.Find("style");
-		if (name == nullptr)
-			common = &entry;
-		else if (style != nullptr && name->value == style->value)
-			named = &entry;
-		if (name != nullptr)
-			known.push_back(name->value);
-	}
-	if (style != nullptr && named == nullptr)
-		Fault(*style, "Unknown style '" + style->value + "' for <" + node.place.name + ">. " + Suggest(style->value, known, "There are: "));
-	for (const TemplateNode* entry : { named, common })
-		if (entry != nullptr)
-			for (const TemplateText& attribute : entry->attributes)
-				if (node.Find(attribute.name) == nullptr)
-					node.attributes.push_back(attribute);
-	std::erase_if(node.attributes, [](const TemplateText& attribute) { return attribute.name == "style"; });
-}
-
-std::string TemplateReader::FromTheme(const std::string& value)
-{
-	if (!value.starts_with('$'))
-		return value;
-	const std::string name = value.substr(1);
-	Strings known;
-	if (const std::shared_ptr<const Templates::File> theme = _templates.Open(_templates._theme))
-		for (const TemplateNode& entry : theme->root.children)
-			if (entry.place.name == "value")
-			{
-				known.emplace_back(entry.Get("name"));
-				if (known.back() == name)
-					return std::string(entry.Get("is"));
-			}
-	throw std::runtime_error("The theme has no value '" + name + "'. " + Suggest(name, known, "There are: "));
 }
 
 // Objects and components ---------------------------------------------------------------------------------------------
@@ -298,9 +96,9 @@ std::unique_ptr<Template> TemplateReader::Read(const std::string& address)
 {
 	_template = std::make_unique<Template>();
 	TemplateNode root;
-	if (!Join(address, nullptr, {}, root))
+	if (!_joiner.Join(address, root))
 		return nullptr;
-	if (_needsParameters)
+	if (_joiner.NeedsParameters())
 	{
 		Fault(root.place, "This template needs parameters. Use it inside another one, or give each <param> a default.");
 		return nullptr;
@@ -318,12 +116,12 @@ std::unique_ptr<Template> TemplateReader::Read(const std::string& address)
 			BindFields(part, records);
 	if (!_isPart)
 		ReportUnbound();
-	return _faults.empty() ? std::move(_template) : nullptr;
+	return _faults.list.empty() ? std::move(_template) : nullptr;
 }
 
 void TemplateReader::ReadObject(TemplateNode& node, std::int32_t parent)
 {
-	ApplyStyle(node);
+	_joiner.ApplyStyle(node);
 	const std::size_t index = _template->_nodes.size();
 	const std::size_t firstPart = _template->_parts.size();
 	Template::Node& object = _template->_nodes.emplace_back();
@@ -409,6 +207,12 @@ void TemplateReader::ReadObjectAttribute(Template::Node& object, const TemplateT
 			::ReadField(size, text.value);
 			object.scale = Vec3(size);
 		}
+		else if (text.name == "scale" && count() == 1)
+		{
+			Vec2 flat;
+			::ReadField(flat, text.value);
+			object.scale = Vec3(flat, 1);
+		}
 		else if (text.name == "scale")
 			::ReadField(object.scale, text.value);
 		object.hasPose |= text.name == "pos" || text.name == "rot" || text.name == "scale";
@@ -462,7 +266,7 @@ std::string TemplateReader::NamesOfParts(std::size_t first, std::size_t end) con
 	Strings names;
 	for (std::size_t i = first; i < end; ++i)
 		names.push_back(_template->_parts[i].type->Name());
-	return names.empty() ? "an object without components" : ::Join(names, " or ");
+	return names.empty() ? "an object without components" : Join(names, " or ");
 }
 
 void TemplateReader::ReadField(std::size_t firstPart, std::size_t endPart, const TemplateText& text, const TemplateNode* element)
@@ -475,7 +279,8 @@ void TemplateReader::ReadField(std::size_t firstPart, std::size_t endPart, const
 		if (field == nullptr)
 			continue;
 		part.written.push_back(field);
-		const Slot slot{ static_cast<std::int32_t>(i), field, { { static_cast<std::uint32_t>(field->offset) } }, field->In(part.model.get()) };
+		const Slot slot{ static_cast<std::int32_t>(i), field, { { static_cast<std::uint32_t>(field->offset) } },
+			field->In(part.model.get()) };
 		if (element != nullptr)
 			ReadElement(*field->type, slot, *element);
 		else
@@ -493,7 +298,7 @@ void TemplateReader::ReadField(std::size_t firstPart, std::size_t endPart, const
 
 void TemplateReader::ReadText(const FieldType& type, const Slot& slot, const TemplateText& text)
 {
-	const std::string owner = slot.part >= 0 ? " in " + _template->_parts[static_cast<std::size_t>(slot.part)].type->Name() : std::string();
+	const std::string owner = slot.part >= 0 ? " in " + PartOf(slot).type->Name() : std::string();
 	try
 	{
 		switch (type.kind)
@@ -536,11 +341,11 @@ void TemplateReader::ReadText(const FieldType& type, const Slot& slot, const Tem
 		case eFieldKind::Enum:
 		case eFieldKind::Value:
 			// Texts may begin with a dollar: prices do.
-			type.read(slot.memory, type.kind == eFieldKind::Text ? text.value : FromTheme(text.value));
+			type.read(slot.memory, type.kind == eFieldKind::Text ? text.value : _joiner.FromTheme(text.value));
 			break;
 		}
 		if (_inspector != nullptr && *_inspector && slot.part >= 0)
-			if (const std::string complaint = (*_inspector)(*_template->_parts[static_cast<std::size_t>(slot.part)].type, *slot.field, text.value); !complaint.empty())
+			if (const std::string complaint = (*_inspector)(*PartOf(slot).type, *slot.field, text.value); !complaint.empty())
 				Fault(text, complaint);
 	}
 	catch (const std::exception& error)
@@ -623,7 +428,7 @@ void TemplateReader::ReadCalls(const Slot& slot, const TemplateText& text)
 
 void TemplateReader::ReadData(void* record, std::span<const Field> fields, const std::string& address)
 {
-	const std::shared_ptr<const Templates::File> file = Open(address, nullptr);
+	const std::shared_ptr<const Templates::File> file = _joiner.Open(address);
 	if (file == nullptr)
 		return;
 	if (file->root.place.name != "data")
@@ -634,7 +439,7 @@ void TemplateReader::ReadData(void* record, std::span<const Field> fields, const
 
 void TemplateReader::Check(const std::string& address)
 {
-	const std::shared_ptr<const Templates::File> file = Open(address, nullptr);
+	const std::shared_ptr<const Templates::File> file = _joiner.Open(address);
 	if (file == nullptr)
 		return;
 	if (file->root.place.name == "data")
@@ -642,7 +447,8 @@ void TemplateReader::Check(const std::string& address)
 		const std::string_view name = file->root.Get("class");
 		const auto found = DataClasses().find(name);
 		if (found == DataClasses().end())
-			Fault(file->root.place, "Unknown data class '" + std::string(name) + "'. " + Suggest(name, KeysOf(DataClasses()), "There are: "));
+			Fault(file->root.place,
+			    "Unknown data class '" + std::string(name) + "'. " + Suggest(name, KeysOf(DataClasses()), "There are: "));
 		else
 			ReadData(found->second.make().get(), found->second.fields(), address);
 		return;
@@ -696,7 +502,7 @@ void TemplateReader::AddWire(const Slot& slot, const FieldType& type, std::size_
 
 void TemplateReader::Resolve(const Reference& reference)
 {
-	const Template::Part& part = _template->_parts[static_cast<std::size_t>(reference.slot.part)];
+	const Template::Part& part = PartOf(reference.slot);
 	const std::string field = "'" + reference.text.name + "' in " + part.type->Name();
 	const std::int32_t node = FindNode(part.node, reference.text.value);
 	if (node < 0)
@@ -704,7 +510,8 @@ void TemplateReader::Resolve(const Reference& reference)
 		Strings known;
 		for (const Template::Node& other : _template->_nodes)
 			known.push_back(other.name);
-		Fault(reference.text, field + " points to '" + reference.text.value + "', and there is none. " + Suggest(reference.text.value, known, "There are: "));
+		Fault(reference.text, field + " points to '" + reference.text.value + "', and there is none. " +
+		                          Suggest(reference.text.value, known, "There are: "));
 		return;
 	}
 	const std::size_t target = static_cast<std::size_t>(node);
@@ -718,8 +525,9 @@ void TemplateReader::Resolve(const Reference& reference)
 	if (const std::int32_t found = FindPart(target, wanted); found >= 0)
 		AddWire(reference.slot, *reference.type, static_cast<std::size_t>(found));
 	else
-		Fault(reference.text, field + " needs a " + (wanted != nullptr ? wanted->Name() : "component") + ", and '" + reference.text.value + "' is "
-			+ NamesOfParts(_template->_nodes[target].firstPart, EndOfParts(target)) + ".");
+		Fault(reference.text, field + " needs a " + (wanted != nullptr ? wanted->Name() : "component") + ", and '" +
+		                          reference.text.value + "' is " +
+		                          NamesOfParts(_template->_nodes[target].firstPart, EndOfParts(target)) + ".");
 }
 
 void TemplateReader::Resolve(const PendingCall& pending)
@@ -745,7 +553,8 @@ void TemplateReader::Resolve(const PendingCall& pending)
 
 	Strings known;
 	const std::vector<Template::Node>& nodes = _template->_nodes;
-	for (std::int32_t node = static_cast<std::int32_t>(_template->_parts[static_cast<std::size_t>(pending.slot.part)].node); node >= 0; node = nodes[static_cast<std::size_t>(node)].parent)
+	const std::int32_t first = static_cast<std::int32_t>(PartOf(pending.slot).node);
+	for (std::int32_t node = first; node >= 0; node = nodes[static_cast<std::size_t>(node)].parent)
 		for (std::size_t i = nodes[static_cast<std::size_t>(node)].firstPart; i < EndOfParts(static_cast<std::size_t>(node)); ++i)
 		{
 			const ClassInfo& type = *_template->_parts[i].type;
@@ -794,7 +603,7 @@ void TemplateReader::ResolveSource(Call& call, const PendingCall& pending, std::
 {
 	const std::size_t dot = source.rfind('.');
 	const std::size_t colon = source.find(':');
-	const std::size_t from = _template->_parts[static_cast<std::size_t>(pending.slot.part)].node;
+	const std::size_t from = PartOf(pending.slot).node;
 	std::int32_t node = static_cast<std::int32_t>(from);
 	std::string_view className = source.substr(0, dot);
 	if (colon != std::string_view::npos)
@@ -812,7 +621,8 @@ void TemplateReader::ResolveSource(Call& call, const PendingCall& pending, std::
 	}
 	if (part < 0 || field->type->argument == nullptr)
 	{
-		Fault(pending.text, "'@" + std::string(source) + "' is no flag, number or text of a component here. Write @Class.field or @Object:Class.field.");
+		Fault(pending.text, "'@" + std::string(source) +
+		                        "' is no flag, number or text of a component here. Write @Class.field or @Object:Class.field.");
 		return;
 	}
 	call._sourceField = field;
@@ -839,7 +649,8 @@ void TemplateReader::BindFields(std::size_t index, bool records)
 				continue;
 			if (std::find(part.written.begin(), part.written.end(), &field) != part.written.end())
 				continue;
-			const Slot slot{ static_cast<std::int32_t>(index), &field, { { static_cast<std::uint32_t>(field.offset) } }, field.In(part.model.get()) };
+			const Slot slot{ static_cast<std::int32_t>(index), &field, { { static_cast<std::uint32_t>(field.offset) } },
+				field.In(part.model.get()) };
 			Bind(*field.type, slot, part.node, field.name, *part.type);
 		}
 }
@@ -860,13 +671,14 @@ void TemplateReader::Bind(const FieldType& type, const Slot& slot, std::size_t s
 		for (std::size_t node = scope + 1; node < _ends[scope]; ++node)
 			if (IsBinding(_template->_nodes[node].name))
 				known.push_back(_template->_nodes[node].name);
-		Fault(_places[scope], owner.Name() + " needs an object '" + std::string(name) + "' below it. " + Suggest(name, known, "Below it are: "));
+		Fault(_places[scope],
+		    owner.Name() + " needs an object '" + std::string(name) + "' below it. " + Suggest(name, known, "Below it are: "));
 		return;
 	}
 	if (isList)
 	{
 		type.resize(slot.memory, nodes.size());
-		std::vector<const Field*>& written = _template->_parts[static_cast<std::size_t>(slot.part)].written;
+		std::vector<const Field*>& written = PartOf(slot).written;
 		if (std::find(written.begin(), written.end(), slot.field) == written.end())
 			written.push_back(slot.field);
 	}
@@ -889,8 +701,9 @@ void TemplateReader::Bind(const FieldType& type, const Slot& slot, std::size_t s
 		else if (const std::int32_t part = FindPart(node, inner.target()); part >= 0)
 			AddWire(place, inner, static_cast<std::size_t>(part));
 		else
-			Fault(_places[node], "'" + std::string(name) + "' in " + owner.Name() + " must be a " + (inner.target() != nullptr ? inner.target()->Name() : "component")
-				+ ", and this is " + NamesOfParts(_template->_nodes[node].firstPart, EndOfParts(node)) + ".");
+			Fault(_places[node], "'" + std::string(name) + "' in " + owner.Name() + " must be a " +
+			                         (inner.target() != nullptr ? inner.target()->Name() : "component") + ", and this is " +
+			                         NamesOfParts(_template->_nodes[node].firstPart, EndOfParts(node)) + ".");
 	}
 }
 
@@ -942,7 +755,8 @@ void TemplateReader::ReportUnbound()
 		if (isTwice)
 			Fault(_places[node], "There are several '" + nodes[node].name + "', and only the first is bound. Give this one another name.");
 		else
-			Fault(_places[node], "Nothing binds '" + nodes[node].name + "': no component above (" + (owners.empty() ? "there is none" : owners) + ") has such a field. "
-				+ Suggest(nodes[node].name, known, "The fields are: "));
+			Fault(_places[node], "Nothing binds '" + nodes[node].name + "': no component above (" +
+			                         (owners.empty() ? "there is none" : owners) + ") has such a field. " +
+			                         Suggest(nodes[node].name, known, "The fields are: "));
 	}
 }

@@ -1,39 +1,10 @@
 #pragma once
 
 #include "engine/scene/Call.h"
-#include "engine/scene/Template.h"
+#include "engine/scene/TemplateJoiner.h"
 
-/// One value in a file, and where it stands.
-struct TemplateText
-{
-	std::string name;
-	std::string value;
-	const std::string* file = nullptr;
-	int line = 0;
-};
-
-/// An element of a file, as read.
-struct TemplateNode
-{
-	TemplateText place;	// its tag, and the text between its tags
-	std::vector<TemplateText> attributes;
-	std::vector<TemplateNode> children;
-
-	const TemplateText* Find(std::string_view name) const;
-	/// The value, or nothing.
-	std::string_view Get(std::string_view name) const;
-	void Set(const TemplateText& attribute);
-};
-
-struct Templates::File
-{
-	std::string name;
-	TemplateNode root;
-	std::string syntaxFault;	// then there is no root
-};
-
-/// Turns files into a Template: joins the used ones, puts styles in, finds classes, fields, operations and targets by
-/// name. It goes on after a fault, so one run finds them all.
+/// Turns the joined files into a Template: finds classes, fields, operations and targets by name. It goes on after a fault,
+/// so one run finds them all.
 class TemplateReader
 {
 public:
@@ -42,11 +13,9 @@ public:
 	std::unique_ptr<Template> Read(const std::string& address);
 	void ReadData(void* record, std::span<const Field> fields, const std::string& address);
 	void Check(const std::string& address);
-	std::vector<std::string>& Faults() { return _faults; }
+	std::vector<std::string>& Faults() { return _faults.list; }
 
 private:
-	using Parameters = std::vector<TemplateText>;
-
 	/// A field to write: in which component, by which way, and where it lies in the model.
 	struct Slot
 	{
@@ -70,17 +39,8 @@ private:
 		TemplateText text;
 	};
 
-	void Fault(const TemplateText& place, const std::string& problem);
-
-	// Joining files
-	std::shared_ptr<const Templates::File> Open(const std::string& address, const TemplateText* user);
-	bool Join(const std::string& address, const TemplateNode* user, const Parameters& outer, TemplateNode& joined);
-	Parameters ReadParameters(const TemplateNode& root, const TemplateNode* user);
-	bool Expand(const TemplateNode& from, const Parameters& parameters, TemplateNode& to);
-	void Substitute(TemplateText& text, const Parameters& parameters);
-	void ApplyStyle(TemplateNode& node);
-	/// "$accent" stands for a value of the theme: <value name="accent" is="D6F54A"/>. Other texts stay as they are.
-	std::string FromTheme(const std::string& value);
+	Template::Part& PartOf(const Slot& slot) const { return _template->_parts[static_cast<std::size_t>(slot.part)]; }
+	void Fault(const TemplateText& place, const std::string& problem) { _faults.Add(place, problem); }
 
 	// Objects and components
 	void ReadObject(TemplateNode& node, std::int32_t parent);
@@ -111,11 +71,9 @@ private:
 	std::size_t EndOfParts(std::size_t node) const;
 	std::string NamesOfParts(std::size_t first, std::size_t end) const;
 
-	Templates& _templates;
 	const Templates::Inspector* _inspector;
-	std::vector<std::string> _faults;
-	std::vector<std::shared_ptr<const Templates::File>> _files;	// everything read here: places point into them
-	std::vector<std::string> _joining;
+	TemplateFaults _faults;
+	TemplateJoiner _joiner;
 
 	std::unique_ptr<Template> _template;
 	std::vector<TemplateText> _places;	// of the nodes
@@ -124,6 +82,5 @@ private:
 	std::vector<const FieldType*> _records;	// nodes that stand for a record
 	std::vector<Reference> _references;
 	std::vector<PendingCall> _calls;
-	bool _needsParameters = false;
 	bool _isPart = false;	// lives inside others: operations may belong to whoever stands above it
 };

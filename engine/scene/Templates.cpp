@@ -16,6 +16,8 @@ static std::string FileOf(const std::string& address)
 	return hasEnding ? address : address + ".prefab";
 }
 
+namespace
+{
 /// Copies the parsed tree, and notes for each piece in which line it stood.
 class TreeCopier
 {
@@ -29,7 +31,9 @@ public:
 
 	int LineAt(std::ptrdiff_t offset) const
 	{
-		return static_cast<int>(std::lower_bound(_lineEnds.begin(), _lineEnds.end(), static_cast<std::size_t>(offset)) - _lineEnds.begin()) + 1;
+		return static_cast<int>(
+		           std::lower_bound(_lineEnds.begin(), _lineEnds.end(), static_cast<std::size_t>(offset)) - _lineEnds.begin()) +
+		       1;
 	}
 
 	TemplateNode Copy(const pugi::xml_node& from) const
@@ -52,6 +56,7 @@ private:
 	const std::string& _text;
 	std::vector<std::size_t> _lineEnds;
 };
+}
 
 std::shared_ptr<const Templates::File> Templates::Open(const std::string& address)
 {
@@ -66,9 +71,11 @@ std::shared_ptr<const Templates::File> Templates::Open(const std::string& addres
 	file->name = name;
 	const TreeCopier copier(file->name, *text);
 	pugi::xml_document document;
-	const pugi::xml_parse_result result = document.load_buffer_inplace(text->data(), text->size(), pugi::parse_default, pugi::encoding_utf8);
+	const pugi::xml_parse_result result =
+	    document.load_buffer_inplace(text->data(), text->size(), pugi::parse_default, pugi::encoding_utf8);
 	if (!result)
-		file->syntaxFault = name + ":" + std::to_string(copier.LineAt(result.offset)) + ": " + result.description() + ". Look for a tag, a quote or a bracket that is not closed before this place.";
+		file->syntaxFault = name + ":" + std::to_string(copier.LineAt(result.offset)) + ": " + result.description() +
+		                    ". Look for a tag, a quote or a bracket that is not closed before this place.";
 	else
 		file->root = copier.Copy(document.document_element());
 	return _files[name] = file;

@@ -204,7 +204,12 @@ public:
 	double RealTime() const { return _realTime; }
 
 	/// Has the coroutines resumed in this task phase, or in the next one where none is running.
-	void MakeReady(WaitList& waiting) { _ready.Take(waiting); }
+	static void MakeReady(WaitList& waiting)
+	{
+		// At the very end tasks and answers may outlive the loop.
+		if (_current != nullptr)
+			_current->_ready.Take(waiting);
+	}
 	/// Runs the function in the next task phase. The only operation that other threads may call.
 	void Post(std::function<void()> function);
 	void RunInWorker(std::function<void()> work);

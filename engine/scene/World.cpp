@@ -298,7 +298,8 @@ void World::OpenScene(std::string name)
 		return;
 	// One after the other: the hooks may open more. Whoever is being destroyed already, further up, takes care of itself.
 	const auto isOpen = [this](const Object* root) { return root != _kept && !root->_destroyed; };
-	for (auto root = std::find_if(_roots.begin(), _roots.end(), isOpen); root != _roots.end(); root = std::find_if(_roots.begin(), _roots.end(), isOpen))
+	for (auto root = std::find_if(_roots.begin(), _roots.end(), isOpen); root != _roots.end();
+	     root = std::find_if(_roots.begin(), _roots.end(), isOpen))
 		(*root)->DestroyNow();
 	_scene = &AddRoot(std::move(_nextScene));
 	_changingScene = false;
@@ -321,6 +322,18 @@ Object* World::Find(std::string_view path) const
 			if (!object._isSceneRoot && object._name == name)
 				found = slash == std::string_view::npos ? &object : object.FindChild(path.substr(slash + 1));
 			return found == nullptr;
+		});
+	return found;
+}
+
+Object* World::FindTagged(std::string_view tag) const
+{
+	Object* found = nullptr;
+	for (const Object* root : _roots)
+		root->Visit([&](Object& object) {
+			if (found == nullptr && object._active && object._tag == tag)
+				found = &object;
+			return found == nullptr && object._active;
 		});
 	return found;
 }

@@ -71,6 +71,7 @@ public:
 	const std::string& SceneName() const { return _scene->Name(); }
 	/// The first of that name in all scenes, active ones only.
 	Object* Find(std::string_view path) const;
+	Object* FindTagged(std::string_view tag) const;
 	/// The first active component of a class in all scenes.
 	template <class T>
 	T* FindFirst(bool withInactive = false) const

@@ -24,6 +24,8 @@ void Button::OnLoaded()
 {
 	if (Widget* own = Owner().Find<Widget>())
 		own->SetTouchable(true);
+	if (disabled)
+		Component::SetEnabled(false);
 	ShowEnabled();
 }
 

@@ -9,7 +9,7 @@
 /// component off greys it, and taps end there.
 class Button : public Component, public TouchListener
 {
-	FIELDS(Button, click, target, hoverColor, pressedColor, disabledColor, pressedScale, pressedSprite, disabledSprite)
+	FIELDS(Button, click, disabled, target, hoverColor, pressedColor, disabledColor, pressedScale, pressedSprite, disabledSprite)
 
 public:
 	/// Run in order at a click with the finger or the left button.
@@ -17,6 +17,7 @@ public:
 
 	/// Also while its object is inactive.
 	void SetEnabled(bool enabled);
+	bool disabled = false;	// only where a template says so: it starts switched off
 	bool IsPressed() const { return _isPressed && !_isOut; }
 
 	Widget* target = nullptr;	// shows the states; none: the widget on the same object
@@ -66,7 +67,7 @@ public:
 	CallList released;	// after a hold
 	float delay = 0.8f;
 	float repeat = 0;	// seconds; 0: only once
-	Image* ring = nullptr;	// fills up during the last part of the delay
+	ImageWidget* ring = nullptr;	// fills up during the last part of the delay
 	float ringTime = 0.25f;
 
 	/// Has been held long enough and still is.

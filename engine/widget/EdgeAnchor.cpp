@@ -18,7 +18,7 @@ void EdgeAnchor::OnDeactivated()
 
 void EdgeAnchor::OnLateFrame()
 {
-	if (!once && TargetRect() != _last)
+	if (!once && Place() != _last)
 		Pin();
 }
 
@@ -35,10 +35,10 @@ Rect EdgeAnchor::TargetRect() const
 		return {};
 	const UIKit& kit = GetWorld().Get<UIKit>();
 	Rect rect;
-	const Object* space = target;
-	if (const Widget* widget = target != nullptr ? target->Find<Widget>() : nullptr)
+	const Object* space = stretchTo != nullptr ? stretchTo : parent;
+	if (const Widget* widget = space->Find<Widget>())
 		return RectOf(widget->BoundsIn(*parent));
-	if (const Panel* panel = target != nullptr ? target->Find<Panel>() : nullptr)
+	if (const Panel* panel = space->Find<Panel>())
 	{
 		const Vec4 region = panel->FinalClipRegion();
 		rect = { region.x - region.z / 2, region.y - region.w / 2, region.z, region.w };
@@ -52,7 +52,7 @@ Rect EdgeAnchor::TargetRect() const
 	}
 	if (space == nullptr)
 		return rect;
-	// The parent mostly stands below the target: then the way up is exact, and its inverse is a shift.
+	// The parent mostly stands below the stretchTo: then the way up is exact, and its inverse is a shift.
 	const Mat4 pose = parent->IsBelow(*space) ? glm::inverse(PoseIn(*parent, *space)) : PoseIn(*space, *parent);
 	Bounds bounds;
 	bounds.Add(Vec3(pose * Vec4(rect.x, rect.y, 0, 1)));
@@ -60,24 +60,29 @@ Rect EdgeAnchor::TargetRect() const
 	return RectOf(bounds);
 }
 
-void EdgeAnchor::Pin()
+Rect EdgeAnchor::Place() const
 {
-	const Rect rect = _last = TargetRect();
+	const Rect rect = TargetRect();
 	const auto edge = [](float start, float length, const Vec2& place) { return std::round(start + length * place.x + place.y); };
 	const float x0 = edge(rect.x, rect.width, left);
 	const float x1 = std::max(edge(rect.x, rect.width, right), x0);
 	const float y0 = edge(rect.y, rect.height, bottom);
 	const float y1 = std::max(edge(rect.y, rect.height, top), y0);
+	return { x0, y0, x1 - x0, y1 - y0 };
+}
 
+void EdgeAnchor::Pin()
+{
+	const Rect place = _last = Place();
 	Vec3 position = Owner().LocalPosition();
 	if (Widget* widget = Owner().Find<Widget>())
 	{
 		const Vec2 pivot = PlaceOf(widget->Pivot());
-		widget->SetSize(horizontal ? static_cast<int>(x1 - x0) : widget->Width(), vertical ? static_cast<int>(y1 - y0) : widget->Height());
+		widget->SetSize(horizontal ? static_cast<int>(place.width) : widget->Width(), vertical ? static_cast<int>(place.height) : widget->Height());
 		if (horizontal)
-			position.x = x0 + (x1 - x0) * pivot.x;
+			position.x = place.x + place.width * pivot.x;
 		if (vertical)
-			position.y = y0 + (y1 - y0) * pivot.y;
+			position.y = place.y + place.height * pivot.y;
 		if (position != Owner().LocalPosition())
 			Owner().SetLocalPosition(position);
 	}
@@ -86,9 +91,9 @@ void EdgeAnchor::Pin()
 		Vec4 region = panel->BaseClipRegion();
 		const Vec2 offset = Vec2(position) + panel->ClipOffset();
 		if (horizontal)
-			region = { (x0 + x1) / 2 - offset.x, region.y, x1 - x0, region.w };
+			region = { place.Center().x - offset.x, region.y, place.width, region.w };
 		if (vertical)
-			region = { region.x, (y0 + y1) / 2 - offset.y, region.z, y1 - y0 };
+			region = { region.x, place.Center().y - offset.y, region.z, place.height };
 		panel->SetBaseClipRegion(region);
 	}
 }

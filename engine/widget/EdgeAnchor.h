@@ -7,13 +7,13 @@
 /// Each edge stands at a share of the other's width or height plus some units: left="0 20" right="1 -20".
 class EdgeAnchor : public Component
 {
-	FIELDS(EdgeAnchor, target, left, right, bottom, top, horizontal, vertical, once)
+	FIELDS(EdgeAnchor, stretchTo, left, right, bottom, top, horizontal, vertical, once)
 
 public:
 	/// Takes the place that it should have now.
 	void Pin();
 
-	Object* target = nullptr;	// a widget or panel; none: the screen
+	Object* stretchTo = nullptr;	// a widget or panel; none: the parent, or the screen where that is neither
 	Vec2 left{ 0, 0 };
 	Vec2 right{ 1, 0 };
 	Vec2 bottom{ 0, 0 };
@@ -28,6 +28,8 @@ private:
 	void OnLateFrame() override;
 
 	Rect TargetRect() const;
+	/// Where its edges should stand now.
+	Rect Place() const;
 
 	Rect _last;
 };

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-// Some 8 ms of painting on a slow core; a full screen of ordinary text stays below it.
-constexpr int kWorkOfFrame = 400'000;
+// Some 10 ms of painting; a full screen of ordinary text stays below it.
+constexpr int kWorkOfFrame = 900'000;
 constexpr std::size_t kMostPages = 8;
 
 static std::uint64_t KeyOf(const Font& font, std::uint32_t glyph, float pixelSize, int shift, float outline)

@@ -8,16 +8,16 @@
 
 
 /// Cuts, colours and mirrors the squares of one image on their way into the geometry.
-class Image::Painter
+class ImageWidget::Painter
 {
 public:
-	Painter(const Image& image, WidgetGeometry& geometry, const Rect& outer, const Color& tint)
+	Painter(const ImageWidget& image, WidgetGeometry& geometry, const Rect& outer, const Color& tint)
 		: _geometry(geometry), _outer(outer), _visible(outer), _flip(image.flip), _top(PackColor(tint * image.gradientTop)),
 		  _bottom(PackColor(tint * image.gradientBottom)), _topColor(tint * image.gradientTop), _bottomColor(tint * image.gradientBottom)
 	{
-		if (image.amount >= 1 || image.direction > eFillDirection::Vertical)
+		if (image.amount >= 1 || image.fill > eFillDirection::Vertical)
 			return;
-		const bool isAcross = image.direction == eFillDirection::Horizontal;
+		const bool isAcross = image.fill == eFillDirection::Horizontal;
 		float& start = isAcross ? _visible.x : _visible.y;
 		float& length = isAcross ? _visible.width : _visible.height;
 		if (image.invert)
@@ -81,25 +81,37 @@ private:
 	Color _bottomColor;
 };
 
-void Image::SetGradient(const Color& top, const Color& bottom)
+void ImageWidget::SetGradient(const Color& top, const Color& bottom)
 {
 	Change(gradientTop, top);
 	Change(gradientBottom, bottom);
 }
 
-Vec2 Image::PictureSize() const
+Vec2 ImageWidget::PictureSize() const
 {
 	SpriteSource source;
 	return FindSource(source) ? source.size : Vec2(0);
 }
 
-void Image::TakePictureSize()
+void ImageWidget::TakePictureSize()
 {
 	if (const Vec2 own = PictureSize(); own.x > 0)
 		SetSize(RoundToInt(own.x), RoundToInt(own.y));
 }
 
-void Image::Fill(WidgetGeometry& geometry, const Color& tint)
+void ImageWidget::TakeFirstSize()
+{
+	if (size == Vec2(0))
+		TakePictureSize();
+}
+
+void ImageWidget::OnLoaded()
+{
+	Widget::OnLoaded();
+	TakeFirstSize();
+}
+
+void ImageWidget::Fill(WidgetGeometry& geometry, const Color& tint)
 {
 	SpriteSource source;
 	if (!FindSource(source) || amount <= 0)
@@ -119,7 +131,7 @@ void Image::Fill(WidgetGeometry& geometry, const Color& tint)
 
 	geometry.Begin(source.texture, Effect(), Mask());
 	Painter painter(*this, geometry, outer, tint);
-	if (direction >= eFillDirection::Radial90 && amount < 1)
+	if (fill >= eFillDirection::Radial90 && amount < 1)
 		FillRadial(painter, source);
 	else if (isSliced)
 		FillSliced(painter, source);
@@ -129,7 +141,7 @@ void Image::Fill(WidgetGeometry& geometry, const Color& tint)
 		painter.Add(outer, source.uv);
 }
 
-void Image::FillSliced(Painter& painter, const SpriteSource& source) const
+void ImageWidget::FillSliced(Painter& painter, const SpriteSource& source) const
 {
 	const Rect& outer = painter.Outer();
 	const Vec2 full = source.size + Vec2(source.bleed.x + source.bleed.z, source.bleed.y + source.bleed.w);
@@ -151,7 +163,7 @@ void Image::FillSliced(Painter& painter, const SpriteSource& source) const
 					{ u[column], v[row], u[column + 1] - u[column], v[row + 1] - v[row] });
 }
 
-void Image::FillTiled(Painter& painter, const SpriteSource& source) const
+void ImageWidget::FillTiled(Painter& painter, const SpriteSource& source) const
 {
 	const Rect& outer = painter.Outer();
 	const Vec2 tile = glm::max(source.size, outer.Size() / 128.0f);	// a tiny picture must not become a million squares
@@ -175,12 +187,12 @@ static Vec2 EdgeAt(Vec2 hub, float degrees)
 	return hub + ray * std::max(reach, 0.0f);
 }
 
-void Image::FillRadial(Painter& painter, const SpriteSource& source) const
+void ImageWidget::FillRadial(Painter& painter, const SpriteSource& source) const
 {
 	// Angles are those of the square before it is stretched, so a quarter always ends in a corner.
-	const Vec2 hub = direction == eFillDirection::Radial360 ? Vec2(0.5f) : direction == eFillDirection::Radial180 ? Vec2(0.5f, 0) : Vec2(0);
-	const float start = direction == eFillDirection::Radial180 ? -90.0f : 0.0f;
-	const float sweep = direction == eFillDirection::Radial360 ? 360.0f : direction == eFillDirection::Radial180 ? 180.0f : 90.0f;
+	const Vec2 hub = fill == eFillDirection::Radial360 ? Vec2(0.5f) : fill == eFillDirection::Radial180 ? Vec2(0.5f, 0) : Vec2(0);
+	const float start = fill == eFillDirection::Radial180 ? -90.0f : 0.0f;
+	const float sweep = fill == eFillDirection::Radial360 ? 360.0f : fill == eFillDirection::Radial180 ? 180.0f : 90.0f;
 	const float from = invert ? start + sweep * (1 - amount) : start;
 	const float to = invert ? start + sweep : start + sweep * amount;
 
@@ -220,6 +232,7 @@ void Sprite::SetSprite(std::string_view newSprite)
 		return;
 	sprite = newSprite;
 	_warned = false;
+	TakeFirstSize();
 	MarkChanged();
 }
 
@@ -240,6 +253,7 @@ void Picture::SetTexture(TexturePtr texture)
 {
 	path.clear();
 	Change(_texture, texture);
+	TakeFirstSize();
 }
 
 void Picture::SetPath(const std::string& newPath)
@@ -255,9 +269,9 @@ void Picture::SetMask(TexturePtr mask)
 
 void Picture::OnLoaded()
 {
-	Widget::OnLoaded();
 	if (!path.empty())
 		SetPath(std::string(path));
+	ImageWidget::OnLoaded();
 }
 
 void Picture::OnCloned(const Component& original)

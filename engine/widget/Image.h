@@ -33,15 +33,15 @@ enum class eFlip
 ENUM_NAMES(eFlip, None, Horizontal, Vertical, Both)
 
 /// Base of the widgets that show a rectangle of a picture, in all the ways that such a rectangle can be drawn.
-class Image : public Widget
+class ImageWidget : public Widget
 {
 public:
-	FIELDS(Image, type, direction, amount, invert, flip, hollow, gradientTop, gradientBottom)
+	FIELDS(ImageWidget, type, fill, amount, invert, flip, hollow, gradientTop, gradientBottom)
 
 	eImageType Type() const { return type; }
 	void SetType(eImageType newType) { Change(type, newType); }
-	eFillDirection Direction() const { return direction; }
-	void SetDirection(eFillDirection newDirection) { Change(direction, newDirection); }
+	eFillDirection FillDirection() const { return fill; }
+	void SetFillDirection(eFillDirection newFill) { Change(fill, newFill); }
 	/// 0 shows nothing, 1 all of it. Straight directions also cut sliced and tiled images.
 	float FillAmount() const { return amount; }
 	void SetFillAmount(float newAmount) { Change(amount, Clamp01(newAmount)); }
@@ -53,6 +53,8 @@ public:
 	const Color& GradientTop() const { return gradientTop; }
 	const Color& GradientBottom() const { return gradientBottom; }
 
+	ImageWidget() { size = Vec2(0); }	// that of the picture, until somebody sets another
+
 	/// The picture's own size, in units of the design; (0, 0) without one.
 	Vec2 PictureSize() const;
 	void TakePictureSize();
@@ -63,6 +65,9 @@ protected:
 	virtual eCanvasEffect Effect() const { return eCanvasEffect::Picture; }
 	virtual TexturePtr Mask() const { return nullptr; }
 	void Fill(WidgetGeometry& geometry, const Color& tint) override;
+	void OnLoaded() override;
+	/// The first picture gives the widget its size.
+	void TakeFirstSize();
 
 	template <class T>
 	void Change(T& field, const T& value)
@@ -74,7 +79,7 @@ protected:
 	}
 
 	eImageType type = eImageType::Auto;
-	eFillDirection direction = eFillDirection::Horizontal;
+	eFillDirection fill = eFillDirection::Horizontal;
 	float amount = 1;
 	bool invert = false;
 	eFlip flip = eFlip::None;
@@ -90,7 +95,7 @@ private:
 };
 
 /// A sprite of an atlas, by name. An empty or unknown name shows nothing.
-class Sprite : public Image
+class Sprite : public ImageWidget
 {
 	FIELDS(Sprite, atlas, sprite)
 
@@ -110,7 +115,7 @@ private:
 };
 
 /// A picture of its own: a texture, a render target, a part of either.
-class Picture : public Image
+class Picture : public ImageWidget
 {
 	FIELDS(Picture, path, uv)
 
@@ -154,7 +159,7 @@ private:
 };
 
 /// What lies below it, out of focus, tinted by its colour: behind popups.
-class Blur : public Image
+class Blur : public ImageWidget
 {
 	COMPONENT(Blur)
 

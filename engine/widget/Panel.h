@@ -19,6 +19,7 @@ class Panel : public Component
 {
 public:
 	FIELDS(Panel, depth, alpha, clipping, clipCenter, clipSize, clipOffset, clipSoftness)
+	OPERATIONS(Panel, Hide)
 
 	~Panel() override;
 
@@ -50,6 +51,8 @@ public:
 	/// The visible rectangle has moved over the content.
 	Notice<Panel&> onClipMoved;
 
+	/// What the close button of a plain window calls.
+	void Hide() { Owner().SetActive(false); }
 	/// Pins everything below that is anchored.
 	void UpdateAnchors();
 	void OnFieldsAnimated() override { Panel::OnLoaded(); }

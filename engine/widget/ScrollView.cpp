@@ -2,6 +2,7 @@
 
 #include "engine/scene/World.h"
 #include "engine/widget/Slider.h"
+#include "engine/widget/UIKit.h"
 
 #include <algorithm>
 #include <cmath>
@@ -17,7 +18,9 @@ void ScrollView::OnActivated()
 		if (bar != nullptr)
 			bar->changed.Set([this] { BarMoved(); });
 	InvalidateBounds();
-	UpdateBars();
+	// After grids and tables had their turn: a template need not know where exactly its content must begin.
+	UIKit& kit = GetWorld().Get<UIKit>();
+	kit.AtLayout(*this, [this, &kit] { kit.AtLayout(*this, [this] { RestrictWithinBounds(true); }); });
 }
 
 void ScrollView::OnDeactivated()

@@ -1,7 +1,6 @@
 #include "engine/widget/Slider.h"
 
 #include "engine/scene/World.h"
-#include "engine/widget/Pose.h"
 
 #include <algorithm>
 #include <cmath>
@@ -10,31 +9,39 @@ constexpr float kShortestBar = 28;
 
 void ProgressBar::OnLoaded()
 {
-	Measure();
 	value = RoundToStep(value);
 	Show();
 }
 
-void ProgressBar::OnCreated()
+void ProgressBar::OnActivated()
 {
-	Measure();
 	Show();
 }
 
-void ProgressBar::Measure()
+void ProgressBar::OnLateFrame()
 {
-	if (_track.width > 0)
-		return;
-	const Widget* whole = foreground != nullptr ? foreground : Owner().Find<Widget>();
-	if (whole == nullptr)
-		return;
-	const Bounds bounds = whole->BoundsIn(Owner());
-	_track = { bounds.lowest.x, bounds.lowest.y, bounds.Size().x, bounds.Size().y };
+	// Its widget may be stretched with the screen.
+	if (Track() != _shownTrack)
+	{
+		_shownTrack = Track();
+		Show();
+	}
 }
 
 Rect ProgressBar::Track() const
 {
-	return _track;
+	const Widget* own = Owner().Find<Widget>();
+	const Rect whole = own != nullptr ? own->LocalRect() : Rect();
+	return { whole.x + padding, whole.y + padding, whole.width - 2 * padding, whole.height - 2 * padding };
+}
+
+void ProgressBar::PutForeground(const Rect& place)
+{
+	foreground->SetSize(RoundToInt(place.width), RoundToInt(place.height));
+	if (&foreground->Owner() == &Owner())
+		return;
+	const Vec2 position = Vec2(place.x, place.y) + foreground->Size() * PlaceOf(foreground->Pivot());
+	foreground->Owner().SetLocalPosition({ position, foreground->Owner().LocalPosition().z });
 }
 
 float ProgressBar::RoundToStep(float share) const
@@ -62,22 +69,26 @@ void ProgressBar::SetSteps(int newSteps)
 
 void ProgressBar::Show()
 {
+	const Rect track = Track();
+	const float share = IsReversed() ? 1 - value : value;
 	if (foreground != nullptr && foreground->Type() == eImageType::Filled)
 		foreground->SetFillAmount(value);
 	else if (foreground != nullptr)
 	{
-		foreground->SetSize(RoundToInt(IsAcross() ? _track.width * value : _track.width),
-			RoundToInt(IsAcross() ? _track.height : _track.height * value));
+		Rect bar = track;
+		(IsAcross() ? bar.width : bar.height) *= value;
+		if (IsReversed())
+			(IsAcross() ? bar.x : bar.y) += (IsAcross() ? track.width : track.height) * share;
+		PutForeground(bar);
 		foreground->SetTint({ 1, 1, 1, value > 0 ? 1.0f : 0.0f });
 	}
 	if (thumb == nullptr)
 		return;
-	const float share = IsReversed() ? 1 - value : value;
 	Vec3 position = thumb->LocalPosition();
 	if (IsAcross())
-		position.x = std::round(_track.x + _track.width * share);
+		position.x = std::round(track.x + track.width * share);
 	else
-		position.y = std::round(_track.y + _track.height * share);
+		position.y = std::round(track.y + track.height * share);
 	thumb->SetLocalPosition(position);
 }
 
@@ -88,11 +99,11 @@ void Slider::OnLoaded()
 	ProgressBar::OnLoaded();
 }
 
-void Slider::OnCreated()
+void Slider::OnActivated()
 {
 	if (Widget* own = Owner().Find<Widget>())
 		own->SetTouchable(true);
-	ProgressBar::OnCreated();
+	ProgressBar::OnActivated();
 }
 
 void Slider::OnPress(const UITouch& touch, bool isDown)
@@ -143,10 +154,7 @@ void ScrollBar::Show()
 	Rect bar = track;
 	(IsAcross() ? bar.width : bar.height) = std::round(BarLength());
 	(IsAcross() ? bar.x : bar.y) += std::round((IsAcross() ? track.width - bar.width : track.height - bar.height) * share);
-	foreground->SetSize(RoundToInt(bar.width), RoundToInt(bar.height));
-	const Vec2 place = Vec2(bar.x, bar.y) + bar.Size() * PlaceOf(foreground->Pivot());
-	if (&foreground->Owner() != &Owner())
-		foreground->Owner().SetLocalPosition({ place, 0 });
+	PutForeground(bar);
 }
 
 void ScrollBar::OnPress(const UITouch& touch, bool isDown)

@@ -17,7 +17,7 @@ ENUM_NAMES(eBarDirection, LeftToRight, RightToLeft, BottomToTop, TopToBottom)
 class ProgressBar : public Component
 {
 public:
-	FIELDS(ProgressBar, value, steps, foreground, thumb, direction, changed)
+	FIELDS(ProgressBar, value, steps, foreground, thumb, direction, padding, changed)
 
 	float Value() const { return value; }
 	/// 0 to 1, taken to the nearest step. Calls `changed` unless it is to be silent.
@@ -27,28 +27,30 @@ public:
 	void SetSteps(int newSteps);
 
 	CallList changed;	// gets the value
-	/// Filled images show a part of themselves; others become shorter, and their pivot says which end stays.
-	Image* foreground = nullptr;
+	/// Filled images show a part of themselves; others are put into the widget on this object, as long as the value says.
+	ImageWidget* foreground = nullptr;
 	Object* thumb = nullptr;	// stands at the end of the bar
 	eBarDirection direction = eBarDirection::LeftToRight;
+	float padding = 0;	// between the widget's edge and the bar
 
 protected:
 	void OnLoaded() override;
-	void OnCreated() override;
+	void OnActivated() override;
+	void OnLateFrame() override;
 	virtual void Show();
 
 	bool IsAcross() const { return direction <= eBarDirection::RightToLeft; }
 	bool IsReversed() const { return direction == eBarDirection::RightToLeft || direction == eBarDirection::TopToBottom; }
-	/// The full bar, in its object's space.
+	/// The full bar, in this object's space.
 	Rect Track() const;
+	void PutForeground(const Rect& place);
 	float RoundToStep(float share) const;
 
 	float value = 0;
 	int steps = 0;
 
 private:
-	void Measure();
-	Rect _track;
+	Rect _shownTrack;
 };
 
 /// A progress bar that can be dragged.
@@ -62,7 +64,7 @@ public:
 
 protected:
 	void OnLoaded() override;
-	void OnCreated() override;
+	void OnActivated() override;
 	void OnPress(const UITouch& touch, bool isDown) override;
 	bool WantsDrag(const UITouch& /*touch*/) override { return true; }
 	void OnDrag(const UITouch& touch) override;

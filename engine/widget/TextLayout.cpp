@@ -242,7 +242,8 @@ void TextLayout::CutLines(const ShapedText& text, const TextStyle& style)
 		const int room = FloorToInt((style.height + style.spacing.y + 0.01f) / (lineHeight + style.spacing.y));
 		fitting = std::min(fitting, static_cast<std::size_t>(std::max(room, 1)));
 	}
-	_complete = fitting == _lines.size();
+	// A single line may be a little higher than its box: only its letters must fit.
+	_complete = fitting == _lines.size() && (style.height <= 0 || style.size <= style.height);
 	_lines.resize(fitting);
 	if (style.width > 0)
 		_complete = _complete && std::all_of(_lines.begin(), _lines.end(), [&](const Line& line) { return line.width <= style.width + 0.01f; });
@@ -252,8 +253,13 @@ void TextLayout::CutLines(const ShapedText& text, const TextStyle& style)
 	Line& last = _lines.back();
 	const std::vector<ShapedText::Glyph>& glyphs = text.Glyphs();
 	const float room = (style.width > 0 ? style.width : last.width) - style.size * kEllipsisWidth;
-	while (last.end > last.first && (last.width > room || glyphs[last.end - 1].isBlank))
-		last.width -= Advance(glyphs[--last.end], style);
+	last.width = 0;
+	std::uint32_t end = last.first;
+	while (end < last.end && last.width + Advance(glyphs[end], style) <= room)
+		last.width += Advance(glyphs[end++], style);
+	while (end > last.first && glyphs[end - 1].isBlank)
+		last.width -= Advance(glyphs[--end], style);
+	last.end = end;
 	last.width += style.size * kEllipsisWidth;
 	_ellipsis = true;
 }

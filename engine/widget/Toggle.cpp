@@ -18,6 +18,13 @@ void Toggle::OnActivated()
 	// A screen opens with its switches in place.
 	_shown = { value ? 1.0f : 0.0f };
 	Show(_shown.value);
+	ShowPage();
+}
+
+void Toggle::ShowPage()
+{
+	if (page != nullptr)
+		page->SetActive(value);
 }
 
 void Toggle::Set(bool on, bool silently)
@@ -29,10 +36,12 @@ void Toggle::Set(bool on, bool silently)
 			if (other != this && other->group == group && other->value)
 			{
 				other->value = false;
+				other->ShowPage();
 				if (!silently)
 					other->changed.Run(*other, 0);
 			}
 	value = on;
+	ShowPage();
 	if (!IsActive())
 		OnActivated();
 	if (!silently)

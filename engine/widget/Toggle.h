@@ -8,7 +8,7 @@
 /// A switch that a click turns. Of several with the same group number only one is on.
 class Toggle : public Component, public TouchListener
 {
-	FIELDS(Toggle, value, group, canBeNone, mark, unmark, knob, travel, changed)
+	FIELDS(Toggle, value, group, canBeNone, mark, unmark, page, knob, travel, changed)
 
 public:
 	bool Value() const { return value; }
@@ -23,6 +23,7 @@ public:
 
 	Widget* mark = nullptr;	// seen while it is on
 	Widget* unmark = nullptr;	// seen while it is off
+	Object* page = nullptr;	// active while it is on: what a tab opens
 	Object* knob = nullptr;	// moves by `travel` when it is switched on
 	float travel = 0;
 
@@ -33,6 +34,7 @@ private:
 	void OnFrame() override;
 	void OnClick(const UITouch& touch) override;
 	void Show(float share);
+	void ShowPage();
 
 	bool value = false;
 	Spring _shown;	// 0 to 1

@@ -73,19 +73,19 @@ TweenFill& TweenFill::Begin(Object& object, float duration, float to)
 
 void TweenFill::SetStartToCurrent()
 {
-	if (const Image* image = Owner().Find<Image>())
+	if (const ImageWidget* image = Owner().Find<ImageWidget>())
 		from = image->FillAmount();
 }
 
 void TweenFill::SetEndToCurrent()
 {
-	if (const Image* image = Owner().Find<Image>())
+	if (const ImageWidget* image = Owner().Find<ImageWidget>())
 		to = image->FillAmount();
 }
 
 void TweenFill::Apply(float factor)
 {
-	if (Image* image = Owner().Find<Image>())
+	if (ImageWidget* image = Owner().Find<ImageWidget>())
 		image->SetFillAmount(from + (to - from) * factor);
 }
 
@@ -93,7 +93,7 @@ void TweenGradient::Apply(float factor)
 {
 	const Color top = Between(fromTop, toTop, factor);
 	const Color bottom = Between(fromBottom, toBottom, factor);
-	if (Image* image = Owner().Find<Image>())
+	if (ImageWidget* image = Owner().Find<ImageWidget>())
 		image->SetGradient(top, bottom);
 	else if (Label* label = Owner().Find<Label>())
 		label->SetGradient(top, bottom);

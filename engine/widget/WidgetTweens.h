@@ -3,7 +3,7 @@
 #include "engine/scene/Tween.h"
 #include "engine/widget/Widget.h"
 
-class Image;
+class ImageWidget;
 class Label;
 class Table;
 

@@ -11,7 +11,7 @@ class MessageBuffer;
 /// What can be done with a record behind a plain pointer. Each record has its own as `T::Type`.
 struct RecordType
 {
-	std::string_view name;	// that of the schema: "PktMsgUnit.Piece"
+	std::string_view name; // that of the schema: "PktMsgUnit.Piece"
 	void* (*make)();
 	void (*drop)(void* record);
 	bool (*read)(void* record, MessageBuffer& in);

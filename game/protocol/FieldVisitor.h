@@ -16,10 +16,14 @@ class NumberField
 {
 public:
 	template <std::integral T>
-	explicit NumberField(T& value) : _place(&value), _size(sizeof(T)), _signed(std::is_signed_v<T>), _flag(std::same_as<T, bool>) {}
+	explicit NumberField(T& value) : _place(&value), _size(sizeof(T)), _signed(std::is_signed_v<T>), _flag(std::same_as<T, bool>)
+	{
+	}
 	template <NamedEnum E>
 	explicit NumberField(E& value)
-		: _place(&value), _size(sizeof(E)), _signed(std::is_signed_v<std::underlying_type_t<E>>), _names(&IndexOf<E>()) {}
+	    : _place(&value), _size(sizeof(E)), _signed(std::is_signed_v<std::underlying_type_t<E>>), _names(&IndexOf<E>())
+	{
+	}
 
 	/// The bits of a u64 as they are: a large one reads as negative.
 	int64_t Get() const;
@@ -54,11 +58,8 @@ public:
 	// What records call for each of their fields. Not inlined: hundreds of fields share a dozen types.
 	void operator()(std::string_view name, std::string& text) { Text(name, text); }
 	template <class T>
-		requires std::integral<T> || std::is_enum_v<T>
-	[[gnu::noinline]] void operator()(std::string_view name, T& number)
-	{
-		Number(name, NumberField(number));
-	}
+	requires std::integral<T> || std::is_enum_v<T>
+	[[gnu::noinline]] void operator()(std::string_view name, T& number) { Number(name, NumberField(number)); }
 	template <class T>
 	[[gnu::noinline]] void operator()(std::string_view name, std::vector<T>& items)
 	{
@@ -76,7 +77,7 @@ public:
 		EndList();
 	}
 	template <class T>
-		requires requires(T& record, FieldVisitor& visitor) { record.Visit(visitor); }
+	requires requires(T& record, FieldVisitor& visitor) { record.Visit(visitor); }
 	[[gnu::noinline]] void operator()(std::string_view name, T& record)
 	{
 		BeginRecord(name);

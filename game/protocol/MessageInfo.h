@@ -10,8 +10,8 @@ struct MessageInfo
 	uint16_t id;
 	std::string_view name;
 	std::string_view service;
-	bool request;	// from the client to the server
-	std::string_view arguments;	// records by name, and u8, u32 or u64, with blanks between them
+	bool request;               // from the client to the server
+	std::string_view arguments; // records by name, and u8, u32 or u64, with blanks between them
 };
 
 /// In the order of their ids.

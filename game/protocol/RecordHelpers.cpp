@@ -8,10 +8,7 @@
 
 // Times: the digits of the number read YYYYMMDDhhmmssfff --------------------------------------------------------------
 
-static int Digits(uint64_t time, uint64_t unit, uint64_t count)
-{
-	return static_cast<int>(time / unit % count);
-}
+static int Digits(uint64_t time, uint64_t unit, uint64_t count) { return static_cast<int>(time / unit % count); }
 
 int PktMsgTime::Year() const { return static_cast<int>(tm_ / 10'000'000'000'000); }
 int PktMsgTime::Month() const { return Digits(tm_, 100'000'000'000, 100); }
@@ -25,8 +22,8 @@ DateTime PktMsgTime::GetTime() const
 {
 	if (tm_ == 0)
 		return {};
-	const bool possible = Year() >= 1 && Year() <= 9999 && Month() >= 1 && Month() <= 12 && MDay() >= 1 && Hour() <= 23
-		&& Minute() <= 59 && Second() <= 59;
+	const bool possible = Year() >= 1 && Year() <= 9999 && Month() >= 1 && Month() <= 12 && MDay() >= 1 && Hour() <= 23 &&
+	                      Minute() <= 59 && Second() <= 59;
 	if (!possible)
 		throw std::out_of_range(std::to_string(tm_) + " is no date and time.");
 	return DateTime(Year(), Month(), MDay(), Hour(), Minute(), Second(), MilliSec(), eDateTimeKind::Local);
@@ -37,10 +34,7 @@ std::string PktMsgTime::GetStr(bool asDate) const
 	return asDate ? "TM:" + GetTime().ToText("D") + GetTime().ToText("T") : "TM:" + std::to_string(tm_);
 }
 
-std::string PktMsgSeasonTM::GetStr() const
-{
-	return Format("SetTime:{0} {1}", endTM_.GetStr(false), nextTM_.GetStr(false));
-}
+std::string PktMsgSeasonTM::GetStr() const { return Format("SetTime:{0} {1}", endTM_.GetStr(false), nextTM_.GetStr(false)); }
 
 // Bytes and bits ------------------------------------------------------------------------------------------------------
 
@@ -127,10 +121,7 @@ uint16_t PktMsgUserSlotCntAck::GetAtftSlotCnt() const { return PktMsgType::Part<
 
 // Levels, one byte or two for each ------------------------------------------------------------------------------------
 
-static uint8_t SkillLevel(uint64_t levels, uint64_t index)
-{
-	return index > 3 ? 0 : PktMsgType::Part<uint8_t>(levels, index);
-}
+static uint8_t SkillLevel(uint64_t levels, uint64_t index) { return index > 3 ? 0 : PktMsgType::Part<uint8_t>(levels, index); }
 uint8_t PktMsgUnit::Piece::GetSkillLv(uint64_t index) const { return SkillLevel(sklLVs_, index); }
 uint8_t PktMsgUnitStat::Piece::GetSkillLv(uint64_t index) const { return SkillLevel(sklLVs_, index); }
 uint8_t PktMsgUnitGrowAck::GetSkillLv(uint64_t index) const { return SkillLevel(sklLVs_, index); }
@@ -147,7 +138,10 @@ uint8_t PktMsgEffect::DispoStat::GetStatLv(uint8_t slot) const { return slot > 7
 uint8_t PktMsgArtifact::Piece::GetGrade() const { return worth_ >> 4; }
 uint8_t PktMsgArtifact::Piece::GetRarity() const { return worth_ & 15; }
 
-uint8_t PktMsgComSch::Club::Dtmt::GetDtmtTopLv(uint64_t index) const { return index > 7 ? 0 : PktMsgType::Part<uint8_t>(tops_, index); }
+uint8_t PktMsgComSch::Club::Dtmt::GetDtmtTopLv(uint64_t index) const
+{
+	return index > 7 ? 0 : PktMsgType::Part<uint8_t>(tops_, index);
+}
 uint16_t PktMsgComSch::Club::Dtmt::GetDtmtTotalLvs(uint64_t index) const
 {
 	return index > 7 ? 0 : PktMsgType::Part<uint16_t>(index < 4 ? lvs1_ : lvs2_, index % 4);

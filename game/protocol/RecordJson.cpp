@@ -61,7 +61,9 @@ public:
 			field.Set(value->is_number_unsigned() ? static_cast<int64_t>(value->get<uint64_t>()) : value->get<int64_t>());
 		else if (value->is_boolean())
 			field.Set(value->get<bool>());
-		else if (const EnumEntry* member = value->is_string() && field.Names() ? field.Names()->FindName(value->get_ref<const std::string&>()) : nullptr)
+		else if (const EnumEntry* member = value->is_string() && field.Names()
+		                                       ? field.Names()->FindName(value->get_ref<const std::string&>())
+		                                       : nullptr)
 			field.Set(member->value);
 		else
 			Fail(name, field.Names() ? "a member's name or number" : "a whole number", *value);
@@ -97,7 +99,7 @@ public:
 private:
 	struct Place
 	{
-		const Json* value;	// none when the JSON says nothing about this record or list
+		const Json* value; // none when the JSON says nothing about this record or list
 		std::string path;
 		size_t next;
 	};
@@ -106,7 +108,8 @@ private:
 	std::string Path(std::string_view name) const
 	{
 		const Place& in = _open.back();
-		return name.empty() ? in.path + "[" + std::to_string(in.next - 1) + "]" : in.path + (in.path.empty() ? "" : ".") + std::string(name);
+		return name.empty() ? in.path + "[" + std::to_string(in.next - 1) + "]"
+		                    : in.path + (in.path.empty() ? "" : ".") + std::string(name);
 	}
 	const Json* Take(std::string_view name)
 	{

@@ -15,7 +15,10 @@ public:
 };
 
 template <class T>
-concept Record = requires(T& record, FieldVisitor& visitor) { record.Visit(visitor); };
+concept Record = requires(T& record, FieldVisitor& visitor)
+{
+	record.Visit(visitor);
+};
 
 std::string WriteJson(void* record, void (*visit)(void* record, FieldVisitor& visitor), bool readable);
 void ReadJson(std::string_view json, void* record, void (*visit)(void* record, FieldVisitor& visitor));
@@ -25,7 +28,8 @@ template <Record T>
 std::string ToJson(const T& record, bool readable = false)
 {
 	// The writer changes nothing; only the walk over the fields is the same as for reading.
-	return WriteJson(const_cast<T*>(&record), [](void* it, FieldVisitor& visitor) { static_cast<T*>(it)->Visit(visitor); }, readable);
+	return WriteJson(
+	    const_cast<T*>(&record), [](void* it, FieldVisitor& visitor) { static_cast<T*>(it)->Visit(visitor); }, readable);
 }
 
 template <Record T>

@@ -30,7 +30,7 @@ struct FieldReader
 		return in.Read(value);
 	}
 	template <class E>
-		requires std::is_enum_v<E>
+	requires std::is_enum_v<E>
 	bool Read(E& value)
 	{
 		WireEnum<E> number = 0;
@@ -40,16 +40,13 @@ struct FieldReader
 	}
 	bool Read(std::string& text) { return in.ReadText(text); }
 	template <class Record>
-		requires std::is_class_v<Record>
-	bool Read(Record& record)
-	{
-		return record.Read(in);
-	}
+	requires std::is_class_v<Record>
+	bool Read(Record& record) { return record.Read(in); }
 	template <class T>
 	[[gnu::noinline]] bool Read(std::vector<T>& items)
 	{
 		uint16_t count = 0;
-		in.Read(count);	// a missing count is an empty list; the next field then notices the end
+		in.Read(count); // a missing count is an empty list; the next field then notices the end
 		items.clear();
 		if constexpr (PlainNumber<T>)
 		{
@@ -89,18 +86,12 @@ struct FieldWriter
 		out.Write(value);
 	}
 	template <class E>
-		requires std::is_enum_v<E>
-	void Write(E value)
-	{
-		out.Write(static_cast<WireEnum<E>>(value));
-	}
+	requires std::is_enum_v<E>
+	void Write(E value) { out.Write(static_cast<WireEnum<E>>(value)); }
 	void Write(const std::string& text) { out.WriteText(text); }
 	template <class Record>
-		requires std::is_class_v<Record>
-	void Write(const Record& record)
-	{
-		record.Write(out);
-	}
+	requires std::is_class_v<Record>
+	void Write(const Record& record) { record.Write(out); }
 	template <class T>
 	[[gnu::noinline]] void Write(const std::vector<T>& items)
 	{
@@ -134,20 +125,17 @@ constexpr RecordType TypeOf(std::string_view name)
 	};
 }
 
-#define RECORD_BODIES(Record, name) \
-	constinit const RecordType Record::Type = TypeOf<Record>(name); \
-	bool Record::Read(MessageBuffer& in) \
-	{ \
-		FieldReader reader{ in }; \
-		Fields(reader, *this); \
-		return reader.complete; \
-	} \
-	void Record::Write(MessageBuffer& out) const \
-	{ \
-		FieldWriter writer{ out }; \
-		Fields(writer, *this); \
-	} \
-	void Record::Visit(FieldVisitor& visitor) \
-	{ \
-		Fields(visitor, *this); \
-	}
+#define RECORD_BODIES(Record, name)                                                                                              \
+	constinit const RecordType Record::Type = TypeOf<Record>(name);                                                              \
+	bool Record::Read(MessageBuffer& in)                                                                                         \
+	{                                                                                                                            \
+		FieldReader reader{ in };                                                                                                \
+		Fields(reader, *this);                                                                                                   \
+		return reader.complete;                                                                                                  \
+	}                                                                                                                            \
+	void Record::Write(MessageBuffer& out) const                                                                                 \
+	{                                                                                                                            \
+		FieldWriter writer{ out };                                                                                               \
+		Fields(writer, *this);                                                                                                   \
+	}                                                                                                                            \
+	void Record::Visit(FieldVisitor& visitor) { Fields(visitor, *this); }

@@ -5,18 +5,12 @@
 
 #include "game/state/RewardData.h"
 #include "schema/ItemEnums.h"
+#include "schema/ScreenEnums.h"
 
 #include <cstdint>
 
 class GameInfo;
 struct ItemReqListRow;
-
-/// The storage that the screen for more places extends.
-enum class eSlotType
-{
-	UNIT = 1,
-	ARTIFACT = 2
-};
 
 /// Of units and cores, all of them. 0 for a kind that nobody owns.
 int64_t GetHaveCount(const GameInfo& info, eREWARDTYPE type, int index);

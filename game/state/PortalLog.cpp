@@ -21,7 +21,8 @@ PortalLogSaveListData PortalLogSaveListData::FromJson(std::string_view json)
 	PortalLogSaveListData logs;
 	try
 	{
-		for (const Json& log : Json::parse(json).at("LogList"))
+		const Json saved = Json::parse(json);
+		for (const Json& log : saved.at("LogList"))
 			logs.LogList.push_back({ log.value("PortalID", 0), log.value("LogTime", ""), log.value("RewardList", std::vector<std::string>()) });
 	}
 	catch (const Json::exception&)

@@ -1,6 +1,7 @@
 #include "game/tables/CsvTable.h"
 
 #include "engine/core/Files.h"
+#include "engine/core/Format.h"
 #include "engine/core/Text.h"
 #include "schema/Enumerations.h"
 
@@ -12,7 +13,7 @@
 
 void TableFaults::Add(const std::string& file, int line, const std::string& text)
 {
-	_all.push_back(file + ":" + std::to_string(line) + ": " + text);
+	_all.push_back(Format("{0}:{1}: {2}", file, line, text));
 }
 
 /// The words that a designer may write instead. Long lists are cut, for the schema has them all.
@@ -51,7 +52,7 @@ struct CsvLine
 /// Cells in quotes may hold commas, line ends and doubled quotes. Lines without any cell are left out.
 static std::vector<CsvLine> SplitCsv(std::string_view text, const std::string& file, TableFaults& faults)
 {
-	if (text.starts_with("\xEF\xBB\xBF"))	// spreadsheets put this mark in front
+	if (text.starts_with("\xEF\xBB\xBF")) // spreadsheets put this mark in front
 		text.remove_prefix(3);
 	std::vector<CsvLine> lines;
 	int number = 1;
@@ -93,7 +94,9 @@ class CellReader
 {
 public:
 	explicit CellReader(const ColumnInfo& column)
-		: _column(column), _members(column.meaning == eCellMeaning::Member || column.meaning == eCellMeaning::MemberName ? FindEnumeration(column.target) : nullptr)
+	    : _column(column), _members(column.meaning == eCellMeaning::Member || column.meaning == eCellMeaning::MemberName
+	                                    ? FindEnumeration(column.target)
+	                                    : nullptr)
 	{
 	}
 
@@ -103,8 +106,10 @@ public:
 		std::byte* place = row + _column.offset;
 		switch (_column.type)
 		{
-		case eCellType::Int: return ReadWhole<int32_t>(cell, place);
-		case eCellType::Short: return ReadWhole<int16_t>(cell, place);
+		case eCellType::Int:
+			return ReadWhole<int32_t>(cell, place);
+		case eCellType::Short:
+			return ReadWhole<int16_t>(cell, place);
 		case eCellType::Float:
 		{
 			float value = 0;
@@ -121,16 +126,17 @@ public:
 			new (place) bool(yes);
 			return {};
 		}
-		case eCellType::Text: return ReadText(cell, place);
+		case eCellType::Text:
+			return ReadText(cell, place);
 		}
 		return {};
 	}
 
 private:
-	static std::string Wrong(std::string_view word, const std::string& problem) { return "'" + std::string(word) + "' " + problem; }
+	static std::string Wrong(std::string_view word, std::string_view problem) { return Format("'{0}' {1}", word, problem); }
 	std::string NoMember(std::string_view word) const
 	{
-		return Wrong(word, "is no member of " + std::string(_column.target) + "." + OneOf(MembersToWrite(*_members)));
+		return Format("'{0}' is no member of {1}.{2}", word, _column.target, OneOf(MembersToWrite(*_members)));
 	}
 
 	template <class T>
@@ -201,7 +207,8 @@ private:
 
 // Sheets --------------------------------------------------------------------------------------------------------------
 
-CsvTable::CsvTable(const TableInfo& info, const std::string& folder, TableFaults& faults) : _info(&info), _sheets(info.sheets.size())
+CsvTable::CsvTable(const TableInfo& info, const std::string& folder, TableFaults& faults)
+    : _info(&info), _sheets(info.sheets.size())
 {
 	const std::filesystem::path tableFolder = std::filesystem::path(folder) / info.name;
 	for (size_t i = 0; i < info.sheets.size(); ++i)
@@ -212,7 +219,8 @@ CsvTable::CsvTable(const TableInfo& info, const std::string& folder, TableFaults
 	std::error_code missing;
 	std::vector<std::string> strangers;
 	for (const auto& entry : std::filesystem::directory_iterator(tableFolder, missing))
-		if (entry.path().extension() == ".csv" && std::ranges::none_of(info.sheets, [&](const SheetInfo& sheet) { return entry.path().stem() == sheet.name; }))
+		if (entry.path().extension() == ".csv" &&
+		    std::ranges::none_of(info.sheets, [&](const SheetInfo& sheet) { return entry.path().stem() == sheet.name; }))
 			strangers.push_back(entry.path().string());
 	std::ranges::sort(strangers);
 	for (const std::string& file : strangers)
@@ -220,7 +228,7 @@ CsvTable::CsvTable(const TableInfo& info, const std::string& folder, TableFaults
 		std::vector<std::string_view> names;
 		for (const SheetInfo& sheet : info.sheets)
 			names.push_back(sheet.name);
-		faults.Add(file, 1, std::string(info.name) + " has no such sheet." + OneOf(names));
+		faults.Add(file, 1, Format("{0} has no such sheet.{1}", info.name, OneOf(names)));
 	}
 }
 
@@ -244,16 +252,16 @@ void CsvTable::ReadSheet(const SheetInfo& sheet, SheetRows& rows, TableFaults& f
 	{
 		const size_t cell = static_cast<size_t>(std::ranges::find(heads, column.name) - heads.begin());
 		if (cell == heads.size())
-			faults.Add(rows.file, lines[0].number, "The column '" + std::string(column.name) + "' is missing.");
+			faults.Add(rows.file, lines[0].number, Format("The column '{0}' is missing.", column.name));
 		cells.push_back(cell);
 		readers.emplace_back(column);
 	}
 	for (size_t i = 0; i < heads.size(); ++i)
 	{
 		if (std::ranges::find(names, heads[i]) == names.end())
-			faults.Add(rows.file, lines[0].number, "There is no column '" + heads[i] + "'." + OneOf(names));
+			faults.Add(rows.file, lines[0].number, Format("There is no column '{0}'.{1}", heads[i], OneOf(names)));
 		else if (std::find(heads.begin(), heads.begin() + static_cast<long>(i), heads[i]) != heads.begin() + static_cast<long>(i))
-			faults.Add(rows.file, lines[0].number, "The column '" + heads[i] + "' stands twice.");
+			faults.Add(rows.file, lines[0].number, Format("The column '{0}' stands twice.", heads[i]));
 	}
 
 	const size_t count = lines.size() - 1;
@@ -265,17 +273,18 @@ void CsvTable::ReadSheet(const SheetInfo& sheet, SheetRows& rows, TableFaults& f
 		const CsvLine& line = lines[i];
 		rows.lines.push_back(line.number);
 		if (line.cells.size() != heads.size())
-			faults.Add(rows.file, line.number, std::to_string(line.cells.size()) + " cells stand under " + std::to_string(heads.size()) + " columns.");
+			faults.Add(rows.file, line.number, Format("{0} cells stand under {1} columns.", line.cells.size(), heads.size()));
 		for (size_t column = 0; column < cells.size(); ++column)
 		{
-			const std::string fault = readers[column].Read(cells[column] < line.cells.size() ? line.cells[cells[column]] : std::string(), row);
+			const std::string fault =
+			    readers[column].Read(cells[column] < line.cells.size() ? line.cells[cells[column]] : std::string(), row);
 			if (!fault.empty())
-				faults.Add(rows.file, line.number, std::string(names[column]) + ": " + fault);
+				faults.Add(rows.file, line.number, Format("{0}: {1}", names[column], fault));
 		}
 		const std::string key = cells[0] < line.cells.size() ? line.cells[cells[0]] : std::string();
 		const auto [first, isNew] = keys.emplace(key, line.number);
 		if (!isNew && sheet.uniqueKeys)
-			faults.Add(rows.file, line.number, std::string(names[0]) + ": '" + key + "' stands in line " + std::to_string(first->second) + " already.");
+			faults.Add(rows.file, line.number, Format("{0}: '{1}' stands in line {2} already.", names[0], key, first->second));
 	}
 	rows.list = { rows.memory.data(), nullptr, static_cast<uint32_t>(count), 0 };
 }
@@ -323,16 +332,16 @@ private:
 				const std::string other = CellText(sheet, rows, row, *partner);
 				const size_t count = other.empty() ? 0 : Split(other, '/').size();
 				if (count != words.size())
-					Fault(rows, row, column, std::to_string(words.size()) + " values, but " + std::to_string(count) + " in " + std::string(partner->name) + ".");
+					Fault(rows, row, column, Format("{0} values, but {1} in {2}.", words.size(), count, partner->name));
 			}
 			if (!known)
 				continue;
 			if (column.meaning == eCellMeaning::TextKey && !cell.empty() && !known->contains(cell))
-				Fault(rows, row, column, "There is no text '" + cell + "' in StringTable.");
+				Fault(rows, row, column, Format("There is no text '{0}' in StringTable.", cell));
 			if (column.meaning == eCellMeaning::RowKey)
 				for (const std::string_view word : words)
 					if (const std::string key(Trim(word)); !IsNone(key) && !known->contains(key))
-						Fault(rows, row, column, "There is no " + std::string(column.target) + " '" + key + "'.");
+						Fault(rows, row, column, Format("There is no {0} '{1}'.", column.target, key));
 		}
 	}
 
@@ -347,11 +356,15 @@ private:
 		const auto* cell = static_cast<const std::byte*>(rows.list.rows) + size_t(row) * sheet.rowSize + column.offset;
 		switch (column.type)
 		{
-		case eCellType::Int: return std::to_string(*reinterpret_cast<const int32_t*>(cell));
-		case eCellType::Short: return std::to_string(*reinterpret_cast<const int16_t*>(cell));
-		case eCellType::Text: return reinterpret_cast<const TableText*>(cell)->Str();
+		case eCellType::Int:
+			return std::to_string(*reinterpret_cast<const int32_t*>(cell));
+		case eCellType::Short:
+			return std::to_string(*reinterpret_cast<const int16_t*>(cell));
+		case eCellType::Text:
+			return reinterpret_cast<const TableText*>(cell)->Str();
 		case eCellType::Float:
-		case eCellType::Bool: break;
+		case eCellType::Bool:
+			break;
 		}
 		return {};
 	}
@@ -369,7 +382,8 @@ private:
 				const SheetInfo& sheet = table->_info->sheets[i];
 				if (sheet.name != path[0])
 					continue;
-				const ColumnInfo& column = path.size() > 1 ? *std::ranges::find(sheet.columns, path[1], &ColumnInfo::name) : sheet.columns[0];
+				const ColumnInfo& column =
+				    path.size() > 1 ? *std::ranges::find(sheet.columns, path[1], &ColumnInfo::name) : sheet.columns[0];
 				Words& words = _words[target];
 				for (uint32_t row = 0; row < table->_sheets[i].list.count; ++row)
 					words.insert(CellText(sheet, table->_sheets[i], row, column));
@@ -380,7 +394,7 @@ private:
 
 	void Fault(const CsvTable::SheetRows& rows, uint32_t row, const ColumnInfo& column, const std::string& text)
 	{
-		_faults.Add(rows.file, rows.lines[row], std::string(column.name) + ": " + text);
+		_faults.Add(rows.file, rows.lines[row], Format("{0}: {1}", column.name, text));
 	}
 
 	std::span<const CsvTable* const> _tables;

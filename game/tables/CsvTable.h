@@ -42,13 +42,13 @@ private:
 	struct SheetRows
 	{
 		std::string file;
-		std::vector<int> lines;	// where each row begins
-		std::vector<std::max_align_t> memory;	// never moves once texts were put into it
+		std::vector<int> lines;               // where each row begins
+		std::vector<std::max_align_t> memory; // never moves once texts were put into it
 		RowList list;
 	};
 
 	void ReadSheet(const SheetInfo& sheet, SheetRows& rows, TableFaults& faults);
 
 	const TableInfo* _info;
-	std::vector<SheetRows> _sheets;	// as in the table's description
+	std::vector<SheetRows> _sheets; // as in the table's description
 };

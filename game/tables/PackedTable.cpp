@@ -22,16 +22,13 @@ struct Sheet
 	uint64_t rowsOffset;
 	uint64_t slotsOffset;
 	uint32_t rowCount;
-	uint32_t slotCount;	// a power of two, and at least one slot is empty: that ends every search
+	uint32_t slotCount; // a power of two, and at least one slot is empty: that ends every search
 };
 
 static constexpr char kMagic[8] = { 'D', 'R', 'V', 'X', 'T', 'B', 'L', '1' };
 static constexpr size_t kAlignment = 16;
 
-static size_t Aligned(size_t size)
-{
-	return (size + kAlignment - 1) / kAlignment * kAlignment;
-}
+static size_t Aligned(size_t size) { return (size + kAlignment - 1) / kAlignment * kAlignment; }
 
 std::vector<RowList> PackedTable::ListsOf(const TableInfo& info, const void* table)
 {
@@ -65,13 +62,12 @@ static std::vector<KeySlot> IndexKeys(const SheetInfo& sheet, const RowList& lis
 	{
 		const bool text = key.type == eCellType::Text;
 		const uint32_t tag = text ? KeyTag(TextAt(rowAt(row), key)) : KeyTag(NumberAt(rowAt(row), key));
-		const auto isSame = [&](const KeySlot& slot) {
-			return slot.tag == tag && (!text || TextAt(rowAt(slot.row - 1), key) == TextAt(rowAt(row), key));
-		};
+		const auto isSame = [&](const KeySlot& slot)
+		{ return slot.tag == tag && (!text || TextAt(rowAt(slot.row - 1), key) == TextAt(rowAt(row), key)); };
 		uint32_t place = FirstSlot(tag, mask);
 		while (slots[place].row != 0 && !isSame(slots[place]))
 			place = (place + 1) & mask;
-		if (slots[place].row == 0)	// otherwise an earlier row has this key: the first one is found
+		if (slots[place].row == 0) // otherwise an earlier row has this key: the first one is found
 			slots[place] = { tag, row + 1 };
 	}
 	return slots;
@@ -82,10 +78,14 @@ static size_t SizeOf(eCellType type)
 	switch (type)
 	{
 	case eCellType::Int:
-	case eCellType::Float: return 4;
-	case eCellType::Short: return 2;
-	case eCellType::Bool: return 1;
-	case eCellType::Text: return sizeof(TableText);
+	case eCellType::Float:
+		return 4;
+	case eCellType::Short:
+		return 2;
+	case eCellType::Bool:
+		return 1;
+	case eCellType::Text:
+		return sizeof(TableText);
 	}
 	return 0;
 }
@@ -95,7 +95,11 @@ std::vector<std::byte> PackedTable::Pack(const TableInfo& info, std::span<const 
 	std::vector<std::byte> file(Aligned(sizeof(Header) + sizeof(Sheet) * sheets.size()));
 	std::string texts;
 	std::unordered_map<std::string, uint32_t> places;
-	struct TextCell { size_t cell; uint32_t text; };
+	struct TextCell
+	{
+		size_t cell;
+		uint32_t text;
+	};
 	std::vector<TextCell> textCells;
 
 	std::vector<Sheet> directory;
@@ -130,10 +134,11 @@ std::vector<std::byte> PackedTable::Pack(const TableInfo& info, std::span<const 
 			}
 	}
 
-	const Header header{ { kMagic[0], kMagic[1], kMagic[2], kMagic[3], kMagic[4], kMagic[5], kMagic[6], kMagic[7] }, info.schemaHash,
-		file.size() + texts.size(), file.size() };
+	const Header header{ { kMagic[0], kMagic[1], kMagic[2], kMagic[3], kMagic[4], kMagic[5], kMagic[6], kMagic[7] },
+		info.schemaHash, file.size() + texts.size(), file.size() };
 	for (const TextCell& cell : textCells)
-		reinterpret_cast<TableText*>(file.data() + cell.cell)->_distance = static_cast<int64_t>(header.textOffset + cell.text - cell.cell);
+		reinterpret_cast<TableText*>(file.data() + cell.cell)->_distance =
+		    static_cast<int64_t>(header.textOffset + cell.text - cell.cell);
 	std::memcpy(file.data(), &header, sizeof(header));
 	std::memcpy(file.data() + sizeof(header), directory.data(), directory.size() * sizeof(Sheet));
 	const auto* bytes = reinterpret_cast<const std::byte*>(texts.data());
@@ -168,8 +173,9 @@ public:
 	{
 		Sheet sheet;
 		std::memcpy(&sheet, _file.data() + sizeof(Header) + sizeof(Sheet) * index, sizeof(sheet));
-		const bool fits = Holds(sheet.rowsOffset, size_t(sheet.rowCount) * info.rowSize)
-			&& Holds(sheet.slotsOffset, size_t(sheet.slotCount) * sizeof(KeySlot)) && std::has_single_bit(sheet.slotCount);
+		const bool fits = Holds(sheet.rowsOffset, size_t(sheet.rowCount) * info.rowSize) &&
+		                  Holds(sheet.slotsOffset, size_t(sheet.slotCount) * sizeof(KeySlot)) &&
+		                  std::has_single_bit(sheet.slotCount);
 		if (!fits)
 			Fail("is damaged in the sheet " + std::string(info.name));
 		const auto* rows = _file.data() + sheet.rowsOffset;
@@ -212,7 +218,7 @@ private:
 			for (const uint16_t column : textColumns)
 			{
 				const std::string_view text = *reinterpret_cast<const TableText*>(row + column);
-				const uint64_t start = reinterpret_cast<uintptr_t>(text.data()) - texts;	// huge when it lies before them
+				const uint64_t start = reinterpret_cast<uintptr_t>(text.data()) - texts; // huge when it lies before them
 				sound &= start <= textSize && text.size() <= textSize - start;
 			}
 			for (const uint16_t column : flagColumns)
@@ -243,7 +249,7 @@ std::span<const std::byte> PackedTable::Map(const std::string& path)
 	std::optional<MappedFile> file = MappedFile::Open(path);
 	if (!file)
 		throw TableError("There is no file " + path + ".");
-	static auto& kept = *new std::vector<MappedFile>;	// never destroyed, like the rows that records still hold
+	static auto& kept = *new std::vector<MappedFile>; // never destroyed, like the rows that records still hold
 	const std::string_view bytes = kept.emplace_back(std::move(*file)).View();
 	return std::as_bytes(std::span(bytes.data(), bytes.size()));
 }

@@ -44,15 +44,25 @@ private:
 		_faults += path + ": Must be " + wanted + ", not " + value.dump().substr(0, 60) + ".\n";
 	}
 
-	void Read(const Json& value, const std::string& path, bool& out) { value.is_boolean() ? void(out = value.get<bool>()) : Wrong(path, "true or false", value); }
-	void Read(const Json& value, const std::string& path, float& out) { value.is_number() ? void(out = value.get<float>()) : Wrong(path, "a number", value); }
-	void Read(const Json& value, const std::string& path, std::string& out) { value.is_string() ? void(out = value.get<std::string>()) : Wrong(path, "a text", value); }
+	void Read(const Json& value, const std::string& path, bool& out)
+	{
+		value.is_boolean() ? void(out = value.get<bool>()) : Wrong(path, "true or false", value);
+	}
+	void Read(const Json& value, const std::string& path, float& out)
+	{
+		value.is_number() ? void(out = value.get<float>()) : Wrong(path, "a number", value);
+	}
+	void Read(const Json& value, const std::string& path, std::string& out)
+	{
+		value.is_string() ? void(out = value.get<std::string>()) : Wrong(path, "a text", value);
+	}
 
 	template <std::integral T>
 	void Read(const Json& value, const std::string& path, T& out)
 	{
 		const int64_t number = value.is_number_integer() ? value.get<int64_t>() : 0;
-		if (!value.is_number_integer() || number < static_cast<int64_t>(std::numeric_limits<T>::min()) || number > static_cast<int64_t>(std::numeric_limits<T>::max()))
+		if (!value.is_number_integer() || number < static_cast<int64_t>(std::numeric_limits<T>::min()) ||
+		    number > static_cast<int64_t>(std::numeric_limits<T>::max()))
 			return Wrong(path, "a whole number that fits", value);
 		out = static_cast<T>(number);
 	}
@@ -95,7 +105,8 @@ private:
 	}
 	static bool IsNumbers(const Json& value, size_t count)
 	{
-		return value.is_array() && value.size() == count && std::all_of(value.begin(), value.end(), [](const Json& item) { return item.is_number(); });
+		return value.is_array() && value.size() == count &&
+		       std::all_of(value.begin(), value.end(), [](const Json& item) { return item.is_number(); });
 	}
 
 	template <class T>
@@ -120,7 +131,7 @@ private:
 	}
 
 	template <class Record>
-		requires requires(Record& record, SettingsReader& reader) { Record::Fields(reader, record); }
+	requires requires(Record& record, SettingsReader& reader) { Record::Fields(reader, record); }
 	void Read(const Json& value, const std::string& path, Record& out)
 	{
 		if (!value.is_object())

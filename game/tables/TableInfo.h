@@ -7,26 +7,33 @@
 #include <span>
 #include <string_view>
 
-enum class eCellType : uint8_t { Int, Short, Float, Bool, Text };
+enum class eCellType : uint8_t
+{
+	Int,
+	Short,
+	Float,
+	Bool,
+	Text
+};
 
 enum class eCellMeaning : uint8_t
 {
 	Plain,
-	TextKey,	// the key of a text in StringTable
-	Member,		// a value of the enumeration `target`
-	MemberName,	// the name of a member of the enumeration `target`
-	RowKey,		// the key of a row of the sheet `target`, or the value of another of its columns: "Achieve.GroupID"
+	TextKey,    // the key of a text in StringTable
+	Member,     // a value of the enumeration `target`
+	MemberName, // the name of a member of the enumeration `target`
+	RowKey,     // the key of a row of the sheet `target`, or the value of another of its columns: "Achieve.GroupID"
 };
 
 struct ColumnInfo
 {
 	std::string_view name;
 	eCellType type;
-	uint16_t offset;	// in the row
+	uint16_t offset; // in the row
 	eCellMeaning meaning = eCellMeaning::Plain;
-	bool list = false;	// several values with "/" between them
+	bool list = false; // several values with "/" between them
 	std::string_view target;
-	std::string_view pairs;	// a column whose list has as many values
+	std::string_view pairs; // a column whose list has as many values
 };
 
 struct SheetInfo
@@ -35,12 +42,12 @@ struct SheetInfo
 	uint32_t rowSize;
 	bool uniqueKeys;
 	std::span<const ColumnInfo> columns;
-	uint32_t listOffset;	// of the sheet's list in the table class
+	uint32_t listOffset; // of the sheet's list in the table class
 };
 
 struct TableInfo
 {
 	std::string_view name;
 	std::span<const SheetInfo> sheets;
-	uint64_t schemaHash;	// changes with every change to a sheet's columns
+	uint64_t schemaHash; // changes with every change to a sheet's columns
 };

@@ -7,6 +7,7 @@
 #include "game/tables/TableText.h"
 
 #include <algorithm>
+#include <bit>
 #include <concepts>
 #include <cstdint>
 #include <string_view>
@@ -15,14 +16,11 @@
 /// One place of the key index: open addressing, the next place is tried when one is taken.
 struct KeySlot
 {
-	uint32_t tag = 0;	// a number itself, or the hash of a text
-	uint32_t row = 0;	// counted from 1; 0 is an empty place
+	uint32_t tag = 0; // a number itself, or the hash of a text
+	uint32_t row = 0; // counted from 1; 0 is an empty place
 };
 
-inline uint32_t KeyTag(int32_t key)
-{
-	return static_cast<uint32_t>(key);
-}
+inline uint32_t KeyTag(int32_t key) { return static_cast<uint32_t>(key); }
 inline uint32_t KeyTag(std::string_view key)
 {
 	uint32_t hash = 2166136261u;
@@ -30,9 +28,10 @@ inline uint32_t KeyTag(std::string_view key)
 		hash = (hash ^ static_cast<unsigned char>(c)) * 16777619u;
 	return hash;
 }
+/// The golden ratio spreads counted-up keys evenly, but only in the highest bits of the product.
 inline uint32_t FirstSlot(uint32_t tag, uint32_t mask)
 {
-	return static_cast<uint32_t>((tag * 0x9E3779B97F4A7C15ull) >> 32) & mask;
+	return static_cast<uint32_t>((tag * 0x9E3779B97F4A7C15ull) >> std::countl_zero(uint64_t(mask)));
 }
 
 /// What a packed file fills in, whatever the row type.
@@ -120,5 +119,5 @@ public:
 private:
 	friend class PackedTable;
 
-	std::vector<std::vector<Row>> _added;	// only the last one is in use
+	std::vector<std::vector<Row>> _added; // only the last one is in use
 };

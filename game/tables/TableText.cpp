@@ -7,7 +7,7 @@
 TableText::TableText(std::string_view text)
 {
 	static std::mutex mutex;
-	static auto& texts = *new std::unordered_set<std::string>;	// never destroyed: rows in static tables still point here
+	static auto& texts = *new std::unordered_set<std::string>; // never destroyed: rows in static tables still point here
 	if (text.empty())
 		return;
 	const std::lock_guard lock(mutex);
@@ -15,7 +15,4 @@ TableText::TableText(std::string_view text)
 	PointTo(kept.data(), static_cast<uint32_t>(kept.size()));
 }
 
-std::ostream& operator<<(std::ostream& out, const TableText& text)
-{
-	return out << text.View();
-}
+std::ostream& operator<<(std::ostream& out, const TableText& text) { return out << text.View(); }

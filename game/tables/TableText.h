@@ -31,11 +31,14 @@ public:
 	bool empty() const { return _size == 0; }
 	size_t size() const { return _size; }
 
-	friend bool operator==(const TableText& a, const std::convertible_to<std::string_view> auto& b) { return a.View() == std::string_view(b); }
+	friend bool operator==(const TableText& a, const std::convertible_to<std::string_view> auto& b)
+	{
+		return a.View() == std::string_view(b);
+	}
 	friend std::ostream& operator<<(std::ostream& out, const TableText& text);
 
 private:
-	friend class PackedTable;	// writes the distances of a file
+	friend class PackedTable; // writes the distances of a file
 
 	const char* Data() const { return reinterpret_cast<const char*>(reinterpret_cast<intptr_t>(this) + _distance); }
 	void PointTo(const char* data, uint32_t size)
@@ -46,5 +49,5 @@ private:
 
 	int64_t _distance = 0;
 	uint32_t _size = 0;
-	uint32_t _unused = 0;	// written out, so that equal tables make equal files
+	uint32_t _unused = 0; // written out, so that equal tables make equal files
 };

@@ -22,7 +22,7 @@ Bundler::Bundler(const MadeAssets& assets, const std::map<std::string, std::vect
 			bundles[rule.isSplit ? rule.name + "_" + std::string(stem.substr(stem.rfind('/') + 1)) : rule.name].insert(address);
 		else if (rule.destination == eDestination::Named)
 			named[rule.name].insert(address);
-		else if (rule.destination == eDestination::BuiltIn)
+		if (rule.destination == eDestination::BuiltIn || asset.isBuiltInToo)
 			builtIn.insert(address);
 	}
 	const std::vector<std::pair<std::string, std::set<std::string>>> bundleList(bundles.begin(), bundles.end()),

@@ -16,6 +16,7 @@ struct MadeAsset
 {
 	std::string result;
 	const PackingRule* rule = nullptr;
+	bool isBuiltInToo = false;
 };
 using MadeAssets = std::map<std::string, MadeAsset>;
 

@@ -39,6 +39,7 @@ struct Converted
 	std::map<std::string, std::string> assets; // contents by address
 	/// Words that may be addresses of other assets: the bundles of those that are will be there as well.
 	std::vector<std::string> mentions;
+	bool usedInPlace = false; // the game reads them where they lie in the file, so they are not packed
 };
 
 class Converter
@@ -62,6 +63,8 @@ std::vector<std::unique_ptr<Converter>> AllConverters();
 std::unique_ptr<Converter> MakeAtlasConverter();
 std::unique_ptr<Converter> MakePictureConverter();
 std::unique_ptr<Converter> MakeModelConverter();
+std::unique_ptr<Converter> MakeTableConverter();
+std::unique_ptr<Converter> MakeSettingsConverter();
 std::unique_ptr<Converter> MakeTextConverter();
 std::unique_ptr<Converter> MakePlainConverter();
 

@@ -1,6 +1,6 @@
 #include "tools/packer/Image.h"
 
-#include "engine/asset/Picture.h"
+#include "engine/asset/PictureFile.h"
 
 #include <algorithm>
 #include <cmath>
@@ -122,5 +122,5 @@ void Image::SpreadColors()
 std::string Image::ToPicture() const
 {
 	const std::string_view bytes(reinterpret_cast<const char*>(pixels.data()), pixels.size());
-	return Picture{ width, height, AssetBytes(bytes, nullptr) }.Write();
+	return PictureFile{ width, height, AssetBytes(bytes, nullptr) }.Write();
 }

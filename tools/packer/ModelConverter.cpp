@@ -4,6 +4,7 @@
 
 #include "engine/asset/ModelFile.h"
 #include "tools/import/Gltf.h"
+#include "tools/packer/Image.h"
 
 namespace
 {
@@ -15,15 +16,18 @@ public:
 	{
 		return path.ends_with(".glb") ? std::string(WithoutEnding(path)) : std::string();
 	}
-	std::string Version() const override { return "model 1"; }
+	std::string Version() const override { return "model 2"; }
 
 	Converted Convert(const Job& job, Faults&) const override
 	{
-		const Model model = ReadGltf(job.files.front()->Read(), job.name.substr(job.name.rfind('/') + 1));
+		Model model = ReadGltf(job.files.front()->Read(), job.name.substr(job.name.rfind('/') + 1));
+		// Decoded here once, not by the player's device at each loading.
+		for (ModelPicture& picture : model.pictures)
+			picture.file = Image::FromPng(picture.file).ToPicture();
 		std::vector<std::string> textures;
 		for (const ModelMaterial& material : model.materials)
 			for (const auto& [_, value] : material.properties)
-				if (const auto* address = std::get_if<std::string>(&value))
+				if (const auto* address = std::get_if<std::string>(&value); address != nullptr && !address->starts_with('#'))
 					textures.push_back(*address);
 		return { { { job.name + ".model", WriteModel(model) } }, std::move(textures) };
 	}

@@ -1,6 +1,7 @@
 #include "tools/packer/Packer.h"
 
 #include "tools/packer/ServerFiles.h"
+#include "tools/packer/TemplateCheck.h"
 
 #include "engine/asset/Bundle.h"
 #include "engine/asset/Catalog.h"
@@ -47,6 +48,8 @@ bool Packer::Run()
 	ReadPacking();
 	FindJobs();
 	ConvertAll();
+	if (_faults.Count() == 0) // what is missing already would be missed in every template that names it
+		CheckAllTemplates();
 	if (_faults.Count() == 0)
 	{
 		const Bundler bundler(_assets, _mentions, _memory);
@@ -105,7 +108,7 @@ void Packer::FindSources()
 
 std::string Packer::Fingerprint() const
 {
-	std::string all;
+	std::string all = ClassList();
 	for (const auto& converter : _converters)
 		all += converter->Version() + "\n";
 	for (const SourceFile& source : _sources)
@@ -128,7 +131,7 @@ void Packer::FindJobs()
 	std::map<std::pair<const Converter*, std::string>, std::vector<const SourceFile*>> jobs;
 	for (const SourceFile& source : _sources)
 	{
-		if (source.path == kPackingList)
+		if (source.path == kPackingList || _packing.IsIgnored(source.path))
 			continue;
 		if (source.path.starts_with(kServerFolder))
 		{
@@ -194,7 +197,10 @@ void Packer::Convert(const Converter& converter, const Job& job, const std::stri
 		return _faults.Take(faults);
 	BundleWriter result;
 	for (const auto& [address, content] : converted.assets)
-		result.Add(address, content);
+		if (converted.usedInPlace)
+			result.Add(address, PackedContent{ content, content.size(), false });
+		else
+			result.Add(address, content);
 	result.Add(kMentions, Join(converted.mentions, "\n"));
 	_memory.Write(key, result.Finish());
 }
@@ -218,10 +224,23 @@ void Packer::TakeResult(const std::string& key, const Job& job)
 			_faults.Add({ job.files.front()->path }, "No line of " + std::string(kPackingList) + " fits '" + address +
 			                                             "'. Add one, such as <bundle name=\"…\" labels=\"…\" files=\"" +
 			                                             address.substr(0, address.find('/')) + "/**\"/>.");
-		else if (const auto [other, isNew] = _assets.emplace(address, MadeAsset{ key, rule }); !isNew)
+		else if (const auto [other, isNew] = _assets.emplace(address, MadeAsset{ key, rule, _packing.IsCopied(address) }); !isNew)
 			_faults.Add(
 			    { job.files.front()->path }, "Another file gives the address '" + address + "' as well. Rename one of them.");
 	}
+}
+
+void Packer::CheckAllTemplates()
+{
+	KnownContent known;
+	for (const auto& [address, asset] : _assets)
+	{
+		if (address.ends_with(".png"))
+			known.pictures.insert(address);
+		if (address.ends_with(".atlas"))
+			known.AddAtlas(Bundle::FromFile(_memory.Result(asset.result))->Read(address).View());
+	}
+	CheckTemplates(_sources, known, _faults);
 }
 
 void Packer::PlanContent(

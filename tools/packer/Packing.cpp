@@ -57,6 +57,11 @@ Packing Packing::Read(std::string_view xml, const std::string& file, Faults& fau
 		if (kind == "labels")
 			for (std::string& label : Pieces(node.attribute("names").value(), ','))
 				packing._labels.push_back(std::move(label));
+		else if (kind == "copy" || kind == "ignore")
+		{
+			std::vector<std::string>& list = kind == "copy" ? packing._copied : packing._ignored;
+			list.insert(list.end(), files.begin(), files.end());
+		}
 		else if (kind == "picture")
 		{
 			PictureRule rule{ 0, 0, node.attribute("color").as_string("#ffffff"), files };
@@ -70,8 +75,9 @@ Packing Packing::Read(std::string_view xml, const std::string& file, Faults& fau
 			packing._pictures.push_back(std::move(rule));
 		}
 		else if (const auto destination = kDestinations.find(kind); destination == kDestinations.end())
-			faults.Add(placeOf(node), "There is no '" + std::string(kind) + "' in a packing list. " +
-			                              Suggest(kind, { "bundle", "builtin", "labels", "named", "picture", "plain" }));
+			faults.Add(placeOf(node),
+			    "There is no '" + std::string(kind) + "' in a packing list. " +
+			        Suggest(kind, { "bundle", "builtin", "copy", "ignore", "labels", "named", "picture", "plain" }));
 		else
 		{
 			const std::string name = node.attribute("name").value();
@@ -82,6 +88,9 @@ Packing Packing::Read(std::string_view xml, const std::string& file, Faults& fau
 	}
 	return packing;
 }
+
+bool Packing::IsIgnored(std::string_view file) const { return FitsAny(_ignored, file); }
+bool Packing::IsCopied(std::string_view address) const { return FitsAny(_copied, address); }
 
 const PackingRule* Packing::Find(std::string_view address) const
 {

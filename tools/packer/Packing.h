@@ -6,6 +6,8 @@
 ///       <bundle name="Model" split="true" files="Model/**"/>                  a bundle for each, where they are large
 ///       <labels names="Temp_AOS"/>                                            known, though nothing carries them
 ///       <builtin files="System/** Font/**"/>                                  comes with the game
+///       <copy files="Theme.xml Sound/UI/**"/>                                 comes with the game, and goes on to the next lines
+///       <ignore files="theme/**"/>                                            made into something else already
 ///       <named name="system" files="table/**"/>                               a bundle that is asked for by its name
 ///       <plain files="LastArena.json"/>                                       comes with the game as a file
 ///       <picture size="128 128" color="#ffffff" files="Icon/**.svg"/>         how drawings become pixels
@@ -47,6 +49,9 @@ class Packing
 public:
 	static Packing Read(std::string_view xml, const std::string& file, Faults& faults);
 
+	bool IsIgnored(std::string_view file) const;
+	/// Whether it comes with the game as well, wherever else it goes.
+	bool IsCopied(std::string_view address) const;
 	/// None when no line fits.
 	const PackingRule* Find(std::string_view address) const;
 	PictureRule PictureFor(std::string_view file) const;
@@ -58,5 +63,5 @@ public:
 private:
 	std::vector<PackingRule> _rules;
 	std::vector<PictureRule> _pictures;
-	std::vector<std::string> _labels;
+	std::vector<std::string> _labels, _copied, _ignored;
 };

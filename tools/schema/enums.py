@@ -4,6 +4,8 @@
 		Ally
 		Enemy  5
 		Self          # counts on from the member before it
+
+	enum UISkillPopup.eTab   # known to other classes, too: UISkillPopup_eTab in C++
 """
 
 from source import check_unique, quoted, read_folder
@@ -37,15 +39,15 @@ def _number(enum, faults):
 		value += 1
 
 
-def declaration(enum, name, width, indent=""):
+def declaration(enum, name, width):
 	lines = []
 	if enum.comment:
-		lines.append(f"{indent}/// {enum.comment}")
-	lines += [f"{indent}enum class {name} : {width}", indent + "{"]
+		lines.append(f"/// {enum.comment}")
+	lines += [f"enum class {name} : {width}", "{"]
 	for member in enum.members:
 		comment = f"\t// {member.comment}" if member.comment else ""
-		lines.append(f"{indent}\t{member.name} = {member.value},{comment}")
-	return lines + [indent + "};"]
+		lines.append(f"\t{member.name} = {member.value},{comment}")
+	return lines + ["};"]
 
 
 def names(enum, name):
@@ -65,7 +67,8 @@ def generate(groups):
 			"#include <cstdint>", ""]
 		for enum in enums:
 			width = WIDTHS[enum.words[0]] if enum.words else "int32_t"
-			lines += declaration(enum, enum.name, width) + names(enum, enum.name)
+			name = enum.name.replace(".", "_")
+			lines += declaration(enum, name, width) + names(enum, name)
 		files[f"schema/{group}Enums.h"] = "\n".join(lines)
 	files["schema/Enumerations.cpp"] = _list(groups)
 	return files
@@ -76,6 +79,6 @@ def _list(groups):
 	lines += [f'#include "schema/{group}Enums.h"' for group in groups]
 	lines += ["", "#include <map>", "", "const EnumIndex* FindEnumeration(std::string_view name)", "{",
 		"\tstatic const std::map<std::string_view, const EnumIndex& (*)()> kAll = {"]
-	lines += [f"\t\t{{ {quoted(enum.name)}, &IndexOf<{enum.name}> }}," for group in groups.values() for enum in group]
+	lines += [f"\t\t{{ {quoted(enum.name)}, &IndexOf<{enum.name.replace('.', '_')}> }}," for group in groups.values() for enum in group]
 	return "\n".join(lines + ["\t};", "\tconst auto found = kAll.find(name);",
 		"\treturn found == kAll.end() ? nullptr : &found->second();", "}", ""])

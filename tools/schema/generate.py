@@ -45,10 +45,16 @@ def main():
 		**messages.generate(services, all_records),
 		**settings.generate(setting_groups),
 	}
+	folder = Path(sys.argv[1])
+	files = set()
 	for name, text in made.items():
 		# Each library has its own include folder: what a library does not link it cannot include.
-		library = name.rpartition("/")[0].replace("/", "_")
-		write_if_changed(Path(sys.argv[1]) / library / name, text)
+		file = folder / name.rpartition("/")[0].replace("/", "_") / name
+		write_if_changed(file, text)
+		files.add(file)
+	for file in set(folder.rglob("*.h")) | set(folder.rglob("*.cpp")):
+		if file not in files:
+			file.unlink()	# of something that the schema no longer has
 
 
 if __name__ == "__main__":

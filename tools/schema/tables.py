@@ -154,7 +154,7 @@ def _table_header(table, sheets, groups):
 	for sheet in sheets:
 		row, name = sheet.row, sheet.name
 		lines += ["",
-			f"\tconst {row}* Find{name}({_key_type(sheet)} key) const;",
+			f"\tconst {row}* Find{name}({_key_type(sheet)} key) const {{ return {name}s.Find(key); }}",
 			f"\tconst {row}* Find{name}(const RowTest<{row}> auto& test) const {{ return {name}s.First(test); }}",
 			f"\tstd::vector<const {row}*> FindAll{name}(const RowTest<{row}> auto& test) const {{ return {name}s.All(test); }}"]
 	return "\n".join(lines + ["", "\tstatic const TableInfo Info;", "};", ""])
@@ -174,9 +174,7 @@ def _table_source(table, sheets):
 	for sheet in sheets:
 		unique = str(sheet.unique).lower()
 		lines.append(f"\t{{ {quoted(sheet.name)}, sizeof({sheet.row}), {unique}, k{sheet.row}Columns, offsetof({table}, {sheet.name}s) }},")
-	lines += ["};", "", f"const TableInfo {table}::Info{{ {quoted(table)}, kSheets, {_hash(sheets)}ull }};", ""]
-	for sheet in sheets:
-		lines.append(f"const {sheet.row}* {table}::Find{sheet.name}({_key_type(sheet)} key) const {{ return {sheet.name}s.Find(key); }}")
+	lines += ["};", "", f"const TableInfo {table}::Info{{ {quoted(table)}, kSheets, {_hash(sheets)}ull }};"]
 	return "\n".join(lines + [""])
 
 

@@ -1,4 +1,5 @@
 #include "engine/animation/AnimationController.h"
+#include "engine/animation/SpringBones.h"
 
 #include <benchmark/benchmark.h>
 
@@ -73,3 +74,15 @@ static void Figures(benchmark::State& state)
 	}
 }
 BENCHMARK(Figures)->ArgName("blending")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
+
+/// 18 bones of each figure swing.
+static void SwingingFigures(benchmark::State& state)
+{
+	World world;
+	AddFigures(world);
+	for (AnimationController* figure : world.FindAll<AnimationController>())
+		figure->Owner().Add<SpringBones>().names = { "bone1", "bone2" };
+	for (auto _ : state)
+		world.Step(1.0f / 60);
+}
+BENCHMARK(SwingingFigures)->Unit(benchmark::kMicrosecond);

@@ -1,6 +1,6 @@
 // What the scene costs, each time beside a bare loop or call in the same run. Measured on a busy machine with 2.6 GHz:
 //	100,000 components with OnFrame        1.0 times as many plain virtual calls    (at most 3)
-//	100,000 tasks that wait for a frame    4 times a plain virtual call each        (at most 10)
+//	100,000 tasks that wait for a frame    3 to 4 times a plain virtual call each        (at most 10)
 //	a template of 300 objects              0.05 ms, 2 times its bare allocations    (under 1 ms)
 //	an idle frame of 3,000 objects         0.001 ms, less than a call to each       (under 0.2 ms)
 #include "engine/scene/Template.h"

@@ -1,13 +1,20 @@
 R"glsl(
-// The 2D kit.
+// The 2D kit. Most of it is plain pictures, and software rendering has a much faster way for programs that do no more than
+// that: everything else is left out unless it is needed.
 
 uniform sampler2D _MainTex;
+#ifdef MASKED
 uniform sampler2D _MaskTex;
+#endif
+#ifdef FADED
+uniform vec4 material[1];
+#define Alpha material[0].x
+#endif
+#ifdef CLIPPED
+uniform vec4 material[3];
 #define Alpha material[0].x
 #define ClipPlace material[1]	// centre, one by half the size
-#define ClipSoftness material[2]	// half the size by the soft edge
-
-#ifdef CLIPPED
+#define ClipSoftness material[2].xy	// half the size by the soft edge
 in vec2 panelPlace;
 #endif
 
@@ -32,10 +39,12 @@ void main()
 	color.rgb = vec3(dot(color.rgb, vec3(0.30, 0.59, 0.11)) * 0.85);
 #endif
 #ifdef CLIPPED
-	vec2 inside = (1.0 - abs((panelPlace - ClipPlace.xy) * ClipPlace.zw)) * ClipSoftness.xy;
+	vec2 inside = (1.0 - abs((panelPlace - ClipPlace.xy) * ClipPlace.zw)) * ClipSoftness;
 	color.a *= clamp(min(inside.x, inside.y), 0.0, 1.0);
 #endif
+#if defined(FADED) || defined(CLIPPED)
 	color.a *= Alpha;
+#endif
 	result = color;
 }
 )glsl"

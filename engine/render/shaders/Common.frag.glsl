@@ -1,6 +1,7 @@
 R"glsl(
 // What all surfaces share: the light of the scene, shadows and fog.
 
+#ifdef FRAME
 uniform vec4 frame[20];
 #define Eye frame[0].xyz
 #define Time frame[0].w
@@ -14,8 +15,10 @@ uniform vec4 frame[20];
 #define ScreenUv (gl_FragCoord.xy * frame[5].zw + vec2(0.0, frame[4].w))	// this pixel's place in a picture of the screen
 #define NearLight(i) frame[6 + 2 * (i)]	// place and one by the squared range
 #define NearLightColor(i) frame[7 + 2 * (i)]
-
+#endif
+#ifdef MATERIAL_SIZE
 uniform vec4 material[MATERIAL_SIZE];
+#endif
 
 in vec2 uv;
 in vec4 tint;
@@ -33,10 +36,7 @@ uniform sampler2DShadow shadowMap;
 
 out vec4 result;
 
-// OGRE insists that lists of values have their full length, but drivers cut off what nobody reads. So the real main at
-// the very end reads the last ones, which are always 0.
-#define main Paint
-
+#ifdef SURFACE
 float ShadowHere()
 {
 #ifdef SHADOWED
@@ -51,7 +51,6 @@ float ShadowHere()
 #endif
 }
 
-#ifdef SURFACE
 vec3 NearLights(vec3 facing)
 {
 	vec3 sum = vec3(0.0);

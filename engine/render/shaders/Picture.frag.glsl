@@ -5,6 +5,7 @@ uniform sampler2D _MainTex;
 uniform sampler2D _MaskTex;
 
 #if defined(BRIGHT_PARTS)	// the beginning of the glow, at a quarter of the size
+uniform vec4 material[1];
 #define Threshold material[0].x
 #define Step material[0].yz
 void main()
@@ -15,36 +16,43 @@ void main()
 	result = vec4(color * (clamp(bright - Threshold, 0.0, 1.0) / max(bright, 0.001)) * 2.0, 1.0);
 }
 #elif defined(SOFTEN)
+#ifdef LAST	// carries what the whole picture needs anyway, where it costs a sixteenth
+uniform vec4 material[2];
+#define Tint material[1].rgb
+#define Vignette material[1].w
+#else
+uniform vec4 material[1];
+#endif
 #define Step material[0].xy
 void main()
 {
 	vec3 color = texture(_MainTex, uv).rgb * 0.2270 + (texture(_MainTex, uv + Step * 1.3846).rgb + texture(_MainTex, uv - Step * 1.3846).rgb) * 0.3162
 		+ (texture(_MainTex, uv + Step * 3.2308).rgb + texture(_MainTex, uv - Step * 3.2308).rgb) * 0.0703;
+#ifdef LAST
+	vec2 beside = uv - 0.5;
+	result = vec4(color * Tint, 1.0 - dot(beside, beside) * Vignette);
+#else
 	result = vec4(color, 1.0);
+#endif
 }
-#elif defined(FINISH)
-#define GlowColor material[0]	// tint times strength
-#define Saturation material[1].x
-#define Contrast material[1].y
-#define Vignette material[1].z
-#define Filter material[2].rgb
-#define Sharpness material[3].x
-#define Step material[3].yz
+#elif defined(FINISH)	// colours turned by a matrix, then the glow
+#ifdef SHARP
+uniform vec4 material[4];
+#define Step material[3].xy
+#define Sharpness material[3].z
+#else
+uniform vec4 material[3];
+#endif
 void main()
 {
-	vec3 color = texture(_MainTex, uv).rgb;
+	vec4 color = vec4(texture(_MainTex, uv).rgb, 1.0);
 #ifdef SHARP
 	vec3 around = texture(_MainTex, uv + vec2(Step.x, 0.0)).rgb + texture(_MainTex, uv - vec2(Step.x, 0.0)).rgb
 		+ texture(_MainTex, uv + vec2(0.0, Step.y)).rgb + texture(_MainTex, uv - vec2(0.0, Step.y)).rgb;
-	color = max(color + (color - around * 0.25) * Sharpness, 0.0);
+	color.rgb += (color.rgb - around * 0.25) * Sharpness;
 #endif
-#ifdef GLOW
-	color += texture(_MaskTex, uv).rgb * GlowColor.rgb;
-#endif
-	color = mix(vec3(dot(color, vec3(0.30, 0.59, 0.11))), color, Saturation);
-	color = (color - 0.5) * Contrast + 0.5;
-	vec2 beside = uv - 0.5;
-	result = vec4(color * Filter * (1.0 - dot(beside, beside) * Vignette), 1.0);
+	vec4 glow = texture(_MaskTex, uv);
+	result = vec4(vec3(dot(material[0], color), dot(material[1], color), dot(material[2], color)) * glow.a + glow.rgb, 1.0);
 }
 #elif defined(RESIZE)	// keeps the picture's shape, in the middle of a square
 void main()

@@ -6,7 +6,7 @@ uniform vec4 place[20];
 #define World mat4(place[4], place[5], place[6], place[7])
 #define ShadowMatrix mat4(place[8], place[9], place[10], place[11])
 #define MainPicture place[12]	// scale and offset of the main texture
-#define OutlineSize place[13]	// width in clip units across and upwards, then the distance up to which it grows thinner
+#define OutlineSize place[13]	// a pixel across and upwards; the line's pixels at a distance of 1, and the fewest
 
 in vec4 vertex;
 in vec3 normal;
@@ -39,7 +39,7 @@ void main()
 	gl_Position = vec4(vertex.x, vertex.y * place[0].x, 0.0, 1.0);	// x: -1 where pictures stand on their head
 #endif
 	uv = uv0;
-	tint = vec4(1.0);
+	tint = colour;
 #else
 	vec4 inWorld = World * vec4(vertex.xyz, 1.0);
 	gl_Position = ViewProjection * inWorld;
@@ -55,12 +55,12 @@ void main()
 #endif
 #ifdef OUTLINE
 	vec2 outwards = (ViewProjection * vec4(mat3(World) * normal, 0.0)).xy;
-	float far = clamp(OutlineSize.z / max(gl_Position.w, 0.001), 0.35, 1.3);
-	gl_Position.xy += normalize(outwards / OutlineSize.xy + vec2(0.00001)) * OutlineSize.xy * gl_Position.w * far * colour.a;
+	float pixels = clamp(OutlineSize.z / max(gl_Position.w, 0.001), OutlineSize.w, 4.0 * OutlineSize.w);
+	gl_Position.xy += normalize(outwards / OutlineSize.xy + vec2(0.00001)) * OutlineSize.xy * gl_Position.w * pixels * colour.a;
 	gl_Position.z += 0.0004 * gl_Position.w;
 #endif
 #endif
-	gl_Position.w += place[19].w;	// always 0; see Common.frag
+	gl_Position.w += place[19].w;	// always 0; the whole list has to be read, see FinalMain
 #ifdef SECOND_UV
 	secondUv = uv1;
 #endif

@@ -62,7 +62,7 @@ void main()
 	lit *= mix(1.0, ShadowHere(), ShadowStrength);
 
 	vec3 shade = _SColor.rgb * (LightColor * 0.62 + Ambient * 0.38);
-	vec3 bright = _HColor.rgb * (LightColor * 0.86 + Ambient * 0.22);
+	vec3 bright = _HColor.rgb * (LightColor * 0.84 + Ambient * 0.20);
 	vec3 color = base.rgb * (mix(shade, bright, lit) + NearLights(facing));
 
 #ifdef SPECULAR
@@ -80,7 +80,7 @@ void main()
 #ifdef RIM_MASK
 	rim *= texture(_RimLightMask, uv).r;
 #endif
-	color += _RimColor.rgb * LightColor * base.rgb * (rim * _RimColor.a * 1.6);
+	color += _RimColor.rgb * LightColor * (base.rgb * 0.30 + 0.05) * (rim * _RimColor.a);
 #endif
 #ifdef EMISSION
 	color += _EmissionColor.rgb * texture(_EmissionMap, uv).rgb * _Emission_power.x;

@@ -136,7 +136,7 @@ TEST(Figures, BecomeObjects)
 	model.clips.push_back(clip);
 
 	World world;
-	const Figure figure(std::make_shared<Model>(model));
+	const Figure figure(std::move(model));
 	Object& hero = figure.Build(world);
 	EXPECT_EQ(hero.Name(), "Hero(Clone)");
 	const SkinnedRenderer& skin = *hero.FindInTree<SkinnedRenderer>();

@@ -158,7 +158,7 @@ TEST(TimelineTracks, DriveSoundAndCamera)
 	world.Get<Audio>().SetOutput(std::make_unique<RecordingOutput>(heard));
 	std::string ogg = "OggS" + std::string(24, '\0') + "\x01vorbis" + std::string(5, '\0') + std::string("\x01\0\0\0", 4);
 	ogg += "OggS" + std::string(2, '\0') + "\x0a" + std::string(7, '\0');
-	world.Get<Audio>().SetSource([&](const std::string&) { return ogg; });
+	world.Get<Audio>().SetLoader([&](const std::string& address) { return world.Get<Audio>().MakeClip(address, ogg); });
 
 	Object& main = world.Create("Main");
 	Camera& camera = main.Add<Camera>();

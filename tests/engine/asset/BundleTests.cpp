@@ -1,7 +1,7 @@
 #include "SampleContent.h"
 
 #include "engine/asset/Catalog.h"
-#include "engine/asset/Picture.h"
+#include "engine/asset/PictureFile.h"
 
 #include <gtest/gtest.h>
 
@@ -17,7 +17,7 @@ std::string SampleBundle()
 	return writer.Finish();
 }
 
-Picture SamplePicture() { return { 3, 2, AssetBytes(std::string("rgbargbargbargbargbargba")) }; }
+PictureFile SamplePicture() { return { 3, 2, AssetBytes(std::string("rgbargbargbargbargbargba")) }; }
 
 } // namespace
 
@@ -48,7 +48,7 @@ TEST(Bundle, ContentsOutliveTheBundle)
 
 TEST(Picture, GoesThereAndBack)
 {
-	const Picture picture = Picture::Read(AssetBytes(SamplePicture().Write()));
+	const PictureFile picture = PictureFile::Read(AssetBytes(SamplePicture().Write()));
 	EXPECT_EQ(picture.width, 3);
 	EXPECT_EQ(picture.pixels.View(), SamplePicture().pixels.View());
 }
@@ -77,7 +77,7 @@ TEST(Formats, SurviveDamage)
 			    for (size_t i = 0; i < bundle->Count(); ++i)
 				    guard([&] { bundle->Read(bundle->Name(i)); });
 		    });
-		guard([&] { Picture::Read(AssetBytes(bytes)); });
+		guard([&] { PictureFile::Read(AssetBytes(bytes)); });
 		guard([&] { Catalog::Parse(bytes, "http://x"); });
 	};
 	std::mt19937 random(7);

@@ -8,7 +8,7 @@
 
 static Model MakeModel()
 {
-	Model model = *StandInModel();
+	Model model = StandInModel();
 	model.nodes.push_back({ "arm", 0, { 1, 2, 3 }, Quat(0, 1, 0, 0), { 1, 1, 2 }, -1 });
 	ModelMesh& mesh = model.meshes[0];
 	mesh.bones.push_back({ 1, Mat4(2) });
@@ -61,8 +61,8 @@ TEST(ModelFile, ABoxStandsInForADamagedModel)
 {
 	std::vector<std::string> lines;
 	const LogSubscription log = Log::Subscribe([&](const LogLine& line) { lines.emplace_back(line.text); });
-	EXPECT_EQ(LoadModel("Unit/101.model", "nonsense"), StandInModel());
+	EXPECT_EQ(LoadModel("Unit/101.model", "nonsense").name, StandInModel().name);
 	ASSERT_EQ(lines.size(), 1u);
 	EXPECT_NE(lines[0].find("Unit/101.model"), std::string::npos);
-	EXPECT_NO_THROW(CheckModel(*StandInModel()));
+	EXPECT_NO_THROW(CheckModel(StandInModel()));
 }

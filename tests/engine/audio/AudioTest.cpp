@@ -21,7 +21,7 @@ class Sounds : public testing::Test
 protected:
 	Sounds()
 	{
-		audio.SetSource([](const std::string& address) { return address == "Song" ? std::optional(MakeOgg(10)) : std::nullopt; });
+		audio.SetLoader([this](const std::string& address) { return address == "Song" ? audio.MakeClip(address, MakeOgg(10)) : nullptr; });
 		audio.SetOutput(std::make_unique<RecordingOutput>(heard));
 		audio.MakeGroup("Master/BGM/UI");
 		source.file = "Song";

@@ -1,11 +1,14 @@
 #include "engine/device/Window.h"
+#include "engine/render/LineRenderer.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/OgreRenderer.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/ShadowProjector.h"
+#include "engine/render/SpriteRenderer.h"
 
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <cstdlib>
 #include <filesystem>
 
@@ -82,4 +85,224 @@ TEST_F(Pictures, ShapesInTheLight)
 	AddMesh("Box", Mesh::Box(Vec3(1.2f)), { 2, 0.6f, 0 }, "Lit", { 0.95f, 0.80f, 0.40f, 1 });
 	const TexturePtr picture = Shoot("shapes");
 	EXPECT_GT(picture->Pixel(420, 400).r, picture->Pixel(420, 400).b) << "the red ball stands on the left";
+}
+
+/// Quads for a canvas, in the panel's units from its bottom left.
+struct Quads
+{
+	std::vector<CanvasVertex> vertices;
+	std::vector<std::uint32_t> indices;
+
+	void Add(const Rect& place, std::uint32_t color, const Vec2& mask = Vec2(0))
+	{
+		const auto first = static_cast<std::uint32_t>(vertices.size());
+		vertices.push_back({ { place.x, place.y, 0 }, { 0, 1 }, color, mask });
+		vertices.push_back({ { place.x, place.Top(), 0 }, { 0, 0 }, color, mask });
+		vertices.push_back({ { place.Right(), place.Top(), 0 }, { 1, 0 }, color, mask });
+		vertices.push_back({ { place.Right(), place.y, 0 }, { 1, 1 }, color, mask });
+		for (const std::uint32_t step : { 0, 1, 2, 0, 2, 3 })
+			indices.push_back(first + step);
+	}
+};
+
+/// A ring: its alpha, and its distance from the edge in red.
+static TexturePtr MakeRing()
+{
+	constexpr int size = 64;
+	auto ring = std::make_shared<Texture>(size, size);
+	std::vector<std::uint8_t> pixels(size * size * 4, 255);
+	for (int i = 0; i < size * size; ++i)
+	{
+		const float distance = 10 - std::abs(glm::distance(Vec2(i % size, i / size), Vec2(31.5f)) - 18);
+		pixels[i * 4] = static_cast<std::uint8_t>(Clamp01(0.5f + distance / 32) * 255);
+		pixels[i * 4 + 3] = distance > 0 ? 255 : 0;
+	}
+	ring->SetPixels(pixels);
+	return ring;
+}
+
+TEST_F(Pictures, WidgetsAndWhatStandsBetweenThem)
+{
+	constexpr int ui = 5;
+	Camera& camera = world->Create("UI camera").Add<Camera>();
+	camera.isOrthographic = true;
+	camera.orthographicSize = 1;
+	camera.cullingMask = 1u << ui;
+	camera.clearMode = eClearMode::Color;
+	camera.background = { 0.10f, 0.11f, 0.16f, 1 };
+	camera.Owner().SetPosition({ 0, 0, -5 });
+	AddLight();
+
+	// One unit of the panel is one pixel, as on the design size.
+	Mat4 matrix(1);
+	matrix[0][0] = matrix[1][1] = 2.0f / 720;
+	matrix[3] = Vec4(-640 / 360.0f, -1, 0, 1);
+	std::vector<std::unique_ptr<CanvasCall>> calls;
+	const auto add = [&](const Quads& quads, eCanvasEffect effect, int queue, const TexturePtr& picture) -> CanvasCall& {
+		calls.push_back(renderer->MakeCanvasCall());
+		CanvasCall& call = *calls.back();
+		call.SetGeometry(quads.vertices, quads.indices);
+		call.SetPicture(picture, effect, picture);
+		call.SetMatrix(matrix);
+		call.SetQueue(queue);
+		call.SetLayer(ui);
+		return call;
+	};
+	const TexturePtr ring = MakeRing();
+	const std::uint32_t blue = 0xffe09040, white = 0xffffffff, red = 0xff4040e0;
+	Quads back, front, cut, glass;
+	back.Add({ 100, 300, 400, 300 }, blue);
+	front.Add({ 200, 200, 250, 250 }, white);
+	add(back, eCanvasEffect::Picture, 3000, nullptr);
+	add(front, eCanvasEffect::Picture, 3004, ring);
+	cut.Add({ 600, 350, 300, 300 }, red);
+	add(cut, eCanvasEffect::Picture, 3001, nullptr).SetClip({ true, { 750, 500 }, { 200, 200 }, { 40, 10 } });
+
+	// A ball stands over the blue sheet and under the ring.
+	MeshRenderer& ball = AddMesh("Ball", Mesh::Sphere(0.3f, 32), { -0.85f, 0.1f, 0 }, "DravixToon", { 0.95f, 0.80f, 0.30f, 1 });
+	ball.Owner().SetLayer(ui);
+	ball.OwnMaterial()->SetQueue(3002);
+
+	const eCanvasEffect effects[] = { eCanvasEffect::Text, eCanvasEffect::TextOutline, eCanvasEffect::Masked, eCanvasEffect::Grey, eCanvasEffect::Additive };
+	for (int i = 0; i < 5; ++i)
+	{
+		Quads quads;
+		quads.Add({ 560 + 130.0f * static_cast<float>(i), 60, 120, 120 }, blue, i == 1 ? Vec2(0.12f, 0) : Vec2(0.5f));
+		add(quads, effects[i], 3010 + i, ring);
+	}
+	glass.Add({ 900, 250, 300, 400 }, white);
+	Quads behind;
+	for (int i = 0; i < 8; ++i)
+		behind.Add({ 860 + 50.0f * static_cast<float>(i), 200, 25, 420 }, i % 2 == 0 ? red : blue);
+	add(behind, eCanvasEffect::Picture, 3020, nullptr);
+	add(glass, eCanvasEffect::Blur, 3021, nullptr);
+
+	const TexturePtr picture = Shoot("widgets");
+	struct Case { const char* name; int x; int y; bool red; bool green; bool blue; };
+	const Case cases[] = {	// from the top left
+		{ "the blue sheet",               120, 200, false, true, true },
+		{ "ball over sheet",              334, 260, true, true, false },
+		{ "ring over ball",               325, 325, true, true, true },
+		{ "inside of the clip",           750, 220, true, false, false },
+		{ "outside of the clip",          620, 90,  false, false, false },
+	};
+	for (const Case& c : cases)
+	{
+		const Color color = picture->Pixel(c.x, c.y);
+		EXPECT_TRUE((color.r > 0.5f) == c.red && (color.g > 0.5f) == c.green && (color.b > 0.5f) == c.blue)
+			<< c.name << ": " << color.r << " " << color.g << " " << color.b;
+	}
+	const Color stripe = picture->Pixel(1000, 300), next = picture->Pixel(1025, 300);
+	EXPECT_LT(std::abs(stripe.r - next.r), 0.25f) << "stripes behind frosted glass run into each other";
+}
+
+TEST_F(Pictures, MaterialsDrawOverTargets)
+{
+	const TexturePtr ring = MakeRing();
+	const auto source = std::make_shared<Texture>(64, 32);
+	source->SetPixels(std::vector<std::uint8_t>(64 * 32 * 4, 200));
+	const auto target = std::make_shared<RenderTarget>(64, 64, false);
+	Material square("Shader/UI/Shaders/ResizeTexture.shader");
+	square.SetTexture("_MainTex", source);
+	square.SetFloat("_Width", 64);
+	square.SetFloat("_Height", 32);
+	renderer->DrawOver(*target, square);
+	const TexturePtr squared = renderer->Read(*target);
+	EXPECT_GT(squared->Pixel(32, 32).a, 0.7f);
+	EXPECT_EQ(squared->Pixel(32, 4).a, 0) << "above the picture the square is empty";
+
+	Material mask("Shader/UI/Shaders/AlphaMaskTexture.shader");
+	mask.SetTexture("_MainTex", squared);
+	mask.SetTexture("_MaskTex", ring);
+	renderer->Clear(*target);
+	renderer->DrawOver(*target, mask);
+	const TexturePtr masked = renderer->Read(*target);
+	EXPECT_GT(masked->Pixel(14, 32).a, 0.5f) << "on the ring";
+	EXPECT_EQ(masked->Pixel(32, 32).a, 0) << "in its hole";
+
+	// A camera's picture stands upright, too.
+	Camera& camera = AddCamera({ 0, 0, -5 }, Vec3(0));
+	camera.SetTarget(std::make_shared<RenderTarget>(64, 64));
+	camera.clearMode = eClearMode::Color;
+	camera.background = { 0, 0, 0, 0 };
+	AddMesh("Above", Mesh::Quad(4, 1), { 0, 1, 0 }, "Unlit", { 1, 0, 0, 1 });
+	world->Step(0.02f);
+	const TexturePtr seen = renderer->Read(*camera.Target());
+	EXPECT_EQ(seen->Pixel(32, 14), (Color{ 1, 0, 0, 1 }));
+	EXPECT_EQ(seen->Pixel(32, 50).a, 0);
+}
+
+TEST_F(Pictures, EffectsGlow)
+{
+	AddCamera({ 0, 1.6f, -6 }, { 0, 1, 0 }).hasPostEffects = true;
+	AddLight();
+	renderer->sky.top = { 0.05f, 0.06f, 0.16f, 1 };
+	renderer->sky.horizon = { 0.25f, 0.20f, 0.40f, 1 };
+	AddMesh("Ground", Mesh::Plane(40, 40), Vec3(0), "Lit", { 0.30f, 0.32f, 0.42f, 1 });
+	for (int i = 0; i < 3; ++i)
+	{
+		ParticleSystem& fire = world->Create("Fire").Add<ParticleSystem>();
+		fire.Owner().SetPosition({ static_cast<float>(i) * 2 - 2, 0.1f, 0 });
+		fire.Owner().SetRotation(FromEuler({ -90, 0, 0 }));
+		fire.rate = 60;
+		fire.size = { 0.3f, 0.6f };
+		fire.speed = { 0.8f, 1.8f };
+		fire.startColor = i == 0 ? Color{ 1, 0.6f, 0.2f, 0.5f } : i == 1 ? Color{ 0.3f, 0.7f, 1, 0.5f } : Color{ 0.8f, 0.3f, 1, 0.5f };
+		fire.endColor = fire.startColor;
+		fire.stretch = i == 2 ? 0.6f : 0;
+		fire.seed = i + 1;
+		fire.Simulate(2);
+	}
+	const Color glow = Shoot("effects")->Pixel(640, 360);
+	EXPECT_GT(glow.b, 0.5f);
+}
+
+TEST_F(Pictures, EveryQualityShowsTheSameScene)
+{
+	Camera& camera = AddCamera({ 0, 2, -7 }, { 0, 0.8f, 0 });
+	camera.hasPostEffects = true;
+	AddLight();
+	AddMesh("Ground", Mesh::Plane(40, 40), Vec3(0), "Lit", { 0.62f, 0.66f, 0.60f, 1 });
+	AddMesh("Ball", Mesh::Sphere(0.8f, 40), { -2, 0.8f, 0 }, "DravixToon", { 0.95f, 0.45f, 0.40f, 1 }).OwnMaterial()->SetFloat("_IsFrontHair", 1);
+	MeshRenderer& melting = AddMesh("Melting", Mesh::Sphere(0.8f, 40), { 0, 0.8f, 0 }, "DravixToon", { 0.4f, 0.8f, 0.5f, 1 });
+	melting.OwnMaterial()->SetFloat("_DissolveThreshold", 0.45f);
+	MeshRenderer& glass = AddMesh("Glass", Mesh::Box(Vec3(1.2f)), { 2, 0.6f, 0 }, "Lit", { 0.5f, 0.7f, 1, 0.4f });
+	glass.OwnMaterial()->SetFloat("_SurfaceType", 1);
+
+	Light& lamp = world->Create("Lamp").Add<Light>();
+	lamp.kind = eLightKind::Point;
+	lamp.color = { 1, 0.6f, 0.2f, 1 };
+	lamp.range = 3;
+	lamp.Owner().SetPosition({ 1, 0.5f, -1.5f });
+	LineRenderer& line = world->Create("Line").Add<LineRenderer>();
+	line.points = { { -3, 2.2f, 0 }, { -1, 2.6f, 0 }, { 1, 2.2f, 0 }, { 3, 2.6f, 0 } };
+	line.startColor = { 1, 0.4f, 0.7f, 1 };
+	SpriteRenderer& sign = world->Create("Sign").Add<SpriteRenderer>();
+	sign.Owner().SetPosition({ -3.2f, 1, 1 });
+	sign.SetTexture(MakeRing());
+	sign.facesCamera = true;
+	renderer->sky.fogStart = 8;
+	renderer->sky.fogEnd = 25;
+	const auto mask = std::make_shared<ExtraPass>();
+	mask->pass = "HairShadowMask";
+	mask->texture = "_HairShadowMask";
+	renderer->extraPasses.push_back(mask);
+
+	for (int level = 0; level < Renderer::kQualityLevels; ++level)
+	{
+		renderer->SetQualityLevel(level);
+		renderer->SetRenderScale(level == 1 ? 0.5f : 1);
+		const TexturePtr picture = Shoot("quality" + std::to_string(level));
+		const Color ball = picture->Pixel(400, 380);
+		EXPECT_GT(ball.r, ball.g * 1.3f) << "level " << level;
+		EXPECT_GT(picture->Pixel(640, 20).b, 0.6f) << "sky, level " << level;
+	}
+	const auto hair = std::static_pointer_cast<RenderTarget>(renderer->Globals().GetTexture("_HairShadowMask"));
+	ASSERT_NE(hair, nullptr);
+	EXPECT_EQ(hair->Width(), 1280);
+
+	// A smaller window shows the same, only smaller.
+	renderer->SetScreenSize(640, 360);
+	const Color ball = Shoot("small")->Pixel(200, 190);
+	EXPECT_GT(ball.r, ball.g * 1.3f);
 }

@@ -6,17 +6,27 @@
 
 using Bytes = std::vector<uint8_t>;
 
-static Bytes BytesOf(const MessageBuffer& buffer)
-{
-	return Bytes(buffer.Bytes().begin(), buffer.Bytes().end());
-}
+static Bytes BytesOf(const MessageBuffer& buffer) { return Bytes(buffer.Bytes().begin(), buffer.Bytes().end()); }
 
 TEST(MessageBuffer, CompactNumbersThereAndBack)
 {
-	struct Case { int64_t value; Bytes bytes; };
+	struct Case
+	{
+		int64_t value;
+		Bytes bytes;
+	};
 	const Case cases[] = {
-		{ 0, { 0x00 } }, { 5, { 0x05 } }, { 63, { 0x3F } }, { 64, { 0xC0, 0x00 } }, { 127, { 0xFF, 0x00 } }, { 128, { 0x80, 0x01 } },
-		{ 200, { 0xC8, 0x01 } }, { 1'048'576, { 0x80, 0x80, 0xC0, 0x00 } }, { -1, { 0x40 } }, { -64, { 0x7F } }, { -65, { 0xC0, 0x40 } },
+		{ 0, { 0x00 } },
+		{ 5, { 0x05 } },
+		{ 63, { 0x3F } },
+		{ 64, { 0xC0, 0x00 } },
+		{ 127, { 0xFF, 0x00 } },
+		{ 128, { 0x80, 0x01 } },
+		{ 200, { 0xC8, 0x01 } },
+		{ 1'048'576, { 0x80, 0x80, 0xC0, 0x00 } },
+		{ -1, { 0x40 } },
+		{ -64, { 0x7F } },
+		{ -65, { 0xC0, 0x40 } },
 		{ INT64_MAX, { 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0x00 } },
 		{ INT64_MIN, { 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0x40 } },
 	};
@@ -49,7 +59,8 @@ TEST(MessageBuffer, TextsThereAndBack)
 	MessageBuffer buffer;
 	buffer.WriteText("abc");
 	EXPECT_EQ(BytesOf(buffer), (Bytes{ 0x06, 0x61, 0, 0x62, 0, 0x63, 0 }));
-	for (const std::string text : { "", "plain", "학원 学園 é", "a smile: \xF0\x9F\x98\x80", "exactly thirty-two letters long.." })
+	for (const std::string text :
+	    { "", "plain", "학원 学園 é", "a smile: \xF0\x9F\x98\x80", "exactly thirty-two letters long.." })
 	{
 		buffer.Clear();
 		buffer.WriteText(text);
@@ -65,7 +76,7 @@ TEST(MessageBuffer, TextsThatLackBytesOrAreTooLong)
 	std::string text = "old";
 	EXPECT_FALSE(cut.ReadText(text));
 	EXPECT_EQ(text, "");
-	EXPECT_EQ(cut.Position(), 1u);	// behind the length
+	EXPECT_EQ(cut.Position(), 1u); // behind the length
 
 	for (const int64_t size : { int64_t(-2), MessageBuffer::kLongestText + 2, INT64_MAX })
 	{

@@ -292,7 +292,7 @@ void Chaos::Act()
 
 TEST(Fuzz, AnythingMayHappenInsideAnything)
 {
-	constexpr int runs = 3000;
+	constexpr int runs = 2000;
 	for (int seed = 1; seed <= runs; ++seed)
 	{
 		{

@@ -112,6 +112,7 @@ static Templates Of(const Files& files)
 
 static const char* const theme = R"xml(<theme>
 	<value name="large" is="30"/>
+	<value name="big" is="31"/>
 	<label fontSize="20"/>
 	<label style="title" fontSize="$large" size="200 40"/>
 </theme>)xml";
@@ -131,8 +132,8 @@ static const char* const popup = R"xml(<object name="Popup" class="TestPopup" ti
 	</field>
 	<use template="Slot/Test" name="kSlots" text="first" pos="10 20"/>
 	<use template="Slot/Test" name="kSlots" text="second" index="9"><object name="Extra"/></use>
-	<label name="kTitle" style="title" text="Title" fontSize="31"/>
-	<object name="Frame" active="false" scale="2"><label name="Second"/></object>
+	<label name="kTitle" style="title" text="Title" fontSize="$big"/>
+	<object name="Frame" active="false" scale="2 3"><component class="TestIndex" value="4" enabled="false"/><label name="Second"/></object>
 	<object name="kDays"><label name="kDate" text="Monday"/><object name="kGift"/></object>
 	<object name="kDays"><label name="kDate" text="Tuesday"/><object name="kGift"/></object>
 	<button name="Close" click="OnClick_Close; OnClick_Step(-1); OnClick_Name('a b'); OnClick_Flavour(Salty)"/>
@@ -166,6 +167,8 @@ TEST(Templates, BuildEverythingByName)
 		EXPECT_EQ(made.kDays[1].kDate->text, "Tuesday");
 		EXPECT_EQ(made.kDays[1].kGift->Parent(), made.kDays[1].kDate->Owner().Parent());
 		EXPECT_FALSE(built.FindChild("Frame")->IsActive());
+		EXPECT_EQ(built.FindChild("Frame")->LocalScale(), Vec3(2, 3, 1));
+		EXPECT_FALSE(built.FindChild("Frame")->Find<TestIndex>()->IsEnabled());
 		EXPECT_EQ(built.FindChild("Frame")->Layer(), static_cast<int>(eLayer::UI));
 		EXPECT_EQ(built.FindChild("Badge")->Layer(), static_cast<int>(eLayer::Player));
 

@@ -16,11 +16,20 @@ class Filler : public FieldVisitor
 public:
 	explicit Filler(uint32_t seed) : _random(seed) {}
 
-	void Number(std::string_view, NumberField value) override { value.Set(static_cast<int64_t>(value.Names() && value.Size() == 4 ? _random() & 0xFF : _random())); }
-	void Text(std::string_view, std::string& value) override { value = _random() % 2 ? "text " + std::to_string(_random() % 1000) : "학원"; }
+	void Number(std::string_view, NumberField value) override
+	{
+		value.Set(static_cast<int64_t>(value.Names() && value.Size() == 4 ? _random() & 0xFF : _random()));
+	}
+	void Text(std::string_view, std::string& value) override
+	{
+		value = _random() % 2 ? "text " + std::to_string(_random() % 1000) : "학원";
+	}
 	void BeginRecord(std::string_view) override { ++_depth; }
 	void EndRecord() override { --_depth; }
-	size_t BeginList(std::string_view, size_t size, bool fixed) override { return fixed ? size : _random() % (_depth > 3 ? 2 : 4); }
+	size_t BeginList(std::string_view, size_t size, bool fixed) override
+	{
+		return fixed ? size : _random() % (_depth > 3 ? 2 : 4);
+	}
 	void EndList() override {}
 
 private:
@@ -85,7 +94,8 @@ TEST(Records, ArbitraryBytesAreSafe)
 
 TEST(Records, AMessageCutShortKeepsWhatCame)
 {
-	const PktMsgMail sent{ .infos_ = { { .mailUID_ = 1 }, { .mailUID_ = 2 }, { .mailUID_ = 3 } }, .totalCnt_ = { .vals_ = { 3 } } };
+	const PktMsgMail sent{ .infos_ = { { .mailUID_ = 1 }, { .mailUID_ = 2 }, { .mailUID_ = 3 } },
+		.totalCnt_ = { .vals_ = { 3 } } };
 	Bytes bytes = Written(sent);
 	const size_t piece = (bytes.size() - 2 - 4) / 3;
 	bytes.resize(2 + piece * 2 + 5);
@@ -99,15 +109,16 @@ TEST(Records, AMessageCutShortKeepsWhatCame)
 
 	MessageBuffer nothing;
 	PktMsgTIDList list;
-	EXPECT_TRUE(list.Read(nothing));	// a missing count is an empty list
+	EXPECT_TRUE(list.Read(nothing)); // a missing count is an empty list
 	PktMsgUIDValPacks::Piece pack;
-	EXPECT_FALSE(pack.Read(nothing));	// here the field behind the list notices the end
+	EXPECT_FALSE(pack.Read(nothing)); // here the field behind the list notices the end
 }
 
 TEST(Records, WireForms)
 {
 	EXPECT_EQ(Written(PktMsgGoods::Piece{ .val_ = 1, .type_ = eGOODSTYPE::NONE }), (Bytes{ 1, 0, 0, 0, 0xFF }));
-	EXPECT_EQ(Written(PktMsgUserServerMoveAck{ .err_ = eZAVErr::COM_ERR_NOT_FIND_USER }), (Bytes{ 0x46, 0x0D, 3, 0, 0, 0, 0, 0 }));
+	EXPECT_EQ(
+	    Written(PktMsgUserServerMoveAck{ .err_ = eZAVErr::COM_ERR_NOT_FIND_USER }), (Bytes{ 0x46, 0x0D, 3, 0, 0, 0, 0, 0 }));
 	EXPECT_EQ(Written(PktMsgStr{ "ab" }), (Bytes{ 4, 0x61, 0, 0x62, 0 }));
 	EXPECT_EQ(Written(PktMsgGoodsAll{}).size(), 20u);
 	EXPECT_EQ(Written(PktMsgProductPack{}).size(), 10u);

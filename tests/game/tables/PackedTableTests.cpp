@@ -35,7 +35,7 @@ TEST(PackedTable, KeepsRowsOrderAndKeys)
 	EXPECT_EQ(table->FindSchoolDepartmentPlay(300)->Time, 60);
 	EXPECT_EQ(table->FindBoss(1), nullptr);
 
-	const UnitRow copy = table->Units[5];	// texts follow a copied row
+	const UnitRow copy = table->Units[5]; // texts follow a copied row
 	EXPECT_EQ(copy.Name, "Unit_6");
 	EXPECT_EQ(PackTable(*table), file);
 }
@@ -56,7 +56,12 @@ TEST(PackedTable, FindsTextKeys)
 TEST(PackedTable, RefusesFilesOfAnotherKind)
 {
 	const std::vector<std::byte> file = PackSample();
-	struct Case { const char* name; std::vector<std::byte> file; const char* problem; };
+	struct Case
+	{
+		const char* name;
+		std::vector<std::byte> file;
+		const char* problem;
+	};
 	std::vector<std::byte> cut(file.begin(), file.end() - 1);
 	std::vector<std::byte> stranger(file.size(), std::byte{ 'x' });
 	const Case cases[] = {

@@ -2,7 +2,13 @@
 
 #include "engine/asset/Assets.h"
 #include "engine/asset/BundleManifest.h"
+<<<<<<< HEAD
 #include "engine/asset/Picture.h"
+#include "game/tables/PackedTable.h"
+#include "game/tables/SoundTable.h"
+=======
+#include "engine/asset/PictureFile.h"
+>>>>>>> widget
 
 #include <gtest/gtest.h>
 
@@ -14,8 +20,10 @@ namespace
 constexpr const char* kList = R"(<packing>
 	<builtin files="System/**"/>
 	<plain files="Note.txt"/>
-	<named name="system" files="table/**"/>
+	<named name="system" files="table/** *.asset"/>
 	<bundle name="Icons" labels="Icons, Icons_AOS" files="Icon/**"/>
+	<copy files="UI/Theme.txt"/>
+	<ignore files="UI/drafts/**"/>
 	<bundle name="UI" labels="UI" files="UI/**"/>
 	<labels names="Empty"/>
 	<picture size="8 4" files="Icon/*.svg"/>
@@ -59,10 +67,12 @@ protected:
 TEST_F(PackerTest, TheGameFindsWhatWasPacked)
 {
 	content->Write("Icon/Sword.svg", Drawing("#ff0000", ""));
-	content->Write("UI/Popup.prefab", "<object><sprite picture=\"Icon/Sword.png\"/></object>");
+	content->Write("UI/Popup.prefab", "<object><object name=\"Icon/Sword.png\"/></object>");
 	content->Write("System/Config.xml", "<data/>");
 	content->Write("table/game.txt", "rows");
 	content->Write("Note.txt", "a note");
+	content->Write("UI/Theme.txt", "colours");
+	content->Write("UI/drafts/a.psd", "");
 	content->Write("patch/version.json", R"({"version-live": "1.0.0"})");
 	content->Write("patch/live/server.json", R"({"galaxy_bundle_version": "0.0.7", "galaxy_server": true})");
 	ASSERT_TRUE(Pack()) << faults;
@@ -71,6 +81,7 @@ TEST_F(PackerTest, TheGameFindsWhatWasPacked)
 	Assets assets(world, { .packaged = folder / "game/packaged", .cache = folder / "cache" });
 	EXPECT_EQ(*assets.LoadBuiltIn<std::string>("System/Config"), "<data/>");
 	EXPECT_EQ(assets.ReadPackagedText("Note.txt"), "a note");
+	EXPECT_EQ(*assets.LoadBuiltIn<std::string>("UI/Theme"), "colours");
 	ASSERT_TRUE(assets.Initialize());
 	EXPECT_EQ(assets.DownloadSize(std::vector<std::string>{ "UI" }), 0u) << "the packaged copy is complete";
 
@@ -92,11 +103,11 @@ TEST_F(PackerTest, TheGameFindsWhatWasPacked)
 	ASSERT_TRUE(catalog);
 	assets.AddCatalog(catalog);
 
-	ASSERT_EQ(catalog->Locate("UI").size(), 1u);
+	ASSERT_EQ(catalog->Locate("UI").size(), 2u);
 	EXPECT_EQ(catalog->Locate("UI")[0].bundles.size(), 2u) << "the popup shows an icon, so the icons come as well";
 	EXPECT_EQ(catalog->Locate("Icons_AOS").size(), 1u);
 	EXPECT_TRUE(catalog->Has("Empty"));
-	const auto icon = assets.Load<Picture>("Icon/Sword.png");
+	const auto icon = assets.Load<PictureFile>("Icon/Sword.png");
 	ASSERT_TRUE(icon);
 	EXPECT_EQ(icon->width * 10 + icon->height, 84);
 	EXPECT_EQ(icon->pixels.View().substr(8 * 2 * 4 + 4 * 4, 4), std::string("\xff\0\0\xff", 4));
@@ -148,7 +159,15 @@ TEST_F(PackerTest, AFaultNamesFileLineAndCure)
 		    "UI/a.svg: This drawing does not say how large it is. Give it a size" },
 		{ "Icon/a.json", "{\n\"a\": 1,\n}", "Icon/a.json:3: This is no JSON" },
 		{ "UI/a.prefab", "<object>\n<label>\n</object>", "UI/a.prefab:3: Start-end tags mismatch" },
+		{ "UI/a.prefab", "<object>\n<object class=\"Nobody\"/>\n</object>", "UI/a.prefab:2: " },
 		{ "UI/a.txt", "line\nline \xff", "UI/a.txt:2: There is a character that is no UTF-8" },
+		{ "tables/SoundTable/Sound.csv", "ID,Type,Name,Path,Volume,Delay\n1,1,a,b,loud,0\n",
+		    "tables/SoundTable/Sound.csv:2: Volume: 'loud'" },
+		{ "tables/SoundTable/Sounds.csv", "", "tables/SoundTable/Sounds.csv: The table SoundTable has no such sheet" },
+		{ "settings/GameConfig.json", "{ \"TestMode\": 3 }",
+		    "settings/GameConfig.json: TestMode: Must be true or false, not 3." },
+		{ "settings/GamConfig.json", "{}",
+		    "settings/GamConfig.json: Nobody reads these settings. Did you mean 'settings/GameConfig.json'?" },
 		{ "Icon/a.ogg", "ID3", "Icon/a.ogg: This is no Ogg sound" },
 		{ "Icon/a.psd", "", "Icon/a.psd: Nobody knows what to do with a file '.psd'" },
 		{ "Model/a.txt", "",
@@ -183,6 +202,21 @@ TEST_F(PackerTest, AFaultNamesFileLineAndCure)
 	    << faults;
 }
 
+TEST_F(PackerTest, ChangingOneCellChangesTheTable)
+{
+	for (const char* path : { "first", "second" })
+	{
+		content->Write(
+		    "tables/SoundTable/Sound.csv", "ID,Type,Name,Path,Volume,Delay\n7,1,click," + std::string(path) + ",0.5,0\n");
+		ASSERT_TRUE(Pack()) << faults;
+		const auto bundle = Bundle::FromFile(folder / "game/packaged/AssetBundles/Android/system");
+		const AssetBytes bytes = bundle->Read("sound.asset");
+		const auto table = OpenTable<SoundTable>(std::as_bytes(std::span(bytes.View())), "sound.asset");
+		ASSERT_NE(table->FindSound(7), nullptr);
+		EXPECT_EQ(table->FindSound(7)->Path, path);
+	}
+}
+
 TEST_F(PackerTest, AnAtlasHoldsAllItsSprites)
 {
 	content->Write("UI/Common.atlas/red.svg", Drawing("#ff0000"));
@@ -193,7 +227,7 @@ TEST_F(PackerTest, AnAtlasHoldsAllItsSprites)
 	World world;
 	Assets assets(world, { .packaged = folder / "game/packaged" });
 	ASSERT_TRUE(assets.Initialize());
-	const auto picture = assets.Load<Picture>("UI/Common.png");
+	const auto picture = assets.Load<PictureFile>("UI/Common.png");
 	const std::string index = *assets.Load<std::string>("UI/Common.atlas");
 	const auto colorOf = [&](const std::string& sprite, const std::string& size)
 	{

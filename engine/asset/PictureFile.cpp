@@ -1,0 +1,40 @@
+#include "engine/asset/PictureFile.h"
+
+#include <cstdint>
+#include <cstring>
+
+namespace
+{
+
+constexpr std::string_view kMark = "DravixP1";
+constexpr int32_t kLargestSide = 16384;
+
+struct Head
+{
+	char mark[8];
+	int32_t width, height;
+	char zero[48];
+};
+static_assert(sizeof(Head) == 64);
+
+} // namespace
+
+PictureFile PictureFile::Read(const AssetBytes& bytes)
+{
+	Head head;
+	const std::string_view file = bytes.View();
+	if (file.size() < sizeof(head) || !IsPicture(file))
+		throw AssetError("This is no packed picture.");
+	std::memcpy(&head, file.data(), sizeof(head));
+	if (head.width < 1 || head.height < 1 || head.width > kLargestSide || head.height > kLargestSide ||
+	    file.size() != sizeof(head) + size_t(4) * head.width * head.height)
+		throw AssetError("The size of a packed picture is wrong.");
+	return { head.width, head.height, AssetBytes(file.substr(sizeof(head)), std::make_shared<AssetBytes>(bytes)) };
+}
+
+std::string PictureFile::Write() const
+{
+	Head head{ {}, width, height, {} };
+	std::memcpy(head.mark, kMark.data(), sizeof(head.mark));
+	return std::string(reinterpret_cast<const char*>(&head), sizeof(head)).append(pixels.View());
+}

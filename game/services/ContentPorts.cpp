@@ -1,0 +1,44 @@
+#include "game/services/ContentPorts.h"
+
+#include <stdexcept>
+
+Task ContentScenes::Open(std::string name)
+{
+	const std::string address = "Scene/" + name + ".prefab";
+	World& world = World::Current();
+	Assets& assets = world.Get<Assets>();
+	auto scene = co_await assets.LoadAsync<Template>(address);
+	if (!scene) // the title must open before anything has been downloaded
+		scene = assets.LoadBuiltIn<Template>("Scene/" + name);
+	if (!scene)
+		throw std::runtime_error("There is no scene '" + name + "'.");
+	world.OpenScene(std::move(name));
+	scene->Build(world);
+	_scene = std::move(scene);
+}
+
+void ContentScenes::Keep(const std::string& name, eResourceLoadType group)
+{
+	if (_scene)
+		AddressableMgr::Instance().AddDicAsset(name, group, std::move(_scene));
+}
+
+void ContentScenes::Release(std::initializer_list<eResourceLoadType> groups)
+{
+	AddressableMgr::Instance().ReleaseAsset(true, groups);
+}
+
+void ContentScenes::CloseBundles() { ResourceMgr::Instance().ReleaseAssetBundle(); }
+
+Task SystemFiles::Prepare() { _bundle = co_await ResourceMgr::Instance().OpenBundle("system"); }
+
+std::span<const std::byte> SystemFiles::Open(std::string_view name)
+{
+	const std::string_view file = ResourceMgr::NameIn(name);
+	if (!_bundle || !_bundle->Has(file))
+		return {};
+	// Rows of a table are used where they lie, also when the tables were loaded again in the meantime.
+	static std::vector<AssetBytes> kept;
+	kept.push_back(_bundle->Read(file));
+	return std::as_bytes(std::span(kept.back().View()));
+}

@@ -1,0 +1,93 @@
+#include "game/services/ResourceMgr.h"
+
+#include "engine/core/Log.h"
+#include "game/base/Application.h"
+#include "game/core/Host.h"
+
+using enum eResourceLoadType;
+
+void ResourceMgr::OnCreated()
+{
+	MonoSingleton::OnCreated();
+	if (!IsDuplicate())
+		KeepAcrossScenes();
+}
+
+void ResourceMgr::OnAppQuit()
+{
+	_isQuitting = true;
+	Release();
+	MonoSingleton::OnAppQuit();
+}
+
+void ResourceMgr::Release()
+{
+	_resources.clear();
+	ReleaseAssetBundle();
+}
+
+Object* ResourceMgr::CreateAsset(std::string_view path, eResourceLoadType loadType, Object* parent)
+{
+	const auto from = LoadAsset<Template>(path, loadType);
+	return from ? &from->Build(GetWorld(), parent) : nullptr;
+}
+
+TaskOf<Object*> ResourceMgr::CreateAssetAsync(std::string path, eResourceLoadType loadType, Ref<Object> parent)
+{
+	const bool hadParent = static_cast<bool>(parent);
+	const auto from = co_await LoadAssetAsync<Template>(std::move(path), loadType);
+	if (!from || (hadParent && !parent)) // nobody is left to show it
+		co_return nullptr;
+	co_return &from->Build(GetWorld(), parent.Get());
+}
+
+/// Changes with every request, so that no cache on the way answers with something old.
+static std::string Ticks(World& world) { return "?t=" + std::to_string(world.Get<Host>().GetClock().LocalNow().Ticks()); }
+
+Task ResourceMgr::LoadManifestAsync()
+{
+	if (_manifest)
+		co_return;
+	const std::string url =
+	    AddressablePath::RemotePath() + "/AssetBundles/" + std::string(EnumName(Application::GetActiveTarget()));
+	const HttpAnswer answer = co_await GetAssets().Get(url + Ticks(GetWorld()));
+	try
+	{
+		if (!answer.IsSuccess())
+			throw AssetError(answer.error);
+		_manifest = BundleManifest::Read(*Bundle::FromBytes(answer.body));
+	}
+	catch (const AssetError& error)
+	{
+		Log::Exception(error, "Loading the list of bundles from " + url);
+	}
+}
+
+TaskOf<std::shared_ptr<const Bundle>> ResourceMgr::OpenBundle(std::string bundleName)
+{
+	if (!_manifest)
+		co_return nullptr;
+	if (const auto open = _bundles.find(bundleName); open != _bundles.end())
+		co_return open->second;
+	const auto version = _manifest->bundles.find(bundleName);
+	if (version == _manifest->bundles.end())
+		co_return nullptr;
+	BundleInfo info{ bundleName, version->second.hash, version->second.size };
+	if (Application::Instance().ConfigData._updateBundle)
+		info.url = AddressablePath::RemotePath() + "/AssetBundles/" + bundleName + Ticks(GetWorld());
+	else
+		info.packaged = GetAssets().Folders().packaged / "AssetBundles" / EnumName(Application::GetActiveTarget()) / bundleName;
+	try
+	{
+		const auto bundle = co_await GetAssets().OpenBundle(info);
+		if (info.packaged.empty())
+			GetAssets().NamedBundles().RemoveOthers(info);
+		_bundles[bundleName] = bundle;
+		co_return bundle;
+	}
+	catch (const AssetError& error)
+	{
+		Log::Exception(error, "Opening the bundle " + bundleName);
+	}
+	co_return nullptr;
+}

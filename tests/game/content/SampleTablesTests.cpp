@@ -1,0 +1,184 @@
+// The sample game's sheets and settings as designers commit them.
+#include "engine/core/Files.h"
+#include "engine/core/Text.h"
+#include "game/tables/BattleConfig.h"
+#include "game/tables/CommandCheckListTable.h"
+#include "game/tables/Config.h"
+#include "game/tables/CsvTable.h"
+#include "game/tables/GameClientTable.h"
+#include "game/tables/GameConfig.h"
+#include "game/tables/GameTable.h"
+#include "game/tables/Scenario_TremTable.h"
+#include "game/tables/SoundTable.h"
+#include "game/tables/StringTable.h"
+#include "game/tables/TitleStringTable.h"
+#include "schema/Enumerations.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <map>
+#include <regex>
+#include <set>
+
+static const std::string kTables = DRAVIX_SOURCE_DIR "/content/tables";
+
+/// The table as the game sees it. Its rows lie in the packed bytes, which therefore stay.
+template <class Table>
+static const Table& Open()
+{
+	static const std::vector<std::byte> bytes = [] {
+		TableFaults faults;
+		return CsvTable(Table::Info, kTables, faults).Pack();
+	}();
+	static const std::unique_ptr<Table> table = OpenTable<Table>(bytes, std::string(Table::Info.name));
+	return *table;
+}
+
+static const GameTable& Game() { return Open<GameTable>(); }
+
+template <class Settings>
+static void LoadSettings(Settings& settings, const std::string& name)
+{
+	const auto file = MappedFile::Open(DRAVIX_SOURCE_DIR "/content/" + name);
+	ASSERT_TRUE(file) << name;
+	settings.Load(file->View(), name);
+}
+
+TEST(SampleTables, HaveNoFaults)
+{
+	TableFaults faults;
+	const CsvTable game(GameTable::Info, kTables, faults), client(GameClientTable::Info, kTables, faults), texts(StringTable::Info, kTables, faults),
+		sounds(SoundTable::Info, kTables, faults), terms(Scenario_TremTable::Info, kTables, faults), words(CommandCheckListTable::Info, kTables, faults),
+		title(TitleStringTable::Info, kTables, faults);
+	const CsvTable* all[] = { &game, &client, &texts, &sounds, &terms, &words, &title };
+	if (faults.IsEmpty())
+		CsvTable::CheckReferences(all, faults);
+	for (const std::string& fault : faults.All())
+		ADD_FAILURE() << fault;
+}
+
+TEST(SampleTables, SettingsAreRead)
+{
+	GameConfig game;
+	LoadSettings(game, "settings/GameConfig.json");
+	EXPECT_FALSE(game.TestMode);
+	for (const int unit : game.Tutorial_Unit_TableIDList)
+		EXPECT_TRUE(Game().FindUnit(unit)) << unit;
+	for (const int unit : game.Tutorial_Review_Unit_TableIDList)
+		EXPECT_TRUE(Game().FindUnit(unit)) << unit;
+	BattleConfig battle;
+	LoadSettings(battle, "settings/BattleConfig.json");
+	EXPECT_FALSE(battle.LobbyRandIdleAniList.empty());
+	Config config;
+	LoadSettings(config, "System/Config.json");
+	EXPECT_FALSE(config._network) << "The sample game has to start without a server.";
+}
+
+// Battle options ------------------------------------------------------------------------------------------------------
+
+/// A wrong name would silently do nothing in battle.
+static void ExpectMember(const char* enumeration, std::string_view word, int row)
+{
+	EXPECT_TRUE(FindEnumeration(enumeration)->FindName(Trim(word))) << "BattleOption " << row << ": " << word << " is no " << enumeration;
+}
+
+TEST(SampleTables, BattleOptionsSpeakTheBattlesLanguage)
+{
+	for (const BattleOptionRow& row : Game().BattleOptions)
+	{
+		const std::string function = row.BOFuncType.Str(), target = row.BOTarType.Str();
+		const auto words = Split(function, '/');
+		ExpectMember("eBOFuncType", words[0], row.ID);
+		if (words.size() > 1 && words[0].find("uff") != std::string_view::npos) // buffs and debuffs name what they add
+			ExpectMember("eBuffType", words[1], row.ID);
+		ExpectMember("eBOTargetType", Split(target, '/')[0], row.ID);
+		for (const std::string& conditions : { row.BOSelfCondType.Str(), row.BOTarCondType.Str() })
+			ForEachPiece(conditions, '&', [&](std::string_view condition) {
+				if (!condition.empty())
+					ExpectMember("eBOConditionType", Split(condition, '/')[0], row.ID);
+			});
+	}
+}
+
+// Texts ---------------------------------------------------------------------------------------------------------------
+
+/// The places that a text leaves open: {0}, [V3:70201] and the like, each once.
+static std::set<std::string> OpenPlaces(const std::string& text)
+{
+	static const std::regex place(R"(\{\d\}|\[[A-Z][A-Z0-9]*:\d+\]|\[&\w+\]|\[[US]\d\])");
+	std::set<std::string> places;
+	for (std::sregex_iterator match(text.begin(), text.end(), place), end; match != end; ++match)
+		places.insert(match->str());
+	return places;
+}
+
+TEST(SampleTables, TextsSayTheSameInAllLanguages)
+{
+	const StringTable& table = Open<StringTable>();
+	for (const StringRow& row : table.Strings)
+	{
+		const std::string english = row.Text_ENG.Str();
+		for (const std::string& text : { row.Text_KOR.Str(), row.Text_JPN.Str(), row.Text_CHS.Str(), row.Text_CHT.Str(), row.Text_ESP.Str() })
+			EXPECT_EQ(OpenPlaces(text), OpenPlaces(english)) << row.ID.Str() << ": " << text;
+		for (const std::string& place : OpenPlaces(english))
+		{
+			if (place.starts_with("[&"))
+			{
+				EXPECT_TRUE(table.FindString(place.substr(2, place.size() - 3))) << row.ID.Str() << ": " << place;
+				continue;
+			}
+			if (place.find(':') == std::string::npos)
+				continue;
+			const int id = std::stoi(place.substr(place.find(':') + 1));
+			EXPECT_TRUE(place[1] == 'A' ? Game().FindUnitSkill(id) != nullptr : Game().FindBattleOption(id) != nullptr) << row.ID.Str() << ": " << place;
+		}
+	}
+}
+
+// Battles -------------------------------------------------------------------------------------------------------------
+
+TEST(SampleTables, EveryRoundHasItsOpponents)
+{
+	for (const StageRow& stage : Game().Stages)
+		for (int round = 1; round <= stage.Round; ++round)
+		{
+			const auto foes = Game().FindAllStageMonster([&](const StageMonsterRow& row) { return row.StageID == stage.ID && row.Round == round; });
+			EXPECT_FALSE(foes.empty()) << "stage " << stage.ID << ", round " << round;
+			for (const StageMonsterRow* foe : foes)
+			{
+				EXPECT_TRUE(foe->IsBoss > 0 ? Game().FindBoss(foe->MonsterID) != nullptr : Game().FindUnit(foe->MonsterID) != nullptr) << "stage " << stage.ID << ": " << foe->MonsterID;
+				EXPECT_LE(foe->Level, 10 * foe->Grade) << "stage " << stage.ID;
+			}
+		}
+}
+
+TEST(SampleTables, RewardsExist)
+{
+	const auto check = [](int type, int index, const std::string& where) {
+		const auto group = [&] { return Game().FindRandom(index) != nullptr; };
+		bool found = true;
+		switch (static_cast<eREWARDTYPE>(type))
+		{
+		case eREWARDTYPE::ITEM: found = Game().FindItemTbL(index); break;
+		case eREWARDTYPE::UNIT: found = Game().FindUnit(index); break;
+		case eREWARDTYPE::ARTIFACTCREATE: found = Game().FindArtifactsCreate(index); break;
+		case eREWARDTYPE::UNITFRAGMENT: found = Game().FindPortalFragment(index); break;
+		case eREWARDTYPE::RANDOM:
+		case eREWARDTYPE::PACKAGE:
+		case eREWARDTYPE::SELECT:
+		case eREWARDTYPE::PICKLISTPACK: found = group(); break;
+		default: break;
+		}
+		EXPECT_TRUE(found) << where << ": no reward " << type << "/" << index;
+	};
+	for (const RandomRow& row : Game().Randoms) check(row.ProductType, row.ProductIndex, "Random " + std::to_string(row.GroupID));
+	for (const StoreRow& row : Game().Stores)
+	{
+		check(row.ProductType, row.ProductIndex, "Store " + std::to_string(row.ID));
+		check(row.PurchaseType, row.PurchaseIndex, "price of Store " + std::to_string(row.ID));
+	}
+	for (const AchieveRow& row : Game().Achieves) check(row.RewardType, row.RewardIndex, "Achieve " + std::to_string(row.ID));
+	for (const LoginRewardRow& row : Game().LoginRewards) check(row.RewardType, row.RewardIndex, "LoginReward " + std::to_string(row.LoginGroupID));
+	for (const RankRewardRow& row : Game().RankRewards) check(row.RwdType, row.RwdIdx, "RankReward " + std::to_string(row.ContType));
+}

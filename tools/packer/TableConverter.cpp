@@ -1,0 +1,106 @@
+// All tables together, for their cells speak of each other: "tables/GameTable/Skill.csv" and its like become
+// "table/game.asset", which the game maps and uses as it lies.
+
+#include "tools/packer/Converter.h"
+
+#include "engine/core/Text.h"
+#include "game/tables/CommandCheckListTable.h"
+#include "game/tables/CsvTable.h"
+#include "game/tables/GameClientTable.h"
+#include "game/tables/GameTable.h"
+#include "game/tables/Scenario_TremTable.h"
+#include "game/tables/SoundTable.h"
+#include "game/tables/StringTable.h"
+#include "game/tables/TitleStringTable.h"
+
+#include <algorithm>
+
+namespace
+{
+
+struct TableAsset
+{
+	const TableInfo& info;
+	const char* address;
+};
+
+const TableAsset kTables[] = {
+	{ GameTable::Info, "table/game.asset" },
+	{ GameClientTable::Info, "table/gameclient.asset" },
+	{ StringTable::Info, "table/string.asset" },
+	{ SoundTable::Info, "table/sound.asset" },
+	{ Scenario_TremTable::Info, "table/scenario_trem.asset" },
+	{ CommandCheckListTable::Info, "table/commandchecklist.asset" },
+	{ TitleStringTable::Info, "System/Table/TitleString.asset" },
+};
+
+class TableConverter : public Converter
+{
+public:
+	std::string JobOf(std::string_view path) const override
+	{
+		return path.starts_with("tables/") && path.ends_with(".csv") ? "tables" : std::string();
+	}
+	std::string Version() const override
+	{
+		std::string version = "tables 1";
+		for (const TableAsset& table : kTables)
+			version += " " + std::to_string(table.info.schemaHash);
+		return version;
+	}
+
+	Converted Convert(const Job& job, Faults& faults) const override
+	{
+		// The first file is "…/tables/GameTable/Skill.csv".
+		const SourceFile& first = *job.files.front();
+		const std::string place = first.place.generic_string();
+		const std::string folder = place.substr(0, place.size() - first.path.size()) + "tables";
+
+		TableFaults found;
+		std::vector<CsvTable> tables;
+		std::vector<const CsvTable*> all;
+		for (const TableAsset& table : kTables)
+			tables.emplace_back(table.info, folder, found);
+		for (const CsvTable& table : tables)
+			all.push_back(&table);
+		if (found.IsEmpty()) // else one wrong cell would draw many others after it
+			CsvTable::CheckReferences(all, found);
+		for (const std::string& fault : found.All())
+			faults.Add(Replace(fault, folder + "/", "tables/"));
+		CheckFolders(job, faults);
+		if (faults.Count() > 0)
+			return {};
+
+		Converted converted;
+		converted.usedInPlace = true;
+		for (size_t i = 0; i < tables.size(); ++i)
+		{
+			const std::vector<std::byte> bytes = tables[i].Pack();
+			converted.assets[kTables[i].address].assign(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+		}
+		return converted;
+	}
+
+private:
+	/// Nobody else would notice a sheet in a folder, or under a name, that no table has.
+	static void CheckFolders(const Job& job, Faults& faults)
+	{
+		for (const SourceFile* file : job.files)
+		{
+			const std::vector<std::string_view> steps = Split(file->path, '/');
+			const auto table = std::find_if(std::begin(kTables), std::end(kTables),
+			    [&](const TableAsset& each) { return steps.size() == 3 && each.info.name == steps[1]; });
+			if (table == std::end(kTables))
+				faults.Add({ file->path },
+				    "There is no such table. Put the sheet into the folder of its table, such as tables/GameTable.");
+			else if (std::none_of(table->info.sheets.begin(), table->info.sheets.end(),
+			             [&](const SheetInfo& sheet) { return sheet.name == WithoutEnding(steps[2]); }))
+				faults.Add({ file->path }, "The table " + std::string(steps[1]) +
+				                               " has no such sheet. Name the file after one that the schema declares.");
+		}
+	}
+};
+
+} // namespace
+
+std::unique_ptr<Converter> MakeTableConverter() { return std::make_unique<TableConverter>(); }

@@ -1,0 +1,84 @@
+#include "tools/packer/TemplateCheck.h"
+
+#include "engine/scene/Suggest.h"
+#include "engine/scene/Template.h"
+
+#include <algorithm>
+
+#include <pugixml.hpp>
+
+namespace
+{
+
+/// Fields that hold names which only the content knows.
+struct NamedField
+{
+	const char* type;
+	const char* field;
+	bool isSprite; // else a picture
+};
+
+const NamedField kNamedFields[] = {
+	{ "Sprite", "sprite", true },
+	{ "Button", "pressedSprite", true },
+	{ "Button", "disabledSprite", true },
+	{ "Picture", "path", false },
+	{ "MaskedPicture", "mask", false },
+};
+
+std::string Inspect(const KnownContent& known, const ClassInfo& type, const Field& field, std::string_view value)
+{
+	const auto named = std::find_if(std::begin(kNamedFields), std::end(kNamedFields),
+	    [&](const NamedField& each)
+	    {
+		    const ClassInfo* owner = ClassInfo::Find(each.type);
+		    return owner != nullptr && type.IsA(*owner) && std::string_view(field.name) == each.field;
+	    });
+	if (named == std::end(kNamedFields) || value.empty())
+		return {};
+	const auto& names = named->isSprite ? known.sprites : known.pictures;
+	if (names.contains(value))
+		return {};
+	return std::string("There is no ") + (named->isSprite ? "sprite" : "picture") + " '" + std::string(value) + "'. " +
+	       Suggest(value, { names.begin(), names.end() });
+}
+
+} // namespace
+
+void KnownContent::AddAtlas(std::string_view index)
+{
+	pugi::xml_document document;
+	document.load_buffer(index.data(), index.size());
+	for (const pugi::xml_node sprite : document.child("atlas").children("sprite"))
+		sprites.insert(sprite.attribute("name").value());
+}
+
+void CheckTemplates(const std::vector<SourceFile>& sources, const KnownContent& known, Faults& faults)
+{
+	const auto read = [&](const std::string& address) -> std::optional<std::string>
+	{
+		const auto file = std::lower_bound(
+		    sources.begin(), sources.end(), address, [](const SourceFile& a, const std::string& b) { return a.path < b; });
+		return file != sources.end() && file->path == address ? std::optional(file->Read()) : std::nullopt;
+	};
+	Templates templates(read);
+	for (const SourceFile& source : sources)
+		if (source.path.ends_with(".prefab"))
+			for (const std::string& fault :
+			    templates.Check(source.path, [&](const auto&... what) { return Inspect(known, what...); }))
+				faults.Add(fault);
+}
+
+std::string ClassList()
+{
+	std::string list;
+	for (const ClassInfo* type : ClassInfo::All())
+	{
+		list += "\n" + type->Name();
+		for (const Field& field : type->OwnFields())
+			list += std::string(" ") + field.name + ":" + std::to_string(static_cast<int>(field.type->kind));
+		for (const Operation& operation : type->OwnOperations())
+			list += std::string(" ") + operation.name + "()";
+	}
+	return list;
+}

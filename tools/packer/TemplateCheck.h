@@ -1,0 +1,24 @@
+/// Checks all templates against the classes that are part of this program: unknown classes, fields, operations, sprites
+/// and pictures. The packer links every library that has components, so it knows what the game knows.
+#pragma once
+
+#include "tools/packer/Converter.h"
+
+#include <set>
+#include <string>
+#include <vector>
+
+/// What templates may name.
+struct KnownContent
+{
+	std::set<std::string, std::less<>> pictures;
+	std::set<std::string, std::less<>> sprites;
+
+	/// Takes in the sprites of an atlas's index.
+	void AddAtlas(std::string_view index);
+};
+
+void CheckTemplates(const std::vector<SourceFile>& sources, const KnownContent& known, Faults& faults);
+
+/// Changes with every class, field and operation.
+std::string ClassList();
