@@ -34,7 +34,7 @@ endif()
 
 find_program(MOLD mold)
 if(MOLD)
-	add_link_options(-fuse-ld=mold)
+	add_link_options(-fuse-ld=mold -Wl,-z,norelro)	# its protected segment is now and then one that the loader refuses
 endif()
 
 if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
