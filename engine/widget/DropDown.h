@@ -50,7 +50,7 @@ protected:
 	void OnActivated() override;
 	void OnDeactivated() override { Close(); }
 	void OnClick(const UITouch& touch) override;
-	void OnSelect(bool isSelected) override;
+	void OnFrame() override;
 
 private:
 	friend class DropDownItem;

@@ -76,8 +76,8 @@ public:
 	bool IsOverUI(const Vec2& pixel) const { return ObjectAt(pixel) != nullptr; }
 	/// Where the line of sight through a pixel meets the plane of an object, in its own space.
 	Vec2 PointOn(const Object& object, const Vec2& pixel) const;
-	/// Middle of a widget on the screen, in pixels.
-	Vec2 PixelOf(const Widget& widget) const;
+	/// What a widget covers on the screen, in pixels from the bottom left.
+	Rect PixelsOf(const Widget& widget) const;
 
 	/// The one whose event is being told; none otherwise.
 	const UITouch* Current() const { return _current; }
@@ -119,6 +119,7 @@ private:
 	void ReadWheel();
 	std::vector<Camera*> Eyes() const;
 	Widget* WidgetAt(const Vec2& pixel) const;
+	Object* ObjectUnder(const UITouch& touch) const;
 
 	World& _world;
 	Input& _input;

@@ -28,6 +28,9 @@ public:
 	const std::vector<UIRoot*>& Roots() const { return _roots; }
 	/// Pixels for one unit of the design.
 	float PixelsPerUnit() const;
+	/// What a notch or a rounded corner takes from the left, bottom, right and top, in pixels. The window sets it.
+	void SetSafeMargins(const Vec4& pixels);
+	const Vec4& SafeMargins() const { return _safeMargins; }
 	/// After the screen's size has changed and all roots have been fitted. Code may raise it, too.
 	Notice<> onScreenResized;
 
@@ -41,6 +44,10 @@ public:
 	TexturePtr LoadPicture(const std::string& path);
 	/// A sprite atlas by its name, "Theme" for the file "theme/Theme.atlas". None when there is no such atlas.
 	const SpriteAtlas* FindAtlas(const std::string& name);
+
+	/// What templates write as "$accent": for code that chooses colours, such as those of rarities.
+	std::string ThemeValue(std::string_view name);
+	Color ThemeColor(std::string_view name);
 
 	void AddAtlas(std::unique_ptr<SpriteAtlas> atlas);
 
@@ -92,6 +99,7 @@ private:
 	World& _world;
 	Renderer& _renderer;
 	Vec2 _screenSize{ 1280, 720 };
+	Vec4 _safeMargins{ 0 };
 	std::vector<UIRoot*> _roots;
 	std::vector<Panel*> _panels;
 	std::unordered_map<const Object*, Panel*> _panelOn;
@@ -100,6 +108,7 @@ private:
 	Content _content;
 	std::unordered_map<std::string, std::weak_ptr<Texture>> _pictures;
 	std::unordered_map<std::string, std::unique_ptr<SpriteAtlas>> _atlases;
+	std::map<std::string, std::string, std::less<>> _theme;
 	std::unique_ptr<FontLibrary> _fonts;
 	std::vector<std::unique_ptr<FontLibrary>> _oldFonts;	// shaped texts may still point to them
 	GlyphAtlas _glyphs;

@@ -84,6 +84,7 @@ class Frames:
         # Sunk into the surface: dark above, a last light below.
         defs = self.gradient("fill", (0, "#090c15", 1), (1, "#0f1320", 1)) + self.gradient("edge", (0, "#000000", 0.6), (0.7, "#ffffff", 0.05), (1, "#ffffff", 0.16))
         self.write("inset", 48, 48, self.box(0, 0, 48, 48, 12, "url(#fill)", 'opacity="0.85"') + self.edge(48, 48, 12, "url(#edge)"), (15,) * 4, None, defs)
+        self.write("inset_focused", 48, 48, self.box(0, 0, 48, 48, 12, "url(#fill)", 'opacity="0.95"') + self.edge(48, 48, 12, self["accent"], 2), (15,) * 4, None, defs)
         self.write("dropdown_highlight", 40, 40, self.box(0, 0, 40, 40, 9, "#ffffff", 'opacity="0.12"'), (12,) * 4)
 
         defs = self.gradient("fade", (0, "#ffffff", 0), (0.12, "#ffffff", 0.28), (0.88, "#ffffff", 0.28), (1, "#ffffff", 0), across=True)

@@ -46,6 +46,12 @@ TEST_F(Gallery, ShowsEveryWidget)
 	events.Press("NameInput");
 	screen->input.Type("Mira 미라");
 	screen->Run(0.4f);
+	events.Press("MailInput");
+	screen->input.Type("Dear headmistress,\nthe hammer is mine.");
+	screen->Run(0.1f);
+	events.Find("MailInput")->Find<InputField>()->Select(5, 17);
+	screen->Run(0.1f);
+	screen->Shoot("writing");
 	events.Press("LanguageList");
 	screen->Run(0.3f);
 	screen->Shoot("controls-used");
