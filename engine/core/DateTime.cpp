@@ -276,6 +276,7 @@ bool TakeLooseTime(std::string_view& text, Parts& parts)
 			text.remove_prefix(1);
 			if (!TakeFraction(text, 1, 7, parts.fraction))
 				return false;
+			text.remove_prefix(std::min(text.find_first_not_of("0123456789"), text.size())); // finer than we can keep
 		}
 	}
 	std::string_view rest = Trimmed(text);

@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <fstream>
+#include <stdexcept>
 
 #include <curl/curl.h>
 
@@ -79,7 +80,7 @@ public:
 
 	CURL* Easy() const { return _easy; }
 	bool IsCancelled() const { return _cancelled; }
-	bool IsFinished() const { return _finished; }
+	bool IsFinished() const { return _finished || _cancelled; }
 	void Cancel()
 	{
 		_cancelled = true;
@@ -139,7 +140,8 @@ public:
 		HttpAnswer answer;
 		answer.code = Code();
 		answer.body = std::move(_body);
-		if (code == CURLE_OK && answer.code >= 400)
+		// Only 200 and its like bring a file; any other answer must not take its place.
+		if (code == CURLE_OK && answer.code >= (_request.file.empty() ? 400 : 300))
 		{
 			answer.result = eHttpResult::ProtocolError;
 			answer.error = _status;
@@ -165,7 +167,12 @@ public:
 
 	void Report(CURLcode code)
 	{
+		if (_cancelled)
+			return;
 		_finished = true;
+		// An empty answer has opened no file yet, and the part of an older version may still lie there.
+		if (code == CURLE_OK && !_request.file.empty() && _received == 0 && Code() < 300 && !OpenPart())
+			code = CURLE_WRITE_ERROR;
 		// The last bytes reach the disk only now, and may find it full.
 		if (_output && std::fclose(_output.release()) != 0 && code == CURLE_OK)
 			code = CURLE_WRITE_ERROR;
@@ -174,7 +181,7 @@ public:
 		const Http::Done done = std::move(_done);
 		try
 		{
-			if (done && !_cancelled)
+			if (done)
 				done(answer);
 		}
 		catch (const std::exception& error)
@@ -303,8 +310,6 @@ private:
 		if (_request.file.empty())
 			return true;
 		std::error_code error;
-		if (_received == 0 && _offset == 0) // an empty answer is an empty file
-			std::ofstream(PartPath(), std::ios::trunc).flush();
 		std::filesystem::rename(PartPath(), _request.file, error);
 		Remove(MarkPath());
 		if (error)
@@ -350,17 +355,21 @@ float HttpHandle::Progress() const
 
 Http::Http()
 {
-	curl_global_init(CURL_GLOBAL_DEFAULT);
+	// Never undone: handles may outlive this object, and each still has its part of the library to give back.
+	static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
+	if (ready != CURLE_OK)
+		throw std::runtime_error(std::string("Web requests cannot be made: ") + curl_easy_strerror(ready) + ".");
 	_curl = curl_multi_init();
 }
 
 Http::~Http()
 {
 	for (const auto& transfer : _transfers)
+	{
 		curl_multi_remove_handle(_curl, transfer->Easy());
-	_transfers.clear();
+		transfer->Cancel();
+	}
 	curl_multi_cleanup(_curl);
-	curl_global_cleanup();
 }
 
 HttpHandle Http::Get(std::string url, Done done, double timeLimit)
@@ -432,8 +441,9 @@ void Http::Poll(double seconds)
 		ended.emplace_back(*found, code);
 		_transfers.erase(found);
 	}
+	const std::weak_ptr<void> life = _life;
 	for (const auto& [transfer, code] : ended)
-		transfer->Report(code);
+		life.expired() ? transfer->Cancel() : transfer->Report(code);
 }
 
 std::string Http::Escape(std::string_view text)

@@ -6,6 +6,7 @@
 #include <gtest/gtest.h>
 
 #include <fstream>
+#include <optional>
 #include <sstream>
 
 namespace
@@ -159,6 +160,14 @@ TEST(Http, BrokenDownloadGoesOnWhereItStopped)
 	tag = "\"two\"";
 	EXPECT_TRUE(Await(http, request).IsSuccess());
 	EXPECT_EQ(Content(request.file), changed);
+
+	// And one that is empty.
+	breakAfter = 100000;
+	EXPECT_FALSE(Await(http, request).IsSuccess());
+	served.clear();
+	tag = "\"three\"";
+	EXPECT_TRUE(Await(http, request).IsSuccess());
+	EXPECT_EQ(Content(request.file), "");
 	EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder / "cache"), {}), 1) << "nothing else is left";
 }
 
@@ -216,4 +225,25 @@ TEST(Http, DestroyedHandleNeverCallsBack)
 	while (!http.IsIdle())
 		http.Poll(0.1);
 	EXPECT_EQ(calls, 111);
+}
+
+TEST(Http, MayBeDestroyedByACallback)
+{
+	const TempFolder folder;
+	std::ofstream(folder / "file") << "x";
+	auto http = std::make_optional<Http>();
+	int calls = 0;
+	std::vector<HttpHandle> handles;
+	for (int i = 0; i < 3; i++)
+		handles.push_back(http->Get("file://" + (folder / "file").string(),
+		    [&](const HttpAnswer&)
+		    {
+			    calls++;
+			    http.reset();
+		    }));
+	while (http)
+		http->Poll();
+	EXPECT_EQ(calls, 1) << "the others ended in the same moment, and end quietly";
+	for (const HttpHandle& handle : handles)
+		EXPECT_FALSE(handle.IsRunning());
 }
