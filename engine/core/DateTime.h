@@ -63,7 +63,7 @@ public:
 	explicit DateTime(int64_t ticks, eDateTimeKind kind = eDateTimeKind::Unspecified);
 	/// Parts outside their range are moved to its nearest end: 31 February is the last day of February.
 	DateTime(int year, int month, int day, int hour = 0, int minute = 0, int second = 0, int millisecond = 0,
-	    eDateTimeKind kind = eDateTimeKind::Unspecified);
+		eDateTimeKind kind = eDateTimeKind::Unspecified);
 	static DateTime FromUnixSeconds(int64_t seconds);
 
 	constexpr int64_t Ticks() const { return _ticks; }

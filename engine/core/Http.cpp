@@ -67,7 +67,7 @@ class HttpTransfer
 {
 public:
 	HttpTransfer(HttpRequest request, Http::Done done)
-	    : _request(std::move(request)), _done(std::move(done)), _easy(curl_easy_init())
+		: _request(std::move(request)), _done(std::move(done)), _easy(curl_easy_init())
 	{
 	}
 	HttpTransfer(const HttpTransfer&) = delete;
@@ -235,11 +235,10 @@ private:
 
 	void TakeHeader(std::string_view line)
 	{
-		const auto value = [&](std::string_view name)
-		{
+		const auto value = [&](std::string_view name) {
 			return line.size() > name.size() && EqualsIgnoreCase(line.substr(0, name.size()), name)
-			           ? Trim(line.substr(name.size()))
-			           : std::string_view();
+				? Trim(line.substr(name.size()))
+				: std::string_view();
 		};
 		if (line.starts_with("HTTP/"))
 		{
@@ -405,13 +404,11 @@ void Http::Poll(double seconds)
 {
 	if (_transfers.empty())
 		return;
-	std::erase_if(_transfers,
-	    [this](const auto& transfer)
-	    {
-		    if (transfer->IsCancelled())
-			    curl_multi_remove_handle(_curl, transfer->Easy());
-		    return transfer->IsCancelled();
-	    });
+	std::erase_if(_transfers, [this](const auto& transfer) {
+		if (transfer->IsCancelled())
+			curl_multi_remove_handle(_curl, transfer->Easy());
+		return transfer->IsCancelled();
+	});
 
 	int running = 0;
 	curl_multi_perform(_curl, &running);
@@ -431,7 +428,7 @@ void Http::Poll(double seconds)
 		const CURLcode code = message->data.result;
 		CURL* easy = message->easy_handle;
 		const auto found =
-		    std::find_if(_transfers.begin(), _transfers.end(), [&](const auto& transfer) { return transfer->Easy() == easy; });
+			std::find_if(_transfers.begin(), _transfers.end(), [&](const auto& transfer) { return transfer->Easy() == easy; });
 		curl_multi_remove_handle(_curl, easy);
 		if ((*found)->StartsAnew(code))
 		{
@@ -453,7 +450,7 @@ std::string Http::Escape(std::string_view text)
 	for (const unsigned char c : text)
 	{
 		if ((c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '-' || c == '.' || c == '_' ||
-		    c == '~')
+			c == '~')
 			out += static_cast<char>(c);
 		else
 			out.append({ '%', kDigits[c >> 4], kDigits[c & 15] });

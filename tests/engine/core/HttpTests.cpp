@@ -32,23 +32,21 @@ HttpAnswer Await(Http& http, HttpRequest request)
 
 TEST(Http, Answers)
 {
-	const LocalServer server(
-	    [](const LocalServer::Request& request) -> std::string
-	    {
-		    if (request.path == "/hello?t=5")
-			    return LocalServer::Answer("200 OK", "hi");
-		    if (request.path == "/echo")
-			    return LocalServer::Answer("200 OK", request.method + " " + request.Header("Content-Type") + " " + request.body);
-		    if (request.path == "/away")
-			    return LocalServer::Answer("302 Found", "", "Location: /hello?t=5\r\n");
-		    if (request.path == "/trap")
-			    return LocalServer::Answer("302 Found", "", "Location: file:///etc/passwd\r\n");
-		    if (request.path == "/long")
-			    return LocalServer::Answer("200 OK", std::string(5000, 'x'));
-		    if (request.path == "/never")
-			    return {};
-		    return LocalServer::Answer("404 Not Found", "nothing here");
-	    });
+	const LocalServer server([](const LocalServer::Request& request) -> std::string {
+		if (request.path == "/hello?t=5")
+			return LocalServer::Answer("200 OK", "hi");
+		if (request.path == "/echo")
+			return LocalServer::Answer("200 OK", request.method + " " + request.Header("Content-Type") + " " + request.body);
+		if (request.path == "/away")
+			return LocalServer::Answer("302 Found", "", "Location: /hello?t=5\r\n");
+		if (request.path == "/trap")
+			return LocalServer::Answer("302 Found", "", "Location: file:///etc/passwd\r\n");
+		if (request.path == "/long")
+			return LocalServer::Answer("200 OK", std::string(5000, 'x'));
+		if (request.path == "/never")
+			return {};
+		return LocalServer::Answer("404 Not Found", "nothing here");
+	});
 	struct Case
 	{
 		const char* name;
@@ -71,12 +69,12 @@ TEST(Http, Answers)
 		{ "a missing page", to("/none"), eHttpResult::ProtocolError, 404, "nothing here", "HTTP/1.1 404 Not Found" },
 		{ "no answer in time", slow, eHttpResult::ConnectionError, 0, "", "Request timeout" },
 		{ "nobody listens", { .url = "http://127.0.0.1:1/" }, eHttpResult::ConnectionError, 0, "",
-		    "Cannot connect to destination host" },
+			"Cannot connect to destination host" },
 		{ "no such host", { .url = "http://nowhere.invalid/" }, eHttpResult::ConnectionError, 0, "",
-		    "Cannot resolve destination host" },
+			"Cannot resolve destination host" },
 		{ "no address", { .url = "" }, eHttpResult::ConnectionError, 0, "", "Malformed URL" },
 		{ "longer than allowed", tooLong, eHttpResult::DataProcessingError, 200, "",
-		    "The answer is longer than the allowed 4999 bytes" },
+			"The answer is longer than the allowed 4999 bytes" },
 		{ "headers cannot be smuggled in", sly, eHttpResult::Success, 200, "GET  ", "" },
 	};
 	Http http;
@@ -117,20 +115,18 @@ TEST(Http, BrokenDownloadGoesOnWhereItStopped)
 	std::string served = whole, tag = "\"one\"";
 	size_t breakAfter = 100000;
 	std::vector<std::string> ranges;
-	const LocalServer server(
-	    [&](const LocalServer::Request& request)
-	    {
-		    ranges.push_back(request.Header("Range"));
-		    const bool resumes = !request.Header("Range").empty() && request.Header("If-Range") == tag;
-		    const size_t from = resumes ? std::stoul(request.Header("Range").substr(6)) : 0;
-		    const std::string size = std::to_string(served.size());
-		    std::string answer = LocalServer::Answer(resumes ? "206 Partial Content" : "200 OK", served.substr(from),
-		        "ETag: " + tag + "\r\n" +
-		            (resumes ? "Content-Range: bytes " + std::to_string(from) + "-" + std::to_string(served.size() - 1) + "/" +
-		                           size + "\r\n"
-		                     : ""));
-		    return answer.substr(0, answer.size() - std::exchange(breakAfter, 0));
-	    });
+	const LocalServer server([&](const LocalServer::Request& request) {
+		ranges.push_back(request.Header("Range"));
+		const bool resumes = !request.Header("Range").empty() && request.Header("If-Range") == tag;
+		const size_t from = resumes ? std::stoul(request.Header("Range").substr(6)) : 0;
+		const std::string size = std::to_string(served.size());
+		std::string answer = LocalServer::Answer(resumes ? "206 Partial Content" : "200 OK", served.substr(from),
+			"ETag: " + tag + "\r\n" +
+				(resumes ? "Content-Range: bytes " + std::to_string(from) + "-" + std::to_string(served.size() - 1) + "/" + size +
+							"\r\n"
+						 : ""));
+		return answer.substr(0, answer.size() - std::exchange(breakAfter, 0));
+	});
 	const TempFolder folder;
 	const HttpRequest request{ .url = server.Address() + "/bundle", .file = folder / "cache/bundle" };
 	Http http;
@@ -141,7 +137,7 @@ TEST(Http, BrokenDownloadGoesOnWhereItStopped)
 	uint64_t total = 0;
 	{
 		const HttpHandle handle =
-		    http.Send(request, [](const HttpAnswer& answer) { EXPECT_TRUE(answer.IsSuccess()) << answer.error; });
+			http.Send(request, [](const HttpAnswer& answer) { EXPECT_TRUE(answer.IsSuccess()) << answer.error; });
 		while (handle.IsRunning())
 			http.Poll(0.1);
 		progress = handle.Progress();
@@ -176,15 +172,13 @@ TEST(Http, DownloadStartedAgainHalfWay)
 	std::string whole;
 	while (whole.size() < 3'000'000)
 		whole += std::to_string(whole.size()) + " ";
-	const LocalServer server(
-	    [&](const LocalServer::Request& request)
-	    {
-		    const std::string range = request.Header("Range");
-		    const size_t from = range.empty() ? 0 : std::stoul(range.substr(6));
-		    const std::string place = "Content-Range: bytes " + std::to_string(from) + "-/*\r\n";
-		    return LocalServer::Answer(
-		        range.empty() ? "200 OK" : "206 Partial Content", whole.substr(from), "ETag: \"x\"\r\n" + place);
-	    });
+	const LocalServer server([&](const LocalServer::Request& request) {
+		const std::string range = request.Header("Range");
+		const size_t from = range.empty() ? 0 : std::stoul(range.substr(6));
+		const std::string place = "Content-Range: bytes " + std::to_string(from) + "-/*\r\n";
+		return LocalServer::Answer(
+			range.empty() ? "200 OK" : "206 Partial Content", whole.substr(from), "ETag: \"x\"\r\n" + place);
+	});
 	const TempFolder folder;
 	const HttpRequest request{ .url = server.Address() + "/bundle", .file = folder / "bundle" };
 	Http http;
@@ -215,13 +209,11 @@ TEST(Http, DestroyedHandleNeverCallsBack)
 	}
 	http.Get(server.Address() + "/", count).Detach();
 	HttpHandle chained, self;
-	self = http.Get(server.Address() + "/",
-	    [&](const HttpAnswer&)
-	    {
-		    calls += 10;
-		    self.Cancel(); // ends the request that is just calling
-		    chained = http.Get(server.Address() + "/", [&](const HttpAnswer&) { calls += 100; });
-	    });
+	self = http.Get(server.Address() + "/", [&](const HttpAnswer&) {
+		calls += 10;
+		self.Cancel(); // ends the request that is just calling
+		chained = http.Get(server.Address() + "/", [&](const HttpAnswer&) { calls += 100; });
+	});
 	while (!http.IsIdle())
 		http.Poll(0.1);
 	EXPECT_EQ(calls, 111);
@@ -235,12 +227,10 @@ TEST(Http, MayBeDestroyedByACallback)
 	int calls = 0;
 	std::vector<HttpHandle> handles;
 	for (int i = 0; i < 3; i++)
-		handles.push_back(http->Get("file://" + (folder / "file").string(),
-		    [&](const HttpAnswer&)
-		    {
-			    calls++;
-			    http.reset();
-		    }));
+		handles.push_back(http->Get("file://" + (folder / "file").string(), [&](const HttpAnswer&) {
+			calls++;
+			http.reset();
+		}));
 	while (http)
 		http->Poll();
 	EXPECT_EQ(calls, 1) << "the others ended in the same moment, and end quietly";
