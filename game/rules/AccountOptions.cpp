@@ -35,11 +35,7 @@ public:
 	}
 	bool IsMeant(int optionId) const { return IsMeant(_info.GameTable->FindAccountOption(optionId)); }
 
-	void Add(bool isMeant, float value)
-	{
-		if (isMeant)
-			_value = GetAccountOptionMultipleValue(_value, _type, value);
-	}
+	void Add(float value) { _value = GetAccountOptionMultipleValue(_value, _type, value); }
 	/// Two cells that belong together by their places, such as "3/7" and "0.1/0.25".
 	void AddList(std::string_view ids, std::string_view values)
 	{
@@ -49,7 +45,8 @@ public:
 			const size_t end = values.find('/');
 			int id = 0;
 			TryParseInt(piece, id);
-			Add(IsMeant(id), ParseFloat(values.substr(0, end)));
+			if (IsMeant(id))
+				Add(ParseFloat(values.substr(0, end)));
 			values = end == std::string_view::npos ? std::string_view() : values.substr(end + 1);
 		});
 	}
@@ -97,7 +94,7 @@ float GetAccountOptionValue_School(const GameInfo& info, eAccountOptionType type
 		bonus.AddList(level->AOTIDList, level->AOValueList);
 	for (const SchoolAccountOptionData& boost : info.SchoolData.SchoolAccountOptionList)
 		if (bonus.IsMeant(boost.TableData) && boost.EndTime > GetCurrentServerTime(info))
-			bonus.Add(true, boost.TableData->Value);
+			bonus.Add(boost.TableData->Value);
 	return bonus.Value();
 }
 
@@ -136,8 +133,8 @@ float GetAccountOptionValue_Tower(const GameInfo& info, eAccountOptionType type,
 	if (info.TowerData.UserEndTime < GetCurrentServerTime(info))
 		return 0;
 	for (const TowerEffectRow& effect : info.GameTable->TowerEffects)
-		if (effect.NeedFloor <= info.TowerData.Floor)
-			bonus.Add(bonus.IsMeant(effect.AOTID), effect.AOValue);
+		if (effect.NeedFloor <= info.TowerData.Floor && bonus.IsMeant(effect.AOTID))
+			bonus.Add(effect.AOValue);
 	return bonus.Value();
 }
 

@@ -39,8 +39,14 @@ public:
 	/// Opens a screen by its class. `value` is what it is about, such as a row or an amount; each screen says what it takes.
 	virtual void OpenScreen(std::string_view /*screen*/, int64_t /*value*/ = 0) {}
 	virtual void ShowRewards(const std::string& /*title*/, const std::vector<RewardData>& /*rewards*/) {}
+	/// Opens the screen of this class that explains a reward.
+	virtual void OpenRewardInfo(std::string_view /*screen*/, const RewardData& /*reward*/) {}
+	/// `done` runs when all of them have introduced themselves.
+	virtual void PlayUnitIntro(const std::vector<RewardData>& /*units*/, Action done) { done(); }
 	/// The class of the screen on top; empty for none.
 	virtual std::string TopScreen() const { return {}; }
+	/// The same, but for screens of this class.
+	virtual std::string ScreenBelow(std::string_view /*screen*/) const { return {}; }
 
 	/// By its name in the sound table.
 	virtual void PlaySound(std::string_view /*name*/) {}

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <map>
+#include <span>
 
 class GameInfo;
 struct StageRow;
@@ -10,3 +11,6 @@ struct StageRow;
 int GetStageCost(const GameInfo& info, const StageRow& stage);
 /// eStageLimitType and its value. The first one of a kind counts.
 std::map<int, int> GetStageLimitCheckDic(const StageRow& stage);
+
+/// Starts the battle in which the book shows the skills of these units. It takes nothing, and gives nothing.
+void GoToSkillPreview(GameInfo& info, std::span<const int> unitTableIds);

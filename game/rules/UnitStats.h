@@ -1,24 +1,52 @@
 /// How statistics grow, and the one formula for the power of a unit. UnitData puts them together for owned units.
+///
+/// A unit that nobody owns is shown with the grade of its rarity. Bosses have their statistics as their row says.
 #pragma once
 
 #include "game/state/ArtifactData.h"
 #include "game/state/UnitData.h"
 #include "schema/UnitEnums.h"
 
+#include <optional>
+#include <string>
 #include <vector>
 
 class GameInfo;
+struct StageMonsterRow;
+struct UnitDispositionStatRow;
 struct UnitRow;
 
-/// A base value at a level and grade.
+/// A base value at a level and grade. 0 for a grade that does not exist.
 int GetUnitStats(const GameInfo& info, int base, int level, int grade);
 /// What the evolutions so far add to a statistic.
 int GetEvoStats(const GameInfo& info, eBattleStats stat, int evolution, int evolStatId);
+/// The statistics that this one evolution raises.
+std::vector<eBattleStats> GetEvoUpStats(const GameInfo& info, int evolStatId, int evolution);
+
+// Units that nobody owns ----------------------------------------------------------------------------------------------
+
+int GetBaseStats(const GameInfo& info, eBattleStats stat, const UnitRow& row, int level, int evolution);
+BattleStats GetUnitStat(const GameInfo& info, const UnitRow& row, int level, int evolution);
+int GetEnemyStats(const GameInfo& info, eBattleStats stat, const UnitRow& row, const StageMonsterRow& monster);
+BattleStats GetMonsterStat(const GameInfo& info, const UnitRow& row, const StageMonsterRow& monster);
+std::optional<BattleStats> GetBossStat(const GameInfo& info, int bossId);
+
+// Power ---------------------------------------------------------------------------------------------------------------
+
 /// `stats` are totals; a rarity that does not exist gives 0.
 float GetUnitPower(const GameInfo& info, const BattleStats& stats, int rarity, int skillLevelSum);
-/// The skills of a row, without empty places. Levels that are not given are 1.
-std::vector<UnitSkillData> GetUnitSkillList(const GameInfo& info, const UnitRow& row, int weaponTableId, const std::vector<int>& levels);
+
+// Training ------------------------------------------------------------------------------------------------------------
+
 /// What the training of a weekday adds, each kind once. 3 stands for all slots.
 std::vector<ArtifactOptData> GetDispositionAllStats(const GameInfo& info, int disposition, int slot);
+/// What one step of it adds.
+std::vector<ArtifactOptData> GetDispositionStats(const UnitDispositionStatRow& row);
 /// The statistic that a slot of the element training raises.
 eArtifactsOptType GetConvertUnitAttriOptType(int slot);
+
+// Texts ---------------------------------------------------------------------------------------------------------------
+
+/// "1,200" points or "12.5%"; `isPlus` puts a sign before gains.
+std::string GetStatString(eArtifactsOptType type, int value, bool isPlus);
+std::string GetStatString(eBattleStats stat, int value, bool isPlus);

@@ -4,6 +4,7 @@
 #include "game/rules/Arena.h"
 #include "game/rules/Names.h"
 #include "game/rules/ServerTime.h"
+#include "game/rules/UnitSkills.h"
 #include "game/rules/UnitStats.h"
 #include "game/state/Cells.h"
 #include "game/state/GameInfo.h"

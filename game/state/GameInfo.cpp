@@ -1,9 +1,11 @@
 #include "game/state/GameInfo.h"
 
 #include "engine/core/Text.h"
+#include "game/base/Application.h"
 #include "game/base/FLocalizeString.h"
 #include "game/base/FSaveData.h"
 #include "game/rules/Ports.h"
+#include "game/state/Connection.h"
 
 /// What the game itself runs with; tests hand in their own.
 static GameServices ServicesOfTheApplication()
@@ -52,6 +54,26 @@ float GameInfo::GetTransitionRot()
 
 // The account on this device ------------------------------------------------------------------------------------------
 
+void GameInfo::DoInitGame(bool netflag)
+{
+	NetFlag = netflag;
+	Connection::Instance().Start(netflag);
+}
+
+void GameInfo::MoveToTitle()
+{
+	Release();
+	if (NetFlag)
+		Connection::Instance().LogOut();
+	Application::Instance().LoadScene(eSceneType::Title);
+}
+
+void GameInfo::MoveToTitleRemoveAccount()
+{
+	RemoveAccountData(true);
+	MoveToTitle();
+}
+
 bool GameInfo::HasAccount() const
 {
 	return Settings.HasKey(eSAVETYPE::User_AccountUUID);
@@ -69,6 +91,7 @@ void GameInfo::RemoveAccountData(bool removeTerms)
 
 void GameInfo::Release()
 {
+	Connection::Instance().DropRequests();
 	ServerData = {};
 	UserData = {};
 	DeckDataList.clear();
@@ -111,6 +134,7 @@ void GameInfo::Release()
 	for (const auto& [setting, list] : NewMarks())
 		if (setting != eSAVETYPE::FCM_Analystic_Flag)
 			(this->*list).clear();
+	AreNewMarksLoaded = false;
 	SelectMultipleIndex = 1;
 	SchoolInfoUpdateTime = {};
 }
@@ -134,6 +158,7 @@ std::span<const GameInfo::NewMark> GameInfo::NewMarks()
 
 void GameInfo::LoadNewMarks()
 {
+	AreNewMarksLoaded = true;
 	for (const auto& [setting, list] : NewMarks())
 	{
 		try
@@ -145,10 +170,4 @@ void GameInfo::LoadNewMarks()
 			(this->*list).clear();
 		}
 	}
-}
-
-void GameInfo::SaveNewMarks() const
-{
-	for (const auto& [setting, list] : NewMarks())
-		Settings.SetValueWithLongList(setting, this->*list);
 }

@@ -167,8 +167,9 @@ public:
 	/// All eight, each with the setting that keeps it.
 	using NewMark = std::pair<eSAVETYPE, std::vector<int64_t> GameInfo::*>;
 	static std::span<const NewMark> NewMarks();
+	/// At every login, online or not. Before it there is nothing that could be saved.
 	void LoadNewMarks();
-	void SaveNewMarks() const;
+	bool AreNewMarksLoaded = false;
 
 	// What one screen leaves for the next ------------------------------------------------------------------------------
 
@@ -217,10 +218,15 @@ public:
 	bool IsConnect = false;
 	bool NetFlag = false;    // false: the server inside the program answers
 	bool IsNewUser = false;  // the account was made just now: nothing is marked as new
+	/// Online, or alone with the server inside the program.
+	void DoInitGame(bool netflag);
 	bool HasAccount() const;
 	void RemoveAccountData(bool removeTerms);
 	/// Drops the account. Tables, filters and the choice of a battle stay.
 	void Release();
+	/// Drops the account and the connection, and changes to the title.
+	void MoveToTitle();
+	void MoveToTitleRemoveAccount();
 
 	// What the server tells --------------------------------------------------------------------------------------------
 	//

@@ -5,9 +5,9 @@
 #pragma once
 
 #include <algorithm>
+#include <bit>
 #include <cstdint>
 #include <memory>
-#include <unordered_map>
 #include <utility>
 #include <vector>
 
@@ -28,16 +28,14 @@ public:
 	/// The first record with this key, or none.
 	Ref Find(int64_t key) const
 	{
-		const T* found = Look(key);
-		return found ? _items[_places.find(key)->second] : nullptr;
+		const Slot* slot = Search(key);
+		return slot ? _items[slot->place - 1] : nullptr;
 	}
 	/// The same without taking a share, for a look in passing.
 	T* Look(int64_t key) const
 	{
-		for (; _known < _items.size(); _known++)
-			_places.try_emplace(_items[_known]->Key(), static_cast<uint32_t>(_known));
-		const auto found = _places.find(key);
-		return found == _places.end() ? nullptr : _items[found->second].get();
+		const Slot* slot = Search(key);
+		return slot ? _items[slot->place - 1].get() : nullptr;
 	}
 	/// A new record must be filled, key included, before the next search. `isNew` tells that it was added.
 	T& FindOrAdd(int64_t key, bool* isNew = nullptr)
@@ -50,18 +48,15 @@ public:
 
 	T& Add(T record = {}) { return *_items.emplace_back(std::make_shared<T>(std::move(record))); }
 	void Add(Ref record) { _items.push_back(std::move(record)); }
-	void reserve(size_t count)
-	{
-		_items.reserve(count);
-		_places.reserve(count);
-	}
+	void reserve(size_t count) { _items.reserve(count); }
 
 	/// False when there is no such record.
 	bool Remove(int64_t key)
 	{
-		if (!Look(key))
+		const Slot* slot = Search(key);
+		if (!slot)
 			return false;
-		_items.erase(_items.begin() + _places.find(key)->second);
+		_items.erase(_items.begin() + (slot->place - 1));
 		Forget();
 		return true;
 	}
@@ -85,13 +80,49 @@ public:
 	}
 
 private:
+	/// The key index: open addressing, the next place is tried when one is taken.
+	struct Slot
+	{
+		int64_t key;
+		uint32_t place; // counted from 1; 0 is free
+	};
+
 	void Forget()
 	{
-		_places.clear();
+		_slots.clear();
 		_known = 0;
+	}
+	Slot& SlotOf(int64_t key) const
+	{
+		const size_t mask = _slots.size() - 1;
+		size_t index = static_cast<uint64_t>(key) * 0x9E3779B97F4A7C15ull >> 32 & mask;
+		while (_slots[index].place != 0 && _slots[index].key != key)
+			index = (index + 1) & mask;
+		return _slots[index];
+	}
+	/// The index follows the list only when somebody searches: a new record gets its key after it was added.
+	void TakeIn() const
+	{
+		if (_items.size() * 2 > _slots.size())
+		{
+			_slots.assign(std::bit_ceil(std::max<size_t>(16, std::max(_items.size(), _items.capacity()) * 2)), {});
+			_known = 0;
+		}
+		for (; _known < _items.size(); _known++)
+			if (const int64_t key = _items[_known]->Key(); SlotOf(key).place == 0)
+				SlotOf(key) = { key, static_cast<uint32_t>(_known) + 1 };
+	}
+	const Slot* Search(int64_t key) const
+	{
+		if (_items.empty())
+			return nullptr;
+		if (_known < _items.size())
+			TakeIn();
+		const Slot& slot = SlotOf(key);
+		return slot.place == 0 ? nullptr : &slot;
 	}
 
 	std::vector<Ref> _items;
-	mutable std::unordered_map<int64_t, uint32_t> _places;
-	mutable size_t _known = 0;	// so many of the items are in _places
+	mutable std::vector<Slot> _slots;
+	mutable size_t _known = 0; // so many of the items are in _slots
 };

@@ -6,6 +6,9 @@
 #include "game/state/GameInfo.h"
 #include "game/state/SaveForm.h"
 
+#include <deque>
+#include <unordered_map>
+
 // Skills --------------------------------------------------------------------------------------------------------------
 
 UnitSkillData::UnitSkillData(const GameInfo& info, int tableId, int weaponTableId, int level)
@@ -18,21 +21,31 @@ UnitSkillData::UnitSkillData(const GameInfo& info, int tableId, int weaponTableI
 	SetSkillLevelUpInfo();
 }
 
-void UnitSkillData::SetSkillLevelUpInfo()
+/// A thousand units have few different skills, so each text is read only once in a run.
+static const std::vector<SkillLevelUpData>& StepsOf(std::string_view text)
 {
-	SkillLevelInfoList.clear();
-	if (!TableData)
-		return;
-	MaxLevel = 1;
+	static std::unordered_map<std::string_view, std::vector<SkillLevelUpData>> read;
+	static std::deque<std::string> texts;
+	if (const auto known = read.find(text); known != read.end())
+		return known->second;
+	std::vector<SkillLevelUpData>& steps = read[texts.emplace_back(text)];
 	int level = 1;
-	ForEachPiece(TableData->SkillLevel, '/', [&](std::string_view piece) {
+	ForEachPiece(text, '/', [&](std::string_view piece) {
 		level++; // the first step is what level 2 brings
 		SkillLevelUpData step;
-		if (!ParserSkillLevelUpData(piece, level, step))
-			return;
-		SkillLevelInfoList.push_back(step);
-		MaxLevel = level;
+		if (UnitSkillData::ParserSkillLevelUpData(piece, level, step))
+			steps.push_back(step);
 	});
+	return steps;
+}
+
+void UnitSkillData::SetSkillLevelUpInfo()
+{
+	SkillLevelInfoList = {};
+	if (!TableData)
+		return;
+	SkillLevelInfoList = StepsOf(TableData->SkillLevel);
+	MaxLevel = SkillLevelInfoList.empty() ? 1 : SkillLevelInfoList.back().Level;
 }
 
 static eSkillLevelUpType KindOfStep(std::string_view letter)

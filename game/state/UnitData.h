@@ -52,9 +52,9 @@ public:
 	int Level = 0;
 	int MaxLevel = 0;
 	const UnitSkillRow* TableData = nullptr;
-	std::vector<SkillLevelUpData> SkillLevelInfoList;
+	std::span<const SkillLevelUpData> SkillLevelInfoList; // the same for all skills with such a row
 
-	/// Reads the steps anew from the row.
+	/// Takes the steps from the row.
 	void SetSkillLevelUpInfo();
 	/// One step such as "[d:0.1]". False for an empty one.
 	static bool ParserSkillLevelUpData(std::string_view text, int level, SkillLevelUpData& out);

@@ -140,18 +140,16 @@ UnitStatSheet::Kind& UnitStatSheet::KindOf(const UnitRow& row)
 	return kind;
 }
 
-const BattleStats& UnitStatSheet::EvolutionOf(Kind& kind, const UnitRow& row, int evolution) const
+BattleStats UnitStatSheet::EvolutionOf(Kind& kind, const UnitRow& row, int evolution) const
 {
-	static constexpr int kHighest = 20; // beyond what any table has
-	const auto wanted = static_cast<size_t>(std::clamp(evolution, 0, kHighest));
-	while (kind.evolutions.size() <= wanted)
-	{
-		BattleStats& stats = kind.evolutions.emplace_back();
-		const int reached = static_cast<int>(kind.evolutions.size()) - 1;
-		for (size_t i = 0; i < stats.size(); i++)
-			stats[i] = GetEvoStats(_info, static_cast<eBattleStats>(i), reached, row.EvolStatID);
-	}
-	return kind.evolutions[wanted];
+	for (const auto& [known, stats] : kind.evolutions)
+		if (known == evolution)
+			return stats;
+	BattleStats stats;
+	for (size_t i = 0; i < stats.size(); i++)
+		stats[i] = GetEvoStats(_info, static_cast<eBattleStats>(i), evolution, row.EvolStatID);
+	kind.evolutions.emplace_back(evolution, stats);
+	return stats;
 }
 
 // One unit ------------------------------------------------------------------------------------------------------------
@@ -210,7 +208,7 @@ UnitStats UnitStatSheet::Of(const UnitData& unit)
 		return stats;
 	const UnitRow& row = *unit.TableData;
 	Kind& kind = KindOf(row);
-	const BattleStats& evolution = EvolutionOf(kind, row, unit.Evolution);
+	const BattleStats evolution = EvolutionOf(kind, row, unit.Evolution);
 	BattleStats& own = stats.own;
 	own = { GetUnitStats(_info, row.HP, unit.Level, unit.Grade), GetUnitStats(_info, row.ATK, unit.Level, unit.Grade),
 		GetUnitStats(_info, row.DEF, unit.Level, unit.Grade), row.SPD, row.CRATE, row.CDMG, row.CRES, row.ACC, row.EVD };

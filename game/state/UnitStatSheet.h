@@ -8,6 +8,7 @@
 
 #include <array>
 #include <unordered_map>
+#include <utility>
 #include <vector>
 
 class GameInfo;
@@ -62,11 +63,11 @@ private:
 		const Options* classOptions = nullptr;
 		Options relations;
 		Options weapons;
-		std::vector<BattleStats> evolutions;	// what each evolution has added up to
+		std::vector<std::pair<int, BattleStats>> evolutions;	// what those that were asked for add
 	};
 
 	Kind& KindOf(const UnitRow& row);
-	const BattleStats& EvolutionOf(Kind& kind, const UnitRow& row, int evolution) const;
+	BattleStats EvolutionOf(Kind& kind, const UnitRow& row, int evolution) const;
 	BattleStats TrainingOf(int attribute) const;
 	Options DispositionOf(int disposition) const;
 	Options ClassOf(int classType) const;

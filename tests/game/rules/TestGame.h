@@ -33,7 +33,15 @@ struct ShownPorts : RulePorts
 		yes();
 	}
 	void OpenScreen(std::string_view screen, int64_t value) override { shown.push_back(std::string(screen) + " " + std::to_string(value)); }
+	void OpenRewardInfo(std::string_view screen, const RewardData&) override { shown.emplace_back(screen); }
+	void PlayUnitIntro(const std::vector<RewardData>& units, Action done) override
+	{
+		for (const RewardData& unit : units)
+			shown.push_back("intro of " + std::to_string(unit.Index));
+		done();
+	}
 	std::string TopScreen() const override { return top; }
+	std::string ScreenBelow(std::string_view) const override { return top; }
 };
 
 struct TestTexts : FLocalizeString

@@ -2,7 +2,10 @@
 #include "SamplePlayer.h"
 
 #include "engine/core/Files.h"
+#include "game/base/Application.h"
 #include "game/protocol/RecordJson.h"
+#include "game/state/Connection.h"
+#include "game/state/GameSession.h"
 #include "game/state/SaveForm.h"
 
 #include <gtest/gtest.h>
@@ -87,9 +90,29 @@ book: level 0, progress 0
 )");
 	EXPECT_EQ(player.info.BattleType, eBattleType::QUEST_DUNGEON);
 	EXPECT_EQ(player.info.SelectMultipleIndex, 1);
+	EXPECT_TRUE(GameSession(player.info).ListNewMarks().empty()) << "or a pause at the title would delete them";
 
 	player.info.RemoveAccountData(false);
 	EXPECT_FALSE(player.info.HasAccount());
+}
+
+TEST(Account, LeavesTheServersOnlyWhenOnline)
+{
+	struct Line : Connection
+	{
+		std::string log;
+		void Start(bool isOnline) override { log += isOnline ? "online " : "alone "; }
+		void DropRequests() override { log += "drop "; }
+		void LogOut() override { log += "leave "; }
+	} line;
+	Application application;
+	SamplePlayer player;
+	player.info.DoInitGame(true);
+	player.info.MoveToTitle();
+	player.info.DoInitGame(false);
+	player.info.MoveToTitle();
+	EXPECT_EQ(line.log, "online drop leave alone drop ");
+	EXPECT_EQ(application.SceneType, eSceneType::Title);
 }
 
 // Offline accounts ----------------------------------------------------------------------------------------------------
@@ -265,8 +288,9 @@ TEST(Account, KnowsWhatIsNew)
 	EXPECT_EQ(info.NewBookUserMarkCharList, std::vector<int64_t>{ 102 });
 	EXPECT_EQ(info.UnitList.size(), 6u) << "nothing is removed";
 
-	// Marks outlive the run; a new player has none.
-	info.SaveNewMarks();
+	// The application keeps the marks while the game rests; a new player has none.
+	for (const auto& [setting, ids] : GameSession(info).ListNewMarks())
+		player.settings.SetValueWithLongList(setting, ids);
 	info.NewUnitList.clear();
 	info.LoadNewMarks();
 	EXPECT_EQ(info.NewUnitList.size(), 3u);

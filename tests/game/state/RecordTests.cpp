@@ -2,9 +2,12 @@
 
 #include "engine/core/Codecs.h"
 #include "game/state/UnitStatSheet.h"
+#include "game/tables/CommandCheckListTable.h"
+#include "game/tables/PackedTable.h"
 
 #include <gtest/gtest.h>
 
+#include <map>
 #include <set>
 
 // Units and cores -----------------------------------------------------------------------------------------------------
@@ -415,6 +418,45 @@ TEST(Replays, GoThereAndBack)
 		EXPECT_TRUE(!none || none->AllyUnitInfo.empty()) << damaged;
 	}
 	EXPECT_FALSE(ReplayData::FromBytes(info, std::vector<uint8_t>{ 1, 2, 3 }));
+}
+
+// Tables --------------------------------------------------------------------------------------------------------------
+
+TEST(State, LoadsItsTables)
+{
+	struct Folder : ContentFiles
+	{
+		std::map<std::string, std::vector<std::byte>, std::less<>> files;
+		std::span<const std::byte> Open(std::string_view name) override
+		{
+			const auto found = files.find(name);
+			return found == files.end() ? std::span<const std::byte>() : found->second;
+		}
+		void Add(const std::string& name, std::string_view text)
+		{
+			const auto bytes = std::as_bytes(std::span(text));
+			files[name].assign(bytes.begin(), bytes.end());
+		}
+	};
+	static Folder folder;	// rows are used where they lie, for the rest of the run
+	const SampleTables tables;
+	CommandCheckListTable words;
+	words.Keywords.Add({ "darn" });
+	folder.Add("gameconfig.asset", R"({ "StatusRateByLevel": [4] })");
+	folder.Add("battleConfig.asset", R"({ "SchoolRaidBossHP": 5 })");
+	folder.files["table/game.asset"] = PackTable(*tables.rules);
+
+	SamplePlayer player;
+	GameInfo& info = player.info;
+	EXPECT_FALSE(info.LoadTable(folder));
+	EXPECT_EQ(info.BattleConfig.SchoolRaidBossHP, 5) << "what is there is in use";
+	folder.files["table/gameclient.asset"] = PackTable(*tables.client);
+	EXPECT_FALSE(info.LoadTable(folder));
+	folder.files["table/commandchecklist.asset"] = PackTable(words);
+	EXPECT_TRUE(info.LoadTable(folder));
+	EXPECT_EQ(info.CommandCheckList, std::vector<std::string>{ "darn" });
+	EXPECT_EQ(info.StatusRateMin, std::vector{ 0.25f });
+	EXPECT_EQ(info.GameTable->FindUnit(101)->HP, 1000);
 }
 
 // The rest ------------------------------------------------------------------------------------------------------------

@@ -1,0 +1,135 @@
+#include "game/rules/Notices.h"
+
+#include "game/rules/Achievements.h"
+#include "game/rules/Goods.h"
+#include "game/rules/ServerTime.h"
+#include "game/rules/UnLock.h"
+#include "game/state/GameInfo.h"
+
+#include <algorithm>
+
+static bool HasTicket(const GameInfo& info, eTICKETTYPE type)
+{
+	return GetHaveCount(info, eREWARDTYPE::TICKET, static_cast<int>(type)) >= 1;
+}
+
+// Battles -------------------------------------------------------------------------------------------------------------
+
+bool IsShowCampaignNotice(const GameInfo& info, int chapter)
+{
+	return IsCheckAchieveProgressReward(info, eAchieveType::Campaign_Progress, chapter)
+		|| IsCheckAchieveProgressReward(info, eAchieveType::Campaign_Chal_Progress, chapter);
+}
+
+bool IsShowDungeonNotice(const GameInfo& info, int chapter)
+{
+	return IsCheckAchieveProgressReward(info, eAchieveType::Dungeon_Progress, chapter)
+		|| IsCheckAchieveProgressReward(info, eAchieveType::Dungeon_Chal_Progress, chapter);
+}
+
+bool IsShowDispositionNotice(const GameInfo& info)
+{
+	return IsCheckContentOpen(info, "DispositionDungeonPopup", false)
+		&& (HasTicket(info, eTICKETTYPE::DISPOSITION) || IsCheckAchieveProgressReward(info, eAchieveType::Disposition_Progress, 0));
+}
+
+bool IsShowTacticsAnalysisNotice(const GameInfo& info)
+{
+	if (!IsCheckContentOpen(info, "TacticsAnalysisPopup", false))
+		return false;
+	const TacticsAnalysisData& tactics = info.TacticsAnalysisData;
+	const bool isNewSeason = tactics.IsReset(info);
+	const int rank = isNewSeason ? 1 : tactics.MaxRank;
+	const int claimed = isNewSeason ? 0 : tactics.RwdCnt;
+	// Before the first battle there is no rank, and nothing to claim either.
+	const TacticsRewardRow* best = info.GameTable->FindTacticsReward(rank);
+	return best && claimed < best->RwdMaxCnt;
+}
+
+// Missions ------------------------------------------------------------------------------------------------------------
+
+bool IsShowMissionNotice(const GameInfo& info, int subType)
+{
+	const int step = info.GetAchieveStepData(eAchieveType::Mission, eAchieveSubType::Mission_Step).Step;
+	const AchieveRow* current = info.GameTable->FindAchieve([=](const AchieveRow& row) {
+		return row.MainType == static_cast<int>(eAchieveType::Mission) && (subType == 0 || row.SubType == subType) && row.AchieveSlot == step;
+	});
+	return (current && IsClearAchieve(info, *current)) || IsCheckAchieveProgressReward(info, eAchieveType::Mission_Progress, subType);
+}
+
+bool IsShowQuestNotice(const GameInfo& info)
+{
+	return IsCheckAchieveGroupReward(info, info.GetAchieveGroupInfo(eAchieveType::Quest, eAchieveSubType::Quest_Daily).get())
+		|| IsCheckAchieveProgressReward(info, eAchieveType::Quest, static_cast<int>(eAchieveSubType::Quest_Progress));
+}
+
+HotTimeNotice IsShowHotTimeNotice(const GameInfo& info)
+{
+	const DateTime now = GetCurrentServerTime(info);
+	HotTimeNotice notice;
+	for (const HotTimeData& mission : info.ServerData.HotTimeList)
+	{
+		if (!mission.IsEnable(now) || mission.SlotIdx != info.GetAchieveStepData(mission.GroupID).Step)
+			continue;
+		notice.isActive = true;
+		notice.isClaimable =
+			GetAchieveCurrentValue(info, mission.GroupID, mission.CkActionID, mission.ClearValue, mission.SlotIdx, true) >= mission.ClearValue;
+		if (notice.isClaimable)
+			break;
+	}
+	return notice;
+}
+
+EventNotice IsShowEventNotice(const GameInfo& info)
+{
+	const DateTime now = GetCurrentServerTime(info);
+	for (const auto& event : info.EventList)
+		if (event->EndTime > now)
+		{
+			const EventSetRow* row = event->TableData;
+			return row ? EventNotice{ IsCheckAchieveGroupReward(info, info.GetAchieveGroupInfo(row->AchieveID1).get()),
+							 IsCheckAchieveProgressReward(info, row->AchieveID2) }
+					   : EventNotice();
+		}
+	return {};
+}
+
+// The school ----------------------------------------------------------------------------------------------------------
+
+/// None for a player without a school.
+static const SchoolMemberData* Me(const GameInfo& info)
+{
+	return info.UserData.IsJoin() ? info.SchoolData.FindMember(info.UserData.UUID) : nullptr;
+}
+
+bool IsShowDonationNotice(const GameInfo& info)
+{
+	const SchoolMemberData* me = Me(info);
+	if (!me || GetCurrentServerTime(info) < GetTomorrowTime(me->JoinTime))
+		return false;
+	return info.GameTable->FindStore([&info](const StoreRow& row) {
+		return row.StoreMainType == static_cast<int>(eStoreMainType::School) && row.StoreSubType == static_cast<int>(eStoreSubType::School_DonationGold)
+			&& !IsHaveStoreData(info, row.ID);
+	}) != nullptr;
+}
+
+bool IsShowChatHeartNotice(const GameInfo& info)
+{
+	return info.UserData.IsJoin() && HasTicket(info, eTICKETTYPE::SCHOOL_HEART);
+}
+
+static bool IsClaimable(const SchoolAchieveGroupData& mission)
+{
+	return mission.CurrentValue != AchieveGroupData::kClosed && !mission.bReward && mission.TableData && mission.CurrentValue >= mission.TableData->ClearValue;
+}
+
+bool IsShowSchoolMissionNotice(const GameInfo& info)
+{
+	const SchoolMemberData* me = Me(info);
+	if (!me)
+		return false;
+	const auto& missions = info.SchoolData.SchoolAchieveGroupList;
+	const bool isLeader = me->MemberType == eSchoolMemberType::President || me->MemberType == eSchoolMemberType::VicePresident;
+	return (isLeader && std::any_of(missions.begin(), missions.end(), IsClaimable))
+		|| IsCheckAchieveProgressReward(info, eAchieveType::School, static_cast<int>(eAchieveSubType::School_CooperationRwd));
+}

@@ -1,0 +1,43 @@
+/// Red dots: where something waits for the player, to be claimed or to be done.
+#pragma once
+
+class GameInfo;
+
+// Battles
+
+bool IsShowCampaignNotice(const GameInfo& info, int chapter);
+bool IsShowDungeonNotice(const GameInfo& info, int chapter);
+bool IsShowDispositionNotice(const GameInfo& info);
+bool IsShowTacticsAnalysisNotice(const GameInfo& info);
+
+// Missions
+
+/// `subType` 0 stands for all missions.
+bool IsShowMissionNotice(const GameInfo& info, int subType);
+bool IsShowQuestNotice(const GameInfo& info);
+
+struct HotTimeNotice
+{
+	bool isActive = false; // a mission counts at present
+	bool isClaimable = false;
+
+	bool operator==(const HotTimeNotice&) const = default;
+};
+HotTimeNotice IsShowHotTimeNotice(const GameInfo& info);
+
+/// Of the event that runs.
+struct EventNotice
+{
+	bool hasGroupReward = false;
+	bool hasProgressReward = false;
+
+	bool operator==(const EventNotice&) const = default;
+};
+EventNotice IsShowEventNotice(const GameInfo& info);
+
+// The school
+
+/// Nobody is reminded on the day of joining.
+bool IsShowDonationNotice(const GameInfo& info);
+bool IsShowChatHeartNotice(const GameInfo& info);
+bool IsShowSchoolMissionNotice(const GameInfo& info);

@@ -1,0 +1,36 @@
+#include "game/rules/RandomPicks.h"
+
+#include "engine/core/Random.h"
+#include "game/state/GameInfo.h"
+
+const RandomRow* GetRandomDrop(Random& random, std::span<const RandomRow* const> rows)
+{
+	int sum = 0;
+	for (const RandomRow* row : rows)
+		sum += row->Prob;
+	const int drawn = random.IntInclusive(0, sum);
+	int passed = 0;
+	for (const RandomRow* row : rows)
+	{
+		if (passed <= drawn && drawn <= passed + row->Prob)
+			return row;
+		passed += row->Prob;
+	}
+	return rows.empty() ? nullptr : rows.front();
+}
+
+float GetCameraRndData(const GameInfo& info, eSkillCameraType camera, int unitTableId, Vec3& start, Vec3& end, float defaultTime)
+{
+	const auto movesOf = [&](int tableId) {
+		return info.GameClientTable->FindAllCameraRnd([=](const CameraRndRow& row) { return row.Type == static_cast<int>(camera) && row.TableID == tableId; });
+	};
+	auto moves = movesOf(unitTableId);
+	if (moves.empty())
+		moves = movesOf(0);
+	if (moves.empty())
+		return defaultTime;
+	const CameraRndRow& move = *moves[static_cast<size_t>(info.Random.IntInclusive(0, static_cast<int>(moves.size()) - 1))];
+	start = { move.OffSetX, move.OffSetY, move.OffSetZ };
+	end = { move.OffSetX2, move.OffSetY2, move.OffSetZ2 };
+	return move.Time;
+}

@@ -1,0 +1,121 @@
+#include "game/rules/Rewards.h"
+
+#include "game/rules/Ports.h"
+#include "game/state/GameInfo.h"
+
+#include <algorithm>
+
+// Lists ---------------------------------------------------------------------------------------------------------------
+
+std::vector<RewardData> GetMergeRewardList(std::span<const RewardData> rewards)
+{
+	std::vector<RewardData> merged;
+	for (const RewardData& reward : rewards)
+	{
+		const bool isSingle = reward.Type == eREWARDTYPE::UNIT || reward.Type == eREWARDTYPE::ARTIFACT;
+		const auto same = isSingle ? merged.end() : std::find_if(merged.begin(), merged.end(), [&reward](const RewardData& earlier) {
+			return earlier.Type == reward.Type && earlier.Index == reward.Index;
+		});
+		if (same == merged.end())
+			merged.push_back(reward);
+		else
+			same->Value += reward.Value;
+	}
+	return merged;
+}
+
+static RewardInfoData& FindOrAddLine(std::vector<RewardInfoData>& lines, const RandomRow& row)
+{
+	const auto same = std::find_if(lines.begin(), lines.end(), [&row](const RewardInfoData& line) {
+		return line.Type == row.ProductType && line.Index == row.ProductIndex;
+	});
+	return same != lines.end() ? *same : lines.emplace_back(row.ProductType, row.ProductIndex, row.ProductValue);
+}
+
+std::vector<RewardInfoData> GetRewardInfoList(std::span<const RandomRow* const> rows, eREWARDTYPE packageType)
+{
+	std::vector<RewardInfoData> lines;
+	int total = 0;
+	for (const RandomRow* row : rows)
+	{
+		if (row->ProductType == static_cast<int>(eREWARDTYPE::SCHCLUBOPTION)) // goes to the school, not to the player
+			continue;
+		if (packageType != eREWARDTYPE::RANDOM)
+		{
+			lines.emplace_back(row->ProductType, row->ProductIndex, row->ProductValue).RateValue = 100;
+			continue;
+		}
+		RewardInfoData& line = FindOrAddLine(lines, *row);
+		line.MinValue = std::min(line.MinValue, row->ProductValue);
+		line.MaxValue = std::max(line.MaxValue, row->ProductValue);
+		line.RateValue += static_cast<float>(row->Prob);
+		total += row->Prob;
+	}
+	if (total > 0)
+		for (RewardInfoData& line : lines)
+			line.RateValue = line.RateValue / static_cast<float>(total) * 100;
+	return lines;
+}
+
+// Screens -------------------------------------------------------------------------------------------------------------
+
+/// Empty when nothing explains it.
+static std::string_view InfoScreenOf(const GameInfo& info, const RewardData& reward)
+{
+	switch (reward.Type)
+	{
+	case eREWARDTYPE::GOODS:
+	case eREWARDTYPE::TICKET:
+	case eREWARDTYPE::ACCOUNTOPTION:
+	case eREWARDTYPE::SCHOOL:
+	case eREWARDTYPE::C_RELATIONOPTION: return "UIItemSimpleInfoPopup";
+	case eREWARDTYPE::ITEM:
+	case eREWARDTYPE::UNITFRAGMENT: return "UIItemInfoPopup";
+	case eREWARDTYPE::RANDOM:
+	case eREWARDTYPE::PACKAGE:
+	case eREWARDTYPE::SELECT: return "UIRewardListPopup";
+	case eREWARDTYPE::UNIT: return info.GetUnitData(reward.UID) || info.GameTable->FindUnit(reward.Index) ? "UIUnitInfoPopup" : "";
+	case eREWARDTYPE::ARTIFACTCREATE: return info.GameTable->FindArtifactsCreate(reward.Index) ? "UICoreCreateInfoPopup" : "";
+	case eREWARDTYPE::ARTIFACT: return info.GetArtifactData(reward.UID) ? "UICoreInfoPopup" : "";
+	case eREWARDTYPE::UNITWEAPON: return info.GameTable->FindUnitWeapon(reward.Index) ? "UIWeaponInfoPopup" : "";
+	case eREWARDTYPE::MONTHLY:
+	{
+		const MonthlyRow* monthly = info.GameTable->FindMonthly(reward.Index);
+		return monthly && monthly->ApplyDay <= 0 ? "UIItemSimpleInfoPopup" : "";
+	}
+	default: return {};
+	}
+}
+
+void ShowRewardInfo(const GameInfo& info, const RewardData* reward)
+{
+	if (!reward)
+		return;
+	if (const std::string_view screen = InfoScreenOf(info, *reward); !screen.empty())
+		info.Ports.OpenRewardInfo(screen, *reward);
+}
+
+bool IsShowInfoPopupBottomUI(const GameInfo& info, std::string_view asker)
+{
+	static constexpr std::string_view kGrowth[] = { "UIInventoryPopup", "UIUnitPopup", "UIForgePopup", "UIAttributeLevelUpPopup",
+		"UIDispositionLevelUpDetailPopup", "UIWeaponForgePopup" };
+	return std::ranges::find(kGrowth, info.Ports.ScreenBelow(asker)) != std::end(kGrowth);
+}
+
+int GetCustomeBoxIconId(int rewardIndex)
+{
+	return 300 <= rewardIndex && rewardIndex <= 399 ? rewardIndex : 1;
+}
+
+void PlayUnitIntro(const GameInfo& info, std::span<const RewardData> rewards, std::function<void()> done)
+{
+	std::vector<RewardData> units;
+	for (const RewardData& reward : rewards)
+		if (const UnitRow* unit = reward.Type == eREWARDTYPE::UNIT ? info.GameTable->FindUnit(reward.Index) : nullptr)
+			if (unit->Rarity >= static_cast<int>(eRarityType::Rarity_Rare))
+				units.push_back(reward);
+	if (units.empty())
+		done();
+	else
+		info.Ports.PlayUnitIntro(units, std::move(done));
+}

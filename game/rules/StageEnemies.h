@@ -1,0 +1,14 @@
+/// Whom the player meets in a stage.
+#pragma once
+
+#include <vector>
+
+class GameInfo;
+struct StageMonsterRow;
+struct StageRow;
+
+/// Those that the preview shows, bosses first. Where there are several rounds, it leaves out the weakest and shows nobody
+/// twice.
+std::vector<const StageMonsterRow*> GetStageTopMonsterList(const GameInfo& info, const StageRow& stage);
+/// Of all that the preview shows.
+int GetStageBattlePower(const GameInfo& info, const StageRow& stage);

@@ -1,0 +1,20 @@
+/// What stages are called, in the player's language.
+#pragma once
+
+#include <string>
+
+class GameInfo;
+struct StageInfoData;
+struct StageRow;
+
+/// The name with its difficulty. Empty for a dungeon that does not exist.
+std::string GetDungeonName(const GameInfo& info, int chapter, int section);
+std::string GetDungeonName(const GameInfo& info, const StageRow& stage);
+std::string GetDungeonDifficultyString(const GameInfo& info, int section);
+/// The sprite of a challenge, by its place.
+std::string GetChallengeIcon(int slot);
+/// `challengeStep` is how many challenges were chosen.
+std::string GetStageName(const GameInfo& info, const StageInfoData& stage, int challengeStep);
+
+/// Whether a story is told before or after the battle.
+bool IsCheckShowStageStory(const StageRow& stage);

@@ -1,0 +1,49 @@
+#include "game/rules/Stages.h"
+
+#include "engine/core/Math.h"
+#include "game/base/Application.h"
+#include "game/rules/AccountOptions.h"
+#include "game/state/Cells.h"
+#include "game/state/GameInfo.h"
+
+int GetStageCost(const GameInfo& info, const StageRow& stage)
+{
+	if (stage.CostTicket != static_cast<int>(eTICKETTYPE::AP))
+		return stage.CostValue;
+	static constexpr auto kOption = eAccountOptionType::AODn_Stage_APCost;
+	float cost = GetAccountOptionValue(info, kOption, stage.Type) * static_cast<float>(stage.CostValue);
+	cost *= 1 - GetStageBonusAccountOptionValue(info, kOption, stage);
+	return CeilToInt(cost);
+}
+
+/// Empty places between the slashes count for nothing.
+static std::vector<int> NumbersOf(std::string_view cell)
+{
+	std::vector<int> numbers;
+	ForEachPiece(cell, '/', [&numbers](std::string_view piece) {
+		if (!piece.empty())
+			TryParseInt(piece, numbers.emplace_back());
+	});
+	return numbers;
+}
+
+std::map<int, int> GetStageLimitCheckDic(const StageRow& stage)
+{
+	std::map<int, int> limits;
+	const std::vector<int> types = NumbersOf(stage.LimitType), values = NumbersOf(stage.LimitValue);
+	for (size_t i = 0; i < std::min(types.size(), values.size()); i++)
+		limits.try_emplace(types[i], values[i]);
+	return limits;
+}
+
+void GoToSkillPreview(GameInfo& info, std::span<const int> unitTableIds)
+{
+	const StageRow* stage = info.GameTable->FindStage([](const StageRow& row) { return row.Type == static_cast<int>(eBattleType::QUEST_PREVIEW); });
+	if (!stage)
+		return;
+	info.BattleType = eBattleType::QUEST_PREVIEW;
+	info.SelectStageTableId = stage->ID;
+	info.SelectMultipleIndex = 0;
+	info.SkillPreviewTIDList.assign(unitTableIds.begin(), unitTableIds.end());
+	Application::Instance().LoadScene(eSceneType::Stage, "GameScene");
+}

@@ -1,0 +1,27 @@
+/// Skills of units and bosses, and where auras work.
+#pragma once
+
+#include "game/state/UnitData.h"
+#include "schema/StageEnums.h"
+#include "schema/UnitEnums.h"
+
+#include <string>
+#include <vector>
+
+class GameInfo;
+struct BossRow;
+struct UnitRow;
+
+/// The skills of a row, without empty places. Levels that are not given are 1.
+std::vector<UnitSkillData> GetUnitSkillList(const GameInfo& info, const UnitRow& row, int weaponTableId, const std::vector<int>& levels);
+std::vector<UnitSkillData> GetBossSkillList(const GameInfo& info, const BossRow& row, int level);
+/// What one level of a skill brings. Empty for a kind without a text.
+std::string GetSkillLevelText(const GameInfo& info, const SkillLevelUpData& step);
+
+/// Whether the aura works in such a battle.
+bool GetAuraSkillActive(const GameInfo& info, int auraId, eBattleType battle);
+/// An aura made for one kind of battle also works in the challenges of that kind.
+bool IsBOCondiAuraStageMode(eBattleType battle, eBattleType named);
+
+/// The element to bring against this one.
+eUnitAttributeType GetWeakAttributeType(eUnitAttributeType element);

@@ -1,0 +1,49 @@
+#include "game/state/GameSession.h"
+
+#include "game/rules/Levels.h"
+#include "game/rules/ServerTime.h"
+#include "game/state/Connection.h"
+#include "game/state/GameInfo.h"
+
+#include <algorithm>
+
+eBattleType GameSession::NextBattle() const { return _info.BattleType; }
+void GameSession::ResetLobbyOpenUI() { _info.ResetLobbyOpenUI(); }
+void GameSession::MoveToTitle() { _info.MoveToTitle(); }
+void GameSession::SaveLocalData() { Connection::Instance().SaveLocalData(); }
+
+void GameSession::Disconnect()
+{
+	if (_info.NetFlag)
+		Connection::Instance().LogOut();
+}
+
+Session::NewMarks GameSession::ListNewMarks() const
+{
+	NewMarks marks;
+	// At the title the lists are empty, and saving them would forget the marks of the account that logs in next.
+	if (!_info.AreNewMarksLoaded)
+		return marks;
+	for (const auto& [setting, list] : GameInfo::NewMarks())
+		marks.emplace_back(setting, _info.*list);
+	return marks;
+}
+
+static int Missing(const GameInfo& info, eTICKETTYPE type)
+{
+	const int64_t missing = GetMaxTicket(info, type) - info.UserData.Ticket[static_cast<size_t>(type)];
+	return static_cast<int>(std::clamp<int64_t>(missing, 0, 1'000'000));
+}
+
+ReminderFacts GameSession::Reminders() const
+{
+	ReminderFacts facts;
+	facts.tables = _info.GameTable.get();
+	facts.missingEnergy = Missing(_info, eTICKETTYPE::AP);
+	facts.missingArena = Missing(_info, eTICKETTYPE::ARENA_BATTLE);
+	facts.serverTime = GetCurrentServerTime(_info);
+	for (const DepartmentSlotRef& slot : _info.DepartmentSlotList)
+		if (slot->EndTime.IsSet())
+			facts.departmentEnds.push_back(slot->EndTime);
+	return facts;
+}

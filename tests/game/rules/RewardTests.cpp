@@ -1,0 +1,88 @@
+#include "game/rules/Rewards.h"
+#include "TestGame.h"
+
+struct Rewards : TestGame
+{
+	using enum eREWARDTYPE;
+};
+
+TEST_F(Rewards, AreMergedByKind)
+{
+	const std::vector<RewardData> given{ { GOODS, 1, 100 }, { GOODS, 1, 50 }, { UNIT, 5, 1 }, { UNIT, 5, 1 }, { ITEM, 7, 2 }, { GOODS, 2, 9 } };
+	const std::vector<RewardData> merged{ { GOODS, 1, 150 }, { UNIT, 5, 1 }, { UNIT, 5, 1 }, { ITEM, 7, 2 }, { GOODS, 2, 9 } };
+	EXPECT_EQ(GetMergeRewardList(given), merged);
+	EXPECT_EQ(given[0].Value, 100) << "merging twice must not double anything";
+}
+
+TEST_F(Rewards, PreviewOfABox)
+{
+	const RandomRow rows[] = { { .ProductType = 1, .ProductIndex = 1, .ProductValue = 100, .Prob = 30 },
+		{ .ProductType = 1, .ProductIndex = 1, .ProductValue = 300, .Prob = 10 }, { .ProductType = 3, .ProductIndex = 5, .ProductValue = 1, .Prob = 60 },
+		{ .ProductType = 21, .ProductIndex = 1, .ProductValue = 1, .Prob = 900 } };
+	const std::vector<const RandomRow*> list{ &rows[0], &rows[1], &rows[2], &rows[3] };
+	const auto text = [&](eREWARDTYPE kind) {
+		std::string text;
+		for (const RewardInfoData& line : GetRewardInfoList(list, kind))
+			text += Format("{0}/{1}: {2} to {3}, {4:0}%; ", line.Type, line.Index, line.MinValue, line.MaxValue, line.RateValue);
+		return text;
+	};
+	EXPECT_EQ(text(RANDOM), "1/1: 100 to 300, 40%; 3/5: 1 to 1, 60%; ");
+	EXPECT_EQ(text(PACKAGE), "1/1: 100 to 100, 100%; 1/1: 300 to 300, 100%; 3/5: 1 to 1, 100%; ");
+	EXPECT_TRUE(GetRewardInfoList({}, RANDOM).empty());
+}
+
+TEST_F(Rewards, ExplainThemselves)
+{
+	AddUnit();
+	tables->Units.Add({ .ID = 5, .Rarity = 3 });
+	tables->ArtifactsCreates.Add({ .PTID = 6 });
+	tables->UnitWeapons.Add({ .ID = 7 });
+	tables->Monthlys.Add({ .ID = 8, .ApplyDay = 0 });
+	tables->Monthlys.Add({ .ID = 9, .ApplyDay = 30 });
+	const struct
+	{
+		RewardData reward;
+		const char* screen;
+	} cases[] = {
+		{ { GOODS, 1, 1 }, "UIItemSimpleInfoPopup" },
+		{ { UNITFRAGMENT, 1, 1 }, "UIItemInfoPopup" },
+		{ { SELECT, 1, 1 }, "UIRewardListPopup" },
+		{ { 1, UNIT, 99, 1, false }, "UIUnitInfoPopup" },
+		{ { 77, UNIT, 5, 1, false }, "UIUnitInfoPopup" }, // sold meanwhile
+		{ { 77, UNIT, 99, 1, false }, "" },
+		{ { ARTIFACTCREATE, 6, 1 }, "UICoreCreateInfoPopup" },
+		{ { ARTIFACTCREATE, 7, 1 }, "" },
+		{ { 3, ARTIFACT, 6, 1, false }, "" },
+		{ { UNITWEAPON, 7, 1 }, "UIWeaponInfoPopup" },
+		{ { MONTHLY, 8, 1 }, "UIItemSimpleInfoPopup" },
+		{ { MONTHLY, 9, 1 }, "" },
+		{ { PASS, 1, 1 }, "" },
+	};
+	for (const auto& c : cases)
+	{
+		ShowRewardInfo(info, &c.reward);
+		EXPECT_EQ(ports.Take(), *c.screen ? Shown{ c.screen } : Shown()) << c.reward.ToText();
+	}
+	ShowRewardInfo(info, nullptr);
+	EXPECT_EQ(ports.Take(), Shown());
+
+	ports.top = "UIForgePopup";
+	EXPECT_TRUE(IsShowInfoPopupBottomUI(info, "UIItemInfoPopup"));
+	ports.top = "UIMailPopup";
+	EXPECT_FALSE(IsShowInfoPopupBottomUI(info, "UIItemInfoPopup"));
+	for (const auto& [index, icon] : { std::pair(299, 1), { 300, 300 }, { 399, 399 }, { 400, 1 } })
+		EXPECT_EQ(GetCustomeBoxIconId(index), icon);
+}
+
+TEST_F(Rewards, RareUnitsIntroduceThemselves)
+{
+	tables->Units.Add({ .ID = 2, .Rarity = 2 });
+	tables->Units.Add({ .ID = 3, .Rarity = 3 });
+	const std::vector<RewardData> rewards{ { UNIT, 2, 1 }, { UNIT, 3, 1 }, { ITEM, 3, 1 }, { UNIT, 99, 1 } };
+	int done = 0;
+	PlayUnitIntro(info, rewards, [&done] { done++; });
+	EXPECT_EQ(ports.Take(), Shown{ "intro of 3" });
+	PlayUnitIntro(info, std::span(rewards).first(1), [&done] { done++; });
+	EXPECT_EQ(ports.Take(), Shown());
+	EXPECT_EQ(done, 2);
+}
