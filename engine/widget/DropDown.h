@@ -3,6 +3,7 @@
 #include "engine/scene/Call.h"
 #include "engine/widget/Label.h"
 #include "engine/widget/Panel.h"
+#include "engine/widget/ScrollView.h"
 #include "engine/widget/UIEvents.h"
 
 enum class eDropPosition

@@ -251,6 +251,8 @@ void UIEvents::End(UITouch& touch, bool isCancelled)
 	const double now = _world.RealTime();
 	const bool isDouble = _lastClick.object == pressed && now - _lastClick.time < kDoubleClick;
 	_lastClick = { pressed, isDouble ? -1 : now };
+	if (touch.IsMainButton())
+		onClicked.Raise(*pressed);
 	Tell(touch, pressed, [](TouchListener& listener, const UITouch& click) { listener.OnClick(click); });
 	if (isDouble)
 		Tell(touch, pressed, [](TouchListener& listener, const UITouch& click) { listener.OnDoubleClick(click); });

@@ -3,6 +3,7 @@
 #include "engine/device/Input.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/World.h"
+#include "engine/widget/Notice.h"
 
 #include <memory>
 #include <string_view>
@@ -88,6 +89,9 @@ public:
 	Object* Selected() const { return _selected.Get(); }
 	void Select(Object* object);
 	eControlScheme Scheme() const { return _scheme; }
+
+	/// Something was clicked, and is about to hear of it.
+	Notice<Object&> onClicked;
 
 	/// While any of these lives, the screens hear nothing.
 	[[nodiscard]] std::shared_ptr<void> Block();

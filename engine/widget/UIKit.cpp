@@ -192,12 +192,27 @@ void UIKit::SetFonts(std::unique_ptr<FontLibrary> fonts)
 	ReshapeLabels();
 }
 
-void UIKit::SetLanguage(std::string language)
+void UIKit::SetLanguage(std::string language, int extraFontSize)
 {
-	if (_language == language)
+	if (_language == language && _extraFontSize == extraFontSize)
 		return;
 	_language = std::move(language);
+	_extraFontSize = extraFontSize;
 	ReshapeLabels();
+}
+
+void UIKit::SetTexts(std::function<std::string(std::string_view)> texts)
+{
+	_texts = std::move(texts);
+	RefreshTexts();
+}
+
+void UIKit::RefreshTexts()
+{
+	++_textsVersion;
+	for (Label* label : _world.FindAll<Label>())
+		label->ReadKey();
+	onTextsChanged.Raise();
 }
 
 void UIKit::ReshapeLabels()

@@ -56,7 +56,17 @@ public:
 	GlyphAtlas& Glyphs() { return _glyphs; }
 	/// "ko", "ja", "en", "zh-Hans", "zh-Hant" or "es". All labels follow.
 	const std::string& Language() const { return _language; }
-	void SetLanguage(std::string language);
+	/// Some scripts need larger letters than others: `extraFontSize` is added to the size of every label.
+	void SetLanguage(std::string language, int extraFontSize = 0);
+	int ExtraFontSize() const { return _extraFontSize; }
+	/// Gives the game's text for a key, for labels that name one.
+	void SetTexts(std::function<std::string(std::string_view key)> texts);
+	std::string FindText(std::string_view key) const { return _texts ? _texts(key) : std::string(key); }
+	/// Other texts have been loaded. Labels that are not shown follow when they are.
+	void RefreshTexts();
+	int TextsVersion() const { return _textsVersion; }
+	/// For whoever shows more of a language than labels with keys.
+	Notice<> onTextsChanged;
 
 	/// Whether a clip is playing on an object: then anchors leave its place alone. Whoever plays clips sets it.
 	std::function<bool(const Object&)> isAnimating;
@@ -113,5 +123,8 @@ private:
 	std::vector<std::unique_ptr<FontLibrary>> _oldFonts;	// shaped texts may still point to them
 	GlyphAtlas _glyphs;
 	std::string _language = "en";
+	int _extraFontSize = 0;
+	std::function<std::string(std::string_view)> _texts;
+	int _textsVersion = 0;
 	std::vector<Layout> _layouts;
 };
