@@ -95,6 +95,15 @@ class Frames:
         self.write("round", 32, 32, self.box(0, 0, 32, 32, 10, "#fff"), (12,) * 4)
         self.write("circle", 64, 64, '<circle cx="32" cy="32" r="32" fill="#fff"/>')
 
+        # White, to be tinted: an outline, and light that rises from the lower edge of a card.
+        self.write("outline", 56, 56, self.edge(56, 56, 14, "#ffffff", 3), (18,) * 4)
+        defs = self.gradient("fade", (0, "#ffffff", 0), (0.35, "#ffffff", 0.12), (1, "#ffffff", 1))
+        self.write("rise", 32, 96, '<path d="M0 0H32V82a14 14 0 0 1-14 14H14a14 14 0 0 1-14-14z" fill="url(#fade)"/>', (15, 16, 15, 0), None, defs)
+        defs = self.gradient("fade", (0, "#05070d", 0.9), (1, "#05070d", 0))
+        self.write("top_shade", 8, 110, '<rect width="8" height="110" fill="url(#fade)"/>', None, None, defs)
+        defs = self.gradient("fade", (0, "#05070d", 0), (0.2, "#05070d", 0.85), (0.8, "#05070d", 0.85), (1, "#05070d", 0), across=True)
+        self.write("toast", 400, 64, '<rect width="400" height="64" fill="url(#fade)"/>', None, None, defs)
+
         # The mark of the house: a slanted bar before every title.
         self.write("accent_bar", 14, 30, f'<path d="M6 0h8L8 30H0z" fill="{self["accent"]}"/>')
         self.write("stripes", 32, 32, '<path d="M16 0H32L0 32V16zM32 16V32H16z" fill="#fff" opacity="0.035"/>')

@@ -74,6 +74,16 @@ TEST_F(Gallery, ShowsEveryWidget)
 	EXPECT_NO_THROW(events.Press("PrimaryBtn"));
 }
 
+TEST_F(Gallery, PiecesMakeAScreen)
+{
+	Open(1280, 720);
+	screen->root.Owner().Child(0).SetActive(false);
+	screen->templates.Create("Gallery/Screen", screen->world, &screen->root.Owner());
+	screen->Run(0.5f);
+	screen->Shoot("screen");
+	EXPECT_NO_THROW(screen->events.Press("SummonBtn"));
+}
+
 TEST_F(Gallery, FitsOldTablets)
 {
 	Open(1024, 768);

@@ -2,10 +2,14 @@
 #pragma once
 
 #include "engine/core/Format.h"
+#include "game/rules/Notices.h"
+#include "game/rules/UnLock.h"
 #include "game/state/GameInfo.h"
 #include "game/state/UnitStatSheet.h"
 
+#include <initializer_list>
 #include <string>
+#include <utility>
 
 inline std::string TextOf(const BattleStats& stats)
 {
@@ -43,5 +47,16 @@ inline std::string AccountSheet(const GameInfo& info)
 	for (const auto& stage : info.StageClearList)
 		out += Format("stage {0}: {1} stars\n", stage->TableID, stage->StarCnt);
 	out += Format("book: level {0}, progress {1}\n", info.GetBookLevel(), info.GetBookProgressIndex());
+
+	const auto listOf = [](std::initializer_list<std::pair<const char*, bool>> entries) {
+		std::string list;
+		for (const auto& [name, isOn] : entries)
+			if (isOn)
+				list += std::string(" ") + name;
+		return list + "\n";
+	};
+	out += "open:" + listOf({ { "arena", IsCheckContentOpen(info, "ArenaPopup", false) }, { "tower", IsCheckContentOpen(info, "TowerPopup", false) } });
+	out += "red dots:" + listOf({ { "quests", IsShowQuestNotice(info) }, { "missions", IsShowMissionNotice(info, 0) },
+		{ "weekday dungeon", IsShowDispositionNotice(info) }, { "tactics", IsShowTacticsAnalysisNotice(info) } });
 	return out;
 }

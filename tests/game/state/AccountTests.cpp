@@ -40,6 +40,8 @@ quest 20: step 2, 18 done
 pass 1: level 2 of 9
 stage 11: 3 stars
 book: level 1, progress 10
+open: arena
+red dots: weekday dungeon
 )";
 
 TEST(Account, IsFilledByTheLoginAnswer)
@@ -87,6 +89,8 @@ core 6001: row 201, level 3, worn by 5001, HP +50 +300/1000
 core 6002: row 202, level 1, worn by 5001, HP +0 +200/1000
 core 6003: row 299, level 0, worn by 5002, HP +0 +0/1000
 book: level 0, progress 0
+open:
+red dots:
 )");
 	EXPECT_EQ(player.info.BattleType, eBattleType::QUEST_DUNGEON);
 	EXPECT_EQ(player.info.SelectMultipleIndex, 1);

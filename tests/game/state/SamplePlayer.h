@@ -97,7 +97,7 @@ private:
 		rules->Achieves.Add({ .ID = 2, .GroupID = 10, .AchieveSlot = 1, .ClearValue = 3 });
 		rules->Achieves.Add({ .ID = 3, .GroupID = 10, .AchieveSlot = 3, .ClearValue = 3, .LevelLimit = 99 });
 		for (int step = 1; step <= 3; step++)
-			rules->Achieves.Add({ .ID = 10 + step, .GroupID = 20, .MainType = 2, .AchieveSlot = step, .ClearValue = step * 10 });
+			rules->Achieves.Add({ .ID = 10 + step, .GroupID = 20, .MainType = 2, .SubType = 1, .AchieveSlot = step, .ClearValue = step * 10 });
 		for (int i = 0; i < 25; i++)
 			rules->Achieves.Add({ .ID = 100 + i, .GroupID = 30, .AchieveSlot = i, .ClearValue = 10 });
 		rules->Passs.Add({ .PassID = 1, .BaseRewardID = 7 });
@@ -124,6 +124,8 @@ private:
 		client->LobbyThemes.Add({ .ID = 1 });
 		client->LobbyThemes.Add({ .ID = 2 });
 		client->SchoolEmblems.Add({ .GroupID = 1, .TableID = 9 });
+		client->ContentOpenConds.Add({ .Prefab = "ArenaPopup", .UserRank = 10 });
+		client->ContentOpenConds.Add({ .Prefab = "TowerPopup", .UserRank = 50 });
 	}
 };
 
