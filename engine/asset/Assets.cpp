@@ -6,6 +6,7 @@
 #include "engine/core/Text.h"
 
 #include <algorithm>
+#include <chrono>
 #include <set>
 
 namespace
@@ -28,6 +29,8 @@ std::filesystem::path Below(const std::filesystem::path& folder, const char* nam
 {
 	return folder.empty() ? folder : folder / name;
 }
+
+double GetSeconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
 /// None while something of it has to be downloaded. For worker threads.
 std::optional<AssetBytes> ReadIfHere(BundleStore& store, const AssetLocation& location)
@@ -301,8 +304,14 @@ Asset Assets::LoadAs(std::type_index type, std::string_view address)
 	const auto location = LocateAsset(address);
 	if (!location)
 		return {};
-	const Download download = _bundles->Fetch(location->bundles);
+	const std::vector<const BundleInfo*> missing = _bundles->Missing(location->bundles);
+	// A list of fifty icons must not wait fifty times for a server that does not answer.
+	if (!missing.empty() && GetSeconds() < _offlineUntil)
+		return {};
+	const Download download = _bundles->Fetch(missing);
 	Finish(download);
+	if (download.Fault() == eDownloadFault::NoConnection)
+		_offlineUntil = GetSeconds() + 10;
 	const auto bundle = download.IsSuccess() ? _bundles->Find(*location->bundles.front()) : nullptr;
 	return bundle ? Remember(address, ReadAs(type, *bundle, address)) : Asset();
 }

@@ -94,7 +94,8 @@ public:
 
 	// Loading ------------------------------------------------------------------------------------------------------------
 
-	/// None when no catalog has the address or when it cannot be loaded. Downloads first what is missing.
+	/// None when no catalog has the address or when it cannot be loaded. Downloads first what is missing, and blocks
+	/// meanwhile; when the server does not answer, such loads give none for the next ten seconds.
 	template <class T>
 	std::shared_ptr<T> Load(std::string_view address)
 	{
@@ -183,6 +184,7 @@ private:
 	std::shared_ptr<BundleStore> _bundles, _namedBundles;
 	std::vector<std::shared_ptr<const Catalog>> _catalogs;
 	bool _isInitialized = false;
+	double _offlineUntil = 0; // until then, loads that must be over at once do without the server
 
 	std::map<std::type_index, Reader> _readers;
 	std::map<std::string, std::type_index, std::less<>> _types; // by ending

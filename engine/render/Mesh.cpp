@@ -21,8 +21,12 @@ MeshPtr Mesh::Make(std::string name, std::vector<ModelVertex> vertices, std::vec
 void Mesh::Measure()
 {
 	Bounds bounds;
+	_hasColors = false;
 	for (const ModelVertex& vertex : _data.vertices)
+	{
 		bounds.Add(vertex.position);
+		_hasColors |= vertex.color != 0xffffffff;
+	}
 	_data.lowest = bounds.IsEmpty() ? Vec3(0) : bounds.lowest;
 	_data.highest = bounds.IsEmpty() ? Vec3(0) : bounds.highest;
 }

@@ -28,6 +28,8 @@ public:
 	const std::string& Name() const { return _data.name; }
 	const ModelMesh& Data() const { return _data; }
 	Bounds LocalBounds() const { return { _data.lowest, _data.highest }; }
+	/// Some vertex is not white.
+	bool HasColors() const { return _hasColors; }
 	bool HasSkin() const { return !_data.bones.empty(); }
 
 	/// Bounds follow.
@@ -43,4 +45,5 @@ private:
 
 	ModelMesh _data;
 	std::uint32_t _version = 1;
+	bool _hasColors = false;
 };

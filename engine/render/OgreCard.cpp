@@ -102,15 +102,18 @@ class LogBridge : public Ogre::LogListener
 public:
 	void messageLogged(const Ogre::String& message, Ogre::LogMessageLevel level, bool, const Ogre::String&, bool& skip) override
 	{
-		if (level >= Ogre::LML_CRITICAL)
+		if (level >= Ogre::LML_CRITICAL && complaints != nullptr)
+			*complaints += message + "\n";
+		else if (level >= Ogre::LML_CRITICAL)
 			Log::Error("OGRE: " + message);
 		skip = true;
 	}
+	std::string* complaints = nullptr;	// collects them instead
 };
+static LogBridge bridge;
 
 OgreCard::OgreCard(int width, int height) : _log(std::make_unique<Ogre::LogManager>())
 {
-	static LogBridge bridge;
 	_log->createLog("", true, false, true)->addListener(&bridge);
 	_root = std::make_unique<Ogre::Root>("", "", "");
 	_root->loadPlugin(DRAVIX_OGRE_PLUGINS "/RenderSystem_GL3Plus");
@@ -213,8 +216,10 @@ std::unique_ptr<CardProgram> OgreCard::MakeProgram(const std::string& name, cons
 		program->isBroken |= made->hasCompileError();
 		return made;
 	};
+	bridge.complaints = &program->complaints;
 	program->vertex = make(vertex, ".vert", Ogre::GPT_VERTEX_PROGRAM);
 	program->fragment = make(fragment, ".frag", Ogre::GPT_FRAGMENT_PROGRAM);
+	bridge.complaints = nullptr;
 	if (program->isBroken)
 		return program;
 
@@ -325,6 +330,7 @@ static Ogre::PixelFormat FormatOf(const Texture& texture)
 	{
 	case ePixelFormat::Red8: return Ogre::PF_R8;
 	case ePixelFormat::Red16: return Ogre::PF_FLOAT16_R;
+	case ePixelFormat::RgbaHalf: return Ogre::PF_FLOAT16_RGBA;
 	case ePixelFormat::Depth: return Ogre::PF_DEPTH32F;
 	case ePixelFormat::Rgba8: break;
 	}

@@ -97,6 +97,7 @@ struct CardProgram
 	Block material;
 	std::vector<std::string> pictures;	// by texture unit
 	bool isBroken = false;
+	std::string complaints;	// the compiler's, where it is broken
 };
 
 /// How triangles meet what is already in the picture. Blend factors are numbered as materials number them.

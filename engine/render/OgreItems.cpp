@@ -89,18 +89,21 @@ void OgrePainter::PaintItem(const DrawItem& item, const char* pass)
 	{
 		// Only the far side shows, a little larger than the figure itself.
 		state.cull = 1;
-		features = (features & (SurfaceParts | Cutout | DissolveAway | PartsColor)) | OutlinePass;
+		features = (features & (SurfaceParts | Cutout | DissolveAway | PartsColor | Textured)) | OutlinePass;
 		const float pixels = item.material->GetFloat("_OutlineWidth") * _camera->ProjectionMatrix()[1][1] * _pictureSize.y * 0.5f;
 		_place[13] = Vec4(2.0f / _pictureSize, pixels, std::max(_pictureSize.y / 720, 0.5f));
 	}
 	else
 		features |= SceneFeatures(item, surface);
+	if (item.mesh != nullptr && item.mesh->HasColors())
+		features |= Colored;
 
 	SurfaceProgram& program = _surfaces.Program(*surface.shader, features);
 	_surfaces.Use(program, surface, _renderer.Globals());
 	SetPlace(_viewProjection, item.matrix);
 	std::copy_n(&_shadowMatrix[0], 4, &_place[8]);
 	_place[12] = surface.mainPicture;
+	_place[14] = _frame[1];
 	_card.SetValues(*program.card->vertexValues, program.card->place, _place.data(), _place.size());
 	_card.SetValues(*program.card->fragmentValues, program.card->frame, _frame.data(), _frame.size());
 	_card.SetState(state);
@@ -109,7 +112,8 @@ void OgrePainter::PaintItem(const DrawItem& item, const char* pass)
 
 static bool HasOutline(const DrawItem& item)
 {
-	if (item.material == nullptr || !item.material->HasPass("Outline"))
+	// Through the holes of a figure that dissolves, the far side of its outline would show.
+	if (item.material == nullptr || !item.material->HasPass("Outline") || item.material->GetFloat("_DissolveThreshold") > 0)
 		return false;
 	for (const char* flag : { "_EnableOutline", "_UseOutline", "_OUTLINE" })
 		if (item.material->GetFloat(flag) < 0.5f)
@@ -193,7 +197,7 @@ void OgrePainter::PaintCanvas(const DrawItem& item)
 	static const char* const effects[] = { "", "TEXT", "TEXT_OUTLINE", "MASKED", "GREY", "BLURRED", "" };
 	static const char* const fadedEffects[] = { "FADED", "TEXT FADED", "TEXT_OUTLINE FADED", "MASKED FADED", "GREY FADED", "BLURRED FADED", "FADED" };
 	const char* effect = effects[static_cast<int>(call.effect)];
-	unsigned features = call.clip.enabled ? unsigned(Clipped) : 0u;
+	unsigned features = Colored | (call.clip.enabled ? unsigned(Clipped) : 0u);
 	CardState state{ .source = 5, .target = 10, .cull = 0, .testsDepth = false, .writesDepth = false };
 	if (call.effect == eCanvasEffect::TextOutline || call.effect == eCanvasEffect::Masked)
 		features |= SecondUv;

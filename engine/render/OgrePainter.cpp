@@ -100,7 +100,8 @@ void OgrePainter::BaseCamera(Camera& camera, const RenderTarget* target)
 
 	const Quality& quality = _renderer.ActiveQuality();
 	const Vec2 size = camera.PictureSize() * Vec2(camera.viewport.z, camera.viewport.w) * quality.renderScale;
-	RenderTarget& scene = *Keep(_scene, RoundToInt(size.x), RoundToInt(size.y), true, ePixelFormat::Rgba8, quality.samples);
+	RenderTarget& scene = *Keep(_scene, RoundToInt(size.x), RoundToInt(size.y), true,
+		quality.hdr ? ePixelFormat::RgbaHalf : ePixelFormat::Rgba8, quality.samples);
 	PaintCamera(camera, { &scene }, true);
 	// Overlays that want the effects, too, come before them; the 2D kit stays as it was drawn.
 	const auto plain = std::find_if(stack.begin(), stack.end(), [](const Camera* overlay) { return !overlay->hasPostEffects; });
@@ -112,13 +113,14 @@ void OgrePainter::BaseCamera(Camera& camera, const RenderTarget* target)
 		PaintCamera(**overlay, canvas, false);
 }
 
-void OgrePainter::ClearFor(const Camera& camera, const Canvas& canvas)
+void OgrePainter::ClearFor(const Camera& camera, eClearMode mode)
 {
-	_card.SetTarget(canvas.target, canvas.area);
-	const bool hidden = camera.clearMode == eClearMode::Sky && !_renderer.sky.isVisible;
-	if (camera.clearMode == eClearMode::Color || hidden)
-		_card.Clear(true, true, camera.background);
-	else if (camera.clearMode != eClearMode::Nothing)
+	// The 2D kit alone never looks at the depth.
+	const bool needsDepth = std::any_of(_list.items.begin(), _list.items.end(), [](const DrawItem& item) { return item.canvas == nullptr; });
+	const bool hidden = mode == eClearMode::Sky && !_renderer.sky.isVisible;
+	if (mode == eClearMode::Color || hidden)
+		_card.Clear(true, needsDepth, camera.background);
+	else if (mode == eClearMode::Sky || (mode == eClearMode::Depth && needsDepth))
 		_card.Clear(false, true, {});
 }
 
@@ -127,13 +129,9 @@ void OgrePainter::PaintCamera(Camera& camera, const Canvas& canvas, bool clears)
 	for (std::size_t i = 0; i < _renderer.beforeCamera.size(); ++i)
 		_renderer.beforeCamera[i](camera);
 	_camera = &camera;
-	if (clears)
-		ClearFor(camera, canvas);
-	else
-	{
-		_card.SetTarget(canvas.target, canvas.area);
-		_card.Clear(false, true, {});
-	}
+	Collect(camera);
+	_card.SetTarget(canvas.target, canvas.area);
+	ClearFor(camera, clears ? camera.clearMode : eClearMode::Depth);
 
 	const Vec2 whole = canvas.target != nullptr ? canvas.target->Size() : _renderer.ScreenSize();
 	_pictureSize = whole * Vec2(canvas.area.z, canvas.area.w);
@@ -149,7 +147,6 @@ void OgrePainter::PaintCamera(Camera& camera, const Canvas& canvas, bool clears)
 	_frame[5] = Vec4(0, 0, 1 / whole.x, -turn / whole.y);
 	_frame[4].w = turn > 0 ? 1.0f : 0.0f;
 
-	Collect(camera);
 	PaintExtra(ePassEvent::BeforeOpaque);
 	PaintItems(0, 2500);
 	PaintExtra(ePassEvent::AfterOpaque);
@@ -216,7 +213,7 @@ void OgrePainter::PaintSky(const Camera& camera)
 				indices.push_back(index);
 	}
 	_card.SetLoose(_grid, vertices, indices);
-	SurfaceProgram& program = _surfaces.Program(shader, WholePicture | Farthest);
+	SurfaceProgram& program = _surfaces.Program(shader, WholePicture | Farthest | Colored);
 	_card.Use(*program.card);
 	Whole(program, state, _grid, static_cast<std::uint32_t>(indices.size()));
 }

@@ -36,7 +36,7 @@ private:
 	void BaseCamera(Camera& camera, const RenderTarget* target);
 	void PaintCamera(Camera& camera, const Canvas& canvas, bool clears);
 	void Collect(Camera& camera);
-	void ClearFor(const Camera& camera, const Canvas& canvas);
+	void ClearFor(const Camera& camera, eClearMode mode);
 	void PaintSky(const Camera& camera);
 	bool NeedsOwnPicture(const Camera& camera) const;
 	bool HasBlur() const;

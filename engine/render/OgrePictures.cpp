@@ -10,7 +10,7 @@ RenderTargetPtr& OgrePainter::Keep(RenderTargetPtr& target, int width, int heigh
 {
 	width = std::max(width, 1);
 	height = std::max(height, 1);
-	if (target == nullptr || target->Width() != width || target->Height() != height || target->Samples() != samples)
+	if (target == nullptr || target->Width() != width || target->Height() != height || target->Samples() != samples || target->Format() != format)
 		target = std::make_shared<RenderTarget>(width, height, withDepth, format, samples);
 	return target;
 }

@@ -1,5 +1,6 @@
 #include "engine/render/OgreRenderer.h"
 
+#include "engine/core/Log.h"
 #include "engine/render/OgrePainter.h"
 
 OgreRenderer::OgreRenderer(World& world, int width, int height) : Renderer(world)
@@ -12,7 +13,17 @@ OgreRenderer::~OgreRenderer() = default;
 
 void OgreRenderer::DrawFrame()
 {
-	_painter->Frame();
+	try
+	{
+		_painter->Frame();
+	}
+	catch (const std::exception& error)
+	{
+		// A texture too large for this card, say. It will fail in every frame: one line is enough, and the rest goes on.
+		if (_lastError != error.what())
+			Log::Exception(error, "drawing a frame");
+		_lastError = error.what();
+	}
 }
 
 void OgreRenderer::Clear(RenderTarget& target, const Color& color)

@@ -32,4 +32,5 @@ protected:
 private:
 	friend class OgrePainter;
 	std::unique_ptr<OgrePainter> _painter;
+	std::string _lastError;
 };

@@ -4,7 +4,7 @@
 #include <algorithm>
 #include <cmath>
 
-constexpr int kShadowMapSize = 1024;
+constexpr int kShadowMapSize = 512;	// coarse enough to be soft
 constexpr int kShapesWidth = 512;
 constexpr int kShapesHeight = 256;
 constexpr int kShapeTurns = 3;	// each shape is drawn anew in one frame of so many
@@ -88,7 +88,7 @@ void OgrePainter::ShadowMap()
 	// Whole steps in size and place: else the edges would crawl whenever somebody breathes.
 	const float reach = std::ceil(glm::length(all.Size()) * 0.5f + 0.5f);
 	const Quat rotation = _shadowLight->Owner().Rotation();
-	const float step = 2 * reach / kShadowMapSize * 16;
+	const float step = 2 * reach / kShadowMapSize * 8;
 	Vec3 center = glm::inverse(rotation) * all.Center();
 	center = rotation * (glm::round(center / step) * step);
 
@@ -208,7 +208,7 @@ void OgrePainter::GroundShadows()
 		return;
 	_card.SetLoose(_grid, _groundVertices, _groundIndices);
 
-	SurfaceProgram& program = _surfaces.Program(shader, 0);
+	SurfaceProgram& program = _surfaces.Program(shader, Colored);
 	_card.Use(*program.card);
 	_card.SetPicture(0, *_shapes);
 	const Vec4 values[] = { { softness / kShapesWidth, softness / kShapesHeight, 0, 0 } };

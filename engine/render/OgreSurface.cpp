@@ -45,8 +45,8 @@ struct ShaderText
 
 static const ShaderText shaderTexts[] = {
 	{ "DravixToon", toonText, "" },
-	{ "Lit", litText, "" },
-	{ "Unlit", litText, "" },
+	{ "Lit", litText, "PLAIN" },
+	{ "Unlit", litText, "PLAIN" },
 	{ "Particle", spriteText, "" },
 	{ "Sprite", spriteText, "" },
 	{ "Canvas", canvasText, "" },
@@ -62,7 +62,7 @@ static const ShaderText shaderTexts[] = {
 };
 
 static const char* const featureNames[] = { "CUTOUT", "PARTS_COLOR", "DISSOLVE", "FACE_SHADOW", "HAIR_SHADOW", "SPECULAR", "MATCAP", "RIM",
-	"RIM_MASK", "EMISSION", "LIT", "SURFACE", "SECOND_UV", "CLIPPED", "SHADOWED", "NEAR_LIGHTS", "FOG", "OUTLINE", "WHOLE_PICTURE", "FARTHEST" };
+	"RIM_MASK", "EMISSION", "LIT", "SURFACE", "SECOND_UV", "CLIPPED", "SHADOWED", "NEAR_LIGHTS", "FOG", "OUTLINE", "WHOLE_PICTURE", "FARTHEST", "TEXTURED", "COLORED" };
 
 /// Soft spots for figures that dissolve without a picture of their own for it.
 static TexturePtr MakeNoise()
@@ -130,6 +130,10 @@ static unsigned FeaturesOf(const Material& material, const Material& globals)
 		features = SurfaceParts | Lit | (material.GetFloat("_SpecularHighlights") > 0.5f ? Specular : 0u);
 	else if (shader == "Unlit")
 		features = SurfaceParts;
+	else
+		features = Colored;
+	if (material.GetTexture("_MainTex") != nullptr || globals.GetTexture("_MainTex") != nullptr)
+		features |= Textured;
 	if (material.GetFloat("_Cutoff") > 0)
 		features |= Cutout;
 	if (const Vec4 glow = material.GetVector("_EmissionColor"); glow.x + glow.y + glow.z > 0)
@@ -196,7 +200,7 @@ SurfaceProgram& OgreSurfaces::Program(const Shader& shader, unsigned features, s
 		program = Make(shader, features, extra);
 		if (program->card->isBroken)
 		{
-			Log::Error("The shader '" + shader.name + "' does not compile (" + std::string(extra) + "); its surfaces are drawn plainly.");
+			Log::Error("The shader '" + shader.name + "' does not compile, so its surfaces are drawn plainly: " + program->card->complaints);
 			program = Make(*Shader::Find("Unlit"), SurfaceParts, "");
 			program->properties.assign(program->card->pictures.size(), 0);
 		}

@@ -31,6 +31,8 @@ enum eFeature : unsigned
 	OutlinePass = 1u << 17,
 	WholePicture = 1u << 18,
 	Farthest = 1u << 19,
+	Textured = 1u << 20,
+	Colored = 1u << 21,	// by the vertices
 };
 
 /// A program for one shader and one set of features.

@@ -11,7 +11,15 @@
 
 static int BytesOf(ePixelFormat format)
 {
-	return format == ePixelFormat::Rgba8 || format == ePixelFormat::Depth ? 4 : format == ePixelFormat::Red16 ? 2 : 1;
+	switch (format)
+	{
+	case ePixelFormat::Red8: return 1;
+	case ePixelFormat::Red16: return 2;
+	case ePixelFormat::RgbaHalf: return 8;
+	case ePixelFormat::Rgba8:
+	case ePixelFormat::Depth: break;
+	}
+	return 4;
 }
 
 Texture::Texture(int width, int height, ePixelFormat format) :

@@ -15,6 +15,7 @@ enum class ePixelFormat
 	Rgba8,
 	Red8,	// glyphs and masks
 	Red16,	// single numbers, for render targets only
+	RgbaHalf,	// likewise; colours that may be brighter than white
 	Depth,	// likewise; what shadows are made of
 };
 

@@ -29,9 +29,10 @@ enum class eLayer
 	RenderTarget = 17,
 	VisualNovel = 18,
 	Background = 19,
+	Overlay = 20,	// above the screens of every scene
 };
 ENUM_NAMES(eLayer, Default, TransparentFX, UI, Attachment, Player, Enemy, TargetPlayer, TargetEnemy, HideUnit, Director, DirectorPlayer,
-	DirectorBackground, Effect, BoneEffect, RenderTarget, VisualNovel, Background)
+	DirectorBackground, Effect, BoneEffect, RenderTarget, VisualNovel, Background, Overlay)
 
 /// One bit for each layer.
 using LayerMask = std::uint32_t;

@@ -98,11 +98,13 @@ void DropDown::OnClick(const UITouch& touch)
 		Show();
 }
 
-void DropDown::OnSelect(bool isSelected)
+/// A touch anywhere else closes the list.
+void DropDown::OnFrame()
 {
-	// A touch outside closes the list. One on an item selects that item first, and its click closes the list.
+	if (!IsOpen())
+		return;
 	const Object* selected = GetWorld().Get<UIEvents>().Selected();
-	if (!isSelected && IsOpen() && (selected == nullptr || !selected->IsBelow(*_list)))
+	if (selected != &Owner() && (selected == nullptr || !selected->IsBelow(*_list)))
 		Close();
 }
 
@@ -125,10 +127,8 @@ void DropDown::Show()
 	Widget* own = Owner().Find<Widget>();
 	UIRoot* root = Owner().FindAbove<UIRoot>();
 	if (!IsActive() || items.empty() || Open() != nullptr || own == nullptr || root == nullptr)
-	{
-		OnSelect(false);
 		return;
-	}
+	GetWorld().Get<UIEvents>().Select(&Owner());
 
 	// A panel of its own above all others: the list must not end where the popup below it does.
 	Object& list = root->Owner().AddChild("Drop-down List");

@@ -3,6 +3,7 @@
 #include "engine/scene/Call.h"
 #include "engine/widget/Label.h"
 #include "engine/widget/Panel.h"
+#include "engine/widget/ScrollView.h"
 #include "engine/widget/UIEvents.h"
 
 enum class eDropPosition
@@ -50,7 +51,7 @@ protected:
 	void OnActivated() override;
 	void OnDeactivated() override { Close(); }
 	void OnClick(const UITouch& touch) override;
-	void OnSelect(bool isSelected) override;
+	void OnFrame() override;
 
 private:
 	friend class DropDownItem;

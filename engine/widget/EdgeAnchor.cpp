@@ -47,7 +47,8 @@ Rect EdgeAnchor::TargetRect() const
 	{
 		const UIRoot* root = Owner().FindAbove<UIRoot>();
 		const Vec2 size = kit.ScreenSize() / kit.PixelsPerUnit();
-		rect = { -size.x / 2, -size.y / 2, size.x, size.y };
+		const Vec4 margin = isSafe ? kit.SafeMargins() / kit.PixelsPerUnit() : Vec4(0);
+		rect = { margin.x - size.x / 2, margin.y - size.y / 2, size.x - margin.x - margin.z, size.y - margin.y - margin.w };
 		space = root != nullptr ? &root->Owner() : nullptr;
 	}
 	if (space == nullptr)

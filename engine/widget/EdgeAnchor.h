@@ -7,7 +7,7 @@
 /// Each edge stands at a share of the other's width or height plus some units: left="0 20" right="1 -20".
 class EdgeAnchor : public Component
 {
-	FIELDS(EdgeAnchor, stretchTo, left, right, bottom, top, horizontal, vertical, once)
+	FIELDS(EdgeAnchor, stretchTo, left, right, bottom, top, horizontal, vertical, isSafe, once)
 
 public:
 	/// Takes the place that it should have now.
@@ -20,6 +20,7 @@ public:
 	Vec2 top{ 1, 0 };
 	bool horizontal = true;	// which edges it moves
 	bool vertical = true;
+	bool isSafe = false;	// keeps clear of a notch, where it is stretched to the screen
 	bool once = false;	// only when it is shown and when the screen's size changes
 
 private:

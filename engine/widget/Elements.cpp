@@ -1,6 +1,7 @@
 // The names by which templates call the widgets.
 
 #include "engine/scene/Template.h"
+#include "engine/widget/Appear.h"
 #include "engine/widget/TouchArea.h"
 
 static const TemplateElement elements[] = {

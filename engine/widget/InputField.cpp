@@ -59,6 +59,12 @@ void InputField::DropFocus()
 void InputField::OnSelect(bool isSelected)
 {
 	_isFocused = isSelected;
+	if (Sprite* frame = Owner().Find<Sprite>(); frame != nullptr && !focusedSprite.empty())
+	{
+		if (isSelected)
+			_restSprite = frame->SpriteName();
+		frame->SetSprite(isSelected ? focusedSprite : _restSprite);
+	}
 	_composition.clear();
 	_caretSince = GetWorld().RealTime();
 	Input& input = GetWorld().Get<Input>();
@@ -68,11 +74,7 @@ void InputField::OnSelect(bool isSelected)
 		_anchor = _caret;
 	}
 	else if (const Widget* own = Owner().Find<Widget>())
-	{
-		const Vec2 size = own->Size() * GetWorld().Get<UIKit>().PixelsPerUnit();
-		const Vec2 middle = GetWorld().Get<UIEvents>().PixelOf(*own);
-		input.StartText({ middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y });
-	}
+		input.StartText(GetWorld().Get<UIEvents>().PixelsOf(*own));
 	Show();
 }
 
@@ -354,7 +356,7 @@ void InputField::ShowSelection()
 	const bool isSelecting = _isFocused && from != to;
 	if (!isSelecting && label->Owner().FindChild("Selection") == nullptr)
 		return;
-	Picture& bar = Bar("Selection", -1, selectionColor);
+	Picture& bar = Bar("Selection", 0, selectionColor);
 	bar.SetAlpha(isSelecting ? selectionColor.a : 0);
 	const auto placeOf = [&](std::size_t place) {
 		const std::size_t shown = Shown(std::string_view(value).substr(0, place)).size();

@@ -10,16 +10,20 @@ enum class eKeyboard
 {
 	Text,
 	Ascii,
+	NumbersAndSigns,
+	Address,
 	Numbers,
+	Phone,
+	Name,
 	Email,
 };
-ENUM_NAMES(eKeyboard, Text, Ascii, Numbers, Email)
+ENUM_NAMES(eKeyboard, Text, Ascii, NumbersAndSigns, Address, Numbers, Phone, Name, Email)
 
 /// A line or a page that the player writes: with a caret, a selection, the clipboard, and an input method for the languages
 /// that need one.
 class InputField : public Component, public TouchListener
 {
-	FIELDS(InputField, label, placeholder, value, limit, password, multiline, keyboard, changed, submitted, next, caretColor, selectionColor)
+	FIELDS(InputField, label, placeholder, value, limit, password, multiline, keyboard, changed, submitted, next, caretColor, selectionColor, focusedSprite)
 
 public:
 	const std::string& Value() const { return value; }
@@ -36,7 +40,8 @@ public:
 	CallList changed;
 	CallList submitted;	// the enter key
 	Color caretColor{ 0.36f, 0.78f, 1, 1 };
-	Color selectionColor{ 0.36f, 0.78f, 1, 0.35f };
+	Color selectionColor{ 0.36f, 0.78f, 1, 0.3f };
+	std::string focusedSprite;	// of its frame, while it has the keys; empty: the same
 
 	/// Asked for each typed character; gives the one to take instead, or 0 to refuse it. `place` counts bytes.
 	std::function<char32_t(const std::string& text, std::size_t place, char32_t typed)> filter;
@@ -78,6 +83,7 @@ private:
 	Picture& Bar(const char* name, int depth, const Color& color);
 
 	std::string value;
+	std::string _restSprite;
 	std::string _composition;	// not yet decided by the input method
 	std::size_t _caret = 0;	// bytes of the value
 	std::size_t _anchor = 0;	// where the selection began

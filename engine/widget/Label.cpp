@@ -4,14 +4,32 @@
 
 #include <cmath>
 
-
 constexpr int kSmallestFont = 8;
 
 void Label::SetText(std::string_view newText)
 {
+	key.clear();
 	if (text == newText)
 		return;
 	text = newText;
+	Reshape();
+}
+
+void Label::SetKey(std::string_view newKey)
+{
+	key = newKey;
+	ReadKey();
+}
+
+void Label::ReadKey()
+{
+	_shownTexts = Kit().TextsVersion();
+	if (key.empty())
+		return;
+	std::string found = Kit().FindText(key);
+	if (text == found)
+		return;
+	text = std::move(found);
 	Reshape();
 }
 
@@ -31,12 +49,15 @@ void Label::Reshape()
 void Label::OnLoaded()
 {
 	Widget::OnLoaded();
+	ReadKey();
 	Reshape();
 }
 
 void Label::OnActivated()
 {
 	// The player may have chosen another language meanwhile.
+	if (_shownTexts != Kit().TextsVersion())
+		ReadKey();
 	if (_shownLanguage != ShownLanguage())
 		Reshape();
 	Widget::OnActivated();
@@ -45,6 +66,11 @@ void Label::OnActivated()
 const std::string& Label::ShownLanguage() const
 {
 	return language.empty() ? Kit().Language() : language;
+}
+
+int Label::ShownFontSize() const
+{
+	return language.empty() ? std::max(fontSize + Kit().ExtraFontSize(), 1) : fontSize;
 }
 
 const ShapedText& Label::Shaped() const
@@ -60,7 +86,7 @@ const ShapedText& Label::Shaped() const
 TextStyle Label::MakeStyle() const
 {
 	TextStyle style;
-	style.size = static_cast<float>(fontSize);
+	style.size = static_cast<float>(ShownFontSize());
 	style.maxLines = maxLines;
 	style.spacing = spacing;
 	style.ellipsis = overflow == eOverflow::Ellipsis;
@@ -88,7 +114,7 @@ const TextLayout& Label::Layout() const
 		return _layout;
 
 	const auto fits = [&] { return _layout.IsComplete() && !_layout.HasBrokenWord(); };
-	int tooLarge = fontSize;
+	int tooLarge = ShownFontSize();
 	int good = kSmallestFont;
 	if (fits() || tooLarge <= good)
 		return _layout;
@@ -151,7 +177,7 @@ float Label::WidthOf(std::string_view line) const
 	const ShapedText shaped(line, !plain, Kit().Fonts().Get(font, shown), shown);
 	float width = 0;
 	for (const ShapedText::Glyph& glyph : shaped.Glyphs())
-		width += glyph.advance * static_cast<float>(fontSize) + spacing.x;
+		width += glyph.advance * static_cast<float>(ShownFontSize()) + spacing.x;
 	return width;
 }
 

@@ -25,11 +25,14 @@ ENUM_NAMES(eTextEffect, None, Shadow, Outline)
 class Label : public Widget
 {
 public:
-	FIELDS(Label, text, font, fontSize, language, align, overflow, maxLines, maxWidth, spacing, plain, effect, effectColor, effectDistance,
+	FIELDS(Label, text, key, font, fontSize, language, align, overflow, maxLines, maxWidth, spacing, plain, effect, effectColor, effectDistance,
 		gradientTop, gradientBottom)
 
 	const std::string& Text() const { return text; }
 	void SetText(std::string_view newText);
+	/// Shows one of the game's texts by its key, also after the player has chosen another language.
+	void SetKey(std::string_view newKey);
+	const std::string& Key() const { return key; }
 	/// As the player reads it, without markup.
 	const std::string& PlainText() const { return Shaped().Plain(); }
 
@@ -72,10 +75,12 @@ public:
 	std::size_t PlaceAt(const Vec2& point) const;
 	/// Of any text in this label's font and size, in one line.
 	float WidthOf(std::string_view line) const;
-	float LineHeight() const { return static_cast<float>(fontSize) * TextLayout::kLineHeight + spacing.y; }
+	float LineHeight() const { return static_cast<float>(ShownFontSize()) * TextLayout::kLineHeight + spacing.y; }
 
 	/// Fonts or the language have changed.
 	void Reshape();
+	/// The game's texts have changed.
+	void ReadKey();
 
 protected:
 	void Fill(WidgetGeometry& geometry, const Color& tint) override;
@@ -97,11 +102,13 @@ private:
 	const ShapedText& Shaped() const;
 	const TextLayout& Layout() const;
 	const std::string& ShownLanguage() const;
+	int ShownFontSize() const;
 	TextStyle MakeStyle() const;
 	/// Upper left corner of the text, in the label's space.
 	Vec2 TextOrigin() const;
 
 	std::string text;
+	std::string key;	// then the text is the game's, not the template's
 	std::string font = "Regular";
 	std::string language;
 	int fontSize = 22;
@@ -125,4 +132,5 @@ private:
 	mutable bool _layoutIsOld = true;
 	mutable Vec2 _layoutSize{ 0 };	// the widget's size that the layout was made for
 	std::string _shownLanguage;
+	int _shownTexts = 0;
 };

@@ -22,7 +22,7 @@ void Panel::SetDepth(int newDepth)
 float Panel::FinalAlpha() const
 {
 	const UIKit& kit = GetWorld().Get<UIKit>();
-	float final = alpha;
+	float final = alpha * _fade;
 	for (const Object* object = Owner().Parent(); object != nullptr; object = object->Parent())
 	{
 		if (const Widget* above = object->Find<Widget>())

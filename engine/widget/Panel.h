@@ -27,6 +27,8 @@ public:
 	void SetDepth(int newDepth);
 	float Alpha() const { return alpha; }
 	void SetAlpha(float newAlpha) { alpha = newAlpha; }
+	/// For passing effects, multiplied with the alpha.
+	void SetFade(float newFade) { _fade = newFade; }
 	/// With everything above.
 	float FinalAlpha() const;
 
@@ -131,6 +133,7 @@ private:
 	std::vector<Batch> _next;	// scratch: the batches that should be
 	std::size_t _nextCount = 0;
 	std::vector<DrawnBatch> _batches;
+	float _fade = 1;
 	int _firstQueue = Widget::kNoQueue;
 	Mat4 _lastPose{ 0 };
 	std::uint32_t _contentVersion = 1;

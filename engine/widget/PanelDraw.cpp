@@ -1,6 +1,7 @@
 // How a panel turns its widgets into draw calls.
 
 #include "engine/render/Renderer.h"
+#include "engine/scene/Fault.h"
 #include "engine/widget/Panel.h"
 #include "engine/widget/Pose.h"
 #include "engine/widget/UIKit.h"
@@ -106,7 +107,16 @@ bool Panel::FillChanged()
 		if (!std::exchange(widget->_isOld, false))
 			continue;
 		widget->_geometry.Clear();
-		widget->Fill(widget->_geometry, Color{ widget->color.r, widget->color.g, widget->color.b, widget->alpha } * widget->_tint);
+		try
+		{
+			widget->Fill(widget->_geometry, Color{ widget->color.r, widget->color.g, widget->color.b, widget->alpha } * widget->_tint);
+		}
+		catch (...)
+		{
+			// One widget less is better than no screen.
+			LogFault("Drawing", widget, std::current_exception());
+			widget->_geometry.Clear();
+		}
 		if (widget->grey)
 			TakeColor(widget->_geometry);
 		widget->NewVersion();

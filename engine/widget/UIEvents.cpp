@@ -11,6 +11,7 @@
 #include <stdexcept>
 
 constexpr float kDragDistance = 10;	// units of the design: fingers are never quite still
+constexpr float kGrip = 8;	// likewise
 constexpr double kDoubleClick = 0.35;	// seconds
 
 UIEvents::UIEvents(World& world) : _world(world), _input(world.Get<Input>())
@@ -75,6 +76,13 @@ static Vec2 MeetPlane(const ViewRay& ray, const Mat4& plane)
 	return std::abs(direction.z) < 1e-12f ? Vec2(1e9f) : Vec2(origin - direction * (origin.z / direction.z));
 }
 
+static bool Reaches(const ViewRay& ray, const Widget& widget, float margin)
+{
+	const Rect area = widget.LocalRect();
+	return Rect{ area.x - margin, area.y - margin, area.width + 2 * margin, area.height + 2 * margin }.Contains(
+		MeetPlane(ray, widget.Owner().WorldMatrix()));
+}
+
 Widget* UIEvents::WidgetAt(const Vec2& pixel) const
 {
 	const std::vector<Panel*>& panels = _world.Get<UIKit>().Panels();
@@ -90,12 +98,7 @@ Widget* UIEvents::WidgetAt(const Vec2& pixel) const
 			for (std::size_t k = widgets.size(); k-- > 0;)
 			{
 				Widget& widget = *widgets[k];
-				if (!widget.IsTouchable())
-					continue;
-				const Vec2 point = MeetPlane(ray, widget.Owner().WorldMatrix());
-				const Rect area = widget.LocalRect();
-				const float margin = widget.TouchMargin();
-				if (Rect{ area.x - margin, area.y - margin, area.width + 2 * margin, area.height + 2 * margin }.Contains(point))
+				if (widget.IsTouchable() && Reaches(ray, widget, widget.TouchMargin()))
 					return &widget;
 			}
 		}
@@ -117,13 +120,19 @@ Vec2 UIEvents::PointOn(const Object& object, const Vec2& pixel) const
 	return Vec2(0);
 }
 
-Vec2 UIEvents::PixelOf(const Widget& widget) const
+Rect UIEvents::PixelsOf(const Widget& widget) const
 {
-	const Vec3 middle = widget.Owner().ToWorld(Vec3(widget.LocalRect().Center(), 0));
+	const Rect rect = widget.LocalRect();
 	for (const Camera* eye : Eyes())
-		if (eye->Draws(widget.Owner().Layer()))
-			return Vec2(eye->WorldToScreen(middle));
-	return Vec2(-1);
+	{
+		if (!eye->Draws(widget.Owner().Layer()))
+			continue;
+		Bounds bounds;
+		for (const Vec2& corner : { Vec2(rect.x, rect.y), Vec2(rect.Right(), rect.y), Vec2(rect.x, rect.Top()), Vec2(rect.Right(), rect.Top()) })
+			bounds.Add(eye->WorldToScreen(widget.Owner().ToWorld(Vec3(corner, 0))));
+		return { bounds.lowest.x, bounds.lowest.y, bounds.Size().x, bounds.Size().y };
+	}
+	return {};
 }
 
 // Telling ------------------------------------------------------------------------------------------------------------
@@ -169,12 +178,23 @@ void UIEvents::Begin(UITouch& touch)
 	Tell(touch, touch.pressed, [](TouchListener& listener, const UITouch& press) { listener.OnPress(press, true); });
 }
 
+/// What is pressed keeps the finger a little longer: buttons shrink under it.
+Object* UIEvents::ObjectUnder(const UITouch& touch) const
+{
+	const Widget* pressed = touch.pressed ? touch.pressed->Find<Widget>() : nullptr;
+	if (pressed != nullptr && pressed->IsActive())
+		for (const Camera* eye : Eyes())
+			if (eye->Draws(pressed->Owner().Layer()) && Reaches(eye->RayThroughScreen(touch.position), *pressed, pressed->TouchMargin() + kGrip))
+				return &pressed->Owner();
+	return ObjectAt(touch.position);
+}
+
 void UIEvents::Move(UITouch& touch)
 {
 	if (touch.delta == Vec2(0))
 		return;
 	const bool wasOver = touch.under == touch.pressed;
-	touch.under = ObjectAt(touch.position);
+	touch.under = touch.dragged ? ObjectAt(touch.position) : ObjectUnder(touch);
 	const bool isOver = touch.under == touch.pressed;
 	if (touch.dragged)
 	{
@@ -231,6 +251,8 @@ void UIEvents::End(UITouch& touch, bool isCancelled)
 	const double now = _world.RealTime();
 	const bool isDouble = _lastClick.object == pressed && now - _lastClick.time < kDoubleClick;
 	_lastClick = { pressed, isDouble ? -1 : now };
+	if (touch.IsMainButton())
+		onClicked.Raise(*pressed);
 	Tell(touch, pressed, [](TouchListener& listener, const UITouch& click) { listener.OnClick(click); });
 	if (isDouble)
 		Tell(touch, pressed, [](TouchListener& listener, const UITouch& click) { listener.OnDoubleClick(click); });
@@ -340,7 +362,7 @@ void UIEvents::Press(std::string_view path)
 		throw std::runtime_error("'" + name + "' has nothing to touch.");
 
 	UITouch touch;
-	touch.position = PixelOf(**touchable);
+	touch.position = PixelsOf(**touchable).Center();
 	const Object* above = ObjectAt(touch.position);
 	if (above != &(*touchable)->Owner())
 		throw std::runtime_error("'" + name + "' cannot be reached: " + (above != nullptr ? "'" + above->Path() + "' covers it." : "it is out of view."));

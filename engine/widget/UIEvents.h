@@ -3,6 +3,7 @@
 #include "engine/device/Input.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/World.h"
+#include "engine/widget/Notice.h"
 
 #include <memory>
 #include <string_view>
@@ -76,8 +77,8 @@ public:
 	bool IsOverUI(const Vec2& pixel) const { return ObjectAt(pixel) != nullptr; }
 	/// Where the line of sight through a pixel meets the plane of an object, in its own space.
 	Vec2 PointOn(const Object& object, const Vec2& pixel) const;
-	/// Middle of a widget on the screen, in pixels.
-	Vec2 PixelOf(const Widget& widget) const;
+	/// What a widget covers on the screen, in pixels from the bottom left.
+	Rect PixelsOf(const Widget& widget) const;
 
 	/// The one whose event is being told; none otherwise.
 	const UITouch* Current() const { return _current; }
@@ -88,6 +89,9 @@ public:
 	Object* Selected() const { return _selected.Get(); }
 	void Select(Object* object);
 	eControlScheme Scheme() const { return _scheme; }
+
+	/// Something was clicked, and is about to hear of it.
+	Notice<Object&> onClicked;
 
 	/// While any of these lives, the screens hear nothing.
 	[[nodiscard]] std::shared_ptr<void> Block();
@@ -119,6 +123,7 @@ private:
 	void ReadWheel();
 	std::vector<Camera*> Eyes() const;
 	Widget* WidgetAt(const Vec2& pixel) const;
+	Object* ObjectUnder(const UITouch& touch) const;
 
 	World& _world;
 	Input& _input;

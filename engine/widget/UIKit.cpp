@@ -8,6 +8,8 @@
 #include "engine/widget/SpriteAtlas.h"
 #include "engine/widget/UIRoot.h"
 
+#include <pugixml.hpp>
+
 #include <algorithm>
 
 UIKit::UIKit(World& world)
@@ -69,7 +71,7 @@ void UIKit::Draw()
 		RefillLabels();
 	if (std::exchange(_panelOrderIsOld, false))
 		std::stable_sort(_panels.begin(), _panels.end(), [](const Panel* a, const Panel* b) { return a->Depth() < b->Depth(); });
-	int queue = Widget::kNoQueue;
+	int queue = Widget::kNoQueue + 1;
 	for (Panel* panel : _panels)
 		panel->Draw(queue);
 }
@@ -139,15 +141,42 @@ const SpriteAtlas* UIKit::FindAtlas(const std::string& name)
 		const std::optional<std::string> index = ReadContent("Atlas/" + name + ".atlas");
 		if (!index)
 			throw std::runtime_error("There is no atlas '" + name + "'.");
-		const TexturePtr texture = LoadPicture("Atlas/" + name + ".png");
-		texture->SetMipmaps(true);	// icons are drawn in many sizes
-		atlas = std::make_unique<SpriteAtlas>(name, *index, texture);
+		atlas = std::make_unique<SpriteAtlas>(name, *index, LoadPicture("Atlas/" + name + ".png"));
 	}
 	catch (const std::exception& error)
 	{
 		Log::Warning(error.what());
 	}
 	return atlas.get();
+}
+
+std::string UIKit::ThemeValue(std::string_view name)
+{
+	if (_theme.empty())
+	{
+		pugi::xml_document theme;
+		const std::string text = ReadContent("Theme.xml").value_or("");
+		theme.load_buffer(text.data(), text.size());
+		for (const pugi::xml_node value : theme.child("theme").children("value"))
+			_theme[value.attribute("name").value()] = value.attribute("is").value();
+	}
+	const auto found = _theme.find(name);
+	if (found == _theme.end())
+		Log::Warning("The theme has no value '" + std::string(name) + "'.");
+	return found != _theme.end() ? found->second : std::string();
+}
+
+Color UIKit::ThemeColor(std::string_view name)
+{
+	return Color::FromHex(ThemeValue(name));
+}
+
+void UIKit::SetSafeMargins(const Vec4& pixels)
+{
+	if (_safeMargins == pixels)
+		return;
+	_safeMargins = pixels;
+	onScreenResized.Raise();
 }
 
 void UIKit::AddAtlas(std::unique_ptr<SpriteAtlas> atlas)
@@ -163,12 +192,27 @@ void UIKit::SetFonts(std::unique_ptr<FontLibrary> fonts)
 	ReshapeLabels();
 }
 
-void UIKit::SetLanguage(std::string language)
+void UIKit::SetLanguage(std::string language, int extraFontSize)
 {
-	if (_language == language)
+	if (_language == language && _extraFontSize == extraFontSize)
 		return;
 	_language = std::move(language);
+	_extraFontSize = extraFontSize;
 	ReshapeLabels();
+}
+
+void UIKit::SetTexts(std::function<std::string(std::string_view)> texts)
+{
+	_texts = std::move(texts);
+	RefreshTexts();
+}
+
+void UIKit::RefreshTexts()
+{
+	++_textsVersion;
+	for (Label* label : _world.FindAll<Label>())
+		label->ReadKey();
+	onTextsChanged.Raise();
 }
 
 void UIKit::ReshapeLabels()

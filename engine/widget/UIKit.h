@@ -28,6 +28,9 @@ public:
 	const std::vector<UIRoot*>& Roots() const { return _roots; }
 	/// Pixels for one unit of the design.
 	float PixelsPerUnit() const;
+	/// What a notch or a rounded corner takes from the left, bottom, right and top, in pixels. The window sets it.
+	void SetSafeMargins(const Vec4& pixels);
+	const Vec4& SafeMargins() const { return _safeMargins; }
 	/// After the screen's size has changed and all roots have been fitted. Code may raise it, too.
 	Notice<> onScreenResized;
 
@@ -42,6 +45,10 @@ public:
 	/// A sprite atlas by its name, "Theme" for the file "theme/Theme.atlas". None when there is no such atlas.
 	const SpriteAtlas* FindAtlas(const std::string& name);
 
+	/// What templates write as "$accent": for code that chooses colours, such as those of rarities.
+	std::string ThemeValue(std::string_view name);
+	Color ThemeColor(std::string_view name);
+
 	void AddAtlas(std::unique_ptr<SpriteAtlas> atlas);
 
 	FontLibrary& Fonts() { return *_fonts; }
@@ -49,7 +56,17 @@ public:
 	GlyphAtlas& Glyphs() { return _glyphs; }
 	/// "ko", "ja", "en", "zh-Hans", "zh-Hant" or "es". All labels follow.
 	const std::string& Language() const { return _language; }
-	void SetLanguage(std::string language);
+	/// Some scripts need larger letters than others: `extraFontSize` is added to the size of every label.
+	void SetLanguage(std::string language, int extraFontSize = 0);
+	int ExtraFontSize() const { return _extraFontSize; }
+	/// Gives the game's text for a key, for labels that name one.
+	void SetTexts(std::function<std::string(std::string_view key)> texts);
+	std::string FindText(std::string_view key) const { return _texts ? _texts(key) : std::string(key); }
+	/// Other texts have been loaded. Labels that are not shown follow when they are.
+	void RefreshTexts();
+	int TextsVersion() const { return _textsVersion; }
+	/// For whoever shows more of a language than labels with keys.
+	Notice<> onTextsChanged;
 
 	/// Whether a clip is playing on an object: then anchors leave its place alone. Whoever plays clips sets it.
 	std::function<bool(const Object&)> isAnimating;
@@ -92,6 +109,7 @@ private:
 	World& _world;
 	Renderer& _renderer;
 	Vec2 _screenSize{ 1280, 720 };
+	Vec4 _safeMargins{ 0 };
 	std::vector<UIRoot*> _roots;
 	std::vector<Panel*> _panels;
 	std::unordered_map<const Object*, Panel*> _panelOn;
@@ -100,9 +118,13 @@ private:
 	Content _content;
 	std::unordered_map<std::string, std::weak_ptr<Texture>> _pictures;
 	std::unordered_map<std::string, std::unique_ptr<SpriteAtlas>> _atlases;
+	std::map<std::string, std::string, std::less<>> _theme;
 	std::unique_ptr<FontLibrary> _fonts;
 	std::vector<std::unique_ptr<FontLibrary>> _oldFonts;	// shaped texts may still point to them
 	GlyphAtlas _glyphs;
 	std::string _language = "en";
+	int _extraFontSize = 0;
+	std::function<std::string(std::string_view)> _texts;
+	int _textsVersion = 0;
 	std::vector<Layout> _layouts;
 };

@@ -1,6 +1,7 @@
 #include "game/core/Languages.h"
 
 #include "engine/widget/UIKit.h"
+#include "game/base/Application.h"
 #include "game/base/FLocalizeString.h"
 
 /// The same languages as fonts and line breaks know them.
@@ -25,19 +26,31 @@ static const char* CodeOf(eLANGUAGE language)
 	return "en";
 }
 
+/// Everything on the screen follows.
+static void ShowLanguage(eLANGUAGE language)
+{
+	const std::vector<int>& sizes = Application::Instance().ConfigData._listLocalizeFontSize;
+	const auto index = static_cast<size_t>(language);
+	UIKit& kit = World::Current().Get<UIKit>();
+	kit.SetLanguage(CodeOf(language), index < sizes.size() ? sizes[index] : 0);
+	kit.SetTexts([](std::string_view key) { return FLocalizeString::Instance().GetText_Label(key); });
+}
+
 bool InitLocalize_Title(eLANGUAGE language)
 {
-	World::Current().Get<UIKit>().SetLanguage(CodeOf(language));
-	return FLocalizeString::Instance().InitLocalize_Title(language, TextSource::Instance().LoadTitle().get());
+	const bool found = FLocalizeString::Instance().InitLocalize_Title(language, TextSource::Instance().LoadTitle().get());
+	ShowLanguage(language);
+	return found;
 }
 
 Task InitLocalize(eLANGUAGE language, bool titleStrLoad)
 {
-	const std::shared_ptr<const StringTable> texts = co_await TextSource::Instance().LoadGame();
+	FLocalizeString& texts = FLocalizeString::Instance();
+	const std::shared_ptr<const StringTable> table = co_await TextSource::Instance().LoadGame();
 	if (titleStrLoad)
-		InitLocalize_Title(language);
-	World::Current().Get<UIKit>().SetLanguage(CodeOf(language));
-	FLocalizeString::Instance().InitLocalize(language, texts.get());
+		texts.InitLocalize_Title(language, TextSource::Instance().LoadTitle().get());
+	texts.InitLocalize(language, table.get());
+	ShowLanguage(language);
 }
 
 const SpriteAtlas* GetUIAtlas(std::string_view name)

@@ -84,6 +84,7 @@ class Frames:
         # Sunk into the surface: dark above, a last light below.
         defs = self.gradient("fill", (0, "#090c15", 1), (1, "#0f1320", 1)) + self.gradient("edge", (0, "#000000", 0.6), (0.7, "#ffffff", 0.05), (1, "#ffffff", 0.16))
         self.write("inset", 48, 48, self.box(0, 0, 48, 48, 12, "url(#fill)", 'opacity="0.85"') + self.edge(48, 48, 12, "url(#edge)"), (15,) * 4, None, defs)
+        self.write("inset_focused", 48, 48, self.box(0, 0, 48, 48, 12, "url(#fill)", 'opacity="0.95"') + self.edge(48, 48, 12, self["accent"], 2), (15,) * 4, None, defs)
         self.write("dropdown_highlight", 40, 40, self.box(0, 0, 40, 40, 9, "#ffffff", 'opacity="0.12"'), (12,) * 4)
 
         defs = self.gradient("fade", (0, "#ffffff", 0), (0.12, "#ffffff", 0.28), (0.88, "#ffffff", 0.28), (1, "#ffffff", 0), across=True)
@@ -93,6 +94,15 @@ class Frames:
         self.write("white", 8, 8, '<rect width="8" height="8" fill="#fff"/>')
         self.write("round", 32, 32, self.box(0, 0, 32, 32, 10, "#fff"), (12,) * 4)
         self.write("circle", 64, 64, '<circle cx="32" cy="32" r="32" fill="#fff"/>')
+
+        # White, to be tinted: an outline, and light that rises from the lower edge of a card.
+        self.write("outline", 56, 56, self.edge(56, 56, 14, "#ffffff", 3), (18,) * 4)
+        defs = self.gradient("fade", (0, "#ffffff", 0), (0.35, "#ffffff", 0.12), (1, "#ffffff", 1))
+        self.write("rise", 32, 96, '<path d="M0 0H32V82a14 14 0 0 1-14 14H14a14 14 0 0 1-14-14z" fill="url(#fade)"/>', (15, 16, 15, 0), None, defs)
+        defs = self.gradient("fade", (0, "#05070d", 0.9), (1, "#05070d", 0))
+        self.write("top_shade", 8, 110, '<rect width="8" height="110" fill="url(#fade)"/>', None, None, defs)
+        defs = self.gradient("fade", (0, "#05070d", 0), (0.2, "#05070d", 0.85), (0.8, "#05070d", 0.85), (1, "#05070d", 0), across=True)
+        self.write("toast", 400, 64, '<rect width="400" height="64" fill="url(#fade)"/>', None, None, defs)
 
         # The mark of the house: a slanted bar before every title.
         self.write("accent_bar", 14, 30, f'<path d="M6 0h8L8 30H0z" fill="{self["accent"]}"/>')

@@ -40,8 +40,15 @@ struct Screen
 			Add<Picture>(frame.Owner(), { x, 10 }, 30, 30).SetTexture(Texture::White());
 		Add<Label>(frame.Owner(), { 0, -18 }, 110, 24).SetText("Item " + std::to_string(index));
 	}
+	/// With a mouse over it, which must be told what it points at.
 	void Settle()
 	{
+		world.Get<UIEvents>();
+		for (int x = 600; x < 640; ++x)
+		{
+			world.Get<Input>().Move(Input::kHover, { x, 360 });
+			world.Step(0.016f);
+		}
 		for (int i = 0; i < 30; ++i)
 			world.Step(0.016f);
 	}

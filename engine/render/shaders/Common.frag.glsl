@@ -20,12 +20,20 @@ uniform vec4 frame[20];
 uniform vec4 material[MATERIAL_SIZE];
 #endif
 
+#if defined(SURFACE) && (!defined(PLAIN) || defined(NEAR_LIGHTS) || defined(FOG) || defined(SPECULAR))
+#define PLACED	// every pixel has to know where it is and where it faces
+#endif
+
 in vec2 uv;
+#ifdef COLORED
 in vec4 tint;
+#else
+const vec4 tint = vec4(1.0);
+#endif
 #ifdef SECOND_UV
 in vec2 secondUv;
 #endif
-#ifdef SURFACE
+#ifdef PLACED
 in vec3 worldPlace;
 in vec3 worldNormal;
 #endif
@@ -40,12 +48,10 @@ out vec4 result;
 float ShadowHere()
 {
 #ifdef SHADOWED
-	vec2 beside = abs(shadowPlace.xy - 0.5);
-	float fade = clamp((0.5 - max(beside.x, beside.y)) * 12.0, 0.0, 1.0);
-	vec2 step = vec2(0.75 / 1024.0);
-	float lit = texture(shadowMap, shadowPlace + vec3(step, 0.0)) + texture(shadowMap, shadowPlace + vec3(-step.x, step.y, 0.0))
-		+ texture(shadowMap, shadowPlace + vec3(step.x, -step.y, 0.0)) + texture(shadowMap, shadowPlace - vec3(step, 0.0));
-	return 1.0 - (1.0 - lit * 0.25) * fade;
+	// Nothing casts a shadow at the map's edges, so beyond them everything is lit, as long as it is not too far away.
+	vec3 spot = vec3(shadowPlace.xy, min(shadowPlace.z, 0.999));
+	vec3 aside = vec3(0.6 / 512.0, 0.6 / 512.0, 0.0);
+	return (texture(shadowMap, spot + aside) + texture(shadowMap, spot - aside)) * 0.5;
 #else
 	return 1.0;
 #endif

@@ -3,22 +3,34 @@ R"glsl(
 
 uniform sampler2D _MainTex;
 uniform sampler2D _EmissionMap;
+#ifdef LIT
+in vec2 lights;	// made for each corner only: these surfaces fill the screen
+#endif
 
 void main()
 {
-	vec4 base = texture(_MainTex, uv) * _BaseColor * _Color * tint;
+	vec4 base = _BaseColor * _Color;
+#ifdef TEXTURED
+	base *= texture(_MainTex, uv);
+#endif
+#ifdef COLORED
+	base *= tint;
+#endif
 #ifdef CUTOUT
 	if (base.a < _Cutoff.x)
 		discard;
 #endif
 	vec3 color = base.rgb;
 #ifdef LIT
-	vec3 facing = normalize(worldNormal);
-	float lit = max(dot(facing, LightDirection), 0.0) * mix(1.0, ShadowHere(), ShadowStrength);
-	color *= Ambient * (0.85 + 0.15 * facing.y) + LightColor * (lit * 0.62) + NearLights(facing);
+	float lit = lights.y * (1.0 - ShadowStrength * (1.0 - ShadowHere()));
+	vec3 light = Ambient * lights.x + LightColor * lit;
+#ifdef NEAR_LIGHTS
+	light += NearLights(normalize(worldNormal));
+#endif
+	color *= light;
 #ifdef SPECULAR
-	float gleam = max(dot(facing, normalize(LightDirection + normalize(Eye - worldPlace))), 0.0);
-	color += LightColor * (pow(gleam, 8.0 + 120.0 * _Smoothness.x) * _Smoothness.x * lit);
+	float gleam = max(dot(normalize(worldNormal), normalize(LightDirection + normalize(Eye - worldPlace))), 0.0);
+	color += LightColor * (pow(gleam, 8.0 + 120.0 * _Smoothness.x) * _Smoothness.x * lit * 1.6);
 #endif
 #endif
 #ifdef EMISSION

@@ -8,6 +8,12 @@ uniform vec4 place[20];
 #define MainPicture place[12]	// scale and offset of the main texture
 #define OutlineSize place[13]	// a pixel across and upwards; the line's pixels at a distance of 1, and the fewest
 
+#define LightWay place[14].xyz	// towards the main light
+
+#if defined(SURFACE) && (!defined(PLAIN) || defined(NEAR_LIGHTS) || defined(FOG) || defined(SPECULAR))
+#define PLACED	// every pixel has to know where it is and where it faces
+#endif
+
 in vec4 vertex;
 in vec3 normal;
 in vec4 colour;
@@ -15,11 +21,16 @@ in vec2 uv0;
 in vec2 uv1;
 
 out vec2 uv;
+#ifdef COLORED
 out vec4 tint;
+#endif
+#ifdef LIT
+out vec2 lights;	// from the sky and from the main light
+#endif
 #ifdef SECOND_UV
 out vec2 secondUv;
 #endif
-#ifdef SURFACE
+#ifdef PLACED
 out vec3 worldPlace;
 out vec3 worldNormal;
 #endif
@@ -39,13 +50,15 @@ void main()
 	gl_Position = vec4(vertex.x, vertex.y * place[0].x, 0.0, 1.0);	// x: -1 where pictures stand on their head
 #endif
 	uv = uv0;
-	tint = colour;
 #else
 	vec4 inWorld = World * vec4(vertex.xyz, 1.0);
 	gl_Position = ViewProjection * inWorld;
 	uv = uv0 * MainPicture.xy + MainPicture.zw;
-	tint = colour;
-#ifdef SURFACE
+#ifdef LIT
+	vec3 facing = normalize(mat3(World) * normal);
+	lights = vec2(0.85 + 0.15 * facing.y, max(dot(facing, LightWay), 0.0) * 0.62);
+#endif
+#ifdef PLACED
 	worldPlace = inWorld.xyz;
 	worldNormal = mat3(World) * normal;
 #endif
@@ -59,6 +72,9 @@ void main()
 	gl_Position.xy += normalize(outwards / OutlineSize.xy + vec2(0.00001)) * OutlineSize.xy * gl_Position.w * pixels * colour.a;
 	gl_Position.z += 0.0004 * gl_Position.w;
 #endif
+#endif
+#ifdef COLORED
+	tint = colour;
 #endif
 	gl_Position.w += place[19].w;	// always 0; the whole list has to be read, see FinalMain
 #ifdef SECOND_UV

@@ -23,8 +23,13 @@ float Dissolve()
 
 void main()
 {
-	vec4 base = texture(_MainTex, uv) * _BaseColor * _Color;
+	vec4 base = _BaseColor * _Color;
+#ifdef TEXTURED
+	base *= texture(_MainTex, uv);
+#endif
+#ifdef COLORED
 	base.rgb *= tint.rgb;
+#endif
 #ifdef CUTOUT
 	if (base.a < _Cutoff.x)
 		discard;

@@ -81,6 +81,19 @@ TEST_F(AssetsTest, AFailedLoadGivesNoneAndCanBeTriedAgain)
 	EXPECT_EQ(assets.Load<int>("Icon/1.txt"), nullptr);
 }
 
+TEST_F(AssetsTest, AServerThatDoesNotAnswerIsAskedOnlyOnce)
+{
+	ASSERT_TRUE(LoadCatalog());
+	const std::string sounds = SampleContent().bundleFiles["Sounds"];
+	server.Misbehave(sounds, eMischief::ServerError);
+	for (int i = 0; i < 5; ++i)
+		EXPECT_EQ(assets.Load<AssetBytes>("Sound/1.ogg"), nullptr);
+	EXPECT_EQ(server.Requests(sounds), 2) << "the two attempts of the first load";
+	server.Misbehave(sounds, eMischief::None);
+	EXPECT_NE(Await(assets.LoadAsync<AssetBytes>("Sound/1.ogg")), nullptr) << "who can wait may try at any time";
+	EXPECT_NE(assets.Load<AssetBytes>("Sound/1.ogg"), nullptr);
+}
+
 TEST_F(AssetsTest, ADamagedCatalogIsNotTaken)
 {
 	struct Case

@@ -301,6 +301,11 @@ TEST_F(Pictures, EveryQualityShowsTheSameScene)
 	ASSERT_NE(hair, nullptr);
 	EXPECT_EQ(hair->Width(), 1280);
 
+	Quality bright = renderer->ActiveQuality();
+	bright.hdr = true;
+	renderer->SetActiveQuality(bright);
+	EXPECT_GT(Shoot("hdr")->Pixel(400, 380).r, 0.5f);
+
 	// A smaller window shows the same, only smaller.
 	renderer->SetScreenSize(640, 360);
 	const Color ball = Shoot("small")->Pixel(200, 190);

@@ -46,6 +46,12 @@ TEST_F(Gallery, ShowsEveryWidget)
 	events.Press("NameInput");
 	screen->input.Type("Mira 미라");
 	screen->Run(0.4f);
+	events.Press("MailInput");
+	screen->input.Type("Dear headmistress,\nthe hammer is mine.");
+	screen->Run(0.1f);
+	events.Find("MailInput")->Find<InputField>()->Select(5, 17);
+	screen->Run(0.1f);
+	screen->Shoot("writing");
 	events.Press("LanguageList");
 	screen->Run(0.3f);
 	screen->Shoot("controls-used");
@@ -66,6 +72,16 @@ TEST_F(Gallery, ShowsEveryWidget)
 	EXPECT_THROW(events.Press("PrimaryBtn"), std::runtime_error) << "the popup covers it";
 	events.Press("Confirm/CloseBtn");
 	EXPECT_NO_THROW(events.Press("PrimaryBtn"));
+}
+
+TEST_F(Gallery, PiecesMakeAScreen)
+{
+	Open(1280, 720);
+	screen->root.Owner().Child(0).SetActive(false);
+	screen->templates.Create("Gallery/Screen", screen->world, &screen->root.Owner());
+	screen->Run(0.5f);
+	screen->Shoot("screen");
+	EXPECT_NO_THROW(screen->events.Press("SummonBtn"));
 }
 
 TEST_F(Gallery, FitsOldTablets)

@@ -8,7 +8,9 @@
 #include "game/state/GameInfo.h"
 #include "game/state/UnitStatSheet.h"
 
+#include <initializer_list>
 #include <string>
+#include <utility>
 
 inline std::string TextOf(const BattleStats& stats)
 {

@@ -42,7 +42,7 @@ pass 1: level 2 of 9
 stage 11: 3 stars
 book: level 1, progress 10
 open: arena
-red dots: chapter 1
+red dots: chapter 1, weekdays
 )";
 
 TEST(Account, IsFilledByTheLoginAnswer)

@@ -2,13 +2,9 @@
 
 #include "engine/asset/Assets.h"
 #include "engine/asset/BundleManifest.h"
-<<<<<<< HEAD
-#include "engine/asset/Picture.h"
+#include "engine/asset/PictureFile.h"
 #include "game/tables/PackedTable.h"
 #include "game/tables/SoundTable.h"
-=======
-#include "engine/asset/PictureFile.h"
->>>>>>> widget
 
 #include <gtest/gtest.h>
 

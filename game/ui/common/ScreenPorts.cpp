@@ -1,0 +1,43 @@
+#include "game/ui/common/ScreenPorts.h"
+
+#include "game/ui/common/UIMessagePopup.h"
+#include "game/ui/common/UIMessageToastPopup.h"
+#include "game/ui/framework/FManager.h"
+#include "game/ui/framework/Widgets.h"
+
+void ScreenPorts::ShowToast(const std::string& text)
+{
+	FManager::Instance().ShowUI<UIMessageToastPopup>([text](UIMessageToastPopup& toast) { toast.SetData(text); });
+}
+
+void ScreenPorts::ShowMessage(const std::string& title, const std::string& text)
+{
+	FManager::Instance().ShowUI<UIMessagePopup>(
+	    [title, text](UIMessagePopup& popup)
+	    {
+		    popup.SetData(title, text);
+		    popup.SetConfirmButton(Text("Confirm"));
+	    });
+}
+
+void ScreenPorts::AskConfirm(const std::string& title, const std::string& text, Action yes, Action no)
+{
+	FManager::Instance().ShowUI<UIMessagePopup>(
+	    [title, text, yes, no](UIMessagePopup& popup)
+	    {
+		    popup.SetData(title, text, no);
+		    popup.SetYesNoButton(Text("Confirm"), Text("Cancel"), yes, no);
+	    });
+}
+
+void ScreenPorts::OpenScreen(std::string_view screen, int64_t value)
+{
+	FManager::Instance().ShowUI(screen, [value](FComponent& opened) { opened.SetValue(value); });
+}
+
+std::string ScreenPorts::TopScreen() const
+{
+	const FManager* manager = FManager::Find();
+	const FComponent* top = manager ? manager->GetLastActiveUI() : nullptr;
+	return top ? top->Class().Name() : std::string();
+}

@@ -1,0 +1,14 @@
+/// How rules speak to the player: through the common dialogs, on the screens of the scene that is open.
+#pragma once
+
+#include "game/rules/Ports.h"
+
+class ScreenPorts : public RulePorts
+{
+public:
+	void ShowToast(const std::string& text) override;
+	void ShowMessage(const std::string& title, const std::string& text) override;
+	void AskConfirm(const std::string& title, const std::string& text, Action yes, Action no = {}) override;
+	void OpenScreen(std::string_view screen, int64_t value = 0) override;
+	std::string TopScreen() const override;
+};

@@ -1,0 +1,19 @@
+#include "game/ui/common/UIErrorMessagePopup.h"
+
+#include "game/ui/framework/Overlays.h"
+
+void UIErrorMessagePopup::SetData(const std::string& text, std::function<void()> ok)
+{
+	_text = text;
+	_ok = std::move(ok);
+	SetPanelDepth(8000);
+}
+
+void UIErrorMessagePopup::InitComponent() { ShowScrollText(*kTextLabel, _text, *kScrollView, *kScrollArrow); }
+
+void UIErrorMessagePopup::OnClickOK()
+{
+	CloseUI();
+	if (_ok)
+		_ok();
+}

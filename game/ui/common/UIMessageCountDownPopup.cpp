@@ -1,0 +1,58 @@
+#include "game/ui/common/UIMessageCountDownPopup.h"
+
+#include "game/base/Formats.h"
+#include "game/rules/Names.h"
+#include "game/state/GameInfo.h"
+#include "game/ui/framework/Widgets.h"
+
+static constexpr int kWaitSeconds = 5;
+
+void UIMessageCountDownListSlot::UpdateSlot(const RewardData& data)
+{
+	kItemLabel->SetText(Text("Popup_GoodsDeduct", GetRewardName(GameInfo::Instance(), data.Type, data.Index)));
+	kValueLabel->SetText(ToCount(-data.Value));
+}
+
+void UIMessageCountDownPopup::OnAwake()
+{
+	kList->Connect([this] { return Items().size(); },
+	    [this](UIMessageCountDownListSlot& row, int index) { row.UpdateSlot(Items()[static_cast<size_t>(index)]); });
+}
+
+std::vector<RewardData>& UIMessageCountDownPopup::Items()
+{
+	static std::vector<RewardData> none;
+	GameInfo& info = GameInfo::Instance();
+	return _type == eType::REFUND ? info.RefundReductionList : _type == eType::CHEAT ? info.CheatingReductionList : none;
+}
+
+void UIMessageCountDownPopup::SetData(eType type)
+{
+	static constexpr const char* kTexts[] = { "", "Popup_GoodsDeduct_Msg_1000", "Popup_GoodsDeduct_Msg_2000" };
+	_type = type;
+	kDescLabel->SetText(Text(kTexts[static_cast<int>(type)]));
+}
+
+void UIMessageCountDownPopup::InitComponent()
+{
+	kList->RefreshAllItem();
+	_countDown.Start(EnableButton());
+}
+
+Task UIMessageCountDownPopup::EnableButton()
+{
+	kOkBtn->SetEnabled(false);
+	for (int left = kWaitSeconds; left > 0; left--)
+	{
+		SetButtonText(*kOkBtn, ToCount(left));
+		co_await Seconds(1);
+	}
+	SetButtonText(*kOkBtn, Text("Confirm"));
+	kOkBtn->SetEnabled(true);
+}
+
+void UIMessageCountDownPopup::OnDeactivated()
+{
+	_countDown.Cancel();
+	Items().clear();
+}

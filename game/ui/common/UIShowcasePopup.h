@@ -1,0 +1,53 @@
+/// For developers: each common dialog, a long list and all languages, to look at and to play with. The scene "TestUI" opens it.
+#pragma once
+
+#include "engine/widget/DropDown.h"
+#include "game/ui/common/UIRareUnit.h"
+#include "game/ui/framework/FComponent.h"
+#include "game/ui/framework/FList.h"
+#include "game/ui/framework/FTab.h"
+
+class UIShowcaseListSlot : public FSlot
+{
+	FIELDS(UIShowcaseListSlot, kFrameSpr, kIconSpr, kNameLabel, kDescLabel, kStars)
+
+public:
+	void UpdateSlot(int index);
+
+private:
+	Sprite* kFrameSpr = nullptr;
+	Sprite* kIconSpr = nullptr;
+	Label* kNameLabel = nullptr;
+	Label* kDescLabel = nullptr;
+	UIRareUnit* kStars = nullptr;
+};
+
+class UIShowcasePopup : public FComponent
+{
+	FIELDS(UIShowcasePopup, kItemList, kTab, kLanguageList, kCountLabel)
+	OPERATIONS(UIShowcasePopup, OnClick_Notice, OnClick_Question, OnClick_Timer, OnClick_Toast, OnClick_Warning, OnClick_Input,
+	    OnClick_Error, OnClick_System, OnChange_Language)
+
+public:
+	void InitComponent() override;
+	void Renewal() override;
+
+protected:
+	void OnAwake() override;
+
+private:
+	void OnClick_Notice();
+	void OnClick_Question();
+	void OnClick_Timer();
+	void OnClick_Toast();
+	void OnClick_Warning();
+	void OnClick_Input();
+	void OnClick_Error();
+	void OnClick_System();
+	Task OnChange_Language(int index);
+
+	FList* kItemList = nullptr;
+	FTab* kTab = nullptr;
+	DropDown* kLanguageList = nullptr;
+	Label* kCountLabel = nullptr;
+};

@@ -1,0 +1,43 @@
+#include "game/ui/framework/Bars.h"
+
+#include "game/base/Application.h"
+#include "game/base/FLocalizeString.h"
+#include "game/base/Session.h"
+#include "game/ui/framework/FManager.h"
+
+void UIBackHomeUnit::UpdateSlot(int depth, const std::string& strName, bool bTitleActive, bool bhomeActive, bool binfo)
+{
+	RootPanel().SetDepth(depth);
+	if (FLocalizeString::Instance().GetText_Label(strName).empty())
+		kNameLabel->SetText(strName);
+	else
+		kNameLabel->SetKey(strName);
+	kNameLabel->Owner().SetActive(bTitleActive);
+	kTitleBGObj->SetActive(bTitleActive);
+	kHomeBtnObj->SetActive(bhomeActive);
+	kInfoBtnObj->SetActive(binfo);
+	SetActive(true);
+}
+
+void UIBackHomeUnit::OnClick_BackBtn()
+{
+	if (_backBtnCallback)
+		_backBtnCallback();
+}
+
+void UIBackHomeUnit::OnClick_LobbyBtn()
+{
+	if (Application::Instance().SceneType != eSceneType::Stage)
+	{
+		FManager::Instance().HideAll("UIMainPopup");
+		return;
+	}
+	Session::Instance().ResetLobbyOpenUI();
+	Application::Instance().LoadScene(eSceneType::Lobby, "Lobby");
+}
+
+void UIBackHomeUnit::OnClick_InfomationBtn()
+{
+	FManager::Instance().ShowUI(
+	    "UIGuidePopup", [screen = Owner().Parent()->Name()](ShowsGuide& guide) { guide.SetData(screen); });
+}

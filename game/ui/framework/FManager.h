@@ -1,0 +1,172 @@
+/// Shows, stacks and closes the screens of one scene. Each scene has one, whose class may add what that scene needs.
+///
+///     Manager().ShowUI<UIMessagePopup>([=](UIMessagePopup& popup) { popup.SetData(title, text); });
+///     Manager().ShowUI("UIShopPopup", [](ShowsTab& shop) { shop.SetTab(2); });
+///
+/// The second form is for screens of other folders: by class name, and through an interface that both folders know.
+/// The function runs once the screen has been loaded, so it takes copies of what it needs.
+/// Nobody has to wait for a screen; whoever does awaits what these functions give. While a screen opens or closes, touches
+/// do nothing, and however that ends, they work again afterwards.
+#pragma once
+
+#include "game/core/SceneParts.h"
+#include "game/ui/framework/FComponent.h"
+
+#include <functional>
+#include <set>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class Camera;
+class UIRoot;
+
+class FManager : public PreparesScene
+{
+	FIELDS(FManager, kPanelRoot, kPopupRoot)
+
+public:
+	/// Of the scene that is open. Throws when it has none.
+	static FManager& Instance();
+	static FManager* Find() { return _instance.Get(); }
+
+	// Showing and closing --------------------------------------------------------------------------------------------------
+
+	template <class T>
+	TaskHandle ShowUI(bool isAnim = true)
+	{
+		return ShowUI(ClassInfo::Of<T>(), {}, isAnim);
+	}
+	/// The function gets the screen before it is seen.
+	template <class T, class Init>
+		requires std::invocable<Init, T&>
+	TaskHandle ShowUI(Init init, bool isAnim = true)
+	{
+		return ShowUI(ClassInfo::Of<T>(), Adapt(std::function(std::move(init))), isAnim);
+	}
+	TaskHandle ShowUI(std::string_view screen, bool isAnim = true) { return ShowUI(ClassOf(screen), {}, isAnim); }
+	template <class Init>
+		requires(!std::convertible_to<Init, bool>)
+	TaskHandle ShowUI(std::string_view screen, Init init, bool isAnim = true)
+	{
+		return ShowUI(ClassOf(screen), Adapt(std::function(std::move(init))), isAnim);
+	}
+
+	TaskHandle HideUI(FComponent& screen, bool isAnim = true);
+	template <class T>
+	void HideUI(bool isAnim = true)
+	{
+		if (T* screen = GetActiveUI<T>())
+			HideUI(*screen, isAnim);
+	}
+	/// The one on top.
+	void HideUI(bool isAnim = true);
+	/// Closes at once what lies above that screen, and shows that one again. Without it, all close.
+	void HideAll(std::string_view breakType);
+
+	// What is shown: open screens, whether or not a page hides them --------------------------------------------------------
+
+	template <class T>
+	T* GetActiveUI() const
+	{
+		return static_cast<T*>(FindShown(ClassInfo::Of<T>()));
+	}
+	template <class T>
+	bool IsActiveUI() const
+	{
+		return GetActiveUI<T>() != nullptr;
+	}
+	bool IsActiveUI(std::string_view screen) const;
+	/// By the name of its object, "GuidePopup"; only while it can be seen.
+	FComponent* GetActiveUI(std::string_view prefName) const;
+	/// The topmost of another class than the given one; none when nothing is open.
+	FComponent* GetLastActiveUI(const FComponent* ignoreComp = nullptr) const;
+
+	// Drawing anew ---------------------------------------------------------------------------------------------------------
+
+	/// All open screens, from below.
+	virtual void Renewal();
+	template <class T>
+	void Renewal()
+	{
+		if (T* screen = GetActiveUI<T>())
+			screen->Renewal();
+	}
+	/// The currencies in all top bars.
+	void RenewalTopUI();
+
+	/// For cut scenes: everything goes out of sight, and comes back as it was.
+	void DeactiveAll();
+	void SetActiveAll();
+
+	/// Whoever replaces it awaits this one first.
+	Task Init() override;
+	bool IsInit() const { return _isInit; }
+	/// The back key. Only called when nothing else keeps the player from the screens.
+	virtual void OnEscape();
+
+	/// Whether something else is going on in which the back key must do nothing, such as a tutorial or a cut scene. Whoever
+	/// runs one adds its question here.
+	static std::vector<std::function<bool()>>& BackKeyLocks();
+
+	UIRoot* UIKitRoot = nullptr;
+	Camera* UIKitCam = nullptr;
+
+protected:
+	void OnCreated() override;
+	void OnSceneStart() override;
+	void OnFrame() override;
+	void OnTeardown() override;
+
+private:
+	using InitCall = std::function<void(FComponent&)>;
+	class Showing;
+
+	template <class T>
+	static InitCall Adapt(std::function<void(T&)> init)
+	{
+		return [init = std::move(init)](FComponent& screen)
+		{
+			T* wanted = dynamic_cast<T*>(&screen);
+			if (!wanted)
+				throw std::logic_error(screen.Class().Name() + " cannot be opened in this way: it lacks the interface.");
+			init(*wanted);
+		};
+	}
+	static const ClassInfo* ClassOf(std::string_view screen);
+
+	TaskHandle ShowUI(const ClassInfo& type, InitCall init, bool isAnim) { return ShowUI(&type, std::move(init), isAnim); }
+	TaskHandle ShowUI(const ClassInfo* type, InitCall init, bool isAnim);
+	Task Show(const ClassInfo& type, InitCall init, bool isAnim);
+	Task Hide(Ref<FComponent> screen, bool isAnim);
+	TaskOf<bool> Run(Ref<FComponent> screen, Task step);
+	static bool IsBlocked(const ClassInfo& type);
+
+	bool Register(FComponent& screen);
+	FComponent* FindRegistered(const ClassInfo& type) const;
+	TaskOf<Ref<FComponent>> Create(const ClassInfo& type);
+
+	FComponent* FindShown(const ClassInfo& type) const;
+	bool IsShown(const FComponent& screen) const { return FindShown(screen.Class()) != nullptr; }
+	/// Open screens from the top down, for loops that may close some.
+	std::vector<Ref<FComponent>> FromTop() const;
+	Task MakeRoomFor(Ref<FComponent> screen);
+	void Push(FComponent& screen);
+	void Drop(const FComponent& screen);
+	void HideBelow(const FComponent& page);
+	void ShowBelow(const FComponent& page);
+	void RefreshAllUIDepth();
+
+	static constexpr int kDepthStart = 100;
+	static constexpr int kDepthGap = 10; // between a screen and the next one above it
+
+	inline static Ref<FManager> _instance;
+
+	Object* kPanelRoot = nullptr;
+	Object* kPopupRoot = nullptr;
+	std::vector<Ref<FComponent>> _screens; // all that exist, at most one of a class
+	std::vector<Ref<FComponent>> _shown;   // those that are open, the lowest first
+	std::set<const ClassInfo*> _creating;
+	bool _isInit = false;
+};

@@ -1,0 +1,18 @@
+/// Templates of screens and of their parts, downloaded or built in: the title has to show screens before anything has been
+/// downloaded.
+#pragma once
+
+#include "engine/scene/Task.h"
+#include "engine/scene/Template.h"
+#include "schema/AppEnums.h"
+
+#include <memory>
+#include <string>
+
+/// By address, "UI/Prefab/Unit/BackHomeUnit" for the file UI/Prefab/Unit/BackHomeUnit.prefab. None when there is no such
+/// template.
+TaskOf<std::shared_ptr<const Template>> LoadUITemplate(std::string address, eResourceLoadType group);
+/// At once. None, and one line in the log, when it cannot be made.
+Object* CreateUIObject(const std::string& address, eResourceLoadType group, Object& parent);
+/// Below the parent, at its own place and still switched off, whatever the template says. Its name is that of the file.
+Object& BuildHidden(const Template& from, const std::string& address, Object& parent);

@@ -1,0 +1,32 @@
+/// Small movements and effects that screens play again and again.
+#pragma once
+
+#include "engine/scene/Tween.h"
+#include "schema/AppEnums.h"
+
+#include <string>
+
+/// Shows the object and starts all tweens on it and below it anew. Gives the longest of their times.
+inline float TweenerPlay(Object& object)
+{
+	object.SetActive(true);
+	return RestartTweens(object);
+}
+/// Only the tween of one kind on the object itself: TweenerThisPlay<TweenScale>(object). 0 when it has none.
+template <class T>
+float TweenerThisPlay(Object& object)
+{
+	T* tween = object.Find<T>();
+	if (!tween)
+		return 0;
+	tween->Restart();
+	return tween->duration;
+}
+
+/// "Effect/UI/NAME" below the parent, still switched off. None when there is no such effect.
+Object* CreateUIEffect(const std::string& effectName, Object& parent);
+/// Any effect by its address.
+Object* CreateParticle(const std::string& address, Object& parent);
+/// From the start.
+void PlayParticle(Object& object);
+void StopParticle(Object& object);
