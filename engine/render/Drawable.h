@@ -50,6 +50,9 @@ protected:
 	void OnDeactivated() override;
 	void OnCloned(const Component& original) override;
 
+	/// The picture that a template names; none when it names none.
+	TexturePtr LoadPicture(const std::string& address) const;
+
 private:
 	std::vector<MaterialPtr> _materials;
 };

@@ -82,6 +82,12 @@ bool ParticleSystem::IsAlive(bool withChildren) const
 	return alive;
 }
 
+void ParticleSystem::OnLoaded()
+{
+	if (!picture.empty())
+		SetTexture(LoadPicture(picture));
+}
+
 void ParticleSystem::OnActivated()
 {
 	Drawable::OnActivated();

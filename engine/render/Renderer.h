@@ -106,6 +106,9 @@ public:
 	std::vector<std::function<void()>> beforeFrame;
 	std::vector<std::function<void(Camera&)>> beforeCamera;
 
+	/// Gives the picture with an address, for components that templates describe. Whoever reads the game's files sets it.
+	std::function<TexturePtr(const std::string& address)> loadPicture;
+
 	/// In this frame only; with a camera, for that one only.
 	void DrawMesh(MeshPtr mesh, const Mat4& matrix, MaterialPtr material, int layer = 0, const Camera* camera = nullptr);
 

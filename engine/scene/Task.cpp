@@ -333,8 +333,9 @@ void TimedWait::Enter()
 {
 	TaskLoop& loop = TaskLoop::Current();
 	const double now = _realTime ? loop._realTime : loop._gameTime;
-	// Never due in the phase in which it was started, however short the wait.
-	const double due = std::max(now + _seconds, std::nextafter(now, std::numeric_limits<double>::infinity()));
+	// Never due in the phase in which it was started, however short the wait. A time that is no number counts as none, by
+	// the order of the two: in the clock it would stand in everybody's way for ever.
+	const double due = std::max(std::nextafter(now, std::numeric_limits<double>::infinity()), now + _seconds);
 	_clock = _realTime ? &loop._realTimed : &loop._gameTimed;
 	_place = _clock->emplace(due, this);
 }

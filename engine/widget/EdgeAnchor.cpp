@@ -54,7 +54,7 @@ Rect EdgeAnchor::TargetRect() const
 	if (space == nullptr)
 		return rect;
 	// The parent mostly stands below the stretchTo: then the way up is exact, and its inverse is a shift.
-	const Mat4 pose = parent->IsBelow(*space) ? glm::inverse(PoseIn(*parent, *space)) : PoseIn(*space, *parent);
+	const Mat4 pose = parent->IsBelow(*space) ? InverseOf(PoseIn(*parent, *space)) : PoseIn(*space, *parent);
 	Bounds bounds;
 	bounds.Add(Vec3(pose * Vec4(rect.x, rect.y, 0, 1)));
 	bounds.Add(Vec3(pose * Vec4(rect.Right(), rect.Top(), 0, 1)));

@@ -23,7 +23,8 @@ ENUM_NAMES(eKeyboard, Text, Ascii, NumbersAndSigns, Address, Numbers, Phone, Nam
 /// that need one.
 class InputField : public Component, public TouchListener
 {
-	FIELDS(InputField, label, placeholder, value, limit, password, multiline, keyboard, changed, submitted, next, caretColor, selectionColor, focusedSprite)
+	FIELDS(InputField, label, placeholder, value, limit, password, multiline, keyboard, changed, submitted, next, caretColor,
+		selectionColor, focusedSprite)
 
 public:
 	const std::string& Value() const { return value; }

@@ -5,8 +5,6 @@
 #include "engine/widget/Panel.h"
 #include "engine/widget/UIKit.h"
 
-#include <glm/gtc/matrix_inverse.hpp>
-
 #include <algorithm>
 #include <stdexcept>
 
@@ -69,7 +67,7 @@ std::vector<Camera*> UIEvents::Eyes() const
 
 static Vec2 MeetPlane(const ViewRay& ray, const Mat4& plane)
 {
-	const Mat4 inward = glm::affineInverse(plane);
+	const Mat4 inward = InverseOf(plane);
 	const Vec3 origin(inward * Vec4(ray.origin, 1));
 	const Vec3 direction(inward * Vec4(ray.direction, 0));
 	// Seen exactly from the side there is nothing to hit.
