@@ -34,7 +34,8 @@ endif()
 
 find_program(MOLD mold)
 if(MOLD)
-	add_link_options(-fuse-ld=mold -Wl,-z,norelro)	# its protected segment is now and then one that the loader refuses
+	# Its version 1.10 sometimes asks to protect a page that does not exist, and then the program cannot start.
+	add_link_options(-fuse-ld=mold -Wl,-z,norelro)
 endif()
 
 if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")

@@ -42,3 +42,18 @@ std::span<const std::byte> SystemFiles::Open(std::string_view name)
 	kept.push_back(_bundle->Read(file));
 	return std::as_bytes(std::span(kept.back().View()));
 }
+
+std::shared_ptr<const TitleStringTable> ContentTexts::LoadTitle()
+{
+	Assets& assets = World::Current().Get<Assets>();
+	assets.AddReader<TitleStringTable>({},
+	    [](const AssetFile& file)
+	    { return std::const_pointer_cast<TitleStringTable>(MakeTable<TitleStringTable>(file.bytes, file.address)); });
+	return assets.LoadBuiltIn<TitleStringTable>("System/Table/TitleString");
+}
+
+TaskOf<std::shared_ptr<const StringTable>> ContentTexts::LoadGame()
+{
+	const std::shared_ptr<const Bundle> bundle = co_await ResourceMgr::Instance().OpenBundle("system");
+	co_return bundle && bundle->Has("string.asset") ? MakeTable<StringTable>(bundle->Read("string.asset"), "string.asset") : nullptr;
+}

@@ -1,0 +1,49 @@
+#include "game/app/Game.h"
+
+#include "engine/audio/Audio.h"
+#include "engine/core/Log.h"
+#include "engine/render/OgreRenderer.h"
+#include "engine/widget/UIEvents.h"
+#include "game/core/AppMgr.h"
+#include "game/core/Host.h"
+#include "game/services/GameContent.h"
+
+Game::Game(const std::filesystem::path& content, const std::filesystem::path& data)
+    : _window({}), _settings(data / "settings.db"), _saved(_settings, data / "settings.key"), _session(_info)
+{
+	_world.Put<Renderer>(std::make_unique<OgreRenderer>(_world, _window.Width(), _window.Height()));
+	_world.Put<Host>(std::make_unique<WindowHost>(_world, _window, Device::FromHost()));
+	_world.Put(std::make_unique<Assets>(_world, AssetFolders{ .packaged = content / "packaged", .cache = data / "content" }));
+	_world.Get<Assets>().Initialize();
+	_world.Get<GameContent>();
+	_world.Get<UIEvents>();
+	_world.Get<Audio>().Open();
+
+	Config& config = AppMgr::Instance().ConfigData;
+	// Without a patch server of its own, the game patches from what was packed beside it.
+	if (config._patchServerAddr.empty())
+		config._patchServerAddr = "file://" + (content / "patch").string() + "/";
+}
+
+void Game::OpenScene(const std::string& name)
+{
+	AppMgr& app = AppMgr::Instance();
+	if (name.empty() || name == app.TitleScene)
+		app.LoadScene(eSceneType::Title);
+	else
+		app.LoadScene(eSceneType::Lobby, name);
+}
+
+void Game::Run(int frames, const std::string& shot)
+{
+	int left = frames;
+	_window.Run(_world,
+	    [&]
+	    {
+		    if (left == 0 || --left > 0)
+			    return;
+		    if (!shot.empty() && !_world.Get<Renderer>().SaveScreenshot(shot))
+			    Log::Error("The picture " + shot + " could not be written.");
+		    _world.Quit();
+	    });
+}

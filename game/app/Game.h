@@ -1,0 +1,36 @@
+/// The running game: everything that must be there before the first scene opens, in the order in which it is needed.
+#pragma once
+
+#include "engine/core/Settings.h"
+#include "engine/device/Window.h"
+#include "engine/scene/World.h"
+#include "game/base/FLocalizeString.h"
+#include "game/base/FSaveData.h"
+#include "game/services/ContentPorts.h"
+#include "game/state/GameInfo.h"
+#include "game/state/GameSession.h"
+
+#include <filesystem>
+#include <string>
+
+class Game
+{
+public:
+	/// `content` is what the packer made, `data` is where this player's settings and downloads are kept.
+	Game(const std::filesystem::path& content, const std::filesystem::path& data);
+
+	void OpenScene(const std::string& name);
+	/// Until the player ends it, or for so many frames.
+	void Run(int frames, const std::string& shot);
+
+private:
+	Window _window;
+	Settings _settings;
+	FSaveData _saved;
+	FLocalizeString _texts;
+	ContentTexts _textSource;
+	ContentScenes _scenes;
+	GameInfo _info;
+	GameSession _session;
+	World _world; // last, so first destroyed: its objects use all of the above
+};

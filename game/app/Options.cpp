@@ -1,0 +1,39 @@
+#include "game/app/Options.h"
+
+#include "engine/core/Text.h"
+
+#include <string_view>
+
+const char* Options::Help()
+{
+	return "dravix [--frames N] [--scene NAME] [--shot FILE]\n"
+	       "  --frames N    ends after N frames\n"
+	       "  --scene NAME  opens another scene than the title\n"
+	       "  --shot FILE   saves the last frame as a PNG file\n"
+	       "Settings and downloads are kept in the folder DRAVIX_DATA, or else in the user's own data folder.\n";
+}
+
+Options Options::Parse(int count, char** words)
+{
+	Options options;
+	for (int i = 1; i < count; i++)
+	{
+		const std::string_view word = words[i];
+		if (word == "--help" || word == "-h")
+		{
+			options.showsHelp = true;
+			return options;
+		}
+		if (word != "--frames" && word != "--scene" && word != "--shot")
+			throw OptionError("Unknown option '" + std::string(word) + "'.\n" + Help());
+		if (++i == count)
+			throw OptionError(std::string(word) + " needs a value.\n" + Help());
+		if (word == "--scene")
+			options.scene = words[i];
+		else if (word == "--shot")
+			options.shot = words[i];
+		else if (!TryParseInt(words[i], options.frames) || options.frames <= 0)
+			throw OptionError("--frames needs a number above 0, not '" + std::string(words[i]) + "'.\n" + Help());
+	}
+	return options;
+}
