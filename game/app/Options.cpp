@@ -6,8 +6,9 @@
 
 const char* Options::Help()
 {
-	return "dravix [--frames N] [--scene NAME] [--shot FILE]\n"
+	return "dravix [--frames N] [--until-ready] [--scene NAME] [--shot FILE]\n"
 	       "  --frames N    ends after N frames\n"
+	       "  --until-ready ends when the title waits for a touch\n"
 	       "  --scene NAME  opens another scene than the title\n"
 	       "  --shot FILE   saves the last frame as a PNG file\n"
 	       "Settings and downloads are kept in the folder DRAVIX_DATA, or else in the user's own data folder.\n";
@@ -23,6 +24,11 @@ Options Options::Parse(int count, char** words)
 		{
 			options.showsHelp = true;
 			return options;
+		}
+		if (word == "--until-ready")
+		{
+			options.untilReady = true;
+			continue;
 		}
 		if (word != "--frames" && word != "--scene" && word != "--shot")
 			throw OptionError("Unknown option '" + std::string(word) + "'.\n" + Help());

@@ -13,9 +13,8 @@ void TitleFigure::Build()
 	if (!_figure)
 		return;
 	Object& made = _figure->Build(GetWorld(), &Owner());
-	for (const std::string& part : hidden)
-		if (Object* object = made.FindBelow(part))
-			object->SetActive(false);
+	for (Drawable* drawable : made.FindAllInTree<Drawable>())
+		drawable->castsShadow = castsShadow;
 	if (AnimationController* controller = clip.empty() ? nullptr : made.Find<AnimationController>())
 		controller->Play(clip, 0, startsAt);
 }
