@@ -35,11 +35,12 @@ void Game::OpenScene(const std::string& name)
 		app.LoadScene(eSceneType::Lobby, name);
 }
 
-/// Nothing is left to do but to touch the screen: the start, or the terms.
-bool Game::IsReady()
+bool Game::HasReached(const std::string& moment)
 {
 	const TitleUIManager* title = TitleUIManager::Instance();
-	return title != nullptr && title->IsWaitingForTouch();
+	if (moment.empty() || title == nullptr || title->TitlePopup() == nullptr)
+		return false;
+	return moment == "picture" || title->IsWaitingForTouch();
 }
 
 void Game::Run(const Options& options)
@@ -50,7 +51,7 @@ void Game::Run(const Options& options)
 	    [&]
 	    {
 		    frame++;
-		    if (frame != options.frames && !(options.untilReady && IsReady()))
+		    if (frame != options.frames && !HasReached(options.until))
 			    return;
 		    if (!options.shot.empty() && !_world.Get<Renderer>().SaveScreenshot(options.shot))
 			    Log::Error("The picture " + options.shot + " could not be written.");

@@ -25,7 +25,7 @@ public:
 
 private:
 	void OpenScene(const std::string& name);
-	static bool IsReady();
+	static bool HasReached(const std::string& moment);
 
 	Window _window;
 	Settings _settings;
