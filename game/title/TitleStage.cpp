@@ -42,6 +42,9 @@ Task TitleStage::Build()
 		figure->Build();
 		co_await NextFrame();
 	}
+	kCamera->SetActive(true);
+	co_await NextFrame(); // the first picture takes longest, and would swallow half of the fade
+	co_await NextFrame();
 	TweenAlpha::Begin(*kCurtain, 0.8f, 0);
 }
 

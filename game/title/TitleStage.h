@@ -26,7 +26,7 @@ private:
 
 class TitleStage : public Component
 {
-	FIELDS(TitleStage, kFigures, kCurtain, skyTop, skyHorizon, skyBottom, ambient, fog, fogStart, fogEnd)
+	FIELDS(TitleStage, kFigures, kCamera, kCurtain, skyTop, skyHorizon, skyBottom, ambient, fog, fogStart, fogEnd)
 
 protected:
 	void OnCreated() override;
@@ -38,6 +38,7 @@ private:
 	Task Build();
 
 	std::vector<TitleFigure*> kFigures;
+	Object* kCamera = nullptr;  // off while the curtain hides everything: drawing takes time that the start needs
 	Object* kCurtain = nullptr; // goes up once everybody is there
 	Color skyTop, skyHorizon, skyBottom, ambient, fog;
 	float fogStart = 0;
