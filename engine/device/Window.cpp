@@ -300,3 +300,8 @@ void Window::Run(World& world, const std::function<void()>& afterFrame)
 			afterFrame();
 	}
 }
+
+bool Window::OpenAddress(const std::string& address)
+{
+	return SDL_OpenURL(address.c_str()) == 0;
+}
