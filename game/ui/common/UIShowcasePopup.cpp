@@ -123,4 +123,10 @@ void UIShowcasePopup::OnClick_System()
 	CommonUIManager::Instance().ShowSystemYesNo(Text("NoticeTitle"), Text("Showcase_Question"), {}, {});
 }
 
+void UIShowcasePopup::OnClick_Cover()
+{
+	static int next = 0;
+	CommonUIManager::Instance().ShowTrans(static_cast<eTransitionType>(next++ % 4));
+}
+
 Task UIShowcasePopup::OnChange_Language(int index) { co_await InitLocalize(static_cast<eLANGUAGE>(index), true); }

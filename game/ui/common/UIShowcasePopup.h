@@ -35,7 +35,7 @@ class UIShowcasePopup : public FComponent
 {
 	FIELDS(UIShowcasePopup, kItemList, kTab, kLanguageList, kCountLabel)
 	OPERATIONS(UIShowcasePopup, OnClick_Notice, OnClick_Question, OnClick_Timer, OnClick_Toast, OnClick_Warning, OnClick_Input,
-	    OnClick_Error, OnClick_System, OnChange_Language)
+	    OnClick_Error, OnClick_System, OnClick_Cover, OnChange_Language)
 
 public:
 	void InitComponent() override;
@@ -53,6 +53,7 @@ private:
 	void OnClick_Input();
 	void OnClick_Error();
 	void OnClick_System();
+	void OnClick_Cover();
 	Task OnChange_Language(int index);
 
 	FList* kItemList = nullptr;
