@@ -14,7 +14,10 @@ void TitleFigure::Build()
 		return;
 	Object& made = _figure->Build(GetWorld(), &Owner());
 	for (Drawable* drawable : made.FindAllInTree<Drawable>())
-		drawable->castsShadow = castsShadow;
+	{
+		drawable->castsShadow = ground.empty();
+		drawable->receivesShadows = ground.empty() || drawable->Owner().Name() == ground;
+	}
 	if (AnimationController* controller = clip.empty() ? nullptr : made.Find<AnimationController>())
 		controller->Play(clip, 0, startsAt);
 }
