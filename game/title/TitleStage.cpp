@@ -3,6 +3,7 @@
 #include "engine/animation/AnimationController.h"
 #include "engine/asset/Assets.h"
 #include "engine/widget/WidgetTweens.h"
+#include "game/title/TitleUIManager.h"
 
 #include <cmath>
 #include <numbers>
@@ -39,6 +40,7 @@ void TitleStage::OnTeardown() { GetWorld().Get<Renderer>().sky = _before; }
 
 Task TitleStage::Build()
 {
+	co_await Until([] { return !TitleUIManager::Instance() || TitleUIManager::Instance()->TitlePopup(); });
 	co_await NextFrame();
 	for (TitleFigure* figure : kFigures)
 	{

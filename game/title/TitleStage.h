@@ -34,7 +34,7 @@ protected:
 	void OnTeardown() override;
 
 private:
-	/// One after the other, so that the first picture is there at once.
+	/// One after the other, and only when the logo is to be seen: that is there at once.
 	Task Build();
 
 	std::vector<TitleFigure*> kFigures;
