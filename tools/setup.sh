@@ -10,16 +10,25 @@ install_packages()
 	done
 	[ ${#missing[@]} -eq 0 ] && return
 
-	local install="apt-get install -y --no-install-recommends ${missing[*]}"
+	# A new machine has no list of packages yet, so it is fetched in the same command.
+	local install="apt-get update -q && DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends ${missing[*]}"
 	if [ "$(id -u)" -eq 0 ]; then
-		apt-get update -q && DEBIAN_FRONTEND=noninteractive $install
-	elif sudo -n true 2>/dev/null; then
-		sudo apt-get update -q && sudo DEBIAN_FRONTEND=noninteractive $install
+		sh -c "$install"
+	elif may_use_sudo; then
+		sudo sh -c "$install"
 	else
 		echo "Some packages are missing, and you may not install them. Somebody who may has to run:" >&2
-		echo "    sudo $install" >&2
+		echo "    sudo sh -c '$install'" >&2
 		exit 1
 	fi
+}
+
+# Asks for the password only where somebody sits at a terminal who can type it.
+may_use_sudo()
+{
+	command -v sudo >/dev/null || return
+	sudo -n true 2>/dev/null && return
+	[ -t 0 ] && [ -t 2 ] && echo "Some packages are missing. Installing them needs your password." >&2 && sudo -v
 }
 
 # build PRESET TARGET: configures only the first time; CMake notices by itself when it has to do so again.

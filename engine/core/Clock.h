@@ -24,7 +24,7 @@ class ManualClock : public Clock
 {
 public:
 	explicit ManualClock(const DateTime& utc = DateTime(2025, 1, 1), TimeSpan localOffset = TimeSpan())
-	    : _start(utc), _localOffset(localOffset)
+		: _start(utc), _localOffset(localOffset)
 	{
 	}
 

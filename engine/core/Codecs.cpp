@@ -113,9 +113,9 @@ std::string RunCipher(std::string_view input, std::string_view key, std::string_
 	std::string out(input.size() + 16, '\0');
 	int size = 0, last = 0;
 	if (!context || !EVP_CipherInit_ex(context.get(), cipher, nullptr, Bytes(key), Bytes(start), encrypt) ||
-	    !EVP_CIPHER_CTX_set_padding(context.get(), padded) ||
-	    !EVP_CipherUpdate(context.get(), Bytes(out), &size, Bytes(input), static_cast<int>(input.size())) ||
-	    !EVP_CipherFinal_ex(context.get(), Bytes(out) + size, &last))
+		!EVP_CIPHER_CTX_set_padding(context.get(), padded) ||
+		!EVP_CipherUpdate(context.get(), Bytes(out), &size, Bytes(input), static_cast<int>(input.size())) ||
+		!EVP_CipherFinal_ex(context.get(), Bytes(out) + size, &last))
 		throw CodecError("The data cannot be decrypted: wrong key, or damaged.");
 	out.resize(static_cast<size_t>(size + last));
 	return out;
@@ -167,8 +167,7 @@ std::string Base64(std::string_view bytes)
 
 std::string FromBase64(std::string_view text)
 {
-	const auto valueOf = [](char c)
-	{
+	const auto valueOf = [](char c) {
 		if (c >= 'A' && c <= 'Z')
 			return c - 'A';
 		if (c >= 'a' && c <= 'z')
@@ -227,8 +226,8 @@ struct Digest::State
 };
 
 Digest::Digest(eDigest kind)
-    : _state(new State{ kind == eDigest::Md5 ? EVP_md5() : EVP_sha256(),
-          std::unique_ptr<EVP_MD_CTX, FreeWith<EVP_MD_CTX_free>>(EVP_MD_CTX_new()) })
+	: _state(new State{ kind == eDigest::Md5 ? EVP_md5() : EVP_sha256(),
+		  std::unique_ptr<EVP_MD_CTX, FreeWith<EVP_MD_CTX_free>>(EVP_MD_CTX_new()) })
 {
 	if (!_state->context || !EVP_DigestInit_ex(_state->context.get(), _state->kind, nullptr))
 		throw CodecError("This machine does not offer the digest.");
@@ -283,10 +282,11 @@ std::string DecryptAes(std::string_view cipher, std::string_view key, std::strin
 std::string KeyFromPassword(std::string_view password, std::string_view salt, int rounds, int length)
 {
 	std::string key(static_cast<size_t>(std::max(length, 0)), '\0');
-	if (rounds < 1 || !PKCS5_PBKDF2_HMAC_SHA1(password.data(), static_cast<int>(password.size()), Bytes(salt),
-	                      static_cast<int>(salt.size()), rounds, length, Bytes(key)))
+	if (rounds < 1 ||
+		!PKCS5_PBKDF2_HMAC_SHA1(password.data(), static_cast<int>(password.size()), Bytes(salt), static_cast<int>(salt.size()),
+			rounds, length, Bytes(key)))
 		throw CodecError(
-		    "No key can be made with " + std::to_string(rounds) + " rounds and " + std::to_string(length) + " bytes.");
+			"No key can be made with " + std::to_string(rounds) + " rounds and " + std::to_string(length) + " bytes.");
 	return key;
 }
 
@@ -295,7 +295,7 @@ std::string SignP256(std::string_view pemKey, std::string_view message)
 	const std::unique_ptr<BIO, FreeWith<BIO_free>> pem(BIO_new_mem_buf(pemKey.data(), static_cast<int>(pemKey.size())));
 	const auto noPassword = [](char*, int, int, void*) { return -1; };
 	const std::unique_ptr<EVP_PKEY, FreeWith<EVP_PKEY_free>> key(
-	    PEM_read_bio_PrivateKey(pem.get(), nullptr, noPassword, nullptr));
+		PEM_read_bio_PrivateKey(pem.get(), nullptr, noPassword, nullptr));
 	if (!key || EVP_PKEY_get_base_id(key.get()) != EVP_PKEY_EC || EVP_PKEY_get_bits(key.get()) != 256)
 		throw CodecError("The text holds no private key on the curve P-256.");
 
@@ -303,14 +303,14 @@ std::string SignP256(std::string_view pemKey, std::string_view message)
 	unsigned char packed[128];
 	size_t size = sizeof packed;
 	if (!context || !EVP_DigestSignInit(context.get(), nullptr, EVP_sha256(), nullptr, key.get()) ||
-	    !EVP_DigestSign(context.get(), packed, &size, Bytes(message), message.size()))
+		!EVP_DigestSign(context.get(), packed, &size, Bytes(message), message.size()))
 		throw CodecError("The message cannot be signed.");
 
 	const unsigned char* from = packed;
 	const std::unique_ptr<ECDSA_SIG, FreeWith<ECDSA_SIG_free>> signature(d2i_ECDSA_SIG(nullptr, &from, static_cast<long>(size)));
 	std::string out(64, '\0');
 	if (!signature || BN_bn2binpad(ECDSA_SIG_get0_r(signature.get()), Bytes(out), 32) != 32 ||
-	    BN_bn2binpad(ECDSA_SIG_get0_s(signature.get()), Bytes(out) + 32, 32) != 32)
+		BN_bn2binpad(ECDSA_SIG_get0_s(signature.get()), Bytes(out) + 32, 32) != 32)
 		throw CodecError("The message cannot be signed.");
 	return out;
 }

@@ -91,8 +91,8 @@ Curve Curve::EaseInOut(float startTime, float startValue, float endTime, float e
 void Curve::Add(const CurveKey& key)
 {
 	_keys.insert(
-	    std::upper_bound(_keys.begin(), _keys.end(), key, [](const CurveKey& a, const CurveKey& b) { return a.time < b.time; }),
-	    key);
+		std::upper_bound(_keys.begin(), _keys.end(), key, [](const CurveKey& a, const CurveKey& b) { return a.time < b.time; }),
+		key);
 }
 
 float Curve::At(float time) const
@@ -100,7 +100,7 @@ float Curve::At(float time) const
 	if (_keys.empty())
 		return 0;
 	const auto next =
-	    std::upper_bound(_keys.begin(), _keys.end(), time, [](float t, const CurveKey& key) { return t < key.time; });
+		std::upper_bound(_keys.begin(), _keys.end(), time, [](float t, const CurveKey& key) { return t < key.time; });
 	if (next == _keys.begin())
 		return _keys.front().value;
 	if (next == _keys.end())
@@ -114,11 +114,11 @@ float Curve::At(float time) const
 	const float t = (time - a.time) / length;
 	const float t2 = t * t, t3 = t2 * t;
 	return (2 * t3 - 3 * t2 + 1) * a.value + (t3 - 2 * t2 + t) * length * a.outSlope + (3 * t2 - 2 * t3) * b.value +
-	       (t3 - t2) * length * b.inSlope;
+		(t3 - t2) * length * b.inSlope;
 }
 
 Gradient::Gradient(std::vector<ColorMark> colors, std::vector<AlphaMark> alphas)
-    : _colors(std::move(colors)), _alphas(std::move(alphas))
+	: _colors(std::move(colors)), _alphas(std::move(alphas))
 {
 	const auto byPlace = [](const auto& a, const auto& b) { return a.at < b.at; };
 	std::stable_sort(_colors.begin(), _colors.end(), byPlace);
@@ -126,7 +126,7 @@ Gradient::Gradient(std::vector<ColorMark> colors, std::vector<AlphaMark> alphas)
 }
 
 Gradient::Gradient(const Color& start, const Color& end)
-    : Gradient({ { 0, start }, { 1, end } }, { { 0, start.a }, { 1, end.a } })
+	: Gradient({ { 0, start }, { 1, end } }, { { 0, start.a }, { 1, end.a } })
 {
 }
 

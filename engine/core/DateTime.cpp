@@ -118,7 +118,7 @@ struct Parts
 			realHour = hour % 12 + (afternoon ? 12 : 0);
 		}
 		if (year < 1 || year > 9999 || month < 1 || month > 12 || day < 1 || day > DateTime::DaysInMonth(year, month) ||
-		    realHour > 23 || minute > 59 || second > 59)
+			realHour > 23 || minute > 59 || second > 59)
 			return false;
 		out = DateTime(DateTime(year, month, day, realHour, minute, second).Ticks() + fraction, kind);
 		return true;
@@ -206,7 +206,7 @@ bool TakePiece(std::string_view& text, const Piece& piece, Parts& parts)
 		return true;
 	case 'd':
 		return piece.count <= 2 ? TakeNumber(text, piece.count, most, parts.day)
-		                        : TakeName(text, kDays, piece.count > 3, weekday);
+								: TakeName(text, kDays, piece.count > 3, weekday);
 	case 'h':
 		parts.twelveHours = true;
 		[[fallthrough]];
@@ -247,7 +247,7 @@ bool TakeLooseDate(std::string_view& text, Parts& parts)
 		if (i == 2)
 			break;
 		if (text.empty() || std::string_view("/-.").find(text[0]) == std::string_view::npos ||
-		    (separator && text[0] != separator))
+			(separator && text[0] != separator))
 			return false;
 		separator = text[0];
 		text.remove_prefix(1);
@@ -276,6 +276,7 @@ bool TakeLooseTime(std::string_view& text, Parts& parts)
 			text.remove_prefix(1);
 			if (!TakeFraction(text, 1, 7, parts.fraction))
 				return false;
+			text.remove_prefix(std::min(text.find_first_not_of("0123456789"), text.size())); // finer than we can keep
 		}
 	}
 	std::string_view rest = Trimmed(text);
@@ -328,7 +329,7 @@ TimeSpan operator-(TimeSpan a, TimeSpan b)
 DateTime::DateTime(int64_t ticks, eDateTimeKind kind) : _ticks(std::clamp<int64_t>(ticks, 0, kMaxTicks)), _kind(kind) {}
 
 DateTime::DateTime(int year, int month, int day, int hour, int minute, int second, int millisecond, eDateTimeKind kind)
-    : _kind(kind)
+	: _kind(kind)
 {
 	year = std::clamp(year, 1, 9999);
 	month = std::clamp(month, 1, 12);
@@ -336,7 +337,7 @@ DateTime::DateTime(int year, int month, int day, int hour, int minute, int secon
 	const std::chrono::sys_days date = std::chrono::year(year) / month / day;
 	const int64_t seconds = std::clamp(hour, 0, 23) * 3600 + std::clamp(minute, 0, 59) * 60 + std::clamp(second, 0, 59);
 	_ticks = (date.time_since_epoch().count() + kDaysToUnixEpoch) * kTicksPerDay + seconds * TimeSpan::kTicksPerSecond +
-	         std::clamp(millisecond, 0, 999) * (TimeSpan::kTicksPerSecond / 1000);
+		std::clamp(millisecond, 0, 999) * (TimeSpan::kTicksPerSecond / 1000);
 }
 
 DateTime DateTime::FromUnixSeconds(int64_t seconds)
@@ -368,13 +369,13 @@ DateTime DateTime::AddMonths(int months) const
 {
 	const year_month_day date = CalendarOf(_ticks);
 	const int64_t total =
-	    static_cast<int64_t>(static_cast<int>(date.year())) * 12 + static_cast<unsigned>(date.month()) - 1 + months;
+		static_cast<int64_t>(static_cast<int>(date.year())) * 12 + static_cast<unsigned>(date.month()) - 1 + months;
 	if (total < 12)
 		return DateTime(0, _kind);
 	if (total >= 10000 * 12)
 		return DateTime(kMaxTicks, _kind);
 	const DateTime moved(
-	    static_cast<int>(total / 12), static_cast<int>(total % 12) + 1, static_cast<int>(static_cast<unsigned>(date.day())));
+		static_cast<int>(total / 12), static_cast<int>(total % 12) + 1, static_cast<int>(static_cast<unsigned>(date.day())));
 	return DateTime(moved._ticks + _ticks % kTicksPerDay, _kind);
 }
 
@@ -383,7 +384,7 @@ DateTime DateTime::FromBinary(int64_t packed)
 	const uint64_t bits = static_cast<uint64_t>(packed);
 	const uint64_t kind = bits >> 62;
 	return DateTime(
-	    static_cast<int64_t>(bits & ~(uint64_t(3) << 62)), kind == 3 ? eDateTimeKind::Local : static_cast<eDateTimeKind>(kind));
+		static_cast<int64_t>(bits & ~(uint64_t(3) << 62)), kind == 3 ? eDateTimeKind::Local : static_cast<eDateTimeKind>(kind));
 }
 
 DateTime operator+(const DateTime& time, TimeSpan span) { return DateTime(AddClamped(time._ticks, span.Ticks()), time._kind); }
@@ -470,7 +471,7 @@ bool DateTime::TryParse(std::string_view text, DateTime& out)
 	TimeSpan offset;
 	DateTime read;
 	if (!TakeZone(text, universal, offset) || !text.empty() ||
-	    !parts.ToDateTime(read, universal ? eDateTimeKind::Utc : eDateTimeKind::Unspecified))
+		!parts.ToDateTime(read, universal ? eDateTimeKind::Utc : eDateTimeKind::Unspecified))
 		return false;
 	out = read - offset;
 	return true;

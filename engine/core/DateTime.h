@@ -63,7 +63,7 @@ public:
 	explicit DateTime(int64_t ticks, eDateTimeKind kind = eDateTimeKind::Unspecified);
 	/// Parts outside their range are moved to its nearest end: 31 February is the last day of February.
 	DateTime(int year, int month, int day, int hour = 0, int minute = 0, int second = 0, int millisecond = 0,
-	    eDateTimeKind kind = eDateTimeKind::Unspecified);
+		eDateTimeKind kind = eDateTimeKind::Unspecified);
 	static DateTime FromUnixSeconds(int64_t seconds);
 
 	constexpr int64_t Ticks() const { return _ticks; }
@@ -107,8 +107,8 @@ public:
 
 	/// Reads text that matches the pattern exactly. False, and the smallest value, for anything else.
 	static bool TryParseExact(std::string_view text, std::string_view pattern, DateTime& out);
-	/// Reads the usual ways to write a date, a time or both: month/day/year, year-month-day, with T or a blank between
-	/// date and time, fractions, AM and PM. False, and the smallest value, for anything else.
+	/// Reads the usual ways to write a date, with or without a time: month/day/year, year-month-day, with T or a blank
+	/// between date and time, fractions, AM and PM, a time zone. False, and the smallest value, for anything else.
 	static bool TryParse(std::string_view text, DateTime& out);
 
 	friend DateTime operator+(const DateTime& time, TimeSpan span);

@@ -3,9 +3,11 @@
 #include "engine/core/Codecs.h"
 #include "engine/core/Text.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <ctime>
 #include <fstream>
+#include <limits>
 #include <string>
 
 #include <unistd.h>
@@ -19,6 +21,21 @@ std::string HostLocale()
 		if (const char* value = std::getenv(name); value && *value)
 			return value;
 	return "en_US";
+}
+
+/// The smaller offset of winter and summer, on whichever half of the earth. The system's own mark for summer time does
+/// not help: Ireland sets it in winter, and some places move their clocks by half an hour only.
+int StandardOffsetMinutes()
+{
+	const std::time_t now = std::time(nullptr);
+	long offset = std::numeric_limits<long>::max();
+	for (const std::time_t time : { now, now + 182 * 86400 })
+	{
+		std::tm local{};
+		localtime_r(&time, &local);
+		offset = std::min(offset, local.tm_gmtoff);
+	}
+	return static_cast<int>(offset / 60);
 }
 
 } // namespace
@@ -63,9 +80,6 @@ Device Device::FromHost()
 	if (std::ifstream("/etc/machine-id") >> machine)
 		device.uniqueId = Md5("dravix:" + machine);
 
-	const std::time_t now = std::time(nullptr);
-	std::tm local{};
-	localtime_r(&now, &local);
-	device.utcOffsetMinutes = static_cast<int>(local.tm_gmtoff / 60) - (local.tm_isdst > 0 ? 60 : 0);
+	device.utcOffsetMinutes = StandardOffsetMinutes();
 	return device;
 }

@@ -18,7 +18,7 @@ EnumIndex::EnumIndex(std::span<const EnumEntry> entries) : _entries(entries), _b
 const EnumEntry* EnumIndex::FindName(std::string_view name) const
 {
 	const auto found = std::lower_bound(
-	    _byName.begin(), _byName.end(), name, [&](uint16_t i, std::string_view text) { return _entries[i].name < text; });
+		_byName.begin(), _byName.end(), name, [&](uint16_t i, std::string_view text) { return _entries[i].name < text; });
 	return found != _byName.end() && _entries[*found].name == name ? &_entries[*found] : nullptr;
 }
 
@@ -27,7 +27,7 @@ const EnumEntry* EnumIndex::FindValue(int64_t value) const
 	if (_dense)
 		return value >= 0 && value < static_cast<int64_t>(_byValue.size()) ? &_entries[_byValue[value]] : nullptr;
 	const auto found = std::lower_bound(
-	    _byValue.begin(), _byValue.end(), value, [&](uint16_t i, int64_t wanted) { return _entries[i].value < wanted; });
+		_byValue.begin(), _byValue.end(), value, [&](uint16_t i, int64_t wanted) { return _entries[i].value < wanted; });
 	return found != _byValue.end() && _entries[*found].value == value ? &_entries[*found] : nullptr;
 }
 

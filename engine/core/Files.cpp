@@ -64,7 +64,7 @@ void MakeFolderFor(const std::filesystem::path& path)
 } // namespace
 
 MappedFile::MappedFile(MappedFile&& other) noexcept
-    : _data(std::exchange(other._data, nullptr)), _size(std::exchange(other._size, 0))
+	: _data(std::exchange(other._data, nullptr)), _size(std::exchange(other._size, 0))
 {
 }
 

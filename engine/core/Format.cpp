@@ -273,8 +273,7 @@ void AppendPattern(std::string& out, const Digits& original, std::string_view pa
 	std::string_view part = SectionOf(pattern, section);
 	PatternPlan plan(part);
 	Digits number = original;
-	const auto round = [&]
-	{
+	const auto round = [&] {
 		if (number.IsZero())
 			return;
 		number.scale += plan.shift;
@@ -298,8 +297,7 @@ void AppendPattern(std::string& out, const Digits& original, std::string_view pa
 	const int lastPlace = std::min(scale - number.count, 0);
 	int place = plan.point;
 	bool started = false, pointWritten = false;
-	const auto writeWhole = [&](int at)
-	{
+	const auto writeWhole = [&](int at) {
 		if (at > std::max(scale, leastWhole))
 			return;
 		out += number.At(scale - at);
@@ -307,8 +305,7 @@ void AppendPattern(std::string& out, const Digits& original, std::string_view pa
 			out += ',';
 	};
 	// The first place is preceded by all the digits that have no place of their own.
-	const auto writeOverflow = [&]
-	{
+	const auto writeOverflow = [&] {
 		if (!std::exchange(started, true))
 			for (int at = scale; at > plan.point; at--)
 				writeWhole(at);
@@ -393,8 +390,7 @@ StandardFormat ReadStandard(std::string_view format)
 void AppendWhole(std::string& out, uint64_t magnitude, bool negative, int bytes, std::string_view format)
 {
 	const auto [letter, precision] = ReadStandard(format);
-	const auto padded = [&](std::string_view digits)
-	{
+	const auto padded = [&](std::string_view digits) {
 		out.append(std::max(precision - static_cast<int>(digits.size()), 0), '0');
 		out += digits;
 	};
@@ -506,8 +502,9 @@ void AppendSpan(std::string& out, TimeSpan span)
 
 void FormatValue::AppendTo(std::string& out, std::string_view format) const
 {
-	const auto whole = [&](int64_t value)
-	{ AppendWhole(out, value < 0 ? ~static_cast<uint64_t>(value) + 1 : static_cast<uint64_t>(value), value < 0, _size, format); };
+	const auto whole = [&](int64_t value) {
+		AppendWhole(out, value < 0 ? ~static_cast<uint64_t>(value) + 1 : static_cast<uint64_t>(value), value < 0, _size, format);
+	};
 	switch (_type)
 	{
 	case eType::Text:
@@ -549,15 +546,13 @@ void FormatValue::AppendTo(std::string& out, std::string_view format) const
 
 void FormatTo(std::string& out, std::string_view text, std::span<const FormatValue> values)
 {
-	const auto readNumber = [&](size_t& i)
-	{
+	const auto readNumber = [&](size_t& i) {
 		int number = -1;
 		for (; i < text.size() && text[i] >= '0' && text[i] <= '9'; i++)
 			number = std::min(std::max(number, 0) * 10 + (text[i] - '0'), 100000);
 		return number;
 	};
-	const auto skipBlanks = [&](size_t& i)
-	{
+	const auto skipBlanks = [&](size_t& i) {
 		while (i < text.size() && text[i] == ' ')
 			i++;
 	};

@@ -100,5 +100,5 @@ std::string Format(std::string_view text, const Values&... values)
 	return out;
 }
 
-/// One number by one format: standard ("D2", "F1", "N0", "X8", "G", "E3", "P1") or a pattern ("#,##0.##", "+0", "00").
+/// One number by one format: standard ("D2", "F1", "N0", "X8", "G", "E3") or a pattern ("#,##0.##", "+0", "00").
 std::string FormatNumber(const FormatValue& value, std::string_view format);

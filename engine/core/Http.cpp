@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <fstream>
+#include <stdexcept>
 
 #include <curl/curl.h>
 
@@ -66,7 +67,7 @@ class HttpTransfer
 {
 public:
 	HttpTransfer(HttpRequest request, Http::Done done)
-	    : _request(std::move(request)), _done(std::move(done)), _easy(curl_easy_init())
+		: _request(std::move(request)), _done(std::move(done)), _easy(curl_easy_init())
 	{
 	}
 	HttpTransfer(const HttpTransfer&) = delete;
@@ -79,7 +80,7 @@ public:
 
 	CURL* Easy() const { return _easy; }
 	bool IsCancelled() const { return _cancelled; }
-	bool IsFinished() const { return _finished; }
+	bool IsFinished() const { return _finished || _cancelled; }
 	void Cancel()
 	{
 		_cancelled = true;
@@ -139,7 +140,8 @@ public:
 		HttpAnswer answer;
 		answer.code = Code();
 		answer.body = std::move(_body);
-		if (code == CURLE_OK && answer.code >= 400)
+		// Only 200 and its like bring a file; any other answer must not take its place.
+		if (code == CURLE_OK && answer.code >= (_request.file.empty() ? 400 : 300))
 		{
 			answer.result = eHttpResult::ProtocolError;
 			answer.error = _status;
@@ -165,7 +167,12 @@ public:
 
 	void Report(CURLcode code)
 	{
+		if (_cancelled)
+			return;
 		_finished = true;
+		// An empty answer has opened no file yet, and the part of an older version may still lie there.
+		if (code == CURLE_OK && !_request.file.empty() && _received == 0 && Code() < 300 && !OpenPart())
+			code = CURLE_WRITE_ERROR;
 		// The last bytes reach the disk only now, and may find it full.
 		if (_output && std::fclose(_output.release()) != 0 && code == CURLE_OK)
 			code = CURLE_WRITE_ERROR;
@@ -174,7 +181,7 @@ public:
 		const Http::Done done = std::move(_done);
 		try
 		{
-			if (done && !_cancelled)
+			if (done)
 				done(answer);
 		}
 		catch (const std::exception& error)
@@ -228,11 +235,10 @@ private:
 
 	void TakeHeader(std::string_view line)
 	{
-		const auto value = [&](std::string_view name)
-		{
+		const auto value = [&](std::string_view name) {
 			return line.size() > name.size() && EqualsIgnoreCase(line.substr(0, name.size()), name)
-			           ? Trim(line.substr(name.size()))
-			           : std::string_view();
+				? Trim(line.substr(name.size()))
+				: std::string_view();
 		};
 		if (line.starts_with("HTTP/"))
 		{
@@ -303,8 +309,6 @@ private:
 		if (_request.file.empty())
 			return true;
 		std::error_code error;
-		if (_received == 0 && _offset == 0) // an empty answer is an empty file
-			std::ofstream(PartPath(), std::ios::trunc).flush();
 		std::filesystem::rename(PartPath(), _request.file, error);
 		Remove(MarkPath());
 		if (error)
@@ -350,17 +354,21 @@ float HttpHandle::Progress() const
 
 Http::Http()
 {
-	curl_global_init(CURL_GLOBAL_DEFAULT);
+	// Never undone: handles may outlive this object, and each still has its part of the library to give back.
+	static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
+	if (ready != CURLE_OK)
+		throw std::runtime_error(std::string("Web requests cannot be made: ") + curl_easy_strerror(ready) + ".");
 	_curl = curl_multi_init();
 }
 
 Http::~Http()
 {
 	for (const auto& transfer : _transfers)
+	{
 		curl_multi_remove_handle(_curl, transfer->Easy());
-	_transfers.clear();
+		transfer->Cancel();
+	}
 	curl_multi_cleanup(_curl);
-	curl_global_cleanup();
 }
 
 HttpHandle Http::Get(std::string url, Done done, double timeLimit)
@@ -396,13 +404,11 @@ void Http::Poll(double seconds)
 {
 	if (_transfers.empty())
 		return;
-	std::erase_if(_transfers,
-	    [this](const auto& transfer)
-	    {
-		    if (transfer->IsCancelled())
-			    curl_multi_remove_handle(_curl, transfer->Easy());
-		    return transfer->IsCancelled();
-	    });
+	std::erase_if(_transfers, [this](const auto& transfer) {
+		if (transfer->IsCancelled())
+			curl_multi_remove_handle(_curl, transfer->Easy());
+		return transfer->IsCancelled();
+	});
 
 	int running = 0;
 	curl_multi_perform(_curl, &running);
@@ -422,7 +428,7 @@ void Http::Poll(double seconds)
 		const CURLcode code = message->data.result;
 		CURL* easy = message->easy_handle;
 		const auto found =
-		    std::find_if(_transfers.begin(), _transfers.end(), [&](const auto& transfer) { return transfer->Easy() == easy; });
+			std::find_if(_transfers.begin(), _transfers.end(), [&](const auto& transfer) { return transfer->Easy() == easy; });
 		curl_multi_remove_handle(_curl, easy);
 		if ((*found)->StartsAnew(code))
 		{
@@ -432,8 +438,9 @@ void Http::Poll(double seconds)
 		ended.emplace_back(*found, code);
 		_transfers.erase(found);
 	}
+	const std::weak_ptr<void> life = _life;
 	for (const auto& [transfer, code] : ended)
-		transfer->Report(code);
+		life.expired() ? transfer->Cancel() : transfer->Report(code);
 }
 
 std::string Http::Escape(std::string_view text)
@@ -443,7 +450,7 @@ std::string Http::Escape(std::string_view text)
 	for (const unsigned char c : text)
 	{
 		if ((c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '-' || c == '.' || c == '_' ||
-		    c == '~')
+			c == '~')
 			out += static_cast<char>(c);
 		else
 			out.append({ '%', kDigits[c >> 4], kDigits[c & 15] });

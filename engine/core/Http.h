@@ -46,8 +46,8 @@ struct HttpRequest
 	std::vector<std::string> headers; // "Name: value"
 	double timeLimit = 0;             // seconds for the whole request; 0 is none
 	/// Where to put the answer. What an earlier, broken-off request left there is completed, unless the server has
-	/// changed the file since. The file appears under its name only when it is whole. One
-	/// request at a time for each file.
+	/// changed the file since. The file appears under its name only when it is whole. One request at a time for each
+	/// file.
 	std::filesystem::path file;
 	/// The longest answer that is taken into memory.
 	size_t sizeLimit = 256 << 20;
@@ -107,4 +107,5 @@ public:
 private:
 	void* _curl = nullptr;
 	std::vector<std::shared_ptr<HttpTransfer>> _transfers;
+	std::shared_ptr<void> _life = std::make_shared<char>(); // tells `Poll` whether a callback has destroyed this object
 };

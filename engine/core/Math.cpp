@@ -4,6 +4,8 @@
 #include <cmath>
 #include <limits>
 
+#include <glm/gtc/matrix_inverse.hpp>
+
 namespace
 {
 
@@ -89,6 +91,23 @@ Quat BlendNormalized(const Quat& from, const Quat& to, float t)
 }
 
 Quat BlendSpherical(const Quat& from, const Quat& to, float t) { return glm::normalize(glm::slerp(from, to, Clamp01(t))); }
+
+Mat4 InverseOf(const Mat4& pose)
+{
+	if (std::abs(glm::determinant(glm::mat3(pose))) > 1e-30f)
+		return glm::affineInverse(pose);
+	Mat4 inverse(1);
+	for (int i = 0; i < 3; i++)
+	{
+		const Vec3 axis(pose[i]);
+		const float square = glm::dot(axis, axis);
+		const Vec3 back = square > 1e-18f ? axis / square : Vec3();
+		for (int part = 0; part < 3; part++)
+			inverse[part][i] = back[part];
+		inverse[3][i] = -glm::dot(back, Vec3(pose[3]));
+	}
+	return inverse;
+}
 
 float AngleBetween(const Vec3& a, const Vec3& b)
 {

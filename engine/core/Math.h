@@ -43,6 +43,10 @@ Quat BlendNormalized(const Quat& from, const Quat& to, float t);
 /// Blends at an even speed; t is clamped to [0, 1].
 Quat BlendSpherical(const Quat& from, const Quat& to, float t);
 
+/// The way back out of a space. A space that has shrunk to nothing along an axis, as popups do before they open, has only
+/// the place 0 there: plain division would give positions that are no numbers, and nothing brings those back.
+Mat4 InverseOf(const Mat4& pose);
+
 /// Degrees between two directions, 0 to 180.
 float AngleBetween(const Vec3& a, const Vec3& b);
 

@@ -12,8 +12,7 @@ void ForEachInParallel(size_t count, const std::function<void(size_t)>& work)
 	std::atomic<size_t> next = 0;
 	std::mutex mutex;
 	std::exception_ptr error;
-	const auto run = [&]
-	{
+	const auto run = [&] {
 		for (size_t i = next++; i < count; i = next++)
 		{
 			try

@@ -61,7 +61,7 @@ Settings::Settings(const std::filesystem::path& file) : _onDisk(true)
 			return;
 	}
 	Log::Error("The settings in " + file.string() +
-	           " cannot be used and will not be saved: " + (_file ? sqlite3_errmsg(_file) : "no memory") + ".");
+		" cannot be used and will not be saved: " + (_file ? sqlite3_errmsg(_file) : "no memory") + ".");
 	Close();
 	_values.clear();
 }
@@ -82,12 +82,12 @@ bool Settings::Open(const std::filesystem::path& file)
 {
 	_values.clear();
 	if (sqlite3_open_v2(file.c_str(), &_file, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX, nullptr) !=
-	    SQLITE_OK)
+		SQLITE_OK)
 		return false;
 	sqlite3_busy_timeout(_file, 2000);
 	// FULL waits for the disk at every commit: without it the last saves could be lost with the power.
 	return Run(_file, "PRAGMA journal_mode = WAL") && Run(_file, "PRAGMA synchronous = FULL") &&
-	       Run(_file, "CREATE TABLE IF NOT EXISTS settings (key TEXT PRIMARY KEY, value) WITHOUT ROWID") && Load();
+		Run(_file, "CREATE TABLE IF NOT EXISTS settings (key TEXT PRIMARY KEY, value) WITHOUT ROWID") && Load();
 }
 
 bool Settings::Load()

@@ -70,7 +70,7 @@ char32_t TakeCharacter(std::string_view& text)
 	}
 	utf8proc_int32_t character = 0;
 	const auto length = utf8proc_iterate(
-	    reinterpret_cast<const utf8proc_uint8_t*>(text.data()), static_cast<utf8proc_ssize_t>(text.size()), &character);
+		reinterpret_cast<const utf8proc_uint8_t*>(text.data()), static_cast<utf8proc_ssize_t>(text.size()), &character);
 	text.remove_prefix(length > 0 ? static_cast<size_t>(length) : 1);
 	return length > 0 ? static_cast<char32_t>(character) : kReplacement;
 }
@@ -169,7 +169,7 @@ std::string_view TakeVisibleCharacter(std::string_view& text)
 		std::string_view next = text;
 		const char32_t character = TakeCharacter(next);
 		if (utf8proc_grapheme_break_stateful(
-		        static_cast<utf8proc_int32_t>(last), static_cast<utf8proc_int32_t>(character), &state))
+				static_cast<utf8proc_int32_t>(last), static_cast<utf8proc_int32_t>(character), &state))
 			break;
 		last = character;
 		text = next;
@@ -190,7 +190,7 @@ std::string ToNormalForm(std::string_view text)
 	const std::string valid = ToValidUtf8(text);
 	utf8proc_uint8_t* normal = nullptr;
 	const auto length = utf8proc_map(reinterpret_cast<const utf8proc_uint8_t*>(valid.data()),
-	    static_cast<utf8proc_ssize_t>(valid.size()), &normal, static_cast<utf8proc_option_t>(UTF8PROC_STABLE | UTF8PROC_COMPOSE));
+		static_cast<utf8proc_ssize_t>(valid.size()), &normal, static_cast<utf8proc_option_t>(UTF8PROC_STABLE | UTF8PROC_COMPOSE));
 	const std::unique_ptr<utf8proc_uint8_t, decltype(&std::free)> keeper(normal, &std::free);
 	return length < 0 ? valid : std::string(reinterpret_cast<const char*>(normal), static_cast<size_t>(length));
 }
@@ -251,7 +251,7 @@ bool EqualsIgnoreCase(std::string_view a, std::string_view b)
 {
 	while (!a.empty() && !b.empty())
 		if (utf8proc_tolower(static_cast<utf8proc_int32_t>(TakeCharacter(a))) !=
-		    utf8proc_tolower(static_cast<utf8proc_int32_t>(TakeCharacter(b))))
+			utf8proc_tolower(static_cast<utf8proc_int32_t>(TakeCharacter(b))))
 			return false;
 	return a.empty() && b.empty();
 }

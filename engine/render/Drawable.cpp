@@ -37,6 +37,12 @@ bool Drawable::IsVisible() const
 	return seenInFrame != 0 && seenInFrame == GetWorld().Get<Renderer>().FrameCount();
 }
 
+TexturePtr Drawable::LoadPicture(const std::string& address) const
+{
+	const Renderer& renderer = GetWorld().Get<Renderer>();
+	return address.empty() || !renderer.loadPicture ? nullptr : renderer.loadPicture(address);
+}
+
 void Drawable::OnActivated()
 {
 	GetWorld().Get<Renderer>()._drawables.push_back(this);

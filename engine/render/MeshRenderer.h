@@ -3,11 +3,29 @@
 #include "engine/render/Drawable.h"
 #include "engine/render/Mesh.h"
 
-/// Draws a stiff mesh at the place of its object.
+enum class eMeshShape
+{
+	None,
+	Quad,
+	Plane,
+	Box,
+	Sphere,
+	Cylinder,
+};
+ENUM_NAMES(eMeshShape, None, Quad, Plane, Box, Sphere, Cylinder)
+
+/// Draws a stiff mesh at the place of its object: one that code gives it, or a simple shape that a template describes.
 class MeshRenderer : public Drawable
 {
 public:
-	COMPONENT(MeshRenderer)
+	FIELDS(MeshRenderer, shape, size, shader, color, picture, tiles)
+
+	eMeshShape shape = eMeshShape::None;
+	Vec3 size{ 1 };	// from side to side
+	std::string shader = "Lit";
+	Color color;
+	std::string picture;	// its address
+	float tiles = 1;	// how often a plane repeats its picture
 
 	Bounds WorldBounds() const override;
 	void Draw(DrawList& list) override;
@@ -15,6 +33,7 @@ public:
 	void SetMesh(MeshPtr mesh) { _mesh = std::move(mesh); }
 
 protected:
+	void OnLoaded() override;
 	void OnCloned(const Component& original) override;
 
 private:

@@ -19,7 +19,7 @@ ENUM_NAMES(eParticleShape, Point, Sphere, Cone, Box, Circle)
 class ParticleSystem : public Drawable
 {
 public:
-	FIELDS(ParticleSystem, duration, loops, playOnActivation, startDelay, simulationSpeed, usesRealTime, inWorld, rate, burst, burstTime,
+	FIELDS(ParticleSystem, picture, duration, loops, playOnActivation, startDelay, simulationSpeed, usesRealTime, inWorld, rate, burst, burstTime,
 		maximum, lifetime, speed, size, rotation, spin, startColor, endColor, alphaOverLife, sizeOverLife, shape, shapeRadius, shapeAngle, shapeSize,
 		gravity, drag, velocity, stretch, isAdditive, isFlat, columns, rows, seed)
 
@@ -50,6 +50,7 @@ public:
 	const MaterialPtr& TrailMaterial() const { return _trailMaterial; }
 	void SetTrailMaterial(MaterialPtr material) { _trailMaterial = std::move(material); }
 
+	std::string picture;	// its address, for templates
 	float duration = 5;
 	bool loops = true;
 	bool playOnActivation = true;
@@ -90,6 +91,7 @@ public:
 	int seed = 0;	// 0: another one each time
 
 protected:
+	void OnLoaded() override;
 	void OnActivated() override;
 	void OnDeactivated() override;
 	void OnLateFrame() override;

@@ -10,6 +10,12 @@ std::uint32_t PackColor(const Color& color)
 	return part(color.r) | part(color.g) << 8 | part(color.b) << 16 | part(color.a) << 24;
 }
 
+void SpriteRenderer::OnLoaded()
+{
+	if (!picture.empty())
+		SetTexture(LoadPicture(picture));
+}
+
 Vec2 SpriteRenderer::Size() const
 {
 	if (size.x > 0 && size.y > 0)

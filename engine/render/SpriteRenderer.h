@@ -6,7 +6,7 @@
 class SpriteRenderer : public Drawable
 {
 public:
-	FIELDS(SpriteRenderer, color, flipX, flipY, facesCamera, size)
+	FIELDS(SpriteRenderer, picture, color, flipX, flipY, facesCamera, size)
 
 	Bounds WorldBounds() const override;
 	void Draw(DrawList& list) override;
@@ -17,6 +17,7 @@ public:
 	/// Width and height in units.
 	Vec2 Size() const;
 
+	std::string picture;	// its address, for templates
 	Color color;
 	bool flipX = false;
 	bool flipY = false;
@@ -24,6 +25,7 @@ public:
 	Vec2 size{ 0 };	// 0: taken from the picture
 
 protected:
+	void OnLoaded() override;
 	void OnCloned(const Component& original) override;
 
 private:

@@ -68,7 +68,7 @@ protected:
 
 	/// The fields have been written by a template. The object may still be inactive.
 	virtual void OnLoaded() {}
-	/// Once, at the first activation.
+	/// Once, when the object is active for the first time, even if the component itself is switched off.
 	virtual void OnCreated() {}
 	virtual void OnActivated() {}
 	/// Once, before the first OnFrame.

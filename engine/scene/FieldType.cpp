@@ -11,7 +11,8 @@ static Number ReadNumber(std::string_view text, const char* expected)
 {
 	Number number{};
 	const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-	if (error != std::errc() || end != text.data() + text.size())
+	const bool isNone = number != number;	// "nan"
+	if (error != std::errc() || end != text.data() + text.size() || isNone)
 		throw std::runtime_error("'" + std::string(text) + "' is not " + expected + ".");
 	return number;
 }

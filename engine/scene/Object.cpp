@@ -2,8 +2,6 @@
 
 #include "engine/scene/World.h"
 
-#include <glm/gtc/matrix_inverse.hpp>
-
 #include <algorithm>
 #include <stdexcept>
 
@@ -216,7 +214,7 @@ void Object::UpdateActive()
 		Component& component = *_components[i];
 		if (!active)
 			_world.Deactivate(component);
-		else if (component._enabled)
+		else
 			_world.Activate(component);
 		if (i >= _components.size() || _components[i].get() != &component)
 			i = static_cast<std::size_t>(-1);
@@ -277,7 +275,8 @@ void Object::SetLocalPosition(const Vec3& position)
 
 void Object::SetLocalRotation(const Quat& rotation)
 {
-	_localRotation = rotation;
+	// Turned a little in each frame for hours, it would grow or shrink by rounding.
+	_localRotation = glm::normalize(rotation);
 	MarkMoved();
 }
 
@@ -347,7 +346,7 @@ void Object::SetRotation(const Quat& rotation)
 
 Vec3 Object::ToLocal(const Vec3& worldPoint) const
 {
-	return Vec3(glm::affineInverse(WorldMatrix()) * Vec4(worldPoint, 1));
+	return Vec3(InverseOf(WorldMatrix()) * Vec4(worldPoint, 1));
 }
 
 namespace

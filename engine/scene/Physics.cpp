@@ -69,7 +69,8 @@ ColliderShape BoxCollider::MakeShape() const
 	for (int i = 0; i < 3; ++i)
 	{
 		const float length = glm::length(Vec3(world[i]));
-		shape.axes[i] = length > 0 ? Vec3(world[i]) / length : Vec3(0);
+		// A box that is flat this way still has a direction: without one it would reach endlessly far.
+		shape.axes[i] = length > 0 ? Vec3(world[i]) / length : Owner().Rotation() * Vec3(i == 0, i == 1, i == 2);
 		shape.half[i] = std::fabs(size[i]) * length / 2;
 	}
 	return shape;

@@ -4,7 +4,11 @@
 #include "engine/scene/Fault.h"
 
 #include <cmath>
+#include <condition_variable>
+#include <deque>
 #include <limits>
+#include <mutex>
+#include <thread>
 
 Execution* Execution::Of(const TaskRun& task)
 {
@@ -146,19 +150,75 @@ void TaskScope::Close()
 	CancelAll();
 }
 
-TaskLoop::TaskLoop() : _outer(std::exchange(_current, this)) {}
+/// The threads beside the main one, and what they hand back to it.
+class TaskLoop::Workers
+{
+public:
+	/// Waits for what is being done right now, which may still post its result, and drops the rest.
+	void Close()
+	{
+		{
+			const std::lock_guard lock(_mutex);
+			_closing = true;
+		}
+		_workWaits.notify_all();
+		for (std::thread& thread : _threads)
+			thread.join();
+		_work.clear();
+		_posted.clear();
+	}
+
+	void Start(std::function<void()> work)
+	{
+		constexpr std::size_t mostThreads = 4;
+		const std::lock_guard lock(_mutex);
+		_work.push_back(std::move(work));
+		if (_threads.size() < mostThreads)
+			_threads.emplace_back([this] { Run(); });
+		_workWaits.notify_one();
+	}
+	void Post(std::function<void()> function)
+	{
+		const std::lock_guard lock(_mutex);
+		_posted.push_back(std::move(function));
+	}
+	std::vector<std::function<void()>> TakePosted()
+	{
+		const std::lock_guard lock(_mutex);
+		return std::exchange(_posted, {});
+	}
+
+private:
+	void Run()
+	{
+		std::unique_lock lock(_mutex);
+		while (true)
+		{
+			_workWaits.wait(lock, [this] { return _closing || !_work.empty(); });
+			if (_closing)
+				return;
+			std::function<void()> work = std::move(_work.front());
+			_work.pop_front();
+			lock.unlock();
+			work();
+			work = nullptr;
+			lock.lock();
+		}
+	}
+
+	std::mutex _mutex;	// guards everything below
+	std::condition_variable _workWaits;
+	std::vector<std::function<void()>> _posted;
+	std::deque<std::function<void()>> _work;
+	std::vector<std::thread> _threads;
+	bool _closing = false;
+};
+
+TaskLoop::TaskLoop() : _outer(std::exchange(_current, this)), _workers(std::make_unique<Workers>()) {}
 
 TaskLoop::~TaskLoop()
 {
-	{
-		std::lock_guard lock(_mutex);
-		_closing = true;
-		_work.clear();
-	}
-	_workWaits.notify_all();
-	for (std::thread& worker : _workers)
-		worker.join();
-	_posted.clear();
+	_workers->Close();
 	for (Timed* clock : { &_gameTimed, &_realTimed })
 		for (auto& [due, wait] : *clock)
 			wait->_clock = nullptr;
@@ -240,18 +300,17 @@ void TaskLoop::TestConditions()
 
 void TaskLoop::Post(std::function<void()> function)
 {
-	std::lock_guard lock(_mutex);
-	_posted.push_back(std::move(function));
+	_workers->Post(std::move(function));
+}
+
+void TaskLoop::RunInWorker(std::function<void()> work)
+{
+	_workers->Start(std::move(work));
 }
 
 void TaskLoop::RunPosted()
 {
-	std::vector<std::function<void()>> posted;
-	{
-		std::lock_guard lock(_mutex);
-		posted.swap(_posted);
-	}
-	for (const std::function<void()>& function : posted)
+	for (const std::function<void()>& function : _workers->TakePosted())
 	{
 		try
 		{
@@ -261,33 +320,6 @@ void TaskLoop::RunPosted()
 		{
 			LogFault("A posted function", nullptr, std::current_exception());
 		}
-	}
-}
-
-void TaskLoop::RunInWorker(std::function<void()> work)
-{
-	constexpr std::size_t mostWorkers = 4;
-	std::lock_guard lock(_mutex);
-	_work.push_back(std::move(work));
-	if (_workers.size() < mostWorkers)
-		_workers.emplace_back([this] { Work(); });
-	_workWaits.notify_one();
-}
-
-void TaskLoop::Work()
-{
-	std::unique_lock lock(_mutex);
-	while (true)
-	{
-		_workWaits.wait(lock, [this] { return _closing || !_work.empty(); });
-		if (_closing)
-			return;
-		std::function<void()> work = std::move(_work.front());
-		_work.pop_front();
-		lock.unlock();
-		work();
-		work = nullptr;
-		lock.lock();
 	}
 }
 
@@ -301,8 +333,9 @@ void TimedWait::Enter()
 {
 	TaskLoop& loop = TaskLoop::Current();
 	const double now = _realTime ? loop._realTime : loop._gameTime;
-	// Never due in the phase in which it was started, however short the wait.
-	const double due = std::max(now + _seconds, std::nextafter(now, std::numeric_limits<double>::infinity()));
+	// Never due in the phase in which it was started, however short the wait. A time that is no number counts as none, by
+	// the order of the two: in the clock it would stand in everybody's way for ever.
+	const double due = std::max(std::nextafter(now, std::numeric_limits<double>::infinity()), now + _seconds);
 	_clock = _realTime ? &loop._realTimed : &loop._gameTimed;
 	_place = _clock->emplace(due, this);
 }

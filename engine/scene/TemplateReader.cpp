@@ -579,9 +579,11 @@ void TemplateReader::Resolve(const PendingCall& pending)
 				std::string value;
 				Argument any;
 				std::int64_t number = 0;
-				void* const place = operation->takes->kind == eFieldKind::Text ? static_cast<void*>(&value)
-					: operation->takes->kind == eFieldKind::Value			 ? static_cast<void*>(&any)
-																			 : &number;
+				void* place = &number;
+				if (operation->takes->kind == eFieldKind::Text)
+					place = &value;
+				else if (operation->takes->kind == eFieldKind::Value)
+					place = &any;
 				operation->takes->read(place, argument);
 				call._constant = operation->takes->argument(place);
 			}

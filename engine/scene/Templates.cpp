@@ -18,7 +18,8 @@ static std::string FileOf(const std::string& address)
 
 namespace
 {
-/// Copies the parsed tree, and notes for each piece in which line it stood.
+/// Copies the parsed tree, and notes for each piece in which line it stood. The parser lets some mistakes pass that would
+/// silently lose a part of the file: those are complained about here.
 class TreeCopier
 {
 public:
@@ -36,25 +37,53 @@ public:
 		       1;
 	}
 
-	TemplateNode Copy(const pugi::xml_node& from) const
+	TemplateNode Copy(const pugi::xml_document& document)
 	{
+		const pugi::xml_node root = document.document_element();
+		for (pugi::xml_node other = root.next_sibling(); other; other = other.next_sibling())
+			if (other.type() == pugi::node_element)
+				Complain(other.name(), "A file has one outermost element. Put <" + std::string(other.name()) + "> inside of it.");
+		return Copy(root, 1);
+	}
+	/// The first complaint, if any.
+	const std::string& Fault() const { return _fault; }
+
+private:
+	TemplateNode Copy(const pugi::xml_node& from, int depth)
+	{
+		constexpr int kDeepest = 200;	// everything that walks a tree calls itself, so its depth has to end somewhere
 		TemplateNode node;
 		node.place = At(from.name(), from.child_value());
 		for (const pugi::xml_attribute& attribute : from.attributes())
+		{
+			if (node.Find(attribute.name()) != nullptr)
+				Complain(attribute.name(), "'" + std::string(attribute.name()) + "' stands here twice. Leave one out.");
 			node.attributes.push_back(At(attribute.name(), attribute.value()));
+		}
+		if (depth == kDeepest)
+		{
+			Complain(from.name(), "More than " + std::to_string(kDeepest) + " elements stand inside each other. Take some out.");
+			return node;
+		}
 		for (const pugi::xml_node& child : from.children())
 			if (child.type() == pugi::node_element)
-				node.children.push_back(Copy(child));
+				node.children.push_back(Copy(child, depth + 1));
 		return node;
 	}
 
-private:
+	void Complain(const char* place, const std::string& problem)
+	{
+		if (_fault.empty())
+			_fault = _file + ":" + std::to_string(LineAt(place - _text.data())) + ": " + problem;
+	}
+
 	// Names still stand in the text that was parsed, so their place gives the line.
 	TemplateText At(const char* name, const char* value) const { return { name, value, &_file, LineAt(name - _text.data()) }; }
 
 	const std::string& _file;
 	const std::string& _text;
 	std::vector<std::size_t> _lineEnds;
+	std::string _fault;
 };
 }
 
@@ -69,7 +98,7 @@ std::shared_ptr<const Templates::File> Templates::Open(const std::string& addres
 
 	const auto file = std::make_shared<File>();
 	file->name = name;
-	const TreeCopier copier(file->name, *text);
+	TreeCopier copier(file->name, *text);
 	pugi::xml_document document;
 	const pugi::xml_parse_result result =
 	    document.load_buffer_inplace(text->data(), text->size(), pugi::parse_default, pugi::encoding_utf8);
@@ -77,7 +106,10 @@ std::shared_ptr<const Templates::File> Templates::Open(const std::string& addres
 		file->syntaxFault = name + ":" + std::to_string(copier.LineAt(result.offset)) + ": " + result.description() +
 		                    ". Look for a tag, a quote or a bracket that is not closed before this place.";
 	else
-		file->root = copier.Copy(document.document_element());
+	{
+		file->root = copier.Copy(document);
+		file->syntaxFault = copier.Fault();
+	}
 	return _files[name] = file;
 }
 

@@ -12,7 +12,8 @@ enum class eClock
 };
 
 /// Calls functions after a time, once or again and again. They live on when the scene changes, unless they belong to a
-/// component. Each fires at most once a frame, in the order in which they were added.
+/// component. Each fires at most once a frame, in the order in which they were added, and what the frame has run over the
+/// period is not carried on: whoever counts seconds reads a clock.
 class Timers : public Service
 {
 public:

@@ -120,33 +120,6 @@ void Tween::Advance(float seconds)
 	Show();
 }
 
-TweenPosition& TweenPosition::Begin(Object& object, float duration, const Vec3& to)
-{
-	TweenPosition& tween = Prepare<TweenPosition>(object, duration);
-	tween.SetStartToCurrent();
-	tween.to = to;
-	tween.Launch();
-	return tween;
-}
-
-TweenRotation& TweenRotation::Begin(Object& object, float duration, const Vec3& to)
-{
-	TweenRotation& tween = Prepare<TweenRotation>(object, duration);
-	tween.SetStartToCurrent();
-	tween.to = to;
-	tween.Launch();
-	return tween;
-}
-
-TweenScale& TweenScale::Begin(Object& object, float duration, const Vec3& to)
-{
-	TweenScale& tween = Prepare<TweenScale>(object, duration);
-	tween.SetStartToCurrent();
-	tween.to = to;
-	tween.Launch();
-	return tween;
-}
-
 float RestartTweens(Object& root)
 {
 	float longest = 0;

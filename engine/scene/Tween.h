@@ -65,22 +65,25 @@ protected:
 	void OnActivated() override;
 	void OnDeactivated() override;
 
-	/// For `Begin` functions: the tween of that kind on the object, ready to run once.
-	template <class T>
-	static T& Prepare(Object& object, float duration)
+	/// For `Begin` functions: the tween of that kind on the object runs once, from the present value to this one. Without
+	/// a duration it ends at once.
+	template <class T, class Value>
+	static T& BeginOn(Object& object, float duration, const Value& to)
 	{
 		T& tween = object.GetOrAdd<T>();
 		tween.SetUp(duration);
+		tween.SetStartToCurrent();
+		tween.to = to;
+		tween.Launch();
 		return tween;
 	}
-	/// Starts what Prepare gave; without a duration it ends at once.
-	void Launch();
 
 private:
 	friend class Tweens;
 
 	void Play(int direction);
 	void SetUp(float duration);
+	void Launch();
 	void Show();
 	void Advance(float seconds);
 	void Finish();
@@ -100,7 +103,7 @@ public:
 	Vec3 to{ 0 };
 
 	/// From where the object stands now, in the space of its parent.
-	static TweenPosition& Begin(Object& object, float duration, const Vec3& to);
+	static TweenPosition& Begin(Object& object, float duration, const Vec3& to) { return BeginOn<TweenPosition>(object, duration, to); }
 	void SetStartToCurrent() override { from = Owner().LocalPosition(); }
 	void SetEndToCurrent() override { to = Owner().LocalPosition(); }
 
@@ -117,7 +120,7 @@ public:
 	Vec3 from{ 0 };
 	Vec3 to{ 0 };
 
-	static TweenRotation& Begin(Object& object, float duration, const Vec3& to);
+	static TweenRotation& Begin(Object& object, float duration, const Vec3& to) { return BeginOn<TweenRotation>(object, duration, to); }
 	void SetStartToCurrent() override { from = Owner().LocalEuler(); }
 	void SetEndToCurrent() override { to = Owner().LocalEuler(); }
 
@@ -133,7 +136,7 @@ public:
 	Vec3 from{ 1 };
 	Vec3 to{ 1 };
 
-	static TweenScale& Begin(Object& object, float duration, const Vec3& to);
+	static TweenScale& Begin(Object& object, float duration, const Vec3& to) { return BeginOn<TweenScale>(object, duration, to); }
 	void SetStartToCurrent() override { from = Owner().LocalScale(); }
 	void SetEndToCurrent() override { to = Owner().LocalScale(); }
 

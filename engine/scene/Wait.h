@@ -3,16 +3,12 @@
 #include "engine/scene/Pool.h"
 #include "engine/scene/Ref.h"
 
-#include <condition_variable>
 #include <coroutine>
 #include <cstdint>
-#include <deque>
 #include <exception>
 #include <functional>
 #include <map>
 #include <memory>
-#include <mutex>
-#include <thread>
 #include <utility>
 #include <vector>
 
@@ -222,11 +218,12 @@ private:
 	friend class ConditionWait;
 	using Timed = std::multimap<double, TimedWait*>;
 
+	class Workers;
+
 	void RunPosted();
 	static void RunDue(Timed& waiting, double now);
 	static void ResumeAll(WaitList& waiting);
 	void TestConditions();
-	void Work();
 
 	inline static TaskLoop* _current = nullptr;
 	TaskLoop* _outer;
@@ -240,13 +237,7 @@ private:
 	WaitList _ready;
 	Timed _gameTimed;
 	Timed _realTimed;
-
-	std::mutex _mutex;	// guards everything below
-	std::condition_variable _workWaits;
-	std::vector<std::function<void()>> _posted;
-	std::deque<std::function<void()>> _work;
-	std::vector<std::thread> _workers;
-	bool _closing = false;
+	std::unique_ptr<Workers> _workers;
 };
 
 struct NextFrame

@@ -198,19 +198,17 @@ void World::Activate(Component& component)
 {
 	if (component._active || component._dead)
 		return;
-	if (!component._created)
+	if (!std::exchange(component._created, true))
 	{
-		component._created = true;
 		Guard(component, "OnCreated", [&] { component.OnCreated(); });
 		// The hook may have switched or destroyed anything.
 		if (component._active || component._dead)
 			return;
-		if (!component._enabled || !component._owner->_active)
-		{
+		if (!component._owner->_active)
 			component.StopRoutines();
-			return;
-		}
 	}
+	if (!component._enabled || !component._owner->_active)
+		return;
 	component._active = true;
 	const ClassInfo& type = *component._class;
 	if (type.Has(eHook::SceneStart) && !component._started)

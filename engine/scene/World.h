@@ -49,8 +49,8 @@ public:
 
 	// Time
 
-	/// 0 stands still: game time, tasks that wait for it, tweens and animation.
-	void SetTimeScale(float scale) { _timeScale = scale; }
+	/// 0 stands still: game time, tasks that wait for it, tweens and animation. Time never runs backward.
+	void SetTimeScale(float scale) { _timeScale = scale > 0 ? scale : 0; }
 	float TimeScale() const { return _timeScale; }
 	/// Game time of this frame.
 	float FrameTime() const { return _frameTime; }

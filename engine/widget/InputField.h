@@ -5,6 +5,8 @@
 #include "engine/widget/Label.h"
 #include "engine/widget/UIEvents.h"
 
+#include <algorithm>
+
 /// Which keys a phone offers.
 enum class eKeyboard
 {
@@ -23,7 +25,8 @@ ENUM_NAMES(eKeyboard, Text, Ascii, NumbersAndSigns, Address, Numbers, Phone, Nam
 /// that need one.
 class InputField : public Component, public TouchListener
 {
-	FIELDS(InputField, label, placeholder, value, limit, password, multiline, keyboard, changed, submitted, next, caretColor, selectionColor, focusedSprite)
+	FIELDS(InputField, label, placeholder, value, limit, password, multiline, keyboard, changed, submitted, next, caretColor,
+		selectionColor, focusedSprite)
 
 public:
 	const std::string& Value() const { return value; }
@@ -66,6 +69,8 @@ private:
 	void OnDrag(const UITouch& touch) override;
 	void OnSelect(bool isSelected) override;
 
+	/// From the lower end to the higher.
+	std::pair<std::size_t, std::size_t> Selection() const { return std::minmax({ _anchor, _caret }); }
 	void Insert(std::string_view text);
 	void Erase(std::size_t from, std::size_t to);
 	void ReadKeys();

@@ -5,8 +5,6 @@
 #include "engine/widget/Pose.h"
 #include "engine/widget/UIKit.h"
 
-#include <glm/gtc/matrix_inverse.hpp>
-
 #include <algorithm>
 
 Panel::~Panel() = default;

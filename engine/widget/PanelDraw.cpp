@@ -6,8 +6,6 @@
 #include "engine/widget/Pose.h"
 #include "engine/widget/UIKit.h"
 
-#include <glm/gtc/matrix_inverse.hpp>
-
 #include <algorithm>
 
 // A piece looks this far back for a call that it may join.
@@ -336,7 +334,7 @@ CanvasClip Panel::DrawnClip() const
 			CanvasClip outer = above->DrawnClip();
 			if (!outer.enabled)
 				return clip;
-			const Mat4 inward = glm::affineInverse(PoseIn(Owner(), *object));
+			const Mat4 inward = InverseOf(PoseIn(Owner(), *object));
 			outer.center = Vec2(inward * Vec4(outer.center, 0, 1));
 			outer.size *= Vec2(glm::length(Vec3(inward[0])), glm::length(Vec3(inward[1])));
 			outer.softness *= Vec2(glm::length(Vec3(inward[0])), glm::length(Vec3(inward[1])));

@@ -1,7 +1,5 @@
 #include "engine/widget/Pose.h"
 
-#include <glm/gtc/matrix_inverse.hpp>
-
 Mat4 LocalPose(const Object& object)
 {
 	const Vec3& scale = object.LocalScale();
@@ -33,5 +31,5 @@ Mat4 PoseIn(const Object& from, const Object& to)
 			return pose;
 		pose = LocalPose(*object) * pose;
 	}
-	return glm::affineInverse(to.WorldMatrix()) * from.WorldMatrix();
+	return InverseOf(to.WorldMatrix()) * from.WorldMatrix();
 }

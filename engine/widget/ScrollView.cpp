@@ -29,8 +29,16 @@ void ScrollView::OnDeactivated()
 	StopMomentum();
 }
 
+void ScrollView::SetContentBounds(const Bounds& bounds)
+{
+	_bounds = bounds;
+	_hasGivenBounds = true;
+}
+
 const Bounds& ScrollView::ContentBounds() const
 {
+	if (_hasGivenBounds)
+		return _bounds;
 	const std::uint32_t version = GetPanel().ContentVersion();
 	if (_boundsVersion != version || _bounds.IsEmpty())
 	{

@@ -47,6 +47,8 @@ public:
 
 	/// Around all widgets of the panel, in its space. Kept until the panel is drawn anew or this is called.
 	const Bounds& ContentBounds() const;
+	/// For whoever knows them: measuring all widgets takes its time.
+	void SetContentBounds(const Bounds& bounds);
 	void InvalidateBounds() { _boundsVersion = 0; }
 	/// Whether there is more than fits.
 	bool CanMoveHorizontally() const;
@@ -79,6 +81,7 @@ private:
 
 	mutable Bounds _bounds;
 	mutable std::uint32_t _boundsVersion = 0;
+	bool _hasGivenBounds = false;
 	Vec2 _speed{ 0 };	// units a second
 	Vec2 _dragged{ 0 };	// since the last frame
 	bool _isDragging = false;

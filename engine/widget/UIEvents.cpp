@@ -5,8 +5,6 @@
 #include "engine/widget/Panel.h"
 #include "engine/widget/UIKit.h"
 
-#include <glm/gtc/matrix_inverse.hpp>
-
 #include <algorithm>
 #include <stdexcept>
 
@@ -41,13 +39,11 @@ void UIEvents::Run(ePhase /*phase*/)
 		const bool isCancelled = finger.phase == eTouchPhase::Cancelled || IsBlocked();
 		if (!isCancelled)
 			Move(touch);
-		if (!finger.IsDown() || isCancelled)
-			End(touch, isCancelled);
+		if (finger.IsDown() && !isCancelled)
+			continue;
+		End(touch, isCancelled);
+		std::erase_if(_touches, [&](const auto& ended) { return ended.get() == &touch; });
 	}
-	std::erase_if(_touches, [&](const auto& touch) {
-		const Touch* finger = _input.FindTouch(touch->id);
-		return finger == nullptr || !finger->IsDown() || IsBlocked();
-	});
 	UpdateHover();
 	ReadWheel();
 }
@@ -69,7 +65,7 @@ std::vector<Camera*> UIEvents::Eyes() const
 
 static Vec2 MeetPlane(const ViewRay& ray, const Mat4& plane)
 {
-	const Mat4 inward = glm::affineInverse(plane);
+	const Mat4 inward = InverseOf(plane);
 	const Vec3 origin(inward * Vec4(ray.origin, 1));
 	const Vec3 direction(inward * Vec4(ray.direction, 0));
 	// Seen exactly from the side there is nothing to hit.

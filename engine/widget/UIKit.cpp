@@ -21,6 +21,7 @@ UIKit::UIKit(World& world)
 	world.Enter(ePhase::Layout, *this);
 	// Objects have come to rest by then.
 	_renderer.beforeFrame.push_back([this] { Draw(); });
+	_renderer.loadPicture = [this](const std::string& address) { return LoadPicture(address); };
 }
 
 UIKit::~UIKit() = default;

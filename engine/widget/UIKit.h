@@ -42,14 +42,14 @@ public:
 	std::optional<std::string> ReadContent(std::string_view path) const;
 	/// A picture by its path. Each is read once and shared as long as somebody shows it; a missing one gives the stand-in.
 	TexturePtr LoadPicture(const std::string& path);
-	/// A sprite atlas by its name, "Theme" for the file "theme/Theme.atlas". None when there is no such atlas.
+	/// A sprite atlas by its name, "Theme" for the file "Atlas/Theme.atlas". None when there is no such atlas.
 	const SpriteAtlas* FindAtlas(const std::string& name);
+	/// One that code has put together.
+	void AddAtlas(std::unique_ptr<SpriteAtlas> atlas);
 
 	/// What templates write as "$accent": for code that chooses colours, such as those of rarities.
 	std::string ThemeValue(std::string_view name);
 	Color ThemeColor(std::string_view name);
-
-	void AddAtlas(std::unique_ptr<SpriteAtlas> atlas);
 
 	FontLibrary& Fonts() { return *_fonts; }
 	void SetFonts(std::unique_ptr<FontLibrary> fonts);

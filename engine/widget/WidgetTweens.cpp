@@ -12,15 +12,6 @@ static Color Between(const Color& from, const Color& to, float factor)
 	return { part(from.r, to.r), part(from.g, to.g), part(from.b, to.b), part(from.a, to.a) };
 }
 
-TweenAlpha& TweenAlpha::Begin(Object& object, float duration, float to)
-{
-	TweenAlpha& tween = Prepare<TweenAlpha>(object, duration);
-	tween.from = tween.Current();
-	tween.to = to;
-	tween.Launch();
-	return tween;
-}
-
 float TweenAlpha::Current() const
 {
 	if (const Widget* widget = Owner().Find<Widget>())
@@ -38,15 +29,6 @@ void TweenAlpha::Apply(float factor)
 		panel->SetAlpha(value);
 }
 
-TweenColor& TweenColor::Begin(Object& object, float duration, const Color& to)
-{
-	TweenColor& tween = Prepare<TweenColor>(object, duration);
-	tween.from = tween.Current();
-	tween.to = to;
-	tween.Launch();
-	return tween;
-}
-
 Color TweenColor::Current() const
 {
 	const Widget* widget = Owner().Find<Widget>();
@@ -60,15 +42,6 @@ void TweenColor::Apply(float factor)
 {
 	if (Widget* widget = Owner().Find<Widget>())
 		widget->SetColor(Between(from, to, factor));
-}
-
-TweenFill& TweenFill::Begin(Object& object, float duration, float to)
-{
-	TweenFill& tween = Prepare<TweenFill>(object, duration);
-	tween.SetStartToCurrent();
-	tween.to = to;
-	tween.Launch();
-	return tween;
 }
 
 void TweenFill::SetStartToCurrent()
@@ -99,15 +72,6 @@ void TweenGradient::Apply(float factor)
 		label->SetGradient(top, bottom);
 }
 
-TweenSize& TweenSize::Begin(Object& object, float duration, const Vec2& to)
-{
-	TweenSize& tween = Prepare<TweenSize>(object, duration);
-	tween.SetStartToCurrent();
-	tween.to = to;
-	tween.Launch();
-	return tween;
-}
-
 void TweenSize::SetStartToCurrent()
 {
 	if (const Widget* widget = Owner().Find<Widget>())
@@ -129,15 +93,6 @@ void TweenSize::Apply(float factor)
 	widget->SetSize(RoundToInt(now.x), RoundToInt(now.y));
 	if (Arrangement* above = updateTable ? Owner().FindAbove<Arrangement>() : nullptr)
 		above->RepositionLater();
-}
-
-TweenFontSize& TweenFontSize::Begin(Object& object, float duration, int size)
-{
-	TweenFontSize& tween = Prepare<TweenFontSize>(object, duration);
-	tween.from = tween.Value();
-	tween.to = size;
-	tween.Launch();
-	return tween;
 }
 
 void TweenFontSize::SetTweenFontSize(TweenFontSize& tween, eTweenStyle style, int start, int end, float duration, float delay, const Curve& curve)

@@ -16,7 +16,7 @@ public:
 	float from = 1;
 	float to = 1;
 
-	static TweenAlpha& Begin(Object& object, float duration, float to);
+	static TweenAlpha& Begin(Object& object, float duration, float to) { return BeginOn<TweenAlpha>(object, duration, to); }
 	void SetStartToCurrent() override { from = Current(); }
 	void SetEndToCurrent() override { to = Current(); }
 
@@ -33,7 +33,7 @@ public:
 	Color from;
 	Color to;
 
-	static TweenColor& Begin(Object& object, float duration, const Color& to);
+	static TweenColor& Begin(Object& object, float duration, const Color& to) { return BeginOn<TweenColor>(object, duration, to); }
 	void SetStartToCurrent() override { from = Current(); }
 	void SetEndToCurrent() override { to = Current(); }
 
@@ -51,7 +51,7 @@ public:
 	float from = 0;
 	float to = 1;
 
-	static TweenFill& Begin(Object& object, float duration, float to);
+	static TweenFill& Begin(Object& object, float duration, float to) { return BeginOn<TweenFill>(object, duration, to); }
 	void SetStartToCurrent() override;
 	void SetEndToCurrent() override;
 
@@ -84,7 +84,7 @@ public:
 	Vec2 to{ 100 };
 	bool updateTable = false;	// the arrangement above makes room
 
-	static TweenSize& Begin(Object& object, float duration, const Vec2& to);
+	static TweenSize& Begin(Object& object, float duration, const Vec2& to) { return BeginOn<TweenSize>(object, duration, to); }
 	void SetStartToCurrent() override;
 	void SetEndToCurrent() override;
 
@@ -102,7 +102,7 @@ public:
 	bool updateTable = false;	// the table above makes room
 
 	/// From the label's present size; without a duration it has the new one at once.
-	static TweenFontSize& Begin(Object& object, float duration, int size);
+	static TweenFontSize& Begin(Object& object, float duration, int size) { return BeginOn<TweenFontSize>(object, duration, size); }
 	static void SetTweenFontSize(TweenFontSize& tween, eTweenStyle style, int start, int end, float duration, float delay, const Curve& curve);
 	void SetStartToCurrent() override { from = Value(); }
 	void SetEndToCurrent() override { to = Value(); }

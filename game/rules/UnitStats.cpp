@@ -21,6 +21,12 @@ static int StatOf(const BattleStats& stats, eBattleStats stat)
 	return index < stats.size() ? stats[index] : 0;
 }
 
+static void AddTo(BattleStats& sum, const BattleStats& more)
+{
+	for (size_t i = 0; i < sum.size(); i++)
+		sum[i] += more[i];
+}
+
 // Growth --------------------------------------------------------------------------------------------------------------
 
 int GetUnitStats(const GameInfo& info, int base, int level, int grade)
@@ -31,14 +37,19 @@ int GetUnitStats(const GameInfo& info, int base, int level, int grade)
 	return TruncateToInt(atFirst + later);
 }
 
-int GetEvoStats(const GameInfo& info, eBattleStats stat, int evolution, int evolStatId)
+BattleStats GetEvoStats(const GameInfo& info, int evolution, int evolStatId)
 {
-	int sum = 0;
+	BattleStats sum{};
 	if (evolution > 0 && evolStatId > 0)
 		for (const UnitEvolStatRow& row : info.GameTable->UnitEvolStats)
 			if (row.ID == evolStatId && row.Level <= evolution)
-				sum += StatOf(ColumnsOf(row), stat);
+				AddTo(sum, ColumnsOf(row));
 	return sum;
+}
+
+int GetEvoStats(const GameInfo& info, eBattleStats stat, int evolution, int evolStatId)
+{
+	return StatOf(GetEvoStats(info, evolution, evolStatId), stat);
 }
 
 std::vector<eBattleStats> GetEvoUpStats(const GameInfo& info, int evolStatId, int evolution)
@@ -56,40 +67,37 @@ std::vector<eBattleStats> GetEvoUpStats(const GameInfo& info, int evolStatId, in
 
 // Units that nobody owns ----------------------------------------------------------------------------------------------
 
-static int StatAt(const GameInfo& info, eBattleStats stat, const UnitRow& row, int level, int grade, int evolution)
+static BattleStats StatsAt(const GameInfo& info, const UnitRow& row, int level, int grade, int evolution)
 {
-	const int base = StatOf(ColumnsOf(row), stat);
-	const bool isGrowing = stat == eBattleStats::HP || stat == eBattleStats::ATK || stat == eBattleStats::DEF;
-	return (isGrowing ? GetUnitStats(info, base, level, grade) : base) + GetEvoStats(info, stat, evolution, row.EvolStatID);
-}
-
-template <class StatOfIt>
-static BattleStats AllNine(const StatOfIt& statOf)
-{
-	BattleStats stats{};
-	for (size_t i = 0; i < stats.size(); i++)
-		stats[i] = statOf(static_cast<eBattleStats>(i));
+	BattleStats stats = ColumnsOf(row);
+	// Only these grow with level and grade.
+	for (const eBattleStats growing : { eBattleStats::HP, eBattleStats::ATK, eBattleStats::DEF })
+	{
+		int& stat = stats[static_cast<size_t>(growing)];
+		stat = GetUnitStats(info, stat, level, grade);
+	}
+	AddTo(stats, GetEvoStats(info, evolution, row.EvolStatID));
 	return stats;
-}
-
-int GetBaseStats(const GameInfo& info, eBattleStats stat, const UnitRow& row, int level, int evolution)
-{
-	return StatAt(info, stat, row, level, row.Rarity, evolution);
 }
 
 BattleStats GetUnitStat(const GameInfo& info, const UnitRow& row, int level, int evolution)
 {
-	return AllNine([&](eBattleStats stat) { return GetBaseStats(info, stat, row, level, evolution); });
+	return StatsAt(info, row, level, row.Rarity, evolution);
 }
 
-int GetEnemyStats(const GameInfo& info, eBattleStats stat, const UnitRow& row, const StageMonsterRow& monster)
+int GetBaseStats(const GameInfo& info, eBattleStats stat, const UnitRow& row, int level, int evolution)
 {
-	return StatAt(info, stat, row, monster.Level, monster.Grade, monster.Evol);
+	return StatOf(GetUnitStat(info, row, level, evolution), stat);
 }
 
 BattleStats GetMonsterStat(const GameInfo& info, const UnitRow& row, const StageMonsterRow& monster)
 {
-	return AllNine([&](eBattleStats stat) { return GetEnemyStats(info, stat, row, monster); });
+	return StatsAt(info, row, monster.Level, monster.Grade, monster.Evol);
+}
+
+int GetEnemyStats(const GameInfo& info, eBattleStats stat, const UnitRow& row, const StageMonsterRow& monster)
+{
+	return StatOf(GetMonsterStat(info, row, monster), stat);
 }
 
 std::optional<BattleStats> GetBossStat(const GameInfo& info, int bossId)

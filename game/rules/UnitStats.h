@@ -20,6 +20,8 @@ struct UnitRow;
 int GetUnitStats(const GameInfo& info, int base, int level, int grade);
 /// What the evolutions so far add to a statistic.
 int GetEvoStats(const GameInfo& info, eBattleStats stat, int evolution, int evolStatId);
+/// The same for all nine.
+BattleStats GetEvoStats(const GameInfo& info, int evolution, int evolStatId);
 /// The statistics that this one evolution raises.
 std::vector<eBattleStats> GetEvoUpStats(const GameInfo& info, int evolStatId, int evolution);
 

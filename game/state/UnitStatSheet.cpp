@@ -145,11 +145,7 @@ BattleStats UnitStatSheet::EvolutionOf(Kind& kind, const UnitRow& row, int evolu
 	for (const auto& [known, stats] : kind.evolutions)
 		if (known == evolution)
 			return stats;
-	BattleStats stats;
-	for (size_t i = 0; i < stats.size(); i++)
-		stats[i] = GetEvoStats(_info, static_cast<eBattleStats>(i), evolution, row.EvolStatID);
-	kind.evolutions.emplace_back(evolution, stats);
-	return stats;
+	return kind.evolutions.emplace_back(evolution, GetEvoStats(_info, evolution, row.EvolStatID)).second;
 }
 
 // One unit ------------------------------------------------------------------------------------------------------------

@@ -240,6 +240,12 @@ void Packer::CheckAllTemplates()
 		if (address.ends_with(".atlas"))
 			known.AddAtlas(Bundle::FromFile(_memory.Result(asset.result))->Read(address).View());
 	}
+	if (const auto texts = _assets.find("table/string.asset"); texts != _assets.end())
+	{
+		const auto bundle = Bundle::FromFile(_memory.Result(texts->second.result));
+		const AssetBytes bytes = bundle->Read(texts->first);
+		known.AddTexts(std::as_bytes(std::span(bytes.View())));
+	}
 	CheckTemplates(_sources, known, _faults);
 }
 

@@ -2,6 +2,8 @@
 
 #include "engine/scene/Suggest.h"
 #include "engine/scene/Template.h"
+#include "game/tables/PackedTable.h"
+#include "game/tables/StringTable.h"
 
 #include <algorithm>
 
@@ -15,15 +17,18 @@ struct NamedField
 {
 	const char* type;
 	const char* field;
-	bool isSprite; // else a picture
+	const char* what;
+	std::set<std::string, std::less<>> KnownContent::*names;
 };
 
 const NamedField kNamedFields[] = {
-	{ "Sprite", "sprite", true },
-	{ "Button", "pressedSprite", true },
-	{ "Button", "disabledSprite", true },
-	{ "Picture", "path", false },
-	{ "MaskedPicture", "mask", false },
+	{ "Sprite", "sprite", "sprite", &KnownContent::sprites },
+	{ "Button", "pressedSprite", "sprite", &KnownContent::sprites },
+	{ "Button", "disabledSprite", "sprite", &KnownContent::sprites },
+	{ "Picture", "path", "picture", &KnownContent::pictures },
+	{ "MaskedPicture", "mask", "picture", &KnownContent::pictures },
+	{ "Label", "key", "text", &KnownContent::texts },
+	{ "FComponent", "kStrName", "text", &KnownContent::texts },
 };
 
 std::string Inspect(const KnownContent& known, const ClassInfo& type, const Field& field, std::string_view value)
@@ -36,14 +41,21 @@ std::string Inspect(const KnownContent& known, const ClassInfo& type, const Fiel
 	    });
 	if (named == std::end(kNamedFields) || value.empty())
 		return {};
-	const auto& names = named->isSprite ? known.sprites : known.pictures;
-	if (names.contains(value))
+	const auto& names = known.*named->names;
+	if (names.contains(value) || (&names == &known.texts && names.empty()))
 		return {};
-	return std::string("There is no ") + (named->isSprite ? "sprite" : "picture") + " '" + std::string(value) + "'. " +
+	return std::string("There is no ") + named->what + " '" + std::string(value) + "'. " +
 	       Suggest(value, { names.begin(), names.end() });
 }
 
 } // namespace
+
+void KnownContent::AddTexts(std::span<const std::byte> table)
+{
+	const auto strings = OpenTable<StringTable>(table, "StringTable");
+	for (const StringRow& row : strings->Strings)
+		texts.insert(row.ID.Str());
+}
 
 void KnownContent::AddAtlas(std::string_view index)
 {

@@ -5,6 +5,7 @@
 #include "tools/packer/Converter.h"
 
 #include <set>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -14,6 +15,10 @@ struct KnownContent
 	std::set<std::string, std::less<>> pictures;
 	std::set<std::string, std::less<>> sprites;
 
+	std::set<std::string, std::less<>> texts; // keys; none: the content has no table of texts
+
+	/// Takes in the keys of the game's texts.
+	void AddTexts(std::span<const std::byte> table);
 	/// Takes in the sprites of an atlas's index.
 	void AddAtlas(std::string_view index);
 };

@@ -7,7 +7,6 @@
 #include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/common/UIMessageToastPopup.h"
 #include "game/ui/framework/CommonUIManager.h"
-#include "game/ui/framework/FManager.h"
 #include "game/ui/framework/Widgets.h"
 
 #include <iterator>
@@ -15,6 +14,12 @@
 static constexpr int kCounts[] = { 10'000, 100, 3, 0 }; // by tab
 static constexpr const char* kRarities[] = { "Common", "Uncommon", "Rare", "Epic", "Legend" };
 static constexpr const char* kIcons[] = { "attack", "bow", "wand", "shield", "hammer", "potion", "key", "book" };
+
+Task TestUIManager::Init()
+{
+	co_await FManager::Init();
+	ShowUI<UIShowcasePopup>();
+}
 
 void UIShowcaseListSlot::UpdateSlot(int index)
 {

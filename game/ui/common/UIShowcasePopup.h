@@ -5,7 +5,16 @@
 #include "game/ui/common/UIRareUnit.h"
 #include "game/ui/framework/FComponent.h"
 #include "game/ui/framework/FList.h"
+#include "game/ui/framework/FManager.h"
 #include "game/ui/framework/FTab.h"
+
+class TestUIManager : public FManager
+{
+	COMPONENT(TestUIManager)
+
+public:
+	Task Init() override;
+};
 
 class UIShowcaseListSlot : public FSlot
 {

@@ -94,11 +94,11 @@ void FList::UpdateExtent()
 	const Vec4 region = GetPanel().BaseClipRegion();
 	Vec2 size(region.z, region.w);
 	size[_axis] = ContentsSize();
-	_extent->SetPivot(_axis == 1 ? ePivot::Top : ePivot::Left);
+	Vec2 middle(region.x, region.y);
+	middle[_axis] += (_axis == 1 ? region.w - size.y : size.x - region.z) / 2;
 	_extent->SetSize(static_cast<int>(size.x), static_cast<int>(size.y));
-	_extent->Owner().SetLocalPosition(
-	    _axis == 1 ? Vec3(region.x, region.y + region.w / 2, 0) : Vec3(region.x - region.z / 2, region.y, 0));
-	View().InvalidateBounds();
+	_extent->Owner().SetLocalPosition({ middle, 0 });
+	View().SetContentBounds({ Vec3(middle - size / 2.0f, 0), Vec3(middle + size / 2.0f, 0) });
 }
 
 float FList::Scrolled() const

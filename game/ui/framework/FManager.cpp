@@ -70,7 +70,7 @@ Task FManager::Init()
 			screen->Owner().SetActive(false);
 			Register(*screen);
 		}
-	_shown.clear();
+	_stack.Clear();
 	_isInit = true;
 }
 
@@ -151,7 +151,7 @@ public:
 			_manager->_creating.erase(&_type);
 		if (screen && isNew)
 		{
-			_manager->Drop(*screen);
+			_manager->_stack.Drop(*screen);
 			screen->Owner().SetActive(false);
 		}
 	}
@@ -202,9 +202,9 @@ Task FManager::Show(const ClassInfo& type, InitCall init, bool isAnim)
 	co_await MakeRoomFor(screen);
 	if (!screen)
 		co_return;
-	if (!IsShown(*screen))
+	if (!_stack.Has(*screen))
 	{
-		Push(*screen);
+		_stack.Push(*screen);
 		showing.isNew = true;
 	}
 	screen->InitData();
@@ -220,14 +220,14 @@ Task FManager::Show(const ClassInfo& type, InitCall init, bool isAnim)
 		showing.Unblock();
 
 	// Any of these steps may have closed it again.
-	if (!IsShown(*screen))
+	if (!_stack.Has(*screen))
 		co_return;
 	if (!co_await Run(screen, screen->ShowAnimation(true, isAnim)) && screen)
 		screen->ReEnable();
-	if (!screen || !IsShown(*screen))
+	if (!screen || !_stack.Has(*screen))
 		co_return;
 	if (screen->UIType == eUIType::Panel)
-		HideBelow(*screen);
+		_stack.HideBelow(*screen);
 	screen->OnOpenAniEnd();
 }
 
@@ -254,14 +254,14 @@ bool FManager::IsBlocked(const ClassInfo& type)
 /// A page that is open already keeps its place, and all above it close. A window is closed, to come back on top.
 Task FManager::MakeRoomFor(Ref<FComponent> screen)
 {
-	if (!IsShown(*screen))
+	if (!_stack.Has(*screen))
 		co_return;
 	if (screen->UIType == eUIType::Popup)
 	{
 		co_await Hide(screen, false);
 		co_return;
 	}
-	for (const Ref<FComponent>& above : FromTop())
+	for (const Ref<FComponent>& above : _stack.FromTop())
 	{
 		if (above == screen)
 			break;
@@ -284,19 +284,19 @@ Task FManager::Hide(Ref<FComponent> screen, bool isAnim)
 {
 	const std::shared_ptr<void> block =
 	    screen->kIgnoreShowAnimBlock ? nullptr : CommonUIManager::Instance().HoldBlock();
-	Drop(*screen);
+	_stack.Drop(*screen);
 	if (screen->UIType == eUIType::Panel)
-		ShowBelow(*screen);
-	RefreshAllUIDepth();
+		_stack.ShowFromTop(screen.Get(), true);
+	_stack.SpreadDepths();
 	co_await Run(screen, screen->ShowAnimation(false, isAnim));
 	// It may have been opened again meanwhile.
-	if (screen && !IsShown(*screen))
+	if (screen && !_stack.Has(*screen))
 		screen->Owner().SetActive(false);
 }
 
 void FManager::HideAll(std::string_view breakType)
 {
-	for (const Ref<FComponent>& screen : FromTop())
+	for (const Ref<FComponent>& screen : _stack.FromTop())
 	{
 		if (!screen)
 			continue;
@@ -306,73 +306,17 @@ void FManager::HideAll(std::string_view breakType)
 			screen->ReEnable();
 			return;
 		}
-		Drop(*screen);
+		_stack.Drop(*screen);
 		screen->Owner().SetActive(false);
 	}
 }
 
-// The stack ----------------------------------------------------------------------------------------------------------
-
-std::vector<Ref<FComponent>> FManager::FromTop() const { return { _shown.rbegin(), _shown.rend() }; }
-
-void FManager::Push(FComponent& screen)
-{
-	const FComponent* top = GetLastActiveUI();
-	screen.SetPanelDepth((top ? top->GetPanelDepth() : kDepthStart) + kDepthGap);
-	_shown.emplace_back(screen);
-}
-
-void FManager::Drop(const FComponent& screen)
-{
-	std::erase_if(_shown, [&](const Ref<FComponent>& shown) { return !shown || shown == &screen; });
-}
-
-void FManager::HideBelow(const FComponent& page)
-{
-	bool isBelow = false;
-	for (const Ref<FComponent>& screen : FromTop())
-		if (screen == &page)
-			isBelow = true;
-		else if (isBelow && screen)
-			screen->Owner().SetActive(false);
-}
-
-void FManager::ShowBelow(const FComponent& page)
-{
-	for (const Ref<FComponent>& screen : FromTop())
-	{
-		if (!screen || screen == &page)
-			continue;
-		screen->Owner().SetActive(true);
-		screen->ReEnable();
-		if (screen && screen->UIType == eUIType::Panel)
-			break;
-	}
-}
-
-void FManager::RefreshAllUIDepth()
-{
-	int last = kDepthStart;
-	for (const Ref<FComponent>& screen : _shown)
-		if (screen)
-		{
-			screen->SetPanelDepth(last + kDepthGap);
-			last = screen->GetPanelDepth();
-		}
-}
-
-FComponent* FManager::FindShown(const ClassInfo& type) const
-{
-	for (const Ref<FComponent>& screen : _shown)
-		if (screen && &screen->Class() == &type)
-			return screen.Get();
-	return nullptr;
-}
+// All at once --------------------------------------------------------------------------------------------------------
 
 bool FManager::IsActiveUI(std::string_view screen) const
 {
 	const ClassInfo* type = ClassInfo::Find(screen);
-	return type && FindShown(*type);
+	return type && _stack.Find(*type);
 }
 
 FComponent* FManager::GetActiveUI(std::string_view prefName) const
@@ -383,47 +327,25 @@ FComponent* FManager::GetActiveUI(std::string_view prefName) const
 	return nullptr;
 }
 
-FComponent* FManager::GetLastActiveUI(const FComponent* ignoreComp) const
-{
-	for (auto screen = _shown.rbegin(); screen != _shown.rend(); ++screen)
-		if (*screen && (!ignoreComp || &(*screen)->Class() != &ignoreComp->Class()))
-			return screen->Get();
-	return nullptr;
-}
-
-// All at once --------------------------------------------------------------------------------------------------------
-
 void FManager::Renewal()
 {
-	for (const Ref<FComponent>& screen : std::vector(_shown))
+	for (const Ref<FComponent>& screen : _stack.FromBottom())
 		if (screen)
 			screen->Renewal();
 }
 
 void FManager::RenewalTopUI()
 {
-	for (const Ref<FComponent>& screen : FromTop())
+	for (const Ref<FComponent>& screen : _stack.FromTop())
 		if (screen && screen->kTopGoodsType != eTopGoodsType::None)
 			screen->RenewalTopUI();
 }
 
 void FManager::DeactiveAll()
 {
-	for (const Ref<FComponent>& screen : std::vector(_shown))
+	for (const Ref<FComponent>& screen : _stack.FromBottom())
 		if (screen)
 			screen->Owner().SetActive(false);
-}
-
-void FManager::SetActiveAll()
-{
-	for (const Ref<FComponent>& screen : FromTop())
-	{
-		if (!screen)
-			continue;
-		screen->Owner().SetActive(true);
-		if (screen && screen->UIType == eUIType::Panel)
-			return;
-	}
 }
 
 // The back key -------------------------------------------------------------------------------------------------------

@@ -10,7 +10,7 @@
 #pragma once
 
 #include "game/core/SceneParts.h"
-#include "game/ui/framework/FComponent.h"
+#include "game/ui/framework/ScreenStack.h"
 
 #include <functional>
 #include <set>
@@ -70,7 +70,7 @@ public:
 	template <class T>
 	T* GetActiveUI() const
 	{
-		return static_cast<T*>(FindShown(ClassInfo::Of<T>()));
+		return static_cast<T*>(_stack.Find(ClassInfo::Of<T>()));
 	}
 	template <class T>
 	bool IsActiveUI() const
@@ -81,7 +81,7 @@ public:
 	/// By the name of its object, "GuidePopup"; only while it can be seen.
 	FComponent* GetActiveUI(std::string_view prefName) const;
 	/// The topmost of another class than the given one; none when nothing is open.
-	FComponent* GetLastActiveUI(const FComponent* ignoreComp = nullptr) const;
+	FComponent* GetLastActiveUI(const FComponent* ignoreComp = nullptr) const { return _stack.Top(ignoreComp); }
 
 	// Drawing anew ---------------------------------------------------------------------------------------------------------
 
@@ -98,7 +98,7 @@ public:
 
 	/// For cut scenes: everything goes out of sight, and comes back as it was.
 	void DeactiveAll();
-	void SetActiveAll();
+	void SetActiveAll() { _stack.ShowFromTop(nullptr, false); }
 
 	/// Whoever replaces it awaits this one first.
 	Task Init() override;
@@ -147,26 +147,14 @@ private:
 	FComponent* FindRegistered(const ClassInfo& type) const;
 	TaskOf<Ref<FComponent>> Create(const ClassInfo& type);
 
-	FComponent* FindShown(const ClassInfo& type) const;
-	bool IsShown(const FComponent& screen) const { return FindShown(screen.Class()) != nullptr; }
-	/// Open screens from the top down, for loops that may close some.
-	std::vector<Ref<FComponent>> FromTop() const;
 	Task MakeRoomFor(Ref<FComponent> screen);
-	void Push(FComponent& screen);
-	void Drop(const FComponent& screen);
-	void HideBelow(const FComponent& page);
-	void ShowBelow(const FComponent& page);
-	void RefreshAllUIDepth();
-
-	static constexpr int kDepthStart = 100;
-	static constexpr int kDepthGap = 10; // between a screen and the next one above it
 
 	inline static Ref<FManager> _instance;
 
 	Object* kPanelRoot = nullptr;
 	Object* kPopupRoot = nullptr;
 	std::vector<Ref<FComponent>> _screens; // all that exist, at most one of a class
-	std::vector<Ref<FComponent>> _shown;   // those that are open, the lowest first
+	ScreenStack _stack;                    // those that are open
 	std::set<const ClassInfo*> _creating;
 	bool _isInit = false;
 };

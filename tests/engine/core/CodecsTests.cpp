@@ -153,8 +153,8 @@ TEST(Codecs, SignatureIsAcceptedByItsPublicKey)
 	EVP_MD_CTX* context = EVP_MD_CTX_new();
 	EVP_DigestVerifyInit(context, nullptr, EVP_sha256(), nullptr, key);
 	EXPECT_EQ(EVP_DigestVerify(
-	              context, packed, static_cast<size_t>(packedSize), reinterpret_cast<const unsigned char*>("a message"), 9),
-	    1);
+				  context, packed, static_cast<size_t>(packedSize), reinterpret_cast<const unsigned char*>("a message"), 9),
+		1);
 	EVP_MD_CTX_free(context);
 	OPENSSL_free(packed);
 	ECDSA_SIG_free(parts);

@@ -56,7 +56,7 @@ TEST(Curve, EveryEasingStartsAndArrives)
 		// No jumps on the way, which a wrong constant in one of the pieces would make.
 		for (int step = 1; step <= 1000; step++)
 			EXPECT_LT(std::abs(Ease(easing, step / 1000.0f) - Ease(easing, (step - 1) / 1000.0f)), 0.05f)
-			    << entry.name << " at " << step;
+				<< entry.name << " at " << step;
 	}
 	EXPECT_FLOAT_EQ(Ease(eEasing::EaseInQuad, 10, 20, 0.5f), 12.5f);
 	EXPECT_FLOAT_EQ(Ease(eEasing::EaseOutQuad, 10, 20, 0.5f), 17.5f);

@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+#include <ctime>
+#include <string>
+
 TEST(Device, LanguageOfTheSystem)
 {
 	struct Case
@@ -34,4 +38,30 @@ TEST(Device, HostKeepsThePhoneAroundItsOwnFacts)
 	EXPECT_EQ(host.uniqueId, Device::FromHost().uniqueId);
 	EXPECT_EQ(host.region.size(), 2u);
 	EXPECT_LE(std::abs(host.utcOffsetMinutes), 14 * 60);
+}
+
+TEST(Device, OffsetWithoutSummerTime)
+{
+	struct Case
+	{
+		const char* zone;
+		int minutes;
+	};
+	const Case cases[] = {
+		{ "Asia/Seoul", 540 },
+		{ "Europe/Berlin", 60 },
+		{ "America/New_York", -300 },
+		{ "Europe/Dublin", 0 },
+		{ "Australia/Lord_Howe", 630 },
+	};
+	const char* zone = std::getenv("TZ");
+	const std::string old = zone ? zone : "";
+	for (const Case& c : cases)
+	{
+		::setenv("TZ", c.zone, 1);
+		::tzset();
+		EXPECT_EQ(Device::FromHost().utcOffsetMinutes, c.minutes) << c.zone;
+	}
+	zone ? ::setenv("TZ", old.c_str(), 1) : ::unsetenv("TZ");
+	::tzset();
 }

@@ -17,7 +17,7 @@ std::string Nonsense(Random& random, std::string_view alphabet)
 	std::string text;
 	for (int length = random.Range(0, 24); length > 0; length--)
 		text += random.Range(0, 10) == 0 ? static_cast<char>(random.Range(0, 256))
-		                                 : alphabet[static_cast<size_t>(random.Range(0, static_cast<int>(alphabet.size())))];
+										 : alphabet[static_cast<size_t>(random.Range(0, static_cast<int>(alphabet.size())))];
 	return text;
 }
 

@@ -6,6 +6,7 @@
 #include <gtest/gtest.h>
 
 #include <fstream>
+#include <optional>
 #include <sstream>
 
 namespace
@@ -31,23 +32,21 @@ HttpAnswer Await(Http& http, HttpRequest request)
 
 TEST(Http, Answers)
 {
-	const LocalServer server(
-	    [](const LocalServer::Request& request) -> std::string
-	    {
-		    if (request.path == "/hello?t=5")
-			    return LocalServer::Answer("200 OK", "hi");
-		    if (request.path == "/echo")
-			    return LocalServer::Answer("200 OK", request.method + " " + request.Header("Content-Type") + " " + request.body);
-		    if (request.path == "/away")
-			    return LocalServer::Answer("302 Found", "", "Location: /hello?t=5\r\n");
-		    if (request.path == "/trap")
-			    return LocalServer::Answer("302 Found", "", "Location: file:///etc/passwd\r\n");
-		    if (request.path == "/long")
-			    return LocalServer::Answer("200 OK", std::string(5000, 'x'));
-		    if (request.path == "/never")
-			    return {};
-		    return LocalServer::Answer("404 Not Found", "nothing here");
-	    });
+	const LocalServer server([](const LocalServer::Request& request) -> std::string {
+		if (request.path == "/hello?t=5")
+			return LocalServer::Answer("200 OK", "hi");
+		if (request.path == "/echo")
+			return LocalServer::Answer("200 OK", request.method + " " + request.Header("Content-Type") + " " + request.body);
+		if (request.path == "/away")
+			return LocalServer::Answer("302 Found", "", "Location: /hello?t=5\r\n");
+		if (request.path == "/trap")
+			return LocalServer::Answer("302 Found", "", "Location: file:///etc/passwd\r\n");
+		if (request.path == "/long")
+			return LocalServer::Answer("200 OK", std::string(5000, 'x'));
+		if (request.path == "/never")
+			return {};
+		return LocalServer::Answer("404 Not Found", "nothing here");
+	});
 	struct Case
 	{
 		const char* name;
@@ -70,12 +69,12 @@ TEST(Http, Answers)
 		{ "a missing page", to("/none"), eHttpResult::ProtocolError, 404, "nothing here", "HTTP/1.1 404 Not Found" },
 		{ "no answer in time", slow, eHttpResult::ConnectionError, 0, "", "Request timeout" },
 		{ "nobody listens", { .url = "http://127.0.0.1:1/" }, eHttpResult::ConnectionError, 0, "",
-		    "Cannot connect to destination host" },
+			"Cannot connect to destination host" },
 		{ "no such host", { .url = "http://nowhere.invalid/" }, eHttpResult::ConnectionError, 0, "",
-		    "Cannot resolve destination host" },
+			"Cannot resolve destination host" },
 		{ "no address", { .url = "" }, eHttpResult::ConnectionError, 0, "", "Malformed URL" },
 		{ "longer than allowed", tooLong, eHttpResult::DataProcessingError, 200, "",
-		    "The answer is longer than the allowed 4999 bytes" },
+			"The answer is longer than the allowed 4999 bytes" },
 		{ "headers cannot be smuggled in", sly, eHttpResult::Success, 200, "GET  ", "" },
 	};
 	Http http;
@@ -116,20 +115,18 @@ TEST(Http, BrokenDownloadGoesOnWhereItStopped)
 	std::string served = whole, tag = "\"one\"";
 	size_t breakAfter = 100000;
 	std::vector<std::string> ranges;
-	const LocalServer server(
-	    [&](const LocalServer::Request& request)
-	    {
-		    ranges.push_back(request.Header("Range"));
-		    const bool resumes = !request.Header("Range").empty() && request.Header("If-Range") == tag;
-		    const size_t from = resumes ? std::stoul(request.Header("Range").substr(6)) : 0;
-		    const std::string size = std::to_string(served.size());
-		    std::string answer = LocalServer::Answer(resumes ? "206 Partial Content" : "200 OK", served.substr(from),
-		        "ETag: " + tag + "\r\n" +
-		            (resumes ? "Content-Range: bytes " + std::to_string(from) + "-" + std::to_string(served.size() - 1) + "/" +
-		                           size + "\r\n"
-		                     : ""));
-		    return answer.substr(0, answer.size() - std::exchange(breakAfter, 0));
-	    });
+	const LocalServer server([&](const LocalServer::Request& request) {
+		ranges.push_back(request.Header("Range"));
+		const bool resumes = !request.Header("Range").empty() && request.Header("If-Range") == tag;
+		const size_t from = resumes ? std::stoul(request.Header("Range").substr(6)) : 0;
+		const std::string size = std::to_string(served.size());
+		std::string answer = LocalServer::Answer(resumes ? "206 Partial Content" : "200 OK", served.substr(from),
+			"ETag: " + tag + "\r\n" +
+				(resumes ? "Content-Range: bytes " + std::to_string(from) + "-" + std::to_string(served.size() - 1) + "/" + size +
+							"\r\n"
+						 : ""));
+		return answer.substr(0, answer.size() - std::exchange(breakAfter, 0));
+	});
 	const TempFolder folder;
 	const HttpRequest request{ .url = server.Address() + "/bundle", .file = folder / "cache/bundle" };
 	Http http;
@@ -140,7 +137,7 @@ TEST(Http, BrokenDownloadGoesOnWhereItStopped)
 	uint64_t total = 0;
 	{
 		const HttpHandle handle =
-		    http.Send(request, [](const HttpAnswer& answer) { EXPECT_TRUE(answer.IsSuccess()) << answer.error; });
+			http.Send(request, [](const HttpAnswer& answer) { EXPECT_TRUE(answer.IsSuccess()) << answer.error; });
 		while (handle.IsRunning())
 			http.Poll(0.1);
 		progress = handle.Progress();
@@ -159,6 +156,14 @@ TEST(Http, BrokenDownloadGoesOnWhereItStopped)
 	tag = "\"two\"";
 	EXPECT_TRUE(Await(http, request).IsSuccess());
 	EXPECT_EQ(Content(request.file), changed);
+
+	// And one that is empty.
+	breakAfter = 100000;
+	EXPECT_FALSE(Await(http, request).IsSuccess());
+	served.clear();
+	tag = "\"three\"";
+	EXPECT_TRUE(Await(http, request).IsSuccess());
+	EXPECT_EQ(Content(request.file), "");
 	EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder / "cache"), {}), 1) << "nothing else is left";
 }
 
@@ -167,15 +172,13 @@ TEST(Http, DownloadStartedAgainHalfWay)
 	std::string whole;
 	while (whole.size() < 3'000'000)
 		whole += std::to_string(whole.size()) + " ";
-	const LocalServer server(
-	    [&](const LocalServer::Request& request)
-	    {
-		    const std::string range = request.Header("Range");
-		    const size_t from = range.empty() ? 0 : std::stoul(range.substr(6));
-		    const std::string place = "Content-Range: bytes " + std::to_string(from) + "-/*\r\n";
-		    return LocalServer::Answer(
-		        range.empty() ? "200 OK" : "206 Partial Content", whole.substr(from), "ETag: \"x\"\r\n" + place);
-	    });
+	const LocalServer server([&](const LocalServer::Request& request) {
+		const std::string range = request.Header("Range");
+		const size_t from = range.empty() ? 0 : std::stoul(range.substr(6));
+		const std::string place = "Content-Range: bytes " + std::to_string(from) + "-/*\r\n";
+		return LocalServer::Answer(
+			range.empty() ? "200 OK" : "206 Partial Content", whole.substr(from), "ETag: \"x\"\r\n" + place);
+	});
 	const TempFolder folder;
 	const HttpRequest request{ .url = server.Address() + "/bundle", .file = folder / "bundle" };
 	Http http;
@@ -206,14 +209,31 @@ TEST(Http, DestroyedHandleNeverCallsBack)
 	}
 	http.Get(server.Address() + "/", count).Detach();
 	HttpHandle chained, self;
-	self = http.Get(server.Address() + "/",
-	    [&](const HttpAnswer&)
-	    {
-		    calls += 10;
-		    self.Cancel(); // ends the request that is just calling
-		    chained = http.Get(server.Address() + "/", [&](const HttpAnswer&) { calls += 100; });
-	    });
+	self = http.Get(server.Address() + "/", [&](const HttpAnswer&) {
+		calls += 10;
+		self.Cancel(); // ends the request that is just calling
+		chained = http.Get(server.Address() + "/", [&](const HttpAnswer&) { calls += 100; });
+	});
 	while (!http.IsIdle())
 		http.Poll(0.1);
 	EXPECT_EQ(calls, 111);
+}
+
+TEST(Http, MayBeDestroyedByACallback)
+{
+	const TempFolder folder;
+	std::ofstream(folder / "file") << "x";
+	auto http = std::make_optional<Http>();
+	int calls = 0;
+	std::vector<HttpHandle> handles;
+	for (int i = 0; i < 3; i++)
+		handles.push_back(http->Get("file://" + (folder / "file").string(), [&](const HttpAnswer&) {
+			calls++;
+			http.reset();
+		}));
+	while (http)
+		http->Poll();
+	EXPECT_EQ(calls, 1) << "the others ended in the same moment, and end quietly";
+	for (const HttpHandle& handle : handles)
+		EXPECT_FALSE(handle.IsRunning());
 }

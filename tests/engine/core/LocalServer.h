@@ -57,7 +57,7 @@ public:
 	static std::string Answer(const std::string& status, const std::string& body, const std::string& headers = {})
 	{
 		return "HTTP/1.1 " + status + "\r\nContent-Length: " + std::to_string(body.size()) + "\r\nConnection: close\r\n" +
-		       headers + "\r\n" + body;
+			headers + "\r\n" + body;
 	}
 
 private:

@@ -11,8 +11,8 @@ namespace
 void ExpectNear(const Vec3& actual, const Vec3& expected, const char* name, float tolerance = 1e-3f)
 {
 	EXPECT_LT(glm::length(actual - expected), tolerance)
-	    << name << ": (" << actual.x << ", " << actual.y << ", " << actual.z << ") instead of (" << expected.x << ", "
-	    << expected.y << ", " << expected.z << ")";
+		<< name << ": (" << actual.x << ", " << actual.y << ", " << actual.z << ") instead of (" << expected.x << ", "
+		<< expected.y << ", " << expected.z << ")";
 }
 
 } // namespace
@@ -157,4 +157,29 @@ TEST(Math, NeighbouringRectanglesShareNoPoint)
 	EXPECT_FALSE(left.Overlaps(right));
 	EXPECT_TRUE(left.Overlaps({ 9, 9, 1, 1 }));
 	EXPECT_EQ(right.Center(), Vec2(15, 5));
+}
+
+TEST(Math, InverseOfSpaces)
+{
+	struct Case
+	{
+		const char* name;
+		Vec3 scale, expected;
+	};
+	const Vec3 point(3, 4, 5);
+	const Case cases[] = {
+		{ "a plain one", { 2, 4, 0.5f }, point },
+		{ "flat", { 2, 4, 0 }, { 3, 4, 0 } },
+		{ "a line", { 0, 4, 0 }, { 0, 4, 0 } },
+		{ "a point", { 0, 0, 0 }, { 0, 0, 0 } },
+		{ "tiny", { 1e-6f, 1e-6f, 1e-6f }, point },
+	};
+	for (const Case& c : cases)
+	{
+		Mat4 space = glm::mat4_cast(FromEuler({ 30, 40, 50 }));
+		for (int i = 0; i < 3; i++)
+			space[i] *= c.scale[i];
+		const Vec3 inWorld(space * Vec4(point, 1));
+		ExpectNear(Vec3(InverseOf(space) * Vec4(inWorld, 1)), c.expected, c.name);
+	}
 }

@@ -92,17 +92,15 @@ TEST(Settings, DamagedFileIsSetAside)
 {
 	const TempFolder folder;
 	const std::filesystem::path file = folder / "settings.db";
-	const auto fill = [&]
-	{
+	const auto fill = [&] {
 		Settings settings(file);
 		for (int i = 0; i < 2000; i++)
 			settings.SetText("Key" + std::to_string(i), std::string(50, 'x'));
 	};
-	const auto spoil = [&](std::streamoff from, int size)
-	{
+	const auto spoil = [&](std::streamoff from, int size) {
 		std::fstream(file, std::ios::in | std::ios::out | std::ios::binary)
-		    .seekp(from)
-		    .write(std::string(static_cast<size_t>(size), '?').data(), size);
+			.seekp(from)
+			.write(std::string(static_cast<size_t>(size), '?').data(), size);
 	};
 
 	fill();

@@ -39,9 +39,9 @@ TEST(Text, EncodingsThereAndBack)
 	for (const char* text : { "", "plain", "ñ 한글 漢字 😀", "\U0010FFFF\uE000" })
 		EXPECT_EQ(ToUtf8(ToUtf16(text)), text);
 	EXPECT_EQ(ToUtf8(u"a\xD800"
-	                 u"b"),
-	    "a\uFFFDb")
-	    << "half a pair";
+					 u"b"),
+		"a\uFFFDb")
+		<< "half a pair";
 	EXPECT_EQ(ToValidUtf8("a\xFFz"), "a\uFFFDz");
 	EXPECT_EQ(ToValidUtf8("\xED\xA0\x80"), "\uFFFD\uFFFD\uFFFD") << "encoded halves of pairs are not characters";
 	EXPECT_EQ(FromUtf32Bytes("\xFF\xFE\0\0A\0\0\0\x00\xF6\x01\0"s), "A😀");

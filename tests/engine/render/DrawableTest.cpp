@@ -3,6 +3,7 @@
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/SkinnedRenderer.h"
+#include "engine/scene/Template.h"
 
 #include <gtest/gtest.h>
 
@@ -133,7 +134,33 @@ TEST(Renderers, KnowTheirSettingsWithoutACard)
 	EXPECT_EQ(renderer.ActiveQuality().renderScale, 0.5f);
 	EXPECT_EQ(renderer.QualityOf(3).renderScale, 1) << "the level keeps its record";
 
+	Object& scenery = world.Create("Effects");
+	PostEffects& effects = scenery.Add<PostEffects>();
+	effects.overridesVignette = true;
+	effects.vignette = 0.9f;
+	EXPECT_EQ(renderer.CombinedPostLook().vignette, 0.9f);
+	EXPECT_EQ(renderer.CombinedPostLook(MaskOf(eLayer::Director)).vignette, PostLook().vignette) << "a cut-scene leaves out the scenery's";
+
 	const std::unique_ptr<CanvasCall> call = renderer.MakeCanvasCall();
 	EXPECT_EQ(renderer.CanvasCalls().size(), 1u);
 	world.Step(0.1f);
+}
+
+TEST(MeshRenderers, AreMadeByTemplates)
+{
+	World world;
+	world.Get<Renderer>().loadPicture = [](const std::string& address) {
+		auto picture = std::make_shared<Texture>(2, 2);
+		picture->SetName(address);
+		return picture;
+	};
+	Templates templates{ [](const std::string& address) -> std::optional<std::string> {
+		if (address != "Floor.prefab")
+			return std::nullopt;
+		return R"(<object name="Floor" class="MeshRenderer" shape="Plane" size="8 0 4" picture="Stage/Floor.png" tiles="4" color="#808080"/>)";
+	} };
+	const MeshRenderer& floor = *templates.Get("Floor")->Build(world).Find<MeshRenderer>();
+	EXPECT_EQ(floor.WorldBounds().Size(), Vec3(8, 0, 4));
+	EXPECT_EQ(floor.SharedMaterial()->GetTexture("_MainTex")->Name(), "Stage/Floor.png");
+	EXPECT_EQ(floor.SharedMaterial()->ShaderName(), "Lit");
 }

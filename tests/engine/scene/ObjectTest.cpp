@@ -86,3 +86,44 @@ TEST(Objects, PoseFollowsTheParent)
 	child.SetParent(nullptr);
 	EXPECT_NEAR(child.LocalPosition().x, 12, 1e-5);
 }
+
+TEST(Objects, BelowAParentOfSizeZero)
+{
+	World world;
+	Object& popup = world.Create("popup");
+	popup.SetLocalPosition({ 10, 0, 0 });
+	popup.SetLocalScale({ 0, 0, 1 });
+	Object& row = world.Create("row");
+	row.SetLocalPosition({ 4, 5, 6 });
+	row.SetParent(&popup);
+	EXPECT_EQ(row.LocalPosition(), Vec3(0, 0, 6)) << "popups open from nothing, and their rows must still be there then";
+	popup.SetLocalScale(Vec3(1));
+	EXPECT_EQ(row.Position(), Vec3(10, 0, 6));
+}
+
+TEST(Objects, TurningForHoursKeepsTheSize)
+{
+	World world;
+	Object& wheel = world.Create("wheel");
+	for (int i = 0; i < 500'000; ++i)
+		wheel.Turn(kUp, 1.3f);
+	EXPECT_NEAR(glm::length(wheel.ToWorld(kRight)), 1, 1e-5f);
+}
+
+TEST(Objects, ComponentsWakeWithTheirObjectAlsoWhenSwitchedOff)
+{
+	World world;
+	Object& object = world.Create("a");
+	object.SetActive(false);
+	Recorder& recorder = object.Add<Recorder>();
+	recorder.SetEnabled(false);
+	trace.clear();
+	object.SetActive(true);
+	world.Step(0.01f);
+	EXPECT_EQ(trace, std::vector<std::string>{ "a.created" });
+	recorder.SetEnabled(true);
+	EXPECT_EQ(trace, (std::vector<std::string>{ "a.created", "a.activated" }));
+	recorder.SetEnabled(false);
+	object.DestroyNow();
+	EXPECT_EQ(trace, (std::vector<std::string>{ "a.created", "a.activated", "a.deactivated", "a.teardown" }));
+}

@@ -138,6 +138,9 @@ TEST(Physics, RaysFindTheNearestOnTheirLayers)
 	EXPECT_EQ(hit({ 0, 0, 0 }, kForward, MaskOf(eLayer::Player)), "box 859") << "its edge points here";
 	box.SetLocalScale(Vec3(2));
 	EXPECT_EQ(hit({ 0, 0, 0 }, kForward, MaskOf(eLayer::Player)), "box 717");
+	box.SetLocalScale({ 0, 1, 1 });
+	EXPECT_EQ(hit({ 30, 0, 0 }, kForward, MaskOf(eLayer::Player)), "nothing") << "a card seen from its edge covers nothing else";
+	box.SetLocalScale(Vec3(1));
 	box.Find<BoxCollider>()->SetEnabled(false);
 	EXPECT_EQ(hit({ 0, 0, 0 }, kForward, MaskOf(eLayer::Player)), "nothing");
 }

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <limits>
+#include <thread>
+
 struct Trace
 {
 	std::string text;
@@ -38,6 +41,19 @@ TEST(Tasks, RunAtOnceUpToTheFirstWait)
 	world.Step(0.05f);
 	EXPECT_EQ(trace.text, "start frame later");
 	EXPECT_EQ(handle.End(), eTaskEnd::Done);
+}
+
+TEST(Tasks, AWaitThatIsNoNumberHoldsNobodyUp)
+{
+	World world;
+	TaskScope scope;
+	const auto wait = [](float seconds) -> Task { co_await Seconds(seconds); };
+	const TaskHandle none = scope.Start(wait(std::numeric_limits<float>::quiet_NaN()));
+	const TaskHandle negative = scope.Start(wait(-1));
+	const TaskHandle plain = scope.Start(wait(0.01f));
+	world.Step(0.02f);
+	for (const TaskHandle& handle : { none, negative, plain })
+		EXPECT_EQ(handle.End(), eTaskEnd::Done);
 }
 
 TEST(Tasks, CancellingReleasesGuardsOfEverythingAwaited)

@@ -194,6 +194,11 @@ TEST(Templates, FaultsNamePlaceAndCure)
 		const char* text;
 		const char* expected;
 	};
+	std::string nested;
+	for (int i = 0; i < 100'000; ++i)
+		nested += "<object>";
+	for (int i = 0; i < 100'000; ++i)
+		nested += "</object>";
 	const Case cases[] = {
 		{ "unknown field", "<object class=\"TestSlot TestIndex\"\n valeu=\"1\"><label name=\"kTitle\"/></object>",
 			"A.prefab:2: Unknown field 'valeu' in TestSlot or TestIndex. Did you mean 'value'? It has: kTitle, value." },
@@ -217,6 +222,10 @@ TEST(Templates, FaultsNamePlaceAndCure)
 		{ "endless inclusion", "<object>\n<use template=\"A\"/></object>", "A.prefab:2: Endless inclusion: A.prefab uses A.prefab." },
 		{ "syntax error", "<object>\n<label></object>", "A.prefab:2: Start-end tags mismatch." },
 		{ "empty file", "", "A.prefab:1: " },
+		{ "a second outermost element", "<object/>\n<label/>", "A.prefab:2: A file has one outermost element. Put <label> inside of it." },
+		{ "an attribute twice", "<object name=\"a\"\nname=\"b\"/>", "A.prefab:2: 'name' stands here twice." },
+		{ "no number at all", "<object pos=\"nan 1\"/>", "A.prefab:1: Wrong value for 'pos': 'nan' is not a number." },
+		{ "far too deep", nested.c_str(), "A.prefab:1: More than 200 elements stand inside each other." },
 	};
 	for (const Case& c : cases)
 	{

@@ -2,10 +2,15 @@
 #pragma once
 
 #include "engine/core/Format.h"
+#include "game/rules/Decks.h"
+#include "game/rules/Notices.h"
+#include "game/rules/UnLock.h"
 #include "game/state/GameInfo.h"
 #include "game/state/UnitStatSheet.h"
 
+#include <initializer_list>
 #include <string>
+#include <utility>
 
 inline std::string TextOf(const BattleStats& stats)
 {
@@ -13,6 +18,16 @@ inline std::string TextOf(const BattleStats& stats)
 	for (const int stat : stats)
 		text += (text.empty() ? "" : " ") + std::to_string(stat);
 	return text;
+}
+
+/// The names of what is true.
+inline std::string NamesOf(std::initializer_list<std::pair<const char*, bool>> facts)
+{
+	std::string text;
+	for (const auto& [name, isTrue] : facts)
+		if (isTrue)
+			text.append(text.empty() ? "" : ", ").append(name);
+	return text.empty() ? "none" : text;
 }
 
 inline std::string AccountSheet(const GameInfo& info)
@@ -30,7 +45,8 @@ inline std::string AccountSheet(const GameInfo& info)
 		out += Format("core {0}: row {1}, level {2}, worn by {3}, HP +{4} +{5}/1000\n", core->ArtifactUID, core->TableID, core->Level,
 			core->EquipUnitUID, core->GetArtifactOptValue(eArtifactsOptType::HP), core->GetArtifactOptValue(eArtifactsOptType::HP_RATE));
 	for (const DeckRef& deck : info.DeckDataList)
-		out += Format("deck {0}: {1} {2} {3} {4}\n", deck->DeckID, deck->UnitUIDList[0], deck->UnitUIDList[1], deck->UnitUIDList[2], deck->UnitUIDList[3]);
+		out += Format("deck {0}: {1} {2} {3} {4}, power {5}\n", deck->DeckID, deck->UnitUIDList[0], deck->UnitUIDList[1], deck->UnitUIDList[2],
+			deck->UnitUIDList[3], GetDeckPower(info, deck.get()));
 	for (const ItemRef& item : info.ItemList)
 		out += Format("item {0}: {1}\n", item->TableID, item->Count);
 	for (const auto& group : info.AchieveGroupInfoList)
@@ -43,5 +59,10 @@ inline std::string AccountSheet(const GameInfo& info)
 	for (const auto& stage : info.StageClearList)
 		out += Format("stage {0}: {1} stars\n", stage->TableID, stage->StarCnt);
 	out += Format("book: level {0}, progress {1}\n", info.GetBookLevel(), info.GetBookProgressIndex());
+	const auto isOpen = [&info](const char* screen) { return IsCheckContentOpen(info, screen, false); };
+	out += "open: " + NamesOf({ { "arena", isOpen("ArenaPopup") }, { "tower", isOpen("TowerPopup") }, { "school", isOpen("SchoolPopup") } }) + "\n";
+	out += "red dots: " + NamesOf({ { "chapter 1", IsShowCampaignNotice(info, 1) }, { "dungeon 1", IsShowDungeonNotice(info, 1) },
+		{ "weekdays", IsShowDispositionNotice(info) }, { "tactics", IsShowTacticsAnalysisNotice(info) }, { "missions", IsShowMissionNotice(info, 0) },
+		{ "quests", IsShowQuestNotice(info) }, { "donation", IsShowDonationNotice(info) }, { "school missions", IsShowSchoolMissionNotice(info) } }) + "\n";
 	return out;
 }

@@ -4,6 +4,7 @@
 #include "engine/core/Files.h"
 #include "game/base/Application.h"
 #include "game/protocol/RecordJson.h"
+#include "game/rules/Names.h"
 #include "game/state/Connection.h"
 #include "game/state/GameSession.h"
 #include "game/state/SaveForm.h"
@@ -31,7 +32,7 @@ unit 5003: row 999, level 7, evolution 0, lock 0, power 0: 0 0 0 0 0 0 0 0 0
 core 6001: row 201, level 3, worn by 5001, HP +50 +300/1000
 core 6002: row 202, level 1, worn by 5001, HP +0 +200/1000
 core 6003: row 299, level 0, worn by 5002, HP +0 +0/1000
-deck 1: 5001 5002 0 0
+deck 1: 5001 5002 0 0, power 3438
 item 301: 9
 item 302: 1
 mission 2: 1 of 3
@@ -40,6 +41,8 @@ quest 20: step 2, 18 done
 pass 1: level 2 of 9
 stage 11: 3 stars
 book: level 1, progress 10
+open: arena
+red dots: chapter 1, weekdays
 )";
 
 TEST(Account, IsFilledByTheLoginAnswer)
@@ -87,6 +90,8 @@ core 6001: row 201, level 3, worn by 5001, HP +50 +300/1000
 core 6002: row 202, level 1, worn by 5001, HP +0 +200/1000
 core 6003: row 299, level 0, worn by 5002, HP +0 +0/1000
 book: level 0, progress 0
+open: none
+red dots: none
 )");
 	EXPECT_EQ(player.info.BattleType, eBattleType::QUEST_DUNGEON);
 	EXPECT_EQ(player.info.SelectMultipleIndex, 1);
@@ -174,6 +179,62 @@ TEST(Account, SurvivesTheOfflineSave)
 			 "AttributeInfoData_LevelArr_0_7", "UnitSkillData_TableID_5001_3", "ArtifactOptData_OptType_0_100", "DeckData_SaveBytes_0_5" })
 		EXPECT_TRUE(saved.Has(key)) << key;
 	EXPECT_EQ(saved.GetText("ArtifactOptData_OptType_0_0"), "HP_RATE");
+}
+
+/// As the offline server makes a new account.
+static void MakeAccount(GameInfo& info)
+{
+	UserData& user = info.UserData;
+	user.NickName = "Newcomer";
+	user.Level = 1;
+	user.UserMainCharID = GetUserMarkID(info, eREWARDTYPE::UNIT, 0);
+	user.UserMarkID = GetUserMarkID(info, eREWARDTYPE::USERMARK, 0);
+	for (const GoodsRow& row : info.GameTable->Goodss)
+		(row.ProductType == 1 ? user.Goods[static_cast<size_t>(row.ProductIndex)] : user.Ticket[static_cast<size_t>(row.ProductIndex)]) = row.Init;
+	info.InitBookList();
+	info.InitRelationList();
+	info.InitUnitMaxLvList();
+	info.AchieveGroupInfoList.Add().Init(info, 10);
+	info.PassList.Add({ info, 1, DateTime(2025, 4, 1) });
+
+	// The first gifts: a unit that wears a core, in a deck of its own
+	UnitData unit(info, 101);
+	unit.UnitUID = 100000;
+	unit.Grade = 1;
+	info.UnitList.Add(std::move(unit));
+	info.ArtifactList.Add({ info, 300000, 201, 0, 1, 1 }).EquipUnitUID = 100000;
+	info.UpdateEquipArtifacts();
+	DeckData& deck = info.DeckDataList.Add();
+	deck.DeckID = 1;
+	deck.ChangeUnit(0, 100000);
+}
+
+TEST(Account, StartsOffline)
+{
+	SamplePlayer player;
+	MakeAccount(player.info);
+	KeepAll({ player.info, SaveForm::eMode::Save });
+	GameInfo later({ player.clock, player.random, player.settings, player.texts, player.ports });
+	later.GameTable = player.info.GameTable;
+	later.GameClientTable = player.info.GameClientTable;
+	later.GameConfig = player.info.GameConfig;
+	later.BuildStatusRates();
+	KeepAll({ later, SaveForm::eMode::Load });
+
+	// Half of Ada's 1000 health, and 50 of her core. Weighted, she has 66 health, 60 defence, 360 attack and 1.375 speed:
+	// (486 + 360 * 0.075 + 126 * 0.003 + 360 * 0.006 + 126 * 0.08) * 1.375 = 722.7; two skills add 2.5%, her rarity 12%.
+	EXPECT_EQ(AccountSheet(later), R"(Newcomer, level 1, main character 1, mark 2, school 0
+gold 1000, gems 0, energy 30
+unit 100000: row 101, level 1, evolution 0, lock 4, power 829: 550 100 50 110 150 500 20 30 40
+core 300000: row 201, level 0, worn by 100000, HP +50 +0/1000
+deck 1: 100000 0 0 0, power 829
+mission 2: 0 of 3
+mission 1: 0 of 5
+pass 1: level 0 of 9
+book: level 0, progress 0
+open: none
+red dots: none
+)");
 }
 
 TEST(Account, LoadsWhatIsLeftOfADamagedSave)

@@ -97,7 +97,10 @@ private:
 		rules->Achieves.Add({ .ID = 2, .GroupID = 10, .AchieveSlot = 1, .ClearValue = 3 });
 		rules->Achieves.Add({ .ID = 3, .GroupID = 10, .AchieveSlot = 3, .ClearValue = 3, .LevelLimit = 99 });
 		for (int step = 1; step <= 3; step++)
-			rules->Achieves.Add({ .ID = 10 + step, .GroupID = 20, .MainType = 2, .AchieveSlot = step, .ClearValue = step * 10 });
+			rules->Achieves.Add({ .ID = 10 + step, .GroupID = 20, .MainType = 2, .SubType = 1, .AchieveSlot = step, .ClearValue = step * 10 });
+		// Three stars in the first chapter of the campaign
+		rules->CheckActions.Add({ .ID = 1, .CAType = "Ach_ChkStarCampByChapter", .CAIndex = 1 });
+		rules->Achieves.Add({ .ID = 41, .GroupID = 40, .MainType = 3, .SubType = 1, .AchieveSlot = 1, .CkActionID = 1, .ClearValue = 3 });
 		for (int i = 0; i < 25; i++)
 			rules->Achieves.Add({ .ID = 100 + i, .GroupID = 30, .AchieveSlot = i, .ClearValue = 10 });
 		rules->Passs.Add({ .PassID = 1, .BaseRewardID = 7 });
@@ -107,7 +110,7 @@ private:
 
 	void AddStagesAndShop()
 	{
-		rules->Stages.Add({ .ID = 11, .Type = 1, .NextStage = 12, .DeckID = 1, .LimitType = "3/3", .LimitValue = "1/2", .CostTicket = 1, .CostValue = 5 });
+		rules->Stages.Add({ .ID = 11, .Type = 1, .Chapter = 1, .Section = 1, .NextStage = 12, .DeckID = 1, .LimitType = "3/3", .LimitValue = "1/2", .CostTicket = 1, .CostValue = 5 });
 		rules->Stages.Add({ .ID = 12, .Type = 10, .DeckID = 1 });
 		rules->StageMonsters.Add({ .StageID = 12, .MonsterID = 77 });
 		for (int rank = 1; rank <= 2; rank++)
@@ -118,9 +121,14 @@ private:
 		rules->SelectCosts.Add({ .Group = 101, .Index = 3 });
 		rules->SelectCosts.Add({ .Group = 101, .Index = 4 });
 		rules->SelectCosts.Add({ .Group = 102, .Index = 2 });
+		rules->Goodss.Add({ .ProductType = 1, .ProductIndex = 0, .Init = 1000 });
+		rules->Goodss.Add({ .ProductType = 2, .ProductIndex = 1, .Init = 30 });
 		rules->ItemTbLs.Add({ .ID = 301, .BuyPrice = 8 });
 		rules->ItemTbLs.Add({ .ID = 302, .Type = 101 });
 		client->Goodss.Add({ .ProductType = 3, .ProductIndex = 301 });
+		client->ContentOpenConds.Add({ .Prefab = "ArenaPopup", .UserRank = 5 });
+		client->ContentOpenConds.Add({ .Prefab = "TowerPopup", .UserRank = 30 });
+		client->ContentOpenConds.Add({ .Prefab = "SchoolPopup", .UserRank = 1, .OpenCkDate = "2025030113" }); // in an hour
 		client->LobbyThemes.Add({ .ID = 1 });
 		client->LobbyThemes.Add({ .ID = 2 });
 		client->SchoolEmblems.Add({ .GroupID = 1, .TableID = 9 });

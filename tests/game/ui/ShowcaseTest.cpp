@@ -1,5 +1,6 @@
 #include "UIWorld.h"
 
+#include "game/services/ContentPorts.h"
 #include "game/ui/common/UIShowcasePopup.h"
 
 #include <gtest/gtest.h>
@@ -19,10 +20,10 @@ protected:
 	{
 		window = std::make_unique<Window>(WindowSettings{ .width = width, .height = height, .waitsForScreen = false });
 		game = std::make_unique<UIWorld>(window.get());
-		Camera& back = game->world.Create("Camera").Add<Camera>();
-		back.clearMode = eClearMode::Color;
-		game->Await(game->manager->ShowUI("UIShowcasePopup"));
-		game->Run(0.2f);
+		game->Await(game->tasks.Start(scenes.Open("TestUI")));
+		game->manager = &FManager::Instance();
+		game->Await(game->tasks.Start([]() -> Task { co_await Until([] { return FManager::Instance().IsActiveUI("UIShowcasePopup"); }); }()));
+		game->Run(0.5f);
 	}
 	void TearDown() override
 	{
@@ -39,6 +40,7 @@ protected:
 
 	std::unique_ptr<Window> window;
 	std::unique_ptr<UIWorld> game;
+	ContentScenes scenes;
 };
 
 TEST_F(Showcase, OpensStacksAndCloses)
@@ -87,7 +89,7 @@ TEST_F(Showcase, ScrollsTenThousandRows)
 	FList& list = *game->world.FindFirst<UIShowcasePopup>()->Owner().FindBelow("kItemList")->Find<FList>();
 	const size_t widgets = game->world.FindAll<Widget>(true).size();
 	Input& input = game->world.Get<Input>();
-	const Vec2 middle = game->world.Get<UIEvents>().PixelOf(*game->world.Get<UIEvents>().Find("kItemList/4")->Find<Widget>());
+	const Vec2 middle = game->world.Get<UIKit>().ScreenSize() / 2.0f - Vec2(200, 100);
 	input.Press(0, middle);
 	for (int i = 1; i <= 10; i++)
 	{
