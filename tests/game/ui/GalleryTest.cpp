@@ -107,7 +107,7 @@ TEST_F(GalleryScene, CanBeClickedThrough)
 	EXPECT_EQ(stage->Controller()->Current().name, "BattleIdle");
 	EXPECT_EQ(stage->Figure().model, "Model/109_momo.model");
 	stage->SetZoom(1);
-	Run(0.6f);
+	Run(0.9f);
 	Shoot("face");
 
 	Press("EffectsTab");
