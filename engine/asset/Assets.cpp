@@ -30,6 +30,8 @@ std::filesystem::path Below(const std::filesystem::path& folder, const char* nam
 	return folder.empty() ? folder : folder / name;
 }
 
+constexpr double kLowPriorityTime = 0.002; // seconds of each frame
+
 double GetSeconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
 /// None while something of it has to be downloaded. For worker threads.
@@ -63,6 +65,7 @@ Assets::~Assets()
 
 void Assets::Run(ePhase)
 {
+	_loadingTime = 0;
 	_http.Poll();
 	_bundles->Poll();
 	_namedBundles->Poll();
@@ -342,9 +345,14 @@ TaskOf<Asset> Assets::LoadAsAsync(std::type_index type, std::string address)
 	}
 	if (!bytes)
 		co_return Asset();
+	while (_priority == eLoadingPriority::Low && _loadingTime > kLowPriorityTime)
+		co_await NextFrame();
 	if (Asset alive = Alive(type, address)) // somebody else was quicker
 		co_return alive;
-	co_return Remember(address, Make(type, { address, *bytes }));
+	const double start = GetSeconds();
+	const Asset asset = Remember(address, Make(type, { address, *bytes }));
+	_loadingTime += GetSeconds() - start;
+	co_return asset;
 }
 
 TaskOf<std::vector<Asset>> Assets::LoadAll(std::string key)

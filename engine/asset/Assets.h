@@ -39,6 +39,13 @@ struct AssetFolders
 	DownloadPatience patience = {};
 };
 
+/// How much of each frame may go into finishing what was loaded in the background.
+enum class eLoadingPriority
+{
+	Low, // a little, so that animations run smoothly meanwhile
+	High // whatever has arrived
+};
+
 class Assets : public Service
 {
 public:
@@ -128,6 +135,8 @@ public:
 	TaskOf<Asset> LoadAnyAsync(std::string address) { return LoadAsAsync(TypeOf(address), std::move(address)); }
 	/// All that carry a label, without those that could not be loaded.
 	TaskOf<std::vector<Asset>> LoadAll(std::string key);
+	void SetLoadingPriority(eLoadingPriority priority) { _priority = priority; }
+	eLoadingPriority LoadingPriority() const { return _priority; }
 	LoadGroups& Groups() { return _groups; }
 	const LoadGroups& Groups() const { return _groups; }
 
@@ -184,6 +193,8 @@ private:
 	std::shared_ptr<BundleStore> _bundles, _namedBundles;
 	std::vector<std::shared_ptr<const Catalog>> _catalogs;
 	bool _isInitialized = false;
+	eLoadingPriority _priority = eLoadingPriority::High;
+	double _loadingTime = 0; // seconds of this frame
 	double _offlineUntil = 0; // until then, loads that must be over at once do without the server
 
 	std::map<std::type_index, Reader> _readers;

@@ -2,6 +2,22 @@
 
 #include <algorithm>
 
+int Fingers::NumberOf(std::int64_t finger)
+{
+	auto place = std::find(_fingers.begin(), _fingers.end(), finger);
+	if (place == _fingers.end())
+		place = std::find(_fingers.begin(), _fingers.end(), kNobody);
+	if (place == _fingers.end())
+		place = _fingers.insert(place, finger);
+	*place = finger;
+	return static_cast<int>(place - _fingers.begin());
+}
+
+void Fingers::Lift(std::int64_t finger)
+{
+	std::replace(_fingers.begin(), _fingers.end(), finger, kNobody);
+}
+
 Input::Input(World& world) : _world(world)
 {
 	world.Enter(ePhase::Input, *this);

@@ -4,7 +4,9 @@
 #include "engine/core/Math.h"
 #include "engine/scene/World.h"
 
+#include <cstdint>
 #include <deque>
+#include <limits>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -43,6 +45,20 @@ enum class eKey
 ENUM_NAMES(eKey, Back, Enter, Tab, Space, Backspace, Delete, Left, Right, Up, Down, Home, End, PageUp, PageDown, Shift, Control, Alt, A, B, C,
 	D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z, Digit0, Digit1, Digit2, Digit3, Digit4, Digit5, Digit6, Digit7,
 	Digit8, Digit9, F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12, Count)
+
+/// Numbers the fingers on the glass from 0. Some touch screens never give a number twice, but the game wants to know which
+/// finger was the first.
+class Fingers
+{
+public:
+	/// One that has not been seen before gets the lowest free number.
+	int NumberOf(std::int64_t finger);
+	void Lift(std::int64_t finger);
+
+private:
+	static constexpr std::int64_t kNobody = std::numeric_limits<std::int64_t>::min();
+	std::vector<std::int64_t> _fingers;
+};
 
 /// What the player's hands do, frame by frame: fingers, mouse, keys, text and the turning of the device. The window feeds
 /// it; a test does so by hand with the same calls, and sees the result after the next World::Step.

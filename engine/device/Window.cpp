@@ -12,6 +12,7 @@ struct Window::Handles
 	SDL_Window* window = nullptr;
 	SDL_GLContext context = nullptr;
 	SDL_Sensor* gyroscope = nullptr;
+	Fingers fingers;
 
 	~Handles()
 	{
@@ -205,13 +206,14 @@ bool Window::ReadEvents(Input& input)
 			input.Scroll({ event.wheel.preciseX, event.wheel.preciseY });
 			break;
 		case SDL_FINGERDOWN:
-			input.Press(static_cast<int>(event.tfinger.fingerId & 0xff), finger(event.tfinger));
+			input.Press(_handles->fingers.NumberOf(event.tfinger.fingerId), finger(event.tfinger));
 			break;
 		case SDL_FINGERMOTION:
-			input.Move(static_cast<int>(event.tfinger.fingerId & 0xff), finger(event.tfinger));
+			input.Move(_handles->fingers.NumberOf(event.tfinger.fingerId), finger(event.tfinger));
 			break;
 		case SDL_FINGERUP:
-			input.Release(static_cast<int>(event.tfinger.fingerId & 0xff), finger(event.tfinger));
+			input.Release(_handles->fingers.NumberOf(event.tfinger.fingerId), finger(event.tfinger));
+			_handles->fingers.Lift(event.tfinger.fingerId);
 			break;
 		case SDL_KEYDOWN:
 		case SDL_KEYUP:
@@ -297,4 +299,9 @@ void Window::Run(World& world, const std::function<void()>& afterFrame)
 		if (afterFrame)
 			afterFrame();
 	}
+}
+
+bool Window::OpenAddress(const std::string& address)
+{
+	return SDL_OpenURL(address.c_str()) == 0;
 }

@@ -64,6 +64,8 @@ public:
 
 	static std::string Clipboard();
 	static void SetClipboard(const std::string& text);
+	/// In the player's browser. False when there is none.
+	static bool OpenAddress(const std::string& address);
 
 private:
 	struct Handles;

@@ -29,7 +29,7 @@ class Camera : public Component
 {
 public:
 	FIELDS(Camera, fieldOfView, isOrthographic, orthographicSize, nearClip, farClip, cullingMask, clearMode, background, order, isOverlay,
-		hasPostEffects, viewport, firstQueue, lastQueue, fixedAspect)
+		hasPostEffects, effectLayers, viewport, firstQueue, lastQueue, fixedAspect)
 
 	/// The active one whose object has the tag "MainCamera"; none when there is none.
 	static Camera* FindMain(const World& world);
@@ -47,6 +47,7 @@ public:
 	int order = 0;	// low before high
 	bool isOverlay = false;
 	bool hasPostEffects = false;
+	unsigned effectLayers = ~0u;	// PostEffects on other layers leave its picture alone
 	Vec4 viewport{ 0, 0, 1, 1 };	// left, bottom, width and height as shares of the screen
 	int firstQueue = 0;	// draws only materials with these queue numbers
 	int lastQueue = 100000;

@@ -37,6 +37,8 @@ public:
 	unsigned lightLayers = 1;	// lights shine on it that share a bit
 	bool castsShadow = true;
 	bool receivesShadows = true;
+	// Models say these two, but the light of the surroundings is the same everywhere and nothing is left out for standing
+	// behind something else, so there is nothing to switch off yet.
 	bool usesLightProbes = true;
 	bool isDynamicallyOccluded = true;
 

@@ -25,7 +25,9 @@ void MeshRenderer::OnLoaded()
 	material->SetColor("_BaseColor", color);
 	if (const TexturePtr texture = LoadPicture(picture))
 	{
-		texture->SetRepeating(tiles != 1);
+		// Others may show the same picture, so nobody takes its repetition away again.
+		if (tiles != 1)
+			texture->SetRepeating(true);
 		material->SetTexture("_MainTex", texture);
 	}
 	SetSharedMaterial(material);

@@ -33,6 +33,7 @@ void OgrePainter::Frame()
 	const double start = Milliseconds();
 	Resize();
 	_card.BeginFrame();
+	_clock.Begin();
 	ShadowMap();
 	ShapesOfProjectors();
 
@@ -58,10 +59,11 @@ void OgrePainter::Frame()
 			BaseCamera(*camera, screen);
 	if (screen != nullptr)
 		Picture({}, "", *screen, nullptr, {});
+	_clock.End();
 	_card.EndFrame();
 
 	const double end = Milliseconds();
-	_renderer._times = { static_cast<float>(_frameSeconds > 0 ? end - _frameSeconds : end - start), static_cast<float>(end - start), 0 };
+	_renderer._times = { static_cast<float>(_frameSeconds > 0 ? end - _frameSeconds : end - start), static_cast<float>(end - start), _clock.Milliseconds() };
 	_frameSeconds = end;
 }
 
@@ -108,7 +110,7 @@ void OgrePainter::BaseCamera(Camera& camera, const RenderTarget* target)
 	for (auto overlay = stack.begin(); overlay != plain; ++overlay)
 		PaintCamera(**overlay, { &scene }, false);
 	_card.FinishTarget(scene);
-	Finish(canvas, scene, camera.hasPostEffects && quality.postEffects);
+	Finish(canvas, scene, camera);
 	for (auto overlay = plain; overlay != stack.end(); ++overlay)
 		PaintCamera(**overlay, canvas, false);
 }

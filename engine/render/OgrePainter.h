@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/render/CardClock.h"
 #include "engine/render/DrawList.h"
 #include "engine/render/OgreCard.h"
 #include "engine/render/OgreRenderer.h"
@@ -65,7 +66,7 @@ private:
 	using Values = std::vector<Vec4>;
 	void Picture(const Canvas& into, const char* effect, const Texture& from, const Texture* second, const Values& values, const CardState& state = kPlain);
 	void Whole(SurfaceProgram& program, const CardState& state, const CardGeometry& geometry, std::uint32_t indexCount);
-	void Finish(const Canvas& into, RenderTarget& scene, bool withEffects);
+	void Finish(const Canvas& into, RenderTarget& scene, const Camera& camera);
 	void SoftenScreen();
 	RenderTargetPtr& Keep(RenderTargetPtr& target, int width, int height, bool withDepth = false, ePixelFormat format = ePixelFormat::Rgba8, int samples = 1);
 
@@ -73,6 +74,7 @@ private:
 
 	OgreRenderer& _renderer;
 	OgreCard _card;
+	CardClock _clock;
 	OgreSurfaces _surfaces;
 	CardGeometry _loose;
 	CardGeometry _square;

@@ -49,15 +49,16 @@ static std::array<Vec4, 3> ColorMatrix(const PostLook& look)
 	return rows;
 }
 
-void OgrePainter::Finish(const Canvas& into, RenderTarget& scene, bool withEffects)
+void OgrePainter::Finish(const Canvas& into, RenderTarget& scene, const Camera& camera)
 {
 	const Quality& quality = _renderer.ActiveQuality();
+	const bool withEffects = camera.hasPostEffects && quality.postEffects;
 	const Vec2 pixel = 1.0f / scene.Size();
 	const bool isSharp = quality.renderScale < 1 && quality.upscaling == eUpscaling::Sharp;
 	if (!withEffects && !isSharp)
 		return Picture(into, "", scene, nullptr, {});
 
-	const PostLook look = withEffects ? _renderer.CombinedPostLook() : PostLook{ .bloomIntensity = 0, .saturation = 1, .contrast = 1, .vignette = 0 };
+	const PostLook look = withEffects ? _renderer.CombinedPostLook(camera.effectLayers) : PostLook{ .bloomIntensity = 0, .saturation = 1, .contrast = 1, .vignette = 0 };
 	const int width = scene.Width() / 4, height = scene.Height() / 4;
 	const RenderTarget& glow = *Keep(_glow, width, height);
 	const RenderTarget& aside = *Keep(_glowAside, width, height);

@@ -57,7 +57,9 @@ static const ShaderText shaderTexts[] = {
 	{ "ResizeTexture", pictureText, "RESIZE" },
 	{ "AlphaMaskTexture", pictureText, "ALPHA_MASK" },
 	{ "AlphaMaskInverse", pictureText, "INVERSE_MASK" },
-	{ "EyeBlink", pictureText, "BLINK" },
+	{ "TutorialMasking", pictureText, "HOLE" },
+	{ "TransitionAlpha", pictureText, "TRANSITION" },
+	{ "Blur", pictureText, "BLUR" },
 	{ "Picture", pictureText, "" },
 };
 

@@ -68,9 +68,10 @@ bool Renderer::SaveScreenshot(const std::string& path)
 	return false;
 }
 
-PostLook Renderer::CombinedPostLook() const
+PostLook Renderer::CombinedPostLook(unsigned layers) const
 {
 	std::vector<PostEffects*> effects = _postEffects;
+	std::erase_if(effects, [&](const PostEffects* effect) { return (layers >> effect->Owner().Layer() & 1) == 0; });
 	std::stable_sort(effects.begin(), effects.end(), [](const PostEffects* a, const PostEffects* b) { return a->priority < b->priority; });
 	PostLook look;
 	for (const PostEffects* effect : effects)

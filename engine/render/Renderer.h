@@ -56,7 +56,7 @@ struct FrameTimes
 {
 	float total = 0;	// milliseconds
 	float processor = 0;	// spent on preparing and sending
-	float card = 0;	// 0 where the card cannot tell
+	float card = 0;	// spent by the graphics card on an earlier frame; 0 without one
 };
 
 /// Draws the world, once a frame, through all its cameras. This class knows everything that can be known without a
@@ -139,8 +139,8 @@ public:
 	const std::vector<Camera*>& Cameras() const { return _cameras; }
 	const std::vector<Light*>& Lights() const { return _lights; }
 	const std::vector<CanvasCallData*>& CanvasCalls() const { return _canvasCalls; }
-	/// What all active PostEffects make together.
-	PostLook CombinedPostLook() const;
+	/// What all active PostEffects on these layers make together.
+	PostLook CombinedPostLook(unsigned layers = ~0u) const;
 
 protected:
 	friend class Drawable;

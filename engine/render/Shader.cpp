@@ -93,13 +93,19 @@ static std::vector<Shader> MakeShaders()
 	shaders.push_back({ "ResizeTexture", { { "_MainTex", kTexture }, { "_Width", kFloat }, { "_Height", kFloat } }, forward, 3000, "Transparent" });
 	shaders.push_back({ "AlphaMaskTexture",
 		{ { "_MainTex", kTexture }, { "_MaskTex", kTexture }, { "_StartUV", kVector }, { "_Scale", kFloat, Vec4(1) }, { "_MainTexSize", kVector, Vec4(1) },
-			{ "_RotationAngle", kFloat }, { "_TextureScaleGap", kVector, Vec4(1) }, { "_FlipMode", kFloat } },
+			{ "_RotationAngle", kFloat }, { "_TextureScaleGap", kVector, Vec4(1) } },
 		forward, 3000, "Transparent" });
 	shaders.push_back({ "AlphaMaskInverse",
+		{ { "_MainTex", kTexture }, { "_AlphaMaskTex", kTexture }, { "_MainTexSize", kVector, Vec4(1) }, { "_AlphaMaskTexSize", kVector, Vec4(1) } }, forward, 3000,
+		"Transparent" });
+	shaders.push_back({ "TutorialMasking",
 		{ { "_MainTex", kTexture }, { "_MaskTex", kTexture }, { "_MainColor", kColor, { 0, 0, 0, 0.7f } }, { "_Active", ePropertyKind::Int, Vec4(1) },
 			{ "_MaskPosition", kVector }, { "_MaskSize", kVector }, { "_ScreenSize", kVector, { 1280, 720, 0, 0 } } },
 		forward, 3000, "Transparent" });
-	shaders.push_back({ "EyeBlink", { { "_Color", kColor, { 0, 0, 0, 1 } }, { "_Elapsed", kFloat } }, forward, 3000, "Transparent" });
+	shaders.push_back({ "TransitionAlpha", { { "_MainTex", kTexture }, { "_Color", kColor, { 0, 0, 0, 1 } }, { "_Elapsed", kFloat } }, forward, 3000, "Transparent" });
+	shaders.push_back({ "Blur",
+		{ { "_MainTex", kTexture }, { "_BlurSize", ePropertyKind::Int, Vec4(1) }, { "_Decay", kFloat, Vec4(0.05f) }, { "_SampleDistance", kFloat, Vec4(0.01f) } }, forward,
+		3000, "Transparent" });
 	return shaders;
 }
 

@@ -38,7 +38,8 @@ Rect EdgeAnchor::TargetRect() const
 	const Object* space = stretchTo != nullptr ? stretchTo : parent;
 	if (const Widget* widget = space->Find<Widget>())
 		return RectOf(widget->BoundsIn(*parent));
-	if (const Panel* panel = space->Find<Panel>())
+	const Panel* panel = space->Find<Panel>();
+	if (panel != nullptr)
 	{
 		const Vec4 region = panel->FinalClipRegion();
 		rect = { region.x - region.z / 2, region.y - region.w / 2, region.z, region.w };
@@ -47,9 +48,14 @@ Rect EdgeAnchor::TargetRect() const
 	{
 		const UIRoot* root = Owner().FindAbove<UIRoot>();
 		const Vec2 size = kit.ScreenSize() / kit.PixelsPerUnit();
-		const Vec4 margin = isSafe ? kit.SafeMargins() / kit.PixelsPerUnit() : Vec4(0);
-		rect = { margin.x - size.x / 2, margin.y - size.y / 2, size.x - margin.x - margin.z, size.y - margin.y - margin.w };
+		rect = { -size.x / 2, -size.y / 2, size.x, size.y };
 		space = root != nullptr ? &root->Owner() : nullptr;
+	}
+	// A panel that cuts nothing off is as large as the screen, so it lies under the notch, too.
+	if (isSafe && (panel == nullptr || panel->Clipping() == eClipping::None))
+	{
+		const Vec4 margin = kit.SafeMargins() / kit.PixelsPerUnit();
+		rect = { rect.x + margin.x, rect.y + margin.y, rect.width - margin.x - margin.z, rect.height - margin.y - margin.w };
 	}
 	if (space == nullptr)
 		return rect;

@@ -52,7 +52,8 @@ void InputField::DropFocus()
 	UIEvents& events = GetWorld().Get<UIEvents>();
 	if (events.Selected() == &Owner())
 		events.Select(nullptr);
-	else
+	// A field that is being hidden does not hear of it any more, and would go on taking what the player types.
+	if (_isFocused)
 		OnSelect(false);
 }
 
@@ -108,7 +109,7 @@ void InputField::Select(std::size_t from, std::size_t to)
 
 std::string InputField::SelectedText() const
 {
-	const auto [from, to] = std::minmax(_anchor, _caret);
+	const auto [from, to] = Selection();
 	return value.substr(from, to - from);
 }
 
@@ -135,7 +136,7 @@ void InputField::Erase(std::size_t from, std::size_t to)
 void InputField::Insert(std::string_view text)
 {
 	const std::string before = value;
-	const auto [from, to] = std::minmax(_anchor, _caret);
+	const auto [from, to] = Selection();
 	value.erase(from, to - from);
 	_caret = from;
 	while (!text.empty())
@@ -184,7 +185,7 @@ void InputField::ReadKeys()
 	const Input& input = GetWorld().Get<Input>();
 	const auto pressed = [&](eKey key) { return input.WentDown(key) || input.Repeated(key); };
 	const bool extend = input.IsDown(eKey::Shift);
-	const auto [from, to] = std::minmax(_anchor, _caret);
+	const auto [from, to] = Selection();
 	if (pressed(eKey::Left))
 		MoveCaret(extend || from == to ? Before(_caret) : from, extend);
 	if (pressed(eKey::Right))
@@ -196,10 +197,11 @@ void InputField::ReadKeys()
 		MoveCaret(0, extend);
 	if (pressed(eKey::End))
 		MoveCaret(value.size(), extend);
-	if (pressed(eKey::Backspace))
-		Erase(from == to ? Before(from) : from, to);
-	if (pressed(eKey::Delete))
-		Erase(from, from == to ? After(to) : to);
+	// The caret may have moved in this very frame.
+	if (const auto [start, end] = Selection(); pressed(eKey::Backspace))
+		Erase(start == end ? Before(start) : start, end);
+	if (const auto [start, end] = Selection(); pressed(eKey::Delete))
+		Erase(start, start == end ? After(end) : end);
 	if (input.IsDown(eKey::Control))
 		ReadShortcuts();
 
@@ -352,7 +354,7 @@ void InputField::ShowCaret()
 
 void InputField::ShowSelection()
 {
-	const auto [from, to] = std::minmax(_anchor, _caret);
+	const auto [from, to] = Selection();
 	const bool isSelecting = _isFocused && from != to;
 	if (!isSelecting && label->Owner().FindChild("Selection") == nullptr)
 		return;

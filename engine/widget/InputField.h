@@ -5,6 +5,8 @@
 #include "engine/widget/Label.h"
 #include "engine/widget/UIEvents.h"
 
+#include <algorithm>
+
 /// Which keys a phone offers.
 enum class eKeyboard
 {
@@ -67,6 +69,8 @@ private:
 	void OnDrag(const UITouch& touch) override;
 	void OnSelect(bool isSelected) override;
 
+	/// From the lower end to the higher.
+	std::pair<std::size_t, std::size_t> Selection() const { return std::minmax({ _anchor, _caret }); }
 	void Insert(std::string_view text);
 	void Erase(std::size_t from, std::size_t to);
 	void ReadKeys();

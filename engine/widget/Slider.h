@@ -65,6 +65,7 @@ public:
 protected:
 	void OnLoaded() override;
 	void OnActivated() override;
+	void OnDeactivated() override { _isDragged = false; }
 	void OnPress(const UITouch& touch, bool isDown) override;
 	bool WantsDrag(const UITouch& /*touch*/) override { return true; }
 	void OnDrag(const UITouch& touch) override;

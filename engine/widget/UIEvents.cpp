@@ -39,13 +39,11 @@ void UIEvents::Run(ePhase /*phase*/)
 		const bool isCancelled = finger.phase == eTouchPhase::Cancelled || IsBlocked();
 		if (!isCancelled)
 			Move(touch);
-		if (!finger.IsDown() || isCancelled)
-			End(touch, isCancelled);
+		if (finger.IsDown() && !isCancelled)
+			continue;
+		End(touch, isCancelled);
+		std::erase_if(_touches, [&](const auto& ended) { return ended.get() == &touch; });
 	}
-	std::erase_if(_touches, [&](const auto& touch) {
-		const Touch* finger = _input.FindTouch(touch->id);
-		return finger == nullptr || !finger->IsDown() || IsBlocked();
-	});
 	UpdateHover();
 	ReadWheel();
 }

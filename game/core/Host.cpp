@@ -1,5 +1,6 @@
 #include "game/core/Host.h"
 
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/device/Window.h"
 #include "engine/render/Renderer.h"
@@ -17,6 +18,16 @@ Battery Host::ReadBattery() const
 }
 
 void Host::SetResolution(int width, int height) { _world.Get<Renderer>().SetScreenSize(width, height); }
+
+bool Host::OpenAddress(const std::string& address)
+{
+	for (const char* start : { "https://", "http://", "samsungapps://", "market://", "itms-apps://" })
+		if (address.starts_with(start))
+			return Browse(address);
+	if (!address.empty())
+		Log::Warning("An address that is neither a web page nor a store was not opened: " + address);
+	return false;
+}
 
 static std::string ReadLine(const std::filesystem::path& file)
 {
@@ -72,3 +83,5 @@ void WindowHost::SetClipboard(const std::string& text)
 	Host::SetClipboard(text);
 	Window::SetClipboard(text);
 }
+
+bool WindowHost::Browse(const std::string& address) { return Window::OpenAddress(address); }

@@ -37,11 +37,16 @@ public:
 	virtual void SetStaysAwake(bool /*awake*/) {}
 	virtual void SetClipboard(const std::string& text) { _clipboard = text; }
 	const std::string& LastCopied() const { return _clipboard; }
+	/// In the player's browser or store. Such addresses come from servers, so anything else is refused. False when nothing
+	/// was opened.
+	bool OpenAddress(const std::string& address);
 
 	/// After the player has changed the size of the window.
 	std::function<void()> onResized;
 
 protected:
+	virtual bool Browse(const std::string& /*address*/) { return true; }
+
 	World& _world;
 	Device _device;
 
@@ -63,6 +68,9 @@ public:
 	void SetRunsInBackground(bool runs) override;
 	void SetStaysAwake(bool awake) override;
 	void SetClipboard(const std::string& text) override;
+
+protected:
+	bool Browse(const std::string& address) override;
 
 private:
 	Window& _window;

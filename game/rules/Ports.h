@@ -45,7 +45,7 @@ public:
 	virtual void PlayUnitIntro(const std::vector<RewardData>& /*units*/, Action done) { done(); }
 	/// The class of the screen on top; empty for none.
 	virtual std::string TopScreen() const { return {}; }
-	/// The same, but for screens of this class.
+	/// The topmost screen that is not of this class.
 	virtual std::string ScreenBelow(std::string_view /*screen*/) const { return {}; }
 
 	/// By its name in the sound table.

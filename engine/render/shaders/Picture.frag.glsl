@@ -73,7 +73,16 @@ void main()
 	vec4 color = texture(_MainTex, spot) * inside.x * inside.y;
 	result = vec4(color.rgb, color.a * texture(_MaskTex, uv).a);
 }
-#elif defined(INVERSE_MASK)	// a dark layer with a hole
+#elif defined(INVERSE_MASK)	// the picture without the mask's shape, which lies in its middle
+uniform sampler2D _AlphaMaskTex;
+void main()
+{
+	vec2 spot = (uv - 0.5) * _MainTexSize.xy / max(_AlphaMaskTexSize.xy, vec2(1.0)) + 0.5;
+	vec2 inside = step(abs(spot - 0.5), vec2(0.5));
+	vec4 color = texture(_MainTex, uv);
+	result = vec4(color.rgb, color.a * (1.0 - texture(_AlphaMaskTex, spot).a * inside.x * inside.y));
+}
+#elif defined(HOLE)	// a dark layer with a hole
 void main()
 {
 	vec2 spot = (uv - vec2(_MaskPosition.x, 1.0 - _MaskPosition.y)) * _ScreenSize.xy / max(_MaskSize.xy, vec2(1.0)) + 0.5;
@@ -82,12 +91,27 @@ void main()
 	vec4 color = texture(_MainTex, uv) * _MainColor;
 	result = vec4(color.rgb, color.a * (1.0 - hole));
 }
-#elif defined(BLINK)	// two lids that open as _Elapsed goes from 0 to 1.1
+#elif defined(TRANSITION)	// as _Elapsed goes from 0 to 1.1, the picture's dark parts open first and its white ones last
 void main()
 {
-	vec2 spot = (uv - 0.5) * 2.0;
-	float gap = _Elapsed.x * 1.25 * sqrt(max(1.0 - spot.x * spot.x * 0.55, 0.0));
-	result = vec4(_Color.rgb, _Color.a * smoothstep(gap - 0.10, gap + 0.02, abs(spot.y)) * step(_Elapsed.x, 1.099));
+	result = vec4(_Color.rgb, _Color.a * smoothstep(_Elapsed.x - 0.1, _Elapsed.x, texture(_MainTex, uv).r + 0.0001));
+}
+#elif defined(BLUR)
+void main()
+{
+	vec4 sum = vec4(0.0);
+	float total = 0.0;
+	int reach = clamp(int(_BlurSize.x), 0, 8);
+	for (int x = -reach; x <= reach; ++x)
+		for (int y = -reach; y <= reach; ++y)
+		{
+			float share = max(1.0 - _Decay.x * float(abs(x) + abs(y)), 0.0);
+			vec4 color = texture(_MainTex, uv + vec2(x, y) * _SampleDistance.x);
+			// What cannot be seen must not darken the edges.
+			sum += vec4(color.rgb * color.a, color.a) * share;
+			total += share;
+		}
+	result = vec4(sum.rgb / max(sum.a, 0.001), sum.a / total);
 }
 #else
 void main()

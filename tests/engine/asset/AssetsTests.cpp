@@ -5,6 +5,9 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <thread>
+
 namespace
 {
 
@@ -66,6 +69,27 @@ TEST_F(AssetsTest, LoadsByAddress)
 	EXPECT_EQ(Await(assets.LoadAll("Icons")).size(), 2u);
 	EXPECT_THROW(assets.DownloadSize(std::vector<std::string>{ "Nobody" }), AssetError);
 	EXPECT_THROW(assets.Load<int>("Icon/1.txt"), AssetError) << "nobody knows how to read an int";
+}
+
+TEST_F(AssetsTest, LowPriorityLeavesTimeForTheFrame)
+{
+	ASSERT_TRUE(LoadCatalog());
+	std::vector<uint64_t> frames; // in which each asset was made
+	assets.AddReader<int>({},
+	    [&](const AssetFile&)
+	    {
+		    frames.push_back(world.FrameCount());
+		    std::this_thread::sleep_for(std::chrono::milliseconds(3));
+		    return std::make_shared<int>();
+	    });
+	assets.SetLoadingPriority(eLoadingPriority::Low);
+	const auto load = [&](std::string address) -> Task { co_await assets.LoadAsync<int>(std::move(address)); };
+	for (const char* address : { "Icon/1.txt", "Common/Frame.txt", "Sound/1.ogg" })
+		tasks.Start(load(address));
+	while (frames.size() < 3)
+		world.Step(0.001f);
+	EXPECT_LT(frames[0], frames[1]);
+	EXPECT_LT(frames[1], frames[2]);
 }
 
 TEST_F(AssetsTest, AFailedLoadGivesNoneAndCanBeTriedAgain)

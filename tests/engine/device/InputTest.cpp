@@ -49,6 +49,17 @@ TEST(Inputs, SecondFingersCanBeIgnored)
 	}
 }
 
+TEST(Inputs, TheFirstFingerIsAlwaysNumberZero)
+{
+	Fingers fingers;
+	EXPECT_EQ(fingers.NumberOf(17), 0);
+	EXPECT_EQ(fingers.NumberOf(18), 1);
+	EXPECT_EQ(fingers.NumberOf(17), 0);
+	fingers.Lift(17);
+	EXPECT_EQ(fingers.NumberOf(18), 1) << "the second stays the second";
+	EXPECT_EQ(fingers.NumberOf(19), 0);
+}
+
 TEST(Inputs, KeysAndText)
 {
 	World world;

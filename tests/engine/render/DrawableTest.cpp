@@ -134,6 +134,13 @@ TEST(Renderers, KnowTheirSettingsWithoutACard)
 	EXPECT_EQ(renderer.ActiveQuality().renderScale, 0.5f);
 	EXPECT_EQ(renderer.QualityOf(3).renderScale, 1) << "the level keeps its record";
 
+	Object& scenery = world.Create("Effects");
+	PostEffects& effects = scenery.Add<PostEffects>();
+	effects.overridesVignette = true;
+	effects.vignette = 0.9f;
+	EXPECT_EQ(renderer.CombinedPostLook().vignette, 0.9f);
+	EXPECT_EQ(renderer.CombinedPostLook(MaskOf(eLayer::Director)).vignette, PostLook().vignette) << "a cut-scene leaves out the scenery's";
+
 	const std::unique_ptr<CanvasCall> call = renderer.MakeCanvasCall();
 	EXPECT_EQ(renderer.CanvasCalls().size(), 1u);
 	world.Step(0.1f);

@@ -220,6 +220,32 @@ TEST_F(Pictures, MaterialsDrawOverTargets)
 	EXPECT_GT(masked->Pixel(14, 32).a, 0.5f) << "on the ring";
 	EXPECT_EQ(masked->Pixel(32, 32).a, 0) << "in its hole";
 
+	// Everything else that screens draw this way, seen in the middle and at the left edge of a white picture.
+	const auto half = std::make_shared<Texture>(2, 1);
+	half->SetPixels(std::vector<std::uint8_t>{ 0, 0, 0, 255, 255, 255, 255, 255 });
+	half->SetSmooth(false);
+	struct Case { const char* name; const char* shader; std::function<void(Material&)> set; float left; float right; };
+	const Case cases[] = {
+		{ "cut out of the middle", "AlphaMaskInverse", [&](Material& m) { m.SetVector("_MainTexSize", { 64, 64, 0, 0 }); m.SetVector("_AlphaMaskTexSize", { 32, 32, 0, 0 }); }, 1, 0 },
+		{ "a hole on the right", "TutorialMasking", [&](Material& m) { m.SetColor("_MainColor", Color()); m.SetVector("_ScreenSize", { 64, 64, 0, 0 }); m.SetVector("_MaskSize", { 32, 64, 0, 0 }); m.SetVector("_MaskPosition", { 0.75f, 0.5f, 0, 0 }); }, 1, 0 },
+		{ "no hole yet", "TutorialMasking", [&](Material& m) { m.SetColor("_MainColor", Color()); m.SetInt("_Active", 0); }, 1, 1 },
+		{ "closed eyes", "TransitionAlpha", [&](Material& m) { m.SetTexture("_MainTex", half); }, 1, 1 },
+		{ "half open", "TransitionAlpha", [&](Material& m) { m.SetTexture("_MainTex", half); m.SetFloat("_Elapsed", 0.5f); }, 0, 1 },
+		{ "open", "TransitionAlpha", [&](Material& m) { m.SetTexture("_MainTex", half); m.SetFloat("_Elapsed", 1.1f); }, 0, 0 },
+		{ "out of focus", "Blur", [&](Material& m) { m.SetInt("_BlurSize", 4); }, 1, 1 },
+	};
+	for (const Case& c : cases)
+	{
+		Material material(std::string("Shader/UI/Shaders/") + c.shader + ".shader");
+		material.SetTexture("_MainTex", Texture::White());
+		c.set(material);
+		renderer->Clear(*target);
+		renderer->DrawOver(*target, material);
+		const TexturePtr drawn = renderer->Read(*target);
+		EXPECT_NEAR(drawn->Pixel(8, 32).a, c.left, 0.02f) << c.name;
+		EXPECT_NEAR(drawn->Pixel(40, 32).a, c.right, 0.02f) << c.name;
+	}
+
 	// A camera's picture stands upright, too.
 	Camera& camera = AddCamera({ 0, 0, -5 }, Vec3(0));
 	camera.SetTarget(std::make_shared<RenderTarget>(64, 64));
@@ -230,6 +256,9 @@ TEST_F(Pictures, MaterialsDrawOverTargets)
 	const TexturePtr seen = renderer->Read(*camera.Target());
 	EXPECT_EQ(seen->Pixel(32, 14), (Color{ 1, 0, 0, 1 }));
 	EXPECT_EQ(seen->Pixel(32, 50).a, 0);
+	for (int i = 0; i < 8; ++i)
+		world->Step(0.02f);
+	EXPECT_GT(renderer->Times().card, 0);
 }
 
 TEST_F(Pictures, EffectsGlow)

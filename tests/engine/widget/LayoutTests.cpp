@@ -86,6 +86,24 @@ TEST(Anchors, StretchBetweenEdges)
 	EXPECT_EQ(inner.Owner().LocalPosition(), Vec3(-95, 0, 0));
 }
 
+TEST(Anchors, KeepClearOfANotch)
+{
+	Screen screen;
+	Object& page = screen.root.Owner().AddChild("page");
+	page.Add<Panel>();
+	TouchArea* bars[2];
+	for (const bool isSafe : { false, true })
+	{
+		bars[isSafe] = &screen.Add<TouchArea>("bar", { 0, 0 }, 1, 1, &page);
+		bars[isSafe]->Owner().Add<EdgeAnchor>().isSafe = isSafe;
+	}
+	screen.kit.SetSafeMargins({ 80, 20, 0, 0 });
+	screen.Run(0.02f);
+	EXPECT_EQ(bars[false]->Size(), Vec2(1280, 720));
+	EXPECT_EQ(bars[true]->Size(), Vec2(1200, 700));
+	EXPECT_EQ(bars[true]->Owner().LocalPosition(), Vec3(40, 10, 0));
+}
+
 TEST(Arrangements, LeaveOutWhatIsHidden)
 {
 	Screen screen;

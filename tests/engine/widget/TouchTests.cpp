@@ -174,6 +174,27 @@ TEST_F(Lists, ScrollAndComeBack)
 	EXPECT_EQ(heard, "0 9 ");
 }
 
+TEST_F(Lists, LetGoWhenTheScreenIsBlocked)
+{
+	ScrollView& view = AddList(10);
+	screen.input.Press(0, screen.Pixel({ 0, 20 }));
+	screen.Run(0.02f);
+	screen.input.Move(0, screen.Pixel({ 0, 80 }));
+	screen.Run(0.02f);
+	ASSERT_TRUE(view.IsDragging());
+
+	// Another finger taps a button that sends a request.
+	std::shared_ptr<void> block;
+	AddButton("send", { 400, 0 }).click.Add([&] { block = screen.events.Block(); });
+	screen.Run(0.02f);
+	screen.input.Press(1, screen.Pixel({ 400, 0 }));
+	screen.Run(0.02f);
+	screen.input.Release(1, screen.Pixel({ 400, 0 }));
+	screen.Run(0.04f);
+	ASSERT_NE(block, nullptr);
+	EXPECT_FALSE(view.IsDragging());
+}
+
 TEST_F(Lists, StandStillWhenAllFits)
 {
 	ScrollView& view = AddList(3);
@@ -228,6 +249,21 @@ TEST_F(Touches, WriteText)
 	EXPECT_EQ(field.Value(), "ab글ab글ab") << "not decided yet";
 	Tap({ 300, 200 });
 	EXPECT_FALSE(field.IsFocused());
+
+	field.SetValue("abcd");
+	field.Focus();
+	screen.input.KeyDown(eKey::Shift);
+	screen.input.KeyDown(eKey::Left);
+	screen.input.KeyDown(eKey::Backspace);
+	screen.Run(0.02f);
+	EXPECT_EQ(field.Value(), "abc") << "all keys of a long frame at once";
+
+	area.Owner().SetActive(false);
+	EXPECT_FALSE(screen.input.WantsText()) << "a field that is hidden gives the keys back";
+	area.Owner().SetActive(true);
+	screen.input.Type("x");
+	screen.Run(0.05f);
+	EXPECT_EQ(field.Value(), "abc");
 }
 
 TEST_F(Touches, ChooseFromAList)

@@ -1,0 +1,203 @@
+// The two files that tell which servers and which content belong to this build, and whether the game is open.
+#include "game/title/TitleUIManager.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "game/base/Platform.h"
+#include "game/core/AppMgr.h"
+#include "game/ui/framework/CommonUIManager.h"
+#include "game/ui/framework/Widgets.h"
+
+#include <nlohmann/json.hpp>
+
+static constexpr const char* kWebSite = "https://dravix.example/";
+static constexpr std::string_view kBetaEnd = "Msg_BetaEnd_WaitOpen_Desc";
+
+// Versions -----------------------------------------------------------------------------------------------------------
+
+/// The first of them that names this build decides; a build that nobody names is live.
+static eDravixServerType ServerTypeOf(const nlohmann::json& versions, const std::string& version)
+{
+	static constexpr std::pair<const char*, eDravixServerType> kKeys[] = {
+		{ "version-internal", eDravixServerType::INTERNAL },
+		{ "version-qa", eDravixServerType::QA },
+		{ "version-review", eDravixServerType::REVIEW },
+		{ "version-review-dmm", eDravixServerType::REVIEW2 },
+	};
+	for (const auto& [key, type] : kKeys)
+		if (versions.value(key, std::string()) == version)
+			return type;
+	return eDravixServerType::LIVE;
+}
+
+Task TitleUIManager::VersionCheck()
+{
+	SetTitleState(eTitleStateType::VersionCheck);
+	co_await ShowTitle();
+	co_await Until([this] { return !kTitleCutScene_AOS || kTitleCutScene_AOS->Time() >= kTitleCutScene_AOS->Duration() - 0.1f; });
+	_titlePopup->InitGyro();
+	co_await AskLanguage();
+	if (!CheckNetwork())
+	{
+		ShowErrorAfterRestart("Msg_Network_Disconnected");
+		co_return;
+	}
+	AppMgr& app = AppMgr::Instance();
+	if (!app.ConfigData._network)
+	{
+		StartTask(LatestDataCheck());
+		co_return;
+	}
+	if (app.ConfigData._serverSelectType == eServerSelectType::Custom)
+	{
+		app.ServerType = eDravixServerType::INTERNAL;
+		StartTask(ServerCheck());
+		co_return;
+	}
+	try
+	{
+		const auto versions = nlohmann::json::parse(co_await ReadServerFile("version.json"));
+		app.ServerType = ServerTypeOf(versions, app.ConfigData._version);
+		StartTask(ServerCheck());
+		co_return;
+	}
+	catch (const std::exception& error)
+	{
+		Log::Warning(std::string("version.json: ") + error.what());
+	}
+	ShowErrorAfterRestart("Msg_Network_ServerConnectionFailed");
+}
+
+/// Throws when it does not arrive. The ticks keep caches on the way from answering.
+TaskOf<std::string> TitleUIManager::ReadServerFile(std::string path)
+{
+	const std::string ticks = std::to_string(GetWorld().Get<Host>().GetClock().LocalNow().Ticks());
+	HttpAnswer answer = co_await GetWorld().Get<Assets>().Get(AppMgr::Instance().GetPath() + path + "?t=" + ticks);
+	if (!answer.IsSuccess())
+		throw std::runtime_error(answer.error);
+	co_return std::move(answer.body);
+}
+
+// Servers ------------------------------------------------------------------------------------------------------------
+
+Task TitleUIManager::ServerCheck()
+{
+	SetTitleState(eTitleStateType::ServerCheck);
+	AppMgr& app = AppMgr::Instance();
+	if (app.ConfigData._serverSelectType == eServerSelectType::Custom)
+	{
+		const auto custom = static_cast<size_t>(eServerSelectType::Custom);
+		app.IsQA = app.IsReview = false;
+		app.ServerAddr = app.ConfigData.ServerAddr.at(custom);
+		app.ServerPort = app.ConfigData.ServerPort.at(custom);
+		app.BundleVersion = "0.0.1";
+		StartTask(LatestDataCheck());
+		co_return;
+	}
+	bool isRead = false;
+	try
+	{
+		ReadServerValues(co_await ReadServerFile("/" + ToLower(EnumName(app.ServerType)) + "/server.json"));
+		isRead = true;
+		if (IsUpdateNeeded() || IsUnderMaintenance())
+			co_return;
+	}
+	catch (const std::exception& error)
+	{
+		isRead = false;
+		Log::Warning(std::string("server.json: ") + error.what());
+	}
+	if (isRead)
+		StartTask(LatestDataCheck());
+	else
+		ShowErrorAfterRestart("Msg_Network_ServerConnectionFailed");
+}
+
+/// All or nothing: a file that is wrong in one place changes nothing.
+void TitleUIManager::ReadServerValues(std::string_view text)
+{
+	const auto json = nlohmann::json::parse(text);
+	const auto textOf = [&json](const char* key) { return json.value(key, std::string()); };
+	const auto listOf = [&json](const char* key) { return json.value(key, std::vector<std::string>()); };
+
+	ServerFile server;
+	server.storeVersion = json.value("galaxy_store_version", 0);
+	server.isOpen = json.value("galaxy_server", false);
+	server.storeUrl = textOf("galaxy_update_url");
+	server.maintenanceStart = textOf("maintenance-starttime");
+	server.maintenanceEnd = textOf("maintenance-endtime");
+	server.maintenanceType = textOf("maintenance-type");
+	const std::vector<std::string> letIn = listOf("nocheckdid");
+	server.isLetIn = std::find(letIn.begin(), letIn.end(), Platform::Inst().GetDeviceUniqueID()) != letIn.end();
+	const std::string bundleVersion = textOf("galaxy_bundle_version"), address = textOf("serveraddr");
+	const bool isQA = json.value("qa_build", false), isReview = json.value("review_build", false);
+	const bool hasTutorial = json.value("tutorial_flag", false);
+	const int port = json.value("serverport", 0);
+	std::vector<std::string> ignored = listOf("ignoreui");
+
+	AppMgr& app = AppMgr::Instance();
+	_server = std::move(server);
+	app.BundleVersion = bundleVersion;
+	app.IsQA = isQA;
+	app.IsReview = isReview;
+	app.ConfigData.TutorialFlag = hasTutorial;
+	app.ServerAddr = address;
+	app.ServerPort = port;
+	app.IgnoreUIList = std::move(ignored);
+}
+
+bool TitleUIManager::IsUpdateNeeded()
+{
+	if (_server.storeVersion == AppMgr::Instance().ConfigData._storeVersion)
+		return false;
+	CommonUIManager::Instance().ShowSystemConfirm(
+	    Text("Msg_UpdateNotice_Desc"), [this] { GetWorld().Get<Host>().OpenAddress(_server.storeUrl); });
+	return true;
+}
+
+bool TitleUIManager::IsUnderMaintenance()
+{
+	if (_server.isOpen || _server.isLetIn)
+		return false;
+	const auto localTime = [this](const std::string& text)
+	{
+		DateTime time;
+		if (DateTime::TryParse(text, time))
+			time = time + TimeSpan::FromMinutes(GetWorld().Get<Host>().GetDevice().utcOffsetMinutes);
+		return time.ToText("yyyy/MM/dd HH:mm:ss");
+	};
+	const std::string& type = _server.maintenanceType;
+	if (type.empty())
+		throw std::runtime_error("The server is closed, and maintenance-type is missing.");
+	if (type == kBetaEnd)
+	{
+		CommonUIManager::Instance().ShowSystemConfirm(Text(type, localTime(_server.maintenanceEnd)),
+		    [this]
+		    {
+			    LetRestart();
+			    GetWorld().Get<Host>().OpenAddress(kWebSite);
+		    });
+		return true;
+	}
+	const std::string key = "Msg_" + type + "_Desc";
+	CommonUIManager::Instance().ShowSystemConfirm(type.find("NoTime") != std::string::npos
+	        ? Text(key)
+	        : Text(key, localTime(_server.maintenanceStart), localTime(_server.maintenanceEnd)));
+	LetRestart();
+	return true;
+}
+
+// What the player can do about it ------------------------------------------------------------------------------------
+
+void TitleUIManager::ShowErrorAfterRestart(std::string_view textKey)
+{
+	CommonUIManager::Instance().ShowSystemConfirm(Text(textKey));
+	LetRestart();
+}
+
+/// The next touch checks everything again.
+void TitleUIManager::LetRestart()
+{
+	SetTitleState(eTitleStateType::VersionCheck);
+	_titlePopup->ShowTouchToStart();
+}

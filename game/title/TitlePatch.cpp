@@ -1,0 +1,217 @@
+// Makes the content readable, asks for the terms once, and downloads what this device does not have yet.
+#include "game/title/TitleUIManager.h"
+
+#include "engine/core/Log.h"
+#include "engine/render/Renderer.h"
+#include "game/base/FSaveData.h"
+#include "game/core/AppMgr.h"
+#include "game/core/Languages.h"
+#include "game/services/ContentPorts.h"
+#include "game/services/SoundManager.h"
+#include "game/title/UILawPopup.h"
+#include "game/ui/framework/CommonUIManager.h"
+#include "game/ui/framework/Widgets.h"
+
+// Data ---------------------------------------------------------------------------------------------------------------
+
+Task TitleUIManager::LatestDataCheck()
+{
+	SetTitleState(eTitleStateType::LatestDataCheck);
+	co_await ShowTitle();
+	const bool isStarted = co_await AddressableMgr::Instance().InitAsync();
+	if (!isStarted)
+	{
+		PlaySound(eTitleSoundType::UI_OPEN);
+		CommonUIManager::Instance().ShowSystemQuit(Text("Msg_Title_ContentMissing"));
+		SetTitleState(eTitleStateType::Quit);
+		co_return;
+	}
+	_titlePopup->ShowLoadingLabel(Text("UI_Loading"));
+	bool isComplete = false;
+	try
+	{
+		isComplete = co_await LoadData();
+	}
+	catch (const std::exception& error)
+	{
+		Log::Warning(std::string("Loading tables and texts: ") + error.what());
+	}
+	_titlePopup->HideLoadingLabel();
+	if (isComplete)
+		NextTermsOfUse();
+	else
+		CommonUIManager::Instance().ShowSystemConfirm(Text("Msg_Network_ServerConnectionFailed"),
+		    [this]
+		    {
+			    CommonUIManager::Instance().HideBlock();
+			    StartTask(LatestDataCheck());
+		    });
+}
+
+/// False when something is missing.
+TaskOf<bool> TitleUIManager::LoadData()
+{
+	ResourceMgr& resources = ResourceMgr::Instance();
+	co_await resources.LoadManifestAsync();
+	AppMgr& app = AppMgr::Instance();
+	if (app.ConfigData._updateBundle)
+	{
+		co_await CheckCatalog(app.BundleVersion);
+		// Loading it is quiet, but without a catalog nothing could be downloaded later.
+		if (!AddressableMgr::Instance().HasCatalog())
+			co_return false;
+	}
+	SystemFiles files;
+	co_await files.Prepare();
+	if (!GameInfo::Instance().LoadTable(files))
+		co_return false;
+	co_await SoundManager::Instance().LoadTable();
+	FSaveData& saved = FSaveData::Instance();
+	const bool isChosen = saved.HasKey(eSAVETYPE::LANGUAGE);
+	const eLANGUAGE language =
+	    isChosen ? static_cast<eLANGUAGE>(saved.GetValueToInteger(eSAVETYPE::LANGUAGE, 0)) : eLANGUAGE::ENG;
+	co_await InitLocalize(language, false);
+	if (!isChosen)
+		saved.SetValue(eSAVETYPE::LANGUAGE, static_cast<int>(language));
+	co_return true;
+}
+
+Task TitleUIManager::CheckCatalog(std::string catalogName)
+{
+	GetWorld().Get<Assets>().RemoveAllCatalogs();
+	const std::string path = AddressablePath::RemotePath() + "/Addressables/catalog_" + catalogName;
+	const Clock& clock = GetWorld().Get<Host>().GetClock();
+	co_await AddressableMgr::Instance().LoadAndApplyCatalog(path + ".json?t=" + std::to_string(clock.LocalNow().Ticks()),
+	    path + ".hash?t=" + std::to_string(clock.LocalNow().Ticks()));
+}
+
+// Terms --------------------------------------------------------------------------------------------------------------
+
+void TitleUIManager::NextTermsOfUse()
+{
+	_patch.Cancel();
+	if (FSaveData::Instance().GetValueToBoolean(eSAVETYPE::TERMSOFUSE, false))
+	{
+		_titlePopup->ShowTopBtns();
+		_patch.Start(PatchCheck());
+		return;
+	}
+	_titlePopup->ShowTouchToStartProgress();
+	ShowUI<UILawPopup>();
+}
+
+// Patch --------------------------------------------------------------------------------------------------------------
+
+Task TitleUIManager::PatchCheck()
+{
+	const bool isReady = co_await AssetLoadAndPatch();
+	if (!isReady)
+	{
+		_titlePopup->HideLoadingLabel();
+		_titlePopup->ShowTouchToStartProgress();
+		co_return;
+	}
+	co_await CommonUIManager::Instance().Init_LoadUI();
+	co_await ShowTitle();
+	_titlePopup->HideLoadingLabel();
+	_titlePopup->HideLoadingBar();
+	_titlePopup->ShowTouchToStart();
+}
+
+/// True when all content is here.
+TaskOf<bool> TitleUIManager::AssetLoadAndPatch()
+{
+	AddressableMgr& assets = AddressableMgr::Instance();
+	std::vector<std::string> labels = AddressableMgr::PlatformLabels();
+	labels.insert(labels.end(), assets.DownLoadLabelList.begin(), assets.DownLoadLabelList.end());
+
+	const int64_t size = co_await assets.GetDownloadSizeAsync(labels);
+	if (size > 0)
+	{
+		const bool isWanted = co_await AskDownload(size);
+		if (!isWanted)
+		{
+			SetTitleState(eTitleStateType::Quit);
+			co_return false;
+		}
+		SetTitleState(eTitleStateType::Patch);
+		_titlePopup->ShowLoadingBar();
+		_titlePopup->SetVisibleDownloadLoopObj(true);
+		const eDownloadFault fault = co_await DownloadAll(std::move(labels), size);
+		_titlePopup->SetVisibleDownloadLoopObj(false);
+		_titlePopup->HideLoadingBar();
+		_titlePopup->HideLoadingLabel();
+		if (fault != eDownloadFault::None)
+		{
+			SetTitleState(eTitleStateType::Quit);
+			// What has arrived is kept, so the next try goes on from here.
+			CommonUIManager::Instance().ShowSystemConfirm(Text("Msg_Patch_" + std::string(EnumName(fault))));
+			co_return false;
+		}
+	}
+	co_await WarmUpShaders();
+	AppMgr::Instance().SetQualityLevel();
+	AppMgr::Instance().SetEvent_ErrorMessageEvent();
+	SetTitleState(eTitleStateType::DravixReady);
+	co_return true;
+}
+
+TaskOf<bool> TitleUIManager::AskDownload(int64_t size)
+{
+	Answer<bool> answer;
+	CommonUIManager::Instance().ShowSystemYesNo(Text("NoticeTitle"), Text("Msg_Additional_Download_Data", FormatSize(size)),
+	    [answer]() mutable { answer.Set(true); }, [answer]() mutable { answer.Set(false); });
+	co_return co_await answer;
+}
+
+/// Label by label, so that what the game needs first is here first.
+TaskOf<eDownloadFault> TitleUIManager::DownloadAll(std::vector<std::string> labels, int64_t size)
+{
+	Assets& assets = GetWorld().Get<Assets>();
+	DownloadProgress progress(size, GetWorld().RealTime());
+	int64_t finished = 0;
+	ShowProgress(progress);
+	for (const std::string& label : labels)
+	{
+		const auto labelSize = static_cast<int64_t>(assets.DownloadSize({ label }));
+		if (labelSize == 0)
+			continue;
+		const Download download = assets.Fetch({ label });
+		while (!download.IsDone())
+		{
+			const double share = download.Progress();
+			progress.Update(finished + static_cast<int64_t>(static_cast<double>(labelSize) * share), GetWorld().RealTime());
+			ShowProgress(progress);
+			co_await NextFrame();
+		}
+		if (!download.IsSuccess())
+		{
+			Log::Warning("Downloading " + label + ": " + download.Error());
+			co_return download.Fault();
+		}
+		finished += labelSize;
+	}
+	co_return eDownloadFault::None;
+}
+
+void TitleUIManager::ShowProgress(const DownloadProgress& progress)
+{
+	_titlePopup->SetLoadingBarValue(progress.Text(), progress.Share());
+}
+
+/// Once for each version of the game on this device.
+Task TitleUIManager::WarmUpShaders()
+{
+	_titlePopup->ShowLoadingLabel(Text("Title_Text_Checking_Data"));
+	co_await AddressableMgr::Instance().LoadAssetAsync("Shader");
+	Settings& store = FSaveData::Instance().Store();
+	const std::string key = AppMgr::Instance().ConfigData._version + "_ShaderWarmUp";
+	if (store.Has(key))
+		co_return;
+	std::vector<MaterialPtr> materials;
+	for (const Drawable* drawable : GetWorld().Get<Renderer>().Drawables())
+		for (const MaterialPtr& material : drawable->SharedMaterials())
+			materials.push_back(material);
+	GetWorld().Get<Renderer>().WarmUp(materials);
+	store.SetInt(key, 1);
+}

@@ -1,0 +1,59 @@
+#include "game/title/TitleStage.h"
+
+#include "engine/animation/AnimationController.h"
+#include "engine/asset/Assets.h"
+#include "engine/widget/WidgetTweens.h"
+
+#include <cmath>
+#include <numbers>
+
+void TitleFigure::Build()
+{
+	_figure = GetWorld().Get<Assets>().LoadBuiltIn<Figure>(model);
+	if (!_figure)
+		return;
+	Object& made = _figure->Build(GetWorld(), &Owner());
+	for (Drawable* drawable : made.FindAllInTree<Drawable>())
+		drawable->castsShadow = castsShadow;
+	if (AnimationController* controller = clip.empty() ? nullptr : made.Find<AnimationController>())
+		controller->Play(clip, 0, startsAt);
+}
+
+void TitleStage::OnCreated()
+{
+	Sky& sky = GetWorld().Get<Renderer>().sky;
+	_before = sky;
+	sky.top = skyTop;
+	sky.horizon = skyHorizon;
+	sky.bottom = skyBottom;
+	sky.ambient = ambient;
+	sky.fog = fog;
+	sky.fogStart = fogStart;
+	sky.fogEnd = fogEnd;
+}
+
+void TitleStage::OnTeardown() { GetWorld().Get<Renderer>().sky = _before; }
+
+Task TitleStage::Build()
+{
+	co_await NextFrame();
+	for (TitleFigure* figure : kFigures)
+	{
+		figure->Build();
+		co_await NextFrame();
+	}
+	kCamera->SetActive(true);
+	co_await NextFrame(); // the first picture takes longest, and would swallow half of the fade
+	co_await NextFrame();
+	TweenAlpha::Begin(*kCurtain, 0.8f, 0);
+}
+
+void Sway::OnLateFrame()
+{
+	_time += GetWorld().FrameTime();
+	const float angle = _time / seconds * 2 * std::numbers::pi_v<float>;
+	// Up and down at another beat than to the sides, so that it never seems to repeat itself.
+	const Vec3 offset = distance * Vec3(std::sin(angle), std::sin(angle * 0.7f), std::sin(angle * 0.4f));
+	Owner().SetLocalPosition(_start + offset);
+	Owner().LookAt(target);
+}

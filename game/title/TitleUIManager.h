@@ -1,0 +1,97 @@
+/// The way from the start of the program to the player's first touch: version, server, data, terms, patch.
+///
+/// Each step starts the next one. Whatever goes wrong is told to the player, who tries again by touching the screen: the
+/// title then shows "touch to start" while its state is VersionCheck, or the button that goes on where the patch stopped.
+#pragma once
+
+#include "engine/animation/TimelinePlayer.h"
+#include "engine/asset/Assets.h"
+#include "engine/audio/AudioClip.h"
+#include "game/title/DownloadProgress.h"
+#include "game/title/UITitlePopup.h"
+#include "game/ui/framework/FManager.h"
+#include "schema/AppEnums.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+class TitleUIManager : public FManager
+{
+	FIELDS(TitleUIManager, kAudioClipList, kBGMFadeInDuration, kTitleCutScene_AOS)
+
+public:
+	/// None in all other scenes.
+	static TitleUIManager* Instance() { return dynamic_cast<TitleUIManager*>(FManager::Find()); }
+
+	Task Init() override;
+	/// The back key does nothing here.
+	void OnEscape() override {}
+	eTitleStateType TitleStateType() const { return _titleStateType; }
+	void SetTitleState(eTitleStateType titleStateType) { _titleStateType = titleStateType; }
+	UITitlePopup* TitlePopup() const { return _titlePopup.Get(); }
+	bool CheckNetwork() const;
+	/// Everything is done that can be done without the player.
+	bool IsWaitingForTouch() const { return _titlePopup && _titlePopup->IsTouchWanted(); }
+
+	// Sounds of the title, which are there before anything has been downloaded
+
+	void PlaySound(eTitleSoundType titleSoundType, bool loop = false);
+
+	// Touches
+
+	void OnClick_Start();
+	/// Goes on after the terms, or after a patch that ended early.
+	void OnClick_Progress();
+
+protected:
+	void OnSceneStart() override;
+
+private:
+	// Start
+	void ChooseLanguage();
+	Task AskLanguage();
+	Task ShowTitle();
+
+	// Checks, in TitleChecks.cpp
+	Task VersionCheck();
+	Task ServerCheck();
+	TaskOf<std::string> ReadServerFile(std::string path);
+	void ReadServerValues(std::string_view text);
+	bool IsUpdateNeeded();
+	bool IsUnderMaintenance();
+	void ShowErrorAfterRestart(std::string_view textKey);
+	void LetRestart();
+
+	// Data and patch, in TitlePatch.cpp
+	Task LatestDataCheck();
+	TaskOf<bool> LoadData();
+	Task CheckCatalog(std::string catalogName);
+	void NextTermsOfUse();
+	Task PatchCheck();
+	TaskOf<bool> AssetLoadAndPatch();
+	TaskOf<bool> AskDownload(int64_t size);
+	TaskOf<eDownloadFault> DownloadAll(std::vector<std::string> labels, int64_t size);
+	void ShowProgress(const DownloadProgress& progress);
+	Task WarmUpShaders();
+
+	AudioClipPtr ClipOf(eTitleSoundType sound) const;
+
+	std::vector<std::string> kAudioClipList; // paths without ending, in the order of eTitleSoundType
+	float kBGMFadeInDuration = 1.2f;
+	Optional<TimelinePlayer> kTitleCutScene_AOS; // the checks wait until it has been seen
+
+	eTitleStateType _titleStateType = eTitleStateType::NONE;
+	Ref<UITitlePopup> _titlePopup;
+	bool _isTitleInit = false;
+	bool _isFirstStart = false; // nobody has chosen a language yet
+	struct ServerFile
+	{
+		int storeVersion = 0;
+		bool isOpen = false;
+		bool isLetIn = false; // this device may enter while the server is closed
+		std::string storeUrl;
+		std::string maintenanceStart, maintenanceEnd, maintenanceType;
+	} _server;
+	TaskSlot _patch; // starting it anew ends the last one
+};

@@ -1,0 +1,52 @@
+#include "game/title/UILawPopup.h"
+
+#include "game/base/FSaveData.h"
+#include "game/title/TitleUIManager.h"
+#include "game/ui/framework/Widgets.h"
+
+static void PlaySound(eTitleSoundType sound)
+{
+	if (TitleUIManager* title = TitleUIManager::Instance())
+		title->PlaySound(sound);
+}
+
+void UILawPopup::InitComponent()
+{
+	_isOpen = false;
+	kTermsofUseLabel->SetText("");
+	kPrivacyPolicyLabel->SetText("");
+	PlaySound(eTitleSoundType::UI_OPEN);
+}
+
+void UILawPopup::Renewal()
+{
+	kTitleLabel->SetText(Text("Terms_Title"));
+	kAgreeLabel->SetText(Text("Terms_Agree"));
+	if (!_isOpen)
+		return;
+	kTermsofUseLabel->SetText(Text("Terms_Txt"));
+	kPrivacyPolicyLabel->SetText(Text("Terms_DetailTxt"));
+}
+
+void UILawPopup::OnOpenAniEnd()
+{
+	_isOpen = true;
+	Renewal();
+	kTermsofUseScrollView->ResetPosition();
+	kPrivacyPolicyScrollView->ResetPosition();
+}
+
+void UILawPopup::CloseUI()
+{
+	FComponent::CloseUI();
+	PlaySound(eTitleSoundType::UI_CLOSE);
+}
+
+void UILawPopup::OnClick_OKBtn()
+{
+	CloseUI();
+	FSaveData::Instance().SetValue(eSAVETYPE::TERMSOFUSE, true);
+	FSaveData::Instance().Save();
+	if (TitleUIManager* title = TitleUIManager::Instance())
+		title->OnClick_Progress();
+}

@@ -1,0 +1,66 @@
+/// What the player sees of the title: the logo, how far the start has got, and the place to touch. The manager of the title
+/// says what is shown when; the buttons call it back.
+#pragma once
+
+#include "engine/render/ParticleSystem.h"
+#include "engine/widget/Slider.h"
+#include "game/ui/framework/FComponent.h"
+
+#include <string>
+#include <vector>
+
+class UITitlePopup : public FComponent
+{
+	FIELDS(UITitlePopup, kTouchtoStartBGSpr, kBtnStart, kBtnProgress, kLoadingBarBGSpr, kLoadingBarSpr, kLoadingLabel, kVerLabel,
+	    kDownloadLoopObj, kRightTopObj, kCacheClearBtn, kQALabel)
+	OPERATIONS(UITitlePopup, OnClick_StartBtn, OnClick_Progress, OnClick_RePatch, OnClick_QALeft, OnClick_QARight, QACommnad_Clear)
+
+public:
+	void InitComponent() override;
+	bool IsBackButton() override { return false; }
+
+	bool IsTouchWanted() const { return kTouchtoStartBGSpr->IsActive(); }
+	void ShowTouchToStart();
+	void HideTouchToStart();
+	/// The touch goes on with what is still to be done: terms, or a patch that ended early.
+	void ShowTouchToStartProgress();
+	void HideTouchToStartProgress();
+	void ShowTopBtns();
+	void ShowLoadingLabel(const std::string& text);
+	void HideLoadingLabel();
+	void ShowLoadingBar();
+	void HideLoadingBar();
+	void SetLoadingBarValue(const std::string& text, float fill);
+	void SetVisibleDownloadLoopObj(bool isVisible);
+	/// Everything in the background begins to move.
+	void InitGyro();
+
+protected:
+	void OnAwake() override;
+
+private:
+	void OnClick_StartBtn();
+	void OnClick_Progress();
+	/// Deletes what was downloaded, and starts over.
+	void OnClick_RePatch();
+	Task RePatch();
+
+	// Support asks players for the id of their device: a certain order of touches shows it.
+	void OnClick_QALeft() { AddQACommand(false); }
+	void OnClick_QARight() { AddQACommand(true); }
+	void AddQACommand(bool isRight);
+	void QACommnad_Clear();
+
+	Object* kTouchtoStartBGSpr = nullptr;
+	Object* kBtnStart = nullptr;
+	Object* kBtnProgress = nullptr;
+	Object* kLoadingBarBGSpr = nullptr;
+	ProgressBar* kLoadingBarSpr = nullptr;
+	Label* kLoadingLabel = nullptr;
+	Label* kVerLabel = nullptr;
+	Object* kDownloadLoopObj = nullptr;
+	Object* kRightTopObj = nullptr;
+	Object* kCacheClearBtn = nullptr;
+	Label* kQALabel = nullptr;
+	std::vector<bool> _qaCommands;
+};
