@@ -98,8 +98,11 @@ Object& Figure::Build(World& world, Object* parent) const
 		nodes.push_back(&object);
 	}
 	for (std::size_t i = 0; i < nodes.size(); ++i)
+	{
 		if (_nodes[i].mesh >= 0)
 			AddRenderer(*nodes[i], _nodes[i].mesh, nodes);
+		nodes[i]->SetActive(!_nodes[i].isHidden);
+	}
 	if (!_clips.empty())
 		root.Add<AnimationController>().SetController(MakeController(_clips));
 	root.SetActive(true);

@@ -20,6 +20,7 @@ struct ModelNode
 	Quat rotation{ 1, 0, 0, 0 };
 	Vec3 scale{ 1 };
 	int mesh = -1;
+	bool isHidden = false;	// its object starts switched off: signs of feeling and the like
 };
 
 struct ModelVertex

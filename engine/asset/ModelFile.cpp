@@ -10,7 +10,7 @@
 
 // Raised whenever the layout of a struct below changes: older files are then packed again.
 constexpr std::uint32_t kMark = 0x444d5844;	// "DXMD"
-constexpr std::uint32_t kVersion = 1;
+constexpr std::uint32_t kVersion = 2;
 
 namespace
 {
@@ -131,7 +131,9 @@ private:
 template <class File>
 void Fields(File& file, ModelNode& node)
 {
-	file(node.name), file(node.parent), file(node.position), file(node.rotation), file(node.scale), file(node.mesh);
+	std::uint8_t hidden = node.isHidden;
+	file(node.name), file(node.parent), file(node.position), file(node.rotation), file(node.scale), file(node.mesh), file(hidden);
+	node.isHidden = hidden != 0;
 }
 
 template <class File>

@@ -129,7 +129,8 @@ void ParticleSystem::Step(float seconds)
 		Move(particle, seconds);
 	std::erase_if(_particles, [](const Particle& particle) { return particle.age >= particle.life; });
 
-	const float before = _time - startDelay;
+	// The first step holds the very start, too: whatever bursts at 0 is due in it.
+	const float before = _time > 0 ? _time - startDelay : -kLongestStep - startDelay;
 	_time += seconds;
 	float now = _time - startDelay;
 	if (now < 0 || !_emitting)

@@ -7,8 +7,12 @@
 
 void UIAnchor::OnActivated()
 {
-	GetWorld().Get<UIKit>().onScreenResized.Add(*this, [this] { ScreenSizeChanged(); });
+	UIKit& kit = GetWorld().Get<UIKit>();
+	kit.onScreenResized.Add(*this, [this] { ScreenSizeChanged(); });
 	ScreenSizeChanged();
+	// What a task shows is drawn in this frame, but starts only in the next one.
+	if (!_hasStarted)
+		kit.AtLayout(*this, [this] { FindPlace(); });
 }
 
 void UIAnchor::OnDeactivated()
@@ -18,12 +22,17 @@ void UIAnchor::OnDeactivated()
 
 void UIAnchor::OnSceneStart()
 {
+	FindPlace();
+	_hasStarted = true;
+}
+
+void UIAnchor::FindPlace()
+{
 	if (container == nullptr && widgetContainer != nullptr)
 		container = &std::exchange(widgetContainer, nullptr)->Owner();
 	if (uiCamera == nullptr)
 		uiCamera = Camera::FindForLayer(GetWorld(), Owner().Layer());
 	Update_Resize();
-	_hasStarted = true;
 }
 
 void UIAnchor::ScreenSizeChanged()

@@ -40,6 +40,7 @@ private:
 	void OnSceneStart() override;
 	void OnDeactivated() override;
 
+	void FindPlace();
 	void ScreenSizeChanged();
 	void PinToCamera(Vec2 point);
 	void MoveTo(const Vec3& point);

@@ -7,6 +7,7 @@
 #include "game/core/AppMgr.h"
 #include "game/core/Host.h"
 #include "game/services/GameContent.h"
+#include "game/title/TitleUIManager.h"
 
 Game::Game(const std::filesystem::path& content, const std::filesystem::path& data)
     : _window({}), _settings(data / "settings.db"), _saved(_settings, data / "settings.key"), _session(_info)
@@ -34,16 +35,26 @@ void Game::OpenScene(const std::string& name)
 		app.LoadScene(eSceneType::Lobby, name);
 }
 
-void Game::Run(int frames, const std::string& shot)
+bool Game::HasReached(const std::string& moment)
 {
-	int left = frames;
+	const TitleUIManager* title = TitleUIManager::Instance();
+	if (moment.empty() || title == nullptr || title->TitlePopup() == nullptr)
+		return false;
+	return moment == "picture" || title->IsWaitingForTouch();
+}
+
+void Game::Run(const Options& options)
+{
+	OpenScene(options.scene);
+	int frame = 0;
 	_window.Run(_world,
 	    [&]
 	    {
-		    if (left == 0 || --left > 0)
+		    frame++;
+		    if (frame != options.frames && !HasReached(options.until))
 			    return;
-		    if (!shot.empty() && !_world.Get<Renderer>().SaveScreenshot(shot))
-			    Log::Error("The picture " + shot + " could not be written.");
+		    if (!options.shot.empty() && !_world.Get<Renderer>().SaveScreenshot(options.shot))
+			    Log::Error("The picture " + options.shot + " could not be written.");
 		    _world.Quit();
 	    });
 }

@@ -4,6 +4,7 @@
 #include "engine/core/Settings.h"
 #include "engine/device/Window.h"
 #include "engine/scene/World.h"
+#include "game/app/Options.h"
 #include "game/base/FLocalizeString.h"
 #include "game/base/FSaveData.h"
 #include "game/services/ContentPorts.h"
@@ -19,11 +20,13 @@ public:
 	/// `content` is what the packer made, `data` is where this player's settings and downloads are kept.
 	Game(const std::filesystem::path& content, const std::filesystem::path& data);
 
-	void OpenScene(const std::string& name);
-	/// Until the player ends it, or for so many frames.
-	void Run(int frames, const std::string& shot);
+	/// Until the player ends it, or as the options say.
+	void Run(const Options& options);
 
 private:
+	void OpenScene(const std::string& name);
+	static bool HasReached(const std::string& moment);
+
 	Window _window;
 	Settings _settings;
 	FSaveData _saved;

@@ -6,8 +6,9 @@
 
 const char* Options::Help()
 {
-	return "dravix [--frames N] [--scene NAME] [--shot FILE]\n"
+	return "dravix [--frames N] [--until picture|touch] [--scene NAME] [--shot FILE]\n"
 	       "  --frames N    ends after N frames\n"
+	       "  --until WHAT  ends when the title is seen, or when it waits for a touch\n"
 	       "  --scene NAME  opens another scene than the title\n"
 	       "  --shot FILE   saves the last frame as a PNG file\n"
 	       "Settings and downloads are kept in the folder DRAVIX_DATA, or else in the user's own data folder.\n";
@@ -24,7 +25,7 @@ Options Options::Parse(int count, char** words)
 			options.showsHelp = true;
 			return options;
 		}
-		if (word != "--frames" && word != "--scene" && word != "--shot")
+		if (word != "--frames" && word != "--scene" && word != "--shot" && word != "--until")
 			throw OptionError("Unknown option '" + std::string(word) + "'.\n" + Help());
 		if (++i == count)
 			throw OptionError(std::string(word) + " needs a value.\n" + Help());
@@ -32,6 +33,12 @@ Options Options::Parse(int count, char** words)
 			options.scene = words[i];
 		else if (word == "--shot")
 			options.shot = words[i];
+		else if (word == "--until")
+		{
+			options.until = words[i];
+			if (options.until != "picture" && options.until != "touch")
+				throw OptionError("--until needs 'picture' or 'touch', not '" + options.until + "'.\n" + Help());
+		}
 		else if (!TryParseInt(words[i], options.frames) || options.frames <= 0)
 			throw OptionError("--frames needs a number above 0, not '" + std::string(words[i]) + "'.\n" + Help());
 	}

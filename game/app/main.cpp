@@ -27,8 +27,7 @@ int main(int count, char** words)
 		const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
 		const Files data(DataFolder());
 		Game game(program / "game", data.Folder());
-		game.OpenScene(options.scene);
-		game.Run(options.frames, options.shot);
+		game.Run(options);
 		return 0;
 	}
 	catch (const std::exception& error)

@@ -18,7 +18,8 @@ Task TitleUIManager::LatestDataCheck()
 {
 	SetTitleState(eTitleStateType::LatestDataCheck);
 	co_await ShowTitle();
-	if (!co_await AddressableMgr::Instance().InitAsync())
+	const bool isStarted = co_await AddressableMgr::Instance().InitAsync();
+	if (!isStarted)
 	{
 		PlaySound(eTitleSoundType::UI_OPEN);
 		CommonUIManager::Instance().ShowSystemQuit(Text("Msg_Title_ContentMissing"));
@@ -103,7 +104,8 @@ void TitleUIManager::NextTermsOfUse()
 
 Task TitleUIManager::PatchCheck()
 {
-	if (!co_await AssetLoadAndPatch())
+	const bool isReady = co_await AssetLoadAndPatch();
+	if (!isReady)
 	{
 		_titlePopup->HideLoadingLabel();
 		_titlePopup->ShowTouchToStartProgress();
@@ -126,7 +128,8 @@ TaskOf<bool> TitleUIManager::AssetLoadAndPatch()
 	const int64_t size = co_await assets.GetDownloadSizeAsync(labels);
 	if (size > 0)
 	{
-		if (!co_await AskDownload(size))
+		const bool isWanted = co_await AskDownload(size);
+		if (!isWanted)
 		{
 			SetTitleState(eTitleStateType::Quit);
 			co_return false;

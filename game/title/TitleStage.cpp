@@ -13,9 +13,8 @@ void TitleFigure::Build()
 	if (!_figure)
 		return;
 	Object& made = _figure->Build(GetWorld(), &Owner());
-	for (const std::string& part : hidden)
-		if (Object* object = made.FindBelow(part))
-			object->SetActive(false);
+	for (Drawable* drawable : made.FindAllInTree<Drawable>())
+		drawable->castsShadow = castsShadow;
 	if (AnimationController* controller = clip.empty() ? nullptr : made.Find<AnimationController>())
 		controller->Play(clip, 0, startsAt);
 }
@@ -43,6 +42,9 @@ Task TitleStage::Build()
 		figure->Build();
 		co_await NextFrame();
 	}
+	kCamera->SetActive(true);
+	co_await NextFrame(); // the first picture takes longest, and would swallow half of the fade
+	co_await NextFrame();
 	TweenAlpha::Begin(*kCurtain, 0.8f, 0);
 }
 

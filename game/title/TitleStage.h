@@ -11,7 +11,7 @@
 /// Somebody or something that stands here. It comes from the files of the game, because nothing has been downloaded yet.
 class TitleFigure : public Component
 {
-	FIELDS(TitleFigure, model, clip, startsAt, hidden)
+	FIELDS(TitleFigure, model, clip, startsAt, castsShadow)
 
 public:
 	void Build();
@@ -20,13 +20,13 @@ private:
 	std::string model;  // path without ending
 	std::string clip;   // that it plays again and again; none for places
 	float startsAt = 0; // share of the clip, so that nobody moves in step
-	std::vector<std::string> hidden; // parts that are not wanted
+	bool castsShadow = true; // whole places would cost too much
 	std::shared_ptr<Figure> _figure;
 };
 
 class TitleStage : public Component
 {
-	FIELDS(TitleStage, kFigures, kCurtain, skyTop, skyHorizon, skyBottom, ambient, fog, fogStart, fogEnd)
+	FIELDS(TitleStage, kFigures, kCamera, kCurtain, skyTop, skyHorizon, skyBottom, ambient, fog, fogStart, fogEnd)
 
 protected:
 	void OnCreated() override;
@@ -38,6 +38,7 @@ private:
 	Task Build();
 
 	std::vector<TitleFigure*> kFigures;
+	Object* kCamera = nullptr;  // off while the curtain hides everything: drawing takes time that the start needs
 	Object* kCurtain = nullptr; // goes up once everybody is there
 	Color skyTop, skyHorizon, skyBottom, ambient, fog;
 	float fogStart = 0;

@@ -31,6 +31,8 @@ public:
 	void SetTitleState(eTitleStateType titleStateType) { _titleStateType = titleStateType; }
 	UITitlePopup* TitlePopup() const { return _titlePopup.Get(); }
 	bool CheckNetwork() const;
+	/// Everything is done that can be done without the player.
+	bool IsWaitingForTouch() const { return _titlePopup && _titlePopup->IsTouchWanted(); }
 
 	// Sounds of the title, which are there before anything has been downloaded
 

@@ -19,6 +19,7 @@ public:
 	void InitComponent() override;
 	bool IsBackButton() override { return false; }
 
+	bool IsTouchWanted() const { return kTouchtoStartBGSpr->IsActive(); }
 	void ShowTouchToStart();
 	void HideTouchToStart();
 	/// The touch goes on with what is still to be done: terms, or a patch that ended early.

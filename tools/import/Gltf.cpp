@@ -147,6 +147,7 @@ private:
 		ModelNode& node = _model.nodes.emplace_back();
 		node.name = source.value("name", "Node " + std::to_string(index));
 		node.parent = parent;
+		node.isHidden = !source.value(Json::json_pointer("/extensions/KHR_node_visibility/visible"), true);
 		if (source.contains("matrix"))
 			ReadMatrix(node, source["matrix"]);
 		else

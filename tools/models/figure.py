@@ -108,18 +108,18 @@ def make_figure(who, path, clips=(), coarse=False):
 
 	glb = Glb({"name": who.name, "title": who.title, "style": who.style}, who.scale)
 	picture = glb.picture(who.name + "_base", atlas.png())
-	warm = dark(who.face.skin, 0.7, "#8a2c3c")
+	warm = dark(who.face.skin, 0.7, "#5c2c34")
 	materials = {
 		"Face": glb.material("Face", picture, extras=toon("Face", (0.95, 0.76, 0.76), warm, 0.0016)),
 		"Skin": glb.material("Skin", picture, extras=toon("Skin", (0.95, 0.76, 0.76), warm, 0.0018)),
-		"Hair": glb.material("Hair", picture, extras=toon("Hair", (0.76, 0.66, 0.82), (0.36, 0.26, 0.36))),
+		"Hair": glb.material("Hair", picture, extras=toon("Hair", (0.76, 0.66, 0.82), (0.36, 0.26, 0.36), _RimColor=[1, 0.98, 0.94, 0.35])),	# every strand has an edge
 		"Cloth": glb.material("Cloth", picture, extras=toon("Cloth", (0.70, 0.68, 0.84), (0.34, 0.28, 0.38))),
 		"Sign": glb.material("Sign", picture, extras=toon("Sign", (1, 1, 1), (0.5, 0.3, 0.3), _EnableOutline=0))}
 	joints, skinned = add_bones(glb, s)
 	nodes = {}
 	for mesh in (face, mouth, strands, skin, cloth, worn, *signs):
 		if mesh.count:
-			nodes[mesh.name] = glb.node(mesh.name, None, mesh=glb.mesh(mesh, materials[mesh.material]), skin=skinned)
+			nodes[mesh.name] = glb.node(mesh.name, None, mesh=glb.mesh(mesh, materials[mesh.material]), skin=skinned, hidden=mesh in signs)
 	weapons = []
 	for tag, prop, look in (("R", "Bip001 Prop1", who.weapon), ("L", "Bip001 Prop2", who.second)):
 		if look:

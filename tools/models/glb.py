@@ -37,8 +37,11 @@ class Glb:
 			item["max"] = np.atleast_1d(values.max(axis=0)).astype(float).tolist()
 		return self._list("accessors", item)
 
-	def node(self, name, parent=None, translation=None, **more):
+	def node(self, name, parent=None, translation=None, hidden=False, **more):
 		node = {"name": name, **more}
+		if hidden:
+			node["extensions"] = {"KHR_node_visibility": {"visible": False}}
+			self.json["extensionsUsed"] = ["KHR_node_visibility"]
 		if translation is not None and np.any(np.abs(translation) > 1e-9):
 			node["translation"] = [round(float(x) * self.scale, 6) for x in translation]
 		k = self._list("nodes", node)

@@ -187,7 +187,7 @@ class TrainingYard(Place):
 		def ring(p):	# the paved ring and the near lawn share one picture of 32 m
 			return 0.5 + p[..., [0, 2]] / 32.0
 
-		self.disc(0.02, 11.8, 0.0, 0.0, self.floor, ring, 4)
+		self.disc(0, 11.8, 0.0, 0.0, self.floor, ring, 4)
 		self.disc(12.4, 15.9, -0.16, -0.18, self.floor, ring, 1)
 		grass = lambda p: np.stack([0.035 + 0.05 * (0.5 + 0.5 * np.sin(p[..., 0] * 0.3)), 0.035 + 0.05 * (0.5 + 0.5 * np.sin(p[..., 2] * 0.3))], -1)
 		self.disc(15.9, 62, -0.18, -0.3, self.floor, grass, 4, wave=0.35)

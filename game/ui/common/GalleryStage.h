@@ -1,0 +1,58 @@
+/// Where the gallery shows its figures: one at a time, turned by the player's finger, from head to toe or face to face.
+#pragma once
+
+#include "engine/animation/FigureView.h"
+#include "engine/widget/UIEvents.h"
+
+#include <string>
+
+class AnimationController;
+
+class GalleryStage : public Component
+{
+	FIELDS(GalleryStage, kFigure, kEye, sideView)
+
+public:
+	/// Addresses are "Model/NAME.model".
+	void ShowFigure(const std::string& name);
+	/// From its start, and again and again: what ends by itself repeats after a short rest.
+	void Play(const std::string& state);
+	AnimationController* Controller() const { return kFigure->Controller(); }
+	FigureView& Figure() const { return *kFigure; }
+	/// Of the figure on the stage, in metres.
+	float Height() const { return _height; }
+
+	void Turn(float degrees) { _turn += degrees; }
+	/// 0: all of it, 1: the face.
+	void SetZoom(float zoom) { _zoom = Clamp01(zoom); }
+	float Zoom() const { return _zoom; }
+	/// At once where the player wants it to be, without the glide.
+	void Settle() { _shownTurn = _turn, _shownZoom = _zoom; }
+
+protected:
+	void OnFrame() override;
+	void OnLateFrame() override;
+
+private:
+	FigureView* kFigure = nullptr;
+	Object* kEye = nullptr;
+	float sideView = 0; // degrees that the camera stands beside the figure's front
+
+	std::string _state;
+	float _rest = 0; // seconds since the state has ended
+	float _height = 1.5f;
+	float _turn = 0;
+	float _zoom = 0;
+	float _shownTurn = 0;
+	float _shownZoom = 0;
+};
+
+/// A finger that moves here turns the figure, and the wheel brings it closer.
+class GalleryHandle : public Component, public TouchListener
+{
+	COMPONENT(GalleryHandle)
+
+	bool WantsDrag(const UITouch& /*touch*/) override { return true; }
+	void OnDrag(const UITouch& touch) override;
+	bool OnWheel(const Vec2& notches) override;
+};
