@@ -33,6 +33,8 @@ void FigureView::Build()
 		return;
 	}
 	figure = &loaded->Build(GetWorld(), &Owner());
+	for (Drawable* part : figure->FindAllInTree<Drawable>(true))
+		part->receivesShadows = receivesShadows;
 	if (AnimationController* controller = Controller())
 	{
 		SpringBones::AddTo(*figure);

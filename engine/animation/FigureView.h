@@ -9,7 +9,7 @@ class AnimationController;
 class FigureView : public Component
 {
 public:
-	FIELDS(FigureView, model, state, figure)
+	FIELDS(FigureView, model, state, receivesShadows, figure)
 
 	/// By address; the old one goes. Empty for nothing.
 	void SetModel(std::string address);
@@ -20,6 +20,7 @@ public:
 
 	std::string model;	// its address
 	std::string state;	// that it begins with; empty: its first
+	bool receivesShadows = true;	// faces look best without: hair throws ragged ones
 	Ref<Object> figure;	// what was built
 
 protected:

@@ -1,7 +1,7 @@
 """The movements of the figures, by the names of the states that play them."""
 import numpy as np
 from motion import REST, Clip, mirrored, pose
-from stances import GUARDS, free_pose, rest_pose
+from stances import GUARDS, SHIELDED, free_pose, rest_pose
 
 # A body that lies or floats carries its feet and head along instead of leaving them on the ground.
 ADRIFT = dict(feet_free=1, head_free=1, both=0)
@@ -253,8 +253,10 @@ class Moves:
 	def stun(self):
 		"""The head circles, the knees are soft."""
 		g = self.guard
+		armed = self.style in ("dual", "guns", "bow")
+		left = SHIELDED if self.style == "shield" else dict(left=(0.44, -0.92, 0.26), left_grip=REST["left_grip"], left_fist=1 if armed else 0.2)
 		p = pose(g, hip=(0, -0.07, 0), hip_turn=(4, 4, 0), chest=(14, 0, 0), head=(16, 0, 0), both=0, right_foot=(0.0, 0, 0.05), right_foot_turn=(0, 14, 0), left_foot=(0.0, 0, -0.02), left_foot_turn=(0, -12, 0),
-			right=(-0.46, -0.92, 0.24), right_grip=((-0.22, -0.55, 0.85), (-0.05, -0.9, -0.4)), left=(0.44, -0.92, 0.26), left_grip=REST["left_grip"], left_fist=0.2)
+			right=(-0.46, -0.92, 0.24), right_grip=((-0.22, -0.55, 0.85), (-0.05, -0.9, -0.4)), **left)
 		c = Clip("Stun", 2.0, True, lag=2).key(0, p)
 		c.wave("hip", (0.030, 0.010, 0), 1).wave("hip", (0, 0, 0.018), 1, 0.25).wave("chest", (0, 0, 7), 1, -0.1).wave("chest", (6, 0, 0), 1, 0.15).wave("head", (0, 0, 15), 1, -0.2).wave("head", (11, 0, 0), 1, 0.05)
 		return c.wave("left", (0.06, 0, 0.05), 1, -0.3).wave("right", (0.05, 0, 0.05), 1, -0.35).face(0, FacePanic=1, Blink=0.45, MouthPanic=0.7)

@@ -8,7 +8,7 @@ SHOULDERED = dict(right=(-0.52, -0.36, 0.46), right_grip=((-0.16, 0.62, -0.78), 
 FREE = dict(right=(-0.44, -0.93, 0.10), right_grip=((0.25, 0.0, 1.0), (0.05, -1.0, 0.1)), right_fist=0.38)
 LEFT_FREE = dict(left=(0.44, -0.93, 0.10), left_fist=0.38)
 LEFT_HANGING = dict(left=(0.50, -0.93, 0.06), left_grip=((0.22, -0.55, 0.85), (0.05, -0.9, -0.4)), left_fist=1)
-SHIELDED = dict(left=(0.50, -0.74, 0.22), left_grip=((-0.1, 0.35, 1.0), (0.0, -1.0, 0.3)), left_fist=1)
+SHIELDED = dict(left=(0.66, -0.62, 0.34), left_grip=((-0.1, 0.35, 1.0), (0.0, -1.0, 0.3)), left_elbow=(0.1, -0.3, -1), left_fist=1)	# an elbow further out would stick through the shield
 BOW_DOWN = dict(left=(0.50, -0.93, 0.10), left_grip=((0.25, -0.25, 1.0), (0.1, -1.0, -0.2)), left_fist=1)
 
 STAND = pose(hip=(0.014, -0.008, 0), hip_turn=(0, 6, -2.5), chest=(1, -5, 4), head=(2, 3, 2),

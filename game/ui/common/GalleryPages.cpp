@@ -37,10 +37,12 @@ void GalleryChoice::Fill(const std::vector<std::string>& names)
 	for (Object* row : kGrid->Owner().Children())
 		row->Find<Toggle>()->Set(row->Name() == _chosen, true);
 	kGrid->Reposition();
-	kGrid->Owner().FindAbove<ScrollView>()->ResetPosition();
+	ToStart();
 	if (onChosen && !_chosen.empty())
 		onChosen(_chosen);
 }
+
+void GalleryChoice::ToStart() const { kGrid->Owner().FindAbove<ScrollView>()->ResetPosition(); }
 
 void GalleryChoice::Add(const std::string& name)
 {
@@ -130,6 +132,27 @@ void GalleryEffects::OnDeactivated()
 		_shown->Destroy();
 }
 
+Vec3 GalleryEffects::PlaceOnFigure() const
+{
+	const GalleryStage& stage = FindIn<GalleryStage>(GetWorld());
+	const Vec3 ground = stage.Owner().Position();
+	switch (_place)
+	{
+	case eGalleryPlace::Ground: return ground;
+	case eGalleryPlace::Front: return ground + Vec3(0, 0, 0.7f);
+	case eGalleryPlace::Body: return ground + Vec3(0, stage.Height() * 0.55f, 0.4f);
+	case eGalleryPlace::Head: break;
+	}
+	const Object* head = stage.Figure().figure->FindBelow("Bip001 Head");
+	return head != nullptr ? head->Position() + Vec3(0, 0.38f, 0) : ground + Vec3(0, stage.Height(), 0);
+}
+
+void GalleryEffects::OnLateFrame()
+{
+	if (_shown)
+		_shown->SetPosition(PlaceOnFigure());
+}
+
 Task GalleryEffects::Repeat(GalleryEffect effect)
 {
 	if (_shown)
@@ -142,9 +165,8 @@ Task GalleryEffects::Repeat(GalleryEffect effect)
 		co_return;
 	}
 	GalleryStage& stage = FindIn<GalleryStage>(GetWorld());
-	const float heights[] = { 0, stage.Height() * 0.55f, stage.Height() + 0.12f };
 	_shown = &made->Build(GetWorld(), &stage.Owner());
-	_shown->SetLocalPosition({ 0, heights[static_cast<int>(effect.place)], effect.place == eGalleryPlace::Body ? 0.25f : 0 });
+	_place = effect.place;
 	while (_shown)
 	{
 		if (!effect.state.empty())

@@ -24,6 +24,8 @@ public:
 	std::function<void(const std::string& name)> onChosen;
 
 private:
+	void OnSceneStart() override { ToStart(); } // only now the rows have their places
+	void ToStart() const;
 	void Add(const std::string& name);
 
 	Grid* kGrid = nullptr;
@@ -68,10 +70,11 @@ private:
 enum class eGalleryPlace
 {
 	Ground,
+	Front, // on the ground before it
 	Body,
 	Head,
 };
-ENUM_NAMES(eGalleryPlace, Ground, Body, Head)
+ENUM_NAMES(eGalleryPlace, Ground, Front, Body, Head)
 
 struct GalleryEffect
 {
@@ -91,11 +94,14 @@ public:
 
 private:
 	void OnActivated() override;
+	void OnLateFrame() override;
 	void OnDeactivated() override;
 	Task Repeat(GalleryEffect effect);
+	Vec3 PlaceOnFigure() const;
 
 	GalleryChoice* kEffects = nullptr;
 	Ref<Object> _shown;
+	eGalleryPlace _place = eGalleryPlace::Body;
 	TaskSlot _repeat;
 };
 

@@ -1,6 +1,7 @@
 #include "game/ui/common/GalleryStage.h"
 
 #include "engine/animation/AnimationController.h"
+#include "engine/animation/SpringBones.h"
 #include "engine/scene/World.h"
 
 #include <cmath>
@@ -12,7 +13,15 @@ void GalleryStage::ShowFigure(const std::string& name)
 	kFigure->SetModel("Model/" + name + ".model");
 	if (AnimationController* controller = Controller())
 		controller->Show();
-	_height = std::max(kFigure->Body().highest.y - kFigure->Owner().Position().y, 0.5f);
+	const float ground = Owner().Position().y;
+	const Bounds body = kFigure->Body();
+	_height = std::max(body.highest.y - ground, 0.5f);
+	_wholeSize = std::max(_height * 1.42f, body.Size().x * 1.7f);
+	// Some are nothing but a face, and as broad as they are high.
+	const bool hasHead = kFigure->figure && body.Size().x < _height * 0.9f;
+	const Object* head = hasHead ? kFigure->figure->FindBelow("Bip001 Head") : nullptr;
+	_faceHeight = head != nullptr ? head->Position().y - ground + _height * 0.03f : _height * 0.5f;
+	_faceSize = _height * (head != nullptr ? 0.5f : 1.1f);
 	_rest = 0;
 }
 
@@ -22,6 +31,15 @@ void GalleryStage::Play(const std::string& state)
 	_rest = 0;
 	if (AnimationController* controller = Controller())
 		controller->CrossFadeInSeconds(state, 0.12f);
+}
+
+void GalleryStage::Settle()
+{
+	_shownTurn = _turn;
+	_shownZoom = _zoom;
+	kFigure->Owner().SetLocalEuler({ 0, _turn, 0 });
+	for (SpringBones* hair : kFigure->Owner().FindAllInTree<SpringBones>())
+		hair->Reset();
 }
 
 void GalleryStage::OnFrame()
@@ -43,9 +61,8 @@ void GalleryStage::OnLateFrame()
 	_shownZoom += (_zoom - _shownZoom) * share;
 	kFigure->Owner().SetLocalEuler({ 0, _shownTurn, 0 });
 
-	// All of it fills three quarters of the picture; of the face one sees the shoulders, too.
-	const float seen = Blend(_height * 1.42f, _height * 0.5f, _shownZoom);
-	const Vec3 target = Owner().Position() + Vec3(0, _height * Blend(0.5f, 0.8f, _shownZoom), 0);
+	const float seen = Blend(_wholeSize, _faceSize, _shownZoom);
+	const Vec3 target = Owner().Position() + Vec3(0, Blend(_height * 0.5f, _faceHeight, _shownZoom), 0);
 	const Vec3 aside = AxisAngle(kUp, sideView) * kForward;
 	const Vec3 place = target + (aside + Vec3(0, 0.1f * (1 - _shownZoom), 0)) * (seen * 2.2f);
 	kEye->SetPosition(place);

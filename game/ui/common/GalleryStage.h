@@ -27,7 +27,7 @@ public:
 	void SetZoom(float zoom) { _zoom = Clamp01(zoom); }
 	float Zoom() const { return _zoom; }
 	/// At once where the player wants it to be, without the glide.
-	void Settle() { _shownTurn = _turn, _shownZoom = _zoom; }
+	void Settle();
 
 protected:
 	void OnFrame() override;
@@ -41,6 +41,9 @@ private:
 	std::string _state;
 	float _rest = 0; // seconds since the state has ended
 	float _height = 1.5f;
+	float _wholeSize = 2; // of the picture, so that some air is left around
+	float _faceHeight = 1.2f;
+	float _faceSize = 0.8f; // with the shoulders
 	float _turn = 0;
 	float _zoom = 0;
 	float _shownTurn = 0;

@@ -107,7 +107,7 @@ TEST_F(GalleryScene, CanBeClickedThrough)
 	EXPECT_EQ(stage->Controller()->Current().name, "BattleIdle");
 	EXPECT_EQ(stage->Figure().model, "Model/109_momo.model");
 	stage->SetZoom(1);
-	Run(0.6f);
+	Run(0.9f);
 	Shoot("face");
 
 	Press("EffectsTab");
@@ -132,9 +132,30 @@ TEST_F(GalleryScene, CanBeClickedThrough)
 	EXPECT_NO_THROW(events->Press("EffectsTab"));
 }
 
+TEST_F(GalleryScene, EveryFigureFromAllSides)
+{
+	Open(640, 480);
+	world->Find("UI Camera")->SetActive(false);
+	Sheet sheet(*this, 9);
+	for (const std::string& model : world->FindFirst<GalleryFigures>()->models)
+	{
+		stage->ShowFigure(model);
+		for (const float zoom : { 0.0f, 0.0f, 1.0f })
+		{
+			stage->SetZoom(zoom);
+			stage->Settle();
+			Run(2 * kStep);
+			sheet.Add();
+			stage->Turn(180);
+		}
+		stage->Turn(180);
+	}
+	sheet.Save("figures-all");
+}
+
 TEST_F(GalleryScene, EveryFigureInEveryState)
 {
-	Open(360, 240);
+	Open(480, 360);
 	world->Find("UI Camera")->SetActive(false);
 	for (const std::string& model : world->FindFirst<GalleryFigures>()->models)
 	{
@@ -144,7 +165,7 @@ TEST_F(GalleryScene, EveryFigureInEveryState)
 		{
 			stage->Controller()->Play(clip->name, 0, clip->loops ? 0.3f : 0.45f);
 			stage->Settle();
-			Run(2 * kStep);
+			world->Step(kStep);
 			sheet.Add();
 		}
 		sheet.Save("states-" + model);
@@ -153,8 +174,9 @@ TEST_F(GalleryScene, EveryFigureInEveryState)
 
 TEST_F(GalleryScene, EveryEffect)
 {
-	Open(360, 240);
+	Open(480, 360);
 	Press("EffectsTab");
+	Press("kEffects/Embers");
 	Object& screens = *world->Find("UI Camera");
 	Sheet sheet(*this, 8);
 	for (const GalleryEffect& effect : world->FindFirst<GalleryEffects>()->effects)
@@ -164,7 +186,7 @@ TEST_F(GalleryScene, EveryEffect)
 		screens.SetActive(false);
 		Run(0.1f);
 		sheet.Add();
-		Run(0.3f);
+		Run(0.7f);
 		sheet.Add();
 	}
 	sheet.Save("effects-all");
