@@ -17,12 +17,19 @@ function(dravix_target_name out folder)
 	set(${out} ${name} PARENT_SCOPE)
 endfunction()
 
+# The standard headers that nearly every file includes are compiled once, for all targets together.
 function(dravix_precompile target)
-	if(DRAVIX_PCH)
-		target_precompile_headers(${target} PRIVATE
+	if(NOT DRAVIX_PCH)
+		return()
+	endif()
+	if(NOT TARGET precompiled)
+		file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/precompiled.cpp CONTENT "")
+		add_library(precompiled OBJECT ${CMAKE_BINARY_DIR}/precompiled.cpp)
+		target_precompile_headers(precompiled PRIVATE
 			<algorithm> <array> <cmath> <cstdint> <functional> <map> <memory> <optional> <span> <string> <string_view>
 			<unordered_map> <utility> <variant> <vector>)
 	endif()
+	target_precompile_headers(${target} REUSE_FROM precompiled)
 endfunction()
 
 # dravix_library(engine/scene LINKS engine/core [PRIVATE_LINKS pugixml] [SOURCES extra generated files])

@@ -2,6 +2,7 @@
 
 #include "engine/animation/XmlText.h"
 #include "engine/core/Curve.h"
+#include "engine/core/Text.h"
 #include "engine/scene/FieldType.h"
 
 #include <algorithm>
@@ -16,13 +17,6 @@ struct Key
 	std::vector<float> values;
 	std::string ease;
 };
-
-std::string_view Trim(std::string_view text)
-{
-	constexpr std::string_view blanks = " \t\r\n";
-	const std::size_t start = text.find_first_not_of(blanks);
-	return start == std::string_view::npos ? "" : text.substr(start, text.find_last_not_of(blanks) - start + 1);
-}
 
 float ReadNumber(std::string_view word)
 {

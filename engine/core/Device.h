@@ -51,7 +51,7 @@ struct Device
 
 	int screenWidth = 1280; // native size in pixels, lying on its side
 	int screenHeight = 720;
-	Rect safeArea{ 0, 0, 1280, 720 }; // the part that no notch or rounded corner covers
+	Vec4 notch{ 0 };        // what it and round corners take of the screen: from the left, bottom, right and top
 	bool hasGyroscope = true;
 
 	float batteryLevel = 1; // 0 to 1
@@ -61,6 +61,13 @@ struct Device
 	eSystemLanguage language = eSystemLanguage::English;
 	std::string region = "US"; // two letters
 	int utcOffsetMinutes = 0;  // without summer time
+
+	/// The part of the screen that nothing covers.
+	Rect SafeArea() const
+	{
+		const Vec2 size(screenWidth, screenHeight);
+		return { notch.x, notch.y, size.x - notch.x - notch.z, size.y - notch.y - notch.w };
+	}
 
 	/// The same phone with the id, size of memory, language, region and time zone of the machine this runs on.
 	static Device FromHost();

@@ -22,11 +22,6 @@ void EdgeAnchor::OnLateFrame()
 		Pin();
 }
 
-static Rect RectOf(const Bounds& bounds)
-{
-	return { bounds.lowest.x, bounds.lowest.y, bounds.Size().x, bounds.Size().y };
-}
-
 /// In the space of the object's parent.
 Rect EdgeAnchor::TargetRect() const
 {

@@ -33,3 +33,8 @@ Mat4 PoseIn(const Object& from, const Object& to)
 	}
 	return InverseOf(to.WorldMatrix()) * from.WorldMatrix();
 }
+
+Rect RectOf(const Bounds& bounds)
+{
+	return bounds.IsEmpty() ? Rect() : Rect{ bounds.lowest.x, bounds.lowest.y, bounds.Size().x, bounds.Size().y };
+}

@@ -1,6 +1,7 @@
 #include "engine/widget/UIAnchor.h"
 
 #include "engine/widget/Panel.h"
+#include "engine/widget/Pose.h"
 #include "engine/widget/UIKit.h"
 #include "engine/widget/UIRoot.h"
 
@@ -38,11 +39,6 @@ void UIAnchor::ScreenSizeChanged()
 {
 	if (_hasStarted && runOnlyOnce)
 		Update_Resize();
-}
-
-static Rect RectOf(const Bounds& bounds)
-{
-	return bounds.IsEmpty() ? Rect() : Rect{ bounds.lowest.x, bounds.lowest.y, bounds.Size().x, bounds.Size().y };
 }
 
 Vec2 UIAnchor::PointOf(const Rect& rect) const

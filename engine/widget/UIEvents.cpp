@@ -3,6 +3,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/Fault.h"
 #include "engine/widget/Panel.h"
+#include "engine/widget/Pose.h"
 #include "engine/widget/UIKit.h"
 
 #include <algorithm>
@@ -126,7 +127,7 @@ Rect UIEvents::PixelsOf(const Widget& widget) const
 		Bounds bounds;
 		for (const Vec2& corner : { Vec2(rect.x, rect.y), Vec2(rect.Right(), rect.y), Vec2(rect.x, rect.Top()), Vec2(rect.Right(), rect.Top()) })
 			bounds.Add(eye->WorldToScreen(widget.Owner().ToWorld(Vec3(corner, 0))));
-		return { bounds.lowest.x, bounds.lowest.y, bounds.Size().x, bounds.Size().y };
+		return RectOf(bounds);
 	}
 	return {};
 }

@@ -9,10 +9,20 @@
 #include "game/services/GameContent.h"
 #include "game/title/TitleUIManager.h"
 
+/// Where the processor draws, smooth edges would cost half of all frames. The player may still want them.
+static void SpareProcessor(const OgreRenderer& renderer, FSaveData& saved)
+{
+	const bool isSoftware = renderer.CardName().find("llvmpipe") != std::string::npos;
+	if (isSoftware && !saved.HasKey(eSAVETYPE::GRAPHIC_ANTI_ALIANCING))
+		saved.SetValue(eSAVETYPE::GRAPHIC_ANTI_ALIANCING, false);
+}
+
 Game::Game(const std::filesystem::path& content, const std::filesystem::path& data)
     : _window({}), _settings(data / "settings.db"), _saved(_settings, data / "settings.key"), _session(_info)
 {
-	_world.Put<Renderer>(std::make_unique<OgreRenderer>(_world, _window.Width(), _window.Height()));
+	auto renderer = std::make_unique<OgreRenderer>(_world, _window.Width(), _window.Height());
+	SpareProcessor(*renderer, _saved);
+	_world.Put<Renderer>(std::move(renderer));
 	_world.Put<Host>(std::make_unique<WindowHost>(_world, _window, Device::FromHost()));
 	_world.Put(std::make_unique<Assets>(_world, AssetFolders{ .packaged = content / "packaged", .cache = data / "content" }));
 	_world.Get<Assets>().Initialize();

@@ -9,7 +9,7 @@ void FPatchSaveData::LoadPatchData()
 {
 	mPatchVerstion = _store.GetText("PATCHVERSION");
 	const int count = _store.GetInt("PACKAGECOUNT");
-	for (int i = 0; i < count; i++)
+	for (int i = 0; i < count && _store.Has(NameKey(i)); i++) // a damaged count ends with the last package
 		mPackageList.push_back({ _store.GetText(NameKey(i)), _store.GetInt(VersionKey(i)) });
 }
 
@@ -29,7 +29,7 @@ void FPatchSaveData::DeletePatchData()
 	const int count = _store.GetInt("PACKAGECOUNT");
 	_store.Delete("PATCHVERSION");
 	_store.Delete("PACKAGECOUNT");
-	for (int i = 0; i < count; i++)
+	for (int i = 0; i < count && _store.Has(NameKey(i)); i++)
 	{
 		_store.Delete(NameKey(i));
 		_store.Delete(VersionKey(i));

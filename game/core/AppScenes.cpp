@@ -93,6 +93,7 @@ Task AppMgr::ChangeScene(eSceneType scene, std::string name)
 {
 	SetSceneType(scene);
 	co_await SceneStore::Instance().Open(name);
+	ApplyPostprecessingWithAllCamera(); // the new scene brings its own cameras
 	if (scene == eSceneType::Title)
 		co_await ReleaseAssets();
 	else

@@ -4,6 +4,7 @@
 #include "engine/core/Text.h"
 #include "engine/device/Window.h"
 #include "engine/render/Renderer.h"
+#include "engine/widget/UIKit.h"
 
 #include <fstream>
 
@@ -17,7 +18,14 @@ Battery Host::ReadBattery() const
 	return ::ReadBattery("/sys/class/power_supply", { _device.batteryLevel, _device.isCharging });
 }
 
-void Host::SetResolution(int width, int height) { _world.Get<Renderer>().SetScreenSize(width, height); }
+void Host::SetResolution(int width, int height) { FitScreen(width, height); }
+
+void Host::FitScreen(int width, int height)
+{
+	_world.Get<Renderer>().SetScreenSize(width, height);
+	const Vec2 scale = Vec2(width, height) / Vec2(_device.screenWidth, _device.screenHeight);
+	_world.Get<UIKit>().SetSafeMargins(_device.notch * Vec4(scale, scale));
+}
 
 bool Host::OpenAddress(const std::string& address)
 {
@@ -60,7 +68,7 @@ WindowHost::WindowHost(World& world, Window& window, const Device& device) : Hos
 	{
 		_device.screenWidth = width;
 		_device.screenHeight = height;
-		_world.Get<Renderer>().SetScreenSize(width, height);
+		FitScreen(width, height);
 		if (onResized)
 			onResized();
 	};

@@ -46,6 +46,8 @@ public:
 
 protected:
 	virtual bool Browse(const std::string& /*address*/) { return true; }
+	/// All screens are drawn for this size from now on, and keep clear of the notch that the device record tells of.
+	void FitScreen(int width, int height);
 
 	World& _world;
 	Device _device;

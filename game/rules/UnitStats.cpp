@@ -15,7 +15,7 @@ static BattleStats ColumnsOf(const Row& row)
 	return { row.HP, row.ATK, row.DEF, row.SPD, row.CRATE, row.CDMG, row.CRES, row.ACC, row.EVD };
 }
 
-static int StatOf(const BattleStats& stats, eBattleStats stat)
+int StatOf(const BattleStats& stats, eBattleStats stat)
 {
 	const auto index = static_cast<size_t>(stat);
 	return index < stats.size() ? stats[index] : 0;
@@ -65,9 +65,7 @@ std::vector<eBattleStats> GetEvoUpStats(const GameInfo& info, int evolStatId, in
 	return raised;
 }
 
-// Units that nobody owns ----------------------------------------------------------------------------------------------
-
-static BattleStats StatsAt(const GameInfo& info, const UnitRow& row, int level, int grade, int evolution)
+BattleStats GetGrownStats(const GameInfo& info, const UnitRow& row, int level, int grade)
 {
 	BattleStats stats = ColumnsOf(row);
 	// Only these grow with level and grade.
@@ -76,13 +74,21 @@ static BattleStats StatsAt(const GameInfo& info, const UnitRow& row, int level, 
 		int& stat = stats[static_cast<size_t>(growing)];
 		stat = GetUnitStats(info, stat, level, grade);
 	}
+	return stats;
+}
+
+BattleStats GetStatsAt(const GameInfo& info, const UnitRow& row, int level, int grade, int evolution)
+{
+	BattleStats stats = GetGrownStats(info, row, level, grade);
 	AddTo(stats, GetEvoStats(info, evolution, row.EvolStatID));
 	return stats;
 }
 
+// Units that nobody owns ----------------------------------------------------------------------------------------------
+
 BattleStats GetUnitStat(const GameInfo& info, const UnitRow& row, int level, int evolution)
 {
-	return StatsAt(info, row, level, row.Rarity, evolution);
+	return GetStatsAt(info, row, level, row.Rarity, evolution);
 }
 
 int GetBaseStats(const GameInfo& info, eBattleStats stat, const UnitRow& row, int level, int evolution)
@@ -92,7 +98,7 @@ int GetBaseStats(const GameInfo& info, eBattleStats stat, const UnitRow& row, in
 
 BattleStats GetMonsterStat(const GameInfo& info, const UnitRow& row, const StageMonsterRow& monster)
 {
-	return StatsAt(info, row, monster.Level, monster.Grade, monster.Evol);
+	return GetStatsAt(info, row, monster.Level, monster.Grade, monster.Evol);
 }
 
 int GetEnemyStats(const GameInfo& info, eBattleStats stat, const UnitRow& row, const StageMonsterRow& monster)

@@ -25,6 +25,13 @@ BattleStats GetEvoStats(const GameInfo& info, int evolution, int evolStatId);
 /// The statistics that this one evolution raises.
 std::vector<eBattleStats> GetEvoUpStats(const GameInfo& info, int evolStatId, int evolution);
 
+/// What a row gives at a level and grade, without any evolution.
+BattleStats GetGrownStats(const GameInfo& info, const UnitRow& row, int level, int grade);
+/// The same with all evolutions so far.
+BattleStats GetStatsAt(const GameInfo& info, const UnitRow& row, int level, int grade, int evolution);
+/// One of the nine; 0 for anything that is no statistic.
+int StatOf(const BattleStats& stats, eBattleStats stat);
+
 // Units that nobody owns ----------------------------------------------------------------------------------------------
 
 int GetBaseStats(const GameInfo& info, eBattleStats stat, const UnitRow& row, int level, int evolution);

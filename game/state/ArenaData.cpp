@@ -203,16 +203,20 @@ void ArenaBattleLogInfoData::Keep(SaveForm& form, int index)
 
 // The player's season -------------------------------------------------------------------------------------------------
 
-eArenaState ArenaInfoData::GetArenaState(const GameInfo& info) const
+eArenaState GetSeasonState(const GameInfo& info, const DateTime& seasonEnd, const DateTime& userEnd, bool hasReward)
 {
-	const DateTime& seasonEnd = info.ServerData.ArenaSeasonEndTime;
 	if (GetCurrentServerTime(info) > seasonEnd)
 		return eArenaState::ARRANGE;
-	if (UserEndTime == seasonEnd)
+	if (userEnd == seasonEnd)
 		return eArenaState::NOW;
-	if (!UserEndTime.IsSet())
+	if (!userEnd.IsSet())
 		return eArenaState::NONE;
-	return WinCount > 0 || LoseCount >= 1 ? eArenaState::REWARD : eArenaState::NOW;
+	return hasReward ? eArenaState::REWARD : eArenaState::NOW;
+}
+
+eArenaState ArenaInfoData::GetArenaState(const GameInfo& info) const
+{
+	return GetSeasonState(info, info.ServerData.ArenaSeasonEndTime, UserEndTime, WinCount > 0 || LoseCount > 0);
 }
 
 void ArenaInfoData::SetPktData(const PktMsgUserArenaRec& arena)

@@ -20,6 +20,10 @@ class GameInfo;
 class SaveForm;
 struct PktReplayArenaUnitInfoData;
 
+/// Arena and tower have the same seasons. `userEnd` is the end of the one that the player last took part in, and `hasReward`
+/// tells whether that one earned something.
+eArenaState GetSeasonState(const GameInfo& info, const DateTime& seasonEnd, const DateTime& userEnd, bool hasReward);
+
 /// A unit as it was fielded, with the statistics that it had then.
 struct ArenaUnitInfoData
 {

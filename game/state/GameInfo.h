@@ -281,13 +281,13 @@ public:
 
 	// Look-ups. None, 0 or an empty list when there is nothing. --------------------------------------------------------
 
-	std::shared_ptr<MailData> GetMailData(uint64_t uid) const { return MailList.Find(static_cast<int64_t>(uid)); }
-	ItemRef GetItemData(int tableId) const { return ItemList.Find(tableId); }
-	UnitRef GetUnitData(int64_t uid) const { return uid == 0 ? nullptr : UnitList.Find(uid); }
-	DeckRef GetDeckData(int64_t deckId) const { return DeckDataList.Find(deckId); }
-	ArtifactRef GetArtifactData(int64_t uid) const { return ArtifactList.Find(uid); }
+	std::shared_ptr<MailData> GetMailData(uint64_t uid) const;
+	ItemRef GetItemData(int tableId) const;
+	UnitRef GetUnitData(int64_t uid) const;
+	DeckRef GetDeckData(int64_t deckId) const;
+	ArtifactRef GetArtifactData(int64_t uid) const;
 	AchieveGroupRef GetAchieveGroupInfo(eAchieveType mainType, eAchieveSubType subType) const;
-	AchieveGroupRef GetAchieveGroupInfo(int groupId) const { return AchieveGroupInfoList.Find(groupId); }
+	AchieveGroupRef GetAchieveGroupInfo(int groupId) const;
 	/// What the mission screen lists: open, of the player's level, and first those whose reward waits.
 	std::vector<AchieveGroupData> GetAchieveGroupDataList(const AchieveGroupInfo* group) const;
 	/// A group that the player has not begun stands at its first step.

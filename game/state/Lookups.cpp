@@ -1,8 +1,17 @@
-// Questions about the account that need more than a key.
+// Questions about the account.
 #include "game/rules/ServerTime.h"
 #include "game/state/GameInfo.h"
 
 #include <algorithm>
+
+// By key --------------------------------------------------------------------------------------------------------------
+
+std::shared_ptr<MailData> GameInfo::GetMailData(uint64_t uid) const { return MailList.Find(static_cast<int64_t>(uid)); }
+ItemRef GameInfo::GetItemData(int tableId) const { return ItemList.Find(tableId); }
+UnitRef GameInfo::GetUnitData(int64_t uid) const { return uid == 0 ? nullptr : UnitList.Find(uid); }
+DeckRef GameInfo::GetDeckData(int64_t deckId) const { return DeckDataList.Find(deckId); }
+ArtifactRef GameInfo::GetArtifactData(int64_t uid) const { return ArtifactList.Find(uid); }
+AchieveGroupRef GameInfo::GetAchieveGroupInfo(int groupId) const { return AchieveGroupInfoList.Find(groupId); }
 
 // Missions ------------------------------------------------------------------------------------------------------------
 

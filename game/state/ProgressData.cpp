@@ -87,23 +87,23 @@ void StageClearData::Keep(SaveForm& form, int index)
 		TableData = form.Info.GameTable->FindStage(TableID);
 }
 
-StageInfoData::StageInfoData(const GameInfo& info, int stageId) : StageInfoData(info, stageId, 0) {}
+/// 0 in stages without such a boss.
+static int BossHealth(const GameInfo& info, eBattleType type, std::optional<int> raidLevel)
+{
+	if (type == eBattleType::QUEST_SCHOOL_RAID && !raidLevel)
+		return info.BattleConfig.SchoolRaidBossHP;
+	const TacticsRewardRow* rank = type == eBattleType::QUEST_TACTICS_ANALYSIS && raidLevel ? info.GameTable->FindTacticsReward(*raidLevel) : nullptr;
+	return rank ? rank->BossHP : 0;
+}
 
-StageInfoData::StageInfoData(const GameInfo& info, int stageId, int raidLevel) : stageTable(info.GameTable->FindStage(stageId))
+StageInfoData::StageInfoData(const GameInfo& info, int stageId, std::optional<int> raidLevel) : stageTable(info.GameTable->FindStage(stageId))
 {
 	if (!stageTable)
 		return;
 	LimitCheckDic = GetStageLimitCheckDic(*stageTable);
-
-	const auto type = static_cast<eBattleType>(stageTable->Type);
-	if (type != eBattleType::QUEST_SCHOOL_RAID && type != eBattleType::QUEST_TACTICS_ANALYSIS)
-		return;
-	if (const StageMonsterRow* boss = info.GameTable->FindStageMonster(stageId))
+	BossHP = BossHealth(info, static_cast<eBattleType>(stageTable->Type), raidLevel);
+	if (const StageMonsterRow* boss = BossHP > 0 ? info.GameTable->FindStageMonster(stageId) : nullptr)
 		BossID = boss->MonsterID;
-	if (type == eBattleType::QUEST_SCHOOL_RAID)
-		BossHP = info.BattleConfig.SchoolRaidBossHP;
-	else if (const TacticsRewardRow* rank = info.GameTable->FindTacticsReward(raidLevel))
-		BossHP = rank->BossHP;
 }
 
 // Items and pieces ----------------------------------------------------------------------------------------------------

@@ -13,6 +13,7 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <optional>
 
 class GameInfo;
 class SaveForm;
@@ -124,9 +125,8 @@ struct ExpData
 /// A stage that is about to be played. A stage that does not exist is none, without a boss.
 struct StageInfoData
 {
-	StageInfoData(const GameInfo& info, int stageId);
-	/// With the boss that this rank of the tactics analysis fights.
-	StageInfoData(const GameInfo& info, int stageId, int raidLevel);
+	/// With a `raidLevel`, the boss is that of this rank of the tactics analysis; without one, that of the school raid.
+	StageInfoData(const GameInfo& info, int stageId, std::optional<int> raidLevel = {});
 
 	const StageRow* stageTable = nullptr;
 	int BossID = 0;

@@ -11,6 +11,13 @@
 #include <utility>
 #include <vector>
 
+/// One place of the key index: open addressing, the next place is tried when one is taken.
+struct RecordSlot
+{
+	int64_t key;
+	uint32_t place; // counted from 1; 0 is free
+};
+
 template <class T>
 class RecordList
 {
@@ -28,13 +35,13 @@ public:
 	/// The first record with this key, or none.
 	Ref Find(int64_t key) const
 	{
-		const Slot* slot = Search(key);
+		const RecordSlot* slot = Search(key);
 		return slot ? _items[slot->place - 1] : nullptr;
 	}
 	/// The same without taking a share, for a look in passing.
 	T* Look(int64_t key) const
 	{
-		const Slot* slot = Search(key);
+		const RecordSlot* slot = Search(key);
 		return slot ? _items[slot->place - 1].get() : nullptr;
 	}
 	/// A new record must be filled, key included, before the next search. `isNew` tells that it was added.
@@ -53,7 +60,7 @@ public:
 	/// False when there is no such record.
 	bool Remove(int64_t key)
 	{
-		const Slot* slot = Search(key);
+		const RecordSlot* slot = Search(key);
 		if (!slot)
 			return false;
 		_items.erase(_items.begin() + (slot->place - 1));
@@ -80,19 +87,12 @@ public:
 	}
 
 private:
-	/// The key index: open addressing, the next place is tried when one is taken.
-	struct Slot
-	{
-		int64_t key;
-		uint32_t place; // counted from 1; 0 is free
-	};
-
 	void Forget()
 	{
 		_slots.clear();
 		_known = 0;
 	}
-	Slot& SlotOf(int64_t key) const
+	RecordSlot& SlotOf(int64_t key) const
 	{
 		const size_t mask = _slots.size() - 1;
 		size_t index = static_cast<uint64_t>(key) * 0x9E3779B97F4A7C15ull >> 32 & mask;
@@ -112,17 +112,17 @@ private:
 			if (const int64_t key = _items[_known]->Key(); SlotOf(key).place == 0)
 				SlotOf(key) = { key, static_cast<uint32_t>(_known) + 1 };
 	}
-	const Slot* Search(int64_t key) const
+	const RecordSlot* Search(int64_t key) const
 	{
 		if (_items.empty())
 			return nullptr;
 		if (_known < _items.size())
 			TakeIn();
-		const Slot& slot = SlotOf(key);
+		const RecordSlot& slot = SlotOf(key);
 		return slot.place == 0 ? nullptr : &slot;
 	}
 
 	std::vector<Ref> _items;
-	mutable std::vector<Slot> _slots;
+	mutable std::vector<RecordSlot> _slots;
 	mutable size_t _known = 0; // so many of the items are in _slots
 };

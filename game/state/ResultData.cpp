@@ -38,14 +38,7 @@ bool TowerRankingData::IsCheckRankedLower(int floor, int turn, const DateTime& c
 
 eArenaState TowerData::GetTowerState(const GameInfo& info) const
 {
-	const DateTime& seasonEnd = info.ServerData.TowerSeasonEndTime;
-	if (GetCurrentServerTime(info) > seasonEnd)
-		return eArenaState::ARRANGE;
-	if (UserEndTime == seasonEnd)
-		return eArenaState::NOW;
-	if (!UserEndTime.IsSet())
-		return eArenaState::NONE;
-	return Floor >= 1 ? eArenaState::REWARD : eArenaState::NOW;
+	return GetSeasonState(info, info.ServerData.TowerSeasonEndTime, UserEndTime, Floor >= 1);
 }
 
 std::vector<TowerRankingData>* TowerData::GetRankingList(const GameInfo& info, int floor)

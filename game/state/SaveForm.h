@@ -41,7 +41,9 @@ public:
 		requires std::integral<T> || std::is_enum_v<T>
 	void Number(std::string_view key, T& value)
 	{
-		value = static_cast<T>(Keep(key, static_cast<int32_t>(value)));
+		const int32_t kept = Keep(key, static_cast<int32_t>(value));
+		if (IsLoading()) // saving must not cut the record that the player goes on with
+			value = static_cast<T>(kept);
 	}
 	/// 1 or 0; only 1 is read as true.
 	void Flag(std::string_view key, bool& value) { value = Keep(key, value ? 1 : 0) == 1; }

@@ -21,6 +21,8 @@ int SchoolData::MaxMember(const GameInfo& info) const
 	return row ? row->MaxMember : 1;
 }
 
+void SchoolData::SetData(const SchoolData& other) { *this = other; }
+
 void SchoolData::ExitSchool(GameInfo& info)
 {
 	info.SchoolData = {};

@@ -158,7 +158,7 @@ public:
 	/// The player, brought up to date first. None for somebody who is no member.
 	SchoolMemberData* MyMemberData(const GameInfo& info);
 	void SortSchoolChat(const GameInfo& info);
-	void SetData(const SchoolData& other) { *this = other; }
+	void SetData(const SchoolData& other);
 	/// The player has left: empties the school of `info`, whichever record this is.
 	void ExitSchool(GameInfo& info);
 

@@ -1,32 +1,13 @@
 #include "game/state/ShopData.h"
 
 #include "engine/core/Math.h"
+#include "game/rules/RandomPicks.h"
 #include "game/rules/ServerTime.h"
 #include "game/state/Cells.h"
 #include "game/state/GameInfo.h"
 #include "game/state/SaveForm.h"
 
 // What a market place sells, drawn as the server does ------------------------------------------------------------------
-
-/// By weight. A draw on the border between two rows takes the earlier one.
-static const RandomRow* DrawRow(const GameInfo& info, int groupId)
-{
-	const auto rows = info.GameTable->FindAllRandom([groupId](const RandomRow& row) { return row.GroupID == groupId; });
-	if (rows.empty())
-		return nullptr;
-	int all = 0;
-	for (const RandomRow* row : rows)
-		all += row->Prob;
-	const int drawn = info.Random.IntInclusive(0, all);
-	int passed = 0;
-	for (const RandomRow* row : rows)
-	{
-		if (passed <= drawn && drawn <= passed + row->Prob)
-			return row;
-		passed += row->Prob;
-	}
-	return rows.front();
-}
 
 /// The place, from 1, of one of the weights "60/30/10".
 static int DrawPlace(const GameInfo& info, std::string_view weights)
@@ -100,7 +81,8 @@ MarketSlotData::MarketSlotData(const GameInfo& info, const StoreRow& row) : Tabl
 	}
 	else
 	{
-		const RandomRow* drawn = DrawRow(info, row.ProductIndex);
+		const auto rows = info.GameTable->FindAllRandom([&row](const RandomRow& random) { return random.GroupID == row.ProductIndex; });
+		const RandomRow* drawn = GetRandomDrop(info.Random, rows);
 		if (!drawn)
 			return;
 		const bool isCore = static_cast<eREWARDTYPE>(drawn->ProductType) == eREWARDTYPE::ARTIFACTCREATE;

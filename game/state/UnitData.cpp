@@ -197,8 +197,8 @@ void UnitData::Keep(SaveForm& form, int index)
 		TableData = form.Info.GameTable->FindUnit(TableID);
 
 	form.Count(Format("UnitData_SkillList_Count_{0}", index), SKillList);
-	for (size_t i = 0; i < SKillList.size(); i++)
-		SKillList[i].Keep(form, UnitUID, static_cast<int>(i));
+	for (size_t i = 0; i < SKillList.size(); i++) // under the id as it will be loaded
+		SKillList[i].Keep(form, static_cast<int32_t>(UnitUID), static_cast<int>(i));
 
 	for (size_t part = 0; part < EquipArtifacts.size(); part++)
 		form.Number(Format("UnitData_EquipUnitUID_{0}_{1}", index, part), EquipArtifacts[part]);

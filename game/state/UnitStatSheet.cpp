@@ -206,8 +206,7 @@ UnitStats UnitStatSheet::Of(const UnitData& unit)
 	Kind& kind = KindOf(row);
 	const BattleStats evolution = EvolutionOf(kind, row, unit.Evolution);
 	BattleStats& own = stats.own;
-	own = { GetUnitStats(_info, row.HP, unit.Level, unit.Grade), GetUnitStats(_info, row.ATK, unit.Level, unit.Grade),
-		GetUnitStats(_info, row.DEF, unit.Level, unit.Grade), row.SPD, row.CRATE, row.CDMG, row.CRES, row.ACC, row.EVD };
+	own = GetGrownStats(_info, row, unit.Level, unit.Grade);
 	for (size_t i = 0; i < own.size(); i++)
 		own[i] += evolution[i];
 

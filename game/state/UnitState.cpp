@@ -8,34 +8,19 @@
 
 // Statistics ----------------------------------------------------------------------------------------------------------
 
-static int At(const BattleStats& stats, eBattleStats stat)
-{
-	const auto index = static_cast<size_t>(stat);
-	return index < stats.size() ? stats[index] : 0;
-}
-
 int UnitData::GetStats(const GameInfo& info, eBattleStats stat, int level, int grade, int evolution) const
 {
-	if (!TableData)
-		return 0;
-	const UnitRow& row = *TableData;
-	const BattleStats bases{ row.HP, row.ATK, row.DEF, row.SPD, row.CRATE, row.CDMG, row.CRES, row.ACC, row.EVD };
-	if (static_cast<size_t>(stat) >= bases.size())
-		return 0;
-	// Only these grow with level and grade.
-	const bool grows = stat == eBattleStats::HP || stat == eBattleStats::ATK || stat == eBattleStats::DEF;
-	const int base = At(bases, stat);
-	return (grows ? GetUnitStats(info, base, level, grade) : base) + GetEvoStats(info, stat, evolution, row.EvolStatID);
+	return TableData ? StatOf(GetStatsAt(info, *TableData, level, grade, evolution), stat) : 0;
 }
 
 int UnitData::GetAddStats(const GameInfo& info, eBattleStats stat) const
 {
-	return At(UnitStatSheet(info).Of(*this).Added(), stat);
+	return StatOf(UnitStatSheet(info).Of(*this).Added(), stat);
 }
 
 int UnitData::GetTotalStats(const GameInfo& info, eBattleStats stat) const
 {
-	return At(GetAllTotalStats(info), stat);
+	return StatOf(GetAllTotalStats(info), stat);
 }
 
 BattleStats UnitData::GetAllTotalStats(const GameInfo& info) const

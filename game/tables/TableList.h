@@ -9,7 +9,9 @@
 #include <algorithm>
 #include <bit>
 #include <concepts>
+#include <cstddef>
 #include <cstdint>
+#include <memory>
 #include <string_view>
 #include <vector>
 
@@ -43,6 +45,38 @@ struct RowList
 	uint32_t slotMask = 0;
 };
 
+/// The key is the first column of every sheet.
+template <class Key>
+Key KeyAt(const void* row)
+{
+	if constexpr (std::integral<Key>)
+		return *static_cast<const Key*>(row);
+	else
+		return *static_cast<const TableText*>(row);
+}
+
+/// Knows only the size of the rows: a version for each type would be compiled in every file that includes the tables.
+template <class Key>
+const void* FindRow(const RowList& list, size_t rowSize, Key key)
+{
+	const auto at = [&](uint32_t index) { return static_cast<const std::byte*>(list.rows) + index * rowSize; };
+	for (uint32_t i = 0; !list.slots && i < list.count; i++)
+		if (KeyAt<Key>(at(i)) == key)
+			return at(i);
+	if (!list.slots)
+		return nullptr;
+
+	const uint32_t tag = KeyTag(key);
+	for (uint32_t place = FirstSlot(tag, list.slotMask);; place = (place + 1) & list.slotMask)
+	{
+		const KeySlot& slot = list.slots[place];
+		if (slot.row == 0)
+			return nullptr;
+		if (slot.tag == tag && (std::integral<Key> || KeyAt<Key>(at(slot.row - 1)) == key))
+			return at(slot.row - 1);
+	}
+}
+
 template <class Test, class Row>
 concept RowTest = std::predicate<const Test&, const Row&>;
 
@@ -61,20 +95,7 @@ public:
 	const Row& operator[](size_t index) const { return begin()[index]; }
 
 	/// The first row with this key, or none.
-	const Row* Find(Key key) const
-	{
-		if (!slots)
-			return First([key](const Row& row) { return KeyOf(row) == key; });
-		const uint32_t tag = KeyTag(key);
-		for (uint32_t place = FirstSlot(tag, slotMask);; place = (place + 1) & slotMask)
-		{
-			const KeySlot& slot = slots[place];
-			if (slot.row == 0)
-				return nullptr;
-			if (slot.tag == tag && (std::integral<Key> || KeyOf(begin()[slot.row - 1]) == key))
-				return begin() + slot.row - 1;
-		}
-	}
+	const Row* Find(Key key) const { return static_cast<const Row*>(FindRow(*this, sizeof(Row), key)); }
 
 	template <RowTest<Row> Test>
 	const Row* First(const Test& test) const
@@ -96,28 +117,23 @@ public:
 	/// For tests and tools. Rows found before stay where they are, also when the list outgrows its place.
 	void Add(const Row& row)
 	{
-		if (_added.empty() || _added.back().size() == _added.back().capacity())
+		auto* added = _added.empty() ? nullptr : static_cast<std::vector<Row>*>(_added.back().get());
+		if (!added || added->size() == added->capacity())
 		{
-			std::vector<Row> roomier;
-			roomier.reserve(std::max<size_t>(64, size() * 2));
-			roomier.assign(begin(), end());
-			_added.push_back(std::move(roomier));
+			const auto roomier = std::make_shared<std::vector<Row>>();
+			roomier->reserve(std::max<size_t>(64, size() * 2));
+			roomier->assign(begin(), end());
+			_added.push_back(roomier);
+			added = roomier.get();
 		}
-		_added.back().push_back(row);
-		static_cast<RowList&>(*this) = { _added.back().data(), nullptr, count + 1, 0 };
-	}
-
-	/// The key is the first column of every sheet.
-	static Key KeyOf(const Row& row)
-	{
-		if constexpr (std::integral<Key>)
-			return *reinterpret_cast<const Key*>(&row);
-		else
-			return *reinterpret_cast<const TableText*>(&row);
+		added->push_back(row);
+		static_cast<RowList&>(*this) = { added->data(), nullptr, count + 1, 0 };
 	}
 
 private:
 	friend class PackedTable;
 
-	std::vector<std::vector<Row>> _added; // only the last one is in use
+	/// Lists of rows, of which only the last is in use. Their type is left out because it would be compiled again for each of
+	/// a hundred sheets, in every file that includes the tables.
+	std::vector<std::shared_ptr<void>> _added;
 };

@@ -3,6 +3,7 @@
 #include "engine/animation/AnimationController.h"
 #include "engine/asset/Assets.h"
 #include "engine/widget/WidgetTweens.h"
+#include "game/title/TitleUIManager.h"
 
 #include <cmath>
 #include <numbers>
@@ -14,7 +15,10 @@ void TitleFigure::Build()
 		return;
 	Object& made = _figure->Build(GetWorld(), &Owner());
 	for (Drawable* drawable : made.FindAllInTree<Drawable>())
-		drawable->castsShadow = castsShadow;
+	{
+		drawable->castsShadow = ground.empty();
+		drawable->receivesShadows = ground.empty() || drawable->Owner().Name() == ground;
+	}
 	if (AnimationController* controller = clip.empty() ? nullptr : made.Find<AnimationController>())
 		controller->Play(clip, 0, startsAt);
 }
@@ -36,6 +40,7 @@ void TitleStage::OnTeardown() { GetWorld().Get<Renderer>().sky = _before; }
 
 Task TitleStage::Build()
 {
+	co_await Until([] { return !TitleUIManager::Instance() || TitleUIManager::Instance()->TitlePopup(); });
 	co_await NextFrame();
 	for (TitleFigure* figure : kFigures)
 	{

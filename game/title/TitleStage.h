@@ -11,7 +11,7 @@
 /// Somebody or something that stands here. It comes from the files of the game, because nothing has been downloaded yet.
 class TitleFigure : public Component
 {
-	FIELDS(TitleFigure, model, clip, startsAt, castsShadow)
+	FIELDS(TitleFigure, model, clip, startsAt, ground)
 
 public:
 	void Build();
@@ -20,7 +20,7 @@ private:
 	std::string model;  // path without ending
 	std::string clip;   // that it plays again and again; none for places
 	float startsAt = 0; // share of the clip, so that nobody moves in step
-	bool castsShadow = true; // whole places would cost too much
+	std::string ground; // the part of a place that shadows fall on; on all of it, and of it, they would cost too much
 	std::shared_ptr<Figure> _figure;
 };
 
@@ -34,7 +34,7 @@ protected:
 	void OnTeardown() override;
 
 private:
-	/// One after the other, so that the first picture is there at once.
+	/// One after the other, and only when the logo is to be seen: that is there at once.
 	Task Build();
 
 	std::vector<TitleFigure*> kFigures;

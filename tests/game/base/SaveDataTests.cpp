@@ -131,6 +131,10 @@ TEST(PatchSaveData, ThereAndBack)
 	loaded.LoadPatchData();
 	EXPECT_EQ(loaded.mPatchVerstion, "7");
 	EXPECT_EQ(loaded.mPackageList.at(0).mVersion, 3);
+	store.SetInt("PACKAGECOUNT", 2'000'000'000);
+	loaded.Init();
+	loaded.LoadPatchData();
+	EXPECT_EQ(loaded.mPackageList.size(), 1u) << "a damaged count";
 	loaded.DeletePatchData();
 	EXPECT_FALSE(store.Has("PATCHVERSION") || store.Has("PACKAGECOUNT") || store.Has("PACKAGE_VERSION0"));
 }

@@ -3,6 +3,7 @@
 #include "engine/core/Files.h"
 #include "engine/device/Input.h"
 #include "engine/render/Renderer.h"
+#include "engine/widget/UIKit.h"
 #include "game/base/Utility.h"
 #include "game/core/AppMgr.h"
 #include "game/core/Notifications.h"
@@ -68,6 +69,17 @@ TEST(AppMgr, ShapeOfTheScreen)
 		EXPECT_EQ(game.world.Get<Renderer>().ScreenWidth(), 1280);
 		EXPECT_EQ(game.world.Get<Renderer>().ScreenHeight(), c.newHeight);
 	}
+}
+
+TEST(AppMgr, ScreensLearnOfTheNotch)
+{
+	Device device;
+	device.screenWidth = 2560;
+	device.screenHeight = 1440;
+	device.notch = { 100, 40, 0, 0 };
+	GameWorld game(device);
+	AppMgr::Instance();
+	EXPECT_EQ(game.world.Get<UIKit>().SafeMargins(), Vec4(50, 20, 0, 0)) << "in pixels of the new resolution";
 }
 
 TEST(AppMgr, WeakDevicesDoWithoutHdr)

@@ -1,4 +1,5 @@
 #include "GameWorld.h"
+#include "engine/render/Camera.h"
 #include "game/core/AppMgr.h"
 #include "game/core/SceneParts.h"
 
@@ -72,6 +73,9 @@ Task Steps::Open(std::string name)
 	co_await SceneStore::Open(name);
 	opened = name;
 	World::Current().Create("Manager").Add<Manager>();
+	Object& eye = World::Current().Create("Eye");
+	eye.SetTag("MainCamera");
+	eye.Add<Camera>();
 }
 
 struct SceneChange : testing::Test
@@ -99,6 +103,7 @@ TEST_F(SceneChange, EachStepInItsOrder)
 	Finish();
 	EXPECT_EQ(steps.opened, "Lobby");
 	EXPECT_EQ(steps.kept, "Lobby Lobby");
+	EXPECT_TRUE(Camera::FindMain(game.world)->hasPostEffects) << "the player's choice counts for new cameras, too";
 	EXPECT_EQ(steps.done, (std::vector{ eStep::Open, eStep::Release, eStep::Init }));
 	EXPECT_EQ(game.session.lobbyResets, 0);
 	EXPECT_TRUE(game.ui.covers.empty());

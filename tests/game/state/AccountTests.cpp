@@ -159,6 +159,7 @@ TEST(Account, SurvivesTheOfflineSave)
 	player.info.PortalPityList.Add({ 1, { 101, 0 } });
 	player.info.UserData.UUID = 0x1'0000'0007;
 	KeepAll({ player.info, SaveForm::eMode::Save });
+	EXPECT_EQ(player.info.UserData.UUID, 0x1'0000'0007) << "the running game keeps the whole id";
 
 	// The same settings, another run of the game.
 	GameInfo later({ player.clock, player.random, player.settings, player.texts, player.ports });
