@@ -10,6 +10,7 @@
 #include "game/services/ContentPorts.h"
 #include "game/state/GameInfo.h"
 #include "game/state/GameSession.h"
+#include "game/ui/common/ScreenPorts.h"
 
 #include <filesystem>
 #include <string>
@@ -33,6 +34,7 @@ private:
 	FLocalizeString _texts;
 	ContentTexts _textSource;
 	ContentScenes _scenes;
+	ScreenPorts _ports; // before the state, whose rules speak through them
 	GameInfo _info;
 	GameSession _session;
 	World _world; // last, so first destroyed: its objects use all of the above

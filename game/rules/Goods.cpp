@@ -96,6 +96,20 @@ bool IsCheckReqItem(const GameInfo& info, const ItemReqListRow& recipe, int mult
 		&& IsCheckItem(info, recipe.ItemID3, times(recipe.Count3), showFail) && IsCheckItem(info, recipe.ItemID4, times(recipe.Count4), showFail);
 }
 
+void ShowTicketBuyPopup(const GameInfo& info, eTICKETTYPE type)
+{
+	if (type == eTICKETTYPE::AP)
+	{
+		const ItemTbLRow* food = info.GameTable->FindItemTbL([](const ItemTbLRow& row) { return row.Type == static_cast<int>(eITEMTYPE::TicketCharge); });
+		const bool hasFood = food && GetHaveCount(info, eREWARDTYPE::ITEM, food->ID) > 0;
+		return info.Ports.OpenScreen("UIAPChargePopup", hasFood);
+	}
+	const auto& products = info.GameConfig.TicketStoreIDList;
+	const auto place = static_cast<size_t>(type);
+	if (place < products.size() && info.GameTable->FindStore(products[place]))
+		info.Ports.OpenScreen("UIItemBuyPopup", products[place]);
+}
+
 // Limits --------------------------------------------------------------------------------------------------------------
 
 static bool IsCore(eREWARDTYPE type)

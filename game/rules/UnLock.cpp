@@ -164,3 +164,8 @@ bool IsCheckContentOpen(const GameInfo& info, std::string_view screen, bool show
 		info.Ports.ShowToast(TextOf(info, reason, *condition));
 	return reason == eClosed::Open;
 }
+
+bool IsTutorial(const GameInfo& info)
+{
+	return Application::Instance().ConfigData.TutorialFlag && info.UserData.TutorialStep < eTutorialStep::FirstTutorial_End;
+}

@@ -11,6 +11,9 @@ bool IsCheckUnLock(const GameInfo& info, std::string_view type, int value);
 /// What the condition asks for, or as a description the whole sentence about it.
 std::string GetUnLockString(const GameInfo& info, std::string_view type, int value, bool isDescription);
 
+/// The first tutorial is still running: it alone decides where the player goes.
+bool IsTutorial(const GameInfo& info);
+
 /// Whether a product that is sold only so often was bought since its last reset.
 bool IsHaveStoreData(const GameInfo& info, int storeId);
 

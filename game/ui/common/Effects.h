@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/scene/Tween.h"
+#include "engine/widget/Image.h"
 #include "engine/widget/Label.h"
 
 #include <string>
@@ -48,4 +49,30 @@ public:
 private:
 	Label* LbMidName = nullptr;
 	Label* LbName = nullptr;
+};
+
+/// One bubble of the gauge of skill points: it fills, and shines when a skill can be used.
+class UIPlayerSpBubble : public Component
+{
+	FIELDS(UIPlayerSpBubble, sprNormal, psOn, psPossibleSkill)
+
+public:
+	void Init() { Off(); }
+	void Off();
+	/// With `checkFillAmount` a full one stays as it is.
+	void Fill(float amount, bool checkFillAmount);
+	/// Full. `full` says that the whole gauge is: then nothing shines any more.
+	void On(bool possibleSkill, bool full);
+	void FullSp();
+	bool OnPossibleSkill() const { return _onPossibleSkill; }
+
+private:
+	Task Flash();
+
+	ImageWidget* sprNormal = nullptr;
+	Object* psOn = nullptr;            // once, when it has filled
+	Object* psPossibleSkill = nullptr; // for as long as a skill can be used
+	bool _on = false;
+	bool _onPossibleSkill = false;
+	TaskSlot _flash;
 };

@@ -1,5 +1,6 @@
 #include "game/ui/common/ScreenPorts.h"
 
+#include "engine/core/Text.h"
 #include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/common/UIMessageToastPopup.h"
 #include "game/ui/framework/FManager.h"
@@ -35,9 +36,19 @@ void ScreenPorts::OpenScreen(std::string_view screen, int64_t value)
 	FManager::Instance().ShowUI(screen, [value](FComponent& opened) { opened.SetValue(value); });
 }
 
-std::string ScreenPorts::TopScreen() const
+void ScreenPorts::OpenRewardInfo(std::string_view screen, const RewardData& reward)
+{
+	FManager::Instance().ShowUI(screen, [reward](ShowsReward& opened) { opened.SetReward(reward); });
+}
+
+std::string ScreenPorts::TopScreen() const { return ScreenBelow({}); }
+
+std::string ScreenPorts::ScreenBelow(std::string_view screen) const
 {
 	const FManager* manager = FManager::Find();
-	const FComponent* top = manager ? manager->GetLastActiveUI() : nullptr;
-	return top ? top->Class().Name() : std::string();
+	if (!manager)
+		return {};
+	const FComponent* own = screen.empty() ? nullptr : manager->GetActiveUI(Replace(screen, "UI", ""));
+	const FComponent* below = manager->GetLastActiveUI(own);
+	return below ? below->Class().Name() : std::string();
 }

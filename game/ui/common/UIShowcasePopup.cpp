@@ -2,12 +2,14 @@
 
 #include "game/base/Formats.h"
 #include "game/core/Languages.h"
+#include "game/state/GameInfo.h"
 #include "game/ui/common/UIErrorMessagePopup.h"
 #include "game/ui/common/UIInputFieldPopup.h"
 #include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/common/UIMessageToastPopup.h"
 #include "game/ui/framework/CommonUIManager.h"
 #include "game/ui/framework/Widgets.h"
+#include "schema/ProgressEnums.h"
 
 #include <iterator>
 
@@ -52,6 +54,8 @@ void UIShowcasePopup::Renewal()
 {
 	kItemList->RefreshNotMoveAllItem();
 	kLanguageList->SetValue(static_cast<int>(FLocalizeString::Instance().Language()), true);
+	kBanners->Init(GameInfo::Instance().GameClientTable->FindAllBanner(
+	    [](const BannerRow& row) { return static_cast<eBannerType>(row.Type) == eBannerType::Lobby_Rolling; }));
 	kCountLabel->SetText(Text("Showcase_Count", ToCount(kItemList->TotalItemCount())));
 }
 
@@ -121,6 +125,21 @@ void UIShowcasePopup::OnClick_Error()
 void UIShowcasePopup::OnClick_System()
 {
 	CommonUIManager::Instance().ShowSystemYesNo(Text("NoticeTitle"), Text("Showcase_Question"), {}, {});
+}
+
+void UIShowcasePopup::OnClick_Cover()
+{
+	static int next = 0;
+	CommonUIManager::Instance().ShowTrans(static_cast<eTransitionType>(next++ % 4));
+}
+
+void UIShowcasePopup::OnClick_Guide()
+{
+	static const TutorialRow step{ .TouchType = static_cast<int>(eTutorialTouchType::Mask_Click),
+		.Mask = static_cast<int>(eTutorialMaskType::Circle), .Prep = "ShowcasePopup", .PrepObject = "CoverBtn", .MaskWidth = 190,
+		.MaskHeight = 190, .CharShow = true, .CharAni = "Idle", .CharPosX = -420, .Desc = "Showcase_Guide", .DescPosX = 10,
+		.DescPosY = -240 };
+	CommonUIManager::Instance().ShowTutorial(step, [this] { OnClick_Cover(); });
 }
 
 Task UIShowcasePopup::OnChange_Language(int index) { co_await InitLocalize(static_cast<eLANGUAGE>(index), true); }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/widget/DropDown.h"
+#include "game/ui/common/UIBannerRollingUnit.h"
 #include "game/ui/common/UIRareUnit.h"
 #include "game/ui/framework/FComponent.h"
 #include "game/ui/framework/FList.h"
@@ -33,9 +34,9 @@ private:
 
 class UIShowcasePopup : public FComponent
 {
-	FIELDS(UIShowcasePopup, kItemList, kTab, kLanguageList, kCountLabel)
+	FIELDS(UIShowcasePopup, kItemList, kTab, kLanguageList, kCountLabel, kBanners)
 	OPERATIONS(UIShowcasePopup, OnClick_Notice, OnClick_Question, OnClick_Timer, OnClick_Toast, OnClick_Warning, OnClick_Input,
-	    OnClick_Error, OnClick_System, OnChange_Language)
+	    OnClick_Error, OnClick_System, OnClick_Cover, OnClick_Guide, OnChange_Language)
 
 public:
 	void InitComponent() override;
@@ -53,10 +54,13 @@ private:
 	void OnClick_Input();
 	void OnClick_Error();
 	void OnClick_System();
+	void OnClick_Cover();
+	void OnClick_Guide();
 	Task OnChange_Language(int index);
 
 	FList* kItemList = nullptr;
 	FTab* kTab = nullptr;
 	DropDown* kLanguageList = nullptr;
 	Label* kCountLabel = nullptr;
+	UIBannerRollingUnit* kBanners = nullptr;
 };

@@ -43,6 +43,9 @@ public:
 	virtual void UpdateSlot(FComponent& screen, int depth) = 0;
 	virtual void RefreshUI() = 0;
 	virtual void PlayAnimation(bool isOpen) = 0;
+	/// For screens whose bar depends on what is chosen in them: the table has a row for each pair of values.
+	virtual void ChangeTab(int main, int sub) = 0;
+	virtual void SetAlpha(float alpha) = 0;
 };
 
 /// Screens that explain another one by its name.

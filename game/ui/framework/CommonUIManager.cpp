@@ -5,6 +5,7 @@
 #include "game/services/ResourceMgr.h"
 #include "game/ui/framework/FSound.h"
 #include "game/ui/framework/UIAssets.h"
+#include "game/ui/framework/UITutorialUnit.h"
 #include "game/ui/framework/Widgets.h"
 
 using enum eResourceLoadType;
@@ -147,6 +148,12 @@ void CommonUIManager::HideSceneChange()
 		unit->Hide();
 }
 
+float CommonUIManager::ShowTrans(eTransitionType type)
+{
+	auto* unit = Unit<UITransitionUnit>();
+	return unit ? unit->Show(type) : 0;
+}
+
 void CommonUIManager::ShowHoldUnit(Object& target, Callback callback)
 {
 	if (auto* unit = Unit<UITouchHoldUnit>())
@@ -183,6 +190,12 @@ void CommonUIManager::HideCaption()
 		unit->HideCaption();
 }
 
+void CommonUIManager::ShowTutorial(const TutorialRow& row, Callback callback)
+{
+	if (auto* unit = Unit<UITutorialUnit>())
+		unit->Show(row, std::move(callback));
+}
+
 template <class T>
 Task CommonUIManager::CreateCommonUI()
 {
@@ -193,15 +206,24 @@ Task CommonUIManager::CreateCommonUI()
 		BuildHidden(*from, address, *_root);
 }
 
+template <class T>
+Task CommonUIManager::CreateWithPictures()
+{
+	if (Unit<T>())
+		co_return;
+	co_await CreateCommonUI<T>();
+	if (T* unit = Unit<T>())
+		co_await unit->StartTask(unit->Init());
+}
+
 Task CommonUIManager::Init_LoadUI()
 {
 	// Each by itself: one that is broken must not keep the others away, nor the scene from opening.
+	co_await StartTask(CreateCommonUI<UITransitionUnit>());
 	co_await StartTask(CreateCommonUI<UITouchHoldUnit>());
 	co_await StartTask(CreateCommonUI<UIDirectorCommonUnit>());
-	const bool isNew = !Unit<UISceneChangeUnit>();
-	co_await StartTask(CreateCommonUI<UISceneChangeUnit>());
-	if (auto* unit = Unit<UISceneChangeUnit>(); unit && isNew)
-		co_await unit->StartTask(unit->Init());
+	co_await StartTask(CreateWithPictures<UISceneChangeUnit>());
+	co_await StartTask(CreateWithPictures<UITutorialUnit>());
 }
 
 void CommonUIManager::DeleteAll_LoadUI()
@@ -211,15 +233,17 @@ void CommonUIManager::DeleteAll_LoadUI()
 		if (unit)
 			unit->Owner().DestroyNow();
 	};
+	drop(Unit<UITransitionUnit>());
 	drop(Unit<UITouchHoldUnit>());
 	drop(Unit<UISceneChangeUnit>());
 	drop(Unit<UIDirectorCommonUnit>());
+	drop(Unit<UITutorialUnit>());
 }
 
 bool CommonUIManager::IsShowCommonUI() const
 {
 	const FUnit* units[] = { Unit<UIWaitUnit>(), Unit<UIBlockUnit>(), Unit<UISystemMessageUnit>(), Unit<UIErrorMessageUnit>(),
-		Unit<UITouchHoldUnit>(), Unit<UISceneChangeUnit>(), Unit<UIDirectorCommonUnit>() };
+		Unit<UITransitionUnit>(), Unit<UITouchHoldUnit>(), Unit<UISceneChangeUnit>(), Unit<UIDirectorCommonUnit>(), Unit<UITutorialUnit>() };
 	for (const FUnit* unit : units)
 		if (unit && unit->Owner().IsActiveSelf())
 			return true;

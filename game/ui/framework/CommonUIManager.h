@@ -13,6 +13,8 @@
 #include <memory>
 #include <string>
 
+struct TutorialRow;
+
 class CommonUIManager : public MonoSingleton<CommonUIManager>, public CommonUI
 {
 public:
@@ -43,6 +45,9 @@ public:
 	float ShowSceneChange(eBattleType battleType) override;
 	void HideSceneChange() override;
 
+	/// Between two parts of a summoning. Gives its seconds; half-way nothing below it can be seen.
+	float ShowTrans(eTransitionType type);
+
 	/// A ring fills around what is pressed; once it is full, the callback runs.
 	void ShowHoldUnit(Object& target, Callback callback);
 	void StopHoldUnit();
@@ -53,6 +58,9 @@ public:
 	void ShowCaption(const std::string& captionKey);
 	void HideCaption();
 	UIDirectorCommonUnit* DirectorCommonUnit() const { return Unit<UIDirectorCommonUnit>(); }
+
+	/// One step of the tutorial; the callback runs once the player has done it.
+	void ShowTutorial(const TutorialRow& row, Callback callback);
 
 	bool IsShowCommonUI() const override;
 	Camera* GetCommonOverlayCamera() const { return _camera; }
@@ -77,6 +85,8 @@ private:
 	}
 	template <class T>
 	Task CreateCommonUI();
+	template <class T>
+	Task CreateWithPictures();
 	void MakeCamera();
 
 	Object* _root = nullptr;

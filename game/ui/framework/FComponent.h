@@ -101,6 +101,8 @@ public:
 
 	/// The currencies in its top bar have changed.
 	void RenewalTopUI();
+	/// None where the template asks for no such bar.
+	TopBar* TopBarUnit() const { return _topBarUnit; }
 	/// Once, by the manager, while it is still switched off.
 	void CreateUI();
 

@@ -4,6 +4,7 @@
 #include "game/rules/UnLock.h"
 #include "game/services/ResourceMgr.h"
 #include "game/state/GameInfo.h"
+#include "game/ui/framework/UIEffects.h"
 
 #include <algorithm>
 
@@ -77,6 +78,48 @@ Task UISceneChangeUnit::DelayHide()
 	UISounds::Instance().PlayUISnd(kCoverSound);
 	Anim().Play("OUT_LoadingPopup_New");
 	co_await Until([this] { return !Anim().IsPlaying(); });
+	SetActive(false);
+}
+
+// Between two parts of a summoning -----------------------------------------------------------------------------------
+
+Object& UITransitionUnit::SweepOf(eTransitionType type) const
+{
+	switch (type)
+	{
+	case eTransitionType::CHANGE:
+		return *kChangePar;
+	case eTransitionType::OUT_EPIC:
+		return *kEpicOutPar;
+	case eTransitionType::OUT_LEGEND:
+		return *kLegendOutPar;
+	case eTransitionType::OUT:
+		break;
+	}
+	return *kOutPar;
+}
+
+float UITransitionUnit::Show(eTransitionType type)
+{
+	for (Object* sweep : { kOutPar, kChangePar, kEpicOutPar, kLegendOutPar })
+		sweep->SetActive(false);
+	Object& sweep = SweepOf(type);
+	sweep.SetLocalEuler({ 0, 0, GameInfo::Instance().GetTransitionRot() });
+	SetActive(true);
+	const float seconds = TweenerPlay(sweep);
+	_hide.Start(HideAfter(seconds));
+	return seconds;
+}
+
+Task UITransitionUnit::HideAfter(float seconds)
+{
+	co_await Seconds(seconds);
+	SetActive(false);
+}
+
+void UITransitionUnit::Hide()
+{
+	_hide.Cancel();
 	SetActive(false);
 }
 

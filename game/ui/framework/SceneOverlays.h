@@ -1,5 +1,5 @@
-/// Overlays that are downloaded with the content: the cover while scenes change, the ring of a long press, and the buttons
-/// of cut scenes.
+/// Overlays that are downloaded with the content: the cover while scenes change, the sweep between the parts of a
+/// summoning, the ring of a long press, and the buttons of cut scenes.
 #pragma once
 
 #include "engine/animation/ClipPlayer.h"
@@ -36,6 +36,27 @@ private:
 	Label* kLoadingTitleLabel = nullptr;
 	Label* kLoadingDescLabel = nullptr;
 	std::vector<TexturePtr> _loadingTexList;
+	TaskSlot _hide;
+};
+
+/// Sweeps over the screen between two parts of a summoning. The richer what comes, the more splendid.
+class UITransitionUnit : public FUnit
+{
+	FIELDS(UITransitionUnit, kOutPar, kChangePar, kEpicOutPar, kLegendOutPar)
+
+public:
+	/// Gives its seconds. After half of them it covers everything: the time to change what is below.
+	float Show(eTransitionType type);
+	void Hide();
+
+private:
+	Object& SweepOf(eTransitionType type) const;
+	Task HideAfter(float seconds);
+
+	Object* kOutPar = nullptr; // each moves by its own tweens
+	Object* kChangePar = nullptr;
+	Object* kEpicOutPar = nullptr;
+	Object* kLegendOutPar = nullptr;
 	TaskSlot _hide;
 };
 

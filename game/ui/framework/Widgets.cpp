@@ -2,7 +2,9 @@
 
 #include "engine/core/Text.h"
 #include "engine/widget/Button.h"
+#include "engine/widget/Image.h"
 #include "engine/widget/UIAnchor.h"
+#include "engine/widget/UIKit.h"
 
 #include <algorithm>
 
@@ -77,4 +79,24 @@ void FLabelTextShow::ResetText()
 {
 	_showing.Cancel();
 	Target().SetText({});
+}
+
+// Pictures with words ------------------------------------------------------------------------------------------------
+
+void FLocalizeSprite::OnActivated()
+{
+	OnLocalize();
+	GetWorld().Get<UIKit>().onTextsChanged.Add(*this, [this] { OnLocalize(); });
+}
+
+void FLocalizeSprite::OnDeactivated() { GetWorld().Get<UIKit>().onTextsChanged.Remove(*this); }
+
+void FLocalizeSprite::OnLocalize()
+{
+	Sprite* sprite = Owner().Find<Sprite>();
+	if (!sprite)
+		return;
+	const std::string atlas = FLocalizeString::Instance().GetAtlasName(sprite->AtlasName());
+	if (GetWorld().Get<UIKit>().FindAtlas(atlas))
+		sprite->SetAtlas(atlas);
 }

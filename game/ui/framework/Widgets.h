@@ -81,3 +81,16 @@ public:
 			kSelectIdx = select;
 	}
 };
+
+/// Pictures with words in them: takes the sprite from the atlas of the player's language, where there is one.
+class FLocalizeSprite : public Component
+{
+	COMPONENT(FLocalizeSprite)
+
+public:
+	void OnLocalize();
+
+protected:
+	void OnActivated() override;
+	void OnDeactivated() override;
+};

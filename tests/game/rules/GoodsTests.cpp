@@ -131,3 +131,17 @@ TEST(Flags, PlacesWrapAfter32)
 	DoOffBitIdx(flags, 1);
 	EXPECT_EQ(GetAndBit(flags, 0xFFu), 0u);
 }
+
+TEST_F(Goods, MoreTicketsAreSold)
+{
+	info.GameConfig.TicketStoreIDList = { 0, 0, 700, 701 };
+	tables->Stores.Add({ .ID = 700 });
+	ShowTicketBuyPopup(info, eTICKETTYPE::AP);
+	tables->ItemTbLs.Add({ .ID = 302, .Type = static_cast<int>(eITEMTYPE::TicketCharge) });
+	AddItem(302, 1);
+	ShowTicketBuyPopup(info, eTICKETTYPE::AP);
+	ShowTicketBuyPopup(info, eTICKETTYPE::DISPOSITION);
+	ShowTicketBuyPopup(info, eTICKETTYPE::ARENA_BATTLE); // its product is not on sale
+	ShowTicketBuyPopup(info, eTICKETTYPE::SCHOOL_RAID);  // there is none
+	EXPECT_EQ(ports.Take(), (Shown{ "UIAPChargePopup 0", "UIAPChargePopup 1", "UIItemBuyPopup 700" }));
+}

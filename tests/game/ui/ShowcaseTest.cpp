@@ -76,6 +76,17 @@ TEST_F(Showcase, OpensStacksAndCloses)
 	Press("SystemBtn");
 	game->Shoot("system");
 	Press("kNoBtn");
+	Press("kGoodsBtn");
+	EXPECT_TRUE(manager.IsActiveUI("UIGoodsListPopup"));
+	game->Shoot("goods");
+	Press("GoodsListPopup/CloseBtn");
+	Press("GuideBtn", 1);
+	game->Shoot("guide");
+	Press("TutorialUnit/kTouchArea", 0.25f);
+	game->Shoot("sweep");
+	game->Run(0.25f);
+	game->Shoot("sweep-covered");
+	game->Run(1);
 	Press("WarningBtn", 0.3f);
 	game->Shoot("warning");
 	game->Run(3);

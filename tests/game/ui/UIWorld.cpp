@@ -25,6 +25,11 @@ static Renderer& MakeRenderer(World& world, const Window* window)
 
 UIWorld::UIWorld(const Window* window, eSceneType scene) : renderer(MakeRenderer(world, window)), step(window ? 0.05f : 1.0f / 60)
 {
+	info.GameTable = ReadTable<GameTable>();
+	info.GameClientTable = ReadTable<GameClientTable>();
+	info.UserData.Level = 12;
+	info.UserData.Goods = { 128'400, 3'250, 640, 75, 12 };
+	info.UserData.Ticket = { 0, 58, 3, 10 };
 	world.Put(std::make_unique<Assets>(world, AssetFolders{ .packaged = DRAVIX_BUILD_DIR "/game/packaged" }));
 	world.Get<Assets>().Initialize();
 	world.Get<GameContent>();

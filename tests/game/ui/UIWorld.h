@@ -13,6 +13,8 @@
 #include "game/core/Languages.h"
 #include "game/services/GameContent.h"
 #include "game/ui/framework/CommonUIManager.h"
+#include "game/state/GameInfo.h"
+#include "game/ui/common/ScreenPorts.h"
 #include "game/ui/framework/FManager.h"
 
 #include <filesystem>
@@ -45,6 +47,8 @@ struct UIWorld
 	FLocalizeString texts;
 	SampleTexts source;
 	Application app;
+	ScreenPorts ports;
+	GameInfo info;
 	World world;
 	Renderer& renderer;
 	FManager* manager = nullptr;

@@ -1,0 +1,115 @@
+#include "game/ui/common/UIBannerRollingUnit.h"
+
+#include "game/base/Application.h"
+#include "game/rules/Pictures.h"
+#include "game/rules/Ports.h"
+#include "game/rules/ServerTime.h"
+#include "game/services/ResourceMgr.h"
+#include "game/state/GameInfo.h"
+#include "game/ui/framework/FManager.h"
+
+// One banner ---------------------------------------------------------------------------------------------------------
+
+void UIBannerSmallListSlot::UpdateSlot(const BannerRow& banner)
+{
+	_bannerData = &banner;
+	const StoreRow* product = GameInfo::Instance().GameTable->FindStore(banner.StoreID);
+	_checkTimeId = product ? product->CkTimeID : banner.CkTimeID;
+	const std::string_view titles[] = { banner.Desc1, banner.Desc2,
+		static_cast<eBannerType>(banner.Type) == eBannerType::Store_RankUp ? banner.Desc3 : TableText() };
+	const bool hasWords = ShowPicture();
+	for (size_t i = 0; i < kTitleList.size(); i++)
+		SetLabel_IsNullOrEmpty(kTitleList[i], hasWords || i >= std::size(titles) ? std::string_view() : titles[i]);
+}
+
+bool UIBannerSmallListSlot::ShowPicture()
+{
+	const GameInfo& info = GameInfo::Instance();
+	const bool isLobby = static_cast<eBannerType>(_bannerData->Type) <= eBannerType::Lobby_Rolling;
+	for (const bool hasWords : { true, false })
+	{
+		const std::string path
+		    = GetBannerTexture(info, *_bannerData, isLobby ? eBannerResType::Lobby_S : eBannerResType::Store_S, hasWords);
+		const TexturePtr texture = ResourceMgr::Instance().LoadAsset<Texture>(path, Application::Instance().ResType());
+		kBannerTex->SetTexture(texture);
+		if (texture)
+			return hasWords;
+	}
+	return false;
+}
+
+void UIBannerSmallListSlot::OnClick_Banner()
+{
+	const GameInfo& info = GameInfo::Instance();
+	if (!_bannerData)
+		return;
+	if (!IsServerTimeInRange(info, _checkTimeId))
+		info.Ports.ShowToast(Text("UIBannerPopup_OutOfDate"));
+	else if (auto* scene = dynamic_cast<MovesToBanner*>(&FManager::Instance()))
+		scene->DirectMoveUI(*_bannerData);
+}
+
+// All of them --------------------------------------------------------------------------------------------------------
+
+void UIBannerRollingUnit::Init(std::vector<const BannerRow*> dataList)
+{
+	_bannerDataList = std::move(dataList);
+	const size_t count = _bannerDataList.size();
+	while (kBannerSlotList.size() < count)
+		kBannerSlotList.push_back(kBannerSlotList.front()->Owner().Clone().Find<UIBannerSmallListSlot>());
+	while (kIndicatorList.size() < count)
+		kIndicatorList.push_back(kIndicatorList.front()->Owner().Clone().Find<FIndex>());
+	for (size_t i = 0; i < kBannerSlotList.size(); i++)
+	{
+		kBannerSlotList[i]->SetActive(i < count);
+		if (i < count)
+			kBannerSlotList[i]->UpdateSlot(*_bannerDataList[i]);
+	}
+	for (size_t i = 0; i < kIndicatorList.size(); i++)
+	{
+		kIndicatorList[i]->kIndex = static_cast<int>(i);
+		kIndicatorList[i]->Owner().SetActive(i < count);
+	}
+	if (_selIndex >= static_cast<int>(count))
+		_selIndex = 0;
+	kGrid->Reposition();
+	kIndicatorGrid->Reposition();
+	kScrollView->ResetPosition();
+	Carousel().Init([this](int index) { OnCenterChange(index); });
+	Carousel().MoveIndex(_selIndex, true);
+	Refresh();
+	_timer = 0;
+}
+
+void UIBannerRollingUnit::OnCenterChange(int index)
+{
+	if (index >= static_cast<int>(_bannerDataList.size()))
+		return;
+	_selIndex = index;
+	Refresh();
+}
+
+void UIBannerRollingUnit::Refresh()
+{
+	kSelectIndicator->SetActive(!_bannerDataList.empty());
+	if (!_bannerDataList.empty())
+		kSelectIndicator->SetPosition(kIndicatorList[static_cast<size_t>(_selIndex)]->Owner().Position());
+}
+
+void UIBannerRollingUnit::OnClick_Indicator(int index)
+{
+	_timer = 0;
+	Carousel().MoveIndex(index);
+}
+
+void UIBannerRollingUnit::OnFixedStep()
+{
+	if (_bannerDataList.empty())
+		return;
+	_timer += World::kFixedStep;
+	if (_timer <= kNextBannerTime || kScrollView->IsDragging())
+		return;
+	_timer = 0;
+	// The dot follows when the banner gets there.
+	Carousel().MoveIndex((_selIndex + 1) % static_cast<int>(_bannerDataList.size()));
+}

@@ -1,0 +1,63 @@
+#include "game/ui/common/UIGoodsGridUnit.h"
+
+#include "game/rules/Goods.h"
+#include "game/rules/Names.h"
+#include "game/rules/ServerTime.h"
+#include "game/rules/TimeTexts.h"
+#include "game/state/GameInfo.h"
+
+void UIGoodsSlot::UpdateSlot(int /*index*/, const ClientGoodsRow& data)
+{
+	const GameInfo& info = GameInfo::Instance();
+	const auto type = static_cast<eREWARDTYPE>(data.ProductType);
+	const int64_t owned = GetHaveCount(info, type, data.ProductIndex);
+	if (type == eREWARDTYPE::ITEM)
+		kGoodsUnit->InitItemUnit(data.ProductIndex, static_cast<int>(owned));
+	else if (type == eREWARDTYPE::TICKET)
+		kGoodsUnit->InitTicketUnit(data.ProductIndex, owned, false, true);
+	else if (type == eREWARDTYPE::GOODS)
+		kGoodsUnit->InitGoodsUnit(data.ProductIndex, owned);
+	kGoodsName->SetText(GetRewardName(info, type, data.ProductIndex));
+	_goodsTable = info.GameTable->FindGoods(
+	    [&data](const GoodsRow& row) { return row.ProductType == data.ProductType && row.ProductIndex == data.ProductIndex; });
+	RefreshTimer();
+}
+
+void UIGoodsSlot::RefreshTimer()
+{
+	const bool comesBack = _goodsTable && _goodsTable->ChargeType > 0;
+	kTimerLabel->Owner().SetActive(comesBack);
+	if (!comesBack)
+		return;
+	const GameInfo& info = GameInfo::Instance();
+	const auto ticket = static_cast<size_t>(_goodsTable->ProductIndex);
+	const auto& times = info.UserData.TicketRemainTime;
+	if (static_cast<eTicketChargeType>(_goodsTable->ChargeType) != eTicketChargeType::REGEN)
+		kTimerLabel->SetText(GetRemainTime(info, eTimeFormatStyle::MaxMinute, GetTomorrowTime(info), false));
+	else if (ticket < times.size())
+		kTimerLabel->SetText(GetRemainTime(info, eTimeFormatStyle::MaxSeconds, times[ticket], false));
+}
+
+void UIGoodsGridUnit::UpdateSlot(int type)
+{
+	const auto rows = GameInfo::Instance().GameClientTable->FindAllGoods(
+	    [type](const ClientGoodsRow& row) { return row.ProductType == type; });
+	SetActive(!rows.empty());
+	while (kSlotList.size() < rows.size())
+		kSlotList.push_back(kSlotList.front()->Owner().Clone().Find<UIGoodsSlot>());
+	for (size_t i = 0; i < kSlotList.size(); i++)
+	{
+		kSlotList[i]->SetActive(i < rows.size());
+		if (i < rows.size())
+			kSlotList[i]->UpdateSlot(static_cast<int>(i), *rows[i]);
+	}
+	kBG->SetHeight(baseHeight + static_cast<int>(rows.size()) * static_cast<int>(kGrid->cell.y));
+	kGrid->Reposition();
+}
+
+void UIGoodsGridUnit::RefreshTimer()
+{
+	for (UIGoodsSlot* slot : kSlotList)
+		if (slot->Owner().IsActiveSelf())
+			slot->RefreshTimer();
+}

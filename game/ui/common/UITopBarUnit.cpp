@@ -1,0 +1,167 @@
+#include "game/ui/common/UITopBarUnit.h"
+
+#include "engine/core/Text.h"
+#include "game/rules/Goods.h"
+#include "game/rules/Ports.h"
+#include "game/rules/Rewards.h"
+#include "game/rules/UnLock.h"
+#include "game/state/GameInfo.h"
+#include "game/ui/common/UIGoodsListPopup.h"
+#include "game/ui/framework/FManager.h"
+
+// One currency -------------------------------------------------------------------------------------------------------
+
+void UITopGoodsUnit::UpdateSlot(int productType, int productIndex, bool bPlus)
+{
+	_productType = static_cast<eREWARDTYPE>(productType);
+	_productIndex = productIndex;
+	_bPlus = bPlus;
+	kPlusRoot->SetActive(bPlus);
+	const int64_t owned = GetHaveCount(GameInfo::Instance(), _productType, productIndex);
+	switch (_productType)
+	{
+	case eREWARDTYPE::ITEM:
+		kGoodsUnit->InitItemUnit(productIndex, static_cast<int>(owned));
+		break;
+	case eREWARDTYPE::TICKET:
+		kGoodsUnit->InitTicketUnit(productIndex, owned, false, true);
+		break;
+	case eREWARDTYPE::GOODS:
+		kGoodsUnit->InitGoodsUnit(productIndex, owned);
+		break;
+	default:
+		break;
+	}
+	SetActive(true);
+}
+
+static eStoreSubType ShopOf(eGOODSTYPE type)
+{
+	switch (type)
+	{
+	case eGOODSTYPE::GOLD:
+		return eStoreSubType::Shop_Gold;
+	case eGOODSTYPE::TCOIN:
+		return eStoreSubType::Shop_TCash;
+	case eGOODSTYPE::CASH:
+		return eStoreSubType::Shop_Cash;
+	default:
+		return eStoreSubType::Shop_Special;
+	}
+}
+
+void UITopGoodsUnit::OnClick_InfoBtn()
+{
+	const GameInfo& info = GameInfo::Instance();
+	if (!_bPlus)
+	{
+		const RewardData shown(_productType, _productIndex, 0);
+		ShowRewardInfo(info, &shown);
+	}
+	else if (_productType == eREWARDTYPE::TICKET)
+		ShowTicketBuyPopup(info, static_cast<eTICKETTYPE>(_productIndex));
+	else if (_productType == eREWARDTYPE::GOODS)
+		info.Ports.OpenScreen("UIShopPopup", static_cast<int>(ShopOf(static_cast<eGOODSTYPE>(_productIndex))));
+}
+
+// The bar ------------------------------------------------------------------------------------------------------------
+
+void UITopBarUnit::UpdateSlot(FComponent& screen, int depth)
+{
+	_screen = screen.Owner().Name();
+	_defaultName = screen.UIType == eUIType::Popup ? "Default" : "DefaultPanel";
+	// Left of the buttons that the page's other bar has in the same corner.
+	const int taken = screen.kHideHomeUnit ? 0 : !screen.kHideInfoBtn ? 2 : !screen.kHideHomeBtn ? 1 : 0;
+	kBar->Owner().SetLocalPosition({ -24.0f - 66.0f * static_cast<float>(taken), -48, 0 });
+	SetTableData();
+	SetActiveGoodsBtn(true);
+	kMailBtn->SetActive(_tableData && _tableData->IsMailBtn > 0);
+	kOptionBtn->SetActive(_tableData && _tableData->IsMenuBtn > 0);
+	RootPanel().SetDepth(depth);
+	RefreshUI();
+	SetActive(true);
+}
+
+/// The row of its present tab, else the first of the screen, else that of all screens without one.
+void UITopBarUnit::SetTableData()
+{
+	const GameClientTable& tables = *GameInfo::Instance().GameClientTable;
+	_tableData = tables.FindTopState([this](const TopStateRow& row)
+	    { return row.Prefab == _screen && row.MainValue == _mainValue && row.SubValue == _subValue; });
+	for (const std::string_view name : { std::string_view(_screen), _defaultName })
+		if (!_tableData)
+			_tableData = tables.FindTopState([name](const TopStateRow& row) { return row.Prefab == name; });
+}
+
+void UITopBarUnit::RefreshUI()
+{
+	if (!_tableData)
+		return;
+	ShowGoods();
+	kMailNotice->SetActive(GameInfo::Instance().MailMaxCount > 0);
+	kBar->RepositionLater();
+}
+
+void UITopBarUnit::ShowGoods()
+{
+	const std::string_view kinds = _tableData->ProductType;
+	const auto types = kinds.empty() ? std::vector<std::string_view>() : Split(kinds, '/');
+	const auto indices = Split(_tableData->ProductIndex, '/');
+	const auto pluses = Split(_tableData->IsPlus, '/');
+	const auto at = [](const std::vector<std::string_view>& list, size_t i) { return i < list.size() ? ParseInt(list[i]) : 0; };
+	for (size_t i = 0; i < kTopGoodsUnitList.size(); i++)
+		if (i < types.size())
+			kTopGoodsUnitList[i]->UpdateSlot(at(types, i), at(indices, i), at(pluses, i) > 0);
+		else
+			kTopGoodsUnitList[i]->SetActive(false);
+}
+
+void UITopBarUnit::PlayAnimation(bool isOpen)
+{
+	if (ClipPlayer* clips = Owner().Find<ClipPlayer>())
+		clips->Play(isOpen ? "IN_GoodsPopup" : "OUT_GoodsPopup");
+}
+
+void UITopBarUnit::ChangeTab(int main, int sub)
+{
+	if (main != _mainValue || sub != _subValue)
+	{
+		_mainValue = main;
+		_subValue = sub;
+		SetTableData();
+	}
+	RefreshUI();
+}
+
+void UITopBarUnit::SetActiveGoodsBtn(bool isActive)
+{
+	kGoodsBtn->SetActive(isActive && _tableData && _tableData->IsGoodsBtn > 0);
+	kBar->RepositionLater();
+}
+
+void UITopBarUnit::OnClick_GoodsBtn()
+{
+	SetActiveGoodsBtn(false);
+	FManager::Instance().ShowUI<UIGoodsListPopup>(
+	    [bar = Ref(*this)](UIGoodsListPopup& list)
+	    {
+		    list.SetData(
+		        [bar]
+		        {
+			        if (bar)
+				        bar->SetActiveGoodsBtn(true);
+		        });
+	    });
+}
+
+void UITopBarUnit::OnClick_MailBtn()
+{
+	if (!IsTutorial(GameInfo::Instance()) && !FManager::Instance().IsActiveUI("UIMailPopup"))
+		FManager::Instance().ShowUI("UIMailPopup");
+}
+
+void UITopBarUnit::OnClick_OptionBtn()
+{
+	if (!IsTutorial(GameInfo::Instance()))
+		FManager::Instance().ShowUI("UIOptionPopup");
+}

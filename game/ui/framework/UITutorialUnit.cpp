@@ -1,0 +1,163 @@
+#include "game/ui/framework/UITutorialUnit.h"
+
+#include "engine/animation/AnimationController.h"
+#include "engine/render/Camera.h"
+#include "engine/widget/UIEvents.h"
+#include "game/base/Application.h"
+#include "game/base/FLocalizeString.h"
+#include "game/base/UISounds.h"
+#include "game/services/ResourceMgr.h"
+#include "game/state/GameInfo.h"
+#include "game/ui/framework/FManager.h"
+
+#include <algorithm>
+
+using enum eTutorialMaskType;
+
+static constexpr double kSecondsToLook = 0.5; // a tap that was meant for what was there before must not end the step
+
+struct Shape
+{
+	eTutorialMaskType type;
+	const char* hole;
+	const char* frame;
+};
+static constexpr Shape kShapes[] = {
+	{ Circle, "circle", "btnCircle" },
+	{ Square, "square", "btnSquare" },
+	{ Hexa, "hexagon", "btnHexagon" },
+	{ Dia, "rhombus", "btnRhombus" },
+	{ Parallelogram, "parallelogram", "btnParallelogram" },
+	{ Parallelogram_s, "parallelogram_s", "btnParallelogram_s" },
+	{ Rectangle, "rectangle", "btnRectangle" },
+};
+
+std::function<std::optional<Vec3>(int, const std::string&)>& UITutorialUnit::BattleTargets()
+{
+	static std::function<std::optional<Vec3>(int, const std::string&)> find;
+	return find;
+}
+
+Task UITutorialUnit::Init()
+{
+	for (const Shape& shape : kShapes)
+		_holes[shape.type] = co_await ResourceMgr::Instance().LoadAssetAsync<Texture>(
+		    std::string("UI/UITexture/TutorialMasking/TutorialMasking_") + shape.hole + ".png", eResourceLoadType::Any);
+}
+
+void UITutorialUnit::Show(const TutorialRow& row, std::function<void()> callBack)
+{
+	_tableData = &row;
+	_callBack = std::move(callBack);
+	_shownAt = GetWorld().RealTime();
+	SetActive(true); // first, so that it has its size
+	ShowMask();
+	ShowTouchArea();
+	ShowGuide();
+	ShowText();
+}
+
+void UITutorialUnit::ShowMask()
+{
+	const auto type = static_cast<eTutorialMaskType>(_tableData->Mask);
+	kMask->Owner().SetActive(type != None);
+	kMask->SetMask(nullptr);
+	kTouchEffect->Owner().SetActive(false);
+	if (type == None || type == BG)
+		return;
+	for (const Shape& shape : kShapes)
+		if (shape.type == type)
+			kTouchEffect->SetSprite(shape.frame);
+	kTouchEffect->SetSize(_tableData->MaskWidth, _tableData->MaskHeight);
+	if (const auto place = FindTarget())
+		ShowHole(*place);
+}
+
+std::optional<Vec2> UITutorialUnit::FindTarget() const
+{
+	UIEvents& events = GetWorld().Get<UIEvents>();
+	if (_tableData->TargetUnitID > 0)
+	{
+		const Camera* eye = Camera::FindMain(GetWorld());
+		const auto bone = BattleTargets() && eye ? BattleTargets()(_tableData->TargetUnitID, std::string(_tableData->TargetPivot)) : std::nullopt;
+		if (!bone)
+			return {};
+		return events.PointOn(Owner(), Vec2(eye->WorldToScreen(*bone + Vec3(0, 0.3f, 0))));
+	}
+	const FManager* manager = FManager::Find();
+	const FComponent* screen = manager ? manager->GetActiveUI(_tableData->Prep) : nullptr;
+	const Object* target = screen ? screen->Owner().FindChild(_tableData->PrepObject) : nullptr;
+	const Widget* widget = target ? target->FindInTree<Widget>() : nullptr;
+	if (!widget)
+		return {};
+	return events.PointOn(Owner(), events.PixelsOf(*widget).Center());
+}
+
+void UITutorialUnit::ShowHole(const Vec2& place)
+{
+	const Vec2 size(_tableData->MaskWidth, _tableData->MaskHeight);
+	kMask->SetMask(_holes[static_cast<eTutorialMaskType>(_tableData->Mask)], size, place);
+	kTouchEffect->Owner().SetLocalPosition({ place, 0 });
+	kTouchEffect->Owner().SetActive(true);
+}
+
+/// Only the hole, or all of the screen. Without a hole the player must still get on.
+void UITutorialUnit::ShowTouchArea()
+{
+	const auto type = static_cast<eTutorialTouchType>(_tableData->TouchType);
+	const bool isHole = type == eTutorialTouchType::Mask_Click && kTouchEffect->Owner().IsActiveSelf();
+	kTouchArea->Owner().SetActive(type != eTutorialTouchType::None);
+	kTapToNextObj->SetActive(type != eTutorialTouchType::None && !isHole);
+	kTouchArea->Owner().SetLocalPosition(isHole ? kTouchEffect->Owner().LocalPosition() : Vec3(0));
+	kTouchArea->SetSize(isHole ? _tableData->MaskWidth : 4000, isHole ? _tableData->MaskHeight : 4000);
+}
+
+void UITutorialUnit::ShowGuide()
+{
+	const bool isNew = !kCharObj->Owner().IsActiveSelf();
+	kCharObj->Owner().SetActive(_tableData->CharShow);
+	if (!_tableData->CharShow)
+		return;
+	const Vec3 place = kCharObj->Owner().LocalPosition();
+	kCharObj->Owner().SetLocalPosition({ static_cast<float>(_tableData->CharPosX), place.y, place.z });
+	AnimationController* guide = kCharObj->Controller();
+	const std::string_view state = _tableData->CharAni;
+	if (guide && isNew)
+		guide->Play(state);
+	else if (guide && guide->Current().name != state)
+		guide->CrossFadeInSeconds(state, 0.2f);
+}
+
+void UITutorialUnit::ShowText()
+{
+	const std::string_view key = _tableData->Desc;
+	kMessageBoxObj->SetActive(!key.empty());
+	kMessageBoxObj->SetLocalPosition({ _tableData->DescPosX, _tableData->DescPosY, 0 });
+	const Application& app = Application::Instance();
+	const GameConfig& config = GameInfo::Instance().GameConfig;
+	const auto& units = app.IsReview ? config.Tutorial_Review_Unit_TableIDList : config.Tutorial_Unit_TableIDList;
+	kDescLabel->SetText(FLocalizeString::Instance().GetText_Tutorial(key, app.SceneType, units));
+	kDescLabel->SetAlign(static_cast<eTextAlign>(std::clamp(_tableData->DescPivot, 0, static_cast<int>(eTextAlign::Justified))));
+}
+
+/// Enemies move, and so does what is in a list.
+void UITutorialUnit::OnLateFrame()
+{
+	if (!_tableData || !kTouchEffect->Owner().IsActiveSelf())
+		return;
+	if (const auto place = FindTarget())
+	{
+		ShowHole(*place);
+		ShowTouchArea();
+	}
+}
+
+void UITutorialUnit::OnClick_Hide()
+{
+	if (GetWorld().RealTime() - _shownAt < kSecondsToLook)
+		return;
+	SetActive(false);
+	UISounds::Instance().PlayUISnd(_tableData->PlaySoundID);
+	if (const auto callBack = std::exchange(_callBack, nullptr))
+		callBack();
+}

@@ -1,0 +1,290 @@
+#include "UIWorld.h"
+
+#include "game/core/Host.h"
+#include "game/ui/common/FListCustom.h"
+#include "game/ui/common/UIBannerRollingUnit.h"
+#include "game/ui/common/UIButtonPressing.h"
+#include "game/ui/common/UITopBarUnit.h"
+#include "game/ui/framework/ScreenFit.h"
+#include "game/ui/framework/UIAssets.h"
+#include "game/ui/framework/UITutorialUnit.h"
+
+#include <gtest/gtest.h>
+
+/// The pieces of which screens are made, each on an empty screen.
+struct Pieces : testing::Test
+{
+	Pieces() { game.Await(game.tasks.Start(CommonUIManager::Instance().Init_LoadUI())); }
+
+	/// From the text of a template.
+	Object& Build(const std::string& xml)
+	{
+		Templates templates(
+		    [&](const std::string& address) { return address == "Piece.prefab" ? std::optional(xml) : std::nullopt; });
+		return templates.Create("Piece", game.world, &game.manager->Owner());
+	}
+	/// From the game's own.
+	template <class T>
+	T& Create(const char* address)
+	{
+		Object* made = CreateUIObject(address, eResourceLoadType::Lobby, game.manager->Owner());
+		if (!made)
+			throw std::runtime_error(std::string("There is no ") + address);
+		made->SetActive(true);
+		return *made->Find<T>();
+	}
+	Vec2 PixelOf(const Object& object) { return game.world.Get<UIEvents>().PixelsOf(*object.FindInTree<Widget>()).Center(); }
+	static bool IsSeen(const char* name) { return World::Current().Get<UIEvents>().Find(name) != nullptr; }
+
+	UIWorld game;
+	Input& input = game.world.Get<Input>();
+};
+
+TEST_F(Pieces, AButtonKnowsTapsLongPressesChargesAndSwipes)
+{
+	struct Case
+	{
+		const char* name;
+		float seconds;
+		Vec2 way;
+		int maxCharges;
+		bool isLocked;
+		const char* expected;
+		int charges = 0;
+	};
+	const Case cases[] = {
+		{ "a tap clicks twice: as it goes down, and as a click", 0.1f, {}, 1, false, "click start click touchEnd pressed pressEnd " },
+		{ "a long press", 0.4f, {}, 1, false, "click start pressing touchEnd pressed pressEnd " },
+		{ "charged", 1, {}, 1, false, "click start pressing chargeStart touchEnd chargeEnd ", 1 },
+		{ "charged twice", 2, {}, 3, false, "click start pressing chargeStart touchEnd chargeEnd ", 2 },
+		{ "no more than it can take", 5, {}, 3, false, "click start pressing chargeStart touchEnd chargeEnd ", 3 },
+		{ "charging is locked", 1, {}, 1, true, "click start pressing touchEnd " },
+		{ "swiped to the side", 0.1f, { 300, 0 }, 1, false, "click start side touchEnd pressed pressEnd " },
+		{ "swiped up", 0.1f, { 0, 300 }, 1, false, "click start up touchEnd pressed pressEnd " },
+	};
+	for (const Case& c : cases)
+	{
+		SCOPED_TRACE(c.name);
+		Object& screen = Build("<panel name=\"Screen\"><object name=\"Btn\" class=\"TouchArea UIButtonPressing\" size=\"200 80\"/></panel>");
+		UIButtonPressing& button = *screen.FindInTree<UIButtonPressing>();
+		button.maxChargeCount = c.maxCharges;
+		std::string heard;
+		int charges = 0;
+		for (const auto& [name, list] : { std::pair{ "click ", &button.click }, { "start ", &button.pressStart },
+		         { "pressing ", &button.pressing }, { "chargeStart ", &button.chargeStart }, { "chargeEnd ", &button.chargeEnd },
+		         { "pressed ", &button.pressed }, { "pressEnd ", &button.pressEnd }, { "up ", &button.gestureUp },
+		         { "side ", &button.gestureSide }, { "touchEnd ", &button.touchEnd } })
+			list->Add([&heard, name = name] { heard += name; });
+		button.chargeEnd.Add([&] { charges = button.pressingCount; });
+		game.Run(0.1f);
+		const Vec2 middle = PixelOf(button.Owner());
+		input.Press(0, middle);
+		game.Run(0.05f);
+		button.lockCharge = c.isLocked;
+		if (c.way != Vec2(0))
+			input.Move(0, middle + c.way);
+		game.Run(c.seconds - 0.05f);
+		input.Release(0, middle + c.way);
+		game.Run(0.1f);
+		EXPECT_EQ(heard, c.expected);
+		EXPECT_EQ(charges, c.charges);
+		screen.DestroyNow();
+	}
+}
+
+TEST_F(Pieces, RowsOfAListMayDifferInHeight)
+{
+	Object& list = Build("<object name=\"List\" class=\"Panel ScrollView FListCustom\" clipping=\"Hard\" clipSize=\"400 300\" Spacing=\"10\" "
+	                     "smallestHeight=\"40\"><touch name=\"kRow\" class=\"FSlot\" size=\"400 40\"/></object>");
+	FListCustom& rows = *list.Find<FListCustom>();
+	const auto heightOf = [](int index) { return index % 3 == 0 ? 100.0f : 40.0f; }; // three take 210 with their gaps
+	rows.EventGetItemHeight = heightOf;
+	size_t count = 1000;
+	rows.Connect([&] { return count; }, [&](FSlot& row, int index) { row.Owner().Find<Widget>()->SetHeight(static_cast<int>(heightOf(index))); });
+	rows.RefreshAllItem();
+	game.Run(0.1f);
+	const auto gap = [&](int index) { return rows.FindRow(index)->LocalPosition().y - rows.FindRow(index + 1)->LocalPosition().y; };
+	EXPECT_FLOAT_EQ(gap(0), 80);
+	EXPECT_FLOAT_EQ(gap(1), 50);
+	EXPECT_EQ(rows.FindRow(20), nullptr) << "rows are only made for what can be seen";
+
+	rows.SpringSetFocus(600, 0, true);
+	game.Run(0.1f);
+	EXPECT_FLOAT_EQ(list.LocalPosition().y, 600 / 3 * 210);
+	EXPECT_FLOAT_EQ(gap(600), 80);
+	rows.SpringSetFocus(999, 0, true);
+	game.Run(0.1f);
+	EXPECT_FLOAT_EQ(list.LocalPosition().y, 333 * 210 + 110 - 300) << "not beyond the end";
+	count = 2;
+	rows.RefreshNotMoveAllItem();
+	game.Run(0.1f);
+	EXPECT_TRUE(rows.FindRow(1)) << "a list that has become short shows its start";
+	EXPECT_FALSE(rows.FindRow(2));
+}
+
+TEST_F(Pieces, BannersFollowEachOther)
+{
+	UIBannerRollingUnit& banners = Create<UIBannerRollingUnit>("Widget/BannerRolling");
+	const auto rows = game.info.GameClientTable->FindAllBanner([](const BannerRow& row) { return row.Type == 2; });
+	ASSERT_EQ(rows.size(), 2u);
+	banners.Init(rows);
+	game.Run(4.5f);
+	EXPECT_EQ(banners.SelectedIndex(), 0);
+	game.Run(1.5f);
+	EXPECT_EQ(banners.SelectedIndex(), 1);
+	const Object& cards = *banners.Owner().FindBelow("kGrid");
+	EXPECT_NEAR(cards.Child(1).LocalScale().x, 1, 0.01f) << "the one in the middle is larger";
+	EXPECT_NEAR(cards.Child(0).LocalScale().x, 0.9f, 0.01f);
+	game.Run(5);
+	EXPECT_EQ(banners.SelectedIndex(), 0) << "after the last comes the first";
+
+	input.Press(0, PixelOf(banners.Owner().FindBelow("kIndicatorGrid")->Child(1)));
+	game.Run(0.05f);
+	input.Release(0, PixelOf(banners.Owner().FindBelow("kIndicatorGrid")->Child(1)));
+	game.Run(1);
+	EXPECT_EQ(banners.SelectedIndex(), 1) << "its dot was tapped";
+	banners.Init({ rows[0] });
+	EXPECT_EQ(banners.SelectedIndex(), 0);
+}
+
+TEST_F(Pieces, ALongPressCountsOnceTheRingIsFull)
+{
+	CommonUIManager& overlays = CommonUIManager::Instance();
+	for (const auto& [seconds, expected] : { std::pair{ 0.2f, 0 }, { 0.4f, 1 } })
+	{
+		int calls = 0;
+		overlays.ShowHoldUnit(game.manager->Owner(), [&] { calls++; });
+		game.Run(seconds);
+		EXPECT_EQ(calls, expected) << seconds;
+		overlays.StopHoldUnit();
+		game.Run(0.4f);
+		EXPECT_EQ(calls, expected) << "after " << seconds << " it was let go";
+		EXPECT_TRUE(game.IsFree());
+	}
+}
+
+TEST_F(Pieces, CutScenesHaveTheirButtons)
+{
+	using enum eDirectorButtonType;
+	struct Case
+	{
+		eDirectorButtonType type;
+		bool canSkip, canConfirm, canTap;
+	};
+	CommonUIManager& overlays = CommonUIManager::Instance();
+	int skips = 0;
+	overlays.DirectorCommonUnit()->onSkip = [&] { skips++; };
+	for (const Case& c : { Case{ SKIP_TAPTONEXT, true, false, true }, { CONFIRM, false, true, false }, { SKIP, true, false, false },
+	         { TAPTONEXT, false, false, true }, { eDirectorButtonType::NONE, false, false, false } })
+	{
+		SCOPED_TRACE(EnumName(c.type));
+		overlays.ShowCaption("Confirm");
+		overlays.ShowDirectorCommonUI(c.type);
+		EXPECT_FALSE(IsSeen("DirectorCommonUnit/kCaptionLabel")) << "of the scene before";
+		EXPECT_EQ(IsSeen("DirectorCommonUnit/kSkipBtn"), c.canSkip);
+		EXPECT_EQ(IsSeen("DirectorCommonUnit/kConfirmBtn"), c.canConfirm);
+		EXPECT_EQ(IsSeen("DirectorCommonUnit/kTapToNextBtn"), c.canTap);
+		game.Run(0.1f);
+		if (c.canSkip)
+			game.world.Get<UIEvents>().Press("DirectorCommonUnit/kSkipBtn");
+	}
+	game.Run(0.1f);
+	EXPECT_EQ(skips, 2);
+}
+
+TEST_F(Pieces, CornersKeepClearOfACameraInThePicture)
+{
+	for (const auto& [model, expected] : { std::pair{ "iPhone10,3", 90.0f }, { "iPhone12,1", 0.0f } })
+	{
+		game.world.Put<Host>(std::make_unique<Host>(game.world, Device{ .model = model }));
+		Object& screen = Build("<panel name=\"Screen\" class=\"AnchorCtrlForNotch\" fitToNotch=\"true\" anchorList=\"Left, Right, Top\">"
+		                       "<object name=\"Left\" class=\"UIAnchor\" side=\"TopLeft\"/><object name=\"Right\" class=\"UIAnchor\" side=\"Right\"/>"
+		                       "<object name=\"Top\" class=\"UIAnchor\" side=\"Top\"/></panel>");
+		game.Run(0.1f);
+		const auto offset = [&](const char* name) { return screen.FindChild(name)->Find<UIAnchor>()->pixelOffset.x; };
+		EXPECT_EQ(offset("Left"), expected) << model;
+		EXPECT_EQ(offset("Right"), -expected) << model;
+		EXPECT_EQ(offset("Top"), 0) << model;
+		screen.DestroyNow();
+	}
+}
+
+/// Named like the market, whose bar depends on the open stall.
+struct UIStallPopup : FComponent
+{
+	COMPONENT(UIStallPopup)
+};
+
+TEST_F(Pieces, TheTableSaysWhatTheTopBarShows)
+{
+	Object& made = game.manager->Owner().AddChild("MarketPopup");
+	made.Add<Panel>();
+	UIStallPopup& market = made.Add<UIStallPopup>();
+	UITopBarUnit& bar = Create<UITopBarUnit>("UI/Prefab/Unit/TopBarUnit");
+	const auto shown = [&]
+	{
+		std::string texts;
+		for (const UITopGoodsUnit* goods : bar.Owner().FindAllInTree<UITopGoodsUnit>())
+			texts += goods->Owner().FindInTree<Label>()->Text() + " ";
+		return texts;
+	};
+	bar.ChangeTab(3, 0);
+	bar.UpdateSlot(market, 150);
+	EXPECT_EQ(shown(), "75 3,250 ");
+	bar.ChangeTab(5, 0);
+	EXPECT_EQ(shown(), "640 3,250 ");
+	game.info.UserData.Goods[2] = 0;
+	bar.ChangeTab(5, 0);
+	EXPECT_EQ(shown(), "0 3,250 ") << "the same tab, after something was bought";
+	bar.ChangeTab(99, 0);
+	EXPECT_EQ(shown(), "128,400 3,250 ") << "an unknown tab has the first of its screen";
+	EXPECT_FALSE(IsSeen("kMailBtn/kMailNotice"));
+	game.info.MailMaxCount = 1;
+	bar.RefreshUI();
+	EXPECT_TRUE(IsSeen("kMailBtn/kMailNotice"));
+}
+
+TEST_F(Pieces, TheTutorialLeadsToWhatIsToBePressed)
+{
+	game.Await(game.manager->ShowUI("UIMessagePopup"));
+	game.Run(0.3f);
+	int done = 0;
+	const TutorialRow step{ .TouchType = static_cast<int>(eTutorialTouchType::Mask_Click), .Mask = static_cast<int>(eTutorialMaskType::Circle),
+		.Prep = "MessagePopup", .PrepObject = "Frame/CloseBtn", .MaskWidth = 90, .MaskHeight = 90, .Desc = "Confirm" };
+	CommonUIManager::Instance().ShowTutorial(step, [&] { done++; });
+	const auto tap = [&](const Vec2& pixel)
+	{
+		input.Press(0, pixel);
+		game.Run(0.05f);
+		input.Release(0, pixel);
+		game.Run(0.05f);
+	};
+	const Vec2 target = PixelOf(*game.manager->GetActiveUI("MessagePopup")->Owner().FindChild("Frame/CloseBtn"));
+	game.Run(0.1f);
+	tap(target);
+	EXPECT_EQ(done, 0) << "too early to have been read";
+	game.Run(0.5f);
+	tap(target + Vec2(-200, -200));
+	EXPECT_EQ(done, 0) << "beside the hole";
+	tap(target);
+	EXPECT_EQ(done, 1);
+	EXPECT_TRUE(game.IsFree());
+	EXPECT_TRUE(game.manager->IsActiveUI("UIMessagePopup")) << "the tap was the tutorial's";
+
+	TutorialRow lost = step;
+	lost.Prep = "GuidePopup"; // not open: the player must get on all the same
+	CommonUIManager::Instance().ShowTutorial(lost, [&] { done++; });
+	game.Run(0.6f);
+	tap(target + Vec2(-200, -200));
+	EXPECT_EQ(done, 2);
+}
+
+TEST_F(Pieces, RulesKnowTheScreens)
+{
+	EXPECT_EQ(game.ports.TopScreen(), "");
+	game.Await(game.manager->ShowUI("UIGoodsListPopup"));
+	game.Await(game.manager->ShowUI("UIMessagePopup"));
+	EXPECT_EQ(game.ports.TopScreen(), "UIMessagePopup");
+	EXPECT_EQ(game.ports.ScreenBelow("UIMessagePopup"), "UIGoodsListPopup");
+	EXPECT_EQ(game.ports.ScreenBelow("UIGuidePopup"), "UIMessagePopup");
+}
