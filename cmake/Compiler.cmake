@@ -6,6 +6,8 @@ set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 
 option(DRAVIX_SANITIZE "Build with the address and undefined-behaviour sanitizers" OFF)
 option(DRAVIX_PCH "Use precompiled headers" ON)
+set(CMAKE_PCH_WARN_INVALID OFF)	# where a library's own settings do not fit them, the headers are read as usual
+add_compile_options(-pthread)	# some libraries ask for it, and one precompiled header serves all
 
 # Results are single precision in the written order: the battle must come out the same on every machine.
 add_compile_options(-ffp-contract=off -Wall -Wextra -Wpedantic -Werror -Wno-invalid-offsetof -Wno-missing-field-initializers)

@@ -152,10 +152,26 @@ TaskOf<bool> TitleUIManager::AskDownload(int64_t size)
 	co_return co_await answer;
 }
 
+/// While it lives, loading leaves most of each frame to what moves on the screen.
+class QuietLoading
+{
+public:
+	explicit QuietLoading(Assets& assets) : _assets(assets), _before(assets.LoadingPriority())
+	{
+		assets.SetLoadingPriority(eLoadingPriority::Low);
+	}
+	~QuietLoading() { _assets.SetLoadingPriority(_before); }
+
+private:
+	Assets& _assets;
+	eLoadingPriority _before;
+};
+
 /// Label by label, so that what the game needs first is here first.
 TaskOf<eDownloadFault> TitleUIManager::DownloadAll(std::vector<std::string> labels, int64_t size)
 {
 	Assets& assets = GetWorld().Get<Assets>();
+	const QuietLoading quiet(assets);
 	DownloadProgress progress(size, GetWorld().RealTime());
 	int64_t finished = 0;
 	ShowProgress(progress);

@@ -88,6 +88,33 @@ TEST(DrawLists, GoByQueueThenOrderThenDistance)
 		EXPECT_EQ(list.items[i].owner->Owner().Name(), cases[i].name);
 }
 
+TEST(Particles, BurstOnceForEachRound)
+{
+	struct Case { const char* name; float delay; float burstTime; bool loops; float seconds; std::size_t expected; };
+	const Case cases[] = {
+		{ "at the very start",           0,    0,    false, 0.02f, 5 },
+		{ "not again when it is over",   0,    0,    false, 3,     5 },
+		{ "before its delay",            0.5f, 0,    false, 0.4f,  0 },
+		{ "after its delay",             0.5f, 0,    false, 0.6f,  5 },
+		{ "later in the round",          0,    0.3f, false, 0.2f,  0 },
+		{ "anew with the second round",  0,    0,    true,  1.1f,  10 },
+	};
+	for (const Case& c : cases)
+	{
+		World world;
+		ParticleSystem& system = world.Create("Burst").Add<ParticleSystem>();
+		system.rate = 0;
+		system.burst = 5;
+		system.duration = 1;
+		system.lifetime = { 10, 10 };
+		system.startDelay = c.delay;
+		system.burstTime = c.burstTime;
+		system.loops = c.loops;
+		system.Simulate(c.seconds);
+		EXPECT_EQ(system.ParticleCount(), c.expected) << c.name;
+	}
+}
+
 TEST(Particles, PlayStopAndShowAnyMoment)
 {
 	World world;

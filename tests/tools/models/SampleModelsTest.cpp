@@ -148,5 +148,7 @@ TEST(SampleModels, FiguresCanTalkAndFeel)
 			EXPECT_TRUE(face.contains(shape)) << path.filename() << " lacks " << shape;
 		for (const char* shape : { "MouthSmile", "MouthSurprise", "MouthShy", "MouthSerious", "MouthAngry", "MouthPanic", "MouthA", "MouthO" })
 			EXPECT_TRUE(mouth.contains(shape)) << path.filename() << " lacks " << shape;
+		for (const ModelNode& node : model.nodes)
+			EXPECT_EQ(node.isHidden, node.name.starts_with("em_") || node.name.starts_with("emotion_")) << path.filename() << ": " << node.name;
 	}
 }
