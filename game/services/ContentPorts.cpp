@@ -1,5 +1,8 @@
 #include "game/services/ContentPorts.h"
 
+#include "game/base/FSaveData.h"
+#include "game/services/SoundManager.h"
+
 #include <stdexcept>
 
 Task ContentScenes::Open(std::string name)
@@ -56,4 +59,21 @@ TaskOf<std::shared_ptr<const StringTable>> ContentTexts::LoadGame()
 {
 	const std::shared_ptr<const Bundle> bundle = co_await ResourceMgr::Instance().OpenBundle("system");
 	co_return bundle && bundle->Has("string.asset") ? MakeTable<StringTable>(bundle->Read("string.asset"), "string.asset") : nullptr;
+}
+
+TaskOf<bool> LoadGameData()
+{
+	SystemFiles files;
+	co_await files.Prepare();
+	if (!GameInfo::Instance().LoadTable(files))
+		co_return false;
+	co_await SoundManager::Instance().LoadTable();
+	FSaveData& saved = FSaveData::Instance();
+	const bool isChosen = saved.HasKey(eSAVETYPE::LANGUAGE);
+	const eLANGUAGE language =
+	    isChosen ? static_cast<eLANGUAGE>(saved.GetValueToInteger(eSAVETYPE::LANGUAGE, 0)) : eLANGUAGE::ENG;
+	co_await InitLocalize(language, false);
+	if (!isChosen)
+		saved.SetValue(eSAVETYPE::LANGUAGE, static_cast<int>(language));
+	co_return true;
 }

@@ -54,3 +54,6 @@ public:
 	std::shared_ptr<const TitleStringTable> LoadTitle() override;
 	TaskOf<std::shared_ptr<const StringTable>> LoadGame() override;
 };
+
+/// Tables, sounds and texts, in the player's language. False when some are missing. The list of bundles has to be there.
+TaskOf<bool> LoadGameData();

@@ -61,19 +61,7 @@ TaskOf<bool> TitleUIManager::LoadData()
 		if (!AddressableMgr::Instance().HasCatalog())
 			co_return false;
 	}
-	SystemFiles files;
-	co_await files.Prepare();
-	if (!GameInfo::Instance().LoadTable(files))
-		co_return false;
-	co_await SoundManager::Instance().LoadTable();
-	FSaveData& saved = FSaveData::Instance();
-	const bool isChosen = saved.HasKey(eSAVETYPE::LANGUAGE);
-	const eLANGUAGE language =
-	    isChosen ? static_cast<eLANGUAGE>(saved.GetValueToInteger(eSAVETYPE::LANGUAGE, 0)) : eLANGUAGE::ENG;
-	co_await InitLocalize(language, false);
-	if (!isChosen)
-		saved.SetValue(eSAVETYPE::LANGUAGE, static_cast<int>(language));
-	co_return true;
+	co_return co_await LoadGameData();
 }
 
 Task TitleUIManager::CheckCatalog(std::string catalogName)

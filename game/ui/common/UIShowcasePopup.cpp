@@ -2,6 +2,7 @@
 
 #include "game/base/Formats.h"
 #include "game/core/Languages.h"
+#include "game/services/ContentPorts.h"
 #include "game/state/GameInfo.h"
 #include "game/ui/common/UIErrorMessagePopup.h"
 #include "game/ui/common/UIInputFieldPopup.h"
@@ -19,6 +20,12 @@ static constexpr const char* kIcons[] = { "attack", "bow", "wand", "shield", "ha
 
 Task TestUIManager::Init()
 {
+	// Opened without the title, which loads them.
+	if (GameInfo::Instance().GameClientTable->TopStates.empty())
+	{
+		co_await ResourceMgr::Instance().LoadManifestAsync();
+		co_await LoadGameData();
+	}
 	co_await FManager::Init();
 	ShowUI<UIShowcasePopup>();
 }

@@ -74,12 +74,14 @@ void UITopBarUnit::UpdateSlot(FComponent& screen, int depth)
 	const int taken = screen.kHideHomeUnit ? 0 : !screen.kHideInfoBtn ? 2 : !screen.kHideHomeBtn ? 1 : 0;
 	kBar->Owner().SetLocalPosition({ -24.0f - 66.0f * static_cast<float>(taken), -48, 0 });
 	SetTableData();
-	SetActiveGoodsBtn(true);
-	kMailBtn->SetActive(_tableData && _tableData->IsMailBtn > 0);
-	kOptionBtn->SetActive(_tableData && _tableData->IsMenuBtn > 0);
 	RootPanel().SetDepth(depth);
+	SetActive(_tableData != nullptr);
+	if (!_tableData)
+		return;
+	SetActiveGoodsBtn(true);
+	kMailBtn->SetActive(_tableData->IsMailBtn > 0);
+	kOptionBtn->SetActive(_tableData->IsMenuBtn > 0);
 	RefreshUI();
-	SetActive(true);
 }
 
 /// The row of its present tab, else the first of the screen, else that of all screens without one.

@@ -1,6 +1,7 @@
 #include "UIWorld.h"
 
 #include "game/core/Host.h"
+#include "game/ui/common/Effects.h"
 #include "game/ui/common/FListCustom.h"
 #include "game/ui/common/UIBannerRollingUnit.h"
 #include "game/ui/common/UIButtonPressing.h"
@@ -161,6 +162,36 @@ TEST_F(Pieces, ALongPressCountsOnceTheRingIsFull)
 		EXPECT_EQ(calls, expected) << "after " << seconds << " it was let go";
 		EXPECT_TRUE(game.IsFree());
 	}
+}
+
+TEST_F(Pieces, BubblesOfSkillPointsShineWhenASkillCanBeUsed)
+{
+	Object& screen = Build("<panel name=\"Bubble\" class=\"UIPlayerSpBubble\" sprNormal=\"Fill\" psOn=\"Flash\" psPossibleSkill=\"Glow\">"
+	                       "<sprite name=\"Fill\" type=\"Filled\" amount=\"0\"/>"
+	                       "<object name=\"Flash\" class=\"ParticleSystem\" duration=\"0.5\"/><object name=\"Glow\" class=\"ParticleSystem\"/></panel>");
+	UIPlayerSpBubble& bubble = *screen.Find<UIPlayerSpBubble>();
+	const auto seen = [&]
+	{
+		std::string names;
+		for (const Object* part : screen.Children())
+			names += part->IsActiveSelf() ? part->Name() + " " : "";
+		return names;
+	};
+	bubble.Init();
+	EXPECT_EQ(seen(), "");
+	bubble.Fill(0.5f, true);
+	EXPECT_EQ(seen(), "Fill ");
+	bubble.On(true, false);
+	EXPECT_EQ(seen(), "Fill Flash Glow ");
+	game.Run(0.6f);
+	bubble.On(true, false);
+	EXPECT_EQ(seen(), "Fill Glow ") << "it flashes only once";
+	bubble.Fill(0.2f, true);
+	EXPECT_EQ(screen.FindInTree<Sprite>()->FillAmount(), 1) << "a full one stays full";
+	bubble.On(true, true);
+	EXPECT_EQ(seen(), "Fill ") << "the whole gauge is full";
+	bubble.Off();
+	EXPECT_EQ(seen(), "");
 }
 
 TEST_F(Pieces, CutScenesHaveTheirButtons)
