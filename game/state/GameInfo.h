@@ -35,6 +35,7 @@
 #include "game/tables/GameClientTable.h"
 #include "game/tables/GameTable.h"
 #include "game/tables/BattleConfig.h"
+#include "game/tables/DisplayInfo.h"
 #include "game/tables/GameConfig.h"
 #include "schema/AppEnums.h"
 #include "schema/ScreenEnums.h"
@@ -93,6 +94,19 @@ public:
 	::BattleConfig BattleConfig;
 	std::shared_ptr<const ::GameTable> GameTable;
 	std::shared_ptr<const ::GameClientTable> GameClientTable;
+	// How figures stand on the stage inside the screens, by screen
+	::LobbyUnitInfo TacticsAnalysisUnitInfo;
+	::LobbyUnitInfo EquipmentUnitInfo;
+	::LobbyUnitInfo LobbyUnitInfo;
+	::LobbyUnitInfo WeaponUnitInfo;
+	::LobbyUnitInfo BookUnitInfo;
+	::LobbyUnitInfo BookDetailUnitInfo;
+	::LobbyUnitInfo TowerUnitInfo;
+	::GachaUnitInfo GachaUnitInfo;
+	::WeaponPrefabInfo WeaponPrefabInfo;
+	::UnitSkillColorInfo UnitSkillColorInfo;
+	::LobbyUnitTouchInfo LobbyUnitTouchInfo;
+	::TowerTouchInfo TowerTouchInfo;
 	std::vector<std::string> CommandCheckList; // words that nobody may write
 	// By grade, counted from 0: what the statistics of the row are multiplied with
 	std::vector<float> StatusRateMin; // at level 1

@@ -35,6 +35,18 @@ bool GameInfo::LoadTable(ContentFiles& files)
 		GameClientTable = std::move(client);
 	else
 		isComplete = false;
+	isComplete &= LoadSettings(files, "tacticsanalysisunitinfo.asset", TacticsAnalysisUnitInfo);
+	isComplete &= LoadSettings(files, "equipmentunitinfo.asset", EquipmentUnitInfo);
+	isComplete &= LoadSettings(files, "lobbyunitinfo.asset", LobbyUnitInfo);
+	isComplete &= LoadSettings(files, "weaponunitinfo.asset", WeaponUnitInfo);
+	isComplete &= LoadSettings(files, "bookunitinfo.asset", BookUnitInfo);
+	isComplete &= LoadSettings(files, "bookdetailunitinfo.asset", BookDetailUnitInfo);
+	isComplete &= LoadSettings(files, "towerunitinfo.asset", TowerUnitInfo);
+	isComplete &= LoadSettings(files, "gachaunitinfo.asset", GachaUnitInfo);
+	isComplete &= LoadSettings(files, "weaponprefabinfo.asset", WeaponPrefabInfo);
+	isComplete &= LoadSettings(files, "unitskillcolorinfo.asset", UnitSkillColorInfo);
+	isComplete &= LoadSettings(files, "lobbyunittouchInfo.asset", LobbyUnitTouchInfo);
+	isComplete &= LoadSettings(files, "towertouchinfo.asset", TowerTouchInfo);
 	const auto words = isComplete ? LoadTableFile<CommandCheckListTable>(files, "table/commandchecklist.asset") : nullptr;
 	if (!words)
 		return false;

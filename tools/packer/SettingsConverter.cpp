@@ -6,6 +6,7 @@
 #include "engine/scene/Suggest.h"
 #include "game/tables/BattleConfig.h"
 #include "game/tables/Config.h"
+#include "game/tables/DisplayInfo.h"
 #include "game/tables/GameConfig.h"
 #include "game/tables/SettingsError.h"
 
@@ -28,6 +29,18 @@ struct SettingsAsset
 const SettingsAsset kSettings[] = {
 	{ "settings/GameConfig.json", "gameconfig.asset", &Check<GameConfig> },
 	{ "settings/BattleConfig.json", "battleConfig.asset", &Check<BattleConfig> },
+	{ "settings/TacticsAnalysisUnitInfo.json", "tacticsanalysisunitinfo.asset", &Check<LobbyUnitInfo> },
+	{ "settings/EquipmentUnitInfo.json", "equipmentunitinfo.asset", &Check<LobbyUnitInfo> },
+	{ "settings/LobbyUnitInfo.json", "lobbyunitinfo.asset", &Check<LobbyUnitInfo> },
+	{ "settings/WeaponUnitInfo.json", "weaponunitinfo.asset", &Check<LobbyUnitInfo> },
+	{ "settings/BookUnitInfo.json", "bookunitinfo.asset", &Check<LobbyUnitInfo> },
+	{ "settings/BookDetailUnitInfo.json", "bookdetailunitinfo.asset", &Check<LobbyUnitInfo> },
+	{ "settings/TowerUnitInfo.json", "towerunitinfo.asset", &Check<LobbyUnitInfo> },
+	{ "settings/GachaUnitInfo.json", "gachaunitinfo.asset", &Check<GachaUnitInfo> },
+	{ "settings/WeaponPrefabInfo.json", "weaponprefabinfo.asset", &Check<WeaponPrefabInfo> },
+	{ "settings/UnitSkillColorInfo.json", "unitskillcolorinfo.asset", &Check<UnitSkillColorInfo> },
+	{ "settings/LobbyUnitTouchInfo.json", "lobbyunittouchInfo.asset", &Check<LobbyUnitTouchInfo> },
+	{ "settings/TowerTouchInfo.json", "towertouchinfo.asset", &Check<TowerTouchInfo> },
 	{ "System/Config.json", "System/Config.json", &Check<Config> },
 };
 

@@ -6,6 +6,7 @@
 #include "engine/core/Text.h"
 #include "game/tables/CommandCheckListTable.h"
 #include "game/tables/CsvTable.h"
+#include "game/tables/DeleteAssetsTable.h"
 #include "game/tables/GameClientTable.h"
 #include "game/tables/GameTable.h"
 #include "game/tables/Scenario_TremTable.h"
@@ -31,6 +32,7 @@ const TableAsset kTables[] = {
 	{ SoundTable::Info, "table/sound.asset" },
 	{ Scenario_TremTable::Info, "table/scenario_trem.asset" },
 	{ CommandCheckListTable::Info, "table/commandchecklist.asset" },
+	{ DeleteAssetsTable::Info, "table/deleteassets.asset" },
 	{ TitleStringTable::Info, "System/Table/TitleString.asset" },
 };
 

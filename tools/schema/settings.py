@@ -7,7 +7,9 @@
 		Names      array 2 text = one, two
 		Ease       curve = 0 0 0 1, 1 1 1 0  # keys: time, value, slope before, slope after
 
-	record GameInitData                    # a small group of values, used as a type above
+	record GameInitData                    # a small group of values, used as a type by the settings below it
+		Scale      float = 1
+		+ bool IsLarge() const             # written by hand in a file of game/tables
 """
 
 from source import check_unique, quoted, read_folder
@@ -25,6 +27,8 @@ def load(root, enum_groups, faults):
 		for item in items:
 			if item.kind not in ("settings", "record"):
 				faults.unknown(item.place, "heading", item.kind, ["settings", "record"])
+			item.functions = [member for member in item.members if member.name == "+"]
+			item.members = [member for member in item.members if member.name != "+"]
 			check_unique(item.members, f"In {item.name}, the setting", faults)
 			for member in item.members:
 				_read_setting(member, records, enum_files, faults)
@@ -77,6 +81,10 @@ def _header(group, items):
 			lines += ["", f"\t// {setting.heading}"] if setting.heading else []
 			note = f"\t// {setting.comment}" if setting.comment else ""
 			lines.append(f"\t{_type(setting)} {setting.name}{_initial(setting)};{note}")
+		lines += [""] if item.functions else []
+		for function in item.functions:
+			lines += [f"\t/// {function.comment}"] if function.comment else []
+			lines.append(f"\t{' '.join(function.words)};")
 		if item.kind == "settings":
 			lines += ["", "\t/// Changes only the settings that the file names. Throws a SettingsError that lists all its faults.",
 				"\tvoid Load(std::string_view json, const std::string& file);"]

@@ -5,6 +5,7 @@
 #include "game/tables/CommandCheckListTable.h"
 #include "game/tables/Config.h"
 #include "game/tables/CsvTable.h"
+#include "game/tables/DisplayInfo.h"
 #include "game/tables/GameClientTable.h"
 #include "game/tables/GameConfig.h"
 #include "game/tables/GameTable.h"
@@ -73,6 +74,47 @@ TEST(SampleTables, SettingsAreRead)
 	Config config;
 	LoadSettings(config, "System/Config.json");
 	EXPECT_FALSE(config._network) << "The sample game has to start without a server.";
+}
+
+TEST(SampleTables, FiguresStandInEveryScreen)
+{
+	// The tower and the tactics analysis show bosses alone.
+	for (const std::string name : { "LobbyUnitInfo", "BookUnitInfo", "BookDetailUnitInfo", "WeaponUnitInfo", "EquipmentUnitInfo", "TowerUnitInfo", "TacticsAnalysisUnitInfo" })
+	{
+		LobbyUnitInfo stage;
+		LoadSettings(stage, "settings/" + name + ".json");
+		for (const BossRow& boss : Game().Bosss)
+			EXPECT_TRUE(stage.FindBoss(boss.AniEvent.Str())) << name << ": " << boss.AniEvent.Str();
+		const bool showsBossesAlone = stage.kUnitList.empty();
+		EXPECT_EQ(showsBossesAlone, name[0] == 'T') << name;
+		for (const UnitWeaponRow& weapon : Game().UnitWeapons)
+			EXPECT_TRUE(showsBossesAlone || stage.FindUnit(Game().FindUnit(weapon.UnitID)->AniEvent.Str())) << name << ": " << weapon.UnitID;
+	}
+	GachaUnitInfo scenes;
+	LoadSettings(scenes, "settings/GachaUnitInfo.json");
+	WeaponPrefabInfo weapons;
+	LoadSettings(weapons, "settings/WeaponPrefabInfo.json");
+	UnitSkillColorInfo colors;
+	LoadSettings(colors, "settings/UnitSkillColorInfo.json");
+	LobbyUnitTouchInfo touches;
+	LoadSettings(touches, "settings/LobbyUnitTouchInfo.json");
+	for (const UnitWeaponRow& weapon : Game().UnitWeapons)
+	{
+		EXPECT_TRUE(scenes.FindUnit(weapon.UnitID)) << weapon.UnitID;
+		EXPECT_TRUE(weapons.FindWeapon(weapon.WeaponType)) << weapon.ID;
+		EXPECT_TRUE(colors.FindUnit(weapon.UnitID, false)) << weapon.UnitID;
+		const cLobbyUnitTouchInfo* touch = touches.FindUnit(weapon.UnitID);
+		EXPECT_TRUE(touch && touch->TouchAniList.size() == 4) << weapon.UnitID;
+	}
+	TowerTouchInfo tower;
+	LoadSettings(tower, "settings/TowerTouchInfo.json");
+	for (const cTowerTouchInfo& boss : tower.kInfoList)
+	{
+		EXPECT_TRUE(Game().FindBoss(boss.UnitTID)) << boss.UnitTID;
+		for (const auto* texts : { &boss.BeforeStringList, &boss.AfterStringList })
+			for (const std::string& text : *texts)
+				EXPECT_TRUE(Open<StringTable>().FindString(text)) << text;
+	}
 }
 
 // Battle options ------------------------------------------------------------------------------------------------------

@@ -446,6 +446,10 @@ TEST(State, LoadsItsTables)
 	folder.Add("gameconfig.asset", R"({ "StatusRateByLevel": [4] })");
 	folder.Add("battleConfig.asset", R"({ "SchoolRaidBossHP": 5 })");
 	folder.files["table/game.asset"] = PackTable(*tables.rules);
+	for (const char* name : { "tacticsanalysisunitinfo", "equipmentunitinfo", "lobbyunitinfo", "weaponunitinfo", "bookunitinfo", "bookdetailunitinfo",
+	         "towerunitinfo", "gachaunitinfo", "weaponprefabinfo", "unitskillcolorinfo", "lobbyunittouchInfo" })
+		folder.Add(name + std::string(".asset"), "{}");
+	folder.Add("towerunitinfo.asset", R"({ "kBossList": [{ "AniEvent": "bell", "Scale": 0.5 }] })");
 
 	SamplePlayer player;
 	GameInfo& info = player.info;
@@ -454,6 +458,11 @@ TEST(State, LoadsItsTables)
 	folder.files["table/gameclient.asset"] = PackTable(*tables.client);
 	EXPECT_FALSE(info.LoadTable(folder));
 	folder.files["table/commandchecklist.asset"] = PackTable(words);
+	EXPECT_FALSE(info.LoadTable(folder)) << "how the tower's bosses answer a touch is missing";
+	EXPECT_TRUE(info.CommandCheckList.empty());
+	ASSERT_TRUE(info.TowerUnitInfo.FindBoss("bell"));
+	EXPECT_EQ(info.TowerUnitInfo.FindBoss("bell")->Scale, 0.5f);
+	folder.Add("towertouchinfo.asset", "{}");
 	EXPECT_TRUE(info.LoadTable(folder));
 	EXPECT_EQ(info.CommandCheckList, std::vector<std::string>{ "darn" });
 	EXPECT_EQ(info.StatusRateMin, std::vector{ 0.25f });

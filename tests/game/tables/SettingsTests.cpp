@@ -1,5 +1,6 @@
 #include "game/tables/BattleConfig.h"
 #include "game/tables/Config.h"
+#include "game/tables/DisplayInfo.h"
 #include "game/tables/GameConfig.h"
 #include "game/tables/SettingsError.h"
 
@@ -42,4 +43,22 @@ TEST(Settings, AllFaultsAreNamed)
 			"config.json: _verison: There is no such setting.");
 	}
 	EXPECT_THROW(config.Load("{", "config.json"), SettingsError);
+}
+
+TEST(Settings, FiguresAreFoundByTheirKeys)
+{
+	GachaUnitInfo scenes;
+	scenes.Load(R"({ "kGachaUnitList": [{ "UnitTID": 7, "MiddleData": { "Scale": 2 } }, { "UnitTID": 7 }] })", "scenes.json");
+	const cGachaUnitInfo* pupil = scenes.FindUnit(7);
+	ASSERT_TRUE(pupil);
+	EXPECT_EQ(scenes.FindUnit(8), nullptr);
+	EXPECT_EQ(pupil->GetInfoData(0)->BeforeAnim, eAnimation::TurnStart);
+	EXPECT_EQ(pupil->GetInfoData(0)->AfterAnim, eAnimation::BattleIdle);
+	EXPECT_EQ(pupil->GetInfoData(1)->Scale, 2) << "the first entry counts";
+	EXPECT_EQ(pupil->GetInfoData(2), nullptr);
+
+	UnitSkillColorInfo colors;
+	colors.Load(R"({ "UnitSkillColors": [{ "UnitTID": 7, "TopColor": "#FF0000" }, { "UnitTID": 7, "IsBoss": true }] })", "colors.json");
+	EXPECT_EQ(colors.FindUnit(7, false)->TopColor, Color(1, 0, 0, 1));
+	EXPECT_EQ(colors.FindUnit(7, true)->TopColor, Color(1, 1, 1, 1));
 }

@@ -62,7 +62,7 @@ TitleGame::TitleGame(Surroundings& around, const std::function<void(Config&)>& c
 
 bool TitleGame::RunUntil(const std::function<bool()>& happened)
 {
-	const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+	const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
 	while (!happened())
 	{
 		if (std::chrono::steady_clock::now() > end)

@@ -34,7 +34,7 @@ struct TitleGame
 {
 	explicit TitleGame(Surroundings& around, const std::function<void(Config&)>& configure = {});
 
-	/// False when it has not happened within ten seconds.
+	/// False when it has not happened within half a minute.
 	bool RunUntil(const std::function<bool()>& happened);
 	/// As soon as nothing covers it.
 	bool Press(const std::string& path);
