@@ -41,5 +41,6 @@ if(MOLD)
 endif()
 
 if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
-	add_compile_options($<$<CONFIG:Release>:-Wno-restrict>)	# likewise, where texts are joined
+	# False alarms about library code again, where texts are joined.
+	add_compile_options($<$<CONFIG:Release>:-Wno-restrict> $<$<CONFIG:Release>:-Wno-stringop-overflow>)
 endif()
