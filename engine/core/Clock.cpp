@@ -1,6 +1,14 @@
 #include "engine/core/Clock.h"
 
+#include <chrono>
 #include <ctime>
+
+static int64_t SteadyNow()
+{
+	return std::chrono::duration_cast<std::chrono::nanoseconds>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+Clock::Clock() : _start(SteadyNow()) {}
 
 DateTime Clock::UtcNow() const
 {
@@ -18,4 +26,4 @@ DateTime Clock::LocalNow() const
 	return (utc + TimeSpan::FromSeconds(static_cast<double>(local.tm_gmtoff))).WithKind(eDateTimeKind::Local);
 }
 
-double Clock::Seconds() const { return std::chrono::duration<double>(std::chrono::steady_clock::now() - _start).count(); }
+double Clock::Seconds() const { return static_cast<double>(SteadyNow() - _start) / 1e9; }

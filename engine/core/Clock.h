@@ -3,11 +3,10 @@
 
 #include "engine/core/DateTime.h"
 
-#include <chrono>
-
 class Clock
 {
 public:
+	Clock();
 	virtual ~Clock() = default;
 
 	virtual DateTime UtcNow() const;
@@ -16,7 +15,7 @@ public:
 	virtual double Seconds() const;
 
 private:
-	std::chrono::steady_clock::time_point _start = std::chrono::steady_clock::now();
+	int64_t _start; // nanoseconds of the steady clock
 };
 
 /// A clock for tests and replays: it stands still until somebody moves it.
