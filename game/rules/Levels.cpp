@@ -1,6 +1,7 @@
 #include "game/rules/Levels.h"
 
 #include "game/rules/AccountOptions.h"
+#include "game/rules/ByIndex.h"
 #include "game/state/GameInfo.h"
 
 template <class Use>
@@ -80,9 +81,7 @@ int GetMaxLevel(const GameInfo& info, int group)
 
 int GetCurrentUnitEXP(const GameInfo& info, const UnitData& unit)
 {
-	const auto& groups = info.GameConfig.UnitLevelUpIDByGrade;
-	const auto grade = static_cast<size_t>(unit.Grade);
-	return GetCurrentExp(info, grade < groups.size() ? groups[grade] : 0, unit.Exp);
+	return GetCurrentExp(info, ValueAt(info.GameConfig.UnitLevelUpIDByGrade, unit.Grade), unit.Exp);
 }
 
 float GetAccountLevelExpGauge(const GameInfo& info, int level, int exp)

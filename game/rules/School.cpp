@@ -4,6 +4,7 @@
 #include "game/rules/ByIndex.h"
 #include "game/rules/ServerTime.h"
 #include "game/rules/TimeTexts.h"
+#include "game/rules/Words.h"
 #include "game/state/Cells.h"
 #include "game/state/GameInfo.h"
 
@@ -144,7 +145,7 @@ std::string GetSponsorName(const GameInfo& info, const SchoolAccountOptionData* 
 	if (sponsor == 0)
 		return "-";
 	if (const SchoolMemberData* member = info.SchoolData.FindMember(sponsor))
-		return member->UserName;
+		return GetNeutralizeString(member->UserName);
 	return "[676A6AFF]" + info.Texts.GetText("School_MembershipExitedMember") + "[-]";
 }
 

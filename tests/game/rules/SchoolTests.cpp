@@ -61,7 +61,8 @@ TEST_F(SchoolRules, BoostsAndTheirSponsors)
 {
 	texts.Add({ { "School_MembershipExitedMember", "left" }, { "School_ContentsBoosterItemTime", "again in {0}" }, { "Market_Remain_BuyCnt", "{0} of {1}" },
 		{ "Day", " d" }, { "Hour", " h" }, { "Min", " min" } });
-	info.SchoolData.MemberList = { { .UserUID = 1, .UserName = "Ada" }, { .UserUID = 2, .UserName = "Bea" } };
+	info.SchoolData.MemberList = { { .UserUID = 1, .UserName = "Ada" }, { .UserUID = 2, .UserName = "Bea" },
+		{ .UserUID = 3, .UserName = "[b]Cy" } };
 	const struct
 	{
 		const char* name;
@@ -76,6 +77,7 @@ TEST_F(SchoolRules, BoostsAndTheirSponsors)
 		{ "exactly one period left", 15, { 1 }, "Ada", "-", "1 of 2" },
 		{ "two periods by one member", 20, { 1 }, "Ada", "-", "again in 5 d" },
 		{ "whose buyer has left", 10, { 9 }, "[676A6AFF]left[-]", "-", "1 of 2" },
+		{ "a name is no markup", 10, { 3 }, "［b］Cy", "-", "1 of 2" },
 		{ "over", 0, { 1 }, "", "", "2 of 2" },
 	};
 	for (const auto& c : cases)
