@@ -50,7 +50,7 @@ void ParticleSystem::Play(bool withChildren)
 
 void ParticleSystem::Stop(bool withChildren)
 {
-	ForAll(withChildren, [](ParticleSystem& system) { system._emitting = false; });
+	ForAll(withChildren, [](ParticleSystem& system) { system._emitting = system._paused = false; });
 }
 
 void ParticleSystem::Pause(bool withChildren)

@@ -48,6 +48,6 @@ Object& BuildHidden(const Template& from, const std::string& address, Object& pa
 	made.SetName(std::string(GetNameFromPath(address)));
 	made.SetActive(false);
 	made.SetParentLocally(&parent);
-	made.ResetLocalPose();
+	made.SetLocalPose(Vec3(0), made.LocalRotation(), Vec3(1));
 	return made;
 }

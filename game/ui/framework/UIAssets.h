@@ -14,5 +14,6 @@
 TaskOf<std::shared_ptr<const Template>> LoadUITemplate(std::string address, eResourceLoadType group);
 /// At once. None, and one line in the log, when it cannot be made.
 Object* CreateUIObject(const std::string& address, eResourceLoadType group, Object& parent);
-/// Below the parent, at its own place and still switched off, whatever the template says. Its name is that of the file.
+/// Below the parent, at its own place and still switched off; only how it is turned is up to the template. Its name is that
+/// of the file.
 Object& BuildHidden(const Template& from, const std::string& address, Object& parent);

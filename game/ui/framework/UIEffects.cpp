@@ -11,7 +11,18 @@ Object* CreateUIEffect(const std::string& effectName, Object& parent)
 
 Object* CreateParticle(const std::string& address, Object& parent)
 {
-	return CreateUIObject(address, eResourceLoadType::Lobby, parent);
+	Object* effect = CreateUIObject(address, eResourceLoadType::Lobby, parent);
+	if (effect)
+		effect->ResetLocalPose();
+	return effect;
+}
+
+Object& CreateParticle(const Object& original, Object& parent)
+{
+	Object& copy = original.Clone(&parent);
+	copy.SetActive(false);
+	copy.ResetLocalPose();
+	return copy;
 }
 
 void PlayParticle(Object& object)

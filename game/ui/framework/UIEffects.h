@@ -23,10 +23,15 @@ float TweenerThisPlay(Object& object)
 	return tween->duration;
 }
 
-/// "Effect/UI/NAME" below the parent, still switched off. None when there is no such effect.
+// Effects below a parent, still switched off
+
+/// "Effect/UI/NAME", turned as it was made. None when there is no such effect.
 Object* CreateUIEffect(const std::string& effectName, Object& parent);
-/// Any effect by its address.
+/// Any effect by its address, turned as the parent is.
 Object* CreateParticle(const std::string& address, Object& parent);
+/// A copy of one that a layout holds ready.
+Object& CreateParticle(const Object& original, Object& parent);
+
 /// From the start.
 void PlayParticle(Object& object);
 void StopParticle(Object& object);

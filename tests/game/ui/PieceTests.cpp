@@ -1,5 +1,6 @@
 #include "UIWorld.h"
 
+#include "engine/render/ParticleSystem.h"
 #include "game/core/Host.h"
 #include "game/ui/common/Effects.h"
 #include "game/ui/common/FListCustom.h"
@@ -8,6 +9,7 @@
 #include "game/ui/common/UITopBarUnit.h"
 #include "game/ui/framework/ScreenFit.h"
 #include "game/ui/framework/UIAssets.h"
+#include "game/ui/framework/UIEffects.h"
 #include "game/ui/framework/UITutorialUnit.h"
 
 #include <gtest/gtest.h>
@@ -192,6 +194,26 @@ TEST_F(Pieces, BubblesOfSkillPointsShineWhenASkillCanBeUsed)
 	EXPECT_EQ(seen(), "Fill ") << "the whole gauge is full";
 	bubble.Off();
 	EXPECT_EQ(seen(), "");
+}
+
+TEST_F(Pieces, EffectsArePlayedFromTheirStart)
+{
+	Object& screen =
+		Build("<panel name=\"Screen\"><object name=\"Sparks\" class=\"ParticleSystem\" pos=\"5 5\" rot=\"0 0 90\"/></panel>");
+	Object& effect = CreateParticle(*screen.FindChild("Sparks"), game.manager->Owner());
+	EXPECT_FALSE(effect.IsActiveSelf());
+	EXPECT_EQ(effect.LocalPosition(), Vec3(0));
+	EXPECT_EQ(effect.LocalEuler(), Vec3(0));
+
+	ParticleSystem& sparks = *effect.Find<ParticleSystem>();
+	PlayParticle(effect);
+	game.Run(1);
+	sparks.Pause();
+	PlayParticle(effect);
+	game.Run(0.5f);
+	EXPECT_NEAR(sparks.Time(), 0.5f, 0.1f);
+	StopParticle(effect);
+	EXPECT_FALSE(effect.IsActiveSelf());
 }
 
 TEST_F(Pieces, CutScenesHaveTheirButtons)
