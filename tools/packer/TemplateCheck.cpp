@@ -1,6 +1,6 @@
 #include "tools/packer/TemplateCheck.h"
 
-#include "engine/scene/Suggest.h"
+#include "engine/core/Suggest.h"
 #include "engine/scene/Template.h"
 #include "game/tables/PackedTable.h"
 #include "game/tables/StringTable.h"

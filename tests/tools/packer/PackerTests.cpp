@@ -161,7 +161,7 @@ TEST_F(PackerTest, AFaultNamesFileLineAndCure)
 		    "tables/SoundTable/Sound.csv:2: Volume: 'loud'" },
 		{ "tables/SoundTable/Sounds.csv", "", "tables/SoundTable/Sounds.csv: The table SoundTable has no such sheet" },
 		{ "settings/GameConfig.json", "{ \"TestMode\": 3 }",
-		    "settings/GameConfig.json: TestMode: Must be true or false, not 3." },
+		    "settings/GameConfig.json:1: TestMode: Must be true or false, not 3." },
 		{ "settings/GamConfig.json", "{}",
 		    "settings/GamConfig.json: Nobody reads these settings. Did you mean 'settings/GameConfig.json'?" },
 		{ "Icon/a.ogg", "ID3", "Icon/a.ogg: This is no Ogg sound" },
