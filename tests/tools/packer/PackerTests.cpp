@@ -159,7 +159,7 @@ TEST_F(PackerTest, AFaultNamesFileLineAndCure)
 		{ "UI/a.txt", "line\nline \xff", "UI/a.txt:2: There is a character that is no UTF-8" },
 		{ "tables/SoundTable/Sound.csv", "ID,Type,Name,Path,Volume,Delay\n1,1,a,b,loud,0\n",
 		    "tables/SoundTable/Sound.csv:2: Volume: 'loud'" },
-		{ "tables/SoundTable/Sounds.csv", "", "tables/SoundTable/Sounds.csv: The table SoundTable has no such sheet" },
+		{ "tables/SoundTable/Sounds.csv", "", "tables/SoundTable/Sounds.csv:1: SoundTable has no such sheet. Did you mean 'Sound'?" },
 		{ "settings/GameConfig.json", "{ \"TestMode\": 3 }",
 		    "settings/GameConfig.json:1: TestMode: Must be true or false, not 3." },
 		{ "settings/GamConfig.json", "{}",
