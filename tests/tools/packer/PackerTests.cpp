@@ -186,10 +186,15 @@ TEST_F(PackerTest, AFaultNamesFileLineAndCure)
 		EXPECT_FALSE(Pack()) << "a fault shows until it is mended";
 		content->Delete(c.file);
 	}
+
 	content->Write("Icon/a.psd", "");
-	content->Write("Icon/b.psd", "");
+	content->Write("Icon/b.png", "no picture");
+	content->Write("UI/a.prefab", "<object>\n<object class=\"Nobody\"/>\n</object>");
+	content->Write("UI/b.prefab", "<object>");
+	content->Write("patch/live/server.json", "{}");
+	content->Write("tables/SoundTable/Sound.csv", "ID,Type,Name,Path,Volume,Delay\n1,1,a,b,loud,0\n");
 	EXPECT_FALSE(Pack());
-	EXPECT_EQ(std::count(faults.begin(), faults.end(), '\n'), 2) << "all faults at once";
+	EXPECT_EQ(std::count(faults.begin(), faults.end(), '\n'), 6) << "all faults at once, and none twice:\n" << faults;
 	EXPECT_TRUE(std::filesystem::exists(folder / "game/packaged/Resources.bundle")) << "the old tree is still there";
 
 	content->Write("packing.xml", "<packing>\n<bundel files=\"**\"/>\n</packing>");
