@@ -6,6 +6,7 @@
 #include "game/ui/common/UIBannerRollingUnit.h"
 #include "game/ui/common/UIButtonPressing.h"
 #include "game/ui/common/UITopBarUnit.h"
+#include "game/ui/framework/FTab.h"
 #include "game/ui/framework/ScreenFit.h"
 #include "game/ui/framework/UIAssets.h"
 #include "game/ui/framework/UITutorialUnit.h"
@@ -17,11 +18,12 @@ struct Pieces : testing::Test
 {
 	Pieces() { game.Await(game.tasks.Start(CommonUIManager::Instance().Init_LoadUI())); }
 
-	/// From the text of a template.
+	/// From the text of a template, which may use the game's own.
 	Object& Build(const std::string& xml)
 	{
-		Templates templates(
-		    [&](const std::string& address) { return address == "Piece.prefab" ? std::optional(xml) : std::nullopt; });
+		Templates templates([&](const std::string& address) {
+			return address == "Piece.prefab" ? std::optional(xml) : game.world.Get<Assets>().ReadFile(address);
+		});
 		return templates.Create("Piece", game.world, &game.manager->Owner());
 	}
 	/// From the game's own.
@@ -121,6 +123,52 @@ TEST_F(Pieces, RowsOfAListMayDifferInHeight)
 	game.Run(0.1f);
 	EXPECT_TRUE(rows.FindRow(1)) << "a list that has become short shows its start";
 	EXPECT_FALSE(rows.FindRow(2));
+}
+
+TEST_F(Pieces, AListFitsAScreenThatChangedWhileItWasHidden)
+{
+	Object& list = Build("<list name=\"List\" clipping=\"Hard\" clipSize=\"400 300\" bottomFixing=\"true\"><touch name=\"kRow\" "
+						 "size=\"400 40\"/></list>");
+	list.Find<FList>()->Connect([] { return 100; }, [](FSlot&, int) {});
+	const float before = list.Find<Panel>()->ViewSize().y;
+	list.SetActive(false);
+	game.renderer.SetScreenSize(1024, 768);
+	game.Run(0.1f);
+	list.SetActive(true);
+	EXPECT_FLOAT_EQ(list.Find<Panel>()->ViewSize().y, before + 120)
+		<< "960 units high instead of 720, half of it below the middle";
+}
+
+TEST_F(Pieces, TabsCanBeSetUpBeforeTheyAreSeen)
+{
+	Object& bar = Build("<panel name=\"Bar\" active=\"false\"><tabs name=\"Tabs\"><use template=\"Button/Tab\" pos=\"-200 0\"/>"
+						"<use template=\"Button/Tab\"/><use template=\"Button/Tab\" pos=\"200 0\"/></tabs></panel>");
+	FTab& tabs = *bar.FindInTree<FTab>(true);
+	tabs.SetTab(2);
+	tabs.SetEnabled(1, false);
+	tabs.SetTabLabel(0, "Units");
+	bar.SetActive(true);
+	game.Run(0.1f);
+	const auto chosen = [&] {
+		return std::vector{ tabs.GetTabButtonSelectCheck(0), tabs.GetTabButtonSelectCheck(1), tabs.GetTabButtonSelectCheck(2) };
+	};
+	EXPECT_EQ(chosen(), (std::vector{ false, false, true }));
+	const auto click = [&](size_t index) {
+		input.Press(0, PixelOf(tabs.Owner().Child(index)));
+		game.Run(0.05f);
+		input.Release(0, PixelOf(tabs.Owner().Child(index)));
+		game.Run(0.05f);
+	};
+	EXPECT_TRUE(tabs.Owner().Child(1).FindChild("LockSpr")->IsActive());
+	EXPECT_EQ(tabs.Owner().Child(0).FindChild("Spr/Label")->Find<Label>()->Text(), "Units");
+	click(1);
+	EXPECT_EQ(tabs.kSelectTab, 2) << "it is locked";
+	tabs.EventCallBack = [](int, SelectEvent) { return false; };
+	click(0);
+	EXPECT_EQ(chosen(), (std::vector{ false, false, true })) << "refused";
+	tabs.EventCallBack = nullptr;
+	click(0);
+	EXPECT_EQ(chosen(), (std::vector{ true, false, false }));
 }
 
 TEST_F(Pieces, BannersFollowEachOther)
