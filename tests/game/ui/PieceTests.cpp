@@ -5,6 +5,8 @@
 #include "game/ui/common/FListCustom.h"
 #include "game/ui/common/UIBannerRollingUnit.h"
 #include "game/ui/common/UIButtonPressing.h"
+#include "game/ui/common/UIErrorMessagePopup.h"
+#include "game/ui/common/UIInputFieldPopup.h"
 #include "game/ui/common/UITopBarUnit.h"
 #include "game/ui/framework/FTab.h"
 #include "game/ui/framework/ScreenFit.h"
@@ -194,6 +196,59 @@ TEST_F(Pieces, BannersFollowEachOther)
 	EXPECT_EQ(banners.SelectedIndex(), 1) << "its dot was tapped";
 	banners.Init({ rows[0] });
 	EXPECT_EQ(banners.SelectedIndex(), 0);
+}
+
+TEST_F(Pieces, LongContentsFollowTheFinger)
+{
+	std::string text;
+	for (int i = 0; i < 60; i++)
+		text += "Line " + std::to_string(i) + "\n";
+	const auto drag = [&](const char* name)
+	{
+		const Panel& view = *game.world.Get<UIEvents>().Find(name)->Find<Panel>();
+		const float before = view.ClipOffset().y;
+		const Vec2 middle = game.world.Get<UIKit>().ScreenSize() / 2.0f;
+		input.Press(0, middle);
+		for (int i = 1; i <= 5; i++)
+		{
+			input.Move(0, middle + Vec2(0, 30 * i));
+			game.Run(0.02f);
+		}
+		input.Release(0, middle + Vec2(0, 150));
+		game.Run(0.1f);
+		return before - view.ClipOffset().y;
+	};
+	game.Await(game.manager->ShowUI<UIErrorMessagePopup>([=](UIErrorMessagePopup& popup) { popup.SetData(text); }));
+	EXPECT_GT(drag("ErrorMessagePopup/kScrollView"), 100);
+	game.Await(game.manager->ShowUI("UIGoodsListPopup"));
+	EXPECT_GT(drag("GoodsListPopup/kScrollView"), 100);
+	CommonUIManager::Instance().ShowErrorMessage(text);
+	game.Run(0.1f);
+	EXPECT_GT(drag("ErrorMessageUnit/kScrollView"), 100);
+}
+
+TEST_F(Pieces, ANameHasOneLine)
+{
+	game.Await(game.manager->ShowUI<UIInputFieldPopup>(
+	    [](UIInputFieldPopup& popup) { popup.SetData({ .title = "Name", .maxLength = 16 }, {}); }));
+	game.world.Get<UIEvents>().Press("InputFieldPopup/kInput");
+	game.Run(0.1f);
+	const InputField& field = *game.world.Get<UIEvents>().Find("InputFieldPopup/kInput")->Find<InputField>();
+	const auto type = [&](const std::string& text)
+	{
+		input.Type(text);
+		game.Run(0.05f);
+	};
+	type("Sir\r\nMomo\\nof ");
+	EXPECT_EQ(field.Value(), "Sir Momo of ");
+	input.KeyDown(eKey::Home);
+	input.KeyUp(eKey::Home);
+	game.Run(0.05f);
+	type("T");
+	type("he ");
+	EXPECT_EQ(field.Value(), "The Sir Momo of ") << "letters go where the caret is";
+	type(std::string(40, 'x'));
+	EXPECT_EQ(field.Value().size(), 26u) << "a little more than allowed, so that the answer can name the limit";
 }
 
 TEST_F(Pieces, ALongPressCountsOnceTheRingIsFull)
