@@ -212,7 +212,7 @@ Task FManager::Show(const ClassInfo& type, InitCall init, bool isAnim)
 	screen->InitData();
 	if (init)
 		init(*screen);
-	if (!co_await Run(screen, screen->WaitShowCheck()))
+	if (!co_await Run(screen, screen->WaitShowCheck()) || !_stack.Has(*screen))
 		co_return;
 	screen->Owner().SetActive(true);
 	screen->InitComponent();

@@ -195,6 +195,19 @@ TEST_F(Screens, AnAnswerThatNeverComesEndsTheWaiting)
 	EXPECT_FALSE(manager.IsActiveUI<UITestPopup>());
 }
 
+TEST_F(Screens, ClosedWhileTheyWaitForTheServerTheyStayClosed)
+{
+	Open<UITestPopup>();
+	hanging = eStep::WaitShowCheck;
+	manager.ShowUI<UITestPopup>();
+	game.Run(0.1f);
+	manager.HideAll({});
+	hanging = eStep::None;
+	game.Run(0.5f);
+	EXPECT_FALSE(game.world.FindFirst<UITestPopup>(true)->Owner().IsActive());
+	EXPECT_TRUE(game.IsFree());
+}
+
 TEST_F(Screens, StackInBandsOfDepth)
 {
 	Open<UITestPopup, UITestPagePanel, UINextPopup>();
