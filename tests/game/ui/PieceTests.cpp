@@ -376,6 +376,13 @@ TEST_F(Pieces, TheTableSaysWhatTheTopBarShows)
 	game.info.MailMaxCount = 1;
 	bar.RefreshUI();
 	EXPECT_TRUE(IsSeen("kMailBtn/kMailNotice"));
+
+	game.Run(0.1f);
+	const Object& last = *bar.Owner().FindBelow("kOptionBtn");
+	const float before = PixelOf(last).x;
+	game.world.Get<UIKit>().SetSafeMargins({ 0, 0, 80, 0 });
+	game.Run(0.1f);
+	EXPECT_NEAR(PixelOf(last).x, before - 80, 1) << "a notch moves it, as it moves the buttons beside it";
 }
 
 TEST_F(Pieces, TheTutorialLeadsToWhatIsToBePressed)
