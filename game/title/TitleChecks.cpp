@@ -150,8 +150,10 @@ bool TitleUIManager::IsUpdateNeeded()
 {
 	if (_server.storeVersion == AppMgr::Instance().ConfigData._storeVersion)
 		return false;
-	CommonUIManager::Instance().ShowSystemConfirm(
-	    Text("Msg_UpdateNotice_Desc"), [this] { GetWorld().Get<Host>().OpenAddress(_server.storeUrl); });
+	CommonUIManager::Instance().ShowSystemConfirm(Text("Msg_UpdateNotice_Desc"), [this] {
+		GetWorld().Get<Host>().OpenAddress(_server.storeUrl);
+		IsUpdateNeeded(); // for whoever comes back without it: there is nothing else to do here
+	});
 	return true;
 }
 

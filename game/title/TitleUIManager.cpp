@@ -27,8 +27,7 @@ Task TitleUIManager::Init()
 	co_await FManager::Init();
 
 	SoundManager::Instance().Init();
-	if (const AudioClipPtr music = ClipOf(eTitleSoundType::BGM))
-		SoundManager::Instance().PlayBGMFadeIn(music, kBGMFadeInDuration);
+	PlayMusic(ClipOf(eTitleSoundType::BGM));
 	AuthManager::Instance().Init();
 	GetWorld().Get<Host>().SetStaysAwake(true);
 
@@ -122,6 +121,12 @@ AudioClipPtr TitleUIManager::ClipOf(eTitleSoundType sound) const
 {
 	const auto index = static_cast<size_t>(sound);
 	return index < kAudioClipList.size() ? ResourceMgr::Instance().LoadResourceFromCache<AudioClip>(kAudioClipList[index]) : nullptr;
+}
+
+void TitleUIManager::PlayMusic(const AudioClipPtr& clip) const
+{
+	if (clip)
+		SoundManager::Instance().PlayBGMFadeIn(clip, kBGMFadeInDuration);
 }
 
 void TitleUIManager::PlaySound(eTitleSoundType titleSoundType, bool /*loop*/)

@@ -9,6 +9,7 @@
 #include "engine/audio/AudioClip.h"
 #include "game/title/DownloadProgress.h"
 #include "game/title/UITitlePopup.h"
+#include "game/ui/common/UIVideoPlayerUnit.h"
 #include "game/ui/framework/FManager.h"
 #include "schema/AppEnums.h"
 
@@ -18,7 +19,7 @@
 
 class TitleUIManager : public FManager
 {
-	FIELDS(TitleUIManager, kAudioClipList, kBGMFadeInDuration, kTitleCutScene_AOS)
+	FIELDS(TitleUIManager, kAudioClipList, kBGMFadeInDuration, kTitleCutScene_AOS, kVideoPlayerUnit, kVideoMusic)
 
 public:
 	/// None in all other scenes.
@@ -70,16 +71,25 @@ private:
 	void NextTermsOfUse();
 	Task PatchCheck();
 	TaskOf<bool> AssetLoadAndPatch();
+	TaskOf<int64_t> MeasureDownload(std::vector<std::string> labels);
 	TaskOf<bool> AskDownload(int64_t size);
 	TaskOf<eDownloadFault> DownloadAll(std::vector<std::string> labels, int64_t size);
 	void ShowProgress(const DownloadProgress& progress);
+	void HideProgress();
+	Task WaitForSkip();
+	void ShowFilm();
+	void HideFilm();
 	Task WarmUpShaders();
 
 	AudioClipPtr ClipOf(eTitleSoundType sound) const;
+	void PlayMusic(const AudioClipPtr& clip) const;
 
 	std::vector<std::string> kAudioClipList; // paths without ending, in the order of eTitleSoundType
 	float kBGMFadeInDuration = 1.2f;
 	Optional<TimelinePlayer> kTitleCutScene_AOS; // the checks wait until it has been seen
+
+	Optional<UIVideoPlayerUnit> kVideoPlayerUnit; // runs while content is downloaded
+	std::string kVideoMusic;                      // the film itself is silent
 
 	eTitleStateType _titleStateType = eTitleStateType::NONE;
 	Ref<UITitlePopup> _titlePopup;

@@ -104,9 +104,9 @@ bool TitleGame::Continue()
 	    {
 		    if (IsReady())
 			    return true;
-		    for (const char* button : { "SystemMessageUnit/kYesBtn", "SystemMessageUnit/kOkBtn", "TitlePopup/kBtnStart",
-		             "TitlePopup/kBtnProgress" })
-			    if (TryPress(world, button))
+			for (const char* button : { "SystemMessageUnit/kYesBtn", "SystemMessageUnit/kOkBtn", "TitlePopup/kBtnStart",
+					 "TitlePopup/kBtnProgress", "TitlePopup/kVideoSkipBtn" })
+				if (TryPress(world, button))
 				    break;
 		    return false;
 	    });
