@@ -18,7 +18,7 @@ constexpr int kRate = 44100, kBytesPerSample = 4, kVoices = 64;
 constexpr float kLongestEffect = 20;
 // What is this short lives from its first milliseconds, and a late start would swallow them. Its samples are made in a
 // moment, so they are waited for.
-constexpr float kClick = 1;
+constexpr float kClick = 2;
 
 int ToMixer(float volume) { return RoundToInt(Clamp01(volume) * MIX_MAX_VOLUME); }
 

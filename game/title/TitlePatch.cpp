@@ -43,10 +43,11 @@ Task TitleUIManager::LatestDataCheck()
 		co_return NextTermsOfUse();
 	const eDownloadFault fault = ResourceMgr::Instance().BundleFault();
 	const bool isAboutNetwork = fault == eDownloadFault::None || fault == eDownloadFault::NoConnection;
-	CommonUIManager::Instance().ShowSystemConfirm(isAboutNetwork ? Text("Msg_Network_Unstable") : TextOf(fault), [this] {
-		CommonUIManager::Instance().HideBlock();
-		StartTask(LatestDataCheck());
-	});
+	CommonUIManager::Instance().ShowSystemConfirm(
+		isAboutNetwork ? Text(CheckNetwork() ? "Msg_Network_Unstable" : "Msg_Network_Disconnected") : TextOf(fault), [this] {
+			CommonUIManager::Instance().HideBlock();
+			StartTask(LatestDataCheck());
+		});
 }
 
 /// False when something is missing.
@@ -173,6 +174,9 @@ void TitleUIManager::ShowFilm()
 		return;
 	SoundManager::Instance().StopBgm(false);
 	kVideoPlayerUnit->Show();
+	// Nobody sees the scene behind it, and drawing that would slow the download down.
+	if ((_behindFilm = Camera::FindMain(GetWorld())))
+		_behindFilm->SetEnabled(false);
 	PlayMusic(ResourceMgr::Instance().LoadResourceFromCache<AudioClip>(kVideoMusic));
 }
 
@@ -195,6 +199,8 @@ void TitleUIManager::HideFilm()
 	if (!kVideoPlayerUnit || !kVideoPlayerUnit->IsActive())
 		return;
 	kVideoPlayerUnit->Hide();
+	if (_behindFilm)
+		_behindFilm->SetEnabled(true);
 	PlayMusic(ClipOf(eTitleSoundType::BGM));
 }
 

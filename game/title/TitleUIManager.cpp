@@ -110,10 +110,7 @@ Task TitleUIManager::ShowTitle()
 		throw std::runtime_error("The title screen could not be shown.");
 }
 
-bool TitleUIManager::CheckNetwork() const
-{
-	return GetWorld().Get<Host>().GetDevice().reachability != eReachability::None;
-}
+bool TitleUIManager::CheckNetwork() const { return GetWorld().Get<Host>().Reachability() != eReachability::None; }
 
 // Sounds -------------------------------------------------------------------------------------------------------------
 

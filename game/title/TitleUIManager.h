@@ -7,6 +7,7 @@
 #include "engine/animation/TimelinePlayer.h"
 #include "engine/asset/Assets.h"
 #include "engine/audio/AudioClip.h"
+#include "engine/render/Camera.h"
 #include "game/title/DownloadProgress.h"
 #include "game/title/UITitlePopup.h"
 #include "game/ui/common/UIVideoPlayerUnit.h"
@@ -55,6 +56,7 @@ private:
 	Task ShowTitle();
 
 	// Checks, in TitleChecks.cpp
+	bool HasSeenCutScene() const;
 	Task VersionCheck();
 	Task ServerCheck();
 	TaskOf<std::string> ReadServerFile(std::string path);
@@ -62,6 +64,7 @@ private:
 	bool IsUpdateNeeded();
 	bool IsUnderMaintenance();
 	void ShowErrorAfterRestart(std::string_view textKey);
+	void ShowServerError();
 	void LetRestart();
 
 	// Data and patch, in TitlePatch.cpp
@@ -90,6 +93,7 @@ private:
 
 	Optional<UIVideoPlayerUnit> kVideoPlayerUnit; // runs while content is downloaded
 	std::string kVideoMusic;                      // the film itself is silent
+	Ref<Camera> _behindFilm;
 
 	eTitleStateType _titleStateType = eTitleStateType::NONE;
 	Ref<UITitlePopup> _titlePopup;

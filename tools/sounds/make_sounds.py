@@ -25,7 +25,7 @@ from music import MUSIC
 
 SOUNDS = {**{"music/" + name: piece for name, piece in MUSIC.items()}, **EFFECTS}
 
-LOUDNESS = {"ui": -18.0, "battle": -15.0, "voice": -14.0}
+LOUDNESS = {"ui": -13.0, "battle": -12.0, "voice": -11.0}
 
 
 def make(folder, name):

@@ -205,7 +205,7 @@ def level(x, peak=0.85):
 	return x * (peak / max(np.abs(x).max(), 1e-6))
 
 
-def loudness(x, window=0.4):
+def loudness(x, window=0.2):
 	"""How loud the loudest moment seems, in dB: ears hear less of the lows and more of what is above 2 kHz."""
 	n = int(window * RATE)
 	mono = np.pad(np.mean(x, axis=0), (0, n))

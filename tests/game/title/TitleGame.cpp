@@ -46,6 +46,7 @@ Surroundings::Surroundings()
 
 TitleGame::TitleGame(Surroundings& around, const std::function<void(Config&)>& configure)
 {
+	world.Put(std::make_unique<Host>(world, around.device));
 	world.Put(std::make_unique<Assets>(
 	    world, AssetFolders{ DRAVIX_BUILD_DIR "/game/packaged", around.folder.Path() / "content", { 1, 0, 1 } }));
 	world.Get<Assets>().Initialize();

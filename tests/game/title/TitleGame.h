@@ -26,6 +26,7 @@ struct Surroundings
 	WebServer server;
 	TestFolder folder;
 	FSaveData saved;
+	Device device;
 	std::map<std::string, std::string> bundles; // path on the server by label
 	int64_t bytes = 0;                          // of all bundles
 };

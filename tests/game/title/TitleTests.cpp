@@ -92,12 +92,20 @@ TEST(Title, ItSurvivesWhateverTheServerDoes)
 
 TEST(Title, NoServerAtAll)
 {
-	Surroundings around;
-	HasPlayedBefore(around);
-	TitleGame game(around, [](Config& config) { config._patchServerAddr = "http://127.0.0.1:1/"; });
-	EXPECT_TRUE(game.RunUntil([&] { return game.Message() == game.texts.GetText("Msg_Network_ServerConnectionFailed"); }));
-	AppMgr::Instance().ConfigData._patchServerAddr = around.server.Address();
-	EXPECT_TRUE(game.Continue()) << game.Message();
+	const std::pair<eReachability, const char*> cases[] = {
+		{ eReachability::LocalNetwork, "Msg_Network_ServerConnectionFailed" },
+		{ eReachability::None, "Msg_Network_Disconnected" },
+	};
+	for (const auto& [reachability, message] : cases)
+	{
+		Surroundings around;
+		HasPlayedBefore(around);
+		around.device.reachability = reachability;
+		TitleGame game(around, [](Config& config) { config._patchServerAddr = "http://127.0.0.1:1/"; });
+		EXPECT_TRUE(game.RunUntil([&] { return game.Message() == game.texts.GetText(message); })) << game.Message();
+		AppMgr::Instance().ConfigData._patchServerAddr = around.server.Address();
+		EXPECT_TRUE(game.Continue()) << game.Message();
+	}
 }
 
 TEST(Title, AFullDisk)
@@ -206,6 +214,20 @@ TEST(Title, TheServerGoesOnToANewVersion)
 	game.RunUntil([&] { return !loading.IsRunning(); });
 	ASSERT_TRUE(news);
 	EXPECT_EQ(news->View(), "new");
+}
+
+TEST(Title, DownloadedDataCanBeClearedAndFetchedAgain)
+{
+	Surroundings around;
+	HasPlayedBefore(around);
+	TitleGame game(around);
+	ASSERT_TRUE(game.Continue());
+	ASSERT_TRUE(game.Press("TitlePopup/kCacheClearBtn"));
+	ASSERT_TRUE(game.Press("SystemMessageUnit/kYesBtn"));
+	const std::string question = game.texts.GetText("Msg_Additional_Download_Data", FormatSize(around.bytes));
+	ASSERT_TRUE(game.RunUntil([&] { return game.Message() == question; })) << game.Message();
+	EXPECT_TRUE(game.Continue()) << game.Message();
+	EXPECT_EQ(around.server.Requests(around.bundles["UI_Common"]), 2);
 }
 
 TEST(Title, TheServerDecidesWhoMayEnter)
