@@ -7,6 +7,7 @@
 #include "game/core/AppMgr.h"
 #include "game/services/ContentPorts.h"
 #include "game/services/SoundManager.h"
+#include "game/state/Connection.h"
 #include "game/title/UILawPopup.h"
 #include "game/ui/framework/CommonUIManager.h"
 #include "game/ui/framework/Widgets.h"
@@ -40,14 +41,25 @@ Task TitleUIManager::LatestDataCheck()
 	}
 	_titlePopup->HideLoadingLabel();
 	if (isComplete)
+	{
+		Connection::Instance().DropRequests(); // of the play before this one
 		co_return NextTermsOfUse();
-	const eDownloadFault fault = ResourceMgr::Instance().BundleFault();
-	const bool isAboutNetwork = fault == eDownloadFault::None || fault == eDownloadFault::NoConnection;
-	CommonUIManager::Instance().ShowSystemConfirm(
-		isAboutNetwork ? Text(CheckNetwork() ? "Msg_Network_Unstable" : "Msg_Network_Disconnected") : TextOf(fault), [this] {
-			CommonUIManager::Instance().HideBlock();
-			StartTask(LatestDataCheck());
-		});
+	}
+	CommonUIManager::Instance().ShowSystemConfirm(WhyNoData(), [this] {
+		CommonUIManager::Instance().HideBlock();
+		StartTask(LatestDataCheck());
+	});
+}
+
+const std::string& TitleUIManager::WhyNoData() const
+{
+	const ResourceMgr& resources = ResourceMgr::Instance();
+	if (const eDownloadFault fault = resources.BundleFault();
+		fault != eDownloadFault::None && fault != eDownloadFault::NoConnection)
+		return TextOf(fault);
+	if (resources.HasManifest() && !AppMgr::Instance().ConfigData._updateBundle)
+		return Text("Msg_Title_ContentMissing"); // it lies beside the game, so no server has to do with it
+	return Text(CheckNetwork() ? "Msg_Network_Unstable" : "Msg_Network_Disconnected");
 }
 
 /// False when something is missing.

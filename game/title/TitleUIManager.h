@@ -70,6 +70,7 @@ private:
 	// Data and patch, in TitlePatch.cpp
 	Task LatestDataCheck();
 	TaskOf<bool> LoadData();
+	const std::string& WhyNoData() const;
 	Task CheckCatalog(std::string catalogName);
 	void NextTermsOfUse();
 	Task PatchCheck();
