@@ -161,7 +161,9 @@ TaskOf<bool> TitleUIManager::AssetLoadAndPatch()
 		HideFilm();
 		if (fault != eDownloadFault::None)
 		{
-			// What has arrived is kept, so the next try goes on from here.
+			// What has arrived is kept, so the next try goes on from here. Only that a server which has changed meanwhile
+			// needs a fresh look at what it offers.
+			_isServerChanged = fault == eDownloadFault::Missing || fault == eDownloadFault::Damaged;
 			CommonUIManager::Instance().ShowSystemConfirm(TextOf(fault));
 			co_return false;
 		}

@@ -146,5 +146,8 @@ void TitleUIManager::OnClick_Progress()
 {
 	if (FSaveData::Instance().GetValueToBoolean(eSAVETYPE::TERMSOFUSE, false))
 		_titlePopup->HideTouchToStartProgress();
-	NextTermsOfUse();
+	if (std::exchange(_isServerChanged, false))
+		StartTask(VersionCheck());
+	else
+		NextTermsOfUse();
 }

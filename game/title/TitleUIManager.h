@@ -100,6 +100,7 @@ private:
 	Ref<UITitlePopup> _titlePopup;
 	bool _isTitleInit = false;
 	bool _isFirstStart = false; // nobody has chosen a language yet
+	bool _isServerChanged = false;
 	struct ServerFile
 	{
 		int storeVersion = 0;

@@ -21,6 +21,8 @@ struct Surroundings
 {
 	Surroundings();
 	void PutServer(const std::string& json) { server.Put(kServerFile, json); }
+	/// With all labels that the patch asks for.
+	void PutCatalog(CatalogWriter catalog);
 	static constexpr const char* kServerFile = "/live/server.json"; // the game joins it with a second "/"
 
 	WebServer server;

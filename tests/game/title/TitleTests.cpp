@@ -216,6 +216,18 @@ TEST(Title, TheServerGoesOnToANewVersion)
 	EXPECT_EQ(news->View(), "new");
 }
 
+TEST(Title, TheServerChangesDuringThePatch)
+{
+	Surroundings around;
+	HasPlayedBefore(around);
+	around.server.Remove(around.bundles["SoundUI"]);
+	TitleGame game(around);
+	ASSERT_TRUE(game.Press("SystemMessageUnit/kYesBtn"));
+	ASSERT_TRUE(game.RunUntil([&] { return game.Message() == game.texts.GetText("Msg_Patch_Missing"); })) << game.Message();
+	around.PutCatalog({}); // the new version does without it
+	EXPECT_TRUE(game.Continue()) << game.Message();
+}
+
 TEST(Title, DownloadedDataCanBeClearedAndFetchedAgain)
 {
 	Surroundings around;
