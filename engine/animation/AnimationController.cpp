@@ -282,5 +282,8 @@ void AnimationController::Rebind()
 
 void AnimationController::OnCloned(const Component& original)
 {
-	SetController(static_cast<const AnimationController&>(original)._controller);
+	const AnimationController& other = static_cast<const AnimationController&>(original);
+	if (other._rig != nullptr)
+		other._rig->PutToRest(Owner());
+	SetController(other._controller);
 }

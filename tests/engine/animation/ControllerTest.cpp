@@ -104,6 +104,20 @@ TEST_F(Controllers, ObeyTriggersAndGoOnByThemselves)
 	EXPECT_THROW(ReadController("<controller><layer><state name='Fly'/></layer></controller>", {}), std::runtime_error);
 }
 
+/// Cut-scenes play with a copy of a figure that is in the middle of something.
+TEST_F(Controllers, LeaveCopiesAtRest)
+{
+	arm.SetLocalPosition({ 0, 7, 0 });
+	Object& hand = arm.AddChild("hand");
+	hand.SetLocalPosition({ 1, 0, 0 });
+	controller.Play("Run");
+	Step(3);
+	EXPECT_GT(arm.LocalPosition().x, 10);
+	Object& copy = figure.Clone();
+	EXPECT_EQ(copy.FindChild("arm")->LocalPosition(), Vec3(0, 7, 0));
+	EXPECT_EQ(copy.FindChild("arm/hand")->LocalPosition(), Vec3(1, 0, 0));
+}
+
 /// Things of the scenery have their states from files.
 TEST(ControllerFiles, AreNamedByTemplates)
 {
