@@ -9,6 +9,9 @@ class RendererSlot : public Widget
 {
 	COMPONENT(RendererSlot)
 
+public:
+	RendererSlot() { size = Vec2(0); }	// lists do not make room for effects
+
 private:
 	void Fill(WidgetGeometry& /*geometry*/, const Color& /*tint*/) override {}
 	bool IsBarrier() const override { return true; }

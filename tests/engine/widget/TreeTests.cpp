@@ -123,6 +123,11 @@ TEST(RendererSlots, StandBetweenWidgets)
 	EXPECT_LT(queue(body), front.DrawQueue());
 	EXPECT_GT(queue(weapon), front.DrawQueue());
 
+	const std::uint32_t before = back.GetPanel()->ContentVersion();
+	weapon.Owner().SetLocalPosition({ 5, 0, 0 });
+	screen.Run(0.1f);
+	EXPECT_EQ(back.GetPanel()->ContentVersion(), before) << "parts that move cost the panel nothing";
+
 	body.Owner().SetParent(nullptr);
 	screen.Run(0.1f);
 	EXPECT_EQ(queue(body), body.SharedMaterial()->Queue()) << "back among the other things of the world";
