@@ -78,6 +78,7 @@ private:
 	litehtml::uint_ptr create_font(const char* /*name*/, int size, int weight, litehtml::font_style /*style*/, unsigned lines,
 		litehtml::font_metrics* metrics) override
 	{
+		size = std::clamp(size, 1, 120); // pages may ask for anything
 		const float height = static_cast<float>(size);
 		metrics->height = RoundToInt(height * TextLayout::kLineHeight);
 		metrics->descent = RoundToInt(height * TextLayout::kBaseline);
@@ -187,27 +188,21 @@ private:
 		const TexturePtr picture = paint.image.empty() ? nullptr : PictureOf(paint.image.c_str(), paint.baseurl.c_str());
 		if (picture == nullptr || paint.image_size.width <= 0 || paint.image_size.height <= 0)
 			return;
-		Use(picture, eCanvasEffect::Picture);
-		const bool across =
-			paint.repeat == litehtml::background_repeat_repeat || paint.repeat == litehtml::background_repeat_repeat_x;
-		const bool down =
-			paint.repeat == litehtml::background_repeat_repeat || paint.repeat == litehtml::background_repeat_repeat_y;
 		const litehtml::position& clip = paint.clip_box;
-		for (int y = paint.position_y; y < clip.bottom(); y += paint.image_size.height)
-		{
-			for (int x = paint.position_x; x < clip.right(); x += paint.image_size.width)
-			{
-				// The last ones of a row or column may not fit in whole.
-				const Vec2 size(paint.image_size.width, paint.image_size.height),
-					part = glm::min(size, Vec2(clip.right() - x, clip.bottom() - y));
-				_geometry->AddSquare(RectOf({ x, y, static_cast<int>(part.x), static_cast<int>(part.y) }),
-					{ 0, 0, part.x / size.x, part.y / size.y }, ColorOf({ 255, 255, 255 }));
-				if (!across)
-					break;
-			}
-			if (!down)
-				break;
-		}
+		const Vec2 start(paint.position_x, paint.position_y), size(paint.image_size.width, paint.image_size.height);
+		Vec2 from = glm::max(start, Vec2(clip.x, clip.y)), to = glm::min(start + size, Vec2(clip.right(), clip.bottom()));
+		if (paint.repeat == litehtml::background_repeat_repeat || paint.repeat == litehtml::background_repeat_repeat_x)
+			from.x = static_cast<float>(clip.x), to.x = static_cast<float>(clip.right());
+		if (paint.repeat == litehtml::background_repeat_repeat || paint.repeat == litehtml::background_repeat_repeat_y)
+			from.y = static_cast<float>(clip.y), to.y = static_cast<float>(clip.bottom());
+		if (from.x >= to.x || from.y >= to.y)
+			return;
+		if (paint.repeat != litehtml::background_repeat_no_repeat)
+			picture->SetRepeating(true);
+		Use(picture, eCanvasEffect::Picture);
+		const Vec2 corner = (from - start) / size, part = (to - from) / size;
+		_geometry->AddSquare({ _corner.x + from.x, _corner.y - to.y, to.x - from.x, to.y - from.y },
+			{ corner.x, corner.y, part.x, part.y }, ColorOf({ 255, 255, 255 }));
 	}
 	void draw_borders(litehtml::uint_ptr, const litehtml::borders& borders, const litehtml::position& box, bool) override
 	{

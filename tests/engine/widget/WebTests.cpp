@@ -21,7 +21,7 @@ TEST(WebPages, ShowAndFollowLinks)
 		if (request.path == "/news/today.html")
 			return LocalServer::Answer("200 OK", kNotice);
 		if (request.path == "/news/look.css")
-			return LocalServer::Answer("200 OK", ".link { margin: 0; padding: 20px 0; height: 40px } .note { background: #28304c; border: 2px solid #d6f54a; padding: 8px; margin: 12px 0 }");
+			return LocalServer::Answer("200 OK", ".link { margin: 0; padding: 20px 0; height: 40px; background: url(/bell.png) } .note { background: #28304c url(/bell.png) no-repeat 380px 4px; border: 2px solid #d6f54a; padding: 8px; margin: 12px 0 }");
 		if (request.path == "/news/terms.html")
 			return LocalServer::Answer("200 OK", "<p>Be kind.</p>");
 		if (request.path == "/bell.png")
