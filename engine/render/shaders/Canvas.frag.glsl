@@ -29,6 +29,9 @@ void main()
 #elif defined(BLURRED)
 	// What lies below has been made soft already; only its place on the screen matters.
 	color *= vec4(texture(_MainTex, ScreenUv).rgb, 1.0);
+#elif defined(FADED_PICTURE)
+	vec4 picture = texture(_MainTex, uv);
+	color.rgb *= picture.rgb;
 #else
 	color *= texture(_MainTex, uv);
 #endif
@@ -44,6 +47,9 @@ void main()
 #endif
 #if defined(FADED) || defined(CLIPPED)
 	color.a *= Alpha;
+#endif
+#ifdef FADED_PICTURE
+	color = vec4(color.rgb, picture.a) * color.a;
 #endif
 	result = color;
 }
