@@ -48,9 +48,9 @@ void main()
 #if defined(FADED) || defined(CLIPPED)
 	color.a *= Alpha;
 #endif
-#ifdef FADED_PICTURE
-	color = vec4(color.rgb, picture.a) * color.a;
-#endif
 	result = color;
+#ifdef FADED_PICTURE
+	result = vec4(color.rgb, picture.a) * color.a;
+#endif
 }
 )glsl"
