@@ -2,7 +2,6 @@
 
 #include "engine/audio/AudioSource.h"
 #include "engine/core/Log.h"
-#include "engine/widget/Image.h"
 #include "engine/widget/UIKit.h"
 
 #include <algorithm>

@@ -4,9 +4,9 @@
 #include "engine/render/Video.h"
 #include "engine/scene/Class.h"
 #include "engine/scene/Object.h"
+#include "engine/widget/Image.h"
 
 class AudioSource;
-class Picture;
 
 /// Shows a film in a picture widget, in real time. It is heard through the AudioSource on the same object; without one it
 /// stays silent. A film that is missing or damaged costs one logged line, and the picture stays as it is.
