@@ -18,6 +18,9 @@ std::string_view WithoutEnding(std::string_view path)
 	return dot == std::string_view::npos || path.find('/', dot) != std::string_view::npos ? path : path.substr(0, dot);
 }
 
+/// "BG/Hall.png[Night]" is a part of the file "BG/Hall.png"; whoever reads it sees the whole address.
+std::string_view FileOf(std::string_view address) { return address.ends_with(']') ? address.substr(0, address.rfind('[')) : address; }
+
 /// The folder that an address of a file lies in.
 std::string FolderOf(std::string_view url)
 {
@@ -175,14 +178,14 @@ void Assets::RemoveAllCatalogs()
 
 bool Assets::Has(std::string_view key) const
 {
-	return std::any_of(_catalogs.begin(), _catalogs.end(), [&](const auto& catalog) { return catalog->Has(key); });
+	return std::any_of(_catalogs.begin(), _catalogs.end(), [&](const auto& catalog) { return catalog->Has(FileOf(key)); });
 }
 
 std::vector<AssetLocation> Assets::Locate(std::string_view key) const
 {
 	std::vector<AssetLocation> locations;
 	for (const auto& catalog : _catalogs)
-		for (AssetLocation& location : catalog->Locate(key))
+		for (AssetLocation& location : catalog->Locate(FileOf(key)))
 			locations.push_back(std::move(location));
 	return locations;
 }
@@ -190,7 +193,7 @@ std::vector<AssetLocation> Assets::Locate(std::string_view key) const
 std::optional<AssetLocation> Assets::LocateAsset(std::string_view address) const
 {
 	for (const auto& catalog : _catalogs)
-		if (auto location = catalog->Find(address))
+		if (auto location = catalog->Find(FileOf(address)))
 			return location;
 	return std::nullopt;
 }
@@ -263,7 +266,8 @@ void Assets::ClearWholeCache()
 
 std::type_index Assets::TypeOf(std::string_view address) const
 {
-	const auto type = _types.find(address.substr(WithoutEnding(address).size()));
+	const std::string_view file = FileOf(address);
+	const auto type = _types.find(file.substr(WithoutEnding(file).size()));
 	return type != _types.end() ? type->second : std::type_index(typeid(AssetBytes));
 }
 
@@ -371,9 +375,9 @@ Asset Assets::ReadAs(std::type_index type, const Bundle& bundle, std::string_vie
 	AssetFile file{ std::string(name), {} };
 	try
 	{
-		if (!bundle.Has(name))
+		if (!bundle.Has(FileOf(name)))
 			return {};
-		file.bytes = bundle.Read(name);
+		file.bytes = bundle.Read(FileOf(name));
 	}
 	catch (const AssetError& error)
 	{

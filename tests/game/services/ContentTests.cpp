@@ -4,6 +4,7 @@
 #include "engine/render/Texture.h"
 #include "game/base/Application.h"
 #include "game/core/AppMgr.h"
+#include "game/services/GameContent.h"
 #include "game/tables/PackedTable.h"
 #include "game/tables/SoundTable.h"
 #include "tools/packer/Packer.h"
@@ -141,6 +142,25 @@ TEST_F(ContentTest, ObjectsAreMadeOfTemplates)
 	world.Step(0.01f);
 	EXPECT_EQ(AddressableMgr::Instance().DicAddressableInfo().size(), records) << "it has ended by itself";
 	EXPECT_FALSE(popup->IsDestroyed());
+}
+
+TEST_F(ContentTest, OnePictureOfAnAtlasCanBeLoaded)
+{
+	const auto square = [](const char* color)
+	{ return std::string(R"(<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8"><rect width="8" height="8" fill=")") + color + R"("/></svg>)"; };
+	content->Write("BG/Hall.atlas/Day.svg", square("#ffff00"));
+	content->Write("BG/Hall.atlas/Night.svg", square("#0000ff"));
+	Pack();
+	Start();
+	world.Get<GameContent>();
+
+	const auto night = ResourceMgr::Instance().LoadAsset<Texture>("BG/Hall.png[Night]", VN);
+	ASSERT_NE(night, nullptr);
+	EXPECT_EQ(night->Size(), Vec2(8, 8));
+	EXPECT_EQ(night->Pixel(0, 0), (Color{ 0, 0, 1, 1 }));
+	EXPECT_EQ(Await(world.Get<Assets>().LoadAsync<Texture>("BG/Hall.png[Night]")), night);
+	EXPECT_EQ(Await(world.Get<Assets>().LoadAsync<Texture>("BG/Hall.png[Day]"))->Pixel(7, 7), (Color{ 1, 1, 0, 1 }));
+	EXPECT_EQ(world.Get<Assets>().Load<Texture>("BG/Hall.png[Dawn]"), nullptr);
 }
 
 TEST_F(ContentTest, TablesComeFromTheirBundle)
