@@ -175,15 +175,12 @@ void AppMgr::OnResume()
 	LocalPushNotiManager::Instance().RemoveAllLocalPushNotifications();
 }
 
-void AppMgr::SaveNotiList()
-{
-	for (const auto& [setting, ids] : Session::Instance().ListNewMarks())
-		FSaveData::Instance().SetValueWithLongList(setting, ids);
-}
+void AppMgr::SaveNotiList() { Session::Instance().SaveNewMarks(); }
 
 void AppMgr::OnAppQuit()
 {
 	RemoveEvent_ErrorMessageEvent();
+	SaveNotiList(); // a window may close without having rested before
 	if (!ConfigData._network)
 		Session::Instance().SaveLocalData();
 	FSaveData::Instance().Save();

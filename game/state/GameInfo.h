@@ -178,12 +178,10 @@ public:
 	std::vector<int64_t> NewBookUserMarkCharList;
 	std::vector<int64_t> FCMAnalysticIndexList; // events that are reported only once, and were
 
-	/// All eight, each with the setting that keeps it.
-	using NewMark = std::pair<eSAVETYPE, std::vector<int64_t> GameInfo::*>;
-	static std::span<const NewMark> NewMarks();
-	/// At every login, online or not. Before it there is nothing that could be saved.
+	/// All eight, at every login, online or not.
 	void LoadNewMarks();
-	bool AreNewMarksLoaded = false;
+	/// While the account is in use; without one nothing is saved.
+	void SaveNewMarks() const;
 
 	// What one screen leaves for the next ------------------------------------------------------------------------------
 
@@ -340,4 +338,5 @@ private:
 	void MarkNewBookEntry(const BookData& entry, bool bReward);
 
 	int _transitionIdx = 0;
+	bool _areNewMarksLoaded = false;
 };

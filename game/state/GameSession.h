@@ -14,7 +14,7 @@ public:
 	void ResetLobbyOpenUI() override;
 	void Disconnect() override;
 	void MoveToTitle() override;
-	NewMarks ListNewMarks() const override;
+	void SaveNewMarks() override;
 	void SaveLocalData() override;
 	ReminderFacts Reminders() const override;
 

@@ -95,10 +95,26 @@ red dots: none
 )");
 	EXPECT_EQ(player.info.BattleType, eBattleType::QUEST_DUNGEON);
 	EXPECT_EQ(player.info.SelectMultipleIndex, 1);
-	EXPECT_TRUE(GameSession(player.info).ListNewMarks().empty()) << "or a pause at the title would delete them";
 
 	player.info.RemoveAccountData(false);
 	EXPECT_FALSE(player.info.HasAccount());
+}
+
+TEST(Account, KnowsAfterTheTitleWhatWasNew)
+{
+	Application application;
+	SamplePlayer player;
+	GameInfo& info = player.info;
+	info.SetPktMsgDetailUser(LoginAnswer());
+	info.NewUnitList = { 5002 };
+	info.MoveToTitle();
+	GameSession(info).SaveNewMarks(); // the game rests at the title
+	info.SetPktMsgDetailUser(LoginAnswer());
+	EXPECT_EQ(info.NewUnitList, std::vector<int64_t>{ 5002 });
+
+	info.MoveToTitleRemoveAccount();
+	info.SetPktMsgDetailUser(LoginAnswer());
+	EXPECT_TRUE(info.NewUnitList.empty()) << "of the account before";
 }
 
 TEST(Account, LeavesTheServersOnlyWhenOnline)
@@ -351,8 +367,7 @@ TEST(Account, KnowsWhatIsNew)
 	EXPECT_EQ(info.UnitList.size(), 6u) << "nothing is removed";
 
 	// The application keeps the marks while the game rests; a new player has none.
-	for (const auto& [setting, ids] : GameSession(info).ListNewMarks())
-		player.settings.SetValueWithLongList(setting, ids);
+	GameSession(info).SaveNewMarks();
 	info.NewUnitList.clear();
 	info.LoadNewMarks();
 	EXPECT_EQ(info.NewUnitList.size(), 3u);
