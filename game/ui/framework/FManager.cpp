@@ -4,7 +4,7 @@
 #include "engine/core/Text.h"
 #include "engine/device/Input.h"
 #include "engine/render/Camera.h"
-#include "engine/scene/Fault.h"
+#include "engine/task/Fault.h"
 #include "engine/widget/UIKit.h"
 #include "engine/widget/UIRoot.h"
 #include "game/base/Application.h"
