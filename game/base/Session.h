@@ -35,9 +35,7 @@ public:
 	/// Drops the player's state and the connection, and changes to the title.
 	virtual void MoveToTitle() {}
 
-	/// To the settings, what is still marked as new.
-	virtual void SaveNewMarks() {}
-	/// Saves what the offline server holds.
-	virtual void SaveLocalData() {}
+	/// To the settings, what only this device knows of the player.
+	virtual void SaveAccount() {}
 	virtual ReminderFacts Reminders() const { return {}; }
 };

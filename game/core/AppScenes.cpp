@@ -175,14 +175,12 @@ void AppMgr::OnResume()
 	LocalPushNotiManager::Instance().RemoveAllLocalPushNotifications();
 }
 
-void AppMgr::SaveNotiList() { Session::Instance().SaveNewMarks(); }
+void AppMgr::SaveNotiList() { Session::Instance().SaveAccount(); }
 
 void AppMgr::OnAppQuit()
 {
 	RemoveEvent_ErrorMessageEvent();
 	SaveNotiList(); // a window may close without having rested before
-	if (!ConfigData._network)
-		Session::Instance().SaveLocalData();
 	FSaveData::Instance().Save();
 	MonoSingleton::OnAppQuit();
 }

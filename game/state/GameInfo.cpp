@@ -74,7 +74,7 @@ void GameInfo::DoInitGame(bool netflag)
 
 void GameInfo::MoveToTitle()
 {
-	SaveNewMarks();
+	SaveAccount();
 	Release();
 	if (NetFlag)
 		Connection::Instance().LogOut();
@@ -100,7 +100,18 @@ void GameInfo::RemoveAccountData(bool removeTerms)
 	if (removeTerms)
 		Settings.DeleteKey(eSAVETYPE::TERMSOFUSE);
 	Settings.ChangeAccount();
-	_areNewMarksLoaded = false; // or they would be saved for the next account
+	_isLoggedIn = false; // or MoveToTitle would save it again
+}
+
+void GameInfo::SaveAccount() const
+{
+	// At the title all records are empty, and saving them would wipe out the account that logs in next.
+	if (!_isLoggedIn)
+		return;
+	for (const auto& [setting, list] : kNewMarks)
+		Settings.SetValueWithLongList(setting, this->*list);
+	if (!NetFlag)
+		Connection::Instance().SaveLocalData();
 }
 
 void GameInfo::Release()
@@ -148,7 +159,7 @@ void GameInfo::Release()
 	for (const auto& [setting, list] : kNewMarks)
 		if (setting != eSAVETYPE::FCM_Analystic_Flag)
 			(this->*list).clear();
-	_areNewMarksLoaded = false;
+	_isLoggedIn = false;
 	SelectMultipleIndex = 1;
 	SchoolInfoUpdateTime = {};
 }
@@ -157,7 +168,7 @@ void GameInfo::Release()
 
 void GameInfo::LoadNewMarks()
 {
-	_areNewMarksLoaded = true;
+	_isLoggedIn = true;
 	for (const auto& [setting, list] : kNewMarks)
 	{
 		try
@@ -169,12 +180,4 @@ void GameInfo::LoadNewMarks()
 			(this->*list).clear();
 		}
 	}
-}
-
-void GameInfo::SaveNewMarks() const
-{
-	// At the title the lists are empty, and saving them would forget the marks of the account that logs in next.
-	if (_areNewMarksLoaded)
-		for (const auto& [setting, list] : kNewMarks)
-			Settings.SetValueWithLongList(setting, this->*list);
 }

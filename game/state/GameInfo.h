@@ -180,8 +180,6 @@ public:
 
 	/// All eight, at every login, online or not.
 	void LoadNewMarks();
-	/// While the account is in use; without one nothing is saved.
-	void SaveNewMarks() const;
 
 	// What one screen leaves for the next ------------------------------------------------------------------------------
 
@@ -234,6 +232,8 @@ public:
 	void DoInitGame(bool netflag);
 	bool HasAccount() const;
 	void RemoveAccountData(bool removeTerms);
+	/// What no server keeps: the new marks and, offline, everything. Does nothing while nobody is logged in.
+	void SaveAccount() const;
 	/// Drops the account. Tables, filters and the choice of a battle stay.
 	void Release();
 	/// Drops the account and the connection, and changes to the title.
@@ -338,5 +338,5 @@ private:
 	void MarkNewBookEntry(const BookData& entry, bool bReward);
 
 	int _transitionIdx = 0;
-	bool _areNewMarksLoaded = false;
+	bool _isLoggedIn = false; // from LoadNewMarks to Release
 };

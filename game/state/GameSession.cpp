@@ -10,8 +10,7 @@
 eBattleType GameSession::NextBattle() const { return _info.BattleType; }
 void GameSession::ResetLobbyOpenUI() { _info.ResetLobbyOpenUI(); }
 void GameSession::MoveToTitle() { _info.MoveToTitle(); }
-void GameSession::SaveNewMarks() { _info.SaveNewMarks(); }
-void GameSession::SaveLocalData() { Connection::Instance().SaveLocalData(); }
+void GameSession::SaveAccount() { _info.SaveAccount(); }
 
 void GameSession::Disconnect()
 {

@@ -42,13 +42,11 @@ struct TestSession : Session
 {
 	void ResetLobbyOpenUI() override { lobbyResets++; }
 	void MoveToTitle() override { Application::Instance().LoadScene(eSceneType::Title); }
-	void SaveNewMarks() override { markSaves++; }
-	void SaveLocalData() override { saves++; }
+	void SaveAccount() override { saves++; }
 	ReminderFacts Reminders() const override { return facts; }
 
 	int lobbyResets = 0;
 	int saves = 0;
-	int markSaves = 0;
 	ReminderFacts facts;
 };
 

@@ -100,18 +100,32 @@ red dots: none
 	EXPECT_FALSE(player.info.HasAccount());
 }
 
-TEST(Account, KnowsAfterTheTitleWhatWasNew)
+TEST(Account, IsSavedOnTheWayToTheTitleAndNeverThere)
 {
+	struct Line : Connection
+	{
+		const GameInfo& info;
+		std::string saved;
+		explicit Line(const GameInfo& player) : info(player) {}
+		void SaveLocalData() override { saved += info.UserData.NickName + " "; }
+	};
 	Application application;
 	SamplePlayer player;
 	GameInfo& info = player.info;
+	Line line(info);
+	GameSession(info).SaveAccount(); // the game is closed before anybody logged in
 	info.SetPktMsgDetailUser(LoginAnswer());
 	info.NewUnitList = { 5002 };
 	info.MoveToTitle();
-	GameSession(info).SaveNewMarks(); // the game rests at the title
+	GameSession(info).SaveAccount();
+	EXPECT_EQ(line.saved, "Mina ") << "an empty account would replace hers";
 	info.SetPktMsgDetailUser(LoginAnswer());
 	EXPECT_EQ(info.NewUnitList, std::vector<int64_t>{ 5002 });
 
+	info.NetFlag = true;
+	info.MoveToTitle();
+	EXPECT_EQ(line.saved, "Mina ") << "the server has it";
+	info.SetPktMsgDetailUser(LoginAnswer());
 	info.MoveToTitleRemoveAccount();
 	info.SetPktMsgDetailUser(LoginAnswer());
 	EXPECT_TRUE(info.NewUnitList.empty()) << "of the account before";
@@ -367,7 +381,7 @@ TEST(Account, KnowsWhatIsNew)
 	EXPECT_EQ(info.UnitList.size(), 6u) << "nothing is removed";
 
 	// The application keeps the marks while the game rests; a new player has none.
-	GameSession(info).SaveNewMarks();
+	info.SaveAccount();
 	info.NewUnitList.clear();
 	info.LoadNewMarks();
 	EXPECT_EQ(info.NewUnitList.size(), 3u);
