@@ -181,6 +181,7 @@ void AppMgr::OnAppQuit()
 {
 	RemoveEvent_ErrorMessageEvent();
 	SaveNotiList(); // a window may close without having rested before
+	Session::Instance().Disconnect();
 	FSaveData::Instance().Save();
 	MonoSingleton::OnAppQuit();
 }

@@ -231,6 +231,7 @@ TEST(AppMgr, RestsAndComesBack)
 		game.session.saves = 0;
 		game.world.Quit();
 		EXPECT_EQ(game.session.saves, 1) << "a window may close without having rested";
+		EXPECT_EQ(game.session.disconnects, 1);
 	}
 }
 

@@ -43,10 +43,12 @@ struct TestSession : Session
 	void ResetLobbyOpenUI() override { lobbyResets++; }
 	void MoveToTitle() override { Application::Instance().LoadScene(eSceneType::Title); }
 	void SaveAccount() override { saves++; }
+	void Disconnect() override { disconnects++; }
 	ReminderFacts Reminders() const override { return facts; }
 
 	int lobbyResets = 0;
 	int saves = 0;
+	int disconnects = 0;
 	ReminderFacts facts;
 };
 
