@@ -74,7 +74,10 @@ void Assets::Run(ePhase)
 TaskOf<HttpAnswer> Assets::Get(std::string url)
 {
 	Answer<HttpAnswer> answer;
-	const HttpHandle request = _http.Get(std::move(url), [answer](const HttpAnswer& received) { answer.Set(received); });
+	HttpRequest request;
+	request.url = std::move(url);
+	request.silence = _folders.patience.silence;
+	const HttpHandle running = _http.Send(std::move(request), [answer](const HttpAnswer& received) { answer.Set(received); });
 	co_return co_await answer;
 }
 
@@ -100,20 +103,33 @@ bool Assets::Initialize()
 	return _isInitialized;
 }
 
-TaskOf<std::shared_ptr<const Catalog>> Assets::LoadCatalog(std::string url, std::string hashUrl)
+/// The catalog is kept for the next start. A disk that is full or broken does not matter: it is in memory anyway.
+template <class Act>
+static void WithKeptCatalogs(const std::filesystem::path& cache, const Act& act)
 {
-	const HttpAnswer hashAnswer = co_await Get(hashUrl);
-	const std::string hash(Trim(hashAnswer.body));
-	std::optional<std::string> json;
-	std::optional<Files> kept;
 	try
 	{
+		if (!cache.empty())
+			act(Files(cache / "Catalogs"));
+	}
+	catch (const FileError& error)
+	{
+		Log::Exception(error, "Keeping the content catalog");
+	}
+}
+
+TaskOf<std::shared_ptr<const Catalog>> Assets::LoadCatalog(std::string url, std::string hashUrl)
+{
+	try
+	{
+		const HttpAnswer hashAnswer = co_await Get(hashUrl);
+		const std::string hash(Trim(hashAnswer.body));
 		if (!hashAnswer.IsSuccess())
 			throw AssetError("The hash of the content catalog cannot be loaded: " + hashAnswer.error + ".");
 		if (hash.size() != 64 || hash.find_first_not_of("0123456789abcdef") != std::string::npos)
 			throw AssetError("The hash of the content catalog is no SHA-256.");
-		if (!_folders.cache.empty())
-			json = kept.emplace(_folders.cache / "Catalogs").Read(hash);
+		std::optional<std::string> json;
+		WithKeptCatalogs(_folders.cache, [&](const Files& kept) { json = kept.Read(hash); });
 		if (!json || Sha256(*json) != hash)
 		{
 			HttpAnswer answer = co_await Get(url);
@@ -122,27 +138,12 @@ TaskOf<std::shared_ptr<const Catalog>> Assets::LoadCatalog(std::string url, std:
 			if (Sha256(answer.body) != hash)
 				throw AssetError("The content catalog is damaged, or being changed right now.");
 			json = std::move(answer.body);
-			if (kept)
-			{
-				for (const FileEntry& old : kept->List())
-					kept->Delete(old.name);
-				kept->Write(hash, *json);
-			}
+			WithKeptCatalogs(_folders.cache, [&](const Files& kept) {
+				for (const FileEntry& old : kept.List())
+					kept.Delete(old.name);
+				kept.Write(hash, *json);
+			});
 		}
-	}
-	catch (const FileError& error) // a full disk does not matter here: the catalog is in memory
-	{
-		Log::Exception(error, "Keeping the content catalog");
-	}
-	catch (const AssetError& error)
-	{
-		Log::Exception(error, "Loading " + url);
-		co_return nullptr;
-	}
-	if (!json)
-		co_return nullptr;
-	try
-	{
 		// Named before it is awaited: GCC 12 destroys a closure twice that is made within a co_await.
 		const auto parse = [json = std::move(*json), place = FolderOf(url)] { return Catalog::Parse(json, place); };
 		co_return co_await InWorker(parse);
@@ -224,13 +225,13 @@ uint64_t Assets::DownloadSize(const std::vector<std::string>& keys) { return Dow
 
 uint64_t Assets::DownloadSize(const std::vector<AssetLocation>& locations)
 {
-	return BundleStore::SizeOf(_bundles->Missing(BundlesOf(locations)));
+	return _bundles->SizeOf(_bundles->Missing(BundlesOf(locations)));
 }
 
 TaskOf<uint64_t> Assets::DownloadSizeAsync(std::vector<std::string> keys)
 {
-	return InWorker([bundles = _bundles, locations = LocateAll(keys)]
-	    { return BundleStore::SizeOf(bundles->Missing(BundlesOf(locations))); });
+	return InWorker(
+		[bundles = _bundles, locations = LocateAll(keys)] { return bundles->SizeOf(bundles->Missing(BundlesOf(locations))); });
 }
 
 Download Assets::Fetch(const std::vector<std::string>& keys) { return Fetch(LocateAll(keys)); }
@@ -469,6 +470,6 @@ TaskOf<std::shared_ptr<const Bundle>> Assets::OpenBundle(BundleInfo bundle)
 	const Download download = _namedBundles->Fetch({ &bundle });
 	co_await Until([&] { return download.IsDone(); });
 	if (!download.IsSuccess())
-		throw AssetError("The bundle " + bundle.name + " cannot be loaded: " + download.Error() + ".");
+		throw DownloadError(download.Fault(), "The bundle " + bundle.name + " cannot be loaded: " + download.Error() + ".");
 	co_return _namedBundles->Find(bundle);
 }

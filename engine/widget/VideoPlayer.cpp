@@ -1,7 +1,6 @@
 #include "engine/widget/VideoPlayer.h"
 
 #include "engine/core/Log.h"
-#include "engine/widget/Image.h"
 #include "engine/widget/UIKit.h"
 
 #include <algorithm>

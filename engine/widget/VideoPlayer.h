@@ -3,8 +3,7 @@
 #include "engine/render/Video.h"
 #include "engine/scene/Class.h"
 #include "engine/scene/Object.h"
-
-class Picture;
+#include "engine/widget/Image.h"
 
 /// Shows a film in a picture widget, in real time and without sound. A film that is missing or damaged costs one logged
 /// line, and the picture stays as it is.
