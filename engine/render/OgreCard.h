@@ -130,6 +130,8 @@ public:
 	void SetTarget(const Texture* target, const Vec4& area = { 0, 0, 1, 1 });
 	/// Pictures are stored from the top down, so drawing into one has to stand on its head.
 	bool IsUpsideDown() const { return _upsideDown; }
+	/// Draws only inside this part of the area: left, bottom, right and top, from -1 to 1 as the card counts them.
+	void LimitTo(const Vec4& part);
 	void Clear(bool color, bool depth, const Color& value);
 	/// Targets with smoothed edges become a picture by this; for others it does nothing.
 	void FinishTarget(const Texture& target);
