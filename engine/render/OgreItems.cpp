@@ -276,7 +276,9 @@ void OgrePainter::PaintCanvas(const DrawItem& item)
 	const CanvasCallData& call = *item.canvas;
 	static const char* const effects[] = { "", "TEXT", "TEXT_OUTLINE", "MASKED", "GREY", "BLURRED", "" };
 	unsigned features = Colored | (call.clip.enabled ? unsigned(Clipped) : 0u);
-	CardState state{ .source = 5, .target = 10, .cull = 0, .testsDepth = false, .writesDepth = false };
+	// On the screen only the order counts; a text in the world hides behind what is nearer, but not in the wall that it is on.
+	const bool isInWorld = !_camera->isOrthographic;
+	CardState state{ .source = 5, .target = 10, .cull = 0, .testsDepth = isInWorld, .writesDepth = false, .bias = isInWorld ? 2.0f : 0.0f };
 	if (call.effect == eCanvasEffect::TextOutline || call.effect == eCanvasEffect::Masked)
 		features |= SecondUv;
 	if (call.effect == eCanvasEffect::Additive)

@@ -117,8 +117,8 @@ void OgrePainter::BaseCamera(Camera& camera, const RenderTarget* target)
 
 void OgrePainter::ClearFor(const Camera& camera, eClearMode mode)
 {
-	// The 2D kit alone never looks at the depth.
-	const bool needsDepth = std::any_of(_list.items.begin(), _list.items.end(), [](const DrawItem& item) { return item.canvas == nullptr; });
+	// On the screen the 2D kit alone never looks at the depth.
+	const bool needsDepth = !camera.isOrthographic || std::any_of(_list.items.begin(), _list.items.end(), [](const DrawItem& item) { return item.canvas == nullptr; });
 	const bool hidden = mode == eClearMode::Sky && !_renderer.sky.isVisible;
 	if (mode == eClearMode::Color || hidden)
 		_card.Clear(true, needsDepth, camera.background);
