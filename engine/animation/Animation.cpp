@@ -2,7 +2,7 @@
 
 #include "engine/animation/ClipFile.h"
 #include "engine/core/Log.h"
-#include "engine/scene/Fault.h"
+#include "engine/task/Fault.h"
 
 #include <algorithm>
 
@@ -73,7 +73,7 @@ void Animation::Run(ePhase /*phase*/)
 			Mover* mover = movers[i];
 			if (mover == nullptr)
 				continue;
-			execution.component = mover;
+			execution.owner = mover;
 			try
 			{
 				mover->Move(mover->ignoresTimeScale ? _world.RealFrameTime() : _world.FrameTime());

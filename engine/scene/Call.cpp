@@ -1,6 +1,6 @@
 #include "engine/scene/Call.h"
 
-#include "engine/scene/Fault.h"
+#include "engine/task/Fault.h"
 #include "engine/scene/Object.h"
 
 #include <stdexcept>

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "engine/scene/Ref.h"
-#include "engine/scene/Task.h"
+#include "engine/task/Task.h"
 
 #include <memory>
 
@@ -23,10 +22,11 @@ enum class eHook
 
 /// A piece of behaviour that an object carries. Hooks come in pairs and run synchronously: when SetActive returns,
 /// the hooks of the whole subtree have run. Every hook may destroy its own object.
-class Component : public Referable, public Pooled
+class Component : public TaskOwner, public Pooled
 {
 public:
 	virtual ~Component();
+	std::string FaultName() const override;
 
 	Object& Owner() const { return *_owner; }
 	World& GetWorld() const;
@@ -36,19 +36,6 @@ public:
 	void SetEnabled(bool enabled);
 	/// Enabled, and its object and all parents are active.
 	bool IsActive() const { return _active; }
-
-	/// The component whose constructor is running: the task scopes among its fields become its own.
-	static Component* UnderConstruction();
-	/// Stands around every `new` of a component, so that no later scope is taken for a field of it.
-	class Building
-	{
-	public:
-		Building();
-		~Building();
-
-	private:
-		Component* _outer;
-	};
 
 	/// Ends when the component is destroyed; goes on while it is only inactive.
 	TaskHandle StartTask(Task task);
@@ -92,18 +79,10 @@ protected:
 private:
 	friend class Object;
 	friend class Physics;
-	friend class TaskScope;
 	friend class World;
 
 	static constexpr std::uint32_t kNowhere = ~0u;
 
-	// Scopes that are built together with this component belong to it, wherever they stand in it: its end is theirs.
-	struct Construction
-	{
-		explicit Construction(Component& component);
-		~Construction();
-		TaskScope* scopes = nullptr;
-	};
 	struct Scopes;
 	Scopes& OwnScopes();
 
@@ -112,10 +91,8 @@ private:
 	bool _active = false;
 	bool _created = false;
 	bool _started = false;
-	bool _dead = false;	// torn down; only its memory lives on until the end of the frame
-	std::uint32_t _places[static_cast<int>(eHook::Moved)] = { kNowhere, kNowhere, kNowhere, kNowhere };	// in the world's lists
+	std::uint32_t _places[static_cast<int>(eHook::Moved)] = { kNowhere, kNowhere, kNowhere, kNowhere }; // in the world's lists
 	Object* _owner = nullptr;
 	const ClassInfo* _class = nullptr;
-	Construction _construction{ *this };
-	std::unique_ptr<Scopes> _scopes;	// made for the first task
+	std::unique_ptr<Scopes> _ownScopes; // made for the first task
 };

@@ -3,7 +3,7 @@
 #include "engine/core/Curve.h"
 #include "engine/core/EnumNames.h"
 #include "engine/core/Math.h"
-#include "engine/scene/Ref.h"
+#include "engine/task/Ref.h"
 
 #include <concepts>
 #include <cstddef>

@@ -1,7 +1,7 @@
 #include "engine/scene/TemplateJoiner.h"
 
+#include "engine/core/Suggest.h"
 #include "engine/core/Text.h"
-#include "engine/scene/Suggest.h"
 
 #include <algorithm>
 #include <cctype>

@@ -1,8 +1,8 @@
 #include "engine/scene/TemplateReader.h"
 
+#include "engine/core/Suggest.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Object.h"
-#include "engine/scene/Suggest.h"
 
 #include <algorithm>
 #include <cctype>

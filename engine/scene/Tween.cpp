@@ -1,6 +1,6 @@
 #include "engine/scene/Tween.h"
 
-#include "engine/scene/Fault.h"
+#include "engine/task/Fault.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,6 +1,6 @@
 #include "engine/scene/World.h"
 
-#include "engine/scene/Fault.h"
+#include "engine/task/Fault.h"
 
 #include <algorithm>
 
@@ -101,7 +101,7 @@ void World::Run(const char* name)
 				component = list.components[next++];
 				if (component == nullptr)
 					continue;
-				execution.component = component;
+				execution.owner = component;
 				if (which == eHook::SceneStart)
 				{
 					component->_started = true;
@@ -247,8 +247,7 @@ void World::Teardown(Component& component)
 	Deactivate(component);
 	if (std::exchange(component._created, false))
 		Guard(component, "OnTeardown", [&] { component.OnTeardown(); });
-	for (TaskScope* scope = component._construction.scopes; scope != nullptr; scope = scope->_nextOfOwner)
-		scope->Close();
+	component.EndTasks();
 	component.Expire();
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/Object.h"
-#include "engine/scene/Task.h"
+#include "engine/task/Task.h"
 
 #include <memory>
 #include <string>

@@ -142,10 +142,10 @@ void InputField::Insert(std::string_view text)
 	while (!text.empty())
 	{
 		char32_t typed = TakeCharacter(text);
-		if (typed == '\r' || (typed == '\n' && !multiline) || (IsControl(typed) && typed != '\n'))
-			continue;
 		if (filter)
 			typed = filter(value, _caret, typed);
+		if (typed == '\r' || (typed == '\n' && !multiline) || (IsControl(typed) && typed != '\n'))
+			continue;
 		std::string character;
 		if (typed != 0)
 			AppendCharacter(character, typed);

@@ -46,7 +46,8 @@ public:
 	Color selectionColor{ 0.36f, 0.78f, 1, 0.3f };
 	std::string focusedSprite;	// of its frame, while it has the keys; empty: the same
 
-	/// Asked for each typed character; gives the one to take instead, or 0 to refuse it. `place` counts bytes.
+	/// Asked for each typed character, and each line break of a pasted text; gives the one to take instead, or 0 to refuse it.
+	/// `place` counts bytes.
 	std::function<char32_t(const std::string& text, std::size_t place, char32_t typed)> filter;
 
 	bool IsFocused() const { return _isFocused; }

@@ -1,7 +1,7 @@
 // How a panel turns its widgets into draw calls.
 
 #include "engine/render/Renderer.h"
-#include "engine/scene/Fault.h"
+#include "engine/task/Fault.h"
 #include "engine/widget/Panel.h"
 #include "engine/widget/Pose.h"
 #include "engine/widget/UIKit.h"

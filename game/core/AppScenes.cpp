@@ -1,7 +1,7 @@
 // How the AppMgr changes scenes, and what it does when the game rests, comes back or ends.
 #include "game/core/AppMgr.h"
 
-#include "engine/scene/Fault.h"
+#include "engine/task/Fault.h"
 #include "game/base/CommonUI.h"
 #include "game/base/FLocalizeString.h"
 #include "game/base/FSaveData.h"

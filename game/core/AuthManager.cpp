@@ -1,6 +1,6 @@
 #include "game/core/AuthManager.h"
 
-#include "engine/scene/Fault.h"
+#include "engine/task/Fault.h"
 #include "game/base/CommonUI.h"
 #include "game/base/FLocalizeString.h"
 #include "game/core/Host.h"

@@ -1,7 +1,7 @@
 /// Changes the language of the whole game: its texts, and the fonts in which screens write them.
 #pragma once
 
-#include "engine/scene/Task.h"
+#include "engine/task/Task.h"
 #include "game/base/Singleton.h"
 #include "game/tables/StringTable.h"
 #include "game/tables/TitleStringTable.h"

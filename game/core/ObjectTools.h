@@ -5,7 +5,7 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/Layers.h"
 #include "engine/scene/Object.h"
-#include "engine/scene/Task.h"
+#include "engine/task/Task.h"
 
 #include <functional>
 #include <string_view>

@@ -2,8 +2,8 @@
 
 #include "engine/asset/Assets.h"
 #include "engine/core/Text.h"
+#include "game/base/Application.h"
 #include "game/base/FSaveData.h"
-#include "game/core/AppMgr.h"
 #include "game/services/ContentPorts.h"
 #include "game/state/GameInfo.h"
 
@@ -142,7 +142,7 @@ void SoundManager::SetDefaultAudioVolume(eSndType type)
 	if (data == _userData.end())
 		return;
 	SetAudioVolume(type, data->second.volume, data->second.isSndOn);
-	const Config& config = AppMgr::Instance().ConfigData;
+	const Config& config = Application::Instance().ConfigData;
 	const std::map<eSndType, float> ceilings = { { eSndType::Master, config._masterMaxVolume }, { eSndType::BGM, config._bgmMaxVolume },
 		{ eSndType::SE, config._seMaxVolume }, { eSndType::Voice, config._voiceMaxVolume } };
 	if (const auto ceiling = ceilings.find(type); ceiling != ceilings.end())

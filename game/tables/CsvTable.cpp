@@ -1,7 +1,9 @@
 #include "game/tables/CsvTable.h"
 
+#include "engine/core/DateTime.h"
 #include "engine/core/Files.h"
 #include "engine/core/Format.h"
+#include "engine/core/Suggest.h"
 #include "engine/core/Text.h"
 #include "schema/Enumerations.h"
 
@@ -11,33 +13,19 @@
 #include <new>
 #include <unordered_set>
 
-void TableFaults::Add(const std::string& file, int line, const std::string& text)
-{
-	_all.push_back(Format("{0}:{1}: {2}", file, line, text));
-}
+std::string TableFault::ToText() const { return Format("{0}:{1}: {2}", file, line, text); }
 
-/// The words that a designer may write instead. Long lists are cut, for the schema has them all.
-static std::string OneOf(std::span<const std::string_view> names)
-{
-	constexpr size_t kMost = 40;
-	std::string text = " Write one of: ";
-	size_t count = 0;
-	for (const std::string_view name : names)
-	{
-		if (count++ == kMost)
-			return text + " and more; the schema lists them all.";
-		text += (count == 1 ? "" : ", ") + std::string(name);
-	}
-	return text + ".";
-}
+void TableFaults::Add(const std::string& file, int line, const std::string& text) { _all.push_back({ file, line, text }); }
+
+static constexpr std::string_view kCure = "Write one of: ";
 
 /// All but the marks in underscores that only close a range.
-static std::vector<std::string_view> MembersToWrite(const EnumIndex& members)
+static std::vector<std::string> MembersToWrite(const EnumIndex& members)
 {
-	std::vector<std::string_view> names;
+	std::vector<std::string> names;
 	for (const EnumEntry& entry : members.Entries())
 		if (!entry.name.starts_with('_'))
-			names.push_back(entry.name);
+			names.emplace_back(entry.name);
 	return names;
 }
 
@@ -49,38 +37,55 @@ struct CsvLine
 	std::vector<std::string> cells;
 };
 
-/// Cells in quotes may hold commas, line ends and doubled quotes. Lines without any cell are left out.
+/// Goes on behind the cell. One in quotes may hold commas, line ends and doubled quotes; where they do not pair up, the
+/// quote is left out and the cell ends as any other, so that the lines below are still read.
+static std::string ReadCell(std::string_view text, size_t& at, bool& isClosed)
+{
+	const bool isQuoted = text.substr(at).starts_with('"');
+	if (isQuoted)
+	{
+		std::string cell;
+		for (size_t i = at + 1; i < text.size(); ++i)
+		{
+			if (text[i] != '"')
+				cell += text[i];
+			else if (text.substr(i + 1).starts_with('"'))
+				cell += text[i++];
+			else if (text.find_first_of(",\r\n", i + 1) <= i + 1 || i + 1 == text.size())
+			{
+				at = i + 1;
+				return cell;
+			}
+			else
+				break;
+		}
+		isClosed = false;
+	}
+	const size_t start = at + isQuoted;
+	at = std::min(text.find_first_of(",\n", start), text.size());
+	const std::string_view cell = text.substr(start, at - start);
+	return std::string(cell.substr(0, cell.size() - cell.ends_with('\r')));
+}
+
+/// Lines without any cell are left out.
 static std::vector<CsvLine> SplitCsv(std::string_view text, const std::string& file, TableFaults& faults)
 {
 	if (text.starts_with("\xEF\xBB\xBF")) // spreadsheets put this mark in front
 		text.remove_prefix(3);
 	std::vector<CsvLine> lines;
 	int number = 1;
-	for (size_t at = 0; at < text.size();)
+	for (size_t at = 0; at < text.size(); ++at)
 	{
-		CsvLine line{ number, { "" } };
-		for (bool quoted = false; at < text.size(); ++at)
-		{
-			const char c = text[at];
-			number += c == '\n';
-			if (quoted && c == '"' && at + 1 < text.size() && text[at + 1] == '"')
-				line.cells.back() += text[++at];
-			else if (c == '"' && (quoted || line.cells.back().empty()))
-				quoted = !quoted;
-			else if (quoted)
-				line.cells.back() += c;
-			else if (c == ',')
-				line.cells.emplace_back();
-			else if (c == '\n')
-			{
-				++at;
-				break;
-			}
-			else if (c != '\r')
-				line.cells.back() += c;
-			if (quoted && at + 1 == text.size())
-				faults.Add(file, line.number, "A quotation mark opens a cell here that nothing closes.");
-		}
+		const size_t start = at;
+		CsvLine line{ number, {} };
+		bool isClosed = true;
+		line.cells.push_back(ReadCell(text, at, isClosed));
+		while (text.substr(at).starts_with(','))
+			line.cells.push_back(ReadCell(text, ++at, isClosed));
+		at = std::min(text.find('\n', at), text.size());
+		number += 1 + static_cast<int>(std::ranges::count(text.substr(start, at - start), '\n'));
+		if (!isClosed)
+			faults.Add(file, line.number, "A quotation mark opens a cell here that nothing closes.");
 		if (line.cells.size() > 1 || !line.cells[0].empty())
 			lines.push_back(std::move(line));
 	}
@@ -89,126 +94,194 @@ static std::vector<CsvLine> SplitCsv(std::string_view text, const std::string& f
 
 // Cells ---------------------------------------------------------------------------------------------------------------
 
-/// Writes one cell into its row, or says what is wrong with it.
+/// Writes one cell into its row, and says what is wrong with it.
 class CellReader
 {
 public:
-	explicit CellReader(const ColumnInfo& column)
-	    : _column(column), _members(column.meaning == eCellMeaning::Member || column.meaning == eCellMeaning::MemberName
-	                                    ? FindEnumeration(column.target)
-	                                    : nullptr)
+	explicit CellReader(const ColumnInfo& column) : _column(column)
 	{
+		if (column.meaning == eCellMeaning::Member || column.meaning == eCellMeaning::MemberName ||
+			column.meaning == eCellMeaning::Calls)
+			for (const std::string_view name : Split(column.target, ' '))
+				_enumerations.push_back(FindEnumeration(name));
 	}
 
-	/// The fault, or nothing.
-	std::string Read(const std::string& cell, std::byte* row) const
+	void Read(const std::string& cell, std::byte* row, std::vector<std::string>& faults) const
 	{
 		std::byte* place = row + _column.offset;
 		switch (_column.type)
 		{
 		case eCellType::Int:
-			return ReadWhole<int32_t>(cell, place);
+			return ReadWhole<int32_t>(cell, place, faults);
 		case eCellType::Short:
-			return ReadWhole<int16_t>(cell, place);
+			return ReadWhole<int16_t>(cell, place, faults);
 		case eCellType::Float:
 		{
 			float value = 0;
 			if (!cell.empty() && !TryParseFloat(cell, value))
-				return Wrong(cell, "is no number.");
+				faults.push_back(Format("'{0}' is no number.", cell));
 			new (place) float(value);
-			return {};
+			return;
 		}
 		case eCellType::Bool:
 		{
 			const bool yes = cell == "1" || EqualsIgnoreCase(cell, "true");
 			if (!yes && !cell.empty() && cell != "0" && !EqualsIgnoreCase(cell, "false"))
-				return Wrong(cell, "is neither yes nor no. Write one of: 0, 1, true, false.");
+				faults.push_back(Format("'{0}' is neither yes nor no. Write one of: 0, 1, true, false.", cell));
 			new (place) bool(yes);
-			return {};
+			return;
 		}
 		case eCellType::Text:
-			return ReadText(cell, place);
+			// A wrong text is kept: the list that belongs to it can still be counted.
+			new (place) TableText(ReadText(cell, faults));
+			return;
 		}
-		return {};
 	}
 
 private:
-	static std::string Wrong(std::string_view word, std::string_view problem) { return Format("'{0}' {1}", word, problem); }
 	std::string NoMember(std::string_view word) const
 	{
-		return Format("'{0}' is no member of {1}.{2}", word, _column.target, OneOf(MembersToWrite(*_members)));
+		return Format("'{0}' is no member of {1}. {2}", word, Split(_column.target, ' ')[0],
+			Suggest(word, MembersToWrite(*_enumerations[0]), kCure));
 	}
 
 	template <class T>
-	std::string ReadWhole(std::string_view cell, std::byte* place) const
+	void ReadWhole(std::string_view cell, std::byte* place, std::vector<std::string>& faults) const
 	{
 		int64_t value = 0;
 		if (std::string fault = cell.empty() ? std::string() : ReadNumber(cell, value); !fault.empty())
-			return fault;
-		if (value < std::numeric_limits<T>::min() || value > std::numeric_limits<T>::max())
-			return Wrong(cell, "is too large for this column.");
-		new (place) T(static_cast<T>(value));
-		return {};
+			faults.push_back(std::move(fault));
+		else if (value < std::numeric_limits<T>::min() || value > std::numeric_limits<T>::max())
+			faults.push_back(Format("'{0}' is too large for this column.", cell));
+		else
+			new (place) T(static_cast<T>(value));
 	}
 
-	/// A whole number, or the name of a member where the column holds one.
+	/// A whole number, or the name of a member where the column holds one. Gives the fault, or nothing.
 	std::string ReadNumber(std::string_view word, int64_t& value) const
 	{
+		const bool isMember = _column.meaning == eCellMeaning::Member;
 		if (TryParseLong(word, value))
-		{
-			if (_column.meaning == eCellMeaning::Member && !_members->FindValue(value))
-				return NoMember(word);
-			return {};
-		}
-		if (_column.meaning != eCellMeaning::Member)
-			return Wrong(word, "is no whole number.");
-		const EnumEntry* member = _members->FindName(word);
+			return isMember && !_enumerations[0]->FindValue(value) ? NoMember(word) : std::string();
+		if (!isMember)
+			return Format("'{0}' is no whole number.", word);
+		const EnumEntry* member = _enumerations[0]->FindName(word);
 		if (!member)
 			return NoMember(word);
 		value = member->value;
 		return {};
 	}
 
-	std::string ReadText(const std::string& cell, std::byte* place) const
+	std::string ReadText(const std::string& cell, std::vector<std::string>& faults) const
 	{
-		std::string text = cell;
-		if (_column.list && _members)
-		{
-			text.clear();
-			for (const std::string_view word : cell.empty() ? std::vector<std::string_view>() : Split(cell, '/'))
+		std::string text;
+		const auto read = [&](std::string word) {
+			if (std::string fault = word.empty() ? std::string() : ReadWord(word); !fault.empty())
+				faults.push_back(std::move(fault));
+			text += word;
+		};
+		if (!_column.list)
+			read(cell);
+		else
+			for (const std::string_view word : Split(cell, '/'))
 			{
-				std::string item(Trim(word));
-				if (std::string fault = item.empty() ? std::string() : ReadMember(item); !fault.empty())
-					return fault;
-				text += (text.empty() && word.data() == cell.data() ? "" : "/") + item;
+				text += word.data() == cell.data() ? "" : "/";
+				read(std::string(Trim(word)));
 			}
+		return text;
+	}
+
+	/// Lists of values hold numbers, so the name of a member becomes its number.
+	std::string ReadWord(std::string& word) const
+	{
+		switch (_column.meaning)
+		{
+		case eCellMeaning::TextKey:
+		case eCellMeaning::RowKey: // looked for when all sheets are there
+			return {};
+		case eCellMeaning::Plain:
+		{
+			float number = 0;
+			return !_column.list || TryParseFloat(word, number) ? std::string() : Format("'{0}' is no number.", word);
 		}
-		else if (_members && !cell.empty())
-			if (std::string fault = ReadMember(text); !fault.empty())
-				return fault;
-		new (place) TableText(text);
+		case eCellMeaning::Member:
+		{
+			int64_t value = 0;
+			std::string fault = ReadNumber(word, value);
+			if (fault.empty())
+				word = std::to_string(value);
+			return fault;
+		}
+		case eCellMeaning::MemberName:
+			return _enumerations[0]->FindName(word) ? std::string() : NoMember(word);
+		case eCellMeaning::Time:
+		{
+			DateTime time;
+			const bool isTime = word == "0" || DateTime::TryParseExact(word, _column.target, time);
+			return isTime ? std::string()
+						  : Format("'{0}' is no time. Write it as {1}, such as {2}.", word, _column.target,
+								DateTime(2027, 4, 30).ToText(_column.target));
+		}
+		case eCellMeaning::Words:
+			return CheckWord(word);
+		case eCellMeaning::Calls:
+			return CheckCalls(word);
+		}
 		return {};
 	}
 
-	/// Checks one word of a text cell. Lists of values hold numbers, so a name becomes its number.
-	std::string ReadMember(std::string& word) const
+	std::string CheckWord(std::string_view word) const
 	{
-		if (_column.meaning == eCellMeaning::MemberName)
-			return _members->FindName(word) ? std::string() : NoMember(word);
-		int64_t value = 0;
-		std::string fault = ReadNumber(word, value);
-		word = std::to_string(value);
-		return fault;
+		const std::vector<std::string_view> allowed = Split(_column.target, ' ');
+		const bool isAllowed = std::ranges::any_of(allowed, [&](std::string_view each) {
+			float number = 0;
+			return each.ends_with(':') ? word.starts_with(each) && TryParseFloat(word.substr(each.size()), number) : word == each;
+		});
+		return isAllowed
+			? std::string()
+			: Format("'{0}' does not belong here. {1}", word, Suggest(word, { allowed.begin(), allowed.end() }, kCure));
+	}
+
+	/// "eBOCond_HasBuff/Stun&&eBOCond_LessHP/50": each a name, and perhaps values behind it.
+	std::string CheckCalls(std::string_view text) const
+	{
+		for (size_t start = 0; start < text.size();)
+		{
+			const size_t end = std::min(text.find("&&", start), text.size());
+			const std::vector<std::string_view> words = Split(text.substr(start, end - start), '/');
+			if (!_enumerations[0]->FindName(words[0]))
+				return NoMember(words[0]);
+			for (const std::string_view value : std::span(words).subspan(1))
+				if (!IsValue(value))
+					return Format("'{0}' is neither a number nor a name that {1} takes. {2}", value, words[0],
+						Suggest(value, NamesOfValues(), kCure));
+			start = end + 2;
+		}
+		return {};
+	}
+	bool IsValue(std::string_view word) const
+	{
+		int64_t number = 0;
+		return TryParseLong(word, number) || EqualsIgnoreCase(word, "all") ||
+			std::any_of(
+				_enumerations.begin() + 1, _enumerations.end(), [&](const EnumIndex* each) { return each->FindName(word); });
+	}
+	std::vector<std::string> NamesOfValues() const
+	{
+		std::vector<std::string> names{ "all" };
+		for (const EnumIndex* each : std::span(_enumerations).subspan(1))
+			std::ranges::move(MembersToWrite(*each), std::back_inserter(names));
+		return names;
 	}
 
 	const ColumnInfo& _column;
-	const EnumIndex* _members;
+	std::vector<const EnumIndex*> _enumerations;
 };
 
 // Sheets --------------------------------------------------------------------------------------------------------------
 
 CsvTable::CsvTable(const TableInfo& info, const std::string& folder, TableFaults& faults)
-    : _info(&info), _sheets(info.sheets.size())
+	: _info(&info), _sheets(info.sheets.size())
 {
 	const std::filesystem::path tableFolder = std::filesystem::path(folder) / info.name;
 	for (size_t i = 0; i < info.sheets.size(); ++i)
@@ -220,15 +293,16 @@ CsvTable::CsvTable(const TableInfo& info, const std::string& folder, TableFaults
 	std::vector<std::string> strangers;
 	for (const auto& entry : std::filesystem::directory_iterator(tableFolder, missing))
 		if (entry.path().extension() == ".csv" &&
-		    std::ranges::none_of(info.sheets, [&](const SheetInfo& sheet) { return entry.path().stem() == sheet.name; }))
+			std::ranges::none_of(info.sheets, [&](const SheetInfo& sheet) { return entry.path().stem() == sheet.name; }))
 			strangers.push_back(entry.path().string());
 	std::ranges::sort(strangers);
 	for (const std::string& file : strangers)
 	{
-		std::vector<std::string_view> names;
+		std::vector<std::string> names;
 		for (const SheetInfo& sheet : info.sheets)
-			names.push_back(sheet.name);
-		faults.Add(file, 1, Format("{0} has no such sheet.{1}", info.name, OneOf(names)));
+			names.emplace_back(sheet.name);
+		faults.Add(file, 1,
+			Format("{0} has no such sheet. {1}", info.name, Suggest(std::filesystem::path(file).stem().string(), names, kCure)));
 	}
 }
 
@@ -238,28 +312,34 @@ void CsvTable::ReadSheet(const SheetInfo& sheet, SheetRows& rows, TableFaults& f
 	if (!file)
 		return;
 	const std::vector<CsvLine> lines = SplitCsv(file->View(), rows.file, faults);
+	rows.isMissing.resize(sheet.columns.size());
+	rows.isUncertain.resize(sheet.columns.size());
 	if (lines.empty())
 		return;
 
 	// Which cell of a line belongs to which column.
 	const std::vector<std::string>& heads = lines[0].cells;
-	std::vector<std::string_view> names;
+	std::vector<std::string> names;
 	for (const ColumnInfo& column : sheet.columns)
-		names.push_back(column.name);
+		names.emplace_back(column.name);
 	std::vector<size_t> cells;
 	std::vector<CellReader> readers;
 	for (const ColumnInfo& column : sheet.columns)
 	{
 		const size_t cell = static_cast<size_t>(std::ranges::find(heads, column.name) - heads.begin());
 		if (cell == heads.size())
+		{
 			faults.Add(rows.file, lines[0].number, Format("The column '{0}' is missing.", column.name));
+			rows.isMissing[cells.size()] = rows.isUncertain[cells.size()] = true;
+		}
 		cells.push_back(cell);
 		readers.emplace_back(column);
 	}
 	for (size_t i = 0; i < heads.size(); ++i)
 	{
 		if (std::ranges::find(names, heads[i]) == names.end())
-			faults.Add(rows.file, lines[0].number, Format("There is no column '{0}'.{1}", heads[i], OneOf(names)));
+			faults.Add(
+				rows.file, lines[0].number, Format("There is no column '{0}'. {1}", heads[i], Suggest(heads[i], names, kCure)));
 		else if (std::find(heads.begin(), heads.begin() + static_cast<long>(i), heads[i]) != heads.begin() + static_cast<long>(i))
 			faults.Add(rows.file, lines[0].number, Format("The column '{0}' stands twice.", heads[i]));
 	}
@@ -276,10 +356,12 @@ void CsvTable::ReadSheet(const SheetInfo& sheet, SheetRows& rows, TableFaults& f
 			faults.Add(rows.file, line.number, Format("{0} cells stand under {1} columns.", line.cells.size(), heads.size()));
 		for (size_t column = 0; column < cells.size(); ++column)
 		{
-			const std::string fault =
-			    readers[column].Read(cells[column] < line.cells.size() ? line.cells[cells[column]] : std::string(), row);
-			if (!fault.empty())
+			std::vector<std::string> found;
+			readers[column].Read(cells[column] < line.cells.size() ? line.cells[cells[column]] : std::string(), row, found);
+			for (const std::string& fault : found)
 				faults.Add(rows.file, line.number, Format("{0}: {1}", names[column], fault));
+			if (!found.empty())
+				rows.isUncertain[column] = true;
 		}
 		const std::string key = cells[0] < line.cells.size() ? line.cells[cells[0]] : std::string();
 		const auto [first, isNew] = keys.emplace(key, line.number);
@@ -313,7 +395,7 @@ public:
 	}
 
 private:
-	using Words = std::unordered_set<std::string>;
+	using Words = std::unordered_set<std::string>; // all values of one column
 
 	void Check(const SheetInfo& sheet, const CsvTable::SheetRows& rows, const ColumnInfo& column)
 	{
@@ -322,12 +404,15 @@ private:
 			known = WordsOf("String.ID");
 		else if (column.meaning == eCellMeaning::RowKey)
 			known = WordsOf(column.target);
+		const auto isMissing = [&](const ColumnInfo& each) {
+			return rows.isMissing[static_cast<size_t>(&each - sheet.columns.data())];
+		};
 		const auto partner = std::ranges::find(sheet.columns, column.pairs, &ColumnInfo::name);
 		for (uint32_t row = 0; row < rows.list.count; ++row)
 		{
 			const std::string cell = CellText(sheet, rows, row, column);
 			const std::vector<std::string_view> words = cell.empty() ? std::vector<std::string_view>() : Split(cell, '/');
-			if (partner != sheet.columns.end())
+			if (partner != sheet.columns.end() && !isMissing(column) && !isMissing(*partner))
 			{
 				const std::string other = CellText(sheet, rows, row, *partner);
 				const size_t count = other.empty() ? 0 : Split(other, '/').size();
@@ -337,11 +422,15 @@ private:
 			if (!known)
 				continue;
 			if (column.meaning == eCellMeaning::TextKey && !cell.empty() && !known->contains(cell))
-				Fault(rows, row, column, Format("There is no text '{0}' in StringTable.", cell));
+				Fault(rows, row, column,
+					Format("There is no text '{0}' in StringTable. {1}", cell,
+						Suggest(cell, { known->begin(), known->end() }, "There are: ")));
 			if (column.meaning == eCellMeaning::RowKey)
 				for (const std::string_view word : words)
 					if (const std::string key(Trim(word)); !IsNone(key) && !known->contains(key))
-						Fault(rows, row, column, Format("There is no {0} '{1}'.", column.target, key));
+						Fault(rows, row, column,
+							Format("There is no {0} '{1}'. {2}", column.target, key,
+								Suggest(key, { known->begin(), known->end() }, "There are: ")));
 		}
 	}
 
@@ -369,8 +458,9 @@ private:
 		return {};
 	}
 
-	/// All values of a column, "Unit" being short for the key of that sheet; none when no table here has it. A sheet that
-	/// two tables have means the one of the table that comes first.
+	/// All values of a column, "Unit" being short for the key of that sheet; none when no table here has it, or when some
+	/// could not be read: whoever names those would be blamed for nothing. A sheet that two tables have means the one of the
+	/// table that comes first.
 	const Words* WordsOf(std::string_view target)
 	{
 		if (const auto found = _words.find(target); found != _words.end())
@@ -382,11 +472,14 @@ private:
 				const SheetInfo& sheet = table->_info->sheets[i];
 				if (sheet.name != path[0])
 					continue;
-				const ColumnInfo& column =
-				    path.size() > 1 ? *std::ranges::find(sheet.columns, path[1], &ColumnInfo::name) : sheet.columns[0];
+				const auto column =
+					path.size() > 1 ? std::ranges::find(sheet.columns, path[1], &ColumnInfo::name) : sheet.columns.begin();
+				const CsvTable::SheetRows& rows = table->_sheets[i];
+				if (!rows.isUncertain.empty() && rows.isUncertain[static_cast<size_t>(column - sheet.columns.begin())])
+					return nullptr;
 				Words& words = _words[target];
-				for (uint32_t row = 0; row < table->_sheets[i].list.count; ++row)
-					words.insert(CellText(sheet, table->_sheets[i], row, column));
+				for (uint32_t row = 0; row < rows.list.count; ++row)
+					words.insert(CellText(sheet, rows, row, *column));
 				return &words;
 			}
 		return nullptr;

@@ -13,16 +13,25 @@
 
 #include <map>
 
+struct TableFault
+{
+	std::string file;
+	int line;
+	std::string text; // the column, what is wrong, the word found, and those that would be right
+
+	std::string ToText() const;
+};
+
 class TableFaults
 {
 public:
 	void Add(const std::string& file, int line, const std::string& text);
-	/// One line for each fault, in the order in which they were found.
-	const std::vector<std::string>& All() const { return _all; }
+	/// In the order in which they were found.
+	const std::vector<TableFault>& All() const { return _all; }
 	bool IsEmpty() const { return _all.empty(); }
 
 private:
-	std::vector<std::string> _all;
+	std::vector<TableFault> _all;
 };
 
 class CsvTable
@@ -43,6 +52,8 @@ private:
 	{
 		std::string file;
 		std::vector<int> lines;               // where each row begins
+		std::vector<bool> isMissing;          // for each column
+		std::vector<bool> isUncertain;        // for each column: whether some of its cells could not be read
 		std::vector<std::max_align_t> memory; // never moves once texts were put into it
 		RowList list;
 	};

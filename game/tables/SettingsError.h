@@ -1,4 +1,4 @@
-/// Thrown for settings that a file gives wrongly: one line for each fault, with the file and the setting.
+/// Thrown for settings that a file gives wrongly: one line for each fault, with file, line and setting.
 #pragma once
 
 #include <stdexcept>

@@ -5,13 +5,17 @@
 #pragma once
 
 #include "engine/core/Curve.h"
+#include "engine/core/Suggest.h"
 #include "game/tables/SettingsError.h"
 
 #include <nlohmann/json.hpp>
 
+#include <algorithm>
 #include <array>
 #include <limits>
+#include <map>
 #include <set>
+#include <sstream>
 #include <string>
 #include <vector>
 
@@ -20,7 +24,16 @@ class SettingsReader
 public:
 	using Json = nlohmann::json;
 
-	SettingsReader(const Json& in, std::string path, std::string& faults) : _in(in), _path(std::move(path)), _faults(faults) {}
+	struct Fault
+	{
+		std::string path; // of the setting: "InitMailList[0].kRewardType"
+		std::string text;
+	};
+
+	SettingsReader(const Json& in, std::string path, std::vector<Fault>& faults)
+		: _in(in), _path(std::move(path)), _faults(faults)
+	{
+	}
 
 	// Not inlined: hundreds of settings share a dozen types.
 	[[gnu::noinline]] void operator()(const char* name, auto& setting)
@@ -35,13 +48,14 @@ public:
 	{
 		for (const auto& [name, value] : _in.items())
 			if (!_asked.contains(name))
-				_faults += _path + name + ": There is no such setting.\n";
+				_faults.push_back({ _path + name,
+					"There is no such setting. " + Suggest(name, { _asked.begin(), _asked.end() }, "Write one of: ") });
 	}
 
 private:
 	void Wrong(const std::string& path, const std::string& wanted, const Json& value)
 	{
-		_faults += path + ": Must be " + wanted + ", not " + value.dump().substr(0, 60) + ".\n";
+		_faults.push_back({ path, "Must be " + wanted + ", not " + value.dump().substr(0, 60) + "." });
 	}
 
 	void Read(const Json& value, const std::string& path, bool& out)
@@ -62,7 +76,7 @@ private:
 	{
 		const int64_t number = value.is_number_integer() ? value.get<int64_t>() : 0;
 		if (!value.is_number_integer() || number < static_cast<int64_t>(std::numeric_limits<T>::min()) ||
-		    number > static_cast<int64_t>(std::numeric_limits<T>::max()))
+			number > static_cast<int64_t>(std::numeric_limits<T>::max()))
 			return Wrong(path, "a whole number that fits", value);
 		out = static_cast<T>(number);
 	}
@@ -106,7 +120,7 @@ private:
 	static bool IsNumbers(const Json& value, size_t count)
 	{
 		return value.is_array() && value.size() == count &&
-		       std::all_of(value.begin(), value.end(), [](const Json& item) { return item.is_number(); });
+			std::all_of(value.begin(), value.end(), [](const Json& item) { return item.is_number(); });
 	}
 
 	template <class T>
@@ -143,9 +157,46 @@ private:
 
 	const Json& _in;
 	std::string _path;
-	std::string& _faults;
+	std::vector<Fault>& _faults;
 	std::set<std::string, std::less<>> _asked;
 };
+
+inline std::string LineAt(std::string_view json, size_t position)
+{
+	return std::to_string(1 + std::count(json.begin(), json.begin() + static_cast<std::ptrdiff_t>(position), '\n'));
+}
+
+/// The line of each setting, by its path.
+inline std::map<std::string, std::string> LinesOfSettings(const std::string& json)
+{
+	struct Owner
+	{
+		std::string path;
+		int next; // place in a list; -1: not one
+	};
+	std::map<std::string, std::string> lines;
+	std::vector<Owner> owners;
+	std::string path;
+	std::istringstream in(json);
+	using enum nlohmann::json::parse_event_t;
+	const auto follow = [&](int, nlohmann::json::parse_event_t event, const nlohmann::json& name) {
+		const bool isItem =
+			event != key && event != object_end && event != array_end && !owners.empty() && owners.back().next >= 0;
+		if (event == key)
+			path = owners.back().path + (owners.size() > 1 ? "." : "") + name.get<std::string>();
+		else if (isItem)
+			path = owners.back().path + "[" + std::to_string(owners.back().next++) + "]";
+		if (event == key || isItem)
+			lines[path] = LineAt(json, static_cast<size_t>(in.tellg()));
+		if (event == object_start || event == array_start)
+			owners.push_back({ path, event == array_start ? 0 : -1 });
+		else if (event == object_end || event == array_end)
+			owners.pop_back();
+		return true;
+	};
+	[[maybe_unused]] const auto whole = nlohmann::json::parse(in, follow, true, true);
+	return lines;
+}
 
 template <class Settings>
 void ReadSettings(std::string_view json, const std::string& file, Settings& settings)
@@ -157,17 +208,21 @@ void ReadSettings(std::string_view json, const std::string& file, Settings& sett
 	}
 	catch (const nlohmann::json::parse_error& error)
 	{
-		throw SettingsError(file + ": " + error.what());
+		const std::string what = error.what();
+		throw SettingsError(file + ":" + LineAt(json, std::min(error.byte, json.size())) +
+			": This is no JSON: " + what.substr(what.find(": ") + 2) + ".");
 	}
 	if (!in.is_object())
 		throw SettingsError(file + ": Settings need a JSON object.");
-	std::string faults;
-	SettingsReader reader(in, file + ": ", faults);
+	std::vector<SettingsReader::Fault> faults;
+	SettingsReader reader(in, "", faults);
 	Settings::Fields(reader, settings);
 	reader.FindStrangers();
-	if (!faults.empty())
-	{
-		faults.pop_back();
-		throw SettingsError(faults);
-	}
+	if (faults.empty())
+		return;
+	const std::map<std::string, std::string> lines = LinesOfSettings(std::string(json));
+	std::string text;
+	for (const SettingsReader::Fault& fault : faults)
+		text += (text.empty() ? "" : "\n") + file + ":" + lines.at(fault.path) + ": " + fault.path + ": " + fault.text;
+	throw SettingsError(text);
 }

@@ -18,11 +18,15 @@ enum class eCellType : uint8_t
 
 enum class eCellMeaning : uint8_t
 {
-	Plain,
+	Plain,      // anything; in a list, numbers
 	TextKey,    // the key of a text in StringTable
 	Member,     // a value of the enumeration `target`
 	MemberName, // the name of a member of the enumeration `target`
 	RowKey,     // the key of a row of the sheet `target`, or the value of another of its columns: "Achieve.GroupID"
+	Time,       // digits in the order of `target`: "yyyyMMddHH"
+	Words,      // one of the words in `target`; behind one that ends in ":" follows a number
+	Calls,      // "Name/value", several with "&&" between: a member of the first enumeration of `target`, and a number or a
+	            // member of one of the others
 };
 
 struct ColumnInfo

@@ -3,7 +3,7 @@
 
 #include "engine/animation/Figure.h"
 #include "engine/render/Renderer.h"
-#include "engine/scene/Task.h"
+#include "engine/task/Task.h"
 
 #include <string>
 #include <vector>

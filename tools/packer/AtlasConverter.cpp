@@ -11,8 +11,8 @@
 #include "tools/packer/Converter.h"
 #include "tools/packer/Image.h"
 
+#include "engine/core/Suggest.h"
 #include "engine/core/Text.h"
-#include "engine/scene/Suggest.h"
 
 #include <algorithm>
 #include <cmath>

@@ -29,6 +29,8 @@ bool IsForPeople(std::string_view path)
 	       name.ends_with(".stamp") || name == "Thumbs.db";
 }
 
+bool IsPicture(std::string_view path) { return path.ends_with(".png") || path.ends_with(".svg"); }
+
 } // namespace
 
 Packer::Packer(std::vector<ContentFolder> sources, const std::filesystem::path& target)
@@ -48,8 +50,8 @@ bool Packer::Run()
 	ReadPacking();
 	FindJobs();
 	ConvertAll();
-	if (_faults.Count() == 0) // what is missing already would be missed in every template that names it
-		CheckAllTemplates();
+	CheckAllTemplates();
+	CheckServerFiles();
 	if (_faults.Count() == 0)
 	{
 		const Bundler bundler(_assets, _mentions, _memory);
@@ -209,7 +211,10 @@ void Packer::TakeResult(const std::string& key, const Job& job)
 {
 	const auto result = Bundle::FromFile(_memory.Result(key));
 	if (!result)
+	{
+		_missesPictures |= std::ranges::any_of(job.files, [](const SourceFile* file) { return IsPicture(file->path); });
 		return;
+	}
 	for (size_t i = 0; i < result->Count(); ++i)
 	{
 		const std::string address(result->Name(i));
@@ -224,7 +229,7 @@ void Packer::TakeResult(const std::string& key, const Job& job)
 			_faults.Add({ job.files.front()->path }, "No line of " + std::string(kPackingList) + " fits '" + address +
 			                                             "'. Add one, such as <bundle name=\"…\" labels=\"…\" files=\"" +
 			                                             address.substr(0, address.find('/')) + "/**\"/>.");
-		else if (const auto [other, isNew] = _assets.emplace(address, MadeAsset{ key, rule, _packing.IsCopied(address) }); !isNew)
+		if (const auto [other, isNew] = _assets.emplace(address, MadeAsset{ key, rule, _packing.IsCopied(address) }); !isNew)
 			_faults.Add(
 			    { job.files.front()->path }, "Another file gives the address '" + address + "' as well. Rename one of them.");
 	}
@@ -233,6 +238,7 @@ void Packer::TakeResult(const std::string& key, const Job& job)
 void Packer::CheckAllTemplates()
 {
 	KnownContent known;
+	known.missesPictures = _missesPictures;
 	for (const auto& [address, asset] : _assets)
 	{
 		if (address.ends_with(".png"))
@@ -240,13 +246,26 @@ void Packer::CheckAllTemplates()
 		if (address.ends_with(".atlas"))
 			known.AddAtlas(Bundle::FromFile(_memory.Result(asset.result))->Read(address).View());
 	}
-	if (const auto texts = _assets.find("table/string.asset"); texts != _assets.end())
-	{
-		const auto bundle = Bundle::FromFile(_memory.Result(texts->second.result));
-		const AssetBytes bytes = bundle->Read(texts->first);
-		known.AddTexts(std::as_bytes(std::span(bytes.View())));
-	}
+	// The sheet, not the packed table: that one waits until all tables are right.
+	const auto texts = std::ranges::find(_sources, "tables/StringTable/String.csv", &SourceFile::path);
+	if (texts != _sources.end())
+		known.AddTexts(texts->place.parent_path().parent_path());
 	CheckTemplates(_sources, known, _faults);
+}
+
+void Packer::CheckServerFiles()
+{
+	for (const SourceFile* file : _serverFiles)
+	{
+		const std::vector<std::string_view> steps = Split(file->path, '/');
+		if (file->path == "patch/version.json")
+			CheckVersionFile(*file, _faults);
+		else if (steps.size() != 3 || steps[2] != "server.json")
+			_faults.Add({ file->path }, "A patch server has a version.json and a folder with a server.json for each kind of "
+										"server. Move this file elsewhere.");
+		else if (const auto version = CheckServerFile(*file, _faults))
+			_versions[std::string(steps[1])] = *version;
+	}
 }
 
 void Packer::PlanContent(
@@ -280,17 +299,8 @@ void Packer::PlanTree(const Bundler& bundler)
 	{
 		_faults.Add({ kPackingList }, error.what());
 	}
+	for (const auto& [server, version] : _versions)
+		PlanContent(bundler, "patch/" + server + "/GALAXY/" + version, "catalog_" + version, "/AssetBundles/");
 	for (const SourceFile* file : _serverFiles)
-	{
-		const std::vector<std::string_view> steps = Split(file->path, '/');
-		if (file->path == "patch/version.json")
-			CheckVersionFile(*file, _faults);
-		else if (steps.size() != 3 || steps[2] != "server.json")
-			_faults.Add({ file->path }, "A patch server has a version.json and a folder with a server.json for each kind of "
-			                            "server. Move this file elsewhere.");
-		else if (const auto version = CheckServerFile(*file, _faults))
-			PlanContent(
-			    bundler, "patch/" + std::string(steps[1]) + "/GALAXY/" + *version, "catalog_" + *version, "/AssetBundles/");
 		_tree.Add(file->path, file->Read());
-	}
 }

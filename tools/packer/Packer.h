@@ -51,6 +51,7 @@ private:
 	void Convert(const Converter& converter, const Job& job, const std::string& key);
 	void TakeResult(const std::string& key, const Job& job);
 	void CheckAllTemplates();
+	void CheckServerFiles();
 	void PlanTree(const Bundler& bundler);
 	void PlanContent(const Bundler& bundler, const std::string& folder, const std::string& catalogName, const std::string& named);
 
@@ -63,9 +64,11 @@ private:
 	std::vector<std::unique_ptr<Converter>> _converters;
 	std::vector<SourceFile> _sources; // by path
 	std::vector<const SourceFile*> _serverFiles;
+	std::map<std::string, std::string> _versions; // of the content that each server shows
 	Packing _packing;
 	std::vector<std::pair<const Converter*, Job>> _jobs;
 	MadeAssets _assets;
+	bool _missesPictures = false; // for some could not be made
 	std::map<std::string, std::vector<std::string>> _mentions; // by result
 	size_t _convertedCount = 0;
 	Tree _tree;

@@ -1,7 +1,7 @@
 #include "tools/packer/Packing.h"
 
+#include "engine/core/Suggest.h"
 #include "engine/core/Text.h"
-#include "engine/scene/Suggest.h"
 
 #include <algorithm>
 #include <map>

@@ -40,7 +40,7 @@ public:
 			const size_t at = std::mismatch(text.begin(), text.end(), valid.begin(), valid.end()).first - text.begin();
 			faults.Add({ file.path, Faults::LineAt(text, at) }, "There is a character that is no UTF-8. Save the file as UTF-8.");
 		}
-		if (text.starts_with('<') || IsOneOf(EndingOf(file.path), { ".xml", ".prefab", ".scene" }))
+		if (!file.path.ends_with(".prefab") && (text.starts_with('<') || IsOneOf(EndingOf(file.path), { ".xml", ".scene" })))
 		{
 			pugi::xml_document document;
 			if (const pugi::xml_parse_result result = document.load_buffer(text.data(), text.size()); !result)

@@ -1,7 +1,7 @@
 #include "tools/packer/ServerFiles.h"
 
 #include "engine/core/DateTime.h"
-#include "engine/scene/Suggest.h"
+#include "engine/core/Suggest.h"
 
 #include <map>
 

@@ -2,8 +2,8 @@
 
 #include "tools/packer/Converter.h"
 
+#include "engine/core/Suggest.h"
 #include "engine/core/Text.h"
-#include "engine/scene/Suggest.h"
 #include "game/tables/BattleConfig.h"
 #include "game/tables/Config.h"
 #include "game/tables/DisplayInfo.h"

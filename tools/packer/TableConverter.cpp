@@ -45,7 +45,7 @@ public:
 	}
 	std::string Version() const override
 	{
-		std::string version = "tables 1";
+		std::string version = "tables 2";
 		for (const TableAsset& table : kTables)
 			version += " " + std::to_string(table.info.schemaHash);
 		return version;
@@ -65,10 +65,9 @@ public:
 			tables.emplace_back(table.info, folder, found);
 		for (const CsvTable& table : tables)
 			all.push_back(&table);
-		if (found.IsEmpty()) // else one wrong cell would draw many others after it
-			CsvTable::CheckReferences(all, found);
-		for (const std::string& fault : found.All())
-			faults.Add(Replace(fault, folder + "/", "tables/"));
+		CsvTable::CheckReferences(all, found);
+		for (const TableFault& fault : found.All())
+			faults.Add({ "tables/" + fault.file.substr(folder.size() + 1), fault.line }, fault.text);
 		CheckFolders(job, faults);
 		if (faults.Count() > 0)
 			return {};
@@ -84,21 +83,19 @@ public:
 	}
 
 private:
-	/// Nobody else would notice a sheet in a folder, or under a name, that no table has.
+	/// Nobody else would notice a sheet in a folder that no table has.
 	static void CheckFolders(const Job& job, Faults& faults)
 	{
+		std::string names;
+		for (const TableAsset& table : kTables)
+			names += (names.empty() ? "" : ", ") + std::string(table.info.name);
 		for (const SourceFile* file : job.files)
 		{
 			const std::vector<std::string_view> steps = Split(file->path, '/');
-			const auto table = std::find_if(std::begin(kTables), std::end(kTables),
-			    [&](const TableAsset& each) { return steps.size() == 3 && each.info.name == steps[1]; });
-			if (table == std::end(kTables))
-				faults.Add({ file->path },
-				    "There is no such table. Put the sheet into the folder of its table, such as tables/GameTable.");
-			else if (std::none_of(table->info.sheets.begin(), table->info.sheets.end(),
-			             [&](const SheetInfo& sheet) { return sheet.name == WithoutEnding(steps[2]); }))
-				faults.Add({ file->path }, "The table " + std::string(steps[1]) +
-				                               " has no such sheet. Name the file after one that the schema declares.");
+			if (steps.size() != 3 ||
+				std::ranges::none_of(kTables, [&](const TableAsset& each) { return each.info.name == steps[1]; }))
+				faults.Add(
+					{ file->path }, "There is no such table. Put the sheet into the folder of its table, one of: " + names + ".");
 		}
 	}
 };

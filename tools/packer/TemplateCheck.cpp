@@ -1,7 +1,8 @@
 #include "tools/packer/TemplateCheck.h"
 
-#include "engine/scene/Suggest.h"
+#include "engine/core/Suggest.h"
 #include "engine/scene/Template.h"
+#include "game/tables/CsvTable.h"
 #include "game/tables/PackedTable.h"
 #include "game/tables/StringTable.h"
 
@@ -42,7 +43,7 @@ std::string Inspect(const KnownContent& known, const ClassInfo& type, const Fiel
 	if (named == std::end(kNamedFields) || value.empty())
 		return {};
 	const auto& names = known.*named->names;
-	if (names.contains(value) || (&names == &known.texts && names.empty()))
+	if (names.contains(value) || (&names == &known.texts ? names.empty() : known.missesPictures))
 		return {};
 	return std::string("There is no ") + named->what + " '" + std::string(value) + "'. " +
 	       Suggest(value, { names.begin(), names.end() });
@@ -50,8 +51,10 @@ std::string Inspect(const KnownContent& known, const ClassInfo& type, const Fiel
 
 } // namespace
 
-void KnownContent::AddTexts(std::span<const std::byte> table)
+void KnownContent::AddTexts(const std::filesystem::path& tables)
 {
+	TableFaults faults; // named by the tables' own check
+	const std::vector<std::byte> table = CsvTable(StringTable::Info, tables.string(), faults).Pack();
 	const auto strings = OpenTable<StringTable>(table, "StringTable");
 	for (const StringRow& row : strings->Strings)
 		texts.insert(row.ID.Str());

@@ -5,7 +5,6 @@
 #include "tools/packer/Converter.h"
 
 #include <set>
-#include <span>
 #include <string>
 #include <vector>
 
@@ -14,11 +13,11 @@ struct KnownContent
 {
 	std::set<std::string, std::less<>> pictures;
 	std::set<std::string, std::less<>> sprites;
-
+	bool missesPictures = false; // some have a fault of their own, so nobody is blamed for naming them
 	std::set<std::string, std::less<>> texts; // keys; none: the content has no table of texts
 
-	/// Takes in the keys of the game's texts.
-	void AddTexts(std::span<const std::byte> table);
+	/// Takes in the keys of the game's texts, from the folder of all tables.
+	void AddTexts(const std::filesystem::path& tables);
 	/// Takes in the sprites of an atlas's index.
 	void AddAtlas(std::string_view index);
 };

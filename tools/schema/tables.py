@@ -10,6 +10,10 @@
 		Timing   text name eWhen   # the name of a member
 		Weapon   int -> Weapon     # the key of a row; 0 or less: none
 		Effects  text list -> Effect pairs Powers   # several values with "/" between, as many as the column Powers has
+		Powers   text list         # without further words a list holds numbers
+		Start    text time yyyyMMddHH
+		Base     text list of atk def       # only these words; one that ends in ":" has a number behind it
+		Does     text calls eDeed eBuff     # "Strengthen/AtkUp&&Wait/2": the name of a deed, then a number or the name of a buff
 """
 
 import hashlib
@@ -83,15 +87,21 @@ def _read_column(column, faults):
 		column.meaning, column.target = "RowKey", words[1]
 	elif len(words) == 2 and words[0] == "name":
 		column.meaning, column.target = "MemberName", words[1]
+	elif len(words) == 2 and words[0] == "time":
+		column.meaning, column.target = "Time", words[1]
+	elif len(words) > 1 and words[0] in ("of", "calls"):
+		column.meaning, column.target = "Words" if words[0] == "of" else "Calls", " ".join(words[1:])
 	elif len(words) == 1:
 		column.meaning, column.target = "Member", words[0]
 	elif words:
-		faults.add(column.place, f"'{' '.join(words)}' says nothing. Write 'key', '-> Sheet', 'eName' or 'name eName'.")
+		faults.add(column.place, f"'{' '.join(words)}' says nothing. Write 'key', '-> Sheet', 'eName', 'name eName', 'time yyyyMMdd', 'of words' or 'calls eName'.")
 
 
 def _check_target(column, sheet, sheets, enum_names, faults):
-	if column.meaning in ("Member", "MemberName") and column.target not in enum_names:
-		faults.add(column.place, f"There is no enumeration '{column.target}' in schema/enums.")
+	if column.meaning in ("Member", "MemberName", "Calls"):
+		for name in column.target.split():
+			if name not in enum_names:
+				faults.add(column.place, f"There is no enumeration '{name}' in schema/enums.")
 	if column.meaning == "RowKey":
 		name, _, other = column.target.partition(".")
 		if name not in sheets:
@@ -134,7 +144,8 @@ def _note(column):
 	"""What an editor shows beside the field: the words of the schema."""
 	many = "list of " if column.list and column.meaning != "Plain" else ""
 	return {"Plain": "", "TextKey": "text key", "RowKey": f"{many}{column.target}", "Member": f"{many}{column.target}",
-		"MemberName": f"{many}{column.target} by name"}[column.meaning]
+		"MemberName": f"{many}{column.target} by name", "Time": column.target, "Words": f"{many}{column.target}",
+		"Calls": column.target.partition(" ")[0] + " by name"}[column.meaning]
 
 
 def _key_type(sheet):

@@ -17,7 +17,7 @@ void UIButtonPressing::OnPress(const UITouch& touch, bool isDown)
 	if (_isReleased)
 		return;
 	Button::OnPress(touch, isDown);
-	_start = _position = touch.position;
+	_start = touch.position;
 	_isDown = isDown;
 	const double now = GetWorld().GameTime();
 	if (!isDown)

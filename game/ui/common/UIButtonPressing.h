@@ -55,7 +55,7 @@ private:
 	bool _isReleased = false; // handled in the next frame
 	bool _isUsed = false;     // as a long press, a charge or a swipe: letting go is no tap
 	eSelectDirection _direction = None;
-	Vec2 _start{ 0 }, _position{ 0 };
+	Vec2 _start{ 0 };
 	double _pressedAt = 0;
 	double _releasedAt = -1;
 	TaskSlot _longPress, _charge;

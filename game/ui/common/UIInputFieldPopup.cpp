@@ -5,6 +5,12 @@
 #include "game/state/GameInfo.h"
 #include "game/ui/framework/Widgets.h"
 
+/// Names and words have one line, also when they were pasted.
+void UIInputFieldPopup::OnAwake()
+{
+	kInput->filter = [](const std::string&, size_t, char32_t typed) { return typed == '\n' ? U' ' : typed; };
+}
+
 void UIInputFieldPopup::SetData(Question question, std::function<void(const std::string&)> answered)
 {
 	_question = std::move(question);
@@ -13,6 +19,7 @@ void UIInputFieldPopup::SetData(Question question, std::function<void(const std:
 	kDescLabel->SetText(_question.desc);
 	kExtraLabel->SetText(_question.showText);
 	kInput->DropFocus();
+	kInput->limit = _question.maxLength + GameInfo::Instance().GameConfig.AddInputLength;
 	kInput->SetValue({}, true);
 	kInput->placeholder->SetText(_question.placeholder);
 
@@ -30,11 +37,11 @@ void UIInputFieldPopup::OnClick_Confirm()
 		_answered(kInput->Value());
 }
 
-/// Names and words have one line, also when they were pasted, or written with the marks for a new one.
+/// Nor may they get a second line by the marks that stand for one in tables.
 void UIInputFieldPopup::InputFieldChangeValue()
 {
 	std::string text = kInput->Value();
-	for (const char* lineBreak : { "\r\n", "\r", "\n", "\\r\\n", "\\n", "\\r" })
-		text = Replace(text, lineBreak, " ");
-	kInput->SetValue(CutToUtf16(text, _question.maxLength + GameInfo::Instance().GameConfig.AddInputLength), true);
+	for (const char* mark : { "\\r\\n", "\\n", "\\r" })
+		text = Replace(text, mark, " ");
+	kInput->SetValue(text, true);
 }

@@ -27,6 +27,9 @@ public:
 	};
 	void SetData(Question question, std::function<void(const std::string& text)> answered);
 
+protected:
+	void OnAwake() override;
+
 private:
 	void OnClick_Confirm();
 	void InputFieldChangeValue();

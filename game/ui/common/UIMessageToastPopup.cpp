@@ -2,6 +2,13 @@
 
 #include "game/state/GameInfo.h"
 
+/// Once: it must not start to go again while it is going.
+void UIMessageToastPopup::CloseUI()
+{
+	_hide.Cancel();
+	FComponent::CloseUI();
+}
+
 Task UIMessageToastPopup::AutoHide()
 {
 	co_await RealSeconds(GameInfo::Instance().GameConfig.MessageToastDuration);

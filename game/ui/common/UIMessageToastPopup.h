@@ -11,6 +11,7 @@ public:
 	void SetData(const std::string& text) { kTextLabel->SetText(text); }
 
 	void InitComponent() override { _hide.Start(AutoHide()); }
+	void CloseUI() override;
 
 private:
 	Task AutoHide();

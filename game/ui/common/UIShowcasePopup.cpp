@@ -1,8 +1,10 @@
 #include "game/ui/common/UIShowcasePopup.h"
 
+#include "game/base/Application.h"
 #include "game/base/Formats.h"
 #include "game/core/Languages.h"
 #include "game/services/ContentPorts.h"
+#include "game/services/SoundManager.h"
 #include "game/state/GameInfo.h"
 #include "game/ui/common/UIErrorMessagePopup.h"
 #include "game/ui/common/UIInputFieldPopup.h"
@@ -20,11 +22,17 @@ static constexpr const char* kIcons[] = { "attack", "bow", "wand", "shield", "ha
 
 Task TestUIManager::Init()
 {
+	SoundManager::Instance().Init();
 	// Opened without the title, which loads them.
 	if (GameInfo::Instance().GameClientTable->TopStates.empty())
 	{
 		co_await ResourceMgr::Instance().LoadManifestAsync();
 		co_await LoadGameData();
+		UserData& player = GameInfo::Instance().UserData; // nobody has logged in
+		player.TutorialStep = eTutorialStep::FirstTutorial_End;
+		player.Level = 12;
+		player.Goods = { 128'400, 3'250, 640, 75, 12 };
+		player.Ticket = { 0, 58, 3, 10, 0, 10, 3, 5 };
 	}
 	co_await FManager::Init();
 	ShowUI<UIShowcasePopup>();
@@ -65,6 +73,8 @@ void UIShowcasePopup::Renewal()
 	    [](const BannerRow& row) { return static_cast<eBannerType>(row.Type) == eBannerType::Lobby_Rolling; }));
 	kCountLabel->SetText(Text("Showcase_Count", ToCount(kItemList->TotalItemCount())));
 }
+
+void UIShowcasePopup::CloseUI() { Application::Instance().LoadScene(eSceneType::Title); }
 
 void UIShowcasePopup::OnClick_Notice()
 {

@@ -41,6 +41,9 @@ class UIShowcasePopup : public FComponent
 public:
 	void InitComponent() override;
 	void Renewal() override;
+	/// The scene has nothing else, so the way back leads to the title.
+	void CloseUI() override;
+	bool IsBackButton() override { return false; }
 
 protected:
 	void OnAwake() override;

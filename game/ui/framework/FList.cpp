@@ -23,6 +23,7 @@ void FList::ConnectRows(CountItems count, FillRow fill)
 
 void FList::Build()
 {
+	_screen = GetWorld().Get<UIKit>().ScreenSize();
 	StretchToBottom();
 	for (const Row& row : _rows)
 		row.object->DestroyNow();
@@ -60,14 +61,16 @@ void FList::StretchToBottom()
 
 void FList::OnActivated()
 {
-	GetWorld().Get<UIKit>().onScreenResized.Add(*this,
-	    [this]
-	    {
-		    if (!_fill)
-			    return;
-		    Build();
-		    RefreshAllItem();
-	    });
+	const auto fit = [this] {
+		if (!_fill)
+			return;
+		Build();
+		RefreshAllItem();
+	};
+	UIKit& kit = GetWorld().Get<UIKit>();
+	kit.onScreenResized.Add(*this, fit);
+	if (kit.ScreenSize() != _screen) // it has changed while another page hid the list
+		fit();
 }
 
 void FList::OnDeactivated() { GetWorld().Get<UIKit>().onScreenResized.Remove(*this); }

@@ -111,6 +111,7 @@ private:
 	int _axis = 1; // 0: sideways
 	int _perLine = 1;
 	Vec2 _cell{ 1 };
+	Vec2 _screen{ 0 };      // for which the rows were made
 	std::vector<Row> _rows; // item i is always shown by row i modulo their number
 	TouchArea* _extent = nullptr; // as large as all rows would be: the view scrolls over it, and fingers find it between rows
 };

@@ -4,10 +4,12 @@
 #include "engine/core/Text.h"
 #include "engine/device/Input.h"
 #include "engine/render/Camera.h"
-#include "engine/scene/Fault.h"
+#include "engine/task/Fault.h"
 #include "engine/widget/UIKit.h"
 #include "engine/widget/UIRoot.h"
 #include "game/base/Application.h"
+#include "game/rules/UnLock.h"
+#include "game/state/GameInfo.h"
 #include "game/ui/framework/CommonUIManager.h"
 #include "game/ui/framework/UIAssets.h"
 #include "game/ui/framework/Widgets.h"
@@ -210,7 +212,7 @@ Task FManager::Show(const ClassInfo& type, InitCall init, bool isAnim)
 	screen->InitData();
 	if (init)
 		init(*screen);
-	if (!co_await Run(screen, screen->WaitShowCheck()))
+	if (!co_await Run(screen, screen->WaitShowCheck()) || !_stack.Has(*screen))
 		co_return;
 	screen->Owner().SetActive(true);
 	screen->InitComponent();
@@ -358,7 +360,7 @@ std::vector<std::function<bool()>>& FManager::BackKeyLocks()
 
 void FManager::OnFrame()
 {
-	if (!_isInit || !GetWorld().Get<Input>().WentDown(eKey::Back) || !GetLastActiveUI())
+	if (!_isInit || !GetWorld().Get<Input>().WentDown(eKey::Back) || !GetLastActiveUI() || IsTutorial(GameInfo::Instance()))
 		return;
 	const auto& locks = BackKeyLocks();
 	if (std::none_of(locks.begin(), locks.end(), [](const auto& isLocked) { return isLocked(); })

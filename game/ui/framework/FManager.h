@@ -106,8 +106,8 @@ public:
 	/// The back key. Only called when nothing else keeps the player from the screens.
 	virtual void OnEscape();
 
-	/// Whether something else is going on in which the back key must do nothing, such as a tutorial or a cut scene. Whoever
-	/// runs one adds its question here.
+	/// Whether something else is going on in which the back key must do nothing, such as a cut scene. Whoever runs one adds its
+	/// question here. During the tutorial it does nothing anyway.
 	static std::vector<std::function<bool()>>& BackKeyLocks();
 
 	UIRoot* UIKitRoot = nullptr;

@@ -17,21 +17,13 @@ static void ShowChild(const Object& parent, std::string_view name, bool isShown)
 
 void FTab::OnCreated()
 {
-	for (Object* child : Owner().Children())
-		if (Toggle* tab = child->Find<Toggle>())
-		{
-			const int index = static_cast<int>(_tabs.size());
-			_tabs.push_back(tab);
-			ShowCheck(index, false);
-			ShowChild(*child, "LockSpr", false);
-			// The bar decides, not the toggle that was clicked.
-			tab->mayChange = [this, index](bool)
-			{
-				if (!_isTurning)
-					OnClickTab(index);
-				return _isTurning;
-			};
-		}
+	for (int index = 0; Toggle* tab = TabAt(index); index++)
+		// The bar decides, not the toggle that was clicked.
+		tab->mayChange = [this, index](bool) {
+			if (!_isTurning)
+				OnClickTab(index);
+			return _isTurning;
+		};
 }
 
 void FTab::OnActivated()
@@ -44,7 +36,10 @@ void FTab::OnActivated()
 
 Toggle* FTab::TabAt(int index) const
 {
-	return index >= 0 && index < static_cast<int>(_tabs.size()) ? _tabs[static_cast<size_t>(index)] : nullptr;
+	for (const Object* child : Owner().Children())
+		if (Toggle* tab = child->Find<Toggle>(); tab && index-- == 0)
+			return tab;
+	return nullptr;
 }
 
 void FTab::SetTab(int index, SelectEvent cause)
@@ -55,7 +50,7 @@ void FTab::SetTab(int index, SelectEvent cause)
 		kSelectTab = before;
 		return;
 	}
-	for (int i = 0; i < static_cast<int>(_tabs.size()); i++)
+	for (int i = 0; TabAt(i); i++)
 		Turn(i, i == index);
 }
 
@@ -85,13 +80,13 @@ void FTab::Turn(int index, bool isOn)
 
 void FTab::DisableTab()
 {
-	for (int i = 0; i < static_cast<int>(_tabs.size()); i++)
+	for (int i = 0; TabAt(i); i++)
 		Turn(i, false);
 }
 
 void FTab::DisableTabAnotherIndex(int index)
 {
-	for (int i = 0; i < static_cast<int>(_tabs.size()); i++)
+	for (int i = 0; TabAt(i); i++)
 		if (i != index)
 			Turn(i, false);
 }

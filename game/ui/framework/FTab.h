@@ -61,12 +61,12 @@ protected:
 	void OnActivated() override;
 
 private:
+	/// Looked up each time: screens set up their tabs before they are seen for the first time.
 	Toggle* TabAt(int index) const;
 	void Turn(int index, bool isOn);
 	/// Each tab has its texts twice: as it looks when it is chosen, and when it is not.
 	void SetTexts(int index, std::initializer_list<const char*> labels, std::string_view text);
 
-	std::vector<Toggle*> _tabs;
 	bool _isTurning = false;
 };
 

@@ -137,9 +137,9 @@ Task UITouchHoldUnit::PlayAnim()
 {
 	for (float elapsed = 0; elapsed < kDuration;)
 	{
+		co_await NextFrame();
 		elapsed += GetWorld().FrameTime();
 		kHoldTex->SetFillAmount(elapsed / kDuration);
-		co_await NextFrame();
 	}
 	const std::function<void()> callback = std::move(_callback);
 	Reset();

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/widget/UIAnchor.h"
-#include "engine/scene/Task.h"
+#include "engine/task/Task.h"
 
 #include <string_view>
 #include <vector>

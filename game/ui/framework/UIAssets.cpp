@@ -1,7 +1,7 @@
 #include "game/ui/framework/UIAssets.h"
 
 #include "engine/core/Log.h"
-#include "engine/scene/Fault.h"
+#include "engine/task/Fault.h"
 #include "game/base/Utility.h"
 #include "game/services/ResourceMgr.h"
 

@@ -2,7 +2,7 @@
 /// downloaded.
 #pragma once
 
-#include "engine/scene/Task.h"
+#include "engine/task/Task.h"
 #include "engine/scene/Template.h"
 #include "schema/AppEnums.h"
 

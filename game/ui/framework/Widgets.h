@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/scene/Call.h"
-#include "engine/scene/Task.h"
+#include "engine/task/Task.h"
 #include "engine/widget/Grid.h"
 #include "engine/widget/Label.h"
 #include "engine/widget/ScrollView.h"

@@ -1,6 +1,5 @@
 // The sample game's sheets and settings as designers commit them.
 #include "engine/core/Files.h"
-#include "engine/core/Text.h"
 #include "game/tables/BattleConfig.h"
 #include "game/tables/CommandCheckListTable.h"
 #include "game/tables/Config.h"
@@ -13,7 +12,6 @@
 #include "game/tables/SoundTable.h"
 #include "game/tables/StringTable.h"
 #include "game/tables/TitleStringTable.h"
-#include "schema/Enumerations.h"
 
 #include <gtest/gtest.h>
 
@@ -53,10 +51,9 @@ TEST(SampleTables, HaveNoFaults)
 		sounds(SoundTable::Info, kTables, faults), terms(Scenario_TremTable::Info, kTables, faults), words(CommandCheckListTable::Info, kTables, faults),
 		title(TitleStringTable::Info, kTables, faults);
 	const CsvTable* all[] = { &game, &client, &texts, &sounds, &terms, &words, &title };
-	if (faults.IsEmpty())
-		CsvTable::CheckReferences(all, faults);
-	for (const std::string& fault : faults.All())
-		ADD_FAILURE() << fault;
+	CsvTable::CheckReferences(all, faults);
+	for (const TableFault& fault : faults.All())
+		ADD_FAILURE() << fault.ToText();
 }
 
 TEST(SampleTables, SettingsAreRead)
@@ -114,32 +111,6 @@ TEST(SampleTables, FiguresStandInEveryScreen)
 		for (const auto* texts : { &boss.BeforeStringList, &boss.AfterStringList })
 			for (const std::string& text : *texts)
 				EXPECT_TRUE(Open<StringTable>().FindString(text)) << text;
-	}
-}
-
-// Battle options ------------------------------------------------------------------------------------------------------
-
-/// A wrong name would silently do nothing in battle.
-static void ExpectMember(const char* enumeration, std::string_view word, int row)
-{
-	EXPECT_TRUE(FindEnumeration(enumeration)->FindName(Trim(word))) << "BattleOption " << row << ": " << word << " is no " << enumeration;
-}
-
-TEST(SampleTables, BattleOptionsSpeakTheBattlesLanguage)
-{
-	for (const BattleOptionRow& row : Game().BattleOptions)
-	{
-		const std::string function = row.BOFuncType.Str(), target = row.BOTarType.Str();
-		const auto words = Split(function, '/');
-		ExpectMember("eBOFuncType", words[0], row.ID);
-		if (words.size() > 1 && words[0].find("uff") != std::string_view::npos) // buffs and debuffs name what they add
-			ExpectMember("eBuffType", words[1], row.ID);
-		ExpectMember("eBOTargetType", Split(target, '/')[0], row.ID);
-		for (const std::string& conditions : { row.BOSelfCondType.Str(), row.BOTarCondType.Str() })
-			ForEachPiece(conditions, '&', [&](std::string_view condition) {
-				if (!condition.empty())
-					ExpectMember("eBOConditionType", Split(condition, '/')[0], row.ID);
-			});
 	}
 }
 

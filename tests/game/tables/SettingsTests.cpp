@@ -31,16 +31,23 @@ TEST(Settings, AllFaultsAreNamed)
 	Config config;
 	try
 	{
-		config.Load(R"({ "_network": "no", "_serviceType": "Globe", "ServerPort": [1, 2, 3, 70000, 5], "_storeVersion": 9, "_verison": "1.0" })", "config.json");
+		config.Load(R"({
+			"_network": "no",
+			"_serviceType": "Globe", // remarks are fine
+			"ServerPort": [1, 2, 3,
+				70000, 5],
+			"_storeVersion": 9, "_verison": "1.0"
+		})", "config.json");
 		FAIL();
 	}
 	catch (const SettingsError& error)
 	{
-		EXPECT_STREQ(error.what(),
-			"config.json: ServerPort[3]: Must be a whole number that fits, not 70000.\n"
-			"config.json: _serviceType: Must be one of Global, Steam, not \"Globe\".\n"
-			"config.json: _network: Must be true or false, not \"no\".\n"
-			"config.json: _verison: There is no such setting.");
+		const std::string beginning =
+			"config.json:5: ServerPort[3]: Must be a whole number that fits, not 70000.\n"
+			"config.json:3: _serviceType: Must be one of Global, Steam, not \"Globe\".\n"
+			"config.json:2: _network: Must be true or false, not \"no\".\n"
+			"config.json:6: _verison: There is no such setting. Did you mean '_version'? Write one of: ";
+		EXPECT_EQ(std::string(error.what()).substr(0, beginning.size()), beginning);
 	}
 	EXPECT_THROW(config.Load("{", "config.json"), SettingsError);
 }

@@ -5,7 +5,10 @@
 #include "game/ui/common/FListCustom.h"
 #include "game/ui/common/UIBannerRollingUnit.h"
 #include "game/ui/common/UIButtonPressing.h"
+#include "game/ui/common/UIErrorMessagePopup.h"
+#include "game/ui/common/UIInputFieldPopup.h"
 #include "game/ui/common/UITopBarUnit.h"
+#include "game/ui/framework/FTab.h"
 #include "game/ui/framework/ScreenFit.h"
 #include "game/ui/framework/UIAssets.h"
 #include "game/ui/framework/UITutorialUnit.h"
@@ -17,11 +20,12 @@ struct Pieces : testing::Test
 {
 	Pieces() { game.Await(game.tasks.Start(CommonUIManager::Instance().Init_LoadUI())); }
 
-	/// From the text of a template.
+	/// From the text of a template, which may use the game's own.
 	Object& Build(const std::string& xml)
 	{
-		Templates templates(
-		    [&](const std::string& address) { return address == "Piece.prefab" ? std::optional(xml) : std::nullopt; });
+		Templates templates([&](const std::string& address) {
+			return address == "Piece.prefab" ? std::optional(xml) : game.world.Get<Assets>().ReadFile(address);
+		});
 		return templates.Create("Piece", game.world, &game.manager->Owner());
 	}
 	/// From the game's own.
@@ -123,6 +127,52 @@ TEST_F(Pieces, RowsOfAListMayDifferInHeight)
 	EXPECT_FALSE(rows.FindRow(2));
 }
 
+TEST_F(Pieces, AListFitsAScreenThatChangedWhileItWasHidden)
+{
+	Object& list = Build("<list name=\"List\" clipping=\"Hard\" clipSize=\"400 300\" bottomFixing=\"true\"><touch name=\"kRow\" "
+						 "size=\"400 40\"/></list>");
+	list.Find<FList>()->Connect([] { return 100; }, [](FSlot&, int) {});
+	const float before = list.Find<Panel>()->ViewSize().y;
+	list.SetActive(false);
+	game.renderer.SetScreenSize(1024, 768);
+	game.Run(0.1f);
+	list.SetActive(true);
+	EXPECT_FLOAT_EQ(list.Find<Panel>()->ViewSize().y, before + 120)
+		<< "960 units high instead of 720, half of it below the middle";
+}
+
+TEST_F(Pieces, TabsCanBeSetUpBeforeTheyAreSeen)
+{
+	Object& bar = Build("<panel name=\"Bar\" active=\"false\"><tabs name=\"Tabs\"><use template=\"Button/Tab\" pos=\"-200 0\"/>"
+						"<use template=\"Button/Tab\"/><use template=\"Button/Tab\" pos=\"200 0\"/></tabs></panel>");
+	FTab& tabs = *bar.FindInTree<FTab>(true);
+	tabs.SetTab(2);
+	tabs.SetEnabled(1, false);
+	tabs.SetTabLabel(0, "Units");
+	bar.SetActive(true);
+	game.Run(0.1f);
+	const auto chosen = [&] {
+		return std::vector{ tabs.GetTabButtonSelectCheck(0), tabs.GetTabButtonSelectCheck(1), tabs.GetTabButtonSelectCheck(2) };
+	};
+	EXPECT_EQ(chosen(), (std::vector{ false, false, true }));
+	const auto click = [&](size_t index) {
+		input.Press(0, PixelOf(tabs.Owner().Child(index)));
+		game.Run(0.05f);
+		input.Release(0, PixelOf(tabs.Owner().Child(index)));
+		game.Run(0.05f);
+	};
+	EXPECT_TRUE(tabs.Owner().Child(1).FindChild("LockSpr")->IsActive());
+	EXPECT_EQ(tabs.Owner().Child(0).FindChild("Spr/Label")->Find<Label>()->Text(), "Units");
+	click(1);
+	EXPECT_EQ(tabs.kSelectTab, 2) << "it is locked";
+	tabs.EventCallBack = [](int, SelectEvent) { return false; };
+	click(0);
+	EXPECT_EQ(chosen(), (std::vector{ false, false, true })) << "refused";
+	tabs.EventCallBack = nullptr;
+	click(0);
+	EXPECT_EQ(chosen(), (std::vector{ true, false, false }));
+}
+
 TEST_F(Pieces, BannersFollowEachOther)
 {
 	UIBannerRollingUnit& banners = Create<UIBannerRollingUnit>("Widget/BannerRolling");
@@ -146,6 +196,59 @@ TEST_F(Pieces, BannersFollowEachOther)
 	EXPECT_EQ(banners.SelectedIndex(), 1) << "its dot was tapped";
 	banners.Init({ rows[0] });
 	EXPECT_EQ(banners.SelectedIndex(), 0);
+}
+
+TEST_F(Pieces, LongContentsFollowTheFinger)
+{
+	std::string text;
+	for (int i = 0; i < 60; i++)
+		text += "Line " + std::to_string(i) + "\n";
+	const auto drag = [&](const char* name)
+	{
+		const Panel& view = *game.world.Get<UIEvents>().Find(name)->Find<Panel>();
+		const float before = view.ClipOffset().y;
+		const Vec2 middle = game.world.Get<UIKit>().ScreenSize() / 2.0f;
+		input.Press(0, middle);
+		for (int i = 1; i <= 5; i++)
+		{
+			input.Move(0, middle + Vec2(0, 30 * i));
+			game.Run(0.02f);
+		}
+		input.Release(0, middle + Vec2(0, 150));
+		game.Run(0.1f);
+		return before - view.ClipOffset().y;
+	};
+	game.Await(game.manager->ShowUI<UIErrorMessagePopup>([=](UIErrorMessagePopup& popup) { popup.SetData(text); }));
+	EXPECT_GT(drag("ErrorMessagePopup/kScrollView"), 100);
+	game.Await(game.manager->ShowUI("UIGoodsListPopup"));
+	EXPECT_GT(drag("GoodsListPopup/kScrollView"), 100);
+	CommonUIManager::Instance().ShowErrorMessage(text);
+	game.Run(0.1f);
+	EXPECT_GT(drag("ErrorMessageUnit/kScrollView"), 100);
+}
+
+TEST_F(Pieces, ANameHasOneLine)
+{
+	game.Await(game.manager->ShowUI<UIInputFieldPopup>(
+	    [](UIInputFieldPopup& popup) { popup.SetData({ .title = "Name", .maxLength = 16 }, {}); }));
+	game.world.Get<UIEvents>().Press("InputFieldPopup/kInput");
+	game.Run(0.1f);
+	const InputField& field = *game.world.Get<UIEvents>().Find("InputFieldPopup/kInput")->Find<InputField>();
+	const auto type = [&](const std::string& text)
+	{
+		input.Type(text);
+		game.Run(0.05f);
+	};
+	type("Sir\r\nMomo\\nof ");
+	EXPECT_EQ(field.Value(), "Sir Momo of ");
+	input.KeyDown(eKey::Home);
+	input.KeyUp(eKey::Home);
+	game.Run(0.05f);
+	type("T");
+	type("he ");
+	EXPECT_EQ(field.Value(), "The Sir Momo of ") << "letters go where the caret is";
+	type(std::string(40, 'x'));
+	EXPECT_EQ(field.Value().size(), 26u) << "a little more than allowed, so that the answer can name the limit";
 }
 
 TEST_F(Pieces, ALongPressCountsOnceTheRingIsFull)
@@ -273,6 +376,13 @@ TEST_F(Pieces, TheTableSaysWhatTheTopBarShows)
 	game.info.MailMaxCount = 1;
 	bar.RefreshUI();
 	EXPECT_TRUE(IsSeen("kMailBtn/kMailNotice"));
+
+	game.Run(0.1f);
+	const Object& last = *bar.Owner().FindBelow("kOptionBtn");
+	const float before = PixelOf(last).x;
+	game.world.Get<UIKit>().SetSafeMargins({ 0, 0, 80, 0 });
+	game.Run(0.1f);
+	EXPECT_NEAR(PixelOf(last).x, before - 80, 1) << "a notch moves it, as it moves the buttons beside it";
 }
 
 TEST_F(Pieces, TheTutorialLeadsToWhatIsToBePressed)

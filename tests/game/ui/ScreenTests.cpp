@@ -195,6 +195,19 @@ TEST_F(Screens, AnAnswerThatNeverComesEndsTheWaiting)
 	EXPECT_FALSE(manager.IsActiveUI<UITestPopup>());
 }
 
+TEST_F(Screens, ClosedWhileTheyWaitForTheServerTheyStayClosed)
+{
+	Open<UITestPopup>();
+	hanging = eStep::WaitShowCheck;
+	manager.ShowUI<UITestPopup>();
+	game.Run(0.1f);
+	manager.HideAll({});
+	hanging = eStep::None;
+	game.Run(0.5f);
+	EXPECT_FALSE(game.world.FindFirst<UITestPopup>(true)->Owner().IsActive());
+	EXPECT_TRUE(game.IsFree());
+}
+
 TEST_F(Screens, StackInBandsOfDepth)
 {
 	Open<UITestPopup, UITestPagePanel, UINextPopup>();
@@ -220,10 +233,17 @@ TEST_F(Screens, StackInBandsOfDepth)
 	EXPECT_FALSE(next->Owner().IsActive());
 
 	show(static_cast<UITestPopup*>(nullptr));
-	Input& input = game.world.Get<Input>();
-	input.KeyDown(eKey::Back);
-	input.KeyUp(eKey::Back);
-	game.Run(0.5f);
+	const auto pressBack = [&] {
+		Input& input = game.world.Get<Input>();
+		input.KeyDown(eKey::Back);
+		input.KeyUp(eKey::Back);
+		game.Run(0.5f);
+	};
+	game.app.ConfigData.TutorialFlag = true;
+	pressBack();
+	EXPECT_EQ(manager.GetLastActiveUI(), window) << "the tutorial counts on the screens that it opened";
+	game.app.ConfigData.TutorialFlag = false;
+	pressBack();
 	EXPECT_EQ(manager.GetLastActiveUI(), page) << "the back key closes the topmost";
 	manager.HideAll("UINothingPopup");
 	EXPECT_EQ(manager.GetLastActiveUI(), nullptr);

@@ -159,9 +159,9 @@ TEST_F(PackerTest, AFaultNamesFileLineAndCure)
 		{ "UI/a.txt", "line\nline \xff", "UI/a.txt:2: There is a character that is no UTF-8" },
 		{ "tables/SoundTable/Sound.csv", "ID,Type,Name,Path,Volume,Delay\n1,1,a,b,loud,0\n",
 		    "tables/SoundTable/Sound.csv:2: Volume: 'loud'" },
-		{ "tables/SoundTable/Sounds.csv", "", "tables/SoundTable/Sounds.csv: The table SoundTable has no such sheet" },
+		{ "tables/SoundTable/Sounds.csv", "", "tables/SoundTable/Sounds.csv:1: SoundTable has no such sheet. Did you mean 'Sound'?" },
 		{ "settings/GameConfig.json", "{ \"TestMode\": 3 }",
-		    "settings/GameConfig.json: TestMode: Must be true or false, not 3." },
+		    "settings/GameConfig.json:1: TestMode: Must be true or false, not 3." },
 		{ "settings/GamConfig.json", "{}",
 		    "settings/GamConfig.json: Nobody reads these settings. Did you mean 'settings/GameConfig.json'?" },
 		{ "Icon/a.ogg", "ID3", "Icon/a.ogg: This is no Ogg sound" },
@@ -186,10 +186,15 @@ TEST_F(PackerTest, AFaultNamesFileLineAndCure)
 		EXPECT_FALSE(Pack()) << "a fault shows until it is mended";
 		content->Delete(c.file);
 	}
+
 	content->Write("Icon/a.psd", "");
-	content->Write("Icon/b.psd", "");
+	content->Write("Icon/b.png", "no picture");
+	content->Write("UI/a.prefab", "<object>\n<object class=\"Nobody\"/>\n</object>");
+	content->Write("UI/b.prefab", "<object>");
+	content->Write("patch/live/server.json", "{}");
+	content->Write("tables/SoundTable/Sound.csv", "ID,Type,Name,Path,Volume,Delay\n1,1,a,b,loud,0\n");
 	EXPECT_FALSE(Pack());
-	EXPECT_EQ(std::count(faults.begin(), faults.end(), '\n'), 2) << "all faults at once";
+	EXPECT_EQ(std::count(faults.begin(), faults.end(), '\n'), 6) << "all faults at once, and none twice:\n" << faults;
 	EXPECT_TRUE(std::filesystem::exists(folder / "game/packaged/Resources.bundle")) << "the old tree is still there";
 
 	content->Write("packing.xml", "<packing>\n<bundel files=\"**\"/>\n</packing>");

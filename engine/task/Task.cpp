@@ -1,7 +1,6 @@
-#include "engine/scene/Task.h"
+#include "engine/task/Task.h"
 
-#include "engine/scene/Component.h"
-#include "engine/scene/Fault.h"
+#include "engine/task/Fault.h"
 
 #include <cmath>
 #include <condition_variable>
@@ -18,11 +17,11 @@ Execution* Execution::Of(const TaskRun& task)
 	return execution;
 }
 
-Component* Execution::Owner()
+TaskOwner* Execution::Owner()
 {
 	if (_innermost == nullptr)
 		return nullptr;
-	return _innermost->run != nullptr ? _innermost->run->Owner() : _innermost->component;
+	return _innermost->run != nullptr ? _innermost->run->Owner() : _innermost->owner;
 }
 
 WaitList::~WaitList()
@@ -62,7 +61,7 @@ std::coroutine_handle<> TaskJoin::Ended(std::size_t member, std::exception_ptr e
 	return _awaiting;
 }
 
-TaskRun::TaskRun(std::coroutine_handle<> root, const std::exception_ptr& error, Component* owner)
+TaskRun::TaskRun(std::coroutine_handle<> root, const std::exception_ptr& error, TaskOwner* owner)
 	: _root(root), _error(error), _owner(owner)
 {
 }
@@ -101,13 +100,13 @@ void TaskRun::LeaveScope()
 	_scope = nullptr;
 }
 
-TaskScope::TaskScope() : TaskScope(Component::UnderConstruction()) {}
+TaskScope::TaskScope() : TaskScope(TaskOwner::UnderConstruction()) {}
 
-TaskScope::TaskScope(Component* owner) : _owner(owner)
+TaskScope::TaskScope(TaskOwner* owner) : _owner(owner)
 {
 	if (_owner == nullptr)
 		return;
-	_nextOfOwner = std::exchange(_owner->_construction.scopes, this);
+	_nextOfOwner = std::exchange(_owner->_scopes, this);
 	_closed = _owner->_dead;
 }
 
@@ -116,7 +115,7 @@ TaskScope::~TaskScope()
 	Close();
 	if (_owner == nullptr)
 		return;
-	TaskScope** place = &_owner->_construction.scopes;
+	TaskScope** place = &_owner->_scopes;
 	while (*place != this)
 		place = &(*place)->_nextOfOwner;
 	*place = _nextOfOwner;
@@ -206,7 +205,7 @@ private:
 		}
 	}
 
-	std::mutex _mutex;	// guards everything below
+	std::mutex _mutex; // guards everything below
 	std::condition_variable _workWaits;
 	std::vector<std::function<void()>> _posted;
 	std::deque<std::function<void()>> _work;
@@ -232,10 +231,7 @@ void TaskLoop::BeginFrame(double gameSeconds, double realSeconds)
 	_due.Take(_nextFrame);
 }
 
-void TaskLoop::RunFixedStep()
-{
-	ResumeAll(_fixedStep);
-}
+void TaskLoop::RunFixedStep() { ResumeAll(_fixedStep); }
 
 void TaskLoop::RunTasks()
 {
@@ -249,10 +245,7 @@ void TaskLoop::RunTasks()
 		node->Resume();
 }
 
-void TaskLoop::RunEndOfFrame()
-{
-	ResumeAll(_endOfFrame);
-}
+void TaskLoop::RunEndOfFrame() { ResumeAll(_endOfFrame); }
 
 void TaskLoop::ResumeAll(WaitList& waiting)
 {
@@ -298,15 +291,9 @@ void TaskLoop::TestConditions()
 	}
 }
 
-void TaskLoop::Post(std::function<void()> function)
-{
-	_workers->Post(std::move(function));
-}
+void TaskLoop::Post(std::function<void()> function) { _workers->Post(std::move(function)); }
 
-void TaskLoop::RunInWorker(std::function<void()> work)
-{
-	_workers->Start(std::move(work));
-}
+void TaskLoop::RunInWorker(std::function<void()> work) { _workers->Start(std::move(work)); }
 
 void TaskLoop::RunPosted()
 {

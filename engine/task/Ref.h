@@ -70,8 +70,8 @@ public:
 	Ref(T* target) : _life(target != nullptr ? target->Share() : nullptr), _target(_life != nullptr ? target : nullptr) {}
 	Ref(T& target) : Ref(&target) {}
 	template <class Derived>
-		requires(std::derived_from<Derived, T> && !std::same_as<Derived, T>)
-	Ref(const Ref<Derived>& other) : Ref(static_cast<T*>(other.Get()))
+	requires(std::derived_from<Derived, T> && !std::same_as<Derived, T>) Ref(const Ref<Derived>& other)
+		: Ref(static_cast<T*>(other.Get()))
 	{
 	}
 	Ref(const Ref& other) : _life(other._life), _target(other._target)

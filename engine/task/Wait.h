@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/scene/Pool.h"
-#include "engine/scene/Ref.h"
+#include "engine/task/Pool.h"
+#include "engine/task/TaskOwner.h"
 
 #include <coroutine>
 #include <cstdint>
@@ -14,7 +14,6 @@
 
 // The loop under the tasks of Task.h: lists of waiting coroutines, and who resumes them when.
 
-class Component;
 class TaskRun;
 class TaskScope;
 class TimedWait;
@@ -101,7 +100,7 @@ private:
 class Execution
 {
 public:
-	explicit Execution(Component* hook) : component(hook), _outer(std::exchange(_innermost, this)) {}
+	explicit Execution(TaskOwner* hook) : owner(hook), _outer(std::exchange(_innermost, this)) {}
 	explicit Execution(TaskRun& task) : run(&task), _outer(std::exchange(_innermost, this)) {}
 	~Execution() { _innermost = _outer; }
 	Execution(const Execution&) = delete;
@@ -111,11 +110,11 @@ public:
 	/// That of a task; none while it waits.
 	static Execution* Of(const TaskRun& task);
 	/// Whoever owns what is running.
-	static Component* Owner();
+	static TaskOwner* Owner();
 
-	Component* component = nullptr;
+	TaskOwner* owner = nullptr;
 	TaskRun* run = nullptr;
-	bool isOver = false;	// the task has ended or must end: its frame goes as soon as it waits
+	bool isOver = false; // the task has ended or must end: its frame goes as soon as it waits
 
 private:
 	inline static Execution* _innermost = nullptr;
@@ -126,7 +125,7 @@ private:
 class TaskRun : public Pooled
 {
 public:
-	TaskRun(std::coroutine_handle<> root, const std::exception_ptr& error, Component* owner);
+	TaskRun(std::coroutine_handle<> root, const std::exception_ptr& error, TaskOwner* owner);
 
 	void Hold() { ++_holders; }
 	void LetGo()
@@ -150,7 +149,7 @@ public:
 	/// Ends it quietly. While one of its coroutines runs, the end comes at that one's next wait.
 	void Cancel();
 	bool IsCancelled() const { return _cancelled; }
-	Component* Owner() const { return _owner.Get(); }
+	TaskOwner* Owner() const { return _owner.Get(); }
 	eTaskEnd End() const { return _end; }
 	void AddWaiter(WaitNode& node) { _waiters.Add(node); }
 
@@ -162,8 +161,8 @@ private:
 	void LeaveScope();
 
 	std::coroutine_handle<> _root;
-	const std::exception_ptr& _error;	// lives in the root's promise
-	Ref<Component> _owner;	// whoever started it: an error is logged with its path
+	const std::exception_ptr& _error; // lives in the root's promise
+	Ref<TaskOwner> _owner;            // whoever started it: an error is logged with its name
 	WaitList _waiters;
 	TaskScope* _scope = nullptr;
 	TaskRun* _previous = nullptr;
@@ -173,10 +172,7 @@ private:
 	bool _cancelled = false;
 };
 
-inline void WaitNode::Resume()
-{
-	_run->Resume(_coroutine);
-}
+inline void WaitNode::Resume() { _run->Resume(_coroutine); }
 
 /// Resumes waiting tasks, phase by phase. A World owns one; tests of tasks alone may do without a world.
 class TaskLoop

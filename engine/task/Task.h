@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/scene/Wait.h"
+#include "engine/task/Wait.h"
 
 #include <optional>
 #include <tuple>
@@ -9,7 +9,7 @@
 // Tasks are coroutines on the main loop. A started task runs at once up to its first real wait and then goes on in the
 // task phase of a frame. Cancelling destroys its frame, and with it those of all tasks that it awaits: guards release
 // what they held, and nothing after the wait runs. An error reaches whoever awaits the task; a started task logs it with
-// the path of the object that started it.
+// the name of whoever started it.
 //
 //	Task Greet(Ref<Object> who)
 //	{
@@ -71,7 +71,7 @@ private:
 	std::size_t _left = 0;
 	std::size_t _winner = 0;
 	bool _firstOnly;
-	bool _starting = true;	// the awaiting coroutine must not be resumed from within its own start loop
+	bool _starting = true; // the awaiting coroutine must not be resumed from within its own start loop
 	bool _done = false;
 };
 
@@ -253,7 +253,7 @@ class TaskScope
 {
 public:
 	TaskScope();
-	explicit TaskScope(Component* owner);
+	explicit TaskScope(TaskOwner* owner);
 	~TaskScope();
 	TaskScope(const TaskScope&) = delete;
 	TaskScope& operator=(const TaskScope&) = delete;
@@ -261,16 +261,16 @@ public:
 	/// Runs the task up to its first wait before it returns.
 	TaskHandle Start(Task task);
 	void CancelAll();
-	/// Ends all and takes no new ones: the component that it is part of has been destroyed.
+	/// Ends all and takes no new ones: its owner is gone.
 	void Close();
 	bool IsEmpty() const { return _first == nullptr; }
 
 private:
+	friend class TaskOwner;
 	friend class TaskRun;
-	friend class World;
 	TaskRun* _first = nullptr;
 	TaskRun* _last = nullptr;
-	Component* _owner;
+	TaskOwner* _owner;
 	TaskScope* _nextOfOwner = nullptr;
 	bool _closed = false;
 };

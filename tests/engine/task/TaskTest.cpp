@@ -1,9 +1,20 @@
-#include "engine/scene/World.h"
+#include "engine/task/Task.h"
 
 #include <gtest/gtest.h>
 
 #include <limits>
 #include <thread>
+
+/// What a world does with its tasks in a frame.
+struct Loop : TaskLoop
+{
+	void Step(float seconds)
+	{
+		BeginFrame(seconds, seconds);
+		RunTasks();
+		RunEndOfFrame();
+	}
+};
 
 struct Trace
 {
@@ -21,7 +32,7 @@ struct Guard
 
 TEST(Tasks, RunAtOnceUpToTheFirstWait)
 {
-	World world;
+	Loop loop;
 	Trace trace;
 	TaskScope scope;
 	const auto work = [](Trace& out) -> Task {
@@ -33,32 +44,32 @@ TEST(Tasks, RunAtOnceUpToTheFirstWait)
 	};
 	const TaskHandle handle = scope.Start(work(trace));
 	EXPECT_EQ(trace.text, "start");
-	world.Step(0.05f);
+	loop.Step(0.05f);
 	EXPECT_EQ(trace.text, "start frame");
-	world.Step(0.05f);
+	loop.Step(0.05f);
 	EXPECT_TRUE(handle.IsRunning());
-	world.Step(0.05f);
-	world.Step(0.05f);
+	loop.Step(0.05f);
+	loop.Step(0.05f);
 	EXPECT_EQ(trace.text, "start frame later");
 	EXPECT_EQ(handle.End(), eTaskEnd::Done);
 }
 
 TEST(Tasks, AWaitThatIsNoNumberHoldsNobodyUp)
 {
-	World world;
+	Loop loop;
 	TaskScope scope;
 	const auto wait = [](float seconds) -> Task { co_await Seconds(seconds); };
 	const TaskHandle none = scope.Start(wait(std::numeric_limits<float>::quiet_NaN()));
 	const TaskHandle negative = scope.Start(wait(-1));
 	const TaskHandle plain = scope.Start(wait(0.01f));
-	world.Step(0.02f);
+	loop.Step(0.02f);
 	for (const TaskHandle& handle : { none, negative, plain })
 		EXPECT_EQ(handle.End(), eTaskEnd::Done);
 }
 
 TEST(Tasks, CancellingReleasesGuardsOfEverythingAwaited)
 {
-	World world;
+	Loop loop;
 	Trace trace;
 	const auto inner = [](Trace& out) -> Task {
 		Guard guard{ out, "inner released" };
@@ -74,7 +85,7 @@ TEST(Tasks, CancellingReleasesGuardsOfEverythingAwaited)
 	{
 		TaskScope scope;
 		handle = scope.Start(outer(trace));
-		world.Step(0.02f);
+		loop.Step(0.02f);
 	}
 	EXPECT_EQ(trace.text, "inner released outer released");
 	EXPECT_EQ(handle.End(), eTaskEnd::Cancelled);
@@ -82,7 +93,7 @@ TEST(Tasks, CancellingReleasesGuardsOfEverythingAwaited)
 
 TEST(Tasks, MayStopThemselves)
 {
-	World world;
+	Loop loop;
 	Trace trace;
 	TaskSlot slot;
 	const auto work = [&](Trace& out) -> Task {
@@ -94,14 +105,14 @@ TEST(Tasks, MayStopThemselves)
 		out("never");
 	};
 	slot.Start(work(trace));
-	world.Step(0.02f);
-	world.Step(0.02f);
+	loop.Step(0.02f);
+	loop.Step(0.02f);
 	EXPECT_EQ(trace.text, "still here released");
 }
 
 TEST(Tasks, AwaitSeveral)
 {
-	World world;
+	Loop loop;
 	Trace trace;
 	TaskScope scope;
 	const auto wait = [](float seconds, int result) -> TaskOf<int> {
@@ -140,8 +151,8 @@ TEST(Tasks, AwaitSeveral)
 	const TaskHandle handle = scope.Start(work());
 	while (handle.IsRunning())
 	{
-		world.Step(0.02f);
-		std::this_thread::yield();	// the worker needs its turn, too
+		loop.Step(0.02f);
+		std::this_thread::yield(); // the worker needs its turn, too
 	}
 	EXPECT_EQ(trace.text, "1 2 3 second won no worker answer");
 }

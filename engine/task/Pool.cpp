@@ -1,19 +1,13 @@
-#include "engine/scene/Pool.h"
+#include "engine/task/Pool.h"
 
 #include <new>
 
 #if defined(__SANITIZE_ADDRESS__)
 
 // The sanitizer has to see every block by itself to notice a use after its end.
-void* Pool::Take(std::size_t size)
-{
-	return ::operator new(size);
-}
+void* Pool::Take(std::size_t size) { return ::operator new(size); }
 
-void Pool::Return(void* memory, std::size_t size)
-{
-	::operator delete(memory, size);
-}
+void Pool::Return(void* memory, std::size_t size) { ::operator delete(memory, size); }
 
 #else
 
@@ -31,10 +25,10 @@ struct FreeBlock
 struct SizeClass
 {
 	FreeBlock* free;
-	char* fresh;	// the part of the newest slab that nobody has had yet
+	char* fresh; // the part of the newest slab that nobody has had yet
 	char* end;
 };
-}
+} // namespace
 
 static SizeClass classes[kLargest / kGrain + 1];
 

@@ -1,4 +1,4 @@
-#include "engine/scene/Suggest.h"
+#include "engine/core/Suggest.h"
 
 #include "engine/core/Text.h"
 
@@ -37,15 +37,14 @@ std::string Suggest(std::string_view unknown, std::vector<std::string> known, st
 	std::size_t least = unknown.size() / 3 + 1;
 	std::string text;
 	for (const std::string& name : known)
-		if (const std::size_t distance = Distance(wanted, ToLower(name));
-		    distance <= least && distance < std::max<std::size_t>(unknown.size(), 2))
+		if (const std::size_t distance = Distance(wanted, ToLower(name)); distance <= least && distance < unknown.size())
 		{
 			text = "Did you mean '" + name + "'? ";
 			least = distance == 0 ? 0 : distance - 1;
 		}
-	constexpr std::size_t mostToRead = 60;
+	constexpr std::size_t mostToRead = 100; // the longest enumerations fit
 	if (known.size() > mostToRead)
 		return text.empty() ? "There are " + std::to_string(known.size()) + ", and none with a similar name."
-		                    : text.substr(0, text.size() - 1);
+							: text.substr(0, text.size() - 1);
 	return text + std::string(introduction) + Join(known, ", ") + ".";
 }
