@@ -15,6 +15,8 @@
 #include <OgreTextureManager.h>
 #include <OgreViewport.h>
 
+#include <GL/gl.h>
+
 #include <algorithm>
 
 static const Ogre::String& Group()
@@ -314,6 +316,11 @@ void OgreCard::Draw(const CardGeometry& geometry, std::uint32_t firstIndex, std:
 	operation.indexData = &indices;
 	_system->_render(operation);
 	++_drawCount;
+}
+
+void OgreCard::StartWork()
+{
+	glFlush();	// OGRE has no word for it
 }
 
 // Textures

@@ -152,6 +152,8 @@ public:
 	void SetLoose(CardGeometry& geometry, std::span<const CanvasVertex> vertices, std::span<const std::uint32_t> indices);
 
 	void Read(const Texture* target, Texture& into);
+	/// Does not wait for the end of the frame with what has been drawn so far.
+	void StartWork();
 	int DrawCount() const { return _drawCount; }
 	std::string CardName() const;
 

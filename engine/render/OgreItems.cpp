@@ -212,6 +212,9 @@ void OgrePainter::PaintItems(int firstQueue, int lastQueue)
 		if (!isSolid && HasOutline(item))
 			PaintItem(item, "Outline");
 	}
+	// Most of the pixels are decided now. In software rendering other threads paint them while this one goes on.
+	if (isSolid && !_camera->isOrthographic)
+		_card.StartWork();
 	// Behind solid things most of an outline is hidden already, and costs nothing.
 	for (const DrawItem& item : _list.items)
 		if (isSolid && item.queue >= firstQueue && item.queue <= lastQueue && HasOutline(item))
