@@ -2,6 +2,7 @@
 #pragma once
 
 #include "game/state/GameInfo.h"
+#include "game/tables/PackedTable.h"
 
 #include <memory>
 
@@ -46,7 +47,9 @@ inline std::shared_ptr<GameTable> BigTables()
 	tables->ArenaPvPs.Add({ .TierID = 1, .Stat = 50 });
 	tables->UserMarks.Add({ .ID = 1, .GroupID = 5 });
 	tables->UserMarks.Add({ .ID = 2, .GroupID = 14 });
-	return tables;
+	// Packed as the game has them, with an index of the keys: rows that were added by hand are searched one by one.
+	static const std::vector<std::byte> file = PackTable(*tables);
+	return OpenTable<GameTable>(file, "The big tables");
 }
 
 inline PktMsgDetailUser BigAccount()

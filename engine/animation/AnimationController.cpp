@@ -23,6 +23,18 @@ void AnimationController::SetController(ControllerPtr controller)
 	}
 }
 
+void AnimationController::OnLoaded()
+{
+	if (files.empty())
+		return;
+	Animation& animation = GetWorld().Get<Animation>();
+	std::vector<ClipPtr> clips;
+	for (const std::string& file : files)
+		for (const ClipPtr& clip : animation.Clips(file))
+			clips.push_back(clip);
+	SetController(states.empty() ? MakeController(std::move(clips)) : animation.LoadController(states, clips));
+}
+
 const ControllerLayer& AnimationController::DataOf(const Layer& layer) const
 {
 	return _controller->layers[static_cast<std::size_t>(&layer - _layers.data())];
@@ -270,5 +282,8 @@ void AnimationController::Rebind()
 
 void AnimationController::OnCloned(const Component& original)
 {
-	SetController(static_cast<const AnimationController&>(original)._controller);
+	const AnimationController& other = static_cast<const AnimationController&>(original);
+	if (other._rig != nullptr)
+		other._rig->PutToRest(Owner());
+	SetController(other._controller);
 }

@@ -10,7 +10,7 @@
 class AnimationController : public Mover
 {
 public:
-	FIELDS(AnimationController, speed, ignoresTimeScale)
+	FIELDS(AnimationController, files, states, speed, ignoresTimeScale)
 
 	AnimationController() : Mover(eMoveStage::Clips) {}
 
@@ -51,8 +51,13 @@ public:
 
 	float speed = 1;	// 0 stands still
 
+	// For templates; models bring their own.
+	std::vector<std::string> files;	// addresses of .anim files
+	std::string states;	// address of a .controller file; without one each clip is a state, and the first begins
+
 protected:
 	void Move(float seconds) override;
+	void OnLoaded() override;
 	void OnCloned(const Component& original) override;
 
 private:

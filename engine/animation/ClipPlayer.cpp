@@ -86,7 +86,8 @@ bool ClipPlayer::Play(std::string_view name)
 		return false;
 	_current = entry;
 	_time = 0;
-	_playing = IsActive();	// else nothing would ever end it
+	_playing = IsActive();	// else nothing might ever end it
+	_waits = !_playing;
 	_isNew = true;
 	Show(*entry, 0);
 	return true;
@@ -115,7 +116,7 @@ void ClipPlayer::SetNormalizedTime(float time)
 	_time = double(time) * clip.length;
 	_isNew = true;
 	if (time >= 1 && !clip.loops)
-		_playing = false;
+		Stop();
 	Show(*entry, clip.loops ? (time - std::floor(time)) * clip.length : time * clip.length);
 }
 
@@ -169,7 +170,9 @@ void ClipPlayer::Move(float seconds)
 void ClipPlayer::OnActivated()
 {
 	Mover::OnActivated();
-	if (playsAtOnce)
+	if (std::exchange(_waits, false))
+		_playing = true;
+	else if (playsAtOnce)
 		Play();
 }
 

@@ -23,10 +23,11 @@ public:
 
 	// Playing
 
-	/// From the start, which shows at once. False when it has no such clip.
+	/// From the start, which shows at once. False when it has no such clip. On an inactive object it goes on when that is
+	/// activated, and does not count as playing before.
 	bool Play(std::string_view name = {});
 	/// Everything stays as it stands.
-	void Stop() { _playing = false; }
+	void Stop() { _playing = _waits = false; }
 	bool IsPlaying() const { return _playing; }
 	bool IsPlaying(std::string_view name) const { return _playing && _current->binding.clip->name == name; }
 	/// Name of the clip last played.
@@ -73,6 +74,7 @@ private:
 	std::shared_ptr<Entry> _current;
 	double _time = 0;	// seconds; some clips loop for days
 	bool _playing = false;
+	bool _waits = false;	// for its object to be activated
 	bool _isNew = false;	// the start has not been on the screen yet
 	bool _loaded = false;
 };

@@ -38,6 +38,8 @@ void FigureView::Build()
 	if (AnimationController* controller = Controller())
 	{
 		SpringBones::AddTo(*figure);
+		if (!states.empty())
+			controller->SetController(GetWorld().Get<Animation>().LoadController(states, loaded->Clips()));
 		if (!state.empty())
 			controller->Play(state);
 	}

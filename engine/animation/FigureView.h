@@ -9,7 +9,7 @@ class AnimationController;
 class FigureView : public Component
 {
 public:
-	FIELDS(FigureView, model, state, receivesShadows, figure)
+	FIELDS(FigureView, model, states, state, receivesShadows, figure)
 
 	/// By address; the old one goes. Empty for nothing.
 	void SetModel(std::string address);
@@ -19,6 +19,7 @@ public:
 	Bounds Body() const;
 
 	std::string model;	// its address
+	std::string states;	// address of a .controller file; without one each of the model's clips is a state
 	std::string state;	// that it begins with; empty: its first
 	bool receivesShadows = true;	// faces look best without: hair throws ragged ones
 	Ref<Object> figure;	// what was built

@@ -13,6 +13,19 @@ void HeadLookAt::UpdateNow()
 	Turn(1);
 }
 
+void HeadLookAt::Joint::Restore(Object& bone)
+{
+	if (bone.LocalRotation() == written)
+		bone.SetLocalRotation(clip);
+	clip = bone.LocalRotation();
+}
+
+void HeadLookAt::Joint::Write(Object& bone, const Quat& rotation)
+{
+	bone.SetRotation(rotation);
+	written = bone.LocalRotation();
+}
+
 void HeadLookAt::Turn(float share)
 {
 	if (!head)
@@ -21,6 +34,9 @@ void HeadLookAt::Turn(float share)
 		neck = Owner().FindBelow("Bip001 Neck");
 	if (!head)
 		return;
+	if (neck)
+		_neck.Restore(*neck);
+	_head.Restore(*head);
 	const Quat figure = Owner().Rotation(), animated = head->Rotation();
 	const Vec3 looks = glm::inverse(figure) * (animated * headForward);
 	Quat wanted;
@@ -37,6 +53,6 @@ void HeadLookAt::Turn(float share)
 		return;
 	const Quat turn = figure * _turn * glm::inverse(figure);
 	if (neck)
-		neck->SetRotation(BlendSpherical(Quat(), turn, 0.4f) * neck->Rotation());
-	head->SetRotation(turn * animated);
+		_neck.Write(*neck, BlendSpherical(Quat(), turn, 0.4f) * neck->Rotation());
+	_head.Write(*head, turn * animated);
 }

@@ -25,7 +25,18 @@ protected:
 	void Move(float seconds) override;
 
 private:
+	/// A bone that clips move and this component turns on top of that.
+	struct Joint
+	{
+		Quat clip;	// its local turn as the clips have it
+		Quat written;	// as this component left it
+		/// Takes back what was written, unless a clip has done so already.
+		void Restore(Object& bone);
+		void Write(Object& bone, const Quat& rotation);
+	};
 	void Turn(float share);
 
 	Quat _turn;	// in the figure's space, so that the figure may turn under it
+	Joint _head;
+	Joint _neck;
 };

@@ -129,6 +129,27 @@ void Rig::Read(const Property& property, float* numbers)
 	}
 }
 
+void Rig::PutToRest(Object& copy) const
+{
+	for (const Joint& joint : _joints)
+	{
+		std::string path;
+		const Object* object = joint.object.Get();
+		for (; object != nullptr && object != &_root; object = object->Parent())
+			path = path.empty() ? object->Name() : object->Name() + "/" + path;
+		Object* twin = object == nullptr ? nullptr : path.empty() ? &copy : copy.FindChild(path);
+		if (twin == nullptr)
+			continue;
+		const auto number = [&](int place) { return &_rest[static_cast<std::size_t>(place)]; };
+		if (joint.position >= 0)
+			twin->SetLocalPosition({ number(joint.position)[0], number(joint.position)[1], number(joint.position)[2] });
+		if (joint.rotation >= 0)
+			twin->SetLocalRotation(Quat(number(joint.rotation)[3], number(joint.rotation)[0], number(joint.rotation)[1], number(joint.rotation)[2]));
+		if (joint.scale >= 0)
+			twin->SetLocalScale({ number(joint.scale)[0], number(joint.scale)[1], number(joint.scale)[2] });
+	}
+}
+
 Pose Rig::Present() const
 {
 	Pose pose = _rest;

@@ -26,6 +26,8 @@ public:
 
 	/// How everything stood before any clip came.
 	const Pose& Rest() const { return _rest; }
+	/// Puts a copy of the object there, too: it was taken while clips moved the original.
+	void PutToRest(Object& copy) const;
 
 	/// How everything stands now.
 	Pose Present() const;

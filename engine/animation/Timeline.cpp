@@ -67,30 +67,30 @@ public:
 	}
 
 private:
-	void ReadTracks(const pugi::xml_node& parent, const std::vector<std::string>& groups)
+	/// `path` is that of the groups around, with a slash at its end.
+	void ReadTracks(const pugi::xml_node& parent, const std::string& path)
 	{
 		for (const pugi::xml_node& node : parent.children())
 		{
 			if (node.type() != pugi::node_element)
 				continue;
 			const std::string_view kind = node.name();
+			const std::string own = path + node.attribute("name").value();
 			if (_text.ReadBool(node, "muted", false))
-				_timeline->muted.emplace_back(node.attribute("name").value());
+				_timeline->muted.push_back(own);
 			if (kind == "group")
 			{
 				_text.Allow(node, { "name", "muted" });
-				std::vector<std::string> inner = groups;
-				inner.emplace_back(node.attribute("name").value());
-				ReadTracks(node, inner);
+				ReadTracks(node, own + "/");
 			}
 			else if (kind == "clips")
 				_timeline->clips = ReadClips(_text, node);
 			else
-				ReadTrack(node, groups);
+				ReadTrack(node, own);
 		}
 	}
 
-	void ReadTrack(const pugi::xml_node& node, const std::vector<std::string>& groups)
+	void ReadTrack(const pugi::xml_node& node, const std::string& path)
 	{
 		_text.Allow(node, { "name", "target", "muted" });
 		TimelineTrackData track;
@@ -99,7 +99,7 @@ private:
 			_text.Fail(node, std::string("there is no track of the kind <").append(node.name()).append(">. There are: ") + TimelineKind::Names() + ".");
 		track.name = node.attribute("name").value();
 		track.target = node.attribute("target").value();
-		track.groups = groups;
+		track.path = path;
 		std::vector<std::pair<TimelineStretch, std::shared_ptr<const void>>> clips;
 		for (const pugi::xml_node& clip : node.children("clip"))
 			clips.emplace_back(ReadStretch(clip), ReadClip(clip, *track.kind));

@@ -69,7 +69,7 @@ struct TimelineTrackData
 {
 	std::string name;
 	std::string target;
-	std::vector<std::string> groups;	// from the outermost in
+	std::string path;	// its name after those of its groups: "Extras/Flash"
 	const TimelineKind* kind = nullptr;
 	std::vector<TimelineStretch> stretches;	// by start
 	std::vector<std::shared_ptr<const void>> clips;	// what each one says, in the kind's own record
@@ -80,7 +80,7 @@ struct Timeline
 	float length = 0;
 	float frameRate = 60;
 	std::vector<TimelineTrackData> tracks;
-	std::vector<std::string> muted;	// groups and tracks
+	std::vector<std::string> muted;	// groups and tracks, by path
 	std::vector<ClipPtr> clips;
 };
 

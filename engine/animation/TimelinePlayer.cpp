@@ -78,19 +78,18 @@ void TimelinePlayer::Bind(std::string_view track, Component& component)
 	_bindings.back().component = component;
 }
 
-void TimelinePlayer::SetMuted(std::string_view name, bool muted)
+void TimelinePlayer::SetMuted(const std::string& name, bool muted)
 {
 	GetTimeline();
-	std::erase(_muted, name);
+	std::erase_if(_muted, [&](const std::string& known) { return ("/" + known).ends_with("/" + name); });
 	if (muted)
-		_muted.emplace_back(name);
+		_muted.push_back(name);
 }
 
 bool TimelinePlayer::IsMuted(const TimelineTrackData& track) const
 {
-	return std::any_of(_muted.begin(), _muted.end(), [&](const std::string& name) {
-		return name == track.name || std::find(track.groups.begin(), track.groups.end(), name) != track.groups.end();
-	});
+	const std::string path = "/" + track.path + "/";
+	return std::any_of(_muted.begin(), _muted.end(), [&](const std::string& name) { return path.find("/" + name + "/") != std::string::npos; });
 }
 
 void TimelinePlayer::Begin()
@@ -118,7 +117,7 @@ void TimelinePlayer::Begin()
 
 void TimelinePlayer::End()
 {
-	_playing = false;
+	_playing = _waits = false;
 	_paused = false;
 	const std::vector<std::shared_ptr<TimelineTrack>> ended = std::exchange(_tracks, {});
 	for (const auto& track : ended)
@@ -134,7 +133,8 @@ void TimelinePlayer::Play()
 			track->OnPaused(false);
 		return;
 	}
-	if (_playing || GetTimeline() == nullptr || !IsActive())
+	_waits = !IsActive();
+	if (_playing || _waits || GetTimeline() == nullptr)
 		return;
 	// What somebody only looked at is no play yet.
 	End();
@@ -147,6 +147,7 @@ void TimelinePlayer::Play()
 
 void TimelinePlayer::Pause()
 {
+	_waits = false;
 	if (!IsPlaying())
 		return;
 	_paused = true;
@@ -203,7 +204,7 @@ void TimelinePlayer::Move(float seconds)
 void TimelinePlayer::OnActivated()
 {
 	Mover::OnActivated();
-	if (playsAtOnce)
+	if (playsAtOnce || _waits)
 		Play();
 }
 

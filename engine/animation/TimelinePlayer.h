@@ -26,7 +26,8 @@ public:
 
 	// Playing
 
-	/// Goes on after a pause, else starts anew from where its time stands.
+	/// Goes on after a pause, else starts anew from where its time stands. On an inactive object it starts when that is
+	/// activated.
 	void Play();
 	void Pause();
 	/// Ends the play and goes back to 0. What it has moved stays where it is.
@@ -54,8 +55,9 @@ public:
 	/// All tracks of that name.
 	void Bind(std::string_view track, Object& object);
 	void Bind(std::string_view track, Component& component);
-	/// A group or a track by name. Muted ones do nothing.
-	void SetMuted(std::string_view name, bool muted);
+	/// A group or a track by its name, or by the end of its path where several have that name: "Moon/High". Muted ones do
+	/// nothing.
+	void SetMuted(const std::string& name, bool muted);
 
 	std::string file;	// address of a .timeline file
 	eTimelineWrap wrap = eTimelineWrap::None;
@@ -91,6 +93,7 @@ private:
 	double _time = 0;
 	bool _playing = false;
 	bool _paused = false;
+	bool _waits = false;	// for its object to be activated
 	bool _isNew = false;	// the present time has not been on the screen yet
 	bool _loaded = false;
 };

@@ -18,6 +18,9 @@ std::string_view WithoutEnding(std::string_view path)
 	return dot == std::string_view::npos || path.find('/', dot) != std::string_view::npos ? path : path.substr(0, dot);
 }
 
+/// "BG/Hall.png[Night]" is a part of the file "BG/Hall.png"; whoever reads it sees the whole address.
+std::string_view FileOf(std::string_view address) { return address.ends_with(']') ? address.substr(0, address.rfind('[')) : address; }
+
 /// The folder that an address of a file lies in.
 std::string FolderOf(std::string_view url)
 {
@@ -74,7 +77,10 @@ void Assets::Run(ePhase)
 TaskOf<HttpAnswer> Assets::Get(std::string url)
 {
 	Answer<HttpAnswer> answer;
-	const HttpHandle request = _http.Get(std::move(url), [answer](const HttpAnswer& received) { answer.Set(received); });
+	HttpRequest request;
+	request.url = std::move(url);
+	request.silence = _folders.patience.silence;
+	const HttpHandle running = _http.Send(std::move(request), [answer](const HttpAnswer& received) { answer.Set(received); });
 	co_return co_await answer;
 }
 
@@ -100,20 +106,33 @@ bool Assets::Initialize()
 	return _isInitialized;
 }
 
-TaskOf<std::shared_ptr<const Catalog>> Assets::LoadCatalog(std::string url, std::string hashUrl)
+/// The catalog is kept for the next start. A disk that is full or broken does not matter: it is in memory anyway.
+template <class Act>
+static void WithKeptCatalogs(const std::filesystem::path& cache, const Act& act)
 {
-	const HttpAnswer hashAnswer = co_await Get(hashUrl);
-	const std::string hash(Trim(hashAnswer.body));
-	std::optional<std::string> json;
-	std::optional<Files> kept;
 	try
 	{
+		if (!cache.empty())
+			act(Files(cache / "Catalogs"));
+	}
+	catch (const FileError& error)
+	{
+		Log::Exception(error, "Keeping the content catalog");
+	}
+}
+
+TaskOf<std::shared_ptr<const Catalog>> Assets::LoadCatalog(std::string url, std::string hashUrl)
+{
+	try
+	{
+		const HttpAnswer hashAnswer = co_await Get(hashUrl);
+		const std::string hash(Trim(hashAnswer.body));
 		if (!hashAnswer.IsSuccess())
 			throw AssetError("The hash of the content catalog cannot be loaded: " + hashAnswer.error + ".");
 		if (hash.size() != 64 || hash.find_first_not_of("0123456789abcdef") != std::string::npos)
 			throw AssetError("The hash of the content catalog is no SHA-256.");
-		if (!_folders.cache.empty())
-			json = kept.emplace(_folders.cache / "Catalogs").Read(hash);
+		std::optional<std::string> json;
+		WithKeptCatalogs(_folders.cache, [&](const Files& kept) { json = kept.Read(hash); });
 		if (!json || Sha256(*json) != hash)
 		{
 			HttpAnswer answer = co_await Get(url);
@@ -122,27 +141,12 @@ TaskOf<std::shared_ptr<const Catalog>> Assets::LoadCatalog(std::string url, std:
 			if (Sha256(answer.body) != hash)
 				throw AssetError("The content catalog is damaged, or being changed right now.");
 			json = std::move(answer.body);
-			if (kept)
-			{
-				for (const FileEntry& old : kept->List())
-					kept->Delete(old.name);
-				kept->Write(hash, *json);
-			}
+			WithKeptCatalogs(_folders.cache, [&](const Files& kept) {
+				for (const FileEntry& old : kept.List())
+					kept.Delete(old.name);
+				kept.Write(hash, *json);
+			});
 		}
-	}
-	catch (const FileError& error) // a full disk does not matter here: the catalog is in memory
-	{
-		Log::Exception(error, "Keeping the content catalog");
-	}
-	catch (const AssetError& error)
-	{
-		Log::Exception(error, "Loading " + url);
-		co_return nullptr;
-	}
-	if (!json)
-		co_return nullptr;
-	try
-	{
 		// Named before it is awaited: GCC 12 destroys a closure twice that is made within a co_await.
 		const auto parse = [json = std::move(*json), place = FolderOf(url)] { return Catalog::Parse(json, place); };
 		co_return co_await InWorker(parse);
@@ -174,14 +178,14 @@ void Assets::RemoveAllCatalogs()
 
 bool Assets::Has(std::string_view key) const
 {
-	return std::any_of(_catalogs.begin(), _catalogs.end(), [&](const auto& catalog) { return catalog->Has(key); });
+	return std::any_of(_catalogs.begin(), _catalogs.end(), [&](const auto& catalog) { return catalog->Has(FileOf(key)); });
 }
 
 std::vector<AssetLocation> Assets::Locate(std::string_view key) const
 {
 	std::vector<AssetLocation> locations;
 	for (const auto& catalog : _catalogs)
-		for (AssetLocation& location : catalog->Locate(key))
+		for (AssetLocation& location : catalog->Locate(FileOf(key)))
 			locations.push_back(std::move(location));
 	return locations;
 }
@@ -189,7 +193,7 @@ std::vector<AssetLocation> Assets::Locate(std::string_view key) const
 std::optional<AssetLocation> Assets::LocateAsset(std::string_view address) const
 {
 	for (const auto& catalog : _catalogs)
-		if (auto location = catalog->Find(address))
+		if (auto location = catalog->Find(FileOf(address)))
 			return location;
 	return std::nullopt;
 }
@@ -224,13 +228,13 @@ uint64_t Assets::DownloadSize(const std::vector<std::string>& keys) { return Dow
 
 uint64_t Assets::DownloadSize(const std::vector<AssetLocation>& locations)
 {
-	return BundleStore::SizeOf(_bundles->Missing(BundlesOf(locations)));
+	return _bundles->SizeOf(_bundles->Missing(BundlesOf(locations)));
 }
 
 TaskOf<uint64_t> Assets::DownloadSizeAsync(std::vector<std::string> keys)
 {
-	return InWorker([bundles = _bundles, locations = LocateAll(keys)]
-	    { return BundleStore::SizeOf(bundles->Missing(BundlesOf(locations))); });
+	return InWorker(
+		[bundles = _bundles, locations = LocateAll(keys)] { return bundles->SizeOf(bundles->Missing(BundlesOf(locations))); });
 }
 
 Download Assets::Fetch(const std::vector<std::string>& keys) { return Fetch(LocateAll(keys)); }
@@ -262,7 +266,8 @@ void Assets::ClearWholeCache()
 
 std::type_index Assets::TypeOf(std::string_view address) const
 {
-	const auto type = _types.find(address.substr(WithoutEnding(address).size()));
+	const std::string_view file = FileOf(address);
+	const auto type = _types.find(file.substr(WithoutEnding(file).size()));
 	return type != _types.end() ? type->second : std::type_index(typeid(AssetBytes));
 }
 
@@ -370,9 +375,9 @@ Asset Assets::ReadAs(std::type_index type, const Bundle& bundle, std::string_vie
 	AssetFile file{ std::string(name), {} };
 	try
 	{
-		if (!bundle.Has(name))
+		if (!bundle.Has(FileOf(name)))
 			return {};
-		file.bytes = bundle.Read(name);
+		file.bytes = bundle.Read(FileOf(name));
 	}
 	catch (const AssetError& error)
 	{
@@ -469,6 +474,6 @@ TaskOf<std::shared_ptr<const Bundle>> Assets::OpenBundle(BundleInfo bundle)
 	const Download download = _namedBundles->Fetch({ &bundle });
 	co_await Until([&] { return download.IsDone(); });
 	if (!download.IsSuccess())
-		throw AssetError("The bundle " + bundle.name + " cannot be loaded: " + download.Error() + ".");
+		throw DownloadError(download.Fault(), "The bundle " + bundle.name + " cannot be loaded: " + download.Error() + ".");
 	co_return _namedBundles->Find(bundle);
 }

@@ -156,7 +156,8 @@ public:
 
 	// Bundles by name ------------------------------------------------------------------------------------------------------
 
-	/// Gives a bundle of a manifest, downloaded only when this very version is not here. Throws an AssetError on failure.
+	/// Gives a bundle of a manifest, downloaded only when this very version is not here. Throws an AssetError on failure; a
+	/// DownloadError when it did not arrive.
 	TaskOf<std::shared_ptr<const Bundle>> OpenBundle(BundleInfo bundle);
 	/// An asset in an open bundle; none when there is no such name.
 	template <class T>

@@ -39,24 +39,30 @@ eDownloadFault FaultOf(const HttpAnswer& answer)
 class BundleTransfer
 {
 public:
-	BundleTransfer(BundleStore& store, const BundleInfo& bundle) : _store(store), _bundle(bundle) {}
+	BundleTransfer(BundleStore& store, const BundleInfo& bundle)
+		: _store(store), _bundle(bundle), _there(store.PartOf(bundle)), _size(bundle.size - _there)
+	{
+	}
 
 	const BundleInfo& What() const { return _bundle; }
 	bool IsDone() const { return _state == Done || _state == Failed; }
 	bool IsWorking() const { return _state == Receiving || _state == Checking; }
 	eDownloadFault Fault() const { return _state == Failed ? _fault : eDownloadFault::None; }
 	const std::string& Error() const { return _error; }
+	/// What an earlier run has left is not counted.
+	uint64_t Size() const { return _size; }
 	uint64_t Received() const
 	{
 		if (_state == Done || _state == Checking)
-			return _bundle.size;
-		return std::min(_state == Receiving ? _request.Received() : _received, _bundle.size);
+			return _size;
+		const uint64_t received = _request.Received();
+		return received > _there ? std::min(received - _there, _size) : 0;
 	}
 
 	void Advance(bool mayStart)
 	{
 		if (_state == Waiting && mayStart && Now() >= _notBefore)
-			Start();
+			TryStart();
 		if (_state == Receiving)
 			Receive();
 		if (_state == Checking && _check.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
@@ -88,6 +94,18 @@ private:
 		Failed
 	};
 
+	void TryStart()
+	{
+		try
+		{
+			Start();
+		}
+		catch (const FileError& error)
+		{
+			Fail(eDownloadFault::NoRoom, error.what());
+		}
+	}
+
 	void Start()
 	{
 		if (!_store._files)
@@ -102,10 +120,9 @@ private:
 			return Fail(eDownloadFault::NoRoom, "There is no room left on this device");
 
 		_answer.reset();
-		_lastChange = Now();
-		_received = 0;
 		HttpRequest request;
 		request.url = _bundle.url;
+		request.silence = _store._patience.silence;
 		request.file = _store._files->PathOf(place);
 		_request = _store._http.Send(request, [this](const HttpAnswer& answer) { _answer = answer; });
 		_state = Receiving;
@@ -113,25 +130,14 @@ private:
 
 	void Receive()
 	{
-		if (_answer && _answer->IsSuccess())
+		if (!_answer)
+			return;
+		if (_answer->IsSuccess())
 			return StartCheck();
-		if (_answer)
-		{
-			// A part that cannot be continued would stand in the way of every later attempt.
-			if (FaultOf(*_answer) == eDownloadFault::NoRoom)
-				_store.Delete(BundleStore::PlaceOf(_bundle) + ".new.part");
-			return TryAgain(FaultOf(*_answer), _answer->error);
-		}
-		if (const uint64_t received = _request.Received(); received != _received)
-		{
-			_received = received;
-			_lastChange = Now();
-		}
-		else if (Now() - _lastChange > _store._patience.silence)
-		{
-			_request.Cancel();
-			TryAgain(eDownloadFault::NoConnection, "The server has fallen silent");
-		}
+		// A part that cannot be continued would stand in the way of every later attempt.
+		if (FaultOf(*_answer) == eDownloadFault::NoRoom)
+			_store.Delete(BundleStore::PlaceOf(_bundle) + ".new.part");
+		TryAgain(FaultOf(*_answer), _answer->error);
 	}
 
 	void StartCheck()
@@ -159,12 +165,12 @@ private:
 
 	BundleStore& _store;
 	BundleInfo _bundle;
+	uint64_t _there, _size;
 	eState _state = Waiting;
 	HttpHandle _request;
 	std::optional<HttpAnswer> _answer;
 	std::future<std::shared_ptr<const Bundle>> _check;
-	uint64_t _received = 0;
-	double _lastChange = 0, _notBefore = 0;
+	double _notBefore = 0;
 	int _attempts = 0;
 	eDownloadFault _fault = eDownloadFault::None;
 	std::string _error;
@@ -191,7 +197,7 @@ uint64_t Download::Total() const
 {
 	uint64_t sum = 0;
 	for (const auto& transfer : _transfers)
-		sum += transfer->What().size;
+		sum += transfer->Size();
 	return sum;
 }
 
@@ -294,11 +300,26 @@ std::vector<const BundleInfo*> BundleStore::Missing(const std::vector<const Bund
 	return missing;
 }
 
-uint64_t BundleStore::SizeOf(const std::vector<const BundleInfo*>& bundles)
+uint64_t BundleStore::PartOf(const BundleInfo& bundle) const
+{
+	if (!_files || bundle.size == 0)
+		return 0;
+	const std::string place = (_files->Folder() / PlaceOf(bundle)).string();
+	for (const char* ending : { ".new", ".new.part" })
+	{
+		std::error_code none;
+		const uint64_t part = std::filesystem::file_size(place + ending, none);
+		if (!none)
+			return std::min(part, bundle.size - 1); // never all: whoever asks whether there is something to do must hear of it
+	}
+	return 0;
+}
+
+uint64_t BundleStore::SizeOf(const std::vector<const BundleInfo*>& bundles) const
 {
 	uint64_t sum = 0;
 	for (const BundleInfo* bundle : bundles)
-		sum += bundle->size;
+		sum += bundle->size - PartOf(*bundle);
 	return sum;
 }
 

@@ -31,6 +31,13 @@ enum class eDownloadFault
 };
 ENUM_NAMES(eDownloadFault, None, NoConnection, Missing, Damaged, NoRoom)
 
+class DownloadError : public AssetError
+{
+public:
+	DownloadError(eDownloadFault what, const std::string& text) : AssetError(text), fault(what) {}
+	const eDownloadFault fault;
+};
+
 class BundleTransfer;
 
 /// Bundles under way. Letting go of it stops them, unless somebody else waits for them, too; what has arrived is kept.
@@ -76,7 +83,8 @@ public:
 	std::shared_ptr<const Bundle> Find(const BundleInfo& bundle);
 	/// Those that have to be downloaded, each once. Looks through them on all cores.
 	std::vector<const BundleInfo*> Missing(const std::vector<const BundleInfo*>& bundles);
-	static uint64_t SizeOf(const std::vector<const BundleInfo*>& bundles);
+	/// What of missing bundles is still to come: parts may be here.
+	uint64_t SizeOf(const std::vector<const BundleInfo*>& bundles) const;
 
 	/// Fetches what is missing. `Poll` moves it on.
 	[[nodiscard]] Download Fetch(const std::vector<const BundleInfo*>& bundles);
@@ -99,6 +107,8 @@ private:
 	friend class BundleTransfer;
 
 	static std::string PlaceOf(const BundleInfo& bundle);
+	/// Bytes that an earlier download has left.
+	uint64_t PartOf(const BundleInfo& bundle) const;
 	std::shared_ptr<const Bundle> OpenWhole(const std::filesystem::path& path, const BundleInfo& bundle) const;
 	/// Checks what has arrived and takes it in.
 	std::shared_ptr<const Bundle> Adopt(const BundleInfo& bundle);

@@ -38,7 +38,11 @@ public:
 	/// Called when headphones or the like have come or gone.
 	std::function<void()> onOutputChanged;
 	/// Starts the output anew; what plays goes on where it was.
-	void ResetOutput() { Open(); }
+	void ResetOutput()
+	{
+		SetOutput(nullptr); // while the old one is open, the new one would only be the same card again
+		Open();
+	}
 
 	// Clips
 

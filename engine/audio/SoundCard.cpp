@@ -16,6 +16,9 @@ namespace
 constexpr int kRate = 44100, kBytesPerSample = 4, kVoices = 64;
 // What is longer is music: decoded while it plays, not kept whole.
 constexpr float kLongestEffect = 20;
+// What is this short lives from its first milliseconds, and a late start would swallow them. Its samples are made in a
+// moment, so they are waited for.
+constexpr float kClick = 2;
 
 int ToMixer(float volume) { return RoundToInt(Clamp01(volume) * MIX_MAX_VOLUME); }
 
@@ -31,9 +34,9 @@ struct Samples
 	std::future<ChunkPtr> work;
 	ChunkPtr chunk;
 
-	bool AreReady()
+	bool AreReady(std::chrono::milliseconds patience)
 	{
-		if (work.valid() && work.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
+		if (work.valid() && work.wait_for(patience) == std::future_status::ready)
 			chunk = work.get();
 		return !work.valid();
 	}
@@ -135,7 +138,7 @@ public:
 		if (clip->Length() > kLongestEffect && !_musicIsBusy)
 			return std::make_unique<MusicVoice>(clip, _musicIsBusy, time, loops, volume);
 		Samples& samples = SamplesOf(clip);
-		if (!samples.AreReady() || samples.chunk == nullptr)
+		if (!samples.AreReady(std::chrono::milliseconds(clip->Length() <= kClick ? 20 : 0)) || samples.chunk == nullptr)
 			return nullptr;
 		return std::make_unique<EffectVoice>(clip, samples, time, loops, volume);
 	}

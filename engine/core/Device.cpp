@@ -8,8 +8,11 @@
 #include <ctime>
 #include <fstream>
 #include <limits>
+#include <memory>
 #include <string>
 
+#include <ifaddrs.h>
+#include <net/if.h>
 #include <unistd.h>
 
 namespace
@@ -82,4 +85,20 @@ Device Device::FromHost()
 
 	device.utcOffsetMinutes = StandardOffsetMinutes();
 	return device;
+}
+
+eReachability ReadReachability()
+{
+	ifaddrs* first = nullptr;
+	if (::getifaddrs(&first) != 0)
+		return eReachability::LocalNetwork; // nobody knows, so nobody is told that there is none
+	const std::unique_ptr<ifaddrs, decltype(&::freeifaddrs)> list(first, &::freeifaddrs);
+	for (const ifaddrs* card = first; card; card = card->ifa_next)
+	{
+		const int family = card->ifa_addr ? card->ifa_addr->sa_family : AF_UNSPEC;
+		const unsigned wanted = IFF_UP | IFF_RUNNING;
+		if ((family == AF_INET || family == AF_INET6) && (card->ifa_flags & (wanted | IFF_LOOPBACK)) == wanted)
+			return eReachability::LocalNetwork;
+	}
+	return eReachability::None;
 }

@@ -75,3 +75,5 @@ struct Device
 
 /// Reads a locale such as "zh_TW.UTF-8" or "ko-KR".
 eSystemLanguage LanguageOfLocale(std::string_view locale);
+/// Whether this machine has any network at present.
+eReachability ReadReachability();

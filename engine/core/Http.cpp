@@ -5,6 +5,7 @@
 #include "engine/core/Text.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cstdio>
 #include <fstream>
 #include <stdexcept>
@@ -89,6 +90,14 @@ public:
 	}
 	uint64_t Received() const { return _offset + _received; }
 	uint64_t Total() const { return _expected > 0 ? _offset + _expected : 0; }
+	bool HasFallenSilent()
+	{
+		const auto now = std::chrono::steady_clock::now();
+		if (_received != _receivedBefore)
+			_lastSound = now;
+		_receivedBefore = _received;
+		return _request.silence > 0 && std::chrono::duration<double>(now - _lastSound).count() > _request.silence;
+	}
 
 	void SetUp()
 	{
@@ -323,6 +332,8 @@ private:
 	std::unique_ptr<std::FILE, CloseFile> _output;
 	std::string _body, _status, _mark, _problem;
 	uint64_t _offset = 0, _received = 0, _expected = 0;
+	uint64_t _receivedBefore = 0;
+	std::chrono::steady_clock::time_point _lastSound = std::chrono::steady_clock::now();
 	bool _continues = false; // the answer goes on where the part ends
 	bool _cancelled = false, _finished = false;
 };
@@ -438,6 +449,15 @@ void Http::Poll(double seconds)
 		ended.emplace_back(*found, code);
 		_transfers.erase(found);
 	}
+	std::erase_if(_transfers, [&](const auto& transfer) {
+		const bool isSilent = transfer->HasFallenSilent();
+		if (isSilent)
+		{
+			curl_multi_remove_handle(_curl, transfer->Easy());
+			ended.emplace_back(transfer, CURLE_OPERATION_TIMEDOUT);
+		}
+		return isSilent;
+	});
 	const std::weak_ptr<void> life = _life;
 	for (const auto& [transfer, code] : ended)
 		life.expired() ? transfer->Cancel() : transfer->Report(code);
@@ -457,6 +477,8 @@ std::string Http::Escape(std::string_view text)
 	}
 	return out;
 }
+
+std::string Http::AddressOf(const std::filesystem::path& file) { return "file://" + Replace(Escape(file.string()), "%2F", "/"); }
 
 std::string Http::FormBody(const std::vector<std::pair<std::string, std::string>>& fields)
 {

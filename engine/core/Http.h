@@ -45,6 +45,7 @@ struct HttpRequest
 	std::string contentType;
 	std::vector<std::string> headers; // "Name: value"
 	double timeLimit = 0;             // seconds for the whole request; 0 is none
+	double silence = 0;               // a connection that brings nothing for so many seconds is broken; 0: never
 	/// Where to put the answer. What an earlier, broken-off request left there is completed, unless the server has
 	/// changed the file since. The file appears under its name only when it is whole. One request at a time for each
 	/// file.
@@ -103,6 +104,8 @@ public:
 	static std::string FormBody(const std::vector<std::pair<std::string, std::string>>& fields);
 	/// A text as a part of an address: everything but letters, digits and "-._~" becomes "%XX".
 	static std::string Escape(std::string_view text);
+	/// "file:///home/me/My%20Games" for a file or folder of this machine.
+	static std::string AddressOf(const std::filesystem::path& file);
 
 private:
 	void* _curl = nullptr;

@@ -41,13 +41,13 @@ public:
 	float orthographicSize = 5;	// half the height that it sees, in units
 	float nearClip = 0.1f;
 	float farClip = 1000;
-	unsigned cullingMask = ~0u;	// one bit for each layer
+	LayerMask cullingMask = kAllLayers;	// what it draws
 	eClearMode clearMode = eClearMode::Sky;
 	Color background{ 0, 0, 0, 1 };
 	int order = 0;	// low before high
 	bool isOverlay = false;
 	bool hasPostEffects = false;
-	unsigned effectLayers = ~0u;	// PostEffects on other layers leave its picture alone
+	LayerMask effectLayers = kAllLayers;	// PostEffects on other layers leave its picture alone
 	Vec4 viewport{ 0, 0, 1, 1 };	// left, bottom, width and height as shares of the screen
 	int firstQueue = 0;	// draws only materials with these queue numbers
 	int lastQueue = 100000;

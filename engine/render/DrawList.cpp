@@ -49,7 +49,7 @@ void DrawList::AddMesh(const Drawable& owner, const Mesh& mesh, const Mat4& matr
 	for (std::size_t part = 0; part < parts.size(); ++part)
 		if (const Material* material = owner.SharedMaterial(part).get())
 			Add({ .owner = &owner, .material = material, .mesh = &mesh, .firstIndex = parts[part].firstIndex, .indexCount = parts[part].indexCount,
-				.matrix = matrix, .queue = material->Queue(), .order = owner.sortingOrder, .distance = distance });
+				.matrix = matrix, .queue = owner.QueueOf(*material), .order = owner.sortingOrder, .distance = distance });
 }
 
 void DrawList::AddSkin(SkinnedRenderer& owner, const Mesh& mesh)
@@ -59,7 +59,7 @@ void DrawList::AddSkin(SkinnedRenderer& owner, const Mesh& mesh)
 	for (std::size_t part = 0; part < parts.size(); ++part)
 		if (const Material* material = owner.SharedMaterial(part).get())
 			Add({ .owner = &owner, .material = material, .mesh = &mesh, .skin = &owner, .firstIndex = parts[part].firstIndex,
-				.indexCount = parts[part].indexCount, .queue = material->Queue(), .order = owner.sortingOrder, .distance = distance });
+				.indexCount = parts[part].indexCount, .queue = owner.QueueOf(*material), .order = owner.sortingOrder, .distance = distance });
 }
 
 void DrawList::AddLoose(const Drawable& owner, const Material& material, std::span<const CanvasVertex> newVertices,
@@ -71,7 +71,7 @@ void DrawList::AddLoose(const Drawable& owner, const Material& material, std::sp
 	for (const std::uint32_t index : newIndices)
 		indices.push_back(base + index);
 	Add({ .owner = &owner, .material = &material, .firstIndex = first, .indexCount = static_cast<std::uint32_t>(newIndices.size()),
-		.queue = material.Queue(), .order = owner.sortingOrder, .distance = DistanceTo(center) });
+		.queue = owner.QueueOf(material), .order = owner.sortingOrder, .distance = DistanceTo(center) });
 }
 
 void DrawList::AddSquares(const Drawable& owner, const Material& material, std::span<const CanvasVertex> newVertices, const Vec3& center)
@@ -83,7 +83,7 @@ void DrawList::AddSquares(const Drawable& owner, const Material& material, std::
 		for (const std::uint32_t step : { 0, 1, 2, 0, 2, 3 })
 			indices.push_back(corner + step);
 	Add({ .owner = &owner, .material = &material, .firstIndex = first, .indexCount = static_cast<std::uint32_t>(indices.size()) - first,
-		.queue = material.Queue(), .order = owner.sortingOrder, .distance = DistanceTo(center) });
+		.queue = owner.QueueOf(material), .order = owner.sortingOrder, .distance = DistanceTo(center) });
 }
 
 void DrawList::AddCanvas(const CanvasCallData& call)

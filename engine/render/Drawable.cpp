@@ -2,9 +2,23 @@
 
 #include "engine/render/Renderer.h"
 
+#include <algorithm>
+
+std::vector<MaterialPtr>& Drawable::Materials() const
+{
+	if (!_materials.empty() && _materials.front() != nullptr)
+		return _materials;
+	if (MaterialPtr made = MakeMaterial())
+	{
+		_materials.resize(std::max<std::size_t>(_materials.size(), 1));
+		_materials.front() = std::move(made);
+	}
+	return _materials;
+}
+
 MaterialPtr Drawable::SharedMaterial(std::size_t slot) const
 {
-	return slot < _materials.size() ? _materials[slot] : nullptr;
+	return slot < Materials().size() ? _materials[slot] : nullptr;
 }
 
 void Drawable::SetSharedMaterial(MaterialPtr material, std::size_t slot)
@@ -16,7 +30,7 @@ void Drawable::SetSharedMaterial(MaterialPtr material, std::size_t slot)
 
 MaterialPtr Drawable::OwnMaterial(std::size_t slot)
 {
-	if (slot >= _materials.size() || _materials[slot] == nullptr)
+	if (slot >= Materials().size() || _materials[slot] == nullptr)
 		return nullptr;
 	MaterialPtr& material = _materials[slot];
 	// The name tells: somebody may hold on to an instance, and it is still the same one.
@@ -27,9 +41,20 @@ MaterialPtr Drawable::OwnMaterial(std::size_t slot)
 
 std::vector<MaterialPtr> Drawable::OwnMaterials()
 {
-	for (std::size_t slot = 0; slot < _materials.size(); ++slot)
+	for (std::size_t slot = 0; slot < MaterialCount(); ++slot)
 		OwnMaterial(slot);
 	return _materials;
+}
+
+void Drawable::DrawAt(int queue)
+{
+	_queue = queue;
+	_queueFrame = GetWorld().FrameCount();
+}
+
+int Drawable::QueueOf(const Material& material) const
+{
+	return _queue != 0 && _queueFrame == GetWorld().FrameCount() ? _queue : material.Queue();
 }
 
 bool Drawable::IsVisible() const

@@ -20,10 +20,10 @@ public:
 
 	// One material for each part of the mesh, in its order.
 
-	std::size_t MaterialCount() const { return _materials.size(); }
+	std::size_t MaterialCount() const { return Materials().size(); }
 	/// Shared with others: a change shows on all of them. None when there is no such slot.
 	MaterialPtr SharedMaterial(std::size_t slot = 0) const;
-	const std::vector<MaterialPtr>& SharedMaterials() const { return _materials; }
+	const std::vector<MaterialPtr>& SharedMaterials() const { return Materials(); }
 	void SetSharedMaterials(std::vector<MaterialPtr> materials) { _materials = std::move(materials); }
 	void SetSharedMaterial(MaterialPtr material, std::size_t slot = 0);
 	/// This renderer's own, made on first use.
@@ -32,6 +32,10 @@ public:
 
 	/// Some camera has drawn it in the last frame.
 	bool IsVisible() const;
+
+	/// In this frame all of it is drawn at that number, whatever its materials say: between the widgets of a screen.
+	void DrawAt(int queue);
+	int QueueOf(const Material& material) const;
 
 	int sortingOrder = 0;	// among materials of the same queue, low before high
 	unsigned lightLayers = 1;	// lights shine on it that share a bit
@@ -54,7 +58,13 @@ protected:
 
 	/// The picture that a template names; none when it names none.
 	TexturePtr LoadPicture(const std::string& address) const;
+	/// What it is drawn with until somebody gives it something else.
+	virtual MaterialPtr MakeMaterial() const { return nullptr; }
 
 private:
-	std::vector<MaterialPtr> _materials;
+	std::vector<MaterialPtr>& Materials() const;
+
+	mutable std::vector<MaterialPtr> _materials;
+	int _queue = 0;
+	std::uint64_t _queueFrame = 0;	// the frame that it counts for
 };

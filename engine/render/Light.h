@@ -22,7 +22,7 @@ public:
 	float range = 10;
 	float spotAngle = 30;
 	unsigned lightLayers = 1;	// shines on renderers that share a bit
-	unsigned cullingMask = ~0u;	// one bit for each layer of objects
+	LayerMask cullingMask = kAllLayers;	// and whose objects stand on these layers
 	bool castsShadows = false;	// the first directional light that does so fills the shadow map
 	float shadowStrength = 0.6f;
 

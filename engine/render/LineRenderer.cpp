@@ -29,11 +29,14 @@ void AddRibbon(DrawList& list, const Drawable& owner, const Material& material, 
 	list.AddLoose(owner, material, vertices, indices, points[points.size() / 2].position);
 }
 
-static const Material& MaterialOf(Drawable& owner)
+MaterialPtr LineRenderer::MakeMaterial() const
 {
-	if (owner.SharedMaterial() == nullptr)
-		owner.SetSharedMaterial(std::make_shared<Material>("Sprite", owner.Owner().Name()));
-	return *owner.SharedMaterial();
+	return std::make_shared<Material>("Sprite", Owner().Name());
+}
+
+MaterialPtr TrailRenderer::MakeMaterial() const
+{
+	return std::make_shared<Material>("Sprite", Owner().Name());
 }
 
 Bounds LineRenderer::WorldBounds() const
@@ -55,7 +58,7 @@ void LineRenderer::Draw(DrawList& list)
 		const float share = count > 1 ? static_cast<float>(i) / static_cast<float>(count - 1) : 0;
 		ribbon.push_back({ inWorld ? point : Owner().ToWorld(point), Blend(startWidth, endWidth, share), PackColor(Blend(startColor, endColor, share)) });
 	}
-	AddRibbon(list, *this, MaterialOf(*this), ribbon);
+	AddRibbon(list, *this, *SharedMaterial(), ribbon);
 }
 
 void TrailRenderer::OnActivated()
@@ -95,5 +98,5 @@ void TrailRenderer::Draw(DrawList& list)
 		const float share = mark.age / std::max(seconds, 0.001f);
 		ribbon.push_back({ mark.position, Blend(startWidth, endWidth, share), PackColor(Blend(startColor, endColor, share)) });
 	}
-	AddRibbon(list, *this, MaterialOf(*this), ribbon);
+	AddRibbon(list, *this, *SharedMaterial(), ribbon);
 }

@@ -19,6 +19,9 @@ public:
 	Color endColor;
 	bool inWorld = true;	// else the points move with the object
 	bool isClosed = false;
+
+protected:
+	MaterialPtr MakeMaterial() const override;
 };
 
 /// Leaves a ribbon behind while its object moves: sword strokes and shooting stars.
@@ -43,6 +46,7 @@ public:
 protected:
 	void OnActivated() override;
 	void OnLateFrame() override;
+	MaterialPtr MakeMaterial() const override;
 
 private:
 	struct Mark

@@ -33,6 +33,12 @@ void MeshRenderer::OnLoaded()
 	SetSharedMaterial(material);
 }
 
+void MeshRenderer::OnFieldsAnimated()
+{
+	if (const MaterialPtr material = OwnMaterial())
+		material->SetColor("_BaseColor", color);
+}
+
 Bounds MeshRenderer::WorldBounds() const
 {
 	if (_mesh == nullptr)

@@ -31,6 +31,8 @@ public:
 	void Draw(DrawList& list) override;
 	const MeshPtr& GetMesh() const { return _mesh; }
 	void SetMesh(MeshPtr mesh) { _mesh = std::move(mesh); }
+	/// Clips may change the colour.
+	void OnFieldsAnimated() override;
 
 protected:
 	void OnLoaded() override;

@@ -286,6 +286,11 @@ void OgrePainter::PaintCanvas(const DrawItem& item)
 		features |= SecondUv;
 	if (call.effect == eCanvasEffect::Additive)
 		state.target = 1;
+	if (call.texture != nullptr && call.texture->isFaded)
+	{
+		features |= FadedPicture;
+		state.source = 1;
+	}
 	if (call.effect == eCanvasEffect::Blur)
 		SoftenScreen();
 

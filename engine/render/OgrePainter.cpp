@@ -42,7 +42,7 @@ void OgrePainter::Frame()
 	// Textures first: the screen may show them.
 	for (Camera* camera : cameras)
 		if (!camera->isOverlay && camera->Target() != nullptr)
-			BaseCamera(*camera, camera->Target().get());
+			IntoTexture(*camera);
 
 	// The window cannot be read while it is drawn, so a picture stands in for it where something looks through frosted glass.
 	const RenderTarget* screen = HasBlur() ? Keep(_screen, _width, _height, true).get() : nullptr;
@@ -71,8 +71,17 @@ void OgrePainter::Single(Camera& camera)
 {
 	_card.BeginFrame();
 	ShadowMap();
-	BaseCamera(camera, camera.Target().get());
+	if (camera.Target() != nullptr)
+		IntoTexture(camera);
 	_card.EndFrame();
+}
+
+void OgrePainter::IntoTexture(Camera& camera)
+{
+	const RenderTarget& target = *camera.Target();
+	BaseCamera(camera, &target);
+	_card.FinishTarget(target);
+	target.isFaded = true;
 }
 
 bool OgrePainter::HasBlur() const

@@ -34,6 +34,7 @@ private:
 	// Cameras (OgrePainter.cpp)
 
 	void Resize();
+	void IntoTexture(Camera& camera);
 	void BaseCamera(Camera& camera, const RenderTarget* target);
 	void PaintCamera(Camera& camera, const Canvas& canvas, bool clears);
 	void Collect(Camera& camera);

@@ -55,7 +55,8 @@ void OgrePainter::Finish(const Canvas& into, RenderTarget& scene, const Camera& 
 	const Quality& quality = _renderer.ActiveQuality();
 	const bool withEffects = camera.hasPostEffects && quality.postEffects;
 	const Vec2 pixel = 1.0f / scene.Size();
-	const bool isSharp = quality.renderScale < 1 && quality.upscaling == eUpscaling::Sharp;
+	// Sharpening makes a picture solid, and what is drawn into a texture often has nothing behind it.
+	const bool isSharp = quality.renderScale < 1 && quality.upscaling == eUpscaling::Sharp && camera.Target() == nullptr;
 	if (!withEffects && !isSharp)
 		return Picture(into, "", scene, nullptr, {});
 
@@ -113,6 +114,8 @@ void OgrePainter::Over(const RenderTarget& target, const Material& material)
 	_surfaces.Use(program, surface, _renderer.Globals());
 	// Replaces what was there: masks are cut out of the picture, not laid over the old one.
 	Whole(program, kPlain, _square, 6);
+	_card.FinishTarget(target);
+	target.isFaded = false;
 	_card.EndFrame();
 }
 

@@ -64,7 +64,8 @@ static const ShaderText shaderTexts[] = {
 };
 
 static const char* const featureNames[] = { "CUTOUT", "PARTS_COLOR", "DISSOLVE", "FACE_SHADOW", "HAIR_SHADOW", "SPECULAR", "MATCAP", "RIM",
-	"RIM_MASK", "EMISSION", "LIT", "SURFACE", "SECOND_UV", "CLIPPED", "SHADOWED", "NEAR_LIGHTS", "FOG", "OUTLINE", "WHOLE_PICTURE", "FARTHEST", "TEXTURED", "COLORED" };
+	"RIM_MASK", "EMISSION", "LIT", "SURFACE", "SECOND_UV", "CLIPPED", "SHADOWED", "NEAR_LIGHTS", "FOG", "OUTLINE", "WHOLE_PICTURE", "FARTHEST", "TEXTURED", "COLORED",
+	"FADED_PICTURE" };
 
 /// Soft spots for figures that dissolve without a picture of their own for it.
 static TexturePtr MakeNoise()

@@ -33,6 +33,7 @@ enum eFeature : unsigned
 	Farthest = 1u << 19,
 	Textured = 1u << 20,
 	Colored = 1u << 21,	// by the vertices
+	FadedPicture = 1u << 22,	// see Texture::isFaded
 };
 
 /// A program for one shader and one set of features.

@@ -66,10 +66,13 @@ void ParticleSystem::Clear(bool withChildren)
 void ParticleSystem::Simulate(float seconds, bool withChildren, bool restart)
 {
 	ForAll(withChildren, [&](ParticleSystem& system) {
+		// One that has been stopped shows the moment, too, but sends out nothing more after it.
+		const bool goesOn = system._emitting;
 		if (restart)
 			system.Restart();
 		system._playing = true;
 		system.Advance(seconds);
+		system._emitting &= goesOn;
 	});
 }
 
@@ -218,15 +221,17 @@ Bounds ParticleSystem::WorldBounds() const
 	return inWorld ? bounds : bounds.Moved(Owner().WorldMatrix());
 }
 
+MaterialPtr ParticleSystem::MakeMaterial() const
+{
+	const auto material = std::make_shared<Material>("Particle", Owner().Name());
+	material->SetTexture("_MainTex", Texture::Spot());
+	return material;
+}
+
 void ParticleSystem::Draw(DrawList& list)
 {
 	if (_particles.empty())
 		return;
-	if (SharedMaterial() == nullptr)
-	{
-		SetSharedMaterial(std::make_shared<Material>("Particle", Owner().Name()));
-		SharedMaterial()->SetTexture("_MainTex", Texture::Spot());
-	}
 	if (const MaterialPtr material = SharedMaterial();
 		(_texture != nullptr && material->GetTexture("_MainTex") != _texture) || material->GetFloat("_DstBlend") != (isAdditive ? 1.0f : 10.0f))
 	{

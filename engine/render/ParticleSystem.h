@@ -96,6 +96,7 @@ protected:
 	void OnDeactivated() override;
 	void OnLateFrame() override;
 	void OnCloned(const Component& original) override;
+	MaterialPtr MakeMaterial() const override;
 
 private:
 	struct Particle

@@ -12,7 +12,7 @@ public:
 
 	Ref<Object> target;	// none: its own object
 	Vec3 euler{ 62, 71, -3 };	// where the light comes from, in the world
-	unsigned ignoredLayers = 0;	// one bit for each layer
+	LayerMask ignoredLayers;	// what stands there throws none
 	Color color{ 0.10f, 0.09f, 0.22f, 0.55f };
 	float softness = 1;
 	float groundHeight = 0;	// above the target's own place

@@ -30,12 +30,15 @@ Bounds SpriteRenderer::WorldBounds() const
 	return Bounds{ { -half.x, -half.y, -depth }, { half.x, half.y, depth } }.Moved(Owner().WorldMatrix());
 }
 
+MaterialPtr SpriteRenderer::MakeMaterial() const
+{
+	return _texture != nullptr ? std::make_shared<Material>("Sprite", Owner().Name()) : nullptr;
+}
+
 void SpriteRenderer::Draw(DrawList& list)
 {
-	if (_texture == nullptr && MaterialCount() == 0)
-		return;
 	if (MaterialCount() == 0)
-		SetSharedMaterial(std::make_shared<Material>("Sprite", Owner().Name()));
+		return;
 	if (Material& material = *SharedMaterial(); _texture != nullptr && material.GetTexture("_MainTex") != _texture)
 		OwnMaterial()->SetTexture("_MainTex", _texture);
 

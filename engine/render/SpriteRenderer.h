@@ -27,6 +27,7 @@ public:
 protected:
 	void OnLoaded() override;
 	void OnCloned(const Component& original) override;
+	MaterialPtr MakeMaterial() const override;
 
 private:
 	TexturePtr _texture;

@@ -81,6 +81,8 @@ public:
 	/// What has changed since the last call.
 	Area TakeChanged() const;
 	mutable DeviceDataPtr device;
+	/// Cameras drew it: where it can be seen through, its colours are weaker already.
+	mutable bool isFaded = false;
 
 protected:
 	int _width;

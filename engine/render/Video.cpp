@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <numeric>
 #include <stdexcept>
 #include <utility>
 #include <vector>
@@ -156,6 +157,28 @@ void Video::Rewind()
 {
 	_decoder = std::make_unique<Decoder>(_file);
 	_isNew = true;
+}
+
+std::string Video::Sound() const
+{
+	// The file is a row of pages, and each tells which stream it belongs to.
+	constexpr std::size_t streamAt = 14, countAt = 26, head = 27;
+	std::string sound;
+	std::string_view stream;
+	for (std::string_view rest = _file; rest.size() > head && rest.starts_with("OggS");)
+	{
+		const std::string_view lengths = rest.substr(head, static_cast<unsigned char>(rest[countAt]));
+		const std::size_t bodyAt = head + lengths.size();
+		const std::size_t bodySize = std::accumulate(lengths.begin(), lengths.end(), std::size_t(0),
+			[](std::size_t sum, char length) { return sum + static_cast<unsigned char>(length); });
+		const std::string_view page = rest.substr(0, bodyAt + bodySize);
+		if (stream.empty() && page.substr(bodyAt).starts_with("\x01vorbis"))
+			stream = page.substr(streamAt, 4);
+		if (page.substr(streamAt, 4) == stream)
+			sound += page;
+		rest.remove_prefix(page.size());
+	}
+	return sound;
 }
 
 bool Video::ShowAt(double seconds, Texture& texture)

@@ -5,7 +5,7 @@
 #include <memory>
 #include <string>
 
-/// A film without sound, read from an Ogg Theora file. It runs forward only, and starts anew.
+/// A film, read from an Ogg Theora file. It runs forward only, and starts anew.
 class Video
 {
 public:
@@ -18,6 +18,8 @@ public:
 	/// Puts the picture of that moment into a texture of the film's size. False when the film is over; its last picture stays.
 	bool ShowAt(double seconds, Texture& texture);
 	void Rewind();
+	/// What is heard with it, as an Ogg Vorbis file of its own. Empty for a silent film.
+	std::string Sound() const;
 
 private:
 	class Decoder;

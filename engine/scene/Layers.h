@@ -35,13 +35,24 @@ ENUM_NAMES(eLayer, Default, TransparentFX, UI, Attachment, Player, Enemy, Target
 	DirectorBackground, Effect, BoneEffect, RenderTarget, VisualNovel, Background, Overlay)
 
 /// One bit for each layer.
-using LayerMask = std::uint32_t;
-inline constexpr LayerMask kAllLayers = ~LayerMask(0);
+struct LayerMask
+{
+	std::uint32_t bits = 0;
+
+	constexpr LayerMask() = default;
+	constexpr LayerMask(std::uint32_t mask) : bits(mask) {}
+	constexpr operator std::uint32_t() const { return bits; }
+	constexpr LayerMask& operator|=(LayerMask other) { return bits |= other.bits, *this; }
+	constexpr LayerMask& operator&=(LayerMask other) { return bits &= other.bits, *this; }
+};
+inline constexpr LayerMask kAllLayers = ~0u;
+/// Names of layers, "UI Overlay", or "all" without some: "all -UI -HideUnit".
+void ReadField(LayerMask& field, std::string_view text);
 
 template <class... Layers>
 constexpr LayerMask MaskOf(Layers... layers)
 {
-	return (LayerMask(0) | ... | (LayerMask(1) << static_cast<int>(layers)));
+	return (0u | ... | (1u << static_cast<int>(layers)));
 }
 
 constexpr bool Contains(LayerMask mask, int layer)

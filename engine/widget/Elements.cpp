@@ -26,4 +26,5 @@ static const TemplateElement elements[] = {
 	{ "grid", { "Grid" } },
 	{ "table", { "Table" } },
 	{ "renderers", { "RendererSlot" } },
+	{ "web", { "WebPage" } },
 };

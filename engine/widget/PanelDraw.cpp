@@ -37,6 +37,8 @@ void Panel::Draw(int& queue)
 			drawn.call->SetLayer(Owner().Layer());
 			drawn.call->SetVisible(finalAlpha > 0.001f);
 		}
+		else
+			drawn.batch.members.front().widget->OnDrawn();
 }
 
 void Panel::UpdateSharedAlpha()
@@ -286,11 +288,7 @@ void Panel::NumberCalls(int& queue)
 		if (drawn.call != nullptr)
 			drawn.call->SetQueue(number);
 		for (const Member& member : drawn.batch.members)
-			if (member.widget->_queue != number)
-			{
-				member.widget->_queue = number;
-				member.widget->OnQueueChanged(number);
-			}
+			member.widget->_queue = number;
 		++number;
 	}
 }

@@ -2,17 +2,21 @@
 
 #include "engine/render/Drawable.h"
 
-void RendererSlot::Refresh()
+static bool HasSlot(const Object& object)
 {
-	_children = Owner().ChildCount();
-	for (Drawable* drawable : Owner().FindAllInTree<Drawable>(true))
-		for (const MaterialPtr& material : drawable->OwnMaterials())
-			if (material != nullptr)
-				material->SetQueue(DrawQueue());
+	const RendererSlot* slot = object.Find<RendererSlot>();
+	return slot != nullptr && slot->IsActive();
 }
 
-void RendererSlot::OnLateFrame()
+void RendererSlot::OnDrawn()
 {
-	if (_children != Owner().ChildCount())
-		Refresh();
+	// Each time anew: models change their clothes, and effects come and go.
+	Owner().Visit([this](Object& object) {
+		if (!object.IsActive() || (&object != &Owner() && HasSlot(object)))
+			return false;
+		for (const auto& component : object.Components())
+			if (Drawable* drawable = dynamic_cast<Drawable*>(component.get()))
+				drawable->DrawAt(DrawQueue());
+		return true;
+	});
 }

@@ -2,21 +2,18 @@
 
 #include "engine/widget/Widget.h"
 
-/// A place between widgets for 3D models and particles: whatever draws below this object comes after the widgets of lower
-/// depth and before those of higher depth.
+/// A place between widgets for 3D models and particles: whatever draws on this object or below it comes after the widgets
+/// of lower depth and before those of higher depth. Of several slots above a renderer the nearest counts, so the parts of
+/// a model may have depths of their own.
 class RendererSlot : public Widget
 {
 	COMPONENT(RendererSlot)
 
 public:
-	/// After renderers were added deep below; direct children are noticed.
-	void Refresh();
+	RendererSlot() { size = Vec2(0); }	// lists do not make room for effects
 
 private:
 	void Fill(WidgetGeometry& /*geometry*/, const Color& /*tint*/) override {}
 	bool IsBarrier() const override { return true; }
-	void OnQueueChanged(int /*queue*/) override { Refresh(); }
-	void OnLateFrame() override;
-
-	std::size_t _children = 0;
+	void OnDrawn() override;
 };

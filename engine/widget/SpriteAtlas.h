@@ -16,6 +16,9 @@ struct SpriteSource
 	Vec4 border{ 0 };
 	/// How far it reaches beyond its widget on the same sides: shadows and glows take no part in the layout.
 	Vec4 bleed{ 0 };
+
+	/// As a picture of its own, for those who draw whole pictures.
+	TexturePtr Cut() const;
 };
 
 /// Many small pictures in one, so that a whole screen is drawn in a few calls.

@@ -1,7 +1,7 @@
 #include "engine/widget/VideoPlayer.h"
 
+#include "engine/audio/AudioSource.h"
 #include "engine/core/Log.h"
-#include "engine/widget/Image.h"
 #include "engine/widget/UIKit.h"
 
 #include <algorithm>
@@ -14,6 +14,7 @@ void VideoPlayer::Open()
 		return;
 	_openFile = file;
 	_video = nullptr;
+	_sound = nullptr;
 	_time = 0;
 	try
 	{
@@ -22,6 +23,8 @@ void VideoPlayer::Open()
 			throw std::runtime_error("There is no such film.");
 		_video = std::make_unique<Video>(std::move(*bytes));
 		_texture = std::make_shared<Texture>(_video->Width(), _video->Height());
+		if (std::string sound = _video->Sound(); !sound.empty())
+			_sound = GetWorld().Get<Audio>().MakeClip(file, std::move(sound));
 	}
 	catch (const std::exception& error)
 	{
@@ -29,8 +32,15 @@ void VideoPlayer::Open()
 	}
 }
 
+AudioSource* VideoPlayer::Source() const
+{
+	return _sound != nullptr ? Owner().Find<AudioSource>() : nullptr;
+}
+
 void VideoPlayer::Play()
 {
+	if (_isPlaying && _openFile == file)
+		return;
 	Open();
 	Picture* shown = screen != nullptr ? screen : Owner().Find<Picture>();
 	if (_video == nullptr || shown == nullptr || !IsActive())
@@ -39,11 +49,23 @@ void VideoPlayer::Play()
 	_video->ShowAt(_time, *_texture);
 	if (shown->GetTexture() != _texture)
 		shown->SetTexture(_texture);
+	if (AudioSource* source = Source())
+	{
+		source->SetClip(_sound);
+		source->Play(static_cast<float>(_time));
+	}
+}
+
+void VideoPlayer::Pause()
+{
+	_isPlaying = false;
+	if (AudioSource* source = Source())
+		source->Stop();
 }
 
 void VideoPlayer::Stop()
 {
-	_isPlaying = false;
+	Pause();
 	if (std::exchange(_time, 0) > 0)
 		_video->Rewind();
 }
@@ -58,8 +80,10 @@ void VideoPlayer::OnFrame()
 {
 	if (!_isPlaying)
 		return;
-	// After a hiccup it goes on where it was: catching up would cause the next one.
-	_time += std::min(GetWorld().RealFrameTime(), 0.1f);
+	// The ear notices a pause that the eye forgives, so the sound leads. A silent film goes on where it was after a hiccup:
+	// catching up would cause the next one.
+	const AudioSource* source = Source();
+	_time = source != nullptr && source->Time() > _time ? source->Time() : _time + std::min(GetWorld().RealFrameTime(), 0.1f);
 	if (_video->ShowAt(_time, *_texture))
 		return;
 	Stop();

@@ -158,7 +158,7 @@ void Widget::OnMoved()
 	const Mat4 before = _pose;
 	UpdatePose();
 	// What nobody has seen yet appears at rest.
-	if (before == _pose || _queue == kNoQueue)
+	if (before == _pose || _queue == kNoQueue || IsBarrier())
 		return;
 	_isMoving = true;
 	_movedInFrame = GetWorld().FrameCount();
@@ -185,6 +185,8 @@ void Widget::UpdatePose()
 	if (pose == _pose)
 		return;
 	_pose = pose;
+	if (IsBarrier())
+		return;	// a swinging sword must not have the whole panel put together anew
 	NewVersion();
 	if (_panel != nullptr)
 		_panel->_isOld = true;

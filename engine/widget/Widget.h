@@ -97,7 +97,8 @@ protected:
 	virtual void Fill(WidgetGeometry& geometry, const Color& tint) = 0;
 	/// Only takes up a place in the drawing order: nothing behind it may be drawn together with anything before it.
 	virtual bool IsBarrier() const { return false; }
-	virtual void OnQueueChanged(int /*queue*/) {}
+	/// Once a frame for barriers, when DrawQueue() is known.
+	virtual void OnDrawn() {}
 	/// Pixels for one unit of this widget, for those that paint sharp glyphs.
 	float PixelScale() const { return _pixelScale; }
 	virtual bool NeedsPixelScale() const { return false; }

@@ -1,5 +1,6 @@
 #include "engine/widget/WidgetTweens.h"
 
+#include "engine/render/SpriteRenderer.h"
 #include "engine/widget/Grid.h"
 #include "engine/widget/Image.h"
 #include "engine/widget/Label.h"
@@ -16,8 +17,10 @@ float TweenAlpha::Current() const
 {
 	if (const Widget* widget = Owner().Find<Widget>())
 		return widget->Alpha();
-	const Panel* panel = Owner().Find<Panel>();
-	return panel != nullptr ? panel->Alpha() : 1;
+	if (const Panel* panel = Owner().Find<Panel>())
+		return panel->Alpha();
+	const SpriteRenderer* picture = Owner().Find<SpriteRenderer>();
+	return picture != nullptr ? picture->color.a : 1;
 }
 
 void TweenAlpha::Apply(float factor)
@@ -27,21 +30,27 @@ void TweenAlpha::Apply(float factor)
 		widget->SetAlpha(value);
 	else if (Panel* panel = Owner().Find<Panel>())
 		panel->SetAlpha(value);
+	else if (SpriteRenderer* picture = Owner().Find<SpriteRenderer>())
+		picture->color.a = value;
 }
 
 Color TweenColor::Current() const
 {
-	const Widget* widget = Owner().Find<Widget>();
-	if (widget == nullptr)
-		return {};
-	const Color& color = widget->GetColor();
-	return { color.r, color.g, color.b, widget->Alpha() };
+	if (const Widget* widget = Owner().Find<Widget>())
+	{
+		const Color& color = widget->GetColor();
+		return { color.r, color.g, color.b, widget->Alpha() };
+	}
+	const SpriteRenderer* picture = Owner().Find<SpriteRenderer>();
+	return picture != nullptr ? picture->color : Color();
 }
 
 void TweenColor::Apply(float factor)
 {
 	if (Widget* widget = Owner().Find<Widget>())
 		widget->SetColor(Between(from, to, factor));
+	else if (SpriteRenderer* picture = Owner().Find<SpriteRenderer>())
+		picture->color = Between(from, to, factor);
 }
 
 void TweenFill::SetStartToCurrent()

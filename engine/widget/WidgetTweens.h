@@ -7,7 +7,7 @@ class ImageWidget;
 class Label;
 class Table;
 
-/// Opacity of a widget, else of a panel.
+/// Opacity of a widget, else of a panel, else of a picture in the world.
 class TweenAlpha : public Tween
 {
 	FIELDS(TweenAlpha, from, to)
@@ -25,6 +25,7 @@ private:
 	void Apply(float factor) override;
 };
 
+/// Of a widget, else of a picture in the world.
 class TweenColor : public Tween
 {
 	FIELDS(TweenColor, from, to)

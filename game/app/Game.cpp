@@ -1,6 +1,7 @@
 #include "game/app/Game.h"
 
 #include "engine/audio/Audio.h"
+#include "engine/core/Http.h"
 #include "engine/core/Log.h"
 #include "engine/render/OgreRenderer.h"
 #include "engine/widget/UIEvents.h"
@@ -33,7 +34,7 @@ Game::Game(const std::filesystem::path& content, const std::filesystem::path& da
 	Config& config = AppMgr::Instance().ConfigData;
 	// Without a patch server of its own, the game patches from what was packed beside it.
 	if (config._patchServerAddr.empty())
-		config._patchServerAddr = "file://" + (content / "patch").string() + "/";
+		config._patchServerAddr = Http::AddressOf(content / "patch") + "/";
 }
 
 void Game::OpenScene(const std::string& name)

@@ -4,11 +4,8 @@
 
 #include "engine/core/DateTime.h"
 #include "game/base/Singleton.h"
-#include "schema/AppEnums.h"
 #include "schema/StageEnums.h"
 
-#include <cstdint>
-#include <utility>
 #include <vector>
 
 class GameTable;
@@ -38,10 +35,7 @@ public:
 	/// Drops the player's state and the connection, and changes to the title.
 	virtual void MoveToTitle() {}
 
-	/// What is still marked as new, by the setting that keeps it.
-	using NewMarks = std::vector<std::pair<eSAVETYPE, std::vector<int64_t>>>;
-	virtual NewMarks ListNewMarks() const { return {}; }
-	/// Saves what the offline server holds.
-	virtual void SaveLocalData() {}
+	/// To the settings, what only this device knows of the player.
+	virtual void SaveAccount() {}
 	virtual ReminderFacts Reminders() const { return {}; }
 };

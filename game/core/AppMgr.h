@@ -61,7 +61,7 @@ public:
 	void RemoveEvent_ErrorMessageEvent();
 	bool IsShowErrorMsg = true;
 
-	/// Remembers what is still marked as new.
+	/// Remembers what is still marked as new and, offline, the whole account.
 	void SaveNotiList();
 
 protected:

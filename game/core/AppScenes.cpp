@@ -175,17 +175,13 @@ void AppMgr::OnResume()
 	LocalPushNotiManager::Instance().RemoveAllLocalPushNotifications();
 }
 
-void AppMgr::SaveNotiList()
-{
-	for (const auto& [setting, ids] : Session::Instance().ListNewMarks())
-		FSaveData::Instance().SetValueWithLongList(setting, ids);
-}
+void AppMgr::SaveNotiList() { Session::Instance().SaveAccount(); }
 
 void AppMgr::OnAppQuit()
 {
 	RemoveEvent_ErrorMessageEvent();
-	if (!ConfigData._network)
-		Session::Instance().SaveLocalData();
+	SaveNotiList(); // a window may close without having rested before
+	Session::Instance().Disconnect();
 	FSaveData::Instance().Save();
 	MonoSingleton::OnAppQuit();
 }

@@ -28,6 +28,8 @@ public:
 	const Clock& GetClock() const { return *_clock; }
 	/// The machine's own battery, or that of the device record where there is none.
 	Battery ReadBattery() const;
+	/// At present: the player may find his cable while the game waits.
+	virtual eReachability Reachability() const { return _device.reachability; }
 
 	virtual void SetFrameRate(int framesPerSecond) { _frameRate = framesPerSecond; }
 	int FrameRate() const { return _frameRate; }
@@ -65,6 +67,7 @@ public:
 	WindowHost(World& world, Window& window, const Device& device);
 	~WindowHost() override;
 
+	eReachability Reachability() const override { return ReadReachability(); }
 	void SetFrameRate(int framesPerSecond) override;
 	void SetResolution(int width, int height) override;
 	void SetRunsInBackground(bool runs) override;

@@ -168,3 +168,16 @@ private:
 	std::shared_ptr<const Catalog> _activeCatalog;
 	std::string _catalogPath, _hashPath;
 };
+
+/// For templates that are made with CreateAsset and end by themselves: their record goes with them.
+class AddressableAutoRelease : public Component
+{
+	COMPONENT(AddressableAutoRelease)
+
+protected:
+	void OnTeardown() override
+	{
+		if (AddressableMgr* assets = AddressableMgr::Find())
+			assets->ReleaseInstance(Owner());
+	}
+};

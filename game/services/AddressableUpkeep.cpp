@@ -97,7 +97,7 @@ Task AddressableMgr::CleanOldCachePhysical(std::shared_ptr<const Catalog> catalo
 	const std::filesystem::path cache = GetPlatformCachePath();
 	std::set<std::string> keywords;
 	for (const BundleInfo& bundle : catalog ? catalog->Bundles() : std::vector<BundleInfo>())
-		keywords.insert(KeywordOf(bundle.url));
+		keywords.insert(KeywordOf(Replace(bundle.url, "%20", " ")));
 	// A catalog without bundles would be a mistake, and must not cost the player all that he has downloaded.
 	if (keywords.empty() || cache.empty())
 		co_return;

@@ -46,21 +46,37 @@ static std::string Ticks(World& world) { return "?t=" + std::to_string(world.Get
 
 Task ResourceMgr::LoadManifestAsync()
 {
-	if (_manifest)
-		co_return;
 	const std::string url =
 	    AddressablePath::RemotePath() + "/AssetBundles/" + std::string(EnumName(Application::GetActiveTarget()));
+	_bundleFault = eDownloadFault::None;
+	if (_manifest && _manifestUrl == url)
+		co_return;
+	_manifest.reset(); // the server has gone over to another version meanwhile
+	ReleaseAssetBundle();
 	const HttpAnswer answer = co_await GetAssets().Get(url + Ticks(GetWorld()));
 	try
 	{
 		if (!answer.IsSuccess())
 			throw AssetError(answer.error);
 		_manifest = BundleManifest::Read(*Bundle::FromBytes(answer.body));
+		_manifestUrl = url;
 	}
 	catch (const AssetError& error)
 	{
 		Log::Exception(error, "Loading the list of bundles from " + url);
 	}
+}
+
+/// Bundles that come with the game have a list of their own: the server may be further than this installation.
+BundleInfo ResourceMgr::FindPackaged(const std::string& bundleName) const
+{
+	const std::filesystem::path folder =
+		GetAssets().Folders().packaged / "AssetBundles" / EnumName(Application::GetActiveTarget());
+	const auto list = Bundle::FromFile(folder / EnumName(Application::GetActiveTarget()));
+	if (!list)
+		throw AssetError("The list of the packaged bundles is missing.");
+	const BundleManifest::Version version = BundleManifest::Read(*list).bundles[bundleName];
+	return { .name = bundleName, .hash = version.hash, .size = version.size, .packaged = folder / bundleName };
 }
 
 TaskOf<std::shared_ptr<const Bundle>> ResourceMgr::OpenBundle(std::string bundleName)
@@ -72,18 +88,25 @@ TaskOf<std::shared_ptr<const Bundle>> ResourceMgr::OpenBundle(std::string bundle
 	const auto version = _manifest->bundles.find(bundleName);
 	if (version == _manifest->bundles.end())
 		co_return nullptr;
-	BundleInfo info{ bundleName, version->second.hash, version->second.size };
-	if (Application::Instance().ConfigData._updateBundle)
-		info.url = AddressablePath::RemotePath() + "/AssetBundles/" + bundleName + Ticks(GetWorld());
-	else
-		info.packaged = GetAssets().Folders().packaged / "AssetBundles" / EnumName(Application::GetActiveTarget()) / bundleName;
+	_bundleFault = eDownloadFault::None;
 	try
 	{
+		BundleInfo info{ bundleName, version->second.hash, version->second.size };
+		if (Application::Instance().ConfigData._updateBundle)
+			info.url = AddressablePath::RemotePath() + "/AssetBundles/" + bundleName + Ticks(GetWorld());
+		else
+			info = FindPackaged(bundleName);
 		const auto bundle = co_await GetAssets().OpenBundle(info);
 		if (info.packaged.empty())
 			GetAssets().NamedBundles().RemoveOthers(info);
 		_bundles[bundleName] = bundle;
 		co_return bundle;
+	}
+	catch (const DownloadError& error)
+	{
+		Log::Exception(error, "Opening the bundle " + bundleName);
+		_bundleFault = error.fault;
+		_manifest.reset(); // the list may be what is wrong: the next try looks at it anew
 	}
 	catch (const AssetError& error)
 	{

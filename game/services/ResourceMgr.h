@@ -77,9 +77,11 @@ public:
 
 	// By the name of a bundle ------------------------------------------------------------------------------------------------
 
-	/// Fetches the list of these bundles once. Until that has worked, none of them opens.
+	/// Fetches the list of these bundles, once for each version of the content. Until that has worked, none of them opens.
 	Task LoadManifestAsync();
 	bool HasManifest() const { return _manifest.has_value(); }
+	/// Why the last of them did not arrive.
+	eDownloadFault BundleFault() const { return _bundleFault; }
 	/// The asset with the last name of the path: "game.asset" for "table/game.asset".
 	template <class T>
 	TaskOf<std::shared_ptr<T>> LoadAssetBundleAsync(std::string bundleName, std::string fullPath)
@@ -105,9 +107,12 @@ private:
 		return object != nullptr ? object->Find<T>() : nullptr;
 	}
 	Assets& GetAssets() const { return GetWorld().Get<Assets>(); }
+	BundleInfo FindPackaged(const std::string& bundleName) const;
 
 	std::map<std::string, Asset> _resources;
 	std::optional<BundleManifest> _manifest;
+	std::string _manifestUrl;
+	eDownloadFault _bundleFault = eDownloadFault::None;
 	std::map<std::string, std::shared_ptr<const Bundle>> _bundles;
 	bool _isQuitting = false;
 };

@@ -115,7 +115,8 @@ void SoundManager::Apply(eAudioMixerType which, eSndType type)
 		return;
 	const sUserSoundData& master = _userData[eSndType::Master];
 	const sUserSoundData& own = _userData[TypeOf(which)];
-	source->second->FadeTo(own.volume * master.volume, 0);
+	if (which != Master_BGM || !_fadeOut.IsRunning()) // music that is going stays on its way out
+		source->second->FadeTo(own.volume * master.volume, 0);
 	source->second->mute = !own.isSndOn || (type == eSndType::Master && !master.isSndOn);
 }
 

@@ -105,8 +105,8 @@ void GameInfo::SetDepartmentData(const PktMsgDepartment& departments, bool bUpda
 	const auto keyOf = [](const PktMsgDepartment::Slot& piece) {
 		return DepartmentSlotData::KeyOf(static_cast<eDepartmentType>(piece.info_.tp_), piece.info_.slot_);
 	};
-	ApplyPieces(DepartmentSlotList, departments.slots_, bUpdate, keyOf, [](DepartmentSlotData& slot, const PktMsgDepartment::Slot& piece, bool isNew) {
-		if (isNew)
+	ApplyPieces(DepartmentSlotList, departments.slots_, bUpdate, keyOf, [bUpdate](DepartmentSlotData& slot, const PktMsgDepartment::Slot& piece, bool isNew) {
+		if (isNew || !bUpdate)
 			slot.SetPktMsgDepartmentSlot(piece);
 		else
 			slot.UpdatePktMsgDepartmentSlot(piece);

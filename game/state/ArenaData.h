@@ -18,7 +18,6 @@
 
 class GameInfo;
 class SaveForm;
-struct PktReplayArenaUnitInfoData;
 
 /// Arena and tower have the same seasons. `userEnd` is the end of the one that the player last took part in, and `hasReward`
 /// tells whether that one earned something.

@@ -90,5 +90,6 @@ void DeckData::Keep(SaveForm& form, int index)
 	form.Count(Format("DeckData_SaveBytesCount_{0}", index), bytes);
 	for (size_t i = 0; i < bytes.size(); i++)
 		form.Number(Format("DeckData_SaveBytes_{0}_{1}", index, i), bytes[i]);
-	DeckAutoSkill.SetAutoData(bytes);
+	if (form.IsLoading())
+		DeckAutoSkill.SetAutoData(bytes);
 }

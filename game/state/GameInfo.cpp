@@ -7,6 +7,18 @@
 #include "game/rules/Ports.h"
 #include "game/state/Connection.h"
 
+/// Each list with the setting that keeps it.
+static constexpr std::pair<eSAVETYPE, std::vector<int64_t> GameInfo::*> kNewMarks[] = {
+	{ eSAVETYPE::UNIT_NEW_FLAG, &GameInfo::NewUnitList },
+	{ eSAVETYPE::CORE_NEW_FLAG, &GameInfo::NewCoreList },
+	{ eSAVETYPE::ITEM_NEW_FLAG, &GameInfo::NewItemList },
+	{ eSAVETYPE::BOOK_UNIT_NEW_FLAG, &GameInfo::NewBookUnitList },
+	{ eSAVETYPE::BOOK_WEAPON_NEW_FLAG, &GameInfo::NewBookWeaponList },
+	{ eSAVETYPE::BOOK_USERMARK_NEW_FLAG, &GameInfo::NewBookUserMarkList },
+	{ eSAVETYPE::BOOK_USERMARK_CHAR_NEW_FLAG, &GameInfo::NewBookUserMarkCharList },
+	{ eSAVETYPE::FCM_Analystic_Flag, &GameInfo::FCMAnalysticIndexList },
+};
+
 /// What the game itself runs with; tests hand in their own.
 static GameServices ServicesOfTheApplication()
 {
@@ -62,6 +74,7 @@ void GameInfo::DoInitGame(bool netflag)
 
 void GameInfo::MoveToTitle()
 {
+	SaveAccount();
 	Release();
 	if (NetFlag)
 		Connection::Instance().LogOut();
@@ -87,6 +100,18 @@ void GameInfo::RemoveAccountData(bool removeTerms)
 	if (removeTerms)
 		Settings.DeleteKey(eSAVETYPE::TERMSOFUSE);
 	Settings.ChangeAccount();
+	_isLoggedIn = false; // or MoveToTitle would save it again
+}
+
+void GameInfo::SaveAccount() const
+{
+	// At the title all records are empty, and saving them would wipe out the account that logs in next.
+	if (!_isLoggedIn)
+		return;
+	for (const auto& [setting, list] : kNewMarks)
+		Settings.SetValueWithLongList(setting, this->*list);
+	if (!NetFlag)
+		Connection::Instance().SaveLocalData();
 }
 
 void GameInfo::Release()
@@ -131,35 +156,20 @@ void GameInfo::Release()
 	GuerrillaLoginList.clear();
 	PortalPityList.clear();
 	EventList.clear();
-	for (const auto& [setting, list] : NewMarks())
+	for (const auto& [setting, list] : kNewMarks)
 		if (setting != eSAVETYPE::FCM_Analystic_Flag)
 			(this->*list).clear();
-	AreNewMarksLoaded = false;
+	_isLoggedIn = false;
 	SelectMultipleIndex = 1;
 	SchoolInfoUpdateTime = {};
 }
 
 // What was not looked at yet ------------------------------------------------------------------------------------------
 
-std::span<const GameInfo::NewMark> GameInfo::NewMarks()
-{
-	static const NewMark kMarks[] = {
-		{ eSAVETYPE::UNIT_NEW_FLAG, &GameInfo::NewUnitList },
-		{ eSAVETYPE::CORE_NEW_FLAG, &GameInfo::NewCoreList },
-		{ eSAVETYPE::ITEM_NEW_FLAG, &GameInfo::NewItemList },
-		{ eSAVETYPE::BOOK_UNIT_NEW_FLAG, &GameInfo::NewBookUnitList },
-		{ eSAVETYPE::BOOK_WEAPON_NEW_FLAG, &GameInfo::NewBookWeaponList },
-		{ eSAVETYPE::BOOK_USERMARK_NEW_FLAG, &GameInfo::NewBookUserMarkList },
-		{ eSAVETYPE::BOOK_USERMARK_CHAR_NEW_FLAG, &GameInfo::NewBookUserMarkCharList },
-		{ eSAVETYPE::FCM_Analystic_Flag, &GameInfo::FCMAnalysticIndexList },
-	};
-	return kMarks;
-}
-
 void GameInfo::LoadNewMarks()
 {
-	AreNewMarksLoaded = true;
-	for (const auto& [setting, list] : NewMarks())
+	_isLoggedIn = true;
+	for (const auto& [setting, list] : kNewMarks)
 	{
 		try
 		{

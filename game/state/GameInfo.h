@@ -178,12 +178,8 @@ public:
 	std::vector<int64_t> NewBookUserMarkCharList;
 	std::vector<int64_t> FCMAnalysticIndexList; // events that are reported only once, and were
 
-	/// All eight, each with the setting that keeps it.
-	using NewMark = std::pair<eSAVETYPE, std::vector<int64_t> GameInfo::*>;
-	static std::span<const NewMark> NewMarks();
-	/// At every login, online or not. Before it there is nothing that could be saved.
+	/// All eight, at every login, online or not.
 	void LoadNewMarks();
-	bool AreNewMarksLoaded = false;
 
 	// What one screen leaves for the next ------------------------------------------------------------------------------
 
@@ -236,6 +232,8 @@ public:
 	void DoInitGame(bool netflag);
 	bool HasAccount() const;
 	void RemoveAccountData(bool removeTerms);
+	/// What no server keeps: the new marks and, offline, everything. Does nothing while nobody is logged in.
+	void SaveAccount() const;
 	/// Drops the account. Tables, filters and the choice of a battle stay.
 	void Release();
 	/// Drops the account and the connection, and changes to the title.
@@ -340,4 +338,5 @@ private:
 	void MarkNewBookEntry(const BookData& entry, bool bReward);
 
 	int _transitionIdx = 0;
+	bool _isLoggedIn = false; // from LoadNewMarks to Release
 };

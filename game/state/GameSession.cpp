@@ -10,23 +10,12 @@
 eBattleType GameSession::NextBattle() const { return _info.BattleType; }
 void GameSession::ResetLobbyOpenUI() { _info.ResetLobbyOpenUI(); }
 void GameSession::MoveToTitle() { _info.MoveToTitle(); }
-void GameSession::SaveLocalData() { Connection::Instance().SaveLocalData(); }
+void GameSession::SaveAccount() { _info.SaveAccount(); }
 
 void GameSession::Disconnect()
 {
 	if (_info.NetFlag)
 		Connection::Instance().LogOut();
-}
-
-Session::NewMarks GameSession::ListNewMarks() const
-{
-	NewMarks marks;
-	// At the title the lists are empty, and saving them would forget the marks of the account that logs in next.
-	if (!_info.AreNewMarksLoaded)
-		return marks;
-	for (const auto& [setting, list] : GameInfo::NewMarks())
-		marks.emplace_back(setting, _info.*list);
-	return marks;
 }
 
 static int Missing(const GameInfo& info, eTICKETTYPE type)

@@ -14,8 +14,7 @@ public:
 	void ResetLobbyOpenUI() override;
 	void Disconnect() override;
 	void MoveToTitle() override;
-	NewMarks ListNewMarks() const override;
-	void SaveLocalData() override;
+	void SaveAccount() override;
 	ReminderFacts Reminders() const override;
 
 private:

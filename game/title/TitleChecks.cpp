@@ -30,18 +30,20 @@ static eDravixServerType ServerTypeOf(const nlohmann::json& versions, const std:
 	return eDravixServerType::LIVE;
 }
 
+/// One that has ended may stand at its beginning again.
+bool TitleUIManager::HasSeenCutScene() const
+{
+	return !kTitleCutScene_AOS || !kTitleCutScene_AOS->IsPlaying() ||
+		kTitleCutScene_AOS->Time() >= kTitleCutScene_AOS->Duration() - 0.1f;
+}
+
 Task TitleUIManager::VersionCheck()
 {
 	SetTitleState(eTitleStateType::VersionCheck);
 	co_await ShowTitle();
-	co_await Until([this] { return !kTitleCutScene_AOS || kTitleCutScene_AOS->Time() >= kTitleCutScene_AOS->Duration() - 0.1f; });
+	co_await Until([this] { return HasSeenCutScene(); });
 	_titlePopup->InitGyro();
 	co_await AskLanguage();
-	if (!CheckNetwork())
-	{
-		ShowErrorAfterRestart("Msg_Network_Disconnected");
-		co_return;
-	}
 	AppMgr& app = AppMgr::Instance();
 	if (!app.ConfigData._network)
 	{
@@ -65,7 +67,7 @@ Task TitleUIManager::VersionCheck()
 	{
 		Log::Warning(std::string("version.json: ") + error.what());
 	}
-	ShowErrorAfterRestart("Msg_Network_ServerConnectionFailed");
+	ShowServerError();
 }
 
 /// Throws when it does not arrive. The ticks keep caches on the way from answering.
@@ -110,7 +112,7 @@ Task TitleUIManager::ServerCheck()
 	if (isRead)
 		StartTask(LatestDataCheck());
 	else
-		ShowErrorAfterRestart("Msg_Network_ServerConnectionFailed");
+		ShowServerError();
 }
 
 /// All or nothing: a file that is wrong in one place changes nothing.
@@ -150,8 +152,10 @@ bool TitleUIManager::IsUpdateNeeded()
 {
 	if (_server.storeVersion == AppMgr::Instance().ConfigData._storeVersion)
 		return false;
-	CommonUIManager::Instance().ShowSystemConfirm(
-	    Text("Msg_UpdateNotice_Desc"), [this] { GetWorld().Get<Host>().OpenAddress(_server.storeUrl); });
+	CommonUIManager::Instance().ShowSystemConfirm(Text("Msg_UpdateNotice_Desc"), [this] {
+		GetWorld().Get<Host>().OpenAddress(_server.storeUrl);
+		IsUpdateNeeded(); // for whoever comes back without it: there is nothing else to do here
+	});
 	return true;
 }
 
@@ -193,6 +197,12 @@ void TitleUIManager::ShowErrorAfterRestart(std::string_view textKey)
 {
 	CommonUIManager::Instance().ShowSystemConfirm(Text(textKey));
 	LetRestart();
+}
+
+/// Asked only now: what comes from this machine needs no network.
+void TitleUIManager::ShowServerError()
+{
+	ShowErrorAfterRestart(CheckNetwork() ? "Msg_Network_ServerConnectionFailed" : "Msg_Network_Disconnected");
 }
 
 /// The next touch checks everything again.

@@ -6,9 +6,14 @@
 #include "game/base/FSaveData.h"
 #include "game/core/AppMgr.h"
 #include "game/services/ContentPorts.h"
+#include "game/services/SoundManager.h"
+#include "game/state/Connection.h"
 #include "game/title/UILawPopup.h"
 #include "game/ui/framework/CommonUIManager.h"
 #include "game/ui/framework/Widgets.h"
+
+/// What the player reads about it.
+static const std::string& TextOf(eDownloadFault fault) { return Text("Msg_Patch_" + std::string(EnumName(fault))); }
 
 // Data ---------------------------------------------------------------------------------------------------------------
 
@@ -20,11 +25,11 @@ Task TitleUIManager::LatestDataCheck()
 	if (!isStarted)
 	{
 		PlaySound(eTitleSoundType::UI_OPEN);
-		CommonUIManager::Instance().ShowSystemQuit(Text("Msg_Title_ContentMissing"));
+		CommonUIManager::Instance().ShowSystemQuit(Text("Msg_Title_ContentMissing") + "\nAddressables Initialize Failed");
 		SetTitleState(eTitleStateType::Quit);
 		co_return;
 	}
-	_titlePopup->ShowLoadingLabel(Text("UI_Loading"));
+	_titlePopup->ShowLoadingLabel(Text("Title_Connecting"));
 	bool isComplete = false;
 	try
 	{
@@ -36,14 +41,25 @@ Task TitleUIManager::LatestDataCheck()
 	}
 	_titlePopup->HideLoadingLabel();
 	if (isComplete)
-		NextTermsOfUse();
-	else
-		CommonUIManager::Instance().ShowSystemConfirm(Text("Msg_Network_ServerConnectionFailed"),
-		    [this]
-		    {
-			    CommonUIManager::Instance().HideBlock();
-			    StartTask(LatestDataCheck());
-		    });
+	{
+		Connection::Instance().DropRequests(); // of the play before this one
+		co_return NextTermsOfUse();
+	}
+	CommonUIManager::Instance().ShowSystemConfirm(WhyNoData(), [this] {
+		CommonUIManager::Instance().HideBlock();
+		StartTask(LatestDataCheck());
+	});
+}
+
+const std::string& TitleUIManager::WhyNoData() const
+{
+	const ResourceMgr& resources = ResourceMgr::Instance();
+	if (const eDownloadFault fault = resources.BundleFault();
+		fault != eDownloadFault::None && fault != eDownloadFault::NoConnection)
+		return TextOf(fault);
+	if (resources.HasManifest() && !AppMgr::Instance().ConfigData._updateBundle)
+		return Text("Msg_Title_ContentMissing"); // it lies beside the game, so no server has to do with it
+	return Text(CheckNetwork() ? "Msg_Network_Unstable" : "Msg_Network_Disconnected");
 }
 
 /// False when something is missing.
@@ -90,9 +106,21 @@ void TitleUIManager::NextTermsOfUse()
 
 Task TitleUIManager::PatchCheck()
 {
-	const bool isReady = co_await AssetLoadAndPatch();
+	bool isReady = false;
+	try
+	{
+		isReady = co_await AssetLoadAndPatch();
+	}
+	catch (const std::exception& error)
+	{
+		Log::Exception(error, "Patching the content");
+		HideProgress();
+		HideFilm();
+		CommonUIManager::Instance().ShowSystemConfirm(Text("Msg_Network_Unstable"));
+	}
 	if (!isReady)
 	{
+		SetTitleState(eTitleStateType::Quit);
 		_titlePopup->HideLoadingLabel();
 		_titlePopup->ShowTouchToStartProgress();
 		co_return;
@@ -111,27 +139,32 @@ TaskOf<bool> TitleUIManager::AssetLoadAndPatch()
 	std::vector<std::string> labels = AddressableMgr::PlatformLabels();
 	labels.insert(labels.end(), assets.DownLoadLabelList.begin(), assets.DownLoadLabelList.end());
 
-	const int64_t size = co_await assets.GetDownloadSizeAsync(labels);
+	const int64_t size = co_await MeasureDownload(labels);
+	if (size < 0)
+	{
+		CommonUIManager::Instance().ShowSystemQuit(TextOf(eDownloadFault::Missing) + "\nAddressables GetDownload Size Failed");
+		co_return false;
+	}
 	if (size > 0)
 	{
 		const bool isWanted = co_await AskDownload(size);
 		if (!isWanted)
-		{
-			SetTitleState(eTitleStateType::Quit);
 			co_return false;
-		}
 		SetTitleState(eTitleStateType::Patch);
+		ShowFilm();
 		_titlePopup->ShowLoadingBar();
 		_titlePopup->SetVisibleDownloadLoopObj(true);
 		const eDownloadFault fault = co_await DownloadAll(std::move(labels), size);
-		_titlePopup->SetVisibleDownloadLoopObj(false);
-		_titlePopup->HideLoadingBar();
-		_titlePopup->HideLoadingLabel();
+		HideProgress();
+		if (fault == eDownloadFault::None)
+			co_await WaitForSkip();
+		HideFilm();
 		if (fault != eDownloadFault::None)
 		{
-			SetTitleState(eTitleStateType::Quit);
-			// What has arrived is kept, so the next try goes on from here.
-			CommonUIManager::Instance().ShowSystemConfirm(Text("Msg_Patch_" + std::string(EnumName(fault))));
+			// What has arrived is kept, so the next try goes on from here. Only that a server which has changed meanwhile
+			// needs a fresh look at what it offers.
+			_isServerChanged = fault == eDownloadFault::Missing || fault == eDownloadFault::Damaged;
+			CommonUIManager::Instance().ShowSystemConfirm(TextOf(fault));
 			co_return false;
 		}
 	}
@@ -140,6 +173,63 @@ TaskOf<bool> TitleUIManager::AssetLoadAndPatch()
 	AppMgr::Instance().SetEvent_ErrorMessageEvent();
 	SetTitleState(eTitleStateType::DravixReady);
 	co_return true;
+}
+
+void TitleUIManager::HideProgress()
+{
+	_titlePopup->SetVisibleDownloadLoopObj(false);
+	_titlePopup->HideLoadingBar();
+	_titlePopup->HideLoadingLabel();
+}
+
+void TitleUIManager::ShowFilm()
+{
+	if (!kVideoPlayerUnit)
+		return;
+	SoundManager::Instance().StopBgm(false);
+	kVideoPlayerUnit->Show();
+	// Nobody sees the scene behind it, and drawing that would slow the download down.
+	if ((_behindFilm = Camera::FindMain(GetWorld())))
+		_behindFilm->SetEnabled(false);
+	PlayMusic(ResourceMgr::Instance().LoadResourceFromCache<AudioClip>(kVideoMusic));
+}
+
+/// Whoever enjoys the film may see it to its end.
+Task TitleUIManager::WaitForSkip()
+{
+	if (!kVideoPlayerUnit)
+		co_return;
+	const Answer<> seen;
+	_titlePopup->SetCallback_VideoSkip([seen] { seen.Set(); });
+	_titlePopup->EnableDownloadFinish();
+	co_await seen;
+	kVideoPlayerUnit->Pause();
+	co_await Seconds(0.2f);
+	_titlePopup->DisableDownloadFinish(true);
+}
+
+void TitleUIManager::HideFilm()
+{
+	if (!kVideoPlayerUnit || !kVideoPlayerUnit->IsActive())
+		return;
+	kVideoPlayerUnit->Hide();
+	if (_behindFilm)
+		_behindFilm->SetEnabled(true);
+	PlayMusic(ClipOf(eTitleSoundType::BGM));
+}
+
+/// Below 0 when the server's catalog is not complete. Only a new one could help.
+TaskOf<int64_t> TitleUIManager::MeasureDownload(std::vector<std::string> labels)
+{
+	try
+	{
+		co_return co_await AddressableMgr::Instance().GetDownloadSizeAsync(std::move(labels));
+	}
+	catch (const AssetError& error)
+	{
+		Log::Exception(error, "Measuring the download");
+	}
+	co_return -1;
 }
 
 TaskOf<bool> TitleUIManager::AskDownload(int64_t size)
@@ -210,10 +300,12 @@ Task TitleUIManager::WarmUpShaders()
 	const std::string key = AppMgr::Instance().ConfigData._version + "_ShaderWarmUp";
 	if (store.Has(key))
 		co_return;
-	std::vector<MaterialPtr> materials;
-	for (const Drawable* drawable : GetWorld().Get<Renderer>().Drawables())
-		for (const MaterialPtr& material : drawable->SharedMaterials())
-			materials.push_back(material);
-	GetWorld().Get<Renderer>().WarmUp(materials);
+	_titlePopup->ShowLoadingLabel(Text("ShaderWarmUp"));
+	// A few may take long. One in each frame, and the picture goes on living.
+	for (const Shader& shader : Shader::All())
+	{
+		co_await NextFrame();
+		GetWorld().Get<Renderer>().WarmUp({ std::make_shared<Material>(shader) });
+	}
 	store.SetInt(key, 1);
 }

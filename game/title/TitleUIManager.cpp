@@ -27,8 +27,7 @@ Task TitleUIManager::Init()
 	co_await FManager::Init();
 
 	SoundManager::Instance().Init();
-	if (const AudioClipPtr music = ClipOf(eTitleSoundType::BGM))
-		SoundManager::Instance().PlayBGMFadeIn(music, kBGMFadeInDuration);
+	PlayMusic(ClipOf(eTitleSoundType::BGM));
 	AuthManager::Instance().Init();
 	GetWorld().Get<Host>().SetStaysAwake(true);
 
@@ -111,10 +110,7 @@ Task TitleUIManager::ShowTitle()
 		throw std::runtime_error("The title screen could not be shown.");
 }
 
-bool TitleUIManager::CheckNetwork() const
-{
-	return GetWorld().Get<Host>().GetDevice().reachability != eReachability::None;
-}
+bool TitleUIManager::CheckNetwork() const { return GetWorld().Get<Host>().Reachability() != eReachability::None; }
 
 // Sounds -------------------------------------------------------------------------------------------------------------
 
@@ -122,6 +118,12 @@ AudioClipPtr TitleUIManager::ClipOf(eTitleSoundType sound) const
 {
 	const auto index = static_cast<size_t>(sound);
 	return index < kAudioClipList.size() ? ResourceMgr::Instance().LoadResourceFromCache<AudioClip>(kAudioClipList[index]) : nullptr;
+}
+
+void TitleUIManager::PlayMusic(const AudioClipPtr& clip) const
+{
+	if (clip)
+		SoundManager::Instance().PlayBGMFadeIn(clip, kBGMFadeInDuration);
 }
 
 void TitleUIManager::PlaySound(eTitleSoundType titleSoundType, bool /*loop*/)
@@ -144,5 +146,8 @@ void TitleUIManager::OnClick_Progress()
 {
 	if (FSaveData::Instance().GetValueToBoolean(eSAVETYPE::TERMSOFUSE, false))
 		_titlePopup->HideTouchToStartProgress();
-	NextTermsOfUse();
+	if (std::exchange(_isServerChanged, false))
+		StartTask(VersionCheck());
+	else
+		NextTermsOfUse();
 }

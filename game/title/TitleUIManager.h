@@ -7,8 +7,10 @@
 #include "engine/animation/TimelinePlayer.h"
 #include "engine/asset/Assets.h"
 #include "engine/audio/AudioClip.h"
+#include "engine/render/Camera.h"
 #include "game/title/DownloadProgress.h"
 #include "game/title/UITitlePopup.h"
+#include "game/ui/common/UIVideoPlayerUnit.h"
 #include "game/ui/framework/FManager.h"
 #include "schema/AppEnums.h"
 
@@ -18,7 +20,7 @@
 
 class TitleUIManager : public FManager
 {
-	FIELDS(TitleUIManager, kAudioClipList, kBGMFadeInDuration, kTitleCutScene_AOS)
+	FIELDS(TitleUIManager, kAudioClipList, kBGMFadeInDuration, kTitleCutScene_AOS, kVideoPlayerUnit, kVideoMusic)
 
 public:
 	/// None in all other scenes.
@@ -54,6 +56,7 @@ private:
 	Task ShowTitle();
 
 	// Checks, in TitleChecks.cpp
+	bool HasSeenCutScene() const;
 	Task VersionCheck();
 	Task ServerCheck();
 	TaskOf<std::string> ReadServerFile(std::string path);
@@ -61,30 +64,43 @@ private:
 	bool IsUpdateNeeded();
 	bool IsUnderMaintenance();
 	void ShowErrorAfterRestart(std::string_view textKey);
+	void ShowServerError();
 	void LetRestart();
 
 	// Data and patch, in TitlePatch.cpp
 	Task LatestDataCheck();
 	TaskOf<bool> LoadData();
+	const std::string& WhyNoData() const;
 	Task CheckCatalog(std::string catalogName);
 	void NextTermsOfUse();
 	Task PatchCheck();
 	TaskOf<bool> AssetLoadAndPatch();
+	TaskOf<int64_t> MeasureDownload(std::vector<std::string> labels);
 	TaskOf<bool> AskDownload(int64_t size);
 	TaskOf<eDownloadFault> DownloadAll(std::vector<std::string> labels, int64_t size);
 	void ShowProgress(const DownloadProgress& progress);
+	void HideProgress();
+	Task WaitForSkip();
+	void ShowFilm();
+	void HideFilm();
 	Task WarmUpShaders();
 
 	AudioClipPtr ClipOf(eTitleSoundType sound) const;
+	void PlayMusic(const AudioClipPtr& clip) const;
 
 	std::vector<std::string> kAudioClipList; // paths without ending, in the order of eTitleSoundType
 	float kBGMFadeInDuration = 1.2f;
 	Optional<TimelinePlayer> kTitleCutScene_AOS; // the checks wait until it has been seen
 
+	Optional<UIVideoPlayerUnit> kVideoPlayerUnit; // runs while content is downloaded
+	std::string kVideoMusic;                      // the film itself is silent
+	Ref<Camera> _behindFilm;
+
 	eTitleStateType _titleStateType = eTitleStateType::NONE;
 	Ref<UITitlePopup> _titlePopup;
 	bool _isTitleInit = false;
 	bool _isFirstStart = false; // nobody has chosen a language yet
+	bool _isServerChanged = false;
 	struct ServerFile
 	{
 		int storeVersion = 0;

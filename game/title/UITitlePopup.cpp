@@ -13,7 +13,7 @@ static const std::vector<bool> kShowsDevice = { false, false, true, true, false,
 void UITitlePopup::OnAwake()
 {
 	for (Object* object : { kRightTopObj, kTouchtoStartBGSpr, kBtnStart, kBtnProgress, kLoadingBarBGSpr, kDownloadLoopObj,
-	         kCacheClearBtn, &kLoadingLabel->Owner() })
+			 kDownloadFinishObj, kVideoSkipBtn, kCacheClearBtn, &kLoadingLabel->Owner() })
 		object->SetActive(false);
 	LocalPushNotiManager::Instance().InitLocalPushNotification();
 }
@@ -87,6 +87,22 @@ void UITitlePopup::SetLoadingBarValue(const std::string& text, float fill)
 
 void UITitlePopup::SetVisibleDownloadLoopObj(bool isVisible) { kDownloadLoopObj->SetActive(isVisible); }
 
+void UITitlePopup::EnableDownloadFinish()
+{
+	kDownloadFinishObj->SetActive(true);
+	kRightTopObj->SetActive(true);
+	kVideoSkipBtn->SetActive(true);
+	kCacheClearBtn->SetActive(false);
+}
+
+void UITitlePopup::DisableDownloadFinish(bool isReadyToPlay)
+{
+	kDownloadFinishObj->SetActive(false);
+	kVideoSkipBtn->SetActive(false);
+	kRightTopObj->SetActive(true);
+	kCacheClearBtn->SetActive(isReadyToPlay);
+}
+
 void UITitlePopup::InitGyro()
 {
 	for (ParticleSystem* effect : GetWorld().FindAll<ParticleSystem>())
@@ -125,6 +141,12 @@ Task UITitlePopup::RePatch()
 		co_await NextFrame();
 	}
 	AppMgr::Instance().LoadScene(eSceneType::Title);
+}
+
+void UITitlePopup::OnClick_VideoSkip()
+{
+	if (const auto callback = std::exchange(_callbackVideoSkip, nullptr))
+		callback();
 }
 
 void UITitlePopup::AddQACommand(bool isRight)

@@ -6,14 +6,16 @@
 #include "engine/widget/Slider.h"
 #include "game/ui/framework/FComponent.h"
 
+#include <functional>
 #include <string>
 #include <vector>
 
 class UITitlePopup : public FComponent
 {
 	FIELDS(UITitlePopup, kTouchtoStartBGSpr, kBtnStart, kBtnProgress, kLoadingBarBGSpr, kLoadingBarSpr, kLoadingLabel, kVerLabel,
-	    kDownloadLoopObj, kRightTopObj, kCacheClearBtn, kQALabel)
-	OPERATIONS(UITitlePopup, OnClick_StartBtn, OnClick_Progress, OnClick_RePatch, OnClick_QALeft, OnClick_QARight, QACommnad_Clear)
+		kDownloadLoopObj, kDownloadFinishObj, kVideoSkipBtn, kRightTopObj, kCacheClearBtn, kQALabel)
+	OPERATIONS(UITitlePopup, OnClick_StartBtn, OnClick_Progress, OnClick_RePatch, OnClick_VideoSkip, OnClick_QALeft,
+		OnClick_QARight, QACommnad_Clear)
 
 public:
 	void InitComponent() override;
@@ -32,6 +34,11 @@ public:
 	void HideLoadingBar();
 	void SetLoadingBarValue(const std::string& text, float fill);
 	void SetVisibleDownloadLoopObj(bool isVisible);
+	/// Everything is here, and the film runs on until the player touches the screen.
+	void EnableDownloadFinish();
+	void DisableDownloadFinish(bool isReadyToPlay);
+	/// Runs with the next touch, once.
+	void SetCallback_VideoSkip(std::function<void()> callback) { _callbackVideoSkip = std::move(callback); }
 	/// Everything in the background begins to move.
 	void InitGyro();
 
@@ -44,6 +51,7 @@ private:
 	/// Deletes what was downloaded, and starts over.
 	void OnClick_RePatch();
 	Task RePatch();
+	void OnClick_VideoSkip();
 
 	// Support asks players for the id of their device: a certain order of touches shows it.
 	void OnClick_QALeft() { AddQACommand(false); }
@@ -59,8 +67,11 @@ private:
 	Label* kLoadingLabel = nullptr;
 	Label* kVerLabel = nullptr;
 	Object* kDownloadLoopObj = nullptr;
+	Object* kDownloadFinishObj = nullptr;
+	Object* kVideoSkipBtn = nullptr;
 	Object* kRightTopObj = nullptr;
 	Object* kCacheClearBtn = nullptr;
 	Label* kQALabel = nullptr;
+	std::function<void()> _callbackVideoSkip;
 	std::vector<bool> _qaCommands;
 };

@@ -74,7 +74,7 @@ class PlainConverter : public Converter
 public:
 	std::string JobOf(std::string_view path) const override
 	{
-		return IsOneOf(EndingOf(path), { ".ogg", ".ttf", ".otf", ".ttc", ".bytes" }) ? std::string(path) : std::string();
+		return IsOneOf(EndingOf(path), { ".ogg", ".ogv", ".ttf", ".otf", ".ttc", ".bytes" }) ? std::string(path) : std::string();
 	}
 	std::string Version() const override { return "plain 1"; }
 
@@ -84,6 +84,8 @@ public:
 		std::string bytes = file.Read();
 		if (file.path.ends_with(".ogg") && !bytes.starts_with("OggS"))
 			faults.Add({ file.path }, "This is no Ogg sound. Export it as Ogg Vorbis.");
+		if (file.path.ends_with(".ogv") && !bytes.starts_with("OggS"))
+			faults.Add({ file.path }, "This is no Ogg film. Export it as Ogg Theora.");
 		return { { { job.name, std::move(bytes) } }, {} };
 	}
 };

@@ -25,13 +25,16 @@ from music import MUSIC
 
 SOUNDS = {**{"music/" + name: piece for name, piece in MUSIC.items()}, **EFFECTS}
 
+LOUDNESS = {"ui": -13.0, "battle": -12.0, "voice": -11.0}
+
 
 def make(folder, name):
 	if name.startswith("music/"):
 		sound, quality = SOUNDS[name](), "4"
 	else:
-		amount = 0.10 if name.startswith("ui/") else 0.16
-		sound, quality = synth.level(synth.room(np.array([SOUNDS[name]()]), 0.7, amount)), "3"
+		kind = name.split("/")[0]
+		amount = 0.10 if kind == "ui" else 0.16
+		sound, quality = synth.balanced(synth.room(np.array([SOUNDS[name]()]), 0.7, amount), LOUDNESS[kind]), "3"
 		# The room's last whisper would only hold a player's channel.
 		loud = np.flatnonzero(np.abs(sound[0]) > 0.004)
 		sound = sound[:, :loud[-1] + 1]

@@ -203,3 +203,19 @@ def room(stereo, length=1.9, amount=0.25, dark=5200, around=False):
 
 def level(x, peak=0.85):
 	return x * (peak / max(np.abs(x).max(), 1e-6))
+
+
+def loudness(x, window=0.2):
+	"""How loud the loudest moment seems, in dB: ears hear less of the lows and more of what is above 2 kHz."""
+	n = int(window * RATE)
+	mono = np.pad(np.mean(x, axis=0), (0, n))
+	f = np.maximum(np.fft.rfftfreq(len(mono), 1 / RATE), 1)
+	heard = np.fft.irfft(np.fft.rfft(mono) / (1 + (38 / f) ** 2) * (1 + 0.585 / (1 + (1500 / f) ** 4)), len(mono))
+	power = np.cumsum(heard ** 2)
+	return 10 * np.log10(np.max(power[n:] - power[:-n]) / n + 1e-12)
+
+
+def balanced(x, target, peak=0.85):
+	"""As loud as the others of its kind. What is short and sharp stays below: its peaks set the limit."""
+	x = level(x, peak)
+	return x * min(1, 10 ** ((target - loudness(x)) / 20))

@@ -108,6 +108,22 @@ TEST_F(Clips, ShowAnyMomentWhileTimeStandsStill)
 	EXPECT_FALSE(player.IsPlaying()) << "nobody may wait for it any longer";
 }
 
+/// Counters and banners are told to play first, and shown then.
+TEST_F(Clips, BeginWhenTheirObjectIsShown)
+{
+	screen.SetActive(false);
+	player.Play("IN");
+	EXPECT_FALSE(player.IsPlaying()) << "whoever waits for its end must not wait for ever";
+	world.Step(0.3f);
+	screen.SetActive(true);
+	for (int i = 0; i < 5; ++i)
+		world.Step(0.3f);
+	EXPECT_EQ(frame.LocalPosition().y, 0);
+	screen.SetActive(false);
+	screen.SetActive(true);
+	EXPECT_FALSE(player.IsPlaying()) << "only once";
+}
+
 TEST_F(Clips, LoopsCallTheirEventsEachRound)
 {
 	player.Play("LOOP");

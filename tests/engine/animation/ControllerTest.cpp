@@ -1,6 +1,7 @@
 #include "engine/animation/AnimationController.h"
 #include "engine/animation/Figure.h"
 #include "engine/render/SkinnedRenderer.h"
+#include "engine/scene/Template.h"
 
 #include <gtest/gtest.h>
 
@@ -101,6 +102,43 @@ TEST_F(Controllers, ObeyTriggersAndGoOnByThemselves)
 	Step(2);
 	EXPECT_EQ(controller.Current().name, "Win") << "but the wish is not forgotten";
 	EXPECT_THROW(ReadController("<controller><layer><state name='Fly'/></layer></controller>", {}), std::runtime_error);
+}
+
+/// Cut-scenes play with a copy of a figure that is in the middle of something.
+TEST_F(Controllers, LeaveCopiesAtRest)
+{
+	arm.SetLocalPosition({ 0, 7, 0 });
+	Object& hand = arm.AddChild("hand");
+	hand.SetLocalPosition({ 1, 0, 0 });
+	controller.Play("Run");
+	Step(3);
+	EXPECT_GT(arm.LocalPosition().x, 10);
+	Object& copy = figure.Clone();
+	EXPECT_EQ(copy.FindChild("arm")->LocalPosition(), Vec3(0, 7, 0));
+	EXPECT_EQ(copy.FindChild("arm/hand")->LocalPosition(), Vec3(1, 0, 0));
+}
+
+/// Things of the scenery have their states from files.
+TEST(ControllerFiles, AreNamedByTemplates)
+{
+	World world;
+	const std::map<std::string, std::string> files{
+		{ "Stage/Gate.anim", "<clips><clip name='Shut' length='1'/><clip name='Open'><track target='Door' property='position' keys='0: 0 3 0'/></clip></clips>" },
+		{ "Stage/Gate.controller", R"(<controller><layer name="Gate"><state name="Shut"/><state name="Open"/>
+			<trigger name="AniTrigger" to="Open" fade="0"/></layer></controller>)" },
+		{ "Gate.prefab", R"(<object name="Gate" class="AnimationController" files="Stage/Gate.anim" states="Stage/Gate.controller">
+			<object name="Door"/></object>)" },
+	};
+	const auto source = [&](const std::string& address) -> std::optional<std::string> {
+		return files.contains(address) ? std::optional(files.at(address)) : std::nullopt;
+	};
+	world.Get<Animation>().SetSource(source);
+	Templates templates(source);
+	Object& gate = templates.Create("Gate", world).Clone();
+	gate.Find<AnimationController>()->SetTrigger("AniTrigger");
+	world.Step(0.1f);
+	EXPECT_EQ(gate.Find<AnimationController>()->Current().name, "Open");
+	EXPECT_EQ(gate.FindChild("Door")->LocalPosition().y, 3);
 }
 
 TEST_F(Controllers, FindNewBones)

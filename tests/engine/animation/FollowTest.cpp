@@ -44,6 +44,28 @@ TEST(Heads, TurnAsFarAsANeckCan)
 	}
 }
 
+/// The face shading asks for the head's final place each frame, and some figures have no clips that would turn it back.
+TEST(Heads, HoldStillWithoutClips)
+{
+	World world;
+	Object& figure = world.Create("Figure");
+	Object& neck = figure.AddChild("Bip001 Neck");
+	Object& head = neck.AddChild("Bip001 Head");
+	HeadLookAt& look = figure.Add<HeadLookAt>();
+	look.target = world.Create("Target");
+	look.target->SetPosition({ 1, 0, 1 });
+	for (int i = 0; i < 100; ++i)
+	{
+		world.Step(0.1f);
+		look.UpdateNow();
+		ASSERT_NEAR(AngleBetween(head.Forward(), kForward), 45, 0.1) << i;
+		ASSERT_NEAR(AngleBetween(neck.Forward(), kForward), 18, 0.1) << i;
+	}
+	look.target = nullptr;
+	look.UpdateNow();
+	EXPECT_NEAR(AngleBetween(head.Forward(), kForward), 0, 0.1);
+}
+
 class Springs : public testing::Test
 {
 protected:

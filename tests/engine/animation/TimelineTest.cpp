@@ -109,6 +109,41 @@ TEST_F(Timelines, PlayOnceAndRewind)
 	EXPECT_EQ(notes, "a b ") << "a muted group does nothing";
 }
 
+/// Skill cameras are started first, and shown then.
+TEST_F(Timelines, BeginWhenTheirObjectIsShown)
+{
+	scene.SetActive(false);
+	player.Play();
+	world.Step(0.3f);
+	EXPECT_FALSE(player.IsPlaying());
+	scene.SetActive(true);
+	EXPECT_TRUE(player.IsPlaying());
+	scene.SetActive(false);
+	scene.SetActive(true);
+	EXPECT_FALSE(player.IsPlaying());
+}
+
+/// One timeline shows every rarity: of each group only the variant that was drawn plays.
+TEST_F(Timelines, MuteOneOfSeveralGroupsOfAName)
+{
+	player.SetTimeline(ReadTimeline(R"xml(<timeline length="1">
+		<group name="Moon"><group name="High" muted="true"><note><clip length="1" text="moon"/></note></group></group>
+		<group name="Glass"><group name="High"><note><clip length="1" text="glass"/></note></group></group>
+	</timeline>)xml"));
+	GoTo(0.5f);
+	EXPECT_EQ(notes, "glass? ");
+	player.SetMuted("Moon/High", false);
+	player.SetMuted("Glass/High", true);
+	player.Play();
+	world.Step(0.1f);
+	EXPECT_EQ(notes, "glass? moon ");
+	player.Stop();
+	player.SetMuted("High", true);
+	player.Play();
+	world.Step(0.1f);
+	EXPECT_EQ(notes, "glass? moon ");
+}
+
 TEST_F(Timelines, HoldTheirEnd)
 {
 	player.wrap = eTimelineWrap::Hold;

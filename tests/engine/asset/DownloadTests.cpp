@@ -22,7 +22,10 @@ protected:
 			server.Put(path, bytes);
 		catalog = Catalog::Parse(content.files["Addressables/catalog.json"], server.Address() + "Addressables");
 		for (const BundleInfo& bundle : catalog->Bundles())
+		{
 			all.push_back(&bundle);
+			size += bundle.size;
+		}
 	}
 
 	static constexpr DownloadPatience kHurry{ 3, 0, 0.1 };
@@ -44,6 +47,7 @@ protected:
 	TestFolder folder;
 	std::shared_ptr<const Catalog> catalog;
 	std::vector<const BundleInfo*> all;
+	uint64_t size = 0; // of all
 	const std::string sounds = content.bundleFiles["Sounds"];
 };
 
@@ -55,7 +59,7 @@ TEST_F(Downloads, BringEverythingOnce)
 	BundleStore store(http, folder.Path(), kHurry);
 	EXPECT_EQ(store.Missing(all).size(), 3u);
 	const Download download = store.Fetch(all), same = store.Fetch(all);
-	EXPECT_EQ(download.Total(), BundleStore::SizeOf(all));
+	EXPECT_EQ(download.Total(), size);
 	EXPECT_EQ(download.Progress(), 0);
 	store.Finish(download);
 	EXPECT_TRUE(download.IsSuccess());
@@ -118,7 +122,7 @@ TEST_F(Downloads, GoOnWhereTheyBrokeOff)
 {
 	server.Misbehave(sounds, eMischief::CutOff, 1);
 	EXPECT_EQ(Run(), eDownloadFault::None);
-	EXPECT_EQ(server.Sent(), BundleStore::SizeOf(all)) << "no byte was sent twice";
+	EXPECT_EQ(server.Sent(), size) << "no byte was sent twice";
 }
 
 TEST_F(Downloads, ComeFromAFolderJustTheSame)
@@ -167,7 +171,6 @@ TEST_F(Downloads, AFullDisk)
 
 TEST_F(Downloads, TheProgramIsKilledAtAnyMoment)
 {
-	const uint64_t size = BundleStore::SizeOf(all);
 	for (const uint64_t until : { size / 10, size / 3, size / 2, size * 9 / 10, size })
 	{
 		std::filesystem::remove_all(folder.Path());
@@ -186,6 +189,9 @@ TEST_F(Downloads, TheProgramIsKilledAtAnyMoment)
 		}
 		ASSERT_GT(player, 0);
 		::waitpid(player, nullptr, 0);
+		Http http;
+		BundleStore store(http, folder.Path());
+		EXPECT_LE(store.SizeOf(store.Missing(all)), size - until + size / 4) << "the player reads what is left";
 		const uint64_t sent = server.Sent();
 		EXPECT_EQ(Run(), eDownloadFault::None) << "killed after " << until;
 		EXPECT_LE(server.Sent() - sent, size - until + size / 4) << "what had arrived was kept";

@@ -37,6 +37,13 @@ void WebServer::Put(const std::string& path, std::string content)
 	_contents["/" + path] = std::move(content);
 }
 
+std::string WebServer::Content(const std::string& path) const
+{
+	const std::lock_guard lock(_mutex);
+	const auto found = _contents.find("/" + path);
+	return found != _contents.end() ? found->second : std::string();
+}
+
 void WebServer::Remove(const std::string& path)
 {
 	const std::lock_guard lock(_mutex);

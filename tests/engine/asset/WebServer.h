@@ -27,6 +27,7 @@ public:
 	std::string Address() const { return "http://127.0.0.1:" + std::to_string(_port) + "/"; }
 
 	void Put(const std::string& path, std::string content);
+	std::string Content(const std::string& path) const;
 	void Remove(const std::string& path);
 	/// The next `times` answers for a path come like this.
 	void Misbehave(const std::string& path, eMischief mischief, int times = 1000);

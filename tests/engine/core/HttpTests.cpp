@@ -56,10 +56,11 @@ TEST(Http, Answers)
 		std::string body, error;
 	};
 	const auto to = [&](const char* path) { return HttpRequest{ .url = server.Address() + path }; };
-	HttpRequest post = to("/echo"), slow = to("/never"), tooLong = to("/long"), sly = to("/echo");
+	HttpRequest post = to("/echo"), slow = to("/never"), silent = slow, tooLong = to("/long"), sly = to("/echo");
 	post.body = Http::FormBody({ { "name", "a b&c" }, { "id", "한" } });
 	post.contentType = "application/x-www-form-urlencoded";
 	slow.timeLimit = 0.05;
+	silent.silence = 0.05;
 	tooLong.sizeLimit = 4999;
 	sly.headers = { "X: y\r\nContent-Type: z" };
 	const Case cases[] = {
@@ -68,6 +69,7 @@ TEST(Http, Answers)
 		{ "a redirect", to("/away"), eHttpResult::Success, 200, "hi", "" },
 		{ "a missing page", to("/none"), eHttpResult::ProtocolError, 404, "nothing here", "HTTP/1.1 404 Not Found" },
 		{ "no answer in time", slow, eHttpResult::ConnectionError, 0, "", "Request timeout" },
+		{ "not a single byte", silent, eHttpResult::ConnectionError, 0, "", "Request timeout" },
 		{ "nobody listens", { .url = "http://127.0.0.1:1/" }, eHttpResult::ConnectionError, 0, "",
 			"Cannot connect to destination host" },
 		{ "no such host", { .url = "http://nowhere.invalid/" }, eHttpResult::ConnectionError, 0, "",
@@ -99,7 +101,7 @@ TEST(Http, FilesOnThisMachine)
 	std::ofstream(folder / "empty").flush();
 	Http http;
 	const std::string root = "file://" + folder.Path().string() + "/";
-	const HttpAnswer found = Await(http, { .url = root + Http::Escape("my file.json") + "?t=638712" });
+	const HttpAnswer found = Await(http, { .url = Http::AddressOf(folder / "my file.json") + "?t=638712" });
 	EXPECT_TRUE(found.IsSuccess()) << found.error;
 	EXPECT_EQ(found.code, 200);
 	EXPECT_EQ(found.body, "{}");

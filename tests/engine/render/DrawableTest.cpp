@@ -148,6 +148,9 @@ TEST(Particles, PlayStopAndShowAnyMoment)
 	for (int i = 0; i < 15; ++i)
 		world.Step(0.05f);
 	EXPECT_FALSE(sparks.IsAlive());
+	sparks.SetTime(0);
+	world.Step(0.2f);
+	EXPECT_FALSE(sparks.IsAlive()) << "rewinding what has been stopped starts nothing";
 }
 
 TEST(Renderers, KnowTheirSettingsWithoutACard)

@@ -177,6 +177,19 @@ TEST_F(Pictures, WidgetsAndWhatStandsBetweenThem)
 	add(behind, eCanvasEffect::Picture, 3020, nullptr);
 	add(glass, eCanvasEffect::Blur, 3021, nullptr);
 
+	// A pane of white glass stands in a texture that a widget shows.
+	MeshRenderer& pane = AddMesh("Pane", Mesh::Quad(9, 9), { 0, 0, 3 }, "Unlit", { 1, 1, 1, 0.5f });
+	pane.Owner().SetLayer(ui + 1);
+	pane.OwnMaterial()->SetQueue(3000);
+	Camera& inside = world->Create("Inside").Add<Camera>();
+	inside.cullingMask = 1u << (ui + 1);
+	inside.clearMode = eClearMode::Color;
+	inside.background = { 0, 0, 0, 0 };
+	inside.SetTarget(std::make_shared<RenderTarget>(64, 64, true, ePixelFormat::Rgba8, 4));
+	Quads shown;
+	shown.Add({ 100, 40, 100, 100 }, white);
+	add(shown, eCanvasEffect::Picture, 3000, inside.Target());
+
 	const TexturePtr picture = Shoot("widgets");
 	struct Case { const char* name; int x; int y; bool red; bool green; bool blue; };
 	const Case cases[] = {	// from the top left
@@ -185,6 +198,7 @@ TEST_F(Pictures, WidgetsAndWhatStandsBetweenThem)
 		{ "ring over ball",               325, 325, true, true, true },
 		{ "inside of the clip",           750, 220, true, false, false },
 		{ "outside of the clip",          620, 90,  false, false, false },
+		{ "glass in a texture",           150, 630, true, true, true },
 	};
 	for (const Case& c : cases)
 	{

@@ -127,3 +127,22 @@ TEST(Objects, ComponentsWakeWithTheirObjectAlsoWhenSwitchedOff)
 	object.DestroyNow();
 	EXPECT_EQ(trace, (std::vector<std::string>{ "a.created", "a.activated", "a.deactivated", "a.teardown" }));
 }
+
+TEST(Layers, AreNamedInMasks)
+{
+	struct Case { const char* text; LayerMask expected; };
+	const Case cases[] = {
+		{ "",                 0 },
+		{ "UI",               MaskOf(eLayer::UI) },
+		{ "Player Enemy 31",  MaskOf(eLayer::Player, eLayer::Enemy, 31) },
+		{ "all -UI",          ~MaskOf(eLayer::UI) },
+	};
+	for (const Case& c : cases)
+	{
+		LayerMask mask = 4;
+		ReadField(mask, c.text);
+		EXPECT_EQ(mask, c.expected) << c.text;
+	}
+	LayerMask mask;
+	EXPECT_THROW(ReadField(mask, "Playr"), EnumError);
+}

@@ -3,6 +3,8 @@
 #include "engine/render/CanvasCallData.h"
 #include "engine/widget/Image.h"
 #include "engine/widget/Panel.h"
+#include "engine/widget/RendererSlot.h"
+#include "engine/widget/TextRenderer.h"
 
 /// The panel that should draw what is on an object.
 static const Panel* PanelAbove(const Object& object)
@@ -93,4 +95,59 @@ TEST(Panels, KeepUpWithAnyChange)
 			}
 		ASSERT_EQ(drawn, expected) << "step " << step;
 	}
+}
+
+// The parts of a model stand between widgets, each at a depth of its own, however late they come.
+TEST(RendererSlots, StandBetweenWidgets)
+{
+	Screen screen;
+	Picture& back = screen.Add<Picture>("back", { 0, 0 }, 100, 100);
+	Picture& front = screen.Add<Picture>("front", { 0, 0 }, 100, 100);
+	front.SetTexture(Texture::StandIn());
+	front.SetDepth(5);
+	Object& model = screen.Add<RendererSlot>("model", { 0, 0 }, 0, 0).Owner();
+	model.Find<RendererSlot>()->SetDepth(2);
+	const auto add = [](Object& object) -> SpriteRenderer& {
+		SpriteRenderer& part = object.Add<SpriteRenderer>();
+		part.SetTexture(Texture::White());
+		return part;
+	};
+	const auto queue = [](const Drawable& part) { return part.QueueOf(*part.SharedMaterial()); };
+
+	screen.Run(0.1f);
+	SpriteRenderer& body = add(model.AddChild("root").AddChild("body"));
+	SpriteRenderer& weapon = add(body.Owner().AddChild("weapon"));
+	weapon.Owner().Add<RendererSlot>().SetDepth(7);
+	screen.Run(0.1f);
+	EXPECT_GT(queue(body), back.DrawQueue());
+	EXPECT_LT(queue(body), front.DrawQueue());
+	EXPECT_GT(queue(weapon), front.DrawQueue());
+
+	const std::uint32_t before = back.GetPanel()->ContentVersion();
+	weapon.Owner().SetLocalPosition({ 5, 0, 0 });
+	screen.Run(0.1f);
+	EXPECT_EQ(back.GetPanel()->ContentVersion(), before) << "parts that move cost the panel nothing";
+
+	body.Owner().SetParent(nullptr);
+	screen.Run(0.1f);
+	EXPECT_EQ(queue(body), body.SharedMaterial()->Queue()) << "back among the other things of the world";
+}
+
+TEST(TextRenderers, PaintTheirPicture)
+{
+	Screen screen;
+	TextRenderer& number = screen.world.Create("Floor").Add<TextRenderer>();
+	number.SetText("07");
+	const float width = number.Size().x;
+	EXPECT_FLOAT_EQ(number.Size().y, 0.5f);
+	const std::span<const std::uint8_t> pixels = number.GetTexture()->Pixels();
+	std::size_t covered = 0;
+	for (std::size_t i = 3; i < pixels.size(); i += 4)
+		covered += pixels[i] > 128;
+	EXPECT_GT(covered * 20, pixels.size() / 4) << "there is something to read";
+	EXPECT_LT(covered * 2, pixels.size() / 4);
+	number.SetText("107");
+	EXPECT_GT(number.Size().x, width);
+	number.SetText("");
+	EXPECT_EQ(number.GetTexture(), nullptr);
 }

@@ -1,8 +1,29 @@
 #include "Screen.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/audio/RecordingOutput.h"
 #include "engine/widget/Image.h"
 #include "engine/widget/VideoPlayer.h"
 
 #include <theora/theoraenc.h>
+
+static void Flush(ogg_stream_state& stream, std::string& file)
+{
+	ogg_page page;
+	while (ogg_stream_flush(&stream, &page) != 0)
+	{
+		file.append(reinterpret_cast<char*>(page.header), static_cast<std::size_t>(page.header_len));
+		file.append(reinterpret_cast<char*>(page.body), static_cast<std::size_t>(page.body_len));
+	}
+}
+
+/// As much of a second of sound as tells its length.
+static void AddSound(ogg_stream_state& stream, std::string& file, bool isEnd)
+{
+	unsigned char header[] = "\x01vorbis\0\0\0\0\x01\x64\0\0\0";	// one channel, 100 samples a second
+	ogg_packet packet{ header, sizeof header, !isEnd, isEnd, isEnd ? 100 : 0, isEnd };
+	ogg_stream_packetin(&stream, &packet);
+	Flush(stream, file);
+}
 
 /// A film of 32 x 16 pixels: half a second dark, half a second bright.
 static std::string MakeFilm()
@@ -20,20 +41,15 @@ static std::string MakeFilm()
 	th_comment_init(&comment);
 	ogg_stream_state stream;
 	ogg_stream_init(&stream, 1);
+	ogg_stream_state sound;
+	ogg_stream_init(&sound, 2);
 	std::string film;
-	const auto flush = [&] {
-		ogg_page page;
-		while (ogg_stream_flush(&stream, &page) != 0)
-		{
-			film.append(reinterpret_cast<char*>(page.header), static_cast<std::size_t>(page.header_len));
-			film.append(reinterpret_cast<char*>(page.body), static_cast<std::size_t>(page.body_len));
-		}
-	};
+	AddSound(sound, film, false);
 	ogg_packet packet;
 	while (th_encode_flushheader(encoder, &comment, &packet) > 0)
 	{
 		ogg_stream_packetin(&stream, &packet);
-		flush();
+		Flush(stream, film);
 	}
 	for (int frame = 0; frame < 10; ++frame)
 	{
@@ -42,8 +58,10 @@ static std::string MakeFilm()
 		th_encode_ycbcr_in(encoder, planes);
 		while (th_encode_packetout(encoder, frame == 9, &packet) > 0)
 			ogg_stream_packetin(&stream, &packet);
-		flush();
+		Flush(stream, film);
 	}
+	AddSound(sound, film, true);
+	ogg_stream_clear(&sound);
 	ogg_stream_clear(&stream);
 	th_comment_clear(&comment);
 	th_info_clear(&info);
@@ -69,6 +87,10 @@ TEST(Videos, PlayPauseAndStop)
 		EXPECT_FALSE(player.IsPlaying()) << bad;
 	}
 
+	RecordingOutput::Record heard;
+	screen.world.Get<Audio>().SetOutput(std::make_unique<RecordingOutput>(heard));
+	picture.Owner().Add<AudioSource>();
+
 	player.file = "Film.ogv";
 	player.loops = false;
 	player.Play();
@@ -81,7 +103,11 @@ TEST(Videos, PlayPauseAndStop)
 	player.Pause();
 	screen.Run(2);
 	EXPECT_NEAR(player.Time(), 0.7f, 0.05f);
+	ASSERT_EQ(heard.size(), 1u);
+	EXPECT_TRUE(heard[0]->hasEnded);
 	player.Play();
+	ASSERT_EQ(heard.size(), 2u);
+	EXPECT_NEAR(heard[1]->time, 0.7f, 0.05f);
 	screen.Run(0.5f);
 	EXPECT_FALSE(player.IsPlaying()) << "over";
 	EXPECT_GT(light(), 0.9f) << "its last picture stays";

@@ -215,7 +215,7 @@ TEST(AppMgr, RestsAndComesBack)
 
 		game.world.Pause(true);
 		const bool plays = c.scene != eSceneType::Title;
-		EXPECT_EQ(game.saved.GetValueToString(UNIT_NEW_FLAG), plays ? "5,7" : "");
+		EXPECT_EQ(game.session.saves, plays ? 1 : 0);
 		EXPECT_EQ(game.world.Get<Notifications>().Scheduled().size(), plays ? 1u : 0u);
 		game.clock->Advance(c.seconds);
 		game.world.SetTimeScale(0);
@@ -228,8 +228,10 @@ TEST(AppMgr, RestsAndComesBack)
 			EXPECT_EQ(app.SceneType, eSceneType::Title);
 			EXPECT_EQ(game.world.TimeScale(), 1);
 		}
+		game.session.saves = 0;
 		game.world.Quit();
-		EXPECT_EQ(game.session.saves, c.network ? 0 : 1);
+		EXPECT_EQ(game.session.saves, 1) << "a window may close without having rested";
+		EXPECT_EQ(game.session.disconnects, 1);
 	}
 }
 

@@ -42,12 +42,13 @@ struct TestSession : Session
 {
 	void ResetLobbyOpenUI() override { lobbyResets++; }
 	void MoveToTitle() override { Application::Instance().LoadScene(eSceneType::Title); }
-	NewMarks ListNewMarks() const override { return { { eSAVETYPE::UNIT_NEW_FLAG, { 5, 7 } } }; }
-	void SaveLocalData() override { saves++; }
+	void SaveAccount() override { saves++; }
+	void Disconnect() override { disconnects++; }
 	ReminderFacts Reminders() const override { return facts; }
 
 	int lobbyResets = 0;
 	int saves = 0;
+	int disconnects = 0;
 	ReminderFacts facts;
 };
 

@@ -4,6 +4,7 @@
 #include "engine/render/Texture.h"
 #include "game/base/Application.h"
 #include "game/core/AppMgr.h"
+#include "game/services/GameContent.h"
 #include "game/tables/PackedTable.h"
 #include "game/tables/SoundTable.h"
 #include "tools/packer/Packer.h"
@@ -39,6 +40,7 @@ protected:
 		content->Write("Icon/2.txt", "second icon");
 		content->Write("Update/Icon/1.txt", "new icon");
 		content->Write("UI/Popup.prefab", "<object name=\"Popup\"><object name=\"Title\"/></object>");
+		content->Write("UI/Spark.prefab", "<object name=\"Spark\" class=\"AddressableAutoRelease\"/>");
 		content->Write("Scene/Title.prefab", "<object name=\"TitleRoot\"/>");
 		content->Write("Scene/Lobby.prefab", "<object name=\"LobbyRoot\"/>");
 		content->Write("tables/SoundTable/Sound.csv", "ID,Type,Name,Path,Volume,Delay\n7,1,click,UI/click.ogg,1,0\n");
@@ -134,7 +136,31 @@ TEST_F(ContentTest, ObjectsAreMadeOfTemplates)
 	AddressableMgr::Instance().ReleaseAsset(false, { Game });
 	world.Step(0.01f);
 	EXPECT_FALSE(placed) << "it belonged to the battle";
+	const size_t records = AddressableMgr::Instance().DicAddressableInfo().size();
+	AddressableMgr::Instance().CreateAsset("UI/Spark.prefab", Vec3(0), Quat(1, 0, 0, 0), Game)->Destroy();
+	EXPECT_EQ(AddressableMgr::Instance().DicAddressableInfo().size(), records + 1);
+	world.Step(0.01f);
+	EXPECT_EQ(AddressableMgr::Instance().DicAddressableInfo().size(), records) << "it has ended by itself";
 	EXPECT_FALSE(popup->IsDestroyed());
+}
+
+TEST_F(ContentTest, OnePictureOfAnAtlasCanBeLoaded)
+{
+	const auto square = [](const char* color)
+	{ return std::string(R"(<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8"><rect width="8" height="8" fill=")") + color + R"("/></svg>)"; };
+	content->Write("BG/Hall.atlas/Day.svg", square("#ffff00"));
+	content->Write("BG/Hall.atlas/Night.svg", square("#0000ff"));
+	Pack();
+	Start();
+	world.Get<GameContent>();
+
+	const auto night = ResourceMgr::Instance().LoadAsset<Texture>("BG/Hall.png[Night]", VN);
+	ASSERT_NE(night, nullptr);
+	EXPECT_EQ(night->Size(), Vec2(8, 8));
+	EXPECT_EQ(night->Pixel(0, 0), (Color{ 0, 0, 1, 1 }));
+	EXPECT_EQ(Await(world.Get<Assets>().LoadAsync<Texture>("BG/Hall.png[Night]")), night);
+	EXPECT_EQ(Await(world.Get<Assets>().LoadAsync<Texture>("BG/Hall.png[Day]"))->Pixel(7, 7), (Color{ 1, 1, 0, 1 }));
+	EXPECT_EQ(world.Get<Assets>().Load<Texture>("BG/Hall.png[Dawn]"), nullptr);
 }
 
 TEST_F(ContentTest, TablesComeFromTheirBundle)
@@ -153,10 +179,18 @@ TEST_F(ContentTest, TablesComeFromTheirBundle)
 	EXPECT_EQ(table->FindSound(7)->Path, "UI/click.ogg");
 	EXPECT_TRUE(files.Open("table/nothing.asset").empty());
 
-	// Without patches the copy beside the game is used.
+	// Without patches the copy beside the game is used, whatever the server has by now.
 	resources.ReleaseAssetBundle();
 	app.ConfigData._updateBundle = false;
-	std::filesystem::remove_all(folder / "game/patch");
+	std::filesystem::copy(folder / "game/packaged", folder / "older", std::filesystem::copy_options::recursive);
+	content->Write("tables/SoundTable/Sound.csv", "ID,Type,Name,Path,Volume,Delay\n8,1,clack,UI/clack.ogg,1,0\n");
+	Pack();
+	std::filesystem::remove_all(folder / "game/packaged");
+	std::filesystem::rename(folder / "older", folder / "game/packaged");
+	app.BundleVersion = "";
+	app.ServerType = eDravixServerType::NONE;
+	Await(resources.LoadManifestAsync());
+	ASSERT_TRUE(resources.HasManifest());
 	EXPECT_NE(Await(resources.LoadAssetBundleAsync<AssetBytes>("system", "table/sound.asset")), nullptr);
 	EXPECT_EQ(*resources.LoadResourceFromCache<std::string>("System/Note"), "built in");
 }

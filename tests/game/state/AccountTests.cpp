@@ -95,10 +95,40 @@ red dots: none
 )");
 	EXPECT_EQ(player.info.BattleType, eBattleType::QUEST_DUNGEON);
 	EXPECT_EQ(player.info.SelectMultipleIndex, 1);
-	EXPECT_TRUE(GameSession(player.info).ListNewMarks().empty()) << "or a pause at the title would delete them";
 
 	player.info.RemoveAccountData(false);
 	EXPECT_FALSE(player.info.HasAccount());
+}
+
+TEST(Account, IsSavedOnTheWayToTheTitleAndNeverThere)
+{
+	struct Line : Connection
+	{
+		const GameInfo& info;
+		std::string saved;
+		explicit Line(const GameInfo& player) : info(player) {}
+		void SaveLocalData() override { saved += info.UserData.NickName + " "; }
+	};
+	Application application;
+	SamplePlayer player;
+	GameInfo& info = player.info;
+	Line line(info);
+	GameSession(info).SaveAccount(); // the game is closed before anybody logged in
+	info.SetPktMsgDetailUser(LoginAnswer());
+	info.NewUnitList = { 5002 };
+	info.MoveToTitle();
+	GameSession(info).SaveAccount();
+	EXPECT_EQ(line.saved, "Mina ") << "an empty account would replace hers";
+	info.SetPktMsgDetailUser(LoginAnswer());
+	EXPECT_EQ(info.NewUnitList, std::vector<int64_t>{ 5002 });
+
+	info.NetFlag = true;
+	info.MoveToTitle();
+	EXPECT_EQ(line.saved, "Mina ") << "the server has it";
+	info.SetPktMsgDetailUser(LoginAnswer());
+	info.MoveToTitleRemoveAccount();
+	info.SetPktMsgDetailUser(LoginAnswer());
+	EXPECT_TRUE(info.NewUnitList.empty()) << "of the account before";
 }
 
 TEST(Account, LeavesTheServersOnlyWhenOnline)
@@ -351,8 +381,7 @@ TEST(Account, KnowsWhatIsNew)
 	EXPECT_EQ(info.UnitList.size(), 6u) << "nothing is removed";
 
 	// The application keeps the marks while the game rests; a new player has none.
-	for (const auto& [setting, ids] : GameSession(info).ListNewMarks())
-		player.settings.SetValueWithLongList(setting, ids);
+	info.SaveAccount();
 	info.NewUnitList.clear();
 	info.LoadNewMarks();
 	EXPECT_EQ(info.NewUnitList.size(), 3u);

@@ -35,17 +35,23 @@ Surroundings::Surroundings()
 		server.Put(bundles[label], bytes);
 		this->bytes += static_cast<int64_t>(bytes.size());
 	}
+	PutCatalog(std::move(catalog));
+}
+
+void Surroundings::PutCatalog(CatalogWriter catalog)
+{
 	for (const std::string& label : AddressableMgr().DownLoadLabelList)
 		catalog.AddLabel(label);
 	for (const char* label : { "UIIcon_AOS", "LocalUnit_AOS", "Temp_AOS", "UIIcon_iOS", "LocalUnit_iOS", "Temp_iOS" })
 		catalog.AddLabel(label);
 	const std::string json = catalog.Finish();
-	server.Put(content + "Addressables/catalog_0.0.1.json", json);
-	server.Put(content + "Addressables/catalog_0.0.1.hash", Sha256(json));
+	server.Put("live/GALAXY/0.0.1/Addressables/catalog_0.0.1.json", json);
+	server.Put("live/GALAXY/0.0.1/Addressables/catalog_0.0.1.hash", Sha256(json));
 }
 
 TitleGame::TitleGame(Surroundings& around, const std::function<void(Config&)>& configure)
 {
+	world.Put(std::make_unique<Host>(world, around.device));
 	world.Put(std::make_unique<Assets>(
 	    world, AssetFolders{ DRAVIX_BUILD_DIR "/game/packaged", around.folder.Path() / "content", { 1, 0, 1 } }));
 	world.Get<Assets>().Initialize();
@@ -104,9 +110,9 @@ bool TitleGame::Continue()
 	    {
 		    if (IsReady())
 			    return true;
-		    for (const char* button : { "SystemMessageUnit/kYesBtn", "SystemMessageUnit/kOkBtn", "TitlePopup/kBtnStart",
-		             "TitlePopup/kBtnProgress" })
-			    if (TryPress(world, button))
+			for (const char* button : { "SystemMessageUnit/kYesBtn", "SystemMessageUnit/kOkBtn", "TitlePopup/kBtnStart",
+					 "TitlePopup/kBtnProgress", "TitlePopup/kVideoSkipBtn" })
+				if (TryPress(world, button))
 				    break;
 		    return false;
 	    });

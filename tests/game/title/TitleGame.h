@@ -21,11 +21,14 @@ struct Surroundings
 {
 	Surroundings();
 	void PutServer(const std::string& json) { server.Put(kServerFile, json); }
+	/// With all labels that the patch asks for.
+	void PutCatalog(CatalogWriter catalog);
 	static constexpr const char* kServerFile = "/live/server.json"; // the game joins it with a second "/"
 
 	WebServer server;
 	TestFolder folder;
 	FSaveData saved;
+	Device device;
 	std::map<std::string, std::string> bundles; // path on the server by label
 	int64_t bytes = 0;                          // of all bundles
 };

@@ -1,0 +1,116 @@
+#include "engine/widget/WebPage.h"
+
+#include "engine/core/Log.h"
+#include "engine/widget/ScrollView.h"
+#include "engine/widget/UIKit.h"
+
+constexpr std::size_t kLongestFile = 16 << 20;
+
+static bool IsPage(const std::string& address)
+{
+	return address.starts_with("http://") || address.starts_with("https://") || address.starts_with("file://");
+}
+
+/// Pages of the web must not look into the player's files.
+static bool MayLoad(const std::string& page, const std::string& address)
+{
+	return IsPage(address) && (!address.starts_with("file://") || page.empty() || page.starts_with("file://"));
+}
+
+void WebPage::Fetch(const std::string& address, bool remembers)
+{
+	_page = _http.Send(
+		{ .url = address, .timeLimit = 30, .sizeLimit = kLongestFile }, [this, address, remembers](const HttpAnswer& answer) {
+			if (!answer.IsSuccess())
+				Log::Warning("The page " + address + " cannot be shown: " + answer.error);
+			else
+			{
+				if (remembers && !_address.empty() && _address != address)
+					_history.push_back(_address);
+				Show(address, answer.body);
+			}
+			onFinished.Raise(answer.IsSuccess());
+		});
+}
+
+void WebPage::GoBack()
+{
+	if (_history.empty())
+		return;
+	const std::string address = std::move(_history.back());
+	_history.pop_back();
+	Fetch(address, false);
+}
+
+void WebPage::Show(const std::string& address, std::string html)
+{
+	_address = address;
+	_html = std::move(html);
+	_requests.clear();
+	_files.clear();
+	_pictures.clear();
+	LayOut();
+	if (ScrollView* view = Owner().FindAbove<ScrollView>())
+		view->ResetPosition();
+}
+
+const std::string& WebPage::FileAt(const std::string& address)
+{
+	const auto [file, isNew] = _files.try_emplace(address);
+	if (isNew && MayLoad(_address, address))
+		_requests.push_back(
+			_http.Send({ .url = address, .timeLimit = 30, .sizeLimit = kLongestFile }, [this, address](const HttpAnswer& answer) {
+				_files[address] = answer.body;
+				_isOld = true;
+			}));
+	return file->second;
+}
+
+void WebPage::LayOut()
+{
+	_isOld = false;
+	_width = static_cast<int>(size.x);
+	const auto picture = [this](const std::string& address) -> TexturePtr {
+		const std::string& file = FileAt(address);
+		TexturePtr& known = _pictures[address];
+		if (known == nullptr && !file.empty())
+			known = Texture::FromPng(file, address);
+		return known;
+	};
+	_layout = std::make_unique<PageLayout>(Kit(), _html, _address, _width, style,
+		PageLayout::Source{ [this](const std::string& address) { return FileAt(address); }, picture });
+	MarkChanged();
+	if (ScrollView* view = Owner().FindAbove<ScrollView>())
+		view->InvalidateBounds();
+}
+
+Vec2 WebPage::Size() const { return { size.x, _layout != nullptr ? static_cast<float>(_layout->Height()) : size.y }; }
+
+void WebPage::OnFrame()
+{
+	_http.Poll();
+	if (_layout != nullptr && (_isOld || _width != static_cast<int>(size.x)))
+		LayOut();
+}
+
+void WebPage::OnClick(const UITouch& touch)
+{
+	if (_layout == nullptr || !touch.IsMainButton())
+		return;
+	const Vec2 place = GetWorld().Get<UIEvents>().PointOn(Owner(), touch.position);
+	const Rect rect = LocalRect();
+	const std::string link = _layout->LinkAt({ place.x - rect.x, rect.Top() - place.y });
+	if (link.empty())
+		return;
+	if (MayLoad(_address, link))
+		Load(link);
+	else if (onOtherLink)
+		onOtherLink(link);
+}
+
+void WebPage::Fill(WidgetGeometry& geometry, const Color& tint)
+{
+	const Rect rect = LocalRect();
+	if (_layout != nullptr && !_layout->Fill(geometry, { rect.x, rect.Top() }, PixelScale(), tint.a))
+		MarkChanged();
+}

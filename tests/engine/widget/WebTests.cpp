@@ -1,0 +1,94 @@
+#include "../core/LocalServer.h"
+#include "Screen.h"
+#include "engine/widget/ScrollView.h"
+#include "engine/widget/WebPage.h"
+
+#include <cstdlib>
+
+static const char* const kNotice = R"(<!DOCTYPE html><html><head><title>Notice</title><link rel="stylesheet" href="look.css"><script>alert("no")</script></head><body>
+<h1>The bell rings again</h1>
+<p>Lessons begin on <b>Monday</b>, after the <i>third</i> stroke. 월요일에 수업이 시작됩니다. 月曜日から授業が始まります。</p>
+<p class="link"><a href="terms.html">Read the terms</a></p>
+<ul><li>Bring your hammer</li><li>Feed the puddings</li></ul> <ol start="3"><li>Third</li><li>Fourth</li></ol>
+<table><tr><th>Pupil</th><th>Grade</th></tr><tr><td>Akane</td><td>6</td></tr></table>
+<img src="/bell.png" width="64" height="64"> <img src="file:///etc/hostname">
+<div class="note">Closed <s>never</s> on <u>holidays</u>.</div>
+</body></html>)";
+
+TEST(WebPages, ShowAndFollowLinks)
+{
+	LocalServer server([](const LocalServer::Request& request) {
+		if (request.path == "/news/today.html")
+			return LocalServer::Answer("200 OK", kNotice);
+		if (request.path == "/news/look.css")
+			return LocalServer::Answer("200 OK", ".link { margin: 0; padding: 20px 0; height: 40px; background: url(/bell.png) } .note { background: #28304c url(/bell.png) no-repeat 380px 4px; border: 2px solid #d6f54a; padding: 8px; margin: 12px 0 }");
+		if (request.path == "/news/terms.html")
+			return LocalServer::Answer("200 OK", "<p>Be kind.</p>");
+		if (request.path == "/bell.png")
+			return LocalServer::Answer("200 OK", Texture::StandIn()->ToPng());
+		return LocalServer::Answer("404 Not Found", "");
+	});
+
+	const std::unique_ptr<Window> window = std::getenv("DISPLAY") != nullptr ? std::make_unique<Window>(WindowSettings{ .waitsForScreen = false }) : nullptr;
+	Screen screen(window.get());
+	Object& frame = screen.root.Owner().AddChild("view");
+	Panel& panel = frame.Add<Panel>();
+	panel.SetClipping(eClipping::Hard);
+	panel.SetBaseClipRegion({ 0, 0, 900, 600 });
+	ScrollView& view = frame.Add<ScrollView>();
+	WebPage& page = screen.Add<WebPage>("page", { -450, 300 }, 900, 0, &frame);
+	page.SetPivot(ePivot::TopLeft);
+	int finished = 0, failed = 0;
+	page.onFinished.Add(page, [&](bool isThere) { ++(isThere ? finished : failed); });
+	const auto wait = [&](const auto& condition) {
+		for (int i = 0; i < 2000 && !condition(); ++i, std::this_thread::sleep_for(std::chrono::milliseconds(2)))
+			screen.world.Step(1.0f / 60);
+		return condition();
+	};
+
+	page.Load(server.Address() + "/news/today.html");
+	ASSERT_TRUE(wait([&] { return finished == 1; }));
+	const float bare = page.Size().y;
+	ASSERT_TRUE(wait([&] { return page.Size().y > bare + 70; })) << "its style sheet and picture follow";
+	screen.Run(0.2f);
+	if (window != nullptr)
+		screen.Shoot("web");
+	EXPECT_GT(page.Size().y, 500);
+	EXPECT_FALSE(page.CanGoBack());
+
+	for (int y = 290; y > -290; y -= 12)	// the link is somewhere on the way
+	{
+		screen.input.Tap(screen.Pixel({ -420, y }));
+		screen.Run(0.04f);
+	}
+	ASSERT_TRUE(wait([&] { return finished == 2; }));
+	EXPECT_EQ(page.Address(), server.Address() + "/news/terms.html");
+	EXPECT_LT(page.Size().y, 100);
+	EXPECT_FALSE(view.CanMoveVertically());
+
+	page.Load(server.Address() + "/gone.html");
+	ASSERT_TRUE(wait([&] { return failed == 1; }));
+	EXPECT_EQ(page.Address(), server.Address() + "/news/terms.html") << "the page that could be had stays";
+	page.GoBack();
+	ASSERT_TRUE(wait([&] { return finished == 3; }));
+	EXPECT_FALSE(page.CanGoBack());
+}
+
+TEST(WebPages, ResolveTheirLinks)
+{
+	struct Case { const char* page; const char* link; const char* expected; };
+	const Case cases[] = {
+		{ "https://a.b/news/today.html", "terms.html",          "https://a.b/news/terms.html" },
+		{ "https://a.b/news/today.html", "/bell.png",           "https://a.b/bell.png" },
+		{ "https://a.b/news/today.html", "../bell.png",         "https://a.b/bell.png" },
+		{ "https://a.b/news/today.html", "../../../bell.png",   "https://a.b/bell.png" },
+		{ "https://a.b/news/today.html", "//c.d/x",             "https://c.d/x" },
+		{ "https://a.b/news/today.html", "http://c.d/x",        "http://c.d/x" },
+		{ "https://a.b/news/today.html", "mailto:head@a.b",     "mailto:head@a.b" },
+		{ "https://a.b/news/?day=1/2",   "?day=3",              "https://a.b/news/?day=3" },
+		{ "https://a.b",                 "x?to=http://c.d",     "https://a.b/x?to=http://c.d" },
+		{ "file:///home/me/index.html",  "a/b.png",             "file:///home/me/a/b.png" },
+	};
+	for (const Case& c : cases)
+		EXPECT_EQ(PageLayout::Resolve(c.page, c.link), c.expected) << c.page << " " << c.link;
+}
