@@ -6,6 +6,9 @@
 
 #include <algorithm>
 #include <cmath>
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 
 struct Window::Handles
 {
@@ -45,6 +48,12 @@ Window::Window(const WindowSettings& settings) : _handles(std::make_unique<Handl
 	// The renderer speaks to the X server, which Wayland desktops have as well. Left alone, SDL would rather open a window
 	// that nobody sees.
 	SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11");
+#endif
+#ifdef __GLIBC__
+	// Drawing in software takes tens of megabytes for each frame. Given back to the system every time, they would cost a
+	// third of the main thread's time.
+	mallopt(M_TRIM_THRESHOLD, 256 << 20);
+	mallopt(M_MMAP_THRESHOLD, 32 << 20);
 #endif
 	if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
 		Fail("No window can open");

@@ -15,6 +15,8 @@
 #include <OgreTextureManager.h>
 #include <OgreViewport.h>
 
+#include <GL/gl.h>
+
 #include <algorithm>
 
 static const Ogre::String& Group()
@@ -191,6 +193,17 @@ void OgreCard::SetTarget(const Texture* target, const Vec4& area)
 	_stateIsKnown = false;
 }
 
+void OgreCard::LimitTo(const Vec4& part)
+{
+	const Ogre::Viewport& viewport = *_system->_getViewport();
+	const auto pixel = [](int start, int size, float place) { return start + RoundToInt((place * 0.5f + 0.5f) * static_cast<float>(size)); };
+	const auto across = [&](float place) { return pixel(viewport.getActualLeft(), viewport.getActualWidth(), place); };
+	const auto down = [&](float place) { return pixel(viewport.getActualTop(), viewport.getActualHeight(), _upsideDown ? place : -place); };
+	const int low = down(part.y), high = down(part.w);
+	const Ogre::Rect pixels(across(part.x), std::min(low, high), across(part.z), std::max(low, high));
+	_system->setScissorTest(part != Vec4(-1, -1, 1, 1), pixels);
+}
+
 void OgreCard::Clear(bool color, bool depth, const Color& value)
 {
 	const unsigned parts = (color ? unsigned(Ogre::FBT_COLOUR) : 0u) | (depth ? unsigned(Ogre::FBT_DEPTH) : 0u);
@@ -303,6 +316,11 @@ void OgreCard::Draw(const CardGeometry& geometry, std::uint32_t firstIndex, std:
 	operation.indexData = &indices;
 	_system->_render(operation);
 	++_drawCount;
+}
+
+void OgreCard::StartWork()
+{
+	glFlush();	// OGRE has no word for it
 }
 
 // Textures

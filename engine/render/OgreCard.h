@@ -130,6 +130,8 @@ public:
 	void SetTarget(const Texture* target, const Vec4& area = { 0, 0, 1, 1 });
 	/// Pictures are stored from the top down, so drawing into one has to stand on its head.
 	bool IsUpsideDown() const { return _upsideDown; }
+	/// Draws only inside this part of the area: left, bottom, right and top, from -1 to 1 as the card counts them.
+	void LimitTo(const Vec4& part);
 	void Clear(bool color, bool depth, const Color& value);
 	/// Targets with smoothed edges become a picture by this; for others it does nothing.
 	void FinishTarget(const Texture& target);
@@ -150,6 +152,8 @@ public:
 	void SetLoose(CardGeometry& geometry, std::span<const CanvasVertex> vertices, std::span<const std::uint32_t> indices);
 
 	void Read(const Texture* target, Texture& into);
+	/// Does not wait for the end of the frame with what has been drawn so far.
+	void StartWork();
 	int DrawCount() const { return _drawCount; }
 	std::string CardName() const;
 

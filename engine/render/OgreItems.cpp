@@ -11,7 +11,8 @@ static Vec4 Of(const Color& color, float strength, float last)
 
 void OgrePainter::SetPlace(const Mat4& viewProjection, const Mat4& world)
 {
-	std::copy_n(&viewProjection[0], 4, &_place[0]);
+	const Mat4 toScreen = viewProjection * world;
+	std::copy_n(&toScreen[0], 4, &_place[0]);
 	std::copy_n(&world[0], 4, &_place[4]);
 }
 
@@ -59,6 +60,32 @@ void OgrePainter::SetLight(const DrawItem& item)
 	_frame[14].x = static_cast<float>(count);
 }
 
+/// What all pixels of an item have in common.
+void OgrePainter::SetCommon(const Surface& surface, bool isOutline)
+{
+	const Vec3 light(_frame[2]), sky(_frame[3]);
+	std::copy_n(&_shadowMatrix[0], 4, &_place[8]);
+	_place[12] = surface.mainPicture;
+	_place[14] = Vec4(Vec3(_frame[1]), _frame[5].y);
+	_place[15] = surface.color;
+	_place[20] = Vec4(Vec3(_frame[4]), _frame[5].x);
+	_place[21] = Vec4(Vec3(_frame[0]), 0);
+	if (isOutline)
+		_place[16] = Vec4(Vec3(surface.outline) * (0.5f + 0.5f * light), 0);
+	else if (surface.shader->name == "DravixToon")
+	{
+		_place[16] = surface.tones[0] * Vec4(light * 0.62f + sky * 0.38f, 1);
+		_place[17] = surface.tones[1] * Vec4(light * 0.84f + sky * 0.20f, 1);
+		_place[18] = surface.tones[2] * Vec4(light, 1);
+		_place[19] = surface.tones[3] + Vec4(0, _frame[1].w, 0, 0);
+	}
+	else
+	{
+		_place[16] = _frame[3];
+		_place[17] = Vec4(light, _frame[1].w);
+	}
+}
+
 unsigned OgrePainter::SceneFeatures(const DrawItem& item, const Surface& surface) const
 {
 	unsigned features = 0;
@@ -82,7 +109,6 @@ void OgrePainter::PaintItem(const DrawItem& item, const char* pass)
 	const bool isOutline = pass != nullptr;
 	CardState state = surface.state;
 	unsigned features = surface.features;
-	const CardGeometry& geometry = GeometryOf(item);
 	if ((features & SurfaceParts) != 0)
 		SetLight(item);
 	if (isOutline)
@@ -98,16 +124,70 @@ void OgrePainter::PaintItem(const DrawItem& item, const char* pass)
 	if (item.mesh != nullptr && item.mesh->HasColors())
 		features |= Colored;
 
+	SetPlace(_viewProjection, item.matrix);
+	SetCommon(surface, isOutline);
+	if ((features & Shadowed) == 0 || !IsFloor(item))
+		return Draw(item, surface, features, state);
+
+	// Most of a floor lies outside of every shadow, and looking for one there would be the dearest part of the whole picture.
+	const Vec4 part = ShadowedPart(item.mesh->LocalBounds().Moved(item.matrix));
+	const Vec4 parts[] = { part, { -1, -1, 1, part.y }, { -1, part.w, 1, 1 }, { -1, part.y, part.x, part.w },
+		{ part.z, part.y, 1, part.w } };
+	for (const Vec4& each : parts)
+		if (each.x < each.z && each.y < each.w)
+		{
+			_card.LimitTo(each);
+			Draw(item, surface, &each == parts ? features : features & ~Shadowed, state);
+		}
+	_card.LimitTo({ -1, -1, 1, 1 });
+}
+
+void OgrePainter::Draw(const DrawItem& item, const Surface& surface, unsigned features, const CardState& state)
+{
 	SurfaceProgram& program = _surfaces.Program(*surface.shader, features);
 	_surfaces.Use(program, surface, _renderer.Globals());
-	SetPlace(_viewProjection, item.matrix);
-	std::copy_n(&_shadowMatrix[0], 4, &_place[8]);
-	_place[12] = surface.mainPicture;
-	_place[14] = _frame[1];
 	_card.SetValues(*program.card->vertexValues, program.card->place, _place.data(), _place.size());
 	_card.SetValues(*program.card->fragmentValues, program.card->frame, _frame.data(), _frame.size());
 	_card.SetState(state);
-	_card.Draw(geometry, item.firstIndex, item.indexCount);
+	_card.Draw(GeometryOf(item), item.firstIndex, item.indexCount);
+}
+
+/// Much wider than all that throws shadows, and simple enough to be drawn in pieces.
+bool OgrePainter::IsFloor(const DrawItem& item) const
+{
+	if (item.mesh == nullptr || item.skin != nullptr || item.indexCount > 3000)
+		return false;
+	const Vec3 size = item.mesh->LocalBounds().Moved(item.matrix).Size(), casters = _casters.Size();
+	return size.x > 2 * casters.x && size.z > 2 * casters.z;
+}
+
+/// The part of the picture (left, bottom, right and top, from -1 to 1) outside of which no shadow falls on what is in there.
+Vec4 OgrePainter::ShadowedPart(const Bounds& bounds) const
+{
+	constexpr Vec4 all(-1, -1, 1, 1);
+	const Vec3 light = _shadowLight->Owner().Forward();
+	if (light.y > -0.05f)
+		return all;
+	const float top = std::min(bounds.highest.y, _casters.highest.y), bottom = std::min(bounds.lowest.y, top);
+	Vec4 part(1, 1, -1, -1);
+	const auto add = [&](const Vec3& point) {
+		const Vec4 seen = _viewProjection * Vec4(point, 1);
+		if (seen.w < 0.01f)
+			return false;
+		part = Vec4(glm::min(Vec2(part), Vec2(seen) / seen.w), glm::max(Vec2(part.z, part.w), Vec2(seen) / seen.w));
+		return true;
+	};
+	// Between top and bottom, shadows stay within what these points enclose.
+	for (int corner = 0; corner < 8; ++corner)
+		for (const float height : { bottom, top })
+		{
+			const Vec3 start((corner & 1 ? _casters.highest : _casters.lowest).x,
+				(corner & 2 ? _casters.highest : _casters.lowest).y, (corner & 4 ? _casters.highest : _casters.lowest).z);
+			const Vec3 end = start + light * std::max((height - start.y) / light.y, 0.0f);
+			if (!add({ start.x, height, start.z }) || !add({ end.x, height, end.z }))
+				return all;
+		}
+	return glm::clamp(part, Vec4(-1), Vec4(1));
 }
 
 static bool HasOutline(const DrawItem& item)
@@ -132,6 +212,9 @@ void OgrePainter::PaintItems(int firstQueue, int lastQueue)
 		if (!isSolid && HasOutline(item))
 			PaintItem(item, "Outline");
 	}
+	// Most of the pixels are decided now. In software rendering other threads paint them while this one goes on.
+	if (isSolid && !_camera->isOrthographic)
+		_card.StartWork();
 	// Behind solid things most of an outline is hidden already, and costs nothing.
 	for (const DrawItem& item : _list.items)
 		if (isSolid && item.queue >= firstQueue && item.queue <= lastQueue && HasOutline(item))
@@ -195,10 +278,10 @@ void OgrePainter::PaintCanvas(const DrawItem& item)
 	static const Shader shader{ "Canvas", { { "_MainTex", ePropertyKind::Texture }, { "_MaskTex", ePropertyKind::Texture } }, {} };
 	const CanvasCallData& call = *item.canvas;
 	static const char* const effects[] = { "", "TEXT", "TEXT_OUTLINE", "MASKED", "GREY", "BLURRED", "" };
-	static const char* const fadedEffects[] = { "FADED", "TEXT FADED", "TEXT_OUTLINE FADED", "MASKED FADED", "GREY FADED", "BLURRED FADED", "FADED" };
-	const char* effect = effects[static_cast<int>(call.effect)];
 	unsigned features = Colored | (call.clip.enabled ? unsigned(Clipped) : 0u);
-	CardState state{ .source = 5, .target = 10, .cull = 0, .testsDepth = false, .writesDepth = false };
+	// On the screen only the order counts; a text in the world hides behind what is nearer, but not in the wall that it is on.
+	const bool isInWorld = !_camera->isOrthographic;
+	CardState state{ .source = 5, .target = 10, .cull = 0, .testsDepth = isInWorld, .writesDepth = false, .bias = isInWorld ? 2.0f : 0.0f };
 	if (call.effect == eCanvasEffect::TextOutline || call.effect == eCanvasEffect::Masked)
 		features |= SecondUv;
 	if (call.effect == eCanvasEffect::Additive)
@@ -211,9 +294,7 @@ void OgrePainter::PaintCanvas(const DrawItem& item)
 	if (call.effect == eCanvasEffect::Blur)
 		SoftenScreen();
 
-	if (call.alpha < 1 && !call.clip.enabled)
-		effect = fadedEffects[static_cast<int>(call.effect)];
-	SurfaceProgram& program = _surfaces.Program(shader, features, effect);
+	SurfaceProgram& program = _surfaces.Program(shader, features, effects[static_cast<int>(call.effect)]);
 	_card.Use(*program.card);
 	for (std::size_t unit = 0; unit < program.properties.size(); ++unit)
 	{
@@ -223,10 +304,11 @@ void OgrePainter::PaintCanvas(const DrawItem& item)
 	}
 	const CanvasClip& clip = call.clip;
 	const Vec2 half = glm::max(clip.size * 0.5f, Vec2(0.0001f));
-	const Vec4 values[] = { Vec4(call.alpha, 0, 0, 0), Vec4(clip.center, 1.0f / half), Vec4(half / glm::max(clip.softness, Vec2(0.25f)), 0, 0) };
-	_card.SetValues(*program.card->fragmentValues, program.card->material, values, std::size(values));
 	SetPlace(_viewProjection, call.matrix);
 	_place[12] = Vec4(1, 1, 0, 0);
+	_place[15] = Vec4(1, 1, 1, call.alpha);
+	_place[16] = Vec4(clip.center, 1.0f / half);
+	_place[17] = Vec4(half / glm::max(clip.softness, Vec2(0.25f)), 0, 0);
 	_card.SetValues(*program.card->vertexValues, program.card->place, _place.data(), _place.size());
 	_card.SetValues(*program.card->fragmentValues, program.card->frame, _frame.data(), _frame.size());
 	_card.SetState(state);

@@ -126,8 +126,8 @@ void OgrePainter::BaseCamera(Camera& camera, const RenderTarget* target)
 
 void OgrePainter::ClearFor(const Camera& camera, eClearMode mode)
 {
-	// The 2D kit alone never looks at the depth.
-	const bool needsDepth = std::any_of(_list.items.begin(), _list.items.end(), [](const DrawItem& item) { return item.canvas == nullptr; });
+	// On the screen the 2D kit alone never looks at the depth.
+	const bool needsDepth = !camera.isOrthographic || std::any_of(_list.items.begin(), _list.items.end(), [](const DrawItem& item) { return item.canvas == nullptr; });
 	const bool hidden = mode == eClearMode::Sky && !_renderer.sky.isVisible;
 	if (mode == eClearMode::Color || hidden)
 		_card.Clear(true, needsDepth, camera.background);
@@ -153,7 +153,7 @@ void OgrePainter::PaintCamera(Camera& camera, const Canvas& canvas, bool clears)
 	for (int column = 0; column < 4; ++column)
 		_viewProjection[column].y *= turn;
 	_frame = {};
-	_frame[0] = Vec4(camera.Owner().Position(), static_cast<float>(_renderer._world.GameTime()));
+	_frame[0] = Vec4(camera.Owner().Position(), 0);
 	// Pixels are counted from the bottom of the window, but from the top of a texture.
 	_frame[5] = Vec4(0, 0, 1 / whole.x, -turn / whole.y);
 	_frame[4].w = turn > 0 ? 1.0f : 0.0f;
@@ -201,9 +201,10 @@ void OgrePainter::PaintSky(const Camera& camera)
 	if (sky.picture != nullptr)
 	{
 		SurfaceProgram& program = _surfaces.Program(shader, WholePicture | Farthest, "PICTURE");
-		const Vec4 values[] = { Vec4(right, 0), Vec4(up, 0), Vec4(_list.forward, sky.turn / 360) };
+		_place[16] = Vec4(right, 0);
+		_place[17] = Vec4(up, 0);
+		_place[18] = Vec4(_list.forward, sky.turn / 360);
 		_card.Use(*program.card);
-		_card.SetValues(*program.card->fragmentValues, program.card->material, values, std::size(values));
 		_card.SetPicture(0, *sky.picture);
 		return Whole(program, state, _square, 6);
 	}
@@ -238,6 +239,8 @@ void OgrePainter::WarmUp(const std::vector<MaterialPtr>& materials)
 		const Surface& surface = _surfaces.Of(*material, _renderer.Globals());
 		const unsigned shadow = _shadowLight != nullptr && (surface.features & SurfaceParts) != 0 ? unsigned(Shadowed) : 0u;
 		_surfaces.Program(material->GetShader(), surface.features | shadow);
+		if (shadow != 0)
+			_surfaces.Program(material->GetShader(), surface.features);	// floors outside of all shadows
 		if (material->HasPass("Outline"))
 			_surfaces.Program(material->GetShader(), surface.features | OutlinePass);
 		for (std::size_t unit = 0; unit < surface.textures.size(); ++unit)

@@ -52,6 +52,10 @@ private:
 	const CardGeometry& GeometryOf(const DrawItem& item);
 	void SetPlace(const Mat4& viewProjection, const Mat4& world);
 	void SetLight(const DrawItem& item);
+	void SetCommon(const Surface& surface, bool isOutline);
+	void Draw(const DrawItem& item, const Surface& surface, unsigned features, const CardState& state);
+	bool IsFloor(const DrawItem& item) const;
+	Vec4 ShadowedPart(const Bounds& bounds) const;
 	unsigned SceneFeatures(const DrawItem& item, const Surface& surface) const;
 
 	// Shadows (OgreShadows.cpp)
@@ -88,7 +92,8 @@ private:
 	DrawList _list;
 	Camera* _camera = nullptr;
 	Mat4 _viewProjection{ 1 };
-	std::array<Vec4, 20> _place;
+	// Lists that the shaders read: Surface.vert.glsl and Common.frag.glsl tell what stands where.
+	std::array<Vec4, 22> _place;
 	std::array<Vec4, 20> _frame;
 	Vec2 _pictureSize{ 1 };
 	Canvas _canvas;
@@ -96,6 +101,7 @@ private:
 
 	const Light* _shadowLight = nullptr;
 	Mat4 _shadowMatrix{ 1 };
+	Bounds _casters;	// all that throw a shadow, with the softness around them
 	RenderTargetPtr _shadowMap;
 	RenderTargetPtr _shapes;
 	struct Shape

@@ -18,6 +18,7 @@ RenderTargetPtr& OgrePainter::Keep(RenderTargetPtr& target, int width, int heigh
 void OgrePainter::Whole(SurfaceProgram& program, const CardState& state, const CardGeometry& geometry, std::uint32_t indexCount)
 {
 	_place[0] = Vec4(_card.IsUpsideDown() ? -1.0f : 1.0f, 0, 0, 0);
+	_place[15] = Vec4(1);
 	_card.SetValues(*program.card->vertexValues, program.card->place, _place.data(), _place.size());
 	_card.SetState(state);
 	_card.Draw(geometry, 0, indexCount);
@@ -30,7 +31,7 @@ void OgrePainter::Picture(const Canvas& into, const char* effect, const Texture&
 	_card.Use(*program.card);
 	for (std::size_t unit = 0; unit < program.properties.size(); ++unit)
 		_card.SetPicture(static_cast<int>(unit), program.properties[unit] == 0 || second == nullptr ? from : *second);
-	_card.SetValues(*program.card->fragmentValues, program.card->material, values.data(), values.size());
+	std::copy(values.begin(), values.end(), _place.begin() + 16);
 	Whole(program, state, _square, 6);
 }
 

@@ -85,6 +85,8 @@ void OgrePainter::ShadowMap()
 		return;
 	}
 
+	const Vec3 rim(0.05f + 0.005f * glm::length(all.Size()));
+	_casters = { all.lowest - rim, all.highest + rim };
 	// Whole steps in size and place: else the edges would crawl whenever somebody breathes.
 	const float reach = std::ceil(glm::length(all.Size()) * 0.5f + 0.5f);
 	const Quat rotation = _shadowLight->Owner().Rotation();
@@ -211,11 +213,11 @@ void OgrePainter::GroundShadows()
 	SurfaceProgram& program = _surfaces.Program(shader, Colored);
 	_card.Use(*program.card);
 	_card.SetPicture(0, *_shapes);
-	const Vec4 values[] = { { softness / kShapesWidth, softness / kShapesHeight, 0, 0 } };
 	SetPlace(_viewProjection, Mat4(1));
 	_place[12] = Vec4(1, 1, 0, 0);
+	_place[15] = Vec4(1);
+	_place[16] = Vec4(softness / kShapesWidth, softness / kShapesHeight, 0, 0);
 	_card.SetValues(*program.card->vertexValues, program.card->place, _place.data(), _place.size());
-	_card.SetValues(*program.card->fragmentValues, program.card->material, values, std::size(values));
 	_card.SetState({ .source = 5, .target = 10, .cull = 0, .writesDepth = false, .bias = 2 });
 	_card.Draw(_grid, 0, static_cast<std::uint32_t>(_groundIndices.size()));
 }

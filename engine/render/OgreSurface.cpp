@@ -44,9 +44,9 @@ struct ShaderText
 };
 
 static const ShaderText shaderTexts[] = {
-	{ "DravixToon", toonText, "" },
-	{ "Lit", litText, "PLAIN" },
-	{ "Unlit", litText, "PLAIN" },
+	{ "DravixToon", toonText, "TOON" },
+	{ "Lit", litText, "" },
+	{ "Unlit", litText, "" },
 	{ "Particle", spriteText, "" },
 	{ "Sprite", spriteText, "" },
 	{ "Canvas", canvasText, "" },
@@ -163,6 +163,19 @@ static CardState StateOf(const Material& material)
 	return state;
 }
 
+static void SetTones(Surface& surface, const Material& material)
+{
+	const auto number = [&](const char* name) { return material.GetFloat(name); };
+	const float softness = std::max(number("_RampSmoothing"), 0.002f);
+	const float edge = number("_RampThreshold") + number("_Shadow1Step") - 0.5f;
+	const Vec4 rim = material.GetVector("_RimColor");
+	surface.tones[0] = Vec4(Vec3(material.GetVector("_SColor")), 0.25f / softness);
+	surface.tones[1] = Vec4(Vec3(material.GetVector("_HColor")), (0.5f - edge + softness) * 0.5f / softness);
+	surface.tones[2] = Vec4(Vec3(rim) * rim.w, 10 * (1 - number("_RimStep")));
+	surface.tones[3] = Vec4(number("_RimBlendLdotV"), 0, 0, 0);
+	surface.outline = material.GetVector("_OutlineColor");
+}
+
 const Surface& OgreSurfaces::Of(const Material& material, const Material& globals)
 {
 	if (material.device == nullptr)
@@ -186,6 +199,9 @@ const Surface& OgreSurfaces::Of(const Material& material, const Material& global
 			texture = property.name == "_DissolveNoise" ? _noise : globals.GetTexture(property.name);
 		surface.textures.push_back(texture);
 	}
+	surface.color = material.GetVector("_Color") * (material.Has("_BaseColor") ? material.GetVector("_BaseColor") : Vec4(1));
+	if (shader.name == "DravixToon")
+		SetTones(surface, material);
 	surface.mainPicture = Vec4(material.GetTextureScale("_MainTex"), material.GetTextureOffset("_MainTex"));
 	// Some effects move the picture by properties of their own.
 	if (const Vec4 tiling = material.GetVector("_MainTexTiling"); tiling.x != 0 || tiling.y != 0)
@@ -243,9 +259,13 @@ std::unique_ptr<SurfaceProgram> OgreSurfaces::Make(const Shader& shader, unsigne
 			if (*entry.extra != 0)
 				defines += std::string("#define ") + entry.extra + "\n";
 		}
-	// Materials have their values by name; the renderer's own shaders declare theirs themselves.
-	const bool hasNames = std::any_of(shader.properties.begin(), shader.properties.end(), [](const ShaderProperty& property) { return property.kind != ePropertyKind::Texture; });
-	const bool hasFrame = (features & SurfaceParts) != 0 || extra.starts_with("BLURRED");
+	// Materials have their values by name; the renderer's own shaders make do with value0 to value3. A number that pixels have
+	// to look up costs them as much as ten sums, so neither list is there without need.
+	constexpr unsigned withNames = Cutout | PartsColor | DissolveAway | FaceShadow | Specular | MatCap | Emission | WholePicture;
+	const bool hasNames = (features & withNames) != 0 &&
+		std::any_of(shader.properties.begin(), shader.properties.end(),
+			[](const ShaderProperty& property) { return property.kind != ePropertyKind::Texture; });
+	const bool hasFrame = (features & (Specular | HairShadow | NearLights)) != 0 || extra.starts_with("BLURRED");
 	const std::size_t values = hasNames ? shader.properties.size() : 0;
 	std::string names = hasFrame ? "#define FRAME\n" : "";
 	if (hasNames)

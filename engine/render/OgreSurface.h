@@ -53,6 +53,10 @@ struct Surface : DeviceData
 	std::vector<Vec4> values;	// by place among the shader's properties
 	std::vector<TexturePtr> textures;
 	Vec4 mainPicture{ 1, 1, 0, 0 };
+	Vec4 color{ 1 };
+	// DravixToon's, before any light falls on them: what the shader calls value0 to value3, and the outline's colour.
+	Vec4 tones[4];
+	Vec4 outline{ 0 };
 	CardState state;
 };
 

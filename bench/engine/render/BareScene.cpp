@@ -53,7 +53,7 @@ void main()
 	spot.z = spot.z * 0.5 + 0.5;
 	float lit = 0.0;
 	for (int i = 0; i < 4; ++i)
-		lit += step(spot.z - 0.002, texture(shadow, spot.xy + vec2(i % 2, i / 2) * 0.001).r) * 0.25;
+		lit += step(spot.z - 0.001, texture(shadow, spot.xy + vec2(i % 2, i / 2) * 0.001).r) * 0.25;
 	result = vec4(vec3(0.6, 0.65, 0.6) * (0.5 + 0.5 * lit), 1.0);
 })";
 
@@ -76,6 +76,24 @@ static const Ogre::String& Group()
 {
 	return Ogre::ResourceGroupManager::DEFAULT_RESOURCE_GROUP_NAME;
 }
+
+static const Ogre::Vector3 kLight(0.32f, -0.77f, -0.56f);
+
+/// OGRE's own view from the light covers all that the camera sees, and leaves a few pixels for each figure. Ours looks at
+/// the figures, so this one does, too.
+struct ShadowView : Ogre::ShadowCameraSetup
+{
+	void getShadowCamera(const Ogre::SceneManager*, const Ogre::Camera*, const Ogre::Viewport*, const Ogre::Light*,
+		Ogre::Camera* view, size_t) const override
+	{
+		view->setProjectionType(Ogre::PT_ORTHOGRAPHIC);
+		view->setOrthoWindow(8, 8);
+		view->setNearClipDistance(0.1f);
+		view->setFarClipDistance(40);
+		view->getParentSceneNode()->setPosition(Ogre::Vector3(0, 1, -1.25f) - kLight * 8);
+		view->getParentSceneNode()->setDirection(kLight, Ogre::Node::TS_WORLD);
+	}
+};
 
 class BareScene : public BenchScene
 {
@@ -163,7 +181,9 @@ private:
 		Ogre::Pass* ground = MakeMaterial("ground", "groundVertex", "groundFragment");
 		ground->getVertexProgramParameters()->setNamedAutoConstant("world", Constants::ACT_WORLD_MATRIX);
 		ground->getVertexProgramParameters()->setNamedAutoConstant("shadowMatrix", Constants::ACT_TEXTURE_VIEWPROJ_MATRIX, 0);
-		ground->createTextureUnitState()->setContentType(Ogre::TextureUnitState::CONTENT_SHADOW);
+		Ogre::TextureUnitState* shadow = ground->createTextureUnitState();
+		shadow->setContentType(Ogre::TextureUnitState::CONTENT_SHADOW);
+		shadow->setTextureAddressingMode(Ogre::TextureUnitState::TAM_CLAMP);
 
 		for (const char* name : { "sparks", "panel" })
 		{
@@ -179,13 +199,14 @@ private:
 	void MakeShadow()
 	{
 		_scene->setShadowTechnique(Ogre::SHADOWTYPE_TEXTURE_MODULATIVE_INTEGRATED);
-		_scene->setShadowTextureSettings(1024, 1, Ogre::PF_FLOAT32_R);
+		_scene->setShadowTextureSettings(512, 1, Ogre::PF_FLOAT32_R);
 		_scene->setShadowTextureCasterMaterial(Ogre::MaterialManager::getSingleton().getByName("caster"));
+		_scene->setShadowCameraSetup(std::make_shared<ShadowView>());
 		_scene->setShadowFarDistance(25);
 		Ogre::Light* light = _scene->createLight();
 		light->setType(Ogre::Light::LT_DIRECTIONAL);
 		_scene->getRootSceneNode()->createChildSceneNode()->attachObject(light);
-		light->getParentSceneNode()->setDirection(Ogre::Vector3(-0.3f, -0.8f, -0.5f));
+		light->getParentSceneNode()->setDirection(kLight);
 	}
 
 	void MakeCamera(Ogre::RenderWindow& window)

@@ -6,16 +6,9 @@ uniform sampler2D _MainTex;
 #ifdef MASKED
 uniform sampler2D _MaskTex;
 #endif
-#ifdef FADED
-uniform vec4 material[1];
-#define Alpha material[0].x
-#endif
 #ifdef CLIPPED
-uniform vec4 material[3];
-#define Alpha material[0].x
-#define ClipPlace material[1]	// centre, one by half the size
-#define ClipSoftness material[2].xy	// half the size by the soft edge
 in vec2 panelPlace;
+#define ClipSoftness value1.xy	// half the size by the soft edge
 #endif
 
 void main()
@@ -42,11 +35,8 @@ void main()
 	color.rgb = vec3(dot(color.rgb, vec3(0.30, 0.59, 0.11)) * 0.85);
 #endif
 #ifdef CLIPPED
-	vec2 inside = (1.0 - abs((panelPlace - ClipPlace.xy) * ClipPlace.zw)) * ClipSoftness;
+	vec2 inside = (1.0 - abs(panelPlace)) * ClipSoftness;
 	color.a *= clamp(min(inside.x, inside.y), 0.0, 1.0);
-#endif
-#if defined(FADED) || defined(CLIPPED)
-	color.a *= Alpha;
 #endif
 	result = color;
 #ifdef FADED_PICTURE

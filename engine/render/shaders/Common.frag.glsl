@@ -3,15 +3,7 @@ R"glsl(
 
 #ifdef FRAME
 uniform vec4 frame[20];
-#define Eye frame[0].xyz
-#define Time frame[0].w
-#define LightDirection frame[1].xyz	// towards the main light
-#define ShadowStrength frame[1].w
 #define LightColor frame[2].rgb
-#define Ambient frame[3].rgb
-#define FogColor frame[4].rgb
-#define FogStart frame[5].x
-#define FogShare frame[5].y	// one by its length
 #define ScreenUv (gl_FragCoord.xy * frame[5].zw + vec2(0.0, frame[4].w))	// this pixel's place in a picture of the screen
 #define NearLight(i) frame[6 + 2 * (i)]	// place and one by the squared range
 #define NearLightColor(i) frame[7 + 2 * (i)]
@@ -20,22 +12,21 @@ uniform vec4 frame[20];
 uniform vec4 material[MATERIAL_SIZE];
 #endif
 
-#if defined(SURFACE) && (!defined(PLAIN) || defined(NEAR_LIGHTS) || defined(FOG) || defined(SPECULAR))
-#define PLACED	// every pixel has to know where it is and where it faces
-#endif
-
 in vec2 uv;
-#ifdef COLORED
-in vec4 tint;
-#else
-const vec4 tint = vec4(1.0);
-#endif
+in vec4 tint;	// of the surface and its corners
+flat in vec4 value0;	// what they mean is up to each shader
+flat in vec4 value1;
+flat in vec4 value2;
+flat in vec4 value3;
 #ifdef SECOND_UV
 in vec2 secondUv;
 #endif
-#ifdef PLACED
+#ifdef SURFACE
 in vec3 worldPlace;
 in vec3 worldNormal;
+in vec3 toEye;
+flat in vec4 lightWay;
+flat in vec4 fog;
 #endif
 #ifdef SHADOWED
 in vec3 shadowPlace;
@@ -45,6 +36,12 @@ uniform sampler2DShadow shadowMap;
 out vec4 result;
 
 #ifdef SURFACE
+float SmoothStep(float share)
+{
+	share = clamp(share, 0.0, 1.0);
+	return share * share * (3.0 - 2.0 * share);
+}
+
 float ShadowHere()
 {
 #ifdef SHADOWED
@@ -74,7 +71,7 @@ vec3 NearLights(vec3 facing)
 vec3 WithFog(vec3 color)
 {
 #ifdef FOG
-	return mix(color, FogColor, clamp((distance(Eye, worldPlace) - FogStart) * FogShare, 0.0, 1.0));
+	return mix(color, fog.rgb, clamp((length(toEye) - fog.w) * lightWay.w, 0.0, 1.0));
 #else
 	return color;
 #endif

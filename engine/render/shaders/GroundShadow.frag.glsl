@@ -2,8 +2,7 @@ R"glsl(
 // The shape of a figure on the ground. It is small, so that reading it between its pixels already makes it soft.
 
 uniform sampler2D _MainTex;
-uniform vec4 material[1];
-#define Step material[0].xy
+#define Step value0.xy
 
 void main()
 {

@@ -4,17 +4,16 @@ R"glsl(
 uniform sampler2D _MainTex;
 uniform sampler2D _EmissionMap;
 #ifdef LIT
-in vec2 lights;	// made for each corner only: these surfaces fill the screen
+in vec3 skyLight;
+in vec3 sunLight;
+#define ShadowStrength value1.w
 #endif
 
 void main()
 {
-	vec4 base = _BaseColor * _Color;
+	vec4 base = tint;
 #ifdef TEXTURED
 	base *= texture(_MainTex, uv);
-#endif
-#ifdef COLORED
-	base *= tint;
 #endif
 #ifdef CUTOUT
 	if (base.a < _Cutoff.x)
@@ -22,15 +21,15 @@ void main()
 #endif
 	vec3 color = base.rgb;
 #ifdef LIT
-	float lit = lights.y * (1.0 - ShadowStrength * (1.0 - ShadowHere()));
-	vec3 light = Ambient * lights.x + LightColor * lit;
+	vec3 sun = sunLight * (1.0 - ShadowStrength * (1.0 - ShadowHere()));
+	vec3 light = skyLight + sun;
 #ifdef NEAR_LIGHTS
 	light += NearLights(normalize(worldNormal));
 #endif
 	color *= light;
 #ifdef SPECULAR
-	float gleam = max(dot(normalize(worldNormal), normalize(LightDirection + normalize(Eye - worldPlace))), 0.0);
-	color += LightColor * (pow(gleam, 8.0 + 120.0 * _Smoothness.x) * _Smoothness.x * lit * 1.6);
+	float gleam = max(dot(normalize(worldNormal), normalize(lightWay.xyz + normalize(toEye))), 0.0);
+	color += sun * (pow(gleam, 8.0 + 120.0 * _Smoothness.x) * _Smoothness.x * 1.6);
 #endif
 #endif
 #ifdef EMISSION

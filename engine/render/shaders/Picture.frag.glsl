@@ -5,9 +5,8 @@ uniform sampler2D _MainTex;
 uniform sampler2D _MaskTex;
 
 #if defined(BRIGHT_PARTS)	// the beginning of the glow, at a quarter of the size
-uniform vec4 material[1];
-#define Threshold material[0].x
-#define Step material[0].yz
+#define Threshold value0.x
+#define Step value0.yz
 void main()
 {
 	vec3 color = (texture(_MainTex, uv + Step).rgb + texture(_MainTex, uv - Step).rgb + texture(_MainTex, uv + vec2(Step.x, -Step.y)).rgb
@@ -17,13 +16,10 @@ void main()
 }
 #elif defined(SOFTEN)
 #ifdef LAST	// carries what the whole picture needs anyway, where it costs a sixteenth
-uniform vec4 material[2];
-#define Tint material[1].rgb
-#define Vignette material[1].w
-#else
-uniform vec4 material[1];
+#define Tint value1.rgb
+#define Vignette value1.w
 #endif
-#define Step material[0].xy
+#define Step value0.xy
 void main()
 {
 	vec3 color = texture(_MainTex, uv).rgb * 0.2270 + (texture(_MainTex, uv + Step * 1.3846).rgb + texture(_MainTex, uv - Step * 1.3846).rgb) * 0.3162
@@ -36,13 +32,8 @@ void main()
 #endif
 }
 #elif defined(FINISH)	// colours turned by a matrix, then the glow
-#ifdef SHARP
-uniform vec4 material[4];
-#define Step material[3].xy
-#define Sharpness material[3].z
-#else
-uniform vec4 material[3];
-#endif
+#define Step value3.xy
+#define Sharpness value3.z
 void main()
 {
 	vec4 color = vec4(texture(_MainTex, uv).rgb, 1.0);
@@ -52,7 +43,7 @@ void main()
 	color.rgb += (color.rgb - around * 0.25) * Sharpness;
 #endif
 	vec4 glow = texture(_MaskTex, uv);
-	result = vec4(vec3(dot(material[0], color), dot(material[1], color), dot(material[2], color)) * glow.a + glow.rgb, 1.0);
+	result = vec4(vec3(dot(value0, color), dot(value1, color), dot(value2, color)) * glow.a + glow.rgb, 1.0);
 }
 #elif defined(RESIZE)	// keeps the picture's shape, in the middle of a square
 void main()

@@ -3,11 +3,10 @@ R"glsl(
 
 #ifdef PICTURE
 uniform sampler2D _MainTex;
-uniform vec4 material[3];
-#define Right material[0].xyz
-#define Up material[1].xyz
-#define Forward material[2].xyz
-#define Turn material[2].w
+#define Right value0.xyz
+#define Up value1.xyz
+#define Forward value2.xyz
+#define Turn value2.w
 
 void main()
 {

@@ -5,6 +5,6 @@ uniform sampler2D _MainTex;
 
 void main()
 {
-	result = texture(_MainTex, uv) * tint * _Color;
+	result = texture(_MainTex, uv) * tint;
 }
 )glsl"

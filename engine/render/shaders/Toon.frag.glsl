@@ -10,6 +10,17 @@ uniform sampler2D _DissolveNoise;
 uniform sampler2D _PartsColorMask;
 uniform sampler2D _HairShadowMask;
 
+// Material and light together
+#define Shade value0.rgb
+#define Bright value1.rgb
+#define RimLight value2.rgb
+#define LitSlope value0.w	// from shade to light as the surface turns
+#define LitStart value1.w
+#define RimStart value2.w
+#define RimBlend value3.x
+#define ShadowStrength value3.y
+#define OutlineColor value0.rgb
+
 #ifdef DISSOLVE
 float Dissolve()
 {
@@ -23,12 +34,9 @@ float Dissolve()
 
 void main()
 {
-	vec4 base = _BaseColor * _Color;
+	vec4 base = tint;
 #ifdef TEXTURED
 	base *= texture(_MainTex, uv);
-#endif
-#ifdef COLORED
-	base.rgb *= tint.rgb;
 #endif
 #ifdef CUTOUT
 	if (base.a < _Cutoff.x)
@@ -40,38 +48,36 @@ void main()
 #endif
 #ifdef OUTLINE
 	// A line in the surface's own hue, only darker, lies more softly on it than one colour for all.
-	vec3 color = _OutlineColor.rgb * mix(vec3(1.0), base.rgb, 0.45) * (0.5 + 0.5 * LightColor);
+	vec3 color = OutlineColor * mix(vec3(1.0), base.rgb, 0.45);
 #ifdef DISSOLVE
 	color = mix(color, _DissolveColor.rgb, Dissolve());
 #endif
 	result = vec4(WithFog(color), base.a);
 #else
 	vec3 facing = normalize(worldNormal);
-	vec3 view = normalize(Eye - worldPlace);
-	float towards = dot(facing, LightDirection);
+	vec3 view = normalize(toEye);
+	float towards = dot(facing, lightWay.xyz);
 
-	float softness = max(_RampSmoothing.x, 0.002);
 #ifdef FACE_SHADOW
 	// The picture says how far the light may turn away from the face before a spot falls into shade. It is drawn for
 	// light from the left.
 	float limit = texture(_ShadowMap, _LdotFL.y > 0.0 ? uv : vec2(1.0 - uv.x, uv.y)).r;
-	float lit = smoothstep(-softness, softness, limit - (0.5 - 0.5 * _LdotFL.x));
+	float lit = SmoothStep((limit - (0.5 - 0.5 * _LdotFL.x)) * 2.0 * LitSlope + 0.5);
 #else
-	float edge = _RampThreshold.x + _Shadow1Step.x - 0.5;
-	float lit = smoothstep(edge - softness, edge + softness, towards * 0.5 + 0.5);
+	float lit = SmoothStep(towards * LitSlope + LitStart);
 #endif
 #ifdef HAIR_SHADOW
-	vec2 spot = ScreenUv + vec2(LightDirection.x, -abs(LightDirection.y)) * vec2(0.006, 0.010);
+	vec2 spot = ScreenUv + vec2(lightWay.x, -abs(lightWay.y)) * vec2(0.006, 0.010);
 	lit *= 1.0 - texture(_HairShadowMask, spot).r;
 #endif
+#ifdef SHADOWED
 	lit *= mix(1.0, ShadowHere(), ShadowStrength);
+#endif
 
-	vec3 shade = _SColor.rgb * (LightColor * 0.62 + Ambient * 0.38);
-	vec3 bright = _HColor.rgb * (LightColor * 0.84 + Ambient * 0.20);
-	vec3 color = base.rgb * (mix(shade, bright, lit) + NearLights(facing));
+	vec3 color = base.rgb * (mix(Shade, Bright, lit) + NearLights(facing));
 
 #ifdef SPECULAR
-	float gleam = dot(facing, normalize(LightDirection + view));
+	float gleam = dot(facing, normalize(lightWay.xyz + view));
 	color += _SpecularColor.rgb * LightColor * (smoothstep(_SpecularStep.x, _SpecularStep.x + 0.02, gleam) * lit * 0.6);
 #endif
 #ifdef MATCAP
@@ -80,12 +86,12 @@ void main()
 	color += texture(_MatCap, ball).rgb * _MatCapColor.rgb * (0.4 + 0.6 * lit);
 #endif
 #ifdef RIM
-	float rim = smoothstep(_RimStep.x, _RimStep.x + 0.10, 1.0 - max(dot(facing, view), 0.0));
-	rim *= mix(1.0, clamp(towards * 0.8 + 0.5, 0.0, 1.0), _RimBlendLdotV.x);
+	float rim = SmoothStep(RimStart - 10.0 * max(dot(facing, view), 0.0));
+	rim *= mix(1.0, clamp(towards * 0.8 + 0.5, 0.0, 1.0), RimBlend);
 #ifdef RIM_MASK
 	rim *= texture(_RimLightMask, uv).r;
 #endif
-	color += _RimColor.rgb * LightColor * (base.rgb * 0.30 + 0.05) * (rim * _RimColor.a);
+	color += RimLight * (base.rgb * 0.30 + 0.05) * rim;
 #endif
 #ifdef EMISSION
 	color += _EmissionColor.rgb * texture(_EmissionMap, uv).rgb * _Emission_power.x;

@@ -1,6 +1,8 @@
 #include "Screen.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/widget/DropDown.h"
 #include "engine/widget/InputField.h"
+#include "engine/widget/Label.h"
 #include "engine/widget/Panel.h"
 #include "engine/widget/ScrollView.h"
 
@@ -94,4 +96,53 @@ TEST_F(Gallery, FitsWidePhones)
 {
 	Open(1680, 720);
 	screen->Shoot("21-9");
+}
+
+TEST_F(Gallery, TextStandsInTheWorld)
+{
+	window = std::make_unique<Window>(WindowSettings{ .waitsForScreen = false });
+	screen = std::make_unique<Screen>(window.get());
+	World& world = screen->world;
+	Camera& camera = world.Create("Camera").Add<Camera>();
+	camera.Owner().SetPosition({ 0, 1.6f, -5 });
+	camera.Owner().LookAt({ 0, 1, 0 });
+	camera.cullingMask = ~MaskOf(eLayer::UI);
+	const auto add = [&](const MeshPtr& mesh, const Vec3& place, const Color& color) {
+		MeshRenderer& added = world.Create("Thing").Add<MeshRenderer>();
+		added.SetMesh(mesh);
+		added.SetSharedMaterial(std::make_shared<Material>("Unlit"));
+		added.OwnMaterial()->SetColor("_BaseColor", color);
+		added.Owner().SetPosition(place);
+	};
+	add(Mesh::Plane(20, 20), { 0, 0, 0 }, { 0.4f, 0.6f, 0.4f, 1 });
+	add(Mesh::Sphere(0.5f, 32), { 1.2f, 1, -0.5f }, { 0.8f, 0.4f, 0.3f, 1 });
+	const auto write = [&](const char* text, const Vec3& place, float tilt) {
+		Object& sign = world.Create("Sign");
+		sign.SetPosition(place);
+		sign.SetRotation(FromEuler({ tilt, 0, 0 }));
+		sign.SetLocalScale(Vec3(0.01f));
+		sign.Add<Panel>();
+		Label& label = sign.AddChild("Text").Add<Label>();
+		label.SetFontSize(40);
+		label.SetOverflow(eOverflow::ResizeFreely);
+		label.SetText(text);
+	};
+	write("Floor 27", { -1.5f, 1.2f, 0 }, 0);
+	write("Behind the ball", { 1.2f, 1.1f, 0.6f }, 0);
+	write("On the ground", { 0, 0, -2 }, 90);
+	screen->Run(0.1f);
+	screen->Shoot("world");
+
+	const TexturePtr picture = screen->renderer.ReadScreen();
+	const auto hasLetters = [&](int left, int right, int top, int bottom) {
+		for (int y = top; y < bottom; ++y)
+			for (int x = left; x < right; ++x)
+				if (picture->Pixel(x, y).r > 0.95f)
+					return true;
+		return false;
+	};
+	EXPECT_TRUE(hasLetters(360, 550, 310, 360));
+	EXPECT_TRUE(hasLetters(615, 735, 320, 365)) << "beside the ball";
+	EXPECT_FALSE(hasLetters(750, 865, 320, 365)) << "behind the ball";
+	EXPECT_TRUE(hasLetters(360, 920, 580, 630)) << "and not inside of the ground";
 }
