@@ -440,12 +440,12 @@ TEST(State, LoadsItsTables)
 		}
 	};
 	static Folder folder;	// rows are used where they lie, for the rest of the run
-	const SampleTables tables;
+	const SamplePlayer sample;
 	CommandCheckListTable words;
 	words.Keywords.Add({ "darn" });
 	folder.Add("gameconfig.asset", R"({ "StatusRateByLevel": [4] })");
 	folder.Add("battleConfig.asset", R"({ "SchoolRaidBossHP": 5 })");
-	folder.files["table/game.asset"] = PackTable(*tables.rules);
+	folder.files["table/game.asset"] = PackTable(*sample.info.GameTable);
 	for (const char* name : { "tacticsanalysisunitinfo", "equipmentunitinfo", "lobbyunitinfo", "weaponunitinfo", "bookunitinfo", "bookdetailunitinfo",
 	         "towerunitinfo", "gachaunitinfo", "weaponprefabinfo", "unitskillcolorinfo", "lobbyunittouchInfo" })
 		folder.Add(name + std::string(".asset"), "{}");
@@ -455,7 +455,7 @@ TEST(State, LoadsItsTables)
 	GameInfo& info = player.info;
 	EXPECT_FALSE(info.LoadTable(folder));
 	EXPECT_EQ(info.BattleConfig.SchoolRaidBossHP, 5) << "what is there is in use";
-	folder.files["table/gameclient.asset"] = PackTable(*tables.client);
+	folder.files["table/gameclient.asset"] = PackTable(*sample.info.GameClientTable);
 	EXPECT_FALSE(info.LoadTable(folder));
 	folder.files["table/commandchecklist.asset"] = PackTable(words);
 	EXPECT_FALSE(info.LoadTable(folder)) << "how the tower's bosses answer a touch is missing";
