@@ -236,6 +236,11 @@ void OgrePainter::WarmUp(const std::vector<MaterialPtr>& materials)
 	{
 		if (material == nullptr)
 			continue;
+		if (OgreSurfaces::PaintsPictures(material->GetShader()))
+		{
+			_surfaces.Program(material->GetShader(), WholePicture);
+			continue;
+		}
 		const Surface& surface = _surfaces.Of(*material, _renderer.Globals());
 		const unsigned shadow = _shadowLight != nullptr && (surface.features & SurfaceParts) != 0 ? unsigned(Shadowed) : 0u;
 		_surfaces.Program(material->GetShader(), surface.features | shadow);

@@ -67,6 +67,12 @@ static const char* const featureNames[] = { "CUTOUT", "PARTS_COLOR", "DISSOLVE",
 	"RIM_MASK", "EMISSION", "LIT", "SURFACE", "SECOND_UV", "CLIPPED", "SHADOWED", "NEAR_LIGHTS", "FOG", "OUTLINE", "WHOLE_PICTURE", "FARTHEST", "TEXTURED", "COLORED",
 	"FADED_PICTURE" };
 
+bool OgreSurfaces::PaintsPictures(const Shader& shader)
+{
+	return std::any_of(std::begin(shaderTexts), std::end(shaderTexts),
+		[&](const ShaderText& entry) { return entry.text == pictureText && shader.name == entry.shader; });
+}
+
 /// Soft spots for figures that dissolve without a picture of their own for it.
 static TexturePtr MakeNoise()
 {
@@ -261,8 +267,8 @@ std::unique_ptr<SurfaceProgram> OgreSurfaces::Make(const Shader& shader, unsigne
 		}
 	// Materials have their values by name; the renderer's own shaders make do with value0 to value3. A number that pixels have
 	// to look up costs them as much as ten sums, so neither list is there without need.
-	constexpr unsigned withNames = Cutout | PartsColor | DissolveAway | FaceShadow | Specular | MatCap | Emission | WholePicture;
-	const bool hasNames = (features & withNames) != 0 &&
+	constexpr unsigned withNames = Cutout | PartsColor | DissolveAway | FaceShadow | Specular | MatCap | Emission;
+	const bool hasNames = ((features & withNames) != 0 || text == pictureText) &&
 		std::any_of(shader.properties.begin(), shader.properties.end(),
 			[](const ShaderProperty& property) { return property.kind != ePropertyKind::Texture; });
 	const bool hasFrame = (features & (Specular | HairShadow | NearLights)) != 0 || extra.starts_with("BLURRED");

@@ -66,6 +66,9 @@ class OgreSurfaces
 public:
 	explicit OgreSurfaces(OgreCard& card);
 
+	/// Whether it is meant for whole pictures, not for things in a scene.
+	static bool PaintsPictures(const Shader& shader);
+
 	const Surface& Of(const Material& material, const Material& globals);
 	/// The text decides what is drawn, the extra defines which part of it. Never none; a text that does not compile gives
 	/// one logged line, and a plain program.

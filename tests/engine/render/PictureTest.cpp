@@ -1,3 +1,4 @@
+#include "engine/core/Log.h"
 #include "engine/device/Window.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/render/MeshRenderer.h"
@@ -273,6 +274,15 @@ TEST_F(Pictures, MaterialsDrawOverTargets)
 	for (int i = 0; i < 8; ++i)
 		world->Step(0.02f);
 	EXPECT_GT(renderer->Times().card, 0);
+}
+
+TEST_F(Pictures, EveryShaderIsReadyBeforeItIsNeeded)
+{
+	std::string faults;
+	const LogSubscription subscription = Log::Subscribe([&](const LogLine& line) { faults += line.text; });
+	for (const Shader& shader : Shader::All())
+		renderer->WarmUp({ std::make_shared<Material>(shader) });
+	EXPECT_EQ(faults, "");
 }
 
 TEST_F(Pictures, EffectsGlow)
