@@ -218,12 +218,17 @@ Task CommonUIManager::CreateWithPictures()
 
 Task CommonUIManager::Init_LoadUI()
 {
-	// Each by itself: one that is broken must not keep the others away, nor the scene from opening.
-	co_await StartTask(CreateCommonUI<UITransitionUnit>());
-	co_await StartTask(CreateCommonUI<UITouchHoldUnit>());
-	co_await StartTask(CreateCommonUI<UIDirectorCommonUnit>());
-	co_await StartTask(CreateWithPictures<UISceneChangeUnit>());
-	co_await StartTask(CreateWithPictures<UITutorialUnit>());
+	// Each by itself: one that is broken must not keep the others away, nor the scene from opening. All at once, since the
+	// player waits for them.
+	const TaskHandle units[] = {
+		StartTask(CreateCommonUI<UITransitionUnit>()),
+		StartTask(CreateCommonUI<UITouchHoldUnit>()),
+		StartTask(CreateCommonUI<UIDirectorCommonUnit>()),
+		StartTask(CreateWithPictures<UISceneChangeUnit>()),
+		StartTask(CreateWithPictures<UITutorialUnit>()),
+	};
+	for (const TaskHandle& unit : units)
+		co_await unit;
 }
 
 void CommonUIManager::DeleteAll_LoadUI()
