@@ -1,7 +1,7 @@
 #include "engine/scene/Call.h"
 
-#include "engine/task/Fault.h"
 #include "engine/scene/Object.h"
+#include "engine/task/Fault.h"
 
 #include <stdexcept>
 

@@ -48,9 +48,6 @@ public:
 	/// The topmost screen that is not of this class.
 	virtual std::string ScreenBelow(std::string_view /*screen*/) const { return {}; }
 
-	/// By its name in the sound table.
-	virtual void PlaySound(std::string_view /*name*/) {}
-
 	/// Purchases that were paid for and not delivered, as the login tells them.
 	virtual void TakePendingOrders(const PktMsgUserProdPack& /*pack*/) {}
 };

@@ -16,25 +16,22 @@ static bool LoadSettings(ContentFiles& files, const std::string& name, Config& c
 	return true;
 }
 
+/// The same for tables.
 template <class Table>
-static std::shared_ptr<const Table> LoadTableFile(ContentFiles& files, const std::string& name)
+static bool LoadTableFile(ContentFiles& files, const std::string& name, std::shared_ptr<const Table>& table)
 {
 	const std::span<const std::byte> file = files.Open(name);
-	return file.empty() ? nullptr : std::shared_ptr<const Table>(OpenTable<Table>(file, name));
+	if (!file.empty())
+		table = OpenTable<Table>(file, name);
+	return !file.empty();
 }
 
 bool GameInfo::LoadTable(ContentFiles& files)
 {
 	bool isComplete = LoadSettings(files, "gameconfig.asset", GameConfig);
 	isComplete &= LoadSettings(files, "battleConfig.asset", BattleConfig);
-	if (auto rules = LoadTableFile<::GameTable>(files, "table/game.asset"))
-		GameTable = std::move(rules);
-	else
-		isComplete = false;
-	if (auto client = LoadTableFile<::GameClientTable>(files, "table/gameclient.asset"))
-		GameClientTable = std::move(client);
-	else
-		isComplete = false;
+	isComplete &= LoadTableFile(files, "table/game.asset", GameTable);
+	isComplete &= LoadTableFile(files, "table/gameclient.asset", GameClientTable);
 	isComplete &= LoadSettings(files, "tacticsanalysisunitinfo.asset", TacticsAnalysisUnitInfo);
 	isComplete &= LoadSettings(files, "equipmentunitinfo.asset", EquipmentUnitInfo);
 	isComplete &= LoadSettings(files, "lobbyunitinfo.asset", LobbyUnitInfo);
@@ -47,8 +44,8 @@ bool GameInfo::LoadTable(ContentFiles& files)
 	isComplete &= LoadSettings(files, "unitskillcolorinfo.asset", UnitSkillColorInfo);
 	isComplete &= LoadSettings(files, "lobbyunittouchInfo.asset", LobbyUnitTouchInfo);
 	isComplete &= LoadSettings(files, "towertouchinfo.asset", TowerTouchInfo);
-	const auto words = isComplete ? LoadTableFile<CommandCheckListTable>(files, "table/commandchecklist.asset") : nullptr;
-	if (!words)
+	std::shared_ptr<const CommandCheckListTable> words;
+	if (!isComplete || !LoadTableFile(files, "table/commandchecklist.asset", words))
 		return false;
 
 	CommandCheckList.clear();

@@ -10,13 +10,7 @@ void UIGoodsSlot::UpdateSlot(int /*index*/, const ClientGoodsRow& data)
 {
 	const GameInfo& info = GameInfo::Instance();
 	const auto type = static_cast<eREWARDTYPE>(data.ProductType);
-	const int64_t owned = GetHaveCount(info, type, data.ProductIndex);
-	if (type == eREWARDTYPE::ITEM)
-		kGoodsUnit->InitItemUnit(data.ProductIndex, static_cast<int>(owned));
-	else if (type == eREWARDTYPE::TICKET)
-		kGoodsUnit->InitTicketUnit(data.ProductIndex, owned, false, true);
-	else if (type == eREWARDTYPE::GOODS)
-		kGoodsUnit->InitGoodsUnit(data.ProductIndex, owned);
+	kGoodsUnit->InitUnit(data.ProductType, data.ProductIndex, GetHaveCount(info, type, data.ProductIndex));
 	kGoodsName->SetText(GetRewardName(info, type, data.ProductIndex));
 	_goodsTable = info.GameTable->FindGoods(
 	    [&data](const GoodsRow& row) { return row.ProductType == data.ProductType && row.ProductIndex == data.ProductIndex; });

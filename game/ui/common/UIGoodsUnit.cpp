@@ -18,7 +18,7 @@ static std::string Colored(eTextColor color, int64_t amount)
 	return FLocalizeString::Instance().GetColoredText(color, ToCount(amount));
 }
 
-void UIGoodsUnit::InitUnit(int type, int index, int value, bool bCheck, bool isShowHave)
+void UIGoodsUnit::InitUnit(int type, int index, int64_t value, bool bCheck, bool isShowHave)
 {
 	switch (static_cast<eREWARDTYPE>(type))
 	{
@@ -27,7 +27,7 @@ void UIGoodsUnit::InitUnit(int type, int index, int value, bool bCheck, bool isS
 	case eREWARDTYPE::TICKET:
 		return InitTicketUnit(index, value, bCheck, true);
 	case eREWARDTYPE::ITEM:
-		return InitItemUnit(index, value, bCheck, isShowHave);
+		return InitItemUnit(index, static_cast<int>(value), bCheck, isShowHave);
 	case eREWARDTYPE::SCHOOL:
 		return InitSchoolUnit(index, value, bCheck);
 	default:

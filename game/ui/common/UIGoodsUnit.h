@@ -17,7 +17,7 @@ class UIGoodsUnit : public FUnit
 public:
 	/// Anything by its kind of reward; kinds that have no such picture leave the unit as it is. With `bCheck` an amount that
 	/// the player does not have is red.
-	void InitUnit(int type, int index, int value, bool bCheck = false, bool isShowHave = false);
+	void InitUnit(int type, int index, int64_t value, bool bCheck = false, bool isShowHave = false);
 	void InitGoodsUnit(int eType, int64_t num, bool bCheck = false, bool bSale = false);
 	void InitTicketUnit(int eType, int64_t num, bool bCheck = false, bool showMax = false);
 	/// Items show what the player has beside what is needed, if wanted.

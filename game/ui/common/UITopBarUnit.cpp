@@ -17,21 +17,7 @@ void UITopGoodsUnit::UpdateSlot(int productType, int productIndex, bool bPlus)
 	_productIndex = productIndex;
 	_bPlus = bPlus;
 	kPlusRoot->SetActive(bPlus);
-	const int64_t owned = GetHaveCount(GameInfo::Instance(), _productType, productIndex);
-	switch (_productType)
-	{
-	case eREWARDTYPE::ITEM:
-		kGoodsUnit->InitItemUnit(productIndex, static_cast<int>(owned));
-		break;
-	case eREWARDTYPE::TICKET:
-		kGoodsUnit->InitTicketUnit(productIndex, owned, false, true);
-		break;
-	case eREWARDTYPE::GOODS:
-		kGoodsUnit->InitGoodsUnit(productIndex, owned);
-		break;
-	default:
-		break;
-	}
+	kGoodsUnit->InitUnit(productType, productIndex, GetHaveCount(GameInfo::Instance(), _productType, productIndex));
 	SetActive(true);
 }
 

@@ -2,8 +2,8 @@
 /// UIAnchor and EdgeAnchor.
 #pragma once
 
-#include "engine/widget/UIAnchor.h"
 #include "engine/task/Task.h"
+#include "engine/widget/UIAnchor.h"
 
 #include <string_view>
 #include <vector>

@@ -2,8 +2,8 @@
 /// downloaded.
 #pragma once
 
-#include "engine/task/Task.h"
 #include "engine/scene/Template.h"
+#include "engine/task/Task.h"
 #include "schema/AppEnums.h"
 
 #include <memory>
