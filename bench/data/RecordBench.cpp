@@ -93,11 +93,11 @@ public:
 			break;
 		case FieldDescriptor::CPPTYPE_UINT32:
 			field->is_repeated() ? to->AddUInt32(&in, field, static_cast<uint32_t>(number))
-			                     : to->SetUInt32(&in, field, static_cast<uint32_t>(number));
+								 : to->SetUInt32(&in, field, static_cast<uint32_t>(number));
 			break;
 		case FieldDescriptor::CPPTYPE_INT32:
 			field->is_repeated() ? to->AddInt32(&in, field, static_cast<int32_t>(number))
-			                     : to->SetInt32(&in, field, static_cast<int32_t>(number));
+								 : to->SetInt32(&in, field, static_cast<int32_t>(number));
 			break;
 		default:
 			to->SetBool(&in, field, number != 0);

@@ -14,26 +14,25 @@ static constexpr int kRows = 100'000;
 /// The widest rows there are, seven texts in each.
 static const std::string& PackedFile()
 {
-	static const std::string path = []
-	{
+	static const std::string path = [] {
 		GameTable table;
 		for (int id = 1; id <= kRows; ++id)
 		{
 			const std::string number = std::to_string(id);
 			table.Units.Add({ .ID = id * 7,
-			    .Name = "Unit_" + number + "_Name",
-			    .Desc = "Unit_" + number + "_Desc",
-			    .Model = "Academy_01/Model",
-			    .AniEvent = "Academy_01",
-			    .Weapon = "Weapon_01",
-			    .Icon = "Icon_" + number,
-			    .PortalSummonFlag = "1/2/3",
-			    .HP = id });
+				.Name = "Unit_" + number + "_Name",
+				.Desc = "Unit_" + number + "_Desc",
+				.Model = "Academy_01/Model",
+				.AniEvent = "Academy_01",
+				.Weapon = "Weapon_01",
+				.Icon = "Icon_" + number,
+				.PortalSummonFlag = "1/2/3",
+				.HP = id });
 		}
 		const std::vector<std::byte> file = PackTable(table);
 		std::string name = std::tmpnam(nullptr);
 		std::ofstream(name, std::ios::binary)
-		    .write(reinterpret_cast<const char*>(file.data()), static_cast<std::streamsize>(file.size()));
+			.write(reinterpret_cast<const char*>(file.data()), static_cast<std::streamsize>(file.size()));
 		return name;
 	}();
 	return path;

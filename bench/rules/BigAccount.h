@@ -14,9 +14,25 @@ inline std::shared_ptr<GameTable> BigTables()
 	auto tables = std::make_shared<GameTable>();
 	for (int i = 1; i <= kUnitRows; i++)
 	{
-		tables->Units.Add({ .ID = i, .Disposition = i % 7 + 1, .Rarity = i % 5 + 1, .AttributeType = i % 4 + 1, .ClassType = i % 3 + 1, .EvolStatID = i,
-			.HP = 5000, .ATK = 900, .DEF = 700, .SPD = 100, .CRATE = 150, .CDMG = 500, .CRES = 100, .ACC = 50, .EVD = 30,
-			.SkillID1 = i * 10 + 1, .SkillID2 = i * 10 + 2, .SkillID3 = i * 10 + 3, .SkillID4 = i * 10 + 4 });
+		tables->Units.Add({ .ID = i,
+			.Disposition = i % 7 + 1,
+			.Rarity = i % 5 + 1,
+			.AttributeType = i % 4 + 1,
+			.ClassType = i % 3 + 1,
+			.EvolStatID = i,
+			.HP = 5000,
+			.ATK = 900,
+			.DEF = 700,
+			.SPD = 100,
+			.CRATE = 150,
+			.CDMG = 500,
+			.CRES = 100,
+			.ACC = 50,
+			.EVD = 30,
+			.SkillID1 = i * 10 + 1,
+			.SkillID2 = i * 10 + 2,
+			.SkillID3 = i * 10 + 3,
+			.SkillID4 = i * 10 + 4 });
 		for (int skill = 1; skill <= 4; skill++)
 			tables->UnitSkills.Add({ .ID = i * 10 + skill, .SkillLevel = "[d:0.1]/[d:0.1]/[p:0.05]/[d:0.1]/[t:1]" });
 		for (int level = 1; level <= 5; level++)
@@ -25,8 +41,11 @@ inline std::shared_ptr<GameTable> BigTables()
 		tables->UnitMaxLvRewards.Add({ .Idx = i, .TargetUnitID = i, .Order = 1, .ClassType = i % 3 + 1 });
 		tables->Books.Add({ .GroupID = 5, .Idx = i, .TableID = i, .Order = 1 });
 		tables->Books.Add({ .GroupID = 13, .Idx = i, .TableID = i, .Order = 1 });
-		tables->UnitRelations.Add({ .ID = i, .UnitList = std::to_string(i) + "/" + std::to_string(i / 2 + 1) + "/" + std::to_string(i / 3 + 1), .Order = 1,
-			.OptType = "10/11", .OptValue = "10/10" });
+		tables->UnitRelations.Add({ .ID = i,
+			.UnitList = std::to_string(i) + "/" + std::to_string(i / 2 + 1) + "/" + std::to_string(i / 3 + 1),
+			.Order = 1,
+			.OptType = "10/11",
+			.OptValue = "10/10" });
 	}
 	for (int i = 1; i <= 500; i++)
 	{
@@ -43,7 +62,8 @@ inline std::shared_ptr<GameTable> BigTables()
 	for (int attribute = 1; attribute <= 4; attribute++)
 		for (int slot = 0; slot < 8; slot++)
 			for (int level = 1; level <= 15; level++)
-				tables->UnitAttributeStats.Add({ .AttributeType = attribute, .GreatHallOptSlot = slot, .OptLevel = level, .OptValue = level * 5 });
+				tables->UnitAttributeStats.Add(
+					{ .AttributeType = attribute, .GreatHallOptSlot = slot, .OptLevel = level, .OptValue = level * 5 });
 	tables->ArenaPvPs.Add({ .TierID = 1, .Stat = 50 });
 	tables->UserMarks.Add({ .ID = 1, .GroupID = 5 });
 	tables->UserMarks.Add({ .ID = 2, .GroupID = 14 });
@@ -59,10 +79,13 @@ inline PktMsgDetailUser BigAccount()
 	PktMsgUserProdPack& pack = account.pack_;
 	for (uint32_t i = 0; i < kUnits; i++)
 	{
-		pack.units_.infos_.push_back({ .expLv_ = { 0, 40 }, .uid_ = i + 1, .sklLVs_ = 0x03030303, .tid_ = i % kUnitRows + 1, .evol_ = 4, .grade_ = 5 });
+		pack.units_.infos_.push_back(
+			{ .expLv_ = { 0, 40 }, .uid_ = i + 1, .sklLVs_ = 0x03030303, .tid_ = i % kUnitRows + 1, .evol_ = 4, .grade_ = 5 });
 		for (uint32_t part = 1; part <= 8; part++)
 		{
-			PktMsgArtifact::Piece core{ .uid_ = 100000 + i * 8 + part, .unit_ = i + 1, .tid_ = (i % 22 + 1) * 10 + part, .lv_ = 12, .worth_ = 0x55 };
+			PktMsgArtifact::Piece core{
+				.uid_ = 100000 + i * 8 + part, .unit_ = i + 1, .tid_ = (i % 22 + 1) * 10 + part, .lv_ = 12, .worth_ = 0x55
+			};
 			for (size_t option = 0; option < core.ops_.size(); option++)
 				core.ops_[option] = { .val_ = 40, .tp_ = static_cast<uint8_t>((i + part + option) % 13 + 1) };
 			pack.atfts_.infos_.push_back(core);

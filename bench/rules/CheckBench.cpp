@@ -22,11 +22,13 @@ struct ShopGame : GameInfo
 			tables->UnitRelations.Add({ .ID = i, .Order = 1, .AOTIDList = "1/2", .AOValueList = "0.01/0.01" });
 			RelationList.Add({ *this, i, true });
 			UnitPieceList.Add().PieceID = i;
-			clientTables->ContentOpenConds.Add({ .Prefab = "Screen" + std::to_string(i), .UserRank = 10, .OpenCkDate = "2020010100" });
+			clientTables->ContentOpenConds.Add(
+				{ .Prefab = "Screen" + std::to_string(i), .UserRank = 10, .OpenCkDate = "2020010100" });
 		}
 		// Few, because rows that were added by hand are searched one by one; those of a packed table have an index.
 		for (int i = 1; i <= 10; i++)
-			tables->AccountOptions.Add({ .ID = i, .Type = i % 2 ? "AOUp_Stage_Gold" : "AODn_Stage_APCost", .Condition = i % 5, .Value = 0.1f });
+			tables->AccountOptions.Add(
+				{ .ID = i, .Type = i % 2 ? "AOUp_Stage_Gold" : "AODn_Stage_APCost", .Condition = i % 5, .Value = 0.1f });
 		GameTable = tables;
 		GameClientTable = clientTables;
 		for (const auto& relation : RelationList)
@@ -59,7 +61,8 @@ BENCHMARK(PeriodsOf100Rows)->Unit(benchmark::kMicrosecond);
 
 static void ConditionsOf100Rows(benchmark::State& state)
 {
-	ForEachRow(state, [](const GameInfo& info, int row) { return IsCheckUnLock(info, row % 2 ? "UnLock_Rank" : "UnLock_FragID8089", row); });
+	ForEachRow(state,
+		[](const GameInfo& info, int row) { return IsCheckUnLock(info, row % 2 ? "UnLock_Rank" : "UnLock_FragID8089", row); });
 }
 BENCHMARK(ConditionsOf100Rows)->Unit(benchmark::kMicrosecond);
 
@@ -73,6 +76,8 @@ BENCHMARK(Open100Screens)->Unit(benchmark::kMicrosecond);
 
 static void PriceOf100Stages(benchmark::State& state)
 {
-	ForEachRow(state, [](const GameInfo& info, int row) { return GetAccountOptionValue(info, eAccountOptionType::AODn_Stage_APCost, row % 5); });
+	ForEachRow(state, [](const GameInfo& info, int row) {
+		return GetAccountOptionValue(info, eAccountOptionType::AODn_Stage_APCost, row % 5);
+	});
 }
 BENCHMARK(PriceOf100Stages)->Unit(benchmark::kMicrosecond);

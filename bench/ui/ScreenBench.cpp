@@ -77,8 +77,7 @@ static double WorkedSeconds()
 static double Open(Game& game)
 {
 	double seconds = 0;
-	const auto measure = [&](const auto& work)
-	{
+	const auto measure = [&](const auto& work) {
 		const double start = WorkedSeconds();
 		work();
 		seconds += WorkedSeconds() - start;
@@ -100,7 +99,8 @@ static void FirstOpening(benchmark::State& state)
 	{
 		Game game;
 		state.SetIterationTime(Open(game));
-		state.counters["widgets"] = static_cast<double>(game.world.FindFirst<FComponent>()->Owner().FindAllInTree<Widget>().size());
+		state.counters["widgets"] =
+			static_cast<double>(game.world.FindFirst<FComponent>()->Owner().FindAllInTree<Widget>().size());
 	}
 }
 BENCHMARK(FirstOpening)->Unit(benchmark::kMillisecond)->Iterations(10)->UseManualTime();

@@ -26,8 +26,7 @@ static std::string KeyOf(int i) { return "Some_Key_Of_A_Screen_" + std::to_strin
 
 static const StringTable& Table()
 {
-	static const StringTable& table = []() -> const StringTable&
-	{
+	static const StringTable& table = []() -> const StringTable& {
 		static StringTable made;
 		for (int i = 0; i < kTexts; i++)
 			made.Strings.Add({ KeyOf(i), "글", "文", "The text of a label, long enough for the heap", "文", "文", "El texto" });
@@ -47,7 +46,7 @@ static void OverAllKeys(benchmark::State& state, const LookUp& lookUp)
 	for (size_t i = 0; auto _ : state)
 		benchmark::DoNotOptimize(lookUp(keys[i++ % kTexts]));
 	state.counters["allocations"] =
-	    benchmark::Counter(static_cast<double>(allocations - before), benchmark::Counter::kAvgIterations);
+		benchmark::Counter(static_cast<double>(allocations - before), benchmark::Counter::kAvgIterations);
 }
 
 static void PlainMap(benchmark::State& state)

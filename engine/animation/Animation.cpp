@@ -6,10 +6,7 @@
 
 #include <algorithm>
 
-void Mover::OnActivated()
-{
-	GetWorld().Get<Animation>()._movers[static_cast<int>(_stage)].push_back(this);
-}
+void Mover::OnActivated() { GetWorld().Get<Animation>()._movers[static_cast<int>(_stage)].push_back(this); }
 
 void Mover::OnDeactivated()
 {
@@ -17,15 +14,9 @@ void Mover::OnDeactivated()
 	std::replace(movers.begin(), movers.end(), this, static_cast<Mover*>(nullptr));
 }
 
-Animation::Animation(World& world) : _world(world)
-{
-	world.Enter(ePhase::Animation, *this);
-}
+Animation::Animation(World& world) : _world(world) { world.Enter(ePhase::Animation, *this); }
 
-std::optional<std::string> Animation::Read(const std::string& address) const
-{
-	return _source ? _source(address) : std::nullopt;
-}
+std::optional<std::string> Animation::Read(const std::string& address) const { return _source ? _source(address) : std::nullopt; }
 
 const std::vector<ClipPtr>& Animation::Clips(const std::string& address)
 {
@@ -94,7 +85,7 @@ static Argument ToArgument(const std::string& text, const FieldType* takes)
 	if (takes->kind == eFieldKind::Text)
 		return text;
 	Argument any;
-	std::int64_t number = 0;	// large enough for every flag, number and enumeration
+	std::int64_t number = 0; // large enough for every flag, number and enumeration
 	void* const place = takes->kind == eFieldKind::Value ? static_cast<void*>(&any) : &number;
 	takes->read(place, text);
 	return takes->argument(place);

@@ -13,11 +13,11 @@
 /// The order in which things move within one frame: each stage sees what the one before it did.
 enum class eMoveStage
 {
-	Clips,	// clip players and controllers
+	Clips, // clip players and controllers
 	Timelines,
-	Following,	// heads that look at something
-	Swinging,	// hair and cloth
-	Cameras,	// the main camera takes the place of a virtual one
+	Following, // heads that look at something
+	Swinging,  // hair and cloth
+	Cameras,   // the main camera takes the place of a virtual one
 	Count,
 };
 
@@ -69,7 +69,7 @@ private:
 	World& _world;
 	Source _source;
 	std::map<std::string, std::vector<ClipPtr>> _files;
-	std::vector<Mover*> _movers[static_cast<int>(eMoveStage::Count)];	// a hole for each that left while they are walked
+	std::vector<Mover*> _movers[static_cast<int>(eMoveStage::Count)]; // a hole for each that left while they are walked
 };
 
 /// Calls an event's operation on the object or the nearest above that has it, and turns its text into what that takes.

@@ -66,7 +66,8 @@ bool AnimationController::CrossFade(std::string_view state, float normalizedDura
 	const Layer* found = FindLayer(layer);
 	const int index = found != nullptr ? DataOf(*found).FindState(state) : -1;
 	return index >= 0 &&
-		Start(state, layer, normalizedDuration * DataOf(*found).states[static_cast<std::size_t>(index)].clip->length, normalizedOffset);
+		Start(state, layer, normalizedDuration * DataOf(*found).states[static_cast<std::size_t>(index)].clip->length,
+			normalizedOffset);
 }
 
 bool AnimationController::CrossFadeInSeconds(std::string_view state, float seconds, int layer, float normalizedOffset)
@@ -99,10 +100,7 @@ void AnimationController::SetTrigger(std::string_view trigger)
 	_triggers.emplace_back(trigger);
 }
 
-void AnimationController::ResetTrigger(std::string_view trigger)
-{
-	std::erase(_triggers, trigger);
-}
+void AnimationController::ResetTrigger(std::string_view trigger) { std::erase(_triggers, trigger); }
 
 void AnimationController::ObeyTriggers()
 {
@@ -191,7 +189,7 @@ void AnimationController::Move(float seconds)
 		ClipPtr clip;
 		double from, to;
 	};
-	std::vector<Passed> passed;	// by the states that are not being left
+	std::vector<Passed> passed; // by the states that are not being left
 	for (std::size_t i = 0; i < _layers.size(); ++i)
 	{
 		Layer& layer = _layers[i];

@@ -32,7 +32,7 @@ public:
 	struct StateInfo
 	{
 		std::string name;
-		float normalizedTime = 0;	// 2.5: in the middle of the third round
+		float normalizedTime = 0; // 2.5: in the middle of the third round
 		ClipPtr clip;
 	};
 	/// While two states are blended: the one that is left. An empty name when nothing plays.
@@ -49,11 +49,11 @@ public:
 	/// Shows the present moment now instead of in the next frame.
 	void Show();
 
-	float speed = 1;	// 0 stands still
+	float speed = 1; // 0 stands still
 
 	// For templates; models bring their own.
-	std::vector<std::string> files;	// addresses of .anim files
-	std::string states;	// address of a .controller file; without one each clip is a state, and the first begins
+	std::vector<std::string> files; // addresses of .anim files
+	std::string states;             // address of a .controller file; without one each clip is a state, and the first begins
 
 protected:
 	void Move(float seconds) override;
@@ -64,8 +64,8 @@ private:
 	struct Playing
 	{
 		int state;
-		double time = 0;	// seconds of the clip; a lobby may idle for days
-		float fade = 0;	// seconds until only this one is seen
+		double time = 0; // seconds of the clip; a lobby may idle for days
+		float fade = 0;  // seconds until only this one is seen
 		float faded = 0;
 		bool isNew = true;
 
@@ -74,8 +74,8 @@ private:
 	struct Layer
 	{
 		float weight = 1;
-		std::vector<Playing> playing;	// each is blended over the ones before it
-		std::vector<Rig::Binding> bindings;	// for each state, once it has been played
+		std::vector<Playing> playing;       // each is blended over the ones before it
+		std::vector<Rig::Binding> bindings; // for each state, once it has been played
 	};
 
 	const ControllerLayer& DataOf(const Layer& layer) const;
@@ -92,8 +92,8 @@ private:
 	ControllerPtr _controller;
 	std::vector<Layer> _layers;
 	std::vector<std::string> _triggers;
-	std::unique_ptr<Rig> _rig;	// made when something is first shown
+	std::unique_ptr<Rig> _rig; // made when something is first shown
 	Pose _pose;
-	Pose _layerPose;	// scratch
-	Pose _statePose;	// scratch
+	Pose _layerPose; // scratch
+	Pose _statePose; // scratch
 };

@@ -12,7 +12,7 @@ public:
 
 		Vec3 position{ 0 };
 		Quat rotation;
-		Vec3 handleBefore{ 0, 0, -1 };	// offsets from the position
+		Vec3 handleBefore{ 0, 0, -1 }; // offsets from the position
 		Vec3 handleAfter{ 0, 0, 1 };
 	};
 

@@ -83,7 +83,8 @@ public:
 		const std::size_t width = track.target == ClipTrack::Rotation ? 3 : track.WidthOf(track.target);
 		const bool isEvenScale = track.target == ClipTrack::Scale && values == 1;
 		if (width != 0 ? values != width && !isEvenScale : values < 1 || values > 4)
-			throw std::runtime_error("each key needs " + (width != 0 ? std::to_string(width) : "1 to 4") + " values, not " + std::to_string(values) + ".");
+			throw std::runtime_error("each key needs " + (width != 0 ? std::to_string(width) : "1 to 4") + " values, not " +
+				std::to_string(values) + ".");
 	}
 
 	void Add(float time, const std::vector<float>& values)
@@ -110,7 +111,7 @@ public:
 			const eEasing easing = ParseEnum<eEasing>(ease);
 			// A straight line needs no steps, but angles must turn through everything in between.
 			const bool isStraight = easing == eEasing::Linear && _track.target != ClipTrack::Rotation;
-			constexpr float kStepsPerSecond = 60, kMostSteps = 4000;	// more than a minute needs none so small
+			constexpr float kStepsPerSecond = 60, kMostSteps = 4000; // more than a minute needs none so small
 			const int steps = isStraight ? 1 : CeilToInt(std::clamp((to.time - from.time) * kStepsPerSecond, 1.0f, kMostSteps));
 			std::vector<float> values(from.values.size());
 			for (int step = 1; step < steps; ++step)
@@ -194,7 +195,8 @@ ClipPtr ReadClip(const XmlText& text, const pugi::xml_node& node)
 			else if (kind == "event")
 			{
 				text.Allow(child, { "time", "call" });
-				clip.length = std::max(clip.length, clip.events.emplace_back(ReadEvent(child, text.ReadFloat(child, "time", 0))).time);
+				clip.length =
+					std::max(clip.length, clip.events.emplace_back(ReadEvent(child, text.ReadFloat(child, "time", 0))).time);
 			}
 			else if (child.type() == pugi::node_element)
 				throw std::runtime_error("<clip> holds <track> and <event>, not <" + std::string(kind) + ">.");

@@ -67,7 +67,8 @@ std::shared_ptr<ClipPlayer::Entry> ClipPlayer::EntryOf(std::string_view name)
 	{
 		named->entry = std::make_shared<Entry>(Owner(), named->clip);
 		if (const std::string& missing = named->entry->binding.missing; !missing.empty())
-			Log::Warning("Clip '" + named->clip->name + "' moves '" + missing + "', which '" + Owner().Path() + "' does not have.");
+			Log::Warning(
+				"Clip '" + named->clip->name + "' moves '" + missing + "', which '" + Owner().Path() + "' does not have.");
 	}
 	return named->entry;
 }
@@ -86,7 +87,7 @@ bool ClipPlayer::Play(std::string_view name)
 		return false;
 	_current = entry;
 	_time = 0;
-	_playing = IsActive();	// else nothing might ever end it
+	_playing = IsActive(); // else nothing might ever end it
 	_waits = !_playing;
 	_isNew = true;
 	Show(*entry, 0);
@@ -132,7 +133,8 @@ void ClipPlayer::CallEvents(const Clip& clip, double from, double to)
 {
 	for (const ClipEvent& event : clip.events)
 		if (event.time >= from && event.time < to && !CallEvent(Owner(), event))
-			Log::Warning("Clip '" + clip.name + "' calls '" + event.operation + "', which nothing on '" + Owner().Path() + "' or above it has.");
+			Log::Warning("Clip '" + clip.name + "' calls '" + event.operation + "', which nothing on '" + Owner().Path() +
+				"' or above it has.");
 }
 
 void ClipPlayer::Move(float seconds)

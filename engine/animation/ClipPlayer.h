@@ -42,8 +42,8 @@ public:
 
 	float speed = 1;
 
-	std::vector<std::string> files;	// addresses of .anim files
-	bool playsAtOnce = false;	// the first clip, whenever the object is activated
+	std::vector<std::string> files; // addresses of .anim files
+	bool playsAtOnce = false;       // the first clip, whenever the object is activated
 
 protected:
 	void Move(float seconds) override;
@@ -55,13 +55,13 @@ private:
 	struct Entry
 	{
 		Entry(Object& root, ClipPtr played) : rig(root), binding(rig.Bind(std::move(played))) {}
-		Rig rig;	// of its own: a clip touches only what it moves
+		Rig rig; // of its own: a clip touches only what it moves
 		Rig::Binding binding;
 	};
 	struct Named
 	{
 		ClipPtr clip;
-		std::shared_ptr<Entry> entry;	// made when the clip is first shown
+		std::shared_ptr<Entry> entry; // made when the clip is first shown
 	};
 
 	void LoadFiles();
@@ -72,9 +72,9 @@ private:
 
 	std::vector<Named> _clips;
 	std::shared_ptr<Entry> _current;
-	double _time = 0;	// seconds; some clips loop for days
+	double _time = 0; // seconds; some clips loop for days
 	bool _playing = false;
-	bool _waits = false;	// for its object to be activated
-	bool _isNew = false;	// the start has not been on the screen yet
+	bool _waits = false; // for its object to be activated
+	bool _isNew = false; // the start has not been on the screen yet
 	bool _loaded = false;
 };

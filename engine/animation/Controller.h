@@ -25,17 +25,17 @@ struct ControllerState
 	std::string name;
 	ClipPtr clip;
 	float speed = 1;
-	std::string next;	// empty: the last moment stays
-	float nextFade = 0.15f;	// seconds
+	std::string next;       // empty: the last moment stays
+	float nextFade = 0.15f; // seconds
 };
 
 /// A signal from outside that leads from one state to another.
 struct ControllerTrigger
 {
 	std::string name;
-	std::string from;	// empty: any state
+	std::string from; // empty: any state
 	std::string to;
-	float fade = 0.15f;	// seconds
+	float fade = 0.15f; // seconds
 };
 
 /// Upper layers move only what their clips touch, on top of the layers below.
@@ -53,7 +53,7 @@ struct ControllerLayer
 
 struct Controller
 {
-	std::vector<ClipPtr> clips;	// in the order of the model or file
+	std::vector<ClipPtr> clips; // in the order of the model or file
 	std::vector<ControllerLayer> layers;
 };
 

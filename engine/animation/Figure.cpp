@@ -24,7 +24,8 @@ Figure::Figure(Model model, const Textures& textures) : _name(std::move(model.na
 		_clips.push_back(std::make_shared<Clip>(std::move(clip)));
 }
 
-static TexturePtr FindTexture(const std::string& address, const std::vector<std::pair<std::string, TexturePtr>>& own, const Figure::Textures& others)
+static TexturePtr FindTexture(
+	const std::string& address, const std::vector<std::pair<std::string, TexturePtr>>& own, const Figure::Textures& others)
 {
 	for (const auto& [name, texture] : own)
 		if (name == address)

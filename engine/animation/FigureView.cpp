@@ -8,7 +8,7 @@
 
 void FigureView::OnCreated()
 {
-	if (!figure)	// a copy of a view already has one
+	if (!figure) // a copy of a view already has one
 		Build();
 }
 

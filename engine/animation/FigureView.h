@@ -18,11 +18,11 @@ public:
 	/// Its lowest and highest place in the world as it stands now, without the weapon.
 	Bounds Body() const;
 
-	std::string model;	// its address
-	std::string states;	// address of a .controller file; without one each of the model's clips is a state
-	std::string state;	// that it begins with; empty: its first
-	bool receivesShadows = true;	// faces look best without: hair throws ragged ones
-	Ref<Object> figure;	// what was built
+	std::string model;           // its address
+	std::string states;          // address of a .controller file; without one each of the model's clips is a state
+	std::string state;           // that it begins with; empty: its first
+	bool receivesShadows = true; // faces look best without: hair throws ragged ones
+	Ref<Object> figure;          // what was built
 
 protected:
 	void OnCreated() override;

@@ -3,15 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-void HeadLookAt::Move(float seconds)
-{
-	Turn(1 - std::exp(-quickness * seconds));
-}
+void HeadLookAt::Move(float seconds) { Turn(1 - std::exp(-quickness * seconds)); }
 
-void HeadLookAt::UpdateNow()
-{
-	Turn(1);
-}
+void HeadLookAt::UpdateNow() { Turn(1); }
 
 void HeadLookAt::Joint::Restore(Object& bone)
 {
@@ -46,7 +40,8 @@ void HeadLookAt::Turn(float share)
 		const float angle = AngleBetween(looks, direction);
 		// What stands behind the figure would wrench its neck from one shoulder to the other.
 		if (direction != Vec3() && angle < 180 - widestAngle / 2)
-			wanted = BlendSpherical(Quat(), TurnBetween(looks, direction), weight * std::min(1.0f, widestAngle / std::max(angle, 1.0f)));
+			wanted = BlendSpherical(
+				Quat(), TurnBetween(looks, direction), weight * std::min(1.0f, widestAngle / std::max(angle, 1.0f)));
 	}
 	_turn = BlendSpherical(_turn, wanted, share);
 	if (std::abs(_turn.w) > 0.999999f)

@@ -15,9 +15,8 @@ void AddAnimationReaders(World& world)
 		return std::make_shared<Figure>(LoadModel(file.address, file.bytes.View()),
 			[&assets](const std::string& address) { return assets.Load<Texture>(address); });
 	});
-	assets.AddReader<AudioClip>({ ".ogg" }, [&audio](const AssetFile& file) {
-		return audio.MakeClip(file.address, std::string(file.bytes.View()));
-	});
+	assets.AddReader<AudioClip>(
+		{ ".ogg" }, [&audio](const AssetFile& file) { return audio.MakeClip(file.address, std::string(file.bytes.View())); });
 	audio.SetLoader([&assets](const std::string& address) { return assets.Load<AudioClip>(address); });
 	world.Get<Animation>().SetSource([&assets](const std::string& address) { return assets.ReadFile(address); });
 }

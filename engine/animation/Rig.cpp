@@ -79,7 +79,10 @@ static std::size_t WidthOf(const FieldType& type)
 		return 1;
 	if (type.kind == eFieldKind::Float || type.kind == eFieldKind::Int)
 		return type.size == sizeof(float) ? 1 : 0;
-	return &type == &TypeOfField<Vec2>() ? 2 : &type == &TypeOfField<Vec3>() ? 3 : &type == &TypeOfField<Vec4>() || &type == &TypeOfField<Color>() ? 4 : 0;
+	return &type == &TypeOfField<Vec2>()                                  ? 2
+		: &type == &TypeOfField<Vec3>()                                   ? 3
+		: &type == &TypeOfField<Vec4>() || &type == &TypeOfField<Color>() ? 4
+																		  : 0;
 }
 
 bool Rig::Find(Property& property, std::size_t width) const
@@ -144,7 +147,8 @@ void Rig::PutToRest(Object& copy) const
 		if (joint.position >= 0)
 			twin->SetLocalPosition({ number(joint.position)[0], number(joint.position)[1], number(joint.position)[2] });
 		if (joint.rotation >= 0)
-			twin->SetLocalRotation(Quat(number(joint.rotation)[3], number(joint.rotation)[0], number(joint.rotation)[1], number(joint.rotation)[2]));
+			twin->SetLocalRotation(
+				Quat(number(joint.rotation)[3], number(joint.rotation)[0], number(joint.rotation)[1], number(joint.rotation)[2]));
 		if (joint.scale >= 0)
 			twin->SetLocalScale({ number(joint.scale)[0], number(joint.scale)[1], number(joint.scale)[2] });
 	}
@@ -225,7 +229,8 @@ void Rig::Sample(const Binding& binding, float time, Pose& pose) const
 		float* numbers = &pose[static_cast<std::size_t>(binding.places[i])];
 		const std::size_t width = track.Width();
 		// The first key after the moment; of two keys at one time the later one counts from there on.
-		const std::size_t next = static_cast<std::size_t>(std::upper_bound(track.times.begin(), track.times.end(), time) - track.times.begin());
+		const std::size_t next =
+			static_cast<std::size_t>(std::upper_bound(track.times.begin(), track.times.end(), time) - track.times.begin());
 		const float* after = &track.values[std::min(next, track.times.size() - 1) * width];
 		const float* before = next > 0 ? &track.values[(next - 1) * width] : after;
 		if (before == after)
@@ -235,7 +240,8 @@ void Rig::Sample(const Binding& binding, float time, Pose& pose) const
 			const float share = (time - track.times[next - 1]) / (track.times[next] - track.times[next - 1]);
 			float sign = 1;
 			if (track.target == ClipTrack::Rotation)
-				sign = before[0] * after[0] + before[1] * after[1] + before[2] * after[2] + before[3] * after[3] < 0 ? -1.0f : 1.0f;
+				sign =
+					before[0] * after[0] + before[1] * after[1] + before[2] * after[2] + before[3] * after[3] < 0 ? -1.0f : 1.0f;
 			for (std::size_t k = 0; k < width; ++k)
 				numbers[k] = before[k] + (after[k] * sign - before[k]) * share;
 		}

@@ -20,7 +20,7 @@ public:
 	{
 		ClipPtr clip;
 		std::vector<int> places;
-		std::string missing;	// the first thing that the clip moves and this object does not have
+		std::string missing; // the first thing that the clip moves and this object does not have
 	};
 	Binding Bind(ClipPtr clip);
 
@@ -43,7 +43,7 @@ private:
 	struct Joint
 	{
 		Ref<Object> object;
-		int position = -1, rotation = -1, scale = -1;	// places in the pose
+		int position = -1, rotation = -1, scale = -1; // places in the pose
 	};
 	/// Everything that is not a pose of an object.
 	struct Property
@@ -53,7 +53,7 @@ private:
 		Ref<Object> object;
 		Ref<Component> component;
 		const Field* field = nullptr;
-		int index = 0;	// of the blend shape
+		int index = 0; // of the blend shape
 		int place = 0;
 		int width = 1;
 	};
@@ -69,6 +69,6 @@ private:
 	Object& _root;
 	std::vector<Joint> _joints;
 	std::vector<Property> _properties;
-	std::vector<int> _rotations;	// their places: a turn is blended along the shorter way
+	std::vector<int> _rotations; // their places: a turn is blended along the shorter way
 	Pose _rest;
 };

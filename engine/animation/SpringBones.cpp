@@ -20,10 +20,7 @@ void SpringBones::OnActivated()
 	Reset();
 }
 
-void SpringBones::Reset()
-{
-	_isStill = true;
-}
+void SpringBones::Reset() { _isStill = true; }
 
 bool SpringBones::Swings(const Object& bone) const
 {
@@ -115,7 +112,8 @@ void SpringBones::Step(Strand& strand, float seconds, const Vec3& carried)
 		// The nearer it comes to its widest angle, the harder it goes: a bone that hits a wall would show it.
 		const float angle = AngleBetween(straight, leaning);
 		const float soft = widestAngle * std::tanh(angle / std::max(widestAngle, 0.1f));
-		strand.tip = root + BlendSpherical(Quat(), TurnBetween(straight, leaning), angle > 0.01f ? soft / angle : 1) * straight * length;
+		strand.tip =
+			root + BlendSpherical(Quat(), TurnBetween(straight, leaning), angle > 0.01f ? soft / angle : 1) * straight * length;
 		for (const Ref<SpringCollider>& body : _own)
 			KeepOut(body, strand.tip);
 		for (const Ref<SpringCollider>& body : colliders)

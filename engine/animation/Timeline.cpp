@@ -13,10 +13,7 @@ static std::map<std::string, TimelineKind, std::less<>>& Kinds()
 	return kinds;
 }
 
-void TimelineKind::Enter() const
-{
-	Kinds().insert_or_assign(name, *this);
-}
+void TimelineKind::Enter() const { Kinds().insert_or_assign(name, *this); }
 
 const TimelineKind* TimelineKind::Find(std::string_view name)
 {
@@ -96,7 +93,9 @@ private:
 		TimelineTrackData track;
 		track.kind = TimelineKind::Find(node.name());
 		if (track.kind == nullptr)
-			_text.Fail(node, std::string("there is no track of the kind <").append(node.name()).append(">. There are: ") + TimelineKind::Names() + ".");
+			_text.Fail(node,
+				std::string("there is no track of the kind <").append(node.name()).append(">. There are: ") +
+					TimelineKind::Names() + ".");
 		track.name = node.attribute("name").value();
 		track.target = node.attribute("target").value();
 		track.path = path;
@@ -146,7 +145,9 @@ private:
 					found = &field;
 			}
 			if (found == nullptr || found->type->read == nullptr)
-				_text.Fail(node, std::string("a clip of <").append(kind.name).append("> knows no '").append(name).append("'. It has: ") + known + ".");
+				_text.Fail(node,
+					std::string("a clip of <").append(kind.name).append("> knows no '").append(name).append("'. It has: ") +
+						known + ".");
 			try
 			{
 				found->type->read(found->In(data.get()), attribute.value());

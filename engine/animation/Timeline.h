@@ -35,7 +35,7 @@ struct TimelineStretch
 {
 	float start = 0;
 	float length = 0;
-	float in = 0;	// seconds of the content that are left out at its beginning
+	float in = 0; // seconds of the content that are left out at its beginning
 	float speed = 1;
 	float fadeIn = 0;
 	float fadeOut = 0;
@@ -57,7 +57,7 @@ public:
 
 	std::string name;
 	std::unique_ptr<TimelineTrack> (*make)();
-	std::span<const Field> (*fields)();	// of what each clip says
+	std::span<const Field> (*fields)(); // of what each clip says
 	std::shared_ptr<void> (*makeData)();
 
 private:
@@ -69,10 +69,10 @@ struct TimelineTrackData
 {
 	std::string name;
 	std::string target;
-	std::string path;	// its name after those of its groups: "Extras/Flash"
+	std::string path; // its name after those of its groups: "Extras/Flash"
 	const TimelineKind* kind = nullptr;
-	std::vector<TimelineStretch> stretches;	// by start
-	std::vector<std::shared_ptr<const void>> clips;	// what each one says, in the kind's own record
+	std::vector<TimelineStretch> stretches;         // by start
+	std::vector<std::shared_ptr<const void>> clips; // what each one says, in the kind's own record
 };
 
 struct Timeline
@@ -80,7 +80,7 @@ struct Timeline
 	float length = 0;
 	float frameRate = 60;
 	std::vector<TimelineTrackData> tracks;
-	std::vector<std::string> muted;	// groups and tracks, by path
+	std::vector<std::string> muted; // groups and tracks, by path
 	std::vector<ClipPtr> clips;
 };
 
@@ -157,7 +157,7 @@ protected:
 		Clip clip;
 		const TimelineStretch* stretch;
 		float weight = 0;
-		float time = 0;	// of its content
+		float time = 0; // of its content
 	};
 	virtual void Mix(std::span<Input> clips, float time, bool playing) = 0;
 

@@ -34,10 +34,7 @@ const TimelinePtr& TimelinePlayer::GetTimeline()
 	return _timeline;
 }
 
-float TimelinePlayer::Duration()
-{
-	return GetTimeline() != nullptr ? _timeline->length : 0;
-}
+float TimelinePlayer::Duration() { return GetTimeline() != nullptr ? _timeline->length : 0; }
 
 const TimelinePlayer::Binding* TimelinePlayer::FindBinding(std::string_view track) const
 {
@@ -89,7 +86,8 @@ void TimelinePlayer::SetMuted(const std::string& name, bool muted)
 bool TimelinePlayer::IsMuted(const TimelineTrackData& track) const
 {
 	const std::string path = "/" + track.path + "/";
-	return std::any_of(_muted.begin(), _muted.end(), [&](const std::string& name) { return path.find("/" + name + "/") != std::string::npos; });
+	return std::any_of(
+		_muted.begin(), _muted.end(), [&](const std::string& name) { return path.find("/" + name + "/") != std::string::npos; });
 }
 
 void TimelinePlayer::Begin()

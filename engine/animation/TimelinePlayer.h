@@ -5,8 +5,8 @@
 
 enum class eTimelineWrap
 {
-	None,	// stops at the end and goes back to 0
-	Hold,	// stays on its last moment and goes on playing
+	None, // stops at the end and goes back to 0
+	Hold, // stays on its last moment and goes on playing
 	Loop,
 };
 ENUM_NAMES(eTimelineWrap, None, Hold, Loop)
@@ -47,9 +47,9 @@ public:
 	struct Output
 	{
 		std::string track;
-		std::string kind;	// "animation", "activation", "audio", "camera", or one of the game's own
-		Object* object;	// none when nothing is bound
-		Component* component;	// likewise, and none when a whole object is bound
+		std::string kind;     // "animation", "activation", "audio", "camera", or one of the game's own
+		Object* object;       // none when nothing is bound
+		Component* component; // likewise, and none when a whole object is bound
 	};
 	std::vector<Output> Outputs();
 	/// All tracks of that name.
@@ -59,10 +59,10 @@ public:
 	/// nothing.
 	void SetMuted(const std::string& name, bool muted);
 
-	std::string file;	// address of a .timeline file
+	std::string file; // address of a .timeline file
 	eTimelineWrap wrap = eTimelineWrap::None;
-	bool playsAtOnce = false;	// whenever it is activated
-	float speed = 1;	// 0 stands still and still plays
+	bool playsAtOnce = false; // whenever it is activated
+	float speed = 1;          // 0 stands still and still plays
 
 protected:
 	void Move(float seconds) override;
@@ -89,11 +89,11 @@ private:
 	TimelinePtr _timeline;
 	std::vector<Binding> _bindings;
 	std::vector<std::string> _muted;
-	std::vector<std::shared_ptr<TimelineTrack>> _tracks;	// while there is a play
+	std::vector<std::shared_ptr<TimelineTrack>> _tracks; // while there is a play
 	double _time = 0;
 	bool _playing = false;
 	bool _paused = false;
-	bool _waits = false;	// for its object to be activated
-	bool _isNew = false;	// the present time has not been on the screen yet
+	bool _waits = false; // for its object to be activated
+	bool _isNew = false; // the present time has not been on the screen yet
 	bool _loaded = false;
 };

@@ -16,8 +16,8 @@ struct AnimationStretch
 {
 	FIELDS(AnimationStretch, play, file)
 
-	std::string play;	// name of the clip
-	std::string file;	// the .anim file that has it; else the timeline itself or the bound figure's controller
+	std::string play; // name of the clip
+	std::string file; // the .anim file that has it; else the timeline itself or the bound figure's controller
 	Rig::Binding binding;
 	bool isMissing = false;
 };
@@ -32,7 +32,7 @@ class AnimationTrack : public TimelineTrackOf<AnimationStretch>
 		if (_rig == nullptr)
 			_rig = std::make_unique<Rig>(*BoundObject());
 		float total = 0;
-		Input* last = nullptr;	// the latest that is over
+		Input* last = nullptr; // the latest that is over
 		for (Input& input : inputs)
 		{
 			Prepare(input.clip);
@@ -58,7 +58,8 @@ class AnimationTrack : public TimelineTrackOf<AnimationStretch>
 		else
 		{
 			stretch.isMissing = true;
-			Log::Warning("Track '" + Name() + "' of the timeline on '" + Player().Owner().Path() + "' has no clip '" + stretch.play + "'.");
+			Log::Warning("Track '" + Name() + "' of the timeline on '" + Player().Owner().Path() + "' has no clip '" +
+				stretch.play + "'.");
 		}
 	}
 
@@ -75,7 +76,8 @@ class AnimationTrack : public TimelineTrackOf<AnimationStretch>
 		if (const ClipPtr clip = find(Player().GetTimeline()->clips))
 			return clip;
 		const AnimationController* controller = BoundObject()->FindInTree<AnimationController>(true);
-		return controller != nullptr && controller->GetController() != nullptr ? find(controller->GetController()->clips) : nullptr;
+		return controller != nullptr && controller->GetController() != nullptr ? find(controller->GetController()->clips)
+																			   : nullptr;
 	}
 
 	void Blend(std::span<Input> inputs, float total)
@@ -89,7 +91,8 @@ class AnimationTrack : public TimelineTrackOf<AnimationStretch>
 			if (input.weight <= 0 || clip == nullptr)
 				continue;
 			Pose next = pose;
-			_rig->Sample(input.clip.binding, clip->loops && clip->length > 0 ? std::fmod(input.time, clip->length) : input.time, next);
+			_rig->Sample(
+				input.clip.binding, clip->loops && clip->length > 0 ? std::fmod(input.time, clip->length) : input.time, next);
 			// The first one is laid over the object for all of them; each further one takes its share from those before it.
 			const float share = sum == 0 ? total : input.weight / (sum + input.weight);
 			_rig->Blend(pose, next, share);
@@ -154,7 +157,7 @@ struct CameraStretch
 {
 	FIELDS(CameraStretch, camera)
 
-	std::string camera;	// path of the virtual camera below the timeline's object
+	std::string camera; // path of the virtual camera below the timeline's object
 };
 
 /// Chooses the virtual camera. Bound to nothing, it uses the brain of the main camera.
@@ -184,7 +187,8 @@ class CameraTrack : public TimelineTrackOf<CameraStretch>
 
 void EnterTimelineTracks()
 {
-	static const TimelineKind kinds[] = { TimelineKind::Of<AnimationTrack>("animation"), TimelineKind::Of<ActivationTrack>("activation"),
-		TimelineKind::Of<AudioTrack>("audio"), TimelineKind::Of<CameraTrack>("camera") };
+	static const TimelineKind kinds[] = { TimelineKind::Of<AnimationTrack>("animation"),
+		TimelineKind::Of<ActivationTrack>("activation"), TimelineKind::Of<AudioTrack>("audio"),
+		TimelineKind::Of<CameraTrack>("camera") };
 	static_cast<void>(kinds);
 }

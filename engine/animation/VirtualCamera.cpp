@@ -25,19 +25,13 @@ public:
 		return highest;
 	}
 
-	std::vector<VirtualCamera*> cameras;	// in the order of their activation
+	std::vector<VirtualCamera*> cameras; // in the order of their activation
 	std::vector<CameraBrain*> brains;
 };
 
-void VirtualCamera::OnActivated()
-{
-	GetWorld().Get<VirtualCameras>().cameras.push_back(this);
-}
+void VirtualCamera::OnActivated() { GetWorld().Get<VirtualCameras>().cameras.push_back(this); }
 
-void VirtualCamera::OnDeactivated()
-{
-	std::erase(GetWorld().Get<VirtualCameras>().cameras, this);
-}
+void VirtualCamera::OnDeactivated() { std::erase(GetWorld().Get<VirtualCameras>().cameras, this); }
 
 void CameraBrain::OnActivated()
 {
@@ -61,7 +55,8 @@ CameraBrain::View CameraBrain::ViewOf(const VirtualCamera& camera)
 CameraBrain::View CameraBrain::Blend(const View& from, const View& to, float share)
 {
 	return { ::Blend(from.position, to.position, share), BlendSpherical(from.rotation, to.rotation, share),
-		::Blend(from.fieldOfView, to.fieldOfView, share), ::Blend(from.nearClip, to.nearClip, share), ::Blend(from.farClip, to.farClip, share) };
+		::Blend(from.fieldOfView, to.fieldOfView, share), ::Blend(from.nearClip, to.nearClip, share),
+		::Blend(from.farClip, to.farClip, share) };
 }
 
 void CameraBrain::Choose(VirtualCamera* camera, VirtualCamera* next, float share)

@@ -11,7 +11,7 @@ public:
 	float fieldOfView = 60;
 	float nearClip = 0.1f;
 	float farClip = 1000;
-	int priority = 10;	// the highest active one counts; among equals the last activated
+	int priority = 10; // the highest active one counts; among equals the last activated
 
 protected:
 	void OnActivated() override;
@@ -59,7 +59,7 @@ private:
 	float _share = 0;
 	bool _isChosen = false;
 	Ref<VirtualCamera> _current;
-	View _left;	// where the blend began
-	float _blended = 0;	// seconds
+	View _left;         // where the blend began
+	float _blended = 0; // seconds
 	bool _hasView = false;
 };

@@ -63,6 +63,8 @@ void XmlText::Allow(const pugi::xml_node& node, std::initializer_list<std::strin
 			std::string known;
 			for (const std::string_view name : attributes)
 				known.append(known.empty() ? "" : ", ").append(name);
-			Fail(node, std::string("<").append(node.name()).append("> knows no '").append(attribute.name()).append("'. It has: ") + known + ".");
+			Fail(node,
+				std::string("<").append(node.name()).append("> knows no '").append(attribute.name()).append("'. It has: ") +
+					known + ".");
 		}
 }

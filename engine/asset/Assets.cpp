@@ -19,7 +19,10 @@ std::string_view WithoutEnding(std::string_view path)
 }
 
 /// "BG/Hall.png[Night]" is a part of the file "BG/Hall.png"; whoever reads it sees the whole address.
-std::string_view FileOf(std::string_view address) { return address.ends_with(']') ? address.substr(0, address.rfind('[')) : address; }
+std::string_view FileOf(std::string_view address)
+{
+	return address.ends_with(']') ? address.substr(0, address.rfind('[')) : address;
+}
 
 /// The folder that an address of a file lies in.
 std::string FolderOf(std::string_view url)
@@ -49,14 +52,15 @@ std::optional<AssetBytes> ReadIfHere(BundleStore& store, const AssetLocation& lo
 } // namespace
 
 Assets::Assets(World& world, AssetFolders folders)
-    : _folders(std::move(folders)),
-      _bundles(std::make_shared<BundleStore>(_http, Below(_folders.cache, "Shared"), _folders.patience)),
-      _namedBundles(std::make_shared<BundleStore>(_http, Below(_folders.cache, "Named"), _folders.patience))
+	: _folders(std::move(folders)),
+	  _bundles(std::make_shared<BundleStore>(_http, Below(_folders.cache, "Shared"), _folders.patience)),
+	  _namedBundles(std::make_shared<BundleStore>(_http, Below(_folders.cache, "Named"), _folders.patience))
 {
 	AddReader<AssetBytes>({}, [](const AssetFile& file) { return std::make_shared<AssetBytes>(file.bytes); });
 	AddReader<std::string>({ ".txt", ".json", ".csv", ".xml" },
-	    [](const AssetFile& file) { return std::make_shared<std::string>(file.bytes.View()); });
-	AddReader<PictureFile>({ ".png" }, [](const AssetFile& file) { return std::make_shared<PictureFile>(PictureFile::Read(file.bytes)); });
+		[](const AssetFile& file) { return std::make_shared<std::string>(file.bytes.View()); });
+	AddReader<PictureFile>(
+		{ ".png" }, [](const AssetFile& file) { return std::make_shared<PictureFile>(PictureFile::Read(file.bytes)); });
 	world.Enter(ePhase::Input, *this);
 }
 
@@ -393,7 +397,7 @@ const Asset* Assets::Held(std::type_index type, std::string_view address, int gr
 	if (record == nullptr)
 		return nullptr;
 	const auto held =
-	    std::find_if(record->assets.begin(), record->assets.end(), [&](const Asset& asset) { return asset.Type() == type; });
+		std::find_if(record->assets.begin(), record->assets.end(), [&](const Asset& asset) { return asset.Type() == type; });
 	if (held == record->assets.end())
 		return nullptr;
 	_groups.Move(address, group);

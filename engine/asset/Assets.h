@@ -195,7 +195,7 @@ private:
 	std::vector<std::shared_ptr<const Catalog>> _catalogs;
 	bool _isInitialized = false;
 	eLoadingPriority _priority = eLoadingPriority::High;
-	double _loadingTime = 0; // seconds of this frame
+	double _loadingTime = 0;  // seconds of this frame
 	double _offlineUntil = 0; // until then, loads that must be over at once do without the server
 
 	std::map<std::type_index, Reader> _readers;

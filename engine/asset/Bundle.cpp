@@ -79,8 +79,8 @@ std::shared_ptr<const Bundle> Bundle::FromBytes(std::string bytes)
 void Bundle::Check()
 {
 	static_assert(sizeof(Entry) == 40);
-	const auto fail = [] [[noreturn]] (const char* what)
-	{ throw AssetError(std::string("This is no whole bundle: ") + what + "."); };
+	const auto fail = [] [[noreturn]] (
+						  const char* what) { throw AssetError(std::string("This is no whole bundle: ") + what + "."); };
 	Head head;
 	if (_bytes.size() < sizeof(head) || !_bytes.starts_with(kMark))
 		fail("it does not begin like one");
@@ -200,8 +200,9 @@ std::string BundleWriter::Finish() const
 	{
 		const size_t start = Align(end);
 		end = start + content.stored.size();
-		Append(entries, Bundle::Entry{ start, content.stored.size(), content.size, static_cast<uint32_t>(names.size()),
-		                    static_cast<uint32_t>(name.size()), content.isPacked ? Zstandard : None, 0 });
+		Append(entries,
+			Bundle::Entry{ start, content.stored.size(), content.size, static_cast<uint32_t>(names.size()),
+				static_cast<uint32_t>(name.size()), content.isPacked ? Zstandard : None, 0 });
 		names += name;
 	}
 	Head head{ {}, static_cast<uint32_t>(_contents.size()), static_cast<uint32_t>(nameBytes), end, 0 };

@@ -8,20 +8,18 @@ BundleManifest BundleManifest::Read(const Bundle& bundle)
 {
 	BundleManifest manifest;
 	const AssetBytes bytes = bundle.Read(kName);
-	ForEachPiece(bytes.View(), '\n',
-	    [&](std::string_view line)
-	    {
-		    const std::vector<std::string_view> words = Split(line, '\t');
-		    Version version;
-		    if (line.empty())
-			    return;
-		    if (words.size() != 3 || words[1].size() != 64 ||
-		        words[1].find_first_not_of("0123456789abcdef") != std::string_view::npos ||
-		        !TryParseUnsignedLong(words[2], version.size))
-			    throw AssetError("The manifest of the bundles is damaged.");
-		    version.hash = words[1];
-		    manifest.bundles[std::string(words[0])] = version;
-	    });
+	ForEachPiece(bytes.View(), '\n', [&](std::string_view line) {
+		const std::vector<std::string_view> words = Split(line, '\t');
+		Version version;
+		if (line.empty())
+			return;
+		if (words.size() != 3 || words[1].size() != 64 ||
+			words[1].find_first_not_of("0123456789abcdef") != std::string_view::npos ||
+			!TryParseUnsignedLong(words[2], version.size))
+			throw AssetError("The manifest of the bundles is damaged.");
+		version.hash = words[1];
+		manifest.bundles[std::string(words[0])] = version;
+	});
 	return manifest;
 }
 

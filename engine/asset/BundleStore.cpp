@@ -226,7 +226,7 @@ std::string Download::Error() const
 // The store ----------------------------------------------------------------------------------------------------------
 
 BundleStore::BundleStore(Http& http, const std::filesystem::path& folder, DownloadPatience patience)
-    : _http(http), _patience(patience)
+	: _http(http), _patience(patience)
 {
 	if (!folder.empty())
 		_files.emplace(folder);

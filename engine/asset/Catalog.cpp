@@ -15,12 +15,10 @@ namespace
 bool IsPlainName(std::string_view name)
 {
 	return !name.empty() && name.size() <= 200 && name.front() != '.' &&
-	       std::all_of(name.begin(), name.end(),
-	           [](unsigned char c)
-	           {
-		           return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_' || c == '-' ||
-		                  c == '.' || c == ' ';
-	           });
+		std::all_of(name.begin(), name.end(), [](unsigned char c) {
+			return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_' || c == '-' ||
+				c == '.' || c == ' ';
+		});
 }
 
 bool IsHash(std::string_view text)

@@ -23,7 +23,7 @@ std::string CatalogWriter::Finish() const
 {
 	// One entry a line: two versions of a catalog are easily compared.
 	return "{ \"format\": 1,\n\"bundles\": [\n" + Join(_bundles, ",\n") + "],\n\"assets\": [\n" + Join(_assets, ",\n") +
-	       "],\n\"labels\": " + nlohmann::json(_labels).dump() + " }\n";
+		"],\n\"labels\": " + nlohmann::json(_labels).dump() + " }\n";
 }
 
 std::string CatalogWriter::FileOf(std::string_view name, std::string_view hash)

@@ -68,7 +68,7 @@ public:
 		{
 			std::vector<Asset>& assets = record->second.assets;
 			const auto end =
-			    std::stable_partition(assets.begin(), assets.end(), [&](const Asset& asset) { return !test(asset); });
+				std::stable_partition(assets.begin(), assets.end(), [&](const Asset& asset) { return !test(asset); });
 			released.insert(released.end(), std::make_move_iterator(end), std::make_move_iterator(assets.end()));
 			assets.erase(end, assets.end());
 			record = assets.empty() ? _records.erase(record) : std::next(record);

@@ -15,12 +15,12 @@
 struct ModelNode
 {
 	std::string name;
-	int parent = -1;	// always before its children
+	int parent = -1; // always before its children
 	Vec3 position{ 0 };
 	Quat rotation{ 1, 0, 0, 0 };
 	Vec3 scale{ 1 };
 	int mesh = -1;
-	bool isHidden = false;	// its object starts switched off: signs of feeling and the like
+	bool isHidden = false; // its object starts switched off: signs of feeling and the like
 };
 
 struct ModelVertex
@@ -28,9 +28,9 @@ struct ModelVertex
 	Vec3 position;
 	Vec3 normal;
 	Vec2 uv;
-	std::uint32_t color = 0xffffffff;	// in memory red, green, blue, opacity
-	std::uint8_t bones[4] = {};	// into ModelMesh::bones
-	std::uint8_t weights[4] = {};	// sum 255; all 0 on a mesh without a skin
+	std::uint32_t color = 0xffffffff; // in memory red, green, blue, opacity
+	std::uint8_t bones[4] = {};       // into ModelMesh::bones
+	std::uint8_t weights[4] = {};     // sum 255; all 0 on a mesh without a skin
 };
 
 struct ModelBlendShape
@@ -86,7 +86,7 @@ struct ModelMaterial
 struct ModelPicture
 {
 	std::string name;
-	std::string file;	// PNG, or pixels that the packer has made of it
+	std::string file; // PNG, or pixels that the packer has made of it
 };
 
 struct Model

@@ -9,7 +9,7 @@
 #include <type_traits>
 
 // Raised whenever the layout of a struct below changes: older files are then packed again.
-constexpr std::uint32_t kMark = 0x444d5844;	// "DXMD"
+constexpr std::uint32_t kMark = 0x444d5844; // "DXMD"
 constexpr std::uint32_t kVersion = 2;
 
 namespace
@@ -96,10 +96,17 @@ public:
 		(*this)(kind);
 		switch (kind)
 		{
-		case 0: value = float(); break;
-		case 1: value = Vec4(); break;
-		case 2: value = std::string(); break;
-		default: throw ModelError("a material has a value of an unknown kind");
+		case 0:
+			value = float();
+			break;
+		case 1:
+			value = Vec4();
+			break;
+		case 2:
+			value = std::string();
+			break;
+		default:
+			throw ModelError("a material has a value of an unknown kind");
 		}
 		std::visit(*this, value);
 	}
@@ -248,9 +255,11 @@ void CheckClip(const Clip& clip)
 	Check(std::isfinite(clip.length) && clip.length >= 0, "a clip has no sensible length");
 	for (const ClipTrack& track : clip.tracks)
 	{
-		Check(!track.times.empty() && track.values.size() % track.times.size() == 0, "a track of a clip has not one value for each time");
+		Check(!track.times.empty() && track.values.size() % track.times.size() == 0,
+			"a track of a clip has not one value for each time");
 		const std::size_t width = track.WidthOf(track.target);
-		Check(width == 0 ? track.Width() >= 1 && track.Width() <= 4 : track.Width() == width, "a track of a clip has not the numbers that it needs");
+		Check(width == 0 ? track.Width() >= 1 && track.Width() <= 4 : track.Width() == width,
+			"a track of a clip has not the numbers that it needs");
 		Check(AreFinite(track.times) && AreFinite(track.values), "a track of a clip holds something that is no number");
 		Check(std::is_sorted(track.times.begin(), track.times.end()), "the times of a clip are not in order");
 	}

@@ -11,15 +11,9 @@ float AudioGroup::Gain() const
 	return parent != nullptr ? own * parent->Gain() : own;
 }
 
-Audio::Audio(World& world) : _world(world)
-{
-	world.Enter(ePhase::Tasks, *this);
-}
+Audio::Audio(World& world) : _world(world) { world.Enter(ePhase::Tasks, *this); }
 
-Audio::~Audio()
-{
-	SetOutput(nullptr);
-}
+Audio::~Audio() { SetOutput(nullptr); }
 
 void Audio::SetOutput(std::unique_ptr<AudioOutput> output)
 {

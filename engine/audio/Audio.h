@@ -13,9 +13,9 @@ class AudioSource;
 /// Some sources share one loudness. Groups form a tree, and each is as loud as all above it allow.
 struct AudioGroup
 {
-	std::string path;	// "Master/SE/UI"
+	std::string path; // "Master/SE/UI"
 	AudioGroup* parent = nullptr;
-	float decibels = 0;	// 0 changes nothing, -80 is silence
+	float decibels = 0; // 0 changes nothing, -80 is silence
 
 	/// Factor of the loudness, with that of the groups above.
 	float Gain() const;

@@ -27,7 +27,8 @@ static float MeasureLength(std::string_view file)
 	return rate > 0 && samples > 0 ? static_cast<float>(static_cast<double>(samples) / rate) : 0;
 }
 
-AudioClip::AudioClip(std::string name, std::string file) : _name(std::move(name)), _file(std::move(file)), _length(MeasureLength(_file))
+AudioClip::AudioClip(std::string name, std::string file)
+	: _name(std::move(name)), _file(std::move(file)), _length(MeasureLength(_file))
 {
 	if (_length <= 0)
 	{

@@ -13,7 +13,7 @@ public:
 	class Voice
 	{
 	public:
-		virtual ~Voice() = default;	// ends it
+		virtual ~Voice() = default; // ends it
 		/// 0 to 1.
 		virtual void SetVolume(float volume) = 0;
 		virtual void SetPaused(bool paused) = 0;

@@ -17,11 +17,11 @@ public:
 	AudioGroup* Group();
 
 	std::string file;
-	std::string group;	// path, used until SetGroup
-	bool loop = false;	// taken away while it plays: the present round is the last
+	std::string group; // path, used until SetGroup
+	bool loop = false; // taken away while it plays: the present round is the last
 	float volume = 1;
 	bool mute = false;
-	bool playsAtOnce = false;	// whenever it is activated
+	bool playsAtOnce = false; // whenever it is activated
 
 	// Playing
 
@@ -55,11 +55,11 @@ private:
 	struct Sound
 	{
 		AudioClipPtr clip;
-		bool isMain;	// the source's own clip, not a single sound over it
+		bool isMain; // the source's own clip, not a single sound over it
 		float loudness = 1;
 		float time = 0;
 		std::unique_ptr<AudioOutput::Voice> voice;
-		bool loops = false;	// as the voice was told
+		bool loops = false; // as the voice was told
 		bool isPaused = false;
 	};
 	struct Fade

@@ -14,9 +14,9 @@ public:
 	struct Played
 	{
 		std::string clip;
-		float time;	// where in the clip it began
+		float time; // where in the clip it began
 		bool loops;
-		float volume;	// as it is now
+		float volume; // as it is now
 		bool isPaused = false;
 		bool hasEnded = false;
 	};

@@ -81,7 +81,7 @@ private:
 	bool IsOwner() const { return _channel < kVoices && owners[_channel] == this; }
 	inline static EffectVoice* owners[kVoices] = {};
 
-	AudioClipPtr _clip;	// holds the samples
+	AudioClipPtr _clip; // holds the samples
 	ChunkPtr _rest;
 	int _channel = 0;
 };
@@ -108,7 +108,7 @@ public:
 	void SetPaused(bool paused) override { paused ? Mix_PauseMusic() : Mix_ResumeMusic(); }
 
 private:
-	AudioClipPtr _clip;	// the music reads its file while it plays
+	AudioClipPtr _clip; // the music reads its file while it plays
 	bool& _isBusy;
 	Mix_Music* _music = nullptr;
 };
@@ -168,7 +168,7 @@ private:
 	}
 
 	bool _musicIsBusy = false;
-	std::atomic<bool> _deviceChanged = false;	// told by another thread
+	std::atomic<bool> _deviceChanged = false; // told by another thread
 };
 
 } // namespace

@@ -51,7 +51,7 @@ struct Device
 
 	int screenWidth = 1280; // native size in pixels, lying on its side
 	int screenHeight = 720;
-	Vec4 notch{ 0 };        // what it and round corners take of the screen: from the left, bottom, right and top
+	Vec4 notch{ 0 }; // what it and round corners take of the screen: from the left, bottom, right and top
 	bool hasGyroscope = true;
 
 	float batteryLevel = 1; // 0 to 1

@@ -13,15 +13,9 @@ int Fingers::NumberOf(std::int64_t finger)
 	return static_cast<int>(place - _fingers.begin());
 }
 
-void Fingers::Lift(std::int64_t finger)
-{
-	std::replace(_fingers.begin(), _fingers.end(), finger, kNobody);
-}
+void Fingers::Lift(std::int64_t finger) { std::replace(_fingers.begin(), _fingers.end(), finger, kNobody); }
 
-Input::Input(World& world) : _world(world)
-{
-	world.Enter(ePhase::Input, *this);
-}
+Input::Input(World& world) : _world(world) { world.Enter(ePhase::Input, *this); }
 
 const Touch* Input::FindTouch(int id) const
 {
@@ -154,9 +148,10 @@ bool Input::ApplyTouch(const Event& event)
 	if (event.kind == eEvent::Press)
 	{
 		if (touch != nullptr)
-			return touch->IsDown();	// a second press without a release is no news
+			return touch->IsDown(); // a second press without a release is no news
 		const bool isFinger = event.id >= 0;
-		const bool another = std::any_of(_touches.begin(), _touches.end(), [](const Touch& other) { return other.id >= 0 && other.IsDown(); });
+		const bool another =
+			std::any_of(_touches.begin(), _touches.end(), [](const Touch& other) { return other.id >= 0 && other.IsDown(); });
 		if (isFinger && another && !_multiTouch)
 			return true;
 		_touches.push_back({ event.id, eTouchPhase::Began, event.position });

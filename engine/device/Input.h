@@ -25,26 +25,84 @@ struct Touch
 {
 	int id = 0;
 	eTouchPhase phase = eTouchPhase::Began;
-	Vec2 position{ 0 };	// in pixels, (0, 0) at the bottom left
-	Vec2 delta{ 0 };	// since the last frame
-	float seconds = 0;	// real time since it began
+	Vec2 position{ 0 }; // in pixels, (0, 0) at the bottom left
+	Vec2 delta{ 0 };    // since the last frame
+	float seconds = 0;  // real time since it began
 	bool IsDown() const { return phase != eTouchPhase::Ended && phase != eTouchPhase::Cancelled; }
 };
 
 enum class eKey
 {
-	Back,	// escape, the back key of a phone, the fourth mouse button
-	Enter, Tab, Space, Backspace, Delete,
-	Left, Right, Up, Down, Home, End, PageUp, PageDown,
-	Shift, Control, Alt,
-	A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
-	Digit0, Digit1, Digit2, Digit3, Digit4, Digit5, Digit6, Digit7, Digit8, Digit9,
-	F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
+	Back, // escape, the back key of a phone, the fourth mouse button
+	Enter,
+	Tab,
+	Space,
+	Backspace,
+	Delete,
+	Left,
+	Right,
+	Up,
+	Down,
+	Home,
+	End,
+	PageUp,
+	PageDown,
+	Shift,
+	Control,
+	Alt,
+	A,
+	B,
+	C,
+	D,
+	E,
+	F,
+	G,
+	H,
+	I,
+	J,
+	K,
+	L,
+	M,
+	N,
+	O,
+	P,
+	Q,
+	R,
+	S,
+	T,
+	U,
+	V,
+	W,
+	X,
+	Y,
+	Z,
+	Digit0,
+	Digit1,
+	Digit2,
+	Digit3,
+	Digit4,
+	Digit5,
+	Digit6,
+	Digit7,
+	Digit8,
+	Digit9,
+	F1,
+	F2,
+	F3,
+	F4,
+	F5,
+	F6,
+	F7,
+	F8,
+	F9,
+	F10,
+	F11,
+	F12,
 	Count,
 };
-ENUM_NAMES(eKey, Back, Enter, Tab, Space, Backspace, Delete, Left, Right, Up, Down, Home, End, PageUp, PageDown, Shift, Control, Alt, A, B, C,
-	D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z, Digit0, Digit1, Digit2, Digit3, Digit4, Digit5, Digit6, Digit7,
-	Digit8, Digit9, F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12, Count)
+ENUM_NAMES(eKey, Back, Enter, Tab, Space, Backspace, Delete, Left, Right, Up, Down, Home, End, PageUp, PageDown, Shift, Control,
+	Alt, A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z, Digit0, Digit1, Digit2, Digit3, Digit4,
+	Digit5, Digit6, Digit7, Digit8, Digit9, F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12, Count)
 
 /// Numbers the fingers on the glass from 0. Some touch screens never give a number twice, but the game wants to know which
 /// finger was the first.
@@ -69,7 +127,7 @@ public:
 
 	// Ids of touches that are none: the mouse hovers, or presses another button than the left one.
 	static constexpr int kHover = -100;
-	static constexpr int kMouse = 0;	// the left button counts as the first finger
+	static constexpr int kMouse = 0; // the left button counts as the first finger
 	static constexpr int kRightButton = -2;
 	static constexpr int kMiddleButton = -3;
 

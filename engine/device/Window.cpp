@@ -58,7 +58,7 @@ Window::Window(const WindowSettings& settings) : _handles(std::make_unique<Handl
 	if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
 		Fail("No window can open");
 	SDL_InitSubSystem(SDL_INIT_SENSOR);
-	SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");	// one finger must not count twice
+	SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // one finger must not count twice
 	SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
 
 	SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -70,7 +70,8 @@ Window::Window(const WindowSettings& settings) : _handles(std::make_unique<Handl
 
 	const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (settings.isResizable ? SDL_WINDOW_RESIZABLE : 0) |
 		(settings.isVisible ? SDL_WINDOW_SHOWN : SDL_WINDOW_HIDDEN) | (settings.isFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-	_handles->window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.width, settings.height, flags);
+	_handles->window = SDL_CreateWindow(
+		settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.width, settings.height, flags);
 	if (_handles->window == nullptr)
 		Fail("The window cannot open");
 	_handles->context = SDL_GL_CreateContext(_handles->window);
@@ -103,20 +104,11 @@ void Window::SetSize(int width, int height, bool fullScreen)
 	SDL_SetWindowSize(_handles->window, std::max(width, 1), std::max(height, 1));
 }
 
-void Window::SetTitle(const std::string& title)
-{
-	SDL_SetWindowTitle(_handles->window, title.c_str());
-}
+void Window::SetTitle(const std::string& title) { SDL_SetWindowTitle(_handles->window, title.c_str()); }
 
-void Window::Show()
-{
-	SDL_GL_SwapWindow(_handles->window);
-}
+void Window::Show() { SDL_GL_SwapWindow(_handles->window); }
 
-void Window::SetStaysAwake(bool awake)
-{
-	awake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
-}
+void Window::SetStaysAwake(bool awake) { awake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
 
 std::string Window::Clipboard()
 {
@@ -126,10 +118,7 @@ std::string Window::Clipboard()
 	return copy;
 }
 
-void Window::SetClipboard(const std::string& text)
-{
-	SDL_SetClipboardText(text.c_str());
-}
+void Window::SetClipboard(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
 
 static eKey KeyOf(SDL_Keycode code)
 {
@@ -142,28 +131,46 @@ static eKey KeyOf(SDL_Keycode code)
 	switch (code)
 	{
 	case SDLK_ESCAPE:
-	case SDLK_AC_BACK: return eKey::Back;
+	case SDLK_AC_BACK:
+		return eKey::Back;
 	case SDLK_RETURN:
-	case SDLK_KP_ENTER: return eKey::Enter;
-	case SDLK_TAB: return eKey::Tab;
-	case SDLK_SPACE: return eKey::Space;
-	case SDLK_BACKSPACE: return eKey::Backspace;
-	case SDLK_DELETE: return eKey::Delete;
-	case SDLK_LEFT: return eKey::Left;
-	case SDLK_RIGHT: return eKey::Right;
-	case SDLK_UP: return eKey::Up;
-	case SDLK_DOWN: return eKey::Down;
-	case SDLK_HOME: return eKey::Home;
-	case SDLK_END: return eKey::End;
-	case SDLK_PAGEUP: return eKey::PageUp;
-	case SDLK_PAGEDOWN: return eKey::PageDown;
+	case SDLK_KP_ENTER:
+		return eKey::Enter;
+	case SDLK_TAB:
+		return eKey::Tab;
+	case SDLK_SPACE:
+		return eKey::Space;
+	case SDLK_BACKSPACE:
+		return eKey::Backspace;
+	case SDLK_DELETE:
+		return eKey::Delete;
+	case SDLK_LEFT:
+		return eKey::Left;
+	case SDLK_RIGHT:
+		return eKey::Right;
+	case SDLK_UP:
+		return eKey::Up;
+	case SDLK_DOWN:
+		return eKey::Down;
+	case SDLK_HOME:
+		return eKey::Home;
+	case SDLK_END:
+		return eKey::End;
+	case SDLK_PAGEUP:
+		return eKey::PageUp;
+	case SDLK_PAGEDOWN:
+		return eKey::PageDown;
 	case SDLK_LSHIFT:
-	case SDLK_RSHIFT: return eKey::Shift;
+	case SDLK_RSHIFT:
+		return eKey::Shift;
 	case SDLK_LCTRL:
-	case SDLK_RCTRL: return eKey::Control;
+	case SDLK_RCTRL:
+		return eKey::Control;
 	case SDLK_LALT:
-	case SDLK_RALT: return eKey::Alt;
-	default: return eKey::Count;
+	case SDLK_RALT:
+		return eKey::Alt;
+	default:
+		return eKey::Count;
 	}
 }
 
@@ -178,7 +185,9 @@ bool Window::ReadEvents(Input& input)
 	SDL_GetWindowSize(_handles->window, &points, &pointHeight);
 	const float width = static_cast<float>(Width()), height = static_cast<float>(Height());
 	const float dense = width / static_cast<float>(std::max(points, 1));
-	const auto pixel = [&](Sint32 x, Sint32 y) { return Vec2(static_cast<float>(x) * dense, height - static_cast<float>(y) * dense); };
+	const auto pixel = [&](Sint32 x, Sint32 y) {
+		return Vec2(static_cast<float>(x) * dense, height - static_cast<float>(y) * dense);
+	};
 	const auto finger = [&](const SDL_TouchFingerEvent& touch) { return Vec2(touch.x * width, (1 - touch.y) * height); };
 
 	SDL_Event event;
@@ -253,7 +262,8 @@ void Window::FollowTextInput(const Input& input)
 	if (!_isTyping)
 		return SDL_StopTextInput();
 	const Rect& area = input.TextArea();
-	const SDL_Rect place{ static_cast<int>(area.x), Height() - static_cast<int>(area.Top()), static_cast<int>(area.width), static_cast<int>(area.height) };
+	const SDL_Rect place{ static_cast<int>(area.x), Height() - static_cast<int>(area.Top()), static_cast<int>(area.width),
+		static_cast<int>(area.height) };
 	SDL_SetTextInputRect(&place);
 	SDL_StartTextInput();
 }
@@ -310,7 +320,4 @@ void Window::Run(World& world, const std::function<void()>& afterFrame)
 	}
 }
 
-bool Window::OpenAddress(const std::string& address)
-{
-	return SDL_OpenURL(address.c_str()) == 0;
-}
+bool Window::OpenAddress(const std::string& address) { return SDL_OpenURL(address.c_str()) == 0; }

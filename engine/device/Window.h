@@ -24,8 +24,8 @@ struct WindowSettings
 	int height = 720;
 	bool isFullScreen = false;
 	bool isResizable = true;
-	bool isVisible = true;	// tests draw without showing anything
-	bool waitsForScreen = true;	// no more frames than the screen shows
+	bool isVisible = true;      // tests draw without showing anything
+	bool waitsForScreen = true; // no more frames than the screen shows
 };
 
 /// The game's window with everything that hangs on it: the graphics context that the renderer draws into, the player's

@@ -24,15 +24,9 @@ Camera* Camera::FindForLayer(const World& world, int layer)
 	return found;
 }
 
-void Camera::OnActivated()
-{
-	GetWorld().Get<Renderer>()._cameras.push_back(this);
-}
+void Camera::OnActivated() { GetWorld().Get<Renderer>()._cameras.push_back(this); }
 
-void Camera::OnDeactivated()
-{
-	std::erase(GetWorld().Get<Renderer>()._cameras, this);
-}
+void Camera::OnDeactivated() { std::erase(GetWorld().Get<Renderer>()._cameras, this); }
 
 std::vector<Camera*> Camera::Stack() const
 {
@@ -60,10 +54,7 @@ bool Camera::HasInStack(const Camera& overlay) const
 	return std::any_of(_stack.begin(), _stack.end(), [&](const Ref<Camera>& entry) { return entry == &overlay; });
 }
 
-Vec2 Camera::PictureSize() const
-{
-	return _target != nullptr ? _target->Size() : GetWorld().Get<Renderer>().ScreenSize();
-}
+Vec2 Camera::PictureSize() const { return _target != nullptr ? _target->Size() : GetWorld().Get<Renderer>().ScreenSize(); }
 
 float Camera::Aspect() const
 {
@@ -136,10 +127,7 @@ Vec3 Camera::ScreenToViewport(const Vec3& point) const
 	return { (point.x / size.x - viewport.x) / viewport.z, (point.y / size.y - viewport.y) / viewport.w, point.z };
 }
 
-Vec3 Camera::ScreenToWorld(const Vec3& point) const
-{
-	return ViewportToWorld(ScreenToViewport(point));
-}
+Vec3 Camera::ScreenToWorld(const Vec3& point) const { return ViewportToWorld(ScreenToViewport(point)); }
 
 ViewRay Camera::RayThroughScreen(const Vec2& pixel) const
 {

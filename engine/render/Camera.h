@@ -11,7 +11,7 @@ enum class eClearMode
 {
 	Sky,
 	Color,
-	Depth,	// draws over what is there, in front of all of it
+	Depth, // draws over what is there, in front of all of it
 	Nothing,
 };
 ENUM_NAMES(eClearMode, Sky, Color, Depth, Nothing)
@@ -28,30 +28,30 @@ struct ViewRay
 class Camera : public Component
 {
 public:
-	FIELDS(Camera, fieldOfView, isOrthographic, orthographicSize, nearClip, farClip, cullingMask, clearMode, background, order, isOverlay,
-		hasPostEffects, effectLayers, viewport, firstQueue, lastQueue, fixedAspect)
+	FIELDS(Camera, fieldOfView, isOrthographic, orthographicSize, nearClip, farClip, cullingMask, clearMode, background, order,
+		isOverlay, hasPostEffects, effectLayers, viewport, firstQueue, lastQueue, fixedAspect)
 
 	/// The active one whose object has the tag "MainCamera"; none when there is none.
 	static Camera* FindMain(const World& world);
 	/// The active one that comes last among those that draw a layer.
 	static Camera* FindForLayer(const World& world, int layer);
 
-	float fieldOfView = 60;	// from bottom to top, in degrees
+	float fieldOfView = 60; // from bottom to top, in degrees
 	bool isOrthographic = false;
-	float orthographicSize = 5;	// half the height that it sees, in units
+	float orthographicSize = 5; // half the height that it sees, in units
 	float nearClip = 0.1f;
 	float farClip = 1000;
-	LayerMask cullingMask = kAllLayers;	// what it draws
+	LayerMask cullingMask = kAllLayers; // what it draws
 	eClearMode clearMode = eClearMode::Sky;
 	Color background{ 0, 0, 0, 1 };
-	int order = 0;	// low before high
+	int order = 0; // low before high
 	bool isOverlay = false;
 	bool hasPostEffects = false;
-	LayerMask effectLayers = kAllLayers;	// PostEffects on other layers leave its picture alone
-	Vec4 viewport{ 0, 0, 1, 1 };	// left, bottom, width and height as shares of the screen
-	int firstQueue = 0;	// draws only materials with these queue numbers
+	LayerMask effectLayers = kAllLayers; // PostEffects on other layers leave its picture alone
+	Vec4 viewport{ 0, 0, 1, 1 };         // left, bottom, width and height as shares of the screen
+	int firstQueue = 0;                  // draws only materials with these queue numbers
 	int lastQueue = 100000;
-	float fixedAspect = 0;	// width by height; 0: that of the picture
+	float fixedAspect = 0; // width by height; 0: that of the picture
 
 	bool Draws(int layer) const { return (cullingMask >> layer & 1) != 0; }
 

@@ -12,21 +12,21 @@
 
 struct CanvasVertex
 {
-	Vec3 position;	// in the panel's own units
-	Vec2 uv;	// (0, 0) is the picture's top left corner
-	std::uint32_t color = 0xffffffff;	// RGBA, r in the lowest byte
-	Vec2 mask{ 0 };	// second picture coordinates, for effects that need them
+	Vec3 position;                    // in the panel's own units
+	Vec2 uv;                          // (0, 0) is the picture's top left corner
+	std::uint32_t color = 0xffffffff; // RGBA, r in the lowest byte
+	Vec2 mask{ 0 };                   // second picture coordinates, for effects that need them
 };
 
 enum class eCanvasEffect
 {
-	Picture,		// texture times colour
-	Text,			// coverage from the texture's red channel, colour from the vertex
-	TextOutline,	// the texture holds distances, 0.5 at the glyph's edge; mask.x (0 to 0.45) makes glyphs that much wider: an
-					// outline is the same text drawn first, wider and in its own colour
-	Masked,			// alpha times that of a second texture, at the place `mask`
-	Grey,			// without colour, for what is switched off
-	Blur,			// what has been drawn below, out of focus
+	Picture,     // texture times colour
+	Text,        // coverage from the texture's red channel, colour from the vertex
+	TextOutline, // the texture holds distances, 0.5 at the glyph's edge; mask.x (0 to 0.45) makes glyphs that much wider: an
+				 // outline is the same text drawn first, wider and in its own colour
+	Masked, // alpha times that of a second texture, at the place `mask`
+	Grey,   // without colour, for what is switched off
+	Blur,   // what has been drawn below, out of focus
 	Additive,
 };
 

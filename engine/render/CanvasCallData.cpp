@@ -2,15 +2,9 @@
 
 #include "engine/render/Renderer.h"
 
-CanvasCallData::CanvasCallData(Renderer& renderer) : _renderer(renderer)
-{
-	_renderer._canvasCalls.push_back(this);
-}
+CanvasCallData::CanvasCallData(Renderer& renderer) : _renderer(renderer) { _renderer._canvasCalls.push_back(this); }
 
-CanvasCallData::~CanvasCallData()
-{
-	std::erase(_renderer._canvasCalls, this);
-}
+CanvasCallData::~CanvasCallData() { std::erase(_renderer._canvasCalls, this); }
 
 void CanvasCallData::SetGeometry(std::span<const CanvasVertex> newVertices, std::span<const std::uint32_t> newIndices)
 {

@@ -25,7 +25,7 @@ public:
 
 	std::vector<CanvasVertex> vertices;
 	std::vector<std::uint32_t> indices;
-	std::uint32_t version = 0;	// of the geometry
+	std::uint32_t version = 0; // of the geometry
 	TexturePtr texture;
 	TexturePtr mask;
 	eCanvasEffect effect = eCanvasEffect::Picture;

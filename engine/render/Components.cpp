@@ -5,15 +5,9 @@
 
 // Lights and the like only have to be known to the renderer while they are active.
 
-void Light::OnActivated()
-{
-	GetWorld().Get<Renderer>()._lights.push_back(this);
-}
+void Light::OnActivated() { GetWorld().Get<Renderer>()._lights.push_back(this); }
 
-void Light::OnDeactivated()
-{
-	std::erase(GetWorld().Get<Renderer>()._lights, this);
-}
+void Light::OnDeactivated() { std::erase(GetWorld().Get<Renderer>()._lights, this); }
 
 void ShadowProjector::OnActivated()
 {
@@ -21,20 +15,11 @@ void ShadowProjector::OnActivated()
 	GetWorld().Get<Renderer>()._projectors.push_back(this);
 }
 
-void ShadowProjector::OnDeactivated()
-{
-	std::erase(GetWorld().Get<Renderer>()._projectors, this);
-}
+void ShadowProjector::OnDeactivated() { std::erase(GetWorld().Get<Renderer>()._projectors, this); }
 
-void PostEffects::OnActivated()
-{
-	GetWorld().Get<Renderer>()._postEffects.push_back(this);
-}
+void PostEffects::OnActivated() { GetWorld().Get<Renderer>()._postEffects.push_back(this); }
 
-void PostEffects::OnDeactivated()
-{
-	std::erase(GetWorld().Get<Renderer>()._postEffects, this);
-}
+void PostEffects::OnDeactivated() { std::erase(GetWorld().Get<Renderer>()._postEffects, this); }
 
 void PostEffects::ApplyTo(PostLook& look) const
 {

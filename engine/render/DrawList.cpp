@@ -31,10 +31,7 @@ static bool IsBefore(const DrawItem& a, const DrawItem& b)
 	return a.queue > 2500 ? a.distance > b.distance : a.distance < b.distance;
 }
 
-void DrawList::Sort()
-{
-	std::stable_sort(items.begin(), items.end(), &IsBefore);
-}
+void DrawList::Sort() { std::stable_sort(items.begin(), items.end(), &IsBefore); }
 
 void DrawList::Add(const DrawItem& item)
 {
@@ -48,8 +45,15 @@ void DrawList::AddMesh(const Drawable& owner, const Mesh& mesh, const Mat4& matr
 	const auto& parts = mesh.Data().parts;
 	for (std::size_t part = 0; part < parts.size(); ++part)
 		if (const Material* material = owner.SharedMaterial(part).get())
-			Add({ .owner = &owner, .material = material, .mesh = &mesh, .firstIndex = parts[part].firstIndex, .indexCount = parts[part].indexCount,
-				.matrix = matrix, .queue = owner.QueueOf(*material), .order = owner.sortingOrder, .distance = distance });
+			Add({ .owner = &owner,
+				.material = material,
+				.mesh = &mesh,
+				.firstIndex = parts[part].firstIndex,
+				.indexCount = parts[part].indexCount,
+				.matrix = matrix,
+				.queue = owner.QueueOf(*material),
+				.order = owner.sortingOrder,
+				.distance = distance });
 }
 
 void DrawList::AddSkin(SkinnedRenderer& owner, const Mesh& mesh)
@@ -58,8 +62,15 @@ void DrawList::AddSkin(SkinnedRenderer& owner, const Mesh& mesh)
 	const auto& parts = mesh.Data().parts;
 	for (std::size_t part = 0; part < parts.size(); ++part)
 		if (const Material* material = owner.SharedMaterial(part).get())
-			Add({ .owner = &owner, .material = material, .mesh = &mesh, .skin = &owner, .firstIndex = parts[part].firstIndex,
-				.indexCount = parts[part].indexCount, .queue = owner.QueueOf(*material), .order = owner.sortingOrder, .distance = distance });
+			Add({ .owner = &owner,
+				.material = material,
+				.mesh = &mesh,
+				.skin = &owner,
+				.firstIndex = parts[part].firstIndex,
+				.indexCount = parts[part].indexCount,
+				.queue = owner.QueueOf(*material),
+				.order = owner.sortingOrder,
+				.distance = distance });
 }
 
 void DrawList::AddLoose(const Drawable& owner, const Material& material, std::span<const CanvasVertex> newVertices,
@@ -70,11 +81,17 @@ void DrawList::AddLoose(const Drawable& owner, const Material& material, std::sp
 	vertices.insert(vertices.end(), newVertices.begin(), newVertices.end());
 	for (const std::uint32_t index : newIndices)
 		indices.push_back(base + index);
-	Add({ .owner = &owner, .material = &material, .firstIndex = first, .indexCount = static_cast<std::uint32_t>(newIndices.size()),
-		.queue = owner.QueueOf(material), .order = owner.sortingOrder, .distance = DistanceTo(center) });
+	Add({ .owner = &owner,
+		.material = &material,
+		.firstIndex = first,
+		.indexCount = static_cast<std::uint32_t>(newIndices.size()),
+		.queue = owner.QueueOf(material),
+		.order = owner.sortingOrder,
+		.distance = DistanceTo(center) });
 }
 
-void DrawList::AddSquares(const Drawable& owner, const Material& material, std::span<const CanvasVertex> newVertices, const Vec3& center)
+void DrawList::AddSquares(
+	const Drawable& owner, const Material& material, std::span<const CanvasVertex> newVertices, const Vec3& center)
 {
 	auto corner = static_cast<std::uint32_t>(vertices.size());
 	const auto first = static_cast<std::uint32_t>(indices.size());
@@ -82,11 +99,19 @@ void DrawList::AddSquares(const Drawable& owner, const Material& material, std::
 	for (; corner < vertices.size(); corner += 4)
 		for (const std::uint32_t step : { 0, 1, 2, 0, 2, 3 })
 			indices.push_back(corner + step);
-	Add({ .owner = &owner, .material = &material, .firstIndex = first, .indexCount = static_cast<std::uint32_t>(indices.size()) - first,
-		.queue = owner.QueueOf(material), .order = owner.sortingOrder, .distance = DistanceTo(center) });
+	Add({ .owner = &owner,
+		.material = &material,
+		.firstIndex = first,
+		.indexCount = static_cast<std::uint32_t>(indices.size()) - first,
+		.queue = owner.QueueOf(material),
+		.order = owner.sortingOrder,
+		.distance = DistanceTo(center) });
 }
 
 void DrawList::AddCanvas(const CanvasCallData& call)
 {
-	Add({ .canvas = &call, .indexCount = static_cast<std::uint32_t>(call.indices.size()), .matrix = call.matrix, .queue = call.queue });
+	Add({ .canvas = &call,
+		.indexCount = static_cast<std::uint32_t>(call.indices.size()),
+		.matrix = call.matrix,
+		.queue = call.queue });
 }

@@ -16,10 +16,7 @@ std::vector<MaterialPtr>& Drawable::Materials() const
 	return _materials;
 }
 
-MaterialPtr Drawable::SharedMaterial(std::size_t slot) const
-{
-	return slot < Materials().size() ? _materials[slot] : nullptr;
-}
+MaterialPtr Drawable::SharedMaterial(std::size_t slot) const { return slot < Materials().size() ? _materials[slot] : nullptr; }
 
 void Drawable::SetSharedMaterial(MaterialPtr material, std::size_t slot)
 {
@@ -57,10 +54,7 @@ int Drawable::QueueOf(const Material& material) const
 	return _queue != 0 && _queueFrame == GetWorld().FrameCount() ? _queue : material.Queue();
 }
 
-bool Drawable::IsVisible() const
-{
-	return seenInFrame != 0 && seenInFrame == GetWorld().Get<Renderer>().FrameCount();
-}
+bool Drawable::IsVisible() const { return seenInFrame != 0 && seenInFrame == GetWorld().Get<Renderer>().FrameCount(); }
 
 TexturePtr Drawable::LoadPicture(const std::string& address) const
 {
@@ -68,15 +62,9 @@ TexturePtr Drawable::LoadPicture(const std::string& address) const
 	return address.empty() || !renderer.loadPicture ? nullptr : renderer.loadPicture(address);
 }
 
-void Drawable::OnActivated()
-{
-	GetWorld().Get<Renderer>()._drawables.push_back(this);
-}
+void Drawable::OnActivated() { GetWorld().Get<Renderer>()._drawables.push_back(this); }
 
-void Drawable::OnDeactivated()
-{
-	std::erase(GetWorld().Get<Renderer>()._drawables, this);
-}
+void Drawable::OnDeactivated() { std::erase(GetWorld().Get<Renderer>()._drawables, this); }
 
 void Drawable::OnCloned(const Component& original)
 {

@@ -37,8 +37,8 @@ public:
 	void DrawAt(int queue);
 	int QueueOf(const Material& material) const;
 
-	int sortingOrder = 0;	// among materials of the same queue, low before high
-	unsigned lightLayers = 1;	// lights shine on it that share a bit
+	int sortingOrder = 0;     // among materials of the same queue, low before high
+	unsigned lightLayers = 1; // lights shine on it that share a bit
 	bool castsShadow = true;
 	bool receivesShadows = true;
 	// Models say these two, but the light of the surroundings is the same everywhere and nothing is left out for standing
@@ -66,5 +66,5 @@ private:
 
 	mutable std::vector<MaterialPtr> _materials;
 	int _queue = 0;
-	std::uint64_t _queueFrame = 0;	// the frame that it counts for
+	std::uint64_t _queueFrame = 0; // the frame that it counts for
 };

@@ -21,9 +21,9 @@ public:
 	float intensity = 1;
 	float range = 10;
 	float spotAngle = 30;
-	unsigned lightLayers = 1;	// shines on renderers that share a bit
-	LayerMask cullingMask = kAllLayers;	// and whose objects stand on these layers
-	bool castsShadows = false;	// the first directional light that does so fills the shadow map
+	unsigned lightLayers = 1;           // shines on renderers that share a bit
+	LayerMask cullingMask = kAllLayers; // and whose objects stand on these layers
+	bool castsShadows = false;          // the first directional light that does so fills the shadow map
 	float shadowStrength = 0.6f;
 
 protected:

@@ -29,15 +29,9 @@ void AddRibbon(DrawList& list, const Drawable& owner, const Material& material, 
 	list.AddLoose(owner, material, vertices, indices, points[points.size() / 2].position);
 }
 
-MaterialPtr LineRenderer::MakeMaterial() const
-{
-	return std::make_shared<Material>("Sprite", Owner().Name());
-}
+MaterialPtr LineRenderer::MakeMaterial() const { return std::make_shared<Material>("Sprite", Owner().Name()); }
 
-MaterialPtr TrailRenderer::MakeMaterial() const
-{
-	return std::make_shared<Material>("Sprite", Owner().Name());
-}
+MaterialPtr TrailRenderer::MakeMaterial() const { return std::make_shared<Material>("Sprite", Owner().Name()); }
 
 Bounds LineRenderer::WorldBounds() const
 {
@@ -45,7 +39,8 @@ Bounds LineRenderer::WorldBounds() const
 	for (const Vec3& point : points)
 		bounds.Add(inWorld ? point : Owner().ToWorld(point));
 	const Vec3 margin(std::max(startWidth, endWidth));
-	return bounds.IsEmpty() ? Bounds{ Owner().Position(), Owner().Position() } : Bounds{ bounds.lowest - margin, bounds.highest + margin };
+	return bounds.IsEmpty() ? Bounds{ Owner().Position(), Owner().Position() }
+							: Bounds{ bounds.lowest - margin, bounds.highest + margin };
 }
 
 void LineRenderer::Draw(DrawList& list)
@@ -56,7 +51,8 @@ void LineRenderer::Draw(DrawList& list)
 	{
 		const Vec3& point = points[i % points.size()];
 		const float share = count > 1 ? static_cast<float>(i) / static_cast<float>(count - 1) : 0;
-		ribbon.push_back({ inWorld ? point : Owner().ToWorld(point), Blend(startWidth, endWidth, share), PackColor(Blend(startColor, endColor, share)) });
+		ribbon.push_back({ inWorld ? point : Owner().ToWorld(point), Blend(startWidth, endWidth, share),
+			PackColor(Blend(startColor, endColor, share)) });
 	}
 	AddRibbon(list, *this, *SharedMaterial(), ribbon);
 }

@@ -17,7 +17,7 @@ public:
 	float endWidth = 0.1f;
 	Color startColor;
 	Color endColor;
-	bool inWorld = true;	// else the points move with the object
+	bool inWorld = true; // else the points move with the object
 	bool isClosed = false;
 
 protected:
@@ -54,5 +54,5 @@ private:
 		Vec3 position;
 		float age;
 	};
-	std::vector<Mark> _marks;	// the newest first
+	std::vector<Mark> _marks; // the newest first
 };

@@ -6,7 +6,9 @@ constexpr std::string_view kInstance = " (Instance)";
 
 Material::Material(std::string_view shader, std::string name) : Material(Shader::Get(shader), std::move(name)) {}
 
-Material::Material(const Shader& shader, std::string name) : _name(name.empty() ? shader.name : std::move(name)), _shader(&shader) {}
+Material::Material(const Shader& shader, std::string name) : _name(name.empty() ? shader.name : std::move(name)), _shader(&shader)
+{
+}
 
 MaterialPtr Material::MakeInstance() const
 {
@@ -45,7 +47,8 @@ Material::Value& Material::Set(std::string_view property, ePropertyKind kind)
 		return const_cast<Value&>(*found);
 	++_version;
 	const ShaderProperty* known = _shader->FindProperty(property);
-	return _values.emplace_back(Value{ std::string(property), known != nullptr ? known->kind : kind, known != nullptr ? known->value : Vec4(0) });
+	return _values.emplace_back(
+		Value{ std::string(property), known != nullptr ? known->kind : kind, known != nullptr ? known->value : Vec4(0) });
 }
 
 ePropertyKind Material::KindOf(std::string_view property) const
@@ -65,10 +68,7 @@ void Material::Change(T& place, const T& value)
 	++_version;
 }
 
-void Material::SetFloat(std::string_view property, float value)
-{
-	Change(Set(property, ePropertyKind::Float).value.x, value);
-}
+void Material::SetFloat(std::string_view property, float value) { Change(Set(property, ePropertyKind::Float).value.x, value); }
 
 void Material::SetInt(std::string_view property, int value)
 {
@@ -146,20 +146,14 @@ void Material::List(std::vector<std::string>& list, std::string_view name, bool 
 	++_version;
 }
 
-void Material::SetKeyword(std::string_view keyword, bool on)
-{
-	List(_keywords, keyword, on);
-}
+void Material::SetKeyword(std::string_view keyword, bool on) { List(_keywords, keyword, on); }
 
 bool Material::HasKeyword(std::string_view keyword) const
 {
 	return std::find(_keywords.begin(), _keywords.end(), keyword) != _keywords.end();
 }
 
-void Material::SetPass(std::string_view pass, bool on)
-{
-	List(_passesOff, pass, !on);
-}
+void Material::SetPass(std::string_view pass, bool on) { List(_passesOff, pass, !on); }
 
 bool Material::HasPass(std::string_view pass) const
 {
@@ -174,7 +168,8 @@ int Material::Queue() const
 {
 	if (_queue >= 0)
 		return _queue;
-	return HasKeyword("_SURFACE_TYPE_TRANSPARENT") || GetFloat("_SurfaceType") > 0.5f ? std::max(_shader->queue, 3000) : _shader->queue;
+	return HasKeyword("_SURFACE_TYPE_TRANSPARENT") || GetFloat("_SurfaceType") > 0.5f ? std::max(_shader->queue, 3000)
+																					  : _shader->queue;
 }
 
 void Material::SetTag(std::string_view tag, std::string value)

@@ -110,7 +110,8 @@ static MeshPtr Turn(std::string name, const std::vector<ModelVertex>& outline, i
 		for (std::uint32_t segment = 0; segment + 1 < columns; ++segment)
 		{
 			const std::uint32_t corner = ring * columns + segment;
-			for (const std::uint32_t index : { corner, corner + columns, corner + 1, corner + 1, corner + columns, corner + columns + 1 })
+			for (const std::uint32_t index :
+				{ corner, corner + columns, corner + 1, corner + 1, corner + columns, corner + columns + 1 })
 				indices.push_back(index);
 		}
 	return Mesh::Make(std::move(name), std::move(vertices), std::move(indices));
@@ -133,9 +134,12 @@ MeshPtr Mesh::Cylinder(float radius, float height, int segments)
 {
 	const float top = height / 2;
 	const std::vector<ModelVertex> outline{
-		{ { 0, top, 0 }, kUp, { 0, 0 } }, { { 0, top, radius }, kUp, { 0, 0 } },
-		{ { 0, top, radius }, kForward, { 0, 0 } }, { { 0, -top, radius }, kForward, { 0, 1 } },
-		{ { 0, -top, radius }, -kUp, { 0, 1 } }, { { 0, -top, 0 }, -kUp, { 0, 1 } },
+		{ { 0, top, 0 }, kUp, { 0, 0 } },
+		{ { 0, top, radius }, kUp, { 0, 0 } },
+		{ { 0, top, radius }, kForward, { 0, 0 } },
+		{ { 0, -top, radius }, kForward, { 0, 1 } },
+		{ { 0, -top, radius }, -kUp, { 0, 1 } },
+		{ { 0, -top, 0 }, -kUp, { 0, 1 } },
 	};
 	return Turn("Cylinder", outline, segments);
 }

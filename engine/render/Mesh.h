@@ -19,8 +19,8 @@ public:
 	explicit Mesh(ModelMesh data);
 	static MeshPtr Make(std::string name, std::vector<ModelVertex> vertices, std::vector<std::uint32_t> indices);
 
-	static MeshPtr Quad(float width, float height);	// upright, seen from behind it, looking along +z
-	static MeshPtr Plane(float width, float depth, float tiles = 1);	// flat on the ground
+	static MeshPtr Quad(float width, float height);                  // upright, seen from behind it, looking along +z
+	static MeshPtr Plane(float width, float depth, float tiles = 1); // flat on the ground
 	static MeshPtr Box(const Vec3& size);
 	static MeshPtr Sphere(float radius, int segments = 24);
 	static MeshPtr Cylinder(float radius, float height, int segments = 24);

@@ -6,12 +6,18 @@ static MeshPtr MakeShape(eMeshShape shape, const Vec3& size, float tiles)
 {
 	switch (shape)
 	{
-	case eMeshShape::None: break;
-	case eMeshShape::Quad: return Mesh::Quad(size.x, size.y);
-	case eMeshShape::Plane: return Mesh::Plane(size.x, size.z, tiles);
-	case eMeshShape::Box: return Mesh::Box(size);
-	case eMeshShape::Sphere: return Mesh::Sphere(size.x / 2);
-	case eMeshShape::Cylinder: return Mesh::Cylinder(size.x / 2, size.y);
+	case eMeshShape::None:
+		break;
+	case eMeshShape::Quad:
+		return Mesh::Quad(size.x, size.y);
+	case eMeshShape::Plane:
+		return Mesh::Plane(size.x, size.z, tiles);
+	case eMeshShape::Box:
+		return Mesh::Box(size);
+	case eMeshShape::Sphere:
+		return Mesh::Sphere(size.x / 2);
+	case eMeshShape::Cylinder:
+		return Mesh::Cylinder(size.x / 2, size.y);
 	}
 	return nullptr;
 }

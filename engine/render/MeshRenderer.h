@@ -21,11 +21,11 @@ public:
 	FIELDS(MeshRenderer, shape, size, shader, color, picture, tiles)
 
 	eMeshShape shape = eMeshShape::None;
-	Vec3 size{ 1 };	// from side to side
+	Vec3 size{ 1 }; // from side to side
 	std::string shader = "Lit";
 	Color color;
-	std::string picture;	// its address
-	float tiles = 1;	// how often a plane repeats its picture
+	std::string picture; // its address
+	float tiles = 1;     // how often a plane repeats its picture
 
 	Bounds WorldBounds() const override;
 	void Draw(DrawList& list) override;

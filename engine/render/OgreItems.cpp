@@ -16,14 +16,14 @@ void OgrePainter::SetPlace(const Mat4& viewProjection, const Mat4& world)
 	std::copy_n(&world[0], 4, &_place[4]);
 }
 
-const CardGeometry& OgrePainter::GeometryOf(const DrawItem& item)
+const GpuGeometry& OgrePainter::GeometryOf(const DrawItem& item)
 {
 	if (item.skin != nullptr)
 	{
 		item.skin->UpdateSkin();
-		return _card.GeometryOf(*item.mesh, *item.skin);
+		return _gpu.GeometryOf(*item.mesh, *item.skin);
 	}
-	return item.mesh != nullptr ? _card.GeometryOf(*item.mesh) : _loose;
+	return item.mesh != nullptr ? _gpu.GeometryOf(*item.mesh) : _loose;
 }
 
 void OgrePainter::SetLight(const DrawItem& item)
@@ -45,7 +45,8 @@ void OgrePainter::SetLight(const DrawItem& item)
 	}
 	const Sky& sky = _renderer.sky;
 	// Without any light there is still something to see.
-	_frame[1] = main != nullptr ? Vec4(-main->Owner().Forward(), main == _shadowLight ? main->shadowStrength : 0) : Vec4(0, 1, 0, 0);
+	_frame[1] =
+		main != nullptr ? Vec4(-main->Owner().Forward(), main == _shadowLight ? main->shadowStrength : 0) : Vec4(0, 1, 0, 0);
 	_frame[2] = main != nullptr ? Of(main->color, main->intensity, 0) : Vec4(0);
 	_frame[3] = Of(sky.ambient, 1, 0);
 	_frame[4] = Vec4(sky.fog.r, sky.fog.g, sky.fog.b, _frame[4].w);
@@ -54,7 +55,8 @@ void OgrePainter::SetLight(const DrawItem& item)
 	for (int i = 0; i < 4; ++i)
 	{
 		const Light* light = near[i];
-		_frame[6 + 2 * i] = light != nullptr ? Vec4(light->Owner().Position(), 1 / std::max(light->range * light->range, 0.0001f)) : Vec4(0, 0, 0, 1);
+		_frame[6 + 2 * i] = light != nullptr ? Vec4(light->Owner().Position(), 1 / std::max(light->range * light->range, 0.0001f))
+											 : Vec4(0, 0, 0, 1);
 		_frame[7 + 2 * i] = light != nullptr ? Of(light->color, light->intensity, 0) : Vec4(0);
 	}
 	_frame[14].x = static_cast<float>(count);
@@ -107,7 +109,7 @@ void OgrePainter::PaintItem(const DrawItem& item, const char* pass)
 		return PaintCanvas(item);
 	const Surface& surface = _surfaces.Of(*item.material, _renderer.Globals());
 	const bool isOutline = pass != nullptr;
-	CardState state = surface.state;
+	GpuState state = surface.state;
 	unsigned features = surface.features;
 	if ((features & SurfaceParts) != 0)
 		SetLight(item);
@@ -136,20 +138,20 @@ void OgrePainter::PaintItem(const DrawItem& item, const char* pass)
 	for (const Vec4& each : parts)
 		if (each.x < each.z && each.y < each.w)
 		{
-			_card.LimitTo(each);
+			_gpu.LimitTo(each);
 			Draw(item, surface, &each == parts ? features : features & ~Shadowed, state);
 		}
-	_card.LimitTo({ -1, -1, 1, 1 });
+	_gpu.LimitTo({ -1, -1, 1, 1 });
 }
 
-void OgrePainter::Draw(const DrawItem& item, const Surface& surface, unsigned features, const CardState& state)
+void OgrePainter::Draw(const DrawItem& item, const Surface& surface, unsigned features, const GpuState& state)
 {
 	SurfaceProgram& program = _surfaces.Program(*surface.shader, features);
 	_surfaces.Use(program, surface, _renderer.Globals());
-	_card.SetValues(*program.card->vertexValues, program.card->place, _place.data(), _place.size());
-	_card.SetValues(*program.card->fragmentValues, program.card->frame, _frame.data(), _frame.size());
-	_card.SetState(state);
-	_card.Draw(GeometryOf(item), item.firstIndex, item.indexCount);
+	_gpu.SetValues(*program.gpu->vertexValues, program.gpu->place, _place.data(), _place.size());
+	_gpu.SetValues(*program.gpu->fragmentValues, program.gpu->frame, _frame.data(), _frame.size());
+	_gpu.SetState(state);
+	_gpu.Draw(GeometryOf(item), item.firstIndex, item.indexCount);
 }
 
 /// Much wider than all that throws shadows, and simple enough to be drawn in pieces.
@@ -214,7 +216,7 @@ void OgrePainter::PaintItems(int firstQueue, int lastQueue)
 	}
 	// Most of the pixels are decided now. In software rendering other threads paint them while this one goes on.
 	if (isSolid && !_camera->isOrthographic)
-		_card.StartWork();
+		_gpu.StartWork();
 	// Behind solid things most of an outline is hidden already, and costs nothing.
 	for (const DrawItem& item : _list.items)
 		if (isSolid && item.queue >= firstQueue && item.queue <= lastQueue && HasOutline(item))
@@ -241,16 +243,16 @@ void OgrePainter::PaintExtra(ePassEvent event)
 		const Mat4 seen = _viewProjection;
 		if (own != nullptr)
 		{
-			_card.SetTarget(own.get());
-			_card.Clear(true, true, { 0, 0, 0, 1 });
+			_gpu.SetTarget(own.get());
+			_gpu.Clear(true, true, { 0, 0, 0, 1 });
 			if (!_isUpsideDown)
 				for (int column = 0; column < 4; ++column)
 					_viewProjection[column].y *= -1;
 		}
 		for (const DrawItem& item : _list.items)
 		{
-			if (item.owner == nullptr || item.queue < pass->firstQueue || item.queue > pass->lastQueue || (pass->layers >> item.owner->Owner().Layer() & 1) == 0 ||
-				!item.material->HasPass(pass->pass))
+			if (item.owner == nullptr || item.queue < pass->firstQueue || item.queue > pass->lastQueue ||
+				(pass->layers >> item.owner->Owner().Layer() & 1) == 0 || !item.material->HasPass(pass->pass))
 				continue;
 			if (own == nullptr)
 			{
@@ -258,30 +260,33 @@ void OgrePainter::PaintExtra(ePassEvent event)
 				continue;
 			}
 			SurfaceProgram& program = _surfaces.Program(shape, 0);
-			const CardGeometry& geometry = GeometryOf(item);
-			_card.Use(*program.card);
+			const GpuGeometry& geometry = GeometryOf(item);
+			_gpu.Use(*program.gpu);
 			SetPlace(_viewProjection, item.matrix);
-			_card.SetValues(*program.card->vertexValues, program.card->place, _place.data(), _place.size());
-			_card.SetState({});
-			_card.Draw(geometry, item.firstIndex, item.indexCount);
+			_gpu.SetValues(*program.gpu->vertexValues, program.gpu->place, _place.data(), _place.size());
+			_gpu.SetState({});
+			_gpu.Draw(geometry, item.firstIndex, item.indexCount);
 		}
 		if (own != nullptr)
 		{
 			_viewProjection = seen;
-			_card.SetTarget(canvas.target, canvas.area);
+			_gpu.SetTarget(canvas.target, canvas.area);
 		}
 	}
 }
 
 void OgrePainter::PaintCanvas(const DrawItem& item)
 {
-	static const Shader shader{ "Canvas", { { "_MainTex", ePropertyKind::Texture }, { "_MaskTex", ePropertyKind::Texture } }, {} };
+	static const Shader shader{ "Canvas", { { "_MainTex", ePropertyKind::Texture }, { "_MaskTex", ePropertyKind::Texture } },
+		{} };
 	const CanvasCallData& call = *item.canvas;
 	static const char* const effects[] = { "", "TEXT", "TEXT_OUTLINE", "MASKED", "GREY", "BLURRED", "" };
 	unsigned features = Colored | (call.clip.enabled ? unsigned(Clipped) : 0u);
 	// On the screen only the order counts; a text in the world hides behind what is nearer, but not in the wall that it is on.
 	const bool isInWorld = !_camera->isOrthographic;
-	CardState state{ .source = 5, .target = 10, .cull = 0, .testsDepth = isInWorld, .writesDepth = false, .bias = isInWorld ? 2.0f : 0.0f };
+	GpuState state{
+		.source = 5, .target = 10, .cull = 0, .testsDepth = isInWorld, .writesDepth = false, .bias = isInWorld ? 2.0f : 0.0f
+	};
 	if (call.effect == eCanvasEffect::TextOutline || call.effect == eCanvasEffect::Masked)
 		features |= SecondUv;
 	if (call.effect == eCanvasEffect::Additive)
@@ -295,12 +300,12 @@ void OgrePainter::PaintCanvas(const DrawItem& item)
 		SoftenScreen();
 
 	SurfaceProgram& program = _surfaces.Program(shader, features, effects[static_cast<int>(call.effect)]);
-	_card.Use(*program.card);
+	_gpu.Use(*program.gpu);
 	for (std::size_t unit = 0; unit < program.properties.size(); ++unit)
 	{
 		const TexturePtr& texture = program.properties[unit] == 0 ? call.texture : call.mask;
 		const Texture* picture = call.effect == eCanvasEffect::Blur && _soft != nullptr ? _soft.get() : texture.get();
-		_card.SetPicture(static_cast<int>(unit), picture != nullptr ? *picture : *Texture::White());
+		_gpu.SetPicture(static_cast<int>(unit), picture != nullptr ? *picture : *Texture::White());
 	}
 	const CanvasClip& clip = call.clip;
 	const Vec2 half = glm::max(clip.size * 0.5f, Vec2(0.0001f));
@@ -309,8 +314,8 @@ void OgrePainter::PaintCanvas(const DrawItem& item)
 	_place[15] = Vec4(1, 1, 1, call.alpha);
 	_place[16] = Vec4(clip.center, 1.0f / half);
 	_place[17] = Vec4(half / glm::max(clip.softness, Vec2(0.25f)), 0, 0);
-	_card.SetValues(*program.card->vertexValues, program.card->place, _place.data(), _place.size());
-	_card.SetValues(*program.card->fragmentValues, program.card->frame, _frame.data(), _frame.size());
-	_card.SetState(state);
-	_card.Draw(_card.GeometryOf(call), 0, item.indexCount);
+	_gpu.SetValues(*program.gpu->vertexValues, program.gpu->place, _place.data(), _place.size());
+	_gpu.SetValues(*program.gpu->fragmentValues, program.gpu->frame, _frame.data(), _frame.size());
+	_gpu.SetState(state);
+	_gpu.Draw(_gpu.GeometryOf(call), 0, item.indexCount);
 }

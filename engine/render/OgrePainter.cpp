@@ -6,12 +6,14 @@
 #include <algorithm>
 #include <chrono>
 
-OgrePainter::OgrePainter(OgreRenderer& renderer, int width, int height) :
-	_renderer(renderer), _card(width, height), _surfaces(_card), _loose(_card), _square(_card), _grid(_card), _width(width), _height(height)
+OgrePainter::OgrePainter(OgreRenderer& renderer, int width, int height)
+	: _renderer(renderer), _gpu(width, height), _surfaces(_gpu), _loose(_gpu), _square(_gpu), _grid(_gpu), _width(width),
+	  _height(height)
 {
-	const CanvasVertex corners[4] = { { { -1, -1, 0 }, { 0, 1 } }, { { -1, 1, 0 }, { 0, 0 } }, { { 1, 1, 0 }, { 1, 0 } }, { { 1, -1, 0 }, { 1, 1 } } };
+	const CanvasVertex corners[4] = { { { -1, -1, 0 }, { 0, 1 } }, { { -1, 1, 0 }, { 0, 0 } }, { { 1, 1, 0 }, { 1, 0 } },
+		{ { 1, -1, 0 }, { 1, 1 } } };
 	const std::uint32_t indices[6] = { 0, 1, 2, 0, 2, 3 };
-	_card.SetLoose(_square, corners, indices);
+	_gpu.SetLoose(_square, corners, indices);
 }
 
 void OgrePainter::Resize()
@@ -20,7 +22,7 @@ void OgrePainter::Resize()
 		return;
 	_width = _renderer.ScreenWidth();
 	_height = _renderer.ScreenHeight();
-	_card.ResizeWindow(_width, _height);
+	_gpu.ResizeWindow(_width, _height);
 }
 
 static double Milliseconds()
@@ -32,7 +34,7 @@ void OgrePainter::Frame()
 {
 	const double start = Milliseconds();
 	Resize();
-	_card.BeginFrame();
+	_gpu.BeginFrame();
 	_clock.Begin();
 	ShadowMap();
 	ShapesOfProjectors();
@@ -47,12 +49,13 @@ void OgrePainter::Frame()
 	// The window cannot be read while it is drawn, so a picture stands in for it where something looks through frosted glass.
 	const RenderTarget* screen = HasBlur() ? Keep(_screen, _width, _height, true).get() : nullptr;
 	const bool isCovered = std::any_of(cameras.begin(), cameras.end(), [](const Camera* camera) {
-		return !camera->isOverlay && camera->Target() == nullptr && camera->clearMode <= eClearMode::Color && camera->viewport == Vec4(0, 0, 1, 1);
+		return !camera->isOverlay && camera->Target() == nullptr && camera->clearMode <= eClearMode::Color &&
+			camera->viewport == Vec4(0, 0, 1, 1);
 	});
 	if (!isCovered)
 	{
-		_card.SetTarget(screen);
-		_card.Clear(true, true, { 0, 0, 0, 1 });
+		_gpu.SetTarget(screen);
+		_gpu.Clear(true, true, { 0, 0, 0, 1 });
 	}
 	for (Camera* camera : cameras)
 		if (!camera->isOverlay && camera->Target() == nullptr)
@@ -60,40 +63,43 @@ void OgrePainter::Frame()
 	if (screen != nullptr)
 		Picture({}, "", *screen, nullptr, {});
 	_clock.End();
-	_card.EndFrame();
+	_gpu.EndFrame();
 
 	const double end = Milliseconds();
-	_renderer._times = { static_cast<float>(_frameSeconds > 0 ? end - _frameSeconds : end - start), static_cast<float>(end - start), _clock.Milliseconds() };
+	_renderer._times = { static_cast<float>(_frameSeconds > 0 ? end - _frameSeconds : end - start),
+		static_cast<float>(end - start), _clock.Milliseconds() };
 	_frameSeconds = end;
 }
 
 void OgrePainter::Single(Camera& camera)
 {
-	_card.BeginFrame();
+	_gpu.BeginFrame();
 	ShadowMap();
 	if (camera.Target() != nullptr)
 		IntoTexture(camera);
-	_card.EndFrame();
+	_gpu.EndFrame();
 }
 
 void OgrePainter::IntoTexture(Camera& camera)
 {
 	const RenderTarget& target = *camera.Target();
 	BaseCamera(camera, &target);
-	_card.FinishTarget(target);
+	_gpu.FinishTarget(target);
 	target.isFaded = true;
 }
 
 bool OgrePainter::HasBlur() const
 {
 	const auto& calls = _renderer.CanvasCalls();
-	return std::any_of(calls.begin(), calls.end(), [](const CanvasCallData* call) { return call->visible && call->alpha > 0 && call->effect == eCanvasEffect::Blur; });
+	return std::any_of(calls.begin(), calls.end(),
+		[](const CanvasCallData* call) { return call->visible && call->alpha > 0 && call->effect == eCanvasEffect::Blur; });
 }
 
 bool OgrePainter::NeedsOwnPicture(const Camera& camera) const
 {
 	const Quality& quality = _renderer.ActiveQuality();
-	return (camera.hasPostEffects && quality.postEffects) || (!camera.isOrthographic && (quality.renderScale < 1 || quality.samples > 1));
+	return (camera.hasPostEffects && quality.postEffects) ||
+		(!camera.isOrthographic && (quality.renderScale < 1 || quality.samples > 1));
 }
 
 void OgrePainter::BaseCamera(Camera& camera, const RenderTarget* target)
@@ -118,7 +124,7 @@ void OgrePainter::BaseCamera(Camera& camera, const RenderTarget* target)
 	const auto plain = std::find_if(stack.begin(), stack.end(), [](const Camera* overlay) { return !overlay->hasPostEffects; });
 	for (auto overlay = stack.begin(); overlay != plain; ++overlay)
 		PaintCamera(**overlay, { &scene }, false);
-	_card.FinishTarget(scene);
+	_gpu.FinishTarget(scene);
 	Finish(canvas, scene, camera);
 	for (auto overlay = plain; overlay != stack.end(); ++overlay)
 		PaintCamera(**overlay, canvas, false);
@@ -127,12 +133,13 @@ void OgrePainter::BaseCamera(Camera& camera, const RenderTarget* target)
 void OgrePainter::ClearFor(const Camera& camera, eClearMode mode)
 {
 	// On the screen the 2D kit alone never looks at the depth.
-	const bool needsDepth = !camera.isOrthographic || std::any_of(_list.items.begin(), _list.items.end(), [](const DrawItem& item) { return item.canvas == nullptr; });
+	const bool needsDepth = !camera.isOrthographic ||
+		std::any_of(_list.items.begin(), _list.items.end(), [](const DrawItem& item) { return item.canvas == nullptr; });
 	const bool hidden = mode == eClearMode::Sky && !_renderer.sky.isVisible;
 	if (mode == eClearMode::Color || hidden)
-		_card.Clear(true, needsDepth, camera.background);
+		_gpu.Clear(true, needsDepth, camera.background);
 	else if (mode == eClearMode::Sky || (mode == eClearMode::Depth && needsDepth))
-		_card.Clear(false, true, {});
+		_gpu.Clear(false, true, {});
 }
 
 void OgrePainter::PaintCamera(Camera& camera, const Canvas& canvas, bool clears)
@@ -141,13 +148,13 @@ void OgrePainter::PaintCamera(Camera& camera, const Canvas& canvas, bool clears)
 		_renderer.beforeCamera[i](camera);
 	_camera = &camera;
 	Collect(camera);
-	_card.SetTarget(canvas.target, canvas.area);
+	_gpu.SetTarget(canvas.target, canvas.area);
 	ClearFor(camera, clears ? camera.clearMode : eClearMode::Depth);
 
 	const Vec2 whole = canvas.target != nullptr ? canvas.target->Size() : _renderer.ScreenSize();
 	_pictureSize = whole * Vec2(canvas.area.z, canvas.area.w);
 	_canvas = canvas;
-	_isUpsideDown = _card.IsUpsideDown();
+	_isUpsideDown = _gpu.IsUpsideDown();
 	const float turn = _isUpsideDown ? -1.0f : 1.0f;
 	_viewProjection = camera.ProjectionMatrix() * camera.ViewMatrix();
 	for (int column = 0; column < 4; ++column)
@@ -181,14 +188,17 @@ void OgrePainter::Collect(Camera& camera)
 		}
 	for (const Renderer::LooseMesh& loose : _renderer._looseMeshes)
 		if (camera.Draws(loose.layer) && (loose.camera == nullptr || loose.camera == &camera))
-			_list.Add({ .material = loose.material.get(), .mesh = loose.mesh.get(), .indexCount = static_cast<std::uint32_t>(loose.mesh->Data().indices.size()),
-				.matrix = loose.matrix, .queue = loose.material->Queue() });
+			_list.Add({ .material = loose.material.get(),
+				.mesh = loose.mesh.get(),
+				.indexCount = static_cast<std::uint32_t>(loose.mesh->Data().indices.size()),
+				.matrix = loose.matrix,
+				.queue = loose.material->Queue() });
 	for (const CanvasCallData* call : _renderer.CanvasCalls())
 		if (call->visible && call->alpha > 0 && camera.Draws(call->layer))
 			_list.AddCanvas(*call);
 	_list.Sort();
 	if (!_list.vertices.empty())
-		_card.SetLoose(_loose, _list.vertices, _list.indices);
+		_gpu.SetLoose(_loose, _list.vertices, _list.indices);
 }
 
 void OgrePainter::PaintSky(const Camera& camera)
@@ -197,15 +207,15 @@ void OgrePainter::PaintSky(const Camera& camera)
 	const Sky& sky = _renderer.sky;
 	const float height = camera.isOrthographic ? 0.001f : 1 / camera.ProjectionMatrix()[1][1];
 	const Vec3 up = _list.up * height, right = _list.right * height * camera.Aspect();
-	constexpr CardState state{ .cull = 0, .writesDepth = false };
+	constexpr GpuState state{ .cull = 0, .writesDepth = false };
 	if (sky.picture != nullptr)
 	{
 		SurfaceProgram& program = _surfaces.Program(shader, WholePicture | Farthest, "PICTURE");
 		_place[16] = Vec4(right, 0);
 		_place[17] = Vec4(up, 0);
 		_place[18] = Vec4(_list.forward, sky.turn / 360);
-		_card.Use(*program.card);
-		_card.SetPicture(0, *sky.picture);
+		_gpu.Use(*program.gpu);
+		_gpu.SetPicture(0, *sky.picture);
 		return Whole(program, state, _square, 6);
 	}
 
@@ -217,16 +227,18 @@ void OgrePainter::PaintSky(const Camera& camera)
 		const int column = i % (columns + 1), row = i / (columns + 1);
 		const Vec2 spot(static_cast<float>(column) * 2 / columns - 1, static_cast<float>(row) * 2 / rows - 1);
 		const float rise = Normalized(_list.forward + right * spot.x + up * spot.y).y;
-		const Color color = rise > 0 ? Blend(sky.horizon, sky.top, 1.25f * rise / (rise + 0.25f)) : Blend(sky.horizon, sky.bottom, -rise * 4);
+		const Color color =
+			rise > 0 ? Blend(sky.horizon, sky.top, 1.25f * rise / (rise + 0.25f)) : Blend(sky.horizon, sky.bottom, -rise * 4);
 		vertices.push_back({ Vec3(spot, 0), Vec2(0), PackColor(color) });
 		const auto corner = static_cast<std::uint32_t>(i);
 		if (column < columns && row < rows)
-			for (const std::uint32_t index : { corner, corner + columns + 1, corner + columns + 2, corner, corner + columns + 2, corner + 1 })
+			for (const std::uint32_t index :
+				{ corner, corner + columns + 1, corner + columns + 2, corner, corner + columns + 2, corner + 1 })
 				indices.push_back(index);
 	}
-	_card.SetLoose(_grid, vertices, indices);
+	_gpu.SetLoose(_grid, vertices, indices);
 	SurfaceProgram& program = _surfaces.Program(shader, WholePicture | Farthest | Colored);
-	_card.Use(*program.card);
+	_gpu.Use(*program.gpu);
 	Whole(program, state, _grid, static_cast<std::uint32_t>(indices.size()));
 }
 
@@ -245,11 +257,11 @@ void OgrePainter::WarmUp(const std::vector<MaterialPtr>& materials)
 		const unsigned shadow = _shadowLight != nullptr && (surface.features & SurfaceParts) != 0 ? unsigned(Shadowed) : 0u;
 		_surfaces.Program(material->GetShader(), surface.features | shadow);
 		if (shadow != 0)
-			_surfaces.Program(material->GetShader(), surface.features);	// floors outside of all shadows
+			_surfaces.Program(material->GetShader(), surface.features); // floors outside of all shadows
 		if (material->HasPass("Outline"))
 			_surfaces.Program(material->GetShader(), surface.features | OutlinePass);
 		for (std::size_t unit = 0; unit < surface.textures.size(); ++unit)
 			if (surface.textures[unit] != nullptr)
-				_card.SetPicture(static_cast<int>(unit % 16), *surface.textures[unit]);
+				_gpu.SetPicture(static_cast<int>(unit % 16), *surface.textures[unit]);
 	}
 }

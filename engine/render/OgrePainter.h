@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/render/CardClock.h"
 #include "engine/render/DrawList.h"
-#include "engine/render/OgreCard.h"
+#include "engine/render/GpuClock.h"
+#include "engine/render/OgreGpu.h"
 #include "engine/render/OgreRenderer.h"
 #include "engine/render/OgreSurface.h"
 #include "engine/render/ShadowProjector.h"
@@ -21,7 +21,7 @@ public:
 	void Over(const RenderTarget& target, const Material& material);
 	TexturePtr Read(const RenderTarget* target);
 	void WarmUp(const std::vector<MaterialPtr>& materials);
-	OgreCard& Card() { return _card; }
+	OgreGpu& Gpu() { return _gpu; }
 
 private:
 	// What a camera draws into: a texture or the window.
@@ -49,11 +49,11 @@ private:
 	void PaintItem(const DrawItem& item, const char* pass);
 	void PaintCanvas(const DrawItem& item);
 	void PaintExtra(ePassEvent event);
-	const CardGeometry& GeometryOf(const DrawItem& item);
+	const GpuGeometry& GeometryOf(const DrawItem& item);
 	void SetPlace(const Mat4& viewProjection, const Mat4& world);
 	void SetLight(const DrawItem& item);
 	void SetCommon(const Surface& surface, bool isOutline);
-	void Draw(const DrawItem& item, const Surface& surface, unsigned features, const CardState& state);
+	void Draw(const DrawItem& item, const Surface& surface, unsigned features, const GpuState& state);
 	bool IsFloor(const DrawItem& item) const;
 	Vec4 ShadowedPart(const Bounds& bounds) const;
 	unsigned SceneFeatures(const DrawItem& item, const Surface& surface) const;
@@ -69,21 +69,23 @@ private:
 	// Pictures (OgrePictures.cpp)
 
 	using Values = std::vector<Vec4>;
-	void Picture(const Canvas& into, const char* effect, const Texture& from, const Texture* second, const Values& values, const CardState& state = kPlain);
-	void Whole(SurfaceProgram& program, const CardState& state, const CardGeometry& geometry, std::uint32_t indexCount);
+	void Picture(const Canvas& into, const char* effect, const Texture& from, const Texture* second, const Values& values,
+		const GpuState& state = kPlain);
+	void Whole(SurfaceProgram& program, const GpuState& state, const GpuGeometry& geometry, std::uint32_t indexCount);
 	void Finish(const Canvas& into, RenderTarget& scene, const Camera& camera);
 	void SoftenScreen();
-	RenderTargetPtr& Keep(RenderTargetPtr& target, int width, int height, bool withDepth = false, ePixelFormat format = ePixelFormat::Rgba8, int samples = 1);
+	RenderTargetPtr& Keep(RenderTargetPtr& target, int width, int height, bool withDepth = false,
+		ePixelFormat format = ePixelFormat::Rgba8, int samples = 1);
 
-	static constexpr CardState kPlain{ .cull = 0, .testsDepth = false, .writesDepth = false };
+	static constexpr GpuState kPlain{ .cull = 0, .testsDepth = false, .writesDepth = false };
 
 	OgreRenderer& _renderer;
-	OgreCard _card;
-	CardClock _clock;
+	OgreGpu _gpu;
+	GpuClock _clock;
 	OgreSurfaces _surfaces;
-	CardGeometry _loose;
-	CardGeometry _square;
-	CardGeometry _grid;
+	GpuGeometry _loose;
+	GpuGeometry _square;
+	GpuGeometry _grid;
 	int _width;
 	int _height;
 	double _frameSeconds = 0;
@@ -101,25 +103,25 @@ private:
 
 	const Light* _shadowLight = nullptr;
 	Mat4 _shadowMatrix{ 1 };
-	Bounds _casters;	// all that throw a shadow, with the softness around them
+	Bounds _casters; // all that throw a shadow, with the softness around them
 	RenderTargetPtr _shadowMap;
 	RenderTargetPtr _shapes;
 	struct Shape
 	{
 		const ShadowProjector* projector = nullptr;
-		Vec3 center{ 0 };	// as seen from the target's place
-		Vec3 across{ 0 };	// half of what the light sees, along its axes
+		Vec3 center{ 0 }; // as seen from the target's place
+		Vec3 across{ 0 }; // half of what the light sees, along its axes
 		Vec3 upwards{ 0 };
 		Vec3 light{ 0 };
-		Vec4 picture{ 0 };	// its part of the common one
+		Vec4 picture{ 0 }; // its part of the common one
 	};
 	std::vector<Shape> _shadowShapes;
 	std::vector<CanvasVertex> _groundVertices;
 	std::vector<std::uint32_t> _groundIndices;
 	int _shapeRows = 0;
 
-	RenderTargetPtr _scene;	// the 3D picture where something happens to it afterwards
-	RenderTargetPtr _screen;	// instead of the window where somebody wants to see it blurred
+	RenderTargetPtr _scene;  // the 3D picture where something happens to it afterwards
+	RenderTargetPtr _screen; // instead of the window where somebody wants to see it blurred
 	RenderTargetPtr _glow;
 	RenderTargetPtr _glowAside;
 	RenderTargetPtr _soft;

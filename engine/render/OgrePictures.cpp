@@ -2,35 +2,39 @@
 
 static const Shader& PictureShader()
 {
-	static const Shader shader{ "Picture", { { "_MainTex", ePropertyKind::Texture }, { "_MaskTex", ePropertyKind::Texture } }, {} };
+	static const Shader shader{ "Picture", { { "_MainTex", ePropertyKind::Texture }, { "_MaskTex", ePropertyKind::Texture } },
+		{} };
 	return shader;
 }
 
-RenderTargetPtr& OgrePainter::Keep(RenderTargetPtr& target, int width, int height, bool withDepth, ePixelFormat format, int samples)
+RenderTargetPtr& OgrePainter::Keep(
+	RenderTargetPtr& target, int width, int height, bool withDepth, ePixelFormat format, int samples)
 {
 	width = std::max(width, 1);
 	height = std::max(height, 1);
-	if (target == nullptr || target->Width() != width || target->Height() != height || target->Samples() != samples || target->Format() != format)
+	if (target == nullptr || target->Width() != width || target->Height() != height || target->Samples() != samples ||
+		target->Format() != format)
 		target = std::make_shared<RenderTarget>(width, height, withDepth, format, samples);
 	return target;
 }
 
-void OgrePainter::Whole(SurfaceProgram& program, const CardState& state, const CardGeometry& geometry, std::uint32_t indexCount)
+void OgrePainter::Whole(SurfaceProgram& program, const GpuState& state, const GpuGeometry& geometry, std::uint32_t indexCount)
 {
-	_place[0] = Vec4(_card.IsUpsideDown() ? -1.0f : 1.0f, 0, 0, 0);
+	_place[0] = Vec4(_gpu.IsUpsideDown() ? -1.0f : 1.0f, 0, 0, 0);
 	_place[15] = Vec4(1);
-	_card.SetValues(*program.card->vertexValues, program.card->place, _place.data(), _place.size());
-	_card.SetState(state);
-	_card.Draw(geometry, 0, indexCount);
+	_gpu.SetValues(*program.gpu->vertexValues, program.gpu->place, _place.data(), _place.size());
+	_gpu.SetState(state);
+	_gpu.Draw(geometry, 0, indexCount);
 }
 
-void OgrePainter::Picture(const Canvas& into, const char* effect, const Texture& from, const Texture* second, const Values& values, const CardState& state)
+void OgrePainter::Picture(const Canvas& into, const char* effect, const Texture& from, const Texture* second,
+	const Values& values, const GpuState& state)
 {
-	_card.SetTarget(into.target, into.area);
+	_gpu.SetTarget(into.target, into.area);
 	SurfaceProgram& program = _surfaces.Program(PictureShader(), WholePicture, effect);
-	_card.Use(*program.card);
+	_gpu.Use(*program.gpu);
 	for (std::size_t unit = 0; unit < program.properties.size(); ++unit)
-		_card.SetPicture(static_cast<int>(unit), program.properties[unit] == 0 || second == nullptr ? from : *second);
+		_gpu.SetPicture(static_cast<int>(unit), program.properties[unit] == 0 || second == nullptr ? from : *second);
 	std::copy(values.begin(), values.end(), _place.begin() + 16);
 	Whole(program, state, _square, 6);
 }
@@ -60,7 +64,8 @@ void OgrePainter::Finish(const Canvas& into, RenderTarget& scene, const Camera& 
 	if (!withEffects && !isSharp)
 		return Picture(into, "", scene, nullptr, {});
 
-	const PostLook look = withEffects ? _renderer.CombinedPostLook(camera.effectLayers) : PostLook{ .bloomIntensity = 0, .saturation = 1, .contrast = 1, .vignette = 0 };
+	const PostLook look = withEffects ? _renderer.CombinedPostLook(camera.effectLayers)
+									  : PostLook{ .bloomIntensity = 0, .saturation = 1, .contrast = 1, .vignette = 0 };
 	const int width = scene.Width() / 4, height = scene.Height() / 4;
 	const RenderTarget& glow = *Keep(_glow, width, height);
 	const RenderTarget& aside = *Keep(_glowAside, width, height);
@@ -94,36 +99,37 @@ void OgrePainter::SoftenScreen()
 		Picture({ &aside }, "SOFTEN", soft, nullptr, { Vec4(step.x * width, 0, 0, 0) });
 		Picture({ &soft }, "SOFTEN", aside, nullptr, { Vec4(0, step.y * width, 0, 0) });
 	}
-	_card.SetTarget(canvas.target, canvas.area);
+	_gpu.SetTarget(canvas.target, canvas.area);
 }
 
 void OgrePainter::Clear(const RenderTarget& target, const Color& color)
 {
-	_card.BeginFrame();
-	_card.SetTarget(&target);
-	_card.Clear(true, target.HasDepth(), color);
-	_card.EndFrame();
+	_gpu.BeginFrame();
+	_gpu.SetTarget(&target);
+	_gpu.Clear(true, target.HasDepth(), color);
+	_gpu.EndFrame();
 }
 
 void OgrePainter::Over(const RenderTarget& target, const Material& material)
 {
-	_card.BeginFrame();
-	_card.SetTarget(&target);
+	_gpu.BeginFrame();
+	_gpu.SetTarget(&target);
 	const Surface& surface = _surfaces.Of(material, _renderer.Globals());
 	SurfaceProgram& program = _surfaces.Program(material.GetShader(), WholePicture);
 	_surfaces.Use(program, surface, _renderer.Globals());
 	// Replaces what was there: masks are cut out of the picture, not laid over the old one.
 	Whole(program, kPlain, _square, 6);
-	_card.FinishTarget(target);
+	_gpu.FinishTarget(target);
 	target.isFaded = false;
-	_card.EndFrame();
+	_gpu.EndFrame();
 }
 
 TexturePtr OgrePainter::Read(const RenderTarget* target)
 {
-	auto picture = std::make_shared<Texture>(target != nullptr ? target->Width() : _width, target != nullptr ? target->Height() : _height);
-	_card.BeginFrame();
-	_card.Read(target, *picture);
-	_card.EndFrame();
+	auto picture =
+		std::make_shared<Texture>(target != nullptr ? target->Width() : _width, target != nullptr ? target->Height() : _height);
+	_gpu.BeginFrame();
+	_gpu.Read(target, *picture);
+	_gpu.EndFrame();
 	return picture;
 }

@@ -19,49 +19,25 @@ void OgreRenderer::DrawFrame()
 	}
 	catch (const std::exception& error)
 	{
-		// A texture too large for this card, say. It will fail in every frame: one line is enough, and the rest goes on.
+		// A texture too large for this GPU, say. It will fail in every frame: one line is enough, and the rest goes on.
 		if (_lastError != error.what())
 			Log::Exception(error, "drawing a frame");
 		_lastError = error.what();
 	}
 }
 
-void OgreRenderer::Clear(RenderTarget& target, const Color& color)
-{
-	_painter->Clear(target, color);
-}
+void OgreRenderer::Clear(RenderTarget& target, const Color& color) { _painter->Clear(target, color); }
 
-void OgreRenderer::DrawOver(RenderTarget& target, const Material& material)
-{
-	_painter->Over(target, material);
-}
+void OgreRenderer::DrawOver(RenderTarget& target, const Material& material) { _painter->Over(target, material); }
 
-void OgreRenderer::DrawCamera(Camera& camera)
-{
-	_painter->Single(camera);
-}
+void OgreRenderer::DrawCamera(Camera& camera) { _painter->Single(camera); }
 
-TexturePtr OgreRenderer::Read(const RenderTarget& target)
-{
-	return _painter->Read(&target);
-}
+TexturePtr OgreRenderer::Read(const RenderTarget& target) { return _painter->Read(&target); }
 
-TexturePtr OgreRenderer::ReadScreen()
-{
-	return _painter->Read(nullptr);
-}
+TexturePtr OgreRenderer::ReadScreen() { return _painter->Read(nullptr); }
 
-void OgreRenderer::WarmUp(const std::vector<MaterialPtr>& materials)
-{
-	_painter->WarmUp(materials);
-}
+void OgreRenderer::WarmUp(const std::vector<MaterialPtr>& materials) { _painter->WarmUp(materials); }
 
-int OgreRenderer::DrawCount() const
-{
-	return _painter->Card().DrawCount();
-}
+int OgreRenderer::DrawCount() const { return _painter->Gpu().DrawCount(); }
 
-std::string OgreRenderer::CardName() const
-{
-	return _painter->Card().CardName();
-}
+std::string OgreRenderer::GpuName() const { return _painter->Gpu().GpuName(); }

@@ -24,7 +24,7 @@ public:
 	/// Draw calls of the last frame.
 	int DrawCount() const;
 	/// "llvmpipe ..." and the like.
-	std::string CardName() const;
+	std::string GpuName() const;
 
 protected:
 	void DrawFrame() override;

@@ -4,10 +4,10 @@
 #include <algorithm>
 #include <cmath>
 
-constexpr int kShadowMapSize = 512;	// coarse enough to be soft
+constexpr int kShadowMapSize = 512; // coarse enough to be soft
 constexpr int kShapesWidth = 512;
 constexpr int kShapesHeight = 256;
-constexpr int kShapeTurns = 3;	// each shape is drawn anew in one frame of so many
+constexpr int kShapeTurns = 3; // each shape is drawn anew in one frame of so many
 
 static const Shader& ShapeShader()
 {
@@ -23,7 +23,8 @@ static bool Casts(const Drawable& drawable)
 /// Looks along the light at a box with these half sizes.
 static Mat4 LightMatrix(const Quat& rotation, const Vec3& center, const Vec3& half, bool upsideDown)
 {
-	const Vec3 rows[] = { rotation * kRight / half.x, rotation * kUp / (upsideDown ? -half.y : half.y), rotation * kForward / half.z };
+	const Vec3 rows[] = { rotation * kRight / half.x, rotation * kUp / (upsideDown ? -half.y : half.y),
+		rotation * kForward / half.z };
 	Mat4 matrix(1);
 	for (int row = 0; row < 3; ++row)
 	{
@@ -41,13 +42,13 @@ void OgrePainter::PaintCasters(const std::vector<DrawItem>& casters, const Mat4&
 	{
 		if (!item.material->HasPass("ShadowCaster") || item.material->GetFloat("_DissolveThreshold") > 0.5f)
 			continue;
-		const CardGeometry& geometry = GeometryOf(item);
-		_card.Use(*program.card);
+		const GpuGeometry& geometry = GeometryOf(item);
+		_gpu.Use(*program.gpu);
 		SetPlace(viewProjection, item.matrix);
-		_card.SetValues(*program.card->vertexValues, program.card->place, _place.data(), _place.size());
+		_gpu.SetValues(*program.gpu->vertexValues, program.gpu->place, _place.data(), _place.size());
 		// Thin cloth throws a shadow from either side.
-		_card.SetState({ .cull = 0 });
-		_card.Draw(geometry, item.firstIndex, item.indexCount);
+		_gpu.SetState({ .cull = 0 });
+		_gpu.Draw(geometry, item.firstIndex, item.indexCount);
 	}
 }
 
@@ -95,9 +96,9 @@ void OgrePainter::ShadowMap()
 	center = rotation * (glm::round(center / step) * step);
 
 	const RenderTarget& map = *Keep(_shadowMap, kShadowMapSize, kShadowMapSize, false, ePixelFormat::Depth);
-	_card.SetTarget(&map);
-	_card.Clear(false, true, {});
-	_shadowMatrix = LightMatrix(rotation, center, { reach, reach, reach + 10 }, _card.IsUpsideDown());
+	_gpu.SetTarget(&map);
+	_gpu.Clear(false, true, {});
+	_shadowMatrix = LightMatrix(rotation, center, { reach, reach, reach + 10 }, _gpu.IsUpsideDown());
 	PaintCasters(_list.items, _shadowMatrix);
 	_renderer.SetGlobalTexture("shadowMap", _shadowMap);
 }
@@ -160,13 +161,14 @@ void OgrePainter::PaintShape(const RenderTarget& shapes, ShadowProjector& projec
 	const float width = 0.5f / static_cast<float>(_shapeRows), height = 1.0f / static_cast<float>(_shapeRows);
 	const int column = index % (_shapeRows * 2), row = index / (_shapeRows * 2);
 	shape.picture = { static_cast<float>(column) * width, static_cast<float>(row) * height, width, height };
-	_card.SetTarget(&shapes, { shape.picture.x, 1 - shape.picture.y - height, width, height });
-	_card.Clear(true, false, { 0, 0, 0, 0 });
-	PaintCasters(_list.items, LightMatrix(rotation, bounds.Center(), box, _card.IsUpsideDown()));
+	_gpu.SetTarget(&shapes, { shape.picture.x, 1 - shape.picture.y - height, width, height });
+	_gpu.Clear(true, false, { 0, 0, 0, 0 });
+	PaintCasters(_list.items, LightMatrix(rotation, bounds.Center(), box, _gpu.IsUpsideDown()));
 }
 
 /// Where the corners of the shape's picture meet the ground, along the light.
-static void Project(const Vec3& center, const Vec3& across, const Vec3& upwards, const Vec3& light, float ground, CanvasVertex (&corners)[4])
+static void Project(
+	const Vec3& center, const Vec3& across, const Vec3& upwards, const Vec3& light, float ground, CanvasVertex (&corners)[4])
 {
 	const Vec2 signs[4] = { { -1, -1 }, { -1, 1 }, { 1, 1 }, { 1, -1 } };
 	for (int i = 0; i < 4; ++i)
@@ -198,7 +200,8 @@ void OgrePainter::GroundShadows()
 		const auto first = static_cast<std::uint32_t>(_groundVertices.size());
 		for (CanvasVertex& corner : corners)
 		{
-			corner.uv = Vec2(shape.picture.x, shape.picture.y) + pixel + corner.uv * (Vec2(shape.picture.z, shape.picture.w) - pixel * 2.0f);
+			corner.uv = Vec2(shape.picture.x, shape.picture.y) + pixel +
+				corner.uv * (Vec2(shape.picture.z, shape.picture.w) - pixel * 2.0f);
 			corner.color = PackColor(projector.color);
 			_groundVertices.push_back(corner);
 		}
@@ -208,16 +211,16 @@ void OgrePainter::GroundShadows()
 	}
 	if (_groundVertices.empty())
 		return;
-	_card.SetLoose(_grid, _groundVertices, _groundIndices);
+	_gpu.SetLoose(_grid, _groundVertices, _groundIndices);
 
 	SurfaceProgram& program = _surfaces.Program(shader, Colored);
-	_card.Use(*program.card);
-	_card.SetPicture(0, *_shapes);
+	_gpu.Use(*program.gpu);
+	_gpu.SetPicture(0, *_shapes);
 	SetPlace(_viewProjection, Mat4(1));
 	_place[12] = Vec4(1, 1, 0, 0);
 	_place[15] = Vec4(1);
 	_place[16] = Vec4(softness / kShapesWidth, softness / kShapesHeight, 0, 0);
-	_card.SetValues(*program.card->vertexValues, program.card->place, _place.data(), _place.size());
-	_card.SetState({ .source = 5, .target = 10, .cull = 0, .writesDepth = false, .bias = 2 });
-	_card.Draw(_grid, 0, static_cast<std::uint32_t>(_groundIndices.size()));
+	_gpu.SetValues(*program.gpu->vertexValues, program.gpu->place, _place.data(), _place.size());
+	_gpu.SetState({ .source = 5, .target = 10, .cull = 0, .writesDepth = false, .bias = 2 });
+	_gpu.Draw(_grid, 0, static_cast<std::uint32_t>(_groundIndices.size()));
 }

@@ -63,9 +63,9 @@ static const ShaderText shaderTexts[] = {
 	{ "Picture", pictureText, "" },
 };
 
-static const char* const featureNames[] = { "CUTOUT", "PARTS_COLOR", "DISSOLVE", "FACE_SHADOW", "HAIR_SHADOW", "SPECULAR", "MATCAP", "RIM",
-	"RIM_MASK", "EMISSION", "LIT", "SURFACE", "SECOND_UV", "CLIPPED", "SHADOWED", "NEAR_LIGHTS", "FOG", "OUTLINE", "WHOLE_PICTURE", "FARTHEST", "TEXTURED", "COLORED",
-	"FADED_PICTURE" };
+static const char* const featureNames[] = { "CUTOUT", "PARTS_COLOR", "DISSOLVE", "FACE_SHADOW", "HAIR_SHADOW", "SPECULAR",
+	"MATCAP", "RIM", "RIM_MASK", "EMISSION", "LIT", "SURFACE", "SECOND_UV", "CLIPPED", "SHADOWED", "NEAR_LIGHTS", "FOG",
+	"OUTLINE", "WHOLE_PICTURE", "FARTHEST", "TEXTURED", "COLORED", "FADED_PICTURE" };
 
 bool OgreSurfaces::PaintsPictures(const Shader& shader)
 {
@@ -93,7 +93,8 @@ static TexturePtr MakeNoise()
 			const float x = static_cast<float>(i % size * cells) / size, y = static_cast<float>(i / size * cells) / size;
 			const int left = static_cast<int>(x), top = static_cast<int>(y);
 			const float fx = x - static_cast<float>(left), fy = y - static_cast<float>(top);
-			sum[i] += weight * Blend(Blend(at(left, top), at(left + 1, top), fx), Blend(at(left, top + 1), at(left + 1, top + 1), fx), fy);
+			sum[i] += weight *
+				Blend(Blend(at(left, top), at(left + 1, top), fx), Blend(at(left, top + 1), at(left + 1, top + 1), fx), fy);
 		}
 	}
 	const auto [low, high] = std::minmax_element(sum.begin(), sum.end());
@@ -104,7 +105,7 @@ static TexturePtr MakeNoise()
 	return noise;
 }
 
-OgreSurfaces::OgreSurfaces(OgreCard& card) : _card(card), _noise(MakeNoise()) {}
+OgreSurfaces::OgreSurfaces(OgreGpu& gpu) : _gpu(gpu), _noise(MakeNoise()) {}
 
 static unsigned ToonFeatures(const Material& material, const Material& globals)
 {
@@ -150,11 +151,11 @@ static unsigned FeaturesOf(const Material& material, const Material& globals)
 	return features;
 }
 
-static CardState StateOf(const Material& material)
+static GpuState StateOf(const Material& material)
 {
-	CardState state;
+	GpuState state;
 	const bool isSurface = material.Has("_SurfaceType");
-	const bool isFlat = !isSurface;	// sprites, particles: neither side counts, and nothing hides behind them
+	const bool isFlat = !isSurface; // sprites, particles: neither side counts, and nothing hides behind them
 	state.source = isFlat ? 5 : static_cast<int>(material.GetFloat("_SrcBlend"));
 	state.target = material.Has("_DstBlend") ? static_cast<int>(material.GetFloat("_DstBlend")) : 10;
 	if (isSurface && material.IsTransparent() && state.source == 1 && state.target == 0)
@@ -223,11 +224,12 @@ SurfaceProgram& OgreSurfaces::Program(const Shader& shader, unsigned features, s
 	if (program == nullptr)
 	{
 		program = Make(shader, features, extra);
-		if (program->card->isBroken)
+		if (program->gpu->isBroken)
 		{
-			Log::Error("The shader '" + shader.name + "' does not compile, so its surfaces are drawn plainly: " + program->card->complaints);
+			Log::Error("The shader '" + shader.name +
+				"' does not compile, so its surfaces are drawn plainly: " + program->gpu->complaints);
 			program = Make(*Shader::Find("Unlit"), SurfaceParts, "");
-			program->properties.assign(program->card->pictures.size(), 0);
+			program->properties.assign(program->gpu->pictures.size(), 0);
 		}
 	}
 	return *program;
@@ -281,23 +283,27 @@ std::unique_ptr<SurfaceProgram> OgreSurfaces::Make(const Shader& shader, unsigne
 			names += "#define " + shader.properties[i].name + " material[" + std::to_string(i) + "]\n";
 
 	auto program = std::make_unique<SurfaceProgram>();
-	program->card = _card.MakeProgram(shader.name, defines + surfaceVertex, defines + names + commonText + WithFinalMain(text, hasFrame, values));
-	for (const std::string& picture : program->card->pictures)
+	program->gpu = _gpu.MakeProgram(
+		shader.name, defines + surfaceVertex, defines + names + commonText + WithFinalMain(text, hasFrame, values));
+	for (const std::string& picture : program->gpu->pictures)
 	{
-		const auto place = std::find_if(shader.properties.begin(), shader.properties.end(), [&](const ShaderProperty& property) { return property.name == picture; });
-		program->properties.push_back(place != shader.properties.end() ? static_cast<int>(place - shader.properties.begin()) : -1);
+		const auto place = std::find_if(shader.properties.begin(), shader.properties.end(),
+			[&](const ShaderProperty& property) { return property.name == picture; });
+		program->properties.push_back(
+			place != shader.properties.end() ? static_cast<int>(place - shader.properties.begin()) : -1);
 	}
 	return program;
 }
 
 void OgreSurfaces::Use(SurfaceProgram& program, const Surface& surface, const Material& globals)
 {
-	_card.Use(*program.card);
-	_card.SetValues(*program.card->fragmentValues, program.card->material, surface.values.data(), surface.values.size());
+	_gpu.Use(*program.gpu);
+	_gpu.SetValues(*program.gpu->fragmentValues, program.gpu->material, surface.values.data(), surface.values.size());
 	for (std::size_t unit = 0; unit < program.properties.size(); ++unit)
 	{
 		const int property = program.properties[unit];
-		TexturePtr texture = property >= 0 ? surface.textures[static_cast<std::size_t>(property)] : globals.GetTexture(program.card->pictures[unit]);
-		_card.SetPicture(static_cast<int>(unit), texture != nullptr ? *texture : *Texture::White());
+		TexturePtr texture = property >= 0 ? surface.textures[static_cast<std::size_t>(property)]
+										   : globals.GetTexture(program.gpu->pictures[unit]);
+		_gpu.SetPicture(static_cast<int>(unit), texture != nullptr ? *texture : *Texture::White());
 	}
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/render/Material.h"
-#include "engine/render/OgreCard.h"
+#include "engine/render/OgreGpu.h"
 
 #include <map>
 
@@ -20,7 +20,7 @@ enum eFeature : unsigned
 	RimMask = 1u << 8,
 	Emission = 1u << 9,
 	Lit = 1u << 10,
-	SurfaceParts = 1u << 11,	// place and normal
+	SurfaceParts = 1u << 11, // place and normal
 	SecondUv = 1u << 12,
 	Clipped = 1u << 13,
 	// By the scene, not the material
@@ -32,39 +32,39 @@ enum eFeature : unsigned
 	WholePicture = 1u << 18,
 	Farthest = 1u << 19,
 	Textured = 1u << 20,
-	Colored = 1u << 21,	// by the vertices
-	FadedPicture = 1u << 22,	// see Texture::isFaded
+	Colored = 1u << 21,      // by the vertices
+	FadedPicture = 1u << 22, // see Texture::isFaded
 };
 
 /// A program for one shader and one set of features.
 struct SurfaceProgram
 {
-	std::unique_ptr<CardProgram> card;
-	std::vector<int> properties;	// for each texture unit the place among the shader's properties, -1: a global texture
+	std::unique_ptr<GpuProgram> gpu;
+	std::vector<int> properties; // for each texture unit the place among the shader's properties, -1: a global texture
 };
 
-/// A material in the card's terms, brought up to date when it has changed.
+/// A material in the GPU's terms, brought up to date when it has changed.
 struct Surface : DeviceData
 {
 	std::uint32_t version = 0;
 	std::uint32_t globalsVersion = 0;
 	const Shader* shader = nullptr;
 	unsigned features = 0;
-	std::vector<Vec4> values;	// by place among the shader's properties
+	std::vector<Vec4> values; // by place among the shader's properties
 	std::vector<TexturePtr> textures;
 	Vec4 mainPicture{ 1, 1, 0, 0 };
 	Vec4 color{ 1 };
 	// DravixToon's, before any light falls on them: what the shader calls value0 to value3, and the outline's colour.
 	Vec4 tones[4];
 	Vec4 outline{ 0 };
-	CardState state;
+	GpuState state;
 };
 
 /// Makes programs out of shader texts, and surfaces out of materials.
 class OgreSurfaces
 {
 public:
-	explicit OgreSurfaces(OgreCard& card);
+	explicit OgreSurfaces(OgreGpu& gpu);
 
 	/// Whether it is meant for whole pictures, not for things in a scene.
 	static bool PaintsPictures(const Shader& shader);
@@ -79,7 +79,7 @@ public:
 private:
 	std::unique_ptr<SurfaceProgram> Make(const Shader& shader, unsigned features, std::string_view extra);
 
-	OgreCard& _card;
+	OgreGpu& _gpu;
 	std::map<std::tuple<const Shader*, unsigned, std::string_view>, std::unique_ptr<SurfaceProgram>> _programs;
 	TexturePtr _noise;
 };

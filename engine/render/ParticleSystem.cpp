@@ -79,9 +79,8 @@ void ParticleSystem::Simulate(float seconds, bool withChildren, bool restart)
 bool ParticleSystem::IsAlive(bool withChildren) const
 {
 	bool alive = false;
-	const_cast<ParticleSystem*>(this)->ForAll(withChildren, [&](const ParticleSystem& system) {
-		alive |= system._playing && (system._emitting || !system._particles.empty());
-	});
+	const_cast<ParticleSystem*>(this)->ForAll(withChildren,
+		[&](const ParticleSystem& system) { alive |= system._playing && (system._emitting || !system._particles.empty()); });
 	return alive;
 }
 
@@ -187,8 +186,9 @@ void ParticleSystem::Emit(float age)
 		break;
 	}
 	}
-	Particle particle{ place, direction * _random.Float(speed.x, speed.y), 0, std::max(_random.Float(lifetime.x, lifetime.y), 0.001f),
-		_random.Float(size.x, size.y), _random.Float(rotation.x, rotation.y), _random.Float(spin.x, spin.y) };
+	Particle particle{ place, direction * _random.Float(speed.x, speed.y), 0,
+		std::max(_random.Float(lifetime.x, lifetime.y), 0.001f), _random.Float(size.x, size.y),
+		_random.Float(rotation.x, rotation.y), _random.Float(spin.x, spin.y) };
 	if (inWorld)
 	{
 		particle.velocity = Owner().ToWorld(particle.position + particle.velocity) - Owner().ToWorld(particle.position);
@@ -232,8 +232,8 @@ void ParticleSystem::Draw(DrawList& list)
 {
 	if (_particles.empty())
 		return;
-	if (const MaterialPtr material = SharedMaterial();
-		(_texture != nullptr && material->GetTexture("_MainTex") != _texture) || material->GetFloat("_DstBlend") != (isAdditive ? 1.0f : 10.0f))
+	if (const MaterialPtr material = SharedMaterial(); (_texture != nullptr && material->GetTexture("_MainTex") != _texture) ||
+		material->GetFloat("_DstBlend") != (isAdditive ? 1.0f : 10.0f))
 	{
 		OwnMaterial()->SetTexture("_MainTex", _texture != nullptr ? _texture : material->GetTexture("_MainTex"));
 		OwnMaterial()->SetFloat("_DstBlend", isAdditive ? 1.0f : 10.0f);
@@ -245,7 +245,7 @@ void ParticleSystem::Draw(DrawList& list)
 	const float scale = inWorld ? 1 : std::abs(Owner().Scale().x);
 	const int pictures = std::max(columns * rows, 1);
 	const Vec2 cell(1.0f / static_cast<float>(std::max(columns, 1)), 1.0f / static_cast<float>(std::max(rows, 1)));
-	static std::vector<CanvasVertex> vertices;	// kept for its memory: this runs for every system in every frame
+	static std::vector<CanvasVertex> vertices; // kept for its memory: this runs for every system in every frame
 	vertices.clear();
 	for (const Particle& particle : _particles)
 	{

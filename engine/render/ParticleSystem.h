@@ -19,9 +19,9 @@ ENUM_NAMES(eParticleShape, Point, Sphere, Cone, Box, Circle)
 class ParticleSystem : public Drawable
 {
 public:
-	FIELDS(ParticleSystem, picture, duration, loops, playOnActivation, startDelay, simulationSpeed, usesRealTime, inWorld, rate, burst, burstTime,
-		maximum, lifetime, speed, size, rotation, spin, startColor, endColor, alphaOverLife, sizeOverLife, shape, shapeRadius, shapeAngle, shapeSize,
-		gravity, drag, velocity, stretch, isAdditive, isFlat, columns, rows, seed)
+	FIELDS(ParticleSystem, picture, duration, loops, playOnActivation, startDelay, simulationSpeed, usesRealTime, inWorld, rate,
+		burst, burstTime, maximum, lifetime, speed, size, rotation, spin, startColor, endColor, alphaOverLife, sizeOverLife,
+		shape, shapeRadius, shapeAngle, shapeSize, gravity, drag, velocity, stretch, isAdditive, isFlat, columns, rows, seed)
 
 	// Playing. All of it reaches the systems below as well, unless told otherwise.
 
@@ -50,17 +50,17 @@ public:
 	const MaterialPtr& TrailMaterial() const { return _trailMaterial; }
 	void SetTrailMaterial(MaterialPtr material) { _trailMaterial = std::move(material); }
 
-	std::string picture;	// its address, for templates
+	std::string picture; // its address, for templates
 	float duration = 5;
 	bool loops = true;
 	bool playOnActivation = true;
 	float startDelay = 0;
 	float simulationSpeed = 1;
-	bool usesRealTime = false;	// goes on while game time stands still
-	bool inWorld = false;	// particles stay behind when the object moves
+	bool usesRealTime = false; // goes on while game time stands still
+	bool inWorld = false;      // particles stay behind when the object moves
 
-	float rate = 10;	// new ones a second
-	int burst = 0;	// new ones at once, every time the duration starts
+	float rate = 10; // new ones a second
+	int burst = 0;   // new ones at once, every time the duration starts
 	float burstTime = 0;
 	int maximum = 1000;
 
@@ -68,27 +68,27 @@ public:
 	Vec2 lifetime{ 1, 1 };
 	Vec2 speed{ 1, 1 };
 	Vec2 size{ 0.2f, 0.2f };
-	Vec2 rotation{ 0, 0 };	// degrees
-	Vec2 spin{ 0, 0 };	// degrees a second
+	Vec2 rotation{ 0, 0 }; // degrees
+	Vec2 spin{ 0, 0 };     // degrees a second
 	Color startColor;
 	Color endColor;
-	Vec4 alphaOverLife{ 1, 1, 1, 0 };	// at the start, after a third, after two thirds, at the end
+	Vec4 alphaOverLife{ 1, 1, 1, 0 }; // at the start, after a third, after two thirds, at the end
 	Vec4 sizeOverLife{ 1, 1, 1, 1 };
 
 	eParticleShape shape = eParticleShape::Cone;
 	float shapeRadius = 0.1f;
-	float shapeAngle = 25;	// of the cone, to its side
-	Vec3 shapeSize{ 1 };	// of the box
+	float shapeAngle = 25; // of the cone, to its side
+	Vec3 shapeSize{ 1 };   // of the box
 
-	float gravity = 0;	// times 9.81, downwards
-	float drag = 0;	// share of the speed lost in a second
-	Vec3 velocity{ 0 };	// in the world, on top of the particle's own
-	float stretch = 0;	// length in the direction of flight for each unit of speed
+	float gravity = 0;  // times 9.81, downwards
+	float drag = 0;     // share of the speed lost in a second
+	Vec3 velocity{ 0 }; // in the world, on top of the particle's own
+	float stretch = 0;  // length in the direction of flight for each unit of speed
 	bool isAdditive = true;
-	bool isFlat = false;	// lies on the ground instead of facing the camera: rings and magic circles
-	int columns = 1;	// pictures side by side in the texture, played over the life
+	bool isFlat = false; // lies on the ground instead of facing the camera: rings and magic circles
+	int columns = 1;     // pictures side by side in the texture, played over the life
 	int rows = 1;
-	int seed = 0;	// 0: another one each time
+	int seed = 0; // 0: another one each time
 
 protected:
 	void OnLoaded() override;
@@ -124,7 +124,7 @@ private:
 	MaterialPtr _trailMaterial;
 	Random _random{ 1 };
 	float _time = 0;
-	float _owed = 0;	// share of the next particle
+	float _owed = 0; // share of the next particle
 	bool _playing = false;
 	bool _emitting = false;
 	bool _paused = false;

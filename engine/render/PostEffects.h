@@ -6,11 +6,11 @@
 struct PostLook
 {
 	float bloomIntensity = 0.40f;
-	float bloomThreshold = 0.88f;	// only what is brighter glows
+	float bloomThreshold = 0.88f; // only what is brighter glows
 	Color bloomTint;
 	float saturation = 1.06f;
 	float contrast = 1.03f;
-	Color filter;	// multiplies the picture
+	Color filter; // multiplies the picture
 	float vignette = 0.15f;
 };
 
@@ -19,8 +19,9 @@ struct PostLook
 class PostEffects : public Component
 {
 public:
-	FIELDS(PostEffects, priority, overridesIntensity, bloomIntensity, overridesThreshold, bloomThreshold, overridesTint, bloomTint,
-		overridesSaturation, saturation, overridesContrast, contrast, overridesFilter, filter, overridesVignette, vignette)
+	FIELDS(PostEffects, priority, overridesIntensity, bloomIntensity, overridesThreshold, bloomThreshold, overridesTint,
+		bloomTint, overridesSaturation, saturation, overridesContrast, contrast, overridesFilter, filter, overridesVignette,
+		vignette)
 
 	void ApplyTo(PostLook& look) const;
 

@@ -18,10 +18,7 @@ Renderer::Renderer(World& world) : _world(world), _globals("Unlit", "Globals")
 
 Renderer::~Renderer() = default;
 
-std::unique_ptr<CanvasCall> Renderer::MakeCanvasCall()
-{
-	return std::make_unique<CanvasCallData>(*this);
-}
+std::unique_ptr<CanvasCall> Renderer::MakeCanvasCall() { return std::make_unique<CanvasCallData>(*this); }
 
 void Renderer::SetScreenSize(int width, int height)
 {
@@ -35,10 +32,7 @@ void Renderer::SetQualityLevel(int level)
 	_quality = _levels[_qualityLevel];
 }
 
-void Renderer::SetRenderScale(float scale)
-{
-	_quality.renderScale = std::clamp(scale, 0.5f, 1.0f);
-}
+void Renderer::SetRenderScale(float scale) { _quality.renderScale = std::clamp(scale, 0.5f, 1.0f); }
 
 void Renderer::DrawMesh(MeshPtr mesh, const Mat4& matrix, MaterialPtr material, int layer, const Camera* camera)
 {
@@ -46,15 +40,9 @@ void Renderer::DrawMesh(MeshPtr mesh, const Mat4& matrix, MaterialPtr material, 
 		_looseMeshes.push_back({ std::move(mesh), matrix, std::move(material), layer, camera });
 }
 
-TexturePtr Renderer::Read(const RenderTarget& target)
-{
-	return std::make_shared<Texture>(target.Width(), target.Height());
-}
+TexturePtr Renderer::Read(const RenderTarget& target) { return std::make_shared<Texture>(target.Width(), target.Height()); }
 
-TexturePtr Renderer::ReadScreen()
-{
-	return std::make_shared<Texture>(_width, _height);
-}
+TexturePtr Renderer::ReadScreen() { return std::make_shared<Texture>(_width, _height); }
 
 bool Renderer::SaveScreenshot(const std::string& path)
 {
@@ -72,7 +60,8 @@ PostLook Renderer::CombinedPostLook(unsigned layers) const
 {
 	std::vector<PostEffects*> effects = _postEffects;
 	std::erase_if(effects, [&](const PostEffects* effect) { return (layers >> effect->Owner().Layer() & 1) == 0; });
-	std::stable_sort(effects.begin(), effects.end(), [](const PostEffects* a, const PostEffects* b) { return a->priority < b->priority; });
+	std::stable_sort(
+		effects.begin(), effects.end(), [](const PostEffects* a, const PostEffects* b) { return a->priority < b->priority; });
 	PostLook look;
 	for (const PostEffects* effect : effects)
 		effect->ApplyTo(look);

@@ -23,13 +23,13 @@ struct Sky
 	Color top{ 0.30f, 0.52f, 0.86f, 1 };
 	Color horizon{ 0.80f, 0.89f, 0.97f, 1 };
 	Color bottom{ 0.55f, 0.58f, 0.66f, 1 };
-	TexturePtr picture;	// all around (width twice the height) instead of the colours
-	float turn = 0;	// degrees
-	bool isVisible = true;	// else cameras that clear with the sky use their background colour
+	TexturePtr picture;    // all around (width twice the height) instead of the colours
+	float turn = 0;        // degrees
+	bool isVisible = true; // else cameras that clear with the sky use their background colour
 	Color ambient{ 0.50f, 0.52f, 0.58f, 1 };
 	Color fog{ 0.80f, 0.89f, 0.97f, 1 };
 	float fogStart = 0;
-	float fogEnd = 0;	// 0: no fog
+	float fogEnd = 0; // 0: no fog
 };
 
 /// When an extra pass draws.
@@ -44,23 +44,23 @@ enum class ePassEvent
 struct ExtraPass
 {
 	ePassEvent event = ePassEvent::BeforeOpaque;
-	std::string pass;	// of materials that have it and have not switched it off
+	std::string pass; // of materials that have it and have not switched it off
 	int firstQueue = 0;
 	int lastQueue = 2500;
 	unsigned layers = ~0u;
-	std::string texture;	// global name, screen-sized, one channel, cleared; empty: into the picture itself
+	std::string texture; // global name, screen-sized, one channel, cleared; empty: into the picture itself
 	bool isOn = true;
 };
 
 struct FrameTimes
 {
-	float total = 0;	// milliseconds
-	float processor = 0;	// spent on preparing and sending
-	float card = 0;	// spent by the graphics card on an earlier frame; 0 without one
+	float total = 0;     // milliseconds
+	float processor = 0; // spent on preparing and sending
+	float gpu = 0;       // spent by the GPU on an earlier frame; 0 without one
 };
 
 /// Draws the world, once a frame, through all its cameras. This class knows everything that can be known without a
-/// graphics card (sizes, lists, settings, what a canvas holds) and draws nothing, so tests use it as it is:
+/// GPU (sizes, lists, settings, what a canvas holds) and draws nothing, so tests use it as it is:
 /// `world.Get<Renderer>()`. OgreRenderer draws.
 class Renderer : public Service
 {
@@ -112,7 +112,7 @@ public:
 	/// In this frame only; with a camera, for that one only.
 	void DrawMesh(MeshPtr mesh, const Mat4& matrix, MaterialPtr material, int layer = 0, const Camera* camera = nullptr);
 
-	// At once, outside the frame. Without a graphics card the pictures stay empty.
+	// At once, outside the frame. Without a GPU the pictures stay empty.
 
 	virtual void Clear(RenderTarget& /*target*/, const Color& /*color*/ = { 0, 0, 0, 0 }) {}
 	/// Covers the whole target with a material that reads its pictures.

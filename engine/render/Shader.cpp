@@ -14,19 +14,11 @@ constexpr ePropertyKind kTexture = ePropertyKind::Texture;
 static std::vector<ShaderProperty> SurfaceProperties()
 {
 	return {
-		{ "_MainTex", kTexture },
-		{ "_BaseColor", kColor, Vec4(1) },
-		{ "_Color", kColor, Vec4(1) },
-		{ "_EmissionColor", kColor, { 0, 0, 0, 1 } },
-		{ "_EmissionMap", kTexture },
-		{ "_Emission_power", kFloat, Vec4(1) },
-		{ "_Cutoff", kFloat, Vec4(0) },
-		{ "_SurfaceType", kFloat },
-		{ "_Surface", kFloat },
-		{ "_SrcBlend", kFloat, Vec4(1) },
-		{ "_DstBlend", kFloat, Vec4(0) },
-		{ "_ZWrite", kFloat, Vec4(1) },
-		{ "_Cull", kFloat, Vec4(2) },	// 0: both sides, 1: the inner one, 2: the outer one
+		{ "_MainTex", kTexture }, { "_BaseColor", kColor, Vec4(1) }, { "_Color", kColor, Vec4(1) },
+		{ "_EmissionColor", kColor, { 0, 0, 0, 1 } }, { "_EmissionMap", kTexture }, { "_Emission_power", kFloat, Vec4(1) },
+		{ "_Cutoff", kFloat, Vec4(0) }, { "_SurfaceType", kFloat }, { "_Surface", kFloat }, { "_SrcBlend", kFloat, Vec4(1) },
+		{ "_DstBlend", kFloat, Vec4(0) }, { "_ZWrite", kFloat, Vec4(1) },
+		{ "_Cull", kFloat, Vec4(2) }, // 0: both sides, 1: the inner one, 2: the outer one
 	};
 }
 
@@ -40,8 +32,8 @@ static Shader MakeToon()
 		{ "_RampThreshold", kFloat, Vec4(0.5f) },
 		{ "_RampSmoothing", kFloat, Vec4(0.08f) },
 		{ "_Shadow1Step", kFloat, Vec4(0.5f) },
-		{ "_ShadowType", kFloat },	// 0: from the surface, 1: from the face's shadow picture
-		{ "_ShadowMap", kTexture },	// the face's: how far the light may turn before a spot falls into shade
+		{ "_ShadowType", kFloat },  // 0: from the surface, 1: from the face's shadow picture
+		{ "_ShadowMap", kTexture }, // the face's: how far the light may turn before a spot falls into shade
 		{ "_HeadForward", kVector, { 0, 0, 1, 0 } },
 		{ "_HeadRight", kVector, { 1, 0, 0, 0 } },
 		{ "_LdotFL", kVector },
@@ -61,8 +53,8 @@ static Shader MakeToon()
 		{ "_UseOutline", kFloat, Vec4(1) },
 		{ "_OUTLINE", kFloat, Vec4(1) },
 		{ "_OutlineColor", kColor, { 0.20f, 0.13f, 0.18f, 1 } },
-		{ "_OutlineWidth", kFloat, Vec4(0.0022f) },	// in the world's units; on the screen never thinner than a pixel
-		{ "_IsFrontHair", kFloat },	// 1: throws its shadow on the face
+		{ "_OutlineWidth", kFloat, Vec4(0.0022f) }, // in the world's units; on the screen never thinner than a pixel
+		{ "_IsFrontHair", kFloat },                 // 1: throws its shadow on the face
 		{ "_DissolveThreshold", kFloat },
 		{ "_DissolveNoise", kTexture },
 		{ "_DissolveColor", kColor, { 1, 0.75f, 0.35f, 1 } },
@@ -84,28 +76,37 @@ static std::vector<Shader> MakeShaders()
 	shaders.back().properties.push_back({ "_SpecularHighlights", kFloat });
 	shaders.back().properties.push_back({ "_Smoothness", kFloat, Vec4(0.3f) });
 	shaders.push_back({ "Unlit", SurfaceProperties(), { "Forward", "ShadowCaster" } });
-	shaders.push_back({ "Particle", { { "_MainTex", kTexture }, { "_Color", kColor, Vec4(1) }, { "_DstBlend", kFloat, Vec4(10) } }, { "Forward" }, 3000, "Transparent" });
-	shaders.push_back({ "Sprite", { { "_MainTex", kTexture }, { "_Color", kColor, Vec4(1) } }, { "Forward" }, 3000, "Transparent" });
+	shaders.push_back(
+		{ "Particle", { { "_MainTex", kTexture }, { "_Color", kColor, Vec4(1) }, { "_DstBlend", kFloat, Vec4(10) } },
+			{ "Forward" }, 3000, "Transparent" });
+	shaders.push_back(
+		{ "Sprite", { { "_MainTex", kTexture }, { "_Color", kColor, Vec4(1) } }, { "Forward" }, 3000, "Transparent" });
 
 	// Drawn over whole targets
 	const std::vector<std::string> forward{ "Forward" };
 	shaders.push_back({ "Copy", { { "_MainTex", kTexture }, { "_Color", kColor, Vec4(1) } }, forward, 3000, "Transparent" });
-	shaders.push_back({ "ResizeTexture", { { "_MainTex", kTexture }, { "_Width", kFloat }, { "_Height", kFloat } }, forward, 3000, "Transparent" });
+	shaders.push_back({ "ResizeTexture", { { "_MainTex", kTexture }, { "_Width", kFloat }, { "_Height", kFloat } }, forward, 3000,
+		"Transparent" });
 	shaders.push_back({ "AlphaMaskTexture",
-		{ { "_MainTex", kTexture }, { "_MaskTex", kTexture }, { "_StartUV", kVector }, { "_Scale", kFloat, Vec4(1) }, { "_MainTexSize", kVector, Vec4(1) },
-			{ "_RotationAngle", kFloat }, { "_TextureScaleGap", kVector, Vec4(1) } },
+		{ { "_MainTex", kTexture }, { "_MaskTex", kTexture }, { "_StartUV", kVector }, { "_Scale", kFloat, Vec4(1) },
+			{ "_MainTexSize", kVector, Vec4(1) }, { "_RotationAngle", kFloat }, { "_TextureScaleGap", kVector, Vec4(1) } },
 		forward, 3000, "Transparent" });
 	shaders.push_back({ "AlphaMaskInverse",
-		{ { "_MainTex", kTexture }, { "_AlphaMaskTex", kTexture }, { "_MainTexSize", kVector, Vec4(1) }, { "_AlphaMaskTexSize", kVector, Vec4(1) } }, forward, 3000,
-		"Transparent" });
-	shaders.push_back({ "TutorialMasking",
-		{ { "_MainTex", kTexture }, { "_MaskTex", kTexture }, { "_MainColor", kColor, { 0, 0, 0, 0.7f } }, { "_Active", ePropertyKind::Int, Vec4(1) },
-			{ "_MaskPosition", kVector }, { "_MaskSize", kVector }, { "_ScreenSize", kVector, { 1280, 720, 0, 0 } } },
+		{ { "_MainTex", kTexture }, { "_AlphaMaskTex", kTexture }, { "_MainTexSize", kVector, Vec4(1) },
+			{ "_AlphaMaskTexSize", kVector, Vec4(1) } },
 		forward, 3000, "Transparent" });
-	shaders.push_back({ "TransitionAlpha", { { "_MainTex", kTexture }, { "_Color", kColor, { 0, 0, 0, 1 } }, { "_Elapsed", kFloat } }, forward, 3000, "Transparent" });
+	shaders.push_back({ "TutorialMasking",
+		{ { "_MainTex", kTexture }, { "_MaskTex", kTexture }, { "_MainColor", kColor, { 0, 0, 0, 0.7f } },
+			{ "_Active", ePropertyKind::Int, Vec4(1) }, { "_MaskPosition", kVector }, { "_MaskSize", kVector },
+			{ "_ScreenSize", kVector, { 1280, 720, 0, 0 } } },
+		forward, 3000, "Transparent" });
+	shaders.push_back(
+		{ "TransitionAlpha", { { "_MainTex", kTexture }, { "_Color", kColor, { 0, 0, 0, 1 } }, { "_Elapsed", kFloat } }, forward,
+			3000, "Transparent" });
 	shaders.push_back({ "Blur",
-		{ { "_MainTex", kTexture }, { "_BlurSize", ePropertyKind::Int, Vec4(1) }, { "_Decay", kFloat, Vec4(0.05f) }, { "_SampleDistance", kFloat, Vec4(0.01f) } }, forward,
-		3000, "Transparent" });
+		{ { "_MainTex", kTexture }, { "_BlurSize", ePropertyKind::Int, Vec4(1) }, { "_Decay", kFloat, Vec4(0.05f) },
+			{ "_SampleDistance", kFloat, Vec4(0.01f) } },
+		forward, 3000, "Transparent" });
 	return shaders;
 }
 

@@ -21,17 +21,17 @@ struct ShaderProperty
 {
 	std::string name;
 	ePropertyKind kind;
-	Vec4 value{ 0 };	// before anybody sets it; numbers in x
+	Vec4 value{ 0 }; // before anybody sets it; numbers in x
 };
 
 /// What a material can be made of: its properties with their first values, and its passes. Drawing itself is the
-/// renderer's business; this table is the same without a graphics card.
+/// renderer's business; this table is the same without a GPU.
 struct Shader
 {
 	std::string name;
 	std::vector<ShaderProperty> properties;
-	std::vector<std::string> passes;	// "Forward" and others that a material can switch off
-	int queue = 2000;	// 2000 solid, 2450 cut out, 3000 transparent
+	std::vector<std::string> passes; // "Forward" and others that a material can switch off
+	int queue = 2000;                // 2000 solid, 2450 cut out, 3000 transparent
 	std::string renderType = "Opaque";
 
 	const ShaderProperty* FindProperty(std::string_view property) const;

@@ -10,13 +10,13 @@ class ShadowProjector : public Component
 public:
 	FIELDS(ShadowProjector, target, euler, ignoredLayers, color, softness, groundHeight, followsTarget, updatesEveryFrame)
 
-	Ref<Object> target;	// none: its own object
-	Vec3 euler{ 62, 71, -3 };	// where the light comes from, in the world
-	LayerMask ignoredLayers;	// what stands there throws none
+	Ref<Object> target;       // none: its own object
+	Vec3 euler{ 62, 71, -3 }; // where the light comes from, in the world
+	LayerMask ignoredLayers;  // what stands there throws none
 	Color color{ 0.10f, 0.09f, 0.22f, 0.55f };
 	float softness = 1;
-	float groundHeight = 0;	// above the target's own place
-	bool followsTarget = true;	// else the ground lies at groundHeight in the world
+	float groundHeight = 0;    // above the target's own place
+	bool followsTarget = true; // else the ground lies at groundHeight in the world
 	bool updatesEveryFrame = true;
 
 	/// Draws the shadow anew in the next frame.

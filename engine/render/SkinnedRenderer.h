@@ -22,7 +22,7 @@ public:
 	float BlendShapeWeight(int index) const;
 	void SetBlendShapeWeight(int index, float weight);
 
-	std::vector<Ref<Object>> bones;	// in the order of the mesh's bones
+	std::vector<Ref<Object>> bones; // in the order of the mesh's bones
 
 	// For the renderer
 
@@ -48,9 +48,9 @@ private:
 	MeshPtr _mesh;
 	std::vector<float> _weights;
 	std::vector<Mat4> _pose;
-	std::vector<SkinVertex> _shaped;	// with blend shapes, before the bones
+	std::vector<SkinVertex> _shaped; // with blend shapes, before the bones
 	std::vector<SkinVertex> _skin;
-	std::vector<Bounds> _boneBounds;	// of what hangs on each bone, before it moves
+	std::vector<Bounds> _boneBounds; // of what hangs on each bone, before it moves
 	std::uint32_t _skinVersion = 0;
 	std::uint32_t _meshVersion = 0;
 	bool _shapesChanged = true;

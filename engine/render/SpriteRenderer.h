@@ -17,12 +17,12 @@ public:
 	/// Width and height in units.
 	Vec2 Size() const;
 
-	std::string picture;	// its address, for templates
+	std::string picture; // its address, for templates
 	Color color;
 	bool flipX = false;
 	bool flipY = false;
-	bool facesCamera = false;	// turns with the camera, like a name above a head
-	Vec2 size{ 0 };	// 0: taken from the picture
+	bool facesCamera = false; // turns with the camera, like a name above a head
+	Vec2 size{ 0 };           // 0: taken from the picture
 
 protected:
 	void OnLoaded() override;

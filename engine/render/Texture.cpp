@@ -13,18 +13,22 @@ static int BytesOf(ePixelFormat format)
 {
 	switch (format)
 	{
-	case ePixelFormat::Red8: return 1;
-	case ePixelFormat::Red16: return 2;
-	case ePixelFormat::RgbaHalf: return 8;
+	case ePixelFormat::Red8:
+		return 1;
+	case ePixelFormat::Red16:
+		return 2;
+	case ePixelFormat::RgbaHalf:
+		return 8;
 	case ePixelFormat::Rgba8:
-	case ePixelFormat::Depth: break;
+	case ePixelFormat::Depth:
+		break;
 	}
 	return 4;
 }
 
-Texture::Texture(int width, int height, ePixelFormat format) :
-	_width(std::max(width, 1)), _height(std::max(height, 1)), _format(format),
-	_pixels(static_cast<std::size_t>(_width) * _height * BytesOf(format)), _changed{ 0, 0, _width, _height }
+Texture::Texture(int width, int height, ePixelFormat format)
+	: _width(std::max(width, 1)), _height(std::max(height, 1)), _format(format),
+	  _pixels(static_cast<std::size_t>(_width) * _height * BytesOf(format)), _changed{ 0, 0, _width, _height }
 {
 }
 
@@ -52,7 +56,7 @@ TexturePtr Texture::FromPng(std::string_view bytes, std::string name)
 	if (png_image_begin_read_from_memory(&image, bytes.data(), bytes.size()))
 	{
 		image.format = PNG_FORMAT_RGBA;
-		// A header can promise any size; nothing that a card can hold is larger than this.
+		// A header can promise any size; nothing that a GPU can hold is larger than this.
 		constexpr png_uint_32 largest = 16384;
 		if (image.width <= largest && image.height <= largest)
 		{
@@ -127,10 +131,7 @@ Color Texture::Pixel(int x, int y) const
 	return { red, 0, 0, 1 };
 }
 
-void Texture::SetPixels(std::span<const std::uint8_t> pixels)
-{
-	SetPixels(0, 0, _width, _height, pixels);
-}
+void Texture::SetPixels(std::span<const std::uint8_t> pixels) { SetPixels(0, 0, _width, _height, pixels); }
 
 void Texture::SetPixels(int x, int y, int width, int height, std::span<const std::uint8_t> pixels)
 {
@@ -157,7 +158,8 @@ TexturePtr Texture::Cut(int x, int y, int width, int height) const
 	const int left = std::max(x, 0), right = std::min(x + cut->_width, _width);
 	for (int row = std::max(-y, 0); row < cut->_height && y + row < _height && left < right && !_pixels.empty(); ++row)
 		std::memcpy(&cut->_pixels[(static_cast<std::size_t>(row) * cut->_width + left - x) * bytes],
-			&_pixels[(static_cast<std::size_t>(y + row) * _width + left) * bytes], static_cast<std::size_t>(right - left) * bytes);
+			&_pixels[(static_cast<std::size_t>(y + row) * _width + left) * bytes],
+			static_cast<std::size_t>(right - left) * bytes);
 	return cut;
 }
 
@@ -170,7 +172,8 @@ std::string Texture::ToPng() const
 	image.format = _format == ePixelFormat::Rgba8 ? PNG_FORMAT_RGBA : PNG_FORMAT_GRAY;
 	image.flags = PNG_IMAGE_FLAG_FAST;
 	png_alloc_size_t size = 0;
-	if (_pixels.empty() || (_format != ePixelFormat::Rgba8 && _format != ePixelFormat::Red8) || !png_image_write_get_memory_size(image, size, 0, _pixels.data(), 0, nullptr))
+	if (_pixels.empty() || (_format != ePixelFormat::Rgba8 && _format != ePixelFormat::Red8) ||
+		!png_image_write_get_memory_size(image, size, 0, _pixels.data(), 0, nullptr))
 		return {};
 	std::string file(size, 0);
 	png_image_write_to_memory(&image, file.data(), &size, 0, _pixels.data(), 0, nullptr);
@@ -178,15 +181,12 @@ std::string Texture::ToPng() const
 	return file;
 }
 
-Texture::Area Texture::TakeChanged() const
-{
-	return std::exchange(_changed, {});
-}
+Texture::Area Texture::TakeChanged() const { return std::exchange(_changed, {}); }
 
-RenderTarget::RenderTarget(int width, int height, bool withDepth, ePixelFormat format, int samples) :
-	Texture(width, height, format), _withDepth(withDepth), _samples(samples)
+RenderTarget::RenderTarget(int width, int height, bool withDepth, ePixelFormat format, int samples)
+	: Texture(width, height, format), _withDepth(withDepth), _samples(samples)
 {
-	// Its pixels live on the graphics card alone.
+	// Its pixels live on the GPU alone.
 	_pixels.clear();
 	_pixels.shrink_to_fit();
 }

@@ -13,17 +13,17 @@
 enum class ePixelFormat
 {
 	Rgba8,
-	Red8,	// glyphs and masks
-	Red16,	// single numbers, for render targets only
-	RgbaHalf,	// likewise; colours that may be brighter than white
-	Depth,	// likewise; what shadows are made of
+	Red8,     // glyphs and masks
+	Red16,    // single numbers, for render targets only
+	RgbaHalf, // likewise; colours that may be brighter than white
+	Depth,    // likewise; what shadows are made of
 };
 
 class Texture;
 using TexturePtr = std::shared_ptr<Texture>;
 
 /// A picture that can be drawn. Its pixels stay readable, so sizes and contents are the same with and without a
-/// graphics card, and it can be made on any thread. Rows run from the top down: uv (0, 0) is the top left corner.
+/// GPU, and it can be made on any thread. Rows run from the top down: uv (0, 0) is the top left corner.
 class Texture
 {
 public:
@@ -33,7 +33,8 @@ public:
 	Texture(const Texture&) = delete;
 	Texture& operator=(const Texture&) = delete;
 
-	/// Reads a PNG file, or what the packer has made of one. Damaged bytes give the stand-in picture and one logged line with the name; never none.
+	/// Reads a PNG file, or what the packer has made of one. Damaged bytes give the stand-in picture and one logged line with the
+	/// name; never none.
 	static TexturePtr FromPng(std::string_view bytes, std::string name);
 	/// What is shown where a picture is missing: a small quiet checkerboard.
 	static TexturePtr StandIn();
@@ -54,7 +55,7 @@ public:
 	std::span<const std::uint8_t> Pixels() const { return _pixels; }
 	Color Pixel(int x, int y) const;
 	void SetPixels(std::span<const std::uint8_t> pixels);
-	/// A part, such as a new glyph in an atlas: only that part goes to the graphics card.
+	/// A part, such as a new glyph in an atlas: only that part goes to the GPU.
 	void SetPixels(int x, int y, int width, int height, std::span<const std::uint8_t> pixels);
 	/// A part as a picture of its own: a sprite cut out of its atlas.
 	TexturePtr Cut(int x, int y, int width, int height) const;

@@ -24,7 +24,7 @@ public:
 		int kind = 1;
 		while (kind > 0 && ReadPacket(packet))
 			kind = th_decode_headerin(&info, &comment, &setup, &packet);
-		// A header can promise any size; nothing that a card can hold is larger than this.
+		// A header can promise any size; nothing that a GPU can hold is larger than this.
 		constexpr ogg_uint32_t largest = 4096;
 		if (kind == 0 && info.frame_width <= largest && info.frame_height <= largest)
 			_decoder = th_decode_alloc(&info, setup);
@@ -79,7 +79,7 @@ public:
 	}
 
 	th_info info;
-	double end = 0;	// when the present picture gives way to the next
+	double end = 0; // when the present picture gives way to the next
 
 private:
 	static std::uint8_t ToByte(int value) { return static_cast<std::uint8_t>(std::clamp(value >> 8, 0, 255)); }
@@ -143,15 +143,9 @@ Video::Video(std::string file) : _file(std::move(file))
 
 Video::~Video() = default;
 
-int Video::Width() const
-{
-	return static_cast<int>(_decoder->info.pic_width);
-}
+int Video::Width() const { return static_cast<int>(_decoder->info.pic_width); }
 
-int Video::Height() const
-{
-	return static_cast<int>(_decoder->info.pic_height);
-}
+int Video::Height() const { return static_cast<int>(_decoder->info.pic_height); }
 
 void Video::Rewind()
 {

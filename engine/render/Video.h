@@ -26,5 +26,5 @@ private:
 
 	std::string _file;
 	std::unique_ptr<Decoder> _decoder;
-	bool _isNew = true;	// the present picture has not been shown yet
+	bool _isNew = true; // the present picture has not been shown yet
 };

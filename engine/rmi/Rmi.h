@@ -169,7 +169,7 @@ protected:
 		std::apply([&](Args&... each) { (Read(message, each), ...); }, arguments);
 		_readingDone = true;
 		_handled =
-		    handler && std::apply([&](const Args&... each) { return handler(context.remote, context, each...); }, arguments);
+			handler && std::apply([&](const Args&... each) { return handler(context.remote, context, each...); }, arguments);
 		return true;
 	}
 

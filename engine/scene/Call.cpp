@@ -12,7 +12,7 @@ struct Receiver
 	Component* component = nullptr;
 	const Operation* operation = nullptr;
 };
-}
+} // namespace
 
 static Receiver FindReceiver(const Object& from, std::string_view name)
 {
@@ -44,7 +44,7 @@ void Call::Run(Component& caller, const Argument& given) const
 			throw std::runtime_error("no component above has the operation '" + _name + "'");
 	}
 	if (receiver.component == nullptr)
-		return;	// destroyed meanwhile
+		return; // destroyed meanwhile
 	if (_sourceField == nullptr)
 		receiver.operation->call(*receiver.component, std::holds_alternative<std::monostate>(_constant) ? given : _constant);
 	else if (const Component* source = _source.Get())

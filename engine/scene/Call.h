@@ -17,7 +17,7 @@
 class Call
 {
 public:
-	FIELDS(Call, _target, _source)	// so that a cloned button calls the cloned screen
+	FIELDS(Call, _target, _source) // so that a cloned button calls the cloned screen
 
 	Call() = default;
 	/// Finds the operation when it is called: on the object of the caller or the nearest above.
@@ -34,7 +34,7 @@ private:
 
 	std::string _name;
 	Ref<Component> _target;
-	const Operation* _operation = nullptr;	// none until it is found
+	const Operation* _operation = nullptr; // none until it is found
 	Argument _constant;
 	Ref<Component> _source;
 	const Field* _sourceField = nullptr;

@@ -14,7 +14,7 @@ struct ClassRegister
 	std::unordered_map<std::string_view, const ClassInfo*> byName;
 	std::unordered_map<std::type_index, const ClassInfo*> byType;
 };
-}
+} // namespace
 
 static ClassRegister& Register()
 {
@@ -25,7 +25,8 @@ static ClassRegister& Register()
 static std::string NameOf(const std::type_info& type)
 {
 	int status = 0;
-	const std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status), &std::free);
+	const std::unique_ptr<char, decltype(&std::free)> name(
+		abi::__cxa_demangle(type.name(), nullptr, nullptr, &status), &std::free);
 	return name != nullptr ? name.get() : type.name();
 }
 
@@ -48,10 +49,7 @@ const ClassInfo* ClassInfo::Find(std::string_view name)
 	return found != Register().byName.end() ? found->second : nullptr;
 }
 
-std::vector<const ClassInfo*> ClassInfo::All()
-{
-	return Register().all;
-}
+std::vector<const ClassInfo*> ClassInfo::All() { return Register().all; }
 
 /// The compiler keeps the base of every class with virtual functions: nobody has to write it down a second time.
 static const std::type_info* BaseOf(const std::type_info& type)
@@ -113,7 +111,4 @@ const Operation* ClassInfo::FindOperation(std::string_view name) const
 	return nullptr;
 }
 
-void StartOperation(Component& component, Task task)
-{
-	component.StartTask(std::move(task));
-}
+void StartOperation(Component& component, Task task) { component.StartTask(std::move(task)); }

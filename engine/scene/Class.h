@@ -34,7 +34,7 @@ struct Field
 struct Operation
 {
 	const char* name;
-	const FieldType* takes;	// flags, numbers, enumerations and texts; none for an operation without argument
+	const FieldType* takes; // flags, numbers, enumerations and texts; none for an operation without argument
 	void (*call)(Component& component, const Argument& argument);
 };
 
@@ -73,7 +73,7 @@ private:
 
 	const std::type_info& _type;
 	mutable const ClassInfo* _base = nullptr;
-	mutable std::size_t _baseFoundAmong = 0;	// so many classes were known when _base was looked up
+	mutable std::size_t _baseFoundAmong = 0; // so many classes were known when _base was looked up
 	std::string _name;
 	Component* (*_create)();
 	bool _hooks[static_cast<int>(eHook::Count)] = {};
@@ -108,13 +108,16 @@ struct HookProbe : T
 	static constexpr bool IsDefault = std::is_same_v<Hook, void (Component::*)()>;
 
 	static constexpr bool kHooks[static_cast<int>(eHook::Count)] = {
-		!requires { requires IsDefault<decltype(&HookProbe::OnSceneStart)>; },
-		!requires { requires IsDefault<decltype(&HookProbe::OnFrame)>; },
-		!requires { requires IsDefault<decltype(&HookProbe::OnFixedStep)>; },
-		!requires { requires IsDefault<decltype(&HookProbe::OnLateFrame)>; },
-		!requires { requires IsDefault<decltype(&HookProbe::OnMoved)>; },
-	};
-};
+		!requires { requires IsDefault<decltype(&HookProbe::OnSceneStart)>;
+}, !requires { requires IsDefault<decltype(&HookProbe::OnFrame)>; }
+, !requires { requires IsDefault<decltype(&HookProbe::OnFixedStep)>; }
+, !requires { requires IsDefault<decltype(&HookProbe::OnLateFrame)>; }
+, !requires { requires IsDefault<decltype(&HookProbe::OnMoved)>; }
+,
+}
+;
+}
+;
 
 template <class T>
 ClassInfo& ClassInfo::Declare()
@@ -193,26 +196,26 @@ struct OperationCall<Function>
 };
 
 #define REFLECT_FIELD(Class, name) Field{ #name, offsetof(Class, name), &TypeOfField<decltype(Class::name)>() },
-#define REFLECT_OPERATION(Class, name) \
+#define REFLECT_OPERATION(Class, name)                                                                                           \
 	Operation{ #name, OperationCall<&Class::name>::Takes(), &OperationCall<&Class::name>::Call },
 
-#define FIELDS(Class, ...)                                                                           \
-	static std::span<const Field> ReflectedFields()                                                  \
-	{                                                                                                \
-		static const Field fields[] = { FOR_EACH_WITH(REFLECT_FIELD, Class, __VA_ARGS__) };          \
-		return fields;                                                                               \
-	}                                                                                                \
-	static void RegisterFields() { ClassRegistration::Fields<Class>(ReflectedFields()); }            \
+#define FIELDS(Class, ...)                                                                                                       \
+	static std::span<const Field> ReflectedFields()                                                                              \
+	{                                                                                                                            \
+		static const Field fields[] = { FOR_EACH_WITH(REFLECT_FIELD, Class, __VA_ARGS__) };                                      \
+		return fields;                                                                                                           \
+	}                                                                                                                            \
+	static void RegisterFields() { ClassRegistration::Fields<Class>(ReflectedFields()); }                                        \
 	inline static const ClassRegistration _fieldsRegistered{ &RegisterFields };
 
-#define OPERATIONS(Class, ...)                                                                       \
-	static void RegisterOperations()                                                                 \
-	{                                                                                                \
-		static const Operation operations[] = { FOR_EACH_WITH(REFLECT_OPERATION, Class, __VA_ARGS__) }; \
-		ClassRegistration::Operations<Class>(operations);                                            \
-	}                                                                                                \
+#define OPERATIONS(Class, ...)                                                                                                   \
+	static void RegisterOperations()                                                                                             \
+	{                                                                                                                            \
+		static const Operation operations[] = { FOR_EACH_WITH(REFLECT_OPERATION, Class, __VA_ARGS__) };                          \
+		ClassRegistration::Operations<Class>(operations);                                                                        \
+	}                                                                                                                            \
 	inline static const ClassRegistration _operationsRegistered{ &RegisterOperations };
 
-#define COMPONENT(Class)                                                                             \
-	static void RegisterClass() { ClassInfo::Of<Class>(); }                                          \
+#define COMPONENT(Class)                                                                                                         \
+	static void RegisterClass() { ClassInfo::Of<Class>(); }                                                                      \
 	inline static const ClassRegistration _registered{ &RegisterClass };

@@ -11,7 +11,7 @@ static Number ReadNumber(std::string_view text, const char* expected)
 {
 	Number number{};
 	const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-	const bool isNone = number != number;	// "nan"
+	const bool isNone = number != number; // "nan"
 	if (error != std::errc() || end != text.data() + text.size() || isNone)
 		throw std::runtime_error("'" + std::string(text) + "' is not " + expected + ".");
 	return number;
@@ -46,39 +46,22 @@ std::int64_t ReadWhole(std::string_view text, std::int64_t lowest, std::int64_t 
 {
 	const std::int64_t number = ReadNumber<std::int64_t>(text, "a whole number");
 	if (number < lowest || number > highest)
-		throw std::runtime_error(std::string(text) + " is not between " + std::to_string(lowest) + " and " + std::to_string(highest) + ".");
+		throw std::runtime_error(
+			std::string(text) + " is not between " + std::to_string(lowest) + " and " + std::to_string(highest) + ".");
 	return number;
 }
 
-void ReadField(float& field, std::string_view text)
-{
-	field = ReadNumber<float>(text, "a number");
-}
+void ReadField(float& field, std::string_view text) { field = ReadNumber<float>(text, "a number"); }
 
-void ReadField(double& field, std::string_view text)
-{
-	field = ReadNumber<double>(text, "a number");
-}
+void ReadField(double& field, std::string_view text) { field = ReadNumber<double>(text, "a number"); }
 
-void ReadField(std::string& field, std::string_view text)
-{
-	field = text;
-}
+void ReadField(std::string& field, std::string_view text) { field = text; }
 
-void ReadField(Vec2& field, std::string_view text)
-{
-	ReadNumbers(&field.x, 2, text, "two numbers");
-}
+void ReadField(Vec2& field, std::string_view text) { ReadNumbers(&field.x, 2, text, "two numbers"); }
 
-void ReadField(Vec3& field, std::string_view text)
-{
-	ReadNumbers(&field.x, 3, text, "three numbers");
-}
+void ReadField(Vec3& field, std::string_view text) { ReadNumbers(&field.x, 3, text, "three numbers"); }
 
-void ReadField(Vec4& field, std::string_view text)
-{
-	ReadNumbers(&field.x, 4, text, "four numbers");
-}
+void ReadField(Vec4& field, std::string_view text) { ReadNumbers(&field.x, 4, text, "four numbers"); }
 
 void ReadField(Quat& field, std::string_view text)
 {

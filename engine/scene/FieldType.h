@@ -30,12 +30,12 @@ enum class eFieldKind
 	Float,
 	Text,
 	Enum,
-	Value,		// anything else that is read from a text: vectors, colours, curves
-	Object,		// points to an object of the same template
-	Component,	// points to a component of the same template
+	Value,     // anything else that is read from a text: vectors, colours, curves
+	Object,    // points to an object of the same template
+	Component, // points to a component of the same template
 	Record,
 	List,
-	Calls,		// what a click or the end of a clip sets off
+	Calls, // what a click or the end of a clip sets off
 };
 
 /// What a caller hands to an operation: nothing, a number or a text. Flags and enumerations travel as numbers.
@@ -75,7 +75,7 @@ void ReadField(std::string& field, std::string_view text);
 void ReadField(Vec2& field, std::string_view text);
 void ReadField(Vec3& field, std::string_view text);
 void ReadField(Vec4& field, std::string_view text);
-void ReadField(Quat& field, std::string_view text);	// three Euler angles in degrees
+void ReadField(Quat& field, std::string_view text); // three Euler angles in degrees
 void ReadField(Color& field, std::string_view text);
 /// "Linear", "EaseInOut", or keys of two or four numbers: "0 0, 0.3 1.2, 1 1" (time, value, slope before, slope after).
 void ReadField(Curve& field, std::string_view text);
@@ -91,7 +91,7 @@ template <std::integral T>
 void ReadField(T& field, std::string_view text)
 {
 	constexpr std::int64_t highest =
-	    sizeof(T) == 8 ? std::numeric_limits<std::int64_t>::max() : static_cast<std::int64_t>(std::numeric_limits<T>::max());
+		sizeof(T) == 8 ? std::numeric_limits<std::int64_t>::max() : static_cast<std::int64_t>(std::numeric_limits<T>::max());
 	field = static_cast<T>(ReadWhole(text, static_cast<std::int64_t>(std::numeric_limits<T>::min()), highest));
 }
 
@@ -147,7 +147,11 @@ struct PointedTo<Ref<T>>
 };
 
 template <class T>
-concept FieldRecord = requires { T::ReflectedFields(); } && !std::is_pointer_v<T>;
+concept FieldRecord = requires
+{
+	T::ReflectedFields();
+}
+&&!std::is_pointer_v<T>;
 
 template <class T>
 constexpr eFieldKind KindOf()
@@ -178,7 +182,7 @@ constexpr eFieldKind KindOf()
 }
 
 template <class T>
-const ClassInfo* ClassOfTarget();	// defined in Class.h
+const ClassInfo* ClassOfTarget(); // defined in Class.h
 
 template <class T>
 FieldType MakeFieldType();

@@ -13,14 +13,14 @@ class Object;
 enum class eLayer
 {
 	Default = 0,
-	TransparentFX = 1,	// effects that keep their layer whatever happens to the object that carries them
+	TransparentFX = 1, // effects that keep their layer whatever happens to the object that carries them
 	UI = 5,
-	Attachment = 6,		// pieces that a character wears or holds
+	Attachment = 6, // pieces that a character wears or holds
 	Player = 7,
 	Enemy = 8,
-	TargetPlayer = 9,	// can be picked as a target right now
+	TargetPlayer = 9, // can be picked as a target right now
 	TargetEnemy = 10,
-	HideUnit = 11,		// drawn by no camera
+	HideUnit = 11, // drawn by no camera
 	Director = 12,
 	DirectorPlayer = 13,
 	DirectorBackground = 14,
@@ -29,10 +29,10 @@ enum class eLayer
 	RenderTarget = 17,
 	VisualNovel = 18,
 	Background = 19,
-	Overlay = 20,	// above the screens of every scene
+	Overlay = 20, // above the screens of every scene
 };
-ENUM_NAMES(eLayer, Default, TransparentFX, UI, Attachment, Player, Enemy, TargetPlayer, TargetEnemy, HideUnit, Director, DirectorPlayer,
-	DirectorBackground, Effect, BoneEffect, RenderTarget, VisualNovel, Background, Overlay)
+ENUM_NAMES(eLayer, Default, TransparentFX, UI, Attachment, Player, Enemy, TargetPlayer, TargetEnemy, HideUnit, Director,
+	DirectorPlayer, DirectorBackground, Effect, BoneEffect, RenderTarget, VisualNovel, Background, Overlay)
 
 /// One bit for each layer.
 struct LayerMask
@@ -55,10 +55,7 @@ constexpr LayerMask MaskOf(Layers... layers)
 	return (0u | ... | (1u << static_cast<int>(layers)));
 }
 
-constexpr bool Contains(LayerMask mask, int layer)
-{
-	return (mask >> layer & 1) != 0;
-}
+constexpr bool Contains(LayerMask mask, int layer) { return (mask >> layer & 1) != 0; }
 
 /// Reads a layer's name or number; throws an EnumError that lists the names.
 int ParseLayer(std::string_view text);

@@ -17,10 +17,7 @@ std::string Object::Path() const
 	return parent != nullptr ? parent->Path() + "/" + _name : _name;
 }
 
-Object* Object::Parent() const
-{
-	return _parent != nullptr && !_parent->_isSceneRoot ? _parent : nullptr;
-}
+Object* Object::Parent() const { return _parent != nullptr && !_parent->_isSceneRoot ? _parent : nullptr; }
 
 void Object::SetParent(Object* parent)
 {
@@ -148,12 +145,14 @@ void Object::Take(std::unique_ptr<Component> component, const ClassInfo& type)
 
 void Object::Remove(Component& component)
 {
-	const auto place = std::find_if(_components.begin(), _components.end(), [&](const auto& own) { return own.get() == &component; });
+	const auto place =
+		std::find_if(_components.begin(), _components.end(), [&](const auto& own) { return own.get() == &component; });
 	if (place == _components.end())
 		return;
 	_world.Teardown(component);
 	// Its hooks may have changed the list.
-	const auto now = std::find_if(_components.begin(), _components.end(), [&](const auto& own) { return own.get() == &component; });
+	const auto now =
+		std::find_if(_components.begin(), _components.end(), [&](const auto& own) { return own.get() == &component; });
 	if (now == _components.end())
 		return;
 	_world._removed.push_back(std::move(*now));
@@ -228,10 +227,7 @@ void Object::UpdateActive()
 	}
 }
 
-void Object::Destroy()
-{
-	_world._marked.emplace_back(this);
-}
+void Object::Destroy() { _world._marked.emplace_back(this); }
 
 void Object::DestroyNow()
 {
@@ -241,7 +237,7 @@ void Object::DestroyNow()
 	UpdateActive();
 	Teardown();
 	if (_parent == nullptr && !_isSceneRoot)
-		return;	// still being built, and whoever builds it owns it
+		return; // still being built, and whoever builds it owns it
 	Detach();
 	_world._remains.emplace_back(this);
 }
@@ -262,10 +258,7 @@ void Object::Teardown()
 	Expire();
 }
 
-void Object::KeepAcrossScenes()
-{
-	SetParent(_world._kept);
-}
+void Object::KeepAcrossScenes() { SetParent(_world._kept); }
 
 void Object::SetLocalPosition(const Vec3& position)
 {
@@ -334,20 +327,14 @@ Vec3 Object::Scale() const
 	return scale;
 }
 
-void Object::SetPosition(const Vec3& position)
-{
-	SetLocalPosition(_parent != nullptr ? _parent->ToLocal(position) : position);
-}
+void Object::SetPosition(const Vec3& position) { SetLocalPosition(_parent != nullptr ? _parent->ToLocal(position) : position); }
 
 void Object::SetRotation(const Quat& rotation)
 {
 	SetLocalRotation(_parent != nullptr ? glm::inverse(_parent->Rotation()) * rotation : rotation);
 }
 
-Vec3 Object::ToLocal(const Vec3& worldPoint) const
-{
-	return Vec3(InverseOf(WorldMatrix()) * Vec4(worldPoint, 1));
-}
+Vec3 Object::ToLocal(const Vec3& worldPoint) const { return Vec3(InverseOf(WorldMatrix()) * Vec4(worldPoint, 1)); }
 
 namespace
 {
@@ -355,15 +342,12 @@ struct Copied
 {
 	const Referable* from;
 	Referable* to;
-	const Component* component;	// the original, where it is one
+	const Component* component; // the original, where it is one
 };
-}
+} // namespace
 using Copies = std::vector<Copied>;
 
-static bool IsBefore(const Copied& copied, const Referable* original)
-{
-	return std::less<>()(copied.from, original);
-}
+static bool IsBefore(const Copied& copied, const Referable* original) { return std::less<>()(copied.from, original); }
 
 static void CopyTree(const Object& from, Object& to, Copies& copies)
 {

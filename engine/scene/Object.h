@@ -219,5 +219,5 @@ private:
 	bool _isSceneRoot = false;
 	bool _hasMovedHook = false;
 	bool _inMovedList = false;
-	mutable bool _matrixIsOld = true;	// then those of all below are old as well
+	mutable bool _matrixIsOld = true; // then those of all below are old as well
 };

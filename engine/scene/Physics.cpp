@@ -10,10 +10,10 @@
 struct ColliderShape
 {
 	Vec3 center{ 0 };
-	Vec3 axes[3];		// of the box, with length 1
-	Vec3 half{ 0 };		// half its size along them
-	Vec3 line{ 0 };		// from the centre to one end of the capsule's line
-	float radius = -1;	// below 0 for boxes
+	Vec3 axes[3];      // of the box, with length 1
+	Vec3 half{ 0 };    // half its size along them
+	Vec3 line{ 0 };    // from the centre to one end of the capsule's line
+	float radius = -1; // below 0 for boxes
 
 	bool IsBox() const { return radius < 0; }
 
@@ -46,20 +46,11 @@ void Collider::OnActivated()
 	physics._colliders.push_back(this);
 }
 
-void Collider::OnDeactivated()
-{
-	GetWorld().Get<Physics>().Leave(*this);
-}
+void Collider::OnDeactivated() { GetWorld().Get<Physics>().Leave(*this); }
 
-void KinematicBody::OnActivated()
-{
-	GetWorld().Get<Physics>()._bodies.push_back(this);
-}
+void KinematicBody::OnActivated() { GetWorld().Get<Physics>()._bodies.push_back(this); }
 
-void KinematicBody::OnDeactivated()
-{
-	std::erase(GetWorld().Get<Physics>()._bodies, this);
-}
+void KinematicBody::OnDeactivated() { std::erase(GetWorld().Get<Physics>()._bodies, this); }
 
 ColliderShape BoxCollider::MakeShape() const
 {
@@ -90,10 +81,7 @@ ColliderShape CapsuleCollider::MakeShape() const
 	return shape;
 }
 
-Physics::Physics(World& world)
-{
-	world.Enter(ePhase::FixedStep, *this);
-}
+Physics::Physics(World& world) { world.Enter(ePhase::FixedStep, *this); }
 
 void Physics::Leave(Collider& collider)
 {
@@ -145,7 +133,7 @@ static float DistanceToCapsule(const Ray& ray, const ColliderShape& capsule)
 	if (capsule.DistanceTo(ray.origin) < capsule.radius)
 		return kMissed;
 	float enters = std::min(DistanceToBall(ray, capsule.center - capsule.line, capsule.radius),
-	    DistanceToBall(ray, capsule.center + capsule.line, capsule.radius));
+		DistanceToBall(ray, capsule.center + capsule.line, capsule.radius));
 	const float half = glm::length(capsule.line);
 	if (half <= 0)
 		return enters;
@@ -214,7 +202,8 @@ static bool BoxesTouch(const ColliderShape& a, const ColliderShape& b)
 			return false;
 		float reach = 0;
 		for (int i = 0; i < 3; ++i)
-			reach += std::fabs(glm::dot(a.axes[i], direction)) * a.half[i] + std::fabs(glm::dot(b.axes[i], direction)) * b.half[i];
+			reach +=
+				std::fabs(glm::dot(a.axes[i], direction)) * a.half[i] + std::fabs(glm::dot(b.axes[i], direction)) * b.half[i];
 		return std::fabs(glm::dot(between, direction)) > reach;
 	};
 	for (int i = 0; i < 3; ++i)
@@ -259,7 +248,7 @@ void Physics::FindContacts(std::vector<Pair>& pairs) const
 	struct Placed
 	{
 		Collider* collider;
-		const KinematicBody* body;	// none: it stands still
+		const KinematicBody* body; // none: it stands still
 		ColliderShape shape;
 		Vec3 extent;
 	};
@@ -290,8 +279,8 @@ void Physics::FindContacts(std::vector<Pair>& pairs) const
 				continue;
 			// Most are far apart, and one number shows it.
 			if (std::fabs(a.shape.center.x - b.shape.center.x) > a.extent.x + b.extent.x ||
-			    std::fabs(a.shape.center.z - b.shape.center.z) > a.extent.z + b.extent.z ||
-			    std::fabs(a.shape.center.y - b.shape.center.y) > a.extent.y + b.extent.y)
+				std::fabs(a.shape.center.z - b.shape.center.z) > a.extent.z + b.extent.z ||
+				std::fabs(a.shape.center.y - b.shape.center.y) > a.extent.y + b.extent.y)
 				continue;
 			if (Touch(a.shape, b.shape))
 				pairs.push_back({ a.collider, b.collider });
@@ -327,8 +316,8 @@ void Physics::Run(ePhase)
 		FindContacts(pairs);
 	std::vector<std::pair<Ref<Collider>, Ref<Collider>>> entered;
 	for (const Pair& pair : pairs)
-		if (std::find(_touching.begin(), _touching.end(), pair) == _touching.end()
-			&& std::find(_touching.begin(), _touching.end(), Pair(pair.second, pair.first)) == _touching.end())
+		if (std::find(_touching.begin(), _touching.end(), pair) == _touching.end() &&
+			std::find(_touching.begin(), _touching.end(), Pair(pair.second, pair.first)) == _touching.end())
 			entered.emplace_back(pair.first, pair.second);
 	_touching = std::move(pairs);
 	for (const auto& [a, b] : entered)

@@ -23,7 +23,7 @@ protected:
 private:
 	friend class Physics;
 	virtual struct ColliderShape MakeShape() const = 0;
-	std::uint32_t _place = 0;	// in the list of Physics, while it is active
+	std::uint32_t _place = 0; // in the list of Physics, while it is active
 };
 
 class BoxCollider : public Collider
@@ -41,8 +41,8 @@ class CapsuleCollider : public Collider
 public:
 	FIELDS(CapsuleCollider, radius, height, axis)
 	float radius = 0.5f;
-	float height = 2;	// with both round ends
-	int axis = 1;		// along x, y or z of the object: 0, 1, 2
+	float height = 2; // with both round ends
+	int axis = 1;     // along x, y or z of the object: 0, 1, 2
 
 private:
 	ColliderShape MakeShape() const override;
@@ -97,5 +97,5 @@ private:
 
 	std::vector<Collider*> _colliders;
 	std::vector<KinematicBody*> _bodies;
-	std::vector<Pair> _touching;	// in order
+	std::vector<Pair> _touching; // in order
 };

@@ -53,13 +53,13 @@ private:
 		std::string name;
 		std::string tag;
 		std::int32_t parent = -1;
-		std::int32_t layer = -1;	// that of the parent
+		std::int32_t layer = -1; // that of the parent
 		bool active = true;
 		bool hasPose = false;
 		Vec3 position{ 0 };
 		Quat rotation{ 1, 0, 0, 0 };
 		Vec3 scale{ 1 };
-		std::uint32_t firstPart = 0;	// its components: from here up to the next node's
+		std::uint32_t firstPart = 0; // its components: from here up to the next node's
 	};
 	/// One component, with the values that the file gives it in a model that is never part of a scene.
 	struct Part
@@ -74,7 +74,7 @@ private:
 	struct Step
 	{
 		std::uint32_t offset = 0;
-		const FieldType* list = nullptr;	// then go on in its element `index`
+		const FieldType* list = nullptr; // then go on in its element `index`
 		std::uint32_t index = 0;
 	};
 	/// A field that points to another object or component of the template.
@@ -83,11 +83,11 @@ private:
 		std::uint32_t part;
 		std::vector<Step> steps;
 		const FieldType* type;
-		std::uint32_t target;	// index of a node for fields that point to objects, else of a part
+		std::uint32_t target; // index of a node for fields that point to objects, else of a part
 	};
 
-	std::vector<Node> _nodes;	// parents first
-	std::vector<Part> _parts;	// in the order of the nodes
+	std::vector<Node> _nodes; // parents first
+	std::vector<Part> _parts; // in the order of the nodes
 	std::vector<Wire> _wires;
 };
 
@@ -131,7 +131,7 @@ public:
 	template <class T>
 	void ReadData(T& record, const std::string& address)
 	{
-		T read = record;	// a file with a fault changes nothing
+		T read = record; // a file with a fault changes nothing
 		ReadFields(&read, T::ReflectedFields(), address);
 		record = std::move(read);
 	}

@@ -45,7 +45,7 @@ std::shared_ptr<const Templates::File> TemplateJoiner::Open(const std::string& a
 	std::shared_ptr<const Templates::File> file = _templates.Open(address);
 	if (file == nullptr)
 		_faults.Add(user != nullptr ? *user : TemplateText(),
-		    "There is no template '" + address + "'. Check the address: it is the path of the file without its ending.");
+			"There is no template '" + address + "'. Check the address: it is the path of the file without its ending.");
 	else if (!file->syntaxFault.empty())
 	{
 		_faults.Add(file->syntaxFault);
@@ -63,7 +63,8 @@ bool TemplateJoiner::Join(const std::string& address, const TemplateNode* user, 
 		return false;
 	if (std::find(_joining.begin(), _joining.end(), file->name) != _joining.end())
 	{
-		_faults.Add(user->place, "Endless inclusion: " + ::Join(_joining, " uses ") + " uses " + file->name + ". Take one of them out.");
+		_faults.Add(
+			user->place, "Endless inclusion: " + ::Join(_joining, " uses ") + " uses " + file->name + ". Take one of them out.");
 		return false;
 	}
 	const Parameters parameters = ReadParameters(file->root, user);
@@ -75,7 +76,9 @@ bool TemplateJoiner::Join(const std::string& address, const TemplateNode* user, 
 
 	std::erase_if(joined.attributes, [](const TemplateText& attribute) { return attribute.name == "part"; });
 	for (const TemplateText& attribute : user->attributes)
-		if (attribute.name != "template" && std::none_of(parameters.begin(), parameters.end(), [&](const TemplateText& known) { return known.name == attribute.name; }))
+		if (attribute.name != "template" && std::none_of(parameters.begin(), parameters.end(), [&](const TemplateText& known) {
+				return known.name == attribute.name;
+			}))
 			joined.Set(attribute);
 	for (const TemplateNode& child : user->children)
 		if (TemplateNode expanded; Expand(child, outer, expanded))
@@ -103,7 +106,7 @@ TemplateJoiner::Parameters TemplateJoiner::ReadParameters(const TemplateNode& ro
 		}
 		else if (user != nullptr)
 			_faults.Add(user->place,
-			    "'" + parameter.name + "' is missing: " + *child.place.file + " needs it. Write " + parameter.name + "=\"...\".");
+				"'" + parameter.name + "' is missing: " + *child.place.file + " needs it. Write " + parameter.name + "=\"...\".");
 		else
 			_needsParameters = true;
 		parameters.push_back(std::move(parameter));
@@ -144,20 +147,22 @@ void TemplateJoiner::Substitute(TemplateText& text, const Parameters& parameters
 		const std::size_t close = text.value.find('}', open);
 		// Format texts have numbers in their braces: those stay.
 		if (close == std::string::npos || open + 1 >= text.value.size() ||
-		    std::isalpha(static_cast<unsigned char>(text.value[open + 1])) == 0)
+			std::isalpha(static_cast<unsigned char>(text.value[open + 1])) == 0)
 		{
 			++open;
 			continue;
 		}
 		const std::string name = text.value.substr(open + 1, close - open - 1);
-		const auto found = std::find_if(parameters.begin(), parameters.end(), [&](const TemplateText& parameter) { return parameter.name == name; });
+		const auto found = std::find_if(
+			parameters.begin(), parameters.end(), [&](const TemplateText& parameter) { return parameter.name == name; });
 		if (found == parameters.end())
 		{
 			std::vector<std::string> known;
 			for (const TemplateText& parameter : parameters)
 				known.push_back(parameter.name);
-			_faults.Add(text, "Unknown parameter '" + name + "'. " + Suggest(name, known, "There are: ") +
-			                      " Declare more with <param name=\"" + name + "\"/>.");
+			_faults.Add(text,
+				"Unknown parameter '" + name + "'. " + Suggest(name, known, "There are: ") + " Declare more with <param name=\"" +
+					name + "\"/>.");
 			open = close;
 			continue;
 		}
@@ -179,7 +184,7 @@ void TemplateJoiner::ApplyStyle(TemplateNode& node)
 	if (Open(_templates._theme) == nullptr)
 		return;
 	const TemplateNode* named = nullptr;
-	const TemplateNode* common = nullptr;	// for all elements of this kind
+	const TemplateNode* common = nullptr; // for all elements of this kind
 	std::vector<std::string> known;
 	for (const TemplateNode& entry : theme->root.children)
 	{
@@ -195,7 +200,7 @@ void TemplateJoiner::ApplyStyle(TemplateNode& node)
 	}
 	if (style != nullptr && named == nullptr)
 		_faults.Add(*style,
-		    "Unknown style '" + style->value + "' for <" + node.place.name + ">. " + Suggest(style->value, known, "There are: "));
+			"Unknown style '" + style->value + "' for <" + node.place.name + ">. " + Suggest(style->value, known, "There are: "));
 	for (const TemplateNode* entry : { named, common })
 		if (entry != nullptr)
 			for (const TemplateText& attribute : entry->attributes)

@@ -14,7 +14,7 @@ struct TemplateText
 /// An element of a file, as read.
 struct TemplateNode
 {
-	TemplateText place;	// its tag, and the text between its tags
+	TemplateText place; // its tag, and the text between its tags
 	std::vector<TemplateText> attributes;
 	std::vector<TemplateNode> children;
 
@@ -28,7 +28,7 @@ struct Templates::File
 {
 	std::string name;
 	TemplateNode root;
-	std::string syntaxFault;	// then there is no root
+	std::string syntaxFault; // then there is no root
 };
 
 /// What is wrong with the files, one line for each fault.
@@ -66,7 +66,7 @@ private:
 
 	Templates& _templates;
 	TemplateFaults& _faults;
-	std::vector<std::shared_ptr<const Templates::File>> _files;	// everything read here: places point into them
+	std::vector<std::shared_ptr<const Templates::File>> _files; // everything read here: places point into them
 	std::vector<std::string> _joining;
 	bool _needsParameters = false;
 };

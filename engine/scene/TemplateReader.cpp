@@ -29,7 +29,7 @@ struct DataEntry
 	std::span<const Field> (*fields)();
 	std::shared_ptr<void> (*make)();
 };
-}
+} // namespace
 
 static std::map<std::string, DataEntry, std::less<>>& DataClasses()
 {
@@ -86,7 +86,7 @@ TemplateReader::Slot TemplateReader::Slot::At(const FieldType& list, std::size_t
 }
 
 TemplateReader::TemplateReader(Templates& templates, const Templates::Inspector* inspector)
-    : _inspector(inspector), _joiner(templates, _faults)
+	: _inspector(inspector), _joiner(templates, _faults)
 {
 }
 
@@ -135,7 +135,8 @@ void TemplateReader::ReadObject(TemplateNode& node, std::int32_t parent)
 
 	const auto element = Elements().find(node.place.name);
 	if (element == Elements().end())
-		Fault(node.place, "Unknown element <" + node.place.name + ">. " + Suggest(node.place.name, KeysOf(Elements()), "There are: "));
+		Fault(node.place,
+			"Unknown element <" + node.place.name + ">. " + Suggest(node.place.name, KeysOf(Elements()), "There are: "));
 	else
 		for (const std::string& name : element->second)
 			AddPart(node.place, name);
@@ -174,7 +175,9 @@ void TemplateReader::ReadObject(TemplateNode& node, std::int32_t parent)
 
 void TemplateReader::ReadObjectAttribute(Template::Node& object, const TemplateText& text)
 {
-	const auto count = [&] { return std::count_if(text.value.begin(), text.value.end(), [](char c) { return c == ' ' || c == ','; }); };
+	const auto count = [&] {
+		return std::count_if(text.value.begin(), text.value.end(), [](char c) { return c == ' ' || c == ','; });
+	};
 	try
 	{
 		if (text.name == "name")
@@ -331,7 +334,8 @@ void TemplateReader::ReadText(const FieldType& type, const Slot& slot, const Tem
 			return;
 		}
 		case eFieldKind::Record:
-			Fault(text, "'" + text.name + "'" + owner + " is a record. Write <field name=\"" + text.name + "\" .../> with its fields.");
+			Fault(text,
+				"'" + text.name + "'" + owner + " is a record. Write <field name=\"" + text.name + "\" .../> with its fields.");
 			return;
 		case eFieldKind::None:
 		case eFieldKind::Bool:
@@ -383,7 +387,8 @@ void TemplateReader::ReadElement(const FieldType& type, const Slot& slot, const 
 	ReadText(type, slot, text);
 }
 
-void TemplateReader::ReadRecord(std::span<const Field> fields, std::string_view owner, const Slot& slot, const TemplateNode& element)
+void TemplateReader::ReadRecord(
+	std::span<const Field> fields, std::string_view owner, const Slot& slot, const TemplateNode& element)
 {
 	const auto find = [&](const TemplateText& place, std::string_view name) -> const Field* {
 		for (const Field& field : fields)
@@ -448,7 +453,7 @@ void TemplateReader::Check(const std::string& address)
 		const auto found = DataClasses().find(name);
 		if (found == DataClasses().end())
 			Fault(file->root.place,
-			    "Unknown data class '" + std::string(name) + "'. " + Suggest(name, KeysOf(DataClasses()), "There are: "));
+				"Unknown data class '" + std::string(name) + "'. " + Suggest(name, KeysOf(DataClasses()), "There are: "));
 		else
 			ReadData(found->second.make().get(), found->second.fields(), address);
 		return;
@@ -510,8 +515,9 @@ void TemplateReader::Resolve(const Reference& reference)
 		Strings known;
 		for (const Template::Node& other : _template->_nodes)
 			known.push_back(other.name);
-		Fault(reference.text, field + " points to '" + reference.text.value + "', and there is none. " +
-		                          Suggest(reference.text.value, known, "There are: "));
+		Fault(reference.text,
+			field + " points to '" + reference.text.value + "', and there is none. " +
+				Suggest(reference.text.value, known, "There are: "));
 		return;
 	}
 	const std::size_t target = static_cast<std::size_t>(node);
@@ -525,9 +531,9 @@ void TemplateReader::Resolve(const Reference& reference)
 	if (const std::int32_t found = FindPart(target, wanted); found >= 0)
 		AddWire(reference.slot, *reference.type, static_cast<std::size_t>(found));
 	else
-		Fault(reference.text, field + " needs a " + (wanted != nullptr ? wanted->Name() : "component") + ", and '" +
-		                          reference.text.value + "' is " +
-		                          NamesOfParts(_template->_nodes[target].firstPart, EndOfParts(target)) + ".");
+		Fault(reference.text,
+			field + " needs a " + (wanted != nullptr ? wanted->Name() : "component") + ", and '" + reference.text.value +
+				"' is " + NamesOfParts(_template->_nodes[target].firstPart, EndOfParts(target)) + ".");
 }
 
 void TemplateReader::Resolve(const PendingCall& pending)
@@ -595,7 +601,8 @@ void TemplateReader::Resolve(const PendingCall& pending)
 		}
 
 	if (!_isPart)
-		Fault(pending.text, "Unknown operation '" + call._name + "'. " + Suggest(call._name, known, "The components above have: "));
+		Fault(
+			pending.text, "Unknown operation '" + call._name + "'. " + Suggest(call._name, known, "The components above have: "));
 	else if (!argument.empty() && argument.front() != '@')
 		::ReadField(call._constant, argument);
 }
@@ -623,8 +630,9 @@ void TemplateReader::ResolveSource(Call& call, const PendingCall& pending, std::
 	}
 	if (part < 0 || field->type->argument == nullptr)
 	{
-		Fault(pending.text, "'@" + std::string(source) +
-		                        "' is no flag, number or text of a component here. Write @Class.field or @Object:Class.field.");
+		Fault(pending.text,
+			"'@" + std::string(source) +
+				"' is no flag, number or text of a component here. Write @Class.field or @Object:Class.field.");
 		return;
 	}
 	call._sourceField = field;
@@ -657,12 +665,13 @@ void TemplateReader::BindFields(std::size_t index, bool records)
 		}
 }
 
-void TemplateReader::Bind(const FieldType& type, const Slot& slot, std::size_t scope, std::string_view name, const ClassInfo& owner)
+void TemplateReader::Bind(
+	const FieldType& type, const Slot& slot, std::size_t scope, std::string_view name, const ClassInfo& owner)
 {
 	const bool isList = type.kind == eFieldKind::List;
 	const FieldType& inner = isList ? *type.element : type;
 	if (inner.pointee == nullptr && !(inner.kind == eFieldKind::Record && PointsSomewhere(inner.fields())))
-		return;	// a plain value that only begins with k
+		return; // a plain value that only begins with k
 
 	std::vector<std::size_t> nodes = Claim(scope, name);
 	if (nodes.empty())
@@ -674,7 +683,7 @@ void TemplateReader::Bind(const FieldType& type, const Slot& slot, std::size_t s
 			if (IsBinding(_template->_nodes[node].name))
 				known.push_back(_template->_nodes[node].name);
 		Fault(_places[scope],
-		    owner.Name() + " needs an object '" + std::string(name) + "' below it. " + Suggest(name, known, "Below it are: "));
+			owner.Name() + " needs an object '" + std::string(name) + "' below it. " + Suggest(name, known, "Below it are: "));
 		return;
 	}
 	if (isList)
@@ -703,9 +712,10 @@ void TemplateReader::Bind(const FieldType& type, const Slot& slot, std::size_t s
 		else if (const std::int32_t part = FindPart(node, inner.target()); part >= 0)
 			AddWire(place, inner, static_cast<std::size_t>(part));
 		else
-			Fault(_places[node], "'" + std::string(name) + "' in " + owner.Name() + " must be a " +
-			                         (inner.target() != nullptr ? inner.target()->Name() : "component") + ", and this is " +
-			                         NamesOfParts(_template->_nodes[node].firstPart, EndOfParts(node)) + ".");
+			Fault(_places[node],
+				"'" + std::string(name) + "' in " + owner.Name() + " must be a " +
+					(inner.target() != nullptr ? inner.target()->Name() : "component") + ", and this is " +
+					NamesOfParts(_template->_nodes[node].firstPart, EndOfParts(node)) + ".");
 	}
 }
 
@@ -745,7 +755,8 @@ void TemplateReader::ReportUnbound()
 		std::string owners;
 		bool isTwice = false;
 		for (std::int32_t above = nodes[node].parent; above >= 0; above = nodes[static_cast<std::size_t>(above)].parent)
-			for (std::size_t i = nodes[static_cast<std::size_t>(above)].firstPart; i < EndOfParts(static_cast<std::size_t>(above)); ++i)
+			for (std::size_t i = nodes[static_cast<std::size_t>(above)].firstPart;
+				 i < EndOfParts(static_cast<std::size_t>(above)); ++i)
 			{
 				isTwice |= _template->_parts[i].type->FindField(nodes[node].name) != nullptr;
 				owners += (owners.empty() ? "" : ", ") + _template->_parts[i].type->Name();
@@ -755,10 +766,11 @@ void TemplateReader::ReportUnbound()
 							known.push_back(field.name);
 			}
 		if (isTwice)
-			Fault(_places[node], "There are several '" + nodes[node].name + "', and only the first is bound. Give this one another name.");
+			Fault(_places[node],
+				"There are several '" + nodes[node].name + "', and only the first is bound. Give this one another name.");
 		else
-			Fault(_places[node], "Nothing binds '" + nodes[node].name + "': no component above (" +
-			                         (owners.empty() ? "there is none" : owners) + ") has such a field. " +
-			                         Suggest(nodes[node].name, known, "The fields are: "));
+			Fault(_places[node],
+				"Nothing binds '" + nodes[node].name + "': no component above (" + (owners.empty() ? "there is none" : owners) +
+					") has such a field. " + Suggest(nodes[node].name, known, "The fields are: "));
 	}
 }

@@ -19,8 +19,8 @@ private:
 	/// A field to write: in which component, by which way, and where it lies in the model.
 	struct Slot
 	{
-		std::int32_t part;	// -1 in data files
-		const Field* field;	// the outermost one
+		std::int32_t part;  // -1 in data files
+		const Field* field; // the outermost one
 		std::vector<Template::Step> steps;
 		void* memory;
 
@@ -35,7 +35,7 @@ private:
 	};
 	struct PendingCall
 	{
-		Slot slot;	// of the Call
+		Slot slot; // of the Call
 		TemplateText text;
 	};
 
@@ -76,11 +76,11 @@ private:
 	TemplateJoiner _joiner;
 
 	std::unique_ptr<Template> _template;
-	std::vector<TemplateText> _places;	// of the nodes
-	std::vector<std::size_t> _ends;		// the node after the last one below
+	std::vector<TemplateText> _places; // of the nodes
+	std::vector<std::size_t> _ends;    // the node after the last one below
 	std::vector<bool> _bound;
-	std::vector<const FieldType*> _records;	// nodes that stand for a record
+	std::vector<const FieldType*> _records; // nodes that stand for a record
 	std::vector<Reference> _references;
 	std::vector<PendingCall> _calls;
-	bool _isPart = false;	// lives inside others: operations may belong to whoever stands above it
+	bool _isPart = false; // lives inside others: operations may belong to whoever stands above it
 };

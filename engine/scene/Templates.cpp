@@ -33,8 +33,8 @@ public:
 	int LineAt(std::ptrdiff_t offset) const
 	{
 		return static_cast<int>(
-		           std::lower_bound(_lineEnds.begin(), _lineEnds.end(), static_cast<std::size_t>(offset)) - _lineEnds.begin()) +
-		       1;
+				   std::lower_bound(_lineEnds.begin(), _lineEnds.end(), static_cast<std::size_t>(offset)) - _lineEnds.begin()) +
+			1;
 	}
 
 	TemplateNode Copy(const pugi::xml_document& document)
@@ -51,7 +51,7 @@ public:
 private:
 	TemplateNode Copy(const pugi::xml_node& from, int depth)
 	{
-		constexpr int kDeepest = 200;	// everything that walks a tree calls itself, so its depth has to end somewhere
+		constexpr int kDeepest = 200; // everything that walks a tree calls itself, so its depth has to end somewhere
 		TemplateNode node;
 		node.place = At(from.name(), from.child_value());
 		for (const pugi::xml_attribute& attribute : from.attributes())
@@ -85,7 +85,7 @@ private:
 	std::vector<std::size_t> _lineEnds;
 	std::string _fault;
 };
-}
+} // namespace
 
 std::shared_ptr<const Templates::File> Templates::Open(const std::string& address)
 {
@@ -101,10 +101,10 @@ std::shared_ptr<const Templates::File> Templates::Open(const std::string& addres
 	TreeCopier copier(file->name, *text);
 	pugi::xml_document document;
 	const pugi::xml_parse_result result =
-	    document.load_buffer_inplace(text->data(), text->size(), pugi::parse_default, pugi::encoding_utf8);
+		document.load_buffer_inplace(text->data(), text->size(), pugi::parse_default, pugi::encoding_utf8);
 	if (!result)
 		file->syntaxFault = name + ":" + std::to_string(copier.LineAt(result.offset)) + ": " + result.description() +
-		                    ". Look for a tag, a quote or a bracket that is not closed before this place.";
+			". Look for a tag, a quote or a bracket that is not closed before this place.";
 	else
 	{
 		file->root = copier.Copy(document);

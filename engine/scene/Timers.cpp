@@ -4,10 +4,7 @@
 
 #include <algorithm>
 
-Timers::Timers(World& world) : _world(world)
-{
-	world.Enter(ePhase::Tasks, *this);
-}
+Timers::Timers(World& world) : _world(world) { world.Enter(ePhase::Tasks, *this); }
 
 int Timers::Add(float period, std::function<void()> call, int times, eClock clock)
 {
@@ -33,10 +30,7 @@ void Timers::Reset(int id)
 		timer->elapsed = 0;
 }
 
-bool Timers::IsAlive(int id) const
-{
-	return const_cast<Timers*>(this)->Find(id) != nullptr;
-}
+bool Timers::IsAlive(int id) const { return const_cast<Timers*>(this)->Find(id) != nullptr; }
 
 void Timers::Remove(int id)
 {

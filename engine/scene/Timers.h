@@ -7,7 +7,7 @@
 
 enum class eClock
 {
-	Game,	// follows the time scale
+	Game, // follows the time scale
 	Real,
 };
 
@@ -40,7 +40,7 @@ private:
 		int id;
 		float period;
 		float elapsed;
-		int left;	// 0: for ever
+		int left; // 0: for ever
 		eClock clock;
 		bool hasOwner;
 		Ref<Component> owner;
@@ -51,5 +51,5 @@ private:
 	World& _world;
 	std::vector<Timer> _timers;
 	int _lastId = 0;
-	bool _hasHoles = false;	// removed ones keep their place, with id 0, until nobody walks the list
+	bool _hasHoles = false; // removed ones keep their place, with id 0, until nobody walks the list
 };

@@ -70,10 +70,7 @@ void Tween::Launch()
 		JumpToEnd();
 }
 
-void Tween::Show()
-{
-	Apply(curve.IsEmpty() ? Ease(easing, _factor) : curve.At(_factor));
-}
+void Tween::Show() { Apply(curve.IsEmpty() ? Ease(easing, _factor) : curve.At(_factor)); }
 
 void Tween::Finish()
 {
@@ -131,10 +128,7 @@ float RestartTweens(Object& root)
 	return longest;
 }
 
-Tweens::Tweens(World& world) : _world(world)
-{
-	world.Enter(ePhase::Tasks, *this);
-}
+Tweens::Tweens(World& world) : _world(world) { world.Enter(ePhase::Tasks, *this); }
 
 void Tweens::Run(ePhase)
 {

@@ -33,10 +33,10 @@ public:
 	float duration = 1;
 	float delay = 0;
 	eTweenStyle style = eTweenStyle::Once;
-	Curve curve;	// how far along at which share of the time; straight when empty
-	eEasing easing = eEasing::Linear;	// instead of a curve
+	Curve curve;                      // how far along at which share of the time; straight when empty
+	eEasing easing = eEasing::Linear; // instead of a curve
 	bool ignoreTimeScale = false;
-	CallList finished;	// of style Once only
+	CallList finished; // of style Once only
 
 	/// From where it stands now. One that has finished is switched off, and these switch it on again.
 	void PlayForward() { Play(1); }
@@ -91,7 +91,7 @@ private:
 	float _factor = 0;
 	float _waited = 0;
 	int _direction = 1;
-	std::uint32_t _place = 0;	// in the list of Tweens, while it is active
+	std::uint32_t _place = 0; // in the list of Tweens, while it is active
 };
 
 class TweenPosition : public Tween
@@ -103,7 +103,10 @@ public:
 	Vec3 to{ 0 };
 
 	/// From where the object stands now, in the space of its parent.
-	static TweenPosition& Begin(Object& object, float duration, const Vec3& to) { return BeginOn<TweenPosition>(object, duration, to); }
+	static TweenPosition& Begin(Object& object, float duration, const Vec3& to)
+	{
+		return BeginOn<TweenPosition>(object, duration, to);
+	}
 	void SetStartToCurrent() override { from = Owner().LocalPosition(); }
 	void SetEndToCurrent() override { to = Owner().LocalPosition(); }
 
@@ -120,7 +123,10 @@ public:
 	Vec3 from{ 0 };
 	Vec3 to{ 0 };
 
-	static TweenRotation& Begin(Object& object, float duration, const Vec3& to) { return BeginOn<TweenRotation>(object, duration, to); }
+	static TweenRotation& Begin(Object& object, float duration, const Vec3& to)
+	{
+		return BeginOn<TweenRotation>(object, duration, to);
+	}
 	void SetStartToCurrent() override { from = Owner().LocalEuler(); }
 	void SetEndToCurrent() override { to = Owner().LocalEuler(); }
 
@@ -165,7 +171,7 @@ private:
 	friend class Tween;
 
 	World& _world;
-	std::vector<Tween*> _active;	// holes where one has left
+	std::vector<Tween*> _active; // holes where one has left
 	bool _hasHoles = false;
 	TaskScope _tasks;
 };

@@ -26,10 +26,7 @@ World::~World()
 	currentWorld = _outer;
 }
 
-World& World::Current()
-{
-	return *currentWorld;
-}
+World& World::Current() { return *currentWorld; }
 
 void World::Step(float realSeconds)
 {
@@ -282,10 +279,7 @@ Object& World::AddRoot(std::string name)
 	return *root;
 }
 
-Object& World::Create(std::string name)
-{
-	return _scene->AddChild(std::move(name));
-}
+Object& World::Create(std::string name) { return _scene->AddChild(std::move(name)); }
 
 void World::OpenScene(std::string name)
 {
@@ -296,16 +290,13 @@ void World::OpenScene(std::string name)
 	// One after the other: the hooks may open more. Whoever is being destroyed already, further up, takes care of itself.
 	const auto isOpen = [this](const Object* root) { return root != _kept && !root->_destroyed; };
 	for (auto root = std::find_if(_roots.begin(), _roots.end(), isOpen); root != _roots.end();
-	     root = std::find_if(_roots.begin(), _roots.end(), isOpen))
+		 root = std::find_if(_roots.begin(), _roots.end(), isOpen))
 		(*root)->DestroyNow();
 	_scene = &AddRoot(std::move(_nextScene));
 	_changingScene = false;
 }
 
-Object& World::AddScene(std::string name)
-{
-	return AddRoot(std::move(name));
-}
+Object& World::AddScene(std::string name) { return AddRoot(std::move(name)); }
 
 Object* World::Find(std::string_view path) const
 {

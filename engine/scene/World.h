@@ -13,9 +13,9 @@
 enum class ePhase
 {
 	Input,
-	FixedStep,	// after OnFixedStep: contacts
-	Tasks,		// after the tasks: timers and tweens
-	Animation,	// clips, controllers and timelines
+	FixedStep, // after OnFixedStep: contacts
+	Tasks,     // after the tasks: timers and tweens
+	Animation, // clips, controllers and timelines
 	Layout,
 	Draw,
 	Count,
@@ -162,16 +162,16 @@ private:
 	Object& AddRoot(std::string name);
 	Service*& ServiceOf(std::type_index type);
 
-	TaskLoop _tasks;	// first, so last destroyed: every task lives in some component
+	TaskLoop _tasks; // first, so last destroyed: every task lives in some component
 	World* _outer;
 	std::vector<Object*> _roots;
 	Object* _scene = nullptr;
-	Object* _kept = nullptr;	// root of what keeps across scenes
+	Object* _kept = nullptr; // root of what keeps across scenes
 
 	HookList _hooks[static_cast<int>(eHook::Moved)];
-	std::vector<Object*> _moved;	// active ones only
+	std::vector<Object*> _moved; // active ones only
 	std::vector<Ref<Object>> _marked;
-	std::vector<std::unique_ptr<Object>> _remains;	// destroyed, but some hook of theirs may still be running
+	std::vector<std::unique_ptr<Object>> _remains; // destroyed, but some hook of theirs may still be running
 	std::vector<std::unique_ptr<Component>> _removed;
 
 	std::vector<std::pair<std::type_index, Service*>> _serviceIndex;

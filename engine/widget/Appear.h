@@ -10,8 +10,8 @@ class Appear : public Component
 	FIELDS(Appear, from, after)
 
 public:
-	float from = 0.92f;	// scale at the start
-	float after = 0;	// seconds; rows come one after the other
+	float from = 0.92f; // scale at the start
+	float after = 0;    // seconds; rows come one after the other
 
 private:
 	void OnActivated() override

@@ -5,12 +5,9 @@
 
 #include <algorithm>
 
-constexpr float kFadeTime = 0.08f;	// seconds from one state's colour to the next
+constexpr float kFadeTime = 0.08f; // seconds from one state's colour to the next
 
-Widget* Button::Target() const
-{
-	return target != nullptr ? target : Owner().Find<Widget>();
-}
+Widget* Button::Target() const { return target != nullptr ? target : Owner().Find<Widget>(); }
 
 void Button::SetEnabled(bool enabled)
 {
@@ -35,10 +32,7 @@ void Button::OnCreated()
 		own->SetTouchable(true);
 }
 
-void Button::OnActivated()
-{
-	Rest();
-}
+void Button::OnActivated() { Rest(); }
 
 void Button::OnDeactivated()
 {
@@ -104,7 +98,9 @@ void Button::OnFrame()
 	if (_shown != goal)
 	{
 		const float step = seconds / kFadeTime;
-		const auto towards = [&](float from, float to) { return from < to ? std::min(from + step, to) : std::max(from - step, to); };
+		const auto towards = [&](float from, float to) {
+			return from < to ? std::min(from + step, to) : std::max(from - step, to);
+		};
 		_shown = { towards(_shown.r, goal.r), towards(_shown.g, goal.g), towards(_shown.b, goal.b), towards(_shown.a, goal.a) };
 		if (Widget* shown = Target())
 			shown->SetTint(_shown);

@@ -17,15 +17,15 @@ public:
 
 	/// Also while its object is inactive.
 	void SetEnabled(bool enabled);
-	bool disabled = false;	// only where a template says so: it starts switched off
+	bool disabled = false; // only where a template says so: it starts switched off
 	bool IsPressed() const { return _isPressed && !_isOut; }
 
-	Widget* target = nullptr;	// shows the states; none: the widget on the same object
+	Widget* target = nullptr; // shows the states; none: the widget on the same object
 	Color hoverColor{ 0.90f, 0.93f, 1, 1 };
 	Color pressedColor{ 0.74f, 0.78f, 0.88f, 1 };
 	Color disabledColor{ 0.75f, 0.75f, 0.8f, 0.55f };
 	float pressedScale = 0.95f;
-	std::string pressedSprite;	// instead of the normal one; empty: the same
+	std::string pressedSprite; // instead of the normal one; empty: the same
 	std::string disabledSprite;
 
 protected:
@@ -47,12 +47,12 @@ private:
 	void Rest();
 
 	std::string _normalSprite;
-	Color _shown;	// tint of the present moment
+	Color _shown; // tint of the present moment
 	Spring _scale{ 1 };
-	Vec3 _restScale{ 1 };	// of the object, before it was pressed
+	Vec3 _restScale{ 1 }; // of the object, before it was pressed
 	bool _isScaled = false;
 	bool _isPressed = false;
-	bool _isOut = false;	// the finger left it while pressed
+	bool _isOut = false; // the finger left it while pressed
 	bool _isHovered = false;
 };
 
@@ -64,10 +64,10 @@ class HoldButton : public Component, public TouchListener
 
 public:
 	CallList hold;
-	CallList released;	// after a hold
+	CallList released; // after a hold
 	float delay = 0.8f;
-	float repeat = 0;	// seconds; 0: only once
-	ImageWidget* ring = nullptr;	// fills up during the last part of the delay
+	float repeat = 0;            // seconds; 0: only once
+	ImageWidget* ring = nullptr; // fills up during the last part of the delay
 	float ringTime = 0.25f;
 
 	/// Has been held long enough and still is.

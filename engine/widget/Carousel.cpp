@@ -27,15 +27,9 @@ static std::vector<Object*> ActiveChildren(const Object& object)
 	return shown;
 }
 
-Vec2 CenterOnChild::MiddleOf(const Object& child) const
-{
-	return Vec2(PoseIn(child, View().Owner())[3]);
-}
+Vec2 CenterOnChild::MiddleOf(const Object& child) const { return Vec2(PoseIn(child, View().Owner())[3]); }
 
-Vec2 CenterOnChild::MiddleOfView() const
-{
-	return Vec2(View().GetPanel().FinalClipRegion());
-}
+Vec2 CenterOnChild::MiddleOfView() const { return Vec2(View().GetPanel().FinalClipRegion()); }
 
 int CenterOnChild::CenteredIndex() const
 {
@@ -96,10 +90,7 @@ void WrapContent::OnDeactivated()
 		view->GetPanel().onClipMoved.Remove(*this);
 }
 
-void WrapContent::OnSceneStart()
-{
-	Restart();
-}
+void WrapContent::OnSceneStart() { Restart(); }
 
 void WrapContent::Restart()
 {

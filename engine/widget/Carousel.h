@@ -10,7 +10,7 @@ class CenterOnChild : public Component
 
 public:
 	float strength = 8;
-	CallList centered;	// another child is in the middle now; gets its index among the shown children
+	CallList centered; // another child is in the middle now; gets its index among the shown children
 
 	/// None before the first.
 	Object* Centered() const { return _centered.Get(); }
@@ -38,7 +38,7 @@ class WrapContent : public Component
 
 public:
 	int itemSize = 100;
-	int first = 0;	// lowest and highest index; both 0: no limits
+	int first = 0; // lowest and highest index; both 0: no limits
 	int last = 0;
 	/// Fills a child for an index.
 	std::function<void(Object& child, int index)> fill;

@@ -46,10 +46,7 @@ private:
 	}
 };
 
-DropDown* DropDown::Open()
-{
-	return open.Get();
-}
+DropDown* DropDown::Open() { return open.Get(); }
 
 void DropDown::OnLoaded()
 {
@@ -58,10 +55,7 @@ void DropDown::OnLoaded()
 	ShowValue();
 }
 
-void DropDown::OnActivated()
-{
-	OnLoaded();
-}
+void DropDown::OnActivated() { OnLoaded(); }
 
 void DropDown::SetItems(std::vector<std::string> newItems)
 {
@@ -141,7 +135,7 @@ void DropDown::Show()
 	panel.SetDepth(top + 1);
 	Sprite& background = list.AddChild("Background").Add<Sprite>();
 	background.SetSprite(backgroundSprite);
-	background.SetTouchable(true);	// between the texts it does not let touches through
+	background.SetTouchable(true); // between the texts it does not let touches through
 	Sprite& highlight = list.AddChild("Highlight").Add<Sprite>();
 	highlight.SetSprite(highlightSprite);
 	highlight.SetAlpha(0);

@@ -8,7 +8,7 @@
 
 enum class eDropPosition
 {
-	Auto,	// towards the larger part of the screen
+	Auto, // towards the larger part of the screen
 	Above,
 	Below,
 };
@@ -18,7 +18,8 @@ ENUM_NAMES(eDropPosition, Auto, Above, Below)
 class DropDown : public Component, public TouchListener
 {
 public:
-	FIELDS(DropDown, items, value, position, label, changed, backgroundSprite, highlightSprite, itemColor, highlightColor, itemPadding, isAnimated)
+	FIELDS(DropDown, items, value, position, label, changed, backgroundSprite, highlightSprite, itemColor, highlightColor,
+		itemPadding, isAnimated)
 
 	int Value() const { return value; }
 	/// -1 for none. Calls `changed` unless it is to be silent.
@@ -26,7 +27,7 @@ public:
 	const std::vector<std::string>& Items() const { return items; }
 	void SetItems(std::vector<std::string> newItems);
 
-	CallList changed;	// gets the index
+	CallList changed; // gets the index
 	/// Shows the chosen text, and lends its font and size to the items.
 	Label* label = nullptr;
 	eDropPosition position = eDropPosition::Auto;
@@ -34,7 +35,7 @@ public:
 	std::string highlightSprite = "dropdown_highlight";
 	Color itemColor{ 0.80f, 0.84f, 0.92f, 1 };
 	Color highlightColor{ 1, 1, 1, 1 };
-	Vec2 itemPadding{ 20, 8 };	// around each text
+	Vec2 itemPadding{ 20, 8 }; // around each text
 	bool isAnimated = true;
 
 	/// Opens the list, if the component is active, there are items and no other list is open.
@@ -70,9 +71,9 @@ class TextList : public Component
 	FIELDS(TextList, label, view, longest, newestFirst)
 
 public:
-	Label* label = nullptr;	// grows with its lines; best inside a scroll view
-	class ScrollView* view = nullptr;	// follows the newest line
-	int longest = 100;	// lines
+	Label* label = nullptr;           // grows with its lines; best inside a scroll view
+	class ScrollView* view = nullptr; // follows the newest line
+	int longest = 100;                // lines
 	bool newestFirst = false;
 
 	void Add(std::string line);

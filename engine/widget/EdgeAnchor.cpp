@@ -11,10 +11,7 @@ void EdgeAnchor::OnActivated()
 	Pin();
 }
 
-void EdgeAnchor::OnDeactivated()
-{
-	GetWorld().Get<UIKit>().onScreenResized.Remove(*this);
-}
+void EdgeAnchor::OnDeactivated() { GetWorld().Get<UIKit>().onScreenResized.Remove(*this); }
 
 void EdgeAnchor::OnLateFrame()
 {
@@ -80,7 +77,8 @@ void EdgeAnchor::Pin()
 	if (Widget* widget = Owner().Find<Widget>())
 	{
 		const Vec2 pivot = PlaceOf(widget->Pivot());
-		widget->SetSize(horizontal ? static_cast<int>(place.width) : widget->Width(), vertical ? static_cast<int>(place.height) : widget->Height());
+		widget->SetSize(horizontal ? static_cast<int>(place.width) : widget->Width(),
+			vertical ? static_cast<int>(place.height) : widget->Height());
 		if (horizontal)
 			position.x = place.x + place.width * pivot.x;
 		if (vertical)

@@ -13,15 +13,15 @@ public:
 	/// Takes the place that it should have now.
 	void Pin();
 
-	Object* stretchTo = nullptr;	// a widget or panel; none: the parent, or the screen where that is neither
+	Object* stretchTo = nullptr; // a widget or panel; none: the parent, or the screen where that is neither
 	Vec2 left{ 0, 0 };
 	Vec2 right{ 1, 0 };
 	Vec2 bottom{ 0, 0 };
 	Vec2 top{ 1, 0 };
-	bool horizontal = true;	// which edges it moves
+	bool horizontal = true; // which edges it moves
 	bool vertical = true;
-	bool isSafe = false;	// keeps clear of a notch, where it is stretched to the screen
-	bool once = false;	// only when it is shown and when the screen's size changes
+	bool isSafe = false; // keeps clear of a notch, where it is stretched to the screen
+	bool once = false;   // only when it is shown and when the screen's size changes
 
 private:
 	void OnActivated() override;

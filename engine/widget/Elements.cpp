@@ -13,7 +13,7 @@ static const TemplateElement elements[] = {
 	{ "masked", { "MaskedPicture" } },
 	{ "blur", { "Blur" } },
 	{ "touch", { "TouchArea" } },
-	{ "catcher", { "TouchArea", "Button" } },	// swallows taps, or calls something for them
+	{ "catcher", { "TouchArea", "Button" } }, // swallows taps, or calls something for them
 	{ "button", { "Sprite", "Button" } },
 	{ "toggle", { "Sprite", "Toggle" } },
 	{ "progress", { "Sprite", "ProgressBar" } },

@@ -92,10 +92,7 @@ GlyphImage Font::Render(std::uint32_t glyph, float pixelSize, float shift, float
 	return outline > 0 && image.width > 0 ? Grow(image, outline) : image;
 }
 
-FontLibrary::FontLibrary(Finder finder) : _finder(std::move(finder))
-{
-	FT_Init_FreeType(&_library);
-}
+FontLibrary::FontLibrary(Finder finder) : _finder(std::move(finder)) { FT_Init_FreeType(&_library); }
 
 FontLibrary::~FontLibrary()
 {

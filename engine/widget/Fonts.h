@@ -18,8 +18,8 @@ struct GlyphImage
 {
 	int width = 0;
 	int height = 0;
-	int left = 0;	// from the pen to the first column
-	int top = 0;	// from the baseline up to the first row
+	int left = 0; // from the pen to the first column
+	int top = 0;  // from the baseline up to the first row
 	std::vector<std::uint8_t> pixels;
 };
 

@@ -11,10 +11,7 @@ void WidgetGeometry::Begin(const TexturePtr& texture, eCanvasEffect effect, cons
 	piece.vertices.clear();
 }
 
-void WidgetGeometry::AddSquare(const Rect& place, const Rect& uv, std::uint32_t color)
-{
-	AddSquare(place, uv, color, color);
-}
+void WidgetGeometry::AddSquare(const Rect& place, const Rect& uv, std::uint32_t color) { AddSquare(place, uv, color, color); }
 
 // Pictures count from the top down, widgets from the bottom up.
 void WidgetGeometry::AddSquare(const Rect& place, const Rect& uv, std::uint32_t top, std::uint32_t bottom)

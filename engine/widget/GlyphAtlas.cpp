@@ -64,8 +64,8 @@ bool GlyphAtlas::PlaceOn(Sheet& page, int width, int height, Slot& slot)
 	const int needed = width + 1;
 	Shelf* best = nullptr;
 	for (Shelf& shelf : page.shelves)
-		if (shelf.height >= height && shelf.height <= height + height / 4 + 2 && shelf.used + needed <= kPageSize
-			&& (best == nullptr || shelf.height < best->height))
+		if (shelf.height >= height && shelf.height <= height + height / 4 + 2 && shelf.used + needed <= kPageSize &&
+			(best == nullptr || shelf.height < best->height))
 			best = &shelf;
 	if (best == nullptr)
 	{

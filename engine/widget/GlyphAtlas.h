@@ -19,7 +19,7 @@ public:
 		std::uint16_t page = 0;
 		std::uint16_t x = 0;
 		std::uint16_t y = 0;
-		std::uint16_t width = 0;	// 0: nothing to see
+		std::uint16_t width = 0; // 0: nothing to see
 		std::uint16_t height = 0;
 		std::int16_t left = 0;
 		std::int16_t top = 0;
@@ -55,6 +55,6 @@ private:
 
 	std::unordered_map<std::uint64_t, Slot> _slots;
 	std::vector<Sheet> _pages;
-	int _work = 0;	// pixels that this frame has painted
+	int _work = 0; // pixels that this frame has painted
 	bool _isFull = false;
 };

@@ -33,7 +33,7 @@ void Arrangement::OnActivated()
 void Arrangement::RepositionLater()
 {
 	if (std::exchange(_isWaiting, true) || !IsActive())
-		return;	// an inactive one remembers it until it is shown
+		return; // an inactive one remembers it until it is shown
 	GetWorld().Get<UIKit>().AtLayout(*this, [this] {
 		if (_isWaiting && IsActive())
 			Reposition();
@@ -76,7 +76,8 @@ void Grid::Arrange(const std::vector<Object*>& children)
 	{
 		const int column = isAcross ? i % line : i / line;
 		const int row = isAcross ? i / line : i % line;
-		Place(*children[static_cast<std::size_t>(i)], first + Vec2(static_cast<float>(column) * cell.x, static_cast<float>(-row) * cell.y));
+		Place(*children[static_cast<std::size_t>(i)],
+			first + Vec2(static_cast<float>(column) * cell.x, static_cast<float>(-row) * cell.y));
 	}
 }
 
@@ -104,7 +105,7 @@ void Table::Arrange(const std::vector<Object*>& children)
 	for (const float height : heights)
 		whole.y += height;
 	const Vec2 place = PlaceOf(pivot);
-	const Vec2 corner(-whole.x * place.x, whole.y * (1 - place.y));	// upper left
+	const Vec2 corner(-whole.x * place.x, whole.y * (1 - place.y)); // upper left
 
 	const Vec2 inCell = PlaceOf(cellPivot);
 	float y = upwards ? corner.y - whole.y : corner.y;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/widget/Notice.h"
+#include "engine/widget/Signal.h"
 #include "engine/widget/Widget.h"
 
 /// Base of what puts the children of its object in order: now, when it is asked to, or in the layout phase of the frame.
@@ -20,9 +20,9 @@ public:
 	/// None beyond the last.
 	Object* ChildAt(int index) const;
 
-	bool withHidden = false;	// hidden children keep their places
-	ePivot pivot = ePivot::TopLeft;	// of the whole block, at the object's position
-	Notice<> onRepositioned;
+	bool withHidden = false;        // hidden children keep their places
+	ePivot pivot = ePivot::TopLeft; // of the whole block, at the object's position
+	Signal<> onRepositioned;
 
 protected:
 	virtual void Arrange(const std::vector<Object*>& children) = 0;
@@ -37,8 +37,8 @@ private:
 
 enum class eArrangement
 {
-	Horizontal,	// row by row
-	Vertical,	// column by column
+	Horizontal, // row by row
+	Vertical,   // column by column
 };
 ENUM_NAMES(eArrangement, Horizontal, Vertical)
 
@@ -50,7 +50,7 @@ class Grid : public Arrangement
 public:
 	Vec2 cell{ 100, 100 };
 	eArrangement arrangement = eArrangement::Horizontal;
-	int perLine = 0;	// 0: all in one line
+	int perLine = 0; // 0: all in one line
 
 private:
 	void Arrange(const std::vector<Object*>& children) override;
@@ -62,10 +62,10 @@ class Table : public Arrangement
 	FIELDS(Table, columns, padding, cellPivot, upwards)
 
 public:
-	int columns = 1;	// 0: all in one row
-	Vec2 padding{ 0 };	// between cells
-	ePivot cellPivot = ePivot::TopLeft;	// where a child stands in a cell that is larger
-	bool upwards = false;	// further rows stand above the first
+	int columns = 1;                    // 0: all in one row
+	Vec2 padding{ 0 };                  // between cells
+	ePivot cellPivot = ePivot::TopLeft; // where a child stands in a cell that is larger
+	bool upwards = false;               // further rows stand above the first
 
 private:
 	void Arrange(const std::vector<Object*>& children) override;

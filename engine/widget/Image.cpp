@@ -6,14 +6,14 @@
 #include <algorithm>
 #include <cmath>
 
-
 /// Cuts, colours and mirrors the squares of one image on their way into the geometry.
 class ImageWidget::Painter
 {
 public:
 	Painter(const ImageWidget& image, WidgetGeometry& geometry, const Rect& outer, const Color& tint)
 		: _geometry(geometry), _outer(outer), _visible(outer), _flip(image.flip), _top(PackColor(tint * image.gradientTop)),
-		  _bottom(PackColor(tint * image.gradientBottom)), _topColor(tint * image.gradientTop), _bottomColor(tint * image.gradientBottom)
+		  _bottom(PackColor(tint * image.gradientBottom)), _topColor(tint * image.gradientTop),
+		  _bottomColor(tint * image.gradientBottom)
 	{
 		if (image.amount >= 1 || image.fill > eFillDirection::Vertical)
 			return;
@@ -38,9 +38,8 @@ public:
 		if (left >= right || bottom >= top)
 			return;
 		const Vec2 perUnit(uv.width / place.width, uv.height / place.height);
-		AddCorners({ { left, top }, { right, top }, { right, bottom }, { left, bottom } }, [&](Vec2 point) {
-			return Vec2(uv.x + (point.x - place.x) * perUnit.x, uv.y + (place.Top() - point.y) * perUnit.y);
-		});
+		AddCorners({ { left, top }, { right, top }, { right, bottom }, { left, bottom } },
+			[&](Vec2 point) { return Vec2(uv.x + (point.x - place.x) * perUnit.x, uv.y + (place.Top() - point.y) * perUnit.y); });
 	}
 
 	template <class UvAt>
@@ -166,7 +165,7 @@ void ImageWidget::FillSliced(Painter& painter, const SpriteSource& source) const
 void ImageWidget::FillTiled(Painter& painter, const SpriteSource& source) const
 {
 	const Rect& outer = painter.Outer();
-	const Vec2 tile = glm::max(source.size, outer.Size() / 128.0f);	// a tiny picture must not become a million squares
+	const Vec2 tile = glm::max(source.size, outer.Size() / 128.0f); // a tiny picture must not become a million squares
 	for (float y = outer.Top(); y > outer.y; y -= tile.y)
 		for (float x = outer.x; x < outer.Right(); x += tile.x)
 		{
@@ -262,10 +261,7 @@ void Picture::SetPath(const std::string& newPath)
 	path = newPath;
 }
 
-void Picture::SetMask(TexturePtr mask)
-{
-	Change(_mask, mask);
-}
+void Picture::SetMask(TexturePtr mask) { Change(_mask, mask); }
 
 void Picture::OnLoaded()
 {

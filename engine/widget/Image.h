@@ -5,11 +5,11 @@
 
 enum class eImageType
 {
-	Auto,		// sliced where the picture has edges, else simple
-	Simple,		// stretched
-	Sliced,		// edges keep their width, only the middle is stretched
-	Tiled,		// repeated
-	Filled,		// only a part of it is shown
+	Auto,   // sliced where the picture has edges, else simple
+	Simple, // stretched
+	Sliced, // edges keep their width, only the middle is stretched
+	Tiled,  // repeated
+	Filled, // only a part of it is shown
 };
 ENUM_NAMES(eImageType, Auto, Simple, Sliced, Tiled, Filled)
 
@@ -17,9 +17,9 @@ enum class eFillDirection
 {
 	Horizontal,
 	Vertical,
-	Radial90,	// around the bottom left corner
-	Radial180,	// around the middle of the lower edge
-	Radial360,	// around the centre, clockwise from the top
+	Radial90,  // around the bottom left corner
+	Radial180, // around the middle of the lower edge
+	Radial360, // around the centre, clockwise from the top
 };
 ENUM_NAMES(eFillDirection, Horizontal, Vertical, Radial90, Radial180, Radial360)
 
@@ -53,7 +53,7 @@ public:
 	const Color& GradientTop() const { return gradientTop; }
 	const Color& GradientBottom() const { return gradientBottom; }
 
-	ImageWidget() { size = Vec2(0); }	// that of the picture, until somebody sets another
+	ImageWidget() { size = Vec2(0); } // that of the picture, until somebody sets another
 
 	/// The picture's own size, in units of the design; (0, 0) without one.
 	Vec2 PictureSize() const;
@@ -83,7 +83,7 @@ protected:
 	float amount = 1;
 	bool invert = false;
 	eFlip flip = eFlip::None;
-	bool hollow = false;	// sliced images without their middle
+	bool hollow = false; // sliced images without their middle
 	Color gradientTop;
 	Color gradientBottom;
 
@@ -111,7 +111,7 @@ protected:
 private:
 	std::string atlas = "Theme";
 	std::string sprite;
-	mutable bool _warned = false;	// of a sprite that does not exist
+	mutable bool _warned = false; // of a sprite that does not exist
 };
 
 /// A picture of its own: a texture, a render target, a part of either.
@@ -155,7 +155,7 @@ protected:
 	void OnLoaded() override;
 
 private:
-	std::string mask;	// path of the mask
+	std::string mask; // path of the mask
 };
 
 /// What lies below it, out of focus, tinted by its colour: behind popups.

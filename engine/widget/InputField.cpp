@@ -17,10 +17,7 @@ void InputField::OnLoaded()
 	Show();
 }
 
-void InputField::OnActivated()
-{
-	OnLoaded();
-}
+void InputField::OnActivated() { OnLoaded(); }
 
 void InputField::OnDeactivated()
 {
@@ -42,10 +39,7 @@ void InputField::SetValue(std::string_view text, bool silently)
 		changed.Run(*this, value);
 }
 
-void InputField::Focus()
-{
-	GetWorld().Get<UIEvents>().Select(&Owner());
-}
+void InputField::Focus() { GetWorld().Get<UIEvents>().Select(&Owner()); }
 
 void InputField::DropFocus()
 {
@@ -192,7 +186,9 @@ void InputField::ReadKeys()
 		MoveCaret(extend || from == to ? After(_caret) : to, extend);
 	for (const eKey key : { eKey::Up, eKey::Down })
 		if (multiline && label != nullptr && pressed(key))
-			MoveCaret(label->PlaceAt(label->CaretAt(_caret) + Vec2(0, key == eKey::Up ? label->LineHeight() : -label->LineHeight())), extend);
+			MoveCaret(
+				label->PlaceAt(label->CaretAt(_caret) + Vec2(0, key == eKey::Up ? label->LineHeight() : -label->LineHeight())),
+				extend);
 	if (pressed(eKey::Home))
 		MoveCaret(0, extend);
 	if (pressed(eKey::End))
@@ -371,5 +367,6 @@ void InputField::ShowSelection()
 		end.x = label->LocalRect().Right();
 	const float left = start.y != end.y ? label->LocalRect().x : start.x;
 	bar.Owner().SetLocalPosition(glm::round(Vec3((left + end.x) / 2, (start.y + end.y) / 2, 0)));
-	bar.SetSize(RoundToInt(end.x - left), RoundToInt(start.y - end.y + static_cast<float>(label->FontSize()) * TextLayout::kLineHeight));
+	bar.SetSize(
+		RoundToInt(end.x - left), RoundToInt(start.y - end.y + static_cast<float>(label->FontSize()) * TextLayout::kLineHeight));
 }

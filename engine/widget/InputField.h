@@ -33,18 +33,18 @@ public:
 	/// Cut to the limit. Calls `changed` unless it is to be silent.
 	void SetValue(std::string_view text, bool silently = false);
 
-	Label* label = nullptr;	// shows the text; aligned to the left it scrolls with the caret
-	Label* placeholder = nullptr;	// seen while there is no text
-	int limit = 0;	// in UTF-16 units; 0: none
-	bool password = false;	// shows dots
+	Label* label = nullptr;       // shows the text; aligned to the left it scrolls with the caret
+	Label* placeholder = nullptr; // seen while there is no text
+	int limit = 0;                // in UTF-16 units; 0: none
+	bool password = false;        // shows dots
 	bool multiline = false;
 	eKeyboard keyboard = eKeyboard::Text;
-	InputField* next = nullptr;	// gets the keys after the tabulator
+	InputField* next = nullptr; // gets the keys after the tabulator
 	CallList changed;
-	CallList submitted;	// the enter key
+	CallList submitted; // the enter key
 	Color caretColor{ 0.36f, 0.78f, 1, 1 };
 	Color selectionColor{ 0.36f, 0.78f, 1, 0.3f };
-	std::string focusedSprite;	// of its frame, while it has the keys; empty: the same
+	std::string focusedSprite; // of its frame, while it has the keys; empty: the same
 
 	/// Asked for each typed character, and each line break of a pasted text; gives the one to take instead, or 0 to refuse it.
 	/// `place` counts bytes.
@@ -90,10 +90,10 @@ private:
 
 	std::string value;
 	std::string _restSprite;
-	std::string _composition;	// not yet decided by the input method
-	std::size_t _caret = 0;	// bytes of the value
-	std::size_t _anchor = 0;	// where the selection began
-	std::size_t _first = 0;	// bytes of the shown text that have left it on the left
+	std::string _composition; // not yet decided by the input method
+	std::size_t _caret = 0;   // bytes of the value
+	std::size_t _anchor = 0;  // where the selection began
+	std::size_t _first = 0;   // bytes of the shown text that have left it on the left
 	bool _isFocused = false;
-	double _caretSince = 0;	// it stays lit while the player types
+	double _caretSince = 0; // it stays lit while the player types
 };

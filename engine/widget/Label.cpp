@@ -63,15 +63,9 @@ void Label::OnActivated()
 	Widget::OnActivated();
 }
 
-const std::string& Label::ShownLanguage() const
-{
-	return language.empty() ? Kit().Language() : language;
-}
+const std::string& Label::ShownLanguage() const { return language.empty() ? Kit().Language() : language; }
 
-int Label::ShownFontSize() const
-{
-	return language.empty() ? std::max(fontSize + Kit().ExtraFontSize(), 1) : fontSize;
-}
+int Label::ShownFontSize() const { return language.empty() ? std::max(fontSize + Kit().ExtraFontSize(), 1) : fontSize; }
 
 const ShapedText& Label::Shaped() const
 {
@@ -139,10 +133,7 @@ Vec2 Label::Size() const
 	return size;
 }
 
-Vec2 Label::PrintedSize() const
-{
-	return Layout().Size();
-}
+Vec2 Label::PrintedSize() const { return Layout().Size(); }
 
 int Label::PrintedFontSize() const
 {
@@ -275,7 +266,9 @@ private:
 		const float pitch = lineHeight + _label._style.spacing.y;
 		const float line = std::floor((_origin.y - place.y - place.height / 2) / pitch);
 		const float top = _origin.y - line * pitch - lineHeight * 0.18f;
-		const auto at = [&](float y) { return PackColor(color * Blend(_label.gradientTop, _label.gradientBottom, (top - y) / (lineHeight * 0.64f))); };
+		const auto at = [&](float y) {
+			return PackColor(color * Blend(_label.gradientTop, _label.gradientBottom, (top - y) / (lineHeight * 0.64f)));
+		};
 		_geometry.AddSquare(place, uv, at(place.Top()), at(place.y));
 	}
 
@@ -287,7 +280,7 @@ private:
 	float _pixelSize;
 	Vec2 _origin;
 
-	const Color* _color = nullptr;	// of this layer; none: the text's own
+	const Color* _color = nullptr; // of this layer; none: the text's own
 	Vec2 _shift{ 0 };
 	float _outline = 0;
 	TexturePtr _page;

@@ -5,11 +5,11 @@
 
 enum class eOverflow
 {
-	Shrink,			// smaller letters, until all of it fits
-	Clamp,			// what does not fit is left out
-	Ellipsis,		// the same, ending in "…"
-	ResizeHeight,	// the label grows and shrinks with its lines
-	ResizeFreely,	// and with their width, up to the maximum
+	Shrink,       // smaller letters, until all of it fits
+	Clamp,        // what does not fit is left out
+	Ellipsis,     // the same, ending in "…"
+	ResizeHeight, // the label grows and shrinks with its lines
+	ResizeFreely, // and with their width, up to the maximum
 };
 ENUM_NAMES(eOverflow, Shrink, Clamp, Ellipsis, ResizeHeight, ResizeFreely)
 
@@ -25,8 +25,8 @@ ENUM_NAMES(eTextEffect, None, Shadow, Outline)
 class Label : public Widget
 {
 public:
-	FIELDS(Label, text, key, font, fontSize, language, align, overflow, maxLines, maxWidth, spacing, plain, effect, effectColor, effectDistance,
-		gradientTop, gradientBottom)
+	FIELDS(Label, text, key, font, fontSize, language, align, overflow, maxLines, maxWidth, spacing, plain, effect, effectColor,
+		effectDistance, gradientTop, gradientBottom)
 
 	const std::string& Text() const { return text; }
 	void SetText(std::string_view newText);
@@ -108,7 +108,7 @@ private:
 	Vec2 TextOrigin() const;
 
 	std::string text;
-	std::string key;	// then the text is the game's, not the template's
+	std::string key; // then the text is the game's, not the template's
 	std::string font = "Regular";
 	std::string language;
 	int fontSize = 22;
@@ -130,7 +130,7 @@ private:
 	mutable TextStyle _style;
 	mutable bool _shapedIsOld = true;
 	mutable bool _layoutIsOld = true;
-	mutable Vec2 _layoutSize{ 0 };	// the widget's size that the layout was made for
+	mutable Vec2 _layoutSize{ 0 }; // the widget's size that the layout was made for
 	std::string _shownLanguage;
 	int _shownTexts = 0;
 };

@@ -103,10 +103,7 @@ void Panel::OnLoaded()
 	onClipMoved.Raise(*this);
 }
 
-void Panel::OnCloned(const Component& /*original*/)
-{
-	GetWorld().Get<UIKit>()._panelOrderIsOld = true;
-}
+void Panel::OnCloned(const Component& /*original*/) { GetWorld().Get<UIKit>()._panelOrderIsOld = true; }
 
 void Panel::OnActivated()
 {
@@ -114,7 +111,8 @@ void Panel::OnActivated()
 	_orderIsOld = true;
 	// A panel that comes late takes over the widgets below it.
 	Owner().Visit([](Object& object) {
-		if (Widget* widget = object.IsActive() ? object.Find<Widget>() : nullptr; widget != nullptr && widget->GetPanel() != nullptr)
+		if (Widget* widget = object.IsActive() ? object.Find<Widget>() : nullptr;
+			widget != nullptr && widget->GetPanel() != nullptr)
 			widget->UpdatePose();
 		return object.IsActive();
 	});

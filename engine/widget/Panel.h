@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/widget/Notice.h"
+#include "engine/widget/Signal.h"
 #include "engine/widget/Widget.h"
 
 #include <memory>
@@ -9,7 +9,7 @@ enum class eClipping
 {
 	None,
 	Hard,
-	Soft,	// fades out over the softness
+	Soft, // fades out over the softness
 };
 ENUM_NAMES(eClipping, None, Hard, Soft)
 
@@ -51,7 +51,7 @@ public:
 	/// Moves the content to a local position and keeps the visible rectangle where it is on the screen.
 	void ScrollTo(const Vec2& position);
 	/// The visible rectangle has moved over the content.
-	Notice<Panel&> onClipMoved;
+	Signal<Panel&> onClipMoved;
 
 	/// What the close button of a plain window calls.
 	void Hide() { Owner().SetActive(false); }
@@ -84,7 +84,7 @@ private:
 		Widget* widget = nullptr;
 		std::uint32_t piece = 0;
 		std::uint32_t version = 0;
-		Rect area;	// in the panel
+		Rect area; // in the panel
 		friend bool operator==(const Member& a, const Member& b)
 		{
 			return a.widget == b.widget && a.piece == b.piece && a.version == b.version;
@@ -102,7 +102,7 @@ private:
 	};
 	struct DrawnBatch
 	{
-		std::unique_ptr<CanvasCall> call;	// none for barriers
+		std::unique_ptr<CanvasCall> call; // none for barriers
 		Batch batch;
 	};
 
@@ -130,7 +130,7 @@ private:
 	Vec2 clipSoftness{ 0 };
 
 	std::vector<Widget*> _widgets;
-	std::vector<Batch> _next;	// scratch: the batches that should be
+	std::vector<Batch> _next; // scratch: the batches that should be
 	std::size_t _nextCount = 0;
 	std::vector<DrawnBatch> _batches;
 	float _fade = 1;
@@ -138,7 +138,7 @@ private:
 	Mat4 _lastPose{ 0 };
 	std::uint32_t _contentVersion = 1;
 	bool _orderIsOld = true;
-	bool _isOld = true;	// some widget must be filled
+	bool _isOld = true; // some widget must be filled
 	bool _alphaIsOld = true;
 	bool _hasMoving = false;
 };

@@ -109,7 +109,8 @@ bool Panel::FillChanged()
 		widget->_geometry.Clear();
 		try
 		{
-			widget->Fill(widget->_geometry, Color{ widget->color.r, widget->color.g, widget->color.b, widget->alpha } * widget->_tint);
+			widget->Fill(
+				widget->_geometry, Color{ widget->color.r, widget->color.g, widget->color.b, widget->alpha } * widget->_tint);
 		}
 		catch (...)
 		{
@@ -193,8 +194,9 @@ Panel::Batch& Panel::BatchFor(const WidgetPiece& piece, const Rect& area)
 			break;
 		if (batch.texture == piece.texture && batch.mask == piece.mask && batch.effect == piece.effect)
 			return batch;
-		if (batch.area.Overlaps(area)
-			&& std::any_of(batch.members.begin(), batch.members.end(), [&](const Member& member) { return member.area.Overlaps(area); }))
+		if (batch.area.Overlaps(area) && std::any_of(batch.members.begin(), batch.members.end(), [&](const Member& member) {
+				return member.area.Overlaps(area);
+			}))
 			break;
 	}
 	if (_nextCount == _next.size())
@@ -223,7 +225,8 @@ void Panel::UpdateCalls()
 			const bool isNew = drawn.call == nullptr;
 			if (isNew)
 				drawn.call = GetWorld().Get<UIKit>().GetRenderer().MakeCanvasCall();
-			if (isNew || drawn.batch.texture != next.texture || drawn.batch.mask != next.mask || drawn.batch.effect != next.effect)
+			if (isNew || drawn.batch.texture != next.texture || drawn.batch.mask != next.mask ||
+				drawn.batch.effect != next.effect)
 				drawn.call->SetPicture(next.texture, next.effect, next.mask);
 			if (isNew || drawn.batch.members != next.members)
 			{
@@ -234,7 +237,7 @@ void Panel::UpdateCalls()
 		}
 		std::swap(drawn.batch, next);
 	}
-	_firstQueue = -1;	// every widget needs its number again
+	_firstQueue = -1; // every widget needs its number again
 }
 
 static std::uint32_t Fade(std::uint32_t color, float alpha)

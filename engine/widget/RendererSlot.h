@@ -10,7 +10,7 @@ class RendererSlot : public Widget
 	COMPONENT(RendererSlot)
 
 public:
-	RendererSlot() { size = Vec2(0); }	// lists do not make room for effects
+	RendererSlot() { size = Vec2(0); } // lists do not make room for effects
 
 private:
 	void Fill(WidgetGeometry& /*geometry*/, const Color& /*tint*/) override {}

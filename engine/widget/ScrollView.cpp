@@ -7,10 +7,10 @@
 #include <algorithm>
 #include <cmath>
 
-constexpr float kFriction = 3.2f;	// share of its speed that a running list loses, by the second
-constexpr float kPullBack = 11;	// strength of the ends
-constexpr float kSlowest = 12;	// units a second
-constexpr float kWheelStep = 110;	// units for a notch
+constexpr float kFriction = 3.2f; // share of its speed that a running list loses, by the second
+constexpr float kPullBack = 11;   // strength of the ends
+constexpr float kSlowest = 12;    // units a second
+constexpr float kWheelStep = 110; // units for a notch
 
 void ScrollView::OnActivated()
 {
@@ -81,7 +81,7 @@ Vec2 ScrollView::Overshoot() const
 		const float low = content.lowest[axis] - start[axis];
 		const float high = content.highest[axis] - start[axis] - view.Size()[axis];
 		if (high - low <= 0)
-			way[axis] = -(low + (high - low) * pivot[axis]);	// all of it fits: it has one place
+			way[axis] = -(low + (high - low) * pivot[axis]); // all of it fits: it has one place
 		else if (low > 0)
 			way[axis] = -low;
 		else if (high < 0)
@@ -172,7 +172,8 @@ void ScrollView::BarMoved()
 		return;
 	_isUpdatingBars = true;
 	const Vec2 now = DragAmount();
-	SetDragAmount(horizontalBar != nullptr ? horizontalBar->Value() : now.x, verticalBar != nullptr ? verticalBar->Value() : now.y);
+	SetDragAmount(
+		horizontalBar != nullptr ? horizontalBar->Value() : now.x, verticalBar != nullptr ? verticalBar->Value() : now.y);
 	_isUpdatingBars = false;
 }
 

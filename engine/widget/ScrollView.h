@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/scene/Call.h"
-#include "engine/widget/Notice.h"
 #include "engine/widget/Panel.h"
+#include "engine/widget/Signal.h"
 #include "engine/widget/Slider.h"
 #include "engine/widget/UIEvents.h"
 
@@ -25,11 +25,11 @@ public:
 	/// Where content stands that is smaller than the view, and where ResetPosition goes.
 	ePivot contentPivot = ePivot::TopLeft;
 	bool hasMomentum = true;
-	bool isElastic = true;	// may be dragged a little beyond its ends
-	bool dragsWhenFitting = false;	// also when all of the content is visible
+	bool isElastic = true;         // may be dragged a little beyond its ends
+	bool dragsWhenFitting = false; // also when all of the content is visible
 	ScrollBar* horizontalBar = nullptr;
 	ScrollBar* verticalBar = nullptr;
-	bool hidesBars = true;	// while all is visible
+	bool hidesBars = true; // while all is visible
 
 	Panel& GetPanel() const { return *Owner().Find<Panel>(); }
 
@@ -56,9 +56,9 @@ public:
 	bool IsDragging() const { return _isDragging; }
 	void UpdateBars();
 
-	Notice<> onDragStarted;
-	Notice<> onDragFinished;
-	Notice<> onStopped;
+	Signal<> onDragStarted;
+	Signal<> onDragFinished;
+	Signal<> onStopped;
 
 private:
 	void OnActivated() override;
@@ -82,8 +82,8 @@ private:
 	mutable Bounds _bounds;
 	mutable std::uint32_t _boundsVersion = 0;
 	bool _hasGivenBounds = false;
-	Vec2 _speed{ 0 };	// units a second
-	Vec2 _dragged{ 0 };	// since the last frame
+	Vec2 _speed{ 0 };   // units a second
+	Vec2 _dragged{ 0 }; // since the last frame
 	bool _isDragging = false;
 	bool _isMoving = false;
 	bool _isUpdatingBars = false;

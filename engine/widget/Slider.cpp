@@ -13,10 +13,7 @@ void ProgressBar::OnLoaded()
 	Show();
 }
 
-void ProgressBar::OnActivated()
-{
-	Show();
-}
+void ProgressBar::OnActivated() { Show(); }
 
 void ProgressBar::OnLateFrame()
 {
@@ -117,10 +114,7 @@ void Slider::OnPress(const UITouch& touch, bool isDown)
 		released.Run(*this, Value());
 }
 
-void Slider::OnDrag(const UITouch& touch)
-{
-	SetValue(ShareAt(touch.position));
-}
+void Slider::OnDrag(const UITouch& touch) { SetValue(ShareAt(touch.position)); }
 
 float Slider::ShareAt(const Vec2& pixel) const
 {

@@ -26,12 +26,12 @@ public:
 	int Steps() const { return steps; }
 	void SetSteps(int newSteps);
 
-	CallList changed;	// gets the value
+	CallList changed; // gets the value
 	/// Filled images show a part of themselves; others are put into the widget on this object, as long as the value says.
 	ImageWidget* foreground = nullptr;
-	Object* thumb = nullptr;	// stands at the end of the bar
+	Object* thumb = nullptr; // stands at the end of the bar
 	eBarDirection direction = eBarDirection::LeftToRight;
-	float padding = 0;	// between the widget's edge and the bar
+	float padding = 0; // between the widget's edge and the bar
 
 protected:
 	void OnLoaded() override;
@@ -59,7 +59,7 @@ class Slider : public ProgressBar, public TouchListener
 public:
 	COMPONENT(Slider)
 
-	CallList released;	// the finger has let go of it
+	CallList released; // the finger has let go of it
 	bool IsDragged() const { return _isDragged; }
 
 protected:
@@ -95,5 +95,5 @@ private:
 	float BarLength() const;
 
 	float barSize = 1;
-	float _grip = 0;	// where on the bar the finger holds it
+	float _grip = 0; // where on the bar the finger holds it
 };

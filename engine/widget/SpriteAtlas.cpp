@@ -10,7 +10,8 @@ TexturePtr SpriteSource::Cut() const
 {
 	const Vec2 from = glm::round(Vec2(uv.x, uv.y) * texture->Size());
 	const Vec2 pixels = glm::round(Vec2(uv.width, uv.height) * texture->Size());
-	return texture->Cut(static_cast<int>(from.x), static_cast<int>(from.y), static_cast<int>(pixels.x), static_cast<int>(pixels.y));
+	return texture->Cut(
+		static_cast<int>(from.x), static_cast<int>(from.y), static_cast<int>(pixels.x), static_cast<int>(pixels.y));
 }
 
 SpriteAtlas::SpriteAtlas(std::string name, std::string_view index, TexturePtr texture) : _name(std::move(name))

@@ -8,15 +8,9 @@
 #include <algorithm>
 #include <cmath>
 
-static bool IsSquare(char32_t c)
-{
-	return c >= 0x2e80 && c < 0xfe00;
-}
+static bool IsSquare(char32_t c) { return c >= 0x2e80 && c < 0xfe00; }
 
-static bool IsHangul(char32_t c)
-{
-	return ScriptOf(c) == eScript::HangulSyllables;
-}
+static bool IsHangul(char32_t c) { return ScriptOf(c) == eScript::HangulSyllables; }
 
 ShapedText::ShapedText(std::string_view text, bool markup, const FontChain& fonts, std::string_view language)
 {
@@ -71,10 +65,7 @@ std::string ShapedText::Strip(std::string_view text)
 }
 
 /// Marks that change or join the character before them must not leave its font.
-static bool Joins(char32_t c)
-{
-	return c == 0x200d || (c >= 0x300 && c < 0x370) || (c >= 0xfe00 && c < 0xfe10);
-}
+static bool Joins(char32_t c) { return c == 0x200d || (c >= 0x300 && c < 0x370) || (c >= 0xfe00 && c < 0xfe10); }
 
 void ShapedText::Shape(const FontChain& fonts, std::string_view language)
 {
@@ -123,7 +114,8 @@ void ShapedText::ShapeRun(const Font& font, std::size_t begin, std::size_t end, 
 		return;
 	static hb_buffer_t* const buffer = hb_buffer_create();
 	hb_buffer_clear_contents(buffer);
-	hb_buffer_add_utf8(buffer, _plain.data(), static_cast<int>(_plain.size()), static_cast<unsigned>(begin), static_cast<int>(end - begin));
+	hb_buffer_add_utf8(
+		buffer, _plain.data(), static_cast<int>(_plain.size()), static_cast<unsigned>(begin), static_cast<int>(end - begin));
 	hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
 	hb_buffer_guess_segment_properties(buffer);
 	if (!language.empty())
@@ -246,7 +238,8 @@ void TextLayout::CutLines(const ShapedText& text, const TextStyle& style)
 	_complete = fitting == _lines.size() && (style.height <= 0 || style.size <= style.height);
 	_lines.resize(fitting);
 	if (style.width > 0)
-		_complete = _complete && std::all_of(_lines.begin(), _lines.end(), [&](const Line& line) { return line.width <= style.width + 0.01f; });
+		_complete = _complete &&
+			std::all_of(_lines.begin(), _lines.end(), [&](const Line& line) { return line.width <= style.width + 0.01f; });
 	if (_complete || !style.ellipsis || _lines.empty())
 		return;
 

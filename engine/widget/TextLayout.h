@@ -10,7 +10,7 @@
 
 enum class eTextAlign
 {
-	Auto,	// a label's pivot decides
+	Auto, // a label's pivot decides
 	Left,
 	Center,
 	Right,
@@ -30,19 +30,19 @@ public:
 	{
 		const Font* font = nullptr;
 		std::uint32_t glyph = 0;
-		std::uint32_t place = 0;	// of its first byte in Plain()
-		float advance = 0;	// all in parts of the font size
+		std::uint32_t place = 0; // of its first byte in Plain()
+		float advance = 0;       // all in parts of the font size
 		Vec2 offset{ 0 };
 		bool isBlank = false;
-		bool isDense = false;	// square scripts stand on whole pixels; letters may stand between
-		bool breakBefore = false;	// a line may end before this glyph
-		bool newLine = false;	// and here it must
+		bool isDense = false;     // square scripts stand on whole pixels; letters may stand between
+		bool breakBefore = false; // a line may end before this glyph
+		bool newLine = false;     // and here it must
 	};
 	struct Paint
 	{
-		std::uint32_t place;	// from this byte on
+		std::uint32_t place; // from this byte on
 		Color color;
-		bool isOwn;	// not tinted by the label
+		bool isOwn; // not tinted by the label
 	};
 
 	ShapedText() = default;
@@ -70,12 +70,12 @@ private:
 struct TextStyle
 {
 	float size = 24;
-	float width = 0;	// lines are wrapped at this width; 0 means never
-	float height = 0;	// lines beyond this height are left out; 0 means none are
+	float width = 0;  // lines are wrapped at this width; 0 means never
+	float height = 0; // lines beyond this height are left out; 0 means none are
 	int maxLines = 0;
 	eTextAlign align = eTextAlign::Left;
-	Vec2 spacing{ 0 };	// added between glyphs and between lines
-	bool ellipsis = false;	// what does not fit ends in "…"
+	Vec2 spacing{ 0 };     // added between glyphs and between lines
+	bool ellipsis = false; // what does not fit ends in "…"
 };
 
 /// Where each glyph of a text stands. Lines are all equally high, whatever fonts they need, so a translation never
@@ -89,12 +89,12 @@ public:
 
 	struct Line
 	{
-		std::uint32_t first = 0;	// glyphs of the text, the end not included
+		std::uint32_t first = 0; // glyphs of the text, the end not included
 		std::uint32_t end = 0;
 		float left = 0;
 		float width = 0;
-		float stretch = 0;	// added to each blank of a justified line
-		float baseline = 0;	// below the upper edge
+		float stretch = 0;  // added to each blank of a justified line
+		float baseline = 0; // below the upper edge
 	};
 
 	TextLayout() = default;

@@ -8,10 +8,7 @@ void Toggle::OnLoaded()
 		own->SetTouchable(true);
 }
 
-void Toggle::OnCreated()
-{
-	OnLoaded();
-}
+void Toggle::OnCreated() { OnLoaded(); }
 
 void Toggle::OnActivated()
 {

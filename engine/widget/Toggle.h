@@ -17,14 +17,14 @@ public:
 	/// Asked before each change; false refuses it.
 	std::function<bool(bool on)> mayChange;
 
-	CallList changed;	// gets 1 or 0
-	int group = 0;	// 0: on its own
-	bool canBeNone = false;	// clicking the one that is on switches it off
+	CallList changed;       // gets 1 or 0
+	int group = 0;          // 0: on its own
+	bool canBeNone = false; // clicking the one that is on switches it off
 
-	Widget* mark = nullptr;	// seen while it is on
-	Widget* unmark = nullptr;	// seen while it is off
-	Object* page = nullptr;	// active while it is on: what a tab opens
-	Object* knob = nullptr;	// moves by `travel` when it is switched on
+	Widget* mark = nullptr;   // seen while it is on
+	Widget* unmark = nullptr; // seen while it is off
+	Object* page = nullptr;   // active while it is on: what a tab opens
+	Object* knob = nullptr;   // moves by `travel` when it is switched on
 	float travel = 0;
 
 private:
@@ -37,7 +37,7 @@ private:
 	void ShowPage();
 
 	bool value = false;
-	Spring _shown;	// 0 to 1
+	Spring _shown; // 0 to 1
 	float _knobStart = 0;
 	bool _hasStart = false;
 };

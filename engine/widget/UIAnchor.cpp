@@ -15,10 +15,7 @@ void UIAnchor::OnActivated()
 		kit.AtLayout(*this, [this] { FindPlace(); });
 }
 
-void UIAnchor::OnDeactivated()
-{
-	GetWorld().Get<UIKit>().onScreenResized.Remove(*this);
-}
+void UIAnchor::OnDeactivated() { GetWorld().Get<UIKit>().onScreenResized.Remove(*this); }
 
 void UIAnchor::OnSceneStart()
 {
@@ -43,15 +40,12 @@ void UIAnchor::ScreenSizeChanged()
 
 Vec2 UIAnchor::PointOf(const Rect& rect) const
 {
-	static constexpr ePivot places[] = { ePivot::BottomLeft, ePivot::Left, ePivot::TopLeft, ePivot::Top, ePivot::TopRight, ePivot::Right,
-		ePivot::BottomRight, ePivot::Bottom, ePivot::Center };
+	static constexpr ePivot places[] = { ePivot::BottomLeft, ePivot::Left, ePivot::TopLeft, ePivot::Top, ePivot::TopRight,
+		ePivot::Right, ePivot::BottomRight, ePivot::Bottom, ePivot::Center };
 	return Vec2(rect.x, rect.y) + rect.Size() * (PlaceOf(places[static_cast<int>(side)]) + relativeOffset) + pixelOffset;
 }
 
-static Vec2 ToWhole(const Vec2& point)
-{
-	return { RoundToInt(point.x), RoundToInt(point.y) };
-}
+static Vec2 ToWhole(const Vec2& point) { return { RoundToInt(point.x), RoundToInt(point.y) }; }
 
 void UIAnchor::Update_Resize()
 {

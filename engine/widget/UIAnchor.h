@@ -24,13 +24,13 @@ class UIAnchor : public Component
 	FIELDS(UIAnchor, uiCamera, container, side, runOnlyOnce, relativeOffset, pixelOffset, widgetContainer)
 
 public:
-	Camera* uiCamera = nullptr;	// its picture is the reference without a container; none: the one that draws the object's layer
-	Object* container = nullptr;	// its widget, its panel, or all widgets below it
+	Camera* uiCamera = nullptr;  // its picture is the reference without a container; none: the one that draws the object's layer
+	Object* container = nullptr; // its widget, its panel, or all widgets below it
 	eAnchorSide side = eAnchorSide::Center;
 	bool runOnlyOnce = true;
-	Vec2 relativeOffset{ 0 };	// shares of the reference's width and height
-	Vec2 pixelOffset{ 0 };	// in its units
-	Widget* widgetContainer = nullptr;	// older screens name the container this way
+	Vec2 relativeOffset{ 0 };          // shares of the reference's width and height
+	Vec2 pixelOffset{ 0 };             // in its units
+	Widget* widgetContainer = nullptr; // older screens name the container this way
 
 	void Update_Resize();
 

@@ -9,14 +9,11 @@
 #include <algorithm>
 #include <stdexcept>
 
-constexpr float kDragDistance = 10;	// units of the design: fingers are never quite still
-constexpr float kGrip = 8;	// likewise
-constexpr double kDoubleClick = 0.35;	// seconds
+constexpr float kDragDistance = 10;   // units of the design: fingers are never quite still
+constexpr float kGrip = 8;            // likewise
+constexpr double kDoubleClick = 0.35; // seconds
 
-UIEvents::UIEvents(World& world) : _world(world), _input(world.Get<Input>())
-{
-	world.Enter(ePhase::Input, *this);
-}
+UIEvents::UIEvents(World& world) : _world(world), _input(world.Get<Input>()) { world.Enter(ePhase::Input, *this); }
 
 void UIEvents::Run(ePhase /*phase*/)
 {
@@ -58,9 +55,8 @@ std::vector<Camera*> UIEvents::Eyes() const
 	for (Camera* camera : _world.Get<UIKit>().GetRenderer().Cameras())
 		if (camera->Target() == nullptr)
 			eyes.push_back(camera);
-	std::stable_sort(eyes.begin(), eyes.end(), [](const Camera* a, const Camera* b) {
-		return a->isOverlay != b->isOverlay ? a->isOverlay : a->order > b->order;
-	});
+	std::stable_sort(eyes.begin(), eyes.end(),
+		[](const Camera* a, const Camera* b) { return a->isOverlay != b->isOverlay ? a->isOverlay : a->order > b->order; });
 	return eyes;
 }
 
@@ -125,7 +121,8 @@ Rect UIEvents::PixelsOf(const Widget& widget) const
 		if (!eye->Draws(widget.Owner().Layer()))
 			continue;
 		Bounds bounds;
-		for (const Vec2& corner : { Vec2(rect.x, rect.y), Vec2(rect.Right(), rect.y), Vec2(rect.x, rect.Top()), Vec2(rect.Right(), rect.Top()) })
+		for (const Vec2& corner :
+			{ Vec2(rect.x, rect.y), Vec2(rect.Right(), rect.y), Vec2(rect.x, rect.Top()), Vec2(rect.Right(), rect.Top()) })
 			bounds.Add(eye->WorldToScreen(widget.Owner().ToWorld(Vec3(corner, 0))));
 		return RectOf(bounds);
 	}
@@ -181,7 +178,8 @@ Object* UIEvents::ObjectUnder(const UITouch& touch) const
 	const Widget* pressed = touch.pressed ? touch.pressed->Find<Widget>() : nullptr;
 	if (pressed != nullptr && pressed->IsActive())
 		for (const Camera* eye : Eyes())
-			if (eye->Draws(pressed->Owner().Layer()) && Reaches(eye->RayThroughScreen(touch.position), *pressed, pressed->TouchMargin() + kGrip))
+			if (eye->Draws(pressed->Owner().Layer()) &&
+				Reaches(eye->RayThroughScreen(touch.position), *pressed, pressed->TouchMargin() + kGrip))
 				return &pressed->Owner();
 	return ObjectAt(touch.position);
 }
@@ -354,7 +352,8 @@ void UIEvents::Press(std::string_view path)
 	if (IsBlocked())
 		throw std::runtime_error("'" + name + "' cannot be pressed now: the screens are blocked.");
 	const std::vector<Widget*> widgets = object->FindAllInTree<Widget>();
-	const auto touchable = std::find_if(widgets.begin(), widgets.end(), [](const Widget* widget) { return widget->IsTouchable(); });
+	const auto touchable =
+		std::find_if(widgets.begin(), widgets.end(), [](const Widget* widget) { return widget->IsTouchable(); });
 	if (touchable == widgets.end())
 		throw std::runtime_error("'" + name + "' has nothing to touch.");
 
@@ -362,7 +361,8 @@ void UIEvents::Press(std::string_view path)
 	touch.position = PixelsOf(**touchable).Center();
 	const Object* above = ObjectAt(touch.position);
 	if (above != &(*touchable)->Owner())
-		throw std::runtime_error("'" + name + "' cannot be reached: " + (above != nullptr ? "'" + above->Path() + "' covers it." : "it is out of view."));
+		throw std::runtime_error("'" + name +
+			"' cannot be reached: " + (above != nullptr ? "'" + above->Path() + "' covers it." : "it is out of view."));
 	Begin(touch);
 	End(touch, false);
 }

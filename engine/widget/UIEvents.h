@@ -3,7 +3,7 @@
 #include "engine/device/Input.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/World.h"
-#include "engine/widget/Notice.h"
+#include "engine/widget/Signal.h"
 
 #include <memory>
 #include <string_view>
@@ -16,15 +16,15 @@ class Widget;
 /// One finger, or one button of the mouse, on the screen's widgets.
 struct UITouch
 {
-	int id = 0;	// as in Input: -2 is the right button, -3 the middle one
-	Vec2 position{ 0 };	// in pixels, (0, 0) at the bottom left
-	Vec2 delta{ 0 };	// since the last frame
+	int id = 0;         // as in Input: -2 is the right button, -3 the middle one
+	Vec2 position{ 0 }; // in pixels, (0, 0) at the bottom left
+	Vec2 delta{ 0 };    // since the last frame
 	Vec2 start{ 0 };
-	Ref<Object> pressed;	// what it went down on
-	Ref<Object> under;	// what it is on now
-	Ref<Object> dragged;	// what it drags
-	bool canClick = true;	// letting go on the same object is a click
-	float seconds = 0;	// since it went down
+	Ref<Object> pressed;  // what it went down on
+	Ref<Object> under;    // what it is on now
+	Ref<Object> dragged;  // what it drags
+	bool canClick = true; // letting go on the same object is a click
+	float seconds = 0;    // since it went down
 	bool IsMainButton() const { return id >= 0; }
 };
 
@@ -62,7 +62,7 @@ enum class eControlScheme
 {
 	Touch,
 	Mouse,
-	Controller,	// keys only
+	Controller, // keys only
 };
 
 /// Brings touches, the mouse and its wheel to the widgets under them.
@@ -91,7 +91,7 @@ public:
 	eControlScheme Scheme() const { return _scheme; }
 
 	/// Something was clicked, and is about to hear of it.
-	Notice<Object&> onClicked;
+	Signal<Object&> onClicked;
 
 	/// While any of these lives, the screens hear nothing.
 	[[nodiscard]] std::shared_ptr<void> Block();

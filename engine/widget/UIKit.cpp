@@ -61,10 +61,7 @@ void UIKit::LayOut()
 				layout.work();
 }
 
-void UIKit::AtLayout(Component& owner, std::function<void()> work)
-{
-	_layouts.push_back({ owner, std::move(work) });
-}
+void UIKit::AtLayout(Component& owner, std::function<void()> work) { _layouts.push_back({ owner, std::move(work) }); }
 
 void UIKit::Draw()
 {
@@ -108,10 +105,7 @@ Panel& UIKit::PanelFor(Object& object)
 	return top->GetOrAdd<Panel>();
 }
 
-std::optional<std::string> UIKit::ReadContent(std::string_view path) const
-{
-	return _content ? _content(path) : std::nullopt;
-}
+std::optional<std::string> UIKit::ReadContent(std::string_view path) const { return _content ? _content(path) : std::nullopt; }
 
 TexturePtr UIKit::LoadPicture(const std::string& path)
 {
@@ -167,10 +161,7 @@ std::string UIKit::ThemeValue(std::string_view name)
 	return found != _theme.end() ? found->second : std::string();
 }
 
-Color UIKit::ThemeColor(std::string_view name)
-{
-	return Color::FromHex(ThemeValue(name));
-}
+Color UIKit::ThemeColor(std::string_view name) { return Color::FromHex(ThemeValue(name)); }
 
 void UIKit::SetSafeMargins(const Vec4& pixels)
 {
@@ -180,10 +171,7 @@ void UIKit::SetSafeMargins(const Vec4& pixels)
 	onScreenResized.Raise();
 }
 
-void UIKit::AddAtlas(std::unique_ptr<SpriteAtlas> atlas)
-{
-	_atlases[atlas->Name()] = std::move(atlas);
-}
+void UIKit::AddAtlas(std::unique_ptr<SpriteAtlas> atlas) { _atlases[atlas->Name()] = std::move(atlas); }
 
 void UIKit::SetFonts(std::unique_ptr<FontLibrary> fonts)
 {

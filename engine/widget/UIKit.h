@@ -3,7 +3,7 @@
 #include "engine/scene/World.h"
 #include "engine/widget/Fonts.h"
 #include "engine/widget/GlyphAtlas.h"
-#include "engine/widget/Notice.h"
+#include "engine/widget/Signal.h"
 
 #include <functional>
 #include <optional>
@@ -32,7 +32,7 @@ public:
 	void SetSafeMargins(const Vec4& pixels);
 	const Vec4& SafeMargins() const { return _safeMargins; }
 	/// After the screen's size has changed and all roots have been fitted. Code may raise it, too.
-	Notice<> onScreenResized;
+	Signal<> onScreenResized;
 
 	// What screens are made of
 
@@ -66,7 +66,7 @@ public:
 	void RefreshTexts();
 	int TextsVersion() const { return _textsVersion; }
 	/// For whoever shows more of a language than labels with keys.
-	Notice<> onTextsChanged;
+	Signal<> onTextsChanged;
 
 	/// Whether a clip is playing on an object: then anchors leave its place alone. Whoever plays clips sets it.
 	std::function<bool(const Object&)> isAnimating;
@@ -120,7 +120,7 @@ private:
 	std::unordered_map<std::string, std::unique_ptr<SpriteAtlas>> _atlases;
 	std::map<std::string, std::string, std::less<>> _theme;
 	std::unique_ptr<FontLibrary> _fonts;
-	std::vector<std::unique_ptr<FontLibrary>> _oldFonts;	// shaped texts may still point to them
+	std::vector<std::unique_ptr<FontLibrary>> _oldFonts; // shaped texts may still point to them
 	GlyphAtlas _glyphs;
 	std::string _language = "en";
 	int _extraFontSize = 0;

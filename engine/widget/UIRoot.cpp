@@ -45,7 +45,4 @@ void UIRoot::OnActivated()
 	Fit();
 }
 
-void UIRoot::OnDeactivated()
-{
-	std::erase(GetWorld().Get<UIKit>()._roots, this);
-}
+void UIRoot::OnDeactivated() { std::erase(GetWorld().Get<UIKit>()._roots, this); }

@@ -32,10 +32,7 @@ void VideoPlayer::Open()
 	}
 }
 
-AudioSource* VideoPlayer::Source() const
-{
-	return _sound != nullptr ? Owner().Find<AudioSource>() : nullptr;
-}
+AudioSource* VideoPlayer::Source() const { return _sound != nullptr ? Owner().Find<AudioSource>() : nullptr; }
 
 void VideoPlayer::Play()
 {

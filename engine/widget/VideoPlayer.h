@@ -15,10 +15,10 @@ class VideoPlayer : public Component
 	FIELDS(VideoPlayer, file, screen, loops, playsAtOnce)
 
 public:
-	std::string file;	// address of an .ogv file
-	Picture* screen = nullptr;	// none: the one on the same object
+	std::string file;          // address of an .ogv file
+	Picture* screen = nullptr; // none: the one on the same object
 	bool loops = true;
-	bool playsAtOnce = false;	// whenever it is activated
+	bool playsAtOnce = false; // whenever it is activated
 
 	/// Goes on after a pause, else from the beginning.
 	void Play();

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/core/Http.h"
-#include "engine/widget/Notice.h"
 #include "engine/widget/PageLayout.h"
+#include "engine/widget/Signal.h"
 #include "engine/widget/UIEvents.h"
 #include "engine/widget/Widget.h"
 
@@ -25,7 +25,7 @@ public:
 	bool CanGoBack() const { return !_history.empty(); }
 	void GoBack();
 	/// Gets whether the page could be had. Its pictures may follow.
-	Notice<bool> onFinished;
+	Signal<bool> onFinished;
 	/// Gets links that are no pages, such as mail addresses. They come from the web: look at them before you open them.
 	std::function<void(const std::string& address)> onOtherLink;
 

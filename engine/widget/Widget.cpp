@@ -10,10 +10,7 @@ Vec2 PlaceOf(ePivot pivot)
 	return { static_cast<float>(index % 3) / 2, 1 - static_cast<float>(index / 3) / 2 };
 }
 
-UIKit& Widget::Kit() const
-{
-	return GetWorld().Get<UIKit>();
-}
+UIKit& Widget::Kit() const { return GetWorld().Get<UIKit>(); }
 
 void Widget::SetSize(int width, int height)
 {
@@ -131,10 +128,7 @@ void Widget::OnFieldsAnimated()
 		_panel->_orderIsOld = true;
 }
 
-void Widget::OnCloned(const Component& /*original*/)
-{
-	MarkChanged();
-}
+void Widget::OnCloned(const Component& /*original*/) { MarkChanged(); }
 
 void Widget::OnActivated()
 {
@@ -186,7 +180,7 @@ void Widget::UpdatePose()
 		return;
 	_pose = pose;
 	if (IsBarrier())
-		return;	// a swinging sword must not have the whole panel put together anew
+		return; // a swinging sword must not have the whole panel put together anew
 	NewVersion();
 	if (_panel != nullptr)
 		_panel->_isOld = true;
@@ -197,7 +191,8 @@ Bounds Widget::BoundsIn(const Object& relativeTo) const
 	const Mat4 pose = PoseIn(Owner(), relativeTo);
 	const Rect rect = LocalRect();
 	Bounds bounds;
-	for (const Vec2& corner : { Vec2(rect.x, rect.y), Vec2(rect.Right(), rect.y), Vec2(rect.x, rect.Top()), Vec2(rect.Right(), rect.Top()) })
+	for (const Vec2& corner :
+		{ Vec2(rect.x, rect.y), Vec2(rect.Right(), rect.y), Vec2(rect.x, rect.Top()), Vec2(rect.Right(), rect.Top()) })
 		bounds.Add(Vec3(pose * Vec4(corner, 0, 1)));
 	return bounds;
 }

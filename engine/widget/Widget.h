@@ -131,10 +131,10 @@ private:
 	Mat4 _pose{ 1 };
 	Panel* _panel = nullptr;
 	float _pixelScale = 1;
-	float _sharedAlpha = 1;	// of the widgets above, up to the panel
+	float _sharedAlpha = 1; // of the widgets above, up to the panel
 	int _queue = kNoQueue;
-	std::uint32_t _version = 0;	// of what the panel's draw calls hold of it; never given twice, not even to another widget
-	bool _isOld = true;	// must be filled again
-	bool _isMoving = false;	// glyphs stand on whole pixels only at rest: else they would tremble
+	std::uint32_t _version = 0; // of what the panel's draw calls hold of it; never given twice, not even to another widget
+	bool _isOld = true;         // must be filled again
+	bool _isMoving = false;     // glyphs stand on whole pixels only at rest: else they would tremble
 	std::uint64_t _movedInFrame = 0;
 };

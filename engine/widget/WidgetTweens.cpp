@@ -104,7 +104,8 @@ void TweenSize::Apply(float factor)
 		above->RepositionLater();
 }
 
-void TweenFontSize::SetTweenFontSize(TweenFontSize& tween, eTweenStyle style, int start, int end, float duration, float delay, const Curve& curve)
+void TweenFontSize::SetTweenFontSize(
+	TweenFontSize& tween, eTweenStyle style, int start, int end, float duration, float delay, const Curve& curve)
 {
 	tween.style = style;
 	tween.from = start;

@@ -34,7 +34,10 @@ public:
 	Color from;
 	Color to;
 
-	static TweenColor& Begin(Object& object, float duration, const Color& to) { return BeginOn<TweenColor>(object, duration, to); }
+	static TweenColor& Begin(Object& object, float duration, const Color& to)
+	{
+		return BeginOn<TweenColor>(object, duration, to);
+	}
 	void SetStartToCurrent() override { from = Current(); }
 	void SetEndToCurrent() override { to = Current(); }
 
@@ -83,7 +86,7 @@ class TweenSize : public Tween
 public:
 	Vec2 from{ 100 };
 	Vec2 to{ 100 };
-	bool updateTable = false;	// the arrangement above makes room
+	bool updateTable = false; // the arrangement above makes room
 
 	static TweenSize& Begin(Object& object, float duration, const Vec2& to) { return BeginOn<TweenSize>(object, duration, to); }
 	void SetStartToCurrent() override;
@@ -100,11 +103,15 @@ class TweenFontSize : public Tween
 public:
 	int from = 20;
 	int to = 20;
-	bool updateTable = false;	// the table above makes room
+	bool updateTable = false; // the table above makes room
 
 	/// From the label's present size; without a duration it has the new one at once.
-	static TweenFontSize& Begin(Object& object, float duration, int size) { return BeginOn<TweenFontSize>(object, duration, size); }
-	static void SetTweenFontSize(TweenFontSize& tween, eTweenStyle style, int start, int end, float duration, float delay, const Curve& curve);
+	static TweenFontSize& Begin(Object& object, float duration, int size)
+	{
+		return BeginOn<TweenFontSize>(object, duration, size);
+	}
+	static void SetTweenFontSize(
+		TweenFontSize& tween, eTweenStyle style, int start, int end, float duration, float delay, const Curve& curve);
 	void SetStartToCurrent() override { from = Value(); }
 	void SetEndToCurrent() override { to = Value(); }
 	void SetCurrentValueToStart() { SetValue(from); }

@@ -13,13 +13,13 @@
 /// Where the processor draws, smooth edges would cost half of all frames. The player may still want them.
 static void SpareProcessor(const OgreRenderer& renderer, FSaveData& saved)
 {
-	const bool isSoftware = renderer.CardName().find("llvmpipe") != std::string::npos;
+	const bool isSoftware = renderer.GpuName().find("llvmpipe") != std::string::npos;
 	if (isSoftware && !saved.HasKey(eSAVETYPE::GRAPHIC_ANTI_ALIANCING))
 		saved.SetValue(eSAVETYPE::GRAPHIC_ANTI_ALIANCING, false);
 }
 
 Game::Game(const std::filesystem::path& content, const std::filesystem::path& data)
-    : _window({}), _settings(data / "settings.db"), _saved(_settings, data / "settings.key"), _session(_info)
+	: _window({}), _settings(data / "settings.db"), _saved(_settings, data / "settings.key"), _session(_info)
 {
 	auto renderer = std::make_unique<OgreRenderer>(_world, _window.Width(), _window.Height());
 	SpareProcessor(*renderer, _saved);
@@ -58,14 +58,12 @@ void Game::Run(const Options& options)
 {
 	OpenScene(options.scene);
 	int frame = 0;
-	_window.Run(_world,
-	    [&]
-	    {
-		    frame++;
-		    if (frame != options.frames && !HasReached(options.until))
-			    return;
-		    if (!options.shot.empty() && !_world.Get<Renderer>().SaveScreenshot(options.shot))
-			    Log::Error("The picture " + options.shot + " could not be written.");
-		    _world.Quit();
-	    });
+	_window.Run(_world, [&] {
+		frame++;
+		if (frame != options.frames && !HasReached(options.until))
+			return;
+		if (!options.shot.empty() && !_world.Get<Renderer>().SaveScreenshot(options.shot))
+			Log::Error("The picture " + options.shot + " could not be written.");
+		_world.Quit();
+	});
 }

@@ -7,11 +7,11 @@
 const char* Options::Help()
 {
 	return "dravix [--frames N] [--until picture|touch] [--scene NAME] [--shot FILE]\n"
-	       "  --frames N    ends after N frames\n"
-	       "  --until WHAT  ends when the title is seen, or when it waits for a touch\n"
-	       "  --scene NAME  opens another scene than the title\n"
-	       "  --shot FILE   saves the last frame as a PNG file\n"
-	       "Settings and downloads are kept in the folder DRAVIX_DATA, or else in the user's own data folder.\n";
+		   "  --frames N    ends after N frames\n"
+		   "  --until WHAT  ends when the title is seen, or when it waits for a touch\n"
+		   "  --scene NAME  opens another scene than the title\n"
+		   "  --shot FILE   saves the last frame as a PNG file\n"
+		   "Settings and downloads are kept in the folder DRAVIX_DATA, or else in the user's own data folder.\n";
 }
 
 Options Options::Parse(int count, char** words)

@@ -12,10 +12,10 @@ public:
 
 struct Options
 {
-	int frames = 0;            // ends after so many; 0: when the player ends it
-	std::string until;         // "picture": ends when the title is seen, "touch": when it waits for the player
-	std::string scene;         // opened instead of the title
-	std::string shot;          // PNG file of the last frame
+	int frames = 0;    // ends after so many; 0: when the player ends it
+	std::string until; // "picture": ends when the title is seen, "touch": when it waits for the player
+	std::string scene; // opened instead of the title
+	std::string shot;  // PNG file of the last frame
 	bool showsHelp = false;
 
 	/// Throws an OptionError that says what would be right.

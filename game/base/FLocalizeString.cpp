@@ -261,7 +261,7 @@ std::string FLocalizeString::SkillValue(std::string_view code, std::string_view 
 std::string FLocalizeString::GetText_SkillDesc(std::string_view key, std::optional<Color> label) const
 {
 	const std::string text =
-	    FillPlaces(GetText(key), [this](std::string_view code, std::string_view number) { return SkillValue(code, number); });
+		FillPlaces(GetText(key), [this](std::string_view code, std::string_view number) { return SkillValue(code, number); });
 	return label ? "[c][" + HexOf(*label) + "]" + text + "[-][/c]" : "[c]" + text + "[/c]";
 }
 

@@ -50,12 +50,10 @@ std::string FSaveData::GetValueToString(eSAVETYPE setting)
 std::vector<int64_t> FSaveData::GetValueToLongList(eSAVETYPE setting) const
 {
 	std::vector<int64_t> ids;
-	ForEachPiece(_store.GetText(KeyOf(setting)), ',',
-	    [&ids](std::string_view piece)
-	    {
-		    if (!piece.empty())
-			    ids.push_back(ParseLong(piece));
-	    });
+	ForEachPiece(_store.GetText(KeyOf(setting)), ',', [&ids](std::string_view piece) {
+		if (!piece.empty())
+			ids.push_back(ParseLong(piece));
+	});
 	return ids;
 }
 

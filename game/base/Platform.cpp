@@ -11,7 +11,7 @@ class PlatformsDefault : public Platform
 {
 public:
 	PlatformsDefault(const Device& device, std::function<void()> logOut)
-	    : Platform(device, Kind::_MAX_), _logOut(std::move(logOut))
+		: Platform(device, Kind::_MAX_), _logOut(std::move(logOut))
 	{
 	}
 

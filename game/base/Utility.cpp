@@ -12,7 +12,7 @@ bool SafeTryIntParse(std::string_view text, int& out)
 {
 	int64_t value = 0;
 	const bool fits =
-	    TryParseWhole(text, value) && value >= std::numeric_limits<int>::min() && value <= std::numeric_limits<int>::max();
+		TryParseWhole(text, value) && value >= std::numeric_limits<int>::min() && value <= std::numeric_limits<int>::max();
 	out = fits ? static_cast<int>(value) : 0;
 	return fits;
 }

@@ -52,13 +52,11 @@ void AppMgr::OnCreated()
 void AppMgr::GetConfig()
 {
 	Assets& assets = GetWorld().Get<Assets>();
-	assets.AddReader<Config>({},
-	    [](const AssetFile& file)
-	    {
-		    auto config = std::make_shared<Config>();
-		    config->Load(file.bytes.View(), file.address);
-		    return config;
-	    });
+	assets.AddReader<Config>({}, [](const AssetFile& file) {
+		auto config = std::make_shared<Config>();
+		config->Load(file.bytes.View(), file.address);
+		return config;
+	});
 	if (const auto config = assets.LoadBuiltIn<Config>("System/Config"))
 		ConfigData = *config;
 }
@@ -70,7 +68,7 @@ void AppMgr::SpareWeakDevice()
 	const Device& device = GetHost().GetDevice();
 	const std::string graphics = ToLower(device.graphicsName);
 	const bool isWeak = device.memoryMegabytes < 4000 || graphics.find("mali-g") != std::string::npos ||
-	                    graphics.find("adreno(tm) 6") != std::string::npos;
+		graphics.find("adreno(tm) 6") != std::string::npos;
 	for (int level = 0; isWeak && level < Renderer::kQualityLevels; level++)
 		GetWorld().Get<Renderer>().QualityOf(level).hdr = false;
 }
@@ -168,17 +166,13 @@ void AppMgr::SetEvent_ErrorMessageEvent()
 		return;
 	_addedErrorEvent = true;
 	// Any thread may log, but only this one may show something.
-	_errorHook = Log::Subscribe(
-	    [&tasks = GetWorld().Tasks()](const LogLine& line)
-	    {
-		    if (line.level == eLogLevel::Error || line.level == eLogLevel::Exception)
-			    tasks.Post(
-			        [text = std::string(line.text) + "\n" + std::string(line.trace)]
-			        {
-				        if (AppMgr* app = Find())
-					        app->HandleProcess(text);
-			        });
-	    });
+	_errorHook = Log::Subscribe([&tasks = GetWorld().Tasks()](const LogLine& line) {
+		if (line.level == eLogLevel::Error || line.level == eLogLevel::Exception)
+			tasks.Post([text = std::string(line.text) + "\n" + std::string(line.trace)] {
+				if (AppMgr* app = Find())
+					app->HandleProcess(text);
+			});
+	});
 }
 
 void AppMgr::RemoveEvent_ErrorMessageEvent()

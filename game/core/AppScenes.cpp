@@ -29,7 +29,7 @@ public:
 	{
 		if (!_toTitle)
 			return CommonUI::Instance().ShowSceneChange(
-			    scene == eSceneType::Stage ? Session::Instance().NextBattle() : eBattleType());
+				scene == eSceneType::Stage ? Session::Instance().NextBattle() : eBattleType());
 		CommonUI::Instance().ShowBlock(eBlockType::Black);
 		return 0;
 	}
@@ -130,7 +130,7 @@ void AppMgr::Recover(eSceneType scene, const std::exception_ptr& error)
 {
 	LogFault("The change to the scene " + EnumText(scene), this, error);
 	CommonUI::Instance().ShowSystemConfirm(
-	    FLocalizeString::Instance().GetText("Msg_Network_Unstable"), [] { Session::Instance().MoveToTitle(); });
+		FLocalizeString::Instance().GetText("Msg_Network_Unstable"), [] { Session::Instance().MoveToTitle(); });
 }
 
 Task AppMgr::ReleaseAssets()
@@ -165,12 +165,10 @@ void AppMgr::OnResume()
 	if (_checkTime.IsSet() && (now - _checkTime).TotalSeconds() >= ConfigData._disconnectWaitTime)
 	{
 		_checkTime = now;
-		CommonUI::Instance().ShowSystemConfirm(FLocalizeString::Instance().GetText("Msg_Network_TimeOut"),
-		    [&world = GetWorld()]
-		    {
-			    world.SetTimeScale(1);
-			    Session::Instance().MoveToTitle();
-		    });
+		CommonUI::Instance().ShowSystemConfirm(FLocalizeString::Instance().GetText("Msg_Network_TimeOut"), [&world = GetWorld()] {
+			world.SetTimeScale(1);
+			Session::Instance().MoveToTitle();
+		});
 	}
 	LocalPushNotiManager::Instance().RemoveAllLocalPushNotifications();
 }

@@ -28,7 +28,7 @@ void AuthManager::Init()
 	for (const auto& provider : kProviders)
 		if (!_providers[provider.type])
 			SetProvider(provider.type,
-			    std::make_unique<LocalSignIn>(GetWorld().Tasks(), std::string(provider.name) + "-" + device, "Player"));
+				std::make_unique<LocalSignIn>(GetWorld().Tasks(), std::string(provider.name) + "-" + device, "Player"));
 }
 
 void AuthManager::ManualSignIn(std::function<void()> callBack, eAccountType type)
@@ -48,12 +48,10 @@ void AuthManager::ManualSignIn(std::function<void()> callBack, eAccountType type
 	}
 	if (type != GOOGLE_PLAY)
 		provider.SignOut(); // or the player could not choose another account
-	provider.SignIn(
-	    [self = Ref<AuthManager>(this), request, type](const SignInAnswer& answer)
-	    {
-		    if (self && self->_request == request)
-			    self->OnAnswer(type, answer);
-	    });
+	provider.SignIn([self = Ref<AuthManager>(this), request, type](const SignInAnswer& answer) {
+		if (self && self->_request == request)
+			self->OnAnswer(type, answer);
+	});
 }
 
 void AuthManager::OnAnswer(eAccountType type, const SignInAnswer& answer)

@@ -10,7 +10,7 @@ class DriftingColours : public CameraPicture
 {
 public:
 	DriftingColours(bool warm, int width, int height)
-	    : _warm(warm), _texture(std::make_shared<Texture>(kWidth, kWidth * height / width))
+		: _warm(warm), _texture(std::make_shared<Texture>(kWidth, kWidth * height / width))
 	{
 	}
 

@@ -9,7 +9,7 @@
 #include <fstream>
 
 Host::Host(World& world, Device device, std::unique_ptr<Clock> clock)
-    : _world(world), _device(std::move(device)), _clock(std::move(clock))
+	: _world(world), _device(std::move(device)), _clock(std::move(clock))
 {
 }
 
@@ -52,7 +52,7 @@ Battery ReadBattery(const std::filesystem::path& supplies, const Battery& missin
 	{
 		int percent = 0;
 		if (ReadLine(supply.path() / "type") != "Battery" || ReadLine(supply.path() / "scope") == "Device" ||
-		    !TryParseInt(ReadLine(supply.path() / "capacity"), percent))
+			!TryParseInt(ReadLine(supply.path() / "capacity"), percent))
 			continue;
 		const std::string status = ReadLine(supply.path() / "status");
 		return { Clamp01(static_cast<float>(percent) / 100), status == "Charging" || status == "Full" };
@@ -64,8 +64,7 @@ WindowHost::WindowHost(World& world, Window& window, const Device& device) : Hos
 {
 	_device.screenWidth = window.Width();
 	_device.screenHeight = window.Height();
-	window.onResized = [this](int width, int height)
-	{
+	window.onResized = [this](int width, int height) {
 		_device.screenWidth = width;
 		_device.screenHeight = height;
 		FitScreen(width, height);

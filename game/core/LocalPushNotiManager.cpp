@@ -35,8 +35,9 @@ static int MinutesToRefill(const ReminderFacts& facts, eTICKETTYPE ticket, int m
 {
 	if (missing <= 0 || !facts.tables)
 		return 0;
-	const GoodsRow* goods = facts.tables->FindGoods([ticket](const GoodsRow& row)
-	    { return row.ProductType == static_cast<int>(eREWARDTYPE::TICKET) && row.ProductIndex == static_cast<int>(ticket); });
+	const GoodsRow* goods = facts.tables->FindGoods([ticket](const GoodsRow& row) {
+		return row.ProductType == static_cast<int>(eREWARDTYPE::TICKET) && row.ProductIndex == static_cast<int>(ticket);
+	});
 	return goods ? missing * std::max(goods->ChargeValue, 0) : 0;
 }
 
@@ -63,7 +64,7 @@ void LocalPushNotiManager::SubscribeLocalPush(const ReminderFacts& facts)
 	} reminders[] = {
 		{ PUSH_ENERGY, "PUSH_ENERGY_TITLE", "PUSH_ENERGY_DESC", MinutesToRefill(facts, eTICKETTYPE::AP, facts.missingEnergy) },
 		{ PUSH_ARENA, "PUSH_ARENA_TITLE", "PUSH_ARENA_DESC",
-		    MinutesToRefill(facts, eTICKETTYPE::ARENA_BATTLE, facts.missingArena) },
+			MinutesToRefill(facts, eTICKETTYPE::ARENA_BATTLE, facts.missingArena) },
 		{ PUSH_SCHOOL, "PUSH_SCHOOL_TITLE", "PUSH_SCHOOL_DESC", MinutesOfSchool(facts) },
 	};
 	FSaveData& saved = FSaveData::Instance();
@@ -78,7 +79,7 @@ void LocalPushNotiManager::AddLocalPush(const char* titleKey, const char* textKe
 {
 	const FLocalizeString& texts = FLocalizeString::Instance();
 	GetWorld().Get<Notifications>().Schedule(
-	    { texts.GetText(titleKey), texts.GetText(textKey), "icon_0", "icon_1", GetSafeFireTime(minutes), kChannel });
+		{ texts.GetText(titleKey), texts.GetText(textKey), "icon_0", "icon_1", GetSafeFireTime(minutes), kChannel });
 }
 
 DateTime LocalPushNotiManager::GetSafeFireTime(int minutes) const

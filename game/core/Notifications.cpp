@@ -23,7 +23,7 @@ void Notifications::Run(ePhase)
 		return;
 	const DateTime now = _world.Get<Host>().GetClock().LocalNow();
 	const auto due =
-	    std::stable_partition(_scheduled.begin(), _scheduled.end(), [&](const Notification& n) { return n.fireTime > now; });
+		std::stable_partition(_scheduled.begin(), _scheduled.end(), [&](const Notification& n) { return n.fireTime > now; });
 	for (auto notification = due; notification != _scheduled.end(); ++notification)
 	{
 		Show(*notification, ChannelOf(*notification));
@@ -35,7 +35,7 @@ void Notifications::Run(ePhase)
 NotificationChannel Notifications::ChannelOf(const Notification& notification) const
 {
 	const auto found = std::find_if(
-	    _channels.begin(), _channels.end(), [&](const NotificationChannel& c) { return c.id == notification.channel; });
+		_channels.begin(), _channels.end(), [&](const NotificationChannel& c) { return c.id == notification.channel; });
 	return found != _channels.end() ? *found : NotificationChannel();
 }
 
@@ -62,8 +62,7 @@ void DesktopNotifications::Run(ePhase phase)
 
 void DesktopNotifications::Show(const Notification& notification, const NotificationChannel& channel)
 {
-	const auto keepId = [](sd_bus_message* answer, void* ids, sd_bus_error*)
-	{
+	const auto keepId = [](sd_bus_message* answer, void* ids, sd_bus_error*) {
 		uint32_t id = 0;
 		if (sd_bus_message_is_method_error(answer, nullptr))
 			Log::Warning(std::string("The desktop did not show a notification: ") + sd_bus_message_get_error(answer)->message);
@@ -74,8 +73,8 @@ void DesktopNotifications::Show(const Notification& notification, const Notifica
 	const int urgency = channel.importance >= 4 ? 1 : 0; // the highest one would stay until the player closes it
 	if (_bus)
 		sd_bus_call_method_async(_bus, nullptr, kService, kPath, kService, "Notify", keepId, &_ids, "susssasa{sv}i", "Dravix", 0u,
-		    notification.largeIcon.c_str(), notification.title.c_str(), notification.text.c_str(), 0, 1, "urgency", "y", urgency,
-		    -1);
+			notification.largeIcon.c_str(), notification.title.c_str(), notification.text.c_str(), 0, 1, "urgency", "y", urgency,
+			-1);
 }
 
 void DesktopNotifications::TakeBack()

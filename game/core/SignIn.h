@@ -33,7 +33,7 @@ class LocalSignIn : public SignInProvider
 {
 public:
 	LocalSignIn(TaskLoop& loop, std::string userId, std::string userName)
-	    : _loop(loop), _user{ true, {}, std::move(userId), std::move(userName) }
+		: _loop(loop), _user{ true, {}, std::move(userId), std::move(userName) }
 	{
 	}
 
@@ -44,7 +44,7 @@ public:
 	void SignIn(Done done) override
 	{
 		_loop.Post(
-		    [done = std::move(done), answer = _error.empty() ? _user : SignInAnswer{ false, _error, {}, {} }] { done(answer); });
+			[done = std::move(done), answer = _error.empty() ? _user : SignInAnswer{ false, _error, {}, {} }] { done(answer); });
 	}
 
 private:

@@ -21,7 +21,7 @@ public:
 	}
 	template <NamedEnum E>
 	explicit NumberField(E& value)
-	    : _place(&value), _size(sizeof(E)), _signed(std::is_signed_v<std::underlying_type_t<E>>), _names(&IndexOf<E>())
+		: _place(&value), _size(sizeof(E)), _signed(std::is_signed_v<std::underlying_type_t<E>>), _names(&IndexOf<E>())
 	{
 	}
 

@@ -23,7 +23,7 @@ DateTime PktMsgTime::GetTime() const
 	if (tm_ == 0)
 		return {};
 	const bool possible = Year() >= 1 && Year() <= 9999 && Month() >= 1 && Month() <= 12 && MDay() >= 1 && Hour() <= 23 &&
-	                      Minute() <= 59 && Second() <= 59;
+		Minute() <= 59 && Second() <= 59;
 	if (!possible)
 		throw std::out_of_range(std::to_string(tm_) + " is no date and time.");
 	return DateTime(Year(), Month(), MDay(), Hour(), Minute(), Second(), MilliSec(), eDateTimeKind::Local);

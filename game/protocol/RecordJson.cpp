@@ -62,8 +62,8 @@ public:
 		else if (value->is_boolean())
 			field.Set(value->get<bool>());
 		else if (const EnumEntry* member = value->is_string() && field.Names()
-		                                       ? field.Names()->FindName(value->get_ref<const std::string&>())
-		                                       : nullptr)
+				? field.Names()->FindName(value->get_ref<const std::string&>())
+				: nullptr)
 			field.Set(member->value);
 		else
 			Fail(name, field.Names() ? "a member's name or number" : "a whole number", *value);
@@ -109,7 +109,7 @@ private:
 	{
 		const Place& in = _open.back();
 		return name.empty() ? in.path + "[" + std::to_string(in.next - 1) + "]"
-		                    : in.path + (in.path.empty() ? "" : ".") + std::string(name);
+							: in.path + (in.path.empty() ? "" : ".") + std::string(name);
 	}
 	const Json* Take(std::string_view name)
 	{

@@ -29,7 +29,7 @@ std::string ToJson(const T& record, bool readable = false)
 {
 	// The writer changes nothing; only the walk over the fields is the same as for reading.
 	return WriteJson(
-	    const_cast<T*>(&record), [](void* it, FieldVisitor& visitor) { static_cast<T*>(it)->Visit(visitor); }, readable);
+		const_cast<T*>(&record), [](void* it, FieldVisitor& visitor) { static_cast<T*>(it)->Visit(visitor); }, readable);
 }
 
 template <Record T>

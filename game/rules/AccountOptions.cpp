@@ -8,10 +8,7 @@
 
 #include <array>
 
-bool IsUpAccountOption(eAccountOptionType type)
-{
-	return EnumName(type).find("AODn_") == std::string_view::npos;
-}
+bool IsUpAccountOption(eAccountOptionType type) { return EnumName(type).find("AODn_") == std::string_view::npos; }
 
 float GetAccountOptionMultipleValue(float soFar, eAccountOptionType type, float value)
 {
@@ -24,7 +21,10 @@ namespace
 class Bonus
 {
 public:
-	Bonus(const GameInfo& info, eAccountOptionType type, int condition) : _info(info), _type(type), _name(EnumName(type)), _condition(condition) {}
+	Bonus(const GameInfo& info, eAccountOptionType type, int condition)
+		: _info(info), _type(type), _name(EnumName(type)), _condition(condition)
+	{
+	}
 
 	float Value() const { return _value; }
 	void Start(float value) { _value = value; }
@@ -58,7 +58,7 @@ private:
 	int _condition;
 	float _value = 0;
 };
-}
+} // namespace
 
 // Sources -------------------------------------------------------------------------------------------------------------
 
@@ -74,13 +74,14 @@ float GetAccountOptionValue_Buff(const GameInfo& info, eAccountOptionType type, 
 /// The department that raises this kind: by the best member's level, and a little by those of all.
 static float OfDepartment(const GameInfo& info, const Bonus& bonus)
 {
-	const SchoolDepartmentRow* row = info.GameTable->FindSchoolDepartment([&](const SchoolDepartmentRow& row) { return bonus.IsMeant(row.AOTID); });
+	const SchoolDepartmentRow* row =
+		info.GameTable->FindSchoolDepartment([&](const SchoolDepartmentRow& row) { return bonus.IsMeant(row.AOTID); });
 	const auto place = static_cast<size_t>(row ? row->Type - 1 : -1);
 	const SchoolData& school = info.SchoolData;
 	if (place >= school.DepartmentTopLevel.size())
 		return 0;
-	return row->TopLvEffectValue * static_cast<float>(school.DepartmentTopLevel[place])
-		+ row->AddLvEffectValue * static_cast<float>(school.DepartmentTotalLevel[place]);
+	return row->TopLvEffectValue * static_cast<float>(school.DepartmentTopLevel[place]) +
+		row->AddLvEffectValue * static_cast<float>(school.DepartmentTotalLevel[place]);
 }
 
 float GetAccountOptionValue_School(const GameInfo& info, eAccountOptionType type, int condition)
@@ -112,8 +113,8 @@ float GetAccountOptionValue_Guerrilla(const GameInfo& info, eAccountOptionType t
 	const std::string_view name = EnumName(type);
 	const GuerrillaCampRow* campaign = info.GameTable->FindGuerrillaCamp([&](const GuerrillaCampRow& row) {
 		const AccountOptionRow* option = info.GameTable->FindAccountOption(row.AOTID);
-		return option && !name.empty() && option->Type == name && (condition < 0 || option->Condition == condition)
-			&& IsServerTimeInRange(info, row.CkTimeID);
+		return option && !name.empty() && option->Type == name && (condition < 0 || option->Condition == condition) &&
+			IsServerTimeInRange(info, row.CkTimeID);
 	});
 	return campaign ? campaign->AOValue : 0;
 }
@@ -141,8 +142,9 @@ float GetAccountOptionValue_Tower(const GameInfo& info, eAccountOptionType type,
 float GetAccountOptionValue(const GameInfo& info, eAccountOptionType type, int condition)
 {
 	using Source = float (*)(const GameInfo&, eAccountOptionType, int);
-	static constexpr Source kSources[] = { GetAccountOptionValue_Buff, GetAccountOptionValue_School, GetAccountOptionValue_Monthly,
-		GetAccountOptionValue_Guerrilla, GetAccountOptionValue_Relation, GetAccountOptionValue_Tower };
+	static constexpr Source kSources[] = { GetAccountOptionValue_Buff, GetAccountOptionValue_School,
+		GetAccountOptionValue_Monthly, GetAccountOptionValue_Guerrilla, GetAccountOptionValue_Relation,
+		GetAccountOptionValue_Tower };
 
 	const bool isUp = IsUpAccountOption(type);
 	float total = isUp ? 0 : 1;
@@ -161,9 +163,8 @@ float GetAccountOptionValue(const GameInfo& info, eAccountOptionType type, int c
 float GetChallengeOptionValue(const GameInfo& info, eAccountOptionType type, const StageRow& stage)
 {
 	const auto chosen = static_cast<int>(info.SelectChallengeMissionList.size());
-	const ChallengeRewardRow* reward = info.GameTable->FindChallengeReward([&](const ChallengeRewardRow& row) {
-		return row.Group == stage.StarGroupID && row.SelectCnt == chosen;
-	});
+	const ChallengeRewardRow* reward = info.GameTable->FindChallengeReward(
+		[&](const ChallengeRewardRow& row) { return row.Group == stage.StarGroupID && row.SelectCnt == chosen; });
 	if (reward && type == eAccountOptionType::AOUp_Stage_Gold)
 		return reward->AOValue2;
 	return reward && type == eAccountOptionType::AOUp_Stage_UnitExp ? reward->AOValue1 : 0;
@@ -192,8 +193,10 @@ std::string GetAccountOptionValueString(std::string_view type, float value)
 	{
 	case eAccountOptionType::AOUp_TicketRegen_MaxCnt:
 	case eAccountOptionType::AOUp_Stage_MultiMaxCnt:
-	case eAccountOptionType::AOUp_TicketDaily_MaxCnt: return ToCount(TruncateToInt(value));
-	default: return ToPercent2(value * 100);
+	case eAccountOptionType::AOUp_TicketDaily_MaxCnt:
+		return ToCount(TruncateToInt(value));
+	default:
+		return ToPercent2(value * 100);
 	}
 }
 

@@ -13,7 +13,8 @@
 template <class Test>
 static int CountUnits(const GameInfo& info, const Test& test)
 {
-	return static_cast<int>(std::count_if(info.UnitList.begin(), info.UnitList.end(), [&test](const UnitRef& unit) { return test(*unit); }));
+	return static_cast<int>(
+		std::count_if(info.UnitList.begin(), info.UnitList.end(), [&test](const UnitRef& unit) { return test(*unit); }));
 }
 
 static int SchoolScore(const GameInfo& info)
@@ -82,25 +83,40 @@ static std::optional<int> OwnCount(const GameInfo& info, eAchieve_CON_TYPE type,
 	using enum eAchieve_CON_TYPE;
 	switch (type)
 	{
-	case Ach_ChkStarCampByChapter: return GetStageStarCount(info, eBattleType::QUEST_CAMPAIGN, index);
-	case Ach_ChkStarChalCampByChapter: return GetStageStarCount(info, eBattleType::QUEST_CHAL_CAM, index);
-	case Ach_ChkStarDungeonByChapter: return GetStageStarCount(info, eBattleType::QUEST_DUNGEON, index);
-	case Ach_ChkStarChalDungeonByChapter: return GetStageStarCount(info, eBattleType::QUEST_CHAL_DUN, index);
-	case Ach_ChkTotalStarByType: return GetStageStarCount(info, static_cast<eBattleType>(index), -1);
-	case Ach_ChkStarByStageID: return StarsOfStage(info, index);
-	case Ach_ClientChkMaxStarByType: return MostStars(info, index);
-	case Ach_ChkSchoolAchieveCnt: return SchoolScore(info);
-	case Ach_ChkUserMinRank: return info.UserData.Level;
-	case Ach_ChkUnitHaveCntByGrade: return CountUnits(info, [index](const UnitData& unit) { return unit.Grade == index; });
-	case Ach_ChkUnitHaveCntByRarity: return CountUnits(info, [index](const UnitData& unit) { return unit.Rarity == index; });
-	case Ach_ChkBookLv: return info.GetBookLevel();
-	case Ach_ChkUnitAttrMinLvByAttr: return ElementLevels(info, index);
-	case Ach_ChkUnitDispMinLvByDisp: return WeekdayLevels(info, index);
+	case Ach_ChkStarCampByChapter:
+		return GetStageStarCount(info, eBattleType::QUEST_CAMPAIGN, index);
+	case Ach_ChkStarChalCampByChapter:
+		return GetStageStarCount(info, eBattleType::QUEST_CHAL_CAM, index);
+	case Ach_ChkStarDungeonByChapter:
+		return GetStageStarCount(info, eBattleType::QUEST_DUNGEON, index);
+	case Ach_ChkStarChalDungeonByChapter:
+		return GetStageStarCount(info, eBattleType::QUEST_CHAL_DUN, index);
+	case Ach_ChkTotalStarByType:
+		return GetStageStarCount(info, static_cast<eBattleType>(index), -1);
+	case Ach_ChkStarByStageID:
+		return StarsOfStage(info, index);
+	case Ach_ClientChkMaxStarByType:
+		return MostStars(info, index);
+	case Ach_ChkSchoolAchieveCnt:
+		return SchoolScore(info);
+	case Ach_ChkUserMinRank:
+		return info.UserData.Level;
+	case Ach_ChkUnitHaveCntByGrade:
+		return CountUnits(info, [index](const UnitData& unit) { return unit.Grade == index; });
+	case Ach_ChkUnitHaveCntByRarity:
+		return CountUnits(info, [index](const UnitData& unit) { return unit.Rarity == index; });
+	case Ach_ChkBookLv:
+		return info.GetBookLevel();
+	case Ach_ChkUnitAttrMinLvByAttr:
+		return ElementLevels(info, index);
+	case Ach_ChkUnitDispMinLvByDisp:
+		return WeekdayLevels(info, index);
 	case Ach_ClientChkCoreEquipMinCntByMinGrade:
 		return MostCoresWorn(info, clearValue, [index](const ArtifactData& core) { return core.Grade >= index; });
 	case Ach_ClientChkCoreEquipMinCntByMinRarity:
 		return MostCoresWorn(info, clearValue, [index](const ArtifactData& core) { return core.Rarity >= index; });
-	default: return {};
+	default:
+		return {};
 	}
 }
 
@@ -113,7 +129,7 @@ struct Step
 	int step;
 	int value;
 };
-}
+} // namespace
 
 /// Red dots ask this for hundreds of missions, so it looks up no row.
 static Step StepOf(const GameInfo& info, int groupId)
@@ -122,7 +138,8 @@ static Step StepOf(const GameInfo& info, int groupId)
 	return known ? Step{ known->Step, known->Value } : Step{ 1, 0 };
 }
 
-int GetAchieveCurrentValue(const GameInfo& info, int groupId, int checkActionId, int clearValue, int achieveSlot, bool isTrueValue)
+int GetAchieveCurrentValue(
+	const GameInfo& info, int groupId, int checkActionId, int clearValue, int achieveSlot, bool isTrueValue)
 {
 	if (const CheckActionRow* action = info.GameTable->FindCheckAction(checkActionId))
 		if (const auto own = OwnCount(info, EnumFromName<eAchieve_CON_TYPE>(action->CAType), action->CAIndex, clearValue))
@@ -180,7 +197,8 @@ bool IsCheckAchieveProgressReward(const GameInfo& info, eAchieveType mainType, i
 
 bool IsCheckAchieveProgressReward(const GameInfo& info, int groupId)
 {
-	return info.GameTable->FindAchieve([&](const AchieveRow& row) { return row.GroupID == groupId && IsClaimable(info, row); }) != nullptr;
+	return info.GameTable->FindAchieve([&](const AchieveRow& row) { return row.GroupID == groupId && IsClaimable(info, row); }) !=
+		nullptr;
 }
 
 bool IsCheckAchieveGroupReward(const GameInfo& info, const AchieveGroupInfo* group)

@@ -16,7 +16,8 @@ struct AchieveRow;
 /// ones as not begun, unless `isTrueValue` asks for what was counted so far.
 int GetAchieveCurrentValue(const GameInfo& info, const AchieveRow& row, bool isTrueValue);
 /// The same for a mission that no table knows.
-int GetAchieveCurrentValue(const GameInfo& info, int groupId, int checkActionId, int clearValue, int achieveSlot, bool isTrueValue);
+int GetAchieveCurrentValue(
+	const GameInfo& info, int groupId, int checkActionId, int clearValue, int achieveSlot, bool isTrueValue);
 bool IsClearAchieve(const GameInfo& info, const AchieveRow& row);
 std::string GetAchieveDesc(const GameInfo& info, const AchieveRow& row);
 

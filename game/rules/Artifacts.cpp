@@ -11,10 +11,7 @@
 #include <algorithm>
 
 /// 0 for a core that the tables do not know.
-static int PartOf(const ArtifactData& core)
-{
-	return core.TableData ? core.TableData->Parts : 0;
-}
+static int PartOf(const ArtifactData& core) { return core.TableData ? core.TableData->Parts : 0; }
 
 // Lists ---------------------------------------------------------------------------------------------------------------
 
@@ -24,16 +21,26 @@ eFilter GetSubOptionFilter(eArtifactsOptType type, int value)
 		return eFilter::None;
 	switch (type)
 	{
-	case eArtifactsOptType::HP_RATE: return eFilter::Filter_1;
-	case eArtifactsOptType::ATK_RATE: return eFilter::Filter_2;
-	case eArtifactsOptType::DEF_RATE: return eFilter::Filter_3;
-	case eArtifactsOptType::SPD_RATE: return eFilter::Filter_4;
-	case eArtifactsOptType::CRI_RATE: return eFilter::Filter_5;
-	case eArtifactsOptType::CRI_DMG: return eFilter::Filter_6;
-	case eArtifactsOptType::CRI_RES: return eFilter::Filter_7;
-	case eArtifactsOptType::ACC: return eFilter::Filter_8;
-	case eArtifactsOptType::EVD: return eFilter::Filter_9;
-	default: return eFilter::None;
+	case eArtifactsOptType::HP_RATE:
+		return eFilter::Filter_1;
+	case eArtifactsOptType::ATK_RATE:
+		return eFilter::Filter_2;
+	case eArtifactsOptType::DEF_RATE:
+		return eFilter::Filter_3;
+	case eArtifactsOptType::SPD_RATE:
+		return eFilter::Filter_4;
+	case eArtifactsOptType::CRI_RATE:
+		return eFilter::Filter_5;
+	case eArtifactsOptType::CRI_DMG:
+		return eFilter::Filter_6;
+	case eArtifactsOptType::CRI_RES:
+		return eFilter::Filter_7;
+	case eArtifactsOptType::ACC:
+		return eFilter::Filter_8;
+	case eArtifactsOptType::EVD:
+		return eFilter::Filter_9;
+	default:
+		return eFilter::None;
 	}
 }
 
@@ -49,18 +56,19 @@ static bool PassesSetFilter(const GameInfo& info, const ArtifactData& core, eFil
 
 static bool PassesOptionFilter(const ArtifactData& core, eFilter mask)
 {
-	return mask == eFilter::None || std::any_of(core.SubOptList.begin(), core.SubOptList.end(), [mask](const ArtifactOptData& option) {
-		return static_cast<int>(mask) & static_cast<int>(GetSubOptionFilter(option.OptType, option.OptValue));
-	});
+	return mask == eFilter::None ||
+		std::any_of(core.SubOptList.begin(), core.SubOptList.end(), [mask](const ArtifactOptData& option) {
+			return static_cast<int>(mask) & static_cast<int>(GetSubOptionFilter(option.OptType, option.OptValue));
+		});
 }
 
 std::vector<ArtifactRef> FilterArtifactList(const GameInfo& info, std::span<const ArtifactRef> cores, const FilterData& filter)
 {
 	std::vector<ArtifactRef> passed;
 	for (const ArtifactRef& core : cores)
-		if (PassesFilter(filter.Grade(), core->Grade) && PassesFilter(filter.Rarity(), core->Rarity)
-			&& PassesFilter(filter.CorePartType(), PartOf(*core)) && PassesSetFilter(info, *core, filter.CoreSetType())
-			&& PassesOptionFilter(*core, filter.CoreSubOption()))
+		if (PassesFilter(filter.Grade(), core->Grade) && PassesFilter(filter.Rarity(), core->Rarity) &&
+			PassesFilter(filter.CorePartType(), PartOf(*core)) && PassesSetFilter(info, *core, filter.CoreSetType()) &&
+			PassesOptionFilter(*core, filter.CoreSubOption()))
 			passed.push_back(core);
 	return passed;
 }
@@ -70,12 +78,18 @@ static SortKeys KeysOf(const ArtifactData& core, eArtifactSortType type)
 	const int part = -PartOf(core); // the first part stands first where the best does
 	switch (type)
 	{
-	case eArtifactSortType::PartType: return { part, core.Grade, core.Rarity, core.Level, core.TableID, core.ArtifactUID };
-	case eArtifactSortType::Grade: return { core.Grade, part, core.Rarity, core.Level, core.TableID, core.ArtifactUID };
-	case eArtifactSortType::Rarity: return { core.Rarity, part, core.Grade, core.Level, core.TableID, core.ArtifactUID };
-	case eArtifactSortType::Upgrade: return { core.Level, part, core.Grade, core.Rarity, core.TableID, core.ArtifactUID };
-	case eArtifactSortType::UID: return { core.ArtifactUID };
-	case eArtifactSortType::_MAX_: break;
+	case eArtifactSortType::PartType:
+		return { part, core.Grade, core.Rarity, core.Level, core.TableID, core.ArtifactUID };
+	case eArtifactSortType::Grade:
+		return { core.Grade, part, core.Rarity, core.Level, core.TableID, core.ArtifactUID };
+	case eArtifactSortType::Rarity:
+		return { core.Rarity, part, core.Grade, core.Level, core.TableID, core.ArtifactUID };
+	case eArtifactSortType::Upgrade:
+		return { core.Level, part, core.Grade, core.Rarity, core.TableID, core.ArtifactUID };
+	case eArtifactSortType::UID:
+		return { core.ArtifactUID };
+	case eArtifactSortType::_MAX_:
+		break;
 	}
 	return {};
 }
@@ -102,7 +116,8 @@ int GetArtifactLevelMainOptValue(const GameInfo& info, const ArtifactData& core,
 	if (!core.MainOpt || !core.TableData)
 		return 0;
 	const auto* option = info.GameTable->FindArtifactsRndOpt([&core](const ArtifactsRndOptRow& row) {
-		return row.Group == core.TableData->MainOptID && row.Grade == core.Grade && row.OptType == static_cast<int>(core.MainOpt->OptType);
+		return row.Group == core.TableData->MainOptID && row.Grade == core.Grade &&
+			row.OptType == static_cast<int>(core.MainOpt->OptType);
 	});
 	if (!option) // better no gain than a core that loses what it has
 		return core.MainOpt->OptValue;
@@ -110,7 +125,8 @@ int GetArtifactLevelMainOptValue(const GameInfo& info, const ArtifactData& core,
 	if (level >= static_cast<int>(config.ArtifactsOptSlotCntByLevel.size()))
 		return option->Max;
 	const auto range = static_cast<float>(option->Max - option->Min);
-	return TruncateToInt(config.ArtifactsLvUpMainOptAddWeight * range * static_cast<float>(level) + static_cast<float>(option->Min));
+	return TruncateToInt(
+		config.ArtifactsLvUpMainOptAddWeight * range * static_cast<float>(level) + static_cast<float>(option->Min));
 }
 
 // Prices --------------------------------------------------------------------------------------------------------------
@@ -127,7 +143,8 @@ int GetArtifactLevelUpCost(const GameInfo& info, const ArtifactData& core, int l
 	const int chance = ValueAt(config.ArtifactsLvUpRateByLevel, core.Level);
 	if (isGuaranteed && 0 < chance && chance < 100)
 		cost = cost / (static_cast<float>(chance) * 0.01f) * config.ArtifactsLvUpFixCostRate;
-	return CeilToInt(static_cast<float>(FloorToInt(cost)) * GetAccountOptionValue(info, eAccountOptionType::AODn_Equip_LvUpCost, 0));
+	return CeilToInt(
+		static_cast<float>(FloorToInt(cost)) * GetAccountOptionValue(info, eAccountOptionType::AODn_Equip_LvUpCost, 0));
 }
 
 int GetUnEquipCost(const GameInfo& info, int grade)
@@ -139,8 +156,8 @@ int GetUnEquipCost(const GameInfo& info, int grade)
 int GetArtifactSellPrice(const GameInfo& info, const ArtifactData& core)
 {
 	const auto price = static_cast<float>(core.TableData ? core.TableData->BasePrice : 0);
-	return TruncateToInt(ValueAt(info.GameConfig.ArtifactsSellPriceByGrade, core.Grade) * price
-		* ValueAt(info.GameConfig.ArtifactsSellPriceByRarity, core.Rarity));
+	return TruncateToInt(ValueAt(info.GameConfig.ArtifactsSellPriceByGrade, core.Grade) * price *
+		ValueAt(info.GameConfig.ArtifactsSellPriceByRarity, core.Rarity));
 }
 
 // Sets ----------------------------------------------------------------------------------------------------------------
@@ -152,7 +169,8 @@ template <class Use>
 static void ForEachCoreOfSets(const GameInfo& info, const UnitData& unit, const Use& use)
 {
 	for (size_t part = 0; part < kPartsOfSets; part++)
-		if (const ArtifactData* core = unit.EquipArtifacts[part] > 0 ? info.ArtifactList.Look(unit.EquipArtifacts[part]) : nullptr)
+		if (const ArtifactData* core =
+				unit.EquipArtifacts[part] > 0 ? info.ArtifactList.Look(unit.EquipArtifacts[part]) : nullptr)
 			use(*core);
 }
 
@@ -170,7 +188,8 @@ void SetUnitActiveArtifactSet(const GameInfo& info, UnitData& unit)
 		const int count = worn[static_cast<size_t>(set)];
 		const ArtifactsSetRow* row = count > 0 ? info.GameTable->FindArtifactsSet(set) : nullptr;
 		if (row && row->SetReqCnt > 0)
-			unit.ActiveArtifactSetList.insert(unit.ActiveArtifactSetList.end(), static_cast<size_t>(count / row->SetReqCnt), static_cast<eArtifactSetType>(set));
+			unit.ActiveArtifactSetList.insert(unit.ActiveArtifactSetList.end(), static_cast<size_t>(count / row->SetReqCnt),
+				static_cast<eArtifactSetType>(set));
 	}
 }
 
@@ -189,15 +208,13 @@ int GetUnitArtifactSetCount(const GameInfo& info, eArtifactSetType set, const Un
 
 int GetUnitArtifactSetCount(eArtifactSetType set, std::span<const ArtifactRef> cores)
 {
-	return static_cast<int>(std::count_if(cores.begin(), cores.end(), [set](const ArtifactRef& core) { return core && core->SetType == set; }));
+	return static_cast<int>(
+		std::count_if(cores.begin(), cores.end(), [set](const ArtifactRef& core) { return core && core->SetType == set; }));
 }
 
 // Pictures ------------------------------------------------------------------------------------------------------------
 
-std::string GetArtifactSetTypeSprName(eArtifactSetType set)
-{
-	return "EquipmentSet_" + EnumText(set);
-}
+std::string GetArtifactSetTypeSprName(eArtifactSetType set) { return "EquipmentSet_" + EnumText(set); }
 
 template <size_t N>
 static std::string_view NameOf(const std::string_view (&names)[N], eArtifactType part)
@@ -208,19 +225,16 @@ static std::string_view NameOf(const std::string_view (&names)[N], eArtifactType
 
 std::string_view GetCorePartsSprName(eArtifactType part)
 {
-	static constexpr std::string_view kNames[] = { "ico_Core_Power_Alpha", "ico_Core_Health_Alpha", "ico_Core_Shield_Alpha", "ico_Core_Power_Beta",
-		"ico_Core_Health_Beta", "ico_Core_Shield_Beta", "ico_Core_Module_Alpha", "ico_Core_Module_Beta" };
+	static constexpr std::string_view kNames[] = { "ico_Core_Power_Alpha", "ico_Core_Health_Alpha", "ico_Core_Shield_Alpha",
+		"ico_Core_Power_Beta", "ico_Core_Health_Beta", "ico_Core_Shield_Beta", "ico_Core_Module_Alpha", "ico_Core_Module_Beta" };
 	return NameOf(kNames, part);
 }
 
 std::string_view GetArtifactDefaultSprName(eArtifactType part)
 {
-	static constexpr std::string_view kNames[] = { "ico_Equipment_Weapon", "ico_Equipment_Head", "ico_Equipment_Shield", "ico_Equipment_Hand",
-		"ico_Equipment_Body", "ico_Equipment_Shoes", "ico_Equipment_Acce1", "ico_Equipment_Acce2" };
+	static constexpr std::string_view kNames[] = { "ico_Equipment_Weapon", "ico_Equipment_Head", "ico_Equipment_Shield",
+		"ico_Equipment_Hand", "ico_Equipment_Body", "ico_Equipment_Shoes", "ico_Equipment_Acce1", "ico_Equipment_Acce2" };
 	return NameOf(kNames, part);
 }
 
-Color GetArtifactDefaultSprColor(eArtifactType)
-{
-	return Color::FromHex("#9EA1C4B2");
-}
+Color GetArtifactDefaultSprColor(eArtifactType) { return Color::FromHex("#9EA1C4B2"); }

@@ -55,16 +55,16 @@ void ForEachCondition(std::string_view conditions, const Use& use)
 		conditions = end == std::string_view::npos ? std::string_view() : conditions.substr(end + 2);
 	}
 }
-}
+} // namespace
 
 // Functions -----------------------------------------------------------------------------------------------------------
 
 static bool TakesBuff(eBOFuncType function)
 {
 	using enum eBOFuncType;
-	return IsIn(function, eBOFunc_AddBuff, eBOFunc_DeBuffTurn) || function == eBOFunc_DmgRateDeBuffCnt
-		|| function == eBOFunc_RndAddGroupBuff || function == eBOFunc_RndAddGroupDeBuff || function == eBOFunc_ImmuneDeBuff
-		|| IsIn(function, eBOFunc_BuffSnatch, eBOFunc_ImmuneDotDmg) || function == eBOFunc_DmgRateDeBuffValue;
+	return IsIn(function, eBOFunc_AddBuff, eBOFunc_DeBuffTurn) || function == eBOFunc_DmgRateDeBuffCnt ||
+		function == eBOFunc_RndAddGroupBuff || function == eBOFunc_RndAddGroupDeBuff || function == eBOFunc_ImmuneDeBuff ||
+		IsIn(function, eBOFunc_BuffSnatch, eBOFunc_ImmuneDotDmg) || function == eBOFunc_DmgRateDeBuffValue;
 }
 
 static int ReadCoolTime(std::string_view text)
@@ -80,14 +80,21 @@ static int ReadFunctionValue(eBOFuncType function, std::string_view text)
 	switch (function)
 	{
 	case eBOFuncType::eBOFunc_Heal:
-	case eBOFuncType::eBOFunc_HealSender: return ReadName<eBOHealType>(text);
-	case eBOFuncType::eBOFunc_DmgRate: return ReadName<eBODmgRateType>(text);
-	case eBOFuncType::eBOFunc_DmgRateByStatGap: return ReadName<eBattleStats>(text);
+	case eBOFuncType::eBOFunc_HealSender:
+		return ReadName<eBOHealType>(text);
+	case eBOFuncType::eBOFunc_DmgRate:
+		return ReadName<eBODmgRateType>(text);
+	case eBOFuncType::eBOFunc_DmgRateByStatGap:
+		return ReadName<eBattleStats>(text);
 	case eBOFuncType::eBOFunc_CoolTimeClear:
-	case eBOFuncType::eBOFunc_CoolTimeTurn: return ReadCoolTime(text);
-	case eBOFuncType::eBOFunc_JoinUseSkill: return ReadName<eBOTargetType>(text);
-	case eBOFuncType::eBOFunc_ImmuneSkill: return ReadName<eBOFuncType>(text);
-	default: return ReadNumber(text);
+	case eBOFuncType::eBOFunc_CoolTimeTurn:
+		return ReadCoolTime(text);
+	case eBOFuncType::eBOFunc_JoinUseSkill:
+		return ReadName<eBOTargetType>(text);
+	case eBOFuncType::eBOFunc_ImmuneSkill:
+		return ReadName<eBOFuncType>(text);
+	default:
+		return ReadNumber(text);
 	}
 }
 
@@ -104,15 +111,16 @@ static int ReadTargetCount(const Piece& target)
 static bool AsksForBuff(eBOConditionType condition)
 {
 	using enum eBOConditionType;
-	return IsIn(condition, eBOCond_IsAddBuffDebuff, eBOCond_HasNotGroupBuff) || IsIn(condition, eBOCond_HasAllGroupBuff, eBOCond_IsSelfReceiveGroupBuff);
+	return IsIn(condition, eBOCond_IsAddBuffDebuff, eBOCond_HasNotGroupBuff) ||
+		IsIn(condition, eBOCond_HasAllGroupBuff, eBOCond_IsSelfReceiveGroupBuff);
 }
 
 static bool TakesBuff(eBOConditionType condition)
 {
 	using enum eBOConditionType;
-	return AsksForBuff(condition) || IsIn(condition, eBOCond_IsAllyUseBuff, eBOCond_IsEnemyHasBuff)
-		|| IsIn(condition, eBOCond_AllyHasBuffUnitCnt1, eBOCond_EnemyHasBuffUnitCnt4)
-		|| IsIn(condition, eBOCond_AllyHasBuffMoreCnt3, eBOCond_EnemyHasBuffMoreCnt5);
+	return AsksForBuff(condition) || IsIn(condition, eBOCond_IsAllyUseBuff, eBOCond_IsEnemyHasBuff) ||
+		IsIn(condition, eBOCond_AllyHasBuffUnitCnt1, eBOCond_EnemyHasBuffUnitCnt4) ||
+		IsIn(condition, eBOCond_AllyHasBuffMoreCnt3, eBOCond_EnemyHasBuffMoreCnt5);
 }
 
 static int ReadConditionValue(eBOConditionType condition, std::string_view text)
@@ -121,21 +129,29 @@ static int ReadConditionValue(eBOConditionType condition, std::string_view text)
 		return ReadName<eBuffType>(text);
 	switch (condition)
 	{
-	case eBOConditionType::eBOCond_StageMode: return ReadName<eBattleType>(text);
+	case eBOConditionType::eBOCond_StageMode:
+		return ReadName<eBattleType>(text);
 	case eBOConditionType::eBOCond_IsDmgTypeByJudge:
 	case eBOConditionType::eBOCond_IsDmgTypeByAction:
-	case eBOConditionType::eBOCond_IsDmgTypeByTurn: return ReadName<eBattleDmgCondiType>(text);
+	case eBOConditionType::eBOCond_IsDmgTypeByTurn:
+		return ReadName<eBattleDmgCondiType>(text);
 	case eBOConditionType::eBOCond_IsAllyUnitAttr:
 	case eBOConditionType::eBOCond_IsUnitAttr:
-	case eBOConditionType::eBOCond_IsNotUnitAttr: return ReadName<eUnitAttributeType>(text);
+	case eBOConditionType::eBOCond_IsNotUnitAttr:
+		return ReadName<eUnitAttributeType>(text);
 	case eBOConditionType::eBOCond_IsUnitClass:
-	case eBOConditionType::eBOCond_IsNotUnitClass: return ReadName<eClassType>(text);
+	case eBOConditionType::eBOCond_IsNotUnitClass:
+		return ReadName<eClassType>(text);
 	case eBOConditionType::eBOCond_IsUnitDisposition:
-	case eBOConditionType::eBOCond_IsNotUnitDisposition: return ReadName<eUnitDispositionType>(text);
-	case eBOConditionType::eBOCond_IsBattleActionType: return ReadName<eBattleActionType>(text);
+	case eBOConditionType::eBOCond_IsNotUnitDisposition:
+		return ReadName<eUnitDispositionType>(text);
+	case eBOConditionType::eBOCond_IsBattleActionType:
+		return ReadName<eBattleActionType>(text);
 	case eBOConditionType::eBOCond_IsLessStatCompareUnit:
-	case eBOConditionType::eBOCond_IsMoreStatCompareUnit: return ReadName<eBattleStats>(text);
-	default: return ReadNumber(text);
+	case eBOConditionType::eBOCond_IsMoreStatCompareUnit:
+		return ReadName<eBattleStats>(text);
+	default:
+		return ReadNumber(text);
 	}
 }
 

@@ -48,10 +48,7 @@ struct BattleOptionData
 BattleOptionData CreateBattleOptionData(const BattleOptionRow& row);
 
 /// One of the four kinds of shields, which screens show as one.
-constexpr bool IsShieldTypeBuff(eBuffType buff)
-{
-	return eBuffType::Shield <= buff && buff <= eBuffType::ShieldDef;
-}
+constexpr bool IsShieldTypeBuff(eBuffType buff) { return eBuffType::Shield <= buff && buff <= eBuffType::ShieldDef; }
 
 /// The buffs that these effects give or ask for, each once.
 std::vector<eBuffType> GetSkillBuffTypeList(const GameInfo& info, std::span<const int> optionIds);

@@ -8,14 +8,15 @@
 
 bool IsDamageActionData(eBattleActionType action, bool countShield)
 {
-	return eBattleActionType::Damage <= action && action <= (countShield ? eBattleActionType::ShieldDamage : eBattleActionType::CriticalDamage);
+	return eBattleActionType::Damage <= action &&
+		action <= (countShield ? eBattleActionType::ShieldDamage : eBattleActionType::CriticalDamage);
 }
 
 bool IsHPVariation(eBattleActionType action)
 {
 	using enum eBattleActionType;
-	return IsDamageActionData(action, false) || action == AllyProtected || action == ReflectDamage || action == Recovery || action == Resurrection
-		|| action == SetHp || action == SetMaxHp;
+	return IsDamageActionData(action, false) || action == AllyProtected || action == ReflectDamage || action == Recovery ||
+		action == Resurrection || action == SetHp || action == SetMaxHp;
 }
 
 bool IsTurnGaugeVariation(eBattleActionType action)
@@ -40,33 +41,25 @@ eBattleActionType GetConvertShieldDamageType(eBattleActionType action)
 	return action == ReflectDamage ? ReflectShieldDamage : action == AllyProtected ? AllyProtectedShield : ShieldDamage;
 }
 
-std::string GetBattleActionStrID(eBattleActionType action)
-{
-	return "BattleAction_" + EnumText(action);
-}
+std::string GetBattleActionStrID(eBattleActionType action) { return "BattleAction_" + EnumText(action); }
 
-std::string GetBattleDmgTypeStrID(eBattleActionDmgType kind)
-{
-	return "BattleDmgType_" + EnumText(kind);
-}
+std::string GetBattleDmgTypeStrID(eBattleActionDmgType kind) { return "BattleDmgType_" + EnumText(kind); }
 
-std::string GetBattleHealTypeStrID(eBattleActionHealType kind)
-{
-	return "BattleHealType_" + EnumText(kind);
-}
+std::string GetBattleHealTypeStrID(eBattleActionHealType kind) { return "BattleHealType_" + EnumText(kind); }
 
 // Targets -------------------------------------------------------------------------------------------------------------
 
 bool IsFixTargetType(eBOTargetType target)
 {
-	return target == eBOTargetType::eBOTarget_Self || (eBOTargetType::eBOTarget_HitTargetList <= target && target <= eBOTargetType::eBOTarget_UnitTID);
+	return target == eBOTargetType::eBOTarget_Self ||
+		(eBOTargetType::eBOTarget_HitTargetList <= target && target <= eBOTargetType::eBOTarget_UnitTID);
 }
 
 bool IsEnemyTargetType(eBOTargetType target)
 {
 	using enum eBOTargetType;
-	static constexpr eBOTargetType kEnemies[] = { eBOTarget_Enemy, eBOTarget_EnemyRnd, eBOTarget_HpLessEnemy, eBOTarget_HpMoreEnemy,
-		eBOTarget_AtkMoreEnemy, eBOTarget_DefMoreEnemy, eBOTarget_TurnGaugeMoreEnemy };
+	static constexpr eBOTargetType kEnemies[] = { eBOTarget_Enemy, eBOTarget_EnemyRnd, eBOTarget_HpLessEnemy,
+		eBOTarget_HpMoreEnemy, eBOTarget_AtkMoreEnemy, eBOTarget_DefMoreEnemy, eBOTarget_TurnGaugeMoreEnemy };
 	return std::ranges::find(kEnemies, target) != std::end(kEnemies);
 }
 
@@ -79,14 +72,19 @@ eActionCursorType GetActionCursorType(const UnitSkillData* skill, std::span<cons
 	const bool isForAll = action != options.end() && action->BOTargetValue >= BattleOptionData::kAttackAll;
 	switch (target)
 	{
-	case eBOTargetType::eBOTarget_Self: return eActionCursorType::Cursor_Self;
+	case eBOTargetType::eBOTarget_Self:
+		return eActionCursorType::Cursor_Self;
 	case eBOTargetType::eBOTarget_SelfOther:
-	case eBOTargetType::eBOTarget_AllyOther: return eActionCursorType::Cursor_AllyOther;
-	case eBOTargetType::eBOTarget_AllyDead: return eActionCursorType::Cursor_AllyDead;
+	case eBOTargetType::eBOTarget_AllyOther:
+		return eActionCursorType::Cursor_AllyOther;
+	case eBOTargetType::eBOTarget_AllyDead:
+		return eActionCursorType::Cursor_AllyDead;
 	case eBOTargetType::eBOTarget_Ally:
-	case eBOTargetType::eBOTarget_AllyRnd: return isForAll ? eActionCursorType::Cursor_AllyAll : eActionCursorType::Cursor_Ally;
+	case eBOTargetType::eBOTarget_AllyRnd:
+		return isForAll ? eActionCursorType::Cursor_AllyAll : eActionCursorType::Cursor_Ally;
 	case eBOTargetType::eBOTarget_Enemy:
-	case eBOTargetType::eBOTarget_EnemyRnd: break;
+	case eBOTargetType::eBOTarget_EnemyRnd:
+		break;
 	default:
 		// Of all others, only those that hurt are meant for enemies.
 		if (skill->GetDmgBase().empty())

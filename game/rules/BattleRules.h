@@ -58,7 +58,8 @@ bool IsDamageActionData(eBattleActionType action, bool countShield);
 template <class Record>
 bool IsDamageActionDataWithUnitID(const Record& record, int64_t unitId)
 {
-	return record.ReceiverID == unitId && (record.ActionType == eBattleActionType::DamageEVD || IsDamageActionData(record.ActionType, true));
+	return record.ReceiverID == unitId &&
+		(record.ActionType == eBattleActionType::DamageEVD || IsDamageActionData(record.ActionType, true));
 }
 bool IsHPVariation(eBattleActionType action);
 bool IsTurnGaugeVariation(eBattleActionType action);
@@ -79,13 +80,20 @@ bool CompareCheckWithValue(eCompareType compare, Number target, Number value)
 {
 	switch (compare)
 	{
-	case eCompareType::Equal: return target == value;
-	case eCompareType::NotEqual: return target != value;
-	case eCompareType::Less: return target < value;
-	case eCompareType::LessEqual: return target <= value;
-	case eCompareType::Greater: return target > value;
-	case eCompareType::GreaterEqual: return target >= value;
-	case eCompareType::None: break;
+	case eCompareType::Equal:
+		return target == value;
+	case eCompareType::NotEqual:
+		return target != value;
+	case eCompareType::Less:
+		return target < value;
+	case eCompareType::LessEqual:
+		return target <= value;
+	case eCompareType::Greater:
+		return target > value;
+	case eCompareType::GreaterEqual:
+		return target >= value;
+	case eCompareType::None:
+		break;
 	}
 	return true;
 }
@@ -149,10 +157,7 @@ float CalcStats(int value, const Buffs* buffs, std::span<const eBuffType> kinds)
 	return sum;
 }
 /// Whether descriptions show the buff's value as a whole number.
-constexpr bool IsDescValFloorTypeBuff(eBuffType buff)
-{
-	return buff == eBuffType::DmgBlockCount;
-}
+constexpr bool IsDescValFloorTypeBuff(eBuffType buff) { return buff == eBuffType::DmgBlockCount; }
 
 // Targets -------------------------------------------------------------------------------------------------------------
 

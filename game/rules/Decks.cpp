@@ -7,10 +7,7 @@
 #include <algorithm>
 #include <set>
 
-bool IsDeckEquipCheck(const DeckData* deck)
-{
-	return deck && GetDeckUnitCnt(*deck) > 0;
-}
+bool IsDeckEquipCheck(const DeckData* deck) { return deck && GetDeckUnitCnt(*deck) > 0; }
 
 int GetDeckUnitCnt(const DeckData& deck)
 {

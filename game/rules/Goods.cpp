@@ -24,14 +24,21 @@ int64_t GetHaveCount(const GameInfo& info, eREWARDTYPE type, int index)
 {
 	switch (type)
 	{
-	case eREWARDTYPE::GOODS: return At(info.UserData.Goods, index);
-	case eREWARDTYPE::TICKET: return At(info.UserData.Ticket, index);
-	case eREWARDTYPE::ITEM: return CountOf(info.ItemList.Look(index));
-	case eREWARDTYPE::UNITFRAGMENT: return CountOf(info.UnitPieceList.Look(index));
-	case eREWARDTYPE::UNIT: return static_cast<int64_t>(info.UnitList.size());
+	case eREWARDTYPE::GOODS:
+		return At(info.UserData.Goods, index);
+	case eREWARDTYPE::TICKET:
+		return At(info.UserData.Ticket, index);
+	case eREWARDTYPE::ITEM:
+		return CountOf(info.ItemList.Look(index));
+	case eREWARDTYPE::UNITFRAGMENT:
+		return CountOf(info.UnitPieceList.Look(index));
+	case eREWARDTYPE::UNIT:
+		return static_cast<int64_t>(info.UnitList.size());
 	case eREWARDTYPE::ARTIFACTCREATE:
-	case eREWARDTYPE::ARTIFACT: return static_cast<int64_t>(info.ArtifactList.size());
-	default: return 0;
+	case eREWARDTYPE::ARTIFACT:
+		return static_cast<int64_t>(info.ArtifactList.size());
+	default:
+		return 0;
 	}
 }
 
@@ -81,26 +88,33 @@ bool IsCheckCost(const GameInfo& info, eREWARDTYPE type, int index, int64_t valu
 		return true;
 	switch (type)
 	{
-	case eREWARDTYPE::GOODS: return IsCheckGoods(info, static_cast<eGOODSTYPE>(index), value, showFail);
-	case eREWARDTYPE::TICKET: return IsCheckTicket(info, static_cast<eTICKETTYPE>(index), value, showFail);
-	case eREWARDTYPE::ITEM: return IsCheckItem(info, index, value, showFail);
-	default: return false;
+	case eREWARDTYPE::GOODS:
+		return IsCheckGoods(info, static_cast<eGOODSTYPE>(index), value, showFail);
+	case eREWARDTYPE::TICKET:
+		return IsCheckTicket(info, static_cast<eTICKETTYPE>(index), value, showFail);
+	case eREWARDTYPE::ITEM:
+		return IsCheckItem(info, index, value, showFail);
+	default:
+		return false;
 	}
 }
 
 bool IsCheckReqItem(const GameInfo& info, const ItemReqListRow& recipe, int multiple, bool showFail)
 {
 	const auto times = [multiple](int count) { return static_cast<int64_t>(count) * multiple; };
-	return IsCheckGoods(info, static_cast<eGOODSTYPE>(recipe.CostType), times(recipe.CostValue), showFail)
-		&& IsCheckItem(info, recipe.ItemID1, times(recipe.Count1), showFail) && IsCheckItem(info, recipe.ItemID2, times(recipe.Count2), showFail)
-		&& IsCheckItem(info, recipe.ItemID3, times(recipe.Count3), showFail) && IsCheckItem(info, recipe.ItemID4, times(recipe.Count4), showFail);
+	return IsCheckGoods(info, static_cast<eGOODSTYPE>(recipe.CostType), times(recipe.CostValue), showFail) &&
+		IsCheckItem(info, recipe.ItemID1, times(recipe.Count1), showFail) &&
+		IsCheckItem(info, recipe.ItemID2, times(recipe.Count2), showFail) &&
+		IsCheckItem(info, recipe.ItemID3, times(recipe.Count3), showFail) &&
+		IsCheckItem(info, recipe.ItemID4, times(recipe.Count4), showFail);
 }
 
 void ShowTicketBuyPopup(const GameInfo& info, eTICKETTYPE type)
 {
 	if (type == eTICKETTYPE::AP)
 	{
-		const ItemTbLRow* food = info.GameTable->FindItemTbL([](const ItemTbLRow& row) { return row.Type == static_cast<int>(eITEMTYPE::TicketCharge); });
+		const ItemTbLRow* food = info.GameTable->FindItemTbL(
+			[](const ItemTbLRow& row) { return row.Type == static_cast<int>(eITEMTYPE::TicketCharge); });
 		const bool hasFood = food && GetHaveCount(info, eREWARDTYPE::ITEM, food->ID) > 0;
 		return info.Ports.OpenScreen("UIAPChargePopup", hasFood);
 	}
@@ -112,10 +126,7 @@ void ShowTicketBuyPopup(const GameInfo& info, eTICKETTYPE type)
 
 // Limits --------------------------------------------------------------------------------------------------------------
 
-static bool IsCore(eREWARDTYPE type)
-{
-	return type == eREWARDTYPE::ARTIFACTCREATE || type == eREWARDTYPE::ARTIFACT;
-}
+static bool IsCore(eREWARDTYPE type) { return type == eREWARDTYPE::ARTIFACTCREATE || type == eREWARDTYPE::ARTIFACT; }
 
 int64_t GetLimitCount(const GameInfo& info, eREWARDTYPE type, int index)
 {
@@ -125,7 +136,8 @@ int64_t GetLimitCount(const GameInfo& info, eREWARDTYPE type, int index)
 		return info.UserData.MaxArtifactSlot;
 	const GoodsRow* limit = info.GameTable->FindGoods([=](const GoodsRow& row) {
 		// Index 0 stands for all of a kind, but of goods it is the gold.
-		return row.ProductType == static_cast<int>(type) && (row.ProductIndex == index || (row.ProductIndex == 0 && type != eREWARDTYPE::GOODS));
+		return row.ProductType == static_cast<int>(type) &&
+			(row.ProductIndex == index || (row.ProductIndex == 0 && type != eREWARDTYPE::GOODS));
 	});
 	return limit ? limit->Limit : -1;
 }
@@ -137,7 +149,8 @@ static void OfferSlots(const GameInfo& info, eSlotType slots)
 	const auto owned = static_cast<int>(isUnit ? info.UnitList.size() : info.ArtifactList.size());
 	if (owned >= (isUnit ? info.HaveUnitMaxSlot : info.HaveArtifactMaxSlot))
 		return info.Ports.ShowToast(info.Texts.GetText(isUnit ? "OnAck_CharSlotMax" : "OnAck_ArtifactSlotMax"));
-	info.Ports.AskConfirm(info.Texts.GetText("NoticeTitle"), info.Texts.GetText(isUnit ? "Popup_CharSlotPlusNotice" : "Popup_ArtifactSlotPlusNotice"),
+	info.Ports.AskConfirm(info.Texts.GetText("NoticeTitle"),
+		info.Texts.GetText(isUnit ? "Popup_CharSlotPlusNotice" : "Popup_ArtifactSlotPlusNotice"),
 		[&ports = info.Ports, slots] { ports.OpenScreen("UISlotBuyPopup", static_cast<int>(slots)); });
 }
 
@@ -150,10 +163,13 @@ static void ShowLimit(const GameInfo& info, eREWARDTYPE type, int index, int64_t
 	case eREWARDTYPE::ITEM:
 	case eREWARDTYPE::UNITFRAGMENT:
 		return info.Ports.ShowToast(info.Texts.GetText("CheckLimitMsg", GetRewardName(info, type, index), ToCount(limit)));
-	case eREWARDTYPE::UNIT: return OfferSlots(info, eSlotType::UNIT);
+	case eREWARDTYPE::UNIT:
+		return OfferSlots(info, eSlotType::UNIT);
 	case eREWARDTYPE::ARTIFACTCREATE:
-	case eREWARDTYPE::ARTIFACT: return OfferSlots(info, eSlotType::ARTIFACT);
-	default: return;
+	case eREWARDTYPE::ARTIFACT:
+		return OfferSlots(info, eSlotType::ARTIFACT);
+	default:
+		return;
 	}
 }
 

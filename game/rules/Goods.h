@@ -45,5 +45,6 @@ inline bool IsCheckLimit(const GameInfo& info, int type, int index, int64_t add,
 /// Opened, it gives several things.
 constexpr bool IsRewardBoxType(eREWARDTYPE type)
 {
-	return type == eREWARDTYPE::RANDOM || type == eREWARDTYPE::PACKAGE || type == eREWARDTYPE::SELECT || type == eREWARDTYPE::PICKLISTPACK;
+	return type == eREWARDTYPE::RANDOM || type == eREWARDTYPE::PACKAGE || type == eREWARDTYPE::SELECT ||
+		type == eREWARDTYPE::PICKLISTPACK;
 }

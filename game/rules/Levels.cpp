@@ -27,9 +27,8 @@ static int HighestLevel(const GameInfo& info, int group)
 int GetCurrentLevel(const GameInfo& info, int group, int exp, int maxLevel)
 {
 	const int highest = maxLevel == -1 ? HighestLevel(info, group) : maxLevel;
-	const LevelUpTbLRow* reached = info.GameTable->FindLevelUpTbL([=](const LevelUpTbLRow& row) {
-		return row.Group == group && (row.Level >= highest || exp < row.AccumExp);
-	});
+	const LevelUpTbLRow* reached = info.GameTable->FindLevelUpTbL(
+		[=](const LevelUpTbLRow& row) { return row.Group == group && (row.Level >= highest || exp < row.AccumExp); });
 	return reached ? reached->Level : 1;
 }
 
@@ -75,7 +74,8 @@ int GetMaxLevel(const GameInfo& info, int group)
 {
 	if (group == info.GameConfig.AccountLevelUpGroup)
 		return info.GameConfig.AccountMaxLevel;
-	const LevelUpTbLRow* last = info.GameTable->FindLevelUpTbL([group](const LevelUpTbLRow& row) { return row.Group == group && row.ReqExp == -1; });
+	const LevelUpTbLRow* last =
+		info.GameTable->FindLevelUpTbL([group](const LevelUpTbLRow& row) { return row.Group == group && row.ReqExp == -1; });
 	return last ? last->Level : 0;
 }
 

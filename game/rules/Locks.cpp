@@ -46,18 +46,12 @@ int IsCheckArtifactSlotLock(const GameInfo& info, int evolution, eArtifactType p
 	return evolution < needed ? needed : -1;
 }
 
-bool IsCheckValuableUnit(const UnitData& unit)
-{
-	return unit.Grade > 3 || unit.Evolution > 0;
-}
+bool IsCheckValuableUnit(const UnitData& unit) { return unit.Grade > 3 || unit.Evolution > 0; }
 
-bool IsCheckValuableArtifact(const ArtifactData& core)
-{
-	return (core.Grade > 4 && core.Rarity > 2) || core.Level > 0;
-}
+bool IsCheckValuableArtifact(const ArtifactData& core) { return (core.Grade > 4 && core.Rarity > 2) || core.Level > 0; }
 
 bool IsCheckTrainedUnit(const UnitData& unit)
 {
-	return unit.Level > 1 || unit.Evolution > 0
-		|| std::any_of(unit.SKillList.begin(), unit.SKillList.end(), [](const UnitSkillData& skill) { return skill.Level >= 2; });
+	return unit.Level > 1 || unit.Evolution > 0 ||
+		std::any_of(unit.SKillList.begin(), unit.SKillList.end(), [](const UnitSkillData& skill) { return skill.Level >= 2; });
 }

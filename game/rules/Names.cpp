@@ -6,15 +6,9 @@
 
 // Rewards -------------------------------------------------------------------------------------------------------------
 
-std::string GetGoodsName(const GameInfo& info, eGOODSTYPE type)
-{
-	return info.Texts.GetText("GOODSTYPE_" + EnumText(type));
-}
+std::string GetGoodsName(const GameInfo& info, eGOODSTYPE type) { return info.Texts.GetText("GOODSTYPE_" + EnumText(type)); }
 
-std::string GetTicketName(const GameInfo& info, eTICKETTYPE type)
-{
-	return info.Texts.GetText("TICKETTYPE_" + EnumText(type));
-}
+std::string GetTicketName(const GameInfo& info, eTICKETTYPE type) { return info.Texts.GetText("TICKETTYPE_" + EnumText(type)); }
 
 std::string GetSchoolRewardName(const GameInfo& info, eSCHOOLRWDTYPE type)
 {
@@ -50,13 +44,20 @@ std::string GetRewardName(const GameInfo& info, eREWARDTYPE type, int index)
 	const GameTable& tables = *info.GameTable;
 	switch (type)
 	{
-	case eREWARDTYPE::GOODS: return GetGoodsName(info, static_cast<eGOODSTYPE>(index));
-	case eREWARDTYPE::TICKET: return GetTicketName(info, static_cast<eTICKETTYPE>(index));
-	case eREWARDTYPE::SCHOOL: return GetSchoolRewardName(info, static_cast<eSCHOOLRWDTYPE>(index));
-	case eREWARDTYPE::ITEM: return NameOf(info, tables.FindItemTbL(index));
-	case eREWARDTYPE::UNIT: return NameOf(info, tables.FindUnit(index));
-	case eREWARDTYPE::UNITWEAPON: return NameOf(info, tables.FindUnitWeapon(index));
-	case eREWARDTYPE::UNITFRAGMENT: return NameOfPiece(info, index);
+	case eREWARDTYPE::GOODS:
+		return GetGoodsName(info, static_cast<eGOODSTYPE>(index));
+	case eREWARDTYPE::TICKET:
+		return GetTicketName(info, static_cast<eTICKETTYPE>(index));
+	case eREWARDTYPE::SCHOOL:
+		return GetSchoolRewardName(info, static_cast<eSCHOOLRWDTYPE>(index));
+	case eREWARDTYPE::ITEM:
+		return NameOf(info, tables.FindItemTbL(index));
+	case eREWARDTYPE::UNIT:
+		return NameOf(info, tables.FindUnit(index));
+	case eREWARDTYPE::UNITWEAPON:
+		return NameOf(info, tables.FindUnitWeapon(index));
+	case eREWARDTYPE::UNITFRAGMENT:
+		return NameOfPiece(info, index);
 	case eREWARDTYPE::ARTIFACT:
 	{
 		const ArtifactsRow* core = tables.FindArtifacts(index);
@@ -67,7 +68,8 @@ std::string GetRewardName(const GameInfo& info, eREWARDTYPE type, int index)
 		const AccountOptionRow* option = tables.FindAccountOption(index);
 		return option ? GetAccountOptionName(info, option->Type, option->Condition) : std::string();
 	}
-	default: return {};
+	default:
+		return {};
 	}
 }
 
@@ -81,8 +83,10 @@ std::string GetRewardCntStrByType(const GameInfo& info, eREWARDTYPE type, int in
 	case eREWARDTYPE::RANDOM:
 	case eREWARDTYPE::UNITFRAGMENT:
 	case eREWARDTYPE::SELECT:
-	case eREWARDTYPE::SCHOOL: return ToCount(value);
-	case eREWARDTYPE::ACCOUNTOPTION: return value >= 1 ? info.Texts.GetText("AO_IconCount", value) : std::string();
+	case eREWARDTYPE::SCHOOL:
+		return ToCount(value);
+	case eREWARDTYPE::ACCOUNTOPTION:
+		return value >= 1 ? info.Texts.GetText("AO_IconCount", value) : std::string();
 	case eREWARDTYPE::MONTHLY:
 	{
 		if (value >= 1)
@@ -90,7 +94,8 @@ std::string GetRewardCntStrByType(const GameInfo& info, eREWARDTYPE type, int in
 		const MonthlyRow* pass = info.GameTable->FindMonthly(index);
 		return pass && pass->ApplyDay > 0 ? std::to_string(pass->ApplyDay) + info.Texts.GetText("Day") : std::string();
 	}
-	default: return {};
+	default:
+		return {};
 	}
 }
 
@@ -105,9 +110,12 @@ std::string GetSchoolJoinCondiName(const GameInfo& info, eJoinCondiType type)
 {
 	switch (type)
 	{
-	case eJoinCondiType::Public: return info.Texts.GetText("School_StatePublicFree");
-	case eJoinCondiType::Invite: return info.Texts.GetText("School_StatePublicInv");
-	case eJoinCondiType::Private: return info.Texts.GetText("School_StateNotPublic");
+	case eJoinCondiType::Public:
+		return info.Texts.GetText("School_StatePublicFree");
+	case eJoinCondiType::Invite:
+		return info.Texts.GetText("School_StatePublicInv");
+	case eJoinCondiType::Private:
+		return info.Texts.GetText("School_StateNotPublic");
 	}
 	return {};
 }
@@ -120,7 +128,9 @@ std::string GetSchoolJoinCondiName(const GameInfo& info, eSchoolMemberType type)
 std::string GetRelationChargeDesc(const GameInfo& info, const UnitRelationRow& relation)
 {
 	const float speed = relation.ChargeSPD;
-	return info.Texts.GetText(speed == 1 ? "RelationGaugeCharge_Normal" : speed > 1 ? "RelationGaugeCharge_Fast" : "RelationGaugeCharge_Slow");
+	return info.Texts.GetText(speed == 1 ? "RelationGaugeCharge_Normal"
+			: speed > 1                  ? "RelationGaugeCharge_Fast"
+										 : "RelationGaugeCharge_Slow");
 }
 
 std::string GetDispositionOptTypeName(const GameInfo& info, eDispositionOptSlot slot)
@@ -137,8 +147,7 @@ int GetUserMarkID(const GameInfo& info, eREWARDTYPE group, int id)
 {
 	if (id != 0)
 		return id;
-	const UserMarkRow* mark = info.GameTable->FindUserMark([group](const UserMarkRow& row) {
-		return row.GroupID == static_cast<int>(group) && row.BookIdx == 0;
-	});
+	const UserMarkRow* mark = info.GameTable->FindUserMark(
+		[group](const UserMarkRow& row) { return row.GroupID == static_cast<int>(group) && row.BookIdx == 0; });
 	return mark ? mark->ID : 0;
 }

@@ -17,20 +17,20 @@ static bool HasTicket(const GameInfo& info, eTICKETTYPE type)
 
 bool IsShowCampaignNotice(const GameInfo& info, int chapter)
 {
-	return IsCheckAchieveProgressReward(info, eAchieveType::Campaign_Progress, chapter)
-		|| IsCheckAchieveProgressReward(info, eAchieveType::Campaign_Chal_Progress, chapter);
+	return IsCheckAchieveProgressReward(info, eAchieveType::Campaign_Progress, chapter) ||
+		IsCheckAchieveProgressReward(info, eAchieveType::Campaign_Chal_Progress, chapter);
 }
 
 bool IsShowDungeonNotice(const GameInfo& info, int chapter)
 {
-	return IsCheckAchieveProgressReward(info, eAchieveType::Dungeon_Progress, chapter)
-		|| IsCheckAchieveProgressReward(info, eAchieveType::Dungeon_Chal_Progress, chapter);
+	return IsCheckAchieveProgressReward(info, eAchieveType::Dungeon_Progress, chapter) ||
+		IsCheckAchieveProgressReward(info, eAchieveType::Dungeon_Chal_Progress, chapter);
 }
 
 bool IsShowDispositionNotice(const GameInfo& info)
 {
-	return IsCheckContentOpen(info, "DispositionDungeonPopup", false)
-		&& (HasTicket(info, eTICKETTYPE::DISPOSITION) || IsCheckAchieveProgressReward(info, eAchieveType::Disposition_Progress, 0));
+	return IsCheckContentOpen(info, "DispositionDungeonPopup", false) &&
+		(HasTicket(info, eTICKETTYPE::DISPOSITION) || IsCheckAchieveProgressReward(info, eAchieveType::Disposition_Progress, 0));
 }
 
 bool IsShowTacticsAnalysisNotice(const GameInfo& info)
@@ -52,15 +52,17 @@ bool IsShowMissionNotice(const GameInfo& info, int subType)
 {
 	const int step = info.GetAchieveStepData(eAchieveType::Mission, eAchieveSubType::Mission_Step).Step;
 	const AchieveRow* current = info.GameTable->FindAchieve([=](const AchieveRow& row) {
-		return row.MainType == static_cast<int>(eAchieveType::Mission) && (subType == 0 || row.SubType == subType) && row.AchieveSlot == step;
+		return row.MainType == static_cast<int>(eAchieveType::Mission) && (subType == 0 || row.SubType == subType) &&
+			row.AchieveSlot == step;
 	});
-	return (current && IsClearAchieve(info, *current)) || IsCheckAchieveProgressReward(info, eAchieveType::Mission_Progress, subType);
+	return (current && IsClearAchieve(info, *current)) ||
+		IsCheckAchieveProgressReward(info, eAchieveType::Mission_Progress, subType);
 }
 
 bool IsShowQuestNotice(const GameInfo& info)
 {
-	return IsCheckAchieveGroupReward(info, info.GetAchieveGroupInfo(eAchieveType::Quest, eAchieveSubType::Quest_Daily).get())
-		|| IsCheckAchieveProgressReward(info, eAchieveType::Quest, static_cast<int>(eAchieveSubType::Quest_Progress));
+	return IsCheckAchieveGroupReward(info, info.GetAchieveGroupInfo(eAchieveType::Quest, eAchieveSubType::Quest_Daily).get()) ||
+		IsCheckAchieveProgressReward(info, eAchieveType::Quest, static_cast<int>(eAchieveSubType::Quest_Progress));
 }
 
 HotTimeNotice IsShowHotTimeNotice(const GameInfo& info)
@@ -72,8 +74,8 @@ HotTimeNotice IsShowHotTimeNotice(const GameInfo& info)
 		if (!mission.IsEnable(now) || mission.SlotIdx != info.GetAchieveStepData(mission.GroupID).Step)
 			continue;
 		notice.isActive = true;
-		notice.isClaimable =
-			GetAchieveCurrentValue(info, mission.GroupID, mission.CkActionID, mission.ClearValue, mission.SlotIdx, true) >= mission.ClearValue;
+		notice.isClaimable = GetAchieveCurrentValue(info, mission.GroupID, mission.CkActionID, mission.ClearValue,
+								 mission.SlotIdx, true) >= mission.ClearValue;
 		if (notice.isClaimable)
 			break;
 	}
@@ -88,7 +90,7 @@ EventNotice IsShowEventNotice(const GameInfo& info)
 		{
 			const EventSetRow* row = event->TableData;
 			return row ? EventNotice{ IsCheckAchieveGroupReward(info, info.GetAchieveGroupInfo(row->AchieveID1).get()),
-							 IsCheckAchieveProgressReward(info, row->AchieveID2) }
+				IsCheckAchieveProgressReward(info, row->AchieveID2) }
 					   : EventNotice();
 		}
 	return {};
@@ -108,19 +110,17 @@ bool IsShowDonationNotice(const GameInfo& info)
 	if (!me || GetCurrentServerTime(info) < GetTomorrowTime(me->JoinTime))
 		return false;
 	return info.GameTable->FindStore([&info](const StoreRow& row) {
-		return row.StoreMainType == static_cast<int>(eStoreMainType::School) && row.StoreSubType == static_cast<int>(eStoreSubType::School_DonationGold)
-			&& !IsHaveStoreData(info, row.ID);
+		return row.StoreMainType == static_cast<int>(eStoreMainType::School) &&
+			row.StoreSubType == static_cast<int>(eStoreSubType::School_DonationGold) && !IsHaveStoreData(info, row.ID);
 	}) != nullptr;
 }
 
-bool IsShowChatHeartNotice(const GameInfo& info)
-{
-	return info.UserData.IsJoin() && HasTicket(info, eTICKETTYPE::SCHOOL_HEART);
-}
+bool IsShowChatHeartNotice(const GameInfo& info) { return info.UserData.IsJoin() && HasTicket(info, eTICKETTYPE::SCHOOL_HEART); }
 
 static bool IsClaimable(const SchoolAchieveGroupData& mission)
 {
-	return mission.CurrentValue != AchieveGroupData::kClosed && !mission.bReward && mission.TableData && mission.CurrentValue >= mission.TableData->ClearValue;
+	return mission.CurrentValue != AchieveGroupData::kClosed && !mission.bReward && mission.TableData &&
+		mission.CurrentValue >= mission.TableData->ClearValue;
 }
 
 bool IsShowSchoolMissionNotice(const GameInfo& info)
@@ -130,6 +130,6 @@ bool IsShowSchoolMissionNotice(const GameInfo& info)
 		return false;
 	const auto& missions = info.SchoolData.SchoolAchieveGroupList;
 	const bool isLeader = me->MemberType == eSchoolMemberType::President || me->MemberType == eSchoolMemberType::VicePresident;
-	return (isLeader && std::any_of(missions.begin(), missions.end(), IsClaimable))
-		|| IsCheckAchieveProgressReward(info, eAchieveType::School, static_cast<int>(eAchieveSubType::School_CooperationRwd));
+	return (isLeader && std::any_of(missions.begin(), missions.end(), IsClaimable)) ||
+		IsCheckAchieveProgressReward(info, eAchieveType::School, static_cast<int>(eAchieveSubType::School_CooperationRwd));
 }

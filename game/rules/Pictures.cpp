@@ -23,7 +23,9 @@ std::string_view GetGoodsIconName(eGOODSTYPE type)
 
 std::string_view GetTicketIconName(eTICKETTYPE type)
 {
-	return Pick(type, 1, { "Goods_Ticket", "Goods_CampusDungeon", "Goods_Arena", "", "Goods_AcademyHeart", "Goods_AcademyRaid", "Goods_AutoBattle" });
+	return Pick(type, 1,
+		{ "Goods_Ticket", "Goods_CampusDungeon", "Goods_Arena", "", "Goods_AcademyHeart", "Goods_AcademyRaid",
+			"Goods_AutoBattle" });
 }
 
 std::string_view GetSchoolRwdIconName(eSCHOOLRWDTYPE type)
@@ -33,14 +35,16 @@ std::string_view GetSchoolRwdIconName(eSCHOOLRWDTYPE type)
 
 std::string_view GetAttributeOptSlotSprName(eAttributeOptSlot slot)
 {
-	return Pick(slot, 0, { "ico_greathall_hp", "ico_greathall_atk", "ico_greathall_def", "ico_greathall_crate", "ico_greathall_chmg",
-		"ico_greathall_res", "ico_greathall_acc", "ico_greathall_evd" });
+	return Pick(slot, 0,
+		{ "ico_greathall_hp", "ico_greathall_atk", "ico_greathall_def", "ico_greathall_crate", "ico_greathall_chmg",
+			"ico_greathall_res", "ico_greathall_acc", "ico_greathall_evd" });
 }
 
 std::string_view GetDepartmentOptSlotSprName(eDepartmentOptStatsType type)
 {
-	return Pick(type, 0, { "ico_greathall_hp", "ico_greathall_atk", "ico_greathall_crate", "ico_greathall_res", "ico_greathall_acc",
-		"ico_greathall_evd" });
+	return Pick(type, 0,
+		{ "ico_greathall_hp", "ico_greathall_atk", "ico_greathall_crate", "ico_greathall_res", "ico_greathall_acc",
+			"ico_greathall_evd" });
 }
 
 std::string_view GetDispositionOptTypeSprName(eDispositionOptSlot slot)
@@ -58,10 +62,7 @@ static std::string DispositionSprite(int disposition, std::string_view format)
 	return disposition == 0 ? "UnitDisPosition_All" : Format(format, disposition);
 }
 
-std::string GetUnitDispositionSprName(int disposition)
-{
-	return DispositionSprite(disposition, "ico_DisPosition_Off_{0}");
-}
+std::string GetUnitDispositionSprName(int disposition) { return DispositionSprite(disposition, "ico_DisPosition_Off_{0}"); }
 
 std::string GetUnitDispositionSprName_Slot(int disposition)
 {
@@ -111,13 +112,16 @@ static std::string BannerName(const BannerRow& banner, eBannerResType place)
 {
 	switch (static_cast<eBannerType>(banner.Type))
 	{
-	case eBannerType::Lobby_Popup: return File("L/", banner.BGimg);
-	case eBannerType::Lobby_Rolling: return File("S/", banner.BGimg);
+	case eBannerType::Lobby_Popup:
+		return File("L/", banner.BGimg);
+	case eBannerType::Lobby_Rolling:
+		return File("S/", banner.BGimg);
 	case eBannerType::Store_Normal:
 	case eBannerType::Store_StepUp:
 	case eBannerType::Store_RankUp:
 	case eBannerType::Store_Select:
-	case eBannerType::Store_Login: return StoreBannerName(banner.StoreID, place);
+	case eBannerType::Store_Login:
+		return StoreBannerName(banner.StoreID, place);
 	}
 	return {};
 }
@@ -152,16 +156,25 @@ static int NumberOfBackground(eBattleType type)
 	switch (type)
 	{
 	case eBattleType::QUEST_CAMPAIGN:
-	case eBattleType::QUEST_CHAL_CAM: return 1;
+	case eBattleType::QUEST_CHAL_CAM:
+		return 1;
 	case eBattleType::QUEST_DUNGEON:
-	case eBattleType::QUEST_CHAL_DUN: return 2;
-	case eBattleType::QUEST_DISPOSITION: return 3;
-	case eBattleType::QUEST_ROGUELITE: return 4;
-	case eBattleType::QUEST_TACTICS_ANALYSIS: return 5;
-	case eBattleType::QUEST_ARENA_TOWER: return 6;
-	case eBattleType::QUEST_ARENA_BATTLE: return 7;
-	case eBattleType::QUEST_SCHOOL_RAID: return 8;
-	default: return 0;
+	case eBattleType::QUEST_CHAL_DUN:
+		return 2;
+	case eBattleType::QUEST_DISPOSITION:
+		return 3;
+	case eBattleType::QUEST_ROGUELITE:
+		return 4;
+	case eBattleType::QUEST_TACTICS_ANALYSIS:
+		return 5;
+	case eBattleType::QUEST_ARENA_TOWER:
+		return 6;
+	case eBattleType::QUEST_ARENA_BATTLE:
+		return 7;
+	case eBattleType::QUEST_SCHOOL_RAID:
+		return 8;
+	default:
+		return 0;
 	}
 }
 
@@ -173,8 +186,14 @@ std::string GetBattleModeBGTexture(eBattleType type)
 
 std::string GetUnitIconTexture(const UnitRow* unit) { return unit ? GetUnitIconTexture(unit->Icon.View()) : std::string(); }
 std::string GetBossIconTexture(const BossRow* boss) { return boss ? GetUnitIconTexture(boss->Icon.View()) : std::string(); }
-std::string GetUnitPortalPieceTexture(const UnitRow* unit) { return unit ? Png("Icon/Char/ListSlot/", unit->Icon) : std::string(); }
-std::string GetUnitPortalSummonResultTexture(const UnitRow* unit) { return unit ? Png("Icon/Char/Portal/", unit->Icon) : std::string(); }
+std::string GetUnitPortalPieceTexture(const UnitRow* unit)
+{
+	return unit ? Png("Icon/Char/ListSlot/", unit->Icon) : std::string();
+}
+std::string GetUnitPortalSummonResultTexture(const UnitRow* unit)
+{
+	return unit ? Png("Icon/Char/Portal/", unit->Icon) : std::string();
+}
 
 std::string GetAccountBuffIconTexture(const AccountOptionRow* option)
 {
@@ -182,7 +201,7 @@ std::string GetAccountBuffIconTexture(const AccountOptionRow* option)
 		return {};
 	// Only these have a picture for each condition.
 	const auto type = EnumFromName<eAccountOptionType>(option->Type);
-	const bool hasOwn = type == eAccountOptionType::AOUp_TicketRegen_MaxCnt || type == eAccountOptionType::AOUp_Stage_MultiMaxCnt
-		|| type == eAccountOptionType::AOUp_TicketDaily_MaxCnt;
+	const bool hasOwn = type == eAccountOptionType::AOUp_TicketRegen_MaxCnt ||
+		type == eAccountOptionType::AOUp_Stage_MultiMaxCnt || type == eAccountOptionType::AOUp_TicketDaily_MaxCnt;
 	return Format("Icon/AccountBuffDebuff/{0}_{1}.png", option->Type.View(), hasOwn ? option->Condition : 0);
 }

@@ -22,7 +22,8 @@ const RandomRow* GetRandomDrop(Random& random, std::span<const RandomRow* const>
 float GetCameraRndData(const GameInfo& info, eSkillCameraType camera, int unitTableId, Vec3& start, Vec3& end, float defaultTime)
 {
 	const auto movesOf = [&](int tableId) {
-		return info.GameClientTable->FindAllCameraRnd([=](const CameraRndRow& row) { return row.Type == static_cast<int>(camera) && row.TableID == tableId; });
+		return info.GameClientTable->FindAllCameraRnd(
+			[=](const CameraRndRow& row) { return row.Type == static_cast<int>(camera) && row.TableID == tableId; });
 	};
 	auto moves = movesOf(unitTableId);
 	if (moves.empty())

@@ -13,9 +13,10 @@ std::vector<RewardData> GetMergeRewardList(std::span<const RewardData> rewards)
 	for (const RewardData& reward : rewards)
 	{
 		const bool isSingle = reward.Type == eREWARDTYPE::UNIT || reward.Type == eREWARDTYPE::ARTIFACT;
-		const auto same = isSingle ? merged.end() : std::find_if(merged.begin(), merged.end(), [&reward](const RewardData& earlier) {
-			return earlier.Type == reward.Type && earlier.Index == reward.Index;
-		});
+		const auto same =
+			isSingle ? merged.end() : std::find_if(merged.begin(), merged.end(), [&reward](const RewardData& earlier) {
+				return earlier.Type == reward.Type && earlier.Index == reward.Index;
+			});
 		if (same == merged.end())
 			merged.push_back(reward);
 		else
@@ -26,9 +27,8 @@ std::vector<RewardData> GetMergeRewardList(std::span<const RewardData> rewards)
 
 static RewardInfoData& FindOrAddLine(std::vector<RewardInfoData>& lines, const RandomRow& row)
 {
-	const auto same = std::find_if(lines.begin(), lines.end(), [&row](const RewardInfoData& line) {
-		return line.Type == row.ProductType && line.Index == row.ProductIndex;
-	});
+	const auto same = std::find_if(lines.begin(), lines.end(),
+		[&row](const RewardInfoData& line) { return line.Type == row.ProductType && line.Index == row.ProductIndex; });
 	return same != lines.end() ? *same : lines.emplace_back(row.ProductType, row.ProductIndex, row.ProductValue);
 }
 
@@ -68,22 +68,30 @@ static std::string_view InfoScreenOf(const GameInfo& info, const RewardData& rew
 	case eREWARDTYPE::TICKET:
 	case eREWARDTYPE::ACCOUNTOPTION:
 	case eREWARDTYPE::SCHOOL:
-	case eREWARDTYPE::C_RELATIONOPTION: return "UIItemSimpleInfoPopup";
+	case eREWARDTYPE::C_RELATIONOPTION:
+		return "UIItemSimpleInfoPopup";
 	case eREWARDTYPE::ITEM:
-	case eREWARDTYPE::UNITFRAGMENT: return "UIItemInfoPopup";
+	case eREWARDTYPE::UNITFRAGMENT:
+		return "UIItemInfoPopup";
 	case eREWARDTYPE::RANDOM:
 	case eREWARDTYPE::PACKAGE:
-	case eREWARDTYPE::SELECT: return "UIRewardListPopup";
-	case eREWARDTYPE::UNIT: return info.GetUnitData(reward.UID) || info.GameTable->FindUnit(reward.Index) ? "UIUnitInfoPopup" : "";
-	case eREWARDTYPE::ARTIFACTCREATE: return info.GameTable->FindArtifactsCreate(reward.Index) ? "UICoreCreateInfoPopup" : "";
-	case eREWARDTYPE::ARTIFACT: return info.GetArtifactData(reward.UID) ? "UICoreInfoPopup" : "";
-	case eREWARDTYPE::UNITWEAPON: return info.GameTable->FindUnitWeapon(reward.Index) ? "UIWeaponInfoPopup" : "";
+	case eREWARDTYPE::SELECT:
+		return "UIRewardListPopup";
+	case eREWARDTYPE::UNIT:
+		return info.GetUnitData(reward.UID) || info.GameTable->FindUnit(reward.Index) ? "UIUnitInfoPopup" : "";
+	case eREWARDTYPE::ARTIFACTCREATE:
+		return info.GameTable->FindArtifactsCreate(reward.Index) ? "UICoreCreateInfoPopup" : "";
+	case eREWARDTYPE::ARTIFACT:
+		return info.GetArtifactData(reward.UID) ? "UICoreInfoPopup" : "";
+	case eREWARDTYPE::UNITWEAPON:
+		return info.GameTable->FindUnitWeapon(reward.Index) ? "UIWeaponInfoPopup" : "";
 	case eREWARDTYPE::MONTHLY:
 	{
 		const MonthlyRow* monthly = info.GameTable->FindMonthly(reward.Index);
 		return monthly && monthly->ApplyDay <= 0 ? "UIItemSimpleInfoPopup" : "";
 	}
-	default: return {};
+	default:
+		return {};
 	}
 }
 
@@ -102,10 +110,7 @@ bool IsShowInfoPopupBottomUI(const GameInfo& info, std::string_view asker)
 	return std::ranges::find(kGrowth, info.Ports.ScreenBelow(asker)) != std::end(kGrowth);
 }
 
-int GetCustomeBoxIconId(int rewardIndex)
-{
-	return 300 <= rewardIndex && rewardIndex <= 399 ? rewardIndex : 1;
-}
+int GetCustomeBoxIconId(int rewardIndex) { return 300 <= rewardIndex && rewardIndex <= 399 ? rewardIndex : 1; }
 
 void PlayUnitIntro(const GameInfo& info, std::span<const RewardData> rewards, std::function<void()> done)
 {

@@ -14,7 +14,8 @@
 
 static const SchoolCheeringSlotRow* FindCheering(const GameInfo& info, eArtifactsOptType type)
 {
-	return info.GameTable->FindSchoolCheeringSlot([type](const SchoolCheeringSlotRow& row) { return row.OptType == static_cast<int>(type); });
+	return info.GameTable->FindSchoolCheeringSlot(
+		[type](const SchoolCheeringSlotRow& row) { return row.OptType == static_cast<int>(type); });
 }
 
 float GetDepartmentDeckOptStats(const GameInfo& info, eArtifactsOptType type)
@@ -121,7 +122,8 @@ int GetSchoolBoostOptionID(const GameInfo& info, int storeId)
 {
 	const std::vector<int>& products = info.GameConfig.SchoolBoostStoreIDList;
 	const auto product = std::find(products.begin(), products.end(), storeId);
-	return product == products.end() ? 0 : ValueAt(info.GameConfig.SchoolBoostAOIDList, static_cast<int>(product - products.begin()));
+	return product == products.end() ? 0
+									 : ValueAt(info.GameConfig.SchoolBoostAOIDList, static_cast<int>(product - products.begin()));
 }
 
 /// 0 for nobody.
@@ -160,12 +162,6 @@ std::string GetSchoolBoostRemainString(const GameInfo& info, const SchoolAccount
 
 // Sprites -------------------------------------------------------------------------------------------------------------
 
-std::string GetTacticsRankBSpr(int rank)
-{
-	return "ico_Rank" + std::to_string(rank) + "_B";
-}
+std::string GetTacticsRankBSpr(int rank) { return "ico_Rank" + std::to_string(rank) + "_B"; }
 
-std::string GetTacticsRankSSpr(int rank)
-{
-	return "ico_Rank" + std::to_string(rank) + "_S";
-}
+std::string GetTacticsRankSSpr(int rank) { return "ico_Rank" + std::to_string(rank) + "_S"; }

@@ -21,10 +21,7 @@ DateTime TimeParse(uint64_t packed)
 		digits(10'000'000, 100), digits(100'000, 100), digits(1000, 100), digits(1, 1000), eDateTimeKind::Local);
 }
 
-DateTime TimeParse_Hour(uint64_t packed)
-{
-	return TimeParse(packed * 10'000'000);
-}
+DateTime TimeParse_Hour(uint64_t packed) { return TimeParse(packed * 10'000'000); }
 
 DateTime TimeParse_Min(std::string_view text)
 {
@@ -77,30 +74,18 @@ bool IsServerTimeInRange(const GameInfo& info, int checkTimeId)
 
 // Days ----------------------------------------------------------------------------------------------------------------
 
-DateTime GetTomorrowTime(const DateTime& time)
-{
-	return time.Date().AddDays(1);
-}
+DateTime GetTomorrowTime(const DateTime& time) { return time.Date().AddDays(1); }
 
-DateTime GetTomorrowTime(const GameInfo& info)
-{
-	return GetTomorrowTime(GetCurrentServerTime(info));
-}
+DateTime GetTomorrowTime(const GameInfo& info) { return GetTomorrowTime(GetCurrentServerTime(info)); }
 
-bool IsOnDayOfWeek(int weekdays, int day)
-{
-	return day >= 0 && day < 31 && (weekdays >> day & 1) != 0;
-}
+bool IsOnDayOfWeek(int weekdays, int day) { return day >= 0 && day < 31 && (weekdays >> day & 1) != 0; }
 
 bool IsTodayOnDayOFWeek(const GameInfo& info, int weekdays)
 {
 	return weekdays == 0 || IsOnDayOfWeek(weekdays, GetCurrentServerTime(info).DayOfWeek());
 }
 
-static DateTime NextFullHour(const DateTime& time)
-{
-	return time.Date().AddHours(time.Hour() + 1);
-}
+static DateTime NextFullHour(const DateTime& time) { return time.Date().AddHours(time.Hour() + 1); }
 
 /// On a Monday that of next week.
 static DateTime NextMonday(const DateTime& time)
@@ -110,20 +95,22 @@ static DateTime NextMonday(const DateTime& time)
 	return time.Date().AddDays(days == 0 ? 7 : days);
 }
 
-static DateTime FirstOfNextMonth(const DateTime& time)
-{
-	return time.Date().AddDays(1 - time.Day()).AddMonths(1);
-}
+static DateTime FirstOfNextMonth(const DateTime& time) { return time.Date().AddDays(1 - time.Day()).AddMonths(1); }
 
 DateTime GetSaleKindEndTime(const GameInfo& info, eStoreSaleKind kind)
 {
 	const DateTime now = GetCurrentServerTime(info);
 	switch (kind)
 	{
-	case eStoreSaleKind::ResetHour: return NextFullHour(now);
-	case eStoreSaleKind::ResetDaily: return GetTomorrowTime(now);
-	case eStoreSaleKind::ResetWeekly: return NextMonday(now);
-	case eStoreSaleKind::ResetMonthly: return FirstOfNextMonth(now);
-	default: return {};
+	case eStoreSaleKind::ResetHour:
+		return NextFullHour(now);
+	case eStoreSaleKind::ResetDaily:
+		return GetTomorrowTime(now);
+	case eStoreSaleKind::ResetWeekly:
+		return NextMonday(now);
+	case eStoreSaleKind::ResetMonthly:
+		return FirstOfNextMonth(now);
+	default:
+		return {};
 	}
 }

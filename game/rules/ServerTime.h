@@ -42,9 +42,6 @@ bool IsOnDayOfWeek(int weekdays, int day);
 /// No weekday at all means every day.
 bool IsTodayOnDayOFWeek(const GameInfo& info, int weekdays);
 /// From one weekday to the next such one, 0 to 6.
-constexpr int GetRemainDayOfWeek(int day, int target)
-{
-	return target - day + (target < day ? 7 : 0);
-}
+constexpr int GetRemainDayOfWeek(int day, int target) { return target - day + (target < day ? 7 : 0); }
 /// When a product that resets so can be bought again. Not set for one that does not reset.
 DateTime GetSaleKindEndTime(const GameInfo& info, eStoreSaleKind kind);

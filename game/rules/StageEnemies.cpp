@@ -8,10 +8,7 @@
 
 using MonsterRows = std::vector<const StageMonsterRow*>;
 
-static bool IsBoss(const StageMonsterRow* monster)
-{
-	return monster->IsBoss > 0;
-}
+static bool IsBoss(const StageMonsterRow* monster) { return monster->IsBoss > 0; }
 
 /// 0 for an enemy whose row is missing.
 static int PowerOf(const GameInfo& info, const StageMonsterRow& monster)
@@ -33,7 +30,7 @@ struct Kind
 	const StageMonsterRow* first;
 	int power;
 };
-}
+} // namespace
 
 /// Without bosses, the strongest first.
 static std::vector<Kind> KindsOf(const GameInfo& info, const MonsterRows& monsters)
@@ -44,7 +41,8 @@ static std::vector<Kind> KindsOf(const GameInfo& info, const MonsterRows& monste
 		if (IsBoss(monster))
 			continue;
 		const int power = PowerOf(info, *monster);
-		const auto known = std::find_if(kinds.begin(), kinds.end(), [monster](const Kind& kind) { return kind.first->MonsterID == monster->MonsterID; });
+		const auto known = std::find_if(
+			kinds.begin(), kinds.end(), [monster](const Kind& kind) { return kind.first->MonsterID == monster->MonsterID; });
 		if (known == kinds.end())
 			kinds.push_back({ monster, power });
 		else
@@ -58,7 +56,8 @@ static std::vector<Kind> KindsOf(const GameInfo& info, const MonsterRows& monste
 MonsterRows GetStageTopMonsterList(const GameInfo& info, const StageRow& stage)
 {
 	static constexpr size_t kShown = 5;
-	MonsterRows monsters = info.GameTable->FindAllStageMonster([&stage](const StageMonsterRow& monster) { return monster.StageID == stage.ID; });
+	MonsterRows monsters =
+		info.GameTable->FindAllStageMonster([&stage](const StageMonsterRow& monster) { return monster.StageID == stage.ID; });
 	const auto afterBosses = std::stable_partition(monsters.begin(), monsters.end(), IsBoss);
 	if (stage.Round < 2)
 		return monsters;

@@ -23,10 +23,7 @@ std::string GetDungeonDifficultyString(const GameInfo& info, int section)
 	return 1 <= section && section <= 3 ? info.Texts.GetText("DungeonDifficulty" + std::to_string(section)) : std::string();
 }
 
-std::string GetChallengeIcon(int slot)
-{
-	return "ico_BattleChallenge_0" + std::to_string(slot);
-}
+std::string GetChallengeIcon(int slot) { return "ico_BattleChallenge_0" + std::to_string(slot); }
 
 std::string GetStageName(const GameInfo& info, const StageInfoData& data, int challengeStep)
 {
@@ -36,17 +33,21 @@ std::string GetStageName(const GameInfo& info, const StageInfoData& data, int ch
 	const FLocalizeString& texts = info.Texts;
 	switch (static_cast<eBattleType>(stage.Type))
 	{
-	case eBattleType::QUEST_CAMPAIGN: return texts.GetText("CampaignStageName_Tag", stage.Chapter, stage.Section);
-	case eBattleType::QUEST_DUNGEON: return GetDungeonName(info, stage);
-	case eBattleType::QUEST_DISPOSITION: return texts.GetText("CTbl_StageChapter_Name_30" + std::to_string(stage.Chapter));
-	case eBattleType::QUEST_ARENA_TOWER: return texts.GetText("TowerName_Tag", stage.Section);
-	case eBattleType::QUEST_CHAL_CAM: return texts.GetText("ChapterName_Tag", stage.Chapter) + " " + texts.GetText("Challenge_Step", challengeStep);
-	case eBattleType::QUEST_CHAL_DUN: return texts.GetText("Challenge_Select_Title", GetDungeonName(info, stage));
-	default: return {};
+	case eBattleType::QUEST_CAMPAIGN:
+		return texts.GetText("CampaignStageName_Tag", stage.Chapter, stage.Section);
+	case eBattleType::QUEST_DUNGEON:
+		return GetDungeonName(info, stage);
+	case eBattleType::QUEST_DISPOSITION:
+		return texts.GetText("CTbl_StageChapter_Name_30" + std::to_string(stage.Chapter));
+	case eBattleType::QUEST_ARENA_TOWER:
+		return texts.GetText("TowerName_Tag", stage.Section);
+	case eBattleType::QUEST_CHAL_CAM:
+		return texts.GetText("ChapterName_Tag", stage.Chapter) + " " + texts.GetText("Challenge_Step", challengeStep);
+	case eBattleType::QUEST_CHAL_DUN:
+		return texts.GetText("Challenge_Select_Title", GetDungeonName(info, stage));
+	default:
+		return {};
 	}
 }
 
-bool IsCheckShowStageStory(const StageRow& stage)
-{
-	return !stage.StoryStartID.empty() || !stage.StoryEndID.empty();
-}
+bool IsCheckShowStageStory(const StageRow& stage) { return !stage.StoryStartID.empty() || !stage.StoryEndID.empty(); }

@@ -9,14 +9,12 @@ static bool IsOf(const StageRow* stage, eBattleType type, int chapter)
 	return stage && stage->Type == static_cast<int>(type) && (chapter == kAllChapters || stage->Chapter == chapter);
 }
 
-static bool IsCleared(const GameInfo& info, int stageId)
-{
-	return info.StageClearList.Look(stageId) != nullptr;
-}
+static bool IsCleared(const GameInfo& info, int stageId) { return info.StageClearList.Look(stageId) != nullptr; }
 
 const StageRow* GetFirstStageData(const GameInfo& info, int episode)
 {
-	const auto* first = info.GameClientTable->FindStageChapter([episode](const StageChapterRow& chapter) { return chapter.Episode == episode; });
+	const auto* first =
+		info.GameClientTable->FindStageChapter([episode](const StageChapterRow& chapter) { return chapter.Episode == episode; });
 	return !first ? nullptr : info.GameTable->FindStage([first](const StageRow& stage) {
 		return stage.Section == 1 && IsOf(&stage, eBattleType::QUEST_CAMPAIGN, first->Chapter);
 	});
@@ -27,10 +25,7 @@ bool IsCheckStageOpen(const GameInfo& info, const StageRow& stage)
 	return stage.LimitStage < 1 || IsCleared(info, stage.LimitStage);
 }
 
-bool IsStageClear(const GameInfo& info, const StageRow* stage)
-{
-	return stage && IsCleared(info, stage->ID);
-}
+bool IsStageClear(const GameInfo& info, const StageRow* stage) { return stage && IsCleared(info, stage->ID); }
 
 // Stars ---------------------------------------------------------------------------------------------------------------
 
@@ -72,7 +67,8 @@ const StageRow* GetLastClearStageTable(const GameInfo& info, eBattleType type, i
 const StageRow* GetLastClearFocusStageTable(const GameInfo& info, eBattleType type, int chapter)
 {
 	const StageRow* last = GetLastClearStageTable(info, type, chapter);
-	const StageRow* next = last && last->NextStage > 0 && !IsCleared(info, last->NextStage) ? info.GameTable->FindStage(last->NextStage) : nullptr;
+	const StageRow* next =
+		last && last->NextStage > 0 && !IsCleared(info, last->NextStage) ? info.GameTable->FindStage(last->NextStage) : nullptr;
 	return next ? next : last;
 }
 
@@ -80,7 +76,8 @@ int GetLastClearChapter(const GameInfo& info)
 {
 	int reached = 0;
 	for (const StageRow& stage : info.GameTable->Stages)
-		if (stage.Section == 1 && IsOf(&stage, eBattleType::QUEST_CAMPAIGN, kAllChapters) && (stage.LimitStage == 0 || IsCleared(info, stage.LimitStage)))
+		if (stage.Section == 1 && IsOf(&stage, eBattleType::QUEST_CAMPAIGN, kAllChapters) &&
+			(stage.LimitStage == 0 || IsCleared(info, stage.LimitStage)))
 			reached = std::max(reached, stage.Chapter);
 	return reached;
 }

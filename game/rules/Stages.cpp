@@ -38,7 +38,8 @@ std::map<int, int> GetStageLimitCheckDic(const StageRow& stage)
 
 void GoToSkillPreview(GameInfo& info, std::span<const int> unitTableIds)
 {
-	const StageRow* stage = info.GameTable->FindStage([](const StageRow& row) { return row.Type == static_cast<int>(eBattleType::QUEST_PREVIEW); });
+	const StageRow* stage =
+		info.GameTable->FindStage([](const StageRow& row) { return row.Type == static_cast<int>(eBattleType::QUEST_PREVIEW); });
 	if (!stage)
 		return;
 	info.BattleType = eBattleType::QUEST_PREVIEW;

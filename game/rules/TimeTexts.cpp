@@ -39,7 +39,8 @@ std::string TimeStringFormat(const GameInfo& info, eTimeFormatStyle style, TimeS
 									: TwoLargest(info, duration.Hours(), "Hour", duration.Minutes(), "Min");
 	case eTimeFormatStyle::MaxSeconds:
 		return Format("{0:D2}:{1:D2}:{2:D2}", static_cast<int>(duration.TotalHours()), duration.Minutes(), duration.Seconds());
-	case eTimeFormatStyle::Dynamic: return DynamicTime(info, duration);
+	case eTimeFormatStyle::Dynamic:
+		return DynamicTime(info, duration);
 	}
 	return {};
 }

@@ -32,10 +32,11 @@ static bool IsSubscribed(const GameInfo& info, int monthlyId)
 static int64_t CountGrade5Materials(const GameInfo& info)
 {
 	constexpr int kMaterialItem = 103004;
-	return GetHaveCount(info, eREWARDTYPE::ITEM, kMaterialItem)
-		+ std::count_if(info.UnitList.begin(), info.UnitList.end(), [](const UnitRef& unit) {
-			  return unit->TableData && unit->TableData->Rarity != 5 && unit->Grade == 5 && unit->Level == 1 && unit->Evolution == 0;
-		  });
+	return GetHaveCount(info, eREWARDTYPE::ITEM, kMaterialItem) +
+		std::count_if(info.UnitList.begin(), info.UnitList.end(), [](const UnitRef& unit) {
+			return unit->TableData && unit->TableData->Rarity != 5 && unit->Grade == 5 && unit->Level == 1 &&
+				unit->Evolution == 0;
+		});
 }
 
 static bool IsLobbyScreenOnTop(const GameInfo& info, eUnLockUIType screen)
@@ -54,20 +55,34 @@ bool IsCheckUnLock(const GameInfo& info, std::string_view type, int value)
 		return true;
 	switch (EnumFromName<eUnLockType>(type))
 	{
-	case eUnLockType::UnLock_Rank: return info.UserData.Level >= value;
-	case eUnLockType::UnLock_ChapterClear: return info.StageClearList.Look(value) != nullptr;
-	case eUnLockType::UnLock_StoreID: return IsHaveStoreData(info, value);
-	case eUnLockType::UnLock_MonthlyID: return IsSubscribed(info, value);
-	case eUnLockType::UnLock_FragID8089: return HasPieces(info, value, 80, 89);
-	case eUnLockType::UnLock_FragID9099: return HasPieces(info, value, 90, 99);
-	case eUnLockType::UnLock_FragID6079: return HasPieces(info, value, 60, 79);
-	case eUnLockType::UnLock_Grade5MatCnt: return CountGrade5Materials(info) == value;
-	case eUnLockType::UnLock_UIIndex: return IsLobbyScreenOnTop(info, static_cast<eUnLockUIType>(value));
-	case eUnLockType::UnLock_NotWeaponID: return !info.CheckBook(eREWARDTYPE::UNITWEAPON, value);
-	case eUnLockType::UnLock_HaveWeaponID: return info.CheckBook(eREWARDTYPE::UNITWEAPON, value);
-	case eUnLockType::UnLock_HaveUnitID: return info.CheckBook(eREWARDTYPE::UNIT, value);
-	case eUnLockType::UnLock_HaveItemID: return GetHaveCount(info, eREWARDTYPE::ITEM, value) > 0;
-	case eUnLockType::UnLock_TowerPreRank: return HadTowerRank(info, value);
+	case eUnLockType::UnLock_Rank:
+		return info.UserData.Level >= value;
+	case eUnLockType::UnLock_ChapterClear:
+		return info.StageClearList.Look(value) != nullptr;
+	case eUnLockType::UnLock_StoreID:
+		return IsHaveStoreData(info, value);
+	case eUnLockType::UnLock_MonthlyID:
+		return IsSubscribed(info, value);
+	case eUnLockType::UnLock_FragID8089:
+		return HasPieces(info, value, 80, 89);
+	case eUnLockType::UnLock_FragID9099:
+		return HasPieces(info, value, 90, 99);
+	case eUnLockType::UnLock_FragID6079:
+		return HasPieces(info, value, 60, 79);
+	case eUnLockType::UnLock_Grade5MatCnt:
+		return CountGrade5Materials(info) == value;
+	case eUnLockType::UnLock_UIIndex:
+		return IsLobbyScreenOnTop(info, static_cast<eUnLockUIType>(value));
+	case eUnLockType::UnLock_NotWeaponID:
+		return !info.CheckBook(eREWARDTYPE::UNITWEAPON, value);
+	case eUnLockType::UnLock_HaveWeaponID:
+		return info.CheckBook(eREWARDTYPE::UNITWEAPON, value);
+	case eUnLockType::UnLock_HaveUnitID:
+		return info.CheckBook(eREWARDTYPE::UNIT, value);
+	case eUnLockType::UnLock_HaveItemID:
+		return GetHaveCount(info, eREWARDTYPE::ITEM, value) > 0;
+	case eUnLockType::UnLock_TowerPreRank:
+		return HadTowerRank(info, value);
 	}
 	return false;
 }
@@ -77,7 +92,8 @@ static std::string ValueText(const GameInfo& info, eUnLockType type, int value)
 	switch (type)
 	{
 	case eUnLockType::UnLock_Rank:
-	case eUnLockType::UnLock_TowerPreRank: return ToCount(value);
+	case eUnLockType::UnLock_TowerPreRank:
+		return ToCount(value);
 	case eUnLockType::UnLock_ChapterClear:
 	{
 		const StageRow* stage = info.GameTable->FindStage(value);
@@ -88,10 +104,14 @@ static std::string ValueText(const GameInfo& info, eUnLockType type, int value)
 		const StoreRow* product = info.GameTable->FindStore(value);
 		return product ? info.Texts.GetText(product->ProductName) : std::string();
 	}
-	case eUnLockType::UnLock_HaveWeaponID: return GetRewardName(info, eREWARDTYPE::UNITWEAPON, value);
-	case eUnLockType::UnLock_HaveUnitID: return GetRewardName(info, eREWARDTYPE::UNIT, value);
-	case eUnLockType::UnLock_HaveItemID: return GetRewardName(info, eREWARDTYPE::ITEM, value);
-	default: return {};
+	case eUnLockType::UnLock_HaveWeaponID:
+		return GetRewardName(info, eREWARDTYPE::UNITWEAPON, value);
+	case eUnLockType::UnLock_HaveUnitID:
+		return GetRewardName(info, eREWARDTYPE::UNIT, value);
+	case eUnLockType::UnLock_HaveItemID:
+		return GetRewardName(info, eREWARDTYPE::ITEM, value);
+	default:
+		return {};
 	}
 }
 
@@ -147,18 +167,23 @@ static std::string TextOf(const GameInfo& info, eClosed reason, const ContentOpe
 {
 	switch (reason)
 	{
-	case eClosed::Open: break;
-	case eClosed::NotReleased: return info.Texts.GetText("UnLock_OpenCond_Lock");
+	case eClosed::Open:
+		break;
+	case eClosed::NotReleased:
+		return info.Texts.GetText("UnLock_OpenCond_Lock");
 	case eClosed::TooEarly:
-		return info.Texts.GetText("UnLock_OpenCond_OpenTime", GetRemainTime(info, eTimeFormatStyle::MaxMinute, OpeningTime(condition), false));
-	case eClosed::LevelTooLow: return GetUnLockString(info, EnumName(eUnLockType::UnLock_Rank), condition.UserRank, true);
+		return info.Texts.GetText(
+			"UnLock_OpenCond_OpenTime", GetRemainTime(info, eTimeFormatStyle::MaxMinute, OpeningTime(condition), false));
+	case eClosed::LevelTooLow:
+		return GetUnLockString(info, EnumName(eUnLockType::UnLock_Rank), condition.UserRank, true);
 	}
 	return {};
 }
 
 bool IsCheckContentOpen(const GameInfo& info, std::string_view screen, bool showPopup)
 {
-	const ContentOpenCondRow* condition = Application::Instance().IsReview ? nullptr : info.GameClientTable->FindContentOpenCond(screen);
+	const ContentOpenCondRow* condition =
+		Application::Instance().IsReview ? nullptr : info.GameClientTable->FindContentOpenCond(screen);
 	const eClosed reason = condition ? WhyClosed(info, *condition) : eClosed::Open;
 	if (showPopup && reason != eClosed::Open)
 		info.Ports.ShowToast(TextOf(info, reason, *condition));

@@ -9,8 +9,8 @@
 
 bool CheckUnitFilter_Table(const UnitRow& row, const FilterData& filter)
 {
-	return PassesFilter(filter.Rarity(), row.Rarity) && PassesFilter(filter.Attribute(), row.AttributeType)
-		&& PassesFilter(filter.Disposition(), row.Disposition) && PassesFilter(filter.Class(), row.ClassType);
+	return PassesFilter(filter.Rarity(), row.Rarity) && PassesFilter(filter.Attribute(), row.AttributeType) &&
+		PassesFilter(filter.Disposition(), row.Disposition) && PassesFilter(filter.Class(), row.ClassType);
 }
 
 bool CheckUnitFilter(const UnitData& unit, const FilterData& filter)
@@ -45,12 +45,18 @@ static SortKeys KeysOf(const UnitData& unit, eUnitSortType type)
 	switch (type)
 	{
 	case eUnitSortType::BattlePower:
-		return { static_cast<int64_t>(unit.TempSortPower), unit.Grade, unit.Evolution, unit.Rarity, unit.Level, unit.TableID, unit.UnitUID };
-	case eUnitSortType::Grade: return { unit.Grade, unit.Evolution, unit.Rarity, unit.Level, unit.TableID, unit.UnitUID };
-	case eUnitSortType::Rarity: return { unit.Rarity, unit.TableID, unit.Grade, unit.Evolution, unit.Level, unit.UnitUID };
-	case eUnitSortType::Level: return { unit.Level, unit.Grade, unit.Evolution, unit.Rarity, unit.TableID, unit.UnitUID };
-	case eUnitSortType::UID: return { unit.UnitUID };
-	case eUnitSortType::_MAX_: break;
+		return { static_cast<int64_t>(unit.TempSortPower), unit.Grade, unit.Evolution, unit.Rarity, unit.Level, unit.TableID,
+			unit.UnitUID };
+	case eUnitSortType::Grade:
+		return { unit.Grade, unit.Evolution, unit.Rarity, unit.Level, unit.TableID, unit.UnitUID };
+	case eUnitSortType::Rarity:
+		return { unit.Rarity, unit.TableID, unit.Grade, unit.Evolution, unit.Level, unit.UnitUID };
+	case eUnitSortType::Level:
+		return { unit.Level, unit.Grade, unit.Evolution, unit.Rarity, unit.TableID, unit.UnitUID };
+	case eUnitSortType::UID:
+		return { unit.UnitUID };
+	case eUnitSortType::_MAX_:
+		break;
 	}
 	return {};
 }

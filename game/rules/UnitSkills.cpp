@@ -6,7 +6,8 @@
 
 // Lists ---------------------------------------------------------------------------------------------------------------
 
-std::vector<UnitSkillData> GetUnitSkillList(const GameInfo& info, const UnitRow& row, int weaponTableId, const std::vector<int>& levels)
+std::vector<UnitSkillData> GetUnitSkillList(
+	const GameInfo& info, const UnitRow& row, int weaponTableId, const std::vector<int>& levels)
 {
 	std::vector<UnitSkillData> skills;
 	size_t slot = 0;
@@ -24,7 +25,8 @@ std::vector<UnitSkillData> GetUnitSkillList(const GameInfo& info, const UnitRow&
 std::vector<UnitSkillData> GetBossSkillList(const GameInfo& info, const BossRow& row, int level)
 {
 	std::vector<UnitSkillData> skills;
-	for (const int id : { row.SkillID1, row.SkillID2, row.SkillID3, row.SkillID4, row.SkillID5, row.SkillID6, row.SkillID7, row.SkillID8 })
+	for (const int id :
+		{ row.SkillID1, row.SkillID2, row.SkillID3, row.SkillID4, row.SkillID5, row.SkillID6, row.SkillID7, row.SkillID8 })
 		if (id != 0)
 			skills.emplace_back(info, id, 0, level);
 	return skills;
@@ -34,13 +36,19 @@ std::string GetSkillLevelText(const GameInfo& info, const SkillLevelUpData& step
 {
 	switch (step.SkillLevelType)
 	{
-	case eSkillLevelUpType::Damage: return info.Texts.GetText("SkillToolTip_SklLv_Dmg", step.Value);
-	case eSkillLevelUpType::Per: return info.Texts.GetText("SkillToolTip_SklLv_Per", step.Value);
-	case eSkillLevelUpType::Buff: return info.Texts.GetText("SkillToolTip_SklLv_BuffValue", step.Value);
-	case eSkillLevelUpType::Heal: return info.Texts.GetText("SkillToolTip_SklLv_Heal", step.Value);
-	case eSkillLevelUpType::Turn: return info.Texts.GetText("SkillToolTip_SklLv_Turn", step.Value);
+	case eSkillLevelUpType::Damage:
+		return info.Texts.GetText("SkillToolTip_SklLv_Dmg", step.Value);
+	case eSkillLevelUpType::Per:
+		return info.Texts.GetText("SkillToolTip_SklLv_Per", step.Value);
+	case eSkillLevelUpType::Buff:
+		return info.Texts.GetText("SkillToolTip_SklLv_BuffValue", step.Value);
+	case eSkillLevelUpType::Heal:
+		return info.Texts.GetText("SkillToolTip_SklLv_Heal", step.Value);
+	case eSkillLevelUpType::Turn:
+		return info.Texts.GetText("SkillToolTip_SklLv_Turn", step.Value);
 	case eSkillLevelUpType::NONE:
-	case eSkillLevelUpType::_MAX_: break;
+	case eSkillLevelUpType::_MAX_:
+		break;
 	}
 	return {};
 }
@@ -69,12 +77,17 @@ eUnitAttributeType GetWeakAttributeType(eUnitAttributeType element)
 {
 	switch (element)
 	{
-	case eUnitAttributeType::Destruction: return eUnitAttributeType::Agility;
-	case eUnitAttributeType::Technique: return eUnitAttributeType::Destruction;
-	case eUnitAttributeType::Agility: return eUnitAttributeType::Technique;
-	case eUnitAttributeType::Balance: return eUnitAttributeType::Balance;
+	case eUnitAttributeType::Destruction:
+		return eUnitAttributeType::Agility;
+	case eUnitAttributeType::Technique:
+		return eUnitAttributeType::Destruction;
+	case eUnitAttributeType::Agility:
+		return eUnitAttributeType::Technique;
+	case eUnitAttributeType::Balance:
+		return eUnitAttributeType::Balance;
 	case eUnitAttributeType::NONE:
-	case eUnitAttributeType::_MAX_: break;
+	case eUnitAttributeType::_MAX_:
+		break;
 	}
 	return eUnitAttributeType::NONE;
 }

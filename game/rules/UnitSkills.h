@@ -13,7 +13,8 @@ struct BossRow;
 struct UnitRow;
 
 /// The skills of a row, without empty places. Levels that are not given are 1.
-std::vector<UnitSkillData> GetUnitSkillList(const GameInfo& info, const UnitRow& row, int weaponTableId, const std::vector<int>& levels);
+std::vector<UnitSkillData> GetUnitSkillList(
+	const GameInfo& info, const UnitRow& row, int weaponTableId, const std::vector<int>& levels);
 std::vector<UnitSkillData> GetBossSkillList(const GameInfo& info, const BossRow& row, int level);
 /// What one level of a skill brings. Empty for a kind without a text.
 std::string GetSkillLevelText(const GameInfo& info, const SkillLevelUpData& step);

@@ -55,7 +55,8 @@ int GetEvoStats(const GameInfo& info, eBattleStats stat, int evolution, int evol
 std::vector<eBattleStats> GetEvoUpStats(const GameInfo& info, int evolStatId, int evolution)
 {
 	std::vector<eBattleStats> raised;
-	const auto* row = info.GameTable->FindUnitEvolStat([=](const UnitEvolStatRow& step) { return step.ID == evolStatId && step.Level == evolution; });
+	const auto* row = info.GameTable->FindUnitEvolStat(
+		[=](const UnitEvolStatRow& step) { return step.ID == evolStatId && step.Level == evolution; });
 	if (!row)
 		return raised;
 	const BattleStats gains = ColumnsOf(*row);
@@ -138,7 +139,8 @@ static void AddDisposition(const UnitDispositionStatRow& row, std::vector<Artifa
 {
 	ForEachPair(row.OptType, row.OptValue, [&options](int type, int value) {
 		const auto kind = static_cast<eArtifactsOptType>(type);
-		const auto same = std::find_if(options.begin(), options.end(), [kind](const ArtifactOptData& option) { return option.OptType == kind; });
+		const auto same = std::find_if(
+			options.begin(), options.end(), [kind](const ArtifactOptData& option) { return option.OptType == kind; });
 		if (same != options.end())
 			same->AddOptValue(value);
 		else

@@ -15,8 +15,8 @@ int GetUnitMaterialExp(const GameInfo& info, const MaterialSlotData& material, i
 	if (!material.unitData)
 		return 0;
 	const UnitData& unit = *material.unitData;
-	return ValueAt(info.GameConfig.UnitLevelUpExpByGrade, unit.Grade)
-		+ TruncateToInt(info.GameConfig.UnitLevelUpExpMatWeigth * static_cast<float>(unit.Exp));
+	return ValueAt(info.GameConfig.UnitLevelUpExpByGrade, unit.Grade) +
+		TruncateToInt(info.GameConfig.UnitLevelUpExpMatWeigth * static_cast<float>(unit.Exp));
 }
 
 int GetUnitSellPrice(const GameInfo& info, const UnitData& unit)

@@ -5,10 +5,7 @@
 #include "game/rules/Ports.h"
 #include "game/state/GameInfo.h"
 
-static bool IsPlain(char32_t c)
-{
-	return (U'0' <= c && c <= U'9') || (U'a' <= c && c <= U'z') || (U'A' <= c && c <= U'Z');
-}
+static bool IsPlain(char32_t c) { return (U'0' <= c && c <= U'9') || (U'a' <= c && c <= U'z') || (U'A' <= c && c <= U'Z'); }
 
 static bool IsAllowedInNames(char32_t c)
 {
@@ -18,9 +15,12 @@ static bool IsAllowedInNames(char32_t c)
 	case eScript::Hiragana:
 	case eScript::Katakana:
 	case eScript::CjkIdeographs:
-	case eScript::HangulSyllables: return true;
-	case eScript::BasicLatin: return IsPlain(c);
-	case eScript::Other: break;
+	case eScript::HangulSyllables:
+		return true;
+	case eScript::BasicLatin:
+		return IsPlain(c);
+	case eScript::Other:
+		break;
 	}
 	return false;
 }
@@ -77,11 +77,16 @@ static char32_t WithoutMeaning(char32_t c)
 {
 	switch (c)
 	{
-	case U'[': return U'［';
-	case U']': return U'］';
-	case U'<': return U'＜';
-	case U'>': return U'＞';
-	default: return c;
+	case U'[':
+		return U'［';
+	case U']':
+		return U'］';
+	case U'<':
+		return U'＜';
+	case U'>':
+		return U'＞';
+	default:
+		return c;
 	}
 }
 

@@ -17,12 +17,12 @@ std::string AddressablePath::RemotePath()
 }
 
 AddressableMgr::AddressableMgr()
-    : DownLoadLabelList{ "Shader", "Duplicate Asset Isolation", "UI_Prefab_Unit", "UI_Prefab_Slot", "UI_Prefab_Popup",
-	      "UI_Common", "Effect_EP1", "Effect_FX_Resources_Ani", "Effect_FX_Resources_Fbx", "Effect_FX_Resources_Materials",
-	      "Effect_FX_Resources_PostProcess", "Effect_FX_Resources_Textures", "Effect_Prefsbs_Bg", "Effect_Prefsbs_Boss",
-	      "Effect_Prefsbs_Buff", "Effect_Prefsbs_Character", "Effect_Prefsbs_Common", "Effect_Prefsbs_Monster",
-	      "Effect_Projectiles", "Effect_UI", "UIIcon", "SoundBGM", "SoundFxBattleVoice", "SoundFx", "SoundFxBattleCommon",
-	      "SoundFxVoice", "SoundUI", "LocalBundle", "LocalUnit" }
+	: DownLoadLabelList{ "Shader", "Duplicate Asset Isolation", "UI_Prefab_Unit", "UI_Prefab_Slot", "UI_Prefab_Popup",
+		  "UI_Common", "Effect_EP1", "Effect_FX_Resources_Ani", "Effect_FX_Resources_Fbx", "Effect_FX_Resources_Materials",
+		  "Effect_FX_Resources_PostProcess", "Effect_FX_Resources_Textures", "Effect_Prefsbs_Bg", "Effect_Prefsbs_Boss",
+		  "Effect_Prefsbs_Buff", "Effect_Prefsbs_Character", "Effect_Prefsbs_Common", "Effect_Prefsbs_Monster",
+		  "Effect_Projectiles", "Effect_UI", "UIIcon", "SoundBGM", "SoundFxBattleVoice", "SoundFx", "SoundFxBattleCommon",
+		  "SoundFxVoice", "SoundUI", "LocalBundle", "LocalUnit" }
 {
 }
 
@@ -68,12 +68,10 @@ TaskOf<bool> AddressableMgr::InitAsync()
 
 void AddressableMgr::Init(const Callback& callback)
 {
-	StartTask(
-	    [](AddressableMgr& self, Callback callback) -> Task
-	    {
-		    if (co_await self.InitAsync() && callback)
-			    callback();
-	    }(*this, callback));
+	StartTask([](AddressableMgr& self, Callback callback) -> Task {
+		if (co_await self.InitAsync() && callback)
+			callback();
+	}(*this, callback));
 }
 
 void AddressableMgr::ReleaseCatalog()
@@ -174,5 +172,5 @@ TaskOf<Object*> AddressableMgr::CreateAssetAsync(std::string path, Vec3 position
 void AddressableMgr::ReleaseInstance(Object& object)
 {
 	Groups().ReleaseIf(
-	    [&](const Asset& asset) { return asset.Is<AssetInstance>() && asset.As<AssetInstance>()->object == &object; });
+		[&](const Asset& asset) { return asset.Is<AssetInstance>() && asset.As<AssetInstance>()->object == &object; });
 }

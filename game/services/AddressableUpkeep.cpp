@@ -22,13 +22,11 @@ Task AddressableMgr::DownloadDependenciesAsync(std::string path)
 void AddressableMgr::DownloadDependencies(const std::string& path, Callback callback)
 {
 	kDownloadHandle = GetAssets().Fetch(std::vector{ path });
-	StartTask(
-	    [](Download download, Callback callback) -> Task
-	    {
-		    co_await Until([&] { return download.IsDone(); });
-		    if (callback)
-			    callback();
-	    }(kDownloadHandle, std::move(callback)));
+	StartTask([](Download download, Callback callback) -> Task {
+		co_await Until([&] { return download.IsDone(); });
+		if (callback)
+			callback();
+	}(kDownloadHandle, std::move(callback)));
 }
 
 Task AddressableMgr::AllAssetsCheck()
@@ -44,8 +42,7 @@ Task AddressableMgr::AllAssetsCheck()
 
 Task AddressableMgr::CheckUpdateCatalog(Callback callback)
 {
-	const auto done = [&]
-	{
+	const auto done = [&] {
 		if (callback)
 			callback();
 	};
@@ -58,12 +55,11 @@ Task AddressableMgr::CheckUpdateCatalog(Callback callback)
 	if (size < 1)
 		co_return done();
 	CommonUI::Instance().ShowSystemYesNo(FLocalizeString::Instance().GetText("NoticeTitle"), std::to_string(size) + " byte",
-	    [self = Ref<AddressableMgr>(this), callback]
-	    {
-		    if (self)
-			    self->DownloadDependencies("FixBundle", callback);
-	    },
-	    {});
+		[self = Ref<AddressableMgr>(this), callback] {
+			if (self)
+				self->DownloadDependencies("FixBundle", callback);
+		},
+		{});
 }
 
 std::string AddressableMgr::KeywordOf(std::string_view bundleFile)
@@ -83,7 +79,7 @@ static void DeleteStrangers(const std::filesystem::path& cache, const std::set<s
 	{
 		const std::string name = ToLower(entry.path().filename().string());
 		const bool isKnown = std::any_of(keywords.begin(), keywords.end(),
-		    [&](const std::string& keyword) { return name.find(keyword) != std::string::npos; });
+			[&](const std::string& keyword) { return name.find(keyword) != std::string::npos; });
 		if (!isKnown && entry.is_directory(ignored) && !entry.is_symlink(ignored))
 			strangers.push_back(entry.path());
 	}

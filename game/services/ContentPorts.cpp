@@ -49,16 +49,17 @@ std::span<const std::byte> SystemFiles::Open(std::string_view name)
 std::shared_ptr<const TitleStringTable> ContentTexts::LoadTitle()
 {
 	Assets& assets = World::Current().Get<Assets>();
-	assets.AddReader<TitleStringTable>({},
-	    [](const AssetFile& file)
-	    { return std::const_pointer_cast<TitleStringTable>(MakeTable<TitleStringTable>(file.bytes, file.address)); });
+	assets.AddReader<TitleStringTable>({}, [](const AssetFile& file) {
+		return std::const_pointer_cast<TitleStringTable>(MakeTable<TitleStringTable>(file.bytes, file.address));
+	});
 	return assets.LoadBuiltIn<TitleStringTable>("System/Table/TitleString");
 }
 
 TaskOf<std::shared_ptr<const StringTable>> ContentTexts::LoadGame()
 {
 	const std::shared_ptr<const Bundle> bundle = co_await ResourceMgr::Instance().OpenBundle("system");
-	co_return bundle && bundle->Has("string.asset") ? MakeTable<StringTable>(bundle->Read("string.asset"), "string.asset") : nullptr;
+	co_return bundle && bundle->Has("string.asset") ? MakeTable<StringTable>(bundle->Read("string.asset"), "string.asset")
+													: nullptr;
 }
 
 TaskOf<bool> LoadGameData()
@@ -71,7 +72,7 @@ TaskOf<bool> LoadGameData()
 	FSaveData& saved = FSaveData::Instance();
 	const bool isChosen = saved.HasKey(eSAVETYPE::LANGUAGE);
 	const eLANGUAGE language =
-	    isChosen ? static_cast<eLANGUAGE>(saved.GetValueToInteger(eSAVETYPE::LANGUAGE, 0)) : eLANGUAGE::ENG;
+		isChosen ? static_cast<eLANGUAGE>(saved.GetValueToInteger(eSAVETYPE::LANGUAGE, 0)) : eLANGUAGE::ENG;
 	co_await InitLocalize(language, false);
 	if (!isChosen)
 		saved.SetValue(eSAVETYPE::LANGUAGE, static_cast<int>(language));

@@ -28,15 +28,14 @@ static TexturePtr ReadPicture(Assets& assets, const AssetFile& file)
 }
 
 GameContent::GameContent(World& world)
-    : _templates([&world](const std::string& address) { return world.Get<Assets>().ReadFile(address); })
+	: _templates([&world](const std::string& address) { return world.Get<Assets>().ReadFile(address); })
 {
 	Assets& assets = world.Get<Assets>();
 	const auto read = [&assets](std::string_view address) { return assets.ReadFile(address); };
 	world.Get<UIKit>().SetContent(read);
 
 	assets.AddReader<Template>(
-	    { ".prefab" }, [this](const AssetFile& file) { return std::const_pointer_cast<Template>(_templates.Get(file.address)); });
-	assets.AddReader<Texture>(
-	    { ".png" }, [&assets](const AssetFile& file) { return ReadPicture(assets, file); });
+		{ ".prefab" }, [this](const AssetFile& file) { return std::const_pointer_cast<Template>(_templates.Get(file.address)); });
+	assets.AddReader<Texture>({ ".png" }, [&assets](const AssetFile& file) { return ReadPicture(assets, file); });
 	AddAnimationReaders(world);
 }

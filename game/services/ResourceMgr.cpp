@@ -47,7 +47,7 @@ static std::string Ticks(World& world) { return "?t=" + std::to_string(world.Get
 Task ResourceMgr::LoadManifestAsync()
 {
 	const std::string url =
-	    AddressablePath::RemotePath() + "/AssetBundles/" + std::string(EnumName(Application::GetActiveTarget()));
+		AddressablePath::RemotePath() + "/AssetBundles/" + std::string(EnumName(Application::GetActiveTarget()));
 	_bundleFault = eDownloadFault::None;
 	if (_manifest && _manifestUrl == url)
 		co_return;

@@ -47,7 +47,7 @@ void SoundManager::OnTeardown()
 void SoundManager::MakeSources()
 {
 	for (const eAudioMixerType type : { Master_BGM, Master_SE_UI, Master_SE_Battle_Character, Master_SE_Battle_Ambience,
-	         Master_SE_Battle_Common, Master_Voice })
+			 Master_SE_Battle_Common, Master_Voice })
 	{
 		AudioSource& source = Owner().AddChild(std::string(EnumName(type))).Add<AudioSource>();
 		source.loop = type == Master_BGM;
@@ -129,8 +129,7 @@ void SoundManager::SetSaveAudioSoundData(eSndType type)
 
 float SoundManager::GetVolume(eSndType type) const
 {
-	const auto loudness = [this](eSndType of)
-	{
+	const auto loudness = [this](eSndType of) {
 		const auto data = _userData.find(of);
 		return data != _userData.end() && data->second.isSndOn ? data->second.volume : 0;
 	};
@@ -144,8 +143,9 @@ void SoundManager::SetDefaultAudioVolume(eSndType type)
 		return;
 	SetAudioVolume(type, data->second.volume, data->second.isSndOn);
 	const Config& config = Application::Instance().ConfigData;
-	const std::map<eSndType, float> ceilings = { { eSndType::Master, config._masterMaxVolume }, { eSndType::BGM, config._bgmMaxVolume },
-		{ eSndType::SE, config._seMaxVolume }, { eSndType::Voice, config._voiceMaxVolume } };
+	const std::map<eSndType, float> ceilings = { { eSndType::Master, config._masterMaxVolume },
+		{ eSndType::BGM, config._bgmMaxVolume }, { eSndType::SE, config._seMaxVolume },
+		{ eSndType::Voice, config._voiceMaxVolume } };
 	if (const auto ceiling = ceilings.find(type); ceiling != ceilings.end())
 		GetWorld().Get<Audio>().SetDecibels(EnumName(type), ceiling->second);
 }
@@ -196,17 +196,14 @@ AudioSource* SoundManager::GetAudioSource(eSndType sndType, eAudioMixerType mixe
 
 // Sounds -------------------------------------------------------------------------------------------------------------
 
-void SoundManager::LoadAudioClip(
-    std::string path, eAudioMixerType channel, std::function<void(const AudioClipPtr&)> loaded)
+void SoundManager::LoadAudioClip(std::string path, eAudioMixerType channel, std::function<void(const AudioClipPtr&)> loaded)
 {
-	_loads[channel].Start(
-	    [](std::string path, std::function<void(const AudioClipPtr&)> loaded) -> Task
-	    {
-		    const auto clip =
-		        co_await ResourceMgr::Instance().LoadAssetAsync<AudioClip>(std::move(path), Application::Instance().ResType());
-		    if (clip)
-			    loaded(clip);
-	    }(std::move(path), std::move(loaded)));
+	_loads[channel].Start([](std::string path, std::function<void(const AudioClipPtr&)> loaded) -> Task {
+		const auto clip =
+			co_await ResourceMgr::Instance().LoadAssetAsync<AudioClip>(std::move(path), Application::Instance().ResType());
+		if (clip)
+			loaded(clip);
+	}(std::move(path), std::move(loaded)));
 }
 
 void SoundManager::AddAudioClipDic(const std::string& name, const std::string& path, eAudioMixerType baseMixerType)
@@ -232,12 +229,10 @@ void SoundManager::PlaySnd(eSndType soundType, const AudioClipPtr& clip, eAudioM
 		source->PlayOnce(clip);
 		return;
 	}
-	StartTask(
-	    [](AudioSource& source, AudioClipPtr clip, float delay) -> Task
-	    {
-		    co_await Seconds(delay);
-		    source.PlayOnce(std::move(clip));
-	    }(*source, clip, delay));
+	StartTask([](AudioSource& source, AudioClipPtr clip, float delay) -> Task {
+		co_await Seconds(delay);
+		source.PlayOnce(std::move(clip));
+	}(*source, clip, delay));
 }
 
 const SoundRow* SoundManager::FindSound(int tid) const { return _table && tid > 0 ? _table->FindSound(tid) : nullptr; }
@@ -248,8 +243,8 @@ void SoundManager::PlayUISnd(int tid)
 	if (!sound)
 		return;
 	const std::string path = "Sound/" + sound->Path.Str();
-	LoadAudioClip(path, Master_SE_UI, [this, type = GetPathToMixerType(path, Master_SE_UI)](const AudioClipPtr& clip)
-	    { PlaySnd(eSndType::SE, clip, type); });
+	LoadAudioClip(path, Master_SE_UI,
+		[this, type = GetPathToMixerType(path, Master_SE_UI)](const AudioClipPtr& clip) { PlaySnd(eSndType::SE, clip, type); });
 }
 
 void SoundManager::StopSnd(eSndType sndType, eAudioMixerType mixerType)
@@ -278,19 +273,17 @@ void SoundManager::PlayUIBgmByTIDFadeIn(int tid, float duration)
 	const SoundRow* sound = FindSound(tid);
 	if (!sound || tid == _bgmID)
 		return;
-	LoadAudioClip("Sound/" + sound->Path.Str(), Master_BGM,
-	    [this, tid, duration](const AudioClipPtr& clip)
-	    {
-		    StartMusic(clip, Master_BGM_UI, duration);
-		    _bgmID = tid;
-	    });
+	LoadAudioClip("Sound/" + sound->Path.Str(), Master_BGM, [this, tid, duration](const AudioClipPtr& clip) {
+		StartMusic(clip, Master_BGM_UI, duration);
+		_bgmID = tid;
+	});
 }
 
 void SoundManager::PlayBattleBgm(const std::string& path, bool isFadeIn)
 {
 	const float seconds = isFadeIn ? GameInfo::Instance().GameConfig.BGM_Play_FadeIn_Time : 0;
-	LoadAudioClip("Sound/" + path, Master_BGM,
-	    [this, seconds](const AudioClipPtr& clip) { StartMusic(clip, Master_BGM_Battle, seconds); });
+	LoadAudioClip(
+		"Sound/" + path, Master_BGM, [this, seconds](const AudioClipPtr& clip) { StartMusic(clip, Master_BGM_Battle, seconds); });
 }
 
 void SoundManager::StopBgm(bool isFadeOut)

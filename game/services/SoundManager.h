@@ -71,7 +71,7 @@ public:
 	void AddAudioClipDic(const std::string& name, const std::string& path, eAudioMixerType baseMixerType);
 	void PlaySnd(eSndType soundType, std::string_view name);
 	void PlaySnd(
-	    eSndType soundType, const AudioClipPtr& clip, eAudioMixerType mixerType = eAudioMixerType::NONE, float delay = 0);
+		eSndType soundType, const AudioClipPtr& clip, eAudioMixerType mixerType = eAudioMixerType::NONE, float delay = 0);
 	void PlayUISnd(int tid) override;
 	void StopSnd(eSndType sndType, eAudioMixerType mixerType);
 

@@ -118,7 +118,8 @@ void GameInfo::SetPktItemList(const PktMsgItem& items, bool bUpdate)
 			return row.ProductType == static_cast<int>(eREWARDTYPE::ITEM) && row.ProductIndex == item;
 		});
 	};
-	ApplyPieces(ItemList, items.infos_, bUpdate, [](const auto& piece) { return piece.tid_; },
+	ApplyPieces(
+		ItemList, items.infos_, bUpdate, [](const auto& piece) { return piece.tid_; },
 		[&](ItemData& item, const PktMsgItem::Piece& piece, bool isNew) {
 			if (!isNew)
 				return item.UpdatePktData(piece);
@@ -130,13 +131,15 @@ void GameInfo::SetPktItemList(const PktMsgItem& items, bool bUpdate)
 
 void GameInfo::SetPktPieceList(const PktMsgFrag& pieces, bool bUpdate)
 {
-	ApplyPieces(UnitPieceList, pieces.infos_, bUpdate, [](const auto& piece) { return piece.tid_; },
+	ApplyPieces(
+		UnitPieceList, pieces.infos_, bUpdate, [](const auto& piece) { return piece.tid_; },
 		[](UnitPieceData& owned, const PktMsgFrag::Piece& piece, bool) { owned.SetPktData(piece); });
 }
 
 void GameInfo::SetPktArtifactList(const PktMsgArtifact& artifacts, bool bUpdate, bool bReward)
 {
-	ApplyPieces(ArtifactList, artifacts.infos_, bUpdate, [](const auto& piece) { return piece.uid_; },
+	ApplyPieces(
+		ArtifactList, artifacts.infos_, bUpdate, [](const auto& piece) { return piece.uid_; },
 		[&](ArtifactData& core, const PktMsgArtifact::Piece& piece, bool isNew) {
 			core.SetPktData(*this, piece);
 			if (bReward)
@@ -149,11 +152,12 @@ void GameInfo::SetPktArtifactList(const PktMsgArtifact& artifacts, bool bUpdate,
 void GameInfo::SetPktUnitList(const PktMsgUnit& units, bool bUpdate, bool bReward)
 {
 	const auto isFirst = [this](int unit) {
-		return !CheckBook(eREWARDTYPE::UNIT, unit) && std::none_of(RewardList.begin(), RewardList.end(), [unit](const RewardData& reward) {
-			return reward.Type == eREWARDTYPE::UNIT && reward.Index == unit;
-		});
+		return !CheckBook(eREWARDTYPE::UNIT, unit) &&
+			std::none_of(RewardList.begin(), RewardList.end(),
+				[unit](const RewardData& reward) { return reward.Type == eREWARDTYPE::UNIT && reward.Index == unit; });
 	};
-	ApplyPieces(UnitList, units.infos_, bUpdate, [](const auto& piece) { return piece.uid_; },
+	ApplyPieces(
+		UnitList, units.infos_, bUpdate, [](const auto& piece) { return piece.uid_; },
 		[&](UnitData& unit, const PktMsgUnit::Piece& piece, bool isNew) {
 			unit.SetPktData(*this, piece);
 			if (bReward)
@@ -251,7 +255,8 @@ PktMsgProductComGrowReq GameInfo::GetPktMsgProductComGrowReq(uint64_t targetUID,
 			continue;
 		}
 		auto& items = request.materItems_.infos_;
-		const auto named = std::find_if(items.begin(), items.end(), [&material](const auto& item) { return item.tid_ == static_cast<uint32_t>(material.TID); });
+		const auto named = std::find_if(items.begin(), items.end(),
+			[&material](const auto& item) { return item.tid_ == static_cast<uint32_t>(material.TID); });
 		if (named != items.end())
 			named->cnt_++;
 		else

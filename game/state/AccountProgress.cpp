@@ -25,21 +25,32 @@ void GameInfo::SetPktMsgEffect(const PktMsgEffect& effects, bool bUpdate, bool b
 		SetPktDispoStat(stats);
 }
 
-void GameInfo::SetPktActOpt(const PktMsgEffect::ActOpt& option) { AccountBuffList.FindOrAdd(option.tid_).SetPktData(*this, option); }
-void GameInfo::SetPktAttrStat(const PktMsgEffect::AttrStat& stats) { AttributeLevelList.FindOrAdd(stats.attr_).SetPktData(stats); }
-void GameInfo::SetPktDispoStat(const PktMsgEffect::DispoStat& stats) { DispositionLevelList.FindOrAdd(stats.dispo_).SetPktData(stats); }
+void GameInfo::SetPktActOpt(const PktMsgEffect::ActOpt& option)
+{
+	AccountBuffList.FindOrAdd(option.tid_).SetPktData(*this, option);
+}
+void GameInfo::SetPktAttrStat(const PktMsgEffect::AttrStat& stats)
+{
+	AttributeLevelList.FindOrAdd(stats.attr_).SetPktData(stats);
+}
+void GameInfo::SetPktDispoStat(const PktMsgEffect::DispoStat& stats)
+{
+	DispositionLevelList.FindOrAdd(stats.dispo_).SetPktData(stats);
+}
 
 // Purchases -----------------------------------------------------------------------------------------------------------
 
 void GameInfo::SetPktStoreList(const PktMsgStoreSale& sales, bool bUpdate)
 {
-	ApplyPieces(StoreList, sales.infos_, bUpdate, [](const auto& piece) { return piece.tid_; },
+	ApplyPieces(
+		StoreList, sales.infos_, bUpdate, [](const auto& piece) { return piece.tid_; },
 		[](StoreData& store, const PktMsgStoreSale::Piece& piece, bool) { store.SetPktData(piece); });
 }
 
 void GameInfo::SetPktMsgMonthlyFee(const PktMsgMonthlyFee& fees, bool bUpdate)
 {
-	ApplyPieces(MonthlyFeeList, fees.infos_, bUpdate, [](const auto& piece) { return piece.tid_; },
+	ApplyPieces(
+		MonthlyFeeList, fees.infos_, bUpdate, [](const auto& piece) { return piece.tid_; },
 		[this](MonthlyFeeData& fee, const PktMsgMonthlyFee::Piece& piece, bool) { fee.SetPktData(*this, piece); });
 }
 
@@ -47,22 +58,26 @@ void GameInfo::SetPktMsgMonthlyFee(const PktMsgMonthlyFee& fees, bool bUpdate)
 
 void GameInfo::SetAchieveData(const PktMsgAchieve& missions, bool bUpdate)
 {
-	ApplyPieces(AchieveStepList, missions.step_.infos_, bUpdate, [](const auto& piece) { return piece.gid_; },
+	ApplyPieces(
+		AchieveStepList, missions.step_.infos_, bUpdate, [](const auto& piece) { return piece.gid_; },
 		[this](AchieveStepData& step, const PktMsgAchieve::Step::Piece& piece, bool) { step.SetPktData(*this, piece); });
-	ApplyPieces(AchieveGroupInfoList, missions.group_.infos_, bUpdate, [](const auto& piece) { return piece.gid_; },
+	ApplyPieces(
+		AchieveGroupInfoList, missions.group_.infos_, bUpdate, [](const auto& piece) { return piece.gid_; },
 		[this](AchieveGroupInfo& group, const PktMsgAchieve::Group::Piece& piece, bool) { group.SetPktData(*this, piece); });
 	SetPktPass(missions.pass_, bUpdate);
 }
 
 void GameInfo::SetPktPass(const PktMsgAchieve::Pass& passes, bool bUpdate)
 {
-	ApplyPieces(PassList, passes.infos_, bUpdate, [](const auto& piece) { return piece.tid_; },
+	ApplyPieces(
+		PassList, passes.infos_, bUpdate, [](const auto& piece) { return piece.tid_; },
 		[this](PassData& pass, const PktMsgAchieve::Pass::Piece& piece, bool) { pass.SetPktData(*this, piece); });
 }
 
 void GameInfo::SetPktMsgEventRwd(const PktMsgEventRwd& events, bool isUpdate)
 {
-	ApplyPieces(EventList, events.infos_, isUpdate, [](const auto& piece) { return piece.tid_; },
+	ApplyPieces(
+		EventList, events.infos_, isUpdate, [](const auto& piece) { return piece.tid_; },
 		[this](EventData& event, const PktMsgEventRwd::Piece& piece, bool) { event.SetPktMsgEventRewardPiece(*this, piece); });
 }
 
@@ -80,19 +95,22 @@ void GameInfo::SetPktMailList(const PktMsgMail& mails, bool bUpdate)
 {
 	if (!mails.totalCnt_.vals_.empty())
 		MailMaxCount = mails.totalCnt_.vals_.front();
-	ApplyPieces(MailList, mails.infos_, bUpdate, [](const auto& piece) { return piece.mailUID_; },
+	ApplyPieces(
+		MailList, mails.infos_, bUpdate, [](const auto& piece) { return piece.mailUID_; },
 		[](MailData& mail, const PktMsgMail::Piece& piece, bool) { mail.SetPktData(piece); });
 }
 
 void GameInfo::SetPktMsgStageClear(const PktMsgStageClear& stages, bool bUpdate)
 {
-	ApplyPieces(StageClearList, stages.infos_, bUpdate, [](const auto& piece) { return piece.tid_; },
+	ApplyPieces(
+		StageClearList, stages.infos_, bUpdate, [](const auto& piece) { return piece.tid_; },
 		[this](StageClearData& stage, const PktMsgStageClear::Piece& piece, bool) { stage.SetPktData(*this, piece); });
 }
 
 void GameInfo::SetPktMsgUnitDeck(const PktMsgUnitDeck& decks, bool isUpdate)
 {
-	ApplyPieces(DeckDataList, decks.infos_, isUpdate, [](const auto& piece) { return piece.id_; },
+	ApplyPieces(
+		DeckDataList, decks.infos_, isUpdate, [](const auto& piece) { return piece.id_; },
 		[](DeckData& deck, const PktMsgUnitDeck::Piece& piece, bool) { deck.SetPktData(piece); });
 }
 
@@ -100,17 +118,21 @@ void GameInfo::SetPktMsgUnitDeck(const PktMsgUnitDeck& decks, bool isUpdate)
 
 void GameInfo::SetDepartmentData(const PktMsgDepartment& departments, bool bUpdate)
 {
-	ApplyPieces(DepartmentList, departments.infos_, bUpdate, [](const auto& piece) { return piece.tp_; },
-		[this](DepartmentData& department, const PktMsgDepartment::Info& piece, bool) { department.SetPktMsgDepartment(*this, piece); });
+	ApplyPieces(
+		DepartmentList, departments.infos_, bUpdate, [](const auto& piece) { return piece.tp_; },
+		[this](DepartmentData& department, const PktMsgDepartment::Info& piece, bool) {
+			department.SetPktMsgDepartment(*this, piece);
+		});
 	const auto keyOf = [](const PktMsgDepartment::Slot& piece) {
 		return DepartmentSlotData::KeyOf(static_cast<eDepartmentType>(piece.info_.tp_), piece.info_.slot_);
 	};
-	ApplyPieces(DepartmentSlotList, departments.slots_, bUpdate, keyOf, [bUpdate](DepartmentSlotData& slot, const PktMsgDepartment::Slot& piece, bool isNew) {
-		if (isNew || !bUpdate)
-			slot.SetPktMsgDepartmentSlot(piece);
-		else
-			slot.UpdatePktMsgDepartmentSlot(piece);
-	});
+	ApplyPieces(DepartmentSlotList, departments.slots_, bUpdate, keyOf,
+		[bUpdate](DepartmentSlotData& slot, const PktMsgDepartment::Slot& piece, bool isNew) {
+			if (isNew || !bUpdate)
+				slot.SetPktMsgDepartmentSlot(piece);
+			else
+				slot.UpdatePktMsgDepartmentSlot(piece);
+		});
 }
 
 // What the server took back or forbids --------------------------------------------------------------------------------
@@ -134,7 +156,8 @@ void GameInfo::SetAccountModData(const PktMsgAccountMod& changes, bool isUpdate)
 		else if (type == eAccountModType::GOODS || type == eAccountModType::TICKET || type == eAccountModType::ITEM)
 		{
 			// These three are numbered as the rewards are; the thousands of the order tell why it was given.
-			const RewardData taken(static_cast<eREWARDTYPE>(piece.modType_), static_cast<int>(piece.modIdx_), static_cast<int>(piece.modVal_));
+			const RewardData taken(
+				static_cast<eREWARDTYPE>(piece.modType_), static_cast<int>(piece.modIdx_), static_cast<int>(piece.modVal_));
 			if (piece.number_ / 1000 == 1)
 				RefundReductionList.push_back(taken);
 			else if (piece.number_ / 1000 == 2)

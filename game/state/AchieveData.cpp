@@ -14,15 +14,13 @@ static std::vector<const AchieveRow*> RowsOfGroup(const GameInfo& info, int grou
 
 // One after the other -------------------------------------------------------------------------------------------------
 
-AchieveStepData::AchieveStepData(const GameInfo& info, int groupId, int step) : GroupID(groupId), Step(step)
-{
-	LoadTable(info);
-}
+AchieveStepData::AchieveStepData(const GameInfo& info, int groupId, int step) : GroupID(groupId), Step(step) { LoadTable(info); }
 
 void AchieveStepData::LoadTable(const GameInfo& info)
 {
 	const auto rows = RowsOfGroup(info, GroupID);
-	const auto current = std::find_if(rows.begin(), rows.end(), [this](const AchieveRow* row) { return row->AchieveSlot == Step; });
+	const auto current =
+		std::find_if(rows.begin(), rows.end(), [this](const AchieveRow* row) { return row->AchieveSlot == Step; });
 	TableData = rows.empty() ? nullptr : current == rows.end() ? rows.back() : *current;
 }
 
@@ -63,7 +61,10 @@ void AchieveStepData::Keep(SaveForm& form, int index)
 
 // Side by side --------------------------------------------------------------------------------------------------------
 
-AchieveGroupData::AchieveGroupData(const GameInfo& info, int tableId) : TableID(tableId), TableData(info.GameTable->FindAchieve(tableId)) {}
+AchieveGroupData::AchieveGroupData(const GameInfo& info, int tableId)
+	: TableID(tableId), TableData(info.GameTable->FindAchieve(tableId))
+{
+}
 
 void AchieveGroupData::SetPktData(const AchieveRow& row, int missing, bool taken)
 {

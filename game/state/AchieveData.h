@@ -68,7 +68,13 @@ using AchieveGroupRef = std::shared_ptr<AchieveGroupInfo>;
 /// How a mission of a step group is shown.
 struct AchieveClearData
 {
-	enum class eStatus { GetReward, CurrentStep, CanGetReward, Lock };
+	enum class eStatus
+	{
+		GetReward,
+		CurrentStep,
+		CanGetReward,
+		Lock
+	};
 
 	AchieveClearData(const GameInfo& info, const AchieveRow& row);
 

@@ -41,7 +41,8 @@ void ArenaUnitInfoData::SetPktData(const GameInfo& info, int index, const PktMsg
 	Pos = index + 1;
 	EquipWeaponTID = static_cast<int>(unit.wpn_);
 	const PktMsgUnitStat::Status& stat = unit.stat_;
-	BattleStats = { static_cast<int>(stat.hp_), stat.atk_, stat.def_, stat.spd_, stat.crate_, stat.cdmg_, stat.cres_, stat.acc_, stat.evd_ };
+	BattleStats = { static_cast<int>(stat.hp_), stat.atk_, stat.def_, stat.spd_, stat.crate_, stat.cdmg_, stat.cres_, stat.acc_,
+		stat.evd_ };
 	AddBOIDs.clear();
 	for (const PktMsgUnitStat::BO& option : unit.boList_)
 		AddBOIDs.push_back(static_cast<int>(option.id_));
@@ -142,7 +143,8 @@ static int TierOfOpponent(const GameInfo& info, int64_t userUid, int score)
 {
 	const int tier = TierOf(info, score);
 	const auto& ranking = info.ArenaInfoData.ArenaRankingList;
-	const bool isRanked = std::any_of(ranking.begin(), ranking.end(), [userUid](const auto& user) { return user.UserUID == userUid; });
+	const bool isRanked =
+		std::any_of(ranking.begin(), ranking.end(), [userUid](const auto& user) { return user.UserUID == userUid; });
 	if (isRanked || tier < info.GameConfig.ArenaMaxTier)
 		return tier;
 	const int below = info.GameConfig.ArenaMaxTier - 1;
@@ -248,7 +250,8 @@ void ArenaInfoData::SetPktDefListData(const GameInfo& info, const PktMsgArenaDef
 		std::erase_if(ArenaLogDataList, [&piece](const auto& old) { return old.SlotIdx == piece.hd_.slot_; });
 		ArenaLogDataList.emplace_back().SetPktData(info, piece);
 	}
-	std::stable_sort(ArenaLogDataList.begin(), ArenaLogDataList.end(), [](const auto& a, const auto& b) { return a.EndTime < b.EndTime; });
+	std::stable_sort(
+		ArenaLogDataList.begin(), ArenaLogDataList.end(), [](const auto& a, const auto& b) { return a.EndTime < b.EndTime; });
 }
 
 void ArenaInfoData::SetPktRankingData(const GameInfo& info, const PktMsgRankUserUnitStatus& ranking)
@@ -284,7 +287,8 @@ void ArenaResultData::CloneMatchData(const ArenaMatchUserInfoData& opponent)
 	if (!MatchUserData)
 		MatchUserData.emplace();
 	MatchUserData->bWinFlag = opponent.bWinFlag;
-	MatchUserData->EnemyInfoList.insert(MatchUserData->EnemyInfoList.end(), opponent.EnemyInfoList.begin(), opponent.EnemyInfoList.end());
+	MatchUserData->EnemyInfoList.insert(
+		MatchUserData->EnemyInfoList.end(), opponent.EnemyInfoList.begin(), opponent.EnemyInfoList.end());
 	MatchUserData->MatchTeamPow = opponent.MatchTeamPow;
 	MatchUserData->UserUID = opponent.UserUID;
 	MatchUserData->UserArenaScore = opponent.UserArenaScore;

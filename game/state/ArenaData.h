@@ -42,8 +42,8 @@ struct ArenaUnitInfoData
 	int BattlePower = 0;
 
 	void SetPktData(const GameInfo& info, int index, const PktMsgUnitStat::Piece& unit);
-	void SetArenaUnitInfoData(const GameInfo& info, int64_t uid, int tableId, int level, int grade, int evolution, int weaponTableId,
-		std::vector<int> skillLevels, int position, std::span<const int> stats);
+	void SetArenaUnitInfoData(const GameInfo& info, int64_t uid, int tableId, int level, int grade, int evolution,
+		int weaponTableId, std::vector<int> skillLevels, int position, std::span<const int> stats);
 	/// Counts the skills that the unit has, not their levels: an own unit shows another power in its own screen.
 	void SetBattlePower(const GameInfo& info);
 	void Keep(SaveForm& form, std::string_view owner, int index);
@@ -82,7 +82,7 @@ struct ArenaMatchUserInfoData
 /// An attack on the player's defence.
 struct ArenaBattleLogInfoData
 {
-	int ScoreFlag = 0;   // score won or lost by it
+	int ScoreFlag = 0;    // score won or lost by it
 	uint64_t EndTime = 0; // as the server packs it
 	int SlotIdx = 0;
 	int64_t RevengeUUID = 0; // 0 when no revenge is offered

@@ -25,7 +25,8 @@ void ArtifactOptData::Keep(SaveForm& form, int core, int index)
 // Cores ---------------------------------------------------------------------------------------------------------------
 
 ArtifactData::ArtifactData(const GameInfo& info, int64_t uid, int tableId, int level, int rarity, int grade)
-	: ArtifactUID(uid), Level(level), TableID(tableId), Rarity(rarity), Grade(grade), TableData(info.GameTable->FindArtifacts(tableId))
+	: ArtifactUID(uid), Level(level), TableID(tableId), Rarity(rarity), Grade(grade),
+	  TableData(info.GameTable->FindArtifacts(tableId))
 {
 	if (!TableData)
 		return;
@@ -54,8 +55,8 @@ std::optional<ArtifactOptData> ArtifactData::GetArtifactOpt(const GameInfo& info
 
 eArtifactLockFlag ArtifactData::LockState() const
 {
-	const int flags = (IsLock ? static_cast<int>(eArtifactLockFlag::UserLock) : 0)
-		| (EquipUnitUID > 0 ? static_cast<int>(eArtifactLockFlag::UsingArtifact) : 0);
+	const int flags = (IsLock ? static_cast<int>(eArtifactLockFlag::UserLock) : 0) |
+		(EquipUnitUID > 0 ? static_cast<int>(eArtifactLockFlag::UsingArtifact) : 0);
 	return static_cast<eArtifactLockFlag>(flags);
 }
 

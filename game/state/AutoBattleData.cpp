@@ -14,10 +14,7 @@ static int HighestLevelOf(const GameInfo& info, const UnitData& unit)
 	return grade < highest.size() ? highest[grade] : 0;
 }
 
-static bool CanGrow(const GameInfo& info, const UnitData& unit)
-{
-	return unit.Level < HighestLevelOf(info, unit);
-}
+static bool CanGrow(const GameInfo& info, const UnitData& unit) { return unit.Level < HighestLevelOf(info, unit); }
 
 void AutoBattleData::Reset()
 {
@@ -46,7 +43,8 @@ void AutoBattleData::ClearTotals()
 void AutoBattleData::FillPlaces(const GameInfo& info, int maxCount, DeckData& deck, std::vector<int> fielded)
 {
 	const auto maySet = [&](const UnitRef& unit) {
-		return unit && unit->TableID != 0 && CanGrow(info, *unit) && std::find(fielded.begin(), fielded.end(), unit->TableID) == fielded.end();
+		return unit && unit->TableID != 0 && CanGrow(info, *unit) &&
+			std::find(fielded.begin(), fielded.end(), unit->TableID) == fielded.end();
 	};
 	for (int place = 0; place < DeckData::kPlaces; place++)
 	{
@@ -81,7 +79,8 @@ void AutoBattleData::StartBattle(const GameInfo& info, int maxCount, DeckData& d
 static bool HasJustGrownUp(const GameInfo& info, const UnitData& unit)
 {
 	const auto& changes = info.BattleResultData.UnitExpDataList;
-	const auto change = std::find_if(changes.begin(), changes.end(), [&unit](const ExpData& exp) { return exp.UID == unit.UnitUID; });
+	const auto change =
+		std::find_if(changes.begin(), changes.end(), [&unit](const ExpData& exp) { return exp.UID == unit.UnitUID; });
 	return change != changes.end() && change->BeforeLv < HighestLevelOf(info, unit) && !CanGrow(info, unit);
 }
 
@@ -151,8 +150,9 @@ eCanStartBattle AutoBattleData::CheckCanStart(const GameInfo& info) const
 	const auto canGrow = [&info](const UnitRef& unit) { return unit && CanGrow(info, *unit); };
 	const StageRow* stage = info.GameTable->FindStage(info.SelectStageTableId);
 	const DeckRef deck = stage ? info.GetDeckData(stage->DeckID) : nullptr;
-	const bool growsInDeck = deck && std::any_of(deck->UnitUIDList.begin(), deck->UnitUIDList.end(),
-		[&](int64_t uid) { return canGrow(info.GetUnitData(uid)); });
+	const bool growsInDeck = deck && std::any_of(deck->UnitUIDList.begin(), deck->UnitUIDList.end(), [&](int64_t uid) {
+		return canGrow(info.GetUnitData(uid));
+	});
 	if (!growsInDeck && IsStopMaxLV && std::none_of(WaitUnitDataList.begin(), WaitUnitDataList.end(), canGrow))
 		return eCanStartBattle::Fail_StopMaxLV;
 	return CheckTicket(info) ? eCanStartBattle::Success : eCanStartBattle::Fail_NeedTicket;
@@ -170,7 +170,8 @@ bool AutoBattleData::CheckTicket(const GameInfo& info) const
 	if (static_cast<eTICKETTYPE>(stage->CostTicket) != eTICKETTYPE::AP || !IsUseAPItem)
 		return false;
 	// Each such item fills the player up once.
-	const ItemTbLRow* refill = info.GameTable->FindItemTbL([](const ItemTbLRow& row) { return static_cast<eITEMTYPE>(row.Type) == eITEMTYPE::TicketCharge; });
+	const ItemTbLRow* refill = info.GameTable->FindItemTbL(
+		[](const ItemTbLRow& row) { return static_cast<eITEMTYPE>(row.Type) == eITEMTYPE::TicketCharge; });
 	const int64_t refills = refill ? GetHaveCount(info, eREWARDTYPE::ITEM, refill->ID) : 0;
 	return have + GetMaxTicket(info, eTICKETTYPE::AP) * refills >= need;
 }

@@ -17,9 +17,9 @@ class AutoBattleData
 {
 public:
 	bool RunAutoBattle = false;
-	bool RegistCancel = false;              // the player wants to stop after this battle
+	bool RegistCancel = false;                // the player wants to stop after this battle
 	std::array<UnitRef, 20> WaitUnitDataList; // empty where one was used
-	int AutoBattleCount = 1;                // battles wanted
+	int AutoBattleCount = 1;                  // battles wanted
 	bool IsUseTicket = false;
 	bool IsStopMaxLV = false; // stop when nobody can grow any more
 	bool IsUseAPItem = false;

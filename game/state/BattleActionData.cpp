@@ -29,7 +29,8 @@ ActionData ActionData::CopyForReplay() const
 
 ActionData* BattleActionData::FindActionData(int groupId)
 {
-	const auto found = std::find_if(ActionList.begin(), ActionList.end(), [groupId](const ActionData& group) { return group.GroupID == groupId; });
+	const auto found = std::find_if(
+		ActionList.begin(), ActionList.end(), [groupId](const ActionData& group) { return group.GroupID == groupId; });
 	return found == ActionList.end() ? nullptr : &*found;
 }
 

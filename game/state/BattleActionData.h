@@ -12,8 +12,8 @@ class QuestUnitActionData
 {
 public:
 	QuestUnitActionData() = default;
-	QuestUnitActionData(int index, int actionId, int64_t sender, int64_t receiver, eBOCheckTimingType timing, eBattleActionType type,
-		int value1 = 0, int value2 = 0, float value3 = 0, int value4 = 0, bool isSender = false)
+	QuestUnitActionData(int index, int actionId, int64_t sender, int64_t receiver, eBOCheckTimingType timing,
+		eBattleActionType type, int value1 = 0, int value2 = 0, float value3 = 0, int value4 = 0, bool isSender = false)
 		: Index(index), ActionID(actionId), SenderID(sender), ReceiverID(receiver), IsSender(isSender), CheckTimingType(timing),
 		  ActionType(type), Value1(value1), Value2(value2), Value3(value3), Value4(value4)
 	{

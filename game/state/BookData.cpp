@@ -27,10 +27,7 @@ void BookData::Keep(SaveForm& form, int index)
 
 // Relations -----------------------------------------------------------------------------------------------------------
 
-RelationData::RelationData(const GameInfo& info, int id, bool flag) : Id(id), Flag(flag)
-{
-	LoadTable(info);
-}
+RelationData::RelationData(const GameInfo& info, int id, bool flag) : Id(id), Flag(flag) { LoadTable(info); }
 
 void RelationData::LoadTable(const GameInfo& info)
 {
@@ -59,15 +56,9 @@ void RelationData::Keep(SaveForm& form, int index)
 
 // Units at the highest level ------------------------------------------------------------------------------------------
 
-UnitMaxLvData::UnitMaxLvData(const GameInfo& info, int id, bool flag) : Id(id), Flag(flag)
-{
-	LoadTable(info);
-}
+UnitMaxLvData::UnitMaxLvData(const GameInfo& info, int id, bool flag) : Id(id), Flag(flag) { LoadTable(info); }
 
-void UnitMaxLvData::LoadTable(const GameInfo& info)
-{
-	TableData = info.GameTable->FindUnitMaxLvReward(Id);
-}
+void UnitMaxLvData::LoadTable(const GameInfo& info) { TableData = info.GameTable->FindUnitMaxLvReward(Id); }
 
 UnitMaxLvData::eState UnitMaxLvData::State(const GameInfo& info) const
 {

@@ -16,7 +16,9 @@ struct BookData
 	BookData(const GameInfo& info, eREWARDTYPE group, int index, bool flag);
 	/// Not owned yet.
 	explicit BookData(const BookRow& row)
-		: GroupType(static_cast<eREWARDTYPE>(row.GroupID)), Index(row.Idx), TableID(row.TableID), TableData(&row) {}
+		: GroupType(static_cast<eREWARDTYPE>(row.GroupID)), Index(row.Idx), TableID(row.TableID), TableData(&row)
+	{
+	}
 
 	eREWARDTYPE GroupType = eREWARDTYPE::NONE;
 	int Index = 0; // within the group
@@ -24,7 +26,10 @@ struct BookData
 	int TableID = 0; // of the thing itself
 	const BookRow* TableData = nullptr;
 
-	static int64_t KeyOf(eREWARDTYPE group, int index) { return static_cast<int64_t>(group) << 32 | static_cast<uint32_t>(index); }
+	static int64_t KeyOf(eREWARDTYPE group, int index)
+	{
+		return static_cast<int64_t>(group) << 32 | static_cast<uint32_t>(index);
+	}
 	int64_t Key() const { return KeyOf(GroupType, Index); }
 	void LoadTable(const GameInfo& info);
 	void SetPktFlag(bool flag) { Flag = flag; }
@@ -56,7 +61,12 @@ struct RelationData
 /// The reward for raising a certain unit to the highest level.
 struct UnitMaxLvData
 {
-	enum eState { NotYet = 0, CanGetReward = 1, Taken = 2 };
+	enum eState
+	{
+		NotYet = 0,
+		CanGetReward = 1,
+		Taken = 2
+	};
 
 	UnitMaxLvData() = default;
 	UnitMaxLvData(const GameInfo& info, int id, bool flag);

@@ -29,8 +29,9 @@ bool GameInfo::CheckBook(eREWARDTYPE type, int tableId) const
 
 int GameInfo::GetBookCount(eREWARDTYPE type) const
 {
-	return static_cast<int>(std::count_if(BookDataList.begin(), BookDataList.end(),
-		[&](const auto& book) { return book->GroupType == type && book->Flag && book->TableData && IsEnableBookIndex(book->TableData->Order); }));
+	return static_cast<int>(std::count_if(BookDataList.begin(), BookDataList.end(), [&](const auto& book) {
+		return book->GroupType == type && book->Flag && book->TableData && IsEnableBookIndex(book->TableData->Order);
+	}));
 }
 
 int GameInfo::GetBookMaxCount(eREWARDTYPE type) const
@@ -42,22 +43,24 @@ int GameInfo::GetBookMaxCount(eREWARDTYPE type) const
 
 int GameInfo::GetRelationCount() const
 {
-	return static_cast<int>(std::count_if(RelationList.begin(), RelationList.end(),
-		[&](const auto& relation) { return relation->Flag && relation->TableData && IsEnableBookIndex(relation->TableData->Order); }));
+	return static_cast<int>(std::count_if(RelationList.begin(), RelationList.end(), [&](const auto& relation) {
+		return relation->Flag && relation->TableData && IsEnableBookIndex(relation->TableData->Order);
+	}));
 }
 
 int GameInfo::GetRelationMaxCount() const
 {
 	const auto& rows = GameTable->UnitRelations;
-	return static_cast<int>(std::count_if(rows.begin(), rows.end(), [&](const UnitRelationRow& row) { return IsEnableBookIndex(row.Order); }));
+	return static_cast<int>(
+		std::count_if(rows.begin(), rows.end(), [&](const UnitRelationRow& row) { return IsEnableBookIndex(row.Order); }));
 }
 
 // Score ---------------------------------------------------------------------------------------------------------------
 
 static float ScoreOf(const GameConfig& config, int units, int weapons, int relations)
 {
-	return config.BookPtByUnit * static_cast<float>(units) + config.BookPtByWeapon * static_cast<float>(weapons)
-		+ config.BookPtByRelation * static_cast<float>(relations);
+	return config.BookPtByUnit * static_cast<float>(units) + config.BookPtByWeapon * static_cast<float>(weapons) +
+		config.BookPtByRelation * static_cast<float>(relations);
 }
 
 float GameInfo::GetBookScore() const
@@ -67,7 +70,8 @@ float GameInfo::GetBookScore() const
 
 float GameInfo::GetBookMaxScore() const
 {
-	return ScoreOf(GameConfig, GetBookMaxCount(eREWARDTYPE::UNIT), GetBookMaxCount(eREWARDTYPE::UNITWEAPON), GetRelationMaxCount());
+	return ScoreOf(
+		GameConfig, GetBookMaxCount(eREWARDTYPE::UNIT), GetBookMaxCount(eREWARDTYPE::UNITWEAPON), GetRelationMaxCount());
 }
 
 int GameInfo::GetBookLevel() const
@@ -90,7 +94,8 @@ std::vector<UnitWeaponOptData> GameInfo::GetTotalWeaponOptionValue(int unitTable
 	{
 		if (weapon.UnitID != unitTableId || !CheckBook(eREWARDTYPE::UNITWEAPON, weapon.ID))
 			continue;
-		const auto same = std::find_if(options.begin(), options.end(), [&weapon](const auto& option) { return option.OptType == weapon.OptType; });
+		const auto same = std::find_if(
+			options.begin(), options.end(), [&weapon](const auto& option) { return option.OptType == weapon.OptType; });
 		if (same == options.end())
 			options.push_back({ weapon.OptType, weapon.OptValue });
 		else

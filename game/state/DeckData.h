@@ -15,8 +15,8 @@ class SaveForm;
 /// How one place of the deck uses its skills. Travels as one byte.
 struct UnitAutoSkillData
 {
-	int RoundStartSkillNum = 0; // 1 to 3: used at the first turn; 0 for none
-	int FirstSkillNum = 0;      // 2 or 3: tried before any other
+	int RoundStartSkillNum = 0;            // 1 to 3: used at the first turn; 0 for none
+	int FirstSkillNum = 0;                 // 2 or 3: tried before any other
 	std::array<bool, 3> SkillEnableList{}; // true keeps a skill from being used
 
 	void Reset() { *this = {}; }

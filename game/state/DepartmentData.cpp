@@ -39,10 +39,7 @@ void DepartmentSlotData::SetPktMsgDepartmentSlot(const PktMsgDepartment::Slot& s
 	TableID = GameInfo::GetDepartmentSlotID(DepartmentType, SlotNum);
 }
 
-void DepartmentSlotData::UpdatePktMsgDepartmentSlot(const PktMsgDepartment::Slot& slot)
-{
-	EndTime = TimeParse(slot.endTM_);
-}
+void DepartmentSlotData::UpdatePktMsgDepartmentSlot(const PktMsgDepartment::Slot& slot) { EndTime = TimeParse(slot.endTM_); }
 
 void DepartmentSlotData::Keep(SaveForm& form, int index)
 {

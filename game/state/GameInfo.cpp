@@ -87,15 +87,12 @@ void GameInfo::MoveToTitleRemoveAccount()
 	MoveToTitle();
 }
 
-bool GameInfo::HasAccount() const
-{
-	return Settings.HasKey(eSAVETYPE::User_AccountUUID);
-}
+bool GameInfo::HasAccount() const { return Settings.HasKey(eSAVETYPE::User_AccountUUID); }
 
 void GameInfo::RemoveAccountData(bool removeTerms)
 {
-	static constexpr eSAVETYPE kAccount[] = { eSAVETYPE::User_AccountUUID, eSAVETYPE::User_AccountType, eSAVETYPE::User_AccountLinkID,
-		eSAVETYPE::User_AccountPW, eSAVETYPE::User_AccountAutoLogin };
+	static constexpr eSAVETYPE kAccount[] = { eSAVETYPE::User_AccountUUID, eSAVETYPE::User_AccountType,
+		eSAVETYPE::User_AccountLinkID, eSAVETYPE::User_AccountPW, eSAVETYPE::User_AccountAutoLogin };
 	Settings.DeleteKey(kAccount);
 	if (removeTerms)
 		Settings.DeleteKey(eSAVETYPE::TERMSOFUSE);

@@ -32,11 +32,11 @@
 #include "game/state/ShopData.h"
 #include "game/state/UnitData.h"
 #include "game/state/UserData.h"
-#include "game/tables/GameClientTable.h"
-#include "game/tables/GameTable.h"
 #include "game/tables/BattleConfig.h"
 #include "game/tables/DisplayInfo.h"
+#include "game/tables/GameClientTable.h"
 #include "game/tables/GameConfig.h"
+#include "game/tables/GameTable.h"
 #include "schema/AppEnums.h"
 #include "schema/ScreenEnums.h"
 #include "schema/StageEnums.h"
@@ -226,8 +226,8 @@ public:
 	// Connection and account on this device ----------------------------------------------------------------------------
 
 	bool IsConnect = false;
-	bool NetFlag = false;    // false: the server inside the program answers
-	bool IsNewUser = false;  // the account was made just now: nothing is marked as new
+	bool NetFlag = false;   // false: the server inside the program answers
+	bool IsNewUser = false; // the account was made just now: nothing is marked as new
 	/// Online, or alone with the server inside the program.
 	void DoInitGame(bool netflag);
 	bool HasAccount() const;

@@ -34,7 +34,8 @@ std::vector<AchieveGroupData> GameInfo::GetAchieveGroupDataList(const AchieveGro
 	if (!group)
 		return missions;
 	for (const AchieveGroupData& mission : group->AchieveGroupList)
-		if (mission.CurrentValue != AchieveGroupData::kClosed && mission.TableData && mission.TableData->LevelLimit <= UserData.Level)
+		if (mission.CurrentValue != AchieveGroupData::kClosed && mission.TableData &&
+			mission.TableData->LevelLimit <= UserData.Level)
 			missions.push_back(mission);
 	std::stable_sort(missions.begin(), missions.end(), [](const AchieveGroupData& a, const AchieveGroupData& b) {
 		return a.bReward != b.bReward ? b.bReward : a.TableData->AchieveSlot < b.TableData->AchieveSlot;
@@ -96,17 +97,27 @@ static eMoveToUI ScreenAfter(eBattleType battle, size_t previewed)
 	switch (battle)
 	{
 	case eBattleType::QUEST_CAMPAIGN:
-	case eBattleType::QUEST_CHAL_CAM: return eMoveToUI::CampaignStageList;
+	case eBattleType::QUEST_CHAL_CAM:
+		return eMoveToUI::CampaignStageList;
 	case eBattleType::QUEST_DUNGEON:
-	case eBattleType::QUEST_CHAL_DUN: return eMoveToUI::DungeonStageList;
-	case eBattleType::QUEST_DISPOSITION: return eMoveToUI::DispositionStageList;
-	case eBattleType::QUEST_ARENA_BATTLE: return eMoveToUI::Arena;
-	case eBattleType::QUEST_ARENA_TOWER: return eMoveToUI::Tower;
-	case eBattleType::QUEST_ROGUELITE: return eMoveToUI::Roguelite;
-	case eBattleType::QUEST_SCHOOL_RAID: return eMoveToUI::SchoolRaid;
-	case eBattleType::QUEST_TACTICS_ANALYSIS: return eMoveToUI::Tactics;
-	case eBattleType::QUEST_PREVIEW: return previewed < 2 ? eMoveToUI::BookUnitDetail : eMoveToUI::BookRelation;
-	default: return eMoveToUI::NONE;
+	case eBattleType::QUEST_CHAL_DUN:
+		return eMoveToUI::DungeonStageList;
+	case eBattleType::QUEST_DISPOSITION:
+		return eMoveToUI::DispositionStageList;
+	case eBattleType::QUEST_ARENA_BATTLE:
+		return eMoveToUI::Arena;
+	case eBattleType::QUEST_ARENA_TOWER:
+		return eMoveToUI::Tower;
+	case eBattleType::QUEST_ROGUELITE:
+		return eMoveToUI::Roguelite;
+	case eBattleType::QUEST_SCHOOL_RAID:
+		return eMoveToUI::SchoolRaid;
+	case eBattleType::QUEST_TACTICS_ANALYSIS:
+		return eMoveToUI::Tactics;
+	case eBattleType::QUEST_PREVIEW:
+		return previewed < 2 ? eMoveToUI::BookUnitDetail : eMoveToUI::BookRelation;
+	default:
+		return eMoveToUI::NONE;
 	}
 }
 

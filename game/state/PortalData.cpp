@@ -7,7 +7,10 @@
 
 #include <algorithm>
 
-static bool GivesWeapons(const PortalSummonRow& row) { return static_cast<eREWARDTYPE>(row.RewardType) == eREWARDTYPE::UNITWEAPON; }
+static bool GivesWeapons(const PortalSummonRow& row)
+{
+	return static_cast<eREWARDTYPE>(row.RewardType) == eREWARDTYPE::UNITWEAPON;
+}
 static bool GivesUnits(const PortalSummonRow& row) { return static_cast<eREWARDTYPE>(row.RewardType) == eREWARDTYPE::UNIT; }
 
 PortalData::PortalData(const GameInfo& info, const PortalSummonRow& row)
@@ -48,7 +51,8 @@ void PortalData::SetPickUpList(const GameInfo& info)
 	}
 	else if (type == ePortalSummonType::PICKUP)
 		ForEachNumber(TableData->PickIDList, [&](int id) { AddPickUp(info, id); });
-	std::stable_sort(PickUpUnitList.begin(), PickUpUnitList.end(), [](const UnitRow* a, const UnitRow* b) { return a->Rarity > b->Rarity; });
+	std::stable_sort(
+		PickUpUnitList.begin(), PickUpUnitList.end(), [](const UnitRow* a, const UnitRow* b) { return a->Rarity > b->Rarity; });
 }
 
 template <class Row>
@@ -71,16 +75,18 @@ void PortalData::SetPickUpDic()
 
 int PortalData::GetRarityRate(eRarityType rarity) const
 {
-	return rarity == eRarityType::Rarity_Rare ? TableData->Rarity3
-		: rarity == eRarityType::Rarity_Epic  ? TableData->Rarity4
-		: rarity == eRarityType::Rarity_Legend ? TableData->Rarity5 : 0;
+	return rarity == eRarityType::Rarity_Rare  ? TableData->Rarity3
+		: rarity == eRarityType::Rarity_Epic   ? TableData->Rarity4
+		: rarity == eRarityType::Rarity_Legend ? TableData->Rarity5
+											   : 0;
 }
 
 int PortalData::RateIncrease(eRarityType rarity) const
 {
-	return rarity == eRarityType::Rarity_Rare ? TableData->RateincRarity3
-		: rarity == eRarityType::Rarity_Epic  ? TableData->RateincRarity4
-		: rarity == eRarityType::Rarity_Legend ? TableData->RateincRarity5 : 0;
+	return rarity == eRarityType::Rarity_Rare  ? TableData->RateincRarity3
+		: rarity == eRarityType::Rarity_Epic   ? TableData->RateincRarity4
+		: rarity == eRarityType::Rarity_Legend ? TableData->RateincRarity5
+											   : 0;
 }
 
 /// Every candidate weighs 1 and a preferred one 1 + `increase`; together they have the whole share of their rarity.
@@ -101,8 +107,8 @@ void PortalData::SetSummonRateDic(const GameInfo& info)
 		{
 			const auto key = static_cast<eRarityType>(rarity);
 			const auto preferred = pickUps.find(key);
-			rates[key] = ShareOut(candidatesOf(info, PortalID, rarity).size(), preferred == pickUps.end() ? 0 : preferred->second.size(),
-				RateIncrease(key), GetRarityRate(key));
+			rates[key] = ShareOut(candidatesOf(info, PortalID, rarity).size(),
+				preferred == pickUps.end() ? 0 : preferred->second.size(), RateIncrease(key), GetRarityRate(key));
 		}
 	};
 	if (GivesUnits(*TableData))
@@ -127,11 +133,13 @@ void PortalResultData::SetRandomWeaponRewardList(const GameInfo& info, int porta
 			reward.Type == eREWARDTYPE::GOODS ? GetRandomWeaponRewardData(info, portalId, reward) : std::optional<RewardData>());
 }
 
-std::optional<RewardData> PortalResultData::GetRandomWeaponRewardData(const GameInfo& info, int portalId, const RewardData& reward)
+std::optional<RewardData> PortalResultData::GetRandomWeaponRewardData(
+	const GameInfo& info, int portalId, const RewardData& reward)
 {
 	std::vector<const UnitWeaponRow*> weapons = GetPortalUnitWeaponList(info, portalId, 0);
 	std::erase_if(weapons, [&](const UnitWeaponRow* row) {
-		return row->ProductType != reward.Index || row->ProductValue != reward.Value || !info.CheckBook(eREWARDTYPE::UNITWEAPON, row->ID);
+		return row->ProductType != reward.Index || row->ProductValue != reward.Value ||
+			!info.CheckBook(eREWARDTYPE::UNITWEAPON, row->ID);
 	});
 	if (weapons.empty())
 		return {};

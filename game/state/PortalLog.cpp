@@ -1,7 +1,7 @@
 // The summons that this device remembers, as JSON in the settings.
+#include "game/base/FSaveData.h"
 #include "game/rules/ServerTime.h"
 #include "game/state/GameInfo.h"
-#include "game/base/FSaveData.h"
 
 #include <nlohmann/json.hpp>
 
@@ -23,7 +23,8 @@ PortalLogSaveListData PortalLogSaveListData::FromJson(std::string_view json)
 	{
 		const Json saved = Json::parse(json);
 		for (const Json& log : saved.at("LogList"))
-			logs.LogList.push_back({ log.value("PortalID", 0), log.value("LogTime", ""), log.value("RewardList", std::vector<std::string>()) });
+			logs.LogList.push_back(
+				{ log.value("PortalID", 0), log.value("LogTime", ""), log.value("RewardList", std::vector<std::string>()) });
 	}
 	catch (const Json::exception&)
 	{

@@ -92,11 +92,13 @@ static int BossHealth(const GameInfo& info, eBattleType type, std::optional<int>
 {
 	if (type == eBattleType::QUEST_SCHOOL_RAID && !raidLevel)
 		return info.BattleConfig.SchoolRaidBossHP;
-	const TacticsRewardRow* rank = type == eBattleType::QUEST_TACTICS_ANALYSIS && raidLevel ? info.GameTable->FindTacticsReward(*raidLevel) : nullptr;
+	const TacticsRewardRow* rank =
+		type == eBattleType::QUEST_TACTICS_ANALYSIS && raidLevel ? info.GameTable->FindTacticsReward(*raidLevel) : nullptr;
 	return rank ? rank->BossHP : 0;
 }
 
-StageInfoData::StageInfoData(const GameInfo& info, int stageId, std::optional<int> raidLevel) : stageTable(info.GameTable->FindStage(stageId))
+StageInfoData::StageInfoData(const GameInfo& info, int stageId, std::optional<int> raidLevel)
+	: stageTable(info.GameTable->FindStage(stageId))
 {
 	if (!stageTable)
 		return;
@@ -117,10 +119,7 @@ void ItemData::SetPktData(const GameInfo& info, const PktMsgItem::Piece& item)
 	TableData = info.GameTable->FindItemTbL(TableID);
 }
 
-void ItemData::UpdatePktData(const PktMsgItem::Piece& item)
-{
-	Count = item.cnt_;
-}
+void ItemData::UpdatePktData(const PktMsgItem::Piece& item) { Count = item.cnt_; }
 
 void ItemData::Keep(SaveForm& form, int index)
 {

@@ -2,9 +2,9 @@
 #pragma once
 
 #include "engine/core/DateTime.h"
-#include "game/protocol/ValueRecords.h"
 #include "game/protocol/StageRecords.h"
 #include "game/protocol/UnitRecords.h"
+#include "game/protocol/ValueRecords.h"
 #include "game/tables/GameTable.h"
 #include "schema/ItemEnums.h"
 #include "schema/UnitEnums.h"
@@ -21,7 +21,7 @@ class SaveForm;
 /// The training of one element.
 struct AttributeLevelData
 {
-	int Type = 0;                 // eUnitAttributeType
+	int Type = 0;                  // eUnitAttributeType
 	std::array<int, 8> LevelArr{}; // by eAttributeOptSlot
 
 	int64_t Key() const { return Type; }
@@ -32,7 +32,7 @@ struct AttributeLevelData
 /// The training of one weekday's units.
 struct DispositionLevelData
 {
-	int Type = 0;                 // eUnitDispositionType
+	int Type = 0;                  // eUnitDispositionType
 	std::array<int, 3> LevelArr{}; // by eDispositionOptSlot
 
 	int64_t Key() const { return Type; }

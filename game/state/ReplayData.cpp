@@ -53,10 +53,7 @@ static void Fields(auto& use, Either<ActionData> auto& group)
 	use("IsUseRelationSkill", group.IsUseRelationSkill);
 }
 
-static void Fields(auto& use, Either<BattleActionData> auto& step)
-{
-	use("ActionList", step.ActionList);
-}
+static void Fields(auto& use, Either<BattleActionData> auto& step) { use("ActionList", step.ActionList); }
 
 static void Fields(auto& use, Either<ArenaUnitInfoData> auto& unit)
 {
@@ -111,7 +108,10 @@ using Json = nlohmann::ordered_json;
 template <class T>
 concept JsonValue = std::is_arithmetic_v<T> || std::same_as<T, std::string>;
 template <class T>
-concept JsonList = !JsonValue<T> && requires(T& list) { list.begin(); };
+concept JsonList = !JsonValue<T> && requires(T & list)
+{
+	list.begin();
+};
 
 struct ReplayWriter
 {

@@ -75,10 +75,7 @@ void TowerData::SetPktMsgGetTowerRankingListAck(const GameInfo& info, const PktM
 
 // Tactics analysis ----------------------------------------------------------------------------------------------------
 
-bool TacticsAnalysisData::IsReset(const GameInfo& info) const
-{
-	return EndTime < GetCurrentServerTime(info);
-}
+bool TacticsAnalysisData::IsReset(const GameInfo& info) const { return EndTime < GetCurrentServerTime(info); }
 
 const TacticsRewardRow* TacticsAnalysisData::GetTacticsRewardData(const GameInfo& info, int64_t totalDamage)
 {

@@ -10,8 +10,8 @@ RewardData::RewardData(std::string_view text)
 		return;
 	RewardData read;
 	int type = 0;
-	if (!TryParseLong(parts[0], read.UID) || !TryParseInt(parts[1], type) || !TryParseInt(parts[2], read.Index)
-		|| !TryParseInt(parts[3], read.Value))
+	if (!TryParseLong(parts[0], read.UID) || !TryParseInt(parts[1], type) || !TryParseInt(parts[2], read.Index) ||
+		!TryParseInt(parts[3], read.Value))
 		return;
 	read.Type = static_cast<eREWARDTYPE>(type);
 	read.bNew = EqualsIgnoreCase(parts[4], "True");
@@ -25,5 +25,6 @@ std::string RewardData::SaveToString() const
 
 std::string RewardData::ToText() const
 {
-	return Format("UID - {0} / Type - {1} / Index - {2} / Value - {3} / bNew - {4}", UID, static_cast<int>(Type), Index, Value, bNew);
+	return Format(
+		"UID - {0} / Type - {1} / Index - {2} / Value - {3} / bNew - {4}", UID, static_cast<int>(Type), Index, Value, bNew);
 }

@@ -12,7 +12,9 @@ struct RewardData
 	RewardData() = default;
 	RewardData(eREWARDTYPE type, int index, int value, bool isNew = false) : RewardData(0, type, index, value, isNew) {}
 	RewardData(int64_t uid, eREWARDTYPE type, int index, int value, bool isNew)
-		: UID(uid), Type(type), Index(index), Value(value), bNew(isNew) {}
+		: UID(uid), Type(type), Index(index), Value(value), bNew(isNew)
+	{
+	}
 	/// From SaveToString. Anything else gives an empty reward.
 	explicit RewardData(std::string_view text);
 

@@ -30,7 +30,11 @@ class Settings;
 class SaveForm
 {
 public:
-	enum class eMode { Save, Load };
+	enum class eMode
+	{
+		Save,
+		Load
+	};
 
 	SaveForm(GameInfo& info, eMode mode);
 
@@ -38,7 +42,7 @@ public:
 
 	/// Whole numbers and members of enumerations: 32 bits of them, so large ids lose their upper half.
 	template <class T>
-		requires std::integral<T> || std::is_enum_v<T>
+	requires std::integral<T> || std::is_enum_v<T>
 	void Number(std::string_view key, T& value)
 	{
 		const int32_t kept = Keep(key, static_cast<int32_t>(value));

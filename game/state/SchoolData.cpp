@@ -38,9 +38,18 @@ static void Follow(GameInfo& info, int& held, int count, bool isForce)
 }
 
 void SchoolData::SetRefreshCount(GameInfo& info, int count, bool isForce) { Follow(info, RefreshCount, count, isForce); }
-void SchoolData::SetRefreshMermberCount(GameInfo& info, int count, bool isForce) { Follow(info, RefreshMemberCount, count, isForce); }
-void SchoolData::SetRefreshAchieveCount(GameInfo& info, int count, bool isForce) { Follow(info, RefreshAchieveCount, count, isForce); }
-void SchoolData::SetRefreshActOptCount(GameInfo& info, int count, bool isForce) { Follow(info, RefreshActOptCount, count, isForce); }
+void SchoolData::SetRefreshMermberCount(GameInfo& info, int count, bool isForce)
+{
+	Follow(info, RefreshMemberCount, count, isForce);
+}
+void SchoolData::SetRefreshAchieveCount(GameInfo& info, int count, bool isForce)
+{
+	Follow(info, RefreshAchieveCount, count, isForce);
+}
+void SchoolData::SetRefreshActOptCount(GameInfo& info, int count, bool isForce)
+{
+	Follow(info, RefreshActOptCount, count, isForce);
+}
 
 void SchoolData::SetPktClubData(const GameInfo& info, const PktMsgSchool::Club& club)
 {
@@ -137,7 +146,8 @@ void SchoolData::SetPktSchoolAchiveData(const GameInfo& info, const PktMsgSchAch
 	SchoolAchieveGroupList.clear();
 	for (const PktMsgSchAchv::Group& group : missions.groups_)
 	{
-		const auto rows = info.GameTable->FindAllSchoolAchieve([&group](const SchoolAchieveRow& row) { return row.GroupID == group.gid_; });
+		const auto rows =
+			info.GameTable->FindAllSchoolAchieve([&group](const SchoolAchieveRow& row) { return row.GroupID == group.gid_; });
 		// One record carries so many missions; the server can say nothing about more.
 		for (size_t i = 0; i < std::min(rows.size(), group.vals_.size()); i++)
 			SchoolAchieveGroupList.emplace_back().SetPktData(
@@ -163,7 +173,8 @@ void SchoolData::SetPktMsgSchActOpt(const GameInfo& info, const PktMsgSchActOpt&
 	{
 		const auto found = std::find_if(SchoolAccountOptionList.begin(), SchoolAccountOptionList.end(),
 			[&piece](const auto& option) { return option.TableID == static_cast<int>(piece.tid_); });
-		SchoolAccountOptionData& option = found == SchoolAccountOptionList.end() ? SchoolAccountOptionList.emplace_back() : *found;
+		SchoolAccountOptionData& option =
+			found == SchoolAccountOptionList.end() ? SchoolAccountOptionList.emplace_back() : *found;
 		option.SetPktMsgSchActOptData(info, piece);
 	}
 }
@@ -185,7 +196,8 @@ void SchoolData::SetPktRaidScoreData(const PktMsgComSch::Club::Raid& raid)
 }
 
 /// The member's line, which is made when there is none.
-static SchoolRaidUserData& LineOf(const GameInfo& info, std::vector<SchoolRaidUserData>& ranking, const PktMsgSchRaidRec::Piece& piece, bool& isNew)
+static SchoolRaidUserData& LineOf(
+	const GameInfo& info, std::vector<SchoolRaidUserData>& ranking, const PktMsgSchRaidRec::Piece& piece, bool& isNew)
 {
 	const auto found = std::find_if(ranking.begin(), ranking.end(), IsOf(static_cast<int64_t>(piece.uuid_)));
 	isNew = found == ranking.end();
@@ -282,7 +294,8 @@ void SchoolChatData::SetPktMsgComChatPiece(const GameInfo& info, const PktMsgCom
 
 void SchoolData::AddChat(SchoolChatData chat)
 {
-	const auto isSame = [&chat](const SchoolChatData& old) { return old.ChatUID == chat.ChatUID && old.ChatType == chat.ChatType; };
+	const auto isSame = [&chat](
+							const SchoolChatData& old) { return old.ChatUID == chat.ChatUID && old.ChatType == chat.ChatType; };
 	if (std::none_of(SchoolChatList.begin(), SchoolChatList.end(), isSame))
 		SchoolChatList.push_back(std::move(chat));
 }
@@ -342,7 +355,4 @@ void SchoolData::SetPktSchoolEventActionNoti(const PktMsgActionTgt& action)
 		hearts.emplace_back().GetMemberChatData(*member);
 }
 
-void SchoolData::SetPktSchoolChatEventAck(const PktMsgChatClubEvtChkAck& answer)
-{
-	SetPktSchoolEventActionNoti(answer.info_);
-}
+void SchoolData::SetPktSchoolChatEventAck(const PktMsgChatClubEvtChkAck& answer) { SetPktSchoolEventActionNoti(answer.info_); }

@@ -57,7 +57,7 @@ struct SchoolMemberData
 struct SchoolAchieveGroupData
 {
 	int GID = 0;
-	int Index = 0; // within the group
+	int Index = 0;        // within the group
 	int CurrentValue = 0; // -1 when closed
 	bool bReward = false;
 	const SchoolAchieveRow* TableData = nullptr;

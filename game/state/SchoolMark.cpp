@@ -33,7 +33,8 @@ void SchoolMarkData::SetPktData(const GameInfo& info, const PktMsgStream& emblem
 {
 	if (emblem.stm_.size() < kEmblemBytes)
 		return SetDefaultMark(info);
-	const auto numberAt = [&emblem](size_t place) { return static_cast<int16_t>(emblem.stm_[place] | emblem.stm_[place + 1] << 8); };
+	const auto numberAt = [&emblem](
+							  size_t place) { return static_cast<int16_t>(emblem.stm_[place] | emblem.stm_[place + 1] << 8); };
 	ShowCustom = emblem.stm_[0] != 0;
 	FrameID = numberAt(1);
 	CustomImageID = numberAt(3);

@@ -8,10 +8,7 @@
 
 #include <algorithm>
 
-bool FilterData::IsFiltered() const
-{
-	return *this != FilterData();
-}
+bool FilterData::IsFiltered() const { return *this != FilterData(); }
 
 RecruitUnitData::RecruitUnitData(const GameInfo& info, const PortalFragmentRow& row)
 	: TableData(&row), UnitTableData(info.GameTable->FindUnit(row.ID))

@@ -32,7 +32,8 @@ static bool DrawCore(const GameInfo& info, int createId, MarketSlotData& slot)
 {
 	static constexpr int kLastSoldPart = 6; // rings and pendants are never sold
 	const ArtifactsCreateRow* create = info.GameTable->FindArtifactsCreate(createId);
-	const auto cores = info.GameTable->FindAllArtifacts([](const ArtifactsRow& row) { return row.Parts >= 1 && row.Parts <= kLastSoldPart; });
+	const auto cores =
+		info.GameTable->FindAllArtifacts([](const ArtifactsRow& row) { return row.Parts >= 1 && row.Parts <= kLastSoldPart; });
 	if (!create || cores.empty())
 		return false;
 	const ArtifactsRow& core = *cores[static_cast<size_t>(info.Random.Range(0, static_cast<int>(cores.size())))];
@@ -46,11 +47,13 @@ static bool DrawCore(const GameInfo& info, int createId, MarketSlotData& slot)
 
 static int PriceOfCore(const GameInfo& info, const ArtifactsRow& core, int worth)
 {
-	const auto at = [](const std::vector<float>& list, int index) { return static_cast<size_t>(index) < list.size() ? list[static_cast<size_t>(index)] : 0.0f; };
+	const auto at = [](const std::vector<float>& list, int index) {
+		return static_cast<size_t>(index) < list.size() ? list[static_cast<size_t>(index)] : 0.0f;
+	};
 	const int grade = worth >> 4 & 15;
 	const int rarity = worth & 15;
-	const float selling = at(info.GameConfig.ArtifactsSellPriceByGrade, grade) * static_cast<float>(core.BasePrice)
-		* at(info.GameConfig.ArtifactsSellPriceByRarity, rarity);
+	const float selling = at(info.GameConfig.ArtifactsSellPriceByGrade, grade) * static_cast<float>(core.BasePrice) *
+		at(info.GameConfig.ArtifactsSellPriceByRarity, rarity);
 	return TruncateToInt(selling * at(info.GameConfig.ArtifactsBuyPriceByGrade, grade));
 }
 
@@ -81,7 +84,8 @@ MarketSlotData::MarketSlotData(const GameInfo& info, const StoreRow& row) : Tabl
 	}
 	else
 	{
-		const auto rows = info.GameTable->FindAllRandom([&row](const RandomRow& random) { return random.GroupID == row.ProductIndex; });
+		const auto rows =
+			info.GameTable->FindAllRandom([&row](const RandomRow& random) { return random.GroupID == row.ProductIndex; });
 		const RandomRow* drawn = GetRandomDrop(info.Random, rows);
 		if (!drawn)
 			return;

@@ -54,12 +54,23 @@ static eSkillLevelUpType KindOfStep(std::string_view letter)
 		return eSkillLevelUpType::NONE;
 	switch (letter[0])
 	{
-	case 'd': case 'D': return eSkillLevelUpType::Damage;
-	case 'p': case 'P': return eSkillLevelUpType::Per;
-	case 'b': case 'B': return eSkillLevelUpType::Buff;
-	case 'h': case 'H': return eSkillLevelUpType::Heal;
-	case 't': case 'T': return eSkillLevelUpType::Turn;
-	default: return eSkillLevelUpType::NONE;
+	case 'd':
+	case 'D':
+		return eSkillLevelUpType::Damage;
+	case 'p':
+	case 'P':
+		return eSkillLevelUpType::Per;
+	case 'b':
+	case 'B':
+		return eSkillLevelUpType::Buff;
+	case 'h':
+	case 'H':
+		return eSkillLevelUpType::Heal;
+	case 't':
+	case 'T':
+		return eSkillLevelUpType::Turn;
+	default:
+		return eSkillLevelUpType::NONE;
 	}
 }
 
@@ -98,10 +109,7 @@ bool UnitSkillData::IsEnableAutoSkill(int evolution) const
 	return TableID != 0 && IsUnlocked(evolution) && TableData->SkillBtnType != -1;
 }
 
-std::string_view UnitSkillData::GetDmgBase() const
-{
-	return TableData ? TableData->DmgBase.View() : std::string_view();
-}
+std::string_view UnitSkillData::GetDmgBase() const { return TableData ? TableData->DmgBase.View() : std::string_view(); }
 
 std::vector<int> UnitSkillData::GetBattleOptionIDList() const
 {
@@ -128,7 +136,8 @@ void UnitSkillData::Keep(SaveForm& form, int64_t unitUid, int index)
 static void FillSkills(const GameInfo& info, UnitData& unit, const auto& levelOf)
 {
 	const UnitRow* row = unit.TableData;
-	const std::array<int, 4> ids = row ? std::array<int, 4>{ row->SkillID1, row->SkillID2, row->SkillID3, row->SkillID4 } : std::array<int, 4>{};
+	const std::array<int, 4> ids =
+		row ? std::array<int, 4>{ row->SkillID1, row->SkillID2, row->SkillID3, row->SkillID4 } : std::array<int, 4>{};
 	unit.SKillList.clear();
 	unit.SKillList.reserve(ids.size());
 	for (size_t slot = 0; slot < ids.size(); slot++)

@@ -87,9 +87,9 @@ public:
 	int Rarity = 0;
 	int EquipWeaponTID = 0;
 	bool IsLock = false;
-	const UnitRow* TableData = nullptr; // none when the tables are older than the server
-	std::vector<UnitSkillData> SKillList; // four, in the order of the row
-	std::array<int64_t, 8> EquipArtifacts{}; // by the part of the core, counted from 0
+	const UnitRow* TableData = nullptr;                  // none when the tables are older than the server
+	std::vector<UnitSkillData> SKillList;                // four, in the order of the row
+	std::array<int64_t, 8> EquipArtifacts{};             // by the part of the core, counted from 0
 	std::vector<eArtifactSetType> ActiveArtifactSetList; // a set that is complete twice stands here twice
 
 	int64_t Key() const { return UnitUID; }

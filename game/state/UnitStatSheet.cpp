@@ -51,21 +51,24 @@ UnitStatSheet::UnitStatSheet(const GameInfo& info) : _info(info), _rateValue(inf
 
 	for (const ArtifactsSetRow& row : info.GameTable->ArtifactsSets)
 		if (row.ID > 0 && row.ID < static_cast<int>(_sets.size()) && _sets[static_cast<size_t>(row.ID)].empty())
-			ForEachPair(row.SetOptType, row.SetOptValue, [&](int type, int value) { _sets[static_cast<size_t>(row.ID)].push_back({ type, value }); });
+			ForEachPair(row.SetOptType, row.SetOptValue, [&](int type, int value) {
+				_sets[static_cast<size_t>(row.ID)].push_back({ type, value });
+			});
 }
 
 // What it adds to units of one kind -----------------------------------------------------------------------------------
 
 BattleStats UnitStatSheet::TrainingOf(int attribute) const
 {
-	static constexpr std::array<eBattleStats, 8> kStatOfSlot{ eBattleStats::HP, eBattleStats::ATK, eBattleStats::DEF, eBattleStats::CRI_RATE,
-		eBattleStats::CRI_DMG, eBattleStats::CRI_RES, eBattleStats::ACC, eBattleStats::EVD };
+	static constexpr std::array<eBattleStats, 8> kStatOfSlot{ eBattleStats::HP, eBattleStats::ATK, eBattleStats::DEF,
+		eBattleStats::CRI_RATE, eBattleStats::CRI_DMG, eBattleStats::CRI_RES, eBattleStats::ACC, eBattleStats::EVD };
 	BattleStats training{};
 	const AttributeLevelData* levels = _info.AttributeLevelList.Look(attribute);
 	for (size_t slot = 0; levels && slot < kStatOfSlot.size(); slot++)
 	{
 		const auto* row = _info.GameTable->FindUnitAttributeStat([&](const UnitAttributeStatRow& stat) {
-			return stat.AttributeType == attribute && stat.GreatHallOptSlot == static_cast<int>(slot) && stat.OptLevel == levels->LevelArr[slot];
+			return stat.AttributeType == attribute && stat.GreatHallOptSlot == static_cast<int>(slot) &&
+				stat.OptLevel == levels->LevelArr[slot];
 		});
 		training[static_cast<size_t>(kStatOfSlot[slot])] = row ? row->OptValue : 0;
 	}
@@ -101,8 +104,9 @@ UnitStatSheet::Options UnitStatSheet::RelationsOf(int tableId) const
 			continue;
 		for (const int unit : relation->CollectionUnitList)
 			if (unit == tableId)
-				ForEachPair(relation->TableData->OptType, relation->TableData->OptValue,
-					[&](int type, int value) { options.push_back({ type, value }); });
+				ForEachPair(relation->TableData->OptType, relation->TableData->OptValue, [&](int type, int value) {
+					options.push_back({ type, value });
+				});
 	}
 	return options;
 }
@@ -164,7 +168,8 @@ void UnitStatSheet::AddOptions(const Options& options, const BattleStats& own, B
 		if (option.type >= 1 && option.type < kFirstRate)
 			out[static_cast<size_t>(option.type - 1)] += option.value;
 		else if (option.type >= kFirstRate && option.type < kTypes)
-			out[static_cast<size_t>(option.type - kFirstRate)] += Rate(own[static_cast<size_t>(option.type - kFirstRate)], option.value);
+			out[static_cast<size_t>(option.type - kFirstRate)] +=
+				Rate(own[static_cast<size_t>(option.type - kFirstRate)], option.value);
 	}
 }
 

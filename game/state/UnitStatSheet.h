@@ -58,12 +58,12 @@ private:
 	/// What all units of one row have in common.
 	struct Kind
 	{
-		const BattleStats* training = nullptr;	// of the element: percentages for the first three
+		const BattleStats* training = nullptr; // of the element: percentages for the first three
 		const Options* disposition = nullptr;
 		const Options* classOptions = nullptr;
 		Options relations;
 		Options weapons;
-		std::vector<std::pair<int, BattleStats>> evolutions;	// what those that were asked for add
+		std::vector<std::pair<int, BattleStats>> evolutions; // what those that were asked for add
 	};
 
 	Kind& KindOf(const UnitRow& row);
@@ -82,8 +82,8 @@ private:
 	int _arenaRate = 0;
 	int _bookRateHP = 0;
 	int _bookRateATK = 0;
-	std::array<float, 14> _school{};	// by eArtifactsOptType
-	std::array<Options, 32> _sets;	// by eArtifactSetType
+	std::array<float, 14> _school{}; // by eArtifactsOptType
+	std::array<Options, 32> _sets;   // by eArtifactSetType
 	std::unordered_map<int, BattleStats> _training;
 	std::unordered_map<int, Options> _dispositions;
 	std::unordered_map<int, Options> _classes;

@@ -18,20 +18,11 @@ int UnitData::GetAddStats(const GameInfo& info, eBattleStats stat) const
 	return StatOf(UnitStatSheet(info).Of(*this).Added(), stat);
 }
 
-int UnitData::GetTotalStats(const GameInfo& info, eBattleStats stat) const
-{
-	return StatOf(GetAllTotalStats(info), stat);
-}
+int UnitData::GetTotalStats(const GameInfo& info, eBattleStats stat) const { return StatOf(GetAllTotalStats(info), stat); }
 
-BattleStats UnitData::GetAllTotalStats(const GameInfo& info) const
-{
-	return UnitStatSheet(info).Of(*this).Total();
-}
+BattleStats UnitData::GetAllTotalStats(const GameInfo& info) const { return UnitStatSheet(info).Of(*this).Total(); }
 
-int UnitData::GetUnitPower(const GameInfo& info) const
-{
-	return UnitStatSheet(info).PowerOf(*this);
-}
+int UnitData::GetUnitPower(const GameInfo& info) const { return UnitStatSheet(info).PowerOf(*this); }
 
 // Whether it is free --------------------------------------------------------------------------------------------------
 
@@ -48,8 +39,9 @@ eUnitLockFlag UnitData::LockState(const GameInfo& info) const
 
 bool UnitData::IsEquipArtifact(const GameInfo& info) const
 {
-	return std::any_of(EquipArtifacts.begin(), EquipArtifacts.end(), [](int64_t uid) { return uid > 0; })
-		|| std::any_of(info.ArtifactList.begin(), info.ArtifactList.end(), [this](const ArtifactRef& core) { return core->EquipUnitUID == UnitUID; });
+	return std::any_of(EquipArtifacts.begin(), EquipArtifacts.end(), [](int64_t uid) { return uid > 0; }) ||
+		std::any_of(info.ArtifactList.begin(), info.ArtifactList.end(),
+			[this](const ArtifactRef& core) { return core->EquipUnitUID == UnitUID; });
 }
 
 static bool IsInDeck(const GameInfo& info, int deckId, int64_t unitUid)
@@ -71,7 +63,8 @@ bool UnitData::IsDepartmentEquipUnit(const GameInfo& info) const
 			return true;
 	for (int slot = 0; slot < kCheeringSlots; slot++)
 	{
-		const auto* row = info.GameTable->FindSchoolCheeringSlot([slot](const SchoolCheeringSlotRow& cheering) { return cheering.OptSlot == slot; });
+		const auto* row = info.GameTable->FindSchoolCheeringSlot(
+			[slot](const SchoolCheeringSlotRow& cheering) { return cheering.OptSlot == slot; });
 		if (row && IsInDeck(info, row->DeckID, UnitUID))
 			return true;
 	}
@@ -80,7 +73,8 @@ bool UnitData::IsDepartmentEquipUnit(const GameInfo& info) const
 
 bool UnitData::IsHaveUnitWeapon(const GameInfo& info) const
 {
-	return info.GameTable->FindUnitWeapon([&](const UnitWeaponRow& weapon) { return weapon.UnitID == TableID && info.IsEnableBookIndex(weapon.BookIdx); });
+	return info.GameTable->FindUnitWeapon(
+		[&](const UnitWeaponRow& weapon) { return weapon.UnitID == TableID && info.IsEnableBookIndex(weapon.BookIdx); });
 }
 
 bool UnitData::IsDepartmentCondiCheck(const DepartmentConditionData& condition) const
@@ -89,10 +83,14 @@ bool UnitData::IsDepartmentCondiCheck(const DepartmentConditionData& condition) 
 		return false;
 	switch (condition.Type)
 	{
-	case eDepartmentCondiType::Use_Disposition: return TableData->Disposition == condition.Value;
-	case eDepartmentCondiType::Use_Attribute: return TableData->AttributeType == condition.Value;
-	case eDepartmentCondiType::Use_Rare: return TableData->Rarity >= condition.Value;
-	default: return false;
+	case eDepartmentCondiType::Use_Disposition:
+		return TableData->Disposition == condition.Value;
+	case eDepartmentCondiType::Use_Attribute:
+		return TableData->AttributeType == condition.Value;
+	case eDepartmentCondiType::Use_Rare:
+		return TableData->Rarity >= condition.Value;
+	default:
+		return false;
 	}
 }
 

@@ -36,7 +36,7 @@ public:
 	int Exp = 0;
 	int MaxUnitSlot = 0;
 	int MaxArtifactSlot = 0;
-	std::array<int64_t, kGoods> Goods{};   // by eGOODSTYPE
+	std::array<int64_t, kGoods> Goods{};    // by eGOODSTYPE
 	std::array<int64_t, kTickets> Ticket{}; // by eTICKETTYPE
 	int64_t HardCash = 0;
 	int UserMarkID = 0;
@@ -56,7 +56,7 @@ public:
 	int64_t SchoolUID = 0;
 	eTutorialStep TutorialStep = eTutorialStep::Start;
 	DateTime MakeTime;
-	std::vector<int> GllaMails;  // campaign mails received
+	std::vector<int> GllaMails;   // campaign mails received
 	std::vector<int> SvrRwdMails; // server mails received
 	int SuddenPackageTID = 0;
 	DateTime SuddenPackageBuyEndTime;

@@ -5,12 +5,18 @@ static const std::vector<std::string>* AddressesOf(const GameConfig& config, eWe
 {
 	switch (type)
 	{
-	case eWebURLType::Notice: return &config.WebNotice;
-	case eWebURLType::NoticeLobby: return &config.WebNoticeLobby;
-	case eWebURLType::Questions: return &config.WebQuestions;
-	case eWebURLType::Terms: return &config.WebTerms;
-	case eWebURLType::Coupon: return &config.WebCoupon;
-	default: return nullptr;
+	case eWebURLType::Notice:
+		return &config.WebNotice;
+	case eWebURLType::NoticeLobby:
+		return &config.WebNoticeLobby;
+	case eWebURLType::Questions:
+		return &config.WebQuestions;
+	case eWebURLType::Terms:
+		return &config.WebTerms;
+	case eWebURLType::Coupon:
+		return &config.WebCoupon;
+	default:
+		return nullptr;
 	}
 }
 
@@ -27,7 +33,8 @@ std::string GameInfo::GetWebURL(eWebURLType type) const
 	if (type == eWebURLType::Terms && !hasTerms)
 		language = eLANGUAGE::ENG;
 	const auto index = static_cast<size_t>(language);
-	const std::string page = base + (index < GameConfig.WebLanguageAddrList.size() ? GameConfig.WebLanguageAddrList[index] : std::string());
+	const std::string page =
+		base + (index < GameConfig.WebLanguageAddrList.size() ? GameConfig.WebLanguageAddrList[index] : std::string());
 
 	if (type == eWebURLType::Terms)
 		return page + ".html";

@@ -62,8 +62,9 @@ static std::vector<KeySlot> IndexKeys(const SheetInfo& sheet, const RowList& lis
 	{
 		const bool text = key.type == eCellType::Text;
 		const uint32_t tag = text ? KeyTag(TextAt(rowAt(row), key)) : KeyTag(NumberAt(rowAt(row), key));
-		const auto isSame = [&](const KeySlot& slot)
-		{ return slot.tag == tag && (!text || TextAt(rowAt(slot.row - 1), key) == TextAt(rowAt(row), key)); };
+		const auto isSame = [&](const KeySlot& slot) {
+			return slot.tag == tag && (!text || TextAt(rowAt(slot.row - 1), key) == TextAt(rowAt(row), key));
+		};
 		uint32_t place = FirstSlot(tag, mask);
 		while (slots[place].row != 0 && !isSame(slots[place]))
 			place = (place + 1) & mask;
@@ -138,7 +139,7 @@ std::vector<std::byte> PackedTable::Pack(const TableInfo& info, std::span<const 
 		info.schemaHash, file.size() + texts.size(), file.size() };
 	for (const TextCell& cell : textCells)
 		reinterpret_cast<TableText*>(file.data() + cell.cell)->_distance =
-		    static_cast<int64_t>(header.textOffset + cell.text - cell.cell);
+			static_cast<int64_t>(header.textOffset + cell.text - cell.cell);
 	std::memcpy(file.data(), &header, sizeof(header));
 	std::memcpy(file.data() + sizeof(header), directory.data(), directory.size() * sizeof(Sheet));
 	const auto* bytes = reinterpret_cast<const std::byte*>(texts.data());
@@ -174,8 +175,7 @@ public:
 		Sheet sheet;
 		std::memcpy(&sheet, _file.data() + sizeof(Header) + sizeof(Sheet) * index, sizeof(sheet));
 		const bool fits = Holds(sheet.rowsOffset, size_t(sheet.rowCount) * info.rowSize) &&
-		                  Holds(sheet.slotsOffset, size_t(sheet.slotCount) * sizeof(KeySlot)) &&
-		                  std::has_single_bit(sheet.slotCount);
+			Holds(sheet.slotsOffset, size_t(sheet.slotCount) * sizeof(KeySlot)) && std::has_single_bit(sheet.slotCount);
 		if (!fits)
 			Fail("is damaged in the sheet " + std::string(info.name));
 		const auto* rows = _file.data() + sheet.rowsOffset;

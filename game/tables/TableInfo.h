@@ -25,8 +25,9 @@ enum class eCellMeaning : uint8_t
 	RowKey,     // the key of a row of the sheet `target`, or the value of another of its columns: "Achieve.GroupID"
 	Time,       // digits in the order of `target`: "yyyyMMddHH"
 	Words,      // one of the words in `target`; behind one that ends in ":" follows a number
-	Calls,      // "Name/value", several with "&&" between: a member of the first enumeration of `target`, and a number or a
-	            // member of one of the others
+	// "Name/value", several with "&&" between: a member of the first enumeration of `target`, and a number or a member of one
+	// of the others
+	Calls,
 };
 
 struct ColumnInfo

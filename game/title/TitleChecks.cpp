@@ -163,8 +163,7 @@ bool TitleUIManager::IsUnderMaintenance()
 {
 	if (_server.isOpen || _server.isLetIn)
 		return false;
-	const auto localTime = [this](const std::string& text)
-	{
+	const auto localTime = [this](const std::string& text) {
 		DateTime time;
 		if (DateTime::TryParse(text, time))
 			time = time + TimeSpan::FromMinutes(GetWorld().Get<Host>().GetDevice().utcOffsetMinutes);
@@ -175,18 +174,16 @@ bool TitleUIManager::IsUnderMaintenance()
 		throw std::runtime_error("The server is closed, and maintenance-type is missing.");
 	if (type == kBetaEnd)
 	{
-		CommonUIManager::Instance().ShowSystemConfirm(Text(type, localTime(_server.maintenanceEnd)),
-		    [this]
-		    {
-			    LetRestart();
-			    GetWorld().Get<Host>().OpenAddress(kWebSite);
-		    });
+		CommonUIManager::Instance().ShowSystemConfirm(Text(type, localTime(_server.maintenanceEnd)), [this] {
+			LetRestart();
+			GetWorld().Get<Host>().OpenAddress(kWebSite);
+		});
 		return true;
 	}
 	const std::string key = "Msg_" + type + "_Desc";
 	CommonUIManager::Instance().ShowSystemConfirm(type.find("NoTime") != std::string::npos
-	        ? Text(key)
-	        : Text(key, localTime(_server.maintenanceStart), localTime(_server.maintenanceEnd)));
+			? Text(key)
+			: Text(key, localTime(_server.maintenanceStart), localTime(_server.maintenanceEnd)));
 	LetRestart();
 	return true;
 }

@@ -84,7 +84,7 @@ Task TitleUIManager::CheckCatalog(std::string catalogName)
 	const std::string path = AddressablePath::RemotePath() + "/Addressables/catalog_" + catalogName;
 	const Clock& clock = GetWorld().Get<Host>().GetClock();
 	co_await AddressableMgr::Instance().LoadAndApplyCatalog(path + ".json?t=" + std::to_string(clock.LocalNow().Ticks()),
-	    path + ".hash?t=" + std::to_string(clock.LocalNow().Ticks()));
+		path + ".hash?t=" + std::to_string(clock.LocalNow().Ticks()));
 }
 
 // Terms --------------------------------------------------------------------------------------------------------------
@@ -235,8 +235,9 @@ TaskOf<int64_t> TitleUIManager::MeasureDownload(std::vector<std::string> labels)
 TaskOf<bool> TitleUIManager::AskDownload(int64_t size)
 {
 	Answer<bool> answer;
-	CommonUIManager::Instance().ShowSystemYesNo(Text("NoticeTitle"), Text("Msg_Additional_Download_Data", FormatSize(size)),
-	    [answer]() mutable { answer.Set(true); }, [answer]() mutable { answer.Set(false); });
+	CommonUIManager::Instance().ShowSystemYesNo(
+		Text("NoticeTitle"), Text("Msg_Additional_Download_Data", FormatSize(size)), [answer]() mutable { answer.Set(true); },
+		[answer]() mutable { answer.Set(false); });
 	co_return co_await answer;
 }
 

@@ -93,9 +93,9 @@ Task TitleUIManager::AskLanguage()
 {
 	if (!std::exchange(_isFirstStart, false))
 		co_return;
-	co_await ShowUI<UILanguageSelectPopup>(
-	    [present = FLocalizeString::Instance().Language()](UILanguageSelectPopup& popup)
-	    { popup.SetData(present, [](eLANGUAGE chosen) { InitLocalize_Title(chosen); }); });
+	co_await ShowUI<UILanguageSelectPopup>([present = FLocalizeString::Instance().Language()](UILanguageSelectPopup& popup) {
+		popup.SetData(present, [](eLANGUAGE chosen) { InitLocalize_Title(chosen); });
+	});
 	co_await Until([this] { return !IsActiveUI<UILanguageSelectPopup>(); });
 	Remember(FLocalizeString::Instance().Language());
 }
@@ -117,7 +117,8 @@ bool TitleUIManager::CheckNetwork() const { return GetWorld().Get<Host>().Reacha
 AudioClipPtr TitleUIManager::ClipOf(eTitleSoundType sound) const
 {
 	const auto index = static_cast<size_t>(sound);
-	return index < kAudioClipList.size() ? ResourceMgr::Instance().LoadResourceFromCache<AudioClip>(kAudioClipList[index]) : nullptr;
+	return index < kAudioClipList.size() ? ResourceMgr::Instance().LoadResourceFromCache<AudioClip>(kAudioClipList[index])
+										 : nullptr;
 }
 
 void TitleUIManager::PlayMusic(const AudioClipPtr& clip) const

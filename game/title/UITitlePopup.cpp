@@ -129,7 +129,7 @@ void UITitlePopup::OnClick_Progress()
 void UITitlePopup::OnClick_RePatch()
 {
 	CommonUIManager::Instance().ShowSystemYesNo(
-	    Text("NoticeTitle"), Text("ManageAccount_ClearCacheData_Desc"), [this] { StartTask(RePatch()); }, {});
+		Text("NoticeTitle"), Text("ManageAccount_ClearCacheData_Desc"), [this] { StartTask(RePatch()); }, {});
 }
 
 Task UITitlePopup::RePatch()

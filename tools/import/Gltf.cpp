@@ -123,7 +123,8 @@ private:
 			else if (value.is_array() && value.size() == 4)
 				Set(material, name, Vec4(value[0], value[1], value[2], value[3]));
 			else
-				throw GltfError("material '" + material.name + "': property '" + name + "' is neither a number nor 3 or 4 of them nor a text");
+				throw GltfError("material '" + material.name + "': property '" + name +
+					"' is neither a number nor 3 or 4 of them nor a text");
 		}
 	}
 
@@ -248,7 +249,8 @@ private:
 		clip.tracks.push_back(std::move(track));
 	}
 
-	void ReadWeights(Clip& clip, const ClipTrack& all, const std::vector<float>& weights, const std::string& blend, std::size_t mesh)
+	void ReadWeights(
+		Clip& clip, const ClipTrack& all, const std::vector<float>& weights, const std::string& blend, std::size_t mesh)
 	{
 		const std::vector<std::string> names = BlendShapeNames(_data.Entry("meshes", mesh));
 		const std::size_t keys = all.times.size() * (blend == "CUBICSPLINE" ? 3 : 1);
@@ -269,9 +271,9 @@ private:
 
 	GltfData _data;
 	Model _model;
-	std::vector<int> _nodes;	// of each node in the file: its place in the model, -1 where no scene shows it
-	std::vector<std::string> _paths;	// of each node of the model
-	std::map<std::pair<std::size_t, int>, int> _meshes;	// the same mesh on another skin is another mesh
+	std::vector<int> _nodes;         // of each node in the file: its place in the model, -1 where no scene shows it
+	std::vector<std::string> _paths; // of each node of the model
+	std::map<std::pair<std::size_t, int>, int> _meshes; // the same mesh on another skin is another mesh
 };
 
 } // namespace

@@ -71,11 +71,21 @@ static Number (*ConverterOf(int kind, std::size_t& size))(const char*, bool)
 {
 	switch (kind)
 	{
-	case 5120: size = 1; return &Convert<std::int8_t, Number>;
-	case 5121: size = 1; return &Convert<std::uint8_t, Number>;
-	case 5122: size = 2; return &Convert<std::int16_t, Number>;
-	case 5123: size = 2; return &Convert<std::uint16_t, Number>;
-	case 5125: size = 4; return &Convert<std::uint32_t, Number>;
+	case 5120:
+		size = 1;
+		return &Convert<std::int8_t, Number>;
+	case 5121:
+		size = 1;
+		return &Convert<std::uint8_t, Number>;
+	case 5122:
+		size = 2;
+		return &Convert<std::int16_t, Number>;
+	case 5123:
+		size = 2;
+		return &Convert<std::uint16_t, Number>;
+	case 5125:
+		size = 4;
+		return &Convert<std::uint32_t, Number>;
 	case 5126:
 		if constexpr (std::is_floating_point_v<Number>)
 		{
@@ -114,7 +124,8 @@ std::vector<Number> GltfData::ReadAccessor(std::size_t index, std::size_t width)
 	std::size_t stride = Entry("bufferViews", accessor.at("bufferView")).value("byteStride", std::size_t(0));
 	if (stride == 0)
 		stride = size * own;
-	if (count > 0 && (start > view.size() || size * own > view.size() - start || count - 1 > (view.size() - start - size * own) / stride))
+	if (count > 0 &&
+		(start > view.size() || size * own > view.size() - start || count - 1 > (view.size() - start - size * own) / stride))
 		throw GltfError("an accessor leaves its buffer view");
 
 	std::vector<Number> numbers;

@@ -86,11 +86,14 @@ private:
 		const std::size_t firstIndex = _mesh.indices.size();
 		ReadTriangles(primitive);
 		if (attributes.contains("NORMAL"))
-			Each(_data.Numbers(attributes["NORMAL"], 3), 3, [](ModelVertex& vertex, const float* at) { vertex.normal = Mirrored(at); });
+			Each(_data.Numbers(attributes["NORMAL"], 3), 3,
+				[](ModelVertex& vertex, const float* at) { vertex.normal = Mirrored(at); });
 		else
 			MakeNormals(firstIndex);
 		if (attributes.contains("TEXCOORD_0"))
-			Each(_data.Numbers(attributes["TEXCOORD_0"], 2), 2, [](ModelVertex& vertex, const float* at) { vertex.uv = { at[0], at[1] }; });
+			Each(_data.Numbers(attributes["TEXCOORD_0"], 2), 2, [](ModelVertex& vertex, const float* at) {
+				vertex.uv = { at[0], at[1] };
+			});
 		if (attributes.contains("COLOR_0"))
 		{
 			const std::size_t width = _data.Entry("accessors", attributes["COLOR_0"]).at("type") == "VEC4" ? 4 : 3;
@@ -236,9 +239,9 @@ private:
 
 	const GltfData& _data;
 	ModelMesh _mesh;
-	std::vector<std::uint32_t> _joints;	// of the skin, in the order of the mesh's bones
+	std::vector<std::uint32_t> _joints; // of the skin, in the order of the mesh's bones
 	bool _skinned;
-	std::size_t _first = 0;	// of the primitive being read
+	std::size_t _first = 0; // of the primitive being read
 	std::size_t _count = 0;
 };
 

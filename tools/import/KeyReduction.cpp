@@ -16,7 +16,7 @@ static void MakeSteps(ClipTrack& track, std::size_t width)
 	for (std::size_t key = 0; key < track.times.size(); ++key)
 	{
 		if (key > 0)
-			add(track.times[key], key - 1);	// the old value up to the very moment of the new one
+			add(track.times[key], key - 1); // the old value up to the very moment of the new one
 		add(track.times[key], key);
 	}
 	track.times = std::move(times);
@@ -28,7 +28,9 @@ static void MakeStraight(ClipTrack& track, std::size_t width)
 {
 	constexpr float kStep = 1.0f / 60;
 	std::vector<float> times, values;
-	const auto at = [&](std::size_t key, std::size_t which, std::size_t k) { return track.values[(key * 3 + which) * width + k]; };
+	const auto at = [&](std::size_t key, std::size_t which, std::size_t k) {
+		return track.values[(key * 3 + which) * width + k];
+	};
 	for (std::size_t key = 0; key + 1 < track.times.size(); ++key)
 	{
 		const float start = track.times[key], length = track.times[key + 1] - start;
@@ -62,10 +64,7 @@ void MakeLinear(ClipTrack& track, std::string_view interpolation)
 }
 
 /// How far a value may lie from the line before anybody sees it: tenths of a millimetre, hundredths of a degree.
-static float ToleranceOf(ClipTrack::eTarget target)
-{
-	return target == ClipTrack::BlendShape ? 0.05f : 0.0001f;
-}
+static float ToleranceOf(ClipTrack::eTarget target) { return target == ClipTrack::BlendShape ? 0.05f : 0.0001f; }
 
 void DropNeedlessKeys(ClipTrack& track)
 {

@@ -51,7 +51,7 @@ Image Arrange(std::vector<Sprite>& sprites)
 	while (width < std::sqrt(area))
 		width *= 2;
 	std::stable_sort(
-	    order.begin(), order.end(), [](const Sprite* a, const Sprite* b) { return a->image.height > b->image.height; });
+		order.begin(), order.end(), [](const Sprite* a, const Sprite* b) { return a->image.height > b->image.height; });
 	int x = 0, y = 0, row = 0;
 	for (Sprite* sprite : order)
 	{
@@ -75,7 +75,7 @@ void Copy(const Sprite& sprite, Image& atlas)
 	for (int y = -kEdge; y < from.height + kEdge; ++y)
 		for (int x = -kEdge; x < from.width + kEdge; ++x)
 			std::memcpy(atlas.At(sprite.x + x, sprite.y + y),
-			    from.At(std::clamp(x, 0, from.width - 1), std::clamp(y, 0, from.height - 1)), 4);
+				from.At(std::clamp(x, 0, from.width - 1), std::clamp(y, 0, from.height - 1)), 4);
 }
 
 class AtlasConverter : public Converter
@@ -112,13 +112,13 @@ public:
 		if (whole.width > 8192 || whole.height > 8192)
 		{
 			faults.Add({ job.name + ".atlas" },
-			    "All sprites together need more than 8192 x 8192 pixels. Divide them among two atlases.");
+				"All sprites together need more than 8192 x 8192 pixels. Divide them among two atlases.");
 			return {};
 		}
 		for (const Sprite& sprite : sprites)
 			Copy(sprite, whole);
 		return { { { job.name + ".png", whole.ToPicture() },
-			         { job.name + ".atlas", Index(sprites, atlas.attribute("scale").as_string("1")) } },
+					 { job.name + ".atlas", Index(sprites, atlas.attribute("scale").as_string("1")) } },
 			{} };
 	}
 
@@ -145,7 +145,7 @@ private:
 		double width = 0, height = 0;
 		std::istringstream(note.attribute("size").as_string(atlas.attribute("size").value())) >> width >> height;
 		sprite.image = Image::FromFile(file.path, bytes,
-		    { width, height, atlas.attribute("scale").as_double(1), note.attribute("color").as_string("#ffffff") });
+			{ width, height, atlas.attribute("scale").as_double(1), note.attribute("color").as_string("#ffffff") });
 		sprite.image.SpreadColors();
 		return sprite;
 	}
@@ -158,7 +158,7 @@ private:
 		for (const Sprite& sprite : sprites)
 		{
 			const std::string area = std::to_string(sprite.x) + " " + std::to_string(sprite.y) + " " +
-			                         std::to_string(sprite.image.width) + " " + std::to_string(sprite.image.height);
+				std::to_string(sprite.image.width) + " " + std::to_string(sprite.image.height);
 			pugi::xml_node entry = root.append_child("sprite");
 			entry.append_attribute("name") = sprite.name.c_str();
 			entry.append_attribute("area") = area.c_str();
@@ -178,15 +178,15 @@ private:
 		const pugi::xml_parse_result result = notes.load_buffer(text.data(), text.size());
 		if (!result)
 			return faults.Add({ file.path, Faults::LineAt(text, result.offset) },
-			    std::string(result.description()) + ". Close what is open before this place.");
+				std::string(result.description()) + ". Close what is open before this place.");
 		std::vector<std::string> names;
 		for (const SourceFile* other : job.files)
 			names.push_back(NameOf(*other));
 		for (const pugi::xml_node sprite : notes.child("atlas").children("sprite"))
 			if (const std::string name = sprite.attribute("name").value();
-			    std::find(names.begin(), names.end(), name) == names.end())
+				std::find(names.begin(), names.end(), name) == names.end())
 				faults.Add({ file.path, Faults::LineAt(text, sprite.offset_debug()) },
-				    "There is no picture '" + name + "' in this folder. " + Suggest(name, names));
+					"There is no picture '" + name + "' in this folder. " + Suggest(name, names));
 	}
 };
 

@@ -10,7 +10,7 @@
 #include "engine/core/Text.h"
 
 Bundler::Bundler(const MadeAssets& assets, const std::map<std::string, std::vector<std::string>>& mentions, Memory& memory)
-    : _assets(assets), _mentions(mentions), _memory(memory)
+	: _assets(assets), _mentions(mentions), _memory(memory)
 {
 	std::map<std::string, std::set<std::string>> bundles, named;
 	std::set<std::string> builtIn;
@@ -26,20 +26,18 @@ Bundler::Bundler(const MadeAssets& assets, const std::map<std::string, std::vect
 			builtIn.insert(address);
 	}
 	const std::vector<std::pair<std::string, std::set<std::string>>> bundleList(bundles.begin(), bundles.end()),
-	    namedList(named.begin(), named.end());
+		namedList(named.begin(), named.end());
 	_bundles.resize(bundleList.size());
 	_named.resize(namedList.size());
-	ForEachInParallel(bundleList.size() + namedList.size() + 1,
-	    [&](size_t i)
-	    {
-		    if (i == 0)
-			    _builtIn = Make("Resources", builtIn, false);
-		    else if (i <= bundleList.size())
-			    _bundles[i - 1] = Make(bundleList[i - 1].first, bundleList[i - 1].second, false);
-		    else
-			    _named[i - 1 - bundleList.size()] =
-			        Make(namedList[i - 1 - bundleList.size()].first, namedList[i - 1 - bundleList.size()].second, true);
-	    });
+	ForEachInParallel(bundleList.size() + namedList.size() + 1, [&](size_t i) {
+		if (i == 0)
+			_builtIn = Make("Resources", builtIn, false);
+		else if (i <= bundleList.size())
+			_bundles[i - 1] = Make(bundleList[i - 1].first, bundleList[i - 1].second, false);
+		else
+			_named[i - 1 - bundleList.size()] =
+				Make(namedList[i - 1 - bundleList.size()].first, namedList[i - 1 - bundleList.size()].second, true);
+	});
 	for (size_t i = 0; i < _bundles.size(); ++i)
 		for (const std::string& address : _bundles[i].addresses)
 			_bundleOf[address] = static_cast<int>(i);
@@ -65,7 +63,7 @@ MadeBundle Bundler::Make(const std::string& name, std::set<std::string> addresse
 	BundleWriter writer;
 	for (const std::string& address : bundle.addresses)
 		writer.Add(byFileName ? address.substr(address.rfind('/') + 1) : address,
-		    Bundle::FromFile(_memory.Result(_assets.at(address).result))->ReadPacked(address));
+			Bundle::FromFile(_memory.Result(_assets.at(address).result))->ReadPacked(address));
 	const std::string bytes = writer.Finish();
 	bundle.hash = Sha256(bytes);
 	bundle.size = bytes.size();

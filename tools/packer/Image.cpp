@@ -14,15 +14,16 @@ Image Image::FromPng(std::string_view file)
 {
 	png_image png{};
 	png.version = PNG_IMAGE_VERSION;
-	const auto fail = [&] [[noreturn]]
-	{ throw std::runtime_error(std::string("This is no whole PNG picture (") + png.message + "). Export it again."); };
+	const auto fail = [&] [[noreturn]] {
+		throw std::runtime_error(std::string("This is no whole PNG picture (") + png.message + "). Export it again.");
+	};
 	if (!png_image_begin_read_from_memory(&png, file.data(), file.size()))
 		fail();
 	const std::unique_ptr<png_image, void (*)(png_image*)> cleaner(&png, png_image_free);
 	png.format = PNG_FORMAT_RGBA;
 	if (png.width > 8192 || png.height > 8192)
 		throw std::runtime_error("This picture is " + std::to_string(png.width) + " x " + std::to_string(png.height) +
-		                         " pixels large. Make it 8192 x 8192 at most.");
+			" pixels large. Make it 8192 x 8192 at most.");
 	Image image(static_cast<int>(png.width), static_cast<int>(png.height));
 	if (!png_image_finish_read(&png, nullptr, image.pixels.data(), 0, nullptr))
 		fail();
@@ -31,8 +32,7 @@ Image Image::FromPng(std::string_view file)
 
 Image Image::FromSvg(std::string_view file, const DrawingSize& size)
 {
-	const auto check = [](GError* error)
-	{
+	const auto check = [](GError* error) {
 		if (error == nullptr)
 			return;
 		const std::string message = error->message;
@@ -41,23 +41,23 @@ Image Image::FromSvg(std::string_view file, const DrawingSize& size)
 	};
 	GError* error = nullptr;
 	const std::unique_ptr<RsvgHandle, void (*)(gpointer)> drawing(
-	    rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(file.data()), file.size(), &error), g_object_unref);
+		rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(file.data()), file.size(), &error), g_object_unref);
 	check(error);
 	const std::string style = "svg { color: " + size.color + " }";
 	rsvg_handle_set_stylesheet(drawing.get(), reinterpret_cast<const guint8*>(style.data()), style.size(), &error);
 	check(error);
 	gdouble ownWidth = size.width, ownHeight = size.height;
 	if ((ownWidth <= 0 || ownHeight <= 0) &&
-	    (!rsvg_handle_get_intrinsic_size_in_pixels(drawing.get(), &ownWidth, &ownHeight) || ownWidth <= 0 || ownHeight <= 0))
+		(!rsvg_handle_get_intrinsic_size_in_pixels(drawing.get(), &ownWidth, &ownHeight) || ownWidth <= 0 || ownHeight <= 0))
 		throw std::runtime_error("This drawing does not say how large it is. Give it a size: <picture size=\"128 128\" …/> in "
-		                         "packing.xml, or size=\"…\" in its atlas.xml.");
+								 "packing.xml, or size=\"…\" in its atlas.xml.");
 	if (ownWidth * size.scale > 8192 || ownHeight * size.scale > 8192)
 		throw std::runtime_error("This drawing would become larger than 8192 x 8192 pixels. Give it a smaller size.");
 	const int width = std::max(static_cast<int>(std::lround(ownWidth * size.scale)), 1);
 	const int height = std::max(static_cast<int>(std::lround(ownHeight * size.scale)), 1);
 
 	const std::unique_ptr<cairo_surface_t, void (*)(cairo_surface_t*)> surface(
-	    cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height), cairo_surface_destroy);
+		cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height), cairo_surface_destroy);
 	const std::unique_ptr<cairo_t, void (*)(cairo_t*)> context(cairo_create(surface.get()), cairo_destroy);
 	const RsvgRectangle whole{ 0, 0, static_cast<double>(width), static_cast<double>(height) };
 	rsvg_handle_render_document(drawing.get(), context.get(), &whole, &error);
@@ -74,7 +74,7 @@ Image Image::FromSvg(std::string_view file, const DrawingSize& size)
 			const uint32_t alpha = row[x] >> 24;
 			const auto channel = [&](int shift) {
 				return static_cast<uint8_t>(
-				    alpha == 0 ? 0 : std::min<uint32_t>(((row[x] >> shift & 255) * 255 + alpha / 2) / alpha, 255));
+					alpha == 0 ? 0 : std::min<uint32_t>(((row[x] >> shift & 255) * 255 + alpha / 2) / alpha, 255));
 			};
 			uint8_t* pixel = image.At(x, y);
 			pixel[0] = channel(16);

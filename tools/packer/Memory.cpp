@@ -14,20 +14,18 @@ Memory::Memory(const Files& target) : _target(target)
 {
 	// A line each: "source size time hash path", and "note key value".
 	const std::string index = target.Read(kIndex).value_or("");
-	ForEachPiece(index, '\n',
-	    [&](std::string_view line)
-	    {
-		    const std::vector<std::string_view> words = Split(line, '\t');
-		    if (words.size() == 5 && words[0] == "source")
-		    {
-			    int64_t time = 0;
-			    uint64_t size = 0;
-			    if (TryParseUnsignedLong(words[1], size) && TryParseLong(words[2], time))
-				    _before[std::string(words[4])] = { size, time, std::string(words[3]) };
-		    }
-		    else if (words.size() == 3 && words[0] == "note")
-			    notes[std::string(words[1])] = words[2];
-	    });
+	ForEachPiece(index, '\n', [&](std::string_view line) {
+		const std::vector<std::string_view> words = Split(line, '\t');
+		if (words.size() == 5 && words[0] == "source")
+		{
+			int64_t time = 0;
+			uint64_t size = 0;
+			if (TryParseUnsignedLong(words[1], size) && TryParseLong(words[2], time))
+				_before[std::string(words[4])] = { size, time, std::string(words[3]) };
+		}
+		else if (words.size() == 3 && words[0] == "note")
+			notes[std::string(words[1])] = words[2];
+	});
 }
 
 std::optional<std::string> Memory::HashOf(const std::string& path, uint64_t size, int64_t time) const
@@ -63,7 +61,7 @@ void Memory::SaveResults() const
 	std::string index;
 	for (const auto& [path, source] : _now)
 		index += "source\t" + std::to_string(source.size) + "\t" + std::to_string(source.time) + "\t" + source.hash + "\t" +
-		         path + "\n";
+			path + "\n";
 	for (const auto& [key, value] : notes)
 		index += "note\t" + key + "\t" + value + "\n";
 	_target.Write(kIndex, index);

@@ -26,7 +26,7 @@ bool IsForPeople(std::string_view path)
 {
 	const std::string_view name = path.substr(path.rfind('/') + 1);
 	return name.starts_with('.') || name.ends_with('~') || name.ends_with(".md") || name == "CMakeLists.txt" ||
-	       name.ends_with(".stamp") || name == "Thumbs.db";
+		name.ends_with(".stamp") || name == "Thumbs.db";
 }
 
 bool IsPicture(std::string_view path) { return path.ends_with(".png") || path.ends_with(".svg"); }
@@ -34,7 +34,7 @@ bool IsPicture(std::string_view path) { return path.ends_with(".png") || path.en
 } // namespace
 
 Packer::Packer(std::vector<ContentFolder> sources, const std::filesystem::path& target)
-    : _folders(std::move(sources)), _target(target), _memory(_target), _converters(AllConverters())
+	: _folders(std::move(sources)), _target(target), _memory(_target), _converters(AllConverters())
 {
 }
 
@@ -63,14 +63,14 @@ bool Packer::Run()
 			_memory.notes["tree"] = _tree.List();
 			_memory.Save();
 			_summary = std::to_string(_sources.size()) + " files: converted " + std::to_string(_convertedCount) + ", made " +
-			           std::to_string(bundler.MadeCount()) + " bundles, wrote " + std::to_string(written) + " files.";
+				std::to_string(bundler.MadeCount()) + " bundles, wrote " + std::to_string(written) + " files.";
 			return true;
 		}
 	}
 	_memory.notes.erase("fingerprint");
 	_memory.SaveResults();
 	_summary = std::to_string(_faults.Count()) + (_faults.Count() == 1 ? " fault" : " faults") +
-	           " in the content. The packed tree stays as it was.";
+		" in the content. The packed tree stays as it was.";
 	return false;
 }
 
@@ -84,7 +84,7 @@ void Packer::FindSources()
 	std::vector<Found> found;
 	for (const ContentFolder& folder : _folders)
 		for (const auto& entry : std::filesystem::recursive_directory_iterator(
-		         folder.folder, std::filesystem::directory_options::follow_directory_symlink))
+				 folder.folder, std::filesystem::directory_options::follow_directory_symlink))
 		{
 			const std::string path = folder.prefix + entry.path().lexically_relative(folder.folder).generic_string();
 			if (!entry.is_regular_file() || IsForPeople(path))
@@ -92,20 +92,18 @@ void Packer::FindSources()
 			_sources.push_back({ path, entry.path(), {} });
 			found.push_back({ entry.file_size(), entry.last_write_time().time_since_epoch().count() });
 		}
-	ForEachInParallel(_sources.size(),
-	    [&](size_t i)
-	    {
-		    SourceFile& source = _sources[i];
-		    const auto [size, time] = found[i];
-		    const auto known = _memory.HashOf(source.path, size, time);
-		    source.hash = known ? *known : DigestOfFile(eDigest::Sha256, source.place);
-		    _memory.SetHash(source.path, size, time, source.hash);
-	    });
+	ForEachInParallel(_sources.size(), [&](size_t i) {
+		SourceFile& source = _sources[i];
+		const auto [size, time] = found[i];
+		const auto known = _memory.HashOf(source.path, size, time);
+		source.hash = known ? *known : DigestOfFile(eDigest::Sha256, source.place);
+		_memory.SetHash(source.path, size, time, source.hash);
+	});
 	std::sort(_sources.begin(), _sources.end(), [](const SourceFile& a, const SourceFile& b) { return a.path < b.path; });
 	for (size_t i = 1; i < _sources.size(); ++i)
 		if (_sources[i].path == _sources[i - 1].path)
 			_faults.Add({ _sources[i].path },
-			    "There are two of these: " + _sources[i - 1].place.string() + " and " + _sources[i].place.string() + ".");
+				"There are two of these: " + _sources[i - 1].place.string() + " and " + _sources[i].place.string() + ".");
 }
 
 std::string Packer::Fingerprint() const
@@ -121,10 +119,10 @@ std::string Packer::Fingerprint() const
 void Packer::ReadPacking()
 {
 	const auto list =
-	    std::find_if(_sources.begin(), _sources.end(), [](const SourceFile& source) { return source.path == kPackingList; });
+		std::find_if(_sources.begin(), _sources.end(), [](const SourceFile& source) { return source.path == kPackingList; });
 	if (list == _sources.end())
 		return _faults.Add(
-		    { kPackingList }, "The packing list is missing. Write one that says which contents go into which bundle.");
+			{ kPackingList }, "The packing list is missing. Write one that says which contents go into which bundle.");
 	_packing = Packing::Read(list->Read(), list->path, _faults);
 }
 
@@ -150,7 +148,7 @@ void Packer::FindJobs()
 			}
 		if (taker == nullptr)
 			_faults.Add({ source.path },
-			    "Nobody knows what to do with a file '" + std::string(EndingOf(source.path)) + "'. Convert or delete it.");
+				"Nobody knows what to do with a file '" + std::string(EndingOf(source.path)) + "'. Convert or delete it.");
 		else
 			jobs[{ taker, name }].push_back(&source);
 	}
@@ -165,19 +163,17 @@ void Packer::ConvertAll()
 {
 	std::vector<std::string> keys(_jobs.size());
 	std::atomic<size_t> converted = 0;
-	ForEachInParallel(_jobs.size(),
-	    [&](size_t i)
-	    {
-		    const auto& [converter, job] = _jobs[i];
-		    std::string recipe = converter->Version() + "\n" + job.settings + "\n";
-		    for (const SourceFile* file : job.files)
-			    recipe += file->path + "\n" + file->hash + "\n";
-		    keys[i] = "asset-" + Sha256(recipe);
-		    if (_memory.Has(keys[i]))
-			    return;
-		    ++converted;
-		    Convert(*converter, job, keys[i]);
-	    });
+	ForEachInParallel(_jobs.size(), [&](size_t i) {
+		const auto& [converter, job] = _jobs[i];
+		std::string recipe = converter->Version() + "\n" + job.settings + "\n";
+		for (const SourceFile* file : job.files)
+			recipe += file->path + "\n" + file->hash + "\n";
+		keys[i] = "asset-" + Sha256(recipe);
+		if (_memory.Has(keys[i]))
+			return;
+		++converted;
+		Convert(*converter, job, keys[i]);
+	});
 	_convertedCount = converted;
 	for (size_t i = 0; i < _jobs.size(); ++i)
 		TakeResult(keys[i], _jobs[i].second);
@@ -226,12 +222,13 @@ void Packer::TakeResult(const std::string& key, const Job& job)
 		}
 		const PackingRule* rule = _packing.Find(address);
 		if (rule == nullptr)
-			_faults.Add({ job.files.front()->path }, "No line of " + std::string(kPackingList) + " fits '" + address +
-			                                             "'. Add one, such as <bundle name=\"…\" labels=\"…\" files=\"" +
-			                                             address.substr(0, address.find('/')) + "/**\"/>.");
+			_faults.Add({ job.files.front()->path },
+				"No line of " + std::string(kPackingList) + " fits '" + address +
+					"'. Add one, such as <bundle name=\"…\" labels=\"…\" files=\"" + address.substr(0, address.find('/')) +
+					"/**\"/>.");
 		if (const auto [other, isNew] = _assets.emplace(address, MadeAsset{ key, rule, _packing.IsCopied(address) }); !isNew)
 			_faults.Add(
-			    { job.files.front()->path }, "Another file gives the address '" + address + "' as well. Rename one of them.");
+				{ job.files.front()->path }, "Another file gives the address '" + address + "' as well. Rename one of them.");
 	}
 }
 
@@ -261,15 +258,16 @@ void Packer::CheckServerFiles()
 		if (file->path == "patch/version.json")
 			CheckVersionFile(*file, _faults);
 		else if (steps.size() != 3 || steps[2] != "server.json")
-			_faults.Add({ file->path }, "A patch server has a version.json and a folder with a server.json for each kind of "
-										"server. Move this file elsewhere.");
+			_faults.Add({ file->path },
+				"A patch server has a version.json and a folder with a server.json for each kind of "
+				"server. Move this file elsewhere.");
 		else if (const auto version = CheckServerFile(*file, _faults))
 			_versions[std::string(steps[1])] = *version;
 	}
 }
 
 void Packer::PlanContent(
-    const Bundler& bundler, const std::string& folder, const std::string& catalogName, const std::string& named)
+	const Bundler& bundler, const std::string& folder, const std::string& catalogName, const std::string& named)
 {
 	const std::string catalog = bundler.Catalog(_packing.Labels());
 	Catalog::Parse(catalog, "file://"); // what the game could not read must not get there
@@ -291,7 +289,7 @@ void Packer::PlanTree(const Bundler& bundler)
 		for (const auto& [address, asset] : _assets)
 			if (asset.rule->destination == eDestination::Plain)
 				_tree.Add(
-				    "packaged/" + address, std::string(Bundle::FromFile(_memory.Result(asset.result))->Read(address).View()));
+					"packaged/" + address, std::string(Bundle::FromFile(_memory.Result(asset.result))->Read(address).View()));
 
 		PlanContent(bundler, "patch/none/GALAXY", "catalog_", "/AssetBundles/");
 	}

@@ -68,7 +68,7 @@ private:
 	Packing _packing;
 	std::vector<std::pair<const Converter*, Job>> _jobs;
 	MadeAssets _assets;
-	bool _missesPictures = false; // for some could not be made
+	bool _missesPictures = false;                              // for some could not be made
 	std::map<std::string, std::vector<std::string>> _mentions; // by result
 	size_t _convertedCount = 0;
 	Tree _tree;

@@ -14,19 +14,17 @@ namespace
 std::vector<std::string> Pieces(std::string_view text, char separator)
 {
 	std::vector<std::string> pieces;
-	ForEachPiece(text, separator,
-	    [&](std::string_view piece)
-	    {
-		    if (!Trim(piece).empty())
-			    pieces.emplace_back(Trim(piece));
-	    });
+	ForEachPiece(text, separator, [&](std::string_view piece) {
+		if (!Trim(piece).empty())
+			pieces.emplace_back(Trim(piece));
+	});
 	return pieces;
 }
 
 bool FitsAny(const std::vector<std::string>& patterns, std::string_view path)
 {
 	return std::any_of(
-	    patterns.begin(), patterns.end(), [&](const std::string& pattern) { return Packing::Fits(pattern, path); });
+		patterns.begin(), patterns.end(), [&](const std::string& pattern) { return Packing::Fits(pattern, path); });
 }
 
 } // namespace
@@ -40,7 +38,7 @@ Packing Packing::Read(std::string_view xml, const std::string& file, Faults& fau
 	if (!result)
 	{
 		faults.Add({ file, Faults::LineAt(xml, result.offset) },
-		    std::string(result.description()) + ". Close what is open before this place.");
+			std::string(result.description()) + ". Close what is open before this place.");
 		return packing;
 	}
 	static const std::map<std::string, eDestination, std::less<>> kDestinations = { { "bundle", eDestination::Bundle },
@@ -70,14 +68,14 @@ Packing Packing::Read(std::string_view xml, const std::string& file, Faults& fau
 				const std::vector<std::string> sides = Pieces(size.value(), ' ');
 				if (sides.size() != 2 || !TryParseInt(sides[0], rule.width) || !TryParseInt(sides[1], rule.height))
 					faults.Add(placeOf(node),
-					    "'" + std::string(size.value()) + "' is no size. Write width and height, such as \"128 128\".");
+						"'" + std::string(size.value()) + "' is no size. Write width and height, such as \"128 128\".");
 			}
 			packing._pictures.push_back(std::move(rule));
 		}
 		else if (const auto destination = kDestinations.find(kind); destination == kDestinations.end())
 			faults.Add(placeOf(node),
-			    "There is no '" + std::string(kind) + "' in a packing list. " +
-			        Suggest(kind, { "bundle", "builtin", "copy", "ignore", "labels", "named", "picture", "plain" }));
+				"There is no '" + std::string(kind) + "' in a packing list. " +
+					Suggest(kind, { "bundle", "builtin", "copy", "ignore", "labels", "named", "picture", "plain" }));
 		else
 		{
 			const std::string name = node.attribute("name").value();
@@ -95,14 +93,14 @@ bool Packing::IsCopied(std::string_view address) const { return FitsAny(_copied,
 const PackingRule* Packing::Find(std::string_view address) const
 {
 	const auto rule =
-	    std::find_if(_rules.begin(), _rules.end(), [&](const PackingRule& each) { return FitsAny(each.files, address); });
+		std::find_if(_rules.begin(), _rules.end(), [&](const PackingRule& each) { return FitsAny(each.files, address); });
 	return rule != _rules.end() ? &*rule : nullptr;
 }
 
 PictureRule Packing::PictureFor(std::string_view file) const
 {
 	const auto rule =
-	    std::find_if(_pictures.begin(), _pictures.end(), [&](const PictureRule& each) { return FitsAny(each.files, file); });
+		std::find_if(_pictures.begin(), _pictures.end(), [&](const PictureRule& each) { return FitsAny(each.files, file); });
 	return rule != _pictures.end() ? *rule : PictureRule();
 }
 

@@ -29,7 +29,7 @@ public:
 		if (job.files.size() > 1)
 		{
 			faults.Add({ job.files[1]->path },
-			    "There is also " + job.files[0]->path + ". Delete one of the two: both have the same address.");
+				"There is also " + job.files[0]->path + ". Delete one of the two: both have the same address.");
 			return {};
 		}
 		const SourceFile& file = *job.files.front();

@@ -23,8 +23,8 @@ public:
 	std::string JobOf(std::string_view path) const override
 	{
 		const bool isText = IsOneOf(EndingOf(path),
-		    { ".txt", ".atlas", ".json", ".xml", ".prefab", ".scene", ".data", ".material", ".shader", ".csv", ".srt",
-		        ".anim", ".controller", ".timeline" });
+			{ ".txt", ".atlas", ".json", ".xml", ".prefab", ".scene", ".data", ".material", ".shader", ".csv", ".srt", ".anim",
+				".controller", ".timeline" });
 		return isText ? std::string(path) : std::string();
 	}
 	std::string Version() const override { return "text 1"; }
@@ -45,7 +45,7 @@ public:
 			pugi::xml_document document;
 			if (const pugi::xml_parse_result result = document.load_buffer(text.data(), text.size()); !result)
 				faults.Add({ file.path, Faults::LineAt(text, result.offset) },
-				    std::string(result.description()) + ". Close what is open before this place.");
+					std::string(result.description()) + ". Close what is open before this place.");
 		}
 		if (file.path.ends_with(".json"))
 			CheckJson(file, text, faults);
@@ -64,7 +64,7 @@ private:
 		{
 			const std::string_view what = error.what();
 			faults.Add({ file.path, Faults::LineAt(text, error.byte) },
-			    "This is no JSON: " + std::string(what.substr(what.rfind(": ") + 2)) + ".");
+				"This is no JSON: " + std::string(what.substr(what.rfind(": ") + 2)) + ".");
 		}
 	}
 };

@@ -45,12 +45,12 @@ std::string WhatIsWanted(const nlohmann::json& value, eValue kind)
 		return value.is_boolean() ? "" : "true or false";
 	case eValue::TextList:
 		return value.is_array() && std::all_of(value.begin(), value.end(), [](const auto& item) { return item.is_string(); })
-		           ? ""
-		           : "a list of texts";
+			? ""
+			: "a list of texts";
 	case eValue::Time:
 		return value.is_string() && DateTime::TryParse(value.get<std::string>(), time)
-		           ? ""
-		           : "a date and time, such as \"2026-01-31 09:00:00\"";
+			? ""
+			: "a date and time, such as \"2026-01-31 09:00:00\"";
 	}
 	return {};
 }
@@ -72,12 +72,12 @@ nlohmann::json Check(const SourceFile& file, const Keys& keys, Faults& faults)
 	{
 		const auto key = keys.find(name);
 		const std::string fault =
-		    key == keys.end() ? "Nobody reads '" + name + "'. " + Suggest(name, names) : WhatIsWanted(value, key->second);
+			key == keys.end() ? "Nobody reads '" + name + "'. " + Suggest(name, names) : WhatIsWanted(value, key->second);
 		if (fault.empty())
 			continue;
 		isGood = false;
 		faults.Add({ file.path, Faults::LineAt(text, text.find('"' + name + '"')) },
-		    key == keys.end() ? fault : "'" + name + "' is " + value.dump() + ". Write " + fault + ".");
+			key == keys.end() ? fault : "'" + name + "' is " + value.dump() + ". Write " + fault + ".");
 	}
 	return isGood ? root : nullptr;
 }
@@ -93,10 +93,10 @@ std::optional<std::string> CheckServerFile(const SourceFile& file, Faults& fault
 		return std::nullopt;
 	const std::string version = root.value("galaxy_bundle_version", "");
 	if (version.empty() || version.find_first_not_of("0123456789.") != std::string::npos ||
-	    version.find("..") != std::string::npos)
+		version.find("..") != std::string::npos)
 	{
 		faults.Add(
-		    { file.path }, "The content version 'galaxy_bundle_version' is missing or odd. Write something like \"0.0.1\".");
+			{ file.path }, "The content version 'galaxy_bundle_version' is missing or odd. Write something like \"0.0.1\".");
 		return std::nullopt;
 	}
 	return version;

@@ -34,19 +34,17 @@ const NamedField kNamedFields[] = {
 
 std::string Inspect(const KnownContent& known, const ClassInfo& type, const Field& field, std::string_view value)
 {
-	const auto named = std::find_if(std::begin(kNamedFields), std::end(kNamedFields),
-	    [&](const NamedField& each)
-	    {
-		    const ClassInfo* owner = ClassInfo::Find(each.type);
-		    return owner != nullptr && type.IsA(*owner) && std::string_view(field.name) == each.field;
-	    });
+	const auto named = std::find_if(std::begin(kNamedFields), std::end(kNamedFields), [&](const NamedField& each) {
+		const ClassInfo* owner = ClassInfo::Find(each.type);
+		return owner != nullptr && type.IsA(*owner) && std::string_view(field.name) == each.field;
+	});
 	if (named == std::end(kNamedFields) || value.empty())
 		return {};
 	const auto& names = known.*named->names;
 	if (names.contains(value) || (&names == &known.texts ? names.empty() : known.missesPictures))
 		return {};
 	return std::string("There is no ") + named->what + " '" + std::string(value) + "'. " +
-	       Suggest(value, { names.begin(), names.end() });
+		Suggest(value, { names.begin(), names.end() });
 }
 
 } // namespace
@@ -70,17 +68,16 @@ void KnownContent::AddAtlas(std::string_view index)
 
 void CheckTemplates(const std::vector<SourceFile>& sources, const KnownContent& known, Faults& faults)
 {
-	const auto read = [&](const std::string& address) -> std::optional<std::string>
-	{
+	const auto read = [&](const std::string& address) -> std::optional<std::string> {
 		const auto file = std::lower_bound(
-		    sources.begin(), sources.end(), address, [](const SourceFile& a, const std::string& b) { return a.path < b; });
+			sources.begin(), sources.end(), address, [](const SourceFile& a, const std::string& b) { return a.path < b; });
 		return file != sources.end() && file->path == address ? std::optional(file->Read()) : std::nullopt;
 	};
 	Templates templates(read);
 	for (const SourceFile& source : sources)
 		if (source.path.ends_with(".prefab"))
 			for (const std::string& fault :
-			    templates.Check(source.path, [&](const auto&... what) { return Inspect(known, what...); }))
+				templates.Check(source.path, [&](const auto&... what) { return Inspect(known, what...); }))
 				faults.Add(fault);
 }
 

@@ -13,7 +13,7 @@ struct KnownContent
 {
 	std::set<std::string, std::less<>> pictures;
 	std::set<std::string, std::less<>> sprites;
-	bool missesPictures = false; // some have a fault of their own, so nobody is blamed for naming them
+	bool missesPictures = false;              // some have a fault of their own, so nobody is blamed for naming them
 	std::set<std::string, std::less<>> texts; // keys; none: the content has no table of texts
 
 	/// Takes in the keys of the game's texts, from the folder of all tables.

@@ -41,7 +41,7 @@ void DeleteOthers(const Files& target, const std::string& folder, const std::set
 		const auto next = wanted.lower_bound(path);
 		const bool isWanted = next != wanted.end() && (*next == path || next->starts_with(path + "/"));
 		if (entry.isFolder && wanted.lower_bound(path + "/") != wanted.end() &&
-		    wanted.lower_bound(path + "/")->starts_with(path + "/"))
+			wanted.lower_bound(path + "/")->starts_with(path + "/"))
 			DeleteOthers(target, path, wanted);
 		else if (!isWanted)
 			target.Delete(path);

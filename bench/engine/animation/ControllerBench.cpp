@@ -26,7 +26,8 @@ static ClipPtr MakeClip(const char* name, float phase)
 		ClipTrack move{ PathOf(bone), "", ClipTrack::Position };
 		for (int key = 0; key <= 15; ++key)
 		{
-			const float time = static_cast<float>(key) / 15, angle = std::sin(time * 6.28f + phase + static_cast<float>(bone)) * 30;
+			const float time = static_cast<float>(key) / 15,
+						angle = std::sin(time * 6.28f + phase + static_cast<float>(bone)) * 30;
 			const Quat rotation = AxisAngle(kRight, angle);
 			turn.times.push_back(time);
 			turn.values.insert(turn.values.end(), { rotation.x, rotation.y, rotation.z, rotation.w });

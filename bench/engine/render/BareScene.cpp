@@ -72,10 +72,7 @@ static const char* const casterFragment = R"(#version 330 core
 out vec4 result;
 void main() { result = vec4(gl_FragCoord.z); })";
 
-static const Ogre::String& Group()
-{
-	return Ogre::ResourceGroupManager::DEFAULT_RESOURCE_GROUP_NAME;
-}
+static const Ogre::String& Group() { return Ogre::ResourceGroupManager::DEFAULT_RESOURCE_GROUP_NAME; }
 
 static const Ogre::Vector3 kLight(0.32f, -0.77f, -0.56f);
 
@@ -107,8 +104,10 @@ public:
 		_root->setRenderSystem(_root->getAvailableRenderers().at(0));
 		_root->initialise(false);
 		const Ogre::NameValuePairList options{ { "currentGLContext", "true" }, { "externalGLControl", "true" } };
-		Ogre::RenderWindow* window = _root->createRenderWindow("Window", static_cast<unsigned>(width), static_cast<unsigned>(height), false, &options);
-		Ogre::ResourceGroupManager::getSingleton().addResourceLocation(DRAVIX_OGRE_MEDIA "/ShadowVolume", "FileSystem", "OgreInternal");
+		Ogre::RenderWindow* window =
+			_root->createRenderWindow("Window", static_cast<unsigned>(width), static_cast<unsigned>(height), false, &options);
+		Ogre::ResourceGroupManager::getSingleton().addResourceLocation(
+			DRAVIX_OGRE_MEDIA "/ShadowVolume", "FileSystem", "OgreInternal");
 		Ogre::ResourceGroupManager::getSingleton().initialiseAllResourceGroups();
 		_scene = _root->createSceneManager();
 
@@ -125,7 +124,8 @@ public:
 	{
 		for (int figure = 0; figure < kFigures; ++figure)
 			for (int bone = 0; bone < kBones; ++bone)
-				_bones[figure][bone]->setOrientation(Ogre::Quaternion(Ogre::Degree(Bend(figure, bone, time)), Ogre::Vector3::UNIT_Z));
+				_bones[figure][bone]->setOrientation(
+					Ogre::Quaternion(Ogre::Degree(Bend(figure, bone, time)), Ogre::Vector3::UNIT_Z));
 		_root->renderOneFrame(1 / 60.0f);
 	}
 
@@ -145,7 +145,8 @@ private:
 			pass = Ogre::MaterialManager::getSingleton().create(name, Group())->getTechnique(0)->getPass(0);
 		pass->setVertexProgram(vertex);
 		pass->setFragmentProgram(fragment);
-		pass->getVertexProgramParameters()->setNamedAutoConstant("worldViewProjection", Ogre::GpuProgramParameters::ACT_WORLDVIEWPROJ_MATRIX);
+		pass->getVertexProgramParameters()->setNamedAutoConstant(
+			"worldViewProjection", Ogre::GpuProgramParameters::ACT_WORLDVIEWPROJ_MATRIX);
 		return pass;
 	}
 
@@ -160,7 +161,8 @@ private:
 		MakeProgram("flatFragment", flatFragment, Ogre::GPT_FRAGMENT_PROGRAM);
 		MakeProgram("casterFragment", casterFragment, Ogre::GPT_FRAGMENT_PROGRAM);
 
-		Ogre::TexturePtr atlas = Ogre::TextureManager::getSingleton().createManual("atlas", Group(), Ogre::TEX_TYPE_2D, 256, 256, 0, Ogre::PF_BYTE_RGBA);
+		Ogre::TexturePtr atlas = Ogre::TextureManager::getSingleton().createManual(
+			"atlas", Group(), Ogre::TEX_TYPE_2D, 256, 256, 0, Ogre::PF_BYTE_RGBA);
 		std::vector<std::uint8_t> pixels(256 * 256 * 4, 200);
 		atlas->getBuffer()->blitFromMemory(Ogre::PixelBox(256, 256, 1, Ogre::PF_BYTE_RGBA, pixels.data()));
 
@@ -220,7 +222,8 @@ private:
 		camera->setAspectRatio(16 / 9.0f);
 		window.addViewport(camera)->setBackgroundColour(Ogre::ColourValue(0.5f, 0.7f, 0.9f));
 
-		Ogre::MeshManager::getSingleton().createPlane("ground", Group(), Ogre::Plane(Ogre::Vector3::UNIT_Y, 0), 60, 60, 1, 1, true, 1, 1, 1, Ogre::Vector3::UNIT_Z);
+		Ogre::MeshManager::getSingleton().createPlane(
+			"ground", Group(), Ogre::Plane(Ogre::Vector3::UNIT_Y, 0), 60, 60, 1, 1, true, 1, 1, 1, Ogre::Vector3::UNIT_Z);
 		Ogre::Entity* ground = _scene->createEntity("ground");
 		ground->setMaterialName("ground");
 		ground->setCastShadows(false);
@@ -265,7 +268,8 @@ private:
 		}
 		auto& buffers = Ogre::HardwareBufferManager::getSingleton();
 		const auto usage = Ogre::HBU_GPU_ONLY;
-		const auto first = buffers.createVertexBuffer(24, data.vertices.size(), usage, true), second = buffers.createVertexBuffer(8, data.vertices.size(), usage, true);
+		const auto first = buffers.createVertexBuffer(24, data.vertices.size(), usage, true),
+				   second = buffers.createVertexBuffer(8, data.vertices.size(), usage, true);
 		first->writeData(0, first->getSizeInBytes(), moving.data());
 		second->writeData(0, second->getSizeInBytes(), fixed.data());
 		part.vertexData->vertexBufferBinding->setBinding(0, first);
@@ -345,7 +349,4 @@ private:
 	Ogre::Bone* _bones[kFigures][kBones] = {};
 };
 
-std::unique_ptr<BenchScene> MakeBareScene(int width, int height)
-{
-	return std::make_unique<BareScene>(width, height);
-}
+std::unique_ptr<BenchScene> MakeBareScene(int width, int height) { return std::make_unique<BareScene>(width, height); }

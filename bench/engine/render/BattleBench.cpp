@@ -15,7 +15,7 @@ static void Run(benchmark::State& state, const Make& make)
 	Window window({ .waitsForScreen = false });
 	const std::unique_ptr<BenchScene> scene = make(window.Width(), window.Height());
 	float time = 0;
-	for (int i = 0; i < 5; ++i)	// programs are made when they are first needed
+	for (int i = 0; i < 5; ++i) // programs are made when they are first needed
 		scene->Frame(time += 1 / 60.0f);
 	for (auto _ : state)
 	{

@@ -71,7 +71,8 @@ private:
 		mesh.indices = data.indices;
 		for (int bone = 0; bone < kBones; ++bone)
 		{
-			const Vec3 place = data.roots[bone / kBonesOfLimb] + Vec3(0, FigureData::kBoneLength * static_cast<float>(bone % kBonesOfLimb), 0);
+			const Vec3 place =
+				data.roots[bone / kBonesOfLimb] + Vec3(0, FigureData::kBoneLength * static_cast<float>(bone % kBonesOfLimb), 0);
 			mesh.bones.emplace_back().inverseBind[3] = Vec4(-place, 1);
 		}
 		const auto shared = std::make_shared<Mesh>(std::move(mesh));
@@ -84,7 +85,7 @@ private:
 			SkinnedRenderer& skin = root.Add<SkinnedRenderer>();
 			skin.SetMesh(shared);
 			skin.SetSharedMaterial(material);
-			skin.receivesShadows = false;	// only the ground does, here and there
+			skin.receivesShadows = false; // only the ground does, here and there
 			for (int bone = 0; bone < kBones; ++bone)
 			{
 				const bool isRoot = bone % kBonesOfLimb == 0;

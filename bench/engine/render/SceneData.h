@@ -13,7 +13,7 @@ constexpr int kLimbs = 6;
 constexpr int kBonesOfLimb = 10;
 constexpr int kBones = kLimbs * kBonesOfLimb;
 constexpr int kParticleSystems = 20;
-constexpr int kPanels = 10;	// each with 20 pictures and 10 labels of 10 letters
+constexpr int kPanels = 10; // each with 20 pictures and 10 labels of 10 letters
 
 struct FigureVertex
 {
@@ -21,7 +21,7 @@ struct FigureVertex
 	Vec3 normal;
 	Vec2 uv;
 	int bones[2];
-	float weight;	// of the first one
+	float weight; // of the first one
 };
 
 /// Six bending tubes of ten bones each: 3,000 vertices, 5,800 triangles.
@@ -47,24 +47,23 @@ struct FigureData
 					const Vec3 normal(std::cos(angle), 0, -std::sin(angle));
 					const int bone = limb * kBonesOfLimb + std::min(ring / 2, kBonesOfLimb - 1);
 					const int next = std::min(bone + 1, limb * kBonesOfLimb + kBonesOfLimb - 1);
-					vertices.push_back({ roots[limb] + normal * 0.09f + Vec3(0, kBoneLength * 0.5f * static_cast<float>(ring), 0), normal,
-						{ static_cast<float>(column) / (columns - 1), static_cast<float>(ring) / (rings - 1) }, { bone, next }, ring % 2 == 0 ? 1.0f : 0.5f });
+					vertices.push_back({ roots[limb] + normal * 0.09f + Vec3(0, kBoneLength * 0.5f * static_cast<float>(ring), 0),
+						normal, { static_cast<float>(column) / (columns - 1), static_cast<float>(ring) / (rings - 1) },
+						{ bone, next }, ring % 2 == 0 ? 1.0f : 0.5f });
 				}
 			for (std::uint32_t ring = 0; ring + 1 < rings; ++ring)
 				for (std::uint32_t column = 0; column + 1 < columns; ++column)
 				{
 					const std::uint32_t corner = first + ring * columns + column;
-					for (const std::uint32_t index : { corner, corner + 1, corner + columns, corner + 1, corner + columns + 1, corner + columns })
+					for (const std::uint32_t index :
+						{ corner, corner + 1, corner + columns, corner + 1, corner + columns + 1, corner + columns })
 						indices.push_back(index);
 				}
 		}
 	}
 };
 
-inline Vec3 PlaceOfFigure(int index)
-{
-	return { static_cast<float>(index % 4) * 1.5f - 2.25f, 0, index < 4 ? 0.0f : 2.5f };
-}
+inline Vec3 PlaceOfFigure(int index) { return { static_cast<float>(index % 4) * 1.5f - 2.25f, 0, index < 4 ? 0.0f : 2.5f }; }
 
 /// Degrees that a bone is turned at a time.
 inline float Bend(int figure, int bone, float time)
@@ -74,7 +73,7 @@ inline float Bend(int figure, int bone, float time)
 
 struct PanelQuad
 {
-	Rect place;	// in pixels
+	Rect place; // in pixels
 	Rect uv;
 	std::uint32_t color;
 };
@@ -85,8 +84,10 @@ inline std::vector<PanelQuad> QuadsOfPanel(int panel, bool letters)
 	std::vector<PanelQuad> quads;
 	const float left = static_cast<float>(panel % 5) * 256 + 8, bottom = panel < 5 ? 8.0f : 600.0f;
 	for (int i = 0; i < 20 && !letters; ++i)
-		quads.push_back({ { left + static_cast<float>(i % 10) * 24, bottom + static_cast<float>(i / 10) * 50, 22, 46 }, { 0, 0, 0.5f, 0.5f }, 0xe0c0a080 });
+		quads.push_back({ { left + static_cast<float>(i % 10) * 24, bottom + static_cast<float>(i / 10) * 50, 22, 46 },
+			{ 0, 0, 0.5f, 0.5f }, 0xe0c0a080 });
 	for (int i = 0; i < 100 && letters; ++i)
-		quads.push_back({ { left + static_cast<float>(i % 20) * 12, bottom + static_cast<float>(i / 20) * 20, 10, 14 }, { 0.5f, 0, 0.5f, 0.5f }, 0xffffffff });
+		quads.push_back({ { left + static_cast<float>(i % 20) * 12, bottom + static_cast<float>(i / 20) * 20, 10, 14 },
+			{ 0.5f, 0, 0.5f, 0.5f }, 0xffffffff });
 	return quads;
 }

@@ -114,7 +114,8 @@ static void TemplateOf300Objects(benchmark::State& state)
 				"<object name=\"kTitle\" class=\"Piece\" pos=\"4 5\" color=\"FF00FF\" text=\"Title\"/>"
 				"<object name=\"kIcon\" class=\"Piece\" size=\"20 20\"/></object>";
 	text += "</object>";
-	Templates templates([&](const std::string& address) { return address == "Screen.prefab" ? std::optional(text) : std::nullopt; });
+	Templates templates(
+		[&](const std::string& address) { return address == "Screen.prefab" ? std::optional(text) : std::nullopt; });
 	World world;
 	const auto screen = templates.Get("Screen");
 	for (auto _ : state)

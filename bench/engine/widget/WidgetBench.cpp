@@ -125,7 +125,8 @@ static void NewLanguage(benchmark::State& state)
 		{
 			const auto start = std::chrono::steady_clock::now();
 			screen.world.Step(0.016f);
-			longest = std::max(longest, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+			longest =
+				std::max(longest, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
 		}
 	}
 	state.counters["longest_ms"] = longest;

@@ -51,14 +51,12 @@ void GalleryChoice::Add(const std::string& name)
 	for (Label* label : object.FindAllInTree<Label>(true))
 		label->SetText(name);
 	object.SetActive(true);
-	object.Find<Toggle>()->changed.Add(
-	    [this, &object]
-	    {
-		    if (!object.Find<Toggle>()->Value())
-			    return;
-		    _chosen = object.Name();
-		    onChosen(_chosen);
-	    });
+	object.Find<Toggle>()->changed.Add([this, &object] {
+		if (!object.Find<Toggle>()->Value())
+			return;
+		_chosen = object.Name();
+		onChosen(_chosen);
+	});
 }
 
 // Figures ---------------------------------------------------------------------------------------------------------------
@@ -112,8 +110,7 @@ void GalleryFigures::OnChange_Slow(bool slow)
 
 void GalleryEffects::OnActivated()
 {
-	kEffects->onChosen = [this](const std::string& name)
-	{
+	kEffects->onChosen = [this](const std::string& name) {
 		for (const GalleryEffect& effect : effects)
 			if (effect.name == name)
 				_repeat.Start(Repeat(effect));
@@ -138,10 +135,14 @@ Vec3 GalleryEffects::PlaceOnFigure() const
 	const Vec3 ground = stage.Owner().Position();
 	switch (_place)
 	{
-	case eGalleryPlace::Ground: return ground;
-	case eGalleryPlace::Front: return ground + Vec3(0, 0, 0.7f);
-	case eGalleryPlace::Body: return ground + Vec3(0, stage.Height() * 0.55f, 0.4f);
-	case eGalleryPlace::Head: break;
+	case eGalleryPlace::Ground:
+		return ground;
+	case eGalleryPlace::Front:
+		return ground + Vec3(0, 0, 0.7f);
+	case eGalleryPlace::Body:
+		return ground + Vec3(0, stage.Height() * 0.55f, 0.4f);
+	case eGalleryPlace::Head:
+		break;
 	}
 	const Object* head = stage.Figure().figure->FindBelow("Bip001 Head");
 	return head != nullptr ? head->Position() + Vec3(0, 0.38f, 0) : ground + Vec3(0, stage.Height(), 0);
@@ -171,10 +172,10 @@ Task GalleryEffects::Repeat(GalleryEffect effect)
 	{
 		if (!effect.state.empty())
 			stage.Play(effect.state);
-		const auto isOver = [this]
-		{
+		const auto isOver = [this] {
 			const auto systems = _shown->FindAllInTree<ParticleSystem>();
-			return !systems.empty() && std::none_of(systems.begin(), systems.end(), [](const auto* one) { return one->IsAlive(false); });
+			return !systems.empty() &&
+				std::none_of(systems.begin(), systems.end(), [](const auto* one) { return one->IsAlive(false); });
 		};
 		co_await Until(isOver);
 		co_await Seconds(kPause);

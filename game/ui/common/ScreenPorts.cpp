@@ -13,22 +13,18 @@ void ScreenPorts::ShowToast(const std::string& text)
 
 void ScreenPorts::ShowMessage(const std::string& title, const std::string& text)
 {
-	FManager::Instance().ShowUI<UIMessagePopup>(
-	    [title, text](UIMessagePopup& popup)
-	    {
-		    popup.SetData(title, text);
-		    popup.SetConfirmButton(Text("Confirm"));
-	    });
+	FManager::Instance().ShowUI<UIMessagePopup>([title, text](UIMessagePopup& popup) {
+		popup.SetData(title, text);
+		popup.SetConfirmButton(Text("Confirm"));
+	});
 }
 
 void ScreenPorts::AskConfirm(const std::string& title, const std::string& text, Action yes, Action no)
 {
-	FManager::Instance().ShowUI<UIMessagePopup>(
-	    [title, text, yes, no](UIMessagePopup& popup)
-	    {
-		    popup.SetData(title, text, no);
-		    popup.SetYesNoButton(Text("Confirm"), Text("Cancel"), yes, no);
-	    });
+	FManager::Instance().ShowUI<UIMessagePopup>([title, text, yes, no](UIMessagePopup& popup) {
+		popup.SetData(title, text, no);
+		popup.SetYesNoButton(Text("Confirm"), Text("Cancel"), yes, no);
+	});
 }
 
 void ScreenPorts::OpenScreen(std::string_view screen, int64_t value)

@@ -28,8 +28,8 @@ bool UIBannerSmallListSlot::ShowPicture()
 	const bool isLobby = static_cast<eBannerType>(_bannerData->Type) <= eBannerType::Lobby_Rolling;
 	for (const bool hasWords : { true, false })
 	{
-		const std::string path
-		    = GetBannerTexture(info, *_bannerData, isLobby ? eBannerResType::Lobby_S : eBannerResType::Store_S, hasWords);
+		const std::string path =
+			GetBannerTexture(info, *_bannerData, isLobby ? eBannerResType::Lobby_S : eBannerResType::Store_S, hasWords);
 		const TexturePtr texture = ResourceMgr::Instance().LoadAsset<Texture>(path, Application::Instance().ResType());
 		kBannerTex->SetTexture(texture);
 		if (texture)

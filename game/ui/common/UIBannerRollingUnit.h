@@ -44,7 +44,7 @@ private:
 class UIBannerRollingUnit : public FUnit
 {
 	FIELDS(UIBannerRollingUnit, kNextBannerTime, kScrollView, kGrid, kBannerSlotList, kIndicatorGrid, kSelectIndicator,
-	    kIndicatorList)
+		kIndicatorList)
 	OPERATIONS(UIBannerRollingUnit, OnClick_Indicator)
 
 public:

@@ -7,7 +7,7 @@ class UIButtonPressing : public Button
 {
 public:
 	FIELDS(UIButtonPressing, pressStart, pressing, chargeStart, chargeEnd, pressed, pressEnd, gestureUp, gestureSide, touchEnd,
-	    pressingTime, chargeTime, maxChargeCount, pressOnClick)
+		pressingTime, chargeTime, maxChargeCount, pressOnClick)
 
 	enum eSelectDirection
 	{

@@ -13,7 +13,7 @@ void UIGoodsSlot::UpdateSlot(int /*index*/, const ClientGoodsRow& data)
 	kGoodsUnit->InitUnit(data.ProductType, data.ProductIndex, GetHaveCount(info, type, data.ProductIndex));
 	kGoodsName->SetText(GetRewardName(info, type, data.ProductIndex));
 	_goodsTable = info.GameTable->FindGoods(
-	    [&data](const GoodsRow& row) { return row.ProductType == data.ProductType && row.ProductIndex == data.ProductIndex; });
+		[&data](const GoodsRow& row) { return row.ProductType == data.ProductType && row.ProductIndex == data.ProductIndex; });
 	RefreshTimer();
 }
 
@@ -34,8 +34,8 @@ void UIGoodsSlot::RefreshTimer()
 
 void UIGoodsGridUnit::UpdateSlot(int type)
 {
-	const auto rows = GameInfo::Instance().GameClientTable->FindAllGoods(
-	    [type](const ClientGoodsRow& row) { return row.ProductType == type; });
+	const auto rows =
+		GameInfo::Instance().GameClientTable->FindAllGoods([type](const ClientGoodsRow& row) { return row.ProductType == type; });
 	SetActive(!rows.empty());
 	while (kSlotList.size() < rows.size())
 		kSlotList.push_back(kSlotList.front()->Owner().Clone().Find<UIGoodsSlot>());

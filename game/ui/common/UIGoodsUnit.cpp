@@ -80,7 +80,7 @@ void UIGoodsUnit::InitItemUnit(int itemTableID, int num, bool bCheck, bool bShow
 	if (!kIconTexture)
 		return;
 	kIconTexture->SetTexture(
-	    ResourceMgr::Instance().LoadAsset<Texture>(GetItemIconTexture(row->Icon), Application::Instance().ResType()));
+		ResourceMgr::Instance().LoadAsset<Texture>(GetItemIconTexture(row->Icon), Application::Instance().ResType()));
 	::SetActive(kIconTexture.Get(), true);
 }
 
@@ -88,8 +88,8 @@ void UIGoodsUnit::InitSchoolUnit(int eType, int64_t num, bool bCheck, bool bSale
 {
 	const auto type = static_cast<eSCHOOLRWDTYPE>(eType);
 	const GameInfo& info = GameInfo::Instance();
-	const bool isShort = bCheck && type == eSCHOOLRWDTYPE::SCHOOL_GOODS && info.UserData.IsJoin()
-	    && info.SchoolData.ManagementGoods < num;
+	const bool isShort =
+		bCheck && type == eSCHOOLRWDTYPE::SCHOOL_GOODS && info.UserData.IsJoin() && info.SchoolData.ManagementGoods < num;
 	Show(GetSchoolRwdIconName(type), Colored(isShort ? Text_Red : bSale ? Text_Green : NONE, num));
 }
 

@@ -27,15 +27,14 @@ void UIGuerrillaCampaignUnit::SetUnit(int type, int condi)
 
 void UIGuerrillaCampaignUnit::SetStageUnit(int condi)
 {
-	SetUnit(static_cast<int>(AOUp_Stage_UnitExp) | static_cast<int>(AOUp_Stage_Gold) | static_cast<int>(AOUp_Stage_RewardValue)
-	        | static_cast<int>(AODn_Stage_APCost),
-	    condi);
+	SetUnit(static_cast<int>(AOUp_Stage_UnitExp) | static_cast<int>(AOUp_Stage_Gold) | static_cast<int>(AOUp_Stage_RewardValue) |
+			static_cast<int>(AODn_Stage_APCost),
+		condi);
 }
 
 void UIGuerrillaCampaignUnit::SetGuerrillaCampaignSpriteName(int type)
 {
-	const auto spriteOf = [](eAccountOptionType option)
-	{
+	const auto spriteOf = [](eAccountOptionType option) {
 		switch (option)
 		{
 		case AOUp_Stage_UnitExp:

@@ -3,7 +3,7 @@
 #include "game/ui/framework/Widgets.h"
 
 void UILanguageSelectListSlot::UpdateListSlot(
-    int /*index*/, eLANGUAGE language, bool isSelected, std::function<void(eLANGUAGE)> onClick)
+	int /*index*/, eLANGUAGE language, bool isSelected, std::function<void(eLANGUAGE)> onClick)
 {
 	_language = language;
 	_onClick = std::move(onClick);
@@ -17,16 +17,13 @@ void UILanguageSelectListSlot::UpdateListSlot(
 void UILanguageSelectPopup::OnAwake()
 {
 	kLanguageFList->Connect([] { return static_cast<size_t>(eLANGUAGE::_MAX_); },
-	    [this](UILanguageSelectListSlot& row, int index)
-	    {
-		    const auto language = static_cast<eLANGUAGE>(index);
-		    row.UpdateListSlot(index, language, language == _language,
-		        [this](eLANGUAGE chosen)
-		        {
-			        _language = chosen;
-			        Renewal();
-		        });
-	    });
+		[this](UILanguageSelectListSlot& row, int index) {
+			const auto language = static_cast<eLANGUAGE>(index);
+			row.UpdateListSlot(index, language, language == _language, [this](eLANGUAGE chosen) {
+				_language = chosen;
+				Renewal();
+			});
+		});
 }
 
 void UILanguageSelectPopup::SetData(eLANGUAGE language, OnClickCloseCallBack callBack)

@@ -16,7 +16,7 @@ void UIMessageCountDownListSlot::UpdateSlot(const RewardData& data)
 void UIMessageCountDownPopup::OnAwake()
 {
 	kList->Connect([this] { return Items().size(); },
-	    [this](UIMessageCountDownListSlot& row, int index) { row.UpdateSlot(Items()[static_cast<size_t>(index)]); });
+		[this](UIMessageCountDownListSlot& row, int index) { row.UpdateSlot(Items()[static_cast<size_t>(index)]); });
 }
 
 std::vector<RewardData>& UIMessageCountDownPopup::Items()

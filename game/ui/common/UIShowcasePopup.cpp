@@ -51,9 +51,8 @@ void UIShowcaseListSlot::UpdateSlot(int index)
 void UIShowcasePopup::OnAwake()
 {
 	kItemList->Connect([this] { return static_cast<size_t>(kCounts[kTab->kSelectTab]); },
-	    [](UIShowcaseListSlot& row, int index) { row.UpdateSlot(index); });
-	kTab->EventCallBack = [this](int, SelectEvent cause)
-	{
+		[](UIShowcaseListSlot& row, int index) { row.UpdateSlot(index); });
+	kTab->EventCallBack = [this](int, SelectEvent cause) {
 		if (cause == SelectEvent::Click)
 		{
 			InitComponent();
@@ -70,7 +69,7 @@ void UIShowcasePopup::Renewal()
 	kItemList->RefreshNotMoveAllItem();
 	kLanguageList->SetValue(static_cast<int>(FLocalizeString::Instance().Language()), true);
 	kBanners->Init(GameInfo::Instance().GameClientTable->FindAllBanner(
-	    [](const BannerRow& row) { return static_cast<eBannerType>(row.Type) == eBannerType::Lobby_Rolling; }));
+		[](const BannerRow& row) { return static_cast<eBannerType>(row.Type) == eBannerType::Lobby_Rolling; }));
 	kCountLabel->SetText(Text("Showcase_Count", ToCount(kItemList->TotalItemCount())));
 }
 
@@ -78,32 +77,26 @@ void UIShowcasePopup::CloseUI() { Application::Instance().LoadScene(eSceneType::
 
 void UIShowcasePopup::OnClick_Notice()
 {
-	Manager().ShowUI<UIMessagePopup>(
-	    [](UIMessagePopup& popup)
-	    {
-		    popup.SetData(Text("NoticeTitle"), Text("Showcase_Notice"));
-		    popup.SetConfirmButton(Text("Confirm"));
-	    });
+	Manager().ShowUI<UIMessagePopup>([](UIMessagePopup& popup) {
+		popup.SetData(Text("NoticeTitle"), Text("Showcase_Notice"));
+		popup.SetConfirmButton(Text("Confirm"));
+	});
 }
 
 void UIShowcasePopup::OnClick_Question()
 {
-	Manager().ShowUI<UIMessagePopup>(
-	    [this](UIMessagePopup& popup)
-	    {
-		    popup.SetData(Text("NoticeTitle"), Text("Showcase_Question"));
-		    popup.SetYesNoButton(Text("Confirm"), Text("Cancel"), [this] { OnClick_Toast(); });
-	    });
+	Manager().ShowUI<UIMessagePopup>([this](UIMessagePopup& popup) {
+		popup.SetData(Text("NoticeTitle"), Text("Showcase_Question"));
+		popup.SetYesNoButton(Text("Confirm"), Text("Cancel"), [this] { OnClick_Toast(); });
+	});
 }
 
 void UIShowcasePopup::OnClick_Timer()
 {
-	Manager().ShowUI<UIMessagePopup>(
-	    [this](UIMessagePopup& popup)
-	    {
-		    popup.SetDataTimer(Text("NoticeTitle"), Text("Showcase_Timer"), 5, [this] { OnClick_Toast(); });
-		    popup.SetConfirmButton(Text("Confirm"));
-	    });
+	Manager().ShowUI<UIMessagePopup>([this](UIMessagePopup& popup) {
+		popup.SetDataTimer(Text("NoticeTitle"), Text("Showcase_Timer"), 5, [this] { OnClick_Toast(); });
+		popup.SetConfirmButton(Text("Confirm"));
+	});
 }
 
 void UIShowcasePopup::OnClick_Toast()
@@ -114,21 +107,19 @@ void UIShowcasePopup::OnClick_Toast()
 void UIShowcasePopup::OnClick_Warning()
 {
 	Manager().ShowUI<UIMessageToastWarningPopup>(
-	    [](UIMessageToastWarningPopup& toast) { toast.SetData(Text("Showcase_Warning")); });
+		[](UIMessageToastWarningPopup& toast) { toast.SetData(Text("Showcase_Warning")); });
 }
 
 void UIShowcasePopup::OnClick_Input()
 {
-	Manager().ShowUI<UIInputFieldPopup>(
-	    [this](UIInputFieldPopup& popup)
-	    {
-		    popup.SetData({ .title = Text("Showcase_Input"), .desc = Text("Showcase_Input_Desc"), .placeholder = "Mira", .maxLength = 16 },
-		        [this](const std::string& name)
-		        {
-			        Manager().HideUI<UIInputFieldPopup>();
-			        CommonUIManager::Instance().ShowSystemToast(name);
-		        });
-	    });
+	Manager().ShowUI<UIInputFieldPopup>([this](UIInputFieldPopup& popup) {
+		popup.SetData(
+			{ .title = Text("Showcase_Input"), .desc = Text("Showcase_Input_Desc"), .placeholder = "Mira", .maxLength = 16 },
+			[this](const std::string& name) {
+				Manager().HideUI<UIInputFieldPopup>();
+				CommonUIManager::Instance().ShowSystemToast(name);
+			});
+	});
 }
 
 void UIShowcasePopup::OnClick_Error()
@@ -153,8 +144,16 @@ void UIShowcasePopup::OnClick_Cover()
 void UIShowcasePopup::OnClick_Guide()
 {
 	static const TutorialRow step{ .TouchType = static_cast<int>(eTutorialTouchType::Mask_Click),
-		.Mask = static_cast<int>(eTutorialMaskType::Circle), .Prep = "ShowcasePopup", .PrepObject = "CoverBtn", .MaskWidth = 190,
-		.MaskHeight = 190, .CharShow = true, .CharAni = "Idle", .CharPosX = -420, .Desc = "Showcase_Guide", .DescPosX = 10,
+		.Mask = static_cast<int>(eTutorialMaskType::Circle),
+		.Prep = "ShowcasePopup",
+		.PrepObject = "CoverBtn",
+		.MaskWidth = 190,
+		.MaskHeight = 190,
+		.CharShow = true,
+		.CharAni = "Idle",
+		.CharPosX = -420,
+		.Desc = "Showcase_Guide",
+		.DescPosX = 10,
 		.DescPosY = -240 };
 	CommonUIManager::Instance().ShowTutorial(step, [this] { OnClick_Cover(); });
 }

@@ -74,8 +74,9 @@ void UITopBarUnit::UpdateSlot(FComponent& screen, int depth)
 void UITopBarUnit::SetTableData()
 {
 	const GameClientTable& tables = *GameInfo::Instance().GameClientTable;
-	_tableData = tables.FindTopState([this](const TopStateRow& row)
-	    { return row.Prefab == _screen && row.MainValue == _mainValue && row.SubValue == _subValue; });
+	_tableData = tables.FindTopState([this](const TopStateRow& row) {
+		return row.Prefab == _screen && row.MainValue == _mainValue && row.SubValue == _subValue;
+	});
 	for (const std::string_view name : { std::string_view(_screen), _defaultName })
 		if (!_tableData)
 			_tableData = tables.FindTopState([name](const TopStateRow& row) { return row.Prefab == name; });
@@ -130,16 +131,12 @@ void UITopBarUnit::SetActiveGoodsBtn(bool isActive)
 void UITopBarUnit::OnClick_GoodsBtn()
 {
 	SetActiveGoodsBtn(false);
-	FManager::Instance().ShowUI<UIGoodsListPopup>(
-	    [bar = Ref(*this)](UIGoodsListPopup& list)
-	    {
-		    list.SetData(
-		        [bar]
-		        {
-			        if (bar)
-				        bar->SetActiveGoodsBtn(true);
-		        });
-	    });
+	FManager::Instance().ShowUI<UIGoodsListPopup>([bar = Ref(*this)](UIGoodsListPopup& list) {
+		list.SetData([bar] {
+			if (bar)
+				bar->SetActiveGoodsBtn(true);
+		});
+	});
 }
 
 void UITopBarUnit::OnClick_MailBtn()

@@ -39,5 +39,5 @@ void UIBackHomeUnit::OnClick_LobbyBtn()
 void UIBackHomeUnit::OnClick_InfomationBtn()
 {
 	FManager::Instance().ShowUI(
-	    "UIGuidePopup", [screen = Owner().Parent()->Name()](ShowsGuide& guide) { guide.SetData(screen); });
+		"UIGuidePopup", [screen = Owner().Parent()->Name()](ShowsGuide& guide) { guide.SetData(screen); });
 }

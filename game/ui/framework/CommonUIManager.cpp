@@ -121,7 +121,7 @@ void CommonUIManager::ShowSystemQuit(const std::string& mainText)
 }
 
 void CommonUIManager::ShowSystemYesNo(
-    const std::string& title, const std::string& mainText, Callback callBackYes, Callback callBackNo)
+	const std::string& title, const std::string& mainText, Callback callBackYes, Callback callBackNo)
 {
 	if (auto* unit = Unit<UISystemMessageUnit>())
 		unit->ShowYesNo(title, mainText, Text("Confirm"), Text("Cancel"), std::move(callBackYes), std::move(callBackNo));
@@ -131,7 +131,7 @@ void CommonUIManager::ShowTitleLaunchingOnly(const std::string& mainText, Callba
 {
 	if (auto* unit = Unit<UISystemMessageUnit>())
 		unit->ShowYesNo(Text("NoticeTitle"), mainText, Text("Btn_GoToNotices"), Text("Btn_PreDownloadResources"),
-		    std::move(callBackYes), std::move(callBackNo));
+			std::move(callBackYes), std::move(callBackNo));
 }
 
 // Overlays that are downloaded ---------------------------------------------------------------------------------------
@@ -233,8 +233,7 @@ Task CommonUIManager::Init_LoadUI()
 
 void CommonUIManager::DeleteAll_LoadUI()
 {
-	const auto drop = [](const FUnit* unit)
-	{
+	const auto drop = [](const FUnit* unit) {
 		if (unit)
 			unit->Owner().DestroyNow();
 	};
@@ -248,7 +247,8 @@ void CommonUIManager::DeleteAll_LoadUI()
 bool CommonUIManager::IsShowCommonUI() const
 {
 	const FUnit* units[] = { Unit<UIWaitUnit>(), Unit<UIBlockUnit>(), Unit<UISystemMessageUnit>(), Unit<UIErrorMessageUnit>(),
-		Unit<UITransitionUnit>(), Unit<UITouchHoldUnit>(), Unit<UISceneChangeUnit>(), Unit<UIDirectorCommonUnit>(), Unit<UITutorialUnit>() };
+		Unit<UITransitionUnit>(), Unit<UITouchHoldUnit>(), Unit<UISceneChangeUnit>(), Unit<UIDirectorCommonUnit>(),
+		Unit<UITutorialUnit>() };
 	for (const FUnit* unit : units)
 		if (unit && unit->Owner().IsActiveSelf())
 			return true;

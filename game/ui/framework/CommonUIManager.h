@@ -36,7 +36,7 @@ public:
 
 	void ShowSystemConfirm(const std::string& mainText, Callback callBackYes = {}) override;
 	void ShowSystemYesNo(
-	    const std::string& title, const std::string& mainText, Callback callBackYes, Callback callBackNo) override;
+		const std::string& title, const std::string& mainText, Callback callBackYes, Callback callBackNo) override;
 	void ShowSystemQuit(const std::string& mainText) override;
 	/// Before any texts are there.
 	void ShowTitleSystemConfirm(const std::string& mainText, Callback callBackYes);

@@ -13,7 +13,7 @@ void FComponent::CreateUI()
 {
 	_panelList = Owner().FindAllInTree<Panel>(true);
 	std::stable_sort(
-	    _panelList.begin(), _panelList.end(), [](const Panel* a, const Panel* b) { return a->Depth() < b->Depth(); });
+		_panelList.begin(), _panelList.end(), [](const Panel* a, const Panel* b) { return a->Depth() < b->Depth(); });
 	UIAni = Owner().Find<ClipPlayer>();
 	if (UIAni)
 		_aniNameList = UIAni->ClipNames();
@@ -24,8 +24,9 @@ void FComponent::CreateUI()
 /// A screen whose bar is missing can still be used.
 void FComponent::CreateBars()
 {
-	const auto create = [this](const char* name)
-	{ return CreateUIObject(std::string("UI/Prefab/Unit/") + name, eResourceLoadType::Lobby, Owner()); };
+	const auto create = [this](const char* name) {
+		return CreateUIObject(std::string("UI/Prefab/Unit/") + name, eResourceLoadType::Lobby, Owner());
+	};
 	if (!kHideHomeUnit && !_backHomeUnit)
 		if (Object* bar = create("BackHomeUnit"); bar && (_backHomeUnit = bar->Find<UIBackHomeUnit>()))
 			_backHomeUnit->SetOnCloseCallback([this] { CloseUI(); });
@@ -92,13 +93,11 @@ Task FComponent::ShowAnimation(bool isOpen, bool isPlayAnim)
 	if (isOpen && !ClipAt(kCloseAnimIndex).empty())
 		SetAnimationLastKey(ClipAt(kCloseAnimIndex));
 	PlayAnimtion(clip, kIgnoreTimeScale);
-	co_await Until(
-	    [this, clip]
-	    {
-		    // Once the game stands still it would never have opened, and the player would wait with it.
-		    UIAni->ignoresTimeScale |= GetWorld().TimeScale() <= 0;
-		    return !IsPlayAnimtion(clip);
-	    });
+	co_await Until([this, clip] {
+		// Once the game stands still it would never have opened, and the player would wait with it.
+		UIAni->ignoresTimeScale |= GetWorld().TimeScale() <= 0;
+		return !IsPlayAnimtion(clip);
+	});
 }
 
 void FComponent::PlayAnimtion(std::string_view animName, bool ignoreTimeScale)

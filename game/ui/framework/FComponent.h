@@ -44,8 +44,7 @@ class FComponent : public Component
 {
 public:
 	FIELDS(FComponent, UIType, kIgnoreTimeScale, kIgnoreShowAnimBlock, kOpenSoundID, kCloseSoundID, kOpenAnimIndex,
-	    kCloseAnimIndex, kHideHomeUnit, kHideInfoBtn, kHideTitle, kHideHomeBtn, kStrName, kTopGoodsType,
-	    kTitleLabel)
+		kCloseAnimIndex, kHideHomeUnit, kHideInfoBtn, kHideTitle, kHideHomeBtn, kStrName, kTopGoodsType, kTitleLabel)
 	OPERATIONS(FComponent, OnClick_CloseBtn)
 
 	// What the template says -----------------------------------------------------------------------------------------------

@@ -15,7 +15,7 @@ void FList::ConnectRows(CountItems count, FillRow fill)
 	_count = std::move(count);
 	_fill = std::move(fill);
 	for (const auto& [arrow, operation] :
-	    { std::pair{ upArrow, "OnClick_MoveFirst" }, std::pair{ downArrow, "OnClick_MoveLast" } })
+		{ std::pair{ upArrow, "OnClick_MoveFirst" }, std::pair{ downArrow, "OnClick_MoveLast" } })
 		if (Button* button = arrow ? arrow->Find<Button>() : nullptr; button && button->click.IsEmpty())
 			button->click.Add(*this, operation);
 	Build();
@@ -152,7 +152,7 @@ Vec2 FList::PlaceOf(int index) const
 	const float along = (StartOf(line) + StartOf(line + 1)) / 2;
 	const float across = (static_cast<float>(index % _perLine) - static_cast<float>(_perLine - 1) / 2) * _cell[1 - _axis];
 	return _axis == 1 ? Vec2(region.x + across, region.y + region.w / 2 - along)
-	                  : Vec2(region.x - region.z / 2 + along, region.y - across);
+					  : Vec2(region.x - region.z / 2 + along, region.y - across);
 }
 
 Object* FList::FindRow(int index) const
@@ -165,8 +165,7 @@ Object* FList::FindRow(int index) const
 
 void FList::UpdateArrows()
 {
-	const auto update = [](Object* arrow, bool isSeen)
-	{
+	const auto update = [](Object* arrow, bool isSeen) {
 		if (!arrow || arrow->IsActiveSelf() == isSeen)
 			return;
 		arrow->SetActive(isSeen);

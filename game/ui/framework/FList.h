@@ -5,8 +5,8 @@
 ///       <use template="Slot/MailSlot" name="kRow"/>
 ///     </list>
 ///
-///     kMailList->Connect([this] { return _mails.size(); }, [this](UIMailSlot& row, int index) { row.UpdateSlot(_mails[index]); });
-///     kMailList->RefreshAllItem();
+///     kMailList->Connect([this] { return _mails.size(); }, [this](UIMailSlot& row, int index) { row.UpdateSlot(_mails[index]);
+///     }); kMailList->RefreshAllItem();
 ///
 /// Rows stand side by side where the list is wide enough. Sideways lists fill column by column.
 #pragma once
@@ -85,8 +85,7 @@ private:
 	template <class Slot>
 	static FillRow Adapt(std::function<void(Slot&, int)> fill)
 	{
-		return [fill = std::move(fill)](Object& row, int index)
-		{
+		return [fill = std::move(fill)](Object& row, int index) {
 			if (Slot* slot = row.Find<Slot>())
 				fill(*slot, index);
 		};
@@ -111,7 +110,7 @@ private:
 	int _axis = 1; // 0: sideways
 	int _perLine = 1;
 	Vec2 _cell{ 1 };
-	Vec2 _screen{ 0 };      // for which the rows were made
-	std::vector<Row> _rows; // item i is always shown by row i modulo their number
+	Vec2 _screen{ 0 };            // for which the rows were made
+	std::vector<Row> _rows;       // item i is always shown by row i modulo their number
 	TouchArea* _extent = nullptr; // as large as all rows would be: the view scrolls over it, and fingers find it between rows
 };

@@ -142,7 +142,7 @@ class FManager::Showing
 {
 public:
 	Showing(FManager& manager, const ClassInfo& type)
-	    : _manager(manager), _type(type), _block(CommonUIManager::Instance().HoldBlock())
+		: _manager(manager), _type(type), _block(CommonUIManager::Instance().HoldBlock())
 	{
 	}
 	~Showing()
@@ -244,7 +244,7 @@ TaskOf<bool> FManager::Run(Ref<FComponent> screen, Task step)
 		Log::Error(screen->Class().Name() + " has waited too long for what it needs.");
 		running.Stop();
 	}
-	co_return screen && running.End() == eTaskEnd::Done;
+	co_return screen&& running.End() == eTaskEnd::Done;
 }
 
 bool FManager::IsBlocked(const ClassInfo& type)
@@ -284,8 +284,7 @@ void FManager::HideUI(bool isAnim)
 
 Task FManager::Hide(Ref<FComponent> screen, bool isAnim)
 {
-	const std::shared_ptr<void> block =
-	    screen->kIgnoreShowAnimBlock ? nullptr : CommonUIManager::Instance().HoldBlock();
+	const std::shared_ptr<void> block = screen->kIgnoreShowAnimBlock ? nullptr : CommonUIManager::Instance().HoldBlock();
 	_stack.Drop(*screen);
 	if (screen->UIType == eUIType::Panel)
 		_stack.ShowFromTop(screen.Get(), true);
@@ -363,8 +362,8 @@ void FManager::OnFrame()
 	if (!_isInit || !GetWorld().Get<Input>().WentDown(eKey::Back) || !GetLastActiveUI() || IsTutorial(GameInfo::Instance()))
 		return;
 	const auto& locks = BackKeyLocks();
-	if (std::none_of(locks.begin(), locks.end(), [](const auto& isLocked) { return isLocked(); })
-	    && !CommonUIManager::Instance().IsShowCommonUI())
+	if (std::none_of(locks.begin(), locks.end(), [](const auto& isLocked) { return isLocked(); }) &&
+		!CommonUIManager::Instance().IsShowCommonUI())
 		OnEscape();
 }
 

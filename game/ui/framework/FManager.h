@@ -40,15 +40,13 @@ public:
 	}
 	/// The function gets the screen before it is seen.
 	template <class T, class Init>
-		requires std::invocable<Init, T&>
-	TaskHandle ShowUI(Init init, bool isAnim = true)
+	requires std::invocable<Init, T&> TaskHandle ShowUI(Init init, bool isAnim = true)
 	{
 		return ShowUI(ClassInfo::Of<T>(), Adapt(std::function(std::move(init))), isAnim);
 	}
 	TaskHandle ShowUI(std::string_view screen, bool isAnim = true) { return ShowUI(ClassOf(screen), {}, isAnim); }
 	template <class Init>
-		requires(!std::convertible_to<Init, bool>)
-	TaskHandle ShowUI(std::string_view screen, Init init, bool isAnim = true)
+	requires(!std::convertible_to<Init, bool>) TaskHandle ShowUI(std::string_view screen, Init init, bool isAnim = true)
 	{
 		return ShowUI(ClassOf(screen), Adapt(std::function(std::move(init))), isAnim);
 	}
@@ -126,8 +124,7 @@ private:
 	template <class T>
 	static InitCall Adapt(std::function<void(T&)> init)
 	{
-		return [init = std::move(init)](FComponent& screen)
-		{
+		return [init = std::move(init)](FComponent& screen) {
 			T* wanted = dynamic_cast<T*>(&screen);
 			if (!wanted)
 				throw std::logic_error(screen.Class().Name() + " cannot be opened in this way: it lacks the interface.");

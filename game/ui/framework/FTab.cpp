@@ -123,10 +123,7 @@ void FTab::SetTexts(int index, std::initializer_list<const char*> labels, std::s
 
 void FTab::SetTabLabel(int index, std::string_view text) { SetTexts(index, { "SelSpr/SelLabel", "Spr/Label" }, text); }
 
-void FTab::SetTabCountLabel(int index, int count)
-{
-	SetTexts(index, { "SelSpr/CountLabel", "Spr/CountLabel" }, ToCount(count));
-}
+void FTab::SetTabCountLabel(int index, int count) { SetTexts(index, { "SelSpr/CountLabel", "Spr/CountLabel" }, ToCount(count)); }
 
 void FTab::SetTabLabelAlpha(int index, float alpha)
 {
@@ -141,8 +138,7 @@ void FToggle::OnCreated()
 {
 	Toggle& toggle = *Owner().Find<Toggle>();
 	_state = toggle.Value() ? ON : OFF;
-	toggle.mayChange = [this](bool isOn)
-	{
+	toggle.mayChange = [this](bool isOn) {
 		if (!_isTurning)
 			SetToggle(isOn ? ON : OFF, SelectEvent::Click);
 		return _isTurning;

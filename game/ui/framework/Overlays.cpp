@@ -63,19 +63,18 @@ std::shared_ptr<void> UIBlockUnit::Hold(eBlockType type)
 	++_holders[static_cast<size_t>(type)];
 	Update();
 	// The game may end before those who hold it do.
-	return { this, [unit = Ref(this), type](void*)
-		{
-			if (!unit)
-				return;
-			--unit->_holders[static_cast<size_t>(type)];
-			unit->Update();
-		} };
+	return { this, [unit = Ref(this), type](void*) {
+				if (!unit)
+					return;
+				--unit->_holders[static_cast<size_t>(type)];
+				unit->Update();
+			} };
 }
 
 void UIBlockUnit::Update()
 {
-	const auto isWanted = [this](eBlockType type)
-	{ return (_isShown && _type == type) || _holders[static_cast<size_t>(type)] > 0; };
+	const auto isWanted = [this](
+							  eBlockType type) { return (_isShown && _type == type) || _holders[static_cast<size_t>(type)] > 0; };
 	const bool isBlack = isWanted(eBlockType::Black);
 	const bool isWait = !isBlack && isWanted(eBlockType::Wait);
 	const bool isNone = !isBlack && !isWait && isWanted(eBlockType::None);
@@ -128,22 +127,21 @@ Task UISystemMessageToastUnit::AutoHide()
 }
 
 void UISystemMessageUnit::ShowConfirm(
-    const std::string& title, const std::string& mainText, const std::string& btnText, Callback callBackYes)
+	const std::string& title, const std::string& mainText, const std::string& btnText, Callback callBackYes)
 {
 	kOkLabel->SetText(btnText);
 	Show(title, mainText, false, std::move(callBackYes), {});
 }
 
 void UISystemMessageUnit::ShowYesNo(const std::string& title, const std::string& mainText, const std::string& strYes,
-    const std::string& strNo, Callback callBackYes, Callback callBackNo)
+	const std::string& strNo, Callback callBackYes, Callback callBackNo)
 {
 	kYesLabel->SetText(strYes);
 	kNoLabel->SetText(strNo);
 	Show(title, mainText, true, std::move(callBackYes), std::move(callBackNo));
 }
 
-void UISystemMessageUnit::Show(
-    const std::string& title, const std::string& mainText, bool isQuestion, Callback yes, Callback no)
+void UISystemMessageUnit::Show(const std::string& title, const std::string& mainText, bool isQuestion, Callback yes, Callback no)
 {
 	_callBackYes = std::move(yes);
 	_callBackNo = std::move(no);

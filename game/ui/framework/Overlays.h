@@ -100,7 +100,7 @@ public:
 	using Callback = std::function<void()>;
 	void ShowConfirm(const std::string& title, const std::string& mainText, const std::string& btnText, Callback callBackYes);
 	void ShowYesNo(const std::string& title, const std::string& mainText, const std::string& strYes, const std::string& strNo,
-	    Callback callBackYes, Callback callBackNo);
+		Callback callBackYes, Callback callBackNo);
 
 private:
 	void Show(const std::string& title, const std::string& mainText, bool isQuestion, Callback yes, Callback no);

@@ -17,8 +17,7 @@ Task UISceneChangeUnit::Init()
 	_loadingTexList.clear();
 	std::vector<TaskOf<TexturePtr>> loads;
 	for (const std::string& name : GameInfo::Instance().GameConfig.LoadingImageList)
-		loads.push_back(
-		    ResourceMgr::Instance().LoadAssetAsync<Texture>("Icon/Loading/" + name + ".png", eResourceLoadType::Any));
+		loads.push_back(ResourceMgr::Instance().LoadAssetAsync<Texture>("Icon/Loading/" + name + ".png", eResourceLoadType::Any));
 	for (TexturePtr& picture : co_await All(std::move(loads)))
 		if (picture)
 			_loadingTexList.push_back(std::move(picture));

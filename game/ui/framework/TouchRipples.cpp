@@ -36,5 +36,6 @@ void TouchRipples::ShowAt(const Vec2& pixel)
 	ripple.SetLocalPosition({ GetWorld().Get<UIEvents>().PointOn(Owner(), pixel), 0 });
 	RestartTweens(ripple);
 	ripple.SetActive(true);
-	GetWorld().Get<Timers>().CallLater(*this, 1, [&ripple] { ripple.SetActive(false); }, eClock::Real);
+	GetWorld().Get<Timers>().CallLater(
+		*this, 1, [&ripple] { ripple.SetActive(false); }, eClock::Real);
 }

@@ -12,8 +12,7 @@ static std::shared_ptr<const Template> FindBuiltIn(const std::string& address)
 
 TaskOf<std::shared_ptr<const Template>> LoadUITemplate(std::string address, eResourceLoadType group)
 {
-	std::shared_ptr<const Template> found =
-	    co_await ResourceMgr::Instance().LoadAssetAsync<Template>(address + ".prefab", group);
+	std::shared_ptr<const Template> found = co_await ResourceMgr::Instance().LoadAssetAsync<Template>(address + ".prefab", group);
 	co_return found ? found : FindBuiltIn(address);
 }
 

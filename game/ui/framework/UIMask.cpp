@@ -18,8 +18,7 @@ void UIMask::Fill(WidgetGeometry& geometry, const Color& tint)
 {
 	const Rect all = LocalRect();
 	const std::uint32_t color = PackColor(tint);
-	const auto darken = [&](float left, float bottom, float right, float top)
-	{
+	const auto darken = [&](float left, float bottom, float right, float top) {
 		if (left < right && bottom < top)
 			geometry.AddSquare({ left, bottom, right - left, top - bottom }, kWholePicture, color);
 	};

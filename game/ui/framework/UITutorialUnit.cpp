@@ -42,7 +42,7 @@ Task UITutorialUnit::Init()
 {
 	for (const Shape& shape : kShapes)
 		_holes[shape.type] = co_await ResourceMgr::Instance().LoadAssetAsync<Texture>(
-		    std::string("UI/UITexture/TutorialMasking/TutorialMasking_") + shape.hole + ".png", eResourceLoadType::Any);
+			std::string("UI/UITexture/TutorialMasking/TutorialMasking_") + shape.hole + ".png", eResourceLoadType::Any);
 }
 
 void UITutorialUnit::Show(const TutorialRow& row, std::function<void()> callBack)
@@ -79,7 +79,8 @@ std::optional<Vec2> UITutorialUnit::FindTarget() const
 	if (_tableData->TargetUnitID > 0)
 	{
 		const Camera* eye = Camera::FindMain(GetWorld());
-		const auto bone = BattleTargets() && eye ? BattleTargets()(_tableData->TargetUnitID, std::string(_tableData->TargetPivot)) : std::nullopt;
+		const auto bone = BattleTargets() && eye ? BattleTargets()(_tableData->TargetUnitID, std::string(_tableData->TargetPivot))
+												 : std::nullopt;
 		if (!bone)
 			return {};
 		return events.PointOn(Owner(), Vec2(eye->WorldToScreen(*bone + Vec3(0, 0.3f, 0))));

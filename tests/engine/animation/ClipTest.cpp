@@ -137,12 +137,19 @@ TEST_F(Clips, LoopsCallTheirEventsEachRound)
 
 TEST(ClipFiles, NameTheLineOfAFault)
 {
-	struct Case { const char* text; const char* message; };
+	struct Case
+	{
+		const char* text;
+		const char* message;
+	};
 	const Case cases[] = {
 		{ "<clips>\n<clip/></clips>", "line 2: a clip needs a name." },
-		{ "<clip name='A'>\n<track property='scale' keys='0: 1 2'/></clip>", "line 2: clip 'A': each key needs 3 values, not 2." },
-		{ "<clip name='A'>\n<track property='alpha' keys='1'/></clip>", "line 2: clip 'A': the key '1' has no time. Write \"time: value\"." },
-		{ "<clip name='A'>\n\n<track proprty='alpha'/></clip>", "line 3: <track> knows no 'proprty'. It has: target, property, keys, ease, relative." },
+		{ "<clip name='A'>\n<track property='scale' keys='0: 1 2'/></clip>",
+			"line 2: clip 'A': each key needs 3 values, not 2." },
+		{ "<clip name='A'>\n<track property='alpha' keys='1'/></clip>",
+			"line 2: clip 'A': the key '1' has no time. Write \"time: value\"." },
+		{ "<clip name='A'>\n\n<track proprty='alpha'/></clip>",
+			"line 3: <track> knows no 'proprty'. It has: target, property, keys, ease, relative." },
 		{ "<clip name='A'><track property='alpha' keys='0: 1 Bounce, 1: 2'/></clip>", "line 1: clip 'A': Unknown" },
 		{ "<clip name='A'>", "line 1: " },
 	};

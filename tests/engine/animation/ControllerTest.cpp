@@ -29,7 +29,11 @@ public:
 class Controllers : public testing::Test
 {
 protected:
-	Controllers() { controller.SetController(MakeController({ MakeClip("Idle", 0, 0, true), MakeClip("Run", 10, 20), MakeClip("Win", 50, 50) })); }
+	Controllers()
+	{
+		controller.SetController(
+			MakeController({ MakeClip("Idle", 0, 0, true), MakeClip("Run", 10, 20), MakeClip("Win", 50, 50) }));
+	}
 
 	void Step(int times)
 	{
@@ -94,7 +98,8 @@ TEST_F(Controllers, ObeyTriggersAndGoOnByThemselves)
 	controller.SetController(ReadController(R"(<controller><layer name="Body">
 		<state name="Idle"/> <state name="Hit" clip="Run" next="Idle" fade="0"/> <state name="Win"/>
 		<trigger name="Cheer" from="Idle" to="Win" fade="0"/>
-	</layer></controller>)", controller.GetController()->clips));
+	</layer></controller>)",
+		controller.GetController()->clips));
 	controller.Play("Hit");
 	controller.SetTrigger("Cheer");
 	Step(8);
@@ -123,10 +128,13 @@ TEST(ControllerFiles, AreNamedByTemplates)
 {
 	World world;
 	const std::map<std::string, std::string> files{
-		{ "Stage/Gate.anim", "<clips><clip name='Shut' length='1'/><clip name='Open'><track target='Door' property='position' keys='0: 0 3 0'/></clip></clips>" },
+		{ "Stage/Gate.anim",
+			"<clips><clip name='Shut' length='1'/><clip name='Open'><track target='Door' property='position' keys='0: 0 3 "
+			"0'/></clip></clips>" },
 		{ "Stage/Gate.controller", R"(<controller><layer name="Gate"><state name="Shut"/><state name="Open"/>
 			<trigger name="AniTrigger" to="Open" fade="0"/></layer></controller>)" },
-		{ "Gate.prefab", R"(<object name="Gate" class="AnimationController" files="Stage/Gate.anim" states="Stage/Gate.controller">
+		{ "Gate.prefab",
+			R"(<object name="Gate" class="AnimationController" files="Stage/Gate.anim" states="Stage/Gate.controller">
 			<object name="Door"/></object>)" },
 	};
 	const auto source = [&](const std::string& address) -> std::optional<std::string> {
@@ -161,7 +169,8 @@ TEST(Figures, BecomeObjects)
 	model.name = "Hero";
 	model.nodes = { { "root" }, { "arm", 0, { 1, 0, 0 } }, { "skin" } };
 	model.nodes[2].mesh = 0;
-	model.materials.push_back({ "Face", "DravixToon", { { "_RampThreshold", 0.7f }, { "_MainTex", "#Nothing" } }, { "_MATCAP" } });
+	model.materials.push_back(
+		{ "Face", "DravixToon", { { "_RampThreshold", 0.7f }, { "_MainTex", "#Nothing" } }, { "_MATCAP" } });
 	ModelMesh& mesh = model.meshes.emplace_back();
 	mesh.vertices.resize(3);
 	mesh.indices = { 0, 1, 2 };

@@ -28,11 +28,16 @@ TEST(Heads, TurnAsFarAsANeckCan)
 	Object& target = world.Create("Target");
 	HeadLookAt& look = figure.Add<HeadLookAt>();
 	look.target = target;
-	struct Case { const char* name; Vec3 target; float turn; };
+	struct Case
+	{
+		const char* name;
+		Vec3 target;
+		float turn;
+	};
 	const Case cases[] = {
-		{ "to the right",                 { 1, 0, 1 },        45 },
-		{ "no further than it can",       { 1, 0, -0.2f },    65 },
-		{ "not at what stands behind it", { 0.1f, 0, -1 },    0 },
+		{ "to the right", { 1, 0, 1 }, 45 },
+		{ "no further than it can", { 1, 0, -0.2f }, 65 },
+		{ "not at what stands behind it", { 0.1f, 0, -1 }, 0 },
 	};
 	figure.SetLocalEuler({ 0, 180, 0 });
 	for (const Case& c : cases)

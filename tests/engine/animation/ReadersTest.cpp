@@ -1,5 +1,5 @@
-#include "engine/animation/ClipPlayer.h"
 #include "engine/animation/Readers.h"
+#include "engine/animation/ClipPlayer.h"
 #include "engine/asset/Assets.h"
 #include "engine/audio/AudioSource.h"
 #include "tools/packer/Packer.h"

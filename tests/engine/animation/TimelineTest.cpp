@@ -65,14 +65,20 @@ protected:
 
 TEST_F(Timelines, ShowAnyMoment)
 {
-	struct Case { const char* name; float time; float height; bool flash; };
+	struct Case
+	{
+		const char* name;
+		float time;
+		float height;
+		bool flash;
+	};
 	const Case cases[] = {
-		{ "the first clip",           0.5f, 10, false },
-		{ "both in equal shares",     1.5f, 15, true },
-		{ "nearly the second",        1.9f, 19, true },
-		{ "the second",               2.5f, 20, false },
-		{ "what was left behind",     3.5f, 20, false },
-		{ "back again",               1.5f, 15, true },
+		{ "the first clip", 0.5f, 10, false },
+		{ "both in equal shares", 1.5f, 15, true },
+		{ "nearly the second", 1.9f, 19, true },
+		{ "the second", 2.5f, 20, false },
+		{ "what was left behind", 3.5f, 20, false },
+		{ "back again", 1.5f, 15, true },
 	};
 	for (const Case& c : cases)
 	{
@@ -173,7 +179,7 @@ TEST_F(Timelines, BindToOthers)
 	EXPECT_EQ(outputs[1].object, &flash);
 	other.DestroyNow();
 	world.Step(0.1f);
-	GoTo(1);	// a lost object must not hurt
+	GoTo(1); // a lost object must not hurt
 }
 
 /// The track switches off the object that plays it.
@@ -234,10 +240,16 @@ TEST(TimelineTracks, DriveSoundAndCamera)
 
 TEST(TimelineFiles, NameTheLineOfAFault)
 {
-	struct Case { const char* text; const char* message; };
+	struct Case
+	{
+		const char* text;
+		const char* message;
+	};
 	const Case cases[] = {
-		{ "<timeline>\n<dance/></timeline>", "line 2: there is no track of the kind <dance>. There are: activation, animation, audio, camera, note." },
-		{ "<timeline><note>\n<clip txt='a'/></note></timeline>", "line 2: a clip of <note> knows no 'txt'. It has: start, length, in, speed, fadeIn, fadeOut, text." },
+		{ "<timeline>\n<dance/></timeline>",
+			"line 2: there is no track of the kind <dance>. There are: activation, animation, audio, camera, note." },
+		{ "<timeline><note>\n<clip txt='a'/></note></timeline>",
+			"line 2: a clip of <note> knows no 'txt'. It has: start, length, in, speed, fadeIn, fadeOut, text." },
 		{ "<timeline><note>\n<clip start='soon'/></note></timeline>", "line 2: start: 'soon' is not a number." },
 	};
 	for (const Case& c : cases)

@@ -28,7 +28,7 @@ protected:
 	{
 		std::optional<T> result;
 		const TaskHandle handle = tasks.Start(
-		    [](TaskOf<T> task, std::optional<T>& result) -> Task { result.emplace(co_await task); }(std::move(task), result));
+			[](TaskOf<T> task, std::optional<T>& result) -> Task { result.emplace(co_await task); }(std::move(task), result));
 		while (handle.IsRunning())
 			world.Step(0.001f);
 		return result ? std::move(*result) : T();
@@ -75,13 +75,11 @@ TEST_F(AssetsTest, LowPriorityLeavesTimeForTheFrame)
 {
 	ASSERT_TRUE(LoadCatalog());
 	std::vector<uint64_t> frames; // in which each asset was made
-	assets.AddReader<int>({},
-	    [&](const AssetFile&)
-	    {
-		    frames.push_back(world.FrameCount());
-		    std::this_thread::sleep_for(std::chrono::milliseconds(3));
-		    return std::make_shared<int>();
-	    });
+	assets.AddReader<int>({}, [&](const AssetFile&) {
+		frames.push_back(world.FrameCount());
+		std::this_thread::sleep_for(std::chrono::milliseconds(3));
+		return std::make_shared<int>();
+	});
 	assets.SetLoadingPriority(eLoadingPriority::Low);
 	const auto load = [&](std::string address) -> Task { co_await assets.LoadAsync<int>(std::move(address)); };
 	for (const char* address : { "Icon/1.txt", "Common/Frame.txt", "Sound/1.ogg" })
@@ -163,8 +161,9 @@ TEST_F(AssetsTest, CancellingALoadIsQuiet)
 	ASSERT_TRUE(LoadCatalog());
 	server.Misbehave(SampleContent().bundleFiles["Sounds"], eMischief::Silence);
 	std::shared_ptr<AssetBytes> sound;
-	const TaskHandle load = tasks.Start([](Assets& assets, std::shared_ptr<AssetBytes>& sound) -> Task
-	    { sound = co_await assets.LoadAsync<AssetBytes>("Sound/1.ogg"); }(assets, sound));
+	const TaskHandle load = tasks.Start([](Assets& assets, std::shared_ptr<AssetBytes>& sound) -> Task {
+		sound = co_await assets.LoadAsync<AssetBytes>("Sound/1.ogg");
+	}(assets, sound));
 	for (int i = 0; i < 20; ++i)
 		world.Step(0.001f);
 	load.Stop();

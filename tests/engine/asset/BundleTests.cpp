@@ -58,10 +58,8 @@ TEST(Formats, SurviveDamage)
 {
 	const std::string samples[] = { SampleBundle(), SamplePicture().Write(),
 		SampleContent("1", 10).files["Addressables/catalog.json"] };
-	const auto tryToRead = [](const std::string& bytes)
-	{
-		const auto guard = [](const auto& read)
-		{
+	const auto tryToRead = [](const std::string& bytes) {
+		const auto guard = [](const auto& read) {
 			try
 			{
 				read();
@@ -70,13 +68,11 @@ TEST(Formats, SurviveDamage)
 			{
 			}
 		};
-		guard(
-		    [&]
-		    {
-			    const auto bundle = Bundle::FromBytes(bytes);
-			    for (size_t i = 0; i < bundle->Count(); ++i)
-				    guard([&] { bundle->Read(bundle->Name(i)); });
-		    });
+		guard([&] {
+			const auto bundle = Bundle::FromBytes(bytes);
+			for (size_t i = 0; i < bundle->Count(); ++i)
+				guard([&] { bundle->Read(bundle->Name(i)); });
+		});
 		guard([&] { PictureFile::Read(AssetBytes(bytes)); });
 		guard([&] { Catalog::Parse(bytes, "http://x"); });
 	};
@@ -114,11 +110,10 @@ TEST(Catalog, FindsAssetsByAddressAndLabel)
 TEST(Catalog, RefusesNonsense)
 {
 	const std::string hash(64, 'a');
-	const auto bundle =
-	    [&](const std::string& name, const std::string& file, const std::string& sum, const std::string& needs = "[]")
-	{
+	const auto bundle = [&](const std::string& name, const std::string& file, const std::string& sum,
+							const std::string& needs = "[]") {
 		return R"({"format":1,"assets":[],"bundles":[{"name":")" + name + R"(","file":")" + file + R"(","hash":")" + sum +
-		       R"(","size":1,"needs":)" + needs + "}]}";
+			R"(","size":1,"needs":)" + needs + "}]}";
 	};
 	ASSERT_NO_THROW(Catalog::Parse(bundle("a", "a.bundle", hash), ""));
 	const std::pair<const char*, std::string> cases[] = {

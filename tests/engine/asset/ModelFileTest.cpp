@@ -19,7 +19,7 @@ static Model MakeModel()
 	model.materials[0].keywords = { "_MATCAP" };
 	model.pictures.push_back({ "Body", "png" });
 	model.clips.push_back({ "Run", 2, 30, true,
-	    { { "StandIn/arm", "", ClipTrack::Scale, false, { 0, 2 }, { 1, 1, 1, 2, 2, 2 } } }, { { 0.5f, "OnStep", "left" } } });
+		{ { "StandIn/arm", "", ClipTrack::Scale, false, { 0, 2 }, { 1, 1, 1, 2, 2, 2 } } }, { { 0.5f, "OnStep", "left" } } });
 	return model;
 }
 

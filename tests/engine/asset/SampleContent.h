@@ -31,9 +31,8 @@ struct SampleContent
 	explicit SampleContent(const std::string& version = "1", size_t weight = 300'000)
 	{
 		CatalogWriter catalog;
-		const auto add =
-		    [&](const std::string& name, const std::map<std::string, std::string>& contents, const std::set<int>& needs)
-		{
+		const auto add = [&](const std::string& name, const std::map<std::string, std::string>& contents,
+							 const std::set<int>& needs) {
 			BundleWriter writer;
 			for (const auto& [address, content] : contents)
 				writer.Add(address, content);

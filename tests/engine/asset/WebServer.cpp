@@ -18,7 +18,7 @@ WebServer::WebServer()
 	address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
 	socklen_t length = sizeof(address);
 	if (::bind(_socket, reinterpret_cast<sockaddr*>(&address), length) != 0 || ::listen(_socket, 32) != 0 ||
-	    ::getsockname(_socket, reinterpret_cast<sockaddr*>(&address), &length) != 0)
+		::getsockname(_socket, reinterpret_cast<sockaddr*>(&address), &length) != 0)
 		throw std::runtime_error("The test's web server cannot start.");
 	_port = ntohs(address.sin_port);
 	_thread = std::thread([this] { Serve(); });
@@ -74,12 +74,10 @@ void WebServer::Serve()
 		pollfd waiting{ _socket, POLLIN, 0 };
 		if (::poll(&waiting, 1, 10) > 0)
 			if (const int connection = ::accept4(_socket, nullptr, nullptr, SOCK_CLOEXEC); connection >= 0)
-				connections.emplace_back(
-				    [this, connection]
-				    {
-					    Answer(connection);
-					    ::close(connection);
-				    });
+				connections.emplace_back([this, connection] {
+					Answer(connection);
+					::close(connection);
+				});
 	}
 	for (std::thread& connection : connections)
 		connection.join();
@@ -142,8 +140,8 @@ void WebServer::Answer(int connection)
 		content[content.size() / 2] ^= 1;
 
 	std::string head = from > 0 ? "HTTP/1.1 206 Partial Content\r\nContent-Range: bytes " + std::to_string(from) + "-" +
-	                                  std::to_string(whole - 1) + "/" + std::to_string(whole) + "\r\n"
-	                            : "HTTP/1.1 200 OK\r\n";
+			std::to_string(whole - 1) + "/" + std::to_string(whole) + "\r\n"
+								: "HTTP/1.1 200 OK\r\n";
 	head += "ETag: " + mark + "\r\nContent-Length: " + std::to_string(content.size()) + "\r\nConnection: close\r\n\r\n";
 	if (mischief == eMischief::CutOff || mischief == eMischief::Silence)
 		content.resize(content.size() / 2);

@@ -21,7 +21,8 @@ class Sounds : public testing::Test
 protected:
 	Sounds()
 	{
-		audio.SetLoader([this](const std::string& address) { return address == "Song" ? audio.MakeClip(address, MakeOgg(10)) : nullptr; });
+		audio.SetLoader(
+			[this](const std::string& address) { return address == "Song" ? audio.MakeClip(address, MakeOgg(10)) : nullptr; });
 		audio.SetOutput(std::make_unique<RecordingOutput>(heard));
 		audio.MakeGroup("Master/BGM/UI");
 		source.file = "Song";
@@ -133,5 +134,6 @@ TEST_F(Sounds, DamagedFilesAreSilent)
 	world.Step(0.1f);
 	EXPECT_FALSE(source.IsPlaying());
 	EXPECT_EQ(audio.Load("Missing"), nullptr);
-	EXPECT_EQ(lines, (std::vector<std::string>{ "Sound 'Noise' is no Ogg Vorbis file. It stays silent.", "There is no sound 'Missing'." }));
+	EXPECT_EQ(lines,
+		(std::vector<std::string>{ "Sound 'Noise' is no Ogg Vorbis file. It stays silent.", "There is no sound 'Missing'." }));
 }

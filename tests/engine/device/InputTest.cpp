@@ -15,8 +15,13 @@ TEST(Inputs, EveryPhaseOfATouchHasItsFrame)
 	input.Release(0, { 40, 10 });
 	input.Press(0, { 5, 5 });
 
-	struct Case { eTouchPhase phase; float x; };
-	const Case cases[] = { { eTouchPhase::Began, 30 }, { eTouchPhase::Ended, 40 }, { eTouchPhase::Began, 5 }, { eTouchPhase::Stationary, 5 } };
+	struct Case
+	{
+		eTouchPhase phase;
+		float x;
+	};
+	const Case cases[] = { { eTouchPhase::Began, 30 }, { eTouchPhase::Ended, 40 }, { eTouchPhase::Began, 5 },
+		{ eTouchPhase::Stationary, 5 } };
 	for (const Case& c : cases)
 	{
 		world.Step(0.02f);

@@ -4,7 +4,8 @@
 
 static void ExpectNear(const Vec3& a, const Vec3& b, const char* name)
 {
-	EXPECT_LT(glm::distance(a, b), 1e-3f) << name << ": " << a.x << " " << a.y << " " << a.z << " instead of " << b.x << " " << b.y << " " << b.z;
+	EXPECT_LT(glm::distance(a, b), 1e-3f) << name << ": " << a.x << " " << a.y << " " << a.z << " instead of " << b.x << " "
+										  << b.y << " " << b.z;
 }
 
 TEST(Cameras, PointsGoToTheScreenAndBack)
@@ -14,11 +15,16 @@ TEST(Cameras, PointsGoToTheScreenAndBack)
 	camera.Owner().SetPosition({ 0, 0, -10 });
 	camera.fieldOfView = 90;
 
-	struct Case { const char* name; Vec3 world; Vec3 viewport; };
+	struct Case
+	{
+		const char* name;
+		Vec3 world;
+		Vec3 viewport;
+	};
 	const Case cases[] = {
-		{ "straight ahead",          { 0, 0, 0 },  { 0.5f, 0.5f, 10 } },
-		{ "the upper edge",          { 0, 10, 0 }, { 0.5f, 1, 10 } },
-		{ "right is right",          { 160 / 9.0f, 0, 0 }, { 1, 0.5f, 10 } },
+		{ "straight ahead", { 0, 0, 0 }, { 0.5f, 0.5f, 10 } },
+		{ "the upper edge", { 0, 10, 0 }, { 0.5f, 1, 10 } },
+		{ "right is right", { 160 / 9.0f, 0, 0 }, { 1, 0.5f, 10 } },
 	};
 	for (const Case& c : cases)
 	{

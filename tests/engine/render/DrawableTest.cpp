@@ -55,17 +55,28 @@ TEST(SkinnedRenderers, FollowBonesAndShapes)
 	EXPECT_GT(other.WorldBounds().lowest.x, 5) << "the copy has bones of its own";
 
 	tip.DestroyNow();
-	skin.UpdateSkin();	// a lost bone must not hurt
+	skin.UpdateSkin(); // a lost bone must not hurt
 }
 
 TEST(DrawLists, GoByQueueThenOrderThenDistance)
 {
 	World world;
 	Camera& camera = world.Create("Camera").Add<Camera>();
-	struct Case { const char* name; int queue; int order; float distance; };
-	const Case cases[] = {	// in the order in which they must be drawn
-		{ "near solid", 2000, 0, 1 }, { "far solid", 2000, 0, 9 }, { "ordered solid", 2000, 1, 5 },
-		{ "far glass", 3000, 0, 9 }, { "near glass", 3000, 0, 1 }, { "over a widget", 3101, 0, 5 },
+	struct Case
+	{
+		const char* name;
+		int queue;
+		int order;
+		float distance;
+	};
+	const Case cases[] = {
+		// in the order in which they must be drawn
+		{ "near solid", 2000, 0, 1 },
+		{ "far solid", 2000, 0, 9 },
+		{ "ordered solid", 2000, 1, 5 },
+		{ "far glass", 3000, 0, 9 },
+		{ "near glass", 3000, 0, 1 },
+		{ "over a widget", 3101, 0, 5 },
 	};
 	DrawList list;
 	list.Begin(camera);
@@ -90,14 +101,22 @@ TEST(DrawLists, GoByQueueThenOrderThenDistance)
 
 TEST(Particles, BurstOnceForEachRound)
 {
-	struct Case { const char* name; float delay; float burstTime; bool loops; float seconds; std::size_t expected; };
+	struct Case
+	{
+		const char* name;
+		float delay;
+		float burstTime;
+		bool loops;
+		float seconds;
+		std::size_t expected;
+	};
 	const Case cases[] = {
-		{ "at the very start",           0,    0,    false, 0.02f, 5 },
-		{ "not again when it is over",   0,    0,    false, 3,     5 },
-		{ "before its delay",            0.5f, 0,    false, 0.4f,  0 },
-		{ "after its delay",             0.5f, 0,    false, 0.6f,  5 },
-		{ "later in the round",          0,    0.3f, false, 0.2f,  0 },
-		{ "anew with the second round",  0,    0,    true,  1.1f,  10 },
+		{ "at the very start", 0, 0, false, 0.02f, 5 },
+		{ "not again when it is over", 0, 0, false, 3, 5 },
+		{ "before its delay", 0.5f, 0, false, 0.4f, 0 },
+		{ "after its delay", 0.5f, 0, false, 0.6f, 5 },
+		{ "later in the round", 0, 0.3f, false, 0.2f, 0 },
+		{ "anew with the second round", 0, 0, true, 1.1f, 10 },
 	};
 	for (const Case& c : cases)
 	{
@@ -153,7 +172,7 @@ TEST(Particles, PlayStopAndShowAnyMoment)
 	EXPECT_FALSE(sparks.IsAlive()) << "rewinding what has been stopped starts nothing";
 }
 
-TEST(Renderers, KnowTheirSettingsWithoutACard)
+TEST(Renderers, KnowTheirSettingsWithoutAGpu)
 {
 	World world;
 	Renderer& renderer = world.Get<Renderer>();
@@ -169,7 +188,8 @@ TEST(Renderers, KnowTheirSettingsWithoutACard)
 	effects.overridesVignette = true;
 	effects.vignette = 0.9f;
 	EXPECT_EQ(renderer.CombinedPostLook().vignette, 0.9f);
-	EXPECT_EQ(renderer.CombinedPostLook(MaskOf(eLayer::Director)).vignette, PostLook().vignette) << "a cut-scene leaves out the scenery's";
+	EXPECT_EQ(renderer.CombinedPostLook(MaskOf(eLayer::Director)).vignette, PostLook().vignette)
+		<< "a cut-scene leaves out the scenery's";
 
 	const std::unique_ptr<CanvasCall> call = renderer.MakeCanvasCall();
 	EXPECT_EQ(renderer.CanvasCalls().size(), 1u);

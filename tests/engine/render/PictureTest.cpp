@@ -164,7 +164,8 @@ TEST_F(Pictures, WidgetsAndWhatStandsBetweenThem)
 	ball.Owner().SetLayer(ui);
 	ball.OwnMaterial()->SetQueue(3002);
 
-	const eCanvasEffect effects[] = { eCanvasEffect::Text, eCanvasEffect::TextOutline, eCanvasEffect::Masked, eCanvasEffect::Grey, eCanvasEffect::Additive };
+	const eCanvasEffect effects[] = { eCanvasEffect::Text, eCanvasEffect::TextOutline, eCanvasEffect::Masked, eCanvasEffect::Grey,
+		eCanvasEffect::Additive };
 	for (int i = 0; i < 5; ++i)
 	{
 		Quads quads;
@@ -192,14 +193,23 @@ TEST_F(Pictures, WidgetsAndWhatStandsBetweenThem)
 	add(shown, eCanvasEffect::Picture, 3000, inside.Target());
 
 	const TexturePtr picture = Shoot("widgets");
-	struct Case { const char* name; int x; int y; bool red; bool green; bool blue; };
-	const Case cases[] = {	// from the top left
-		{ "the blue sheet",               120, 200, false, true, true },
-		{ "ball over sheet",              334, 260, true, true, false },
-		{ "ring over ball",               325, 325, true, true, true },
-		{ "inside of the clip",           750, 220, true, false, false },
-		{ "outside of the clip",          620, 90,  false, false, false },
-		{ "glass in a texture",           150, 630, true, true, true },
+	struct Case
+	{
+		const char* name;
+		int x;
+		int y;
+		bool red;
+		bool green;
+		bool blue;
+	};
+	const Case cases[] = {
+		// from the top left
+		{ "the blue sheet", 120, 200, false, true, true },
+		{ "ball over sheet", 334, 260, true, true, false },
+		{ "ring over ball", 325, 325, true, true, true },
+		{ "inside of the clip", 750, 220, true, false, false },
+		{ "outside of the clip", 620, 90, false, false, false },
+		{ "glass in a texture", 150, 630, true, true, true },
 	};
 	for (const Case& c : cases)
 	{
@@ -239,14 +249,48 @@ TEST_F(Pictures, MaterialsDrawOverTargets)
 	const auto half = std::make_shared<Texture>(2, 1);
 	half->SetPixels(std::vector<std::uint8_t>{ 0, 0, 0, 255, 255, 255, 255, 255 });
 	half->SetSmooth(false);
-	struct Case { const char* name; const char* shader; std::function<void(Material&)> set; float left; float right; };
+	struct Case
+	{
+		const char* name;
+		const char* shader;
+		std::function<void(Material&)> set;
+		float left;
+		float right;
+	};
 	const Case cases[] = {
-		{ "cut out of the middle", "AlphaMaskInverse", [&](Material& m) { m.SetVector("_MainTexSize", { 64, 64, 0, 0 }); m.SetVector("_AlphaMaskTexSize", { 32, 32, 0, 0 }); }, 1, 0 },
-		{ "a hole on the right", "TutorialMasking", [&](Material& m) { m.SetColor("_MainColor", Color()); m.SetVector("_ScreenSize", { 64, 64, 0, 0 }); m.SetVector("_MaskSize", { 32, 64, 0, 0 }); m.SetVector("_MaskPosition", { 0.75f, 0.5f, 0, 0 }); }, 1, 0 },
-		{ "no hole yet", "TutorialMasking", [&](Material& m) { m.SetColor("_MainColor", Color()); m.SetInt("_Active", 0); }, 1, 1 },
+		{ "cut out of the middle", "AlphaMaskInverse",
+			[&](Material& m) {
+				m.SetVector("_MainTexSize", { 64, 64, 0, 0 });
+				m.SetVector("_AlphaMaskTexSize", { 32, 32, 0, 0 });
+			},
+			1, 0 },
+		{ "a hole on the right", "TutorialMasking",
+			[&](Material& m) {
+				m.SetColor("_MainColor", Color());
+				m.SetVector("_ScreenSize", { 64, 64, 0, 0 });
+				m.SetVector("_MaskSize", { 32, 64, 0, 0 });
+				m.SetVector("_MaskPosition", { 0.75f, 0.5f, 0, 0 });
+			},
+			1, 0 },
+		{ "no hole yet", "TutorialMasking",
+			[&](Material& m) {
+				m.SetColor("_MainColor", Color());
+				m.SetInt("_Active", 0);
+			},
+			1, 1 },
 		{ "closed eyes", "TransitionAlpha", [&](Material& m) { m.SetTexture("_MainTex", half); }, 1, 1 },
-		{ "half open", "TransitionAlpha", [&](Material& m) { m.SetTexture("_MainTex", half); m.SetFloat("_Elapsed", 0.5f); }, 0, 1 },
-		{ "open", "TransitionAlpha", [&](Material& m) { m.SetTexture("_MainTex", half); m.SetFloat("_Elapsed", 1.1f); }, 0, 0 },
+		{ "half open", "TransitionAlpha",
+			[&](Material& m) {
+				m.SetTexture("_MainTex", half);
+				m.SetFloat("_Elapsed", 0.5f);
+			},
+			0, 1 },
+		{ "open", "TransitionAlpha",
+			[&](Material& m) {
+				m.SetTexture("_MainTex", half);
+				m.SetFloat("_Elapsed", 1.1f);
+			},
+			0, 0 },
 		{ "out of focus", "Blur", [&](Material& m) { m.SetInt("_BlurSize", 4); }, 1, 1 },
 	};
 	for (const Case& c : cases)
@@ -300,7 +344,9 @@ TEST_F(Pictures, EffectsGlow)
 		fire.rate = 60;
 		fire.size = { 0.3f, 0.6f };
 		fire.speed = { 0.8f, 1.8f };
-		fire.startColor = i == 0 ? Color{ 1, 0.6f, 0.2f, 0.5f } : i == 1 ? Color{ 0.3f, 0.7f, 1, 0.5f } : Color{ 0.8f, 0.3f, 1, 0.5f };
+		fire.startColor = i == 0 ? Color{ 1, 0.6f, 0.2f, 0.5f }
+			: i == 1             ? Color{ 0.3f, 0.7f, 1, 0.5f }
+								 : Color{ 0.8f, 0.3f, 1, 0.5f };
 		fire.endColor = fire.startColor;
 		fire.stretch = i == 2 ? 0.6f : 0;
 		fire.seed = i + 1;
@@ -316,7 +362,9 @@ TEST_F(Pictures, EveryQualityShowsTheSameScene)
 	camera.hasPostEffects = true;
 	AddLight();
 	AddMesh("Ground", Mesh::Plane(40, 40), Vec3(0), "Lit", { 0.62f, 0.66f, 0.60f, 1 });
-	AddMesh("Ball", Mesh::Sphere(0.8f, 40), { -2, 0.8f, 0 }, "DravixToon", { 0.95f, 0.45f, 0.40f, 1 }).OwnMaterial()->SetFloat("_IsFrontHair", 1);
+	AddMesh("Ball", Mesh::Sphere(0.8f, 40), { -2, 0.8f, 0 }, "DravixToon", { 0.95f, 0.45f, 0.40f, 1 })
+		.OwnMaterial()
+		->SetFloat("_IsFrontHair", 1);
 	MeshRenderer& melting = AddMesh("Melting", Mesh::Sphere(0.8f, 40), { 0, 0.8f, 0 }, "DravixToon", { 0.4f, 0.8f, 0.5f, 1 });
 	melting.OwnMaterial()->SetFloat("_DissolveThreshold", 0.45f);
 	MeshRenderer& glass = AddMesh("Glass", Mesh::Box(Vec3(1.2f)), { 2, 0.6f, 0 }, "Lit", { 0.5f, 0.7f, 1, 0.4f });

@@ -8,7 +8,11 @@ TEST(Materials, TellWhatTheyHave)
 {
 	Material material("Shader/Dravix/DravixToon.shader", "Face");
 	EXPECT_EQ(material.ShaderName(), "DravixToon");
-	struct Case { const char* property; ePropertyKind kind; };
+	struct Case
+	{
+		const char* property;
+		ePropertyKind kind;
+	};
 	const Case cases[] = {
 		{ "_RimColor", ePropertyKind::Color },
 		{ "_RampThreshold", ePropertyKind::Float },

@@ -60,7 +60,7 @@ TEST(MessageBuffer, TextsThereAndBack)
 	buffer.WriteText("abc");
 	EXPECT_EQ(BytesOf(buffer), (Bytes{ 0x06, 0x61, 0, 0x62, 0, 0x63, 0 }));
 	for (const std::string text :
-	    { "", "plain", "학원 学園 é", "a smile: \xF0\x9F\x98\x80", "exactly thirty-two letters long.." })
+		{ "", "plain", "학원 学園 é", "a smile: \xF0\x9F\x98\x80", "exactly thirty-two letters long.." })
 	{
 		buffer.Clear();
 		buffer.WriteText(text);

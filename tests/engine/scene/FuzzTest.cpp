@@ -20,14 +20,14 @@ public:
 	Task Wander(int depth);
 
 	Random random;
-	bool throws;	// each error is logged: not in every run
+	bool throws; // each error is logged: not in every run
 	std::vector<Ref<Object>> objects;
 	std::vector<TaskHandle> handles;
 	std::vector<int> timers;
 	int depth = 0;
-	int left = 0;	// actions in this frame
-	std::string broken;	// the first rule that did not hold
-	World world;	// goes first: its hooks still use the rest
+	int left = 0;       // actions in this frame
+	std::string broken; // the first rule that did not hold
+	World world;        // goes first: its hooks still use the rest
 
 	inline static Chaos* current = nullptr;
 };
@@ -49,7 +49,8 @@ private:
 	{
 		Chaos& chaos = *Chaos::current;
 		if (!fine && chaos.broken.empty())
-			chaos.broken = std::string(hook) + ": created " + std::to_string(_created) + " active " + std::to_string(_active) + " gone " + std::to_string(_gone);
+			chaos.broken = std::string(hook) + ": created " + std::to_string(_created) + " active " + std::to_string(_active) +
+				" gone " + std::to_string(_gone);
 		chaos.Act();
 	}
 
@@ -137,12 +138,27 @@ Task Chaos::Wander(int level)
 		self.Act();
 		switch (self.random.Range(0, 10))
 		{
-		case 0: co_await NextFrame(); break;
-		case 1: co_await Seconds(self.random.Float(0, 0.1f)); break;
-		case 2: co_await RealSeconds(0.01f); break;
-		case 3: co_await FixedStep(); break;
-		case 4: co_await EndOfFrame(); break;
-		case 5: co_await Until([&self] { self.Act(); return self.random.Range(0, 3) == 0; }); break;
+		case 0:
+			co_await NextFrame();
+			break;
+		case 1:
+			co_await Seconds(self.random.Float(0, 0.1f));
+			break;
+		case 2:
+			co_await RealSeconds(0.01f);
+			break;
+		case 3:
+			co_await FixedStep();
+			break;
+		case 4:
+			co_await EndOfFrame();
+			break;
+		case 5:
+			co_await Until([&self] {
+				self.Act();
+				return self.random.Range(0, 3) == 0;
+			});
+			break;
 		case 6:
 			if (level < 3)
 				co_await self.Wander(level + 1);
@@ -163,7 +179,8 @@ Task Chaos::Wander(int level)
 		case 9:
 			if (!self.handles.empty())
 			{
-				const TaskHandle other = self.handles[static_cast<std::size_t>(self.random.Range(0, static_cast<int>(self.handles.size())))];
+				const TaskHandle other =
+					self.handles[static_cast<std::size_t>(self.random.Range(0, static_cast<int>(self.handles.size())))];
 				co_await other;
 			}
 			break;
@@ -194,18 +211,30 @@ void Chaos::Act()
 		return;
 	}
 	const bool isCrowded = objects.size() > 60;
-	Component* component = object->Components().empty() ? nullptr : object->Components()[static_cast<std::size_t>(random.Range(0, static_cast<int>(object->Components().size())))].get();
+	Component* component = object->Components().empty()
+		? nullptr
+		: object->Components()[static_cast<std::size_t>(random.Range(0, static_cast<int>(object->Components().size())))].get();
 	Imp* imp = object->Find<Imp>();
 	switch (random.Range(0, 32))
 	{
-	case 0: object->DestroyNow(); break;
-	case 1: object->Destroy(); break;
+	case 0:
+		object->DestroyNow();
+		break;
+	case 1:
+		object->Destroy();
+		break;
 	case 2:
 	case 3:
-	case 4: object->SetActive(!object->IsActiveSelf()); break;
+	case 4:
+		object->SetActive(!object->IsActiveSelf());
+		break;
 	case 5:
-	case 6: object->SetParent(Pick()); break;
-	case 7: object->SetParentLocally(Pick()); break;
+	case 6:
+		object->SetParent(Pick());
+		break;
+	case 7:
+		object->SetParentLocally(Pick());
+		break;
 	case 8:
 		if (!isCrowded)
 			Remember(object->Clone(random.Range(0, 2) == 0 ? Pick() : nullptr));
@@ -222,7 +251,9 @@ void Chaos::Act()
 		if (random.Range(0, 5) == 0)
 			Remember(world.AddScene("more"));
 		break;
-	case 12: object->Add<Imp>(); break;
+	case 12:
+		object->Add<Imp>();
+		break;
 	case 13:
 		if (component != nullptr)
 			object->Remove(*component);
@@ -252,7 +283,10 @@ void Chaos::Act()
 		if (component != nullptr)
 			component->StopRoutines();
 		break;
-	case 21: timers.push_back(world.Get<Timers>().Add(random.Float(0, 0.05f), [this] { Act(); }, random.Range(0, 3))); break;
+	case 21:
+		timers.push_back(world.Get<Timers>().Add(
+			random.Float(0, 0.05f), [this] { Act(); }, random.Range(0, 3)));
+		break;
 	case 22:
 		if (component != nullptr)
 			world.Get<Timers>().CallLater(*component, 0.03f, [this] { Act(); });
@@ -271,11 +305,21 @@ void Chaos::Act()
 			tween.finished.Set([this] { Act(); });
 		break;
 	}
-	case 25: RestartTweens(*object); break;
-	case 26: world.Get<Tweens>().Run(*object, 0.05f, eEasing::EaseInBack, [this](float) { Act(); }); break;
-	case 27: object->Add<BoxCollider>().isTrigger = random.Range(0, 2) == 0; break;
-	case 28: object->GetOrAdd<KinematicBody>(); break;
-	case 29: object->SetPosition({ random.Float(-2, 2), random.Float(-2, 2), 0 }); break;
+	case 25:
+		RestartTweens(*object);
+		break;
+	case 26:
+		world.Get<Tweens>().Run(*object, 0.05f, eEasing::EaseInBack, [this](float) { Act(); });
+		break;
+	case 27:
+		object->Add<BoxCollider>().isTrigger = random.Range(0, 2) == 0;
+		break;
+	case 28:
+		object->GetOrAdd<KinematicBody>();
+		break;
+	case 29:
+		object->SetPosition({ random.Float(-2, 2), random.Float(-2, 2), 0 });
+		break;
 	case 30:
 		if (imp != nullptr)
 		{
@@ -284,7 +328,9 @@ void Chaos::Act()
 			imp->calls.Run(*imp, 1);
 		}
 		break;
-	case 31: object->SetSiblingIndex(static_cast<std::size_t>(random.Range(0, 4))); break;
+	case 31:
+		object->SetSiblingIndex(static_cast<std::size_t>(random.Range(0, 4)));
+		break;
 	}
 	if (throws && random.Range(0, 60) == 0)
 		throw std::runtime_error("on purpose");

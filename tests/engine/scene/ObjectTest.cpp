@@ -42,12 +42,15 @@ TEST(Objects, HooksRunInsideTheCall)
 	trace.clear();
 	world.Step(0.01f);
 	world.Step(0.01f);
-	EXPECT_EQ(trace, (std::vector<std::string>{ "parent.started", "child.started", "parent.frame", "child.frame", "parent.frame", "child.frame" }));
+	EXPECT_EQ(trace,
+		(std::vector<std::string>{
+			"parent.started", "child.started", "parent.frame", "child.frame", "parent.frame", "child.frame" }));
 
 	trace.clear();
 	const Ref<Object> ref = child;
 	parent.DestroyNow();
-	EXPECT_EQ(trace, (std::vector<std::string>{ "parent.deactivated", "child.deactivated", "parent.teardown", "child.teardown" }));
+	EXPECT_EQ(
+		trace, (std::vector<std::string>{ "parent.deactivated", "child.deactivated", "parent.teardown", "child.teardown" }));
 	EXPECT_FALSE(ref);
 }
 
@@ -130,12 +133,16 @@ TEST(Objects, ComponentsWakeWithTheirObjectAlsoWhenSwitchedOff)
 
 TEST(Layers, AreNamedInMasks)
 {
-	struct Case { const char* text; LayerMask expected; };
+	struct Case
+	{
+		const char* text;
+		LayerMask expected;
+	};
 	const Case cases[] = {
-		{ "",                 0 },
-		{ "UI",               MaskOf(eLayer::UI) },
-		{ "Player Enemy 31",  MaskOf(eLayer::Player, eLayer::Enemy, 31) },
-		{ "all -UI",          ~MaskOf(eLayer::UI) },
+		{ "", 0 },
+		{ "UI", MaskOf(eLayer::UI) },
+		{ "Player Enemy 31", MaskOf(eLayer::Player, eLayer::Enemy, 31) },
+		{ "all -UI", ~MaskOf(eLayer::UI) },
 	};
 	for (const Case& c : cases)
 	{

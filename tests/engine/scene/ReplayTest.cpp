@@ -63,7 +63,8 @@ private:
 	{
 		while (true)
 		{
-			const TaskHandle way = GetWorld().Get<Tweens>().MoveTo(Owner(), Anywhere(), random->Float(0.2f, 3), eEasing::EaseInOutSine);
+			const TaskHandle way =
+				GetWorld().Get<Tweens>().MoveTo(Owner(), Anywhere(), random->Float(0.2f, 3), eEasing::EaseInOutSine);
 			if (co_await First(AwaitEnd(way), Seconds(2)) == 1)
 				way.Stop();
 			Note("arrived");
@@ -115,11 +116,14 @@ static Happenings RunScene()
 		copy.SetName(group->Name());
 		group->Destroy();
 	});
-	timers.Add(0.7f, [&] {
-		const std::vector<Wanderer*> all = world.FindAll<Wanderer>(true);
-		Object& one = all[static_cast<std::size_t>(random.Range(0, static_cast<int>(all.size())))]->Owner();
-		one.SetActive(!one.IsActiveSelf());
-	}, 0, eClock::Real);
+	timers.Add(
+		0.7f,
+		[&] {
+			const std::vector<Wanderer*> all = world.FindAll<Wanderer>(true);
+			Object& one = all[static_cast<std::size_t>(random.Range(0, static_cast<int>(all.size())))]->Owner();
+			one.SetActive(!one.IsActiveSelf());
+		},
+		0, eClock::Real);
 
 	for (int frame = 0; frame < 10'000; ++frame)
 	{

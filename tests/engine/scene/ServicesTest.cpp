@@ -19,8 +19,10 @@ TEST(Timers, FireByTheirClock)
 	std::string trace;
 	Component& owner = world.Create("owner").Add<BoxCollider>();
 	timers.Add(0.095f, [&] { trace += "a"; });
-	const int twice = timers.Add(0.15f, [&] { trace += "b"; }, 2);
-	timers.Add(0.35f, [&] { trace += "r"; }, 1, eClock::Real);
+	const int twice = timers.Add(
+		0.15f, [&] { trace += "b"; }, 2);
+	timers.Add(
+		0.35f, [&] { trace += "r"; }, 1, eClock::Real);
 	timers.CallLater(owner, 0.05f, [&] { trace += "c"; });
 	timers.CallLater(owner, 0.39f, [&] { trace += "never"; });
 	Step(world, 0.34f);
@@ -124,7 +126,8 @@ TEST(Physics, RaysFindTheNearestOnTheirLayers)
 
 	const auto hit = [&](const Vec3& origin, const Vec3& direction, LayerMask mask) -> std::string {
 		const auto found = physics.Cast({ origin, direction }, mask);
-		return found ? found->Hit().Name() + " " + std::to_string(static_cast<int>(std::round(found->distance * 100))) : "nothing";
+		return found ? found->Hit().Name() + " " + std::to_string(static_cast<int>(std::round(found->distance * 100)))
+					 : "nothing";
 	};
 	EXPECT_EQ(hit({ 0, 0, 0 }, kForward, kAllLayers), "capsule 450");
 	EXPECT_EQ(hit({ 0, 0, 0 }, kForward * 7.0f, MaskOf(eLayer::Player, eLayer::UI)), "box 900");
@@ -150,7 +153,9 @@ TEST(Physics, CapsulesAgreeWithTheirDefinition)
 {
 	World world;
 	Random random(7);
-	const auto anywhere = [&](float size) { return Vec3(random.Float(-size, size), random.Float(-size, size), random.Float(-size, size)); };
+	const auto anywhere = [&](float size) {
+		return Vec3(random.Float(-size, size), random.Float(-size, size), random.Float(-size, size));
+	};
 	CapsuleCollider& capsule = world.Create("capsule").Add<CapsuleCollider>();
 	int hits = 0;
 	for (int i = 0; i < 60; ++i)

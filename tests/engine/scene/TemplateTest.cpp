@@ -1,5 +1,5 @@
-#include "engine/scene/Call.h"
 #include "engine/scene/Template.h"
+#include "engine/scene/Call.h"
 #include "engine/scene/World.h"
 
 #include <gtest/gtest.h>
@@ -79,7 +79,7 @@ public:
 	std::vector<TestSlot*> kSlots;
 	Optional<Object> kBadge;
 	std::vector<TestDay> kDays;
-	float kSpeed = 3;	// a value that only begins with k
+	float kSpeed = 3; // a value that only begins with k
 
 	std::string heard;
 
@@ -125,7 +125,8 @@ static const char* const slot = R"xml(<object name="Slot" class="TestSlot TestIn
 	<component class="TestIndex" value="{index}"/>
 </object>)xml";
 
-static const char* const popup = R"xml(<object name="Popup" class="TestPopup" title="Hello" speed="0.5" numbers="3, 4,5" main="Frame/Second" layer="UI">
+static const char* const popup =
+	R"xml(<object name="Popup" class="TestPopup" title="Hello" speed="0.5" numbers="3, 4,5" main="Frame/Second" layer="UI">
 	<field name="steps">
 		<item time="1" flavour="Salty" target="Badge"/>
 		<item time="2"/>
@@ -204,25 +205,33 @@ TEST(Templates, FaultsNamePlaceAndCure)
 			"A.prefab:2: Unknown field 'valeu' in TestSlot or TestIndex. Did you mean 'value'? It has: kTitle, value." },
 		{ "unknown class", "<object class=\"TestSlto\"/>", "A.prefab:1: Unknown class 'TestSlto'. Did you mean 'TestSlot'?" },
 		{ "unknown element", "<object>\n<lable/></object>", "A.prefab:2: Unknown element <lable>. Did you mean 'label'?" },
-		{ "unknown operation", "<object class=\"TestPopup\">\n<label name=\"kTitle\"/><object class=\"TestSlot\" name=\"kSlots\"><label name=\"kTitle\"/></object>"
-							   "<object name=\"kDays\"><label name=\"kDate\"/><object name=\"kGift\"/></object>\n<button click=\"OnClick_Clsoe\"/></object>",
+		{ "unknown operation",
+			"<object class=\"TestPopup\">\n<label name=\"kTitle\"/><object class=\"TestSlot\" name=\"kSlots\"><label "
+			"name=\"kTitle\"/></object>"
+			"<object name=\"kDays\"><label name=\"kDate\"/><object name=\"kGift\"/></object>\n<button "
+			"click=\"OnClick_Clsoe\"/></object>",
 			"A.prefab:3: Unknown operation 'OnClick_Clsoe'. Did you mean 'OnClick_Close'?" },
 		{ "unknown style", "<label style=\"titel\"/>", "A.prefab:1: Unknown style 'titel' for <label>. Did you mean 'title'?" },
 		{ "wrong value", "<label size=\"10\"/>", "A.prefab:1: Wrong value for 'size' in TestLabel: '10' is not two numbers." },
 		{ "child without field", "<object class=\"TestSlot\">\n<label name=\"kTitle\"/>\n<label name=\"kTitel\"/></object>",
 			"A.prefab:3: Nothing binds 'kTitel': no component above (TestSlot) has such a field. Did you mean 'kTitle'?" },
-		{ "field without child", "<object class=\"TestSlot\"><label name=\"Title\"/></object>", "A.prefab:1: TestSlot needs an object 'kTitle' below it." },
+		{ "field without child", "<object class=\"TestSlot\"><label name=\"Title\"/></object>",
+			"A.prefab:1: TestSlot needs an object 'kTitle' below it." },
 		{ "child of another class", "<object class=\"TestSlot\">\n<button name=\"kTitle\"/></object>",
 			"A.prefab:2: 'kTitle' in TestSlot must be a TestLabel, and this is TestButton." },
-		{ "two for one field", "<object class=\"TestSlot\">\n<label name=\"kTitle\"/>\n<label name=\"kTitle\"/></object>", "A.prefab:3: There are several 'kTitle'" },
+		{ "two for one field", "<object class=\"TestSlot\">\n<label name=\"kTitle\"/>\n<label name=\"kTitle\"/></object>",
+			"A.prefab:3: There are several 'kTitle'" },
 		{ "reference to nothing", "<object class=\"TestSlot\"\nkTitle=\"Titel\"><label name=\"Title\"/></object>",
 			"A.prefab:2: 'kTitle' in TestSlot points to 'Titel', and there is none. Did you mean 'Title'?" },
 		{ "missing template", "<object>\n<use template=\"B\"/></object>", "A.prefab:2: There is no template 'B'." },
-		{ "missing parameter", "<object>\n<use template=\"Slot\"/></object>", "A.prefab:2: 'text' is missing: Slot.prefab needs it." },
-		{ "endless inclusion", "<object>\n<use template=\"A\"/></object>", "A.prefab:2: Endless inclusion: A.prefab uses A.prefab." },
+		{ "missing parameter", "<object>\n<use template=\"Slot\"/></object>",
+			"A.prefab:2: 'text' is missing: Slot.prefab needs it." },
+		{ "endless inclusion", "<object>\n<use template=\"A\"/></object>",
+			"A.prefab:2: Endless inclusion: A.prefab uses A.prefab." },
 		{ "syntax error", "<object>\n<label></object>", "A.prefab:2: Start-end tags mismatch." },
 		{ "empty file", "", "A.prefab:1: " },
-		{ "a second outermost element", "<object/>\n<label/>", "A.prefab:2: A file has one outermost element. Put <label> inside of it." },
+		{ "a second outermost element", "<object/>\n<label/>",
+			"A.prefab:2: A file has one outermost element. Put <label> inside of it." },
 		{ "an attribute twice", "<object name=\"a\"\nname=\"b\"/>", "A.prefab:2: 'name' stands here twice." },
 		{ "no number at all", "<object pos=\"nan 1\"/>", "A.prefab:1: Wrong value for 'pos': 'nan' is not a number." },
 		{ "far too deep", nested.c_str(), "A.prefab:1: More than 200 elements stand inside each other." },
@@ -247,8 +256,9 @@ TEST(Templates, FaultsNamePlaceAndCure)
 
 TEST(Templates, CheckFindsAllFaults)
 {
-	Templates templates = Of({ { "A.prefab", "<object>\n<label size=\"x\"/>\n<label txt=\"y\"/>\n<label text=\"Key\"/></object>" }, { "Slot.prefab", slot },
-		{ "B.data", "<data class=\"TestConfig\" wiat=\"1\"/>" } });
+	Templates templates =
+		Of({ { "A.prefab", "<object>\n<label size=\"x\"/>\n<label txt=\"y\"/>\n<label text=\"Key\"/></object>" },
+			{ "Slot.prefab", slot }, { "B.data", "<data class=\"TestConfig\" wiat=\"1\"/>" } });
 	const auto faults = templates.Check("A", [](const ClassInfo&, const Field& field, std::string_view value) {
 		return field.name == std::string("text") ? "There is no text '" + std::string(value) + "'." : "";
 	});
@@ -260,8 +270,10 @@ TEST(Templates, CheckFindsAllFaults)
 
 TEST(Templates, DataWritesOnlyWhatTheFileNames)
 {
-	Templates templates = Of({ { "Good.data", R"xml(<data class="TestConfig" wait="0.25" color="FF0000"><field name="steps"><item time="3"/></field></data>)xml" },
-		{ "Bad.data", R"xml(<data wait="9" name="bad" color="red"/>)xml" } });
+	Templates templates = Of(
+		{ { "Good.data",
+			  R"xml(<data class="TestConfig" wait="0.25" color="FF0000"><field name="steps"><item time="3"/></field></data>)xml" },
+			{ "Bad.data", R"xml(<data wait="9" name="bad" color="red"/>)xml" } });
 	TestConfig config;
 	templates.ReadData(config, "Good.data");
 	EXPECT_EQ(config.name, "default");

@@ -13,7 +13,8 @@ class CanvasPainter
 {
 public:
 	explicit CanvasPainter(const Renderer& renderer, const Color& background = { 0.05f, 0.06f, 0.09f, 1 })
-		: _width(renderer.ScreenWidth()), _height(renderer.ScreenHeight()), _pixels(static_cast<std::size_t>(_width) * _height, background)
+		: _width(renderer.ScreenWidth()), _height(renderer.ScreenHeight()),
+		  _pixels(static_cast<std::size_t>(_width) * _height, background)
 	{
 		std::vector<const CanvasCallData*> calls(renderer.CanvasCalls().begin(), renderer.CanvasCalls().end());
 		std::stable_sort(calls.begin(), calls.end(), [](const auto* a, const auto* b) { return a->queue < b->queue; });
@@ -53,7 +54,8 @@ private:
 			const CanvasVertex& vertex = call.vertices[call.indices[i]];
 			const Vec3 world(call.matrix * Vec4(vertex.position, 1));
 			const float half = static_cast<float>(_height) / 2;
-			return Corner{ { static_cast<float>(_width) / 2 + world.x * half, half - world.y * half }, Vec2(vertex.position), &vertex };
+			return Corner{ { static_cast<float>(_width) / 2 + world.x * half, half - world.y * half }, Vec2(vertex.position),
+				&vertex };
 		};
 		for (std::size_t i = 0; i + 2 < call.indices.size(); i += 3)
 			DrawTriangle(call, corner(i), corner(i + 1), corner(i + 2));
@@ -82,7 +84,8 @@ private:
 				const Vec2 uv = blend([](const Corner& corner) { return corner.vertex->uv; });
 				const Vec2 mask = blend([](const Corner& corner) { return corner.vertex->mask; });
 				const Vec4 color = blend([](const Corner& corner) { return Unpack(corner.vertex->color); });
-				Blend(call, x, y, Shade(call, uv, mask, color, x, y), Visible(call.clip, blend([](const Corner& corner) { return corner.local; })));
+				Blend(call, x, y, Shade(call, uv, mask, color, x, y),
+					Visible(call.clip, blend([](const Corner& corner) { return corner.local; })));
 			}
 	}
 
@@ -106,7 +109,8 @@ private:
 			const std::uint8_t* p = &texture.Pixels()[index * 4];
 			return Vec4(p[0], p[1], p[2], p[3]) / 255.0f;
 		};
-		return glm::mix(glm::mix(texel(x, y), texel(x + 1, y), part.x), glm::mix(texel(x, y + 1), texel(x + 1, y + 1), part.x), part.y);
+		return glm::mix(
+			glm::mix(texel(x, y), texel(x + 1, y), part.x), glm::mix(texel(x, y + 1), texel(x + 1, y + 1), part.x), part.y);
 	}
 
 	Vec4 Shade(const CanvasCallData& call, Vec2 uv, Vec2 mask, const Vec4& color, int x, int y) const
@@ -130,7 +134,8 @@ private:
 		for (int dy = -12; dy <= 12; dy += 4)
 			for (int dx = -12; dx <= 12; dx += 4)
 			{
-				const Color& c = _below[static_cast<std::size_t>(std::clamp(y + dy, 0, _height - 1)) * _width + std::clamp(x + dx, 0, _width - 1)];
+				const Color& c = _below[static_cast<std::size_t>(std::clamp(y + dy, 0, _height - 1)) * _width +
+					std::clamp(x + dx, 0, _width - 1)];
 				sum += Vec3(c.r, c.g, c.b);
 			}
 		return sum / 49.0f;
@@ -161,5 +166,5 @@ private:
 	int _width;
 	int _height;
 	std::vector<Color> _pixels;
-	std::vector<Color> _below;	// before the blurred piece
+	std::vector<Color> _below; // before the blurred piece
 };

@@ -14,7 +14,8 @@ static std::string Look(Screen& screen)
 		for (int x = -40; x <= 40; x += 40)
 		{
 			const Vec2 pixel = screen.Pixel({ x, -y });
-			const float light = painter.At(static_cast<int>(pixel.x), screen.renderer.ScreenHeight() - 1 - static_cast<int>(pixel.y)).r;
+			const float light =
+				painter.At(static_cast<int>(pixel.x), screen.renderer.ScreenHeight() - 1 - static_cast<int>(pixel.y)).r;
 			seen += light > 0.9f ? '#' : light > 0.1f ? '+' : '.';
 		}
 		seen += ' ';
@@ -24,18 +25,26 @@ static std::string Look(Screen& screen)
 
 TEST(Images, AreFilledInPart)
 {
-	struct Case { const char* name; eFillDirection direction; float amount; bool invert; eFlip flip; const char* expected; };
+	struct Case
+	{
+		const char* name;
+		eFillDirection direction;
+		float amount;
+		bool invert;
+		eFlip flip;
+		const char* expected;
+	};
 	const Case cases[] = {
-		{ "all",                        eFillDirection::Horizontal, 1.0f,  false, eFlip::None,       "### ### ### " },
-		{ "nothing",                    eFillDirection::Horizontal, 0.0f,  false, eFlip::None,       "... ... ... " },
-		{ "from the left",              eFillDirection::Horizontal, 0.3f,  false, eFlip::None,       "#.. #.. #.. " },
-		{ "from the right",             eFillDirection::Horizontal, 0.3f,  true,  eFlip::None,       "..# ..# ..# " },
-		{ "mirrored",                   eFillDirection::Horizontal, 0.3f,  false, eFlip::Horizontal, "..# ..# ..# " },
-		{ "from below",                 eFillDirection::Vertical,   0.3f,  false, eFlip::None,       "... ... ### " },
-		{ "around a corner",            eFillDirection::Radial90,   0.49f, false, eFlip::None,       "##. #.. ... " },
-		{ "around the lower edge",      eFillDirection::Radial180,  0.45f, false, eFlip::None,       "#.. #.. #.. " },
-		{ "a quarter, clockwise",       eFillDirection::Radial360,  0.24f, false, eFlip::None,       ".## .#. ... " },
-		{ "three quarters, clockwise",  eFillDirection::Radial360,  0.74f, false, eFlip::None,       ".## .## ### " },
+		{ "all", eFillDirection::Horizontal, 1.0f, false, eFlip::None, "### ### ### " },
+		{ "nothing", eFillDirection::Horizontal, 0.0f, false, eFlip::None, "... ... ... " },
+		{ "from the left", eFillDirection::Horizontal, 0.3f, false, eFlip::None, "#.. #.. #.. " },
+		{ "from the right", eFillDirection::Horizontal, 0.3f, true, eFlip::None, "..# ..# ..# " },
+		{ "mirrored", eFillDirection::Horizontal, 0.3f, false, eFlip::Horizontal, "..# ..# ..# " },
+		{ "from below", eFillDirection::Vertical, 0.3f, false, eFlip::None, "... ... ### " },
+		{ "around a corner", eFillDirection::Radial90, 0.49f, false, eFlip::None, "##. #.. ... " },
+		{ "around the lower edge", eFillDirection::Radial180, 0.45f, false, eFlip::None, "#.. #.. #.. " },
+		{ "a quarter, clockwise", eFillDirection::Radial360, 0.24f, false, eFlip::None, ".## .#. ... " },
+		{ "three quarters, clockwise", eFillDirection::Radial360, 0.74f, false, eFlip::None, ".## .## ### " },
 	};
 	Screen screen;
 	screen.renderer.SetScreenSize(320, 180);

@@ -9,15 +9,18 @@
 #include "engine/widget/UIAnchor.h"
 #include "engine/widget/WidgetTweens.h"
 
-
 TEST(Roots, FitEveryScreen)
 {
-	struct Case { const char* name; int width, height, activeWidth, activeHeight; };
+	struct Case
+	{
+		const char* name;
+		int width, height, activeWidth, activeHeight;
+	};
 	const Case cases[] = {
-		{ "the design itself", 1280, 720,  1280, 720 },
-		{ "an old tablet",     2048, 1536, 1280, 960 },
-		{ "a wide phone",      2400, 1080, 1600, 720 },
-		{ "a very wide one",   2520, 1080, 1680, 720 },
+		{ "the design itself", 1280, 720, 1280, 720 },
+		{ "an old tablet", 2048, 1536, 1280, 960 },
+		{ "a wide phone", 2400, 1080, 1600, 720 },
+		{ "a very wide one", 2520, 1080, 1680, 720 },
 	};
 	for (const Case& c : cases)
 	{
@@ -49,14 +52,20 @@ TEST(Anchors, KnowEveryReference)
 	screen.Add<TouchArea>("a", { 0, 0 }, 100, 100, &group);
 	screen.Add<TouchArea>("b", { 200, 0 }, 100, 100, &group);
 
-	struct Case { const char* name; Object* container; eAnchorSide side; Vec2 expected; };
+	struct Case
+	{
+		const char* name;
+		Object* container;
+		eAnchorSide side;
+		Vec2 expected;
+	};
 	const Case cases[] = {
-		{ "a widget",                  &frame,   eAnchorSide::TopRight,   { 200, 100 } },
-		{ "a widget's middle",         &frame,   eAnchorSide::Center,     { 100, 50 } },
-		{ "a clipping panel",          &clipped, eAnchorSide::BottomLeft, { -140, -80 } },
-		{ "a panel without clipping",  &open,    eAnchorSide::Left,       { -640, 0 } },
-		{ "all widgets of an object",  &group,   eAnchorSide::Right,      { 250, 0 } },
-		{ "the camera's picture",      nullptr,  eAnchorSide::Bottom,     { 0, -360 } },
+		{ "a widget", &frame, eAnchorSide::TopRight, { 200, 100 } },
+		{ "a widget's middle", &frame, eAnchorSide::Center, { 100, 50 } },
+		{ "a clipping panel", &clipped, eAnchorSide::BottomLeft, { -140, -80 } },
+		{ "a panel without clipping", &open, eAnchorSide::Left, { -640, 0 } },
+		{ "all widgets of an object", &group, eAnchorSide::Right, { 250, 0 } },
+		{ "the camera's picture", nullptr, eAnchorSide::Bottom, { 0, -360 } },
 	};
 	for (const Case& c : cases)
 	{

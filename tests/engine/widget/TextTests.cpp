@@ -18,7 +18,9 @@ static std::string LinesOf(const char* language, const char* text, float width)
 	std::string lines;
 	for (const TextLayout::Line& line : layout.Lines())
 	{
-		const auto place = [&](std::uint32_t glyph) { return glyph < shaped.Glyphs().size() ? shaped.Glyphs()[glyph].place : shaped.Plain().size(); };
+		const auto place = [&](std::uint32_t glyph) {
+			return glyph < shaped.Glyphs().size() ? shaped.Glyphs()[glyph].place : shaped.Plain().size();
+		};
 		lines += (lines.empty() ? "" : "|") + shaped.Plain().substr(place(line.first), place(line.end) - place(line.first));
 	}
 	return lines;
@@ -26,15 +28,22 @@ static std::string LinesOf(const char* language, const char* text, float width)
 
 TEST(Texts, BreakIntoLines)
 {
-	struct Case { const char* name; const char* language; const char* text; float width; const char* expected; };
+	struct Case
+	{
+		const char* name;
+		const char* language;
+		const char* text;
+		float width;
+		const char* expected;
+	};
 	const Case cases[] = {
-		{ "English between words",                "en", "The quick brown fox", 100, "The quick |brown fox" },
-		{ "a word longer than the line",          "en", "Donaudampfschiff", 80, "Donaud|ampfsc|hiff" },
-		{ "Korean between words, not syllables",  "ko", "다람쥐 헌 쳇바퀴에", 100, "다람쥐 헌 |쳇바퀴에" },
+		{ "English between words", "en", "The quick brown fox", 100, "The quick |brown fox" },
+		{ "a word longer than the line", "en", "Donaudampfschiff", 80, "Donaud|ampfsc|hiff" },
+		{ "Korean between words, not syllables", "ko", "다람쥐 헌 쳇바퀴에", 100, "다람쥐 헌 |쳇바퀴에" },
 		{ "Japanese keeps the comma on its line", "ja", "いろはに、ほへと", 80, "いろは|に、ほへ|と" },
-		{ "Chinese anywhere",                     "zh-Hans", "天地玄黄宇宙", 80, "天地玄黄|宇宙" },
-		{ "written line ends",                    "en", "one\n\ntwo", 500, "one||two" },
-		{ "markup takes no room",                 "en", "[ff0000]a[-] b [x] [c][00ff0080]c[-][/c]", 500, "a b [x] c" },
+		{ "Chinese anywhere", "zh-Hans", "天地玄黄宇宙", 80, "天地玄黄|宇宙" },
+		{ "written line ends", "en", "one\n\ntwo", 500, "one||two" },
+		{ "markup takes no room", "en", "[ff0000]a[-] b [x] [c][00ff0080]c[-][/c]", 500, "a b [x] c" },
 		{ "colour words of no known length stay", "en", "[abc] [12345]", 500, "[abc] [12345]" },
 	};
 	for (const Case& c : cases)

@@ -7,7 +7,6 @@
 #include "engine/widget/Toggle.h"
 #include "engine/widget/TouchArea.h"
 
-
 class Touches : public testing::Test
 {
 protected:
@@ -56,13 +55,18 @@ TEST_F(Touches, ReachWhatLiesOnTop)
 	AddButton("popup", { 0, -100 }, 0, &popup);
 	AddButton("below", { 0, -100 }, 99);
 
-	struct Case { const char* name; Vec2 place; const char* expected; };
+	struct Case
+	{
+		const char* name;
+		Vec2 place;
+		const char* expected;
+	};
 	const Case cases[] = {
-		{ "only one there",                        { -40, 0 },  "low " },
-		{ "the higher depth wins",                 { 20, 0 },   "high " },
-		{ "what is switched off still covers",     { 0, 100 },  "" },
+		{ "only one there", { -40, 0 }, "low " },
+		{ "the higher depth wins", { 20, 0 }, "high " },
+		{ "what is switched off still covers", { 0, 100 }, "" },
 		{ "panels come before depths inside them", { 0, -100 }, "popup " },
-		{ "nothing there",                         { 300, 0 },  "" },
+		{ "nothing there", { 300, 0 }, "" },
 	};
 	for (const Case& c : cases)
 	{
@@ -102,8 +106,8 @@ TEST_F(Touches, SwitchesOfAGroup)
 	toggles[2]->mayChange = [](bool) { return false; };
 	Tap({ 0, 0 });
 	Tap({ 120, 0 });
-	Tap({ 240, 0 });	// refuses
-	Tap({ 120, 0 });	// cannot switch itself off
+	Tap({ 240, 0 }); // refuses
+	Tap({ 120, 0 }); // cannot switch itself off
 	EXPECT_FALSE(toggles[0]->Value());
 	EXPECT_TRUE(toggles[1]->Value());
 	EXPECT_FALSE(toggles[2]->Value());

@@ -24,7 +24,9 @@ TEST(Panels, KeepUpWithAnyChange)
 	Random random(11);
 	std::vector<Ref<Object>> objects;
 	const auto any = [&]() -> Object& {
-		const Ref<Object>& picked = objects.empty() ? Ref<Object>() : objects[static_cast<std::size_t>(random.IntInclusive(0, static_cast<int>(objects.size()) - 1))];
+		const Ref<Object>& picked = objects.empty()
+			? Ref<Object>()
+			: objects[static_cast<std::size_t>(random.IntInclusive(0, static_cast<int>(objects.size()) - 1))];
 		return picked ? *picked : screen.root.Owner();
 	};
 	for (int step = 0; step < 4000; ++step)
@@ -37,8 +39,12 @@ TEST(Panels, KeepUpWithAnyChange)
 		case 1:
 		case 2:
 			if (objects.size() < 3000)
-				objects.push_back(screen.Add<Picture>("picture", { random.IntInclusive(-500, 500), random.IntInclusive(-300, 300) }, 20, 20, &object).Owner());
-			static_cast<Picture&>(*objects.back()->Find<Picture>()).SetTexture(random.IntInclusive(0, 1) == 0 ? Texture::White() : Texture::StandIn());
+				objects.push_back(screen
+									  .Add<Picture>("picture", { random.IntInclusive(-500, 500), random.IntInclusive(-300, 300) },
+										  20, 20, &object)
+									  .Owner());
+			static_cast<Picture&>(*objects.back()->Find<Picture>())
+				.SetTexture(random.IntInclusive(0, 1) == 0 ? Texture::White() : Texture::StandIn());
 			break;
 		case 3:
 			if (!isRoot && object.Find<Panel>() == nullptr)
@@ -81,7 +87,7 @@ TEST(Panels, KeepUpWithAnyChange)
 			continue;
 
 		screen.world.Step(0.016f);
-		screen.world.Step(0.016f);	// what was marked for destruction has still been drawn once
+		screen.world.Step(0.016f); // what was marked for destruction has still been drawn once
 		std::size_t drawn = 0;
 		for (const CanvasCallData* call : screen.renderer.CanvasCalls())
 			drawn += call->vertices.size() / 4;

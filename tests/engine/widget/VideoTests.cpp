@@ -19,7 +19,7 @@ static void Flush(ogg_stream_state& stream, std::string& file)
 /// As much of a second of sound as tells its length.
 static void AddSound(ogg_stream_state& stream, std::string& file, bool isEnd)
 {
-	unsigned char header[] = "\x01vorbis\0\0\0\0\x01\x64\0\0\0";	// one channel, 100 samples a second
+	unsigned char header[] = "\x01vorbis\0\0\0\0\x01\x64\0\0\0"; // one channel, 100 samples a second
 	ogg_packet packet{ header, sizeof header, !isEnd, isEnd, isEnd ? 100 : 0, isEnd };
 	ogg_stream_packetin(&stream, &packet);
 	Flush(stream, file);

@@ -5,7 +5,8 @@
 
 #include <cstdlib>
 
-static const char* const kNotice = R"(<!DOCTYPE html><html><head><title>Notice</title><link rel="stylesheet" href="look.css"><script>alert("no")</script></head><body>
+static const char* const kNotice =
+	R"(<!DOCTYPE html><html><head><title>Notice</title><link rel="stylesheet" href="look.css"><script>alert("no")</script></head><body>
 <h1>The bell rings again</h1>
 <p>Lessons begin on <b>Monday</b>, after the <i>third</i> stroke. 월요일에 수업이 시작됩니다. 月曜日から授業が始まります。</p>
 <p class="link"><a href="terms.html">Read the terms</a></p>
@@ -21,7 +22,9 @@ TEST(WebPages, ShowAndFollowLinks)
 		if (request.path == "/news/today.html")
 			return LocalServer::Answer("200 OK", kNotice);
 		if (request.path == "/news/look.css")
-			return LocalServer::Answer("200 OK", ".link { margin: 0; padding: 20px 0; height: 40px; background: url(/bell.png) } .note { background: #28304c url(/bell.png) no-repeat 380px 4px; border: 2px solid #d6f54a; padding: 8px; margin: 12px 0 }");
+			return LocalServer::Answer("200 OK",
+				".link { margin: 0; padding: 20px 0; height: 40px; background: url(/bell.png) } .note { background: #28304c "
+				"url(/bell.png) no-repeat 380px 4px; border: 2px solid #d6f54a; padding: 8px; margin: 12px 0 }");
 		if (request.path == "/news/terms.html")
 			return LocalServer::Answer("200 OK", "<p>Be kind.</p>");
 		if (request.path == "/bell.png")
@@ -29,7 +32,8 @@ TEST(WebPages, ShowAndFollowLinks)
 		return LocalServer::Answer("404 Not Found", "");
 	});
 
-	const std::unique_ptr<Window> window = std::getenv("DISPLAY") != nullptr ? std::make_unique<Window>(WindowSettings{ .waitsForScreen = false }) : nullptr;
+	const std::unique_ptr<Window> window =
+		std::getenv("DISPLAY") != nullptr ? std::make_unique<Window>(WindowSettings{ .waitsForScreen = false }) : nullptr;
 	Screen screen(window.get());
 	Object& frame = screen.root.Owner().AddChild("view");
 	Panel& panel = frame.Add<Panel>();
@@ -56,7 +60,7 @@ TEST(WebPages, ShowAndFollowLinks)
 	EXPECT_GT(page.Size().y, 500);
 	EXPECT_FALSE(page.CanGoBack());
 
-	for (int y = 290; y > -290; y -= 12)	// the link is somewhere on the way
+	for (int y = 290; y > -290; y -= 12) // the link is somewhere on the way
 	{
 		screen.input.Tap(screen.Pixel({ -420, y }));
 		screen.Run(0.04f);
@@ -76,18 +80,23 @@ TEST(WebPages, ShowAndFollowLinks)
 
 TEST(WebPages, ResolveTheirLinks)
 {
-	struct Case { const char* page; const char* link; const char* expected; };
+	struct Case
+	{
+		const char* page;
+		const char* link;
+		const char* expected;
+	};
 	const Case cases[] = {
-		{ "https://a.b/news/today.html", "terms.html",          "https://a.b/news/terms.html" },
-		{ "https://a.b/news/today.html", "/bell.png",           "https://a.b/bell.png" },
-		{ "https://a.b/news/today.html", "../bell.png",         "https://a.b/bell.png" },
-		{ "https://a.b/news/today.html", "../../../bell.png",   "https://a.b/bell.png" },
-		{ "https://a.b/news/today.html", "//c.d/x",             "https://c.d/x" },
-		{ "https://a.b/news/today.html", "http://c.d/x",        "http://c.d/x" },
-		{ "https://a.b/news/today.html", "mailto:head@a.b",     "mailto:head@a.b" },
-		{ "https://a.b/news/?day=1/2",   "?day=3",              "https://a.b/news/?day=3" },
-		{ "https://a.b",                 "x?to=http://c.d",     "https://a.b/x?to=http://c.d" },
-		{ "file:///home/me/index.html",  "a/b.png",             "file:///home/me/a/b.png" },
+		{ "https://a.b/news/today.html", "terms.html", "https://a.b/news/terms.html" },
+		{ "https://a.b/news/today.html", "/bell.png", "https://a.b/bell.png" },
+		{ "https://a.b/news/today.html", "../bell.png", "https://a.b/bell.png" },
+		{ "https://a.b/news/today.html", "../../../bell.png", "https://a.b/bell.png" },
+		{ "https://a.b/news/today.html", "//c.d/x", "https://c.d/x" },
+		{ "https://a.b/news/today.html", "http://c.d/x", "http://c.d/x" },
+		{ "https://a.b/news/today.html", "mailto:head@a.b", "mailto:head@a.b" },
+		{ "https://a.b/news/?day=1/2", "?day=3", "https://a.b/news/?day=3" },
+		{ "https://a.b", "x?to=http://c.d", "https://a.b/x?to=http://c.d" },
+		{ "file:///home/me/index.html", "a/b.png", "file:///home/me/a/b.png" },
 	};
 	for (const Case& c : cases)
 		EXPECT_EQ(PageLayout::Resolve(c.page, c.link), c.expected) << c.page << " " << c.link;

@@ -23,7 +23,7 @@ TEST(Application, ReadsWhatTheBuildSays)
 	Application app;
 	app.ConfigData.Load(R"({ "_version": "1.0.10", "_serverSelectType": "CloudServer", "_patchServerAddr": "CgEcBA==",
 		"_patchServerKey": "key" })",
-	    "Config.json");
+		"Config.json");
 	EXPECT_EQ(app.GetVersion(), 1010);
 	EXPECT_EQ(app.GetServerAddr(), "----");
 	EXPECT_EQ(app.GetServerPort(), 0);

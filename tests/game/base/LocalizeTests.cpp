@@ -101,7 +101,7 @@ struct Descriptions : testing::Test
 		tables.UnitSkills.Add({ .ID = 100, .Name = "Slash", .SkillAtkCnt = 3, .SkillAddAtkCnt = 1 });
 		tables.UnitSkills.Add({ .ID = 101, .Name = "Rain" });
 		tables.BattleOptions.Add(
-		    { .ID = 7, .BOFuncRate = -1500, .BOFuncValue1 = -30, .BOFuncValue2 = 12, .BOFuncValue3 = 1234.56f });
+			{ .ID = 7, .BOFuncRate = -1500, .BOFuncValue1 = -30, .BOFuncValue2 = 12, .BOFuncValue3 = 1234.56f });
 		tables.Units.Add({ .ID = 1, .Name = "Ann", .SkillID1 = 100, .SkillID2 = 101 });
 		tables.Units.Add({ .ID = 2, .Name = "Bo", .SkillID1 = 101, .SkillID2 = 100 });
 	}

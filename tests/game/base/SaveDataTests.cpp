@@ -55,28 +55,25 @@ TEST(SaveData, AnotherAccountKeepsWhatBelongsToTheDevice)
 		left += saved.HasKey(static_cast<eSAVETYPE>(setting.value));
 	EXPECT_EQ(left, static_cast<int>(MembersOf<eSAVETYPE>().size()) - 26);
 	for (const eSAVETYPE kept :
-	    { LANGUAGE, TERMSOFUSE, PUSH_ANNOUNCE, CORE_NEW_FLAG, ITEM_NEW_FLAG, GRAPHIC_QUALITY_LEVEL, Sound_SE })
+		{ LANGUAGE, TERMSOFUSE, PUSH_ANNOUNCE, CORE_NEW_FLAG, ITEM_NEW_FLAG, GRAPHIC_QUALITY_LEVEL, Sound_SE })
 		EXPECT_TRUE(saved.HasKey(kept)) << EnumName(kept);
 }
 
 TEST(SaveData, APasswordIsNeverReadableInTheFile)
 {
 	const std::filesystem::path folder = EmptyFolder("dravix-secret-");
-	const auto open = [&](const char* keyFile, const auto& use)
-	{
+	const auto open = [&](const char* keyFile, const auto& use) {
 		Settings store(folder / "settings.db");
 		FSaveData saved(store, folder / keyFile);
 		use(saved);
 	};
-	open("device.key",
-	    [](FSaveData& saved)
-	    {
-		    saved.SetValue(User_AccountPW, "old");
-		    saved.Store().SetText("User_AccountPW", "from an older version");
-		    EXPECT_EQ(saved.GetValueToString(User_AccountPW), "from an older version");
-		    saved.SetValue(User_AccountPW, "open sesame");
-		    EXPECT_EQ(saved.Store().GetText("User_AccountPW").find("sesame"), std::string::npos);
-	    });
+	open("device.key", [](FSaveData& saved) {
+		saved.SetValue(User_AccountPW, "old");
+		saved.Store().SetText("User_AccountPW", "from an older version");
+		EXPECT_EQ(saved.GetValueToString(User_AccountPW), "from an older version");
+		saved.SetValue(User_AccountPW, "open sesame");
+		EXPECT_EQ(saved.Store().GetText("User_AccountPW").find("sesame"), std::string::npos);
+	});
 	open("device.key", [](FSaveData& saved) { EXPECT_EQ(saved.GetValueToString(User_AccountPW), "open sesame"); });
 	open("other.key", [](FSaveData& saved) { EXPECT_EQ(saved.GetValueToString(User_AccountPW), ""); });
 	EXPECT_EQ(std::filesystem::status(folder / "device.key").permissions(), std::filesystem::perms(0600));

@@ -47,8 +47,9 @@ static void LoadSettings(Settings& settings, const std::string& name)
 TEST(SampleTables, HaveNoFaults)
 {
 	TableFaults faults;
-	const CsvTable game(GameTable::Info, kTables, faults), client(GameClientTable::Info, kTables, faults), texts(StringTable::Info, kTables, faults),
-		sounds(SoundTable::Info, kTables, faults), terms(Scenario_TremTable::Info, kTables, faults), words(CommandCheckListTable::Info, kTables, faults),
+	const CsvTable game(GameTable::Info, kTables, faults), client(GameClientTable::Info, kTables, faults),
+		texts(StringTable::Info, kTables, faults), sounds(SoundTable::Info, kTables, faults),
+		terms(Scenario_TremTable::Info, kTables, faults), words(CommandCheckListTable::Info, kTables, faults),
 		title(TitleStringTable::Info, kTables, faults);
 	const CsvTable* all[] = { &game, &client, &texts, &sounds, &terms, &words, &title };
 	CsvTable::CheckReferences(all, faults);
@@ -76,7 +77,8 @@ TEST(SampleTables, SettingsAreRead)
 TEST(SampleTables, FiguresStandInEveryScreen)
 {
 	// The tower and the tactics analysis show bosses alone.
-	for (const std::string name : { "LobbyUnitInfo", "BookUnitInfo", "BookDetailUnitInfo", "WeaponUnitInfo", "EquipmentUnitInfo", "TowerUnitInfo", "TacticsAnalysisUnitInfo" })
+	for (const std::string name : { "LobbyUnitInfo", "BookUnitInfo", "BookDetailUnitInfo", "WeaponUnitInfo", "EquipmentUnitInfo",
+			 "TowerUnitInfo", "TacticsAnalysisUnitInfo" })
 	{
 		LobbyUnitInfo stage;
 		LoadSettings(stage, "settings/" + name + ".json");
@@ -85,7 +87,8 @@ TEST(SampleTables, FiguresStandInEveryScreen)
 		const bool showsBossesAlone = stage.kUnitList.empty();
 		EXPECT_EQ(showsBossesAlone, name[0] == 'T') << name;
 		for (const UnitWeaponRow& weapon : Game().UnitWeapons)
-			EXPECT_TRUE(showsBossesAlone || stage.FindUnit(Game().FindUnit(weapon.UnitID)->AniEvent.Str())) << name << ": " << weapon.UnitID;
+			EXPECT_TRUE(showsBossesAlone || stage.FindUnit(Game().FindUnit(weapon.UnitID)->AniEvent.Str()))
+				<< name << ": " << weapon.UnitID;
 	}
 	GachaUnitInfo scenes;
 	LoadSettings(scenes, "settings/GachaUnitInfo.json");
@@ -132,7 +135,8 @@ TEST(SampleTables, TextsSayTheSameInAllLanguages)
 	for (const StringRow& row : table.Strings)
 	{
 		const std::string english = row.Text_ENG.Str();
-		for (const std::string& text : { row.Text_KOR.Str(), row.Text_JPN.Str(), row.Text_CHS.Str(), row.Text_CHT.Str(), row.Text_ESP.Str() })
+		for (const std::string& text :
+			{ row.Text_KOR.Str(), row.Text_JPN.Str(), row.Text_CHS.Str(), row.Text_CHT.Str(), row.Text_ESP.Str() })
 			EXPECT_EQ(OpenPlaces(text), OpenPlaces(english)) << row.ID.Str() << ": " << text;
 		for (const std::string& place : OpenPlaces(english))
 		{
@@ -144,7 +148,8 @@ TEST(SampleTables, TextsSayTheSameInAllLanguages)
 			if (place.find(':') == std::string::npos)
 				continue;
 			const int id = std::stoi(place.substr(place.find(':') + 1));
-			EXPECT_TRUE(place[1] == 'A' ? Game().FindUnitSkill(id) != nullptr : Game().FindBattleOption(id) != nullptr) << row.ID.Str() << ": " << place;
+			EXPECT_TRUE(place[1] == 'A' ? Game().FindUnitSkill(id) != nullptr : Game().FindBattleOption(id) != nullptr)
+				<< row.ID.Str() << ": " << place;
 		}
 	}
 }
@@ -156,11 +161,14 @@ TEST(SampleTables, EveryRoundHasItsOpponents)
 	for (const StageRow& stage : Game().Stages)
 		for (int round = 1; round <= stage.Round; ++round)
 		{
-			const auto foes = Game().FindAllStageMonster([&](const StageMonsterRow& row) { return row.StageID == stage.ID && row.Round == round; });
+			const auto foes = Game().FindAllStageMonster(
+				[&](const StageMonsterRow& row) { return row.StageID == stage.ID && row.Round == round; });
 			EXPECT_FALSE(foes.empty()) << "stage " << stage.ID << ", round " << round;
 			for (const StageMonsterRow* foe : foes)
 			{
-				EXPECT_TRUE(foe->IsBoss > 0 ? Game().FindBoss(foe->MonsterID) != nullptr : Game().FindUnit(foe->MonsterID) != nullptr) << "stage " << stage.ID << ": " << foe->MonsterID;
+				EXPECT_TRUE(
+					foe->IsBoss > 0 ? Game().FindBoss(foe->MonsterID) != nullptr : Game().FindUnit(foe->MonsterID) != nullptr)
+					<< "stage " << stage.ID << ": " << foe->MonsterID;
 				EXPECT_LE(foe->Level, 10 * foe->Grade) << "stage " << stage.ID;
 			}
 		}
@@ -173,25 +181,40 @@ TEST(SampleTables, RewardsExist)
 		bool found = true;
 		switch (static_cast<eREWARDTYPE>(type))
 		{
-		case eREWARDTYPE::ITEM: found = Game().FindItemTbL(index); break;
-		case eREWARDTYPE::UNIT: found = Game().FindUnit(index); break;
-		case eREWARDTYPE::ARTIFACTCREATE: found = Game().FindArtifactsCreate(index); break;
-		case eREWARDTYPE::UNITFRAGMENT: found = Game().FindPortalFragment(index); break;
+		case eREWARDTYPE::ITEM:
+			found = Game().FindItemTbL(index);
+			break;
+		case eREWARDTYPE::UNIT:
+			found = Game().FindUnit(index);
+			break;
+		case eREWARDTYPE::ARTIFACTCREATE:
+			found = Game().FindArtifactsCreate(index);
+			break;
+		case eREWARDTYPE::UNITFRAGMENT:
+			found = Game().FindPortalFragment(index);
+			break;
 		case eREWARDTYPE::RANDOM:
 		case eREWARDTYPE::PACKAGE:
 		case eREWARDTYPE::SELECT:
-		case eREWARDTYPE::PICKLISTPACK: found = group(); break;
-		default: break;
+		case eREWARDTYPE::PICKLISTPACK:
+			found = group();
+			break;
+		default:
+			break;
 		}
 		EXPECT_TRUE(found) << where << ": no reward " << type << "/" << index;
 	};
-	for (const RandomRow& row : Game().Randoms) check(row.ProductType, row.ProductIndex, "Random " + std::to_string(row.GroupID));
+	for (const RandomRow& row : Game().Randoms)
+		check(row.ProductType, row.ProductIndex, "Random " + std::to_string(row.GroupID));
 	for (const StoreRow& row : Game().Stores)
 	{
 		check(row.ProductType, row.ProductIndex, "Store " + std::to_string(row.ID));
 		check(row.PurchaseType, row.PurchaseIndex, "price of Store " + std::to_string(row.ID));
 	}
-	for (const AchieveRow& row : Game().Achieves) check(row.RewardType, row.RewardIndex, "Achieve " + std::to_string(row.ID));
-	for (const LoginRewardRow& row : Game().LoginRewards) check(row.RewardType, row.RewardIndex, "LoginReward " + std::to_string(row.LoginGroupID));
-	for (const RankRewardRow& row : Game().RankRewards) check(row.RwdType, row.RwdIdx, "RankReward " + std::to_string(row.ContType));
+	for (const AchieveRow& row : Game().Achieves)
+		check(row.RewardType, row.RewardIndex, "Achieve " + std::to_string(row.ID));
+	for (const LoginRewardRow& row : Game().LoginRewards)
+		check(row.RewardType, row.RewardIndex, "LoginReward " + std::to_string(row.LoginGroupID));
+	for (const RankRewardRow& row : Game().RankRewards)
+		check(row.RwdType, row.RwdIdx, "RankReward " + std::to_string(row.ContType));
 }

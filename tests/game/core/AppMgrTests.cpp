@@ -147,8 +147,7 @@ TEST(AppMgr, EachStartFindsWhatTheLastOneLeft)
 	const Files files(folder);
 	files.Write("Resources.bundle", builtIn.Finish());
 
-	const auto start = [&](int expectedQuality)
-	{
+	const auto start = [&](int expectedQuality) {
 		GameWorld game;
 		Settings store(folder / "settings.db");
 		FSaveData saved(store, folder / "device.key");

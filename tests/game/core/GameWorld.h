@@ -63,8 +63,8 @@ struct GameWorld
 		host = ownHost.get();
 		world.Put<Host>(std::move(ownHost));
 		for (const char* key :
-		    { "Msg_Network_TimeOut", "Msg_Network_Unstable", "ManageAccount_ConnectingFailed", "PUSH_ENERGY_TITLE",
-		        "PUSH_ENERGY_DESC", "PUSH_ARENA_TITLE", "PUSH_ARENA_DESC", "PUSH_SCHOOL_TITLE", "PUSH_SCHOOL_DESC" })
+			{ "Msg_Network_TimeOut", "Msg_Network_Unstable", "ManageAccount_ConnectingFailed", "PUSH_ENERGY_TITLE",
+				"PUSH_ENERGY_DESC", "PUSH_ARENA_TITLE", "PUSH_ARENA_DESC", "PUSH_SCHOOL_TITLE", "PUSH_SCHOOL_DESC" })
 			strings.Strings.Add({ key, key, key, key, key, key, key });
 		for (const char* key : { "ManageAccount_Google", "ManageAccount_Facebook", "ManageAccount_Apple" })
 			strings.Strings.Add({ key, "", "", std::string(key) + ": {0}", "", "", "" });

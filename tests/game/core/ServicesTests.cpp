@@ -53,13 +53,12 @@ TEST_F(GlobalTimer, CallbacksMayChangeTheList)
 	int removed = 0, added = 0;
 	int victim = 0;
 	const int first = timers.AddTimer(
-	    0, 1,
-	    [&]
-	    {
-		    timers.RemoveTimer(victim);
-		    timers.AddTimer(0, Count(added), false);
-	    },
-	    false);
+		0, 1,
+		[&] {
+			timers.RemoveTimer(victim);
+			timers.AddTimer(0, Count(added), false);
+		},
+		false);
 	victim = timers.AddTimer(0, Count(removed), false);
 	game.Step();
 	EXPECT_EQ(removed, 1) << "gone from the next frame on";
@@ -69,7 +68,7 @@ TEST_F(GlobalTimer, CallbacksMayChangeTheList)
 	EXPECT_EQ(removed, 1);
 	EXPECT_FALSE(timers.GetIsLiveTimer(first));
 	timers.AddTimer(
-	    0, [&] { timers.RemoveAllTimer(); }, false);
+		0, [&] { timers.RemoveAllTimer(); }, false);
 	game.Step(3);
 	EXPECT_EQ(added, 3);
 }
@@ -156,7 +155,7 @@ struct SignIn : testing::Test
 	SignIn()
 	{
 		for (const eAccountType type :
-		    { eAccountType::GOOGLE_PLAY, eAccountType::GOOGLE, eAccountType::FACEBOOK, eAccountType::APPLE })
+			{ eAccountType::GOOGLE_PLAY, eAccountType::GOOGLE, eAccountType::FACEBOOK, eAccountType::APPLE })
 		{
 			auto provider = std::make_unique<LocalSignIn>(game.world.Tasks(), "id", "");
 			providers[type] = provider.get();
@@ -236,8 +235,7 @@ TEST_F(SignIn, Forgetting)
 TEST(Battery, OfTheMachineOrOfTheRecord)
 {
 	const std::filesystem::path supplies = std::filesystem::temp_directory_path() / ("dravix-power-" + std::to_string(getpid()));
-	const auto add = [&](const char* name, std::initializer_list<std::pair<const char*, const char*>> values)
-	{
+	const auto add = [&](const char* name, std::initializer_list<std::pair<const char*, const char*>> values) {
 		std::filesystem::create_directories(supplies / name);
 		for (const auto& [file, value] : values)
 			std::ofstream(supplies / name / file) << value << '\n';

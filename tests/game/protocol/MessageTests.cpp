@@ -61,8 +61,8 @@ TEST(Messages, EachIsReadToItsEndByOneStub)
 {
 	TestConnection connection;
 	AllStubs<GateC2S, GateS2C, LoginC2S, LoginS2C, GlobalC2S, GlobalS2C, LobbyC2S, LobbyS2C, BattleC2S, BattleS2C, ProductC2S,
-	    ProductS2C, StageC2S, StageS2C, SchoolC2S, SchoolS2C, ChattingC2S, ChattingS2C>
-	    stubs(connection);
+		ProductS2C, StageC2S, StageS2C, SchoolC2S, SchoolS2C, ChattingC2S, ChattingS2C>
+		stubs(connection);
 
 	EXPECT_EQ(AllMessages().size(), 277u);
 	for (const MessageInfo& info : AllMessages())
@@ -81,7 +81,7 @@ TEST(Messages, EachIsReadToItsEndByOneStub)
 	}
 	for (const uint16_t unknown : { 20100, 20103, 20229, 31356, 0 })
 		EXPECT_FALSE(connection.Receive(Bytes{ static_cast<uint8_t>(unknown), static_cast<uint8_t>(unknown >> 8), 1 }))
-		    << unknown;
+			<< unknown;
 	EXPECT_EQ(connection.left, 3u); // the id is still there for another stub
 	EXPECT_FALSE(connection.Receive(Bytes{ 1 }));
 }
@@ -145,8 +145,7 @@ TEST(Messages, HandlersGetWhatCame)
 	connection.Attach(client);
 
 	std::string seen;
-	client.AckAccountCode = [&](HostId from, const CallContext& context, const PktMsgStr& code, const PktMsgStr& password)
-	{
+	client.AckAccountCode = [&](HostId from, const CallContext& context, const PktMsgStr& code, const PktMsgStr& password) {
 		seen = std::to_string(from) + " " + std::to_string(context.messageId) + " " + code.str_ + " " + password.str_;
 		return true;
 	};

@@ -118,7 +118,7 @@ TEST(Records, WireForms)
 {
 	EXPECT_EQ(Written(PktMsgGoods::Piece{ .val_ = 1, .type_ = eGOODSTYPE::NONE }), (Bytes{ 1, 0, 0, 0, 0xFF }));
 	EXPECT_EQ(
-	    Written(PktMsgUserServerMoveAck{ .err_ = eZAVErr::COM_ERR_NOT_FIND_USER }), (Bytes{ 0x46, 0x0D, 3, 0, 0, 0, 0, 0 }));
+		Written(PktMsgUserServerMoveAck{ .err_ = eZAVErr::COM_ERR_NOT_FIND_USER }), (Bytes{ 0x46, 0x0D, 3, 0, 0, 0, 0, 0 }));
 	EXPECT_EQ(Written(PktMsgStr{ "ab" }), (Bytes{ 4, 0x61, 0, 0x62, 0 }));
 	EXPECT_EQ(Written(PktMsgGoodsAll{}).size(), 20u);
 	EXPECT_EQ(Written(PktMsgProductPack{}).size(), 10u);

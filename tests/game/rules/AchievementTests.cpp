@@ -1,6 +1,6 @@
+#include "TestGame.h"
 #include "game/rules/Achievements.h"
 #include "game/rules/Notices.h"
-#include "TestGame.h"
 
 struct Missions : TestGame
 {
@@ -18,8 +18,16 @@ struct Missions : TestGame
 	/// A mission that the server counts.
 	const AchieveRow& Add(int id, int group, int slot, int clearValue, eAchieveType type = eAchieveType::NONE, int subType = 0)
 	{
-		tables->Achieves.Add({ .ID = id, .GroupID = group, .MainType = static_cast<int>(type), .SubType = subType, .AchieveSlot = slot,
-			.CkActionID = kServerCounts, .ClearValue = clearValue, .RewardType = 1, .RewardIndex = 1, .RewardValue = 10 });
+		tables->Achieves.Add({ .ID = id,
+			.GroupID = group,
+			.MainType = static_cast<int>(type),
+			.SubType = subType,
+			.AchieveSlot = slot,
+			.CkActionID = kServerCounts,
+			.ClearValue = clearValue,
+			.RewardType = 1,
+			.RewardIndex = 1,
+			.RewardValue = 10 });
 		return tables->Achieves[tables->Achieves.size() - 1];
 	}
 	void SetStep(int group, int step, int value)
@@ -223,7 +231,9 @@ TEST_F(Missions, RedDotsOfEvents)
 	}
 	EXPECT_EQ(IsShowEventNotice(info), (EventNotice{ false, true }));
 
-	HotTimeData mission{ .GroupID = 9, .StartTime = past, .EndTime = future, .CkActionID = kServerCounts, .ClearValue = 3, .SlotIdx = 2 };
+	HotTimeData mission{
+		.GroupID = 9, .StartTime = past, .EndTime = future, .CkActionID = kServerCounts, .ClearValue = 3, .SlotIdx = 2
+	};
 	info.ServerData.HotTimeList = { mission };
 	EXPECT_EQ(IsShowHotTimeNotice(info), HotTimeNotice()) << "not its step";
 	SetStep(9, 2, 2);
@@ -238,7 +248,8 @@ TEST_F(Missions, RedDotsOfTheSchool)
 	tables->Stores.Add({ .ID = 1, .StoreMainType = 4, .StoreSubType = 1 });
 	info.UserData.UUID = 7;
 	info.UserData.Ticket[static_cast<size_t>(eTICKETTYPE::SCHOOL_HEART)] = 1;
-	info.SchoolData.MemberList.push_back({ .MemberType = eSchoolMemberType::Member, .UserUID = 7, .JoinTime = DateTime(2025, 5, 29, 23) });
+	info.SchoolData.MemberList.push_back(
+		{ .MemberType = eSchoolMemberType::Member, .UserUID = 7, .JoinTime = DateTime(2025, 5, 29, 23) });
 	EXPECT_FALSE(IsShowDonationNotice(info));
 	EXPECT_FALSE(IsShowChatHeartNotice(info));
 

@@ -1,5 +1,5 @@
-#include "game/rules/Artifacts.h"
 #include "TestGame.h"
+#include "game/rules/Artifacts.h"
 
 struct CoreRules : TestGame
 {
@@ -55,7 +55,8 @@ TEST_F(CoreRules, Filters)
 	EXPECT_EQ(passed([](FilterData& f) { f.Grade() = eFilter::Filter_6; }), (Uids{ 2, 3 }));
 	EXPECT_EQ(passed([](FilterData& f) { f.Rarity() = eFilter::Filter_2; }), (Uids{ 1 }));
 	EXPECT_EQ(passed([](FilterData& f) { f.CorePartType() = eFilter::Filter_3; }), (Uids{ 3 }));
-	EXPECT_EQ(passed([](FilterData& f) { f.CoreSetType() = eFilter::Filter_2; }), (Uids{ 2, 3 })) << "the second set of the table";
+	EXPECT_EQ(passed([](FilterData& f) { f.CoreSetType() = eFilter::Filter_2; }), (Uids{ 2, 3 }))
+		<< "the second set of the table";
 	EXPECT_EQ(passed([](FilterData& f) { f.CoreSetType() = eFilter::All; }), (Uids{ 2, 3 }));
 	EXPECT_EQ(passed([](FilterData& f) { f.CoreSubOption() = eFilter::Filter_5; }), (Uids{ 2 }));
 	EXPECT_EQ(passed([](FilterData& f) { f.CoreSubOption() = eFilter::Filter_4; }), (Uids{ 3 }));

@@ -1,5 +1,5 @@
-#include "game/rules/BattleOptions.h"
 #include "TestGame.h"
+#include "game/rules/BattleOptions.h"
 
 using BattleOptions = TestGame;
 
@@ -64,9 +64,11 @@ TEST_F(BattleOptions, ConditionsReadTheirOwnValues)
 	});
 	EXPECT_EQ(option.BO_TableID, 9);
 	EXPECT_EQ(option.BOCheckTimingType, eBOCheckTimingType::eBOTiming_OnHit);
-	EXPECT_EQ(option.SelfCondiList, (std::vector<BOCondiTypeData>{ { eBOCond_StageMode, 4 }, { eBOCond_HasBuff, 0 }, { eBOCond_LessHP, 30 } }));
-	EXPECT_EQ(option.TargetCondiList, (std::vector<BOCondiTypeData>{ { eBOCond_IsUnitClass, 2 }, { eBOCond_IsDmgTypeByTurn, 11 },
-		{ eBOCond_EnemyHasBuffMoreCnt5, static_cast<int>(eBuffType::Stun) } }));
+	EXPECT_EQ(option.SelfCondiList,
+		(std::vector<BOCondiTypeData>{ { eBOCond_StageMode, 4 }, { eBOCond_HasBuff, 0 }, { eBOCond_LessHP, 30 } }));
+	EXPECT_EQ(option.TargetCondiList,
+		(std::vector<BOCondiTypeData>{ { eBOCond_IsUnitClass, 2 }, { eBOCond_IsDmgTypeByTurn, 11 },
+			{ eBOCond_EnemyHasBuffMoreCnt5, static_cast<int>(eBuffType::Stun) } }));
 	EXPECT_EQ(option.BOFuncRate, 75);
 	EXPECT_EQ(option.BOFuncValue3, 1.5f);
 	EXPECT_TRUE(option.BOIgnoreCoolTime);
@@ -74,9 +76,14 @@ TEST_F(BattleOptions, ConditionsReadTheirOwnValues)
 
 TEST_F(BattleOptions, BuffsThatASkillIsAbout)
 {
-	tables->BattleOptions.Add({ .ID = 1, .BOFuncType = "eBOFunc_AddBuff/ShieldHp", .BOSelfCondType = "eBOCond_HasBuff/ShieldAtk&&eBOCond_HasDeBuff/Stun" });
-	tables->BattleOptions.Add({ .ID = 2, .BOFuncType = "eBOFunc_Heal/MaxHp", .BOTarCondType = "eBOCond_HasGroupBuff/GroupAllBuff&&eBOCond_IsAllyUseBuff/AtkUp" });
-	tables->BattleOptions.Add({ .ID = 3, .BOFuncType = "eBOFunc_AddDeBuff/Poison", .BOTarCondType = "eBOCond_HasNotDeBuff/Stun" });
+	tables->BattleOptions.Add({ .ID = 1,
+		.BOFuncType = "eBOFunc_AddBuff/ShieldHp",
+		.BOSelfCondType = "eBOCond_HasBuff/ShieldAtk&&eBOCond_HasDeBuff/Stun" });
+	tables->BattleOptions.Add({ .ID = 2,
+		.BOFuncType = "eBOFunc_Heal/MaxHp",
+		.BOTarCondType = "eBOCond_HasGroupBuff/GroupAllBuff&&eBOCond_IsAllyUseBuff/AtkUp" });
+	tables->BattleOptions.Add(
+		{ .ID = 3, .BOFuncType = "eBOFunc_AddDeBuff/Poison", .BOTarCondType = "eBOCond_HasNotDeBuff/Stun" });
 	const int ids[] = { 1, 99, 2, 3 };
 	EXPECT_EQ(GetSkillBuffTypeList(info, ids), (std::vector{ eBuffType::Shield, eBuffType::Stun, eBuffType::Poison }));
 	EXPECT_EQ(GetBossWeakDebuffList({ .WeakDebuff = "Stun/Stun" }), (std::vector{ eBuffType::Stun, eBuffType::Stun }));
@@ -88,8 +95,10 @@ TEST_F(BattleOptions, UnitsThatASkillWorksWith)
 	for (const int id : { 12, 13, 14 })
 		tables->Units.Add({ .ID = id });
 	tables->UnitSkills.Add({ .ID = 1201, .BOList = "1/2/3/4" });
-	tables->BattleOptions.Add({ .ID = 1, .BOSelfCondType = "eBOCond_IsUnitTID/13&&eBOCond_HasBuff/Stun", .BOTarCondType = "eBOCond_HasUnitTID/12" });
-	tables->BattleOptions.Add({ .ID = 2, .BOSelfCondType = "eBOCond_HasBuff/Stun&&eBOCond_IsUnitTID/14", .BOTarCondType = "eBOCond_HasUnitTID/13" });
+	tables->BattleOptions.Add(
+		{ .ID = 1, .BOSelfCondType = "eBOCond_IsUnitTID/13&&eBOCond_HasBuff/Stun", .BOTarCondType = "eBOCond_HasUnitTID/12" });
+	tables->BattleOptions.Add(
+		{ .ID = 2, .BOSelfCondType = "eBOCond_HasBuff/Stun&&eBOCond_IsUnitTID/14", .BOTarCondType = "eBOCond_HasUnitTID/13" });
 	tables->BattleOptions.Add({ .ID = 3, .BOSelfCondType = "eBOCond_HasUnitTID/99", .BOTarCondType = "eBOCond_HasUnitTID" });
 	EXPECT_EQ(GetSkillCharEffectList(info, { info, 1201, 0, 1 }), std::vector<const UnitRow*>{ tables->FindUnit(13) });
 }

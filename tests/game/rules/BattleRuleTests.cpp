@@ -1,6 +1,6 @@
+#include "TestGame.h"
 #include "game/rules/BattleRules.h"
 #include "game/rules/RandomPicks.h"
-#include "TestGame.h"
 
 #include <set>
 
@@ -23,7 +23,8 @@ struct FakeUnit
 TEST(Turns, TheFastestFillsItsGauge)
 {
 	const BattleConfig config;
-	FakeUnit a{ .CurrentSpd = 800 }, b{ .CurrentSpd = 650 }, dead{ .CurrentSpd = 700, .IsDead = true }, slow{ .CurrentSpd = 0, .speed = 10 };
+	FakeUnit a{ .CurrentSpd = 800 }, b{ .CurrentSpd = 650 }, dead{ .CurrentSpd = 700, .IsDead = true },
+		slow{ .CurrentSpd = 0, .speed = 10 };
 	const std::vector<FakeUnit*> units{ &b, nullptr, &a, &dead, &slow };
 	EXPECT_EQ(GetFastUnitSPD(config, units), 2);
 	SortUnitWithSpeed(config, units);
@@ -55,7 +56,8 @@ TEST(Turns, OrderOfTheTurnBar)
 TEST(Turns, Enemies)
 {
 	using enum eBattleUnitType;
-	FakeUnit ally, boss{ .UnitType = Boss }, dead{ .UnitType = Monster, .IsDead = true }, hidden{ .UnitType = Monster, .isShown = false };
+	FakeUnit ally, boss{ .UnitType = Boss }, dead{ .UnitType = Monster, .IsDead = true },
+		hidden{ .UnitType = Monster, .isShown = false };
 	const std::vector<FakeUnit*> all{ &ally, &boss, &dead, &hidden };
 	EXPECT_EQ(GetActiveEnemyList(Player, all), std::vector{ &boss });
 	EXPECT_EQ(GetActiveEnemyList(NetPlayer, all), std::vector{ &ally });
@@ -85,7 +87,10 @@ TEST(Actions, Kinds)
 	};
 	EXPECT_EQ(Accepted([&](int n) { return IsDamageActionData(kind(n), false); }), (Kinds{ 10, 11, 12, 13 }));
 	EXPECT_EQ(Accepted([&](int n) { return IsDamageActionData(kind(n), true); }), (Kinds{ 10, 11, 12, 13, 14 }));
-	EXPECT_EQ(Accepted([&](int n) { return IsDamageActionDataWithUnitID(Record{ kind(n), 5 }, 5); }), (Kinds{ 10, 11, 12, 13, 14, 33 }));
+	EXPECT_EQ(Accepted([&](int n) {
+		return IsDamageActionDataWithUnitID(Record{ kind(n), 5 }, 5);
+	}),
+		(Kinds{ 10, 11, 12, 13, 14, 33 }));
 	EXPECT_EQ(Accepted([&](int n) { return IsDamageActionDataWithUnitID(Record{ kind(n), 5 }, 6); }), Kinds());
 	EXPECT_EQ(Accepted([&](int n) { return IsHPVariation(kind(n)); }), (Kinds{ 10, 11, 12, 13, 15, 17, 19, 20, 35, 36 }));
 	EXPECT_EQ(Accepted([&](int n) { return IsTurnGaugeVariation(kind(n)); }), (Kinds{ 21, 22 }));
@@ -177,8 +182,18 @@ TEST_F(Targets, Cursors)
 		int count;
 		int expected;
 	} cases[] = {
-		{ attack, 1, 1, 1 }, { attack, 2, 1, 4 }, { attack, 3, 99, 2 }, { attack, 3, 100, 3 }, { attack, 4, 1, 4 }, { attack, 5, 1, 5 },
-		{ help, 6, 1, 2 }, { help, 7, 1, 6 }, { help, 8, 100, 7 }, { attack, 12, 100, 7 }, { attack, 12, 1, 6 }, { help, 12, 1, 3 },
+		{ attack, 1, 1, 1 },
+		{ attack, 2, 1, 4 },
+		{ attack, 3, 99, 2 },
+		{ attack, 3, 100, 3 },
+		{ attack, 4, 1, 4 },
+		{ attack, 5, 1, 5 },
+		{ help, 6, 1, 2 },
+		{ help, 7, 1, 6 },
+		{ help, 8, 100, 7 },
+		{ attack, 12, 100, 7 },
+		{ attack, 12, 1, 6 },
+		{ help, 12, 1, 3 },
 	};
 	for (const auto& c : cases)
 	{

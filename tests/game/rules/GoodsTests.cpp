@@ -1,14 +1,15 @@
+#include "TestGame.h"
 #include "game/rules/Flags.h"
 #include "game/rules/Goods.h"
-#include "TestGame.h"
 
 struct Goods : TestGame
 {
 	Goods()
 	{
-		texts.Add({ { "CheckLackMsg", "Not enough {0}" }, { "CheckLimitMsg", "No more than {1} {0}" }, { "Deficient_Item", "Items are missing" },
-			{ "GOODSTYPE_GOLD", "gold" }, { "TICKETTYPE_AP", "AP" }, { "Seed", "seeds" }, { "NoticeTitle", "Notice" },
-			{ "Popup_CharSlotPlusNotice", "Make room?" }, { "OnAck_CharSlotMax", "No room is left" } });
+		texts.Add({ { "CheckLackMsg", "Not enough {0}" }, { "CheckLimitMsg", "No more than {1} {0}" },
+			{ "Deficient_Item", "Items are missing" }, { "GOODSTYPE_GOLD", "gold" }, { "TICKETTYPE_AP", "AP" },
+			{ "Seed", "seeds" }, { "NoticeTitle", "Notice" }, { "Popup_CharSlotPlusNotice", "Make room?" },
+			{ "OnAck_CharSlotMax", "No room is left" } });
 		info.UserData.Goods = { 900, 20, 0, 0, 30 };
 		info.UserData.Ticket[1] = 5;
 		AddItem(301, 4);
@@ -102,7 +103,8 @@ TEST_F(Goods, Limits)
 	};
 	for (const auto& c : cases)
 	{
-		EXPECT_EQ(IsCheckLimit(info, c.type, c.index, c.add, true), c.fits) << EnumName(c.type) << " " << c.index << " + " << c.add;
+		EXPECT_EQ(IsCheckLimit(info, c.type, c.index, c.add, true), c.fits)
+			<< EnumName(c.type) << " " << c.index << " + " << c.add;
 		EXPECT_EQ(ports.Take(), c.shown) << EnumName(c.type) << " " << c.index << " + " << c.add;
 	}
 }

@@ -1,6 +1,6 @@
+#include "TestGame.h"
 #include "game/rules/AccountOptions.h"
 #include "game/rules/Levels.h"
-#include "TestGame.h"
 
 // Levels --------------------------------------------------------------------------------------------------------------
 
@@ -151,8 +151,10 @@ TEST_F(AccountOptions, OfTheSchool)
 	EXPECT_EQ(Gold(), 0) << "no member";
 	info.UserData.SchoolUID = 1;
 	EXPECT_FLOAT_EQ(Gold(), 0.15f);
-	info.SchoolData.SchoolAccountOptionList.push_back({ .TableID = kGold, .EndTime = future, .TableData = tables->FindAccountOption(kGold) });
-	info.SchoolData.SchoolAccountOptionList.push_back({ .TableID = kGold, .EndTime = past, .TableData = tables->FindAccountOption(kGold) });
+	info.SchoolData.SchoolAccountOptionList.push_back(
+		{ .TableID = kGold, .EndTime = future, .TableData = tables->FindAccountOption(kGold) });
+	info.SchoolData.SchoolAccountOptionList.push_back(
+		{ .TableID = kGold, .EndTime = past, .TableData = tables->FindAccountOption(kGold) });
 	EXPECT_FLOAT_EQ(Gold(), 0.25f);
 }
 

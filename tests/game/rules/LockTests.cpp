@@ -1,5 +1,5 @@
-#include "game/rules/Locks.h"
 #include "TestGame.h"
+#include "game/rules/Locks.h"
 
 using Locks = TestGame;
 
@@ -13,9 +13,7 @@ TEST_F(Locks, NameTheirReasons)
 		int flags;
 		Shown shown;
 	} cases[] = {
-		{ 0, {} },
-		{ 6, { "Not for sale: locked, wears cores." } },
-		{ 18, { "Not for sale: locked, is away." } },
+		{ 0, {} }, { 6, { "Not for sale: locked, wears cores." } }, { 18, { "Not for sale: locked, is away." } },
 		{ 33, { "Not for sale: ." } }, // held by something newer than this version
 	};
 	for (const auto& c : cases)

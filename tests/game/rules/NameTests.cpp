@@ -1,13 +1,14 @@
+#include "TestGame.h"
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
-#include "TestGame.h"
 
 using Names = TestGame;
 
 TEST_F(Names, OfRewards)
 {
-	texts.Add({ { "GOODSTYPE_GOLD", "Gold" }, { "GOODSTYPE_77", "?" }, { "TICKETTYPE_AP", "AP" }, { "SCHOOLRWDTYPE_SCHOOL_EXP", "School points" },
-		{ "Artifact_Helmet", "Helmet" }, { "AOUp_Stage_Gold_3_Name", "Rich stages" }, { "Ada", "Lady Ada" }, { "PortalFragment_Name", "Piece of {0}" } });
+	texts.Add({ { "GOODSTYPE_GOLD", "Gold" }, { "GOODSTYPE_77", "?" }, { "TICKETTYPE_AP", "AP" },
+		{ "SCHOOLRWDTYPE_SCHOOL_EXP", "School points" }, { "Artifact_Helmet", "Helmet" },
+		{ "AOUp_Stage_Gold_3_Name", "Rich stages" }, { "Ada", "Lady Ada" }, { "PortalFragment_Name", "Piece of {0}" } });
 	tables->Units.Add({ .ID = 101, .Name = "Ada" });
 	tables->PortalFragments.Add({ .ID = 7, .TargetUnitID = 101 });
 	tables->PortalFragments.Add({ .ID = 8, .TargetUnitID = 999 });
@@ -59,9 +60,10 @@ TEST_F(Names, AmountsOnIcons)
 
 TEST_F(Names, OfSchoolsAndUnits)
 {
-	texts.Add({ { "School_PhysicalTitle", "Gym" }, { "School_StatePublicInv", "By invitation" }, { "School_ClassPresident", "President" },
-		{ "RelationGaugeCharge_Normal", "steady" }, { "RelationGaugeCharge_Slow", "slow" }, { "RelationGaugeCharge_Fast", "fast" },
-		{ "Disposition_Survival", "Survival" }, { "Class_DEF", "Guard" }, { "Book_MaxLevel_TypeStatus", "All of class {0}" } });
+	texts.Add({ { "School_PhysicalTitle", "Gym" }, { "School_StatePublicInv", "By invitation" },
+		{ "School_ClassPresident", "President" }, { "RelationGaugeCharge_Normal", "steady" },
+		{ "RelationGaugeCharge_Slow", "slow" }, { "RelationGaugeCharge_Fast", "fast" }, { "Disposition_Survival", "Survival" },
+		{ "Class_DEF", "Guard" }, { "Book_MaxLevel_TypeStatus", "All of class {0}" } });
 	EXPECT_EQ(GetDepartmentSlotName(info, eDepartmentType::Physical), "Gym");
 	EXPECT_EQ(GetSchoolJoinCondiName(info, eJoinCondiType::Invite), "By invitation");
 	EXPECT_EQ(GetSchoolJoinCondiName(info, static_cast<eJoinCondiType>(3)), "");
@@ -83,7 +85,8 @@ TEST_F(Names, OfPictures)
 {
 	const UnitRow ada{ .Icon = "Ada" };
 	const BossRow dragon{ .Icon = "Dragon" };
-	const AccountOptionRow tickets{ .Type = "AOUp_TicketDaily_MaxCnt", .Condition = 3 }, gold{ .Type = "AOUp_Stage_Gold", .Condition = 3 };
+	const AccountOptionRow tickets{ .Type = "AOUp_TicketDaily_MaxCnt", .Condition = 3 },
+		gold{ .Type = "AOUp_Stage_Gold", .Condition = 3 };
 	const std::pair<std::string_view, std::string_view> names[] = {
 		{ GetGoodsIconName(eGOODSTYPE::TCOIN), "Goods_TCash" },
 		{ GetGoodsIconName(eGOODSTYPE::NONE), "" },
@@ -124,7 +127,8 @@ TEST_F(Names, OfPicturesWithWords)
 {
 	texts.Add({}, eLANGUAGE::JPN);
 	using enum eBannerResType;
-	const BannerRow popup{ .Type = 1, .BGimg = "Spring" }, rolling{ .Type = 2, .BGimg = "Spring" }, store{ .Type = 13, .StoreID = 7 }, odd{ .Type = 3 };
+	const BannerRow popup{ .Type = 1, .BGimg = "Spring" }, rolling{ .Type = 2, .BGimg = "Spring" },
+		store{ .Type = 13, .StoreID = 7 }, odd{ .Type = 3 };
 	EXPECT_EQ(GetBannerTexture(info, popup, Store_L, true), "Temp/L/Spring_JPN.png");
 	EXPECT_EQ(GetBannerTexture(info, rolling, Store_L, false), "Temp/S/Spring.png");
 	EXPECT_EQ(GetBannerTexture(info, store, Lobby_L, false), "Temp/L/BN_Lo_L_7.png");

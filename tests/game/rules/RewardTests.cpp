@@ -1,5 +1,5 @@
-#include "game/rules/Rewards.h"
 #include "TestGame.h"
+#include "game/rules/Rewards.h"
 
 struct Rewards : TestGame
 {
@@ -8,7 +8,8 @@ struct Rewards : TestGame
 
 TEST_F(Rewards, AreMergedByKind)
 {
-	const std::vector<RewardData> given{ { GOODS, 1, 100 }, { GOODS, 1, 50 }, { UNIT, 5, 1 }, { UNIT, 5, 1 }, { ITEM, 7, 2 }, { GOODS, 2, 9 } };
+	const std::vector<RewardData> given{ { GOODS, 1, 100 }, { GOODS, 1, 50 }, { UNIT, 5, 1 }, { UNIT, 5, 1 }, { ITEM, 7, 2 },
+		{ GOODS, 2, 9 } };
 	const std::vector<RewardData> merged{ { GOODS, 1, 150 }, { UNIT, 5, 1 }, { UNIT, 5, 1 }, { ITEM, 7, 2 }, { GOODS, 2, 9 } };
 	EXPECT_EQ(GetMergeRewardList(given), merged);
 	EXPECT_EQ(given[0].Value, 100) << "merging twice must not double anything";
@@ -17,7 +18,8 @@ TEST_F(Rewards, AreMergedByKind)
 TEST_F(Rewards, PreviewOfABox)
 {
 	const RandomRow rows[] = { { .ProductType = 1, .ProductIndex = 1, .ProductValue = 100, .Prob = 30 },
-		{ .ProductType = 1, .ProductIndex = 1, .ProductValue = 300, .Prob = 10 }, { .ProductType = 3, .ProductIndex = 5, .ProductValue = 1, .Prob = 60 },
+		{ .ProductType = 1, .ProductIndex = 1, .ProductValue = 300, .Prob = 10 },
+		{ .ProductType = 3, .ProductIndex = 5, .ProductValue = 1, .Prob = 60 },
 		{ .ProductType = 21, .ProductIndex = 1, .ProductValue = 1, .Prob = 900 } };
 	const std::vector<const RandomRow*> list{ &rows[0], &rows[1], &rows[2], &rows[3] };
 	const auto text = [&](eREWARDTYPE kind) {

@@ -1,4 +1,5 @@
 // The rules over the whole sample game: what designers wrote has to work, not only to be spelled right.
+#include "TestGame.h"
 #include "engine/core/Files.h"
 #include "game/rules/Artifacts.h"
 #include "game/rules/School.h"
@@ -6,7 +7,6 @@
 #include "game/rules/StageProgress.h"
 #include "game/rules/UnitStats.h"
 #include "game/tables/CsvTable.h"
-#include "TestGame.h"
 
 struct SampleGame : TestGame
 {

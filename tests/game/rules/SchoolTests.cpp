@@ -1,5 +1,5 @@
-#include "game/rules/School.h"
 #include "TestGame.h"
+#include "game/rules/School.h"
 
 struct SchoolRules : TestGame
 {
@@ -9,7 +9,8 @@ struct SchoolRules : TestGame
 TEST_F(SchoolRules, UnitsCheer)
 {
 	using enum eArtifactsOptType;
-	tables->SchoolCheeringSlots.Add({ .DeckID = 21, .OptType = static_cast<int>(ATK_RATE), .Rarity = "3/4/5", .OptValue = "10/20/30" });
+	tables->SchoolCheeringSlots.Add(
+		{ .DeckID = 21, .OptType = static_cast<int>(ATK_RATE), .Rarity = "3/4/5", .OptValue = "10/20/30" });
 	EXPECT_EQ(GetDepartmentDeckOptStats(info, ATK_RATE), 0) << "no deck yet";
 	for (const int rarity : { 5, 5, 3, 1 })
 		AddUnit().Rarity = rarity;
@@ -59,8 +60,8 @@ TEST_F(SchoolRules, RaidRewards)
 
 TEST_F(SchoolRules, BoostsAndTheirSponsors)
 {
-	texts.Add({ { "School_MembershipExitedMember", "left" }, { "School_ContentsBoosterItemTime", "again in {0}" }, { "Market_Remain_BuyCnt", "{0} of {1}" },
-		{ "Day", " d" }, { "Hour", " h" }, { "Min", " min" } });
+	texts.Add({ { "School_MembershipExitedMember", "left" }, { "School_ContentsBoosterItemTime", "again in {0}" },
+		{ "Market_Remain_BuyCnt", "{0} of {1}" }, { "Day", " d" }, { "Hour", " h" }, { "Min", " min" } });
 	info.SchoolData.MemberList = { { .UserUID = 1, .UserName = "Ada" }, { .UserUID = 2, .UserName = "Bea" },
 		{ .UserUID = 3, .UserName = "[b]Cy" } };
 	const struct

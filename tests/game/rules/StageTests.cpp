@@ -1,8 +1,8 @@
+#include "TestGame.h"
 #include "game/rules/StageEnemies.h"
 #include "game/rules/StageNames.h"
 #include "game/rules/StageProgress.h"
 #include "game/rules/Stages.h"
-#include "TestGame.h"
 
 /// A campaign of two chapters with three stages each. Stage 201 is the first of chapter 2 and opens after 103.
 struct StageRules : TestGame
@@ -17,7 +17,12 @@ struct StageRules : TestGame
 		int before = 0;
 		for (const int id : { 101, 102, 103, 201, 202, 203 })
 		{
-			tables->Stages.Add({ .ID = id, .Type = kCampaign, .Chapter = id / 100, .Section = id % 100, .StarType = id / 100, .LimitStage = before,
+			tables->Stages.Add({ .ID = id,
+				.Type = kCampaign,
+				.Chapter = id / 100,
+				.Section = id % 100,
+				.StarType = id / 100,
+				.LimitStage = before,
 				.NextStage = id % 100 == 3 ? 0 : id + 1 });
 			before = id;
 		}
@@ -62,9 +67,9 @@ TEST_F(StageRules, HowFarThePlayerIs)
 
 TEST_F(StageRules, Names)
 {
-	texts.Add({ { "CampaignStageName_Tag", "{0}-{1}" }, { "Mine", "Old mine" }, { "DungeonChall_Diff_2", "hard" }, { "DungeonDifficulty3", "Very hard" },
-		{ "CTbl_StageChapter_Name_304", "Thursday" }, { "TowerName_Tag", "Floor {0}" }, { "ChapterName_Tag", "Chapter {0}" },
-		{ "Challenge_Step", "step {0}" }, { "Challenge_Select_Title", "<{0}>" } });
+	texts.Add({ { "CampaignStageName_Tag", "{0}-{1}" }, { "Mine", "Old mine" }, { "DungeonChall_Diff_2", "hard" },
+		{ "DungeonDifficulty3", "Very hard" }, { "CTbl_StageChapter_Name_304", "Thursday" }, { "TowerName_Tag", "Floor {0}" },
+		{ "ChapterName_Tag", "Chapter {0}" }, { "Challenge_Step", "step {0}" }, { "Challenge_Select_Title", "<{0}>" } });
 	const struct
 	{
 		int type;

@@ -32,7 +32,10 @@ struct ShownPorts : RulePorts
 		shown.push_back(title + ": " + text);
 		yes();
 	}
-	void OpenScreen(std::string_view screen, int64_t value) override { shown.push_back(std::string(screen) + " " + std::to_string(value)); }
+	void OpenScreen(std::string_view screen, int64_t value) override
+	{
+		shown.push_back(std::string(screen) + " " + std::to_string(value));
+	}
 	void OpenRewardInfo(std::string_view screen, const RewardData&) override { shown.emplace_back(screen); }
 	void PlayUnitIntro(const std::vector<RewardData>& units, Action done) override
 	{

@@ -1,13 +1,13 @@
+#include "TestGame.h"
 #include "game/rules/ServerTime.h"
 #include "game/rules/TimeTexts.h"
-#include "TestGame.h"
 
 struct Times : TestGame
 {
 	Times()
 	{
-		texts.Add({ { "Day", "d" }, { "Hour", "h" }, { "Min", "m" }, { "Sec", "s" }, { "Now", "just now" }, { "BeforeTime", "{0} ago" },
-			{ "RemainTime", "{0} left" } });
+		texts.Add({ { "Day", "d" }, { "Hour", "h" }, { "Min", "m" }, { "Sec", "s" }, { "Now", "just now" },
+			{ "BeforeTime", "{0} ago" }, { "RemainTime", "{0} left" } });
 	}
 };
 

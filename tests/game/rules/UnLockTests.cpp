@@ -1,5 +1,5 @@
-#include "game/rules/UnLock.h"
 #include "TestGame.h"
+#include "game/rules/UnLock.h"
 
 struct UnLock : TestGame
 {
@@ -8,9 +8,9 @@ struct UnLock : TestGame
 
 	UnLock()
 	{
-		texts.Add({ { "UnLock_Rank_Msg", "From level {0} on" }, { "UnLock_ChapterClear_Msg", "After chapter {0}" }, { "Pack", "Starter pack" },
-			{ "UnLock_OpenCond_Lock", "Coming soon" }, { "UnLock_OpenCond_OpenTime", "Opens in {0}" }, { "Day", "d" }, { "Hour", "h" },
-			{ "Min", "m" } });
+		texts.Add({ { "UnLock_Rank_Msg", "From level {0} on" }, { "UnLock_ChapterClear_Msg", "After chapter {0}" },
+			{ "Pack", "Starter pack" }, { "UnLock_OpenCond_Lock", "Coming soon" }, { "UnLock_OpenCond_OpenTime", "Opens in {0}" },
+			{ "Day", "d" }, { "Hour", "h" }, { "Min", "m" } });
 		info.UserData.Level = 20;
 	}
 

@@ -1,7 +1,7 @@
+#include "TestGame.h"
 #include "game/rules/Decks.h"
 #include "game/rules/UnitLists.h"
 #include "game/rules/UnitValues.h"
-#include "TestGame.h"
 
 /// Units by their weekday, element, class and rarity; uids count from 1.
 struct UnitLists : TestGame
@@ -9,7 +9,12 @@ struct UnitLists : TestGame
 	UnitLists()
 	{
 		for (int id = 1; id <= 4; id++)
-			tables->Units.Add({ .ID = id, .Disposition = id, .Rarity = 2 + id % 2, .AttributeType = id, .ClassType = 1 + id % 3, .BuyPrice = 1001 });
+			tables->Units.Add({ .ID = id,
+				.Disposition = id,
+				.Rarity = 2 + id % 2,
+				.AttributeType = id,
+				.ClassType = 1 + id % 3,
+				.BuyPrice = 1001 });
 	}
 
 	UnitData& Add(int tableId, int grade = 1, int level = 1)
@@ -53,7 +58,8 @@ TEST_F(UnitLists, Filters)
 	EXPECT_EQ(passed([](FilterData& f) {
 		f.Grade() = eFilter::Filter_5;
 		f.Attribute() = static_cast<eFilter>(2 + 8); // 1 and 3
-	}), (Uids{ 3 }));
+	}),
+		(Uids{ 3 }));
 	EXPECT_EQ(passed([](FilterData& f) { f.Disposition() = eFilter::Filter_2; }), (Uids{ 2 }));
 	EXPECT_EQ(passed([](FilterData& f) { f.Class() = eFilter::Filter_2; }), (Uids{ 1 }));
 

@@ -1,12 +1,24 @@
+#include "TestGame.h"
 #include "game/rules/UnitSkills.h"
 #include "game/rules/UnitStats.h"
-#include "TestGame.h"
 
 struct UnitStatRules : TestGame
 {
 	static constexpr int kEvolution = 7;
-	const UnitRow row{ .ID = 1, .Rarity = 2, .EvolStatID = kEvolution, .HP = 1001, .ATK = 200, .DEF = 100, .SPD = 110, .CRATE = 150, .CDMG = 500,
-		.CRES = 20, .ACC = 30, .EVD = 40, .SkillID1 = 11, .SkillID3 = 13 };
+	const UnitRow row{ .ID = 1,
+		.Rarity = 2,
+		.EvolStatID = kEvolution,
+		.HP = 1001,
+		.ATK = 200,
+		.DEF = 100,
+		.SPD = 110,
+		.CRATE = 150,
+		.CDMG = 500,
+		.CRES = 20,
+		.ACC = 30,
+		.EVD = 40,
+		.SkillID1 = 11,
+		.SkillID3 = 13 };
 
 	UnitStatRules()
 	{
@@ -52,8 +64,10 @@ TEST_F(UnitStatRules, EvolutionsAddUp)
 
 TEST_F(UnitStatRules, OfUnitsThatNobodyOwns)
 {
-	EXPECT_EQ(GetUnitStat(info, row, 1, 1), (BattleStats{ 1021, 200, 100, 110, 150, 500, 20, 30, 41 })) << "with the grade of its rarity";
-	EXPECT_EQ(GetMonsterStat(info, row, { .Grade = 1, .Evol = 2, .Level = 1 }), (BattleStats{ 550, 100, 50, 115, 150, 500, 20, 30, 41 }));
+	EXPECT_EQ(GetUnitStat(info, row, 1, 1), (BattleStats{ 1021, 200, 100, 110, 150, 500, 20, 30, 41 }))
+		<< "with the grade of its rarity";
+	EXPECT_EQ(GetMonsterStat(info, row, { .Grade = 1, .Evol = 2, .Level = 1 }),
+		(BattleStats{ 550, 100, 50, 115, 150, 500, 20, 30, 41 }));
 	EXPECT_EQ(GetBaseStats(info, eBattleStats::_MAX_, row, 1, 1), 0);
 	tables->Bosss.Add({ .ID = 3, .HP = 9, .ATK = 8, .DEF = 7, .SPD = 6, .CRATE = 5, .CDMG = 4, .CRES = 3, .ACC = 2, .EVD = 1 });
 	EXPECT_EQ(GetBossStat(info, 3), (BattleStats{ 9, 8, 7, 6, 5, 4, 3, 2, 1 }));
@@ -74,7 +88,8 @@ TEST_F(UnitStatRules, Power)
 TEST_F(UnitStatRules, TrainingOfWeekdays)
 {
 	const auto add = [this](int slot, int level, const char* types, const char* values) {
-		tables->UnitDispositionStats.Add({ .Disposition = 2, .DispositionSlot = slot, .SlotLevel = level, .OptType = types, .OptValue = values });
+		tables->UnitDispositionStats.Add(
+			{ .Disposition = 2, .DispositionSlot = slot, .SlotLevel = level, .OptType = types, .OptValue = values });
 	};
 	add(0, 1, "1/4", "11/5");
 	add(0, 2, "1", "100");

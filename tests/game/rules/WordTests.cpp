@@ -1,5 +1,5 @@
-#include "game/rules/Words.h"
 #include "TestGame.h"
+#include "game/rules/Words.h"
 
 struct Words : TestGame
 {
@@ -19,19 +19,12 @@ TEST_F(Words, InNamesAndTexts)
 		bool isName;
 		Shown shown;
 	} cases[] = {
-		{ "Ada99", true, {} },
-		{ "é한글かなカナ漢字", true, {} },
-		{ "", true, { "Write something" } },
-		{ "", false, {} },
-		{ "ten letter", false, {} },
-		{ "eleven more", false, { "At most 10" } },
+		{ "Ada99", true, {} }, { "é한글かなカナ漢字", true, {} }, { "", true, { "Write something" } }, { "", false, {} },
+		{ "ten letter", false, {} }, { "eleven more", false, { "At most 10" } },
 		{ "seven\U0001F600\U0001F600", false, {} }, // each counts twice
 		{ "seven.\U0001F600\U0001F600\U0001F600", false, { "At most 10" } },
-		{ "A da", true, { "Not allowed:\nWrite something" } },
-		{ "Ada!?", true, { "Not allowed:\n!" } },
-		{ "Ada!?", false, {} },
-		{ "Ada\U0001F600", true, { "Not allowed:\n\U0001F600" } },
-		{ "hobGOBLINs", true, { "Not allowed:\ngoblin" } },
+		{ "A da", true, { "Not allowed:\nWrite something" } }, { "Ada!?", true, { "Not allowed:\n!" } }, { "Ada!?", false, {} },
+		{ "Ada\U0001F600", true, { "Not allowed:\n\U0001F600" } }, { "hobGOBLINs", true, { "Not allowed:\ngoblin" } },
 		{ "TRO\u0302L", false, { "Not allowed:\ntrôl" } }, // written as letter and accent
 	};
 	for (const auto& c : cases)

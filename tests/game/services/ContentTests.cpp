@@ -105,8 +105,9 @@ TEST_F(ContentTest, TheNewestVersionIsLoadedAndKeptForItsScene)
 	EXPECT_EQ(assets.DicAddressableInfo().size(), 2u);
 	EXPECT_THROW(assets.LoadAsset<Texture>("Icon/2.txt", Lobby), AssetError) << "it is no picture";
 
-	const auto groupOf = [&](const char* path)
-	{ return static_cast<eResourceLoadType>(assets.DicAddressableInfo().find(path)->second.group); };
+	const auto groupOf = [&](const char* path) {
+		return static_cast<eResourceLoadType>(assets.DicAddressableInfo().find(path)->second.group);
+	};
 	assets.FindAsset<std::string>("Icon/2.txt", VN);
 	EXPECT_EQ(groupOf("Icon/2.txt"), Lobby) << "a story only borrows";
 	assets.FindAsset<std::string>("Icon/2.txt", Game);
@@ -146,8 +147,10 @@ TEST_F(ContentTest, ObjectsAreMadeOfTemplates)
 
 TEST_F(ContentTest, OnePictureOfAnAtlasCanBeLoaded)
 {
-	const auto square = [](const char* color)
-	{ return std::string(R"(<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8"><rect width="8" height="8" fill=")") + color + R"("/></svg>)"; };
+	const auto square = [](const char* color) {
+		return std::string(R"(<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8"><rect width="8" height="8" fill=")") +
+			color + R"("/></svg>)";
+	};
 	content->Write("BG/Hall.atlas/Day.svg", square("#ffff00"));
 	content->Write("BG/Hall.atlas/Night.svg", square("#0000ff"));
 	Pack();

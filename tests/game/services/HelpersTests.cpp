@@ -18,8 +18,9 @@ TEST(DataSets, AreWrittenAsOneText)
 	two.Add("Units", { { "id", int64_t(2) }, { "power", 1.5 } });
 	two.Tables.back().bSingle = false;
 	two.Tables.push_back({ "Empty", true, {}, {} });
-	EXPECT_EQ(two.Convert(), R"({ "Player":{"name":"Mira \"the Hammer\"","level":"7"},)"
-	                         R"("Units":[{"id":"1","power":""},{"id":"2","power":"1.5"}],"Empty":{ }})");
+	EXPECT_EQ(two.Convert(),
+		R"({ "Player":{"name":"Mira \"the Hammer\"","level":"7"},)"
+		R"("Units":[{"id":"1","power":""},{"id":"2","power":"1.5"}],"Empty":{ }})");
 }
 
 TEST(WebRequests, TellWhoeverListens)

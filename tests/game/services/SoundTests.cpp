@@ -52,8 +52,7 @@ TEST_F(GameSounds, ThePlayerDecidesHowLoud)
 {
 	sounds.PlayBGM(Clip("song"));
 	sounds.PlaySnd(eSndType::Voice, Clip("cry"));
-	const auto volumes = [&]
-	{
+	const auto volumes = [&] {
 		world.Step(0.01f);
 		return std::pair(heard[0]->volume, heard[1]->volume);
 	};

@@ -206,8 +206,9 @@ TEST(Account, SurvivesTheOfflineSave)
 
 	// Keys of accounts that exist already
 	const Settings& saved = player.settings.Store();
-	for (const char* key : { "UserData_Goods0", "UserData_AP_RemainTime", "MailData_MailUID_0", "UnitPieceData_PieceID0", "SchoolData_ RaidPrevDmg",
-			 "AttributeInfoData_LevelArr_0_7", "UnitSkillData_TableID_5001_3", "ArtifactOptData_OptType_0_100", "DeckData_SaveBytes_0_5" })
+	for (const char* key : { "UserData_Goods0", "UserData_AP_RemainTime", "MailData_MailUID_0", "UnitPieceData_PieceID0",
+			 "SchoolData_ RaidPrevDmg", "AttributeInfoData_LevelArr_0_7", "UnitSkillData_TableID_5001_3",
+			 "ArtifactOptData_OptType_0_100", "DeckData_SaveBytes_0_5" })
 		EXPECT_TRUE(saved.Has(key)) << key;
 	EXPECT_EQ(saved.GetText("ArtifactOptData_OptType_0_0"), "HP_RATE");
 }
@@ -221,7 +222,8 @@ static void MakeAccount(GameInfo& info)
 	user.UserMainCharID = GetUserMarkID(info, eREWARDTYPE::UNIT, 0);
 	user.UserMarkID = GetUserMarkID(info, eREWARDTYPE::USERMARK, 0);
 	for (const GoodsRow& row : info.GameTable->Goodss)
-		(row.ProductType == 1 ? user.Goods[static_cast<size_t>(row.ProductIndex)] : user.Ticket[static_cast<size_t>(row.ProductIndex)]) = row.Init;
+		(row.ProductType == 1 ? user.Goods[static_cast<size_t>(row.ProductIndex)]
+							  : user.Ticket[static_cast<size_t>(row.ProductIndex)]) = row.Init;
 	info.InitBookList();
 	info.InitRelationList();
 	info.InitUnitMaxLvList();
@@ -366,15 +368,15 @@ TEST(Account, KnowsWhatIsNew)
 			"items_": { "infos_": [{ "tid_": 301, "cnt_": 10 }] },
 			"units_": { "infos_": [{ "uid_": 1, "tid_": 103, "grade_": 1 }, { "uid_": 2, "tid_": 103, "grade_": 1 }, { "uid_": 3, "tid_": 101, "grade_": 1 }] } }],
 		"log_": [{ "book_": [{ "tp_": 5, "idx_": 1 }, { "tp_": 13, "idx_": 0 }, { "tp_": 5, "idx_": 77 }],
-			"goods_": [{ "tp_": 0, "val_": 100 }, { "tp_": 1, "val_": -5 }] }] })", pack);
+			"goods_": [{ "tp_": 0, "val_": 100 }, { "tp_": 1, "val_": -5 }] }] })",
+		pack);
 	info.RewardList = { RewardData(eREWARDTYPE::GOODS, 0, 1) };
 	info.SetPktMsgProductPack(pack, true);
-	EXPECT_EQ(info.RewardList, (std::vector<RewardData>{
-		{ 1, eREWARDTYPE::UNIT, 103, 1, true },
-		{ 2, eREWARDTYPE::UNIT, 103, 1, false },	// the second of its kind
-		{ 3, eREWARDTYPE::UNIT, 101, 1, false },	// in the book already
-		{ eREWARDTYPE::UNITWEAPON, 501, 1, true },
-		{ eREWARDTYPE::GOODS, 0, 100 } }));
+	EXPECT_EQ(info.RewardList,
+		(std::vector<RewardData>{ { 1, eREWARDTYPE::UNIT, 103, 1, true },
+			{ 2, eREWARDTYPE::UNIT, 103, 1, false }, // the second of its kind
+			{ 3, eREWARDTYPE::UNIT, 101, 1, false }, // in the book already
+			{ eREWARDTYPE::UNITWEAPON, 501, 1, true }, { eREWARDTYPE::GOODS, 0, 100 } }));
 	EXPECT_EQ(info.NewUnitList, (std::vector<int64_t>{ 1, 2, 3 }));
 	EXPECT_TRUE(info.NewItemList.empty()) << "more of an old item";
 	EXPECT_EQ(info.NewBookUserMarkCharList, std::vector<int64_t>{ 102 });
@@ -397,12 +399,13 @@ TEST(Account, UsesUpMaterials)
 	SamplePlayer player;
 	GameInfo& info = player.info;
 	info.SetPktMsgDetailUser(LoginAnswer());
-	const UnitRef shown = info.GetUnitData(5002);	// by a screen that is still open
+	const UnitRef shown = info.GetUnitData(5002); // by a screen that is still open
 
 	PktMsgUnitGrowAck answer;
 	FromJson(R"({ "comGrow_": { "mats_": { "uids_": [5002, 4] }, "tgtUID_": 5001, "expLv_": { "lv_": 9, "exp_": 8 },
 		"consume_": { "items_": { "infos_": [{ "tid_": 301, "remainCnt_": 4 }, { "tid_": 302, "remainCnt_": 0 }, { "tid_": 9, "remainCnt_": 1 }] } } },
-		"evol_": 2, "sklLVs_": 84148994 })", answer);
+		"evol_": 2, "sklLVs_": 84148994 })",
+		answer);
 	info.SetPktUnitGrow(answer);
 	EXPECT_EQ(info.UnitList.size(), 2u);
 	EXPECT_EQ(shown->Level, 10);
@@ -411,7 +414,8 @@ TEST(Account, UsesUpMaterials)
 	EXPECT_EQ(info.GetUnitData(5001)->Level, 9);
 	EXPECT_EQ(info.GetUnitData(5001)->SKillList[3].Level, 5);
 
-	const std::vector<MaterialSlotData> materials{ MaterialSlotData(info, 301, 2), MaterialSlotData(shown), MaterialSlotData(info, 301, 2) };
+	const std::vector<MaterialSlotData> materials{ MaterialSlotData(info, 301, 2), MaterialSlotData(shown),
+		MaterialSlotData(info, 301, 2) };
 	const PktMsgProductComGrowReq request = GameInfo::GetPktMsgProductComGrowReq(5001, materials);
 	EXPECT_EQ(request.maters_.uids_, std::vector<uint64_t>{ 5002 });
 	ASSERT_EQ(request.materItems_.infos_.size(), 1u);

@@ -38,7 +38,7 @@ TEST(Units, RatesOfCoresAreSummedAndThoseOfWeaponsAreNot)
 	UnitData& unit = info.UnitList.Add(UnitData(info, 101));
 	unit.UnitUID = 1;
 	unit.Grade = 1;
-	unit.Level = 10;	// 1000 health
+	unit.Level = 10; // 1000 health
 	for (int part = 1; part <= 2; part++)
 	{
 		ArtifactData core;
@@ -84,7 +84,13 @@ TEST(Cores, DrawTheirOptions)
 
 TEST(Decks, PlacesTravelAsBytes)
 {
-	struct Case { const char* name; uint8_t byte; UnitAutoSkillData unit; uint8_t written; };
+	struct Case
+	{
+		const char* name;
+		uint8_t byte;
+		UnitAutoSkillData unit;
+		uint8_t written;
+	};
 	const Case cases[] = {
 		{ "nothing chosen", 0, { 0, 0, {} }, 0 },
 		{ "first, third, without the second", 49, { 1, 3, { false, true, false } }, 49 },
@@ -135,9 +141,16 @@ TEST(School, EmblemsTravelAsThirteenBytes)
 
 TEST(School, NoticesAMissedChange)
 {
-	struct Case { const char* name; int count; bool force; int held; bool outOfDate; };
-	for (const Case& c : { Case{ "the next change", 8, false, 8, false }, { "a repeated one", 7, false, 7, true }, { "one was missed", 9, false, 7, true },
-			 { "an answer to our own question", 3, true, 3, false } })
+	struct Case
+	{
+		const char* name;
+		int count;
+		bool force;
+		int held;
+		bool outOfDate;
+	};
+	for (const Case& c : { Case{ "the next change", 8, false, 8, false }, { "a repeated one", 7, false, 7, true },
+			 { "one was missed", 9, false, 7, true }, { "an answer to our own question", 3, true, 3, false } })
 	{
 		SamplePlayer player;
 		player.info.SchoolData.RefreshMemberCount = 7;
@@ -156,9 +169,10 @@ TEST(School, KeepsTheLatestChatOfEachKind)
 	for (uint32_t i = 0; i < 102; i++)
 		chat.com_.infos_.push_back({ .tm_ = { 20250101000000000u + 101 - i }, .uuid_ = 5, .pos_ = i });
 	for (uint32_t i = 0; i < 21; i++)
-		chat.club_.evts_.push_back({ .com_ = { .tm_ = { 20240101000000000u + i }, .pos_ = i, .tp_ = 2 }, .chkUser_ = { { 5, 6 } } });
+		chat.club_.evts_.push_back(
+			{ .com_ = { .tm_ = { 20240101000000000u + i }, .pos_ = i, .tp_ = 2 }, .chkUser_ = { { 5, 6 } } });
 	school.SetPktSchoolChatPack(player.info, chat);
-	school.SetPktSchoolChatMessage(player.info, chat.com_);	// the last hundred are known, the two oldest come and go again
+	school.SetPktSchoolChatMessage(player.info, chat.com_); // the last hundred are known, the two oldest come and go again
 	ASSERT_EQ(school.SchoolChatList.size(), 120u);
 	EXPECT_EQ(school.SchoolChatList[0].ChatUID, 1) << "events are older here, and lost only their own oldest";
 	EXPECT_EQ(school.SchoolChatList[20].ChatUID, 99);
@@ -219,7 +233,7 @@ TEST(Shop, PricesWhatItDraws)
 {
 	SamplePlayer player;
 	GameTable tables;
-	tables.Randoms.Add({ .GroupID = 1, .ProductType = 6, .ProductIndex = 8 });	// weights of 0 give the first row
+	tables.Randoms.Add({ .GroupID = 1, .ProductType = 6, .ProductIndex = 8 }); // weights of 0 give the first row
 	tables.Randoms.Add({ .GroupID = 1, .ProductType = 3 });
 	tables.ArtifactsCreates.Add({ .PTID = 8, .GradeProb = "0/0/0", .RarityProb = "0/1" });
 	tables.Artifactss.Add({ .ID = 5, .Parts = 7 });
@@ -285,7 +299,14 @@ TEST(Seasons, TellWhereThePlayerStands)
 {
 	const DateTime now(2025, 3, 1, 12);
 	const DateTime later = now.AddDays(1);
-	struct Case { const char* name; DateTime season; DateTime player; int wins; eArenaState expected; };
+	struct Case
+	{
+		const char* name;
+		DateTime season;
+		DateTime player;
+		int wins;
+		eArenaState expected;
+	};
 	const Case cases[] = {
 		{ "the season is being settled", now.AddSeconds(-1), later, 1, eArenaState::ARRANGE },
 		{ "it ends right now", now, now, 0, eArenaState::NOW },
@@ -353,7 +374,7 @@ TEST(AutoBattle, WaitingUnitsStepIn)
 
 	AutoBattleData series;
 	series.AutoBattleCount = 2;
-	series.WaitUnitDataList[3] = info.GetUnitData(2);	// a double of the first
+	series.WaitUnitDataList[3] = info.GetUnitData(2); // a double of the first
 	series.WaitUnitDataList[5] = info.GetUnitData(3);
 	series.StartBattle(info, 3, deck);
 	EXPECT_EQ(deck.UnitUIDList, (std::array<int64_t, 4>{ 1, 3, 0, 0 }));
@@ -398,7 +419,8 @@ TEST(Replays, GoThereAndBack)
 	BattleActionData step;
 	step.ActionList.emplace_back(3);
 	step.ActionList[0].IsUseRelationSkill = true;
-	step.ActionList[0].QuestUnitActionList.emplace_back(0, 1, 5, 6, eBOCheckTimingType::eBOTiming_Action, eBattleActionType::Damage, 90, 40, 50.25f, 8);
+	step.ActionList[0].QuestUnitActionList.emplace_back(
+		0, 1, 5, 6, eBOCheckTimingType::eBOTiming_Action, eBattleActionType::Damage, 90, 40, 50.25f, 8);
 	replay.listBattleActionData.push_back(std::make_shared<BattleActionData>(step));
 
 	const auto read = ReplayData::FromBytes(info, replay.ToBytes());
@@ -412,7 +434,8 @@ TEST(Replays, GoThereAndBack)
 	EXPECT_FALSE(read->listBattleActionData[0]->ActionList[0].IsUseRelationSkill);
 	EXPECT_TRUE(replay.ToJson().starts_with(R"({"StageTableID":11,"AllyUnitInfo":[{"UnitTableID":101,)"));
 
-	for (const char* damaged : { "", "[]", "{\"StageTableID\":1e300}", "{\"AllyUnitInfo\":7}", "{\"AllyUnitInfo\":[{\"BattleStats\":[\"x\"]}]}" })
+	for (const char* damaged :
+		{ "", "[]", "{\"StageTableID\":1e300}", "{\"AllyUnitInfo\":7}", "{\"AllyUnitInfo\":[{\"BattleStats\":[\"x\"]}]}" })
 	{
 		const std::string packed = Gzip(damaged);
 		const auto none = ReplayData::FromBytes(info, { reinterpret_cast<const uint8_t*>(packed.data()), packed.size() });
@@ -439,15 +462,16 @@ TEST(State, LoadsItsTables)
 			files[name].assign(bytes.begin(), bytes.end());
 		}
 	};
-	static Folder folder;	// rows are used where they lie, for the rest of the run
+	static Folder folder; // rows are used where they lie, for the rest of the run
 	const SamplePlayer sample;
 	CommandCheckListTable words;
 	words.Keywords.Add({ "darn" });
 	folder.Add("gameconfig.asset", R"({ "StatusRateByLevel": [4] })");
 	folder.Add("battleConfig.asset", R"({ "SchoolRaidBossHP": 5 })");
 	folder.files["table/game.asset"] = PackTable(*sample.info.GameTable);
-	for (const char* name : { "tacticsanalysisunitinfo", "equipmentunitinfo", "lobbyunitinfo", "weaponunitinfo", "bookunitinfo", "bookdetailunitinfo",
-	         "towerunitinfo", "gachaunitinfo", "weaponprefabinfo", "unitskillcolorinfo", "lobbyunittouchInfo" })
+	for (const char* name :
+		{ "tacticsanalysisunitinfo", "equipmentunitinfo", "lobbyunitinfo", "weaponunitinfo", "bookunitinfo", "bookdetailunitinfo",
+			"towerunitinfo", "gachaunitinfo", "weaponprefabinfo", "unitskillcolorinfo", "lobbyunittouchInfo" })
 		folder.Add(name + std::string(".asset"), "{}");
 	folder.Add("towerunitinfo.asset", R"({ "kBossList": [{ "AniEvent": "bell", "Scale": 0.5 }] })");
 

@@ -19,9 +19,26 @@ struct SampleTables
 private:
 	void AddUnits()
 	{
-		UnitRow ada{ .ID = 101, .PortalSummonFlag = "1/2", .Disposition = 1, .Rarity = 5, .AttributeType = 1, .ClassType = 1, .EvolStatID = 1,
-			.HP = 1000, .ATK = 200, .DEF = 100, .SPD = 110, .CRATE = 150, .CDMG = 500, .CRES = 20, .ACC = 30, .EVD = 40,
-			.SkillAuraID = 0, .SkillID1 = 1001, .SkillID2 = 1002, .SkillID3 = 1003 };
+		UnitRow ada{ .ID = 101,
+			.PortalSummonFlag = "1/2",
+			.Disposition = 1,
+			.Rarity = 5,
+			.AttributeType = 1,
+			.ClassType = 1,
+			.EvolStatID = 1,
+			.HP = 1000,
+			.ATK = 200,
+			.DEF = 100,
+			.SPD = 110,
+			.CRATE = 150,
+			.CDMG = 500,
+			.CRES = 20,
+			.ACC = 30,
+			.EVD = 40,
+			.SkillAuraID = 0,
+			.SkillID1 = 1001,
+			.SkillID2 = 1002,
+			.SkillID3 = 1003 };
 		UnitRow bea = ada;
 		bea.ID = 102;
 		bea.PortalSummonFlag = "1";
@@ -39,14 +56,25 @@ private:
 		rules->UnitSkills.Add({ .ID = 1003, .NeedEvolLv = 2 });
 		rules->UnitSkills.Add({ .ID = 1009, .SkillLevel = "[p:1]" });
 		// Ada's own bow replaces her first skill and adds 7 points of attack once it is in the book.
-		rules->UnitWeapons.Add({ .ID = 501, .UnitID = 101, .OptType = 2, .OptValue = 7, .PortalSummonFlag = "1", .BookIdx = 1, .ProductType = 3,
-			.ProductValue = 40, .Rarity = 5, .SkillSlot = 1001, .SkillID = 1009 });
+		rules->UnitWeapons.Add({ .ID = 501,
+			.UnitID = 101,
+			.OptType = 2,
+			.OptValue = 7,
+			.PortalSummonFlag = "1",
+			.BookIdx = 1,
+			.ProductType = 3,
+			.ProductValue = 40,
+			.Rarity = 5,
+			.SkillSlot = 1001,
+			.SkillID = 1009 });
 		rules->UnitEvolStats.Add({ .ID = 1, .Level = 1, .HP = 20, .EVD = 1 });
 		rules->UnitEvolStats.Add({ .ID = 1, .Level = 2, .HP = 30 });
 		rules->UnitAttributeStats.Add({ .AttributeType = 1, .GreatHallOptSlot = 0, .OptLevel = 6, .OptValue = 100 });
 		rules->UnitAttributeStats.Add({ .AttributeType = 1, .GreatHallOptSlot = 3, .OptLevel = 1, .OptValue = 9 });
-		rules->UnitDispositionStats.Add({ .Disposition = 1, .DispositionSlot = 0, .SlotLevel = 1, .OptType = "1/4", .OptValue = "11/5" });
-		rules->UnitDispositionStats.Add({ .Disposition = 1, .DispositionSlot = 0, .SlotLevel = 10, .OptType = "1", .OptValue = "1000" });
+		rules->UnitDispositionStats.Add(
+			{ .Disposition = 1, .DispositionSlot = 0, .SlotLevel = 1, .OptType = "1/4", .OptValue = "11/5" });
+		rules->UnitDispositionStats.Add(
+			{ .Disposition = 1, .DispositionSlot = 0, .SlotLevel = 10, .OptType = "1", .OptValue = "1000" });
 		rules->UnitMaxLvRewards.Add({ .Idx = 1, .TargetUnitID = 101, .Order = 1, .ClassType = 1 });
 		rules->UnitMaxLvRewards.Add({ .Idx = 2, .TargetUnitID = 102, .Order = 1, .ClassType = 1 });
 		rules->UnitClassStats.Add({ .ClassType = 1, .Progress = 5, .OptType = "3", .OptValue = "6" });
@@ -55,7 +83,8 @@ private:
 	void AddCores()
 	{
 		for (int part = 1; part <= 8; part++)
-			rules->Artifactss.Add({ .ID = 200 + part, .Parts = part, .SetID = 1, .BasePrice = 10, .MainOptID = 1, .SubOptID = 2 });
+			rules->Artifactss.Add(
+				{ .ID = 200 + part, .Parts = part, .SetID = 1, .BasePrice = 10, .MainOptID = 1, .SubOptID = 2 });
 		rules->Artifactss.Add({ .ID = 299, .Parts = 9, .SetID = 99 }); // a part that nobody has
 		for (int type = 1; type <= 5; type++)
 			rules->ArtifactsRndOpts.Add({ .Group = 2, .OptType = type, .Grade = 1, .Min = 10, .Max = 12 });
@@ -86,10 +115,12 @@ private:
 		rules->Achieves.Add({ .ID = 2, .GroupID = 10, .AchieveSlot = 1, .ClearValue = 3 });
 		rules->Achieves.Add({ .ID = 3, .GroupID = 10, .AchieveSlot = 3, .ClearValue = 3, .LevelLimit = 99 });
 		for (int step = 1; step <= 3; step++)
-			rules->Achieves.Add({ .ID = 10 + step, .GroupID = 20, .MainType = 2, .SubType = 1, .AchieveSlot = step, .ClearValue = step * 10 });
+			rules->Achieves.Add(
+				{ .ID = 10 + step, .GroupID = 20, .MainType = 2, .SubType = 1, .AchieveSlot = step, .ClearValue = step * 10 });
 		// Three stars in the first chapter of the campaign
 		rules->CheckActions.Add({ .ID = 1, .CAType = "Ach_ChkStarCampByChapter", .CAIndex = 1 });
-		rules->Achieves.Add({ .ID = 41, .GroupID = 40, .MainType = 3, .SubType = 1, .AchieveSlot = 1, .CkActionID = 1, .ClearValue = 3 });
+		rules->Achieves.Add(
+			{ .ID = 41, .GroupID = 40, .MainType = 3, .SubType = 1, .AchieveSlot = 1, .CkActionID = 1, .ClearValue = 3 });
 		for (int i = 0; i < 25; i++)
 			rules->Achieves.Add({ .ID = 100 + i, .GroupID = 30, .AchieveSlot = i, .ClearValue = 10 });
 		rules->Passs.Add({ .PassID = 1, .BaseRewardID = 7 });
@@ -99,7 +130,16 @@ private:
 
 	void AddStagesAndShop()
 	{
-		rules->Stages.Add({ .ID = 11, .Type = 1, .Chapter = 1, .Section = 1, .NextStage = 12, .DeckID = 1, .LimitType = "3/3", .LimitValue = "1/2", .CostTicket = 1, .CostValue = 5 });
+		rules->Stages.Add({ .ID = 11,
+			.Type = 1,
+			.Chapter = 1,
+			.Section = 1,
+			.NextStage = 12,
+			.DeckID = 1,
+			.LimitType = "3/3",
+			.LimitValue = "1/2",
+			.CostTicket = 1,
+			.CostValue = 5 });
 		rules->Stages.Add({ .ID = 12, .Type = 10, .DeckID = 1 });
 		rules->StageMonsters.Add({ .StageID = 12, .MonsterID = 77 });
 		for (int rank = 1; rank <= 2; rank++)

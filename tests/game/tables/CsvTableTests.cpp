@@ -42,8 +42,8 @@ TEST(CsvTable, ReadsCellsOfAllKinds)
 {
 	SheetFolder folder;
 	folder.Write("GameTable/ArtifactsSet",
-	    "\xEF\xBB\xBFName,ID,Desc,SetGroup,SetReqCnt,SetOptType,SetOptValue,SetBOList\r\n"
-	    "\"Name, \"\"quoted\"\"\",4,\"two\nlines\",,2,HP/ATK_RATE/3,10/20/30,\r\n\r\n,5,,1,2,,,\r\n");
+		"\xEF\xBB\xBFName,ID,Desc,SetGroup,SetReqCnt,SetOptType,SetOptValue,SetBOList\r\n"
+		"\"Name, \"\"quoted\"\"\",4,\"two\nlines\",,2,HP/ATK_RATE/3,10/20/30,\r\n\r\n,5,,1,2,,,\r\n");
 	TableFaults faults;
 	const CsvTable csv(GameTable::Info, folder.Path(), faults);
 	EXPECT_TRUE(faults.IsEmpty());
@@ -63,18 +63,21 @@ TEST(CsvTable, NamesEveryFaultAtOnce)
 	SheetFolder folder;
 	folder.Write("StringTable/String", "ID,Text_KOR,Text_JPN,Text_ENG,Text_CHS,Text_CHT,Text_ESP\nHello,,,,,,\n");
 	folder.Write("GameTable/ArtifactsSet",
-	    "ID,Name,Desc,SetGroup,SetReqCnt,SetOptType,SetOptValue,SetBOList\n1,Hello,Bye,0,2,HP/ATK,5,7\n2,,,0,2,HP,x/5/y,\n");
+		"ID,Name,Desc,SetGroup,SetReqCnt,SetOptType,SetOptValue,SetBOList\n1,Hello,Bye,0,2,HP/ATK,5,7\n2,,,0,2,HP,x/5/y,\n");
 	folder.Write("GameTable/BattleOption",
-	    "ID,CheckTimingType,BOFuncType,BOTarType,BOSelfCondType,BOTarCondType,BOIgnoreCoolTime,BOFuncRate,BOFuncValue1,BOFuncValue2,"
-	    "BOFuncValue3\n8,,eBOFunc_Atack,,eBOCond_LessHP/50&&eBOCond_HasBuff/AtkUpp,eBOCond_LessHP/50,,,,,\n");
+		"ID,CheckTimingType,BOFuncType,BOTarType,BOSelfCondType,BOTarCondType,BOIgnoreCoolTime,BOFuncRate,BOFuncValue1,"
+		"BOFuncValue2,"
+		"BOFuncValue3\n8,,eBOFunc_Atack,,eBOCond_LessHP/50&&eBOCond_HasBuff/AtkUpp,eBOCond_LessHP/50,,,,,\n");
 	folder.Write("GameTable/CheckTime", "ID,StartTime,EndTime\n1,2027013100,2027023100\n");
 	folder.Write("GameTable/EventSet",
-	    "EventID,CkTimeID,EvtItemID,AchieveID1,AchieveID2\n1,0,0,0,0\n1,9,0,x,0\n2,0,0\n99999999999,0,0,0,0\n");
-	folder.Write("GameTable/Forge", "ID,TapTipe,PartsBtn,SetList,ItemReqID,ReqCharmCnt,NormalPTID,UseCharmPTID\n1,1,Helmett,0,0,0,0,0\n");
+		"EventID,CkTimeID,EvtItemID,AchieveID1,AchieveID2\n1,0,0,0,0\n1,9,0,x,0\n2,0,0\n99999999999,0,0,0,0\n");
+	folder.Write(
+		"GameTable/Forge", "ID,TapTipe,PartsBtn,SetList,ItemReqID,ReqCharmCnt,NormalPTID,UseCharmPTID\n1,1,Helmett,0,0,0,0,0\n");
 	folder.Write("GameTable/PortalFragment", "ID,TargetUnitID,PreVisible,AcquisitionID\n1,5,\"0,0\n6,7,\"0,0\n");
 	folder.Write("GameTable/UnitSkill",
-	    "ID,Name,Desc,SkillTypeDesc,Icon,Turn,SkillBtnType,SkillAtkCnt,SkillAddAtkCnt,ChgTarFlag,SkillCamType,SkillCutFlag,BOList,"
-	    "NeedEvolLv,BOCondiCheck,TriggerKeyword,AuraInfo,SkillLevel,DmgBase\n1,,,,,,,,,,,,,,,,,d:5/d:much,atk/luck\n");
+		"ID,Name,Desc,SkillTypeDesc,Icon,Turn,SkillBtnType,SkillAtkCnt,SkillAddAtkCnt,ChgTarFlag,SkillCamType,SkillCutFlag,"
+		"BOList,"
+		"NeedEvolLv,BOCondiCheck,TriggerKeyword,AuraInfo,SkillLevel,DmgBase\n1,,,,,,,,,,,,,,,,,d:5/d:much,atk/luck\n");
 	folder.Write("GameTable/Unitt", "ID\n");
 
 	const std::vector<std::string> found = FaultsOf(folder);
@@ -93,7 +96,8 @@ TEST(CsvTable, NamesEveryFaultAtOnce)
 		"GameTable/Forge.csv:2: PartsBtn: 'Helmett' is no member of eArtifactType. Did you mean 'Helmet'? Write one of: "
 		"AccessoryALL, ArtifactALL, Boots, Chest, Gloves, Helmet, NONE, Pendant, Ring, Shield, Weapon.",
 		"GameTable/BattleOption.csv:2: BOFuncType: 'eBOFunc_Atack' is no member of eBOFuncType. Did you mean 'eBOFunc_Attack'?",
-		"GameTable/BattleOption.csv:2: BOSelfCondType: 'AtkUpp' is neither a number nor a name that eBOCond_HasBuff takes. Did you mean 'AtkUp'?",
+		"GameTable/BattleOption.csv:2: BOSelfCondType: 'AtkUpp' is neither a number nor a name that eBOCond_HasBuff takes. Did "
+		"you mean 'AtkUp'?",
 		"GameTable/CheckTime.csv:2: EndTime: '2027023100' is no time. Write it as yyyyMMddHH, such as 2027043000.",
 		"GameTable/UnitSkill.csv:2: SkillLevel: 'd:much' does not belong here. Write one of: b:, d:, h:, p:, t:.",
 		"GameTable/UnitSkill.csv:2: DmgBase: 'luck' does not belong here. Write one of: atk, costhp, def, hp, nowhp, spd.",
@@ -109,7 +113,8 @@ TEST(CsvTable, NamesEveryFaultAtOnce)
 	};
 	for (size_t i = 0; i < std::max(found.size(), beginnings.size()); ++i)
 	{
-		const std::string line = i < found.size() ? found[i] : "nothing", beginning = i < beginnings.size() ? beginnings[i] : "nothing";
+		const std::string line = i < found.size() ? found[i] : "nothing",
+						  beginning = i < beginnings.size() ? beginnings[i] : "nothing";
 		EXPECT_EQ(line.substr(0, beginning.size()), beginning);
 	}
 }

@@ -11,7 +11,9 @@ TEST(Settings, AFileChangesOnlyWhatItNames)
 	GameConfig game;
 	EXPECT_EQ(game.InitSlotCount, 13107300);
 	EXPECT_EQ(game.UnitSellPriceByGrade.size(), 7u);
-	game.Load(R"({ "AccountMaxLevel": 60, "RankColor": ["#FF0000", "#00FF0080"], "InitMailList": [{ "kRewardType": "ITEM", "kRewardValue": 3 }] })", "game.json");
+	game.Load(
+		R"({ "AccountMaxLevel": 60, "RankColor": ["#FF0000", "#00FF0080"], "InitMailList": [{ "kRewardType": "ITEM", "kRewardValue": 3 }] })",
+		"game.json");
 	EXPECT_EQ(game.AccountMaxLevel, 60);
 	EXPECT_EQ(game.MaxSelCnt, 50);
 	EXPECT_EQ(game.RankColor, (std::vector<Color>{ { 1, 0, 0, 1 }, { 0, 1, 0, 128 / 255.0f } }));
@@ -21,7 +23,9 @@ TEST(Settings, AFileChangesOnlyWhatItNames)
 	BattleConfig battle;
 	EXPECT_EQ(battle.LobbyWeaponChangeAni, eAnimation::WeaponChange);
 	EXPECT_FLOAT_EQ(battle.BattleCameraOffsetCurve.At(0.25f), 0.25f);
-	battle.Load(R"({ "BattleCameraOffset": [[1, 2, 3], [4, 5, 6.5]], "LobbyTouchAniList": ["Run"], "CAM_TWEEN_CURVE": [[0, 2, 0, 0]] })", "battle.json");
+	battle.Load(
+		R"({ "BattleCameraOffset": [[1, 2, 3], [4, 5, 6.5]], "LobbyTouchAniList": ["Run"], "CAM_TWEEN_CURVE": [[0, 2, 0, 0]] })",
+		"battle.json");
 	EXPECT_EQ(battle.BattleCameraOffset[1], Vec3(4, 5, 6.5f));
 	EXPECT_EQ(battle.CAM_TWEEN_CURVE.At(1), 2);
 }
@@ -37,7 +41,8 @@ TEST(Settings, AllFaultsAreNamed)
 			"ServerPort": [1, 2, 3,
 				70000, 5],
 			"_storeVersion": 9, "_verison": "1.0"
-		})", "config.json");
+		})",
+			"config.json");
 		FAIL();
 	}
 	catch (const SettingsError& error)
@@ -65,7 +70,8 @@ TEST(Settings, FiguresAreFoundByTheirKeys)
 	EXPECT_EQ(pupil->GetInfoData(2), nullptr);
 
 	UnitSkillColorInfo colors;
-	colors.Load(R"({ "UnitSkillColors": [{ "UnitTID": 7, "TopColor": "#FF0000" }, { "UnitTID": 7, "IsBoss": true }] })", "colors.json");
+	colors.Load(
+		R"({ "UnitSkillColors": [{ "UnitTID": 7, "TopColor": "#FF0000" }, { "UnitTID": 7, "IsBoss": true }] })", "colors.json");
 	EXPECT_EQ(colors.FindUnit(7, false)->TopColor, Color(1, 0, 0, 1));
 	EXPECT_EQ(colors.FindUnit(7, true)->TopColor, Color(1, 1, 1, 1));
 }

@@ -53,7 +53,7 @@ TitleGame::TitleGame(Surroundings& around, const std::function<void(Config&)>& c
 {
 	world.Put(std::make_unique<Host>(world, around.device));
 	world.Put(std::make_unique<Assets>(
-	    world, AssetFolders{ DRAVIX_BUILD_DIR "/game/packaged", around.folder.Path() / "content", { 1, 0, 1 } }));
+		world, AssetFolders{ DRAVIX_BUILD_DIR "/game/packaged", around.folder.Path() / "content", { 1, 0, 1 } }));
 	world.Get<Assets>().Initialize();
 	world.Get<GameContent>();
 	world.Get<UIEvents>();
@@ -105,15 +105,13 @@ std::string TitleGame::Message()
 
 bool TitleGame::Continue()
 {
-	return RunUntil(
-	    [this]
-	    {
-		    if (IsReady())
-			    return true;
-			for (const char* button : { "SystemMessageUnit/kYesBtn", "SystemMessageUnit/kOkBtn", "TitlePopup/kBtnStart",
-					 "TitlePopup/kBtnProgress", "TitlePopup/kVideoSkipBtn" })
-				if (TryPress(world, button))
-				    break;
-		    return false;
-	    });
+	return RunUntil([this] {
+		if (IsReady())
+			return true;
+		for (const char* button : { "SystemMessageUnit/kYesBtn", "SystemMessageUnit/kOkBtn", "TitlePopup/kBtnStart",
+				 "TitlePopup/kBtnProgress", "TitlePopup/kVideoSkipBtn" })
+			if (TryPress(world, button))
+				break;
+		return false;
+	});
 }

@@ -280,12 +280,10 @@ TEST(Title, ContentOnTheDisk)
 {
 	Surroundings around;
 	HasPlayedBefore(around);
-	TitleGame game(around,
-	    [](Config& config)
-	    {
-		    config._network = config._updateBundle = false;
-		    config._patchServerAddr = "file://" DRAVIX_BUILD_DIR "/game/patch/";
-	    });
+	TitleGame game(around, [](Config& config) {
+		config._network = config._updateBundle = false;
+		config._patchServerAddr = "file://" DRAVIX_BUILD_DIR "/game/patch/";
+	});
 	EXPECT_TRUE(game.RunUntil([&] { return game.IsReady(); })) << game.Message();
 	EXPECT_EQ(around.server.Requests(), 0);
 }

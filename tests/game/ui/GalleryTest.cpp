@@ -80,7 +80,8 @@ protected:
 			const int rows = (static_cast<int>(_pictures.size()) + _columns - 1) / _columns;
 			Texture all(_width * _columns, _height * rows);
 			for (std::size_t i = 0; i < _pictures.size(); ++i)
-				all.SetPixels(static_cast<int>(i) % _columns * _width, static_cast<int>(i) / _columns * _height, _width, _height, _pictures[i]->Pixels());
+				all.SetPixels(static_cast<int>(i) % _columns * _width, static_cast<int>(i) / _columns * _height, _width, _height,
+					_pictures[i]->Pixels());
 			std::ofstream(File(name), std::ios::binary) << all.ToPng();
 		}
 

@@ -60,7 +60,8 @@ TEST_F(Pieces, AButtonKnowsTapsLongPressesChargesAndSwipes)
 		int charges = 0;
 	};
 	const Case cases[] = {
-		{ "a tap clicks twice: as it goes down, and as a click", 0.1f, {}, 1, false, "click start click touchEnd pressed pressEnd " },
+		{ "a tap clicks twice: as it goes down, and as a click", 0.1f, {}, 1, false,
+			"click start click touchEnd pressed pressEnd " },
 		{ "a long press", 0.4f, {}, 1, false, "click start pressing touchEnd pressed pressEnd " },
 		{ "charged", 1, {}, 1, false, "click start pressing chargeStart touchEnd chargeEnd ", 1 },
 		{ "charged twice", 2, {}, 3, false, "click start pressing chargeStart touchEnd chargeEnd ", 2 },
@@ -72,15 +73,16 @@ TEST_F(Pieces, AButtonKnowsTapsLongPressesChargesAndSwipes)
 	for (const Case& c : cases)
 	{
 		SCOPED_TRACE(c.name);
-		Object& screen = Build("<panel name=\"Screen\"><object name=\"Btn\" class=\"TouchArea UIButtonPressing\" size=\"200 80\"/></panel>");
+		Object& screen =
+			Build("<panel name=\"Screen\"><object name=\"Btn\" class=\"TouchArea UIButtonPressing\" size=\"200 80\"/></panel>");
 		UIButtonPressing& button = *screen.FindInTree<UIButtonPressing>();
 		button.maxChargeCount = c.maxCharges;
 		std::string heard;
 		int charges = 0;
 		for (const auto& [name, list] : { std::pair{ "click ", &button.click }, { "start ", &button.pressStart },
-		         { "pressing ", &button.pressing }, { "chargeStart ", &button.chargeStart }, { "chargeEnd ", &button.chargeEnd },
-		         { "pressed ", &button.pressed }, { "pressEnd ", &button.pressEnd }, { "up ", &button.gestureUp },
-		         { "side ", &button.gestureSide }, { "touchEnd ", &button.touchEnd } })
+				 { "pressing ", &button.pressing }, { "chargeStart ", &button.chargeStart }, { "chargeEnd ", &button.chargeEnd },
+				 { "pressed ", &button.pressed }, { "pressEnd ", &button.pressEnd }, { "up ", &button.gestureUp },
+				 { "side ", &button.gestureSide }, { "touchEnd ", &button.touchEnd } })
 			list->Add([&heard, name = name] { heard += name; });
 		button.chargeEnd.Add([&] { charges = button.pressingCount; });
 		game.Run(0.1f);
@@ -101,16 +103,20 @@ TEST_F(Pieces, AButtonKnowsTapsLongPressesChargesAndSwipes)
 
 TEST_F(Pieces, RowsOfAListMayDifferInHeight)
 {
-	Object& list = Build("<object name=\"List\" class=\"Panel ScrollView FListCustom\" clipping=\"Hard\" clipSize=\"400 300\" Spacing=\"10\" "
-	                     "smallestHeight=\"40\"><touch name=\"kRow\" class=\"FSlot\" size=\"400 40\"/></object>");
+	Object& list = Build(
+		"<object name=\"List\" class=\"Panel ScrollView FListCustom\" clipping=\"Hard\" clipSize=\"400 300\" Spacing=\"10\" "
+		"smallestHeight=\"40\"><touch name=\"kRow\" class=\"FSlot\" size=\"400 40\"/></object>");
 	FListCustom& rows = *list.Find<FListCustom>();
 	const auto heightOf = [](int index) { return index % 3 == 0 ? 100.0f : 40.0f; }; // three take 210 with their gaps
 	rows.EventGetItemHeight = heightOf;
 	size_t count = 1000;
-	rows.Connect([&] { return count; }, [&](FSlot& row, int index) { row.Owner().Find<Widget>()->SetHeight(static_cast<int>(heightOf(index))); });
+	rows.Connect([&] { return count; },
+		[&](FSlot& row, int index) { row.Owner().Find<Widget>()->SetHeight(static_cast<int>(heightOf(index))); });
 	rows.RefreshAllItem();
 	game.Run(0.1f);
-	const auto gap = [&](int index) { return rows.FindRow(index)->LocalPosition().y - rows.FindRow(index + 1)->LocalPosition().y; };
+	const auto gap = [&](int index) {
+		return rows.FindRow(index)->LocalPosition().y - rows.FindRow(index + 1)->LocalPosition().y;
+	};
 	EXPECT_FLOAT_EQ(gap(0), 80);
 	EXPECT_FLOAT_EQ(gap(1), 50);
 	EXPECT_EQ(rows.FindRow(20), nullptr) << "rows are only made for what can be seen";
@@ -205,8 +211,7 @@ TEST_F(Pieces, LongContentsFollowTheFinger)
 	std::string text;
 	for (int i = 0; i < 60; i++)
 		text += "Line " + std::to_string(i) + "\n";
-	const auto drag = [&](const char* name)
-	{
+	const auto drag = [&](const char* name) {
 		const Panel& view = *game.world.Get<UIEvents>().Find(name)->Find<Panel>();
 		const float before = view.ClipOffset().y;
 		const Vec2 middle = game.world.Get<UIKit>().ScreenSize() / 2.0f;
@@ -232,12 +237,11 @@ TEST_F(Pieces, LongContentsFollowTheFinger)
 TEST_F(Pieces, ANameHasOneLine)
 {
 	game.Await(game.manager->ShowUI<UIInputFieldPopup>(
-	    [](UIInputFieldPopup& popup) { popup.SetData({ .title = "Name", .maxLength = 16 }, {}); }));
+		[](UIInputFieldPopup& popup) { popup.SetData({ .title = "Name", .maxLength = 16 }, {}); }));
 	game.world.Get<UIEvents>().Press("InputFieldPopup/kInput");
 	game.Run(0.1f);
 	const InputField& field = *game.world.Get<UIEvents>().Find("InputFieldPopup/kInput")->Find<InputField>();
-	const auto type = [&](const std::string& text)
-	{
+	const auto type = [&](const std::string& text) {
 		input.Type(text);
 		game.Run(0.05f);
 	};
@@ -271,12 +275,13 @@ TEST_F(Pieces, ALongPressCountsOnceTheRingIsFull)
 
 TEST_F(Pieces, BubblesOfSkillPointsShineWhenASkillCanBeUsed)
 {
-	Object& screen = Build("<panel name=\"Bubble\" class=\"UIPlayerSpBubble\" sprNormal=\"Fill\" psOn=\"Flash\" psPossibleSkill=\"Glow\">"
-	                       "<sprite name=\"Fill\" type=\"Filled\" amount=\"0\"/>"
-	                       "<object name=\"Flash\" class=\"ParticleSystem\" duration=\"0.5\"/><object name=\"Glow\" class=\"ParticleSystem\"/></panel>");
+	Object& screen =
+		Build("<panel name=\"Bubble\" class=\"UIPlayerSpBubble\" sprNormal=\"Fill\" psOn=\"Flash\" psPossibleSkill=\"Glow\">"
+			  "<sprite name=\"Fill\" type=\"Filled\" amount=\"0\"/>"
+			  "<object name=\"Flash\" class=\"ParticleSystem\" duration=\"0.5\"/><object name=\"Glow\" "
+			  "class=\"ParticleSystem\"/></panel>");
 	UIPlayerSpBubble& bubble = *screen.Find<UIPlayerSpBubble>();
-	const auto seen = [&]
-	{
+	const auto seen = [&] {
 		std::string names;
 		for (const Object* part : screen.Children())
 			names += part->IsActiveSelf() ? part->Name() + " " : "";
@@ -330,8 +335,9 @@ TEST_F(Pieces, CutScenesHaveTheirButtons)
 	CommonUIManager& overlays = CommonUIManager::Instance();
 	int skips = 0;
 	overlays.DirectorCommonUnit()->onSkip = [&] { skips++; };
-	for (const Case& c : { Case{ SKIP_TAPTONEXT, true, false, true }, { CONFIRM, false, true, false }, { SKIP, true, false, false },
-	         { TAPTONEXT, false, false, true }, { eDirectorButtonType::NONE, false, false, false } })
+	for (const Case& c :
+		{ Case{ SKIP_TAPTONEXT, true, false, true }, { CONFIRM, false, true, false }, { SKIP, true, false, false },
+			{ TAPTONEXT, false, false, true }, { eDirectorButtonType::NONE, false, false, false } })
 	{
 		SCOPED_TRACE(EnumName(c.type));
 		overlays.ShowCaption("Confirm");
@@ -353,9 +359,11 @@ TEST_F(Pieces, CornersKeepClearOfACameraInThePicture)
 	for (const auto& [model, expected] : { std::pair{ "iPhone10,3", 90.0f }, { "iPhone12,1", 0.0f } })
 	{
 		game.world.Put<Host>(std::make_unique<Host>(game.world, Device{ .model = model }));
-		Object& screen = Build("<panel name=\"Screen\" class=\"AnchorCtrlForNotch\" fitToNotch=\"true\" anchorList=\"Left, Right, Top\">"
-		                       "<object name=\"Left\" class=\"UIAnchor\" side=\"TopLeft\"/><object name=\"Right\" class=\"UIAnchor\" side=\"Right\"/>"
-		                       "<object name=\"Top\" class=\"UIAnchor\" side=\"Top\"/></panel>");
+		Object& screen =
+			Build("<panel name=\"Screen\" class=\"AnchorCtrlForNotch\" fitToNotch=\"true\" anchorList=\"Left, Right, Top\">"
+				  "<object name=\"Left\" class=\"UIAnchor\" side=\"TopLeft\"/><object name=\"Right\" class=\"UIAnchor\" "
+				  "side=\"Right\"/>"
+				  "<object name=\"Top\" class=\"UIAnchor\" side=\"Top\"/></panel>");
 		game.Run(0.1f);
 		const auto offset = [&](const char* name) { return screen.FindChild(name)->Find<UIAnchor>()->pixelOffset.x; };
 		EXPECT_EQ(offset("Left"), expected) << model;
@@ -377,8 +385,7 @@ TEST_F(Pieces, TheTableSaysWhatTheTopBarShows)
 	made.Add<Panel>();
 	UIStallPopup& market = made.Add<UIStallPopup>();
 	UITopBarUnit& bar = Create<UITopBarUnit>("UI/Prefab/Unit/TopBarUnit");
-	const auto shown = [&]
-	{
+	const auto shown = [&] {
 		std::string texts;
 		for (const UITopGoodsUnit* goods : bar.Owner().FindAllInTree<UITopGoodsUnit>())
 			texts += goods->Owner().FindInTree<Label>()->Text() + " ";
@@ -412,11 +419,15 @@ TEST_F(Pieces, TheTutorialLeadsToWhatIsToBePressed)
 	game.Await(game.manager->ShowUI("UIMessagePopup"));
 	game.Run(0.3f);
 	int done = 0;
-	const TutorialRow step{ .TouchType = static_cast<int>(eTutorialTouchType::Mask_Click), .Mask = static_cast<int>(eTutorialMaskType::Circle),
-		.Prep = "MessagePopup", .PrepObject = "Frame/CloseBtn", .MaskWidth = 90, .MaskHeight = 90, .Desc = "Confirm" };
+	const TutorialRow step{ .TouchType = static_cast<int>(eTutorialTouchType::Mask_Click),
+		.Mask = static_cast<int>(eTutorialMaskType::Circle),
+		.Prep = "MessagePopup",
+		.PrepObject = "Frame/CloseBtn",
+		.MaskWidth = 90,
+		.MaskHeight = 90,
+		.Desc = "Confirm" };
 	CommonUIManager::Instance().ShowTutorial(step, [&] { done++; });
-	const auto tap = [&](const Vec2& pixel)
-	{
+	const auto tap = [&](const Vec2& pixel) {
 		input.Press(0, pixel);
 		game.Run(0.05f);
 		input.Release(0, pixel);

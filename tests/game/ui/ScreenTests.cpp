@@ -72,7 +72,7 @@ struct UINextPopup : FComponent
 {
 	COMPONENT(UINextPopup)
 };
-struct UILostPopup : FComponent	// has no template
+struct UILostPopup : FComponent // has no template
 {
 	COMPONENT(UILostPopup)
 };
@@ -113,7 +113,8 @@ TEST_F(Screens, RunTheirStepsInOrder)
 	manager.ShowUI<UITestPopup>([](UITestPopup&) { Do(eStep::Opener); });
 	game.Run(0.5f);
 	using enum eStep;
-	EXPECT_EQ(done, (std::vector{ InitData, Opener, WaitShowCheck, OnActivated, InitComponent, Renewal, OpenAnimation, OnOpenAniEnd }));
+	EXPECT_EQ(
+		done, (std::vector{ InitData, Opener, WaitShowCheck, OnActivated, InitComponent, Renewal, OpenAnimation, OnOpenAniEnd }));
 	done.clear();
 	manager.GetActiveUI<UITestPopup>()->OnClick_CloseBtn();
 	game.Run(0.5f);
@@ -128,7 +129,7 @@ TEST_F(Screens, NobodyIsLockedOut)
 	{
 		const char* name;
 		eStep failing = eStep::None;
-		eStep hanging = eStep::None;	// and the screen is destroyed meanwhile
+		eStep hanging = eStep::None; // and the screen is destroyed meanwhile
 		bool isLost = false;
 	};
 	const Case cases[] = {
@@ -211,8 +212,7 @@ TEST_F(Screens, ClosedWhileTheyWaitForTheServerTheyStayClosed)
 TEST_F(Screens, StackInBandsOfDepth)
 {
 	Open<UITestPopup, UITestPagePanel, UINextPopup>();
-	const auto show = [&]<class T>(const T*)
-	{
+	const auto show = [&]<class T>(const T*) {
 		manager.ShowUI<T>();
 		game.Run(0.3f);
 		return manager.GetActiveUI<T>();
@@ -319,8 +319,9 @@ TEST(SceneChanges, LeaveNoCoverBehind)
 			world.Create("Part").Add<BrokenPart>();
 		}
 	};
-	for (const auto& [name, wrong] : { std::pair{ "a scene that is missing", MissingScene }, std::pair{ "a part that fails", BrokenManager },
-	         std::pair{ "a part that is destroyed", CancelledManager }, std::pair{ "nothing", None } })
+	for (const auto& [name, wrong] :
+		{ std::pair{ "a scene that is missing", MissingScene }, std::pair{ "a part that fails", BrokenManager },
+			std::pair{ "a part that is destroyed", CancelledManager }, std::pair{ "nothing", None } })
 	{
 		SCOPED_TRACE(name);
 		fault = wrong;

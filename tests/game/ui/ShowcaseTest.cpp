@@ -22,7 +22,8 @@ protected:
 		game = std::make_unique<UIWorld>(window.get());
 		game->Await(game->tasks.Start(scenes.Open("TestUI")));
 		game->manager = &FManager::Instance();
-		game->Await(game->tasks.Start([]() -> Task { co_await Until([] { return FManager::Instance().IsActiveUI("UIShowcasePopup"); }); }()));
+		game->Await(game->tasks.Start(
+			[]() -> Task { co_await Until([] { return FManager::Instance().IsActiveUI("UIShowcasePopup"); }); }()));
 		game->Run(0.5f);
 	}
 	void TearDown() override
@@ -127,12 +128,13 @@ TEST_F(Showcase, SpeaksAllLanguagesInPlace)
 {
 	Open(1280, 720);
 	Press("QuestionBtn");
-	for (const eLANGUAGE language : { eLANGUAGE::KOR, eLANGUAGE::JPN, eLANGUAGE::CHS, eLANGUAGE::CHT, eLANGUAGE::ESP, eLANGUAGE::ENG })
+	for (const eLANGUAGE language :
+		{ eLANGUAGE::KOR, eLANGUAGE::JPN, eLANGUAGE::CHS, eLANGUAGE::CHT, eLANGUAGE::ESP, eLANGUAGE::ENG })
 	{
 		game->tasks.Start(InitLocalize(language, true));
 		game->Run(0.2f);
 		EXPECT_EQ(game->world.Get<UIEvents>().Find("NoticeBtn/Label")->Find<Label>()->Text(),
-		    FLocalizeString::Instance().GetText("Showcase_Btn_Notice"));
+			FLocalizeString::Instance().GetText("Showcase_Btn_Notice"));
 		if (language == eLANGUAGE::KOR)
 			game->manager->HideUI();
 		game->Run(0.3f);

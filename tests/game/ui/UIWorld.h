@@ -12,9 +12,9 @@
 #include "game/base/FSaveData.h"
 #include "game/core/Languages.h"
 #include "game/services/GameContent.h"
-#include "game/ui/framework/CommonUIManager.h"
 #include "game/state/GameInfo.h"
 #include "game/ui/common/ScreenPorts.h"
+#include "game/ui/framework/CommonUIManager.h"
 #include "game/ui/framework/FManager.h"
 
 #include <filesystem>

@@ -1,5 +1,5 @@
-#include "engine/asset/ModelFile.h"
 #include "tools/import/Gltf.h"
+#include "engine/asset/ModelFile.h"
 
 #include <gtest/gtest.h>
 
@@ -9,16 +9,15 @@
 static std::string MakeGlb(std::string description = {})
 {
 	const float numbers[] = {
-		1, 0, 0, 2, 0, 0, 1, 1, 0,	// 0: corners
-		0, 0, 0, 0, 0, 0, 0, 0.5f, 0,	// 36: smile
-		1, 0, 0, 0, 1, 0, 0, 0, 1, 0, 0, 0,	// 72: weights
-		1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1,	// 120: two inverse bind matrices
-		1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, -3, -4, 0, 1,
-		0, 1, 2,	// 248: times
-		0, 0, 0, 1, 0, 0.70710678f, 0, 0.70710678f, 0, 1, 0, 0,	// 260: turns to its left
+		1, 0, 0, 2, 0, 0, 1, 1, 0,                                 // 0: corners
+		0, 0, 0, 0, 0, 0, 0, 0.5f, 0,                              // 36: smile
+		1, 0, 0, 0, 1, 0, 0, 0, 1, 0, 0, 0,                        // 72: weights
+		1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1,            // 120: two inverse bind matrices
+		1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, -3, -4, 0, 1, 0, 1, 2, // 248: times
+		0, 0, 0, 1, 0, 0.70710678f, 0, 0.70710678f, 0, 1, 0, 0,    // 260: turns to its left
 	};
-	const std::uint8_t joints[] = { 1, 0, 0, 0, 1, 0, 0, 0, 1, 0, 0, 0 };	// 308
-	const std::uint16_t indices[] = { 0, 1, 2, 0 };	// 320
+	const std::uint8_t joints[] = { 1, 0, 0, 0, 1, 0, 0, 0, 1, 0, 0, 0 }; // 308
+	const std::uint16_t indices[] = { 0, 1, 2, 0 };                       // 320
 	std::string data(reinterpret_cast<const char*>(numbers), sizeof numbers);
 	data.append(reinterpret_cast<const char*>(joints), sizeof joints);
 	data.append(reinterpret_cast<const char*>(indices), sizeof indices);
@@ -38,7 +37,8 @@ static std::string MakeGlb(std::string description = {})
 	const auto word = [](std::uint32_t value) { return std::string(reinterpret_cast<const char*>(&value), 4); };
 	description.resize((description.size() + 3) / 4 * 4, ' ');
 	const std::uint32_t text = static_cast<std::uint32_t>(description.size()), size = static_cast<std::uint32_t>(data.size());
-	return "glTF" + word(2) + word(28 + text + size) + word(text) + "JSON" + description + word(size) + std::string("BIN\0", 4) + data;
+	return "glTF" + word(2) + word(28 + text + size) + word(text) + "JSON" + description + word(size) + std::string("BIN\0", 4) +
+		data;
 }
 
 TEST(Gltf, IsMirroredIntoOurWorld)

@@ -28,7 +28,7 @@ constexpr const char* kList = R"(<packing>
 std::string Drawing(const std::string& color, const std::string& size = "width=\"6\" height=\"6\"")
 {
 	return "<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"0 0 6 6\" " + size + "><rect width=\"6\" height=\"6\" fill=\"" +
-	       color + "\"/></svg>";
+		color + "\"/></svg>";
 }
 
 /// A content folder and the tree that is made of it.
@@ -87,13 +87,12 @@ TEST_F(PackerTest, TheGameFindsWhatWasPacked)
 	BundleManifest manifest;
 	TaskScope tasks;
 	const TaskHandle loading = tasks.Start(
-	    [](Assets& from, std::string place, std::shared_ptr<const Catalog>& catalog, BundleManifest& manifest) -> Task
-	    {
-		    catalog = co_await from.LoadCatalog(
-		        place + "/Addressables/catalog_0.0.7.json?t=1", place + "/Addressables/catalog_0.0.7.hash?t=1");
-		    const HttpAnswer answer = co_await from.Get(place + "/AssetBundles/Android?t=1");
-		    manifest = BundleManifest::Read(*Bundle::FromBytes(answer.body));
-	    }(assets, place, catalog, manifest));
+		[](Assets& from, std::string place, std::shared_ptr<const Catalog>& catalog, BundleManifest& manifest) -> Task {
+			catalog = co_await from.LoadCatalog(
+				place + "/Addressables/catalog_0.0.7.json?t=1", place + "/Addressables/catalog_0.0.7.hash?t=1");
+			const HttpAnswer answer = co_await from.Get(place + "/AssetBundles/Android?t=1");
+			manifest = BundleManifest::Read(*Bundle::FromBytes(answer.body));
+		}(assets, place, catalog, manifest));
 	while (loading.IsRunning())
 		world.Step(0.01f);
 	ASSERT_TRUE(catalog);
@@ -110,7 +109,7 @@ TEST_F(PackerTest, TheGameFindsWhatWasPacked)
 
 	ASSERT_TRUE(manifest.bundles.contains("system"));
 	EXPECT_EQ(
-	    manifest.bundles["system"].size, std::filesystem::file_size(folder / "game/patch/live/GALAXY/0.0.7/AssetBundles/system"));
+		manifest.bundles["system"].size, std::filesystem::file_size(folder / "game/patch/live/GALAXY/0.0.7/AssetBundles/system"));
 	EXPECT_TRUE(Bundle::FromFile(folder / "game/packaged/AssetBundles/Android/system")->Has("game.txt"));
 }
 
@@ -152,29 +151,30 @@ TEST_F(PackerTest, AFaultNamesFileLineAndCure)
 		{ "Icon/a.png", "no picture", "Icon/a.png: This is no whole PNG picture" },
 		{ "Icon/a.svg", "<svg", "Icon/a.svg: This drawing cannot be read" },
 		{ "UI/a.svg", "<svg xmlns=\"http://www.w3.org/2000/svg\"/>",
-		    "UI/a.svg: This drawing does not say how large it is. Give it a size" },
+			"UI/a.svg: This drawing does not say how large it is. Give it a size" },
 		{ "Icon/a.json", "{\n\"a\": 1,\n}", "Icon/a.json:3: This is no JSON" },
 		{ "UI/a.prefab", "<object>\n<label>\n</object>", "UI/a.prefab:3: Start-end tags mismatch" },
 		{ "UI/a.prefab", "<object>\n<object class=\"Nobody\"/>\n</object>", "UI/a.prefab:2: " },
 		{ "UI/a.txt", "line\nline \xff", "UI/a.txt:2: There is a character that is no UTF-8" },
 		{ "tables/SoundTable/Sound.csv", "ID,Type,Name,Path,Volume,Delay\n1,1,a,b,loud,0\n",
-		    "tables/SoundTable/Sound.csv:2: Volume: 'loud'" },
-		{ "tables/SoundTable/Sounds.csv", "", "tables/SoundTable/Sounds.csv:1: SoundTable has no such sheet. Did you mean 'Sound'?" },
+			"tables/SoundTable/Sound.csv:2: Volume: 'loud'" },
+		{ "tables/SoundTable/Sounds.csv", "",
+			"tables/SoundTable/Sounds.csv:1: SoundTable has no such sheet. Did you mean 'Sound'?" },
 		{ "settings/GameConfig.json", "{ \"TestMode\": 3 }",
-		    "settings/GameConfig.json:1: TestMode: Must be true or false, not 3." },
+			"settings/GameConfig.json:1: TestMode: Must be true or false, not 3." },
 		{ "settings/GamConfig.json", "{}",
-		    "settings/GamConfig.json: Nobody reads these settings. Did you mean 'settings/GameConfig.json'?" },
+			"settings/GamConfig.json: Nobody reads these settings. Did you mean 'settings/GameConfig.json'?" },
 		{ "Icon/a.ogg", "ID3", "Icon/a.ogg: This is no Ogg sound" },
 		{ "Icon/a.psd", "", "Icon/a.psd: Nobody knows what to do with a file '.psd'" },
 		{ "Model/a.txt", "",
-		    "Model/a.txt: No line of packing.xml fits 'Model/a.txt'. Add one, such as <bundle name=\"…\" labels=\"…\" "
-		    "files=\"Model/**\"/>." },
+			"Model/a.txt: No line of packing.xml fits 'Model/a.txt'. Add one, such as <bundle name=\"…\" labels=\"…\" "
+			"files=\"Model/**\"/>." },
 		{ "Icon/b.glb", "glTF", "Icon/b.glb: " },
 		{ "UI/a.atlas/atlas.xml", "<atlas>\n<sprite name=\"x\"/></atlas>", "UI/a.atlas/atlas.xml:2: There is no picture 'x'" },
 		{ "patch/live/server.json", "{\n\"galaxy_bundle_version\": \"0.0.1\",\n\"serverport\": \"90\"}",
-		    "patch/live/server.json:3: 'serverport' is \"90\". Write a whole number." },
+			"patch/live/server.json:3: 'serverport' is \"90\". Write a whole number." },
 		{ "patch/live/server.json", "{\n\"galaxy_bundle_versoin\": \"0.0.1\"}",
-		    "patch/live/server.json:2: Nobody reads 'galaxy_bundle_versoin'. Did you mean 'galaxy_bundle_version'?" },
+			"patch/live/server.json:2: Nobody reads 'galaxy_bundle_versoin'. Did you mean 'galaxy_bundle_version'?" },
 		{ "patch/live/server.json", "{\"galaxy_bundle_version\": \"../..\"}", "patch/live/server.json: The content version" },
 	};
 	std::string all;
@@ -200,7 +200,7 @@ TEST_F(PackerTest, AFaultNamesFileLineAndCure)
 	content->Write("packing.xml", "<packing>\n<bundel files=\"**\"/>\n</packing>");
 	EXPECT_FALSE(Pack());
 	EXPECT_NE(faults.find("packing.xml:2: There is no 'bundel' in a packing list. Did you mean 'bundle'?"), std::string::npos)
-	    << faults;
+		<< faults;
 }
 
 TEST_F(PackerTest, ChangingOneCellChangesTheTable)
@@ -208,7 +208,7 @@ TEST_F(PackerTest, ChangingOneCellChangesTheTable)
 	for (const char* path : { "first", "second" })
 	{
 		content->Write(
-		    "tables/SoundTable/Sound.csv", "ID,Type,Name,Path,Volume,Delay\n7,1,click," + std::string(path) + ",0.5,0\n");
+			"tables/SoundTable/Sound.csv", "ID,Type,Name,Path,Volume,Delay\n7,1,click," + std::string(path) + ",0.5,0\n");
 		ASSERT_TRUE(Pack()) << faults;
 		const auto bundle = Bundle::FromFile(folder / "game/packaged/AssetBundles/Android/system");
 		const AssetBytes bytes = bundle->Read("sound.asset");
@@ -223,15 +223,14 @@ TEST_F(PackerTest, AnAtlasHoldsAllItsSprites)
 	content->Write("UI/Common.atlas/red.svg", Drawing("#ff0000"));
 	content->Write("UI/Common.atlas/blue.svg", Drawing("#0000ff"));
 	content->Write(
-	    "UI/Common.atlas/atlas.xml", "<atlas scale=\"2\"><sprite name=\"blue\" size=\"10 10\" border=\"1 1 1 1\"/></atlas>");
+		"UI/Common.atlas/atlas.xml", "<atlas scale=\"2\"><sprite name=\"blue\" size=\"10 10\" border=\"1 1 1 1\"/></atlas>");
 	ASSERT_TRUE(Pack()) << faults;
 	World world;
 	Assets assets(world, { .packaged = folder / "game/packaged" });
 	ASSERT_TRUE(assets.Initialize());
 	const auto picture = assets.Load<PictureFile>("UI/Common.png");
 	const std::string index = *assets.Load<std::string>("UI/Common.atlas");
-	const auto colorOf = [&](const std::string& sprite, const std::string& size)
-	{
+	const auto colorOf = [&](const std::string& sprite, const std::string& size) {
 		const size_t at = index.find("name=\"" + sprite + "\" area=\"") + sprite.size() + 14;
 		int x = 0, y = 0;
 		std::sscanf(index.c_str() + at, "%d %d", &x, &y);

@@ -21,7 +21,7 @@ int main(int count, char** words)
 			const std::string_view folder = words[i];
 			const size_t equals = folder.find('=');
 			folders.push_back(
-			    { folder.substr(0, equals), equals == std::string_view::npos ? "" : std::string(folder.substr(equals + 1)) });
+				{ folder.substr(0, equals), equals == std::string_view::npos ? "" : std::string(folder.substr(equals + 1)) });
 		}
 		Packer packer(std::move(folders), words[1]);
 		const bool isGood = packer.Run();

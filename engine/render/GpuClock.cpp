@@ -1,38 +1,32 @@
-#include "engine/render/CardClock.h"
+#include "engine/render/GpuClock.h"
 
-// OGRE knows no clock of the card, so this speaks to it directly.
+// OGRE knows no clock of the GPU, so this speaks to it directly.
 #define GL_GLEXT_PROTOTYPES
 #include <GL/gl.h>
 #include <GL/glext.h>
 
-CardClock::CardClock()
-{
-	glGenQueries(kQueries, _queries);
-}
+GpuClock::GpuClock() { glGenQueries(kQueries, _queries); }
 
-CardClock::~CardClock()
-{
-	glDeleteQueries(kQueries, _queries);
-}
+GpuClock::~GpuClock() { glDeleteQueries(kQueries, _queries); }
 
-void CardClock::Begin()
+void GpuClock::Begin()
 {
-	End();	// an error may have cut the last frame short
+	End(); // an error may have cut the last frame short
 	TakeFinished();
-	// A card that is so far behind is measured again when it has caught up.
+	// A GPU that is so far behind is measured again when it has caught up.
 	_isRunning = _begun - _taken < kQueries;
 	if (_isRunning)
 		glBeginQuery(GL_TIME_ELAPSED, _queries[_begun++ % kQueries]);
 }
 
-void CardClock::End()
+void GpuClock::End()
 {
 	if (_isRunning)
 		glEndQuery(GL_TIME_ELAPSED);
 	_isRunning = false;
 }
 
-void CardClock::TakeFinished()
+void GpuClock::TakeFinished()
 {
 	for (; _taken != _begun; ++_taken)
 	{

@@ -1,4 +1,4 @@
-#include "engine/render/OgreCard.h"
+#include "engine/render/OgreGpu.h"
 
 #include "engine/core/Log.h"
 
@@ -19,33 +19,27 @@
 
 #include <algorithm>
 
-static const Ogre::String& Group()
+static const Ogre::String& Group() { return Ogre::ResourceGroupManager::INTERNAL_RESOURCE_GROUP_NAME; }
+
+// Things on the GPU
+
+GpuThing::GpuThing(OgreGpu& gpu) : _gpu(&gpu) { gpu._things.insert(this); }
+
+GpuThing::~GpuThing() = default;
+
+void GpuThing::Leave()
 {
-	return Ogre::ResourceGroupManager::INTERNAL_RESOURCE_GROUP_NAME;
-}
-
-// Things on the card
-
-CardThing::CardThing(OgreCard& card) : _card(&card)
-{
-	card._things.insert(this);
-}
-
-CardThing::~CardThing() = default;
-
-void CardThing::Leave()
-{
-	if (_card == nullptr)
+	if (_gpu == nullptr)
 		return;
 	Free();
-	_card->_things.erase(this);
-	_card = nullptr;
+	_gpu->_things.erase(this);
+	_gpu = nullptr;
 }
 
-void CardTexture::Free()
+void GpuTexture::Free()
 {
 	// Another texture may soon have the same address.
-	for (CardTexture*& bound : _card->_pictures)
+	for (GpuTexture*& bound : _gpu->_pictures)
 		if (bound == this)
 			bound = nullptr;
 	if (texture != nullptr)
@@ -53,15 +47,15 @@ void CardTexture::Free()
 	texture.reset();
 }
 
-CardGeometry::CardGeometry(OgreCard& card) : CardThing(card), _vertices(std::make_unique<Ogre::VertexData>()) {}
+GpuGeometry::GpuGeometry(OgreGpu& gpu) : GpuThing(gpu), _vertices(std::make_unique<Ogre::VertexData>()) {}
 
-void CardGeometry::Free()
+void GpuGeometry::Free()
 {
 	_vertices.reset();
 	_indices.indexBuffer.reset();
 }
 
-void CardGeometry::SetVertices(int stream, const void* data, std::size_t count, std::size_t size, bool changesOften)
+void GpuGeometry::SetVertices(int stream, const void* data, std::size_t count, std::size_t size, bool changesOften)
 {
 	Ogre::VertexBufferBinding& binding = *_vertices->vertexBufferBinding;
 	const bool exists = binding.isBufferBound(static_cast<unsigned short>(stream));
@@ -70,7 +64,8 @@ void CardGeometry::SetVertices(int stream, const void* data, std::size_t count, 
 		// Room to grow, so that a list which gets one line more every frame does not move every frame.
 		const std::size_t room = changesOften ? std::max<std::size_t>(count * 3 / 2, 64) : std::max<std::size_t>(count, 1);
 		const auto usage = changesOften ? Ogre::HBU_CPU_TO_GPU : Ogre::HBU_GPU_ONLY;
-		binding.setBinding(static_cast<unsigned short>(stream), Ogre::HardwareBufferManager::getSingleton().createVertexBuffer(size, room, usage));
+		binding.setBinding(static_cast<unsigned short>(stream),
+			Ogre::HardwareBufferManager::getSingleton().createVertexBuffer(size, room, usage));
 	}
 	if (count > 0)
 		binding.getBuffer(static_cast<unsigned short>(stream))->writeData(0, count * size, data, true);
@@ -78,25 +73,26 @@ void CardGeometry::SetVertices(int stream, const void* data, std::size_t count, 
 		_vertices->vertexCount = count;
 }
 
-void CardGeometry::SetIndices(std::span<const std::uint32_t> indices, bool changesOften)
+void GpuGeometry::SetIndices(std::span<const std::uint32_t> indices, bool changesOften)
 {
 	if (_indices.indexBuffer == nullptr || _indices.indexBuffer->getNumIndexes() < indices.size())
 	{
-		const std::size_t room = changesOften ? std::max<std::size_t>(indices.size() * 3 / 2, 96) : std::max<std::size_t>(indices.size(), 1);
-		_indices.indexBuffer = Ogre::HardwareBufferManager::getSingleton().createIndexBuffer(Ogre::HardwareIndexBuffer::IT_32BIT, room,
-			changesOften ? Ogre::HBU_CPU_TO_GPU : Ogre::HBU_GPU_ONLY);
+		const std::size_t room =
+			changesOften ? std::max<std::size_t>(indices.size() * 3 / 2, 96) : std::max<std::size_t>(indices.size(), 1);
+		_indices.indexBuffer = Ogre::HardwareBufferManager::getSingleton().createIndexBuffer(
+			Ogre::HardwareIndexBuffer::IT_32BIT, room, changesOften ? Ogre::HBU_CPU_TO_GPU : Ogre::HBU_GPU_ONLY);
 	}
 	if (!indices.empty())
 		_indices.indexBuffer->writeData(0, indices.size_bytes(), indices.data(), true);
 }
 
-void CardGeometry::ShareStream(int stream, const CardGeometry& other)
+void GpuGeometry::ShareStream(int stream, const GpuGeometry& other)
 {
 	_vertices->vertexBufferBinding->setBinding(static_cast<unsigned short>(stream),
 		other._vertices->vertexBufferBinding->getBuffer(static_cast<unsigned short>(stream)));
 }
 
-// The card
+// The GPU
 
 /// Hands OGRE's complaints to our log, and drops its chatter.
 class LogBridge : public Ogre::LogListener
@@ -110,11 +106,11 @@ public:
 			Log::Error("OGRE: " + message);
 		skip = true;
 	}
-	std::string* complaints = nullptr;	// collects them instead
+	std::string* complaints = nullptr; // collects them instead
 };
 static LogBridge bridge;
 
-OgreCard::OgreCard(int width, int height) : _log(std::make_unique<Ogre::LogManager>())
+OgreGpu::OgreGpu(int width, int height) : _log(std::make_unique<Ogre::LogManager>())
 {
 	_log->createLog("", true, false, true)->addListener(&bridge);
 	_root = std::make_unique<Ogre::Root>("", "", "");
@@ -129,22 +125,19 @@ OgreCard::OgreCard(int width, int height) : _log(std::make_unique<Ogre::LogManag
 	_windowViewport = _window->addViewport(nullptr);
 }
 
-OgreCard::~OgreCard()
+OgreGpu::~OgreGpu()
 {
-	for (CardThing* thing : _things)
+	for (GpuThing* thing : _things)
 	{
 		thing->Free();
-		thing->_card = nullptr;
+		thing->_gpu = nullptr;
 	}
 	for (Ogre::SamplerPtr& sampler : _samplers)
 		sampler.reset();
 	_root.reset();
 }
 
-std::string OgreCard::CardName() const
-{
-	return _system->getCapabilities()->getDeviceName();
-}
+std::string OgreGpu::GpuName() const { return _system->getCapabilities()->getDeviceName(); }
 
 /// OGRE would ask the X server to resize a window that it does not know: ours. It only has to learn the new size.
 struct WindowSize : Ogre::RenderWindow
@@ -156,18 +149,15 @@ struct WindowSize : Ogre::RenderWindow
 	}
 };
 
-void OgreCard::ResizeWindow(int width, int height)
+void OgreGpu::ResizeWindow(int width, int height)
 {
 	WindowSize::Set(*_window, width, height);
 	_windowViewport->_updateDimensions();
 }
 
-void OgreCard::FinishTarget(const Texture& target)
-{
-	DeviceTextureOf(target).viewport->getTarget()->swapBuffers();
-}
+void OgreGpu::FinishTarget(const Texture& target) { DeviceTextureOf(target).viewport->getTarget()->swapBuffers(); }
 
-void OgreCard::BeginFrame()
+void OgreGpu::BeginFrame()
 {
 	_drawCount = 0;
 	_stateIsKnown = false;
@@ -177,12 +167,9 @@ void OgreCard::BeginFrame()
 	_system->_beginFrame();
 }
 
-void OgreCard::EndFrame()
-{
-	_system->_endFrame();
-}
+void OgreGpu::EndFrame() { _system->_endFrame(); }
 
-void OgreCard::SetTarget(const Texture* target, const Vec4& area)
+void OgreGpu::SetTarget(const Texture* target, const Vec4& area)
 {
 	Ogre::Viewport* viewport = target != nullptr ? DeviceTextureOf(*target).viewport : _windowViewport;
 	viewport->setDimensions(area.x, 1 - area.y - area.w, area.z, area.w);
@@ -193,18 +180,22 @@ void OgreCard::SetTarget(const Texture* target, const Vec4& area)
 	_stateIsKnown = false;
 }
 
-void OgreCard::LimitTo(const Vec4& part)
+void OgreGpu::LimitTo(const Vec4& part)
 {
 	const Ogre::Viewport& viewport = *_system->_getViewport();
-	const auto pixel = [](int start, int size, float place) { return start + RoundToInt((place * 0.5f + 0.5f) * static_cast<float>(size)); };
+	const auto pixel = [](int start, int size, float place) {
+		return start + RoundToInt((place * 0.5f + 0.5f) * static_cast<float>(size));
+	};
 	const auto across = [&](float place) { return pixel(viewport.getActualLeft(), viewport.getActualWidth(), place); };
-	const auto down = [&](float place) { return pixel(viewport.getActualTop(), viewport.getActualHeight(), _upsideDown ? place : -place); };
+	const auto down = [&](float place) {
+		return pixel(viewport.getActualTop(), viewport.getActualHeight(), _upsideDown ? place : -place);
+	};
 	const int low = down(part.y), high = down(part.w);
 	const Ogre::Rect pixels(across(part.x), std::min(low, high), across(part.z), std::max(low, high));
 	_system->setScissorTest(part != Vec4(-1, -1, 1, 1), pixels);
 }
 
-void OgreCard::Clear(bool color, bool depth, const Color& value)
+void OgreGpu::Clear(bool color, bool depth, const Color& value)
 {
 	const unsigned parts = (color ? unsigned(Ogre::FBT_COLOUR) : 0u) | (depth ? unsigned(Ogre::FBT_DEPTH) : 0u);
 	_system->clearFrameBuffer(parts, Ogre::ColourValue(value.r, value.g, value.b, value.a));
@@ -213,17 +204,19 @@ void OgreCard::Clear(bool color, bool depth, const Color& value)
 
 // Programs
 
-static CardProgram::Block BlockOf(const Ogre::GpuProgramParameters& values, const char* name)
+static GpuProgram::Block BlockOf(const Ogre::GpuProgramParameters& values, const char* name)
 {
 	const Ogre::GpuConstantDefinition* found = values._findNamedConstantDefinition(name);
-	return found != nullptr ? CardProgram::Block{ found->physicalIndex, found->arraySize * found->elementSize } : CardProgram::Block{};
+	return found != nullptr ? GpuProgram::Block{ found->physicalIndex, found->arraySize * found->elementSize }
+							: GpuProgram::Block{};
 }
 
-std::unique_ptr<CardProgram> OgreCard::MakeProgram(const std::string& name, const std::string& vertex, const std::string& fragment)
+std::unique_ptr<GpuProgram> OgreGpu::MakeProgram(const std::string& name, const std::string& vertex, const std::string& fragment)
 {
-	auto program = std::make_unique<CardProgram>();
+	auto program = std::make_unique<GpuProgram>();
 	const auto make = [&](const std::string& source, const char* ending, Ogre::GpuProgramType type) {
-		auto made = Ogre::HighLevelGpuProgramManager::getSingleton().createProgram(name + ending + std::to_string(_nextName++), Group(), "glsl", type);
+		auto made = Ogre::HighLevelGpuProgramManager::getSingleton().createProgram(
+			name + ending + std::to_string(_nextName++), Group(), "glsl", type);
 		made->setSource(source);
 		made->load();
 		program->isBroken |= made->hasCompileError();
@@ -250,7 +243,7 @@ std::unique_ptr<CardProgram> OgreCard::MakeProgram(const std::string& name, cons
 	return program;
 }
 
-void OgreCard::Use(CardProgram& program)
+void OgreGpu::Use(GpuProgram& program)
 {
 	if (_program == &program)
 		return;
@@ -259,7 +252,7 @@ void OgreCard::Use(CardProgram& program)
 	_system->bindGpuProgram(program.fragment->_getBindingDelegate());
 }
 
-void OgreCard::SetValues(Ogre::GpuProgramParameters& values, const CardProgram::Block& block, const Vec4* data, std::size_t count)
+void OgreGpu::SetValues(Ogre::GpuProgramParameters& values, const GpuProgram::Block& block, const Vec4* data, std::size_t count)
 {
 	if (block.size > 0)
 		values._writeRawConstants(block.start, &data->x, std::min(block.size, count * 4));
@@ -269,20 +262,30 @@ static Ogre::SceneBlendFactor FactorOf(int number)
 {
 	switch (number)
 	{
-	case 0: return Ogre::SBF_ZERO;
-	case 2: return Ogre::SBF_DEST_COLOUR;
-	case 3: return Ogre::SBF_SOURCE_COLOUR;
-	case 4: return Ogre::SBF_ONE_MINUS_DEST_COLOUR;
-	case 5: return Ogre::SBF_SOURCE_ALPHA;
-	case 6: return Ogre::SBF_ONE_MINUS_SOURCE_COLOUR;
-	case 7: return Ogre::SBF_DEST_ALPHA;
-	case 8: return Ogre::SBF_ONE_MINUS_DEST_ALPHA;
-	case 10: return Ogre::SBF_ONE_MINUS_SOURCE_ALPHA;
-	default: return Ogre::SBF_ONE;
+	case 0:
+		return Ogre::SBF_ZERO;
+	case 2:
+		return Ogre::SBF_DEST_COLOUR;
+	case 3:
+		return Ogre::SBF_SOURCE_COLOUR;
+	case 4:
+		return Ogre::SBF_ONE_MINUS_DEST_COLOUR;
+	case 5:
+		return Ogre::SBF_SOURCE_ALPHA;
+	case 6:
+		return Ogre::SBF_ONE_MINUS_SOURCE_COLOUR;
+	case 7:
+		return Ogre::SBF_DEST_ALPHA;
+	case 8:
+		return Ogre::SBF_ONE_MINUS_DEST_ALPHA;
+	case 10:
+		return Ogre::SBF_ONE_MINUS_SOURCE_ALPHA;
+	default:
+		return Ogre::SBF_ONE;
 	}
 }
 
-void OgreCard::SetState(const CardState& state)
+void OgreGpu::SetState(const GpuState& state)
 {
 	if (_stateIsKnown && state == _state)
 		return;
@@ -291,18 +294,24 @@ void OgreCard::SetState(const CardState& state)
 	blend.sourceFactor = FactorOf(state.source);
 	blend.destFactor = FactorOf(state.target);
 	// Pictures with transparent parts are drawn into targets, too: there the cover has to add up.
-	blend.sourceFactorAlpha = state.source == 1 && state.target == 0 ? Ogre::SBF_ONE : state.target == 1 ? Ogre::SBF_ZERO : Ogre::SBF_ONE;
-	blend.destFactorAlpha = state.source == 1 && state.target == 0 ? Ogre::SBF_ZERO : state.target == 1 ? Ogre::SBF_ONE : Ogre::SBF_ONE_MINUS_SOURCE_ALPHA;
+	blend.sourceFactorAlpha = state.source == 1 && state.target == 0 ? Ogre::SBF_ONE
+		: state.target == 1                                          ? Ogre::SBF_ZERO
+																	 : Ogre::SBF_ONE;
+	blend.destFactorAlpha = state.source == 1 && state.target == 0 ? Ogre::SBF_ZERO
+		: state.target == 1                                        ? Ogre::SBF_ONE
+																   : Ogre::SBF_ONE_MINUS_SOURCE_ALPHA;
 	_system->setColourBlendState(blend);
 	// Our triangles run clockwise when they are seen from the front; OGRE expects the opposite.
-	_system->_setCullingMode(state.cull == 0 ? Ogre::CULL_NONE : state.cull == 1 ? Ogre::CULL_CLOCKWISE : Ogre::CULL_ANTICLOCKWISE);
+	_system->_setCullingMode(state.cull == 0 ? Ogre::CULL_NONE
+			: state.cull == 1                ? Ogre::CULL_CLOCKWISE
+											 : Ogre::CULL_ANTICLOCKWISE);
 	_system->_setDepthBufferParams(state.testsDepth, state.writesDepth, Ogre::CMPF_LESS_EQUAL);
 	_system->_setDepthBias(state.bias, state.bias);
 	_state = state;
 	_stateIsKnown = true;
 }
 
-void OgreCard::Draw(const CardGeometry& geometry, std::uint32_t firstIndex, std::uint32_t indexCount)
+void OgreGpu::Draw(const GpuGeometry& geometry, std::uint32_t firstIndex, std::uint32_t indexCount)
 {
 	if (_program == nullptr || _program->isBroken || geometry._vertices->vertexCount == 0)
 		return;
@@ -318,25 +327,25 @@ void OgreCard::Draw(const CardGeometry& geometry, std::uint32_t firstIndex, std:
 	++_drawCount;
 }
 
-void OgreCard::StartWork()
+void OgreGpu::StartWork()
 {
-	glFlush();	// OGRE has no word for it
+	glFlush(); // OGRE has no word for it
 }
 
 // Textures
 
-/// What a texture or mesh has on this card. It may still hold something from a card that is gone.
+/// What a texture or mesh has on this GPU. It may still hold something from a GPU that is gone.
 template <class T>
-T& OgreCard::ThingOf(DeviceDataPtr& device)
+T& OgreGpu::ThingOf(DeviceDataPtr& device)
 {
-	if (device == nullptr || static_cast<T&>(*device)._card != this)
+	if (device == nullptr || static_cast<T&>(*device)._gpu != this)
 		device = std::make_unique<T>(*this);
 	return static_cast<T&>(*device);
 }
 
-CardTexture& OgreCard::DeviceTextureOf(const Texture& texture)
+GpuTexture& OgreGpu::DeviceTextureOf(const Texture& texture)
 {
-	CardTexture& device = ThingOf<CardTexture>(texture.device);
+	GpuTexture& device = ThingOf<GpuTexture>(texture.device);
 	if (device.texture == nullptr || !texture.IsRenderTarget())
 		Upload(texture, device);
 	return device;
@@ -346,31 +355,39 @@ static Ogre::PixelFormat FormatOf(const Texture& texture)
 {
 	switch (texture.Format())
 	{
-	case ePixelFormat::Red8: return Ogre::PF_R8;
-	case ePixelFormat::Red16: return Ogre::PF_FLOAT16_R;
-	case ePixelFormat::RgbaHalf: return Ogre::PF_FLOAT16_RGBA;
-	case ePixelFormat::Depth: return Ogre::PF_DEPTH32F;
-	case ePixelFormat::Rgba8: break;
+	case ePixelFormat::Red8:
+		return Ogre::PF_R8;
+	case ePixelFormat::Red16:
+		return Ogre::PF_FLOAT16_R;
+	case ePixelFormat::RgbaHalf:
+		return Ogre::PF_FLOAT16_RGBA;
+	case ePixelFormat::Depth:
+		return Ogre::PF_DEPTH32F;
+	case ePixelFormat::Rgba8:
+		break;
 	}
 	return Ogre::PF_BYTE_RGBA;
 }
 
-void OgreCard::Upload(const Texture& texture, CardTexture& device)
+void OgreGpu::Upload(const Texture& texture, GpuTexture& device)
 {
 	const bool isNew = device.texture == nullptr;
 	if (isNew)
 	{
 		const bool isTarget = texture.IsRenderTarget();
-		const int usage = isTarget ? Ogre::TU_RENDERTARGET : texture.HasMipmaps() ? Ogre::TU_DYNAMIC | Ogre::TU_AUTOMIPMAP : Ogre::TU_DYNAMIC;
+		const int usage = isTarget ? Ogre::TU_RENDERTARGET
+			: texture.HasMipmaps() ? Ogre::TU_DYNAMIC | Ogre::TU_AUTOMIPMAP
+								   : Ogre::TU_DYNAMIC;
 		const unsigned samples = isTarget ? static_cast<unsigned>(static_cast<const RenderTarget&>(texture).Samples()) : 0;
-		device.texture = Ogre::TextureManager::getSingleton().createManual(texture.Name() + "#" + std::to_string(_nextName++), Group(), Ogre::TEX_TYPE_2D,
-			static_cast<unsigned>(texture.Width()), static_cast<unsigned>(texture.Height()), texture.HasMipmaps() ? Ogre::MIP_UNLIMITED : 0, FormatOf(texture),
-			usage, nullptr, false, samples > 1 ? samples : 0);
+		device.texture = Ogre::TextureManager::getSingleton().createManual(texture.Name() + "#" + std::to_string(_nextName++),
+			Group(), Ogre::TEX_TYPE_2D, static_cast<unsigned>(texture.Width()), static_cast<unsigned>(texture.Height()),
+			texture.HasMipmaps() ? Ogre::MIP_UNLIMITED : 0, FormatOf(texture), usage, nullptr, false, samples > 1 ? samples : 0);
 		if (isTarget)
 		{
 			Ogre::RenderTarget* target = device.texture->getBuffer()->getRenderTarget();
 			target->setAutoUpdated(false);
-			target->setDepthBufferPool(static_cast<const RenderTarget&>(texture).HasDepth() ? Ogre::DepthBuffer::POOL_DEFAULT : Ogre::DepthBuffer::POOL_NO_DEPTH);
+			target->setDepthBufferPool(static_cast<const RenderTarget&>(texture).HasDepth() ? Ogre::DepthBuffer::POOL_DEFAULT
+																							: Ogre::DepthBuffer::POOL_NO_DEPTH);
 			device.viewport = target->addViewport(nullptr);
 		}
 	}
@@ -379,12 +396,14 @@ void OgreCard::Upload(const Texture& texture, CardTexture& device)
 		area = { 0, 0, texture.Width(), texture.Height() };
 	if (area.IsEmpty() || texture.Pixels().empty())
 		return;
-	const Ogre::Box part(static_cast<unsigned>(area.x), static_cast<unsigned>(area.y), static_cast<unsigned>(area.x + area.width), static_cast<unsigned>(area.y + area.height));
-	Ogre::PixelBox pixels(static_cast<unsigned>(texture.Width()), static_cast<unsigned>(texture.Height()), 1, FormatOf(texture), const_cast<std::uint8_t*>(texture.Pixels().data()));
+	const Ogre::Box part(static_cast<unsigned>(area.x), static_cast<unsigned>(area.y), static_cast<unsigned>(area.x + area.width),
+		static_cast<unsigned>(area.y + area.height));
+	Ogre::PixelBox pixels(static_cast<unsigned>(texture.Width()), static_cast<unsigned>(texture.Height()), 1, FormatOf(texture),
+		const_cast<std::uint8_t*>(texture.Pixels().data()));
 	device.texture->getBuffer()->blitFromMemory(pixels.getSubVolume(part), part);
 }
 
-Ogre::Sampler& OgreCard::SamplerOf(const Texture& texture)
+Ogre::Sampler& OgreGpu::SamplerOf(const Texture& texture)
 {
 	const bool isDepth = texture.Format() == ePixelFormat::Depth;
 	const int kind = isDepth ? 8 : texture.IsRepeating() | texture.IsSmooth() << 1 | texture.HasMipmaps() << 2;
@@ -400,9 +419,9 @@ Ogre::Sampler& OgreCard::SamplerOf(const Texture& texture)
 	return *sampler;
 }
 
-void OgreCard::SetPicture(int unit, const Texture& texture)
+void OgreGpu::SetPicture(int unit, const Texture& texture)
 {
-	CardTexture& device = DeviceTextureOf(texture);
+	GpuTexture& device = DeviceTextureOf(texture);
 	Ogre::Sampler& sampler = SamplerOf(texture);
 	if (_pictures[unit] == &device && device.sampler == &sampler)
 		return;
@@ -414,9 +433,11 @@ void OgreCard::SetPicture(int unit, const Texture& texture)
 
 // Geometry
 
-static void Declare(Ogre::VertexData& vertices, int stream, std::size_t offset, Ogre::VertexElementType type, Ogre::VertexElementSemantic meaning, int index = 0)
+static void Declare(Ogre::VertexData& vertices, int stream, std::size_t offset, Ogre::VertexElementType type,
+	Ogre::VertexElementSemantic meaning, int index = 0)
 {
-	vertices.vertexDeclaration->addElement(static_cast<unsigned short>(stream), offset, type, meaning, static_cast<unsigned short>(index));
+	vertices.vertexDeclaration->addElement(
+		static_cast<unsigned short>(stream), offset, type, meaning, static_cast<unsigned short>(index));
 }
 
 // Two streams: what bends with bones, and what never does.
@@ -434,9 +455,9 @@ static void DeclareMesh(Ogre::VertexData& vertices)
 	Declare(vertices, 1, offsetof(FixedVertex, color), Ogre::VET_UBYTE4_NORM, Ogre::VES_DIFFUSE);
 }
 
-CardGeometry& OgreCard::GeometryOf(const Mesh& mesh)
+GpuGeometry& OgreGpu::GeometryOf(const Mesh& mesh)
 {
-	CardGeometry& geometry = ThingOf<CardGeometry>(mesh.device);
+	GpuGeometry& geometry = ThingOf<GpuGeometry>(mesh.device);
 	const bool isNew = geometry._vertices->vertexDeclaration->getElementCount() == 0;
 	if (geometry.version == mesh.Version())
 		return geometry;
@@ -458,10 +479,10 @@ CardGeometry& OgreCard::GeometryOf(const Mesh& mesh)
 	return geometry;
 }
 
-CardGeometry& OgreCard::GeometryOf(const Mesh& mesh, const SkinnedRenderer& skin)
+GpuGeometry& OgreGpu::GeometryOf(const Mesh& mesh, const SkinnedRenderer& skin)
 {
-	const CardGeometry& shared = GeometryOf(mesh);
-	CardGeometry& geometry = ThingOf<CardGeometry>(skin.device);
+	const GpuGeometry& shared = GeometryOf(mesh);
+	GpuGeometry& geometry = ThingOf<GpuGeometry>(skin.device);
 	if (geometry._vertices->vertexDeclaration->getElementCount() == 0)
 		DeclareMesh(*geometry._vertices);
 	if (geometry.version == skin.SkinVersion())
@@ -481,9 +502,9 @@ static void DeclareCanvas(Ogre::VertexData& vertices)
 	Declare(vertices, 0, offsetof(CanvasVertex, mask), Ogre::VET_FLOAT2, Ogre::VES_TEXTURE_COORDINATES, 1);
 }
 
-CardGeometry& OgreCard::GeometryOf(const CanvasCallData& call)
+GpuGeometry& OgreGpu::GeometryOf(const CanvasCallData& call)
 {
-	CardGeometry& geometry = ThingOf<CardGeometry>(call.device);
+	GpuGeometry& geometry = ThingOf<GpuGeometry>(call.device);
 	if (geometry.version == call.version)
 		return geometry;
 	SetLoose(geometry, call.vertices, call.indices);
@@ -491,7 +512,7 @@ CardGeometry& OgreCard::GeometryOf(const CanvasCallData& call)
 	return geometry;
 }
 
-void OgreCard::SetLoose(CardGeometry& geometry, std::span<const CanvasVertex> vertices, std::span<const std::uint32_t> indices)
+void OgreGpu::SetLoose(GpuGeometry& geometry, std::span<const CanvasVertex> vertices, std::span<const std::uint32_t> indices)
 {
 	if (geometry._vertices->vertexDeclaration->getElementCount() == 0)
 		DeclareCanvas(*geometry._vertices);
@@ -499,7 +520,7 @@ void OgreCard::SetLoose(CardGeometry& geometry, std::span<const CanvasVertex> ve
 	geometry.SetIndices(indices, true);
 }
 
-void OgreCard::Read(const Texture* target, Texture& into)
+void OgreGpu::Read(const Texture* target, Texture& into)
 {
 	Ogre::RenderTarget* source = target != nullptr ? DeviceTextureOf(*target).viewport->getTarget() : _window;
 	std::vector<std::uint8_t> pixels(static_cast<std::size_t>(into.Width()) * into.Height() * 4);

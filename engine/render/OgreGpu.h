@@ -26,61 +26,61 @@ class RenderSystem;
 class RenderWindow;
 class Root;
 class Viewport;
-}
+} // namespace Ogre
 
-class OgreCard;
+class OgreGpu;
 
-/// Something that lies on the graphics card. Whichever goes first, it or the card, nothing dangles.
-class CardThing : public DeviceData
+/// Something that lies on the GPU. Whichever goes first, it or the GPU, nothing dangles.
+class GpuThing : public DeviceData
 {
 public:
-	explicit CardThing(OgreCard& card);
-	~CardThing() override;
+	explicit GpuThing(OgreGpu& gpu);
+	~GpuThing() override;
 
 protected:
-	friend class OgreCard;
+	friend class OgreGpu;
 	virtual void Free() = 0;
 	void Leave();
-	OgreCard* _card;
+	OgreGpu* _gpu;
 };
 
-class CardTexture : public CardThing
+class GpuTexture : public GpuThing
 {
 public:
-	using CardThing::CardThing;
-	~CardTexture() override { Leave(); }
+	using GpuThing::GpuThing;
+	~GpuTexture() override { Leave(); }
 	Ogre::TexturePtr texture;
-	Ogre::Viewport* viewport = nullptr;	// targets only
-	Ogre::Sampler* sampler = nullptr;	// with which it was bound last
+	Ogre::Viewport* viewport = nullptr; // targets only
+	Ogre::Sampler* sampler = nullptr;   // with which it was bound last
 
 protected:
 	void Free() override;
 };
 
-/// Vertices and triangles in the card's memory.
-class CardGeometry : public CardThing
+/// Vertices and triangles in the GPU's memory.
+class GpuGeometry : public GpuThing
 {
 public:
-	explicit CardGeometry(OgreCard& card);
-	~CardGeometry() override { Leave(); }
+	explicit GpuGeometry(OgreGpu& gpu);
+	~GpuGeometry() override { Leave(); }
 
 	/// Copies vertices into one of its streams, which grows when it has to.
 	void SetVertices(int stream, const void* data, std::size_t count, std::size_t size, bool changesOften);
 	void SetIndices(std::span<const std::uint32_t> indices, bool changesOften);
-	void ShareStream(int stream, const CardGeometry& other);
-	void ShareIndices(const CardGeometry& other) { _indices.indexBuffer = other._indices.indexBuffer; }
+	void ShareStream(int stream, const GpuGeometry& other);
+	void ShareIndices(const GpuGeometry& other) { _indices.indexBuffer = other._indices.indexBuffer; }
 
 	std::uint32_t version = ~0u;
 
 protected:
-	friend class OgreCard;
+	friend class OgreGpu;
 	void Free() override;
 	std::unique_ptr<Ogre::VertexData> _vertices;
 	Ogre::IndexData _indices;
 };
 
 /// A vertex and a fragment program with the places of their values.
-struct CardProgram
+struct GpuProgram
 {
 	Ogre::HighLevelGpuProgramPtr vertex;
 	Ogre::HighLevelGpuProgramPtr fragment;
@@ -90,37 +90,37 @@ struct CardProgram
 	struct Block
 	{
 		std::size_t start = 0;
-		std::size_t size = 0;	// in floats; 0: not used
+		std::size_t size = 0; // in floats; 0: not used
 	};
 	Block place;
 	Block frame;
 	Block material;
-	std::vector<std::string> pictures;	// by texture unit
+	std::vector<std::string> pictures; // by texture unit
 	bool isBroken = false;
-	std::string complaints;	// the compiler's, where it is broken
+	std::string complaints; // the compiler's, where it is broken
 };
 
 /// How triangles meet what is already in the picture. Blend factors are numbered as materials number them.
-struct CardState
+struct GpuState
 {
-	int source = 1;	// 0 zero, 1 one, 2 target colour, 5 source alpha, 10 one minus source alpha ...
+	int source = 1; // 0 zero, 1 one, 2 target colour, 5 source alpha, 10 one minus source alpha ...
 	int target = 0;
-	int cull = 2;	// 0 none, 1 the front, 2 the back
+	int cull = 2; // 0 none, 1 the front, 2 the back
 	bool testsDepth = true;
 	bool writesDepth = true;
 	bool writesColor = true;
 	float bias = 0;
-	friend bool operator==(const CardState&, const CardState&) = default;
+	friend bool operator==(const GpuState&, const GpuState&) = default;
 };
 
-/// The graphics card as OGRE offers it, cut down to what our own renderer needs: it owns all OGRE objects, and everything
+/// The GPU as OGRE offers it, cut down to what our own renderer needs: it owns all OGRE objects, and everything
 /// above it speaks in our textures, meshes and numbers.
-class OgreCard
+class OgreGpu
 {
 public:
 	/// Draws into the graphics context that is current.
-	OgreCard(int width, int height);
-	~OgreCard();
+	OgreGpu(int width, int height);
+	~OgreGpu();
 
 	void ResizeWindow(int width, int height);
 	void BeginFrame();
@@ -130,40 +130,40 @@ public:
 	void SetTarget(const Texture* target, const Vec4& area = { 0, 0, 1, 1 });
 	/// Pictures are stored from the top down, so drawing into one has to stand on its head.
 	bool IsUpsideDown() const { return _upsideDown; }
-	/// Draws only inside this part of the area: left, bottom, right and top, from -1 to 1 as the card counts them.
+	/// Draws only inside this part of the area: left, bottom, right and top, from -1 to 1 as the GPU counts them.
 	void LimitTo(const Vec4& part);
 	void Clear(bool color, bool depth, const Color& value);
 	/// Targets with smoothed edges become a picture by this; for others it does nothing.
 	void FinishTarget(const Texture& target);
 
-	std::unique_ptr<CardProgram> MakeProgram(const std::string& name, const std::string& vertex, const std::string& fragment);
-	void Use(CardProgram& program);
-	void SetValues(Ogre::GpuProgramParameters& values, const CardProgram::Block& block, const Vec4* data, std::size_t count);
-	void SetState(const CardState& state);
+	std::unique_ptr<GpuProgram> MakeProgram(const std::string& name, const std::string& vertex, const std::string& fragment);
+	void Use(GpuProgram& program);
+	void SetValues(Ogre::GpuProgramParameters& values, const GpuProgram::Block& block, const Vec4* data, std::size_t count);
+	void SetState(const GpuState& state);
 	void SetPicture(int unit, const Texture& texture);
 	/// Call it after the values of the program have been set.
-	void Draw(const CardGeometry& geometry, std::uint32_t firstIndex, std::uint32_t indexCount);
+	void Draw(const GpuGeometry& geometry, std::uint32_t firstIndex, std::uint32_t indexCount);
 
-	/// Meshes and canvas calls keep their geometry on the card until they change.
-	CardGeometry& GeometryOf(const Mesh& mesh);
-	CardGeometry& GeometryOf(const Mesh& mesh, const SkinnedRenderer& skin);
-	CardGeometry& GeometryOf(const CanvasCallData& call);
+	/// Meshes and canvas calls keep their geometry on the GPU until they change.
+	GpuGeometry& GeometryOf(const Mesh& mesh);
+	GpuGeometry& GeometryOf(const Mesh& mesh, const SkinnedRenderer& skin);
+	GpuGeometry& GeometryOf(const CanvasCallData& call);
 	/// For triangles that are made anew all the time.
-	void SetLoose(CardGeometry& geometry, std::span<const CanvasVertex> vertices, std::span<const std::uint32_t> indices);
+	void SetLoose(GpuGeometry& geometry, std::span<const CanvasVertex> vertices, std::span<const std::uint32_t> indices);
 
 	void Read(const Texture* target, Texture& into);
 	/// Does not wait for the end of the frame with what has been drawn so far.
 	void StartWork();
 	int DrawCount() const { return _drawCount; }
-	std::string CardName() const;
+	std::string GpuName() const;
 
 private:
-	friend class CardThing;
-	friend class CardTexture;
+	friend class GpuThing;
+	friend class GpuTexture;
 	template <class T>
 	T& ThingOf(DeviceDataPtr& device);
-	CardTexture& DeviceTextureOf(const Texture& texture);
-	void Upload(const Texture& texture, CardTexture& device);
+	GpuTexture& DeviceTextureOf(const Texture& texture);
+	void Upload(const Texture& texture, GpuTexture& device);
 	Ogre::Sampler& SamplerOf(const Texture& texture);
 
 	std::unique_ptr<Ogre::LogManager> _log;
@@ -171,13 +171,13 @@ private:
 	Ogre::RenderSystem* _system = nullptr;
 	Ogre::RenderWindow* _window = nullptr;
 	Ogre::Viewport* _windowViewport = nullptr;
-	std::set<CardThing*> _things;
+	std::set<GpuThing*> _things;
 	Ogre::SamplerPtr _samplers[9];
-	CardProgram* _program = nullptr;
-	CardState _state;
+	GpuProgram* _program = nullptr;
+	GpuState _state;
 	bool _stateIsKnown = false;
 	bool _upsideDown = false;
-	CardTexture* _pictures[16] = {};	// what each unit holds
+	GpuTexture* _pictures[16] = {}; // what each unit holds
 	const Texture* _target = nullptr;
 	int _drawCount = 0;
 	int _nextName = 0;

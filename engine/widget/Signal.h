@@ -5,10 +5,10 @@
 #include <functional>
 #include <vector>
 
-/// Something that others want to hear of. Handlers belong to a component and end with it; they may add and remove handlers
-/// while the notice goes round.
+/// A signal with its handlers. Handlers belong to a component and end with it; they may add and remove handlers
+/// while the signal is being emitted.
 template <class... Arguments>
-class Notice
+class Signal
 {
 public:
 	using Handler = std::function<void(Arguments...)>;

@@ -1,13 +1,13 @@
 #pragma once
 
-/// Measures how long the graphics card works on each frame. The answer comes a few frames late, since nobody waits for it.
-class CardClock
+/// Measures how long the GPU works on each frame. The answer comes a few frames late, since nobody waits for it.
+class GpuClock
 {
 public:
-	CardClock();
-	~CardClock();
-	CardClock(const CardClock&) = delete;
-	CardClock& operator=(const CardClock&) = delete;
+	GpuClock();
+	~GpuClock();
+	GpuClock(const GpuClock&) = delete;
+	GpuClock& operator=(const GpuClock&) = delete;
 
 	void Begin();
 	void End();
