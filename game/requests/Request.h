@@ -28,6 +28,7 @@ enum class eRequestEnd
 	Duplicate, // the same message was queued already, so this one was not sent
 	Dropped,   // the queue was cleared, after another request's error or on the way to the title
 	Unserved,  // it needs a server, and the game plays offline
+	Broken,    // the answer could not be used, and the player has been told
 };
 
 /// How a request ended. True if it succeeded.
