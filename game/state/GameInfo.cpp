@@ -105,8 +105,7 @@ void GameInfo::SaveAccount() const
 	// At the title all records are empty, and saving them would wipe out the account that logs in next.
 	if (!_isLoggedIn)
 		return;
-	for (const auto& [setting, list] : kNewMarks)
-		Settings.SetValueWithLongList(setting, this->*list);
+	SaveNewMarks();
 	if (!NetFlag)
 		Connection::Instance().SaveLocalData();
 }
@@ -162,6 +161,12 @@ void GameInfo::Release()
 }
 
 // What was not looked at yet ------------------------------------------------------------------------------------------
+
+void GameInfo::SaveNewMarks() const
+{
+	for (const auto& [setting, list] : kNewMarks)
+		Settings.SetValueWithLongList(setting, this->*list);
+}
 
 void GameInfo::LoadNewMarks()
 {

@@ -180,6 +180,8 @@ public:
 
 	/// All eight, at every login, online or not.
 	void LoadNewMarks();
+	void SaveNewMarks() const;
+	bool IsLoggedIn() const { return _isLoggedIn; }
 
 	// What one screen leaves for the next ------------------------------------------------------------------------------
 

@@ -1,0 +1,18 @@
+/// Offline arena: dummy opponents, and a score that moves by chance.
+#pragma once
+
+#include "game/localserver/Answers.h"
+
+class ReplayData;
+
+class ArenaAnswers : protected Answers
+{
+public:
+	explicit ArenaAnswers(const Answers& shared) : Answers(shared) {}
+
+	int Proc_ReqArenaSeasonStart() { return LocalResult::kSuccess; }
+	int Proc_ReqArenaEnemySearch();
+	int Proc_ReqArenaGameStart();
+	/// `recorded` is the battle's own recording, and `allyUIDs` are the units that fought, by deck position.
+	int Proc_ReqArenaEnd(bool isWin, int clearTime, const ReplayData& recorded, std::span<const int64_t> allyUIDs);
+};

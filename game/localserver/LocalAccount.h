@@ -1,0 +1,46 @@
+/// Persistence of the offline account: loads it from the settings store into GameInfo, and commits it back.
+#pragma once
+
+#include "engine/core/DateTime.h"
+
+#include <memory>
+
+class GameInfo;
+class SaveForm;
+
+class LocalAccount
+{
+public:
+	explicit LocalAccount(GameInfo& info);
+	~LocalAccount();
+
+	/// The next uid of each kind. They only grow, so no uid is used twice.
+	struct Counters
+	{
+		int unit = 100000;
+		int item = 200000;
+		int artifact = 300000;
+		int mail = 400000;
+	};
+	Counters NextUID;
+	/// The daily quests are renewed at the first login after this.
+	DateTime QuestResetTime;
+
+	bool Exists() const;
+	/// Stores what GameInfo holds as the new account. It reaches the disk with the next commit.
+	void Create();
+	void Load();
+	/// Writes what changed to the disk, in one transaction. Does nothing online, or while nobody is logged in: the empty
+	/// records of the title screen must never replace the account.
+	void Commit();
+
+private:
+	struct LargeLists;
+
+	void Keep(SaveForm& form);
+	void KeepCounters(SaveForm& form);
+
+	GameInfo& _info;
+	std::unique_ptr<LargeLists> _large;
+	bool _isLoaded = false;
+};

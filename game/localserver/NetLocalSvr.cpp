@@ -1,0 +1,18 @@
+#include "game/localserver/NetLocalSvr.h"
+
+#include "game/state/GameInfo.h"
+
+NetLocalSvr::NetLocalSvr() : NetLocalSvr(GameInfo::Instance()) {}
+
+NetLocalSvr::NetLocalSvr(GameInfo& info)
+	: LocalSvrCore(info), ArenaAnswers(shared), ArtifactAnswers(shared), ClubAnswers(shared), LoginAnswers(shared),
+	  MissionAnswers(shared), PortalAnswers(shared), SchoolAnswers(shared), StageAnswers(shared), StoreAnswers(shared),
+	  UnitAnswers(shared), UserAnswers(shared)
+{
+}
+
+int Answers::Commit(int result)
+{
+	_account.Commit();
+	return result;
+}

@@ -1,0 +1,24 @@
+/// Offline summons, pity rewards and recruiting from pieces.
+#pragma once
+
+#include "game/localserver/Answers.h"
+
+struct PortalSummonRow;
+
+class PortalAnswers : protected Answers
+{
+public:
+	explicit PortalAnswers(const Answers& shared) : Answers(shared) {}
+
+	/// Fills GameInfo::PortalResultData, which the caller has reset.
+	int Proc_ReqPortalSummon(int portalId, int count, int selectCostIndex);
+	int Proc_Send_ReqGetPityUnitList() { return LocalResult::kSuccess; }
+	int Proc_Send_ReqSetPityUnitList(int portalId, std::span<const int> unitIds);
+	int Proc_Send_ReqPityRwdTake(int pityItemId, int selectedUnitId);
+	int Proc_ReqPortalDefrag(int pieceId);
+
+private:
+	bool SummonUnit(const PortalSummonRow& portal);
+	bool SummonWeapon(const PortalSummonRow& portal);
+	void GrantUnit(int tableId);
+};
