@@ -36,8 +36,12 @@ if(CCACHE)
 endif()
 
 find_program(MOLD mold)
-if(MOLD)
-	# Its version 1.10 sometimes asks to protect a page that does not exist, and then the program cannot start.
+if(CMAKE_BUILD_TYPE STREQUAL "Release")
+	# What players run reads files and messages from outside.
+	add_compile_options(-fstack-protector-strong -U_FORTIFY_SOURCE -D_FORTIFY_SOURCE=2)
+	add_link_options(-Wl,-z,relro,-z,now)
+elseif(MOLD)
+	# For developers' builds only: with RELRO its version 1.10 sometimes protects a page that does not exist, and the program cannot start.
 	add_link_options(-fuse-ld=mold -Wl,-z,norelro)
 endif()
 

@@ -15,6 +15,9 @@ namespace
 constexpr std::string_view kMark = "DravixB1";
 constexpr size_t kAlignment = 64;
 
+/// All contents of a bundle together may unpack to this much. Real ones stay far below; a small file cannot fill the memory.
+constexpr uint64_t UnpackBudget(uint64_t fileSize) { return (64 << 20) + 64 * fileSize; }
+
 struct Head
 {
 	char mark[8];
@@ -95,6 +98,7 @@ void Bundle::Check()
 
 	// Everything is looked at once here, so that reading may rely on it.
 	std::string_view previous;
+	uint64_t unpacked = 0;
 	for (size_t i = 0; i < _count; ++i)
 	{
 		const Entry entry = EntryAt(i);
@@ -104,6 +108,9 @@ void Bundle::Check()
 			fail("a content lies outside");
 		if (entry.packing > Zstandard || (entry.packing == None && entry.size != entry.stored))
 			fail("a content is packed in an unknown way");
+		unpacked += entry.size;
+		if (unpacked > UnpackBudget(_bytes.size()))
+			fail("its contents are far too large for its size");
 		const std::string_view name = Name(i);
 		if (i > 0 && name <= previous)
 			fail("its names are not in order");

@@ -60,6 +60,9 @@ public:
 	static std::shared_ptr<const Bundle> FromBytes(std::string bytes);
 	static std::shared_ptr<const Bundle> FromMapped(MappedFile file);
 
+	/// For sizes that a server announces. With 0, a missing bundle would count as downloaded.
+	static bool IsPossibleSize(uint64_t bytes) { return bytes > 0 && bytes <= uint64_t(4) << 30; }
+
 	size_t Count() const { return _count; }
 	std::string_view Name(size_t index) const;
 	bool Has(std::string_view name) const { return Find(name) < _count; }

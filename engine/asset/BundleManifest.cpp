@@ -15,7 +15,7 @@ BundleManifest BundleManifest::Read(const Bundle& bundle)
 			return;
 		if (words.size() != 3 || words[1].size() != 64 ||
 			words[1].find_first_not_of("0123456789abcdef") != std::string_view::npos ||
-			!TryParseUnsignedLong(words[2], version.size))
+			!TryParseUnsignedLong(words[2], version.size) || !Bundle::IsPossibleSize(version.size))
 			throw AssetError("The manifest of the bundles is damaged.");
 		version.hash = words[1];
 		manifest.bundles[std::string(words[0])] = version;

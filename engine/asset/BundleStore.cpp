@@ -28,7 +28,7 @@ eDownloadFault FaultOf(const HttpAnswer& answer)
 		// The server is there but unwell; a moment later it may have recovered.
 		return answer.code >= 500 ? eDownloadFault::NoConnection : eDownloadFault::Missing;
 	case eHttpResult::DataProcessingError:
-		return eDownloadFault::NoRoom;
+		return answer.isTooLong ? eDownloadFault::Damaged : eDownloadFault::NoRoom;
 	}
 	return eDownloadFault::NoConnection;
 }
@@ -108,6 +108,8 @@ private:
 
 	void Start()
 	{
+		if (!_bundle.packaged.empty())
+			return Fail(eDownloadFault::Damaged, "It came with the game, and is missing or damaged");
 		if (!_store._files)
 			return Fail(eDownloadFault::NoRoom, "There is no folder for downloads");
 		const std::string place = BundleStore::PlaceOf(_bundle) + ".new";
@@ -124,6 +126,7 @@ private:
 		request.url = _bundle.url;
 		request.silence = _store._patience.silence;
 		request.file = _store._files->PathOf(place);
+		request.fileLimit = _bundle.size;
 		_request = _store._http.Send(request, [this](const HttpAnswer& answer) { _answer = answer; });
 		_state = Receiving;
 	}
@@ -135,7 +138,7 @@ private:
 		if (_answer->IsSuccess())
 			return StartCheck();
 		// A part that cannot be continued would stand in the way of every later attempt.
-		if (FaultOf(*_answer) == eDownloadFault::NoRoom)
+		if (_answer->result == eHttpResult::DataProcessingError)
 			_store.Delete(BundleStore::PlaceOf(_bundle) + ".new.part");
 		TryAgain(FaultOf(*_answer), _answer->error);
 	}
@@ -248,7 +251,14 @@ std::shared_ptr<const Bundle> BundleStore::OpenWhole(const std::filesystem::path
 		return nullptr;
 	if (Sha256(file->View()) != bundle.hash)
 		throw AssetError("The bundle " + bundle.name + " is damaged.");
-	return Bundle::FromMapped(std::move(*file));
+	try
+	{
+		return Bundle::FromMapped(std::move(*file));
+	}
+	catch (const AssetError& error)
+	{
+		throw AssetError(bundle.name + ": " + error.what());
+	}
 }
 
 std::shared_ptr<const Bundle> BundleStore::Find(const BundleInfo& bundle)

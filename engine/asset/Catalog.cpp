@@ -2,6 +2,7 @@
 
 #include "engine/asset/Bundle.h"
 #include "engine/core/Codecs.h"
+#include "engine/core/JsonLimits.h"
 #include "engine/core/Text.h"
 
 #include <algorithm>
@@ -30,6 +31,8 @@ bool IsHash(std::string_view text)
 
 std::shared_ptr<const Catalog> Catalog::Parse(std::string_view json, std::string place, std::filesystem::path packaged)
 {
+	if (const std::string excess = JsonOverLimit(json); !excess.empty())
+		throw AssetError("The content catalog " + excess + ".");
 	const auto catalog = std::make_shared<Catalog>();
 	catalog->_hash = Sha256(json);
 	try
@@ -41,7 +44,7 @@ std::shared_ptr<const Catalog> Catalog::Parse(std::string_view json, std::string
 		{
 			BundleInfo bundle{ item.at("name"), item.at("hash"), item.at("size") };
 			const std::string file = item.at("file");
-			if (!IsPlainName(bundle.name) || !IsPlainName(file) || !IsHash(bundle.hash))
+			if (!IsPlainName(bundle.name) || !IsPlainName(file) || !IsHash(bundle.hash) || !Bundle::IsPossibleSize(bundle.size))
 				throw AssetError("The content catalog names an impossible bundle: '" + bundle.name + "', '" + file + "'.");
 			if (packaged.empty())
 				bundle.url = place + "/" + Replace(file, " ", "%20");
@@ -50,6 +53,9 @@ std::shared_ptr<const Catalog> Catalog::Parse(std::string_view json, std::string
 			bundle.needs = item.value("needs", std::vector<int>());
 			catalog->_bundles.push_back(std::move(bundle));
 		}
+		// Taken as true, it would tell the cache that nothing in it is needed any more.
+		if (catalog->_bundles.empty())
+			throw AssetError("The content catalog has no bundles.");
 		const auto isBundle = [&](int index) { return index >= 0 && index < static_cast<int>(catalog->_bundles.size()); };
 		for (const BundleInfo& bundle : catalog->_bundles)
 			if (!std::all_of(bundle.needs.begin(), bundle.needs.end(), isBundle))

@@ -93,9 +93,13 @@ public:
 	bool HasFallenSilent()
 	{
 		const auto now = std::chrono::steady_clock::now();
-		if (_received != _receivedBefore)
+		// A server that drips a few bytes at a time would hold its client for ever.
+		constexpr double kLeastBytesPerSecond = 200;
+		if (static_cast<double>(_received) > static_cast<double>(_receivedBefore) + _request.silence * kLeastBytesPerSecond)
+		{
 			_lastSound = now;
-		_receivedBefore = _received;
+			_receivedBefore = _received;
+		}
 		return _request.silence > 0 && std::chrono::duration<double>(now - _lastSound).count() > _request.silence;
 	}
 
@@ -105,8 +109,8 @@ public:
 		set(CURLOPT_PRIVATE, this);
 		set(CURLOPT_URL, _request.url.c_str());
 		set(CURLOPT_PROTOCOLS_STR, "http,https,file");
-		// A server must not be able to send us to files of this machine.
-		set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+		// A redirect must lead neither to files of this machine nor out of TLS.
+		set(CURLOPT_REDIR_PROTOCOLS_STR, EqualsIgnoreCase(_request.url.substr(0, 6), "https:") ? "https" : "http,https");
 		set(CURLOPT_FOLLOWLOCATION, 1L);
 		set(CURLOPT_MAXREDIRS, 10L);
 		set(CURLOPT_NOSIGNAL, 1L);
@@ -139,7 +143,7 @@ public:
 			return false;
 		Remove(PartPath());
 		_body.clear();
-		_offset = _received = _expected = 0;
+		_offset = _received = _receivedBefore = _expected = 0;
 		curl_easy_setopt(_easy, CURLOPT_RANGE, nullptr);
 		return true;
 	}
@@ -166,6 +170,7 @@ public:
 		{
 			answer.result = eHttpResult::DataProcessingError;
 			answer.error = _problem.empty() ? "Cannot take the answer" : _problem;
+			answer.isTooLong = _isTooLong;
 		}
 		else if (code != CURLE_OK)
 			answer.error = ErrorText(code);
@@ -277,18 +282,24 @@ private:
 		_received += data.size();
 		if (_output)
 		{
+			if (Received() > _request.fileLimit)
+				return RefuseMoreThan(_request.fileLimit);
 			if (std::fwrite(data.data(), 1, data.size(), _output.get()) == data.size())
 				return data.size();
 			_problem = "Cannot write the file " + _request.file.string();
 			return 0;
 		}
 		if (data.size() > _request.sizeLimit - _body.size())
-		{
-			_problem = "The answer is longer than the allowed " + std::to_string(_request.sizeLimit) + " bytes";
-			return 0;
-		}
+			return RefuseMoreThan(_request.sizeLimit);
 		_body.append(data);
 		return data.size();
+	}
+
+	size_t RefuseMoreThan(uint64_t limit)
+	{
+		_problem = "The answer is longer than the allowed " + std::to_string(limit) + " bytes";
+		_isTooLong = true;
+		return 0;
 	}
 
 	bool OpenPart()
@@ -335,7 +346,7 @@ private:
 	uint64_t _receivedBefore = 0;
 	std::chrono::steady_clock::time_point _lastSound = std::chrono::steady_clock::now();
 	bool _continues = false; // the answer goes on where the part ends
-	bool _cancelled = false, _finished = false;
+	bool _cancelled = false, _finished = false, _isTooLong = false;
 };
 
 HttpHandle& HttpHandle::operator=(HttpHandle&& other) noexcept

@@ -30,9 +30,10 @@ ENUM_NAMES(eHttpResult, Success, ConnectionError, ProtocolError, DataProcessingE
 struct HttpAnswer
 {
 	eHttpResult result = eHttpResult::ConnectionError;
-	int code = 0;      // 200, 404 and so on; 0 without an answer
-	std::string body;  // empty when the answer went into a file
-	std::string error; // empty on success
+	int code = 0;           // 200, 404 and so on; 0 without an answer
+	std::string body;       // empty when the answer went into a file
+	std::string error;      // empty on success
+	bool isTooLong = false; // the reason of a DataProcessingError: the server sent more than was allowed
 
 	bool IsSuccess() const { return result == eHttpResult::Success; }
 };
@@ -45,13 +46,15 @@ struct HttpRequest
 	std::string contentType;
 	std::vector<std::string> headers; // "Name: value"
 	double timeLimit = 0;             // seconds for the whole request; 0 is none
-	double silence = 0;               // a connection that brings nothing for so many seconds is broken; 0: never
+	double silence = 0;               // a connection that brings next to nothing for so many seconds is broken; 0: never
 	/// Where to put the answer. What an earlier, broken-off request left there is completed, unless the server has
 	/// changed the file since. The file appears under its name only when it is whole. One request at a time for each
 	/// file.
 	std::filesystem::path file;
 	/// The longest answer that is taken into memory.
-	size_t sizeLimit = 256 << 20;
+	size_t sizeLimit = 16 << 20;
+	/// The longest that is written to `file`.
+	uint64_t fileLimit = UINT64_MAX;
 };
 
 class HttpTransfer;

@@ -5,6 +5,7 @@
 #include <memory>
 
 #include <sqlite3.h>
+#include <unistd.h>
 
 namespace
 {
@@ -25,10 +26,13 @@ Statement Prepare(sqlite3* file, const char* sql)
 bool Run(sqlite3* file, const char* sql) { return sqlite3_exec(file, sql, nullptr, nullptr, nullptr) == SQLITE_OK; }
 
 /// Only these say that the content is bad; a full disk or a missing right is no reason to throw settings away.
-bool IsDamaged(sqlite3* file)
+bool IsDamaged(sqlite3* file, const std::filesystem::path& path)
 {
 	const int error = sqlite3_errcode(file) & 0xFF;
-	return error == SQLITE_CORRUPT || error == SQLITE_NOTADB;
+	// Our statements are right, so a general error means a wrong format number or schema. A wrong version in the header makes
+	// the database read-only although its file is not.
+	const bool isWritable = ::access(path.c_str(), W_OK) == 0 && ::access((path.parent_path() / ".").c_str(), W_OK) == 0;
+	return error == SQLITE_CORRUPT || error == SQLITE_NOTADB || error == SQLITE_ERROR || (error == SQLITE_READONLY && isWritable);
 }
 
 bool BindText(const Statement& statement, int place, std::string_view text)
@@ -53,7 +57,7 @@ Settings::Settings(const std::filesystem::path& file) : _onDisk(true)
 		std::filesystem::create_directories(file.parent_path(), ignored);
 	if (Open(file))
 		return;
-	if (_damaged || (_file && IsDamaged(_file)))
+	if (_damaged || (_file && IsDamaged(_file, file)))
 	{
 		Close();
 		PutAside(file);
@@ -87,7 +91,8 @@ bool Settings::Open(const std::filesystem::path& file)
 	sqlite3_busy_timeout(_file, 2000);
 	// FULL waits for the disk at every commit: without it the last saves could be lost with the power.
 	return Run(_file, "PRAGMA journal_mode = WAL") && Run(_file, "PRAGMA synchronous = FULL") &&
-		Run(_file, "CREATE TABLE IF NOT EXISTS settings (key TEXT PRIMARY KEY, value) WITHOUT ROWID") && Load();
+		Run(_file, "CREATE TABLE IF NOT EXISTS settings (key TEXT PRIMARY KEY, value) WITHOUT ROWID") &&
+		Run(_file, "DELETE FROM settings WHERE 0") && Load(); // fails now if saving would fail later
 }
 
 bool Settings::Load()

@@ -1,5 +1,6 @@
 #include "engine/render/ParticleSystem.h"
 
+#include "engine/core/Log.h"
 #include "engine/render/Ribbon.h"
 #include "engine/scene/World.h"
 
@@ -84,8 +85,17 @@ bool ParticleSystem::IsAlive(bool withChildren) const
 	return alive;
 }
 
+static constexpr int kMostParticles = 100'000;
+
 void ParticleSystem::OnLoaded()
 {
+	if (!(rate <= kMostParticles) || burst > kMostParticles || maximum > kMostParticles)
+	{
+		Log::Error(
+			Owner().Path() + ": rate, burst and maximum of a particle system end at " + std::to_string(kMostParticles) + ".");
+		rate = 0;
+		burst = 0;
+	}
 	if (!picture.empty())
 		SetTexture(LoadPicture(picture));
 }
@@ -147,7 +157,8 @@ void ParticleSystem::Step(float seconds)
 		now = length;
 		_emitting = false;
 	}
-	_owed += rate * std::max(now - std::max(before, 0.0f), 0.0f);
+	// From 2^24 on, a float no longer counts down by one.
+	_owed = std::min(_owed + rate * std::max(now - std::max(before, 0.0f), 0.0f), static_cast<float>(kMostParticles));
 	for (; _owed >= 1; _owed -= 1)
 		Emit(seconds * (_owed - 1) / std::max(_owed, 1.0f));
 }

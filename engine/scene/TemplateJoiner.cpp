@@ -72,7 +72,7 @@ bool TemplateJoiner::Join(const std::string& address, const TemplateNode* user, 
 	const bool complete = Expand(file->root, parameters, joined);
 	_joining.pop_back();
 	if (!complete || user == nullptr)
-		return complete;
+		return complete && !_isOverLimit;
 
 	std::erase_if(joined.attributes, [](const TemplateText& attribute) { return attribute.name == "part"; });
 	for (const TemplateText& attribute : user->attributes)
@@ -116,6 +116,17 @@ TemplateJoiner::Parameters TemplateJoiner::ReadParameters(const TemplateNode& ro
 
 bool TemplateJoiner::Expand(const TemplateNode& from, const Parameters& parameters, TemplateNode& to)
 {
+	struct Deeper
+	{
+		int& depth;
+		~Deeper() { --depth; }
+	} const deeper{ ++_depth };
+	std::size_t bytes = sizeof(TemplateNode) + from.place.value.size();
+	for (const TemplateText& attribute : from.attributes)
+		bytes += sizeof(TemplateText) + attribute.name.size() + attribute.value.size();
+	if (!Spend(from.place, bytes))
+		return false;
+
 	TemplateNode node;
 	node.place = from.place;
 	node.attributes = from.attributes;
@@ -137,6 +148,22 @@ bool TemplateJoiner::Expand(const TemplateNode& from, const Parameters& paramete
 			node.children.push_back(std::move(expanded));
 	to = std::move(node);
 	return true;
+}
+
+bool TemplateJoiner::Spend(const TemplateText& place, std::size_t bytes)
+{
+	// Each file is limited by itself, but files that use each other multiply.
+	constexpr int kDeepest = 256;
+	constexpr std::size_t kLargest = 32 << 20;
+	_spent += bytes;
+	if (!_isOverLimit && (_depth > kDeepest || _spent > kLargest))
+	{
+		_isOverLimit = true;
+		_faults.Add(place,
+			"With all that it uses, " + _joining.front() + " is too " + (_depth > kDeepest ? "deep" : "large") +
+				". Use fewer templates in it.");
+	}
+	return !_isOverLimit;
 }
 
 void TemplateJoiner::Substitute(TemplateText& text, const Parameters& parameters)
@@ -166,6 +193,8 @@ void TemplateJoiner::Substitute(TemplateText& text, const Parameters& parameters
 			open = close;
 			continue;
 		}
+		if (!Spend(text, found->value.size()))
+			return;
 		text.value.replace(open, close - open + 1, found->value);
 		open += found->value.size();
 	}

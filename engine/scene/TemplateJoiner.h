@@ -63,10 +63,15 @@ private:
 	Parameters ReadParameters(const TemplateNode& root, const TemplateNode* user);
 	bool Expand(const TemplateNode& from, const Parameters& parameters, TemplateNode& to);
 	void Substitute(TemplateText& text, const Parameters& parameters);
+	/// Counts what the joined tree takes. False from the moment that it is too deep or too large.
+	bool Spend(const TemplateText& place, std::size_t bytes);
 
 	Templates& _templates;
 	TemplateFaults& _faults;
 	std::vector<std::shared_ptr<const Templates::File>> _files; // everything read here: places point into them
 	std::vector<std::string> _joining;
+	int _depth = 0;
+	std::size_t _spent = 0;
+	bool _isOverLimit = false;
 	bool _needsParameters = false;
 };

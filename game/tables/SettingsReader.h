@@ -5,6 +5,7 @@
 #pragma once
 
 #include "engine/core/Curve.h"
+#include "engine/core/JsonLimits.h"
 #include "engine/core/Suggest.h"
 #include "game/tables/SettingsError.h"
 
@@ -201,6 +202,8 @@ inline std::map<std::string, std::string> LinesOfSettings(const std::string& jso
 template <class Settings>
 void ReadSettings(std::string_view json, const std::string& file, Settings& settings)
 {
+	if (const std::string excess = JsonOverLimit(json); !excess.empty())
+		throw SettingsError(file + ": It " + excess + ".");
 	nlohmann::json in;
 	try
 	{

@@ -1,6 +1,7 @@
 // The two files that tell which servers and which content belong to this build, and whether the game is open.
 #include "game/title/TitleUIManager.h"
 
+#include "engine/core/JsonLimits.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "game/base/Platform.h"
@@ -77,6 +78,8 @@ TaskOf<std::string> TitleUIManager::ReadServerFile(std::string path)
 	HttpAnswer answer = co_await GetWorld().Get<Assets>().Get(AppMgr::Instance().GetPath() + path + "?t=" + ticks);
 	if (!answer.IsSuccess())
 		throw std::runtime_error(answer.error);
+	if (const std::string excess = JsonOverLimit(answer.body); !excess.empty())
+		throw std::runtime_error("It " + excess + ".");
 	co_return std::move(answer.body);
 }
 

@@ -57,7 +57,8 @@ const std::string& TitleUIManager::WhyNoData() const
 	if (const eDownloadFault fault = resources.BundleFault();
 		fault != eDownloadFault::None && fault != eDownloadFault::NoConnection)
 		return TextOf(fault);
-	if (resources.HasManifest() && !AppMgr::Instance().ConfigData._updateBundle)
+	const Config& config = AppMgr::Instance().ConfigData;
+	if ((resources.HasManifest() && !config._updateBundle) || config._patchServerAddr.starts_with("file:"))
 		return Text("Msg_Title_ContentMissing"); // it lies beside the game, so no server has to do with it
 	return Text(CheckNetwork() ? "Msg_Network_Unstable" : "Msg_Network_Disconnected");
 }
@@ -143,6 +144,11 @@ TaskOf<bool> TitleUIManager::AssetLoadAndPatch()
 	if (size < 0)
 	{
 		CommonUIManager::Instance().ShowSystemQuit(TextOf(eDownloadFault::Missing) + "\nAddressables GetDownload Size Failed");
+		co_return false;
+	}
+	if (size > 0 && !AppMgr::Instance().ConfigData._updateBundle) // all of it came with the game: there is nothing to download
+	{
+		CommonUIManager::Instance().ShowSystemQuit(Text("Msg_Title_ContentMissing"));
 		co_return false;
 	}
 	if (size > 0)

@@ -2,6 +2,7 @@
 
 #include "engine/asset/Catalog.h"
 #include "engine/asset/PictureFile.h"
+#include "engine/core/Text.h"
 
 #include <gtest/gtest.h>
 
@@ -115,7 +116,8 @@ TEST(Catalog, RefusesNonsense)
 		return R"({"format":1,"assets":[],"bundles":[{"name":")" + name + R"(","file":")" + file + R"(","hash":")" + sum +
 			R"(","size":1,"needs":)" + needs + "}]}";
 	};
-	ASSERT_NO_THROW(Catalog::Parse(bundle("a", "a.bundle", hash), ""));
+	const std::string good = bundle("a", "a.bundle", hash);
+	ASSERT_NO_THROW(Catalog::Parse(good, ""));
 	const std::pair<const char*, std::string> cases[] = {
 		{ "no JSON", "<html>Log in to the hotel's network</html>" },
 		{ "a newer format", R"({"format":2,"bundles":[],"assets":[]})" },
@@ -123,9 +125,26 @@ TEST(Catalog, RefusesNonsense)
 		{ "a file that leads out of the folder", bundle("a", "../../a.bundle", hash) },
 		{ "a hash that leads out of the cache", bundle("a", "a.bundle", "../" + hash) },
 		{ "a need that is not there", bundle("a", "a.bundle", hash, "[1]") },
-		{ "an asset without bundle", R"({"format":1,"bundles":[],"assets":[{"address":"x","bundle":0}]})" },
+		{ "an asset without bundle", Replace(good, R"("assets":[])", R"("assets":[{"address":"x","bundle":1}])") },
+		{ "no bundles", R"({"format":1,"bundles":[],"assets":[]})" },
+		{ "a bundle of no size", Replace(good, R"("size":1)", R"("size":0)") },
+		{ "a size below 0", Replace(good, R"("size":1)", R"("size":-1)") },
+		{ "nested without end",
+			Replace(
+				good, R"("assets")", R"("labels":)" + std::string(300'000, '[') + std::string(300'000, ']') + R"(,"assets")") },
 		{ "a number for a name", R"({"format":1,"bundles":[{"name":1}],"assets":[]})" },
 	};
 	for (const auto& [name, json] : cases)
 		EXPECT_THROW(Catalog::Parse(json, ""), AssetError) << name;
+}
+
+TEST(Bundle, ASmallOneCannotFillTheMemory)
+{
+	const PackedContent large = BundleWriter::Pack(std::string(8 << 20, '['));
+	BundleWriter writer;
+	writer.Add("0", large);
+	EXPECT_NO_THROW(Bundle::FromBytes(writer.Finish()));
+	for (int i = 1; i < 100; ++i)
+		writer.Add(std::to_string(i), large);
+	EXPECT_THROW(Bundle::FromBytes(writer.Finish()), AssetError);
 }

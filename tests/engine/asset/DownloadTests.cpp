@@ -85,6 +85,8 @@ TEST_F(Downloads, SurviveFaults)
 		{ "the connection always dies at once", eMischief::CutOff, 99, eDownloadFault::NoConnection, 3 },
 		{ "the connection falls silent", eMischief::Silence, 1, eDownloadFault::None, 2 },
 		{ "the server is unwell", eMischief::ServerError, 2, eDownloadFault::None, 3 },
+		{ "the server drips", eMischief::Drip, 99, eDownloadFault::NoConnection, 3 },
+		{ "more than was announced", eMischief::TooLong, 99, eDownloadFault::Damaged, 3 },
 		{ "damaged once on the way", eMischief::WrongBytes, 1, eDownloadFault::None, 2 },
 		{ "damaged on the server", eMischief::WrongBytes, 99, eDownloadFault::Damaged, 3 },
 	};

@@ -139,12 +139,22 @@ void WebServer::Answer(int connection)
 	if (mischief == eMischief::WrongBytes && !content.empty())
 		content[content.size() / 2] ^= 1;
 
+	if (mischief == eMischief::TooLong)
+		content.append(1 << 20, 'x');
+
 	std::string head = from > 0 ? "HTTP/1.1 206 Partial Content\r\nContent-Range: bytes " + std::to_string(from) + "-" +
 			std::to_string(whole - 1) + "/" + std::to_string(whole) + "\r\n"
 								: "HTTP/1.1 200 OK\r\n";
 	head += "ETag: " + mark + "\r\nContent-Length: " + std::to_string(content.size()) + "\r\nConnection: close\r\n\r\n";
 	if (mischief == eMischief::CutOff || mischief == eMischief::Silence)
 		content.resize(content.size() / 2);
+	if (mischief == eMischief::Drip)
+	{
+		Send(connection, head);
+		for (size_t at = 0; !_ends && at < content.size() && Send(connection, content.substr(at, 1)); ++at)
+			std::this_thread::sleep_for(std::chrono::milliseconds(20));
+		return;
+	}
 	if (Send(connection, head) && Send(connection, content))
 		_sent += content.size();
 	while (mischief == eMischief::Silence && !_ends)

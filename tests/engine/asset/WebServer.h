@@ -14,7 +14,9 @@ enum class eMischief
 	CutOff,     // the connection dies after half of what was asked for
 	WrongBytes, // one byte in the middle is another
 	ServerError,
-	Silence // half of it, then nothing more while the server lives
+	TooLong, // a megabyte more than there is
+	Drip,    // one byte now and then
+	Silence  // half of it, then nothing more while the server lives
 };
 
 class WebServer

@@ -1,4 +1,5 @@
 #include "engine/core/Files.h"
+#include "engine/core/FolderLock.h"
 
 #include "TempFolder.h"
 
@@ -58,4 +59,16 @@ TEST(Files, PathsCannotLeaveTheFolder)
 	EXPECT_NO_THROW(files.Write("a/../b/./c", "inside"));
 	EXPECT_EQ(files.Read("b/c"), "inside");
 	EXPECT_EQ(std::filesystem::file_size(folder / "secret"), 1u);
+}
+
+TEST(FolderLock, OneCopyAtATime)
+{
+	const TempFolder folder;
+	{
+		const FolderLock first(folder / "data");
+		EXPECT_EQ(first.State(), eFolderLock::Held);
+		EXPECT_EQ(FolderLock(folder / "data").State(), eFolderLock::HeldByAnother);
+	}
+	EXPECT_EQ(FolderLock(folder / "data").State(), eFolderLock::Held);
+	EXPECT_EQ(FolderLock(folder / "data/lock/below a file").State(), eFolderLock::NotWritable);
 }

@@ -1,6 +1,7 @@
 // Everything that takes texts or bytes from outside gets nonsense. The sanitizers are the judges here.
 #include "engine/core/Codecs.h"
 #include "engine/core/Format.h"
+#include "engine/core/JsonLimits.h"
 #include "engine/core/Random.h"
 #include "engine/core/Text.h"
 
@@ -85,4 +86,22 @@ TEST(HostileInput, PackedData)
 		Tolerate<CodecError>([&] { Inflate(spoiled.substr(10), 10000); });
 		Tolerate<CodecError>([&] { FromBase64(Nonsense(random, "ABCabc09+/= ")); });
 	}
+}
+
+TEST(JsonLimits, OnlyRealNestingCounts)
+{
+	const std::string deep(kDeepestJson + 1, '[');
+	const std::pair<std::string, bool> cases[] = {
+		{ deep.substr(1), true },
+		{ deep, false },
+		{ '"' + deep + '"', true },
+		{ R"("\")" + deep + '"', true },
+		{ R"("\\")" + deep, false },
+		{ "/* \" */" + deep, false },
+		{ "// \"\n" + deep, false },
+		{ std::string(100, ']') + deep, false },
+		{ std::string(kLongestJson + 1, ' '), false },
+	};
+	for (const auto& [json, isAllowed] : cases)
+		EXPECT_EQ(JsonOverLimit(json).empty(), isAllowed) << json.substr(0, 10);
 }

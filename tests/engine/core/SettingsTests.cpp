@@ -123,6 +123,23 @@ TEST(Settings, DamagedFileIsSetAside)
 	}
 }
 
+TEST(Settings, NoDamagedHeaderByteKeepsThemFromBeingSaved)
+{
+	const TempFolder folder;
+	for (const int place : { 16, 18, 19, 20, 47, 59 }) // page size, versions, reserved space, format, encoding
+	{
+		const std::filesystem::path file = folder.Path() / (std::to_string(place) + ".db");
+		Settings(file).SetInt("Old", 1);
+		std::fstream(file, std::ios::in | std::ios::out | std::ios::binary).seekp(place).put('?');
+		{
+			Settings settings(file);
+			settings.SetInt("New", 2);
+			EXPECT_TRUE(settings.Save()) << "byte " << place;
+		}
+		EXPECT_EQ(Settings(file).GetInt("New"), 2) << "byte " << place;
+	}
+}
+
 TEST(Settings, AnUnusableFileIsReportedAndNotReplaced)
 {
 	const TempFolder folder;

@@ -254,6 +254,36 @@ TEST(Templates, FaultsNamePlaceAndCure)
 	}
 }
 
+TEST(Templates, FilesThatUseEachOtherHaveLimits)
+{
+	struct Case
+	{
+		const char* name;
+		int files, uses;
+		const char* parameter;
+		const char* expected;
+	};
+	const Case cases[] = {
+		{ "a long chain", 300, 1, "", "T0.prefab is too deep" },
+		{ "each uses the next ten times", 10, 10, "", "T0.prefab is too large" },
+		{ "a parameter that doubles", 60, 1, "{p}{p}", "T0.prefab is too large" },
+	};
+	for (const Case& c : cases)
+	{
+		Files files;
+		for (int i = 0; i <= c.files; ++i)
+		{
+			std::string& text = files["T" + std::to_string(i) + ".prefab"] = R"(<object><param name="p" default="x"/>)";
+			for (int use = 0; i < c.files && use < c.uses; ++use)
+				text += "<use template=\"T" + std::to_string(i + 1) + "\" p=\"" + c.parameter + "\"/>";
+			text += "</object>";
+		}
+		const std::vector<std::string> faults = Of(files).Check("T0");
+		ASSERT_EQ(faults.size(), 1u) << c.name;
+		EXPECT_NE(faults[0].find(c.expected), std::string::npos) << c.name << ": " << faults[0];
+	}
+}
+
 TEST(Templates, CheckFindsAllFaults)
 {
 	Templates templates =
