@@ -3,6 +3,7 @@
 #include "BigAccount.h"
 
 #include "game/state/UnitStatSheet.h"
+#include "tests/support/model/NullPorts.h"
 
 #include <benchmark/benchmark.h>
 
@@ -17,6 +18,7 @@ BENCHMARK(PlainCopy)->Unit(benchmark::kMillisecond);
 static void FillAccount(benchmark::State& state)
 {
 	const PktMsgDetailUser account = BigAccount();
+	NullPorts ports;
 	GameInfo info;
 	info.GameTable = BigTables();
 	for (auto _ : state)
@@ -26,6 +28,7 @@ BENCHMARK(FillAccount)->Unit(benchmark::kMillisecond);
 
 static void StatisticsAndPower(benchmark::State& state)
 {
+	NullPorts ports;
 	GameInfo info;
 	info.GameTable = BigTables();
 	info.SetPktMsgDetailUser(BigAccount());

@@ -13,6 +13,7 @@
 #include "game/services/GameContent.h"
 #include "game/ui/framework/CommonUIManager.h"
 #include "game/ui/framework/FManager.h"
+#include "tests/support/model/NullPorts.h"
 
 #include <benchmark/benchmark.h>
 
@@ -30,7 +31,7 @@ struct Game
 {
 	FSaveData saved;
 	FLocalizeString texts;
-	Application app;
+	TestApplication app;
 	World world;
 	FManager* manager = nullptr;
 

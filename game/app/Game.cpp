@@ -8,7 +8,9 @@
 #include "game/core/AppMgr.h"
 #include "game/core/Host.h"
 #include "game/services/GameContent.h"
+#include "game/services/SoundManager.h"
 #include "game/title/TitleUIManager.h"
+#include "game/ui/framework/CommonUIManager.h"
 
 /// Where the processor draws, smooth edges would cost half of all frames. The player may still want them.
 static void SpareProcessor(const OgreRenderer& renderer, FSaveData& saved)
@@ -32,6 +34,8 @@ Game::Game(const std::filesystem::path& content, const std::filesystem::path& da
 	_world.Get<Audio>().Open();
 
 	Config& config = AppMgr::Instance().ConfigData;
+	CommonUIManager::Instance(); // these two are ports, and in place from their first use on
+	SoundManager::Instance();
 	// Without a patch server of its own, the game patches from what was packed beside it.
 	if (config._patchServerAddr.empty())
 		config._patchServerAddr = Http::AddressOf(content / "patch") + "/";

@@ -4,6 +4,7 @@
 #include "engine/core/Settings.h"
 #include "engine/device/Window.h"
 #include "engine/scene/World.h"
+#include "game/app/NoConnection.h"
 #include "game/app/Options.h"
 #include "game/base/FLocalizeString.h"
 #include "game/base/FSaveData.h"
@@ -35,6 +36,7 @@ private:
 	ContentTexts _textSource;
 	ContentScenes _scenes;
 	ScreenPorts _ports; // before the state, whose rules speak through them
+	NoConnection _connection;
 	GameInfo _info;
 	GameSession _session;
 	World _world; // last, so first destroyed: its objects use all of the above

@@ -1,6 +1,6 @@
 /// What everybody may know about the running application, and the one thing that rules may ask of it: another scene.
 ///
-/// In the game this is the AppMgr, which also knows the screen and the graphics. Tests of rules make a plain one.
+/// In the game this is the AppMgr, which also knows the screen and the graphics. Tests of the model use TestApplication.
 #pragma once
 
 #include "game/base/Singleton.h"
@@ -28,9 +28,9 @@ public:
 		SceneType = scene;
 	}
 	/// Starts the change to another scene, unless one is running. The title scene needs no name.
-	virtual void LoadScene(eSceneType scene, const std::string& /*name*/ = {}) { SetSceneType(scene); }
+	virtual void LoadScene(eSceneType scene, const std::string& name = {}) = 0;
 	/// Whether a change of scenes is running.
-	virtual bool IsLoadingScene() const { return false; }
+	virtual bool IsLoadingScene() const = 0;
 	/// The group in which assets are kept that the current scene loads: they are let go together.
 	eResourceLoadType ResType() const;
 

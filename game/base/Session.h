@@ -1,5 +1,5 @@
 /// What the application asks of the player's state when scenes change, the game rests or it ends. The client state puts
-/// itself in place; without it there is nothing to save and nothing to remind of.
+/// itself in place.
 #pragma once
 
 #include "engine/core/DateTime.h"
@@ -27,15 +27,15 @@ public:
 	virtual ~Session() = default;
 
 	/// The battle that is being prepared.
-	virtual eBattleType NextBattle() const { return {}; }
+	virtual eBattleType NextBattle() const = 0;
 	/// Forgets which screen the lobby was to open.
-	virtual void ResetLobbyOpenUI() {}
+	virtual void ResetLobbyOpenUI() = 0;
 	/// Ends the connection to the servers as a log-out does.
-	virtual void Disconnect() {}
+	virtual void Disconnect() = 0;
 	/// Drops the player's state and the connection, and changes to the title.
-	virtual void MoveToTitle() {}
+	virtual void MoveToTitle() = 0;
 
 	/// To the settings, what only this device knows of the player.
-	virtual void SaveAccount() {}
-	virtual ReminderFacts Reminders() const { return {}; }
+	virtual void SaveAccount() = 0;
+	virtual ReminderFacts Reminders() const = 0;
 };

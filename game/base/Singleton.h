@@ -1,10 +1,16 @@
 /// Base of the few classes that everybody reaches through `Instance()`.
 ///
 /// Whoever builds one by hand, with what it needs, makes it the instance for as long as it lives: the application does so
-/// at start-up, and each test for itself. Without one, the first use makes a default one. For the main thread only.
+/// at start-up, and each test for itself. Without one, the first use makes a default one, unless the class is a port (an
+/// abstract class): asking for a port that nobody has put in place is an error. For the main thread only.
 #pragma once
 
 #include <memory>
+#include <type_traits>
+#include <typeinfo>
+
+/// Logs the error, so that it counts also where the exception is caught, and throws std::logic_error.
+[[noreturn]] void FailOnMissingPort(const std::type_info& port);
 
 template <class T>
 class Singleton
@@ -13,7 +19,12 @@ public:
 	static T& Instance()
 	{
 		if (!_current)
-			_made = std::make_unique<T>();
+		{
+			if constexpr (std::is_abstract_v<T>)
+				FailOnMissingPort(typeid(T));
+			else
+				_made = std::make_unique<T>();
+		}
 		return static_cast<T&>(*_current);
 	}
 	/// Forgets the instance; the next use makes a new one.

@@ -1,5 +1,4 @@
-/// The short sounds of buttons and screens, by their number in the sound table. The sound manager puts itself in place;
-/// without it all is quiet.
+/// The short sounds of buttons and screens, by their number in the sound table. The sound manager puts itself in place.
 #pragma once
 
 #include "game/base/Singleton.h"
@@ -10,5 +9,5 @@ public:
 	UISounds() = default;
 	virtual ~UISounds() = default;
 	/// Numbers below 1 are silence.
-	virtual void PlayUISnd(int /*id*/) {}
+	virtual void PlayUISnd(int id) = 0;
 };

@@ -18,9 +18,9 @@ public:
 	TextSource() = default;
 	virtual ~TextSource() = default;
 	/// Comes with the game.
-	virtual std::shared_ptr<const TitleStringTable> LoadTitle() { return nullptr; }
+	virtual std::shared_ptr<const TitleStringTable> LoadTitle() = 0;
 	/// Has to be downloaded first.
-	virtual TaskOf<std::shared_ptr<const StringTable>> LoadGame() { co_return nullptr; }
+	virtual TaskOf<std::shared_ptr<const StringTable>> LoadGame() = 0;
 };
 
 /// Only the texts of the title screen. False when they are missing.

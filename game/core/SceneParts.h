@@ -33,11 +33,11 @@ class BattleLoading : public Singleton<BattleLoading>
 public:
 	BattleLoading() = default;
 	virtual ~BattleLoading() = default;
-	virtual void Begin() {}
-	virtual bool IsLoading() const { return false; }
+	virtual void Begin() = 0;
+	virtual bool IsLoading() const = 0;
 };
 
-/// Where scenes and their assets come from. By itself it opens empty scenes.
+/// Where scenes and their assets come from.
 class SceneStore : public Singleton<SceneStore>
 {
 public:
@@ -45,15 +45,11 @@ public:
 	virtual ~SceneStore() = default;
 
 	/// Loads the scene, then puts it in the place of the open one.
-	virtual Task Open(std::string name)
-	{
-		World::Current().OpenScene(std::move(name));
-		co_return;
-	}
+	virtual Task Open(std::string name) = 0;
 	/// Counts the open scene's own assets among those of the group.
-	virtual void Keep(const std::string& /*name*/, eResourceLoadType /*group*/) {}
+	virtual void Keep(const std::string& name, eResourceLoadType group) = 0;
 	/// Lets go of all that was loaded for these groups.
-	virtual void Release(std::initializer_list<eResourceLoadType> /*groups*/) {}
+	virtual void Release(std::initializer_list<eResourceLoadType> groups) = 0;
 	/// Closes the bundles that are open by name, with all that came from them.
-	virtual void CloseBundles() {}
+	virtual void CloseBundles() = 0;
 };

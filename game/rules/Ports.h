@@ -31,23 +31,23 @@ public:
 
 	// Texts are in the player's language already
 
-	virtual void ShowToast(const std::string& /*text*/) {}
-	virtual void ShowMessage(const std::string& /*title*/, const std::string& /*text*/) {}
+	virtual void ShowToast(const std::string& text) = 0;
+	virtual void ShowMessage(const std::string& title, const std::string& text) = 0;
 	/// Two buttons. `yes` runs after the message has closed.
-	virtual void AskConfirm(const std::string& /*title*/, const std::string& /*text*/, Action /*yes*/, Action /*no*/ = {}) {}
+	virtual void AskConfirm(const std::string& title, const std::string& text, Action yes, Action no = {}) = 0;
 
 	/// Opens a screen by its class. `value` is what it is about, such as a row or an amount; each screen says what it takes.
-	virtual void OpenScreen(std::string_view /*screen*/, int64_t /*value*/ = 0) {}
-	virtual void ShowRewards(const std::string& /*title*/, const std::vector<RewardData>& /*rewards*/) {}
+	virtual void OpenScreen(std::string_view screen, int64_t value = 0) = 0;
+	virtual void ShowRewards(const std::string& title, const std::vector<RewardData>& rewards) = 0;
 	/// Opens the screen of this class that explains a reward.
-	virtual void OpenRewardInfo(std::string_view /*screen*/, const RewardData& /*reward*/) {}
+	virtual void OpenRewardInfo(std::string_view screen, const RewardData& reward) = 0;
 	/// `done` runs when all of them have introduced themselves.
-	virtual void PlayUnitIntro(const std::vector<RewardData>& /*units*/, Action done) { done(); }
+	virtual void PlayUnitIntro(const std::vector<RewardData>& units, Action done) = 0;
 	/// The class of the screen on top; empty for none.
-	virtual std::string TopScreen() const { return {}; }
+	virtual std::string TopScreen() const = 0;
 	/// The topmost screen that is not of this class.
-	virtual std::string ScreenBelow(std::string_view /*screen*/) const { return {}; }
+	virtual std::string ScreenBelow(std::string_view screen) const = 0;
 
 	/// Purchases that were paid for and not delivered, as the login tells them.
-	virtual void TakePendingOrders(const PktMsgUserProdPack& /*pack*/) {}
+	virtual void TakePendingOrders(const PktMsgUserProdPack& pack) = 0;
 };

@@ -1,5 +1,5 @@
 /// The way to the servers, as far as the player's state has a say in it: it begins with the game and ends at the title.
-/// The requests put theirs in place; without it the game plays alone, which suits tests.
+/// The requests put theirs in place.
 #pragma once
 
 #include "game/base/Singleton.h"
@@ -11,11 +11,11 @@ public:
 	virtual ~Connection() = default;
 
 	/// Prepares the network, or the server inside the program.
-	virtual void Start(bool /*isOnline*/) {}
+	virtual void Start(bool isOnline) = 0;
 	/// Forgets what was asked and not answered, with the sign that shows the player waiting.
-	virtual void DropRequests() {}
+	virtual void DropRequests() = 0;
 	/// Leaves the servers as a log-out does. Only called when playing online.
-	virtual void LogOut() {}
+	virtual void LogOut() = 0;
 	/// Writes the offline account to the settings.
-	virtual void SaveLocalData() {}
+	virtual void SaveLocalData() = 0;
 };

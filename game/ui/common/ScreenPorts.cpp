@@ -1,5 +1,6 @@
 #include "game/ui/common/ScreenPorts.h"
 
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/common/UIMessageToastPopup.h"
@@ -36,6 +37,17 @@ void ScreenPorts::OpenRewardInfo(std::string_view screen, const RewardData& rewa
 {
 	FManager::Instance().ShowUI(screen, [reward](ShowsReward& opened) { opened.SetReward(reward); });
 }
+
+void ScreenPorts::ShowRewards(const std::string& title, const std::vector<RewardData>& /*rewards*/)
+{
+	Log::Error("No screen shows the rewards of '" + title + "'.");
+}
+
+// No cut scene introduces a unit yet, so the introduction is over at once.
+void ScreenPorts::PlayUnitIntro(const std::vector<RewardData>& /*units*/, Action done) { done(); }
+
+// Nothing can be bought with money yet, so no order can be pending.
+void ScreenPorts::TakePendingOrders(const PktMsgUserProdPack& /*pack*/) {}
 
 std::string ScreenPorts::TopScreen() const { return ScreenBelow({}); }
 

@@ -21,6 +21,9 @@ public:
 	void AskConfirm(const std::string& title, const std::string& text, Action yes, Action no = {}) override;
 	void OpenScreen(std::string_view screen, int64_t value = 0) override;
 	void OpenRewardInfo(std::string_view screen, const RewardData& reward) override;
+	void ShowRewards(const std::string& title, const std::vector<RewardData>& rewards) override;
+	void PlayUnitIntro(const std::vector<RewardData>& units, Action done) override;
+	void TakePendingOrders(const PktMsgUserProdPack& pack) override;
 	std::string TopScreen() const override;
 	std::string ScreenBelow(std::string_view screen) const override;
 };

@@ -1,6 +1,7 @@
 #include "engine/animation/ClipFile.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/core/Log.h"
+#include "tests/support/Errors.h"
 
 #include <gtest/gtest.h>
 
@@ -167,6 +168,7 @@ TEST(ClipFiles, NameTheLineOfAFault)
 
 TEST(ClipFiles, ADamagedOneCostsOneLine)
 {
+	ExpectError("UI/Bad.anim: line 1");
 	World world;
 	world.Get<Animation>().SetSource([](const std::string&) { return "<clips"; });
 	std::vector<std::string> lines;

@@ -2,6 +2,7 @@
 #include "engine/animation/Figure.h"
 #include "engine/render/SkinnedRenderer.h"
 #include "engine/scene/Template.h"
+#include "tests/support/Errors.h"
 
 #include <gtest/gtest.h>
 
@@ -165,6 +166,7 @@ TEST_F(Controllers, FindNewBones)
 
 TEST(Figures, BecomeObjects)
 {
+	ExpectError("has no picture '#Nothing'");
 	Model model;
 	model.name = "Hero";
 	model.nodes = { { "root" }, { "arm", 0, { 1, 0, 0 } }, { "skin" } };

@@ -2,6 +2,7 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/asset/Assets.h"
 #include "engine/audio/AudioSource.h"
+#include "tests/support/Errors.h"
 #include "tools/packer/Packer.h"
 
 #include <gtest/gtest.h>
@@ -11,6 +12,7 @@
 /// From the designer's file to the moving object.
 TEST(AnimationReaders, FindPackedContentByAddress)
 {
+	ExpectError("is no Ogg Vorbis file");
 	std::string name = (std::filesystem::temp_directory_path() / "dravix-test-XXXXXX").string();
 	const std::filesystem::path folder = ::mkdtemp(name.data());
 	const Files content(folder / "content");

@@ -2,6 +2,7 @@
 #include "WebServer.h"
 
 #include "engine/asset/Assets.h"
+#include "tests/support/Errors.h"
 
 #include <gtest/gtest.h>
 
@@ -92,6 +93,8 @@ TEST_F(AssetsTest, LowPriorityLeavesTimeForTheFrame)
 
 TEST_F(AssetsTest, AFailedLoadGivesNoneAndCanBeTriedAgain)
 {
+	ExpectError("The bundle Sounds is damaged");
+	ExpectError("Icon/1.txt: no number");
 	ASSERT_TRUE(LoadCatalog());
 	const std::string sounds = SampleContent().bundleFiles["Sounds"];
 	server.Misbehave(sounds, eMischief::WrongBytes, 4);
@@ -118,6 +121,7 @@ TEST_F(AssetsTest, AServerThatDoesNotAnswerIsAskedOnlyOnce)
 
 TEST_F(AssetsTest, ADamagedCatalogIsNotTaken)
 {
+	ExpectError("content catalog");
 	struct Case
 	{
 		const char* name;
@@ -201,6 +205,8 @@ TEST_F(AssetsTest, GroupsLetGoTogether)
 
 TEST_F(AssetsTest, WhatComesWithTheGame)
 {
+	ExpectError("leads out of the data folder");
+	ExpectError("catalog.json is missing");
 	const TestFolder packaged;
 	SampleContent().WriteTo(packaged.Path());
 	BundleWriter resources;
@@ -226,6 +232,7 @@ TEST_F(AssetsTest, WhatComesWithTheGame)
 
 TEST_F(AssetsTest, BundlesByNameAndHash)
 {
+	ExpectError("The bundle system");
 	BundleWriter writer;
 	writer.Add("game.asset", "tables");
 	const std::string bytes = writer.Finish();

@@ -2,6 +2,7 @@
 #include "WebServer.h"
 
 #include "engine/asset/BundleStore.h"
+#include "tests/support/Errors.h"
 
 #include <csignal>
 
@@ -72,6 +73,7 @@ TEST_F(Downloads, BringEverythingOnce)
 
 TEST_F(Downloads, SurviveFaults)
 {
+	ExpectError("The bundle Sounds is damaged");
 	struct Case
 	{
 		const char* name;
@@ -144,6 +146,7 @@ TEST_F(Downloads, ComeFromAFolderJustTheSame)
 
 TEST_F(Downloads, WhatGoesBadOnTheDiskIsFetchedAgain)
 {
+	ExpectError("The bundle Sounds is damaged");
 	ASSERT_EQ(Run(), eDownloadFault::None);
 	for (const auto& entry : std::filesystem::recursive_directory_iterator(folder.Path()))
 		if (entry.is_regular_file() && entry.path().parent_path().filename() == "sounds")

@@ -1,6 +1,7 @@
 #include "engine/asset/ModelFile.h"
 
 #include "engine/core/Log.h"
+#include "tests/support/Errors.h"
 
 #include <gtest/gtest.h>
 
@@ -59,6 +60,7 @@ TEST(ModelFile, DamageNeverGetsThrough)
 
 TEST(ModelFile, ABoxStandsInForADamagedModel)
 {
+	ExpectError("this is no packed model");
 	std::vector<std::string> lines;
 	const LogSubscription log = Log::Subscribe([&](const LogLine& line) { lines.emplace_back(line.text); });
 	EXPECT_EQ(LoadModel("Unit/101.model", "nonsense").name, StandInModel().name);

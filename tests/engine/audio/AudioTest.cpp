@@ -1,6 +1,7 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/audio/RecordingOutput.h"
 #include "engine/core/Log.h"
+#include "tests/support/Errors.h"
 
 #include <gtest/gtest.h>
 
@@ -127,6 +128,8 @@ TEST_F(Sounds, GoOnAcrossScenesAndWithoutACard)
 
 TEST_F(Sounds, DamagedFilesAreSilent)
 {
+	ExpectError("is no Ogg Vorbis file");
+	ExpectError("There is no sound 'Missing'");
 	std::vector<std::string> lines;
 	const LogSubscription log = Log::Subscribe([&](const LogLine& line) { lines.emplace_back(line.text); });
 	source.SetClip(audio.MakeClip("Noise", "OggS and nothing more"));

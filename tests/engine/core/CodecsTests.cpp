@@ -1,6 +1,6 @@
 #include "engine/core/Codecs.h"
 
-#include "TempFolder.h"
+#include "tests/support/TempFolder.h"
 
 #include <gtest/gtest.h>
 

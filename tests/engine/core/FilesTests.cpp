@@ -1,7 +1,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/FolderLock.h"
 
-#include "TempFolder.h"
+#include "tests/support/TempFolder.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 #include "engine/core/Http.h"
 
 #include "LocalServer.h"
-#include "TempFolder.h"
+#include "tests/support/TempFolder.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,5 @@
 #include "engine/core/Log.h"
+#include "tests/support/Errors.h"
 
 #include <gtest/gtest.h>
 
@@ -9,6 +10,9 @@
 
 TEST(Log, PrintsAndTellsSubscribers)
 {
+	ExpectError("three");
+	ExpectError("four");
+	ExpectError("five");
 	std::vector<std::string> heard;
 	std::string trace;
 	LogSubscription subscription = Log::Subscribe([&](const LogLine& line) {

@@ -1,7 +1,8 @@
 #include "engine/core/Log.h"
 #include "engine/core/Settings.h"
 
-#include "TempFolder.h"
+#include "tests/support/Errors.h"
+#include "tests/support/TempFolder.h"
 
 #include <gtest/gtest.h>
 
@@ -90,6 +91,7 @@ TEST(Settings, KilledProgramLosesNothingThatWasSaved)
 
 TEST(Settings, DamagedFileIsSetAside)
 {
+	ExpectError("The settings file was damaged");
 	const TempFolder folder;
 	const std::filesystem::path file = folder / "settings.db";
 	const auto fill = [&] {
@@ -142,6 +144,7 @@ TEST(Settings, NoDamagedHeaderByteKeepsThemFromBeingSaved)
 
 TEST(Settings, AnUnusableFileIsReportedAndNotReplaced)
 {
+	ExpectError("will not be saved");
 	const TempFolder folder;
 	testing::internal::CaptureStderr();
 	Settings settings(folder.Path()); // a folder

@@ -317,7 +317,7 @@ TEST_F(Pictures, MaterialsDrawOverTargets)
 	EXPECT_EQ(seen->Pixel(32, 50).a, 0);
 	for (int i = 0; i < 8; ++i)
 		world->Step(0.02f);
-	EXPECT_GT(renderer->Times().card, 0);
+	EXPECT_GT(renderer->Times().gpu, 0);
 }
 
 TEST_F(Pictures, EveryShaderIsReadyBeforeItIsNeeded)

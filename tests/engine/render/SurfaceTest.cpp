@@ -1,6 +1,7 @@
 #include "engine/core/Log.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Renderer.h"
+#include "tests/support/Errors.h"
 
 #include <gtest/gtest.h>
 
@@ -58,6 +59,7 @@ TEST(Materials, OneRendererCanHaveItsOwn)
 
 TEST(Textures, DamagedPicturesGiveOneLineAndAStandIn)
 {
+	ExpectError("Icon/Broken.png");
 	const TexturePtr picture = std::make_shared<Texture>(8, 4);
 	const std::uint8_t red[4] = { 255, 0, 0, 255 };
 	picture->SetPixels(3, 2, 1, 1, red);

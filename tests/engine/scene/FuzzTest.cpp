@@ -5,6 +5,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Timers.h"
 #include "engine/scene/Tween.h"
+#include "tests/support/Errors.h"
 
 #include <gtest/gtest.h>
 
@@ -338,6 +339,7 @@ void Chaos::Act()
 
 TEST(Fuzz, AnythingMayHappenInsideAnything)
 {
+	AllowErrors("on purpose");
 	constexpr int runs = 2000;
 	for (int seed = 1; seed <= runs; ++seed)
 	{

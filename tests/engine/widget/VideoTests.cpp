@@ -3,6 +3,7 @@
 #include "engine/audio/RecordingOutput.h"
 #include "engine/widget/Image.h"
 #include "engine/widget/VideoPlayer.h"
+#include "tests/support/Errors.h"
 
 #include <theora/theoraenc.h>
 
@@ -71,6 +72,8 @@ static std::string MakeFilm()
 
 TEST(Videos, PlayPauseAndStop)
 {
+	ExpectError("Missing.ogv");
+	ExpectError("Torn.ogv");
 	Screen screen;
 	const std::string film = MakeFilm();
 	screen.kit.SetContent([&](std::string_view path) -> std::optional<std::string> {

@@ -1,11 +1,12 @@
 #include "game/base/Application.h"
 #include "game/base/Platform.h"
+#include "tests/support/model/NullPorts.h"
 
 #include <gtest/gtest.h>
 
 TEST(Application, ServerOfTheTitleOrOfTheConfiguration)
 {
-	Application app;
+	TestApplication app;
 	app.ConfigData.ServerAddr[0] = "own";
 	app.ServerPort = 7;
 	EXPECT_EQ(app.GetServerAddr(), "own");
@@ -20,7 +21,7 @@ TEST(Application, ServerOfTheTitleOrOfTheConfiguration)
 
 TEST(Application, ReadsWhatTheBuildSays)
 {
-	Application app;
+	TestApplication app;
 	app.ConfigData.Load(R"({ "_version": "1.0.10", "_serverSelectType": "CloudServer", "_patchServerAddr": "CgEcBA==",
 		"_patchServerKey": "key" })",
 		"Config.json");
@@ -35,7 +36,7 @@ TEST(Application, ReadsWhatTheBuildSays)
 
 TEST(Application, ScenesHaveTheirGroupOfAssets)
 {
-	Application app;
+	TestApplication app;
 	const std::pair<eSceneType, eResourceLoadType> cases[] = {
 		{ eSceneType::Title, eResourceLoadType::Lobby },
 		{ eSceneType::Stage, eResourceLoadType::Game },
@@ -52,7 +53,7 @@ TEST(Application, ScenesHaveTheirGroupOfAssets)
 
 TEST(Platform, FollowsTheSystemAndStays)
 {
-	Application app;
+	TestApplication app;
 	app.SetSceneType(eSceneType::Lobby);
 	int logOuts = 0;
 	const auto logOut = [&] { logOuts++; };

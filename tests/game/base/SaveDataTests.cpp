@@ -1,6 +1,7 @@
 #include "engine/core/Text.h"
 #include "game/base/FPatchSaveData.h"
 #include "game/base/FSaveData.h"
+#include "tests/support/Errors.h"
 
 #include <gtest/gtest.h>
 
@@ -82,6 +83,7 @@ TEST(SaveData, APasswordIsNeverReadableInTheFile)
 
 TEST(SaveData, ADamagedFileStartsAnew)
 {
+	ExpectError("The settings file was damaged");
 	const std::filesystem::path folder = EmptyFolder("dravix-damaged-");
 	std::filesystem::create_directories(folder);
 	std::ofstream(folder / "settings.db") << std::string(5000, 'x');

@@ -7,6 +7,7 @@
 #include "game/base/Utility.h"
 #include "game/core/AppMgr.h"
 #include "game/core/Notifications.h"
+#include "tests/support/Errors.h"
 
 #include <gtest/gtest.h>
 
@@ -141,6 +142,7 @@ TEST(AppMgr, TheFirstRunLooksBetterThanWhatItStores)
 
 TEST(AppMgr, EachStartFindsWhatTheLastOneLeft)
 {
+	ExpectError("The settings file was damaged");
 	const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("dravix-start-" + std::to_string(getpid()));
 	BundleWriter builtIn;
 	builtIn.Add("System/Config.json", R"({ "_version": "1.2.3", "_network": false })");
@@ -169,6 +171,9 @@ TEST(AppMgr, EachStartFindsWhatTheLastOneLeft)
 
 TEST(AppMgr, ErrorsShowInQaBuildsOnly)
 {
+	ExpectError("hidden");
+	ExpectError("seen");
+	ExpectError("too late");
 	GameWorld game;
 	AppMgr& app = AppMgr::Instance();
 	app.SetEvent_ErrorMessageEvent();
@@ -189,6 +194,7 @@ TEST(AppMgr, ErrorsShowInQaBuildsOnly)
 
 TEST(AppMgr, RestsAndComesBack)
 {
+	EmptyScenes scenes;
 	const struct
 	{
 		const char* name;

@@ -64,6 +64,7 @@ TEST(DeviceCamera, StartsSwitchesAndEnds)
 
 TEST(Languages, ChangeAsAWholeOrNotAtAll)
 {
+	TestApplication app;
 	struct Source : TextSource
 	{
 		std::shared_ptr<const TitleStringTable> LoadTitle() override

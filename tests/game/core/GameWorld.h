@@ -10,13 +10,15 @@
 #include "game/base/Platform.h"
 #include "game/base/Session.h"
 #include "game/core/Host.h"
+#include "game/core/SceneParts.h"
 #include "game/tables/StringTable.h"
+#include "tests/support/model/NullPorts.h"
 
 #include <set>
 #include <string>
 #include <vector>
 
-struct TestUI : CommonUI
+struct TestUI : NullCommonUI
 {
 	void ShowBlock(eBlockType) override { covers.insert("block"); }
 	void HideBlock() override { covers.erase("block"); }
@@ -38,7 +40,7 @@ struct TestUI : CommonUI
 	Callback confirmed;
 };
 
-struct TestSession : Session
+struct TestSession : NullSession
 {
 	void ResetLobbyOpenUI() override { lobbyResets++; }
 	void MoveToTitle() override { Application::Instance().LoadScene(eSceneType::Title); }
@@ -50,6 +52,18 @@ struct TestSession : Session
 	int saves = 0;
 	int disconnects = 0;
 	ReminderFacts facts;
+};
+
+struct EmptyScenes : SceneStore
+{
+	Task Open(std::string name) override
+	{
+		World::Current().OpenScene(std::move(name));
+		co_return;
+	}
+	void Keep(const std::string&, eResourceLoadType) override {}
+	void Release(std::initializer_list<eResourceLoadType>) override {}
+	void CloseBundles() override {}
 };
 
 struct GameWorld

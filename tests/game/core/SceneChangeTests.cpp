@@ -2,6 +2,7 @@
 #include "engine/render/Camera.h"
 #include "game/core/AppMgr.h"
 #include "game/core/SceneParts.h"
+#include "tests/support/Errors.h"
 
 #include <gtest/gtest.h>
 
@@ -46,6 +47,7 @@ struct Steps : SceneStore, BattleLoading
 		released = groups;
 	}
 	void Keep(const std::string& name, eResourceLoadType group) override { kept = name + " " + std::string(EnumName(group)); }
+	void CloseBundles() override {}
 	void Begin() override
 	{
 		Do(eStep::Battle);
@@ -70,7 +72,7 @@ struct Manager : PreparesScene, LeavesScene
 Task Steps::Open(std::string name)
 {
 	co_await DoSlowly(eStep::Open);
-	co_await SceneStore::Open(name);
+	World::Current().OpenScene(name);
 	opened = name;
 	World::Current().Create("Manager").Add<Manager>();
 	Object& eye = World::Current().Create("Eye");
@@ -130,6 +132,8 @@ TEST_F(SceneChange, EachStepInItsOrder)
 /// Whatever goes wrong, and wherever: nothing covers the screen afterwards, and the next change works.
 TEST_F(SceneChange, NothingLocksThePlayerOut)
 {
+	ExpectError("broken on purpose");
+	ExpectError("could not start");
 	game.world.Create("Manager").Add<Manager>();
 	for (const eStep step : { eStep::Leave, eStep::Open, eStep::Release, eStep::Init, eStep::Battle })
 		for (const bool cancelled : { false, true })

@@ -9,6 +9,7 @@
 #include "game/rules/Ports.h"
 #include "game/state/GameInfo.h"
 #include "game/tables/StringTable.h"
+#include "tests/support/model/NullPorts.h"
 
 #include <gtest/gtest.h>
 
@@ -18,7 +19,7 @@
 #include <vector>
 
 /// Writes down what the rules show, and says yes to every question.
-struct ShownPorts : RulePorts
+struct ShownPorts : NullRulePorts
 {
 	std::vector<std::string> shown;
 	std::string top;
@@ -63,7 +64,9 @@ struct TestTexts : FLocalizeString
 
 struct TestGame : testing::Test
 {
-	Application app;
+	TestApplication app;
+	NullCommonUI overlays;
+	NullConnection connection;
 	ManualClock clock{ DateTime(2025, 5, 30, 12) }; // a Friday
 	Random random{ 7 };
 	FSaveData settings;

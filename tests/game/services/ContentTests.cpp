@@ -7,6 +7,8 @@
 #include "game/services/GameContent.h"
 #include "game/tables/PackedTable.h"
 #include "game/tables/SoundTable.h"
+#include "tests/support/Errors.h"
+#include "tests/support/model/NullPorts.h"
 #include "tools/packer/Packer.h"
 
 #include <gtest/gtest.h>
@@ -87,7 +89,7 @@ protected:
 	std::filesystem::path folder;
 	std::optional<Files> content;
 	World world;
-	Application app;
+	TestApplication app;
 	TaskScope tasks;
 };
 
@@ -147,6 +149,7 @@ TEST_F(ContentTest, ObjectsAreMadeOfTemplates)
 
 TEST_F(ContentTest, OnePictureOfAnAtlasCanBeLoaded)
 {
+	ExpectError("no picture 'Dawn'");
 	const auto square = [](const char* color) {
 		return std::string(R"(<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8"><rect width="8" height="8" fill=")") +
 			color + R"("/></svg>)";
@@ -200,6 +203,7 @@ TEST_F(ContentTest, TablesComeFromTheirBundle)
 
 TEST_F(ContentTest, ANewVersionReplacesTheOldOne)
 {
+	ExpectError("nowhere.json");
 	Start();
 	AddressableMgr& assets = AddressableMgr::Instance();
 	EXPECT_GT(assets.GetDownloadSize("UIIcon"), 0);
@@ -245,6 +249,7 @@ TEST_F(ContentTest, OldFoldersAreCleanedUp)
 
 TEST_F(ContentTest, ScenesAreOpened)
 {
+	ExpectError("There is no scene 'Lobby'");
 	ContentScenes scenes;
 	ASSERT_TRUE(Await(AddressableMgr::Instance().InitAsync()));
 	world.Get<Assets>().RemoveAllCatalogs();

@@ -4,6 +4,7 @@
 #include "game/base/FLocalizeString.h"
 #include "game/base/FSaveData.h"
 #include "game/state/GameInfo.h"
+#include "tests/support/model/NullPorts.h"
 
 #include <gtest/gtest.h>
 
@@ -41,6 +42,7 @@ protected:
 	RecordingOutput::Record heard;
 	FSaveData saved;
 	FLocalizeString texts;
+	NullRulePorts ports;
 	GameInfo info;
 	World world;
 	SoundManager& sounds = SoundManager::Instance();

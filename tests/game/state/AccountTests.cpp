@@ -8,6 +8,7 @@
 #include "game/state/Connection.h"
 #include "game/state/GameSession.h"
 #include "game/state/SaveForm.h"
+#include "tests/support/model/NullPorts.h"
 
 #include <gtest/gtest.h>
 
@@ -102,14 +103,13 @@ red dots: none
 
 TEST(Account, IsSavedOnTheWayToTheTitleAndNeverThere)
 {
-	struct Line : Connection
+	struct Line : NullConnection
 	{
 		const GameInfo& info;
 		std::string saved;
 		explicit Line(const GameInfo& player) : info(player) {}
 		void SaveLocalData() override { saved += info.UserData.NickName + " "; }
 	};
-	Application application;
 	SamplePlayer player;
 	GameInfo& info = player.info;
 	Line line(info);
@@ -133,21 +133,21 @@ TEST(Account, IsSavedOnTheWayToTheTitleAndNeverThere)
 
 TEST(Account, LeavesTheServersOnlyWhenOnline)
 {
-	struct Line : Connection
+	struct Line : NullConnection
 	{
 		std::string log;
 		void Start(bool isOnline) override { log += isOnline ? "online " : "alone "; }
 		void DropRequests() override { log += "drop "; }
 		void LogOut() override { log += "leave "; }
-	} line;
-	Application application;
+	};
 	SamplePlayer player;
+	Line line;
 	player.info.DoInitGame(true);
 	player.info.MoveToTitle();
 	player.info.DoInitGame(false);
 	player.info.MoveToTitle();
 	EXPECT_EQ(line.log, "online drop leave alone drop ");
-	EXPECT_EQ(application.SceneType, eSceneType::Title);
+	EXPECT_EQ(player.app.SceneType, eSceneType::Title);
 }
 
 // Offline accounts ----------------------------------------------------------------------------------------------------

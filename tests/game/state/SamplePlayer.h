@@ -10,6 +10,7 @@
 #include "game/base/FSaveData.h"
 #include "game/rules/Ports.h"
 #include "game/state/GameInfo.h"
+#include "tests/support/model/NullPorts.h"
 
 struct SamplePlayer
 {
@@ -17,7 +18,9 @@ struct SamplePlayer
 	Random random{ 7 };
 	FSaveData settings;
 	FLocalizeString texts;
-	RulePorts ports;
+	TestApplication app;
+	NullRulePorts ports;
+	NullConnection connection;
 	GameInfo info{ { clock, random, settings, texts, ports } };
 
 	SamplePlayer();

@@ -1,5 +1,9 @@
 #include "TitleGame.h"
 
+#include "game/services/SoundManager.h"
+#include "game/ui/framework/CommonUIManager.h"
+#include "tests/support/Errors.h"
+
 #include <chrono>
 #include <fstream>
 #include <sstream>
@@ -13,6 +17,8 @@ static std::string ReadMade(const std::string& path)
 
 Surroundings::Surroundings()
 {
+	for (const char* fault : { "bundle", "catalog" })
+		AllowErrors(fault);
 	const std::string content = "live/GALAXY/0.0.1/";
 	server.Put("version.json", R"({ "version-live": "1.0.0", "version-qa": "9.9.9" })");
 	PutServer(R"({ "galaxy_store_version": 1, "galaxy_server": true, "galaxy_bundle_version": "0.0.1" })");
@@ -58,6 +64,8 @@ TitleGame::TitleGame(Surroundings& around, const std::function<void(Config&)>& c
 	world.Get<GameContent>();
 	world.Get<UIEvents>();
 	Config& config = AppMgr::Instance().ConfigData;
+	CommonUIManager::Instance();
+	SoundManager::Instance();
 	config._network = config._updateBundle = true;
 	config._patchServerAddr = around.server.Address();
 	if (configure)

@@ -12,6 +12,7 @@
 #include "game/services/GameContent.h"
 #include "game/state/GameSession.h"
 #include "game/title/TitleUIManager.h"
+#include "tests/support/model/NullPorts.h"
 
 #include <functional>
 #include <string>
@@ -51,6 +52,8 @@ struct TitleGame
 	FLocalizeString texts;
 	ContentTexts textSource;
 	ContentScenes scenes;
+	NullRulePorts ports;
+	NullConnection connection;
 	GameInfo info;
 	GameSession session{ info };
 	World world;

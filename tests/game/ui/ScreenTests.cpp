@@ -2,6 +2,7 @@
 
 #include "game/core/AppMgr.h"
 #include "game/core/SceneParts.h"
+#include "tests/support/Errors.h"
 
 #include <gtest/gtest.h>
 
@@ -125,6 +126,8 @@ TEST_F(Screens, RunTheirStepsInOrder)
 /// Whatever goes wrong: afterwards touches work, no cover is left, and the next screen opens.
 TEST_F(Screens, NobodyIsLockedOut)
 {
+	ExpectError("broken on purpose");
+	ExpectError("LostPopup");
 	struct Case
 	{
 		const char* name;
@@ -186,6 +189,7 @@ TEST_F(Screens, NobodyIsLockedOut)
 
 TEST_F(Screens, AnAnswerThatNeverComesEndsTheWaiting)
 {
+	ExpectError("has waited too long");
 	Open<UITestPopup, UINextPopup>();
 	hanging = eStep::WaitShowCheck;
 	manager.ShowUI<UITestPopup>();
@@ -251,6 +255,7 @@ TEST_F(Screens, StackInBandsOfDepth)
 
 TEST_F(Screens, TwoQuickOpeningsMakeOneScreen)
 {
+	AllowErrors("UINoSuchPopup");
 	game.app.IgnoreUIList = { "UIMessageToastPopup" };
 	const TaskHandle first = manager.ShowUI("UIMessagePopup");
 	manager.ShowUI("UIMessagePopup");
@@ -286,6 +291,8 @@ TEST_F(Screens, TheBlockStaysAsLongAsAnybodyNeedsIt)
 /// The same for changes of scenes, with the covers that the player sees.
 TEST(SceneChanges, LeaveNoCoverBehind)
 {
+	ExpectError("The change to the scene Lobby failed");
+	ExpectError("broken on purpose");
 	enum eFault
 	{
 		None,
@@ -318,6 +325,9 @@ TEST(SceneChanges, LeaveNoCoverBehind)
 			UIRoot::Make(world).Owner().AddChild("Manager").Add<FManager>();
 			world.Create("Part").Add<BrokenPart>();
 		}
+		void Keep(const std::string&, eResourceLoadType) override {}
+		void Release(std::initializer_list<eResourceLoadType>) override {}
+		void CloseBundles() override {}
 	};
 	for (const auto& [name, wrong] :
 		{ std::pair{ "a scene that is missing", MissingScene }, std::pair{ "a part that fails", BrokenManager },

@@ -16,6 +16,7 @@
 #include "game/ui/common/ScreenPorts.h"
 #include "game/ui/framework/CommonUIManager.h"
 #include "game/ui/framework/FManager.h"
+#include "tests/support/model/NullPorts.h"
 
 #include <filesystem>
 #include <string>
@@ -46,7 +47,10 @@ struct UIWorld
 	FSaveData saved;
 	FLocalizeString texts;
 	SampleTexts source;
-	Application app;
+	TestApplication app;
+	NullUISounds sounds;
+	NullSession session;
+	NullConnection connection;
 	ScreenPorts ports;
 	GameInfo info;
 	World world;

@@ -1,0 +1,16 @@
+#include "game/base/Singleton.h"
+
+#include "engine/core/Log.h"
+
+#include <cstring>
+#include <stdexcept>
+#include <string>
+
+void FailOnMissingPort(const std::type_info& port)
+{
+	const char* mangled = port.name(); // the length of the name, then the name
+	const std::string message =
+		"Nobody has put the port " + std::string(mangled + std::strspn(mangled, "0123456789")) + " in place.";
+	Log::Error(message);
+	throw std::logic_error(message);
+}
