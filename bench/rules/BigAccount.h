@@ -15,10 +15,10 @@ inline std::shared_ptr<GameTable> BigTables()
 	for (int i = 1; i <= kUnitRows; i++)
 	{
 		tables->Units.Add({ .ID = i,
-			.Disposition = i % 7 + 1,
-			.Rarity = i % 5 + 1,
-			.AttributeType = i % 4 + 1,
-			.ClassType = i % 3 + 1,
+			.Disposition = static_cast<eUnitDispositionType>(i % 7 + 1),
+			.Rarity = static_cast<eRarityType>(i % 5 + 1),
+			.AttributeType = static_cast<eUnitAttributeType>(i % 4 + 1),
+			.ClassType = static_cast<eClassType>(i % 3 + 1),
 			.EvolStatID = i,
 			.HP = 5000,
 			.ATK = 900,
@@ -37,10 +37,12 @@ inline std::shared_ptr<GameTable> BigTables()
 			tables->UnitSkills.Add({ .ID = i * 10 + skill, .SkillLevel = "[d:0.1]/[d:0.1]/[p:0.05]/[d:0.1]/[t:1]" });
 		for (int level = 1; level <= 5; level++)
 			tables->UnitEvolStats.Add({ .ID = i, .Level = level, .HP = 100, .ATK = 20, .DEF = 10 });
-		tables->UnitWeapons.Add({ .ID = i, .UnitID = i, .OptType = i % 13 + 1, .OptValue = 20, .BookIdx = 1 });
-		tables->UnitMaxLvRewards.Add({ .Idx = i, .TargetUnitID = i, .Order = 1, .ClassType = i % 3 + 1 });
-		tables->Books.Add({ .GroupID = 5, .Idx = i, .TableID = i, .Order = 1 });
-		tables->Books.Add({ .GroupID = 13, .Idx = i, .TableID = i, .Order = 1 });
+		tables->UnitWeapons.Add(
+			{ .ID = i, .UnitID = i, .OptType = static_cast<eArtifactsOptType>(i % 13 + 1), .OptValue = 20, .BookIdx = 1 });
+		tables->UnitMaxLvRewards.Add(
+			{ .Idx = i, .TargetUnitID = i, .Order = 1, .ClassType = static_cast<eClassType>(i % 3 + 1) });
+		tables->Books.Add({ .GroupID = eREWARDTYPE::UNIT, .Idx = i, .TableID = i, .Order = 1 });
+		tables->Books.Add({ .GroupID = eREWARDTYPE::UNITWEAPON, .Idx = i, .TableID = i, .Order = 1 });
 		tables->UnitRelations.Add({ .ID = i,
 			.UnitList = std::to_string(i) + "/" + std::to_string(i / 2 + 1) + "/" + std::to_string(i / 3 + 1),
 			.Order = 1,
@@ -49,7 +51,7 @@ inline std::shared_ptr<GameTable> BigTables()
 	}
 	for (int i = 1; i <= 500; i++)
 	{
-		tables->Stages.Add({ .ID = i, .Type = 1 });
+		tables->Stages.Add({ .ID = i, .Type = eBattleType::QUEST_CAMPAIGN });
 		tables->ItemTbLs.Add({ .ID = i });
 		tables->Achieves.Add({ .ID = i, .GroupID = i / 10, .AchieveSlot = i % 10, .ClearValue = 10 });
 	}
@@ -57,16 +59,18 @@ inline std::shared_ptr<GameTable> BigTables()
 	{
 		tables->ArtifactsSets.Add({ .ID = set, .SetReqCnt = set % 2 ? 2 : 4, .SetOptType = "10/5", .SetOptValue = "150/20" });
 		for (int part = 1; part <= 8; part++)
-			tables->Artifactss.Add({ .ID = set * 10 + part, .Parts = part, .SetID = set });
+			tables->Artifactss.Add({ .ID = set * 10 + part, .Parts = static_cast<eArtifactType>(part), .SetID = set });
 	}
 	for (int attribute = 1; attribute <= 4; attribute++)
 		for (int slot = 0; slot < 8; slot++)
 			for (int level = 1; level <= 15; level++)
-				tables->UnitAttributeStats.Add(
-					{ .AttributeType = attribute, .GreatHallOptSlot = slot, .OptLevel = level, .OptValue = level * 5 });
+				tables->UnitAttributeStats.Add({ .AttributeType = static_cast<eUnitAttributeType>(attribute),
+					.GreatHallOptSlot = static_cast<eAttributeOptSlot>(slot),
+					.OptLevel = level,
+					.OptValue = level * 5 });
 	tables->ArenaPvPs.Add({ .TierID = 1, .Stat = 50 });
-	tables->UserMarks.Add({ .ID = 1, .GroupID = 5 });
-	tables->UserMarks.Add({ .ID = 2, .GroupID = 14 });
+	tables->UserMarks.Add({ .ID = 1, .GroupID = eREWARDTYPE::UNIT });
+	tables->UserMarks.Add({ .ID = 2, .GroupID = eREWARDTYPE::USERMARK });
 	// Packed as the game has them, with an index of the keys: rows that were added by hand are searched one by one.
 	static const std::vector<std::byte> file = PackTable(*tables);
 	return OpenTable<GameTable>(file, "The big tables");

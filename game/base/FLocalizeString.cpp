@@ -267,7 +267,7 @@ std::string FLocalizeString::GetText_SkillDesc(std::string_view key, std::option
 
 std::string FLocalizeString::GetText_UnitSkillDesc(const UnitSkillRow& skill, std::optional<Color> label) const
 {
-	const bool isAura = skill.SkillBtnType == static_cast<int>(eActionBtnType::Aura);
+	const bool isAura = skill.SkillBtnType == eActionBtnType::Aura;
 	return isAura ? AuraDescription(skill) : GetText_SkillDesc(skill.Desc, label);
 }
 

@@ -36,7 +36,7 @@ static int MinutesToRefill(const ReminderFacts& facts, eTICKETTYPE ticket, int m
 	if (missing <= 0 || !facts.tables)
 		return 0;
 	const GoodsRow* goods = facts.tables->FindGoods([ticket](const GoodsRow& row) {
-		return row.ProductType == static_cast<int>(eREWARDTYPE::TICKET) && row.ProductIndex == static_cast<int>(ticket);
+		return row.ProductType == eREWARDTYPE::TICKET && row.ProductIndex == static_cast<int>(ticket);
 	});
 	return goods ? missing * std::max(goods->ChargeValue, 0) : 0;
 }

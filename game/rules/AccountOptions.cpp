@@ -76,7 +76,7 @@ static float OfDepartment(const GameInfo& info, const Bonus& bonus)
 {
 	const SchoolDepartmentRow* row =
 		info.GameTable->FindSchoolDepartment([&](const SchoolDepartmentRow& row) { return bonus.IsMeant(row.AOTID); });
-	const auto place = static_cast<size_t>(row ? row->Type - 1 : -1);
+	const auto place = static_cast<size_t>(row ? static_cast<int>(row->Type) - 1 : -1);
 	const SchoolData& school = info.SchoolData;
 	if (place >= school.DepartmentTopLevel.size())
 		return 0;
@@ -179,7 +179,7 @@ float GetAutoBattleOptionValue(const GameInfo& info, eAccountOptionType type)
 
 float GetStageBonusAccountOptionValue(const GameInfo& info, eAccountOptionType type, const StageRow& stage)
 {
-	if (stage.BonusType == static_cast<int>(eStageBonusType::DAY) && !IsTodayOnDayOFWeek(info, stage.BonusValue))
+	if (stage.BonusType == eStageBonusType::DAY && !IsTodayOnDayOFWeek(info, stage.BonusValue))
 		return 0;
 	const AccountOptionRow* option = info.GameTable->FindAccountOption(stage.BonusAOTID);
 	return option && option->Type == EnumName(type) ? stage.BonusAOValue : 0;

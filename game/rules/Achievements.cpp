@@ -66,7 +66,7 @@ static int MostStars(const GameInfo& info, int battleType)
 {
 	int most = 0;
 	for (const auto& cleared : info.StageClearList)
-		if (cleared->TableData && cleared->TableData->Type == battleType)
+		if (cleared->TableData && static_cast<int>(cleared->TableData->Type) == battleType)
 			most = std::max(most, cleared->StarCnt);
 	return most;
 }
@@ -191,7 +191,7 @@ static bool IsClaimable(const GameInfo& info, const AchieveRow& row)
 bool IsCheckAchieveProgressReward(const GameInfo& info, eAchieveType mainType, int subType)
 {
 	return info.GameTable->FindAchieve([&](const AchieveRow& row) {
-		return row.MainType == static_cast<int>(mainType) && (subType == 0 || row.SubType == subType) && IsClaimable(info, row);
+		return row.MainType == mainType && (subType == 0 || row.SubType == subType) && IsClaimable(info, row);
 	}) != nullptr;
 }
 

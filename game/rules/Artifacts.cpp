@@ -11,7 +11,7 @@
 #include <algorithm>
 
 /// 0 for a core that the tables do not know.
-static int PartOf(const ArtifactData& core) { return core.TableData ? core.TableData->Parts : 0; }
+static int PartOf(const ArtifactData& core) { return core.TableData ? static_cast<int>(core.TableData->Parts) : 0; }
 
 // Lists ---------------------------------------------------------------------------------------------------------------
 
@@ -116,8 +116,7 @@ int GetArtifactLevelMainOptValue(const GameInfo& info, const ArtifactData& core,
 	if (!core.MainOpt || !core.TableData)
 		return 0;
 	const auto* option = info.GameTable->FindArtifactsRndOpt([&core](const ArtifactsRndOptRow& row) {
-		return row.Group == core.TableData->MainOptID && row.Grade == core.Grade &&
-			row.OptType == static_cast<int>(core.MainOpt->OptType);
+		return row.Group == core.TableData->MainOptID && row.Grade == core.Grade && row.OptType == core.MainOpt->OptType;
 	});
 	if (!option) // better no gain than a core that loses what it has
 		return core.MainOpt->OptValue;

@@ -56,7 +56,7 @@ int GetDeckDispositionFlag(const GameInfo& info, const DeckData& deck, int teamS
 	{
 		const UnitData* unit = uid > 0 ? info.UnitList.Look(uid) : nullptr;
 		if (unit && unit->TableData)
-			dispositions.push_back(unit->TableData->Disposition);
+			dispositions.push_back(static_cast<int>(unit->TableData->Disposition));
 	}
 	return DispositionFlag(dispositions, teamSize);
 }
@@ -68,7 +68,7 @@ int GetArenaMatchDispositionFlag(const GameInfo& info, std::span<const ArenaUnit
 	std::vector<int> dispositions;
 	for (const ArenaUnitInfoData& unit : units)
 		if (const UnitRow* row = unit.UnitTableID > 0 ? info.GameTable->FindUnit(unit.UnitTableID) : nullptr)
-			dispositions.push_back(row->Disposition);
+			dispositions.push_back(static_cast<int>(row->Disposition));
 	return DispositionFlag(dispositions, info.GameConfig.ArenaPvPUnitCnt);
 }
 

@@ -102,7 +102,7 @@ bool IsCheckCost(const GameInfo& info, eREWARDTYPE type, int index, int64_t valu
 bool IsCheckReqItem(const GameInfo& info, const ItemReqListRow& recipe, int multiple, bool showFail)
 {
 	const auto times = [multiple](int count) { return static_cast<int64_t>(count) * multiple; };
-	return IsCheckGoods(info, static_cast<eGOODSTYPE>(recipe.CostType), times(recipe.CostValue), showFail) &&
+	return IsCheckGoods(info, recipe.CostType, times(recipe.CostValue), showFail) &&
 		IsCheckItem(info, recipe.ItemID1, times(recipe.Count1), showFail) &&
 		IsCheckItem(info, recipe.ItemID2, times(recipe.Count2), showFail) &&
 		IsCheckItem(info, recipe.ItemID3, times(recipe.Count3), showFail) &&
@@ -113,8 +113,8 @@ void ShowTicketBuyPopup(const GameInfo& info, eTICKETTYPE type)
 {
 	if (type == eTICKETTYPE::AP)
 	{
-		const ItemTbLRow* food = info.GameTable->FindItemTbL(
-			[](const ItemTbLRow& row) { return row.Type == static_cast<int>(eITEMTYPE::TicketCharge); });
+		const ItemTbLRow* food =
+			info.GameTable->FindItemTbL([](const ItemTbLRow& row) { return row.Type == eITEMTYPE::TicketCharge; });
 		const bool hasFood = food && GetHaveCount(info, eREWARDTYPE::ITEM, food->ID) > 0;
 		return info.Ports.OpenScreen("UIAPChargePopup", hasFood);
 	}
@@ -136,8 +136,7 @@ int64_t GetLimitCount(const GameInfo& info, eREWARDTYPE type, int index)
 		return info.UserData.MaxArtifactSlot;
 	const GoodsRow* limit = info.GameTable->FindGoods([=](const GoodsRow& row) {
 		// Index 0 stands for all of a kind, but of goods it is the gold.
-		return row.ProductType == static_cast<int>(type) &&
-			(row.ProductIndex == index || (row.ProductIndex == 0 && type != eREWARDTYPE::GOODS));
+		return row.ProductType == type && (row.ProductIndex == index || (row.ProductIndex == 0 && type != eREWARDTYPE::GOODS));
 	});
 	return limit ? limit->Limit : -1;
 }

@@ -100,7 +100,7 @@ int64_t GetMaxTicket(const GameInfo& info, eTICKETTYPE type)
 		return level ? level->Value1 + bonus(eAccountOptionType::AOUp_TicketRegen_MaxCnt, 1) : 0;
 	}
 	const GoodsRow* ticket = info.GameTable->FindGoods([type](const GoodsRow& row) {
-		return row.ProductType == static_cast<int>(eREWARDTYPE::TICKET) && row.ProductIndex == static_cast<int>(type);
+		return row.ProductType == eREWARDTYPE::TICKET && row.ProductIndex == static_cast<int>(type);
 	});
 	return ticket ? ticket->Init + bonus(eAccountOptionType::AOUp_TicketDaily_MaxCnt, static_cast<int>(type)) : 0;
 }

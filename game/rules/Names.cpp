@@ -17,7 +17,7 @@ std::string GetSchoolRewardName(const GameInfo& info, eSCHOOLRWDTYPE type)
 
 std::string GetArtifactName(const GameInfo& info, const ArtifactsRow& core)
 {
-	return info.Texts.GetText("Artifact_" + EnumText(static_cast<eArtifactType>(core.Parts)));
+	return info.Texts.GetText("Artifact_" + EnumText(core.Parts));
 }
 
 std::string GetAccountOptionName(const GameInfo& info, std::string_view type, int condition)
@@ -147,7 +147,7 @@ int GetUserMarkID(const GameInfo& info, eREWARDTYPE group, int id)
 {
 	if (id != 0)
 		return id;
-	const UserMarkRow* mark = info.GameTable->FindUserMark(
-		[group](const UserMarkRow& row) { return row.GroupID == static_cast<int>(group) && row.BookIdx == 0; });
+	const UserMarkRow* mark =
+		info.GameTable->FindUserMark([group](const UserMarkRow& row) { return row.GroupID == group && row.BookIdx == 0; });
 	return mark ? mark->ID : 0;
 }

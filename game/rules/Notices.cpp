@@ -52,8 +52,7 @@ bool IsShowMissionNotice(const GameInfo& info, int subType)
 {
 	const int step = info.GetAchieveStepData(eAchieveType::Mission, eAchieveSubType::Mission_Step).Step;
 	const AchieveRow* current = info.GameTable->FindAchieve([=](const AchieveRow& row) {
-		return row.MainType == static_cast<int>(eAchieveType::Mission) && (subType == 0 || row.SubType == subType) &&
-			row.AchieveSlot == step;
+		return row.MainType == eAchieveType::Mission && (subType == 0 || row.SubType == subType) && row.AchieveSlot == step;
 	});
 	return (current && IsClearAchieve(info, *current)) ||
 		IsCheckAchieveProgressReward(info, eAchieveType::Mission_Progress, subType);
@@ -110,8 +109,8 @@ bool IsShowDonationNotice(const GameInfo& info)
 	if (!me || GetCurrentServerTime(info) < GetTomorrowTime(me->JoinTime))
 		return false;
 	return info.GameTable->FindStore([&info](const StoreRow& row) {
-		return row.StoreMainType == static_cast<int>(eStoreMainType::School) &&
-			row.StoreSubType == static_cast<int>(eStoreSubType::School_DonationGold) && !IsHaveStoreData(info, row.ID);
+		return row.StoreMainType == eStoreMainType::School && row.StoreSubType == eStoreSubType::School_DonationGold &&
+			!IsHaveStoreData(info, row.ID);
 	}) != nullptr;
 }
 

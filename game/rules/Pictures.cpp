@@ -110,7 +110,7 @@ static std::string StoreBannerName(int product, eBannerResType place)
 
 static std::string BannerName(const BannerRow& banner, eBannerResType place)
 {
-	switch (static_cast<eBannerType>(banner.Type))
+	switch (banner.Type)
 	{
 	case eBannerType::Lobby_Popup:
 		return File("L/", banner.BGimg);

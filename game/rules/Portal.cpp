@@ -21,8 +21,9 @@ template <class Sheet>
 static auto FindPortalRows(const Sheet& sheet, int portalId, int rarity)
 {
 	const std::string portal = std::to_string(portalId);
-	return sheet.All(
-		[&](const auto& row) { return (rarity == 0 || row.Rarity == rarity) && IsNamed(row.PortalSummonFlag, portal); });
+	return sheet.All([&](const auto& row) {
+		return (rarity == 0 || static_cast<int>(row.Rarity) == rarity) && IsNamed(row.PortalSummonFlag, portal);
+	});
 }
 
 std::vector<const UnitRow*> GetPortalUnitList(const GameInfo& info, int portalId, int rarity)

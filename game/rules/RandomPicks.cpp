@@ -23,7 +23,7 @@ float GetCameraRndData(const GameInfo& info, eSkillCameraType camera, int unitTa
 {
 	const auto movesOf = [&](int tableId) {
 		return info.GameClientTable->FindAllCameraRnd(
-			[=](const CameraRndRow& row) { return row.Type == static_cast<int>(camera) && row.TableID == tableId; });
+			[=](const CameraRndRow& row) { return row.Type == camera && row.TableID == tableId; });
 	};
 	auto moves = movesOf(unitTableId);
 	if (moves.empty())

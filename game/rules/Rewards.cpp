@@ -27,9 +27,11 @@ std::vector<RewardData> GetMergeRewardList(std::span<const RewardData> rewards)
 
 static RewardInfoData& FindOrAddLine(std::vector<RewardInfoData>& lines, const RandomRow& row)
 {
-	const auto same = std::find_if(lines.begin(), lines.end(),
-		[&row](const RewardInfoData& line) { return line.Type == row.ProductType && line.Index == row.ProductIndex; });
-	return same != lines.end() ? *same : lines.emplace_back(row.ProductType, row.ProductIndex, row.ProductValue);
+	const auto same = std::find_if(lines.begin(), lines.end(), [&row](const RewardInfoData& line) {
+		return line.Type == static_cast<int>(row.ProductType) && line.Index == row.ProductIndex;
+	});
+	return same != lines.end() ? *same
+							   : lines.emplace_back(static_cast<int>(row.ProductType), row.ProductIndex, row.ProductValue);
 }
 
 std::vector<RewardInfoData> GetRewardInfoList(std::span<const RandomRow* const> rows, eREWARDTYPE packageType)
@@ -38,11 +40,11 @@ std::vector<RewardInfoData> GetRewardInfoList(std::span<const RandomRow* const> 
 	int total = 0;
 	for (const RandomRow* row : rows)
 	{
-		if (row->ProductType == static_cast<int>(eREWARDTYPE::SCHCLUBOPTION)) // goes to the school, not to the player
+		if (row->ProductType == eREWARDTYPE::SCHCLUBOPTION) // goes to the school, not to the player
 			continue;
 		if (packageType != eREWARDTYPE::RANDOM)
 		{
-			lines.emplace_back(row->ProductType, row->ProductIndex, row->ProductValue).RateValue = 100;
+			lines.emplace_back(static_cast<int>(row->ProductType), row->ProductIndex, row->ProductValue).RateValue = 100;
 			continue;
 		}
 		RewardInfoData& line = FindOrAddLine(lines, *row);
@@ -117,7 +119,7 @@ void PlayUnitIntro(const GameInfo& info, std::span<const RewardData> rewards, st
 	std::vector<RewardData> units;
 	for (const RewardData& reward : rewards)
 		if (const UnitRow* unit = reward.Type == eREWARDTYPE::UNIT ? info.GameTable->FindUnit(reward.Index) : nullptr)
-			if (unit->Rarity >= static_cast<int>(eRarityType::Rarity_Rare))
+			if (unit->Rarity >= eRarityType::Rarity_Rare)
 				units.push_back(reward);
 	if (units.empty())
 		done();

@@ -14,8 +14,7 @@
 
 static const SchoolCheeringSlotRow* FindCheering(const GameInfo& info, eArtifactsOptType type)
 {
-	return info.GameTable->FindSchoolCheeringSlot(
-		[type](const SchoolCheeringSlotRow& row) { return row.OptType == static_cast<int>(type); });
+	return info.GameTable->FindSchoolCheeringSlot([type](const SchoolCheeringSlotRow& row) { return row.OptType == type; });
 }
 
 float GetDepartmentDeckOptStats(const GameInfo& info, eArtifactsOptType type)

@@ -19,7 +19,7 @@ static int PowerOf(const GameInfo& info, const StageMonsterRow& monster)
 		return stats ? TruncateToInt(GetUnitPower(info, *stats, static_cast<int>(eRarityType::Rarity_Boss), 0)) : 0;
 	}
 	const UnitRow* unit = info.GameTable->FindUnit(monster.MonsterID);
-	return unit ? TruncateToInt(GetUnitPower(info, GetMonsterStat(info, *unit, monster), unit->Rarity, 0)) : 0;
+	return unit ? TruncateToInt(GetUnitPower(info, GetMonsterStat(info, *unit, monster), static_cast<int>(unit->Rarity), 0)) : 0;
 }
 
 namespace

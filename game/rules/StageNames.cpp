@@ -5,9 +5,8 @@
 
 std::string GetDungeonName(const GameInfo& info, int chapter, int section)
 {
-	const auto* dungeon = info.GameClientTable->FindStageChapter([chapter](const StageChapterRow& row) {
-		return row.Chapter == chapter && row.Type == static_cast<int>(eBattleType::QUEST_DUNGEON);
-	});
+	const auto* dungeon = info.GameClientTable->FindStageChapter(
+		[chapter](const StageChapterRow& row) { return row.Chapter == chapter && row.Type == eBattleType::QUEST_DUNGEON; });
 	if (!dungeon)
 		return {};
 	return info.Texts.GetText(dungeon->Name) + " " + info.Texts.GetText("DungeonChall_Diff_" + std::to_string(section));
@@ -31,7 +30,7 @@ std::string GetStageName(const GameInfo& info, const StageInfoData& data, int ch
 		return {};
 	const StageRow& stage = *data.stageTable;
 	const FLocalizeString& texts = info.Texts;
-	switch (static_cast<eBattleType>(stage.Type))
+	switch (stage.Type)
 	{
 	case eBattleType::QUEST_CAMPAIGN:
 		return texts.GetText("CampaignStageName_Tag", stage.Chapter, stage.Section);

@@ -6,7 +6,7 @@ static constexpr int kAllChapters = -1;
 
 static bool IsOf(const StageRow* stage, eBattleType type, int chapter)
 {
-	return stage && stage->Type == static_cast<int>(type) && (chapter == kAllChapters || stage->Chapter == chapter);
+	return stage && stage->Type == type && (chapter == kAllChapters || stage->Chapter == chapter);
 }
 
 static bool IsCleared(const GameInfo& info, int stageId) { return info.StageClearList.Look(stageId) != nullptr; }
@@ -43,7 +43,7 @@ int GetMaxStageStarCount(const GameInfo& info, eBattleType type, int chapter)
 	const auto stages = info.GameTable->FindAllStage([=](const StageRow& stage) { return IsOf(&stage, type, chapter); });
 	if (stages.empty())
 		return -1;
-	const int each = stages.front()->StarType == static_cast<int>(eStarType::PURPLE_STAR) ? 9 : 3;
+	const int each = stages.front()->StarType == eStarType::PURPLE_STAR ? 9 : 3;
 	return static_cast<int>(stages.size()) * each;
 }
 

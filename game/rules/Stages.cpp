@@ -8,10 +8,10 @@
 
 int GetStageCost(const GameInfo& info, const StageRow& stage)
 {
-	if (stage.CostTicket != static_cast<int>(eTICKETTYPE::AP))
+	if (stage.CostTicket != eTICKETTYPE::AP)
 		return stage.CostValue;
 	static constexpr auto kOption = eAccountOptionType::AODn_Stage_APCost;
-	float cost = GetAccountOptionValue(info, kOption, stage.Type) * static_cast<float>(stage.CostValue);
+	float cost = GetAccountOptionValue(info, kOption, static_cast<int>(stage.Type)) * static_cast<float>(stage.CostValue);
 	cost *= 1 - GetStageBonusAccountOptionValue(info, kOption, stage);
 	return CeilToInt(cost);
 }
@@ -38,8 +38,7 @@ std::map<int, int> GetStageLimitCheckDic(const StageRow& stage)
 
 void GoToSkillPreview(GameInfo& info, std::span<const int> unitTableIds)
 {
-	const StageRow* stage =
-		info.GameTable->FindStage([](const StageRow& row) { return row.Type == static_cast<int>(eBattleType::QUEST_PREVIEW); });
+	const StageRow* stage = info.GameTable->FindStage([](const StageRow& row) { return row.Type == eBattleType::QUEST_PREVIEW; });
 	if (!stage)
 		return;
 	info.BattleType = eBattleType::QUEST_PREVIEW;

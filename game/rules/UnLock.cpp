@@ -34,8 +34,8 @@ static int64_t CountGrade5Materials(const GameInfo& info)
 	constexpr int kMaterialItem = 103004;
 	return GetHaveCount(info, eREWARDTYPE::ITEM, kMaterialItem) +
 		std::count_if(info.UnitList.begin(), info.UnitList.end(), [](const UnitRef& unit) {
-			return unit->TableData && unit->TableData->Rarity != 5 && unit->Grade == 5 && unit->Level == 1 &&
-				unit->Evolution == 0;
+			return unit->TableData && unit->TableData->Rarity != eRarityType::Rarity_Legend && unit->Grade == 5 &&
+				unit->Level == 1 && unit->Evolution == 0;
 		});
 }
 
@@ -132,7 +132,7 @@ bool IsHaveStoreData(const GameInfo& info, int storeId)
 	const StoreData* bought = sale ? info.StoreList.Look(storeId) : nullptr;
 	if (!bought)
 		return false;
-	const auto kind = static_cast<eStoreSaleKind>(sale->LimitType);
+	const auto kind = sale->LimitType;
 	if (kind != eStoreSaleKind::LimitCnt && bought->ResetTime <= GetCurrentServerTime(info))
 		return false;
 	return kind == eStoreSaleKind::CycleMinute || bought->TypeVal > 0;

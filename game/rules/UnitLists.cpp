@@ -9,8 +9,10 @@
 
 bool CheckUnitFilter_Table(const UnitRow& row, const FilterData& filter)
 {
-	return PassesFilter(filter.Rarity(), row.Rarity) && PassesFilter(filter.Attribute(), row.AttributeType) &&
-		PassesFilter(filter.Disposition(), row.Disposition) && PassesFilter(filter.Class(), row.ClassType);
+	return PassesFilter(filter.Rarity(), static_cast<int>(row.Rarity)) &&
+		PassesFilter(filter.Attribute(), static_cast<int>(row.AttributeType)) &&
+		PassesFilter(filter.Disposition(), static_cast<int>(row.Disposition)) &&
+		PassesFilter(filter.Class(), static_cast<int>(row.ClassType));
 }
 
 bool CheckUnitFilter(const UnitData& unit, const FilterData& filter)

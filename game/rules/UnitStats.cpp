@@ -89,7 +89,7 @@ BattleStats GetStatsAt(const GameInfo& info, const UnitRow& row, int level, int 
 
 BattleStats GetUnitStat(const GameInfo& info, const UnitRow& row, int level, int evolution)
 {
-	return GetStatsAt(info, row, level, row.Rarity, evolution);
+	return GetStatsAt(info, row, level, static_cast<int>(row.Rarity), evolution);
 }
 
 int GetBaseStats(const GameInfo& info, eBattleStats stat, const UnitRow& row, int level, int evolution)
@@ -159,7 +159,8 @@ std::vector<ArtifactOptData> GetDispositionAllStats(const GameInfo& info, int di
 		if (reached == 0 || (slot != kAllSlots && slot != i))
 			continue;
 		for (const UnitDispositionStatRow& row : info.GameTable->UnitDispositionStats)
-			if (row.Disposition == disposition && row.DispositionSlot == i && row.SlotLevel <= reached)
+			if (static_cast<int>(row.Disposition) == disposition && static_cast<int>(row.DispositionSlot) == i &&
+				row.SlotLevel <= reached)
 				AddDisposition(row, options);
 	}
 	return options;

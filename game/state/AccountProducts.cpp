@@ -55,9 +55,8 @@ void GameInfo::MarkNewBookEntry(const BookData& entry, bool bReward)
 	{
 	case eREWARDTYPE::UNIT:
 		AddUnique<int64_t>(NewBookUnitList, entry.TableID);
-		if (GameTable->FindUserMark([&entry](const UserMarkRow& row) {
-				return row.GroupID == static_cast<int>(eREWARDTYPE::UNIT) && row.TableID == entry.TableID;
-			}))
+		if (GameTable->FindUserMark(
+				[&entry](const UserMarkRow& row) { return row.GroupID == eREWARDTYPE::UNIT && row.TableID == entry.TableID; }))
 			AddUnique<int64_t>(NewBookUserMarkCharList, entry.TableID);
 		break;
 	case eREWARDTYPE::UNITWEAPON:
@@ -114,9 +113,8 @@ void GameInfo::SetPktItemList(const PktMsgItem& items, bool bUpdate)
 {
 	// Items that the inventory does not list have nothing to be looked at.
 	const auto isListed = [this](int item) {
-		return GameClientTable->FindGoods([item](const ClientGoodsRow& row) {
-			return row.ProductType == static_cast<int>(eREWARDTYPE::ITEM) && row.ProductIndex == item;
-		});
+		return GameClientTable->FindGoods(
+			[item](const ClientGoodsRow& row) { return row.ProductType == eREWARDTYPE::ITEM && row.ProductIndex == item; });
 	};
 	ApplyPieces(
 		ItemList, items.infos_, bUpdate, [](const auto& piece) { return piece.tid_; },

@@ -35,7 +35,7 @@ static int ClearValueOf(const GameInfo& info, const AchieveStepData& step)
 				most = std::max(most, mission.ClearValue);
 		return most;
 	}
-	if (static_cast<eAchieveResetType>(step.TableData->ResetType) == eAchieveResetType::StepChange)
+	if (step.TableData->ResetType == eAchieveResetType::StepChange)
 		return step.TableData->ClearValue;
 	for (const AchieveRow* row : RowsOfGroup(info, step.GroupID))
 		most = std::max(most, row->ClearValue);

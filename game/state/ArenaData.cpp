@@ -74,7 +74,7 @@ void ArenaUnitInfoData::SetBattlePower(const GameInfo& info)
 	const auto skills = GetUnitSkillList(info, *row, EquipWeaponTID, SkillLevelList);
 	const auto has = [this](const UnitSkillData& skill) { return skill.IsUnlocked(Evol); };
 	const auto count = static_cast<int>(std::count_if(skills.begin(), skills.end(), has));
-	BattlePower = TruncateToInt(GetUnitPower(info, BattleStats, row->Rarity, count));
+	BattlePower = TruncateToInt(GetUnitPower(info, BattleStats, static_cast<int>(row->Rarity), count));
 }
 
 int SetFieldedUnits(const GameInfo& info, const PktMsgUnitStat& units, std::vector<ArenaUnitInfoData>& out)

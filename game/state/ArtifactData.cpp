@@ -44,13 +44,13 @@ std::optional<ArtifactOptData> ArtifactData::GetArtifactOpt(const GameInfo& info
 		return (MainOpt && is(*MainOpt)) || std::any_of(SubOptList.begin(), SubOptList.end(), is);
 	};
 	const auto rows = info.GameTable->FindAllArtifactsRndOpt([&](const ArtifactsRndOptRow& row) {
-		return row.Group == groupId && row.Grade == grade && (isMain || !hasType(row.OptType));
+		return row.Group == groupId && row.Grade == grade && (isMain || !hasType(static_cast<int>(row.OptType)));
 	});
 	if (rows.empty())
 		return {};
 	const ArtifactsRndOptRow& row = *rows[static_cast<size_t>(info.Random.Range(0, static_cast<int>(rows.size())))];
 	const int value = isMain ? row.Min : info.Random.IntInclusive(row.Min, row.Max);
-	return ArtifactOptData{ value, static_cast<eArtifactsOptType>(row.OptType) };
+	return ArtifactOptData{ value, row.OptType };
 }
 
 eArtifactLockFlag ArtifactData::LockState() const

@@ -164,14 +164,14 @@ bool AutoBattleData::CheckTicket(const GameInfo& info) const
 	if (!stage)
 		return false;
 	const int64_t need = static_cast<int64_t>(GetStageCost(info, *stage)) * info.SelectMultipleIndex;
-	const int64_t have = GetHaveCount(info, eREWARDTYPE::TICKET, stage->CostTicket);
+	const int64_t have = GetHaveCount(info, eREWARDTYPE::TICKET, static_cast<int>(stage->CostTicket));
 	if (have >= need)
 		return true;
-	if (static_cast<eTICKETTYPE>(stage->CostTicket) != eTICKETTYPE::AP || !IsUseAPItem)
+	if (stage->CostTicket != eTICKETTYPE::AP || !IsUseAPItem)
 		return false;
 	// Each such item fills the player up once.
-	const ItemTbLRow* refill = info.GameTable->FindItemTbL(
-		[](const ItemTbLRow& row) { return static_cast<eITEMTYPE>(row.Type) == eITEMTYPE::TicketCharge; });
+	const ItemTbLRow* refill =
+		info.GameTable->FindItemTbL([](const ItemTbLRow& row) { return row.Type == eITEMTYPE::TicketCharge; });
 	const int64_t refills = refill ? GetHaveCount(info, eREWARDTYPE::ITEM, refill->ID) : 0;
 	return have + GetMaxTicket(info, eTICKETTYPE::AP) * refills >= need;
 }

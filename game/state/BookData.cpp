@@ -11,8 +11,7 @@ BookData::BookData(const GameInfo& info, eREWARDTYPE group, int index, bool flag
 
 void BookData::LoadTable(const GameInfo& info)
 {
-	TableData = info.GameTable->FindBook(
-		[this](const BookRow& row) { return row.GroupID == static_cast<int>(GroupType) && row.Idx == Index; });
+	TableData = info.GameTable->FindBook([this](const BookRow& row) { return row.GroupID == GroupType && row.Idx == Index; });
 	TableID = TableData ? TableData->TableID : 0;
 }
 

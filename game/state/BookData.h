@@ -15,10 +15,7 @@ struct BookData
 	BookData() = default;
 	BookData(const GameInfo& info, eREWARDTYPE group, int index, bool flag);
 	/// Not owned yet.
-	explicit BookData(const BookRow& row)
-		: GroupType(static_cast<eREWARDTYPE>(row.GroupID)), Index(row.Idx), TableID(row.TableID), TableData(&row)
-	{
-	}
+	explicit BookData(const BookRow& row) : GroupType(row.GroupID), Index(row.Idx), TableID(row.TableID), TableData(&row) {}
 
 	eREWARDTYPE GroupType = eREWARDTYPE::NONE;
 	int Index = 0; // within the group

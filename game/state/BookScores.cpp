@@ -37,8 +37,8 @@ int GameInfo::GetBookCount(eREWARDTYPE type) const
 int GameInfo::GetBookMaxCount(eREWARDTYPE type) const
 {
 	const auto& rows = GameTable->Books;
-	return static_cast<int>(std::count_if(rows.begin(), rows.end(),
-		[&](const BookRow& row) { return row.GroupID == static_cast<int>(type) && IsEnableBookIndex(row.Order); }));
+	return static_cast<int>(std::count_if(
+		rows.begin(), rows.end(), [&](const BookRow& row) { return row.GroupID == type && IsEnableBookIndex(row.Order); }));
 }
 
 int GameInfo::GetRelationCount() const
@@ -94,10 +94,10 @@ std::vector<UnitWeaponOptData> GameInfo::GetTotalWeaponOptionValue(int unitTable
 	{
 		if (weapon.UnitID != unitTableId || !CheckBook(eREWARDTYPE::UNITWEAPON, weapon.ID))
 			continue;
-		const auto same = std::find_if(
-			options.begin(), options.end(), [&weapon](const auto& option) { return option.OptType == weapon.OptType; });
+		const auto same = std::find_if(options.begin(), options.end(),
+			[&weapon](const auto& option) { return option.OptType == static_cast<int>(weapon.OptType); });
 		if (same == options.end())
-			options.push_back({ weapon.OptType, weapon.OptValue });
+			options.push_back({ static_cast<int>(weapon.OptType), weapon.OptValue });
 		else
 			same->OptValue += weapon.OptValue;
 	}
@@ -110,7 +110,7 @@ std::pair<int, int> GameInfo::GetUnitMaxLvCount(int classType) const
 	int all = 0;
 	for (const UnitMaxLvRewardRow& row : GameTable->UnitMaxLvRewards)
 	{
-		if (row.ClassType != classType || !IsEnableBookIndex(row.Order))
+		if (static_cast<int>(row.ClassType) != classType || !IsEnableBookIndex(row.Order))
 			continue;
 		const auto reward = std::find_if(UnitMaxLvList.begin(), UnitMaxLvList.end(),
 			[&row](const auto& other) { return other->TableData && other->TableData->TargetUnitID == row.TargetUnitID; });

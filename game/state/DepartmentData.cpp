@@ -5,17 +5,14 @@
 #include "game/state/GameInfo.h"
 #include "game/state/SaveForm.h"
 
-DepartmentData::DepartmentData(const SchoolDepartmentRow& row)
-	: DepartmentType(static_cast<eDepartmentType>(row.Type)), Level(1), TableData(&row)
-{
-}
+DepartmentData::DepartmentData(const SchoolDepartmentRow& row) : DepartmentType(row.Type), Level(1), TableData(&row) {}
 
 void DepartmentData::SetPktMsgDepartment(const GameInfo& info, const PktMsgDepartment::Info& department)
 {
 	DepartmentType = static_cast<eDepartmentType>(department.tp_);
 	Level = department.expLv_.lv_;
 	Exp = static_cast<int>(department.expLv_.exp_);
-	TableData = info.GameTable->FindSchoolDepartment(department.tp_);
+	TableData = info.GameTable->FindSchoolDepartment(static_cast<eDepartmentType>(department.tp_));
 }
 
 void DepartmentData::Keep(SaveForm& form, int index)
@@ -24,7 +21,7 @@ void DepartmentData::Keep(SaveForm& form, int index)
 	form.Number(Format("Department_Level_{0}", index), Level);
 	form.Number(Format("Department_Exp_{0}", index), Exp);
 	if (form.IsLoading())
-		TableData = form.Info.GameTable->FindSchoolDepartment(static_cast<int>(DepartmentType));
+		TableData = form.Info.GameTable->FindSchoolDepartment(DepartmentType);
 }
 
 // Places --------------------------------------------------------------------------------------------------------------

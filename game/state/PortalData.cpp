@@ -7,11 +7,8 @@
 
 #include <algorithm>
 
-static bool GivesWeapons(const PortalSummonRow& row)
-{
-	return static_cast<eREWARDTYPE>(row.RewardType) == eREWARDTYPE::UNITWEAPON;
-}
-static bool GivesUnits(const PortalSummonRow& row) { return static_cast<eREWARDTYPE>(row.RewardType) == eREWARDTYPE::UNIT; }
+static bool GivesWeapons(const PortalSummonRow& row) { return row.RewardType == eREWARDTYPE::UNITWEAPON; }
+static bool GivesUnits(const PortalSummonRow& row) { return row.RewardType == eREWARDTYPE::UNIT; }
 
 PortalData::PortalData(const GameInfo& info, const PortalSummonRow& row)
 	: PortalID(row.ID), SelectCostID(row.SelectCostID), OrderID(row.Order), TableData(&row),
@@ -41,7 +38,7 @@ void PortalData::SetPickUpList(const GameInfo& info)
 {
 	PickUpUnitList.clear();
 	PickUpWeaponList.clear();
-	const auto type = ClientTableData ? static_cast<ePortalSummonType>(ClientTableData->SummonType) : ePortalSummonType::SPECIAL;
+	const auto type = ClientTableData ? ClientTableData->SummonType : ePortalSummonType::SPECIAL;
 	if (type == ePortalSummonType::PREMIUM)
 	{
 		if (const auto chosen = info.PortalPityList.Find(PortalID))
@@ -60,7 +57,7 @@ static void GroupByRarity(const std::vector<const Row*>& rows, std::map<eRarityT
 {
 	groups.clear();
 	for (const Row* row : rows)
-		groups[static_cast<eRarityType>(row->Rarity)].push_back(row);
+		groups[row->Rarity].push_back(row);
 }
 
 void PortalData::SetPickUpDic()
@@ -138,7 +135,7 @@ std::optional<RewardData> PortalResultData::GetRandomWeaponRewardData(
 {
 	std::vector<const UnitWeaponRow*> weapons = GetPortalUnitWeaponList(info, portalId, 0);
 	std::erase_if(weapons, [&](const UnitWeaponRow* row) {
-		return row->ProductType != reward.Index || row->ProductValue != reward.Value ||
+		return static_cast<int>(row->ProductType) != reward.Index || row->ProductValue != reward.Value ||
 			!info.CheckBook(eREWARDTYPE::UNITWEAPON, row->ID);
 	});
 	if (weapons.empty())

@@ -103,7 +103,7 @@ StageInfoData::StageInfoData(const GameInfo& info, int stageId, std::optional<in
 	if (!stageTable)
 		return;
 	LimitCheckDic = GetStageLimitCheckDic(*stageTable);
-	BossHP = BossHealth(info, static_cast<eBattleType>(stageTable->Type), raidLevel);
+	BossHP = BossHealth(info, stageTable->Type, raidLevel);
 	if (const StageMonsterRow* boss = BossHP > 0 ? info.GameTable->FindStageMonster(stageId) : nullptr)
 		BossID = boss->MonsterID;
 }

@@ -30,10 +30,10 @@ static int DrawPlace(const GameInfo& info, std::string_view weights)
 /// False when the tables have no such core.
 static bool DrawCore(const GameInfo& info, int createId, MarketSlotData& slot)
 {
-	static constexpr int kLastSoldPart = 6; // rings and pendants are never sold
+	static constexpr eArtifactType kLastSoldPart = eArtifactType::Boots; // rings and pendants are never sold
 	const ArtifactsCreateRow* create = info.GameTable->FindArtifactsCreate(createId);
-	const auto cores =
-		info.GameTable->FindAllArtifacts([](const ArtifactsRow& row) { return row.Parts >= 1 && row.Parts <= kLastSoldPart; });
+	const auto cores = info.GameTable->FindAllArtifacts(
+		[](const ArtifactsRow& row) { return row.Parts >= eArtifactType::Weapon && row.Parts <= kLastSoldPart; });
 	if (!create || cores.empty())
 		return false;
 	const ArtifactsRow& core = *cores[static_cast<size_t>(info.Random.Range(0, static_cast<int>(cores.size())))];
@@ -75,10 +75,10 @@ static int PriceOf(const GameInfo& info, eREWARDTYPE type, int index, int value)
 
 MarketSlotData::MarketSlotData(const GameInfo& info, const StoreRow& row) : TableData(&row)
 {
-	ResetTime = GetSaleKindEndTime(info, static_cast<eStoreSaleKind>(row.SaleType));
-	if (static_cast<eREWARDTYPE>(row.ProductType) != eREWARDTYPE::RANDOM)
+	ResetTime = GetSaleKindEndTime(info, row.SaleType);
+	if (row.ProductType != eREWARDTYPE::RANDOM)
 	{
-		RewardType = row.ProductType;
+		RewardType = static_cast<int>(row.ProductType);
 		RewardIndex = row.ProductIndex;
 		RewardValue = row.ProductValue;
 	}
@@ -89,12 +89,12 @@ MarketSlotData::MarketSlotData(const GameInfo& info, const StoreRow& row) : Tabl
 		const RandomRow* drawn = GetRandomDrop(info.Random, rows);
 		if (!drawn)
 			return;
-		const bool isCore = static_cast<eREWARDTYPE>(drawn->ProductType) == eREWARDTYPE::ARTIFACTCREATE;
+		const bool isCore = drawn->ProductType == eREWARDTYPE::ARTIFACTCREATE;
 		if (isCore && !DrawCore(info, drawn->ProductIndex, *this))
 			return;
 		if (!isCore)
 		{
-			RewardType = drawn->ProductType;
+			RewardType = static_cast<int>(drawn->ProductType);
 			RewardIndex = drawn->ProductIndex;
 			RewardValue = drawn->ProductValue;
 		}

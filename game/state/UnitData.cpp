@@ -106,7 +106,7 @@ bool UnitSkillData::IsUnlocked(int evolution) const
 
 bool UnitSkillData::IsEnableAutoSkill(int evolution) const
 {
-	return TableID != 0 && IsUnlocked(evolution) && TableData->SkillBtnType != -1;
+	return TableID != 0 && IsUnlocked(evolution) && TableData->SkillBtnType != eActionBtnType::Passive;
 }
 
 std::string_view UnitSkillData::GetDmgBase() const { return TableData ? TableData->DmgBase.View() : std::string_view(); }
@@ -147,7 +147,7 @@ static void FillSkills(const GameInfo& info, UnitData& unit, const auto& levelOf
 UnitData::UnitData(const GameInfo& info, int tableId)
 {
 	SetUnitTable(info, 0, tableId);
-	Rarity = Grade = TableData ? TableData->Rarity : 0;
+	Rarity = Grade = TableData ? static_cast<int>(TableData->Rarity) : 0;
 	FillSkills(info, *this, [](size_t) { return 1; });
 }
 
@@ -166,7 +166,7 @@ void UnitData::SetPktData(const GameInfo& info, const PktMsgUnit::Piece& piece)
 	Grade = piece.grade_;
 	Level = piece.expLv_.lv_;
 	Exp = static_cast<int>(piece.expLv_.exp_);
-	Rarity = TableData ? TableData->Rarity : 0;
+	Rarity = TableData ? static_cast<int>(TableData->Rarity) : 0;
 	FillSkills(info, *this, [&](size_t slot) { return piece.GetSkillLv(slot); });
 	IsLock = PktMsgType::IsOnBitIdx_Func(piece.state_, PktMsgUnit::Piece::LOCK);
 	// Who wears which core follows once all cores are known.

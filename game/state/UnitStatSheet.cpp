@@ -67,8 +67,8 @@ BattleStats UnitStatSheet::TrainingOf(int attribute) const
 	for (size_t slot = 0; levels && slot < kStatOfSlot.size(); slot++)
 	{
 		const auto* row = _info.GameTable->FindUnitAttributeStat([&](const UnitAttributeStatRow& stat) {
-			return stat.AttributeType == attribute && stat.GreatHallOptSlot == static_cast<int>(slot) &&
-				stat.OptLevel == levels->LevelArr[slot];
+			return static_cast<int>(stat.AttributeType) == attribute &&
+				stat.GreatHallOptSlot == static_cast<eAttributeOptSlot>(slot) && stat.OptLevel == levels->LevelArr[slot];
 		});
 		training[static_cast<size_t>(kStatOfSlot[slot])] = row ? row->OptValue : 0;
 	}
@@ -89,8 +89,9 @@ UnitStatSheet::Options UnitStatSheet::ClassOf(int classType) const
 	const auto [taken, all] = _info.GetUnitMaxLvCount(classType);
 	const int progress = all == 0 ? 0 : TruncateToInt(static_cast<float>(taken) / static_cast<float>(all) * 10);
 	Options options;
-	if (const auto* row = _info.GameTable->FindUnitClassStat(
-			[&](const UnitClassStatRow& stat) { return stat.ClassType == classType && stat.Progress == progress; }))
+	if (const auto* row = _info.GameTable->FindUnitClassStat([&](const UnitClassStatRow& stat) {
+			return static_cast<int>(stat.ClassType) == classType && stat.Progress == progress;
+		}))
 		ForEachPair(row->OptType, row->OptValue, [&](int type, int value) { options.push_back({ type, value }); });
 	return options;
 }
@@ -117,7 +118,7 @@ UnitStatSheet::Options UnitStatSheet::WeaponsOf(int tableId) const
 	Options options;
 	for (const UnitWeaponRow& weapon : _info.GameTable->UnitWeapons)
 		if (weapon.UnitID == tableId && _info.CheckBook(eREWARDTYPE::UNITWEAPON, weapon.ID))
-			options.push_back({ weapon.OptType, weapon.OptValue });
+			options.push_back({ static_cast<int>(weapon.OptType), weapon.OptValue });
 	return options;
 }
 
@@ -136,9 +137,10 @@ UnitStatSheet::Kind& UnitStatSheet::KindOf(const UnitRow& row)
 	Kind& kind = place->second;
 	if (!isNew)
 		return kind;
-	kind.training = FindOrMake(_training, row.AttributeType, [this](int type) { return TrainingOf(type); });
-	kind.disposition = FindOrMake(_dispositions, row.Disposition, [this](int type) { return DispositionOf(type); });
-	kind.classOptions = FindOrMake(_classes, row.ClassType, [this](int type) { return ClassOf(type); });
+	kind.training = FindOrMake(_training, static_cast<int>(row.AttributeType), [this](int type) { return TrainingOf(type); });
+	kind.disposition =
+		FindOrMake(_dispositions, static_cast<int>(row.Disposition), [this](int type) { return DispositionOf(type); });
+	kind.classOptions = FindOrMake(_classes, static_cast<int>(row.ClassType), [this](int type) { return ClassOf(type); });
 	kind.relations = RelationsOf(row.ID);
 	kind.weapons = WeaponsOf(row.ID);
 	return kind;
@@ -244,5 +246,6 @@ int UnitStatSheet::PowerOf(const UnitData& unit)
 {
 	if (!unit.TableData)
 		return 0;
-	return TruncateToInt(GetUnitPower(_info, Of(unit).Total(), unit.TableData->Rarity, unit.GetSkillLevelSum()));
+	return TruncateToInt(
+		GetUnitPower(_info, Of(unit).Total(), static_cast<int>(unit.TableData->Rarity), unit.GetSkillLevelSum()));
 }

@@ -84,11 +84,11 @@ bool UnitData::IsDepartmentCondiCheck(const DepartmentConditionData& condition) 
 	switch (condition.Type)
 	{
 	case eDepartmentCondiType::Use_Disposition:
-		return TableData->Disposition == condition.Value;
+		return static_cast<int>(TableData->Disposition) == condition.Value;
 	case eDepartmentCondiType::Use_Attribute:
-		return TableData->AttributeType == condition.Value;
+		return static_cast<int>(TableData->AttributeType) == condition.Value;
 	case eDepartmentCondiType::Use_Rare:
-		return TableData->Rarity >= condition.Value;
+		return static_cast<int>(TableData->Rarity) >= condition.Value;
 	default:
 		return false;
 	}

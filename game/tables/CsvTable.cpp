@@ -213,7 +213,11 @@ private:
 			return fault;
 		}
 		case eCellMeaning::MemberName:
-			return _enumerations[0]->FindName(word) ? std::string() : NoMember(word);
+		{
+			const std::vector<std::string_view> others = Split(_column.target, ' ');
+			const bool isOther = std::find(others.begin() + 1, others.end(), word) != others.end();
+			return isOther || _enumerations[0]->FindName(word) ? std::string() : NoMember(word);
+		}
 		case eCellMeaning::Time:
 		{
 			DateTime time;
@@ -280,95 +284,116 @@ private:
 
 // Sheets --------------------------------------------------------------------------------------------------------------
 
+static std::vector<std::string> CsvFilesIn(const std::filesystem::path& folder)
+{
+	std::error_code missing;
+	std::vector<std::string> files;
+	for (const auto& entry : std::filesystem::directory_iterator(folder, missing))
+		if (entry.path().extension() == ".csv")
+			files.push_back(entry.path().string());
+	std::ranges::sort(files);
+	return files;
+}
+
 CsvTable::CsvTable(const TableInfo& info, const std::string& folder, TableFaults& faults)
 	: _info(&info), _sheets(info.sheets.size())
 {
 	const std::filesystem::path tableFolder = std::filesystem::path(folder) / info.name;
+	const std::vector<std::string> files = CsvFilesIn(tableFolder);
+	if (info.sheets.size() == 1)
+	{
+		ReadSheet(info.sheets[0], files, _sheets[0], faults);
+		return;
+	}
+	std::vector<std::string> names;
 	for (size_t i = 0; i < info.sheets.size(); ++i)
 	{
-		_sheets[i].file = (tableFolder / info.sheets[i].name).string() + ".csv";
-		ReadSheet(info.sheets[i], _sheets[i], faults);
+		names.emplace_back(info.sheets[i].name);
+		const std::string file = (tableFolder / names.back()).string() + ".csv";
+		ReadSheet(info.sheets[i], { &file, 1 }, _sheets[i], faults);
 	}
-	std::error_code missing;
-	std::vector<std::string> strangers;
-	for (const auto& entry : std::filesystem::directory_iterator(tableFolder, missing))
-		if (entry.path().extension() == ".csv" &&
-			std::ranges::none_of(info.sheets, [&](const SheetInfo& sheet) { return entry.path().stem() == sheet.name; }))
-			strangers.push_back(entry.path().string());
-	std::ranges::sort(strangers);
-	for (const std::string& file : strangers)
-	{
-		std::vector<std::string> names;
-		for (const SheetInfo& sheet : info.sheets)
-			names.emplace_back(sheet.name);
-		faults.Add(file, 1,
-			Format("{0} has no such sheet. {1}", info.name, Suggest(std::filesystem::path(file).stem().string(), names, kCure)));
-	}
+	for (const std::string& file : files)
+		if (const std::string name = std::filesystem::path(file).stem().string(); std::ranges::find(names, name) == names.end())
+			faults.Add(file, 1, Format("{0} has no such sheet. {1}", info.name, Suggest(name, names, kCure)));
 }
 
-void CsvTable::ReadSheet(const SheetInfo& sheet, SheetRows& rows, TableFaults& faults)
+/// For each column of the sheet its cell in a line; for one that is missing, the number of cells.
+static std::vector<size_t> FindColumns(const SheetInfo& sheet, const CsvLine& first, const std::string& file, TableFaults& faults)
 {
-	const std::optional<MappedFile> file = MappedFile::Open(rows.file);
-	if (!file)
-		return;
-	const std::vector<CsvLine> lines = SplitCsv(file->View(), rows.file, faults);
+	const std::vector<std::string>& heads = first.cells;
+	std::vector<std::string> names;
+	std::vector<size_t> cells;
+	for (const ColumnInfo& column : sheet.columns)
+	{
+		names.emplace_back(column.name);
+		cells.push_back(static_cast<size_t>(std::ranges::find(heads, column.name) - heads.begin()));
+		if (cells.back() == heads.size())
+			faults.Add(file, first.number, Format("The column '{0}' is missing.", column.name));
+	}
+	for (auto head = heads.begin(); head != heads.end(); ++head)
+	{
+		if (std::ranges::find(names, *head) == names.end())
+			faults.Add(file, first.number, Format("There is no column '{0}'. {1}", *head, Suggest(*head, names, kCure)));
+		else if (std::find(heads.begin(), head, *head) != head)
+			faults.Add(file, first.number, Format("The column '{0}' stands twice.", *head));
+	}
+	return cells;
+}
+
+void CsvTable::ReadSheet(const SheetInfo& sheet, std::span<const std::string> files, SheetRows& rows, TableFaults& faults)
+{
+	// All files are split first: the rows' memory must not move once texts are in it.
+	std::vector<std::pair<std::string, std::vector<CsvLine>>> parts;
+	size_t count = 0;
+	for (const std::string& path : files)
+		if (const std::optional<MappedFile> file = MappedFile::Open(path))
+			if (std::vector<CsvLine> lines = SplitCsv(file->View(), path, faults); !lines.empty())
+			{
+				count += lines.size() - 1;
+				parts.emplace_back(path, std::move(lines));
+			}
 	rows.isMissing.resize(sheet.columns.size());
 	rows.isUncertain.resize(sheet.columns.size());
-	if (lines.empty())
-		return;
-
-	// Which cell of a line belongs to which column.
-	const std::vector<std::string>& heads = lines[0].cells;
-	std::vector<std::string> names;
-	for (const ColumnInfo& column : sheet.columns)
-		names.emplace_back(column.name);
-	std::vector<size_t> cells;
-	std::vector<CellReader> readers;
-	for (const ColumnInfo& column : sheet.columns)
-	{
-		const size_t cell = static_cast<size_t>(std::ranges::find(heads, column.name) - heads.begin());
-		if (cell == heads.size())
-		{
-			faults.Add(rows.file, lines[0].number, Format("The column '{0}' is missing.", column.name));
-			rows.isMissing[cells.size()] = rows.isUncertain[cells.size()] = true;
-		}
-		cells.push_back(cell);
-		readers.emplace_back(column);
-	}
-	for (size_t i = 0; i < heads.size(); ++i)
-	{
-		if (std::ranges::find(names, heads[i]) == names.end())
-			faults.Add(
-				rows.file, lines[0].number, Format("There is no column '{0}'. {1}", heads[i], Suggest(heads[i], names, kCure)));
-		else if (std::find(heads.begin(), heads.begin() + static_cast<long>(i), heads[i]) != heads.begin() + static_cast<long>(i))
-			faults.Add(rows.file, lines[0].number, Format("The column '{0}' stands twice.", heads[i]));
-	}
-
-	const size_t count = lines.size() - 1;
 	rows.memory.resize((count * sheet.rowSize + sizeof(std::max_align_t) - 1) / sizeof(std::max_align_t));
-	auto* row = reinterpret_cast<std::byte*>(rows.memory.data());
-	std::map<std::string, int> keys;
-	for (size_t i = 1; i < lines.size(); ++i, row += sheet.rowSize)
-	{
-		const CsvLine& line = lines[i];
-		rows.lines.push_back(line.number);
-		if (line.cells.size() != heads.size())
-			faults.Add(rows.file, line.number, Format("{0} cells stand under {1} columns.", line.cells.size(), heads.size()));
-		for (size_t column = 0; column < cells.size(); ++column)
-		{
-			std::vector<std::string> found;
-			readers[column].Read(cells[column] < line.cells.size() ? line.cells[cells[column]] : std::string(), row, found);
-			for (const std::string& fault : found)
-				faults.Add(rows.file, line.number, Format("{0}: {1}", names[column], fault));
-			if (!found.empty())
-				rows.isUncertain[column] = true;
-		}
-		const std::string key = cells[0] < line.cells.size() ? line.cells[cells[0]] : std::string();
-		const auto [first, isNew] = keys.emplace(key, line.number);
-		if (!isNew && sheet.uniqueKeys)
-			faults.Add(rows.file, line.number, Format("{0}: '{1}' stands in line {2} already.", names[0], key, first->second));
-	}
 	rows.list = { rows.memory.data(), nullptr, static_cast<uint32_t>(count), 0 };
+
+	const std::vector<CellReader> readers(sheet.columns.begin(), sheet.columns.end());
+	auto* row = reinterpret_cast<std::byte*>(rows.memory.data());
+	std::map<std::string, RowPlace> keys;
+	for (const auto& [file, lines] : parts)
+	{
+		const size_t width = lines[0].cells.size();
+		const std::vector<size_t> cells = FindColumns(sheet, lines[0], file, faults);
+		for (size_t column = 0; column < cells.size(); ++column)
+			if (cells[column] == width)
+				rows.isMissing[column] = rows.isUncertain[column] = true;
+		for (const CsvLine& line : std::span(lines).subspan(1))
+		{
+			rows.places.push_back({ file, line.number });
+			if (line.cells.size() != width)
+				faults.Add(file, line.number, Format("{0} cells stand under {1} columns.", line.cells.size(), width));
+			const auto cell = [&](size_t column) {
+				return cells[column] < line.cells.size() ? line.cells[cells[column]] : std::string();
+			};
+			for (size_t column = 0; column < cells.size(); ++column)
+			{
+				std::vector<std::string> found;
+				readers[column].Read(cell(column), row, found);
+				for (const std::string& fault : found)
+					faults.Add(file, line.number, Format("{0}: {1}", sheet.columns[column].name, fault));
+				if (!found.empty())
+					rows.isUncertain[column] = true;
+			}
+			if (const auto [first, isNew] = keys.emplace(cell(0), rows.places.back()); !isNew && sheet.uniqueKeys)
+			{
+				const RowPlace& other = first->second;
+				const std::string of = other.file == file ? "" : " of " + std::filesystem::path(other.file).filename().string();
+				faults.Add(file, line.number,
+					Format("{0}: '{1}' stands in line {2}{3} already.", sheet.columns[0].name, cell(0), other.line, of));
+			}
+			row += sheet.rowSize;
+		}
+	}
 }
 
 std::vector<std::byte> CsvTable::Pack() const
@@ -475,7 +500,7 @@ private:
 				const auto column =
 					path.size() > 1 ? std::ranges::find(sheet.columns, path[1], &ColumnInfo::name) : sheet.columns.begin();
 				const CsvTable::SheetRows& rows = table->_sheets[i];
-				if (!rows.isUncertain.empty() && rows.isUncertain[static_cast<size_t>(column - sheet.columns.begin())])
+				if (rows.isUncertain[static_cast<size_t>(column - sheet.columns.begin())])
 					return nullptr;
 				Words& words = _words[target];
 				for (uint32_t row = 0; row < rows.list.count; ++row)
@@ -487,7 +512,7 @@ private:
 
 	void Fault(const CsvTable::SheetRows& rows, uint32_t row, const ColumnInfo& column, const std::string& text)
 	{
-		_faults.Add(rows.file, rows.lines[row], Format("{0}: {1}", column.name, text));
+		_faults.Add(rows.places[row].file, rows.places[row].line, Format("{0}: {1}", column.name, text));
 	}
 
 	std::span<const CsvTable* const> _tables;

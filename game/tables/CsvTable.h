@@ -7,6 +7,8 @@
 /// The first line names the columns of the schema, in any order. A sheet without rows needs no file. Members of
 /// enumerations may be written by name wherever the column holds their number. All faults are collected, each with file,
 /// line and column, the word found and the words allowed.
+///
+/// A table of one sheet, such as StringTable, takes its rows from all files in its folder, so each feature may have its own.
 #pragma once
 
 #include "game/tables/PackedTable.h"
@@ -48,17 +50,22 @@ public:
 private:
 	friend class ReferenceCheck;
 
-	struct SheetRows
+	struct RowPlace
 	{
 		std::string file;
-		std::vector<int> lines;               // where each row begins
+		int line;
+	};
+
+	struct SheetRows
+	{
+		std::vector<RowPlace> places;         // where each row begins
 		std::vector<bool> isMissing;          // for each column
 		std::vector<bool> isUncertain;        // for each column: whether some of its cells could not be read
 		std::vector<std::max_align_t> memory; // never moves once texts were put into it
 		RowList list;
 	};
 
-	void ReadSheet(const SheetInfo& sheet, SheetRows& rows, TableFaults& faults);
+	static void ReadSheet(const SheetInfo& sheet, std::span<const std::string> files, SheetRows& rows, TableFaults& faults);
 
 	const TableInfo* _info;
 	std::vector<SheetRows> _sheets; // as in the table's description

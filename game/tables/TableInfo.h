@@ -21,7 +21,7 @@ enum class eCellMeaning : uint8_t
 	Plain,      // anything; in a list, numbers
 	TextKey,    // the key of a text in StringTable
 	Member,     // a value of the enumeration `target`
-	MemberName, // the name of a member of the enumeration `target`
+	MemberName, // the name of a member of the enumeration that `target` begins with, or one of its other words
 	RowKey,     // the key of a row of the sheet `target`, or the value of another of its columns: "Achieve.GroupID"
 	Time,       // digits in the order of `target`: "yyyyMMddHH"
 	Words,      // one of the words in `target`; behind one that ends in ":" follows a number

@@ -13,6 +13,7 @@
 #include <cstdint>
 #include <memory>
 #include <string_view>
+#include <type_traits>
 #include <vector>
 
 /// One place of the key index: open addressing, the next place is tried when one is taken.
@@ -23,6 +24,8 @@ struct KeySlot
 };
 
 inline uint32_t KeyTag(int32_t key) { return static_cast<uint32_t>(key); }
+template <class Enum>
+requires std::is_enum_v<Enum> uint32_t KeyTag(Enum key) { return static_cast<uint32_t>(key); }
 inline uint32_t KeyTag(std::string_view key)
 {
 	uint32_t hash = 2166136261u;
@@ -49,7 +52,7 @@ struct RowList
 template <class Key>
 Key KeyAt(const void* row)
 {
-	if constexpr (std::integral<Key>)
+	if constexpr (std::is_scalar_v<Key>)
 		return *static_cast<const Key*>(row);
 	else
 		return *static_cast<const TableText*>(row);
@@ -72,7 +75,7 @@ const void* FindRow(const RowList& list, size_t rowSize, Key key)
 		const KeySlot& slot = list.slots[place];
 		if (slot.row == 0)
 			return nullptr;
-		if (slot.tag == tag && (std::integral<Key> || KeyAt<Key>(at(slot.row - 1)) == key))
+		if (slot.tag == tag && (std::is_scalar_v<Key> || KeyAt<Key>(at(slot.row - 1)) == key))
 			return at(slot.row - 1);
 	}
 }

@@ -45,7 +45,7 @@ public:
 	}
 	std::string Version() const override
 	{
-		std::string version = "tables 2";
+		std::string version = "tables 3";
 		for (const TableAsset& table : kTables)
 			version += " " + std::to_string(table.info.schemaHash);
 		return version;

@@ -6,8 +6,9 @@
 	sheet Skill unique           # 'unique' when no two rows may share a key; 'row SkillRow' names the struct otherwise
 		ID       int               # the first column is the key
 		Name     text key          # a text key
-		Element  int eElement      # a value of an enumeration
+		Element  int eElement      # a member of an enumeration: the field has that type
 		Timing   text name eWhen   # the name of a member
+		Screen   text name eScreen or Default   # or one of some other words
 		Weapon   int -> Weapon     # the key of a row; 0 or less: none
 		Effects  text list -> Effect pairs Powers   # several values with "/" between, as many as the column Powers has
 		Powers   text list         # without further words a list holds numbers
@@ -29,7 +30,7 @@ TYPES = {  # word: C++ type, member of eCellType, initial value
 }
 
 
-def load(root, enum_names, faults):
+def load(root, enum_homes, faults):
 	"""The sheets of each file, and those of each table."""
 	groups = {}
 	tables = {}
@@ -52,7 +53,7 @@ def load(root, enum_names, faults):
 	sheets = {sheet.name: sheet for sheets in reversed(list(tables.values())) for sheet in sheets}
 	for sheet in (sheet for group in groups.values() for sheet in group):
 		for column in sheet.members:
-			_check_target(column, sheet, sheets, enum_names, faults)
+			_check_target(column, sheet, sheets, enum_homes, faults)
 	return groups, tables
 
 
@@ -85,8 +86,8 @@ def _read_column(column, faults):
 		column.meaning = "TextKey"
 	elif len(words) == 2 and words[0] == "->":
 		column.meaning, column.target = "RowKey", words[1]
-	elif len(words) == 2 and words[0] == "name":
-		column.meaning, column.target = "MemberName", words[1]
+	elif len(words) > 1 and words[0] == "name" and words[2:3] in ([], ["or"]):
+		column.meaning, column.target = "MemberName", " ".join(words[1:2] + words[3:])
 	elif len(words) == 2 and words[0] == "time":
 		column.meaning, column.target = "Time", words[1]
 	elif len(words) > 1 and words[0] in ("of", "calls"):
@@ -97,11 +98,14 @@ def _read_column(column, faults):
 		faults.add(column.place, f"'{' '.join(words)}' says nothing. Write 'key', '-> Sheet', 'eName', 'name eName', 'time yyyyMMdd', 'of words' or 'calls eName'.")
 
 
-def _check_target(column, sheet, sheets, enum_names, faults):
+def _check_target(column, sheet, sheets, enum_homes, faults):
 	if column.meaning in ("Member", "MemberName", "Calls"):
-		for name in column.target.split():
-			if name not in enum_names:
+		for name in column.target.split()[:None if column.meaning == "Calls" else 1]:
+			if name not in enum_homes:
 				faults.add(column.place, f"There is no enumeration '{name}' in schema/enums.")
+	column.enum_home = enum_homes.get(column.target) if _is_enum(column) else None
+	if column.meaning == "Member" and column.type not in ("int", "text"):
+		faults.add(column.place, f"A column of {column.target} is an 'int', or a 'text list'.")
 	if column.meaning == "RowKey":
 		name, _, other = column.target.partition(".")
 		if name not in sheets:
@@ -110,6 +114,18 @@ def _check_target(column, sheet, sheets, enum_names, faults):
 			faults.add(column.place, f"The sheet {name} has no column '{other}'.")
 	if column.pairs and column.pairs not in [member.name for member in sheet.members]:
 		faults.add(column.place, f"The sheet {sheet.name} has no column '{column.pairs}'.")
+
+
+def _is_enum(column):
+	return column.meaning == "Member" and column.type == "int"
+
+
+def _field_type(column):
+	"""The C++ type and its initial value."""
+	if _is_enum(column):
+		return column.target.replace(".", "_"), "{}"
+	kind, _, initial = TYPES[column.type]
+	return kind, initial
 
 
 def outputs(groups, tables):
@@ -127,13 +143,14 @@ def generate(groups, tables):
 
 
 def _rows(group, sheets):
-	lines = [f"// Made from schema/tables/{group}.schema.", "#pragma once", "", '#include "game/tables/TableText.h"', "",
-		"#include <cstdint>", ""]
+	lines = [f"// Made from schema/tables/{group}.schema.", "#pragma once", "", '#include "game/tables/TableText.h"']
+	homes = {column.enum_home for sheet in sheets for column in sheet.members if column.enum_home}
+	lines += [f'#include "schema/{home}Enums.h"' for home in sorted(homes)] + ["", "#include <cstdint>", ""]
 	for sheet in sheets:
 		lines += [f"/// {sheet.comment}"] if sheet.comment else []
 		lines += [f"struct {sheet.row}", "{"]
 		for column in sheet.members:
-			kind, _, initial = TYPES[column.type]
+			kind, initial = _field_type(column)
 			note = "; ".join(filter(None, [_note(column), column.comment]))
 			lines.append(f"\t{kind} {column.name}{initial};" + (f"\t// {note}" if note else ""))
 		lines += ["};", ""]
@@ -142,15 +159,17 @@ def _rows(group, sheets):
 
 def _note(column):
 	"""What an editor shows beside the field: the words of the schema."""
+	if _is_enum(column):
+		return ""
 	many = "list of " if column.list and column.meaning != "Plain" else ""
 	return {"Plain": "", "TextKey": "text key", "RowKey": f"{many}{column.target}", "Member": f"{many}{column.target}",
-		"MemberName": f"{many}{column.target} by name", "Time": column.target, "Words": f"{many}{column.target}",
+		"MemberName": f"{many}{column.target.partition(' ')[0]} by name", "Time": column.target, "Words": f"{many}{column.target}",
 		"Calls": column.target.partition(" ")[0] + " by name"}[column.meaning]
 
 
 def _key_type(sheet):
-	kind = sheet.members[0].type
-	return "std::string_view" if kind == "text" else TYPES[kind][0]
+	key = sheet.members[0]
+	return "std::string_view" if key.type == "text" else _field_type(key)[0]
 
 
 def _table_header(table, sheets, groups):

@@ -16,7 +16,7 @@ void UIBannerSmallListSlot::UpdateSlot(const BannerRow& banner)
 	const StoreRow* product = GameInfo::Instance().GameTable->FindStore(banner.StoreID);
 	_checkTimeId = product ? product->CkTimeID : banner.CkTimeID;
 	const std::string_view titles[] = { banner.Desc1, banner.Desc2,
-		static_cast<eBannerType>(banner.Type) == eBannerType::Store_RankUp ? banner.Desc3 : TableText() };
+		banner.Type == eBannerType::Store_RankUp ? banner.Desc3 : TableText() };
 	const bool hasWords = ShowPicture();
 	for (size_t i = 0; i < kTitleList.size(); i++)
 		SetLabel_IsNullOrEmpty(kTitleList[i], hasWords || i >= std::size(titles) ? std::string_view() : titles[i]);
@@ -25,7 +25,7 @@ void UIBannerSmallListSlot::UpdateSlot(const BannerRow& banner)
 bool UIBannerSmallListSlot::ShowPicture()
 {
 	const GameInfo& info = GameInfo::Instance();
-	const bool isLobby = static_cast<eBannerType>(_bannerData->Type) <= eBannerType::Lobby_Rolling;
+	const bool isLobby = _bannerData->Type <= eBannerType::Lobby_Rolling;
 	for (const bool hasWords : { true, false })
 	{
 		const std::string path =

@@ -9,8 +9,8 @@
 void UIGoodsSlot::UpdateSlot(int /*index*/, const ClientGoodsRow& data)
 {
 	const GameInfo& info = GameInfo::Instance();
-	const auto type = static_cast<eREWARDTYPE>(data.ProductType);
-	kGoodsUnit->InitUnit(data.ProductType, data.ProductIndex, GetHaveCount(info, type, data.ProductIndex));
+	const auto type = data.ProductType;
+	kGoodsUnit->InitUnit(static_cast<int>(data.ProductType), data.ProductIndex, GetHaveCount(info, type, data.ProductIndex));
 	kGoodsName->SetText(GetRewardName(info, type, data.ProductIndex));
 	_goodsTable = info.GameTable->FindGoods(
 		[&data](const GoodsRow& row) { return row.ProductType == data.ProductType && row.ProductIndex == data.ProductIndex; });
@@ -19,14 +19,14 @@ void UIGoodsSlot::UpdateSlot(int /*index*/, const ClientGoodsRow& data)
 
 void UIGoodsSlot::RefreshTimer()
 {
-	const bool comesBack = _goodsTable && _goodsTable->ChargeType > 0;
+	const bool comesBack = _goodsTable && _goodsTable->ChargeType != eTicketChargeType{};
 	kTimerLabel->Owner().SetActive(comesBack);
 	if (!comesBack)
 		return;
 	const GameInfo& info = GameInfo::Instance();
 	const auto ticket = static_cast<size_t>(_goodsTable->ProductIndex);
 	const auto& times = info.UserData.TicketRemainTime;
-	if (static_cast<eTicketChargeType>(_goodsTable->ChargeType) != eTicketChargeType::REGEN)
+	if (_goodsTable->ChargeType != eTicketChargeType::REGEN)
 		kTimerLabel->SetText(GetRemainTime(info, eTimeFormatStyle::MaxMinute, GetTomorrowTime(info), false));
 	else if (ticket < times.size())
 		kTimerLabel->SetText(GetRemainTime(info, eTimeFormatStyle::MaxSeconds, times[ticket], false));
@@ -34,8 +34,8 @@ void UIGoodsSlot::RefreshTimer()
 
 void UIGoodsGridUnit::UpdateSlot(int type)
 {
-	const auto rows =
-		GameInfo::Instance().GameClientTable->FindAllGoods([type](const ClientGoodsRow& row) { return row.ProductType == type; });
+	const auto rows = GameInfo::Instance().GameClientTable->FindAllGoods(
+		[type](const ClientGoodsRow& row) { return static_cast<int>(row.ProductType) == type; });
 	SetActive(!rows.empty());
 	while (kSlotList.size() < rows.size())
 		kSlotList.push_back(kSlotList.front()->Owner().Clone().Find<UIGoodsSlot>());

@@ -69,7 +69,7 @@ void UIShowcasePopup::Renewal()
 	kItemList->RefreshNotMoveAllItem();
 	kLanguageList->SetValue(static_cast<int>(FLocalizeString::Instance().Language()), true);
 	kBanners->Init(GameInfo::Instance().GameClientTable->FindAllBanner(
-		[](const BannerRow& row) { return static_cast<eBannerType>(row.Type) == eBannerType::Lobby_Rolling; }));
+		[](const BannerRow& row) { return row.Type == eBannerType::Lobby_Rolling; }));
 	kCountLabel->SetText(Text("Showcase_Count", ToCount(kItemList->TotalItemCount())));
 }
 
@@ -143,8 +143,8 @@ void UIShowcasePopup::OnClick_Cover()
 
 void UIShowcasePopup::OnClick_Guide()
 {
-	static const TutorialRow step{ .TouchType = static_cast<int>(eTutorialTouchType::Mask_Click),
-		.Mask = static_cast<int>(eTutorialMaskType::Circle),
+	static const TutorialRow step{ .TouchType = eTutorialTouchType::Mask_Click,
+		.Mask = eTutorialMaskType::Circle,
 		.Prep = "ShowcasePopup",
 		.PrepObject = "CoverBtn",
 		.MaskWidth = 190,

@@ -56,11 +56,11 @@ void UISceneChangeUnit::ShowTip(eBattleType battleType)
 	GameInfo& info = GameInfo::Instance();
 	std::vector<const LoadingToolTipRow*> tips;
 	for (const LoadingToolTipRow& row : info.GameClientTable->LoadingToolTips)
-		if (row.Type == static_cast<int>(battleType) && IsCheckUnLock(info, row.UnLockType, row.UnLockValue))
+		if (row.Type == battleType && IsCheckUnLock(info, row.UnLockType, row.UnLockValue))
 			tips.push_back(&row);
 	if (tips.empty())
 		for (const LoadingToolTipRow& row : info.GameClientTable->LoadingToolTips)
-			if (row.Type == 0)
+			if (row.Type == eBattleType{})
 				tips.push_back(&row);
 
 	kLoadingTitleLabel->Owner().SetActive(!tips.empty());

@@ -59,7 +59,7 @@ void UITutorialUnit::Show(const TutorialRow& row, std::function<void()> callBack
 
 void UITutorialUnit::ShowMask()
 {
-	const auto type = static_cast<eTutorialMaskType>(_tableData->Mask);
+	const auto type = _tableData->Mask;
 	kMask->Owner().SetActive(type != None);
 	kMask->SetMask(nullptr);
 	kTouchEffect->Owner().SetActive(false);
@@ -97,7 +97,7 @@ std::optional<Vec2> UITutorialUnit::FindTarget() const
 void UITutorialUnit::ShowHole(const Vec2& place)
 {
 	const Vec2 size(_tableData->MaskWidth, _tableData->MaskHeight);
-	kMask->SetMask(_holes[static_cast<eTutorialMaskType>(_tableData->Mask)], size, place);
+	kMask->SetMask(_holes[_tableData->Mask], size, place);
 	kTouchEffect->Owner().SetLocalPosition({ place, 0 });
 	kTouchEffect->Owner().SetActive(true);
 }
@@ -105,7 +105,7 @@ void UITutorialUnit::ShowHole(const Vec2& place)
 /// Only the hole, or all of the screen. Without a hole the player must still get on.
 void UITutorialUnit::ShowTouchArea()
 {
-	const auto type = static_cast<eTutorialTouchType>(_tableData->TouchType);
+	const auto type = _tableData->TouchType;
 	const bool isHole = type == eTutorialTouchType::Mask_Click && kTouchEffect->Owner().IsActiveSelf();
 	kTouchArea->Owner().SetActive(type != eTutorialTouchType::None);
 	kTapToNextObj->SetActive(type != eTutorialTouchType::None && !isHole);

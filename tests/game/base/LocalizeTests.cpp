@@ -133,13 +133,11 @@ TEST_F(Descriptions, Auras)
 {
 	const Texts texts{ { "Aura", "{1} +{0}% {2} {3}" }, { "AuraValue", "{0:0.0}" }, { "Aura_Info_All", "Everyone" },
 		{ "Aura_Info_ATK", "attack" }, { "Aura_Info_Arena", "in the arena" } };
-	UnitSkillRow skill{
-		.Desc = "Aura", .SkillBtnType = static_cast<int>(eActionBtnType::Aura), .AuraInfo = "12.5,All,ATK,Arena"
-	};
+	UnitSkillRow skill{ .Desc = "Aura", .SkillBtnType = eActionBtnType::Aura, .AuraInfo = "12.5,All,ATK,Arena" };
 	EXPECT_EQ(texts.GetText_UnitSkillDesc(skill), "Everyone +12.5% attack in the arena");
 	skill.AuraInfo = "oops,All";
 	EXPECT_EQ(texts.GetText_UnitSkillDesc(skill).substr(0, 15), "Everyone +0.0% ");
-	skill.SkillBtnType = 0;
+	skill.SkillBtnType = eActionBtnType::Active;
 	EXPECT_EQ(texts.GetText_UnitSkillDesc(skill), "[c]{1} +{0}% {2} {3}[/c]");
 }
 

@@ -205,16 +205,16 @@ TEST(SampleTables, RewardsExist)
 		EXPECT_TRUE(found) << where << ": no reward " << type << "/" << index;
 	};
 	for (const RandomRow& row : Game().Randoms)
-		check(row.ProductType, row.ProductIndex, "Random " + std::to_string(row.GroupID));
+		check(static_cast<int>(row.ProductType), row.ProductIndex, "Random " + std::to_string(row.GroupID));
 	for (const StoreRow& row : Game().Stores)
 	{
-		check(row.ProductType, row.ProductIndex, "Store " + std::to_string(row.ID));
-		check(row.PurchaseType, row.PurchaseIndex, "price of Store " + std::to_string(row.ID));
+		check(static_cast<int>(row.ProductType), row.ProductIndex, "Store " + std::to_string(row.ID));
+		check(static_cast<int>(row.PurchaseType), row.PurchaseIndex, "price of Store " + std::to_string(row.ID));
 	}
 	for (const AchieveRow& row : Game().Achieves)
-		check(row.RewardType, row.RewardIndex, "Achieve " + std::to_string(row.ID));
+		check(static_cast<int>(row.RewardType), row.RewardIndex, "Achieve " + std::to_string(row.ID));
 	for (const LoginRewardRow& row : Game().LoginRewards)
-		check(row.RewardType, row.RewardIndex, "LoginReward " + std::to_string(row.LoginGroupID));
+		check(static_cast<int>(row.RewardType), row.RewardIndex, "LoginReward " + std::to_string(row.LoginGroupID));
 	for (const RankRewardRow& row : Game().RankRewards)
-		check(row.RwdType, row.RwdIdx, "RankReward " + std::to_string(row.ContType));
+		check(static_cast<int>(row.RwdType), row.RwdIdx, "RankReward " + std::to_string(row.ContType));
 }

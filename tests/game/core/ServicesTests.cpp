@@ -78,8 +78,8 @@ TEST_F(GlobalTimer, CallbacksMayChangeTheList)
 TEST(Reminders, WhatIsPlanned)
 {
 	GameTable tables;
-	tables.Goodss.Add({ .ProductType = 2, .ProductIndex = 1, .ChargeValue = 6 });
-	tables.Goodss.Add({ .ProductType = 2, .ProductIndex = 3, .ChargeValue = 0 });
+	tables.Goodss.Add({ .ProductType = eREWARDTYPE::TICKET, .ProductIndex = 1, .ChargeValue = 6 });
+	tables.Goodss.Add({ .ProductType = eREWARDTYPE::TICKET, .ProductIndex = 3, .ChargeValue = 0 });
 	ReminderFacts facts{ &tables, 10, 2, DateTime(2026, 1, 1),
 		{ DateTime(), DateTime(2026, 1, 1, 1, 30, 30), DateTime(2025, 1, 1) } };
 	ReminderFacts idle = facts;

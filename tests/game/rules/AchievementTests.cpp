@@ -20,12 +20,12 @@ struct Missions : TestGame
 	{
 		tables->Achieves.Add({ .ID = id,
 			.GroupID = group,
-			.MainType = static_cast<int>(type),
+			.MainType = type,
 			.SubType = subType,
 			.AchieveSlot = slot,
 			.CkActionID = kServerCounts,
 			.ClearValue = clearValue,
-			.RewardType = 1,
+			.RewardType = eREWARDTYPE::GOODS,
 			.RewardIndex = 1,
 			.RewardValue = 10 });
 		return tables->Achieves[tables->Achieves.size() - 1];
@@ -45,7 +45,7 @@ private:
 TEST_F(Missions, WhatTheClientCountsItself)
 {
 	const auto clear = [this](int id, int type, int chapter, int stars) {
-		tables->Stages.Add({ .ID = id, .Type = type, .Chapter = chapter });
+		tables->Stages.Add({ .ID = id, .Type = static_cast<eBattleType>(type), .Chapter = chapter });
 		info.StageClearList.Add({ info, id, stars });
 	};
 	clear(1, 1, 1, 3);
@@ -138,7 +138,7 @@ TEST_F(Missions, OneClaimTakesAllRewardsThatFit)
 	EXPECT_EQ(GetAchieveRewardIdList(info, kGroup, 9), (std::vector{ 12, 13, 14 })) << "the last is not done";
 	EXPECT_EQ(GetAchieveRewardIdList(info, 99, 9), std::vector<int>());
 
-	tables->Goodss.Add({ .ProductType = 1, .ProductIndex = 1, .Limit = 5 });
+	tables->Goodss.Add({ .ProductType = eREWARDTYPE::GOODS, .ProductIndex = 1, .Limit = 5 });
 	ports.Take();
 	EXPECT_EQ(GetAchieveRewardIdList(info, kGroup, 9), std::vector<int>());
 	EXPECT_EQ(ports.Take().size(), 1u);
@@ -245,7 +245,7 @@ TEST_F(Missions, RedDotsOfEvents)
 
 TEST_F(Missions, RedDotsOfTheSchool)
 {
-	tables->Stores.Add({ .ID = 1, .StoreMainType = 4, .StoreSubType = 1 });
+	tables->Stores.Add({ .ID = 1, .StoreMainType = eStoreMainType::School, .StoreSubType = eStoreSubType::Shop_Special });
 	info.UserData.UUID = 7;
 	info.UserData.Ticket[static_cast<size_t>(eTICKETTYPE::SCHOOL_HEART)] = 1;
 	info.SchoolData.MemberList.push_back(

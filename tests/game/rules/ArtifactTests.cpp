@@ -6,7 +6,11 @@ struct CoreRules : TestGame
 	CoreRules()
 	{
 		for (int part = 1; part <= 8; part++)
-			tables->Artifactss.Add({ .ID = part, .Parts = part, .SetID = part == 1 ? 99 : 4, .BasePrice = 101, .MainOptID = 5 });
+			tables->Artifactss.Add({ .ID = part,
+				.Parts = static_cast<eArtifactType>(part),
+				.SetID = part == 1 ? 99 : 4,
+				.BasePrice = 101,
+				.MainOptID = 5 });
 		tables->ArtifactsSets.Add({ .ID = 2, .SetReqCnt = 0 });
 		tables->ArtifactsSets.Add({ .ID = 4, .SetReqCnt = 2 });
 	}
@@ -125,8 +129,8 @@ TEST_F(CoreRules, Prices)
 
 TEST_F(CoreRules, MainOptionGrowsToItsMaximum)
 {
-	tables->ArtifactsRndOpts.Add({ .Group = 5, .OptType = 1, .Grade = 2, .Min = 1, .Max = 2 });
-	tables->ArtifactsRndOpts.Add({ .Group = 5, .OptType = 1, .Grade = 1, .Min = 50, .Max = 91 });
+	tables->ArtifactsRndOpts.Add({ .Group = 5, .OptType = eArtifactsOptType::HP, .Grade = 2, .Min = 1, .Max = 2 });
+	tables->ArtifactsRndOpts.Add({ .Group = 5, .OptType = eArtifactsOptType::HP, .Grade = 1, .Min = 50, .Max = 91 });
 	info.GameConfig.ArtifactsOptSlotCntByLevel = { 0, 0, 1, 1 };
 	info.GameConfig.ArtifactsLvUpMainOptAddWeight = 0.125f;
 	ArtifactData& core = Add(2);

@@ -231,9 +231,9 @@ TEST_F(Targets, CameraMoves)
 		return std::tuple(time, start, end);
 	};
 	EXPECT_EQ(move(5), std::tuple(7.0f, Vec3(9, 9, 9), Vec3(9, 9, 9)));
-	clientTables->CameraRnds.Add({ .ID = 1, .Type = 4, .OffSetX = 1, .OffSetY2 = 2, .Time = 0.5f });
-	clientTables->CameraRnds.Add({ .ID = 2, .Type = 4, .TableID = 6, .Time = 3 });
-	clientTables->CameraRnds.Add({ .ID = 3, .Type = 1, .TableID = 5, .Time = 4 });
+	clientTables->CameraRnds.Add({ .ID = 1, .Type = eSkillCameraType::LOOK_ROUND, .OffSetX = 1, .OffSetY2 = 2, .Time = 0.5f });
+	clientTables->CameraRnds.Add({ .ID = 2, .Type = eSkillCameraType::LOOK_ROUND, .TableID = 6, .Time = 3 });
+	clientTables->CameraRnds.Add({ .ID = 3, .Type = eSkillCameraType::LOOK_FRONT, .TableID = 5, .Time = 4 });
 	EXPECT_EQ(move(5), std::tuple(0.5f, Vec3(1, 0, 0), Vec3(0, 2, 0)));
 	EXPECT_EQ(std::get<0>(move(6)), 3);
 }

@@ -74,7 +74,7 @@ TEST_F(Goods, PricesNameWhatIsMissing)
 
 TEST_F(Goods, RecipesStopAtTheFirstThingMissing)
 {
-	const ItemReqListRow recipe{ .ItemID1 = 301, .Count1 = 2, .CostType = 0, .CostValue = 400 };
+	const ItemReqListRow recipe{ .ItemID1 = 301, .Count1 = 2, .CostType = eGOODSTYPE::GOLD, .CostValue = 400 };
 	EXPECT_TRUE(IsCheckReqItem(info, recipe, 2, true));
 	EXPECT_FALSE(IsCheckReqItem(info, recipe, 3, true));
 	EXPECT_EQ(ports.Take(), Shown{ "Not enough gold" });
@@ -82,9 +82,9 @@ TEST_F(Goods, RecipesStopAtTheFirstThingMissing)
 
 TEST_F(Goods, Limits)
 {
-	tables->Goodss.Add({ .ProductType = 1, .ProductIndex = 0, .Limit = 1000 });
-	tables->Goodss.Add({ .ProductType = 3, .ProductIndex = 302, .Limit = 3 });
-	tables->Goodss.Add({ .ProductType = 3, .ProductIndex = 0, .Limit = 9999 });
+	tables->Goodss.Add({ .ProductType = eREWARDTYPE::GOODS, .ProductIndex = 0, .Limit = 1000 });
+	tables->Goodss.Add({ .ProductType = eREWARDTYPE::ITEM, .ProductIndex = 302, .Limit = 3 });
+	tables->Goodss.Add({ .ProductType = eREWARDTYPE::ITEM, .ProductIndex = 0, .Limit = 9999 });
 	const struct
 	{
 		eREWARDTYPE type;
@@ -139,7 +139,7 @@ TEST_F(Goods, MoreTicketsAreSold)
 	info.GameConfig.TicketStoreIDList = { 0, 0, 700, 701 };
 	tables->Stores.Add({ .ID = 700 });
 	ShowTicketBuyPopup(info, eTICKETTYPE::AP);
-	tables->ItemTbLs.Add({ .ID = 302, .Type = static_cast<int>(eITEMTYPE::TicketCharge) });
+	tables->ItemTbLs.Add({ .ID = 302, .Type = eITEMTYPE::TicketCharge });
 	AddItem(302, 1);
 	ShowTicketBuyPopup(info, eTICKETTYPE::AP);
 	ShowTicketBuyPopup(info, eTICKETTYPE::DISPOSITION);

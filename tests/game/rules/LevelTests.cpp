@@ -143,7 +143,8 @@ TEST_F(AccountOptions, PassesAddUpWithinTheirSource)
 
 TEST_F(AccountOptions, OfTheSchool)
 {
-	tables->SchoolDepartments.Add({ .Type = 2, .AOTID = kGold, .TopLvEffectValue = 0.01f, .AddLvEffectValue = 0.001f });
+	tables->SchoolDepartments.Add(
+		{ .Type = eDepartmentType::Research, .AOTID = kGold, .TopLvEffectValue = 0.01f, .AddLvEffectValue = 0.001f });
 	tables->SchoolLevels.Add({ .Level = 4, .AOTIDList = "1", .AOValueList = "0.1" });
 	info.SchoolData.SchoolLevel = 4;
 	info.SchoolData.DepartmentTopLevel = { 90, 4, 90, 90 };
@@ -182,7 +183,7 @@ TEST_F(AccountOptions, OfRelationsAndTheTower)
 TEST_F(AccountOptions, MoreTicketsInWholeNumbers)
 {
 	info.UserData.Level = 2;
-	tables->Goodss.Add({ .ProductType = 2, .ProductIndex = 3, .Init = 5 });
+	tables->Goodss.Add({ .ProductType = eREWARDTYPE::TICKET, .ProductIndex = 3, .Init = 5 });
 	EXPECT_EQ(GetMaxTicket(info, eTICKETTYPE::AP), 60);
 	AddBuff(kMoreAP, future);
 	AddBuff(kMoreArena, future);
@@ -196,7 +197,11 @@ TEST_F(AccountOptions, MoreTicketsInWholeNumbers)
 TEST_F(AccountOptions, OfABattle)
 {
 	using enum eAccountOptionType;
-	StageRow stage{ .StarGroupID = 8, .BonusType = 2, .BonusValue = 1 << 5, .BonusAOTID = kGoldOfStage3, .BonusAOValue = 0.4f };
+	StageRow stage{ .StarGroupID = 8,
+		.BonusType = eStageBonusType::DAY,
+		.BonusValue = 1 << 5,
+		.BonusAOTID = kGoldOfStage3,
+		.BonusAOValue = 0.4f };
 	tables->ChallengeRewards.Add({ .Group = 8, .SelectCnt = 2, .AOValue1 = 0.1f, .AOValue2 = 0.3f });
 	EXPECT_EQ(GetChallengeOptionValue(info, AOUp_Stage_Gold, stage), 0);
 	info.SelectChallengeMissionList = { 1, 2 };

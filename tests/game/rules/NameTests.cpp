@@ -12,7 +12,7 @@ TEST_F(Names, OfRewards)
 	tables->Units.Add({ .ID = 101, .Name = "Ada" });
 	tables->PortalFragments.Add({ .ID = 7, .TargetUnitID = 101 });
 	tables->PortalFragments.Add({ .ID = 8, .TargetUnitID = 999 });
-	tables->Artifactss.Add({ .ID = 201, .Parts = 2 });
+	tables->Artifactss.Add({ .ID = 201, .Parts = eArtifactType::Helmet });
 	tables->AccountOptions.Add({ .ID = 1, .Type = "AOUp_Stage_Gold", .Condition = 3 });
 	const struct
 	{
@@ -74,8 +74,8 @@ TEST_F(Names, OfSchoolsAndUnits)
 	EXPECT_EQ(GetDispositionOptTypeName(info, eDispositionOptSlot::Survival), "Survival");
 	EXPECT_EQ(GetBookUnitClassName(info, eClassType::Class_DEF), "All of class Guard");
 
-	tables->UserMarks.Add({ .ID = 3, .GroupID = 5, .BookIdx = 1 });
-	tables->UserMarks.Add({ .ID = 4, .GroupID = 5 });
+	tables->UserMarks.Add({ .ID = 3, .GroupID = eREWARDTYPE::UNIT, .BookIdx = 1 });
+	tables->UserMarks.Add({ .ID = 4, .GroupID = eREWARDTYPE::UNIT });
 	EXPECT_EQ(GetUserMarkID(info, eREWARDTYPE::UNIT, 15), 15);
 	EXPECT_EQ(GetUserMarkID(info, eREWARDTYPE::UNIT, 0), 4);
 	EXPECT_EQ(GetUserMarkID(info, eREWARDTYPE::USERMARK, 0), 0);
@@ -127,8 +127,9 @@ TEST_F(Names, OfPicturesWithWords)
 {
 	texts.Add({}, eLANGUAGE::JPN);
 	using enum eBannerResType;
-	const BannerRow popup{ .Type = 1, .BGimg = "Spring" }, rolling{ .Type = 2, .BGimg = "Spring" },
-		store{ .Type = 13, .StoreID = 7 }, odd{ .Type = 3 };
+	const BannerRow popup{ .Type = eBannerType::Lobby_Popup, .BGimg = "Spring" },
+		rolling{ .Type = eBannerType::Lobby_Rolling, .BGimg = "Spring" },
+		store{ .Type = eBannerType::Store_RankUp, .StoreID = 7 }, odd{ .Type = static_cast<eBannerType>(3) };
 	EXPECT_EQ(GetBannerTexture(info, popup, Store_L, true), "Temp/L/Spring_JPN.png");
 	EXPECT_EQ(GetBannerTexture(info, rolling, Store_L, false), "Temp/S/Spring.png");
 	EXPECT_EQ(GetBannerTexture(info, store, Lobby_L, false), "Temp/L/BN_Lo_L_7.png");

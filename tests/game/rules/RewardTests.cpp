@@ -17,10 +17,10 @@ TEST_F(Rewards, AreMergedByKind)
 
 TEST_F(Rewards, PreviewOfABox)
 {
-	const RandomRow rows[] = { { .ProductType = 1, .ProductIndex = 1, .ProductValue = 100, .Prob = 30 },
-		{ .ProductType = 1, .ProductIndex = 1, .ProductValue = 300, .Prob = 10 },
-		{ .ProductType = 3, .ProductIndex = 5, .ProductValue = 1, .Prob = 60 },
-		{ .ProductType = 21, .ProductIndex = 1, .ProductValue = 1, .Prob = 900 } };
+	const RandomRow rows[] = { { .ProductType = eREWARDTYPE::GOODS, .ProductIndex = 1, .ProductValue = 100, .Prob = 30 },
+		{ .ProductType = eREWARDTYPE::GOODS, .ProductIndex = 1, .ProductValue = 300, .Prob = 10 },
+		{ .ProductType = eREWARDTYPE::ITEM, .ProductIndex = 5, .ProductValue = 1, .Prob = 60 },
+		{ .ProductType = eREWARDTYPE::SCHCLUBOPTION, .ProductIndex = 1, .ProductValue = 1, .Prob = 900 } };
 	const std::vector<const RandomRow*> list{ &rows[0], &rows[1], &rows[2], &rows[3] };
 	const auto text = [&](eREWARDTYPE kind) {
 		std::string text;
@@ -36,7 +36,7 @@ TEST_F(Rewards, PreviewOfABox)
 TEST_F(Rewards, ExplainThemselves)
 {
 	AddUnit();
-	tables->Units.Add({ .ID = 5, .Rarity = 3 });
+	tables->Units.Add({ .ID = 5, .Rarity = eRarityType::Rarity_Rare });
 	tables->ArtifactsCreates.Add({ .PTID = 6 });
 	tables->UnitWeapons.Add({ .ID = 7 });
 	tables->Monthlys.Add({ .ID = 8, .ApplyDay = 0 });
@@ -78,8 +78,8 @@ TEST_F(Rewards, ExplainThemselves)
 
 TEST_F(Rewards, RareUnitsIntroduceThemselves)
 {
-	tables->Units.Add({ .ID = 2, .Rarity = 2 });
-	tables->Units.Add({ .ID = 3, .Rarity = 3 });
+	tables->Units.Add({ .ID = 2, .Rarity = eRarityType::Rarity_Uncommon });
+	tables->Units.Add({ .ID = 3, .Rarity = eRarityType::Rarity_Rare });
 	const std::vector<RewardData> rewards{ { UNIT, 2, 1 }, { UNIT, 3, 1 }, { ITEM, 3, 1 }, { UNIT, 99, 1 } };
 	int done = 0;
 	PlayUnitIntro(info, rewards, [&done] { done++; });

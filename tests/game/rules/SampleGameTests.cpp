@@ -39,7 +39,7 @@ struct SampleGame : TestGame
 TEST_F(SampleGame, EveryFighterHasPower)
 {
 	for (const UnitRow& unit : info.GameTable->Units)
-		EXPECT_GE(GetUnitPower(info, GetUnitStat(info, unit, 1, 0), unit.Rarity, 0), 1) << unit.ID;
+		EXPECT_GE(GetUnitPower(info, GetUnitStat(info, unit, 1, 0), static_cast<int>(unit.Rarity), 0), 1) << unit.ID;
 	int previewed = 0;
 	for (const StageRow& stage : info.GameTable->Stages)
 		if (const auto enemies = GetStageTopMonsterList(info, stage); !enemies.empty())
@@ -54,7 +54,7 @@ TEST_F(SampleGame, EveryChapterCanBeBegun)
 {
 	for (const StageChapterRow& chapter : info.GameClientTable->StageChapters)
 	{
-		const bool isCampaign = chapter.Type == static_cast<int>(eBattleType::QUEST_CAMPAIGN);
+		const bool isCampaign = chapter.Type == eBattleType::QUEST_CAMPAIGN;
 		EXPECT_TRUE(!isCampaign || GetFirstStageData(info, chapter.Episode)) << chapter.ID;
 	}
 	EXPECT_EQ(GetLastClearChapter(info), 1);
@@ -76,6 +76,6 @@ TEST_F(SampleGame, EveryCoreGrowsUntilItsHighestLevel)
 TEST_F(SampleGame, SchoolsAreWorthCheeringFor)
 {
 	for (const SchoolCheeringSlotRow& row : info.GameTable->SchoolCheeringSlots)
-		EXPECT_GT(GetMaxDepartmentDeckOptStats(info, static_cast<eArtifactsOptType>(row.OptType)), 0) << row.DeckID;
+		EXPECT_GT(GetMaxDepartmentDeckOptStats(info, row.OptType), 0) << row.DeckID;
 	EXPECT_TRUE(GetRaidRewardData(info, 0));
 }

@@ -9,8 +9,7 @@ struct SchoolRules : TestGame
 TEST_F(SchoolRules, UnitsCheer)
 {
 	using enum eArtifactsOptType;
-	tables->SchoolCheeringSlots.Add(
-		{ .DeckID = 21, .OptType = static_cast<int>(ATK_RATE), .Rarity = "3/4/5", .OptValue = "10/20/30" });
+	tables->SchoolCheeringSlots.Add({ .DeckID = 21, .OptType = ATK_RATE, .Rarity = "3/4/5", .OptValue = "10/20/30" });
 	EXPECT_EQ(GetDepartmentDeckOptStats(info, ATK_RATE), 0) << "no deck yet";
 	for (const int rarity : { 5, 5, 3, 1 })
 		AddUnit().Rarity = rarity;

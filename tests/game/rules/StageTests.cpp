@@ -11,17 +11,20 @@ struct StageRules : TestGame
 
 	StageRules()
 	{
-		clientTables->StageChapters.Add({ .ID = 1, .Type = 1, .Episode = 1, .Chapter = 1, .Name = "One" });
-		clientTables->StageChapters.Add({ .ID = 2, .Type = 1, .Episode = 2, .Chapter = 2, .Name = "Two" });
-		clientTables->StageChapters.Add({ .ID = 3, .Type = 2, .Episode = 0, .Chapter = 1, .Name = "Mine" });
+		clientTables->StageChapters.Add(
+			{ .ID = 1, .Type = eBattleType::QUEST_CAMPAIGN, .Episode = 1, .Chapter = 1, .Name = "One" });
+		clientTables->StageChapters.Add(
+			{ .ID = 2, .Type = eBattleType::QUEST_CAMPAIGN, .Episode = 2, .Chapter = 2, .Name = "Two" });
+		clientTables->StageChapters.Add(
+			{ .ID = 3, .Type = eBattleType::QUEST_DUNGEON, .Episode = 0, .Chapter = 1, .Name = "Mine" });
 		int before = 0;
 		for (const int id : { 101, 102, 103, 201, 202, 203 })
 		{
 			tables->Stages.Add({ .ID = id,
-				.Type = kCampaign,
+				.Type = static_cast<eBattleType>(kCampaign),
 				.Chapter = id / 100,
 				.Section = id % 100,
-				.StarType = id / 100,
+				.StarType = static_cast<eStarType>(id / 100),
 				.LimitStage = before,
 				.NextStage = id % 100 == 3 ? 0 : id + 1 });
 			before = id;
@@ -89,7 +92,7 @@ TEST_F(StageRules, Names)
 	int id = 1000;
 	for (const auto& c : cases)
 	{
-		tables->Stages.Add({ .ID = ++id, .Type = c.type, .Chapter = c.chapter, .Section = c.section });
+		tables->Stages.Add({ .ID = ++id, .Type = static_cast<eBattleType>(c.type), .Chapter = c.chapter, .Section = c.section });
 		EXPECT_EQ(GetStageName(info, StageInfoData(info, id), 5), c.expected) << c.type;
 	}
 	EXPECT_EQ(GetStageName(info, StageInfoData(info, 4711), 5), "");
@@ -112,7 +115,7 @@ struct Enemies : StageRules
 		info.BattleConfig.PowerBattleStatsMag = { 0, 1, 0, 1, 0, 0, 0, 0, 0 };
 		info.BattleConfig.PowerRarityMag = { 0, 1, 1, 1, 1, 1, 2 };
 		for (int id = 1; id <= 8; id++)
-			tables->Units.Add({ .ID = id, .Rarity = 1, .ATK = 10, .SPD = 1 });
+			tables->Units.Add({ .ID = id, .Rarity = eRarityType::Rarity_Common, .ATK = 10, .SPD = 1 });
 		tables->Bosss.Add({ .ID = 50, .ATK = 7, .SPD = 1 });
 	}
 
@@ -153,12 +156,12 @@ TEST_F(Enemies, OfSeveralRoundsTheStrongestAreShown)
 
 TEST_F(StageRules, CostAndLimits)
 {
-	StageRow stage{ .ID = 1, .Type = 1, .CostTicket = 1, .CostValue = 9 };
+	StageRow stage{ .ID = 1, .Type = eBattleType::QUEST_CAMPAIGN, .CostTicket = eTICKETTYPE::AP, .CostValue = 9 };
 	EXPECT_EQ(GetStageCost(info, stage), 9);
 	tables->AccountOptions.Add({ .ID = 1, .Type = "AODn_Stage_APCost", .Value = 0.25f });
 	info.AccountBuffList.Add({ 1, DateTime(2025, 5, 31), tables->FindAccountOption(1) });
 	EXPECT_EQ(GetStageCost(info, stage), 7) << "6.75 is rounded up";
-	stage.CostTicket = 2;
+	stage.CostTicket = eTICKETTYPE::DISPOSITION;
 	EXPECT_EQ(GetStageCost(info, stage), 9) << "only energy gets cheaper";
 
 	using Limits = std::map<int, int>;
@@ -174,7 +177,7 @@ TEST_F(StageRules, SkillPreview)
 	EXPECT_EQ(info.SelectMultipleIndex, 3) << "no such stage";
 	EXPECT_EQ(app.SceneType, eSceneType::None);
 
-	tables->Stages.Add({ .ID = 9901, .Type = 99 });
+	tables->Stages.Add({ .ID = 9901, .Type = eBattleType::QUEST_PREVIEW });
 	info.SkillPreviewTIDList = { 1 };
 	GoToSkillPreview(info, std::array{ 7, 8 });
 	EXPECT_EQ(info.BattleType, eBattleType::QUEST_PREVIEW);

@@ -17,7 +17,7 @@ struct UnLock : TestGame
 	/// Buys a product that is sold only so often.
 	void Buy(int id, eStoreSaleKind kind, int64_t count, const DateTime& reset)
 	{
-		tables->StoreSales.Add({ .TableID = id, .LimitType = static_cast<int>(kind) });
+		tables->StoreSales.Add({ .TableID = id, .LimitType = kind });
 		info.StoreList.Add({ id, count, reset });
 	}
 	void Own(eREWARDTYPE group, int id)
@@ -82,7 +82,7 @@ TEST_F(UnLock, Conditions)
 
 TEST_F(UnLock, MaterialsOfGrade5AreCountedExactly)
 {
-	const UnitRow common{ .ID = 1, .Rarity = 4 }, best{ .ID = 2, .Rarity = 5 };
+	const UnitRow common{ .ID = 1, .Rarity = eRarityType::Rarity_Epic }, best{ .ID = 2, .Rarity = eRarityType::Rarity_Legend };
 	for (int i = 0; i < 3; i++)
 		AddUnit(5).TableData = &common;
 	AddUnit(5).TableData = &best;

@@ -10,10 +10,10 @@ struct UnitLists : TestGame
 	{
 		for (int id = 1; id <= 4; id++)
 			tables->Units.Add({ .ID = id,
-				.Disposition = id,
-				.Rarity = 2 + id % 2,
-				.AttributeType = id,
-				.ClassType = 1 + id % 3,
+				.Disposition = static_cast<eUnitDispositionType>(id),
+				.Rarity = static_cast<eRarityType>(2 + id % 2),
+				.AttributeType = static_cast<eUnitAttributeType>(id),
+				.ClassType = static_cast<eClassType>(1 + id % 3),
 				.BuyPrice = 1001 });
 	}
 
@@ -21,7 +21,7 @@ struct UnitLists : TestGame
 	{
 		UnitData& unit = AddUnit(grade, level);
 		unit.SetUnitTable(info, unit.UnitUID, tableId);
-		unit.Rarity = unit.TableData ? unit.TableData->Rarity : 0;
+		unit.Rarity = unit.TableData ? static_cast<int>(unit.TableData->Rarity) : 0;
 		return unit;
 	}
 

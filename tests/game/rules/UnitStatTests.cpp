@@ -6,7 +6,7 @@ struct UnitStatRules : TestGame
 {
 	static constexpr int kEvolution = 7;
 	const UnitRow row{ .ID = 1,
-		.Rarity = 2,
+		.Rarity = eRarityType::Rarity_Uncommon,
 		.EvolStatID = kEvolution,
 		.HP = 1001,
 		.ATK = 200,
@@ -88,8 +88,11 @@ TEST_F(UnitStatRules, Power)
 TEST_F(UnitStatRules, TrainingOfWeekdays)
 {
 	const auto add = [this](int slot, int level, const char* types, const char* values) {
-		tables->UnitDispositionStats.Add(
-			{ .Disposition = 2, .DispositionSlot = slot, .SlotLevel = level, .OptType = types, .OptValue = values });
+		tables->UnitDispositionStats.Add({ .Disposition = eUnitDispositionType::Tue,
+			.DispositionSlot = static_cast<eDispositionOptSlot>(slot),
+			.SlotLevel = level,
+			.OptType = types,
+			.OptValue = values });
 	};
 	add(0, 1, "1/4", "11/5");
 	add(0, 2, "1", "100");

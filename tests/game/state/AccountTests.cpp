@@ -222,8 +222,8 @@ static void MakeAccount(GameInfo& info)
 	user.UserMainCharID = GetUserMarkID(info, eREWARDTYPE::UNIT, 0);
 	user.UserMarkID = GetUserMarkID(info, eREWARDTYPE::USERMARK, 0);
 	for (const GoodsRow& row : info.GameTable->Goodss)
-		(row.ProductType == 1 ? user.Goods[static_cast<size_t>(row.ProductIndex)]
-							  : user.Ticket[static_cast<size_t>(row.ProductIndex)]) = row.Init;
+		(row.ProductType == eREWARDTYPE::GOODS ? user.Goods[static_cast<size_t>(row.ProductIndex)]
+											   : user.Ticket[static_cast<size_t>(row.ProductIndex)]) = row.Init;
 	info.InitBookList();
 	info.InitRelationList();
 	info.InitUnitMaxLvList();

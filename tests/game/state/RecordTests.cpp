@@ -233,15 +233,18 @@ TEST(Shop, PricesWhatItDraws)
 {
 	SamplePlayer player;
 	GameTable tables;
-	tables.Randoms.Add({ .GroupID = 1, .ProductType = 6, .ProductIndex = 8 }); // weights of 0 give the first row
-	tables.Randoms.Add({ .GroupID = 1, .ProductType = 3 });
+	tables.Randoms.Add(
+		{ .GroupID = 1, .ProductType = eREWARDTYPE::ARTIFACTCREATE, .ProductIndex = 8 }); // weights of 0 give the first row
+	tables.Randoms.Add({ .GroupID = 1, .ProductType = eREWARDTYPE::ITEM });
 	tables.ArtifactsCreates.Add({ .PTID = 8, .GradeProb = "0/0/0", .RarityProb = "0/1" });
-	tables.Artifactss.Add({ .ID = 5, .Parts = 7 });
-	tables.Artifactss.Add({ .ID = 6, .Parts = 6, .BasePrice = 100 });
+	tables.Artifactss.Add({ .ID = 5, .Parts = eArtifactType::Ring });
+	tables.Artifactss.Add({ .ID = 6, .Parts = eArtifactType::Boots, .BasePrice = 100 });
 	tables.ItemTbLs.Add({ .ID = 3, .BuyPrice = 8 });
 	player.info.GameTable = std::shared_ptr<const GameTable>(std::shared_ptr<void>(), &tables);
 
-	const StoreRow drawn{ .ID = 40, .SaleType = 3, .ProductType = 4, .ProductIndex = 1 };
+	const StoreRow drawn{
+		.ID = 40, .SaleType = eStoreSaleKind::ResetDaily, .ProductType = eREWARDTYPE::RANDOM, .ProductIndex = 1
+	};
 	const MarketSlotData core(player.info, drawn);
 	EXPECT_EQ(core.TableID, 40);
 	EXPECT_EQ(core.RewardType, 11);
@@ -250,9 +253,9 @@ TEST(Shop, PricesWhatItDraws)
 	EXPECT_EQ(core.RewardValue >> 4, 1);
 	EXPECT_EQ(core.Price, rarity == 1 ? 2500 : 3750);
 
-	const StoreRow fixed{ .ID = 41, .ProductType = 3, .ProductIndex = 3, .ProductValue = 2 };
+	const StoreRow fixed{ .ID = 41, .ProductType = eREWARDTYPE::ITEM, .ProductIndex = 3, .ProductValue = 2 };
 	EXPECT_EQ(MarketSlotData(player.info, fixed).Price, 8);
-	const StoreRow empty{ .ID = 42, .ProductType = 4, .ProductIndex = 77 };
+	const StoreRow empty{ .ID = 42, .ProductType = eREWARDTYPE::RANDOM, .ProductIndex = 77 };
 	EXPECT_EQ(MarketSlotData(player.info, empty).TableID, 0);
 }
 
@@ -261,9 +264,9 @@ TEST(Portals, ShareTheChanceOfARarity)
 	SamplePlayer player;
 	GameInfo& info = player.info;
 	GameClientTable client;
-	client.PortalSummons.Add({ .SummonID = 1, .SummonType = static_cast<int>(ePortalSummonType::PREMIUM) });
+	client.PortalSummons.Add({ .SummonID = 1, .SummonType = ePortalSummonType::PREMIUM });
 	info.GameClientTable = std::shared_ptr<const GameClientTable>(std::shared_ptr<void>(), &client);
-	const PortalSummonRow row{ .ID = 1, .RewardType = 5, .Rarity4 = 30, .Rarity5 = 6, .RateincRarity5 = 2 };
+	const PortalSummonRow row{ .ID = 1, .RewardType = eREWARDTYPE::UNIT, .Rarity4 = 30, .Rarity5 = 6, .RateincRarity5 = 2 };
 
 	PortalData portal(info, row);
 	EXPECT_FLOAT_EQ(portal.SummonRateUnitDic[eRarityType::Rarity_Legend].BaseRate, 6);

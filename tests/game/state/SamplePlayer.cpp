@@ -21,10 +21,10 @@ private:
 	{
 		UnitRow ada{ .ID = 101,
 			.PortalSummonFlag = "1/2",
-			.Disposition = 1,
-			.Rarity = 5,
-			.AttributeType = 1,
-			.ClassType = 1,
+			.Disposition = eUnitDispositionType::Mon,
+			.Rarity = eRarityType::Rarity_Legend,
+			.AttributeType = eUnitAttributeType::Destruction,
+			.ClassType = eClassType::Class_ATK,
 			.EvolStatID = 1,
 			.HP = 1000,
 			.ATK = 200,
@@ -42,8 +42,10 @@ private:
 		UnitRow bea = ada;
 		bea.ID = 102;
 		bea.PortalSummonFlag = "1";
-		bea.Disposition = bea.AttributeType = bea.ClassType = 2;
-		bea.Rarity = 4;
+		bea.Disposition = eUnitDispositionType::Tue;
+		bea.AttributeType = eUnitAttributeType::Technique;
+		bea.ClassType = eClassType::Class_DEF;
+		bea.Rarity = eRarityType::Rarity_Epic;
 		bea.SkillID1 = bea.SkillID2 = bea.SkillID3 = 1002;
 		UnitRow cleo = bea;
 		cleo.ID = 103;
@@ -58,52 +60,69 @@ private:
 		// Ada's own bow replaces her first skill and adds 7 points of attack once it is in the book.
 		rules->UnitWeapons.Add({ .ID = 501,
 			.UnitID = 101,
-			.OptType = 2,
+			.OptType = eArtifactsOptType::ATK,
 			.OptValue = 7,
 			.PortalSummonFlag = "1",
 			.BookIdx = 1,
-			.ProductType = 3,
+			.ProductType = eGOODSTYPE::MILEAGE,
 			.ProductValue = 40,
-			.Rarity = 5,
+			.Rarity = eRarityType::Rarity_Legend,
 			.SkillSlot = 1001,
 			.SkillID = 1009 });
 		rules->UnitEvolStats.Add({ .ID = 1, .Level = 1, .HP = 20, .EVD = 1 });
 		rules->UnitEvolStats.Add({ .ID = 1, .Level = 2, .HP = 30 });
-		rules->UnitAttributeStats.Add({ .AttributeType = 1, .GreatHallOptSlot = 0, .OptLevel = 6, .OptValue = 100 });
-		rules->UnitAttributeStats.Add({ .AttributeType = 1, .GreatHallOptSlot = 3, .OptLevel = 1, .OptValue = 9 });
-		rules->UnitDispositionStats.Add(
-			{ .Disposition = 1, .DispositionSlot = 0, .SlotLevel = 1, .OptType = "1/4", .OptValue = "11/5" });
-		rules->UnitDispositionStats.Add(
-			{ .Disposition = 1, .DispositionSlot = 0, .SlotLevel = 10, .OptType = "1", .OptValue = "1000" });
-		rules->UnitMaxLvRewards.Add({ .Idx = 1, .TargetUnitID = 101, .Order = 1, .ClassType = 1 });
-		rules->UnitMaxLvRewards.Add({ .Idx = 2, .TargetUnitID = 102, .Order = 1, .ClassType = 1 });
-		rules->UnitClassStats.Add({ .ClassType = 1, .Progress = 5, .OptType = "3", .OptValue = "6" });
+		rules->UnitAttributeStats.Add({ .AttributeType = eUnitAttributeType::Destruction,
+			.GreatHallOptSlot = eAttributeOptSlot::HP,
+			.OptLevel = 6,
+			.OptValue = 100 });
+		rules->UnitAttributeStats.Add({ .AttributeType = eUnitAttributeType::Destruction,
+			.GreatHallOptSlot = eAttributeOptSlot::CRI_RATE,
+			.OptLevel = 1,
+			.OptValue = 9 });
+		rules->UnitDispositionStats.Add({ .Disposition = eUnitDispositionType::Mon,
+			.DispositionSlot = eDispositionOptSlot::Overpower,
+			.SlotLevel = 1,
+			.OptType = "1/4",
+			.OptValue = "11/5" });
+		rules->UnitDispositionStats.Add({ .Disposition = eUnitDispositionType::Mon,
+			.DispositionSlot = eDispositionOptSlot::Overpower,
+			.SlotLevel = 10,
+			.OptType = "1",
+			.OptValue = "1000" });
+		rules->UnitMaxLvRewards.Add({ .Idx = 1, .TargetUnitID = 101, .Order = 1, .ClassType = eClassType::Class_ATK });
+		rules->UnitMaxLvRewards.Add({ .Idx = 2, .TargetUnitID = 102, .Order = 1, .ClassType = eClassType::Class_ATK });
+		rules->UnitClassStats.Add({ .ClassType = eClassType::Class_ATK, .Progress = 5, .OptType = "3", .OptValue = "6" });
 	}
 
 	void AddCores()
 	{
 		for (int part = 1; part <= 8; part++)
-			rules->Artifactss.Add(
-				{ .ID = 200 + part, .Parts = part, .SetID = 1, .BasePrice = 10, .MainOptID = 1, .SubOptID = 2 });
-		rules->Artifactss.Add({ .ID = 299, .Parts = 9, .SetID = 99 }); // a part that nobody has
+			rules->Artifactss.Add({ .ID = 200 + part,
+				.Parts = static_cast<eArtifactType>(part),
+				.SetID = 1,
+				.BasePrice = 10,
+				.MainOptID = 1,
+				.SubOptID = 2 });
+		rules->Artifactss.Add({ .ID = 299, .Parts = static_cast<eArtifactType>(9), .SetID = 99 }); // a part that nobody has
 		for (int type = 1; type <= 5; type++)
-			rules->ArtifactsRndOpts.Add({ .Group = 2, .OptType = type, .Grade = 1, .Min = 10, .Max = 12 });
-		rules->ArtifactsRndOpts.Add({ .Group = 1, .OptType = 1, .Grade = 1, .Min = 50, .Max = 90 });
+			rules->ArtifactsRndOpts.Add(
+				{ .Group = 2, .OptType = static_cast<eArtifactsOptType>(type), .Grade = 1, .Min = 10, .Max = 12 });
+		rules->ArtifactsRndOpts.Add({ .Group = 1, .OptType = eArtifactsOptType::HP, .Grade = 1, .Min = 50, .Max = 90 });
 		rules->ArtifactsSets.Add({ .ID = 1, .SetReqCnt = 2, .SetOptType = "10", .SetOptValue = "150", .SetBOList = "71/0/72" });
 	}
 
 	void AddBook()
 	{
 		const auto add = [this](eREWARDTYPE group, int index, int id) {
-			rules->Books.Add({ .GroupID = static_cast<int>(group), .Idx = index, .TableID = id, .Order = 1 });
+			rules->Books.Add({ .GroupID = group, .Idx = index, .TableID = id, .Order = 1 });
 		};
 		add(eREWARDTYPE::UNIT, 0, 101);
 		add(eREWARDTYPE::UNIT, 1, 102);
 		add(eREWARDTYPE::UNITWEAPON, 0, 501);
-		rules->Books.Add({ .GroupID = 5, .Idx = 2, .TableID = 103, .Order = 2 }); // not out yet
-		rules->UserMarks.Add({ .ID = 1, .GroupID = 5 });
-		rules->UserMarks.Add({ .ID = 2, .GroupID = 14 });
-		rules->UserMarks.Add({ .ID = 3, .GroupID = 5, .BookIdx = 1, .TableID = 102 });
+		rules->Books.Add({ .GroupID = eREWARDTYPE::UNIT, .Idx = 2, .TableID = 103, .Order = 2 }); // not out yet
+		rules->UserMarks.Add({ .ID = 1, .GroupID = eREWARDTYPE::UNIT });
+		rules->UserMarks.Add({ .ID = 2, .GroupID = eREWARDTYPE::USERMARK });
+		rules->UserMarks.Add({ .ID = 3, .GroupID = eREWARDTYPE::UNIT, .BookIdx = 1, .TableID = 102 });
 		rules->UnitRelations.Add({ .ID = 1, .UnitList = "101/102", .Order = 1, .OptType = "5", .OptValue = "4" });
 		client->ReleaseTimes.Add({ .Order = 1, .ReleaseTime = "2024010100" });
 		client->ReleaseTimes.Add({ .Order = 2, .ReleaseTime = "2099010100" });
@@ -111,16 +130,26 @@ private:
 
 	void AddMissions()
 	{
-		rules->Achieves.Add({ .ID = 1, .GroupID = 10, .MainType = 1, .SubType = 1, .AchieveSlot = 2, .ClearValue = 5 });
+		rules->Achieves.Add(
+			{ .ID = 1, .GroupID = 10, .MainType = eAchieveType::Quest, .SubType = 1, .AchieveSlot = 2, .ClearValue = 5 });
 		rules->Achieves.Add({ .ID = 2, .GroupID = 10, .AchieveSlot = 1, .ClearValue = 3 });
 		rules->Achieves.Add({ .ID = 3, .GroupID = 10, .AchieveSlot = 3, .ClearValue = 3, .LevelLimit = 99 });
 		for (int step = 1; step <= 3; step++)
-			rules->Achieves.Add(
-				{ .ID = 10 + step, .GroupID = 20, .MainType = 2, .SubType = 1, .AchieveSlot = step, .ClearValue = step * 10 });
+			rules->Achieves.Add({ .ID = 10 + step,
+				.GroupID = 20,
+				.MainType = eAchieveType::Mission,
+				.SubType = 1,
+				.AchieveSlot = step,
+				.ClearValue = step * 10 });
 		// Three stars in the first chapter of the campaign
 		rules->CheckActions.Add({ .ID = 1, .CAType = "Ach_ChkStarCampByChapter", .CAIndex = 1 });
-		rules->Achieves.Add(
-			{ .ID = 41, .GroupID = 40, .MainType = 3, .SubType = 1, .AchieveSlot = 1, .CkActionID = 1, .ClearValue = 3 });
+		rules->Achieves.Add({ .ID = 41,
+			.GroupID = 40,
+			.MainType = eAchieveType::Campaign_Progress,
+			.SubType = 1,
+			.AchieveSlot = 1,
+			.CkActionID = 1,
+			.ClearValue = 3 });
 		for (int i = 0; i < 25; i++)
 			rules->Achieves.Add({ .ID = 100 + i, .GroupID = 30, .AchieveSlot = i, .ClearValue = 10 });
 		rules->Passs.Add({ .PassID = 1, .BaseRewardID = 7 });
@@ -131,16 +160,16 @@ private:
 	void AddStagesAndShop()
 	{
 		rules->Stages.Add({ .ID = 11,
-			.Type = 1,
+			.Type = eBattleType::QUEST_CAMPAIGN,
 			.Chapter = 1,
 			.Section = 1,
 			.NextStage = 12,
 			.DeckID = 1,
 			.LimitType = "3/3",
 			.LimitValue = "1/2",
-			.CostTicket = 1,
+			.CostTicket = eTICKETTYPE::AP,
 			.CostValue = 5 });
-		rules->Stages.Add({ .ID = 12, .Type = 10, .DeckID = 1 });
+		rules->Stages.Add({ .ID = 12, .Type = eBattleType::QUEST_TACTICS_ANALYSIS, .DeckID = 1 });
 		rules->StageMonsters.Add({ .StageID = 12, .MonsterID = 77 });
 		for (int rank = 1; rank <= 2; rank++)
 			rules->TacticsRewards.Add({ .RwdRank = rank, .RankScore = rank * 100, .BossHP = rank * 5000 });
@@ -150,11 +179,11 @@ private:
 		rules->SelectCosts.Add({ .Group = 101, .Index = 3 });
 		rules->SelectCosts.Add({ .Group = 101, .Index = 4 });
 		rules->SelectCosts.Add({ .Group = 102, .Index = 2 });
-		rules->Goodss.Add({ .ProductType = 1, .ProductIndex = 0, .Init = 1000 });
-		rules->Goodss.Add({ .ProductType = 2, .ProductIndex = 1, .Init = 30 });
+		rules->Goodss.Add({ .ProductType = eREWARDTYPE::GOODS, .ProductIndex = 0, .Init = 1000 });
+		rules->Goodss.Add({ .ProductType = eREWARDTYPE::TICKET, .ProductIndex = 1, .Init = 30 });
 		rules->ItemTbLs.Add({ .ID = 301, .BuyPrice = 8 });
-		rules->ItemTbLs.Add({ .ID = 302, .Type = 101 });
-		client->Goodss.Add({ .ProductType = 3, .ProductIndex = 301 });
+		rules->ItemTbLs.Add({ .ID = 302, .Type = eITEMTYPE::TicketCharge });
+		client->Goodss.Add({ .ProductType = eREWARDTYPE::ITEM, .ProductIndex = 301 });
 		client->ContentOpenConds.Add({ .Prefab = "ArenaPopup", .UserRank = 5 });
 		client->ContentOpenConds.Add({ .Prefab = "TowerPopup", .UserRank = 30 });
 		client->ContentOpenConds.Add({ .Prefab = "SchoolPopup", .UserRank = 1, .OpenCkDate = "2025030113" }); // in an hour

@@ -58,6 +58,24 @@ TEST(CsvTable, ReadsCellsOfAllKinds)
 	EXPECT_EQ(set.SetOptType, "1/11/3"); // names became numbers
 }
 
+TEST(CsvTable, TextsOfSeveralFilesAreOneSheet)
+{
+	SheetFolder folder;
+	folder.Write(
+		"StringTable/Arena", "ID,Text_KOR,Text_JPN,Text_ENG,Text_CHS,Text_CHT,Text_ESP\nFight,,,Fight!,,,\nBack,,,,,,\n");
+	folder.Write("StringTable/Shop", "Text_ENG,ID,Text_KOR,Text_JPN,Text_CHS,Text_CHT,Text_ESP\nBuy!,Buy,,,,,\n");
+	TableFaults faults;
+	const std::vector<std::byte> file = CsvTable(StringTable::Info, folder.Path(), faults).Pack();
+	const auto table = OpenTable<StringTable>(file, "sample");
+	EXPECT_TRUE(faults.IsEmpty());
+	EXPECT_EQ(table->FindString("Fight")->Text_ENG, "Fight!");
+	EXPECT_EQ(table->FindString("Buy")->Text_ENG, "Buy!");
+
+	folder.Write("StringTable/Title", "ID,Text_KOR,Text_JPN,Text_ENG,Text_CHS,Text_CHT,Text_ESP\nBack,,,,,,\n");
+	EXPECT_EQ(FaultsOf(folder),
+		std::vector<std::string>{ "StringTable/Title.csv:2: ID: 'Back' stands in line 3 of Arena.csv already." });
+}
+
 TEST(CsvTable, NamesEveryFaultAtOnce)
 {
 	SheetFolder folder;

@@ -184,7 +184,8 @@ TEST_F(Pieces, TabsCanBeSetUpBeforeTheyAreSeen)
 TEST_F(Pieces, BannersFollowEachOther)
 {
 	UIBannerRollingUnit& banners = Create<UIBannerRollingUnit>("Widget/BannerRolling");
-	const auto rows = game.info.GameClientTable->FindAllBanner([](const BannerRow& row) { return row.Type == 2; });
+	const auto rows =
+		game.info.GameClientTable->FindAllBanner([](const BannerRow& row) { return row.Type == eBannerType::Lobby_Rolling; });
 	ASSERT_EQ(rows.size(), 2u);
 	banners.Init(rows);
 	game.Run(4.5f);
@@ -419,8 +420,8 @@ TEST_F(Pieces, TheTutorialLeadsToWhatIsToBePressed)
 	game.Await(game.manager->ShowUI("UIMessagePopup"));
 	game.Run(0.3f);
 	int done = 0;
-	const TutorialRow step{ .TouchType = static_cast<int>(eTutorialTouchType::Mask_Click),
-		.Mask = static_cast<int>(eTutorialMaskType::Circle),
+	const TutorialRow step{ .TouchType = eTutorialTouchType::Mask_Click,
+		.Mask = eTutorialMaskType::Circle,
 		.Prep = "MessagePopup",
 		.PrepObject = "Frame/CloseBtn",
 		.MaskWidth = 90,
