@@ -20,5 +20,4 @@ public:
 private:
 	bool SummonUnit(const PortalSummonRow& portal);
 	bool SummonWeapon(const PortalSummonRow& portal);
-	void GrantUnit(int tableId);
 };

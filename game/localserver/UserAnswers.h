@@ -4,6 +4,8 @@
 #include "game/localserver/Answers.h"
 #include "schema/ProgressEnums.h"
 
+#include <optional>
+
 class UserAnswers : protected Answers
 {
 public:
@@ -23,5 +25,5 @@ public:
 	int Proc_ReqMailTakeProductList(std::span<const uint64_t> mailUIDs);
 
 private:
-	bool TakeMail(uint64_t mailUID, int choice);
+	bool TakeMail(uint64_t mailUID, std::optional<int> choice);
 };

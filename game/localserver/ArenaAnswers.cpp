@@ -1,0 +1,91 @@
+#include "game/localserver/ArenaAnswers.h"
+
+#include "game/localserver/Ledger.h"
+#include "game/rules/Arena.h"
+#include "game/rules/Decks.h"
+#include "game/rules/DummyOpponent.h"
+#include "game/state/GameInfo.h"
+
+int ArenaAnswers::Proc_ReqArenaEnemySearch()
+{
+	const ArenaPvPRow* tier = GetCurrentArenaTier(_info);
+	ArenaMatchUserInfoData opponent = CreateDummyMatchUserData(_info);
+	if (!tier || opponent.EnemyInfoList.empty())
+		return LocalResult::kMissing;
+	_info.ArenaInfoData.MatchTeamInfo = std::move(opponent);
+	_ledger.SubGoods(tier->MatchPriceType, tier->MatchPriceValue);
+	return Commit();
+}
+
+int ArenaAnswers::Proc_ReqArenaGameStart()
+{
+	const ArenaPvPRow* tier = GetCurrentArenaTier(_info);
+	if (!tier)
+		return LocalResult::kMissing;
+	_ledger.SubTicket(tier->CostTicketType, tier->CostTicketCnt);
+	_info.IsReplay = false;
+	_info.ArenaReplayData.reset();
+	return Commit();
+}
+
+/// After the result is known.
+static std::shared_ptr<ReplayData> MakeReplay(const GameInfo& info, const ReplayData& recorded, std::span<const int64_t> allyUIDs)
+{
+	const ArenaResultData& result = info.ArenaResultData;
+	const int teamSize = std::max(info.GameConfig.ArenaPvPUnitCnt, 0);
+	std::shared_ptr<ReplayData> replay = recorded.Clone();
+	CloseArenaReplay(*replay);
+	replay->ArenaBeforeTier = result.BeforeTier;
+	replay->ArenaBeforeScore = result.BeforeScore;
+	replay->ArenaAfterTier = result.AfterTier;
+	replay->ArenaAfterScore = result.AfterScore;
+	replay->IsWinFlag = result.bWinLose;
+	replay->AllyUnitInfo.assign(static_cast<size_t>(teamSize), {});
+	for (size_t place = 0; place < std::min(allyUIDs.size(), replay->AllyUnitInfo.size()); place++)
+		if (const UnitData* unit = info.UnitList.Look(allyUIDs[place]))
+			replay->AllyUnitInfo[place] = ArenaUnitInfoData(info, *unit, static_cast<int>(place));
+	replay->EnemyUnitInfo = info.ArenaInfoData.MatchTeamInfo->CopyForBattle();
+	const DeckData deck = GetDeckListByMaxCnt(info, info.GameConfig.ArenaAtkDeckID, teamSize);
+	replay->ArenaTeamPower = GetDeckPower(info, &deck);
+	return replay;
+}
+
+int ArenaAnswers::Proc_ReqArenaEnd(bool isWin, int clearTime, const ReplayData& recorded, std::span<const int64_t> allyUIDs)
+{
+	ArenaInfoData& arena = _info.ArenaInfoData;
+	ArenaResultData& result = _info.ArenaResultData;
+	_info.IsReplay = false;
+	_info.RewardList.clear();
+	result.Init();
+	result.bWinLose = isWin;
+	result.ClearTime = clearTime;
+	result.BeforeScore = arena.Score;
+	const int change = _info.Random.IntInclusive(20, 30);
+	const auto& tiers = _info.GameTable->ArenaPvPs;
+	if (!arena.MatchTeamInfo || tiers.empty())
+		return LocalResult::kMissing;
+
+	_ledger.CheckAchieveClear(eAchieve_CON_TYPE::Ach_ClearArenaBattleByResult, 1, isWin ? 1 : 0);
+	if (isWin)
+	{
+		arena.WinCount++;
+		arena.MatchTeamInfo->bWinFlag = true;
+		arena.Score = std::min(arena.Score + change, tiers[tiers.size() - 1].ReqScore);
+		const ArenaPvPRow& beaten = *GetCurrentArenaTierData(_info, arena.MatchTeamInfo->UserArenaScore);
+		const int items = _info.Random.IntInclusive(beaten.ItemMin, beaten.ItemMax);
+		_ledger.AddReward(eREWARDTYPE::ITEM, beaten.MedalID, beaten.MedalValue);
+		_ledger.AddReward(eREWARDTYPE::ITEM, beaten.ItemID, items);
+	}
+	else
+	{
+		arena.LoseCount++;
+		arena.Score = std::max(arena.Score - change, tiers[0].ReqScore);
+	}
+	arena.Tier = GetCurrentArenaTierData(_info, arena.Score)->TierID;
+	result.BeforeTier = GetCurrentArenaTierData(_info, result.BeforeScore)->TierID;
+	result.AfterTier = arena.Tier;
+	result.AfterScore = arena.Score;
+	result.CloneMatchData(*arena.MatchTeamInfo);
+	_info.ArenaReplayData = MakeReplay(_info, recorded, allyUIDs);
+	return Commit();
+}

@@ -1,0 +1,105 @@
+#include "game/localserver/MissionAnswers.h"
+
+#include "game/localserver/Ledger.h"
+#include "game/localserver/Rows.h"
+#include "game/rules/ServerTime.h"
+
+static void AddPassExp(const GameInfo& info, PassData& pass, int exp)
+{
+	pass.Exp = static_cast<int>(std::min<int64_t>(int64_t{ pass.Exp } + exp, pass.GetMaxExp(info)));
+}
+
+bool MissionAnswers::MarkClaimed(const AchieveRow& row)
+{
+	if (row.ResetType < eAchieveResetType::StepRepeat)
+	{
+		AchieveGroupInfo* group = _info.AchieveGroupInfoList.Look(row.GroupID);
+		if (!group)
+			return false;
+		const auto mission = std::ranges::find(group->AchieveGroupList, row.ID, &AchieveGroupData::TableID);
+		return mission != group->AchieveGroupList.end() && !std::exchange(mission->bReward, true);
+	}
+	AchieveStepData& chain = _info.AddAchieveStepData(row.GroupID);
+	chain.Step++;
+	chain.LoadTable(_info);
+	const AchieveRow& next = *chain.TableData; // the group has at least `row`
+	if (next.ResetType == eAchieveResetType::StepRepeat && chain.Step >= next.AchieveSlot)
+		chain.Step = chain.Value = 0;
+	else if (next.ResetType == eAchieveResetType::StepChange)
+		chain.Value = 0;
+	return true;
+}
+
+int MissionAnswers::Proc_ReqAchieveRwdTake(std::span<const int> achieveIds)
+{
+	_info.RewardList.clear();
+	for (const int id : achieveIds)
+	{
+		const AchieveRow* row = _info.GameTable->FindAchieve(id);
+		if (!row || !MarkClaimed(*row))
+			continue;
+		_ledger.AddReward(row->RewardType, row->RewardIndex, row->RewardValue);
+		if (row->PassExp >= 1)
+		{
+			PassData* pass = _info.PassList.Look(row->SubType / 10);
+			if (!pass)
+				continue;
+			AddPassExp(_info, *pass, row->PassExp);
+		}
+		_ledger.CheckAchieveClear(eAchieve_CON_TYPE::Ach_RwdCntByGroupID, 1, row->GroupID);
+	}
+	return Commit();
+}
+
+int MissionAnswers::Proc_ResetProgressQuest()
+{
+	const AchieveRow* first = FindAchieve(_info, eAchieveType::Quest, eAchieveSubType::Quest_Progress);
+	if (AchieveStepData* chain = first ? _info.AchieveStepList.Look(first->GroupID) : nullptr)
+		*chain = AchieveStepData(_info, first->GroupID, 1);
+	return Commit();
+}
+
+int MissionAnswers::Proc_ReqPassReset(std::span<const int> passIds)
+{
+	if (!std::ranges::all_of(passIds, [this](int id) { return _info.GameTable->FindPass(id) != nullptr; }))
+		return LocalResult::kMissing;
+	for (const int id : passIds)
+	{
+		const PassRow& row = *_info.GameTable->FindPass(id);
+		_info.PassList.Remove(id);
+		_info.PassList.Add(PassData(_info, id, TimeParse_Min(row.EndTime)));
+		for (const int group : { row.DailyAchieveID, row.SeasonAchieveID })
+			_info.AchieveGroupInfoList.FindOrAdd(group).Init(_info, group);
+	}
+	return Commit();
+}
+
+int MissionAnswers::Proc_ReqPassExpUp(int passId, int exp)
+{
+	PassData* pass = _info.PassList.Look(passId);
+	if (!pass || exp < 0)
+		return LocalResult::kMissing;
+	AddPassExp(_info, *pass, exp);
+	const GameConfig& config = _info.GameConfig;
+	const int64_t levels = config.PassLvExpGap == 0 ? 0 : exp / config.PassLvExpGap;
+	_ledger.SubGoods(eGOODSTYPE::CASH, levels * config.PassLvPurchaseGemValue);
+	return Commit();
+}
+
+int MissionAnswers::Proc_ReqPassRwdTake(int passId, int baseStep, int premiumStep)
+{
+	PassData* pass = _info.PassList.Look(passId);
+	if (!pass || !pass->TableData)
+		return LocalResult::kMissing;
+	// A track never steps back: its rewards could be taken again.
+	const auto advance = [this](int group, int& taken, int step) {
+		const auto track = RandomGroup(_info, group);
+		for (taken = std::max(taken, 0); taken < std::min(step, static_cast<int>(track.size())); taken++)
+			_ledger.AddReward(*track[static_cast<size_t>(taken)]);
+	};
+	_info.RewardList.clear();
+	advance(pass->TableData->BaseRewardID, pass->NormalRewardStep, baseStep);
+	if (pass->IsPremiumOpen)
+		advance(pass->TableData->PremiumRewardID, pass->PremiumRewardStep, premiumStep);
+	return Commit();
+}

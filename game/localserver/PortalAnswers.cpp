@@ -1,0 +1,152 @@
+#include "game/localserver/PortalAnswers.h"
+
+#include "game/localserver/Ledger.h"
+#include "game/rules/Portal.h"
+#include "game/rules/RandomPicks.h"
+#include "game/state/GameInfo.h"
+
+/// 0 if the portal has no weights.
+static int GetPortalRandomRarity(Random& random, const PortalSummonRow& portal)
+{
+	return PickWeighted(random, std::array{ 0, 0, portal.Rarity3, portal.Rarity4, portal.Rarity5 });
+}
+
+/// `listOf` is GetPortalUnitList or its twin for weapons. Null if there is nothing of the rarity drawn.
+template <class ListOf>
+static auto Draw(const GameInfo& info, const PortalSummonRow& portal, ListOf listOf)
+{
+	const int rarity = GetPortalRandomRarity(info.Random, portal);
+	return rarity == 0 ? nullptr : PickOne(info.Random, listOf(info, portal.ID, rarity));
+}
+
+static void LogSummon(GameInfo& info, int portalId)
+{
+	const PortalResultData& result = info.PortalResultData;
+	std::vector<std::string> texts;
+	for (size_t i = 0; i < result.RewardList.size(); i++)
+	{
+		const bool hasWeapon = i < result.RandomWeaponRewardList.size() && result.RandomWeaponRewardList[i];
+		texts.push_back((hasWeapon ? *result.RandomWeaponRewardList[i] : result.RewardList[i]).SaveToString());
+	}
+	if (!texts.empty())
+		info.SavePortalSummonLog(portalId, std::move(texts));
+}
+
+bool PortalAnswers::SummonUnit(const PortalSummonRow& portal)
+{
+	const UnitRow* unit = Draw(_info, portal, GetPortalUnitList);
+	if (!unit)
+		return false;
+	const bool isNew = !_info.CheckBook(eREWARDTYPE::UNIT, unit->ID);
+	_info.PortalResultData.RewardList.emplace_back(_ledger.AddUnit(unit->ID, 1), eREWARDTYPE::UNIT, unit->ID, 1, isNew);
+	return true;
+}
+
+bool PortalAnswers::SummonWeapon(const PortalSummonRow& portal)
+{
+	const UnitWeaponRow* weapon = Draw(_info, portal, GetPortalUnitWeaponList);
+	if (!weapon)
+		return false;
+	auto& results = _info.PortalResultData.RewardList;
+	if (_info.CheckBook(eREWARDTYPE::UNITWEAPON, weapon->ID))
+	{
+		_ledger.AddGoods(weapon->ProductType, weapon->ProductValue);
+		results.emplace_back(eREWARDTYPE::GOODS, static_cast<int>(weapon->ProductType), weapon->ProductValue);
+	}
+	else
+	{
+		_ledger.AddBookData(eREWARDTYPE::UNITWEAPON, weapon->ID);
+		results.emplace_back(eREWARDTYPE::UNITWEAPON, weapon->ID, 1, true);
+	}
+	return true;
+}
+
+int PortalAnswers::Proc_ReqPortalSummon(int portalId, int count, int selectCostIndex)
+{
+	const PortalSummonRow* portal = _info.GameTable->FindPortalSummon(portalId);
+	if (!portal || count < 1)
+		return LocalResult::kMissing;
+	const bool givesUnits = portal->RewardType == eREWARDTYPE::UNIT;
+	if (!givesUnits && portal->RewardType != eREWARDTYPE::UNITWEAPON)
+		return LocalResult::kWrongPortal;
+	const SelectCostRow* cost = _info.GameTable->FindSelectCost(
+		[portal](const SelectCostRow& row) { return row.Group == portal->SelectCostID && row.Index == portal->ID; });
+	if (!cost)
+		return LocalResult::kMissing;
+
+	for (int draw = 0; draw < count; draw++)
+		if (!(givesUnits ? SummonUnit(*portal) : SummonWeapon(*portal)))
+			return Commit(LocalResult::kNoCandidate); // a fault of the tables: the player keeps the earlier draws for free
+
+	_info.PortalResultData.SetRandomWeaponRewardList(_info, portalId);
+	if (portal->FixRewardType != eREWARDTYPE::NONE)
+	{
+		_ledger.AddItem(portal->PityItemID, count);
+		_info.PortalResultData.FixMileage = count * portal->FixRewardValue;
+		_ledger.AddGoods(static_cast<eGOODSTYPE>(portal->FixRewardIndex), _info.PortalResultData.FixMileage);
+	}
+	_ledger.SubCost(GetSelectCostData(*cost, selectCostIndex, count));
+	LogSummon(_info, portalId);
+	return Commit();
+}
+
+int PortalAnswers::Proc_Send_ReqSetPityUnitList(int portalId, std::span<const int> unitIds)
+{
+	PortalPityData choice{ portalId, { unitIds.begin(), unitIds.end() } };
+	_info.PortalPityList.FindOrAdd(portalId) = std::move(choice);
+	return Commit();
+}
+
+/// What a pity item is exchanged for. Null if its portal has no candidate.
+static std::optional<RewardData> DrawPityReward(const GameInfo& info, const ItemTbLRow& item, int selectedUnitId)
+{
+	const auto unit = [&info](int id) { return RewardData(eREWARDTYPE::UNIT, id, 1, !info.CheckBook(eREWARDTYPE::UNIT, id)); };
+	switch (static_cast<ePortalPityRewardType>(item.TypeValue))
+	{
+	case ePortalPityRewardType::ITEM:
+		return RewardData(eREWARDTYPE::ITEM, item.Value2, 1);
+	case ePortalPityRewardType::UNIT_GACHA:
+	{
+		const PortalSummonRow* portal = info.GameTable->FindPortalSummon(item.Value2);
+		const UnitRow* drawn = portal ? Draw(info, *portal, GetPortalUnitList) : nullptr;
+		return drawn ? std::optional(unit(drawn->ID)) : std::nullopt;
+	}
+	case ePortalPityRewardType::UNIT_FIX:
+		return unit(item.Value2);
+	case ePortalPityRewardType::UNIT_SELECT:
+		return unit(selectedUnitId);
+	case ePortalPityRewardType::NONE:
+		break;
+	}
+	return RewardData();
+}
+
+int PortalAnswers::Proc_Send_ReqPityRwdTake(int pityItemId, int selectedUnitId)
+{
+	_info.RewardList.clear();
+	const ItemTbLRow* item = _info.GameTable->FindItemTbL(pityItemId);
+	if (!item)
+		return LocalResult::kMissing;
+	const std::optional<RewardData> reward = DrawPityReward(_info, *item, selectedUnitId);
+	if (!reward)
+		return LocalResult::kNoCandidate;
+	if (!_ledger.CanGrant(reward->Type, reward->Index))
+		return LocalResult::kMissing;
+	_ledger.RemoveItem(pityItemId, item->Value1);
+	_ledger.AddReward(reward->Type, reward->Index, reward->Value, reward->bNew);
+	return Commit();
+}
+
+int PortalAnswers::Proc_ReqPortalDefrag(int pieceId)
+{
+	_info.RewardList.clear();
+	UnitPieceData* pieces = _info.UnitPieceList.Look(pieceId);
+	const PortalFragmentRow* fragment = _info.GameTable->FindPortalFragment(pieceId);
+	const UnitRow* unit = fragment ? _info.GameTable->FindUnit(fragment->TargetUnitID) : nullptr;
+	if (!pieces || !unit)
+		return LocalResult::kMissing;
+	pieces->Count -= _info.GameConfig.PortalFragmentReqCnt;
+	_ledger.AddReward(eREWARDTYPE::UNIT, unit->ID, 1, !_info.CheckBook(eREWARDTYPE::UNIT, unit->ID));
+	_ledger.CheckAchieveClear(eAchieve_CON_TYPE::Ach_UnitGetFragUseByMinRarity, 1, static_cast<int>(unit->Rarity));
+	return Commit();
+}

@@ -1,0 +1,134 @@
+#include "game/localserver/StoreAnswers.h"
+
+#include "game/localserver/Ledger.h"
+#include "game/localserver/Market.h"
+#include "game/localserver/Rows.h"
+#include "game/rules/ByIndex.h"
+#include "game/rules/ServerTime.h"
+
+int StoreAnswers::Proc_ReqGetStoreList()
+{
+	InitRandomMarketStoreList(_info);
+	return Commit();
+}
+
+int StoreAnswers::Proc_ReqStorePurchaseCntReset()
+{
+	InitRandomMarketStoreList(_info);
+	for (const auto& bought : _info.StoreList)
+		if (const StoreRow* row = _info.GameTable->FindStore(bought->TableID); row && IsGoldMarketRow(*row))
+		{
+			bought->TypeVal = 0;
+			bought->ResetCount++;
+		}
+	_ledger.SubGoods(eGOODSTYPE::CASH, _info.GameConfig.MarketClearPurchaseGemValue);
+	return Commit();
+}
+
+namespace
+{
+
+/// What one purchase gives and costs. No goods: it cannot be served.
+struct Order
+{
+	std::vector<RewardData> goods;
+	int64_t price = 0;
+};
+
+/// The tutorial's summon is drawn by the client, and then bought as the units that the player decided to keep.
+bool IsPicked(const StoreRow& row)
+{
+	return row.ProductType == eREWARDTYPE::SELECT || row.ProductType == eREWARDTYPE::PICKLISTPACK ||
+		(row.StoreMainType == eStoreMainType::Etc && row.StoreSubType == eStoreSubType::Etc_TutoReGacha);
+}
+
+/// In a pick package, pick n belongs to slot n, which a row names in its Prob.
+std::vector<RewardData> PickedGoods(const GameInfo& info, const StoreRow& row, std::span<const int> picks)
+{
+	if (std::ssize(picks) > std::max(row.ProductValue, 1))
+		return {};
+	std::vector<RewardData> goods;
+	for (const int pick : picks)
+	{
+		const int slot = static_cast<int>(goods.size()) + 1;
+		const RandomRow* picked = info.GameTable->FindRandom([&](const RandomRow& entry) {
+			return entry.GroupID == row.ProductIndex && entry.Value == pick &&
+				(row.ProductType != eREWARDTYPE::PICKLISTPACK || entry.Prob == slot);
+		});
+		if (!picked)
+			return {};
+		goods.emplace_back(picked->ProductType, picked->ProductIndex, picked->ProductValue);
+	}
+	return goods;
+}
+
+Order MakeOrder(const GameInfo& info, const StoreRow& row, int count, std::span<const int> picks)
+{
+	if (row.ProductType == eREWARDTYPE::RANDOM && IsGoldMarketRow(row))
+	{
+		const MarketSlotData* slot = info.ServerData.RandomMarketList.Look(row.ID);
+		if (!slot)
+			return {};
+		return { { RewardData(static_cast<eREWARDTYPE>(slot->RewardType), slot->RewardIndex, slot->RewardValue) }, slot->Price };
+	}
+	if (IsPicked(row))
+		return { PickedGoods(info, row, picks), row.PurchaseValue };
+
+	// These come once per grant, whatever the amount.
+	const bool isSingle = row.ProductType == eREWARDTYPE::PACKAGE || row.ProductType == eREWARDTYPE::UNIT ||
+		row.ProductType == eREWARDTYPE::ARTIFACTCREATE || row.ProductType == eREWARDTYPE::ARTIFACT;
+	const RewardData product(row.ProductType, row.ProductIndex, isSingle ? row.ProductValue : count * row.ProductValue);
+	return { std::vector(static_cast<size_t>(isSingle ? count : 1), product), int64_t{ count } * row.PurchaseValue };
+}
+
+} // namespace
+
+int StoreAnswers::Proc_Purchase(const StoreRow& row, int count, std::span<const int> picks)
+{
+	const Order order = count < 1 ? Order() : MakeOrder(_info, row, count, picks);
+	const auto canGrant = [this](const RewardData& goods) { return _ledger.CanGrant(goods.Type, goods.Index); };
+	if (order.goods.empty() || !std::ranges::all_of(order.goods, canGrant))
+		return LocalResult::kMissing;
+
+	_info.RewardList.clear();
+	for (const RewardData& goods : order.goods)
+		_ledger.AddReward(goods.Type, goods.Index, goods.Value);
+	Pay(row, order.price);
+	InitRandomMarketStoreList(_info);
+	CountPurchase(row);
+	return Commit();
+}
+
+void StoreAnswers::Pay(const StoreRow& row, int64_t price)
+{
+	if (row.PurchaseType == eREWARDTYPE::ITEM)
+		_ledger.RemoveItem(row.PurchaseIndex, price);
+	else if (row.PurchaseType == eREWARDTYPE::TICKET)
+		_ledger.SubTicket(static_cast<eTICKETTYPE>(row.PurchaseIndex), price);
+	else if (row.PurchaseType == eREWARDTYPE::GOODS)
+		_ledger.SubGoods(static_cast<eGOODSTYPE>(row.PurchaseIndex), price); // real money is no kind that the ledger holds
+}
+
+void StoreAnswers::CountPurchase(const StoreRow& row)
+{
+	StoreData& bought = _info.StoreList.FindOrAdd(row.ID);
+	bought.TableID = row.ID;
+	if (GetCurrentServerTime(_info) >= bought.ResetTime)
+	{
+		bought.TypeVal = 0;
+		bought.ResetTime = GetSaleKindEndTime(_info, row.SaleType);
+	}
+	bought.TypeVal++;
+}
+
+int StoreAnswers::Proc_StoreSuddenOpen()
+{
+	const StoreRow* offer = PickOne(_info.Random,
+		_info.GameTable->FindAllStore([](const StoreRow& row) { return row.StoreMainType == eStoreMainType::Surprise; }));
+	if (!offer)
+		return LocalResult::kMissing;
+	const int minutes = ValueAt(_info.GameConfig.StoreSuddenBuyTime, static_cast<int>(offer->StoreSubType));
+	_info.UserData.SuddenPackageTID = offer->ID;
+	_info.UserData.SuddenPackageBuyEndTime = GetCurrentServerTime(_info).AddMinutes(minutes);
+	return Commit();
+}

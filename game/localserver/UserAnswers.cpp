@@ -1,0 +1,82 @@
+#include "game/localserver/UserAnswers.h"
+
+#include "game/localserver/Ledger.h"
+#include "game/localserver/Rows.h"
+#include "game/rules/Portal.h"
+#include "game/rules/ServerTime.h"
+
+int UserAnswers::Proc_ReqSetTutorialVal(eTutorialStep step)
+{
+	_info.UserData.TutorialStep = step;
+	return Commit();
+}
+
+int UserAnswers::Proc_NickNameChange(const std::string& name, int selectCostIndex)
+{
+	const SelectCostRow* cost = _info.GameTable->FindSelectCost(_info.GameConfig.UserNameEditSelectGroup);
+	if (!cost)
+		return LocalResult::kMissing;
+	_ledger.SubCost(GetSelectCostData(*cost, selectCostIndex, 1));
+	_info.UserData.NickName = name;
+	return Commit();
+}
+
+int UserAnswers::Proc_UserMarkChange(int unitId, int markId)
+{
+	_info.UserData.UserMainCharID = unitId;
+	_info.UserData.UserMarkID = markId;
+	return Commit();
+}
+
+int UserAnswers::Proc_ReqUserSlotCountUp(int slotGroup, int nextCount, int selectCostIndex)
+{
+	int before = 0;
+	if (slotGroup == _info.GameConfig.UnitSlotSelectGroup)
+		before = std::exchange(_info.UserData.MaxUnitSlot, nextCount);
+	else if (slotGroup == _info.GameConfig.ArtifactSlotSelectGroup)
+		before = std::exchange(_info.UserData.MaxArtifactSlot, nextCount);
+	for (const SelectCostRow& step : _info.GameTable->SelectCosts)
+		if (step.Group == slotGroup && step.Index > before && step.Index <= nextCount)
+			_ledger.SubCost(GetSelectCostData(step, selectCostIndex, 1));
+	return Commit();
+}
+
+int UserAnswers::Proc_ReqGetMailList()
+{
+	_info.MailList.RemoveAll([now = GetCurrentServerTime(_info)](const MailData& mail) { return mail.RemainTime < now; });
+	return Commit();
+}
+
+int UserAnswers::Proc_ReqMailTakeProduct(uint64_t mailUID, int choice)
+{
+	_info.RewardList.clear();
+	return TakeMail(mailUID, choice) ? Commit() : LocalResult::kMissing;
+}
+
+int UserAnswers::Proc_ReqMailTakeProductList(std::span<const uint64_t> mailUIDs)
+{
+	_info.RewardList.clear();
+	for (const uint64_t uid : mailUIDs)
+		TakeMail(uid, std::nullopt);
+	return Commit();
+}
+
+bool UserAnswers::TakeMail(uint64_t mailUID, std::optional<int> choice)
+{
+	const auto mail = _info.GetMailData(mailUID);
+	if (!mail)
+		return false;
+	RewardData gift(
+		static_cast<eREWARDTYPE>(mail->ProductType), static_cast<int>(mail->ProductIndex), static_cast<int>(mail->ProductValue));
+	if (const RandomRow* picked = gift.Type == eREWARDTYPE::SELECT && choice ? FindPick(_info, gift.Index, *choice) : nullptr)
+		gift = RewardData(picked->ProductType, picked->ProductIndex, picked->ProductValue);
+	if (!_ledger.CanGrant(gift.Type, gift.Index))
+		return false;
+
+	const auto isGift = [&gift](const RewardData& taken) { return taken.Type == gift.Type && taken.Index == gift.Index; };
+	const bool isNew =
+		gift.Type == eREWARDTYPE::UNIT && !_info.CheckBook(gift.Type, gift.Index) && std::ranges::none_of(_info.RewardList, isGift);
+	_ledger.AddReward(gift.Type, gift.Index, gift.Value, isNew);
+	_info.MailList.Remove(mail->Key());
+	return true;
+}
