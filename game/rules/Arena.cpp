@@ -1,5 +1,9 @@
 #include "game/rules/Arena.h"
 
+#include "game/base/FLocalizeString.h"
+#include "game/rules/Decks.h"
+#include "game/rules/Pictures.h"
+#include "game/rules/Ports.h"
 #include "game/state/GameInfo.h"
 
 const ArenaPvPRow* GetCurrentArenaTierData(const GameInfo& info, int score)
@@ -11,4 +15,88 @@ const ArenaPvPRow* GetCurrentArenaTierData(const GameInfo& info, int score)
 	while (next < tiers.size() && tiers[next].ReqScore <= score)
 		next++;
 	return &tiers[next == 0 ? 0 : next - 1];
+}
+
+const ArenaPvPRow* GetCurrentArenaTier(const GameInfo& info)
+{
+	const ArenaPvPRow* tier = info.GameTable->FindArenaPvP(info.ArenaInfoData.Tier);
+	return tier ? tier : GetCurrentArenaTierData(info, info.ArenaInfoData.Score);
+}
+
+std::string GetArenaTierName(const GameInfo& info, int tierId)
+{
+	const ArenaPvPRow* tier = info.GameTable->FindArenaPvP(std::max(tierId, 1));
+	if (!tier)
+		return {};
+	const std::string& name = info.Texts.GetText(Format("ArenaTierType_{0}", tier->TierMain));
+	return tier->TierSub >= 1 ? info.Texts.GetText("Option_Info_ArenaTier", name, tier->TierSub) : name;
+}
+
+Color GetArenaTierColor(eArenaTier tier)
+{
+	switch (tier)
+	{
+	case eArenaTier::Bronze:
+		return GetHexColor("F7C091");
+	case eArenaTier::Silver:
+		return GetHexColor("CACDD7");
+	case eArenaTier::Gold:
+		return GetHexColor("E7D183");
+	case eArenaTier::Platinum:
+		return GetHexColor("79EBE5");
+	case eArenaTier::None:
+		break;
+	}
+	return GetHexColor("FFFFFF");
+}
+
+int GetArenaResultScore(const GameInfo& info, bool isWin, float opponentScore)
+{
+	const GameConfig& config = info.GameConfig;
+	const float lead = (opponentScore - static_cast<float>(info.ArenaInfoData.Score)) / static_cast<float>(config.ArenaPvPGetArenaPTGap);
+	float points = static_cast<float>(config.ArenaPvPGetArenaPTBase) + (isWin ? lead : -lead);
+	points = std::min(points, static_cast<float>(config.ArenaPvPGetArenaPTMax));
+	points = std::max(points, static_cast<float>(config.ArenaPvPGetArenaPTMin));
+	if (const ArenaPvPRow* tier = GetCurrentArenaTier(info))
+		points *= tier->ScoreRate;
+	return isWin ? FloorToInt(points) : CeilToInt(points);
+}
+
+// Teams ---------------------------------------------------------------------------------------------------------------
+
+bool IsArenaBanFlag(const GameInfo& info) { return info.ArenaInfoData.Tier >= info.GameConfig.ArenaBanUnitTierMin; }
+
+bool IsArenaBanUnit(const GameInfo& info, int unitTableId) { return std::ranges::count(info.ServerData.BanUnitIDList, unitTableId) > 0; }
+
+bool HasArenaBanUnit(const GameInfo& info, const DeckData& deck)
+{
+	return IsArenaBanFlag(info) &&
+		std::ranges::any_of(GetDeckUnits(info, deck), [&info](const UnitData* unit) { return IsArenaBanUnit(info, unit->TableID); });
+}
+
+bool IsCheckArenaDefTeam(const GameInfo& info)
+{
+	const DeckData deck = GetDeckListByMaxCnt(info, info.GameConfig.ArenaDefDeckID, info.GameConfig.ArenaPvPUnitCnt);
+	if (HasArenaBanUnit(info, deck))
+		info.Ports.ShowMessage(info.Texts.GetText("NoticeTitle"), info.Texts.GetText("OnAck_DefenceBanChar"));
+	else if (GetDeckUnits(info, deck).empty())
+		info.Ports.ShowToast(info.Texts.GetText("Arena_DefenceTeam_Err_None"));
+	else
+		return true;
+	return false;
+}
+
+void CloseArenaReplay(ReplayData& replay)
+{
+	// Records are shared between copies of a replay, so the last one is replaced, not changed.
+	auto& records = replay.listBattleActionData;
+	BattleActionData last = records.empty() ? BattleActionData() : *records.back();
+	if (last.ActionList.empty())
+		last.ActionList.emplace_back();
+	auto& actions = last.ActionList.back().QuestUnitActionList;
+	if (actions.empty() || actions.back().CheckTimingType != eBOCheckTimingType::eBOTiming_TurnEnded)
+		actions.emplace_back().CheckTimingType = eBOCheckTimingType::eBOTiming_TurnEnded;
+	if (actions.back().BattleEndFlag() != eBattleEndFlag::BattleWin)
+		actions.back().SetBattleEndFlag(eBattleEndFlag::BattleLose);
+	(records.empty() ? records.emplace_back() : records.back()) = std::make_shared<BattleActionData>(std::move(last));
 }

@@ -1,8 +1,33 @@
-/// The arena's tiers.
+/// The arena: tiers, score changes, banned units and the defence team.
 #pragma once
 
+#include "engine/core/Math.h"
+#include "schema/StageEnums.h"
+
+#include <string>
+
+class DeckData;
 class GameInfo;
+class ReplayData;
 struct ArenaPvPRow;
 
-/// The tier that a score belongs to. None only without any tiers.
+/// The tier that a score belongs to. Null only without any tiers.
 const ArenaPvPRow* GetCurrentArenaTierData(const GameInfo& info, int score);
+/// The player's: the one that the server last named, or else that of the score.
+const ArenaPvPRow* GetCurrentArenaTier(const GameInfo& info);
+/// "Silver 3"; empty for a tier that does not exist.
+std::string GetArenaTierName(const GameInfo& info, int tierId);
+Color GetArenaTierColor(eArenaTier tier);
+/// The points that this fight would win or cost, always positive.
+int GetArenaResultScore(const GameInfo& info, bool isWin, float opponentScore);
+
+/// Whether the season's bans apply at the player's tier.
+bool IsArenaBanFlag(const GameInfo& info);
+bool IsArenaBanUnit(const GameInfo& info, int unitTableId);
+/// Whether the deck holds a unit that the player may not field.
+bool HasArenaBanUnit(const GameInfo& info, const DeckData& deck);
+/// Whether the defence team allows a search for an opponent. Tells the player why not.
+bool IsCheckArenaDefTeam(const GameInfo& info);
+
+/// Makes a recording end with a turn that decides the battle, so that playback stops. One that was not won is lost.
+void CloseArenaReplay(ReplayData& replay);

@@ -14,6 +14,15 @@ int GetDeckUnitCnt(const DeckData& deck)
 	return static_cast<int>(std::count_if(deck.UnitUIDList.begin(), deck.UnitUIDList.end(), [](int64_t uid) { return uid > 0; }));
 }
 
+std::vector<const UnitData*> GetDeckUnits(const GameInfo& info, const DeckData& deck)
+{
+	std::vector<const UnitData*> units;
+	for (const int64_t uid : deck.UnitUIDList)
+		if (const UnitData* unit = uid > 0 ? info.UnitList.Look(uid) : nullptr)
+			units.push_back(unit);
+	return units;
+}
+
 DeckData GetDeckListByMaxCnt(const GameInfo& info, int deckId, int maxCount)
 {
 	DeckData deck;

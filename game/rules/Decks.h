@@ -7,11 +7,14 @@
 #include <span>
 
 class GameInfo;
+class UnitData;
 struct ArenaUnitInfoData;
 
 /// Whether anybody is in it.
 bool IsDeckEquipCheck(const DeckData* deck);
 int GetDeckUnitCnt(const DeckData& deck);
+/// Those of its units that the player still owns.
+std::vector<const UnitData*> GetDeckUnits(const GameInfo& info, const DeckData& deck);
 /// A copy with no more than the first places filled.
 DeckData GetDeckListByMaxCnt(const GameInfo& info, int deckId, int maxCount);
 int GetDeckPower(const GameInfo& info, const DeckData* deck);

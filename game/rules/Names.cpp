@@ -143,6 +143,13 @@ std::string GetBookUnitClassName(const GameInfo& info, eClassType type)
 	return info.Texts.GetText("Book_MaxLevel_TypeStatus", info.Texts.GetText(EnumText(type)));
 }
 
+std::string GetCurrentMaxString(const GameInfo& info, const FormatValue& current, const FormatValue& max, bool isRed)
+{
+	if (isRed)
+		return info.Texts.GetText("Common_Count", info.Texts.GetColoredText(eTextColor::Text_Red, current), max);
+	return info.Texts.GetText("Common_Count", current, max);
+}
+
 int GetUserMarkID(const GameInfo& info, eREWARDTYPE group, int id)
 {
 	if (id != 0)

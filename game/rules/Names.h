@@ -1,6 +1,7 @@
 /// Names, in the player's language, of what has no name of its own in a table, and amounts as icons show them.
 #pragma once
 
+#include "engine/core/Format.h"
 #include "schema/ItemEnums.h"
 #include "schema/SchoolEnums.h"
 #include "schema/UnitEnums.h"
@@ -23,6 +24,9 @@ std::string GetAccountOptionName(const GameInfo& info, std::string_view type, in
 std::string GetRewardName(const GameInfo& info, eREWARDTYPE type, int index);
 /// The amount on the icon of a reward; empty where none is shown.
 std::string GetRewardCntStrByType(const GameInfo& info, eREWARDTYPE type, int index, int64_t value);
+
+/// "3/5"; `isRed` colours the first number.
+std::string GetCurrentMaxString(const GameInfo& info, const FormatValue& current, const FormatValue& max, bool isRed = false);
 
 std::string GetDepartmentSlotName(const GameInfo& info, eDepartmentType type);
 /// Who may join the school.

@@ -1,6 +1,7 @@
 #include "game/rules/Portal.h"
 
 #include "engine/core/Text.h"
+#include "game/rules/Goods.h"
 #include "game/state/GameInfo.h"
 
 /// Whether the cell "1/4/12" names the portal.
@@ -34,4 +35,40 @@ std::vector<const UnitRow*> GetPortalUnitList(const GameInfo& info, int portalId
 std::vector<const UnitWeaponRow*> GetPortalUnitWeaponList(const GameInfo& info, int portalId, int rarity)
 {
 	return FindPortalRows(info.GameTable->UnitWeapons, portalId, rarity);
+}
+
+RewardData GetSelectCostData(const SelectCostRow& row, int costIndex, int multiple)
+{
+	if (costIndex == 0)
+		return { static_cast<eREWARDTYPE>(row.CostType1), row.CostIndex1, multiple * row.CostValue1 };
+	return { static_cast<eREWARDTYPE>(row.CostType2), row.CostIndex2, multiple * row.CostValue2 };
+}
+
+RewardData GetHaveSelectCostData(const GameInfo& info, const SelectCostRow& row, int& costIndex, int multiple)
+{
+	const bool hasSecond = GetSelectCostData(row, 1, multiple).Type != eREWARDTYPE::NONE;
+	costIndex = hasSecond && !IsCheckCost(info, GetSelectCostData(row, 0, multiple), false) ? 1 : 0;
+	return GetSelectCostData(row, costIndex, multiple);
+}
+
+int GetLastSelectCostIndex(const GameInfo& info, int group)
+{
+	int index = 0;
+	for (const SelectCostRow& row : info.GameTable->SelectCosts)
+		if (row.Group == group)
+			index = row.Index;
+	return index;
+}
+
+float GetDropPersent(const GameInfo& info, int groupId, eREWARDTYPE type, int index)
+{
+	const auto rows = info.GameTable->FindAllRandom([groupId](const RandomRow& row) { return row.GroupID == groupId; });
+	int weights = 0;
+	for (const RandomRow* row : rows)
+		weights += row->Prob;
+	float chance = 0;
+	for (const RandomRow* row : rows)
+		if (weights > 0 && row->ProductType == type && row->ProductIndex == index)
+			chance += static_cast<float>(row->Prob) / static_cast<float>(weights);
+	return chance * 100;
 }

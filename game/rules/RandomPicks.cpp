@@ -1,7 +1,29 @@
 #include "game/rules/RandomPicks.h"
 
 #include "engine/core/Random.h"
+#include "game/state/Cells.h"
 #include "game/state/GameInfo.h"
+
+#include <numeric>
+
+int PickWeighted(Random& random, std::span<const int> weights)
+{
+	const int roll = random.IntInclusive(0, std::accumulate(weights.begin(), weights.end(), 0));
+	int passed = 0;
+	for (size_t i = 0; i < weights.size(); i++)
+	{
+		passed += weights[i];
+		if (weights[i] != 0 && passed >= roll)
+			return static_cast<int>(i) + 1;
+	}
+	return 0;
+}
+
+int PickInRange(Random& random, std::string_view cell)
+{
+	const std::vector<int> range = NumbersIn(cell);
+	return range.empty() ? 0 : random.IntInclusive(range.front(), range.back());
+}
 
 const RandomRow* GetRandomDrop(Random& random, std::span<const RandomRow* const> rows)
 {

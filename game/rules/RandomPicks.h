@@ -2,13 +2,26 @@
 #pragma once
 
 #include "engine/core/Math.h"
+#include "engine/core/Random.h"
 #include "schema/AnimationEnums.h"
 
 #include <span>
+#include <string_view>
+#include <vector>
 
 class GameInfo;
-class Random;
 struct RandomRow;
+
+/// A uniform pick; null from an empty list.
+template <class Row>
+const Row* PickOne(Random& random, const std::vector<const Row*>& rows)
+{
+	return rows.empty() ? nullptr : rows[static_cast<size_t>(random.Range(0, static_cast<int>(rows.size())))];
+}
+/// A position, counted from 1, by its weight. A weight of 0 never wins, so without any weights the result is 0.
+int PickWeighted(Random& random, std::span<const int> weights);
+/// From a range cell such as "3/5": its first number to its last, both included.
+int PickInRange(Random& random, std::string_view cell);
 
 /// One row by its weight; none only without any rows. The first row has one chance more than its weight says, so that even
 /// with a weight of 0 it can win.

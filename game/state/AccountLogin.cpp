@@ -1,17 +1,8 @@
 // The whole account, as the server sends it after the login.
 #include "game/base/FSaveData.h"
+#include "game/rules/Portal.h"
 #include "game/rules/Ports.h"
 #include "game/state/GameInfo.h"
-
-/// How far a storage can grow: the last step that is for sale.
-static int LastStep(const GameInfo& info, int group)
-{
-	int step = 0;
-	for (const SelectCostRow& row : info.GameTable->SelectCosts)
-		if (row.Group == group)
-			step = row.Index;
-	return step;
-}
 
 void GameInfo::SetPktMsgDetailUser(const PktMsgDetailUser& account)
 {
@@ -20,8 +11,8 @@ void GameInfo::SetPktMsgDetailUser(const PktMsgDetailUser& account)
 	InitRelationList();
 	InitUnitMaxLvList();
 	SetDepartmentData(account.dtmt_, false);
-	HaveUnitMaxSlot = LastStep(*this, GameConfig.UnitSlotSelectGroup);
-	HaveArtifactMaxSlot = LastStep(*this, GameConfig.ArtifactSlotSelectGroup);
+	HaveUnitMaxSlot = GetLastSelectCostIndex(*this, GameConfig.UnitSlotSelectGroup);
+	HaveArtifactMaxSlot = GetLastSelectCostIndex(*this, GameConfig.ArtifactSlotSelectGroup);
 
 	SetPktProdPack(account.pack_, false, false);
 	Ports.TakePendingOrders(account.pack_);

@@ -96,6 +96,7 @@ void ArtifactData::Keep(SaveForm& form, int index)
 	form.Number(Format("ArtifactData_TableID_{0}", index), TableID);
 	form.Number(Format("ArtifactData_Rarity_{0}", index), Rarity);
 	form.Number(Format("ArtifactData_Grade_{0}", index), Grade);
+	form.Flag(Format("ArtifactData_IsLock_{0}", index), IsLock);
 	if (!MainOpt)
 		MainOpt.emplace();
 	MainOpt->Keep(form, index, kMainOption);

@@ -7,6 +7,7 @@
 #include "engine/core/Text.h"
 
 #include <string_view>
+#include <vector>
 
 template <class Use>
 void ForEachNumber(std::string_view cell, const Use& use)
@@ -18,6 +19,13 @@ void ForEachNumber(std::string_view cell, const Use& use)
 		TryParseInt(piece, number);
 		use(number);
 	});
+}
+
+inline std::vector<int> NumbersIn(std::string_view cell)
+{
+	std::vector<int> numbers;
+	ForEachNumber(cell, [&numbers](int number) { numbers.push_back(number); });
+	return numbers;
 }
 
 /// The numbers of two cells that belong together by their place. What has no partner is left out.

@@ -113,6 +113,11 @@ void GameInfo::SaveAccount() const
 void GameInfo::Release()
 {
 	Connection::Instance().DropRequests();
+	ClearAccount();
+}
+
+void GameInfo::ClearAccount()
+{
 	ServerData = {};
 	UserData = {};
 	DeckDataList.clear();
@@ -129,6 +134,7 @@ void GameInfo::Release()
 	MonthlyFeeList.clear();
 	UnitPieceList.clear();
 	UnitList.clear();
+	ArtifactList.clear();
 	ItemList.clear();
 	AchieveStepList.clear();
 	AchieveGroupInfoList.clear();

@@ -238,6 +238,8 @@ public:
 	void SaveAccount() const;
 	/// Drops the account. Tables, filters and the choice of a battle stay.
 	void Release();
+	/// The same without dropping the requests under way.
+	void ClearAccount();
 	/// Drops the account and the connection, and changes to the title.
 	void MoveToTitle();
 	void MoveToTitleRemoveAccount();

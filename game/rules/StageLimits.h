@@ -1,0 +1,26 @@
+/// Entry limits of stages: what every unit must be, and how many units of a kind a deck needs.
+#pragma once
+
+#include "schema/StageEnums.h"
+
+#include <map>
+#include <string>
+
+class DeckData;
+class GameInfo;
+class UnitData;
+
+/// From GetStageLimitCheckDic: eStageLimitType and its value.
+using StageLimits = std::map<int, int>;
+
+/// Whether the unit meets the limits that hold for each unit. `showFail` toasts the first that it breaks.
+bool IsCheckStageLimitSelect(const GameInfo& info, const UnitData& unit, const StageLimits& limits, bool showFail);
+/// Whether the deck meets all limits.
+bool IsCheckStageLimitStartDeck(const GameInfo& info, const DeckData& deck, const StageLimits& limits, bool showFail);
+/// Whether the unit counts towards every limit on the deck's composition. For building a team automatically.
+bool IsCheckStageLimitStart(const UnitData& unit, const StageLimits& limits);
+
+/// Tells the player about a broken limit. Empty for a type that is never checked.
+std::string GetStageLimitString(const GameInfo& info, eStageLimitType type, int value);
+/// The kind of unit that a composition limit counts; empty for other types.
+std::string GetStageLimitUnitString(const GameInfo& info, eStageLimitType type);
