@@ -156,7 +156,8 @@ void Ledger::AddBookData(eREWARDTYPE group, int tableId)
 	else if (group == eREWARDTYPE::UNIT)
 	{
 		AddUnique<int64_t>(_info.NewBookUnitList, tableId);
-		if (_info.GameTable->FindUserMark([=](const UserMarkRow& mark) { return mark.GroupID == group && mark.TableID == tableId; }))
+		if (_info.GameTable->FindUserMark(
+				[=](const UserMarkRow& mark) { return mark.GroupID == group && mark.TableID == tableId; }))
 			AddUnique<int64_t>(_info.NewBookUserMarkCharList, tableId);
 		if (!wasRegistered)
 			_info.RefreshRelations();
@@ -193,7 +194,10 @@ void Ledger::AddMailData(eMailType type, int typeValue, eREWARDTYPE productType,
 	mail.ProductValue = static_cast<uint32_t>(productValue);
 }
 
-void Ledger::AddReward(const RandomRow& row, bool isNew) { AddReward(row.ProductType, row.ProductIndex, row.ProductValue, isNew); }
+void Ledger::AddReward(const RandomRow& row, bool isNew)
+{
+	AddReward(row.ProductType, row.ProductIndex, row.ProductValue, isNew);
+}
 
 void Ledger::AddReward(eREWARDTYPE type, int index, int value, bool isNew)
 {

@@ -56,7 +56,8 @@ void LoginAnswers::Proc_ReqGetTacticsUserInfo()
 	if (server.TacticsAnalysisEndTime >= now)
 		return;
 	server.TacticsAnalysisEndTime = now.AddHours(1);
-	server.TacticsAnalysisStageTableID = DrawStage(_info, eBattleType::QUEST_TACTICS_ANALYSIS, server.TacticsAnalysisStageTableID);
+	server.TacticsAnalysisStageTableID =
+		DrawStage(_info, eBattleType::QUEST_TACTICS_ANALYSIS, server.TacticsAnalysisStageTableID);
 	_info.TacticsAnalysisData = { .EndTime = server.TacticsAnalysisEndTime, .RwdCnt = 0, .MaxRank = 1, .RwdRank = 1 };
 }
 

@@ -28,8 +28,8 @@ int SchoolAnswers::Proc_ReqSchoolAchiveInfo()
 int SchoolAnswers::Proc_ReqSchoolClubAchvRwdTake(const SchoolAchieveGroupData& mission)
 {
 	auto& missions = _info.SchoolData.SchoolAchieveGroupList;
-	const auto claimed = std::ranges::find_if(
-		missions, [&mission](const SchoolAchieveGroupData& held) { return held.GID == mission.GID && held.Index == mission.Index; });
+	const auto claimed = std::ranges::find_if(missions,
+		[&mission](const SchoolAchieveGroupData& held) { return held.GID == mission.GID && held.Index == mission.Index; });
 	if (claimed != missions.end())
 	{
 		claimed->bReward = true;
@@ -93,7 +93,9 @@ static void Post(GameInfo& info, eSchoolChatType type, const std::string& text, 
 	line.ValueID = value;
 
 	const bool isEvent = type == eSchoolChatType::CLUB_EVENT;
-	const auto isSameKind = [isEvent](const SchoolChatData& other) { return (other.ChatType == eSchoolChatType::CLUB_EVENT) == isEvent; };
+	const auto isSameKind = [isEvent](const SchoolChatData& other) {
+		return (other.ChatType == eSchoolChatType::CLUB_EVENT) == isEvent;
+	};
 	const int limit = isEvent ? info.GameConfig.SchoolChatEventMaxCnt : info.GameConfig.SchoolChatNormalMaxCnt;
 	if (std::ranges::count_if(chat, isSameKind) >= std::max(limit, 1))
 		chat.erase(std::ranges::find_if(chat, isSameKind));
@@ -145,7 +147,8 @@ int SchoolAnswers::Proc_ReqSendRaidInfoData()
 	school.RaidPrevTotalDmg = school.RaidNowTotalDmg;
 	SetSchoolRaidInfo(_info, school, kDamagePerRank);
 	_info.RewardList.clear();
-	if (const auto* reward = _info.GameTable->FindSchoolRaidRwd(std::clamp(school.RaidPrevTotalDmg / kDamagePerRank, 0, kTopRank)))
+	if (const auto* reward =
+			_info.GameTable->FindSchoolRaidRwd(std::clamp(school.RaidPrevTotalDmg / kDamagePerRank, 0, kTopRank)))
 		_ledger.AddReward(reward->SchoolRwdType, reward->SchoolRwdIdx, reward->SchoolRwdVal);
 	return Commit();
 }

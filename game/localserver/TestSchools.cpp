@@ -14,7 +14,8 @@ SchoolData MakeTestSchoolData(const GameInfo& info, eLANGUAGE language, const st
 	school.SchoolLevel = random.Range(1, 10);
 	school.SchoolMark.SetDefaultMark(info);
 	school.Language = language;
-	school.SchoolName = findString.empty() ? Format("RandomName_{0}", school.SchoolUID) : Format("{0}_{1}", findString, school.SchoolUID);
+	school.SchoolName =
+		findString.empty() ? Format("RandomName_{0}", school.SchoolUID) : Format("{0}_{1}", findString, school.SchoolUID);
 	school.SchoolTag = findString.empty() ? Format("Tag_{0}", school.SchoolUID) : school.SchoolName;
 	school.JoinType = static_cast<eJoinCondiType>(random.Range(0, 2));
 	school.RankLimit = random.Range(1, 15);
@@ -146,4 +147,7 @@ void SetSchoolRaidInfo(const GameInfo& info, SchoolData& school)
 	SetSchoolRaidInfo(info, school, 5'000'000 / std::max(1, static_cast<int>(school.MemberList.size())));
 }
 
-void SortRaidRanking(SchoolData& school) { std::ranges::stable_sort(school.RankingList, std::greater(), &SchoolRaidUserData::RaidDmg); }
+void SortRaidRanking(SchoolData& school)
+{
+	std::ranges::stable_sort(school.RankingList, std::greater(), &SchoolRaidUserData::RaidDmg);
+}

@@ -54,7 +54,8 @@ int UnitAnswers::Proc_ReqUnitGrowExpLv(int64_t unitUID, std::span<const Material
 
 int UnitAnswers::Proc_ReqUnitGradeUp(std::span<const int64_t> unitUIDs, std::span<const MaterialSlotData> materials, int64_t gold)
 {
-	if (unitUIDs.empty() || !std::ranges::all_of(unitUIDs, [&](int64_t uid) { return FindTarget(_info, uid, materials) != nullptr; }))
+	if (unitUIDs.empty() ||
+		!std::ranges::all_of(unitUIDs, [&](int64_t uid) { return FindTarget(_info, uid, materials) != nullptr; }))
 		return LocalResult::kMissing;
 	for (const int64_t uid : unitUIDs)
 	{

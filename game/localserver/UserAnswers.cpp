@@ -74,8 +74,8 @@ bool UserAnswers::TakeMail(uint64_t mailUID, std::optional<int> choice)
 		return false;
 
 	const auto isGift = [&gift](const RewardData& taken) { return taken.Type == gift.Type && taken.Index == gift.Index; };
-	const bool isNew =
-		gift.Type == eREWARDTYPE::UNIT && !_info.CheckBook(gift.Type, gift.Index) && std::ranges::none_of(_info.RewardList, isGift);
+	const bool isNew = gift.Type == eREWARDTYPE::UNIT && !_info.CheckBook(gift.Type, gift.Index) &&
+		std::ranges::none_of(_info.RewardList, isGift);
 	_ledger.AddReward(gift.Type, gift.Index, gift.Value, isNew);
 	_info.MailList.Remove(mail->Key());
 	return true;

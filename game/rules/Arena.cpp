@@ -53,7 +53,8 @@ Color GetArenaTierColor(eArenaTier tier)
 int GetArenaResultScore(const GameInfo& info, bool isWin, float opponentScore)
 {
 	const GameConfig& config = info.GameConfig;
-	const float lead = (opponentScore - static_cast<float>(info.ArenaInfoData.Score)) / static_cast<float>(config.ArenaPvPGetArenaPTGap);
+	const float lead =
+		(opponentScore - static_cast<float>(info.ArenaInfoData.Score)) / static_cast<float>(config.ArenaPvPGetArenaPTGap);
 	float points = static_cast<float>(config.ArenaPvPGetArenaPTBase) + (isWin ? lead : -lead);
 	points = std::min(points, static_cast<float>(config.ArenaPvPGetArenaPTMax));
 	points = std::max(points, static_cast<float>(config.ArenaPvPGetArenaPTMin));
@@ -66,12 +67,16 @@ int GetArenaResultScore(const GameInfo& info, bool isWin, float opponentScore)
 
 bool IsArenaBanFlag(const GameInfo& info) { return info.ArenaInfoData.Tier >= info.GameConfig.ArenaBanUnitTierMin; }
 
-bool IsArenaBanUnit(const GameInfo& info, int unitTableId) { return std::ranges::count(info.ServerData.BanUnitIDList, unitTableId) > 0; }
+bool IsArenaBanUnit(const GameInfo& info, int unitTableId)
+{
+	return std::ranges::count(info.ServerData.BanUnitIDList, unitTableId) > 0;
+}
 
 bool HasArenaBanUnit(const GameInfo& info, const DeckData& deck)
 {
-	return IsArenaBanFlag(info) &&
-		std::ranges::any_of(GetDeckUnits(info, deck), [&info](const UnitData* unit) { return IsArenaBanUnit(info, unit->TableID); });
+	return IsArenaBanFlag(info) && std::ranges::any_of(GetDeckUnits(info, deck), [&info](const UnitData* unit) {
+		return IsArenaBanUnit(info, unit->TableID);
+	});
 }
 
 bool IsCheckArenaDefTeam(const GameInfo& info)
@@ -96,7 +101,7 @@ void CloseArenaReplay(ReplayData& replay)
 	auto& actions = last.ActionList.back().QuestUnitActionList;
 	if (actions.empty() || actions.back().CheckTimingType != eBOCheckTimingType::eBOTiming_TurnEnded)
 		actions.emplace_back().CheckTimingType = eBOCheckTimingType::eBOTiming_TurnEnded;
-	if (actions.back().BattleEndFlag() != eBattleEndFlag::BattleWin)
-		actions.back().SetBattleEndFlag(eBattleEndFlag::BattleLose);
+	if (actions.back().BattleEndFlag != eBattleEndFlag::BattleWin)
+		actions.back().BattleEndFlag = eBattleEndFlag::BattleLose;
 	(records.empty() ? records.emplace_back() : records.back()) = std::make_shared<BattleActionData>(std::move(last));
 }

@@ -40,7 +40,8 @@ std::vector<const ArtifactsRow*> GetArtifactCandidates(const GameInfo& info, con
 std::vector<const ArtifactsRow*> GetArtifactListWithCreateTable(const GameInfo& info, const ArtifactsCreateRow& recipe)
 {
 	return info.GameTable->FindAllArtifacts([&recipe](const ArtifactsRow& row) {
-		return IsOfPart(row, recipe.PartsType) && (recipe.CondiType == eArtifactsCondiType::NONE || row.SetID == recipe.CondiValue);
+		return IsOfPart(row, recipe.PartsType) &&
+			(recipe.CondiType == eArtifactsCondiType::NONE || row.SetID == recipe.CondiValue);
 	});
 }
 

@@ -59,7 +59,8 @@ static BattleStats WithArtifacts(const GameInfo& info, const ArenaPvPTeamRow& te
 			const auto stat = static_cast<size_t>(GetArtifactOptWithStatsType(option));
 			const int value = artifact->GetArtifactOptValue(option);
 			const bool isRate = option >= eArtifactsOptType::HP_RATE;
-			total[stat] += isRate ? TruncateToInt(info.GameConfig.BattleStatRateValue * static_cast<float>(own[stat] * value)) : value;
+			total[stat] +=
+				isRate ? TruncateToInt(info.GameConfig.BattleStatRateValue * static_cast<float>(own[stat] * value)) : value;
 		}
 	});
 	return total;

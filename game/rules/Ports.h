@@ -33,6 +33,8 @@ public:
 
 	virtual void ShowToast(const std::string& text) = 0;
 	virtual void ShowMessage(const std::string& title, const std::string& text) = 0;
+	/// Closing it returns to the main screen of the lobby, from any scene.
+	virtual void ShowMessageThenLobby(const std::string& title, const std::string& text) = 0;
 	/// Two buttons. `yes` runs after the message has closed.
 	virtual void AskConfirm(const std::string& title, const std::string& text, Action yes, Action no = {}) = 0;
 

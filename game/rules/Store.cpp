@@ -103,7 +103,8 @@ const BannerRow* GetShopBannerTable(const GameInfo& info, const StoreRow& row)
 {
 	// 0 is no group, and must not find the banners that advertise no product.
 	const auto bannerOf = [&info](int storeId) {
-		return info.GameClientTable->FindBanner([storeId](const BannerRow& banner) { return storeId >= 1 && banner.StoreID == storeId; });
+		return info.GameClientTable->FindBanner(
+			[storeId](const BannerRow& banner) { return storeId >= 1 && banner.StoreID == storeId; });
 	};
 	const BannerRow* own = bannerOf(row.ID);
 	return own ? own : bannerOf(row.UiGroup);
@@ -154,7 +155,8 @@ bool IsCheckStorePayment(const GameInfo& info, const StoreRow& row, int count)
 	const MarketSlotData* slot = info.ServerData.RandomMarketList.Look(row.ID);
 	if (slot && slot->ResetTime < GetCurrentServerTime(info))
 		return RefuseAsExpired(info);
-	return IsCheckCost(info, row.PurchaseType, row.PurchaseIndex, int64_t{ count } * (slot ? slot->Price : row.PurchaseValue), true);
+	return IsCheckCost(
+		info, row.PurchaseType, row.PurchaseIndex, int64_t{ count } * (slot ? slot->Price : row.PurchaseValue), true);
 }
 
 bool IsCheckSchoolBoostBuy(const GameInfo& info, int storeId)

@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
+#include "game/base/Application.h"
 #include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/common/UIMessageToastPopup.h"
 #include "game/ui/framework/FManager.h"
@@ -17,6 +18,21 @@ void ScreenPorts::ShowMessage(const std::string& title, const std::string& text)
 	FManager::Instance().ShowUI<UIMessagePopup>([title, text](UIMessagePopup& popup) {
 		popup.SetData(title, text);
 		popup.SetConfirmButton(Text("Confirm"));
+	});
+}
+
+static void ReturnToLobby()
+{
+	if (Application::Instance().SceneType != eSceneType::Lobby)
+		return Application::Instance().LoadScene(eSceneType::Lobby, "Lobby");
+	FManager::Instance().HideAll("UIMainPopup");
+}
+
+void ScreenPorts::ShowMessageThenLobby(const std::string& title, const std::string& text)
+{
+	FManager::Instance().ShowUI<UIMessagePopup>([title, text](UIMessagePopup& popup) {
+		popup.SetData(title, text, ReturnToLobby);
+		popup.SetConfirmButton(Text("Confirm"), ReturnToLobby);
 	});
 }
 

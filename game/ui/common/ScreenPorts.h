@@ -18,6 +18,7 @@ class ScreenPorts : public RulePorts
 public:
 	void ShowToast(const std::string& text) override;
 	void ShowMessage(const std::string& title, const std::string& text) override;
+	void ShowMessageThenLobby(const std::string& title, const std::string& text) override;
 	void AskConfirm(const std::string& title, const std::string& text, Action yes, Action no = {}) override;
 	void OpenScreen(std::string_view screen, int64_t value = 0) override;
 	void OpenRewardInfo(std::string_view screen, const RewardData& reward) override;

@@ -91,6 +91,7 @@ struct NullRulePorts : RulePorts
 {
 	void ShowToast(const std::string&) override {}
 	void ShowMessage(const std::string&, const std::string&) override {}
+	void ShowMessageThenLobby(const std::string&, const std::string&) override {}
 	void AskConfirm(const std::string&, const std::string&, Action, Action = {}) override {}
 	void OpenScreen(std::string_view, int64_t = 0) override {}
 	void ShowRewards(const std::string&, const std::vector<RewardData>&) override {}
