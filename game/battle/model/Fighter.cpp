@@ -16,6 +16,7 @@ BattleUnitSkillParameter::BattleUnitSkillParameter(eBattleAction action, const U
 	Skill_CoolTime = TruncateToInt(static_cast<float>(row.Turn) - skill.GetSkillLevelValue(eSkillLevelUpType::Turn));
 	Skill_CameraType = static_cast<int>(row.SkillCamType);
 	Skill_CutScene = row.SkillCutFlag != 0;
+	DmgBase = ReadDamageBase(row.DmgBase);
 }
 
 void BattleUnitSkillParameter::ExecuteSkillCoolTime(bool hasCoolTimes)

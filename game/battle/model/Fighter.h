@@ -6,6 +6,7 @@
 
 #include "game/battle/model/BattleOption.h"
 #include "game/battle/model/BuffBase.h"
+#include "game/battle/model/DamageBase.h"
 #include "game/state/BattleActionData.h"
 #include "game/state/DeckData.h"
 #include "game/state/UnitData.h"
@@ -38,6 +39,7 @@ struct BattleUnitSkillParameter
 	bool Skill_CutScene = false;
 	const UnitSkillRow* Skill_TableData = nullptr;
 	UnitSkillData SkillData;
+	DamageBase DmgBase;
 
 	bool IsReady() const { return Skill_Cur_CoolTime < 1; }
 	/// One turn passes. Pass BattleField::HasCoolTimes(): without them the skill is ready at once.
