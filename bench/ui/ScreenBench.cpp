@@ -25,7 +25,7 @@ namespace
 {
 
 /// The showcase has about 200 widgets, 80 of them texts.
-constexpr const char* kScreen = "UIShowcasePopup";
+constexpr eScreen kScreen = eScreen::ShowcasePopup;
 
 struct Game
 {
@@ -45,7 +45,7 @@ struct Game
 		while (!manager->IsInit())
 			Run(1);
 		// The atlas and the fonts are there before any screen of a scene.
-		Await(manager->ShowUI("UIMessagePopup", false));
+		Await(manager->ShowUI(eScreen::MessagePopup, false));
 		Await(manager->HideUI(*manager->GetLastActiveUI(), false));
 	}
 	void Await(const TaskHandle& task)
@@ -122,7 +122,7 @@ BENCHMARK(NextOpening)->Unit(benchmark::kMillisecond)->Iterations(100)->UseManua
 static void OtherLanguage(benchmark::State& state)
 {
 	Game game;
-	for (const char* screen : { kScreen, "UIMessagePopup", "UIInputFieldPopup" })
+	for (eScreen screen : { kScreen, eScreen::MessagePopup, eScreen::InputFieldPopup })
 	{
 		game.Await(game.manager->ShowUI(screen, false));
 	}

@@ -4,6 +4,7 @@
 #include "game/base/Formats.h"
 #include "game/rules/Names.h"
 #include "game/rules/Ports.h"
+#include "game/rules/ScreenRequest.h"
 #include "game/state/GameInfo.h"
 
 // What there is -------------------------------------------------------------------------------------------------------
@@ -55,7 +56,7 @@ bool IsCheckGoods(const GameInfo& info, eGOODSTYPE type, int64_t need, bool show
 	if (owned >= need)
 		return true;
 	if (showFail && type == eGOODSTYPE::TCOIN)
-		info.Ports.OpenScreen("UITCashLackPopup", need - owned);
+		info.Ports.OpenScreen(OpenTCashLack{ need - owned });
 	else if (showFail)
 		ShowLack(info, GetGoodsName(info, type));
 	return false;
@@ -116,12 +117,12 @@ void ShowTicketBuyPopup(const GameInfo& info, eTICKETTYPE type)
 		const ItemTbLRow* food =
 			info.GameTable->FindItemTbL([](const ItemTbLRow& row) { return row.Type == eITEMTYPE::TicketCharge; });
 		const bool hasFood = food && GetHaveCount(info, eREWARDTYPE::ITEM, food->ID) > 0;
-		return info.Ports.OpenScreen("UIAPChargePopup", hasFood);
+		return info.Ports.OpenScreen(OpenAPCharge{ hasFood ? eAPChargeMode::Use : eAPChargeMode::Buy });
 	}
 	const auto& products = info.GameConfig.TicketStoreIDList;
 	const auto place = static_cast<size_t>(type);
 	if (place < products.size() && info.GameTable->FindStore(products[place]))
-		info.Ports.OpenScreen("UIItemBuyPopup", products[place]);
+		info.Ports.OpenScreen(OpenItemBuy{ products[place] });
 }
 
 // Limits --------------------------------------------------------------------------------------------------------------
@@ -150,7 +151,7 @@ static void OfferSlots(const GameInfo& info, eSlotType slots)
 		return info.Ports.ShowToast(info.Texts.GetText(isUnit ? "OnAck_CharSlotMax" : "OnAck_ArtifactSlotMax"));
 	info.Ports.AskConfirm(info.Texts.GetText("NoticeTitle"),
 		info.Texts.GetText(isUnit ? "Popup_CharSlotPlusNotice" : "Popup_ArtifactSlotPlusNotice"),
-		[&ports = info.Ports, slots] { ports.OpenScreen("UISlotBuyPopup", static_cast<int>(slots)); });
+		[&ports = info.Ports, slots] { ports.OpenScreen(OpenSlotBuy{ slots }); });
 }
 
 static void ShowLimit(const GameInfo& info, eREWARDTYPE type, int index, int64_t limit)

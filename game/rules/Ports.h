@@ -12,6 +12,7 @@
 
 #include "game/base/Singleton.h"
 #include "game/state/RewardData.h"
+#include "schema/ScreenNameEnums.h"
 
 #include <cstdint>
 #include <functional>
@@ -20,6 +21,7 @@
 #include <vector>
 
 struct PktMsgUserProdPack;
+struct ScreenRequest;
 
 class RulePorts : public Singleton<RulePorts>
 {
@@ -38,17 +40,15 @@ public:
 	/// Two buttons. `yes` runs after the message has closed.
 	virtual void AskConfirm(const std::string& title, const std::string& text, Action yes, Action no = {}) = 0;
 
-	/// Opens a screen by its class. `value` is what it is about, such as a row or an amount; each screen says what it takes.
-	virtual void OpenScreen(std::string_view screen, int64_t value = 0) = 0;
+	/// Takes an eScreen, or one of the structs in ScreenRequest.h.
+	virtual void OpenScreen(const ScreenRequest& request) = 0;
 	virtual void ShowRewards(const std::string& title, const std::vector<RewardData>& rewards) = 0;
-	/// Opens the screen of this class that explains a reward.
-	virtual void OpenRewardInfo(std::string_view screen, const RewardData& reward) = 0;
 	/// `done` runs when all of them have introduced themselves.
 	virtual void PlayUnitIntro(const std::vector<RewardData>& units, Action done) = 0;
-	/// The class of the screen on top; empty for none.
-	virtual std::string TopScreen() const = 0;
-	/// The topmost screen that is not of this class.
-	virtual std::string ScreenBelow(std::string_view screen) const = 0;
+	/// The screen on top; None if no screen is open.
+	virtual eScreen TopScreen() const = 0;
+	/// The topmost screen other than this one.
+	virtual eScreen ScreenBelow(eScreen screen) const = 0;
 
 	/// Purchases that were paid for and not delivered, as the login tells them.
 	virtual void TakePendingOrders(const PktMsgUserProdPack& pack) = 0;

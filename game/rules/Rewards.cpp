@@ -1,6 +1,7 @@
 #include "game/rules/Rewards.h"
 
 #include "game/rules/Ports.h"
+#include "game/rules/ScreenRequest.h"
 #include "game/state/GameInfo.h"
 
 #include <algorithm>
@@ -61,8 +62,8 @@ std::vector<RewardInfoData> GetRewardInfoList(std::span<const RandomRow* const> 
 
 // Screens -------------------------------------------------------------------------------------------------------------
 
-/// Empty when nothing explains it.
-static std::string_view InfoScreenOf(const GameInfo& info, const RewardData& reward)
+/// None when nothing explains it.
+static eScreen InfoScreenOf(const GameInfo& info, const RewardData& reward)
 {
 	switch (reward.Type)
 	{
@@ -71,29 +72,29 @@ static std::string_view InfoScreenOf(const GameInfo& info, const RewardData& rew
 	case eREWARDTYPE::ACCOUNTOPTION:
 	case eREWARDTYPE::SCHOOL:
 	case eREWARDTYPE::C_RELATIONOPTION:
-		return "UIItemSimpleInfoPopup";
+		return eScreen::ItemSimpleInfoPopup;
 	case eREWARDTYPE::ITEM:
 	case eREWARDTYPE::UNITFRAGMENT:
-		return "UIItemInfoPopup";
+		return eScreen::ItemInfoPopup;
 	case eREWARDTYPE::RANDOM:
 	case eREWARDTYPE::PACKAGE:
 	case eREWARDTYPE::SELECT:
-		return "UIRewardListPopup";
+		return eScreen::RewardListPopup;
 	case eREWARDTYPE::UNIT:
-		return info.GetUnitData(reward.UID) || info.GameTable->FindUnit(reward.Index) ? "UIUnitInfoPopup" : "";
+		return info.GetUnitData(reward.UID) || info.GameTable->FindUnit(reward.Index) ? eScreen::UnitInfoPopup : eScreen::None;
 	case eREWARDTYPE::ARTIFACTCREATE:
-		return info.GameTable->FindArtifactsCreate(reward.Index) ? "UICoreCreateInfoPopup" : "";
+		return info.GameTable->FindArtifactsCreate(reward.Index) ? eScreen::CoreCreateInfoPopup : eScreen::None;
 	case eREWARDTYPE::ARTIFACT:
-		return info.GetArtifactData(reward.UID) ? "UICoreInfoPopup" : "";
+		return info.GetArtifactData(reward.UID) ? eScreen::CoreInfoPopup : eScreen::None;
 	case eREWARDTYPE::UNITWEAPON:
-		return info.GameTable->FindUnitWeapon(reward.Index) ? "UIWeaponInfoPopup" : "";
+		return info.GameTable->FindUnitWeapon(reward.Index) ? eScreen::WeaponInfoPopup : eScreen::None;
 	case eREWARDTYPE::MONTHLY:
 	{
 		const MonthlyRow* monthly = info.GameTable->FindMonthly(reward.Index);
-		return monthly && monthly->ApplyDay <= 0 ? "UIItemSimpleInfoPopup" : "";
+		return monthly && monthly->ApplyDay <= 0 ? eScreen::ItemSimpleInfoPopup : eScreen::None;
 	}
 	default:
-		return {};
+		return eScreen::None;
 	}
 }
 
@@ -101,14 +102,14 @@ void ShowRewardInfo(const GameInfo& info, const RewardData* reward)
 {
 	if (!reward)
 		return;
-	if (const std::string_view screen = InfoScreenOf(info, *reward); !screen.empty())
-		info.Ports.OpenRewardInfo(screen, *reward);
+	if (const eScreen screen = InfoScreenOf(info, *reward); screen != eScreen::None)
+		info.Ports.OpenScreen(OpenRewardInfo{ screen, *reward });
 }
 
-bool IsShowInfoPopupBottomUI(const GameInfo& info, std::string_view asker)
+bool IsShowInfoPopupBottomUI(const GameInfo& info, eScreen asker)
 {
-	static constexpr std::string_view kGrowth[] = { "UIInventoryPopup", "UIUnitPopup", "UIForgePopup", "UIAttributeLevelUpPopup",
-		"UIDispositionLevelUpDetailPopup", "UIWeaponForgePopup" };
+	static constexpr eScreen kGrowth[] = { eScreen::InventoryPopup, eScreen::UnitPopup, eScreen::ForgePopup,
+		eScreen::AttributeLevelUpPopup, eScreen::DispositionLevelUpDetailPopup, eScreen::WeaponForgePopup };
 	return std::ranges::find(kGrowth, info.Ports.ScreenBelow(asker)) != std::end(kGrowth);
 }
 

@@ -3,10 +3,10 @@
 
 #include "game/state/RewardData.h"
 #include "game/state/SelectionData.h"
+#include "schema/ScreenNameEnums.h"
 
 #include <functional>
 #include <span>
-#include <string_view>
 #include <vector>
 
 class GameInfo;
@@ -19,9 +19,9 @@ std::vector<RewardInfoData> GetRewardInfoList(std::span<const RandomRow* const> 
 
 /// Opens the screen that explains the reward, if there is one.
 void ShowRewardInfo(const GameInfo& info, const RewardData* reward);
-/// Whether such a screen offers to use what it explains: only when it was opened from where things are used. `asker` is its
-/// own class.
-bool IsShowInfoPopupBottomUI(const GameInfo& info, std::string_view asker);
+/// Whether such a screen offers to use what it explains: only when it was opened from where things are used. `asker` is the
+/// screen itself.
+bool IsShowInfoPopupBottomUI(const GameInfo& info, eScreen asker);
 
 /// Pictures of boxes that players fill themselves.
 int GetCustomeBoxIconId(int rewardIndex);

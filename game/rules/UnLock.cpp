@@ -41,7 +41,7 @@ static int64_t CountGrade5Materials(const GameInfo& info)
 
 static bool IsLobbyScreenOnTop(const GameInfo& info, eUnLockUIType screen)
 {
-	return Application::Instance().SceneType == eSceneType::Lobby && EqualsIgnoreCase(info.Ports.TopScreen(), EnumText(screen));
+	return Application::Instance().SceneType == eSceneType::Lobby && "UI" + EnumText(info.Ports.TopScreen()) == EnumText(screen);
 }
 
 static bool HadTowerRank(const GameInfo& info, int rank)

@@ -260,7 +260,7 @@ void SoundManager::StartMusic(const AudioClipPtr& clip, eAudioMixerType group, f
 	AudioSource* source = GetAudioSource(eSndType::BGM, group);
 	if (!source)
 		return;
-	_fadeOut.Cancel();
+	InterruptFadeOut();
 	source->SetClip(clip);
 	source->loop = true;
 	source->volume = 0;
@@ -289,11 +289,21 @@ void SoundManager::PlayBattleBgm(const std::string& path, bool isFadeIn)
 void SoundManager::StopBgm(bool isFadeOut)
 {
 	_bgmID = 0;
-	_fadeOut.Cancel();
 	if (isFadeOut && _isInit)
+	{
 		_fadeOut.Start(FadeOutMusic());
-	else
-		StopSnd(eSndType::BGM, NONE);
+		return;
+	}
+	InterruptFadeOut();
+	StopSnd(eSndType::BGM, NONE);
+}
+
+/// The music that was to follow this fade-out must not follow a later, unrelated one.
+void SoundManager::InterruptFadeOut()
+{
+	if (_fadeOut.IsRunning())
+		_nextBGMTID = 0;
+	_fadeOut.Cancel();
 }
 
 Task SoundManager::FadeOutMusic()
@@ -327,6 +337,7 @@ void SoundManager::RegisFadeOutAftertNextBGM(int tid, bool isFadeIn)
 
 void SoundManager::OnLeaveScene(eSceneType next)
 {
+	_nextBGMTID = 0;
 	if (next != eSceneType::Title)
 		StopBgm(true);
 }

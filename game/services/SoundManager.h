@@ -102,6 +102,7 @@ private:
 	const SoundRow* FindSound(int tid) const;
 	void StartMusic(const AudioClipPtr& clip, eAudioMixerType group, float fadeIn);
 	Task FadeOutMusic();
+	void InterruptFadeOut();
 
 	bool _isInit = false;
 	std::shared_ptr<const SoundTable> _table;

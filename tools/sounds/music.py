@@ -1,4 +1,4 @@
-"""Three pieces, written note by note: for the title, the lobby and the battle. Each ends where it begins."""
+"""The music, written note by note: for the title, the lobby, the battle, victory and defeat. Each ends where it begins."""
 import numpy as np
 import synth as s
 from synth import RATE, pitch
@@ -167,4 +167,49 @@ def battle():
 	return m.done(0.17, 1.5, 0.86)
 
 
-MUSIC = {"title": title, "lobby": lobby, "battle": battle}
+def win():
+	"""A fanfare, then a bright stroll while the rewards are counted."""
+	m = Score(126, 12)
+	fanfare = ("G4:.5 C5:.5 E5:.5 G5:1.5 E5:.5 G5:.5 A5:1.5 F5:.5 A5:1 C6:1 "
+		"B5:1 G5:.5 A5:.5 B5:1 D6:1 C6:3 -:1")
+	stroll = ("E5:1 G5:.5 E5:.5 D5:1 C5:1 D5:1.5 E5:.5 B4:2 C5:1 E5:.5 A5:.5 G5:1 E5:1 G5:3 -:1 "
+		"A5:1 G5:.5 F5:.5 C5:1 F5:1 G5:1.5 E5:.5 C5:2 D5:1 F5:1 A5:1 F5:1 G5:2 D5:1 -:1")
+	m.tune(s.brass, 0, fanfare, 0.28, 0.1, up=-1)
+	m.tune(s.strings, 0, fanfare, 0.20, -0.2)
+	m.tune(s.flute, 16, stroll, 0.24, 0.15)
+	m.tune(s.bells, 16, stroll, 0.08, 0.3)
+	for bar, name in enumerate(["C", "F", "G", "C", "C", "G", "Am", "Em", "F", "C", "Dm7", "G7"]):
+		notes, root = chord(name, 55)
+		at = bar * 4
+		for k, f in enumerate(notes):
+			m.play(s.pad, at, f, 4, 0.07, (-0.3, 0.3, 0.0, 0.1)[k])
+		for k, which in enumerate((0, 1, 2, 1) * 2):
+			m.play(s.harp, at + k / 2, notes[which], 0.5, 0.13, -0.35)
+			m.play(s.shaker, at + k / 2, 0, 0.5, 0.5 if k % 2 else 0.3, 0.35)
+		for when in (0, 2):
+			m.play(s.bass, at + when, root * (1.5 if when else 1), 1.6, 0.14)
+			m.play(s.drum if bar < 4 else s.kick, at + when, 0, 1, 0.13)
+			m.play(s.snare, at + when + 1, 0, 1, 0.12, 0.05)
+	for at in (0, 12):
+		m.play(s.cymbal, at, 0, 1, 0.18, 0.2)
+	return m.done(0.22, 1.8)
+
+
+def lose():
+	"""Slow and downcast, on piano and strings; the last bars look up again."""
+	m = Score(66, 8)
+	sigh = ("E5:1.5 D5:.5 C5:1 B4:1 C5:1.5 B4:.5 A4:2 A4:1 F5:1.5 E5:.5 D5:1 B4:3 -:1 "
+		"C5:1.5 D5:.5 E5:1 A5:1 G5:1.5 E5:.5 C5:2 D5:1 F5:1 E5:1 D5:1 B4:2 G#4:1 -:1")
+	m.tune(s.piano, 0, sigh, 0.26, 0.1)
+	m.tune(s.strings, 0, sigh, 0.09, -0.2, up=-1)
+	for bar, name in enumerate(["Am", "F", "Dm", "E", "Fmaj7", "C", "Dm7", "E7"]):
+		notes, root = chord(name, 50)
+		at = bar * 4
+		for k, f in enumerate(notes):
+			m.play(s.pad, at, f, 4, 0.07, (-0.4, 0.0, 0.4, 0.2)[k])
+			m.play(s.harp, at + k, f, 1, 0.12, -0.3 + 0.15 * k)
+		m.play(s.bass, at, root, 3.6, 0.12)
+	return m.done(0.36, 2.6, 0.66)
+
+
+MUSIC = {"title": title, "lobby": lobby, "battle": battle, "win": win, "lose": lose}

@@ -20,6 +20,7 @@ protected:
 	int LineAt(float place) const override;
 	float SmallestLine() const override { return smallestHeight + Spacing; }
 	void MeasureLines() override;
+	int ItemsPerLine(int) const override { return 1; }
 
 private:
 	float Spacing = 10;

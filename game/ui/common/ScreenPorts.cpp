@@ -1,8 +1,8 @@
 #include "game/ui/common/ScreenPorts.h"
 
 #include "engine/core/Log.h"
-#include "engine/core/Text.h"
 #include "game/base/Application.h"
+#include "game/rules/ScreenRequest.h"
 #include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/common/UIMessageToastPopup.h"
 #include "game/ui/framework/FManager.h"
@@ -25,7 +25,7 @@ static void ReturnToLobby()
 {
 	if (Application::Instance().SceneType != eSceneType::Lobby)
 		return Application::Instance().LoadScene(eSceneType::Lobby, "Lobby");
-	FManager::Instance().HideAll("UIMainPopup");
+	FManager::Instance().HideAll(eScreen::MainPopup);
 }
 
 void ScreenPorts::ShowMessageThenLobby(const std::string& title, const std::string& text)
@@ -44,14 +44,17 @@ void ScreenPorts::AskConfirm(const std::string& title, const std::string& text, 
 	});
 }
 
-void ScreenPorts::OpenScreen(std::string_view screen, int64_t value)
+static void Open(eScreen screen) { FManager::Instance().ShowUI(screen); }
+
+/// For requests that have no `Open` of their own: the screen must not open without its data.
+static void Open(const auto& request)
 {
-	FManager::Instance().ShowUI(screen, [value](FComponent& opened) { opened.SetValue(value); });
+	Log::Error("There is no screen 'UI" + EnumText(request.screen) + "' to take the request.");
 }
 
-void ScreenPorts::OpenRewardInfo(std::string_view screen, const RewardData& reward)
+void ScreenPorts::OpenScreen(const ScreenRequest& request)
 {
-	FManager::Instance().ShowUI(screen, [reward](ShowsReward& opened) { opened.SetReward(reward); });
+	std::visit([](const auto& each) { Open(each); }, request);
 }
 
 void ScreenPorts::ShowRewards(const std::string& title, const std::vector<RewardData>& /*rewards*/)
@@ -65,14 +68,11 @@ void ScreenPorts::PlayUnitIntro(const std::vector<RewardData>& /*units*/, Action
 // Nothing can be bought with money yet, so no order can be pending.
 void ScreenPorts::TakePendingOrders(const PktMsgUserProdPack& /*pack*/) {}
 
-std::string ScreenPorts::TopScreen() const { return ScreenBelow({}); }
+eScreen ScreenPorts::TopScreen() const { return ScreenBelow(eScreen::None); }
 
-std::string ScreenPorts::ScreenBelow(std::string_view screen) const
+eScreen ScreenPorts::ScreenBelow(eScreen screen) const
 {
 	const FManager* manager = FManager::Find();
-	if (!manager)
-		return {};
-	const FComponent* own = screen.empty() ? nullptr : manager->GetActiveUI(Replace(screen, "UI", ""));
-	const FComponent* below = manager->GetLastActiveUI(own);
-	return below ? below->Class().Name() : std::string();
+	const FComponent* below = manager ? manager->GetLastActiveUI(manager->GetActiveUI(screen)) : nullptr;
+	return below ? below->Screen() : eScreen::None;
 }

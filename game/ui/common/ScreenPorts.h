@@ -3,16 +3,6 @@
 
 #include "game/rules/Ports.h"
 
-/// Screens that explain something which can be given: a unit, an item, what is in a box.
-class ShowsReward
-{
-public:
-	virtual void SetReward(const RewardData& reward) = 0;
-
-protected:
-	~ShowsReward() = default;
-};
-
 class ScreenPorts : public RulePorts
 {
 public:
@@ -20,11 +10,10 @@ public:
 	void ShowMessage(const std::string& title, const std::string& text) override;
 	void ShowMessageThenLobby(const std::string& title, const std::string& text) override;
 	void AskConfirm(const std::string& title, const std::string& text, Action yes, Action no = {}) override;
-	void OpenScreen(std::string_view screen, int64_t value = 0) override;
-	void OpenRewardInfo(std::string_view screen, const RewardData& reward) override;
+	void OpenScreen(const ScreenRequest& request) override;
 	void ShowRewards(const std::string& title, const std::vector<RewardData>& rewards) override;
 	void PlayUnitIntro(const std::vector<RewardData>& units, Action done) override;
 	void TakePendingOrders(const PktMsgUserProdPack& pack) override;
-	std::string TopScreen() const override;
-	std::string ScreenBelow(std::string_view screen) const override;
+	eScreen TopScreen() const override;
+	eScreen ScreenBelow(eScreen screen) const override;
 };

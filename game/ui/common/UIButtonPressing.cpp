@@ -12,6 +12,15 @@ void UIButtonPressing::Init()
 	deltaTime = 0;
 }
 
+/// A hidden button gets no release, so its press ends here.
+void UIButtonPressing::OnDeactivated()
+{
+	Button::OnDeactivated();
+	_longPress.Cancel();
+	_charge.Cancel();
+	_isDown = _isReleased = _isUsed = false;
+}
+
 void UIButtonPressing::OnPress(const UITouch& touch, bool isDown)
 {
 	if (_isReleased)
@@ -32,6 +41,8 @@ void UIButtonPressing::OnPress(const UITouch& touch, bool isDown)
 	}
 	if (pressOnClick)
 		OnClick(touch);
+	if (!_isDown) // the click has hidden the button
+		return;
 	if (pressingTime > 0)
 		_longPress.Start(WaitForLongPress());
 	if (chargeTime > 0)

@@ -44,6 +44,7 @@ protected:
 	void OnClick(const UITouch& touch) override;
 	void OnDragOut(const UITouch& touch) override;
 	void OnFrame() override;
+	void OnDeactivated() override;
 
 private:
 	Task WaitForLongPress();

@@ -6,7 +6,8 @@ void UIErrorMessagePopup::SetData(const std::string& text, std::function<void()>
 {
 	_text = text;
 	_ok = std::move(ok);
-	SetPanelDepth(8000);
+	_minDepth = 8000; // depths are spread anew whenever a screen closes
+	SetPanelDepth(GetRootPanelDepth());
 }
 
 void UIErrorMessagePopup::InitComponent() { ShowScrollText(*kTextLabel, _text, *kScrollView, *kScrollArrow); }

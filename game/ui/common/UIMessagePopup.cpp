@@ -1,5 +1,6 @@
 #include "game/ui/common/UIMessagePopup.h"
 
+#include "game/ui/framework/FManager.h"
 #include "game/ui/framework/Widgets.h"
 
 #include <cmath>
@@ -55,6 +56,8 @@ Task UIMessagePopup::CountDown(float seconds)
 	{
 		kTextLabel->SetText(_text + "\n" + std::to_string(std::lrint(seconds)));
 		co_await NextFrame();
+		if (!Manager().IsActiveUI<UIMessagePopup>()) // HideUI and HideAll do not go through CloseUI
+			co_return;
 	}
 	CloseUI();
 }

@@ -4,6 +4,7 @@
 #include "game/rules/Goods.h"
 #include "game/rules/Ports.h"
 #include "game/rules/Rewards.h"
+#include "game/rules/ScreenRequest.h"
 #include "game/rules/UnLock.h"
 #include "game/state/GameInfo.h"
 #include "game/ui/common/UIGoodsListPopup.h"
@@ -47,7 +48,7 @@ void UITopGoodsUnit::OnClick_InfoBtn()
 	else if (_productType == eREWARDTYPE::TICKET)
 		ShowTicketBuyPopup(info, static_cast<eTICKETTYPE>(_productIndex));
 	else if (_productType == eREWARDTYPE::GOODS)
-		info.Ports.OpenScreen("UIShopPopup", static_cast<int>(ShopOf(static_cast<eGOODSTYPE>(_productIndex))));
+		info.Ports.OpenScreen(OpenShop{ ShopOf(static_cast<eGOODSTYPE>(_productIndex)) });
 }
 
 // The bar ------------------------------------------------------------------------------------------------------------
@@ -141,12 +142,12 @@ void UITopBarUnit::OnClick_GoodsBtn()
 
 void UITopBarUnit::OnClick_MailBtn()
 {
-	if (!IsTutorial(GameInfo::Instance()) && !FManager::Instance().IsActiveUI("UIMailPopup"))
-		FManager::Instance().ShowUI("UIMailPopup");
+	if (!IsTutorial(GameInfo::Instance()) && !FManager::Instance().IsActiveUI(eScreen::MailPopup))
+		FManager::Instance().ShowUI(eScreen::MailPopup);
 }
 
 void UITopBarUnit::OnClick_OptionBtn()
 {
 	if (!IsTutorial(GameInfo::Instance()))
-		FManager::Instance().ShowUI("UIOptionPopup");
+		FManager::Instance().ShowUI(eScreen::OptionPopup);
 }

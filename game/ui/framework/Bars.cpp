@@ -3,6 +3,9 @@
 #include "game/base/Application.h"
 #include "game/base/FLocalizeString.h"
 #include "game/base/Session.h"
+#include "game/rules/Ports.h"
+#include "game/rules/ScreenRequest.h"
+#include "game/state/GameInfo.h"
 #include "game/ui/framework/FManager.h"
 
 void UIBackHomeUnit::UpdateSlot(int depth, const std::string& strName, bool bTitleActive, bool bhomeActive, bool binfo)
@@ -29,7 +32,7 @@ void UIBackHomeUnit::OnClick_LobbyBtn()
 {
 	if (Application::Instance().SceneType != eSceneType::Stage)
 	{
-		FManager::Instance().HideAll("UIMainPopup");
+		FManager::Instance().HideAll(eScreen::MainPopup);
 		return;
 	}
 	Session::Instance().ResetLobbyOpenUI();
@@ -38,6 +41,5 @@ void UIBackHomeUnit::OnClick_LobbyBtn()
 
 void UIBackHomeUnit::OnClick_InfomationBtn()
 {
-	FManager::Instance().ShowUI(
-		"UIGuidePopup", [screen = Owner().Parent()->Name()](ShowsGuide& guide) { guide.SetData(screen); });
+	GameInfo::Instance().Ports.OpenScreen(OpenGuide{ Owner().FindAbove<FComponent>()->Screen() });
 }

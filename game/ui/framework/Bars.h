@@ -47,13 +47,3 @@ public:
 	virtual void ChangeTab(int main, int sub) = 0;
 	virtual void SetAlpha(float alpha) = 0;
 };
-
-/// Screens that explain another one by its name.
-class ShowsGuide
-{
-public:
-	virtual void SetData(const std::string& screen) = 0;
-
-protected:
-	~ShowsGuide() = default;
-};

@@ -35,6 +35,12 @@ void FComponent::CreateBars()
 			_topBarUnit = bar->Find<TopBar>();
 }
 
+eScreen FComponent::Screen() const
+{
+	const std::string& name = Class().Name();
+	return name.starts_with("UI") ? EnumFromName<eScreen>(name.substr(2)) : eScreen::None;
+}
+
 FManager& FComponent::Manager() const
 {
 	FManager* manager = Owner().FindAbove<FManager>();
@@ -53,7 +59,7 @@ void FComponent::RenewalTopUI()
 
 void FComponent::SetPanelDepth(int depth)
 {
-	_firstDepth = _lastDepth = depth;
+	_firstDepth = _lastDepth = depth = std::max(depth, _minDepth);
 	const auto next = [&] { return _lastDepth = depth++; };
 	for (Panel* panel : _panelList)
 		panel->SetDepth(next());

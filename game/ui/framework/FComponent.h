@@ -14,6 +14,7 @@
 #pragma once
 
 #include "engine/widget/Label.h"
+#include "schema/ScreenNameEnums.h"
 
 #include <memory>
 #include <string>
@@ -64,6 +65,9 @@ public:
 	eTopGoodsType kTopGoodsType = eTopGoodsType::None;
 	Optional<Label> kTitleLabel; // of the window, where it has one
 
+	/// By its class: UIShopPopup is eScreen::ShopPopup.
+	eScreen Screen() const;
+
 	// Steps of a screen's life ---------------------------------------------------------------------------------------------
 
 	virtual void InitData() {}
@@ -78,8 +82,6 @@ public:
 	/// For its close button, the back key and the bar's way back alike.
 	virtual void CloseUI();
 	void OnClick_CloseBtn() { CloseUI(); }
-	/// Opened by its name with a number, as rules do: a row, an amount, a tab. Each screen says what it takes.
-	virtual void SetValue(int64_t /*value*/) {}
 
 	// Clips ----------------------------------------------------------------------------------------------------------------
 
@@ -112,6 +114,7 @@ protected:
 	void SetAnimationLastKey(std::string_view animName);
 
 	ClipPlayer* UIAni = nullptr;
+	int _minDepth = 0; // SetPanelDepth never goes below it
 
 private:
 	std::string_view ClipAt(int index) const;

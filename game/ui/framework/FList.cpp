@@ -34,7 +34,7 @@ void FList::Build()
 	_cell = glm::max(size * Vec2(kRow->LocalScale()) + padding, Vec2(1));
 	_axis = View().movement == eMovement::Horizontal ? 0 : 1;
 	const Vec2 view = GetPanel().ViewSize();
-	_perLine = std::max(1, static_cast<int>(view[1 - _axis] / _cell[1 - _axis]));
+	_perLine = ItemsPerLine(std::max(1, static_cast<int>(view[1 - _axis] / _cell[1 - _axis])));
 	const int lines = std::max(1, static_cast<int>(view[_axis] / SmallestLine())) + extraLines;
 	for (int i = 0; i < lines * _perLine; i++)
 		_rows.push_back({ &kRow->Clone() });
@@ -93,6 +93,8 @@ void FList::RefreshNotMoveAllItem()
 
 void FList::UpdateExtent()
 {
+	if (!_extent) // not connected yet
+		return;
 	MeasureLines();
 	const Vec4 region = GetPanel().BaseClipRegion();
 	Vec2 size(region.z, region.w);
@@ -199,5 +201,6 @@ void FList::SpringSetFocus(int index, float ratio, bool isImmediate)
 		return;
 	}
 	panel.ScrollTo(goal);
+	View().UpdateBars();
 	ShowRows(false);
 }

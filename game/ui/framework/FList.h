@@ -5,8 +5,8 @@
 ///       <use template="Slot/MailSlot" name="kRow"/>
 ///     </list>
 ///
-///     kMailList->Connect([this] { return _mails.size(); }, [this](UIMailSlot& row, int index) { row.UpdateSlot(_mails[index]);
-///     }); kMailList->RefreshAllItem();
+///     kMailList->Connect([this] { return _mails.size(); }, [this](UIMailSlot& row, int i) { row.UpdateSlot(_mails[i]); });
+///     kMailList->RefreshAllItem();
 ///
 /// Rows stand side by side where the list is wide enough. Sideways lists fill column by column.
 #pragma once
@@ -71,6 +71,7 @@ protected:
 	virtual int LineAt(float place) const { return static_cast<int>(place / _cell[_axis]); }
 	virtual float SmallestLine() const { return _cell[_axis]; }
 	virtual void MeasureLines() {}
+	virtual int ItemsPerLine(int fitting) const { return fitting; }
 
 	int LineCount() const { return (TotalItemCount() + _perLine - 1) / _perLine; }
 

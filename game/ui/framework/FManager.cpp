@@ -15,6 +15,7 @@
 #include "game/ui/framework/Widgets.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 /// The longest that a screen may keep the player waiting for what it needs.
 static constexpr float kLongestWait = 30;
@@ -78,13 +79,10 @@ Task FManager::Init()
 
 // The register -------------------------------------------------------------------------------------------------------
 
-const ClassInfo* FManager::ClassOf(std::string_view screen)
+static const ClassInfo* ClassOf(eScreen screen)
 {
-	const ClassInfo* type = ClassInfo::Find(screen);
-	if (type && type->IsA(ClassInfo::Of<FComponent>()))
-		return type;
-	Log::Error("There is no screen '" + std::string(screen) + "'. Its class has to derive from FComponent and to be linked.");
-	return nullptr;
+	const ClassInfo* type = ClassInfo::Find("UI" + EnumText(screen));
+	return type && type->IsA(ClassInfo::Of<FComponent>()) ? type : nullptr;
 }
 
 /// One that cannot be set up is of no use, and must not keep the others from being there.
@@ -175,9 +173,17 @@ private:
 	bool _isCreating = false;
 };
 
-TaskHandle FManager::ShowUI(const ClassInfo* type, InitCall init, bool isAnim)
+TaskHandle FManager::ShowUI(const ClassInfo& type, InitCall init, bool isAnim)
 {
-	return type ? StartTask(Show(*type, std::move(init), isAnim)) : TaskHandle();
+	return StartTask(Show(type, std::move(init), isAnim));
+}
+
+TaskHandle FManager::ShowUI(eScreen screen, bool isAnim)
+{
+	if (const ClassInfo* type = ClassOf(screen))
+		return ShowUI(*type, {}, isAnim);
+	Log::Error("There is no screen 'UI" + EnumText(screen) + "'.");
+	return {};
 }
 
 Task FManager::Show(const ClassInfo& type, InitCall init, bool isAnim)
@@ -276,6 +282,12 @@ Task FManager::MakeRoomFor(Ref<FComponent> screen)
 
 TaskHandle FManager::HideUI(FComponent& screen, bool isAnim) { return StartTask(Hide(screen, isAnim)); }
 
+void FManager::HideUI(eScreen screen, bool isAnim)
+{
+	if (FComponent* open = GetActiveUI(screen))
+		HideUI(*open, isAnim);
+}
+
 void FManager::HideUI(bool isAnim)
 {
 	if (FComponent* top = GetLastActiveUI())
@@ -295,13 +307,13 @@ Task FManager::Hide(Ref<FComponent> screen, bool isAnim)
 		screen->Owner().SetActive(false);
 }
 
-void FManager::HideAll(std::string_view breakType)
+void FManager::HideAll(eScreen breakType)
 {
 	for (const Ref<FComponent>& screen : _stack.FromTop())
 	{
 		if (!screen)
 			continue;
-		if (screen->Class().Name() == breakType)
+		if (breakType != eScreen::None && screen->Screen() == breakType)
 		{
 			screen->Owner().SetActive(true);
 			screen->ReEnable();
@@ -314,10 +326,10 @@ void FManager::HideAll(std::string_view breakType)
 
 // All at once --------------------------------------------------------------------------------------------------------
 
-bool FManager::IsActiveUI(std::string_view screen) const
+FComponent* FManager::GetActiveUI(eScreen screen) const
 {
-	const ClassInfo* type = ClassInfo::Find(screen);
-	return type && _stack.Find(*type);
+	const ClassInfo* type = ClassOf(screen);
+	return type ? _stack.Find(*type) : nullptr;
 }
 
 FComponent* FManager::GetActiveUI(std::string_view prefName) const
@@ -333,6 +345,12 @@ void FManager::Renewal()
 	for (const Ref<FComponent>& screen : _stack.FromBottom())
 		if (screen)
 			screen->Renewal();
+}
+
+void FManager::Renewal(eScreen screen)
+{
+	if (FComponent* open = GetActiveUI(screen))
+		open->Renewal();
 }
 
 void FManager::RenewalTopUI()

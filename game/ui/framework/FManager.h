@@ -1,9 +1,9 @@
 /// Shows, stacks and closes the screens of one scene. Each scene has one, whose class may add what that scene needs.
 ///
 ///     Manager().ShowUI<UIMessagePopup>([=](UIMessagePopup& popup) { popup.SetData(title, text); });
-///     Manager().ShowUI("UIShopPopup", [](ShowsTab& shop) { shop.SetTab(2); });
+///     Manager().ShowUI(eScreen::MailPopup);
 ///
-/// The second form is for screens of other folders: by class name, and through an interface that both folders know.
+/// The second form is for tables and the model, which cannot name a class.
 /// The function runs once the screen has been loaded, so it takes copies of what it needs.
 /// Nobody has to wait for a screen; whoever does awaits what these functions give. While a screen opens or closes, touches
 /// do nothing, and however that ends, they work again afterwards.
@@ -14,7 +14,6 @@
 
 #include <functional>
 #include <set>
-#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -42,14 +41,11 @@ public:
 	template <class T, class Init>
 	requires std::invocable<Init, T&> TaskHandle ShowUI(Init init, bool isAnim = true)
 	{
-		return ShowUI(ClassInfo::Of<T>(), Adapt(std::function(std::move(init))), isAnim);
+		return ShowUI(
+			ClassInfo::Of<T>(), [init = std::move(init)](FComponent& screen) mutable { init(static_cast<T&>(screen)); }, isAnim);
 	}
-	TaskHandle ShowUI(std::string_view screen, bool isAnim = true) { return ShowUI(ClassOf(screen), {}, isAnim); }
-	template <class Init>
-	requires(!std::convertible_to<Init, bool>) TaskHandle ShowUI(std::string_view screen, Init init, bool isAnim = true)
-	{
-		return ShowUI(ClassOf(screen), Adapt(std::function(std::move(init))), isAnim);
-	}
+	/// Logs an error if the screen has no class.
+	TaskHandle ShowUI(eScreen screen, bool isAnim = true);
 
 	TaskHandle HideUI(FComponent& screen, bool isAnim = true);
 	template <class T>
@@ -58,10 +54,13 @@ public:
 		if (T* screen = GetActiveUI<T>())
 			HideUI(*screen, isAnim);
 	}
+	void HideUI(eScreen screen, bool isAnim = true);
 	/// The one on top.
 	void HideUI(bool isAnim = true);
+	/// A string or a pointer would convert to the bool above, and close the wrong screen.
+	void HideUI(const void*, bool = true) = delete;
 	/// Closes at once what lies above that screen, and shows that one again. Without it, all close.
-	void HideAll(std::string_view breakType);
+	void HideAll(eScreen breakType);
 
 	// What is shown: open screens, whether or not a page hides them --------------------------------------------------------
 
@@ -75,7 +74,9 @@ public:
 	{
 		return GetActiveUI<T>() != nullptr;
 	}
-	bool IsActiveUI(std::string_view screen) const;
+	/// Null if it is not open.
+	FComponent* GetActiveUI(eScreen screen) const;
+	bool IsActiveUI(eScreen screen) const { return GetActiveUI(screen) != nullptr; }
 	/// By the name of its object, "GuidePopup"; only while it can be seen.
 	FComponent* GetActiveUI(std::string_view prefName) const;
 	/// The topmost of another class than the given one; none when nothing is open.
@@ -91,6 +92,7 @@ public:
 		if (T* screen = GetActiveUI<T>())
 			screen->Renewal();
 	}
+	void Renewal(eScreen screen);
 	/// The currencies in all top bars.
 	void RenewalTopUI();
 
@@ -121,20 +123,7 @@ private:
 	using InitCall = std::function<void(FComponent&)>;
 	class Showing;
 
-	template <class T>
-	static InitCall Adapt(std::function<void(T&)> init)
-	{
-		return [init = std::move(init)](FComponent& screen) {
-			T* wanted = dynamic_cast<T*>(&screen);
-			if (!wanted)
-				throw std::logic_error(screen.Class().Name() + " cannot be opened in this way: it lacks the interface.");
-			init(*wanted);
-		};
-	}
-	static const ClassInfo* ClassOf(std::string_view screen);
-
-	TaskHandle ShowUI(const ClassInfo& type, InitCall init, bool isAnim) { return ShowUI(&type, std::move(init), isAnim); }
-	TaskHandle ShowUI(const ClassInfo* type, InitCall init, bool isAnim);
+	TaskHandle ShowUI(const ClassInfo& type, InitCall init, bool isAnim);
 	Task Show(const ClassInfo& type, InitCall init, bool isAnim);
 	Task Hide(Ref<FComponent> screen, bool isAnim);
 	TaskOf<bool> Run(Ref<FComponent> screen, Task step);

@@ -5,6 +5,7 @@
 #include "engine/widget/DropDown.h"
 #include "engine/widget/Toggle.h"
 #include "game/base/UISounds.h"
+#include "game/ui/framework/FTab.h"
 
 void FSound::PlayAt(eSOUNDTRIGGER trigger) const
 {
@@ -25,5 +26,5 @@ void FSound::PlayClickOn(const Object& clicked)
 	if (const FSound* sound = clicked.Find<FSound>())
 		sound->PlayAt(eSOUNDTRIGGER::OnClick);
 	else if (control)
-		UISounds::Instance().PlayUISnd(kUsualClick);
+		UISounds::Instance().PlayUISnd(clicked.Find<FToggle>() ? kToggleClick : kUsualClick);
 }

@@ -22,6 +22,7 @@ public:
 	int kKey = kUsualClick; // in the sound table
 
 	static constexpr int kUsualClick = 1;
+	static constexpr int kToggleClick = 42;
 	/// For every click on the screen.
 	static void PlayClickOn(const Object& clicked);
 

@@ -137,7 +137,6 @@ void FTab::SetTabLabelAlpha(int index, float alpha)
 void FToggle::OnCreated()
 {
 	Toggle& toggle = *Owner().Find<Toggle>();
-	_state = toggle.Value() ? ON : OFF;
 	toggle.mayChange = [this](bool isOn) {
 		if (!_isTurning)
 			SetToggle(isOn ? ON : OFF, SelectEvent::Click);
@@ -147,13 +146,13 @@ void FToggle::OnCreated()
 
 void FToggle::SetToggle(int index, SelectEvent cause)
 {
-	const int before = std::exchange(_state, index);
+	const int before = std::exchange(kSelect, index);
 	bool isAllowed = !EventCallBack || EventCallBack(index, cause);
 	if (EventCallBackToggle)
 		isAllowed = EventCallBackToggle(index, cause, *this);
 	if (!isAllowed)
 	{
-		_state = before;
+		kSelect = before;
 		return;
 	}
 	const bool outer = std::exchange(_isTurning, true);

@@ -73,7 +73,7 @@ private:
 /// One switch: on is state 0, off is state 1. Stands on the object of a toggle.
 class FToggle : public Component
 {
-	COMPONENT(FToggle)
+	FIELDS(FToggle, kSelect)
 
 public:
 	enum eToggleType
@@ -86,18 +86,18 @@ public:
 	/// Asked after the other; where it is set, its answer decides.
 	std::function<bool(int index, SelectEvent cause, FToggle& toggle)> EventCallBackToggle;
 
-	int State() const { return _state; }
-	void SetToggle(int index, SelectEvent cause);
-	void SetToggle(eToggleType type) { SetToggle(type, SelectEvent::Code); }
+	int State() const { return kSelect; }
+	/// Takes an eToggleType or its number: 0 is on.
+	void SetToggle(int index, SelectEvent cause = SelectEvent::Code);
 	void SetToggle(bool isOn) { SetToggle(isOn ? ON : OFF); }
 	void SetActive(bool active) { Owner().SetActive(active); }
 	void SetTextLabel(std::string_view text);
 
 protected:
 	void OnCreated() override;
-	void OnActivated() override { SetToggle(_state, SelectEvent::Enable); }
+	void OnActivated() override { SetToggle(kSelect, SelectEvent::Enable); }
 
 private:
-	int _state = ON;
+	int kSelect = ON;
 	bool _isTurning = false;
 };

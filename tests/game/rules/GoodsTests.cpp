@@ -55,7 +55,7 @@ TEST_F(Goods, PricesNameWhatIsMissing)
 	} cases[] = {
 		{ "exactly enough", { eREWARDTYPE::GOODS, 0, 900 }, true, {} },
 		{ "one too few", { eREWARDTYPE::GOODS, 0, 901 }, false, { "Not enough gold" } },
-		{ "bought currency is sold at once", { eREWARDTYPE::GOODS, 4, 100 }, false, { "UITCashLackPopup 70" } },
+		{ "bought currency is sold at once", { eREWARDTYPE::GOODS, 4, 100 }, false, { "UITCashLackPopup" } },
 		{ "tickets", { eREWARDTYPE::TICKET, 1, 6 }, false, { "Not enough AP" } },
 		{ "items", { eREWARDTYPE::ITEM, 301, 5 }, false, { "Items are missing" } },
 		{ "nobody pays with units", { eREWARDTYPE::UNIT, 1, 1 }, false, {} },
@@ -70,6 +70,7 @@ TEST_F(Goods, PricesNameWhatIsMissing)
 	}
 	EXPECT_FALSE(IsCheckItem(info, 302, 0, false)) << "never had";
 	EXPECT_TRUE(IsCheckItem(info, 0, 1, false)) << "no item";
+	EXPECT_EQ(std::get<OpenTCashLack>(ports.opened.at(0)).lack, 70);
 }
 
 TEST_F(Goods, RecipesStopAtTheFirstThingMissing)
@@ -117,7 +118,8 @@ TEST_F(Goods, AFullStorageOffersMorePlaces)
 	EXPECT_TRUE(IsCheckLimit(info, eREWARDTYPE::UNIT, 0, 5, true)) << "one place left is enough for all";
 	AddUnit();
 	EXPECT_FALSE(IsCheckLimit(info, eREWARDTYPE::UNIT, 0, 0, true));
-	EXPECT_EQ(ports.Take(), (Shown{ "Notice: Make room?", "UISlotBuyPopup 1" }));
+	EXPECT_EQ(ports.Take(), (Shown{ "Notice: Make room?", "UISlotBuyPopup" }));
+	EXPECT_EQ(std::get<OpenSlotBuy>(ports.opened.back()).slots, eSlotType::UNIT);
 	AddUnit();
 	EXPECT_FALSE(IsCheckLimit(info, eREWARDTYPE::UNIT, 0, 0, true));
 	EXPECT_EQ(ports.Take(), Shown{ "No room is left" });
@@ -145,5 +147,8 @@ TEST_F(Goods, MoreTicketsAreSold)
 	ShowTicketBuyPopup(info, eTICKETTYPE::DISPOSITION);
 	ShowTicketBuyPopup(info, eTICKETTYPE::ARENA_BATTLE); // its product is not on sale
 	ShowTicketBuyPopup(info, eTICKETTYPE::SCHOOL_RAID);  // there is none
-	EXPECT_EQ(ports.Take(), (Shown{ "UIAPChargePopup 0", "UIAPChargePopup 1", "UIItemBuyPopup 700" }));
+	ASSERT_EQ(ports.opened.size(), 3u);
+	EXPECT_EQ(std::get<OpenAPCharge>(ports.opened[0]).mode, eAPChargeMode::Buy);
+	EXPECT_EQ(std::get<OpenAPCharge>(ports.opened[1]).mode, eAPChargeMode::Use);
+	EXPECT_EQ(std::get<OpenItemBuy>(ports.opened[2]).storeId, 700);
 }

@@ -68,10 +68,10 @@ TEST_F(Rewards, ExplainThemselves)
 	ShowRewardInfo(info, nullptr);
 	EXPECT_EQ(ports.Take(), Shown());
 
-	ports.top = "UIForgePopup";
-	EXPECT_TRUE(IsShowInfoPopupBottomUI(info, "UIItemInfoPopup"));
-	ports.top = "UIMailPopup";
-	EXPECT_FALSE(IsShowInfoPopupBottomUI(info, "UIItemInfoPopup"));
+	ports.top = eScreen::ForgePopup;
+	EXPECT_TRUE(IsShowInfoPopupBottomUI(info, eScreen::ItemInfoPopup));
+	ports.top = eScreen::MailPopup;
+	EXPECT_FALSE(IsShowInfoPopupBottomUI(info, eScreen::ItemInfoPopup));
 	for (const auto& [index, icon] : { std::pair(299, 1), { 300, 300 }, { 399, 399 }, { 400, 1 } })
 		EXPECT_EQ(GetCustomeBoxIconId(index), icon);
 }

@@ -7,6 +7,7 @@
 #include "game/base/FLocalizeString.h"
 #include "game/base/FSaveData.h"
 #include "game/rules/Ports.h"
+#include "game/rules/ScreenRequest.h"
 #include "game/state/GameInfo.h"
 #include "game/tables/StringTable.h"
 #include "tests/support/model/NullPorts.h"
@@ -22,7 +23,8 @@
 struct ShownPorts : NullRulePorts
 {
 	std::vector<std::string> shown;
-	std::string top;
+	std::vector<ScreenRequest> opened;
+	eScreen top = eScreen::None;
 
 	/// What was shown since the last look.
 	std::vector<std::string> Take() { return std::exchange(shown, {}); }
@@ -33,19 +35,19 @@ struct ShownPorts : NullRulePorts
 		shown.push_back(title + ": " + text);
 		yes();
 	}
-	void OpenScreen(std::string_view screen, int64_t value) override
+	void OpenScreen(const ScreenRequest& request) override
 	{
-		shown.push_back(std::string(screen) + " " + std::to_string(value));
+		opened.push_back(request);
+		shown.push_back("UI" + EnumText(request.Screen()));
 	}
-	void OpenRewardInfo(std::string_view screen, const RewardData&) override { shown.emplace_back(screen); }
 	void PlayUnitIntro(const std::vector<RewardData>& units, Action done) override
 	{
 		for (const RewardData& unit : units)
 			shown.push_back("intro of " + std::to_string(unit.Index));
 		done();
 	}
-	std::string TopScreen() const override { return top; }
-	std::string ScreenBelow(std::string_view) const override { return top; }
+	eScreen TopScreen() const override { return top; }
+	eScreen ScreenBelow(eScreen) const override { return top; }
 };
 
 struct TestTexts : FLocalizeString

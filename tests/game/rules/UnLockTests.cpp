@@ -96,12 +96,12 @@ TEST_F(UnLock, MaterialsOfGrade5AreCountedExactly)
 TEST_F(UnLock, OffersOfOneScreenShowThereOnly)
 {
 	constexpr int kUnitScreen = 2;
-	ports.top = "UIUnitPopup";
+	ports.top = eScreen::UnitPopup;
 	EXPECT_FALSE(IsCheckUnLock(info, "UnLock_UIIndex", kUnitScreen)) << "outside the lobby";
 	app.SceneType = eSceneType::Lobby;
 	EXPECT_TRUE(IsCheckUnLock(info, "UnLock_UIIndex", kUnitScreen));
 	EXPECT_FALSE(IsCheckUnLock(info, "UnLock_UIIndex", 1));
-	ports.top = "";
+	ports.top = eScreen::None;
 	EXPECT_FALSE(IsCheckUnLock(info, "UnLock_UIIndex", 99)) << "no screen is not an unknown one";
 }
 

@@ -7,8 +7,8 @@
 #include "engine/render/ParticleSystem.h"
 #include "engine/scene/Template.h"
 #include "engine/widget/UIEvents.h"
+#include "game/demo/GalleryPages.h"
 #include "game/services/GameContent.h"
-#include "game/ui/common/GalleryPages.h"
 
 #include <gtest/gtest.h>
 

@@ -228,7 +228,7 @@ TEST_F(Pieces, LongContentsFollowTheFinger)
 	};
 	game.Await(game.manager->ShowUI<UIErrorMessagePopup>([=](UIErrorMessagePopup& popup) { popup.SetData(text); }));
 	EXPECT_GT(drag("ErrorMessagePopup/kScrollView"), 100);
-	game.Await(game.manager->ShowUI("UIGoodsListPopup"));
+	game.Await(game.manager->ShowUI(eScreen::GoodsListPopup));
 	EXPECT_GT(drag("GoodsListPopup/kScrollView"), 100);
 	CommonUIManager::Instance().ShowErrorMessage(text);
 	game.Run(0.1f);
@@ -417,7 +417,7 @@ TEST_F(Pieces, TheTableSaysWhatTheTopBarShows)
 
 TEST_F(Pieces, TheTutorialLeadsToWhatIsToBePressed)
 {
-	game.Await(game.manager->ShowUI("UIMessagePopup"));
+	game.Await(game.manager->ShowUI(eScreen::MessagePopup));
 	game.Run(0.3f);
 	int done = 0;
 	const TutorialRow step{ .TouchType = eTutorialTouchType::Mask_Click,
@@ -444,7 +444,7 @@ TEST_F(Pieces, TheTutorialLeadsToWhatIsToBePressed)
 	tap(target);
 	EXPECT_EQ(done, 1);
 	EXPECT_TRUE(game.IsFree());
-	EXPECT_TRUE(game.manager->IsActiveUI("UIMessagePopup")) << "the tap was the tutorial's";
+	EXPECT_TRUE(game.manager->IsActiveUI(eScreen::MessagePopup)) << "the tap was the tutorial's";
 
 	TutorialRow lost = step;
 	lost.Prep = "GuidePopup"; // not open: the player must get on all the same
@@ -456,10 +456,10 @@ TEST_F(Pieces, TheTutorialLeadsToWhatIsToBePressed)
 
 TEST_F(Pieces, RulesKnowTheScreens)
 {
-	EXPECT_EQ(game.ports.TopScreen(), "");
-	game.Await(game.manager->ShowUI("UIGoodsListPopup"));
-	game.Await(game.manager->ShowUI("UIMessagePopup"));
-	EXPECT_EQ(game.ports.TopScreen(), "UIMessagePopup");
-	EXPECT_EQ(game.ports.ScreenBelow("UIMessagePopup"), "UIGoodsListPopup");
-	EXPECT_EQ(game.ports.ScreenBelow("UIGuidePopup"), "UIMessagePopup");
+	EXPECT_EQ(game.ports.TopScreen(), eScreen::None);
+	game.Await(game.manager->ShowUI(eScreen::GoodsListPopup));
+	game.Await(game.manager->ShowUI(eScreen::MessagePopup));
+	EXPECT_EQ(game.ports.TopScreen(), eScreen::MessagePopup);
+	EXPECT_EQ(game.ports.ScreenBelow(eScreen::MessagePopup), eScreen::GoodsListPopup);
+	EXPECT_EQ(game.ports.ScreenBelow(eScreen::GuidePopup), eScreen::MessagePopup);
 }

@@ -249,22 +249,22 @@ TEST_F(Screens, StackInBandsOfDepth)
 	game.app.ConfigData.TutorialFlag = false;
 	pressBack();
 	EXPECT_EQ(manager.GetLastActiveUI(), page) << "the back key closes the topmost";
-	manager.HideAll("UINothingPopup");
+	manager.HideAll(eScreen::MailPopup);
 	EXPECT_EQ(manager.GetLastActiveUI(), nullptr);
 }
 
 TEST_F(Screens, TwoQuickOpeningsMakeOneScreen)
 {
-	AllowErrors("UINoSuchPopup");
+	ExpectError("UINone");
 	game.app.IgnoreUIList = { "UIMessageToastPopup" };
-	const TaskHandle first = manager.ShowUI("UIMessagePopup");
-	manager.ShowUI("UIMessagePopup");
-	manager.ShowUI("UIMessageToastPopup");
-	manager.ShowUI("UINoSuchPopup");
+	const TaskHandle first = manager.ShowUI(eScreen::MessagePopup);
+	manager.ShowUI(eScreen::MessagePopup);
+	manager.ShowUI(eScreen::MessageToastPopup);
+	manager.ShowUI(eScreen::None);
 	game.Await(first);
 	EXPECT_EQ(game.world.FindAll<FComponent>(true).size(), 1u);
-	EXPECT_TRUE(manager.IsActiveUI("UIMessagePopup"));
-	EXPECT_FALSE(manager.IsActiveUI("UIMessageToastPopup")) << "the server has blocked it";
+	EXPECT_TRUE(manager.IsActiveUI(eScreen::MessagePopup));
+	EXPECT_FALSE(manager.IsActiveUI(eScreen::MessageToastPopup)) << "the server has blocked it";
 	EXPECT_TRUE(game.IsFree());
 }
 
@@ -349,8 +349,8 @@ TEST(SceneChanges, LeaveNoCoverBehind)
 			game.world.Get<UIEvents>().Press("SystemMessageUnit/kOkBtn");
 		game.Run(0.5f);
 		EXPECT_TRUE(game.IsFree());
-		game.Await(FManager::Instance().ShowUI("UIMessagePopup"));
-		EXPECT_TRUE(FManager::Instance().IsActiveUI("UIMessagePopup"));
+		game.Await(FManager::Instance().ShowUI(eScreen::MessagePopup));
+		EXPECT_TRUE(FManager::Instance().IsActiveUI(eScreen::MessagePopup));
 		EXPECT_TRUE(game.IsFree());
 	}
 }

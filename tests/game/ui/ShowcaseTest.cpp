@@ -1,7 +1,7 @@
 #include "UIWorld.h"
 
+#include "game/demo/UIShowcasePopup.h"
 #include "game/services/ContentPorts.h"
-#include "game/ui/common/UIShowcasePopup.h"
 
 #include <gtest/gtest.h>
 
@@ -23,7 +23,7 @@ protected:
 		game->Await(game->tasks.Start(scenes.Open("TestUI")));
 		game->manager = &FManager::Instance();
 		game->Await(game->tasks.Start(
-			[]() -> Task { co_await Until([] { return FManager::Instance().IsActiveUI("UIShowcasePopup"); }); }()));
+			[]() -> Task { co_await Until([] { return FManager::Instance().IsActiveUI(eScreen::ShowcasePopup); }); }()));
 		game->Run(0.5f);
 	}
 	void TearDown() override
@@ -54,15 +54,15 @@ TEST_F(Showcase, OpensStacksAndCloses)
 	game->Shoot("question");
 	EXPECT_THROW(Press("ToastBtn"), std::runtime_error) << "the question covers it";
 	Press("kYesBtn", 0.3f);
-	EXPECT_TRUE(manager.IsActiveUI("UIMessageToastPopup")) << "what Yes does";
+	EXPECT_TRUE(manager.IsActiveUI(eScreen::MessageToastPopup)) << "what Yes does";
 	game->Shoot("toast");
 	game->Run(3);
-	EXPECT_FALSE(manager.IsActiveUI("UIMessageToastPopup"));
+	EXPECT_FALSE(manager.IsActiveUI(eScreen::MessageToastPopup));
 
 	Press("TimerBtn", 1);
 	game->Shoot("timer");
 	game->Run(5);
-	EXPECT_FALSE(manager.IsActiveUI("UIMessagePopup"));
+	EXPECT_FALSE(manager.IsActiveUI(eScreen::MessagePopup));
 
 	Press("InputBtn");
 	Press("kInput");
@@ -78,7 +78,7 @@ TEST_F(Showcase, OpensStacksAndCloses)
 	game->Shoot("system");
 	Press("kNoBtn");
 	Press("kGoodsBtn");
-	EXPECT_TRUE(manager.IsActiveUI("UIGoodsListPopup"));
+	EXPECT_TRUE(manager.IsActiveUI(eScreen::GoodsListPopup));
 	game->Shoot("goods");
 	Press("GoodsListPopup/CloseBtn");
 	Press("GuideBtn", 1);

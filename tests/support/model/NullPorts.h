@@ -93,12 +93,11 @@ struct NullRulePorts : RulePorts
 	void ShowMessage(const std::string&, const std::string&) override {}
 	void ShowMessageThenLobby(const std::string&, const std::string&) override {}
 	void AskConfirm(const std::string&, const std::string&, Action, Action = {}) override {}
-	void OpenScreen(std::string_view, int64_t = 0) override {}
+	void OpenScreen(const ScreenRequest&) override {}
 	void ShowRewards(const std::string&, const std::vector<RewardData>&) override {}
-	void OpenRewardInfo(std::string_view, const RewardData&) override {}
 	void PlayUnitIntro(const std::vector<RewardData>&, Action done) override { done(); }
-	std::string TopScreen() const override { return {}; }
-	std::string ScreenBelow(std::string_view) const override { return {}; }
+	eScreen TopScreen() const override { return {}; }
+	eScreen ScreenBelow(eScreen) const override { return {}; }
 	void TakePendingOrders(const PktMsgUserProdPack&) override {}
 };
 

@@ -1,4 +1,4 @@
-#include "game/ui/common/GalleryPages.h"
+#include "game/demo/GalleryPages.h"
 
 #include "engine/animation/AnimationController.h"
 #include "engine/asset/Assets.h"

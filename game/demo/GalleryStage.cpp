@@ -1,4 +1,4 @@
-#include "game/ui/common/GalleryStage.h"
+#include "game/demo/GalleryStage.h"
 
 #include "engine/animation/AnimationController.h"
 #include "engine/animation/SpringBones.h"

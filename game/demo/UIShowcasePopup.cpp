@@ -1,4 +1,4 @@
-#include "game/ui/common/UIShowcasePopup.h"
+#include "game/demo/UIShowcasePopup.h"
 
 #include "game/base/Application.h"
 #include "game/base/Formats.h"

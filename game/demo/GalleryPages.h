@@ -6,7 +6,7 @@
 #include "engine/widget/Image.h"
 #include "engine/widget/Slider.h"
 #include "engine/widget/Toggle.h"
-#include "game/ui/common/GalleryStage.h"
+#include "game/demo/GalleryStage.h"
 
 #include <functional>
 #include <string>
