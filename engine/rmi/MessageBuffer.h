@@ -55,6 +55,8 @@ public:
 	size_t Position() const { return _position; }
 	void SetPosition(size_t position) { _position = position < _size ? position : _size; }
 	size_t Remaining() const { return _size - _position; }
+	/// How many numbers were missing so far. A record hides it when that number was the count of its last list.
+	size_t ShortReads() const { return _shortReads; }
 
 	template <std::integral T>
 	bool Read(T& value)
@@ -62,6 +64,7 @@ public:
 		if (Remaining() < sizeof(T))
 		{
 			value = 0;
+			_shortReads++;
 			return false;
 		}
 		if constexpr (std::same_as<T, bool>) // any byte but 0 is true; a bool must never hold another bit pattern
@@ -95,4 +98,5 @@ private:
 	size_t _capacity = 0;
 	size_t _size = 0;
 	size_t _position = 0;
+	size_t _shortReads = 0;
 };

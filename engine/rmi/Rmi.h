@@ -91,6 +91,8 @@ public:
 	virtual void OnMissingSender() {}
 	virtual void OnNotHandled(uint16_t /*messageId*/) {}
 	virtual void OnBrokenMessage(uint16_t /*messageId*/, const std::string& /*problem*/) {}
+	/// Bytes were missing. Its handler has run with what came.
+	virtual void OnCutMessage(uint16_t /*messageId*/) {}
 
 protected:
 	/// Whether a stub took the message. What a handler throws passes through.
@@ -166,7 +168,10 @@ protected:
 	bool Handle(MessageBuffer& message, const CallContext& context, const RmiHandler<Args...>& handler)
 	{
 		std::tuple<Args...> arguments{};
-		std::apply([&](Args&... each) { (Read(message, each), ...); }, arguments);
+		const size_t shortReads = message.ShortReads();
+		bool complete = true;
+		std::apply([&](Args&... each) { ((complete &= Read(message, each)), ...); }, arguments);
+		_isCut = !complete || message.ShortReads() != shortReads;
 		_readingDone = true;
 		_handled =
 			handler && std::apply([&](const Args&... each) { return handler(context.remote, context, each...); }, arguments);
@@ -175,14 +180,15 @@ protected:
 
 private:
 	template <std::integral T>
-	static void Read(MessageBuffer& in, T& number)
+	static bool Read(MessageBuffer& in, T& number)
 	{
-		in.Read(number);
+		return in.Read(number);
 	}
 	template <class Record>
 	requires std::is_class_v<Record>
-	static void Read(MessageBuffer& in, Record& record) { record.Read(in); }
+	static bool Read(MessageBuffer& in, Record& record) { return record.Read(in); }
 
 	bool _readingDone = false;
+	bool _isCut = false;
 	bool _handled = false;
 };

@@ -39,6 +39,7 @@ public:
 
 	Kind GetKind() const { return _kind; }
 	const std::string& GetDeviceUniqueID() const { return _device.uniqueId; }
+	const std::string& GetRegion() const { return _device.region; }
 	/// The address of the first network card, "020000000000"; empty without one.
 	const std::string& GetMACAddr() const { return _device.networkAddress; }
 

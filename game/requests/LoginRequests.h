@@ -4,8 +4,9 @@
 ///		co_return; // the player has been told
 ///	... the player touches the screen ...
 ///	const Reply login = co_await Send_ReqAccountAuthLogin();
-///	if (const auto* account = login.Record<PktMsgDetailUser>()) // online only
-///		info.SetPktMsgDetailUser(*account);
+///
+/// Offline that is all. Online the lobby is joined next and the rest of the account is read, which ends in
+/// `RequestPorts::OnPost_LoginSuccess`.
 #pragma once
 
 #include "game/requests/Request.h"
@@ -14,8 +15,17 @@
 Request SvrConnect_Gate();
 /// Joins that login server. Offline it logs in to the local account.
 Request SvrConnect_Login();
-/// Online the record is a `PktMsgDetailUser`, which the caller applies at once, in a callback: the server's notice of what
-/// changed since the last login may arrive in the same frame.
+/// Loads the account into GameInfo. The caller must not apply the answer's record again: the server's notice of what changed
+/// since the last login may have arrived in the same frame.
 Request Send_ReqAccountAuthLogin();
+
+// Moves between servers. The server grants one with a notice, which starts the join.
+
+void SvrConnect_LoginToLobby();
+void SvrConnect_LobbyToBattle();
+void SvrConnect_BattleToLobby();
+
+/// Signs in to a lobby that was joined again after a loss, ahead of all other requests.
+Request Send_ReqReConnectUserInfo();
 /// The keep-alive. Sent outside the queue, and only while that is empty.
 void Send_ReqPing();

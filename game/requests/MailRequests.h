@@ -6,8 +6,8 @@
 #include <cstdint>
 #include <vector>
 
-/// The page after the last mail of `MailList`. `reciveStartIDX` is for the offline server alone.
-Request Send_ReqGetMailList(uint64_t reciveStartIDX, int viewCount, bool isForce);
+/// The page after the last mail of `MailList`.
+Request Send_ReqGetMailList(int viewCount, bool isForce);
 /// A mail that offers a choice.
 Request Send_ReqMailTakeProduct(uint64_t mailUID, int selectIndex);
 Request Send_ReqMailTakeProductList(const std::vector<uint64_t>& mailUIDList);

@@ -1,5 +1,6 @@
 #include "game/requests/Request.h"
 
+#include <algorithm>
 #include <optional>
 #include <utility>
 #include <vector>
@@ -8,6 +9,7 @@ struct Request::State
 {
 	std::optional<Reply> outcome;
 	Answer<Reply> awaited;
+	bool isAwaited = false;
 	std::vector<std::pair<Ref<Referable>, OnReceiveCallBack>> callbacks;
 };
 
@@ -35,7 +37,16 @@ void Request::Then(Referable& owner, OnReceiveCallBack callback) const
 		_state->callbacks.emplace_back(&owner, std::move(callback));
 }
 
-Answer<Reply>::Awaiter Request::operator co_await() const { return _state->awaited.operator co_await(); }
+Answer<Reply>::Awaiter Request::operator co_await() const 
+{
+	_state->isAwaited = true;
+	return _state->awaited.operator co_await();
+}
+
+bool Request::HasListener() const
+{
+	return _state->isAwaited || std::ranges::any_of(_state->callbacks, [](const auto& each) { return bool(each.first); });
+}
 
 const Reply* Request::Outcome() const { return _state->outcome ? &*_state->outcome : nullptr; }
 

@@ -2,7 +2,7 @@
 ///
 /// Senders are free functions, `Send_Req...`, in one header for each family (`UnitRequests.h`). A request is under way when its
 /// sender returns, and offline it has usually ended by then. It ends exactly once, whatever happens. When it ends, the answer
-/// has been applied to GameInfo and a failure has been shown, so a screen reads the state and redraws:
+/// has been applied to GameInfo and most failures have been shown, so a screen reads the state and redraws:
 ///
 ///	Task UIUnitPopup::LevelUp()
 ///	{
@@ -23,10 +23,10 @@
 enum class eRequestEnd
 {
 	Answered,
-	Refused,   // by a server error or by the offline server: `result` has the code
+	Refused,   // by a server error or by the offline server: `result` has the code, for the requester to act on
 	TimedOut,  // the player has been told, and is on the way to the title
 	Duplicate, // the same message was queued already, so this one was not sent
-	Dropped,   // the queue was cleared, after another request's error or on the way to the title
+	Dropped,   // by an error that has been dealt with in full, or on the way to the title
 	Unserved,  // it needs a server, and the game plays offline
 	Broken,    // the answer could not be used, and the player has been told
 };
@@ -65,6 +65,8 @@ public:
 	/// Null while the request is under way.
 	const Reply* Outcome() const;
 
+	/// Whether anybody has awaited it, or has a callback whose owner is alive.
+	bool HasListener() const;
 	/// For the queue. Only the first call counts.
 	void End(Reply reply) const;
 

@@ -112,16 +112,12 @@ def _header(service, parts, records):
 	lines += ["", "protected:", f"\t{service}C2S::Proxy m_C2SProxy;", f"\t{service}S2C::Stub m_S2CStub;", "};", "",
 		f"class Packet{service} : public Packet{service}Base", "{", "public:", "\tvoid DoAttach(RmiConnection& connection) override;"]
 	lines += [f"\tvoid {message.name}({_parameters(message)}) override;" for message in sent]
-	lines += ["};", "", "/// Lets `target` answer every message of the server by its operation of the same name, with Recv in front.",
-		f"void BindHandlers({service}S2C::Stub& stub, auto& target)", "{"]
-	for message in answers:
-		if message.handler:
-			names = ", ".join(name for _, name in message.arguments)
-			parameters = _parameters(message, ["HostId", "const CallContext&"])
-			lines.append(f"\tstub.{message.name} = [&target]({parameters}) {{ return target.{message.handler}({names}); }};")
-	unused = not any(message.handler for message in answers)
-	if unused:
-		lines.append("\t(void)stub, (void)target;")
+	handled = [message for message in answers if message.handler]
+	lines += ["};", "", "// The handlers, which game/requests defines"]
+	lines += [f"void {message.handler}({_parameters(message)});" for message in handled]
+	lines += ["", "/// Calls `bind(slot, handler)` for every message of the server that has a handler.",
+		f"void BindHandlers([[maybe_unused]] {service}S2C::Stub& stub, [[maybe_unused]] const auto& bind)", "{"]
+	lines += [f"\tbind(stub.{message.name}, &{message.handler});" for message in handled]
 	return "\n".join(lines + ["}", ""])
 
 

@@ -1,0 +1,237 @@
+#include "game/requests/GameConnection.h"
+
+#include "engine/core/Log.h"
+#include "game/base/Application.h"
+#include "game/base/CommonUI.h"
+#include "game/base/Platform.h"
+#include "game/protocol/GateMessages.h"
+#include "game/protocol/GlobalMessages.h"
+#include "game/requests/LoginRequests.h"
+#include "game/requests/MessageStubs.h"
+#include "game/requests/Sending.h"
+#include "game/requests/ServerErrors.h"
+
+static constexpr float kPingSeconds = 300;
+
+static NetConnectInfo AddressOf(const PktMsgServerSimple& server)
+{
+	std::string address = server.GetAddr();
+	std::erase(address, '\0');
+	return { std::move(address), server.startPort_ };
+}
+
+static Task KeepAlive()
+{
+	while (true)
+	{
+		co_await Seconds(kPingSeconds);
+		Send_ReqPing();
+	}
+}
+
+GameConnection::GameConnection(ServerLink* link) : _link(link)
+{
+	if (!link)
+		return;
+	link->Listen(*this);
+	_stubs = std::make_unique<MessageStubs>(*link, _queue);
+}
+
+GameConnection::~GameConnection() = default;
+
+GameConnection& GameConnection::Current() { return dynamic_cast<GameConnection&>(Instance()); }
+
+void GameConnection::Start(bool /*isOnline*/)
+{
+	DropRequests();
+	_reconnect = false;
+}
+
+void GameConnection::DropRequests()
+{
+	_connectTimeOut.Cancel();
+	_queue.ClearProtocolData();
+	EndJoin(eRequestEnd::Dropped);
+}
+
+void GameConnection::LogOut()
+{
+	_afterLogin.Cancel();
+	_ping.Cancel();
+	DropRequests();
+	_servertype = eServerType::NONE;
+	_creditKey = 0;
+	_reconnect = Info().IsConnect = false;
+	if (_link)
+		_link->Release(eConnectKind::DISCONNECT_LOGOUT);
+}
+
+void GameConnection::SaveLocalData() { Local().SaveLocalData(); }
+
+// Joins ---------------------------------------------------------------------------------------------------------------
+
+Request GameConnection::JoinGate()
+{
+	DropRequests();
+	const Application& app = Application::Instance();
+	return Join(eServerType::GATE, { app.GetServerAddr(), static_cast<uint16_t>(app.GetServerPort()) });
+}
+
+void GameConnection::SetLoginServer(const PktMsgServerSimple* server)
+{
+	if (_servertype != eServerType::GATE)
+		return;
+	if (!server)
+		return GiveUp("Msg_Network_TimeOut");
+	_connectTimeOut.Cancel();
+	_loginServer = AddressOf(*server);
+	EndJoin(eRequestEnd::Answered);
+}
+
+Request GameConnection::JoinLogin() { return Join(eServerType::LOGIN, _loginServer); }
+
+Request GameConnection::Join(eServerType server, const NetConnectInfo& address)
+{
+	if (_joining)
+		return Request::Ended(eRequestEnd::Duplicate);
+	const Request request = _joining.emplace();
+	Connect(server, address);
+	return request;
+}
+
+void GameConnection::EndJoin(eRequestEnd end)
+{
+	if (const std::optional<Request> joining = std::exchange(_joining, std::nullopt))
+		joining->End({ .end = end });
+}
+
+void GameConnection::AskToMove(const OutgoingMessage& request)
+{
+	StartTimeOutConnect();
+	Send(request);
+}
+
+void GameConnection::MoveTo(const PktMsgServerSimple& server, uint64_t creditKey)
+{
+	_creditKey = creditKey;
+	if (const auto type = static_cast<eServerType>(server.svrTP_); type != _servertype)
+		Connect(type, AddressOf(server));
+}
+
+void GameConnection::Connect(eServerType server, const NetConnectInfo& address)
+{
+	Info().IsConnect = false;
+	if (!_link)
+	{
+		Log::Error("The game is set to play online, but has no link to the servers.");
+		return GiveUp("Msg_Network_TimeOut");
+	}
+	StartTimeOutConnect();
+	_link->Connect(server, address);
+}
+
+void GameConnection::DoOnJoinServerComplete(eServerType server, bool isJoined)
+{
+	_connectTimeOut.Cancel();
+	if (!isJoined)
+		return GiveUp("Msg_Network_TimeOut");
+	Info().IsConnect = true;
+	if (server == eServerType::LOBBY)
+		return DoOnJoinServerComplete_Lobby();
+	_servertype = server;
+	if (server == eServerType::GATE)
+	{
+		StartTimeOutConnect(); // the list is asked for outside the queue, and the title waits for it
+		Send(Serialize(&PacketGate::ReqLoginSvrList));
+	}
+	else if (server == eServerType::LOGIN)
+		EndJoin(eRequestEnd::Answered);
+	else if (server == eServerType::BATTLE)
+		_queue.AddFirst(LogOnMessage());
+}
+
+void GameConnection::DoOnLeaveServer() { Info().IsConnect = false; }
+
+OutgoingMessage GameConnection::LogOnMessage() const
+{
+	return Serialize(&PacketGlobal::ReqLogOnCreditKey, { .uuid_ = static_cast<uint64_t>(Info().UserData.UUID), .key_ = _creditKey });
+}
+
+void GameConnection::DoOnJoinServerComplete_Lobby()
+{
+	Info().IsRefreshSchoolData = true;
+	_ping.Start(KeepAlive());
+	if (std::exchange(_reconnect, false))
+	{
+		Send_ReqReConnectUserInfo().Then(*this, [](const Reply& reply) {
+			if (reply.end == eRequestEnd::Refused)
+				CommonUI::Instance().ShowSystemConfirm(GetServerErrorText(static_cast<uint64_t>(reply.result)));
+		});
+		return;
+	}
+	_queue.AddFirst(LogOnMessage()).Then(*this, [this](const Reply& reply) { OnCreditKeyAnswer(reply); });
+}
+
+void GameConnection::OnCreditKeyAnswer(const Reply& reply)
+{
+	_creditKey = 0;
+	const auto* answer = reply.Record<PktMsgUserServerMoveAck>();
+	if (answer && answer->err_ == eZAVErr::SUCCESS_OK)
+	{
+		_servertype = eServerType::LOBBY;
+		//AFTERLOGIN
+	}
+	else if (answer || reply.end == eRequestEnd::Refused)
+		Connect(eServerType::LOGIN, _loginServer);
+}
+
+// The line under the queue --------------------------------------------------------------------------------------------
+
+bool GameConnection::IsUsable() const { return Info().IsConnect && _link && _link->IsUp(); }
+
+void GameConnection::Send(const OutgoingMessage& message)
+{
+	if (IsUsable())
+		_link->Send({ &kServerHost, 1 }, message.context, message.bytes);
+}
+
+Task GameConnection::Restore()
+{
+	// While a join is under way, the request only has to wait for it.
+	if (!_connectTimeOut.IsRunning())
+	{
+		Info().IsConnect = false;
+		if (_link && _servertype != eServerType::NONE)
+		{
+			_reconnect = _servertype == eServerType::LOBBY;
+			co_await _link->Reconnect(_servertype);
+		}
+		if (!Info().IsConnect)
+			StartTimeOutConnect();
+	}
+	co_await Until([this] { return Info().IsConnect || !_connectTimeOut.IsRunning(); });
+}
+
+float GameConnection::TimeOutSeconds() const { return Info().GameConfig.NetTimeOutSend; }
+
+void GameConnection::OnSendTimeOut() { GiveUp("Msg_Network_Unstable"); }
+
+void GameConnection::StartTimeOutConnect() { _connectTimeOut.Start(TimeoutCheckConnect()); }
+
+Task GameConnection::TimeoutCheckConnect()
+{
+	co_await Seconds(TimeOutSeconds());
+	GiveUp("Msg_Network_Unstable_Delay");
+}
+
+void GameConnection::GiveUp(std::string_view textKey)
+{
+	const std::optional<Request> joining = std::exchange(_joining, std::nullopt);
+	const std::optional<Request> inFlight = _queue.TakeInFlight();
+	_reconnect = false;
+	DropRequests();
+	ConfirmAndMoveToTitle(Info().Texts.GetText(textKey));
+	for (const std::optional<Request>& waiting : { joining, inFlight })
+		if (waiting)
+			waiting->End({ .end = eRequestEnd::TimedOut });
+}

@@ -1,0 +1,79 @@
+/// The game's connection to its servers: the request queue, the message handlers, and the chain of joins from the gate over a
+/// login server to the lobby. Offline it has nothing to do but to save.
+///
+/// The application owns one. Screens never touch it: they call the senders (`UnitRequests.h` and its siblings).
+#pragma once
+
+#include "game/requests/RequestQueue.h"
+#include "game/requests/ServerLink.h"
+#include "game/state/Connection.h"
+
+#include <memory>
+#include <optional>
+
+class MessageStubs;
+struct PktMsgServerSimple;
+
+class GameConnection : public Connection, public Referable, private ServerEvents, private RequestQueue::Line
+{
+public:
+	/// Without a link only the offline server can be reached, and every join fails. The link must outlive the connection.
+	explicit GameConnection(ServerLink* link = nullptr);
+	~GameConnection() override;
+	/// The Connection in place, which has to be one of these.
+	static GameConnection& Current();
+
+	void Start(bool isOnline) override;
+	void DropRequests() override;
+	void LogOut() override;
+	void SaveLocalData() override;
+
+	RequestQueue& Queue() { return _queue; }
+	/// Outside the queue: no time-out and no Request. Lost while the link is down.
+	void Send(const OutgoingMessage& message) override;
+
+	// The chain of joins, for the login senders and handlers
+
+	/// Ends when the gate has named a login server.
+	Request JoinGate();
+	/// Null for a gate that knows none.
+	void SetLoginServer(const PktMsgServerSimple* server);
+	Request JoinLogin();
+	/// Asks the active server for a move to another, which it grants with a notice.
+	void AskToMove(const OutgoingMessage& request);
+	void MoveTo(const PktMsgServerSimple& server, uint64_t creditKey);
+	/// Whether the lobby is being joined again after a loss. Asking ends that.
+	bool GiveUpReconnect() { return std::exchange(_reconnect, false); }
+
+private:
+	void DoOnJoinServerComplete(eServerType server, bool isJoined) override;
+	void DoOnLeaveServer() override;
+	void DoOnJoinServerComplete_Lobby();
+	void OnCreditKeyAnswer(const Reply& reply);
+	OutgoingMessage LogOnMessage() const;
+
+	bool IsUsable() const override;
+	Task Restore() override;
+	void OnSendTimeOut() override;
+	float TimeOutSeconds() const override;
+
+	Request Join(eServerType server, const NetConnectInfo& address);
+	void Connect(eServerType server, const NetConnectInfo& address);
+	void EndJoin(eRequestEnd end);
+	void StartTimeOutConnect();
+	Task TimeoutCheckConnect();
+	/// Ends whatever waits, tells the player and leads back to the title.
+	void GiveUp(std::string_view textKey);
+
+	ServerLink* _link;
+	std::unique_ptr<MessageStubs> _stubs;
+	RequestQueue _queue{ *this };
+	std::optional<Request> _joining;
+	NetConnectInfo _loginServer;
+	eServerType _servertype = eServerType::NONE; // the lobby counts only once it has accepted the credit key
+	uint64_t _creditKey = 0;
+	bool _reconnect = false;
+	TaskSlot _connectTimeOut;
+	TaskSlot _ping;
+	TaskSlot _afterLogin;
+};

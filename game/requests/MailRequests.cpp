@@ -1,0 +1,74 @@
+#include "game/requests/MailRequests.h"
+
+#include "game/base/Utility.h"
+#include "game/protocol/GlobalMessages.h"
+#include "game/protocol/LobbyMessages.h"
+#include "game/requests/Sending.h"
+
+Request Send_ReqGetMailList(int viewCount, bool isForce)
+{
+	if (IsOffline())
+		return Request::Ended(Local().Proc_ReqGetMailList());
+	const RecordList<MailData>& mails = Info().MailList;
+	PktMsgMailListReq page;
+	page.befoerUID_ = mails.empty() ? 0 : mails.Items().back()->MailUID;
+	page.cnt_ = viewCount;
+	page.reload_ = isForce;
+	return Enqueue(&PacketLobby::ReqGetMailList, page);
+}
+
+void RecvAckGetMailList(const PktMsgMailListAck& pkt) { Info().SetPktMailList(pkt.mails_, true); }
+
+void RecvNotiAddMail(const PktMsgMail& pkt)
+{
+	Info().SetPktMailList(pkt, true);
+	if (CanRefreshNetworkUI())
+		Screens().RenewalTopUI();
+}
+
+Request Send_ReqMailTakeProduct(uint64_t mailUID, int selectIndex)
+{
+	if (IsOffline())
+		return Request::Ended(Local().Proc_ReqMailTakeProduct(mailUID, selectIndex));
+	return Enqueue(&PacketLobby::ReqMailTakeProduct, { .uid_ = mailUID, .val_ = static_cast<uint32_t>(selectIndex) });
+}
+
+Request Send_ReqMailTakeProductList(const std::vector<uint64_t>& mailUIDList)
+{
+	if (IsOffline())
+		return Request::Ended(Local().Proc_ReqMailTakeProductList(mailUIDList));
+	return Enqueue(&PacketLobby::ReqMailTakeProductList, { .mailIDs_ = { mailUIDList } });
+}
+
+void RecvAckMailTakeProductList(const PktMsgMailProductTake& pkt)
+{
+	GameInfo& info = Info();
+	for (const uint64_t uid : pkt.dels_.uids_)
+		info.MailList.Remove(uid);
+	info.SetPktMailList(pkt.mails_, true);
+	info.SetPktMsgProductPack(pkt.product_, true);
+}
+
+Request Send_ReqGuerrillaMailReflash(const std::vector<int>& tidList)
+{
+	if (IsOffline())
+		return Request::Ended();
+	return Enqueue(&PacketLobby::ReqGuerrillaMailReflash, TIDsOf(tidList));
+}
+
+Request Send_ReqSvrRwdMailReflash()
+{
+	if (IsOffline())
+		return Request::Ended();
+	return Enqueue(&PacketGlobal::ReqSvrRwdMailReflash);
+}
+
+static void ApplyDelivery(const PktMsgMailReflashAck& pkt, std::vector<int>& delivered)
+{
+	Info().SetPktMailList(pkt.mails_, true);
+	for (const uint32_t id : pkt.mailTIDs_.tids_)
+		AddUnique(delivered, static_cast<int>(id));
+}
+
+void RecvAckGuerrillaMailReflash(const PktMsgMailReflashAck& pkt) { ApplyDelivery(pkt, Info().UserData.GllaMails); }
+void RecvAckSvrRwdMailReflash(const PktMsgMailReflashAck& pkt) { ApplyDelivery(pkt, Info().UserData.SvrRwdMails); }

@@ -1,0 +1,111 @@
+#include "game/requests/PortalRequests.h"
+
+#include "game/protocol/ProductMessages.h"
+#include "game/requests/Sending.h"
+
+#include <algorithm>
+
+Request Send_ReqPortalSummon(int portalID, int cnt, int selectCostIndex)
+{
+	if (IsOffline())
+		return Request::Ended(Local().Proc_ReqPortalSummon(portalID, cnt, selectCostIndex));
+	PktMsgPortalSummonReq summon;
+	summon.summonID_ = portalID;
+	summon.cnt_ = cnt;
+	summon.selCost_ = selectCostIndex;
+	return Enqueue(&PacketProduct::ReqPortalSummon, summon);
+}
+
+/// Lists what was drawn for the result screen. Must run before the pack is applied, which enters it all in the book.
+static void AddDrawn(const GameInfo& info, const PktMsgProductPack& product, const PortalSummonRow* portal, PortalResultData& result)
+{
+	const auto add = [&](uint64_t uid, eREWARDTYPE type, uint32_t tid) {
+		const int id = static_cast<int>(tid);
+		const bool isNew = !info.CheckBook(type, id) &&
+			std::ranges::none_of(result.RewardList, [&](const RewardData& drawn) { return drawn.Type == type && drawn.Index == id; });
+		result.RewardList.emplace_back(static_cast<int64_t>(uid), type, id, 1, isNew);
+	};
+	for (const PktMsgProductPack::LogPack& log : product.log_)
+	{
+		for (const PktMsgProductPack::LogIdx& entry : log.book_)
+			if (static_cast<eREWARDTYPE>(entry.tp_) == eREWARDTYPE::UNITWEAPON)
+				add(0, eREWARDTYPE::UNITWEAPON, entry.val_);
+		for (const PktMsgProductPack::LogVal& goods : log.goods_)
+		{
+			if (static_cast<eGOODSTYPE>(goods.tp_) != eGOODSTYPE::MILEAGE)
+				continue;
+			// Any other amount stands for a weapon that the player owns already.
+			if (portal && goods.val_ == portal->FixRewardValue)
+				result.FixMileage += goods.val_;
+			else
+				result.RewardList.emplace_back(eREWARDTYPE::GOODS, goods.tp_, goods.val_);
+		}
+	}
+	for (const PktMsgUserProdPack& pack : product.pack_)
+		for (const PktMsgUnit::Piece& unit : pack.units_.infos_)
+			add(unit.uid_, eREWARDTYPE::UNIT, unit.tid_);
+}
+
+void RecvAckPortalSummon(const PktMsgPortalSummonAck& pkt)
+{
+	GameInfo& info = Info();
+	PortalResultData& result = info.PortalResultData;
+	const int portalId = static_cast<int>(pkt.req_.summonID_);
+	AddDrawn(info, pkt.ack_.product_, info.GameTable->FindPortalSummon(portalId), result);
+	info.ApplyPktMsgMaterItem(pkt.ack_.consume_);
+	info.SetPktMsgProductPack(pkt.ack_.product_, true);
+	result.SetRandomWeaponRewardList(info, portalId);
+
+	std::vector<std::string> log;
+	for (size_t i = 0; i < result.RewardList.size(); i++)
+		log.push_back(result.RandomWeaponRewardList.at(i).value_or(result.RewardList[i]).SaveToString());
+	if (!log.empty())
+		info.SavePortalSummonLog(portalId, std::move(log));
+}
+
+Request Send_ReqPortalDefrag(int pieceID)
+{
+	if (IsOffline())
+		return Request::Ended(Local().Proc_ReqPortalDefrag(pieceID));
+	return Enqueue(&PacketProduct::ReqPortalDefrag, { .mats_ = TIDsOf({ pieceID }) });
+}
+
+void RecvAckPortalDefrag(const PktMsgPortalDefragAck& pkt)
+{
+	GameInfo& info = Info();
+	info.SetPktPieceList(pkt.frags_, true);
+	info.ApplyPktMsgMaterItem(pkt.ack_.consume_);
+	info.SetPktMsgProductPack(pkt.ack_.product_, true);
+}
+
+Request Send_ReqGetPityUnitList()
+{
+	if (IsOffline())
+		return Request::Ended(Local().Proc_Send_ReqGetPityUnitList());
+	return Enqueue(&PacketProduct::ReqGetPityUnitList);
+}
+
+Request Send_ReqSetPityUnitList(int portalID, const std::vector<int>& pickUpIDArr)
+{
+	if (IsOffline())
+		return Request::Ended(Local().Proc_Send_ReqSetPityUnitList(portalID, pickUpIDArr));
+	PktMsgPityUnitList::Piece choice;
+	choice.id_ = portalID;
+	std::copy_n(pickUpIDArr.begin(), std::min(pickUpIDArr.size(), choice.units_.size()), choice.units_.begin());
+	return Enqueue(&PacketProduct::ReqSetPityUnitList, { .infos_ = { choice } });
+}
+
+void RecvAckSetPityUnitList(const PktMsgPityUnitList& pkt)
+{
+	RecordList<PortalPityData>& choices = Info().PortalPityList;
+	choices.clear();
+	for (const PktMsgPityUnitList::Piece& choice : pkt.infos_)
+		choices.FindOrAdd(static_cast<int>(choice.id_)).SetPktPity(choice);
+}
+
+Request Send_ReqPityRwdTake(int pityItemTID, int count, int selTID)
+{
+	if (IsOffline())
+		return Request::Ended(Local().Proc_Send_ReqPityRwdTake(pityItemTID, selTID));
+	return Enqueue(&PacketProduct::ReqItemUse, ItemRequest(pityItemTID, count, selTID));
+}

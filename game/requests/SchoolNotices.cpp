@@ -1,0 +1,174 @@
+// Notices of what changed in the player's school. Each is applied even when its change counter shows that one was missed.
+#include "game/base/CommonUI.h"
+#include "game/protocol/SchoolMessages.h"
+#include "game/requests/Sending.h"
+
+static SchoolData& School() { return Info().SchoolData; }
+
+static void RenewalInLobby(std::string_view screen)
+{
+	if (IsScene(eSceneType::Lobby))
+		Screens().Renewal(screen);
+}
+
+void RecvNotiSchoolInfoUpdate(const PktMsgSchool& pkt)
+{
+	if (pkt.clubs_.empty())
+		return;
+	School().SetRefreshCount(Info(), pkt.clubs_.front().upClub_, false);
+	School().SetPktClubData(Info(), pkt.clubs_.front());
+}
+
+void RecvNotiSchoolClubNameChange(const PktMsgNotiSch::NameChange& pkt)
+{
+	School().SetRefreshCount(Info(), pkt.upClub_, false);
+	if (!pkt.name_.str_.empty())
+		School().SchoolName = pkt.name_.str_;
+	if (!pkt.tag_.str_.empty())
+		School().SchoolTag = pkt.tag_.str_;
+	RenewalInLobby("UISchoolClubPopup");
+	RenewalInLobby("UISchoolManagementPopup");
+}
+
+void RecvNotiSchoolEffChange(const PktMsgNotiSch::EffChange& pkt)
+{
+	School().SetRefreshCount(Info(), pkt.upClub_, false);
+	School().SetPktDtmtInfoUpdate(pkt.dtmt_);
+}
+
+void RecvNotiSchoolProdChange(const PktMsgNotiSch::ProdChange& pkt)
+{
+	SchoolData& school = School();
+	school.SetRefreshCount(Info(), pkt.upClub_, false);
+	school.SchoolLevel = pkt.expLv_.lv_;
+	school.SchoolExp = static_cast<int>(pkt.expLv_.exp_);
+	school.ManagementGoods = pkt.goods_;
+	school.SetRefreshMermberCount(Info(), pkt.upMem_, false);
+	for (const auto& donor : pkt.mems_)
+		if (SchoolMemberData* member = school.FindMember(donor.uuid_))
+			member->SchoolExp = static_cast<int>(donor.pt_);
+	if (IsScene(eSceneType::Lobby) && Screens().IsActiveUI("UISchoolDonationPopup"))
+		Screens().RenewalAll();
+}
+
+/// This is also how the shop screen that bought the boost hears of it.
+void RecvNotiSchoolSetActOptChange(const PktMsgSchActOpt& pkt)
+{
+	School().SetRefreshActOptCount(Info(), pkt.upActOpt_, false);
+	School().SetPktMsgSchActOpt(Info(), pkt, true);
+	RequestPorts& screens = Screens();
+	if (!screens.IsActiveUI("UISchoolMembershipPopup") && !screens.IsActiveUI("UISchoolDepartmentBoostPopup"))
+		return;
+	screens.RenewalTopUI();
+	screens.RenewalAll();
+	CommonUI::Instance().HideBlock();
+	if (Info().RewardList.empty())
+		return;
+	screens.HideUI("UISchoolMembershipPopup");
+	screens.HideUI("UISchoolDepartmentBoostPopup");
+	screens.ShowPurchasedRewards();
+}
+
+void RecvNotiSchoolRaidInfo(const PktMsgNotiSch::RaidInfo& pkt)
+{
+	School().SetRefreshCount(Info(), pkt.upClub_, false);
+	School().SetRefreshMermberCount(Info(), pkt.upMem_, false);
+	School().SetPktRaidData(Info(), pkt);
+}
+
+// Missions ------------------------------------------------------------------------------------------------------------
+
+void RecvNotiSchoolAchvChange(const PktMsgNotiSch::AchvChange& pkt)
+{
+	School().SetRefreshAchieveCount(Info(), pkt.upAchv_, false);
+	std::vector<SchoolAchieveGroupData>& missions = School().SchoolAchieveGroupList;
+	for (const auto& change : pkt.infos_)
+	{
+		if (change.valPosIdx_ >= missions.size())
+			continue;
+		SchoolAchieveGroupData& mission = missions[change.valPosIdx_];
+		if (mission.GID == change.gid_ && mission.TableData)
+			mission.CurrentValue = mission.TableData->ClearValue - change.val_;
+	}
+	RenewalInLobby("UISchoolMissionPopup");
+}
+
+void RecvNotiSchoolAchvRwd(const PktMsgNotiSch::AchvRwd& pkt)
+{
+	SchoolData& school = School();
+	school.SetRefreshMermberCount(Info(), pkt.upMem_, false);
+	school.SetRefreshAchieveCount(Info(), pkt.rstAchv_.upAchv_, false);
+	if (!pkt.rstAchv_.groups_.empty())
+		school.SetPktSchoolAchiveData(Info(), pkt.rstAchv_);
+	else
+	{
+		uint32_t taken = pkt.rwd_; // one bit for each place of the whole list
+		for (SchoolAchieveGroupData& mission : school.SchoolAchieveGroupList)
+		{
+			if (mission.GID == pkt.gid_)
+				mission.bReward = taken & 1;
+			taken >>= 1;
+		}
+	}
+	for (const auto& earner : pkt.infos_)
+		if (SchoolMemberData* member = school.FindMember(earner.uuid_))
+			member->SchoolAchvPT = static_cast<int>(earner.achvPT_);
+	RenewalInLobby("UISchoolMissionPopup");
+}
+
+// Members -------------------------------------------------------------------------------------------------------------
+
+static void OnApplicationAccepted(GameInfo& info, int64_t schoolUID)
+{
+	info.UserData.SchoolUID = schoolUID;
+	info.SearchSchoolList.clear();
+	info.JoinReqSchoolUIDList.clear();
+	info.IsRefreshSchoolData = true;
+	if (Screens().IsActiveUI("UISchoolPopup"))
+		Screens().ShowNotice(info.Texts.GetText("NoticeTitle"), info.Texts.GetText("School_JoinApproved_Desc"), [] { Screens().HideAll("UIMainPopup"); });
+}
+
+void RecvNotiSchoolMemChange(const PktMsgNotiSch::MemChange& pkt)
+{
+	GameInfo& info = Info();
+	if (!info.UserData.IsJoin())
+		return OnApplicationAccepted(info, pkt.clubID_);
+	SchoolData& school = info.SchoolData;
+	school.SetRefreshCount(info, pkt.upClub_, false);
+	school.SetRefreshMermberCount(info, pkt.upMem_, false);
+	for (const int64_t uid : pkt.outs_.uids_)
+		EraseFirst(school.MemberList, uid, &SchoolMemberData::UserUID);
+	for (const PktMsgSchool::Mem& changed : pkt.mems_)
+	{
+		SchoolMemberData* member = school.FindMember(changed.user_.base_.uuid_);
+		(member ? *member : school.MemberList.emplace_back()).SetPktMemberData(info, changed);
+	}
+	school.NowMember = pkt.memCnt_;
+	school.SetPktDtmtInfoUpdate(pkt.dtmt_);
+	if (!CompleteByNotice(SchoolC2S::ReqSchoolClubOut))
+		CompleteByNotice(SchoolC2S::ReqSchoolClubJoinAccept);
+}
+
+void RecvNotiSchoolClubMemberGradeSet(const PktMsgUIDVals& pkt) { School().SetPktMemberGradeSet(pkt); }
+
+void RecvNotiSchoolClubDisband()
+{
+	School().ExitSchool(Info());
+	CompleteByNotice(SchoolC2S::ReqSchoolClubOut);
+}
+
+void RecvNotiSchoolClubOut(uint64_t)
+{
+	GameInfo& info = Info();
+	info.SchoolData.ExitSchool(info);
+	if (CompleteByNotice(SchoolC2S::ReqSchoolClubOut))
+		return;
+	// Expelled. With the flag, the school screen tells the player when it next opens.
+	info.IsDropClup = true;
+	if (!IsScene(eSceneType::Lobby) || !Screens().IsActiveUI("UISchoolPopup"))
+		return;
+	Screens().HideAll("UISchoolPopup");
+	Screens().RenewalAll();
+	info.IsDropClup = false;
+	Screens().ShowNotice(info.Texts.GetText("School_SchoolExile"), info.Texts.GetText("Tbl_SchoolChatSystem_Desc_3", info.UserData.NickName), {});
+}

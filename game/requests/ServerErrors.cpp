@@ -1,0 +1,166 @@
+// How a server refuses a request: not with an answer, but with a notice that carries an error number.
+#include "game/requests/ServerErrors.h"
+
+#include "game/base/Application.h"
+#include "game/base/CommonUI.h"
+#include "game/protocol/GlobalMessages.h"
+#include "game/requests/GameConnection.h"
+#include "game/requests/Sending.h"
+
+#include <algorithm>
+
+namespace
+{
+enum class eErrorAction
+{
+	CallBackAndConfirm,
+	CallBack, // the requester explains it, or it needs no words
+	CallBackOrConfirm,
+	Confirm,
+	ConfirmToTitle,
+	Quit,
+	Nothing,
+	LinkExists,
+	NoAccount,
+	NoUser,
+	SamePassword,
+	OverLimit,
+	ReceiptUsed,
+	SandboxReceipt,
+};
+
+struct ErrorRule
+{
+	eErrorAction action;
+	std::vector<eZAVErr> errors;
+};
+
+/// The request that the error is about, if one was in flight.
+struct Refusal
+{
+	std::optional<Request> request;
+	uint64_t errNum;
+
+	bool HasCallBack() const { return request && request->HasListener(); }
+	void End(eRequestEnd end) const
+	{
+		if (request)
+			request->End({ .end = end, .result = static_cast<int>(errNum) });
+	}
+	void CallBack() const { End(eRequestEnd::Refused); }
+	void CallBackOrAlreadyPending() const { HasCallBack() ? CallBack() : Screens().AlreadyPending(); }
+	void Confirm() const { CommonUI::Instance().ShowSystemConfirm(GetServerErrorText(errNum)); }
+};
+} // namespace
+
+static eErrorAction ActionOf(eZAVErr error)
+{
+	using enum eZAVErr;
+	static const ErrorRule kRules[] = {
+		{ eErrorAction::CallBack,
+			{ SVR_USER_ERR_NOT_OVER_TIME_LOGIN_BONUS, SVR_CLUB_CRE_ERR_EXIST_CLUB_NAME, SVR_CLUB_CRE_ERR_EXIST_CLUB_TAG,
+				SVR_CLUB_JOIN_ERR_CANT_CANCEL_NOT_IN_CLUB_JOIN, SVR_ARENA_RVG_ERR_INVALID_TARGET, COM_ERR_INVALID_CHK_TIME } },
+		{ eErrorAction::CallBackOrConfirm,
+			{ SVR_USER_ERR_ALREADY_DELETE_USER_INFO, SVR_USER_LOGIN_ERR_NOT_INPUT_KEEP_ON_ID,
+				SVR_USER_LOGIN_ERR_NOT_INPUT_KEEP_ON_ACCOUNT_ID, SVR_USER_LOGIN_ERR_INVALID_KEEP_ON_KIND,
+				SVR_USER_LOGIN_ERR_NOT_FIND_UUID_IN_KEEP_ON, SVR_USER_RELOGIN_ERR_ALREADY_CONNECT_USER } },
+		{ eErrorAction::Confirm,
+			{ SVR_DB_FUNC_ERR_ALREADY_EXIST_RELOCATE_USER, SVR_DB_FUNC_ERR_ALREADY_EXIST_ID, SVR_DB_FUNC_ERR_NOT_FIND_ID_FOR_INFO,
+				SVR_DB_FUNC_ERR_ALREADY_COMPLATE_RELOCATE_USER, SVR_DB_FUNC_ERR_NOT_SAME_PASSWORD } },
+		{ eErrorAction::ConfirmToTitle,
+			{ SVR_USER_ERR_USER_SHIFT_SESSION_ABOUT_RECONNECT, SVR_USER_ERR_EMPTY_USER_SHIFT_SESSION,
+				SVR_STOR_INAPP_ERR_STEAM_INITTXN_FAILURE, SVR_STOR_INAPP_ERR_STEAM_FINALIZETXN_FAILURE } },
+		{ eErrorAction::Quit,
+			{ SVR_SESION_ERR_NOT_EXIST, SVR_USER_LOGIN_ERR_INVALID_ACCOUNT_TYPE, SVR_USER_LOGIN_ERR_EMPTY_ACCOUNT_ID,
+				SVR_USER_LOGIN_ERR_NOT_INPUT_KEEP_ON_PW, COM_ERR_FORCE_ALL_USER_KICK, COM_ERR_FORCE_USER_KICK } },
+		{ eErrorAction::Nothing, { SVR_USER_RELOGIN_ERR_NOT_FIND_INFO } },
+		{ eErrorAction::LinkExists, { SVR_DB_FUNC_ERR_ALREADY_EXIST_ACCOUNT_LINK } },
+		{ eErrorAction::NoAccount, { SVR_COM_ERR_NOT_FIND_ACCOUNT_UUID } },
+		{ eErrorAction::NoUser, { COM_ERR_NOT_FIND_USER } },
+		{ eErrorAction::SamePassword, { COM_ERR_SAME_INPUT_TO_TARGET_INFO } },
+		{ eErrorAction::OverLimit, { SVR_STOR_PUC_ERR_ALREADY_OVER_LIMIT_COUNT } },
+		{ eErrorAction::ReceiptUsed, { SVR_STOR_INAPP_ERR_ALREADY_USE_RECEIPT_INFO } },
+		{ eErrorAction::SandboxReceipt, { SVR_STOR_INAPP_ERR_NOT_USE_SENDBOX } },
+	};
+	for (const ErrorRule& rule : kRules)
+		if (std::ranges::find(rule.errors, error) != rule.errors.end())
+			return rule.action;
+	return eErrorAction::CallBackAndConfirm;
+}
+
+std::string GetServerErrorText(uint64_t errNum)
+{
+	const FLocalizeString& texts = Info().Texts;
+	const std::string number = std::to_string(errNum);
+	const std::string key = "Sys_Msg_" + number;
+	return texts.HasText(key) ? texts.GetText(key) : texts.GetText("Msg_ServerError_Default", number);
+}
+
+static void ActOn(const Refusal& refusal)
+{
+	CommonUI& ui = CommonUI::Instance();
+	const FLocalizeString& texts = Info().Texts;
+	switch (ActionOf(static_cast<eZAVErr>(refusal.errNum)))
+	{
+	case eErrorAction::CallBackAndConfirm:
+		refusal.CallBack();
+		return refusal.Confirm();
+	case eErrorAction::CallBack:
+		return refusal.CallBack();
+	case eErrorAction::CallBackOrConfirm:
+		return refusal.HasCallBack() ? refusal.CallBack() : refusal.Confirm();
+	case eErrorAction::Confirm:
+		return refusal.Confirm();
+	case eErrorAction::ConfirmToTitle:
+		return ConfirmAndMoveToTitle(GetServerErrorText(refusal.errNum));
+	case eErrorAction::Quit:
+		return ui.ShowSystemQuit(texts.GetText("Msg_ServerError_Default", std::to_string(refusal.errNum)));
+	case eErrorAction::Nothing:
+		return;
+	case eErrorAction::LinkExists:
+		return IsScene(eSceneType::Title) ? ui.ShowSystemQuit("Account Link Error") : refusal.CallBack();
+	case eErrorAction::NoAccount:
+		return IsScene(eSceneType::Title) ? refusal.CallBack() : ui.ShowSystemQuit(texts.GetText("Sys_Msg_110000"));
+	case eErrorAction::NoUser:
+		return ui.ShowSystemQuit(texts.GetText("Msg_InvalidUser_Account"));
+	case eErrorAction::SamePassword:
+		if (IsScene(eSceneType::Lobby) && Screens().IsActiveUI("UIContinueCodePopup"))
+			ui.ShowSystemToast(texts.GetText("Msg_Continue_SamePassward"));
+		return;
+	case eErrorAction::OverLimit:
+		return Screens().HasPendingPurchase() ? refusal.CallBackOrAlreadyPending() : refusal.Confirm();
+	case eErrorAction::ReceiptUsed:
+		return refusal.CallBackOrAlreadyPending();
+	case eErrorAction::SandboxReceipt:
+		refusal.Confirm();
+		return refusal.CallBackOrAlreadyPending();
+	}
+}
+
+void RecvNotiCommonErr(uint64_t errNum)
+{
+	CommonUI::Instance().SetLockHideBlock(false);
+	CommonUI::Instance().HideBlock();
+	GameConnection& connection = GameConnection::Current();
+	const Refusal refusal{ connection.Queue().TakeInFlight(), errNum };
+	connection.DropRequests();
+	if (connection.GiveUpReconnect())
+		ConfirmAndMoveToTitle(Info().Texts.GetText("Msg_InvalidUser_Account"));
+	else
+		ActOn(refusal);
+	// If the error was not handed to the requester, it has been dealt with here, and the requester only stops waiting.
+	refusal.End(eRequestEnd::Dropped);
+}
+
+void RecvNotiEmbargoWordErr(const PktMsgStr& pkt)
+{
+	GameConnection::Current().DropRequests();
+	CommonUI::Instance().ShowSystemConfirm(Info().Texts.GetText("Msg_Network_EmbargoWord", pkt.str_));
+}
+
+void RecvNotiCheckVersionErr(const PktMsgVersion& pkt)
+{
+	const Config& config = Application::Instance().ConfigData;
+	CommonUI::Instance().ShowSystemQuit(Info().Texts.GetText(
+		"OnAck_VersionErrToApp", config._serverversionmain, config._serverversionsub, pkt.verMain_, pkt.verSub_));
+}
