@@ -126,7 +126,7 @@ Request Send_ReqPushNotifiTokenSet(const std::string& token)
 
 void RecvAckPushNotifiTokenSet(const PktMsgPushNotiSetToken& pkt)
 {
-	Info().Settings.Store().SetString("FCM_PUSH_TOKEN_SERVER", pkt.token_.str_);
+	Info().Settings.Store().SetText("FCM_PUSH_TOKEN_SERVER", pkt.token_.str_);
 }
 
 Request Send_ReqUserPlatformInfoSet(const PktMsgUserPlatformInfo::Piece& platform)

@@ -4,7 +4,7 @@
 #include "game/requests/GameConnection.h"
 #include "game/requests/Sending.h"
 #include "game/rules/Arena.h"
-#include "game/rules/ArenaReplay.h"
+#include "game/rules/DummyOpponent.h"
 #include "game/rules/Goods.h"
 
 #include <algorithm>
@@ -48,7 +48,7 @@ void RecvNotiArenaScore(const PktMsgRankScore& pkt)
 	arena.Score = pkt.score_;
 	arena.SeasonRank = pkt.rank_;
 	arena.Tier = pkt.tier_;
-	Screens().Renewal("UIArenaPopup");
+	Screens().Renewal(eScreen::ArenaPopup);
 }
 
 // Defence records -----------------------------------------------------------------------------------------------------
@@ -81,7 +81,7 @@ void RecvNotiArenaDefRecChange(const PktMsgArenaDefRecUpdate& pkt)
 	if (!pkt.add_)
 		arena.ArenaLogDataList.clear();
 	arena.SetPktDefListData(Info(), pkt.defRec_);
-	Screens().Renewal("UIArenaPopup");
+	Screens().Renewal(eScreen::ArenaPopup);
 }
 
 void RecvAckArenaReportUser(const PktMsgArenaReportUser&) {}

@@ -2,10 +2,10 @@
 #pragma once
 
 #include "game/base/Singleton.h"
+#include "schema/ScreenNameEnums.h"
 
 #include <functional>
 #include <string>
-#include <string_view>
 
 struct StageRow;
 
@@ -17,16 +17,16 @@ public:
 
 	// Screens. While no scene has any, none is shown and there is nothing to redraw.
 
-	virtual bool IsActiveUI(std::string_view screen) const = 0;
-	virtual bool IsTopUI(std::string_view screen) const = 0;
+	virtual bool IsActiveUI(eScreen screen) const = 0;
+	virtual bool IsTopUI(eScreen screen) const = 0;
 	/// Redraws the screen if it is shown.
-	virtual void Renewal(std::string_view screen) = 0;
+	virtual void Renewal(eScreen screen) = 0;
 	virtual void RenewalAll() = 0;
 	/// Redraws the currency bars.
 	virtual void RenewalTopUI() = 0;
-	virtual void HideUI(std::string_view screen) = 0;
+	virtual void HideUI(eScreen screen) = 0;
 	/// Closes everything above the screen.
-	virtual void HideAll(std::string_view downTo) = 0;
+	virtual void HideAll(eScreen downTo) = 0;
 	/// A message with one button. `closed` runs however the player closes it.
 	virtual void ShowNotice(const std::string& title, const std::string& text, std::function<void()> closed) = 0;
 	/// Shows `RewardList` as something that was bought, equal rewards merged.

@@ -158,7 +158,7 @@ void RecvAckGetChatClubInfo(const PktMsgChatClubPack& pkt) { Info().SchoolData.S
 void RecvNotiChatMessageClub(const PktMsgChatClubPack& pkt)
 {
 	RecvAckGetChatClubInfo(pkt);
-	Screens().Renewal("UISchoolChatPopup");
+	Screens().Renewal(eScreen::SchoolChatPopup);
 }
 
 Request Send_ReqSendChatData(eSchoolChatType type, const std::string& text, int emoteId)
@@ -186,5 +186,5 @@ void RecvAckChatClubEvtChk(const PktMsgChatClubEvtChkAck& pkt)
 void RecvNotiChatClubEvtChk(const PktMsgActionTgt& pkt)
 {
 	Info().SchoolData.SetPktSchoolEventActionNoti(pkt);
-	Screens().Renewal("UISchoolChatPopup");
+	Screens().Renewal(eScreen::SchoolChatPopup);
 }

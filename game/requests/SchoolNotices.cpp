@@ -5,12 +5,6 @@
 
 static SchoolData& School() { return Info().SchoolData; }
 
-static void RenewalInLobby(std::string_view screen)
-{
-	if (IsScene(eSceneType::Lobby))
-		Screens().Renewal(screen);
-}
-
 void RecvNotiSchoolInfoUpdate(const PktMsgSchool& pkt)
 {
 	if (pkt.clubs_.empty())
@@ -26,8 +20,8 @@ void RecvNotiSchoolClubNameChange(const PktMsgNotiSch::NameChange& pkt)
 		School().SchoolName = pkt.name_.str_;
 	if (!pkt.tag_.str_.empty())
 		School().SchoolTag = pkt.tag_.str_;
-	RenewalInLobby("UISchoolClubPopup");
-	RenewalInLobby("UISchoolManagementPopup");
+	RenewalInLobby(eScreen::SchoolClubPopup);
+	RenewalInLobby(eScreen::SchoolManagementPopup);
 }
 
 void RecvNotiSchoolEffChange(const PktMsgNotiSch::EffChange& pkt)
@@ -47,7 +41,7 @@ void RecvNotiSchoolProdChange(const PktMsgNotiSch::ProdChange& pkt)
 	for (const auto& donor : pkt.mems_)
 		if (SchoolMemberData* member = school.FindMember(donor.uuid_))
 			member->SchoolExp = static_cast<int>(donor.pt_);
-	if (IsScene(eSceneType::Lobby) && Screens().IsActiveUI("UISchoolDonationPopup"))
+	if (IsScene(eSceneType::Lobby) && Screens().IsActiveUI(eScreen::SchoolDonationPopup))
 		Screens().RenewalAll();
 }
 
@@ -57,15 +51,15 @@ void RecvNotiSchoolSetActOptChange(const PktMsgSchActOpt& pkt)
 	School().SetRefreshActOptCount(Info(), pkt.upActOpt_, false);
 	School().SetPktMsgSchActOpt(Info(), pkt, true);
 	RequestPorts& screens = Screens();
-	if (!screens.IsActiveUI("UISchoolMembershipPopup") && !screens.IsActiveUI("UISchoolDepartmentBoostPopup"))
+	if (!screens.IsActiveUI(eScreen::SchoolMembershipPopup) && !screens.IsActiveUI(eScreen::SchoolDepartmentBoostPopup))
 		return;
 	screens.RenewalTopUI();
 	screens.RenewalAll();
 	CommonUI::Instance().HideBlock();
 	if (Info().RewardList.empty())
 		return;
-	screens.HideUI("UISchoolMembershipPopup");
-	screens.HideUI("UISchoolDepartmentBoostPopup");
+	screens.HideUI(eScreen::SchoolMembershipPopup);
+	screens.HideUI(eScreen::SchoolDepartmentBoostPopup);
 	screens.ShowPurchasedRewards();
 }
 
@@ -90,7 +84,7 @@ void RecvNotiSchoolAchvChange(const PktMsgNotiSch::AchvChange& pkt)
 		if (mission.GID == change.gid_ && mission.TableData)
 			mission.CurrentValue = mission.TableData->ClearValue - change.val_;
 	}
-	RenewalInLobby("UISchoolMissionPopup");
+	RenewalInLobby(eScreen::SchoolMissionPopup);
 }
 
 void RecvNotiSchoolAchvRwd(const PktMsgNotiSch::AchvRwd& pkt)
@@ -113,7 +107,7 @@ void RecvNotiSchoolAchvRwd(const PktMsgNotiSch::AchvRwd& pkt)
 	for (const auto& earner : pkt.infos_)
 		if (SchoolMemberData* member = school.FindMember(earner.uuid_))
 			member->SchoolAchvPT = static_cast<int>(earner.achvPT_);
-	RenewalInLobby("UISchoolMissionPopup");
+	RenewalInLobby(eScreen::SchoolMissionPopup);
 }
 
 // Members -------------------------------------------------------------------------------------------------------------
@@ -124,8 +118,8 @@ static void OnApplicationAccepted(GameInfo& info, int64_t schoolUID)
 	info.SearchSchoolList.clear();
 	info.JoinReqSchoolUIDList.clear();
 	info.IsRefreshSchoolData = true;
-	if (Screens().IsActiveUI("UISchoolPopup"))
-		Screens().ShowNotice(info.Texts.GetText("NoticeTitle"), info.Texts.GetText("School_JoinApproved_Desc"), [] { Screens().HideAll("UIMainPopup"); });
+	if (Screens().IsActiveUI(eScreen::SchoolPopup))
+		Screens().ShowNotice(info.Texts.GetText("NoticeTitle"), info.Texts.GetText("School_JoinApproved_Desc"), [] { Screens().HideAll(eScreen::MainPopup); });
 }
 
 void RecvNotiSchoolMemChange(const PktMsgNotiSch::MemChange& pkt)
@@ -165,9 +159,9 @@ void RecvNotiSchoolClubOut(uint64_t)
 		return;
 	// Expelled. With the flag, the school screen tells the player when it next opens.
 	info.IsDropClup = true;
-	if (!IsScene(eSceneType::Lobby) || !Screens().IsActiveUI("UISchoolPopup"))
+	if (!IsScene(eSceneType::Lobby) || !Screens().IsActiveUI(eScreen::SchoolPopup))
 		return;
-	Screens().HideAll("UISchoolPopup");
+	Screens().HideAll(eScreen::SchoolPopup);
 	Screens().RenewalAll();
 	info.IsDropClup = false;
 	Screens().ShowNotice(info.Texts.GetText("School_SchoolExile"), info.Texts.GetText("Tbl_SchoolChatSystem_Desc_3", info.UserData.NickName), {});

@@ -6,6 +6,13 @@
 
 static SchoolData& School() { return Info().SchoolData; }
 
+/// Offline no notice follows that would redraw the screen.
+static Request EndedWithRenewal(int result, eScreen screen)
+{
+	RenewalInLobby(screen);
+	return Request::Ended(result);
+}
+
 // Reading the school --------------------------------------------------------------------------------------------------
 
 Request Send_ReqGetSchoolClubInfo(bool force)
@@ -148,7 +155,7 @@ void RecvAckSchoolClubCreate(const PktMsgSchClubCreateAck& pkt)
 Request Send_ReqSchoolJoinNow(int64_t schoolUID)
 {
 	if (IsOffline())
-		return Request::Ended(Local().Proc_ReqSchoolJoinNow(schoolUID));
+		return EndedWithRenewal(Local().Proc_ReqSchoolJoinNow(schoolUID), eScreen::SchoolPopup);
 	return Enqueue(&PacketSchool::ReqSchoolClubJoinTry, schoolUID);
 }
 
@@ -263,7 +270,7 @@ void RecvAckSchoolClubNameChange(const PktMsgSchClubNameChange& pkt) { Info().Ap
 Request Send_ReqSchoolClubAchvRwdTake(const SchoolAchieveGroupData& data)
 {
 	if (IsOffline())
-		return Request::Ended(Local().Proc_ReqSchoolClubAchvRwdTake(data));
+		return EndedWithRenewal(Local().Proc_ReqSchoolClubAchvRwdTake(data), eScreen::SchoolMissionPopup);
 	PktMsgSchClubAchvRwdReq claim;
 	claim.gid_ = data.TableData ? data.TableData->GroupID : data.GID;
 	claim.idxs_.vals_.push_back(data.Index);

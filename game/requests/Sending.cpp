@@ -42,3 +42,9 @@ BattleResultData& BeginBattleResult(GameInfo& info, int stageId)
 	info.BattleResultData.StageID = stageId;
 	return info.BattleResultData;
 }
+
+void RenewalInLobby(eScreen screen)
+{
+	if (IsScene(eSceneType::Lobby))
+		Screens().Renewal(screen);
+}

@@ -109,4 +109,5 @@ BattleResultData& BeginBattleResult(GameInfo& info, int stageId);
 /// False at the title and while a scene loads.
 bool CanRefreshNetworkUI();
 bool IsScene(eSceneType scene);
+void RenewalInLobby(eScreen screen);
 void ConfirmAndMoveToTitle(const std::string& text);

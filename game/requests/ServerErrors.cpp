@@ -92,8 +92,8 @@ std::string GetServerErrorText(uint64_t errNum)
 {
 	const FLocalizeString& texts = Info().Texts;
 	const std::string number = std::to_string(errNum);
-	const std::string key = "Sys_Msg_" + number;
-	return texts.HasText(key) ? texts.GetText(key) : texts.GetText("Msg_ServerError_Default", number);
+	const std::string& own = texts.GetText_Label("Sys_Msg_" + number); // empty if missing
+	return !own.empty() ? own : texts.GetText("Msg_ServerError_Default", number);
 }
 
 static void ActOn(const Refusal& refusal)
@@ -124,7 +124,7 @@ static void ActOn(const Refusal& refusal)
 	case eErrorAction::NoUser:
 		return ui.ShowSystemQuit(texts.GetText("Msg_InvalidUser_Account"));
 	case eErrorAction::SamePassword:
-		if (IsScene(eSceneType::Lobby) && Screens().IsActiveUI("UIContinueCodePopup"))
+		if (IsScene(eSceneType::Lobby) && Screens().IsActiveUI(eScreen::ContinueCodePopup))
 			ui.ShowSystemToast(texts.GetText("Msg_Continue_SamePassward"));
 		return;
 	case eErrorAction::OverLimit:

@@ -19,7 +19,7 @@ void RecvNotiCloseServTime(uint32_t leftTime_Sec)
 void RecvNotiChangeTableData(const PktMsgTblVersion&)
 {
 	// Anywhere else the player may finish first: the main screen looks at the flag when it is entered.
-	if (IsScene(eSceneType::Lobby) && Screens().IsTopUI("UIMainPopup"))
+	if (IsScene(eSceneType::Lobby) && Screens().IsTopUI(eScreen::MainPopup))
 		ConfirmAndMoveToTitle(Info().Texts.GetText("Msg_Data_Update_Required"));
 	else
 		Info().IsChangeTable = true;
@@ -37,7 +37,7 @@ void RecvNotiUpdateTicket(const PktMsgTicket& pkt)
 	if (!CanRefreshNetworkUI())
 		return;
 	Screens().RenewalTopUI();
-	Screens().Renewal("UIGoodsListPopup");
+	Screens().Renewal(eScreen::GoodsListPopup);
 }
 
 void RecvNotiUpdateAchieve(const PktMsgAchieve& pkt)
@@ -45,7 +45,7 @@ void RecvNotiUpdateAchieve(const PktMsgAchieve& pkt)
 	Info().SetAchieveData(pkt, true);
 	if (!CanRefreshNetworkUI() || !IsScene(eSceneType::Lobby))
 		return;
-	for (const auto screen : { "UIMissionPopup", "UIQuestPopup", "UISchoolChatPopup" })
+	for (const auto screen : { eScreen::MissionPopup, eScreen::QuestPopup, eScreen::SchoolChatPopup })
 		Screens().Renewal(screen);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "game/protocol/ProductMessages.h"
 #include "game/requests/Sending.h"
+#include "game/rules/Ports.h"
 #include "game/rules/ServerTime.h"
 
 Request Send_ReqGetStoreList(const std::vector<std::shared_ptr<MarketSlotData>>& targetList)
@@ -47,7 +48,12 @@ static PktMsgProductOne ProductOf(auto type, int index, int value)
 Request Send_ReqStorePurchase(const StoreRow& storeTable, int cnt, const std::vector<int>& selIDList)
 {
 	if (IsOffline())
-		return Request::Ended(Local().Proc_Purchase(storeTable, cnt, selIDList));
+	{
+		const int result = Local().Proc_Purchase(storeTable, cnt, selIDList);
+		if (result != LocalResult::kSuccess)
+			Info().Ports.ShowToast(Info().Texts.GetText("Msg_Offline_NotForSale"));
+		return Request::Ended(result);
+	}
 	PktMsgStorePurchaseReq purchase;
 	purchase.storeID_ = storeTable.ID;
 	purchase.cnt_ = cnt;

@@ -1,0 +1,229 @@
+#include "OnlineGame.h"
+
+#include "game/protocol/GateMessages.h"
+#include "game/protocol/GlobalMessages.h"
+#include "game/protocol/LobbyMessages.h"
+#include "game/protocol/LoginMessages.h"
+#include "game/requests/AccountRequests.h"
+#include "game/requests/StageRequests.h"
+#include "game/requests/UserRequests.h"
+
+using Queue = OnlineTest;
+using Reconnect = OnlineTest;
+
+static constexpr uint16_t kSetNick = LobbyC2S::ReqUserSetNick;
+static Request Rename() { return Send_ReqUserSetNick("Mina", 0); }
+
+static Task Await(Request request, std::optional<Reply>& out) { out = co_await request; }
+
+TEST_F(Queue, SendsOneAtATimeAndDropsDoubles)
+{
+	server.Answer(kSetNick, "{'nick_': {'str_': 'Mina'}}", 10);
+	const Request first = Rename();
+	const Request second = Send_ReqUserSetMark(1, 1);
+	EXPECT_EQ(Rename().Outcome()->end, eRequestEnd::Duplicate);
+	Run(9);
+	EXPECT_EQ(TakeSent(), Texts{ "ReqUserSetNick" });
+	EXPECT_TRUE(overlays.isWaiting);
+
+	EXPECT_TRUE(Finish(second));
+	EXPECT_EQ(TakeSent(), Texts{ "ReqUserSetMark" });
+	EXPECT_EQ(first.Outcome()->Record<PktMsgUserNickAck>()->nick_.str_, "Mina");
+	EXPECT_FALSE(overlays.isWaiting);
+	Run(20);
+	EXPECT_EQ(overlays.messages, Texts()) << "A time-out outlived its request.";
+}
+
+TEST_F(Queue, ACallbackGoesWithItsOwnerAndMayAskAgain)
+{
+	struct Owner : Referable
+	{
+	};
+	server.Refuse(kSetNick, 110002);
+	const Request request = Rename();
+	std::optional<Request> again;
+	Owner staying;
+	{
+		Owner gone;
+		request.Then(gone, [](const Reply&) { ADD_FAILURE(); });
+	}
+	request.Then(staying, [&](const Reply&) { again = Send_ReqUserSetMark(1, 1); });
+	Finish(request);
+	EXPECT_TRUE(Finish(again.value()));
+}
+
+TEST_F(Queue, ASilentServerEndsEveryWaitAndLeadsToTheTitle)
+{
+	server.Ignore(kSetNick);
+	std::optional<Reply> head, behind;
+	TaskScope screen;
+	screen.Start(Await(Rename(), head));
+	screen.Start(Await(Send_ReqUserSetMark(1, 1), behind));
+	Run(14.5f);
+	EXPECT_FALSE(head);
+	Run(1);
+	EXPECT_EQ(head.value().end, eRequestEnd::TimedOut);
+	EXPECT_EQ(behind.value().end, eRequestEnd::Dropped);
+	EXPECT_EQ(overlays.messages, Texts{ "Msg_Network_Unstable" });
+	EXPECT_FALSE(overlays.isWaiting);
+	overlays.yes();
+	EXPECT_EQ(ports.app.SceneType, eSceneType::Title);
+	EXPECT_FALSE(server.IsUp());
+}
+
+TEST_F(Queue, PingsEveryFiveMinutesUnlessBusy)
+{
+	Run(300);
+	EXPECT_EQ(TakeSent(), Texts{ "ReqPing" });
+	const Request request = Rename();
+	Send_ReqPing();
+	EXPECT_TRUE(Finish(request));
+	EXPECT_EQ(TakeSent(), Texts{ "ReqUserSetNick" });
+}
+
+TEST_F(Queue, TacticsBelowTheFirstRankEndWithoutTheServer)
+{
+	info.RewardList.emplace_back(eREWARDTYPE::GOODS, 0, 1);
+	EXPECT_TRUE(Finish(Send_ReqTacticsStageEnd(1)));
+	EXPECT_TRUE(info.RewardList.empty());
+	EXPECT_EQ(TakeSent(), Texts());
+}
+
+TEST_F(Reconnect, SignsInAgainBeforeTheNextRequest)
+{
+	// Lost in the very frame of an answer, with another request waiting.
+	Rename().Then(connection, [&](const Reply&) { server.Disconnect(); });
+	EXPECT_TRUE(Finish(Send_ReqUserSetMark(1, 1)));
+	EXPECT_EQ(TakeSent(), (Texts{ "ReqUserSetNick", "ReqReConnectUserInfo", "ReqUserSetMark" }));
+	EXPECT_EQ(server.joins.back(), "LOBBY lobby.test:4");
+}
+
+TEST_F(Reconnect, NeverResendsWhatWasInFlight)
+{
+	const Request request = Rename();
+	server.Disconnect();
+	EXPECT_EQ(Finish(request).end, eRequestEnd::TimedOut);
+	EXPECT_EQ(TakeSent(), Texts{ "ReqUserSetNick" });
+}
+
+TEST_F(Reconnect, GivesUpWhenTheServerStaysAway)
+{
+	server.onJoin = ScriptedServer::eJoin::Ignore;
+	server.Disconnect();
+	EXPECT_EQ(Finish(Rename()).end, eRequestEnd::Dropped);
+	EXPECT_EQ(overlays.messages, Texts{ "Msg_Network_Unstable_Delay" });
+	EXPECT_FALSE(overlays.isWaiting);
+}
+
+TEST(SignIn, WalksFromTheGateToTheLobby)
+{
+	OnlineGame game;
+	game.settings.SetValue(eSAVETYPE::User_AccountUUID, "77");
+	ASSERT_TRUE(game.Finish(SvrConnect_Gate()));
+	ASSERT_TRUE(game.Finish(SvrConnect_Login()));
+	ASSERT_TRUE(game.Finish(Send_ReqAccountAuthLogin()));
+	game.Run(30);
+
+	EXPECT_EQ(game.server.joins, (Texts{ "GATE gate.test:2", "LOGIN login.test:3", "LOBBY lobby.test:4" }));
+	EXPECT_NE(game.server.received.at(1).arguments.find(R"("uuid_":77)"), std::string::npos);
+	EXPECT_EQ(game.server.received.at(3).arguments, R"({"uuid_":77,"key_":4711})");
+	EXPECT_EQ(game.info.UserData.NickName, "Tester");
+	EXPECT_EQ(game.screens.calls, Texts{ "OnPost_LoginSuccess" });
+	EXPECT_EQ(game.overlays.messages, Texts());
+}
+
+TEST(SignIn, EveryFailureAtTheGateEndsTheWait)
+{
+	const std::pair<void (*)(ScriptedServer&), const char*> cases[] = {
+		{ [](ScriptedServer& server) { server.onJoin = ScriptedServer::eJoin::Refuse; }, "Msg_Network_TimeOut" },
+		{ [](ScriptedServer& server) { server.onJoin = ScriptedServer::eJoin::Ignore; }, "Msg_Network_Unstable_Delay" },
+		{ [](ScriptedServer& server) { server.Ignore(GateC2S::ReqLoginSvrList); }, "Msg_Network_Unstable_Delay" },
+		{ [](ScriptedServer& server) { server.Answer(GateC2S::ReqLoginSvrList, "{}"); }, "Msg_Network_TimeOut" },
+		{ [](ScriptedServer& server) { server.Refuse(GateC2S::ReqLoginSvrList, 200006); }, "quit: Msg_InvalidUser_Account" },
+	};
+	for (const auto& [script, message] : cases)
+	{
+		OnlineGame game;
+		script(game.server);
+		EXPECT_FALSE(game.Finish(SvrConnect_Gate()));
+		game.Run(20);
+		EXPECT_EQ(game.overlays.messages, Texts{ message });
+	}
+}
+
+TEST(SignIn, ARefusedCreditKeyLeadsBackToTheLoginServer)
+{
+	OnlineGame game;
+	game.server.Answer(GlobalC2S::ReqLogOnCreditKey, "{'err_': 10000}");
+	game.SignIn();
+	EXPECT_EQ(game.server.joins.size(), 4u);
+	EXPECT_EQ(game.server.joins.back(), "LOGIN login.test:3");
+}
+
+TEST(ServerError, EachNumberHasItsActionAndEveryWaitEnds)
+{
+	using enum eRequestEnd;
+	constexpr eSceneType kTitle = eSceneType::Title;
+	const struct
+	{
+		int error;
+		eRequestEnd end;
+		Texts shown;
+		eSceneType scene = eSceneType::Lobby;
+		bool isAwaited = true;
+		Texts calls = {};
+	} cases[] = {
+		{ 110048, Refused, { "Sys_Msg_110048" } },
+		{ 424242, Refused, { "Msg_ServerError_Default 424242" } },
+		{ 110002, Refused, {} },
+		{ 110050, Dropped, {} },
+		{ 1008, Dropped, { "Sys_Msg_1008" } },
+		{ 110014, Dropped, { "Sys_Msg_110014" } },
+		{ 200007, Dropped, { "quit: Msg_ServerError_Default 200007" } },
+		{ 1002, Refused, {} },
+		{ 1002, Dropped, { "quit: Account Link Error" }, kTitle },
+		{ 100008, Dropped, { "quit: Sys_Msg_110000" } },
+		{ 100008, Refused, {}, kTitle },
+		{ 110017, Refused, {} },
+		{ 110017, Dropped, { "Sys_Msg_110017" }, kTitle, false },
+		{ 111404, Dropped, { "Sys_Msg_111404" } },
+		{ 111467, Refused, { "Sys_Msg_111467" } },
+		{ 111437, Dropped, {}, kTitle, false, { "AlreadyPending" } },
+		{ 200066, Dropped, { "Msg_Continue_SamePassward" } },
+	};
+	for (const auto& each : cases)
+	{
+		SCOPED_TRACE(each.error);
+		OnlineGame game;
+		game.SignIn();
+		game.ports.app.SetSceneType(each.scene);
+		game.screens.open = { eScreen::ContinueCodePopup };
+		game.overlays.isBlocked = true;
+		game.server.Refuse(kSetNick, each.error);
+		const Request refused = Rename();
+		const Request behind = Send_ReqUserSetMark(1, 1);
+		std::optional<Reply> awaited;
+		TaskScope screen;
+		if (each.isAwaited)
+			screen.Start(Await(refused, awaited));
+
+		const Reply reply = game.Finish(refused);
+		EXPECT_EQ(reply.end, each.end);
+		EXPECT_EQ(reply.result, each.error);
+		EXPECT_EQ(awaited.has_value(), each.isAwaited);
+		EXPECT_EQ(game.Finish(behind).end, Dropped);
+		EXPECT_FALSE(game.overlays.IsShowCommonUI());
+		game.Run(20);
+		EXPECT_EQ(game.overlays.messages, each.shown);
+		EXPECT_EQ(game.screens.calls, each.calls);
+		EXPECT_EQ(game.overlays.yes != nullptr, each.error == 110014);
+		EXPECT_TRUE(game.Finish(Send_ReqAccountCode())) << "The pump starts again.";
+	}
+}
+
+TEST_F(Queue, AnEmbargoedWordEndsTheRequest)
+{
+	server.On(kSetNick, [&] { server.Push(GlobalS2C::NotiEmbargoWordErr, "{'str_': 'Mina'}"); });
+	EXPECT_EQ(Finish(Rename()).end, eRequestEnd::Dropped);
+	EXPECT_EQ(overlays.messages, Texts{ "Msg_Network_EmbargoWord Mina" });
+}
