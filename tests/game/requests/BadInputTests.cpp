@@ -115,9 +115,9 @@ TEST(RandomRecords, CrashNoHandlerAndLeaveNoRequestWaiting)
 		{
 			const std::optional<Request> request = AskFor(game, kind);
 			game.server.PushBytes(fields.Message(kind));
-			request ? void(game.Finish(*request)) : game.Run();
+			request ? void(game.Finish(*request)) : game.Pass();
 		}
-		game.Run(20);
+		game.Pass(20);
 		EXPECT_FALSE(game.overlays.isWaiting);
 	}
 }

@@ -315,7 +315,7 @@ TEST(EveryRequest, TravelsAsTheServerExpectsAndItsAnswerReachesTheState)
 		const Request request = each.send(game.info);
 		if (each.id == kJoinAccept || each.id == kClubOut)
 		{
-			game.Run();
+			game.Pass();
 			EXPECT_FALSE(request.Outcome()) << "Its own answer must not end it.";
 			game.server.Push(kMemberChange);
 		}
@@ -355,7 +355,7 @@ TEST(EveryRequest, EndsAtOnceOfflineAndSendsNothing)
 		const Request request = each.send(game.info);
 		ASSERT_TRUE(request.Outcome());
 		EXPECT_EQ(request.Outcome()->end == eRequestEnd::Unserved, unserved.contains(each.id));
-		game.Run();
+		game.Pass();
 		EXPECT_EQ(game.TakeSent(), Texts());
 	}
 }

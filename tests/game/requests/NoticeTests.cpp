@@ -56,7 +56,7 @@ TEST(Notice, ChangesTheStateRedrawsWhatIsOpenAndEndsNoRequest)
 		game.server.Ignore(LobbyC2S::ReqUserSetMark);
 		const Request waiting = Send_ReqUserSetMark(1, 1);
 		game.server.Push(each.id, each.notice);
-		game.Run();
+		game.Pass();
 		EXPECT_TRUE(each.effect(game.info));
 		EXPECT_EQ(game.screens.calls, each.calls);
 		EXPECT_EQ(game.overlays.messages, each.shown);
@@ -73,7 +73,7 @@ TEST_F(SchoolNotice, LeavingByChoiceIsNoExpulsionAndAnAcceptedApplicantJoins)
 
 	info.JoinReqSchoolUIDList = { 12, 13 };
 	server.Push(SchoolS2C::NotiSchoolMemChange, "{'clubID_': 12}");
-	Run();
+	Pass();
 	EXPECT_EQ(info.UserData.SchoolUID, 12);
 	EXPECT_TRUE(info.JoinReqSchoolUIDList.empty() && info.IsRefreshSchoolData);
 	EXPECT_EQ(screens.calls, Texts{ "School_JoinApproved_Desc" });

@@ -34,7 +34,7 @@ OnlineGame::OnlineGame()
 	info.GameConfig.TowerFloorRankList = { 0, 10 };
 }
 
-void OnlineGame::Run(float seconds)
+void OnlineGame::Pass(float seconds)
 {
 	for (int frame = 0; frame < seconds * 10; frame++)
 	{
@@ -46,8 +46,8 @@ void OnlineGame::Run(float seconds)
 Reply OnlineGame::Finish(const Request& request)
 {
 	for (int second = 0; second < 40 && !request.Outcome(); second++)
-		Run();
-	Run();
+		Pass();
+	Pass();
 	EXPECT_TRUE(request.Outcome()) << "The request never ended.";
 	return request.Outcome() ? *request.Outcome() : Reply{ .end = eRequestEnd::Dropped };
 }
@@ -57,7 +57,7 @@ void OnlineGame::SignIn()
 	EXPECT_TRUE(Finish(SvrConnect_Gate()));
 	EXPECT_TRUE(Finish(SvrConnect_Login()));
 	EXPECT_TRUE(Finish(Send_ReqAccountAuthLogin()));
-	Run(5);
+	Pass(5);
 	ports.app.SetSceneType(eSceneType::Lobby);
 	server.received.clear();
 	screens.calls.clear();

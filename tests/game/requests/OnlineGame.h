@@ -55,7 +55,7 @@ struct OnlineGame
 	OnlineGame();
 
 	/// Frames of a tenth of a second.
-	void Run(float seconds = 1);
+	void Pass(float seconds = 1);
 	/// Runs until it has ended, and the pump with it. A request that never ends fails the test.
 	Reply Finish(const Request& request);
 	/// From the gate to the lobby, where the player then owns units 1 and 2, artifact 11 (worn by unit 1), ten of the items

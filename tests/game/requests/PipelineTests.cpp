@@ -22,7 +22,7 @@ TEST_F(Queue, SendsOneAtATimeAndDropsDoubles)
 	const Request first = Rename();
 	const Request second = Send_ReqUserSetMark(1, 1);
 	EXPECT_EQ(Rename().Outcome()->end, eRequestEnd::Duplicate);
-	Run(9);
+	Pass(9);
 	EXPECT_EQ(TakeSent(), Texts{ "ReqUserSetNick" });
 	EXPECT_TRUE(overlays.isWaiting);
 
@@ -30,7 +30,7 @@ TEST_F(Queue, SendsOneAtATimeAndDropsDoubles)
 	EXPECT_EQ(TakeSent(), Texts{ "ReqUserSetMark" });
 	EXPECT_EQ(first.Outcome()->Record<PktMsgUserNickAck>()->nick_.str_, "Mina");
 	EXPECT_FALSE(overlays.isWaiting);
-	Run(20);
+	Pass(20);
 	EXPECT_EQ(overlays.messages, Texts()) << "A time-out outlived its request.";
 }
 
@@ -59,9 +59,9 @@ TEST_F(Queue, ASilentServerEndsEveryWaitAndLeadsToTheTitle)
 	TaskScope screen;
 	screen.Start(Await(Rename(), head));
 	screen.Start(Await(Send_ReqUserSetMark(1, 1), behind));
-	Run(14.5f);
+	Pass(14.5f);
 	EXPECT_FALSE(head);
-	Run(1);
+	Pass(1);
 	EXPECT_EQ(head.value().end, eRequestEnd::TimedOut);
 	EXPECT_EQ(behind.value().end, eRequestEnd::Dropped);
 	EXPECT_EQ(overlays.messages, Texts{ "Msg_Network_Unstable" });
@@ -73,7 +73,7 @@ TEST_F(Queue, ASilentServerEndsEveryWaitAndLeadsToTheTitle)
 
 TEST_F(Queue, PingsEveryFiveMinutesUnlessBusy)
 {
-	Run(300);
+	Pass(300);
 	EXPECT_EQ(TakeSent(), Texts{ "ReqPing" });
 	const Request request = Rename();
 	Send_ReqPing();
@@ -122,7 +122,7 @@ TEST(SignIn, WalksFromTheGateToTheLobby)
 	ASSERT_TRUE(game.Finish(SvrConnect_Gate()));
 	ASSERT_TRUE(game.Finish(SvrConnect_Login()));
 	ASSERT_TRUE(game.Finish(Send_ReqAccountAuthLogin()));
-	game.Run(30);
+	game.Pass(30);
 
 	EXPECT_EQ(game.server.joins, (Texts{ "GATE gate.test:2", "LOGIN login.test:3", "LOBBY lobby.test:4" }));
 	EXPECT_NE(game.server.received.at(1).arguments.find(R"("uuid_":77)"), std::string::npos);
@@ -146,7 +146,7 @@ TEST(SignIn, EveryFailureAtTheGateEndsTheWait)
 		OnlineGame game;
 		script(game.server);
 		EXPECT_FALSE(game.Finish(SvrConnect_Gate()));
-		game.Run(20);
+		game.Pass(20);
 		EXPECT_EQ(game.overlays.messages, Texts{ message });
 	}
 }
@@ -213,7 +213,7 @@ TEST(ServerError, EachNumberHasItsActionAndEveryWaitEnds)
 		EXPECT_EQ(awaited.has_value(), each.isAwaited);
 		EXPECT_EQ(game.Finish(behind).end, Dropped);
 		EXPECT_FALSE(game.overlays.IsShowCommonUI());
-		game.Run(20);
+		game.Pass(20);
 		EXPECT_EQ(game.overlays.messages, each.shown);
 		EXPECT_EQ(game.screens.calls, each.calls);
 		EXPECT_EQ(game.overlays.yes != nullptr, each.error == 110014);

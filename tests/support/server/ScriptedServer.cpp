@@ -8,6 +8,7 @@
 #include "game/requests/RequestQueue.h"
 
 #include <algorithm>
+#include <iterator>
 #include <sstream>
 
 static void VisitAny(void* record, FieldVisitor& visitor) { static_cast<AnyRecord*>(record)->Visit(visitor); }
