@@ -2,7 +2,6 @@
 
 #include "game/localserver/Ledger.h"
 #include "game/rules/Arena.h"
-#include "game/rules/Decks.h"
 #include "game/rules/DummyOpponent.h"
 #include "game/state/GameInfo.h"
 
@@ -26,28 +25,6 @@ int ArenaAnswers::Proc_ReqArenaGameStart()
 	_info.IsReplay = false;
 	_info.ArenaReplayData.reset();
 	return Commit();
-}
-
-/// After the result is known.
-static std::shared_ptr<ReplayData> MakeReplay(const GameInfo& info, const ReplayData& recorded, std::span<const int64_t> allyUIDs)
-{
-	const ArenaResultData& result = info.ArenaResultData;
-	const int teamSize = std::max(info.GameConfig.ArenaPvPUnitCnt, 0);
-	std::shared_ptr<ReplayData> replay = recorded.Clone();
-	CloseArenaReplay(*replay);
-	replay->ArenaBeforeTier = result.BeforeTier;
-	replay->ArenaBeforeScore = result.BeforeScore;
-	replay->ArenaAfterTier = result.AfterTier;
-	replay->ArenaAfterScore = result.AfterScore;
-	replay->IsWinFlag = result.bWinLose;
-	replay->AllyUnitInfo.assign(static_cast<size_t>(teamSize), {});
-	for (size_t place = 0; place < std::min(allyUIDs.size(), replay->AllyUnitInfo.size()); place++)
-		if (const UnitData* unit = info.UnitList.Look(allyUIDs[place]))
-			replay->AllyUnitInfo[place] = ArenaUnitInfoData(info, *unit, static_cast<int>(place));
-	replay->EnemyUnitInfo = info.ArenaInfoData.MatchTeamInfo->CopyForBattle();
-	const DeckData deck = GetDeckListByMaxCnt(info, info.GameConfig.ArenaAtkDeckID, teamSize);
-	replay->ArenaTeamPower = GetDeckPower(info, &deck);
-	return replay;
 }
 
 int ArenaAnswers::Proc_ReqArenaEnd(bool isWin, int clearTime, const ReplayData& recorded, std::span<const int64_t> allyUIDs)
@@ -86,6 +63,6 @@ int ArenaAnswers::Proc_ReqArenaEnd(bool isWin, int clearTime, const ReplayData& 
 	result.AfterTier = arena.Tier;
 	result.AfterScore = arena.Score;
 	result.CloneMatchData(*arena.MatchTeamInfo);
-	_info.ArenaReplayData = MakeReplay(_info, recorded, allyUIDs);
+	_info.ArenaReplayData = MakeArenaReplay(_info, recorded, allyUIDs);
 	return Commit();
 }

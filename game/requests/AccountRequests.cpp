@@ -88,7 +88,8 @@ Request Send_ReqAddLinkAccountAuth(eAccountType type, const std::string& linkID,
 void RecvAckAddLinkAccountAuth(const PktMsgAccountLinkInfo& pkt)
 {
 	std::vector<AccountLinkData>& links = Info().UserData.AccountLinkList;
-	if (std::ranges::none_of(links, [&](const AccountLinkData& link) { return link.Type == pkt.type_ && link.LinkID == pkt.linkID_.str_; }))
+	if (std::ranges::none_of(
+			links, [&](const AccountLinkData& link) { return link.Type == pkt.type_ && link.LinkID == pkt.linkID_.str_; }))
 		links.push_back({ pkt.type_, pkt.linkID_.str_ });
 }
 
@@ -105,7 +106,11 @@ Request Send_ReqGetUserInfoFromAccountLink(eAccountType type, const std::string&
 {
 	if (IsOffline())
 		return Request::Ended();
-	return Enqueue(&PacketGlobal::ReqGetUserInfoFromAccountLink, { .linkID_ = { linkid }, .password_ = { password }, .accountID_ = { Platform::Inst().GetDeviceUniqueID() }, .type_ = type });
+	return Enqueue(&PacketGlobal::ReqGetUserInfoFromAccountLink,
+		{ .linkID_ = { linkid },
+			.password_ = { password },
+			.accountID_ = { Platform::Inst().GetDeviceUniqueID() },
+			.type_ = type });
 }
 
 void RecvAckGetUserInfoFromAccountLink(const PktMsgUserInfoFromLinkAck& pkt)

@@ -68,7 +68,8 @@ void RecvAckArenaDefRecDelete(const PktMsgArenaDefRecDel& pkt)
 	for (const PktMsgGoods::Piece& goods : pkt.goods_.infos_)
 	{
 		const int type = static_cast<int>(goods.type_);
-		info.RewardList.emplace_back(eREWARDTYPE::GOODS, type, static_cast<int>(goods.val_ - GetHaveCount(info, eREWARDTYPE::GOODS, type)));
+		info.RewardList.emplace_back(
+			eREWARDTYPE::GOODS, type, static_cast<int>(goods.val_ - GetHaveCount(info, eREWARDTYPE::GOODS, type)));
 	}
 	for (const int slot : pkt.dels_.vals_)
 		EraseFirst(info.ArenaInfoData.ArenaLogDataList, slot, &ArenaBattleLogInfoData::SlotIdx);

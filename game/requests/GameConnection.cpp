@@ -10,6 +10,7 @@
 #include "game/requests/MessageStubs.h"
 #include "game/requests/Sending.h"
 #include "game/requests/ServerErrors.h"
+#include "game/requests/flows/LobbyChecks.h"
 
 static constexpr float kPingSeconds = 300;
 
@@ -154,7 +155,8 @@ void GameConnection::DoOnLeaveServer() { Info().IsConnect = false; }
 
 OutgoingMessage GameConnection::LogOnMessage() const
 {
-	return Serialize(&PacketGlobal::ReqLogOnCreditKey, { .uuid_ = static_cast<uint64_t>(Info().UserData.UUID), .key_ = _creditKey });
+	return Serialize(
+		&PacketGlobal::ReqLogOnCreditKey, { .uuid_ = static_cast<uint64_t>(Info().UserData.UUID), .key_ = _creditKey });
 }
 
 void GameConnection::DoOnJoinServerComplete_Lobby()
@@ -179,7 +181,7 @@ void GameConnection::OnCreditKeyAnswer(const Reply& reply)
 	if (answer && answer->err_ == eZAVErr::SUCCESS_OK)
 	{
 		_servertype = eServerType::LOBBY;
-		//AFTERLOGIN
+		_afterLogin.Start(CheckRecvNotiUserLoginChangeData());
 	}
 	else if (answer || reply.end == eRequestEnd::Refused)
 		Connect(eServerType::LOGIN, _loginServer);

@@ -28,7 +28,8 @@ static bool UsesTestAccount()
 
 static PktMsgStr DeviceID()
 {
-	return { UsesTestAccount() ? Application::Instance().ConfigData._testDeviceUniqueIdentifier : Platform::Inst().GetDeviceUniqueID() };
+	return { UsesTestAccount() ? Application::Instance().ConfigData._testDeviceUniqueIdentifier
+							   : Platform::Inst().GetDeviceUniqueID() };
 }
 
 /// 0 asks the server for a new account.

@@ -19,7 +19,8 @@
 /// Named like answers, but they end no request.
 static constexpr uint16_t kActLikeNotices[] = {
 	// Asked for outside the queue, or not at all
-	GateS2C::AckLoginSvrList, GlobalS2C::AckPing, GlobalS2C::AckLogOut, LoginS2C::AckErrLoginUserBlock, StageS2C::AckArenaReportUser,
+	GateS2C::AckLoginSvrList, GlobalS2C::AckPing, GlobalS2C::AckLogOut, LoginS2C::AckErrLoginUserBlock,
+	StageS2C::AckArenaReportUser,
 	// Their requests are completed by a notice, which may come first
 	SchoolS2C::AckSchoolClubJoinAccept, SchoolS2C::AckSchoolClubOut
 };

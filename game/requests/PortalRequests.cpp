@@ -17,12 +17,14 @@ Request Send_ReqPortalSummon(int portalID, int cnt, int selectCostIndex)
 }
 
 /// Lists what was drawn for the result screen. Must run before the pack is applied, which enters it all in the book.
-static void AddDrawn(const GameInfo& info, const PktMsgProductPack& product, const PortalSummonRow* portal, PortalResultData& result)
+static void AddDrawn(
+	const GameInfo& info, const PktMsgProductPack& product, const PortalSummonRow* portal, PortalResultData& result)
 {
 	const auto add = [&](uint64_t uid, eREWARDTYPE type, uint32_t tid) {
 		const int id = static_cast<int>(tid);
-		const bool isNew = !info.CheckBook(type, id) &&
-			std::ranges::none_of(result.RewardList, [&](const RewardData& drawn) { return drawn.Type == type && drawn.Index == id; });
+		const bool isNew = !info.CheckBook(type, id) && std::ranges::none_of(result.RewardList, [&](const RewardData& drawn) {
+			return drawn.Type == type && drawn.Index == id;
+		});
 		result.RewardList.emplace_back(static_cast<int64_t>(uid), type, id, 1, isNew);
 	};
 	for (const PktMsgProductPack::LogPack& log : product.log_)

@@ -38,7 +38,8 @@ Request Send_ReqHotTimeRwdTake(const std::vector<HotTimeData>& hotTimeList)
 		return Request::Ended();
 	PktMsgAchieveRwdReq claim;
 	for (const HotTimeData& mission : hotTimeList)
-		claim.hotMissionInfo_.infos_.push_back({ static_cast<uint32_t>(mission.GroupID), static_cast<uint32_t>(mission.SlotIdx) });
+		claim.hotMissionInfo_.infos_.push_back(
+			{ static_cast<uint32_t>(mission.GroupID), static_cast<uint32_t>(mission.SlotIdx) });
 	return Enqueue(&PacketGlobal::ReqAchieveRwdTake, claim);
 }
 
@@ -102,7 +103,8 @@ Request Send_ReqEventRwdTake(int eventId, int count)
 {
 	if (IsOffline())
 		return Request::Ended();
-	return Enqueue(&PacketLobby::ReqEventRwdTake, { .tid_ = static_cast<uint32_t>(eventId), .cnt_ = static_cast<uint8_t>(count) });
+	return Enqueue(
+		&PacketLobby::ReqEventRwdTake, { .tid_ = static_cast<uint32_t>(eventId), .cnt_ = static_cast<uint8_t>(count) });
 }
 
 void RecvAckEventRwdTake(const PktMsgEventRwdTakeAck& pkt)

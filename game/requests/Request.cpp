@@ -37,7 +37,7 @@ void Request::Then(Referable& owner, OnReceiveCallBack callback) const
 		_state->callbacks.emplace_back(&owner, std::move(callback));
 }
 
-Answer<Reply>::Awaiter Request::operator co_await() const 
+Answer<Reply>::Awaiter Request::operator co_await() const
 {
 	_state->isAwaited = true;
 	return _state->awaited.operator co_await();

@@ -165,7 +165,8 @@ Request Send_ReqSendChatData(eSchoolChatType type, const std::string& text, int 
 {
 	if (IsOffline())
 		return Request::Ended(Local().Proc_ReqSendChatData(type, text, emoteId));
-	return Enqueue(&PacketChatting::ReqChatMessageClub, { .tpStr_ = { text }, .tpVal_ = static_cast<uint32_t>(emoteId), .tp_ = static_cast<uint8_t>(type) });
+	return Enqueue(&PacketChatting::ReqChatMessageClub,
+		{ .tpStr_ = { text }, .tpVal_ = static_cast<uint32_t>(emoteId), .tp_ = static_cast<uint8_t>(type) });
 }
 
 void RecvAckChatMessageClub(const PktMsgComChat& pkt) { Info().SchoolData.SetPktSchoolChatMessage(Info(), pkt); }

@@ -119,7 +119,8 @@ static void OnApplicationAccepted(GameInfo& info, int64_t schoolUID)
 	info.JoinReqSchoolUIDList.clear();
 	info.IsRefreshSchoolData = true;
 	if (Screens().IsActiveUI(eScreen::SchoolPopup))
-		Screens().ShowNotice(info.Texts.GetText("NoticeTitle"), info.Texts.GetText("School_JoinApproved_Desc"), [] { Screens().HideAll(eScreen::MainPopup); });
+		Screens().ShowNotice(info.Texts.GetText("NoticeTitle"), info.Texts.GetText("School_JoinApproved_Desc"),
+			[] { Screens().HideAll(eScreen::MainPopup); });
 }
 
 void RecvNotiSchoolMemChange(const PktMsgNotiSch::MemChange& pkt)
@@ -164,5 +165,6 @@ void RecvNotiSchoolClubOut(uint64_t)
 	Screens().HideAll(eScreen::SchoolPopup);
 	Screens().RenewalAll();
 	info.IsDropClup = false;
-	Screens().ShowNotice(info.Texts.GetText("School_SchoolExile"), info.Texts.GetText("Tbl_SchoolChatSystem_Desc_3", info.UserData.NickName), {});
+	Screens().ShowNotice(
+		info.Texts.GetText("School_SchoolExile"), info.Texts.GetText("Tbl_SchoolChatSystem_Desc_3", info.UserData.NickName), {});
 }

@@ -119,11 +119,14 @@ Request Send_ReqSchoolClubNameSameChk(const std::string& name, const std::string
 
 void RecvAckSchoolClubNameSameChk(const PktMsgSchClubNameTagChk&) {}
 
-static PktMsgComSch::Club ClubOf(const SchoolMarkData& mark, eLANGUAGE lang, eJoinCondiType joinType, int rankLimit, const std::string& intro, const std::string& notice)
+static PktMsgComSch::Club ClubOf(const SchoolMarkData& mark, eLANGUAGE lang, eJoinCondiType joinType, int rankLimit,
+	const std::string& intro, const std::string& notice)
 {
 	PktMsgComSch::Club club;
 	club.emb_ = mark.GetPktData();
-	club.opt_ = { .lang_ = static_cast<uint8_t>(lang), .open_ = static_cast<uint8_t>(joinType), .rank_ = static_cast<uint8_t>(rankLimit) };
+	club.opt_ = {
+		.lang_ = static_cast<uint8_t>(lang), .open_ = static_cast<uint8_t>(joinType), .rank_ = static_cast<uint8_t>(rankLimit)
+	};
 	club.intro_.str_ = intro;
 	club.noti_.str_ = notice;
 	return club;
@@ -238,7 +241,8 @@ Request Send_ReqSchoolClubMemberGradeSet(int64_t userUID, eSchoolMemberType chan
 {
 	if (IsOffline())
 		return Request::Ended(Local().Proc_ReqSchoolClubMemberGradeSet(userUID, changeType));
-	return Enqueue(&PacketSchool::ReqSchoolClubMemberGradeSet, { .uuid_ = static_cast<uint64_t>(userUID), .val_ = static_cast<uint64_t>(changeType) });
+	return Enqueue(&PacketSchool::ReqSchoolClubMemberGradeSet,
+		{ .uuid_ = static_cast<uint64_t>(userUID), .val_ = static_cast<uint64_t>(changeType) });
 }
 
 void RecvAckSchoolClubMemberGradeSet(const PktMsgUIDVals& pkt) { School().SetPktMemberGradeSet(pkt); }
@@ -259,7 +263,8 @@ Request Send_ReqSchoolClubNameChange(const std::string& changeName, const std::s
 {
 	if (IsOffline())
 		return Request::Ended(Local().Proc_ReqSchoolClubNameChange(changeName, changeTag, selectCostIndex));
-	return Enqueue(&PacketSchool::ReqSchoolClubNameChange, { { changeName }, { changeTag }, static_cast<uint8_t>(selectCostIndex) });
+	return Enqueue(
+		&PacketSchool::ReqSchoolClubNameChange, { { changeName }, { changeTag }, static_cast<uint8_t>(selectCostIndex) });
 }
 
 /// The new name comes as a notice, to all members alike.

@@ -64,11 +64,13 @@ Request Send_ReqStorePurchase(const StoreRow& storeTable, int cnt, const std::ve
 	return Enqueue(&PacketProduct::ReqStorePurchase, purchase);
 }
 
-static Request SendReceipt(void (PacketProduct::*send)(const PktMsgStorePurchaseInAppReq&), eInAppKind store, const std::string& productID, const std::string& receipt)
+static Request SendReceipt(void (PacketProduct::*send)(const PktMsgStorePurchaseInAppReq&), eInAppKind store,
+	const std::string& productID, const std::string& receipt)
 {
 	if (IsOffline())
 		return Request::Ended(eRequestEnd::Unserved);
-	const StoreRow* row = Info().GameTable->FindStore([&](const StoreRow& each) { return std::string_view(each.AOS_ID) == productID; });
+	const StoreRow* row =
+		Info().GameTable->FindStore([&](const StoreRow& each) { return std::string_view(each.AOS_ID) == productID; });
 	if (!row || productID.empty())
 	{
 		Log::Error("No Store row has the product id \"" + productID + "\".");

@@ -27,7 +27,8 @@ Request Send_ReqTowerRankingList(int floorGroup)
 {
 	if (IsOffline())
 		return Request::Ended();
-	return Enqueue(&PacketStage::ReqGetTowerRankingList, { .com_ = LastRankingStamp(), .floorGroup_ = static_cast<uint8_t>(floorGroup) });
+	return Enqueue(
+		&PacketStage::ReqGetTowerRankingList, { .com_ = LastRankingStamp(), .floorGroup_ = static_cast<uint8_t>(floorGroup) });
 }
 
 void RecvAckTowerRankingList(const PktMsgGetTowerRankingListAck& pkt)
@@ -52,7 +53,8 @@ static PktMsgTowerStageEndReq TowerClear(GameInfo& info, const std::vector<uint8
 	if (!ranking || std::ranges::any_of(info.TowerRankLimitList, [&](const DateTime& until) { return now < until; }))
 		return clear;
 
-	const auto beaten = std::ranges::find_if(*ranking, [&](const TowerRankingData& entry) { return entry.IsCheckRankedLower(floor, turns, now); });
+	const auto beaten = std::ranges::find_if(
+		*ranking, [&](const TowerRankingData& entry) { return entry.IsCheckRankedLower(floor, turns, now); });
 	const auto place = beaten - ranking->begin() + 1;
 	const GameConfig& config = info.GameConfig;
 	clear.isRankReflash_ = place <= (clear.rankFloor_ != 0 ? config.TowerFloorRankCnt : config.TowerTopRankCnt);

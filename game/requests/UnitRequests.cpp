@@ -48,7 +48,8 @@ Request Send_ReqUnitGradeUp(const std::vector<int64_t>& uidList, const std::vect
 	if (IsOffline())
 		return Request::Ended(Local().Proc_ReqUnitGradeUp(uidList, matlist, useGold));
 	const PktMsgProductComGrowReq materials = GameInfo::GetPktMsgProductComGrowReq(0, matlist);
-	return Enqueue(&PacketLobby::ReqUnitGrowGrade, { .tgtUIDs_ = UIDsOf(uidList), .maters_ = materials.maters_, .materItems_ = materials.materItems_ });
+	return Enqueue(&PacketLobby::ReqUnitGrowGrade,
+		{ .tgtUIDs_ = UIDsOf(uidList), .maters_ = materials.maters_, .materItems_ = materials.materItems_ });
 }
 
 void RecvAckUnitGrowGrade(const PktMsgUnitGrowGradeAck& pkt)
@@ -70,7 +71,8 @@ void RecvAckUnitGrowGrade(const PktMsgUnitGrowGradeAck& pkt)
 Request Send_ReqUnitAttrStatLv(int attriType, int statsType, int nextLv)
 {
 	if (IsOffline())
-		return Request::Ended(Local().Proc_ReqUnitAttrStatLv(static_cast<eUnitAttributeType>(attriType), static_cast<eAttributeOptSlot>(statsType)));
+		return Request::Ended(Local().Proc_ReqUnitAttrStatLv(
+			static_cast<eUnitAttributeType>(attriType), static_cast<eAttributeOptSlot>(statsType)));
 	PktMsgUnitAttrStatLvReq research;
 	research.attrTP_ = attriType;
 	research.optTP_ = static_cast<uint8_t>(GetConvertUnitAttriOptType(statsType));
@@ -87,7 +89,8 @@ void RecvAckUnitAttrStatLv(const PktMsgUnitAttrStatLvAck& pkt)
 Request Send_ReqUnitDispoStatLv(int type, int optType, int nextLv)
 {
 	if (IsOffline())
-		return Request::Ended(Local().Proc_ReqUnitDispoStatLv(static_cast<eUnitDispositionType>(type), static_cast<eDispositionOptSlot>(optType)));
+		return Request::Ended(
+			Local().Proc_ReqUnitDispoStatLv(static_cast<eUnitDispositionType>(type), static_cast<eDispositionOptSlot>(optType)));
 	PktMsgUnitDispoStatLvReq research;
 	research.dispoTP_ = type;
 	research.slot_ = optType;

@@ -24,7 +24,8 @@ Request Send_ReqUserSetMark(int unitID, int userMarkID)
 {
 	if (IsOffline())
 		return Request::Ended(Local().Proc_UserMarkChange(unitID, userMarkID));
-	return Enqueue(&PacketLobby::ReqUserSetMark, { .mark1_ = static_cast<uint16_t>(unitID), .mark2_ = static_cast<uint16_t>(userMarkID) });
+	return Enqueue(
+		&PacketLobby::ReqUserSetMark, { .mark1_ = static_cast<uint16_t>(unitID), .mark2_ = static_cast<uint16_t>(userMarkID) });
 }
 
 void RecvAckUserSetMark(const PktMsgUserSetMark& pkt)

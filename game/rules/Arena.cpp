@@ -105,3 +105,25 @@ void CloseArenaReplay(ReplayData& replay)
 		actions.back().BattleEndFlag = eBattleEndFlag::BattleLose;
 	(records.empty() ? records.emplace_back() : records.back()) = std::make_shared<BattleActionData>(std::move(last));
 }
+
+std::shared_ptr<ReplayData> MakeArenaReplay(const GameInfo& info, const ReplayData& recorded, std::span<const int64_t> allyUIDs)
+{
+	const ArenaResultData& result = info.ArenaResultData;
+	const int teamSize = std::max(info.GameConfig.ArenaPvPUnitCnt, 0);
+	std::shared_ptr<ReplayData> replay = recorded.Clone();
+	CloseArenaReplay(*replay);
+	replay->ArenaBeforeTier = result.BeforeTier;
+	replay->ArenaBeforeScore = result.BeforeScore;
+	replay->ArenaAfterTier = result.AfterTier;
+	replay->ArenaAfterScore = result.AfterScore;
+	replay->IsWinFlag = result.bWinLose;
+	replay->AllyUnitInfo.assign(static_cast<size_t>(teamSize), {});
+	for (size_t place = 0; place < std::min(allyUIDs.size(), replay->AllyUnitInfo.size()); place++)
+		if (const UnitData* unit = info.UnitList.Look(allyUIDs[place]))
+			replay->AllyUnitInfo[place] = ArenaUnitInfoData(info, *unit, static_cast<int>(place));
+	if (info.ArenaInfoData.MatchTeamInfo)
+		replay->EnemyUnitInfo = info.ArenaInfoData.MatchTeamInfo->CopyForBattle();
+	const DeckData deck = GetDeckListByMaxCnt(info, info.GameConfig.ArenaAtkDeckID, teamSize);
+	replay->ArenaTeamPower = GetDeckPower(info, &deck);
+	return replay;
+}

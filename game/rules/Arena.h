@@ -4,6 +4,9 @@
 #include "engine/core/Math.h"
 #include "schema/StageEnums.h"
 
+#include <cstdint>
+#include <memory>
+#include <span>
 #include <string>
 
 class DeckData;
@@ -31,3 +34,5 @@ bool IsCheckArenaDefTeam(const GameInfo& info);
 
 /// Makes a recording end with a turn that decides the battle, so that playback stops. One that was not won is lost.
 void CloseArenaReplay(ReplayData& replay);
+/// The replay of the match whose outcome is in ArenaResultData. `allyUIDs` are the units that fought, by deck position.
+std::shared_ptr<ReplayData> MakeArenaReplay(const GameInfo& info, const ReplayData& recorded, std::span<const int64_t> allyUIDs);

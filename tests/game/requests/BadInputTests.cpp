@@ -58,7 +58,8 @@ struct RandomFields : FieldVisitor
 
 	int64_t Next()
 	{
-		constexpr int64_t kMeaningful[] = { 0, 1, 2, 3, 5, 7, 9, 11, 13, 21, 40, 77, 78, -1, INT32_MAX, INT32_MIN, 20250601120000000 };
+		constexpr int64_t kMeaningful[] = { 0, 1, 2, 3, 5, 7, 9, 11, 13, 21, 40, 77, 78, -1, INT32_MAX, INT32_MIN,
+			20250601120000000 };
 		return random() % 5 == 0 ? static_cast<int64_t>(random()) : kMeaningful[random() % std::size(kMeaningful)];
 	}
 	void Number(std::string_view, NumberField value) override { value.Set(value.IsFlag() ? Next() & 1 : Next()); }
@@ -96,7 +97,8 @@ static std::optional<Request> AskFor(OnlineGame& game, const MessageInfo& answer
 		if (request.request && AnswerOf(request.id) == answer.id)
 		{
 			game.server.Ignore(request.id);
-			return game.connection.Queue().AddProtocolData({ request.id, kReliable, MessageBuffer(ScriptedServer::Encode(request.id, "")) });
+			return game.connection.Queue().AddProtocolData(
+				{ request.id, kReliable, MessageBuffer(ScriptedServer::Encode(request.id, "")) });
 		}
 	return std::nullopt;
 }

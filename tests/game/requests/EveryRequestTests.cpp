@@ -40,16 +40,21 @@ static const std::string kTaken = "{'infos_': [{'tid_': 5, 'remainCnt_': 3}]}";
 static const std::string kConsume = "'consume_': {'items_': " + kTaken + "}";
 static bool Paid(const GameInfo& info) { return info.GetItemData(5)->Count == 3; }
 
-static const std::string kPack = "{'log_': [{'goods_': [{'val_': 7}]}], 'totalGoods_': [{'goods_': {'infos_': [{'val_': 107}]}}]}";
+static const std::string kPack =
+	"{'log_': [{'goods_': [{'val_': 7}]}], 'totalGoods_': [{'goods_': {'infos_': [{'val_': 107}]}}]}";
 static const std::string kProduct = "'product_': " + kPack;
 static const std::string kMade = "{'consume_': " + kTaken + ", " + kProduct + "}";
 static bool Granted(const GameInfo& info) { return info.UserData.Goods[0] == 107; }
-static bool Rewarded(const GameInfo& info) { return Granted(info) && info.RewardList == std::vector{ RewardData(eREWARDTYPE::GOODS, 0, 7) }; }
+static bool Rewarded(const GameInfo& info)
+{
+	return Granted(info) && info.RewardList == std::vector{ RewardData(eREWARDTYPE::GOODS, 0, 7) };
+}
 static bool Traded(const GameInfo& info) { return Paid(info) && Rewarded(info); }
 
 static const std::string kMaterials = "'maters_': {'uids_': [2]}, 'materItems_': {'infos_': [{'tid_': 5, 'cnt_': 7}]}";
 static const std::string kGrow = "{'tgtUID_': 1, " + kMaterials + "}";
-static const std::string kGrown = "{'evol_': 2, 'comGrow_': {'tgtUID_': 1, 'mats_': {'uids_': [2]}, 'expLv_': {'lv_': 9}, " + kConsume + "}}";
+static const std::string kGrown =
+	"{'evol_': 2, 'comGrow_': {'tgtUID_': 1, 'mats_': {'uids_': [2]}, 'expLv_': {'lv_': 9}, " + kConsume + "}}";
 static std::vector<MaterialSlotData> Materials(const GameInfo& info)
 {
 	std::vector<MaterialSlotData> materials{ MaterialSlotData(info.GetUnitData(2)), MaterialSlotData(info.GetItemData(5)) };
@@ -70,7 +75,8 @@ static bool Bought(const GameInfo& info) { return Traded(info) && info.StoreList
 static const std::string kMailTaken = "{" + kProduct + ", 'dels_': {'uids_': [21]}, 'mails_': {'infos_': [{'mailUID_': 22}]}}";
 static bool MailTaken(const GameInfo& info) { return Rewarded(info) && !info.GetMailData(21) && info.GetMailData(22); }
 static const std::string kClub = "{'clubs_': [{'upClub_': 4, 'com_': {'id_': 10, 'name_': {'str_': 'Owls'}}}]}";
-static const std::string kClubOptions = "'intro_': {'str_': 'i'}, 'noti_': {'str_': 'n'}, 'opt_': {'lang_': 2, 'open_': 1, 'rank_': 6}";
+static const std::string kClubOptions =
+	"'intro_': {'str_': 'i'}, 'noti_': {'str_': 'n'}, 'opt_': {'lang_': 2, 'open_': 1, 'rank_': 6}";
 static const std::string kNameTag = "{'name_': {'str_': 'Owls'}, 'tag_': {'str_': 'OW'}, 'selCost_': 1}";
 static const std::string kDeviceId = "'accountID_': {'str_': '0123456789abcdef0123456789abcdef'}";
 static const std::string kNoAutoSkills = "'optVal_': {'bits_': [0, 0, 0, 0, 0, 0]}";
@@ -309,7 +315,7 @@ TEST(EveryRequest, TravelsAsTheServerExpectsAndItsAnswerReachesTheState)
 	{
 		SCOPED_TRACE(MessageName(each.id) + " " + each.request);
 		OnlineGame game;
-		game.tables->TacticsRewards.Add({ .Rank = 2, .Score = 1000 });
+		game.tables->TacticsRewards.Add({ .RwdRank = 2, .RankScore = 1000 });
 		game.SignIn();
 		game.server.Answer(each.id, each.answer);
 		const Request request = each.send(game.info);
@@ -336,7 +342,8 @@ TEST(EveryRequest, TravelsAsTheServerExpectsAndItsAnswerReachesTheState)
 TEST(EveryRequest, IsInTheTable)
 {
 	// Those of signing in, and those that this client never sends
-	std::set<uint16_t> covered{ 20101, 20102, 20201, 20202, 20301, 20901, 30001, 30002, 20205, 30003, 30004, 30015, 30016, 31008, 31116 };
+	std::set<uint16_t> covered{ 20101, 20102, 20201, 20202, 20301, 20901, 30001, 30002, 20205, 30003, 30004, 30015, 30016, 31008,
+		31116 };
 	for (const Case& each : AllCases())
 		covered.insert(each.id);
 	for (const MessageInfo& message : AllMessages())

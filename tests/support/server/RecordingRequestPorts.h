@@ -24,7 +24,10 @@ struct RecordingRequestPorts : RequestPorts
 	void OnPost_LoginSuccess() override { calls.push_back("OnPost_LoginSuccess"); }
 	bool HasPendingPurchase() const override { return hasPendingPurchase; }
 	void AlreadyPending() override { calls.push_back("AlreadyPending"); }
-	void StageClearLogEvent(const StageRow&, bool isFirstClear) override { calls.push_back(isFirstClear ? "first clear" : "clear"); }
+	void StageClearLogEvent(const StageRow&, bool isFirstClear) override
+	{
+		calls.push_back(isFirstClear ? "first clear" : "clear");
+	}
 
 private:
 	void Note(const std::string& call, eScreen screen)

@@ -50,7 +50,10 @@ public:
 	void On(uint16_t requestId, std::function<void()> script) { _scripts[requestId] = std::move(script); }
 
 	/// Arrives in the next frame at the earliest, in the order of the calls.
-	void Push(uint16_t messageId, std::string_view arguments = {}, float delay = 0) { PushBytes(Encode(messageId, arguments), delay); }
+	void Push(uint16_t messageId, std::string_view arguments = {}, float delay = 0)
+	{
+		PushBytes(Encode(messageId, arguments), delay);
+	}
 	void PushBytes(Bytes message, float delay = 0);
 	/// Loses the connection, with all that was on its way.
 	void Disconnect();
