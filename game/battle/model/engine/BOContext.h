@@ -14,7 +14,7 @@ class RunawayGuard
 public:
 	/// Far above any real skill. Depth alone is not enough: each level can fan out over hits and targets.
 	static constexpr int kMaxDepth = 24;
-	static constexpr int kMaxApplications = 1000;
+	static constexpr int kMaxApplications = 2000;
 
 	void Reset() { *this = {}; }
 	bool IsTripped() const { return _isTripped; }

@@ -66,8 +66,7 @@ const UnitAttributeRow* FindMatchUp(const BOContext& context, const Fighter& sen
 	if (IsUsingRelationSkill(sender))
 		return nullptr;
 	const UnitAttributeRow* row = context.field.GameTable.FindUnitAttribute([&](const UnitAttributeRow& pair) {
-		return static_cast<eUnitAttributeType>(pair.MyAttributeType) == sender.UnitAttributeType &&
-			static_cast<eUnitAttributeType>(pair.OtherAttributeType) == receiver.UnitAttributeType;
+		return pair.MyAttributeType == sender.UnitAttributeType && pair.OtherAttributeType == receiver.UnitAttributeType;
 	});
 	return row && row->AttrAccRate != 0 ? row : nullptr;
 }

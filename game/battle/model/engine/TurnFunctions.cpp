@@ -68,6 +68,7 @@ static std::vector<int> SelectSlots(const BOCall& call)
 static void RecordCoolTime(const BOCall& call, eBattleActionType type, int slot, int change)
 {
 	QuestUnitActionData record = FollowUpRecord(call.record, type, call.receiver.BattleUnitID);
+	// Only the record for a slot named by number stays linked to what triggered the option.
 	if (call.option.BOFuncTypeValue == slot + 1)
 		record.ExecuteIndex = call.record.ExecuteIndex;
 	record.SkillSlotIdx() = slot;
