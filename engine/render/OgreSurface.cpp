@@ -173,12 +173,18 @@ static GpuState StateOf(const Material& material)
 static void SetTones(Surface& surface, const Material& material)
 {
 	const auto number = [&](const char* name) { return material.GetFloat(name); };
-	const float softness = std::max(number("_RampSmoothing"), 0.002f);
-	const float edge = number("_RampThreshold") + number("_Shadow1Step") - 0.5f;
+	// A smoothing of 1 switches the material's own ramp off: the usual narrow step lies at "_Shadow1Step" times the threshold.
+	const bool hasRamp = number("_RampSmoothing") < 1;
+	const float softness = hasRamp ? std::max(number("_RampSmoothing"), 0.002f) : 0.08f;
+	const float edge =
+		hasRamp ? number("_RampThreshold") + number("_Shadow1Step") - 0.5f : number("_RampThreshold") * number("_Shadow1Step");
 	const Vec4 rim = material.GetVector("_RimColor");
+	// A rim step above 1 is the hit flash: much stronger, and the wider the higher it is.
+	const float rimStep = number("_RimStep");
+	const bool isFlash = rimStep > 1;
 	surface.tones[0] = Vec4(Vec3(material.GetVector("_SColor")), 0.25f / softness);
 	surface.tones[1] = Vec4(Vec3(material.GetVector("_HColor")), (0.5f - edge + softness) * 0.5f / softness);
-	surface.tones[2] = Vec4(Vec3(rim) * rim.w, 10 * (1 - number("_RimStep")));
+	surface.tones[2] = Vec4(Vec3(rim) * rim.w * (isFlash ? 4.0f : 1.0f), 10 * (isFlash ? rimStep - 0.4f : 1 - rimStep));
 	surface.tones[3] = Vec4(number("_RimBlendLdotV"), 0, 0, 0);
 	surface.outline = material.GetVector("_OutlineColor");
 }
