@@ -6,6 +6,18 @@ from stances import GUARDS, SHIELDED, free_pose, rest_pose
 # A body that lies or floats carries its feet and head along instead of leaving them on the ground.
 ADRIFT = dict(feet_free=1, head_free=1, both=0)
 
+# By style: the method of Moves and its arguments for skills 1 to 4 and the joint attack. A figure replaces those whose
+# hits differ from its rows in UnitSkill.csv; the packer compares the two.
+_BLADE = (("combo", "right"), ("combo", "left", "right", "thrust"), ("slam", 1), ("whirl", 1), ("combo", "up"))
+_MAGIC = (("spell", 1), ("spell", 3), ("spell", 1, True, 0.8, True), ("spell", 4, True, 0.9), ("spell", 1, True))
+SKILLS = {
+	"sword": _BLADE, "shield": _BLADE, "staff": _MAGIC, "book": _MAGIC,
+	"heavy": (("combo", "down"), ("combo", "right", "left"), ("whirl", 2, "down"), ("slam", 1), ("combo", "up")),
+	"spear": (("combo", "thrust"), ("combo", "thrust", "left", "thrust"), ("slam", 1), ("whirl", 1), ("combo", "thrust")),
+	"dual": (("combo", "right", "right"), ("combo", "right", "right", "up", "down"), ("slam", 2), ("whirl", 2), ("combo", "left")),
+	"guns": (("shots", 1), ("shots", 4, 0.15), ("shots", 3, 0.17, True), ("shots", 6, 0.12), ("shots", 1, 0.3, True)),
+	"bow": (("arrows", 1), ("arrows", 3, False, 0.26), ("arrows", 1, True), ("arrows", 1, False, 0.80), ("arrows", 1))}
+
 
 def blend(a, b, share):
 	"""Between two poses, or past the second one with a share above 1; hands keep the grip of the second."""
@@ -23,7 +35,8 @@ def blink(clip, *times, **also):
 
 
 class Moves:
-	def __init__(self, style, mood, weight=1.0):
+	def __init__(self, style, mood, weight=1.0, own_skills=None):
+		self.own_skills = own_skills or {}
 		self.style, self.mood, self.weight = style, mood, weight	# heavy weapons take longer
 		self.guard, self.rest, self.free = GUARDS[style], rest_pose(style, mood), free_pose(mood)
 
@@ -320,7 +333,7 @@ class Moves:
 		ready, fast, rest = ready * self.weight, fast * (0.6 + 0.4 * self.weight), rest * self.weight
 		clip.key(t + ready * 0.72, a).key(t + ready, blend(b, a, 1.06)).key(t + ready + fast, b).key(t + ready + fast + 0.07, c).key(t + ready + fast + 0.07 + rest, blend(b, c, 1.05))
 		hit = t + ready + fast * 0.85
-		clip.event(t + ready, "Sound", "swing").event(t + ready + fast * 0.3, "Effect", effect).event(hit, "Attack", kind)
+		clip.event(t + ready, "Sound", "swing_heavy" if self.style == "heavy" else "swing").event(t + ready + fast * 0.3, "Effect", effect).event(hit, "Attack", kind)
 		if strong > 1:
 			clip.event(hit, "CameraShakeing", "Default")
 		clip.face(t + ready * 0.7, FaceSerious=0.9).face(hit, FaceAngry=1, MouthA=0.9).face(hit + 0.2, FaceAngry=0.8, MouthAngry=0.4)
@@ -378,7 +391,7 @@ class Moves:
 		c.event(0.30 * w, "Effect", "dust").event(land - 0.08, "Sound", "swing")
 		for k in range(hits):
 			c.event(land + 0.10 * k, "Attack", "slam")
-		c.event(land, "Effect", "quake").event(land, "CameraShakeing", "Axis_Y")
+		c.event(land, "Effect", "quake").event(land, "Sound", "quake").event(land, "CameraShakeing", "Axis_Y")
 		c.face(0.2, FaceSerious=0.9).face(land - 0.1, FaceAngry=1, MouthA=1).face(land + 0.3, FaceAngry=0.8, MouthAngry=0.5)
 		return self.finish(c, land + 0.30, 0.55)
 
@@ -400,7 +413,7 @@ class Moves:
 			w, d = ready[side + "_grip"]
 			kick = {side: (x, y + 0.16, z - 0.16), side + "_grip": ((w[0], 0.8, w[2] - 0.6), (d[0], d[1] + 0.6, 0.8))}
 			turn = 8 if side == "right" else -8
-			c.event(t + 0.05, "Projectile", "shot_" + side[0].upper()).event(t + 0.05, "Effect", "muzzle_" + side[0].upper()).event(t + 0.05, "Sound", "shot").event(t + 0.09, "Attack", "shot")
+			c.event(t + 0.05, "Projectile", "shot_" + side[0].upper()).event(t + 0.05, "Effect", "muzzle_" + side[0].upper()).event(t + 0.05, "Sound", "shot")
 			c.key(t + 0.045, ready).key(t + 0.10, ready, chest=(-3, -turn, 0), hip=(ready["hip"][0], ready["hip"][1], ready["hip"][2] - 0.012), **kick).key(t + gap, ready, hip=(ready["hip"][0], ready["hip"][1] + (0.02 if leap else 0), ready["hip"][2]))
 			t += gap
 		c.face(0.15, FaceSerious=1).face(t, FaceSerious=1, MouthSerious=1)
@@ -424,14 +437,14 @@ class Moves:
 			pull = long if k == 0 else long * 0.55
 			c.key(t, nock).key(t + pull, drawn).key(t + pull + 0.12, drawn, right=(drawn["right"][0] - 0.02, drawn["right"][1], drawn["right"][2])).key(t + pull + 0.17, loose)
 			hit = t + pull + 0.14
-			c.event(t, "Sound", "draw").event(hit, "Projectile", "arrow").event(hit, "Sound", "bow").event(hit, "Effect", "loose").event(hit + 0.06, "Attack", "arrow")
+			c.event(t, "Sound", "draw").event(hit, "Projectile", "arrow").event(hit, "Sound", "bow").event(hit, "Effect", "loose")
 			t = t + pull + 0.30
 		c.key(t, loose)
 		c.face(0.2, FaceSerious=1, BlinkR=0.0).face(t - 0.3, FaceSerious=1, MouthSerious=1)
 		return self.finish(c, t)
 
-	def spell(self, name, hits=1, high=False, long=0.55):
-		"""The staff gathers light and throws it."""
+	def spell(self, name, hits=1, high=False, long=0.55, helps=False):
+		"""The staff gathers light and throws it, or sheds it on friends."""
 		g = self.guard
 		c = Clip(name, 9, wind=(0, 1.5, 0)).key(0, g)
 		if high:
@@ -448,33 +461,34 @@ class Moves:
 		c.event(0.28, "Effect", "gather").event(0.28, "Sound", "charge")
 		t = 0.30 + long + 0.13
 		c.key(t, throw).key(t + 0.10, blend(gather, throw, 1.06))
-		c.event(t - 0.03, "Projectile", "spell").event(t - 0.03, "Effect", "cast").event(t - 0.03, "Sound", "cast")
 		for k in range(hits):
-			c.event(t + 0.04 + 0.14 * k, "Attack", "spell")
+			at = t - 0.03 + 0.14 * k
+			c.event(at, *(("Attack", "support") if helps else ("Projectile", "spell"))).event(at, "Effect", "rally" if helps else "cast").event(at, "Sound", "cast")
 		t += 0.14 * hits + 0.14
 		c.key(t, throw)
-		c.face(0.25, Blink=1, MouthSerious=0.5).face(0.30 + long - 0.08, Blink=1, MouthU=0.6).face(0.30 + long + 0.08, FaceAngry=0.5, MouthA=0.9).face(t, FaceSerious=0.8)
+		c.face(0.25, Blink=1, MouthSerious=0.5).face(0.30 + long - 0.08, Blink=1, MouthU=0.6).face(0.30 + long + 0.08, **(dict(MouthSmile=1) if helps else dict(FaceAngry=0.5, MouthA=0.9))).face(t, FaceSerious=0.8)
 		return self.finish(c, t, 0.5)
 
+	def rally(self, name, long=0.3):
+		"""Helps friends without magic: a deep breath, then the weapon goes up."""
+		g = self.guard
+		low = pose(g, hip=(0, -0.16, 0), chest=(18, g["chest"][1], 0), head=(14, 0, 0))
+		up = Moves(self.style, "proud").win_pose()
+		t = 0.25 + long + 0.18
+		c = Clip(name, 9, wind=(0, 2, 0)).key(0, g).key(0.25, low).key(0.25 + long, blend(g, low, 1.1)).key(t, blend(low, up, 1.04)).key(t + 0.45, up)
+		c.event(0.2, "Sound", "charge").event(t - 0.04, "Effect", "rally").event(t, "Attack", "support")
+		c.face(0.25, Blink=1, MouthSerious=0.5).face(0.25 + long, Blink=1).face(t, FaceSerious=0.5, MouthSmile=1)
+		return self.finish(c, t + 0.45)
+
 	def skills(self):
-		"""Four skills, a second form of the first with one hit more, and the joint attack."""
-		s = self.style
-		if s in ("sword", "shield"):
-			plan = [("combo", "right"), ("combo", "right", "left"), ("combo", "left", "right", "thrust"), ("whirl",), ("slam", 1), ("combo", "up", "down")]
-		elif s == "heavy":
-			plan = [("combo", "down"), ("combo", "right", "down"), ("combo", "right", "left"), ("whirl", 2, "down"), ("slam", 1), ("combo", "up")]
-		elif s == "spear":
-			plan = [("combo", "thrust"), ("combo", "thrust", "thrust"), ("combo", "thrust", "left", "thrust"), ("whirl",), ("slam", 1), ("combo", "right", "thrust")]
-		elif s == "dual":
-			plan = [("combo", "right", "right"), ("combo", "right", "right", "left"), ("combo", "right", "right", "up", "down"), ("whirl", 2), ("slam", 2), ("combo", "left", "left")]
-		elif s == "guns":
-			plan = [("shots", 1), ("shots", 2), ("shots", 4, 0.15), ("shots", 3, 0.17, True), ("shots", 6, 0.12), ("shots", 2, 0.24)]
-		elif s == "bow":
-			plan = [("arrows", 1), ("arrows", 2), ("arrows", 3, False, 0.26), ("arrows", 1, True), ("arrows", 1, False, 0.80), ("arrows", 1)]
-		else:
-			plan = [("spell", 1), ("spell", 2), ("spell", 3), ("spell", 1, True), ("spell", 4, True, 0.9), ("spell", 1, True)]
-		for name, (kind, *more) in zip(("QuestSkill1", "QuestSkill1_1", "QuestSkill2", "QuestSkill3", "QuestSkill4", "RelationSkill"), plan):
-			yield getattr(self, kind)(name, *more)
+		"""Four skills and the joint attack. The first three have a second form with one hit more, for extra attacks."""
+		plans = {**dict(enumerate(SKILLS[self.style], 1)), **self.own_skills}
+		for place, (kind, *how) in plans.items():
+			name = f"QuestSkill{place}" if place < 5 else "RelationSkill"
+			clip = getattr(self, kind)(name, *how)
+			yield clip
+			if place < 4 and all(e["name"] != "support" for e in clip.events):
+				yield getattr(self, kind)(name + "_1", *(["right", *how] if kind == "combo" else [how[0] + 1, *how[1:]]))
 
 	# ---- greetings and victories ------------------------------------------------------------------------------
 
@@ -537,6 +551,14 @@ class Moves:
 			right_foot=(0, 0, 0), right_foot_turn=(24, 0, 0), left_foot=(0, 0, 0), left_foot_turn=(24, 0, 0))
 		c = Clip("LobbyIdleRnd01", 3.0, weapon=False).key(0, f).key(0.4, f, chest=(8, 0, 0)).key(1.0, stretch).key(1.7, stretch, chest=(-17, 0, -5), head=(-14, 0, -8)).key(2.3, blend(stretch, f, 0.9)).key(3.0, f)
 		yield c.face(0, MouthSmile02=0.5).face(0.9, Blink=1, MouthO=0.9).face(1.7, Blink=1, MouthO=0.8).face(2.3, FaceSmile=0.9, MouthSmile02=1).face(3.0, MouthSmile02=0.7)
+		aside = lambda m: pose(f, chest=(2, 14 * m, 0), head=(-2, 34 * m, 5 * m))
+		c = Clip("LobbyIdleRnd02", 3.4, weapon=False).key(0, f).key(0.6, aside(1)).key(1.3, aside(1)).key(2.0, aside(-1)).key(2.7, aside(-1)).key(3.4, f)
+		yield c.face(0, MouthSmile02=0.7).face(0.6, MouthU=0.5).face(1.55, MouthU=0.5).face(1.65, Blink=1).face(1.8, FaceSurprise=0.4, MouthO=0.4).face(3.4, MouthSmile02=0.7)
+		sway = lambda m: pose(f, hip=(0.03 * m, -0.012, 0), hip_turn=(0, 6 * m, -5 * m), chest=(0, -4 * m, 7 * m), head=(0, 0, 9 * m))
+		c = Clip("LobbyIdleRnd03", 3.0, weapon=False).key(0, f)
+		for k in range(4):
+			c.key(0.5 + 0.6 * k, sway((-1) ** k))
+		yield c.key(3.0, f).face(0, MouthSmile02=0.7).face(0.5, FaceSmile=1, MouthU=0.7).face(2.3, FaceSmile=1, MouthSmile02=1).face(3.0, MouthSmile02=0.7)
 		wave = pose(f, chest=(-2, 4, -5), head=(2, 2, -8), right=(-0.62, 0.34, 0.44), right_grip=((0.2, 0.5, 0.9), (-0.1, 1, 0.1)), right_elbow=(-0.8, -0.9, 0), right_fist=0.05)
 		c = Clip("LobbyAppear", 2.2, weapon=False).key(0, f, hip=(0, -0.02, 0), chest=(6, 0, 0)).key(0.40, wave)
 		for k in range(4):
@@ -594,4 +616,4 @@ class Moves:
 
 def all_clips(who):
 	weight = {"heavy": 1.35, "spear": 1.1, "dual": 0.85}.get(who.style, 1.0)
-	return list(Moves(who.style, who.mood, weight).all())
+	return list(Moves(who.style, who.mood, weight, who.skills).all())

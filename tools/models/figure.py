@@ -1,6 +1,7 @@
 """Puts one figure together: skeleton, head, hair, body, clothes, weapon, clips, all in one file."""
 from dataclasses import dataclass, field
 import numpy as np
+import props
 from body import Body
 from curves import unit
 from face import CHIN, Face, FaceLook
@@ -29,6 +30,8 @@ class Character:
 	head: float = 1.18			# size of the head against the body
 	style: str = "sword"		# how it fights
 	mood: str = "calm"			# how it stands
+	skills: dict = None			# by place, those that differ from its style's
+	prop: tuple = None			# a function of props.py, and the figure's ID in Unit.csv, which names the file
 
 
 def toon(name, shade, outline, width=0.0022, **more):
@@ -124,10 +127,11 @@ def make_figure(who, path, clips=(), coarse=False):
 	for tag, prop, look in (("R", "Bip001 Prop1", who.weapon), ("L", "Bip001 Prop2", who.second)):
 		if look:
 			weapons.append(add_weapon(glb, look, f"weapon_{tag}", joints[s.index(prop)], hand_frame(tag)))
+	glb.node("Bone_Weapon_Effect", weapons[0])
 	if clips:
 		Animator(s).write(clips, glb, joints, [nodes["face"], nodes["face_mouth"]], weapons)
 	glb.save(path)
-	return sum(m.count for m in (face, mouth, strands, skin, cloth, worn)), sum(len(f) for m in (face, mouth, strands, skin, cloth, worn) for f in m.faces)
+	return glb
 
 
 def add_bones(glb, s):
@@ -152,3 +156,12 @@ def add_weapon(glb, look, name, parent=None, turn=None):
 	material = glb.material("Weapon", picture, extras=toon("Weapon", (0.66, 0.66, 0.84), (0.30, 0.28, 0.40)))
 	more = {} if turn is None else {"rotation": [float(v) for v in quat(turn)]}
 	return glb.node(name, parent, mesh=glb.mesh(weapon.mesh, material), **more)
+
+
+def make_prop(name, path, scale):
+	"""A prop of its own, for the pelvis."""
+	glb, atlas, mesh = Glb({"name": name}, scale), Atlas(64), Mesh(name, "Prop")
+	getattr(props, name)(props.Kit(mesh, atlas, np.ones(1), (0, 0, 0)), None)
+	material = glb.material("Prop", glb.picture(name + "_base", atlas.png()), extras=toon("Prop", (0.66, 0.66, 0.84), (0.30, 0.28, 0.40)))
+	glb.node(name, None, mesh=glb.mesh(mesh, material))
+	glb.save(path)

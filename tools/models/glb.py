@@ -117,6 +117,13 @@ class Glb:
 			clip["channels"].append({"sampler": len(clip["samplers"]) - 1, "target": {"node": node, "path": path}})
 		return self._list("animations", clip)
 
+	def clips(self):
+		"""The extras of each clip by its name."""
+		return {clip["name"]: clip["extras"] for clip in self.json["animations"]}
+
+	def triangles(self):
+		return sum(self.json["accessors"][p["indices"]]["count"] for mesh in self.json["meshes"] for p in mesh["primitives"]) // 3
+
 	def save(self, path):
 		self.data += b"\0" * (-len(self.data) % 4)
 		self.json["buffers"] = [{"byteLength": len(self.data)}]

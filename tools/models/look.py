@@ -100,6 +100,35 @@ class Model:
 			matrix(k)
 		return world, shapes
 
+	def posed(self, node, world, weights, wanted, own):
+		"""Each primitive of a node's mesh with its points and normals; `wanted` overrides blend-shape weights by name."""
+		mesh = self.json["meshes"][node["mesh"]]
+		names = mesh.get("extras", {}).get("targetNames", [])
+		weights = np.zeros(len(names)) if weights is None else np.array(weights, float)
+		for name, value in wanted.items():
+			if name in names:
+				weights[names.index(name)] = value
+		for primitive in mesh["primitives"]:
+			at = primitive["attributes"]
+			p, n = self.read(at["POSITION"]).astype(float), self.read(at["NORMAL"]).astype(float)
+			for k, w in enumerate(weights):
+				if w > 0.001:
+					p = p + w * self.read(primitive["targets"][k]["POSITION"])
+			if "skin" in node:
+				skin = self.json["skins"][node["skin"]]
+				inverse = self.read(skin["inverseBindMatrices"]).reshape(-1, 4, 4).transpose(0, 2, 1)
+				joints = np.array([world[j] for j in skin["joints"]]) @ inverse
+				m = np.einsum("vk,vkij->vij", self.read(at["WEIGHTS_0"]), joints[self.read(at["JOINTS_0"]).astype(int)])
+			else:
+				m = np.broadcast_to(own, (len(p), 4, 4))
+			p = np.einsum("vij,vj->vi", m[:, :3, :3], p) + m[:, :3, 3]
+			n = np.einsum("vij,vj->vi", m[:, :3, :3], n)
+			yield primitive, p, n
+
+	def png(self, texture):
+		v = self.json["bufferViews"][self.json["images"][self.json["textures"][texture]["source"]]["bufferView"]]
+		return self.data[v["byteOffset"]:v["byteOffset"] + v["byteLength"]]
+
 
 class Viewer:
 	def __init__(self, size, samples=4):
@@ -114,9 +143,7 @@ class Viewer:
 
 	def texture(self, model, k):
 		if (id(model), k) not in self.textures:
-			image = model.json["images"][model.json["textures"][k]["source"]]
-			v = model.json["bufferViews"][image["bufferView"]]
-			picture = Image.open(io.BytesIO(model.data[v["byteOffset"]:v["byteOffset"] + v["byteLength"]])).convert("RGBA")
+			picture = Image.open(io.BytesIO(model.png(k))).convert("RGBA")
 			texture = self.gl.texture(picture.size, 4, picture.tobytes())
 			texture.build_mipmaps()
 			texture.anisotropy = 8
@@ -151,27 +178,8 @@ class Viewer:
 		return Image.frombytes("RGBA", self.size, self.flat.read(components=4)).transpose(Image.FLIP_TOP_BOTTOM).convert("RGB")
 
 	def mesh(self, model, node, world, weights, wanted, offset, own, distance):
-		mesh = model.json["meshes"][node["mesh"]]
-		names = mesh.get("extras", {}).get("targetNames", [])
-		weights = np.zeros(len(names)) if weights is None else np.array(weights, float)
-		for name, value in wanted.items():
-			if name in names:
-				weights[names.index(name)] = value
-		for primitive in mesh["primitives"]:
-			at = primitive["attributes"]
-			p, n = model.read(at["POSITION"]).astype(float), model.read(at["NORMAL"]).astype(float)
-			for k, w in enumerate(weights):
-				if w > 0.001:
-					p = p + w * model.read(primitive["targets"][k]["POSITION"])
-			if "skin" in node:
-				skin = model.json["skins"][node["skin"]]
-				inverse = model.read(skin["inverseBindMatrices"]).reshape(-1, 4, 4).transpose(0, 2, 1)
-				joints = np.array([world[j] for j in skin["joints"]]) @ inverse
-				m = np.einsum("vk,vkij->vij", model.read(at["WEIGHTS_0"]), joints[model.read(at["JOINTS_0"]).astype(int)])
-			else:
-				m = np.broadcast_to(own, (len(p), 4, 4))
-			p = np.einsum("vij,vj->vi", m[:, :3, :3], p) + m[:, :3, 3] + offset
-			n = np.einsum("vij,vj->vi", m[:, :3, :3], n)
+		for primitive, p, n in model.posed(node, world, weights, wanted, own):
+			p, at = p + offset, primitive["attributes"]
 			uv = model.read(at["TEXCOORD_0"])
 			faces = model.read(primitive["indices"]).astype("u4")
 			buffer = self.gl.buffer(np.concatenate([p, n, uv], axis=1).astype("f4").tobytes())

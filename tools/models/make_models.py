@@ -1,11 +1,12 @@
 #!/usr/bin/env python3
 """
-Makes the sample figures, monsters, weapons and places as binary glTF 2.0 files.
+Makes the sample figures, monsters, weapons and places as binary glTF 2.0 files in OUT_FOLDER/source, and the templates
+and event files by which the game spawns them in OUT_FOLDER/figures.
 
 	make_models.py OUT_FOLDER [name ...]
 
 Everything is computed: no file is read, no chance is left open, so the same sources give the same files. The build
-runs this program through the target `models`; the files then lie in the build tree under content/models/source.
+runs this program through the target `models`; the files then lie in the build tree under content/models.
 
 Measures are metres, +y is up and a figure looks along +z. What a packer can read from each file:
 - nodes "Bip001..." and "Bone_..." are the skeleton; meshes are called face, face_mouth, hair, skin, cloth, headwear,
@@ -26,42 +27,67 @@ sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
 
 from characters import CHARACTERS
 from clips import all_clips
-from figure import make_figure, make_weapon
+from figure import make_figure, make_prop, make_weapon
 from monsters import BellGuardian, Dummy, Pudding
 from places import Terrace, TrainingYard
+from rings import Arena, Tower
+from rooms import Classroom, Storeroom
+from templates import PUPIL_HEIGHT, Bundle, Layout
+from variants import DUMMIES, GUARDIANS, PUDDINGS
 
 
 def figure(folder, name):
-	"""A figure with its clips, the far model without them, and its weapons as pieces of their own."""
-	who = CHARACTERS[name]
-	size = make_figure(who, f"{folder}/{name}.glb", all_clips(who))
-	far = make_figure(who, f"{folder}/{name}_LOD1.glb", coarse=True)
+	"""A pupil with its clips, the far model without them, and its weapons and prop as pieces of their own."""
+	who, number = CHARACTERS[name], name.split("_")[0]
+	near = make_figure(who, f"{folder}/source/{name}.glb", all_clips(who))
+	far = make_figure(who, f"{folder}/source/{name}_LOD1.glb", coarse=True)
+	bundle, layout = Bundle(f"{folder}/figures", name), Layout(PUPIL_HEIGHT * who.scale, 0.35 * who.bulk)
+	bundle.figure(name, layout)
+	bundle.events(name, near.clips(), layout)
 	for hand, look in (("R", who.weapon), ("L", who.second)):
 		if look:
-			make_weapon(look, f"{folder}/weapon_{name.split('_')[0]}_{hand}.glb", "weapon_" + hand, who.scale)
-	return f"{size[1]} triangles, {far[1]} from afar"
+			make_weapon(look, f"{folder}/source/weapon_{number}_{hand}.glb", "weapon_" + hand, who.scale)
+			bundle.piece("Weapon", f"prf_weapon_{number}_01_{hand}", f"weapon_{number}_{hand}", "weapon_" + hand, "WEAPON")
+	if who.prop:
+		prop, unit = who.prop
+		make_prop(prop, f"{folder}/source/prop_{prop}.glb", who.scale)
+		bundle.piece("Prop", f"prf_prop_{unit}_0_0", f"prop_{prop}", "Bip001 Pelvis", "PROP")
+	return f"{near.triangles()} triangles, {far.triangles()} from afar"
 
 
-def monster(kind, title):
+def monster(kind, title, looks, more_event_names=()):
 	def make_it(folder, name):
-		creature = kind(name, title)
-		return f"{creature.make(f'{folder}/{name}.glb')} triangles, {creature.make(f'{folder}/{name}_LOD1.glb', True)} from afar"
+		bundle = Bundle(f"{folder}/figures", name)
+		for look in looks:
+			model = f"{name}_{look.name}" if look.name else name
+			creature = kind(model, title, look)
+			near = creature.make(f"{folder}/source/{model}.glb")
+			far = creature.make(f"{folder}/source/{model}_LOD1.glb", True)
+			bundle.figure(model, kind.layout, look.size)
+			if model == name:
+				for event_name in (name, *more_event_names):
+					bundle.events(event_name, near.clips(), kind.layout)
+		return f"{len(looks)} kinds, {near.triangles()} triangles, {far.triangles()} from afar"
 	return make_it
 
 
 def place(kind, title, seed):
 	def make_it(folder, name):
-		return f"{kind(name, title, seed).make(f'{folder}/{name}.glb')} triangles"
+		return f"{kind(name, title, seed).make(f'{folder}/source/{name}.glb')} triangles"
 	return make_it
 
 
 MODELS = {name: figure for name in CHARACTERS}
-MODELS["201_pudding"] = monster(Pudding, "Escaped pudding")
-MODELS["202_dummy"] = monster(Dummy, "Practice dummy")
-MODELS["301_bellguard"] = monster(BellGuardian, "Guardian of the old bell")
+MODELS["201_pudding"] = monster(Pudding, "Escaped pudding", PUDDINGS)
+MODELS["202_dummy"] = monster(Dummy, "Practice dummy", DUMMIES)
+MODELS["301_bellguard"] = monster(BellGuardian, "Guardian of the old bell", GUARDIANS, ["boss_301"])
 
 MODELS["901_yard"] = place(TrainingYard, "Training yard of the academy", 7)
 MODELS["902_terrace"] = place(Terrace, "Terrace over the town", 5)
+MODELS["903_storeroom"] = place(Storeroom, "Storeroom of the academy", 3)
+MODELS["904_classroom"] = place(Classroom, "The great classroom", 4)
+MODELS["905_arena"] = place(Arena, "Arena", 5)
+MODELS["906_tower"] = place(Tower, "Top of the bell tower", 6)
 
 
 def make(folder, name):
@@ -76,7 +102,7 @@ def main():
 	unknown = [n for n in names if n not in MODELS]
 	if unknown:
 		sys.exit(f"Unknown model '{unknown[0]}'. Models: {', '.join(MODELS)}.")
-	os.makedirs(folder, exist_ok=True)
+	os.makedirs(f"{folder}/source", exist_ok=True)
 	with ProcessPoolExecutor(min(len(names), os.cpu_count() or 1)) as pool:
 		for line in pool.map(make, [folder] * len(names), names):
 			print(line)

@@ -1,5 +1,6 @@
 """What the pupils train against: a pudding that escaped from the kitchen, a practice dummy, and the old bell's guardian."""
 import numpy as np
+import props
 from clips import Moves
 from curves import bend, smooth, through, unit
 from figure import add_bones, add_weapon, hand_frame, toon
@@ -8,6 +9,7 @@ from mesh import Mesh, closed_ends, in_area, tube
 from motion import RATE, Animator, quat, thinned, turn
 from paint import Atlas, dark, light, mix
 from skeleton import SIDES, Build, Skeleton, make_skeleton, stretch
+from templates import Layout
 from weapons import WeaponLook
 
 
@@ -26,10 +28,10 @@ def ball(mesh, centre, radii, weights, area, sides=14, rows=9, bump=None):
 class Construct:
 	"""Stiff parts, each on one bone. Subclasses say which parts."""
 	build, style, mood, weight, scale = Build(), "sword", "calm", 1.0, 1.0
-	weapon, second, shape = None, None, {}
+	weapon, shape = None, {}
 
-	def __init__(self, name, title):
-		self.name, self.title = name, title
+	def __init__(self, name, title, look):
+		self.name, self.title, self.look = name, title, look
 
 	def make(self, path, coarse=False):
 		s = self.s = stretch(make_skeleton(self.build), **self.shape)
@@ -45,17 +47,19 @@ class Construct:
 		for mesh, material in ((self.m, body), (self.light, shine)):
 			if mesh.count:
 				glb.node(mesh.name, None, mesh=glb.mesh(mesh, material), skin=skin)
-		weapons = []
-		for tag, prop, look in (("R", "Bip001 Prop1", self.weapon), ("L", "Bip001 Prop2", self.second)):
-			if look:
-				weapons.append(add_weapon(glb, look, f"weapon_{tag}", joints[s.index(prop)], hand_frame(tag)))
-		if not coarse:
+		# Not "weapon_R": a unit hides that one to make room for the weapon that it attaches.
+		weapons = [add_weapon(glb, self.weapon, "weapon_own", joints[s.index("Bip001 Prop1")], hand_frame("R"))]
+		glb.node("Bone_Weapon_Effect", weapons[0])
+		if not coarse and not self.look.name:
 			clips = [c for c in Moves(self.style, self.mood, self.weight).all() if not c.name.startswith(("VN0", "Relation"))]
 			for clip in clips:
 				clip.faces = []
 			Animator(s).write(clips, glb, joints, (), weapons)
 		glb.save(path)
-		return sum(len(f) for m in (self.m, self.light) for f in m.faces)
+		return glb
+
+	def wear(self, bone, origin):
+		getattr(props, self.look.prop)(props.Kit(self.m, self.atlas, self.s.one(bone), origin), self.look)
 
 	def block(self, bone, path, width, area, depth=None, sides=10, power=2.0, up=(0, 0, 1), rows=None, mesh=None):
 		path = np.asarray(path, float) if rows is None else bend(path, rows)
@@ -72,10 +76,11 @@ class Construct:
 class Dummy(Construct):
 	"""A practice dummy of wood, straw and sackcloth, with a bucket for a helmet."""
 	style, mood = "sword", "lively"
+	layout = Layout(1.70, 0.35, has_face=False)
 	weapon = WeaponLook("sabre", metal="#d9a868", handle="#7a5030", gold="#b98048", gem="#d9a868", size=0.9)
 
 	def parts(self):
-		a, s = self.atlas, self.s
+		a, s, look = self.atlas, self.s, self.look
 		def grain(colour):
 			def draw(b):
 				b.fill(colour)
@@ -83,17 +88,17 @@ class Dummy(Construct):
 					x = (k + 0.5) / 7
 					b.line([(x, 0), (x + 0.04, 0.35, x - 0.04, 0.65, x + 0.01, 1)], dark(colour, 0.35), 0.02, 0.6)
 			return draw
-		wood, pale = a.part(64, 96, grain("#b97b48")), a.part(64, 96, grain("#dba36a"))
+		wood, pale = a.part(64, 96, grain(look.wood)), a.part(64, 96, grain(light(look.wood, 0.3, "#ffe0a8")))
 		rope = a.part(64, 24, lambda b: (b.fill("#d8bd86"), [b.line([(x, 1), (x + 0.08, 0)], "#9a7c4c", 0.03) for x in np.linspace(-0.1, 1, 14)]))
 		straw = a.part(64, 48, lambda b: (b.fill("#e8c860"), [b.line([(x, 0), (x + 0.03 * (-1) ** int(x * 40), 1)], "#b8922e", 0.014, 0.8) for x in np.linspace(0, 1, 22)]))
-		tin = a.part(96, 64, lambda b: (b.fill("#5f9ea8"), b.fade("#d8f4f4", 0.5, 0.1, 0, 0.4), b.box(0, 0.06, 1, 0.10, "#3f7480"), b.box(0, 0.86, 1, 0.12, "#3f7480"), [b.dot(x, 0.92, 0.012, 0.02, "#d8e8e8") for x in np.linspace(0.03, 0.97, 12)]))
+		tin = a.part(96, 64, lambda b: (b.fill(look.tin), b.fade("#d8f4f4", 0.5, 0.1, 0, 0.4), b.box(0, 0.06, 1, 0.10, "#3f7480"), b.box(0, 0.86, 1, 0.12, "#3f7480"), [b.dot(x, 0.92, 0.012, 0.02, "#d8e8e8") for x in np.linspace(0.03, 0.97, 12)]))
 		red = a.plain("#d8483f")
 
 		def sack(b):
-			b.fill("#e6d3ac")
+			b.fill(look.sack)
 			for y in np.linspace(0.05, 0.95, 14):
-				b.line([(0, y), (1, y)], "#c8b084", 0.006, 0.6)
-			for r, c in ((0.130, "#d8483f"), (0.098, "#fbf3e2"), (0.066, "#d8483f"), (0.034, "#fbf3e2")):
+				b.line([(0, y), (1, y)], dark(look.sack, 0.2), 0.006, 0.6)
+			for r, c in ((0.130, look.mark), (0.098, "#fbf3e2"), (0.066, look.mark), (0.034, "#fbf3e2")):
 				b.dot(0.5, 0.40, r, r * 1.25, c)
 			for x, y in ((0.20, 0.25), (0.80, 0.65), (0.10, 0.70)):
 				b.box(x - 0.05, y - 0.06, 0.10, 0.12, "#8fb0a0")
@@ -141,6 +146,8 @@ class Dummy(Construct):
 		head = s.one("Bip001 Head")
 		self.block("Bip001 Neck", [(0, 1.20, 0), (0, 1.32, 0)], 0.026, wood)
 		ball(self.m, (0, 1.435, 0.0), (0.135, 0.128, 0.130), head, face, 20, 13)
+		if look.prop != "bucket":
+			return self.wear("Bip001 Head", (0, 1.435, 0))
 		rows = []
 		for r, h in ((0.162, 1.470), (0.166, 1.474), (0.160, 1.480), (0.145, 1.56), (0.128, 1.645), (0.132, 1.652), (0.122, 1.660), (0.02, 1.655)):
 			rows.append(np.stack([r * np.sin(angle), h + 0 * angle + 0.10 * r * np.sin(angle), r * np.cos(angle)], -1))
@@ -154,10 +161,15 @@ class BellGuardian(Construct):
 	"""Stone limbs round the academy's cracked old bell; the blue light inside still keeps its hours."""
 	style, mood, weight, scale = "heavy", "calm", 1.7, 2.05
 	shape = dict(arms=1.30, legs=0.74, wide=0.125, apart=0.055)
-	weapon = WeaponLook("hammer", metal="#9aa0ae", handle="#5a4034", gold="#d9a24a", gem="#6fe8ff", size=1.35)
+	layout = Layout(3.05, 0.95, has_face=False)
+
+	@property
+	def weapon(self):
+		return WeaponLook("hammer", metal=light(self.look.stone, 0.1), handle="#5a4034", gold=self.look.brass, gem=self.look.glow, size=1.35)
 
 	def parts(self):
-		a, s, m = self.atlas, self.s, self.m
+		a, s, m, look = self.atlas, self.s, self.m, self.look
+		trim = light(look.brass, 0.45, "#fff0b0")
 		def rock(colour, moss=True):
 			def draw(b):
 				b.fill(colour)
@@ -169,32 +181,32 @@ class BellGuardian(Construct):
 					b.line([(x, 0.2), (x + 0.06, 0.4), (x + 0.02, 0.55), (x + 0.09, 0.8)], dark(colour, 0.6), 0.012, 0.8)
 				if moss:
 					for k in range(12):
-						b.dot((k / 12 + 0.02) % 1, 0.02 + 0.05 * (k % 3), 0.07, 0.07, "#7fae56" if k % 2 else "#9cc868")
+						b.dot((k / 12 + 0.02) % 1, 0.02 + 0.05 * (k % 3), 0.07, 0.07, look.moss if k % 2 else light(look.moss, 0.2))
 			return draw
-		stone, bare = a.part(96, 96, rock("#8f93a6")), a.part(96, 96, rock("#a4a8b8", False))
-		brass = a.part(64, 48, lambda b: (b.fill("#d09a45"), b.fade("#fff0c0", 0.5, 0.15, 0, 0.7), b.fade("#7a4a2c", 0.6, 1.0, 0, 0.6)))
-		blue = a.part(24, 24, lambda b: (b.fill("#6fe8ff"), b.glow(0.5, 0.5, 0.5, 0.5, "#ffffff", 0.9)))
+		stone, bare = a.part(96, 96, rock(look.stone)), a.part(96, 96, rock(light(look.stone, 0.18, "#ffffff"), False))
+		brass = a.part(64, 48, lambda b: (b.fill(look.brass), b.fade(light(look.brass, 0.7), 0.5, 0.15, 0, 0.7), b.fade(dark(look.brass, 0.6), 0.6, 1.0, 0, 0.6)))
+		blue = a.part(24, 24, lambda b: (b.fill(look.glow), b.glow(0.5, 0.5, 0.5, 0.5, "#ffffff", 0.9)))
 		drop = 0.72 * (1 - self.shape["legs"])
 
 		def bell(b):
-			b.fill("#c98f42")
-			b.fade("#ffe9ae", 0.40, 0.20, 0, 0.55)
-			b.fade("#6e4128", 0.62, 1.0, 0, 0.6)
+			b.fill(look.brass)
+			b.fade(light(look.brass, 0.7), 0.40, 0.20, 0, 0.55)
+			b.fade(dark(look.brass, 0.65), 0.62, 1.0, 0, 0.6)
 			for y, h in ((0.16, 0.02), (0.20, 0.012), (0.70, 0.02), (0.75, 0.045), (0.90, 0.03)):
-				b.box(0, y, 1, h, "#f3cf7c")
+				b.box(0, y, 1, h, trim)
 			for k in range(16):
-				b.dot((k + 0.5) / 16, 0.825, 0.012, 0.022, "#f3cf7c")
+				b.dot((k + 0.5) / 16, 0.825, 0.012, 0.022, trim)
 			b.dot(0.5, 0.46, 0.105, 0.165, "#5e3a28")
-			b.dot(0.5, 0.46, 0.092, 0.145, "#6fe8ff")
+			b.dot(0.5, 0.46, 0.092, 0.145, look.glow)
 			b.glow(0.5, 0.46, 0.09, 0.14, "#ffffff", 0.95, 0.2)
-			b.star(0.5, 0.46, 0.080, "#2f7fa8", 4, 0.35, 1.6)
+			b.star(0.5, 0.46, 0.080, dark(look.glow, 0.7), 4, 0.35, 1.6)
 			for x, y in ((0.30, 0.45), (0.70, 0.45), (0.12, 0.45), (0.88, 0.45)):
-				b.star(x, y, 0.040, "#f3cf7c", 8, 0.6, 1.6)
+				b.star(x, y, 0.040, trim, 8, 0.6, 1.6)
 			crack = [(0.60, 0.98), (0.615, 0.86), (0.59, 0.78), (0.625, 0.66), (0.60, 0.58)]
 			b.line(crack, "#4a2a20", 0.014)
-			b.line(crack, "#6fe8ff", 0.005)
+			b.line(crack, look.glow, 0.005)
 			for k in range(10):
-				b.dot(0.02 + 0.035 * k, 0.02 + 0.02 * (k % 3), 0.05, 0.05, "#7fae56")
+				b.dot(0.02 + 0.035 * k, 0.02 + 0.02 * (k % 3), 0.05, 0.05, look.moss)
 		h = np.array([1.31, 1.305, 1.28, 1.22, 1.12, 1.00, 0.90, 0.845, 0.825, 0.84]) - drop
 		w = np.array([0.05, 0.13, 0.185, 0.215, 0.230, 0.245, 0.280, 0.315, 0.310, 0.27])
 		angle = np.linspace(-np.pi, np.pi, 28, endpoint=False)
@@ -205,14 +217,17 @@ class BellGuardian(Construct):
 		# The head sits low between the shoulders: a stone mask under a crown of brass horns.
 		head = s.one("Bip001 Head")
 		c = np.array([0, 1.415 - drop, 0.055])
+		horned = look.prop in ("garden", "flames", "wings", "halo")
 		ball(m, c, (0.112, 0.105, 0.110), head, bare, 12, 9, 0.05)
 		self.block("Bip001 Neck", [(0, 1.26 - drop, 0.01), (0, 1.36 - drop, 0.04)], [0.080, 0.072], bare)
 		self.block("Bip001 Head", [c + [x, 0.046 - 0.25 * abs(x), 0.098 - abs(x) * 0.5] for x in (-0.10, -0.05, 0, 0.05, 0.10)], [0.014, 0.026, 0.030, 0.026, 0.014], bare, up=(0, 0, 1))
 		self.block("Bip001 Head", [c + [0, -0.030, 0.085], c + [0, -0.075, 0.110], c + [0, -0.125, 0.090]], [0.062, 0.052, 0.020], stone, 0.03, up=(0, 0, 1), power=3)
 		for side in (1, -1):
-			ball(self.light, c + [side * 0.042, 0.008, 0.098], (0.020, 0.013, 0.014), head, blue, 10, 7)
-			self.block("Bip001 Head", [c + [side * 0.075, 0.065, 0.02], c + [side * 0.165, 0.110, 0.02], c + [side * 0.205, 0.215, 0.03], c + [side * 0.165, 0.300, 0.05]], [0.036, 0.032, 0.022, 0.002], brass, rows=9)
-		self.block("Bip001 Head", [c + [0, 0.085, 0.03], c + [0, 0.165, 0.02], c + [0, 0.225, 0.04]], [0.026, 0.020, 0.002], brass)
+			ball(self.light, c + [side * 0.042, 0.008, 0.098], (0.022, 0.006 if look.prop == "nightcap" else 0.015, 0.016), head, blue, 10, 7)
+			if horned:
+				self.block("Bip001 Head", [c + [side * 0.075, 0.065, 0.02], c + [side * 0.165, 0.110, 0.02], c + [side * 0.205, 0.215, 0.03], c + [side * 0.165, 0.300, 0.05]], [0.036, 0.032, 0.022, 0.002], brass, rows=9)
+		if horned:
+			self.block("Bip001 Head", [c + [0, 0.085, 0.03], c + [0, 0.165, 0.02], c + [0, 0.225, 0.04]], [0.026, 0.020, 0.002], brass)
 		for tag, side in SIDES:
 			bone = {n: f"Bip001 {tag} {n}" for n in ("Clavicle", "UpperArm", "Forearm", "Hand", "Thigh", "Calf", "Foot", "Finger1", "Finger11", "Finger2", "Finger21", "Finger0", "Finger01")}
 			p = {n: s.at(b) for n, b in bone.items()}
@@ -243,6 +258,8 @@ class BellGuardian(Construct):
 			self.block(bone["Foot"], [f + [0, -0.030, z] for z in (-0.10, -0.08, 0.02, 0.12, 0.165)], [0.060, 0.088, 0.100, 0.098, 0.060], bare, [0.030, 0.048, 0.048, 0.044, 0.028], up=(0, 1, 0), power=3)
 			for x in (-0.055, 0.0, 0.055):
 				ball(m, f + [x, -0.040, 0.165], (0.030, 0.032, 0.034), s.one(bone["Foot"]), bare, 8, 6)
+		if look.prop != "garden":
+			return self.wear("Bip001 Spine2" if horned else "Bip001 Head", c)
 		# Somebody lives there: a little bush and flowers on one shoulder.
 		top = s.at("Bip001 L UpperArm") + [0.02, 0.14, 0]
 		w = 0.5 * s.one("Bip001 L UpperArm") + 0.5 * s.one("Bip001 L Clavicle")
@@ -265,10 +282,11 @@ class Pudding:
 	leans; a ring of bones carries the belly out when the top comes down, so that the volume seems to stay.
 	"""
 	RING = 8
+	layout = Layout(0.72, 0.34)
 	CHANNELS = dict(hop=0.0, tall=1.0, ahead=0.0, aside=0.0, turn=0.0, roll=0.0, pitch=0.0, wide=0.0)
 
-	def __init__(self, name, title):
-		self.name, self.title = name, title
+	def __init__(self, name, title, look):
+		self.name, self.title, self.look = name, title, look
 
 	def skeleton(self):
 		s = Skeleton()
@@ -285,7 +303,7 @@ class Pudding:
 
 	def make(self, path, coarse=False):
 		s = self.s = self.skeleton()
-		a = Atlas(512)
+		a, look = Atlas(512), self.look
 		n = len(s.names)
 		body, face, worn = Mesh("body", "Body", n, coarse), Mesh("face", "Face", n), Mesh("hat", "Body", n, coarse)
 		y = np.array([0.0, 0.012, 0.05, 0.12, 0.20, 0.28, 0.36, 0.44, 0.50, 0.545, 0.565, 0.572])
@@ -307,13 +325,13 @@ class Pudding:
 			return s.blend(names, np.stack(amounts, -1) + 1e-9)
 
 		def custard(b):
-			b.fill("#ffd86a")
-			b.fade("#fff3b8", 0.62, 0.50, 0, 0.6)
-			b.fade("#f0a83c", 0.70, 1.0, 0, 0.7)
-			b.box(0, 0, 1, 0.20, "#8a4420")
+			b.fill(look.body)
+			b.fade(light(look.body, 0.6), 0.62, 0.50, 0, 0.6)
+			b.fade(look.foot, 0.70, 1.0, 0, 0.7)
+			b.box(0, 0, 1, 0.20, dark(look.sauce, 0.25))
 			points = [(0, 0.0)] + [(x, 0.285 + 0.085 * np.sin((x * 2 - 1) * np.pi * 5 + 0.6) + 0.05 * np.sin((x * 2 - 1) * np.pi * 9)) for x in np.linspace(0, 1, 90)] + [(1, 0.0)]
-			b.poly(points, "#8a4420")
-			b.poly([(x, v - 0.025 if 0 < k < 91 else v) for k, (x, v) in enumerate(points)], "#a8592a")
+			b.poly(points, dark(look.sauce, 0.25))
+			b.poly([(x, v - 0.025 if 0 < k < 91 else v) for k, (x, v) in enumerate(points)], look.sauce)
 			for x, v, r in ((0.42, 0.10, 0.035), (0.60, 0.14, 0.02), (0.15, 0.12, 0.03), (0.85, 0.09, 0.03)):
 				b.dot(x, v, r, r * 0.8, "#ffd9a0", 0.8)
 			for x, v in ((0.36, 0.47), (0.12, 0.5), (0.70, 0.5), (0.88, 0.46)):
@@ -340,11 +358,29 @@ class Pudding:
 		eye = a.part(64, 80, lambda b: (b.fill("#4a2418"), b.glow(0.5, 0.85, 0.5, 0.35, "#c8743c", 0.9), b.dot(0.36, 0.27, 0.17, 0.15, "#ffffff"), b.dot(0.66, 0.70, 0.09, 0.08, "#ffffff", 0.9)))
 		for m in (1, -1):
 			sign(m * 0.095, 0.265, 0.034, 0.046, eye, 0.004, {"Blink": (1.15, 0.10), "FaceSmile": (1.1, 0.16, 0.006), "FaceAngry": (1, 0.62, -0.01), "FaceSurprise": (1.15, 1.2), "FaceSad": (0.9, 0.6, -0.008)})
-			sign(m * 0.160, 0.215, 0.030, 0.017, a.part(24, 24, lambda b: (b.fill("#ffd05c"), b.glow(0.5, 0.5, 0.5, 0.5, "#ff7a5c", 0.95, 0.3))), 0.003)
+			sign(m * 0.160, 0.215, 0.030, 0.017, a.part(24, 24, lambda b: (b.fill(mix(look.body, look.foot, 0.15)), b.glow(0.5, 0.5, 0.5, 0.5, "#ff7a5c", 0.95, 0.3))), 0.003)
 		sign(0.0, 0.212, 0.030, 0.013, a.part(48, 32, lambda b: (b.fill("#7a2c24"), b.dot(0.5, 0.80, 0.34, 0.35, "#ff8a80"))), 0.004, {"MouthA": (1.1, 2.1, -0.010), "MouthSmile": (1.5, 1.9, -0.008), "MouthAngry": (1.2, 0.7), "MouthSad": (0.7, 0.5), "MouthO": (0.6, 1.6)})
 
-		# A graduate's cap: it sat in on every lesson.
-		top = s.one("Bip001 Head")
+		if look.prop == "cap":
+			self.cap(worn, a, angle)
+		else:
+			getattr(props, look.prop)(props.Kit(worn, a, s.one("Bip001 Head"), (0, 0.565, 0)), look)
+
+		glb = Glb({"name": self.name, "title": self.title, "style": "pudding"})
+		picture = glb.picture(self.name + "_base", a.png())
+		flesh = glb.material("Body", picture, extras=toon("Body", (0.86, 0.66, 0.62), (0.42, 0.22, 0.16), 0.0026))
+		features = glb.material("Face", picture, extras=toon("Face", (1, 1, 1), (0.4, 0.2, 0.2), _EnableOutline=0))
+		joints, skinned = add_bones(glb, s)
+		nodes = [glb.node(m.name, None, mesh=glb.mesh(m, t), skin=skinned) for m, t in ((body, flesh), (worn, flesh), (face, features))]
+		if not coarse and not look.name:
+			for clip in self.clips():
+				self.write(clip, glb, joints, nodes[2])
+		glb.save(path)
+		return glb
+
+	def cap(self, worn, a, angle):
+		"""A graduate's cap: it sat in on every lesson."""
+		top = self.s.one("Bip001 Head")
 		navy = a.part(32, 32, lambda b: (b.fill("#2c3768"), b.fade("#5a6ab0", 0.5, 0, 0, 0.5)))
 		ring = lambda r, h: np.stack([r * np.sin(angle), h + 0 * angle, r * np.cos(angle)], -1)
 		worn.grid(closed_ends(np.array([ring(0.120, 0.535), ring(0.124, 0.560), ring(0.118, 0.615)])), top, navy)
@@ -360,18 +396,6 @@ class Pudding:
 		cord = bend([(0, 0.632, 0), (0.10, 0.634, 0.10), (0.155, 0.620, 0.150), (0.162, 0.545, 0.158), (0.165, 0.500, 0.162)], 10)
 		worn.grid(closed_ends(tube(cord, [0.007] * 8 + [0.016, 0.020], None, 6, up=(0, 0, 1))), top, gold)
 		ball(worn, (0, 0.632, 0), (0.016, 0.010, 0.016), top, gold, 8, 6)
-
-		glb = Glb({"name": self.name, "title": self.title, "style": "pudding"})
-		picture = glb.picture(self.name + "_base", a.png())
-		flesh = glb.material("Body", picture, extras=toon("Body", (0.86, 0.66, 0.62), (0.42, 0.22, 0.16), 0.0026))
-		features = glb.material("Face", picture, extras=toon("Face", (1, 1, 1), (0.4, 0.2, 0.2), _EnableOutline=0))
-		joints, skinned = add_bones(glb, s)
-		nodes = [glb.node(m.name, None, mesh=glb.mesh(m, t), skin=skinned) for m, t in ((body, flesh), (worn, flesh), (face, features))]
-		if not coarse:
-			for clip in self.clips():
-				self.write(clip, glb, joints, nodes[2])
-		glb.save(path)
-		return sum(len(f) for m in (body, worn, face) for f in m.faces)
 
 	def write(self, clip, glb, joints, face):
 		"""name, length, loop, keys {time: channels}, faces {time: shapes}, events"""
@@ -465,8 +489,8 @@ class Pudding:
 		yield "QuestSkill1", 1.1, False, {0: rest, **leap(0.2), 1.1: rest}, {**angry, 1.1: {}}, [(0.57, "Attack", "slam"), (0.57, "Effect", "splash")]
 		yield "QuestSkill1_1", 1.7, False, {0: rest, **leap(0.2), **leap(0.85), 1.7: rest}, {**angry, 1.7: {}}, [(0.57, "Attack", "slam"), (1.22, "Attack", "slam")]
 		spin = {0: rest, 0.3: dict(tall=0.65, turn=-40), 0.7: dict(tall=1.1, turn=320, wide=0.1), 1.1: dict(tall=1.05, turn=680, wide=0.1), 1.4: dict(tall=0.8, turn=720), 1.7: dict(turn=720)}
-		yield "QuestSkill2", 1.7, False, spin, {**angry, 1.7: {}}, [(t, "Attack", "whirl") for t in (0.5, 0.75, 1.0)]
-		yield "QuestSkill3", 1.5, False, {0: rest, 0.3: dict(tall=0.7, ahead=-0.5), 0.7: dict(tall=0.65, ahead=-0.6, wide=0.12), 0.82: dict(tall=1.15, ahead=0.7), 1.05: dict(tall=0.95, ahead=0.4), 1.5: rest}, {0: {}, 0.3: {"Blink": 1, "MouthAngry": 1}, 0.82: fierce, 1.5: {}}, [(0.82, "Projectile", "caramel"), (0.9, "Attack", "caramel")]
+		yield "QuestSkill2", 1.7, False, spin, {**angry, 1.7: {}}, [(t, *what) for t in (0.5, 0.75, 1.0) for what in (("Attack", "whirl"), ("Effect", "whirl"), ("Sound", "swing"))]
+		yield "QuestSkill3", 1.5, False, {0: rest, 0.3: dict(tall=0.7, ahead=-0.5), 0.7: dict(tall=0.65, ahead=-0.6, wide=0.12), 0.82: dict(tall=1.15, ahead=0.7), 1.05: dict(tall=0.95, ahead=0.4), 1.5: rest}, {0: {}, 0.3: {"Blink": 1, "MouthAngry": 1}, 0.82: fierce, 1.5: {}}, [(0.82, "Projectile", "caramel"), (0.82, "Sound", "splat")]
 		yield "QuestSkill4", 1.8, False, {0: rest, 0.35: dict(tall=0.45, wide=0.1), 0.55: dict(tall=1.4, hop=0.7), 0.85: dict(tall=1.1, hop=0.95), 1.05: dict(tall=0.34, wide=0.15), 1.3: dict(tall=1.2), 1.5: dict(tall=0.92), 1.8: rest}, {**angry, 1.8: {}}, [(1.03, "Attack", "quake"), (1.03, "CameraShakeing", "Axis_Y"), (1.03, "Effect", "quake")]
 		yield "RelationSkill", 1.1, False, {0: rest, **leap(0.2), 1.1: rest}, {**angry, 1.1: {}}, [(0.57, "Attack", "slam")]
 		yield "Appear", 1.1, False, {0: dict(hop=0.9, tall=1.2), 0.24: dict(tall=0.42, wide=0.1), 0.44: dict(tall=1.22, hop=0.08), 0.64: dict(tall=0.85), 0.85: dict(tall=1.06), 1.1: rest}, {0: {}, 0.4: glad, 1.1: {}}, [(0.23, "Effect", "dust"), (0.23, "Sound", "splat")]

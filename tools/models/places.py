@@ -1,4 +1,4 @@
-"""Where figures stand: the academy's training yard and the terrace of the lobby."""
+"""Where figures stand: the building blocks of all places, the academy's training yard and the terrace of the lobby."""
 import numpy as np
 from curves import bend, smooth, through, unit
 from figure import toon
@@ -119,6 +119,28 @@ class Place:
 		for dx, dy, dz, r in spots:
 			jitter = self.random.uniform(-0.12, 0.12, 3)
 			self.puff(top + (np.array([dx, dy, dz]) + jitter) * size, r * size, crown[int(self.random.integers(len(crown)))], heart=top + [0, 0.4 * size, 0])
+
+	def paint_banner(self, colour):
+		def draw(b):
+			b.fill(colour)
+			b.fade(dark(colour, 0.4), 0.55, 1.0, 0, 0.5)
+			for x in (0.25, 0.55, 0.82):
+				b.line([(x, 0), (x + 0.03, 1)], dark(colour, 0.35), 0.05, 0.5)
+			b.line([(0.06, 0.0), (0.06, 0.97), (0.94, 0.97), (0.94, 0.0)], "#f0c868", 0.05)
+			b.star(0.5, 0.40, 0.30, "#f0c868", 8, 0.55, 0.55)
+			b.star(0.5, 0.40, 0.17, "#fff6e0", 4, 0.35, 0.55)
+		return draw
+
+	def flag(self, x, z, turn, cloth):
+		self.round((x, -0.2, z), [(0.10, 0), (0.06, 0.1), (0.05, 4.3), (0.11, 4.4), (0.01, 4.65)], self.wood, 6)
+		t = np.linspace(0, 1, 6)[:, None]
+		u = np.linspace(-0.55, 0.55, 5)[None]
+		p = np.stack([u + 0 * t, 4.0 - 2.5 * t - 0.25 * (t > 0.99) * (1 - np.abs(u) / 0.55), 0.10 + 0.10 * np.sin(3 * t + 4 * u)], -1)
+		p = self.turned(p, turn) + [x, 0, z]
+		toward = self.turned([(0, 0, 1.0)], turn)[0]
+		self.m.grid(p, self.hold, cloth, closed=False, out=toward)
+		self.m.grid(p - toward * 0.02, self.hold, cloth, closed=False, out=-toward)
+		self.m.grid(closed_ends(tube(self.turned([(-0.62, 4.02, 0.1), (0.62, 4.02, 0.1)], turn) + [x, 0, z], 0.035, None, 6)), self.hold, self.wood)
 
 	def dome(self, radius, sink):
 		"""The sky, seen from inside; its picture runs once round."""
@@ -244,17 +266,6 @@ class TrainingYard(Place):
 				x = (k + 0.5 * (row % 2)) / 8 - 0.06
 				b.box(x + 0.004, row / 6, 0.117, 0.155, mix("#5f84c8", "#3e5c98", (k * 7 + row * 3) % 5 / 4))
 			b.box(0, row / 6 + 0.15, 1, 0.016, "#34508a")
-
-	def paint_banner(self, colour):
-		def draw(b):
-			b.fill(colour)
-			b.fade(dark(colour, 0.4), 0.55, 1.0, 0, 0.5)
-			for x in (0.25, 0.55, 0.82):
-				b.line([(x, 0), (x + 0.03, 1)], dark(colour, 0.35), 0.05, 0.5)
-			b.line([(0.06, 0.0), (0.06, 0.97), (0.94, 0.97), (0.94, 0.0)], "#f0c868", 0.05)
-			b.star(0.5, 0.40, 0.30, "#f0c868", 8, 0.55, 0.55)
-			b.star(0.5, 0.40, 0.17, "#fff6e0", 4, 0.35, 0.55)
-		return draw
 
 	def paint_bay(self, b):
 		"""One bay of the front: two floors of windows between pilasters."""
@@ -406,17 +417,6 @@ class TrainingYard(Place):
 	def lantern(self, x, z):
 		self.round((x, -0.2, z), [(0.26, 0), (0.26, 0.18), (0.10, 0.35), (0.06, 0.6), (0.055, 2.3), (0.14, 2.45), (0.05, 2.5)], self.slate, 8)
 		self.round((x, 2.3, z), [(0.13, 0), (0.20, 0.06), (0.22, 0.42), (0.30, 0.46), (0.02, 0.72)], self.gold, 6)
-
-	def flag(self, x, z, turn, cloth):
-		self.round((x, -0.2, z), [(0.10, 0), (0.06, 0.1), (0.05, 4.3), (0.11, 4.4), (0.01, 4.65)], self.wood, 6)
-		t = np.linspace(0, 1, 6)[:, None]
-		u = np.linspace(-0.55, 0.55, 5)[None]
-		p = np.stack([u + 0 * t, 4.0 - 2.5 * t - 0.25 * (t > 0.99) * (1 - np.abs(u) / 0.55), 0.10 + 0.10 * np.sin(3 * t + 4 * u)], -1)
-		p = self.turned(p, turn) + [x, 0, z]
-		toward = self.turned([(0, 0, 1.0)], turn)[0]
-		self.m.grid(p, self.hold, cloth, closed=False, out=toward)
-		self.m.grid(p - toward * 0.02, self.hold, cloth, closed=False, out=-toward)
-		self.m.grid(closed_ends(tube(self.turned([(-0.62, 4.02, 0.1), (0.62, 4.02, 0.1)], turn) + [x, 0, z], 0.035, None, 6)), self.hold, self.wood)
 
 	def rack(self, x, z, turn):
 		"""Practice weapons, ready to be taken."""

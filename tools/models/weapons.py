@@ -188,11 +188,12 @@ class Weapon:
 	def make_book(self):
 		"""An open book that floats over the palm."""
 		c = np.array([0, -0.03, 0.10])
+		paper = self.atlas.plain(self.look.metal)
 		for m in (1, -1):
 			a = np.linspace(0, 1, 7)
 			x = m * a * 0.105
 			lift = 0.030 * np.sin(np.pi * a * 0.8) + 0.018 * a
-			for thick, grow, area in ((0.006, 1.06, self.handle), (0.018, 1.0, self.dull)):
+			for thick, grow, area in ((0.006, 1.12, self.handle), (0.018, 1.0, paper)):
 				path = np.stack([x * grow, 0 * a + c[1], c[2] + lift + (0.010 if thick > 0.01 else 0)], -1)
 				self.mesh.grid(closed_ends(tube(path, 0.075 * grow, thick / 2, 8, up=(0, 0, 1), power=5)), self.hold, area)
 		self.ball(c + [0, 0, 0.10], 0.020, self.gem, (1, 1, 1.4), sides=6)

@@ -278,8 +278,8 @@ void AniEvent::Dispatch(sEvent& event)
 		{
 			event.startEvent = true;
 			const float rate = _curAniClip->frameRate;
-			OnMoveUnit(Division(std::abs(event.endFrame - event.frame), rate), event.distance,
-				Division(_curState->info.cutFrame, rate));
+			OnMoveUnit(
+				Division(std::abs(event.endFrame - event.frame), rate), event.distance, Division(_curState->info.cutFrame, rate));
 		}
 		break;
 	case HideUnit:

@@ -63,7 +63,7 @@ struct sEffect
 	bool keep = false; // plays to its end when the state stops
 	bool once = false; // only in the first pass of a looping state
 	bool playAtOnce = false;
-	TaskHandle cr; // stop timer of a kept effect
+	TaskHandle cr;     // stop timer of a kept effect
 	TaskHandle follow; // moves an attached one
 };
 

@@ -43,7 +43,8 @@ bool DravixUnit::BindModel(const std::string& bundleName, const std::string& eve
 void DravixUnit::Dress(const UnitRow& row)
 {
 	Costume().SetWeaponAttachTableData(_bundleName, WeaponStemOf(row, _weaponTID));
-	Costume().SetPropAttachObjects(_bundleName, row.ID, FindOwnWeapon(row, _weaponTID) != nullptr ? _weaponTID - row.ID * 100 : 0);
+	Costume().SetPropAttachObjects(
+		_bundleName, row.ID, FindOwnWeapon(row, _weaponTID) != nullptr ? _weaponTID - row.ID * 100 : 0);
 	_aniEvent->GetBones();
 	_aniEvent->SetRim();
 }

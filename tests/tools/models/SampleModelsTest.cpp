@@ -27,14 +27,15 @@ const Model& Load(const fs::path& path)
 	return loaded[path] = ReadGltf(file, path.stem().string());
 }
 
-/// Figures are numbered from 100, monsters from 200 and bosses from 300; from 900 on follow the places.
+/// Figures are numbered from 100, monsters from 200 and bosses from 300; from 900 on follow the places. Reduced forms and
+/// a monster's other kinds have a second "_" in their names, and no clips.
 std::vector<fs::path> Fighters()
 {
 	std::vector<fs::path> found;
 	for (const fs::directory_entry& entry : fs::directory_iterator(DRAVIX_BUILD_DIR "/content/models/source"))
 	{
 		const std::string name = entry.path().stem().string();
-		if (entry.path().extension() == ".glb" && name[0] >= '1' && name[0] <= '3' && !name.ends_with("_LOD1"))
+		if (entry.path().extension() == ".glb" && name[0] >= '1' && name[0] <= '3' && std::ranges::count(name, '_') == 1)
 			found.push_back(entry.path());
 	}
 	std::sort(found.begin(), found.end());
@@ -55,10 +56,10 @@ const Clip* FindClip(const Model& model, const std::string& name)
 	return found == model.clips.end() ? nullptr : &*found;
 }
 
-std::ptrdiff_t CountEvents(const Clip& clip, const std::string& operation)
+std::ptrdiff_t CountHits(const Clip& clip)
 {
-	return std::count_if(
-		clip.events.begin(), clip.events.end(), [&](const ClipEvent& event) { return event.operation == operation; });
+	return std::ranges::count_if(
+		clip.events, [](const ClipEvent& event) { return event.operation == "OnAttack" || event.operation == "OnProjectile"; });
 }
 } // namespace
 
@@ -84,11 +85,9 @@ TEST(SampleModels, AllFightersKnowTheMovementsOfABattle)
 		})) << path.filename();
 
 		for (const char* skill : { "QuestSkill1", "QuestSkill2", "QuestSkill3", "QuestSkill4" })
-			EXPECT_GT(CountEvents(*FindClip(model, skill), "OnAttack"), 0) << path.filename() << ": " << skill << " never hits";
+			EXPECT_GT(CountHits(*FindClip(model, skill)), 0) << path.filename() << ": " << skill << " never hits";
 		// The second form is for attacks with another number of hits than usual.
-		EXPECT_NE(
-			CountEvents(*FindClip(model, "QuestSkill1"), "OnAttack"), CountEvents(*FindClip(model, "QuestSkill1_1"), "OnAttack"))
-			<< path.filename();
+		EXPECT_NE(CountHits(*FindClip(model, "QuestSkill1")), CountHits(*FindClip(model, "QuestSkill1_1"))) << path.filename();
 	}
 }
 

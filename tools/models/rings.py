@@ -1,0 +1,218 @@
+"""Round places under the open sky: the arena and the top of the bell tower."""
+import numpy as np
+from mesh import closed_ends, tube
+from paint import mix
+from places import Place, sky_of
+
+
+class Ring(Place):
+	@staticmethod
+	def around(radius, height, angle):
+		"""Angle 0 is north, behind the fighters."""
+		return np.stack(np.broadcast_arrays(radius * np.sin(angle), height, -radius * np.cos(angle)), -1)
+
+	def band(self, low, high, area, pieces=32, mesh=None):
+		"""A wall or step all round that faces the middle; low and high are (radius, height)."""
+		a = np.linspace(0, 2 * np.pi, pieces + 1) + np.pi / pieces
+		below, above = self.around(*low, a), self.around(*high, a)
+		self.quads(np.stack([below[:-1], below[1:], above[1:], above[:-1]], 1), area, mesh)
+
+	def ground(self, radius):
+		self.disc(0, radius, 0, 0, self.floor, lambda p: 0.5 + p[..., [0, 2]] / (2 * radius), 4)
+
+	def brazier(self, at, stone, gold, fire):
+		self.round(at, [(0.42, 0), (0.42, 0.2), (0.24, 0.35), (0.2, 1.1)], stone, 8)
+		self.round(at, [(0.2, 1.1), (0.52, 1.35), (0.56, 1.5), (0.0, 1.45)], gold, 8)
+		self.round(at, [(0.25, 1.45), (0.38, 1.7), (0.22, 2.0), (0.09, 2.2), (0.0, 2.5)], fire, 7, self.leaves)
+
+	@staticmethod
+	def circle(b, radius, width, colour, alpha=1.0):
+		b.colour(colour, alpha)
+		b.c.set_line_width(width)
+		b.c.arc(0.5, 0.5, radius, 0, 2 * np.pi)
+		b.c.stroke()
+
+
+class Arena(Ring):
+	"""A ring of sand inside full stands, under striped awnings in the late afternoon."""
+
+	def make(self, path):
+		part, plain = self.atlas.part, self.atlas.plain
+		self.wood, pale, gold = plain("#9a7458"), plain("#f2e4cc"), plain("#e8bc64")
+		fire = part(16, 32, lambda b: (b.fill("#ffe9a0"), b.fade("#ff9a5c", 0.8, 0.1)))
+		banners = [part(64, 128, self.paint_banner(c)) for c in ("#cc6c74", "#6880bc")]
+		awning = part(64, 32, lambda b: (b.fill("#fbf0dc"), [b.box(x, 0, 0.125, 1, "#dc8c88") for x in (0, 0.25, 0.5, 0.75)]))
+		arches, gate = part(128, 160, self.paint_arch("#b4a0b4", 0.26)), part(160, 160, self.paint_arch("#7f7090", 0.34))
+		self.ground(15.2)
+		self.band((15, 0), (15, 2.2), part(160, 120, self.paint_barrier))
+		self.band((15, 2.2), (16.2, 2.2), pale)
+		for tier in range(4):
+			r, h = 16.2 + 1.6 * tier, 2.2 + 1.15 * tier
+			self.band((r, h), (r + 1.6, h + 1.15), part(240, 100, self.paint_crowd(tier)), 32 + tier, self.leaves)
+		self.band((22.6, 6.8), (22.6, 10.4), arches, mesh=self.leaves)
+		self.band((22.6, 10.4), (19.8, 9.6), awning, mesh=self.leaves)
+		self.band((19.8, 9.15), (19.8, 9.6), awning, mesh=self.leaves)
+		for k in range(16):
+			q = 2 * np.pi * (k + 0.5) / 16
+			self.round(self.around(19.9, 4.6, q), [(0.11, 0), (0.09, 6.2), (0.2, 6.35), (0.0, 6.9)], gold, 5)
+			x, _, z = self.around(14.6, 0, q)
+			if k % 4 in (1, 2):
+				self.flag(x, z, -np.degrees(q), banners[k // 4 % 2])
+			else:
+				self.brazier(self.around(14.1, 0, q + (0.04 if k % 4 == 0 else -0.04)), pale, gold, fire)
+		for k in range(4):	# a gate on each side
+			q, turn = np.pi / 2 * k, -90 * k
+			self.box(self.around(15.8, 0, q), (4.6, 4.4, 2.2), pale, turn=turn, front=gate)
+			self.box(self.around(15.8, 4.4, q), (5.1, 0.35, 2.7), gold, turn=turn)
+			self.spire(self.around(15.8, 4.75, q), 2.6, 1.5, awning, 4, 45)
+		self.dome(190, 8)
+		return self.save(path, self.paint_floor, sky_of("#6a9ce4", "#a8ccf0", "#ffe6c8", "#fff4e6", 21))
+
+	def paint_barrier(self, b):
+		b.fill("#e6d2b4")
+		b.box(0.07, 0.26, 0.86, 0.54, "#d4bc9c")
+		b.poly([(0.1, 0.1), (0.9, 0.1), (0.8, 0.62, 0.2, 0.62, 0.1, 0.1)], "#8ca0cc")
+		b.star(0.5, 0.30, 0.07, "#f4e0a8", 4, 0.4, 1.5)
+		b.box(0, 0, 1, 0.12, "#f6ecd8")
+		b.fade("#a88c84", 0.8, 1.0, 0, 0.6)
+
+	@staticmethod
+	def paint_arch(inside, half):
+		def draw(b):
+			b.fill("#eedcc0")
+			for grow, colour in ((0.06, "#faf0dc"), (0.0, inside)):
+				b.dot(0.5, 0.48, half + grow, half * 0.9 + grow, colour)
+				b.box(0.5 - half - grow, 0.48, 2 * (half + grow), 0.6, colour)
+			b.glow(0.5, 1.0, half, 0.4, "#ffe2b0", 0.4)
+			b.star(0.5, 0.12, 0.08, "#e0b058", 8, 0.55)
+		return draw
+
+	@staticmethod
+	def paint_crowd(seed):
+		"""Two rows of onlookers, pale with distance."""
+		def draw(b):
+			random = np.random.default_rng(seed)
+			hazy = lambda colours: mix(colours[random.integers(len(colours))], "#d8c8bc", 0.42)
+			b.fill("#c8b4a8")
+			for y in (0.0, 0.5):
+				for k in range(7):
+					x, top = (k + 0.3 + 0.8 * y + random.uniform(-0.08, 0.08)) / 7.05, y + random.uniform(0.11, 0.16)
+					if random.random() < 0.88:
+						b.dot(x, top + 0.27, 0.048, 0.17, hazy(("#d8484f", "#3f60b0", "#ffffff", "#f0c040", "#58a070")))
+						b.dot(x, top, 0.035, 0.10, hazy(("#5a3a2a", "#e8b050", "#30304a", "#d86a7a", "#b8bcd8")))
+						b.dot(x, top + 0.035, 0.027, 0.068, "#f6dcc8")
+				b.box(0, y + 0.42, 1, 0.08, "#e6d6c0")
+		return draw
+
+	def paint_floor(self, b):
+		random = np.random.default_rng(11)
+		b.fill("#d8bc98")
+		b.dot(0.5, 0.5, 0.43, 0.43, "#ecd8b0")
+		for k in range(700):
+			b.glow(*random.random(2), 0.016, 0.009, ("#e0c8a0", "#f6e6c4")[k % 2], 0.5)
+		for r in np.arange(0.27, 0.42, 0.008):	# raked sand
+			self.circle(b, r, 0.0012, "#d8bc94", 0.6)
+		self.circle(b, 0.43, 0.012, "#f6ecd8")
+		for start, colour in ((0.5 * np.pi, "#dc9c94"), (1.5 * np.pi, "#a0b0cc")):
+			b.colour(colour)
+			b.c.set_line_width(0.018)
+			b.c.arc(0.5, 0.5, 0.24, start, start + np.pi)
+			b.c.stroke()
+		for r in (0.252, 0.228, 0.105):
+			self.circle(b, r, 0.003, "#fdf6e4")
+		b.star(0.5, 0.5, 0.098, "#e2c08c", 8, 0.45)
+		b.star(0.5, 0.5, 0.055, "#fbf0d8", 4, 0.34)
+		for k in range(300):	# confetti
+			q, r = random.random() * 6.28, 0.48 * random.random() ** 0.3
+			b.box(0.5 + r * np.sin(q), 0.5 + r * np.cos(q), 0.003, 0.002, ("#e89c9c", "#9cb4e0", "#ffffff")[k % 3])
+
+
+class Tower(Ring):
+	"""The belfry above the clouds at dusk: a clock's face for a floor, an arcade around it, the great bell to the north."""
+
+	def make(self, path):
+		part, plain = self.atlas.part, self.atlas.plain
+		stone = part(32, 96, lambda b: (b.fill("#cfc8e0"), [b.box(0, y, 1, 0.008, "#b0a8cc") for y in np.linspace(0, 1, 9)]))
+		pale, gold, timber = plain("#e0daec"), plain("#e0bc78"), plain("#8c7078")
+		fire = part(16, 32, lambda b: (b.fill("#e8fcff"), b.fade("#7cd8ff", 0.8, 0.1)))
+		cloud = [part(16, 32, lambda b, c=c: (b.fill(c), b.fade("#b8a4dc", 0.25, 0.7))) for c in ("#ffe4dc", "#f8d4e4")]
+		self.ground(15.2)
+		self.band((15, 0), (15, 0.95), part(128, 48, self.paint_parapet), 36)
+		self.band((15, 0.95), (15.6, 0.95), pale, 36)
+		self.band((15, 7.0), (15, 8.0), part(128, 48, self.paint_parapet), 36)
+		step = 2 * np.pi / 12
+		for k in range(12):
+			q = step * (k + 0.5)
+			self.round(self.around(14.8, 0, q), [(0.72, 0), (0.72, 1.0), (0.5, 1.25), (0.44, 4.3), (0.66, 4.6), (0.5, 4.8), (0.5, 8.2), (0.7, 8.4), (0.0, 10.2)], stone, 8)
+			t = np.linspace(0, np.pi, 11)
+			self.m.grid(tube(self.around(14.8, 4.6 + 2.3 * np.sin(t), q + step * (0.5 - 0.47 * np.cos(t))), 0.26, None, 5, up=self.around(1, 0, q + step / 2)), self.hold, pale)
+			if k % 3 != 1:
+				self.brazier(self.around(13.3, 0, q), stone, gold, fire)
+		# The bell hangs in a frame of its own beyond the arcade.
+		bronze = part(96, 96, lambda b: (b.fill("#dcb070"), b.fade("#a87c64", 0.5, 1.0, 0, 0.6), [b.box(0, y, 1, 0.03, "#f8e0a8") for y in (0.28, 0.62, 0.70, 0.86)],
+			[b.star((j + 0.5) / 8, 0.46, 0.04, "#f8e0a8", 4, 0.4, 2.0) for j in range(8)]))
+		self.round((0, 1.9, -19.5), [(0.0, 0.3), (2.5, 0), (2.55, 0.25), (2.05, 0.9), (1.7, 1.9), (1.55, 3.0), (1.15, 3.7), (0.3, 4.0), (0.3, 4.6)], bronze, 20)
+		self.round((0, 1.2, -19.5), [(0.0, 0), (0.4, 0.25), (0.4, 0.55), (0.12, 0.9)], gold, 8)
+		self.box((0, 6.3, -19.5), (11, 0.8, 0.9), timber)
+		for m in (1, -1):
+			self.box((m * 4.6, -6, -19.5), (0.8, 12.3, 0.8), timber)
+			self.gear(np.array([m * 7.0, 3.4, -18.6]), 2.2, 14, gold)
+			self.gear(np.array([m * 9.9, 1.2, -17.4]), 1.4, 10, pale)
+		for k in range(26):
+			q, r = 2 * np.pi * k / 26, self.random.uniform(48, 80)
+			for dq, size in ((0, 1.0), (0.10, 0.7)):
+				self.puff(self.around(r, self.random.uniform(-3, 0.5), q + dq), size * r * 0.12, cloud[k % 2], 0.5, 9)
+		self.dome(190, 8)
+		return self.save(path, self.paint_floor, self.paint_sky)
+
+	def gear(self, centre, radius, teeth, area):
+		spoke = lambda q, r: centre + np.stack([r * np.cos(q), r * np.sin(q), 0 * q], -1)
+		self.m.grid(tube(spoke(np.linspace(0, 2 * np.pi, 21), radius * 0.84), radius * 0.13, 0.18, 4, turn=np.pi / 4), self.hold, area)
+		for k in range(teeth):
+			q = np.full(2, 2 * np.pi * k / teeth)
+			self.m.grid(closed_ends(tube(spoke(q, radius * np.array([0.0 if k % 2 else 0.85, 1.08])), radius * 0.09, 0.14, 4, turn=np.pi / 4)), self.hold, area)
+
+	def paint_parapet(self, b):
+		b.fill("#cfc8e0")
+		b.box(0, 0, 1, 0.14, "#e4def0")
+		for x in (0.125, 0.375, 0.625, 0.875):
+			b.star(x, 0.56, 0.09, "#a8a0c8", 4, 0.5, 3.2)
+
+	def paint_sky(self, b):
+		random = np.random.default_rng(15)
+		b.fill("#3f4488")
+		b.fade("#7a78c4", 0.40, 0.72)
+		b.fade("#e8b0cc", 0.70, 0.84)
+		b.fade("#ffe0c0", 0.82, 0.89)
+		for k in range(420):
+			r = random.uniform(0.0003, 0.0008)
+			b.dot(random.random(), random.uniform(0.25, 0.78), r, r * 3, "#ffffff", random.uniform(0.4, 0.95))
+		for x in (0.075, 0.575):	# a moon for either end of the battle, never both in one view
+			b.glow(x, 0.745, 0.030, 0.10, "#fff4e0", 0.5)
+			b.dot(x, 0.745, 0.009, 0.031, "#fffaec")
+
+	def paint_floor(self, b):
+		random = np.random.default_rng(13)
+		b.fill("#9c98bc")
+		for ring, r in enumerate(np.arange(0.49, 0.27, -0.032)):
+			count = int(r * 110)
+			for k in range(count):
+				b.colour(mix("#c8c4dc", "#b4b0d0", random.random()))
+				b.c.set_line_width(0.030)
+				b.c.arc(0.5, 0.5, r, 2 * np.pi * (k + 0.5 * ring + 0.02) / count, 2 * np.pi * (k + 0.5 * ring + 0.98) / count)
+				b.c.stroke()
+		for r, colour in ((0.285, "#dcc8a0"), (0.277, "#a8a8d0"), (0.222, "#dcc8a0"), (0.218, "#d0cce2")):
+			b.dot(0.5, 0.5, r, r, colour)
+		at = lambda r, q: (0.5 + r * np.sin(q), 0.5 - r * np.cos(q))
+		for k in range(60):
+			q = np.pi * k / 30
+			if k % 5:
+				b.line([at(0.242, q), at(0.258, q)], "#d0cce2", 0.002)
+			else:
+				b.star(*at(0.25, q), 0.021, "#ecdcb4", 4, 0.38, turn=q)
+		for r in (0.15, 0.085):
+			self.circle(b, r, 0.002, "#b8b4d4")
+		b.star(0.5, 0.5, 0.15, "#c4c0dc", 12, 0.6)
+		for q, length in ((-1.0, 0.14), (0.95, 0.205)):
+			b.poly([at(0.03, q + np.pi), at(0.022, q + 1.0), at(length, q), at(0.022, q - 1.0)], "#e2d0ac")
+		b.dot(0.5, 0.5, 0.012, 0.012, "#a8a8d0")

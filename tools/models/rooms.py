@@ -1,0 +1,341 @@
+"""
+Places indoors: the storeroom and the classroom. Walls and ceiling are unlit pictures with their light painted in, which
+is cheap to draw and stays soft behind the figures. They face inwards only, so a camera outside looks through them.
+"""
+import numpy as np
+from paint import dark, light, mix
+from places import Place
+
+HALF, HEIGHT, BAYS = 15.0, 7.5, 5	# furniture keeps to the outer three metres, the rest is for fighting
+
+
+class Room(Place):
+	def shell(self, walls):
+		"""walls: for the north, west, south and east wall, which of the three painted bays each part of it shows."""
+		cell = lambda k: (k % 2 / 2 + 0.003, k // 2 / 2 + 0.003, k % 2 / 2 + 0.497, k // 2 / 2 + 0.497)
+		edges = np.linspace(-HALF, HALF, BAYS + 1)
+		for side, bays in enumerate(walls):
+			for a, b, bay in zip(edges, edges[1:], bays):
+				self.quads(self.turned([(a, 0, -HALF), (b, 0, -HALF), (b, HEIGHT, -HALF), (a, HEIGHT, -HALF)], 90 * side), cell(bay), self.sky)
+		for a, b in zip(edges, edges[1:]):
+			for c, d in zip(edges, edges[1:]):
+				self.quads([(a, HEIGHT, c), (b, HEIGHT, c), (b, HEIGHT, d), (a, HEIGHT, d)], cell(3), self.sky)
+		p = np.stack(np.broadcast_arrays(edges[None], 0.0, edges[:, None]), -1)
+		self.floor.grid(p, self.hold, closed=False, out=(0, 1, 0), uvs=0.5 + p[..., [0, 2]] / (2 * HALF))
+
+	def at_wall(self, side, along, out, height=0.0):
+		return self.turned([(along, height, out - HALF)], 90 * side)[0]
+
+	def posts(self, area, width):
+		for side in range(4):
+			for along in np.linspace(-HALF, HALF, BAYS + 1)[:-1]:
+				self.box(self.at_wall(side, along, 0.1), (width, HEIGHT, width), area, turn=90 * side)
+
+	def lamp(self, x, z, height, glass, metal):
+		self.round((x, height + 0.7, z), [(0.02, 0), (0.02, HEIGHT - height - 0.7)], metal, 4)
+		self.round((x, height + 0.48, z), [(0.0, 0), (0.38, 0.0), (0.10, 0.22), (0.0, 0.26)], metal, 8)
+		self.round((x, height, z), [(0.0, 0), (0.18, 0.04), (0.27, 0.26), (0.22, 0.48)], glass, 8, self.leaves)
+
+	@staticmethod
+	def cells(*painters):
+		"""One picture of three bays and a piece of ceiling."""
+		def paint(b):
+			for k, painter in enumerate(painters):
+				b.c.save()
+				b.c.translate(k % 2 / 2, k // 2 / 2)
+				b.c.scale(0.5, 0.5)
+				b.c.rectangle(0, 0, 1, 1)
+				b.c.clip()
+				painter(b)
+				b.c.restore()
+		return paint
+
+	@staticmethod
+	def shade_edges(b, colour, alpha):
+		b.fade(colour, 0.13, 0.0, 0, alpha)
+		b.fade(colour, 0.87, 1.0, 0, alpha)
+		b.fade(colour, 0, 0, 0, alpha, 0.13, 0.0)
+		b.fade(colour, 0, 0, 0, alpha, 0.87, 1.0)
+
+
+class Storeroom(Room):
+	"""A timbered hall of shelves, crates and barrels in lamplight."""
+
+	def make(self, path):
+		part = self.atlas.part
+		timber = part(32, 64, lambda b: (b.fill("#8f6a52"), [b.line([(x, 0), (x + 0.05, 1)], "#7a5844", 0.05, 0.7) for x in (0.2, 0.5, 0.8)]))
+		crates = [part(96, 96, self.paint_crate(c)) for c in ("#cfa470", "#b98c64", "#8fa8a4")]
+		staves = part(96, 64, lambda b: (b.fill("#b8865a"), [b.box(x, 0, 0.008, 1, "#8f6444") for x in np.linspace(0, 1, 13)], [b.box(0, y, 1, 0.06, "#6f7484") for y in (0.30, 0.78)]))
+		sack = part(32, 32, lambda b: (b.fill("#e2d0ac"), b.box(0, 0.55, 1, 0.10, "#c88a78"), b.box(0, 0.17, 1, 0.05, "#8f6a52")))
+		fruit = [self.atlas.plain(c) for c in ("#e8806a", "#f0bc60", "#a8cc78")]
+		glass, iron = self.atlas.plain("#fff0b8"), self.atlas.plain("#5f5868")
+		self.shell([(0, 1, 2, 1, 0), (1, 0, 1, 0, 1), (0, 1, 2, 1, 0), (1, 0, 1, 0, 1)])
+		self.posts(timber, 0.55)
+		for side in range(4):
+			self.box(self.at_wall(side, 0, 0.2, 5.0), (2 * HALF, 0.35, 0.4), timber, turn=90 * side)
+			for k, along in enumerate((-12.6, -9.2, -5.6, 5.4, 9.0, 11.6)):
+				at = lambda dx, out, y=0.0: self.at_wall(side, along + dx, out, y)
+				kind = (k + side) % 3
+				if kind == 0:
+					for j, (dx, out, y, size) in enumerate(((-0.7, 1.2, 0, 1.4), (0.8, 1.3, 0, 1.2), (-0.5, 1.2, 1.4, 1.05), (0.3, 2.4, 0, 0.7))):
+						self.box(at(dx, out, y), (size,) * 3, crates[(j + k) % 3], turn=90 * side + self.random.uniform(-14, 14))
+				elif kind == 1:
+					for dx, out, y in ((-0.6, 1.0, 0), (0.6, 1.0, 0), (0, 2.0, 0), (0, 1.0, 1.25)):
+						self.round(at(dx, out, y), [(0.44, 0), (0.54, 0.3), (0.57, 0.62), (0.54, 0.95), (0.44, 1.25), (0.0, 1.25)], staves, 10)
+				else:
+					for dx, out in ((-0.9, 1.0), (-0.2, 1.3), (-0.8, 1.9)):
+						self.round(at(dx, out), [(0.34, 0), (0.47, 0.2), (0.42, 0.6), (0.24, 0.85), (0.09, 0.95), (0.19, 1.1), (0.0, 1.08)], sack, 8)
+					self.box(at(1.0, 1.5), (1.1, 0.7, 1.1), crates[0], turn=90 * side)
+					for dx, out, y in ((0.78, 1.3, 0.78), (1.22, 1.3, 0.78), (0.78, 1.75, 0.78), (1.22, 1.75, 0.78), (1.0, 1.5, 1.0)):
+						self.puff(at(dx, out, y), 0.22, fruit[(k + side // 2) % 3], 0.95, 6)
+			for along in (-9, -3, 3, 9):
+				x, _, z = self.at_wall(side, along, 2.0)
+				self.lamp(x, z, 3.9, glass, iron)
+		return self.save(path, self.paint_floor, self.cells(self.paint_shelves, self.paint_window, self.paint_gate, self.paint_ceiling))
+
+	@staticmethod
+	def paint_crate(colour):
+		def draw(b):
+			b.fill(colour)
+			for y in (0.3, 0.5, 0.7):
+				b.box(0, y, 1, 0.012, dark(colour, 0.4))
+			for width, tone in ((0.17, dark(colour, 0.35)), (0.13, light(colour, 0.22))):
+				b.line([(0.06, 0.06), (0.94, 0.06), (0.94, 0.94), (0.06, 0.94), (0.06, 0.06), (0.94, 0.94)], tone, width)
+		return draw
+
+	def paint_wall(self, b):
+		random = np.random.default_rng(2)
+		b.fill("#c4ab94")
+		for row in range(22):
+			for k in range(-1, 9):
+				b.box((k + 0.5 * (row % 2)) / 8 + 0.003, row / 22 + 0.002, 0.119, 0.041, mix("#d8c2a6", "#c8ae98", random.random()))
+
+	def dim(self, b):
+		b.fade("#5f4c64", 0.42, 0.0, 0, 0.7)
+		b.fade("#6f5460", 0.88, 1.0, 0, 0.4)
+		for x in (0, 1):
+			b.glow(x, 0.46, 0.36, 0.28, "#ffe2a0", 0.55)
+
+	def paint_shelves(self, b):
+		random = np.random.default_rng(4)
+		self.paint_wall(b)
+		b.box(0.09, 0.40, 0.82, 0.60, "#7c6058")
+		for y in (0.52, 0.64, 0.76, 0.88, 0.995):
+			x = 0.12
+			while x < 0.82:
+				w, h = random.uniform(0.04, 0.085), random.uniform(0.045, 0.085)
+				colour = mix(("#e08a78", "#8fb8c8", "#e8c878", "#a0c088", "#b8a0d0", "#e8dcc4")[random.integers(6)], "#a88c78", 0.3)
+				if random.random() < 0.6:	# a jar
+					b.dot(x + w / 2, y - h * 0.42, w / 2, h * 0.46, colour)
+					b.box(x + w * 0.3, y - h, w * 0.4, h * 0.25, "#c8b090")
+					b.dot(x + w * 0.35, y - h * 0.55, w * 0.09, h * 0.14, "#ffffff", 0.45)
+				else:
+					b.box(x, y - h, w, h, colour)
+					b.box(x + w * 0.25, y - h * 0.65, w * 0.5, h * 0.3, "#f0e4cc", 0.8)
+				x += w + 0.012
+			b.box(0.09, y, 0.82, 0.014, "#b08a64")
+		b.line([(0.09, 1), (0.09, 0.40), (0.91, 0.40), (0.91, 1)], "#a07c5a", 0.024)
+		self.dim(b)
+
+	def paint_window(self, b):
+		self.paint_wall(b)
+		for x in (0.0, 1.0):
+			b.line([(x, 0.58), (0.5 + (x - 0.5) * 0.5, 0.33)], "#9a7860", 0.035)
+		self.dim(b)
+		b.glow(0.5, 0.52, 0.32, 0.26, "#fff4d8", 0.6)
+		b.dot(0.5, 0.52, 0.145, 0.116, "#9a7860")
+		b.dot(0.5, 0.52, 0.120, 0.096, "#dff0f8")
+		b.line([(0.38, 0.52), (0.62, 0.52)], "#9a7860", 0.010)
+		b.line([(0.5, 0.42), (0.5, 0.62)], "#9a7860", 0.012)
+		b.poly([(0.39, 0.55), (0.61, 0.50), (0.95, 1), (0.50, 1)], "#fff4d8", 0.20)
+
+	def paint_gate(self, b):
+		self.paint_wall(b)
+		for grow, colour in ((0.05, "#e4d6c0"), (0.0, "#9a7054")):
+			b.dot(0.5, 0.62, 0.29 + grow, 0.20 + grow * 0.8, colour)
+			b.box(0.21 - grow, 0.62, 0.58 + 2 * grow, 0.4, colour)
+		for x in np.linspace(0.28, 0.72, 7):
+			b.line([(x, 0.62 - 0.195 * np.sqrt(1 - ((x - 0.5) / 0.29) ** 2)), (x, 1)], "#7c5844", 0.010 if abs(x - 0.5) < 0.01 else 0.004)
+		for y in (0.65, 0.90):
+			b.box(0.21, y, 0.58, 0.02, "#6f7484")
+		b.dot(0.5, 0.78, 0.06, 0.048, "#e0b868")
+		b.star(0.5, 0.78, 0.045, "#8f6a52", 4, 0.35, 0.8)
+		self.dim(b)
+
+	def paint_ceiling(self, b):
+		b.fill("#6f5864")
+		for x in np.linspace(0, 1, 5):
+			b.box(x - 0.02, 0, 0.04, 1, "#80645f")
+		b.box(0, 0, 1, 0.09, "#5c4854")
+
+	def paint_floor(self, b):
+		random = np.random.default_rng(6)
+		b.fill("#988884")
+		for row in range(50):
+			for k in range(-1, 8):
+				b.box((k + row * 0.37 % 1) / 8 + 0.0005, row / 50 + 0.0005, 0.124, 0.019, mix("#cfc0ae", "#b8a89c", random.random()))
+		b.colour("#f4e8d0", 0.5)
+		for r, width in ((0.22, 0.005), (0.208, 0.0015)):
+			b.c.set_line_width(width)
+			b.c.arc(0.5, 0.5, r, 0, 2 * np.pi)
+			b.c.stroke()
+		b.star(0.5, 0.5, 0.10, "#dcd0bc", 8, 0.45)
+		b.star(0.5, 0.5, 0.055, "#b8a89c", 4, 0.35)
+		for k in range(260):	# straw from the crates
+			q, r, a = random.random() * 6.28, random.uniform(0.27, 0.5), random.random() * 3.14
+			x, y = 0.5 + r * np.sin(q), 0.5 + r * np.cos(q)
+			b.line([(x, y), (x + 0.009 * np.cos(a), y + 0.009 * np.sin(a))], "#f0dc98", 0.001)
+		self.shade_edges(b, "#5f4658", 0.55)
+		b.glow(0.5, 0.5, 0.36, 0.36, "#fff0cc", 0.25)
+
+
+class Classroom(Room):
+	"""The great classroom with its desks pushed to the walls: blackboards, bookcases, tall windows."""
+
+	def make(self, path):
+		part, plain = self.atlas.part, self.atlas.plain
+		self.wood = part(32, 32, lambda b: (b.fill("#d4a878"), [b.line([(0, y), (1, y + 0.04)], "#c09464", 0.04, 0.7) for y in (0.2, 0.5, 0.8)]))
+		self.steel, pale, gold = plain("#7f8ca8"), plain("#f8f0e0"), plain("#e0b868")
+		self.books = [plain(c) for c in ("#d8807c", "#7f9cd0", "#8cbc90")]
+		green, clay, glass = plain("#8cc484"), plain("#d8946c"), plain("#fffbe8")
+		globe = part(64, 32, lambda b: (b.fill("#8cc4e4"), [b.dot(k * 0.37 % 1, 0.25 + k * 0.61 % 0.5, 0.07, 0.12, "#b4d894") for k in range(8)]))
+		self.shell([(0, 1, 2, 1, 0), (1, 1, 1, 1, 1), (0, 2, 0, 2, 0), (1, 0, 1, 0, 1)])
+		self.posts(pale, 0.5)
+		for side in range(4):
+			self.box(self.at_wall(side, 0, 0.1, 6.7), (2 * HALF, 0.25, 0.5), pale, turn=90 * side)
+			for k, along in enumerate(np.arange(-10.8, 11, 1.8)):
+				if side > 0 or abs(along) > 5:
+					self.desk(self.at_wall(side, along, 1.3 + 0.5 * (k % 2)), 90 * side + self.random.uniform(-9, 9), k + side)
+			corner = self.at_wall(side, -13.4, 1.6)
+			self.round(corner, [(0.35, 0), (0.52, 0.7), (0.58, 0.8), (0.0, 0.8)], clay, 10)
+			for dx, y, r in ((0, 1.3, 0.65), (0.25, 1.95, 0.5), (-0.15, 2.45, 0.38)):
+				self.puff(corner + [dx, y, 0], r, green, 0.9, 9)
+			for along in (-6, 6):
+				x, _, z = self.at_wall(side, along, 3.0)
+				self.lamp(x, z, 5.2, glass, gold)
+		# The teacher's end.
+		self.box(self.at_wall(0, 0, 1.4), (8.4, 0.25, 2.8), self.wood)
+		self.box(self.at_wall(0, -1.6, 2.0, 0.25), (2.0, 0.85, 0.8), self.wood)
+		self.box(self.at_wall(0, -1.6, 2.0, 1.10), (2.2, 0.07, 0.95), pale)
+		self.pile(self.at_wall(0, -2.1, 2.0, 1.17), 4)
+		self.round(self.at_wall(0, 3.3, 1.8, 0.25), [(0.35, 0), (0.06, 0.15), (0.05, 0.9), (0.2, 1.0)], gold, 8)
+		q = np.linspace(0, np.pi, 8)
+		self.round(self.at_wall(0, 3.3, 1.8, 1.7), np.stack([0.52 * np.sin(q), -0.52 * np.cos(q)], -1), globe, 12)
+		return self.save(path, self.paint_floor, self.cells(self.paint_bookcase, self.paint_window, self.paint_blackboard, self.paint_ceiling))
+
+	def pile(self, at, count):
+		for j in range(count):
+			self.box(at + [0, 0.08 * j, 0], (0.42, 0.075, 0.30), self.books[(j + count) % 3], turn=self.random.uniform(-40, 40))
+
+	def desk(self, at, turn, number):
+		place = lambda *p: at + self.turned([p], turn)[0]
+		self.box(place(0, 0.70, 0), (1.2, 0.07, 0.7), self.wood, turn=turn)
+		self.box(place(0, 0.54, 0), (1.0, 0.16, 0.56), self.steel, turn=turn)
+		self.box(place(0, 0.40, 0.65), (0.46, 0.05, 0.44), self.wood, turn=turn)
+		self.box(place(0, 0.62, 0.86), (0.46, 0.24, 0.04), self.wood, turn=turn)
+		for m in (1, -1):
+			for x, z, h in ((0.52, 0.28, 0.7), (0.52, -0.28, 0.7), (0.2, 0.47, 0.4), (0.2, 0.84, 0.8)):
+				self.spire(place(m * x, 0, z), 0.03, h, self.steel, 3, top=0.03)
+		self.pile(place(0.2, 0.77, 0), number % 4)
+
+	def paint_wall(self, b):
+		b.fill("#efe6d2")
+		b.fade("#cfc4d4", 0.35, 0.0, 0, 0.8)
+		b.box(0, 0.83, 1, 0.17, "#a4bcb4")
+		for k in range(5):
+			b.box(0.02 + 0.2 * k, 0.865, 0.16, 0.10, "#b4cac0")
+		b.box(0, 0.82, 1, 0.016, "#faf4e6")
+		for k in range(10):	# bunting
+			x = (k + 0.5) / 10
+			y = 0.135 + 0.05 * np.sin(np.pi * x)
+			b.poly([(x - 0.04, y), (x + 0.04, y), (x, y + 0.06)], ("#e8a8a8", "#f0d898", "#a8c4e4")[k % 3])
+
+	def paint_window(self, b):
+		self.paint_wall(b)
+		b.glow(0.5, 0.55, 0.5, 0.42, "#fffbe8", 0.8)
+		for grow, colour in ((0.025, "#fffaf0"), (0.0, "#b4dcf6")):
+			b.dot(0.5, 0.40, 0.24 + grow, 0.15 + grow * 0.8, colour)
+			b.box(0.26 - grow, 0.40, 0.48 + 2 * grow, 0.40 + grow * 0.8, colour)
+		b.c.save()
+		b.c.rectangle(0.26, 0.40, 0.48, 0.40)
+		b.c.clip()
+		b.fade("#eef8fc", 0.42, 0.75)
+		for x, y, r, colour in ((0.40, 0.50, 0.05, "#ffffff"), (0.46, 0.49, 0.06, "#ffffff"), (0.30, 0.78, 0.11, "#bce0b0"), (0.48, 0.82, 0.10, "#c8e6b8"), (0.68, 0.74, 0.12, "#fcd4e0"), (0.60, 0.80, 0.08, "#f8c4d4")):
+			b.dot(x, y, r, r * 0.7, colour)
+		b.c.restore()
+		for x in (0.42, 0.58):
+			b.box(x - 0.005, 0.25, 0.010, 0.55, "#fffaf0")
+		for y in (0.40, 0.535, 0.67):
+			b.box(0.26, y, 0.48, 0.008, "#fffaf0")
+		for m in (1, -1):
+			x = lambda d: 0.5 + m * d
+			b.poly([(x(0.33), 0.24), (x(0.15), 0.24), (x(0.17), 0.42, x(0.24), 0.56, x(0.29), 0.62), (x(0.25), 0.82), (x(0.34), 0.82)], "#dca4a8")
+			for d in (0.21, 0.27):
+				b.line([(x(d), 0.25), (x(d + 0.01), 0.42, x(0.29), 0.55, x(0.31), 0.62)], "#c88c98", 0.007)
+			b.line([(x(0.29), 0.62), (x(0.335), 0.61)], "#e8c878", 0.012)
+		b.line([(0.15, 0.24), (0.85, 0.24)], "#d8b478", 0.010)
+
+	def paint_bookcase(self, b):
+		random = np.random.default_rng(8)
+		self.paint_wall(b)
+		b.box(0.12, 0.40, 0.76, 0.60, "#c8a078")
+		b.box(0.10, 0.385, 0.80, 0.022, "#dab890")
+		for y in np.arange(0.50, 0.99, 0.095):
+			b.box(0.14, y - 0.08, 0.72, 0.08, "#94786c")
+			x = 0.145
+			while x < 0.83:
+				w, h = random.uniform(0.012, 0.026), random.uniform(0.052, 0.074)
+				if random.random() < 0.9:
+					b.box(x, y - h, w, h, mix(("#d8807c", "#7f9cd0", "#8cbc90", "#e8c878", "#f0e4cc")[random.integers(5)], "#c0a890", 0.35))
+					b.box(x, y - h * 0.8, w, 0.004, "#f4e8c8", 0.8)
+				x += w + 0.002
+		b.box(0.49, 0.40, 0.02, 0.6, "#c8a078")
+
+	def paint_blackboard(self, b):
+		self.paint_wall(b)
+		b.box(0.07, 0.47, 0.86, 0.36, "#c8a078")
+		b.box(0.085, 0.483, 0.83, 0.33, "#5f8478")
+		b.glow(0.4, 0.62, 0.3, 0.12, "#ffffff", 0.10)
+		chalk = lambda *points, colour="#f4f8ec": b.line(points, colour, 0.005, 0.85)
+		# Today's lesson: a bell rings, a pudding wakes.
+		chalk((0.14, 0.68), (0.18, 0.64, 0.15, 0.55, 0.22, 0.55), (0.29, 0.55, 0.26, 0.64, 0.30, 0.68), (0.14, 0.68), colour="#f8e8a0")
+		b.dot(0.22, 0.695, 0.013, 0.010, "#f8e8a0")
+		chalk((0.34, 0.62), (0.44, 0.62), (0.42, 0.605), (0.44, 0.62), (0.42, 0.635))
+		chalk((0.48, 0.69), (0.51, 0.58), (0.59, 0.58), (0.62, 0.69), (0.48, 0.69), colour="#f8c8d0")
+		for x in (0.53, 0.57):
+			b.dot(x, 0.64, 0.005, 0.007, "#f4f8ec")
+		for k, y in enumerate((0.54, 0.58, 0.62, 0.66, 0.74, 0.775)):
+			chalk(*[(x, y + 0.004 * np.sin(x * 190 + k)) for x in np.linspace(0.68 if k < 4 else 0.14, 0.88 - 0.03 * (k % 3), 60)])
+		b.dot(0.5, 0.35, 0.085, 0.068, "#d8b478")
+		b.dot(0.5, 0.35, 0.072, 0.058, "#fffdf6")
+		b.line([(0.465, 0.33), (0.5, 0.35), (0.535, 0.315)], "#5f6c98", 0.007)
+
+	def paint_ceiling(self, b):
+		b.fill("#e4dad4")
+		for x in (0.05, 0.55):
+			for y in (0.05, 0.55):
+				b.box(x, y, 0.4, 0.4, "#cfc4d0")
+
+	def paint_floor(self, b):
+		random = np.random.default_rng(5)
+		b.fill("#bc9c7c")
+		n = 24
+		for x in range(n):
+			for y in range(n):
+				for k in range(3):
+					across, along = (k / 3 + 0.01, 0.315), (0.01, 0.98)
+					(dx, w), (dy, h) = (across, along) if (x + y) % 2 else (along, across)
+					b.box((x + dx) / n, (y + dy) / n, w / n, h / n, mix("#e4c8a0", "#d4b48c", random.random()))
+		for half, colour in ((0.235, "#98a8c4"), (0.225, "#e8dcbc"), (0.220, "#a8b8d0"), (0.19, "#e8dcbc"), (0.187, "#b8c6d8")):
+			b.box(0.5 - half, 0.5 - half, 2 * half, 2 * half, colour)
+		for t in np.linspace(-0.205, 0.205, 15):
+			for x, y in ((t, 0.205), (t, -0.205), (0.205, t), (-0.205, t)):
+				b.star(0.5 + x, 0.5 + y, 0.009, "#e8dcbc", 4, 0.4)
+		b.star(0.5, 0.5, 0.13, "#d4d8dc", 8, 0.5)
+		b.star(0.5, 0.5, 0.06, "#b8c6d8", 4, 0.34)
+		self.shade_edges(b, "#84708c", 0.35)
+		for bay in range(BAYS):	# the sun through the west windows
+			for pane in range(3):
+				for step in range(3):
+					x, y = 0.06 + 0.055 * step, 0.06 + 0.2 * bay + 0.03 * pane + 0.016 * step
+					b.poly([(x, y), (x + 0.05, y + 0.0145), (x + 0.05, y + 0.0405), (x, y + 0.026)], "#fffbe0", 0.4)
