@@ -1,0 +1,32 @@
+/// The purchase flows of the store, and starting a summon.
+#pragma once
+
+#include "engine/task/Task.h"
+#include "schema/ItemEnums.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+class PortalData;
+struct StoreRow;
+
+/// As the app store states it.
+std::string GetStoreRealMoneyPrice(const StoreRow& row);
+
+/// Checks, buys, and lets new units introduce themselves. False if nothing was bought; the player has been told why.
+/// `picks` are the Values of the Random rows that the player chose.
+TaskOf<bool> BuyProduct_Shop(const StoreRow& row, int count, std::vector<int> picks = {});
+/// Ends when the units among GameInfo::RewardList have introduced themselves.
+Task ItemPurchaseAsyncTask();
+/// Buys in the way that the row's UiType names: at once, or through a popup. `onDone` runs after a purchase, which may be
+/// after this task has ended, so it holds a Ref to its screen.
+Task ShowShopBuyPopup(const StoreRow& row, std::function<void()> onDone);
+/// Opens the popup that sells more of a ticket; of some kinds none are sold.
+void ShowTicketBuyPopup(eTICKETTYPE type);
+/// Offers a surprise package if one is due. True once its popup is open.
+TaskOf<bool> ShowSurprisePackageCheck();
+
+/// Summons, and starts the cut scene if that succeeded.
+TaskOf<bool> PortalSummon(std::shared_ptr<const PortalData> portal, int count, int selectCostIndex);
