@@ -1,0 +1,324 @@
+#include "game/rules/Arena.h"
+#include "game/rules/DummyOpponent.h"
+#include "game/rules/Levels.h"
+#include "game/rules/Portal.h"
+#include "game/rules/Store.h"
+#include "tests/support/model/OfflineTest.h"
+
+#include <set>
+
+using Offline = OfflineTest;
+using Ids = std::vector<int>;
+
+// The account ---------------------------------------------------------------------------------------------------------
+
+TEST_F(Offline, ANewAccountHasItsGiftsAndLeavesOtherSettingsAlone)
+{
+	TempFolder other;
+	OfflineGame fresh(other.Path(), clock, random, rules);
+	fresh.settings.SetValue(eSAVETYPE::User_AccountUUID, "77");
+	fresh.info.ArtifactList.Add(); // left over from an online account
+	ASSERT_EQ(fresh.server.Proc_Login(), 0);
+
+	EXPECT_EQ(fresh.settings.GetValueToString(eSAVETYPE::User_AccountUUID), "77");
+	EXPECT_TRUE(fresh.info.ArtifactList.empty());
+	EXPECT_EQ(fresh.info.UserData.MaxUnitSlot, 100);
+	EXPECT_EQ(fresh.info.UserData.MaxArtifactSlot, 200);
+	EXPECT_EQ(fresh.info.UnitList[0]->UnitUID, 100000);
+	ASSERT_EQ(fresh.info.MailList.size(), 8u);
+	EXPECT_EQ(fresh.info.MailList[7]->MailUID, 400007u);
+}
+
+TEST_F(Offline, EveryMailOfATestAccountCanBeTaken)
+{
+	TempFolder other;
+	OfflineGame stocked(other.Path(), clock, random, rules);
+	stocked.info.GameConfig.TestMode = true;
+	stocked.server.Proc_Login();
+	ASSERT_EQ(stocked.info.MailList.size(), 21u);
+	for (const auto& mail : std::vector(stocked.info.MailList.Items()))
+		EXPECT_EQ(stocked.server.Proc_ReqMailTakeProduct(mail->MailUID, 1), 0) << mail->ProductIndex;
+	EXPECT_EQ(stocked.info.ArtifactList.size(), 12u);
+}
+
+TEST_F(Offline, TheEmptyRecordsOfTheTitleAreNeverSaved)
+{
+	const std::string account = DescribeAccount(Info());
+	Info().Release();
+	Server().SaveLocalData();
+	Server().Proc_ReqGetMailList();
+	Restart();
+	EXPECT_EQ(DescribeAccount(Info()), account);
+}
+
+TEST_F(Offline, UnitsAndArtifactsSurviveAnyOrderOfRemovals)
+{
+	for (int round = 0; round < 30; round++)
+	{
+		for (int i = random.Range(0, 4); i > 0; i--)
+			Stock().AddUnit(1, round + 1), Stock().AddArtifactData(2);
+		for (int i = random.Range(0, 4); i > 0 && !Info().UnitList.empty() && !Info().ArtifactList.empty(); i--)
+		{
+			const UnitRef unit = Info().UnitList[static_cast<size_t>(random.Range(0, static_cast<int>(Info().UnitList.size())))];
+			const ArtifactRef core = Info().ArtifactList[0];
+			Server().Proc_ReqArtifactEquip(unit->UnitUID, Info().ArtifactList.Items().back()->ArtifactUID);
+			Server().Proc_ReqArtifactSetState(Info().ArtifactList.Items());
+			Server().Proc_ReqUnitSell({ &unit, 1 });
+			Server().Proc_ReqArtifactDispose({ &core, 1 });
+		}
+		Server().SaveLocalData();
+		if (round % 3 == 0)
+			ExpectSurvivesCrash();
+	}
+}
+
+TEST_F(Offline, DailyQuestsAndTheTacticsStageRenewAtTheFirstLoginAfterTheirTime)
+{
+	const auto clears = [this] { return Info().GetAchieveGroupInfo(10)->AchieveGroupList[0].CurrentValue; };
+	Stock().CheckAchieveClear(eAchieve_CON_TYPE::Ach_ClearStageByType, 2, 1);
+	Stock().CheckAchieveClear(eAchieve_CON_TYPE::Ach_ClearStageByType, 5, 3); // another mode
+	Server().SaveLocalData();
+	const int tactics = Info().ServerData.TacticsAnalysisStageTableID;
+	Restart();
+	EXPECT_EQ(clears(), 2);
+	EXPECT_EQ(Info().ServerData.TacticsAnalysisStageTableID, tactics);
+	clock.Advance(kDay);
+	Restart();
+	EXPECT_EQ(clears(), 0);
+	EXPECT_NE(Info().ServerData.TacticsAnalysisStageTableID, tactics);
+}
+
+// Requests that cannot be served --------------------------------------------------------------------------------------
+
+TEST_F(Offline, WhatIsRefusedChangesNothing)
+{
+	Stock().AddMailData(eMailType::Event, 0, eREWARDTYPE::SELECT, 8, 1);
+	const uint64_t choiceMail = Info().MailList.Items().back()->MailUID;
+	const int64_t unit = Info().UnitList[0]->UnitUID;
+	const std::vector<MaterialSlotData> itself{ MaterialSlotData(Info().UnitList[0]) };
+	NetLocalSvr& s = Server();
+	const std::pair<const char*, std::function<int()>> cases[] = {
+		{ "no such stage", [&] { return s.Proc_ReqStageStart(-5, 1, Deck(3)); } },
+		{ "stage never started", [&] { return s.Proc_ReqStageEnd(101001, true, 1, 3); } },
+		{ "no such choice", [&] { return s.Proc_ReqMailTakeProduct(choiceMail, 99); } },
+		{ "its own material", [&] { return s.Proc_ReqUnitGrowExpLv(unit, itself, 100); } },
+		{ "no such skill", [&] { return s.Proc_ReqUnitSkillUp(unit, -1, {}, 100); } },
+		{ "no such artifact", [&] { return s.Proc_ReqChangeArtifact(unit, 5, eGOODSTYPE::GOLD, 100); } },
+		{ "more food than owned", [&] { return s.Proc_ReqItemUse(120001, 999); } },
+		{ "negative summons", [&] { return s.Proc_ReqPortalSummon(2, -10, 1); } },
+		{ "no pass", [&] { return s.Proc_ReqPassExpUp(1, 100); } },
+		{ "a subscription", [&] { return s.Proc_Purchase(Product(100032), 1, {}); } },
+		{ "a choice not made", [&] { return s.Proc_Purchase(Product(100020), 1, {}); } },
+		{ "a choice made twice", [&] { return s.Proc_Purchase(Product(100020), 1, Ids{ 1, 2 }); } },
+		{ "a donation without a school", [&] { return s.Proc_Purchase(Product(400001), 1, {}); } },
+		{ "no opponent", [&] { return s.Proc_ReqArenaEnd(true, 1, {}, {}); } },
+		{ "a school never found", [&] { return s.Proc_ReqSchoolJoinNow(4); } },
+		{ "no such member", [&] { return s.Proc_ReqSchoolClubOut(4); } },
+	};
+	const std::string before = DescribeAccount(Info());
+	for (const auto& [name, request] : cases)
+	{
+		EXPECT_EQ(request(), LocalResult::kMissing) << name;
+		ASSERT_EQ(DescribeAccount(Info()), before) << name;
+	}
+}
+
+// Answers -------------------------------------------------------------------------------------------------------------
+
+TEST_F(Offline, TakingAllMailsMarksOnlyTheFirstOfAKindNewAndKeepsChoices)
+{
+	Stock().AddMailData(eMailType::Event, 0, eREWARDTYPE::SELECT, 8, 1);
+	std::vector<uint64_t> uids;
+	for (const auto& mail : Info().MailList)
+		uids.push_back(mail->MailUID);
+	Server().Proc_ReqMailTakeProductList(uids);
+	Ids firsts;
+	for (const RewardData& reward : Info().RewardList)
+		if (reward.bNew)
+			firsts.push_back(reward.Index);
+	EXPECT_EQ(firsts, (Ids{ 2, 15, 18 }));
+	EXPECT_EQ(Info().MailList.size(), 1u);
+}
+
+TEST_F(Offline, AStageCountsForItsMultipleAndKeepsTheBestStars)
+{
+	const StageRow& stage = *Tables().FindStage(101001);
+	Server().Proc_ReqStageStart(stage.ID, 1, Deck(stage.DeckID));
+	const std::string before = DescribeAccount(Info());
+	Server().Proc_ReqStageEnd(stage.ID, false, 9, 0);
+	EXPECT_EQ(DescribeAccount(Info()), before);
+
+	Info().SelectMultipleIndex = 3;
+	Server().Proc_ReqStageEnd(stage.ID, true, 9, 3);
+	EXPECT_TRUE(Info().BattleResultData.IsFirstClear);
+	EXPECT_EQ(Info().UserData.Exp, 3 * stage.UserExp);
+	EXPECT_EQ(Info().UnitList[1]->Exp, 3 * stage.UnitExp / 2);
+	EXPECT_EQ(Info().RewardList.back(), RewardData(eREWARDTYPE::GOODS, 0, 3 * stage.GoodsValue));
+	Server().Proc_ReqStageEnd(stage.ID, true, 9, 1);
+	EXPECT_FALSE(Info().BattleResultData.IsFirstClear);
+	EXPECT_EQ(Info().StageClearList.Look(stage.ID)->StarCnt, 3);
+}
+
+TEST_F(Offline, MovingAnArtifactFreesTheOneItReplacesAndItsOldSlot)
+{
+	const UnitRef a = Info().UnitList[0], b = Info().UnitList[1];
+	ArtifactData &moved = *Stock().AddArtifactData(664401101), &replaced = *Stock().AddArtifactData(664401101);
+	Server().Proc_ReqArtifactEquip(a->UnitUID, moved.ArtifactUID);
+	Server().Proc_ReqArtifactEquip(b->UnitUID, replaced.ArtifactUID);
+	Server().Proc_ReqChangeArtifact(b->UnitUID, moved.ArtifactUID, eGOODSTYPE::GOLD, 0);
+	EXPECT_EQ(a->EquipArtifacts[0], 0);
+	EXPECT_EQ(b->EquipArtifacts[0], moved.ArtifactUID);
+	EXPECT_EQ(replaced.EquipUnitUID, 0);
+}
+
+TEST_F(Offline, AnArtifactGainsItsSubOptionsUpToTheTopLevel)
+{
+	ArtifactData& core = Stock().AddArtifactData(Tables().Artifactss[0].ID, 5, 1);
+	while (Server().Proc_ReqArtifactLvUp(core.ArtifactUID, true) == 0)
+		ASSERT_LE(core.Level, 12);
+	EXPECT_EQ(core.Level, 12);
+	EXPECT_EQ(core.SubOptList.size(), 4u);
+}
+
+TEST_F(Offline, APurchaseGrantsWhatWasPicked)
+{
+	const auto bought = [this](int product, const Ids& picks) {
+		EXPECT_EQ(Server().Proc_Purchase(Product(product), 1, picks), 0) << product;
+		Ids rows;
+		for (const RewardData& reward : Info().RewardList)
+			rows.push_back(reward.Index);
+		return rows;
+	};
+	EXPECT_EQ(bought(100020, { 2 }), (Ids{ 104004 }));
+	EXPECT_EQ(bought(100021, { 1, 3, 4 }), (Ids{ 117001, 109002, 115001 }));
+	const Ids kept{ 7, 1, 1, 2, 3, 18, 12, 1, 2, 54 }; // the tutorial's summon
+	EXPECT_EQ(bought(300004, kept), kept);
+}
+
+TEST_F(Offline, ADailyLimitReturnsAtMidnight)
+{
+	Server().Proc_Purchase(Product(100061), 1, {});
+	Server().Proc_Purchase(Product(100061), 1, {});
+	EXPECT_EQ(GetLimitedCnt(Info(), 100061), 3);
+	clock.Advance(kDay);
+	EXPECT_EQ(GetLimitedCnt(Info(), 100061), 5);
+	Server().Proc_Purchase(Product(100061), 1, {});
+	EXPECT_EQ(GetLimitedCnt(Info(), 100061), 4);
+}
+
+TEST_F(Offline, APassPaysEachStepOnce)
+{
+	Server().Proc_ReqPassReset(Ids{ 1 });
+	for (const auto& [step, rewards] : { std::pair{ 3, 3u }, { 1, 0u }, { 3, 0u }, { 9999, 17u } })
+	{
+		Server().Proc_ReqPassRwdTake(1, step, step);
+		EXPECT_EQ(Info().RewardList.size(), rewards) << step;
+	}
+}
+
+TEST_F(Offline, TacticsRewardsStopAtTheCapOfTheBestRank)
+{
+	Info().SelectStageTableId = Info().ServerData.TacticsAnalysisStageTableID;
+	const TacticsRewardRow& rank = Tables().TacticsRewards[1];
+	int granted = 0;
+	for (int battle = 0; battle <= rank.RwdMaxCnt; battle++)
+	{
+		ASSERT_EQ(Server().Proc_ReqRTacticsStageEnd(rank.RankScore), 0);
+		for (const RewardData& reward : Info().RewardList)
+			granted += reward.Value;
+	}
+	EXPECT_EQ(granted, rank.RwdMaxCnt);
+}
+
+TEST_F(Offline, TheArenaScoreStaysWithinTheTiersAndTheReplayEnds)
+{
+	Server().Proc_ReqArenaEnemySearch();
+	Server().Proc_ReqArenaEnd(false, 1, {}, {});
+	EXPECT_EQ(Info().ArenaInfoData.Score, 0);
+	const ReplayData& replay = *Info().ArenaReplayData;
+	EXPECT_EQ(replay.listBattleActionData.back()->ActionList.back().QuestUnitActionList.back().BattleEndFlag, eBattleEndFlag::BattleLose);
+	EXPECT_EQ(replay.AllyUnitInfo.size(), 4u);
+
+	const ArenaPvPRow& top = *(Tables().ArenaPvPs.end() - 1);
+	Info().ArenaInfoData.Score = top.ReqScore - 1;
+	Server().Proc_ReqArenaEnd(true, 1, {}, {});
+	EXPECT_EQ(Info().ArenaInfoData.Score, top.ReqScore);
+	EXPECT_EQ(Info().ArenaInfoData.Tier, top.TierID);
+}
+
+TEST_F(Offline, ASchoolKeepsEventsWhenItsChatIsFullAndPaysForAFinishedRaid)
+{
+	Server().Proc_ReqSchoolCreate({}, "Bells", "B", eLANGUAGE::ENG, eJoinCondiType::Public, 1, "", "");
+	SchoolData& school = Info().SchoolData;
+	for (int i = 0; i < 120; i++)
+		Server().Proc_ReqSendChatData(eSchoolChatType::CHAR, "hello", 0);
+	EXPECT_EQ(school.SchoolChatList.size(), 101u);
+	EXPECT_EQ(school.SchoolChatList.front().ChatType, eSchoolChatType::CLUB_EVENT);
+
+	Server().Proc_ReqSendRaidGameEnd(6e6f);
+	const int total = school.RaidNowTotalDmg;
+	Server().Proc_ReqSendRaidGameEnd(5);
+	EXPECT_EQ(school.RaidNowTotalDmg, total);
+	clock.Advance(kDay + 1);
+	Server().Proc_ReqSendRaidInfoData();
+	EXPECT_EQ(Goods(eGOODSTYPE::SCHOOL), Tables().FindSchoolRaidRwd(10)->SchoolRwdVal);
+	EXPECT_EQ(Tables().FindStage(Info().ServerData.SchoolRaidStageTableID)->Type, eBattleType::QUEST_SCHOOL_RAID);
+
+	Server().Proc_ReqSchoolClubMemberAchvRwdTake(Ids{ 70167 });
+	EXPECT_EQ(Goods(eGOODSTYPE::SCHOOL), Tables().FindSchoolRaidRwd(10)->SchoolRwdVal + 100);
+}
+
+// The sample tables ---------------------------------------------------------------------------------------------------
+
+TEST_F(Offline, EveryTierHasAFullOpponent)
+{
+	for (const ArenaPvPRow& tier : Tables().ArenaPvPs)
+	{
+		Info().ArenaInfoData.Score = tier.ReqScore;
+		Info().ArenaInfoData.Tier = tier.TierID;
+		const ArenaMatchUserInfoData opponent = CreateDummyMatchUserData(Info());
+		std::set<int> kinds;
+		for (const ArenaUnitInfoData& unit : opponent.EnemyInfoList)
+		{
+			EXPECT_TRUE(kinds.insert(unit.UnitTableID).second);
+			EXPECT_FALSE(IsArenaBanFlag(Info()) && IsArenaBanUnit(Info(), unit.UnitTableID));
+			EXPECT_GE(unit.Level, 1);
+		}
+		EXPECT_GE(kinds.size(), 2u) << tier.TierID;
+		EXPECT_LT(opponent.UserArenaTierID, Info().GameConfig.ArenaMaxTier);
+	}
+}
+
+TEST_F(Offline, EveryRecipeDropAndPortalYieldsSomething)
+{
+	for (const ArtifactsCreateRow& recipe : Tables().ArtifactsCreates)
+	{
+		const ArtifactData* core = Stock().AddArtifactData(recipe.PTID);
+		EXPECT_TRUE(core && core->MainOpt && core->Grade > 0 && core->Rarity > 0) << recipe.PTID;
+	}
+	for (const StageRow& stage : Tables().Stages)
+		for (const int group : { stage.MainDropID, stage.SubDropID, stage.BonusDropID })
+			EXPECT_TRUE(group < 1 || Stock().CanGrant(eREWARDTYPE::RANDOM, group)) << stage.ID;
+	for (const PortalSummonRow& portal : Tables().PortalSummons)
+	{
+		EXPECT_EQ(Server().Proc_ReqPortalSummon(portal.ID, 300, 0), 0) << portal.ID;
+		EXPECT_EQ(Server().Proc_Send_ReqPityRwdTake(portal.PityItemID, 7), 0) << portal.ID;
+	}
+	for (const ForgeRow& recipe : Tables().Forges)
+		EXPECT_EQ(Server().Proc_ReqProductForge(&recipe, 0, 1, false) + Server().Proc_ReqProductForge(&recipe, 0, 1, true), 0) << recipe.ID;
+	for (const LoginRewardRow& day : Tables().LoginRewards)
+		EXPECT_TRUE(Stock().CanGrant(day.RewardType, day.RewardIndex));
+}
+
+TEST_F(Offline, QuestsAndFirstMissionsAskOnlyForWhatIsCountedOffline)
+{
+	using enum eAchieve_CON_TYPE;
+	const std::set counted{ Ach_ClearStageByType, Ach_ClearCampaignByChapter, Ach_ClearArenaBattleByResult, Ach_UnitLevelUpByMinRarity,
+		Ach_UnitSkillUpByMinRarity, Ach_UnitGetByMinRarity, Ach_RwdCntByGroupID, Ach_ChkUserMinRank };
+	for (const AchieveRow& row : Tables().Achieves)
+	{
+		const bool isServed = row.MainType == eAchieveType::Quest || (row.MainType == eAchieveType::Mission && row.SubType == 1);
+		EXPECT_TRUE(!isServed || counted.contains(EnumFromName<eAchieve_CON_TYPE>(Tables().FindCheckAction(row.CkActionID)->CAType)))
+			<< row.ID;
+	}
+}
