@@ -19,7 +19,7 @@ std::shared_ptr<const Table> SampleTable()
 		TableFaults faults;
 		return CsvTable(Table::Info, DRAVIX_SOURCE_DIR "/content/tables", faults).Pack();
 	}();
-	static const auto table = OpenTable<Table>(bytes, std::string(Table::Info.name));
+	static const std::shared_ptr<const Table> table = OpenTable<Table>(bytes, std::string(Table::Info.name));
 	return table;
 }
 
