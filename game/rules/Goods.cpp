@@ -110,21 +110,6 @@ bool IsCheckReqItem(const GameInfo& info, const ItemReqListRow& recipe, int mult
 		IsCheckItem(info, recipe.ItemID4, times(recipe.Count4), showFail);
 }
 
-void ShowTicketBuyPopup(const GameInfo& info, eTICKETTYPE type)
-{
-	if (type == eTICKETTYPE::AP)
-	{
-		const ItemTbLRow* food =
-			info.GameTable->FindItemTbL([](const ItemTbLRow& row) { return row.Type == eITEMTYPE::TicketCharge; });
-		const bool hasFood = food && GetHaveCount(info, eREWARDTYPE::ITEM, food->ID) > 0;
-		return info.Ports.OpenScreen(OpenAPCharge{ hasFood ? eAPChargeMode::Use : eAPChargeMode::Buy });
-	}
-	const auto& products = info.GameConfig.TicketStoreIDList;
-	const auto place = static_cast<size_t>(type);
-	if (place < products.size() && info.GameTable->FindStore(products[place]))
-		info.Ports.OpenScreen(OpenItemBuy{ products[place] });
-}
-
 // Limits --------------------------------------------------------------------------------------------------------------
 
 static bool IsCore(eREWARDTYPE type) { return type == eREWARDTYPE::ARTIFACTCREATE || type == eREWARDTYPE::ARTIFACT; }

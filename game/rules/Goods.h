@@ -28,10 +28,6 @@ inline bool IsCheckCost(const GameInfo& info, const RewardData& cost, bool showF
 /// All that a recipe takes, so many times. Names only the first thing that is missing.
 bool IsCheckReqItem(const GameInfo& info, const ItemReqListRow& recipe, int multiple, bool showFail);
 
-/// Opens the screen that sells more of a ticket; of some kinds none are sold. That for energy gets 1 when the player has
-/// food that gives some, else 0; that of the others gets the product.
-void ShowTicketBuyPopup(const GameInfo& info, eTICKETTYPE type);
-
 /// -1 for no limit.
 int64_t GetLimitCount(const GameInfo& info, eREWARDTYPE type, int index);
 /// Whether so many more still fit. Of units and cores any number does until the storage is full; then not even none.

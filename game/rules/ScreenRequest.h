@@ -13,12 +13,38 @@
 #include "schema/ScreenNameEnums.h"
 
 #include <cstdint>
+#include <functional>
+#include <string>
 #include <variant>
+#include <vector>
+
+struct BannerRow;
 
 struct OpenAPCharge
 {
 	static constexpr eScreen screen = eScreen::APChargePopup;
 	eAPChargeMode mode;
+};
+
+struct OpenBanners
+{
+	static constexpr eScreen screen = eScreen::BannerPopup;
+	std::vector<const BannerRow*> banners;
+	int focusId; // -1 for the first
+};
+
+struct OpenDailyLoginBonus
+{
+	static constexpr eScreen screen = eScreen::DailyLoginBonusPopup;
+	bool isShowStamp;
+};
+
+struct OpenGuerrillaLogin
+{
+	static constexpr eScreen screen = eScreen::GuerrillaLoginPopup;
+	int groupId;
+	bool isShowStamp;
+	std::function<void()> onClose; // in place of closing: the next campaign may follow
 };
 
 struct OpenGuide
@@ -31,6 +57,21 @@ struct OpenItemBuy
 {
 	static constexpr eScreen screen = eScreen::ItemBuyPopup;
 	int storeId;
+	std::function<void()> onBought = {};
+};
+
+struct OpenPackageInfo
+{
+	static constexpr eScreen screen = eScreen::PackageInfoPopup;
+	int storeId;
+	std::function<void()> onBought = {};
+};
+
+struct OpenPackageSelect
+{
+	static constexpr eScreen screen = eScreen::PackageSelectPopup;
+	int storeId;
+	std::function<void()> onBought = {};
 };
 
 /// One of the popups that explain a reward.
@@ -38,6 +79,14 @@ struct OpenRewardInfo
 {
 	eScreen screen;
 	RewardData reward;
+};
+
+/// In its shop form: it offers the Random rows of the product's group.
+struct OpenRewardSelect
+{
+	static constexpr eScreen screen = eScreen::RewardSelectPopup;
+	int storeId;
+	std::function<void(int value)> onPick;
 };
 
 struct OpenShop
@@ -58,9 +107,15 @@ struct OpenTCashLack
 	int64_t lack;
 };
 
+struct OpenWebView
+{
+	static constexpr eScreen screen = eScreen::WebViewPopup;
+	std::string url;
+};
+
 /// A struct, not an alias, so that the ports can declare it without this header.
 struct ScreenRequest
-	: std::variant<eScreen, OpenAPCharge, OpenGuide, OpenItemBuy, OpenRewardInfo, OpenShop, OpenSlotBuy, OpenTCashLack>
+	: std::variant<eScreen, OpenAPCharge, OpenBanners, OpenDailyLoginBonus, OpenGuerrillaLogin, OpenGuide, OpenItemBuy, OpenPackageInfo, OpenPackageSelect, OpenRewardInfo, OpenRewardSelect, OpenShop, OpenSlotBuy, OpenTCashLack, OpenWebView>
 {
 	using variant::variant;
 

@@ -96,7 +96,7 @@ void ShowTicketBuyPopup(eTICKETTYPE type)
 	{
 		const ItemTbLRow* food = info.GameTable->FindItemTbL([](const ItemTbLRow& row) { return row.Type == eITEMTYPE::TicketCharge; });
 		const bool hasFood = food && GetHaveCount(info, eREWARDTYPE::ITEM, food->ID) > 0;
-		info.Ports.OpenScreen(OpenAPCharge{ APMODE });
+		info.Ports.OpenScreen(OpenAPCharge{ hasFood ? eAPChargeMode::Use : eAPChargeMode::Buy });
 	}
 	else if (const StoreRow* row = info.GameTable->FindStore(ValueAt(info.GameConfig.TicketStoreIDList, static_cast<int>(type))))
 		info.Ports.OpenScreen(OpenItemBuy{ row->ID, ShowBoughtTickets });

@@ -44,18 +44,38 @@ void ScreenPorts::AskConfirm(const std::string& title, const std::string& text, 
 	});
 }
 
-static void Open(eScreen screen) { FManager::Instance().ShowUI(screen); }
+static TaskHandle Open(eScreen screen) { return FManager::Instance().ShowUI(screen); }
 
 /// For requests that have no `Open` of their own: the screen must not open without its data.
-static void Open(const auto& request)
+static TaskHandle Open(const auto& request)
 {
 	Log::Error("There is no screen 'UI" + EnumText(request.screen) + "' to take the request.");
+	return {};
 }
 
-void ScreenPorts::OpenScreen(const ScreenRequest& request)
+static TaskHandle OpenAny(const ScreenRequest& request)
 {
-	std::visit([](const auto& each) { Open(each); }, request);
+	return std::visit([](const auto& each) { return Open(each); }, request);
 }
+
+void ScreenPorts::OpenScreen(const ScreenRequest& request) { OpenAny(request); }
+
+Task ScreenPorts::ShowScreen(ScreenRequest request) { co_await OpenAny(request); }
+
+// No cut scene shows a summon yet, so its result comes at once.
+void ScreenPorts::PlayGacha(eGachaScene /*scene*/) { Open(eScreen::PortalSummonResultPopup); }
+
+// No app store is connected yet, so nothing is sold for money and nothing has a price.
+TaskOf<bool> ScreenPorts::BuyProductID(std::string /*productId*/)
+{
+	ShowToast(Text("Msg_Offline_NotForSale"));
+	co_return false;
+}
+
+std::string ScreenPorts::GetProductPrice(const std::string& /*productId*/) const { return "-"; }
+
+// No analytics service is connected yet.
+void ScreenPorts::LogUniqueEvent(eAnalyticsLogEvent /*event*/, int /*id*/) {}
 
 void ScreenPorts::ShowRewards(const std::string& title, const std::vector<RewardData>& /*rewards*/)
 {

@@ -1,9 +1,10 @@
-/// How rules speak to the player: through the common dialogs, on the screens of the scene that is open.
+/// How rules and flows speak to the player: through the common dialogs, on the screens of the scene that is open.
 #pragma once
 
+#include "game/requests/flows/FlowPorts.h"
 #include "game/rules/Ports.h"
 
-class ScreenPorts : public RulePorts
+class ScreenPorts : public RulePorts, public FlowPorts
 {
 public:
 	void ShowToast(const std::string& text) override;
@@ -16,4 +17,10 @@ public:
 	void TakePendingOrders(const PktMsgUserProdPack& pack) override;
 	eScreen TopScreen() const override;
 	eScreen ScreenBelow(eScreen screen) const override;
+
+	Task ShowScreen(ScreenRequest request) override;
+	void PlayGacha(eGachaScene scene) override;
+	TaskOf<bool> BuyProductID(std::string productId) override;
+	std::string GetProductPrice(const std::string& productId) const override;
+	void LogUniqueEvent(eAnalyticsLogEvent event, int id) override;
 };

@@ -1,6 +1,7 @@
 #include "game/ui/common/UITopBarUnit.h"
 
 #include "engine/core/Text.h"
+#include "game/requests/flows/Shopping.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Ports.h"
 #include "game/rules/Rewards.h"
@@ -46,7 +47,7 @@ void UITopGoodsUnit::OnClick_InfoBtn()
 		ShowRewardInfo(info, &shown);
 	}
 	else if (_productType == eREWARDTYPE::TICKET)
-		ShowTicketBuyPopup(info, static_cast<eTICKETTYPE>(_productIndex));
+		ShowTicketBuyPopup(static_cast<eTICKETTYPE>(_productIndex));
 	else if (_productType == eREWARDTYPE::GOODS)
 		info.Ports.OpenScreen(OpenShop{ ShopOf(static_cast<eGOODSTYPE>(_productIndex)) });
 }

@@ -135,20 +135,3 @@ TEST(Flags, PlacesWrapAfter32)
 	DoOffBitIdx(flags, 1);
 	EXPECT_EQ(GetAndBit(flags, 0xFFu), 0u);
 }
-
-TEST_F(Goods, MoreTicketsAreSold)
-{
-	info.GameConfig.TicketStoreIDList = { 0, 0, 700, 701 };
-	tables->Stores.Add({ .ID = 700 });
-	ShowTicketBuyPopup(info, eTICKETTYPE::AP);
-	tables->ItemTbLs.Add({ .ID = 302, .Type = eITEMTYPE::TicketCharge });
-	AddItem(302, 1);
-	ShowTicketBuyPopup(info, eTICKETTYPE::AP);
-	ShowTicketBuyPopup(info, eTICKETTYPE::DISPOSITION);
-	ShowTicketBuyPopup(info, eTICKETTYPE::ARENA_BATTLE); // its product is not on sale
-	ShowTicketBuyPopup(info, eTICKETTYPE::SCHOOL_RAID);  // there is none
-	ASSERT_EQ(ports.opened.size(), 3u);
-	EXPECT_EQ(std::get<OpenAPCharge>(ports.opened[0]).mode, eAPChargeMode::Buy);
-	EXPECT_EQ(std::get<OpenAPCharge>(ports.opened[1]).mode, eAPChargeMode::Use);
-	EXPECT_EQ(std::get<OpenItemBuy>(ports.opened[2]).storeId, 700);
-}

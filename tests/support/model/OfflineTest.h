@@ -2,6 +2,7 @@
 #pragma once
 
 #include "game/rules/Goods.h"
+#include "game/rules/ScreenRequest.h"
 #include "tests/support/TempFolder.h"
 #include "tests/support/model/NullPorts.h"
 #include "tests/support/model/OfflineGame.h"
@@ -62,7 +63,9 @@ inline std::string DescribeAccount(const GameInfo& info)
 struct ToldPorts : NullRulePorts
 {
 	std::vector<std::string> told;
+	std::vector<ScreenRequest> opened;
 
+	void OpenScreen(const ScreenRequest& request) override { opened.push_back(request); }
 	void ShowToast(const std::string& text) override { told.push_back(text); }
 	void ShowMessage(const std::string&, const std::string& text) override { told.push_back(text); }
 	void ShowMessageThenLobby(const std::string&, const std::string& text) override { told.push_back(text); }

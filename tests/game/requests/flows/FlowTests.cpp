@@ -90,6 +90,21 @@ TEST_F(Flow, AChoiceIsBoughtOnlyWhenItIsMade)
 	EXPECT_EQ(Items(104004), 2);
 }
 
+TEST_F(Flow, MoreTicketsAreSold)
+{
+	ShowTicketBuyPopup(eTICKETTYPE::AP);
+	Stock().RemoveItem(120001, 99);
+	ShowTicketBuyPopup(eTICKETTYPE::AP);
+	ShowTicketBuyPopup(eTICKETTYPE::DISPOSITION);
+	ShowTicketBuyPopup(eTICKETTYPE::SCHOOL_RAID); // none are sold
+	ASSERT_EQ(rules.opened.size(), 3u);
+	EXPECT_EQ(std::get<OpenAPCharge>(rules.opened[0]).mode, eAPChargeMode::Use);
+	EXPECT_EQ(std::get<OpenAPCharge>(rules.opened[1]).mode, eAPChargeMode::Buy);
+	EXPECT_EQ(std::get<OpenItemBuy>(rules.opened[2]).storeId, 204003);
+	std::get<OpenItemBuy>(rules.opened[2]).onBought();
+	EXPECT_EQ(screens.calls.back(), "ShowPurchasedRewards");
+}
+
 TEST_F(Flow, OnlyASummonThatSucceededPlaysItsCutScene)
 {
 	const auto portal = [this](int id) { return std::make_shared<PortalData>(Info(), *Tables().FindPortalSummon(id)); };
