@@ -174,3 +174,12 @@ void AddressableMgr::ReleaseInstance(Object& object)
 	Groups().ReleaseIf(
 		[&](const Asset& asset) { return asset.Is<AssetInstance>() && asset.As<AssetInstance>()->object == &object; });
 }
+
+void AddressableMgr::ReleaseAddressableAsset(std::vector<std::string>& paths, int count)
+{
+	for (; count > 0 && !paths.empty(); count--)
+	{
+		ReleaseAssetByPath(paths.front());
+		paths.erase(paths.begin());
+	}
+}

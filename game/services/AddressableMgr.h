@@ -113,6 +113,8 @@ public:
 	/// What was loaded for `Any` goes only by force.
 	void ReleaseAsset(bool bForce, std::initializer_list<eResourceLoadType> groups);
 	void ReleaseAssetByPath(std::string_view path) { Groups().Release(path); }
+	/// Releases up to `count` from the front of the list, and removes them from it.
+	void ReleaseAddressableAsset(std::vector<std::string>& paths, int count);
 
 	// Objects ------------------------------------------------------------------------------------------------------------
 
