@@ -115,7 +115,8 @@ struct OpenWebView
 
 /// A struct, not an alias, so that the ports can declare it without this header.
 struct ScreenRequest
-	: std::variant<eScreen, OpenAPCharge, OpenBanners, OpenDailyLoginBonus, OpenGuerrillaLogin, OpenGuide, OpenItemBuy, OpenPackageInfo, OpenPackageSelect, OpenRewardInfo, OpenRewardSelect, OpenShop, OpenSlotBuy, OpenTCashLack, OpenWebView>
+	: std::variant<eScreen, OpenAPCharge, OpenBanners, OpenDailyLoginBonus, OpenGuerrillaLogin, OpenGuide, OpenItemBuy,
+		  OpenPackageInfo, OpenPackageSelect, OpenRewardInfo, OpenRewardSelect, OpenShop, OpenSlotBuy, OpenTCashLack, OpenWebView>
 {
 	using variant::variant;
 

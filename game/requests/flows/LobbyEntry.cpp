@@ -13,7 +13,8 @@ static std::vector<int> RunningLoginCampaigns(const GameInfo& info)
 {
 	std::vector<int> groups;
 	for (const auto& campaign : info.GuerrillaLoginList)
-		if (const GuerrillaLoginRow* row = campaign->TableData; row && row->UIType > 0 && IsServerTimeInRange(info, row->CkTimeID))
+		if (const GuerrillaLoginRow* row = campaign->TableData;
+			row && row->UIType > 0 && IsServerTimeInRange(info, row->CkTimeID))
 			groups.push_back(campaign->GroupID);
 	return groups;
 }

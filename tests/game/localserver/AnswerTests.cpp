@@ -109,7 +109,10 @@ TEST_F(Offline, WhatIsRefusedChangesNothing)
 		{ "no pass", [&] { return s.Proc_ReqPassExpUp(1, 100); } },
 		{ "a subscription", [&] { return s.Proc_Purchase(Product(100032), 1, {}); } },
 		{ "a choice not made", [&] { return s.Proc_Purchase(Product(100020), 1, {}); } },
-		{ "a choice made twice", [&] { return s.Proc_Purchase(Product(100020), 1, Ids{ 1, 2 }); } },
+		{ "a choice made twice",
+			[&] {
+				return s.Proc_Purchase(Product(100020), 1, Ids{ 1, 2 });
+			} },
 		{ "a donation without a school", [&] { return s.Proc_Purchase(Product(400001), 1, {}); } },
 		{ "no opponent", [&] { return s.Proc_ReqArenaEnd(true, 1, {}, {}); } },
 		{ "a school never found", [&] { return s.Proc_ReqSchoolJoinNow(4); } },
@@ -236,7 +239,8 @@ TEST_F(Offline, TheArenaScoreStaysWithinTheTiersAndTheReplayEnds)
 	Server().Proc_ReqArenaEnd(false, 1, {}, {});
 	EXPECT_EQ(Info().ArenaInfoData.Score, 0);
 	const ReplayData& replay = *Info().ArenaReplayData;
-	EXPECT_EQ(replay.listBattleActionData.back()->ActionList.back().QuestUnitActionList.back().BattleEndFlag, eBattleEndFlag::BattleLose);
+	EXPECT_EQ(replay.listBattleActionData.back()->ActionList.back().QuestUnitActionList.back().BattleEndFlag,
+		eBattleEndFlag::BattleLose);
 	EXPECT_EQ(replay.AllyUnitInfo.size(), 4u);
 
 	const ArenaPvPRow& top = *(Tables().ArenaPvPs.end() - 1);
@@ -305,7 +309,8 @@ TEST_F(Offline, EveryRecipeDropAndPortalYieldsSomething)
 		EXPECT_EQ(Server().Proc_Send_ReqPityRwdTake(portal.PityItemID, 7), 0) << portal.ID;
 	}
 	for (const ForgeRow& recipe : Tables().Forges)
-		EXPECT_EQ(Server().Proc_ReqProductForge(&recipe, 0, 1, false) + Server().Proc_ReqProductForge(&recipe, 0, 1, true), 0) << recipe.ID;
+		EXPECT_EQ(Server().Proc_ReqProductForge(&recipe, 0, 1, false) + Server().Proc_ReqProductForge(&recipe, 0, 1, true), 0)
+			<< recipe.ID;
 	for (const LoginRewardRow& day : Tables().LoginRewards)
 		EXPECT_TRUE(Stock().CanGrant(day.RewardType, day.RewardIndex));
 }
@@ -313,12 +318,13 @@ TEST_F(Offline, EveryRecipeDropAndPortalYieldsSomething)
 TEST_F(Offline, QuestsAndFirstMissionsAskOnlyForWhatIsCountedOffline)
 {
 	using enum eAchieve_CON_TYPE;
-	const std::set counted{ Ach_ClearStageByType, Ach_ClearCampaignByChapter, Ach_ClearArenaBattleByResult, Ach_UnitLevelUpByMinRarity,
-		Ach_UnitSkillUpByMinRarity, Ach_UnitGetByMinRarity, Ach_RwdCntByGroupID, Ach_ChkUserMinRank };
+	const std::set counted{ Ach_ClearStageByType, Ach_ClearCampaignByChapter, Ach_ClearArenaBattleByResult,
+		Ach_UnitLevelUpByMinRarity, Ach_UnitSkillUpByMinRarity, Ach_UnitGetByMinRarity, Ach_RwdCntByGroupID, Ach_ChkUserMinRank };
 	for (const AchieveRow& row : Tables().Achieves)
 	{
 		const bool isServed = row.MainType == eAchieveType::Quest || (row.MainType == eAchieveType::Mission && row.SubType == 1);
-		EXPECT_TRUE(!isServed || counted.contains(EnumFromName<eAchieve_CON_TYPE>(Tables().FindCheckAction(row.CkActionID)->CAType)))
+		EXPECT_TRUE(
+			!isServed || counted.contains(EnumFromName<eAchieve_CON_TYPE>(Tables().FindCheckAction(row.CkActionID)->CAType)))
 			<< row.ID;
 	}
 }

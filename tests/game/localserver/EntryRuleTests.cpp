@@ -31,9 +31,21 @@ TEST_F(EntryRules, TheFirstFailingCheckDecidesWhetherABattleStarts)
 		{ QUEST_CAMPAIGN, [&] { deck = {}, info.UserData.MaxUnitSlot = 1; }, Fail_DeckEmpty, 1 },
 		{ QUEST_CAMPAIGN, [&] { info.UserData.MaxUnitSlot = 1; }, Fail_UnitSlotMax },
 		{ QUEST_CAMPAIGN, [&] { row.MultipleMax = 1; }, Fail_StageMultipleMaxOver },
-		{ QUEST_CAMPAIGN, [&] { stage.LimitCheckDic = { { 5, 6 } }; }, Fail_StageLimit, 1 },
-		{ QUEST_CAMPAIGN, [&] { stage.LimitCheckDic = { { 215, 3 } }; }, Fail_StageLimit, 1 },
-		{ QUEST_CAMPAIGN, [&] { stage.LimitCheckDic = { { 215, 2 }, { 2, 9 } }; }, Success_Stage },
+		{ QUEST_CAMPAIGN,
+			[&] {
+				stage.LimitCheckDic = { { 5, 6 } };
+			},
+			Fail_StageLimit, 1 },
+		{ QUEST_CAMPAIGN,
+			[&] {
+				stage.LimitCheckDic = { { 215, 3 } };
+			},
+			Fail_StageLimit, 1 },
+		{ QUEST_CAMPAIGN,
+			[&] {
+				stage.LimitCheckDic = { { 215, 2 }, { 2, 9 } };
+			},
+			Success_Stage },
 		{ QUEST_DUNGEON, [&] { row.BonusValue = 1, row.CostValue = 40; }, Fail_NeedTicket },
 		{ QUEST_DUNGEON, [&] { row.BonusValue = 1; }, Warning_DayBonus },
 		{ QUEST_SCHOOL_RAID, [&] { row.CostValue = 999; }, Fail_NeedTicket, 1 },
@@ -42,7 +54,11 @@ TEST_F(EntryRules, TheFirstFailingCheckDecidesWhetherABattleStarts)
 		{ QUEST_TACTICS_ANALYSIS, [] {}, Fail_Tactic_TimeOut },
 		{ QUEST_TACTICS_ANALYSIS, [&] { row.ID = info.ServerData.TacticsAnalysisStageTableID; }, Success_Tactics },
 		{ QUEST_ARENA_TOWER, [] {}, Fail_ArenaTowerTimeOut, 1 },
-		{ QUEST_ARENA_TOWER, [&] { stage.LimitCheckDic = { { 5, 6 } }; }, Fail_ArenaTowerStageLimit },
+		{ QUEST_ARENA_TOWER,
+			[&] {
+				stage.LimitCheckDic = { { 5, 6 } };
+			},
+			Fail_ArenaTowerStageLimit },
 		{ QUEST_ARENA_TOWER, [&] { towerRuns(), row.Chapter = 2; }, Fail_ArenaTowerChapter },
 		{ QUEST_ARENA_TOWER, [&] { towerRuns(), row.Section = 2; }, Fail_ArenaTowerStageEnter },
 		{ QUEST_ARENA_TOWER, [&] { towerRuns(), row.Section = 1; }, Success_ArenaTower },
@@ -99,7 +115,8 @@ TEST_F(EntryRules, TheStepsOfAPackageAreOfferedInTurn)
 {
 	const auto listed = [this] {
 		std::vector<int> ids;
-		for (const StoreRow* row : GetEnableStoreTableList(Info(), Tables().FindAllStore([](const StoreRow& r) { return r.UiGroup == 100011; })))
+		for (const StoreRow* row :
+			GetEnableStoreTableList(Info(), Tables().FindAllStore([](const StoreRow& r) { return r.UiGroup == 100011; })))
 			ids.push_back(row->ID);
 		return ids;
 	};
@@ -115,7 +132,8 @@ TEST_F(EntryRules, TheStepsOfAPackageAreOfferedInTurn)
 
 TEST_F(EntryRules, TheSecondPriceCountsOnlyWhenTheFirstIsTooHigh)
 {
-	const SelectCostRow& summon = *Tables().FindSelectCost([](const SelectCostRow& row) { return row.Group == 200 && row.Index == 2; });
+	const SelectCostRow& summon =
+		*Tables().FindSelectCost([](const SelectCostRow& row) { return row.Group == 200 && row.Index == 2; });
 	int index = -1;
 	EXPECT_EQ(GetHaveSelectCostData(Info(), summon, index, 5), RewardData(eREWARDTYPE::ITEM, 117001, 5));
 	EXPECT_EQ(index, 0);

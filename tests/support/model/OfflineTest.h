@@ -26,7 +26,8 @@ inline std::string DescribeAccount(const GameInfo& info)
 	line("user", user.NickName, user.Level, user.Exp, all(user.Goods), all(user.Ticket), user.MaxUnitSlot, user.SchoolUID,
 		user.LoginBonusGroupID, user.LoginBonusGroupCnt, static_cast<int>(user.TutorialStep));
 	line("arena", info.ArenaInfoData.Score, info.ArenaInfoData.WinCount, info.ArenaInfoData.LoseCount);
-	line("school", info.SchoolData.SchoolName, info.SchoolData.MemberList.size(), info.SchoolData.SchoolExp, info.SchoolData.RaidNowTotalDmg);
+	line("school", info.SchoolData.SchoolName, info.SchoolData.MemberList.size(), info.SchoolData.SchoolExp,
+		info.SchoolData.RaidNowTotalDmg);
 	line("new", all(info.NewUnitList));
 	for (const auto& unit : info.UnitList)
 	{
@@ -37,7 +38,8 @@ inline std::string DescribeAccount(const GameInfo& info)
 	}
 	for (const auto& core : info.ArtifactList)
 	{
-		line("artifact", core->ArtifactUID, core->TableID, core->Level, core->EquipUnitUID, core->IsLock, core->MainOpt->OptValue);
+		line(
+			"artifact", core->ArtifactUID, core->TableID, core->Level, core->EquipUnitUID, core->IsLock, core->MainOpt->OptValue);
 		for (const ArtifactOptData& option : core->SubOptList)
 			line(" option", static_cast<int>(option.OptType), option.OptValue);
 	}

@@ -93,7 +93,8 @@ struct Week : FlowTest
 	static Amounts PricesOf(const ItemReqListRow& recipe)
 	{
 		return { { GOODS, static_cast<int>(recipe.CostType), recipe.CostValue }, { ITEM, recipe.ItemID1, recipe.Count1 },
-			{ ITEM, recipe.ItemID2, recipe.Count2 }, { ITEM, recipe.ItemID3, recipe.Count3 }, { ITEM, recipe.ItemID4, recipe.Count4 } };
+			{ ITEM, recipe.ItemID2, recipe.Count2 }, { ITEM, recipe.ItemID3, recipe.Count3 },
+			{ ITEM, recipe.ItemID4, recipe.Count4 } };
 	}
 
 	void EnterLobby()
@@ -105,10 +106,10 @@ struct Week : FlowTest
 		Book("mail", Send_ReqMailTakeProductList(mails));
 	}
 
-	void Shop()
+	void Shop(int day)
 	{
 		Book("market list", Send_ReqGetStoreList({}));
-		for (const int id : { 100001, 204005, 200001, 400001 })
+		for (const int id : { 100001, day == 0 ? 100002 : 204005, 200001, 400001 })
 		{
 			const StoreRow& row = Product(id);
 			const MarketSlotData* slot = Info().ServerData.RandomMarketList.Look(id);
@@ -125,8 +126,10 @@ struct Week : FlowTest
 	{
 		const PortalSummonRow& row = *Tables().FindPortalSummon(2);
 		int way = 0;
-		const RewardData price = GetHaveSelectCostData(Info(),
-			*Tables().FindSelectCost([&](const SelectCostRow& cost) { return cost.Group == row.SelectCostID && cost.Index == row.ID; }), way, 1);
+		const RewardData price = GetHaveSelectCostData(Info(), *Tables().FindSelectCost([&](const SelectCostRow& cost) {
+			return cost.Group == row.SelectCostID && cost.Index == row.ID;
+		}),
+			way, 1);
 		if (!CanPay({ price }))
 			return;
 		const bool isServed = Finish(PortalSummon(std::make_shared<PortalData>(Info(), row), 1, way));
@@ -139,7 +142,8 @@ struct Week : FlowTest
 	{
 		for (int battle = 0; battle < 6; battle++)
 		{
-			const StageRow& stage = *GetLastClearFocusStageTable(Info(), eBattleType::QUEST_CAMPAIGN, -1);
+			const StageRow* next = GetLastClearFocusStageTable(Info(), eBattleType::QUEST_CAMPAIGN, -1);
+			const StageRow& stage = next ? *next : *Tables().FindStage(101001);
 			const DeckData deck = Deck(stage.DeckID);
 			if (CheckBattleStart(Info(), deck, StageInfoData(Info(), stage.ID), 1) != eBattleStartCheckType::Success_Stage)
 				return;
@@ -147,14 +151,16 @@ struct Week : FlowTest
 			const int level = Info().UserData.Level;
 			const Amounts price{ Ticket(stage.CostTicket, GetStageCost(Info(), stage)), Ticket(eTICKETTYPE::AUTO_BATTLE, 1) };
 			const Request end = Send_ReqStageEnd(stage.ID, true, 40, 3);
-			Book("stage end", end, price, { Ticket(eTICKETTYPE::AP, (Info().UserData.Level - level) * GetMaxTicket(Info(), eTICKETTYPE::AP)) });
+			Book("stage end", end, price,
+				{ Ticket(eTICKETTYPE::AP, (Info().UserData.Level - level) * GetMaxTicket(Info(), eTICKETTYPE::AP)) });
 		}
 	}
 
 	void GrowUnits(int day)
 	{
 		const UnitRef unit = Info().UnitList[static_cast<size_t>(day % 4)], spare = Info().UnitList.Items().back();
-		Book("level-up", Send_ReqUnitGrowExpLv(unit->UnitUID, { MaterialSlotData(spare), MaterialSlotData(Info(), 101002, 2) }, 5000),
+		Book("level-up",
+			Send_ReqUnitGrowExpLv(unit->UnitUID, { MaterialSlotData(spare), MaterialSlotData(Info(), 101002, 2) }, 5000),
 			{ Gold(5000), { UNIT, spare->TableID, 1 }, { ITEM, 101002, 2 } });
 
 		const ItemReqListRow& recipe = *Tables().FindItemReqList(
@@ -200,7 +206,8 @@ struct Week : FlowTest
 	void VisitSchool()
 	{
 		if (!Info().UserData.IsJoin())
-			Book("found", Send_ReqSchoolCreate({}, "Bells", "B", eLANGUAGE::ENG, eJoinCondiType::Public, 1, "", ""), { Gems(500) });
+			Book("found", Send_ReqSchoolCreate({}, "Bells", "B", eLANGUAGE::ENG, eJoinCondiType::Public, 1, "", ""),
+				{ Gems(500) });
 		Book("applicants", Send_ReqGetSchoolClubJoinTryList());
 		Book("accept", Send_ReqSchoolClubJoinAccept(Info().SchoolData.JoinWaitMemberList[0].UserUID));
 		Book("chat", Send_ReqSendChatData(eSchoolChatType::CHAR, "Hello", 0));
@@ -211,9 +218,10 @@ struct Week : FlowTest
 	void ClaimRewards(int day)
 	{
 		for (const AchieveGroupData& quest : std::vector(Info().GetAchieveGroupInfo(10)->AchieveGroupList))
-			if (IsClearAchieve(Info(), *quest.TableData))
+			if (quest.CurrentValue >= quest.TableData->ClearValue)
 				Book("quest", Send_ReqAchieveRwdTake({ quest.TableID }));
-		if (const AchieveStepData chain = Info().GetAchieveStepData(20); chain.Step == chain.TableData->AchieveSlot && IsClearAchieve(Info(), *chain.TableData))
+		if (const AchieveStepData chain = Info().GetAchieveStepData(20);
+			chain.Step == chain.TableData->AchieveSlot && IsClearAchieve(Info(), *chain.TableData))
 			Book("mission", Send_ReqAchieveRwdTake({ chain.TableData->ID }));
 		if (day % 3 == 0 && CanPay({ Gems(250) }))
 			Book("pass level", Send_ReqPassExpUp(1, 100), { Gems(250) });
@@ -230,7 +238,7 @@ TEST_F(Week, WhatThePlayerOwnsIsWhatWasGivenLessWhatWasPaid)
 	{
 		EnterLobby();
 		VisitSchool();
-		Shop();
+		Shop(day);
 		Summon();
 		PlayStages();
 		if (day % 2 == 1)
