@@ -1,0 +1,73 @@
+#include "game/ui/common/RequestScreens.h"
+
+#include "engine/core/Log.h"
+#include "game/rules/Ports.h"
+#include "game/rules/Rewards.h"
+#include "game/state/GameInfo.h"
+#include "game/ui/common/UIMessagePopup.h"
+#include "game/ui/framework/FManager.h"
+#include "game/ui/framework/Widgets.h"
+
+bool RequestScreens::IsActiveUI(eScreen screen) const
+{
+	const FManager* manager = FManager::Find();
+	return manager && manager->IsActiveUI(screen);
+}
+
+bool RequestScreens::IsTopUI(eScreen screen) const { return GameInfo::Instance().Ports.TopScreen() == screen; }
+
+void RequestScreens::Renewal(eScreen screen)
+{
+	if (FManager* manager = FManager::Find())
+		manager->Renewal(screen);
+}
+
+void RequestScreens::RenewalAll()
+{
+	if (FManager* manager = FManager::Find())
+		manager->Renewal();
+}
+
+void RequestScreens::RenewalTopUI()
+{
+	if (FManager* manager = FManager::Find())
+		manager->RenewalTopUI();
+}
+
+void RequestScreens::HideUI(eScreen screen)
+{
+	if (FManager* manager = FManager::Find())
+		manager->HideUI(screen);
+}
+
+void RequestScreens::HideAll(eScreen downTo)
+{
+	if (FManager* manager = FManager::Find())
+		manager->HideAll(downTo);
+}
+
+void RequestScreens::ShowNotice(const std::string& title, const std::string& text, std::function<void()> closed)
+{
+	FManager::Instance().ShowUI<UIMessagePopup>([title, text, closed](UIMessagePopup& popup) {
+		popup.SetData(title, text, closed);
+		popup.SetConfirmButton(Text("Confirm"), closed);
+	});
+}
+
+void RequestScreens::ShowPurchasedRewards()
+{
+	const GameInfo& info = GameInfo::Instance();
+	info.Ports.ShowRewards(Text("BuyEnd"), GetMergeRewardList(info.RewardList));
+}
+
+void RequestScreens::OnPost_LoginSuccess() { Log::Error("The title screen cannot go on after a login yet."); }
+
+// Nothing can be bought with money yet, so no order can be pending.
+bool RequestScreens::HasPendingPurchase() const { return false; }
+void RequestScreens::AlreadyPending() { Log::Error("The server has delivered an order that this device does not know."); }
+
+// No analytics service is connected yet, so the events stay in the log.
+void RequestScreens::StageClearLogEvent(const StageRow& stage, bool isFirstClear)
+{
+	Log::Info("Stage " + std::to_string(stage.ID) + (isFirstClear ? " was cleared for the first time." : " was cleared."));
+}
