@@ -4,13 +4,15 @@
 #include "engine/core/Settings.h"
 #include "engine/device/Window.h"
 #include "engine/scene/World.h"
-#include "game/app/NoConnection.h"
 #include "game/app/Options.h"
 #include "game/base/FLocalizeString.h"
 #include "game/base/FSaveData.h"
+#include "game/localserver/NetLocalSvr.h"
+#include "game/requests/GameConnection.h"
 #include "game/services/ContentPorts.h"
 #include "game/state/GameInfo.h"
 #include "game/state/GameSession.h"
+#include "game/ui/common/RequestScreens.h"
 #include "game/ui/common/ScreenPorts.h"
 
 #include <filesystem>
@@ -36,8 +38,10 @@ private:
 	ContentTexts _textSource;
 	ContentScenes _scenes;
 	ScreenPorts _ports; // before the state, whose rules speak through them
-	NoConnection _connection;
+	RequestScreens _requestScreens;
+	GameConnection _connection;
 	GameInfo _info;
+	NetLocalSvr _localServer;
 	GameSession _session;
 	World _world; // last, so first destroyed: its objects use all of the above
 };
