@@ -1,5 +1,7 @@
 #include "game/rules/BattleOptions.h"
 
+#include "engine/core/Format.h"
+#include "engine/core/Suggest.h"
 #include "engine/core/Text.h"
 #include "game/base/Utility.h"
 #include "game/state/GameInfo.h"
@@ -32,10 +34,26 @@ int ReadNumber(std::string_view text)
 	return number;
 }
 
-template <NamedEnum E>
-int ReadName(std::string_view text)
+/// What may stand behind the name of a function or condition.
+struct ValueKind
 {
-	return static_cast<int>(EnumFromName<E>(text));
+	const EnumIndex* names = nullptr;
+	bool takesNumber = false;
+
+	/// 0 for anything else.
+	int Read(std::string_view text) const
+	{
+		const EnumEntry* member = names ? names->FindName(text) : nullptr;
+		return member ? static_cast<int>(member->value) : takesNumber ? ReadNumber(text) : 0;
+	}
+};
+
+constexpr ValueKind kNumber{ nullptr, true };
+
+template <NamedEnum E>
+ValueKind NamesOf()
+{
+	return { &IndexOf<E>() };
 }
 
 /// Whether the value lies between two members, both included.
@@ -67,34 +85,28 @@ static bool TakesBuff(eBOFuncType function)
 		IsIn(function, eBOFunc_BuffSnatch, eBOFunc_ImmuneDotDmg) || function == eBOFunc_DmgRateDeBuffValue;
 }
 
-static int ReadCoolTime(std::string_view text)
-{
-	int turns = 0;
-	return TryParseInt(text, turns) ? turns : ReadName<eBOCoolTime>(text);
-}
-
-static int ReadFunctionValue(eBOFuncType function, std::string_view text)
+static ValueKind ValueKindOf(eBOFuncType function)
 {
 	if (TakesBuff(function))
-		return ReadName<eBuffType>(text);
+		return NamesOf<eBuffType>();
 	switch (function)
 	{
 	case eBOFuncType::eBOFunc_Heal:
 	case eBOFuncType::eBOFunc_HealSender:
-		return ReadName<eBOHealType>(text);
+		return NamesOf<eBOHealType>();
 	case eBOFuncType::eBOFunc_DmgRate:
-		return ReadName<eBODmgRateType>(text);
+		return NamesOf<eBODmgRateType>();
 	case eBOFuncType::eBOFunc_DmgRateByStatGap:
-		return ReadName<eBattleStats>(text);
+		return NamesOf<eBattleStats>();
 	case eBOFuncType::eBOFunc_CoolTimeClear:
 	case eBOFuncType::eBOFunc_CoolTimeTurn:
-		return ReadCoolTime(text);
+		return { NamesOf<eBOCoolTime>().names, true };
 	case eBOFuncType::eBOFunc_JoinUseSkill:
-		return ReadName<eBOTargetType>(text);
+		return NamesOf<eBOTargetType>();
 	case eBOFuncType::eBOFunc_ImmuneSkill:
-		return ReadName<eBOFuncType>(text);
+		return NamesOf<eBOFuncType>();
 	default:
-		return ReadNumber(text);
+		return kNumber;
 	}
 }
 
@@ -123,35 +135,35 @@ static bool TakesBuff(eBOConditionType condition)
 		IsIn(condition, eBOCond_AllyHasBuffMoreCnt3, eBOCond_EnemyHasBuffMoreCnt5);
 }
 
-static int ReadConditionValue(eBOConditionType condition, std::string_view text)
+static ValueKind ValueKindOf(eBOConditionType condition)
 {
 	if (TakesBuff(condition))
-		return ReadName<eBuffType>(text);
+		return NamesOf<eBuffType>();
 	switch (condition)
 	{
 	case eBOConditionType::eBOCond_StageMode:
-		return ReadName<eBattleType>(text);
+		return NamesOf<eBattleType>();
 	case eBOConditionType::eBOCond_IsDmgTypeByJudge:
 	case eBOConditionType::eBOCond_IsDmgTypeByAction:
 	case eBOConditionType::eBOCond_IsDmgTypeByTurn:
-		return ReadName<eBattleDmgCondiType>(text);
+		return NamesOf<eBattleDmgCondiType>();
 	case eBOConditionType::eBOCond_IsAllyUnitAttr:
 	case eBOConditionType::eBOCond_IsUnitAttr:
 	case eBOConditionType::eBOCond_IsNotUnitAttr:
-		return ReadName<eUnitAttributeType>(text);
+		return NamesOf<eUnitAttributeType>();
 	case eBOConditionType::eBOCond_IsUnitClass:
 	case eBOConditionType::eBOCond_IsNotUnitClass:
-		return ReadName<eClassType>(text);
+		return NamesOf<eClassType>();
 	case eBOConditionType::eBOCond_IsUnitDisposition:
 	case eBOConditionType::eBOCond_IsNotUnitDisposition:
-		return ReadName<eUnitDispositionType>(text);
+		return NamesOf<eUnitDispositionType>();
 	case eBOConditionType::eBOCond_IsBattleActionType:
-		return ReadName<eBattleActionType>(text);
+		return NamesOf<eBattleActionType>();
 	case eBOConditionType::eBOCond_IsLessStatCompareUnit:
 	case eBOConditionType::eBOCond_IsMoreStatCompareUnit:
-		return ReadName<eBattleStats>(text);
+		return NamesOf<eBattleStats>();
 	default:
-		return ReadNumber(text);
+		return kNumber;
 	}
 }
 
@@ -160,7 +172,7 @@ static std::vector<BOCondiTypeData> ReadConditions(std::string_view text)
 	std::vector<BOCondiTypeData> conditions;
 	ForEachCondition(text, [&](const Piece& piece) {
 		const auto type = EnumFromName<eBOConditionType>(piece.name);
-		conditions.push_back({ type, piece.value ? ReadConditionValue(type, *piece.value) : 0 });
+		conditions.push_back({ type, piece.value ? ValueKindOf(type).Read(*piece.value) : 0 });
 	});
 	return conditions;
 }
@@ -173,7 +185,7 @@ BattleOptionData CreateBattleOptionData(const BattleOptionRow& row)
 	option.BO_TableID = row.ID;
 	option.BOCheckTimingType = EnumFromName<eBOCheckTimingType>(row.CheckTimingType);
 	option.BOFuncType = EnumFromName<eBOFuncType>(function.name);
-	option.BOFuncTypeValue = function.value ? ReadFunctionValue(option.BOFuncType, *function.value) : 0;
+	option.BOFuncTypeValue = function.value ? ValueKindOf(option.BOFuncType).Read(*function.value) : 0;
 	option.BOTargetType = EnumFromName<eBOTargetType>(target.name);
 	option.BOTargetValue = ReadTargetCount(target);
 	option.SelfCondiList = ReadConditions(row.BOSelfCondType);
@@ -184,6 +196,82 @@ BattleOptionData CreateBattleOptionData(const BattleOptionRow& row)
 	option.BOFuncValue3 = row.BOFuncValue3;
 	option.BOIgnoreCoolTime = row.BOIgnoreCoolTime > 0;
 	return option;
+}
+
+// Faults of a row -----------------------------------------------------------------------------------------------------
+
+/// The limits and the "none" of an enumeration read as members, but do nothing.
+static bool IsPlaceholder(std::string_view name) { return name.starts_with('_') || EqualsIgnoreCase(name, "none"); }
+
+static std::string SuggestMember(std::string_view word, const EnumIndex& names)
+{
+	std::vector<std::string> allowed;
+	for (const EnumEntry& member : names.Entries())
+		if (!IsPlaceholder(member.name))
+			allowed.emplace_back(member.name);
+	return Suggest(word, std::move(allowed), "Write one of: ");
+}
+
+/// Empty if the call is sound.
+template <NamedEnum E>
+static std::string CheckName(std::string_view name)
+{
+	const EnumIndex& names = *NamesOf<E>().names;
+	return names.FindName(name) && !IsPlaceholder(name) ? std::string() : Format("'{0}' does nothing. {1}", name, SuggestMember(name, names));
+}
+
+static std::string CheckValue(const Piece& call, const ValueKind& kind)
+{
+	if (!call.value)
+		return {};
+	const std::string_view value = *call.value;
+	if (value.data() != call.last.data())
+		return Format("{0} takes one value, not more.", call.name);
+	if (int number = 0; (kind.takesNumber && TryParseInt(value, number)) || (kind.names && kind.names->FindName(value) && !value.starts_with('_')))
+		return {};
+	return Format("{0} does not take '{1}'. {2}", call.name, value, kind.names ? SuggestMember(value, *kind.names) : "Write a whole number.");
+}
+
+template <NamedEnum E>
+static std::string CheckCall(const Piece& call)
+{
+	const std::string fault = CheckName<E>(call.name);
+	return fault.empty() ? CheckValue(call, ValueKindOf(EnumFromName<E>(call.name))) : fault;
+}
+
+static std::string CheckFunction(const Piece& call)
+{
+	using enum eBOFuncType;
+	const auto function = EnumFromName<eBOFuncType>(call.name);
+	const bool needsValue = function == eBOFunc_AddBuff || function == eBOFunc_AddDeBuff || function == eBOFunc_DmgRate ||
+		IsIn(function, eBOFunc_JoinUseSkill, eBOFunc_RndAddGroupDeBuff);
+	if (needsValue && !call.value)
+		return Format("{0} needs a value behind a '/'. {1}", call.name, SuggestMember("", *ValueKindOf(function).names));
+	return CheckCall<eBOFuncType>(call);
+}
+
+static std::string CheckTarget(const Piece& target)
+{
+	const std::string fault = CheckName<eBOTargetType>(target.name);
+	const bool isAll = target.value && target.value->data() == target.last.data() && EqualsIgnoreCase(target.last, "all");
+	return fault.empty() && !isAll ? CheckValue(target, kNumber) : fault;
+}
+
+std::vector<std::string> CheckBattleOptionRow(const BattleOptionRow& row)
+{
+	std::vector<std::string> faults;
+	const auto add = [&](std::string_view column, const std::string& fault) {
+		if (!fault.empty())
+			faults.push_back(std::string(column) + ": " + fault);
+	};
+	add("CheckTimingType", CheckName<eBOCheckTimingType>(row.CheckTimingType));
+	add("BOFuncType", CheckFunction(Piece(row.BOFuncType)));
+	// Passives and damage modifiers never look for targets.
+	if (!row.BOTarType.empty() || EnumFromName<eBOCheckTimingType>(row.CheckTimingType) < eBOCheckTimingType::eBOTiming_OnPassive)
+		add("BOTarType", CheckTarget(Piece(row.BOTarType)));
+	ForEachCondition(row.BOSelfCondType, [&](const Piece& call) { add("BOSelfCondType", CheckCall<eBOConditionType>(call)); });
+	ForEachCondition(row.BOTarCondType, [&](const Piece& call) { add("BOTarCondType", CheckCall<eBOConditionType>(call)); });
+	return faults;
 }
 
 // What skills say about themselves ------------------------------------------------------------------------------------

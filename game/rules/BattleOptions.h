@@ -7,6 +7,7 @@
 #include "schema/BattleEnums.h"
 
 #include <span>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -46,6 +47,9 @@ struct BattleOptionData
 };
 
 BattleOptionData CreateBattleOptionData(const BattleOptionRow& row);
+/// For the packer: whatever the above would silently read as 0, such as a buff's name behind a heal. Each fault names its
+/// column and the words allowed.
+std::vector<std::string> CheckBattleOptionRow(const BattleOptionRow& row);
 
 /// One of the four kinds of shields, which screens show as one.
 constexpr bool IsShieldTypeBuff(eBuffType buff) { return eBuffType::Shield <= buff && buff <= eBuffType::ShieldDef; }

@@ -396,6 +396,19 @@ void CsvTable::ReadSheet(const SheetInfo& sheet, std::span<const std::string> fi
 	}
 }
 
+void CsvTable::CheckRows(
+	std::string_view sheet, TableFaults& faults, const std::function<std::vector<std::string>(const void* row)>& check) const
+{
+	const auto info = std::ranges::find(_info->sheets, sheet, &SheetInfo::name);
+	const SheetRows& rows = _sheets.at(static_cast<size_t>(info - _info->sheets.begin()));
+	// A cell that could not be read has been reported already.
+	if (std::ranges::count(rows.isUncertain, true) + std::ranges::count(rows.isMissing, true) > 0)
+		return;
+	for (size_t row = 0; row < rows.list.count; ++row)
+		for (const std::string& fault : check(static_cast<const std::byte*>(rows.list.rows) + row * info->rowSize))
+			faults.Add(rows.places[row].file, rows.places[row].line, fault);
+}
+
 std::vector<std::byte> CsvTable::Pack() const
 {
 	std::vector<RowList> lists;

@@ -4,6 +4,7 @@
 #include "tools/packer/Converter.h"
 
 #include "engine/core/Text.h"
+#include "game/rules/BattleOptions.h"
 #include "game/tables/CommandCheckListTable.h"
 #include "game/tables/CsvTable.h"
 #include "game/tables/DeleteAssetsTable.h"
@@ -45,7 +46,7 @@ public:
 	}
 	std::string Version() const override
 	{
-		std::string version = "tables 3";
+		std::string version = "tables 4";
 		for (const TableAsset& table : kTables)
 			version += " " + std::to_string(table.info.schemaHash);
 		return version;
@@ -66,6 +67,8 @@ public:
 		for (const CsvTable& table : tables)
 			all.push_back(&table);
 		CsvTable::CheckReferences(all, found);
+		tables.front().CheckRows(
+			"BattleOption", found, [](const void* row) { return CheckBattleOptionRow(*static_cast<const BattleOptionRow*>(row)); });
 		for (const TableFault& fault : found.All())
 			faults.Add({ "tables/" + fault.file.substr(folder.size() + 1), fault.line }, fault.text);
 		CheckFolders(job, faults);

@@ -7,7 +7,7 @@
 
 eBattleType BattleField::GetStageType() const
 {
-	return BattleType == eBattleType::QUEST_ARENA_BATTLE || !Stage ? BattleType : static_cast<eBattleType>(Stage->Type);
+	return BattleType == eBattleType::QUEST_ARENA_BATTLE || !Stage ? BattleType : Stage->Type;
 }
 
 int BattleField::MaxNum() const { return Stage ? Stage->MaxNum : 0; }

@@ -12,9 +12,9 @@ BattleUnitSkillParameter::BattleUnitSkillParameter(eBattleAction action, const U
 	Skill_AttackCount = row.SkillAtkCnt;
 	Skill_AddAttackCount = row.SkillAddAtkCnt;
 	Skill_ChangeTarget = row.ChgTarFlag;
-	Skill_BtnType = static_cast<eActionBtnType>(row.SkillBtnType);
+	Skill_BtnType = row.SkillBtnType;
 	Skill_CoolTime = TruncateToInt(static_cast<float>(row.Turn) - skill.GetSkillLevelValue(eSkillLevelUpType::Turn));
-	Skill_CameraType = static_cast<int>(row.SkillCamType);
+	Skill_CameraType = row.SkillCamType;
 	Skill_CutScene = row.SkillCutFlag != 0;
 	DmgBase = ReadDamageBase(row.DmgBase);
 }

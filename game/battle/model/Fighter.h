@@ -10,6 +10,7 @@
 #include "game/state/BattleActionData.h"
 #include "game/state/DeckData.h"
 #include "game/state/UnitData.h"
+#include "schema/AnimationEnums.h"
 #include "schema/BattleEnums.h"
 #include "schema/UnitEnums.h"
 
@@ -35,7 +36,7 @@ struct BattleUnitSkillParameter
 	eActionBtnType Skill_BtnType = eActionBtnType::Active;
 	int Skill_CoolTime = 0;
 	int Skill_Cur_CoolTime = 0; // turns left
-	int Skill_CameraType = 0;   // eSkillCameraType
+	eSkillCameraType Skill_CameraType = eSkillCameraType::NONE;
 	bool Skill_CutScene = false;
 	const UnitSkillRow* Skill_TableData = nullptr;
 	UnitSkillData SkillData;

@@ -195,7 +195,7 @@ Fighter MakeMonster(const GameInfo& info, const StageMonsterRow& monster, const 
 	return unit;
 }
 
-/// The variants of a boss share their figure, effects and cut-scenes by the number in their icon: "Boss_301".
+/// Effects and cut-scenes know a boss by the number in its icon, "boss_301", which variants may share.
 static int GetBossTableId(const BossRow& row)
 {
 	const auto pieces = Split(row.Icon.View(), '_');

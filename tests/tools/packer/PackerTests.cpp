@@ -218,6 +218,35 @@ TEST_F(PackerTest, ChangingOneCellChangesTheTable)
 	}
 }
 
+TEST_F(PackerTest, ABattleOptionMustMakeSense)
+{
+	const struct
+	{
+		const char* cells; // timing, function, target and own conditions
+		const char* fault;
+	} cases[] = {
+		{ "eBOTiming_Action,eBOFunc_Atack,eBOTarget_Enemy,", "eBOFunc_Attack" },
+		{ "eBOTiming_Action,eBOFunc_Heal/Stun,eBOTarget_Ally,", "BOFuncType: eBOFunc_Heal does not take 'Stun'" },
+		{ "eBOTiming_Action,eBOFunc_Heal/2,eBOTarget_Ally,", "MaxHp" },
+		{ "eBOTiming_Action,eBOFunc_AddBuff,eBOTarget_Ally,", "needs a value" },
+		{ "eBOTiming_Action,eBOFunc_Attack/1/2,eBOTarget_Enemy,", "takes one value" },
+		{ "eBOTiming_Action,eBOFunc_Attack,,", "BOTarType: '' does nothing" },
+		{ "_MAX_,eBOFunc_Attack,eBOTarget_Enemy,", "CheckTimingType" },
+		{ "eBOTiming_Action,eBOFunc_Attack,eBOTarget_Enemy,eBOCond_IsHit&&eBOCond_LessHP/Stun", "Write a whole number" },
+	};
+	for (const auto& c : cases)
+	{
+		content->Write("tables/GameTable/BattleOption.csv",
+			"ID,CheckTimingType,BOFuncType,BOTarType,BOSelfCondType,BOTarCondType,BOIgnoreCoolTime,BOFuncRate,BOFuncValue1,"
+			"BOFuncValue2,BOFuncValue3\n1,eBOTiming_OnPassive,eBOFunc_ImmuneDeBuff/Stun,,,,0,0,0,0,0\n2," +
+				std::string(c.cells) + ",,0,0,0,0,0\n");
+		EXPECT_FALSE(Pack()) << c.cells;
+		EXPECT_NE(faults.find("BattleOption.csv:3"), std::string::npos) << faults;
+		EXPECT_EQ(faults.find("BattleOption.csv:2"), std::string::npos) << faults;
+		EXPECT_NE(faults.find(c.fault), std::string::npos) << faults;
+	}
+}
+
 TEST_F(PackerTest, AnAtlasHoldsAllItsSprites)
 {
 	content->Write("UI/Common.atlas/red.svg", Drawing("#ff0000"));
