@@ -21,7 +21,7 @@ static bool IsBanned(const GameInfo& info, const BattleSetup& setup, int score, 
 	if (setup.battleType != QUEST_ARENA_BATTLE)
 		return false;
 	const ArenaPvPRow* tier = GetCurrentArenaTierData(info, score);
-	return tier && tier->TierID >= info.GameConfig.ArenaBanUnitTierMin && std::ranges::count(info.ServerData.BanUnitIDList, unitTableId) > 0;
+	return tier && tier->TierID >= info.GameConfig.ArenaBanUnitTierMin && IsArenaBanUnit(info, unitTableId);
 }
 
 /// The tower imposes all of a stage's challenge missions; elsewhere the player selects them.

@@ -50,8 +50,8 @@ struct BattleGame
 	/// The player owns just this team and has it in the deck; row 0 leaves a slot empty. Uids are 5001 and up, by slot.
 	DeckData& SetTeam(int deckId, const std::vector<Pupil>& team)
 	{
-		info.UnitList.Clear();
-		info.DeckDataList.Clear();
+		info.UnitList.clear();
+		info.DeckDataList.clear();
 		DeckData& deck = info.DeckDataList.Add();
 		deck.DeckID = deckId;
 		for (size_t slot = 0; slot < team.size(); slot++)

@@ -6,8 +6,13 @@
 #include <deque>
 
 using enum eBattleActionType;
-using enum eBOCheckTimingType;
-using Record = QuestUnitActionData;
+
+constexpr auto kActionBefore = eBOCheckTimingType::eBOTiming_ActionBefore;
+constexpr auto kAction = eBOCheckTimingType::eBOTiming_Action;
+constexpr auto kActionLast = eBOCheckTimingType::eBOTiming_ActionLast;
+constexpr auto kJoinSkill = eBOCheckTimingType::eBOTiming_JoinSkill;
+constexpr auto kActionAfter = eBOCheckTimingType::eBOTiming_ActionAfter;
+constexpr auto kPostActionAfter = eBOCheckTimingType::eBOTiming_PostActionAfter;
 
 /// Allies 1 and 2 and monsters 11 and 12, each with 1000 HP.
 struct AppliedRecords : testing::Test, BattleGame
@@ -31,7 +36,7 @@ struct AppliedRecords : testing::Test, BattleGame
 	}
 	AppliedRecord Apply(Fighter& unit, eBattleActionType kind, int v1, int v2, float v3, int v4 = 0, bool isLast = false)
 	{
-		return ApplyRecord(info, field, unit, { index++, 0, 1, unit.BattleUnitID, eBOTiming_Action, kind, v1, v2, v3, v4 }, { isLast });
+		return ApplyRecord(info, field, unit, { index++, 0, 1, unit.BattleUnitID, kAction, kind, v1, v2, v3, v4 }, { isLast });
 	}
 	void Open(int64_t actor, int64_t joinSender = 0)
 	{
@@ -170,12 +175,12 @@ TEST_F(AppliedRecords, ARaidBossGainsLevelsInsteadOfDying)
 TEST_F(AppliedRecords, HitsGoByTheirNumberAndActionLastComesBehindThem)
 {
 	Open(1);
-	Write(eBOTiming_Action, 0, 11, Damage, 1000, 900, 100);
-	Write(eBOTiming_Action, 1, 11, Damage, 900, 800, 100);
-	Write(eBOTiming_ActionLast, 0, 2, Recovery, 1000, 1000, 5);
-	Write(eBOTiming_Action, 0, 12, Damage, 1000, 900, 100);
-	Write(eBOTiming_Action, 1, 77, Damage, 0, 0, 100); // not in this round
-	Write(eBOTiming_PostActionAfter, 1, 1, TurnSPDUp, 0, 0, 50);
+	Write(kAction, 0, 11, Damage, 1000, 900, 100);
+	Write(kAction, 1, 11, Damage, 900, 800, 100);
+	Write(kActionLast, 0, 2, Recovery, 1000, 1000, 5);
+	Write(kAction, 0, 12, Damage, 1000, 900, 100);
+	Write(kAction, 1, 77, Damage, 0, 0, 100); // not in this round
+	Write(kPostActionAfter, 1, 1, TurnSPDUp, 0, 0, 50);
 	const AppliedGroup group = player.PlayAction(answer).groups.at(0);
 	EXPECT_EQ(Order(group.hits), "0 3! 1! 2!");
 	EXPECT_EQ(group.HitOf(group.hits.back()), 1);
@@ -192,12 +197,12 @@ TEST_F(AppliedRecords, EachRecordOfAJoinCountsOnce)
 		enemy.Reborn(0);
 		partner.CurrentSpd = 0;
 		Open(1);
-		Write(eBOTiming_Action, 0, 11, Damage, 1000, 0, 1000);
-		Write(eBOTiming_JoinSkill, 0, 1, JoinSkill, static_cast<int>(kind), 1, 0);
+		Write(kAction, 0, 11, Damage, 1000, 0, 1000);
+		Write(kJoinSkill, 0, 1, JoinSkill, static_cast<int>(kind), 1, 0);
 		Open(2, 1);
-		Write(eBOTiming_ActionBefore, 0, 2, TurnSPDUp, 0, 0, 1);
-		Write(eBOTiming_Action, 0, 11, Damage, 0, 0, 300);
-		Write(eBOTiming_ActionAfter, 0, 2, TurnSPDUp, 0, 0, 10);
+		Write(kActionBefore, 0, 2, TurnSPDUp, 0, 0, 1);
+		Write(kAction, 0, 11, Damage, 0, 0, 300);
+		Write(kActionAfter, 0, 2, TurnSPDUp, 0, 0, 10);
 
 		const BattleStep action = player.PlayAction(answer);
 		const bool isAtOnce = kind != eJoinAttackType::ActionAfter;

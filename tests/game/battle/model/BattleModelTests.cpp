@@ -5,9 +5,7 @@
 #include <gtest/gtest.h>
 
 using enum eBattleAction;
-using enum eBattleEndFlag;
 using enum eBattleType;
-using enum eBOCheckTimingType;
 
 /// Pupils 1 to 4 have speeds 140 to 110, an attack, two stronger ones and a revival; unit 9 is a slow monster. Nobody has
 /// defence or luck, and at grade 6, level 60 the stats are the row's.
@@ -127,7 +125,7 @@ TEST_F(SmallBattle, TheArenaBansUnitsOnBothSides)
 	info.ServerData.BanUnitIDList = { 2 };
 	BattleModel model(MakeBattleSetup(info), 1);
 	EXPECT_EQ(model.Setup().allies.size(), 1u);
-	EXPECT_EQ(FightBattle(model), BattleWin);
+	EXPECT_EQ(FightBattle(model), eBattleEndFlag::BattleWin);
 	EXPECT_EQ(model.Field().BattleTurn, 1);
 
 	info.GameConfig.ArenaBanUnitTierMin = 21;
@@ -141,13 +139,13 @@ TEST_F(SmallBattle, BrokenSetupsEndWithAnError)
 	Prepare({}, { { 9, 77 } });
 	BattleModel alone(MakeBattleSetup(info), 1);
 	EXPECT_FALSE(alone.Setup().IsPlayable());
-	EXPECT_EQ(FightBattle(alone), BattleLose);
+	EXPECT_EQ(FightBattle(alone), eBattleEndFlag::BattleLose);
 
 	ExpectError("no Stage row 2");
 	ExpectError("nobody is left");
 	info.SelectStageTableId = 2;
 	BattleModel nowhere(MakeBattleSetup(info), 1);
-	EXPECT_EQ(FightBattle(nowhere), BattleLose);
+	EXPECT_EQ(FightBattle(nowhere), eBattleEndFlag::BattleLose);
 }
 
 // Choosing ------------------------------------------------------------------------------------------------------------
@@ -239,7 +237,7 @@ TEST_F(SmallBattle, ARoundLeavesItsDeadBehind)
 	EXPECT_TRUE(model.UnitActionBefore(Skill_2, 101).groups.empty()) << "the first commit holds";
 	model.UnitAction();
 	model.UnitActionAfter();
-	EXPECT_EQ(model.TurnEnd().endFlag, NextRound);
+	EXPECT_EQ(model.TurnEnd().endFlag, eBattleEndFlag::NextRound);
 	EXPECT_EQ(model.FindFighter(101)->CurrentSpd, -100);
 
 	model.NextRound();
@@ -253,7 +251,7 @@ TEST_F(SmallBattle, ARoundLeavesItsDeadBehind)
 
 	model.TurnStart();
 	Bend(model, 201).SetHP(1);
-	EXPECT_EQ(Act(model, Skill_1, 201).endFlag, BattleWin);
+	EXPECT_EQ(Act(model, Skill_1, 201).endFlag, eBattleEndFlag::BattleWin);
 	EXPECT_TRUE(model.FindFighter(202)->IsDead) << "a boss takes its minions with it";
 	EXPECT_EQ(model.BattleReplayData().listBattleActionData.size(), 5u);
 }
@@ -284,14 +282,14 @@ TEST_F(SmallBattle, TurnLimits)
 {
 	Prepare({ 1 }, { { 301 } }, { .Type = QUEST_TACTICS_ANALYSIS, .MaxTurn = 2 });
 	BattleModel tactics(MakeBattleSetup(info), 1);
-	EXPECT_EQ(FightBattle(tactics), BattleWin);
+	EXPECT_EQ(FightBattle(tactics), eBattleEndFlag::BattleWin);
 	// The pupil gets two turns for the boss's two: 300 and 200 damage.
 	EXPECT_EQ(std::tuple(tactics.Field().BattleTurn, tactics.Field().TacticsRaidLevel, tactics.Field().RaidTotalDamage), std::tuple(4, 2, 500));
 	EXPECT_EQ(tactics.FindFighter(101)->GetHP(), 4750);
 
 	info.BattleType = QUEST_ARENA_TOWER;
 	BattleModel tower(MakeBattleSetup(info), 1);
-	EXPECT_EQ(FightBattle(tower, { .autoType = eBattleAutoType::SEMI }), BattleLose);
+	EXPECT_EQ(FightBattle(tower, { .autoType = eBattleAutoType::SEMI }), eBattleEndFlag::BattleLose);
 	EXPECT_EQ(tower.Field().BattleTurn, 2);
 }
 
@@ -333,7 +331,7 @@ TEST_F(SmallBattle, TheTutorialAndQAStepIn)
 	EXPECT_EQ(model.FindFighter(101)->GetHP(), 1000);
 
 	model.SetTurnGauge(10001, 10000);
-	EXPECT_EQ(model.TurnEnd().endFlag, NextTurn);
+	EXPECT_EQ(model.TurnEnd().endFlag, eBattleEndFlag::NextTurn);
 	model.TurnStart();
 	EXPECT_EQ(model.Field().CurrentUnit->Turn, 2);
 }
