@@ -217,7 +217,8 @@ template <NamedEnum E>
 static std::string CheckName(std::string_view name)
 {
 	const EnumIndex& names = *NamesOf<E>().names;
-	return names.FindName(name) && !IsPlaceholder(name) ? std::string() : Format("'{0}' does nothing. {1}", name, SuggestMember(name, names));
+	return names.FindName(name) && !IsPlaceholder(name) ? std::string()
+														: Format("'{0}' does nothing. {1}", name, SuggestMember(name, names));
 }
 
 static std::string CheckValue(const Piece& call, const ValueKind& kind)
@@ -227,9 +228,11 @@ static std::string CheckValue(const Piece& call, const ValueKind& kind)
 	const std::string_view value = *call.value;
 	if (value.data() != call.last.data())
 		return Format("{0} takes one value, not more.", call.name);
-	if (int number = 0; (kind.takesNumber && TryParseInt(value, number)) || (kind.names && kind.names->FindName(value) && !value.starts_with('_')))
+	if (int number = 0; (kind.takesNumber && TryParseInt(value, number)) ||
+		(kind.names && kind.names->FindName(value) && !value.starts_with('_')))
 		return {};
-	return Format("{0} does not take '{1}'. {2}", call.name, value, kind.names ? SuggestMember(value, *kind.names) : "Write a whole number.");
+	return Format("{0} does not take '{1}'. {2}", call.name, value,
+		kind.names ? SuggestMember(value, *kind.names) : "Write a whole number.");
 }
 
 template <NamedEnum E>

@@ -48,7 +48,8 @@ public:
 	/// Looks for every row, text key and paired list that a cell speaks of, in all tables that belong together.
 	static void CheckReferences(std::span<const CsvTable* const> tables, TableFaults& faults);
 	/// Adds what `check` says of each row of the sheet, for rules that span cells or depend on what a cell names.
-	void CheckRows(std::string_view sheet, TableFaults& faults, const std::function<std::vector<std::string>(const void* row)>& check) const;
+	void CheckRows(
+		std::string_view sheet, TableFaults& faults, const std::function<std::vector<std::string>(const void* row)>& check) const;
 
 private:
 	friend class ReferenceCheck;

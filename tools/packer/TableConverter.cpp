@@ -67,8 +67,8 @@ public:
 		for (const CsvTable& table : tables)
 			all.push_back(&table);
 		CsvTable::CheckReferences(all, found);
-		tables.front().CheckRows(
-			"BattleOption", found, [](const void* row) { return CheckBattleOptionRow(*static_cast<const BattleOptionRow*>(row)); });
+		tables.front().CheckRows("BattleOption", found,
+			[](const void* row) { return CheckBattleOptionRow(*static_cast<const BattleOptionRow*>(row)); });
 		for (const TableFault& fault : found.All())
 			faults.Add({ "tables/" + fault.file.substr(folder.size() + 1), fault.line }, fault.text);
 		CheckFolders(job, faults);

@@ -13,7 +13,10 @@ using Record = QuestUnitActionData;
 
 int Saturate(int64_t value) { return static_cast<int>(std::clamp<int64_t>(value, INT_MIN, INT_MAX)); }
 
-bool HasFlag(const Record& record, eBattleActionDmgType flag) { return (record.AtkTypeBitFlag() >> static_cast<int>(flag) & 1) != 0; }
+bool HasFlag(const Record& record, eBattleActionDmgType flag)
+{
+	return (record.AtkTypeBitFlag() >> static_cast<int>(flag) & 1) != 0;
+}
 
 /// One record on its way into a fighter.
 class Receipt
@@ -32,6 +35,8 @@ public:
 		ApplyKind();
 		if (_flags.actionLast)
 			LastHitPass();
+		// Heals, revivals and set HP may all name more than the unit can hold.
+		_unit.SetHP(std::min(_unit.GetHP(), _unit.MaxHp));
 		return { _record, _shownKind, _toShield, _toHp, _shieldBroke, _flags.actionLast, _flags.isJoin, UnitStatus(_unit) };
 	}
 
@@ -73,7 +78,7 @@ void Receipt::ApplyKind()
 		return TakeDamage();
 	case Recovery:
 		_toHp = TruncateToInt(_record.RecoveryValue());
-		return _unit.SetHP(std::min(_unit.MaxHp, Saturate(int64_t{ _unit.GetHP() } + _toHp)));
+		return _unit.SetHP(Saturate(int64_t{ _unit.GetHP() } + _toHp));
 	case Resurrection:
 		return _unit.Reborn(_record.AfterHP());
 	case SetHp:
@@ -211,7 +216,8 @@ void Receipt::ChangeBuff()
 	if (!buff)
 		return;
 	const eBattleActionType kind = _record.ActionType;
-	buff->buffValue = kind == eBattleActionType::UpdateBuffValue ? static_cast<float>(_record.AfterBuffValue()) : _record.BuffValue();
+	buff->buffValue =
+		kind == eBattleActionType::UpdateBuffValue ? static_cast<float>(_record.AfterBuffValue()) : _record.BuffValue();
 	if (kind == eBattleActionType::BuffTurnValue || kind == eBattleActionType::BuffDataExecute)
 		buff->buffTurn = _record.BuffTurn();
 }

@@ -14,7 +14,8 @@ struct HitFlags
 	bool isJoin = false;
 };
 
-AppliedRecord ApplyRecord(const GameInfo& info, BattleField& field, Fighter& receiver, const QuestUnitActionData& record, HitFlags flags);
+AppliedRecord ApplyRecord(
+	const GameInfo& info, BattleField& field, Fighter& receiver, const QuestUnitActionData& record, HitFlags flags);
 /// The battle's start: stat bonuses and the relation gauge's rate and start value, which count only here.
 AppliedRecord SetActionData(BattleField& field, Fighter& receiver, const QuestUnitActionData& record);
 /// Shares a relation gauge among the listed members of one side.

@@ -13,7 +13,10 @@ static std::string NameOf(const BattleModel& model, int64_t id)
 	const Fighter* unit = model.FindFighter(id);
 	if (!unit)
 		return "nobody";
-	return (unit->IsPlayer() ? "ally " : unit->IsBoss ? "boss " : "enemy ") + std::to_string(unit->TableId) + "#" + std::to_string(id);
+	return (unit->IsPlayer()      ? "ally "
+				   : unit->IsBoss ? "boss "
+								  : "enemy ") +
+		std::to_string(unit->TableId) + "#" + std::to_string(id);
 }
 
 static void DescribeRecord(std::ostream& out, const BattleModel& model, const AppliedRecord& applied)
@@ -22,8 +25,13 @@ static void DescribeRecord(std::ostream& out, const BattleModel& model, const Ap
 	const QuestUnitActionData& record = applied.record;
 	const eBattleActionType kind = record.ActionType;
 	out << "      " << NameOf(model, record.ReceiverID) << ": " << EnumName(kind);
-	if (kind == AddBuffDebuff || kind == RemoveBuffDebuff || kind == BuffTurnValue || kind == BuffDataExecute || kind == BuffValueExcute)
-		out << ' ' << EnumName(static_cast<eBuffType>(record.BuffType())) << ' ' << record.BuffValue() << ", " << record.BuffTurn() << " turns";
+	if (kind == RemoveBuffDebuff)
+		out << ' ' << EnumName(static_cast<eBuffType>(record.BuffType()));
+	else if (kind == AddBuffDebuff || kind == BuffTurnValue || kind == BuffDataExecute || kind == BuffValueExcute)
+		out << ' ' << EnumName(static_cast<eBuffType>(record.BuffType())) << ' ' << record.BuffValue() << ", "
+			<< record.BuffTurn() << " turns";
+	else if (kind == Resurrection || kind == SetHp || kind == SetMaxHp)
+		out << ", HP " << applied.after.HP << '/' << applied.after.MaxHp;
 	else if (IsHPVariation(kind) || IsShieldDamage(kind))
 		out << ' ' << applied.toHp << ", HP " << applied.after.HP << '/' << applied.after.MaxHp;
 	else
@@ -41,11 +49,12 @@ std::string DescribeStep(const BattleModel& model, eBOCheckTimingType timing, co
 	{
 		out << "Round " << field.CurRoundIdx + 1 << " of " << field.LastRound << '\n';
 		for (const Fighter* unit : field.ActiveUnitList)
-			out << "    " << NameOf(model, unit->BattleUnitID) << ": HP " << unit->GetHP() << '/' << unit->MaxHp << ", ATK " << unit->GetAtk()
-				<< ", DEF " << unit->GetDef() << ", SPD " << unit->GetSpd() << '\n';
+			out << "    " << NameOf(model, unit->BattleUnitID) << ": HP " << unit->GetHP() << '/' << unit->MaxHp << ", ATK "
+				<< unit->GetAtk() << ", DEF " << unit->GetDef() << ", SPD " << unit->GetSpd() << '\n';
 	}
 	if (timing == eBOTiming_TurnStart)
-		out << "  Turn " << field.BattleTurn << ": " << NameOf(model, field.CurrentUnit ? field.CurrentUnit->BattleUnitID : 0) << '\n';
+		out << "  Turn " << field.BattleTurn << ": " << NameOf(model, field.CurrentUnit ? field.CurrentUnit->BattleUnitID : 0)
+			<< '\n';
 	for (const AppliedGroup& group : step.groups)
 	{
 		if (!group.hits.empty())

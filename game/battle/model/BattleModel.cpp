@@ -23,8 +23,8 @@ static eBattleEndFlag FindEndFlag(const BattleActionData& answer, eBOCheckTiming
 }
 
 BattleModel::BattleModel(BattleSetup setup, uint64_t seed)
-	: _setup(std::move(setup)), _random(seed),
-	  _field{ *_setup.info->GameTable, _setup.info->GameConfig, _setup.info->BattleConfig, _random, _setup.battleType, _setup.stage },
+	: _setup(std::move(setup)), _random(seed), _field{ *_setup.info->GameTable, _setup.info->GameConfig,
+		  _setup.info->BattleConfig, _random, _setup.battleType, _setup.stage },
 	  _player(*_setup.info, _field), _stored(&kNoAnswer)
 {
 	for (Fighter& ally : _setup.allies)
@@ -86,7 +86,8 @@ ReplayData BattleModel::GetTowerReplay() const
 	ReplayData replay = _recording;
 	replay.AllyUnitInfo.resize(static_cast<size_t>(std::max(0, info.GameConfig.ArenaPvPUnitCnt)));
 	for (const Fighter& ally : _setup.allies)
-		if (const UnitRef unit = info.GetUnitData(ally.BattleUnitID); unit && static_cast<size_t>(ally.PosIndex) < replay.AllyUnitInfo.size())
+		if (const UnitRef unit = info.GetUnitData(ally.BattleUnitID);
+			unit && static_cast<size_t>(ally.PosIndex) < replay.AllyUnitInfo.size())
 			replay.AllyUnitInfo[static_cast<size_t>(ally.PosIndex)] = ArenaUnitInfoData(info, *unit, ally.PosIndex);
 	replay.IsWinFlag = true;
 	replay.ClearTurn = _field.BattleTurn;
@@ -223,14 +224,16 @@ BattleStep BattleModel::UnitAction()
 {
 	if (_questAction == eBattleAction::NONE)
 		return {};
-	return _player.PlayAction(IsRePlay() ? *_stored : _engine->Proc_ReqUnitAction(_questAction, *_field.CurrentUnit, _field.PickUnit));
+	return _player.PlayAction(
+		IsRePlay() ? *_stored : _engine->Proc_ReqUnitAction(_questAction, *_field.CurrentUnit, _field.PickUnit));
 }
 
 BattleStep BattleModel::UnitActionAfter()
 {
 	if (!_field.CurrentUnit)
 		return {};
-	return _player.PlayActionAfter(IsRePlay() ? *_stored : _engine->Proc_ReqUnitActionAfter(_questAction, *_field.CurrentUnit, _field.PickUnit));
+	return _player.PlayActionAfter(
+		IsRePlay() ? *_stored : _engine->Proc_ReqUnitActionAfter(_questAction, *_field.CurrentUnit, _field.PickUnit));
 }
 
 bool BattleModel::IsTacticsTurnLimit() const
@@ -278,8 +281,8 @@ BattleStep BattleModel::TurnEnd()
 	if (flag == NextTurn || flag == NextRound)
 	{
 		step = _player.PlayTiming(answer, eBOTiming_TurnEnded, _turnEndRecords);
-		_turnEndRecords = static_cast<size_t>(
-			std::ranges::count(step.groups.front().data.QuestUnitActionList, eBOTiming_TurnEnded, &QuestUnitActionData::CheckTimingType));
+		_turnEndRecords = static_cast<size_t>(std::ranges::count(
+			step.groups.front().data.QuestUnitActionList, eBOTiming_TurnEnded, &QuestUnitActionData::CheckTimingType));
 	}
 	step.endFlag = flag;
 	for (Fighter* unit : _field.ActiveUnitList)

@@ -36,7 +36,8 @@ static std::vector<const ChallengeMissionRow*> GetChallenges(const GameInfo& inf
 		return missions.All([&](const ChallengeMissionRow& row) { return group > 0 && row.Group == group; });
 	if (setup.stage->StarType == eStarType::PURPLE_STAR)
 		for (const int slot : info.SelectChallengeMissionList)
-			if (const auto* row = missions.First([&](const ChallengeMissionRow& row) { return row.Group == group && row.SlotIdx == slot; }))
+			if (const auto* row =
+					missions.First([&](const ChallengeMissionRow& row) { return row.Group == group && row.SlotIdx == slot; }))
 				found.push_back(row);
 	return found;
 }
@@ -81,7 +82,9 @@ static Fighter* AddAlly(const GameInfo& info, BattleSetup& setup, const UnitData
 
 static void LoadTutorialAllies(const GameInfo& info, BattleSetup& setup, std::span<const int> team, Challenges challenges)
 {
-	const auto at = [](const std::vector<int>& list, size_t slot, int otherwise) { return slot < list.size() ? list[slot] : otherwise; };
+	const auto at = [](const std::vector<int>& list, size_t slot, int otherwise) {
+		return slot < list.size() ? list[slot] : otherwise;
+	};
 	for (size_t slot = 0; slot < team.size(); slot++)
 	{
 		UnitData unit(info, team[slot]);
@@ -137,7 +140,8 @@ static void LoadArenaEnemies(const GameInfo& info, BattleSetup& setup, const Are
 	}
 }
 
-static std::optional<Fighter> MakeStageEnemy(const GameInfo& info, eBattleType mode, const StageMonsterRow& monster, Challenges challenges)
+static std::optional<Fighter> MakeStageEnemy(
+	const GameInfo& info, eBattleType mode, const StageMonsterRow& monster, Challenges challenges)
 {
 	if (const UnitRow* row = monster.IsBoss > 0 ? nullptr : info.GameTable->FindUnit(monster.MonsterID))
 		return MakeMonster(info, monster, *row, challenges);
@@ -150,7 +154,8 @@ static std::optional<Fighter> MakeStageEnemy(const GameInfo& info, eBattleType m
 	if (mode == QUEST_SCHOOL_RAID)
 		return MakeBoss(info, monster, *row, eBattleUnitType::RaidBoss, info.BattleConfig.SchoolRaidBossHP, challenges);
 	if (mode == QUEST_TACTICS_ANALYSIS)
-		return MakeBoss(info, monster, *row, eBattleUnitType::TacticsRaidBoss, StageInfoData(info, monster.StageID, 1).BossHP, challenges);
+		return MakeBoss(
+			info, monster, *row, eBattleUnitType::TacticsRaidBoss, StageInfoData(info, monster.StageID, 1).BossHP, challenges);
 	return MakeBoss(info, monster, *row, eBattleUnitType::Boss, 0, challenges);
 }
 
@@ -186,7 +191,8 @@ void CheckRelationSkill(const GameInfo& info, std::span<Fighter> team)
 	for (const UnitRelationRow& relation : info.GameTable->UnitRelations)
 	{
 		const std::vector<int> members = ReadIdList(relation.UnitList);
-		if (info.IsEnableBookIndex(relation.Order) && std::ranges::all_of(members, [&](int id) { return find(id) != team.end(); }))
+		if (info.IsEnableBookIndex(relation.Order) &&
+			std::ranges::all_of(members, [&](int id) { return find(id) != team.end(); }))
 			for (const int id : members)
 				AddRelationSkill(info, *find(id), members, relation);
 	}

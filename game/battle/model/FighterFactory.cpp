@@ -86,7 +86,8 @@ static void UpdateSkillPar(const GameInfo& info, Fighter& unit, int oldId, int n
 }
 
 /// Slots without an entry in `owned` are at level 1.
-static void AddSkills(const GameInfo& info, Fighter& unit, std::initializer_list<int> skillIds, std::span<const UnitSkillData> owned = {})
+static void AddSkills(
+	const GameInfo& info, Fighter& unit, std::initializer_list<int> skillIds, std::span<const UnitSkillData> owned = {})
 {
 	for (size_t slot = 0; const int id : skillIds)
 	{
@@ -124,7 +125,8 @@ struct Growth
 
 /// `Row` is a UnitRow or a BossRow.
 template <class Row>
-static Fighter MakeFighter(const GameInfo& info, const Row& row, eBattleUnitType type, int64_t id, Growth growth, const BattleStats& stats)
+static Fighter MakeFighter(
+	const GameInfo& info, const Row& row, eBattleUnitType type, int64_t id, Growth growth, const BattleStats& stats)
 {
 	Fighter unit(info.BattleConfig);
 	unit.BattleUnitID = id;
@@ -144,8 +146,8 @@ static Fighter MakeFighter(const GameInfo& info, const Row& row, eBattleUnitType
 	return unit;
 }
 
-static Fighter MakeUnit(const GameInfo& info, const UnitRow& row, eBattleUnitType type, int64_t id, Growth growth, const BattleStats& stats,
-	std::span<const UnitSkillData> ownedSkills = {})
+static Fighter MakeUnit(const GameInfo& info, const UnitRow& row, eBattleUnitType type, int64_t id, Growth growth,
+	const BattleStats& stats, std::span<const UnitSkillData> ownedSkills = {})
 {
 	Fighter unit = MakeFighter(info, row, type, id, growth, stats);
 	unit.UnitTableData = &row;
@@ -153,14 +155,18 @@ static Fighter MakeUnit(const GameInfo& info, const UnitRow& row, eBattleUnitTyp
 	return unit;
 }
 
-static Growth GrowthOf(const ArenaUnitInfoData& record) { return { record.Level, record.Grade, record.Evol, record.EquipWeaponTID }; }
+static Growth GrowthOf(const ArenaUnitInfoData& record)
+{
+	return { record.Level, record.Grade, record.Evol, record.EquipWeaponTID };
+}
 
 static Growth GrowthOf(const StageMonsterRow& monster) { return { monster.Level, monster.Grade, monster.Evol, 0 }; }
 
 Fighter MakeAlly(const GameInfo& info, const UnitData& owned, Challenges challenges)
 {
 	const Growth growth{ owned.Level, owned.Grade, owned.Evolution, owned.EquipWeaponTID };
-	Fighter unit = MakeUnit(info, *owned.TableData, eBattleUnitType::Player, owned.UnitUID, growth, owned.GetAllTotalStats(info), owned.SKillList);
+	Fighter unit = MakeUnit(
+		info, *owned.TableData, eBattleUnitType::Player, owned.UnitUID, growth, owned.GetAllTotalStats(info), owned.SKillList);
 	BO_Add_Aura(info, unit);
 	BO_Add_Unit(info, unit);
 	BO_Add_Artifact_Set(info, unit, owned.ActiveArtifactSetList);
@@ -188,7 +194,8 @@ Fighter MakeArenaEnemy(const GameInfo& info, const ArenaUnitInfoData& record, co
 
 Fighter MakeMonster(const GameInfo& info, const StageMonsterRow& monster, const UnitRow& row, Challenges challenges)
 {
-	Fighter unit = MakeUnit(info, row, eBattleUnitType::Monster, monster.MonKeyID, GrowthOf(monster), GetMonsterStat(info, row, monster));
+	Fighter unit =
+		MakeUnit(info, row, eBattleUnitType::Monster, monster.MonKeyID, GrowthOf(monster), GetMonsterStat(info, row, monster));
 	unit.MonsterTableData = &monster;
 	BO_Add_Unit(info, unit);
 	BO_Add_Challenge(info, unit, challenges);
@@ -203,10 +210,12 @@ static int GetBossTableId(const BossRow& row)
 	return pieces.size() > 1 && TryParseInt(pieces[1], id) ? id : 0;
 }
 
-Fighter MakeBoss(const GameInfo& info, const StageMonsterRow& monster, const BossRow& row, eBattleUnitType type, int raidHp, Challenges challenges)
+Fighter MakeBoss(const GameInfo& info, const StageMonsterRow& monster, const BossRow& row, eBattleUnitType type, int raidHp,
+	Challenges challenges)
 {
 	const bool isRaid = type == eBattleUnitType::RaidBoss || type == eBattleUnitType::TacticsRaidBoss;
-	const BattleStats stats{ isRaid ? raidHp : row.HP, row.ATK, row.DEF, row.SPD, row.CRATE, row.CDMG, row.CRES, row.ACC, row.EVD };
+	const BattleStats stats{ isRaid ? raidHp : row.HP, row.ATK, row.DEF, row.SPD, row.CRATE, row.CDMG, row.CRES, row.ACC,
+		row.EVD };
 	Fighter boss = MakeFighter(info, row, type, monster.MonKeyID, GrowthOf(monster), stats);
 	boss.IsBoss = true;
 	boss.TableId = GetBossTableId(row);
@@ -214,7 +223,8 @@ Fighter MakeBoss(const GameInfo& info, const StageMonsterRow& monster, const Bos
 	boss.MonsterTableData = &monster;
 	boss.RaidLevel = isRaid ? 1 : 0;
 	boss.WeakBuffList = GetBossWeakDebuffList(row);
-	AddSkills(info, boss, { row.SkillID1, row.SkillID2, row.SkillID3, row.SkillID4, row.SkillID5, row.SkillID6, row.SkillID7, row.SkillID8 });
+	AddSkills(info, boss,
+		{ row.SkillID1, row.SkillID2, row.SkillID3, row.SkillID4, row.SkillID5, row.SkillID6, row.SkillID7, row.SkillID8 });
 	BO_Add_Challenge(info, boss, challenges);
 	for (const ChallengeMissionRow* challenge : challenges)
 		if (challenge->SkillSlot > 0 && challenge->SkillID > 0)
@@ -232,7 +242,8 @@ void SetRaidLevelData(const GameInfo& info, Fighter& boss)
 		return Log::Error("Battle: there are no SchoolRaidBossLv rows");
 	const SchoolRaidBossLvRow* found = levels.Find(boss.RaidLevel);
 	const SchoolRaidBossLvRow& level = found ? *found : levels[levels.size() - 1];
-	for (const auto& [stat, factor] : { std::pair(eBattleStats::ATK, level.BossAtk), std::pair(eBattleStats::DEF, level.BossDef) })
+	for (const auto& [stat, factor] :
+		{ std::pair(eBattleStats::ATK, level.BossAtk), std::pair(eBattleStats::DEF, level.BossDef) })
 		boss.AddStats[static_cast<size_t>(stat)] = CeilToInt(factor * static_cast<float>(StatOf(boss.OriginStats, stat)));
 	AddOptions(info, boss, level.BOList.View());
 }

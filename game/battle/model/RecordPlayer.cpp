@@ -107,7 +107,9 @@ void RecordPlayer::ApplyHits(const ActionData& group, Records& out)
 			hits.push_back(&record);
 			finalHit = std::max(finalHit, record.ActionID);
 		}
-	const auto hitOf = [&](const Record* record) { return record->CheckTimingType == eBOTiming_Action ? record->ActionID : finalHit; };
+	const auto hitOf = [&](const Record* record) {
+		return record->CheckTimingType == eBOTiming_Action ? record->ActionID : finalHit;
+	};
 	std::ranges::sort(hits, {}, [&](const Record* record) { return std::tuple(hitOf(record), record->CheckTimingType, record); });
 
 	out.reserve(out.size() + hits.size());
@@ -122,8 +124,9 @@ void RecordPlayer::ApplyHits(const ActionData& group, Records& out)
 		// Within one hit the flag is carried from record to record.
 		if (at == 0 || hitOf(hits[at - 1]) != hit)
 			isLast = false;
-		isLast = isLast ||
-			std::ranges::none_of(hits, [&](const Record* other) { return other->ActionID > hit && other->ReceiverID == record.ReceiverID; });
+		isLast = isLast || std::ranges::none_of(hits, [&](const Record* other) {
+			return other->ActionID > hit && other->ReceiverID == record.ReceiverID;
+		});
 		if (isJoin && IsDamageActionDataWithUnitID(record, _join.targetId))
 			isLast = --_join.blowsLeft <= 0;
 		Apply(record, { .actionLast = isLast, .isJoin = isJoin }, out);
@@ -155,9 +158,11 @@ void RecordPlayer::OpenJoin(const BattleActionData& answer)
 {
 	const ActionData& action = answer.ActionList.front();
 	const auto call = std::ranges::find_if(action.QuestUnitActionList, [](const Record& record) {
-		return record.CheckTimingType == eBOTiming_JoinSkill && record.ActionType == eBattleActionType::JoinSkill && record.JoinSkillType() != -1;
+		return record.CheckTimingType == eBOTiming_JoinSkill && record.ActionType == eBattleActionType::JoinSkill &&
+			record.JoinSkillType() != -1;
 	});
-	if (call == action.QuestUnitActionList.end() || call->JoinSkillUnitCount() < 1 || action.BattleAction == eBattleAction::Skill_Relation)
+	if (call == action.QuestUnitActionList.end() || call->JoinSkillUnitCount() < 1 ||
+		action.BattleAction == eBattleAction::Skill_Relation)
 		return;
 	_join.type = static_cast<eJoinAttackType>(call->JoinSkillType());
 	_join.targetId = action.MainTargetID;

@@ -16,7 +16,8 @@ static bool IsMet(const StageMissionRow& mission, const FighterList& allies)
 	case eStageClearCondition::SM_Con_UnitDieCnt:
 		return CheckUnitDieCount(mission.CondiValue, compare, allies);
 	case eStageClearCondition::SM_Con_UnitNoDie:
-		return CheckUnitDieCount(0, eCompareType::Equal, allies) && CompareCheckWithValue(compare, static_cast<int>(allies.size()), mission.CondiValue);
+		return CheckUnitDieCount(0, eCompareType::Equal, allies) &&
+			CompareCheckWithValue(compare, static_cast<int>(allies.size()), mission.CondiValue);
 	case eStageClearCondition::NONE:
 		break;
 	}
@@ -25,6 +26,6 @@ static bool IsMet(const StageMissionRow& mission, const FighterList& allies)
 
 int CheckQuestMission(const GameClientTable& table, int missionGroup, const FighterList& allies)
 {
-	return static_cast<int>(std::ranges::count_if(
-		table.StageMissions, [&](const StageMissionRow& mission) { return mission.Group == missionGroup && IsMet(mission, allies); }));
+	return static_cast<int>(std::ranges::count_if(table.StageMissions,
+		[&](const StageMissionRow& mission) { return mission.Group == missionGroup && IsMet(mission, allies); }));
 }

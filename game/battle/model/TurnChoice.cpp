@@ -8,14 +8,18 @@
 
 // The skill -----------------------------------------------------------------------------------------------------------
 
-static bool AreSkillsBlocked(const Fighter& unit) { return unit.BuffMgr.HasBuff({ eBuffType::ActiveSkillBlock, eBuffType::ElecShock }); }
+static bool AreSkillsBlocked(const Fighter& unit)
+{
+	return unit.BuffMgr.HasBuff({ eBuffType::ActiveSkillBlock, eBuffType::ElecShock });
+}
 
 static bool IsUsable(const BattleField& field, const Fighter& unit, const BattleUnitSkillParameter& slot)
 {
 	if (!slot.IsReady() || slot.Skill_BtnType == eActionBtnType::Passive)
 		return false;
 	return unit.GetActionCursorType(slot.ActionType) != eActionCursorType::Cursor_AllyDead ||
-		std::ranges::any_of(field.ActiveUnitList, [&](const Fighter* other) { return other->UnitType == unit.UnitType && !other->IsAlive(); });
+		std::ranges::any_of(
+			field.ActiveUnitList, [&](const Fighter* other) { return other->UnitType == unit.UnitType && !other->IsAlive(); });
 }
 
 eBattleAction GetUseAction(const BattleField& field, const Fighter& unit, std::span<const eBattleAction> excluded)
@@ -32,7 +36,8 @@ static eBattleAction GetUseAutoSkillAction(const BattleField& field, const Fight
 {
 	const auto action = static_cast<eBattleAction>(std::max(0, skillNum - 1));
 	const auto slot = std::ranges::find(unit.SkillParList, action, &BattleUnitSkillParameter::ActionType);
-	return slot != unit.SkillParList.end() && IsUsable(field, unit, *slot) ? action : GetUseAction(field, unit, unit.DisableAutoSkill);
+	return slot != unit.SkillParList.end() && IsUsable(field, unit, *slot) ? action
+																		   : GetUseAction(field, unit, unit.DisableAutoSkill);
 }
 
 static bool IsRelationSkillReady(const BattleField& field, const Fighter& unit)
@@ -97,7 +102,8 @@ static FighterList KeepAdvantage(const BattleField& field, const Fighter& unit, 
 	return weak.empty() ? Keep(units, [&](const Fighter& other) { return rateAgainst(other) == 0; }) : weak;
 }
 
-static FighterList Prefer(const BattleField& field, const Fighter& unit, eAutoBattleTargetType preference, const FighterList& units)
+static FighterList Prefer(
+	const BattleField& field, const Fighter& unit, eAutoBattleTargetType preference, const FighterList& units)
 {
 	switch (preference)
 	{
@@ -112,7 +118,8 @@ static FighterList Prefer(const BattleField& field, const Fighter& unit, eAutoBa
 	case eAutoBattleTargetType::HighestMaxHp:
 		return KeepHighest(units, [](const Fighter& other) { return other.MaxHp; });
 	case eAutoBattleTargetType::LowestCurrentHp:
-		return KeepHighest(units, [](const Fighter& other) { return -static_cast<float>(other.GetHP()) / static_cast<float>(other.MaxHp); });
+		return KeepHighest(
+			units, [](const Fighter& other) { return -static_cast<float>(other.GetHP()) / static_cast<float>(other.MaxHp); });
 	case eAutoBattleTargetType::HighestTurnGauge:
 		return KeepHighest(units, [](const Fighter& other) { return other.CurrentSpd; });
 	case eAutoBattleTargetType::BossFirst:
@@ -123,7 +130,8 @@ static FighterList Prefer(const BattleField& field, const Fighter& unit, eAutoBa
 	return {};
 }
 
-FighterList AutoTargetFilter(const BattleField& field, const Fighter& unit, eAutoBattleTargetType preference, const FighterList& candidates)
+FighterList AutoTargetFilter(
+	const BattleField& field, const Fighter& unit, eAutoBattleTargetType preference, const FighterList& candidates)
 {
 	FighterList kept = Prefer(field, unit, preference, candidates);
 	return kept.empty() ? candidates : kept;
@@ -133,9 +141,11 @@ FighterList AutoTargetFilter(const BattleField& field, const Fighter& unit, eAut
 static int64_t GetAutoSkillTarget(const BattleField& field, const Fighter& unit, eBattleAction action)
 {
 	const eActionCursorType cursor = unit.GetActionCursorType(action);
-	if (action == eBattleAction::Skill_Relation || (cursor != eActionCursorType::Cursor_Enemy && cursor != eActionCursorType::Cursor_EnemyAll))
+	if (action == eBattleAction::Skill_Relation ||
+		(cursor != eActionCursorType::Cursor_Enemy && cursor != eActionCursorType::Cursor_EnemyAll))
 		return 0;
-	FighterList targets = Keep(field.ActiveUnitList, [&](const Fighter& other) { return !other.IsDead && other.IsPlayer() != unit.IsPlayer(); });
+	FighterList targets =
+		Keep(field.ActiveUnitList, [&](const Fighter& other) { return !other.IsDead && other.IsPlayer() != unit.IsPlayer(); });
 	targets = AutoTargetFilter(field, unit, unit.AutoFirstTarget, targets);
 	if (targets.size() != 1)
 		targets = AutoTargetFilter(field, unit, unit.AutoSecondTarget, targets);
@@ -170,7 +180,8 @@ TurnChoice ChooseTurn(const BattleField& field, const Fighter& unit, eBattleAuto
 		return { eTurnChoice::Pass };
 	if (unit.BuffMgr.HasBuff(eBuffType::Confuse))
 		return field.SideOf(unit).size() > 1 ? Act(eBattleAction::Skill_1, 0) : TurnChoice{ eTurnChoice::Pass };
-	if (const BuffInfo* provocation = unit.BuffMgr.GetBuff(eBuffType::Provocation); provocation && field.GetActiveUnit(provocation->casterID))
+	if (const BuffInfo* provocation = unit.BuffMgr.GetBuff(eBuffType::Provocation);
+		provocation && field.GetActiveUnit(provocation->casterID))
 		return Act(eBattleAction::Skill_1, provocation->casterID);
 	if (field.BattleType == eBattleType::QUEST_ARENA_BATTLE && field.EnemyUnitList.empty())
 		return { eTurnChoice::Won };

@@ -28,4 +28,5 @@ TurnChoice ChooseTurn(const BattleField& field, const Fighter& unit, eBattleAuto
 /// The ready active skill of the highest slot, a revival only while somebody is down; else the basic attack.
 eBattleAction GetUseAction(const BattleField& field, const Fighter& unit, std::span<const eBattleAction> excluded = {});
 /// Those whom `unit` prefers; all of them if the preference keeps nobody.
-FighterList AutoTargetFilter(const BattleField& field, const Fighter& unit, eAutoBattleTargetType preference, const FighterList& candidates);
+FighterList AutoTargetFilter(
+	const BattleField& field, const Fighter& unit, eAutoBattleTargetType preference, const FighterList& candidates);

@@ -167,7 +167,8 @@ TEST_F(AppliedRecords, ARaidBossGainsLevelsInsteadOfDying)
 	{
 		player.AllClearApplyData();
 		const UnitStatus after = Apply(enemy, Damage, enemy.GetHP(), 0, blow.damage, 0, true).after;
-		EXPECT_EQ(std::tuple(after.IsDead, after.raidLevel, after.HP, enemy.GetAtk()), std::tuple(false, blow.level, blow.hp, blow.attack));
+		EXPECT_EQ(std::tuple(after.IsDead, after.raidLevel, after.HP, enemy.GetAtk()),
+			std::tuple(false, blow.level, blow.hp, blow.attack));
 	}
 	EXPECT_EQ(field.RaidTotalDamage, 8100);
 }

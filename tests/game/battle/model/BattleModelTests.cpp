@@ -27,12 +27,20 @@ struct SmallBattle : testing::Test, BattleGame
 		AddSkill(4, "eBOFunc_Resurrection", "eBOTarget_AllyDead", 50, 3);
 		AddSkill(5, "eBOFunc_Attack", "eBOTarget_Enemy/all", 100, 0, 2);
 		tables->BattleOptions.Add({ 7, "eBOTiming_CalcStat", "eBOFunc_HpRate", "eBOTarget_Self", "", "", 0, 0, 0, 0, 50 });
-		tables->BattleOptions.Add({ 8, "eBOTiming_PostActionAfter", "eBOFunc_RelationGaugeUp", "eBOTarget_Self", "", "", 1, 0, 0, 0, 50 });
+		tables->BattleOptions.Add(
+			{ 8, "eBOTiming_PostActionAfter", "eBOFunc_RelationGaugeUp", "eBOTarget_Self", "", "", 1, 0, 0, 0, 50 });
 		for (int id = 1; id <= 4; id++)
 			AddUnit(id, 150 - id * 10, { 1, 2, 3, 4 });
 		AddUnit(6, 100, { 1, 5, 3, 0 }); // its second skill needs two evolutions
 		AddUnit(9, 50, { 1 });
-		tables->Bosss.Add({ .ID = 301, .Icon = "boss_0012", .ClassType = eClassType::Class_DEF, .HP = 300, .ATK = 1, .SPD = 100, .SkillID1 = 1, .SkillID2 = 2 });
+		tables->Bosss.Add({ .ID = 301,
+			.Icon = "boss_0012",
+			.ClassType = eClassType::Class_DEF,
+			.HP = 300,
+			.ATK = 1,
+			.SPD = 100,
+			.SkillID1 = 1,
+			.SkillID2 = 2 });
 		tables->ArenaPvPs.Add({ .TierID = 20 });
 		tables->TacticsRewards.Add({ .RwdRank = 1, .BossHP = 250 });
 		tables->TacticsRewards.Add({ .RwdRank = 2, .BossHP = 5000 });
@@ -42,12 +50,27 @@ struct SmallBattle : testing::Test, BattleGame
 	void AddSkill(int id, const char* function, const char* target, float value, int coolTime, int evolution = 0)
 	{
 		tables->BattleOptions.Add({ id, "eBOTiming_Action", function, target, "", "", 0, 0, 0, 0, value });
-		tables->UnitSkills.Add({ .ID = id, .Turn = coolTime, .SkillAtkCnt = 1, .SkillLevel = "t:1/t:1", .DmgBase = "atk", .BOList = std::to_string(id), .NeedEvolLv = evolution });
+		tables->UnitSkills.Add({ .ID = id,
+			.Turn = coolTime,
+			.SkillAtkCnt = 1,
+			.SkillLevel = "t:1/t:1",
+			.DmgBase = "atk",
+			.BOList = std::to_string(id),
+			.NeedEvolLv = evolution });
 	}
 	void AddUnit(int id, int speed, std::array<int, 4> skills)
 	{
-		tables->Units.Add({ .ID = id, .AttributeType = eUnitAttributeType(id % 4 + 1), .ClassType = eClassType(id % 3 + 1), .HP = 1000, .ATK = 100,
-			.SPD = speed, .SkillID1 = skills[0], .SkillID2 = skills[1], .SkillID3 = skills[2], .SkillID4 = skills[3] });
+		tables->Units.Add({ .ID = id,
+			.Rarity = eRarityType::Rarity_Legend,
+			.AttributeType = eUnitAttributeType(id % 4 + 1),
+			.ClassType = eClassType(id % 3 + 1),
+			.HP = 1000,
+			.ATK = 100,
+			.SPD = speed,
+			.SkillID1 = skills[0],
+			.SkillID2 = skills[1],
+			.SkillID3 = skills[2],
+			.SkillID4 = skills[3] });
 	}
 	static std::vector<Pupil> Team(std::initializer_list<int> ids)
 	{
@@ -57,7 +80,8 @@ struct SmallBattle : testing::Test, BattleGame
 		return team;
 	}
 	/// Stage 1. Enemies are Unit rows or the boss, and their battle ids are 101, 102, 201 and so on.
-	DeckData& Prepare(std::initializer_list<int> team, std::vector<std::vector<int>> waves, StageRow stage = { .Type = QUEST_CAMPAIGN })
+	DeckData& Prepare(
+		std::initializer_list<int> team, std::vector<std::vector<int>> waves, StageRow stage = { .Type = QUEST_CAMPAIGN })
 	{
 		stage.ID = 1;
 		stage.Round = static_cast<int>(waves.size());
@@ -65,7 +89,13 @@ struct SmallBattle : testing::Test, BattleGame
 		tables->Stages.Add(stage);
 		for (int round = 1; round <= stage.Round; round++)
 			for (int key = round * 100; const int id : waves[static_cast<size_t>(round - 1)])
-				tables->StageMonsters.Add({ .StageID = 1, .MonKeyID = ++key, .Round = round, .MonsterID = id, .IsBoss = id > 300, .Grade = 6, .Level = 60 });
+				tables->StageMonsters.Add({ .StageID = 1,
+					.MonKeyID = ++key,
+					.Round = round,
+					.MonsterID = id,
+					.IsBoss = id > 300,
+					.Grade = 6,
+					.Level = 60 });
 		return PrepareStage(1, Team(team));
 	}
 	static void Open(BattleModel& model)
@@ -112,7 +142,8 @@ TEST_F(SmallBattle, ChallengeMissionsAreSelectedButImposedInTheTower)
 		BattleModel model(MakeBattleSetup(info), 1);
 		Open(model);
 		const Fighter& boss = *model.FindFighter(201);
-		return std::tuple(model.FindFighter(5001)->MaxHp, boss.MaxHp, boss.GetUnitSkillParameter(Skill_2)->Skill_ID, model.GetStars());
+		return std::tuple(
+			model.FindFighter(5001)->MaxHp, boss.MaxHp, boss.GetUnitSkillParameter(Skill_2)->Skill_ID, model.GetStars());
 	};
 	EXPECT_EQ(outcome(), std::tuple(1000, 450, 2, 1));
 	info.BattleType = QUEST_ARENA_TOWER;
@@ -158,7 +189,9 @@ TEST_F(SmallBattle, WhoChoosesWhat)
 	const auto buff = [](eBuffType type, int64_t caster = 101) {
 		return [=](Fighter& unit, Fighter&) { unit.BuffMgr.AddBuff({ .buffType = type, .casterID = caster }); };
 	};
-	const auto settings = [](UnitAutoSkillData setting) { return [=](Fighter& unit, Fighter&) { unit.SetUnitAutoSkillData(setting, {}, {}); }; };
+	const auto settings = [](UnitAutoSkillData setting) {
+		return [=](Fighter& unit, Fighter&) { unit.SetUnitAutoSkillData(setting, {}, {}); };
+	};
 	const auto nothing = [](Fighter&, Fighter&) {};
 	const struct
 	{
@@ -171,10 +204,12 @@ TEST_F(SmallBattle, WhoChoosesWhat)
 		{ "semi saves its skills", SEMI, nothing, { Act, Skill_1, 101 } },
 		{ "the highest skill, but no revival", FULL, nothing, { Act, Skill_3, 101 } },
 		{ "a revival when needed", FULL, [](Fighter&, Fighter& ally) { ally.SetHP(0); }, { Act, Skill_4, 0 } },
-		{ "cooling down", FULL, [](Fighter& unit, Fighter&) { unit.SkillParList[2].Skill_Cur_CoolTime = 1; }, { Act, Skill_2, 101 } },
+		{ "cooling down", FULL, [](Fighter& unit, Fighter&) { unit.SkillParList[2].Skill_Cur_CoolTime = 1; },
+			{ Act, Skill_2, 101 } },
 		{ "switched off", FULL, settings({ .SkillEnableList = { false, false, true } }), { Act, Skill_2, 101 } },
 		{ "preferred", FULL, settings({ .FirstSkillNum = 2 }), { Act, Skill_2, 101 } },
-		{ "the opening skill comes first", FULL, settings({ .RoundStartSkillNum = 1, .FirstSkillNum = 2 }), { Act, Skill_1, 101 } },
+		{ "the opening skill comes first", FULL, settings({ .RoundStartSkillNum = 1, .FirstSkillNum = 2 }),
+			{ Act, Skill_1, 101 } },
 		{ "shocked", FULL, buff(eBuffType::ElecShock), { Act, Skill_1, 101 } },
 		{ "asleep", eBattleAutoType::NONE, buff(eBuffType::Sleep), { Pass } },
 		{ "confused", eBattleAutoType::NONE, buff(eBuffType::Confuse), { Act, Skill_1, 0 } },
@@ -215,7 +250,8 @@ TEST_F(SmallBattle, TargetsFollowFocusAndPreferences)
 		model.TurnStart();
 		Bend(model, 102).SetHP(999);
 		Bend(model, 5001).SetUnitAutoSkillData({}, c.first, c.second);
-		EXPECT_EQ(model.Choose(eBattleAutoType::SEMI, c.focus), (TurnChoice{ eTurnChoice::Act, Skill_3, c.expected })) << EnumName(c.first);
+		EXPECT_EQ(model.Choose(eBattleAutoType::SEMI, c.focus), (TurnChoice{ eTurnChoice::Act, Skill_3, c.expected }))
+			<< EnumName(c.first);
 	}
 }
 
@@ -245,7 +281,8 @@ TEST_F(SmallBattle, ARoundLeavesItsDeadBehind)
 	model.RoundStart();
 	const Fighter& survivor = *model.FindFighter(5001);
 	EXPECT_NEAR(survivor.GetHP(), 700, 1);
-	EXPECT_EQ(std::tuple(survivor.Turn, survivor.BuffMgr.BuffList().size(), survivor.SkillParList[2].Skill_Cur_CoolTime), std::tuple(0, 0u, 3));
+	EXPECT_EQ(std::tuple(survivor.Turn, survivor.BuffMgr.BuffList().size(), survivor.SkillParList[2].Skill_Cur_CoolTime),
+		std::tuple(0, 0u, 3));
 	EXPECT_EQ(field.EnemyUnitList.size(), 2u);
 	EXPECT_FALSE(field.GetActiveUnit(5002)->IsActive());
 
@@ -284,7 +321,8 @@ TEST_F(SmallBattle, TurnLimits)
 	BattleModel tactics(MakeBattleSetup(info), 1);
 	EXPECT_EQ(FightBattle(tactics), eBattleEndFlag::BattleWin);
 	// The pupil gets two turns for the boss's two: 300 and 200 damage.
-	EXPECT_EQ(std::tuple(tactics.Field().BattleTurn, tactics.Field().TacticsRaidLevel, tactics.Field().RaidTotalDamage), std::tuple(4, 2, 500));
+	EXPECT_EQ(std::tuple(tactics.Field().BattleTurn, tactics.Field().TacticsRaidLevel, tactics.Field().RaidTotalDamage),
+		std::tuple(4, 2, 500));
 	EXPECT_EQ(tactics.FindFighter(101)->GetHP(), 4750);
 
 	info.BattleType = QUEST_ARENA_TOWER;

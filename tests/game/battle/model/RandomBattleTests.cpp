@@ -38,13 +38,16 @@ public:
 		for (int mine = 1; mine <= 4; mine++)
 		{
 			for (int other = 1; other <= 4; other++)
-				_table->UnitAttributes.Add({ eUnitAttributeType(mine), eUnitAttributeType(other), Of({ 0.0f, 0.85f, 1.15f }), Of({ 0.8f, 1.3f }) });
-			_table->UnitRelations.Add({ .ID = mine, .UnitList = Ids(2, kUnits), .Order = 1, .RelationSkill = Roll(1, kSkills), .ChargeSPD = 3 });
+				_table->UnitAttributes.Add(
+					{ eUnitAttributeType(mine), eUnitAttributeType(other), Of({ 0.0f, 0.85f, 1.15f }), Of({ 0.8f, 1.3f }) });
+			_table->UnitRelations.Add(
+				{ .ID = mine, .UnitList = Ids(2, kUnits), .Order = 1, .RelationSkill = Roll(1, kSkills), .ChargeSPD = 3 });
 			_table->TacticsRewards.Add({ .RwdRank = mine, .BossHP = mine * 2000 });
 			_client->SchoolRaidBossLvs.Add({ mine, 0.5f * static_cast<float>(mine), 0.1f, Ids(1, kOptions) });
 		}
 		_table->ArenaPvPs.Add({ .TierID = 1 });
-		_table->BattleOptions.Add({ kOptions + 1, "eBOTiming_OnHit", "eBOFunc_RelationGaugeUp", "eBOTarget_Self", "", "", 1, 0, 0, 0, 15 });
+		_table->BattleOptions.Add(
+			{ kOptions + 1, "eBOTiming_OnHit", "eBOFunc_RelationGaugeUp", "eBOTarget_Self", "", "", 1, 0, 0, 0, 15 });
 		info.BattleConfig.RelationGaugeBOList = { kOptions + 1 };
 		info.BattleConfig.Attr_Equal_All_BoList = { Roll(1, kOptions) };
 		info.GameTable = _table;
@@ -88,8 +91,9 @@ private:
 
 	void AddOption(int id)
 	{
-		BattleOptionRow row{ id, "eBOTiming_Action", "eBOFunc_Attack", "eBOTarget_Enemy", "", "", Roll(0, 1), Of({ 0, 0, 50, 100 }),
-			Roll(-1, 3), Of({ -1, 0, 1, 2, 2, 3, 9999 }), Of({ -50.0f, 0.0f, 1.0f, 2.0f, 12.5f, 40.0f, 40.0f, 100.0f, 300.0f }) };
+		BattleOptionRow row{ id, "eBOTiming_Action", "eBOFunc_Attack", "eBOTarget_Enemy", "", "", Roll(0, 1),
+			Of({ 0, 0, 50, 100 }), Roll(-1, 3), Of({ -1, 0, 1, 2, 2, 3, 9999 }),
+			Of({ -50.0f, 0.0f, 1.0f, 2.0f, 12.5f, 40.0f, 40.0f, 100.0f, 300.0f }) };
 		// The first rows are plain attacks and buffs, so that something happens to react to.
 		if (id <= 10)
 			row.BOFuncValue3 = 100;
@@ -153,8 +157,8 @@ private:
 	void AddStage(int id)
 	{
 		using enum eBattleType;
-		const eBattleType mode = Of({ QUEST_CAMPAIGN, QUEST_CAMPAIGN, QUEST_DUNGEON, QUEST_ARENA_TOWER, QUEST_ROGUELITE, QUEST_SCHOOL_RAID,
-			QUEST_TACTICS_ANALYSIS, QUEST_PREVIEW });
+		const eBattleType mode = Of({ QUEST_CAMPAIGN, QUEST_CAMPAIGN, QUEST_DUNGEON, QUEST_ARENA_TOWER, QUEST_ROGUELITE,
+			QUEST_SCHOOL_RAID, QUEST_TACTICS_ANALYSIS, QUEST_PREVIEW });
 		const int rounds = Roll(1, 3);
 		_table->Stages.Add({ .ID = id, .Type = mode, .Round = rounds, .MaxTurn = Roll(3, 30), .MaxNum = 4, .DeckID = 11 });
 		for (int round = 1; round <= rounds; round++)
@@ -164,7 +168,8 @@ private:
 					.MonKeyID = round * 100 + place,
 					.Round = round,
 					.MonsterID = Roll(1, kUnits),
-					.IsBoss = round == rounds && place == 1 && (mode == QUEST_SCHOOL_RAID || mode == QUEST_TACTICS_ANALYSIS || Roll(0, 1)),
+					.IsBoss = round == rounds && place == 1 &&
+						(mode == QUEST_SCHOOL_RAID || mode == QUEST_TACTICS_ANALYSIS || Roll(0, 1)),
 					.Grade = 6,
 					.Level = Roll(1, 60) });
 	}
@@ -200,7 +205,8 @@ std::string FindFault(const BattleModel& model, eBOCheckTimingType timing, const
 		return "A buried unit has the turn.";
 	if (timing == eBOCheckTimingType::eBOTiming_ActionAfter || timing == eBOCheckTimingType::eBOTiming_Action)
 		for (const AppliedGroup& group : step.groups)
-			if (const Fighter* actor = field.GetActiveUnit(group.data.CurActionUnitID); !group.hits.empty() && actor && !actor->IsActive())
+			if (const Fighter* actor = field.GetActiveUnit(group.data.CurActionUnitID);
+				!group.hits.empty() && actor && !actor->IsActive())
 				return "A buried unit acts.";
 	if (timing != eBOCheckTimingType::eBOTiming_TurnStart)
 		return {};
@@ -233,7 +239,8 @@ TEST(RandomBattles, StaySane)
 		const auto seed = static_cast<uint64_t>(number);
 		Random dice(seed);
 		const BattleSetup setup = MakeRandomSetup(game, dice);
-		const FightOptions plain{ .autoType = number % 5 == 0 ? eBattleAutoType::SEMI : eBattleAutoType::FULL, .maxTurns = kMaxTurns };
+		const FightOptions plain{ .autoType = number % 5 == 0 ? eBattleAutoType::SEMI : eBattleAutoType::FULL,
+			.maxTurns = kMaxTurns };
 
 		BattleModel model(setup, seed);
 		std::string fault;
@@ -248,7 +255,8 @@ TEST(RandomBattles, StaySane)
 			fault = "It stopped without an end.";
 		if (number % 20 == 0 && DescribeBattle(setup, seed, plain) != DescribeBattle(setup, seed, plain))
 			fault = "The same seed gives another battle.";
-		ASSERT_TRUE(fault.empty() && CheckErrors()) << "Battle " << number << ": " << fault << "\n" << DescribeBattle(setup, seed, plain);
+		ASSERT_TRUE(fault.empty() && CheckErrors()) << "Battle " << number << ": " << fault << "\n"
+													<< DescribeBattle(setup, seed, plain);
 	}
 	if (count >= 1000)
 	{

@@ -47,9 +47,9 @@ struct SampleBattles : testing::Test, BattleGame
 		int winPercent;
 		int turns; // on average
 	};
-	/// Of the battle that is prepared.
-	Results Play(int battles = 20)
+	Results Play(int stageId, const std::vector<Pupil>& team, int battles = 20)
 	{
+		PrepareStage(stageId, team);
 		const BattleSetup setup = MakeBattleSetup(info);
 		int wins = 0, turns = 0;
 		for (int seed = 0; seed < battles; seed++)
@@ -59,11 +59,6 @@ struct SampleBattles : testing::Test, BattleGame
 			turns += model.Field().BattleTurn;
 		}
 		return { wins * 100 / battles, turns / battles };
-	}
-	Results Play(int stageId, const std::vector<Pupil>& team, int battles = 20)
-	{
-		PrepareStage(stageId, team);
-		return Play(battles);
 	}
 	std::string Log() { return DescribeBattle(MakeBattleSetup(info), 0); }
 
@@ -91,10 +86,12 @@ TEST_F(SampleBattles, EveryStageIsFoughtToItsEnd)
 			info.SkillPreviewTIDList = { pupil(0), pupil(1) };
 			next++;
 			BattleModel model(MakeBattleSetup(info), next);
-			// The preview goes on until the player leaves it.
-			const FightOptions options{ .maxTurns = stage.Type == QUEST_PREVIEW ? 30 : 400 };
+			// The preview goes on until the player leaves it, the first battle until its script ends it.
+			const bool isEndless = stage.Type == QUEST_PREVIEW || stage.Type == QUEST_TUTORIAL;
+			const FightOptions options{ .maxTurns = isEndless ? 20 : 400 };
 			const bool hasEnded = FightBattle(model, options) != NONE;
-			ASSERT_EQ(hasEnded, stage.Type != QUEST_PREVIEW) << "Stage " << stage.ID << "\n" << DescribeBattle(MakeBattleSetup(info), next, options);
+			ASSERT_NE(hasEnded, isEndless) << "Stage " << stage.ID << "\n"
+										   << DescribeBattle(MakeBattleSetup(info), next, options);
 			if (stage.Type == QUEST_PREVIEW)
 				for (const Fighter* unit : model.Field().ActiveUnitList)
 				{
@@ -159,10 +156,10 @@ TEST_F(SampleBattles, ThePupilsUseTheirTricks)
 			}
 		}
 	};
-	for (uint64_t seed = 0; seed < 15; seed++)
+	for (uint64_t seed = 0; seed < 30; seed++)
 	{
 		const int* four = kPupils + seed % 3 * 4;
-		PrepareStage(103005, Team({ four[0], four[1], four[2], four[3] }, { 0, 40, 5 }));
+		PrepareStage(seed % 2 ? 103005 : 102005, Team({ four[0], four[1], four[2], four[3] }, { 0, 40, 5 }));
 		BattleModel model(MakeBattleSetup(info), seed);
 		FightBattle(model, { .onStep = watch });
 	}
@@ -171,58 +168,61 @@ TEST_F(SampleBattles, ThePupilsUseTheirTricks)
 		EXPECT_TRUE(seen.contains(trick)) << trick;
 }
 
-// TUNING
-TEST_F(SampleBattles, Tune)
+// The balance ---------------------------------------------------------------------------------------------------------
+
+/// The levels that a player has before each lesson of the story, who has fought each earlier one once and spent the gifts.
+constexpr int kStoryLevels[3][6] = { { 1, 4, 7, 9, 11, 13 }, { 16, 19, 22, 25, 28, 30 }, { 32, 34, 36, 38, 40, 40 } };
+
+static int Lesson(int chapter, int lesson) { return 101001 + chapter * 1000 + lesson; }
+
+TEST_F(SampleBattles, TheStarterGiftWinsTheFirstChapter)
 {
-	const int lv[] = { 1, 4, 7, 9, 11, 13, 16, 19, 22, 25, 28, 30, 32, 34, 36, 38, 40, 40 };
-	for (int i = 0; i < 18; i++)
-	{
-		const int stage = 101001 + i / 6 * 1000 + i % 6;
-		printf("%d", stage);
-		const int l = lv[i], g = l > 30 ? 4 : 0;
-		for (auto team : { Team({ 1, 3, 0, 0 }, { 0, l, g }), Team({ 1, 3, 2, 18 }, { 0, l, g }), Team({ 1, 3, 13, 2 }, { 0, l, g }), Team({ 7, 3, 13, 2 }, { 0, l }),
-				 Team({ 7, 21, 54, 2 }, { 0, l }), Team({ 1, 3, 13, 2 }, { 0, 50, 5, 2, 3 }) })
+	for (int lesson = 0; lesson < 6; lesson++)
+		EXPECT_GE(Play(Lesson(0, lesson), Team({ kKai, kToru }, { 0, kStoryLevels[0][lesson] })).winPercent, 90) << lesson << "\n"
+																												 << Log();
+}
+
+TEST_F(SampleBattles, ALessonLastsTenToTwentyFiveTurns)
+{
+	for (int chapter = 0; chapter < 3; chapter++)
+		for (int lesson = 0; lesson < 5; lesson++)
 		{
-			auto r = Play(stage, team);
-			printf("  %3d%% %3dt", r.winPercent, r.turns);
+			const Pupil growth{ 0, kStoryLevels[chapter][lesson], chapter == 2 ? 5 : 0 };
+			const Results results =
+				Play(Lesson(chapter, lesson), Team({ chapter == 0 ? kKai : kAkane, kToru, kRen, kMomo }, growth), 10);
+			EXPECT_TRUE(results.winPercent >= 90 && results.turns >= 10 && results.turns <= 25)
+				<< Lesson(chapter, lesson) << ": " << results.winPercent << "% won, in " << results.turns << " turns\n"
+				<< Log();
 		}
-		puts("");
-	}
-	for (int level : { 40, 45, 50 })
+}
+
+TEST_F(SampleBattles, TheLastLessonNeedsGrowthAndTheRightAttribute)
+{
+	const std::array<int, 4> agile{ kYoru, kHana, kKai, kMomo };
+	const Pupil grown{ 0, 35, 5, 2, 3 };
+	EXPECT_LE(Play(103006, Team(agile, { 0, 25 })).winPercent, 20) << Log();
+	EXPECT_GE(Play(103006, Team(agile, grown)).winPercent, 80) << Log();
+	EXPECT_LE(Play(103006, Team({ kRen, kSylva, kToru, kMomo }, grown)).winPercent, 40) << Log();
+}
+
+TEST_F(SampleBattles, NoPupilIsUselessAndNoneIsAMust)
+{
+	std::map<int, int> wins, battles;
+	std::vector<int> pupils(std::begin(kPupils), std::end(kPupils));
+	const Pupil grown{ 0, 60, 6, 5, 5 };
+	for (uint64_t seed = 0; seed < 400; seed++)
 	{
-		for (auto ids : { std::array{ 54, 12, 1, 2 }, std::array{ 13, 18, 3, 2 }, std::array{ 7, 21, 15, 2 }, std::array{ 49, 19, 3, 2 } })
+		random.Shuffle(pupils);
+		PrepareArena(Team({ pupils[0], pupils[1], pupils[2], pupils[3] }, grown),
+			Team({ pupils[4], pupils[5], pupils[6], pupils[7] }, grown));
+		BattleModel model(MakeBattleSetup(info), seed);
+		const bool hasWon = FightBattle(model) == BattleWin;
+		for (size_t place = 0; place < 8; place++)
 		{
-			auto r = Play(103006, Team(ids, { 0, level, 5, 2, 3 }));
-			printf("  %3d%% %3dt", r.winPercent, r.turns);
+			wins[pupils[place]] += hasWon == (place < 4);
+			battles[pupils[place]]++;
 		}
-		printf(" last at %d\n", level);
 	}
-	for (int stage : { 900001, 1000001, 1000002, 1, 501001, 501010, 501020, 501030, 501040, 501050, 603001, 701003, 301004 })
-	{
-		printf("%d", stage);
-		for (Pupil growth : { Pupil{ 0, 10 }, Pupil{ 0, 30 }, Pupil{ 0, 50, 5, 3, 3 }, Pupil{ 0, 60, 6, 5, 5 } })
-		{
-			auto r = Play(stage, Team({ 7, 3, 13, 2 }, growth), 10);
-			BattleModel m(MakeBattleSetup(info), 1);
-			FightBattle(m);
-			printf("  %3d%% %3dt %7d", r.winPercent, r.turns, m.Field().RaidTotalDamage);
-		}
-		puts("");
-	}
-	std::map<int, std::pair<int, int>> score;
-	int turns = 0;
-	for (int n = 0; n < 600; n++)
-	{
-		std::vector<int> p(std::begin(kPupils), std::end(kPupils));
-		random.Shuffle(p);
-		PrepareArena(Team({ p[0], p[1], p[2], p[3] }, { 0, 60, 6, 5, 5 }), Team({ p[4], p[5], p[6], p[7] }, { 0, 60, 6, 5, 5 }));
-		BattleModel m(MakeBattleSetup(info), n);
-		bool won = FightBattle(m) == BattleWin;
-		turns += m.Field().BattleTurn;
-		for (int i = 0; i < 8; i++)
-			score[p[i]].first += won == (i < 4), score[p[i]].second++;
-	}
-	for (auto [id, s] : score)
-		printf("%d:%d%% ", id, s.first * 100 / s.second);
-	printf("turns %d\n", turns / 600);
+	for (const int pupil : kPupils)
+		EXPECT_NEAR(wins[pupil] * 100 / battles[pupil], 50, 15) << "Pupil " << pupil;
 }
