@@ -111,9 +111,10 @@ function(dravix_link_components target)
 endfunction()
 
 # One test program for each folder of tests/:
-# dravix_tests(engine/core [LINKS more libraries] [WHOLE some libraries with components | COMPONENTS for all of them])
+# dravix_tests(engine/core [LINKS more libraries] [WHOLE some libraries with components | COMPONENTS for all of them | PLAYER])
+# PLAYER is the whole game with its content, and tests/support/game to play it.
 function(dravix_tests folder)
-	cmake_parse_arguments(ARG "COMPONENTS" "" "LINKS;WHOLE" ${ARGN})
+	cmake_parse_arguments(ARG "COMPONENTS;PLAYER" "" "LINKS;WHOLE" ${ARGN})
 	dravix_sources(sources tests/${folder})
 	dravix_target_name(target tests/${folder})
 	add_executable(${target} ${sources})
@@ -127,29 +128,38 @@ function(dravix_tests folder)
 	endif()
 	target_link_libraries(${target} PRIVATE ${links} tests_support)
 	dravix_link_whole(${target} ${ARG_WHOLE})
-	if(ARG_COMPONENTS)
+	if(ARG_PLAYER)
+		target_link_libraries(${target} PRIVATE tests_support_game)
+		add_dependencies(${target} content)
+	endif()
+	if(ARG_COMPONENTS OR ARG_PLAYER)
 		dravix_link_components(${target})
 	endif()
 	target_compile_definitions(${target} PRIVATE DRAVIX_SOURCE_DIR="${CMAKE_SOURCE_DIR}" DRAVIX_BUILD_DIR="${CMAKE_BINARY_DIR}")
 	dravix_precompile(${target})
+	# Without a display the tests that draw skip themselves, so that leaks can be looked for in all of this run.
 	gtest_discover_tests(${target} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} DISCOVERY_MODE PRE_TEST
-		PROPERTIES TIMEOUT 300 ENVIRONMENT "ASAN_OPTIONS=alloc_dealloc_mismatch=0:detect_leaks=0")
+		PROPERTIES TIMEOUT 300 ENVIRONMENT_MODIFICATION "DISPLAY=unset:")
 endfunction()
 
-# Tests that draw skip themselves without a display. This runs them once more, on a display of their own:
-# dravix_drawing_tests(game/title "TitlePictures.*" [NAME other_name] [TIMEOUT seconds])
+# Runs some tests of a folder once more, on a display of their own, where they draw. SHARDS splits them over so many processes.
+# dravix_drawing_tests(game/title "TitlePictures.*" [NAME other_name] [SHARDS 4])
 function(dravix_drawing_tests folder filter)
-	cmake_parse_arguments(ARG "" "NAME;TIMEOUT" "" ${ARGN})
+	cmake_parse_arguments(ARG "" "NAME;SHARDS" "" ${ARGN})
 	dravix_target_name(name ${folder})
 	if(NOT ARG_NAME)
 		set(ARG_NAME ${name}_pictures)
 	endif()
-	if(NOT ARG_TIMEOUT)
-		set(ARG_TIMEOUT 900)
+	if(NOT ARG_SHARDS)
+		set(ARG_SHARDS 1)
 	endif()
-	add_test(NAME ${ARG_NAME} COMMAND ${CMAKE_SOURCE_DIR}/tools/draw $<TARGET_FILE:tests_${name}> --gtest_filter=${filter}
-		WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-	set_tests_properties(${ARG_NAME} PROPERTIES TIMEOUT ${ARG_TIMEOUT})
+	foreach(number RANGE 1 ${ARG_SHARDS})
+		math(EXPR index "${number} - 1")
+		add_test(NAME ${ARG_NAME}_${number} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
+			COMMAND ${CMAKE_SOURCE_DIR}/tools/draw $<TARGET_FILE:tests_${name}> --gtest_filter=${filter})
+		set_tests_properties(${ARG_NAME}_${number} PROPERTIES TIMEOUT 900
+			ENVIRONMENT "GTEST_TOTAL_SHARDS=${ARG_SHARDS};GTEST_SHARD_INDEX=${index}")
+	endforeach()
 endfunction()
 
 # One benchmark program for each folder of bench/, built on request: cmake --build --preset release --target benchmarks

@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <chrono>
 #include <set>
+#include <thread>
 
 namespace
 {
@@ -76,6 +77,15 @@ void Assets::Run(ePhase)
 	_http.Poll();
 	_bundles->Poll();
 	_namedBundles->Poll();
+}
+
+void Assets::FinishTransfers()
+{
+	while (!_http.IsIdle() || !_bundles->IsIdle() || !_namedBundles->IsIdle())
+	{
+		Run(ePhase::Input);
+		std::this_thread::sleep_for(std::chrono::microseconds(200));
+	}
 }
 
 TaskOf<HttpAnswer> Assets::Get(std::string url)

@@ -93,6 +93,10 @@ public:
 	/// Blocks until it is done.
 	void Finish(const Download& download) { _bundles->Finish(download); }
 
+	/// Blocks until no request or download is under way. Whoever steps the clock by hand calls it before each frame, so that
+	/// the clock cannot outrun a server.
+	void FinishTransfers();
+
 	/// The downloaded bundles of a key, all that no catalog names any more, or all.
 	void ClearCache(std::string_view key);
 	void ClearUnusedCache();

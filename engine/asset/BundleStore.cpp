@@ -368,6 +368,14 @@ void BundleStore::Poll()
 		}
 }
 
+bool BundleStore::IsIdle() const
+{
+	return std::all_of(_transfers.begin(), _transfers.end(), [](const auto& transfer) {
+		const auto alive = transfer.lock();
+		return !alive || alive->IsDone();
+	});
+}
+
 void BundleStore::Finish(const Download& download)
 {
 	for (Poll(); !download.IsDone(); Poll())

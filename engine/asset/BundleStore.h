@@ -90,6 +90,7 @@ public:
 	[[nodiscard]] Download Fetch(const std::vector<const BundleInfo*>& bundles);
 	/// Once a frame, after the requests have been polled.
 	void Poll();
+	bool IsIdle() const;
 	/// For loads that must be over at once: moves everything on until the download is done.
 	void Finish(const Download& download);
 

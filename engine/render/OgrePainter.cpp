@@ -118,7 +118,7 @@ void OgrePainter::BaseCamera(Camera& camera, const RenderTarget* target)
 	const Quality& quality = _renderer.ActiveQuality();
 	const Vec2 size = camera.PictureSize() * Vec2(camera.viewport.z, camera.viewport.w) * quality.renderScale;
 	RenderTarget& scene = *Keep(_scene, RoundToInt(size.x), RoundToInt(size.y), true,
-		quality.hdr ? ePixelFormat::RgbaHalf : ePixelFormat::Rgba8, quality.samples);
+		quality.hdr ? ePixelFormat::RgbaHalf : ePixelFormat::Rgba8, _isSoftware ? 1 : quality.samples);
 	PaintCamera(camera, { &scene }, true);
 	// Overlays that want the effects, too, come before them; the 2D kit stays as it was drawn.
 	const auto plain = std::find_if(stack.begin(), stack.end(), [](const Camera* overlay) { return !overlay->hasPostEffects; });

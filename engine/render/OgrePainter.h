@@ -86,6 +86,7 @@ private:
 	GpuGeometry _loose;
 	GpuGeometry _square;
 	GpuGeometry _grid;
+	bool _isSoftware = _gpu.GpuName().find("llvmpipe") != std::string::npos; // then a filter replaces multisampling
 	int _width;
 	int _height;
 	double _frameSeconds = 0;

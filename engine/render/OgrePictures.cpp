@@ -61,8 +61,12 @@ void OgrePainter::Finish(const Canvas& into, RenderTarget& scene, const Camera& 
 	const Vec2 pixel = 1.0f / scene.Size();
 	// Sharpening makes a picture solid, and what is drawn into a texture often has nothing behind it.
 	const bool isSharp = quality.renderScale < 1 && quality.upscaling == eUpscaling::Sharp && camera.Target() == nullptr;
+	const bool softensEdges = quality.samples > scene.Samples() && !isSharp;
+	// Pixel on pixel needs no filtering, which costs more than all the rest.
+	const bool isScaled = quality.renderScale < 1;
+	scene.SetSmooth(isScaled);
 	if (!withEffects && !isSharp)
-		return Picture(into, "", scene, nullptr, {});
+		return Picture(into, softensEdges ? "SOFT_EDGES" : "", scene, nullptr, {});
 
 	const PostLook look = withEffects ? _renderer.CombinedPostLook(camera.effectLayers)
 									  : PostLook{ .bloomIntensity = 0, .saturation = 1, .contrast = 1, .vignette = 0 };
@@ -78,10 +82,10 @@ void OgrePainter::Finish(const Canvas& into, RenderTarget& scene, const Camera& 
 	const Vec3 tint = Vec3(look.bloomTint.r, look.bloomTint.g, look.bloomTint.b) * look.bloomIntensity;
 	Picture({ &glow }, "SOFTEN LAST", aside, nullptr, { Vec4(0, step.y * 2.2f, 0, 0), Vec4(tint, look.vignette) });
 
-	// Pixel on pixel needs no smoothing, which costs more than all the rest.
-	scene.SetSmooth(quality.renderScale < 1);
+	scene.SetSmooth(isScaled);
 	const std::array<Vec4, 3> rows = ColorMatrix(look);
-	Picture(into, isSharp ? "FINISH SHARP" : "FINISH", scene, &glow, { rows[0], rows[1], rows[2], Vec4(pixel, 0.6f, 0) });
+	const char* effect = isSharp ? "FINISH SHARP" : softensEdges ? "FINISH SOFT_EDGES" : "FINISH";
+	Picture(into, effect, scene, &glow, { rows[0], rows[1], rows[2], Vec4(pixel, 0.6f, 0) });
 }
 
 void OgrePainter::SoftenScreen()

@@ -1,6 +1,7 @@
 #include "engine/task/Task.h"
 
 #include "engine/task/Fault.h"
+#include "engine/task/InlineWorkers.h"
 
 #include <cmath>
 #include <condition_variable>
@@ -293,7 +294,13 @@ void TaskLoop::TestConditions()
 
 void TaskLoop::Post(std::function<void()> function) { _workers->Post(std::move(function)); }
 
-void TaskLoop::RunInWorker(std::function<void()> work) { _workers->Start(std::move(work)); }
+void TaskLoop::RunInWorker(std::function<void()> work)
+{
+	if (InlineWorkers::AreWanted())
+		work();
+	else
+		_workers->Start(std::move(work));
+}
 
 void TaskLoop::RunPosted()
 {

@@ -244,7 +244,7 @@ bool Sprite::FindSource(SpriteSource& source) const
 	if (own != nullptr)
 		source = *own;
 	else if (!std::exchange(_warned, true))
-		Log::Warning(Owner().Path() + ": atlas '" + atlas + "' has no sprite '" + sprite + "'.");
+		Log::Error(Owner().Path() + ": atlas '" + atlas + "' has no sprite '" + sprite + "'.");
 	return own != nullptr;
 }
 

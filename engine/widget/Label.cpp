@@ -1,10 +1,18 @@
 #include "engine/widget/Label.h"
 
+#include "engine/core/Log.h"
 #include "engine/widget/UIKit.h"
 
 #include <cmath>
 
 constexpr int kSmallestFont = 8;
+
+/// Only for labels that show: others may be made before their texts are loaded.
+static void CheckKey(const Label& label)
+{
+	if (!label.Key().empty() && label.Text().empty())
+		Log::Error(label.Owner().Path() + ": there is no text '" + label.Key() + "'.");
+}
 
 void Label::SetText(std::string_view newText)
 {
@@ -19,6 +27,8 @@ void Label::SetKey(std::string_view newKey)
 {
 	key = newKey;
 	ReadKey();
+	if (IsActive())
+		CheckKey(*this);
 }
 
 void Label::ReadKey()
@@ -58,6 +68,7 @@ void Label::OnActivated()
 	// The player may have chosen another language meanwhile.
 	if (_shownTexts != Kit().TextsVersion())
 		ReadKey();
+	CheckKey(*this);
 	if (_shownLanguage != ShownLanguage())
 		Reshape();
 	Widget::OnActivated();

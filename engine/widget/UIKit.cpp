@@ -117,7 +117,7 @@ TexturePtr UIKit::LoadPicture(const std::string& path)
 		picture = Texture::FromPng(*bytes, path);
 	else
 	{
-		Log::Warning("Picture '" + path + "' is missing.");
+		Log::Error("Picture '" + path + "' is missing.");
 		picture = Texture::StandIn();
 	}
 	known = picture;
@@ -140,7 +140,7 @@ const SpriteAtlas* UIKit::FindAtlas(const std::string& name)
 	}
 	catch (const std::exception& error)
 	{
-		Log::Warning(error.what());
+		Log::Error(error.what());
 	}
 	return atlas.get();
 }
@@ -157,7 +157,7 @@ std::string UIKit::ThemeValue(std::string_view name)
 	}
 	const auto found = _theme.find(name);
 	if (found == _theme.end())
-		Log::Warning("The theme has no value '" + std::string(name) + "'.");
+		Log::Error("The theme has no value '" + std::string(name) + "'.");
 	return found != _theme.end() ? found->second : std::string();
 }
 

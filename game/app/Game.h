@@ -1,10 +1,12 @@
-/// The running game: everything that must be there before the first scene opens, in the order in which it is needed.
+/// The running game: everything that must be there before the first scene opens, in the order in which it is needed. The
+/// program and the tests build the same one, and differ only in the GameSetup.
 #pragma once
 
+#include "engine/asset/BundleStore.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Random.h"
 #include "engine/core/Settings.h"
-#include "engine/device/Window.h"
 #include "engine/scene/World.h"
-#include "game/app/Options.h"
 #include "game/base/FLocalizeString.h"
 #include "game/base/FSaveData.h"
 #include "game/localserver/NetLocalSvr.h"
@@ -12,26 +14,56 @@
 #include "game/services/ContentPorts.h"
 #include "game/state/GameInfo.h"
 #include "game/state/GameSession.h"
+#include "game/tables/Config.h"
 #include "game/ui/common/RequestScreens.h"
 #include "game/ui/common/ScreenPorts.h"
 
 #include <filesystem>
+#include <functional>
 #include <string>
+
+/// What the game runs on: a Desktop in the program, a stand-in in tests.
+class Machine
+{
+public:
+	virtual const std::shared_ptr<const Clock>& GetClock() const = 0;
+	/// Puts the Renderer, the Host, the Notifications and the audio output into an empty world.
+	virtual void Equip(World& world) = 0;
+
+protected:
+	~Machine() = default;
+};
+
+/// The way to the servers, where it is not the one that the content's configuration names.
+struct ServerRoute
+{
+	/// Changes the configuration after it has been read: addresses, and whether to play online.
+	std::function<void(Config&)> configure;
+	DownloadPatience patience;
+};
+
+struct GameSetup
+{
+	Machine& machine;              // outlives the game
+	std::filesystem::path content; // what the packer made
+	std::filesystem::path data;    // this player's settings and downloads
+	Random random;
+	ServerRoute servers;
+};
 
 class Game
 {
 public:
-	/// `content` is what the packer made, `data` is where this player's settings and downloads are kept.
-	Game(const std::filesystem::path& content, const std::filesystem::path& data);
+	explicit Game(GameSetup setup);
+	~Game();
 
-	/// Until the player ends it, or as the options say.
-	void Run(const Options& options);
+	/// The title, or by its name a scene for developers.
+	void OpenScene(const std::string& name = {});
+	World& GetWorld() { return _world; }
 
 private:
-	void OpenScene(const std::string& name);
-	static bool HasReached(const std::string& moment);
-
-	Window _window;
+	std::shared_ptr<const Clock> _clock;
+	Random _random;
 	Settings _settings;
 	FSaveData _saved;
 	FLocalizeString _texts;

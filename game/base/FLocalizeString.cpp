@@ -148,7 +148,10 @@ const std::string* FLocalizeString::Find(std::string_view key) const
 
 const std::string& FLocalizeString::Missing(std::string_view key) const
 {
-	return _missing.try_emplace(std::string(key), MissingMark(key)).first->second;
+	const auto [mark, isNew] = _missing.try_emplace(std::string(key), MissingMark(key));
+	if (isNew && !_texts.empty()) // with no texts at all, the fault is not this key's
+		Log::Error("There is no text '" + std::string(key) + "'.");
+	return mark->second;
 }
 
 const std::string& FLocalizeString::GetText(std::string_view key) const
@@ -168,7 +171,7 @@ const std::string& FLocalizeString::GetText_Label(std::string_view key) const
 std::string FLocalizeString::FillText(std::string_view key, std::span<const FormatValue> values) const
 {
 	const std::string* found = Find(key);
-	return found ? Fill(*found, values) : MissingMark(key);
+	return found ? Fill(*found, values) : Missing(key);
 }
 
 /// A text that a translator broke is shown as it stands: better an odd text than none.
@@ -182,7 +185,7 @@ std::string FLocalizeString::Fill(const std::string& format, std::span<const For
 	}
 	catch (const FormatError& error)
 	{
-		Log::Warning(error.what());
+		Log::Error(error.what());
 		return format;
 	}
 }

@@ -8,7 +8,7 @@
 
 #include <fstream>
 
-Host::Host(World& world, Device device, std::unique_ptr<Clock> clock)
+Host::Host(World& world, Device device, std::shared_ptr<const Clock> clock)
 	: _world(world), _device(std::move(device)), _clock(std::move(clock))
 {
 }
@@ -60,7 +60,8 @@ Battery ReadBattery(const std::filesystem::path& supplies, const Battery& missin
 	return missing;
 }
 
-WindowHost::WindowHost(World& world, Window& window, const Device& device) : Host(world, device), _window(window)
+WindowHost::WindowHost(World& world, Window& window, const Device& device, std::shared_ptr<const Clock> clock)
+	: Host(world, device, std::move(clock)), _window(window)
 {
 	_device.screenWidth = window.Width();
 	_device.screenHeight = window.Height();

@@ -22,7 +22,7 @@ struct Battery
 class Host : public Service
 {
 public:
-	explicit Host(World& world, Device device = {}, std::unique_ptr<Clock> clock = std::make_unique<Clock>());
+	explicit Host(World& world, Device device = {}, std::shared_ptr<const Clock> clock = std::make_shared<Clock>());
 
 	const Device& GetDevice() const { return _device; }
 	const Clock& GetClock() const { return *_clock; }
@@ -55,7 +55,7 @@ protected:
 	Device _device;
 
 private:
-	std::unique_ptr<Clock> _clock;
+	std::shared_ptr<const Clock> _clock;
 	int _frameRate = 60;
 	std::string _clipboard;
 };
@@ -64,7 +64,7 @@ private:
 class WindowHost : public Host
 {
 public:
-	WindowHost(World& world, Window& window, const Device& device);
+	WindowHost(World& world, Window& window, const Device& device, std::shared_ptr<const Clock> clock);
 	~WindowHost() override;
 
 	eReachability Reachability() const override { return ReadReachability(); }

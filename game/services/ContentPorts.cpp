@@ -1,5 +1,6 @@
 #include "game/services/ContentPorts.h"
 
+#include "game/base/FLocalizeString.h"
 #include "game/base/FSaveData.h"
 #include "game/services/SoundManager.h"
 
@@ -66,8 +67,10 @@ TaskOf<bool> LoadGameData()
 {
 	SystemFiles files;
 	co_await files.Prepare();
+	FLocalizeString::Instance().UseTables(nullptr); // loading frees the old ones, also when it fails
 	if (!GameInfo::Instance().LoadTable(files))
 		co_return false;
+	FLocalizeString::Instance().UseTables(GameInfo::Instance().GameTable.get());
 	co_await SoundManager::Instance().LoadTable();
 	FSaveData& saved = FSaveData::Instance();
 	const bool isChosen = saved.HasKey(eSAVETYPE::LANGUAGE);

@@ -1,6 +1,7 @@
 #include "game/services/SoundManager.h"
 
 #include "engine/asset/Assets.h"
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "game/base/Application.h"
 #include "game/base/FSaveData.h"
@@ -199,10 +200,13 @@ AudioSource* SoundManager::GetAudioSource(eSndType sndType, eAudioMixerType mixe
 void SoundManager::LoadAudioClip(std::string path, eAudioMixerType channel, std::function<void(const AudioClipPtr&)> loaded)
 {
 	_loads[channel].Start([](std::string path, std::function<void(const AudioClipPtr&)> loaded) -> Task {
-		const auto clip =
-			co_await ResourceMgr::Instance().LoadAssetAsync<AudioClip>(std::move(path), Application::Instance().ResType());
+		auto clip = co_await ResourceMgr::Instance().LoadAssetAsync<AudioClip>(path, Application::Instance().ResType());
+		if (!clip) // the sounds of buttons also come with the game, for the time before the patch
+			clip = ResourceMgr::Instance().LoadResourceFromCache<AudioClip>(path.substr(0, path.rfind('.')));
 		if (clip)
 			loaded(clip);
+		else
+			Log::Error("There is no sound '" + path + "'.");
 	}(std::move(path), std::move(loaded)));
 }
 
@@ -235,7 +239,15 @@ void SoundManager::PlaySnd(eSndType soundType, const AudioClipPtr& clip, eAudioM
 	}(*source, clip, delay));
 }
 
-const SoundRow* SoundManager::FindSound(int tid) const { return _table && tid > 0 ? _table->FindSound(tid) : nullptr; }
+const SoundRow* SoundManager::FindSound(int tid) const
+{
+	if (!_table || tid <= 0) // the title's windows open before the table is there
+		return nullptr;
+	const SoundRow* sound = _table->FindSound(tid);
+	if (!sound)
+		Log::Error("There is no sound " + std::to_string(tid) + " in the sound table.");
+	return sound;
+}
 
 void SoundManager::PlayUISnd(int tid)
 {

@@ -2,11 +2,16 @@
 
 #include "engine/animation/AnimationController.h"
 #include "engine/asset/Assets.h"
+#include "engine/render/SkinnedRenderer.h"
 #include "engine/widget/WidgetTweens.h"
 #include "game/title/TitleUIManager.h"
 
 #include <cmath>
 #include <numbers>
+
+// Light layers: the pupils have a light of their own, so that the sunset does not turn them orange.
+static constexpr unsigned kPlacesLight = 1;
+static constexpr unsigned kPupilsLight = 2;
 
 void TitleFigure::Build()
 {
@@ -17,10 +22,21 @@ void TitleFigure::Build()
 	for (Drawable* drawable : made.FindAllInTree<Drawable>())
 	{
 		drawable->castsShadow = ground.empty();
-		drawable->receivesShadows = ground.empty() || drawable->Owner().Name() == ground;
+		drawable->receivesShadows = drawable->Owner().Name() == ground;
+		drawable->lightLayers = ground.empty() ? kPupilsLight : kPlacesLight;
 	}
+	for (SkinnedRenderer* skin : made.FindAllInTree<SkinnedRenderer>())
+		for (const std::string& shape : face)
+			if (const int index = skin->FindBlendShape(shape); index >= 0)
+				_shapes.emplace_back(skin, index);
 	if (AnimationController* controller = clip.empty() ? nullptr : made.Find<AnimationController>())
 		controller->Play(clip, 0, startsAt);
+}
+
+void TitleFigure::OnLateFrame()
+{
+	for (const auto& [skin, index] : _shapes)
+		skin->SetBlendShapeWeight(index, 100);
 }
 
 void TitleStage::OnCreated()

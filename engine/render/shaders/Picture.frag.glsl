@@ -4,6 +4,28 @@ R"glsl(
 uniform sampler2D _MainTex;
 uniform sampler2D _MaskTex;
 
+#ifdef SOFT_EDGES
+// Anti-aliasing for CPUs, where multisampling halves the frame rate: blurs along an edge, never across it, so that its
+// stairs become ramps. Nine unfiltered reads and no branch, for a CPU would run both sides of it.
+vec4 Scene()
+{
+	const vec4 luma = vec4(0.3, 0.55, 0.15, 0.5);
+	vec4 middle = texture(_MainTex, uv);
+	vec4 left = textureOffset(_MainTex, uv, ivec2(-1, 0)), right = textureOffset(_MainTex, uv, ivec2(1, 0));
+	vec4 below = textureOffset(_MainTex, uv, ivec2(0, -1)), above = textureOffset(_MainTex, uv, ivec2(0, 1));
+	float lying = abs(dot(above - middle, luma)) + abs(dot(below - middle, luma));
+	float standing = abs(dot(left - middle, luma)) + abs(dot(right - middle, luma));
+	vec4 row = (left + right) * 0.23 + (textureOffset(_MainTex, uv, ivec2(-2, 0)) + textureOffset(_MainTex, uv, ivec2(2, 0))) * 0.12;
+	vec4 column = (below + above) * 0.23 + (textureOffset(_MainTex, uv, ivec2(0, -2)) + textureOffset(_MainTex, uv, ivec2(0, 2))) * 0.12;
+	float leaning = standing / (lying + standing + 0.0001);
+	// Dots and diagonals, such as eyes, have no long stairs and would only lose their sharpness.
+	float strength = clamp((lying + standing - 0.03) * 12.0, 0.0, 1.0) * (0.55 + 0.9 * abs(leaning - 0.5));
+	return mix(middle, mix(row, column, leaning) + middle * 0.3, strength);
+}
+#else
+vec4 Scene() { return texture(_MainTex, uv); }
+#endif
+
 #if defined(BRIGHT_PARTS)	// the beginning of the glow, at a quarter of the size
 #define Threshold value0.x
 #define Step value0.yz
@@ -36,7 +58,7 @@ void main()
 #define Sharpness value3.z
 void main()
 {
-	vec4 color = vec4(texture(_MainTex, uv).rgb, 1.0);
+	vec4 color = vec4(Scene().rgb, 1.0);
 #ifdef SHARP
 	vec3 around = texture(_MainTex, uv + vec2(Step.x, 0.0)).rgb + texture(_MainTex, uv - vec2(Step.x, 0.0)).rgb
 		+ texture(_MainTex, uv + vec2(0.0, Step.y)).rgb + texture(_MainTex, uv - vec2(0.0, Step.y)).rgb;
@@ -110,7 +132,7 @@ void main()
 #ifdef COPY
 	result = texture(_MainTex, uv) * _Color;
 #else
-	result = texture(_MainTex, uv);
+	result = Scene();
 #endif
 }
 #endif

@@ -4,6 +4,7 @@
 #include "game/tables/StringTable.h"
 #include "game/tables/TitleStringTable.h"
 #include "schema/UnitEnums.h"
+#include "tests/support/Errors.h"
 
 #include <gtest/gtest.h>
 
@@ -62,6 +63,7 @@ TEST(Localize, EachLanguageHasItsColumnAndLaterRowsWin)
 
 TEST(Localize, TextsReferToOthers)
 {
+	AllowErrors("There is no text");
 	const Texts texts{ { "1", "1[&2]" }, { "2", "2[&3]" }, { "3", "3" }, { "Both", "[&3] and [&2]" }, { "Lost", "a [&No] b" },
 		{ "Empty", "[&]" }, { "Broken", "[&3\n] [&3" }, { "Loop", "x[&Loop]" }, { "Flood", "[&Flood][&Flood]" } };
 	const std::string error = "[c][FF0000][E]ERROR[-][/c]";
@@ -80,6 +82,8 @@ TEST(Localize, TextsReferToOthers)
 
 TEST(Localize, LookUps)
 {
+	AllowErrors("There is no text");
+	ExpectError("{0} {5}");
 	const Texts texts{ { "Lack", "{0} of {1:#,##0}" }, { "Broken", "{0} {5}" }, { "Blank", "" },
 		{ "Text_Red", "[FF0000]{0}[-]" } };
 	EXPECT_EQ(texts.GetText(""), "");

@@ -10,6 +10,7 @@
 #include "game/rules/ScreenRequest.h"
 #include "game/state/GameInfo.h"
 #include "game/tables/StringTable.h"
+#include "tests/support/Errors.h"
 #include "tests/support/model/NullPorts.h"
 
 #include <gtest/gtest.h>
@@ -61,6 +62,7 @@ struct TestTexts : FLocalizeString
 		for (const auto& [key, text] : texts)
 			table.Strings.Add({ key, text, text, text, text, text, text });
 		InitLocalize(language, &table);
+		AllowErrors("There is no text"); // a test brings only those that it reads
 	}
 };
 

@@ -1,36 +1,34 @@
-#include "TitleGame.h"
+#include "TitlePlayer.h"
 
+#include "game/core/AppMgr.h"
 #include "game/title/DownloadProgress.h"
+#include "game/ui/framework/Widgets.h"
 
 #include <gtest/gtest.h>
 
 #include <csignal>
+#include <thread>
 
 #include <sys/resource.h>
 #include <sys/wait.h>
 
-using enum eSAVETYPE;
-
-static void HasPlayedBefore(Surroundings& around)
-{
-	around.saved.SetValue(LANGUAGE, static_cast<int>(eLANGUAGE::ENG));
-	around.saved.SetValue(TERMSOFUSE, true);
-}
-
 TEST(Title, TheFirstStartAsksForLanguageTermsAndDownload)
 {
 	Surroundings around;
-	TitleGame game(around);
-	ASSERT_TRUE(game.Press("LanguageSelectPopup/ApplyBtn"));
-	ASSERT_TRUE(game.Press("LawPopup/OkBtn"));
-	EXPECT_TRUE(around.saved.HasKey(LANGUAGE));
-	ASSERT_TRUE(game.RunUntil([&] { return !game.Message().empty(); }));
-	EXPECT_EQ(game.Message(), game.texts.GetText("Msg_Additional_Download_Data", FormatSize(around.bytes)));
-	EXPECT_TRUE(game.Continue());
+	TitlePlayer player(around);
+	player.Tap("LanguageSelectPopup/ApplyBtn");
+	player.Tap("LawPopup/OkBtn");
+	player.WaitForMessage(Text("Msg_Additional_Download_Data", FormatSize(around.bytes)));
+	player.Continue();
+
+	player.Restart();
+	player.WaitUntil(TitlePlayer::IsReady, "the second start, which asks nothing");
 }
 
 TEST(Title, ItSurvivesWhateverTheServerDoes)
 {
+	for (const char* fault : { "content catalog", "list of bundles", "the bundle system", "is damaged" })
+		ExpectError(fault);
 	const std::string content = "live/GALAXY/0.0.1/";
 	struct Case
 	{
@@ -62,31 +60,31 @@ TEST(Title, ItSurvivesWhateverTheServerDoes)
 	{
 		SCOPED_TRACE(c.name);
 		Surroundings around;
-		HasPlayedBefore(around);
+		around.HasPlayedBefore();
 		const bool isBundle = around.bundles.contains(c.path);
 		const std::string path = isBundle ? around.bundles[c.path] : c.path;
 		if (c.replaced)
 			around.server.Put(path, c.replaced);
 		around.server.Misbehave(path, c.mischief);
+		if (c.mischief == eMischief::Silence)
+			around.silence = 2;
 
-		TitleGame game(around);
+		TitlePlayer player(around);
 		if (isBundle)
-		{
-			ASSERT_TRUE(game.Press("SystemMessageUnit/kYesBtn"));
-		}
-		ASSERT_TRUE(game.RunUntil([&] { return game.Message() == game.texts.GetText(c.message); })) << game.Message();
-		EXPECT_FALSE(game.IsReady());
+			player.Tap("SystemMessageUnit/kYesBtn");
+		player.WaitForMessage(Text(c.message));
+		EXPECT_FALSE(player.IsReady());
 
 		around.server.Misbehave(path, eMischief::None);
 		if (c.path == "version.json")
 			around.server.Put(path, R"({ "version-live": "1.0.0" })");
 		else if (c.replaced)
 			around.PutServer(R"({ "galaxy_store_version": 1, "galaxy_server": true, "galaxy_bundle_version": "0.0.1" })");
-		EXPECT_TRUE(game.Continue()) << game.Message();
+		player.Continue();
 
 		EXPECT_EQ(around.server.Requests(around.bundles["UI_Common"]), 1) << "what was whole came twice";
 		for (const auto& [label, bundle] : around.bundles)
-			EXPECT_EQ(game.world.Get<Assets>().ReadFile("Test/" + label + ".txt"), "this is " + label);
+			EXPECT_EQ(player.GetWorld().Get<Assets>().ReadFile("Test/" + label + ".txt"), "this is " + label);
 	}
 }
 
@@ -99,37 +97,48 @@ TEST(Title, NoServerAtAll)
 	for (const auto& [reachability, message] : cases)
 	{
 		Surroundings around;
-		HasPlayedBefore(around);
+		around.HasPlayedBefore();
 		around.device.reachability = reachability;
-		TitleGame game(around, [](Config& config) { config._patchServerAddr = "http://127.0.0.1:1/"; });
-		EXPECT_TRUE(game.RunUntil([&] { return game.Message() == game.texts.GetText(message); })) << game.Message();
+		TitlePlayer player(around, [](Config& config) { config._patchServerAddr = "http://127.0.0.1:1/"; });
+		player.WaitForMessage(Text(message));
 		AppMgr::Instance().ConfigData._patchServerAddr = around.server.Address();
-		EXPECT_TRUE(game.Continue()) << game.Message();
+		player.Continue();
 	}
 }
+
+/// No file can grow beyond half a bundle while it lives.
+struct FullDisk
+{
+	FullDisk()
+	{
+		::getrlimit(RLIMIT_FSIZE, &before);
+		::signal(SIGXFSZ, SIG_IGN);
+		const rlimit full{ 100'000, before.rlim_max };
+		::setrlimit(RLIMIT_FSIZE, &full);
+	}
+	~FullDisk() { ::setrlimit(RLIMIT_FSIZE, &before); }
+	rlimit before;
+};
 
 TEST(Title, AFullDisk)
 {
 	Surroundings around;
-	HasPlayedBefore(around);
-	TitleGame game(around);
-	ASSERT_TRUE(game.RunUntil([&] { return game.world.Find("SystemMessageUnit/kYesBtn") != nullptr; }));
-	rlimit before;
-	::getrlimit(RLIMIT_FSIZE, &before);
-	::signal(SIGXFSZ, SIG_IGN);
-	const rlimit full{ 100'000, before.rlim_max };
-	::setrlimit(RLIMIT_FSIZE, &full);
-	ASSERT_TRUE(game.Press("SystemMessageUnit/kYesBtn"));
-	const bool isTold = game.RunUntil([&] { return game.Message() == game.texts.GetText("Msg_Patch_NoRoom"); });
-	::setrlimit(RLIMIT_FSIZE, &before);
-	EXPECT_TRUE(isTold) << game.Message();
-	EXPECT_TRUE(game.Continue()) << game.Message();
+	around.HasPlayedBefore();
+	TitlePlayer player(around);
+	player.WaitFor("SystemMessageUnit/kYesBtn");
+	{
+		const FullDisk full;
+		player.Tap("SystemMessageUnit/kYesBtn");
+		player.WaitForMessage(Text("Msg_Patch_NoRoom"));
+	}
+	player.Continue();
 }
 
-static bool HasHalfOf(const std::string& bundle, const std::filesystem::path& folder)
+static bool HasHalfOf(const std::filesystem::path& bundleFolder)
 {
-	for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
-		if (entry.path().extension() == ".part" && entry.path().parent_path().filename() == bundle)
+	std::error_code notYet;
+	for (const auto& entry : std::filesystem::directory_iterator(bundleFolder, notYet))
+		if (entry.path().extension() == ".part")
 			return entry.file_size() > 90'000;
 	return false;
 }
@@ -137,49 +146,62 @@ static bool HasHalfOf(const std::string& bundle, const std::filesystem::path& fo
 TEST(Title, KilledInTheMiddleOfThePatch)
 {
 	Surroundings around;
-	HasPlayedBefore(around);
+	around.HasPlayedBefore();
 	const std::string last = around.bundles["LocalUnit"];
 	around.server.Misbehave(last, eMischief::Silence);
-	const pid_t player = ::fork();
-	if (player == 0)
+	const pid_t game = ::fork();
+	if (game == 0)
 	{
-		TitleGame game(around);
-		game.Press("SystemMessageUnit/kYesBtn");
-		game.RunUntil([&] { return HasHalfOf("localunit", around.folder.Path()); });
-		::kill(::getpid(), SIGKILL);
+		[&]() noexcept {
+			TitlePlayer player(around);
+			player.Continue(); // hangs at the silent server
+		}();
+		::_exit(0);
 	}
-	ASSERT_GT(player, 0);
-	int end = 0;
-	::waitpid(player, &end, 0);
-	ASSERT_TRUE(WIFSIGNALED(end));
+	ASSERT_GT(game, 0);
+	while (!HasHalfOf(around.folder / "content/Shared/localunit"))
+	{
+		ASSERT_EQ(::waitpid(game, nullptr, WNOHANG), 0) << "it has ended by itself";
+		std::this_thread::sleep_for(std::chrono::milliseconds(5));
+	}
+	::kill(game, SIGKILL);
+	::waitpid(game, nullptr, 0);
 	around.server.Misbehave(last, eMischief::None);
 	const uint64_t sent = around.server.Sent();
-	TitleGame game(around);
-	EXPECT_TRUE(game.Continue()) << game.Message();
+	TitlePlayer player(around);
+	player.Continue();
 	EXPECT_EQ(around.server.Requests(around.bundles["UI_Common"]), 1);
 	EXPECT_LT(around.server.Sent() - sent, 150'000u) << "half of the last bundle was here already";
-	EXPECT_EQ(game.world.Get<Assets>().ReadFile("Test/LocalUnit.txt"), "this is LocalUnit");
+	EXPECT_EQ(player.GetWorld().Get<Assets>().ReadFile("Test/LocalUnit.txt"), "this is LocalUnit");
+}
+
+static CatalogWriter OnlyUICommon(const Surroundings& around)
+{
+	const std::string bytes = around.server.Content(around.bundles.at("UI_Common"));
+	CatalogWriter catalog;
+	catalog.AddAsset("Test/UI_Common.txt", catalog.AddBundle("UI_Common", Sha256(bytes), bytes.size()), { "UI_Common" });
+	return catalog;
 }
 
 TEST(Title, ACatalogThatLacksWhatThePatchNeeds)
 {
 	Surroundings around;
-	HasPlayedBefore(around);
-	const std::string json = CatalogWriter().Finish(), place = "live/GALAXY/0.0.1/Addressables/catalog_0.0.1.";
+	around.HasPlayedBefore();
+	const std::string json = OnlyUICommon(around).Finish(), place = "live/GALAXY/0.0.1/Addressables/catalog_0.0.1.";
 	around.server.Put(place + "json", json);
 	around.server.Put(place + "hash", Sha256(json));
-	TitleGame game(around);
-	EXPECT_TRUE(game.RunUntil([&] { return game.Message().starts_with(game.texts.GetText("Msg_Patch_Missing")); }))
-		<< game.Message();
-	EXPECT_FALSE(game.IsReady());
+	TitlePlayer player(around);
+	ExpectError("Measuring the download");
+	player.WaitForMessage(Text("Msg_Patch_Missing"));
+	EXPECT_FALSE(player.IsReady());
 }
 
 TEST(Title, TheServerGoesOnToANewVersion)
 {
 	Surroundings around;
-	HasPlayedBefore(around);
-	TitleGame game(around);
-	ASSERT_TRUE(game.Continue());
+	around.HasPlayedBefore();
+	TitlePlayer player(around);
+	player.Continue();
 
 	BundleWriter system;
 	const std::string before = around.server.Content("live/GALAXY/0.0.1/AssetBundles/system");
@@ -202,16 +224,15 @@ TEST(Title, TheServerGoesOnToANewVersion)
 	around.server.Put("live/GALAXY/0.0.2/AssetBundles/Android", listOf("an older one"));
 	around.PutServer(R"({ "galaxy_store_version": 1, "galaxy_server": true, "galaxy_bundle_version": "0.0.2" })");
 
+	ExpectError("bundle system");
 	AppMgr::Instance().LoadScene(eSceneType::Title);
-	ASSERT_TRUE(game.RunUntil([&] { return game.Message() == game.texts.GetText("Msg_Patch_Damaged"); })) << "halfway through";
+	player.WaitForMessage(Text("Msg_Patch_Damaged"));
 	around.server.Put("live/GALAXY/0.0.2/AssetBundles/Android", listOf(bytes));
-	EXPECT_TRUE(game.Continue()) << game.Message();
+	player.Continue();
 	std::shared_ptr<AssetBytes> news;
-	TaskScope tasks;
-	const TaskHandle loading = tasks.Start([](std::shared_ptr<AssetBytes>& news) -> Task {
+	player.Await([](std::shared_ptr<AssetBytes>& news) -> Task {
 		news = co_await ResourceMgr::Instance().LoadAssetBundleAsync<AssetBytes>("system", "news.asset");
 	}(news));
-	game.RunUntil([&] { return !loading.IsRunning(); });
 	ASSERT_TRUE(news);
 	EXPECT_EQ(news->View(), "new");
 }
@@ -219,26 +240,26 @@ TEST(Title, TheServerGoesOnToANewVersion)
 TEST(Title, TheServerChangesDuringThePatch)
 {
 	Surroundings around;
-	HasPlayedBefore(around);
+	around.HasPlayedBefore();
 	around.server.Remove(around.bundles["SoundUI"]);
-	TitleGame game(around);
-	ASSERT_TRUE(game.Press("SystemMessageUnit/kYesBtn"));
-	ASSERT_TRUE(game.RunUntil([&] { return game.Message() == game.texts.GetText("Msg_Patch_Missing"); })) << game.Message();
-	around.PutCatalog({}); // the new version does without it
-	EXPECT_TRUE(game.Continue()) << game.Message();
+	TitlePlayer player(around);
+	player.Tap("SystemMessageUnit/kYesBtn");
+	player.WaitForMessage(Text("Msg_Patch_Missing"));
+	around.PutCatalog(OnlyUICommon(around)); // the new version does without it
+	player.Continue();
 }
 
 TEST(Title, DownloadedDataCanBeClearedAndFetchedAgain)
 {
 	Surroundings around;
-	HasPlayedBefore(around);
-	TitleGame game(around);
-	ASSERT_TRUE(game.Continue());
-	ASSERT_TRUE(game.Press("TitlePopup/kCacheClearBtn"));
-	ASSERT_TRUE(game.Press("SystemMessageUnit/kYesBtn"));
-	const std::string question = game.texts.GetText("Msg_Additional_Download_Data", FormatSize(around.bytes));
-	ASSERT_TRUE(game.RunUntil([&] { return game.Message() == question; })) << game.Message();
-	EXPECT_TRUE(game.Continue()) << game.Message();
+	around.HasPlayedBefore();
+	TitlePlayer player(around);
+	player.Continue();
+	player.Tap("TitlePopup/kCacheClearBtn");
+	player.Tap("SystemMessageUnit/kYesBtn");
+	const std::string question = Text("Msg_Additional_Download_Data", FormatSize(around.bytes));
+	player.WaitForMessage(question);
+	player.Continue();
 	EXPECT_EQ(around.server.Requests(around.bundles["UI_Common"]), 2);
 }
 
@@ -264,28 +285,23 @@ TEST(Title, TheServerDecidesWhoMayEnter)
 	{
 		SCOPED_TRACE(c.name);
 		Surroundings around;
-		HasPlayedBefore(around);
+		around.HasPlayedBefore();
 		around.PutServer(c.json);
-		TitleGame game(around);
+		TitlePlayer player(around);
 		if (c.message)
-			EXPECT_TRUE(game.RunUntil([&] { return game.Message() == game.texts.GetText(c.message); })) << game.Message();
+			player.WaitForMessage(Text(c.message));
 		else
-			EXPECT_TRUE(game.Continue()) << game.Message();
-		EXPECT_EQ(game.Message().find("[E]"), std::string::npos) << "a text is missing";
+			player.Continue();
 	}
 }
 
-/// As the game comes: no server, nothing to download.
-TEST(Title, ContentOnTheDisk)
+TEST(Title, AsItComesTheGameNeedsNoServer)
 {
-	Surroundings around;
-	HasPlayedBefore(around);
-	TitleGame game(around, [](Config& config) {
-		config._network = config._updateBundle = false;
-		config._patchServerAddr = "file://" DRAVIX_BUILD_DIR "/game/patch/";
-	});
-	EXPECT_TRUE(game.RunUntil([&] { return game.IsReady(); })) << game.Message();
-	EXPECT_EQ(around.server.Requests(), 0);
+	Player player;
+	player.Tap("LanguageSelectPopup/ApplyBtn");
+	player.Tap("LawPopup/OkBtn");
+	player.WaitUntil(TitlePlayer::IsReady, "the title to be ready");
+	EXPECT_TRUE(player.HasHeard("title"));
 }
 
 TEST(Title, SizesAndSpeed)

@@ -1,5 +1,4 @@
-#include "game/app/Game.h"
-#include "game/app/Options.h"
+#include "game/app/program/Desktop.h"
 
 #include "engine/core/Files.h"
 
@@ -26,8 +25,9 @@ int main(int count, char** words)
 		}
 		const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
 		const Files data(DataFolder());
-		Game game(program / "game", data.Folder());
-		game.Run(options);
+		Desktop desktop;
+		Game game({ desktop, program / "game", data.Folder(), Random::FromDevice() });
+		desktop.Run(game, options);
 		return 0;
 	}
 	catch (const std::exception& error)

@@ -1,4 +1,4 @@
-#include "game/app/Options.h"
+#include "game/app/program/Options.h"
 
 #include "engine/core/Text.h"
 

@@ -1,13 +1,9 @@
-#include "TitleGame.h"
+#include "TitlePlayer.h"
 
-#include "game/services/SoundManager.h"
-#include "game/ui/framework/CommonUIManager.h"
-#include "tests/support/Errors.h"
+#include "game/title/TitleUIManager.h"
 
-#include <chrono>
 #include <fstream>
 #include <sstream>
-#include <thread>
 
 static std::string ReadMade(const std::string& path)
 {
@@ -17,8 +13,6 @@ static std::string ReadMade(const std::string& path)
 
 Surroundings::Surroundings()
 {
-	for (const char* fault : { "bundle", "catalog" })
-		AllowErrors(fault);
 	const std::string content = "live/GALAXY/0.0.1/";
 	server.Put("version.json", R"({ "version-live": "1.0.0", "version-qa": "9.9.9" })");
 	PutServer(R"({ "galaxy_store_version": 1, "galaxy_server": true, "galaxy_bundle_version": "0.0.1" })");
@@ -55,71 +49,57 @@ void Surroundings::PutCatalog(CatalogWriter catalog)
 	server.Put("live/GALAXY/0.0.1/Addressables/catalog_0.0.1.hash", Sha256(json));
 }
 
-TitleGame::TitleGame(Surroundings& around, const std::function<void(Config&)>& configure)
+void Surroundings::HasPlayedBefore()
 {
-	world.Put(std::make_unique<Host>(world, around.device));
-	world.Put(std::make_unique<Assets>(
-		world, AssetFolders{ DRAVIX_BUILD_DIR "/game/packaged", around.folder.Path() / "content", { 1, 0, 1 } }));
-	world.Get<Assets>().Initialize();
-	world.Get<GameContent>();
-	world.Get<UIEvents>();
-	Config& config = AppMgr::Instance().ConfigData;
-	CommonUIManager::Instance();
-	SoundManager::Instance();
-	config._network = config._updateBundle = true;
-	config._patchServerAddr = around.server.Address();
-	if (configure)
-		configure(config);
-	AppMgr::Instance().LoadScene(eSceneType::Title);
-	RunUntil([] { return TitleUIManager::Instance() != nullptr && TitleUIManager::Instance()->TitlePopup() != nullptr; });
+	Settings store(folder.Path() / "settings.db");
+	FSaveData saved(store, folder.Path() / "settings.key");
+	saved.SetValue(eSAVETYPE::LANGUAGE, static_cast<int>(eLANGUAGE::ENG));
+	saved.SetValue(eSAVETYPE::TERMSOFUSE, true);
 }
 
-bool TitleGame::RunUntil(const std::function<bool()>& happened)
+static PlayerSetup SetupFor(const Surroundings& around, const std::function<void(Config&)>& configure)
 {
-	const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
-	while (!happened())
-	{
-		if (std::chrono::steady_clock::now() > end)
-			return false;
-		world.Step(0.05f);
-		std::this_thread::sleep_for(std::chrono::microseconds(300));
-	}
-	return true;
+	const auto goOnline = [address = around.server.Address(), configure](Config& config) {
+		config._network = config._updateBundle = true;
+		config._patchServerAddr = address;
+		if (configure)
+			configure(config);
+	};
+	return { .device = around.device, .data = around.folder.Path(), .servers = { goOnline, { 1, 0, around.silence } } };
 }
 
-static bool TryPress(World& world, const std::string& path)
+TitlePlayer::TitlePlayer(const Surroundings& around, const std::function<void(Config&)>& configure)
+	: Player(SetupFor(around, configure))
 {
-	try
-	{
-		world.Get<UIEvents>().Press(path);
-		return true;
-	}
-	catch (const std::exception&)
-	{
-		return false;
-	}
 }
 
-bool TitleGame::Press(const std::string& path)
+void TitlePlayer::WaitForMessage(std::string text, Line line)
 {
-	return RunUntil([&] { return TryPress(world, path); });
+	const char* label = "SystemMessageUnit/kTextLabel";
+	WaitUntil(
+		[&] { return Sees(label) && Read(label).starts_with(ShapedText::Strip(text)); }, "the message \"" + text + "\"", line);
 }
 
-std::string TitleGame::Message()
+bool TitlePlayer::IsReady()
 {
-	const Object* label = world.Find("SystemMessageUnit/kTextLabel");
-	return label != nullptr ? label->Find<Label>()->Text() : std::string();
+	const TitleUIManager* title = TitleUIManager::Instance();
+	return title && title->TitleStateType() == eTitleStateType::DravixReady && title->IsWaitingForTouch();
 }
 
-bool TitleGame::Continue()
+void TitlePlayer::Continue(Line line)
 {
-	return RunUntil([this] {
+	const auto goOn = [this] {
 		if (IsReady())
 			return true;
 		for (const char* button : { "SystemMessageUnit/kYesBtn", "SystemMessageUnit/kOkBtn", "TitlePopup/kBtnStart",
 				 "TitlePopup/kBtnProgress", "TitlePopup/kVideoSkipBtn" })
-			if (TryPress(world, button))
+			if (CanTap(button))
+			{
+				Tap(button);
+				Wait(0.5f); // for the title to answer
 				break;
+			}
 		return false;
-	});
+	};
+	WaitUntil(goOn, "the title to be ready", line);
 }

@@ -1,0 +1,39 @@
+#include "game/app/program/Desktop.h"
+
+#include "engine/audio/Audio.h"
+#include "engine/core/Log.h"
+#include "engine/render/OgreRenderer.h"
+#include "game/core/Host.h"
+#include "game/core/Notifications.h"
+#include "game/title/TitleUIManager.h"
+
+void Desktop::Equip(World& world)
+{
+	world.Put<Renderer>(std::make_unique<OgreRenderer>(world, _window.Width(), _window.Height()));
+	world.Put<Host>(std::make_unique<WindowHost>(world, _window, Device::FromHost(), _clock));
+	world.Put<Notifications>(std::make_unique<DesktopNotifications>(world));
+	world.Get<Audio>().Open();
+}
+
+static bool HasReached(const std::string& moment)
+{
+	const TitleUIManager* title = TitleUIManager::Instance();
+	if (moment.empty() || title == nullptr || title->TitlePopup() == nullptr)
+		return false;
+	return moment == "picture" || title->IsWaitingForTouch();
+}
+
+void Desktop::Run(Game& game, const Options& options)
+{
+	World& world = game.GetWorld();
+	game.OpenScene(options.scene);
+	int frame = 0;
+	_window.Run(world, [&] {
+		frame++;
+		if (frame != options.frames && !HasReached(options.until))
+			return;
+		if (!options.shot.empty() && !world.Get<Renderer>().SaveScreenshot(options.shot))
+			Log::Error("The picture " + options.shot + " could not be written.");
+		world.Quit();
+	});
+}

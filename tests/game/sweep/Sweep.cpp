@@ -1,0 +1,124 @@
+#include "Sweep.h"
+
+#include "engine/core/Text.h"
+#include "tests/support/game/Inspection.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+static std::vector<ScreenVisit>& Listed()
+{
+	static std::vector<ScreenVisit> listed;
+	return listed;
+}
+
+Visits::Visits(std::initializer_list<ScreenVisit> visits) { Listed().insert(Listed().end(), visits); }
+
+static std::string NameOf(const ScreenVisit& visit)
+{
+	return visit.type->Name() + (visit.state.empty() ? "" : "_" + visit.state);
+}
+static void PrintTo(const ScreenVisit& visit, std::ostream* out) { *out << NameOf(visit); }
+
+/// A base class that screens share has no template, and is seen through them.
+static bool IsScreen(const ClassInfo& type, const std::vector<const ClassInfo*>& all)
+{
+	if (!type.IsA(ClassInfo::Of<FComponent>()))
+		return false;
+	const bool isBase = std::ranges::any_of(all, [&](const ClassInfo* other) { return other->Base() == &type; });
+	return !isBase ||
+		std::filesystem::exists(DRAVIX_SOURCE_DIR "/content/UI/Prefab/Popup/" + Replace(type.Name(), "UI", "") + ".prefab");
+}
+
+static std::vector<ScreenVisit> AllVisits()
+{
+	std::vector<ScreenVisit> visits = Listed();
+	const std::vector<const ClassInfo*> all = ClassInfo::All();
+	for (const ClassInfo* type : all)
+		if (IsScreen(*type, all) && std::ranges::find(visits, type, &ScreenVisit::type) == visits.end())
+			visits.push_back({ type, [type] { FManager::Instance().ShowUI(ParseEnum<eScreen>(type->Name().substr(2))); } });
+	std::ranges::sort(visits, {}, NameOf);
+	return visits;
+}
+
+struct Setting
+{
+	const char* name;
+	eLANGUAGE language;
+	int width;
+	int height;
+};
+static constexpr Setting kSettings[] = {
+	{ "English", eLANGUAGE::ENG, 1280, 720 },
+	{ "English-4x3", eLANGUAGE::ENG, 1024, 768 },
+	{ "English-21x9", eLANGUAGE::ENG, 1680, 720 },
+	{ "Korean", eLANGUAGE::KOR, 1280, 720 },
+	{ "Japanese", eLANGUAGE::JPN, 1280, 720 },
+	{ "SimplifiedChinese", eLANGUAGE::CHS, 1280, 720 },
+	{ "TraditionalChinese", eLANGUAGE::CHT, 1280, 720 },
+	{ "Spanish", eLANGUAGE::ESP, 1280, 720 },
+};
+
+/// One game for each screen, so that what one leaves behind cannot fail the next, and each can run alone.
+class Sweep : public testing::TestWithParam<ScreenVisit>
+{
+protected:
+	FComponent* Shown() const { return FManager::Instance().GetActiveUI(Replace(_visit.type->Name(), "UI", "")); }
+	void Open();
+	void Close(FComponent& screen);
+
+	const ScreenVisit& _visit = GetParam();
+	Player _player{ { .account = Account::Seasoned(), .scene = _visit.scene } };
+};
+
+void Sweep::Open()
+{
+	if (_visit.prepare)
+		_visit.prepare(_player);
+	_visit.show();
+	_player.WaitUntil([this] { return Shown() != nullptr; }, "the screen to open");
+	_player.Settle();
+}
+
+void Sweep::Close(FComponent& screen)
+{
+	if (screen.IsBackButton())
+		_player.PressBack();
+	else
+		FManager::Instance().HideUI(screen);
+	_player.WaitUntil([this] { return Shown() == nullptr; }, "the back key to close it");
+	_player.Settle();
+}
+
+TEST_P(Sweep, ReadsWellAndCanBeUsed)
+{
+	constexpr float kEntrance = 0.5f;               // seconds in which rows and cards fly in
+	const bool isOwnedByScene = Shown() != nullptr; // as the title's screen is: it stays
+	for (const Setting& setting : kSettings)
+	{
+		SCOPED_TRACE(setting.name);
+		_player.Resize(setting.width, setting.height);
+		if (setting.language != FLocalizeString::Instance().Language())
+			_player.SetLanguage(setting.language);
+		if (!isOwnedByScene)
+			Open();
+		if (_visit.use)
+			_visit.use(_player);
+		_player.Wait(kEntrance);
+		ASSERT_NE(Shown(), nullptr) << "It has closed before anybody could read it.";
+
+		const Flaws flaws = Inspect(Shown()->Owner());
+		for (const std::string& flaw : flaws)
+			ADD_FAILURE() << flaw;
+		if (&setting == kSettings)
+			_player.TakePicture("screens/" + NameOf(_visit));
+		else if (!flaws.empty())
+			_player.TakePicture("flaws/" + NameOf(_visit) + "-" + setting.name);
+		if (!isOwnedByScene && Shown() != nullptr)
+			Close(*Shown());
+		CheckErrors();
+	}
+}
+
+INSTANTIATE_TEST_SUITE_P(, Sweep, testing::ValuesIn(AllVisits()), [](const auto& test) { return NameOf(test.param); });

@@ -1,0 +1,92 @@
+#include "tests/support/game/Account.h"
+
+#include "game/localserver/NetLocalSvr.h"
+#include "game/state/GameInfo.h"
+
+static Ledger& Books() { return NetLocalSvr::Instance().GetLedger(); }
+
+static void GiveSomeOfAll(GameInfo& info)
+{
+	int count = 0;
+	for (const UnitRow& unit : info.GameTable->Units)
+		if (unit.BookIdx > 0) // no monsters
+			Books().AddUnit(unit.ID, 1 + count++ * 3 % 10);
+	for (const ItemTbLRow& item : info.GameTable->ItemTbLs)
+		Books().AddItem(item.ID, 1 + count++ * 37 % 120);
+	for (const ArtifactsCreateRow& recipe : info.GameTable->ArtifactsCreates)
+		if (info.ArtifactList.size() < 24)
+			Books().AddArtifactData(recipe.PTID);
+}
+
+Account Account::Seasoned()
+{
+	return Account()
+		.Level(24)
+		.Goods(eGOODSTYPE::GOLD, 1'284'000)
+		.Goods(eGOODSTYPE::CASH, 3'250)
+		.Tickets(eTICKETTYPE::AP, 58)
+		.ClearedChapters(2)
+		.With(GiveSomeOfAll);
+}
+
+Account& Account::With(std::function<void(GameInfo&)> change)
+{
+	_changes.push_back(std::move(change));
+	return *this;
+}
+
+Account& Account::Level(int level)
+{
+	return With([=](GameInfo& info) { info.UserData.Level = level; });
+}
+
+Account& Account::Goods(eGOODSTYPE kind, int64_t amount)
+{
+	return With([=](GameInfo& info) { info.UserData.Goods.at(static_cast<size_t>(kind)) = amount; });
+}
+
+Account& Account::Tickets(eTICKETTYPE kind, int64_t amount)
+{
+	return With([=](GameInfo& info) { info.UserData.Ticket.at(static_cast<size_t>(kind)) = amount; });
+}
+
+Account& Account::Unit(int tableId, int level)
+{
+	return With([=](GameInfo&) {
+		if (Books().AddUnit(tableId, level) < 0)
+			throw std::runtime_error("There is no unit " + std::to_string(tableId) + ".");
+	});
+}
+
+Account& Account::Item(int tableId, int count)
+{
+	return With([=](GameInfo&) {
+		if (Books().AddItem(tableId, count) < 0)
+			throw std::runtime_error("There is no item " + std::to_string(tableId) + ".");
+	});
+}
+
+Account& Account::ClearedChapters(int last)
+{
+	return With([=](GameInfo& info) {
+		for (const StageRow& stage : info.GameTable->Stages)
+			if (stage.Type == eBattleType::QUEST_CAMPAIGN && stage.Chapter >= 1 && stage.Chapter <= last &&
+				!info.StageClearList.Look(stage.ID))
+				info.StageClearList.Add(StageClearData(info, stage.ID, 3));
+	});
+}
+
+void Account::Create(GameInfo& info) const
+{
+	LogIn();
+	info.UserData.TutorialStep = eTutorialStep::FirstTutorial_End;
+	for (const auto& change : _changes)
+		change(info);
+	NetLocalSvr::Instance().SaveLocalData();
+}
+
+void Account::LogIn()
+{
+	if (NetLocalSvr::Instance().Proc_Login() != LocalResult::kSuccess)
+		throw std::runtime_error("The offline server has refused the login.");
+}

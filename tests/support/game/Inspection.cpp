@@ -1,0 +1,140 @@
+#include "tests/support/game/Inspection.h"
+
+#include "engine/render/Renderer.h"
+#include "engine/widget/Image.h"
+#include "engine/widget/Label.h"
+#include "engine/widget/ScrollView.h"
+#include "tests/support/game/Sight.h"
+
+#include <algorithm>
+#include <cctype>
+
+static constexpr int kSmallestFont = 15;
+static constexpr float kSlack = 2; // pixels: outlines and rounding
+
+static bool IsWithin(const Rect& inner, const Rect& outer)
+{
+	return inner.x >= outer.x - kSlack && inner.y >= outer.y - kSlack && inner.Right() <= outer.Right() + kSlack &&
+		inner.Top() <= outer.Top() + kSlack;
+}
+
+static Rect PixelsOf(const Widget& widget) { return widget.GetWorld().Get<UIEvents>().PixelsOf(widget); }
+
+static Rect WholeScreen(const Widget& widget)
+{
+	const Vec2 size = widget.GetWorld().Get<Renderer>().ScreenSize();
+	return { 0, 0, size.x, size.y };
+}
+
+/// What a panel clips may reach beyond its box and the screen: the player scrolls to it.
+static bool IsClipped(const Widget& widget)
+{
+	for (const Object* above = &widget.Owner(); above != nullptr; above = above->Parent())
+		if (const Panel* panel = above->Find<Panel>(); panel != nullptr && panel->Clipping() != eClipping::None)
+			return true;
+	return false;
+}
+
+/// Keys join their words with "_", and no language does.
+static bool HasRawKey(const std::string& text)
+{
+	const auto isLetter = [](char c) { return c > 0 && std::isalnum(c) != 0; };
+	for (size_t at = text.find('_', 1); at != std::string::npos; at = text.find('_', at + 1))
+		if (isLetter(text[at - 1]) && isLetter(text[at + 1]))
+			return true;
+	return false;
+}
+
+/// "{0}", "[V1:3001]", "[&Key]", and the marks for what could not be filled in.
+static bool HasPlaceholder(const std::string& text)
+{
+	const auto isDigit = [&](size_t at) { return at < text.size() && text[at] >= '0' && text[at] <= '9'; };
+	for (size_t at = 0; at + 1 < text.size(); ++at)
+		if ((text[at] == '{' && isDigit(at + 1)) ||
+			(text[at] == '[' && text[at + 1] >= 'A' && text[at + 1] <= 'Z' && isDigit(at + 2)))
+			return true;
+	return std::ranges::any_of(std::array{ "[E]", "[Err", "[&", "[-]", "[c]", "[/c]" },
+		[&](const char* mark) { return text.find(mark) != std::string::npos; });
+}
+
+/// A label that grows with its text has the picture that it stands on for a box.
+static const Widget* BoxOfGrowing(const Label& label)
+{
+	if (label.Overflow() != eOverflow::ResizeFreely && label.Overflow() != eOverflow::ResizeHeight)
+		return nullptr;
+	const Rect area = PixelsOf(label);
+	const Vec2 pivot = Vec2(area.x, area.y) + PlaceOf(label.Pivot()) * Vec2(area.width, area.height);
+	const Widget* box = nullptr;
+	for (const Widget* below : label.GetPanel()->Widgets())
+	{
+		if (below == &label)
+			break;
+		if (dynamic_cast<const ImageWidget*>(below) != nullptr && IsSeen(*below) && PixelsOf(*below).Contains(pivot))
+			box = below;
+	}
+	return box;
+}
+
+static std::string FlawOf(const Label& label)
+{
+	const bool isByPlayers = label.IsPlain();
+	if (!isByPlayers && HasRawKey(label.PlainText()))
+		return "shows a raw key";
+	if (!isByPlayers && HasPlaceholder(label.PlainText()))
+		return "shows a placeholder";
+	if (!label.IsComplete() && !(isByPlayers && label.Overflow() == eOverflow::Ellipsis))
+		return "is cut off";
+	if (label.PrintedFontSize() < std::min(kSmallestFont, label.FontSize()))
+		return "has shrunk to size " + std::to_string(label.PrintedFontSize());
+	if (label.PrintedSize().x > label.Size().x + kSlack)
+		return "runs out of its label";
+	if (const Widget* box = BoxOfGrowing(label); box != nullptr && !IsWithin(PixelsOf(label), PixelsOf(*box)))
+		return "runs out of '" + box->Owner().Name() + "'";
+	if (!IsClipped(label) && !IsWithin(PixelsOf(label), WholeScreen(label)))
+		return "reaches off the screen";
+	return {};
+}
+
+static bool IsTappable(const Widget& widget)
+{
+	const auto isControl = [](const auto& component) {
+		return dynamic_cast<const TouchListener*>(component.get()) != nullptr &&
+			dynamic_cast<const DragSurface*>(component.get()) == nullptr &&
+			dynamic_cast<const ScrollView*>(component.get()) == nullptr;
+	};
+	return widget.IsTouchable() && std::ranges::any_of(widget.Owner().Components(), isControl);
+}
+
+static bool IsBelow(const Object* object, const Object& tree)
+{
+	while (object != nullptr && object != &tree)
+		object = object->Parent();
+	return object != nullptr;
+}
+
+static std::string FlawOfControl(const Widget& control)
+{
+	const Rect area = PixelsOf(control), screen = WholeScreen(control);
+	const bool isBackdrop = IsWithin(screen, area); // it takes the taps that nothing above it wants
+	if (isBackdrop || (IsClipped(control) && !IsSeen(control)))
+		return {};
+	if (!IsClipped(control) && !IsWithin(area, screen))
+		return "reaches off the screen";
+	const std::string why = WhyOutOfReach(control.Owner());
+	const Object* hit = control.GetWorld().Get<UIEvents>().ObjectAt(AimAt(control));
+	if (why.empty() || IsBelow(hit, control.Owner())) // disabled, or a row with a button in its middle
+		return {};
+	return "cannot be tapped: " + why;
+}
+
+Flaws Inspect(Object& screen)
+{
+	Flaws flaws;
+	for (const Label* label : SeenLabels(screen.GetWorld(), &screen))
+		if (const std::string flaw = FlawOf(*label); !flaw.empty())
+			flaws.push_back(label->Owner().Path() + " " + flaw + ": \"" + label->PlainText().substr(0, 200) + "\"");
+	for (const Widget* widget : screen.FindAllInTree<Widget>())
+		if (const std::string flaw = IsTappable(*widget) ? FlawOfControl(*widget) : std::string(); !flaw.empty())
+			flaws.push_back(widget->Owner().Path() + " " + flaw);
+	return flaws;
+}
