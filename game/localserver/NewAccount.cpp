@@ -87,6 +87,7 @@ static void StockForTesting(GameInfo& info, Ledger& ledger)
 void Regist(GameInfo& info, Ledger& ledger)
 {
 	info.ClearAccount();
+	info.ArtifactList.clear(); // those of the last account outlive it
 	InitUser(info, ledger);
 	info.ServerData.MainVersion = info.ServerData.SubVersion = 1;
 	info.ServerData.BanUnitIDList = { 130, 133, 2, 26, 6 };

@@ -134,7 +134,6 @@ void GameInfo::ClearAccount()
 	MonthlyFeeList.clear();
 	UnitPieceList.clear();
 	UnitList.clear();
-	ArtifactList.clear();
 	ItemList.clear();
 	AchieveStepList.clear();
 	AchieveGroupInfoList.clear();

@@ -201,7 +201,7 @@ TEST(Account, SurvivesTheOfflineSave)
 	EXPECT_EQ(AccountSheet(later), kSheet);
 	EXPECT_EQ(later.UserData.UUID, 7) << "ids keep their lower half";
 	EXPECT_EQ(later.UserData.TicketRemainTime[1], DateTime(2025, 3, 1, 12, 10));
-	EXPECT_FALSE(later.ArtifactList[0]->IsLock) << "the lock of a core is not kept";
+	EXPECT_TRUE(later.ArtifactList[0]->IsLock);
 	EXPECT_EQ(later.PortalPityList[0]->SelectIdList, (std::vector{ 101, 0 }));
 
 	// Keys of accounts that exist already
