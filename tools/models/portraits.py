@@ -1,0 +1,198 @@
+#!/usr/bin/env python3
+"""
+Renders the portraits of pupils, monsters and bosses, and the pictures of weapons, from the made models.
+
+	portraits.py MODEL_FOLDER CONTENT_FOLDER [icon ...]
+
+MODEL_FOLDER is content/models/source of a build. The results are committed, so that building needs no GPU: run this
+again after changing a figure. Needs python3-moderngl, python3-pil and pngquant.
+"""
+import colorsys
+import csv
+import io
+import os
+import subprocess
+import sys
+import tempfile
+import numpy as np
+from PIL import Image, ImageChops, ImageDraw, ImageFilter
+from characters import CHARACTERS
+from figure import make_figure
+from look import Model
+from paint import rgb
+from sittings import SITTINGS
+from studio import Studio, parts_of, rolled, turned
+from variants import DUMMIES, GUARDIANS, PUDDINGS
+
+# In metres: from the head bone up to the middle of the face; the size of the head; (in heads) how far below the face
+# a close-up aims; the height of the tall card and how far below the face it aims; the least height of the whole picture.
+PUPIL_FRAME = (0.135, 0.40, 0.03, (1.36, 0.33), 1.86)
+FRAMES = {
+	"201_pudding": (-0.20, 0.84, -0.08, (1.80, 0.0), 0),
+	"202_dummy": (0.15, 0.52, -0.06, (1.55, 0.32), 1.86),
+	"301_bellguard": (0.27, 1.12, -0.06, (3.9, 0.85), 0)}
+
+
+def rows(content, sheet):
+	with open(f"{content}/tables/GameTable/{sheet}.csv", newline="") as file:
+		return list(csv.DictReader(file))
+
+
+def colour_of(model):
+	"""The colour that somebody is known by."""
+	if model in CHARACTERS:
+		return CHARACTERS[model].face.eye[1]
+	looks, trait = {"201": (PUDDINGS, "foot"), "202": (DUMMIES, "sack"), "301": (GUARDIANS, "brass")}[model[:3]]
+	return next(getattr(look, trait) for look in looks if look.name == "".join(model.split("_")[2:]))
+
+
+def shade(colour, saturation, value):
+	hue = colorsys.rgb_to_hsv(*rgb(colour))[0]
+	return tuple(round(255 * v) for v in colorsys.hsv_to_rgb(hue, saturation, value))
+
+
+def shard(face, colour):
+	"""A face set in a cut crystal."""
+	n = face.width * 4
+	corners = np.array([(0.5, 0.02), (0.93, 0.26), (0.93, 0.74), (0.5, 0.98), (0.07, 0.74), (0.07, 0.26)])
+	outline = lambda size: [tuple(p) for p in (0.5 + (corners - 0.5) * size) * n]
+	out, mask = Image.new("RGBA", (n, n), (*shade(colour, 0.7, 0.3), 0)), Image.new("L", (n, n))
+	pen = ImageDraw.Draw(out)
+	pen.polygon(outline(1), shade(colour, 0.7, 0.3))
+	rim, window = outline(0.96), outline(0.80)
+	for k, (saturation, value) in enumerate(((0.35, 1), (0.6, 0.9), (0.7, 0.7), (0.65, 0.8), (0.45, 1), (0.12, 1))):
+		pen.polygon([rim[k], rim[(k + 1) % 6], window[(k + 1) % 6], window[k]], shade(colour, saturation, value))
+	ImageDraw.Draw(mask).polygon(window, 255)
+	inside = Image.new("RGBA", (n, n), shade(colour, 0.5, 0.55))
+	inside.alpha_composite(face.resize((n, n), Image.LANCZOS))
+	out.paste(inside, mask=mask)
+	return out.resize(face.size, Image.LANCZOS)
+
+
+def faded(picture, sides=0, foot=0):
+	"""Fades out so many pixels at an edge that no frame hides."""
+	x, y = np.arange(picture.width), np.arange(picture.height)[::-1, None]
+	share = np.clip((np.minimum(x, x[::-1]) + 1) / (sides + 1), 0, 1) * np.clip((y + 1) / (foot + 1), 0, 1)
+	mask = Image.fromarray((share * 255).astype("u1"))
+	picture.putalpha(ImageChops.multiply(picture.getchannel("A"), mask))
+	return picture
+
+
+def fitted(studio, parts, size, margin, colour, line, least=0):
+	"""All of the parts, as large as the picture allows. With `least` metres of height, figures keep one size and one ground."""
+	points = np.concatenate([p.points for p in parts])
+	low, high = points.min(axis=0), points.max(axis=0)
+	high[1] = max(high[1], low[1] + least)
+	height = max(high[1] - low[1], (high[0] - low[0]) * size[1] / size[0]) * (1 + 2 * margin)
+	return studio.shoot(parts, size, (low + high) / 2, height, colour, line)
+
+
+def seated(folder, base, name):
+	"""The model, and the matrices of its nodes in the pose of its sitting."""
+	sitting = SITTINGS[base]
+	if base not in CHARACTERS:
+		return Model(f"{folder}/{name}.glb"), Model(f"{folder}/{base}.glb").pose(sitting.pose)[0]
+	with tempfile.NamedTemporaryFile() as file:	# the game's model has no clip for it
+		make_figure(CHARACTERS[base], file.name, [sitting.clip()])
+		model = Model(file.name)
+	return model, model.pose("Portrait", 0.1)[0]
+
+
+def portraits(studio, folder, address):
+	"""Each form of one figure's portrait by its folder."""
+	base, name = address.split("/")
+	(model, world), sitting, colour = seated(folder, base, name), SITTINGS[base], colour_of(name)
+	rise, head, drop, card, full = FRAMES.get(base, PUPIL_FRAME)
+	view = turned(sitting.turn, 3)
+	head_node = next(k for k, node in enumerate(model.nodes) if node["name"] == "Bip001 Head")
+	middle = view @ (world[head_node] @ [0, rise, 0.03, 1])[:3]
+	sit = lambda face: parts_of(model, world, {"right_eyes": 0.55, **face}, view)	# heads are turned aside, eyes meet the player's
+
+	armed = sit(sitting.face)
+	if base in CHARACTERS:	# a slight tilt, the way that the head leans already
+		roll = rolled(np.sign(sitting.pose["head"][2]) * 5)
+		for p in armed:
+			p.points, p.normals = (p.points - middle) @ roll.T + middle, p.normals @ roll.T
+	unarmed = [p for p in armed if not p.name.startswith("weapon")]
+	close = lambda parts, size, heads, lower, line: studio.shoot(parts, size, middle - [0, lower * head, 0], heads * head, colour, line)
+	yield "MainSlot", close(unarmed, (192, 192), 1.14, drop, 1.0)
+	yield "BattleUnit", close(unarmed, (128, 128), 0.90, 0.04, 0.9)
+	yield "Piece", shard(close(unarmed, (128, 128), 1.12, 0.04, 0.8), colour)
+	has_bust = base != "201_pudding"
+	yield "ListSlot", close(armed, (256, 320), 1.85, 0.24 + drop, 1.1) if has_bust else fitted(studio, armed, (256, 320), 0.04, colour, 1.1)
+	yield "Set", faded(close(unarmed, (384, 128), 0.56, 0.11, 1.2), sides=24)
+
+	parts = sit(sitting.glad or sitting.face)
+	yield "Portal", faded(studio.shoot(parts, (256, 640), middle - [0, card[1], 0], card[0], colour, 1.1), foot=170)
+	yield "Full", fitted(studio, parts, (672, 896), 0.015, colour, 1.2, full)
+
+
+def weapon_pictures(studio, folder, row):
+	"""The three pictures of a UnitWeapon row by their files. A pair is crossed, or in the long picture laid end to end."""
+	number = row["AttachModel"].split("_")[2]
+	who = next(c for name, c in CHARACTERS.items() if name.startswith(number))
+	pieces = [(Model(f"{folder}/weapon_{number}_{hand}.glb"), look) for hand, look in (("L", who.second), ("R", who.weapon)) if look]
+
+	def laid(k, degrees, shift):
+		model, look = pieces[k]
+		# From the weapon's own space: its flat side to the camera and its length along x.
+		view = {"book": turned(0, -38), "pistol": np.array([[0, -1.0, 0], [0, 0, 1], [-1, 0, 0]])}.get(look.kind, np.array([[0, 0, 1.0], [0, -1, 0], [1, 0, 0]]))
+		degrees = {"book": 8, "shield": 0, "fan": 90 + (degrees - 90) * 0.5, "pistol": degrees * 0.5 if degrees < 90 else 180 - (180 - degrees) * 0.5}.get(look.kind, degrees)
+		if degrees > 90 and look.kind != "fan":	# the second of a pair is the first seen from behind
+			view, degrees = turned(180, 0) @ view, degrees - 180
+		parts = parts_of(model, model.pose()[0], {}, turned(-14, 8) @ rolled(degrees) @ view)
+		for p in parts:
+			low, high = p.points.min(axis=0), p.points.max(axis=0)
+			p.points += (high - low) * shift - (low + high) / 2 + [0, 0, 0.06 * k]
+		return parts
+
+	if len(pieces) == 1:
+		square, long = laid(0, 45, 0), laid(0, 8, 0)
+	else:
+		apart = {"fan": 0.2, "pistol": 0.08}.get(who.weapon.kind, 0)
+		square = laid(0, 135, [-apart, 0, 0]) + laid(1, 45, [apart, 0, 0])
+		long = laid(0, 172, [-0.5, 0, 0]) + laid(1, 8, [0.5, 0, 0])
+	gem = (who.weapon or who.second).gem
+	for column, parts, size, line in (("Icon", square, (128, 128), 1.2), ("LargeIcon", square, (384, 384), 1.6), ("LongIcon", long, (384, 128), 1.3)):
+		# A whole polearm would be a thin line in the small picture, so that one shows its head and lets the shaft run out.
+		if column == "Icon" and (who.weapon or who.second).kind in ("staff", "spear", "scythe"):
+			top = parts[0].points.max(axis=0)
+			height = 0.9 if who.weapon.kind == "scythe" else 0.56
+			yield row[column], with_glow(studio.shoot(parts, size, top - height * 0.42, height, gem, line), gem)
+		else:
+			yield row[column], with_glow(fitted(studio, parts, size, 0.09, gem, line), gem)
+
+
+def with_glow(picture, colour):
+	"""Thin dark shafts would vanish on a dark slot without it."""
+	glow = Image.new("RGBA", picture.size, shade(colour, 0.45, 1))
+	glow.putalpha(picture.getchannel("A").filter(ImageFilter.MaxFilter(3)).filter(ImageFilter.GaussianBlur(picture.height / 45)).point(lambda a: a * 0.7))
+	glow.alpha_composite(picture)
+	return glow
+
+
+def save(picture, path):
+	"""With a palette: a third of the size, and toon shading shows no loss."""
+	os.makedirs(os.path.dirname(path), exist_ok=True)
+	raw = io.BytesIO()
+	picture.save(raw, "PNG", compress_level=1)
+	subprocess.run(["pngquant", "--force", "--strip", "--nofs", "--output", path, "-"], input=raw.getvalue(), check=True)
+
+
+def main():
+	if len(sys.argv) < 3:
+		sys.exit(__doc__)
+	folder, content, only = sys.argv[1], sys.argv[2], sys.argv[3:]
+	studio = Studio()
+	for row in rows(content, "Unit") + rows(content, "Boss"):
+		if not only or row["Icon"] in only:
+			for form, picture in portraits(studio, folder, row["Model"]):
+				save(picture, f"{content}/Icon/Char/{form}/{row['Icon']}.png")
+	for row in rows(content, "UnitWeapon"):
+		if not only or row["Icon"] in only:
+			for file, picture in weapon_pictures(studio, folder, row):
+				save(picture, f"{content}/Icon/Weapon/{file}")
+
+
+if __name__ == "__main__":
+	main()

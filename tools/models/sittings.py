@@ -1,0 +1,55 @@
+"""How everybody poses for a portrait. The camera stands in front, so weapons show it their flat side."""
+from dataclasses import dataclass
+from motion import Clip, mirrored, pose
+from stances import ON_HIP, SHOULDERED, TO_CHEST
+
+
+@dataclass
+class Sitting:
+	pose: object			# a pupil's pose, or the name of a monster's clip
+	face: dict				# blend shapes in close-ups
+	glad: dict = None		# and in the large pictures, where they differ
+	wind: tuple = (4.5, 1.5, -1.5)
+	turn: float = 0			# of the camera, in degrees towards the sitter's left
+
+	def clip(self):
+		return Clip("Portrait", 0.1, wind=self.wind).key(0, self.pose)
+
+
+def left(**right_hand):
+	"""What is said for the right hand, done by the left."""
+	return mirrored({name: (value,) if isinstance(value, float) else value for name, value in right_hand.items()})
+
+
+WIDE = pose(hip=(-0.030, -0.022, 0), hip_turn=(-2, 14, 6), chest=(-4, -4, -9), head=(3, 11, 5), right_fist=1,
+	right_foot=(-0.030, 0, 0), right_foot_turn=(0, -12, 0), left_foot=(0.130, 0, 0.05), left_foot_turn=(8, 34, 0))
+DEMURE = pose(hip=(0.022, -0.010, 0), hip_turn=(2, 16, -5), chest=(1, -4, 7), head=(5, 11, -8), right_fist=1, knees=-0.2,
+	left_foot=(-0.020, 0, 0.02), left_foot_turn=(0, 4, 0), right_foot=(-0.030, 0.015, -0.13), right_foot_turn=(42, 16, 0))
+KICK = pose(DEMURE, hip=(0.035, -0.006, 0), hip_turn=(5, 18, -7), chest=(-5, -6, 10), head=(2, 10, -9), knees=-0.45, right_foot=(-0.17, 0.27, -0.22), right_foot_turn=(75, 35, 0))
+
+BLADE_UP = dict(right=(-0.80, -0.40, 0.36), right_grip=((-0.34, 0.93, 0.1), (-0.8, -0.25, 0.5)), right_elbow=(-0.4, -1, -0.4))
+BLADE_DOWN = dict(right=(-0.80, -0.76, 0.06), right_grip=((-0.72, -0.55, 0.4), (0.0, -0.9, -0.15)), right_elbow=(-0.6, 0, -1), right_fist=1.0)
+SHAFT = dict(right=(-0.78, -0.44, 0.32), right_grip=((-0.24, 0.96, 0.04), (-0.6, -0.1, 0.8)), right_elbow=(-0.5, -1, -0.5))
+WAVE = left(right=(-0.80, 0.02, 0.38), right_grip=((0.9, 0.4, 0.1), (-0.3, 0.95, 0.1)), right_elbow=(-0.5, -1, 0), right_fist=0.03)
+
+SITTINGS = {
+	"101_akane": Sitting(pose(WIDE, **BLADE_UP, **ON_HIP), dict(FaceSerious=0.4, MouthSmile=1.1), wind=(3, 0, -1)),
+	"102_lumi": Sitting(pose(DEMURE, **SHAFT, **TO_CHEST), dict(FaceShy=0.45, MouthSmile02=1.1), dict(FaceShy=0.3, MouthSmile=0.7)),
+	"103_ren": Sitting(pose(WIDE, right=(-0.66, -0.14, 0.40), right_grip=((0.9, 0.2, -0.3), (-0.2, 1, 0.1)), right_elbow=(-0.5, -1, 0.1),
+		**left(right=(-0.66, -0.86, 0.10), right_grip=((-0.8, 0.1, 0.5), (-0.4, -0.9, 0.1)), right_fist=1.0)), dict(FaceSerious=0.7, MouthSmile02=0.8)),
+	"104_mika": Sitting(pose(KICK, **{**SHOULDERED, "right_grip": ((-0.55, 0.70, -0.45), (0.5, 0.7, 0.5))}, **WAVE), dict(MouthSmile=1.35), dict(BlinkL=1, MouthSmile=1.35)),
+	"105_sylva": Sitting(pose(DEMURE, **mirrored(TO_CHEST | dict(left_fist=(0.5,))),
+		**left(right=(-0.90, -0.52, 0.30), right_grip=((-0.3, 0.95, 0.0), (-0.9, -0.3, 0.3)), right_elbow=(-0.3, -1, -0.5), right_fist=1.0)), dict(MouthSmile02=1.3), wind=(-5, 1, -2)),
+	"106_kai": Sitting(pose(WIDE, **{**SHAFT, "right": (-0.80, -0.60, 0.28)}, **ON_HIP), dict(FaceSerious=0.3, MouthSmile=1.15), wind=(7, 2, -2)),
+	"107_yoru": Sitting(pose(DEMURE, head=(7, 11, -6), right=(-0.66, -0.22, 0.48), right_grip=((-0.45, 0.88, 0.1), (-0.6, -0.2, 0.75)), right_elbow=(-0.6, -1, 0), **left(**BLADE_DOWN)),
+		dict(FaceSerious=0.8, MouthSmile02=1.4), wind=(8, 3, -1)),
+	"108_gin": Sitting(pose(WIDE, head=(6, 12, 2), **{**SHOULDERED, "right_grip": ((-0.38, 0.62, -0.68), (0.6, 0.7, 0.3))}, left=(0.52, -0.90, 0.06), left_fist=1), dict(FaceAngry=0.5, MouthSerious=1)),
+	"109_momo": Sitting(pose(KICK, right=(-0.70, -0.50, 0.46), right_grip=((0.0, 0.85, 0.5), (-0.2, -0.5, 0.85)), right_elbow=(-0.4, -1, -0.3), right_fist=0.2, **WAVE),
+		dict(MouthSmile=1.1), dict(BlinkR=1, MouthSmile=1.2), wind=(2, 3, -2)),
+	"110_toru": Sitting(pose(WIDE, **BLADE_UP, left=(0.52, -0.60, 0.50), left_grip=((-0.9, 0.2, 0.4), (-0.1, -0.95, 0.2)), left_elbow=(0.6, -0.3, -1), left_fist=1), dict(MouthSmile02=1.4), dict(MouthSmile=1.2)),
+	"111_noir": Sitting(pose(DEMURE, **{**SHAFT, "right_grip": ((-0.16, 0.97, -0.2), (0.9, 0.1, 0.3))}, **TO_CHEST), dict(FaceShy=0.85, MouthSmile02=0.5)),
+	"112_hana": Sitting(pose(KICK, right=(-0.86, 0.22, 0.26), right_grip=((-0.45, 0.9, 0.0), (-0.9, -0.3, 0.1)), right_elbow=(-0.6, -1, 0),
+		**left(right=(-0.84, -0.70, 0.18), right_grip=((-0.95, -0.2, 0.1), (0.0, -1, 0.05)), right_fist=1.0)), dict(MouthSmile=0.95), dict(BlinkL=1, MouthSmile=1.1)),
+	"201_pudding": Sitting("Idle01", dict(MouthSmile=0.8), turn=-10),
+	"202_dummy": Sitting("BattleIdle", {}, turn=-6),
+	"301_bellguard": Sitting("Idle01", {}, turn=-6)}
