@@ -1,5 +1,6 @@
 #include "tools/packer/Packer.h"
 
+#include "tools/packer/FigureCheck.h"
 #include "tools/packer/ServerFiles.h"
 #include "tools/packer/TemplateCheck.h"
 
@@ -9,6 +10,8 @@
 #include "engine/core/Codecs.h"
 #include "engine/core/Parallel.h"
 #include "engine/core/Text.h"
+#include "game/tables/GameTable.h"
+#include "game/tables/PackedTable.h"
 
 #include <algorithm>
 #include <atomic>
@@ -17,6 +20,7 @@ namespace
 {
 
 constexpr const char* kPackingList = "packing.xml";
+constexpr const char* kGameTable = "table/game.asset";
 constexpr std::string_view kServerFolder = "patch/";
 /// Stands beside the assets in each result. No address looks like that.
 constexpr const char* kMentions = "?mentions";
@@ -51,6 +55,7 @@ bool Packer::Run()
 	FindJobs();
 	ConvertAll();
 	CheckAllTemplates();
+	CheckAllFigures();
 	CheckServerFiles();
 	if (_faults.Count() == 0)
 	{
@@ -248,6 +253,18 @@ void Packer::CheckAllTemplates()
 	if (texts != _sources.end())
 		known.AddTexts(texts->place.parent_path().parent_path());
 	CheckTemplates(_sources, known, _faults);
+}
+
+void Packer::CheckAllFigures()
+{
+	const PackedAssets assets{ [&](const std::string& address) { return _assets.contains(address); },
+		[&](const std::string& address) {
+			return std::string(Bundle::FromFile(_memory.Result(_assets.at(address).result))->Read(address).View());
+		} };
+	if (!assets.has(kGameTable)) // the content has no tables, or they have faults of their own
+		return;
+	const std::string table = assets.read(kGameTable);
+	CheckFigures(*OpenTable<GameTable>(std::as_bytes(std::span(table)), kGameTable), assets, _faults);
 }
 
 void Packer::CheckServerFiles()

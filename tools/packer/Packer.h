@@ -51,6 +51,7 @@ private:
 	void Convert(const Converter& converter, const Job& job, const std::string& key);
 	void TakeResult(const std::string& key, const Job& job);
 	void CheckAllTemplates();
+	void CheckAllFigures();
 	void CheckServerFiles();
 	void PlanTree(const Bundler& bundler);
 	void PlanContent(const Bundler& bundler, const std::string& folder, const std::string& catalogName, const std::string& named);
