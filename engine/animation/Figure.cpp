@@ -38,7 +38,9 @@ MaterialPtr Figure::MakeMaterial(const ModelMaterial& data, const Pictures& own,
 	const MaterialPtr material = std::make_shared<Material>(data.shader, data.name);
 	for (const auto& [name, value] : data.properties)
 	{
-		if (const float* number = std::get_if<float>(&value))
+		if (const float* number = std::get_if<float>(&value); number != nullptr && name == "_CastShadows")
+			material->SetPass("ShadowCaster", *number > 0);
+		else if (number != nullptr)
 			material->SetFloat(name, *number);
 		else if (const Vec4* vector = std::get_if<Vec4>(&value))
 		{

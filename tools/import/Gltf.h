@@ -11,7 +11,8 @@
 // What glTF has no word for stands in "extras":
 //
 //	scene      name
-//	material   shader, keywords: a list, and every "_Property": a number, a list of 3 or 4 numbers, or a texture's address
+//	material   shader, keywords: a list, and every "_Property": a number, a list of 3 or 4 numbers, or a texture's address;
+//	           "_CastShadows": 0 switches its shadow caster pass off
 //	mesh       targetNames: the names of its blend shapes
 //	animation  loop: true or false; length in seconds, where the clip goes on after its last key; frameRate;
 //	           events: [{ "time": 0.4, "kind": "step", "name": "left" }], which calls the operation OnStep("left")

@@ -9,6 +9,9 @@ from paint import Atlas, dark, light, mix
 
 class Place:
 	"""A few meshes, one for each material, filled with building blocks."""
+	# Light painted in: nothing casts shadows and the sky's mesh is unlit. A place small enough for the shadow map would
+	# else lie in the shade of its own ceiling, and make the figures' shadows coarse.
+	is_baked = False
 
 	def __init__(self, name, title, seed):
 		self.name, self.title = name, title
@@ -30,14 +33,16 @@ class Place:
 		sky_area = sky.part(1024 - 2 * Atlas.GAP, 1024 - 2 * Atlas.GAP, sky_paint)
 		for k, uvs in enumerate(self.sky.uvs):
 			self.sky.uvs[k] = in_area(sky_area, uvs)
-		plain = dict(_EnableOutline=0, _UseRim=0)
+		shadows = {"_CastShadows": 0} if self.is_baked else {}
+		plain = dict(_EnableOutline=0, _UseRim=0, **shadows)
+		unlit = {"shader": "Unlit"} if self.is_baked else {}
 		pictures = {"Scenery": self.atlas, "Floor": floor, "Sky": sky}
 		textures = {name: glb.picture(f"{self.name}_{name.lower()}", a.png()) for name, a in pictures.items()}
 		materials = {
-			"Scenery": glb.material("Scenery", textures["Scenery"], extras=toon("Scenery", (0.66, 0.68, 0.86), (0.40, 0.36, 0.46), 0.010, _UseRim=0)),
+			"Scenery": glb.material("Scenery", textures["Scenery"], extras=toon("Scenery", (0.66, 0.68, 0.86), (0.40, 0.36, 0.46), 0.010, _UseRim=0, **shadows)),
 			"Foliage": glb.material("Foliage", textures["Scenery"], extras=toon("Foliage", (0.62, 0.72, 0.84), (0.4, 0.4, 0.4), **plain)),
 			"Floor": glb.material("Floor", textures["Floor"], extras=toon("Floor", (0.72, 0.72, 0.88), (0.4, 0.4, 0.4), **plain)),
-			"Sky": glb.material("Sky", textures["Sky"], extras=toon("Sky", (1, 1, 1), (0, 0, 0), _Glow=1, **plain))}
+			"Sky": glb.material("Sky", textures["Sky"], extras=toon("Sky", (1, 1, 1), (0, 0, 0), _Glow=1, **plain, **unlit))}
 		count = 0
 		for mesh in (self.sky, self.floor, self.m, self.leaves):
 			if mesh.count:

@@ -6,6 +6,8 @@ from places import Place, sky_of
 
 
 class Ring(Place):
+	is_baked = True
+
 	@staticmethod
 	def around(radius, height, angle):
 		"""Angle 0 is north, behind the fighters."""

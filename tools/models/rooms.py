@@ -10,6 +10,8 @@ HALF, HEIGHT, BAYS = 15.0, 7.5, 5	# furniture keeps to the outer three metres, t
 
 
 class Room(Place):
+	is_baked = True
+
 	def shell(self, walls):
 		"""walls: for the north, west, south and east wall, which of the three painted bays each part of it shows."""
 		cell = lambda k: (k % 2 / 2 + 0.003, k // 2 / 2 + 0.003, k % 2 / 2 + 0.497, k // 2 / 2 + 0.497)

@@ -50,7 +50,8 @@ public:
 		const UnitSkillRow* skill = _table.FindUnitSkill(skillID);
 		if (!_events || skill == nullptr || skill->SkillBtnType != eActionBtnType::Active)
 			return;
-		const auto state = std::ranges::find_if(*_events, [&](const sAniState& each) { return each.info.stateName == stateName; });
+		const auto state =
+			std::ranges::find_if(*_events, [&](const sAniState& each) { return each.info.stateName == stateName; });
 		const int hits = state == _events->end() ? 0 : static_cast<int>(std::ranges::count_if(state->events, IsHit));
 		if (hits != skill->SkillAtkCnt)
 			_faults.Add({ _stem + ".bytes" },
