@@ -65,7 +65,7 @@ static const ShaderText shaderTexts[] = {
 
 static const char* const featureNames[] = { "CUTOUT", "PARTS_COLOR", "DISSOLVE", "FACE_SHADOW", "HAIR_SHADOW", "SPECULAR",
 	"MATCAP", "RIM", "RIM_MASK", "EMISSION", "LIT", "SURFACE", "SECOND_UV", "CLIPPED", "SHADOWED", "NEAR_LIGHTS", "FOG",
-	"OUTLINE", "WHOLE_PICTURE", "FARTHEST", "TEXTURED", "COLORED", "FADED_PICTURE" };
+	"OUTLINE", "WHOLE_PICTURE", "FARTHEST", "TEXTURED", "COLORED", "FADED_PICTURE", "SUB_PICTURE" };
 
 bool OgreSurfaces::PaintsPictures(const Shader& shader)
 {
@@ -141,7 +141,7 @@ static unsigned FeaturesOf(const Material& material, const Material& globals)
 	else if (shader == "Unlit")
 		features = SurfaceParts;
 	else
-		features = Colored;
+		features = Colored | (shader == "Particle" && material.GetTexture("_SubTex") != nullptr ? SubPicture : 0u);
 	if (material.GetTexture("_MainTex") != nullptr || globals.GetTexture("_MainTex") != nullptr)
 		features |= Textured;
 	if (material.GetFloat("_Cutoff") > 0)
@@ -221,6 +221,12 @@ const Surface& OgreSurfaces::Of(const Material& material, const Material& global
 		surface.mainPicture = Vec4(tiling.x, tiling.y, surface.mainPicture.z, surface.mainPicture.w);
 	if (const Vec4 offset = material.GetVector("_MainTexOffset"); offset.x != 0 || offset.y != 0)
 		surface.mainPicture = Vec4(surface.mainPicture.x, surface.mainPicture.y, offset.x, offset.y);
+	// The place of a texture among the values holds its scale and offset, which shaders read as NAME_ST.
+	if ((surface.features & SubPicture) != 0)
+		for (std::size_t i = 0; i < shader.properties.size(); ++i)
+			if (const std::string& name = shader.properties[i].name; shader.properties[i].kind == ePropertyKind::Texture)
+				surface.values[i] = name == "_MainTex" ? surface.mainPicture
+													   : Vec4(material.GetTextureScale(name), material.GetTextureOffset(name));
 	return surface;
 }
 
@@ -275,7 +281,7 @@ std::unique_ptr<SurfaceProgram> OgreSurfaces::Make(const Shader& shader, unsigne
 		}
 	// Materials have their values by name; the renderer's own shaders make do with value0 to value3. A number that pixels have
 	// to look up costs them as much as ten sums, so neither list is there without need.
-	constexpr unsigned withNames = Cutout | PartsColor | DissolveAway | FaceShadow | Specular | MatCap | Emission;
+	constexpr unsigned withNames = Cutout | PartsColor | DissolveAway | FaceShadow | Specular | MatCap | Emission | SubPicture;
 	const bool hasNames = ((features & withNames) != 0 || text == pictureText) &&
 		std::any_of(shader.properties.begin(), shader.properties.end(),
 			[](const ShaderProperty& property) { return property.kind != ePropertyKind::Texture; });
@@ -285,8 +291,8 @@ std::unique_ptr<SurfaceProgram> OgreSurfaces::Make(const Shader& shader, unsigne
 	if (hasNames)
 		names += "#define MATERIAL_SIZE " + std::to_string(values + 1) + "\n";
 	for (std::size_t i = 0; i < shader.properties.size(); ++i)
-		if (shader.properties[i].kind != ePropertyKind::Texture)
-			names += "#define " + shader.properties[i].name + " material[" + std::to_string(i) + "]\n";
+		names += "#define " + shader.properties[i].name + (shader.properties[i].kind == ePropertyKind::Texture ? "_ST" : "") +
+			" material[" + std::to_string(i) + "]\n";
 
 	auto program = std::make_unique<SurfaceProgram>();
 	program->gpu = _gpu.MakeProgram(

@@ -34,6 +34,7 @@ enum eFeature : unsigned
 	Textured = 1u << 20,
 	Colored = 1u << 21,      // by the vertices
 	FadedPicture = 1u << 22, // see Texture::isFaded
+	SubPicture = 1 << 23,    // a second texture, multiplied with the first
 };
 
 /// A program for one shader and one set of features.

@@ -76,9 +76,9 @@ static std::vector<Shader> MakeShaders()
 	shaders.back().properties.push_back({ "_SpecularHighlights", kFloat });
 	shaders.back().properties.push_back({ "_Smoothness", kFloat, Vec4(0.3f) });
 	shaders.push_back({ "Unlit", SurfaceProperties(), { "Forward", "ShadowCaster" } });
-	shaders.push_back(
-		{ "Particle", { { "_MainTex", kTexture }, { "_Color", kColor, Vec4(1) }, { "_DstBlend", kFloat, Vec4(10) } },
-			{ "Forward" }, 3000, "Transparent" });
+	shaders.push_back({ "Particle",
+		{ { "_MainTex", kTexture }, { "_Color", kColor, Vec4(1) }, { "_DstBlend", kFloat, Vec4(10) }, { "_SubTex", kTexture } },
+		{ "Forward" }, 3000, "Transparent" });
 	shaders.push_back(
 		{ "Sprite", { { "_MainTex", kTexture }, { "_Color", kColor, Vec4(1) } }, { "Forward" }, 3000, "Transparent" });
 

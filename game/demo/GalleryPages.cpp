@@ -100,11 +100,7 @@ void GalleryFigures::OnFrame()
 
 void GalleryFigures::OnChange_Zoom(float zoom) { Stage().SetZoom(zoom); }
 
-void GalleryFigures::OnChange_Slow(bool slow)
-{
-	if (AnimationController* controller = Stage().Controller())
-		controller->speed = slow ? 0.2f : 1;
-}
+void GalleryFigures::OnChange_Slow(bool slow) { Stage().SetSpeed(slow ? 0.2f : 1); }
 
 // Effects ---------------------------------------------------------------------------------------------------------------
 

@@ -3,23 +3,41 @@
 #include "engine/animation/AnimationController.h"
 #include "engine/animation/SpringBones.h"
 #include "engine/scene/World.h"
+#include "game/characters/Spawn.h"
 
 #include <cmath>
 
 static constexpr float kRest = 0.8f;
 
+DravixUnit* GalleryStage::Unit() const { return kFigure->FindInTree<DravixUnit>(true); }
+
+FigureView& GalleryStage::Figure() const
+{
+	return Unit() != nullptr ? *Unit()->Owner().FindInTree<FigureView>(true) : kFigure->GetOrAdd<FigureView>();
+}
+
 void GalleryStage::ShowFigure(const std::string& name)
 {
-	kFigure->SetModel("Model/" + name + ".model");
+	if (DravixUnit* old = Unit())
+		old->Owner().DestroyNow();
+	// Pupils have the numbers from 101 on, and they alone hold weapons.
+	const std::string weapon = name.starts_with('1') ? "prf_weapon_" + name.substr(0, 3) + "_01" : "";
+	_row = { .Model = name + "/" + name, .AniEvent = name, .Weapon = weapon };
+	if (DravixUnit* unit = CreateDravixUnit(_row, 0, true))
+	{
+		unit->Owner().SetParentLocally(kFigure);
+		unit->GetAniEvent()->playsSoundsInLobby = true;
+		unit->GetAniEvent()->PlayAni(eAnimation::Idle01, { .crossFade = false });
+	}
 	if (AnimationController* controller = Controller())
 		controller->Show();
 	const float ground = Owner().Position().y;
-	const Bounds body = kFigure->Body();
+	const Bounds body = Figure().Body();
 	_height = std::max(body.highest.y - ground, 0.5f);
 	_wholeSize = std::max(_height * 1.42f, body.Size().x * 1.7f);
 	// Some are nothing but a face, and as broad as they are high.
-	const bool hasHead = kFigure->figure && body.Size().x < _height * 0.9f;
-	const Object* head = hasHead ? kFigure->figure->FindBelow("Bip001 Head") : nullptr;
+	const bool hasHead = Figure().figure && body.Size().x < _height * 0.9f;
+	const Object* head = hasHead ? Figure().figure->FindBelow("Bip001 Head") : nullptr;
 	_faceHeight = head != nullptr ? head->Position().y - ground + _height * 0.03f : _height * 0.5f;
 	_faceSize = _height * (head != nullptr ? 0.5f : 1.1f);
 	_rest = 0;
@@ -29,16 +47,24 @@ void GalleryStage::Play(const std::string& state)
 {
 	_state = state;
 	_rest = 0;
-	if (AnimationController* controller = Controller())
-		controller->CrossFadeInSeconds(state, 0.12f);
+	if (const DravixUnit* unit = Unit())
+		unit->GetAniEvent()->PlayAni(EnumFromName<eAnimation>(state));
+	SetSpeed(_speed);
+}
+
+void GalleryStage::SetSpeed(float speed)
+{
+	_speed = speed;
+	if (const DravixUnit* unit = Unit())
+		unit->GetAniEvent()->SetAniSpeed(speed);
 }
 
 void GalleryStage::Settle()
 {
 	_shownTurn = _turn;
 	_shownZoom = _zoom;
-	kFigure->Owner().SetLocalEuler({ 0, _turn, 0 });
-	for (SpringBones* hair : kFigure->Owner().FindAllInTree<SpringBones>())
+	kFigure->SetLocalEuler({ 0, _turn, 0 });
+	for (SpringBones* hair : kFigure->FindAllInTree<SpringBones>())
 		hair->Reset();
 }
 
@@ -59,7 +85,7 @@ void GalleryStage::OnLateFrame()
 	const float share = 1 - std::exp(-12 * GetWorld().RealFrameTime());
 	_shownTurn += (_turn - _shownTurn) * share;
 	_shownZoom += (_zoom - _shownZoom) * share;
-	kFigure->Owner().SetLocalEuler({ 0, _shownTurn, 0 });
+	kFigure->SetLocalEuler({ 0, _shownTurn, 0 });
 
 	const float seen = Blend(_wholeSize, _faceSize, _shownZoom);
 	const Vec3 target = Owner().Position() + Vec3(0, Blend(_height * 0.5f, _faceHeight, _shownZoom), 0);

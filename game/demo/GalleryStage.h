@@ -3,22 +3,25 @@
 
 #include "engine/animation/FigureView.h"
 #include "engine/widget/UIEvents.h"
+#include "game/tables/UnitRows.h"
 
 #include <string>
 
 class AnimationController;
+class DravixUnit;
 
 class GalleryStage : public Component
 {
 	FIELDS(GalleryStage, kFigure, kEye, sideView)
 
 public:
-	/// Addresses are "Model/NAME.model".
+	/// Spawns the character of the bundle with that name, with its first weapon, effects and sounds.
 	void ShowFigure(const std::string& name);
 	/// From its start, and again and again: what ends by itself repeats after a short rest.
 	void Play(const std::string& state);
-	AnimationController* Controller() const { return kFigure->Controller(); }
-	FigureView& Figure() const { return *kFigure; }
+	AnimationController* Controller() const { return Figure().Controller(); }
+	void SetSpeed(float speed);
+	FigureView& Figure() const;
 	/// Of the figure on the stage, in metres.
 	float Height() const { return _height; }
 
@@ -34,10 +37,14 @@ protected:
 	void OnLateFrame() override;
 
 private:
-	FigureView* kFigure = nullptr;
+	Object* kFigure = nullptr; // the turntable
 	Object* kEye = nullptr;
 	float sideView = 0; // degrees that the camera stands beside the figure's front
 
+	DravixUnit* Unit() const;
+
+	UnitRow _row; // the gallery opens without the tables
+	float _speed = 1;
 	std::string _state;
 	float _rest = 0; // seconds since the state has ended
 	float _height = 1.5f;

@@ -68,6 +68,7 @@ public:
 	void PauseFrame();
 	void Resume();
 	void SetMuteSnd(bool mute) { _isMuteSnd = mute; }
+	bool playsSoundsInLobby = false; // where event sounds are otherwise silent
 
 	// Visibility
 

@@ -227,7 +227,7 @@ void EventItems::PutAway(sEffect& effect) const
 
 void EventItems::PlaySound(eSndType type, std::vector<sSndEffect>& sounds) const
 {
-	if (sounds.empty() || Application::Instance().SceneType == eSceneType::Lobby)
+	if (sounds.empty() || (Application::Instance().SceneType == eSceneType::Lobby && !_model.playsSoundsInLobby))
 		return;
 	for (sSndEffect& sound : sounds)
 	{

@@ -9,6 +9,7 @@
 #include "engine/widget/UIEvents.h"
 #include "game/demo/GalleryPages.h"
 #include "game/services/GameContent.h"
+#include "tests/support/model/NullPorts.h"
 
 #include <gtest/gtest.h>
 
@@ -93,6 +94,7 @@ protected:
 		std::vector<TexturePtr> _pictures;
 	};
 
+	NullPorts ports;
 	std::unique_ptr<Window> window;
 	std::unique_ptr<World> world;
 	UIEvents* events = nullptr;

@@ -1,0 +1,413 @@
+#include "game/characters/model/StoryUnit.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/Tween.h"
+#include "game/characters/Spawn.h"
+#include "game/characters/model/FaceController.h"
+
+#include <limits>
+
+static constexpr float kUnitsPerScreen = 5;
+static constexpr float kOffScreen = 6; // story units
+static constexpr Vec3 kParked{ 0, 0, -50000 };
+static constexpr float kListenerBrightness = 0.5f;
+static constexpr float kTimedShakeFactor = 0.02f;
+static constexpr float kTalkSeconds = 1.8f;
+
+static void Tell(const StoryUnit::Callback& callback)
+{
+	if (callback)
+		callback();
+}
+
+/// Replaces the object's tween of that kind; without a duration it ends within the call.
+template <class Kind>
+static void StartTween(Object& object, const Vec3& from, const Vec3& to, float duration, StoryUnit::Callback ended)
+{
+	Kind& tween = object.GetOrAdd<Kind>();
+	tween.finished.Clear();
+	if (ended)
+		tween.finished.Add(std::move(ended));
+	tween.from = from;
+	tween.to = to;
+	tween.duration = duration;
+	tween.Restart();
+	if (duration <= 0)
+		tween.JumpToEnd();
+}
+
+void StoryUnit::Init3DStoryUnit(const std::string& modelPath, Light* storyLight)
+{
+	Owner().SetActive(true);
+	Owner().SetLocalPosition(kParked);
+	const FigureSource source(modelPath);
+	if (!BindModel(source.bundle, source.aniEvent))
+		return;
+	AniEvent& model = *GetAniEvent();
+	SetUnitCustomInfo();
+	SetAudioSource();
+	model.LoadEvent(eResourceLoadType::Lobby, 0, true);
+	model.SetRim();
+	SetShadow();
+	SetSDFLight(storyLight);
+	for (const MaterialPtr& material : model.ListMtrl())
+		if (material->ShaderName() == "DravixToon")
+		{
+			material->SetFloat("_SurfaceType", 1);
+			material->SetPass("ShadowCaster", false);
+		}
+	_face.Bind(Owner());
+	if (FaceController* face = model.AniFace())
+		face->SetEnabled(false); // it must come after the script's weights
+}
+
+void StoryUnit::OnLateFrame()
+{
+	_face.Step(GetWorld().FrameTime());
+	if (FaceController* face = GetAniEvent() != nullptr ? GetAniEvent()->AniFace() : nullptr)
+		face->Show(GetWorld().FrameTime());
+}
+
+void StoryUnit::OnDeactivated()
+{
+	// No callback may reach a story that is being torn down.
+	for (Tween* tween : Owner().FindAllInTree<Tween>(true))
+		if (&tween->Owner() == &Owner() && (Owner().IsDestroyed() || GetWorld().IsChangingScene()))
+			tween->finished.Clear();
+	StopAction();
+	_fade.Cancel();
+	_shake.Cancel();
+	_animation.Cancel();
+}
+
+// Placing ---------------------------------------------------------------------------------------------------------------
+
+float StoryUnit::LocalX(float storyX) const
+{
+	const Camera* camera = Camera::FindMain(GetWorld());
+	return camera != nullptr ? storyX / kUnitsPerScreen * (camera->orthographicSize * camera->Aspect() * 2) : storyX;
+}
+
+Vec3 StoryUnit::SetRest(float storyX, float y)
+{
+	// Whoever places a parked character wants it seen.
+	if (Owner().LocalPosition().z == kParked.z)
+		SetZAxis(0);
+	_lastX = storyX;
+	return _originPos = { LocalX(storyX), y, Owner().LocalPosition().z };
+}
+
+void StoryUnit::Move(const Vec3& from, const Vec3& to, float duration, Callback ended)
+{
+	Owner().SetActive(true);
+	StartTween<TweenPosition>(Owner(), { from.x, from.y, to.z }, to, duration, std::move(ended));
+}
+
+void StoryUnit::SetLoadData(const Vec2& targetPos, const StoryTiming& timing)
+{
+	Note(timing);
+	const Vec3 from = Owner().LocalPosition();
+	Move(from, SetRest(targetPos.x, targetPos.y), timing.Time, {});
+}
+
+void StoryUnit::SetCharNowData(
+	eVN_Char_Set_Type moveType, float value, eAnimation bodyAni, eAnimation bodyAniEnd, const StoryTiming& timing)
+{
+	if (!Owner().IsActiveSelf())
+	{
+		Owner().SetActive(true);
+		RestoreLooks();
+	}
+	Note(timing);
+	SetAnimation(bodyAni, bodyAniEnd);
+	const Vec3 here = Owner().LocalPosition();
+	using enum eVN_Char_Set_Type;
+	switch (moveType)
+	{
+	case LEFT:
+	case RIGHT:
+		Move({ LocalX(moveType == LEFT ? -kOffScreen : kOffScreen), here.y, 0 }, SetRest(value, here.y), timing.Time, {});
+		break;
+	case ROTATION:
+		SetRotation(value, timing, {});
+		break;
+	case HEIGHT:
+		Move(here, SetRest(here.x / LocalX(1), value), timing.Time, {});
+		break;
+	case NONE:
+	case BLANK:
+		Move(here, SetRest(value, here.y), 0, {});
+		break;
+	}
+}
+
+void StoryUnit::SetMoveData(float x, const StoryTiming& timing, Callback ended)
+{
+	Note(timing);
+	const Vec3 here = Owner().LocalPosition();
+	Move(here, SetRest(x, here.y), timing.Time, std::move(ended));
+}
+
+void StoryUnit::MoveToXPos(float startX, float endX, float duration, Callback ended)
+{
+	const Vec3 here = Owner().LocalPosition();
+	Move({ LocalX(startX), here.y, here.z }, { LocalX(endX), here.y, here.z }, duration, std::move(ended));
+}
+
+void StoryUnit::SetRotation(float yaw, const StoryTiming& timing, Callback ended)
+{
+	Note(timing);
+	// A tween on an inactive object would never end, and the story would wait for good.
+	const float duration = Owner().IsActive() ? timing.Time : 0;
+	StartTween<TweenRotation>(Owner(), Owner().LocalEuler(), { 0, yaw, 0 }, duration, std::move(ended));
+}
+
+void StoryUnit::SetScale(float scale, const StoryTiming& timing, Callback ended)
+{
+	Note(timing);
+	StartTween<TweenScale>(Owner(), Owner().LocalScale(), Vec3(scale), Owner().IsActive() ? timing.Time : 0, std::move(ended));
+}
+
+void StoryUnit::SetZAxis(int z)
+{
+	_originPos.z = static_cast<float>(z);
+	if (TweenPosition* move = Owner().Find<TweenPosition>())
+		move->from.z = move->to.z = _originPos.z;
+	Owner().SetLocalPosition({ Owner().LocalPosition().x, Owner().LocalPosition().y, _originPos.z });
+}
+
+void StoryUnit::OnScreenSizeChangeCallback()
+{
+	_originPos.x = LocalX(_lastX);
+	Owner().SetLocalPosition({ _originPos.x, Owner().LocalPosition().y, Owner().LocalPosition().z });
+}
+
+// Fades and shakes ------------------------------------------------------------------------------------------------------
+
+void StoryUnit::RestoreLooks()
+{
+	if (AniEvent* model = GetAniEvent())
+	{
+		model->RestoreOriginalColor();
+		for (const MaterialPtr& material : model->ListMtrl())
+			material->SetPass("Outline", true);
+	}
+	for (const AttachObject* piece : AttachedPieces())
+	{
+		piece->RestoreOriginalSurfaceType();
+		piece->SetOriginalAlphaRatio(1);
+	}
+	if (Shadow() != nullptr)
+		Shadow()->SetEnabled(true);
+}
+
+void StoryUnit::PlayFade(eVNProduction fadeType, float x, float duration, Callback ended)
+{
+	_fade.Cancel();
+	Owner().SetActive(true);
+	_fadeType = fadeType == eVNProduction::FADE_OUT ? eStoryFadeType::OUT : eStoryFadeType::IN;
+	if (_fadeType == eStoryFadeType::IN)
+		Owner().SetLocalPosition(SetRest(x, Owner().LocalPosition().y));
+	if (duration > 0 && GetAniEvent() != nullptr)
+	{
+		_fade.Start(Fade(duration, std::move(ended)));
+		return;
+	}
+	EndFade();
+	Tell(ended);
+}
+
+Task StoryUnit::Fade(float duration, Callback ended)
+{
+	AniEvent& model = *GetAniEvent();
+	const bool isIn = _fadeType == eStoryFadeType::IN;
+	model.SetMaterialFadeSettings();
+	for (const MaterialPtr& material : model.ListMtrl())
+		material->SetPass("Outline", isIn);
+	for (const AttachObject* piece : AttachedPieces())
+		piece->SetShaderFloat("_SurfaceType", 1);
+	Shadow()->SetEnabled(isIn);
+	for (float time = 0; time < duration;)
+	{
+		time += GetWorld().FrameTime();
+		const float alpha = Clamp01(isIn ? time / duration : 1 - time / duration);
+		model.MultiPlyShaderAlpha("_BaseColor", alpha);
+		for (const AttachObject* piece : AttachedPieces())
+			piece->SetOriginalAlphaRatio(alpha);
+		co_await NextFrame();
+	}
+	EndFade();
+	Tell(ended);
+}
+
+void StoryUnit::EndFade()
+{
+	const eStoryFadeType type = std::exchange(_fadeType, eStoryFadeType::NONE);
+	if (type == eStoryFadeType::NONE)
+		return;
+	if (AniEvent* model = GetAniEvent())
+		model->BackUpMaterialFadeSettings();
+	// Also after a fade-out: whichever command shows it next must not find it transparent.
+	RestoreLooks();
+	if (type == eStoryFadeType::OUT)
+		Owner().SetActive(false);
+	else
+		Owner().SetLocalPosition(_originPos);
+}
+
+void StoryUnit::StopFade()
+{
+	_fade.Cancel();
+	EndFade();
+}
+
+void StoryUnit::PlayShake(float duration, bool isOn, float amount, Callback ended)
+{
+	StopShake();
+	Owner().SetActive(true);
+	_originPos = Owner().LocalPosition();
+	if (amount > 0 && !isOn)
+	{
+		_shake.Start(Shake(duration, amount * kTimedShakeFactor, std::move(ended)));
+		return;
+	}
+	if (amount > 0)
+		_shake.Start(Shake(std::numeric_limits<float>::infinity(), amount, {}));
+	Tell(ended);
+}
+
+Task StoryUnit::Shake(float duration, float amplitude, Callback ended)
+{
+	for (; duration > 0; duration -= GetWorld().FrameTime())
+	{
+		if (!_isDisplayOther)
+			Owner().SetLocalPosition(_originPos + Vec3(_random.InUnitCircle() * amplitude, 0));
+		co_await NextFrame();
+	}
+	Owner().SetLocalPosition(_originPos);
+	Tell(ended);
+}
+
+void StoryUnit::StopShake()
+{
+	if (_shake.IsRunning())
+		Owner().SetLocalPosition(_originPos);
+	_shake.Cancel();
+}
+
+void StoryUnit::StopAction()
+{
+	if (!std::exchange(_isSkip, true))
+		return;
+	StopShake();
+	StopFade();
+	for (Tween* tween :
+		std::initializer_list<Tween*>{ Owner().Find<TweenPosition>(), Owner().Find<TweenRotation>(), Owner().Find<TweenScale>() })
+		if (tween != nullptr && tween->IsEnabled())
+			tween->JumpToEnd();
+}
+
+// Acting ----------------------------------------------------------------------------------------------------------------
+
+void StoryUnit::SetStoryUnitState(eStoryUnitStateType state)
+{
+	Owner().SetActive(true);
+	_state = state;
+	AniEvent* model = GetAniEvent();
+	if (model == nullptr)
+		return;
+	const bool listens = state == eStoryUnitStateType::Listen;
+	if (listens)
+		model->Dim(kListenerBrightness);
+	else
+		model->RestoreOriginalColor();
+	for (const AttachObject* piece : AttachedPieces())
+		piece->MultiplyShaderColor(listens ? kListenerBrightness : 1);
+	if (FaceController* face = model->AniFace())
+		face->Talk(state == eStoryUnitStateType::Talk ? kTalkSeconds : 0);
+}
+
+void StoryUnit::PlayOrIdle(eAnimation type) const
+{
+	GetAniEvent()->PlayAni(GetAniEvent()->HasAni(type) ? type : eAnimation::Idle01);
+}
+
+void StoryUnit::SetAnimation(eAnimation start, eAnimation end)
+{
+	if (start == eAnimation::None || GetAniEvent() == nullptr)
+		return;
+	Owner().SetActive(true);
+	_animation.Start(PlayInTurn(start, end));
+}
+
+Task StoryUnit::PlayInTurn(eAnimation start, eAnimation end)
+{
+	PlayOrIdle(start);
+	if (end == eAnimation::None)
+		co_return;
+	const AniEvent& model = *GetAniEvent();
+	co_await Until([&] { return !model.HasAni(start) || model.IsAniPlaying(start, true) == eAniPlayingState::End; });
+	PlayOrIdle(end);
+}
+
+void StoryUnit::SetFaceAninmation(eFaceAnimation type)
+{
+	Owner().SetActive(true);
+	if (const AniEvent* model = GetAniEvent())
+		model->PlayFaceAni(type);
+}
+
+void StoryUnit::SetFaceBlendShapes(std::string_view blendString, float time, Callback ended)
+{
+	Owner().SetActive(true);
+	_face.Start(blendString, time, std::move(ended));
+}
+
+void StoryUnit::SetEmotionObj(std::string_view name, bool active, const Callback& ended) const
+{
+	if (Object* emotion = Owner().FindBelow(name); emotion != nullptr && name.size() > 2 && ToLower(name.substr(0, 2)) == "em")
+		emotion->SetActive(active);
+	else
+		Log::Error("'" + Owner().Path() + "' has no emotion object '" + std::string(name) + "'.");
+	Tell(ended);
+}
+
+void StoryUnit::SetWeapon(const std::vector<std::string>& paths, const std::vector<std::string>& boneNames, bool show)
+{
+	AniEvent* model = GetAniEvent();
+	if (model == nullptr)
+		return;
+	Costume().SetWeaponAttachStoryUnit(paths, boneNames, show);
+	model->Rebind();
+	PlayOrIdle(model->curAniType());
+	model->VisibleWeapon(show); // the script's word, not the state's
+}
+
+static StoryUnit* Placed(StoryUnit* unit, const std::string& modelPath, Object* parent, Light* storyLight, float scale)
+{
+	if (unit == nullptr)
+		return nullptr;
+	if (parent == nullptr) // the story has closed during the load
+	{
+		unit->Owner().DestroyNow();
+		return nullptr;
+	}
+	unit->Owner().SetParentLocally(parent);
+	unit->Owner().SetLocalPose(Vec3(0), Quat(), Vec3(scale));
+	unit->Init3DStoryUnit(modelPath, storyLight);
+	return unit;
+}
+
+StoryUnit* CreateStoryUnit(const std::string& modelPath, Object& parent, Light* storyLight, float defaultScale)
+{
+	StoryUnit* unit = CreateOwner<StoryUnit>(FigureSource(modelPath), eLayer::VisualNovel);
+	return Placed(unit, modelPath, &parent, storyLight, defaultScale);
+}
+
+TaskOf<StoryUnit*> CreateStoryUnitAsync(std::string modelPath, Ref<Object> parent, Ref<Light> storyLight, float defaultScale)
+{
+	StoryUnit* unit = co_await CreateOwnerAsync<StoryUnit>(FigureSource(modelPath), eLayer::VisualNovel);
+	co_return Placed(unit, modelPath, parent.Get(), storyLight.Get(), defaultScale);
+}

@@ -1,0 +1,222 @@
+#include "FigureWorld.h"
+#include "game/characters/model/StoryUnit.h"
+#include "game/characters/stage/LobbyUnitManager.h"
+#include "game/characters/stage/RenderTargetChar.h"
+#include "game/characters/stage/WeaponPrefabManager.h"
+#include "tests/support/Errors.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+static constexpr int kKai = 1, kMomo = 2, kAkane = 7;
+
+struct Characters : testing::Test, FigureWorld
+{
+	using FigureWorld::Run;
+	std::size_t UnitCount() { return world.FindAll<DravixUnit>(true).size(); }
+	std::string File(const std::string& address) { return world.Get<Assets>().ReadFile(address).value(); }
+};
+
+TEST_F(Characters, EveryRowSpawnsWithItsWeaponAndPlaysItsSkill)
+{
+	for (const UnitRow& row : info.GameTable->Units)
+	{
+		SCOPED_TRACE(row.Model.Str());
+		saved.SetValue(eSAVETYPE::GRAPHIC_CHAR_QUALITY_LEVEL, row.ID % 2 == 0);
+		DravixUnit* unit = CreateDravixUnit(row, 0, true);
+		ASSERT_NE(unit, nullptr);
+		EXPECT_EQ(unit->AssetPath.ends_with("_LOD1.prefab"), row.ID % 2 != 0);
+		EXPECT_EQ(unit->AttachedPieces().empty(), row.Weapon.empty());
+		int hits = 0;
+		unit->GetAniEvent()->OnAniEvent = [&](const sEvent&) { ++hits; };
+		Run(unit->GetAniEvent()->PlayAni(eAnimation::QuestSkill1));
+		EXPECT_GT(hits, 0);
+		unit->Owner().DestroyNow();
+	}
+	EXPECT_TRUE(world.FindAll<Drawable>(true).empty()) << "effects go with their unit";
+}
+
+TEST_F(Characters, EventsFireOnceInWindowsAndOnEveryPass)
+{
+	AniEvent& model = *CreateDravixUnit(Row(kKai), 0, false)->GetAniEvent();
+	const auto count = [&](eAnimation state, sEvent event, float passes, PlayOptions options = {}) {
+		const sAniInfo settings = *model.GetAniInfo(state);
+		const EventTable whole = model.dicAniEvent();
+		model.SetEvents({ { settings, { event } } }, 0, false);
+		int fired = 0;
+		model.OnAniEvent = [&](const sEvent&) { ++fired; };
+		Run(model.PlayAni(state, options) * passes);
+		model.SetEvents(whole, 0, false);
+		return fired;
+	};
+	using enum eBehaviour;
+	const eAnimation skill = eAnimation::QuestSkill1;
+	EXPECT_EQ(count(skill, { .behaviour = Attack }, 0), 1) << "frame 0 fires within the call";
+	EXPECT_EQ(count(skill, { .behaviour = Attack, .frame = 5 }, 2), 1);
+	EXPECT_NEAR(count(skill, { .behaviour = Attack, .frame = 3, .endFrame = 9 }, 1), 11, 1);
+	EXPECT_EQ(count(skill, { .behaviour = KnockBackStart, .frame = 3, .endFrame = 9 }, 1), 1);
+	EXPECT_EQ(count(skill, { .behaviour = Attack }, 1, { .ignoreEvent = true }), 0);
+	EXPECT_EQ(count(skill, { .behaviour = HideUnit }, 1, { .ignoreEvent = true }), 1);
+	EXPECT_EQ(count(eAnimation::Idle01, { .behaviour = Attack, .frame = 5 }, 2.5f), 3);
+}
+
+TEST_F(Characters, ADamagedEventFileThrowsAndNothingWorse)
+{
+	const std::string events = File("106_kai/Anievent/106_kai.bytes"), sounds = File("106_kai/Anievent/106_kai_snd.bytes");
+	const EventTable sound = ReadEventFile(events);
+	EXPECT_ANY_THROW(ReadEventFile(events.substr(0, events.size() - 1)));
+	EventTable none;
+	EXPECT_ANY_THROW(ReadSoundEventFile(sounds, none));
+	Random random(1);
+	int refused = 0;
+	for (int round = 0; round < 1500; ++round)
+	{
+		std::string bytes = round % 2 == 0 ? events : sounds;
+		for (int i = 0; i <= round % 8; ++i)
+			bytes[random.Range(0, std::ssize(bytes))] = static_cast<char>(round % 3 == 0 ? ',' : random.Next());
+		try
+		{
+			EventTable table = round % 2 == 0 ? ReadEventFile(bytes) : sound;
+			if (round % 2 != 0)
+				ReadSoundEventFile(bytes, table);
+		}
+		catch (const std::exception&)
+		{
+			++refused;
+		}
+	}
+	EXPECT_GT(refused, 0);
+}
+
+TEST_F(Characters, WhatIsMissingIsNamedAndTheRestStands)
+{
+	UnitRow row = Row(kKai);
+	row.Weapon = "broom";
+	ExpectError("no weapon 'broom'");
+	EXPECT_GT(CreateDravixUnit(row, 0, false)->GetAniEvent()->PlayAni(eAnimation::Idle01), 0);
+	row.AniEvent = "nobody";
+	ExpectError("Anievent/nobody.prefab");
+	EXPECT_EQ(CreateDravixUnit(row, 0, false), nullptr);
+	EXPECT_EQ(world.FindAll<AniEvent>(true).size(), 1U);
+}
+
+TEST_F(Characters, DimmingAndFlashesLeaveNoTrace)
+{
+	DravixUnit& unit = *CreateDravixUnit(Row(kKai), 0, false);
+	AniEvent& model = *unit.GetAniEvent();
+	const Color base = model.GetShaderColor("_BaseColor", 0), rim = model.GetShaderColor("_RimColor", 0);
+	model.PlayAni(eAnimation::Idle01);
+	model.SetFlash({ 1, 0, 0, 1 }, 0.5f, 1.2f, 0.1f);
+	model.SetFlash({ 0, 1, 0, 1 }, 0.5f, 1.2f, 0.1f);
+	Run(0.3f);
+	EXPECT_EQ(model.GetShaderColor("_RimColor", 0), rim);
+	model.Dim(0.5f);
+	unit.ChangeWeapon(Row(kKai), 101);
+	EXPECT_EQ(model.GetShaderColor("_BaseColor", 0), base);
+	EXPECT_FALSE(model.shyFaceMeshObj()->IsActive());
+}
+
+TEST_F(Characters, ALoadBelongsToItsOwnScreen)
+{
+	LobbyUnitManager& stage = LobbyUnitManager::Instance();
+	auto &below = AddController<LobbyUnitController>(), &above = AddController<LobbyUnitController>();
+	stage.Init(below);
+	stage.InitLobbyUnit(below, Row(kAkane));
+	const TaskHandle replacing = stage.InitLobbyUnit(below, Row(kKai));
+	stage.Init(above);
+	const TaskHandle closed = stage.InitLobbyUnit(above, Row(kMomo));
+	stage.DestroyUnit(above);
+	EXPECT_FALSE(closed.IsRunning());
+	Await(replacing);
+	EXPECT_EQ(UnitCount(), 1U);
+	stage.ReEnableUnit(below);
+	const Ref<LobbyUnit> shown = stage.Unit();
+	ASSERT_TRUE(shown);
+	EXPECT_EQ(shown->TableId, kKai);
+	stage.InitLobbyUnit(below, Row(kKai), { .weaponTID = 101, .zoomRatio = 0.5f });
+	EXPECT_EQ(stage.Unit(), shown.Get());
+	EXPECT_FLOAT_EQ(stage.ZoomValue(), 1.4f);
+
+	const TaskHandle orphan = stage.InitLobbyUnit(below, Row(kMomo));
+	below.Owner().DestroyNow();
+	Await(orphan);
+	EXPECT_EQ(UnitCount(), 0U);
+}
+
+TEST_F(Characters, ADragTurnsTheFigure)
+{
+	LobbyUnitManager& stage = LobbyUnitManager::Instance();
+	auto& controller = AddController<LobbyUnitController>();
+	controller.Rotate = true;
+	stage.Init(controller);
+	Await(stage.InitLobbyUnit(controller, Row(kKai)));
+	Run(0.05f);
+	world.Get<Input>().Press(0, { 640, 360 });
+	Run(kFrame);
+	world.Get<Input>().Move(0, { 540, 360 });
+	Run(kFrame);
+	EXPECT_NEAR(controller.Root().LocalEuler().y, 200, 0.1f);
+}
+
+TEST_F(Characters, AStoryCharacterFadesAndSkipsOnTheSecondRequest)
+{
+	StoryUnit& unit = *CreateStoryUnit("106_kai/106_kai", world.Create("Story"), nullptr);
+	int ended = 0;
+	unit.SetMoveData(2, { .Time = 5, .Next = 0 }, [&] { ++ended; });
+	unit.StopAction();
+	EXPECT_EQ(ended, 0);
+	unit.StopAction();
+	EXPECT_EQ(ended, 1);
+	EXPECT_EQ(unit.Owner().LocalPosition(), Vec3(2, 0, 0));
+	unit.PlayFade(eVNProduction::FADE_OUT, 0, 0.2f, [&] { ++ended; });
+	Run(0.4f);
+	EXPECT_EQ(ended, 2);
+	EXPECT_FALSE(unit.Owner().IsActive());
+	unit.SetFaceBlendShapes("FaceAngry 200, lone", 0.1f, [&] { ++ended; });
+	Run(0.3f);
+	EXPECT_EQ(ended, 3);
+	const SkinnedRenderer& face = *unit.Owner().FindBelow("face")->Find<SkinnedRenderer>();
+	EXPECT_EQ(face.BlendShapeWeight(face.FindBlendShape("FaceAngry")), 100);
+	EXPECT_EQ(unit.GetAniEvent()->GetShaderColor("_BaseColor", 0).a, 1);
+}
+
+TEST(CharacterPictures, StagesBetweenWidgets)
+{
+	if (std::getenv("DISPLAY") == nullptr)
+		GTEST_SKIP() << "Drawing needs a display.";
+	const Window window({ .width = 1280, .height = 720, .waitsForScreen = false });
+	FigureWorld game(&window);
+	Camera& backdrop = game.world.Create("Backdrop").Add<Camera>();
+	backdrop.cullingMask = 0;
+	LobbyUnitManager& stage = LobbyUnitManager::Instance();
+	const auto show = [&](float x, int id, const ShownUnit& how) {
+		auto& controller = game.AddController<LobbyUnitController>(x);
+		stage.Init(controller);
+		game.Await(stage.InitLobbyUnit(controller, game.Row(id), how));
+	};
+	show(-500, kAkane, { .awakeAnim = eAnimation::BattleIdle });
+	show(-270, kKai, { .colorRatio = 0.5f });
+	show(-60, kMomo, {});
+	stage.Unit()->GetAniEvent()->SetFlash({ 1, 0.4f, 0.3f, 1 }, 0.5f, 1.2f, 9);
+	show(220, kAkane, { .zoomRatio = 1 });
+
+	const UnitWeaponRow& weapon = *game.info.GameTable->FindUnitWeapon(701);
+	game.info.WeaponPrefabInfo.kWeaponList.push_back({ .WeaponType = weapon.WeaponType,
+		.LightRot = { 35, 25, 0 },
+		.ModelInfoList = { { .ModelType = eWeaponModel::R, .Rotation = { -80, 90, 0 }, .Scale = 0.6f } } });
+	WeaponPrefabManager::Instance().Init(game.AddController<WeaponPrefabController>(520));
+	game.Await(WeaponPrefabManager::Instance().InitWeaponPrefab(weapon));
+	game.info.EquipmentUnitInfo.kBossList.push_back({ .AniEvent = "boss_301", .Height = -0.66f, .YAxis = 180 });
+	game.Await(RenderTargetChar::Instance().InitRenderTargetBoss(*game.info.GameTable->FindBoss(301)));
+	game.Run(0.1f);
+
+	Renderer& renderer = game.world.Get<Renderer>();
+	const std::string folder = DRAVIX_SOURCE_DIR "/build/shots";
+	std::filesystem::create_directories(folder);
+	EXPECT_TRUE(renderer.SaveScreenshot(folder + "/characters-stages.png"));
+	const TexturePtr boss = renderer.Read(*RenderTargetChar::Instance().Target());
+	std::ofstream(folder + "/characters-texture.png", std::ios::binary) << boss->ToPng();
+	EXPECT_GT(boss->Pixel(boss->Width() / 2, boss->Height() / 2).a, 0.9f);
+	EXPECT_EQ(boss->Pixel(2, 2).a, 0);
+}
