@@ -37,6 +37,8 @@ public:
 			LastHitPass();
 		// Heals, revivals and set HP may all name more than the unit can hold.
 		_unit.SetHP(std::min(_unit.GetHP(), _unit.MaxHp));
+		if (_unit.IsDead || _flags.actionLast)
+			_unit.SetHP(std::max(_unit.GetHP(), 0));
 		return { _record, _shownKind, _toShield, _toHp, _shieldBroke, _flags.actionLast, _flags.isJoin, UnitStatus(_unit) };
 	}
 
@@ -273,7 +275,11 @@ AppliedRecord SetActionData(BattleField& field, Fighter& receiver, const Record&
 	if (HpUp <= kind && kind <= EvdUp)
 		receiver.OriginStats[static_cast<size_t>(kind) - static_cast<size_t>(HpUp)] += record.AfterStats();
 	if (kind == HpUp)
-		receiver.MaxHp += record.AfterStats();
+	{
+		// Handicaps may add up to everything, but nobody enters a battle fallen.
+		receiver.MaxHp = std::max(1, receiver.MaxHp + record.AfterStats());
+		receiver.SetHP(std::max(1, receiver.GetHP()));
+	}
 	else if (kind == RelationGaugeUpRate)
 		receiver.RelationGaugeUpRate += record.RelationGaugeUpRate();
 	else if (kind == RelationGaugeFix)

@@ -14,7 +14,7 @@ struct UnitStatus
 {
 	explicit UnitStatus(const Fighter& unit);
 
-	int HP; // counted down hit by hit, and below 0 after a blow that was more than enough
+	int HP; // counted down hit by hit, so it may be below 0 until the receiver's last record
 	int MaxHp;
 	int Turn;
 	int raidLevel;
