@@ -45,6 +45,10 @@ endfunction()
 # The standard headers that nearly every file includes are compiled once, for all targets together. Folders whose files all
 # include one large header of ours share a second set with it, for it is most of the work in each of them.
 function(dravix_precompile target)
+	if("${ARGN}" STREQUAL game/state/GameInfo.h)
+		# The model. A damaged save or a faulty server may bring any number, and sums of them must not be undefined: they wrap.
+		target_compile_options(${target} PRIVATE -fwrapv)
+	endif()
 	if(NOT DRAVIX_PCH)
 		return()
 	endif()
@@ -136,7 +140,11 @@ function(dravix_tests folder)
 		dravix_link_components(${target})
 	endif()
 	target_compile_definitions(${target} PRIVATE DRAVIX_SOURCE_DIR="${CMAKE_SOURCE_DIR}" DRAVIX_BUILD_DIR="${CMAKE_BINARY_DIR}")
-	dravix_precompile(${target})
+	if(ARG_PLAYER)
+		dravix_precompile(${target} tests/support/game/Precompiled.h)
+	else()
+		dravix_precompile(${target} gtest/gtest.h)
+	endif()
 	# Without a display the tests that draw skip themselves, so that leaks can be looked for in all of this run.
 	gtest_discover_tests(${target} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} DISCOVERY_MODE PRE_TEST
 		PROPERTIES TIMEOUT 300 ENVIRONMENT_MODIFICATION "DISPLAY=unset:")

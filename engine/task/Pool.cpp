@@ -59,7 +59,7 @@ void Pool::Return(void* memory, std::size_t size)
 {
 	if (size > kLargest)
 	{
-		::operator delete(memory, size);
+		::operator delete(memory);
 		return;
 	}
 	SizeClass& blocks = classes[(size + kGrain - 1) / kGrain];
