@@ -8,11 +8,13 @@ import sys
 import xml.etree.ElementTree as ElementTree
 
 
+def read_colors(theme):
+    return {value.get("name"): "#" + value.get("is")[:6] for value in ElementTree.parse(theme).getroot().iter("value")}
+
+
 class Frames:
     def __init__(self, theme, folder):
-        self.colors = {}
-        for value in ElementTree.parse(theme).getroot().iter("value"):
-            self.colors[value.get("name")] = "#" + value.get("is")[:6]
+        self.colors = read_colors(theme)
         self.folder = folder
         os.makedirs(folder, exist_ok=True)
 

@@ -1,0 +1,286 @@
+"""Icons of items, artifacts, skills, buffs, goods and marks, and the rarity frames. Each function yields (address, drawing)."""
+
+import math
+
+from art import Drawing, lit, mix, shaded
+
+GOLD, BRONZE, SILVER, PAPER = "#ffc233", "#d98a52", "#b9c6de", "#f4e3c1"
+RED, ORANGE, GREEN, TEAL, BLUE, SKY, VIOLET, PINK = "#ff5d5d", "#ff9440", "#56d364", "#35d0c0", "#4a9dff", "#6fd8ff", "#b26bff", "#ff7fb6"
+SPRITE = "Atlas/Theme.atlas/"
+
+ATTRIBUTES = {1: ("fire", "Destruction"), 2: ("cog", "Technique"), 3: ("feather", "Agility"), 4: ("yin-yang", "Balance")}
+CLASSES = {1: ("broadsword", RED), 2: ("checked-shield", BLUE), 3: ("health-normal", GREEN)}
+WEEKDAYS = {1: ("moon", "#c9b8ff"), 2: ("small-fire", RED), 3: ("drop", BLUE), 4: ("oak-leaf", GREEN), 5: ("gold-bar", GOLD),
+            6: ("ringed-planet", BRONZE), 7: ("sun", ORANGE)}
+STATS = {"hp": ("hearts", PINK), "atk": ("broadsword", RED), "def": ("checked-shield", BLUE), "crate": ("on-target", ORANGE),
+         "chmg": ("spiky-explosion", GOLD), "res": ("bolt-shield", VIOLET), "acc": ("eye-target", SKY), "evd": ("dodging", GREEN)}
+RARITIES = ("Common", "Common", "Uncommon", "Rare", "Epic", "Legend", "Boss")  # by number; 0 is what has none
+
+ITEMS = {
+    101001: ("folded-paper", PAPER), 101002: ("notebook", GREEN), 101003: ("scroll-unfurled", GOLD),
+    101011: ("kebab-spit", RED), 101012: ("cookie", "#e0a868"), 101013: ("jelly-beans", GREEN), 101014: ("bowl-of-rice", PAPER),
+    104003: ("white-book", BLUE), 104004: ("book-cover", VIOLET), 104005: ("spell-book", GOLD), 107010: ("discussion", VIOLET),
+    109001: ("powder", TEAL), 109002: ("ringing-bell", BRONZE), 110001: ("clover", GREEN), 115001: ("pencil-ruler", BLUE),
+    106001: ("sport-medal", SKY), 116001: ("star-medal", GOLD), 117001: ("love-letter", PINK), 117002: ("key", GOLD),
+    112001: ("id-card", SKY), 118001: ("token", PINK), 120001: ("sandwich", "#ffcf87"),
+}
+STAMPS = {111001: ("crossed-swords", ORANGE), 111002: ("magic-gate", BLUE), 111003: ("linked-rings", PINK), 111004: ("falling-star", VIOLET)}
+ARTIFACTS = [("perspective-dice-six-faces-random", SILVER), ("crystal-shine", RED), ("crystal-cluster", GREEN), ("emerald", BLUE),
+             ("topaz", ORANGE), ("mineral-heart", PINK), ("rupee", SKY), ("diamond-ring", GOLD), ("gem-pendant", VIOLET)]
+PARTS = {"Power_Alpha": "Weapon", "Health_Alpha": "Head", "Shield_Alpha": "Shield", "Power_Beta": "Hand", "Health_Beta": "Body",
+         "Shield_Beta": "Shoes", "Module_Alpha": "Acce1", "Module_Beta": "Acce2"}
+SETS = {"Life": ("fried-eggs", GOLD), "Offense": ("megaphone", RED), "Defense": ("book-pile", BLUE), "Speed": ("running-shoe", GREEN),
+        "Critical_Rate": ("pencil", ORANGE), "Destroy": ("fountain-pen", PINK), "Accuracy": ("magnifying-glass", SKY),
+        "Resistance": ("headphones", VIOLET)}
+
+# By figure: its colour, and its four skills.
+SKILLS = {
+    101: ("#f0524f", "saber-slash", "pointy-sword", "sunset", "flying-flag"),
+    102: ("#7d6bff", "sparkles", "falling-star", "fairy-wand", "star-swirl"),
+    103: ("#3f8cf0", "crossed-pistols", "bullseye", "heavy-bullets", "crosshair"),
+    104: ("#f58a33", "hammer-drop", "flat-hammer", "hammer-nails", "gears"),
+    105: ("#49b85c", "acorn", "berries-bowl", "arrow-cluster", "windy-stripes"),
+    106: ("#22b5c4", "spear-hook", "cape", "sprint", "thumb-up"),
+    107: ("#5a5fd6", "envelope", "secret-door", "thrown-daggers", "night-sky"),
+    108: ("#7f93b5", "sword-slice", "sword-spin", "quake-stomp", "meditation"),
+    109: ("#f573a8", "syringe", "coffee-mug", "stethoscope", "sticking-plaster"),
+    110: ("#b98446", "shield-bash", "closed-doors", "castle", "oak"),
+    111: ("#9350c9", "bookmarklet", "coins-pile", "silence", "spectacles"),
+    112: ("#ee6fc9", "handheld-fan", "flower-twirl", "musical-notes", "ballerina-shoes"),
+    201: ("#e8a72f", "jelly", "spinning-top", "dripping-honey", "slime"),
+    202: ("#a07a55", "wood-stick", "clockwise-rotation", "wood-pile", "scarecrow"),
+    301: ("#c08a2e", "bell-shield", "gong", "sound-waves", "ancient-columns"),
+}
+BONDS = ("sushis", "conversation", "owl", "basket", "check-mark", "candle-light")
+AURAS = {"ATK": STATS["atk"], "DEF": STATS["def"], "HP": STATS["hp"], "CRI_RATE": STATS["crate"], "SPD": ("wingfoot", GREEN)}
+
+STAT_BUFFS = {"Atk": "broadsword", "Def": "checked-shield", "Spd": "wingfoot", "CriRate": "on-target", "CriDmg": "spiky-explosion",
+              "CriRes": "bolt-shield", "Acc": "eye-target", "Evd": "dodging"}
+BUFFS = {"HealTurn": "heart-plus", "Strengthen": "biceps", "DmgBlock": "shieldcomb", "DmgBlockCount": "shield-echoes",
+         "DmgReflect": "shield-reflect", "AllyProtection": "surrounded-shield", "DeBuffBlock": "umbrella", "CountAttack": "sword-clash",
+         "Shield": "shield", "ShieldHp": "healing-shield", "ShieldAtk": "spiked-shield", "ShieldDef": "edged-shield",
+         "Athanasia": "angel-wings", "Stealth": "hood", "OverCharge": "battery-100", "BloodBond": "chained-heart"}
+DEBUFFS = {"Poison": "poison-bottle", "Stun": "knocked-out-stars", "Freeze": "snowflake-2", "Sleep": "night-sleep",
+           "ActiveSkillBlock": "sword-break", "PassiveSkillBlock": "padlock", "Provocation": "angry-eyes", "HealRateDown": "heart-minus",
+           "BuffBlock": "interdiction", "Weaken": "cracked-shield", "PoisonDmg": "poison-gas", "Bleeding": "droplets", "Confuse": "spiral-bloom",
+           "Restraint": "crossed-chains", "Burn": "flame", "ElecShock": "electric", "BleedingDmg": "claw-slashes", "BurnDmg": "fire-ring",
+           "BloodMark": "paw-print", "Target": "targeted", "Monboss": "crown", "Dispositionboss": "calendar", "Absorb": "vortex"}
+ACCOUNT_OPTIONS = {
+    "AOUp_Stage_UnitExp_0": ("graduate-cap", SKY), "AOUp_Stage_Gold_0": ("two-coins", GOLD), "AOUp_TicketRegen_MaxCnt_1": ("power-lightning", GREEN),
+    "AOUp_Stage_MultiMaxCnt_0": ("stack", VIOLET), "AOUp_Stage_RewardValue_0": ("present", PINK), "AOUp_TicketDaily_MaxCnt_2": ("ticket", BLUE),
+    "AODn_Stage_APCost_0": ("battery-50", TEAL), "AODn_Equip_UnEquipPrice_0": ("unplugged", ORANGE), "AODn_Equip_LvUpCost_0": ("anvil", SILVER),
+    "AOUp_School_DepartmentRewardValue_0": ("briefcase", BRONZE), "AOUp_School_DonationRewardValue_0": ("piggy-bank", PINK),
+    "AOUp_Stage_TacticsRewardValue_0": ("chess-knight", RED),
+}
+GOODS = {"Gold": ("two-coins", GOLD), "Cash": ("cut-diamond", SKY), "TCash": ("fire-gem", VIOLET), "AcademyCoin": ("crown-coin", ORANGE),
+         "DesireGacha": ("star-key", PINK), "Ticket": ("power-lightning", "#c6ee3c"), "CampusDungeon": ("ticket", BLUE),
+         "Arena": ("trophy-cup", ORANGE), "AcademyHeart": ("hearts", PINK), "AcademyRaid": ("war-pick", RED), "AutoBattle": ("wingfoot", GREEN)}
+# A heap: the glyph, its colour, and how many of it.
+STORE = {
+    "pack_lunch": ("meal", ORANGE, 1), "pack_workshop": ("toolbox", RED, 1), "pack_coach": ("whistle", SKY, 1), "pack_level": ("cake-slice", PINK, 1),
+    "pack_step_1": ("present", GREEN, 1), "pack_step_2": ("present", BLUE, 2), "pack_step_3": ("present", VIOLET, 3),
+    "pack_choice": ("card-pick", TEAL, 1), "pack_own": ("school-bag", ORANGE, 1), "monthly_1": ("calendar", SKY, 1),
+    "monthly_2": ("calendar-half-year", GOLD, 1), "gems_1": ("cut-diamond", SKY, 1), "gems_2": ("cut-diamond", SKY, 2),
+    "gems_3": ("cut-diamond", SKY, 3), "gems_4": ("cut-diamond", SKY, 5), "tokens_1": ("fire-gem", VIOLET, 1), "tokens_2": ("fire-gem", VIOLET, 3),
+    "gold_1": ("two-coins", GOLD, 1), "gold_2": ("coins", GOLD, 2), "gold_3": ("open-treasure-chest", GOLD, 1),
+    "pass_1": ("boarding-pass", GOLD, 1), "surprise_1": ("party-popper", PINK, 1), "surprise_2": ("balloons", RED, 1),
+}
+HEAPS = {1: [(0, 0, 1)], 2: [(0.2, -0.08, 0.7), (-0.14, 0.1, 0.8)], 3: [(0, -0.16, 0.68), (-0.25, 0.16, 0.58), (0.25, 0.16, 0.58)],
+         5: [(-0.28, -0.16, 0.46), (0.28, -0.16, 0.46), (-0.32, 0.24, 0.46), (0.32, 0.24, 0.46), (0, 0.06, 0.72)]}
+REWARDS = {"tower_box": ("locked-chest", VIOLET), "arena_box": ("chest", ORANGE), "Item_StepUPS_Reward_01": ("cardboard-box-closed", BRONZE),
+           "Item_StepUPS_Reward_02": ("wooden-crate", SILVER), "Item_StepUPS_Reward_03": ("strongbox", GOLD)}
+RANKS = ("F", "E", "D", "C", "B", "A", "A+", "S", "SS", "SSS")
+
+
+class Icons:
+    def __init__(self, glyphs, colors):
+        self.glyphs, self.colors = glyphs, colors
+
+    def all(self):
+        for family in (self.items, self.artifacts, self.skills, self.buffs, self.store, self.kinds, self.ranks, self.marks, self.frames):
+            yield from family()
+
+    def attribute(self, number):
+        glyph, name = ATTRIBUTES[number]
+        return glyph, self.colors["attribute" + name]
+
+    def rarity(self, number):
+        return self.colors["rarity" + RARITIES[number]]
+
+    # Styles ---------------------------------------------------------------------------------------------------------
+
+    def thing(self, glyph, color, size=128):
+        return Drawing(self.glyphs, size).thing(glyph, size / 2, size * 0.49, size * 0.84, color)
+
+    def medal(self, glyph, color, size, corners=0, turn=0):
+        middle = size / 2
+        return Drawing(self.glyphs, size).plate(middle, middle, middle, color, corners, turn).emblem(glyph, middle, middle, size * 0.54, color)
+
+    def tagged(self, glyph, color, tag, tag_color):
+        """A thing with a small medal in its corner that tells it from its kin."""
+        return self.thing(glyph, color).plate(96, 34, 30, tag_color).emblem(tag, 96, 34, 34, tag_color)
+
+    def tile(self, glyph, color, size=128, has_rays=False):
+        middle = size / 2
+        art = Drawing(self.glyphs, size)
+        art.box(art.linear(color, shaded(color, 0.5), to=(0.4, 1))).glow(middle, middle * 0.9, size * 0.62, lit(color), 0.6)
+        if has_rays:
+            art.rays(middle, middle, size, "#ffffff", 0.14)
+        art.emblem(glyph, middle, middle, size * 0.68, color).clip(size * 0.19)
+        return art.edge(art.linear((lit(color), 0.9), (color, 0.5)), size * 0.19, size * 0.025)
+
+    @staticmethod
+    def arrow(art, is_up):
+        unit = art.width / 64
+        points = [(49, 34), (61, 48), (54, 48), (54, 60), (44, 60), (44, 48), (37, 48)]
+        return art.polygon([(x * unit, (y if is_up else 94 - y) * unit) for x, y in points], "#9dff7a" if is_up else "#ffd84d",
+                           f'stroke="#14102a" stroke-width="{4 * unit}" stroke-linejoin="round" paint-order="stroke"')
+
+    # Families -------------------------------------------------------------------------------------------------------
+
+    def items(self):
+        for row, look in ITEMS.items():
+            yield f"Icon/Item/{row}", self.thing(*look)
+        for row, look in STAMPS.items():
+            yield f"Icon/Item/{row}", Drawing(self.glyphs, 128).plate(64, 64, 60, look[1], 10).emblem(look[0], 64, 64, 66, look[1])
+        for grade in range(2, 6):
+            color = self.rarity(grade)
+            yield f"Icon/Item/{102999 + grade}", self.thing("stamper", color).thing("round-star", 94, 34, 54, GOLD).letters(str(grade), 94, 36, 26, GOLD)
+        for number in ATTRIBUTES:
+            glyph, color = self.attribute(number)
+            for step, metal in ((1, BRONZE), (2, GOLD)):
+                badge = Drawing(self.glyphs, 128).plate(64, 64, 60, metal, 4 + 2 * step).plate(64, 64, 37, color)
+                yield f"Icon/Item/{105000 + number * 10 + step}", badge.emblem(glyph, 64, 64, 42, color)
+            yield f"Icon/Item/{107000 + number}", self.tagged("checklist", PAPER, glyph, color)
+        for day, look in WEEKDAYS.items():
+            yield f"Icon/Item/{108000 + day}", self.tagged("calendar", mix(look[1], PAPER, 0.5), *look)
+        for name, look in GOODS.items():
+            yield SPRITE + "Goods_" + name, self.thing(*look, 56)
+        yield SPRITE + "ico_AcademyCommunityPoint", self.thing("graduate-cap", SKY, 56)
+        yield "Icon/Weapon/Weapon_Default", self.thing("swords-emblem", SILVER)
+
+    def artifacts(self):
+        for number, (glyph, color) in enumerate(ARTIFACTS):
+            art = Drawing(self.glyphs, 128).glow(64, 64, 64, color, 0.5).thing(glyph, 64, 63, 100, color)
+            yield f"Icon/Artifacts/core_{number}", art.sparkle(100, 26, 13).sparkle(24, 96, 8)
+        for (part, socket), (glyph, color) in zip(PARTS.items(), ARTIFACTS[1:]):
+            yield SPRITE + "ico_Core_" + part, self.thing(glyph, color, 40)
+            yield SPRITE + "ico_Equipment_" + socket, Drawing(self.glyphs, 48).glyph(glyph, 24, 24, 44, "#ffffff")  # tinted where it is used
+        for name, look in SETS.items():
+            yield SPRITE + "EquipmentSet_" + name, self.medal(*look, 36, 4, 45)
+
+    def skills(self):
+        for figure, (color, *glyphs) in SKILLS.items():
+            for place, glyph in enumerate(glyphs, 1):
+                is_passive = place == 4
+                yield f"Icon/SkillIcon/{figure}_{place}", self.tile(glyph, mix(color, "#5b6480", 0.4) if is_passive else color, has_rays=place == 3)
+        for number, glyph in enumerate(BONDS, 1):
+            yield f"Icon/SkillIcon/bond_{number}", self.tile(glyph, mix(PINK, ORANGE, number / 8), has_rays=True).edge(GOLD, 24, 5)
+        for stat, look in AURAS.items():
+            yield "Icon/SkillIcon/leader_" + stat, self.tile(*look).thing("crown", 100, 26, 40, GOLD, 20)
+
+    def buffs(self):
+        good, bad = "#2f86e8", "#dc3d55"
+        for stat, glyph in STAT_BUFFS.items():
+            yield f"Icon/BuffDebuff/{stat}Up", self.arrow(self.tile(glyph, good, 64), True)
+            yield f"Icon/BuffDebuff/{stat}Down", self.arrow(self.tile(glyph, bad, 64), False)
+        for kinds, color in ((BUFFS, good), (DEBUFFS, bad)):
+            for name, glyph in kinds.items():
+                yield "Icon/BuffDebuff/" + name, self.tile(glyph, color, 64)
+        for name, look in ACCOUNT_OPTIONS.items():
+            yield "Icon/AccountBuffDebuff/" + name, self.arrow(self.medal(*look, 128), name.startswith("AOUp"))
+
+    def store(self):
+        for name, (glyph, color, count) in STORE.items():
+            art = Drawing(self.glyphs, 256).glow(128, 128, 128, color, 0.55)
+            for x, y, size in HEAPS[count]:
+                art.thing(glyph, 128 + x * 200, 128 + y * 200, size * 176, color, x * 40)
+            yield "Icon/Store/" + name, art.sparkle(214, 44, 18).sparkle(36, 70, 11).sparkle(226, 190, 9)
+        for name, look in REWARDS.items():
+            yield "Icon/RewardIcon/" + name, self.thing(*look)
+
+    def kinds(self):
+        """An attribute is always round, a class a hexagon, a weekday a diamond."""
+        for number in ATTRIBUTES:
+            glyph, color = self.attribute(number)
+            for name, size in ((f"UnitType_{number}", 40), (f"Slot_UnitType_{number}", 28), (f"ico_UnitTypeLarge_{number}Sel", 80)):
+                yield SPRITE + name, self.medal(glyph, color, size)
+            yield SPRITE + f"UnitType2_{number}", self.thing(glyph, color, 40)
+            gauge = Drawing(self.glyphs, 16, border=7)
+            yield SPRITE + f"gauge_GreatHallStatusType{number}", gauge.box(gauge.linear(lit(color), color), 7)
+        for number, look in CLASSES.items():
+            yield SPRITE + f"UnitProperty_{number}", self.medal(*look, 40, 6)
+            yield SPRITE + f"BookUnitProperty_{number}", self.thing(*look, 56)
+        for day, (glyph, color) in WEEKDAYS.items():
+            yield SPRITE + f"ico_DisPosition_{day}", self.thing(glyph, color, 48)
+            yield SPRITE + f"ico_DisPosition_Off_{day}", self.thing(glyph, mix(color, self.colors["mute"], 0.6), 40)
+            yield SPRITE + f"Slot_UnitDisPosition_{day}", self.medal(glyph, color, 36, 4)
+            yield SPRITE + f"Slot_UnitDisPosition_{day}_s", self.medal(glyph, color, 28, 4)
+        yield SPRITE + "UnitDisPosition_All", self.medal("infinity", SILVER, 36, 4)
+        for stat, look in STATS.items():
+            yield SPRITE + "ico_greathall_" + stat, self.thing(*look, 44)
+        for road, look in {"Atk": ("crossed-swords", RED), "Def": ("stone-wall", BLUE), "Hp": ("shaking-hands", GREEN)}.items():
+            yield SPRITE + f"ico_{road}Road", self.thing(*look, 48)
+        for number, glyph in enumerate(("stopwatch", "three-friends", "mailed-fist", "skull-crack", "hourglass"), 1):
+            yield SPRITE + f"ico_BattleChallenge_0{number}", self.medal(glyph, mix(ORANGE, VIOLET, number / 6), 40, 5)
+
+    def ranks(self):
+        for rank, text in enumerate(RANKS, 1):
+            color = self.rarity((rank + 1) // 2)
+            for ending, size in (("", 48), ("_B", 80), ("_S", 32)):
+                art = Drawing(self.glyphs, size).plate(size / 2, size / 2, size / 2, color, 6)
+                yield SPRITE + f"ico_Rank{rank}{ending}", art.letters(text, size / 2, size / 2, size * (0.66 - 0.11 * len(text)), color)
+        for tier, (glyph, color) in enumerate((("rank-1", BRONZE), ("rank-2", SILVER), ("rank-3", GOLD), ("crown", SKY)), 1):
+            art = Drawing(self.glyphs, 80).thing("laurels", 40, 42, 70, color).plate(40, 37, 25, color, 5, 180)
+            yield SPRITE + f"ico_ArenaTier_{tier}", art.emblem(glyph, 40, 36, 25, color)
+
+    def marks(self):
+        """Frames of the player's picture, and the layers of a school's emblem."""
+        for number, (color, glyph) in enumerate(((SILVER, None), (GREEN, "clover"), (VIOLET, "round-star"), (GOLD, "crown")), 1):
+            art = Drawing(self.glyphs, 128)
+            art.box("none", 26, 5, f'stroke="{shaded(color, 0.3)}" stroke-width="10"')
+            art.box("none", 26, 5, f'stroke="{art.linear(lit(color), shaded(color))}" stroke-width="6"')
+            yield f"Icon/User/frame_{number}", art.thing(glyph, 22, 22, 36, color, -20) if glyph else art
+        star = "".join(f"{'L' if i else 'M'}{128 + (120 - i % 2 * 20) * math.sin(i * math.pi / 10):.1f} "
+                       f"{128 - (120 - i % 2 * 20) * math.cos(i * math.pi / 10):.1f}" for i in range(20)) + "z"
+        shapes = {"round": "M128 12a116 116 0 1 0 .1 0z", "shield": "M128 12Q176 36 228 32V130Q228 204 128 246Q28 204 28 130V32Q80 36 128 12z", "star": star}
+        for name, shape in shapes.items():
+            art = Drawing(self.glyphs, 256)
+            for paint, width in ((shaded(GOLD, 0.3), 16), (art.linear(lit(GOLD), GOLD, shaded(GOLD)), 10)):
+                art.add(f'<path d="{shape}" fill="none" stroke="{paint}" stroke-width="{width}" stroke-linejoin="round"/>')
+            yield "Icon/School/frame_" + name, art
+        for name, color in (("blue", BLUE), ("red", RED), ("green", GREEN)):
+            art = Drawing(self.glyphs, 256)
+            yield "Icon/School/back_" + name, art.disc(128, 128, 100, art.radial(color, shaded(color, 0.55))).rays(128, 128, 100, "#ffffff", 0.12)
+        for name, look in {"pudding": ("jelly", GOLD), "bell": ("ringing-bell", BRONZE), "cat": ("cat", PAPER), "dummy": ("target-dummy", ORANGE)}.items():
+            yield "Icon/School/char_" + name, Drawing(self.glyphs, 256).thing(look[0], 128, 126, 132, look[1])
+
+    def frames(self):
+        """Nine-slice sprites, so that they fit every size: a ground lies behind a picture, a rim in front of it."""
+        def ground(color, strength):
+            art = Drawing(self.glyphs, 48, border=15)
+            return art.box(self.colors["surface"], 14).box(art.linear((color, strength * 0.1), (color, strength * 0.4), (color, strength)), 14)
+
+        def rim(color, art=None, thickness=2.5):
+            art = art or Drawing(self.glyphs, 48, border=15)
+            return art.edge(art.linear(lit(color), color), 14, thickness)
+
+        for number in range(len(RARITIES)):
+            color, strength = self.rarity(number), min(0.25 + 0.12 * number, 0.85)
+            yield SPRITE + f"Itemfrm_{number}", rim(mix(color, self.colors["line"], 0.3 if number else 0.8), ground(color, strength), 2)
+            if number == 0:
+                continue
+            yield SPRITE + f"Charfrm_{number}", rim(color)
+            yield SPRITE + f"Charfrm_BG_{number}", ground(color, strength)
+            yield SPRITE + f"CharPiecefrm_{number}", rim(color).polygon([(2, 14), (14, 2), (14, 14)], color)
+            yield SPRITE + f"Corefrm_{number}", rim(color, thickness=3.5)
+            yield SPRITE + f"Weaponfrm_{number}_m", rim(color, ground(color, strength * 0.8), 3)
+        yield SPRITE + "Charfrm_Boss", rim(self.rarity(6), thickness=4)
+        yield SPRITE + "CharPiecefrm_BG_1", ground(self.colors["mute"], 0.4)
+        yield SPRITE + "Itemfrm_SmithyRandom", Drawing(self.glyphs, 48, border=15).edge(SILVER, 14, 2.5).sparkle(8, 8, 7)
+        for name, color in (("frm_Unit_CoreSlot", TEAL), ("frm_Unit_WeaponSlotBG", ORANGE), ("frm_Unit_EquipmentSlot", self.colors["line"]), ("UserMarkBg", BLUE)):
+            yield SPRITE + name, ground(color, 0.3)
+        for number, color in enumerate((ORANGE, BLUE, VIOLET), 1):
+            yield SPRITE + f"Portalfrm_{number}", rim(color, ground(color, 0.7))
+        for number, color in enumerate((GOLD, SILVER, BRONZE, self.colors["line"]), 1):
+            yield SPRITE + f"Rankfrm_{number}", rim(color, ground(color, 0.5), 2)

@@ -1,0 +1,241 @@
+"""Pictures of modes, chapters, banners, portals and guides: a landscape in one light, with portraits of figures before it."""
+
+import base64
+import math
+import os
+import random
+
+from art import Drawing, lit, mix, shaded
+from icons import BLUE, GOLD, GREEN, ORANGE, PINK, RED, SKY, TEAL, VIOLET, WEEKDAYS
+
+# The sky from top to horizon, and the light of sun or moon.
+LIGHTS = {
+    "day": ("#3d8de8", "#8fd0ff", "#e6f7ff", "#fffbe0"), "spring": ("#4fb6d8", "#a9e6d4", "#fdf3c8", "#ffffff"),
+    "dawn": ("#6d63d9", "#f29bc4", "#ffe0b3", "#fff6d6"), "sunset": ("#3b2a78", "#d9578a", "#ffb25e", "#ffe9a8"),
+    "night": ("#0c1238", "#27358a", "#6a62c9", "#dfe6ff"), "deep": ("#07202f", "#0f5570", "#3fc1c9", "#d2fff6"),
+    "ember": ("#2a0f2e", "#8c2740", "#f5793b", "#ffd9a0"), "magic": ("#1c0f45", "#6a2fb5", "#e77ad8", "#ffe3fb"),
+}
+WIDE, CARD, STRIP, THUMB, PAGE = (960, 540), (640, 480), (784, 244), (320, 180), (720, 320)
+
+# A picture: light, landmark, and who stands in it.
+MODES = {1: ("day", "academy", "101_akane"), 2: ("ember", "storehouse", "104_mika"), 3: ("spring", "academy", "111_noir"),
+         4: ("magic", "forest", "107_yoru"), 5: ("deep", "storehouse", "103_ren"), 6: ("night", "tower", "102_lumi"),
+         7: ("sunset", "arena", "108_gin"), 8: ("ember", "tower", "110_toru")}
+CHAPTERS = {
+    "chapter_1": ("day", "academy", "201_pudding_2 201_pudding_3 201_pudding_1"), "chapter_2": ("sunset", "forest", "202_dummy_2 202_dummy_3 202_dummy_1"),
+    "chapter_3": ("night", "tower", "boss_301"), "store_1": ("dawn", "storehouse", "201_pudding_4 109_momo"),
+    "store_2": ("ember", "storehouse", "202_dummy_4 104_mika"), "class_1": ("dawn", "arena", "101_akane"), "class_2": ("day", "arena", "106_kai"),
+    "class_3": ("deep", "academy", "103_ren"), "class_4": ("spring", "forest", "105_sylva"), "class_5": ("sunset", "storehouse", "104_mika"),
+    "class_6": ("night", "academy", "107_yoru"), "class_7": ("magic", "forest", "111_noir"),
+}
+EPISODES = {1: ("day", "academy", "106_kai 109_momo 101_akane"), 2: ("night", "tower", "111_noir 107_yoru 102_lumi")}
+PORTALS = {1: ("ember", "gate", "110_toru 104_mika"), 2: ("deep", "gate", "103_ren 105_sylva 101_akane"),
+           3: ("dawn", "gate", "107_yoru 111_noir 112_hana"), 4: ("magic", "gate", "108_gin 102_lumi")}
+FESTIVAL = ("sunset", "festival", "201_pudding_1 112_hana")
+BANNERS = {"L/welcome": ("day", "academy", "106_kai 101_akane"), "S/festival": FESTIVAL, "S/gate": PORTALS[4],
+           "S/BN_Evtb_S_1": ("dawn", "festival", "201_pudding_2"), "L/BN_Evc_L_1": ("magic", "festival", "201_pudding_3 109_momo"),
+           "L/BN_Evs_L_1": ("night", "festival", "201_pudding_1 105_sylva"), "L/BN_Evb_L_1": FESTIVAL}
+OFFERS = {100003: ("spring", "academy", "101_akane", "whistle", SKY), 100011: ("dawn", "tower", "112_hana", "present", GREEN),
+          100004: ("sunset", "festival", "106_kai", "cake-slice", PINK), 100021: ("day", "forest", "105_sylva", "school-bag", ORANGE),
+          100020: ("deep", "storehouse", "111_noir", "card-pick", TEAL)}
+OTHERS = {"Icon/LoginReward/login_week": ("dawn", "academy", "109_momo"), "Icon/LoginReward/GuerrillaLogin_1": ("night", "festival", "112_hana"),
+          "Icon/Pass/pass_1": ("magic", "tower", "102_lumi 101_akane")}
+DEPARTMENTS = {"Physical": ("day", "arena"), "Research": ("deep", "tower"), "Cheering": ("dawn", "festival"), "Planning": ("spring", "storehouse")}
+# A page of the guide: who explains it, and the steps that they point at.
+GUIDES = {
+    "1_1_1": ("106_kai", GREEN, "wingfoot hourglass broadsword"), "1_1_2": ("101_akane", ORANGE, "saber-slash night-sleep sunset"),
+    "1_1_3": ("109_momo", PINK, "hearts three-friends spiky-explosion"), "1_2_1": ("110_toru", SKY, "notebook cookie biceps"),
+    "1_2_2": ("104_mika", TEAL, "crystal-shine emerald checked-shield"), "1_2_3": ("111_noir", RED, "fire feather cog"),
+    "2_1_1": ("104_mika", ORANGE, "key wooden-crate crystal-cluster"), "2_2_1": ("101_akane", BLUE, "white-book crossed-swords round-star"),
+    "2_3_1": ("112_hana", PINK, "calendar crossed-swords diamond-ring"), "2_4_1": ("103_ren", SKY, "target-dummy stopwatch rank-3"),
+    "2_5_1": ("104_mika", GOLD, "powder anvil emerald"), "2_6_1": ("102_lumi", VIOLET, "checklist yin-yang biceps"),
+    "2_7_1": ("108_gin", RED, "pencil-ruler flat-hammer broadsword"), "2_8_1": ("105_sylva", GREEN, "three-friends shaking-hands flying-flag"),
+    "2_9_1": ("107_yoru", ORANGE, "checked-shield sword-clash trophy-cup"), "2_10_1": ("102_lumi", BLUE, "castle ringing-bell locked-chest"),
+}
+EMOTES = {1: ("101_akane", "thumb-up", GREEN), 2: ("109_momo", "hearts", PINK), 3: ("106_kai", "sparkles", GOLD), 4: ("111_noir", "night-sleep", VIOLET),
+          5: ("104_mika", "light-bulb", GOLD), 6: ("108_gin", "drop", SKY), 7: ("112_hana", "musical-notes", PINK), 8: ("103_ren", "check-mark", TEAL),
+          100: ("201_pudding_1", "crown", GOLD)}
+
+
+class Landscape:
+    """Paints on a drawing from the back to the front. Places are shares of its height, so it fits every format."""
+
+    def __init__(self, art, light, seed):
+        self.art, self.unit, self.chance = art, art.height / 100, random.Random(seed)
+        self.top, self.middle, self.horizon, self.sun = LIGHTS[light]
+        self.is_dark = light not in ("day", "spring", "dawn")
+        self.near = shaded(self.top, 0.6) if self.is_dark else mix(self.top, "#1f6b4f", 0.6)
+
+    def far(self, share):
+        return mix(self.near, mix(self.horizon, self.middle, 0.4), share)
+
+    def paint(self, landmark, x):
+        art, unit = self.art, self.unit
+        art.box(art.linear(self.top, self.middle, self.horizon, self.horizon))
+        art.glow(x + 26 * unit, 30 * unit, 70 * unit, self.sun, 0.55).disc(x + 26 * unit, 30 * unit, 9 * unit, self.sun)
+        if self.is_dark:
+            for _ in range(art.width * 30 // art.height):
+                art.sparkle(self.chance.uniform(0, art.width), self.chance.uniform(0, 50) * unit, self.chance.uniform(0.4, 1.3) * unit, self.sun, self.chance.uniform(0.3, 1))
+        self.clouds()
+        self.hills(62, 7, self.far(0.75))
+        self.hills(72, 4, self.far(0.55))
+        art.add(f'<g transform="translate({x:.1f} {82 * unit:.1f}) scale({unit:.3f})">')
+        getattr(self, landmark)(self.far(0.3))
+        art.add("</g>")
+        self.hills(81, 1.5, art.linear(self.far(0.28), self.near))
+        self.hills(95, 3, shaded(self.near, 0.8))
+
+    def clouds(self):
+        for _ in range(self.art.width * 3 // self.art.height):
+            x, y, size = self.chance.uniform(0, self.art.width), self.chance.uniform(10, 50) * self.unit, self.chance.uniform(3, 6) * self.unit
+            self.art.add(f'<path transform="translate({x:.1f} {y:.1f}) scale({size:.2f})" fill="{self.sun}" opacity="{0.1 if self.is_dark else 0.55}" '
+                         'd="M-3 0a.7.7 0 0 1 .8-.8a1.2 1.2 0 0 1 2.2-.5a1 1 0 0 1 1.7.5a.9.9 0 0 1 1.4.8z"/>')
+
+    def hills(self, level, height, fill):
+        shift, width = self.chance.uniform(0, 9), self.art.width
+        line = [(x, (level + height * (math.sin(x / self.unit / 23 + shift) + 0.4 * math.sin(x / self.unit / 9 + 2 * shift))) * self.unit)
+                for x in range(0, width + 8, 8)]
+        self.art.polygon(line + [(width, self.art.height), (0, self.art.height)], fill)
+
+    # Landmarks stand on y = 0, and the picture is 100 high ----------------------------------------------------------
+
+    def house(self, x, width, height, roof, color):
+        left, right = x - width / 2, x + width / 2
+        self.art.polygon([(left, 4), (left, -height), (right, -height), (right, 4)], color)
+        self.art.polygon([(left - 1.5, -height), (x, -height - roof), (right + 1.5, -height)], shaded(color, 0.8))
+        columns = max(int(width / 5), 1)
+        for row in range(int((height - 4) / 8)):
+            for column in range(columns):
+                self.art.add(f'<rect x="{left + (column + 0.5) * width / columns - 1:.1f}" y="{-height + 3 + row * 8}" width="2" height="4" rx="1" '
+                             f'fill="{self.sun}" opacity="{self.chance.choice((0.25, 0.6, 0.9))}"/>')
+
+    def belfry(self, x, width, height, color):
+        self.house(x, width, height, width * 1.1, color)
+        self.art.disc(x, -height + width * 0.45, width * 0.4, shaded(color)).glyph("ringing-bell", x, -height + width * 0.45, width * 0.6, self.sun)
+
+    def academy(self, color):
+        for x, width, height, roof in ((-34, 12, 24, 10), (34, 12, 24, 10), (0, 58, 20, 7)):
+            self.house(x, width, height, roof, color)
+        self.belfry(0, 13, 44, mix(color, self.sun, 0.08))
+
+    def tower(self, color):
+        for x, width, height in ((-19, 14, 16), (18, 12, 26)):
+            self.house(x, width, height, 8, color)
+        self.belfry(0, 18, 58, mix(color, self.sun, 0.06))
+
+    def storehouse(self, color):
+        for x, width, height in ((-30, 24, 14), (28, 20, 20), (0, 36, 28)):
+            self.house(x, width, height, 11, color)
+        for x, y in ((-50, -3), (-42, -3), (-46, -10), (46, -3)):
+            self.art.glyph("wooden-crate", x, y, 9, shaded(color, 0.8))
+
+    def arena(self, color):
+        for half, top in ((40, -32), (46, -17)):
+            self.art.polygon([(-half, 4), (-half, top), (half, top), (half, 4)], color if half == 46 else shaded(color, 0.9))
+            for x in range(-half + 6, half - 3, 8):
+                self.art.add(f'<path d="M{x - 2} {top + 13}v-7a2.4 2.4 0 0 1 4.8 0v7z" fill="{self.sun}" opacity="0.55"/>')
+        for x in range(-36, 40, 18):
+            self.art.add(f'<path d="M{x}-32v-12h.6l8 2.5l-8 2.5v7z" fill="{shaded(color)}"/>')
+
+    def forest(self, color):
+        for x in (-62, 58, -44, 40, -12, 20, -28, 4):
+            size = self.chance.uniform(0.8, 1.4)
+            fill = shaded(color, self.chance.uniform(0.8, 1.1))
+            for step in range(4):
+                half, y = (13 - 2.6 * step) * size, 3 - 9 * step * size
+                self.art.polygon([(x - half, y), (x, y - 16 * size), (x + half, y)], fill)
+
+    def gate(self, color):
+        self.art.glow(0, -34, 60, self.sun, 0.7).rays(0, -34, 140, self.sun, 0.07, 16)
+        self.art.disc(0, -34, 32, self.art.radial("#ffffff", self.horizon, self.middle), f'stroke="{color}" stroke-width="7"')
+        self.art.disc(0, -34, 32, "none", f'stroke="{self.sun}" stroke-width="1.6" stroke-dasharray="1 3 5 3"').sparkle(0, -34, 20)
+        self.art.polygon([(-30, 4), (-22, -5), (22, -5), (30, 4)], color)
+
+    def festival(self, color):
+        self.academy(color)
+        for start in (-150, -50, 50):
+            self.art.add(f'<path d="M{start}-78q50 32 100 0" fill="none" stroke="{shaded(color)}" stroke-width="0.5"/>')
+            for step in range(1, 10):
+                x, y = start + step * 10, -76 + 0.64 * step * (10 - step)
+                self.art.glow(x, y, 7, (GOLD, PINK, SKY)[step % 3]).disc(x, y, 2, lit((GOLD, PINK, SKY)[step % 3]))
+
+
+class Illustrations:
+    def __init__(self, glyphs, content):
+        self.glyphs, self.content = glyphs, content
+
+    def portrait(self, art, form, name, x, y, width, height):
+        with open(os.path.join(self.content, "Icon/Char", form, name + ".png"), "rb") as file:
+            data = base64.b64encode(file.read()).decode()
+        return art.add(f'<image x="{x:.0f}" y="{y:.0f}" width="{width:.0f}" height="{height:.0f}" href="data:image/png;base64,{data}"/>')
+
+    def cast(self, art, names, middle, zoom):
+        """The last one stands in front. Pupils are cut off at the knee or the waist, puddings sit at the lower edge."""
+        names = names.split()
+        places = {1: (0,), 2: (-0.14, 0.1), 3: (-0.23, 0.23, 0)}[len(names)]
+        for name, place in zip(names, places):
+            is_pudding = "pudding" in name
+            height = art.height * (0.72 if is_pudding else zoom) * (1 if name == names[-1] else 0.9)
+            top = art.height * 1.02 - height if is_pudding else art.height * (0.06 if name == names[-1] else 0.14) - height * 0.1
+            self.portrait(art, "Full", name, middle + place * art.height * zoom - height * 0.375, top, height * 0.75, height)
+        return art
+
+    def scene(self, size, light, landmark, names=""):
+        """Wide pictures keep their left half calm, for text."""
+        art = Drawing(self.glyphs, *size)
+        shape = art.width / art.height
+        middle = art.width * (0.5 if shape < 1.5 else 0.72 if shape < 2.5 else 0.78)
+        is_behind = landmark == "gate" or not names
+        Landscape(art, light, f"{light} {landmark} {names}").paint(landmark, art.width * 0.5 if not names else middle if is_behind else middle - art.height * 0.42)
+        return self.cast(art, names, middle + (0 if is_behind or shape > 1.5 else art.width * 0.06), 1.3 if shape < 2.5 else 2) if names else art
+
+    def offer(self, size, light, landmark, name, glyph, color):
+        art = self.scene(size, light, landmark, name)
+        x, y = art.width * 0.6, art.height * 0.72
+        return art.glow(x, y, art.height * 0.36, lit(color)).thing(glyph, x, y, art.height * 0.36, color, -10)
+
+    def guide(self, name, color, steps):
+        art = Drawing(self.glyphs, *PAGE)
+        art.box(art.linear(shaded(color, 0.5), shaded(color, 0.22), to=(1, 1))).rays(120, 150, 800, "#ffffff", 0.04, 16).glow(120, 150, 200, color)
+        for step, glyph in enumerate(steps.split()):
+            x = 310 + step * 160
+            art.plate(x, 160, 58, color).emblem(glyph, x, 160, 66, color)
+            if step:
+                art.polygon([(x - 88, 146), (x - 70, 160), (x - 88, 174)], lit(color))
+        return self.cast(art, name, 125, 1.6).clip(18)
+
+    def all(self):
+        for number, (light, landmark, name) in MODES.items():
+            yield f"UI/BackGround/BGUnit_BattleMode_{number:02}B", self.scene(WIDE, light, landmark)
+            yield f"Icon/GameMode/mode_{number}", self.scene(CARD, light, landmark, name)
+        for name, picture in CHAPTERS.items():
+            art = self.scene(CARD, *picture)
+            if name.startswith("class"):
+                glyph, color = WEEKDAYS[int(name[-1])]
+                art.plate(96, 384, 68, color, 4).emblem(glyph, 96, 384, 70, color)
+            yield "Icon/GameMode/" + name, art
+        for number, picture in EPISODES.items():
+            yield f"Icon/GameMode/episode_{number}", self.scene(WIDE, *picture)
+            yield f"Icon/GameMode/episode_{number}_blur", self.scene(THUMB, *picture).blur(5)
+        for number, (light, landmark, names) in PORTALS.items():
+            yield f"UI/BackGround/portal_{number}_bg", self.scene(WIDE, light, landmark)
+            yield f"UI/BackGround/portal_{number}_char", self.cast(Drawing(self.glyphs, 900, 720), names, 450, 1.25)
+            yield f"UI/BackGround/portal_tab_{number}", self.scene((392, 122), light, landmark, names.split()[-1]).clip(12)
+        for name, picture in BANNERS.items():
+            yield "Temp/" + name, self.scene(STRIP, *picture).clip(24) if name.startswith("S/") else self.scene(WIDE, *picture)
+        for product, picture in OFFERS.items():
+            for place in ("Lo", "St"):
+                yield f"Temp/L/BN_{place}_L_{product}", self.offer(WIDE, *picture)
+                yield f"Temp/S/BN_{place}_S_{product}", self.offer(STRIP, *picture).clip(24)
+        for address, picture in OTHERS.items():
+            yield address, self.scene(WIDE, *picture)
+        for name, picture in DEPARTMENTS.items():
+            yield "UI/BackGround/BGUnit_School" + name, self.scene(WIDE, *picture)
+        for name, picture in {"terrace": ("sunset", "tower"), "yard": ("day", "forest")}.items():
+            yield "Icon/LobbyTheme/" + name, self.scene(THUMB, *picture)
+        for page, picture in GUIDES.items():
+            yield "Icon/Guide/guide_" + page, self.guide(*picture)
+        for number, (name, glyph, color) in EMOTES.items():
+            art = Drawing(self.glyphs, 128)
+            self.portrait(art.box(art.radial(lit(color), color)), "MainSlot", name, 0, 0, 128, 128).clip(64).edge("#ffffff", 64, 5)
+            yield f"Icon/Emoticon/emote_{number}", art.thing(glyph, 100, 98, 46, color, 10)
