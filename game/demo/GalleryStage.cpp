@@ -4,6 +4,7 @@
 #include "engine/animation/SpringBones.h"
 #include "engine/scene/World.h"
 #include "game/characters/Spawn.h"
+#include "game/services/SoundManager.h"
 
 #include <cmath>
 
@@ -18,6 +19,7 @@ FigureView& GalleryStage::Figure() const
 
 void GalleryStage::ShowFigure(const std::string& name)
 {
+	SoundManager::Instance().Init(); // no title has done so
 	if (DravixUnit* old = Unit())
 		old->Owner().DestroyNow();
 	// Pupils have the numbers from 101 on, and they alone hold weapons.
@@ -26,6 +28,7 @@ void GalleryStage::ShowFigure(const std::string& name)
 	if (DravixUnit* unit = CreateDravixUnit(_row, 0, true))
 	{
 		unit->Owner().SetParentLocally(kFigure);
+		unit->Owner().FindInTree<ShadowProjector>(true)->SetEnabled(false); // the sun casts one here
 		unit->GetAniEvent()->playsSoundsInLobby = true;
 		unit->GetAniEvent()->PlayAni(eAnimation::Idle01, { .crossFade = false });
 	}
