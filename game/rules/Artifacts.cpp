@@ -155,8 +155,8 @@ int GetUnEquipCost(const GameInfo& info, int grade)
 int GetArtifactSellPrice(const GameInfo& info, const ArtifactData& core)
 {
 	const auto price = static_cast<float>(core.TableData ? core.TableData->BasePrice : 0);
-	return TruncateToInt(ValueAt(info.GameConfig.ArtifactsSellPriceByGrade, core.Grade) * price *
-		ValueAt(info.GameConfig.ArtifactsSellPriceByRarity, core.Rarity));
+	return TruncateToInt(ClampedValueAt(info.GameConfig.ArtifactsSellPriceByGrade, core.Grade) * price *
+		ClampedValueAt(info.GameConfig.ArtifactsSellPriceByRarity, core.Rarity));
 }
 
 // Sets ----------------------------------------------------------------------------------------------------------------

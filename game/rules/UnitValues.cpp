@@ -22,7 +22,8 @@ int GetUnitMaterialExp(const GameInfo& info, const MaterialSlotData& material, i
 int GetUnitSellPrice(const GameInfo& info, const UnitData& unit)
 {
 	const auto price = static_cast<float>(unit.TableData ? unit.TableData->BuyPrice : 0);
-	return TruncateToInt(ValueAt(info.GameConfig.UnitSellPriceByGrade, unit.Grade) * price * info.GameConfig.UnitBuyToSellRatio);
+	return TruncateToInt(
+		ClampedValueAt(info.GameConfig.UnitSellPriceByGrade, unit.Grade) * price * info.GameConfig.UnitBuyToSellRatio);
 }
 
 int GetUnitSellHonor(const GameInfo& info, const UnitData& unit)

@@ -11,6 +11,7 @@
 #include <filesystem>
 #include <limits>
 #include <new>
+#include <stdexcept>
 #include <unordered_set>
 
 std::string TableFault::ToText() const { return Format("{0}:{1}: {2}", file, line, text); }
@@ -417,6 +418,43 @@ std::vector<std::byte> CsvTable::Pack() const
 	return PackedTable::Pack(*_info, lists);
 }
 
+static std::string TextOf(const std::byte* row, const ColumnInfo& column)
+{
+	const std::byte* cell = row + column.offset;
+	switch (column.type)
+	{
+	case eCellType::Int:
+		return std::to_string(*reinterpret_cast<const int32_t*>(cell));
+	case eCellType::Short:
+		return std::to_string(*reinterpret_cast<const int16_t*>(cell));
+	case eCellType::Text:
+		return reinterpret_cast<const TableText*>(cell)->Str();
+	case eCellType::Float:
+	case eCellType::Bool:
+		break;
+	}
+	return {};
+}
+
+std::string CsvRow::Text(std::string_view column) const
+{
+	const auto found = std::ranges::find(_sheet->columns, column, &ColumnInfo::name);
+	if (found == _sheet->columns.end())
+		throw std::logic_error(Format("{0} has no column '{1}'.", _sheet->name, column));
+	return TextOf(_cells, *found);
+}
+
+std::vector<CsvRow> CsvTable::Rows(std::string_view sheet) const
+{
+	const auto found = std::ranges::find(_info->sheets, sheet, &SheetInfo::name);
+	const SheetRows& rows = _sheets.at(static_cast<size_t>(found - _info->sheets.begin()));
+	std::vector<CsvRow> all;
+	for (const RowPlace& place : rows.places)
+		all.emplace_back(
+			*found, static_cast<const std::byte*>(rows.list.rows) + all.size() * found->rowSize, place.file, place.line);
+	return all;
+}
+
 // References ----------------------------------------------------------------------------------------------------------
 
 class ReferenceCheck
@@ -480,20 +518,7 @@ private:
 
 	static std::string CellText(const SheetInfo& sheet, const CsvTable::SheetRows& rows, uint32_t row, const ColumnInfo& column)
 	{
-		const auto* cell = static_cast<const std::byte*>(rows.list.rows) + size_t(row) * sheet.rowSize + column.offset;
-		switch (column.type)
-		{
-		case eCellType::Int:
-			return std::to_string(*reinterpret_cast<const int32_t*>(cell));
-		case eCellType::Short:
-			return std::to_string(*reinterpret_cast<const int16_t*>(cell));
-		case eCellType::Text:
-			return reinterpret_cast<const TableText*>(cell)->Str();
-		case eCellType::Float:
-		case eCellType::Bool:
-			break;
-		}
-		return {};
+		return TextOf(static_cast<const std::byte*>(rows.list.rows) + size_t(row) * sheet.rowSize, column);
 	}
 
 	/// All values of a column, "Unit" being short for the key of that sheet; none when no table here has it, or when some

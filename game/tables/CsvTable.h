@@ -37,6 +37,32 @@ private:
 	std::vector<TableFault> _all;
 };
 
+/// One row with its place, for checks that go by the names of columns. Valid while its table lives.
+class CsvRow
+{
+public:
+	CsvRow(const SheetInfo& sheet, const std::byte* cells, const std::string& file, int line)
+		: _sheet(&sheet), _cells(cells), _file(&file), _line(line)
+	{
+	}
+
+	/// Both throw for a column that the sheet lacks. `Number` is for whole numbers and enumerations.
+	std::string Text(std::string_view column) const;
+	template <class T>
+	T Number(std::string_view column) const
+	{
+		return static_cast<T>(std::stoi(Text(column)));
+	}
+	const std::string& File() const { return *_file; }
+	int Line() const { return _line; }
+
+private:
+	const SheetInfo* _sheet;
+	const std::byte* _cells;
+	const std::string* _file;
+	int _line;
+};
+
 class CsvTable
 {
 public:
@@ -45,6 +71,8 @@ public:
 
 	const TableInfo& Info() const { return *_info; }
 	std::vector<std::byte> Pack() const;
+	/// Throws for a sheet that the table lacks.
+	std::vector<CsvRow> Rows(std::string_view sheet) const;
 	/// Looks for every row, text key and paired list that a cell speaks of, in all tables that belong together.
 	static void CheckReferences(std::span<const CsvTable* const> tables, TableFaults& faults);
 	/// Adds what `check` says of each row of the sheet, for rules that span cells or depend on what a cell names.

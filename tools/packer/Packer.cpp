@@ -1,5 +1,6 @@
 #include "tools/packer/Packer.h"
 
+#include "tools/packer/ContentCheck.h"
 #include "tools/packer/FigureCheck.h"
 #include "tools/packer/ServerFiles.h"
 #include "tools/packer/TemplateCheck.h"
@@ -54,7 +55,7 @@ bool Packer::Run()
 	ReadPacking();
 	FindJobs();
 	ConvertAll();
-	CheckAllTemplates();
+	CheckReferences();
 	CheckAllFigures();
 	CheckServerFiles();
 	if (_faults.Count() == 0)
@@ -113,7 +114,7 @@ void Packer::FindSources()
 
 std::string Packer::Fingerprint() const
 {
-	std::string all = ClassList();
+	std::string all = ClassList() + ChecksVersion();
 	for (const auto& converter : _converters)
 		all += converter->Version() + "\n";
 	for (const SourceFile& source : _sources)
@@ -136,7 +137,7 @@ void Packer::FindJobs()
 	std::map<std::pair<const Converter*, std::string>, std::vector<const SourceFile*>> jobs;
 	for (const SourceFile& source : _sources)
 	{
-		if (source.path == kPackingList || _packing.IsIgnored(source.path))
+		if (source.path == kPackingList || source.path == KnownGaps::kFile || _packing.IsIgnored(source.path))
 			continue;
 		if (source.path.starts_with(kServerFolder))
 		{
@@ -237,22 +238,38 @@ void Packer::TakeResult(const std::string& key, const Job& job)
 	}
 }
 
-void Packer::CheckAllTemplates()
+void Packer::CheckReferences()
 {
 	KnownContent known;
 	known.missesPictures = _missesPictures;
 	for (const auto& [address, asset] : _assets)
 	{
+		known.files.insert(address);
 		if (address.ends_with(".png"))
 			known.pictures.insert(address);
 		if (address.ends_with(".atlas"))
 			known.AddAtlas(Bundle::FromFile(_memory.Result(asset.result))->Read(address).View());
 	}
-	// The sheet, not the packed table: that one waits until all tables are right.
-	const auto texts = std::ranges::find(_sources, "tables/StringTable/String.csv", &SourceFile::path);
-	if (texts != _sources.end())
-		known.AddTexts(texts->place.parent_path().parent_path());
+	// The sheets, not the packed tables: those wait until all tables are right.
+	const auto sheet =
+		std::ranges::find_if(_sources, [](const SourceFile& source) { return source.path.starts_with("tables/"); });
+	const std::filesystem::path tables = sheet == _sources.end() ? "" : sheet->place.parent_path().parent_path();
+	if (!tables.empty())
+		known.AddTexts(tables);
 	CheckTemplates(_sources, known, _faults);
+	CheckAnimations(
+		known,
+		[this](const std::string& address) {
+			return std::string(Bundle::FromFile(_memory.Result(_assets.at(address).result))->Read(address).View());
+		},
+		_faults);
+
+	const auto list = std::ranges::find(_sources, KnownGaps::kFile, &SourceFile::path);
+	KnownGaps gaps(list == _sources.end() ? "" : list->Read(), _faults);
+	if (!tables.empty())
+		CheckFilesOfTables(tables, known, gaps);
+	CheckScreens(known, gaps, _faults);
+	gaps.CheckAllAreOpen();
 }
 
 void Packer::CheckAllFigures()

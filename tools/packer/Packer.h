@@ -50,7 +50,7 @@ private:
 	void ConvertAll();
 	void Convert(const Converter& converter, const Job& job, const std::string& key);
 	void TakeResult(const std::string& key, const Job& job);
-	void CheckAllTemplates();
+	void CheckReferences();
 	void CheckAllFigures();
 	void CheckServerFiles();
 	void PlanTree(const Bundler& bundler);

@@ -1,6 +1,7 @@
 #include "tools/packer/TemplateCheck.h"
 
 #include "engine/core/Suggest.h"
+#include "engine/core/Text.h"
 #include "engine/scene/Template.h"
 #include "game/tables/CsvTable.h"
 #include "game/tables/PackedTable.h"
@@ -28,6 +29,14 @@ const NamedField kNamedFields[] = {
 	{ "Button", "disabledSprite", "sprite", &KnownContent::sprites },
 	{ "Picture", "path", "picture", &KnownContent::pictures },
 	{ "MaskedPicture", "mask", "picture", &KnownContent::pictures },
+	{ "FigureView", "model", "file", &KnownContent::files },
+	{ "FigureView", "states", "file", &KnownContent::files },
+	{ "ClipPlayer", "files", "file", &KnownContent::files },
+	{ "AnimationController", "files", "file", &KnownContent::files },
+	{ "AnimationController", "states", "file", &KnownContent::files },
+	{ "TimelinePlayer", "file", "file", &KnownContent::files },
+	{ "AudioSource", "file", "file", &KnownContent::files },
+	{ "VideoPlayer", "file", "file", &KnownContent::files },
 	{ "Label", "key", "text", &KnownContent::texts },
 	{ "FComponent", "kStrName", "text", &KnownContent::texts },
 };
@@ -41,6 +50,13 @@ std::string Inspect(const KnownContent& known, const ClassInfo& type, const Fiel
 	if (named == std::end(kNamedFields) || value.empty())
 		return {};
 	const auto& names = known.*named->names;
+	if (&names == &known.files)
+	{
+		for (const std::string_view file : Split(value, ' '))
+			if (!file.empty() && !known.HasFile(file))
+				return "There is no file '" + std::string(file) + "'.";
+		return {};
+	}
 	if (names.contains(value) || (&names == &known.texts ? names.empty() : known.missesPictures))
 		return {};
 	return std::string("There is no ") + named->what + " '" + std::string(value) + "'. " +
@@ -48,6 +64,12 @@ std::string Inspect(const KnownContent& known, const ClassInfo& type, const Fiel
 }
 
 } // namespace
+
+bool KnownContent::HasFile(std::string_view address) const
+{
+	const auto next = files.lower_bound(std::string(address) + ".");
+	return files.contains(address) || (next != files.end() && WithoutEnding(*next) == address);
+}
 
 void KnownContent::AddTexts(const std::filesystem::path& tables)
 {

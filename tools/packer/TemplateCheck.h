@@ -1,5 +1,5 @@
 /// Checks all templates against the classes that are part of this program: unknown classes, fields, operations, sprites
-/// and pictures. The packer links every library that has components, so it knows what the game knows.
+/// and files. The packer links every library that has components, so it knows what the game knows.
 #pragma once
 
 #include "tools/packer/Converter.h"
@@ -11,11 +11,14 @@
 /// What templates may name.
 struct KnownContent
 {
+	std::set<std::string, std::less<>> files; // all addresses
 	std::set<std::string, std::less<>> pictures;
 	std::set<std::string, std::less<>> sprites;
 	bool missesPictures = false;              // some have a fault of their own, so nobody is blamed for naming them
 	std::set<std::string, std::less<>> texts; // keys; none: the content has no table of texts
 
+	/// The ending may be left out, as it may when an asset is loaded.
+	bool HasFile(std::string_view address) const;
 	/// Takes in the keys of the game's texts, from the folder of all tables.
 	void AddTexts(const std::filesystem::path& tables);
 	/// Takes in the sprites of an atlas's index.

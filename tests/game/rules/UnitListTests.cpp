@@ -109,6 +109,8 @@ TEST_F(UnitLists, WhatUnitsAreWorth)
 	info.GameConfig.UnitSellPriceByGrade = { 0, 0, 0, 0, 0, 0, 1.5f };
 	info.GameConfig.UnitBuyToSellRatio = 0.5f;
 	EXPECT_EQ(GetUnitSellPrice(info, unit), 750);
+	info.GameConfig.UnitSellPriceByGrade = { 0, 1 }; // shorter than the grades go
+	EXPECT_EQ(GetUnitSellPrice(info, unit), 500);
 	info.GameConfig.UnitMaxGrade = 6;
 	info.GameConfig.UnitSellGetItemCnt = 100;
 	Add(1, 5);

@@ -45,6 +45,7 @@ protected:
 		content->Write("UI/Spark.prefab", "<object name=\"Spark\" class=\"AddressableAutoRelease\"/>");
 		content->Write("Scene/Title.prefab", "<object name=\"TitleRoot\"/>");
 		content->Write("Scene/Lobby.prefab", "<object name=\"LobbyRoot\"/>");
+		content->Write("KnownGaps.txt", "file Sound/UI/click.ogg");
 		content->Write("tables/SoundTable/Sound.csv", "ID,Type,Name,Path,Volume,Delay\n7,1,click,UI/click.ogg,1,0\n");
 		Pack();
 
@@ -189,7 +190,7 @@ TEST_F(ContentTest, TablesComeFromTheirBundle)
 	resources.ReleaseAssetBundle();
 	app.ConfigData._updateBundle = false;
 	std::filesystem::copy(folder / "game/packaged", folder / "older", std::filesystem::copy_options::recursive);
-	content->Write("tables/SoundTable/Sound.csv", "ID,Type,Name,Path,Volume,Delay\n8,1,clack,UI/clack.ogg,1,0\n");
+	content->Write("tables/SoundTable/Sound.csv", "ID,Type,Name,Path,Volume,Delay\n8,1,clack,UI/click.ogg,1,0\n");
 	Pack();
 	std::filesystem::remove_all(folder / "game/packaged");
 	std::filesystem::rename(folder / "older", folder / "game/packaged");

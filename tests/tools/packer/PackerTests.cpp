@@ -156,7 +156,7 @@ TEST_F(PackerTest, AFaultNamesFileLineAndCure)
 		{ "UI/a.prefab", "<object>\n<label>\n</object>", "UI/a.prefab:3: Start-end tags mismatch" },
 		{ "UI/a.prefab", "<object>\n<object class=\"Nobody\"/>\n</object>", "UI/a.prefab:2: " },
 		{ "UI/a.txt", "line\nline \xff", "UI/a.txt:2: There is a character that is no UTF-8" },
-		{ "tables/SoundTable/Sound.csv", "ID,Type,Name,Path,Volume,Delay\n1,1,a,b,loud,0\n",
+		{ "tables/SoundTable/Sound.csv", "ID,Type,Name,Path,Volume,Delay\n1,1,a,,loud,0\n",
 			"tables/SoundTable/Sound.csv:2: Volume: 'loud'" },
 		{ "tables/SoundTable/Sounds.csv", "",
 			"tables/SoundTable/Sounds.csv:1: SoundTable has no such sheet. Did you mean 'Sound'?" },
@@ -192,7 +192,7 @@ TEST_F(PackerTest, AFaultNamesFileLineAndCure)
 	content->Write("UI/a.prefab", "<object>\n<object class=\"Nobody\"/>\n</object>");
 	content->Write("UI/b.prefab", "<object>");
 	content->Write("patch/live/server.json", "{}");
-	content->Write("tables/SoundTable/Sound.csv", "ID,Type,Name,Path,Volume,Delay\n1,1,a,b,loud,0\n");
+	content->Write("tables/SoundTable/Sound.csv", "ID,Type,Name,Path,Volume,Delay\n1,1,a,,loud,0\n");
 	EXPECT_FALSE(Pack());
 	EXPECT_EQ(std::count(faults.begin(), faults.end(), '\n'), 6) << "all faults at once, and none twice:\n" << faults;
 	EXPECT_TRUE(std::filesystem::exists(folder / "game/packaged/Resources.bundle")) << "the old tree is still there";
@@ -291,4 +291,42 @@ TEST(Packing, Patterns)
 	};
 	for (const Case& c : cases)
 		EXPECT_EQ(Packing::Fits(c.pattern, c.path), c.fits) << c.pattern << " for " << c.path;
+}
+
+TEST_F(PackerTest, WhatIsMissingIsAFaultUnlessItIsAKnownGap)
+{
+	content->Write("packing.xml", R"(<packing><bundle name="All" labels="All" files="**"/></packing>)");
+	content->Write("tables/SoundTable/Sound.csv", "ID,Type,Name,Path,Volume,Delay\n1,1,a,,1,0\n2,1,b,win.ogg,1,0\n");
+	EXPECT_FALSE(Pack());
+	EXPECT_TRUE(faults.starts_with("tables/SoundTable/Sound.csv:3: There is no file 'Sound/win.ogg'.")) << faults;
+
+	content->Write("KnownGaps.txt", "# Music\nfile Sound/win.ogg\n");
+	EXPECT_TRUE(Pack()) << faults;
+
+	content->Write("Sound/win.ogg", "OggS");
+	EXPECT_FALSE(Pack());
+	EXPECT_TRUE(faults.starts_with("KnownGaps.txt:2: 'file Sound/win.ogg' is no gap any more.")) << faults;
+}
+
+TEST_F(PackerTest, AnimationsNameOnlyWhatExists)
+{
+	const struct
+	{
+		const char *file, *text, *fault;
+	} cases[] = {
+		{ "UI/a.anim", R"(<clips><clop/></clips>)", "UI/a.anim" },
+		{ "UI/a.controller", R"(<controller><layer name="Body"><state name="Fly"/></layer></controller>)", "'Fly'" },
+		{ "UI/a.timeline", R"(<timeline><animation name="A"><clip start="0" length="1" play="Fly"/></animation></timeline>)",
+			"'Fly'" },
+		{ "UI/a.timeline", R"(<timeline><audio name="A"><clip start="0" sound="UI/bang.ogg"/></audio></timeline>)",
+			"'UI/bang.ogg'" },
+		{ "UI/a.prefab", R"(<object class="ClipPlayer" files="UI/b.anim"/>)", "'UI/b.anim'" },
+	};
+	for (const auto& each : cases)
+	{
+		content->Write(each.file, each.text);
+		EXPECT_FALSE(Pack()) << each.text;
+		EXPECT_NE(faults.find(each.fault), std::string::npos) << faults;
+		std::filesystem::remove(folder / "content" / each.file);
+	}
 }

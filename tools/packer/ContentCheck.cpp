@@ -1,0 +1,221 @@
+#include "tools/packer/ContentCheck.h"
+
+#include "engine/animation/ClipFile.h"
+#include "engine/animation/Controller.h"
+#include "engine/animation/Timeline.h"
+#include "engine/asset/ModelFile.h"
+#include "engine/scene/Class.h"
+#include "game/tables/CsvTable.h"
+#include "game/tables/GameClientTable.h"
+#include "game/tables/GameTable.h"
+#include "game/tables/SoundTable.h"
+#include "schema/ScreenNameEnums.h"
+
+#include <algorithm>
+
+#include <pugixml.hpp>
+
+// Tables --------------------------------------------------------------------------------------------------------------
+
+namespace
+{
+
+struct NamedFile
+{
+	const TableInfo& table;
+	const char* sheet;
+	/// {Icon} is the cell of that column, {Model/} its first folder. A row with one of them empty names no file.
+	const char* address;
+	bool (*applies)(const CsvRow& row) = nullptr;
+};
+
+bool IsInBook(const CsvRow& row) { return row.Number<int>("BookIdx") > 0; }
+
+const NamedFile kNamedFiles[] = {
+	// Units
+	{ GameTable::Info, "Unit", "{Model}.prefab" },
+	{ GameTable::Info, "Unit", "{Model/}Anievent/{AniEvent}.bytes" },
+	{ GameTable::Info, "Unit", "{Model/}Anievent/{AniEvent}.controller" },
+	{ GameTable::Info, "Unit", "{Model/}Weapon/Prefab/{Weapon}_R.prefab" },
+	{ GameTable::Info, "Unit", "Icon/Char/MainSlot/{Icon}.png" },
+	{ GameTable::Info, "Unit", "Icon/Char/BattleUnit/{Icon}.png" },
+	{ GameTable::Info, "Unit", "Icon/Char/Piece/{Icon}.png", IsInBook },
+	{ GameTable::Info, "Unit", "Icon/Char/ListSlot/{Icon}.png", IsInBook },
+	{ GameTable::Info, "Unit", "Icon/Char/Set/{Icon}.png", IsInBook },
+	{ GameTable::Info, "Unit", "Icon/Char/Portal/{Icon}.png", IsInBook },
+	{ GameTable::Info, "Unit", "Icon/Char/Full/{Icon}.png", IsInBook },
+	{ GameTable::Info, "Boss", "{Model}.prefab" },
+	{ GameTable::Info, "Boss", "{Model/}Anievent/{AniEvent}.bytes" },
+	{ GameTable::Info, "Boss", "{Model/}Anievent/{AniEvent}.controller" },
+	{ GameTable::Info, "Boss", "Icon/Char/MainSlot/{Icon}.png" },
+	{ GameTable::Info, "UnitSkill", "Icon/SkillIcon/{Icon}.png",
+		[](const CsvRow& row) { return row.Number<eActionBtnType>("SkillBtnType") != eActionBtnType::Aura; } },
+	{ GameTable::Info, "UnitWeapon", "Icon/Weapon/{Icon}" },
+	{ GameTable::Info, "UnitWeapon", "Icon/Weapon/{LargeIcon}" },
+	{ GameTable::Info, "UnitWeapon", "Icon/Weapon/{LongIcon}" },
+	{ GameTable::Info, "UnitRelation", "{StoryID}.txt" },
+	{ GameClientTable::Info, "AniSound", "Sound/{Sound}" },
+	{ GameClientTable::Info, "EffectTbL", "{EffectPrefab}.prefab" },
+	{ GameClientTable::Info, "EffectTbL", "{Sound}" },
+	// Stages
+	{ GameTable::Info, "Stage", "BackGround/DravixBackGround/{BackgroundScene}.prefab" },
+	{ GameTable::Info, "Stage", "BackGround/DravixLevel/{LevelPB}.prefab" },
+	{ GameTable::Info, "Stage", "Sound/{BGM}" },
+	{ GameTable::Info, "ArenaPvP", "BackGround/DravixBackGround/{BackgroundScene}.prefab" },
+	{ GameTable::Info, "ArenaPvP", "BackGround/DravixLevel/{LevelPB}.prefab" },
+	{ GameTable::Info, "ArenaPvP", "Sound/{BGM}" },
+	{ GameTable::Info, "Stage", "{StoryStartID}.txt" },
+	{ GameTable::Info, "Stage", "{StoryEndID}.txt" },
+	{ GameTable::Info, "StageMonster", "{BossIntro}.prefab" },
+	{ GameTable::Info, "StageMonster", "{BossDie}.prefab" },
+	{ GameClientTable::Info, "StageChapter", "Icon/GameMode/{Img}" },
+	{ GameClientTable::Info, "StageEpisode", "Icon/GameMode/{Img}" },
+	{ GameClientTable::Info, "StageEpisode", "Icon/GameMode/{BlurImg}" },
+	// Items and shops
+	{ GameTable::Info, "ItemTbL", "Icon/Item/{Icon}" },
+	{ GameTable::Info, "Artifacts", "Icon/Artifacts/{Icon}" },
+	{ GameTable::Info, "ArtifactsCreate", "Icon/Artifacts/{Icon}" },
+	{ GameTable::Info, "RankReward", "Icon/Item/{Icon}" },
+	{ GameTable::Info, "Store", "Icon/Store/{Icon}.png" },
+	{ GameClientTable::Info, "PortalSummon", "{SummonBGImg1}.png" },
+	{ GameClientTable::Info, "PortalSummon", "{SummonBGImg2}.png" },
+	// The lobby
+	{ GameClientTable::Info, "Banner", "Temp/L/{BGimg}.png",
+		[](const CsvRow& row) { return row.Number<eBannerType>("Type") == eBannerType::Lobby_Popup; } },
+	{ GameClientTable::Info, "Banner", "Temp/S/{BGimg}.png",
+		[](const CsvRow& row) { return row.Number<eBannerType>("Type") == eBannerType::Lobby_Rolling; } },
+	{ GameClientTable::Info, "LobbyTheme", "Icon/LobbyTheme/{Icon}" },
+	{ GameClientTable::Info, "LobbyTheme", "LobbyTheme/{Prefab}.prefab" },
+	{ GameClientTable::Info, "Guide", "Icon/Guide/{Icon}.png" },
+	{ GameClientTable::Info, "SchoolChatEmoticon", "Icon/Emoticon/{Icon}" },
+	{ GameClientTable::Info, "SchoolEmblem", "{Icon}" },
+	{ GameClientTable::Info, "EventStory", "{StoryID1}.txt" },
+	{ GameClientTable::Info, "EventStory", "{StoryID2}.txt" },
+	{ GameTable::Info, "LoginReward", "Icon/LoginReward/{BGimg}.png" },
+	{ GameTable::Info, "Pass", "Icon/Pass/{BGimg}.png" },
+	{ GameTable::Info, "UserMark", "Icon/User/{Image}.png",
+		[](const CsvRow& row) { return row.Number<eREWARDTYPE>("GroupID") == eREWARDTYPE::USERMARK; } },
+	{ GameTable::Info, "UserMark", "Icon/Char/MainSlot/{Image}.png",
+		[](const CsvRow& row) { return row.Number<eREWARDTYPE>("GroupID") == eREWARDTYPE::UNIT; } },
+	{ SoundTable::Info, "Sound", "Sound/{Path}" },
+};
+
+std::string AddressIn(const CsvRow& row, std::string address)
+{
+	for (size_t open = address.find('{'); open != std::string::npos; open = address.find('{', open))
+	{
+		const size_t close = address.find('}', open);
+		const bool isFolder = address[close - 1] == '/';
+		std::string cell = row.Text(address.substr(open + 1, close - open - 1 - isFolder));
+		if (cell.empty())
+			return {};
+		if (isFolder)
+			cell = cell.substr(0, cell.find('/')) + "/";
+		address.replace(open, close - open + 1, cell);
+		open += cell.size();
+	}
+	return address;
+}
+
+} // namespace
+
+std::string ChecksVersion()
+{
+	std::string version;
+	for (const NamedFile& named : kNamedFiles)
+		version.append(named.sheet).append(named.address);
+	for (const EnumEntry& screen : IndexOf<eScreen>().Entries())
+		version += screen.name;
+	return version;
+}
+
+void CheckFilesOfTables(const std::filesystem::path& tables, const KnownContent& known, KnownGaps& gaps)
+{
+	TableFaults faults; // named by the tables' own check
+	std::map<const TableInfo*, CsvTable> read;
+	for (const NamedFile& named : kNamedFiles)
+	{
+		const CsvTable& table = read.try_emplace(&named.table, named.table, tables.string(), faults).first->second;
+		for (const CsvRow& row : table.Rows(named.sheet))
+		{
+			const std::string address = !named.applies || named.applies(row) ? AddressIn(row, named.address) : std::string();
+			if (address.empty() || known.files.contains(address))
+				continue;
+			const Place place{ "tables" + row.File().substr(tables.string().size()), row.Line() };
+			gaps.Report("file " + address, place, "There is no file '" + address + "'. Add it, or mend the cell.");
+		}
+	}
+}
+
+// Screens -------------------------------------------------------------------------------------------------------------
+
+void CheckScreens(const KnownContent& known, KnownGaps& gaps, Faults& faults)
+{
+	const ClassInfo* base = ClassInfo::Find("FComponent");
+	if (!base)
+		return;
+	const Place list{ "schema/enums/ScreenName.schema" };
+	for (const EnumEntry& screen : IndexOf<eScreen>().Entries().subspan(1))
+	{
+		const std::string name(screen.name);
+		const std::string address = "UI/Prefab/Popup/" + name + ".prefab";
+		const ClassInfo* type = ClassInfo::Find("UI" + name);
+		if (!type || !type->IsA(*base) || !known.files.contains(address))
+			gaps.Report("screen " + name, list, name + " needs the class UI" + name + " and the template '" + address + "'.");
+	}
+	for (const ClassInfo* type : ClassInfo::All())
+		if (const std::string& name = type->Name(); type->IsA(*base) && name.starts_with("UI") && name.ends_with("Popup"))
+			if (EnumFromName<eScreen>(name.substr(2)) == eScreen::None)
+				faults.Add(list, "The screen " + name + " is no member of eScreen. Add '" + name.substr(2) + "'.");
+}
+
+// Animations ----------------------------------------------------------------------------------------------------------
+
+static void CheckTimeline(const std::string& address, const std::string& text, const std::vector<ClipPtr>& clips,
+	const KnownContent& known, Faults& faults)
+{
+	const TimelinePtr timeline = ReadTimeline(text);
+	pugi::xml_document document;
+	document.load_buffer(text.data(), text.size());
+	for (const pugi::xpath_node found : document.select_nodes("//clip[@play or @sound]"))
+	{
+		const Place place{ address, Faults::LineAt(text, found.node().offset_debug()) };
+		const std::string play = found.node().attribute("play").value();
+		const std::string sound = found.node().attribute("sound").value();
+		const auto isPlayed = [&](const ClipPtr& clip) { return clip->name == play; };
+		if (!play.empty() && std::ranges::none_of(timeline->clips, isPlayed) && std::ranges::none_of(clips, isPlayed))
+			faults.Add(place, "Neither this timeline nor a model or clip file has a clip '" + play + "'.");
+		if (!sound.empty() && !known.HasFile(sound))
+			faults.Add(place, "There is no sound '" + sound + "'.");
+	}
+}
+
+void CheckAnimations(const KnownContent& known, const std::function<std::string(const std::string&)>& readAsset, Faults& faults)
+{
+	const auto forEach = [&](std::string_view ending, const auto& check) {
+		for (const std::string& address : known.files)
+			try
+			{
+				if (address.ends_with(ending))
+					check(address, readAsset(address));
+			}
+			catch (const std::exception& error)
+			{
+				faults.Add({ address }, error.what());
+			}
+	};
+	std::vector<ClipPtr> clips; // one of each name
+	std::set<std::string> names;
+	const auto add = [&](ClipPtr clip) {
+		if (names.insert(clip->name).second)
+			clips.push_back(std::move(clip));
+	};
+	forEach(".anim", [&](const std::string&, const std::string& text) { std::ranges::for_each(ReadClips(text), add); });
+	forEach(".model", [&](const std::string&, const std::string& bytes) {
+		for (Model model = ReadModel(bytes); Clip & clip : model.clips)
+			add(std::make_shared<const Clip>(std::move(clip)));
+	});
+	forEach(".controller", [&](const std::string&, const std::string& text) { ReadController(text, clips); });
+	forEach(".timeline",
+		[&](const std::string& address, const std::string& text) { CheckTimeline(address, text, clips, known, faults); });
+}
