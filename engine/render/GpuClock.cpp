@@ -1,6 +1,6 @@
 #include "engine/render/GpuClock.h"
 
-// OGRE knows no clock of the GPU, so this speaks to it directly.
+// OGRE has no GPU timer queries, so this calls OpenGL directly.
 #define GL_GLEXT_PROTOTYPES
 #include <GL/gl.h>
 #include <GL/glext.h>

@@ -123,6 +123,8 @@ std::shared_ptr<ReplayData> MakeArenaReplay(const GameInfo& info, const ReplayDa
 			replay->AllyUnitInfo[place] = ArenaUnitInfoData(info, *unit, static_cast<int>(place));
 	if (info.ArenaInfoData.MatchTeamInfo)
 		replay->EnemyUnitInfo = info.ArenaInfoData.MatchTeamInfo->CopyForBattle();
+	for (ArenaUnitInfoData& unit : replay->EnemyUnitInfo.EnemyInfoList)
+		unit.SetBattlePower(info);
 	const DeckData deck = GetDeckListByMaxCnt(info, info.GameConfig.ArenaAtkDeckID, teamSize);
 	replay->ArenaTeamPower = GetDeckPower(info, &deck);
 	return replay;

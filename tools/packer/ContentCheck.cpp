@@ -24,7 +24,7 @@ struct NamedFile
 {
 	const TableInfo& table;
 	const char* sheet;
-	/// {Icon} is the cell of that column, {Model/} its first folder. A row with one of them empty names no file.
+	/// {Icon} is the cell of that column. A row in which it is empty names no file.
 	const char* address;
 	bool (*applies)(const CsvRow& row) = nullptr;
 };
@@ -32,11 +32,7 @@ struct NamedFile
 bool IsInBook(const CsvRow& row) { return row.Number<int>("BookIdx") > 0; }
 
 const NamedFile kNamedFiles[] = {
-	// Units
-	{ GameTable::Info, "Unit", "{Model}.prefab" },
-	{ GameTable::Info, "Unit", "{Model/}Anievent/{AniEvent}.bytes" },
-	{ GameTable::Info, "Unit", "{Model/}Anievent/{AniEvent}.controller" },
-	{ GameTable::Info, "Unit", "{Model/}Weapon/Prefab/{Weapon}_R.prefab" },
+	// Units; their models, weapons and event files are the business of FigureCheck
 	{ GameTable::Info, "Unit", "Icon/Char/MainSlot/{Icon}.png" },
 	{ GameTable::Info, "Unit", "Icon/Char/BattleUnit/{Icon}.png" },
 	{ GameTable::Info, "Unit", "Icon/Char/Piece/{Icon}.png", IsInBook },
@@ -44,9 +40,6 @@ const NamedFile kNamedFiles[] = {
 	{ GameTable::Info, "Unit", "Icon/Char/Set/{Icon}.png", IsInBook },
 	{ GameTable::Info, "Unit", "Icon/Char/Portal/{Icon}.png", IsInBook },
 	{ GameTable::Info, "Unit", "Icon/Char/Full/{Icon}.png", IsInBook },
-	{ GameTable::Info, "Boss", "{Model}.prefab" },
-	{ GameTable::Info, "Boss", "{Model/}Anievent/{AniEvent}.bytes" },
-	{ GameTable::Info, "Boss", "{Model/}Anievent/{AniEvent}.controller" },
 	{ GameTable::Info, "Boss", "Icon/Char/MainSlot/{Icon}.png" },
 	{ GameTable::Info, "UnitSkill", "Icon/SkillIcon/{Icon}.png",
 		[](const CsvRow& row) { return row.Number<eActionBtnType>("SkillBtnType") != eActionBtnType::Aura; } },
@@ -105,12 +98,9 @@ std::string AddressIn(const CsvRow& row, std::string address)
 	for (size_t open = address.find('{'); open != std::string::npos; open = address.find('{', open))
 	{
 		const size_t close = address.find('}', open);
-		const bool isFolder = address[close - 1] == '/';
-		std::string cell = row.Text(address.substr(open + 1, close - open - 1 - isFolder));
+		const std::string cell = row.Text(address.substr(open + 1, close - open - 1));
 		if (cell.empty())
 			return {};
-		if (isFolder)
-			cell = cell.substr(0, cell.find('/')) + "/";
 		address.replace(open, close - open + 1, cell);
 		open += cell.size();
 	}

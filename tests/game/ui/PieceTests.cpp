@@ -8,6 +8,7 @@
 #include "game/ui/common/UIButtonPressing.h"
 #include "game/ui/common/UIErrorMessagePopup.h"
 #include "game/ui/common/UIInputFieldPopup.h"
+#include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/common/UITopBarUnit.h"
 #include "game/ui/framework/FTab.h"
 #include "game/ui/framework/ScreenFit.h"
@@ -101,12 +102,66 @@ TEST_F(Pieces, AButtonKnowsTapsLongPressesChargesAndSwipes)
 	}
 }
 
+TEST_F(Pieces, AButtonThatIsHiddenWhilePressedForgetsThePress)
+{
+	Object& screen = Build(R"(<panel><object class="TouchArea UIButtonPressing" size="200 80" pressOnClick="false"/></panel>)");
+	UIButtonPressing& button = *screen.FindInTree<UIButtonPressing>();
+	std::string heard;
+	button.pressing.Add([&] { heard += "pressing "; });
+	button.click.Add([&] { heard += "click "; });
+	game.Run(0.1f);
+	const Vec2 middle = PixelOf(button.Owner());
+	for (const bool isHidden : { true, false })
+	{
+		input.Press(0, middle);
+		game.Run(0.05f);
+		button.Owner().SetActive(!isHidden);
+		game.Run(isHidden ? 1.0f : 0.05f);
+		input.Release(0, middle);
+		game.Run(0.1f);
+		button.Owner().SetActive(true);
+		game.Run(0.1f);
+	}
+	EXPECT_EQ(heard, "click ");
+}
+
+TEST_F(Pieces, AToggleStartsOnAndZeroIsOn)
+{
+	FToggle& toggle = *Build(R"(<panel><use template="Control/Switch" class="FToggle"/></panel>)").FindInTree<FToggle>();
+	EXPECT_EQ(toggle.State(), FToggle::ON);
+	toggle.SetToggle(false);
+	EXPECT_EQ(toggle.State(), FToggle::OFF);
+	toggle.SetToggle(0);
+	EXPECT_EQ(toggle.State(), FToggle::ON);
+}
+
+TEST_F(Pieces, DialogsKeepTheirDepthAndDropTheirTimer)
+{
+	FManager& manager = *game.manager;
+	bool isCalled = false;
+	game.Await(
+		manager.ShowUI<UIMessagePopup>([&](UIMessagePopup& popup) { popup.SetDataTimer("", "", 5, [&] { isCalled = true; }); }));
+	game.Await(manager.ShowUI<UIErrorMessagePopup>([](UIErrorMessagePopup& popup) { popup.SetData("Broken"); }));
+	manager.HideUI(eScreen::MessagePopup);
+	game.Run(6);
+	EXPECT_FALSE(isCalled);
+	EXPECT_EQ(manager.GetActiveUI(eScreen::ErrorMessagePopup)->GetRootPanelDepth(), 8000);
+}
+
+template <class Name>
+constexpr bool kHidesBy = requires(FManager& manager, Name name)
+{
+	manager.HideUI(name);
+};
+static_assert(kHidesBy<eScreen> && !kHidesBy<const char*>, "a string would be taken for isAnim, and close the top screen");
+
 TEST_F(Pieces, RowsOfAListMayDifferInHeight)
 {
 	Object& list = Build(
 		"<object name=\"List\" class=\"Panel ScrollView FListCustom\" clipping=\"Hard\" clipSize=\"400 300\" Spacing=\"10\" "
-		"smallestHeight=\"40\"><touch name=\"kRow\" class=\"FSlot\" size=\"400 40\"/></object>");
+		"smallestHeight=\"40\"><touch name=\"kRow\" class=\"FSlot\" size=\"150 40\"/></object>");
 	FListCustom& rows = *list.Find<FListCustom>();
+	rows.RefreshAllItem();                                                           // too early, and harmless
 	const auto heightOf = [](int index) { return index % 3 == 0 ? 100.0f : 40.0f; }; // three take 210 with their gaps
 	rows.EventGetItemHeight = heightOf;
 	size_t count = 1000;
