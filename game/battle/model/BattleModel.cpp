@@ -15,8 +15,9 @@ constexpr float kDeadGauge = -100;
 static eBattleEndFlag FindEndFlag(const BattleActionData& answer, eBOCheckTimingType timing)
 {
 	eBattleEndFlag flag = eBattleEndFlag::NONE;
-	if (!answer.ActionList.empty())
-		for (const QuestUnitActionData& record : answer.ActionList.front().QuestUnitActionList)
+	// Not only the first group: an expiring buff may trigger a skill, whose group then takes the end record.
+	for (const ActionData& group : answer.ActionList)
+		for (const QuestUnitActionData& record : group.QuestUnitActionList)
 			if (record.CheckTimingType == timing && record.BattleEndFlag != eBattleEndFlag::NONE)
 				flag = record.BattleEndFlag;
 	return flag;
