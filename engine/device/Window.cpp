@@ -106,6 +106,8 @@ void Window::SetSize(int width, int height, bool fullScreen)
 
 void Window::SetTitle(const std::string& title) { SDL_SetWindowTitle(_handles->window, title.c_str()); }
 
+bool Window::IsMinimized() const { return (SDL_GetWindowFlags(_handles->window) & SDL_WINDOW_MINIMIZED) != 0; }
+
 void Window::Show() { SDL_GL_SwapWindow(_handles->window); }
 
 void Window::SetStaysAwake(bool awake) { awake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
@@ -301,7 +303,7 @@ void Window::Run(World& world, const std::function<void()>& afterFrame)
 			world.Quit();
 		const bool rests = !input.HasFocus() && !_runsInBackground;
 		// Out of sight the player has left the game, even if it runs on.
-		const bool isHidden = (SDL_GetWindowFlags(_handles->window) & SDL_WINDOW_MINIMIZED) != 0;
+		const bool isHidden = IsMinimized();
 		if (const bool isLeft = rests || isHidden; isLeft != paused)
 		{
 			paused = isLeft;
@@ -314,10 +316,18 @@ void Window::Run(World& world, const std::function<void()>& afterFrame)
 			continue;
 		}
 		world.Step(WaitForFrame());
-		Show();
+		if (isHidden)
+			SDL_WaitEventTimeout(nullptr, 50); // repeated battles go on, in few frames
+		else
+			Show();
 		if (afterFrame)
 			afterFrame();
 	}
 }
 
 bool Window::OpenAddress(const std::string& address) { return SDL_OpenURL(address.c_str()) == 0; }
+
+void Window::ShowMessageBox(const std::string& title, const std::string& text)
+{
+	SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), nullptr);
+}

@@ -45,6 +45,7 @@ public:
 	void SetSize(int width, int height, bool fullScreen);
 	void SetTitle(const std::string& title);
 
+	bool IsMinimized() const;
 	/// Brings what was drawn to the screen.
 	void Show();
 	/// Hands what has happened since the last call to the input. False when the player closes the window.
@@ -66,6 +67,8 @@ public:
 	static void SetClipboard(const std::string& text);
 	/// In the player's browser. False when there is none.
 	static bool OpenAddress(const std::string& address);
+	/// The system's own, which needs no window. Returns when it is closed, and at once without a display.
+	static void ShowMessageBox(const std::string& title, const std::string& text);
 
 private:
 	struct Handles;

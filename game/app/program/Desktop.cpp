@@ -7,9 +7,28 @@
 #include "game/core/Notifications.h"
 #include "game/title/TitleUIManager.h"
 
+namespace
+{
+/// Draws nothing that nobody can see.
+class WindowRenderer : public OgreRenderer
+{
+public:
+	WindowRenderer(World& world, const Window& window) : OgreRenderer(world, window.Width(), window.Height()), _window(window) {}
+
+private:
+	void DrawFrame() override
+	{
+		if (!_window.IsMinimized())
+			OgreRenderer::DrawFrame();
+	}
+
+	const Window& _window;
+};
+} // namespace
+
 void Desktop::Equip(World& world)
 {
-	world.Put<Renderer>(std::make_unique<OgreRenderer>(world, _window.Width(), _window.Height()));
+	world.Put<Renderer>(std::make_unique<WindowRenderer>(world, _window));
 	world.Put<Host>(std::make_unique<WindowHost>(world, _window, Device::FromHost(), _clock));
 	world.Put<Notifications>(std::make_unique<DesktopNotifications>(world));
 	world.Get<Audio>().Open();

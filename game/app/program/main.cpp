@@ -1,6 +1,7 @@
 #include "game/app/program/Desktop.h"
 
 #include "engine/core/Files.h"
+#include "game/app/StartFault.h"
 
 #include <cstdlib>
 #include <exception>
@@ -13,26 +14,43 @@ static std::filesystem::path DataFolder()
 	return chosen != nullptr && *chosen != '\0' ? std::filesystem::path(chosen) : Files::UserFolder("dravix");
 }
 
+static int Fail(const std::string& why, const Options& options)
+{
+	std::cerr << why << "\n";
+	// A run that ends by itself has nobody to close the box.
+	if (options.frames == 0 && options.until.empty())
+		Window::ShowMessageBox("Dravix", why);
+	return 1;
+}
+
 int main(int count, char** words)
 {
+	Options options;
 	try
 	{
-		const Options options = Options::Parse(count, words);
+		options = Options::Parse(count, words);
 		if (options.showsHelp)
 		{
 			std::cout << Options::Help();
 			return 0;
 		}
-		const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-		const Files data(DataFolder());
+		const std::filesystem::path content = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "game";
+		const std::filesystem::path data = std::filesystem::absolute(DataFolder());
+		const FolderLock lock(data);
+		if (const std::string fault = FindStartFault(lock, data, content, Device::FromHost().language); !fault.empty())
+			return Fail(fault, options);
 		Desktop desktop;
-		Game game({ desktop, program / "game", data.Folder(), Random::FromDevice() });
+		Game game({ desktop, content, data, Random::FromDevice() });
 		desktop.Run(game, options);
 		return 0;
 	}
-	catch (const std::exception& error)
+	catch (const OptionError& error)
 	{
 		std::cerr << error.what() << "\n";
 		return 1;
+	}
+	catch (const std::exception& error)
+	{
+		return Fail(error.what(), options);
 	}
 }

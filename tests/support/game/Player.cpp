@@ -19,6 +19,8 @@ Player::Player(PlayerSetup setup)
 {
 	if (_setup.data.empty())
 		_setup.data = _folder.Path();
+	if (_setup.content.empty())
+		_setup.content = DRAVIX_BUILD_DIR "/game";
 	Start(true);
 }
 
@@ -33,7 +35,7 @@ bool Player::Draws() { return std::getenv("DRAVIX_DRAW") != nullptr; }
 void Player::Start(bool isFirst)
 {
 	_game = std::make_unique<Game>(
-		GameSetup{ *_machine, DRAVIX_BUILD_DIR "/game", _setup.data, Random(_setup.seed), _setup.servers });
+		GameSetup{ *_machine, _setup.content, _setup.data, Random(_setup.seed), _setup.servers });
 	if (_setup.account && isFirst)
 	{
 		FSaveData::Instance().SetValue(eSAVETYPE::LANGUAGE, static_cast<int>(_setup.language));

@@ -32,6 +32,7 @@ struct PlayerSetup
 	Device device;                       // with the size of the screen
 	DateTime now = DateTime(2026, 3, 6, 12);
 	uint64_t seed = 1;
+	std::filesystem::path content; // empty: what the build has packed
 	std::filesystem::path data; // empty: a folder of his own
 	ServerRoute servers;
 };
