@@ -9,4 +9,5 @@
 #include <string>
 
 /// For the player, in the device's language: what is wrong, what helps, and where. Empty if the game can start.
-std::string FindStartFault(const FolderLock& lock, const std::filesystem::path& data, const std::filesystem::path& content, eSystemLanguage language);
+std::string FindStartFault(
+	const FolderLock& lock, const std::filesystem::path& data, const std::filesystem::path& content, eSystemLanguage language);

@@ -160,7 +160,13 @@ class Icons:
         yield "Icon/Weapon/Weapon_Default", self.thing("swords-emblem", SILVER)
 
     def artifacts(self):
-        for number, (glyph, color) in enumerate(ARTIFACTS):
+        """The shape tells the part, the colour the set or the weekday."""
+        looks = {0: ARTIFACTS[0]}
+        for number, (_, color) in zip((1, 2, 3, 4, 5, 6, 8, 9), SETS.values()):
+            looks.update({number * 100 + part: (ARTIFACTS[part][0], color) for part in range(1, 7)})
+        for day, (_, color) in WEEKDAYS.items():
+            looks.update({90000 + day * 100 + part: (ARTIFACTS[part][0], color) for part in (7, 8)})
+        for number, (glyph, color) in looks.items():
             art = Drawing(self.glyphs, 128).glow(64, 64, 64, color, 0.5).thing(glyph, 64, 63, 100, color)
             yield f"Icon/Artifacts/core_{number}", art.sparkle(100, 26, 13).sparkle(24, 96, 8)
         for (part, socket), (glyph, color) in zip(PARTS.items(), ARTIFACTS[1:]):

@@ -6,7 +6,7 @@ import os
 import random
 
 from art import Drawing, lit, mix, shaded
-from icons import BLUE, GOLD, GREEN, ORANGE, PINK, RED, SKY, TEAL, VIOLET, WEEKDAYS
+from icons import BLUE, GOLD, GREEN, ORANGE, PINK, RED, SKY, SPRITE, TEAL, VIOLET, WEEKDAYS
 
 # The sky from top to horizon, and the light of sun or moon.
 LIGHTS = {
@@ -220,7 +220,7 @@ class Illustrations:
         for number, (light, landmark, names) in PORTALS.items():
             yield f"UI/BackGround/portal_{number}_bg", self.scene(WIDE, light, landmark)
             yield f"UI/BackGround/portal_{number}_char", self.cast(Drawing(self.glyphs, 900, 720), names, 450, 1.25)
-            yield f"UI/BackGround/portal_tab_{number}", self.scene((392, 122), light, landmark, names.split()[-1]).clip(12)
+            yield SPRITE + f"portal_tab_{number}", self.scene((224, 72), light, landmark, names.split()[-1]).clip(10)
         for name, picture in BANNERS.items():
             yield "Temp/" + name, self.scene(STRIP, *picture).clip(24) if name.startswith("S/") else self.scene(WIDE, *picture)
         for product, picture in OFFERS.items():

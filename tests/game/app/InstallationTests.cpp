@@ -24,7 +24,9 @@ TEST(Installation, WhatKeepsTheGameFromStartingIsNamed)
 {
 	const TempFolder folder;
 	const fs::path content = Install(folder), data = folder / "data", unusable = data / "lock/data";
-	const auto fault = [&](const FolderLock& lock, const fs::path& from) { return FindStartFault(lock, data, from, eSystemLanguage::Other); };
+	const auto fault = [&](const FolderLock& lock, const fs::path& from) {
+		return FindStartFault(lock, data, from, eSystemLanguage::Other);
+	};
 	const FolderLock lock(data);
 	EXPECT_EQ(fault(lock, content), "");
 	EXPECT_EQ(fault(FolderLock(data), content), "The game is already running.");
@@ -39,7 +41,8 @@ TEST(Installation, DamageIsNotBlamedOnTheNetwork)
 	const auto flipBit = [](std::string& bytes) { bytes[bytes.size() / 2] ^= 1; };
 	const std::pair<const char*, std::function<void(const fs::path&)>> cases[] = {
 		{ "no patch folder", [](const fs::path& content) { fs::remove_all(content / "patch"); } },
-		{ "a bit in the tables", [&](const fs::path& content) { Spoil(content / "packaged/AssetBundles/Android/system", flipBit); } },
+		{ "a bit in the tables",
+			[&](const fs::path& content) { Spoil(content / "packaged/AssetBundles/Android/system", flipBit); } },
 		{ "a bit in a bundle",
 			[&](const fs::path& content) {
 				for (const fs::path& file : std::vector<fs::path>(fs::directory_iterator(content / "packaged/Addressables"), {}))
@@ -56,10 +59,12 @@ TEST(Installation, DamageIsNotBlamedOnTheNetwork)
 		spoil(setup.content);
 		Player player(setup);
 		player.Tap("LanguageSelectPopup/ApplyBtn");
-		player.WaitUntil([&] {
-			if (player.CanTap("LawPopup/OkBtn"))
-				player.Tap("LawPopup/OkBtn");
-			return player.SeesText(Text("Msg_Title_ContentMissing"));
-		}, "the message");
+		player.WaitUntil(
+			[&] {
+				if (player.CanTap("LawPopup/OkBtn"))
+					player.Tap("LawPopup/OkBtn");
+				return player.SeesText(Text("Msg_Title_ContentMissing"));
+			},
+			"the message");
 	}
 }

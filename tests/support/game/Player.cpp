@@ -34,8 +34,7 @@ bool Player::Draws() { return std::getenv("DRAVIX_DRAW") != nullptr; }
 
 void Player::Start(bool isFirst)
 {
-	_game = std::make_unique<Game>(
-		GameSetup{ *_machine, _setup.content, _setup.data, Random(_setup.seed), _setup.servers });
+	_game = std::make_unique<Game>(GameSetup{ *_machine, _setup.content, _setup.data, Random(_setup.seed), _setup.servers });
 	if (_setup.account && isFirst)
 	{
 		FSaveData::Instance().SetValue(eSAVETYPE::LANGUAGE, static_cast<int>(_setup.language));

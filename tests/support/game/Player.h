@@ -33,7 +33,7 @@ struct PlayerSetup
 	DateTime now = DateTime(2026, 3, 6, 12);
 	uint64_t seed = 1;
 	std::filesystem::path content; // empty: what the build has packed
-	std::filesystem::path data; // empty: a folder of his own
+	std::filesystem::path data;    // empty: a folder of his own
 	ServerRoute servers;
 };
 
