@@ -158,8 +158,8 @@ TEST_F(PackerTest, AFaultNamesFileLineAndCure)
 		{ "UI/a.txt", "line\nline \xff", "UI/a.txt:2: There is a character that is no UTF-8" },
 		{ "tables/SoundTable/Sound.csv", "ID,Type,Name,Path,Volume,Delay\n1,1,a,,loud,0\n",
 			"tables/SoundTable/Sound.csv:2: Volume: 'loud'" },
-		{ "tables/SoundTable/Sounds.csv", "",
-			"tables/SoundTable/Sounds.csv:1: SoundTable has no such sheet. Did you mean 'Sound'?" },
+		{ "tables/GameTable/Stagge.csv", "",
+			"tables/GameTable/Stagge.csv:1: GameTable has no such sheet. Did you mean 'Stage'?" },
 		{ "settings/GameConfig.json", "{ \"TestMode\": 3 }",
 			"settings/GameConfig.json:1: TestMode: Must be true or false, not 3." },
 		{ "settings/GamConfig.json", "{}",
@@ -205,16 +205,16 @@ TEST_F(PackerTest, AFaultNamesFileLineAndCure)
 
 TEST_F(PackerTest, ChangingOneCellChangesTheTable)
 {
-	for (const char* path : { "first", "second" })
+	content->Write("UI/Note.txt", "a catalog needs a bundle");
+	for (const char* name : { "first", "second" })
 	{
-		content->Write(
-			"tables/SoundTable/Sound.csv", "ID,Type,Name,Path,Volume,Delay\n7,1,click," + std::string(path) + ",0.5,0\n");
+		content->Write("tables/SoundTable/Sound.csv", "ID,Type,Name,Path,Volume,Delay\n7,1," + std::string(name) + ",,0.5,0\n");
 		ASSERT_TRUE(Pack()) << faults;
 		const auto bundle = Bundle::FromFile(folder / "game/packaged/AssetBundles/Android/system");
 		const AssetBytes bytes = bundle->Read("sound.asset");
 		const auto table = OpenTable<SoundTable>(std::as_bytes(std::span(bytes.View())), "sound.asset");
 		ASSERT_NE(table->FindSound(7), nullptr);
-		EXPECT_EQ(table->FindSound(7)->Path, path);
+		EXPECT_EQ(table->FindSound(7)->Name, name);
 	}
 }
 
@@ -314,7 +314,7 @@ TEST_F(PackerTest, AnimationsNameOnlyWhatExists)
 	{
 		const char *file, *text, *fault;
 	} cases[] = {
-		{ "UI/a.anim", R"(<clips><clop/></clips>)", "UI/a.anim" },
+		{ "UI/a.anim", R"(<clips><clip/></clips>)", "a clip needs a name" },
 		{ "UI/a.controller", R"(<controller><layer name="Body"><state name="Fly"/></layer></controller>)", "'Fly'" },
 		{ "UI/a.timeline", R"(<timeline><animation name="A"><clip start="0" length="1" play="Fly"/></animation></timeline>)",
 			"'Fly'" },
