@@ -8,7 +8,15 @@ namespace fs = std::filesystem;
 /// Links to the packed content, of which a test replaces single files.
 static fs::path Install(const TempFolder& folder)
 {
-	fs::copy(DRAVIX_BUILD_DIR "/game", folder / "game", fs::copy_options::recursive | fs::copy_options::create_symlinks);
+	const fs::path packed = DRAVIX_BUILD_DIR "/game";
+	for (const char* part : { "packaged", "patch" })
+		for (const fs::directory_entry& entry : fs::recursive_directory_iterator(packed / part))
+		{
+			const fs::path link = folder / "game" / entry.path().lexically_relative(packed);
+			fs::create_directories(link.parent_path());
+			if (!entry.is_directory())
+				fs::create_symlink(entry, link);
+		}
 	return folder / "game";
 }
 
