@@ -2,7 +2,7 @@
 
 #include "engine/render/DrawList.h"
 
-static MeshPtr MakeShape(eMeshShape shape, const Vec3& size, float tiles)
+MeshPtr MakeShape(eMeshShape shape, const Vec3& size, float tiles)
 {
 	switch (shape)
 	{

@@ -98,6 +98,12 @@ void ParticleSystem::OnLoaded()
 	}
 	if (!picture.empty())
 		SetTexture(LoadPicture(picture));
+	if (const TexturePtr trail = LoadPicture(trailPicture))
+	{
+		_trailMaterial = std::make_shared<Material>("Particle", "Trail");
+		_trailMaterial->SetTexture("_MainTex", trail);
+		_trailMaterial->SetFloat("_DstBlend", isAdditive ? 1.0f : 10.0f);
+	}
 }
 
 void ParticleSystem::OnActivated()
@@ -251,6 +257,8 @@ void ParticleSystem::Draw(DrawList& list)
 	}
 	if (_trailMaterial != nullptr)
 		DrawTrails(list);
+	if (mesh != eMeshShape::None)
+		return DrawMeshes(list);
 
 	const Mat4& matrix = Owner().WorldMatrix();
 	const float scale = inWorld ? 1 : std::abs(Owner().Scale().x);
@@ -261,9 +269,7 @@ void ParticleSystem::Draw(DrawList& list)
 	for (const Particle& particle : _particles)
 	{
 		const float share = particle.age / particle.life;
-		Color color = Blend(startColor, endColor, share);
-		color.a *= OverLife(alphaOverLife, share);
-		const std::uint32_t packed = PackColor(color);
+		const std::uint32_t packed = ColorOf(particle);
 		const Vec3 center = inWorld ? particle.position : Vec3(matrix * Vec4(particle.position, 1));
 		const float half = particle.size * OverLife(sizeOverLife, share) * scale * 0.5f;
 
@@ -295,6 +301,35 @@ void ParticleSystem::Draw(DrawList& list)
 		vertices.push_back({ center + across - upwards, corner + cell, packed });
 	}
 	list.AddSquares(*this, *SharedMaterial(), vertices, Owner().Position());
+}
+
+std::uint32_t ParticleSystem::ColorOf(const Particle& particle) const
+{
+	const float share = particle.age / particle.life;
+	Color color = Blend(startColor, endColor, share);
+	color.a *= OverLife(alphaOverLife, share);
+	return PackColor(color);
+}
+
+void ParticleSystem::DrawMeshes(DrawList& list)
+{
+	if (_mesh == nullptr)
+		_mesh = MakeShape(mesh, Vec3(1));
+	const ModelMesh& data = _mesh->Data();
+	const Mat4 matrix = inWorld ? Mat4(1) : Owner().WorldMatrix();
+	std::vector<CanvasVertex> vertices;
+	std::vector<std::uint32_t> indices;
+	for (const Particle& particle : _particles)
+	{
+		const Quat turn = AxisAngle(isFlat ? kUp : Normalized(Vec3(1)), particle.angle);
+		const float scale = particle.size * OverLife(sizeOverLife, particle.age / particle.life);
+		const std::uint32_t color = ColorOf(particle);
+		for (const std::uint32_t index : data.indices)
+			indices.push_back(static_cast<std::uint32_t>(vertices.size()) + index);
+		for (const ModelVertex& vertex : data.vertices)
+			vertices.push_back({ Vec3(matrix * Vec4(particle.position + turn * vertex.position * scale, 1)), vertex.uv, color });
+	}
+	list.AddLoose(*this, *SharedMaterial(), vertices, indices, Owner().Position());
 }
 
 void ParticleSystem::DrawTrails(DrawList& list) const

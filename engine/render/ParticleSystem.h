@@ -2,7 +2,7 @@
 
 #include "engine/core/Curve.h"
 #include "engine/core/Random.h"
-#include "engine/render/Drawable.h"
+#include "engine/render/MeshRenderer.h"
 
 enum class eParticleShape
 {
@@ -21,7 +21,8 @@ class ParticleSystem : public Drawable
 public:
 	FIELDS(ParticleSystem, picture, duration, loops, playOnActivation, startDelay, simulationSpeed, usesRealTime, inWorld, rate,
 		burst, burstTime, maximum, lifetime, speed, size, rotation, spin, startColor, endColor, alphaOverLife, sizeOverLife,
-		shape, shapeRadius, shapeAngle, shapeSize, gravity, drag, velocity, stretch, isAdditive, isFlat, columns, rows, seed)
+		shape, shapeRadius, shapeAngle, shapeSize, gravity, drag, velocity, stretch, isAdditive, isFlat, columns, rows, seed,
+		mesh, trailPicture)
 
 	// Playing. All of it reaches the systems below as well, unless told otherwise.
 
@@ -50,7 +51,9 @@ public:
 	const MaterialPtr& TrailMaterial() const { return _trailMaterial; }
 	void SetTrailMaterial(MaterialPtr material) { _trailMaterial = std::move(material); }
 
-	std::string picture; // its address, for templates
+	std::string picture;                // its address, for templates
+	std::string trailPicture;           // with one, every particle draws a ribbon behind it
+	eMeshShape mesh = eMeshShape::None; // in place of billboards: shards, balls, rings of light
 	float duration = 5;
 	bool loops = true;
 	bool playOnActivation = true;
@@ -118,9 +121,12 @@ private:
 	void Emit(float age);
 	void Move(Particle& particle, float seconds) const;
 	void DrawTrails(DrawList& list) const;
+	void DrawMeshes(DrawList& list);
+	std::uint32_t ColorOf(const Particle& particle) const;
 
 	std::vector<Particle> _particles;
 	TexturePtr _texture;
+	MeshPtr _mesh; // made at the first draw
 	MaterialPtr _trailMaterial;
 	Random _random{ 1 };
 	float _time = 0;

@@ -134,6 +134,29 @@ TEST(Particles, BurstOnceForEachRound)
 	}
 }
 
+TEST(Particles, CanBeMeshes)
+{
+	World world;
+	Object& object = world.Create("Shards");
+	object.SetLocalPosition({ 10, 0, 0 });
+	ParticleSystem& shards = object.Add<ParticleSystem>();
+	shards.mesh = eMeshShape::Box;
+	shards.rate = 0;
+	shards.burst = 2;
+	shards.speed = { 0, 0 };
+	shards.size = { 4, 4 };
+	shards.shape = eParticleShape::Point;
+	world.Step(0.02f);
+	DrawList list;
+	list.Begin(world.Create("Camera").Add<Camera>());
+	shards.Draw(list);
+	Bounds bounds;
+	for (const std::uint32_t index : list.indices)
+		bounds.Add(list.vertices.at(index).position);
+	EXPECT_EQ(list.indices.size(), 2u * 36);
+	EXPECT_LT(glm::distance(bounds.Center(), Vec3(10, 0, 0)) + glm::distance(bounds.Size(), Vec3(4)), 0.001f);
+}
+
 TEST(Particles, PlayStopAndShowAnyMoment)
 {
 	World world;
