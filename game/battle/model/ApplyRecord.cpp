@@ -2,6 +2,7 @@
 
 #include "engine/core/Math.h"
 #include "game/battle/model/FighterFactory.h"
+#include "game/battle/model/engine/BOAnswer.h"
 #include "game/rules/BattleRules.h"
 
 #include <algorithm>
@@ -13,10 +14,10 @@ using Record = QuestUnitActionData;
 
 int Saturate(int64_t value) { return static_cast<int>(std::clamp<int64_t>(value, INT_MIN, INT_MAX)); }
 
-bool HasFlag(const Record& record, eBattleActionDmgType flag)
-{
-	return (record.AtkTypeBitFlag() >> static_cast<int>(flag) & 1) != 0;
-}
+/// A replay comes from another player and may hold any number.
+int SaturatingAdd(int a, int b) { return Saturate(int64_t{ a } + b); }
+
+bool HasFlag(const Record& record, eBattleActionDmgType flag) { return (record.AtkTypeBitFlag() & RecordFlag(flag)) != 0; }
 
 /// One record on its way into a fighter.
 class Receipt
@@ -80,7 +81,7 @@ void Receipt::ApplyKind()
 		return TakeDamage();
 	case Recovery:
 		_toHp = TruncateToInt(_record.RecoveryValue());
-		return _unit.SetHP(Saturate(int64_t{ _unit.GetHP() } + _toHp));
+		return _unit.SetHP(SaturatingAdd(_unit.GetHP(), _toHp));
 	case Resurrection:
 		return _unit.Reborn(_record.AfterHP());
 	case SetHp:
@@ -157,7 +158,7 @@ int Receipt::WearShieldDown(int damage)
 	{
 		_toShield = TruncateToInt(shield->buffValue);
 		_unit.BuffMgr.RemoveBuff(shield->buffID);
-		return damage - _toShield;
+		return Saturate(int64_t{ damage } - _toShield);
 	}
 	_toShield = damage;
 	shield->buffValue -= static_cast<float>(damage);
@@ -174,18 +175,20 @@ void Receipt::TakeDamage()
 	_toHp = damage;
 	if (IsShieldDamage(_shownKind))
 		_shownKind = eBattleActionType::Damage;
+	const bool wasAlive = _unit.IsAlive();
 	if (!_field.IsPreview())
 	{
 		_unit.SetHP(Saturate(int64_t{ _unit.GetHP() } - damage));
 		if (_unit.UnitType == eBattleUnitType::RaidBoss || _unit.UnitType == eBattleUnitType::TacticsRaidBoss)
-			_field.RaidTotalDamage = Saturate(int64_t{ _field.RaidTotalDamage } + damage);
+			_field.RaidTotalDamage = SaturatingAdd(_field.RaidTotalDamage, damage);
 	}
 	if (_unit.IsAlive())
 		return;
 
 	const eBattleActionType kind = _record.ActionType;
-	if (kind == eBattleActionType::ReflectDamage)
-		_unit.SetHP(1);
+	// What passes a shield's own record is only rounding: the blow itself follows, and decides who lives.
+	if (kind == eBattleActionType::ReflectDamage || (IsShieldDamage(kind) && wasAlive))
+		return _unit.SetHP(1);
 	// A protector is not the target of the blow, so no last hit may come for it: it falls at once.
 	const bool protects = kind == eBattleActionType::AllyProtected || kind == eBattleActionType::AllyProtectedShield;
 	if (protects && !_unit.IsDead && !_flags.isJoin)
@@ -230,7 +233,7 @@ void Receipt::ChangeCoolTime()
 	if (position >= _unit.SkillParList.size())
 		return;
 	int& turns = _unit.SkillParList[position].Skill_Cur_CoolTime;
-	turns = _record.ActionType == eBattleActionType::SkillCoolTimeClear ? 0 : turns + _record.AddCoolTime();
+	turns = _record.ActionType == eBattleActionType::SkillCoolTimeClear ? 0 : SaturatingAdd(turns, _record.AddCoolTime());
 }
 
 /// The HP that the engine recorded replaces the HP counted down with rounded numbers.
@@ -241,7 +244,7 @@ void Receipt::LastHitPass()
 		// A raid boss that has just been refilled keeps its new level's HP.
 		const bool isRefilled = _unit.UnitType == eBattleUnitType::RaidBoss && _unit.GetHP() >= _unit.MaxHp;
 		if (IsHPVariation(record.ActionType) && !isRefilled)
-			_unit.SetHP(record.ActionType == eBattleActionType::SetMaxHp ? record.Value1 : record.AfterHP());
+			_unit.SetHP(HpAfterRecord(record));
 	}
 	if (!_unit.IsAlive() && !_unit.IsDead)
 		SetDeadFlag();
@@ -273,11 +276,14 @@ AppliedRecord SetActionData(BattleField& field, Fighter& receiver, const Record&
 	using enum eBattleActionType;
 	const eBattleActionType kind = record.ActionType;
 	if (HpUp <= kind && kind <= EvdUp)
-		receiver.OriginStats[static_cast<size_t>(kind) - static_cast<size_t>(HpUp)] += record.AfterStats();
+	{
+		int& stat = receiver.OriginStats[static_cast<size_t>(kind) - static_cast<size_t>(HpUp)];
+		stat = SaturatingAdd(stat, record.AfterStats());
+	}
 	if (kind == HpUp)
 	{
 		// Handicaps may add up to everything, but nobody enters a battle fallen.
-		receiver.MaxHp = std::max(1, receiver.MaxHp + record.AfterStats());
+		receiver.MaxHp = std::max(1, SaturatingAdd(receiver.MaxHp, record.AfterStats()));
 		receiver.SetHP(std::max(1, receiver.GetHP()));
 	}
 	else if (kind == RelationGaugeUpRate)

@@ -15,9 +15,8 @@ constexpr float kDeadGauge = -100;
 static eBattleEndFlag FindEndFlag(const BattleActionData& answer, eBOCheckTimingType timing)
 {
 	eBattleEndFlag flag = eBattleEndFlag::NONE;
-	// Not only the first group: an expiring buff may trigger a skill, whose group then takes the end record.
-	for (const ActionData& group : answer.ActionList)
-		for (const QuestUnitActionData& record : group.QuestUnitActionList)
+	if (!answer.ActionList.empty())
+		for (const QuestUnitActionData& record : answer.ActionList.front().QuestUnitActionList)
 			if (record.CheckTimingType == timing && record.BattleEndFlag != eBattleEndFlag::NONE)
 				flag = record.BattleEndFlag;
 	return flag;
@@ -225,8 +224,12 @@ BattleStep BattleModel::UnitAction()
 {
 	if (_questAction == eBattleAction::NONE)
 		return {};
-	return _player.PlayAction(
-		IsRePlay() ? *_stored : _engine->Proc_ReqUnitAction(_questAction, *_field.CurrentUnit, _field.PickUnit));
+	if (IsRePlay())
+		return _player.PlayAction(*_stored);
+	// A skill triggered before the action has taken the place of the committed one.
+	Fighter& unit = *_field.CurrentUnit;
+	const BattleUnitSkillParameter* skill = unit.Current_ActionPar();
+	return _player.PlayAction(_engine->Proc_ReqUnitAction(skill ? skill->ActionType : _questAction, unit, _field.PickUnit));
 }
 
 BattleStep BattleModel::UnitActionAfter()
@@ -273,7 +276,9 @@ BattleStep BattleModel::TurnEnd()
 		return { .endFlag = _field.AllDeadCheck(eBattleUnitType::Player) ? BattleLose : BattleWin, .isTurnLimit = true };
 
 	eBattleEndFlag flag = FindEndFlag(answer, eBOTiming_TurnEnded);
-	if (IsRePlay() && flag == NextRound)
+	if (IsRePlay() && flag == NextRound && _field.CurRoundIdx + 1 >= _field.LastRound)
+		flag = NONE; // the stage has no such round
+	else if (IsRePlay() && flag == NextRound)
 		_field.AddNextRound();
 	else if (IsRePlay() && flag != BattleWin && flag != BattleLose)
 		flag = _replayed < _setup.replay->listBattleActionData.size() ? NextTurn : NONE;

@@ -4,15 +4,13 @@
 #include "engine/core/Math.h"
 #include "engine/core/Text.h"
 #include "game/rules/UnitStats.h"
+#include "game/state/Cells.h"
 #include "game/state/GameInfo.h"
 
 std::vector<int> ReadIdList(std::string_view cell)
 {
-	std::vector<int> ids;
-	ForEachPiece(cell, '/', [&](std::string_view piece) {
-		if (int id = 0; TryParseInt(piece, id) && id > 0)
-			ids.push_back(id);
-	});
+	std::vector<int> ids = NumbersIn(cell);
+	std::erase_if(ids, [](int id) { return id < 1; });
 	return ids;
 }
 

@@ -22,8 +22,10 @@ static BattleStep OpenStep(const BattleActionData& answer)
 
 void RecordPlayer::AllClearApplyData()
 {
+	// The target of a join keeps its records for its last-hit pass: the last joiner may miss, which records no HP.
 	for (Fighter* unit : _field.ActiveUnitList)
-		unit->_activeActionList.clear();
+		if (_join.blowsLeft <= 0 || unit->BattleUnitID != _join.targetId)
+			unit->_activeActionList.clear();
 }
 
 /// An insertion sort: the list is short and nearly sorted, and a gauge from a replay may be no number.

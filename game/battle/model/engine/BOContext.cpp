@@ -54,9 +54,7 @@ bool BOContext::UnitBossKillCheck(const Fighter& unit) const
 
 FighterList BOContext::LivingSide(bool isPlayer) const
 {
-	FighterList side = field.ActiveUnitList;
-	std::erase_if(side, [=](const Fighter* unit) { return unit->IsPlayer() != isPlayer || !IsStanding(*unit); });
-	return side;
+	return GetActiveEnemyList(isPlayer ? eBattleUnitType::Monster : eBattleUnitType::Player, field.ActiveUnitList);
 }
 
 Fighter* BOContext::FindRelationMember(const Fighter& unit, int tableId) const

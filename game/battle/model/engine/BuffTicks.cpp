@@ -94,6 +94,8 @@ static void ShockAfterOverCharge(BOContext& context, Fighter& unit)
 	record = BuffRecord(record, eBattleActionType::AddBuffDebuff, shock);
 	context.answer.AddActionData(record);
 	PostSkillBOExecute(context, eBOCheckTimingType::eBOTiming_OnBuff, unit, unit, record);
+	// A skill triggered here opens a group, but the rest of the turn's end is looked for in the first.
+	context.answer.ReturnToFirstGroup();
 }
 
 /// The caster comes back as healthy as the holder is.
@@ -146,7 +148,7 @@ void ExecuteAbsorb(BOContext& context, const Fighter& unit)
 	for (const UnitBuffData& absorb : context.buffs.SnapshotOfType(unit, Absorb))
 	{
 		const Fighter* caster = context.field.GetActiveUnit(absorb.CasterID);
-		if (!caster || !IsStanding(*caster) || caster->IsPlayer() == unit.IsPlayer())
+		if (std::ranges::count(context.LivingSide(!unit.IsPlayer()), caster) == 0)
 			continue;
 		const int heal = FloorToInt(absorb.BuffValue * AsFloat(unit.GetMaxHp()) * context.Percent());
 		QuestUnitActionData record;

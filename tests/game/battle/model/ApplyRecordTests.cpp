@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include <climits>
 #include <deque>
 
 using enum eBattleActionType;
@@ -119,6 +120,32 @@ TEST_F(AppliedRecords, DeathWaitsForTheLastHit)
 	EXPECT_TRUE(!enemy.IsDead && enemy.IsActive() && enemy.GetHP() == 250);
 }
 
+TEST_F(AppliedRecords, AShieldsFractionKillsNobody)
+{
+	// Both are immortal at 1 HP. The shield's 185.1 are 186 rounded up, of which it takes 185.
+	for (const auto& [unit, absorbed, blow] :
+		{ std::tuple(&enemy, ShieldDamage, Damage), std::tuple(&other, AllyProtectedShield, AllyProtected) })
+	{
+		unit->SetHP(1);
+		unit->BuffMgr.AddBuff({ .buffID = 4, .buffType = eBuffType::Shield, .buffTurn = 2, .buffValue = 185.1f });
+		Apply(*unit, absorbed, 1, 0, 185.1f, 0, true);
+		Apply(*unit, blow, 1, 1, 214.9f, 0, true);
+		EXPECT_EQ(std::pair(unit->IsDead, unit->GetHP()), std::pair(false, 1)) << EnumName(blow);
+	}
+}
+
+TEST_F(AppliedRecords, NoNumberBreaksTheBoundsOfHp)
+{
+	EXPECT_EQ(Apply(ally, SetHp, 0, 3000, 0, 0, true).after.HP, 1000);
+	EXPECT_EQ(Apply(partner, Resurrection, 0, 3000, 3000).after.HP, 1000);
+	EXPECT_EQ(Apply(enemy, Recovery, 1000, -500, -1500, 0, true).after.HP, 0);
+
+	const auto raise = [&](int amount) { return SetActionData(field, other, { 0, 0, 0, 12, kAction, HpUp, 0, amount }).after; };
+	EXPECT_EQ(raise(-1500).MaxHp, 1);
+	EXPECT_EQ(other.GetHP(), 1);
+	EXPECT_EQ(raise(INT_MAX).MaxHp, INT_MAX);
+}
+
 TEST_F(AppliedRecords, BuffsGaugesAndCoolTimesFollow)
 {
 	ally.OriginStats = { 1000, 1000, 0, 100, 15 };
@@ -214,4 +241,16 @@ TEST_F(AppliedRecords, EachRecordOfAJoinCountsOnce)
 		EXPECT_TRUE(enemy.IsDead);
 		EXPECT_EQ(partner.CurrentSpd, 11);
 	}
+}
+
+TEST_F(AppliedRecords, AnImmortalTargetSurvivesAJoinerWhoMisses)
+{
+	Open(1);
+	Write(kAction, 0, 11, Damage, 1000, 1, 1500);
+	Write(kJoinSkill, 0, 1, JoinSkill, static_cast<int>(eJoinAttackType::ActionAfter), 1, 0);
+	Open(2, 1);
+	Write(kAction, 0, 11, DamageEVD, 0, 0, 0);
+	player.PlayAction(answer);
+	player.PlayActionAfter(answer);
+	EXPECT_EQ(std::pair(enemy.IsDead, enemy.GetHP()), std::pair(false, 1));
 }

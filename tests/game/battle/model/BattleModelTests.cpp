@@ -163,6 +163,23 @@ TEST_F(SmallBattle, TheArenaBansUnitsOnBothSides)
 	EXPECT_EQ(MakeBattleSetup(info).enemies.size(), 1u);
 }
 
+TEST_F(SmallBattle, TheModeChoosesTheEnemies)
+{
+	Prepare({ 1 }, { { 9, 301 } }, { .Type = QUEST_SCHOOL_RAID });
+	tables->StageMonsters.Add(
+		{ .StageID = 1, .IsRoguelite = 1, .MonKeyID = 150, .Round = 1, .MonsterID = 9, .Grade = 6, .Level = 60 });
+	info.BattleConfig.SchoolRaidBossHP = 7777;
+	const BattleSetup raid = MakeBattleSetup(info);
+	ASSERT_EQ(raid.enemies.size(), 3u);
+	EXPECT_EQ(std::pair(raid.enemies[1].UnitType, raid.enemies[1].MaxHp), std::pair(eBattleUnitType::RaidBoss, 7777));
+
+	info.BattleType = QUEST_ROGUELITE;
+	const BattleSetup roguelite = MakeBattleSetup(info);
+	ASSERT_EQ(roguelite.enemies.size(), 1u);
+	EXPECT_EQ(roguelite.enemies[0].BattleUnitID, 150);
+	EXPECT_EQ(roguelite.enemies[0].PosIndex, 0);
+}
+
 TEST_F(SmallBattle, BrokenSetupsEndWithAnError)
 {
 	ExpectError("no Unit row 77");
@@ -313,6 +330,45 @@ TEST_F(SmallBattle, ARelationSkillFillsUpAndIsSpentByBoth)
 	model.UnitAction();
 	EXPECT_EQ(model.FindFighter(5002)->RelationGauge, 0);
 	EXPECT_EQ(model.FindFighter(5002)->CurrentAction, Skill_Relation);
+}
+
+TEST_F(SmallBattle, SkillsTriggeredAtTheEdgesOfAnAction)
+{
+	tables->BattleOptions.Add({ 20, "eBOTiming_ActionBefore", "eBOFunc_ActionSkill/2", "eBOTarget_Self" });
+	tables->BattleOptions.Add({ 21, "eBOTiming_OnBuff", "eBOFunc_ActionSkill/1", "eBOTarget_Self" });
+	Prepare({ 1 }, { { 9 } });
+	BattleModel model(MakeBattleSetup(info), 1);
+	Open(model);
+	Fighter& pupil = Bend(model, 5001);
+	pupil.BattleOption.AddBattleOption(*tables, 20, 3);
+	pupil.BattleOption.AddBattleOption(*tables, 21);
+	pupil.BuffMgr.AddBuff(
+		{ .buffID = 99, .buffType = eBuffType::OverCharge, .buffTurn = 1, .executeType = eBuffExcuteType::eBOTiming_TurnEnded });
+	model.TurnStart();
+	model.UnitActionBefore(Skill_3, 101);
+	model.UnitAction();
+	EXPECT_EQ(model.UnitActionAfter().groups.at(1).data.BattleAction, Skill_2) << "shown as the skill that dealt the blows";
+
+	// The overcharge ends in a shock, which triggers the first skill.
+	EXPECT_EQ(model.TurnEnd().endFlag, eBattleEndFlag::NextTurn);
+	EXPECT_TRUE(pupil.BuffMgr.HasBuff(eBuffType::ElecShock));
+	EXPECT_FALSE(pupil.BuffMgr.HasBuff(eBuffType::OverCharge));
+}
+
+TEST_F(SmallBattle, AReplayCannotAddRounds)
+{
+	Prepare({ 1 }, { { 9 }, { 9 } }, { .Type = QUEST_ARENA_TOWER, .MaxTurn = 99 });
+	BattleModel live(MakeBattleSetup(info), 1);
+	FightBattle(live);
+	info.TowerReplayData = std::make_shared<ReplayData>(live.GetTowerReplay());
+	info.IsReplay = true;
+	BattleSetup setup = MakeBattleSetup(info);
+	StageRow shorter = *setup.stage;
+	shorter.Round = 1;
+	setup.stage = &shorter;
+	BattleModel watched(setup, 1);
+	EXPECT_EQ(FightBattle(watched), eBattleEndFlag::NONE);
+	EXPECT_EQ(watched.Field().CurRoundIdx, 0);
 }
 
 TEST_F(SmallBattle, TurnLimits)
