@@ -3,6 +3,7 @@
 #include "game/localserver/Ledger.h"
 #include "game/localserver/Market.h"
 #include "game/localserver/NewAccount.h"
+#include "game/localserver/Recharge.h"
 #include "game/localserver/Rows.h"
 #include "game/rules/Portal.h"
 #include "game/rules/ServerTime.h"
@@ -19,6 +20,14 @@ int LoginAnswers::Proc_Login()
 	Login();
 	_info.RefreshRelations();
 	return Commit();
+}
+
+bool LoginAnswers::Proc_RechargeTickets()
+{
+	if (!_info.IsLoggedIn() || !RechargeTickets(_info))
+		return false;
+	Commit();
+	return true;
 }
 
 void LoginAnswers::Login()

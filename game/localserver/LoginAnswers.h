@@ -12,6 +12,8 @@ public:
 	int Proc_Login();
 	/// Posts the mails of the next day of the login calendar.
 	int Proc_ReqReflashLoginBonus();
+	/// Stands in for the server's ticket notice. True if tickets have come back.
+	bool Proc_RechargeTickets();
 
 private:
 	void Login();

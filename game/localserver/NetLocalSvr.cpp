@@ -1,5 +1,6 @@
 #include "game/localserver/NetLocalSvr.h"
 
+#include "game/localserver/Recharge.h"
 #include "game/state/GameInfo.h"
 
 NetLocalSvr::NetLocalSvr() : NetLocalSvr(GameInfo::Instance()) {}
@@ -13,6 +14,8 @@ NetLocalSvr::NetLocalSvr(GameInfo& info)
 
 int Answers::Commit(int result)
 {
+	if (_info.IsLoggedIn())
+		RechargeTickets(_info); // a ticket that was just spent starts its timer in the same transaction
 	_account.Commit();
 	return result;
 }

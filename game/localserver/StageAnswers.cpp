@@ -3,6 +3,7 @@
 #include "game/localserver/Ledger.h"
 #include "game/localserver/Rows.h"
 #include "game/rules/Decks.h"
+#include "game/rules/Goods.h"
 #include "game/rules/ServerTime.h"
 #include "game/rules/Stages.h"
 
@@ -48,7 +49,9 @@ int StageAnswers::Proc_ReqStageEnd(int stageId, bool isClear, int clearTime, int
 
 	const int multiple = _info.SelectMultipleIndex;
 	_ledger.SubTicket(stage->CostTicket, int64_t{ GetStageCost(_info, *stage) } * multiple);
-	_ledger.SubTicket(eTICKETTYPE::AUTO_BATTLE, 1);
+	// No screen asks for this one before a battle, so it must not run into debt.
+	if (GetHaveCount(_info, eREWARDTYPE::TICKET, static_cast<int>(eTICKETTYPE::AUTO_BATTLE)) > 0)
+		_ledger.SubTicket(eTICKETTYPE::AUTO_BATTLE, 1);
 	GrantExp(*stage, *deck, multiple);
 	GrantDrops(*stage, multiple);
 	RecordClear(*stage, starCount, multiple);

@@ -30,11 +30,11 @@ int UserAnswers::Proc_UserMarkChange(int unitId, int markId)
 
 int UserAnswers::Proc_ReqUserSlotCountUp(int slotGroup, int nextCount, int selectCostIndex)
 {
-	int before = 0;
-	if (slotGroup == _info.GameConfig.UnitSlotSelectGroup)
-		before = std::exchange(_info.UserData.MaxUnitSlot, nextCount);
-	else if (slotGroup == _info.GameConfig.ArtifactSlotSelectGroup)
-		before = std::exchange(_info.UserData.MaxArtifactSlot, nextCount);
+	const bool isUnits = slotGroup == _info.GameConfig.UnitSlotSelectGroup;
+	int& slots = isUnits ? _info.UserData.MaxUnitSlot : _info.UserData.MaxArtifactSlot;
+	if ((!isUnits && slotGroup != _info.GameConfig.ArtifactSlotSelectGroup) || nextCount < slots)
+		return LocalResult::kMissing;
+	const int before = std::exchange(slots, nextCount);
 	for (const SelectCostRow& step : _info.GameTable->SelectCosts)
 		if (step.Group == slotGroup && step.Index > before && step.Index <= nextCount)
 			_ledger.SubCost(GetSelectCostData(step, selectCostIndex, 1));

@@ -30,6 +30,17 @@ static Task KeepAlive()
 	}
 }
 
+/// Offline no server sends the ticket notice.
+static Task WatchLocalTickets()
+{
+	while (true)
+	{
+		co_await RealSeconds(1);
+		if (IsOffline() && Local().Proc_RechargeTickets())
+			RedrawTickets();
+	}
+}
+
 GameConnection::GameConnection(ServerLink* link) : _link(link)
 {
 	if (!link)
@@ -42,9 +53,11 @@ GameConnection::~GameConnection() = default;
 
 GameConnection& GameConnection::Current() { return dynamic_cast<GameConnection&>(Instance()); }
 
-void GameConnection::Start(bool /*isOnline*/)
+void GameConnection::Start(bool isOnline)
 {
 	DropRequests();
+	if (!isOnline)
+		_recharge.Start(WatchLocalTickets());
 	_reconnect = false;
 }
 

@@ -1,5 +1,5 @@
 /// The game's connection to its servers: the request queue, the message handlers, and the chain of joins from the gate over a
-/// login server to the lobby. Offline it has nothing to do but to save.
+/// login server to the lobby. Offline it has nothing to do but to save and to let tickets regenerate.
 ///
 /// The application owns one. Screens never touch it: they call the senders (`UnitRequests.h` and its siblings).
 #pragma once
@@ -75,5 +75,6 @@ private:
 	bool _reconnect = false;
 	TaskSlot _connectTimeOut;
 	TaskSlot _ping;
+	TaskSlot _recharge;
 	TaskSlot _afterLogin;
 };

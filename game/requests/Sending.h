@@ -110,4 +110,5 @@ BattleResultData& BeginBattleResult(GameInfo& info, int stageId);
 bool CanRefreshNetworkUI();
 bool IsScene(eSceneType scene);
 void RenewalInLobby(eScreen screen);
+void RedrawTickets();
 void ConfirmAndMoveToTitle(const std::string& text);

@@ -34,6 +34,11 @@ void RecvNotiChangeSvrTableData(const PktMsgUserReflash& pkt)
 void RecvNotiUpdateTicket(const PktMsgTicket& pkt)
 {
 	Info().SetPktMsgTickets(pkt);
+	RedrawTickets();
+}
+
+void RedrawTickets()
+{
 	if (!CanRefreshNetworkUI())
 		return;
 	Screens().RenewalTopUI();

@@ -75,13 +75,15 @@ static TaskOf<bool> ReadSchool(const GameInfo& info)
 	for (Request (*const send)(bool) :
 		std::array{ Send_ReqGetSchoolClubInfo, Send_ReqGetSchoolClubMemberInfo, Send_ReqSchoolAchiveInfo })
 	{
-		if (!co_await Succeeds(send(false)))
+		const bool isRead = co_await Succeeds(send(false));
+		if (!isRead)
 			co_return false;
 		co_await Seconds(kPause);
 		if (!info.UserData.IsJoin())
 			co_return false;
 	}
-	if (!co_await Succeeds(Send_ReqGetSchoolClubActOptInfo(false)))
+	const bool hasOptions = co_await Succeeds(Send_ReqGetSchoolClubActOptInfo(false));
+	if (!hasOptions)
 		co_return false;
 	co_return co_await Succeeds(Send_ReqGetSchoolChatInfos());
 }

@@ -76,6 +76,8 @@ Task ShowShopBuyPopup(const StoreRow& row, std::function<void()> onDone)
 	case eStoreUIType::None:
 		break;
 	}
+	if (row.UiType != eStoreUIType::None && picks.empty()) // a popup of an unknown kind must not sell without asking
+		co_return;
 	const bool isBought = co_await BuyProduct_Shop(row, 1, picks);
 	if (isBought && onDone)
 		onDone();

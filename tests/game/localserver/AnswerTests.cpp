@@ -90,6 +90,44 @@ TEST_F(Offline, DailyQuestsAndTheTacticsStageRenewAtTheFirstLoginAfterTheirTime)
 
 // Requests that cannot be served --------------------------------------------------------------------------------------
 
+TEST_F(Offline, TicketsComeBackByTheClockUpToTheirMaximum)
+{
+	using enum eTICKETTYPE;
+	constexpr double kPerAP = 5 * 60;
+	const int64_t most = GetMaxTicket(Info(), AP);
+	clock.Advance(10 * kPerAP); // full: this earns nothing
+	Stock().SetTicket(AP, most - 10);
+	Stock().SetTicket(DISPOSITION, 0);
+	Stock().SetTicket(SCHOOL_RAID, 8);
+	Server().Proc_ReqGetMailList();
+
+	const struct
+	{
+		const char* name;
+		double seconds;
+		bool restarts;
+		int64_t ap, daily;
+	} steps[] = {
+		{ "too early", kPerAP - 1, false, most - 10, 0 },
+		{ "the first", 1, false, most - 9, 0 },
+		{ "while the game was closed", 2.5 * kPerAP, true, most - 7, 0 },
+		{ "the half is not lost", 0.5 * kPerAP, true, most - 6, 0 },
+		{ "the next day", kDay, false, most, 3 },
+	};
+	for (const auto& step : steps)
+	{
+		clock.Advance(step.seconds);
+		if (step.restarts)
+			Restart();
+		else
+			Server().Proc_RechargeTickets();
+		EXPECT_EQ(Tickets(AP), step.ap) << step.name;
+		EXPECT_EQ(Tickets(DISPOSITION), step.daily) << step.name;
+	}
+	EXPECT_EQ(Tickets(SCHOOL_RAID), 8); // what was bought on top stays
+	ExpectSurvivesCrash();
+}
+
 TEST_F(Offline, WhatIsRefusedChangesNothing)
 {
 	Stock().AddMailData(eMailType::Event, 0, eREWARDTYPE::SELECT, 8, 1);
@@ -157,7 +195,9 @@ TEST_F(Offline, AStageCountsForItsMultipleAndKeepsTheBestStars)
 	EXPECT_EQ(Info().UserData.Exp, 3 * stage.UserExp);
 	EXPECT_EQ(Info().UnitList[1]->Exp, 3 * stage.UnitExp / 2);
 	EXPECT_EQ(Info().RewardList.back(), RewardData(eREWARDTYPE::GOODS, 0, 3 * stage.GoodsValue));
+	Stock().SetTicket(eTICKETTYPE::AUTO_BATTLE, 0);
 	Server().Proc_ReqStageEnd(stage.ID, true, 9, 1);
+	EXPECT_EQ(Tickets(eTICKETTYPE::AUTO_BATTLE), 0);
 	EXPECT_FALSE(Info().BattleResultData.IsFirstClear);
 	EXPECT_EQ(Info().StageClearList.Look(stage.ID)->StarCnt, 3);
 }

@@ -97,6 +97,15 @@ struct Week : FlowTest
 			{ ITEM, recipe.ItemID4, recipe.Count4 } };
 	}
 
+	void SleepUntilTomorrow()
+	{
+		using enum eTICKETTYPE;
+		for (const eTICKETTYPE kind : { AP, DISPOSITION, ARENA_BATTLE, SCHOOL_HEART, SCHOOL_RAID, AUTO_BATTLE })
+			books.Add(TICKET, static_cast<int>(kind), std::max<int64_t>(GetMaxTicket(Info(), kind) - Tickets(kind), 0));
+		clock.Advance(kDay);
+		Restart();
+	}
+
 	void EnterLobby()
 	{
 		Book("login bonus", Finish(LoginBonusCheck()) && Finish(PassCheck()));
@@ -149,7 +158,7 @@ struct Week : FlowTest
 				return;
 			Book("stage start", Send_ReqStageStart(stage.ID, 1, deck, false));
 			const int level = Info().UserData.Level;
-			const Amounts price{ Ticket(stage.CostTicket, GetStageCost(Info(), stage)), Ticket(eTICKETTYPE::AUTO_BATTLE, 1) };
+			const Amounts price{ Ticket(stage.CostTicket, GetStageCost(Info(), stage)), Ticket(eTICKETTYPE::AUTO_BATTLE, std::min<int64_t>(Tickets(eTICKETTYPE::AUTO_BATTLE), 1)) };
 			const Request end = Send_ReqStageEnd(stage.ID, true, 40, 3);
 			Book("stage end", end, price,
 				{ Ticket(eTICKETTYPE::AP, (Info().UserData.Level - level) * GetMaxTicket(Info(), eTICKETTYPE::AP)) });
@@ -247,8 +256,7 @@ TEST_F(Week, WhatThePlayerOwnsIsWhatWasGivenLessWhatWasPaid)
 		TendArtifacts();
 		FightInArena(day != 2);
 		ClaimRewards(day);
-		clock.Advance(kDay);
-		Restart();
+		SleepUntilTomorrow();
 	}
 	Book("premium pass", Finish(BuyProduct_Shop(Product(500001), 1)), { { GOODS, static_cast<int>(eGOODSTYPE::TCOIN), 900 } });
 	for (const char* what : { "summon", "stage end", "evolution", "sale", "forge", "dispose", "quest", "mission", "pass level" })
