@@ -44,6 +44,7 @@ int UserAnswers::Proc_ReqUserSlotCountUp(int slotGroup, int nextCount, int selec
 int UserAnswers::Proc_ReqGetMailList()
 {
 	_info.MailList.RemoveAll([now = GetCurrentServerTime(_info)](const MailData& mail) { return mail.RemainTime < now; });
+	_info.MailMaxCount = static_cast<int>(_info.MailList.size());
 	return Commit();
 }
 

@@ -203,7 +203,8 @@ TaskOf<bool> MailCheck()
 	GameInfo& info = GameInfo::Instance();
 	const int held = static_cast<int>(info.MailList.size());
 	const int room = std::clamp(info.GameConfig.PageMaxMailCnt - held, 0, 255); // travels as one byte
-	const bool isForced = std::exchange(info.IsMailForceRefresh, false);
+	// Offline only this request throws expired mails away, and a single one of them would stop "take all" for good.
+	const bool isForced = std::exchange(info.IsMailForceRefresh, false) || !info.NetFlag;
 	if (!isForced && (room < 1 || info.MailMaxCount <= held))
 		co_return false;
 	co_await Send_ReqGetMailList(room, isForced);

@@ -28,9 +28,10 @@ TEST_F(Flow, ChecksAskOnlyForWhatIsStale)
 	EXPECT_TRUE(Finish(PassCheck()));
 	EXPECT_EQ(Info().PassList[0]->Exp, 300);
 
-	EXPECT_FALSE(Finish(MailCheck()));
-	Info().IsMailForceRefresh = true;
+	Info().MailList[0]->RemainTime = clock.LocalNow().AddSeconds(-1);
 	EXPECT_TRUE(Finish(MailCheck()));
+	EXPECT_EQ(Info().MailMaxCount, std::ssize(Info().MailList));
+	EXPECT_GT(Info().MailList[0]->RemainTime, clock.LocalNow());
 
 	Info().IsServerTableChange = true;
 	Info().GuerrilaLimitList = { clock.LocalNow().AddMinutes(1) };

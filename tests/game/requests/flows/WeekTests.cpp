@@ -158,7 +158,8 @@ struct Week : FlowTest
 				return;
 			Book("stage start", Send_ReqStageStart(stage.ID, 1, deck, false));
 			const int level = Info().UserData.Level;
-			const Amounts price{ Ticket(stage.CostTicket, GetStageCost(Info(), stage)), Ticket(eTICKETTYPE::AUTO_BATTLE, std::min<int64_t>(Tickets(eTICKETTYPE::AUTO_BATTLE), 1)) };
+			const Amounts price{ Ticket(stage.CostTicket, GetStageCost(Info(), stage)),
+				Ticket(eTICKETTYPE::AUTO_BATTLE, std::min<int64_t>(Tickets(eTICKETTYPE::AUTO_BATTLE), 1)) };
 			const Request end = Send_ReqStageEnd(stage.ID, true, 40, 3);
 			Book("stage end", end, price,
 				{ Ticket(eTICKETTYPE::AP, (Info().UserData.Level - level) * GetMaxTicket(Info(), eTICKETTYPE::AP)) });
