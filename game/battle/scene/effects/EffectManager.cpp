@@ -162,8 +162,8 @@ void EffectManager::LoadTargetEffects(const std::string& text)
 		Log::Error("The target effect '" + text + "' needs an address, a placement, a position and a rotation.");
 		return;
 	}
-	const sTargetEffect look{ text, GetEnumByString<eAniEvent_TargetEffectType>(fields[1]), StemOf(fields[0]), *position, *rotation,
-		GetEnumByString<eAniEvent_ShowType>(fields[4]), StemOf(fields[5]) };
+	const sTargetEffect look{ text, GetEnumByString<eAniEvent_TargetEffectType>(fields[1]), StemOf(fields[0]), *position,
+		*rotation, GetEnumByString<eAniEvent_ShowType>(fields[4]), StemOf(fields[5]) };
 	if (!look.sndName.empty())
 		SoundManager::Instance().AddAudioClipDic(look.sndName, std::string(fields[5]), eAudioMixerType::Master_SE_Battle_Common);
 	auto& pool = _dicTargetEff[look.targetEffName];
@@ -267,7 +267,8 @@ static Entry* FindEntry(const std::vector<std::unique_ptr<Entry>>& entries, cons
 
 static void FitToWidth(Object& effect, const DravixUnit& unit) { effect.SetLocalScale(Vec3(std::max(unit.UnitWidth, 1.0f))); }
 
-float EffectManager::Play(DravixUnit& target, eEffectTimingType timingType, std::string_view typeStr, int typeID, EffectOptions options)
+float EffectManager::Play(
+	DravixUnit& target, eEffectTimingType timingType, std::string_view typeStr, int typeID, EffectOptions options)
 {
 	const RowPool* pool = FindOrCommon(timingType, typeStr, typeID);
 	if (pool == nullptr)
@@ -372,17 +373,26 @@ static std::optional<Vec3> PlacementPoint(eAniEvent_TargetEffectType type, const
 	using enum eAniEvent_TargetEffectType;
 	switch (type)
 	{
-	case HitPos: return PointOn(target, "HitPos");
-	case HpBar: return PointOn(target, "HpBar");
-	case Ground: return (target.GetAniEvent() != nullptr ? target.GetAniEvent()->Owner() : target.Owner()).Position();
-	case Head: return HeadOf(sender);
-	case Sender_HitPos: return PointOn(sender, "HitPos");
-	case Sender_HpBar: return PointOn(sender, "HpBar");
-	case Sender_Ground: return sender.Owner().Position();
-	case Enemy_Center: return SideCenterOf(target);
+	case HitPos:
+		return PointOn(target, "HitPos");
+	case HpBar:
+		return PointOn(target, "HpBar");
+	case Ground:
+		return (target.GetAniEvent() != nullptr ? target.GetAniEvent()->Owner() : target.Owner()).Position();
+	case Head:
+		return HeadOf(sender);
+	case Sender_HitPos:
+		return PointOn(sender, "HitPos");
+	case Sender_HpBar:
+		return PointOn(sender, "HpBar");
+	case Sender_Ground:
+		return sender.Owner().Position();
+	case Enemy_Center:
+		return SideCenterOf(target);
 	case NONE:
 	case _Sender_Start_:
-	case _Enemy_Start: break;
+	case _Enemy_Start:
+		break;
 	}
 	return std::nullopt;
 }
@@ -394,11 +404,14 @@ static Quat RotationOf(const sTargetEffect& look, const DravixUnit& sender, Rand
 	{
 	case FollowOwnerRot:
 	case Enemy_FollowOwnerRot:
-	case Ally_FollowOwnerRot: return sender.Owner().Rotation();
+	case Ally_FollowOwnerRot:
+		return sender.Owner().Rotation();
 	case Rnd:
 	case Enemy_Rnd:
-	case Ally_Rnd: return FromEuler(look.addedRotation * Vec3(random.Float(), random.Float(), random.Float()));
-	case NONE: break;
+	case Ally_Rnd:
+		return FromEuler(look.addedRotation * Vec3(random.Float(), random.Float(), random.Float()));
+	case NONE:
+		break;
 	}
 	return FromEuler(look.addedRotation);
 }
@@ -438,7 +451,8 @@ void EffectManager::PlayTargetEffect(std::string_view effName, DravixUnit& sende
 		SoundManager::Instance().PlaySnd(eSndType::SE, look.sndName);
 }
 
-void EffectManager::PlayProjectile(const sProjectileInfo& info, DravixUnit& sender, DravixUnit& target, std::function<void()> showHit)
+void EffectManager::PlayProjectile(
+	const sProjectileInfo& info, DravixUnit& sender, DravixUnit& target, std::function<void()> showHit)
 {
 	const int weaponNumber = sender.IsBoss ? 0 : WeaponNumber(sender.TableId, sender.WeaponTID());
 	auto pool = _dicProjectile.find(ProjectileKey(info.projectileName, weaponNumber));

@@ -49,12 +49,14 @@ public:
 	// Effects of the table. A type ID without a row of its own plays the common row.
 
 	/// The effect's duration; 0 if none was shown. The row's sound plays even then.
-	float Play(DravixUnit& target, eEffectTimingType timingType, std::string_view typeStr, int typeID, EffectOptions options = {});
+	float Play(
+		DravixUnit& target, eEffectTimingType timingType, std::string_view typeStr, int typeID, EffectOptions options = {});
 	/// Follows the unit until it is stopped.
 	void PlayBuffTypeEffect(DravixUnit& target, eEffectTimingType timingType, std::string_view typeStr, int typeID);
 	/// These two take the exact type ID only.
 	void StopBuffTypeEffect(DravixUnit& target, eEffectTimingType timingType, std::string_view typeStr, int typeID);
-	void ChangeLayerBuffTypeEffect(int layer, DravixUnit& target, eEffectTimingType timingType, std::string_view typeStr, int typeID);
+	void ChangeLayerBuffTypeEffect(
+		int layer, DravixUnit& target, eEffectTimingType timingType, std::string_view typeStr, int typeID);
 	/// Hiding ends the unit's one-shot effects; its looping ones come back with the next show.
 	void VisibleBuffEffect(const DravixUnit& owner, bool show);
 	/// Hides the effects of the table, but neither target effects nor projectiles.

@@ -80,7 +80,8 @@ void Projectile::Init()
 		child->Hide();
 }
 
-void Projectile::ProjectileFire(DravixUnit& sender, DravixUnit& target, const sProjectileInfo& info, std::function<void()> showHit)
+void Projectile::ProjectileFire(
+	DravixUnit& sender, DravixUnit& target, const sProjectileInfo& info, std::function<void()> showHit)
 {
 	_showHit = std::move(showHit);
 	if (!main)
@@ -129,10 +130,18 @@ Task Projectile::Fly()
 	const Vec3 aim = AimPoint();
 	switch (type)
 	{
-	case eProjectileType::Forward: co_await UpdateForward(aim); break;
-	case eProjectileType::Liner: co_await UpdateLiner(aim); break;
-	case eProjectileType::Parabola: co_await UpdateParabola(aim); break;
-	case eProjectileType::Bezier: co_await UpdateBezier(aim); break;
+	case eProjectileType::Forward:
+		co_await UpdateForward(aim);
+		break;
+	case eProjectileType::Liner:
+		co_await UpdateLiner(aim);
+		break;
+	case eProjectileType::Parabola:
+		co_await UpdateParabola(aim);
+		break;
+	case eProjectileType::Bezier:
+		co_await UpdateBezier(aim);
+		break;
 	}
 	main->SetActive(false);
 	if (mainAnyParticle)
@@ -272,17 +281,25 @@ Vec3 Projectile::HitPoint() const
 	using enum eAniEvent_TargetEffectType;
 	switch (hitType)
 	{
-	case HitPos: return PointOn(*_receiver, "HitPos").value_or(here);
-	case HpBar: return PointOn(*_receiver, "HpBar").value_or(here);
-	case Ground: return _receiver->Owner().Position();
-	case Head: return HeadOf(*_receiver).value_or(here);
-	case Sender_HitPos: return PointOn(*_sender, "HitPos").value_or(here);
-	case Sender_HpBar: return PointOn(*_sender, "HpBar").value_or(here);
-	case Sender_Ground: return _sender->Owner().Position();
+	case HitPos:
+		return PointOn(*_receiver, "HitPos").value_or(here);
+	case HpBar:
+		return PointOn(*_receiver, "HpBar").value_or(here);
+	case Ground:
+		return _receiver->Owner().Position();
+	case Head:
+		return HeadOf(*_receiver).value_or(here);
+	case Sender_HitPos:
+		return PointOn(*_sender, "HitPos").value_or(here);
+	case Sender_HpBar:
+		return PointOn(*_sender, "HpBar").value_or(here);
+	case Sender_Ground:
+		return _sender->Owner().Position();
 	case NONE:
 	case Enemy_Center:
 	case _Sender_Start_:
-	case _Enemy_Start: break;
+	case _Enemy_Start:
+		break;
 	}
 	return here;
 }

@@ -63,7 +63,8 @@ class SoundPlayCtrlTrack : public SwitchingTrack<SoundPlayCtrlClip>
 	{
 		if (clip.SndType == eSndType::NONE)
 			return;
-		const AudioClipPtr sound = ResourceMgr::Instance().LoadAsset<AudioClip>(clip.kAudioClip, Application::Instance().ResType());
+		const AudioClipPtr sound =
+			ResourceMgr::Instance().LoadAsset<AudioClip>(clip.kAudioClip, Application::Instance().ResType());
 		if (!sound)
 			Log::Error("There is no sound '" + clip.kAudioClip + "' for the track '" + Name() + "'.");
 		else if (clip.SndType == eSndType::BGM)

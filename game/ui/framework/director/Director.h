@@ -27,8 +27,8 @@ public:
 		float originalFieldOfView = 0;
 		float PrevFOV = 0; // as the director last wrote it
 	};
-	FIELDS(Director, StartFrame, EndFrame, PauseGameBGM, loopStartTime, loopEndTime, forceQuit, CharLight, ChangeAllLayerToDirector,
-		m_listVirtualCamInfo)
+	FIELDS(Director, StartFrame, EndFrame, PauseGameBGM, loopStartTime, loopEndTime, forceQuit, CharLight,
+		ChangeAllLayerToDirector, m_listVirtualCamInfo)
 
 	/// A play-once cut-scene is running; the back key does nothing meanwhile.
 	inline static bool IsPlaying = false;
