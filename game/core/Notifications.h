@@ -39,6 +39,9 @@ public:
 
 	/// Asks the player for leave to notify him, where the device wants that.
 	virtual void AskPermission() {}
+	/// A desktop has no permission for each application, and so no page of settings for one.
+	virtual bool IsAllowed() const { return true; }
+	virtual void OpenSystemSettings() {}
 	void Register(NotificationChannel channel) { _channels.push_back(std::move(channel)); }
 	void Schedule(Notification notification) { _scheduled.push_back(std::move(notification)); }
 	/// Takes back what is to come and what still shows.

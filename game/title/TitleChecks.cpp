@@ -6,6 +6,7 @@
 #include "engine/core/Text.h"
 #include "game/base/Platform.h"
 #include "game/core/AppMgr.h"
+#include "game/services/AnalyticsManager.h"
 #include "game/ui/framework/CommonUIManager.h"
 #include "game/ui/framework/Widgets.h"
 
@@ -57,18 +58,22 @@ Task TitleUIManager::VersionCheck()
 		StartTask(ServerCheck());
 		co_return;
 	}
+	bool isRead = false;
 	try
 	{
 		const auto versions = nlohmann::json::parse(co_await ReadServerFile("version.json"));
 		app.ServerType = ServerTypeOf(versions, app.ConfigData._version);
-		StartTask(ServerCheck());
-		co_return;
+		isRead = true;
 	}
 	catch (const std::exception& error)
 	{
 		Log::Warning(std::string("version.json: ") + error.what());
 	}
-	ShowServerError();
+	co_await AnalyticsManager::Instance().Initialize();
+	if (isRead)
+		StartTask(ServerCheck());
+	else
+		ShowServerError();
 }
 
 /// Throws when it does not arrive. The ticks keep caches on the way from answering.

@@ -5,15 +5,19 @@
 #include "engine/render/Renderer.h"
 #include "game/base/FSaveData.h"
 #include "game/core/AppMgr.h"
+#include "game/services/AnalyticsManager.h"
 #include "game/services/ContentPorts.h"
 #include "game/services/SoundManager.h"
 #include "game/state/Connection.h"
+#include "game/title/DownloadMilestones.h"
 #include "game/title/UILawPopup.h"
 #include "game/ui/framework/CommonUIManager.h"
 #include "game/ui/framework/Widgets.h"
 
 /// What the player reads about it.
 static const std::string& TextOf(eDownloadFault fault) { return Text("Msg_Patch_" + std::string(EnumName(fault))); }
+
+static void LogOnce(eAnalyticsLogEvent event) { AnalyticsManager::Instance().LogEvent(event, {}, true); }
 
 // Data ---------------------------------------------------------------------------------------------------------------
 
@@ -156,6 +160,8 @@ TaskOf<bool> TitleUIManager::AssetLoadAndPatch()
 		const bool isWanted = co_await AskDownload(size);
 		if (!isWanted)
 			co_return false;
+		LogOnce(eAnalyticsLogEvent::DOWNLOAD_01_START);
+		LogOnce(eAnalyticsLogEvent::DOWNLOAD_02_DONE);
 		SetTitleState(eTitleStateType::Patch);
 		ShowFilm();
 		_titlePopup->ShowLoadingBar();
@@ -173,6 +179,7 @@ TaskOf<bool> TitleUIManager::AssetLoadAndPatch()
 			CommonUIManager::Instance().ShowSystemConfirm(TextOf(fault));
 			co_return false;
 		}
+		LogOnce(eAnalyticsLogEvent::DOWNLOAD_03_COMPLETE);
 	}
 	co_await WarmUpShaders();
 	AppMgr::Instance().SetQualityLevel();
@@ -275,11 +282,14 @@ TaskOf<eDownloadFault> TitleUIManager::DownloadAll(std::vector<std::string> labe
 		const auto labelSize = static_cast<int64_t>(assets.DownloadSize({ label }));
 		if (labelSize == 0)
 			continue;
+		DownloadMilestones milestones(FSaveData::Instance(), labelSize);
 		const Download download = assets.Fetch({ label });
 		while (!download.IsDone())
 		{
-			const double share = download.Progress();
-			progress.Update(finished + static_cast<int64_t>(static_cast<double>(labelSize) * share), GetWorld().RealTime());
+			const auto arrived = static_cast<int64_t>(static_cast<double>(labelSize) * download.Progress());
+			if (const std::optional<int> megabytes = milestones.Reach(arrived))
+				AnalyticsManager::Instance().LogEvent({ "DOWNLOAD_" + std::to_string(*megabytes) + "MB" });
+			progress.Update(finished + arrived, GetWorld().RealTime());
 			ShowProgress(progress);
 			co_await NextFrame();
 		}
@@ -290,6 +300,7 @@ TaskOf<eDownloadFault> TitleUIManager::DownloadAll(std::vector<std::string> labe
 		}
 		finished += labelSize;
 	}
+	DownloadMilestones::Finish(FSaveData::Instance());
 	co_return eDownloadFault::None;
 }
 

@@ -1,6 +1,7 @@
 #include "game/title/UILawPopup.h"
 
 #include "game/base/FSaveData.h"
+#include "game/services/AnalyticsManager.h"
 #include "game/title/TitleUIManager.h"
 #include "game/ui/framework/Widgets.h"
 
@@ -46,6 +47,7 @@ void UILawPopup::OnClick_OKBtn()
 {
 	CloseUI();
 	FSaveData::Instance().SetValue(eSAVETYPE::TERMSOFUSE, true);
+	AnalyticsManager::Instance().LogEvent(eAnalyticsLogEvent::INTRO_01_TARM, {}, true);
 	FSaveData::Instance().Save();
 	if (TitleUIManager* title = TitleUIManager::Instance())
 		title->OnClick_Progress();

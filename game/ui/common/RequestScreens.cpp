@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "game/rules/Ports.h"
 #include "game/rules/Rewards.h"
+#include "game/services/AnalyticsManager.h"
 #include "game/state/GameInfo.h"
 #include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/framework/FManager.h"
@@ -66,8 +67,9 @@ void RequestScreens::OnPost_LoginSuccess() { Log::Error("The title screen cannot
 bool RequestScreens::HasPendingPurchase() const { return false; }
 void RequestScreens::AlreadyPending() { Log::Error("The server has delivered an order that this device does not know."); }
 
-// No analytics service is connected yet, so the events stay in the log.
 void RequestScreens::StageClearLogEvent(const StageRow& stage, bool isFirstClear)
 {
-	Log::Info("Stage " + std::to_string(stage.ID) + (isFirstClear ? " was cleared for the first time." : " was cleared."));
+	if (isFirstClear)
+		AnalyticsManager::Instance().StageClearLogEvent(stage);
+	AnalyticsManager::Instance().StageClearLogEvent(stage.ID);
 }

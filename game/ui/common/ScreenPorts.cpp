@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "game/base/Application.h"
 #include "game/rules/ScreenRequest.h"
+#include "game/services/AnalyticsManager.h"
 #include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/common/UIMessageToastPopup.h"
 #include "game/ui/framework/FManager.h"
@@ -74,8 +75,10 @@ TaskOf<bool> ScreenPorts::BuyProductID(std::string /*productId*/)
 
 std::string ScreenPorts::GetProductPrice(const std::string& /*productId*/) const { return "-"; }
 
-// No analytics service is connected yet.
-void ScreenPorts::LogUniqueEvent(eAnalyticsLogEvent /*event*/, int /*id*/) {}
+void ScreenPorts::LogUniqueEvent(eAnalyticsLogEvent event, int id)
+{
+	AnalyticsManager::Instance().LogEvent(event, id != 0 ? std::to_string(id) : "", true);
+}
 
 void ScreenPorts::ShowRewards(const std::string& title, const std::vector<RewardData>& /*rewards*/)
 {
