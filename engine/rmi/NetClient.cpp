@@ -37,6 +37,7 @@ public:
 		_session->Start();
 	}
 	void Send(std::string frame) { _session->Send(std::move(frame)); }
+	void WhenQuiet(std::promise<void> quiet) { _session->WhenQuiet(std::move(quiet)); }
 	void Leave(uint8_t comment)
 	{
 		if (_session)
@@ -112,6 +113,16 @@ void NetClient::Process()
 			_events.OnException(error);
 		}
 	}
+}
+
+void NetClient::FinishTransfers()
+{
+	if (_state == eState::Idle)
+		return;
+	std::promise<void> quiet;
+	const std::future<void> reached = quiet.get_future();
+	_worker->Post([worker = _worker.get(), quiet = std::move(quiet)]() mutable { worker->WhenQuiet(std::move(quiet)); });
+	reached.wait();
 }
 
 void NetClient::Dispatch(NetEvent& event)

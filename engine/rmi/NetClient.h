@@ -96,6 +96,9 @@ public:
 	bool Send(const SendContext& context, const MessageBuffer& message);
 	/// Delivers what has happened. Handlers may connect, disconnect and send, but not destroy this object.
 	void Process();
+	/// For tests that step a clock: blocks until the server has all that was sent and `Process` has all that it sent before, or
+	/// until the session is over.
+	void FinishTransfers();
 
 private:
 	enum class eState

@@ -132,7 +132,10 @@ void NetSession::OnFrame(const Frame& frame)
 		return _inbox->Push(
 			{ frame.kind == eFrame::Message ? NetEvent::Message : NetEvent::ZippedMessage, ReadMessageFrame(frame) });
 	case eFrame::Ack:
-		return _ledger.Acknowledge(ReadAckFrame(frame));
+		_ledger.Acknowledge(ReadAckFrame(frame));
+		if (_unansweredAcks > 0 && --_unansweredAcks == 0)
+			TellQuiet();
+		return;
 	case eFrame::Leave:
 		return Fail({ eNetError::ClosedByServer, "The server has ended the session" });
 	case eFrame::Join:
@@ -158,6 +161,9 @@ void NetSession::OnJoined(const JoinedFrame& joined)
 	_inbox->Push({ _state == eState::Joining ? NetEvent::Join : NetEvent::Online, joined.reply, {}, joined.hostId });
 	_session = joined.session;
 	_state = eState::Up;
+	_unansweredAcks = 0;
+	if (_quiet)
+		SendAck();
 }
 
 void NetSession::OnLineLost(NetError error)
@@ -185,10 +191,7 @@ void NetSession::Tick()
 	else if (_state == eState::Recovering && !_line && now >= _nextDial)
 		Dial();
 	else if (_state == eState::Up && now >= _nextAck)
-	{
-		_line->Write(WriteAckFrame(_ledger.Received()));
-		_nextAck = now + timings.keepAlive;
-	}
+		SendAck();
 	if (_state == eState::Over)
 		return;
 	_ticker.expires_after(std::min(timings.keepAlive, timings.redial) / 2);
@@ -196,6 +199,28 @@ void NetSession::Tick()
 		if (_state != eState::Over)
 			Tick();
 	});
+}
+
+void NetSession::SendAck()
+{
+	_line->Write(WriteAckFrame(_ledger.Received()));
+	_nextAck = Clock::now() + _params.timings.keepAlive;
+	++_unansweredAcks;
+}
+
+void NetSession::WhenQuiet(std::promise<void> quiet)
+{
+	_quiet = std::move(quiet);
+	if (_state == eState::Over)
+		TellQuiet();
+	else if (_state == eState::Up)
+		SendAck();
+}
+
+void NetSession::TellQuiet()
+{
+	if (_quiet)
+		std::exchange(_quiet, std::nullopt)->set_value();
 }
 
 void NetSession::Send(std::string frame)
@@ -230,6 +255,7 @@ void NetSession::Stop()
 	_state = eState::Over;
 	CloseLine();
 	_ticker.cancel();
+	TellQuiet();
 	if (_lookup)
 	{
 		const std::lock_guard lock(_lookup->mutex);

@@ -6,6 +6,8 @@
 
 #include <asio/steady_timer.hpp>
 
+#include <future>
+
 class NetSession : public std::enable_shared_from_this<NetSession>
 {
 public:
@@ -14,6 +16,8 @@ public:
 	void Start();
 	void Send(std::string frame);
 	void Leave(uint8_t comment);
+	/// Fulfilled after a round trip that starts now, or when the session is over.
+	void WhenQuiet(std::promise<void> quiet);
 
 private:
 	using Clock = TlsLine::Clock;
@@ -37,6 +41,8 @@ private:
 	void OnJoined(const JoinedFrame& joined);
 	void OnLineLost(NetError error);
 	void Tick();
+	void SendAck();
+	void TellQuiet();
 	void CloseLine();
 	void Stop();
 	void Fail(NetError error);
@@ -54,4 +60,6 @@ private:
 	eState _state = eState::Joining;
 	Clock::time_point _deadline; // of joining or recovering
 	Clock::time_point _nextDial, _nextAck;
+	int _unansweredAcks = 0; // on this line
+	std::optional<std::promise<void>> _quiet;
 };

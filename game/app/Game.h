@@ -10,6 +10,7 @@
 #include "game/base/FLocalizeString.h"
 #include "game/base/FSaveData.h"
 #include "game/localserver/NetLocalSvr.h"
+#include "game/net/NetMgrOnline.h"
 #include "game/requests/GameConnection.h"
 #include "game/services/ContentPorts.h"
 #include "game/state/GameInfo.h"
@@ -40,6 +41,8 @@ struct ServerRoute
 	/// Changes the configuration after it has been read: addresses, and whether to play online.
 	std::function<void(Config&)> configure;
 	DownloadPatience patience;
+	/// In place of the game's own sockets. Outlives the game.
+	ServerLink* link = nullptr;
 };
 
 struct GameSetup
@@ -71,6 +74,7 @@ private:
 	ContentScenes _scenes;
 	ScreenPorts _ports; // before the state, whose rules speak through them
 	RequestScreens _requestScreens;
+	NetMgrOnline _sockets;
 	GameConnection _connection;
 	GameInfo _info;
 	NetLocalSvr _localServer;

@@ -1,5 +1,6 @@
 #include "game/requests/AccountRequests.h"
 
+#include "engine/core/Codecs.h"
 #include "engine/core/Log.h"
 #include "game/base/FSaveData.h"
 #include "game/base/Platform.h"
@@ -131,7 +132,8 @@ Request Send_ReqPushNotifiTokenSet(const std::string& token)
 
 void RecvAckPushNotifiTokenSet(const PktMsgPushNotiSetToken& pkt)
 {
-	Info().Settings.Store().SetText("FCM_PUSH_TOKEN_SERVER", pkt.token_.str_);
+	// The digest is enough to tell a new token from it.
+	Info().Settings.Store().SetText("FCM_PUSH_TOKEN_SERVER", Sha256(pkt.token_.str_));
 }
 
 Request Send_ReqUserPlatformInfoSet(const PktMsgUserPlatformInfo::Piece& platform)

@@ -3,7 +3,6 @@
 #include "engine/core/Log.h"
 #include "game/base/Application.h"
 #include "game/base/CommonUI.h"
-#include "game/base/Platform.h"
 #include "game/protocol/GateMessages.h"
 #include "game/protocol/GlobalMessages.h"
 #include "game/requests/LoginRequests.h"
@@ -13,6 +12,8 @@
 #include "game/requests/flows/LobbyChecks.h"
 
 static constexpr float kPingSeconds = 300;
+static constexpr float kNetworkPatience = 120; // seconds that a request waits for the device to have a network again
+static constexpr float kReconnectPause = 3;    // seconds for a network that has just come back to settle
 
 static NetConnectInfo AddressOf(const PktMsgServerSimple& server)
 {
@@ -73,9 +74,9 @@ void GameConnection::LogOut()
 	_afterLogin.Cancel();
 	_ping.Cancel();
 	DropRequests();
-	_servertype = eServerType::NONE;
+	_servertype = _activeServer = eServerType::NONE;
 	_creditKey = 0;
-	_reconnect = Info().IsConnect = false;
+	_reconnect = _wasKeyRefused = Info().IsConnect = false;
 	if (_link)
 		_link->Release(eConnectKind::DISCONNECT_LOGOUT);
 }
@@ -128,7 +129,10 @@ void GameConnection::AskToMove(const OutgoingMessage& request)
 void GameConnection::MoveTo(const PktMsgServerSimple& server, uint64_t creditKey)
 {
 	_creditKey = creditKey;
-	if (const auto type = static_cast<eServerType>(server.svrTP_); type != _servertype)
+	const auto type = static_cast<eServerType>(server.svrTP_);
+	if (type < eServerType::GATE || type > eServerType::BATTLE)
+		Log::Warning("A move to a server of type " + std::to_string(server.svrTP_) + " was ignored.");
+	else if (type != _activeServer)
 		Connect(type, AddressOf(server));
 }
 
@@ -140,6 +144,7 @@ void GameConnection::Connect(eServerType server, const NetConnectInfo& address)
 		Log::Error("The game is set to play online, but has no link to the servers.");
 		return GiveUp("Msg_Network_TimeOut");
 	}
+	_activeServer = server;
 	StartTimeOutConnect();
 	_link->Connect(server, address);
 }
@@ -159,17 +164,23 @@ void GameConnection::DoOnJoinServerComplete(eServerType server, bool isJoined)
 		Send(Serialize(&PacketGate::ReqLoginSvrList));
 	}
 	else if (server == eServerType::LOGIN)
-		EndJoin(eRequestEnd::Answered);
-	else if (server == eServerType::BATTLE)
-		_queue.AddFirst(LogOnMessage());
+		DoOnJoinServerComplete_Login();
+	else
+		LogOnWithCreditKey();
 }
 
 void GameConnection::DoOnLeaveServer() { Info().IsConnect = false; }
 
-OutgoingMessage GameConnection::LogOnMessage() const
+void GameConnection::DoOnJoinServerComplete_Login()
 {
-	return Serialize(
-		&PacketGlobal::ReqLogOnCreditKey, { .uuid_ = static_cast<uint64_t>(Info().UserData.UUID), .key_ = _creditKey });
+	EndJoin(eRequestEnd::Answered);
+	if (!_wasKeyRefused)
+		return;
+	// Nobody else would ask: the player has touched the title long ago, and waits.
+	Send_ReqAccountAuthLogin().Then(*this, [this](const Reply& reply) {
+		if (reply.end == eRequestEnd::Refused)
+			GiveUp("Msg_InvalidUser_Account");
+	});
 }
 
 void GameConnection::DoOnJoinServerComplete_Lobby()
@@ -184,7 +195,15 @@ void GameConnection::DoOnJoinServerComplete_Lobby()
 		});
 		return;
 	}
-	_queue.AddFirst(LogOnMessage()).Then(*this, [this](const Reply& reply) { OnCreditKeyAnswer(reply); });
+	LogOnWithCreditKey();
+}
+
+void GameConnection::LogOnWithCreditKey()
+{
+	const PktMsgUserServerMoveReq key{ .uuid_ = static_cast<uint64_t>(Info().UserData.UUID), .key_ = _creditKey };
+	_queue.AddFirst(Serialize(&PacketGlobal::ReqLogOnCreditKey, key)).Then(*this, [this](const Reply& reply) {
+		OnCreditKeyAnswer(reply);
+	});
 }
 
 void GameConnection::OnCreditKeyAnswer(const Reply& reply)
@@ -193,38 +212,73 @@ void GameConnection::OnCreditKeyAnswer(const Reply& reply)
 	const auto* answer = reply.Record<PktMsgUserServerMoveAck>();
 	if (answer && answer->err_ == eZAVErr::SUCCESS_OK)
 	{
-		_servertype = eServerType::LOBBY;
-		_afterLogin.Start(CheckRecvNotiUserLoginChangeData());
+		_servertype = _activeServer;
+		_wasKeyRefused = false;
+		if (_servertype == eServerType::LOBBY)
+			_afterLogin.Start(CheckRecvNotiUserLoginChangeData());
 	}
 	else if (answer || reply.end == eRequestEnd::Refused)
-		Connect(eServerType::LOGIN, _loginServer);
+		std::exchange(_wasKeyRefused, true) ? GiveUp("Msg_InvalidUser_Account") : Connect(eServerType::LOGIN, _loginServer);
 }
 
 // The line under the queue --------------------------------------------------------------------------------------------
 
-bool GameConnection::IsUsable() const { return Info().IsConnect && _link && _link->IsUp(); }
+bool GameConnection::IsUsable() const
+{
+	// A device that never had a network may still reach a server of its own.
+	return Info().IsConnect && _link && _link->IsUp() && (!_wasReachable || _link->IsReachable());
+}
 
 void GameConnection::Send(const OutgoingMessage& message)
 {
-	if (IsUsable())
-		_link->Send({ &kServerHost, 1 }, message.context, message.bytes);
+	if (!_link || !_link->IsUp())
+		return;
+	_wasReachable = _link->IsReachable();
+	_link->Send({ &kServerHost, 1 }, message.context, message.bytes);
 }
 
 Task GameConnection::Restore()
 {
 	// While a join is under way, the request only has to wait for it.
 	if (!_connectTimeOut.IsRunning())
-	{
-		Info().IsConnect = false;
-		if (_link && _servertype != eServerType::NONE)
-		{
-			_reconnect = _servertype == eServerType::LOBBY;
-			co_await _link->Reconnect(_servertype);
-		}
-		if (!Info().IsConnect)
-			StartTimeOutConnect();
-	}
+		co_await ReServerConnect();
 	co_await Until([this] { return Info().IsConnect || !_connectTimeOut.IsRunning(); });
+}
+
+Task GameConnection::ReServerConnect()
+{
+	if (_activeServer == eServerType::NONE)
+		co_return StartTimeOutConnect(); // only a sign-in can help
+	const auto isReachable = [this] { return _link->IsReachable(); };
+	do
+	{
+		const size_t first = co_await First(Until(isReachable), Seconds(kNetworkPatience));
+		if (first != 0)
+			co_return GiveUp("Msg_Network_TimeOut");
+		if (IsUsable())
+			co_return;
+		Info().IsConnect = false;
+		co_await Seconds(kReconnectPause);
+	} while (!isReachable());
+	ReSvrConnect();
+}
+
+bool GameConnection::ReSvrConnect()
+{
+	if (Info().IsConnect || _activeServer == eServerType::NONE || _connectTimeOut.IsRunning())
+		return false;
+	_reconnect = _activeServer == eServerType::LOBBY && _servertype == eServerType::LOBBY;
+	StartTimeOutConnect();
+	_link->Reconnect();
+	return true;
+}
+
+bool GameConnection::CheckConnect()
+{
+	if (IsOffline() || Info().IsConnect || (_link && _link->IsUp()))
+		return true;
+	ReSvrConnect();
+	return false;
 }
 
 float GameConnection::TimeOutSeconds() const { return Info().GameConfig.NetTimeOutSend; }
@@ -243,8 +297,8 @@ void GameConnection::GiveUp(std::string_view textKey)
 {
 	const std::optional<Request> joining = std::exchange(_joining, std::nullopt);
 	const std::optional<Request> inFlight = _queue.TakeInFlight();
-	_reconnect = false;
-	DropRequests();
+	// Or a late join, or the next step of the sign-in, would go on behind the message and bring a second one.
+	LogOut();
 	ConfirmAndMoveToTitle(Info().Texts.GetText(textKey));
 	for (const std::optional<Request>& waiting : { joining, inFlight })
 		if (waiting)

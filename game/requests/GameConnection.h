@@ -29,7 +29,7 @@ public:
 	void SaveLocalData() override;
 
 	RequestQueue& Queue() { return _queue; }
-	/// Outside the queue: no time-out and no Request. Lost while the link is down.
+	/// Outside the queue: no time-out and no Request. Lost once the session has ended.
 	void Send(const OutgoingMessage& message) override;
 
 	// The chain of joins, for the login senders and handlers
@@ -45,12 +45,21 @@ public:
 	/// Whether the lobby is being joined again after a loss. Asking ends that.
 	bool GiveUpReconnect() { return std::exchange(_reconnect, false); }
 
+	// Reconnecting without a request. A request that finds the line down sees to it by itself.
+
+	/// Joins the active server anew, at once. False if the connection is up, or if there never was one.
+	bool ReSvrConnect();
+	/// Whether the connection is up, or not needed. If not, it reconnects.
+	bool CheckConnect();
+
 private:
 	void DoOnJoinServerComplete(eServerType server, bool isJoined) override;
 	void DoOnLeaveServer() override;
+	void DoOnJoinServerComplete_Login();
 	void DoOnJoinServerComplete_Lobby();
+	void LogOnWithCreditKey();
 	void OnCreditKeyAnswer(const Reply& reply);
-	OutgoingMessage LogOnMessage() const;
+	Task ReServerConnect();
 
 	bool IsUsable() const override;
 	Task Restore() override;
@@ -62,7 +71,7 @@ private:
 	void EndJoin(eRequestEnd end);
 	void StartTimeOutConnect();
 	Task TimeoutCheckConnect();
-	/// Ends whatever waits, tells the player and leads back to the title.
+	/// Leaves the server, ends whatever waits, tells the player and leads back to the title.
 	void GiveUp(std::string_view textKey);
 
 	ServerLink* _link;
@@ -70,9 +79,12 @@ private:
 	RequestQueue _queue{ *this };
 	std::optional<Request> _joining;
 	NetConnectInfo _loginServer;
-	eServerType _servertype = eServerType::NONE; // the lobby counts only once it has accepted the credit key
+	eServerType _activeServer = eServerType::NONE; // joined, or being joined
+	eServerType _servertype = eServerType::NONE;   // the lobby counts only once it has accepted the credit key
 	uint64_t _creditKey = 0;
 	bool _reconnect = false;
+	bool _wasKeyRefused = false; // the account is being signed in once more
+	bool _wasReachable = false;  // at the last send
 	TaskSlot _connectTimeOut;
 	TaskSlot _ping;
 	TaskSlot _recharge;

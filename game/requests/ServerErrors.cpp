@@ -3,6 +3,7 @@
 
 #include "game/base/Application.h"
 #include "game/base/CommonUI.h"
+#include "game/base/Platform.h"
 #include "game/protocol/GlobalMessages.h"
 #include "game/requests/GameConnection.h"
 #include "game/requests/Sending.h"
@@ -139,6 +140,7 @@ static void ActOn(const Refusal& refusal)
 
 void RecvNotiCommonErr(uint64_t errNum)
 {
+	Platform::Inst().DoLogNotiCommonErr(errNum);
 	CommonUI::Instance().SetLockHideBlock(false);
 	CommonUI::Instance().HideBlock();
 	GameConnection& connection = GameConnection::Current();

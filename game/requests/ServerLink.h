@@ -5,7 +5,6 @@
 #pragma once
 
 #include "engine/rmi/Rmi.h"
-#include "engine/task/Task.h"
 #include "schema/AppEnums.h"
 
 #include <cstdint>
@@ -22,7 +21,7 @@ class ServerEvents
 public:
 	/// Once for every Connect and Reconnect, also when it failed.
 	virtual void DoOnJoinServerComplete(eServerType server, bool isJoined) = 0;
-	/// The active connection was lost. Not for one that the client left itself.
+	/// The active connection was lost, for good or while it is being recovered. Not for one that the client left itself.
 	virtual void DoOnLeaveServer() = 0;
 
 protected:
@@ -36,11 +35,13 @@ public:
 
 	/// Leaves the active server, if any, and starts to join this one.
 	virtual void Connect(eServerType server, const NetConnectInfo& address) = 0;
-	/// Waits for the network, then starts to join the server of this type at its last address.
-	virtual Task Reconnect(eServerType server) = 0;
+	/// Leaves the active server and starts to join it anew.
+	virtual void Reconnect() = 0;
 	virtual void Release(eConnectKind reason) = 0;
-	/// Whether a message can be sent: joined, and the device has not lost its network since.
+	/// Whether the active server has been joined, and the session has not ended since.
 	virtual bool IsUp() const = 0;
+	/// Whether the device has a network that may lead to the active server.
+	virtual bool IsReachable() const = 0;
 
 	void OnNotHandled(uint16_t messageId) override;
 	void OnBrokenMessage(uint16_t messageId, const std::string& problem) override;

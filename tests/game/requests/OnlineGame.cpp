@@ -3,12 +3,12 @@
 KeyTexts::KeyTexts()
 {
 	for (const char* text : { "Msg_Network_Unstable", "Msg_Network_Unstable_Delay", "Msg_Network_TimeOut",
-			 "Msg_Network_BrokenAnswer", "Msg_Network_AccountBlock", "Msg_Network_EmbargoWord {0}", "Msg_Network_Disconnect",
-			 "Msg_Network_DisconnectRemainTime", "Msg_InvalidUser_Account", "Msg_ServerError_Default {0}",
-			 "Msg_Data_Update_Required", "Msg_Continue_SamePassward", "OnAck_VersionErrToApp {2}.{3}", "Sys_Msg_1008",
-			 "Sys_Msg_110000", "Sys_Msg_110014", "Sys_Msg_110017", "Sys_Msg_110048", "Sys_Msg_111404", "Sys_Msg_111467",
-			 "NoticeTitle", "School_JoinApproved_Desc", "School_SchoolExile", "Tbl_SchoolChatSystem_Desc_3 {0}", "Day", "Hour",
-			 "Min", "Sec", "Now" })
+			 "Msg_Network_BrokenAnswer", "Msg_Offline_NotForSale", "Msg_Network_AccountBlock", "Msg_Network_EmbargoWord {0}",
+			 "Msg_Network_Disconnect", "Msg_Network_DisconnectRemainTime", "Msg_InvalidUser_Account",
+			 "Msg_ServerError_Default {0}", "Msg_Data_Update_Required", "Msg_Continue_SamePassward",
+			 "OnAck_VersionErrToApp {2}.{3}", "Sys_Msg_1008", "Sys_Msg_110000", "Sys_Msg_110014", "Sys_Msg_110017",
+			 "Sys_Msg_110048", "Sys_Msg_111404", "Sys_Msg_111467", "NoticeTitle", "School_JoinApproved_Desc",
+			 "School_SchoolExile", "Tbl_SchoolChatSystem_Desc_3 {0}", "Day", "Hour", "Min", "Sec", "Now" })
 	{
 		const std::string& key = _keys.emplace_back(text, std::strcspn(text, " "));
 		table.Strings.Add({ key.c_str(), text, text, text, text, text, text });
@@ -53,11 +53,16 @@ Reply OnlineGame::Finish(const Request& request)
 	return request.Outcome() ? *request.Outcome() : Reply{ .end = eRequestEnd::Dropped };
 }
 
-void OnlineGame::SignIn()
+void OnlineGame::LogIn()
 {
 	EXPECT_TRUE(Finish(SvrConnect_Gate()));
 	EXPECT_TRUE(Finish(SvrConnect_Login()));
 	EXPECT_TRUE(Finish(Send_ReqAccountAuthLogin()));
+}
+
+void OnlineGame::SignIn()
+{
+	LogIn();
 	Pass(5);
 	ports.app.SetSceneType(eSceneType::Lobby);
 	server.received.clear();

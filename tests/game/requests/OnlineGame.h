@@ -58,6 +58,8 @@ struct OnlineGame
 	void Pass(float seconds = 1);
 	/// Runs until it has ended, and the pump with it. A request that never ends fails the test.
 	Reply Finish(const Request& request);
+	/// Up to the answer of the login server.
+	void LogIn();
 	/// From the gate to the lobby, where the player then owns units 1 and 2, artifact 11 (worn by unit 1), ten of the items
 	/// 5 and 6 (a pity material), 100 gold and mail 21, and is in school 9 with member 78 and applicant 79.
 	void SignIn();

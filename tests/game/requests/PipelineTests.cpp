@@ -4,6 +4,7 @@
 #include "game/protocol/GlobalMessages.h"
 #include "game/protocol/LobbyMessages.h"
 #include "game/protocol/LoginMessages.h"
+#include "game/protocol/StageMessages.h"
 #include "game/requests/AccountRequests.h"
 #include "game/requests/StageRequests.h"
 #include "game/requests/UserRequests.h"
@@ -115,13 +116,42 @@ TEST_F(Reconnect, GivesUpWhenTheServerStaysAway)
 	EXPECT_FALSE(overlays.isWaiting);
 }
 
+TEST_F(Reconnect, WaitsTwoMinutesForTheNetwork)
+{
+	server.isReachable = false;
+	const Request patient = Rename();
+	Pass(110);
+	EXPECT_EQ(TakeSent(), Texts());
+	server.isReachable = true;
+	EXPECT_TRUE(Finish(patient));
+	EXPECT_EQ(TakeSent(), Texts{ "ReqUserSetNick" }) << "The connection has survived.";
+
+	server.Disconnect();
+	const Request vain = Rename();
+	Pass();
+	server.isReachable = false; // again, during the pause before the reconnect
+	Pass(121);
+	EXPECT_FALSE(vain.Outcome());
+	EXPECT_FALSE(Finish(vain));
+	EXPECT_EQ(server.joins.size(), 3u);
+	EXPECT_EQ(overlays.messages, Texts{ "Msg_Network_TimeOut" });
+}
+
+TEST_F(Reconnect, CanBeAskedForWithoutARequest)
+{
+	EXPECT_TRUE(connection.CheckConnect());
+	server.Disconnect();
+	EXPECT_FALSE(connection.CheckConnect());
+	EXPECT_FALSE(connection.ReSvrConnect()) << "One is under way.";
+	Pass();
+	EXPECT_EQ(TakeSent(), Texts{ "ReqReConnectUserInfo" });
+}
+
 TEST(SignIn, WalksFromTheGateToTheLobby)
 {
 	OnlineGame game;
 	game.settings.SetValue(eSAVETYPE::User_AccountUUID, "77");
-	ASSERT_TRUE(game.Finish(SvrConnect_Gate()));
-	ASSERT_TRUE(game.Finish(SvrConnect_Login()));
-	ASSERT_TRUE(game.Finish(Send_ReqAccountAuthLogin()));
+	game.LogIn();
 	game.Pass(30);
 
 	EXPECT_EQ(game.server.joins, (Texts{ "GATE gate.test:2", "LOGIN login.test:3", "LOBBY lobby.test:4" }));
@@ -151,13 +181,44 @@ TEST(SignIn, EveryFailureAtTheGateEndsTheWait)
 	}
 }
 
-TEST(SignIn, ARefusedCreditKeyLeadsBackToTheLoginServer)
+TEST(SignIn, ARefusedCreditKeyIsFetchedAnewOnce)
+{
+	for (const int refusals : { 1, 2 })
+	{
+		OnlineGame game;
+		game.server.On(GlobalC2S::ReqLogOnCreditKey, [&] {
+			const bool isRefused = game.server.CountOf(GlobalC2S::ReqLogOnCreditKey) <= refusals;
+			game.server.Push(GlobalS2C::AckLogOnCreditKey, isRefused ? "{'err_': 10000}" : "{}");
+		});
+		game.LogIn();
+		game.Pass(30);
+		EXPECT_EQ(game.server.CountOf(LoginC2S::ReqAccountAuthLogin), 2);
+		EXPECT_EQ(game.screens.calls, refusals == 1 ? Texts{ "OnPost_LoginSuccess" } : Texts());
+		EXPECT_EQ(game.overlays.messages, refusals == 1 ? Texts() : Texts{ "Msg_InvalidUser_Account" });
+	}
+}
+
+TEST(SignIn, ATimeOutWhileTheAccountIsReadIsToldOnceAndGoesNoFurther)
 {
 	OnlineGame game;
-	game.server.Answer(GlobalC2S::ReqLogOnCreditKey, "{'err_': 10000}");
-	game.SignIn();
-	EXPECT_EQ(game.server.joins.size(), 4u);
-	EXPECT_EQ(game.server.joins.back(), "LOGIN login.test:3");
+	game.server.Ignore(StageC2S::ReqGetStageInfo);
+	game.LogIn();
+	game.Pass(60);
+	EXPECT_EQ(game.overlays.messages, Texts{ "Msg_Network_Unstable" });
+	EXPECT_EQ(game.screens.calls, Texts());
+}
+
+TEST_F(Queue, FollowsAMoveOnlyToAnotherKindOfGameServer)
+{
+	for (const int type : { 0, 1, 4, 6, 9, 200, 5 })
+	{
+		server.Push(GlobalS2C::NotiMoveUserInSvrToSvr,
+			"{'key_': 8, 'info_': " + server.ServerEntry(static_cast<eServerType>(type), { "other.test", 5 }) + "}");
+		Pass();
+	}
+	EXPECT_EQ(server.joins.size(), 4u);
+	EXPECT_EQ(server.joins.back(), "BATTLE other.test:5");
+	EXPECT_EQ(server.received.at(0).arguments, R"({"uuid_":77,"key_":8})");
 }
 
 TEST(ServerError, EachNumberHasItsActionAndEveryWaitEnds)
