@@ -3,6 +3,7 @@
 #include "game/base/Application.h"
 #include "game/base/Formats.h"
 #include "game/core/Languages.h"
+#include "game/demo/LayoutSamples.h"
 #include "game/services/ContentPorts.h"
 #include "game/services/SoundManager.h"
 #include "game/state/GameInfo.h"
@@ -157,5 +158,7 @@ void UIShowcasePopup::OnClick_Guide()
 		.DescPosY = -240 };
 	CommonUIManager::Instance().ShowTutorial(step, [this] { OnClick_Cover(); });
 }
+
+void UIShowcasePopup::OnClick_Layout(int index) { OpenLayoutSample(index); }
 
 Task UIShowcasePopup::OnChange_Language(int index) { co_await InitLocalize(static_cast<eLANGUAGE>(index), true); }

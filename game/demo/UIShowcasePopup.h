@@ -36,7 +36,7 @@ class UIShowcasePopup : public FComponent
 {
 	FIELDS(UIShowcasePopup, kItemList, kTab, kLanguageList, kCountLabel, kBanners)
 	OPERATIONS(UIShowcasePopup, OnClick_Notice, OnClick_Question, OnClick_Timer, OnClick_Toast, OnClick_Warning, OnClick_Input,
-		OnClick_Error, OnClick_System, OnClick_Cover, OnClick_Guide, OnChange_Language)
+		OnClick_Error, OnClick_System, OnClick_Cover, OnClick_Guide, OnChange_Language, OnClick_Layout)
 
 public:
 	void InitComponent() override;
@@ -59,6 +59,7 @@ private:
 	void OnClick_System();
 	void OnClick_Cover();
 	void OnClick_Guide();
+	void OnClick_Layout(int index);
 	Task OnChange_Language(int index);
 
 	FList* kItemList = nullptr;

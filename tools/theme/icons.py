@@ -89,6 +89,13 @@ HEAPS = {1: [(0, 0, 1)], 2: [(0.2, -0.08, 0.7), (-0.14, 0.1, 0.8)], 3: [(0, -0.1
          5: [(-0.28, -0.16, 0.46), (0.28, -0.16, 0.46), (-0.32, 0.24, 0.46), (0.32, 0.24, 0.46), (0, 0.06, 0.72)]}
 REWARDS = {"tower_box": ("locked-chest", VIOLET), "arena_box": ("chest", ORANGE), "Item_StepUPS_Reward_01": ("cardboard-box-closed", BRONZE),
            "Item_StepUPS_Reward_02": ("wooden-crate", SILVER), "Item_StepUPS_Reward_03": ("strongbox", GOLD)}
+# Boxes by the name of their picture, and the groups that have a colour of their own.
+BOXES = {"RandomReward": ("locked-chest", (1, 311, 312, 313)), "PackageReward": ("present", (1, 300, 301, 302, 303, 330)),
+         "SelectReward": ("card-pick", (1, 320))}
+GRANTS = {"Monthly_Icon_1": ("calendar", SKY), "Monthly_Icon_2": ("calendar-half-year", GOLD), "Monthly_Icon_Default": ("calendar", SILVER),
+          "GRL_Login_Icon": ("stamper", PINK), "Relation_Option_Icon": ("linked-rings", PINK)}
+CAMPAIGNS = {"ExpUP": ("graduate-cap", SKY), "GoldUP": ("two-coins", GOLD), "RewardValue": ("present", PINK),
+             "UnequipCost": ("unplugged", ORANGE), "UpgradeCost": ("anvil", SILVER), "EnergyCost": ("power-lightning", GREEN)}
 RANKS = ("F", "E", "D", "C", "B", "A", "A+", "S", "SS", "SSS")
 
 
@@ -97,7 +104,7 @@ class Icons:
         self.glyphs, self.colors = glyphs, colors
 
     def all(self):
-        for family in (self.items, self.artifacts, self.skills, self.buffs, self.store, self.kinds, self.ranks, self.marks, self.frames):
+        for family in (self.items, self.artifacts, self.skills, self.buffs, self.store, self.kinds, self.ranks, self.marks, self.frames, self.slots, self.layouts):
             yield from family()
 
     def attribute(self, number):
@@ -290,3 +297,59 @@ class Icons:
             yield SPRITE + f"Portalfrm_{number}", rim(color, ground(color, 0.7))
         for number, color in enumerate((GOLD, SILVER, BRONZE, self.colors["line"]), 1):
             yield SPRITE + f"Rankfrm_{number}", rim(color, ground(color, 0.5), 2)
+
+    def slots(self):
+        """What the shared rows show besides a thing's own icon."""
+        def blank(size, border=None):
+            return Drawing(self.glyphs, size, border=border)
+
+        ink, mute = self.colors["ink"], self.colors["mute"]
+        for name, (glyph, groups) in BOXES.items():
+            for group, color in zip(groups, (BRONZE, GREEN, BLUE, VIOLET, PINK, GOLD)):
+                yield f"Icon/RewardIcon/{name}_{group}", self.thing(glyph, color)
+        for name, look in GRANTS.items():
+            yield "Icon/RewardIcon/" + name, self.thing(*look)
+        for name, color in (("UserExp", SKY), ("CharExp", GREEN)):
+            yield SPRITE + "Goods_" + name, blank(56).plate(28, 28, 27, color, 6).letters("EXP", 28, 28, 17, color)
+        for name, look in CAMPAIGNS.items():
+            yield SPRITE + "GC_" + name, self.arrow(self.medal(*look, 40), not name.endswith("Cost"))
+        for stat, look in AURAS.items():
+            yield SPRITE + "leader_" + stat, self.medal(*look, 28, 5)
+        yield SPRITE + "leader_none", self.medal("interdiction", mute, 28, 5)
+        for number in range(1, 10):
+            yield SPRITE + f"SkillSlotNumber{number}", blank(26).plate(13, 13, 13, self.colors["line"]).letters(str(number), 13, 13, 16, SILVER)
+        for name, color in (("frmSkillico", mute), ("frm_CutSceneSkillico", GOLD)):
+            art = blank(48, 18).box(ink, 17)
+            yield SPRITE + name, art.edge(art.linear(lit(color), color), 17, 2.5)
+        for name, color in (("frm_TurnAlly", BLUE), ("frm_TurnEnemy", RED)):
+            yield SPRITE + name, blank(84).plate(42, 42, 42, color, 4)
+        for name, color in (("baseStat_Up", GREEN), ("baseStat_Down", RED)):
+            yield SPRITE + name, blank(48, 18).box(mix(ink, color, 0.14), 17).edge(color, 17, 2)
+        yield "Icon/Char/MainSlot/None", blank(96).add(f'<path d="M48 32v32M32 48h32" stroke="{mute}" stroke-width="6" stroke-linecap="round"/>')
+        yield "Icon/Char/MainSlot/None_SelectImpossible", blank(96).glyph("interdiction", 48, 48, 44, self.colors["line"])
+        yield "UI/Mask/Mask_Pause_Dia", blank(192).polygon([(96, 10), (182, 96), (96, 182), (10, 96)], "#ffffff",
+                                                           'stroke="#ffffff" stroke-width="16" stroke-linejoin="round"')
+        yield SPRITE + "slot_select", blank(48, 19).edge(self.colors["accent"], 18, 4)
+        yield SPRITE + "slot_cover", blank(48, 15).box(ink, 14, more='opacity="0.68"')
+        yield SPRITE + "slot_plate", blank(26, 12).add(f'<path d="M0 0h26v14a12 12 0 0 1-12 12h-2a12 12 0 0 1-12-12z" fill="{ink}" opacity="0.55"/>')
+        yield SPRITE + "stat_row", blank(24, 9).box("#ffffff", 8, more='opacity="0.05"')
+        yield SPRITE + "mark_ban", blank(40).glyph("interdiction", 20, 20, 40, "#ffffff")
+        yield SPRITE + "mark_up", blank(24).polygon([(12, 5), (21, 18), (3, 18)], "#ffffff", 'stroke="#ffffff" stroke-width="3" stroke-linejoin="round"')
+
+    def layouts(self):
+        """Masks, shades and lights of content/Layout."""
+        ink = self.colors["ink"]
+        yield "UI/Mask/Mask_Card", Drawing(self.glyphs, 280, 472).box("#ffffff", 14)
+        yield "UI/Mask/Mask_Hero", Drawing(self.glyphs, 816, 280).box("#ffffff", 12)
+        art = Drawing(self.glyphs, 16, 128)
+        yield "UI/Mask/Shade_Card", art.box(art.linear(*((ink, alpha) for alpha in (0, 0, 0, 0, 0.25, 0.85, 0.95))))
+        art = Drawing(self.glyphs, 8, 64)
+        yield SPRITE + "shade_down", art.box(art.linear((ink, 0.85), (ink, 0.5), (ink, 0)))
+        art = Drawing(self.glyphs, 256, 100)
+        edge = art.linear((GOLD, 0), (GOLD, 0.9), (GOLD, 0), to=(1, 0))
+        art.box(art.linear(*((self.colors["surface"], alpha) for alpha in (0, 0.95, 1, 0.95, 0)), to=(1, 0)))
+        yield SPRITE + "band", art.add(f'<rect width="256" height="1" fill="{edge}"/><rect y="99" width="256" height="1" fill="{edge}"/>')
+        art = Drawing(self.glyphs, 512)
+        fade = art.define("radialGradient", 'gradientUnits="userSpaceOnUse" cx="256" cy="256" r="250"',
+                          art._stops([("#ffffff", 0.9), ("#ffffff", 0.25), ("#ffffff", 0)]))
+        yield "UI/Mask/Rays", art.rays(256, 256, 256, fade, 1)

@@ -57,8 +57,8 @@ void RequestScreens::ShowNotice(const std::string& title, const std::string& tex
 
 void RequestScreens::ShowPurchasedRewards()
 {
-	const GameInfo& info = GameInfo::Instance();
-	info.Ports.ShowRewards(Text("BuyEnd"), GetMergeRewardList(info.RewardList));
+	GameInfo& info = GameInfo::Instance();
+	info.Ports.ShowRewards(Text("BuyEnd"), GetMergeRewardList(std::exchange(info.RewardList, {})));
 }
 
 void RequestScreens::OnPost_LoginSuccess() { Log::Error("The title screen cannot go on after a login yet."); }

@@ -6,6 +6,7 @@
 #include "game/services/AnalyticsManager.h"
 #include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/common/UIMessageToastPopup.h"
+#include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/framework/FManager.h"
 #include "game/ui/framework/Widgets.h"
 
@@ -80,9 +81,10 @@ void ScreenPorts::LogUniqueEvent(eAnalyticsLogEvent event, int id)
 	AnalyticsManager::Instance().LogEvent(event, id != 0 ? std::to_string(id) : "", true);
 }
 
-void ScreenPorts::ShowRewards(const std::string& title, const std::vector<RewardData>& /*rewards*/)
+void ScreenPorts::ShowRewards(const std::string& title, const std::vector<RewardData>& rewards)
 {
-	Log::Error("No screen shows the rewards of '" + title + "'.");
+	FManager::Instance().ShowUI<UIRewardGetPopup>(
+		[title, rewards](UIRewardGetPopup& popup) { popup.SetRewards(title, rewards); });
 }
 
 // No cut scene introduces a unit yet, so the introduction is over at once.

@@ -1,0 +1,45 @@
+#include "game/ui/common/rewards/UIRewardGetPopup.h"
+
+#include "game/rules/Rewards.h"
+#include "game/ui/common/widgets/Fill.h"
+
+void UIRewardGetPopup::InitData()
+{
+	RevealPopup::InitData();
+	_titleText = "GetReward_Desc";
+	_descText.clear();
+	_givenTitle.reset();
+	_isMerge = false;
+}
+
+void UIRewardGetPopup::SetRewards(std::string title, std::vector<RewardData> rewards)
+{
+	_givenTitle = std::move(title);
+	_rewardList = std::move(rewards);
+}
+
+void UIRewardGetPopup::InitComponent()
+{
+	if (!_givenTitle)
+		_rewardList = std::exchange(GameInfo::Instance().RewardList, {});
+	if (_isMerge)
+		_rewardList = GetMergeRewardList(_rewardList);
+}
+
+void UIRewardGetPopup::Renewal()
+{
+	kTitleLabel->SetText(_givenTitle ? *_givenTitle : Text(_titleText));
+	SetLabel_IsNullOrEmpty(kDescLabel, _descText);
+	GrowRows(kRewardList, _rewardList.size(), [this](UIItemListSlot& row, size_t i) {
+		row.UpdateSlot_RewardData(static_cast<int>(i), _rewardList[i]);
+		row.SetButtonEnable(IsRevealed());
+	});
+	ArrangeRows();
+}
+
+void UIRewardGetPopup::OnOpenAniEnd()
+{
+	RevealPopup::OnOpenAniEnd();
+	for (UIItemListSlot* row : kRewardList)
+		row->SetButtonEnable(true);
+}

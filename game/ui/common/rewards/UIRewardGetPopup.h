@@ -1,0 +1,33 @@
+/// Shows what the last answers gave: takes GameInfo::RewardList and empties it.
+///
+///     Manager().ShowUI<UIRewardGetPopup>([](UIRewardGetPopup& popup) { popup.SetData("BuyEnd"), popup.SetMerge(true); });
+#pragma once
+
+#include "game/ui/common/rewards/RevealPopup.h"
+#include "game/ui/slots/UIItemListSlot.h"
+
+class UIRewardGetPopup : public RevealPopup
+{
+	FIELDS(UIRewardGetPopup, kDescLabel, kRewardList)
+
+public:
+	// All optional, and forgotten at the next showing. See also SetCallBack.
+	void SetData(std::string titleKey) { _titleText = std::move(titleKey); }
+	void SetDesc(std::string key) { _descText = std::move(key); }
+	void SetMerge(bool isMerge) { _isMerge = isMerge; }
+	/// For the model, which brings its own list and a title in the player's language.
+	void SetRewards(std::string title, std::vector<RewardData> rewards);
+
+	void InitData() override;
+	void InitComponent() override;
+	void Renewal() override;
+	void OnOpenAniEnd() override;
+
+private:
+	Label* kDescLabel = nullptr;
+	std::vector<UIItemListSlot*> kRewardList;
+	std::vector<RewardData> _rewardList;
+	std::string _titleText, _descText;
+	std::optional<std::string> _givenTitle;
+	bool _isMerge = false;
+};

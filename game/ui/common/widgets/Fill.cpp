@@ -1,0 +1,45 @@
+#include "game/ui/common/widgets/Fill.h"
+
+#include "game/base/Application.h"
+#include "game/services/ResourceMgr.h"
+
+TexturePtr LoadTexture(std::string_view address)
+{
+	if (address.empty())
+		return nullptr;
+	TexturePtr texture = ResourceMgr::Instance().LoadAsset<Texture>(address, Application::Instance().ResType());
+	if (!texture)
+		Log::Error(Format("There is no texture '{0}'.", address));
+	return texture;
+}
+
+void ShowTexture(Picture* picture, std::string_view address)
+{
+	if (!picture)
+		return;
+	picture->SetTexture(LoadTexture(address));
+	SetActive(picture, picture->GetTexture() != nullptr);
+}
+
+void ShowSprite(Sprite* sprite, std::string_view name)
+{
+	if (sprite)
+		sprite->SetSprite(name);
+	SetActive(sprite, !name.empty());
+}
+
+void ShowText(Label* label, std::string_view text)
+{
+	if (label)
+		label->SetText(text);
+	SetActive(label, !text.empty());
+}
+
+void ShowRarity(Widget& plate, Label& name, eRarityType rarity)
+{
+	const auto& colors = GameInfo::Instance().GameConfig.UnitRarityTypeColor;
+	const auto place = static_cast<size_t>(rarity) - 1;
+	const bool isKnown = place < colors.size();
+	plate.SetColor(isKnown ? colors[place] : Color{});
+	name.SetText(isKnown ? Text(EnumText(rarity)) : "");
+}

@@ -1,0 +1,42 @@
+/// Prices and ticket costs.
+#pragma once
+
+#include "game/state/RewardData.h"
+#include "game/ui/common/UIGoodsUnit.h"
+
+struct StoreRow;
+
+/// A price in goods (red if the player cannot pay it), "Free", or the app store's price. Template: Widget/Price.
+class UIPriceUnit : public FUnit
+{
+	FIELDS(UIPriceUnit, kGoodsUnit, kRealMoneyLabel)
+
+public:
+	void UpdateSlot(eREWARDTYPE type, int index, int64_t value);
+	void UpdateSlot_RewardData(const RewardData& price) { UpdateSlot(price.Type, price.Index, price.Value); }
+	void UpdateSlot_Store(const StoreRow& row);
+
+private:
+	void ShowWords(std::string_view text);
+
+	UIGoodsUnit* kGoodsUnit = nullptr;
+	Label* kRealMoneyLabel = nullptr;
+};
+
+/// A cost in tickets. Template: Widget/Ticket.
+class UITicketUnit : public FUnit
+{
+	FIELDS(UITicketUnit, kIconSpr, kTextLabel, kIconTexture)
+
+public:
+	void InitTicketUnit(eTICKETTYPE type, int needCnt, bool isCheck);
+	/// With the check the count is green or red by what the player has now.
+	void SetCount(bool isCheck);
+
+private:
+	Sprite* kIconSpr = nullptr;
+	Label* kTextLabel = nullptr;
+	Optional<Picture> kIconTexture;
+	eTICKETTYPE _ticketType = eTICKETTYPE::NONE;
+	int _needCnt = 0;
+};
