@@ -36,3 +36,6 @@ int main(int count, char** words)
 		return 1;
 	}
 }
+
+// A drawing with letters in it wakes the font library, which keeps its settings to the end.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }
