@@ -2,6 +2,7 @@
 import os
 from dataclasses import dataclass
 from events import event_file, sound_file
+from movements import movements
 
 PUPIL_HEIGHT = 1.62
 
@@ -29,7 +30,7 @@ class Bundle:
 	def figure(self, model, layout, scale=1.0):
 		"""The full and the reduced template. The anchors hang on the unit's root, which the scale does not reach."""
 		height = layout.height * scale
-		classes = "FigureView UnitCustomInfo" + (" FaceController" if layout.has_face else "")
+		classes = "FigureView AniEvent UnitCustomInfo" + (" FaceController" if layout.has_face else "")
 		fields = (f'scale="{scale:.3g}" receivesShadows="false" Height="{height:.3g}" Width="{layout.width * scale:.3g}" OffSet="0 {height / 2:.3g} 0" '
 			f'HpBar="0 {height + 0.22:.3g} 0" HitPos="0 {height * 0.62:.3g} 0" BuffEffect="0 {height * 0.53:.3g} 0"')
 		for name in (model, model + "_LOD1"):
@@ -38,7 +39,7 @@ class Bundle:
 
 	def events(self, name, clips, layout):
 		states = "".join(f'\t\t<state name="{state}"/>\n' for state in clips)
-		self.write(f"Anievent/{name}.prefab", f'<object name="{name}" class="AniEvent"/>\n')
+		self.write(f"Anievent/{name}.prefab", f'<object name="{name}">\n{movements(self.name, clips, layout)}</object>\n')
 		self.write(f"Anievent/{name}.controller", f'<controller>\n\t<layer name="Body" start="Idle01">\n{states}\t</layer>\n</controller>\n')
 		self.write(f"Anievent/{name}.bytes", event_file(clips, layout.height / PUPIL_HEIGHT))
 		self.write(f"Anievent/{name}_snd.bytes", sound_file(clips))
