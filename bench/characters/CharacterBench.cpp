@@ -1,5 +1,5 @@
 // Changing the character on a screen's stage, without a renderer.
-#include "../../tests/game/characters/FigureWorld.h"
+#include "tests/support/model/FigureWorld.h"
 #include "game/characters/stage/LobbyUnitManager.h"
 
 #include <benchmark/benchmark.h>

@@ -1,4 +1,4 @@
-#include "FigureWorld.h"
+#include "tests/support/model/FigureWorld.h"
 #include "game/characters/model/StoryUnit.h"
 #include "game/characters/stage/LobbyUnitManager.h"
 #include "game/characters/stage/RenderTargetChar.h"

@@ -7,7 +7,7 @@
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/characters/camera/DravixCamera.h"
 #include "game/characters/model/FaceController.h"
-#include "tests/game/characters/FigureWorld.h"
+#include "tests/support/model/FigureWorld.h"
 
 #include <gtest/gtest.h>
 
@@ -19,6 +19,7 @@ using HitType = eAniEvent_HitAniType;
 
 struct BattleUnits : testing::Test, FigureWorld, UnitStage
 {
+	using FigureWorld::Run;
 	static constexpr int kKai = 1, kPudding = 901;
 
 	BattleUnits()
