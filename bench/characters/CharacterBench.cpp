@@ -1,6 +1,6 @@
 // Changing the character on a screen's stage, without a renderer.
-#include "tests/support/model/FigureWorld.h"
 #include "game/characters/stage/LobbyUnitManager.h"
+#include "tests/support/model/FigureWorld.h"
 
 #include <benchmark/benchmark.h>
 #include <malloc.h>

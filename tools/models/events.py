@@ -7,8 +7,8 @@ from dataclasses import dataclass
 from motion import RATE
 
 VERSION = 111
-BEHAVIOURS = {"Effect": 0, "Attack": 1, "Projectile": 2, "CameraShakeing": 4}
-HIT_SMALL, KNOCK_BACK, DOWN, AIR_BORNE, SLASH_LEFT, SLASH_RIGHT = 1, 2, 4, 8, 16, 32
+BEHAVIOURS = {"Effect": 0, "Attack": 1, "Projectile": 2, "CameraShakeing": 4, "AirBorneStart": 10, "AirBorneEnd": 11, "KnockBackStart": 12, "KnockBackEnd": 13}
+HIT_SMALL, KNOCK_BACK, DOWN, AIR_BORNE, SLASH_LEFT, SLASH_RIGHT, AIR_BORNE_HIT, AIR_BORNE_END = 1, 2, 4, 8, 16, 32, 64, 128
 SHAKES = {"Default": (0, 0.16, 0.05), "Axis_Y": (2, 0.28, 0.09)}	# type, seconds, power
 CROSS_FADE_SECONDS = 0.12
 
@@ -19,7 +19,7 @@ BLOWS = {
 	"slam": (HIT_SMALL, DOWN, 0.10), "quake": (HIT_SMALL, DOWN, 0.10), "support": (0, 0, 0.0),
 	"shot_R": (HIT_SMALL, KNOCK_BACK, 0.03), "shot_L": (HIT_SMALL, KNOCK_BACK, 0.03), "arrow": (HIT_SMALL, KNOCK_BACK, 0.05),
 	"spell": (HIT_SMALL, AIR_BORNE, 0.05), "caramel": (HIT_SMALL, HIT_SMALL, 0.05)}
-GREAT_SKILLS = ("QuestSkill3", "QuestSkill4", "RelationSkill")
+GREAT_SKILLS = ("QuestSkill2", "QuestSkill3", "QuestSkill4", "RelationSkill")
 
 
 @dataclass
@@ -76,20 +76,46 @@ def state_block(name, clip):
 	return integer(len(block)) + block
 
 
-def frame_event(number, event, size, is_finisher):
+def staged(name, clip):
+	"""The clip's events, with what each blow does to its target, and the launches and pushes that follow from them."""
+	events = [dict(e) for e in clip["events"] if e["kind"] not in ("Sound", "Foot")]
+	hits = [e for e in events if e["kind"] in ("Attack", "Projectile")]
+	is_in_air = False
+	for hit in hits:
+		def then(kind, delay, **fields):
+			events.append(dict(kind=kind, name="", time=min(hit["time"] + delay, clip["length"] - 0.05), **fields))
+		plain, great, pause = BLOWS[hit["name"]]
+		is_last = hit is hits[-1]
+		is_finisher = is_last and name.startswith(GREAT_SKILLS)
+		hit.update(reaction=great if is_finisher else plain, pause=pause * (1.6 if is_finisher else 1))
+		if hit["kind"] == "Projectile":		# it arrives whenever it does, so its target reacts on the spot
+			continue
+		if is_in_air:		# these pauses count frames
+			hit.update(reaction=AIR_BORNE_END if is_last else AIR_BORNE_HIT, pause=3, height=0.12)
+			if is_last:
+				then("AirBorneEnd", 0.1)
+		elif hit["name"] == "up" and not is_last:
+			is_in_air = True
+			then("AirBorneStart", 0.02, frames=4, height=0.7, distance=-0.1)
+		elif is_finisher and great == KNOCK_BACK:
+			hit.update(reaction=HIT_SMALL)
+			then("KnockBackStart", 0.02, frames=5, distance=-0.9)
+			then("KnockBackEnd", 0.35)
+	return sorted(events, key=lambda e: e["time"])
+
+
+def frame_event(number, event, size):
 	kind, name = event["kind"], event["name"]
-	reaction, pause, shake, projectiles, effects = 0, 0.0, (0, 0.0, 0.0), [], []
-	if kind in ("Attack", "Projectile"):
-		plain, great, pause = BLOWS[name]
-		reaction, pause = (great, pause * 1.6) if is_finisher else (plain, pause)
+	shake, projectiles, effects = (0, 0.0, 0.0), [], []
 	if kind == "Projectile":
 		projectiles = [PROJECTILES[name].fields(size)]
 	elif kind == "Effect":
 		effects = [f"{EFFECTS[name].fields(size)},{EFFECTS[name].attach},True"]	# turned with its owner
 	elif kind == "CameraShakeing":
 		shake = SHAKES[name]
-	# The end frame stays 0: an event with a window would hit on every physics step of it.
-	head = struct.pack("<iffffiififf?", number, event["time"] * RATE, 0, 0, 0, BEHAVIOURS[kind], reaction, pause, *shake, False)
+	# The end frame is the duration of a launch or push. Any other event would fire on every physics step until then.
+	frames, height, distance, reaction, pause = (event.get(field, 0) for field in ("frames", "height", "distance", "reaction", "pause"))
+	head = struct.pack("<iffffiififf?", number, event["time"] * RATE, frames, height, distance, BEHAVIOURS[kind], reaction, pause, *shake, False)
 	return head + b"".join(integer(len(items)) + texts(items) for items in (projectiles, [], effects, [], []))
 
 
@@ -97,11 +123,9 @@ def event_file(clips, size):
 	"""clips: the extras of each clip by its name; size: the figure's against a pupil's."""
 	out = integer(VERSION) + integer(len(clips))
 	for name, clip in clips.items():
-		events = [e for e in clip["events"] if e["kind"] not in ("Sound", "Foot")]
-		hits = [e for e in events if e["kind"] in ("Attack", "Projectile")]
-		finisher = hits[-1] if hits and name.startswith(GREAT_SKILLS) else None
+		events = staged(name, clip)
 		out += state_block(name, clip) + integer(len(events))
-		out += b"".join(frame_event(k, e, size, e is finisher) for k, e in enumerate(events))
+		out += b"".join(frame_event(k, e, size) for k, e in enumerate(events))
 	return out
 
 

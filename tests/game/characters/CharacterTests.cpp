@@ -1,9 +1,9 @@
-#include "tests/support/model/FigureWorld.h"
 #include "game/characters/model/StoryUnit.h"
 #include "game/characters/stage/LobbyUnitManager.h"
 #include "game/characters/stage/RenderTargetChar.h"
 #include "game/characters/stage/WeaponPrefabManager.h"
 #include "tests/support/Errors.h"
+#include "tests/support/model/FigureWorld.h"
 
 #include <gtest/gtest.h>
 

@@ -47,7 +47,8 @@ void UnitEffects::SetUnitBuffEffectLayer(eLayer layer) const
 {
 	for (const Loop& loop : _loops)
 		for (const int typeId : { loop.second, 0 })
-			EffectManager::Instance().ChangeLayerBuffTypeEffect(static_cast<int>(layer), _unit, kLoop, EnumName(loop.first), typeId);
+			EffectManager::Instance().ChangeLayerBuffTypeEffect(
+				static_cast<int>(layer), _unit, kLoop, EnumName(loop.first), typeId);
 }
 
 bool UnitEffects::IsProjectileInFlight() const { return !EffectManager::Instance().IsShowProjectile(); }

@@ -5,7 +5,7 @@
 #include "game/battle/scene/units/UnitAction.h"
 #include "game/rules/BattleRules.h"
 
-static constexpr float kLongestHitStop = 0.15f; // the pause of a launching blow counts frames, not seconds
+static constexpr float kLongestHitStop = 0.12f; // the pause of a launching blow counts frames, not seconds
 
 static void StopAni(const BattleUnit& target)
 {

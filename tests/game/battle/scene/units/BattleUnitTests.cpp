@@ -1,10 +1,10 @@
 // Figures on a bare field, without the flow: actions, reactions, moves and deaths.
 #include "game/battle/model/FighterFactory.h"
+#include "game/battle/scene/units/BattleUnit.h"
 #include "game/battle/scene/units/UnitAction.h"
 #include "game/battle/scene/units/UnitAniMatCtrl.h"
 #include "game/battle/scene/units/UnitMotion.h"
 #include "game/battle/scene/units/UnitSpawn.h"
-#include "game/battle/scene/units/BattleUnit.h"
 #include "game/characters/camera/DravixCamera.h"
 #include "game/characters/model/FaceController.h"
 #include "tests/support/model/FigureWorld.h"
@@ -57,7 +57,10 @@ struct BattleUnits : testing::Test, FigureWorld, UnitStage
 	{
 		AppliedRecord blow{ .record = { hit, hit, from.BattleUnitID, to.BattleUnitID, eBOCheckTimingType::eBOTiming_Action,
 								eBattleActionType::Damage },
-			.shownKind = eBattleActionType::Damage, .toHp = 1, .actionLast = kills, .after = to.shown };
+			.shownKind = eBattleActionType::Damage,
+			.toHp = 1,
+			.actionLast = kills,
+			.after = to.shown };
 		blow.after.IsDead = kills;
 		return blow;
 	}
@@ -91,7 +94,10 @@ struct BattleUnits : testing::Test, FigureWorld, UnitStage
 		return found != units.end() ? *found : nullptr;
 	}
 	std::vector<BattleUnit*> GetActiveUnits() const override { return units; }
-	const Object& GetRoundCenterPos(eBattleUnitType side) const override { return side == eBattleUnitType::Player ? allyMark : enemyMark; }
+	const Object& GetRoundCenterPos(eBattleUnitType side) const override
+	{
+		return side == eBattleUnitType::Player ? allyMark : enemyMark;
+	}
 	Vec3 GetRoundCenter() const override { return Vec3(0); }
 	void ShowActionData(const AppliedGroup& group, int hit, bool, const HitLook& look) override
 	{
@@ -103,8 +109,14 @@ struct BattleUnits : testing::Test, FigureWorld, UnitStage
 		wereInClip = wereInClip && actor->CurrentAni() >= eAnimation::QuestSkill1;
 		target->ShowActionDataEvent(actor, group.hits[static_cast<size_t>(hit)], look);
 	}
-	void ShowProjectile(const AppliedGroup&, int hit, bool, BattleUnit&, const sProjectileInfo&, const sEvent&) override { asked.push_back(hit); }
-	void ShowProjectileSingle(const AppliedGroup&, int hit, bool, BattleUnit&, const sProjectileInfo&, const sEvent&) override { asked.push_back(hit); }
+	void ShowProjectile(const AppliedGroup&, int hit, bool, BattleUnit&, const sProjectileInfo&, const sEvent&) override
+	{
+		asked.push_back(hit);
+	}
+	void ShowProjectileSingle(const AppliedGroup&, int hit, bool, BattleUnit&, const sProjectileInfo&, const sEvent&) override
+	{
+		asked.push_back(hit);
+	}
 	void ShowTargetEffect(const AppliedGroup&, int, const std::string&) override {}
 	void ShowTotalDamage(int) override {}
 	void OnRecordShown(BattleUnit&, BattleUnit*, const AppliedRecord&, const HitLook&) override {}
@@ -256,8 +268,8 @@ TEST_F(BattleUnits, EveryKindOfMoveEnds)
 		float speed;
 		bool isCutFrame;
 		float z;
-	} cases[] = { { Move_Target, 10, false, 2 }, { Move_Target, 0, false, 2 }, { Move_Back, 1, true, 2 }, { Tel_Back, 1, false, 2 },
-		{ Move_Forward, 5, false, -2 }, { Stop_Fix, 1, false, -3 } };
+	} cases[] = { { Move_Target, 10, false, 2 }, { Move_Target, 0, false, 2 }, { Move_Back, 1, true, 2 },
+		{ Tel_Back, 1, false, 2 }, { Move_Forward, 5, false, -2 }, { Stop_Fix, 1, false, -3 } };
 	BattleUnit& kai = Ally(kKai);
 	UnitMovement& move = kai.Owner().Add<UnitMovement>();
 	move.kPlayAni = eAnimation::Dash;
