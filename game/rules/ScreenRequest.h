@@ -19,6 +19,8 @@
 #include <vector>
 
 struct BannerRow;
+struct ContentOpenCondRow;
+struct UnitRow;
 
 struct OpenAPCharge
 {
@@ -33,10 +35,30 @@ struct OpenBanners
 	int focusId; // -1 for the first
 };
 
+struct OpenBookUnitDetail
+{
+	static constexpr eScreen screen = eScreen::BookUnitDetailPopup;
+	int unitId;
+	std::vector<const UnitRow*> units; // to page through
+};
+
+struct OpenContentsOpen
+{
+	static constexpr eScreen screen = eScreen::ContentsOpenPopup;
+	const ContentOpenCondRow* row;
+};
+
 struct OpenDailyLoginBonus
 {
 	static constexpr eScreen screen = eScreen::DailyLoginBonusPopup;
 	bool isShowStamp;
+};
+
+struct OpenEvent
+{
+	static constexpr eScreen screen = eScreen::EventPopup;
+	int eventId;
+	bool isStoryTab; // else the box gacha
 };
 
 struct OpenGuerrillaLogin
@@ -115,7 +137,7 @@ struct OpenWebView
 
 /// A struct, not an alias, so that the ports can declare it without this header.
 struct ScreenRequest
-	: std::variant<eScreen, OpenAPCharge, OpenBanners, OpenDailyLoginBonus, OpenGuerrillaLogin, OpenGuide, OpenItemBuy,
+	: std::variant<eScreen, OpenAPCharge, OpenBanners, OpenBookUnitDetail, OpenContentsOpen, OpenDailyLoginBonus, OpenEvent, OpenGuerrillaLogin, OpenGuide, OpenItemBuy,
 		  OpenPackageInfo, OpenPackageSelect, OpenRewardInfo, OpenRewardSelect, OpenShop, OpenSlotBuy, OpenTCashLack, OpenWebView>
 {
 	using variant::variant;

@@ -110,7 +110,7 @@ const BannerRow* GetShopBannerTable(const GameInfo& info, const StoreRow& row)
 	return own ? own : bannerOf(row.UiGroup);
 }
 
-std::vector<const BannerRow*> GetLobbyBannerList(const GameInfo& info)
+std::vector<const BannerRow*> GetLobbyBannerList(const GameInfo& info, eBannerType type)
 {
 	const auto isListed = [&info](int storeId) {
 		return storeId >= 1 && info.GameTable->FindStore([&](const StoreRow& row) {
@@ -120,7 +120,7 @@ std::vector<const BannerRow*> GetLobbyBannerList(const GameInfo& info)
 	auto banners = info.GameClientTable->FindAllBanner([&](const BannerRow& banner) {
 		if (banner.HideServicePlatform == static_cast<int>(Application::GetStoreType()))
 			return false;
-		if (banner.Type == eBannerType::Lobby_Popup)
+		if (banner.Type == type)
 			return banner.CkTimeID <= 0 || IsServerTimeInRange(info, banner.CkTimeID);
 		return isListed(banner.StoreID);
 	});

@@ -28,8 +28,9 @@ eStoreLockType GetStoreLockType(const GameInfo& info, const StoreRow& row);
 
 /// The product's own banner, or else its group's. Null for neither.
 const BannerRow* GetShopBannerTable(const GameInfo& info, const StoreRow& row);
-/// What the lobby advertises now, in the order in which it shows them.
-std::vector<const BannerRow*> GetLobbyBannerList(const GameInfo& info);
+/// What the lobby advertises now, in the order in which it shows them: the rows of `type` while their time lasts, and others
+/// while their product is listed.
+std::vector<const BannerRow*> GetLobbyBannerList(const GameInfo& info, eBannerType type = eBannerType::Lobby_Popup);
 
 // Checks before a purchase. Each refusal shows exactly one message.
 

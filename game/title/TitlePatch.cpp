@@ -130,6 +130,15 @@ Task TitleUIManager::PatchCheck()
 		_titlePopup->ShowTouchToStartProgress();
 		co_return;
 	}
+	const Reply connected = co_await ConnectServer();
+	if (!connected)
+	{
+		_titlePopup->HideLoadingLabel();
+		_titlePopup->ShowTouchToStartProgress();
+		if (connected.end != eRequestEnd::TimedOut) // the connection reports that itself
+			CommonUIManager::Instance().ShowSystemConfirm(Text("Msg_Network_Unstable"));
+		co_return;
+	}
 	co_await CommonUIManager::Instance().Init_LoadUI();
 	co_await ShowTitle();
 	_titlePopup->HideLoadingLabel();

@@ -138,7 +138,7 @@ void TitleUIManager::OnClick_Start()
 {
 	PlaySound(eTitleSoundType::TOUCH_START);
 	if (_titleStateType != eTitleStateType::VersionCheck)
-		return;
+		return StartLogin(Load_AutoLoginData());
 	_titlePopup->HideTouchToStart();
 	StartTask(VersionCheck());
 }

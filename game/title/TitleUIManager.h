@@ -1,4 +1,4 @@
-/// The way from the start of the program to the player's first touch: version, server, data, terms, patch.
+/// The way from the start of the program to the player's first touch: version, server, data, terms, patch, login.
 ///
 /// Each step starts the next one. Whatever goes wrong is told to the player, who tries again by touching the screen: the
 /// title then shows "touch to start" while its state is VersionCheck, or the button that goes on where the patch stopped.
@@ -10,15 +10,19 @@
 #include "engine/render/Camera.h"
 #include "game/title/DownloadProgress.h"
 #include "game/title/UITitlePopup.h"
+#include "game/base/AutoLogin.h"
+#include "game/requests/Request.h"
+#include "game/ui/common/RequestScreens.h"
 #include "game/ui/common/UIVideoPlayerUnit.h"
 #include "game/ui/framework/FManager.h"
 #include "schema/AppEnums.h"
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
-class TitleUIManager : public FManager
+class TitleUIManager : public FManager, public SignsIn
 {
 	FIELDS(TitleUIManager, kAudioClipList, kBGMFadeInDuration, kTitleCutScene_AOS, kVideoPlayerUnit, kVideoMusic)
 
@@ -45,6 +49,18 @@ public:
 	void OnClick_Start();
 	/// Goes on after the terms, or after a patch that ended early.
 	void OnClick_Progress();
+	/// Connects first where needed, and opens the screen for account codes.
+	void OnClick_AccountConnect();
+
+	// Login, in TitleLogin.cpp
+
+	/// Signs in through that account, whatever is saved. Ignored while a login runs.
+	void StartLoginWithAccount(AccountLink link) { StartLogin(std::move(link)); }
+	/// What the player reads about a refused login or link.
+	static std::string LoginErrorText(int result);
+	/// After a login that has failed or was not begun.
+	void Ready_StartToTouch();
+	void OnPost_LoginSuccess() override;
 
 protected:
 	void OnSceneStart() override;
@@ -85,6 +101,14 @@ private:
 	void HideFilm();
 	Task WarmUpShaders();
 
+	// Login, in TitleLogin.cpp
+	TaskOf<Reply> ConnectServer();
+	Task ConnectAccount();
+	void StartLogin(std::optional<AccountLink> link);
+	Task Login(std::optional<AccountLink> link);
+	void OnError_LoginProcess(const Reply& reply);
+	Task EnterGame();
+
 	AudioClipPtr ClipOf(eTitleSoundType sound) const;
 	void PlayMusic(const AudioClipPtr& clip) const;
 
@@ -110,4 +134,5 @@ private:
 		std::string maintenanceStart, maintenanceEnd, maintenanceType;
 	} _server;
 	TaskSlot _patch; // starting it anew ends the last one
+	TaskSlot _login; // runs from the touch until the scene ends or the login fails, and holds the input block
 };

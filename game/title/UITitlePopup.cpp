@@ -13,7 +13,7 @@ static const std::vector<bool> kShowsDevice = { false, false, true, true, false,
 void UITitlePopup::OnAwake()
 {
 	for (Object* object : { kRightTopObj, kTouchtoStartBGSpr, kBtnStart, kBtnProgress, kLoadingBarBGSpr, kDownloadLoopObj,
-			 kDownloadFinishObj, kVideoSkipBtn, kCacheClearBtn, &kLoadingLabel->Owner() })
+			 kDownloadFinishObj, kVideoSkipBtn, kCacheClearBtn, kAccountConnectBtn, kTouchToLoadingObj, &kLoadingLabel->Owner() })
 		object->SetActive(false);
 	LocalPushNotiManager::Instance().InitLocalPushNotification();
 }
@@ -44,7 +44,7 @@ void UITitlePopup::HideTouchToStart()
 {
 	HideTouchToStartProgress();
 	kRightTopObj->SetActive(false);
-	kCacheClearBtn->SetActive(false);
+	SetTopBtns(false);
 }
 
 void UITitlePopup::ShowTouchToStartProgress()
@@ -61,7 +61,11 @@ void UITitlePopup::HideTouchToStartProgress()
 	kBtnStart->SetActive(false);
 }
 
-void UITitlePopup::ShowTopBtns() { kCacheClearBtn->SetActive(true); }
+void UITitlePopup::SetTopBtns(bool isShown)
+{
+	kCacheClearBtn->SetActive(isShown);
+	kAccountConnectBtn->SetActive(isShown);
+}
 
 void UITitlePopup::ShowLoadingLabel(const std::string& text)
 {
@@ -92,7 +96,7 @@ void UITitlePopup::EnableDownloadFinish()
 	kDownloadFinishObj->SetActive(true);
 	kRightTopObj->SetActive(true);
 	kVideoSkipBtn->SetActive(true);
-	kCacheClearBtn->SetActive(false);
+	SetTopBtns(false);
 }
 
 void UITitlePopup::DisableDownloadFinish(bool isReadyToPlay)
@@ -100,11 +104,13 @@ void UITitlePopup::DisableDownloadFinish(bool isReadyToPlay)
 	kDownloadFinishObj->SetActive(false);
 	kVideoSkipBtn->SetActive(false);
 	kRightTopObj->SetActive(true);
-	kCacheClearBtn->SetActive(isReadyToPlay);
+	SetTopBtns(isReadyToPlay);
 }
 
 void UITitlePopup::InitGyro()
 {
+	if (kGyroController)
+		kGyroController->SetEnable(true);
 	for (ParticleSystem* effect : GetWorld().FindAll<ParticleSystem>())
 		effect->Play(false);
 }
@@ -141,6 +147,12 @@ Task UITitlePopup::RePatch()
 		co_await NextFrame();
 	}
 	AppMgr::Instance().LoadScene(eSceneType::Title);
+}
+
+void UITitlePopup::OnClick_AccountConnectBtn()
+{
+	if (TitleUIManager* title = TitleUIManager::Instance())
+		title->OnClick_AccountConnect();
 }
 
 void UITitlePopup::OnClick_VideoSkip()

@@ -5,6 +5,7 @@
 #include "engine/render/ParticleSystem.h"
 #include "engine/widget/Slider.h"
 #include "game/ui/framework/FComponent.h"
+#include "game/ui/lobby/scenery/GyroController.h"
 
 #include <functional>
 #include <string>
@@ -13,8 +14,8 @@
 class UITitlePopup : public FComponent
 {
 	FIELDS(UITitlePopup, kTouchtoStartBGSpr, kBtnStart, kBtnProgress, kLoadingBarBGSpr, kLoadingBarSpr, kLoadingLabel, kVerLabel,
-		kDownloadLoopObj, kDownloadFinishObj, kVideoSkipBtn, kRightTopObj, kCacheClearBtn, kQALabel)
-	OPERATIONS(UITitlePopup, OnClick_StartBtn, OnClick_Progress, OnClick_RePatch, OnClick_VideoSkip, OnClick_QALeft,
+		kDownloadLoopObj, kDownloadFinishObj, kVideoSkipBtn, kRightTopObj, kCacheClearBtn, kAccountConnectBtn, kTouchToLoadingObj, kQALabel, kGyroController)
+	OPERATIONS(UITitlePopup, OnClick_StartBtn, OnClick_Progress, OnClick_RePatch, OnClick_AccountConnectBtn, OnClick_VideoSkip, OnClick_QALeft,
 		OnClick_QARight, QACommnad_Clear)
 
 public:
@@ -27,7 +28,9 @@ public:
 	/// The touch goes on with what is still to be done: terms, or a patch that ended early.
 	void ShowTouchToStartProgress();
 	void HideTouchToStartProgress();
-	void ShowTopBtns();
+	void ShowTopBtns() { SetTopBtns(true); }
+	void ShowTouchToLoading() { kTouchToLoadingObj->SetActive(true); }
+	void HideTouchToLoading() { kTouchToLoadingObj->SetActive(false); }
 	void ShowLoadingLabel(const std::string& text);
 	void HideLoadingLabel();
 	void ShowLoadingBar();
@@ -46,11 +49,13 @@ protected:
 	void OnAwake() override;
 
 private:
+	void SetTopBtns(bool isShown);
 	void OnClick_StartBtn();
 	void OnClick_Progress();
 	/// Deletes what was downloaded, and starts over.
 	void OnClick_RePatch();
 	Task RePatch();
+	void OnClick_AccountConnectBtn();
 	void OnClick_VideoSkip();
 
 	// Support asks players for the id of their device: a certain order of touches shows it.
@@ -71,7 +76,10 @@ private:
 	Object* kVideoSkipBtn = nullptr;
 	Object* kRightTopObj = nullptr;
 	Object* kCacheClearBtn = nullptr;
+	Object* kAccountConnectBtn = nullptr;
+	Object* kTouchToLoadingObj = nullptr;
 	Label* kQALabel = nullptr;
+	Optional<GyroController> kGyroController;
 	std::function<void()> _callbackVideoSkip;
 	std::vector<bool> _qaCommands;
 };

@@ -178,6 +178,29 @@ CRIES = {
 	"win": ((1.0, 1.3, 1.12, 1.5), "ieai", 0.60, 0.10, 0.2), "turn": ((0.95, 1.2), "mi", 0.30, 0.02, 0.0)}
 
 
+# The pupils' lobby lines, by portrait name: unit id, speaker, pitch against that speaker's, seconds for a syllable, syllables.
+TALKERS = {
+	"106_kai": (1, "boy", 1.18, 0.115, 9), "109_momo": (2, "bright", 1.02, 0.110, 9), "110_toru": (3, "boy", 0.80, 0.165, 6), "101_akane": (7, "girl", 1.00, 0.115, 9),
+	"112_hana": (12, "bright", 1.08, 0.105, 10), "103_ren": (13, "boy", 0.92, 0.150, 7), "104_mika": (15, "girl", 1.12, 0.100, 10), "105_sylva": (18, "girl", 0.92, 0.150, 7),
+	"102_lumi": (19, "bright", 0.92, 0.160, 6), "108_gin": (21, "boy", 0.86, 0.190, 2), "111_noir": (49, "girl", 0.84, 0.145, 7), "107_yoru": (54, "girl", 0.96, 0.135, 7)}
+
+
+def chatter(name, line):
+	"""A sentence without words, so that it fits every language: syllables on a falling melody, with a pause for breath."""
+	_, speaker, pitch, pace, count = TALKERS[name]
+	random = s.random(f"{name}{line}")
+	syllables, at = [], 0.0
+	for k in range(count):
+		is_last = k == count - 1
+		note = pitch * (1.10 - 0.16 * k / count) * random.choice((0.89, 1.0, 1.0, 1.12))
+		end = (1.22 if line % 2 else 0.84) if is_last else random.uniform(0.95, 1.05)
+		length = pace * (2.2 if is_last else random.uniform(0.9, 1.3))
+		vowels = random.choice(("ma", "me", "mi", "mo", "a", "ia", "ue", "o"))
+		syllables.append((at, random.uniform(0.7, 1.0), voice(speaker, (note, note * 1.03, note * end), str(vowels), length)))
+		at += length * 0.95 + (pace if k == count // 3 else 0)
+	return mixed(*syllables)
+
+
 EFFECTS = {
 	"ui/click": click, "ui/tab": tab, "ui/open": open_, "ui/close": close, "ui/confirm": confirm, "ui/refuse": refuse, "ui/reward": reward, "ui/levelup": level_up, "ui/count": count,
 	"battle/swing": swing, "battle/swing_heavy": lambda: swing("heavy", 0.42, 220, 2600), "battle/hit": lambda: blow("hit", 0.9), "battle/hit_blade": lambda: blow("blade", 0.8, 1.0),
@@ -187,3 +210,6 @@ EFFECTS = {
 for _who in SPEAKERS:
 	for _cry, _how in CRIES.items():
 		EFFECTS[f"voice/{_who}_{_cry}"] = lambda who=_who, how=_how: voice(who, *how)
+for _name, (_id, *_) in TALKERS.items():
+	for _line in range(1, 5):
+		EFFECTS[f"voice/{_name}/{_id}_lobby_greeting{_line}"] = lambda name=_name, line=_line: chatter(name, line)

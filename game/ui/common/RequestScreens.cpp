@@ -61,7 +61,11 @@ void RequestScreens::ShowPurchasedRewards()
 	info.Ports.ShowRewards(Text("BuyEnd"), GetMergeRewardList(std::exchange(info.RewardList, {})));
 }
 
-void RequestScreens::OnPost_LoginSuccess() { Log::Error("The title screen cannot go on after a login yet."); }
+void RequestScreens::OnPost_LoginSuccess()
+{
+	if (auto* title = dynamic_cast<SignsIn*>(FManager::Find()))
+		title->OnPost_LoginSuccess();
+}
 
 // Nothing can be bought with money yet, so no order can be pending.
 bool RequestScreens::HasPendingPurchase() const { return false; }

@@ -3,6 +3,17 @@
 
 #include "game/requests/RequestPorts.h"
 
+/// The manager of the scene in which the player signs in.
+class SignsIn
+{
+public:
+	/// The account is complete: goes on to the lobby or the tutorial.
+	virtual void OnPost_LoginSuccess() = 0;
+
+protected:
+	~SignsIn() = default;
+};
+
 class RequestScreens : public RequestPorts
 {
 public:

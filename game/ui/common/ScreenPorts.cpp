@@ -51,7 +51,9 @@ static TaskHandle Open(eScreen screen) { return FManager::Instance().ShowUI(scre
 /// For requests that have no `Open` of their own: the screen must not open without its data.
 static TaskHandle Open(const auto& request)
 {
-	Log::Error("There is no screen 'UI" + EnumText(request.screen) + "' to take the request.");
+	if (!FManager::Exists(request.screen))
+		return Open(request.screen);
+	Log::Error("The screen 'UI" + EnumText(request.screen) + "' has no way to take its request.");
 	return {};
 }
 
@@ -62,7 +64,11 @@ static TaskHandle OpenAny(const ScreenRequest& request)
 
 void ScreenPorts::OpenScreen(const ScreenRequest& request) { OpenAny(request); }
 
-Task ScreenPorts::ShowScreen(ScreenRequest request) { co_await OpenAny(request); }
+Task ScreenPorts::ShowScreen(ScreenRequest request)
+{
+	if (FManager::Exists(request.Screen()))
+		co_await OpenAny(request);
+}
 
 // No cut scene shows a summon yet, so its result comes at once.
 void ScreenPorts::PlayGacha(eGachaScene /*scene*/) { Open(eScreen::PortalSummonResultPopup); }

@@ -5,6 +5,7 @@
 #include "WebServer.h"
 
 #include "tests/support/game/Player.h"
+#include "tests/support/server/ScriptedServer.h"
 
 #include <functional>
 #include <string>
@@ -21,6 +22,7 @@ struct Surroundings
 	static constexpr const char* kServerFile = "/live/server.json"; // the game joins it with a second "/"
 
 	WebServer server;
+	mutable ScriptedServer gameServers;
 	TempFolder folder;
 	double silence = 60; // real seconds after which a quiet server counts as gone
 	Device device;

@@ -3,6 +3,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/widget/UIEvents.h"
 #include "game/core/AppMgr.h"
+#include "game/rules/ServerTime.h"
 #include "game/title/TitleUIManager.h"
 #include "game/ui/framework/CommonUIManager.h"
 #include "game/ui/framework/FList.h"
@@ -32,6 +33,16 @@ Player::~Player()
 
 bool Player::Draws() { return std::getenv("DRAVIX_DRAW") != nullptr; }
 
+static void SkipGreeting(GameInfo& info)
+{
+	const DateTime now = GetCurrentServerTime(info);
+	info.UserData.LoginBonusRecentDate = now;
+	info.UserData.SuddenPackageNextTime = GetTomorrowTime(now);
+	info.UserData.AccountRwdFlag |= 1u << static_cast<int>(eAccountRwdFlag::ReviewEnable);
+	info.ShowFocusBannerID = 0;
+	info.ContentsOpenList.clear();
+}
+
 void Player::Start(bool isFirst)
 {
 	_game = std::make_unique<Game>(GameSetup{ *_machine, _setup.content, _setup.data, Random(_setup.seed), _setup.servers });
@@ -50,6 +61,8 @@ void Player::Start(bool isFirst)
 		_setup.account->Create(Info());
 	else
 		Account::LogIn();
+	if (_setup.scene == "Lobby" && !_setup.isGreeted)
+		SkipGreeting(Info());
 	if (_setup.scene != AppMgr::Instance().TitleScene)
 		OpenScene(_setup.scene);
 }
@@ -87,7 +100,10 @@ void Player::Step()
 {
 	GetWorld().Get<Assets>().FinishTransfers();
 	_machine->clock->Advance(kFrame);
+	_machine->isFrameWanted |= _drawsEveryFrame;
 	GetWorld().Step(kFrame);
+	if (_drawsEveryFrame)
+		_machine->Show();
 }
 
 static int FramesOf(float seconds) { return static_cast<int>(std::ceil(seconds / Player::kFrame)); }

@@ -35,6 +35,7 @@ struct PlayerSetup
 	std::filesystem::path content; // empty: what the build has packed
 	std::filesystem::path data;    // empty: a folder of his own
 	ServerRoute servers;
+	bool isGreeted = false; // by the popups of a new day, when `scene` is the lobby; else he has seen them
 };
 
 class Player
@@ -140,6 +141,8 @@ public:
 	static bool Draws();
 	/// Writes build/shots/<name>.png if this run draws. Takes the same frames if it does not.
 	void TakePicture(const std::string& name);
+	/// For benchmarks: from now on every frame is drawn and shown.
+	void DrawEveryFrame() { _drawsEveryFrame = true; }
 	[[noreturn]] void Fail(const std::string& why, Line line = Line::current());
 
 private:
@@ -151,6 +154,7 @@ private:
 	void Touch(const Vec2& from, const Vec2& to, float seconds);
 
 	PlayerSetup _setup;
+	bool _drawsEveryFrame = false;
 	TempFolder _folder;
 	InlineWorkers _workers;
 	std::unique_ptr<TestMachine> _machine;

@@ -63,6 +63,12 @@ void TestMachine::Equip(World& world)
 	world.Get<Audio>().SetOutput(std::make_unique<RecordingOutput>(heard));
 }
 
+void TestMachine::Show()
+{
+	if (_window)
+		_window->Show();
+}
+
 void TestMachine::Resize(World& world, int width, int height)
 {
 	_device.screenWidth = width;

@@ -18,6 +18,8 @@ public:
 	void Equip(World& world) override;
 
 	bool Draws() const { return _window != nullptr; }
+	/// Swaps the buffers, which waits for the frame to be drawn.
+	void Show();
 	/// As when the player drags the corner of the window.
 	void Resize(World& world, int width, int height);
 

@@ -1,0 +1,115 @@
+// Connects to the servers, signs the player in at a touch, and leaves for the lobby or the tutorial battle.
+#include "game/title/TitleUIManager.h"
+
+#include "game/core/AppMgr.h"
+#include "game/requests/AccountRequests.h"
+#include "game/requests/LoginRequests.h"
+#include "game/requests/ProgressRequests.h"
+#include "game/requests/ServerErrors.h"
+#include "game/requests/flows/FlowPorts.h"
+#include "game/rules/UnLock.h"
+#include "game/ui/framework/CommonUIManager.h"
+
+/// From the accepted login to the complete account. Each request on the way has its own time-out, but the server's notice
+/// that starts them has none.
+static constexpr float kLongestSync = 60;
+
+// Connection ---------------------------------------------------------------------------------------------------------
+
+TaskOf<Reply> TitleUIManager::ConnectServer()
+{
+	GameInfo::Instance().DoInitGame(AppMgr::Instance().ConfigData._network);
+	const Reply gate = co_await SvrConnect_Gate();
+	if (!gate)
+		co_return gate;
+	co_return co_await SvrConnect_Login();
+}
+
+void TitleUIManager::OnClick_AccountConnect()
+{
+	PlaySound(eTitleSoundType::UI_OPEN);
+	StartTask(ConnectAccount());
+}
+
+Task TitleUIManager::ConnectAccount()
+{
+	if (const GameInfo& info = GameInfo::Instance(); !info.NetFlag || !info.IsConnect)
+	{
+		const auto block = CommonUIManager::Instance().HoldBlock(eBlockType::Wait);
+		const Reply connected = co_await ConnectServer();
+		if (!connected)
+			co_return;
+	}
+	ShowUI(eScreen::AccountCodePopup);
+}
+
+// Login --------------------------------------------------------------------------------------------------------------
+
+void TitleUIManager::StartLogin(std::optional<AccountLink> link)
+{
+	if (_login.IsRunning() || AppMgr::Instance().IsLoadingScene())
+		return;
+	_titlePopup->HideTouchToStart();
+	_titlePopup->ShowTouchToLoading();
+	_login.Start(Login(std::move(link)));
+}
+
+Task TitleUIManager::Login(std::optional<AccountLink> link)
+{
+	const auto block = CommonUIManager::Instance().HoldBlock();
+	Reply reply;
+	if (link)
+		reply = co_await Send_ReqGetUserInfoFromAccountLink(link->type, link->linkId, link->password);
+	if (reply)
+		reply = co_await Send_ReqAccountAuthLogin();
+	if (!reply)
+		co_return OnError_LoginProcess(reply);
+	if (!GameInfo::Instance().NetFlag)
+		co_return co_await EnterGame();
+	co_await RealSeconds(kLongestSync); // OnPost_LoginSuccess replaces this task
+	CommonUIManager::Instance().ShowSystemConfirm(Text("Msg_Network_TimeOut"), [] { GameInfo::Instance().MoveToTitle(); });
+}
+
+std::string TitleUIManager::LoginErrorText(int result)
+{
+	const bool isUnknownAccount = result >= 110041 && result <= 110047;
+	return isUnknownAccount ? Text("Msg_Not_Detecting_Account") : GetServerErrorText(static_cast<uint64_t>(result));
+}
+
+void TitleUIManager::OnError_LoginProcess(const Reply& reply)
+{
+	Ready_StartToTouch();
+	if (reply.end != eRequestEnd::Refused) // the request has told the player
+		return;
+	CommonUIManager::Instance().ShowSystemConfirm(LoginErrorText(reply.result), [title = Ref<TitleUIManager>(this)] {
+		if (title && Exists(eScreen::AccountCodePopup))
+			title->ShowUI(eScreen::AccountCodePopup);
+	});
+}
+
+void TitleUIManager::Ready_StartToTouch()
+{
+	_titlePopup->HideTouchToLoading();
+	_titlePopup->ShowTopBtns();
+	_titlePopup->ShowTouchToStart();
+}
+
+void TitleUIManager::OnPost_LoginSuccess() { _login.Start(EnterGame()); }
+
+Task TitleUIManager::EnterGame()
+{
+	const auto block = CommonUIManager::Instance().HoldBlock();
+	GameInfo& info = GameInfo::Instance();
+	Flows().LogUniqueEvent(eAnalyticsLogEvent::LOADING_01_START, 0);
+	if (IsTutorial(info) && info.UserData.TutorialStep == eTutorialStep::Start)
+	{
+		const Reply begun = co_await Send_ReqSetTutorialVal(eTutorialStep::Battle_10001);
+		if (!begun) // a new title, because the connection is past the login server
+			co_return CommonUIManager::Instance().ShowSystemConfirm(Text("Msg_Network_Unstable"), [&info] { info.MoveToTitle(); });
+	}
+	if (!IsTutorial(info) || info.UserData.TutorialStep != eTutorialStep::Battle_10001)
+		co_return AppMgr::Instance().LoadScene(eSceneType::Lobby, "Lobby");
+	info.BattleType = eBattleType::QUEST_TUTORIAL;
+	info.SelectStageTableId = 1;
+	AppMgr::Instance().LoadScene(eSceneType::Stage, "GameScene");
+}

@@ -1,0 +1,140 @@
+#include "game/ui/lobby/main/LobbyCharacterTouch.h"
+
+#include "engine/device/Input.h"
+#include "engine/widget/UIEvents.h"
+#include "game/base/Application.h"
+#include "game/base/FSaveData.h"
+#include "game/characters/model/DravixUnit.h"
+#include "game/characters/model/FaceController.h"
+#include "game/services/ResourceMgr.h"
+#include "game/services/SoundManager.h"
+#include "game/ui/lobby/LobbyUIManager.h"
+#include "game/ui/lobby/main/MainRules.h"
+
+static constexpr int kFirstTouchLine = 2;
+static constexpr int kLastTouchLine = 4;
+
+static eAnimation IdleOf(int unitId)
+{
+	const LobbyUIManager* lobby = LobbyUIManager::Instance();
+	return lobby ? lobby->GetDefaultModelAnim(unitId) : eAnimation::LobbyIdle01;
+}
+
+static FaceController* FaceOf(const Ref<DravixUnit>& unit) { return unit && unit->GetAniEvent() ? unit->GetAniEvent()->AniFace() : nullptr; }
+
+void LobbyCharacterTouch::OnFrame()
+{
+	if (const Input& input = GetWorld().Get<Input>(); input.PointerWentDown())
+		CheckRayCastLobbyCharacter(input.PointerPosition());
+}
+
+void LobbyCharacterTouch::OnDeactivated()
+{
+	if (GetWorld().IsQuitting())
+		return;
+	StopCharacterVoice();
+	StopCharacterAnim();
+}
+
+void LobbyCharacterTouch::CheckRayCastLobbyCharacter(const Vec2& pixel)
+{
+	const Camera* camera = Camera::FindMain(GetWorld());
+	const UIEvents& events = GetWorld().Get<UIEvents>();
+	if (!camera || events.IsBlocked() || events.IsOverUI(pixel))
+		return;
+	const ViewRay ray = camera->RayThroughScreen(pixel);
+	const auto hit = GetWorld().Get<Physics>().Cast({ ray.origin, ray.direction }, 1u << static_cast<int>(eLayer::Player));
+	if (DravixUnit* unit = hit ? hit->Hit().Find<DravixUnit>() : nullptr)
+		PlayCharacterAnim(*unit);
+}
+
+// Reactions ----------------------------------------------------------------------------------------------------------
+
+void LobbyCharacterTouch::PlayCharacterAnim(DravixUnit& unit)
+{
+	TaskSlot& reaction = _reactions[unit.TableId];
+	if (reaction.IsRunning() || !unit.GetAniEvent())
+		return;
+	PlayCharacterVoice(unit, kAnyTouchLine);
+	reaction.Start(React(unit, GetTouchReaction(GameInfo::Instance(), unit.TableId, IdleOf(unit.TableId))));
+}
+
+/// The idle is looked up at the end: the player may have changed it, or taken the unit off, meanwhile.
+static void ReturnToIdle(const DravixUnit* unit)
+{
+	if (unit && unit->Owner().IsActive())
+		unit->GetAniEvent()->PlayAni(IdleOf(unit->TableId));
+}
+
+Task LobbyCharacterTouch::React(Ref<DravixUnit> unit, eAnimation reaction)
+{
+	if (FaceController* face = FaceOf(unit))
+		face->Smile();
+	co_await RealSeconds(unit->GetAniEvent()->PlayAni(reaction));
+	ReturnToIdle(unit.Get());
+}
+
+void LobbyCharacterTouch::StopCharacterAnim()
+{
+	const LobbyUIManager* lobby = LobbyUIManager::Instance();
+	for (auto& [unitId, reaction] : _reactions)
+		if (reaction.IsRunning())
+		{
+			reaction.Cancel();
+			ReturnToIdle(lobby ? lobby->FindModel(unitId) : nullptr);
+		}
+}
+
+// Lines --------------------------------------------------------------------------------------------------------------
+
+void LobbyCharacterTouch::PlayCharacterVoice(DravixUnit& unit, int playNum)
+{
+	StopCharacterVoice();
+	_speaker = unit;
+	_voice.Start(Speak(unit, playNum));
+}
+
+void LobbyCharacterTouch::StopCharacterVoice()
+{
+	if (!_voice.IsRunning())
+		return;
+	_voice.Cancel();
+	SoundManager::Instance().StopSnd(eSndType::Voice, eAudioMixerType::Master_Voice);
+	kCharTalkUnit->Hide();
+	if (FaceController* face = FaceOf(_speaker))
+		face->Talk(0);
+}
+
+int LobbyCharacterTouch::DrawTouchLine() const
+{
+	int line = _currentVoiceNum;
+	while (line == _currentVoiceNum)
+		line = GameInfo::Instance().Random.IntInclusive(kFirstTouchLine, kLastTouchLine);
+	return line;
+}
+
+Task LobbyCharacterTouch::Speak(Ref<DravixUnit> unit, int playNum)
+{
+	const UnitRow& row = *unit->UnitTableData();
+	std::string key = "lobby_Touch_Sleep";
+	float audioLength = 0;
+	if (IdleOf(row.ID) != eAnimation::Sleep)
+	{
+		_currentVoiceNum = playNum == kAnyTouchLine ? DrawTouchLine() : playNum;
+		key = Format("lobby_Touch_{0}_{1}", row.ID, _currentVoiceNum);
+		const std::string address = Format("Sound/Fx/Voice/{0}/{1}_lobby_greeting{2}.ogg", row.Icon, row.ID, _currentVoiceNum);
+		const AudioClipPtr clip = co_await ResourceMgr::Instance().LoadAssetAsync<AudioClip>(address, Application::Instance().ResType());
+		if (clip)
+		{
+			audioLength = clip->Length();
+			SoundManager::Instance().PlaySnd(eSndType::Voice, clip, eAudioMixerType::Master_Voice);
+		}
+	}
+	if (FaceController* face = FaceOf(unit))
+		face->Talk(audioLength);
+	if (FSaveData::Instance().GetValueToBoolean(eSAVETYPE::LOBBY_DIALOGUE, true))
+		kCharTalkUnit->Show(row.Name, Text(key), audioLength);
+	const GameConfig& config = GameInfo::Instance().GameConfig;
+	co_await RealSeconds(std::max(audioLength + config.LobbyCharVoiceTime, config.LobbyCharMinVoiceTime));
+	kCharTalkUnit->Hide();
+}

@@ -1,0 +1,43 @@
+/// Lets the lobby's characters react to a touch and speak. Stands on the main screen, and rests while that is covered.
+#pragma once
+
+#include "engine/task/Task.h"
+#include "game/ui/common/UICharTalkUnit.h"
+#include "schema/AnimationEnums.h"
+
+#include <map>
+
+class DravixUnit;
+
+class LobbyCharacterTouch : public Component
+{
+	FIELDS(LobbyCharacterTouch, kCharTalkUnit)
+
+public:
+	static constexpr int kGreeting = 1;
+	static constexpr int kAnyTouchLine = -1;
+
+	/// Ignored while the unit is reacting.
+	void PlayCharacterAnim(DravixUnit& unit);
+	/// Cuts off the line that is being spoken.
+	void PlayCharacterVoice(DravixUnit& unit, int playNum);
+	void StopCharacterVoice();
+	/// Those who are reacting go back to their idle.
+	void StopCharacterAnim();
+
+protected:
+	void OnFrame() override;
+	void OnDeactivated() override;
+
+private:
+	void CheckRayCastLobbyCharacter(const Vec2& pixel);
+	Task React(Ref<DravixUnit> unit, eAnimation reaction);
+	Task Speak(Ref<DravixUnit> unit, int playNum);
+	int DrawTouchLine() const;
+
+	UICharTalkUnit* kCharTalkUnit = nullptr;
+	int _currentVoiceNum = 0;
+	Ref<DravixUnit> _speaker;
+	TaskSlot _voice;
+	std::map<int, TaskSlot> _reactions; // by unit id
+};

@@ -1,0 +1,162 @@
+#include "game/ui/lobby/main/LobbyEntrySequence.h"
+
+#include "game/base/Application.h"
+#include "game/core/Host.h"
+#include "game/requests/AccountRequests.h"
+#include "game/requests/RequestPorts.h"
+#include "game/requests/flows/FlowPorts.h"
+#include "game/requests/flows/LobbyChecks.h"
+#include "game/requests/flows/LobbyEntry.h"
+#include "game/rules/UnLock.h"
+#include "game/ui/common/UIMessageCountDownPopup.h"
+#include "game/ui/framework/CommonUIManager.h"
+#include "game/ui/lobby/LobbyUIManager.h"
+#include "game/ui/lobby/main/MainRules.h"
+
+static constexpr int kAllBanners = -1;
+
+std::function<void(eTutorialStep)>& LobbyTutorialPlayer()
+{
+	static std::function<void(eTutorialStep)> player;
+	return player;
+}
+
+static bool PlayTutorial(eTutorialStep step)
+{
+	if (!LobbyTutorialPlayer() || !Application::Instance().ConfigData.TutorialFlag)
+		return false;
+	LobbyTutorialPlayer()(step);
+	return true;
+}
+
+static bool ResumeTutorial(const GameInfo& info)
+{
+	using enum eTutorialStep;
+	const eTutorialStep step = info.UserData.TutorialStep;
+	return (step == Lobby_11001 || step == Lobby_13001 || step == Lobby_14001 || step == Lobby_15001) && PlayTutorial(step);
+}
+
+static Task UntilClosed(eScreen screen)
+{
+	co_await Until([screen] { return !Screens().IsActiveUI(screen); });
+}
+
+static Task ShowUntilClosed(ScreenRequest request)
+{
+	co_await Flows().ShowScreen(request);
+	co_await UntilClosed(request.Screen());
+}
+
+/// Behind the input block. True if a new day's login bonus has come.
+static TaskOf<bool> SyncAccount(const LobbyEntrySteps& steps)
+{
+	GameInfo& info = GameInfo::Instance();
+	const auto block = CommonUIManager::Instance().HoldBlock(eBlockType::Wait);
+	co_await UserMarkCheck();
+	const bool isShowPass = co_await PassCheck();
+	const bool isShowLogin = co_await LoginBonusCheck();
+	info.IsServerTableChange |= isShowLogin;
+	const bool isEvent = co_await EventCheck();
+	co_await SchoolInfoCheck();
+	co_await GuerrillaMailCheck();
+	co_await ServerTableChangeCheck();
+	co_await ServerHotTimeMissionCheck();
+	steps.checked(isShowPass, isEvent);
+	co_await Until([&steps] { return steps.isScreenAtRest(); });
+	co_return isShowLogin;
+}
+
+/// True if something was taken back.
+static TaskOf<bool> ShowReduction(UIMessageCountDownPopup::eType type, bool isDue)
+{
+	if (!isDue)
+		co_return false;
+	const auto setData = [type](UIMessageCountDownPopup& popup) { popup.SetData(type); };
+	co_await FManager::Instance().ShowUI<UIMessageCountDownPopup>(setData);
+	co_await UntilClosed(eScreen::MessageCountDownPopup);
+	co_return true;
+}
+
+static Task ShowNewDay(GameInfo& info)
+{
+	Flows().LogUniqueEvent(eAnalyticsLogEvent::LOBBY_02_ENTER, 0);
+	co_await ShowDailyUI(true);
+	info.ShowFocusBannerID = kAllBanners;
+	const OpenWebView notices{ info.GetWebURL(eWebURLType::NoticeLobby) };
+	co_await ShowUntilClosed(notices);
+}
+
+/// One with a tutorial ends the row; the rest wait for the next entry.
+static Task ShowContentsOpen(GameInfo& info)
+{
+	while (!info.ContentsOpenList.empty())
+	{
+		const OpenContentsOpen opened{ info.ContentsOpenList.front() };
+		info.ContentsOpenList.erase(info.ContentsOpenList.begin());
+		co_await ShowUntilClosed(opened);
+		if (const auto step = static_cast<int>(opened.row->TutorialID); step > 0 && PlayTutorial(static_cast<eTutorialStep>(step)))
+			co_return;
+	}
+}
+
+/// The reward is the player's whatever the answer.
+static void ShowReview(const GameInfo& info, const std::string& address)
+{
+	Send_ReqAccountRwdTake(eAccountRwdFlag::ReviewEnable).Then(FManager::Instance(), [](const Reply&) { Screens().RenewalTopUI(); });
+	info.Ports.AskConfirm(Text("NoticeTitle"), Text("Popup_Review_Desc"), [address] { World::Current().Get<Host>().OpenAddress(address); });
+}
+
+/// At most one of them for an entry.
+static Task Advertise(GameInfo& info, std::string reviewAddress)
+{
+	if (info.ShowFocusBannerID != 0 && FManager::Exists(eScreen::BannerPopup))
+	{
+		const bool isShown = co_await ShowBannerUI(info.ShowFocusBannerID);
+		if (isShown)
+		{
+			info.ShowFocusBannerID = 0;
+			co_return;
+		}
+	}
+	if (FManager::Exists(eScreen::SurprisePackagePopup))
+	{
+		const bool isOffered = co_await SurprisePackageCheck();
+		if (isOffered)
+			co_return co_await Flows().ShowScreen(eScreen::SurprisePackagePopup);
+	}
+	if (IsReviewDue(info))
+		ShowReview(info, reviewAddress);
+}
+
+Task RunLobbyEntry(LobbyEntrySteps steps)
+{
+	using enum UIMessageCountDownPopup::eType;
+	GameInfo& info = GameInfo::Instance();
+	if (std::exchange(info.IsChangeTable, false))
+		co_return CommonUIManager::Instance().ShowSystemConfirm(Text("Msg_Data_Update_Required"), [&info] { info.MoveToTitle(); });
+	if (ResumeTutorial(info))
+		co_return;
+
+	const bool isShowLogin = co_await SyncAccount(steps);
+	const bool isRefund = co_await ShowReduction(REFUND, !info.RefundReductionList.empty());
+	const bool isPenalty = co_await ShowReduction(CHEAT, !info.CheatingReductionList.empty());
+	if (isShowLogin)
+		co_await ShowNewDay(info);
+	if (!info.ContentsOpenList.empty())
+		co_return co_await ShowContentsOpen(info);
+
+	if (isRefund || isPenalty || isShowLogin)
+		info.ResetLobbyOpenUI();
+	if (LobbyUIManager* lobby = LobbyUIManager::Instance(); lobby && info.LobbyOpenUI != eMoveToUI::NONE)
+		co_return co_await lobby->StageToOpenLobby();
+	if (steps.greet)
+		steps.greet();
+	co_await Advertise(info, steps.reviewAddress);
+}
+
+Task ShowAttendance()
+{
+	const bool isNewDay = co_await LoginBonusCheck();
+	co_await ShowDailyUI(isNewDay);
+	co_await ShowBannerUI(kAllBanners);
+}

@@ -1,0 +1,67 @@
+#include "game/ui/lobby/main/MainPanels.h"
+
+#include "game/rules/Levels.h"
+#include "game/rules/Notices.h"
+#include "game/rules/Pictures.h"
+#include "game/rules/UnLock.h"
+#include "game/ui/lobby/main/MainRules.h"
+
+void MainAccountPanel::Renewal()
+{
+	const GameInfo& info = GameInfo::Instance();
+	const UserData& user = info.UserData;
+	const UserMarkRow* mark = info.GameTable->FindUserMark(user.UserMainCharID);
+	kPortraitTex->SetPath(mark ? GetUnitIconTexture(mark->Image) : "");
+	kNameLabel->SetText(user.NickName);
+	kLevelLabel->SetText(std::to_string(user.Level));
+	if (user.Level >= info.GameConfig.AccountMaxLevel)
+		return kGaugeUnit->InitGaugeUnit(1, Text("ArtifactsCreate_BtnCntMax"));
+	const float gauge = Clamp01(GetAccountLevelExpGauge(info, user.Level, user.Exp));
+	kGaugeUnit->InitGaugeUnit(gauge, GetExpPercentText(gauge));
+}
+
+void MainNotices::Renewal()
+{
+	const GameInfo& info = GameInfo::Instance();
+	kUnitNoticeObj->SetActive(!info.NewUnitList.empty());
+	kInventoryNoticeObj->SetActive(!info.NewCoreList.empty() || !info.NewUnitList.empty() || !info.NewItemList.empty());
+	kBookNoticeObj->SetActive(IsShowBookNotice(info));
+	kUserInfoNoticeObj->SetActive(!info.NewBookUserMarkList.empty() || !info.NewBookUserMarkCharList.empty());
+	kShopNoticeObj->SetActive(IsShowShopNotice(info));
+	kRecruitNoticeObj->SetActive(IsShowRecruitNotice(info));
+	kMissionNoticeObj->SetActive(IsShowMissionNotice(info, 0));
+	kQuestNoticeObj->SetActive(IsShowQuestNotice(info));
+	kBattleNoticeObj->SetActive(IsShowBattleNotice(info));
+	kSchoolNoticeObj->SetActive(IsShowSchoolNotice(info));
+	const HotTimeNotice hotTime = IsShowHotTimeNotice(info);
+	kHotTimeNoticeObj->SetActive(hotTime.isActive);
+	kHotTimeClearNoticeObj->SetActive(hotTime.isClaimable);
+	kEventNoticeObj->SetActive(IsShowEventNotice(info) != EventNotice());
+
+	constexpr int kCoreCampaigns = static_cast<int>(eAccountOptionType::AODn_Equip_UnEquipPrice) | static_cast<int>(eAccountOptionType::AODn_Equip_LvUpCost);
+	kBattleGuerrillaCampaignUnit->SetStageUnit(-1);
+	kInvenGuerrillaCampaignUnit->SetUnit(kCoreCampaigns, -1);
+	if (kNewStageEff)
+		kNewStageEff->SetActive(info.GameConfig.IsNewCampaign);
+}
+
+static bool ShowLock(eScreen screen, Object& open, Object& locked)
+{
+	const bool isOpen = IsCheckContentOpen(GameInfo::Instance(), EnumName(screen), false);
+	open.SetActive(isOpen);
+	locked.SetActive(!isOpen);
+	return isOpen;
+}
+
+void MainLocks::Renewal()
+{
+	ShowLock(eScreen::SchoolPopup, *kSchoolObj, *kSchoolLockObj);
+	ShowLock(eScreen::ResearchPopup, *kResearchObj, *kResearchLockObj);
+	const bool isArenaOpen = ShowLock(eScreen::ArenaPopup, *kArenaObj, *kArenaLockObj);
+	const GameInfo& info = GameInfo::Instance();
+	const eArenaState state = info.ArenaInfoData.GetArenaState(info);
+	kArenaFirstStart->SetActive(isArenaOpen && state == eArenaState::NONE);
+	kArenaIng->SetActive(isArenaOpen && state == eArenaState::NOW);
+	kArenaArrange->SetActive(isArenaOpen && state == eArenaState::ARRANGE);
+	kArenaReward->SetActive(isArenaOpen && state == eArenaState::REWARD);
+}

@@ -1,0 +1,70 @@
+#include "game/ui/lobby/main/MainRules.h"
+
+#include "game/rules/Flags.h"
+#include "game/rules/Notices.h"
+#include "game/rules/School.h"
+#include "game/rules/ServerTime.h"
+#include "game/rules/Store.h"
+#include "game/ui/lobby/LobbyPlaces.h"
+
+const EventData* FindRunningEvent(const GameInfo& info)
+{
+	for (const auto& event : info.EventList)
+		if (event->EndTime > GetCurrentServerTime(info) && event->TableData && IsServerTimeInRange(info, event->TableData->CkTimeID))
+			return event.get();
+	return nullptr;
+}
+
+std::string GetExpPercentText(float gauge) { return Format("{0:0.0}%", static_cast<float>(TruncateToInt(gauge * 100 * 100)) / 100); }
+
+bool IsReviewDue(const GameInfo& info)
+{
+	return !IsOnBitIdx(static_cast<uint32_t>(info.UserData.AccountRwdFlag), static_cast<int>(eAccountRwdFlag::ReviewEnable)) &&
+		info.StageClearList.Look(info.GameConfig.AccountRwdReviewStageID);
+}
+
+eAnimation GetTouchReaction(const GameInfo& info, int unitId, eAnimation idle)
+{
+	const cLobbyUnitTouchInfo* own = info.LobbyUnitTouchInfo.FindUnit(unitId);
+	const std::vector<eAnimation>& reactions = own ? own->TouchAniList : info.BattleConfig.LobbyTouchAniList;
+	const auto index = static_cast<size_t>(std::ranges::find(kLobbyIdles, idle) - kLobbyIdles.begin());
+	return index < std::min(reactions.size(), kLobbyIdles.size()) ? reactions[index] : eAnimation::TurnStart;
+}
+
+// Red dots -----------------------------------------------------------------------------------------------------------
+
+bool IsShowBookNotice(const GameInfo& info)
+{
+	const auto isMaxLvDue = [&info](const auto& unit) { return unit->State(info) == UnitMaxLvData::CanGetReward; };
+	const auto isRelationDue = [&info](const auto& relation) {
+		return relation->TableData && info.IsEnableBookIndex(relation->TableData->Order) && relation->IsCanGetReward();
+	};
+	return !info.NewBookWeaponList.empty() || !info.NewBookUnitList.empty() ||
+		std::ranges::any_of(info.UnitMaxLvList, isMaxLvDue) || std::ranges::any_of(info.RelationList, isRelationDue);
+}
+
+bool IsShowShopNotice(const GameInfo& info)
+{
+	const auto free = info.GameTable->FindAllStore(
+		[](const StoreRow& row) { return row.StoreMainType == eStoreMainType{} && row.PurchaseValue == 0; });
+	return !GetEnableStoreTableList(info, free).empty();
+}
+
+bool IsShowRecruitNotice(const GameInfo& info)
+{
+	return std::ranges::any_of(
+		info.UnitPieceList, [&info](const auto& piece) { return piece->Count >= info.GameConfig.PortalFragmentReqCnt; });
+}
+
+bool IsShowBattleNotice(const GameInfo& info)
+{
+	return IsShowCampaignNotice(info, 0) || IsShowDungeonNotice(info, 0) || IsShowDispositionNotice(info) ||
+		IsShowTacticsAnalysisNotice(info);
+}
+
+bool IsShowSchoolNotice(const GameInfo& info)
+{
+	const auto isComplete = [&info](const auto& slot) { return GetDepartmentState(info, slot.get()) == eDepartmentState::Complete; };
+	return std::ranges::any_of(info.DepartmentSlotList, isComplete) || IsShowSchoolMissionNotice(info) ||
+		IsShowChatHeartNotice(info) || IsShowDonationNotice(info);
+}

@@ -1,0 +1,25 @@
+/// What the lobby's main screen works out from the account: the running event, its own red dots, touch reactions.
+#pragma once
+
+#include "schema/AnimationEnums.h"
+
+#include <string>
+
+class GameInfo;
+struct EventData;
+
+/// Null while none runs.
+const EventData* FindRunningEvent(const GameInfo& info);
+/// "12.3%" for a gauge from 0 to 1.
+std::string GetExpPercentText(float gauge);
+/// The first win of a certain stage has come, and the review's reward has not been taken.
+bool IsReviewDue(const GameInfo& info);
+/// What a unit does when touched in that idle.
+eAnimation GetTouchReaction(const GameInfo& info, int unitId, eAnimation idle);
+
+bool IsShowBookNotice(const GameInfo& info);
+/// Something is on sale for free.
+bool IsShowShopNotice(const GameInfo& info);
+bool IsShowRecruitNotice(const GameInfo& info);
+bool IsShowBattleNotice(const GameInfo& info);
+bool IsShowSchoolNotice(const GameInfo& info);

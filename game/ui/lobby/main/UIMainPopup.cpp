@@ -1,0 +1,179 @@
+#include "game/ui/lobby/main/UIMainPopup.h"
+
+#include "game/requests/flows/LobbyEntry.h"
+#include "game/rules/ScreenRequest.h"
+#include "game/rules/ServerTime.h"
+#include "game/rules/Store.h"
+#include "game/rules/TimeTexts.h"
+#include "game/rules/UnLock.h"
+#include "game/services/SoundManager.h"
+#include "game/ui/framework/Bars.h"
+#include "game/ui/lobby/LobbyUIManager.h"
+#include "game/ui/lobby/main/LobbyEntrySequence.h"
+#include "game/ui/lobby/main/MainRules.h"
+
+// Life ---------------------------------------------------------------------------------------------------------------
+
+void UIMainPopup::InitComponent()
+{
+	_toggle.Cancel();
+	_isMenuShown = true;
+	kBlockObj->SetActive(false);
+	Characters().StopCharacterVoice();
+	Characters().StopCharacterAnim();
+	for (Object* button : { kSurprisePackageBtn, kPassBtn, kEventBtn })
+		ShowSideButton(*button, false);
+	GameInfo::Instance().RefreshBookReleaseTimeNum();
+	if (LobbyUIManager* lobby = LobbyUIManager::Instance())
+	{
+		lobby->SetActiveBG(true);
+		SoundManager::Instance().PlayUIBgmByTID(lobby->GetCurrentBGMID());
+	}
+}
+
+void UIMainPopup::Renewal()
+{
+	Manager().RenewalTopUI();
+	kAccountPanel->Renewal();
+	Owner().Find<MainNotices>()->Renewal();
+	Owner().Find<MainLocks>()->Renewal();
+	kBannerUnit->Init(GetLobbyBannerList(GameInfo::Instance(), eBannerType::Lobby_Rolling));
+	if (Owner().IsActive())
+		_timer.Start(TimerTask());
+}
+
+void UIMainPopup::ReEnable()
+{
+	FComponent::ReEnable();
+	if (!_isMenuShown)
+		TopBarUnit()->PlayAnimation(true);
+	InitComponent();
+	Renewal();
+	CheckLobbyEntry(false);
+}
+
+void UIMainPopup::OnDeactivated()
+{
+	_timer.Cancel();
+	if (LobbyUIManager* lobby = LobbyUIManager::Instance(); lobby && !GetWorld().IsQuitting())
+		lobby->SetActiveBG(false);
+}
+
+TaskHandle UIMainPopup::CheckLobbyEntry(bool isPlayVoice)
+{
+	LobbyEntrySteps steps;
+	steps.checked = [this](bool isShowPass, bool isEvent) {
+		ShowSideButton(*kPassBtn, isShowPass);
+		ShowSideButton(*kEventBtn, isEvent);
+		Renewal(); // the checks may have brought mail, missions or another portrait
+	};
+	steps.isScreenAtRest = [this] { return !IsPlayAnimtion(); };
+	if (isPlayVoice)
+		steps.greet = [this] {
+			const LobbyUIManager* lobby = LobbyUIManager::Instance();
+			if (DravixUnit* first = lobby ? lobby->GetFirstModel() : nullptr)
+				Characters().PlayCharacterVoice(*first, LobbyCharacterTouch::kGreeting);
+		};
+	steps.reviewAddress = reviewAddress;
+	return _lobbyCheck.Start(RunLobbyEntry(std::move(steps)));
+}
+
+void UIMainPopup::ShowSideButton(Object& button, bool isShown)
+{
+	button.SetActive(isShown);
+	kSideGrid->RepositionLater();
+}
+
+Task UIMainPopup::TimerTask()
+{
+	const GameInfo& info = GameInfo::Instance();
+	while (true)
+	{
+		const DateTime end = info.UserData.SuddenPackageBuyEndTime;
+		const bool isOffered = GetCurrentServerTime(info) < end;
+		ShowSideButton(*kSurprisePackageBtn, isOffered);
+		if (isOffered)
+			kSurprisePackageRemainTimeLabel->SetText(GetRemainTime(info, eTimeFormatStyle::MaxSeconds, end, true));
+		co_await RealSeconds(1);
+	}
+}
+
+// The menu as a whole ------------------------------------------------------------------------------------------------
+
+void UIMainPopup::SetFade(bool isFadeIn)
+{
+	const float alpha = isFadeIn ? 1 : fFadeOutValue;
+	kMenuPanel->SetAlpha(alpha);
+	TopBarUnit()->SetAlpha(alpha);
+}
+
+void UIMainPopup::OnClick_UIToggle()
+{
+	if (!CanClick())
+		return;
+	PlayAnimtion("OUT_MainPopup");
+	TopBarUnit()->PlayAnimation(false);
+	_isMenuShown = false;
+	kBlockObj->SetActive(true);
+}
+
+void UIMainPopup::OnClick_BlockBtn()
+{
+	if (!_isMenuShown && !IsPlayAnimtion())
+		_toggle.Start(UIToggleActive());
+}
+
+Task UIMainPopup::UIToggleActive()
+{
+	PlayAnimtion("IN_MainPopup");
+	TopBarUnit()->PlayAnimation(true);
+	co_await Until([this] { return !IsPlayAnimtion(); });
+	_isMenuShown = true;
+	kBlockObj->SetActive(false);
+}
+
+// Its entries --------------------------------------------------------------------------------------------------------
+
+void UIMainPopup::OnClick_Menu(eScreen screen)
+{
+	if (!CanClick())
+		return;
+	// The routing knows the locks, the arena's seasons and the tabs to begin with.
+	if (LobbyUIManager* lobby = LobbyUIManager::Instance(); lobby && LobbyUIManager::IsDestination(screen))
+		lobby->DirectMoveUI(screen);
+	else
+		Manager().ShowUI(screen);
+}
+
+void UIMainPopup::OnClick_BGChange()
+{
+	if (!CanClick())
+		return;
+	Characters().StopCharacterVoice();
+	Manager().ShowUI(eScreen::LobbyEditPopup);
+}
+
+void UIMainPopup::OnClick_Attendance()
+{
+	if (FManager::Exists(eScreen::DailyLoginBonusPopup))
+		_lobbyCheck.Start(ShowAttendance());
+	else
+		Manager().ShowUI(eScreen::DailyLoginBonusPopup);
+}
+
+void UIMainPopup::OnClick_Notice() { ShowWebViewPopup(eWebURLType::NoticeLobby); }
+
+void UIMainPopup::OnClick_Shop()
+{
+	if (CanClick())
+		GameInfo::Instance().Ports.OpenScreen(OpenShop{ eStoreSubType::Shop_Special });
+}
+
+void UIMainPopup::OnClick_Event()
+{
+	const GameInfo& info = GameInfo::Instance();
+	if (const EventData* event = FindRunningEvent(info))
+		info.Ports.OpenScreen(OpenEvent{ .eventId = event->EventID, .isStoryTab = false });
+	else
+		ShowTimeOutMessage(info);
+}

@@ -1,0 +1,143 @@
+// From the title into the lobby, and the entry sequence there: whatever the server does, the player can go on.
+#include "LobbyPlayer.h"
+
+#include "game/base/AutoLogin.h"
+#include "game/protocol/GlobalMessages.h"
+#include "game/protocol/LoginMessages.h"
+#include "game/title/TitleUIManager.h"
+#include "game/ui/common/UIMessageCountDownPopup.h"
+#include "game/ui/common/UIMessagePopup.h"
+#include "tests/support/server/ScriptedServer.h"
+
+#include <set>
+
+/// Stands at the title, and plays against the scripted server.
+struct OnlineTest : testing::Test
+{
+	void GoToLobby()
+	{
+		player.Tap("kBtnStart");
+		player.WaitFor<UIMainPopup>();
+		DismissPopups(player);
+	}
+	size_t Count(uint16_t id) const { return std::ranges::count(server.received, id, &ScriptedServer::Received::id); }
+	/// The server's empty answers leave everything else due, too.
+	void Enter()
+	{
+		player.Info().IsServerTableChange = true;
+		player.Info().UserData.LoginBonusRecentDate = {};
+		player.Screen<UIMainPopup>()->CheckLobbyEntry(true);
+	}
+
+	ScriptedServer server;
+	Player player{ { .account = Account(),
+		.scene = "Title",
+		.servers = { .configure = [](Config& config) { config._network = true; }, .link = &server } } };
+};
+using SignIn = OnlineTest;
+using NobodyIsLockedOut = OnlineTest;
+
+TEST_F(SignIn, TouchLeadsOverTheServersIntoTheLobby)
+{
+	player.Tap("kBtnStart");
+	TitleUIManager::Instance()->OnClick_Start();
+	player.WaitFor<UIMainPopup>();
+	EXPECT_EQ(Count(LoginC2S::ReqAccountAuthLogin), 1u);
+	EXPECT_EQ(player.Read("kAccountPanel/kNameLabel"), "Tester");
+}
+
+TEST_F(SignIn, SavedLinkComesFirstAndItsRefusalGivesTheTouchBack)
+{
+	Save_AutoLoginData({ .linkId = "ABC123XYZ", .password = "Bell-secret" }, true);
+	EXPECT_EQ(Load_AutoLoginData()->password, "Bell-secret");
+	server.Refuse(GlobalC2S::ReqGetUserInfoFromAccountLink, 110045);
+	player.Tap("kBtnStart");
+	player.WaitForText(Text("Msg_Not_Detecting_Account"));
+	EXPECT_EQ(Count(LoginC2S::ReqAccountAuthLogin), 0u);
+	player.Tap("SystemMessageUnit/kOkBtn");
+	player.Settle();
+	FManager::Instance().HideUI(eScreen::AccountCodePopup);
+
+	Save_AutoLoginData({ eAccountType::GOOGLE, "someone", "stale" }, true);
+	EXPECT_EQ(Load_AutoLoginData()->password, "");
+	server.Answer(GlobalC2S::ReqGetUserInfoFromAccountLink, "{}");
+	GoToLobby();
+}
+
+TEST_F(SignIn, ServerThatFallsSilentAfterTheLoginLeadsBackToTheTitle)
+{
+	server.On(LoginC2S::ReqAccountAuthLogin, [this] { server.Push(LoginS2C::AckLoginAndUserInfo, "{}"); });
+	player.patience = 70;
+	player.Tap("kBtnStart");
+	player.Tap("SystemMessageUnit/kOkBtn");
+	player.WaitUntil([this] { return player.CanTap("kBtnStart"); }, "the title");
+}
+
+TEST_F(NobodyIsLockedOut, WhenARequestOfTheEntryIsRefused)
+{
+	GoToLobby();
+	server.received.clear();
+	Enter();
+	DismissPopups(player);
+	std::set<uint16_t> requests;
+	for (const ScriptedServer::Received& request : server.received)
+		requests.insert(request.id);
+	ASSERT_GE(requests.size(), 4u);
+	for (const uint16_t request : requests)
+	{
+		SCOPED_TRACE(request);
+		server.Refuse(request, 110048);
+		Enter();
+		player.Wait(1);
+		player.WaitUntil([] { return !CommonUIManager::Instance().IsBlocked(); }, "the input block to go");
+		DismissPopups(player);
+		server.Answer(request, "{}");
+	}
+}
+
+TEST_F(NobodyIsLockedOut, WhenTheEntryStartsTwiceOrTheSceneEnds)
+{
+	GoToLobby();
+	for (int frames = 0; frames < 14; ++frames)
+	{
+		SCOPED_TRACE(frames);
+		Enter();
+		player.Wait(frames * Player::kFrame);
+		Enter();
+		DismissPopups(player);
+		Enter();
+		player.Wait(frames * Player::kFrame);
+		player.OpenScene("Lobby");
+		DismissPopups(player);
+	}
+}
+
+TEST(LobbyEntry, NoticesComeInTurnAndDropTheWayBack)
+{
+	Player player({ .account = Account::Seasoned(), .scene = "Lobby" });
+	GameInfo& info = player.Info();
+	info.RefundReductionList.emplace_back();
+	info.RefundReductionList.back().Type = eREWARDTYPE::GOODS;
+	info.CheatingReductionList = info.RefundReductionList;
+	info.LobbyOpenUI = eMoveToUI::ArenaMatching;
+	info.UserData.AccountRwdFlag = 0;
+	info.GameConfig.AccountRwdReviewStageID = 101001;
+	player.Screen<UIMainPopup>()->CheckLobbyEntry(false);
+	for (const char* notice : { "Popup_GoodsDeduct_Msg_1000", "Popup_GoodsDeduct_Msg_2000" })
+	{
+		player.WaitForText(Text(notice));
+		player.Tap("MessageCountDownPopup/kOkBtn");
+	}
+	player.WaitForText(Text("Popup_Review_Desc"));
+	EXPECT_EQ(info.LobbyOpenUI, eMoveToUI::NONE);
+	DismissPopups(player);
+
+	player.Screen<UIMainPopup>()->CheckLobbyEntry(false);
+	player.Wait(1);
+	EXPECT_FALSE(player.Screen<UIMessagePopup>()) << "the review is asked for once";
+
+	info.IsChangeTable = true;
+	player.Screen<UIMainPopup>()->CheckLobbyEntry(false);
+	player.Tap("SystemMessageUnit/kOkBtn");
+	player.WaitFor("kBtnStart");
+}

@@ -1,0 +1,277 @@
+#include "LobbyPlayer.h"
+
+#include "engine/device/Input.h"
+#include "game/base/FSaveData.h"
+#include "game/rules/ServerTime.h"
+#include "game/rules/UnLock.h"
+#include "game/ui/common/UIMessagePopup.h"
+#include "game/ui/lobby/LobbyPlaces.h"
+#include "game/ui/lobby/edit/UILobbyEditPopup.h"
+#include "game/ui/lobby/main/MainRules.h"
+#include "game/ui/lobby/scenery/GyroController.h"
+#include "game/ui/lobby/scenery/LobbyThema.h"
+
+static PlayerSetup InLobby(Account account = Account::Seasoned()) { return { .account = std::move(account), .scene = "Lobby" }; }
+
+TEST(Lobby, PupilsGreetReactAndSpeak)
+{
+	Player player(InLobby());
+	player.WaitForText(Text(Format("lobby_Touch_{0}_1", Place(0).TID)));
+	EXPECT_TRUE(player.HasHeard("lobby_greeting1"));
+	player.Wait(0.5f);
+	player.TakePicture("lobby-greeting");
+	player.Wait(6);
+	EXPECT_FALSE(player.Sees("kCharTalkUnit"));
+	player.TakePicture("lobby-terrace");
+
+	const AniEvent& body = *Stage().FindModel(Place(1).TID)->GetAniEvent();
+	std::string last;
+	for (int touch = 0; touch < 6; ++touch)
+	{
+		TouchPupil(player, 1);
+		const std::string line = player.Read("kCharVoiceDescLabel");
+		EXPECT_NE(body.curAniType(), eAnimation::LobbyIdle01);
+		EXPECT_NE(line, std::exchange(last, line));
+		TouchPupil(player, 1);
+		EXPECT_EQ(player.Read("kCharVoiceDescLabel"), line) << "a reacting pupil is not interrupted";
+		player.WaitUntil([&] { return body.curAniType() == eAnimation::LobbyIdle01; }, "the idle");
+	}
+
+	Stage().ChangeLobbyUnitAnim(0, eAnimation::Sleep);
+	TouchPupil(player, 0);
+	EXPECT_EQ(player.Read("kCharVoiceDescLabel"), Text("lobby_Touch_Sleep"));
+	EXPECT_FALSE(player.Sees("kCharVoiceSpr"));
+
+	FSaveData::Instance().SetValue(eSAVETYPE::LOBBY_DIALOGUE, false);
+	TouchPupil(player, 2);
+	player.Wait(0.2f);
+	EXPECT_FALSE(player.Sees("kCharTalkUnit"));
+	EXPECT_TRUE(player.HasHeard(Format("/{0}_lobby_greeting", Place(2).TID)));
+}
+
+TEST(Lobby, EveryPupilHasEveryLineAndReaction)
+{
+	Player player(InLobby());
+	for (const UnitRow* unit : GetPlaceableUnits(player.Info()))
+	{
+		SCOPED_TRACE(unit->ID);
+		LobbyThemaData data = Stage().GetCurrentThemaData();
+		data.PosList = { { { .TID = unit->ID } } };
+		Stage().ChangeLobbyUnit(data);
+		player.WaitUntil([] { return !Stage().IsLoading(); }, "the model");
+		DravixUnit& model = *Stage().GetFirstModel();
+		for (const eAnimation idle : kLobbyIdles)
+			EXPECT_TRUE(model.GetAniEvent()->HasAni(idle) && model.GetAniEvent()->HasAni(GetTouchReaction(player.Info(), unit->ID, idle)));
+		for (int line = 1; line <= 4; ++line)
+		{
+			player.Screen<UIMainPopup>()->Characters().PlayCharacterVoice(model, line);
+			player.WaitFor("kCharVoiceSpr");
+		}
+	}
+}
+
+TEST(Lobby, EveryEntryAnswers)
+{
+	Player player(InLobby());
+	for (const char* entry : { "kAccountPanel", "AttendanceBtn", "NoticeBtn", "HotTimeBtn", "kPassBtn", "kEventBtn", "CharBtn",
+			 "InventoryBtn", "BookBtn", "kResearchObj", "kSchoolObj", "MarketBtn", "MissionBtn", "QuestBtn", "RecruitBtn", "ShopBtn",
+			 "PortalBtn", "ArenaBtn", "BattleBtn", "BGChangeBtn", "kMailBtn", "kOptionBtn" })
+	{
+		player.Tap(std::string("MainPopup/") + entry);
+		player.WaitUntil([&] { return Stage().GetLastActiveUI() != player.Screen<UIMainPopup>() || player.SeesText(Text("ReadyMsg")); }, entry);
+		player.Settle();
+		DismissPopups(player);
+		player.WaitUntil([&] { return !player.SeesText(Text("ReadyMsg")); }, "the toast to go");
+	}
+}
+
+TEST(Lobby, PupilsOfANewcomerStandBeforeLocks)
+{
+	Player player(InLobby(Account().With([](GameInfo& info) { info.UserData.NickName = "[FF0000]Red"; })));
+	EXPECT_NE(Stage().GetFirstModel(), nullptr);
+	EXPECT_TRUE(player.Sees("kArenaLockObj") && player.Sees("kSchoolLockObj"));
+	EXPECT_EQ(player.Read("kAccountPanel/kNameLabel"), "[FF0000]Red");
+	player.Wait(1);
+	player.TakePicture("lobby-newcomer");
+	player.Tap("kSchoolLockObj");
+	player.Wait(0.5f);
+	EXPECT_FALSE(Stage().IsActiveUI(eScreen::SchoolPopup) || player.SeesText(Text("ReadyMsg")));
+}
+
+TEST(Lobby, MenuHidesAndBackKeyAsksBeforeQuitting)
+{
+	Player player(InLobby());
+	player.Tap("UIToggleBtn");
+	player.Settle();
+	EXPECT_FALSE(player.CanTap("BattleBtn"));
+	player.TapAt({ 0.5f, 0.9f });
+	player.WaitUntil([&] { return player.CanTap("BattleBtn"); }, "the menu");
+
+	player.Settle();
+	player.PressBack();
+	player.WaitFor<UIMessagePopup>();
+	EXPECT_TRUE(player.SeesText(Text("Popup_GameExit")));
+	player.PressBack();
+	player.WaitUntilGone<UIMessagePopup>();
+	EXPECT_FALSE(player.GetWorld().IsQuitting());
+}
+
+TEST(Lobby, OfferGoesWhenItsTimeIsOver)
+{
+	Player player(InLobby());
+	player.Info().UserData.SuddenPackageBuyEndTime = GetCurrentServerTime(player.Info()).AddSeconds(4);
+	player.WaitFor("kSurprisePackageBtn");
+	player.Wait(5.1f);
+	EXPECT_FALSE(player.Sees("kSurprisePackageBtn"));
+}
+
+TEST(Lobby, CoveredLobbyDrawsNothing)
+{
+	Player player(InLobby());
+	const auto drawn = [&] {
+		return std::ranges::count_if(player.GetWorld().FindAll<Drawable>(), [](const Drawable* each) { return each->Owner().Layer() != static_cast<int>(eLayer::UI); });
+	};
+	const auto before = drawn();
+	Stage().DeactiveAll();
+	EXPECT_EQ(drawn(), 0);
+	Stage().SetActiveAll();
+	EXPECT_EQ(drawn(), before);
+}
+
+TEST(Lobby, PointerMovesTheViewWhichComesBack)
+{
+	Player player(InLobby());
+	const Object& camera = Stage().GetLobbyBGCam().Owner();
+	const auto sweep = [&] {
+		for (int x = 300; x < 900; x += 40)
+		{
+			player.GetWorld().Get<Input>().Move(Input::kHover, { x, 400 });
+			player.Step();
+		}
+	};
+	const float origin = Stage().GetThemaPrefData()->kCameraTarget->Position().x;
+	sweep();
+	EXPECT_GT(camera.Position().x, origin + 0.03f);
+	player.Wait(10);
+	EXPECT_NEAR(camera.Position().x, origin, 0.002f);
+
+	FSaveData::Instance().SetValue(eSAVETYPE::GYRO_ENABLE, false);
+	Stage().ChangeThemaGyroEnable();
+	sweep();
+	EXPECT_FLOAT_EQ(camera.Position().x, origin);
+}
+
+TEST(Gyro, PushingAgainstALimitLocksUntilTheTiltTurns)
+{
+	GyroReturn state;
+	const Vec2 right{ 1, 0 }, none{ 0 };
+	EXPECT_FALSE(state.IsReadyToReturn(right, right, 0.5f));
+	EXPECT_TRUE(state.IsReadyToReturn(right, right, 0.5f));
+	EXPECT_TRUE(state.IsReadyToReturn(right, none, 0.5f)) << "on its way back it has left the limit";
+	EXPECT_FALSE(state.IsReadyToReturn(-right, none, 0.5f));
+	EXPECT_FALSE(state.IsReadyToReturn(none, none, 0.5f));
+	EXPECT_TRUE(state.IsReadyToReturn(none, none, 0.5f));
+}
+
+TEST(LobbyEdit, ArrangementShowsAtOnceAndOutlastsARestart)
+{
+	Player player(InLobby());
+	const int first = Place(0).TID, third = Place(2).TID;
+	player.Tap("BGChangeBtn");
+	player.Tap("UnitTab");
+	player.Tap(player.Row("kCharacterFList", 2));
+	EXPECT_EQ(std::pair(Place(0).TID, Place(2).TID), std::pair(third, first)) << "they swap";
+	player.Tap(player.Row("kCharacterFList", 2));
+	EXPECT_EQ(Place(0).TID, 0) << "chosen again, he is taken off";
+
+	player.Tap("ThemeTab");
+	player.Tap(player.Row("kBGFList", 1));
+	player.Tap("UnitTab");
+	player.Tap(player.Row("kCharacterFList", 3));
+	player.TapText("02");
+	player.Tap(player.Row("kCharacterFList", 10));
+	player.TapText(Text("AniName_BattleIdle"));
+	player.Drag("kTurnArea", { -40, 0 });
+	player.Wait(1);
+	player.TakePicture("lobby-edit");
+	const LobbyThemaData arranged = Stage().GetCurrentThemaData();
+	EXPECT_GT(arranged.PosList[1].Rot, 185);
+	player.Tap("LobbyEditPopup/CloseBtn");
+	player.WaitUntilGone<UILobbyEditPopup>();
+	EXPECT_EQ(Stage().FindModel(first), nullptr);
+	player.TakePicture("lobby-yard");
+
+	player.Restart();
+	EXPECT_EQ(Stage().GetThemaPrefData()->ThemaID, 2);
+	EXPECT_EQ(Place(1).TID, arranged.PosList[1].TID);
+	EXPECT_NEAR(Place(1).Rot, arranged.PosList[1].Rot, 0.01f);
+	EXPECT_EQ(Stage().FindModel(Place(1).TID)->GetAniEvent()->curAniType(), eAnimation::BattleIdle);
+}
+
+TEST(LobbyEdit, LockedThemeSaysWhatUnlocksIt)
+{
+	Player player(InLobby(Account()));
+	player.Tap("BGChangeBtn");
+	player.Tap(player.Row("kBGFList", 1));
+	player.WaitForText(GetUnLockString(player.Info(), "UnLock_ChapterClear", 1, true));
+	EXPECT_EQ(Stage().GetCurrentThemaData().ThemaID, 1);
+}
+
+TEST(LobbyEdit, PupilChosenWhileTheThemeLoadsStandsInIt)
+{
+	Player player(InLobby());
+	LobbyThemaData data;
+	data.ChangeThema(player.Info(), 2);
+	Stage().ChangeLobbyBG(data);
+	PlaceUnit(data, 0, 12);
+	Stage().ChangeLobbyUnit(data);
+	player.WaitUntil([] { return !Stage().IsLoading(); }, "the theme");
+	EXPECT_EQ(Stage().GetThemaPrefData()->ThemaID, 2);
+	EXPECT_TRUE(Stage().FindModel(12)->Owner().IsActive());
+}
+
+TEST(LobbyEdit, SavedNonsenseGivesTheDefaults)
+{
+	Player player({ .account = Account::Seasoned() });
+	const struct
+	{
+		int theme;
+		const char* saved;
+		std::array<LobbyUnitPosData, 4> expected;
+	} cases[] = {
+		{ 1, "x,y,z//,,/1", {} },
+		{ 1, "99999,90,72/901,90,72/-1,90,72", {} },
+		{ 1, "1,1e30,7777/1,90,72/2,NaN,38", { { { 1 }, {}, { 2, 180, eAnimation::Sleep } } } },
+		{ 2, "1,90,72/0,180,72/3,90,72", { { { 1, 90 } } } },
+		{ 77, "1,90,72", {} },
+	};
+	for (const auto& [theme, saved, expected] : cases)
+	{
+		FSaveData::Instance().SetValue(eSAVETYPE::LOBBY_THEMA_ID, theme);
+		FSaveData::Instance().SetValue(eSAVETYPE::LOBBY_THEMA_POS, saved);
+		const LobbyThemaData data = LoadLobbyPlaces(player.Info());
+		EXPECT_NE(data.TableData, nullptr) << saved;
+		EXPECT_EQ(data.PosList, expected) << saved;
+	}
+}
+
+TEST(LobbyRouting, EveryWayBackIsConsumed)
+{
+	using enum eMoveToUI;
+	Player player(InLobby());
+	GameInfo& info = player.Info();
+	for (const eMoveToUI target : { CampaignStageList, DungeonStageList, DispositionStageList, Arena, Unit, SchoolRaid, Tactics, Tower,
+			 BookRelation, EventStory, BookUnitDetail })
+	{
+		SCOPED_TRACE(EnumText(target));
+		info.SelectStageTableId = 101001;
+		info.SkillPreviewTIDList = { 1 };
+		info.LobbyOpenUI = target;
+		player.Screen<UIMainPopup>()->CheckLobbyEntry(false);
+		player.WaitUntil([&] { return info.LobbyOpenUI == NONE; }, "the way back");
+		EXPECT_TRUE(info.SkillPreviewTIDList.empty());
+		EXPECT_FALSE(player.SeesText(Text("ReadyMsg")));
+		DismissPopups(player);
+	}
+	EXPECT_EQ(info.LastCampaignStageTableID, 101001);
+}
