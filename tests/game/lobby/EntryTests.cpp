@@ -32,6 +32,7 @@ struct OnlineTest : testing::Test
 	ScriptedServer server;
 	Player player{ { .account = Account(),
 		.scene = "Title",
+		.now = DateTime(2027, 3, 6, 12),
 		.servers = { .configure = [](Config& config) { config._network = true; }, .link = &server } } };
 };
 using SignIn = OnlineTest;
@@ -50,7 +51,7 @@ TEST_F(SignIn, SavedLinkComesFirstAndItsRefusalGivesTheTouchBack)
 {
 	Save_AutoLoginData({ .linkId = "ABC123XYZ", .password = "Bell-secret" }, true);
 	EXPECT_EQ(Load_AutoLoginData()->password, "Bell-secret");
-	server.Refuse(GlobalC2S::ReqGetUserInfoFromAccountLink, 110045);
+	server.Refuse(GlobalC2S::ReqGetUserInfoFromAccountLink, 110046);
 	player.Tap("kBtnStart");
 	player.WaitForText(Text("Msg_Not_Detecting_Account"));
 	EXPECT_EQ(Count(LoginC2S::ReqAccountAuthLogin), 0u);

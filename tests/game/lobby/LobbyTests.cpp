@@ -11,7 +11,11 @@
 #include "game/ui/lobby/scenery/GyroController.h"
 #include "game/ui/lobby/scenery/LobbyThema.h"
 
-static PlayerSetup InLobby(Account account = Account::Seasoned()) { return { .account = std::move(account), .scene = "Lobby" }; }
+/// On a day when a pass and an event run.
+static PlayerSetup InLobby(Account account = Account::Seasoned())
+{
+	return { .account = std::move(account), .scene = "Lobby", .now = DateTime(2027, 3, 6, 12) };
+}
 
 TEST(Lobby, PupilsGreetReactAndSpeak)
 {
