@@ -43,7 +43,8 @@ static double SecondsUntil(Player& player, const std::function<bool()>& happened
 	{
 		const auto start = std::chrono::steady_clock::now();
 		player.Step();
-		seconds += std::max<double>(Player::kFrame, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+		seconds +=
+			std::max<double>(Player::kFrame, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
 	}
 	return seconds;
 }
@@ -73,7 +74,11 @@ static void TapToScreen(benchmark::State& state)
 }
 
 BENCHMARK(BareFrame)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
-BENCHMARK_CAPTURE(Frames, FourFigures, false)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime()->Iterations(30);
+BENCHMARK_CAPTURE(Frames, FourFigures, false)
+	->Unit(benchmark::kMillisecond)
+	->MeasureProcessCPUTime()
+	->UseRealTime()
+	->Iterations(30);
 BENCHMARK_CAPTURE(Frames, Covered, true)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime()->Iterations(30);
 BENCHMARK(TouchToLobby)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(1);
 BENCHMARK(TapToScreen)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(1);

@@ -136,9 +136,9 @@ struct OpenWebView
 };
 
 /// A struct, not an alias, so that the ports can declare it without this header.
-struct ScreenRequest
-	: std::variant<eScreen, OpenAPCharge, OpenBanners, OpenBookUnitDetail, OpenContentsOpen, OpenDailyLoginBonus, OpenEvent, OpenGuerrillaLogin, OpenGuide, OpenItemBuy,
-		  OpenPackageInfo, OpenPackageSelect, OpenRewardInfo, OpenRewardSelect, OpenShop, OpenSlotBuy, OpenTCashLack, OpenWebView>
+struct ScreenRequest : std::variant<eScreen, OpenAPCharge, OpenBanners, OpenBookUnitDetail, OpenContentsOpen, OpenDailyLoginBonus,
+						   OpenEvent, OpenGuerrillaLogin, OpenGuide, OpenItemBuy, OpenPackageInfo, OpenPackageSelect,
+						   OpenRewardInfo, OpenRewardSelect, OpenShop, OpenSlotBuy, OpenTCashLack, OpenWebView>
 {
 	using variant::variant;
 

@@ -105,7 +105,8 @@ Task TitleUIManager::EnterGame()
 	{
 		const Reply begun = co_await Send_ReqSetTutorialVal(eTutorialStep::Battle_10001);
 		if (!begun) // a new title, because the connection is past the login server
-			co_return CommonUIManager::Instance().ShowSystemConfirm(Text("Msg_Network_Unstable"), [&info] { info.MoveToTitle(); });
+			co_return CommonUIManager::Instance().ShowSystemConfirm(
+				Text("Msg_Network_Unstable"), [&info] { info.MoveToTitle(); });
 	}
 	if (!IsTutorial(info) || info.UserData.TutorialStep != eTutorialStep::Battle_10001)
 		co_return AppMgr::Instance().LoadScene(eSceneType::Lobby, "Lobby");

@@ -14,9 +14,10 @@
 class UITitlePopup : public FComponent
 {
 	FIELDS(UITitlePopup, kTouchtoStartBGSpr, kBtnStart, kBtnProgress, kLoadingBarBGSpr, kLoadingBarSpr, kLoadingLabel, kVerLabel,
-		kDownloadLoopObj, kDownloadFinishObj, kVideoSkipBtn, kRightTopObj, kCacheClearBtn, kAccountConnectBtn, kTouchToLoadingObj, kQALabel, kGyroController)
-	OPERATIONS(UITitlePopup, OnClick_StartBtn, OnClick_Progress, OnClick_RePatch, OnClick_AccountConnectBtn, OnClick_VideoSkip, OnClick_QALeft,
-		OnClick_QARight, QACommnad_Clear)
+		kDownloadLoopObj, kDownloadFinishObj, kVideoSkipBtn, kRightTopObj, kCacheClearBtn, kAccountConnectBtn, kTouchToLoadingObj,
+		kQALabel, kGyroController)
+	OPERATIONS(UITitlePopup, OnClick_StartBtn, OnClick_Progress, OnClick_RePatch, OnClick_AccountConnectBtn, OnClick_VideoSkip,
+		OnClick_QALeft, OnClick_QARight, QACommnad_Clear)
 
 public:
 	void InitComponent() override;

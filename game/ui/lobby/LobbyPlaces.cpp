@@ -18,7 +18,8 @@ std::vector<const UnitRow*> GetPlaceableUnits(const GameInfo& info)
 std::vector<const LobbyThemeRow*> GetSelectableThemes(const GameInfo& info)
 {
 	return info.GameClientTable->FindAllLobbyTheme([&info](const LobbyThemeRow& row) {
-		return row.PreVisible == -1 ? IsCheckUnLock(info, row.UnLockType, row.UnLockValue) : info.IsEnableBookIndex(row.PreVisible);
+		return row.PreVisible == -1 ? IsCheckUnLock(info, row.UnLockType, row.UnLockValue)
+									: info.IsEnableBookIndex(row.PreVisible);
 	});
 }
 

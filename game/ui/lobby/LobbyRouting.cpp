@@ -55,7 +55,8 @@ static TaskHandle ShowWithPreset(FManager& manager, eScreen screen, int preset)
 
 static const AcquisitionRow* FindAcquisition(int groupId)
 {
-	return GameInfo::Instance().GameClientTable->FindAcquisition([groupId](const AcquisitionRow& row) { return row.GroupID == groupId; });
+	return GameInfo::Instance().GameClientTable->FindAcquisition(
+		[groupId](const AcquisitionRow& row) { return row.GroupID == groupId; });
 }
 
 bool LobbyUIManager::IsDestination(eScreen screen)
@@ -120,7 +121,8 @@ static std::vector<eScreen> WayBack(eMoveToUI target)
 
 static std::vector<const UnitRow*> GetBookUnits(const GameInfo& info)
 {
-	const auto released = info.GameTable->FindAllUnit([&info](const UnitRow& row) { return info.IsEnableBookIndex(row.BookIdx); });
+	const auto released =
+		info.GameTable->FindAllUnit([&info](const UnitRow& row) { return info.IsEnableBookIndex(row.BookIdx); });
 	std::vector<const UnitRow*> units = FilterUnitList(released, info.BookUnitFilter);
 	std::ranges::stable_sort(units, [](const UnitRow* a, const UnitRow* b) {
 		return std::tie(b->Rarity, b->BookIdx, a->ID) < std::tie(a->Rarity, a->BookIdx, b->ID);

@@ -61,7 +61,7 @@ TEST_F(SignIn, SavedLinkComesFirstAndItsRefusalGivesTheTouchBack)
 
 	Save_AutoLoginData({ eAccountType::GOOGLE, "someone", "stale" }, true);
 	EXPECT_EQ(Load_AutoLoginData()->password, "");
-	server.Answer(GlobalC2S::ReqGetUserInfoFromAccountLink, "{}");
+	server.Answer(GlobalC2S::ReqGetUserInfoFromAccountLink, "{'uuid_': 77}");
 	GoToLobby();
 }
 

@@ -23,7 +23,9 @@ inline void DismissPopups(Player& player)
 {
 	int freeFrames = 0;
 	const auto isFree = [&] {
-		freeFrames = player.CanTap("BattleBtn") && FManager::Instance().GetLastActiveUI() == player.Screen<UIMainPopup>() ? freeFrames + 1 : 0;
+		freeFrames = player.CanTap("BattleBtn") && FManager::Instance().GetLastActiveUI() == player.Screen<UIMainPopup>()
+			? freeFrames + 1
+			: 0;
 		for (const char* button : { "SystemMessageUnit/kOkBtn", "MessageCountDownPopup/kOkBtn" })
 			if (player.CanTap(button))
 				player.Tap(button);

@@ -65,7 +65,8 @@ TEST(Lobby, EveryPupilHasEveryLineAndReaction)
 		player.WaitUntil([] { return !Stage().IsLoading(); }, "the model");
 		DravixUnit& model = *Stage().GetFirstModel();
 		for (const eAnimation idle : kLobbyIdles)
-			EXPECT_TRUE(model.GetAniEvent()->HasAni(idle) && model.GetAniEvent()->HasAni(GetTouchReaction(player.Info(), unit->ID, idle)));
+			EXPECT_TRUE(model.GetAniEvent()->HasAni(idle) &&
+				model.GetAniEvent()->HasAni(GetTouchReaction(player.Info(), unit->ID, idle)));
 		for (int line = 1; line <= 4; ++line)
 		{
 			player.Screen<UIMainPopup>()->Characters().PlayCharacterVoice(model, line);
@@ -78,11 +79,13 @@ TEST(Lobby, EveryEntryAnswers)
 {
 	Player player(InLobby());
 	for (const char* entry : { "kAccountPanel", "AttendanceBtn", "NoticeBtn", "HotTimeBtn", "kPassBtn", "kEventBtn", "CharBtn",
-			 "InventoryBtn", "BookBtn", "kResearchObj", "kSchoolObj", "MarketBtn", "MissionBtn", "QuestBtn", "RecruitBtn", "ShopBtn",
-			 "PortalBtn", "ArenaBtn", "BattleBtn", "BGChangeBtn", "kMailBtn", "kOptionBtn" })
+			 "InventoryBtn", "BookBtn", "kResearchObj", "kSchoolObj", "MarketBtn", "MissionBtn", "QuestBtn", "RecruitBtn",
+			 "ShopBtn", "PortalBtn", "ArenaBtn", "BattleBtn", "BGChangeBtn", "kMailBtn", "kOptionBtn" })
 	{
 		player.Tap(std::string("MainPopup/") + entry);
-		player.WaitUntil([&] { return Stage().GetLastActiveUI() != player.Screen<UIMainPopup>() || player.SeesText(Text("ReadyMsg")); }, entry);
+		player.WaitUntil(
+			[&] { return Stage().GetLastActiveUI() != player.Screen<UIMainPopup>() || player.SeesText(Text("ReadyMsg")); },
+			entry);
 		player.Settle();
 		DismissPopups(player);
 		player.WaitUntil([&] { return !player.SeesText(Text("ReadyMsg")); }, "the toast to go");
@@ -133,7 +136,8 @@ TEST(Lobby, CoveredLobbyDrawsNothing)
 {
 	Player player(InLobby());
 	const auto drawn = [&] {
-		return std::ranges::count_if(player.GetWorld().FindAll<Drawable>(), [](const Drawable* each) { return each->Owner().Layer() != static_cast<int>(eLayer::UI); });
+		return std::ranges::count_if(player.GetWorld().FindAll<Drawable>(),
+			[](const Drawable* each) { return each->Owner().Layer() != static_cast<int>(eLayer::UI); });
 	};
 	const auto before = drawn();
 	Stage().DeactiveAll();
@@ -264,8 +268,8 @@ TEST(LobbyRouting, EveryWayBackIsConsumed)
 	using enum eMoveToUI;
 	Player player(InLobby());
 	GameInfo& info = player.Info();
-	for (const eMoveToUI target : { CampaignStageList, DungeonStageList, DispositionStageList, Arena, Unit, SchoolRaid, Tactics, Tower,
-			 BookRelation, EventStory, BookUnitDetail })
+	for (const eMoveToUI target : { CampaignStageList, DungeonStageList, DispositionStageList, Arena, Unit, SchoolRaid, Tactics,
+			 Tower, BookRelation, EventStory, BookUnitDetail })
 	{
 		SCOPED_TRACE(EnumText(target));
 		info.SelectStageTableId = 101001;

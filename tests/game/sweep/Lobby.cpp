@@ -1,6 +1,6 @@
+#include "Sweep.h"
 #include "game/ui/lobby/edit/UILobbyEditPopup.h"
 #include "game/ui/lobby/main/UIMainPopup.h"
-#include "Sweep.h"
 
 static const Visits visits = {
 	Visit<UIMainPopup>().InScene("Lobby"),

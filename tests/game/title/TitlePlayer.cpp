@@ -65,7 +65,9 @@ static PlayerSetup SetupFor(const Surroundings& around, const std::function<void
 		if (configure)
 			configure(config);
 	};
-	return { .device = around.device, .data = around.folder.Path(), .servers = { goOnline, { 1, 0, around.silence }, &around.gameServers } };
+	return { .device = around.device,
+		.data = around.folder.Path(),
+		.servers = { goOnline, { 1, 0, around.silence }, &around.gameServers } };
 }
 
 TitlePlayer::TitlePlayer(const Surroundings& around, const std::function<void(Config&)>& configure)

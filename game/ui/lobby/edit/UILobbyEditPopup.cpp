@@ -31,9 +31,12 @@ void UILobbyEditPopup::OnAwake()
 			const LobbyThemeRow& theme = *_themes[index];
 			row.UpdateSlot(theme, theme.ID == _editData.ThemaID, [this, &theme] { OnCallBack_BackGround(theme.ID); });
 		});
-	kCharacterFList->Connect([this] { return _units.size(); }, [this](UILobbyThemaCharSlot& row, int index) { UpdateCharacterRow(row, index); });
+	kCharacterFList->Connect(
+		[this] { return _units.size(); }, [this](UILobbyThemaCharSlot& row, int index) { UpdateCharacterRow(row, index); });
 	kGyroToggle->EventCallBack = [this](int index, SelectEvent cause) { return OnCallBack_GyroToggle(index, cause); };
-	kDialogueToggle->EventCallBack = [](int index, SelectEvent cause) { return SaveSwitch(eSAVETYPE::LOBBY_DIALOGUE, index, cause); };
+	kDialogueToggle->EventCallBack = [](int index, SelectEvent cause) {
+		return SaveSwitch(eSAVETYPE::LOBBY_DIALOGUE, index, cause);
+	};
 }
 
 void UILobbyEditPopup::InitComponent()
@@ -118,7 +121,8 @@ void UILobbyEditPopup::ShowIdles()
 	for (size_t i = 0; _selCharIndex >= 0 && i < kLobbyIdles.size(); ++i)
 	{
 		const eAnimation idle = kLobbyIdles[i];
-		kDropdownSlotList.at(i)->UpdateSlot(idle, idle == _editData.PosList[_selCharIndex].Anim, [this, idle] { OnCallBack_AnimSlot(idle); });
+		kDropdownSlotList.at(i)->UpdateSlot(
+			idle, idle == _editData.PosList[_selCharIndex].Anim, [this, idle] { OnCallBack_AnimSlot(idle); });
 	}
 }
 
@@ -131,7 +135,8 @@ void UILobbyEditPopup::ShowNumbers()
 		const bool isShown = areShown && i < std::ssize(_numbered->kCharPosList);
 		kCharNumList[i]->SetActive(isShown);
 		if (isShown)
-			kCharNumList[i]->UpdateSlot(i, i == _selCharIndex, *_numbered->kCharPosList[i], deltaY, [this, i] { OnCallBack_Position(i); });
+			kCharNumList[i]->UpdateSlot(
+				i, i == _selCharIndex, *_numbered->kCharPosList[i], deltaY, [this, i] { OnCallBack_Position(i); });
 	}
 }
 
@@ -205,14 +210,15 @@ bool UILobbyEditPopup::OnCallBack_GyroToggle(int index, SelectEvent cause)
 	if (!SaveSwitch(eSAVETYPE::GYRO_ENABLE, index, cause))
 		return false;
 	Lobby().ChangeThemaGyroEnable();
-	if (const LobbyThemeRow* theme = _editData.TableData; theme && theme->UseGyro == 0 && cause == SelectEvent::Click && index == FToggle::ON)
+	if (const LobbyThemeRow* theme = _editData.TableData;
+		theme && theme->UseGyro == 0 && cause == SelectEvent::Click && index == FToggle::ON)
 		GameInfo::Instance().Ports.ShowToast(Text("OnAck_GyroscopeFailedMessage", Text(theme->Name)));
 	return true;
 }
 
 void UILobbyEditPopup::OnFrame()
 {
-	constexpr float kTurnSpeed = 10; // degrees for a pixel and a second of the frame
+	constexpr float kTurnSpeed = 10;             // degrees for a pixel and a second of the frame
 	if (_numbered != Lobby().GetThemaPrefData()) // it has finished loading
 		ShowNumbers();
 	const Input& input = GetWorld().Get<Input>();

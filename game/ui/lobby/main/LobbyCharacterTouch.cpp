@@ -20,7 +20,10 @@ static eAnimation IdleOf(int unitId)
 	return lobby ? lobby->GetDefaultModelAnim(unitId) : eAnimation::LobbyIdle01;
 }
 
-static FaceController* FaceOf(const Ref<DravixUnit>& unit) { return unit && unit->GetAniEvent() ? unit->GetAniEvent()->AniFace() : nullptr; }
+static FaceController* FaceOf(const Ref<DravixUnit>& unit)
+{
+	return unit && unit->GetAniEvent() ? unit->GetAniEvent()->AniFace() : nullptr;
+}
 
 void LobbyCharacterTouch::OnFrame()
 {
@@ -123,7 +126,8 @@ Task LobbyCharacterTouch::Speak(Ref<DravixUnit> unit, int playNum)
 		_currentVoiceNum = playNum == kAnyTouchLine ? DrawTouchLine() : playNum;
 		key = Format("lobby_Touch_{0}_{1}", row.ID, _currentVoiceNum);
 		const std::string address = Format("Sound/Fx/Voice/{0}/{1}_lobby_greeting{2}.ogg", row.Icon, row.ID, _currentVoiceNum);
-		const AudioClipPtr clip = co_await ResourceMgr::Instance().LoadAssetAsync<AudioClip>(address, Application::Instance().ResType());
+		const AudioClipPtr clip =
+			co_await ResourceMgr::Instance().LoadAssetAsync<AudioClip>(address, Application::Instance().ResType());
 		if (clip)
 		{
 			audioLength = clip->Length();

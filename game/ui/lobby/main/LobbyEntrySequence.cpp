@@ -94,7 +94,8 @@ static Task ShowContentsOpen(GameInfo& info)
 		const OpenContentsOpen opened{ info.ContentsOpenList.front() };
 		info.ContentsOpenList.erase(info.ContentsOpenList.begin());
 		co_await ShowUntilClosed(opened);
-		if (const auto step = static_cast<int>(opened.row->TutorialID); step > 0 && PlayTutorial(static_cast<eTutorialStep>(step)))
+		if (const auto step = static_cast<int>(opened.row->TutorialID);
+			step > 0 && PlayTutorial(static_cast<eTutorialStep>(step)))
 			co_return;
 	}
 }
@@ -102,8 +103,11 @@ static Task ShowContentsOpen(GameInfo& info)
 /// The reward is the player's whatever the answer.
 static void ShowReview(const GameInfo& info, const std::string& address)
 {
-	Send_ReqAccountRwdTake(eAccountRwdFlag::ReviewEnable).Then(FManager::Instance(), [](const Reply&) { Screens().RenewalTopUI(); });
-	info.Ports.AskConfirm(Text("NoticeTitle"), Text("Popup_Review_Desc"), [address] { World::Current().Get<Host>().OpenAddress(address); });
+	Send_ReqAccountRwdTake(eAccountRwdFlag::ReviewEnable).Then(FManager::Instance(), [](const Reply&) {
+		Screens().RenewalTopUI();
+	});
+	info.Ports.AskConfirm(
+		Text("NoticeTitle"), Text("Popup_Review_Desc"), [address] { World::Current().Get<Host>().OpenAddress(address); });
 }
 
 /// At most one of them for an entry.
@@ -133,7 +137,8 @@ Task RunLobbyEntry(LobbyEntrySteps steps)
 	using enum UIMessageCountDownPopup::eType;
 	GameInfo& info = GameInfo::Instance();
 	if (std::exchange(info.IsChangeTable, false))
-		co_return CommonUIManager::Instance().ShowSystemConfirm(Text("Msg_Data_Update_Required"), [&info] { info.MoveToTitle(); });
+		co_return CommonUIManager::Instance().ShowSystemConfirm(
+			Text("Msg_Data_Update_Required"), [&info] { info.MoveToTitle(); });
 	if (ResumeTutorial(info))
 		co_return;
 

@@ -38,7 +38,8 @@ void MainNotices::Renewal()
 	kHotTimeClearNoticeObj->SetActive(hotTime.isClaimable);
 	kEventNoticeObj->SetActive(IsShowEventNotice(info) != EventNotice());
 
-	constexpr int kCoreCampaigns = static_cast<int>(eAccountOptionType::AODn_Equip_UnEquipPrice) | static_cast<int>(eAccountOptionType::AODn_Equip_LvUpCost);
+	constexpr int kCoreCampaigns =
+		static_cast<int>(eAccountOptionType::AODn_Equip_UnEquipPrice) | static_cast<int>(eAccountOptionType::AODn_Equip_LvUpCost);
 	kBattleGuerrillaCampaignUnit->SetStageUnit(-1);
 	kInvenGuerrillaCampaignUnit->SetUnit(kCoreCampaigns, -1);
 	if (kNewStageEff)

@@ -22,9 +22,9 @@ private:
 
 class MainNotices : public Component
 {
-	FIELDS(MainNotices, kUserInfoNoticeObj, kShopNoticeObj, kRecruitNoticeObj, kUnitNoticeObj, kInventoryNoticeObj, kBookNoticeObj,
-		kMissionNoticeObj, kQuestNoticeObj, kBattleNoticeObj, kSchoolNoticeObj, kHotTimeNoticeObj, kHotTimeClearNoticeObj,
-		kEventNoticeObj, kBattleGuerrillaCampaignUnit, kInvenGuerrillaCampaignUnit, kNewStageEff)
+	FIELDS(MainNotices, kUserInfoNoticeObj, kShopNoticeObj, kRecruitNoticeObj, kUnitNoticeObj, kInventoryNoticeObj,
+		kBookNoticeObj, kMissionNoticeObj, kQuestNoticeObj, kBattleNoticeObj, kSchoolNoticeObj, kHotTimeNoticeObj,
+		kHotTimeClearNoticeObj, kEventNoticeObj, kBattleGuerrillaCampaignUnit, kInvenGuerrillaCampaignUnit, kNewStageEff)
 
 public:
 	void Renewal();

@@ -10,12 +10,16 @@
 const EventData* FindRunningEvent(const GameInfo& info)
 {
 	for (const auto& event : info.EventList)
-		if (event->EndTime > GetCurrentServerTime(info) && event->TableData && IsServerTimeInRange(info, event->TableData->CkTimeID))
+		if (event->EndTime > GetCurrentServerTime(info) && event->TableData &&
+			IsServerTimeInRange(info, event->TableData->CkTimeID))
 			return event.get();
 	return nullptr;
 }
 
-std::string GetExpPercentText(float gauge) { return Format("{0:0.0}%", static_cast<float>(TruncateToInt(gauge * 100 * 100)) / 100); }
+std::string GetExpPercentText(float gauge)
+{
+	return Format("{0:0.0}%", static_cast<float>(TruncateToInt(gauge * 100 * 100)) / 100);
+}
 
 bool IsReviewDue(const GameInfo& info)
 {
@@ -64,7 +68,8 @@ bool IsShowBattleNotice(const GameInfo& info)
 
 bool IsShowSchoolNotice(const GameInfo& info)
 {
-	const auto isComplete = [&info](const auto& slot) { return GetDepartmentState(info, slot.get()) == eDepartmentState::Complete; };
+	const auto isComplete = [&info](
+								const auto& slot) { return GetDepartmentState(info, slot.get()) == eDepartmentState::Complete; };
 	return std::ranges::any_of(info.DepartmentSlotList, isComplete) || IsShowSchoolMissionNotice(info) ||
 		IsShowChatHeartNotice(info) || IsShowDonationNotice(info);
 }

@@ -21,14 +21,11 @@ void UIMainPopup::InitComponent()
 	kBlockObj->SetActive(false);
 	Characters().StopCharacterVoice();
 	Characters().StopCharacterAnim();
-	for (Object* button : { kSurprisePackageBtn, kPassBtn, kEventBtn })
+	for (Object* button : { kPassBtn, kEventBtn })
 		ShowSideButton(*button, false);
 	GameInfo::Instance().RefreshBookReleaseTimeNum();
-	if (LobbyUIManager* lobby = LobbyUIManager::Instance())
-	{
-		lobby->SetActiveBG(true);
+	if (const LobbyUIManager* lobby = LobbyUIManager::Instance())
 		SoundManager::Instance().PlayUIBgmByTID(lobby->GetCurrentBGMID());
-	}
 }
 
 void UIMainPopup::Renewal()
@@ -38,8 +35,7 @@ void UIMainPopup::Renewal()
 	Owner().Find<MainNotices>()->Renewal();
 	Owner().Find<MainLocks>()->Renewal();
 	kBannerUnit->Init(GetLobbyBannerList(GameInfo::Instance(), eBannerType::Lobby_Rolling));
-	if (Owner().IsActive())
-		_timer.Start(TimerTask());
+	SetSurprisePackageTimer();
 }
 
 void UIMainPopup::ReEnable()
@@ -52,9 +48,16 @@ void UIMainPopup::ReEnable()
 	CheckLobbyEntry(false);
 }
 
+/// Not in InitComponent: after a cut scene the screens come back without it.
+void UIMainPopup::OnActivated()
+{
+	StartRoutine(TimerTask());
+	if (LobbyUIManager* lobby = LobbyUIManager::Instance())
+		lobby->SetActiveBG(true);
+}
+
 void UIMainPopup::OnDeactivated()
 {
-	_timer.Cancel();
 	if (LobbyUIManager* lobby = LobbyUIManager::Instance(); lobby && !GetWorld().IsQuitting())
 		lobby->SetActiveBG(false);
 }
@@ -84,17 +87,22 @@ void UIMainPopup::ShowSideButton(Object& button, bool isShown)
 	kSideGrid->RepositionLater();
 }
 
-Task UIMainPopup::TimerTask()
+void UIMainPopup::SetSurprisePackageTimer()
 {
 	const GameInfo& info = GameInfo::Instance();
+	const DateTime end = info.UserData.SuddenPackageBuyEndTime;
+	const bool isOffered = GetCurrentServerTime(info) < end;
+	ShowSideButton(*kSurprisePackageBtn, isOffered);
+	if (isOffered)
+		kSurprisePackageRemainTimeLabel->SetText(GetRemainTime(info, eTimeFormatStyle::MaxSeconds, end, true));
+}
+
+Task UIMainPopup::TimerTask()
+{
 	while (true)
 	{
-		const DateTime end = info.UserData.SuddenPackageBuyEndTime;
-		const bool isOffered = GetCurrentServerTime(info) < end;
-		ShowSideButton(*kSurprisePackageBtn, isOffered);
-		if (isOffered)
-			kSurprisePackageRemainTimeLabel->SetText(GetRemainTime(info, eTimeFormatStyle::MaxSeconds, end, true));
 		co_await RealSeconds(1);
+		SetSurprisePackageTimer();
 	}
 }
 

@@ -15,8 +15,8 @@ class UIMainPopup : public FComponent
 {
 	FIELDS(UIMainPopup, kAccountPanel, kBannerUnit, kSideGrid, kSurprisePackageBtn, kSurprisePackageRemainTimeLabel, kPassBtn,
 		kEventBtn, kMenuPanel, kBlockObj, fFadeOutValue, reviewAddress)
-	OPERATIONS(UIMainPopup, OnClick_Menu, OnClick_UIToggle, OnClick_BlockBtn, OnClick_BGChange, OnClick_Attendance, OnClick_Notice,
-		OnClick_Shop, OnClick_Event)
+	OPERATIONS(UIMainPopup, OnClick_Menu, OnClick_UIToggle, OnClick_BlockBtn, OnClick_BGChange, OnClick_Attendance,
+		OnClick_Notice, OnClick_Shop, OnClick_Event)
 
 public:
 	void InitComponent() override;
@@ -35,6 +35,7 @@ public:
 	void OnClick_BGChange();
 
 protected:
+	void OnActivated() override;
 	void OnDeactivated() override;
 
 private:
@@ -46,6 +47,7 @@ private:
 	void OnClick_Shop();
 	void OnClick_Event();
 	Task UIToggleActive();
+	void SetSurprisePackageTimer();
 	Task TimerTask();
 	void ShowSideButton(Object& button, bool isShown);
 
@@ -63,6 +65,5 @@ private:
 
 	bool _isMenuShown = true;
 	TaskSlot _lobbyCheck;
-	TaskSlot _timer;
 	TaskSlot _toggle;
 };

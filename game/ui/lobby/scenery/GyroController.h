@@ -41,8 +41,8 @@ public:
 		Vec3 origin{ 0 };
 	};
 
-	FIELDS(GyroController, gyroType, maxHorizontalPos, maxVerticalPos, layers, horizontalRotEnable, verticalRotEnable, cameraSpeed,
-		cameraReturnSpeed, baseCameraSpeed)
+	FIELDS(GyroController, gyroType, maxHorizontalPos, maxVerticalPos, layers, horizontalRotEnable, verticalRotEnable,
+		cameraSpeed, cameraReturnSpeed, baseCameraSpeed)
 
 	/// The first time that it is switched on, it takes the present pose as its origin.
 	void SetEnable(bool isEnabled);

@@ -8,7 +8,8 @@
 class LobbyThema : public Component
 {
 public:
-	FIELDS(LobbyThema, kMainLight, kCameraTarget, kCharPosList, DrawTargetObject, kCameraClippingFar, ambient, fog, fogStart, fogEnd)
+	FIELDS(
+		LobbyThema, kMainLight, kCameraTarget, kCharPosList, DrawTargetObject, kCameraClippingFar, ambient, fog, fogStart, fogEnd)
 
 	/// Leaves it inactive, at its parent's origin.
 	void Init(int themaId);
