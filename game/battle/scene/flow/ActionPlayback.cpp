@@ -1,0 +1,333 @@
+#include "game/battle/scene/flow/ActionPlayback.h"
+
+#include "game/battle/scene/flow/BattleManager.h"
+#include "game/battle/scene/flow/Perform.h"
+#include "game/battle/scene/units/BattleUnit.h"
+#include "game/rules/BattleRules.h"
+
+#include <set>
+
+using enum eBattleActionType;
+
+static bool IsProtection(eBattleActionType type)
+{
+	return type == AllyProtected || type == AllyProtectedShield || type == DmgBlockAllyProtected;
+}
+
+static bool IsRoot(const AppliedRecord* applied)
+{
+	return applied->record.ExecuteIndex < 0 && applied->record.CheckTimingType == eBOCheckTimingType::eBOTiming_Action;
+}
+
+// Ticking off -------------------------------------------------------------------------------------------------------------
+
+void ActionPlayback::Stop()
+{
+	_stepSerial++;
+	_curGroup = nullptr;
+	_unshown.clear();
+	_statuses.clear();
+}
+
+void ActionPlayback::Open(BattleStep step)
+{
+	Stop();
+	_step = std::move(step);
+	for (const AppliedGroup& group : _step.groups)
+		for (const auto* records : { &group.before, &group.hits, &group.after })
+			for (const AppliedRecord& applied : *records)
+			{
+				_unshown.push_back(&applied);
+				_statuses[applied.record.ReceiverID].push_back(&applied);
+			}
+}
+
+void ActionPlayback::Close()
+{
+	Show(Records(_unshown), {});
+	Stop();
+	_raidTotalDamage = _battle.Model().Field().RaidTotalDamage;
+	_battle.Units().SyncAll();
+}
+
+void ActionPlayback::Show(const AppliedRecord& applied, const HitLook& look)
+{
+	if (std::erase(_unshown, &applied) == 0)
+		return;
+	// Projectiles and joiners overtake each other. The bars follow the model's order all the same, and never run backward.
+	std::deque<const AppliedRecord*>& statuses = _statuses[applied.record.ReceiverID];
+	AppliedRecord shown = applied;
+	shown.after = statuses.front()->after;
+	shown.actionLast = statuses.front()->actionLast;
+	statuses.pop_front();
+
+	BattleUnit* receiver = _battle.Units().GetActiveUnit(applied.record.ReceiverID);
+	if (receiver == nullptr)
+		return;
+	const bool isRaidBoss = receiver->UnitType == eBattleUnitType::RaidBoss || receiver->UnitType == eBattleUnitType::TacticsRaidBoss;
+	if (isRaidBoss && IsDamageActionData(applied.shownKind, false))
+		_raidTotalDamage = static_cast<int>(
+			std::min<int64_t>(int64_t{ _raidTotalDamage } + applied.toHp, _battle.Model().Field().RaidTotalDamage));
+	receiver->ShowActionDataEvent(_battle.Units().GetActiveUnit(applied.record.SenderID), shown, look);
+}
+
+void ActionPlayback::Show(const Records& records, const HitLook& look)
+{
+	for (const AppliedRecord* applied : records)
+		Show(*applied, look);
+	if (_curGroup != nullptr)
+		CheckFinalBlow();
+}
+
+void ActionPlayback::ShowAll(const std::vector<AppliedRecord>& records)
+{
+	for (const AppliedRecord& applied : records)
+		Show(applied, {});
+}
+
+void ActionPlayback::CheckFinalBlow()
+{
+	const BattleRoster& units = _battle.Units();
+	const bool isLastRound = _battle.Layout() == _battle.GetLastRound();
+	const bool isFinal = units.AllDeadCheck(eBattleUnitType::Monster) || (isLastRound && units.AllDeadCheck(eBattleUnitType::Player));
+	if (!std::exchange(_wasFinalBlow, isFinal) && isFinal)
+		_battle.Speed().TimeSlow();
+}
+
+bool ActionPlayback::ShowStep(BattleStep step)
+{
+	Open(std::move(step));
+	const bool hasRecords = !_unshown.empty();
+	Close();
+	return hasRecords;
+}
+
+// Hits --------------------------------------------------------------------------------------------------------------------
+
+ActionPlayback::Records ActionPlayback::RecordsOfHit(const AppliedGroup& group, int hit) const
+{
+	Records records;
+	if (_curGroup == nullptr)
+		return records;
+	for (const AppliedGroup& own : _step.groups)
+		if (own.data.GroupID == group.data.GroupID && own.data.CurActionUnitID == group.data.CurActionUnitID)
+			for (const AppliedRecord& applied : own.hits)
+				if (own.HitOf(applied) == hit && std::ranges::count(_unshown, &applied) > 0)
+					records.push_back(&applied);
+	return records;
+}
+
+void ActionPlayback::ShowActionData(const AppliedGroup& group, int hit, const HitLook& look) { Show(RecordsOfHit(group, hit), look); }
+
+void ActionPlayback::Launch(Records records, int64_t targetId, BattleUnit& sender, const sProjectileInfo& info, const sEvent& event)
+{
+	auto onHit = [battle = Ref<BattleManager>(_battle), serial = _stepSerial, records = std::move(records),
+					 look = HitLook::Of(event)] {
+		if (battle && battle->Playback()._stepSerial == serial)
+			battle->Playback().Show(records, look);
+	};
+	// TODO(effects): PlayProjectile
+	(void)targetId, (void)sender, (void)info;
+	onHit();
+}
+
+void ActionPlayback::ShowProjectileSingle(
+	const AppliedGroup& group, int hit, BattleUnit& sender, const sProjectileInfo& info, const sEvent& event)
+{
+	if (const Records records = RecordsOfHit(group, hit); !records.empty())
+		Launch(records, records.front()->record.ReceiverID, sender, info, event);
+}
+
+void ActionPlayback::ShowProjectile(
+	const AppliedGroup& group, int hit, BattleUnit& sender, const sProjectileInfo& info, const sEvent& event)
+{
+	struct Shot
+	{
+		const AppliedRecord* main;
+		Records records;
+	};
+	const Records records = RecordsOfHit(group, hit);
+	std::vector<Shot> shots;
+	const auto shotOf = [&](int index) {
+		return std::ranges::find(shots, index, [](const Shot& shot) { return shot.main->record.Index; });
+	};
+	// A protector's record shares the index of the blow that it took: the projectile flies to the protected one.
+	for (const AppliedRecord* applied : records)
+		if (const auto shot = shotOf(applied->record.Index); IsRoot(applied) && shot == shots.end())
+			shots.push_back({ applied, {} });
+		else if (IsRoot(applied) && IsProtection(shot->main->record.ActionType))
+			shot->main = applied;
+	if (shots.empty())
+		return ShowProjectileSingle(group, hit, sender, info, event);
+
+	for (const AppliedRecord* applied : records)
+	{
+		const auto shot = shotOf(IsRoot(applied) ? applied->record.Index : applied->record.ExecuteIndex);
+		(shot != shots.end() ? *shot : shots.front()).records.push_back(applied);
+	}
+	for (Shot& shot : shots)
+		Launch(std::move(shot.records), shot.main->record.ReceiverID, sender, info, event);
+}
+
+void ActionPlayback::ShowTargetEffect(const AppliedGroup& group, int hit, const std::string& effectName)
+{
+	if (effectName.empty())
+		return;
+	for (const AppliedRecord* applied : RecordsOfHit(group, hit))
+	{
+		const QuestUnitActionData& record = applied->record;
+		BattleUnit* sender = _battle.Units().GetActiveUnit(record.SenderID);
+		BattleUnit* receiver = _battle.Units().GetActiveUnit(record.ReceiverID);
+		const bool isReflected = record.ActionType == ReflectDamage || record.ActionType == ReflectShieldDamage;
+		if (sender && receiver && (IsRoot(applied) || record.ActionType == UseSkillFlag) && !IsProtection(record.ActionType) &&
+			!isReflected)
+		{
+			// TODO(effects): PlayTargetEffect
+		}
+	}
+}
+
+BattleUnit* ActionPlayback::GetMainTargetUnit() const
+{
+	return _curGroup != nullptr ? _battle.Units().GetActiveUnit(_curGroup->data.MainTargetID) : nullptr;
+}
+
+// The three steps of an action --------------------------------------------------------------------------------------------
+
+Task ActionPlayback::BO_Action_Before(BattleStep step)
+{
+	_battle.View().Rig().SetCameraTween(false);
+	if (!step.groups.empty())
+		RevealReceivers(step.groups.front());
+	if (ShowStep(std::move(step)))
+		co_await NextFrame();
+}
+
+Task ActionPlayback::BO_Action(BattleStep step)
+{
+	Open(std::move(step));
+	if (!_step.groups.empty())
+		co_await PlayGroup(_step.groups.front());
+	Close();
+}
+
+Task ActionPlayback::BO_Action_After(BattleStep step)
+{
+	_battle.View().SetNeckRotationTarget(nullptr);
+	Open(std::move(step));
+	for (const AppliedGroup& group : _step.groups)
+	{
+		RevealReceivers(group);
+		ShowAll(group.before);
+		const auto usesSkill = [](const AppliedRecord& applied) { return applied.record.ActionType == UseSkillFlag; };
+		if (!group.hits.empty() || std::ranges::any_of(group.before, usesSkill))
+			co_await PlayGroup(group);
+		ShowAll(group.after);
+		BattleHud::Tell(&BattleHud::HideTotalDmg);
+		if (!group.after.empty())
+			co_await NextFrame();
+	}
+	Close();
+}
+
+// One group ---------------------------------------------------------------------------------------------------------------
+
+void ActionPlayback::RevealReceivers(const AppliedGroup& group) const
+{
+	for (const QuestUnitActionData& record : group.data.QuestUnitActionList)
+		if (BattleUnit* receiver = _battle.Units().GetActiveUnit(record.ReceiverID))
+			_battle.View().ShowUnit(*receiver);
+}
+
+void ActionPlayback::AimCamera(const AppliedGroup& group, BattleUnit& actor) const
+{
+	BattleView& view = _battle.View();
+	std::set<int64_t> receivers;
+	for (const AppliedRecord& applied : group.hits)
+		receivers.insert(applied.record.ReceiverID);
+	if (IsUnitBaseCamState(actor.shown.BuffMgr) || (!actor.IsPlayer() && receivers.size() > 1))
+		view.PlaySkillCameraEffect(actor, { eSkillCameraType::LOOK_ROUND });
+	else if (!actor.IsPlayer())
+	{
+		view.SetUnitLayer(&actor);
+		view.SetCameraEnemy(actor, GetMainTargetUnit());
+	}
+	view.ShowUnit(actor);
+	RevealReceivers(group);
+}
+
+Task ActionPlayback::PlayGroup(const AppliedGroup& group)
+{
+	_curGroup = &group;
+	co_await Perform(PlayAction(group), "an action");
+	_battle.View().SetSkillCutScene(false); // in case the action was cut off
+	Records rest;
+	for (const AppliedRecord& applied : group.hits)
+		rest.push_back(&applied);
+	Show(rest, {});
+	_curGroup = nullptr;
+}
+
+Task ActionPlayback::PlayAction(const AppliedGroup& group)
+{
+	BattleUnit* actor = _battle.Units().GetActiveUnit(group.data.CurActionUnitID);
+	if (actor == nullptr)
+		co_return;
+	AimCamera(group, *actor);
+	if (group.data.BattleAction == eBattleAction::Skill_Relation)
+		co_await PlayRelationSkill(group, *actor);
+	else if (_step.joinType == eJoinAttackType::ActionLast || _step.joinType == eJoinAttackType::Action)
+		co_await PlayJoinAttack();
+	else
+		co_await actor->BO_Action(group, true, true);
+	// TODO(effects): wait until no projectile is in flight
+}
+
+Task ActionPlayback::PlayRelationSkill(const AppliedGroup& group, BattleUnit& actor)
+{
+	BattleView& view = _battle.View();
+	UnitList partners;
+	for (const int tableId : actor.GetFighter().RelationUnitIDList)
+		if (BattleUnit* partner = _battle.Units().Of(_battle.Model().Field().FindPartner(actor.GetFighter(), tableId)))
+		{
+			partner->shown.RelationGauge = partner->GetFighter().RelationGauge;
+			view.ShowUnit(*partner);
+			partners.push_back(partner);
+		}
+	if (actor.IsPlayer())
+		BattleHud::Tell(&BattleHud::SetRelationSkillBtnUnit, true, actor.shown.RelationGauge, &actor);
+
+	std::shared_ptr<void> path;
+	if (view.Rig().GetViewType() == eDravixViewType::ActionView && actor.IsPlayer())
+		path = _battle.Directors().PlayRelationPath(actor.GetFighter().RelationTableID, partners);
+	if (!path)
+		view.PlaySkillCameraEffect(actor, { eSkillCameraType::LOOK_ROUND });
+
+	std::vector<Task> parts;
+	for (BattleUnit* partner : partners)
+		parts.push_back(partner->BO_RelationSkillAction(group, GetMainTargetUnit()));
+	co_await All(std::move(parts));
+}
+
+Task ActionPlayback::PlayJoiner(const AppliedGroup& group)
+{
+	ShowAll(group.before);
+	if (BattleUnit* joiner = _battle.Units().GetActiveUnit(group.data.CurActionUnitID))
+	{
+		_battle.View().ShowUnit(*joiner);
+		co_await joiner->BO_Action(group, false, true);
+	}
+}
+
+Task ActionPlayback::PlayJoinAttack()
+{
+	std::vector<Task> attacks;
+	for (const AppliedGroup& group : _step.groups)
+		attacks.push_back(PlayJoiner(group));
+	if (_step.joinType == eJoinAttackType::Action)
+		co_await All(std::move(attacks));
+	else
+		for (const Task& attack : attacks)
+			co_await attack;
+	co_await Until([this] { return std::ranges::none_of(_battle.Units().ActiveUnitList(), &BattleUnit::IsActing); });
+}

@@ -1,0 +1,30 @@
+/// The battle's state Load: makes the model from what the player has prepared, then loads level, effects, both teams,
+/// background, music and directors. Without its level or a team the battle is aborted; all else may be missing.
+#pragma once
+
+#include "engine/task/Task.h"
+
+#include <string>
+
+class BattleManager;
+class Fighter;
+
+class BattleLoader
+{
+public:
+	explicit BattleLoader(BattleManager& battle) : _battle(battle) {}
+
+	Task Load();
+	bool IsLoaded() const { return _isLoaded; }
+
+private:
+	void CreateModel() const;
+	Task CreateStageLevelAsync(std::string name) const;
+	Task CreateBackgroundAsync(std::string name) const;
+	Task CreateEffectAsync() const;
+	Task CreateUnit(const Fighter& fighter) const;
+	void SetBuffLightTrans() const;
+
+	BattleManager& _battle;
+	bool _isLoaded = false;
+};

@@ -1,0 +1,55 @@
+/// Ports through which the tutorial and the story take part in a battle. Making one installs it for as long as it lives;
+/// without them a battle runs by itself.
+#pragma once
+
+#include "engine/task/Task.h"
+
+#include <string>
+#include <vector>
+
+template <class Port>
+class OptionalPort
+{
+public:
+	static Port* Find() { return static_cast<Port*>(_current); }
+	OptionalPort(const OptionalPort&) = delete;
+	OptionalPort& operator=(const OptionalPort&) = delete;
+
+protected:
+	OptionalPort() { _current = this; }
+	~OptionalPort()
+	{
+		if (_current == this)
+			_current = nullptr;
+	}
+
+private:
+	inline static OptionalPort* _current = nullptr;
+};
+
+/// Where one of these answers true, the battle waits until the tutorial calls SetQuestState or EVENT_QuestAction.
+class BattleTutorial : public OptionalPort<BattleTutorial>
+{
+public:
+	/// Unit rows that take the deck's place; empty for the deck.
+	virtual std::vector<int> Team() const = 0;
+	/// After the auras, in place of the first round's start.
+	virtual bool TakesBattleStart() = 0;
+	/// Before the next unit is chosen.
+	virtual bool TakesTurnStart() = 0;
+	/// In place of the player's, the automatic or the enemy's choice.
+	virtual bool TakesChoice() = 0;
+
+protected:
+	~BattleTutorial() = default;
+};
+
+class BattleStory : public OptionalPort<BattleStory>
+{
+public:
+	/// The scene that follows a stage's first clear; ends with it.
+	virtual Task PlayScenario(std::string storyId) = 0;
+
+protected:
+	~BattleStory() = default;
+};

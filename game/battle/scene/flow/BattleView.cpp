@@ -1,0 +1,346 @@
+#include "game/battle/scene/flow/BattleView.h"
+
+#include "game/battle/scene/flow/BattleManager.h"
+#include "game/battle/scene/level/DravixBackground.h"
+#include "game/battle/scene/level/StageLevel.h"
+#include "game/battle/scene/units/BattleUnit.h"
+#include "game/battle/scene/units/UnitMotion.h"
+#include "game/core/AppMgr.h"
+#include "game/rules/BattleRules.h"
+#include "game/rules/RandomPicks.h"
+#include "game/state/GameInfo.h"
+
+using enum eDravixViewType;
+
+static constexpr Vec3 kMainLightEuler{ 4.3f, 13.2f, -3 };
+static constexpr Vec3 kUnitShadowEuler{ 62, 71, -3 };
+static constexpr Vec3 kBuffShadowEuler{ 62, 251, -3 };
+static constexpr LayerMask kDirectorLayers = MaskOf(eLayer::Director, eLayer::DirectorPlayer, eLayer::DirectorBackground);
+
+static const BattleConfig& Config() { return GameInfo::Instance().BattleConfig; }
+
+static float ScreenRatio() { return std::max(AppMgr::Instance().FieldOfViewRatio, 1.0f); }
+
+/// The last entry serves all positions after it.
+static Vec3 OffsetFor(const std::vector<Vec3>& offsets, int posIndex)
+{
+	return offsets.empty() ? Vec3(0) : offsets[std::min(static_cast<size_t>(posIndex), offsets.size() - 1)];
+}
+
+void BattleView::Init()
+{
+	World& world = _battle.GetWorld();
+	_dravixCamera = world.FindFirst<DravixCamera>();
+	if (!_dravixCamera)
+		throw std::runtime_error("The battle scene has no DravixCamera.");
+	_cameraCullMask = Rig().kMainCamera->cullingMask;
+	_effectLayers = Rig().kMainCamera->effectLayers;
+	kBuffLight = static_cast<Light*>(Rig().kBuffLight);
+	kWinLight = static_cast<Light*>(Rig().kWinLight);
+	for (const Ref<Light>& light : { kBuffLight, kWinLight })
+		if (light)
+			light->Owner().SetActive(false);
+	if (const Object* unitLight = world.Find("UnitLight"))
+		kMainLight = unitLight->Find<Light>();
+	if (kMainLight)
+		kMainLight->Owner().SetLocalPose(Vec3(0), FromEuler(kMainLightEuler), Vec3(1));
+}
+
+void BattleView::SetRoundInfo(const Vec3& position, const Quat& rotation, float fov)
+{
+	RoundPos = position;
+	RoundRot = rotation;
+	RoundFOV = fov;
+}
+
+Object& BattleView::GetRoundCenterPos(eBattleUnitType side) const { return _battle.Level().GetCenterTransform(_battle.Layout(), side); }
+
+Vec3 BattleView::GetCenterPosByUnitType(eBattleUnitType side, float targetDist) const
+{
+	const Object& root = GetRoundCenterPos(side);
+	return root.Position() + root.Forward() * targetDist;
+}
+
+// The action view ---------------------------------------------------------------------------------------------------------
+
+void BattleView::ApplyFieldOfView() const
+{
+	Rig().SetCameraFOV(Rig().GetViewType() == ActionView ? ActionFOV * ScreenRatio() : RoundFOV);
+}
+
+void BattleView::SetViewType(eDravixViewType view)
+{
+	Rig().SetViewType(view);
+	SetUnitLayer(_battle.CurrentUnit());
+}
+
+void BattleView::SetCamEffect()
+{
+	BattleHud::Tell(&BattleHud::SetCamEffectIcon);
+	BattleUnit* unit = _battle.CurrentUnit();
+	if (unit != nullptr && !unit->IsPlayer())
+		unit = unit->GetMainTarget();
+	if (unit == nullptr)
+		return;
+	SetCameraActionUnit(unit);
+	Rig().SetCameraTween(Rig().GetViewType() == ActionView);
+}
+
+void BattleView::SetCameraActionUnit(BattleUnit* unit)
+{
+	if (unit == nullptr)
+		return;
+	StopCameraEffect();
+	_displayUnit = unit;
+	SetUnitLayer(unit);
+	const StageLevel& level = _battle.Level();
+	if (const auto stored = level.GetCameraPosAndRot(_battle.Layout(), unit->PosIndex + 1, _random))
+	{
+		Rig().SetActionViewRotation(FromEuler(stored->kCamRot));
+		Rig().SetActionViewPosition(stored->kCamPos);
+		return;
+	}
+	const Vec3 center = OffsetFor(Config().BattleCameraCenterOffset, unit->PosIndex);
+	const Vec3 aim = GetRoundCenterPos(eBattleUnitType::Monster).ToWorld({ -center.x, center.y, center.z });
+	const Vec3 offset = OffsetFor(Config().BattleCameraOffset, unit->PosIndex);
+	const float backFactor = unit->UnitInfo() ? unit->UnitInfo()->BackFactor : 0;
+	const Vec3 eye = level.GetRoundTransform(_battle.Layout(), eBattleUnitType::Player, unit->PosIndex)
+						 .ToWorld({ offset.x * ScreenRatio(), offset.y, offset.z + backFactor });
+	Rig().SetActionViewRotation(LookRotation(aim - eye) * AxisAngle(kForward, Config().BattleCameraTweenZRot));
+	Rig().SetActionViewPosition(eye);
+}
+
+void BattleView::SetCameraEnemy(const BattleUnit& actor, BattleUnit* target)
+{
+	if (!actor.IsPlayer() && target != nullptr && target->IsPlayer())
+		SetCameraActionUnit(target);
+}
+
+BattleUnit* BattleView::DisplayUnit() const { return static_cast<BattleUnit*>(_displayUnit.Get()); }
+
+static void SetVisible(BattleUnit& ally, bool visible)
+{
+	if (ally.IsOnLayer(eLayer::HideUnit) != visible)
+		return;
+	ally.SetUnitLayer(visible ? eLayer::Player : eLayer::HideUnit);
+	ally.VisibleEffectBone(visible);
+	ally.SetUnitBuffEffectLayer(visible ? eLayer::Effect : eLayer::HideUnit);
+}
+
+void BattleView::ShowUnit(BattleUnit& unit) { SetVisible(unit, true); }
+
+void BattleView::ShowAllUnit()
+{
+	for (BattleUnit* ally : _battle.Units().AllyUnitList())
+		ShowUnit(*ally);
+}
+
+void BattleView::SetPlayerUnitLayer(BattleUnit& target)
+{
+	for (BattleUnit* ally : _battle.Units().AllyUnitList())
+		SetVisible(*ally, !target.IsPlayer() || ally->PosIndex <= target.PosIndex);
+}
+
+void BattleView::SetUnitLayer(BattleUnit* target)
+{
+	if (Rig().GetViewType() != ActionView)
+		ShowAllUnit();
+	else if (target != nullptr)
+		SetPlayerUnitLayer(*target);
+	ApplyFieldOfView();
+}
+
+// Moves -------------------------------------------------------------------------------------------------------------------
+
+float BattleView::PlaySkillCameraEffect(BattleUnit& target, const SkillCameraMove& move)
+{
+	const bool isCloseUp = target.IsPlayer() && IsSkillCameraEffect();
+	switch (move.type)
+	{
+	case eSkillCameraType::NONE:
+		break;
+	case eSkillCameraType::LOOK_TARGET_ZOOM_IN:
+	case eSkillCameraType::LOOK_TARGET_ZOOM_CUT:
+		if (!target.IsPlayer() && (IsSkillCameraEffect() || move.type == eSkillCameraType::LOOK_TARGET_ZOOM_CUT))
+			PlayZoom(target, move);
+		break;
+	case eSkillCameraType::LOOK_FRONT:
+		return isCloseUp ? PlayGlide(target, move) : 0;
+	case eSkillCameraType::LOOK_BACK:
+	case eSkillCameraType::LOOK_FRONT_CENTER:
+		if (isCloseUp)
+			return PlayGlide(target, move);
+		[[fallthrough]];
+	case eSkillCameraType::LOOK_ROUND:
+		LookRound(true);
+		break;
+	case eSkillCameraType::LOOK_ACTION_UNIT:
+		LookRound(!isCloseUp);
+		break;
+	}
+	return 0;
+}
+
+void BattleView::LookRound(bool showAllies)
+{
+	StopCameraEffect();
+	if (Rig().TempViewType != NONE || Rig().GetViewType() != ActionView)
+		return;
+	Rig().TempViewType = TopView;
+	ApplyFieldOfView();
+	if (showAllies)
+		ShowAllUnit();
+}
+
+float BattleView::PlayGlide(BattleUnit& target, const SkillCameraMove& move)
+{
+	const BattleConfig& config = Config();
+	const bool isFront = move.type == eSkillCameraType::LOOK_FRONT;
+	const bool isBack = move.type == eSkillCameraType::LOOK_BACK;
+	Vec3 start = isFront ? config.LOOK_FRONT_CAM_START_OFFSET
+		: isBack         ? config.LOOK_BACK_CAM_START_OFFSET
+						 : config.LOOK_FRONT_CENTER_START_OFFSET;
+	Vec3 end = isFront ? config.LOOK_FRONT_CAM_END_OFFSET : isBack ? config.LOOK_BACK_CAM_END_OFFSET : config.LOOK_FRONT_CENTER_END_OFFSET;
+	const float duration =
+		GetCameraRndData(GameInfo::Instance(), move.type, move.unitTID, start, end, config.SKILL_CAM_EFFECT_DURATION);
+
+	const Object& anchor = isFront || isBack ? target.Owner() : GetRoundCenterPos(target.UnitType);
+	start = anchor.ToWorld(start);
+	end = anchor.ToWorld(end);
+	Quat rotation = anchor.Rotation() * AxisAngle(kUp, 180);
+	std::optional<Vec3> lookAt;
+	if (isBack)
+		rotation = LookRotation(GetCenterPosByUnitType(eBattleUnitType::Monster) - start);
+	else
+	{
+		VisibleLight(eBattleLightType::Buff);
+		SetVisibleHPHUD(false, eCompareType::Equal, eBattleUnitType::Monster);
+		ShowAllUnit(); // seen from the front, nobody is in the way
+	}
+	if (isFront)
+	{
+		const Object* neck = target.GetAniEvent() ? static_cast<Object*>(target.GetAniEvent()->kNeckBoneTr.Get()) : nullptr;
+		lookAt = neck != nullptr ? neck->Position() : target.Position() + kUp;
+	}
+	_cameraEffect.Start(Move({ start, rotation }, { end, rotation }, duration, lookAt));
+	return duration;
+}
+
+void BattleView::PlayZoom(const BattleUnit& target, const SkillCameraMove& move)
+{
+	Vec3 zoom{ Config().LOOK_TARGET_ZOOM_IN_FACTOR, Config().LOOK_TARGET_ZOOM_IN_HEIGHT_FACTOR, 0 }; // distance, height
+	Vec3 unused{ 0 };
+	GetCameraRndData(GameInfo::Instance(), move.type, move.unitTID, zoom, unused, 0);
+	if (zoom.x == 0 && zoom.y == 0)
+		return;
+	const Pose origin{ Rig().actionView->Position(), Rig().actionView->Rotation() };
+	const Vec3 aim = move.targetVec.value_or(target.Position());
+	const Vec3 direction = Normalized(aim - origin.position);
+	_cameraEffect.Start(Move(origin, { aim - direction * zoom.x + kUp * zoom.y, LookRotation(direction) }, move.moveDelay, {}));
+}
+
+Task BattleView::Move(Pose from, Pose to, float duration, std::optional<Vec3> lookAt)
+{
+	// By game time, as the figure moves that it follows.
+	for (float elapsed = 0;; elapsed += _battle.GetWorld().FrameTime())
+	{
+		const float t = duration > 0 ? Clamp01(elapsed / duration) : 1;
+		Rig().SetActionViewPosition(Blend(from.position, to.position, t));
+		if (lookAt)
+			Rig().SetActionViewLookAt(*lookAt);
+		else
+			Rig().SetActionViewRotation(BlendNormalized(from.rotation, to.rotation, t));
+		if (t >= 1)
+			co_return;
+		co_await NextFrame();
+	}
+}
+
+void BattleView::PlayCamShake(eCameraShakeType type, float duration, float amount) const
+{
+	if (Rig().GetViewType() != ActionView)
+		Rig().PlayCamShake(type, duration, amount);
+}
+
+void BattleView::PlayCamShake(eCameraShakeType type, const Curve& curve, float duration) const
+{
+	if (Rig().GetViewType() != ActionView)
+		Rig().PlayCamShakeCurve(type, duration, curve);
+}
+
+// Cut-scenes --------------------------------------------------------------------------------------------------------------
+
+void BattleView::SetSkillCutScene(bool isPlaying)
+{
+	// A cut-scene also ends when the scene is torn down.
+	if (std::exchange(_isSkillCutScene, isPlaying) == isPlaying || !_dravixCamera)
+		return;
+	PlayDirector(isPlaying);
+	SetVisibleHPHUD(!isPlaying, eCompareType::None, eBattleUnitType::None);
+	// TODO(hud): HUDResMgr Show(!isPlaying), and HideAll on entering
+	if (!_battle.IsGameEnded())
+		BattleHud::Tell(&BattleHud::PlayCutScene, isPlaying);
+	if (const DravixBackground* background = _battle.BackGroundObj())
+	{
+		background->SetVisiblePostprocess(!isPlaying);
+		background->SetActiveFog(!isPlaying);
+	}
+	if (isPlaying)
+		return;
+	_battle.Speed().RefeshTimeScale();
+	VisibleMainLight(true);
+	Rig().SetTopViewPosition(RoundPos);
+	Rig().SetTopViewRotation(RoundRot);
+	ApplyFieldOfView();
+}
+
+void BattleView::PlayDirector(bool on)
+{
+	Camera& camera = *Rig().kMainCamera;
+	camera.cullingMask = on ? kDirectorLayers : _cameraCullMask;
+	camera.effectLayers = on ? kDirectorLayers : _effectLayers;
+	Rig().SetCameraTween(!on && Rig().GetViewType() == ActionView);
+}
+
+void BattleView::SetVisibleHPHUD(bool visible, eCompareType compare, eBattleUnitType unitType) const
+{
+	// Not the active list: that is empty while a round opens.
+	for (const BattleUnit* unit : _battle.Units().All())
+		if ((unit->IsPlayer() || (!unit->IsDead() && unit->IsActive())) && CompareCheckWithValue(compare, unit->UnitType, unitType))
+			unit->VisibleHpBar(visible);
+}
+
+void BattleView::SetNeckRotationTarget(BattleUnit* unit) const
+{
+	for (BattleUnit* other : _battle.Units().ActiveUnitList())
+		other->Motion().SetNeckTarget(other == _battle.CurrentUnit() ? nullptr : unit);
+}
+
+// Lights ------------------------------------------------------------------------------------------------------------------
+
+void BattleView::VisibleLight(eBattleLightType type) const
+{
+	const bool isBuff = type == eBattleLightType::Buff;
+	for (const BattleUnit* unit : _battle.Units().All())
+		if (unit->IsActive())
+		{
+			unit->SetSDFLight(isBuff ? kBuffLight.Get() : kMainLight.Get());
+			unit->SetShadowRotation(FromEuler(isBuff ? kBuffShadowEuler : kUnitShadowEuler));
+		}
+}
+
+void BattleView::VisibleMainLight(bool visible) const
+{
+	if (kMainLight)
+		kMainLight->Owner().SetActive(visible);
+	if (const DravixBackground* background = _battle.BackGroundObj(); background && background->kMainLight)
+		background->kMainLight->Owner().SetActive(visible);
+}
+
+void BattleView::RotateMainLight(const Object* target) const
+{
+	if (!kMainLight)
+		return;
+	const float yaw = ToEuler(_battle.Level().GetLayout(_battle.Layout()).Owner().Rotation()).y;
+	kMainLight->Owner().SetRotation(target != nullptr ? target->Rotation() : FromEuler(kMainLightEuler + Vec3(0, yaw - 90, 0)));
+}

@@ -1,0 +1,125 @@
+/// The battle's camera direction and lighting: where the action view stands, which allies are hidden from it, skill camera
+/// moves, shakes, the switch into a cut-scene, and which light shades the faces.
+#pragma once
+
+#include "engine/core/Random.h"
+#include "game/characters/camera/DravixCamera.h"
+#include "schema/BattleEnums.h"
+#include "schema/StageEnums.h"
+#include "schema/UnitEnums.h"
+
+class BattleManager;
+class BattleUnit;
+
+struct SkillCameraMove
+{
+	eSkillCameraType type = eSkillCameraType::NONE;
+	std::optional<Vec3> targetVec = {}; // zooms: aims here instead of at the unit
+	float moveDelay = 0;                // zooms: their duration
+	int unitTID = -1;                   // selects rows of the table CameraRnd
+};
+
+class BattleView
+{
+public:
+	explicit BattleView(BattleManager& battle) : _battle(battle) {}
+
+	/// Finds the scene's camera rig and lights. Throws without a rig.
+	void Init();
+	DravixCamera& Rig() const { return *_dravixCamera; }
+	/// For all that is only shown; never the model's generator.
+	Random& Chance() { return _random; }
+
+	// The round's top view ---------------------------------------------------------------------------------------------------
+
+	void SetRoundInfo(const Vec3& position, const Quat& rotation, float fov);
+	Vec3 RoundPos{ 0 };
+	Quat RoundRot{ 1, 0, 0, 0 };
+	float RoundFOV = 45;
+	float ActionFOV = 60; // before the screen's ratio
+
+	/// The root of that side in the round on screen.
+	Object& GetRoundCenterPos(eBattleUnitType side) const;
+	/// `targetDist` in front of that root.
+	Vec3 GetCenterPosByUnitType(eBattleUnitType side, float targetDist = 0) const;
+
+	// The action view --------------------------------------------------------------------------------------------------------
+
+	/// Whether the player has chosen the action view; a temporary view does not count.
+	bool IsSkillCameraEffect() const { return Rig().ViewType == eDravixViewType::ActionView; }
+	/// The HUD's camera button.
+	void SetViewType(eDravixViewType view);
+	/// Re-applies the camera for the acting unit, or for an enemy's target, and refreshes the HUD's camera icon.
+	void SetCamEffect();
+	/// Puts the action view behind an ally's standing point. Null does nothing.
+	void SetCameraActionUnit(BattleUnit* unit);
+	/// The same for the ally whom an enemy attacks; nothing for other pairs.
+	void SetCameraEnemy(const BattleUnit& actor, BattleUnit* target);
+	/// The unit that the action view was last placed for.
+	BattleUnit* DisplayUnit() const;
+
+	/// Hides the allies between the action camera and `target`; shows all for an enemy.
+	void SetPlayerUnitLayer(BattleUnit& target);
+	/// That in the action view; in the top view shows everybody. Sets the field of view.
+	void SetUnitLayer(BattleUnit* target);
+	/// Brings an ally back that the action view has hidden.
+	void ShowUnit(BattleUnit& unit);
+	void ShowAllUnit();
+
+	// Moves ------------------------------------------------------------------------------------------------------------------
+
+	/// Gives the move's seconds for the kinds that the actor waits for, else 0.
+	float PlaySkillCameraEffect(BattleUnit& target, const SkillCameraMove& move);
+	bool IsCameraEffect() const { return _cameraEffect.IsRunning(); }
+	void StopCameraEffect() { _cameraEffect.Cancel(); }
+	/// Not in the action view.
+	void PlayCamShake(eCameraShakeType type, float duration, float amount) const;
+	void PlayCamShake(eCameraShakeType type, const Curve& curve, float duration) const;
+
+	// Cut-scenes -------------------------------------------------------------------------------------------------------------
+
+	/// Hides or restores HUD, bars, floating texts, post effects and all but the Director layers.
+	void SetSkillCutScene(bool isPlaying);
+	bool IsSkillCutScene() const { return _isSkillCutScene; }
+	/// While on, the main camera draws only the three Director layers.
+	void PlayDirector(bool on);
+	/// For the bars of all allies and of living enemies whose type compares so with `unitType`.
+	void SetVisibleHPHUD(bool visible, eCompareType compare, eBattleUnitType unitType) const;
+	/// Everybody but the acting unit looks at `unit`; null clears all.
+	void SetNeckRotationTarget(BattleUnit* unit) const;
+
+	// Lights -----------------------------------------------------------------------------------------------------------------
+
+	Ref<Light> kMainLight;
+	Ref<Light> kBuffLight;
+	Ref<Light> kWinLight;
+
+	/// Makes it the face light of every unit of the round, and turns their shadows.
+	void VisibleLight(eBattleLightType type) const;
+	/// With the background's.
+	void VisibleMainLight(bool visible) const;
+	/// Like `target`; for null, to the round's facing.
+	void RotateMainLight(const Object* target) const;
+
+private:
+	struct Pose
+	{
+		Vec3 position;
+		Quat rotation;
+	};
+
+	void LookRound(bool showAllies);
+	float PlayGlide(BattleUnit& target, const SkillCameraMove& move);
+	void PlayZoom(const BattleUnit& target, const SkillCameraMove& move);
+	Task Move(Pose from, Pose to, float duration, std::optional<Vec3> lookAt);
+	void ApplyFieldOfView() const;
+
+	BattleManager& _battle;
+	Ref<DravixCamera> _dravixCamera;
+	Ref<Component> _displayUnit;
+	LayerMask _cameraCullMask = kAllLayers;
+	LayerMask _effectLayers = kAllLayers;
+	bool _isSkillCutScene = false;
+	Random _random = Random::FromDevice();
+	TaskSlot _cameraEffect;
+};

@@ -1,0 +1,210 @@
+#include "game/battle/scene/flow/RoundFlow.h"
+
+#include "game/base/FLocalizeString.h"
+#include "game/battle/scene/flow/BattleManager.h"
+#include "game/battle/scene/flow/BattleScripts.h"
+#include "game/battle/scene/flow/Perform.h"
+#include "game/battle/scene/level/DravixBackground.h"
+#include "game/battle/scene/level/StageLevel.h"
+#include "game/battle/scene/units/BossUnit.h"
+#include "game/services/SoundManager.h"
+#include "game/state/GameInfo.h"
+
+using enum eBattleUnitType;
+
+static constexpr float kRunInDistance = 5;
+static constexpr float kExtraPathSeconds = 0.5f;
+
+static const BattleConfig& Config() { return GameInfo::Instance().BattleConfig; }
+
+static Task Together(std::vector<Task> tasks) { co_await All(std::move(tasks)); }
+
+// NextRound ---------------------------------------------------------------------------------------------------------------
+
+Task RoundFlow::NextRound()
+{
+	const int round = _battle.Model().Field().CurRoundIdx;
+	if (round >= _battle.GetLastRound())
+		throw std::runtime_error("The battle has no round " + std::to_string(round + 1) + ".");
+	if (_battle.IsRePlay())
+		BattleHud::Tell(&BattleHud::VisibleReplayRoot, true);
+	BattleHud::Tell(&BattleHud::OnVisibleActionBtnList, false, nullptr);
+	BattleHud::Tell(&BattleHud::HideTurnOrder, false);
+
+	const std::vector<int>& transitions = _battle.Level().NextRoundEffectIdxArr;
+	if (round > 0 && round <= std::ssize(transitions))
+	{
+		BattleHud::Tell(&BattleHud::ShowNextRoundEffect, transitions[static_cast<size_t>(round - 1)]);
+		co_await Seconds(Config().NextRoundEffectDiffVal);
+		if (const DravixBackground* background = _battle.BackGroundObj())
+			background->UpdateRoundObject(round);
+	}
+	_battle._curRoundIdx = round;
+	BringInWave();
+	_battle.SetQuestState(eBattleState::RoundDirection);
+}
+
+void RoundFlow::BringInWave() const
+{
+	_battle._model->NextRound();
+	for (BattleUnit* unit : _battle.Units().All())
+	{
+		if (!unit->GetFighter().IsActive())
+		{
+			unit->BattleEnd();
+			unit->SetActive(false);
+			continue;
+		}
+		if (unit->IsPlayer())
+			unit->HideAllBuffEffect();
+		else
+			unit->Reborn();
+		unit->SyncStatus();
+	}
+}
+
+// RoundDirection ----------------------------------------------------------------------------------------------------------
+
+Task RoundFlow::RoundDirection()
+{
+	BattleView& view = _battle.View();
+	if (_battle.BattleType() != eBattleType::QUEST_ARENA_TOWER)
+		BattleHud::Tell(&BattleHud::SetWaveLabel, _battle.Layout(), _battle.GetLastRound());
+	if (_battle.GetCurrentRoundIndex() == 0)
+		PlayStageBGM();
+	// The path is seen in the top view, with its own field of view, whichever view the player has chosen.
+	view.StopCameraEffect();
+	view.Rig().TempViewType = eDravixViewType::TopView;
+	view.Rig().SetCameraTween(false);
+	view.ShowAllUnit();
+	view.RotateMainLight(nullptr);
+	view.SetVisibleHPHUD(false, eCompareType::NotEqual, Player);
+	DravixBackground* background = _battle.BackGroundObj();
+	if (background != nullptr)
+		background->ActiveGameStartObjectList();
+
+	std::vector<Task> entries = PlaceAllies();
+	BossUnit* boss = _battle.Units().FindBoss();
+	bool hadIntro = false;
+	if (boss != nullptr)
+		co_await Perform(PlayBossIntro(*boss, hadIntro), "the boss's intro");
+	if (background != nullptr)
+		co_await Perform(background->PlayRoundEffects(_battle.Layout()), "the background's round effect");
+	if (boss != nullptr)
+		boss->HideIntro();
+	view.RotateMainLight(nullptr);
+	view.VisibleLight(eBattleLightType::Unit);
+	if (hadIntro)
+		CutToActionView();
+	else
+		entries.push_back(PlayCameraPath());
+	co_await Perform(Together(std::move(entries)), "the round's opening");
+
+	BattleHud* hud = BattleHud::Find();
+	const float banner = hud != nullptr ? hud->ShowRoundStartEffect(_battle.Layout(), _battle.GetLastRound() == 1) : 0;
+	co_await Seconds(banner + Config().ShowRoundStartEffectTime);
+	RoundDirectionEnded();
+	co_await StartRound();
+}
+
+void RoundFlow::PlayStageBGM() const
+{
+	const BattleSetup& setup = _battle.Model().Setup();
+	SoundManager::Instance().PlayBattleBgm(std::string(setup.arena ? setup.arena->BGM : setup.stage->BGM), true);
+}
+
+Task RoundFlow::PlayBossIntro(BossUnit& boss, bool& wasPlayed) const
+{
+	wasPlayed = co_await boss.PlayIntro();
+	_battle.Speed().RefeshTimeScale();
+}
+
+std::vector<Task> RoundFlow::PlaceAllies() const
+{
+	const StageLevel& level = _battle.Level();
+	const eRoundDirectionType type = level.GetRoundAppearType(_battle.GetCurrentRoundIndex());
+	std::vector<Task> entries;
+	for (BattleUnit* ally : _battle.Units().AllyUnitList())
+	{
+		const Vec3 place = level.GetRoundPos(_battle.Layout(), Player, ally->PosIndex);
+		ally->SetStartPos(place);
+		ally->LookAtCenterPos(level.GetCenterPos(_battle.Layout(), Monster));
+		if (ally->IsDead())
+			continue;
+		if (type == eRoundDirectionType::Run)
+		{
+			const Vec3 forward = ally->Owner().Forward();
+			ally->SetPosition(place - forward * kRunInDistance);
+			entries.push_back(ally->RoundMoveUnit(place, forward, Config().RoundStartRunAniTime));
+		}
+		else if (type == eRoundDirectionType::Appear)
+			entries.push_back(ally->RoundAppearUnit());
+	}
+	return entries;
+}
+
+Task RoundFlow::PlayCameraPath() const
+{
+	const StageLevel& level = _battle.Level();
+	const int round = _battle.GetCurrentRoundIndex();
+	const Ref<DravixCameraPath> path = level.PlayCameraPath(round, level.PositionMgrDurList.at(static_cast<size_t>(round)) + kExtraPathSeconds);
+	co_await Until([&path] { return !path || !path->IsPlaying(); });
+}
+
+void RoundFlow::CutToActionView() const
+{
+	BattleView& view = _battle.View();
+	_battle.Level().SetCameraPath(_battle.GetCurrentRoundIndex());
+	BattleUnit* anchor = nullptr; // from behind the last one, all are seen
+	for (BattleUnit* ally : _battle.Units().AllyUnitList())
+		if (!ally->IsDead())
+			anchor = ally;
+	view.Rig().TempViewType = eDravixViewType::NONE;
+	view.SetCameraActionUnit(anchor);
+	view.Rig().TweenMove(view.Rig().GetViewType());
+}
+
+void RoundFlow::RoundDirectionEnded() const
+{
+	if (_battle.GetCurrentRoundIndex() == 0 && _battle.BattleType() == eBattleType::QUEST_ARENA_TOWER)
+	{
+		BattleHud::Tell(&BattleHud::StopBattleTimer);
+		BattleHud::Tell(&BattleHud::SetArenaTowerTurnLimit, _battle.Model().Field().BattleTurn, _battle.Model().Field().MaxTurn());
+	}
+	else if (_battle.GetCurrentRoundIndex() == 0)
+		BattleHud::Tell(&BattleHud::StartBattleTimer, true);
+
+	_battle._model->AddActiveUnit();
+	for (BattleUnit* unit : _battle.Units().ActiveUnitList())
+	{
+		if (unit->IsActive())
+			unit->PlayAni(eAnimation::Idle01);
+		unit->SetStartPos(_battle.Level().GetRoundPos(_battle.Layout(), unit->UnitType, unit->PosIndex));
+		unit->LookAtOpponents();
+	}
+	_battle.Units().SyncAll();
+	_battle.View().SetVisibleHPHUD(true, eCompareType::None, None);
+	BattleHud::Tell(&BattleHud::VisibleTopBtns, true);
+}
+
+Task RoundFlow::StartRound() const
+{
+	using enum eBOCheckTimingType;
+	BattleModel& model = *_battle._model;
+	if (_battle.GetCurrentRoundIndex() == 0)
+	{
+		_battle.Report(eBOTiming_CalcStat, model.BattleStart()); // auras and line-up bonuses show nothing
+		_battle.Units().SyncAll();
+		if (BattleTutorial::Find() && BattleTutorial::Find()->TakesBattleStart())
+			co_return;
+		const int maxTurn = model.Field().MaxTurn();
+		if (_battle.BattleType() == eBattleType::QUEST_ARENA_TOWER && maxTurn > 0 && BattleHud::Find())
+		{
+			Task warning = BattleHud::Find()->ShowTurnLimitWarning(FLocalizeString::Instance().GetText("Battle_TurnLimit_Msg", maxTurn));
+			co_await Perform(std::move(warning), "the turn limit's warning");
+		}
+	}
+	if (_battle.Playback().ShowStep(_battle.Report(eBOTiming_RoundStart, model.RoundStart())))
+		co_await Seconds(Config().ROUND_START_DELAY);
+	_battle.SetQuestState(eBattleState::TurnStart);
+}

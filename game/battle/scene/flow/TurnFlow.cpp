@@ -1,0 +1,283 @@
+#include "game/battle/scene/flow/TurnFlow.h"
+
+#include "game/battle/scene/flow/BattleManager.h"
+#include "game/battle/scene/flow/BattleScripts.h"
+#include "game/battle/scene/flow/Perform.h"
+#include "game/battle/scene/units/BossUnit.h"
+#include "game/rules/BattleRules.h"
+#include "game/state/GameInfo.h"
+
+using enum eBOCheckTimingType;
+
+static constexpr float kAlmostOver = 0.9f; // of a clip
+static constexpr float kAfterTurnStartAni = 0.5f;
+static constexpr float kLandingFrames = 8;
+
+static const BattleConfig& Config() { return GameInfo::Instance().BattleConfig; }
+
+/// Lets a flinch or the like play out.
+static Task ComeToRest(BattleUnit& unit)
+{
+	const AniEvent* animation = unit.GetAniEvent();
+	if (animation == nullptr || unit.IsDead() || unit.CurrentAni() == unit.GetIdleAnim())
+		co_return;
+	co_await Until([&] {
+		return unit.CurrentAni() == unit.GetIdleAnim() || !animation->curAniClip() || animation->normalizedTime() >= kAlmostOver;
+	});
+	unit.PlayIdleAni();
+}
+
+static void ResumeAnimations(const BattleRoster& units)
+{
+	for (const BattleUnit* unit : units.ActiveUnitList())
+		if (AniEvent* animation = unit->GetAniEvent())
+			animation->Resume();
+}
+
+// TurnStart ---------------------------------------------------------------------------------------------------------------
+
+Task TurnFlow::TurnStart()
+{
+	_isCanAuto = false;
+	if (BattleTutorial::Find() && BattleTutorial::Find()->TakesTurnStart())
+		co_return;
+	BattleModel& model = *_battle._model;
+	BattleStep step = _battle.Report(eBOTiming_TurnStart, model.TurnStart());
+	const bool isCutShort = step.endFlag != eBattleEndFlag::NONE;
+	if (_battle.IsRePlay())
+		BattleHud::Tell(&BattleHud::SetReplayCnt, model.ReplayPosition() - 1,
+			static_cast<int>(model.BattleReplayData().listBattleActionData.size()) - 1);
+
+	BattleUnit* unit = _battle.CurrentUnit();
+	if (unit != nullptr)
+	{
+		PresentTurn(*unit);
+		co_await Perform(ShowTurnStartRecords(*unit, step), "a turn's start");
+	}
+	else // a replay does not know who passed
+	{
+		_battle.Playback().ShowStep(step);
+		co_await NextFrame();
+	}
+	_battle.Units().SyncAll();
+	ShowCounters();
+
+	if (isCutShort)
+	{
+		co_await _battle.Playback().BO_Action_After(_battle.Report(eBOTiming_ActionAfter, model.UnitActionAfter()));
+		co_return _battle.SetQuestState(eBattleState::TurnEnd);
+	}
+	if (unit != nullptr && !unit->IsDead() && (unit->IsPlayer() || !model.Field().IsPreview()))
+		co_await PlayTurnStartAni(*unit);
+	_isCanAuto = true;
+	if (!BattleTutorial::Find() || !BattleTutorial::Find()->TakesChoice())
+		HandOver();
+}
+
+void TurnFlow::PresentTurn(BattleUnit& unit) const
+{
+	BattleView& view = _battle.View();
+	unit.shown.CurrentSpd = 0;
+	unit.UnitResCtrl().Clear();
+	view.VisibleLight(eBattleLightType::Unit);
+	view.SetVisibleHPHUD(true, eCompareType::NotEqual, eBattleUnitType::Player);
+	AimCamera(unit);
+	_battle.Units().SetTurnOrder(true);
+	CheckRelationSkillSlotUI();
+	BattleHud::Tell(&BattleHud::HideTotalDmg);
+	BattleHud::Tell(&BattleHud::VisibleTopBtns, true); // a revival may have followed a final blow
+	BattleHud::Tell(&BattleHud::ShowTurnOrder);
+	BattleHud::Tell(&BattleHud::AutoTurnOrderDesc, _battle.AutoType() != eBattleAutoType::NONE);
+}
+
+void TurnFlow::AimCamera(BattleUnit& unit) const
+{
+	BattleView& view = _battle.View();
+	DravixCamera& rig = view.Rig();
+	rig.TempViewType = eDravixViewType::NONE;
+	rig.SetFollowBone(nullptr);
+	rig.SetSkillPath(false);
+	if (rig.ReserveViewType != eDravixViewType::NONE)
+	{
+		rig.ResetReserveViewType();
+		view.SetUnitLayer(&unit);
+	}
+	if (unit.IsPlayer())
+		view.SetCameraActionUnit(&unit);
+	else
+		view.PlaySkillCameraEffect(unit, { eSkillCameraType::LOOK_ROUND });
+	BattleHud::Tell(&BattleHud::SetCamEffectIcon);
+}
+
+void TurnFlow::CheckRelationSkillSlotUI() const
+{
+	BattleUnit* unit = _battle.CurrentUnit();
+	if (unit == nullptr || !unit->IsPlayer())
+		return;
+	const bool hasRelation = unit->GetFighter().RelationTableID > 0;
+	BattleHud::Tell(&BattleHud::SetRelationSkillBtnUnit, hasRelation, unit->shown.RelationGauge, hasRelation ? unit : nullptr);
+}
+
+void TurnFlow::ShowCounters() const
+{
+	const BattleField& field = _battle.Model().Field();
+	if (field.BattleType == eBattleType::QUEST_ARENA_TOWER)
+		BattleHud::Tell(&BattleHud::SetArenaTowerTurnLimit, field.BattleTurn, field.MaxTurn());
+	const auto boss = std::ranges::find_if(field.ActiveUnitList, &Fighter::IsBoss);
+	if (field.BattleType == eBattleType::QUEST_TACTICS_ANALYSIS && boss != field.ActiveUnitList.end())
+		BattleHud::Tell(&BattleHud::SetTacticsTurn, (*boss)->Turn, field.MaxTurn());
+}
+
+Task TurnFlow::ShowTurnStartRecords(BattleUnit& unit, BattleStep step) const
+{
+	co_await ComeToRest(unit);
+	if (!_battle.Playback().ShowStep(std::move(step)))
+		co_return;
+	co_await Seconds(Config().NEXT_TURN_DELAY);
+	co_await ComeToRest(unit);
+}
+
+Task TurnFlow::PlayTurnStartAni(BattleUnit& unit) const
+{
+	if (_battle.View().IsSkillCameraEffect())
+		for (const BattleUnit* other : _battle.Units().ActiveUnitList())
+			if (!other->IsDead())
+				other->LookAtOpponents();
+	ResumeAnimations(_battle.Units());
+	float wait = Config().NEXT_TURN_DELAY;
+	if (!IsUnitNotControl(unit.shown.BuffMgr) && unit.HasAni(eAnimation::TurnStart))
+	{
+		unit.PlayAniEndAni(eAnimation::TurnStart, unit.HasAni(eAnimation::BattleIdle) ? eAnimation::BattleIdle : eAnimation::Idle01);
+		wait = unit.GetAniEvent()->GetAniLength(eAnimation::TurnStart) + kAfterTurnStartAni;
+	}
+	co_await Seconds(wait);
+	unit.UnitResCtrl().Clear();
+}
+
+// The choice --------------------------------------------------------------------------------------------------------------
+
+bool TurnFlow::IsWaitingForChoice() const { return _isCanAuto && _battle.GetQuestState() == eBattleState::TurnStart; }
+
+void TurnFlow::HandOver()
+{
+	const BattleUnit* focus = _battle.Picker().FocusTarget();
+	const eBattleAutoType autoType = BattleHud::Find() ? _battle.AutoType() : eBattleAutoType::FULL;
+	const TurnChoice choice = _battle._model->Choose(autoType, focus != nullptr ? focus->BattleUnitID : 0);
+	if (choice.kind != eTurnChoice::Ask)
+		_battle.Picker().PickUpSelectEnded();
+	switch (choice.kind)
+	{
+	case eTurnChoice::Act:
+		return Commit(choice.action, *_battle.CurrentUnit(), choice.pickId);
+	case eTurnChoice::Pass:
+		return _battle.SetQuestState(eBattleState::TurnEnd);
+	case eTurnChoice::Won:
+		return _battle.WinLoseCheck(true);
+	case eTurnChoice::Ask:
+		return BattleHud::Tell(&BattleHud::OnVisibleActionBtnList, true, _battle.CurrentUnit());
+	}
+}
+
+// Action ------------------------------------------------------------------------------------------------------------------
+
+void TurnFlow::Commit(eBattleAction action, BattleUnit& unit, int64_t pickId)
+{
+	BattleModel& model = *_battle._model;
+	if (_battle.IsGameEnded() || model.CommittedAction() != eBattleAction::NONE)
+		return;
+	_isCanAuto = false;
+	_battle.SetQuestState(eBattleState::Action);
+	BattleStep before = _battle.Report(eBOTiming_ActionBefore, model.UnitActionBefore(action, pickId, unit.BattleUnitID));
+	// The model may have put the basic attack in the place of a locked skill.
+	if (unit.GetFighter().GetUnitSkillParameter(model.CommittedAction()))
+		BattleHud::Tell(&BattleHud::ShowSkillNameUnit, unit, model.CommittedAction());
+	_battle.Run(PlayAction(std::move(before)));
+}
+
+Task TurnFlow::PlayAction(BattleStep before) const
+{
+	BattleModel& model = *_battle._model;
+	ActionPlayback& playback = _battle.Playback();
+	co_await playback.BO_Action_Before(std::move(before));
+	co_await playback.BO_Action(_battle.Report(eBOTiming_Action, model.UnitAction()));
+	co_await playback.BO_Action_After(_battle.Report(eBOTiming_ActionAfter, model.UnitActionAfter()));
+	_battle.SetQuestState(eBattleState::TurnEnd);
+}
+
+// TurnEnd -----------------------------------------------------------------------------------------------------------------
+
+Task TurnFlow::TurnEnd()
+{
+	using enum eBattleEndFlag;
+	BattleStep step = _battle.Report(eBOTiming_TurnEnded, _battle._model->TurnEnd());
+	const eBattleEndFlag flag = step.endFlag;
+	if (step.isTurnLimit)
+		co_return _battle.WinLoseCheck(flag == BattleWin);
+	if (flag == NONE && _battle.IsRePlay())
+		co_return _battle.Abort("Battle_ReplayBroken_Desc");
+
+	if (flag != NextRound && flag != BattleWin && flag != BattleLose)
+	{
+		if (BattleUnit* unit = _battle.CurrentUnit(); unit != nullptr && unit->CurrentAni() == eAnimation::BattleIdle)
+			unit->PlayIdleAni();
+		_battle.Playback().ShowStep(std::move(step));
+		co_await Perform(UNIT_TurnEnded(), "a turn's end");
+		co_return _battle.SetQuestState(eBattleState::TurnStart);
+	}
+
+	_battle.Units().SetTurnOrder(false);
+	if (const BossUnit* boss = _battle.Units().FindBoss(); flag == BattleWin && boss != nullptr && boss->HasDie())
+		co_await Perform(PlayBossDeath(), "the boss's death");
+	else
+	{
+		co_await Perform(UNIT_TurnEnded(), "a turn's end");
+		co_await Perform(WaitForTheFallen(), "a death");
+	}
+	if (flag != NextRound)
+		co_return _battle.WinLoseCheck(flag == BattleWin);
+	if (_battle.Playback().ShowStep(std::move(step))) // the survivors recover
+		co_await Seconds(Config().NextRoundEffectDiffVal);
+	_battle.SetQuestState(eBattleState::NextRound);
+}
+
+Task TurnFlow::UNIT_TurnEnded() const
+{
+	if (_battle.View().IsCameraEffect())
+		co_await Until([this] { return !_battle.View().IsCameraEffect(); });
+	const UnitList units = _battle.Units().ActiveUnitList();
+	ResumeAnimations(_battle.Units());
+	for (const BattleUnit* unit : units)
+	{
+		UnitActionResponseCtrl& reaction = unit->UnitResCtrl();
+		if (unit->IsDead() || reaction.IsPlayMoveEvt())
+			continue;
+		if (reaction.IsAirBorne())
+			reaction.EndAirBorne(kLandingFrames, eAnimation::AirBorneEnd, eAnimation::Idle01);
+		else if (reaction.isKnockBack())
+			reaction.EndKnockBack(kLandingFrames, eAnimation::KnockBackEnd, eAnimation::Idle01);
+	}
+	const auto isMoving = [](const BattleUnit* unit) { return !unit->IsDead() && unit->UnitResCtrl().IsPlayMoveEvt(); };
+	co_await Until([&] { return std::ranges::none_of(units, isMoving); });
+	co_await Seconds(Config().NEXT_TURN_DELAY);
+}
+
+Task TurnFlow::WaitForTheFallen() const
+{
+	const UnitList units = _battle.Units().ActiveUnitList();
+	const auto isFalling = [](const BattleUnit* unit) {
+		return unit->IsActive() && unit->CurrentAni() == eAnimation::Die && unit->GetAniEvent()->normalizedTime() < kAlmostOver;
+	};
+	co_await Until([&] { return std::ranges::none_of(units, isFalling); });
+}
+
+Task TurnFlow::PlayBossDeath() const
+{
+	BossUnit& boss = *_battle.Units().FindBoss();
+	_battle.View().StopCameraEffect();
+	_battle.View().ShowAllUnit();
+	// TODO(hud): HUDResMgr Show(false)
+	BattleHud::Tell(&BattleHud::HideTotalDmg);
+	BattleHud::Tell(&BattleHud::SetGameEndUI);
+	co_await boss.PlayDie();
+	boss.HideDie();
+}

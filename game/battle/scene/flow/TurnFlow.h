@@ -1,0 +1,40 @@
+/// The battle's states TurnStart, Action and TurnEnd: one unit's turn, from the camera's cut to it until everybody is at
+/// rest again. A replay takes the same way; its model answers from the recording.
+#pragma once
+
+#include "engine/task/Task.h"
+#include "game/battle/model/BattleStep.h"
+
+class BattleManager;
+class BattleUnit;
+
+class TurnFlow
+{
+public:
+	explicit TurnFlow(BattleManager& battle) : _battle(battle) {}
+
+	Task TurnStart();
+	Task TurnEnd();
+
+	/// Gives the turn to the player, to automatic play or to the enemy's AI.
+	void HandOver();
+	bool IsWaitingForChoice() const;
+	/// Only the first call of a turn counts. `pickId` 0 lets the engine draw the targets.
+	void Commit(eBattleAction action, BattleUnit& unit, int64_t pickId);
+	/// Shows the current ally's relation gauge on the HUD's button.
+	void CheckRelationSkillSlotUI() const;
+
+private:
+	void PresentTurn(BattleUnit& unit) const;
+	void AimCamera(BattleUnit& unit) const;
+	void ShowCounters() const;
+	Task ShowTurnStartRecords(BattleUnit& unit, BattleStep step) const;
+	Task PlayTurnStartAni(BattleUnit& unit) const;
+	Task PlayAction(BattleStep before) const;
+	Task UNIT_TurnEnded() const;
+	Task WaitForTheFallen() const;
+	Task PlayBossDeath() const;
+
+	BattleManager& _battle;
+	bool _isCanAuto = false; // the turn has been handed over, and nobody has committed yet
+};
