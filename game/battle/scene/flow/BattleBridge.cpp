@@ -76,7 +76,7 @@ void BattleBridge::LoadTargetEffects(const std::string&) {}
 
 float BattleBridge::RoundFOV() const { return _battle.View().RoundFOV; }
 
-float BattleBridge::ActionFOV() const { return _battle.View().ActionFOV; }
+float BattleBridge::ActionFOV() const { return _battle.ActionFOV; }
 
 // UnitStage ---------------------------------------------------------------------------------------------------------------
 

@@ -36,7 +36,6 @@ Task BattleLoader::Load()
 	co_await ResourceMgr::Instance().LoadAssetAsync<AudioClip>(music, kGroup);
 	co_await _battle.Directors().Load();
 
-	SetBuffLightTrans();
 	_battle.Level().ResetCam();
 	_isLoaded = true;
 	_battle.SetQuestState(eBattleState::CreateRound);
@@ -113,13 +112,4 @@ Task BattleLoader::CreateUnit(const Fighter& fighter) const
 	if (const auto* boss = dynamic_cast<BossUnit*>(unit); boss != nullptr && boss->HasDie())
 		_battle.Speed().SetTimeSlowStage(false);
 	_battle.Units().Add(fighter, *unit);
-}
-
-void BattleLoader::SetBuffLightTrans() const
-{
-	if (const Ref<Light>& light = _battle.View().kBuffLight)
-	{
-		light->Owner().SetPosition(_battle.Level().GetRoundCenter(1).Position());
-		light->Owner().LookAt(_battle.Level().GetCenterPos(1, eBattleUnitType::Player));
-	}
 }

@@ -23,7 +23,6 @@ private:
 	Task CreateBackgroundAsync(std::string name) const;
 	Task CreateEffectAsync() const;
 	Task CreateUnit(const Fighter& fighter) const;
-	void SetBuffLightTrans() const;
 
 	BattleManager& _battle;
 	bool _isLoaded = false;

@@ -30,7 +30,7 @@ class TurnFlow;
 
 class BattleManager : public MonoSingleton<BattleManager>, public LeavesScene
 {
-	COMPONENT(BattleManager)
+	FIELDS(BattleManager, ActionFOV)
 
 public:
 	BattleManager();
@@ -112,6 +112,8 @@ public:
 	std::function<void(eBOCheckTimingType, const BattleStep&)> OnStep;
 	/// The model's seed, drawn when the battle loads.
 	uint64_t Seed() const { return _seed; }
+	/// The action view's field of view, before the screen's ratio.
+	float ActionFOV = 60;
 	/// A developer's battle: its end sends no request and saves no setting.
 	bool IsTestScene = false;
 

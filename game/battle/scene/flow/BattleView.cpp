@@ -65,7 +65,7 @@ Vec3 BattleView::GetCenterPosByUnitType(eBattleUnitType side, float targetDist) 
 
 void BattleView::ApplyFieldOfView() const
 {
-	Rig().SetCameraFOV(Rig().GetViewType() == ActionView ? ActionFOV * ScreenRatio() : RoundFOV);
+	Rig().SetCameraFOV(Rig().GetViewType() == ActionView ? _battle.ActionFOV * ScreenRatio() : RoundFOV);
 }
 
 void BattleView::SetViewType(eDravixViewType view)
@@ -286,9 +286,10 @@ void BattleView::SetSkillCutScene(bool isPlaying)
 		background->SetActiveFog(!isPlaying);
 	}
 	if (isPlaying)
-		return;
+		return VisibleLight(eBattleLightType::Unit);
 	_battle.Speed().RefeshTimeScale();
 	VisibleMainLight(true);
+	VisibleLight(eBattleLightType::Unit);
 	Rig().SetTopViewPosition(RoundPos);
 	Rig().SetTopViewRotation(RoundRot);
 	ApplyFieldOfView();
@@ -320,7 +321,12 @@ void BattleView::SetNeckRotationTarget(BattleUnit* unit) const
 
 void BattleView::VisibleLight(eBattleLightType type) const
 {
-	const bool isBuff = type == eBattleLightType::Buff;
+	// A figure takes one directional light only, so the two take turns.
+	const bool isBuff = type == eBattleLightType::Buff && kBuffLight;
+	if (kBuffLight)
+		kBuffLight->Owner().SetActive(isBuff);
+	if (kMainLight && !_isSkillCutScene)
+		kMainLight->Owner().SetActive(!isBuff);
 	for (const BattleUnit* unit : _battle.Units().All())
 		if (unit->IsActive())
 		{

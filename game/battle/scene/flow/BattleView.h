@@ -36,7 +36,6 @@ public:
 	Vec3 RoundPos{ 0 };
 	Quat RoundRot{ 1, 0, 0, 0 };
 	float RoundFOV = 45;
-	float ActionFOV = 60; // before the screen's ratio
 
 	/// The root of that side in the round on screen.
 	Object& GetRoundCenterPos(eBattleUnitType side) const;
@@ -91,7 +90,7 @@ public:
 	// Lights -----------------------------------------------------------------------------------------------------------------
 
 	Ref<Light> kMainLight;
-	Ref<Light> kBuffLight;
+	Ref<Light> kBuffLight; // rides on the rig, for views from the front
 	Ref<Light> kWinLight;
 
 	/// Makes it the face light of every unit of the round, and turns their shadows.

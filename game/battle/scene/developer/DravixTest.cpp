@@ -1,0 +1,173 @@
+#include "game/battle/scene/developer/DravixTest.h"
+
+#include "engine/device/Input.h"
+#include "game/base/Application.h"
+#include "game/battle/scene/flow/BattleManager.h"
+#include "game/rules/Artifacts.h"
+#include "game/services/ContentPorts.h"
+#include "game/services/ResourceMgr.h"
+#include "game/services/SoundManager.h"
+#include "game/state/GameInfo.h"
+#include "game/ui/framework/CommonUIManager.h"
+#include "game/ui/framework/FManager.h"
+
+#include <fstream>
+#include <sstream>
+
+static constexpr int64_t kFirstUnitUID = 100;
+static constexpr int64_t kFirstArtifactUID = 1000;
+
+Task PrepareDeveloperScene()
+{
+	GameInfo& info = GameInfo::Instance();
+	SoundManager::Instance().Init();
+	if (info.IsLoggedIn())
+		info.Release();
+	if (!info.GameTable->Stages.empty())
+		co_return;
+	co_await ResourceMgr::Instance().LoadManifestAsync();
+	const bool isLoaded = co_await LoadGameData();
+	if (!isLoaded)
+		throw std::runtime_error("The tables could not be loaded.");
+	co_await CommonUIManager::Instance().Init_LoadUI();
+}
+
+Task DravixTest::Init()
+{
+	if (BattleManager* battle = BattleManager::Find())
+	{
+		battle->IsTestScene = true;
+		co_return;
+	}
+	co_await PrepareDeveloperScene();
+	ReadEnvironment();
+	Owner().KeepAcrossScenes();
+	StartTask(StartTestScene());
+}
+
+void DravixTest::OnLeaveScene(eSceneType next)
+{
+	if (next != eSceneType::Stage)
+		Owner().Destroy();
+}
+
+void DravixTest::ReadEnvironment()
+{
+	if (const char* stage = std::getenv("DRAVIX_STAGE"))
+		StageTableID = std::atoi(stage);
+	if (const char* replay = std::getenv("DRAVIX_REPLAY"))
+		ReplayFileName = replay;
+	if (const char* team = std::getenv("DRAVIX_TEAM"))
+	{
+		const TestUnitInfo pattern = AllyUnitInfoList.at(0);
+		AllyUnitInfoList.clear();
+		std::istringstream ids(team);
+		for (std::string id; std::getline(ids, id, ',');)
+			AllyUnitInfoList.push_back({ std::atoi(id.c_str()), pattern.Level, pattern.Grade, pattern.EvoGrade });
+	}
+	if (const char* level = std::getenv("DRAVIX_LEVEL"))
+		for (TestUnitInfo& unit : AllyUnitInfoList)
+			unit.Level = std::atoi(level);
+}
+
+Task DravixTest::StartTestScene()
+{
+	co_await Until([] { return !Application::Instance().IsLoadingScene(); });
+	GameInfo& info = GameInfo::Instance();
+	info.ClearAccount();
+	info.UserData.Level = 1;
+	info.UserData.TutorialStep = eTutorialStep::FirstTutorial_End;
+	if (ReplayFileName.empty())
+		MakeTeam(info);
+	else
+		ReadReplay(info);
+	Application::Instance().LoadScene(eSceneType::Stage, "GameScene");
+}
+
+static void Equip(GameInfo& info, UnitData& unit, const std::vector<TestArtifactInfo>& artifacts)
+{
+	for (size_t slot = 0; slot < std::min(artifacts.size(), unit.EquipArtifacts.size()); slot++)
+	{
+		const TestArtifactInfo& wanted = artifacts[slot];
+		if (wanted.SetType == eArtifactSetType::NONE || wanted.MainOptType == eArtifactsOptType::NONE)
+			continue;
+		ArtifactData artifact;
+		artifact.ArtifactUID = unit.EquipArtifacts[slot] = kFirstArtifactUID + std::ssize(info.ArtifactList);
+		artifact.EquipUnitUID = unit.UnitUID;
+		artifact.SetType = wanted.SetType;
+		artifact.MainOpt = ArtifactOptData{ wanted.MainOptValue, wanted.MainOptType };
+		for (size_t k = 0; k < std::min(wanted.SubOptType.size(), wanted.SubOptValue.size()); k++)
+			artifact.SubOptList.push_back({ wanted.SubOptValue[k], wanted.SubOptType[k] });
+		info.ArtifactList.Add(std::move(artifact));
+	}
+	SetUnitActiveArtifactSet(info, unit);
+}
+
+void DravixTest::MakeTeam(GameInfo& info) const
+{
+	const StageRow* stage = info.GameTable->FindStage([this](const StageRow& row) { return row.ID == StageTableID; });
+	if (stage == nullptr)
+		throw std::runtime_error("There is no stage " + std::to_string(StageTableID) + ".");
+	info.BattleType = stage->Type;
+	info.SelectStageTableId = stage->ID;
+	info.SelectChallengeMissionList = stage->StarType == eStarType::PURPLE_STAR ? ChallengeMissionSlotList : std::vector<int>();
+	info.SkillPreviewTIDList.clear();
+
+	DeckData deck;
+	deck.DeckID = stage->DeckID;
+	for (int place = 0; place < std::min<int>(DeckData::kPlaces, static_cast<int>(AllyUnitInfoList.size())); place++)
+	{
+		const TestUnitInfo& wanted = AllyUnitInfoList[static_cast<size_t>(place)];
+		if (wanted.TableID < 1 || wanted.Grade < 1 || wanted.Level < 1)
+			continue;
+		UnitData unit(info, wanted.TableID);
+		unit.UnitUID = kFirstUnitUID + place;
+		unit.Level = wanted.Level;
+		unit.Grade = wanted.Grade;
+		unit.Evolution = wanted.EvoGrade;
+		unit.EquipWeaponTID = wanted.UnitWeaponID;
+		for (size_t k = 0; k < unit.SKillList.size(); k++)
+			unit.SKillList[k] = UnitSkillData(
+				info, unit.SKillList[k].OriginTableID, wanted.UnitWeaponID, k < wanted.SkillLevels.size() ? wanted.SkillLevels[k] : 1);
+		Equip(info, unit, wanted.Artifacts);
+		deck.ChangeUnit(place, unit.UnitUID);
+		info.SkillPreviewTIDList.push_back(wanted.TableID);
+		info.UnitList.Add(std::move(unit));
+	}
+	info.DeckDataList.Add(deck);
+}
+
+void DravixTest::ReadReplay(GameInfo& info) const
+{
+	std::ostringstream text;
+	text << std::ifstream(ReplayFileName).rdbuf();
+	const std::shared_ptr<ReplayData> replay = ReplayData::FromJson(info, text.str());
+	if (!replay)
+		throw std::runtime_error(ReplayFileName + " is no replay.");
+	const bool isArena = ReplayFileName.find("Arena_") != std::string::npos;
+	info.IsReplay = true;
+	info.BattleType = isArena ? eBattleType::QUEST_ARENA_BATTLE : eBattleType::QUEST_ARENA_TOWER;
+	info.SelectStageTableId = replay->StageTableID;
+	(isArena ? info.ArenaReplayData : info.TowerReplayData) = replay;
+}
+
+void DravixTest::OnFrame()
+{
+	BattleManager* battle = BattleManager::Find();
+	if (battle == nullptr || !battle->HasModel() || Application::Instance().IsLoadingScene())
+		return;
+	const Input& input = GetWorld().Get<Input>();
+	const BattleConfig& config = GameInfo::Instance().BattleConfig;
+	if (input.WentDown(eKey::F1))
+		StartTask(StartTestScene());
+	if (input.WentDown(eKey::F2))
+		FManager::Instance().ShowUI(eScreen::GuidePopup);
+	if (input.WentDown(eKey::F3))
+		FManager::Instance().ShowUI(eScreen::GuideStageFailedPopup);
+	if (input.WentDown(eKey::F11))
+		battle->View().PlayCamShake(config.Cam_Shake_Type, config.Cam_Shake_Factor.x, config.Cam_Shake_Factor.y);
+	if (input.WentDown(eKey::F12))
+		battle->View().SetCameraActionUnit(battle->CurrentUnit());
+	if (input.WentDown(eKey::O) && battle->IsWaitingForChoice())
+		FManager::Instance().ShowUI(eScreen::OptionPopup);
+}
