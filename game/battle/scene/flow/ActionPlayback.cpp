@@ -213,7 +213,6 @@ Task ActionPlayback::BO_Action(BattleStep step)
 
 Task ActionPlayback::BO_Action_After(BattleStep step)
 {
-	_battle.View().SetNeckRotationTarget(nullptr);
 	Open(std::move(step));
 	for (const AppliedGroup& group : _step.groups)
 	{

@@ -1,6 +1,6 @@
 #include "game/battle/scene/flow/BattleLoader.h"
 
-#include "engine/animation/FigureView.h"
+#include "engine/core/Log.h"
 #include "game/battle/scene/flow/BattleBridge.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/flow/BattleScripts.h"

@@ -4,7 +4,6 @@
 #include "game/battle/scene/level/DravixBackground.h"
 #include "game/battle/scene/level/StageLevel.h"
 #include "game/battle/scene/units/BattleUnit.h"
-#include "game/battle/scene/units/UnitMotion.h"
 #include "game/core/AppMgr.h"
 #include "game/rules/BattleRules.h"
 #include "game/rules/RandomPicks.h"
@@ -35,8 +34,8 @@ void BattleView::Init()
 		throw std::runtime_error("The battle scene has no DravixCamera.");
 	_cameraCullMask = Rig().kMainCamera->cullingMask;
 	_effectLayers = Rig().kMainCamera->effectLayers;
-	kBuffLight = static_cast<Light*>(Rig().kBuffLight);
-	kWinLight = static_cast<Light*>(Rig().kWinLight);
+	kBuffLight = Rig().kBuffLight.Get();
+	kWinLight = Rig().kWinLight.Get();
 	for (const Ref<Light>& light : { kBuffLight, kWinLight })
 		if (light)
 			light->Owner().SetActive(false);
@@ -309,12 +308,6 @@ void BattleView::SetVisibleHPHUD(bool visible, eCompareType compare, eBattleUnit
 	for (const BattleUnit* unit : _battle.Units().All())
 		if ((unit->IsPlayer() || (!unit->IsDead() && unit->IsActive())) && CompareCheckWithValue(compare, unit->UnitType, unitType))
 			unit->VisibleHpBar(visible);
-}
-
-void BattleView::SetNeckRotationTarget(BattleUnit* unit) const
-{
-	for (BattleUnit* other : _battle.Units().ActiveUnitList())
-		other->Motion().SetNeckTarget(other == _battle.CurrentUnit() ? nullptr : unit);
 }
 
 // Lights ------------------------------------------------------------------------------------------------------------------

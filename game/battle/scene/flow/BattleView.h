@@ -84,8 +84,6 @@ public:
 	void PlayDirector(bool on);
 	/// For the bars of all allies and of living enemies whose type compares so with `unitType`.
 	void SetVisibleHPHUD(bool visible, eCompareType compare, eBattleUnitType unitType) const;
-	/// Everybody but the acting unit looks at `unit`; null clears all.
-	void SetNeckRotationTarget(BattleUnit* unit) const;
 
 	// Lights -----------------------------------------------------------------------------------------------------------------
 

@@ -69,7 +69,7 @@ void TargetPicker::ShowActionCursor(eBattleAction action, BattleUnit& sender)
 	}
 	_battle.View().SetCamEffect();
 	if (Resurrects(sender.GetFighter(), action))
-		ShowDeadTargets(sender);
+		ShowDeadTargets();
 	_acceptsTaps = true;
 }
 
@@ -101,7 +101,6 @@ void TargetPicker::ShowAllyTargets(BattleUnit& sender)
 	{
 		if (_cursorType == (ally == &sender ? Cursor_AllyOther : Cursor_Self))
 			continue;
-		ally->Widgets().VisibleSkillTarget(true, _uiBattleAction, &sender);
 		if (_cursorType != Cursor_Ally || _marked.empty())
 			Mark(*ally);
 	}
@@ -129,13 +128,12 @@ void TargetPicker::ShowEnemyTargets(BattleUnit& sender)
 	}
 }
 
-void TargetPicker::ShowDeadTargets(BattleUnit& sender)
+void TargetPicker::ShowDeadTargets()
 {
 	for (BattleUnit* fallen : DeadAllies(_battle.Units()))
 	{
 		fallen->Reborn();
 		fallen->EnableCollider(true);
-		fallen->Widgets().VisibleSkillTarget(true, _uiBattleAction, &sender);
 		Mark(*fallen);
 	}
 }
@@ -232,10 +230,7 @@ void TargetPicker::HideAllActionMarker()
 void TargetPicker::HideAllActionCursor()
 {
 	for (const BattleUnit* unit : _battle.Units().ActiveUnitList())
-	{
 		unit->VisibleCursor(false);
-		unit->Widgets().VisibleSkillTarget(false, eBattleAction::NONE, nullptr);
-	}
 	HideAllActionMarker();
 }
 

@@ -53,7 +53,7 @@ private:
 	void ShowAllyTargets(BattleUnit& sender);
 	void ShowEnemyTargets(BattleUnit& sender);
 	void ChooseEnemyMarker();
-	void ShowDeadTargets(BattleUnit& sender);
+	void ShowDeadTargets();
 	void PickUnit(BattleUnit& tapped);
 	void Commit(BattleUnit* target);
 	void Mark(const BattleUnit& unit);

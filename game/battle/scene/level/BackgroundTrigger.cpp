@@ -1,5 +1,6 @@
 #include "game/battle/scene/level/BackgroundTrigger.h"
 
+#include "engine/core/Log.h"
 #include "engine/render/ParticleSystem.h"
 #include "game/services/ResourceMgr.h"
 #include "game/state/GameInfo.h"

@@ -11,3 +11,7 @@ bool UnitWidgets::IsVisibleMarker() const { return false; }
 void UnitWidgets::ShowDamage(int, eBattleActionType) const {}
 void UnitWidgets::ShowText(const std::string&) const {}
 void UnitWidgets::ShowBuffText(eBuffType) const {}
+
+void UnitWidgets::VisibleMarker(bool) const {}
+
+void UnitWidgets::VisibleTurnRoot(std::optional<eBattleTurnOrder>) const {}

@@ -20,6 +20,9 @@ public:
 	void VisibleCursor(bool visible, eBattleActionType kind) const;
 	bool IsVisibleCursor() const;
 	bool IsVisibleMarker() const;
+	void VisibleMarker(bool visible) const;
+	/// Without an order the badge is hidden.
+	void VisibleTurnRoot(std::optional<eBattleTurnOrder> order) const;
 
 	void ShowDamage(int amount, eBattleActionType kind) const;
 	void ShowText(const std::string& key) const;

@@ -1,0 +1,335 @@
+#include "tests/game/battle/scene/flow/BattlePlayer.h"
+
+#include "game/battle/scene/developer/DravixTest.h"
+
+using enum eBattleEndFlag;
+
+static constexpr int kFirstStage = 101001;
+static constexpr int kBossStage = 101006;
+static constexpr int kHardStage = 103006;
+static constexpr int kTowerFloor = 501001;
+static constexpr int kArena = 0;
+static const BattleOptions kHopeless{ .team = { 18 }, .level = 1, .evolution = 0 };
+
+/// The battle that is about to be shown, fought without a scene. Call it right after Start.
+static std::string FightWithoutScene(BattlePlayer& player)
+{
+	BattleModel model(MakeBattleSetup(player.Info()), player.Battle().Seed());
+	std::string log;
+	FightBattle(model, { .onStep = [&](eBOCheckTimingType timing, const BattleStep& step) { log += DescribeStep(model, timing, step); } });
+	return log;
+}
+
+/// Replaces a cell of a loaded table.
+static void Overwrite(const std::string_view& cell, std::string_view text) { const_cast<std::string_view&>(cell) = text; }
+
+// The picture never changes the result ------------------------------------------------------------------------------------
+
+struct Showing
+{
+	const char* name;
+	BattleOptions options;
+	std::function<void(BattleManager&)> change = [](BattleManager&) {};
+};
+
+static void RemoveHitEvents(BattleManager& battle)
+{
+	for (const BattleUnit* unit : battle.Units().All())
+		unit->GetAniEvent()->OnAniEvent = [](const sEvent&) {};
+}
+
+static void RepeatHitEvents(BattleManager& battle)
+{
+	for (const BattleUnit* unit : battle.Units().All())
+		unit->GetAniEvent()->OnAniEvent = [once = unit->GetAniEvent()->OnAniEvent](const sEvent& event) {
+			once(event);
+			once(event);
+		};
+}
+
+class ThePicture : public testing::TestWithParam<Showing>
+{
+};
+
+TEST_P(ThePicture, NeverChangesTheResult)
+{
+	BattlePlayer player;
+	BattleOptions options = GetParam().options;
+	options.level = 14; // a long fight, with relation skills and losses
+	player.Start(kBossStage, options);
+	const std::string expected = FightWithoutScene(player);
+	GetParam().change(player.Battle());
+
+	eBattleState last = eBattleState::NONE;
+	player.FightToTheEnd([&] {
+		const eBattleState state = player.Battle().GetQuestState();
+		if (std::exchange(last, state) == eBattleState::Action && state == eBattleState::TurnEnd)
+			for (const BattleUnit* unit : player.Battle().Units().GetBattleUnitList(eBattleUnitType::Monster))
+			{
+				EXPECT_EQ(std::max(0, unit->GetHP()), unit->GetFighter().GetHP());
+			}
+	});
+	EXPECT_EQ(player.log, expected);
+}
+
+INSTANTIATE_TEST_SUITE_P(Battle, ThePicture,
+	testing::Values(Showing{ "Slow", { .speed = 0 } }, Showing{ "FastTopViewSkipped", { .skipsCutScenes = true, .isActionView = false } },
+		Showing{ "NoHitEvents", {}, RemoveHitEvents }, Showing{ "TwiceTheHitEvents", {}, RepeatHitEvents }),
+	[](const auto& row) { return row.param.name; });
+
+// Modes -------------------------------------------------------------------------------------------------------------------
+
+struct Mode
+{
+	const char* name;
+	int stage;
+	bool isWon;
+	std::function<bool(const GameInfo&)> wasReported;
+};
+
+static bool StageWon(const GameInfo& info) { return info.BattleResultData.StageID > 0 && info.BattleResultData.bStageClear; }
+static bool StageLost(const GameInfo& info) { return info.BattleResultData.StageID > 0 && !info.BattleResultData.bStageClear; }
+
+class EveryMode : public testing::TestWithParam<Mode>
+{
+};
+
+TEST_P(EveryMode, IsFoughtAndReported)
+{
+	BattlePlayer player;
+	player.Start(GetParam().stage, GetParam().isWon ? BattleOptions{ .level = 50, .evolution = 5, .skipsCutScenes = true } : kHopeless);
+	player.FightToTheEnd();
+	EXPECT_EQ(player.verdict, GetParam().isWon ? BattleWin : BattleLose);
+	EXPECT_TRUE(GetParam().wasReported(player.Info()));
+	player.WaitForWhatFollows();
+	EXPECT_FALSE(player.SeesText("could not be recorded"));
+}
+
+INSTANTIATE_TEST_SUITE_P(Battle, EveryMode,
+	testing::Values(Mode{ "Campaign", kFirstStage, true, [](const GameInfo& info) { return info.BattleResultData.StarCount == 3; } },
+		Mode{ "CampaignLost", kHardStage, false, StageLost }, Mode{ "Terrace", 103001, true, StageWon },
+		Mode{ "Dungeon", 201001, true, StageWon }, Mode{ "Disposition", 301001, true, StageWon },
+		Mode{ "Challenge", 601001, true, StageWon }, Mode{ "ChallengeDungeonLost", 701003, false, StageLost },
+		Mode{ "Arena", kArena, true, [](const GameInfo& info) { return info.ArenaResultData.bWinLose && info.ArenaReplayData; } },
+		Mode{ "ArenaLost", kArena, false, [](const GameInfo& info) { return !info.ArenaResultData.bWinLose && info.ArenaReplayData; } },
+		Mode{ "Tower", kTowerFloor, true, [](const GameInfo& info) { return info.TowerData.Floor == 1; } },
+		Mode{ "TowerLost", 501050, false, StageLost },
+		Mode{ "Tactics", 1000001, true, [](const GameInfo& info) { return info.TacticsAnalysisData.RwdRank > 0; } },
+		Mode{ "TacticsWithoutRank", 1000001, false, [](const GameInfo& info) { return info.TacticsAnalysisData.RwdRank == 0; } }),
+	[](const auto& row) { return row.param.name; });
+
+// Replays -----------------------------------------------------------------------------------------------------------------
+
+static std::shared_ptr<ReplayData> RecordArenaBattle(BattlePlayer& player)
+{
+	player.Start(kArena, { .skipsCutScenes = true });
+	player.FightToTheEnd();
+	player.WaitForWhatFollows();
+	return player.Info().ArenaReplayData->Clone();
+}
+
+static void Watch(BattlePlayer& player, std::shared_ptr<ReplayData> replay)
+{
+	player.WaitUntil([] { return !Application::Instance().IsLoadingScene(); }, "the last scene");
+	player.Info().ArenaReplayData = std::move(replay);
+	player.Info().BattleType = eBattleType::QUEST_ARENA_BATTLE;
+	player.Info().IsReplay = true;
+	player.verdict = NONE;
+	player.Enter();
+	player.FightToTheEnd();
+	player.WaitForWhatFollows();
+	EXPECT_FALSE(player.Info().IsReplay);
+}
+
+TEST(BattleReplay, EndsAsTheBattleDidAndIsNotReported)
+{
+	BattlePlayer player;
+	const auto replay = RecordArenaBattle(player);
+	const eBattleEndFlag verdict = player.verdict;
+	const int score = player.Info().ArenaInfoData.Score;
+	Watch(player, replay);
+	EXPECT_EQ(player.verdict, verdict);
+	EXPECT_EQ(player.Info().ArenaInfoData.Score, score);
+}
+
+TEST(BattleReplay, ADamagedOneEnds)
+{
+	const auto changeGroups = [](ReplayData& replay, void (*change)(ActionData&)) {
+		for (auto& answer : replay.listBattleActionData)
+		{
+			auto copy = std::make_shared<BattleActionData>(*answer);
+			std::ranges::for_each(copy->ActionList, change);
+			answer = copy;
+		}
+	};
+	const std::pair<const char*, std::function<void(ReplayData&)>> damages[] = {
+		{ "cut off", [](ReplayData& replay) { replay.listBattleActionData.resize(4); } },
+		{ "empty", [](ReplayData& replay) { replay.listBattleActionData.clear(); } },
+		{ "no team", [](ReplayData& replay) { replay.AllyUnitInfo.clear(); } },
+		{ "strangers", [&](ReplayData& replay) { changeGroups(replay, [](ActionData& group) { group.CurActionUnitID = 77777; }); } },
+		{ "unknown skills",
+			[&](ReplayData& replay) { changeGroups(replay, [](ActionData& group) { group.BattleAction = eBattleAction::Skill_Relation; }); } },
+	};
+	AllowErrors("no stage or no team");
+	BattlePlayer player;
+	const auto intact = RecordArenaBattle(player);
+	const int score = player.Info().ArenaInfoData.Score;
+	for (const auto& [name, damage] : damages)
+	{
+		SCOPED_TRACE(name);
+		const auto replay = intact->Clone();
+		damage(*replay);
+		Watch(player, replay);
+		EXPECT_EQ(player.Info().ArenaInfoData.Score, score);
+		CheckErrors();
+	}
+}
+
+// No battle hangs ---------------------------------------------------------------------------------------------------------
+
+struct MissingAsset
+{
+	const char* name;
+	const char* error;
+	bool goesOn;
+	std::function<void(const GameTable&)> remove;
+};
+
+class WithoutAnAsset : public testing::TestWithParam<MissingAsset>
+{
+};
+
+TEST_P(WithoutAnAsset, NoBattleHangs)
+{
+	AllowErrors(GetParam().error);
+	BattlePlayer player;
+	player.Prepare(kFirstStage, { .level = 10 });
+	GetParam().remove(*player.Info().GameTable);
+	player.Enter();
+	player.FightToTheEnd();
+	player.WaitForWhatFollows();
+	EXPECT_EQ(StageWon(player.Info()), GetParam().goesOn);
+	if (!GetParam().goesOn)
+		player.WaitForText("The battle cannot go on");
+}
+
+INSTANTIATE_TEST_SUITE_P(Battle, WithoutAnAsset,
+	testing::Values(
+		MissingAsset{ "Level", "Nowhere", false, [](const GameTable& table) { Overwrite(table.FindStage(kFirstStage)->LevelPB, "Nowhere"); } },
+		MissingAsset{ "Rounds", "Yard_1", false, [](const GameTable& table) { Overwrite(table.FindStage(kFirstStage)->LevelPB, "Yard_1"); } },
+		MissingAsset{ "Background", "Nowhere", true,
+			[](const GameTable& table) { Overwrite(table.FindStage(kFirstStage)->BackgroundScene, "Nowhere"); } },
+		MissingAsset{ "Music", "Nowhere", true, [](const GameTable& table) { Overwrite(table.FindStage(kFirstStage)->BGM, "Nowhere.ogg"); } },
+		MissingAsset{ "Models", "Nowhere", true,
+			[](const GameTable& table) {
+				for (const UnitRow& unit : table.Units)
+					Overwrite(unit.Model, "Nowhere/Nowhere");
+			} },
+		MissingAsset{ "EventFiles", "Nowhere", true,
+			[](const GameTable& table) {
+				for (const UnitRow& unit : table.Units)
+					Overwrite(unit.AniEvent, "Nowhere");
+			} }),
+	[](const auto& row) { return row.param.name; });
+
+TEST(NoBattleHangs, WhateverIsSwitchedInWhichState)
+{
+	BattlePlayer player;
+	player.Start(kBossStage, { .level = 20 });
+	Random chance(7);
+	player.FightToTheEnd([&] {
+		BattleManager& battle = player.Battle();
+		switch (chance.Range(0, battle.Speed().IsPaused() ? 4 : 60))
+		{
+		case 0:
+			battle.SetPause(!battle.Speed().IsPaused());
+			break;
+		case 1:
+			battle.Speed().AddBattleTimeScale();
+			break;
+		case 2:
+			battle.SetAuto();
+			break;
+		case 3:
+			battle.ToggleCutSceneType();
+			battle.View().Rig().SetReserveViewType();
+			break;
+		default:
+			break;
+		}
+		EXPECT_EQ(player.GetWorld().TimeScale() == 0, battle.Speed().IsPaused());
+	});
+	player.WaitForWhatFollows();
+}
+
+TEST(NoBattleHangs, LeavingReportsOneLoss)
+{
+	using enum eBattleState;
+	const std::pair<eBattleState, float> moments[] = { { RoundDirection, 0.2f }, { TurnStart, 0 }, { Action, 0.5f }, { TurnEnd, 0 },
+		{ NextRound, 0 } };
+	BattlePlayer player;
+	for (const auto& [state, seconds] : moments)
+	{
+		SCOPED_TRACE(EnumText(state));
+		player.Start(kFirstStage);
+		player.WaitForState(state);
+		player.Wait(seconds);
+		player.Info().BattleResultData.Init();
+		player.Battle().SetPause(true);
+		player.Battle().PauseGoToLobby();
+		EXPECT_TRUE(StageLost(player.Info()));
+
+		player.Info().BattleResultData.Init();
+		player.Battle().WinLoseCheck(true);
+		player.Battle().SetPause(false); // as the pause popup does when it closes
+		player.WaitForWhatFollows();
+		EXPECT_EQ(player.Info().BattleResultData.StageID, 0);
+		CheckErrors();
+	}
+}
+
+TEST(NoBattleHangs, ARefusedResultIsToldAndNotCelebrated)
+{
+	BattlePlayer player;
+	player.Start(kFirstStage);
+	player.Info().DeckDataList.clear(); // the server no longer knows who fought
+	player.FightToTheEnd();
+	player.WaitForText("could not be recorded");
+	EXPECT_EQ(player.GetWorld().TimeScale(), 1);
+	EXPECT_FALSE(player.HasHeard("win"));
+}
+
+// QA and developers -------------------------------------------------------------------------------------------------------
+
+TEST(BattleQA, DoesNothingOutsideQA)
+{
+	BattlePlayer player;
+	player.Start(kFirstStage);
+	Application::Instance().IsQA = false;
+	player.Battle().QATestWin();
+	player.Battle().QATestLose();
+	player.Battle().SetQASwitches({ .isSuperDmg = true });
+	EXPECT_FALSE(player.Battle().IsGameEnded());
+	EXPECT_FALSE(player.Battle().Model().Field().QA.isSuperDmg);
+
+	Application::Instance().IsQA = true;
+	player.Battle().QATestWin();
+	EXPECT_TRUE(StageWon(player.Info()));
+}
+
+TEST(DeveloperScenes, ABattleLeavesTheSavedAccountAlone)
+{
+	BattlePlayer player;
+	const size_t units = player.Info().UnitList.size();
+	const auto goods = player.Info().UserData.Goods;
+	Application::Instance().LoadScene(eSceneType::Lobby, "DravixTest");
+	player.WaitUntil([] { return BattleManager::Find() && BattleManager::Find()->GetQuestState() == eBattleState::TurnStart; }, "a turn");
+	player.Battle().Speed().AddBattleTimeScale();
+	player.Battle().WinLoseCheck(true);
+	player.Wait(3);
+
+	player.Restart();
+	EXPECT_EQ(player.Info().UnitList.size(), units);
+	EXPECT_EQ(player.Info().UserData.Goods, goods);
+	EXPECT_FALSE(FSaveData::Instance().HasKey(eSAVETYPE::BATTLE_SPEED));
+}
