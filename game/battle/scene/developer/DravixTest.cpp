@@ -127,8 +127,8 @@ void DravixTest::MakeTeam(GameInfo& info) const
 		unit.Evolution = wanted.EvoGrade;
 		unit.EquipWeaponTID = wanted.UnitWeaponID;
 		for (size_t k = 0; k < unit.SKillList.size(); k++)
-			unit.SKillList[k] = UnitSkillData(
-				info, unit.SKillList[k].OriginTableID, wanted.UnitWeaponID, k < wanted.SkillLevels.size() ? wanted.SkillLevels[k] : 1);
+			unit.SKillList[k] = UnitSkillData(info, unit.SKillList[k].OriginTableID, wanted.UnitWeaponID,
+				k < wanted.SkillLevels.size() ? wanted.SkillLevels[k] : 1);
 		Equip(info, unit, wanted.Artifacts);
 		deck.ChangeUnit(place, unit.UnitUID);
 		info.SkillPreviewTIDList.push_back(wanted.TableID);

@@ -1,5 +1,6 @@
 #include "game/battle/scene/flow/ActionPlayback.h"
 
+#include "game/battle/scene/effects/EffectManager.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/flow/Perform.h"
 #include "game/battle/scene/units/BattleUnit.h"
@@ -64,7 +65,8 @@ void ActionPlayback::Show(const AppliedRecord& applied, const HitLook& look)
 	BattleUnit* receiver = _battle.Units().GetActiveUnit(applied.record.ReceiverID);
 	if (receiver == nullptr)
 		return;
-	const bool isRaidBoss = receiver->UnitType == eBattleUnitType::RaidBoss || receiver->UnitType == eBattleUnitType::TacticsRaidBoss;
+	const bool isRaidBoss =
+		receiver->UnitType == eBattleUnitType::RaidBoss || receiver->UnitType == eBattleUnitType::TacticsRaidBoss;
 	if (isRaidBoss && IsDamageActionData(applied.shownKind, false))
 		_raidTotalDamage = static_cast<int>(
 			std::min<int64_t>(int64_t{ _raidTotalDamage } + applied.toHp, _battle.Model().Field().RaidTotalDamage));
@@ -89,7 +91,8 @@ void ActionPlayback::CheckFinalBlow()
 {
 	const BattleRoster& units = _battle.Units();
 	const bool isLastRound = _battle.Layout() == _battle.GetLastRound();
-	const bool isFinal = units.AllDeadCheck(eBattleUnitType::Monster) || (isLastRound && units.AllDeadCheck(eBattleUnitType::Player));
+	const bool isFinal =
+		units.AllDeadCheck(eBattleUnitType::Monster) || (isLastRound && units.AllDeadCheck(eBattleUnitType::Player));
 	if (!std::exchange(_wasFinalBlow, isFinal) && isFinal)
 		_battle.Speed().TimeSlow();
 }
@@ -117,18 +120,21 @@ ActionPlayback::Records ActionPlayback::RecordsOfHit(const AppliedGroup& group, 
 	return records;
 }
 
-void ActionPlayback::ShowActionData(const AppliedGroup& group, int hit, const HitLook& look) { Show(RecordsOfHit(group, hit), look); }
+void ActionPlayback::ShowActionData(const AppliedGroup& group, int hit, const HitLook& look)
+{
+	Show(RecordsOfHit(group, hit), look);
+}
 
-void ActionPlayback::Launch(Records records, int64_t targetId, BattleUnit& sender, const sProjectileInfo& info, const sEvent& event)
+void ActionPlayback::Launch(
+	Records records, int64_t targetId, BattleUnit& sender, const sProjectileInfo& info, const sEvent& event)
 {
 	auto onHit = [battle = Ref<BattleManager>(_battle), serial = _stepSerial, records = std::move(records),
 					 look = HitLook::Of(event)] {
 		if (battle && battle->Playback()._stepSerial == serial)
 			battle->Playback().Show(records, look);
 	};
-	// TODO(effects): PlayProjectile
-	(void)targetId, (void)sender, (void)info;
-	onHit();
+	if (BattleUnit* target = _battle.Units().GetActiveUnit(targetId))
+		EffectManager::Instance().PlayProjectile(info, sender, *target, std::move(onHit));
 }
 
 void ActionPlayback::ShowProjectileSingle(
@@ -181,9 +187,7 @@ void ActionPlayback::ShowTargetEffect(const AppliedGroup& group, int hit, const 
 		const bool isReflected = record.ActionType == ReflectDamage || record.ActionType == ReflectShieldDamage;
 		if (sender && receiver && (IsRoot(applied) || record.ActionType == UseSkillFlag) && !IsProtection(record.ActionType) &&
 			!isReflected)
-		{
-			// TODO(effects): PlayTargetEffect
-		}
+			EffectManager::Instance().PlayTargetEffect(effectName, *sender, *receiver);
 	}
 }
 
@@ -279,7 +283,7 @@ Task ActionPlayback::PlayAction(const AppliedGroup& group)
 		co_await PlayJoinAttack();
 	else
 		co_await actor->BO_Action(group, true, true);
-	// TODO(effects): wait until no projectile is in flight
+	co_await Until([] { return EffectManager::Instance().IsShowProjectile(); });
 }
 
 Task ActionPlayback::PlayRelationSkill(const AppliedGroup& group, BattleUnit& actor)

@@ -1,5 +1,6 @@
 #include "game/battle/scene/flow/BattleBridge.h"
 
+#include "game/battle/scene/effects/EffectManager.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/level/DravixBackground.h"
 #include "game/battle/scene/level/StageLevel.h"
@@ -69,10 +70,12 @@ void BattleBridge::PlayMapTrigger(const std::string& sceneName, int index)
 
 Object* BattleBridge::ScreenEffectRoot() { return BattleHud::Find() ? BattleHud::Find()->ScreenEffectRoot() : nullptr; }
 
-// TODO(effects): fill the pools
-void BattleBridge::LoadProjectile(const std::string&, int) {}
+void BattleBridge::LoadProjectile(const std::string& path, int weaponTID)
+{
+	EffectManager::Instance().LoadProjectile(path, weaponTID);
+}
 
-void BattleBridge::LoadTargetEffects(const std::string&) {}
+void BattleBridge::LoadTargetEffects(const std::string& itemText) { EffectManager::Instance().LoadTargetEffects(itemText); }
 
 float BattleBridge::RoundFOV() const { return _battle.View().RoundFOV; }
 

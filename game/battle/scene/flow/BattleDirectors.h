@@ -2,8 +2,8 @@
 /// victory directors. All are optional: without one, the ordinary camera serves.
 #pragma once
 
-#include "game/battle/scene/flow/BattleRoster.h"
 #include "engine/task/Task.h"
+#include "game/battle/scene/flow/BattleRoster.h"
 
 #include <map>
 #include <memory>

@@ -2,6 +2,7 @@
 
 #include "game/base/Application.h"
 #include "game/base/FLocalizeString.h"
+#include "game/battle/scene/effects/EffectManager.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/flow/BattleScripts.h"
 #include "game/battle/scene/flow/Perform.h"
@@ -73,7 +74,7 @@ Task BattleEnding::End(bool cleared)
 void BattleEnding::StopFigures() const
 {
 	BattleView& view = _battle.View();
-	// TODO(effects): StopAll
+	EffectManager::Instance().StopAll();
 	view.SetSkillCutScene(false);
 	view.Rig().SetCameraTween(false);
 	view.ShowAllUnit();

@@ -1,6 +1,7 @@
 #include "game/battle/scene/flow/BattleLoader.h"
 
 #include "engine/core/Log.h"
+#include "game/battle/scene/effects/EffectManager.h"
 #include "game/battle/scene/flow/BattleBridge.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/flow/BattleScripts.h"
@@ -24,7 +25,7 @@ Task BattleLoader::Load()
 	const std::string music = "Sound/" + std::string(setup.arena ? setup.arena->BGM : setup.stage->BGM);
 
 	co_await CreateStageLevelAsync(level);
-	// TODO(effects): LoadEffs
+	co_await EffectManager::Instance().LoadEffs();
 	// TODO(hud): HUDResMgr Load
 	std::vector<Task> loads;
 	for (const auto* team : { &setup.allies, &setup.enemies })

@@ -209,7 +209,7 @@ void BattleManager::LoadSettings()
 	const auto read = [&](eSAVETYPE key, int missing) { return saved ? saved->GetValueToInteger(key, missing) : missing; };
 
 	const bool isRepeated = info.AutoBattleData.RunAutoBattle;
-	const int autoType = isRepeated                          ? read(REPEATED_BATTLE_AUTO_MODE, static_cast<int>(eBattleAutoType::FULL))
+	const int autoType = isRepeated ? read(REPEATED_BATTLE_AUTO_MODE, static_cast<int>(eBattleAutoType::FULL))
 		: BattleType() == eBattleType::QUEST_ARENA_BATTLE ? read(ARENA_BATTLE_AUTO, 0)
 		: BattleType() == eBattleType::QUEST_PREVIEW      ? 0
 														  : read(BATTLE_AUTO, 0);

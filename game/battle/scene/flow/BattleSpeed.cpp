@@ -8,8 +8,9 @@ static const BattleConfig& Config() { return GameInfo::Instance().BattleConfig; 
 void BattleSpeed::Apply() const
 {
 	if (!_isReleased)
-		_battle.GetWorld().SetTimeScale(
-			_pause ? 0 : _isSlow ? Config().Battle_Slow_TimeScale : _override.value_or(GetBattleTimeScale()));
+		_battle.GetWorld().SetTimeScale(_pause ? 0
+				: _isSlow                      ? Config().Battle_Slow_TimeScale
+											   : _override.value_or(GetBattleTimeScale()));
 }
 
 void BattleSpeed::SetBattleTimeScale(int step)

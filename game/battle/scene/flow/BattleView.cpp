@@ -1,5 +1,6 @@
 #include "game/battle/scene/flow/BattleView.h"
 
+#include "game/battle/scene/effects/EffectManager.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/level/DravixBackground.h"
 #include "game/battle/scene/level/StageLevel.h"
@@ -52,7 +53,10 @@ void BattleView::SetRoundInfo(const Vec3& position, const Quat& rotation, float 
 	RoundFOV = fov;
 }
 
-Object& BattleView::GetRoundCenterPos(eBattleUnitType side) const { return _battle.Level().GetCenterTransform(_battle.Layout(), side); }
+Object& BattleView::GetRoundCenterPos(eBattleUnitType side) const
+{
+	return _battle.Level().GetCenterTransform(_battle.Layout(), side);
+}
 
 Vec3 BattleView::GetCenterPosByUnitType(eBattleUnitType side, float targetDist) const
 {
@@ -123,6 +127,7 @@ static void SetVisible(BattleUnit& ally, bool visible)
 		return;
 	ally.SetUnitLayer(visible ? eLayer::Player : eLayer::HideUnit);
 	ally.VisibleEffectBone(visible);
+	EffectManager::Instance().VisibleBuffEffect(ally, visible);
 	ally.SetUnitBuffEffectLayer(visible ? eLayer::Effect : eLayer::HideUnit);
 }
 
@@ -199,7 +204,9 @@ float BattleView::PlayGlide(BattleUnit& target, const SkillCameraMove& move)
 	Vec3 start = isFront ? config.LOOK_FRONT_CAM_START_OFFSET
 		: isBack         ? config.LOOK_BACK_CAM_START_OFFSET
 						 : config.LOOK_FRONT_CENTER_START_OFFSET;
-	Vec3 end = isFront ? config.LOOK_FRONT_CAM_END_OFFSET : isBack ? config.LOOK_BACK_CAM_END_OFFSET : config.LOOK_FRONT_CENTER_END_OFFSET;
+	Vec3 end = isFront ? config.LOOK_FRONT_CAM_END_OFFSET
+		: isBack       ? config.LOOK_BACK_CAM_END_OFFSET
+					   : config.LOOK_FRONT_CENTER_END_OFFSET;
 	const float duration =
 		GetCameraRndData(GameInfo::Instance(), move.type, move.unitTID, start, end, config.SKILL_CAM_EFFECT_DURATION);
 
@@ -306,7 +313,8 @@ void BattleView::SetVisibleHPHUD(bool visible, eCompareType compare, eBattleUnit
 {
 	// Not the active list: that is empty while a round opens.
 	for (const BattleUnit* unit : _battle.Units().All())
-		if ((unit->IsPlayer() || (!unit->IsDead() && unit->IsActive())) && CompareCheckWithValue(compare, unit->UnitType, unitType))
+		if ((unit->IsPlayer() || (!unit->IsDead() && unit->IsActive())) &&
+			CompareCheckWithValue(compare, unit->UnitType, unitType))
 			unit->VisibleHpBar(visible);
 }
 

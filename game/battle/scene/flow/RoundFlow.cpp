@@ -147,7 +147,8 @@ Task RoundFlow::PlayCameraPath() const
 {
 	const StageLevel& level = _battle.Level();
 	const int round = _battle.GetCurrentRoundIndex();
-	const Ref<DravixCameraPath> path = level.PlayCameraPath(round, level.PositionMgrDurList.at(static_cast<size_t>(round)) + kExtraPathSeconds);
+	const Ref<DravixCameraPath> path =
+		level.PlayCameraPath(round, level.PositionMgrDurList.at(static_cast<size_t>(round)) + kExtraPathSeconds);
 	co_await Until([&path] { return !path || !path->IsPlaying(); });
 }
 
@@ -169,7 +170,8 @@ void RoundFlow::RoundDirectionEnded() const
 	if (_battle.GetCurrentRoundIndex() == 0 && _battle.BattleType() == eBattleType::QUEST_ARENA_TOWER)
 	{
 		BattleHud::Tell(&BattleHud::StopBattleTimer);
-		BattleHud::Tell(&BattleHud::SetArenaTowerTurnLimit, _battle.Model().Field().BattleTurn, _battle.Model().Field().MaxTurn());
+		BattleHud::Tell(
+			&BattleHud::SetArenaTowerTurnLimit, _battle.Model().Field().BattleTurn, _battle.Model().Field().MaxTurn());
 	}
 	else if (_battle.GetCurrentRoundIndex() == 0)
 		BattleHud::Tell(&BattleHud::StartBattleTimer, true);
@@ -200,7 +202,8 @@ Task RoundFlow::StartRound() const
 		const int maxTurn = model.Field().MaxTurn();
 		if (_battle.BattleType() == eBattleType::QUEST_ARENA_TOWER && maxTurn > 0 && BattleHud::Find())
 		{
-			Task warning = BattleHud::Find()->ShowTurnLimitWarning(FLocalizeString::Instance().GetText("Battle_TurnLimit_Msg", maxTurn));
+			Task warning =
+				BattleHud::Find()->ShowTurnLimitWarning(FLocalizeString::Instance().GetText("Battle_TurnLimit_Msg", maxTurn));
 			co_await Perform(std::move(warning), "the turn limit's warning");
 		}
 	}

@@ -147,7 +147,8 @@ Task TurnFlow::PlayTurnStartAni(BattleUnit& unit) const
 	float wait = Config().NEXT_TURN_DELAY;
 	if (!IsUnitNotControl(unit.shown.BuffMgr) && unit.HasAni(eAnimation::TurnStart))
 	{
-		unit.PlayAniEndAni(eAnimation::TurnStart, unit.HasAni(eAnimation::BattleIdle) ? eAnimation::BattleIdle : eAnimation::Idle01);
+		unit.PlayAniEndAni(
+			eAnimation::TurnStart, unit.HasAni(eAnimation::BattleIdle) ? eAnimation::BattleIdle : eAnimation::Idle01);
 		wait = unit.GetAniEvent()->GetAniLength(eAnimation::TurnStart) + kAfterTurnStartAni;
 	}
 	co_await Seconds(wait);

@@ -139,7 +139,8 @@ void DravixBackground::PlayMapTrigger(
 	const Vec3& target, std::string_view keyword, eBattleActionType actionType, eAniEvent_HitAniType hitType) const
 {
 	for (const Ref<BackgroundTrigger>& trigger : _mapTriggerList)
-		if (trigger && (trigger->CheckDistance() <= 0 || distance(target, trigger->Owner().Position()) <= trigger->CheckDistance()))
+		if (trigger &&
+			(trigger->CheckDistance() <= 0 || distance(target, trigger->Owner().Position()) <= trigger->CheckDistance()))
 			trigger->PlayTrigger(keyword, actionType, hitType);
 }
 

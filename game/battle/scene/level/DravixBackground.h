@@ -65,7 +65,8 @@ public:
 	void SetActiveFog(bool active) const;
 
 	/// A record was shown on a unit that stands at `target`.
-	void PlayMapTrigger(const Vec3& target, std::string_view keyword, eBattleActionType actionType, eAniEvent_HitAniType hitType) const;
+	void PlayMapTrigger(
+		const Vec3& target, std::string_view keyword, eBattleActionType actionType, eAniEvent_HitAniType hitType) const;
 	void PlayMapTrigger(std::string_view sceneName, int index) const;
 
 	Optional<Light> kMainLight;

@@ -5,8 +5,8 @@
 #pragma once
 
 #include "game/battle/scene/level/DravixCameraPath.h"
-#include "schema/StageEnums.h"
 #include "schema/BattleEnums.h"
+#include "schema/StageEnums.h"
 
 #include <span>
 
@@ -71,9 +71,15 @@ public:
 	/// Each monster in the layout of its round, arena opponents in all.
 	void SetEnemyUnitPos(std::span<const Fighter> enemies);
 	Object& GetRoundTransform(int layout, eBattleUnitType side, int index) const;
-	Vec3 GetRoundPos(int layout, eBattleUnitType side, int index) const { return GetRoundTransform(layout, side, index).Position(); }
+	Vec3 GetRoundPos(int layout, eBattleUnitType side, int index) const
+	{
+		return GetRoundTransform(layout, side, index).Position();
+	}
 	/// The point's forward direction.
-	Vec3 GetRoundRot(int layout, eBattleUnitType side, int index) const { return GetRoundTransform(layout, side, index).Forward(); }
+	Vec3 GetRoundRot(int layout, eBattleUnitType side, int index) const
+	{
+		return GetRoundTransform(layout, side, index).Forward();
+	}
 	Object& GetCenterTransform(int layout, eBattleUnitType side) const;
 	Vec3 GetCenterPos(int layout, eBattleUnitType side) const { return GetCenterTransform(layout, side).Position(); }
 	/// Between the sides.

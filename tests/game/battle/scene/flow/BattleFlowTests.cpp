@@ -1,4 +1,4 @@
-#include "tests/game/battle/scene/flow/BattlePlayer.h"
+#include "tests/support/game/BattlePlayer.h"
 
 #include "game/battle/scene/developer/DravixTest.h"
 
@@ -16,7 +16,8 @@ static std::string FightWithoutScene(BattlePlayer& player)
 {
 	BattleModel model(MakeBattleSetup(player.Info()), player.Battle().Seed());
 	std::string log;
-	FightBattle(model, { .onStep = [&](eBOCheckTimingType timing, const BattleStep& step) { log += DescribeStep(model, timing, step); } });
+	FightBattle(model,
+		{ .onStep = [&](eBOCheckTimingType timing, const BattleStep& step) { log += DescribeStep(model, timing, step); } });
 	return log;
 }
 
@@ -73,7 +74,8 @@ TEST_P(ThePicture, NeverChangesTheResult)
 }
 
 INSTANTIATE_TEST_SUITE_P(Battle, ThePicture,
-	testing::Values(Showing{ "Slow", { .speed = 0 } }, Showing{ "FastTopViewSkipped", { .skipsCutScenes = true, .isActionView = false } },
+	testing::Values(Showing{ "Slow", { .speed = 0 } },
+		Showing{ "FastTopViewSkipped", { .skipsCutScenes = true, .isActionView = false } },
 		Showing{ "NoHitEvents", {}, RemoveHitEvents }, Showing{ "TwiceTheHitEvents", {}, RepeatHitEvents }),
 	[](const auto& row) { return row.param.name; });
 
@@ -97,7 +99,8 @@ class EveryMode : public testing::TestWithParam<Mode>
 TEST_P(EveryMode, IsFoughtAndReported)
 {
 	BattlePlayer player;
-	player.Start(GetParam().stage, GetParam().isWon ? BattleOptions{ .level = 50, .evolution = 5, .skipsCutScenes = true } : kHopeless);
+	player.Start(
+		GetParam().stage, GetParam().isWon ? BattleOptions{ .level = 50, .evolution = 5, .skipsCutScenes = true } : kHopeless);
 	player.FightToTheEnd();
 	EXPECT_EQ(player.verdict, GetParam().isWon ? BattleWin : BattleLose);
 	EXPECT_TRUE(GetParam().wasReported(player.Info()));
@@ -106,12 +109,14 @@ TEST_P(EveryMode, IsFoughtAndReported)
 }
 
 INSTANTIATE_TEST_SUITE_P(Battle, EveryMode,
-	testing::Values(Mode{ "Campaign", kFirstStage, true, [](const GameInfo& info) { return info.BattleResultData.StarCount == 3; } },
+	testing::Values(
+		Mode{ "Campaign", kFirstStage, true, [](const GameInfo& info) { return info.BattleResultData.StarCount == 3; } },
 		Mode{ "CampaignLost", kHardStage, false, StageLost }, Mode{ "Terrace", 103001, true, StageWon },
 		Mode{ "Dungeon", 201001, true, StageWon }, Mode{ "Disposition", 301001, true, StageWon },
 		Mode{ "Challenge", 601001, true, StageWon }, Mode{ "ChallengeDungeonLost", 701003, false, StageLost },
 		Mode{ "Arena", kArena, true, [](const GameInfo& info) { return info.ArenaResultData.bWinLose && info.ArenaReplayData; } },
-		Mode{ "ArenaLost", kArena, false, [](const GameInfo& info) { return !info.ArenaResultData.bWinLose && info.ArenaReplayData; } },
+		Mode{ "ArenaLost", kArena, false,
+			[](const GameInfo& info) { return !info.ArenaResultData.bWinLose && info.ArenaReplayData; } },
 		Mode{ "Tower", kTowerFloor, true, [](const GameInfo& info) { return info.TowerData.Floor == 1; } },
 		Mode{ "TowerLost", 501050, false, StageLost },
 		Mode{ "Tactics", 1000001, true, [](const GameInfo& info) { return info.TacticsAnalysisData.RwdRank > 0; } },
@@ -166,9 +171,12 @@ TEST(BattleReplay, ADamagedOneEnds)
 		{ "cut off", [](ReplayData& replay) { replay.listBattleActionData.resize(4); } },
 		{ "empty", [](ReplayData& replay) { replay.listBattleActionData.clear(); } },
 		{ "no team", [](ReplayData& replay) { replay.AllyUnitInfo.clear(); } },
-		{ "strangers", [&](ReplayData& replay) { changeGroups(replay, [](ActionData& group) { group.CurActionUnitID = 77777; }); } },
+		{ "strangers",
+			[&](ReplayData& replay) { changeGroups(replay, [](ActionData& group) { group.CurActionUnitID = 77777; }); } },
 		{ "unknown skills",
-			[&](ReplayData& replay) { changeGroups(replay, [](ActionData& group) { group.BattleAction = eBattleAction::Skill_Relation; }); } },
+			[&](ReplayData& replay) {
+				changeGroups(replay, [](ActionData& group) { group.BattleAction = eBattleAction::Skill_Relation; });
+			} },
 	};
 	AllowErrors("no stage or no team");
 	BattlePlayer player;
@@ -214,12 +222,14 @@ TEST_P(WithoutAnAsset, NoBattleHangs)
 }
 
 INSTANTIATE_TEST_SUITE_P(Battle, WithoutAnAsset,
-	testing::Values(
-		MissingAsset{ "Level", "Nowhere", false, [](const GameTable& table) { Overwrite(table.FindStage(kFirstStage)->LevelPB, "Nowhere"); } },
-		MissingAsset{ "Rounds", "Yard_1", false, [](const GameTable& table) { Overwrite(table.FindStage(kFirstStage)->LevelPB, "Yard_1"); } },
+	testing::Values(MissingAsset{ "Level", "Nowhere", false,
+						[](const GameTable& table) { Overwrite(table.FindStage(kFirstStage)->LevelPB, "Nowhere"); } },
+		MissingAsset{ "Rounds", "Yard_1", false,
+			[](const GameTable& table) { Overwrite(table.FindStage(kFirstStage)->LevelPB, "Yard_1"); } },
 		MissingAsset{ "Background", "Nowhere", true,
 			[](const GameTable& table) { Overwrite(table.FindStage(kFirstStage)->BackgroundScene, "Nowhere"); } },
-		MissingAsset{ "Music", "Nowhere", true, [](const GameTable& table) { Overwrite(table.FindStage(kFirstStage)->BGM, "Nowhere.ogg"); } },
+		MissingAsset{ "Music", "Nowhere", true,
+			[](const GameTable& table) { Overwrite(table.FindStage(kFirstStage)->BGM, "Nowhere.ogg"); } },
 		MissingAsset{ "Models", "Nowhere", true,
 			[](const GameTable& table) {
 				for (const UnitRow& unit : table.Units)
@@ -265,8 +275,8 @@ TEST(NoBattleHangs, WhateverIsSwitchedInWhichState)
 TEST(NoBattleHangs, LeavingReportsOneLoss)
 {
 	using enum eBattleState;
-	const std::pair<eBattleState, float> moments[] = { { RoundDirection, 0.2f }, { TurnStart, 0 }, { Action, 0.5f }, { TurnEnd, 0 },
-		{ NextRound, 0 } };
+	const std::pair<eBattleState, float> moments[] = { { RoundDirection, 0.2f }, { TurnStart, 0 }, { Action, 0.5f },
+		{ TurnEnd, 0 }, { NextRound, 0 } };
 	BattlePlayer player;
 	for (const auto& [state, seconds] : moments)
 	{
@@ -323,7 +333,8 @@ TEST(DeveloperScenes, ABattleLeavesTheSavedAccountAlone)
 	const size_t units = player.Info().UnitList.size();
 	const auto goods = player.Info().UserData.Goods;
 	Application::Instance().LoadScene(eSceneType::Lobby, "DravixTest");
-	player.WaitUntil([] { return BattleManager::Find() && BattleManager::Find()->GetQuestState() == eBattleState::TurnStart; }, "a turn");
+	player.WaitUntil(
+		[] { return BattleManager::Find() && BattleManager::Find()->GetQuestState() == eBattleState::TurnStart; }, "a turn");
 	player.Battle().Speed().AddBattleTimeScale();
 	player.Battle().WinLoseCheck(true);
 	player.Wait(3);

@@ -1,4 +1,4 @@
-#include "tests/game/battle/scene/flow/BattlePlayer.h"
+#include "tests/support/game/BattlePlayer.h"
 
 static int FromEnvironment(const char* name, int missing) { return std::getenv(name) ? std::atoi(std::getenv(name)) : missing; }
 

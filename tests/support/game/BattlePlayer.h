@@ -5,6 +5,7 @@
 ///     player.FightToTheEnd();
 #pragma once
 
+#include "game/base/Application.h"
 #include "game/battle/model/BattleLog.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/units/BattleUnit.h"
