@@ -99,7 +99,7 @@ bool OgrePainter::NeedsOwnPicture(const Camera& camera) const
 {
 	const Quality& quality = _renderer.ActiveQuality();
 	return (camera.hasPostEffects && quality.postEffects) ||
-		(!camera.isOrthographic && (quality.renderScale < 1 || quality.samples > 1));
+		(!camera.isOrthographic && (quality.renderScale != 1 || quality.samples > 1));
 }
 
 void OgrePainter::BaseCamera(Camera& camera, const RenderTarget* target)

@@ -63,7 +63,7 @@ void OgrePainter::Finish(const Canvas& into, RenderTarget& scene, const Camera& 
 	const bool isSharp = quality.renderScale < 1 && quality.upscaling == eUpscaling::Sharp && camera.Target() == nullptr;
 	const bool softensEdges = quality.samples > scene.Samples() && !isSharp;
 	// Pixel on pixel needs no filtering, which costs more than all the rest.
-	const bool isScaled = quality.renderScale < 1;
+	const bool isScaled = quality.renderScale != 1;
 	scene.SetSmooth(isScaled);
 	if (!withEffects && !isSharp)
 		return Picture(into, softensEdges ? "SOFT_EDGES" : "", scene, nullptr, {});

@@ -15,7 +15,7 @@ struct Quality
 	bool hdr = false; // light may be brighter than white until the effects have seen it
 	int samples = 1;  // 2: edges are smoothed
 	eUpscaling upscaling = eUpscaling::Linear;
-	float renderScale = 1; // 0.5 to 1, of the 3D picture only
+	float renderScale = 1; // 0.5 to 1.5, of the 3D picture only
 	int lightsPerObject = 2;
 	float shadowDistance = 20; // 0: no mapped shadows
 	int shadowCascades = 1;

@@ -42,6 +42,16 @@ void WebPage::GoBack()
 	Fetch(address, false);
 }
 
+void WebPage::Clear()
+{
+	_page = {};
+	_requests.clear();
+	_history.clear();
+	_address.clear();
+	_layout.reset();
+	MarkChanged();
+}
+
 void WebPage::Show(const std::string& address, std::string html)
 {
 	_address = address;

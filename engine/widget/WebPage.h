@@ -24,6 +24,8 @@ public:
 	const std::string& Address() const { return _address; }
 	bool CanGoBack() const { return !_history.empty(); }
 	void GoBack();
+	/// Drops the page, its history and whatever is still loading.
+	void Clear();
 	/// Gets whether the page could be had. Its pictures may follow.
 	Signal<bool> onFinished;
 	/// Gets links that are no pages, such as mail addresses. They come from the web: look at them before you open them.

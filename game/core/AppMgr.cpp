@@ -101,8 +101,8 @@ void AppMgr::SetQualityLevel()
 	Renderer& renderer = GetWorld().Get<Renderer>();
 	Quality& quality = renderer.QualityOf(level);
 	quality.upscaling = IsFSR ? eUpscaling::Sharp : eUpscaling::Linear;
-	if (level < 3 || saved.GetValueToInteger(GRAPHIC_MOBILE_SCREEN_RESOLUTION_LEVEL, 0) <= 2)
-		quality.renderScale = 1;
+	static constexpr float kRenderScales[] = { 0.75f, 1, 1.5f }; // the last one supersamples
+	quality.renderScale = kRenderScales[std::clamp(saved.GetValueToInteger(GRAPHIC_MOBILE_SCREEN_RESOLUTION_LEVEL, 1), 0, 2)];
 	if (level == 3)
 		saved.GetValueToBoolean(GRAPHIC_EFFECT_LEVEL, true);
 	ApplyPostprecessingWithAllCamera();

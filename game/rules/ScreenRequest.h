@@ -96,6 +96,14 @@ struct OpenPackageSelect
 	std::function<void()> onBought = {};
 };
 
+/// In its plain form: it offers the Random rows of a choice box. `onPick` gets the row's Value.
+struct OpenRewardChoice
+{
+	static constexpr eScreen screen = eScreen::RewardSelectPopup;
+	int groupId;
+	std::function<void(int value)> onPick;
+};
+
 /// One of the popups that explain a reward.
 struct OpenRewardInfo
 {
@@ -138,7 +146,7 @@ struct OpenWebView
 /// A struct, not an alias, so that the ports can declare it without this header.
 struct ScreenRequest : std::variant<eScreen, OpenAPCharge, OpenBanners, OpenBookUnitDetail, OpenContentsOpen, OpenDailyLoginBonus,
 						   OpenEvent, OpenGuerrillaLogin, OpenGuide, OpenItemBuy, OpenPackageInfo, OpenPackageSelect,
-						   OpenRewardInfo, OpenRewardSelect, OpenShop, OpenSlotBuy, OpenTCashLack, OpenWebView>
+						   OpenRewardChoice, OpenRewardInfo, OpenRewardSelect, OpenShop, OpenSlotBuy, OpenTCashLack, OpenWebView>
 {
 	using variant::variant;
 

@@ -23,8 +23,8 @@ public:
 	std::string JobOf(std::string_view path) const override
 	{
 		const bool isText = IsOneOf(EndingOf(path),
-			{ ".txt", ".atlas", ".json", ".xml", ".prefab", ".scene", ".data", ".material", ".shader", ".csv", ".srt", ".anim",
-				".controller", ".timeline" });
+			{ ".txt", ".html", ".css", ".atlas", ".json", ".xml", ".prefab", ".scene", ".data", ".material", ".shader", ".csv",
+				".srt", ".anim", ".controller", ".timeline" });
 		return isText ? std::string(path) : std::string();
 	}
 	std::string Version() const override { return "text 1"; }

@@ -234,6 +234,9 @@ class Icons:
             yield SPRITE + "ico_greathall_" + stat, self.thing(*look, 44)
         for road, look in {"Atk": ("crossed-swords", RED), "Def": ("stone-wall", BLUE), "Hp": ("shaking-hands", GREEN)}.items():
             yield SPRITE + f"ico_{road}Road", self.thing(*look, 48)
+        for number, look in enumerate((("envelope", SKY), ("calendar", GREEN), ("trophy-cup", GOLD), ("megaphone", ORANGE),
+                                       ("party-popper", PINK), ("ringing-bell", BRONZE), ("present", VIOLET))):
+            yield SPRITE + f"ico_MailBox_0{number}", self.medal(*look, 48)
         for number, glyph in enumerate(("stopwatch", "three-friends", "mailed-fist", "skull-crack", "hourglass"), 1):
             yield SPRITE + f"ico_BattleChallenge_0{number}", self.medal(glyph, mix(ORANGE, VIOLET, number / 6), 40, 5)
 

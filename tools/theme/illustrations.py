@@ -227,6 +227,7 @@ class Illustrations:
             for place in ("Lo", "St"):
                 yield f"Temp/L/BN_{place}_L_{product}", self.offer(WIDE, *picture)
                 yield f"Temp/S/BN_{place}_S_{product}", self.offer(STRIP, *picture).clip(24)
+        yield "Web/news", self.scene((900, 220), "day", "academy", "106_kai 109_momo 101_akane").clip(16)
         for address, picture in OTHERS.items():
             yield address, self.scene(WIDE, *picture)
         for name, picture in DEPARTMENTS.items():

@@ -9,6 +9,7 @@
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/framework/FManager.h"
 #include "game/ui/framework/Widgets.h"
+#include "game/ui/lobby/web/UIWebViewPopup.h"
 
 void ScreenPorts::ShowToast(const std::string& text)
 {
@@ -47,6 +48,11 @@ void ScreenPorts::AskConfirm(const std::string& title, const std::string& text, 
 }
 
 static TaskHandle Open(eScreen screen) { return FManager::Instance().ShowUI(screen); }
+
+static TaskHandle Open(const OpenWebView& request)
+{
+	return FManager::Instance().ShowUI<UIWebViewPopup>([request](UIWebViewPopup& popup) { popup.SetData(request.url); });
+}
 
 /// For requests that have no `Open` of their own: the screen must not open without its data.
 static TaskHandle Open(const auto& request)

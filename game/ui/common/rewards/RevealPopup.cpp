@@ -16,7 +16,7 @@ void RevealPopup::InitData()
 void RevealPopup::ArrangeRows()
 {
 	const size_t count = kGrid->ShownChildren().size();
-	_isScroll = count > kRowsInView;
+	_isScroll = static_cast<int>(count) >= kRewardScrollCount;
 	kGrid->Owner().SetLocalScale(Vec3(count <= kFewRows ? 1.3f : 1));
 	kGrid->Reposition();
 	kScrollView->contentPivot = _isScroll ? ePivot::Left : ePivot::Center;

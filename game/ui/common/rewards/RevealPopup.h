@@ -12,7 +12,7 @@
 
 class RevealPopup : public FComponent
 {
-	FIELDS(RevealPopup, kScrollView, kGrid, kScrollArrow, kCloseLabel)
+	FIELDS(RevealPopup, kScrollView, kGrid, kScrollArrow, kCloseLabel, kRewardScrollCount)
 
 public:
 	/// Runs once, when the player closes it.
@@ -34,6 +34,7 @@ private:
 	ScrollView* kScrollView = nullptr;
 	Grid* kGrid = nullptr;
 	Object *kScrollArrow = nullptr, *kCloseLabel = nullptr;
+	int kRewardScrollCount = 11; // from so many rows on, they scroll
 	std::function<void()> _callBack;
 	bool _isScroll = false;
 	bool _isRevealed = false;

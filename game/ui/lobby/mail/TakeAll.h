@@ -1,0 +1,14 @@
+/// Which mails "take all" collects.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <vector>
+
+class GameInfo;
+struct MailData;
+
+/// At most one page. Leaves out boxes, and what would pass a holding limit together with the mails before it.
+/// Null if a mail has expired: the list is stale then.
+std::optional<std::vector<uint64_t>> CollectMailsToTake(const GameInfo& info, std::span<const MailData> mails);

@@ -1,0 +1,110 @@
+#include "game/ui/lobby/mail/UIMailPopup.h"
+
+#include "game/requests/MailRequests.h"
+#include "game/requests/flows/LobbyChecks.h"
+#include "game/requests/flows/Shopping.h"
+#include "game/rules/Goods.h"
+#include "game/rules/Names.h"
+#include "game/rules/ScreenRequest.h"
+#include "game/rules/ServerTime.h"
+#include "game/rules/Store.h"
+#include "game/rules/TimeTexts.h"
+#include "game/ui/common/rewards/UIRewardGetPopup.h"
+#include "game/ui/framework/Screen.h"
+#include "game/ui/lobby/mail/TakeAll.h"
+
+static std::string AmountText(const GameInfo& info, const MailData& mail)
+{
+	const auto type = static_cast<eREWARDTYPE>(mail.ProductType);
+	if (type == eREWARDTYPE::MONTHLY || type == eREWARDTYPE::ACCOUNTOPTION)
+		return Format("{0}{1}", mail.ProductValue, Text("Hour"));
+	const std::string count = GetRewardCntStrByType(info, type, static_cast<int>(mail.ProductIndex), mail.ProductValue);
+	return "x" + (count.empty() ? "1" : count);
+}
+
+void UIMailListSlot::UpdateSlot(int index, const MailData& mail, std::function<void()> onTake)
+{
+	const GameInfo& info = GameInfo::Instance();
+	_onTake = std::move(onTake);
+	const bool isNumbered = mail.MailType == eMailType::StringNumber;
+	kMailTypeSpr->SetSprite(Format("ico_MailBox_{0:00}", isNumbered ? 0 : static_cast<int>(mail.MailType)));
+	kDescLabel->SetText(isNumbered ? Text(Format("Mail_Reward_Msg_SN_{0}", mail.MailTypeValue))
+								   : Text(Format("Mail_Reward_Msg_{0}", EnumName(mail.MailType)), mail.MailTypeValue));
+	kRewardItemSlot->UpdateSlot(index, static_cast<eREWARDTYPE>(mail.ProductType), static_cast<int>(mail.ProductIndex),
+		static_cast<int>(mail.ProductValue));
+	kRewardItemSlot->SetCounter(false);
+	kValueLabel->SetText(AmountText(info, mail));
+	kTimeLabel->SetText(GetRemainTime(info, eTimeFormatStyle::MaxMinute, mail.RemainTime, true));
+}
+
+void UIMailPopup::OnAwake()
+{
+	kMailListInstance->Connect(
+		[this] { return std::min(_mailDataList.size(), static_cast<size_t>(GameInfo::Instance().GameConfig.PageMaxMailCnt)); },
+		[this](UIMailListSlot& row, int index) {
+			row.UpdateSlot(index, _mailDataList[static_cast<size_t>(index)], [this, index] { OnClickSlot(index); });
+		});
+}
+
+Task UIMailPopup::WaitShowCheck() { co_await MailCheck(); }
+
+void UIMailPopup::Renewal()
+{
+	const GameInfo& info = GameInfo::Instance();
+	Manager().RenewalTopUI();
+	_mailDataList.clear();
+	for (const auto& mail : info.MailList)
+		_mailDataList.push_back(*mail);
+	kEmptyObj->SetActive(_mailDataList.empty());
+	kGetAllBtn->SetEnabled(!_mailDataList.empty());
+	kMailCountLabel->SetText(Text("Mail_RemainCount", info.MailMaxCount));
+	_selectIndex = std::max(std::min(_selectIndex, static_cast<int>(_mailDataList.size()) - 1), 0);
+	kMailListInstance->RefreshAllItem();
+	kMailListInstance->SpringSetFocus(_selectIndex, 0, true);
+}
+
+void UIMailPopup::CloseUI()
+{
+	Manager().Renewal(); // for the red dots
+	FComponent::CloseUI();
+}
+
+void UIMailPopup::OnClickSlot(int index)
+{
+	const GameInfo& info = GameInfo::Instance();
+	const MailData mail = _mailDataList[static_cast<size_t>(index)];
+	const auto product = static_cast<int>(mail.ProductIndex);
+	if (mail.RemainTime < GetCurrentServerTime(info))
+		return ShowTimeOutMessage(info);
+	if (!IsCheckLimit(info, mail.ProductType, product, mail.ProductValue, true))
+		return;
+	_selectIndex = index;
+	if (static_cast<eREWARDTYPE>(mail.ProductType) != eREWARDTYPE::SELECT)
+		return Take(Send_ReqMailTakeProduct(mail.MailUID, 0));
+	info.Ports.OpenScreen(
+		OpenRewardChoice{ product, [this, uid = mail.MailUID](int pick) { Take(Send_ReqMailTakeProduct(uid, pick)); } });
+}
+
+void UIMailPopup::OnClick_AllGet()
+{
+	const GameInfo& info = GameInfo::Instance();
+	const auto uids = CollectMailsToTake(info, _mailDataList);
+	if (!uids)
+		return ShowTimeOutMessage(info);
+	if (uids->empty())
+		return info.Ports.ShowToast(Text("Msg_Mail_AllGet_None"));
+	_selectIndex = 0;
+	Take(Send_ReqMailTakeProductList(*uids));
+}
+
+Task UIMailPopup::CheckReciveMail(Request request)
+{
+	const Reply reply = co_await request;
+	if (!reply)
+		co_return;
+	co_await MailCheck();
+	Renewal();
+	co_await ItemPurchaseAsyncTask();
+	if (!GameInfo::Instance().RewardList.empty())
+		Manager().ShowUI<UIRewardGetPopup>([](UIRewardGetPopup& popup) { popup.SetMerge(true); });
+}

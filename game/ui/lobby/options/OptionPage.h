@@ -1,0 +1,11 @@
+/// Base of the tabs of UIOptionPopup that redraw themselves.
+#pragma once
+
+#include "game/ui/framework/FUnit.h"
+
+class OptionPage : public FUnit
+{
+public:
+	/// While its tab is open: when it opens, and whenever the popup is redrawn.
+	virtual void Renewal() = 0;
+};

@@ -1,0 +1,75 @@
+#include "game/ui/lobby/profile/UIUserProfileEditPopup.h"
+
+#include "game/requests/UserRequests.h"
+#include "game/ui/framework/Screen.h"
+#include "game/ui/lobby/profile/UserMarks.h"
+
+void UIUserProfileEditPopup::OnAwake()
+{
+	kEditFList->Connect([this] { return _showList.size(); },
+		[this](UIUserIconListSlot& row, int index) {
+			const UserMarkRow* mark = _showList[static_cast<size_t>(index)];
+			row.UpdateSlot(index, *mark, ChosenID(), [this, mark](UIUserIconListSlot&) { OnCallBack_Slot(*mark); });
+		});
+	kEditTab->EventCallBack = [this](int index, SelectEvent cause) {
+		if (const auto type = static_cast<eEditType>(index); cause == SelectEvent::Click && type != _editType)
+			ShowList(type);
+		return true;
+	};
+}
+
+void UIUserProfileEditPopup::InitComponent()
+{
+	const GameInfo& info = GameInfo::Instance();
+	_charID = info.UserData.UserMainCharID;
+	_frameID = info.UserData.UserMarkID;
+	kCharNotice->SetActive(!info.NewBookUserMarkCharList.empty());
+	kFrameNotice->SetActive(!info.NewBookUserMarkList.empty());
+	kEditTab->SetTab(static_cast<int>(eEditType::CHAR));
+	ShowList(eEditType::CHAR);
+}
+
+void UIUserProfileEditPopup::ShowList(eEditType type)
+{
+	_editType = type;
+	_showList = GetVisibleUserMarks(GameInfo::Instance(), type == eEditType::FRAME ? eREWARDTYPE::USERMARK : eREWARDTYPE::UNIT);
+	kEditFList->RefreshAllItem();
+}
+
+void UIUserProfileEditPopup::Renewal()
+{
+	kCurIconSlot->UpdateSlot(0, _charID, _frameID, {});
+	kPortraitTex->SetPath(GetUserMarkPortrait(GameInfo::Instance(), _charID));
+	kEditFList->RefreshNotMoveAllItem();
+}
+
+void UIUserProfileEditPopup::OnCallBack_Slot(const UserMarkRow& mark)
+{
+	const GameInfo& info = GameInfo::Instance();
+	if (const std::string lock = GetUserMarkLockText(info, mark); !lock.empty())
+		return info.Ports.ShowToast(lock);
+	ChosenID() = mark.ID;
+	Renewal();
+}
+
+Task UIUserProfileEditPopup::Save()
+{
+	const GameInfo& info = GameInfo::Instance();
+	if (_charID != info.UserData.UserMainCharID || _frameID != info.UserData.UserMarkID)
+	{
+		const Reply reply = co_await Send_ReqUserSetMark(_charID, _frameID);
+		if (!reply)
+			co_return;
+		info.Ports.ShowToast(Text("UserMark_ChangeSave"));
+	}
+	CloseUI();
+}
+
+void UIUserProfileEditPopup::CloseUI()
+{
+	GameInfo& info = GameInfo::Instance();
+	info.NewBookUserMarkList.clear();
+	info.NewBookUserMarkCharList.clear();
+	Manager().Renewal();
+	FComponent::CloseUI();
+}

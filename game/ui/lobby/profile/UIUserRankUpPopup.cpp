@@ -1,0 +1,65 @@
+#include "game/ui/lobby/profile/UIUserRankUpPopup.h"
+
+#include "game/rules/Levels.h"
+#include "game/ui/common/widgets/Fill.h"
+#include "game/ui/framework/Screen.h"
+#include "game/ui/lobby/profile/UserMarks.h"
+
+static const LevelUpTbLRow* FindLevel(const GameInfo& info, int level)
+{
+	return GetLevelUpTblParam(info, info.GameConfig.AccountLevelUpGroup, level);
+}
+
+static std::vector<const RandomRow*> GetRankUpRewards(const GameInfo& info, int prevLV, int curLV)
+{
+	std::vector<const RandomRow*> rewards;
+	for (int level = prevLV + 1; level <= curLV; level++)
+		if (const LevelUpTbLRow* gained = FindLevel(info, level))
+			for (const RandomRow& row : info.GameTable->Randoms)
+				if (row.GroupID == gained->Value3)
+					rewards.push_back(&row);
+	return rewards;
+}
+
+void UIOpenContentsListSlot::UpdateSlot(const ContentOpenCondRow& content) { kLabel->SetText(Text(content.Name)); }
+
+void UIUserRankUpPopup::SetData(int prevLV, int curLV)
+{
+	_prevLV = prevLV;
+	_curLV = curLV;
+}
+
+void UIUserRankUpPopup::InitComponent()
+{
+	const GameInfo& info = GameInfo::Instance();
+	const auto maxAP = [&info](int level) {
+		const LevelUpTbLRow* row = FindLevel(info, level);
+		return row ? std::to_string(row->Value1) : "-";
+	};
+	kPortraitTex->SetPath(GetUserMarkPortrait(info, info.UserData.UserMainCharID));
+	kBeforeLevelLabel->SetText(std::to_string(_prevLV));
+	kAfterLevelLabel->SetText(std::to_string(_curLV));
+	kbeforeAPLabel->SetText(maxAP(_prevLV));
+	kAfterAPLabel->SetText(maxAP(_curLV));
+	ShowRewards();
+	ShowContents();
+	kMainTable->Reposition();
+}
+
+void UIUserRankUpPopup::ShowRewards()
+{
+	const auto rewards = GetRankUpRewards(GameInfo::Instance(), _prevLV, _curLV);
+	kRewardRoot->SetActive(!rewards.empty());
+	GrowRows(kRewardList, rewards.size(),
+		[&](UIItemListSlot& row, size_t i) { row.UpdateSlot_RandomTable(static_cast<int>(i), *rewards[i]); });
+	ArrangeRows();
+}
+
+void UIUserRankUpPopup::ShowContents()
+{
+	std::vector<const ContentOpenCondRow*> opened = GameInfo::Instance().ContentsOpenList;
+	std::erase_if(opened, [this](const ContentOpenCondRow* row) { return row->UserRank <= _prevLV || row->UserRank > _curLV; });
+	kContentsRoot->SetActive(!opened.empty());
+	GrowRows(kContentsList, opened.size(), [&](UIOpenContentsListSlot& row, size_t i) { row.UpdateSlot(*opened[i]); });
+	kOpenContentsTable->Reposition();
+}

@@ -1,0 +1,54 @@
+#include "game/ui/lobby/web/UIWebViewPopup.h"
+
+#include "engine/asset/Assets.h"
+#include "engine/device/Input.h"
+#include "game/core/Host.h"
+#include "game/ui/framework/Screen.h"
+
+/// A file takes no query, so the user's id after the language is cut off.
+static std::string PackagedAddress(const Assets& assets, const std::string& url)
+{
+	std::filesystem::path file = assets.Folders().packaged / url.substr(0, url.find_first_of("?&"));
+	return Http::AddressOf(file.replace_extension(".html"));
+}
+
+void UIWebViewPopup::OnAwake()
+{
+	kPage->onFinished.Add(*this, [this](bool isLoaded) { OnPageFinished(isLoaded); });
+	kPage->onOtherLink = [this](const std::string& address) { GetWorld().Get<Host>().OpenAddress(address); };
+}
+
+void UIWebViewPopup::InitComponent()
+{
+	kPage->Clear();
+	kWaitObj->SetActive(true);
+	kErrorObj->SetActive(false);
+	kPage->Load(_url.find("://") == std::string::npos ? PackagedAddress(GetWorld().Get<Assets>(), _url) : _url);
+}
+
+void UIWebViewPopup::OnPageFinished(bool isLoaded)
+{
+	kWaitObj->SetActive(false);
+	kPage->SetTouchable(!kPage->Address().empty());
+	if (isLoaded)
+		return;
+	if (kPage->Address().empty())
+		kErrorObj->SetActive(true);
+	else
+		GameInfo::Instance().Ports.ShowToast(Text("Web_Error"));
+}
+
+/// Late, so that the manager has asked IsBackButton before the history shrinks: one press must not also close the popup.
+void UIWebViewPopup::OnLateFrame()
+{
+	if (GetWorld().Get<Input>().WentDown(eKey::Back) && Manager().GetLastActiveUI() == this && kPage->CanGoBack())
+		kPage->GoBack();
+}
+
+void UIWebViewPopup::OnClick_BackBtn()
+{
+	if (kPage->CanGoBack())
+		kPage->GoBack();
+	else
+		CloseUI();
+}

@@ -1,0 +1,76 @@
+#include "game/rules/Goods.h"
+#include "game/ui/common/UIMessagePopup.h"
+#include "game/ui/common/rewards/UIRewardGetPopup.h"
+#include "game/ui/lobby/mail/UIMailPopup.h"
+#include "tests/support/game/Player.h"
+
+namespace
+{
+
+using enum eREWARDTYPE;
+
+struct Mail : testing::Test
+{
+	Player player{ { .account = Account().With([](GameInfo& info) { info.MailList.clear(); }) } };
+
+	static void Post(eREWARDTYPE type, int index, int value)
+	{
+		NetLocalSvr::Instance().GetLedger().AddMailData(eMailType::Event, 0, type, index, value);
+	}
+	void TakeRow(int index) { player.Tap(*player.Row("kMailListInstance", index).FindChild("GetBtn")); }
+	void CloseRewards()
+	{
+		player.WaitFor<UIRewardGetPopup>();
+		player.PressBack();
+		player.WaitUntilGone<UIRewardGetPopup>();
+	}
+	int64_t Gold() { return GetHaveCount(player.Info(), GOODS, 0); }
+};
+
+} // namespace
+
+TEST_F(Mail, TakingTheLastOneLeavesTheEmptyMailboxAndTheRewardStays)
+{
+	const int64_t before = Gold();
+	Post(GOODS, 0, 1200);
+	player.Open<UIMailPopup>();
+	EXPECT_EQ(player.Read("kMailCountLabel"), Text("Mail_RemainCount", 1));
+	EXPECT_EQ(player.Read("MailPopup/kValueLabel"), "x1,200");
+	TakeRow(0);
+	CloseRewards();
+	EXPECT_TRUE(player.Sees("kEmptyObj"));
+	EXPECT_FALSE(player.CanTap("kGetAllBtn"));
+	player.Restart();
+	EXPECT_EQ(Gold(), before + 1200);
+}
+
+TEST_F(Mail, TakeAllLeavesChoicesAndWhatWouldPassALimit)
+{
+	const int64_t limit = GetLimitCount(player.Info(), GOODS, 0);
+	NetLocalSvr::Instance().GetLedger().SetGoods(eGOODSTYPE::GOLD, limit - 150);
+	Post(SELECT, 8, 1);
+	Post(GOODS, 0, 100);
+	Post(GOODS, 0, 100);
+	player.Open<UIMailPopup>();
+	player.Tap("kGetAllBtn");
+	CloseRewards();
+	EXPECT_EQ(Gold(), limit - 50);
+	player.Tap("kGetAllBtn");
+	player.WaitForText(Text("Msg_Mail_AllGet_None"));
+	EXPECT_EQ(player.Info().MailList.size(), 2u);
+}
+
+TEST_F(Mail, AnExpiredMailIsRefusedAndGoneAtTheNextVisit)
+{
+	const int64_t before = Gold();
+	Post(GOODS, 0, 100);
+	player.Open<UIMailPopup>();
+	player.Sleep(TimeSpan::FromDays(11));
+	player.Tap("kGetAllBtn");
+	player.WaitForText(Text("OnAck_TimeRefreshDesc"));
+	player.Tap("MessagePopup/kOkBtn");
+	player.WaitUntilGone<UIMailPopup>();
+	player.Open<UIMailPopup>();
+	EXPECT_TRUE(player.Sees("kEmptyObj"));
+	EXPECT_EQ(Gold(), before);
+}
