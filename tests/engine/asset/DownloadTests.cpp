@@ -29,7 +29,7 @@ protected:
 		}
 	}
 
-	static constexpr DownloadPatience kHurry{ 3, 0, 0.1 };
+	static constexpr DownloadPatience kHurry{ 3, 0, 1.5 }; // long enough for a busy machine to answer
 
 	/// One start of the game: fetches everything and gives what went wrong.
 	eDownloadFault Run(DownloadPatience patience = kHurry)

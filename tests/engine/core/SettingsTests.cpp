@@ -127,6 +127,7 @@ TEST(Settings, DamagedFileIsSetAside)
 
 TEST(Settings, NoDamagedHeaderByteKeepsThemFromBeingSaved)
 {
+	ExpectError("The settings file was damaged");
 	const TempFolder folder;
 	for (const int place : { 16, 18, 19, 20, 47, 59 }) // page size, versions, reserved space, format, encoding
 	{

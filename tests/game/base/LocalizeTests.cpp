@@ -140,6 +140,7 @@ TEST_F(Descriptions, Auras)
 	UnitSkillRow skill{ .Desc = "Aura", .SkillBtnType = eActionBtnType::Aura, .AuraInfo = "12.5,All,ATK,Arena" };
 	EXPECT_EQ(texts.GetText_UnitSkillDesc(skill), "Everyone +12.5% attack in the arena");
 	skill.AuraInfo = "oops,All";
+	ExpectError("There is no text 'Aura_Info_'");
 	EXPECT_EQ(texts.GetText_UnitSkillDesc(skill).substr(0, 15), "Everyone +0.0% ");
 	skill.SkillBtnType = eActionBtnType::Active;
 	EXPECT_EQ(texts.GetText_UnitSkillDesc(skill), "[c]{1} +{0}% {2} {3}[/c]");

@@ -4,6 +4,7 @@
 #include "game/core/DeviceCameraScreenShot.h"
 #include "game/core/Languages.h"
 #include "game/core/ObjectTools.h"
+#include "tests/support/Errors.h"
 
 #include <gtest/gtest.h>
 
@@ -96,6 +97,7 @@ TEST(Languages, ChangeAsAWholeOrNotAtAll)
 	EXPECT_EQ(texts.GetText("Play"), "Empezar ya");
 
 	source.fails = true;
+	ExpectError("no connection");
 	tasks.Start(InitLocalize(eLANGUAGE::CHT, true));
 	game.Step(2);
 	EXPECT_EQ(texts.GetText("Play"), "Empezar ya");
