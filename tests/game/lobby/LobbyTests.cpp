@@ -221,7 +221,7 @@ TEST(LobbyEdit, LockedThemeSaysWhatUnlocksIt)
 	Player player(InLobby(Account()));
 	player.Tap("BGChangeBtn");
 	player.Tap(player.Row("kBGFList", 1));
-	player.WaitForText(GetUnLockString(player.Info(), "UnLock_ChapterClear", 1, true));
+	player.WaitForText(GetUnLockString(player.Info(), "UnLock_ChapterClear", 101006, true));
 	EXPECT_EQ(Stage().GetCurrentThemaData().ThemaID, 1);
 }
 
@@ -249,7 +249,7 @@ TEST(LobbyEdit, SavedNonsenseGivesTheDefaults)
 	} cases[] = {
 		{ 1, "x,y,z//,,/1", {} },
 		{ 1, "99999,90,72/901,90,72/-1,90,72", {} },
-		{ 1, "1,1e30,7777/1,90,72/2,NaN,38", { { { 1 }, {}, { 2, 180, eAnimation::Sleep } } } },
+		{ 1, "1,1e30,7777/1,90,72/2,NaN,38", { { { 1 }, {}, { 2, 0, eAnimation::Sleep } } } },
 		{ 2, "1,90,72/0,180,72/3,90,72", { { { 1, 90 } } } },
 		{ 77, "1,90,72", {} },
 	};

@@ -71,6 +71,12 @@ void Player::Restart()
 {
 	GetWorld().Quit();
 	_game.reset();
+	if (_machine->Draws()) // a new renderer needs a new GL context
+	{
+		const DateTime now = _machine->clock->UtcNow();
+		_machine.reset();
+		_machine = std::make_unique<TestMachine>(_setup.device, now, true);
+	}
 	Start(false);
 }
 
