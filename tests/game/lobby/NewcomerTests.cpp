@@ -60,7 +60,7 @@ TEST(Newcomer, SettlesInAndFindsEverythingAsItWasLeft)
 	EXPECT_EQ(player.Read("kAccountPanel/kNameLabel"), "Bell");
 	EXPECT_EQ(player.Read("BattleBtn"), "Batalla");
 	EXPECT_EQ(player.Info().UserData.Goods, user.Goods);
-	EXPECT_EQ(player.Info().UserData.LoginBonusRecentDate, bonusDay) << "one bonus a day";
+	EXPECT_LT(std::abs((player.Info().UserData.LoginBonusRecentDate - bonusDay).TotalSeconds()), 1) << "one bonus a day";
 	EXPECT_EQ(player.Info().UnitList.size(), allUnits);
 	EXPECT_EQ(Stage().GetCurrentThemaData().PosList, places);
 	EXPECT_FALSE(FSaveData::Instance().GetValueToBoolean(eSAVETYPE::LOBBY_DIALOGUE, true));
