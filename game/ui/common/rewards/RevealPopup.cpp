@@ -47,6 +47,8 @@ void RevealPopup::OnOpenAniEnd()
 {
 	OnLateFrame();
 	_isRevealed = true;
+	kScrollView->InvalidateBounds(); // they were measured while the rows were still small
+	kScrollView->ResetPosition();
 	kCloseLabel->SetActive(true);
 }
 
