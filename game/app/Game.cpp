@@ -4,6 +4,9 @@
 #include "engine/widget/UIEvents.h"
 #include "game/base/Platform.h"
 #include "game/core/AppMgr.h"
+#include "game/core/AuthManager.h"
+#include "game/core/DeepLinks.h"
+#include "game/core/apple/AppleAuth.h"
 #include "game/services/GameContent.h"
 #include "game/services/SoundManager.h"
 #include "game/ui/framework/CommonUIManager.h"
@@ -28,6 +31,14 @@ Game::Game(GameSetup setup)
 		config._patchServerAddr = Http::AddressOf(setup.content / "patch") + "/";
 	if (setup.servers.configure)
 		setup.servers.configure(config);
+
+	if (std::optional<AppleAuthSettings> apple = AppleAuthSettings::Load(setup.data / "AppleAuthSettings.json"))
+	{
+		_world.Get<DeepLinks>().Watch(setup.data);
+		AuthManager::Instance().SetProvider(
+			eAccountType::APPLE, std::make_unique<AppleAuth>(_world, _settings, std::move(*apple)));
+		AuthManager::Instance().Init();
+	}
 
 	// These two implement ports, which are in place from their first use on.
 	CommonUIManager::Instance();

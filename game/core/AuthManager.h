@@ -25,6 +25,8 @@ public:
 	void Clear();
 	void ClearUserID(eAccountType type) { _users[type].userId.clear(); }
 
+	/// Empty until the player has signed in there.
+	const std::string& UserID(eAccountType type) const { return UserOf(type).userId; }
 	const std::string& GPGSUserID() const { return UserOf(eAccountType::GOOGLE_PLAY).userId; }
 	const std::string& GPGSUserName() const { return UserOf(eAccountType::GOOGLE_PLAY).userName; }
 	const std::string& GoogleUserID() const { return UserOf(eAccountType::GOOGLE).userId; }

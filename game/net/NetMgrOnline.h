@@ -26,6 +26,8 @@ public:
 	bool IsReachable() const override;
 	bool Send(std::span<const HostId> to, const SendContext& context, const MessageBuffer& message) override;
 
+	/// NONE after a release.
+	eServerType GetActiveSvrType() const { return _active; }
 	/// For tests: see NetClient.
 	void FinishTransfers() { _client.FinishTransfers(); }
 

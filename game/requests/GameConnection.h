@@ -28,6 +28,7 @@ public:
 	void LogOut() override;
 	void SaveLocalData() override;
 
+	ServerLink* Link() const { return _link; }
 	RequestQueue& Queue() { return _queue; }
 	/// Outside the queue: no time-out and no Request. Lost once the session has ended.
 	void Send(const OutgoingMessage& message) override;

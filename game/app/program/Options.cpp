@@ -6,11 +6,12 @@
 
 const char* Options::Help()
 {
-	return "dravix [--frames N] [--until picture|touch] [--scene NAME] [--shot FILE]\n"
+	return "dravix [--frames N] [--until picture|touch] [--scene NAME] [--shot FILE] [--link URL]\n"
 		   "  --frames N    ends after N frames\n"
 		   "  --until WHAT  ends when the title is seen, or when it waits for a touch\n"
 		   "  --scene NAME  opens another scene than the title\n"
 		   "  --shot FILE   saves the last frame as a PNG file\n"
+		   "  --link URL    hands a link from the browser to the running game, and ends\n"
 		   "Settings and downloads are kept in the folder DRAVIX_DATA, or else in the user's own data folder.\n";
 }
 
@@ -25,12 +26,14 @@ Options Options::Parse(int count, char** words)
 			options.showsHelp = true;
 			return options;
 		}
-		if (word != "--frames" && word != "--scene" && word != "--shot" && word != "--until")
+		if (word != "--frames" && word != "--scene" && word != "--shot" && word != "--until" && word != "--link")
 			throw OptionError("Unknown option '" + std::string(word) + "'.\n" + Help());
 		if (++i == count)
 			throw OptionError(std::string(word) + " needs a value.\n" + Help());
 		if (word == "--scene")
 			options.scene = words[i];
+		else if (word == "--link")
+			options.link = words[i];
 		else if (word == "--shot")
 			options.shot = words[i];
 		else if (word == "--until")

@@ -2,6 +2,7 @@
 
 #include "engine/core/Files.h"
 #include "game/app/StartFault.h"
+#include "game/core/DeepLinks.h"
 
 #include <cstdlib>
 #include <exception>
@@ -36,6 +37,11 @@ int main(int count, char** words)
 		}
 		const std::filesystem::path content = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "game";
 		const std::filesystem::path data = std::filesystem::absolute(DataFolder());
+		if (!options.link.empty()) // before the lock, which the running game holds
+		{
+			DeepLinks::Leave(Files(data), options.link);
+			return 0;
+		}
 		const FolderLock lock(data);
 		if (const std::string fault = FindStartFault(lock, data, content, Device::FromHost().language); !fault.empty())
 			return Fail(fault, options);

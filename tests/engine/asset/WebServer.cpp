@@ -66,6 +66,20 @@ int WebServer::Requests(const std::string& path) const
 	return sum;
 }
 
+std::string WebServer::Posted(const std::string& path) const
+{
+	const std::lock_guard lock(_mutex);
+	const auto found = _posted.find("/" + path);
+	return found != _posted.end() ? found->second : std::string();
+}
+
+/// Its head, and as much of a body as that announces.
+static bool IsWhole(const std::string& request)
+{
+	const size_t head = request.find("\r\n\r\n"), length = request.find("Content-Length: ");
+	return head != std::string::npos && (length > head || request.size() >= head + 4 + std::stoul(request.substr(length + 16)));
+}
+
 void WebServer::Serve()
 {
 	std::vector<std::thread> connections;
@@ -99,7 +113,7 @@ void WebServer::Answer(int connection)
 {
 	std::string request;
 	char buffer[4096];
-	while (request.find("\r\n\r\n") == std::string::npos)
+	while (!IsWhole(request))
 	{
 		const ssize_t count = ::recv(connection, buffer, sizeof(buffer), 0);
 		if (count <= 0)
@@ -115,6 +129,7 @@ void WebServer::Answer(int connection)
 	{
 		const std::lock_guard lock(_mutex);
 		++_requests[path];
+		_posted[path] = request.substr(request.find("\r\n\r\n") + 4);
 		if (const auto found = _contents.find(path); found != _contents.end())
 		{
 			content = found->second;

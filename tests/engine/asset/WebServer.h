@@ -35,6 +35,8 @@ public:
 	void Misbehave(const std::string& path, eMischief mischief, int times = 1000);
 
 	int Requests(const std::string& path = {}) const;
+	/// The body of the latest request for a path.
+	std::string Posted(const std::string& path) const;
 	/// Bytes of contents sent so far.
 	uint64_t Sent() const { return _sent; }
 
@@ -51,5 +53,6 @@ private:
 	std::map<std::string, std::string> _contents;
 	std::map<std::string, std::pair<eMischief, int>> _mischief;
 	std::map<std::string, int> _requests;
+	std::map<std::string, std::string> _posted;
 	std::thread _thread;
 };

@@ -5,6 +5,7 @@
 #include <asio/post.hpp>
 #include <openssl/rand.h>
 
+#include <atomic>
 #include <future>
 #include <thread>
 
@@ -22,6 +23,7 @@ struct LoopbackServer::State
 	std::vector<uint8_t> comments;
 	int joins = 0;
 	bool isSilent = false;
+	std::atomic<bool> hasMessages = false; // spares a look for nothing the trip to the thread
 	std::thread thread;
 
 	template <class Work>
@@ -68,9 +70,9 @@ struct LoopbackServer::State
 		}
 		ledger.CountReceived();
 		if (options.echoes)
-			Send(WriteFrame(frame.kind, frame.payload));
-		else
-			messages.push_back(ReadMessageFrame(frame));
+			return Send(WriteFrame(frame.kind, frame.payload));
+		messages.push_back(ReadMessageFrame(frame));
+		hasMessages = true;
 	}
 
 	void OnJoin(TlsLine& from, const JoinFrame& join)
@@ -139,6 +141,8 @@ NetConnectParams LoopbackServer::Params() const
 
 std::vector<std::string> LoopbackServer::TakeMessages()
 {
+	if (!_state->hasMessages.exchange(false))
+		return {};
 	return _state->Run([&] { return std::exchange(_state->messages, {}); });
 }
 

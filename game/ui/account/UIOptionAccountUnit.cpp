@@ -1,0 +1,190 @@
+#include "game/ui/account/UIOptionAccountUnit.h"
+
+#include "game/base/Application.h"
+#include "game/core/AuthManager.h"
+#include "game/core/Host.h"
+#include "game/requests/AccountRequests.h"
+#include "game/requests/ServerErrors.h"
+#include "game/requests/flows/LobbyEntry.h"
+#include "game/ui/account/AccountTexts.h"
+#include "game/ui/account/UIContinueCodePopup.h"
+#include "game/ui/common/UIInputFieldPopup.h"
+#include "game/ui/common/rewards/UIRewardGetPopup.h"
+#include "game/ui/framework/CommonUIManager.h"
+#include "game/ui/framework/Screen.h"
+
+static GameInfo& Info() { return GameInfo::Instance(); }
+static std::string UserID() { return std::to_string(Info().UserData.UUID); }
+
+static bool IsLinked(eAccountType type)
+{
+	return std::ranges::count(Info().UserData.AccountLinkList, type, &AccountLinkData::Type) > 0;
+}
+
+// Linking ------------------------------------------------------------------------------------------------------------
+
+void UIAccountLinkUnit::Renewal()
+{
+	const bool isLinked = IsLinked(kType);
+	kLinkSpr->SetSprite(isLinked ? "icoAccountLink" : "icoAccountUnLink");
+	kAccountLabel->SetText(ProviderText(kType, isLinked ? "ManageAccount_ConnectingComplete" : "ManageAccount_Connecting"));
+}
+
+void UIAccountLinkUnit::Process_LinkAccount()
+{
+	if (RefuseOffline())
+		return;
+	if (IsLinked(kType) && Info().UserData.AccountLinkList.size() == 1)
+		return Info().Ports.ShowMessage(Text("NoticeTitle"), Text("ManageAccount_DisconnectNotAvailable"));
+	if (IsLinked(kType))
+		return Info().Ports.AskConfirm(Text("NoticeTitle"), Text("ManageAccount_DisconnectConfirm"), [this] { Unlink(); });
+	if (!AuthManager::Instance().UserID(kType).empty())
+		return Link();
+	CommonUIManager::Instance().ShowBlock(eBlockType::Wait); // a failed sign-in hides it, too
+	const auto signedIn = [self = Ref<UIAccountLinkUnit>(this)] {
+		CommonUIManager::Instance().HideBlock();
+		if (self && !IsLinked(self->kType))
+			self->Link();
+	};
+	AuthManager::Instance().ManualSignIn(signedIn, kType);
+}
+
+void UIAccountLinkUnit::Link()
+{
+	Send_ReqAddLinkAccountAuth(kType, AuthManager::Instance().UserID(kType), false).Then(*this, [this](const Reply& reply) {
+		OnAck_Link(reply);
+	});
+}
+
+void UIAccountLinkUnit::OnAck_Link(const Reply& reply)
+{
+	if (reply)
+	{
+		Info().Ports.ShowToast(ProviderText(kType, "ManageAccount_ConnectingComplete"));
+		return FManager::Instance().Renewal(eScreen::OptionPopup);
+	}
+	AuthManager::Instance().ClearUserID(kType); // so that the next tap offers another account
+	if (reply.end != eRequestEnd::Refused)
+		return;
+	const bool isTaken = static_cast<eZAVErr>(reply.result) == eZAVErr::SVR_DB_FUNC_ERR_ALREADY_EXIST_ACCOUNT_LINK;
+	Info().Ports.ShowMessage(Text("NoticeTitle"),
+		isTaken ? Text("MainOption_Already_Linked_Desc", EnumText(kType))
+				: GetServerErrorText(static_cast<uint64_t>(reply.result)));
+}
+
+void UIAccountLinkUnit::Unlink()
+{
+	Send_ReqDelLinkAccountAuth(kType).Then(*this, [type = kType](const Reply& reply) {
+		if (!reply)
+			return;
+		std::erase_if(Info().UserData.AccountLinkList, [type](const AccountLinkData& link) { return link.Type == type; });
+		AuthManager::Instance().ClearUserID(type);
+		Info().Ports.ShowToast(ProviderText(type, "ManageAccount_DisconnectSuccess_msg"));
+		FManager::Instance().Renewal(eScreen::OptionPopup);
+	});
+}
+
+// The tab ------------------------------------------------------------------------------------------------------------
+
+void UIOptionAccountUnit::Renewal()
+{
+	const UserData& user = Info().UserData;
+	const Application& app = Application::Instance();
+	kUserIconSlot->UpdateSlot(0, user.UserMainCharID, user.UserMarkID);
+	kNickNameLabel->SetText(user.NickName);
+	kUIDLabel->SetText(Text("Option_UserID", UserID()));
+	const std::string& revision = app.ConfigData._svnRevision;
+	kVersionLabel->SetText("ver " + app.ConfigData._version + (revision.empty() ? "" : " - " + revision));
+
+	const auto isTaken = [&user](eAccountRwdFlag reward) { return (user.AccountRwdFlag >> static_cast<int>(reward) & 1) != 0; };
+	kAccountCodeRwdBtn->SetActive(user.PasswordSet && !isTaken(eAccountRwdFlag::AccountCodeEnable));
+	kAccountLinkRwdBtn->SetActive(!user.AccountLinkList.empty() && !isTaken(eAccountRwdFlag::AccountLinkEnable));
+	kCouponRoot->SetActive(app.ServerType != eDravixServerType::REVIEW);
+	for (UIAccountLinkUnit* provider : kAccountBtnList)
+		provider->Renewal();
+}
+
+void UIOptionAccountUnit::TakeReward(eAccountRwdFlag reward)
+{
+	Send_ReqAccountRwdTake(reward).Then(*this, [this](const Reply& reply) {
+		if (!reply)
+			return;
+		Renewal();
+		if (!Info().RewardList.empty())
+			FManager::Instance().ShowUI<UIRewardGetPopup>();
+	});
+}
+
+void UIOptionAccountUnit::OnClick_CodeBtn()
+{
+	if (!RefuseOffline())
+		FManager::Instance().ShowUI<UIContinueCodePopup>();
+}
+
+void UIOptionAccountUnit::OnClick_CopyBtn()
+{
+	GetWorld().Get<Host>().SetClipboard(UserID());
+	Info().Ports.ShowToast(Text("Option_ClipboardCopyDone"));
+}
+
+void UIOptionAccountUnit::OnClick_NoticeBtn() { ShowWebViewPopup(eWebURLType::Notice); }
+void UIOptionAccountUnit::OnClick_CSBtn() { ShowWebViewPopup(eWebURLType::Questions); }
+void UIOptionAccountUnit::OnClick_TermsOfUseBtn() { ShowWebViewPopup(eWebURLType::Terms); }
+
+void UIOptionAccountUnit::OnClick_CouponBtn()
+{
+	Info().IsMailForceRefresh = true; // its reward comes by mail
+	ShowWebViewPopup(eWebURLType::Coupon);
+}
+
+// Leaving ------------------------------------------------------------------------------------------------------------
+
+/// Before something that cannot be undone, the player has to type his id.
+static void AskForUserID(std::string_view descKey, std::function<void()> confirmed)
+{
+	const UIInputFieldPopup::Question question{ .title = Text("NoticeTitle"),
+		.desc = Text(descKey),
+		.placeholder = Text("MainOption_AccountDelectCode_Desc"),
+		.showText = UserID(),
+		.maxLength = 30 };
+	FManager::Instance().ShowUI<UIInputFieldPopup>([question, confirmed](UIInputFieldPopup& popup) {
+		popup.SetData(question, [&popup, confirmed](const std::string& typed) {
+			if (typed != UserID())
+				return Info().Ports.ShowToast(Text("Msg_MainOption_AccountDelectCode_Failed"));
+			popup.CloseUI();
+			confirmed();
+		});
+	});
+}
+
+void UIOptionAccountUnit::OnClick_LogoutBtn()
+{
+	Info().Ports.AskConfirm(Text("NoticeTitle"), Text("MainOption_LogOut_Msg"), [] {
+		const auto logOut = [] { Info().MoveToTitleRemoveAccount(); };
+		const bool canComeBack = !Info().UserData.AccountLinkList.empty() || Info().UserData.PasswordSet;
+		canComeBack ? logOut() : AskForUserID("MainOption_LogOut", logOut);
+	});
+}
+
+static void DeleteAccount()
+{
+	Send_ReqAccountDelete().Then(FManager::Instance(), [](const Reply& reply) {
+		if (!reply)
+			return;
+		AuthManager::Instance().Clear();
+		Info().MoveToTitleRemoveAccount();
+	});
+}
+
+void UIOptionAccountUnit::OnClick_DeleteAccountBtn()
+{
+	if (RefuseOffline())
+		return;
+	Info().Ports.AskConfirm(Text("MainOption_AccountDelete"), Text("MainOption_AccountDelete_Desc"),
+		[] { AskForUserID("MainOption_AccountDeleteCode", DeleteAccount); });
+}
+
+void UIOptionAccountUnit::OnClick_GameExit()
+{
+	Info().Ports.AskConfirm(Text("LobbyPopupMenu_Btn_GoDesktop"), Text("Popup_GameExit"), [] { World::Current().Quit(); });
+}

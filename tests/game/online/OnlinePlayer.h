@@ -1,0 +1,26 @@
+/// A player whose game differs from the shipped one only in its configuration: it plays against SocketServers.
+#pragma once
+
+#include "SocketServers.h"
+
+#include "game/ui/framework/Widgets.h"
+#include "tests/support/game/Player.h"
+
+#include <gtest/gtest.h>
+
+struct OnlinePlayer : Player
+{
+	/// Stands at the title, which has not connected yet.
+	explicit OnlinePlayer(SocketServers& servers);
+
+	/// Accepts what has to be accepted, until the title has connected or shows a message.
+	void PassChecks(Line line = Line::current());
+	/// From the title, until the lobby takes input.
+	void SignIn(Line line = Line::current());
+	void WaitForLobby(Line line = Line::current());
+	/// Waits for a system message, and presses its button.
+	void Acknowledge(const std::string& text, Line line = Line::current());
+	bool SeesMessage() { return Sees("SystemMessageUnit/kTextLabel"); }
+	void WaitForTitle(Line line = Line::current());
+	void OpenAccountTab();
+};
