@@ -67,12 +67,18 @@ static PlayerSetup SetupFor(const Surroundings& around, const std::function<void
 	};
 	return { .device = around.device,
 		.data = around.folder.Path(),
-		.servers = { goOnline, { 1, 0, around.silence }, &around.gameServers } };
+		.servers = { goOnline, { 1, 0, around.silence }, &around.gameServers.emplace() } };
 }
 
 TitlePlayer::TitlePlayer(const Surroundings& around, const std::function<void(Config&)>& configure)
-	: Player(SetupFor(around, configure))
+	: Player(SetupFor(around, configure)), _around(around)
 {
+}
+
+void TitlePlayer::Restart()
+{
+	_around.gameServers.emplace();
+	Player::Restart();
 }
 
 void TitlePlayer::WaitForMessage(std::string text, Line line)

@@ -22,7 +22,7 @@ struct Surroundings
 	static constexpr const char* kServerFile = "/live/server.json"; // the game joins it with a second "/"
 
 	WebServer server;
-	mutable ScriptedServer gameServers;
+	mutable std::optional<ScriptedServer> gameServers; // made anew for each start: a link serves one game
 	TempFolder folder;
 	double silence = 60; // real seconds after which a quiet server counts as gone
 	Device device;
@@ -40,4 +40,8 @@ struct TitlePlayer : Player
 	/// As one does who wants to play: says yes, and touches the screen, until nothing is left to do.
 	void Continue(Line line = Line::current());
 	static bool IsReady();
+	void Restart();
+
+private:
+	const Surroundings& _around;
 };
