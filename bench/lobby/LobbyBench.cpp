@@ -5,6 +5,7 @@
 #include "../engine/render/Scenes.h"
 #include "engine/device/Window.h"
 #include "engine/widget/UIEvents.h"
+#include "game/ui/framework/CommonUIManager.h"
 #include "tests/support/game/Player.h"
 
 #include <benchmark/benchmark.h>
@@ -65,7 +66,9 @@ static void Waits(benchmark::State& state, const std::string& scene, const char*
 
 static void TouchToLobby(benchmark::State& state)
 {
-	Waits(state, "Title", "kBtnStart", [](Player& player) { return player.CanTap("BattleBtn"); });
+	Waits(state, "Title", "kBtnStart", [](Player& player) {
+		return player.Sees("MainPopup") && !player.Sees("SceneChangeUnit") && !CommonUIManager::Instance().IsBlocked();
+	});
 }
 
 static void TapToScreen(benchmark::State& state)
