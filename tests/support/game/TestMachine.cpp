@@ -15,7 +15,11 @@ public:
 		: OgreRenderer(world, device.screenWidth, device.screenHeight), _isFrameWanted(isFrameWanted)
 	{
 	}
-	void WarmUp(const std::vector<MaterialPtr>&) override {} // a picture compiles the few shaders that it needs
+	void WarmUp(const std::vector<MaterialPtr>& materials) override
+	{
+		if (_isFrameWanted) // a single picture compiles the few shaders that it needs
+			OgreRenderer::WarmUp(materials);
+	}
 
 private:
 	void DrawFrame() override

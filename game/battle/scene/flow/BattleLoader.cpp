@@ -1,6 +1,7 @@
 #include "game/battle/scene/flow/BattleLoader.h"
 
 #include "engine/core/Log.h"
+#include "engine/render/Drawable.h"
 #include "game/battle/scene/effects/EffectManager.h"
 #include "game/battle/scene/flow/BattleBridge.h"
 #include "game/battle/scene/flow/BattleManager.h"
@@ -15,6 +16,15 @@
 
 static constexpr eResourceLoadType kGroup = eResourceLoadType::Game;
 static constexpr int kFiguresLightLayer = 1; // they have lights of their own, so that faces keep their colour
+
+/// Compiles the shaders and uploads the textures of all that is loaded, hidden or not, so that no blow stutters.
+static void WarmUp(World& world)
+{
+	std::vector<MaterialPtr> materials;
+	for (const Drawable* drawable : world.FindAll<Drawable>(true))
+		std::ranges::copy(drawable->SharedMaterials(), std::back_inserter(materials));
+	world.Get<Renderer>().WarmUp(materials);
+}
 
 Task BattleLoader::Load()
 {
@@ -38,6 +48,7 @@ Task BattleLoader::Load()
 	co_await _battle.Directors().Load();
 
 	_battle.Level().ResetCam();
+	WarmUp(_battle.GetWorld());
 	_isLoaded = true;
 	_battle.SetQuestState(eBattleState::CreateRound);
 }
