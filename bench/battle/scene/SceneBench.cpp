@@ -77,7 +77,7 @@ static void HundredBattles(benchmark::State& state)
 	{
 		player.Info().UserData.Ticket.fill(100);
 		player.Start(101001, { .level = 50, .skipsCutScenes = true });
-		player.FightToTheEnd();
+		player.WaitUntil([&] { return player.Battle().IsGameEnded(); }, "the battle's end");
 		player.TakePicture("bench-battle");
 		if (++fought == 10)
 			state.counters["MB_after_10"] = ResidentMegabytes();

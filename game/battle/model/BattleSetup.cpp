@@ -227,7 +227,9 @@ static bool FindPlace(const GameInfo& info, BattleSetup& setup)
 	}
 	const int tier = setup.replay ? setup.replay->ArenaBeforeTier : info.ArenaInfoData.Tier;
 	const int stageId = setup.replay ? setup.replay->StageTableID : info.SelectStageTableId;
-	if (isArena)
+	if (isArena && !setup.replay)
+		setup.arena = GetCurrentArenaTier(info); // also for a player who has no tier before the first bout
+	else if (isArena)
 		setup.arena = info.GameTable->ArenaPvPs.First([&](const ArenaPvPRow& row) { return row.TierID == tier; });
 	else
 		setup.stage = info.GameTable->FindStage(stageId);

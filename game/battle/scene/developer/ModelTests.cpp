@@ -109,7 +109,9 @@ void DravixAniTest::OnLateFrame()
 {
 	const bool rides = kIsFollowingCamBone && _camBoneTr;
 	const Object& view = rides ? *_camBoneTr : *kTopViewTrans;
-	Camera::FindMain(GetWorld())->Owner().SetLocalPose(view.Position(), view.Rotation() * AxisAngle(kUp, rides ? 180 : 0), Vec3(1));
+	Camera::FindMain(GetWorld())
+		->Owner()
+		.SetLocalPose(view.Position(), view.Rotation() * AxisAngle(kUp, rides ? 180 : 0), Vec3(1));
 }
 
 void DravixMovementTest::OnUnitLoaded(DravixUnit&)

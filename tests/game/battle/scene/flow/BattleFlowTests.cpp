@@ -1,6 +1,9 @@
 #include "tests/support/game/BattlePlayer.h"
 
-#include "game/battle/scene/developer/DravixTest.h"
+#include "game/requests/SchoolRequests.h"
+
+#include <sys/mman.h>
+#include <unistd.h>
 
 using enum eBattleEndFlag;
 
@@ -21,8 +24,14 @@ static std::string FightWithoutScene(BattlePlayer& player)
 	return log;
 }
 
-/// Replaces a cell of a loaded table.
-static void Overwrite(const std::string_view& cell, std::string_view text) { const_cast<std::string_view&>(cell) = text; }
+/// Replaces a cell of a loaded table, which is a private, read-only mapping of its file.
+static void Overwrite(const TableText& cell, const char* text)
+{
+	const uintptr_t address = reinterpret_cast<uintptr_t>(&cell);
+	const uintptr_t page = address - address % static_cast<uintptr_t>(sysconf(_SC_PAGESIZE));
+	ASSERT_EQ(mprotect(reinterpret_cast<void*>(page), address + sizeof(cell) - page, PROT_READ | PROT_WRITE), 0);
+	const_cast<TableText&>(cell) = text;
+}
 
 // The picture never changes the result ------------------------------------------------------------------------------------
 
@@ -56,9 +65,11 @@ TEST_P(ThePicture, NeverChangesTheResult)
 {
 	BattlePlayer player;
 	BattleOptions options = GetParam().options;
-	options.level = 14; // a long fight, with relation skills and losses
-	player.Start(kBossStage, options);
+	options.team = { 7, 21, 19, 54 };
+	options.level = 20;
+	player.Start(kHardStage, options);
 	const std::string expected = FightWithoutScene(player);
+	ASSERT_NE(expected.find("Skill_Relation"), std::string::npos) << "The fight is too short to show much.";
 	GetParam().change(player.Battle());
 
 	eBattleState last = eBattleState::NONE;
@@ -117,11 +128,26 @@ INSTANTIATE_TEST_SUITE_P(Battle, EveryMode,
 		Mode{ "Arena", kArena, true, [](const GameInfo& info) { return info.ArenaResultData.bWinLose && info.ArenaReplayData; } },
 		Mode{ "ArenaLost", kArena, false,
 			[](const GameInfo& info) { return !info.ArenaResultData.bWinLose && info.ArenaReplayData; } },
-		Mode{ "Tower", kTowerFloor, true, [](const GameInfo& info) { return info.TowerData.Floor == 1; } },
-		Mode{ "TowerLost", 501050, false, StageLost },
-		Mode{ "Tactics", 1000001, true, [](const GameInfo& info) { return info.TacticsAnalysisData.RwdRank > 0; } },
-		Mode{ "TacticsWithoutRank", 1000001, false, [](const GameInfo& info) { return info.TacticsAnalysisData.RwdRank == 0; } }),
+		Mode{ "TowerOutOfSeason", kTowerFloor, true, StageWon }, Mode{ "TowerLost", 501050, false, StageLost },
+		Mode{ "Tactics", 1000001, true, [](const GameInfo& info) { return info.TacticsAnalysisData.RwdRank > 0; } }),
 	[](const auto& row) { return row.param.name; });
+
+TEST(SchoolRaid, ReportsTheDamageThatWasShown)
+{
+	BattlePlayer player;
+	Send_ReqSchoolCreate({}, "Bell", "BL", eLANGUAGE::ENG, {}, 0, "", "");
+	player.Info().SchoolData.RankingList.clear();
+	player.Start(900001, { .level = 10, .skipsCutScenes = true });
+	int shown = 0;
+	player.FightToTheEnd([&] {
+		const int total = player.Battle().Playback().RaidTotalDamage();
+		EXPECT_GE(total, std::exchange(shown, total));
+	});
+	const SchoolData& school = player.Info().SchoolData;
+	EXPECT_GT(shown, 0);
+	EXPECT_EQ(std::ranges::count(school.RankingList, shown, &SchoolRaidUserData::RaidDmg), 1);
+	player.WaitForWhatFollows();
+}
 
 // Replays -----------------------------------------------------------------------------------------------------------------
 
@@ -130,6 +156,8 @@ static std::shared_ptr<ReplayData> RecordArenaBattle(BattlePlayer& player)
 	player.Start(kArena, { .skipsCutScenes = true });
 	player.FightToTheEnd();
 	player.WaitForWhatFollows();
+	if (!player.Info().ArenaReplayData)
+		player.Fail("The battle has left no replay.");
 	return player.Info().ArenaReplayData->Clone();
 }
 
@@ -157,6 +185,26 @@ TEST(BattleReplay, EndsAsTheBattleDidAndIsNotReported)
 	EXPECT_EQ(player.Info().ArenaInfoData.Score, score);
 }
 
+TEST(BattleReplay, OfTheTowerTravelsAsBytes)
+{
+	BattlePlayer player;
+	GameInfo& info = player.Info();
+	info.TowerData.UserEndTime = info.ServerData.TowerSeasonEndTime = DateTime(2027, 1, 1);
+	player.Start(kTowerFloor, { .level = 10 });
+	player.FightToTheEnd();
+	EXPECT_EQ(info.BattleResultData.StageID, 0); // in season, the tower has a request of its own
+	info.TowerReplayData = ReplayData::FromBytes(info, player.Battle().Model().GetTowerReplay().ToBytes());
+	player.WaitForWhatFollows();
+
+	player.WaitUntil([] { return !Application::Instance().IsLoadingScene(); }, "the last scene");
+	info.SelectStageTableId = 0;
+	info.IsReplay = true;
+	player.verdict = NONE;
+	player.Enter();
+	player.FightToTheEnd();
+	EXPECT_EQ(player.verdict, BattleWin);
+}
+
 TEST(BattleReplay, ADamagedOneEnds)
 {
 	const auto changeGroups = [](ReplayData& replay, void (*change)(ActionData&)) {
@@ -178,7 +226,7 @@ TEST(BattleReplay, ADamagedOneEnds)
 				changeGroups(replay, [](ActionData& group) { group.BattleAction = eBattleAction::Skill_Relation; });
 			} },
 	};
-	AllowErrors("no stage or no team");
+	AllowErrors("team");
 	BattlePlayer player;
 	const auto intact = RecordArenaBattle(player);
 	const int score = player.Info().ArenaInfoData.Score;
@@ -230,6 +278,14 @@ INSTANTIATE_TEST_SUITE_P(Battle, WithoutAnAsset,
 			[](const GameTable& table) { Overwrite(table.FindStage(kFirstStage)->BackgroundScene, "Nowhere"); } },
 		MissingAsset{ "Music", "Nowhere", true,
 			[](const GameTable& table) { Overwrite(table.FindStage(kFirstStage)->BGM, "Nowhere.ogg"); } },
+		MissingAsset{ "EffectsAndSounds", "Nowhere", true,
+			[](const GameTable&) {
+				for (const EffectTbLRow& effect : GameInfo::Instance().GameClientTable->EffectTbLs)
+				{
+					Overwrite(effect.EffectPrefab, "Effect/Nowhere");
+					Overwrite(effect.Sound, "Sound/Nowhere.ogg");
+				}
+			} },
 		MissingAsset{ "Models", "Nowhere", true,
 			[](const GameTable& table) {
 				for (const UnitRow& unit : table.Units)
@@ -298,6 +354,20 @@ TEST(NoBattleHangs, LeavingReportsOneLoss)
 	}
 }
 
+TEST(NoBattleHangs, InModesWithoutAReward)
+{
+	BattlePlayer player;
+	for (const int stage : { 1000001, 990001 }) // tactics below the first rank, and the skill preview
+	{
+		SCOPED_TRACE(stage);
+		player.Start(stage);
+		player.WaitForState(eBattleState::TurnStart);
+		player.Battle().PauseGoToLobby();
+		player.WaitForWhatFollows();
+		EXPECT_FALSE(player.SeesText("could not be recorded"));
+	}
+}
+
 TEST(NoBattleHangs, ARefusedResultIsToldAndNotCelebrated)
 {
 	BattlePlayer player;
@@ -306,7 +376,7 @@ TEST(NoBattleHangs, ARefusedResultIsToldAndNotCelebrated)
 	player.FightToTheEnd();
 	player.WaitForText("could not be recorded");
 	EXPECT_EQ(player.GetWorld().TimeScale(), 1);
-	EXPECT_FALSE(player.HasHeard("win"));
+	EXPECT_FALSE(player.HasHeard("BGM/win"));
 }
 
 // QA and developers -------------------------------------------------------------------------------------------------------

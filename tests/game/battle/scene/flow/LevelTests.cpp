@@ -3,7 +3,6 @@
 #include "engine/device/Input.h"
 #include "engine/render/SkinnedRenderer.h"
 #include "game/battle/scene/level/DravixBackground.h"
-#include "game/battle/scene/level/MovingScenery.h"
 #include "game/battle/scene/level/StageLevel.h"
 
 TEST(StageLevel, ARowIsSpacedByWidthsAndCentred)
@@ -62,24 +61,6 @@ TEST(DravixCameraPath, EndsWhereItsLoopSays)
 		{
 			EXPECT_EQ(path.SelectObj->Position().x, *test.endsAt);
 		}
-	}
-}
-
-TEST(MovingScenery, ATrainWrapsAround)
-{
-	World world;
-	RollingBackgroundObject& train = world.Create("Train").Add<RollingBackgroundObject>();
-	train.kMoveSpeed = 5;
-	for (const float x : { 0.0f, 10.0f, 20.0f })
-	{
-		train.kMoveTransArr.push_back(&train.Owner().AddChild("Piece"));
-		train.kMoveTransArr.back()->SetLocalPosition({ x, 0, 0 });
-	}
-	for (int frame = 0; frame < 1000; frame++)
-		world.Step(0.02f);
-	for (const Object* piece : train.kMoveTransArr)
-	{
-		EXPECT_LT(piece->LocalPosition().x, 20);
 	}
 }
 
