@@ -48,6 +48,40 @@ struct OpenContentsOpen
 	const ContentOpenCondRow* row;
 };
 
+/// The collection book's page of one weapon, alone in its list.
+struct OpenBookWeaponDetail
+{
+	static constexpr eScreen screen = eScreen::BookWeaponDetailPopup;
+	int weaponId;
+};
+
+struct OpenCoreLevelUp
+{
+	static constexpr eScreen screen = eScreen::CoreLevelUpPopup;
+	int64_t artifactUid;
+};
+
+/// At the tab of the artifact's part, with it selected.
+struct OpenEquipmentDetail
+{
+	static constexpr eScreen screen = eScreen::EquipmentDetailPopup;
+	int64_t unitUid;
+	int64_t artifactUid;
+};
+
+struct OpenRecruit
+{
+	static constexpr eScreen screen = eScreen::RecruitPopup;
+	int pieceId;
+};
+
+/// The unit screen at its upgrade tab.
+struct OpenUnitUpgrade
+{
+	static constexpr eScreen screen = eScreen::UnitPopup;
+	int64_t unitUid;
+};
+
 struct OpenDailyLoginBonus
 {
 	static constexpr eScreen screen = eScreen::DailyLoginBonusPopup;
@@ -144,7 +178,7 @@ struct OpenWebView
 };
 
 /// A struct, not an alias, so that the ports can declare it without this header.
-struct ScreenRequest : std::variant<eScreen, OpenAPCharge, OpenBanners, OpenBookUnitDetail, OpenContentsOpen, OpenDailyLoginBonus,
+struct ScreenRequest : std::variant<eScreen, OpenAPCharge, OpenBanners, OpenBookUnitDetail, OpenBookWeaponDetail, OpenContentsOpen, OpenCoreLevelUp, OpenEquipmentDetail, OpenRecruit, OpenUnitUpgrade, OpenDailyLoginBonus,
 						   OpenEvent, OpenGuerrillaLogin, OpenGuide, OpenItemBuy, OpenPackageInfo, OpenPackageSelect,
 						   OpenRewardChoice, OpenRewardInfo, OpenRewardSelect, OpenShop, OpenSlotBuy, OpenTCashLack, OpenWebView>
 {

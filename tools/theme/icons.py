@@ -336,6 +336,13 @@ class Icons:
         yield SPRITE + "slot_cover", blank(48, 15).box(ink, 14, more='opacity="0.68"')
         yield SPRITE + "slot_plate", blank(26, 12).add(f'<path d="M0 0h26v14a12 12 0 0 1-12 12h-2a12 12 0 0 1-12-12z" fill="{ink}" opacity="0.55"/>')
         yield SPRITE + "stat_row", blank(24, 9).box("#ffffff", 8, more='opacity="0.05"')
+        for number in range(1, 6):
+            yield SPRITE + f"mark_rarity_{number}", blank(26).plate(13, 13, 11, self.rarity(number), 4)
+        yield SPRITE + "mark_right", blank(24).polygon([(19, 12), (6, 21), (6, 3)], "#ffffff", 'stroke="#ffffff" stroke-width="3" stroke-linejoin="round"')
+        for name, color in (("frmLoginbonusDay", self.colors["line"]), ("frmLoginbonusToDay", self.colors["accent"])):
+            art = blank(48, 17).box(self.colors["surface"], 16)
+            yield SPRITE + name, art.box(art.linear((color, 0.4), (color, 0.08)), 16).edge(color, 16, 2.5)
+        yield SPRITE + "mark_stamp", blank(96).plate(48, 48, 46, GREEN, 12).emblem("check-mark", 48, 48, 48, GREEN)
         yield SPRITE + "mark_ban", blank(40).glyph("interdiction", 20, 20, 40, "#ffffff")
         yield SPRITE + "mark_up", blank(24).polygon([(12, 5), (21, 18), (3, 18)], "#ffffff", 'stroke="#ffffff" stroke-width="3" stroke-linejoin="round"')
 

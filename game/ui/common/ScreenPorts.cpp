@@ -6,9 +6,15 @@
 #include "game/services/AnalyticsManager.h"
 #include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/common/UIMessageToastPopup.h"
+#include "game/ui/common/info/RewardInfo.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
+#include "game/ui/common/rewards/UIRewardSelectPopup.h"
 #include "game/ui/framework/FManager.h"
 #include "game/ui/framework/Widgets.h"
+#include "game/ui/lobby/banner/UIBannerPopup.h"
+#include "game/ui/lobby/bonus/UIDailyLoginBonusPopup.h"
+#include "game/ui/lobby/charge/UIAPChargePopup.h"
+#include "game/ui/lobby/guide/UIGuidePopup.h"
 #include "game/ui/lobby/web/UIWebViewPopup.h"
 
 void ScreenPorts::ShowToast(const std::string& text)
@@ -52,6 +58,43 @@ static TaskHandle Open(eScreen screen) { return FManager::Instance().ShowUI(scre
 static TaskHandle Open(const OpenWebView& request)
 {
 	return FManager::Instance().ShowUI<UIWebViewPopup>([request](UIWebViewPopup& popup) { popup.SetData(request.url); });
+}
+
+static TaskHandle Open(const OpenRewardInfo& request) { return ShowRewardInfoPopup(request); }
+
+static TaskHandle Open(const OpenRewardSelect& request)
+{
+	const StoreRow* product = GameInfo::Instance().GameTable->FindStore(request.storeId);
+	if (!product)
+		return {};
+	return FManager::Instance().ShowUI<UIRewardSelectPopup>([product, onPick = request.onPick](UIRewardSelectPopup& popup) {
+		popup.SetData_Shop(*product, [onPick](const RewardData& choice) { onPick(static_cast<int>(choice.UID)); });
+	});
+}
+
+static TaskHandle Open(const OpenAPCharge& request)
+{
+	return FManager::Instance().ShowUI<UIAPChargePopup>([request](UIAPChargePopup& popup) { popup.SetData(request.mode); });
+}
+
+static TaskHandle Open(const OpenBanners& request)
+{
+	return FManager::Instance().ShowUI<UIBannerPopup>([request](UIBannerPopup& popup) { popup.SetData(request.banners, request.focusId); });
+}
+
+static TaskHandle Open(const OpenContentsOpen& request)
+{
+	return FManager::Instance().ShowUI<UIContentsOpenPopup>([request](UIContentsOpenPopup& popup) { popup.SetData(*request.row); });
+}
+
+static TaskHandle Open(const OpenDailyLoginBonus& request)
+{
+	return FManager::Instance().ShowUI<UIDailyLoginBonusPopup>([request](UIDailyLoginBonusPopup& popup) { popup.SetData(request.isShowStamp); });
+}
+
+static TaskHandle Open(const OpenGuide& request)
+{
+	return FManager::Instance().ShowUI<UIGuidePopup>([request](UIGuidePopup& popup) { popup.SetData(EnumText(request.topic)); });
 }
 
 /// For requests that have no `Open` of their own: the screen must not open without its data.

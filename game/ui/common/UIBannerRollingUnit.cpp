@@ -10,43 +10,47 @@
 
 // One banner ---------------------------------------------------------------------------------------------------------
 
-void UIBannerSmallListSlot::UpdateSlot(const BannerRow& banner)
+int GetBannerCheckTime(const BannerRow& banner)
 {
-	_bannerData = &banner;
 	const StoreRow* product = GameInfo::Instance().GameTable->FindStore(banner.StoreID);
-	_checkTimeId = product ? product->CkTimeID : banner.CkTimeID;
-	const std::string_view titles[] = { banner.Desc1, banner.Desc2,
-		banner.Type == eBannerType::Store_RankUp ? banner.Desc3 : TableText() };
-	const bool hasWords = ShowPicture();
-	for (size_t i = 0; i < kTitleList.size(); i++)
-		SetLabel_IsNullOrEmpty(kTitleList[i], hasWords || i >= std::size(titles) ? std::string_view() : titles[i]);
+	return product ? product->CkTimeID : banner.CkTimeID;
 }
 
-bool UIBannerSmallListSlot::ShowPicture()
+bool ShowBannerPicture(Picture& picture, const BannerRow& banner, eBannerResType place)
 {
-	const GameInfo& info = GameInfo::Instance();
-	const bool isLobby = _bannerData->Type <= eBannerType::Lobby_Rolling;
 	for (const bool hasWords : { true, false })
 	{
-		const std::string path =
-			GetBannerTexture(info, *_bannerData, isLobby ? eBannerResType::Lobby_S : eBannerResType::Store_S, hasWords);
-		const TexturePtr texture = ResourceMgr::Instance().LoadAsset<Texture>(path, Application::Instance().ResType());
-		kBannerTex->SetTexture(texture);
-		if (texture)
+		const std::string path = GetBannerTexture(GameInfo::Instance(), banner, place, hasWords);
+		picture.SetTexture(ResourceMgr::Instance().LoadAsset<Texture>(path, Application::Instance().ResType()));
+		if (picture.GetTexture())
 			return hasWords;
 	}
 	return false;
 }
 
-void UIBannerSmallListSlot::OnClick_Banner()
+void FollowBanner(const BannerRow& banner)
 {
 	const GameInfo& info = GameInfo::Instance();
-	if (!_bannerData)
-		return;
-	if (!IsServerTimeInRange(info, _checkTimeId))
+	if (!IsServerTimeInRange(info, GetBannerCheckTime(banner)))
 		info.Ports.ShowToast(Text("UIBannerPopup_OutOfDate"));
 	else if (auto* scene = dynamic_cast<MovesToBanner*>(&FManager::Instance()))
-		scene->DirectMoveUI(*_bannerData);
+		scene->DirectMoveUI(banner);
+}
+
+void UIBannerSmallListSlot::UpdateSlot(const BannerRow& banner)
+{
+	_bannerData = &banner;
+	const std::string_view titles[] = { banner.Desc1, banner.Desc2,
+		banner.Type == eBannerType::Store_RankUp ? banner.Desc3.View() : std::string_view() };
+	const bool hasWords = ShowBannerPicture(*kBannerTex, banner, eBannerResType::Lobby_S);
+	for (size_t i = 0; i < kTitleList.size(); i++)
+		SetLabel_IsNullOrEmpty(kTitleList[i], hasWords || i >= std::size(titles) ? std::string_view() : titles[i]);
+}
+
+void UIBannerSmallListSlot::OnClick_Banner()
+{
+	if (_bannerData)
+		FollowBanner(*_bannerData);
 }
 
 // All of them --------------------------------------------------------------------------------------------------------

@@ -10,6 +10,7 @@
 
 #include <vector>
 
+enum class eBannerResType : int32_t;
 struct BannerRow;
 
 /// The manager of a scene in which banners lead somewhere: to a screen that can show the thing, or to the shop.
@@ -22,6 +23,13 @@ protected:
 	~MovesToBanner() = default;
 };
 
+/// The CheckTime row that ends a banner: its product's, if it has one.
+int GetBannerCheckTime(const BannerRow& banner);
+/// True if the picture holds the banner's words already, in the player's language.
+bool ShowBannerPicture(Picture& picture, const BannerRow& banner, eBannerResType place);
+/// Leads to what it is about, or says that it is over.
+void FollowBanner(const BannerRow& banner);
+
 class UIBannerSmallListSlot : public FSlot
 {
 	FIELDS(UIBannerSmallListSlot, kBannerTex, kTitleList)
@@ -31,14 +39,11 @@ public:
 	void UpdateSlot(const BannerRow& banner);
 
 private:
-	/// Whether there is one that holds its words already, in the player's language.
-	bool ShowPicture();
 	void OnClick_Banner();
 
 	Picture* kBannerTex = nullptr;
 	std::vector<Label*> kTitleList; // the words of banners whose picture has none
 	const BannerRow* _bannerData = nullptr;
-	int _checkTimeId = 0; // when it is over
 };
 
 class UIBannerRollingUnit : public FUnit

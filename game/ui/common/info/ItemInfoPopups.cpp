@@ -1,0 +1,127 @@
+#include "game/ui/common/info/ItemInfoPopups.h"
+
+#include "game/base/Formats.h"
+#include "game/rules/AccountOptions.h"
+#include "game/rules/Goods.h"
+#include "game/rules/Names.h"
+#include "game/rules/Rewards.h"
+#include "game/rules/ScreenRequest.h"
+#include "game/ui/common/info/RewardInfo.h"
+#include "game/ui/common/info/UIItemMergePopup.h"
+
+static const GameTable& Tables() { return *GameInfo::Instance().GameTable; }
+
+void UIItemInfoPopup::SetData(eREWARDTYPE type, int rewardIndex)
+{
+	_rewardType = type;
+	_rewardIndex = rewardIndex;
+}
+
+const ItemTbLRow* UIItemInfoPopup::Item() const { return _rewardType == eREWARDTYPE::ITEM ? Tables().FindItemTbL(_rewardIndex) : nullptr; }
+
+const PortalFragmentRow* UIItemInfoPopup::Piece() const
+{
+	return _rewardType == eREWARDTYPE::UNITFRAGMENT ? Tables().FindPortalFragment(_rewardIndex) : nullptr;
+}
+
+const UnitRow* UIItemInfoPopup::UnitOfPiece() const { return Piece() ? Tables().FindUnit(Piece()->TargetUnitID) : nullptr; }
+
+void UIItemInfoPopup::OnAwake()
+{
+	kFList->Connect([this] { return _acquisitionList.size(); },
+		[this](UIPlaceQuickMoveSlot& row, int index) {
+			row.UpdateSlot(*_acquisitionList[static_cast<size_t>(index)], _isShowBottomUI, [this](const AcquisitionRow& place) {
+				CloseUI();
+				MoveToPlace(place);
+			});
+		});
+}
+
+void UIItemInfoPopup::InitComponent()
+{
+	const ItemTbLRow* item = Item();
+	const bool isPiece = _rewardType == eREWARDTYPE::UNITFRAGMENT;
+	_isShowBottomUI = IsShowInfoPopupBottomUI(GameInfo::Instance(), Screen());
+	kButtonRoot->SetActive(_isShowBottomUI);
+	kRecruitBtn->SetActive(isPiece);
+	kViewSpr->SetActive(isPiece);
+	kMergeBtn->SetActive(item && item->IsUse < 1 && item->ItemReqID > 0);
+	kUseItemBtn->SetActive(item && item->IsUse >= 1 && item->Type == eITEMTYPE::TicketCharge);
+	_acquisitionList = GetAcquisitionList(item ? item->AcquisitionID : Piece() ? Piece()->AcquisitionID : -1);
+	kNoPlaceObj->SetActive(_acquisitionList.empty());
+	kFList->RefreshAllItem();
+}
+
+void UIItemInfoPopup::Renewal()
+{
+	const ItemTbLRow* item = Item();
+	const UnitRow* unit = UnitOfPiece();
+	kItemNameLabel->SetText(item ? Text(item->Name) : unit ? Text("PortalFragment_Name", Text(unit->Name)) : "");
+	kItemDescLabel->SetText(item ? Text(item->Desc) : unit ? Text("PortalFragment_Desc", Text(unit->Name)) : "");
+	kValueLabel->SetText(ToCount(GetHaveCount(GameInfo::Instance(), _rewardType, _rewardIndex)));
+	kItemSlot->UpdateSlot(0, _rewardType, _rewardIndex, 0);
+	kItemSlot->SetCounter(false);
+	kItemSlot->SetCallBack([this](UIItemListSlot&) { OnCallBack_ItemSlot(); });
+	kFList->RefreshNotMoveAllItem();
+}
+
+void UIItemInfoPopup::OnCallBack_ItemSlot()
+{
+	if (const UnitRow* unit = UnitOfPiece())
+		ShowRewardInfoPopup({ eScreen::UnitInfoPopup, RewardData(eREWARDTYPE::UNIT, unit->ID, 1) });
+}
+
+void UIItemInfoPopup::OnClick_Merge()
+{
+	CloseUI();
+	Manager().ShowUI<UIItemMergePopup>([item = Item()](UIItemMergePopup& popup) { popup.SetData(*item); });
+}
+
+void UIItemInfoPopup::OnClick_RecruitBtn()
+{
+	CloseUI();
+	GameInfo::Instance().Ports.OpenScreen(OpenRecruit{ _rewardIndex });
+}
+
+void UIItemInfoPopup::OnClick_UseItem()
+{
+	CloseUI();
+	GameInfo::Instance().Ports.OpenScreen(OpenAPCharge{ eAPChargeMode::Use });
+}
+
+void UIItemSimpleInfoPopup::SetData(eREWARDTYPE type, int rewardIndex, float aoValue)
+{
+	_rewardType = type;
+	_rewardIndex = rewardIndex;
+	_aoValue = aoValue;
+}
+
+std::string UIItemSimpleInfoPopup::Description() const
+{
+	if (_rewardType == eREWARDTYPE::MONTHLY)
+		return Text("AODesc_Title_Format", Text(Format("Monthly_Desc_{0}", _rewardIndex)));
+	if (_rewardType == eREWARDTYPE::C_RELATIONOPTION)
+	{
+		const UnitRelationRow* relation = Tables().FindUnitRelation(_rewardIndex);
+		return relation ? Text("AODesc_Title_Format", Text(relation->AODesc)) : "";
+	}
+	if (_rewardType == eREWARDTYPE::ACCOUNTOPTION)
+	{
+		const AccountOptionRow* option = Tables().FindAccountOption(_rewardIndex);
+		return option ? GetAccountOptionDesc(GameInfo::Instance(), *option, _aoValue) : "";
+	}
+	const GoodsRow* goods =
+		Tables().FindGoods([this](const GoodsRow& row) { return row.ProductType == _rewardType && row.ProductIndex == _rewardIndex; });
+	return goods ? Text(goods->Desc) : "";
+}
+
+void UIItemSimpleInfoPopup::Renewal()
+{
+	kItemSlot->UpdateSlot(0, _rewardType, _rewardIndex, 0);
+	kItemSlot->SetCounter(false);
+	kItemSlot->SetButtonEnable(false);
+	const std::string name = GetRewardName(GameInfo::Instance(), _rewardType, _rewardIndex);
+	const std::string description = Description();
+	kTitleLabel->SetText(name.empty() ? Text("BuffInfo_Title") : name);
+	kItemDescLabel->SetText(description.empty() ? Text("ReadyMsg") : description);
+}

@@ -1,0 +1,74 @@
+#include "game/ui/common/info/RewardInfo.h"
+
+#include "game/rules/ScreenRequest.h"
+#include "game/ui/common/info/CoreInfoPopups.h"
+#include "game/ui/common/info/ItemInfoPopups.h"
+#include "game/ui/common/info/UIUnitInfoPopup.h"
+#include "game/ui/common/info/UIWeaponInfoPopup.h"
+#include "game/ui/common/rewards/UIRewardListPopup.h"
+#include "game/ui/lobby/LobbyUIManager.h"
+
+template <class T, class Init>
+static TaskHandle Show(Init init)
+{
+	return FManager::Instance().ShowUI<T>(std::move(init));
+}
+
+TaskHandle ShowRewardInfoPopup(const OpenRewardInfo& request)
+{
+	const GameInfo& info = GameInfo::Instance();
+	const RewardData reward = request.reward;
+	switch (request.screen)
+	{
+	case eScreen::ItemSimpleInfoPopup:
+		return Show<UIItemSimpleInfoPopup>([=](UIItemSimpleInfoPopup& popup) { popup.SetData(reward.Type, reward.Index, 0); });
+	case eScreen::ItemInfoPopup:
+		return Show<UIItemInfoPopup>([=](UIItemInfoPopup& popup) { popup.SetData(reward.Type, reward.Index); });
+	case eScreen::RewardListPopup:
+		return Show<UIRewardListPopup>([=](UIRewardListPopup& popup) { popup.SetRandomTableData(reward); });
+	case eScreen::UnitInfoPopup:
+		if (const UnitRef owned = info.GetUnitData(reward.UID))
+			return Show<UIUnitInfoPopup>([=](UIUnitInfoPopup& popup) { popup.SetData_Unit(owned); });
+		return Show<UIUnitInfoPopup>([row = info.GameTable->FindUnit(reward.Index), level = std::max(reward.Value, 1)](
+										 UIUnitInfoPopup& popup) { popup.SetData_UnitTableData(*row, level); });
+	case eScreen::CoreCreateInfoPopup:
+		return Show<UICoreCreateInfoPopup>(
+			[row = info.GameTable->FindArtifactsCreate(reward.Index)](UICoreCreateInfoPopup& popup) { popup.SetData(*row); });
+	case eScreen::CoreInfoPopup:
+		return Show<UICoreInfoPopup>([core = info.GetArtifactData(reward.UID)](UICoreInfoPopup& popup) { popup.SetData(core); });
+	case eScreen::WeaponInfoPopup:
+		return Show<UIWeaponInfoPopup>(
+			[row = info.GameTable->FindUnitWeapon(reward.Index)](UIWeaponInfoPopup& popup) { popup.SetData(*row); });
+	default:
+		Log::Error("The screen '" + EnumText(request.screen) + "' explains no reward.");
+		return {};
+	}
+}
+
+std::vector<const AcquisitionRow*> GetAcquisitionList(int group)
+{
+	auto places =
+		GameInfo::Instance().GameClientTable->FindAllAcquisition([group](const AcquisitionRow& row) { return row.GroupID == group; });
+	std::ranges::stable_sort(places, {}, &AcquisitionRow::Num);
+	return places;
+}
+
+void MoveToPlace(const AcquisitionRow& place, std::string_view preset)
+{
+	if (LobbyUIManager* lobby = LobbyUIManager::Instance())
+		lobby->DirectMoveUI(place.Value1, preset.empty() ? place.Value2.View() : preset);
+}
+
+void UIPlaceQuickMoveSlot::UpdateSlot(const AcquisitionRow& place, bool isAcquisition, std::function<void(const AcquisitionRow&)> callback)
+{
+	_acqData = &place;
+	_callBack = isAcquisition ? std::move(callback) : nullptr;
+	kPlaceName->SetText(Text(place.Desc));
+	kAcquisitionObj->SetActive(isAcquisition);
+}
+
+void UIPlaceQuickMoveSlot::OnClick_MoveBtn()
+{
+	if (_acqData)
+		Notify(_callBack, *_acqData);
+}

@@ -1,0 +1,34 @@
+/// Opens the popup that explains a reward, and what those popups share.
+#pragma once
+
+#include "engine/widget/Label.h"
+#include "game/ui/slots/HoldableSlot.h"
+
+struct AcquisitionRow;
+struct OpenRewardInfo;
+
+TaskHandle ShowRewardInfoPopup(const OpenRewardInfo& request);
+
+/// Where a thing can be had, in their order.
+std::vector<const AcquisitionRow*> GetAcquisitionList(int group);
+/// Only in the lobby. `preset` replaces the row's own tab or id.
+void MoveToPlace(const AcquisitionRow& place, std::string_view preset = {});
+
+/// One place where a thing can be had. Template: Slot/PlaceQuickMoveSlot.
+class UIPlaceQuickMoveSlot : public FSlot
+{
+	FIELDS(UIPlaceQuickMoveSlot, kPlaceName, kAcquisitionObj)
+	OPERATIONS(UIPlaceQuickMoveSlot, OnClick_MoveBtn)
+
+public:
+	/// Without `isAcquisition` it only names the place.
+	void UpdateSlot(const AcquisitionRow& place, bool isAcquisition, std::function<void(const AcquisitionRow&)> callback);
+
+private:
+	void OnClick_MoveBtn();
+
+	Label* kPlaceName = nullptr;
+	Object* kAcquisitionObj = nullptr;
+	const AcquisitionRow* _acqData = nullptr;
+	std::function<void(const AcquisitionRow&)> _callBack;
+};

@@ -1,0 +1,83 @@
+#include "game/ui/common/info/UISellConfirmPopup.h"
+
+#include "game/base/Formats.h"
+#include "game/requests/ArtifactRequests.h"
+#include "game/requests/UnitRequests.h"
+#include "game/rules/Artifacts.h"
+#include "game/rules/Locks.h"
+#include "game/rules/UnitValues.h"
+#include "game/ui/common/rewards/UIRewardGetPopup.h"
+#include "game/ui/common/widgets/Fill.h"
+#include "game/ui/framework/CommonUIManager.h"
+
+std::function<void()> CloseAfterSale(FComponent& popup)
+{
+	return [popup = Ref<FComponent>(&popup)] {
+		FManager::Instance().RenewalTopUI();
+		FManager::Instance().Renewal();
+		if (popup)
+			popup->CloseUI();
+	};
+}
+
+void UISellConfirmPopup::SetData_Unit(std::vector<UnitRef> units, std::function<void()> callback)
+{
+	_sellsUnits = true;
+	_unitList = std::move(units);
+	_artifactList.clear();
+	_callBack = std::move(callback);
+}
+
+void UISellConfirmPopup::SetData_Artifact(std::vector<ArtifactRef> cores, std::function<void()> callback)
+{
+	_sellsUnits = false;
+	_unitList.clear();
+	_artifactList = std::move(cores);
+	_callBack = std::move(callback);
+}
+
+void UISellConfirmPopup::Renewal()
+{
+	const GameInfo& info = GameInfo::Instance();
+	int64_t gold = 0;
+	bool isValuable = false;
+	for (const UnitRef& unit : _unitList)
+	{
+		gold += GetUnitSellPrice(info, *unit);
+		isValuable |= IsCheckValuableUnit(*unit);
+	}
+	for (const ArtifactRef& core : _artifactList)
+	{
+		gold += GetArtifactSellPrice(info, *core);
+		isValuable |= IsCheckValuableArtifact(*core);
+	}
+	const std::string kind = Text(_sellsUnits ? "LobbySubMenu_Vandrel" : "UnitPanel_Equipment");
+	ShowText(kWarningLabel, isValuable ? Text("Popup_SellAskWarning", kind) : "");
+	kGoldLabel->SetText(ToCount(gold));
+	const int honor = GetUnitSellTotalHonor(info, _unitList);
+	kHonorObj->SetActive(honor > 0);
+	kHonorLabel->SetText(ToCount(honor));
+}
+
+Task UISellConfirmPopup::OnClick_Confirm()
+{
+	const auto block = CommonUIManager::Instance().HoldBlock();
+	const bool bringsHonor = kHonorObj->IsActiveSelf();
+	CloseUI();
+	const Request sale = _sellsUnits ? Send_ReqUnitSell(_unitList) : Send_ReqArtifactDispose(_artifactList);
+	const Reply reply = co_await sale;
+	if (!reply)
+		co_return;
+	GameInfo& info = GameInfo::Instance();
+	if (bringsHonor)
+		Manager().ShowUI<UIRewardGetPopup>([](UIRewardGetPopup& popup) {
+			popup.SetData("UnitSell_SellResult");
+			popup.SetMerge(true);
+		});
+	else
+	{
+		info.RewardList.clear(); // or the next reward popup would show this gold
+		info.Ports.ShowToast(Text(_sellsUnits ? "UnitSell_SellResult" : "OnAck_ArtifactSellResult"));
+	}
+	Notify(_callBack);
+}

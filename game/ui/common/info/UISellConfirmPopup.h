@@ -1,0 +1,34 @@
+/// The last step before units or artifacts are sold: what they bring, and a warning if any is valuable.
+#pragma once
+
+#include "game/state/ArtifactData.h"
+#include "game/state/UnitData.h"
+#include "game/ui/framework/FComponent.h"
+
+#include <functional>
+
+/// The callback for a popup that shows what was sold: redraws all screens and closes it.
+std::function<void()> CloseAfterSale(FComponent& popup);
+
+class UISellConfirmPopup : public FComponent
+{
+	FIELDS(UISellConfirmPopup, kWarningLabel, kGoldLabel, kHonorObj, kHonorLabel)
+	OPERATIONS(UISellConfirmPopup, OnClick_Confirm)
+
+public:
+	// The opener has checked the locks. The callback runs after a successful sale.
+	void SetData_Unit(std::vector<UnitRef> units, std::function<void()> callback);
+	void SetData_Artifact(std::vector<ArtifactRef> cores, std::function<void()> callback);
+
+	void Renewal() override;
+
+private:
+	Task OnClick_Confirm();
+
+	Label *kWarningLabel = nullptr, *kGoldLabel = nullptr, *kHonorLabel = nullptr;
+	Object* kHonorObj = nullptr;
+	bool _sellsUnits = false;
+	std::vector<UnitRef> _unitList;
+	std::vector<ArtifactRef> _artifactList;
+	std::function<void()> _callBack;
+};

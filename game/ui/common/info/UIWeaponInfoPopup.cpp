@@ -1,0 +1,16 @@
+#include "game/ui/common/info/UIWeaponInfoPopup.h"
+
+#include "game/rules/ScreenRequest.h"
+
+void UIWeaponInfoPopup::SetData(const UnitWeaponRow& weapon, std::function<void()> callback)
+{
+	_unitWeaponData = &weapon;
+	_callback = std::move(callback);
+}
+
+void UIWeaponInfoPopup::OnClick_BookBtn()
+{
+	CloseUI();
+	Notify(_callback);
+	GameInfo::Instance().Ports.OpenScreen(OpenBookWeaponDetail{ _unitWeaponData->ID });
+}

@@ -1,0 +1,58 @@
+#include "game/ui/common/rewards/UIRewardListPopup.h"
+
+#include "game/rules/Rewards.h"
+#include "game/ui/slots/UIItemListSlot.h"
+
+static std::vector<const RandomRow*> RowsOf(int group)
+{
+	return GameInfo::Instance().GameTable->FindAllRandom([group](const RandomRow& row) { return row.GroupID == group; });
+}
+
+void UIRewardListPopup::SetStageData(int stageId)
+{
+	std::vector<const RandomRow*> rows;
+	if (const StageRow* stage = GameInfo::Instance().GameTable->FindStage(stageId))
+		for (const int group : { stage->MainDropID, stage->SubDropID })
+			std::ranges::copy(RowsOf(group), std::back_inserter(rows));
+	_rewardType = eREWARDTYPE::RANDOM;
+	_rewardInfoList = GetRewardInfoList(rows, _rewardType);
+}
+
+void UIRewardListPopup::SetRandomTableData(const RewardData& box)
+{
+	_rewardType = box.Type;
+	_rewardInfoList = GetRewardInfoList(RowsOf(box.Index), box.Type);
+}
+
+void UIRewardListPopup::OnAwake()
+{
+	kItemFList->Connect([this] { return _rewardInfoList.size(); },
+		[this](UIItemListSlot& row, int index) {
+			// Nothing in a package or a choice is left to chance, so those show amounts.
+			const bool showsRate = _rewardType == eREWARDTYPE::RANDOM && !_showsAmounts;
+			row.UpdateSlot_RewardInfo(index, _rewardInfoList[static_cast<size_t>(index)], showsRate);
+		});
+	kRateToggle->EventCallBack = [this](int state, SelectEvent cause) {
+		_showsAmounts = state == FToggle::ON;
+		if (cause == SelectEvent::Click)
+			kItemFList->RefreshNotMoveAllItem();
+		return true;
+	};
+}
+
+void UIRewardListPopup::InitComponent()
+{
+	kRateToggle->SetActive(_rewardType == eREWARDTYPE::RANDOM);
+	kRateToggle->SetToggle(false);
+	_showsAmounts = false;
+	kItemFList->RefreshAllItem();
+	kEmpty->SetActive(_rewardInfoList.empty());
+}
+
+void UIRewardListPopup::Renewal()
+{
+	using enum eREWARDTYPE;
+	kTitleLabel->SetKey(
+		_rewardType == SELECT ? "RewardInfoTitle_Select" : _rewardType == PACKAGE ? "RewardInfoTitle_Package" : "RewardInfoTitle");
+	kItemFList->RefreshNotMoveAllItem();
+}

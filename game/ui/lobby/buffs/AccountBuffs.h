@@ -1,0 +1,95 @@
+/// The account's bonuses: the icons on the main screen, the list of running buffs, and each effect by its sources.
+#pragma once
+
+#include "game/state/GameInfo.h"
+#include "game/ui/common/widgets/StatUnits.h"
+#include "game/ui/framework/FComponent.h"
+#include "game/ui/framework/FList.h"
+#include "engine/widget/Grid.h"
+
+/// One running buff or monthly pass; a tap leads to it. Template: Slot/AccountBuffSlot, 44 x 44.
+class UIAccountBuffSlot : public FSlot
+{
+	FIELDS(UIAccountBuffSlot, kIconTex)
+	OPERATIONS(UIAccountBuffSlot, OnClick_Slot)
+
+public:
+	void UpdateSlot(const AccountBuffData& buff);
+	void UpdateSlot(const MonthlyFeeData& pass);
+
+private:
+	void OnClick_Slot();
+
+	Picture* kIconTex = nullptr;
+	bool _isMonthly = false;
+};
+
+class UIAccountBuffInfoListSlot : public FSlot
+{
+	FIELDS(UIAccountBuffInfoListSlot, kIconTex, kNameLabel, kDescLabel, kRemainTimeLabel)
+
+public:
+	void UpdateSlot(const AccountBuffData& buff);
+
+private:
+	Picture* kIconTex = nullptr;
+	Label *kNameLabel = nullptr, *kDescLabel = nullptr, *kRemainTimeLabel = nullptr;
+};
+
+class UIAccountBuffInfoPopup : public FComponent
+{
+	FIELDS(UIAccountBuffInfoPopup, kMainFList, kEmpty)
+
+public:
+	void Renewal() override;
+
+protected:
+	void OnAwake() override;
+
+private:
+	FList* kMainFList = nullptr;
+	Object* kEmpty = nullptr;
+	std::vector<std::shared_ptr<AccountBuffData>> _buffList;
+};
+
+/// The total of one effect; a tap unfolds what each source adds.
+class UIAccountEffectSlot : public FSlot
+{
+	FIELDS(UIAccountEffectSlot, kNameLabel, kValueLabel, kArrowSpr, kGrid, kSubList)
+	OPERATIONS(UIAccountEffectSlot, OnClick_Slot)
+
+public:
+	/// The callback runs when its height has changed.
+	void UpdateSlot(const AccountEffectData& effect, std::function<void()> callback);
+
+private:
+	void Refresh();
+	void OnClick_Slot();
+
+	Label *kNameLabel = nullptr, *kValueLabel = nullptr;
+	Sprite* kArrowSpr = nullptr;
+	Grid* kGrid = nullptr;
+	std::vector<UITwoLabelUnit*> kSubList;
+	bool _isOpen = false;
+	std::function<void()> _callBack;
+};
+
+class UIAccountEffectInfoPopup : public FComponent
+{
+	FIELDS(UIAccountEffectInfoPopup, kScrollView, kTable, kEffectSlotList, kArrow)
+
+public:
+	void InitComponent() override;
+	void Renewal() override;
+
+protected:
+	void OnFrame() override;
+
+private:
+	void RefreshTable();
+
+	ScrollView* kScrollView = nullptr;
+	Table* kTable = nullptr;
+	std::vector<UIAccountEffectSlot*> kEffectSlotList;
+	Object* kArrow = nullptr;
+};

@@ -1,0 +1,18 @@
+#include "Sweep.h"
+
+#include "game/rules/Store.h"
+#include "game/ui/lobby/banner/UIBannerPopup.h"
+#include "game/ui/lobby/bonus/UIDailyLoginBonusPopup.h"
+#include "game/ui/lobby/charge/UIAPChargePopup.h"
+#include "game/ui/lobby/guide/UIGuidePopup.h"
+
+static const Visits visits = {
+	Visit<UIAPChargePopup>(),
+	Visit<UIAPChargePopup>([](auto& popup) { popup.SetData(eAPChargeMode::Use); }).As("Use"),
+	Visit<UIBannerPopup>([](auto& popup) { popup.SetData(GetLobbyBannerList(GameInfo::Instance()), -1); }),
+	Visit<UIContentsOpenPopup>([](auto& popup) {
+		popup.SetData(*GameInfo::Instance().GameClientTable->FindContentOpenCond([](const ContentOpenCondRow& row) { return !row.Name.empty(); }));
+	}),
+	Visit<UIDailyLoginBonusPopup>().Given([](Player& player) { player.Info().UserData.LoginBonusGroupCnt = 3; }),
+	Visit<UIGuidePopup>([](auto& popup) { popup.SetData("ForgePopup"); }),
+};
