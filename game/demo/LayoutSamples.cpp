@@ -86,7 +86,7 @@ void UIDetailSample::Renewal()
 	kList->RefreshNotMoveAllItem();
 	ShowTexture(kHeroTex, Format("UI/BackGround/BGUnit_BattleMode_{0:D2}B.png", kModes[_selected].picture));
 	kHeroTitleLabel->SetText(Text(kModes[_selected].name));
-	kHeroLineLabel->SetText(Text("RecommendTeamPower", ToCount(12'500)));
+	kHeroLineLabel->SetText(Text("UnitPower", ToCount(12'500)));
 	const auto enemies = tables.FindAllStageMonster([](const StageMonsterRow& row) { return row.Level > 20; });
 	FillRows(kEnemyList, enemies.size(), [&](UICharListSlot& slot, size_t i) { slot.UpdateSlot_StageMonster(1, *enemies[i]); });
 	const std::vector<RewardData> drops = SampleRewards();
@@ -134,7 +134,7 @@ void UICardsSample::OnAwake()
 		[](UICardUnit& card, int index) {
 			card.UpdateSlot({ .picture = PictureOf(kModes[index]),
 				.name = Text(kModes[index].name),
-				.line = Text("RecommendTeamPower", ToCount(4'000 * (index + 1))),
+				.line = Text("UnitPower", ToCount(4'000 * (index + 1))),
 				.lock = index >= 3 ? Text("UnLock_Rank_Msg", 20) : "",
 				.hasNotice = index == 1 });
 		});

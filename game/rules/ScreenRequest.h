@@ -178,9 +178,11 @@ struct OpenWebView
 };
 
 /// A struct, not an alias, so that the ports can declare it without this header.
-struct ScreenRequest : std::variant<eScreen, OpenAPCharge, OpenBanners, OpenBookUnitDetail, OpenBookWeaponDetail, OpenContentsOpen, OpenCoreLevelUp, OpenEquipmentDetail, OpenRecruit, OpenUnitUpgrade, OpenDailyLoginBonus,
-						   OpenEvent, OpenGuerrillaLogin, OpenGuide, OpenItemBuy, OpenPackageInfo, OpenPackageSelect,
-						   OpenRewardChoice, OpenRewardInfo, OpenRewardSelect, OpenShop, OpenSlotBuy, OpenTCashLack, OpenWebView>
+struct ScreenRequest
+	: std::variant<eScreen, OpenAPCharge, OpenBanners, OpenBookUnitDetail, OpenBookWeaponDetail, OpenContentsOpen,
+		  OpenCoreLevelUp, OpenEquipmentDetail, OpenRecruit, OpenUnitUpgrade, OpenDailyLoginBonus, OpenEvent, OpenGuerrillaLogin,
+		  OpenGuide, OpenItemBuy, OpenPackageInfo, OpenPackageSelect, OpenRewardChoice, OpenRewardInfo, OpenRewardSelect,
+		  OpenShop, OpenSlotBuy, OpenTCashLack, OpenWebView>
 {
 	using variant::variant;
 

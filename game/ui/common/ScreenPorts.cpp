@@ -62,6 +62,13 @@ static TaskHandle Open(const OpenWebView& request)
 
 static TaskHandle Open(const OpenRewardInfo& request) { return ShowRewardInfoPopup(request); }
 
+static TaskHandle Open(const OpenRewardChoice& request)
+{
+	return FManager::Instance().ShowUI<UIRewardSelectPopup>([request](UIRewardSelectPopup& popup) {
+		popup.SetData(request.groupId, [request](const RewardData& choice) { request.onPick(static_cast<int>(choice.UID)); });
+	});
+}
+
 static TaskHandle Open(const OpenRewardSelect& request)
 {
 	const StoreRow* product = GameInfo::Instance().GameTable->FindStore(request.storeId);
@@ -79,17 +86,20 @@ static TaskHandle Open(const OpenAPCharge& request)
 
 static TaskHandle Open(const OpenBanners& request)
 {
-	return FManager::Instance().ShowUI<UIBannerPopup>([request](UIBannerPopup& popup) { popup.SetData(request.banners, request.focusId); });
+	return FManager::Instance().ShowUI<UIBannerPopup>(
+		[request](UIBannerPopup& popup) { popup.SetData(request.banners, request.focusId); });
 }
 
 static TaskHandle Open(const OpenContentsOpen& request)
 {
-	return FManager::Instance().ShowUI<UIContentsOpenPopup>([request](UIContentsOpenPopup& popup) { popup.SetData(*request.row); });
+	return FManager::Instance().ShowUI<UIContentsOpenPopup>(
+		[request](UIContentsOpenPopup& popup) { popup.SetData(*request.row); });
 }
 
 static TaskHandle Open(const OpenDailyLoginBonus& request)
 {
-	return FManager::Instance().ShowUI<UIDailyLoginBonusPopup>([request](UIDailyLoginBonusPopup& popup) { popup.SetData(request.isShowStamp); });
+	return FManager::Instance().ShowUI<UIDailyLoginBonusPopup>(
+		[request](UIDailyLoginBonusPopup& popup) { popup.SetData(request.isShowStamp); });
 }
 
 static TaskHandle Open(const OpenGuide& request)

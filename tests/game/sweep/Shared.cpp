@@ -8,10 +8,10 @@
 #include "game/ui/common/info/UISellConfirmPopup.h"
 #include "game/ui/common/info/UIUnitInfoPopup.h"
 #include "game/ui/common/info/UIWeaponInfoPopup.h"
+#include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/rewards/UIRewardListPopup.h"
 #include "game/ui/common/rewards/UIRewardSelectPopup.h"
 #include "game/ui/common/rewards/UIRewardUnitExpPopup.h"
-#include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/skills/UISkillDetailPopup.h"
 
 using enum eREWARDTYPE;
@@ -24,7 +24,10 @@ static void Reward(Player& player)
 static const GameTable& Tables() { return *GameInfo::Instance().GameTable; }
 static UnitRef OwnedUnit() { return *GameInfo::Instance().UnitList.begin(); }
 
-static void Train(Player& player) { player.Info().ExpList = { { eEXPType{}, OwnedUnit()->UnitUID, 1, 0, OwnedUnit()->Level, 900 } }; }
+static void Train(Player& player)
+{
+	player.Info().ExpList = { { eEXPType{}, OwnedUnit()->UnitUID, 1, 0, OwnedUnit()->Level, 900 } };
+}
 
 static ArtifactRef OwnedCore()
 {
@@ -47,9 +50,13 @@ static const Visits visits = {
 	Visit<UIBuffInfoPopup>([](auto& popup) { popup.SetData(eBuffType::Provocation); }),
 	Visit<UISkillDetailPopup>([](auto& popup) { popup.SetData(UnitSkillData(GameInfo::Instance(), 102, 101, 3), true); }),
 	Visit<UIRewardGetPopup>().Given(Reward).Then([](Player& player) { player.Wait(1); }),
-	Visit<UIRewardListPopup>([](auto& popup) { popup.SetRandomTableData({ RANDOM, 311, 1 }); }),
+	Visit<UIRewardListPopup>([](auto& popup) {
+		popup.SetRandomTableData({ RANDOM, 311, 1 });
+	}),
 	Visit<UIRewardSelectPopup>([](auto& popup) { popup.SetData(9, {}); }),
-	Visit<UIRewardUnitExpPopup>([](auto& popup) { popup.SetData("GetReward_Desc", {}); }).Given(Train).Then([](Player& player) { player.Wait(1); }),
+	Visit<UIRewardUnitExpPopup>([](auto& popup) { popup.SetData("GetReward_Desc", {}); }).Given(Train).Then([](Player& player) {
+		player.Wait(1);
+	}),
 	Visit<UIItemInfoPopup>([](auto& popup) { popup.SetData(ITEM, 101003); }).Then(Reveal("kButtonRoot")),
 	Visit<UIItemSimpleInfoPopup>([](auto& popup) { popup.SetData(TICKET, 1, 0); }),
 	Visit<UIItemMergePopup>([](auto& popup) { popup.SetData(*Tables().FindItemTbL(101002)); }),

@@ -62,39 +62,53 @@ static UIFilterUnit::Choices UpTo(auto last, Make make)
 
 UIFilterUnit::Choices UIFilterUnit::Grades()
 {
-	return UpTo(GameInfo::Instance().GameConfig.UnitMaxGrade, [](int, int grade) { return Choice{ std::to_string(grade), "ico_grade1" }; });
+	return UpTo(GameInfo::Instance().GameConfig.UnitMaxGrade, [](int, int grade) {
+		return Choice{ std::to_string(grade), "ico_grade1" };
+	});
 }
 
 UIFilterUnit::Choices UIFilterUnit::Rarities()
 {
-	return UpTo(eRarityType::Rarity_Legend, [](auto rarity, int number) { return Choice{ Text(EnumText(rarity)), Format("mark_rarity_{0}", number) }; });
+	return UpTo(eRarityType::Rarity_Legend, [](auto rarity, int number) {
+		return Choice{ Text(EnumText(rarity)), Format("mark_rarity_{0}", number) };
+	});
 }
 
 UIFilterUnit::Choices UIFilterUnit::Attributes()
 {
-	return UpTo(eUnitAttributeType::Balance, [](auto type, int number) { return Choice{ Text(EnumText(type)), GetUnitAttributeTypeSprName_Slot(number) }; });
+	return UpTo(eUnitAttributeType::Balance, [](auto type, int number) {
+		return Choice{ Text(EnumText(type)), GetUnitAttributeTypeSprName_Slot(number) };
+	});
 }
 
 UIFilterUnit::Choices UIFilterUnit::Dispositions()
 {
-	return UpTo(eUnitDispositionType::Sun, [](auto day, int number) { return Choice{ Text(EnumText(day)), GetUnitDispositionSprName_Slot(number) }; });
+	return UpTo(eUnitDispositionType::Sun, [](auto day, int number) {
+		return Choice{ Text(EnumText(day)), GetUnitDispositionSprName_Slot(number) };
+	});
 }
 
 UIFilterUnit::Choices UIFilterUnit::Classes()
 {
-	return UpTo(eClassType::Class_SPT, [](auto type, int) { return Choice{ Text(EnumText(type)), std::string(GetUnitClassTypeSprName(type)) }; });
+	return UpTo(eClassType::Class_SPT, [](auto type, int) {
+		return Choice{ Text(EnumText(type)), std::string(GetUnitClassTypeSprName(type)) };
+	});
 }
 
 UIFilterUnit::Choices UIFilterUnit::CoreParts()
 {
-	return UpTo(eArtifactType::Pendant, [](auto part, int) { return Choice{ Text("Artifact_" + EnumText(part)), std::string(GetCorePartsSprName(part)) }; });
+	return UpTo(eArtifactType::Pendant, [](auto part, int) {
+		return Choice{ Text("Artifact_" + EnumText(part)), std::string(GetCorePartsSprName(part)) };
+	});
 }
 
 UIFilterUnit::Choices UIFilterUnit::CoreSets()
 {
 	Choices choices;
 	for (const ArtifactsSetRow& set : GameInfo::Instance().GameTable->ArtifactsSets)
-		choices.push_back(set.SetGroup == 0 ? Choice{} : Choice{ Text(set.Name), GetArtifactSetTypeSprName(static_cast<eArtifactSetType>(set.ID)) });
+		choices.push_back(set.SetGroup == 0
+				? Choice{}
+				: Choice{ Text(set.Name), GetArtifactSetTypeSprName(static_cast<eArtifactSetType>(set.ID)) });
 	return choices;
 }
 

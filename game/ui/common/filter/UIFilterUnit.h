@@ -1,5 +1,5 @@
-/// One row of a filter: "All" and a chip for each value. It edits a mask in which chip i stands for bit i + 1, and 0 is no filter.
-/// Template: Widget/Filter.
+/// One row of a filter: "All" and a chip for each value. It edits a mask in which chip i stands for bit i + 1, and 0 is no
+/// filter. Template: Widget/Filter.
 #pragma once
 
 #include "engine/widget/Grid.h"

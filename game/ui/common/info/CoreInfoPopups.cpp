@@ -72,8 +72,8 @@ void UICoreInfoPopup::OnClick_EquipBtn()
 void UICoreInfoPopup::OnClick_SellBtn()
 {
 	if (IsCheckArtifactSellLockState(GameInfo::Instance(), _artifactData->LockState()))
-		Manager().ShowUI<UISellConfirmPopup>(
-			[core = _artifactData, sold = CloseAfterSale(*this)](UISellConfirmPopup& popup) { popup.SetData_Artifact({ core }, sold); });
+		Manager().ShowUI<UISellConfirmPopup>([core = _artifactData, sold = CloseAfterSale(*this)](
+												 UISellConfirmPopup& popup) { popup.SetData_Artifact({ core }, sold); });
 }
 
 void UICoreInfoPopup::OnClick_LevelUpBtn()

@@ -25,8 +25,8 @@ private:
 /// Over a growth screen it also leads to the wearer, to selling and to levelling up.
 class UICoreInfoPopup : public FComponent
 {
-	FIELDS(UICoreInfoPopup, kItemSlot, kRareUnit, kRareSpr, kRareLabel, kEquipObj, kMainOpt, kSubOpt, kSetUnit, kBottomGrid, kEquipBtn,
-		kUnEquipCampaignUnit, kLevelUpCampaignUnit)
+	FIELDS(UICoreInfoPopup, kItemSlot, kRareUnit, kRareSpr, kRareLabel, kEquipObj, kMainOpt, kSubOpt, kSetUnit, kBottomGrid,
+		kEquipBtn, kUnEquipCampaignUnit, kLevelUpCampaignUnit)
 	OPERATIONS(UICoreInfoPopup, OnClick_EquipBtn, OnClick_SellBtn, OnClick_LevelUpBtn)
 
 public:
@@ -55,8 +55,8 @@ private:
 
 class UICoreCreateInfoPopup : public FComponent
 {
-	FIELDS(UICoreCreateInfoPopup, kItemSlot, kGradeLabel, kRangeObj, kMinRareSpr, kMinRareLabel, kMaxRareSpr, kMaxRareLabel, kSetUnit,
-		kNoSetLabel)
+	FIELDS(UICoreCreateInfoPopup, kItemSlot, kGradeLabel, kRangeObj, kMinRareSpr, kMinRareLabel, kMaxRareSpr, kMaxRareLabel,
+		kSetUnit, kNoSetLabel)
 
 public:
 	void SetData(const ArtifactsCreateRow& row) { _artifactsCreateData = &row; }

@@ -17,7 +17,10 @@ void UIItemInfoPopup::SetData(eREWARDTYPE type, int rewardIndex)
 	_rewardIndex = rewardIndex;
 }
 
-const ItemTbLRow* UIItemInfoPopup::Item() const { return _rewardType == eREWARDTYPE::ITEM ? Tables().FindItemTbL(_rewardIndex) : nullptr; }
+const ItemTbLRow* UIItemInfoPopup::Item() const
+{
+	return _rewardType == eREWARDTYPE::ITEM ? Tables().FindItemTbL(_rewardIndex) : nullptr;
+}
 
 const PortalFragmentRow* UIItemInfoPopup::Piece() const
 {
@@ -110,8 +113,8 @@ std::string UIItemSimpleInfoPopup::Description() const
 		const AccountOptionRow* option = Tables().FindAccountOption(_rewardIndex);
 		return option ? GetAccountOptionDesc(GameInfo::Instance(), *option, _aoValue) : "";
 	}
-	const GoodsRow* goods =
-		Tables().FindGoods([this](const GoodsRow& row) { return row.ProductType == _rewardType && row.ProductIndex == _rewardIndex; });
+	const GoodsRow* goods = Tables().FindGoods(
+		[this](const GoodsRow& row) { return row.ProductType == _rewardType && row.ProductIndex == _rewardIndex; });
 	return goods ? Text(goods->Desc) : "";
 }
 

@@ -47,8 +47,8 @@ TaskHandle ShowRewardInfoPopup(const OpenRewardInfo& request)
 
 std::vector<const AcquisitionRow*> GetAcquisitionList(int group)
 {
-	auto places =
-		GameInfo::Instance().GameClientTable->FindAllAcquisition([group](const AcquisitionRow& row) { return row.GroupID == group; });
+	auto places = GameInfo::Instance().GameClientTable->FindAllAcquisition(
+		[group](const AcquisitionRow& row) { return row.GroupID == group; });
 	std::ranges::stable_sort(places, {}, &AcquisitionRow::Num);
 	return places;
 }
@@ -59,7 +59,8 @@ void MoveToPlace(const AcquisitionRow& place, std::string_view preset)
 		lobby->DirectMoveUI(place.Value1, preset.empty() ? place.Value2.View() : preset);
 }
 
-void UIPlaceQuickMoveSlot::UpdateSlot(const AcquisitionRow& place, bool isAcquisition, std::function<void(const AcquisitionRow&)> callback)
+void UIPlaceQuickMoveSlot::UpdateSlot(
+	const AcquisitionRow& place, bool isAcquisition, std::function<void(const AcquisitionRow&)> callback)
 {
 	_acqData = &place;
 	_callBack = isAcquisition ? std::move(callback) : nullptr;

@@ -6,7 +6,8 @@
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/framework/CommonUIManager.h"
 
-void UIMergeItemListSlot::UpdateSlot(int index, const ItemTbLRow& targetItem, bool isSelect, std::function<void(const ItemTbLRow&)> callback)
+void UIMergeItemListSlot::UpdateSlot(
+	int index, const ItemTbLRow& targetItem, bool isSelect, std::function<void(const ItemTbLRow&)> callback)
 {
 	_targetItem = &targetItem;
 	_callBack = std::move(callback);
@@ -69,10 +70,12 @@ void UIItemMergePopup::SetData(const ItemTbLRow& selectItem)
 	const GameInfo& info = GameInfo::Instance();
 	_targetItem = &selectItem;
 	_targetItemList.clear();
-	const auto* own = info.GameClientTable->FindItemFusionGroup([&](const ItemFusionGroupRow& row) { return row.ItemID == selectItem.ID; });
+	const auto* own =
+		info.GameClientTable->FindItemFusionGroup([&](const ItemFusionGroupRow& row) { return row.ItemID == selectItem.ID; });
 	if (!own)
 		return _targetItemList.push_back(&selectItem);
-	for (const auto* member : info.GameClientTable->FindAllItemFusionGroup([own](const ItemFusionGroupRow& row) { return row.Group == own->Group; }))
+	for (const auto* member :
+		info.GameClientTable->FindAllItemFusionGroup([own](const ItemFusionGroupRow& row) { return row.Group == own->Group; }))
 		if (const ItemTbLRow* item = info.GameTable->FindItemTbL(member->ItemID))
 			_targetItemList.push_back(item);
 }
@@ -85,7 +88,9 @@ void UIItemMergePopup::OnAwake()
 			row.UpdateSlot(index, *item, item == _targetItem, [this](const ItemTbLRow& tapped) { Choose(tapped); });
 		});
 	kMergeFList->Connect([this] { return _reqItemList.size(); },
-		[this](UIMergeExchangeListSlot& row, int index) { row.UpdateSlot(*_targetItem, *_reqItemList[static_cast<size_t>(index)]); });
+		[this](UIMergeExchangeListSlot& row, int index) {
+			row.UpdateSlot(*_targetItem, *_reqItemList[static_cast<size_t>(index)]);
+		});
 }
 
 void UIItemMergePopup::InitComponent()

@@ -27,8 +27,8 @@ private:
 /// One recipe with a count to choose. It sends the request itself.
 class UIMergeExchangeListSlot : public FSlot
 {
-	FIELDS(UIMergeExchangeListSlot, kNeedItemSlot, kTargetItemSlot, kSelectCntLabel, kMinusBtn, kMinusTenBtn, kPlusBtn, kPlusTenBtn,
-		kExchangeBtn, kGoodsUnit)
+	FIELDS(UIMergeExchangeListSlot, kNeedItemSlot, kTargetItemSlot, kSelectCntLabel, kMinusBtn, kMinusTenBtn, kPlusBtn,
+		kPlusTenBtn, kExchangeBtn, kGoodsUnit)
 	OPERATIONS(UIMergeExchangeListSlot, OnClick_Count, OnClick_MergeBtn)
 
 public:

@@ -20,7 +20,10 @@ void UIUnitInfoPopup::SetData_UnitTableData(const UnitRow& row, int level)
 void UIUnitInfoPopup::SetData_Monster(const StageMonsterRow& monster)
 {
 	const GameInfo& info = GameInfo::Instance();
-	_card = { .row = info.GameTable->FindUnit(monster.MonsterID), .level = monster.Level, .grade = monster.Grade, .evolution = monster.Evol };
+	_card = { .row = info.GameTable->FindUnit(monster.MonsterID),
+		.level = monster.Level,
+		.grade = monster.Grade,
+		.evolution = monster.Evol };
 	if (!_card.row)
 		return;
 	_card.stats = GetMonsterStat(info, *_card.row, monster);
@@ -31,15 +34,23 @@ void UIUnitInfoPopup::CompleteUntrained()
 {
 	const GameInfo& info = GameInfo::Instance();
 	_card.skills = GetUnitSkillList(info, *_card.row, 0, {});
-	const auto unlocked = std::ranges::count_if(_card.skills, [this](const UnitSkillData& skill) { return skill.IsUnlocked(_card.evolution); });
-	_card.power = static_cast<int>(GetUnitPower(info, _card.stats, static_cast<int>(_card.row->Rarity), static_cast<int>(unlocked)));
+	const auto unlocked =
+		std::ranges::count_if(_card.skills, [this](const UnitSkillData& skill) { return skill.IsUnlocked(_card.evolution); });
+	_card.power =
+		static_cast<int>(GetUnitPower(info, _card.stats, static_cast<int>(_card.row->Rarity), static_cast<int>(unlocked)));
 }
 
 void UIUnitInfoPopup::SetData_Unit(UnitRef unit)
 {
 	const GameInfo& info = GameInfo::Instance();
-	_card = { .row = unit->TableData, .owned = unit, .level = unit->Level, .grade = unit->Grade, .evolution = unit->Evolution,
-		.weaponId = unit->EquipWeaponTID, .skills = unit->SKillList, .stats = unit->GetAllTotalStats(info) };
+	_card = { .row = unit->TableData,
+		.owned = unit,
+		.level = unit->Level,
+		.grade = unit->Grade,
+		.evolution = unit->Evolution,
+		.weaponId = unit->EquipWeaponTID,
+		.skills = unit->SKillList,
+		.stats = unit->GetAllTotalStats(info) };
 	for (size_t i = 0; i < _card.bonuses.size(); i++)
 		_card.bonuses[i] = unit->GetAddStats(info, static_cast<eBattleStats>(i));
 	_card.power = unit->GetUnitPower(info);
@@ -48,8 +59,13 @@ void UIUnitInfoPopup::SetData_Unit(UnitRef unit)
 void UIUnitInfoPopup::SetData_Arena(const ArenaUnitInfoData& unit)
 {
 	const GameInfo& info = GameInfo::Instance();
-	_card = { .row = info.GameTable->FindUnit(unit.UnitTableID), .level = unit.Level, .grade = unit.Grade, .evolution = unit.Evol,
-		.weaponId = unit.EquipWeaponTID, .stats = unit.BattleStats, .power = unit.BattlePower };
+	_card = { .row = info.GameTable->FindUnit(unit.UnitTableID),
+		.level = unit.Level,
+		.grade = unit.Grade,
+		.evolution = unit.Evol,
+		.weaponId = unit.EquipWeaponTID,
+		.stats = unit.BattleStats,
+		.power = unit.BattlePower };
 	if (_card.row)
 		_card.skills = GetUnitSkillList(info, *_card.row, unit.EquipWeaponTID, unit.SkillLevelList);
 }
@@ -103,7 +119,8 @@ void UIUnitInfoPopup::ShowKinds(const UnitRow& row)
 		ShowSprite(icon, hasOne ? sprite : "");
 		ShowText(name, hasOne ? Text(EnumText(kind)) : "");
 	};
-	show(kAttributeSpr, kAttributeLabel, row.AttributeType, GetUnitAttributeTypeSprName_Slot(static_cast<int>(row.AttributeType)));
+	show(
+		kAttributeSpr, kAttributeLabel, row.AttributeType, GetUnitAttributeTypeSprName_Slot(static_cast<int>(row.AttributeType)));
 	show(kClassSpr, kClassLabel, row.ClassType, GetUnitClassTypeSprName(row.ClassType));
 	show(kDispositionSpr, kDispositionLabel, row.Disposition, GetUnitDispositionSprName(static_cast<int>(row.Disposition)));
 }

@@ -52,7 +52,8 @@ void UIRewardListPopup::InitComponent()
 void UIRewardListPopup::Renewal()
 {
 	using enum eREWARDTYPE;
-	kTitleLabel->SetKey(
-		_rewardType == SELECT ? "RewardInfoTitle_Select" : _rewardType == PACKAGE ? "RewardInfoTitle_Package" : "RewardInfoTitle");
+	kTitleLabel->SetKey(_rewardType == SELECT ? "RewardInfoTitle_Select"
+			: _rewardType == PACKAGE          ? "RewardInfoTitle_Package"
+											  : "RewardInfoTitle");
 	kItemFList->RefreshNotMoveAllItem();
 }

@@ -11,8 +11,10 @@ void UIBattleResultUnitSlot::UpdateSlot(int index, const ExpData& gain, bool isS
 	SetActive(unit != nullptr);
 	if (!unit)
 		return;
-	const LevelUpTbLRow* level = GetLevelUpTblParam(info, ValueAt(info.GameConfig.UnitLevelUpIDByGrade, unit->Grade), gain.AfterLv);
-	if (unit->Level >= ValueAt(info.GameConfig.UnitMaxLevelByGrade, unit->Grade) || !level || level->ReqExp <= 0 || level->AccumExp < 0)
+	const LevelUpTbLRow* level =
+		GetLevelUpTblParam(info, ValueAt(info.GameConfig.UnitLevelUpIDByGrade, unit->Grade), gain.AfterLv);
+	if (unit->Level >= ValueAt(info.GameConfig.UnitMaxLevelByGrade, unit->Grade) || !level || level->ReqExp <= 0 ||
+		level->AccumExp < 0)
 		kExpGaugeUnit->InitGaugeUnit(1, Text("XP_Limit"));
 	else
 		kExpGaugeUnit->InitGaugeUnit(static_cast<float>(GetCurrentUnitEXP(info, *unit)) / static_cast<float>(level->ReqExp),

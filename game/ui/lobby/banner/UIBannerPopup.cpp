@@ -10,7 +10,9 @@ void UIBannerLargeListSlot::UpdateUnit(const BannerRow& banner)
 	const bool isRankUp = banner.Type == eBannerType::Store_RankUp;
 	const std::string_view none;
 	const std::string_view titles[] = { banner.Desc1, banner.Desc2, isRankUp ? banner.Desc3.View() : none };
-	const std::string_view description = isRankUp ? banner.Desc4.View() : banner.Type == eBannerType::Store_StepUp ? none : banner.Desc3.View();
+	const std::string_view description = isRankUp  ? banner.Desc4.View()
+		: banner.Type == eBannerType::Store_StepUp ? none
+												   : banner.Desc3.View();
 	for (size_t i = 0; i < std::min(kTitleList.size(), std::size(titles)); i++)
 		SetLabel_IsNullOrEmpty(kTitleList[i], hasWords ? none : titles[i]);
 	SetLabel_IsNullOrEmpty(kDescLabel, hasWords ? none : description);
@@ -35,7 +37,8 @@ void UIBannerPopup::InitComponent()
 {
 	const int first = _selIndex;
 	GrowRows(kIndicatorObjList, _bannerDataList.size(), [](FIndex& dot, size_t i) { dot.kIndex = static_cast<int>(i); });
-	GrowRows(kBannerLargeSlotList, _bannerDataList.size(), [this](UIBannerLargeListSlot& page, size_t i) { page.UpdateUnit(*_bannerDataList[i]); });
+	GrowRows(kBannerLargeSlotList, _bannerDataList.size(),
+		[this](UIBannerLargeListSlot& page, size_t i) { page.UpdateUnit(*_bannerDataList[i]); });
 	kIndicatorGrid->Reposition();
 	kGrid->Reposition();
 	kScrollView->ResetPosition();

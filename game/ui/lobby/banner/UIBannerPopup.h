@@ -27,8 +27,8 @@ private:
 
 class UIBannerPopup : public FComponent
 {
-	FIELDS(UIBannerPopup, kNextBannerTime, kScrollView, kGrid, kBannerLargeSlotList, kPrevBtn, kNextBtn, kIndicatorGrid, kSelectIndicator,
-		kIndicatorObjList)
+	FIELDS(UIBannerPopup, kNextBannerTime, kScrollView, kGrid, kBannerLargeSlotList, kPrevBtn, kNextBtn, kIndicatorGrid,
+		kSelectIndicator, kIndicatorObjList)
 	OPERATIONS(UIBannerPopup, OnClick_Indicator, OnClick_PrevBtn, OnClick_NextBtn)
 
 public:

@@ -4,6 +4,7 @@
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/ScreenRequest.h"
+#include "game/rules/ServerTime.h"
 #include "game/rules/TimeTexts.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/slots/HoldableSlot.h"
@@ -11,7 +12,8 @@
 using enum eAccountOptionType;
 
 static constexpr AccountEffectData kEffects[] = { { AOUp_Stage_UnitExp, 0 }, { AOUp_Stage_Gold, 0 },
-	{ AOUp_TicketRegen_MaxCnt, static_cast<int>(eTICKETTYPE::AP) }, { AOUp_TicketDaily_MaxCnt, static_cast<int>(eTICKETTYPE::DISPOSITION) },
+	{ AOUp_TicketRegen_MaxCnt, static_cast<int>(eTICKETTYPE::AP) },
+	{ AOUp_TicketDaily_MaxCnt, static_cast<int>(eTICKETTYPE::DISPOSITION) },
 	{ AOUp_TicketDaily_MaxCnt, static_cast<int>(eTICKETTYPE::AUTO_BATTLE) }, { AOUp_Stage_MultiMaxCnt, 0 },
 	{ AOUp_Stage_TacticsRewardValue, 0 }, { AODn_Equip_UnEquipPrice, 0 }, { AODn_Equip_LvUpCost, 0 } };
 
@@ -21,9 +23,10 @@ struct EffectSource
 	float (*value)(const GameInfo&, eAccountOptionType, int);
 };
 static constexpr EffectSource kSources[] = { { "Popup_AccountOption_Clan", GetAccountOptionValue_School },
-	{ "Popup_AccountOption_Membership", GetAccountOptionValue_Monthly }, { "Popup_AccountOption_Buff_Txt", GetAccountOptionValue_Buff },
-	{ "Popup_AccountOption_GuerrillaCamp", GetAccountOptionValue_Guerrilla }, { "Common_Word_Relation", GetAccountOptionValue_Relation },
-	{ "QUEST_ARENA_TOWER", GetAccountOptionValue_Tower } };
+	{ "Popup_AccountOption_Membership", GetAccountOptionValue_Monthly },
+	{ "Popup_AccountOption_Buff_Txt", GetAccountOptionValue_Buff },
+	{ "Popup_AccountOption_GuerrillaCamp", GetAccountOptionValue_Guerrilla },
+	{ "Common_Word_Relation", GetAccountOptionValue_Relation }, { "QUEST_ARENA_TOWER", GetAccountOptionValue_Tower } };
 
 void UIAccountBuffSlot::UpdateSlot(const AccountBuffData& buff)
 {
@@ -43,6 +46,20 @@ void UIAccountBuffSlot::OnClick_Slot()
 		GameInfo::Instance().Ports.OpenScreen(OpenShop{ eStoreSubType::Shop_Monthly });
 	else
 		FManager::Instance().ShowUI<UIAccountBuffInfoPopup>();
+}
+
+void UIAccountBuffBar::Renewal()
+{
+	const GameInfo& info = GameInfo::Instance();
+	std::vector<const MonthlyFeeData*> passes;
+	for (const auto& pass : info.MonthlyFeeList)
+		if (pass->TableData && pass->TableData->ApplyDay >= 1 && pass->EndTime > GetCurrentServerTime(info))
+			passes.push_back(pass.get());
+	const auto buffs = info.GetEnableAccountBuff();
+	FillRows(kAccountBuffSlotList, passes.size() + buffs.size(), [&](UIAccountBuffSlot& slot, size_t i) {
+		i < passes.size() ? slot.UpdateSlot(*passes[i]) : slot.UpdateSlot(*buffs[i - passes.size()]);
+	});
+	kAccountLastBuffObj->SetActive(passes.size() + buffs.size() > kAccountBuffSlotList.size());
 }
 
 void UIAccountBuffInfoListSlot::UpdateSlot(const AccountBuffData& buff)
@@ -82,8 +99,8 @@ void UIAccountEffectSlot::UpdateSlot(const AccountEffectData& effect, std::funct
 		line.SetLabel(Text(kSources[i].key), GetAccountOptionValueString(type, value));
 	});
 	kNameLabel->SetText(GetAccountOptionName(info, type, effect.Condi));
-	kValueLabel->SetText(info.Texts.GetColoredText(
-		isBonus ? eTextColor::Text_Green : eTextColor::Text_Red, (isBonus ? "+" : "-") + GetAccountOptionValueString(type, total)));
+	kValueLabel->SetText(info.Texts.GetColoredText(isBonus ? eTextColor::Text_Green : eTextColor::Text_Red,
+		(isBonus ? "+" : "-") + GetAccountOptionValueString(type, total)));
 	_callBack = std::move(callback);
 	Refresh();
 }
@@ -123,4 +140,7 @@ void UIAccountEffectInfoPopup::RefreshTable()
 	kScrollView->RestrictWithinBounds(true);
 }
 
-void UIAccountEffectInfoPopup::OnFrame() { kArrow->SetActive(kScrollView->CanMoveVertically() && kScrollView->DragAmount().y <= 0.95f); }
+void UIAccountEffectInfoPopup::OnFrame()
+{
+	kArrow->SetActive(kScrollView->CanMoveVertically() && kScrollView->DragAmount().y <= 0.95f);
+}

@@ -1,11 +1,11 @@
 /// The account's bonuses: the icons on the main screen, the list of running buffs, and each effect by its sources.
 #pragma once
 
+#include "engine/widget/Grid.h"
 #include "game/state/GameInfo.h"
 #include "game/ui/common/widgets/StatUnits.h"
 #include "game/ui/framework/FComponent.h"
 #include "game/ui/framework/FList.h"
-#include "engine/widget/Grid.h"
 
 /// One running buff or monthly pass; a tap leads to it. Template: Slot/AccountBuffSlot, 44 x 44.
 class UIAccountBuffSlot : public FSlot
@@ -22,6 +22,19 @@ private:
 
 	Picture* kIconTex = nullptr;
 	bool _isMonthly = false;
+};
+
+/// The main screen's row of them: monthly passes, then buffs.
+class UIAccountBuffBar : public FUnit
+{
+	FIELDS(UIAccountBuffBar, kAccountBuffSlotList, kAccountLastBuffObj)
+
+public:
+	void Renewal();
+
+private:
+	std::vector<UIAccountBuffSlot*> kAccountBuffSlotList;
+	Object* kAccountLastBuffObj = nullptr; // there are more than fit
 };
 
 class UIAccountBuffInfoListSlot : public FSlot

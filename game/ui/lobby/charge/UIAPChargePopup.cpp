@@ -31,7 +31,8 @@ void UIAPChargePopup::InitComponent()
 	const GameInfo& info = GameInfo::Instance();
 	// The setting names a group of products, or a single one.
 	const int group = ValueAt(info.GameConfig.TicketStoreIDList, static_cast<int>(eTICKETTYPE::AP));
-	const auto onSale = GetEnableStoreTableList(info, info.GameTable->FindAllStore([group](const StoreRow& row) { return row.UiGroup == group || row.ID == group; }));
+	const auto onSale = GetEnableStoreTableList(
+		info, info.GameTable->FindAllStore([group](const StoreRow& row) { return row.UiGroup == group || row.ID == group; }));
 	_storeTableData = onSale.empty() ? nullptr : onSale.front();
 	_itemTableData = info.GameTable->FindItemTbL([](const ItemTbLRow& row) { return row.Type == eITEMTYPE::TicketCharge; });
 	_curCnt = 1;
@@ -68,8 +69,8 @@ void UIAPChargePopup::ShowItem(const ItemTbLRow& item)
 	kItemListSlot->UpdateSlot(0, eREWARDTYPE::ITEM, item.ID, owned);
 	kItemListSlot->SetCounter(false);
 	ShowText(kHaveLabel, Text("HaveCnt", owned));
-	kDescLabel->SetText(
-		owned < 1 ? Text("CheckLackMsg", Text(item.Name)) : Text("Popup_APCharge_Txt", _curCnt * GetMaxTicket(info, eTICKETTYPE::AP)));
+	kDescLabel->SetText(owned < 1 ? Text("CheckLackMsg", Text(item.Name))
+								  : Text("Popup_APCharge_Txt", _curCnt * GetMaxTicket(info, eTICKETTYPE::AP)));
 	SetActive(kUseConfirmBtn, true);
 	kUseConfirmBtn->SetEnabled(owned > 0);
 	SetMultiBtnEnableState(owned);

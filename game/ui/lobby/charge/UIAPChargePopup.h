@@ -7,8 +7,8 @@
 
 class UIAPChargePopup : public FComponent
 {
-	FIELDS(UIAPChargePopup, kChargeModeTab, kItemListSlot, kDescLabel, kPriceUnit, kUseConfirmBtn, kHaveLabel, kBuyYesBtn, kMultiBuyObj,
-		kMultiCurCntLabel, kMinusBtn, kMinusTenBtn, kPlusBtn, kPlusTenBtn)
+	FIELDS(UIAPChargePopup, kChargeModeTab, kItemListSlot, kDescLabel, kPriceUnit, kUseConfirmBtn, kHaveLabel, kBuyYesBtn,
+		kMultiBuyObj, kMultiCurCntLabel, kMinusBtn, kMinusTenBtn, kPlusBtn, kPlusTenBtn)
 	OPERATIONS(UIAPChargePopup, OnClick_Count, OnClick_UseConfirmBtn, OnClick_BuyYesBtn)
 
 public:

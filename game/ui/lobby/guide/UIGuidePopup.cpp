@@ -58,8 +58,11 @@ void UIGuidePopup::OnAwake()
 	{
 		if (head.SubGroupPage != 1 || (head.HideServicePlatform > 0 && head.HideServicePlatform == store))
 			continue;
-		const auto isSameTopic = [&](const GuideRow& row) { return row.MainGroupID == head.MainGroupID && row.SubGroupID == head.SubGroupID; };
-		auto group = std::ranges::find_if(_mainDataList, [&](const GuideMainData& each) { return each.topics.front().head->MainGroupID == head.MainGroupID; });
+		const auto isSameTopic = [&](const GuideRow& row) {
+			return row.MainGroupID == head.MainGroupID && row.SubGroupID == head.SubGroupID;
+		};
+		auto group = std::ranges::find_if(
+			_mainDataList, [&](const GuideMainData& each) { return each.topics.front().head->MainGroupID == head.MainGroupID; });
 		if (group == _mainDataList.end())
 			group = _mainDataList.emplace(group);
 		if (std::ranges::none_of(group->topics, [&](const GuideSubData& topic) { return isSameTopic(*topic.head); }))
@@ -89,7 +92,8 @@ void UIGuidePopup::InitComponent()
 void UIGuidePopup::Renewal()
 {
 	GrowRows(kSlotList, _mainDataList.size(), [this](UIGuideSlot& row, size_t i) {
-		row.UpdateSlot(_mainDataList[i], _selectSubData, [this] { RefreshTable(); }, [this](const GuideSubData& topic) { Select(topic); });
+		row.UpdateSlot(
+			_mainDataList[i], _selectSubData, [this] { RefreshTable(); }, [this](const GuideSubData& topic) { Select(topic); });
 	});
 	kDescRoot->SetActive(_selectSubData != nullptr);
 	kEmpty->SetActive(_selectSubData == nullptr);
@@ -153,5 +157,6 @@ void UIGuidePopup::TurnPage(int step)
 
 void UIGuidePopup::OnFrame()
 {
-	kScrollArrowObj->SetActive(kDescRoot->IsActiveSelf() && kGuideDescScroll->CanMoveVertically() && kGuideDescScroll->DragAmount().y <= 0.95f);
+	kScrollArrowObj->SetActive(
+		kDescRoot->IsActiveSelf() && kGuideDescScroll->CanMoveVertically() && kGuideDescScroll->DragAmount().y <= 0.95f);
 }

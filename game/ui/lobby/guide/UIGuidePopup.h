@@ -67,8 +67,8 @@ private:
 
 class UIGuidePopup : public FComponent
 {
-	FIELDS(UIGuidePopup, kTable, kSlotList, kScrollView, kDescRoot, kEmpty, kTexture, kGuideTitleLabel, kDescTable, kGuideDescScroll,
-		kGuideDescLabel, kScrollArrowObj, kPageLabel, kNextBtn, kPrevBtn)
+	FIELDS(UIGuidePopup, kTable, kSlotList, kScrollView, kDescRoot, kEmpty, kTexture, kGuideTitleLabel, kDescTable,
+		kGuideDescScroll, kGuideDescLabel, kScrollArrowObj, kPageLabel, kNextBtn, kPrevBtn)
 	OPERATIONS(UIGuidePopup, OnClick_PrevBtn, OnClick_NextBtn)
 
 public:

@@ -9,6 +9,7 @@
 #include "game/services/SoundManager.h"
 #include "game/ui/framework/Bars.h"
 #include "game/ui/lobby/LobbyUIManager.h"
+#include "game/ui/lobby/buffs/AccountBuffs.h"
 #include "game/ui/lobby/main/LobbyEntrySequence.h"
 #include "game/ui/lobby/main/MainRules.h"
 
@@ -32,6 +33,7 @@ void UIMainPopup::Renewal()
 {
 	Manager().RenewalTopUI();
 	kAccountPanel->Renewal();
+	Owner().FindInTree<UIAccountBuffBar>(true)->Renewal();
 	Owner().Find<MainNotices>()->Renewal();
 	Owner().Find<MainLocks>()->Renewal();
 	kBannerUnit->Init(GetLobbyBannerList(GameInfo::Instance(), eBannerType::Lobby_Rolling));
