@@ -86,6 +86,8 @@ public:
 	virtual bool Send(std::span<const HostId> to, const SendContext& context, const MessageBuffer& message) = 0;
 	/// Received messages are offered to the stubs in the order in which they were attached.
 	void Attach(RmiStub& stub) { _stubs.push_back(&stub); }
+	/// For a stub that ends before the connection does.
+	void Detach(RmiStub& stub) { std::erase(_stubs, &stub); }
 
 	// For the log: nothing here changes what happens to the message.
 	virtual void OnMissingSender() {}

@@ -90,7 +90,7 @@ void MessageStubs::Add(RmiConnection& connection, RequestQueue& queue)
 	connection.Attach(stub);
 }
 
-MessageStubs::MessageStubs(RmiConnection& connection, RequestQueue& queue)
+MessageStubs::MessageStubs(RmiConnection& connection, RequestQueue& queue) : _connection(connection)
 {
 	Add<GlobalS2C::Stub>(connection, queue);
 	Add<GateS2C::Stub>(connection, queue);
@@ -100,4 +100,10 @@ MessageStubs::MessageStubs(RmiConnection& connection, RequestQueue& queue)
 	Add<StageS2C::Stub>(connection, queue);
 	Add<SchoolS2C::Stub>(connection, queue);
 	Add<ChattingS2C::Stub>(connection, queue);
+}
+
+MessageStubs::~MessageStubs()
+{
+	for (const std::unique_ptr<RmiStub>& stub : _stubs)
+		_connection.Detach(*stub);
 }

@@ -15,10 +15,12 @@ class MessageStubs
 {
 public:
 	MessageStubs(RmiConnection& connection, RequestQueue& queue);
+	~MessageStubs();
 
 private:
 	template <class Stub>
 	void Add(RmiConnection& connection, RequestQueue& queue);
 
+	RmiConnection& _connection;
 	std::vector<std::unique_ptr<RmiStub>> _stubs;
 };
