@@ -59,8 +59,8 @@ const NamedFile kNamedFiles[] = {
 	{ GameTable::Info, "ArenaPvP", "Sound/{BGM}" },
 	{ GameTable::Info, "Stage", "{StoryStartID}.txt" },
 	{ GameTable::Info, "Stage", "{StoryEndID}.txt" },
-	{ GameTable::Info, "StageMonster", "{BossIntro}.prefab" },
-	{ GameTable::Info, "StageMonster", "{BossDie}.prefab" },
+	{ GameTable::Info, "StageMonster", "*/SkillPath/IntroPath/{BossIntro}.prefab" },
+	{ GameTable::Info, "StageMonster", "*/SkillPath/DiePath/{BossDie}.prefab" },
 	{ GameClientTable::Info, "StageChapter", "Icon/GameMode/{Img}" },
 	{ GameClientTable::Info, "StageEpisode", "Icon/GameMode/{Img}" },
 	{ GameClientTable::Info, "StageEpisode", "Icon/GameMode/{BlurImg}" },
@@ -130,7 +130,9 @@ void CheckFilesOfTables(const std::filesystem::path& tables, const KnownContent&
 		for (const CsvRow& row : table.Rows(named.sheet))
 		{
 			const std::string address = !named.applies || named.applies(row) ? AddressIn(row, named.address) : std::string();
-			if (address.empty() || known.files.contains(address))
+			// "*/" stands for any figure's folder.
+			const auto fits = [&](const std::string& file) { return file.ends_with(std::string_view(address).substr(1)); };
+			if (address.empty() || known.files.contains(address) || (address[0] == '*' && std::ranges::any_of(known.files, fits)))
 				continue;
 			const Place place{ "tables" + row.File().substr(tables.string().size()), row.Line() };
 			gaps.Report("file " + address, place, "There is no file '" + address + "'. Add it, or mend the cell.");

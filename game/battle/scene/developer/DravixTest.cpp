@@ -14,7 +14,7 @@
 #include <fstream>
 #include <sstream>
 
-static constexpr int64_t kFirstUnitUID = 100;
+static constexpr int64_t kFirstUnitUID = 100000; // clear of the monsters' keys, which are their IDs in battle
 static constexpr int64_t kFirstArtifactUID = 1000;
 
 Task PrepareDeveloperScene()

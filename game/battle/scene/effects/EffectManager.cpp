@@ -313,6 +313,8 @@ void EffectManager::PlayBuffTypeEffect(DravixUnit& target, eEffectTimingType tim
 	if (entry->AutoScale)
 		FitToWidth(effect, target);
 	Start(*entry, target);
+	if (timingType == eEffectTimingType::BuffType) // it stays, also if it is made of sprites and tweens alone
+		entry->CrStop.Stop();
 }
 
 void EffectManager::StopBuffTypeEffect(DravixUnit& target, eEffectTimingType timingType, std::string_view typeStr, int typeID)

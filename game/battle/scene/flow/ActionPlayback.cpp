@@ -302,7 +302,7 @@ Task ActionPlayback::PlayRelationSkill(const AppliedGroup& group, BattleUnit& ac
 
 	std::shared_ptr<void> path;
 	if (view.Rig().GetViewType() == eDravixViewType::ActionView && actor.IsPlayer())
-		path = _battle.Directors().PlayRelationPath(actor.GetFighter().RelationTableID, partners);
+		path = co_await _battle.Directors().PlayRelationPath(actor.GetFighter().RelationTableID, partners);
 	if (!path)
 		view.PlaySkillCameraEffect(actor, { eSkillCameraType::LOOK_ROUND });
 

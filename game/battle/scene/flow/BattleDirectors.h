@@ -11,6 +11,7 @@
 
 class Object;
 class SkillTimePath;
+class WinDirector;
 
 class BattleDirectors
 {
@@ -22,17 +23,20 @@ public:
 
 	/// Null if there is none of that name.
 	SkillTimePath* GetBossOnlySkillPath(const std::string& name) const;
-	/// It plays for as long as the result is held. Null if the relation has no path.
-	std::shared_ptr<void> PlayRelationPath(int relationId, const UnitList& partners) const;
+	/// Ends when the partners have been introduced; the path plays on for as long as the result is held. Null if the
+	/// relation has no path.
+	TaskOf<std::shared_ptr<void>> PlayRelationPath(int relationId, UnitList partners) const;
 
 	/// Its own, or the common one.
 	bool HasWinDirector(const BattleUnit& showcase) const;
 	Task PlayWinDirector(BattleUnit& showcase) const;
 
 private:
-	Task LoadOptional(std::string address);
+	template <class Director>
+	void LoadOptional(const std::string& address);
 	template <class Director>
 	Director* Find(const std::string& address) const;
+	WinDirector* FindWinDirector(const BattleUnit& showcase) const;
 
 	BattleManager& _battle;
 	std::map<std::string, Ref<Object>> _byAddress;

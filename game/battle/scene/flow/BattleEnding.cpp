@@ -4,7 +4,6 @@
 #include "game/base/FLocalizeString.h"
 #include "game/battle/scene/effects/EffectManager.h"
 #include "game/battle/scene/flow/BattleManager.h"
-#include "game/battle/scene/flow/BattleScripts.h"
 #include "game/battle/scene/flow/Perform.h"
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/requests/ArenaRequests.h"
@@ -15,6 +14,7 @@
 #include "game/services/SoundManager.h"
 #include "game/state/GameInfo.h"
 #include "game/ui/framework/FManager.h"
+#include "game/ui/framework/director/DirectorUIManager.h"
 
 using enum eBattleType;
 
@@ -144,9 +144,9 @@ Task BattleEnding::ShowWinEffect()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const bool isFirstClear = !IsRanked(_battle.BattleType()) && !_battle.IsTestScene && info.BattleResultData.IsFirstClear;
-	if (isFirstClear && !_battle.Stage()->StoryEndID.empty() && BattleStory::Find())
+	if (isFirstClear && DirectorUIManager::HasScenario(_battle.Stage()->StoryEndID.Str()))
 	{
-		Task story = BattleStory::Find()->PlayScenario(std::string(_battle.Stage()->StoryEndID));
+		Task story = DirectorUIManager::Instance().PlayScenario(_battle.Stage()->StoryEndID.Str());
 		co_await story;
 	}
 	Play(kVictory);

@@ -39,6 +39,8 @@ public:
 	/// Both give their length in seconds.
 	virtual float ShowRoundStartEffect(int round, bool isSingleRound) = 0;
 	virtual float ShowNextRoundEffect(int effectIndex) = 0;
+	virtual void ShowBossWarning(const std::string& name) = 0;
+	virtual void HideBossWarning(bool animate) = 0;
 	virtual void StartBattleTimer(bool reset) = 0;
 	virtual void StopBattleTimer() = 0;
 	/// The battle timer in seconds of game time: the clear time.

@@ -1,10 +1,7 @@
-/// Ports through which the tutorial and the story take part in a battle. Making one installs it for as long as it lives;
-/// without them a battle runs by itself.
+/// The port through which the tutorial takes part in a battle. Making one installs it for as long as it lives; without
+/// one a battle runs by itself.
 #pragma once
 
-#include "engine/task/Task.h"
-
-#include <string>
 #include <vector>
 
 template <class Port>
@@ -42,14 +39,4 @@ public:
 
 protected:
 	~BattleTutorial() = default;
-};
-
-class BattleStory : public OptionalPort<BattleStory>
-{
-public:
-	/// The scene that follows a stage's first clear; ends with it.
-	virtual Task PlayScenario(std::string storyId) = 0;
-
-protected:
-	~BattleStory() = default;
 };

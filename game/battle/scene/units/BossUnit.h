@@ -21,6 +21,8 @@ public:
 	void HideDie() const;
 
 private:
+	Task PlayPath(Object& path, eAnimation state);
+
 	Ref<Object> _introPath;
 	Ref<Object> _diePath;
 };

@@ -4,6 +4,8 @@
 #include "game/battle/model/Fighter.h"
 #include "game/battle/scene/units/UnitStage.h"
 
+#include <map>
+
 class UnitCinematics
 {
 public:
@@ -23,9 +25,12 @@ public:
 
 	/// NONE at once if the skill has no cut-scene.
 	TaskOf<eCutSceneType> PlayCutScene(const AppliedGroup& group, eBattleAction action);
-	/// Ends a cut-scene or path that is playing.
-	void Abort();
+	/// A cut-scene needs no such call: it ends with the task that plays it.
+	void Abort() { HideSkillPath(); }
 
 private:
 	BattleUnit& _unit;
+	std::vector<Ref<Object>> _skillTimePathList;
+	Ref<Object> _curSkillTimePath;
+	std::map<eBattleAction, Ref<Object>> _dicSkillCutScene;
 };

@@ -1,0 +1,274 @@
+#include "game/battle/scene/directors/SkillTimePath.h"
+
+#include "engine/core/Text.h"
+#include "game/battle/scene/directors/DirectorAssets.h"
+#include "game/battle/scene/flow/BattleManager.h"
+#include "game/battle/scene/units/BattleUnit.h"
+#include "game/battle/scene/units/UnitMotion.h"
+#include "game/characters/BattlePort.h"
+#include "game/ui/framework/director/Director.h"
+
+static constexpr float kFarClip = 700;
+static constexpr float kEndMargin = 0.1f; // seconds
+
+static BattleView& View() { return BattleManager::Instance().View(); }
+
+static void FitLens(VirtualCamera& camera)
+{
+	if (const BattlePort* battle = BattlePort::Find())
+		camera.fieldOfView = battle->ActionFOV() * ScreenFieldOfViewRatio();
+}
+
+/// Gives its virtual cameras.
+static std::vector<VirtualCamera*> PrepareCameraTimeline(const Object& root)
+{
+	if (TimelinePlayer* player = root.Find<TimelinePlayer>())
+	{
+		player->wrap = eTimelineWrap::Hold;
+		BindAudioTracks(*player);
+	}
+	const std::vector<VirtualCamera*> cameras = root.FindAllInTree<VirtualCamera>(true);
+	for (VirtualCamera* camera : cameras)
+	{
+		FitLens(*camera);
+		camera->farClip = kFarClip;
+	}
+	return cameras;
+}
+
+static void RestoreLights()
+{
+	View().VisibleLight(eBattleLightType::Unit);
+	View().RotateMainLight(nullptr);
+}
+
+// SkillTimePath ---------------------------------------------------------------------------------------------------------
+
+SkillTimePath* SkillTimePath::Load(const std::string& address)
+{
+	SkillTimePath* path = CreateDirector<SkillTimePath>(address);
+	if (path != nullptr)
+		path->Init();
+	return path;
+}
+
+void SkillTimePath::Init()
+{
+	_cameras = PrepareCameraTimeline(Owner());
+	_isPlaying = false;
+}
+
+void SkillTimePath::Rewind() const
+{
+	Player()->Stop();
+	Player()->Show();
+}
+
+void SkillTimePath::ShowFirstCamera(bool show) const
+{
+	if (!_cameras.empty())
+		_cameras.front()->Owner().SetActive(show);
+}
+
+void SkillTimePath::PlaySkillPath(BattleUnit& owner, BattleUnit* /*target*/)
+{
+	_owner = &owner;
+	StandOnModel(Owner(), owner);
+	if (kLookTargetType == eLoockTargetType::AllyAll)
+	{
+		const Object& center = View().GetRoundCenterPos(eBattleUnitType::Player);
+		Owner().SetPosition(center.Position() + center.Forward() * kCenterAwayDist);
+		Owner().SetRotation(center.Rotation());
+	}
+	if (kLookTargetType != eLoockTargetType::Enemy && Player() != nullptr)
+		View().VisibleLight(eBattleLightType::Buff);
+	Start();
+}
+
+void SkillTimePath::PlaySkillPath(const Object& from, const Object& to)
+{
+	_owner = nullptr;
+	Owner().SetPosition(from.Position());
+	Owner().LookAt(to.Position());
+	Start();
+}
+
+void SkillTimePath::Start()
+{
+	StopReturnCamera();
+	if (Player() == nullptr)
+		return;
+	View().StopCameraEffect();
+	ShowFirstCamera(true);
+	Rewind();
+	View().RotateMainLight(kLightTr.Get());
+	_isPlaying = true;
+	Owner().SetActive(true);
+	Player()->Play();
+	if (kEndedViewType == eDravixViewType::TopView)
+		_return.Start(HideAtEnd());
+}
+
+Task SkillTimePath::HideAtEnd()
+{
+	while (Player()->Time() + kEndMargin < Player()->Duration())
+		co_await FixedStep();
+	co_await FixedStep();
+	View().Rig().TempViewType = kEndedViewType;
+	Hide();
+	View().Rig().SetCameraFOV(View().RoundFOV);
+}
+
+void SkillTimePath::Stop()
+{
+	_owner = nullptr;
+	if (!std::exchange(_isPlaying, false))
+		return;
+	StopReturnCamera();
+	ShowFirstCamera(false);
+	Rewind();
+	if (kEndedViewType != eDravixViewType::NONE)
+	{
+		ReturnCameraToRig();
+		View().Rig().SetSkillPathViewType(kEndedViewType);
+	}
+	RestoreLights();
+}
+
+void SkillTimePath::Hide()
+{
+	_owner = nullptr;
+	if (std::exchange(_isPlaying, false))
+		RestoreLights();
+	if (Owner().IsActiveSelf())
+		ReturnCameraToRig();
+	Owner().SetActive(false);
+	View().Rig().SetSkillPath(false);
+	StopReturnCamera();
+}
+
+void SkillTimePath::ReturnToCamera() { _return.Start(ReturnAfterDuration()); }
+
+Task SkillTimePath::ReturnAfterDuration()
+{
+	co_await Seconds(Player() != nullptr ? Player()->Duration() : 0);
+	Stop();
+	Owner().SetActive(false);
+}
+
+Object* SkillTimePath::GetFirstFrameCamTr(const BattleUnit& owner)
+{
+	StandOnModel(Owner(), owner);
+	if (_cameras.empty() || Player() == nullptr)
+		return nullptr;
+	Owner().SetActive(true);
+	Rewind();
+	ShowFirstCamera(false);
+	return &_cameras.front()->Owner();
+}
+
+void SkillTimePath::OnLateFrame()
+{
+	if (kFollowOwner && _owner)
+		StandOnModel(Owner(), static_cast<const BattleUnit&>(*_owner));
+	for (VirtualCamera* camera : _cameras)
+		FitLens(*camera);
+}
+
+// RelationTimePath ------------------------------------------------------------------------------------------------------
+
+void RelationTimePath::Init()
+{
+	_roots.clear();
+	for (const Ref<Object>& root : RootObjs)
+	{
+		const std::vector<std::string_view> parts = root ? Split(root->Name(), '_') : std::vector<std::string_view>();
+		if (int tableID = 0; parts.size() >= 2 && TryParseInt(parts[1], tableID))
+			_roots.try_emplace(tableID, root);
+	}
+	PrepareCameraTimeline(Owner());
+}
+
+void RelationTimePath::Play(const std::vector<BattleUnit*>& units)
+{
+	_targetUnitList.assign(units.begin(), units.end());
+	for (BattleUnit* unit : units)
+	{
+		const Ref<Object> root = _roots[unit->TableId];
+		if (UnitSyncForward* sync = root ? root->Find<UnitSyncForward>() : nullptr)
+			sync->SyncForward(*unit);
+		if (TimelinePlayer* player = Owner().Find<TimelinePlayer>(); player != nullptr && root)
+			player->Bind(root->Name(), *unit);
+	}
+	OnLateFrame();
+	Owner().SetActive(true);
+}
+
+void RelationTimePath::Stop()
+{
+	_targetUnitList.clear();
+	if (Owner().IsActiveSelf())
+		ReturnCameraToRig();
+	Owner().SetActive(false);
+}
+
+void RelationTimePath::OnLateFrame()
+{
+	for (const Ref<Component>& partner : _targetUnitList)
+		if (const auto* unit = static_cast<const BattleUnit*>(partner.Get()); unit != nullptr && _roots[unit->TableId])
+			StandOnModel(*_roots[unit->TableId], *unit);
+}
+
+// SkillCamPath ----------------------------------------------------------------------------------------------------------
+
+void SkillCamPath::Init(BattleUnit& owner)
+{
+	_owner = owner.Owner();
+	ResetCam();
+}
+
+bool SkillCamPath::IsPlaySkillPath(eBattleAction action) const
+{
+	return std::ranges::count(CamTypeList, action, &SkillCamType::actionType) > 0;
+}
+
+bool SkillCamPath::PlaySkillPath(eBattleAction action)
+{
+	std::vector<std::size_t> entries;
+	for (std::size_t i = 0; i < CamTypeList.size(); ++i)
+		if (CamTypeList[i].actionType == action)
+			entries.push_back(i);
+	if (entries.empty())
+		return false;
+	_selIndex = entries[static_cast<std::size_t>(_random.Range(0, static_cast<int>(entries.size())))];
+	_follow.Start(Follow(CamTypeList[_selIndex]));
+	return true;
+}
+
+void SkillCamPath::ResetCam()
+{
+	StopFollowCamera();
+	_isPlaying = false;
+}
+
+Task SkillCamPath::Follow(SkillCamType move)
+{
+	_isPlaying = true;
+	bool follows = true; // the first frame always does
+	for (float elapsed = 0; elapsed <= move.Duration || move.FollowCam; elapsed += GetWorld().FrameTime())
+	{
+		if (std::exchange(follows, move.FollowCam) && _owner)
+		{
+			Owner().SetPosition(_owner->Position());
+			Owner().SetForward(_owner->Forward());
+		}
+		if (const Camera* camera = Camera::FindMain(GetWorld()); camera != nullptr && move.camPath)
+		{
+			const float share = elapsed < move.Duration ? move.Curve.At(elapsed / move.Duration) : 1;
+			camera->Owner().SetPosition(move.camPath->PositionAt(share));
+			camera->Owner().SetRotation(move.camPath->RotationAt(share));
+		}
+		co_await NextFrame();
+	}
+	_isPlaying = !move.ResetCamFlag;
+}

@@ -1,0 +1,116 @@
+// However a timeline ends, the battle is as it was before.
+#include "StagedBattle.h"
+#include "engine/animation/VirtualCamera.h"
+#include "game/battle/scene/directors/DravixSkillCutScene.h"
+#include "game/battle/scene/directors/SkillTimePath.h"
+#include "game/battle/scene/directors/WinDirector.h"
+
+using enum eBattleAction;
+
+static constexpr int kAkane = 7, kLumi = 19, kGin = 21, kYoru = 54;
+
+static void ExpectTheBattlesOwnCamera(StagedBattle& staged)
+{
+	const Camera& camera = *staged.Battle().View().Rig().kMainCamera;
+	EXPECT_EQ(staged.Active<VirtualCamera>(), nullptr);
+	EXPECT_LT(glm::length(camera.Owner().LocalPosition()), 0.2f) << "off its rig by more than a shake";
+	EXPECT_TRUE(camera.Draws(static_cast<int>(eLayer::Player)));
+	EXPECT_FALSE(camera.Draws(static_cast<int>(eLayer::Director)));
+}
+
+TEST(CutScene, EveryWayOutPutsTargetsCameraAndSpeedBack)
+{
+	const struct
+	{
+		const char* name;
+		std::function<void(StagedBattle&)> interrupt;
+		float shortest, longest; // seconds of the play
+	} cases[] = {
+		{ "played out", [](StagedBattle&) {}, 3.5f, 6 },
+		{ "tapped too early",
+			[](StagedBattle& s) {
+				s.player.TapAt({ 0.5f, 0.5f });
+			},
+			3.5f, 6 },
+		{ "tapped",
+			[](StagedBattle& s) {
+				s.player.Wait(1.6f), s.player.TapAt({ 0.5f, 0.5f });
+			},
+			1.6f, 2 },
+		{ "set to skip", [](StagedBattle& s) { s.Battle().ToggleCutSceneType(); }, 1.4f, 1.7f },
+	};
+	StagedBattle staged(StagedBattle::kBossStage, "21");
+	for (const auto& test : cases)
+	{
+		SCOPED_TRACE(test.name);
+		staged.TurnOf(kGin);
+		staged.Battle().Speed().SetBattleTimeScale(1);
+		BattleUnit& boss = staged.Enemy();
+		const Object* parent = boss.Owner().Parent();
+		staged.Battle().SetQASwitches({ .isEnableSkillCoolTime = false });
+		staged.Order(kGin, Skill_3);
+		staged.WaitForActive<DravixSkillCutScene>();
+		staged.Battle().SetQASwitches({ .isEnableDmg = false, .isEnableSkillCoolTime = false });
+		EXPECT_TRUE(boss.IsOnLayer(eLayer::Director));
+
+		const double start = staged.player.GetWorld().RealTime();
+		test.interrupt(staged);
+		staged.player.WaitUntil([&] { return !staged.Active<DravixSkillCutScene>(); }, "its end");
+		const double seconds = staged.player.GetWorld().RealTime() - start;
+		EXPECT_TRUE(seconds >= test.shortest && seconds <= test.longest) << seconds;
+
+		staged.player.Wait(0.2f);
+		EXPECT_EQ(boss.Owner().Parent(), parent);
+		EXPECT_FALSE(boss.IsOnLayer(eLayer::Director));
+		EXPECT_EQ(staged.player.GetWorld().TimeScale(), staged.Battle().Speed().GetBattleTimeScale());
+		staged.TurnOf(kGin);
+		EXPECT_LT(glm::distance(boss.Position(), boss.StartPos), 0.05f);
+		EXPECT_EQ(boss.GetHP(), boss.GetFighter().GetHP());
+		ExpectTheBattlesOwnCamera(staged);
+	}
+	EXPECT_LT(staged.Enemy().GetHP(), staged.Enemy().GetMaxHp());
+}
+
+TEST(CutScene, EndsWithABattleThatIsStopped)
+{
+	StagedBattle staged(StagedBattle::kFirstStage, "7");
+	staged.Order(kAkane, Skill_3);
+	staged.WaitForActive<DravixSkillCutScene>();
+	staged.Battle().ForceBattleEnd();
+	staged.player.Step();
+	EXPECT_EQ(staged.Active<DravixSkillCutScene>(), nullptr);
+	EXPECT_TRUE(staged.Enemy().Owner().IsActive());
+	ExpectTheBattlesOwnCamera(staged);
+}
+
+TEST(SkillCameras, HandTheCameraBack)
+{
+	StagedBattle staged(StagedBattle::kFirstStage, "19,54");
+	staged.TurnOf(kYoru);
+	staged.Battle().View().SetViewType(eDravixViewType::ActionView);
+	staged.Order(kLumi, Skill_2);
+	staged.WaitForActive<SkillTimePath>();
+	staged.TurnOf(kLumi);
+	ExpectTheBattlesOwnCamera(staged);
+
+	const int partners[] = { kLumi, kYoru };
+	staged.Battle().SetUnitRelationSkillGauge(true, partners, kLumi, 1000);
+	staged.Order(kLumi, Skill_Relation);
+	staged.WaitForActive<RelationTimePath>();
+	staged.TurnOf(kLumi);
+	ExpectTheBattlesOwnCamera(staged);
+}
+
+TEST(WinDirector, StandsEverybodyOnARootOfTheirOwn)
+{
+	StagedBattle staged(StagedBattle::kFirstStage, "7,19,21,54");
+	BattleUnit& hero = staged.TurnOf(kGin);
+	staged.Battle().WinLoseCheck(true);
+	staged.WaitForActive<WinDirector>();
+	const std::vector<Object*>& roots = staged.Active<WinDirector>()->kAllyRootTrList;
+	std::size_t next = 1;
+	for (const BattleUnit* ally : staged.Battle().Units().AllyUnitList())
+	{
+		EXPECT_LT(glm::distance(ally->Position(), roots[ally == &hero ? 0 : next++]->Position()), 0.01f) << ally->TableId;
+	}
+}

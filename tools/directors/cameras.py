@@ -1,0 +1,104 @@
+"""The timelines that play on the battlefield itself: skill cameras, joint attacks, a boss's entrance and end, the victory."""
+from film import Film, element, smooth, use, vec, view
+
+CUT_IN = 0.62		# seconds for each partner of a joint attack
+BOSS_HEIGHT = 3.05
+WIN_PLACES = [(0, 0), (1.15, -0.85), (-1.15, -0.85), (2.2, -1.6), (-2.2, -1.6)]
+
+
+def camera(children=(), name="Camera", **fields):
+	return element("object", children, name=name, class_="VirtualCamera", **fields)
+
+
+def skill_path(figure, clip):
+	"""Rides with the pupil. It keeps off the line of its neighbours, and of the enemies that it runs up to."""
+	film, side, manner = Film(), figure.style.side, figure.manner(clip)
+	length = figure.length(clip) + 0.6
+	if manner == "support":
+		chest = vec(0, 1.1, 0)
+		film.shot(0, length, view(chest, 30 * side, 2.3, 0.9), view(chest, -12 * side, 3.9, 1.5), ease=smooth)
+	elif manner == "ranged":
+		chest, field, cut = vec(0, 1.15, 0), vec(0, 1.1, 2.6), max(figure.hits(clip)[0]["time"] - 0.1, 0.3)
+		film.shot(0, cut, view(chest, 40 * side, 2.8, 1.0, roll=5 * side), view(chest, 22 * side, 2.2, 1.15))
+		film.shot(cut, length, view(field, 168 * side, 5.6, 2.1), view(field, 160 * side, 6.0, 2.4))
+	else:
+		ahead = vec(0, 1.05, 0.8)
+		film.shot(0, length, view(ahead, 165 * side, 4.2, 2.1), view(ahead, 128 * side, 3.9, 1.3, roll=-4 * side), ease=smooth)
+	fields = dict(kFollowOwner=True, kEndedViewType="ActionView", kLookTargetType="Ally" if manner == "support" else "Enemy")
+	return film, [camera()], fields
+
+
+def relation_path(partners):
+	"""A cut-in of each partner in turn, then the field from the allies' center. partners: figures by unit ID."""
+	film, roots = Film(), []
+	for k, (unit, figure) in enumerate(partners.items()):
+		start, side, root = k * CUT_IN, (-1) ** k, f"Unit_{unit}"
+		face = figure.face("TurnStart", 0.45) + (0.16 * side, -0.1, 0)
+		film.shot(start, start + CUT_IN, view(face, 20 * side, 1.2, face[1] - 0.05, roll=-12 * side),
+			view(face, 4 * side, 0.95, face[1] - 0.02, roll=-6 * side), camera=root + "/Camera")
+		film.show(root + "/Camera", start, CUT_IN)
+		film.clip("unit", root, max(start - 0.2, 0), CUT_IN, kPlayAnimType="TurnStart")
+		film.sound(start, "cast")
+		cut_in = use("Director/Part/CutIn", tilt=13 * side, **figure.style.colours())
+		roots.append(element("object", [camera([cut_in], active=False, priority=11)], name=root))
+	lead_in, side = len(partners) * CUT_IN, next(iter(partners.values())).style.side
+	middle, enemies = vec(0, 1.0, 2.4), vec(0, 1.1, 4.4)
+	film.shot(lead_in, lead_in + 2.6, view(middle, 168 * side, 6.6, 2.7), view(enemies, 138 * side, 6.0, 2.3, roll=-3 * side))
+	film.sound(lead_in, "swing_heavy")
+	return film, [*roots, camera()], dict(RootObjs=", ".join(f"Unit_{unit}" for unit in partners), leadIn=lead_in)
+
+
+def boss_intro(figure):
+	"""It lands, glares, and raises its weapon over its name."""
+	film, colours = Film(), figure.style.colours()
+	landing = figure.events("Appear", "CameraShakeing")[0]["time"]
+	legs, body, face = vec(0, 1.1, 0), vec(0, 1.9, 0), figure.face("BattleIdle", 0)
+	film.shot(0, 1.2, view(legs, -38, 3.9, 0.35, 52, 6), view(body, -28, 3.7, 0.4, 52, 3), ease=smooth)
+	film.cue(landing, "Effect/Skill/Quake", scale=1.8)
+	film.shake(landing, 0.16, 0.6)
+	film.sound(landing, "quake")
+	film.clip("unit", "Boss", 1.2, 0.9, kPlayAnimType="TurnStart")
+	film.shot(1.2, 2.1, view(face, 26, 2.9, face[1] - 0.7, 36, -8), view(face, 10, 2.3, face[1] - 0.45, 34, -4))
+	film.sound(1.25, "bell")
+	film.clip("unit", "Boss", 2.1, 2, kPlayAnimType="Win")
+	film.shot(2.1, 4.1, view(body, 4, 3.0, 0.9, 56), view(body, 16, 4.4, 0.6, 56))
+	film.cue(2.5, "Director/Part/Charge", length=1.6, scale=1.7, **colours)
+	film.shake(2.5, 0.07, 0.8)
+	film.sound(2.5, "charge")
+	return film, [camera(), *film.objects], dict(kShowBossName=True, kStartSecond=2.1, kEndSecond=3.8)
+
+
+def boss_death(figure):
+	"""Light breaks out of it while it sinks, then it bursts and dissolves."""
+	film, colours = Film(), figure.style.colours()
+	chest, heap = vec(0, 2.1, 0), vec(0, 1.0, 0)
+	film.shot(0, 1.05, view(chest, 30, 3.2, 1.6, 46, 8), view(chest - (0, 0.7, 0), 14, 3.7, 1.2, 46, 3), ease=smooth)
+	for k, place in enumerate([(0.5, 1.4, 0.6), (-0.6, 0.7, 0.7), (0.2, 0.4, 0.8)]):
+		film.cue(0.1 + 0.3 * k, "Director/Part/Strike", pos=place, **colours)
+		film.sound(0.1 + 0.3 * k, "hit_heavy")
+		film.shake(0.1 + 0.3 * k, 0.05, 0.25)
+	film.shot(1.05, 3.3, view(heap, -24, 3.6, 1.0, 54), view(heap + (0, 0.4, 0), -40, 4.6, 2.2, 54))
+	film.shake(1.08, 0.12)
+	film.sound(1.08, "bell")
+	film.cue(1.7, "Director/Part/Blast", length=1.6, **colours)
+	film.cue(2.0, "Director/Part/Blessing", **{**colours, "main": "5CD0F0", "motif": "glint"}, scale=1.5)
+	film.shake(1.7, 0.16, 0.7)
+	film.sound(1.7, "quake")
+	return film, [camera(), *film.objects], dict(kPlayDissolve=True, kPlayDissolveTime=1.7, kPlayDissolveDuration=1.1)
+
+
+def victory(figure):
+	"""Close on the hero's pose, then back to the whole team, who join in one by one."""
+	film, side = Film(), figure.style.side
+	face, team = figure.face("Win", 1.3) - (0, 0.2, 0), vec(0, 1.0, -0.4)
+	film.shot(0, 1.7, view(face - (0, 0.25, 0), 48 * side, 3.0, 0.7, 34, 7 * side), view(face, 10 * side, 2.0, face[1], 32, 2 * side),
+		camera="kWinCamera")
+	film.shot(1.7, 3.4, view(team, -16 * side, 3.6, 0.9, 36), view(team, -3 * side, 5.0, 1.25, 34), camera="kWinCamera")
+	for k in range(1, len(WIN_PLACES)):
+		start = 1.0 + 0.14 * k
+		film.clip("unit", f"Ally{k}", start, 1, kPlayAnimType="Win")
+		film.clip("unit", f"Ally{k}", start + figure.length("Win") - 0.2, 0.4, kPlayAnimType="WinIdle")
+	film.length = 3.6
+	film.cue(0.9, "Director/Part/Confetti", length=10)
+	roots = [element("object", name="kAllyRootTrList", pos=(x, 0, z), rot=(0, -5 * x, 0)) for x, z in WIN_PLACES]
+	return film, [camera(name="kWinCamera", priority=20), *roots, *film.objects], dict(kWinLightRot=(24, -14 * side, 0))

@@ -1,0 +1,93 @@
+"""Who is filmed: each figure's colours and favoured side, and what its model file says about its clips."""
+import json
+import struct
+from dataclasses import dataclass
+
+import numpy as np
+
+
+@dataclass
+class Style:
+	main: str		# of backdrop and effects
+	light: str
+	dark: str
+	motif: str		# the picture of its particles
+	side: int		# from which the cameras look: 1 or -1
+	rise: float		# how high they stand: 0 on the floor, 1 above the head
+	voice: str = ""
+
+	def colours(self):
+		return dict(main=self.main, light=self.light, dark=self.dark, motif=self.motif)
+
+
+STYLES = {
+	"101_akane": Style("F0402E", "FFD08A", "3A0A1E", "flame", 1, 0.1, "girl"),
+	"102_lumi": Style("8458F0", "FFE9A0", "140F45", "star", -1, 0.7, "girl"),
+	"103_ren": Style("14B4E0", "D0FAFF", "071A38", "hex", 1, 0.4, "boy"),
+	"104_mika": Style("FF8A14", "FFF0A0", "4A1A14", "star", -1, 0.0, "girl"),
+	"105_sylva": Style("2FB457", "E8FFB0", "07291F", "shard", -1, 0.5, "girl"),
+	"106_kai": Style("2F6BF0", "FFE9A0", "0A1445", "glint", 1, 0.2, "boy"),
+	"107_yoru": Style("D42E9A", "FFC4EA", "1A0A30", "shard", -1, 0.9, "girl"),
+	"108_gin": Style("C01830", "E4E8F8", "12101C", "shard", 1, 0.0, "boy"),
+	"109_momo": Style("FF6A9E", "FFF0F4", "5A1A52", "plus", 1, 0.6, "girl"),
+	"110_toru": Style("D99A22", "FFF4C8", "2E2012", "hex", -1, 0.2, "boy"),
+	"111_noir": Style("6A34C8", "FFE27A", "0E0818", "crystal", 1, 0.8, "girl"),
+	"112_hana": Style("18B8A8", "FFD0DE", "0A2A3E", "flake", -1, 0.5, "girl"),
+	"301_bellguard": Style("D8401E", "8FF0FF", "1A0A10", "shard", 1, 0.0)}
+
+
+def turned(q, v):
+	return v + 2 * np.cross(q[:3], np.cross(q[:3], v) + q[3] * v)
+
+
+class Figure:
+	"""The clips of a binary glTF file."""
+
+	def __init__(self, folder, name):
+		with open(f"{folder}/{name}.glb", "rb") as file:
+			data = file.read()
+		size = struct.unpack_from("<I", data, 12)[0]
+		self.name, self.style = name, STYLES[name]
+		self.gltf, self.buffer = json.loads(data[20:20 + size]), data[28 + size:]
+		self.clips = {clip["name"]: clip for clip in self.gltf["animations"]}
+		self.parents = {child: k for k, node in enumerate(self.gltf["nodes"]) for child in node.get("children", ())}
+
+	def length(self, clip):
+		return self.clips[clip]["extras"]["length"]
+
+	def events(self, clip, *kinds):
+		return [event for event in self.clips[clip]["extras"]["events"] if event["kind"] in kinds]
+
+	def hits(self, clip):
+		return self.events(clip, "Attack", "Projectile")
+
+	def manner(self, clip):
+		"""How a skill reaches its targets: "melee", "ranged" or "support"."""
+		hit = self.hits(clip)[0]
+		return "ranged" if hit["kind"] == "Projectile" else "support" if hit["name"] == "support" else "melee"
+
+	def numbers(self, index):
+		accessor = self.gltf["accessors"][index]
+		width = {"SCALAR": 1, "VEC3": 3, "VEC4": 4}[accessor["type"]]
+		start = self.gltf["bufferViews"][accessor["bufferView"]].get("byteOffset", 0) + accessor.get("byteOffset", 0)
+		return np.frombuffer(self.buffer, "<f4", accessor["count"] * width, start).reshape(-1, width)
+
+	def posed(self, clip, time, node, path, rest):
+		for channel in self.clips[clip]["channels"]:
+			if channel["target"] == {"node": node, "path": path}:
+				sampler = self.clips[clip]["samplers"][channel["sampler"]]
+				times, values = self.numbers(sampler["input"])[:, 0], self.numbers(sampler["output"])
+				return np.array([np.interp(time, times, column) for column in values.T])
+		return np.array(self.gltf["nodes"][node].get(path, rest), float)
+
+	def bone(self, name, clip, time):
+		"""Where the bone is at that moment, in the game's space, whose x runs the other way."""
+		node = next(k for k, node in enumerate(self.gltf["nodes"]) if node["name"] == name)
+		point = np.zeros(3)
+		while node is not None:
+			point = turned(self.posed(clip, time, node, "rotation", (0, 0, 0, 1)), point * self.posed(clip, time, node, "scale", (1, 1, 1)))
+			point, node = point + self.posed(clip, time, node, "translation", (0, 0, 0)), self.parents.get(node)
+		return point * (-1, 1, 1)
+
+	def face(self, clip, time):
+		return self.bone("Bip001 Head", clip, time) * (1, 1.055, 1)
