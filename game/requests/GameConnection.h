@@ -30,6 +30,8 @@ public:
 
 	ServerLink* Link() const { return _link; }
 	RequestQueue& Queue() { return _queue; }
+	/// True also while a lost connection is being restored. After a log-out or a time-out only a new sign-in helps.
+	bool HasSession() const { return _activeServer != eServerType::NONE; }
 	/// Outside the queue: no time-out and no Request. Lost once the session has ended.
 	void Send(const OutgoingMessage& message) override;
 

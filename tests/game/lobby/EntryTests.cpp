@@ -96,6 +96,22 @@ TEST_F(NobodyIsLockedOut, WhenARequestOfTheEntryIsRefused)
 	}
 }
 
+TEST_F(NobodyIsLockedOut, WhenTheServerFallsSilentDuringTheEntry)
+{
+	player.patience = 70;
+	GoToLobby();
+	server.Ignore(GlobalC2S::ReqReflashLoginBonus);
+	Enter();
+	player.WaitForText(Text("Msg_Network_Unstable"));
+	player.Wait(0.5f);
+	EXPECT_FALSE(CommonUIManager::Instance().IsBlocked()) << "the later checks wait for a server that is gone";
+
+	server.Answer(GlobalC2S::ReqReflashLoginBonus, "{}");
+	player.Tap("SystemMessageUnit/kOkBtn");
+	player.WaitUntil([this] { return player.CanTap("kBtnStart"); }, "the title");
+	GoToLobby();
+}
+
 TEST_F(NobodyIsLockedOut, WhenTheEntryStartsTwiceOrTheSceneEnds)
 {
 	GoToLobby();

@@ -75,17 +75,28 @@ TEST(Lobby, EveryPupilHasEveryLineAndReaction)
 	}
 }
 
-TEST(Lobby, EveryEntryAnswers)
+TEST(Lobby, EveryEntryOpensItsScreen)
 {
+	using enum eScreen;
+	const std::pair<const char*, eScreen> entries[] = { { "kAccountPanel", UserProfilePopup },
+		{ "AttendanceBtn", DailyLoginBonusPopup }, { "NoticeBtn", WebViewPopup }, { "HotTimeBtn", GuerrillaEventPopup },
+		{ "kPassBtn", PassPopup }, { "kEventBtn", EventPopup }, { "CharBtn", UnitPopup }, { "InventoryBtn", InventoryPopup },
+		{ "BookBtn", BookPopup }, { "kResearchObj", ResearchPopup }, { "kSchoolObj", SchoolPopup }, { "MarketBtn", MarketPopup },
+		{ "MissionBtn", MissionPopup }, { "QuestBtn", QuestPopup }, { "RecruitBtn", RecruitPopup }, { "ShopBtn", ShopPopup },
+		{ "PortalBtn", PortalPopup }, { "ArenaBtn", ArenaPopup }, { "BattleBtn", BattleModePopup },
+		{ "BGChangeBtn", LobbyEditPopup }, { "kMailBtn", MailPopup }, { "kOptionBtn", OptionPopup } };
 	Player player(InLobby());
-	for (const char* entry : { "kAccountPanel", "AttendanceBtn", "NoticeBtn", "HotTimeBtn", "kPassBtn", "kEventBtn", "CharBtn",
-			 "InventoryBtn", "BookBtn", "kResearchObj", "kSchoolObj", "MarketBtn", "MissionBtn", "QuestBtn", "RecruitBtn",
-			 "ShopBtn", "PortalBtn", "ArenaBtn", "BattleBtn", "BGChangeBtn", "kMailBtn", "kOptionBtn" })
+	EventData& event = player.Info().EventList.Add(); // the offline server starts none
+	event.EventID = 1;
+	event.EndTime = GetCurrentServerTime(player.Info()).AddSeconds(3600);
+	event.LoadTable(player.Info());
+	for (const auto& entry : entries)
 	{
-		player.Tap(std::string("MainPopup/") + entry);
+		const eScreen screen = entry.second;
+		player.Tap(std::string("MainPopup/") + entry.first);
 		player.WaitUntil(
-			[&] { return Stage().GetLastActiveUI() != player.Screen<UIMainPopup>() || player.SeesText(Text("ReadyMsg")); },
-			entry);
+			[&] { return FManager::Exists(screen) ? Stage().IsActiveUI(screen) : player.SeesText(Text("ReadyMsg")); },
+			entry.first);
 		player.Settle();
 		DismissPopups(player);
 		player.WaitUntil([&] { return !player.SeesText(Text("ReadyMsg")); }, "the toast to go");

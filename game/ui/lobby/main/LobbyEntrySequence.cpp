@@ -3,6 +3,7 @@
 #include "game/base/Application.h"
 #include "game/core/Host.h"
 #include "game/requests/AccountRequests.h"
+#include "game/requests/GameConnection.h"
 #include "game/requests/RequestPorts.h"
 #include "game/requests/flows/FlowPorts.h"
 #include "game/requests/flows/LobbyChecks.h"
@@ -47,20 +48,38 @@ static Task ShowUntilClosed(ScreenRequest request)
 	co_await UntilClosed(request.Screen());
 }
 
+/// A time-out or a fatal error is taking the player to the title. A request sent now would wait for a server that is gone.
+static bool IsSessionOver()
+{
+	const GameInfo& info = GameInfo::Instance();
+	return !info.IsLoggedIn() || (info.NetFlag && !GameConnection::Current().HasSession());
+}
+
+/// False without asking, once the session is over.
+static TaskOf<bool> Check(TaskOf<bool> (*check)())
+{
+	if (IsSessionOver())
+		co_return false;
+	co_return co_await check();
+}
+
 /// Behind the input block. True if a new day's login bonus has come.
 static TaskOf<bool> SyncAccount(const LobbyEntrySteps& steps)
 {
 	GameInfo& info = GameInfo::Instance();
 	const auto block = CommonUIManager::Instance().HoldBlock(eBlockType::Wait);
-	co_await UserMarkCheck();
-	const bool isShowPass = co_await PassCheck();
-	const bool isShowLogin = co_await LoginBonusCheck();
+	co_await Check(UserMarkCheck);
+	const bool isShowPass = co_await Check(PassCheck);
+	const bool isShowLogin = co_await Check(LoginBonusCheck);
 	info.IsServerTableChange |= isShowLogin;
-	const bool isEvent = co_await EventCheck();
-	co_await SchoolInfoCheck();
-	co_await GuerrillaMailCheck();
-	co_await ServerTableChangeCheck();
-	co_await ServerHotTimeMissionCheck();
+	const bool isEvent = co_await Check(EventCheck);
+	if (!IsSessionOver())
+		co_await SchoolInfoCheck();
+	co_await Check(GuerrillaMailCheck);
+	co_await Check(ServerTableChangeCheck);
+	co_await Check(ServerHotTimeMissionCheck);
+	if (IsSessionOver())
+		co_return false;
 	steps.checked(isShowPass, isEvent);
 	co_await Until([&steps] { return steps.isScreenAtRest(); });
 	co_return isShowLogin;
@@ -124,11 +143,11 @@ static Task Advertise(GameInfo& info, std::string reviewAddress)
 	}
 	if (FManager::Exists(eScreen::SurprisePackagePopup))
 	{
-		const bool isOffered = co_await SurprisePackageCheck();
+		const bool isOffered = co_await Check(SurprisePackageCheck);
 		if (isOffered)
 			co_return co_await Flows().ShowScreen(eScreen::SurprisePackagePopup);
 	}
-	if (IsReviewDue(info))
+	if (IsReviewDue(info) && !IsSessionOver())
 		ShowReview(info, reviewAddress);
 }
 
@@ -143,6 +162,8 @@ Task RunLobbyEntry(LobbyEntrySteps steps)
 		co_return;
 
 	const bool isShowLogin = co_await SyncAccount(steps);
+	if (IsSessionOver())
+		co_return;
 	const bool isRefund = co_await ShowReduction(REFUND, !info.RefundReductionList.empty());
 	const bool isPenalty = co_await ShowReduction(CHEAT, !info.CheatingReductionList.empty());
 	if (isShowLogin)
@@ -161,7 +182,9 @@ Task RunLobbyEntry(LobbyEntrySteps steps)
 
 Task ShowAttendance()
 {
-	const bool isNewDay = co_await LoginBonusCheck();
+	const bool isNewDay = co_await Check(LoginBonusCheck);
+	if (IsSessionOver())
+		co_return;
 	co_await ShowDailyUI(isNewDay);
 	co_await ShowBannerUI(kAllBanners);
 }
