@@ -150,7 +150,7 @@ public:
 
 	UnitAction& Action() const { return *_action; }
 	UnitMotion& Motion() const { return *_motion; }
-	UnitLooks& Looks() const { return *_looks; }
+	UnitSounds& Sounds() const { return *_sounds; }
 	UnitEffects& Effects() const { return *_effects; }
 	UnitWidgets& Widgets() const { return *_widgets; }
 

@@ -2,8 +2,10 @@
 
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/battle/scene/units/UnitMotion.h"
+#include "game/battle/scene/units/UnitSounds.h"
 
 static constexpr float kDeathFadeSeconds = 1;
+static constexpr float kLyingSeconds = 0.8f;
 
 void UnitLooks::PlayAniEndDead(eAnimation aniType)
 {
@@ -16,7 +18,14 @@ void UnitLooks::PlayAniEndDead(eAnimation aniType)
 
 Task UnitLooks::Fall(eAnimation aniType)
 {
-	const float length = _unit.PlayAni(aniType);
+	// The death clip begins upright: who has been struck to the ground must not get up for it.
+	const bool isLying = _unit.CurrentAni() == eAnimation::AirBorneEnd && _unit.HasAni(eAnimation::DieIdle);
+	if (isLying)
+	{
+		_unit.PlayAni(eAnimation::DieIdle);
+		_unit.Sounds().PlayCommonSound(aniType);
+	}
+	const float length = isLying ? kLyingSeconds : _unit.PlayAni(aniType);
 	if (AniEvent* model = _unit.GetAniEvent())
 		model->ShowAttachedParticle(false);
 	co_await Pause(length);
