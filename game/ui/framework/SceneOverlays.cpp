@@ -137,7 +137,7 @@ Task UITouchHoldUnit::PlayAnim()
 	for (float elapsed = 0; elapsed < kDuration;)
 	{
 		co_await NextFrame();
-		elapsed += GetWorld().FrameTime();
+		elapsed += GetWorld().RealFrameTime(); // rows are held on the pause screen too
 		kHoldTex->SetFillAmount(elapsed / kDuration);
 	}
 	const std::function<void()> callback = std::move(_callback);

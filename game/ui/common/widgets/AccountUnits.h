@@ -13,7 +13,7 @@
 /// How many level limits the lowest of an element's slots has reached; the last limit earns no mark.
 int CountReachedLimits(int lowestLevel, std::span<const int> limits);
 
-/// An element's button on the training screen, with its progress marks.
+/// An element's button on the training screen, with its progress marks. Template: Widget/AttributeLevelUpBtn.
 class UIAttributeLevelUpBtnUnit : public FUnit
 {
 	FIELDS(UIAttributeLevelUpBtnUnit, kDeselectLevelObjArr, kSelectLevelObjArr, kSelectObj)
@@ -28,7 +28,7 @@ private:
 	std::vector<Object*> kSelectLevelObjArr;
 };
 
-/// The current bonus of one account option; hidden while there is none.
+/// The current bonus of one account option; hidden while there is none. Template: Widget/AccountOption.
 class UIAccountOptionUnit : public FUnit
 {
 	FIELDS(UIAccountOptionUnit, kLabel)
