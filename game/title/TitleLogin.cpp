@@ -27,6 +27,9 @@ TaskOf<Reply> TitleUIManager::ConnectServer()
 
 void TitleUIManager::OnClick_AccountConnect()
 {
+	// The patch is connecting. A second join would drop that one, which would be reported as a network error.
+	if (_titleStateType == eTitleStateType::DravixReady && _patch.IsRunning())
+		return;
 	PlaySound(eTitleSoundType::UI_OPEN);
 	StartTask(ConnectAccount());
 }

@@ -9,6 +9,8 @@
 #include <filesystem>
 #include <iostream>
 
+#include <sys/stat.h>
+
 static std::filesystem::path DataFolder()
 {
 	const char* chosen = std::getenv("DRAVIX_DATA");
@@ -39,6 +41,7 @@ int main(int count, char** words)
 		const std::filesystem::path data = std::filesystem::absolute(DataFolder());
 		if (!options.link.empty()) // before the lock, which the running game holds
 		{
+			umask(S_IRWXG | S_IRWXO); // the link holds an authorization code
 			DeepLinks::Leave(Files(data), options.link);
 			return 0;
 		}

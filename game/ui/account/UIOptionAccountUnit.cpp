@@ -1,6 +1,7 @@
 #include "game/ui/account/UIOptionAccountUnit.h"
 
 #include "game/base/Application.h"
+#include "game/base/AutoLogin.h"
 #include "game/core/AuthManager.h"
 #include "game/core/Host.h"
 #include "game/requests/AccountRequests.h"
@@ -79,6 +80,9 @@ void UIAccountLinkUnit::Unlink()
 			return;
 		std::erase_if(Info().UserData.AccountLinkList, [type](const AccountLinkData& link) { return link.Type == type; });
 		AuthManager::Instance().ClearUserID(type);
+		// The server would refuse it at every start. The saved uuid signs in without it.
+		if (const std::optional<AccountLink> saved = Load_AutoLoginData(); saved && saved->type == type)
+			Save_AutoLoginData({}, false);
 		Info().Ports.ShowToast(ProviderText(type, "ManageAccount_DisconnectSuccess_msg"));
 		FManager::Instance().Renewal(eScreen::OptionPopup);
 	});

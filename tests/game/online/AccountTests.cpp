@@ -166,10 +166,12 @@ TEST_F(Accounts, LinksComeAndGoButTheLastStaysAndDeletionNeedsTheServersYes)
 	player.Tap("AppleBtn/kAccountBtnList");
 	player.WaitForText(caption("ManageAccount_Apple", "ManageAccount_ConnectingComplete"));
 
+	Save_AutoLoginData({ eAccountType::GOOGLE, "ann", "" }, true);
 	player.Tap("GoogleBtn/kAccountBtnList");
 	Confirm();
 	player.WaitForText(caption("ManageAccount_Google", "ManageAccount_DisconnectSuccess_msg"));
 	EXPECT_EQ(player.Read("GoogleBtn/kAccountLabel"), caption("ManageAccount_Google", "ManageAccount_Connecting"));
+	EXPECT_FALSE(Load_AutoLoginData()) << "The next start would sign in with a link that is gone.";
 
 	servers.Answer(GlobalC2S::ReqAccountRwdTake, "{'userRwdFlag_': 4}");
 	EXPECT_FALSE(player.Sees("kAccountCodeRwdBtn"));

@@ -233,3 +233,21 @@ TEST(AppleSettings, AKeyThatOthersCanReadIsNotUsed)
 	ExpectError("only its owner may read it");
 	EXPECT_FALSE(AppleAuthSettings::Load(file));
 }
+
+TEST(AppleSettings, TokensNeverLeaveTheMachineInTheClear)
+{
+	const TempFolder folder;
+	const std::filesystem::path file = folder.Path() / "apple.json";
+	const auto isTaken = [&](const char* name, const char* server) {
+		nlohmann::json json{ { "ClientId", "a" }, { "PrivateKey", "b" }, { "OAuthServer", "https://c.example" } };
+		json[name] = server;
+		Files(folder.Path()).Write("apple.json", json.dump());
+		std::filesystem::permissions(file, std::filesystem::perms::owner_read);
+		return AppleAuthSettings::Load(file).has_value();
+	};
+	EXPECT_TRUE(isTaken("OAuthServer", "http://127.0.0.1:8080"));
+	ExpectError("without https");
+	EXPECT_FALSE(isTaken("OAuthServer", "http://127.0.0.1:80@c.example"));
+	ExpectError("without https");
+	EXPECT_FALSE(isTaken("AppleServer", "http://c.example"));
+}

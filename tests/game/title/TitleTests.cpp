@@ -1,7 +1,10 @@
 #include "TitlePlayer.h"
 
 #include "game/core/AppMgr.h"
+#include "game/protocol/GateMessages.h"
+#include "game/protocol/LoginMessages.h"
 #include "game/title/DownloadProgress.h"
+#include "game/title/TitleUIManager.h"
 #include "game/ui/framework/Widgets.h"
 
 #include <gtest/gtest.h>
@@ -261,6 +264,22 @@ TEST(Title, DownloadedDataCanBeClearedAndFetchedAgain)
 	player.WaitForMessage(question);
 	player.Continue();
 	EXPECT_EQ(around.server.Requests(around.bundles["UI_Common"]), 2);
+}
+
+TEST(Title, NobodySignsInWhileThePatchIsStillConnecting)
+{
+	Surroundings around;
+	around.HasPlayedBefore();
+	TitlePlayer player(around);
+	around.gameServers->Ignore(GateC2S::ReqLoginSvrList);
+	player.Tap("SystemMessageUnit/kYesBtn");
+	player.Tap("TitlePopup/kVideoSkipBtn");
+	player.WaitUntil([&] { return around.gameServers->CountOf(GateC2S::ReqLoginSvrList) == 1; }, "the gate");
+	player.Tap("TitlePopup/kAccountConnectBtn");
+	TitleUIManager::Instance()->OnClick_Start(); // as an account popup does that was opened a moment earlier
+	player.Wait(1);
+	EXPECT_FALSE(player.Sees("AccountCodePopup/NewUserBtn"));
+	EXPECT_EQ(around.gameServers->CountOf(LoginC2S::ReqAccountAuthLogin), 0);
 }
 
 TEST(Title, TheServerDecidesWhoMayEnter)
