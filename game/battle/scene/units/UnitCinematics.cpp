@@ -4,8 +4,16 @@
 #include "game/battle/scene/directors/SkillTimePath.h"
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/characters/camera/DravixCamera.h"
+#include "game/state/GameInfo.h"
 
 static constexpr int kSlotsWithPaths = 4;
+static constexpr int kBossSlotsWithPaths = 8;
+
+static std::string PathIdOf(const std::string& aniEvent)
+{
+	const size_t start = aniEvent.find('_') + 1;
+	return aniEvent.substr(start, aniEvent.find('_', start) - start);
+}
 
 template <class Director>
 static Director* DirectorOn(const Ref<Object>& object)
@@ -15,10 +23,14 @@ static Director* DirectorOn(const Ref<Object>& object)
 
 Task UnitCinematics::Load()
 {
-	const std::string stem = _unit.GetBundleName() + (_unit.IsBoss ? "/SkillPath/SPath_B_" : "/SkillPath/SPath_") +
-		std::to_string(_unit.TableId) + "_";
-	for (const char* ending : { ".prefab", "_1.prefab" })
-		for (int slot = 1; slot <= kSlotsWithPaths; ++slot)
+	// Bosses that share their clips share their paths: "boss_301" names them all.
+	const BossRow* boss = _unit.GetFighter().BossTableData;
+	const std::string id = boss != nullptr ? "B_" + PathIdOf(boss->AniEvent.Str()) : std::to_string(_unit.TableId);
+	const std::string stem = _unit.GetBundleName() + "/SkillPath/SPath_" + id + "_";
+	const std::pair<const char*, int> forms[] = { { ".prefab", boss != nullptr ? kBossSlotsWithPaths : kSlotsWithPaths },
+		{ "_1.prefab", kSlotsWithPaths } };
+	for (const auto& [ending, slots] : forms)
+		for (int slot = 1; slot <= slots; ++slot)
 			if (const SkillTimePath* path = SkillTimePath::Load(stem + std::to_string(slot) + ending))
 				_skillTimePathList.push_back(path->Owner());
 
@@ -63,6 +75,10 @@ void UnitCinematics::PlaySkillPath(const BattleUnitSkillParameter& skill, Battle
 	if (path == nullptr)
 		return;
 	const UnitStage& stage = _unit.Stage();
+	if (_unit.IsPlayer() && path->kLookTargetType == eLoockTargetType::AllyAll)
+		for (const BattleUnit* ally : stage.GetActiveUnits())
+			if (ally->IsPlayer())
+				ally->SetUnitLayer(eLayer::Player);
 	stage.GetDravixCamera().SetSkillPath(true);
 	if (skill.Skill_CameraType == eSkillCameraType::LOOK_ROUND)
 		path->PlaySkillPath(stage.GetRoundCenterPos(_unit.UnitType), stage.GetRoundCenterPos(mainTarget.UnitType));
