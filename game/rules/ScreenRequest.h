@@ -171,6 +171,12 @@ struct OpenTCashLack
 	int64_t lack;
 };
 
+struct OpenTowerBattleInfo
+{
+	static constexpr eScreen screen = eScreen::TowerBattleInfoPopup;
+	int stageId;
+};
+
 struct OpenWebView
 {
 	static constexpr eScreen screen = eScreen::WebViewPopup;
@@ -182,7 +188,7 @@ struct ScreenRequest
 	: std::variant<eScreen, OpenAPCharge, OpenBanners, OpenBookUnitDetail, OpenBookWeaponDetail, OpenContentsOpen,
 		  OpenCoreLevelUp, OpenEquipmentDetail, OpenRecruit, OpenUnitUpgrade, OpenDailyLoginBonus, OpenEvent, OpenGuerrillaLogin,
 		  OpenGuide, OpenItemBuy, OpenPackageInfo, OpenPackageSelect, OpenRewardChoice, OpenRewardInfo, OpenRewardSelect,
-		  OpenShop, OpenSlotBuy, OpenTCashLack, OpenWebView>
+		  OpenShop, OpenSlotBuy, OpenTCashLack, OpenTowerBattleInfo, OpenWebView>
 {
 	using variant::variant;
 

@@ -53,6 +53,10 @@ def reward():
 def level_up():
 	return mixed((0, 0.7, notes(s.brass, (0, "G4", 0.6), (0.12, "C5", 0.7), (0.24, "E5", 0.8), length=0.12)), (0.36, 0.8, notes(s.brass, (0, "G5", 0.7), (0, "E5", 0.5), (0, "C5", 0.5), length=0.6)), (0.36, 0.5, notes(s.bells, (0, "C6", 0.7), (0.08, "G6", 0.6))))
 
+def round_start():
+	call = notes(s.brass, (0, "D4", 0.6), (0, "A4", 0.6), (0.13, "D4", 0.5), (0.13, "A4", 0.5), length=0.1)
+	return mixed((0, 0.7, call), (0.26, 0.8, notes(s.brass, (0, "D5", 0.7), (0, "A4", 0.5), (0, "D4", 0.5), length=0.45)), (0.26, 0.8, s.drum()), (0.26, 0.2, s.cymbal()))
+
 def count():
 	return wooden(1800, 0.035) * 0.7
 
@@ -203,6 +207,7 @@ def chatter(name, line):
 
 EFFECTS = {
 	"ui/click": click, "ui/tab": tab, "ui/open": open_, "ui/close": close, "ui/confirm": confirm, "ui/refuse": refuse, "ui/reward": reward, "ui/levelup": level_up, "ui/count": count,
+	"ui/round": round_start, "ui/wipe": lambda: swing("wipe", 0.8, 300, 4200),
 	"battle/swing": swing, "battle/swing_heavy": lambda: swing("heavy", 0.42, 220, 2600), "battle/hit": lambda: blow("hit", 0.9), "battle/hit_blade": lambda: blow("blade", 0.8, 1.0),
 	"battle/hit_heavy": lambda: blow("heavy", 1.9), "battle/shot": shot, "battle/draw": draw, "battle/bow": bow, "battle/charge": charge, "battle/cast": cast, "battle/block": block,
 	"battle/step": step, "battle/land": lambda: mixed((0, 1, step("land")), (0, 0.7, blow("land", 1.1))), "battle/knee": lambda: blow("knee", 0.9) * 0.7, "battle/fall": fall, "battle/splat": splat,

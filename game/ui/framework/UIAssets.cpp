@@ -1,7 +1,9 @@
 #include "game/ui/framework/UIAssets.h"
 
+#include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/task/Fault.h"
+#include "game/base/Application.h"
 #include "game/base/Utility.h"
 #include "game/services/ResourceMgr.h"
 
@@ -32,6 +34,16 @@ Object* CreateUIObject(const std::string& address, eResourceLoadType group, Obje
 		LogFault("Making '" + address + "'", nullptr, std::current_exception());
 	}
 	return nullptr;
+}
+
+TexturePtr LoadTexture(std::string_view address)
+{
+	if (address.empty())
+		return nullptr;
+	TexturePtr texture = ResourceMgr::Instance().LoadAsset<Texture>(address, Application::Instance().ResType());
+	if (!texture)
+		Log::Error(Format("There is no texture '{0}'.", address));
+	return texture;
 }
 
 Object& BuildHidden(const Template& from, const std::string& address, Object& parent)

@@ -10,6 +10,7 @@
 #include "game/battle/scene/level/StageLevel.h"
 #include "game/battle/scene/units/BossUnit.h"
 #include "game/battle/scene/units/UnitSpawn.h"
+#include "game/battle/scene/widgets/HUDResMgr.h"
 #include "game/characters/Spawn.h"
 #include "game/services/ResourceMgr.h"
 #include "game/state/GameInfo.h"
@@ -36,7 +37,7 @@ Task BattleLoader::Load()
 
 	co_await CreateStageLevelAsync(level);
 	co_await EffectManager::Instance().LoadEffs();
-	// TODO(hud): HUDResMgr Load
+	HUDResMgr::Instance().Load();
 	std::vector<Task> loads;
 	for (const auto* team : { &setup.allies, &setup.enemies })
 		for (const Fighter& fighter : *team)

@@ -5,6 +5,7 @@
 #include "game/battle/scene/level/DravixBackground.h"
 #include "game/battle/scene/level/StageLevel.h"
 #include "game/battle/scene/units/BattleUnit.h"
+#include "game/battle/scene/widgets/HUDResMgr.h"
 #include "game/core/AppMgr.h"
 #include "game/rules/BattleRules.h"
 #include "game/rules/RandomPicks.h"
@@ -283,7 +284,9 @@ void BattleView::SetSkillCutScene(bool isPlaying)
 		return;
 	PlayDirector(isPlaying);
 	SetVisibleHPHUD(!isPlaying, eCompareType::None, eBattleUnitType::None);
-	// TODO(hud): HUDResMgr Show(!isPlaying), and HideAll on entering
+	HUDResMgr::Instance().Show(!isPlaying);
+	if (isPlaying)
+		HUDResMgr::Instance().HideAll();
 	if (!_battle.IsGameEnded())
 		BattleHud::Tell(&BattleHud::PlayCutScene, isPlaying);
 	if (const DravixBackground* background = _battle.BackGroundObj())

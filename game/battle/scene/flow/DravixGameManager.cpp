@@ -6,7 +6,8 @@
 Task DravixGameManager::Init()
 {
 	co_await FManager::Init();
-	// TODO(hud): co_await ShowUI(eScreen::DravixPlayPopup);
+	const TaskHandle hud = ShowUI(eScreen::DravixPlayPopup);
+	co_await hud;
 	RenderTargetChar::Instance().Init();
 }
 

@@ -32,7 +32,7 @@ static eBattleActionType CursorKind(const Fighter& sender, const Fighter& target
 	for (const UnitAttributeRow& row : GameInfo::Instance().GameTable->UnitAttributes)
 		if (row.MyAttributeType == sender.UnitAttributeType && row.OtherAttributeType == target.UnitAttributeType &&
 			row.AttrAccRate != 0)
-			return row.AttrAccRate > 0 ? eBattleActionType::StrongDamage : eBattleActionType::WeakDamage;
+			return row.AttrAccRate >= 1 ? eBattleActionType::StrongDamage : eBattleActionType::WeakDamage;
 	return eBattleActionType::Damage;
 }
 

@@ -4,6 +4,7 @@
 #include "game/battle/scene/flow/BattleScripts.h"
 #include "game/battle/scene/flow/Perform.h"
 #include "game/battle/scene/units/BossUnit.h"
+#include "game/battle/scene/widgets/HUDResMgr.h"
 #include "game/rules/BattleRules.h"
 #include "game/state/GameInfo.h"
 
@@ -276,7 +277,7 @@ Task TurnFlow::PlayBossDeath() const
 	BossUnit& boss = *_battle.Units().FindBoss();
 	_battle.View().StopCameraEffect();
 	_battle.View().ShowAllUnit();
-	// TODO(hud): HUDResMgr Show(false)
+	HUDResMgr::Instance().Show(false);
 	BattleHud::Tell(&BattleHud::HideTotalDmg);
 	BattleHud::Tell(&BattleHud::SetGameEndUI);
 	co_await boss.PlayDie();

@@ -7,6 +7,9 @@
 #include <string>
 
 class BattleUnit;
+class UIActionCursor;
+class UIActionMarker;
+class UIHpBar;
 
 class UnitWidgets
 {
@@ -30,4 +33,7 @@ public:
 
 private:
 	BattleUnit& _unit;
+	Ref<UIHpBar> _hpBar;
+	Ref<UIActionCursor> _cursor;
+	Ref<UIActionMarker> _marker;
 };

@@ -2,26 +2,6 @@
 
 #include "game/ui/common/widgets/Fill.h"
 
-static constexpr int kEndlessTurns = 9999;
-
-std::string GetBuffIconTexture(eBuffType type) { return "Icon/BuffDebuff/" + EnumText(type) + ".png"; }
-
-void UIBuffIcon::UpdateSlot(eBuffType type, int turn)
-{
-	if (kBuffIcon)
-		kBuffIcon->SetTexture(LoadTexture(GetBuffIconTexture(type)));
-	SetActive(kBuffTurnTx.Get(), turn < kEndlessTurns);
-	if (kBuffTurnTx)
-		kBuffTurnTx->SetText(std::to_string(turn));
-}
-
-void UIBuffIconBoss::UpdateSlot(eBuffType type, int turn)
-{
-	kBuffIconTex->SetTexture(LoadTexture(GetBuffIconTexture(type)));
-	ShowText(kBuffTurnLb, turn < kEndlessTurns ? std::to_string(turn) : "");
-	kBuffUnableObj->SetActive(turn >= kEndlessTurns);
-}
-
 void UIBuffUnit::UpdateSlot(eBuffType type)
 {
 	_buffType = type;

@@ -9,7 +9,7 @@ class Fighter;
 
 class UIPauseUnitInfo : public FUnit
 {
-	FIELDS(UIPauseUnitInfo, kSelRoot, kUnitTypeSpr, kUnitIconTex, kBuffIconList)
+	FIELDS(UIPauseUnitInfo, kSelRoot, kUnitTypeSpr, kUnitIconTex, kUnitNameLabel, kBuffIconList)
 	OPERATIONS(UIPauseUnitInfo, OnClick_Slot)
 
 public:
@@ -23,6 +23,7 @@ private:
 	Object* kSelRoot = nullptr;
 	Sprite* kUnitTypeSpr = nullptr;
 	Picture* kUnitIconTex = nullptr;
+	Label* kUnitNameLabel = nullptr; // where no buffs need the room
 	std::vector<UIBuffIconBoss*> kBuffIconList;
 	int _index = 0;
 	OnClickPauseUnitInfo _callback;

@@ -3,16 +3,6 @@
 #include "game/base/Application.h"
 #include "game/services/ResourceMgr.h"
 
-TexturePtr LoadTexture(std::string_view address)
-{
-	if (address.empty())
-		return nullptr;
-	TexturePtr texture = ResourceMgr::Instance().LoadAsset<Texture>(address, Application::Instance().ResType());
-	if (!texture)
-		Log::Error(Format("There is no texture '{0}'.", address));
-	return texture;
-}
-
 void ShowTexture(Picture* picture, std::string_view address)
 {
 	if (!picture)

@@ -4,14 +4,12 @@
 #include "engine/render/Texture.h"
 #include "engine/widget/Image.h"
 #include "engine/widget/Label.h"
+#include "game/ui/framework/UIAssets.h"
 #include "game/ui/framework/Widgets.h"
 #include "schema/UnitEnums.h"
 
 #include <string_view>
 #include <vector>
-
-/// Into the load group of the open scene. Null for an empty address; a missing texture is a logged error.
-TexturePtr LoadTexture(std::string_view address);
 
 // Each sets the content and shows the widget, or hides it when the content is empty. Null widgets are skipped.
 void ShowTexture(Picture* picture, std::string_view address);

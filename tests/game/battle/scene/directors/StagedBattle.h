@@ -1,7 +1,6 @@
 /// A developer's battle in which the test gives the orders, with no skill ever cooling down.
 #pragma once
 
-#include "QuietHud.h"
 #include "game/base/Application.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/units/BattleUnit.h"
@@ -78,6 +77,5 @@ struct StagedBattle
 		}
 	}
 
-	QuietHud hud;
 	Player player{ { .account = Account() } };
 };

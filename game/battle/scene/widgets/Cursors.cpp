@@ -1,0 +1,122 @@
+#include "game/battle/scene/widgets/Cursors.h"
+
+#include "engine/scene/Tween.h"
+#include "game/battle/scene/units/BattleUnit.h"
+#include "game/battle/scene/widgets/WidgetHost.h"
+
+static constexpr float kCursorLift = 0.5f;
+static constexpr size_t kBuffsPerRow = 5;
+// Design units by which the cursor makes room for one and for two rows of buff icons.
+static constexpr float kOverOneRow = 26;
+static constexpr float kOverTwoRows = 52;
+static constexpr float kRingLift = 0.05f;
+
+template <class T>
+static T* CreateBound(const char* address, Object& parent, BattleUnit& unit)
+{
+	Object* made = CreateWidget(address, parent);
+	if (made == nullptr)
+		return nullptr;
+	T* widget = made->Find<T>();
+	widget->Init(unit);
+	made->SetActive(true);
+	return widget;
+}
+
+UIActionCursor* UIActionCursor::CreateFor(BattleUnit& unit)
+{
+	WidgetHost* host = WidgetHost::Find();
+	return host ? CreateBound<UIActionCursor>("UI/ActionCursor", host->CursorRoot(), unit) : nullptr;
+}
+
+void UIActionCursor::Init(BattleUnit& parent)
+{
+	_owner = &parent;
+	Show(false, eBattleActionType::NONE);
+}
+
+void UIActionCursor::Show(bool show, eBattleActionType dmgText)
+{
+	const bool isNormal = dmgText == eBattleActionType::Damage;
+	const bool isWeak = dmgText == eBattleActionType::WeakDamage;
+	kNormalCursor->SetActive(show && isNormal);
+	kWeakCursor->SetActive(show && isWeak);
+	kStrongCursor->SetActive(show && !isNormal && !isWeak);
+}
+
+bool UIActionCursor::IsShow() const
+{
+	return kNormalCursor->IsActiveSelf() || kWeakCursor->IsActiveSelf() || kStrongCursor->IsActiveSelf();
+}
+
+void UIActionCursor::OnLateFrame()
+{
+	const auto* unit = static_cast<const BattleUnit*>(_owner.Get());
+	if (!IsShow() || unit == nullptr || !unit->IsActive() || !unit->HpBarGo)
+		return;
+	if (unit->GetFighter().IsBoss) // it has no bar over its head
+		return PlaceOverWorld(Owner(), unit->HpBarGo->Position());
+	const size_t buffs = unit->shown.BuffMgr.BuffList().size();
+	const float raise = buffs == 0 ? 0 : buffs <= kBuffsPerRow ? kOverOneRow : kOverTwoRows;
+	PlaceOverWorld(Owner(), unit->HpBarGo->Position() + kUp * kCursorLift, { 0, raise });
+}
+
+UIActionMarker* UIActionMarker::CreateFor(BattleUnit& unit)
+{
+	WidgetHost* host = WidgetHost::Find();
+	return host ? CreateBound<UIActionMarker>("UI/ActionMaker", host->MarkerRoot(), unit) : nullptr;
+}
+
+BattleUnit* UIActionMarker::OwnerUnit() const { return static_cast<BattleUnit*>(_ownerUnit.Get()); }
+
+void UIActionMarker::Init(BattleUnit& owner)
+{
+	_ownerUnit = &owner;
+	Hide();
+}
+
+void UIActionMarker::Show(eBattleUnitType unitType)
+{
+	const bool isAlly = unitType == eBattleUnitType::Player;
+	kAllyTex->SetActive(isAlly);
+	kEnemyTex->SetActive(!isAlly);
+	RestartTweens(isAlly ? *kAllyTex : *kEnemyTex);
+	if (const BattleUnit* unit = OwnerUnit())
+		unit->SetUnitLayer(unit->IsPlayer() ? eLayer::TargetPlayer : eLayer::TargetEnemy);
+	_isShow = true;
+}
+
+void UIActionMarker::Hide()
+{
+	kAllyTex->SetActive(false);
+	kEnemyTex->SetActive(false);
+	_isShow = false;
+}
+
+void UIActionMarker::OnLateFrame()
+{
+	if (const BattleUnit* unit = OwnerUnit(); _isShow && unit && unit->HitPosGo)
+		PlaceOverWorld(Owner(), unit->HitPosGo->Position());
+}
+
+void UITargetCursor::Show(BattleUnit& owner)
+{
+	_owner = &owner;
+	OnLateFrame();
+	if (kCursorEff)
+		kCursorEff->SetActive(true);
+}
+
+void UITargetCursor::Hide()
+{
+	_owner = nullptr;
+	if (kCursorEff)
+		kCursorEff->SetActive(false);
+}
+
+void UITargetCursor::OnLateFrame()
+{
+	const auto* unit = static_cast<const BattleUnit*>(_owner.Get());
+	if (kCursorEff && unit && unit->GetAniEvent())
+		kCursorEff->SetPosition(unit->GetAniEvent()->Owner().Position() + kUp * kRingLift);
+}

@@ -1,0 +1,45 @@
+/// Where the figures' widgets live: the battle HUD implements this port while it is open. Without a HUD there are no widgets.
+#pragma once
+
+#include "engine/core/Math.h"
+
+#include <string>
+
+class BattleUnit;
+class Object;
+class UIHpBar;
+
+class WidgetHost
+{
+public:
+	/// Null while no HUD is open.
+	static WidgetHost* Find() { return _current; }
+
+	virtual Object& HpBarRoot() = 0;
+	virtual Object& CursorRoot() = 0;
+	virtual Object& MarkerRoot() = 0;
+	/// The parent of the pools of floating texts.
+	virtual Object& TextRoot() = 0;
+	/// Shown, but not bound yet. Null if there is none for that position, or it has an owner.
+	virtual UIHpBar* GetAllyHpBar(int posIndex) = 0;
+	/// Bound to that boss and set up for the battle's mode, but not shown yet.
+	virtual UIHpBar& TakeBossHpBar(BattleUnit& boss) = 0;
+
+protected:
+	~WidgetHost() { UninstallHost(); }
+	void InstallHost() { _current = this; }
+	void UninstallHost()
+	{
+		if (_current == this)
+			_current = nullptr;
+	}
+
+private:
+	inline static WidgetHost* _current = nullptr;
+};
+
+/// An instance of that template, still inactive. Null, and a logged error, if it is missing.
+Object* CreateWidget(const std::string& address, Object& parent);
+/// Puts a widget over a point of the world as the main camera sees it, moved by `shift` in design units. What is out of view
+/// is parked far off the screen.
+void PlaceOverWorld(Object& widget, const Vec3& point, const Vec2& shift = Vec2(0));

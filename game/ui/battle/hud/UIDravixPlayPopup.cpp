@@ -1,0 +1,416 @@
+#include "game/ui/battle/hud/UIDravixPlayPopup.h"
+
+#include "game/base/Application.h"
+#include "game/battle/scene/flow/BattleManager.h"
+#include "game/battle/scene/flow/DravixGameManager.h"
+#include "game/battle/scene/units/BattleUnit.h"
+#include "game/rules/Pictures.h"
+#include "game/rules/UnLock.h"
+#include "game/ui/battle/info/BattleInfoPopups.h"
+#include "game/ui/common/UIMessageToastPopup.h"
+#include "game/ui/common/skills/UISkillDetailPopup.h"
+#include "game/ui/common/widgets/Fill.h"
+
+static constexpr float kSelectScale = 1.1f;
+static constexpr float kLateShareOfTurns = 0.8f;
+static const Color kReservedViewColor{ 1, 0.92156863f, 0.015686275f, 1 };
+
+static BattleManager& Battle() { return BattleManager::Instance(); }
+static bool IsInTutorial() { return IsTutorial(GameInfo::Instance()); }
+
+std::string GetTurnLimitText(int turn, int maxTurn)
+{
+	const bool isLate = static_cast<float>(turn) / static_cast<float>(std::max(maxTurn, 1)) > kLateShareOfTurns;
+	const int left = std::min(maxTurn - turn + 1, maxTurn);
+	return FLocalizeString::Instance().GetColoredText(isLate ? eTextColor::Text_Red : eTextColor::Text_White, left);
+}
+
+// Set-up ------------------------------------------------------------------------------------------------------------------
+
+void UIDravixPlayPopup::OnAwake()
+{
+	Install();
+	InstallHost();
+	kQARootObj->SetActive(Application::Instance().IsQA && !IsInTutorial());
+	for (UIActionBtnUnit* button : kActionBtnUnitList)
+		button->SetPlayPanelCallback([this](eBattleAction action) { SetActionBtn(action); });
+	kRelationSkillBtnUnit->Init(
+		[this] { OnCallback_ClickRelationSkillBtn(); }, [this] { OnCallback_LongPressRelationSkillBtn(); });
+}
+
+void UIDravixPlayPopup::OnTeardown()
+{
+	Uninstall();
+	UninstallHost();
+}
+
+void UIDravixPlayPopup::OnBattleInit()
+{
+	if (!_targetCursor) // it stands in the world, so it is no child of the screen
+		if (Object* cursor = CreateWidget("UI/TargetCursor", GetWorld().Create("TargetCursorRoot")))
+		{
+			cursor->SetActive(true);
+			_targetCursor = cursor->Find<UITargetCursor>();
+		}
+	const bool isReplay = GameInfo::Instance().IsReplay;
+	kAutoBtn->SetActive(!isReplay && Battle().BattleType() != eBattleType::QUEST_PREVIEW);
+	VisibleReplayRoot(isReplay);
+	ShowSpeedIcon();
+	ShowCutSceneIcon();
+	SetCamEffectIcon();
+}
+
+UIHpBar* UIDravixPlayPopup::GetAllyHpBar(int posIndex)
+{
+	if (posIndex < 0 || posIndex >= std::ssize(kAllyHpBarList))
+		return nullptr;
+	UIAllyHpBar* bar = kAllyHpBarList[static_cast<size_t>(posIndex)];
+	if (bar->OwnerUnit() != nullptr)
+		return nullptr;
+	bar->Show(true);
+	kAllyHpGrid->RepositionLater();
+	return bar;
+}
+
+UIHpBar& UIDravixPlayPopup::TakeBossHpBar(BattleUnit& boss)
+{
+	kBossHpBar->SetLevelObj(Battle().BattleType() == eBattleType::QUEST_SCHOOL_RAID);
+	kBossHpBar->SetTacticsObj(Battle().BattleType() == eBattleType::QUEST_TACTICS_ANALYSIS);
+	kBossHpBar->SetTacticsTurn(boss.shown.Turn, Battle().Model().Field().MaxTurn());
+	kBossHpBar->Init(boss, true);
+	return *kBossHpBar;
+}
+
+// Modes -------------------------------------------------------------------------------------------------------------------
+
+void UIDravixPlayPopup::SetAutoStageBattle(bool isCancelRegistered)
+{
+	const GameInfo& info = GameInfo::Instance();
+	const int count = info.AutoBattleData.CurrentCount + info.SelectMultipleIndex;
+	kAutoStageBattleRoot->SetActive(true);
+	kAutoStageBattleCntLabel->SetText(Text("AUTO_BATTLE_StraightBattleNumber", count, info.AutoBattleData.AutoBattleCount));
+	kAutoStageBattleStateLabel->SetText(Text(isCancelRegistered ? "AUTO_BATTLE_Cnt_Stop" : "AUTO_BATTLE_Cnt_Doing"));
+}
+
+void UIDravixPlayPopup::SetAutoSprite(eBattleAutoType type)
+{
+	for (size_t i = 0; i < kAutoEffectList.size(); i++)
+		kAutoEffectList[i]->SetActive(i == static_cast<size_t>(type));
+}
+
+void UIDravixPlayPopup::ShowSpeedIcon() const
+{
+	kBattleSpeedSpr->SetSprite(Battle().Speed().CurSpeed() == 1 ? "ico_game_speed2" : "ico_game_speed1");
+}
+
+void UIDravixPlayPopup::ShowCutSceneIcon() const
+{
+	kBattleCutSceneSpr->SetSprite(
+		Battle().CutSceneType() == eBattleCutSceneType::SKIP ? "ico_CutScene_Skip_Action" : "ico_CutScene_Skip");
+}
+
+void UIDravixPlayPopup::SetCamEffectIcon()
+{
+	const DravixCamera& rig = Battle().View().Rig();
+	const bool isReserved = rig.ReserveViewType != eDravixViewType::NONE;
+	kCamEffectOnObj->SetColor(isReserved ? kReservedViewColor : Color());
+	SetActive(kCamEffectOnObj, isReserved || rig.GetViewType() == eDravixViewType::ActionView);
+}
+
+void UIDravixPlayPopup::VisibleTopBtns(bool visible) { kTopBtnRootObj->SetActive(visible && !IsInTutorial()); }
+
+void UIDravixPlayPopup::VisibleReplayRoot(bool visible)
+{
+	const bool isTower = Battle().BattleType() == eBattleType::QUEST_ARENA_TOWER;
+	SetAutoSprite(Battle().AutoType());
+	kAutoTurnActionRoot->SetActive(false);
+	SetActive(kBattleTimeLb, !isTower && !visible);
+	SetActive(kWaveLb, !isTower);
+	kTurnRoot->SetActive(isTower && !visible);
+	kReplaySprRoot->SetActive(visible);
+	if (visible)
+		kRoundInfoRootObj->SetActive(false);
+}
+
+void UIDravixPlayPopup::SetReplayCnt(int now, int max)
+{
+	kReplayCntLb->SetText(Format("{0}/{1}", now, max));
+	kReplaySlider->SetValue(static_cast<float>(now) / static_cast<float>(std::max(max, 1)));
+}
+
+// Rounds ------------------------------------------------------------------------------------------------------------------
+
+void UIDravixPlayPopup::SetWaveLabel(int now, int max)
+{
+	kRoundInfoRootObj->SetActive(true);
+	SetActive(kWaveLb, true);
+	kWaveLb->SetText(Text("Game_Round", now, max));
+}
+
+void UIDravixPlayPopup::ShowBossWarning(const std::string& name)
+{
+	Manager().ShowUI<UIBossWarningPopup>([name](UIBossWarningPopup& banner) { banner.SetBossName(name); });
+}
+
+void UIDravixPlayPopup::HideBossWarning(bool animate) { Manager().HideUI<UIBossWarningPopup>(animate); }
+
+void UIDravixPlayPopup::StartBattleTimer(bool reset)
+{
+	kTurnRoot->SetActive(false);
+	if (reset)
+		_timeDelta = 0;
+	_isClockRunning = true;
+}
+
+void UIDravixPlayPopup::OnFrame()
+{
+	if (!_isClockRunning)
+		return;
+	const int before = static_cast<int>(_timeDelta);
+	_timeDelta += GetWorld().FrameTime();
+	if (const int seconds = static_cast<int>(_timeDelta); seconds != before)
+		kBattleTimeLb->SetText(Format("{0:00}:{1:00}", seconds / 60, seconds % 60));
+}
+
+void UIDravixPlayPopup::SetArenaTowerTurnLimit(int turn, int maxTurn)
+{
+	kRoundInfoRootObj->SetActive(true);
+	kTurnRoot->SetActive(true);
+	kLimitTurnLabel->SetText(GetTurnLimitText(turn, maxTurn));
+}
+
+Task UIDravixPlayPopup::ShowTurnLimitWarning(std::string text)
+{
+	const auto setText = [text](UIMessageToastWarningPopup& toast) { toast.SetData(text); };
+	const TaskHandle opening = Manager().ShowUI<UIMessageToastWarningPopup>(setText);
+	co_await opening;
+	co_await Until([] { return !FManager::Instance().IsActiveUI<UIMessageToastWarningPopup>(); });
+}
+
+// Turns -------------------------------------------------------------------------------------------------------------------
+
+void UIDravixPlayPopup::ShowTurnOrder()
+{
+	if (kTurnOrder->Owner().IsActiveSelf() && !_turnOrderExit.IsRunning())
+		return UpdateTurnOrder(true);
+	_turnOrderExit.Cancel();
+	UpdateTurnOrder(false);
+	SetActive(kTurnOrder, true);
+	kTurnOrder->Play("IN_DravixPlayPopup_TLTurn");
+}
+
+void UIDravixPlayPopup::UpdateTurnOrder(bool animate)
+{
+	ShowTurnSlots(kTurnOrderList, Battle().CurrentUnit(), GetTurnOrder(), animate && kTurnOrder->Owner().IsActiveSelf());
+}
+
+void UIDravixPlayPopup::HideTurnOrder(bool animate)
+{
+	_turnOrderExit.Cancel();
+	if (animate)
+		_turnOrderExit.Start(SlideOutTurnOrder());
+	else
+		SetActive(kTurnOrder, false);
+}
+
+Task UIDravixPlayPopup::SlideOutTurnOrder()
+{
+	kTurnOrder->Play("OUT_DravixPlayPopup_TLTurn");
+	co_await Seconds(kTurnOrder->Length("OUT_DravixPlayPopup_TLTurn"));
+	SetActive(kTurnOrder, false);
+}
+
+void UIDravixPlayPopup::AutoTurnOrderDesc(bool isAuto)
+{
+	const BattleUnit* unit = Battle().CurrentUnit();
+	kAutoTurnActionRoot->SetActive(isAuto && unit != nullptr && !Battle().IsRePlay());
+	if (unit == nullptr)
+		return;
+	const bool isAlly = unit->IsPlayer();
+	kAutoTurnActionLabel->SetText(Text(isAlly ? "Game_AllyTurn" : "Game_EnemyTurn"));
+	kAutoTurnBGSpr->SetColor(GetHexColor(isAlly ? "3DB6F5" : "EC2323"));
+	kAutoTurnTypeSpr->SetSprite(isAlly ? "ico_Player" : "ico_Enemy");
+}
+
+BattleUnit* UIDravixPlayPopup::ActionUnit() const { return static_cast<BattleUnit*>(_actionUnit.Get()); }
+
+void UIDravixPlayPopup::OnVisibleActionBtnList(bool visible, BattleUnit* unit)
+{
+	_actionUnit = unit;
+	kActionBtnRoot->SetActive(visible);
+	if (_targetCursor)
+		visible&& unit ? _targetCursor->Show(*unit) : _targetCursor->Hide();
+	if (!visible || unit == nullptr)
+		return;
+	ShowSkillButtons(kActionBtnUnitList, unit);
+	const auto& skills = unit->GetFighter().SkillParList;
+	for (size_t i = 0; i < std::min(skills.size(), kActionBtnUnitList.size()); i++)
+		SetActive(kActionBtnUnitList[i], skills[i].ActionType <= eBattleAction::Skill_4);
+	kActionBtnGrid->Reposition();
+	SetActionBtn(eBattleAction::Skill_1);
+}
+
+void UIDravixPlayPopup::SetActionBtn(eBattleAction action)
+{
+	for (UIActionBtnUnit* button : kActionBtnUnitList)
+		button->UpdateSlot(action, kSelectScale);
+	kRelationSkillBtnUnit->SetSelect(action == eBattleAction::Skill_Relation);
+	if (BattleUnit* unit = ActionUnit())
+		Battle().Picker().ShowActionCursor(action, *unit);
+}
+
+void UIDravixPlayPopup::SetRelationSkillBtnUnit(bool visible, float gauge, BattleUnit* owner)
+{
+	kRelationSkillBtnUnit->SetActive(visible && owner != nullptr);
+	if (visible && owner != nullptr)
+		kRelationSkillBtnUnit->SetSkillUnit(gauge, *owner);
+	kActionBtnGrid->RepositionLater();
+}
+
+void UIDravixPlayPopup::OnCallback_ClickRelationSkillBtn()
+{
+	const BattleUnit* unit = Battle().CurrentUnit();
+	if (IsChoosing() && unit && Battle().CheckActiveRelationSkill(*unit) &&
+		unit->shown.RelationGauge >= GameInfo::Instance().BattleConfig.RelationGauge)
+		SetActionBtn(eBattleAction::Skill_Relation);
+}
+
+void UIDravixPlayPopup::OnCallback_LongPressRelationSkillBtn()
+{
+	if (const BattleUnit* unit = ActionUnit(); IsChoosing() && unit && unit->GetFighter().RelationSkillPar)
+		UISkillDetailPopup::Open(unit->GetFighter().RelationSkillPar->SkillData);
+}
+
+// Actions and the end -----------------------------------------------------------------------------------------------------
+
+void UIDravixPlayPopup::ShowFaceSkillEffect(std::string_view fileName)
+{
+	if (!fileName.empty())
+		kScreenEffect->ShowFaceEffect(fileName);
+}
+
+void UIDravixPlayPopup::PlayCutScene(bool isStarting)
+{
+	if (!_hasEnded)
+		PlayAnimtion(isStarting ? "OUT_DravixPlayPopup_TR" : "IN_DravixPlayPopup_TR");
+}
+
+void UIDravixPlayPopup::SetGameEndUI()
+{
+	if (!std::exchange(_hasEnded, true))
+		PlayAnimtion("OUT_DravixPlayPopup", true);
+	kSkillNameUnit->Hide();
+	Hide(kHUDHpBarRoot, kCursorRoot, kMarkerRoot);
+}
+
+// Buttons -----------------------------------------------------------------------------------------------------------------
+
+/// The round's banner blocks the switches, except in a replay.
+static bool IsTapBlocked()
+{
+	return IsInTutorial() || Battle().IsGameEnded() ||
+		(!Battle().IsRePlay() && Battle().GetQuestState() == eBattleState::RoundDirection);
+}
+
+/// Explanations open only while the player has the turn.
+static bool MayExplain()
+{
+	const BattleUnit* unit = Battle().CurrentUnit();
+	return !IsTapBlocked() && Battle().AutoType() == eBattleAutoType::NONE && unit != nullptr && unit->IsPlayer();
+}
+
+static const char* ViewHint(bool isActionView)
+{
+	return isActionView ? "Battle_ActionCamera_On_Desc" : "Battle_ActionCamera_Off_Desc";
+}
+
+void UIDravixPlayPopup::OnClick_PauseBtn()
+{
+	if (!IsTapBlocked())
+		Manager().ShowUI(eScreen::GamePausePopup);
+}
+
+void UIDravixPlayPopup::OnClick_AutoBtn()
+{
+	if (!IsTapBlocked() && !Battle().IsRePlay())
+		SetAutoSprite(Battle().SetAuto());
+}
+
+void UIDravixPlayPopup::OnClick_BattleSpeedBtn()
+{
+	if (IsTapBlocked())
+		return;
+	Battle().Speed().AddBattleTimeScale();
+	ShowSpeedIcon();
+}
+
+void UIDravixPlayPopup::OnClick_CutSceneSkipFlagBtn()
+{
+	if (IsInTutorial())
+		return;
+	const bool skips = Battle().ToggleCutSceneType() == eBattleCutSceneType::SKIP;
+	ShowCutSceneIcon();
+	kPlayBtnDescUnit->Show(skips ? "Battle_Cinematic_On_Desc" : "Battle_Cinematic_Off_Desc");
+}
+
+void UIDravixPlayPopup::OnClick_CamEffectBtn()
+{
+	using enum eDravixViewType;
+	if (IsTapBlocked())
+		return;
+	BattleView& view = Battle().View();
+	if (Battle().GetQuestState() != eBattleState::TurnStart) // an action must not lose its camera: from the next turn on
+	{
+		const eDravixViewType reserved = view.Rig().SetReserveViewType();
+		kPlayBtnDescUnit->Show(ViewHint((reserved != NONE ? reserved : view.Rig().ViewType) == ActionView));
+		return SetCamEffectIcon();
+	}
+	if (Battle().CurrentUnit() != nullptr)
+		view.SetViewType(view.IsSkillCameraEffect() ? TopView : ActionView);
+	view.SetCamEffect();
+	kPlayBtnDescUnit->Show(ViewHint(view.IsSkillCameraEffect()));
+}
+
+void UIDravixPlayPopup::OnClick_ElementsBtn()
+{
+	if (MayExplain())
+		Manager().ShowUI(eScreen::AttrDispInfoPopup);
+}
+
+void UIDravixPlayPopup::OnClick_InfoBtn()
+{
+	if (MayExplain())
+		Manager().ShowUI(eScreen::DravixPlayGuidePopup);
+}
+
+void UIDravixPlayPopup::OnClick_AutoStageBattle()
+{
+	const bool isCancelled = GameInfo::Instance().AutoBattleData.RegistCancel;
+	const auto resume = [] { Battle().SetPause(false); };
+	const auto flip = [isCancelled, resume] {
+		GameInfo::Instance().AutoBattleData.SetRegistCancel(!isCancelled);
+		Tell(&BattleHud::SetAutoStageBattle, !isCancelled);
+		resume();
+	};
+	Battle().SetPause(true);
+	GameInfo::Instance().Ports.AskConfirm(
+		Text("AUTO_BATTLE_NAME"), Text(isCancelled ? "AUTO_BATTLE_Msg_AskStopCancel" : "AUTO_BATTLE_Msg_AskStop"), flip, resume);
+}
+
+void UIDravixPlayPopup::OnClick_QABuild_ShowStatBtn()
+{
+	if (DravixGameManager* screens = DravixGameManager::Find(); screens && IsChoosing())
+		screens->ShowQAPopup();
+}
+
+void UIDravixPlayPopup::OnClick_QABuild_NextTurnBtn()
+{
+	if (IsChoosing())
+		Battle().QATestPassPlayerTurn();
+}
+
+void UIDravixPlayPopup::OnClick_QABuild_BattleLog()
+{
+	if (IsChoosing() && Application::Instance().IsQA)
+		Manager().ShowUI(eScreen::QABattleLogPopup);
+}

@@ -1,0 +1,257 @@
+#include "game/ui/battle/pause/UIGamePausePopup.h"
+
+#include "game/base/Application.h"
+#include "game/base/Formats.h"
+#include "game/battle/scene/flow/BattleManager.h"
+#include "game/battle/scene/units/BattleUnit.h"
+#include "game/battle/scene/widgets/UIBuffIcon.h"
+#include "game/rules/BattleRules.h"
+#include "game/rules/Pictures.h"
+#include "game/rules/ScreenRequest.h"
+#include "game/rules/Stages.h"
+#include "game/ui/battle/hud/HudParts.h"
+#include "game/ui/common/skills/UIPauseUnitInfo.h"
+#include "game/ui/common/widgets/Fill.h"
+
+static constexpr float kSelectScale = 0.8f;
+static constexpr float kSkillCell = 84;
+static constexpr float kSkillRowWidth = 528;
+
+/// The model is ahead of the picture when the game is paused in mid-action.
+static Fighter AsShown(const BattleUnit& unit)
+{
+	Fighter fighter = unit.GetFighter();
+	fighter.BuffMgr = unit.shown.BuffMgr;
+	fighter.WeakNessPoint = unit.shown.weakPoint;
+	return fighter;
+}
+
+void UIBuffEffectInfoSlot::UpdateSlot(const BuffInfo& buff)
+{
+	const std::string name = EnumText(buff.buffType);
+	const float value = std::abs(buff.buffValue);
+	ShowTexture(kBuffTexIcon, GetBuffIconTexture(buff.buffType));
+	kBuffNameLabel->SetText(Text(name));
+	kBuffTurnLabel->SetText(buff.buffTurn >= kEndlessBuffTurns ? Text("BuffTurn_9999") : Text("Buff_Turn", buff.buffTurn));
+	kBuffDescLabel->SetText(Text(name + "_DescVal", IsDescValFloorTypeBuff(buff.buffType) ? std::floor(value) : value));
+}
+
+void UIGamePausePopup::OnAwake()
+{
+	kUnitList->Connect([this] { return Page().size(); },
+		[this](UIPauseUnitInfo& row, int i) {
+			row.UpdateSlot(i, AsShown(*Page()[static_cast<size_t>(i)]), _selectUnitIdx,
+				[this](int index) { OnCallBack_ClickUnitSlot(index); });
+		});
+	kBuffInfoListInstance->Connect([this] { return Page().empty() ? 0 : SelectedUnit().shown.BuffMgr.BuffList().size(); },
+		[this](UIBuffEffectInfoSlot& row, int i) {
+			row.UpdateSlot(SelectedUnit().shown.BuffMgr.BuffList()[static_cast<size_t>(i)]);
+		});
+	kUnitTypeToggle->EventCallBack = [this](int side, SelectEvent cause) { return OnCallBack_ChangeUnitTypeToggle(side, cause); };
+	kSkillBuffTab->EventCallBack = [this](int tab, SelectEvent cause) { return OnCallBack_SkillBuffTabSelect(tab, cause); };
+	for (UIActionBtnUnit* button : kUnitSkillSlotList)
+		button->SetPausePanelCallback([this](const BattleUnitSkillParameter& skill) { OnCallback_ClickActionBtn(skill); });
+}
+
+void UIGamePausePopup::InitComponent()
+{
+	BattleManager& battle = BattleManager::Instance();
+	battle.SetPause(true);
+
+	UnitList units = battle.Units().ActiveUnitList();
+	std::ranges::stable_sort(
+		units, {}, [](const BattleUnit* unit) { return std::pair(!unit->GetFighter().IsBoss, unit->PosIndex); });
+	_activeAllyUnitList.clear();
+	_activeEnemyUnitList.clear();
+	for (BattleUnit* unit : units)
+		(unit->IsPlayer() ? _activeAllyUnitList : _activeEnemyUnitList).push_back(unit);
+	if (_activeAllyUnitList.empty()) // between two rounds
+		_activeAllyUnitList = battle.Units().AllyUnitList();
+
+	_showsEnemies = false;
+	SetActive(kUnitTypeToggle, !_activeEnemyUnitList.empty());
+	kUnitTypeToggle->SetTab(0);
+	kSkillBuffTab->SetTab(Skill);
+	kWeakDebuffToolTip->SetActive(false);
+	LobbyUnitManager::Instance().Init(*kLobbyUnit);
+	ChangeCharacter(0);
+	kUnitList->RefreshAllItem();
+}
+
+void UIGamePausePopup::CloseUI()
+{
+	BattleManager::Instance().SetPause(false);
+	_figure.Cancel();
+	LobbyUnitManager::Instance().DestroyUnit(*kLobbyUnit);
+	FComponent::CloseUI();
+}
+
+void UIGamePausePopup::ChangeCharacter(int index)
+{
+	_selectUnitIdx = index;
+	if (Page().empty())
+		return;
+	const Fighter& unit = SelectedUnit().GetFighter();
+	_selectAction = unit.SkillParList.empty() ? eBattleAction::NONE : unit.SkillParList.front().ActionType;
+	_figure.Start(ShowFigure(unit));
+}
+
+Task UIGamePausePopup::ShowFigure(const Fighter& unit)
+{
+	LobbyUnitManager& stage = LobbyUnitManager::Instance();
+	const TaskHandle loading = unit.IsBoss
+		? stage.InitBossUnit(*kLobbyUnit, *unit.BossTableData, { .light = LightStatus::Book })
+		: stage.InitLobbyUnit(*kLobbyUnit, *unit.UnitTableData, { .weaponTID = unit.WeaponTID, .light = LightStatus::Book });
+	co_await loading;
+	if (const LobbyUnit* figure = stage.Unit())
+	{
+		for (Mover* mover : figure->Owner().FindAllInTree<Mover>(true))
+			mover->ignoresTimeScale = true;
+		figure->VisibleShadow(false);
+	}
+}
+
+// Drawing -----------------------------------------------------------------------------------------------------------------
+
+void UIGamePausePopup::Renewal()
+{
+	const BattleManager& battle = BattleManager::Instance();
+	kStageIntoBtn->SetActive(battle.Stage() && battle.BattleType() == eBattleType::QUEST_ARENA_TOWER &&
+		!GetStageLimitCheckDic(*battle.Stage()).empty());
+	kAllyBGObj->SetActive(!_showsEnemies);
+	kEnemyBGObj->SetActive(_showsEnemies);
+	kUnitList->RefreshNotMoveAllItem();
+	if (Page().empty())
+		return;
+	SetUnitInfoUI(SelectedUnit());
+	SetSkillUI(SelectedUnit());
+	SetBuffUI(SelectedUnit());
+	SetHpBar(SelectedUnit());
+}
+
+void UIGamePausePopup::SetUnitInfoUI(const BattleUnit& figure) const
+{
+	const Fighter& unit = figure.GetFighter();
+	kNameLabel->SetText(GetFighterName(unit));
+	kRareUnit->UpdateSlot(unit.Grade, unit.Evol, false);
+	ShowRarity(
+		*kRareSpr, *kRareLabel, unit.IsBoss ? eRarityType::Rarity_Boss : static_cast<eRarityType>(unit.UnitTableData->Rarity));
+	kAttriSpr->SetSprite(GetUnitAttributeTypeSprName_Slot(static_cast<int>(unit.UnitAttributeType)));
+	kDispositionSpr->SetSprite(GetUnitDispositionSprName_Slot(static_cast<int>(unit.UnitDispositionType)));
+	kClassSpr->SetSprite(GetUnitClassTypeSprName(unit.UnitClassType));
+	kWeakDebuffObj->SetActive(!unit.WeakBuffList.empty());
+	kWeakDebuffLabel->SetText(ToCount(TruncateToInt(std::floor(figure.shown.weakPoint))));
+}
+
+void UIGamePausePopup::SetSkillUI(const BattleUnit& unit) const
+{
+	const auto& skills = unit.GetFighter().SkillParList;
+	ShowSkillButtons(kUnitSkillSlotList, &unit);
+	for (UIActionBtnUnit* button : kUnitSkillSlotList)
+		button->UpdateSlot(_selectAction, kSelectScale);
+	kUnitSkillGrid->cell.x = std::min(kSkillCell, kSkillRowWidth / static_cast<float>(std::max<size_t>(skills.size(), 1)));
+	kUnitSkillGrid->Reposition();
+	kSkillInfo->SetActive(!skills.empty());
+	if (!skills.empty())
+		kSkillInfo->SetSkill(unit.GetFighter().GetUnitSkillParameter(_selectAction)->SkillData);
+}
+
+void UIGamePausePopup::SetBuffUI(const BattleUnit& unit) const
+{
+	using enum eBuffType;
+	const std::vector<BuffInfo>& buffs = unit.shown.BuffMgr.BuffList();
+	const auto count = [&](eBuffType first, eBuffType last) {
+		return ToCount(
+			std::ranges::count_if(buffs, [=](const BuffInfo& buff) { return first <= buff.buffType && buff.buffType <= last; }));
+	};
+	kBuffNoneObj->SetActive(buffs.empty());
+	kBuffInfoListInstance->RefreshAllItem();
+	kBuffCntLabel->SetText(count(HealTurn, BloodBond));
+	kDeffCntLabel->SetText(count(Poison, Absorb));
+}
+
+void UIGamePausePopup::SetHpBar(const BattleUnit& unit) const
+{
+	const BuffInfo* shield = unit.shown.BuffMgr.GetBuff(eBuffType::Shield);
+	const auto write = [&](int hp) {
+		if (unit.GetHP() < 1)
+			return Text("Game_TxtDeadHP", ToCount(hp));
+		return shield ? Text("Game_TxtHPShield", ToCount(hp), ToCount(TruncateToInt(shield->buffValue)))
+					  : Text("Game_TxtHP", ToCount(hp));
+	};
+	kHpBar->SetUnitHp(unit);
+	kHpLabel->SetText(write(std::max(unit.GetHP(), 0)) + " / " + write(unit.GetMaxHp()));
+}
+
+// Choices -----------------------------------------------------------------------------------------------------------------
+
+bool UIGamePausePopup::OnCallBack_ChangeUnitTypeToggle(int side, SelectEvent cause)
+{
+	if (cause != SelectEvent::Click)
+		return true;
+	_showsEnemies = side == 1;
+	ChangeCharacter(0);
+	kUnitList->RefreshAllItem();
+	Renewal();
+	PlayAnimtion("TAP_GamePausePopup_AllyEnermyToggle", true);
+	return true;
+}
+
+bool UIGamePausePopup::OnCallBack_SkillBuffTabSelect(int tab, SelectEvent cause)
+{
+	if (cause == SelectEvent::Click && kSkillRootObj->IsActiveSelf() == (tab == Skill))
+		return false;
+	kSkillRootObj->SetActive(tab == Skill);
+	kBuffInfoRoot->SetActive(tab == Buff);
+	if (cause != SelectEvent::Click)
+		return true;
+	Renewal();
+	PlayAnimtion("TAP_GamePausePopup_Tab", true);
+	return true;
+}
+
+void UIGamePausePopup::OnCallBack_ClickUnitSlot(int index)
+{
+	if (index == _selectUnitIdx)
+		return;
+	ChangeCharacter(index);
+	Renewal();
+	PlayAnimtion("TAP_GamePausePopup_UnitChange", true);
+}
+
+void UIGamePausePopup::OnCallback_ClickActionBtn(const BattleUnitSkillParameter& skill)
+{
+	if (std::exchange(_selectAction, skill.ActionType) == skill.ActionType)
+		return;
+	SetSkillUI(SelectedUnit());
+	PlayAnimtion("TAP_GamePausePopup_Skill", true);
+}
+
+void UIGamePausePopup::OnClick_BuffInfo() { Manager().ShowUI(eScreen::BuffInfoListPopup); }
+
+void UIGamePausePopup::OnClick_WeakDebuff() { kWeakDebuffToolTip->Show(AsShown(SelectedUnit())); }
+
+void UIGamePausePopup::OnClick_StageIntoBtn()
+{
+	GameInfo::Instance().Ports.OpenScreen(OpenTowerBattleInfo{ BattleManager::Instance().Stage()->ID });
+}
+
+void UIGamePausePopup::OnClick_ToLobby()
+{
+	using enum eBattleType;
+	GameInfo& info = GameInfo::Instance();
+	const eBattleType type = BattleManager::Instance().BattleType();
+	if (type == QUEST_ARENA_BATTLE && info.IsReplay)
+	{
+		BattleManager::Instance().ForceBattleEnd();
+		BattleManager::Instance().Speed().Release();
+		info.IsReplay = false;
+		info.SetLobbyOpenUI(type, nullptr);
+		return Application::Instance().LoadScene(eSceneType::Lobby, "Lobby");
+	}
+	const auto leave = [] { BattleManager::Instance().PauseGoToLobby(); };
+	if (type == QUEST_TACTICS_ANALYSIS || type == QUEST_PREVIEW)
+		return leave();
+	info.Ports.AskConfirm(
+		Text("Game_Exit"), Text(type == QUEST_ARENA_BATTLE ? "Game_Exit_PVPMsg" : "Game_Exit_AskMsg"), leave, {});
+}

@@ -1,0 +1,34 @@
+#include "Sweep.h"
+
+#include "game/battle/scene/flow/BattleManager.h"
+#include "game/ui/battle/hud/UIDravixPlayPopup.h"
+#include "game/ui/battle/info/BattleInfoPopups.h"
+#include "game/ui/battle/info/UIDravixPlayGuidePopup.h"
+#include "game/ui/battle/pause/UIGamePausePopup.h"
+#include "game/ui/battle/qa/UIQABattleLogPopup.h"
+#include "game/ui/battle/qa/UIQATestPopup.h"
+
+static void WaitForTheTurn(Player& player)
+{
+	player.WaitUntil([] { return BattleManager::Instance().IsWaitingForChoice(); }, "a pupil's turn");
+}
+
+template <class T>
+static ScreenVisit InBattle()
+{
+	return Visit<T>().InScene("DravixTest").Given(WaitForTheTurn);
+}
+
+static const Visits visits = {
+	InBattle<UIDravixPlayPopup>().Then(WaitForTheTurn),
+	InBattle<UIDravixPlayGuidePopup>(),
+	InBattle<UIGamePausePopup>(),
+	InBattle<UIGamePausePopup>().As("Enemies").Then([](Player& player) {
+		player.Tap("EnemyTab");
+		player.Tap("BuffTab");
+	}),
+	InBattle<UIQATestPopup>(),
+	InBattle<UIQABattleLogPopup>(),
+	Visit<UIBossDetailPopup>([](auto& popup) { popup.SetData(GameInfo::Instance().GameTable->Bosss[0].ID); }),
+	Visit<UIBossWarningPopup>([](auto& banner) { banner.SetBossName(Text(GameInfo::Instance().GameTable->Bosss[0].Name)); }),
+};

@@ -1,0 +1,319 @@
+#include "tests/support/game/BattlePlayer.h"
+
+#include "game/battle/scene/widgets/FloatingTexts.h"
+#include "game/battle/scene/widgets/HUDResMgr.h"
+#include "game/requests/SchoolRequests.h"
+#include "game/ui/battle/hud/UIDravixPlayPopup.h"
+#include "game/ui/battle/info/UIDravixPlayGuidePopup.h"
+#include "game/ui/battle/pause/UIGamePausePopup.h"
+#include "game/ui/battle/qa/UIQATestPopup.h"
+#include "game/ui/framework/Widgets.h"
+#include "tests/support/game/Inspection.h"
+
+static constexpr int kFirstStage = 101001;
+static constexpr int kBossStage = 101006;
+static constexpr int kTowerFloor = 501001;
+static constexpr int kRaidStage = 900001;
+static constexpr int kTacticsStage = 1000001;
+
+namespace
+{
+class HudPlayer : public BattlePlayer
+{
+public:
+	/// Ends at the first turn of a pupil.
+	explicit HudPlayer(int stage = kFirstStage, int level = 5, bool isQA = false)
+	{
+		Application::Instance().IsQA = isQA;
+		Start(stage, { .level = level, .autoType = eBattleAutoType::NONE, .speed = 0 });
+		WaitForTurn();
+	}
+
+	/// False if the battle ends first.
+	bool WaitForTurn()
+	{
+		WaitUntil([] { return Battle().IsWaitingForChoice() || Battle().IsGameEnded(); }, "a pupil's turn");
+		Wait(0.4f);
+		return !Battle().IsGameEnded();
+	}
+
+	UIDravixPlayPopup& Hud() { return *Screen<UIDravixPlayPopup>(); }
+	Object& SkillButton(size_t index) { return Find("DravixPlayPopup/kActionBtnGrid")->Child(index); }
+	/// In the order in which they stand.
+	static BattleUnit& Enemy(size_t index)
+	{
+		UnitList enemies = Battle().Units().GetBattleUnitList(eBattleUnitType::Monster);
+		std::ranges::sort(enemies, {}, &BattleUnit::PosIndex);
+		return *enemies.at(index);
+	}
+
+	void TapUnit(const BattleUnit& unit)
+	{
+		TapAt(Vec2(Camera::FindMain(GetWorld())->WorldToViewport(unit.HitPosGo->Position())));
+	}
+	std::vector<std::string> Floating() { return ReadAll(Hud().TextRoot()); }
+};
+} // namespace
+
+TEST(BattleHud, ABossIsBeatenByHand)
+{
+	HudPlayer player(kBossStage, 20);
+	player.TakePicture("hud-first-turn");
+	EXPECT_EQ(player.Read("kWaveLb"), Text("Game_Round", 1, player.Battle().GetLastRound()));
+	EXPECT_FALSE(player.Sees("kBossHpBar"));
+
+	bool sawBoss = false;
+	int turns = 0;
+	do
+	{
+		const BattleUnit& unit = *player.Battle().CurrentUnit();
+		EXPECT_EQ(player.Find("kTurnOrderList")->Find<UITurnUnit>()->BattleUnitID(), unit.BattleUnitID);
+		if (player.Sees("kBossHpBar") && !std::exchange(sawBoss, true))
+			player.TakePicture("hud-boss");
+
+		// The last skill that is ready; the first is selected already.
+		const auto& skills = unit.GetFighter().SkillParList;
+		size_t best = 0;
+		for (size_t i = 1; i < skills.size(); i++)
+			if (skills[i].IsReady() && skills[i].Skill_BtnType != eActionBtnType::Passive)
+				best = i;
+		player.Tap(player.SkillButton(best));
+		if (player.Battle().IsWaitingForChoice())
+			player.Tap(player.SkillButton(player.Battle().Picker().PickingAction() == skills[best].ActionType ? best : 0));
+		ASSERT_FALSE(player.Battle().IsWaitingForChoice());
+		EXPECT_FALSE(player.Sees("kActionBtnRoot"));
+		if (turns++ < 8)
+		{
+			player.WaitUntil(
+				[&] { return !player.Floating().empty() || player.Battle().IsWaitingForChoice(); }, "a floating text");
+			player.Wait(0.2f);
+			player.TakePicture("hud-action-" + std::to_string(turns));
+		}
+	} while (player.WaitForTurn());
+
+	EXPECT_EQ(player.verdict, eBattleEndFlag::BattleWin);
+	EXPECT_TRUE(sawBoss);
+	EXPECT_GT(player.Hud().TimeDelta(), 10);
+	player.WaitForText(Text("UI_Victory"));
+	player.Wait(0.8f);
+	player.TakePicture("hud-victory");
+}
+
+TEST(BattleHud, OneTapAimsAndTheNextStrikes)
+{
+	HudPlayer player;
+	BattleUnit& target = player.Enemy(player.Enemy(0).IsVisibleMarker() ? 1 : 0);
+	EXPECT_TRUE(target.IsVisibleCursor());
+	player.TapUnit(target);
+	player.Wait(0.3f);
+	EXPECT_TRUE(target.IsVisibleMarker());
+	ASSERT_TRUE(player.Battle().IsWaitingForChoice());
+
+	player.TapUnit(target);
+	player.WaitUntil([&] { return target.GetHP() < target.GetMaxHp(); }, "the blow");
+	EXPECT_FALSE(target.IsVisibleMarker() || target.IsVisibleCursor());
+	EXPECT_FALSE(player.Floating().empty());
+	EXPECT_TRUE(player.Sees("kTotalDmgAnimRoot"));
+}
+
+TEST(BattleHud, SwitchesChangeTheBattle)
+{
+	HudPlayer player;
+	BattleManager& battle = player.Battle();
+	player.Tap("BattleSpeedBtn");
+	EXPECT_GT(player.GetWorld().TimeScale(), 2);
+	player.Tap("CutSceneBtn");
+	EXPECT_EQ(battle.CutSceneType(), eBattleCutSceneType::SKIP);
+	player.Tap("CamEffectBtn");
+	EXPECT_FALSE(battle.View().IsSkillCameraEffect());
+	EXPECT_EQ(player.Read("kDescLabel"), Text("Battle_ActionCamera_Off_Desc"));
+	player.Wait(0.5f);
+	player.TakePicture("hud-top-view");
+	EXPECT_TRUE(battle.IsWaitingForChoice()) << "A tap on a switch went through to a figure.";
+
+	player.Tap("kAutoBtn");
+	EXPECT_EQ(battle.AutoType(), eBattleAutoType::SEMI);
+	EXPECT_FALSE(battle.IsWaitingForChoice() || player.Sees("kActionBtnRoot"));
+	EXPECT_EQ(player.Read("kAutoTurnActionLabel"), Text("Game_AllyTurn"));
+	player.Wait(0.3f);
+	player.TakePicture("hud-auto");
+
+	player.Tap("CamEffectBtn"); // in mid-action: for the next turn
+	EXPECT_EQ(battle.View().Rig().ReserveViewType, eDravixViewType::ActionView);
+}
+
+TEST(BattleHud, PauseStopsTheBattleAndLeavingLosesIt)
+{
+	HudPlayer player;
+	player.Tap("PauseBtn");
+	player.WaitFor<UIGamePausePopup>();
+	const float clock = player.Hud().TimeDelta();
+	player.Tap("EnemyTab");
+	player.Tap(player.Row("kUnitList", 1));
+	EXPECT_EQ(player.Read("GamePausePopup/kNameLabel"), GetFighterName(player.Enemy(1).GetFighter()));
+	player.Tap("BuffInfoBtn");
+	player.WaitFor("BuffInfoListPopup");
+	player.Settle();
+	player.PressBack();
+	player.Tap("LeaveBtn");
+	player.TapText(Text("Cancel"));
+	EXPECT_EQ(player.Hud().TimeDelta(), clock);
+	player.Tap("ResumeBtn");
+	player.WaitUntilGone<UIGamePausePopup>();
+	EXPECT_EQ(player.GetWorld().TimeScale(), 1);
+	EXPECT_TRUE(player.Battle().IsWaitingForChoice());
+
+	player.Tap("PauseBtn");
+	player.Tap("LeaveBtn");
+	player.TapText(Text("Confirm"));
+	player.WaitForWhatFollows();
+	EXPECT_FALSE(player.Info().BattleResultData.bStageClear);
+}
+
+TEST(BattleHud, TheQAPanelGivesBuffsAndARelationSkill)
+{
+	HudPlayer player(kFirstStage, 5, true);
+	player.Tap("StatBtn");
+	player.WaitFor<UIQATestPopup>();
+	player.Tap("AcceptBtn");
+	player.WaitForText("TargetID를");
+	UnitList units = player.Battle().Units().ActiveUnitList();
+	const int64_t firstAlly = player.Battle().Units().GetActiveUnit(eBattleUnitType::Player, 0)->BattleUnitID;
+	const auto row =
+		static_cast<int>(std::ranges::count_if(units, [&](BattleUnit* unit) { return unit->BattleUnitID < firstAlly; }));
+	player.Tap(player.Row("kTargetList", row));
+	player.Tap(player.Row("kCasterList", row));
+	player.Type("kBuffTurnInputField", "3");
+	player.Type("kBuffValueInputField", "200");
+	for (const eBuffType type : { eBuffType::AtkUp, eBuffType::Shield })
+	{
+		player.Tap(player.Row("kBuffList", static_cast<int>(type) - static_cast<int>(eBuffType::HealTurn)));
+		player.Tap("AcceptBtn");
+	}
+	player.Tap("GaugeBtn");
+	player.Tap("QATestPopup/CloseBtn");
+	player.Wait(3);
+	player.TakePicture("hud-buffs");
+	EXPECT_TRUE(player.SeesText("(+")) << "The ally's bar does not show its shield.";
+
+	player.Tap("PauseBtn");
+	player.Tap("BuffTab");
+	player.Wait(0.5f);
+	EXPECT_EQ(player.Read("kBuffCntLabel"), "2");
+	EXPECT_EQ(Inspect(player.Screen<UIGamePausePopup>()->Owner()), kNoFlaws);
+	player.TakePicture("hud-pause-buffs");
+	player.Tap("ResumeBtn");
+
+	player.Tap("kRelationSkillBtnUnit");
+	EXPECT_EQ(player.Battle().Picker().PickingAction(), eBattleAction::Skill_Relation);
+	player.Tap("kRelationSkillBtnUnit");
+	player.WaitForText(Text("CTbl_Guide_SubGroupName_106"));
+	player.Wait(0.4f);
+	player.TakePicture("hud-relation");
+	ASSERT_TRUE(player.WaitForTurn());
+	player.Tap("LogBtn");
+	player.WaitForText("Total Damage");
+	player.Tap("QABattleLogPopup/CloseBtn");
+
+	player.Tap("StatBtn");
+	player.Tap("LoseBtn");
+	player.WaitForText(Text("UI_Defeat"));
+	player.Wait(1.2f);
+	player.TakePicture("hud-defeat");
+}
+
+TEST(BattleHud, TheTowerCountsTurnsInsteadOfTime)
+{
+	HudPlayer player(kTowerFloor, 20);
+	const BattleField& field = player.Battle().Model().Field();
+	EXPECT_EQ(player.Read("kLimitTurnLabel"), std::to_string(field.MaxTurn() - field.BattleTurn + 1));
+	EXPECT_FALSE(player.Sees("kBattleTimeLb") || player.Sees("kWaveLb"));
+	player.TakePicture("hud-tower");
+
+	const FLocalizeString& texts = FLocalizeString::Instance();
+	EXPECT_EQ(GetTurnLimitText(0, 20), texts.GetColoredText(eTextColor::Text_White, 20));
+	EXPECT_EQ(GetTurnLimitText(16, 20), texts.GetColoredText(eTextColor::Text_White, 5));
+	EXPECT_EQ(GetTurnLimitText(17, 20), texts.GetColoredText(eTextColor::Text_Red, 4));
+}
+
+TEST(BattleHud, RaidBossesShowRankOrLevel)
+{
+	for (const bool isTactics : { true, false })
+	{
+		BattlePlayer player;
+		Send_ReqSchoolCreate({}, "Bell", "BL", eLANGUAGE::ENG, {}, 0, "", "");
+		player.Start(isTactics ? kTacticsStage : kRaidStage, { .level = 30, .skipsCutScenes = true });
+		player.WaitUntil([&] { return player.Battle().Model().Field().BattleTurn >= 7; }, "some turns");
+		EXPECT_EQ(player.Sees("kTacticsObj"), isTactics);
+		EXPECT_EQ(player.Sees("kBossLevelObj"), !isTactics);
+		EXPECT_NE(player.Read("kHPPercentLabel"), "100%");
+		player.TakePicture(isTactics ? "hud-tactics" : "hud-raid");
+	}
+}
+
+TEST(BattleHud, TheGuideCallsBackOnce)
+{
+	HudPlayer player;
+	int calls = 0;
+	player.Open<UIDravixPlayGuidePopup>([&](auto& guide) { guide.SetData([&] { calls++; }); });
+	player.Tap("DravixPlayGuidePopup/CloseBtn");
+	player.Tap("InfoBtn");
+	player.Tap("DravixPlayGuidePopup/CloseBtn");
+	player.WaitUntilGone<UIDravixPlayGuidePopup>();
+	EXPECT_EQ(calls, 1);
+	EXPECT_TRUE(player.Battle().IsWaitingForChoice());
+}
+
+TEST(FloatingTexts, ComeFromAFixedPoolAndTakeTurns)
+{
+	using enum eBattleActionType;
+	using Texts = std::vector<std::string>;
+	HudPlayer player;
+	player.Wait(2);
+	HUDResMgr& texts = HUDResMgr::Instance();
+	BattleUnit& unit = player.Enemy(0);
+
+	const std::tuple<int, eBattleActionType, std::string> cases[] = { { 1234, Recovery, "+1,234" }, { -50, Recovery, "-50" },
+		{ 0, Recovery, "0" }, { 70, DamageEVD, Text("BattleAction_DamageEVD") } };
+	for (const auto& [value, kind, text] : cases)
+	{
+		texts.ShowDamage(unit, value, kind);
+		player.Step();
+		EXPECT_EQ(player.Floating(), Texts{ text });
+		player.Wait(1.1f);
+	}
+
+	texts.ShowDamage(unit, 100, Damage, true);
+	texts.ShowDamage(unit, 50, Damage, true);
+	player.Step();
+	EXPECT_EQ(player.Floating(), Texts{ "150" });
+	for (int i = 0; i < 40; i++)
+		texts.ShowDamage(unit, 1, Damage);
+	player.Step();
+	EXPECT_EQ(player.Floating().size(), 25U);
+	player.Wait(1.1f);
+
+	for (int i = 0; i < 3; i++)
+		texts.ShowBuffTextEffect(unit, eBuffType::Poison);
+	player.Wait(0.35f);
+	EXPECT_EQ(player.Floating().size(), 2U);
+	texts.HideAll();
+	player.Wait(0.35f);
+	EXPECT_EQ(player.Floating(), Texts{}) << "A text that was waiting has come after all.";
+}
+
+TEST(HpBars, PercentNeverLiesAboutFullOrDead)
+{
+	const std::array<int, 3> cases[] = { { 1000, 1000, 100 }, { 999, 1000, 99 }, { 800, 1000, 80 }, { 1, 1000, 1 },
+		{ 0, 1000, 0 }, { -30, 1000, 0 }, { 1'500'000'000, 2'000'000'000, 75 } };
+	for (const auto& [hp, maxHp, percent] : cases)
+	{
+		EXPECT_EQ(GetHpPercent(hp, maxHp), percent) << hp;
+	}
+}
+
+TEST(SkillBanner, DropsTagsFromNames)
+{
+	EXPECT_EQ(WithoutBracketedTags("[EX] Slash"), " Slash");
+	EXPECT_EQ(WithoutBracketedTags("[FF0000]Red[-] sky [open"), "Red sky [open");
+}
