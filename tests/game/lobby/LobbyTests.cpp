@@ -11,6 +11,9 @@
 #include "game/ui/lobby/scenery/GyroController.h"
 #include "game/ui/lobby/scenery/LobbyThema.h"
 
+#include <sys/mman.h>
+#include <unistd.h>
+
 /// On a day when a pass and an event run.
 static PlayerSetup InLobby(Account account = Account::Seasoned())
 {
@@ -230,6 +233,12 @@ TEST(LobbyEdit, ArrangementShowsAtOnceAndOutlastsARestart)
 TEST(LobbyEdit, LockedThemeSaysWhatUnlocksIt)
 {
 	Player player(InLobby(Account()));
+	// Both sample themes are open from the start. A table is a private, read-only mapping of its file.
+	auto& yard = const_cast<LobbyThemeRow&>(*player.Info().GameClientTable->FindLobbyTheme(2));
+	const auto address = reinterpret_cast<uintptr_t>(&yard), page = address - address % static_cast<uintptr_t>(getpagesize());
+	ASSERT_EQ(mprotect(reinterpret_cast<void*>(page), address + sizeof(yard) - page, PROT_READ | PROT_WRITE), 0);
+	yard.UnLockType = "UnLock_ChapterClear";
+	yard.UnLockValue = 101006;
 	player.Tap("BGChangeBtn");
 	player.Tap(player.Row("kBGFList", 1));
 	player.WaitForText(GetUnLockString(player.Info(), "UnLock_ChapterClear", 101006, true));

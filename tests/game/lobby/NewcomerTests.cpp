@@ -1,8 +1,13 @@
 #include "LobbyPlayer.h"
 
 #include "game/base/FSaveData.h"
+#include "game/core/Host.h"
+#include "game/rules/Goods.h"
+#include "game/services/SoundManager.h"
 #include "game/ui/common/UIInputFieldPopup.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
+#include "game/ui/lobby/bonus/UIDailyLoginBonusPopup.h"
+#include "game/ui/lobby/scenery/LobbyThema.h"
 
 /// The whole first visit by taps alone, on a machine that has never run the game.
 TEST(Newcomer, SettlesInAndFindsEverythingAsItWasLeft)
@@ -11,16 +16,24 @@ TEST(Newcomer, SettlesInAndFindsEverythingAsItWasLeft)
 	player.Tap("LanguageSelectPopup/ApplyBtn");
 	player.Tap("LawPopup/OkBtn");
 	player.Tap("kBtnStart");
-	player.WaitFor<UIMainPopup>();
+	player.WaitFor("DailyLoginBonusPopup/kStampObj");
+	player.Wait(1.2f); // it stays until the stamp has dried
+	player.TakePicture("lobby-first-bonus");
+	player.Tap("DailyLoginBonusPopup/CloseBtn");
+	player.WaitUntilGone<UIDailyLoginBonusPopup>();
 	DismissPopups(player);
 	const DateTime bonusDay = player.Info().UserData.LoginBonusRecentDate;
 	EXPECT_TRUE(bonusDay.IsSet());
 
 	const size_t units = player.Info().UnitList.size();
+	const int64_t gold = GetHaveCount(player.Info(), eREWARDTYPE::GOODS, 0);
 	player.Tap("kMailBtn");
+	EXPECT_EQ(player.Read("kMailCountLabel"), Text("Mail_RemainCount", 9)) << "eight pupils and the bonus";
 	player.Tap("kGetAllBtn");
 	player.WaitFor<UIRewardGetPopup>();
+	EXPECT_EQ(player.Read("kMailCountLabel"), Text("Mail_RemainCount", 0));
 	DismissPopups(player);
+	EXPECT_EQ(GetHaveCount(player.Info(), eREWARDTYPE::GOODS, 0), gold + 10000) << "the first day's bonus";
 	EXPECT_GT(player.Info().UnitList.size(), units);
 
 	player.Wait(6); // the greeting
@@ -38,11 +51,15 @@ TEST(Newcomer, SettlesInAndFindsEverythingAsItWasLeft)
 
 	player.Tap("BGChangeBtn");
 	player.Tap("kDialogueToggle");
+	player.Tap(player.Row("kBGFList", 1));
 	player.Tap("UnitTab");
 	player.Tap(player.Row("kCharacterFList", 4));
 	player.Tap("LobbyEditPopup/CloseBtn");
 
 	player.Tap("kOptionBtn");
+	player.Tap(player.WaitFor("kFrameRateTab").Child(0));
+	player.Tap("SoundBtn");
+	player.Tap(*player.WaitFor("kSoundRoot").Child(1).FindChild("kToggle"));
 	player.Tap("LanguageBtn");
 	player.TapText("Español");
 	player.Tap("kBaseOKBtn");
@@ -62,6 +79,10 @@ TEST(Newcomer, SettlesInAndFindsEverythingAsItWasLeft)
 	EXPECT_EQ(player.Info().UserData.Goods, user.Goods);
 	EXPECT_LT(std::abs((player.Info().UserData.LoginBonusRecentDate - bonusDay).TotalSeconds()), 1) << "one bonus a day";
 	EXPECT_EQ(player.Info().UnitList.size(), allUnits);
+	EXPECT_TRUE(player.Info().MailList.empty());
+	EXPECT_EQ(player.GetWorld().Get<Host>().FrameRate(), 30);
+	EXPECT_EQ(SoundManager::Instance().GetVolume(eSndType::BGM), 0);
+	EXPECT_EQ(Stage().GetThemaPrefData()->ThemaID, 2);
 	EXPECT_EQ(Stage().GetCurrentThemaData().PosList, places);
 	EXPECT_FALSE(FSaveData::Instance().GetValueToBoolean(eSAVETYPE::LOBBY_DIALOGUE, true));
 }

@@ -67,8 +67,9 @@ void UIBannerPopup::OnClick_Indicator(int index)
 
 void UIBannerPopup::OnFixedStep()
 {
-	_timer += World::kFixedStep;
-	if (_timer > kNextBannerTime && Count() > 0 && !kScrollView->IsDragging())
+	// A drag restarts the timer, or the page that it brings would leave on release.
+	_timer = kScrollView->IsDragging() ? 0 : _timer + World::kFixedStep;
+	if (_timer > kNextBannerTime && Count() > 0)
 		OnClick_Indicator((_selIndex + 1) % Count());
 }
 

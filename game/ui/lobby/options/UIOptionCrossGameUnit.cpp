@@ -4,9 +4,8 @@
 #include "game/core/Host.h"
 #include "game/requests/AccountRequests.h"
 #include "game/rules/Flags.h"
-#include "game/rules/Pictures.h"
 #include "game/rules/ServerTime.h"
-#include "game/services/ResourceMgr.h"
+#include "game/ui/common/UIBannerRollingUnit.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/framework/Screen.h"
 
@@ -16,14 +15,8 @@ void UICrossGameSlot::UpdateSlot(const CrossGameStoreLinkRow& link)
 	kDescLabel->SetText(Text(link.Desc));
 	const BannerRow* banner = info.GameClientTable->FindBanner(link.BannerID);
 	::SetActive(kBGTex, banner != nullptr);
-	if (!banner)
-		return;
-	const auto load = [&](bool hasWords) {
-		return ResourceMgr::Instance().LoadAsset<Texture>(
-			GetBannerTexture(info, *banner, eBannerResType::Store_L, hasWords), Application::Instance().ResType());
-	};
-	const TexturePtr localized = load(true);
-	kBGTex->SetTexture(localized ? localized : load(false));
+	if (banner)
+		ShowBannerPicture(*kBGTex, *banner, eBannerResType::Store_L);
 }
 
 static bool IsRewarded(const CrossGameStoreLinkRow& link)

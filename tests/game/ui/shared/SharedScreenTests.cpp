@@ -1,4 +1,6 @@
+#include "game/requests/flows/Shopping.h"
 #include "game/rules/Goods.h"
+#include "game/rules/Levels.h"
 #include "game/rules/ScreenRequest.h"
 #include "game/ui/common/filter/UISortFilterPopup.h"
 #include "game/ui/common/info/UIItemMergePopup.h"
@@ -129,14 +131,29 @@ TEST_F(SharedScreens, APCanBeBought)
 	EXPECT_EQ(Owned(TICKET, 1), before + 60);
 }
 
+TEST_F(SharedScreens, APItemsGiveWhatThePopupPromises)
+{
+	const int64_t before = Owned(TICKET, 1), items = Owned(ITEM, 120001);
+	ShowTicketBuyPopup(eTICKETTYPE::AP);
+	player.Tap("APChargePopup/kPlusBtn");
+	const int promised = 2 * GetMaxTicket(info, eTICKETTYPE::AP);
+	EXPECT_EQ(player.Read("APChargePopup/kDescLabel"), Text("Popup_APCharge_Txt", promised));
+	player.Tap("kUseConfirmBtn");
+	player.WaitForText(Text("OnAck_ApChargeMsg"));
+	EXPECT_EQ(Owned(TICKET, 1), before + promised);
+	EXPECT_EQ(Owned(ITEM, 120001), items - 2);
+}
+
 TEST_F(SharedScreens, TheLoginBonusStaysUntilItIsStamped)
 {
 	info.UserData.LoginBonusGroupCnt = 7;
 	info.Ports.OpenScreen(OpenDailyLoginBonus{ true });
 	player.WaitFor("kBonusStampObj");
 	player.PressBack();
+	FManager::Instance().Renewal();
 	player.Wait(1.2f);
 	EXPECT_NE(player.Screen<UIDailyLoginBonusPopup>(), nullptr);
+	EXPECT_TRUE(player.Sees("kStampObj") && player.Sees("kBonusStampObj")) << "in spite of the redraw";
 	player.PressBack();
 	player.WaitUntilGone<UIDailyLoginBonusPopup>();
 }

@@ -60,6 +60,22 @@ TEST_F(Mail, TakeAllLeavesChoicesAndWhatWouldPassALimit)
 	EXPECT_EQ(player.Info().MailList.size(), 2u);
 }
 
+TEST_F(Mail, AChoiceStaysUntilOneIsPickedAndGivesThatOne)
+{
+	Post(SELECT, 8, 1);
+	player.Open<UIMailPopup>();
+	TakeRow(0);
+	player.Tap("RewardSelectPopup/CloseBtn");
+	EXPECT_EQ(player.Info().MailList.size(), 1u);
+	TakeRow(0);
+	player.Tap(*player.Row("kRewardFList", 1).FindChild("kItemSlot"));
+	player.Tap("RewardSelectPopup/kGetBtn");
+	CloseRewards();
+	EXPECT_TRUE(player.Sees("kEmptyObj"));
+	EXPECT_TRUE(player.Info().CheckBook(UNIT, 13));
+	EXPECT_FALSE(player.Info().CheckBook(UNIT, 12));
+}
+
 TEST_F(Mail, AnExpiredMailIsRefusedAndGoneAtTheNextVisit)
 {
 	const int64_t before = Gold();

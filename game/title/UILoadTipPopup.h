@@ -1,0 +1,23 @@
+/// Presents one of three pupils at a time, with arrows to step through them. No flow opens it yet.
+#pragma once
+
+#include "game/ui/framework/FComponent.h"
+
+class UILoadTipPopup : public FComponent
+{
+	FIELDS(UILoadTipPopup, kPortraitList)
+	OPERATIONS(UILoadTipPopup, OnClick_Arrow_LBtn, OnClick_Arrow_RBtn)
+
+public:
+	void InitData() override { _charid = 1; }
+	void Renewal() override;
+	bool IsBackButton() override { return false; }
+
+private:
+	void Step(int step);
+	void OnClick_Arrow_LBtn() { Step(-1); }
+	void OnClick_Arrow_RBtn() { Step(1); }
+
+	std::vector<Object*> kPortraitList;
+	int _charid = 1; // counts from 1
+};
