@@ -16,7 +16,7 @@ def skill_path(figure, clip):
 	length = figure.length(clip) + 0.6
 	if manner == "support":
 		chest = vec(0, 1.1, 0)
-		film.shot(0, length, view(chest, 30 * side, 2.3, 0.9), view(chest, -12 * side, 3.9, 1.5), ease=smooth)
+		film.shot(0, length, view(chest, 18 * side, 2.6, 0.9), view(chest, -12 * side, 4.2, 1.5), ease=smooth)
 	elif manner == "ranged":
 		chest, field, cut = vec(0, 1.15, 0), vec(0, 1.1, 2.6), max(figure.hits(clip)[0]["time"] - 0.1, 0.3)
 		film.shot(0, cut, view(chest, 40 * side, 2.8, 1.0, roll=5 * side), view(chest, 22 * side, 2.2, 1.15))
@@ -24,7 +24,8 @@ def skill_path(figure, clip):
 	else:
 		ahead = vec(0, 1.05, 0.8)
 		film.shot(0, length, view(ahead, 165 * side, 4.2, 2.1), view(ahead, 128 * side, 3.9, 1.3, roll=-4 * side), ease=smooth)
-	fields = dict(kFollowOwner=True, kEndedViewType="ActionView", kLookTargetType="Ally" if manner == "support" else "Enemy")
+	# "Ally" lights the pupil from the camera, which a shot from the front needs.
+	fields = dict(kFollowOwner=True, kEndedViewType="ActionView", kLookTargetType="Enemy" if manner == "melee" else "Ally")
 	return film, [camera()], fields
 
 
@@ -42,8 +43,8 @@ def relation_path(partners):
 		cut_in = use("Director/Part/CutIn", tilt=13 * side, **figure.style.colours())
 		roots.append(element("object", [camera([cut_in], active=False, priority=11)], name=root))
 	lead_in, side = len(partners) * CUT_IN, next(iter(partners.values())).style.side
-	middle, enemies = vec(0, 1.0, 2.4), vec(0, 1.1, 4.4)
-	film.shot(lead_in, lead_in + 2.6, view(middle, 168 * side, 6.6, 2.7), view(enemies, 138 * side, 6.0, 2.3, roll=-3 * side))
+	middle, enemies = vec(0, 0.8, 2.2), vec(0, 0.9, 3.0)
+	film.shot(lead_in, lead_in + 2.6, view(middle, 165 * side, 7.2, 2.6), view(enemies, 132 * side, 7.4, 2.5, roll=-3 * side))
 	film.sound(lead_in, "swing_heavy")
 	return film, [*roots, camera()], dict(RootObjs=", ".join(f"Unit_{unit}" for unit in partners), leadIn=lead_in)
 
@@ -58,10 +59,10 @@ def boss_intro(figure):
 	film.shake(landing, 0.16, 0.6)
 	film.sound(landing, "quake")
 	film.clip("unit", "Boss", 1.2, 0.9, kPlayAnimType="TurnStart")
-	film.shot(1.2, 2.1, view(face, 26, 2.9, face[1] - 0.7, 36, -8), view(face, 10, 2.3, face[1] - 0.45, 34, -4))
+	film.shot(1.2, 2.1, view(face, -30, 2.9, face[1] - 0.7, 36, -8), view(face, -16, 2.3, face[1] - 0.45, 34, -4))
 	film.sound(1.25, "bell")
 	film.clip("unit", "Boss", 2.1, 2, kPlayAnimType="Win")
-	film.shot(2.1, 4.1, view(body, 4, 3.0, 0.9, 56), view(body, 16, 4.4, 0.6, 56))
+	film.shot(2.1, 4.1, view(body, 4, 3.0, 0.9, 52), view(body - (0, 0.25, 0), 16, 4.1, 0.6, 52))
 	film.cue(2.5, "Director/Part/Charge", length=1.6, scale=1.7, **colours)
 	film.shake(2.5, 0.07, 0.8)
 	film.sound(2.5, "charge")
@@ -71,13 +72,13 @@ def boss_intro(figure):
 def boss_death(figure):
 	"""Light breaks out of it while it sinks, then it bursts and dissolves."""
 	film, colours = Film(), figure.style.colours()
-	chest, heap = vec(0, 2.1, 0), vec(0, 1.0, 0)
-	film.shot(0, 1.05, view(chest, 30, 3.2, 1.6, 46, 8), view(chest - (0, 0.7, 0), 14, 3.7, 1.2, 46, 3), ease=smooth)
+	chest, heap = vec(0, 1.8, 0), vec(0, 0.6, 0)
+	film.shot(0, 1.05, view(chest, -30, 3.9, 1.4, 46, 8), view(heap + (0, 0.2, 0), -14, 3.9, 1.2, 46, 3), ease=smooth)
 	for k, place in enumerate([(0.5, 1.4, 0.6), (-0.6, 0.7, 0.7), (0.2, 0.4, 0.8)]):
 		film.cue(0.1 + 0.3 * k, "Director/Part/Strike", pos=place, **colours)
 		film.sound(0.1 + 0.3 * k, "hit_heavy")
 		film.shake(0.1 + 0.3 * k, 0.05, 0.25)
-	film.shot(1.05, 3.3, view(heap, -24, 3.6, 1.0, 54), view(heap + (0, 0.4, 0), -40, 4.6, 2.2, 54))
+	film.shot(1.05, 3.3, view(heap, 24, 3.0, 0.9, 46), view(heap + (0, 0.6, 0), 40, 4.4, 1.8, 50), ease=smooth)
 	film.shake(1.08, 0.12)
 	film.sound(1.08, "bell")
 	film.cue(1.7, "Director/Part/Blast", length=1.6, **colours)

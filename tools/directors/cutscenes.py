@@ -123,24 +123,26 @@ class CutScene(Film):
 		if is_last:
 			self.effect(time, "Blast", pos=(0, 0, ENEMY_LINE + 0.2))
 			self.sound(time, "quake")
-			self.flash(time - 0.03, time, time + 0.16, 0.75)
+			self.flash(time - 0.03, time, time + 0.14, 0.55)
 			self.show("Camera/Frame/Rays", time, 2)
 
 	def film_melee(self, start):
 		side, size, rise = self.style.side, self.size, self.style.rise
 		wind_up = self.spot + vec(0, 1.25, 0.4) * size
-		self.shot(start, self.last_hit, view(wind_up, 150 * side, 3.6 * size, (0.4 + rise * 1.8) * size, 46, 5 * side),
-			view(wind_up, 112 * side, 3.3 * size, (0.4 + rise * 1.2) * size, 44, -4 * side), ease=smooth)
-		clash = vec(0, 1.0 + 0.3 * size, ENEMY_LINE - 0.6 * size)
-		self.shot(self.last_hit, self.end, view(clash, 118 * side, 3.2 * size, 0.9, 48, -8 * side),
-			view(clash, 138 * side, 4.4 + 1.6 * size, 1.5 + rise, 46, -2 * side))
+		self.shot(start, self.last_hit, view(wind_up, 135 * side, 3.0 * size, (0.4 + rise * 1.8) * size, 46, 5 * side),
+			view(wind_up, 100 * side, 3.1 * size, (0.4 + rise * 1.2) * size, 44, -4 * side), ease=smooth)
+		clash = vec(0, 0.7 + 0.35 * size, ENEMY_LINE - 0.6 * size)
+		self.shot(self.last_hit, self.end, view(clash, 108 * side, 3.0 * size, 0.9, 46, -8 * side),
+			view(clash, 124 * side, 2.6 + 1.9 * size, 1.2 + rise, 44, -2 * side))
 
 	def film_ranged(self, start):
 		side, cut = self.style.side, self.first_hit - 0.06
 		chest = vec(0, 1.25, 0.2)
 		self.shot(start, cut, view(chest, 62 * side, 2.5, 1.0, 38, 6 * side), view(chest, 28 * side, 2.0, 1.2, 38, 0))
 		field = vec(0, 1.2, ENEMY_LINE * 0.6)
-		self.shot(cut, self.end, view(field, 166 * side, 6.6, 1.5, 40, -5 * side), view(field, 152 * side, 7.4, 2.1, 42, 0), ease=smooth)
+		landed, enemies = self.last_hit + 0.3, vec(0, 1.1, ENEMY_LINE)
+		self.shot(cut, landed, view(field, 170 * side, 7.4, 1.3, 32, -5 * side), view(field, 165 * side, 7.6, 1.5, 34, -2 * side), ease=smooth)
+		self.shot(landed, self.end, view(enemies, 140 * side, 3.8, 0.7, 44, 6 * side), view(enemies, 155 * side, 5.0, 1.4, 44, 0))
 
 	def film_support(self, start):
 		side, rise = self.style.side, self.style.rise

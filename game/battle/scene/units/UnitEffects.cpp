@@ -1,5 +1,6 @@
 #include "game/battle/scene/units/UnitEffects.h"
 
+#include "game/battle/scene/directors/DravixSkillCutScene.h"
 #include "game/battle/scene/effects/EffectManager.h"
 #include "game/battle/scene/units/BattleUnit.h"
 
@@ -9,7 +10,12 @@ Task UnitEffects::LoadEffect() { return EffectManager::Instance().LoadEffectList
 
 void UnitEffects::Play(eEffectTimingType timing, std::string_view type, int typeId, bool overlap) const
 {
-	EffectManager::Instance().Play(_unit, timing, type, typeId, { .overlab = overlap });
+	// A cut-scene brings effects and sounds of its own for the targets in its slots.
+	const DravixSkillCutScene* cutScene = _unit.Owner().FindAbove<DravixSkillCutScene>();
+	EffectManager::Instance().Play(_unit, timing, type, typeId,
+		{ .ignoreEffect = cutScene && cutScene->kIgnoreEffect,
+			.ignoreSnd = cutScene && cutScene->kIgnoreSnd,
+			.overlab = overlap });
 }
 
 void UnitEffects::UpdateBuffEffects()
