@@ -5,6 +5,8 @@
 #include "engine/render/Camera.h"
 #include "engine/render/SkinnedRenderer.h"
 #include "game/battle/scene/developer/DravixTest.h"
+#include "game/battle/scene/directors/DirectorAssets.h"
+#include "game/battle/scene/directors/WinDirector.h"
 #include "game/characters/Spawn.h"
 #include "game/characters/model/UnitMovement.h"
 #include "game/state/GameInfo.h"
@@ -151,4 +153,49 @@ void NeckRotTestScene::OnFrame()
 	Object& camera = Camera::FindMain(GetWorld())->Owner();
 	camera.SetPosition(center + AxisAngle(kUp, direction * kRotateSpeed * GetWorld().FrameTime()) * (camera.Position() - center));
 	camera.LookAt(center);
+}
+
+void DravixWindirectorTest::OnUnitLoaded(DravixUnit& unit)
+{
+	constexpr size_t kCompanions = 3;
+	for (size_t index = 0; index < std::min(AllyUnitIds.size(), kCompanions); index++)
+		if (const DravixUnit* ally = LoadUnit(AllyUnitIds[index], false, kStartPos, kStartRot))
+			_allyUnitList.emplace_back(ally->Owner());
+	WinDirector* director = CreateDirector<WinDirector>(unit.GetBundleName() + "/WinDirector/WinDirector.prefab");
+	if (director == nullptr)
+		director = CreateDirector<WinDirector>("Director/WinDirector.prefab");
+	if (director == nullptr)
+		return Log::Error("There is no victory director");
+	_director = director->Owner();
+	_director->SetLocalPose(kStartPos, FromEuler(kStartRot), Vec3(1));
+	director->Init();
+	PlayWinDirector(*director);
+}
+
+void DravixWindirectorTest::OnFrame()
+{
+	if (_director && GetWorld().Get<Input>().WentDown(eKey::Space))
+		PlayWinDirector(*_director->Find<WinDirector>());
+}
+
+void DravixWindirectorTest::PlayWinDirector(const WinDirector& director)
+{
+	const std::vector<Object*>& roots = director.kAllyRootTrList;
+	for (size_t index = 0; index <= _allyUnitList.size(); index++)
+	{
+		Object& figure = index == 0 ? MainUnit()->Owner() : *_allyUnitList[index - 1];
+		figure.SetActive(index == 0 || index < roots.size());
+		if (index < roots.size())
+			figure.SetLocalPose(roots[index]->Position(), roots[index]->Rotation(), Vec3(1));
+	}
+	_winIdleCr.Start(WaitWinIdle(MainUnit()->GetAniEvent()->PlayAni(eAnimation::Win)));
+	director.Owner().SetActive(false);
+	director.Owner().SetActive(true);
+	director.Play(kMainLight.Get());
+}
+
+Task DravixWindirectorTest::WaitWinIdle(float delay)
+{
+	co_await Seconds(delay);
+	MainUnit()->GetAniEvent()->PlayAni(eAnimation::WinIdle);
 }

@@ -7,6 +7,7 @@
 #include "schema/AnimationEnums.h"
 
 class DravixUnit;
+class WinDirector;
 
 /// Pinching zooms the main camera, dragging pans it.
 class CharacterTest : public Component
@@ -97,4 +98,20 @@ class NeckRotTestScene : public UnitTestScene
 	float kRotateSpeed = 500;
 	Vec3 kViewOffset{ 0 };
 	Object* kLookAtTargetObj = nullptr;
+};
+
+/// The unit's victory director, or the common one, with up to three companions. Space plays it again.
+class DravixWindirectorTest : public UnitTestScene
+{
+	FIELDS(DravixWindirectorTest, AllyUnitIds)
+
+	void OnUnitLoaded(DravixUnit& unit) override;
+	void OnFrame() override;
+	void PlayWinDirector(const WinDirector& director);
+	Task WaitWinIdle(float delay);
+
+	std::vector<int> AllyUnitIds;
+	std::vector<Ref<Object>> _allyUnitList;
+	Ref<Object> _director;
+	TaskSlot _winIdleCr;
 };

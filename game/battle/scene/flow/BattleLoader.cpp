@@ -5,7 +5,7 @@
 #include "game/battle/scene/effects/EffectManager.h"
 #include "game/battle/scene/flow/BattleBridge.h"
 #include "game/battle/scene/flow/BattleManager.h"
-#include "game/battle/scene/flow/BattleScripts.h"
+#include "game/battle/scene/flow/BattleTutorial.h"
 #include "game/battle/scene/level/DravixBackground.h"
 #include "game/battle/scene/level/StageLevel.h"
 #include "game/battle/scene/units/BossUnit.h"

@@ -2,7 +2,7 @@
 
 #include "game/base/FLocalizeString.h"
 #include "game/battle/scene/flow/BattleManager.h"
-#include "game/battle/scene/flow/BattleScripts.h"
+#include "game/battle/scene/flow/BattleTutorial.h"
 #include "game/battle/scene/flow/Perform.h"
 #include "game/battle/scene/level/DravixBackground.h"
 #include "game/battle/scene/level/StageLevel.h"

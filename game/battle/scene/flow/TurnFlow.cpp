@@ -1,7 +1,7 @@
 #include "game/battle/scene/flow/TurnFlow.h"
 
 #include "game/battle/scene/flow/BattleManager.h"
-#include "game/battle/scene/flow/BattleScripts.h"
+#include "game/battle/scene/flow/BattleTutorial.h"
 #include "game/battle/scene/flow/Perform.h"
 #include "game/battle/scene/units/BossUnit.h"
 #include "game/battle/scene/widgets/HUDResMgr.h"

@@ -4,30 +4,15 @@
 
 #include <vector>
 
-template <class Port>
-class OptionalPort
-{
-public:
-	static Port* Find() { return static_cast<Port*>(_current); }
-	OptionalPort(const OptionalPort&) = delete;
-	OptionalPort& operator=(const OptionalPort&) = delete;
-
-protected:
-	OptionalPort() { _current = this; }
-	~OptionalPort()
-	{
-		if (_current == this)
-			_current = nullptr;
-	}
-
-private:
-	inline static OptionalPort* _current = nullptr;
-};
-
 /// Where one of these answers true, the battle waits until the tutorial calls SetQuestState or EVENT_QuestAction.
-class BattleTutorial : public OptionalPort<BattleTutorial>
+class BattleTutorial
 {
 public:
+	/// Null while no tutorial runs.
+	static BattleTutorial* Find() { return _current; }
+	BattleTutorial(const BattleTutorial&) = delete;
+	BattleTutorial& operator=(const BattleTutorial&) = delete;
+
 	/// Unit rows that take the deck's place; empty for the deck.
 	virtual std::vector<int> Team() const = 0;
 	/// After the auras, in place of the first round's start.
@@ -38,5 +23,13 @@ public:
 	virtual bool TakesChoice() = 0;
 
 protected:
-	~BattleTutorial() = default;
+	BattleTutorial() { _current = this; }
+	~BattleTutorial()
+	{
+		if (_current == this)
+			_current = nullptr;
+	}
+
+private:
+	inline static BattleTutorial* _current = nullptr;
 };
