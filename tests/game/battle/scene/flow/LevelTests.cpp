@@ -82,7 +82,8 @@ TEST(DravixBackground, TheFirstBlowFiresItsTriggerOnceAndTheTowerShowsItsFloor)
 TEST(DeveloperScenes, OpenWithoutAFault)
 {
 	Player player({ .account = Account() });
-	for (const char* scene : { "DravixAniTest", "DravixMovementTest", "NeckRotTestScene", "CharacterTest", "DravixWindirectorTest" })
+	for (const char* scene :
+		{ "DravixAniTest", "DravixMovementTest", "NeckRotTestScene", "CharacterTest", "DravixWindirectorTest" })
 	{
 		SCOPED_TRACE(scene);
 		Application::Instance().LoadScene(eSceneType::Lobby, scene);

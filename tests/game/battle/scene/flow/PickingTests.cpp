@@ -1,0 +1,106 @@
+#include "tests/support/game/BattlePlayer.h"
+
+namespace
+{
+
+struct Picking : testing::Test
+{
+	BattlePlayer player;
+
+	void Start(int stage, BattleOptions options = {})
+	{
+		options.autoType = eBattleAutoType::NONE;
+		player.Start(stage, options);
+		WaitForTurn();
+	}
+
+	BattleManager& Battle() { return player.Battle(); }
+
+	void WaitForTurn()
+	{
+		player.WaitUntil([this] { return Battle().IsWaitingForChoice() || Battle().IsGameEnded(); }, "a turn");
+		player.Step();
+	}
+
+	/// The living one that stands furthest to the right, where no ally covers it.
+	BattleUnit& Enemy()
+	{
+		UnitList enemies = Battle().Units().TurnOrder();
+		std::erase_if(enemies, std::mem_fn(&BattleUnit::IsPlayer));
+		return **std::ranges::min_element(enemies, {}, &BattleUnit::PosIndex);
+	}
+
+	void Tap(const BattleUnit& unit)
+	{
+		player.TapAt(Vec2(Battle().View().Rig().kMainCamera->WorldToViewport(unit.Position() + kUp * 0.5f)));
+	}
+};
+
+} // namespace
+
+TEST_F(Picking, TheFirstTapMarksAndTheSecondStrikes)
+{
+	Start(101003, { .level = 1 });
+	const UnitList enemies = Battle().Units().GetBattleUnitList(eBattleUnitType::Monster);
+	const BattleUnit& other = **std::ranges::find_if_not(enemies, &BattleUnit::IsVisibleMarker);
+	Tap(other);
+	EXPECT_TRUE(other.IsVisibleMarker());
+	EXPECT_TRUE(Battle().IsWaitingForChoice());
+	Tap(other);
+	EXPECT_FALSE(Battle().IsWaitingForChoice());
+	EXPECT_EQ(Battle().Model().Field().PickUnit, &other.GetFighter());
+}
+
+TEST_F(Picking, TapsDoNothingWhilePaused)
+{
+	Start(101001);
+	Battle().SetPause(true);
+	Tap(Enemy());
+	Tap(Enemy());
+	EXPECT_TRUE(Battle().IsWaitingForChoice());
+}
+
+TEST_F(Picking, ABattleIsWonByTapsAsWithoutAScene)
+{
+	Start(101001, { .level = 5, .isActionView = false });
+	BattleModel model(MakeBattleSetup(player.Info()), Battle().Seed());
+	std::deque<TurnChoice> choices;
+	while (!Battle().IsGameEnded())
+	{
+		player.ExpectBarsLevelWithModel();
+		choices.push_back({ eTurnChoice::Act, eBattleAction::Skill_1, Enemy().BattleUnitID });
+		for (int tap = 0; tap < 2 && Battle().IsWaitingForChoice(); tap++)
+			Tap(Enemy());
+		ASSERT_FALSE(Battle().IsWaitingForChoice());
+		WaitForTurn();
+	}
+	EXPECT_EQ(player.verdict, eBattleEndFlag::BattleWin);
+
+	std::string log;
+	const auto ask = [&](const BattleModel&) {
+		const TurnChoice choice = choices.at(0);
+		choices.pop_front();
+		return choice;
+	};
+	FightBattle(
+		model, { .autoType = eBattleAutoType::NONE, .ask = ask, .onStep = [&](eBOCheckTimingType timing, const BattleStep& step) {
+					log += DescribeStep(model, timing, step);
+				} });
+	EXPECT_EQ(player.log, log);
+}
+
+TEST_F(Picking, AutomaticPlayTakesTheWaitingTurnAndFollowsTheFocus)
+{
+	Start(101003, { .level = 1, .isActionView = false });
+	Battle().SetAuto();
+	EXPECT_FALSE(Battle().IsWaitingForChoice());
+	player.WaitForState(eBattleState::TurnStart);
+	const BattleUnit& focus = Enemy();
+	Tap(focus);
+	EXPECT_EQ(Battle().Picker().FocusTarget(), &focus);
+	player.TakePicture("battle-focus");
+	EXPECT_TRUE(player.Sees("AutoPick"));
+	player.WaitUntil([&] { return focus.IsDead(); }, "the focus to fall");
+	player.Step();
+	EXPECT_FALSE(player.Sees("AutoPick"));
+}
