@@ -78,6 +78,7 @@ void BattleEnding::StopFigures() const
 	view.SetSkillCutScene(false);
 	view.Rig().SetCameraTween(false);
 	view.ShowAllUnit();
+	view.VisibleLight(eBattleLightType::Unit); // a close-up's light would shine on beside the victory's
 	_battle.Units().SetTurnOrder(false);
 }
 

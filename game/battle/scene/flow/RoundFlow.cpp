@@ -77,6 +77,7 @@ Task RoundFlow::RoundDirection()
 	view.Rig().TempViewType = eDravixViewType::TopView;
 	view.Rig().SetCameraTween(false);
 	view.ShowAllUnit();
+	view.VisibleLight(eBattleLightType::Unit); // the last round may have ended in a close-up
 	view.RotateMainLight(nullptr);
 	view.SetVisibleHPHUD(false, eCompareType::NotEqual, Player);
 	DravixBackground* background = _battle.BackGroundObj();
@@ -88,6 +89,7 @@ Task RoundFlow::RoundDirection()
 	bool hadIntro = false;
 	if (boss != nullptr)
 		co_await Perform(PlayBossIntro(*boss, hadIntro), "the boss's intro");
+	_battle.Speed().RefeshTimeScale(); // an intro runs at its own pace, also one that has failed
 	if (background != nullptr)
 		co_await Perform(background->PlayRoundEffects(_battle.Layout()), "the background's round effect");
 	if (boss != nullptr)
@@ -113,11 +115,7 @@ void RoundFlow::PlayStageBGM() const
 	SoundManager::Instance().PlayBattleBgm(std::string(setup.arena ? setup.arena->BGM : setup.stage->BGM), true);
 }
 
-Task RoundFlow::PlayBossIntro(BossUnit& boss, bool& wasPlayed) const
-{
-	wasPlayed = co_await boss.PlayIntro();
-	_battle.Speed().RefeshTimeScale();
-}
+Task RoundFlow::PlayBossIntro(BossUnit& boss, bool& wasPlayed) const { wasPlayed = co_await boss.PlayIntro(); }
 
 std::vector<Task> RoundFlow::PlaceAllies() const
 {

@@ -276,6 +276,7 @@ Task TurnFlow::PlayBossDeath() const
 {
 	BossUnit& boss = *_battle.Units().FindBoss();
 	_battle.View().StopCameraEffect();
+	_battle.View().VisibleLight(eBattleLightType::Unit);
 	_battle.View().ShowAllUnit();
 	HUDResMgr::Instance().Show(false);
 	BattleHud::Tell(&BattleHud::HideTotalDmg);
