@@ -1,5 +1,6 @@
 #include "Sweep.h"
 
+#include "game/base/Application.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/ui/battle/hud/UIDravixPlayPopup.h"
 #include "game/ui/battle/info/BattleInfoPopups.h"
@@ -10,17 +11,19 @@
 
 static void WaitForTheTurn(Player& player)
 {
-	player.WaitUntil([] { return BattleManager::Instance().IsWaitingForChoice(); }, "a pupil's turn");
+	if (BattleManager::Find() == nullptr)
+		Application::Instance().LoadScene(eSceneType::Lobby, "DravixTest");
+	player.WaitUntil([] { return BattleManager::Find() && BattleManager::Find()->IsWaitingForChoice(); }, "a pupil's turn");
 }
 
 template <class T>
 static ScreenVisit InBattle()
 {
-	return Visit<T>().InScene("DravixTest").Given(WaitForTheTurn);
+	return Visit<T>().Given(WaitForTheTurn);
 }
 
 static const Visits visits = {
-	InBattle<UIDravixPlayPopup>().Then(WaitForTheTurn),
+	InBattle<UIDravixPlayPopup>(),
 	InBattle<UIDravixPlayGuidePopup>(),
 	InBattle<UIGamePausePopup>(),
 	InBattle<UIGamePausePopup>().As("Enemies").Then([](Player& player) {

@@ -52,5 +52,11 @@ bool UnitWidgets::IsVisibleCursor() const { return _cursor && _cursor->IsShow();
 bool UnitWidgets::IsVisibleMarker() const { return _marker && _marker->IsShow(); }
 
 void UnitWidgets::ShowDamage(int amount, eBattleActionType kind) const { HUDResMgr::Instance().ShowDamage(_unit, amount, kind); }
-void UnitWidgets::ShowText(const std::string& key) const { HUDResMgr::Instance().ShowBuffTextEffect(_unit, key); }
+
+void UnitWidgets::ShowText(const std::string& key) const
+{
+	if (!_unit.IsOnLayer(eLayer::HideUnit)) // it would float over nobody
+		HUDResMgr::Instance().ShowBuffTextEffect(_unit, key);
+}
+
 void UnitWidgets::ShowBuffText(eBuffType type) const { HUDResMgr::Instance().ShowBuffTextEffect(_unit, type); }
