@@ -22,10 +22,10 @@ public:
 	void SetScale(float scale) { RootPanel().Owner().SetLocalScale(Vec3(scale)); }
 	void SetAlpha(float alpha) { RootPanel().SetAlpha(alpha); }
 	void SetOnCloseCallback(std::function<void()> callback) { _backBtnCallback = std::move(callback); }
+	void OnClick_LobbyBtn();
 
 private:
 	void OnClick_BackBtn();
-	void OnClick_LobbyBtn();
 	void OnClick_InfomationBtn();
 	Panel& RootPanel() const { return *Owner().Find<Panel>(); }
 

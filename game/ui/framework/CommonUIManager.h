@@ -13,7 +13,10 @@
 #include <memory>
 #include <string>
 
+class PortalEffect;
 struct TutorialRow;
+struct UnitRow;
+struct UnitWeaponRow;
 
 class CommonUIManager : public MonoSingleton<CommonUIManager>, public CommonUI
 {
@@ -47,6 +50,12 @@ public:
 
 	/// Between two parts of a summoning. Gives its seconds; half-way nothing below it can be seen.
 	float ShowTrans(eTransitionType type);
+	/// The banner of a summoned unit or weapon. The callback runs once, at a tap or after some seconds.
+	void ShowPortalEffect(const UnitRow& unit, bool bNew, Callback callback);
+	void ShowWeaponEffect(const UnitWeaponRow& weapon, bool bNew, Callback callback);
+	/// Loads the model that the weapon's banner shows.
+	Task CreateWeapon(const UnitWeaponRow& weapon);
+	void HidePortalEffect();
 
 	/// A ring fills around what is pressed; once it is full, the callback runs.
 	void ShowHoldUnit(Object& target, Callback callback);

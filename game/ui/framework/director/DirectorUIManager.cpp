@@ -45,14 +45,19 @@ TaskOf<Director*> DirectorUIManager::GetDirector(std::string path)
 	co_return director.Get();
 }
 
+void DirectorUIManager::ShowButtons(eDirectorButtonType buttons)
+{
+	CommonUIManager::Instance().ShowDirectorCommonUI(buttons);
+	if (UIDirectorCommonUnit* unit = CommonUIManager::Instance().DirectorCommonUnit())
+		unit->onSkip = [] { Instance().OnClick_Skip(); };
+}
+
 Task DirectorUIManager::PlayToEnd(Ref<Director> director, eDirectorButtonType buttons)
 {
 	const Ref<DirectorUIManager> self = this;
 	_isSkip = false;
 	director->Play();
-	CommonUIManager::Instance().ShowDirectorCommonUI(buttons);
-	if (UIDirectorCommonUnit* unit = CommonUIManager::Instance().DirectorCommonUnit())
-		unit->onSkip = [] { Instance().OnClick_Skip(); };
+	ShowButtons(buttons);
 	while (self && director && !director->isEnd() && !_isSkip)
 		co_await NextFrame();
 }

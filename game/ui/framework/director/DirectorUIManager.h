@@ -30,7 +30,11 @@ public:
 	void HideAll();
 	/// That, and the buttons go and the screens come back.
 	void ReturnToScreens();
+	/// Shows the cut-scene buttons, and lets them skip.
+	void ShowButtons(eDirectorButtonType buttons);
 	void OnClick_Skip() { _isSkip = true; }
+	void ClearSkip() { _isSkip = false; }
+	bool IsSkip() const { return _isSkip; }
 
 private:
 	std::map<std::string, Ref<Director>> _directorDic; // by address
