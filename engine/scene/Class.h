@@ -81,21 +81,27 @@ private:
 	std::span<const Operation> _operations;
 };
 
-/// Puts a class into the register before main runs.
+/// Puts a class into the register before main runs. Tables are compiled where this is written, which is one file for each
+/// class: for the classes of headers the build writes it (cmake/Classes.cmake), in a source file the macros do.
 struct ClassRegistration
 {
 	explicit ClassRegistration(void (*enter)()) { enter(); }
 
 	template <class T>
-	static void Fields(std::span<const Field> fields)
+	static void Fields()
 	{
 		if constexpr (std::is_base_of_v<Component, T>)
-			ClassInfo::Declare<T>()._fields = fields;
+			ClassInfo::Declare<T>()._fields = T::ReflectedFields();
 	}
 	template <class T>
-	static void Operations(std::span<const Operation> operations)
+	static void Operations()
 	{
-		ClassInfo::Declare<T>()._operations = operations;
+		ClassInfo::Declare<T>()._operations = T::ReflectedOperations();
+	}
+	template <class T>
+	static void Name()
+	{
+		ClassInfo::Declare<T>();
 	}
 };
 
@@ -107,15 +113,15 @@ struct HookProbe : T
 	template <class Hook>
 	static constexpr bool IsDefault = std::is_same_v<Hook, void (Component::*)()>;
 
+	// clang-format off
 	static constexpr bool kHooks[static_cast<int>(eHook::Count)] = {
-		!requires { requires IsDefault<decltype(&HookProbe::OnSceneStart)>;
-}, !requires { requires IsDefault<decltype(&HookProbe::OnFrame)>; }
-, !requires { requires IsDefault<decltype(&HookProbe::OnFixedStep)>; }
-, !requires { requires IsDefault<decltype(&HookProbe::OnLateFrame)>; }
-, !requires { requires IsDefault<decltype(&HookProbe::OnMoved)>; }
-,
-}
-;
+		!requires { requires IsDefault<decltype(&HookProbe::OnSceneStart)>; },
+		!requires { requires IsDefault<decltype(&HookProbe::OnFrame)>; },
+		!requires { requires IsDefault<decltype(&HookProbe::OnFixedStep)>; },
+		!requires { requires IsDefault<decltype(&HookProbe::OnLateFrame)>; },
+		!requires { requires IsDefault<decltype(&HookProbe::OnMoved)>; },
+	};
+// clang-format on
 }
 ;
 
@@ -199,23 +205,35 @@ struct OperationCall<Function>
 #define REFLECT_OPERATION(Class, name)                                                                                           \
 	Operation{ #name, OperationCall<&Class::name>::Takes(), &OperationCall<&Class::name>::Call },
 
+// REGISTER_IN_SOURCE gives a registration in a source file, which stands at include level 0, and nothing in a header.
+#define REGISTER_AT_0 ~, REGISTER_HERE
+#define REGISTER_HERE(What, Class) inline static const ClassRegistration _registered##What{ &ClassRegistration::What<Class> };
+#define REGISTER_ELSEWHERE(What, Class)
+#define REGISTER_SECOND(first, second, ...) second
+#define REGISTER_CHOOSE(...) REGISTER_SECOND(__VA_ARGS__)
+#define REGISTER_PROBE(level) REGISTER_CHOOSE(REGISTER_AT_##level, REGISTER_ELSEWHERE, ~)
+#define REGISTER_AT(level) REGISTER_PROBE(level)
+#define REGISTER_IN_SOURCE REGISTER_AT(__INCLUDE_LEVEL__)
+
+// The tables are templates so that a file which only includes the class does not compile them.
 #define FIELDS(Class, ...)                                                                                                       \
+	friend struct ::ClassRegistration;                                                                                           \
+	template <class Self = Class>                                                                                                \
 	static std::span<const Field> ReflectedFields()                                                                              \
 	{                                                                                                                            \
-		static const Field fields[] = { FOR_EACH_WITH(REFLECT_FIELD, Class, __VA_ARGS__) };                                      \
+		static const Field fields[] = { FOR_EACH_WITH(REFLECT_FIELD, Self, __VA_ARGS__) };                                       \
 		return fields;                                                                                                           \
 	}                                                                                                                            \
-	static void RegisterFields() { ClassRegistration::Fields<Class>(ReflectedFields()); }                                        \
-	inline static const ClassRegistration _fieldsRegistered{ &RegisterFields };
+	REGISTER_IN_SOURCE(Fields, Class)
 
 #define OPERATIONS(Class, ...)                                                                                                   \
-	static void RegisterOperations()                                                                                             \
+	friend struct ::ClassRegistration;                                                                                           \
+	template <class Self = Class>                                                                                                \
+	static std::span<const Operation> ReflectedOperations()                                                                      \
 	{                                                                                                                            \
-		static const Operation operations[] = { FOR_EACH_WITH(REFLECT_OPERATION, Class, __VA_ARGS__) };                          \
-		ClassRegistration::Operations<Class>(operations);                                                                        \
+		static const Operation operations[] = { FOR_EACH_WITH(REFLECT_OPERATION, Self, __VA_ARGS__) };                           \
+		return operations;                                                                                                       \
 	}                                                                                                                            \
-	inline static const ClassRegistration _operationsRegistered{ &RegisterOperations };
+	REGISTER_IN_SOURCE(Operations, Class)
 
-#define COMPONENT(Class)                                                                                                         \
-	static void RegisterClass() { ClassInfo::Of<Class>(); }                                                                      \
-	inline static const ClassRegistration _registered{ &RegisterClass };
+#define COMPONENT(Class) REGISTER_IN_SOURCE(Name, Class)

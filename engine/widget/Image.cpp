@@ -276,6 +276,53 @@ void Picture::OnCloned(const Component& original)
 	const Picture& from = static_cast<const Picture&>(original);
 	_texture = from._texture;
 	_mask = from._mask;
+	_placement = from._placement;
+}
+
+/// What is left of a convex outline on the side of a line where `depth` is not negative.
+template <class Depth>
+static std::vector<Vec2> CutOutline(const std::vector<Vec2>& outline, const Depth& depth)
+{
+	std::vector<Vec2> kept;
+	for (std::size_t i = 0; i < outline.size(); ++i)
+	{
+		const Vec2 from = outline[i];
+		const Vec2 to = outline[(i + 1) % outline.size()];
+		if (depth(from) >= 0)
+			kept.push_back(from);
+		if ((depth(from) >= 0) != (depth(to) >= 0))
+			kept.push_back(from + (to - from) * (depth(from) / (depth(from) - depth(to))));
+	}
+	return kept;
+}
+
+void Picture::Fill(WidgetGeometry& geometry, const Color& tint)
+{
+	if (!_placement)
+		return ImageWidget::Fill(geometry, tint);
+	const Rect outer = LocalRect();
+	if (_texture == nullptr || _placement->size.x == 0 || _placement->size.y == 0 || outer.width <= 0 || outer.height <= 0)
+		return;
+
+	const Vec2 center = Vec2(outer.x, outer.y) + outer.Size() / 2.0f + _placement->center;
+	const Vec2 right(std::cos(_placement->angle), std::sin(_placement->angle));
+	const Vec2 down(right.y, -right.x);
+	const auto shareAt = [&](Vec2 point) {
+		return Vec2(glm::dot(point - center, right), glm::dot(point - center, down)) / _placement->size + 0.5f;
+	};
+	std::vector<Vec2> outline{ { outer.x, outer.Top() }, { outer.Right(), outer.Top() }, { outer.Right(), outer.y },
+		{ outer.x, outer.y } };
+	for (const int axis : { 0, 1 })
+	{
+		outline = CutOutline(outline, [&](Vec2 point) { return shareAt(point)[axis]; });
+		outline = CutOutline(outline, [&](Vec2 point) { return 1 - shareAt(point)[axis]; });
+	}
+
+	geometry.Begin(_texture, Effect(), Mask());
+	Painter painter(*this, geometry, outer, tint);
+	for (std::size_t i = 1; i + 1 < outline.size(); i += 2)
+		painter.AddCorners({ outline[0], outline[i], outline[i + 1], outline[std::min(i + 2, outline.size() - 1)] },
+			[&](Vec2 point) { return Vec2(uv.x, uv.y) + shareAt(point) * Vec2(uv.z, uv.w); });
 }
 
 bool Picture::FindSource(SpriteSource& source) const

@@ -3,6 +3,8 @@
 #include "engine/widget/SpriteAtlas.h"
 #include "engine/widget/Widget.h"
 
+#include <optional>
+
 enum class eImageType
 {
 	Auto,   // sliced where the picture has edges, else simple
@@ -60,6 +62,8 @@ public:
 	void TakePictureSize();
 
 protected:
+	class Painter;
+
 	/// What to draw; false for nothing.
 	virtual bool FindSource(SpriteSource& source) const = 0;
 	virtual eCanvasEffect Effect() const { return eCanvasEffect::Picture; }
@@ -88,7 +92,6 @@ protected:
 	Color gradientBottom;
 
 private:
-	class Painter;
 	void FillSliced(Painter& painter, const SpriteSource& source) const;
 	void FillTiled(Painter& painter, const SpriteSource& source) const;
 	void FillRadial(Painter& painter, const SpriteSource& source) const;
@@ -132,7 +135,19 @@ public:
 	void SetMask(TexturePtr mask);
 	const TexturePtr& GetMask() const { return _mask; }
 
+	/// Where the picture lies in a widget that it does not simply fill. The widget's edges cut it, and the mask stays in place.
+	struct Placement
+	{
+		Vec2 center{ 0 }; // from the widget's middle, in its units
+		Vec2 size{ 0 };   // a negative side mirrors
+		float angle = 0;  // radians against the clock, around `center`
+
+		bool operator==(const Placement&) const = default;
+	};
+	void SetPlacement(const std::optional<Placement>& placement) { Change(_placement, placement); }
+
 protected:
+	void Fill(WidgetGeometry& geometry, const Color& tint) override;
 	bool FindSource(SpriteSource& source) const override;
 	eCanvasEffect Effect() const override { return _mask != nullptr ? eCanvasEffect::Masked : eCanvasEffect::Picture; }
 	TexturePtr Mask() const override { return _mask; }
@@ -144,6 +159,7 @@ private:
 	Vec4 uv{ 0, 0, 1, 1 };
 	TexturePtr _texture;
 	TexturePtr _mask;
+	std::optional<Placement> _placement;
 };
 
 /// A picture that only shows where its mask picture does.

@@ -17,6 +17,9 @@ static constexpr size_t kLongestText = 1 << 20;
 
 static const std::string kNoText;
 
+FLocalizeString::FLocalizeString() = default;
+FLocalizeString::~FLocalizeString() = default;
+
 /// A red mark in place of what cannot be shown.
 static std::string RedMark(std::string_view what, std::string_view value)
 {

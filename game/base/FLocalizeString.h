@@ -29,6 +29,9 @@ struct UnitSkillRow;
 class FLocalizeString : public Singleton<FLocalizeString>
 {
 public:
+	FLocalizeString();
+	~FLocalizeString();
+
 	eLANGUAGE Language() const { return _language; }
 	void SetLanguage(eLANGUAGE language) { _language = language; }
 	/// Remembers the language for the next start.

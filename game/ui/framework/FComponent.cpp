@@ -47,6 +47,8 @@ FManager& FComponent::Manager() const
 	return manager ? *manager : FManager::Instance();
 }
 
+Task FComponent::WaitShowCheck() { co_return; }
+
 void FComponent::CloseUI() { Manager().HideUI(*this); }
 
 void FComponent::RenewalTopUI()

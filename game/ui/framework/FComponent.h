@@ -71,7 +71,7 @@ public:
 	// Steps of a screen's life ---------------------------------------------------------------------------------------------
 
 	virtual void InitData() {}
-	virtual Task WaitShowCheck() { co_return; }
+	virtual Task WaitShowCheck();
 	virtual void InitComponent() {}
 	virtual void Renewal() {}
 	virtual void OnOpenAniEnd() {}
