@@ -145,8 +145,11 @@ void CheckFilesOfTables(const std::filesystem::path& tables, const KnownContent&
 void CheckScreens(const KnownContent& known, KnownGaps& gaps, Faults& faults)
 {
 	const ClassInfo* base = ClassInfo::Find("FComponent");
-	if (!base)
-		return;
+	const auto isScreen = [base](const ClassInfo* type) {
+		return type->IsA(*base) && type->Name().starts_with("UI") && type->Name().ends_with("Popup");
+	};
+	if (!base || std::ranges::none_of(ClassInfo::All(), isScreen))
+		return; // a packer without the game's screens
 	const Place list{ "schema/enums/ScreenName.schema" };
 	for (const EnumEntry& screen : IndexOf<eScreen>().Entries().subspan(1))
 	{
@@ -157,7 +160,7 @@ void CheckScreens(const KnownContent& known, KnownGaps& gaps, Faults& faults)
 			gaps.Report("screen " + name, list, name + " needs the class UI" + name + " and the template '" + address + "'.");
 	}
 	for (const ClassInfo* type : ClassInfo::All())
-		if (const std::string& name = type->Name(); type->IsA(*base) && name.starts_with("UI") && name.ends_with("Popup"))
+		if (const std::string& name = type->Name(); isScreen(type))
 			if (EnumFromName<eScreen>(name.substr(2)) == eScreen::None)
 				faults.Add(list, "The screen " + name + " is no member of eScreen. Add '" + name.substr(2) + "'.");
 }
