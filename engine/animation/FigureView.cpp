@@ -27,7 +27,7 @@ static std::shared_ptr<Figure> ReadOnWorker(const std::string& address, const As
 	try
 	{
 		return std::make_shared<Figure>(
-			LoadModel(address, bytes.View()), [](const std::string&) -> TexturePtr { throw NeedsMainThread(); });
+			LoadModel(address, bytes), [](const std::string&) -> TexturePtr { throw NeedsMainThread(); });
 	}
 	catch (const std::exception&)
 	{

@@ -12,8 +12,8 @@ void AddAnimationReaders(World& world)
 	Audio& audio = world.Get<Audio>();
 
 	assets.AddReader<Figure>({ ".model" }, [&assets](const AssetFile& file) {
-		return std::make_shared<Figure>(LoadModel(file.address, file.bytes.View()),
-			[&assets](const std::string& address) { return assets.Load<Texture>(address); });
+		return std::make_shared<Figure>(
+			LoadModel(file.address, file.bytes), [&assets](const std::string& address) { return assets.Load<Texture>(address); });
 	});
 	assets.AddReader<AudioClip>(
 		{ ".ogg" }, [&audio](const AssetFile& file) { return audio.MakeClip(file.address, std::string(file.bytes.View())); });

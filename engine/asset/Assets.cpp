@@ -453,13 +453,19 @@ Asset Assets::ReadBuiltIn(std::type_index type, std::string_view path)
 
 std::optional<std::string> Assets::ReadFile(std::string_view address)
 {
+	const std::optional<AssetBytes> bytes = ReadBytes(address);
+	return bytes ? std::optional<std::string>(bytes->View()) : std::nullopt;
+}
+
+std::optional<AssetBytes> Assets::ReadBytes(std::string_view address)
+{
 	if (const auto bytes = Load<AssetBytes>(address))
-		return std::string(bytes->View());
+		return *bytes;
 	OpenResources();
 	if (!_resources || !_resources->Has(address))
 		return std::nullopt;
 	const Asset asset = ReadAs(typeid(AssetBytes), *_resources, address);
-	return asset ? std::optional<std::string>(asset.As<AssetBytes>()->View()) : std::nullopt;
+	return asset ? std::optional(*asset.As<AssetBytes>()) : std::nullopt;
 }
 
 std::string Assets::ReadPackagedText(std::string_view path) const

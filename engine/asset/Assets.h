@@ -155,6 +155,8 @@ public:
 	/// The bytes of any content, downloaded or built in; none when there is no such file. For parts of the engine that take
 	/// their files through a function.
 	std::optional<std::string> ReadFile(std::string_view address);
+	/// The same without a copy.
+	std::optional<AssetBytes> ReadBytes(std::string_view address);
 	/// A text file in the packaged folder; empty when it cannot be read.
 	std::string ReadPackagedText(std::string_view path) const;
 

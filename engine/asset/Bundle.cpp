@@ -3,8 +3,10 @@
 #include "engine/core/Codecs.h"
 
 #include <bit>
+#include <cstdlib>
 #include <cstring>
 
+#include <sys/mman.h>
 #include <zstd.h>
 
 static_assert(std::endian::native == std::endian::little, "Bundles are read where they lie.");
@@ -40,6 +42,19 @@ template <class T>
 void Append(std::string& out, const T& value)
 {
 	out.append(reinterpret_cast<const char*>(&value), sizeof(T));
+}
+
+/// Memory that is not cleared first. Touching it page by page would cost more than unpacking, so much of it comes in huge pages.
+std::shared_ptr<char> RoomFor(size_t size)
+{
+	constexpr size_t kHugePage = 2 << 20;
+	const bool isLarge = size >= kHugePage;
+	void* room = nullptr;
+	if (posix_memalign(&room, isLarge ? kHugePage : kAlignment, std::max<size_t>(size, 1)) != 0)
+		throw std::bad_alloc();
+	if (isLarge)
+		madvise(room, size / kHugePage * kHugePage, MADV_HUGEPAGE);
+	return { static_cast<char*>(room), &std::free };
 }
 
 } // namespace
@@ -169,13 +184,12 @@ AssetBytes Bundle::Read(std::string_view name) const
 	if (entry.packing == None)
 		return AssetBytes(stored, shared_from_this());
 
-	std::string content;
 	// What the packed data themselves say about their length has to agree, before any memory is taken for it.
 	if (ZSTD_getFrameContentSize(stored.data(), stored.size()) == entry.size)
 	{
-		content.resize(entry.size);
-		if (ZSTD_decompress(content.data(), content.size(), stored.data(), stored.size()) == entry.size)
-			return AssetBytes(std::move(content));
+		const std::shared_ptr<char> content = RoomFor(entry.size);
+		if (ZSTD_decompress(content.get(), entry.size, stored.data(), stored.size()) == entry.size)
+			return AssetBytes({ content.get(), entry.size }, content);
 	}
 	throw AssetError("'" + std::string(name) + "' cannot be unpacked: it is damaged.");
 }

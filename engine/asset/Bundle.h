@@ -34,6 +34,8 @@ public:
 	AssetBytes(std::string_view view, std::shared_ptr<const void> keeper) : _view(view), _keeper(std::move(keeper)) {}
 
 	std::string_view View() const { return _view; }
+	/// A part of View() that keeps the whole alive.
+	AssetBytes Part(std::string_view part) const { return { part, _keeper }; }
 
 private:
 	explicit AssetBytes(std::shared_ptr<const std::string> content) : _view(*content), _keeper(std::move(content)) {}

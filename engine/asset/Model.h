@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/asset/Bundle.h"
 #include "engine/asset/Clip.h"
 #include "engine/core/Math.h"
 
@@ -86,7 +87,7 @@ struct ModelMaterial
 struct ModelPicture
 {
 	std::string name;
-	std::string file; // PNG, or pixels that the packer has made of it
+	AssetBytes file; // PNG, or pixels that the packer has made of it
 };
 
 struct Model

@@ -30,6 +30,7 @@ public:
 		file.append(reinterpret_cast<const char*>(&value), sizeof value);
 	}
 	void operator()(std::string& text) { Block(text.data(), text.size(), 1); }
+	void operator()(AssetBytes& bytes) { Block(bytes.View().data(), bytes.View().size(), 1); }
 	template <Plain T>
 	void operator()(std::vector<T>& list)
 	{
@@ -62,7 +63,7 @@ private:
 class Reader
 {
 public:
-	explicit Reader(std::string_view file) : _rest(file) {}
+	explicit Reader(const AssetBytes& file) : _file(file), _rest(file.View()) {}
 
 	template <Plain T>
 	void operator()(T& value)
@@ -73,6 +74,11 @@ public:
 	{
 		const std::size_t count = Count(1);
 		text.assign(Take(count), count);
+	}
+	void operator()(AssetBytes& bytes)
+	{
+		const std::size_t count = Count(1);
+		bytes = _file.Part({ Take(count), count });
 	}
 	template <Plain T>
 	void operator()(std::vector<T>& list)
@@ -130,6 +136,7 @@ private:
 		return taken;
 	}
 
+	const AssetBytes& _file;
 	std::string_view _rest;
 };
 
@@ -291,7 +298,7 @@ std::string WriteModel(const Model& model)
 	return std::move(writer.file);
 }
 
-Model ReadModel(std::string_view file)
+Model ReadModel(const AssetBytes& file)
 {
 	Reader reader(file);
 	std::uint32_t mark = 0, version = 0;
@@ -305,7 +312,7 @@ Model ReadModel(std::string_view file)
 	return model;
 }
 
-Model LoadModel(std::string_view address, std::string_view file)
+Model LoadModel(std::string_view address, const AssetBytes& file)
 {
 	try
 	{

@@ -17,10 +17,10 @@ public:
 std::string WriteModel(const Model& model);
 
 /// Throws a ModelError that says what is wrong.
-Model ReadModel(std::string_view file);
+Model ReadModel(const AssetBytes& file);
 
 /// The same for the running game: a damaged file costs one line in the log, with its address, and a plain box stands in.
-Model LoadModel(std::string_view address, std::string_view file);
+Model LoadModel(std::string_view address, const AssetBytes& file);
 Model StandInModel();
 
 /// Throws a ModelError when an index of the model leads nowhere. Done by ReadModel; importers call it before they write.

@@ -29,7 +29,7 @@ PictureFile PictureFile::Read(const AssetBytes& bytes)
 	if (head.width < 1 || head.height < 1 || head.width > kLargestSide || head.height > kLargestSide ||
 		file.size() != sizeof(head) + size_t(4) * head.width * head.height)
 		throw AssetError("The size of a packed picture is wrong.");
-	return { head.width, head.height, AssetBytes(file.substr(sizeof(head)), std::make_shared<AssetBytes>(bytes)) };
+	return { head.width, head.height, bytes.Part(file.substr(sizeof(head))) };
 }
 
 std::string PictureFile::Write() const

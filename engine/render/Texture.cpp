@@ -36,13 +36,24 @@ Texture::~Texture() = default;
 
 TexturePtr Texture::FromPng(std::string_view bytes, std::string name)
 {
+	return FromPng(AssetBytes(std::string(bytes)), std::move(name));
+}
+
+TexturePtr Texture::FromPng(const AssetBytes& file, std::string name)
+{
+	const std::string_view bytes = file.View();
 	if (PictureFile::IsPicture(bytes))
 	{
 		try
 		{
-			const PictureFile picture = PictureFile::Read(AssetBytes(bytes, nullptr));
-			auto texture = std::make_shared<Texture>(picture.width, picture.height);
-			std::memcpy(texture->_pixels.data(), picture.pixels.View().data(), texture->_pixels.size());
+			const auto picture = std::make_shared<const PictureFile>(PictureFile::Read(file));
+			auto texture = std::make_shared<Texture>(1, 1);
+			texture->_width = picture->width;
+			texture->_height = picture->height;
+			texture->_changed = { 0, 0, picture->width, picture->height };
+			texture->_borrowed = { reinterpret_cast<const std::uint8_t*>(picture->pixels.View().data()),
+				picture->pixels.View().size() };
+			texture->_lender = picture;
 			texture->_name = std::move(name);
 			return texture;
 		}
@@ -122,12 +133,12 @@ const TexturePtr& Texture::Spot()
 Color Texture::Pixel(int x, int y) const
 {
 	const std::size_t place = (static_cast<std::size_t>(std::clamp(y, 0, _height - 1)) * _width + std::clamp(x, 0, _width - 1));
-	if (_format == ePixelFormat::Rgba8 && place * 4 + 3 < _pixels.size())
+	if (_format == ePixelFormat::Rgba8 && place * 4 + 3 < Pixels().size())
 	{
-		const std::uint8_t* pixel = &_pixels[place * 4];
+		const std::uint8_t* pixel = &Pixels()[place * 4];
 		return { pixel[0] / 255.0f, pixel[1] / 255.0f, pixel[2] / 255.0f, pixel[3] / 255.0f };
 	}
-	const float red = _format == ePixelFormat::Red8 && place < _pixels.size() ? _pixels[place] / 255.0f : 0;
+	const float red = _format == ePixelFormat::Red8 && place < Pixels().size() ? Pixels()[place] / 255.0f : 0;
 	return { red, 0, 0, 1 };
 }
 
@@ -135,6 +146,11 @@ void Texture::SetPixels(std::span<const std::uint8_t> pixels) { SetPixels(0, 0, 
 
 void Texture::SetPixels(int x, int y, int width, int height, std::span<const std::uint8_t> pixels)
 {
+	if (_lender)
+	{
+		_pixels.assign(_borrowed.begin(), _borrowed.end());
+		_lender = nullptr;
+	}
 	const std::size_t bytes = static_cast<std::size_t>(BytesOf(_format));
 	if (x < 0 || y < 0 || width <= 0 || height <= 0 || x + width > _width || y + height > _height || _pixels.empty() ||
 		pixels.size() < static_cast<std::size_t>(width) * height * bytes)
@@ -156,9 +172,9 @@ TexturePtr Texture::Cut(int x, int y, int width, int height) const
 	cut->_name = _name;
 	const int bytes = BytesOf(_format);
 	const int left = std::max(x, 0), right = std::min(x + cut->_width, _width);
-	for (int row = std::max(-y, 0); row < cut->_height && y + row < _height && left < right && !_pixels.empty(); ++row)
+	for (int row = std::max(-y, 0); row < cut->_height && y + row < _height && left < right && !Pixels().empty(); ++row)
 		std::memcpy(&cut->_pixels[(static_cast<std::size_t>(row) * cut->_width + left - x) * bytes],
-			&_pixels[(static_cast<std::size_t>(y + row) * _width + left) * bytes],
+			&Pixels()[(static_cast<std::size_t>(y + row) * _width + left) * bytes],
 			static_cast<std::size_t>(right - left) * bytes);
 	return cut;
 }
@@ -172,11 +188,11 @@ std::string Texture::ToPng() const
 	image.format = _format == ePixelFormat::Rgba8 ? PNG_FORMAT_RGBA : PNG_FORMAT_GRAY;
 	image.flags = PNG_IMAGE_FLAG_FAST;
 	png_alloc_size_t size = 0;
-	if (_pixels.empty() || (_format != ePixelFormat::Rgba8 && _format != ePixelFormat::Red8) ||
-		!png_image_write_get_memory_size(image, size, 0, _pixels.data(), 0, nullptr))
+	if (Pixels().empty() || (_format != ePixelFormat::Rgba8 && _format != ePixelFormat::Red8) ||
+		!png_image_write_get_memory_size(image, size, 0, Pixels().data(), 0, nullptr))
 		return {};
 	std::string file(size, 0);
-	png_image_write_to_memory(&image, file.data(), &size, 0, _pixels.data(), 0, nullptr);
+	png_image_write_to_memory(&image, file.data(), &size, 0, Pixels().data(), 0, nullptr);
 	file.resize(size);
 	return file;
 }

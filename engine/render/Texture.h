@@ -19,6 +19,7 @@ enum class ePixelFormat
 	Depth,    // likewise; what shadows are made of
 };
 
+class AssetBytes;
 class Texture;
 using TexturePtr = std::shared_ptr<Texture>;
 
@@ -36,6 +37,8 @@ public:
 	/// Reads a PNG file, or what the packer has made of one. Damaged bytes give the stand-in picture and one logged line with the
 	/// name; never none.
 	static TexturePtr FromPng(std::string_view bytes, std::string name);
+	/// The same, but packed pixels are used where they lie.
+	static TexturePtr FromPng(const AssetBytes& bytes, std::string name);
 	/// What is shown where a picture is missing: a small quiet checkerboard.
 	static TexturePtr StandIn();
 	/// One white pixel, for everything that is drawn without a picture.
@@ -52,7 +55,7 @@ public:
 	virtual bool IsRenderTarget() const { return false; }
 
 	/// 4 or 1 bytes for each pixel.
-	std::span<const std::uint8_t> Pixels() const { return _pixels; }
+	std::span<const std::uint8_t> Pixels() const { return _lender ? _borrowed : _pixels; }
 	Color Pixel(int x, int y) const;
 	void SetPixels(std::span<const std::uint8_t> pixels);
 	/// A part, such as a new glyph in an atlas: only that part goes to the GPU.
@@ -92,6 +95,8 @@ protected:
 	std::vector<std::uint8_t> _pixels;
 
 private:
+	std::span<const std::uint8_t> _borrowed; // in place of _pixels, until somebody changes one
+	std::shared_ptr<const void> _lender;
 	std::string _name;
 	mutable Area _changed;
 	bool _repeating = false;

@@ -105,7 +105,11 @@ Panel& UIKit::PanelFor(Object& object)
 	return top->GetOrAdd<Panel>();
 }
 
-std::optional<std::string> UIKit::ReadContent(std::string_view path) const { return _content ? _content(path) : std::nullopt; }
+std::optional<std::string> UIKit::ReadContent(std::string_view path) const
+{
+	const std::optional<AssetBytes> bytes = _content ? _content(path) : std::nullopt;
+	return bytes ? std::optional<std::string>(bytes->View()) : std::nullopt;
+}
 
 TexturePtr UIKit::LoadPicture(const std::string& path)
 {
@@ -113,7 +117,7 @@ TexturePtr UIKit::LoadPicture(const std::string& path)
 	TexturePtr picture = known.lock();
 	if (picture != nullptr)
 		return picture;
-	if (const std::optional<std::string> bytes = ReadContent(path))
+	if (const std::optional<AssetBytes> bytes = _content ? _content(path) : std::nullopt)
 		picture = Texture::FromPng(*bytes, path);
 	else
 	{

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/asset/Bundle.h"
 #include "engine/scene/World.h"
 #include "engine/widget/Fonts.h"
 #include "engine/widget/GlyphAtlas.h"
@@ -37,7 +38,7 @@ public:
 	// What screens are made of
 
 	/// Gives a file of the game's content by its path; none when there is no such file. Set it before the first screen.
-	using Content = std::function<std::optional<std::string>(std::string_view path)>;
+	using Content = std::function<std::optional<AssetBytes>(std::string_view path)>;
 	void SetContent(Content content) { _content = std::move(content); }
 	std::optional<std::string> ReadContent(std::string_view path) const;
 	/// A picture by its path. Each is read once and shared as long as somebody shows it; a missing one gives the stand-in.

@@ -12,7 +12,7 @@ static TexturePtr ReadPicture(Assets& assets, const AssetFile& file)
 {
 	const std::size_t bracket = file.address.ends_with(']') ? file.address.rfind('[') : std::string::npos;
 	if (bracket == std::string::npos)
-		return Texture::FromPng(file.bytes.View(), file.address);
+		return Texture::FromPng(file.bytes, file.address);
 
 	const std::string whole = file.address.substr(0, bracket);
 	const std::string part = file.address.substr(bracket + 1, file.address.size() - bracket - 2);
@@ -31,8 +31,7 @@ GameContent::GameContent(World& world)
 	: _templates([&world](const std::string& address) { return world.Get<Assets>().ReadFile(address); })
 {
 	Assets& assets = world.Get<Assets>();
-	const auto read = [&assets](std::string_view address) { return assets.ReadFile(address); };
-	world.Get<UIKit>().SetContent(read);
+	world.Get<UIKit>().SetContent([&assets](std::string_view address) { return assets.ReadBytes(address); });
 
 	assets.AddReader<Template>(
 		{ ".prefab" }, [this](const AssetFile& file) { return std::const_pointer_cast<Template>(_templates.Get(file.address)); });

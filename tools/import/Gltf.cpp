@@ -65,7 +65,7 @@ private:
 			if (!image.contains("bufferView"))
 				throw GltfError("pictures in other files are not read: save everything in one .glb");
 			std::string name = image.value("name", "Picture " + std::to_string(_model.pictures.size()));
-			_model.pictures.push_back({ std::move(name), std::string(_data.View(image.at("bufferView"))) });
+			_model.pictures.push_back({ std::move(name), AssetBytes(std::string(_data.View(image.at("bufferView")))) });
 		}
 	}
 

@@ -208,7 +208,7 @@ void CheckAnimations(const KnownContent& known, const std::function<std::string(
 	};
 	forEach(".anim", [&](const std::string&, const std::string& text) { std::ranges::for_each(ReadClips(text), add); });
 	forEach(".model", [&](const std::string&, const std::string& bytes) {
-		for (Model model = ReadModel(bytes); Clip & clip : model.clips)
+		for (Model model = ReadModel(AssetBytes(bytes, nullptr)); Clip & clip : model.clips)
 			add(std::make_shared<const Clip>(std::move(clip)));
 	});
 	forEach(".controller", [&](const std::string&, const std::string& text) { ReadController(text, clips); });

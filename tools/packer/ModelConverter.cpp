@@ -23,7 +23,7 @@ public:
 		Model model = ReadGltf(job.files.front()->Read(), job.name.substr(job.name.rfind('/') + 1));
 		// Decoded here once, not by the player's device at each loading.
 		for (ModelPicture& picture : model.pictures)
-			picture.file = Image::FromPng(picture.file).ToPicture();
+			picture.file = AssetBytes(Image::FromPng(picture.file.View()).ToPicture());
 		std::vector<std::string> textures;
 		for (const ModelMaterial& material : model.materials)
 			for (const auto& [_, value] : material.properties)

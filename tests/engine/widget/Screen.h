@@ -27,7 +27,7 @@ struct Screen
 	explicit Screen(const Window* window = nullptr) : renderer(MakeRenderer(world, window))
 	{
 		assets.Initialize();
-		kit.SetContent([this](std::string_view path) { return assets.ReadFile(path); });
+		kit.SetContent([this](std::string_view path) { return assets.ReadBytes(path); });
 	}
 
 	void Run(float seconds)

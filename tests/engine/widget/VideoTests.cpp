@@ -76,10 +76,10 @@ TEST(Videos, PlayPauseAndStop)
 	ExpectError("Torn.ogv");
 	Screen screen;
 	const std::string film = MakeFilm();
-	screen.kit.SetContent([&](std::string_view path) -> std::optional<std::string> {
+	screen.kit.SetContent([&](std::string_view path) -> std::optional<AssetBytes> {
 		if (path == "Film.ogv")
-			return film;
-		return path == "Torn.ogv" ? std::optional(film.substr(0, 2000)) : std::nullopt;
+			return AssetBytes(film);
+		return path == "Torn.ogv" ? std::optional(AssetBytes(film.substr(0, 2000))) : std::nullopt;
 	});
 	Picture& picture = screen.Add<Picture>("film", { 0, 0 }, 320, 160);
 	VideoPlayer& player = picture.Owner().Add<VideoPlayer>();
