@@ -8,6 +8,7 @@
 #include "schema/Enumerations.h"
 
 #include <algorithm>
+#include <charconv>
 #include <filesystem>
 #include <limits>
 #include <new>
@@ -430,8 +431,12 @@ static std::string TextOf(const std::byte* row, const ColumnInfo& column)
 	case eCellType::Text:
 		return reinterpret_cast<const TableText*>(cell)->Str();
 	case eCellType::Float:
+	{
+		char digits[32];
+		return { digits, std::to_chars(digits, std::end(digits), double(*reinterpret_cast<const float*>(cell))).ptr };
+	}
 	case eCellType::Bool:
-		break;
+		return *reinterpret_cast<const bool*>(cell) ? "1" : "0";
 	}
 	return {};
 }

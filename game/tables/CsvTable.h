@@ -46,12 +46,12 @@ public:
 	{
 	}
 
-	/// Both throw for a column that the sheet lacks. `Number` is for whole numbers and enumerations.
+	/// Both throw for a column that the sheet lacks. `Number` is for numbers, flags and enumerations.
 	std::string Text(std::string_view column) const;
 	template <class T>
 	T Number(std::string_view column) const
 	{
-		return static_cast<T>(std::stoi(Text(column)));
+		return static_cast<T>(std::stod(Text(column)));
 	}
 	const std::string& File() const { return *_file; }
 	int Line() const { return _line; }

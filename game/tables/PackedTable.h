@@ -28,6 +28,11 @@ public:
 	/// Throws a TableError, and leaves the table alone, for a file that is damaged or of another schema.
 	static void Bind(const TableInfo& info, void* table, std::span<const std::byte> file, const std::string& name);
 	static std::vector<RowList> ListsOf(const TableInfo& info, const void* table);
+	/// Lets a cell point to a text that outlives it, without the copy that TableText itself would keep for ever.
+	static void PointText(TableText& cell, std::string_view text)
+	{
+		cell.PointTo(text.data(), static_cast<uint32_t>(text.size()));
+	}
 	/// Maps a file for the rest of the run, for records keep rows of tables that were replaced long ago.
 	static std::span<const std::byte> Map(const std::string& path);
 };

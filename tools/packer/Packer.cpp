@@ -321,9 +321,9 @@ void Packer::PlanTree(const Bundler& bundler)
 		PlanContent(bundler, "packaged", "catalog", "/AssetBundles/Android/");
 		_tree.AddFile("packaged/Resources.bundle", _memory.Result(bundler.BuiltIn().Key()));
 		for (const auto& [address, asset] : _assets)
-			if (asset.rule->destination == eDestination::Plain)
-				_tree.Add(
-					"packaged/" + address, std::string(Bundle::FromFile(_memory.Result(asset.result))->Read(address).View()));
+			if (const eDestination where = asset.rule->destination; where == eDestination::Plain || where == eDestination::Served)
+				_tree.Add((where == eDestination::Plain ? "packaged/" : "patch/") + address,
+					std::string(Bundle::FromFile(_memory.Result(asset.result))->Read(address).View()));
 
 		PlanContent(bundler, "patch/none/GALAXY", "catalog_", "/AssetBundles/");
 	}

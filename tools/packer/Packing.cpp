@@ -42,7 +42,8 @@ Packing Packing::Read(std::string_view xml, const std::string& file, Faults& fau
 		return packing;
 	}
 	static const std::map<std::string, eDestination, std::less<>> kDestinations = { { "bundle", eDestination::Bundle },
-		{ "builtin", eDestination::BuiltIn }, { "named", eDestination::Named }, { "plain", eDestination::Plain } };
+		{ "builtin", eDestination::BuiltIn }, { "named", eDestination::Named }, { "plain", eDestination::Plain },
+		{ "served", eDestination::Served } };
 	for (const pugi::xml_node node : document.child("packing").children())
 	{
 		const std::string_view kind = node.name();
@@ -75,7 +76,7 @@ Packing Packing::Read(std::string_view xml, const std::string& file, Faults& fau
 		else if (const auto destination = kDestinations.find(kind); destination == kDestinations.end())
 			faults.Add(placeOf(node),
 				"There is no '" + std::string(kind) + "' in a packing list. " +
-					Suggest(kind, { "bundle", "builtin", "copy", "ignore", "labels", "named", "picture", "plain" }));
+					Suggest(kind, { "bundle", "builtin", "copy", "ignore", "labels", "named", "picture", "plain", "served" }));
 		else
 		{
 			const std::string name = node.attribute("name").value();

@@ -10,6 +10,7 @@
 ///       <ignore files="theme/**"/>                                            made into something else already
 ///       <named name="system" files="table/**"/>                               a bundle that is asked for by its name
 ///       <plain files="LastArena.json"/>                                       comes with the game as a file
+///       <served files="Tables/**"/>                                           lies on the patch server as a file
 ///       <picture size="128 128" color="#ffffff" files="Icon/**.svg"/>         how drawings become pixels
 ///     </packing>
 #pragma once
@@ -25,7 +26,8 @@ enum class eDestination
 	Bundle,
 	BuiltIn,
 	Named,
-	Plain
+	Plain,
+	Served
 };
 
 struct PackingRule

@@ -1,6 +1,7 @@
 // All tables together, for their cells speak of each other: "tables/GameTable/Skill.csv" and its like become
 // "table/game.asset", which the game maps and uses as it lies.
 
+#include "tools/packer/BinaryTables.h"
 #include "tools/packer/Converter.h"
 
 #include "engine/core/Text.h"
@@ -42,11 +43,11 @@ class TableConverter : public Converter
 public:
 	std::string JobOf(std::string_view path) const override
 	{
-		return path.starts_with("tables/") && path.ends_with(".csv") ? "tables" : std::string();
+		return (path.starts_with("tables/") && path.ends_with(".csv")) || path == kTableKeyFile ? "tables" : std::string();
 	}
 	std::string Version() const override
 	{
-		std::string version = "tables 4";
+		std::string version = "tables 5";
 		for (const TableAsset& table : kTables)
 			version += " " + std::to_string(table.info.schemaHash);
 		return version;
@@ -54,10 +55,10 @@ public:
 
 	Converted Convert(const Job& job, Faults& faults) const override
 	{
-		// The first file is "…/tables/GameTable/Skill.csv".
-		const SourceFile& first = *job.files.front();
-		const std::string place = first.place.generic_string();
-		const std::string folder = place.substr(0, place.size() - first.path.size()) + "tables";
+		// The last file is "…/tables/GameTable/Skill.csv".
+		const SourceFile& last = *job.files.back();
+		const std::string place = last.place.generic_string();
+		const std::string folder = place.substr(0, place.size() - last.path.size()) + "tables";
 
 		TableFaults found;
 		std::vector<CsvTable> tables;
@@ -82,6 +83,8 @@ public:
 			const std::vector<std::byte> bytes = tables[i].Pack();
 			converted.assets[kTables[i].address].assign(reinterpret_cast<const char*>(bytes.data()), bytes.size());
 		}
+		if (const SourceFile& first = *job.files.front(); first.path == kTableKeyFile)
+			converted.assets.merge(MakeBinaryTables(tables, first.Read()));
 		return converted;
 	}
 
@@ -95,6 +98,8 @@ private:
 		for (const SourceFile* file : job.files)
 		{
 			const std::vector<std::string_view> steps = Split(file->path, '/');
+			if (file->path == kTableKeyFile)
+				continue;
 			if (steps.size() != 3 ||
 				std::ranges::none_of(kTables, [&](const TableAsset& each) { return each.info.name == steps[1]; }))
 				faults.Add(

@@ -2,7 +2,7 @@
 """Makes the C++ of the declared data.
 
 	generate.py FOLDER          writes everything below FOLDER; files that stay the same are left alone
-	generate.py --list NAME     lists what is made for the library NAME: schema, game/tables or game/protocol
+	generate.py --list NAME     lists what is made for the library NAME: schema, game/tables, game/tables/binary or game/protocol
 
 See docs/data.md.
 """
@@ -34,6 +34,7 @@ def main():
 		outputs = {
 			"schema": enums.outputs(enum_groups),
 			"game/tables": tables.outputs(row_groups, table_classes) + settings.outputs(setting_groups),
+			"game/tables/binary": tables.binary_outputs(table_classes),
 			"game/protocol": records.outputs(record_groups) + messages.outputs(services),
 		}
 		print(";".join(outputs[sys.argv[2]]), end="")
@@ -41,6 +42,7 @@ def main():
 	made = {
 		**enums.generate(enum_groups),
 		**tables.generate(row_groups, table_classes),
+		**tables.generate_binary(table_classes),
 		**records.generate(record_groups),
 		**messages.generate(services, all_records),
 		**settings.generate(setting_groups),

@@ -15,8 +15,13 @@
 		Start    text time yyyyMMddHH
 		Base     text list of atk def       # only these words; one that ends in ":" has a number behind it
 		Does     text calls eDeed eBuff     # "Strengthen/AtkUp&&Wait/2": the name of a deed, then a number or the name of a buff
+
+A table has a twin that reads binary table files when one of its headings gives their schema hash: 'table GameTable binary
+0x012FCE10'; 'spare 6' after it drops so many texts at the end of each row. Where those files differ, a column ends in 'binary none'
+(they lack it), 'binary float' (another type) or 'binary OtherName'.
 """
 
+import copy
 import hashlib
 
 from source import check_unique, quoted, read_folder
@@ -30,6 +35,12 @@ TYPES = {  # word: C++ type, member of eCellType, initial value
 }
 
 
+class Table(list):
+	"""Its sheets."""
+	binary_hash = None
+	spare_cells = 0
+
+
 def load(root, enum_homes, faults):
 	"""The sheets of each file, and those of each table."""
 	groups = {}
@@ -39,7 +50,10 @@ def load(root, enum_homes, faults):
 		groups[group] = []
 		for item in items:
 			if item.kind == "table":
-				table = tables.setdefault(item.name, [])
+				table = tables.setdefault(item.name, Table())
+				options = dict(zip(item.words[::2], item.words[1::2]))
+				table.binary_hash = options.get("binary", table.binary_hash)
+				table.spare_cells = options.get("spare", table.spare_cells)
 			elif item.kind != "sheet":
 				faults.unknown(item.place, "heading", item.kind, ["table", "sheet"])
 			elif table is None:
@@ -70,6 +84,10 @@ def _read_sheet(sheet, faults):
 
 def _read_column(column, faults):
 	words = list(column.words)
+	column.field, column.binary = column.name, ""
+	if words[-2:-1] == ["binary"]:
+		column.binary = words[-1]
+		del words[-2:]
 	column.type = words.pop(0) if words else ""
 	if column.type not in TYPES:
 		faults.unknown(column.place, "type", column.type, TYPES)
@@ -146,15 +164,17 @@ def _rows(group, sheets):
 	lines = [f"// Made from schema/tables/{group}.schema.", "#pragma once", "", '#include "game/tables/TableText.h"']
 	homes = {column.enum_home for sheet in sheets for column in sheet.members if column.enum_home}
 	lines += [f'#include "schema/{home}Enums.h"' for home in sorted(homes)] + ["", "#include <cstdint>", ""]
-	for sheet in sheets:
-		lines += [f"/// {sheet.comment}"] if sheet.comment else []
-		lines += [f"struct {sheet.row}", "{"]
-		for column in sheet.members:
-			kind, initial = _field_type(column)
-			note = "; ".join(filter(None, [_note(column), column.comment]))
-			lines.append(f"\t{kind} {column.name}{initial};" + (f"\t// {note}" if note else ""))
-		lines += ["};", ""]
-	return "\n".join(lines)
+	return "\n".join(lines + [line for sheet in sheets for line in _row(sheet)])
+
+
+def _row(sheet):
+	lines = [f"/// {sheet.comment}"] if sheet.comment else []
+	lines += [f"struct {sheet.row}", "{"]
+	for column in sheet.members:
+		kind, initial = _field_type(column)
+		note = "; ".join(filter(None, [_note(column), column.comment]))
+		lines.append(f"\t{kind} {column.field}{initial};" + (f"\t// {note}" if note else ""))
+	return lines + ["};", ""]
 
 
 def _note(column):
@@ -178,6 +198,11 @@ def _table_header(table, sheets, groups):
 	lines += ['#include "game/tables/TableInfo.h"', '#include "game/tables/TableList.h"', "",
 		"/// Each sheet has a list of its rows and three look-ups: the first row with a key, the first that passes a test, and",
 		"/// all that pass it. What is not there is none, never an error.", f"class {table}", "{", "public:"]
+	return "\n".join(lines + _lists(sheets) + ["};", ""])
+
+
+def _lists(sheets):
+	lines = []
 	for sheet in sheets:
 		key = _key_type(sheet)
 		lines.append(f"\tTableList<{sheet.row}{'' if key == 'int32_t' else ', ' + key}> {sheet.name}s;")
@@ -187,15 +212,20 @@ def _table_header(table, sheets, groups):
 			f"\tconst {row}* Find{name}({_key_type(sheet)} key) const {{ return {name}s.Find(key); }}",
 			f"\tconst {row}* Find{name}(const RowTest<{row}> auto& test) const {{ return {name}s.First(test); }}",
 			f"\tstd::vector<const {row}*> FindAll{name}(const RowTest<{row}> auto& test) const {{ return {name}s.All(test); }}"]
-	return "\n".join(lines + ["", "\tstatic const TableInfo Info;", "};", ""])
+	return lines + ["", "\tstatic const TableInfo Info;"]
 
 
 def _table_source(table, sheets):
 	lines = ["// Made from schema/tables.", f'#include "game/tables/{table}.h"', "", "#include <cstddef>", ""]
+	return "\n".join(lines + _info(table, sheets) + [""])
+
+
+def _info(table, sheets):
+	lines = []
 	for sheet in sheets:
 		lines.append(f"static constexpr ColumnInfo k{sheet.row}Columns[] = {{")
 		for column in sheet.members:
-			entry = [quoted(column.name), f"eCellType::{TYPES[column.type][1]}", f"offsetof({sheet.row}, {column.name})"]
+			entry = [quoted(column.name), f"eCellType::{TYPES[column.type][1]}", f"offsetof({sheet.row}, {column.field})"]
 			if column.meaning != "Plain" or column.list:
 				entry += [f"eCellMeaning::{column.meaning}", str(column.list).lower(), quoted(column.target), quoted(column.pairs)]
 			lines.append(f"\t{{ {', '.join(entry)} }},")
@@ -204,11 +234,46 @@ def _table_source(table, sheets):
 	for sheet in sheets:
 		unique = str(sheet.unique).lower()
 		lines.append(f"\t{{ {quoted(sheet.name)}, sizeof({sheet.row}), {unique}, k{sheet.row}Columns, offsetof({table}, {sheet.name}s) }},")
-	lines += ["};", "", f"const TableInfo {table}::Info{{ {quoted(table)}, kSheets, {_hash(sheets)}ull }};"]
-	return "\n".join(lines + [""])
+	return lines + ["};", "", f"const TableInfo {table}::Info{{ {quoted(table)}, kSheets, {_hash(sheets)}ull }};"]
 
 
 def _hash(sheets):
 	"""A file packed before a column changed must not be read with the new rows."""
 	shape = [(sheet.name, [(column.name, column.type) for column in sheet.members]) for sheet in sheets]
 	return int.from_bytes(hashlib.sha256(repr(shape).encode()).digest()[:8], "little")
+
+
+def binary_outputs(tables):
+	return [f"game/tables/binary/{name}.{ending}" for name, table in tables.items() if table.binary_hash for ending in ("h", "cpp")]
+
+
+def generate_binary(tables):
+	files = {}
+	opening, closing = ["namespace Qorbel::TableSystem::Generated", "{", ""], ["", "} // namespace Qorbel::TableSystem::Generated", ""]
+	for name, table in tables.items():
+		if not table.binary_hash:
+			continue
+		sheets = [_binary_sheet(sheet) for sheet in table]
+		base = "IQblfLocalizable" if any(column.name == "Text_KOR" for column in sheets[0].members) else "TableBase"
+		lines = ["// Made from schema/tables.", "#pragma once", "", f'#include "game/tables/{name}.h"', '#include "game/tables/binary/TableBase.h"', ""]
+		lines += opening + [line for sheet, live in zip(sheets, table) if sheet is not live for line in _row(sheet)]
+		lines += [f"/// The twin of ::{name} that reads binary table files.", f"class {name} : public {base}", "{", "public:", f"\t{name}();", ""]
+		files[f"game/tables/binary/{name}.h"] = "\n".join(lines + _lists(sheets) + ["\tstatic const TwinInfo Twin;", "};"] + closing)
+		lines = ["// Made from schema/tables.", f'#include "game/tables/binary/{name}.h"', ""] + opening + _info(name, sheets)
+		lines += [f"const TwinInfo {name}::Twin{{ Info, {table.binary_hash}, {table.spare_cells} }};", "", f"{name}::{name}() : {base}(Twin, this) {{}}"]
+		files[f"game/tables/binary/{name}.cpp"] = "\n".join(lines + closing)
+	return files
+
+
+def _binary_sheet(live):
+	"""The sheet as binary files have it; the live one itself where they agree."""
+	if not any(column.binary for column in live.members):
+		return live
+	sheet = copy.copy(live)
+	sheet.members = [copy.copy(column) for column in live.members if column.binary != "none"]
+	for column in sheet.members:
+		if column.binary in TYPES:
+			column.type = column.binary
+		elif column.binary:
+			column.field = column.binary
+	return sheet
