@@ -41,3 +41,7 @@ struct Visits
 {
 	Visits(std::initializer_list<ScreenVisit> visits);
 };
+
+/// Those that are listed, and a plain one for every other screen.
+std::vector<ScreenVisit> AllVisits();
+std::string NameOf(const ScreenVisit& visit);

@@ -1,0 +1,150 @@
+#include "Monkey.h"
+
+#include "engine/core/Text.h"
+#include "engine/render/Renderer.h"
+#include "engine/widget/UIEvents.h"
+#include "game/ui/framework/CommonUIManager.h"
+#include "tests/support/game/Sight.h"
+
+static const char* const kWords[] = { "Momo", "", " ", "[FF0000]red[-", "{0}{", "9999999999", "-1", "학교😀\u202E",
+	"WWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWW" };
+
+static const FComponent* TopScreen() { return FManager::Find() ? FManager::Find()->GetLastActiveUI() : nullptr; }
+
+void Monkey::Act()
+{
+	const int dice = _random.Range(0, 100);
+	if (dice < 80)
+		Tap();
+	else if (dice < 88)
+		Drag();
+	else
+		PressBack();
+	// Mostly he waits for the game, but one time in four he is quicker than any animation.
+	Pause(_random.Range(0, 4) == 0 ? 0.1f : 0.7f);
+}
+
+void Monkey::FindLobby()
+{
+	constexpr int kTries = 600;
+	for (int tries = 0; tries < kTries; ++tries)
+	{
+		const FComponent* top = TopScreen();
+		if (top && top->Owner().Name().starts_with("MainPopup") && !CommonUIManager::Instance().IsBlocked() &&
+			_player.CanTap("BattleBtn"))
+			return;
+		_random.Range(0, 3) == 0 ? Tap() : PressBack();
+		Pause(1.5f);
+	}
+	_player.Fail("There is no way back to the lobby.\n" + Trail());
+}
+
+std::string Monkey::Trail() const { return Join(std::vector(_trail.begin(), _trail.end()), "\n"); }
+
+Object* Monkey::Choose()
+{
+	std::vector<std::pair<Object*, float>> reachable;
+	float total = 0;
+	for (Widget* widget : _player.GetWorld().FindAll<Widget>())
+	{
+		Object& object = widget->Owner();
+		if (object.Find<TouchListener>() && IsSeen(*widget) && WhyOutOfReach(object).empty())
+			reachable.emplace_back(&object, total += 1.0f / static_cast<float>(1 + _touches[object.Path()]));
+	}
+	const float drawn = _random.Float(0, total);
+	const auto found = std::ranges::find_if(reachable, [&](const auto& entry) { return entry.second >= drawn; });
+	return found != reachable.end() ? found->first : nullptr;
+}
+
+void Monkey::Tap()
+{
+	Object* object = _random.Range(0, 10) == 0 ? nullptr : Choose();
+	if (object)
+		++_touches[object->Path()];
+	const Vec2 spot = object ? AimAt(*TargetOf(*object)) : AnyPixel();
+	Note(object ? "tap " + object->Path() : Format("tap at {0} {1}", spot.x, spot.y));
+
+	Input& input = _player.GetWorld().Get<Input>();
+	input.Press(0, spot);
+	_player.Wait(_random.Range(0, 20) == 0 ? 1 : Player::kFrame);
+	input.Release(0, spot);
+	_player.Step();
+	if (input.WantsText())
+		input.Type(kWords[_random.Range(0, static_cast<int>(std::size(kWords)))]);
+}
+
+void Monkey::Drag()
+{
+	const Vec2 from = AnyPixel();
+	const Vec2 to = AnyPixel();
+	Note(Format("drag from {0} {1} to {2} {3}", from.x, from.y, to.x, to.y));
+	Input& input = _player.GetWorld().Get<Input>();
+	input.Press(0, from);
+	for (const float share : { 0.2f, 0.6f, 1.0f })
+	{
+		_player.Step();
+		input.Move(0, from + (to - from) * share);
+	}
+	input.Release(0, to);
+}
+
+void Monkey::PressBack()
+{
+	Note("back");
+	_player.PressBack();
+}
+
+void Monkey::Note(std::string action)
+{
+	_trail.push_back(std::move(action));
+	if (_trail.size() > 12)
+		_trail.pop_front();
+}
+
+void Monkey::Pause(float longest)
+{
+	_player.Wait(_random.Float(Player::kFrame, longest));
+	if (const FComponent* top = TopScreen())
+		_seen.insert(top->Owner().Name());
+	if (_player.GetWorld().IsQuitting())
+	{
+		Note("the game was left, and is started again");
+		_player.Restart();
+	}
+}
+
+Vec2 Monkey::AnyPixel()
+{
+	const Vec2 screen = _player.GetWorld().Get<Renderer>().ScreenSize();
+	const float x = _random.Float(0, screen.x);
+	return { x, _random.Float(0, screen.y) };
+}
+
+std::vector<std::string> AccountFaults(const GameInfo& info)
+{
+	std::vector<std::string> faults;
+	const auto expect = [&](bool holds, const char* what, int64_t number) {
+		if (!holds)
+			faults.push_back(Format(what, number));
+	};
+	for (const int64_t amount : info.UserData.Goods)
+		expect(amount >= 0, "goods of {0}", amount);
+	for (const int64_t amount : info.UserData.Ticket)
+		expect(amount >= 0, "{0} tickets", amount);
+	for (const auto& item : info.ItemList)
+		expect(item->Count >= 0, "{0} of an item", item->Count);
+
+	std::set<int64_t> units{ 0 }, artifacts;
+	expect(!info.UnitList.empty(), "{0} units", 0);
+	for (const auto& unit : info.UnitList)
+		expect(units.insert(unit->UnitUID).second, "unit {0} twice", unit->UnitUID);
+	for (const auto& artifact : info.ArtifactList)
+	{
+		expect(artifacts.insert(artifact->ArtifactUID).second, "artifact {0} twice", artifact->ArtifactUID);
+		expect(units.contains(artifact->EquipUnitUID), "unit {0} is gone but wears an artifact", artifact->EquipUnitUID);
+	}
+	for (const auto& deck : info.DeckDataList)
+		for (const int64_t unit : deck->UnitUIDList)
+			expect(units.contains(unit), "unit {0} is gone but stands in a deck", unit);
+	return faults;
+}

@@ -1,0 +1,41 @@
+/// Taps, drags, types and presses back at random, among whatever is within reach. The same seed gives the same play.
+#pragma once
+
+#include "tests/support/game/Player.h"
+
+#include <deque>
+#include <set>
+
+class Monkey
+{
+public:
+	Monkey(Player& player, uint64_t seed) : _player(player), _random(seed) {}
+
+	void Act();
+	/// As somebody who is lost: mostly the back key, else any button. Fails the test unless that leads to the bare lobby.
+	void FindLobby();
+
+	/// The last actions, for failure messages.
+	std::string Trail() const;
+	/// Names of the screens that have been on top.
+	const std::set<std::string>& Seen() const { return _seen; }
+
+private:
+	/// Null if nothing can be touched. What was touched least is likeliest, so that a long list does not take all taps.
+	Object* Choose();
+	void Tap();
+	void Drag();
+	void PressBack();
+	void Note(std::string action);
+	void Pause(float longest);
+	Vec2 AnyPixel();
+
+	Player& _player;
+	Random _random;
+	std::deque<std::string> _trail;
+	std::map<std::string, int> _touches; // by the object's path
+	std::set<std::string> _seen;
+};
+
+/// What is wrong with the account, whatever was played: nothing below zero, nothing twice, nothing worn or placed that is gone.
+std::vector<std::string> AccountFaults(const GameInfo& info);
