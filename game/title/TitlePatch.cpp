@@ -13,6 +13,7 @@
 #include "game/title/UILawPopup.h"
 #include "game/ui/framework/CommonUIManager.h"
 #include "game/ui/framework/Widgets.h"
+#include "game/ui/story/ScenarioMgr.h"
 
 /// What the player reads about it.
 static const std::string& TextOf(eDownloadFault fault) { return Text("Msg_Patch_" + std::string(EnumName(fault))); }
@@ -80,7 +81,10 @@ TaskOf<bool> TitleUIManager::LoadData()
 		if (!AddressableMgr::Instance().HasCatalog())
 			co_return false;
 	}
-	co_return co_await LoadGameData();
+	const bool hasTables = co_await LoadGameData();
+	if (!hasTables)
+		co_return false;
+	co_return co_await ScenarioMgr::Instance().LoadTable(FLocalizeString::Instance().Language());
 }
 
 Task TitleUIManager::CheckCatalog(std::string catalogName)

@@ -19,6 +19,7 @@ std::vector<std::unique_ptr<Converter>> AllConverters()
 	all.push_back(MakeModelConverter());
 	all.push_back(MakeTableConverter());
 	all.push_back(MakeSettingsConverter());
+	all.push_back(MakeStoryConverter());
 	all.push_back(MakeTextConverter());
 	all.push_back(MakePlainConverter());
 	return all;

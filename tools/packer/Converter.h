@@ -65,6 +65,7 @@ std::unique_ptr<Converter> MakePictureConverter();
 std::unique_ptr<Converter> MakeModelConverter();
 std::unique_ptr<Converter> MakeTableConverter();
 std::unique_ptr<Converter> MakeSettingsConverter();
+std::unique_ptr<Converter> MakeStoryConverter();
 std::unique_ptr<Converter> MakeTextConverter();
 std::unique_ptr<Converter> MakePlainConverter();
 

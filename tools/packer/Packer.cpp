@@ -3,6 +3,7 @@
 #include "tools/packer/ContentCheck.h"
 #include "tools/packer/FigureCheck.h"
 #include "tools/packer/ServerFiles.h"
+#include "tools/packer/StoryCompiler.h"
 #include "tools/packer/TemplateCheck.h"
 
 #include "engine/asset/Bundle.h"
@@ -257,6 +258,7 @@ void Packer::CheckReferences()
 	if (!tables.empty())
 		known.AddTexts(tables);
 	CheckTemplates(_sources, known, _faults);
+	CheckStories(_sources, known, tables, _faults);
 	CheckAnimations(
 		known,
 		[this](const std::string& address) {

@@ -12,7 +12,7 @@
 static constexpr float kUnitsPerScreen = 5;
 static constexpr float kOffScreen = 6; // story units
 static constexpr Vec3 kParked{ 0, 0, -50000 };
-static constexpr float kListenerBrightness = 0.5f;
+static constexpr float kListenerBrightness = 0.73f; // half the light: colours are gamma-encoded
 static constexpr float kTimedShakeFactor = 0.02f;
 static constexpr float kTalkSeconds = 1.8f;
 

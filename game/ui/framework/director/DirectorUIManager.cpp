@@ -6,15 +6,23 @@
 #include "game/services/SoundManager.h"
 #include "game/ui/framework/CommonUIManager.h"
 #include "game/ui/framework/FManager.h"
+#include "game/ui/framework/director/StoryPlayer.h"
 
 static constexpr int kScenarioCameraOrder = 3; // above the scene, below the screens
 
 static std::string ScenarioAddress(const std::string& storyId) { return "Prologue_Epilogue/" + storyId + ".prefab"; }
 
-bool DirectorUIManager::HasScenario(const std::string& storyId)
+static bool HasCutScene(const std::string& storyId)
 {
 	return AddressableMgr::Instance().AddressableResourceExists(ScenarioAddress(storyId));
 }
+
+static bool HasScript(const std::string& storyId)
+{
+	return AddressableMgr::Instance().AddressableResourceExists(storyId + ".txt");
+}
+
+bool DirectorUIManager::HasScenario(const std::string& storyId) { return HasCutScene(storyId) || HasScript(storyId); }
 
 TaskOf<Director*> DirectorUIManager::GetDirector(std::string path)
 {
@@ -98,7 +106,11 @@ struct ScreensReturn
 
 Task DirectorUIManager::PlayScenario(std::string storyId, std::function<void()> callBack)
 {
-	Director* director = co_await GetDirector(ScenarioAddress(storyId));
+	Director* director = nullptr;
+	if (HasCutScene(storyId))
+		director = co_await GetDirector(ScenarioAddress(storyId));
+	else
+		co_await StoryPlayer::Instance().PlayStageStory(storyId);
 	if (director != nullptr)
 	{
 		const ScreensReturn guard{ this };

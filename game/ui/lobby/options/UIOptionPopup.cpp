@@ -7,6 +7,7 @@
 #include "game/services/AnalyticsManager.h"
 #include "game/ui/framework/CommonUIManager.h"
 #include "game/ui/framework/Screen.h"
+#include "game/ui/story/ScenarioMgr.h"
 
 using enum eOptionTabType;
 
@@ -106,6 +107,7 @@ Task UIOptionPopup::SaveLocalData()
 	{
 		co_await InitLocalize(language, true);
 		FLocalizeString::Instance().SaveLanguage();
+		co_await ScenarioMgr::Instance().LoadTable(language);
 		changesTopics = true; // they carry the language
 	}
 	if (changesTopics)

@@ -66,13 +66,14 @@ TEST_F(ScreenDirector, TheSkipButtonEndsTheWait)
 
 TEST_F(ScreenDirector, AMissingScenarioLocksNobodyOut)
 {
-	player.Open<UIMessagePopup>([](UIMessagePopup& popup) { popup.SetData("Title", "Text"); });
-	ExpectError("There is no cut-scene");
+	ExpectError("The story 'Lost' cannot be read");
 	bool wasCalledBack = false;
-	player.Await(DirectorUIManager::Instance().PlayScenario("Lost", [&] { wasCalledBack = true; }));
-	EXPECT_TRUE(wasCalledBack);
+	DirectorUIManager& manager = DirectorUIManager::Instance();
+	manager.StartTask(manager.PlayScenario("Lost", [&] { wasCalledBack = true; }));
+	player.WaitFor<UIMessagePopup>();
 	player.PressBack();
 	player.WaitUntilGone<UIMessagePopup>();
+	EXPECT_TRUE(wasCalledBack);
 }
 
 TEST_F(ScreenDirector, OverlappingBloomClipsBlend)

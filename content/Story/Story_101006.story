@@ -1,0 +1,74 @@
+# Chapter 1, epilogue: twenty-nine puddings are back.
+
+SHOW
+BGM_PLAY Sound/BGM/lobby.ogg 0.6
+BG_LOAD FADE_IN Story/Background/YardDusk time=0.6
+CHAR_LOAD akane 101_akane/101_akane
+CHAR_LOAD kai 106_kai/106_kai
+CHAR_LOAD momo 109_momo/109_momo
+
+CHAR_SET akane -1.5 body=VN01 face=Calm how=LEFT time=0.5
+CHAR_SET momo 1.5 body=VN01 face=Calm how=RIGHT time=0.5
+CHAR_TALK akane Serious VN03 voice=Sound/Fx/Voice/101_akane/7_lobby_greeting1.ogg
+	ko 스물일곱, 스물여덟, 스물아홉. 하나가 모자라요.
+	ja 二十七、二十八、二十九。一個足りません。
+	en Twenty-seven, twenty-eight, twenty-nine. We are one pudding short.
+	zh 二十七、二十八、二十九。少了一个。
+	tw 二十七、二十八、二十九。少了一個。
+	es Veintisiete, veintiocho, veintinueve. Falta un flan.
+CHAR_SET kai 9 body=VN01 face=Calm
+CHAR_FADE kai FADE_IN 0 time=0.4
+CHAR_EMOTION kai em_sweat
+CHAR_TALK kai Shy VN04
+	ko 이상하네. 바닐라 맛 나는 그 녀석은 어디로 갔을까?
+	ja おかしいな。あのバニラ味のやつ、どこへ行ったんだろう？
+	en How strange. Wherever could the delicious vanilla one have gone?
+	zh 真奇怪。那个很好吃的香草味去哪儿了呢？
+	tw 真奇怪。那個很好吃的香草味去哪兒了呢？
+	es Qué raro. ¿Adónde habrá ido el de vainilla, tan rico?
+CHAR_TALK momo Surprise VN02 voice=Sound/Fx/Voice/109_momo/2_lobby_greeting2.ogg
+	ko 카이, 다쳤어? 볼에 캐러멜이 나고 있어!
+	ja カイ、けがしたの？ ほっぺからカラメルが出てるよ！
+	en Kai, are you hurt? Your cheek is bleeding caramel!
+	zh 凯，你受伤了吗？脸上在流焦糖！
+	tw 凱，你受傷了嗎？臉上在流焦糖！
+	es Kai, ¿estás herido? ¡Te sangra caramelo la mejilla!
+CHAR_EMOTION akane em_anger
+CHAR_SHAKE_ON kai 0.005
+CHAR_TALK kai Panic
+	ko 증거를 보전한 거야! 아주 안전한 곳에!
+	ja 証拠を保全したんだ！ とても安全な場所に！
+	en I was securing the evidence! In a very safe place!
+	zh 我是在保全证据！放在非常安全的地方！
+	tw 我是在保全證據！放在非常安全的地方！
+	es ¡Estaba poniendo la prueba a salvo! ¡En un sitio muy seguro!
+CHAR_SHAKE_OFF kai
+CHAR_EMOTION akane em_anger off
+CHAR_TALK akane Shy VN04
+	ko 규칙상 증거는…… 반장과 반씩 나누게 돼 있어요.
+	ja 規則では、証拠は……級長と半分こです。
+	en The rules say that evidence is… to be shared with the class captain.
+	zh 按照规定，证据要……分给班长一半。
+	tw 按照規定，證據要……分給班長一半。
+	es Según el reglamento, las pruebas… se comparten con la delegada.
+CHAR_EMOTION kai em_sweat off
+BGM_STOP time=0.6
+SE_PLAY Sound/Fx/Battle/Common/draw.ogg
+SHAKE_BG BG 0.4 time=0.5
+CHAR_TALK momo Panic VN04
+	ko 저기…… 방금 연습 인형이 기지개 켜지 않았어?
+	ja ねえ……今、練習人形がのびをしなかった？
+	en Um… did that practice dummy just stretch?
+	zh 那个……练习人偶刚才是不是伸了个懒腰？
+	tw 那個……練習人偶剛才是不是伸了個懶腰？
+	es Esto… ¿ese muñeco de prácticas acaba de desperezarse?
+
+TALK_OUT
+BGM_STOP time=0.8
+GROUP_START
+CHAR_FADE akane FADE_OUT time=0.4
+CHAR_FADE kai FADE_OUT time=0.4
+CHAR_FADE momo FADE_OUT time=0.4
+BG_LOAD FADE_OUT time=0.8
+GROUP_END
+CLOSE

@@ -1,0 +1,244 @@
+#include "game/ui/story/ScenarioMgr.h"
+
+#include "game/core/AppMgr.h"
+#include "game/requests/UnitRequests.h"
+#include "game/services/ContentPorts.h"
+#include "game/tables/Scenario_TremTable.h"
+#include "game/ui/common/UIMessagePopup.h"
+#include "game/ui/framework/CommonUIManager.h"
+#include "game/ui/framework/Screen.h"
+#include "game/ui/story/UIStoryPopup.h"
+
+static constexpr const char* kGlossaryFile = "scenario_trem.asset";
+
+ScenarioMgr::ScenarioMgr() = default;
+ScenarioMgr::~ScenarioMgr() = default;
+
+void ScenarioMgr::OnCreated()
+{
+	MonoSingleton::OnCreated();
+	KeepAcrossScenes();
+}
+
+// The glossary ----------------------------------------------------------------------------------------------------------
+
+static TermParam TermIn(const TremRow& row, eLANGUAGE language)
+{
+	switch (language)
+	{
+	case eLANGUAGE::KOR:
+		return { row.Group, row.Title_KOR.Str(), row.Desc_KOR.Str() };
+	case eLANGUAGE::JPN:
+		return { row.Group, row.Title_JPN.Str(), row.Desc_JPN.Str() };
+	case eLANGUAGE::CHS:
+		return { row.Group, row.Title_CHS.Str(), row.Desc_CHS.Str() };
+	case eLANGUAGE::CHT:
+		return { row.Group, row.Title_CHT.Str(), row.Desc_CHT.Str() };
+	case eLANGUAGE::ESP:
+		return { row.Group, row.Title_ESP.Str(), row.Desc_ESP.Str() };
+	case eLANGUAGE::ENG:
+	case eLANGUAGE::_MAX_:
+		break;
+	}
+	return { row.Group, row.Title_ENG.Str(), row.Desc_ENG.Str() };
+}
+
+TaskOf<bool> ScenarioMgr::LoadTable(eLANGUAGE language)
+{
+	if (!_tremTable)
+	{
+		const auto bundle = co_await ResourceMgr::Instance().OpenBundle("system");
+		if (!bundle || !bundle->Has(kGlossaryFile))
+			co_return false;
+		_tremTable = MakeTable<Scenario_TremTable>(bundle->Read(kGlossaryFile), kGlossaryFile);
+	}
+	if (std::exchange(_language, language) == language && !_scenarioTrems.empty())
+		co_return true;
+	_scenarioTrems.clear();
+	for (const TremRow& row : _tremTable->Trems)
+		_scenarioTrems.push_back(TermIn(row, language));
+	co_return true;
+}
+
+const TermParam* ScenarioMgr::GetScenarioTremParam(int groupID) const
+{
+	const auto found = std::ranges::find(_scenarioTrems, groupID, &TermParam::Group);
+	return found != _scenarioTrems.end() ? &*found : nullptr;
+}
+
+// Starting --------------------------------------------------------------------------------------------------------------
+
+std::shared_ptr<VisualNovelInfo> ScenarioMgr::LoadScript(const std::string& id) const
+{
+	try
+	{
+		const auto bytes = ResourceMgr::Instance().LoadAsset<AssetBytes>(id + ".txt", Application::Instance().ResType());
+		if (!bytes)
+			throw std::runtime_error("There is no such script.");
+		return std::make_shared<VisualNovelInfo>(
+			bytes->View(), ScriptContext{ FLocalizeString::Instance().Language(), &_scenarioTrems });
+	}
+	catch (const std::exception& error)
+	{
+		Log::Error("The story '" + id + "' cannot be read. " + error.what());
+		return nullptr;
+	}
+}
+
+void ScenarioMgr::ShowRelationVisualNovel(const RelationData& data)
+{
+	const std::shared_ptr<VisualNovelInfo> script = LoadScript(data.TableData->StoryID.Str());
+	if (script)
+	{
+		script->MainTitle = Text("VisualNovel_RelationTitle");
+		script->Summary = Text(data.TableData->Name);
+	}
+	_relationWithReward = data.IsCanGetReward() ? data.TableData->ID : 0;
+	StartTask(OpenInStoryScene(script, eVisualNovelType::BookRelation));
+}
+
+void ScenarioMgr::ShowEventVisualNovel(const std::string& id)
+{
+	const std::shared_ptr<VisualNovelInfo> script = LoadScript(id);
+	if (script)
+		script->MainTitle = Text("VisualNovel_EventStory");
+	StartTask(OpenInStoryScene(script, eVisualNovelType::EventStory));
+}
+
+Task ScenarioMgr::OpenInStoryScene(std::shared_ptr<VisualNovelInfo> script, eVisualNovelType type)
+{
+	if (!script)
+	{
+		ResetData();
+		GameInfo::Instance().Ports.ShowMessage(Text("NoticeTitle"), Text("Story_Unreadable"));
+		co_return;
+	}
+	NovelInfo = script;
+	_curScenarioType = type;
+	co_await NextFrame();
+	Application::Instance().LoadScene(eSceneType::VisualNovel, "VisualNovelScene");
+}
+
+/// A stage's story is its chapter's prologue or epilogue.
+static void NameAfterChapter(VisualNovelInfo& script, const std::string& storyId)
+{
+	const GameInfo& info = GameInfo::Instance();
+	for (const StageRow& stage : info.GameTable->Stages)
+	{
+		const bool isPrologue = stage.StoryStartID.Str() == storyId;
+		if (!isPrologue && stage.StoryEndID.Str() != storyId)
+			continue;
+		script.SubTitle = Text(isPrologue ? "Story_Prologue" : "Story_Epilogue");
+		if (const StageChapterRow* chapter = info.GameClientTable->FindStageChapter([&](const StageChapterRow& row) {
+				return static_cast<int>(row.Type) == static_cast<int>(stage.Type) && row.Chapter == stage.Chapter;
+			}))
+		{
+			script.MainTitle = Text(chapter->Name);
+			script.Summary = Text(isPrologue ? chapter->PrologueDesc : chapter->EpilogueDesc);
+		}
+		return;
+	}
+}
+
+Task ScenarioMgr::PlayStageStory(std::string storyId)
+{
+	const Ref<FManager> screens = FManager::Instance();
+	if (const std::shared_ptr<VisualNovelInfo> script = LoadScript(storyId))
+	{
+		NameAfterChapter(*script, storyId);
+		NovelInfo = script;
+		_curScenarioType = eVisualNovelType::VN_Test;
+		const TaskHandle opening = screens->ShowUI<UIStoryPopup>([script](UIStoryPopup& popup) { popup.SetStoryData(script); });
+		const eTaskEnd end = co_await opening;
+		while (screens && screens->IsActiveUI<UIStoryPopup>())
+			co_await NextFrame();
+		if (!screens || end == eTaskEnd::Done)
+			co_return;
+	}
+	const TaskHandle message = screens->ShowUI<UIMessagePopup>([](UIMessagePopup& popup) {
+		popup.SetData(Text("NoticeTitle"), Text("Story_Unreadable"));
+		popup.SetConfirmButton(Text("Confirm"));
+	});
+	while (screens && (message.IsRunning() || screens->IsActiveUI<UIMessagePopup>()))
+		co_await NextFrame();
+}
+
+// Ending ----------------------------------------------------------------------------------------------------------------
+
+static void ReturnToLobby(eMoveToUI screen)
+{
+	GameInfo::Instance().SetLobbyOpenUI(screen);
+	Application::Instance().LoadScene(eSceneType::Lobby, "Lobby");
+}
+
+/// A story that is over at once ends while its scene still loads, and a second change would be ignored.
+static Task ReturnWhenLoaded(eMoveToUI screen)
+{
+	while (Application::Instance().IsLoadingScene())
+		co_await NextFrame();
+	ReturnToLobby(screen);
+}
+
+Task ScenarioMgr::ReturnToBook(int relationId)
+{
+	if (relationId != 0)
+	{
+		const Reply reply = co_await Send_GetRelationReward(relationId);
+		if (reply.end == eRequestEnd::TimedOut) // the title comes next
+			co_return;
+	}
+	co_await ReturnWhenLoaded(eMoveToUI::BookRelation);
+}
+
+void ScenarioMgr::OnPopupEnd()
+{
+	const eVisualNovelType type = _curScenarioType;
+	const int relationId = _relationWithReward;
+	ResetData();
+	switch (type)
+	{
+	case eVisualNovelType::VN_Test:
+		FManager::Instance().HideUI<UIStoryPopup>();
+		break;
+	case eVisualNovelType::EventStory:
+		StartTask(ReturnWhenLoaded(eMoveToUI::EventStory));
+		break;
+	case eVisualNovelType::BookRelation:
+		StartTask(ReturnToBook(relationId));
+		break;
+	case eVisualNovelType::None:
+		StartTask(ReturnWhenLoaded(GameInfo::Instance().LobbyOpenUI));
+		break;
+	}
+}
+
+void ScenarioMgr::ResetData()
+{
+	_curScenarioType = eVisualNovelType::None;
+	_relationWithReward = 0;
+	NovelInfo.reset();
+}
+
+// The story scene -------------------------------------------------------------------------------------------------------
+
+void VisualNovelUIManager::OnSceneStart()
+{
+	if (Application::Instance().SceneType != eSceneType::VisualNovel)
+		Application::Instance().SetSceneType(eSceneType::VisualNovel);
+	FManager::OnSceneStart();
+}
+
+Task VisualNovelUIManager::Init()
+{
+	co_await FManager::Init();
+	GetWorld().SetTimeScale(1);
+	AppMgr::Instance().SetMultiTouch(false);
+	if (const std::shared_ptr<const VisualNovelInfo> script = ScenarioMgr::Instance().NovelInfo)
+	{
+		const std::shared_ptr<void> block = CommonUIManager::Instance().HoldBlock(eBlockType::Black);
+		const TaskHandle opening = ShowUI<UIStoryPopup>([script](UIStoryPopup& popup) { popup.SetStoryData(script); });
+		co_await opening;
+	}
+	if (!IsActiveUI<UIStoryPopup>())
+		CommonUIManager::Instance().ShowSystemConfirm(Text("Story_Unreadable"), [] { ScenarioMgr::Instance().OnPopupEnd(); });
+}

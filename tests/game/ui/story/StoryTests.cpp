@@ -1,0 +1,333 @@
+#include "Scripts.h"
+#include "engine/render/Camera.h"
+#include "game/characters/model/StoryUnit.h"
+#include "game/services/AddressableMgr.h"
+#include "game/services/SoundManager.h"
+#include "game/ui/common/UIMessagePopup.h"
+#include "game/ui/framework/director/DirectorUIManager.h"
+#include "game/ui/story/ScenarioMgr.h"
+#include "game/ui/story/StoryPopups.h"
+#include "game/ui/story/UIStoryPopup.h"
+#include "tests/support/game/Player.h"
+
+#include <gtest/gtest.h>
+
+static const std::string kStories[] = { "Story_101001", "Story_101006", "Story_102001", "Story_102006", "Story_103001",
+	"Story_103006", "Relation_1", "Relation_2", "Relation_3", "Relation_4", "Relation_5", "Relation_6", "Event_1_1",
+	"Event_1_2" };
+
+static AudioSource& SourceOf(eSndType type) { return *SoundManager::Instance().GetAudioSource(type, eAudioMixerType::NONE); }
+
+class Story : public testing::Test
+{
+protected:
+	explicit Story(std::string scene = "Blank") : player({ .account = Account::Seasoned(), .scene = std::move(scene) }) {}
+
+	UIStoryPopup& Begin(const std::string& id)
+	{
+		DirectorUIManager& directors = DirectorUIManager::Instance();
+		_play = directors.StartTask(directors.PlayScenario(id));
+		return player.WaitFor<UIStoryPopup>();
+	}
+	UIStoryPopup& Begin(const std::vector<Line>& lines)
+	{
+		const auto script = std::make_shared<VisualNovelInfo>(Packed(lines), ScriptContext());
+		return player.Open<UIStoryPopup>([script](UIStoryPopup& popup) { popup.SetStoryData(script); });
+	}
+	bool IsOver() { return player.Screen<UIStoryPopup>() == nullptr; }
+	void TapOn()
+	{
+		player.TapAt({ 0.04f, 0.1f });
+		player.Wait(0.2f);
+	}
+	void TapUntil(const std::string& words)
+	{
+		for (int taps = 0; !player.SeesText(words); ++taps)
+		{
+			ASSERT_LT(taps, 200) << words;
+			TapOn();
+		}
+	}
+
+	/// Takes that option of the story's choice. Gives the numbers of the lines that were said, and how many options there were.
+	std::pair<std::vector<int>, std::size_t> Read(const std::string& id, bool isAuto, std::size_t option)
+	{
+		UIStoryPopup& popup = Begin(id);
+		if (isAuto)
+			player.Tap("kAutoToggle");
+		std::size_t optionCount = 0;
+		for (int steps = 0; !IsOver(); ++steps)
+		{
+			if (steps > 1000)
+				player.Fail("The story does not end.");
+			if (const auto rows = popup.Owner().FindAllInTree<UIStoryListSlot>(); !rows.empty() && optionCount == 0)
+			{
+				optionCount = rows.size();
+				player.Tap(rows.at(option)->Owner());
+			}
+			isAuto ? player.Wait(0.2f) : TapOn();
+		}
+		std::vector<int> said;
+		for (const VN_Talk* talk : popup.Backlog())
+			said.push_back(talk->Num);
+		player.Step();
+		ExpectNothingLeft();
+		return { said, optionCount };
+	}
+
+	void ExpectNothingLeft()
+	{
+		player.Settle();
+		player.Step();
+		EXPECT_FALSE(_play.IsRunning());
+		EXPECT_EQ(player.GetWorld().TimeScale(), 1);
+		EXPECT_TRUE(player.Find("StoryPopup") == nullptr);
+		EXPECT_TRUE(FManager::Instance().Owner().FindAllInTree<StoryUnit>(true).empty());
+		ASSERT_NE(Camera::FindMain(player.GetWorld()), nullptr);
+		for (const eSndType type : { eSndType::BGM, eSndType::SE, eSndType::Voice })
+		{
+			EXPECT_FALSE(SourceOf(type).IsPaused());
+			EXPECT_EQ(SourceOf(type).volume, SoundManager::Instance().GetVolume(type));
+		}
+		EXPECT_FALSE(SourceOf(eSndType::BGM).IsPlaying() || SourceOf(eSndType::Voice).IsPlaying() || SourceOf(eSndType::SE).loop);
+	}
+
+	void SetUp() override { SoundManager::Instance().StopBgm(false); }
+
+	Player player;
+
+private:
+	TaskHandle _play;
+};
+
+class EveryStory : public Story, public testing::WithParamInterface<std::string>
+{
+};
+
+TEST_P(EveryStory, RunsToItsEndAlongEveryChoice)
+{
+	std::set<std::vector<int>> courses;
+	for (std::size_t option = 0, count = 1; option < count; ++option)
+	{
+		const auto [byHand, optionCount] = Read(GetParam(), false, option);
+		count = optionCount;
+		EXPECT_GE(byHand.size(), 5u);
+		EXPECT_EQ(Read(GetParam(), true, option).first, byHand);
+		EXPECT_TRUE(courses.insert(byHand).second) << "Option " << option << " tells the same as another.";
+	}
+}
+
+INSTANTIATE_TEST_SUITE_P(Sample, EveryStory, testing::ValuesIn(kStories), [](const auto& story) { return story.param; });
+
+TEST_F(Story, TheSamplesUseEveryCommand)
+{
+	std::set<std::string> used;
+	for (const std::string& id : kStories)
+	{
+		const std::string text = VisualNovelInfo::ConvertString(*player.GetWorld().Get<Assets>().ReadFile(id + ".txt"));
+		const std::string records = Replace(text, kRecordSeparator, "\n");
+		for (const std::string_view record : Split(records, '\n'))
+			used.emplace(Split(record, '|').at(1));
+	}
+	for (const EnumEntry& type : MembersOf<eVN_ActionType>())
+	{
+		EXPECT_TRUE(used.contains(std::string(type.name))) << type.name;
+	}
+}
+
+TEST_F(Story, SkippingAtAnyKindOfCommandLeavesNothingBehind)
+{
+	std::set<std::string> seen;
+	const auto kindOf = [](const VisualNovelContents& command) {
+		const auto* picture = dynamic_cast<const VN_BG_Load*>(&command);
+		return typeid(command).name() + EnumText(command.ActionType) + (picture != nullptr ? EnumText(picture->LoadType) : "");
+	};
+	for (const std::string& id : kStories)
+		for (bool hasSkipped = true; hasSkipped;)
+		{
+			const auto script = ScenarioMgr::Instance().LoadScript(id);
+			if (std::ranges::all_of(script->Data, [&](const auto& command) { return seen.contains(kindOf(*command)); }))
+				break;
+			UIStoryPopup& popup = Begin(id);
+			hasSkipped = false;
+			for (int frame = 0; !IsOver() && !hasSkipped; ++frame)
+			{
+				hasSkipped = seen.insert(kindOf(*popup.CurrentCommand())).second;
+				if (hasSkipped)
+					popup.ScenarioEnd();
+				else if (frame == 10)
+					for (const char* toggle : { "kAutoToggle", "kSpeedToggle" })
+						player.Find(toggle)->Find<FToggle>()->SetToggle(FToggle::ON);
+				player.Step();
+			}
+			SCOPED_TRACE(id + " " + kindOf(*popup.CurrentCommand()));
+			ExpectNothingLeft();
+		}
+	EXPECT_GE(seen.size(), 38u);
+}
+
+TEST_F(Story, ATapFinishesTheLineAndTheNextGoesOn)
+{
+	const std::string first = "A long line with a [FF0000]red[-] word, which takes its time to be typed.";
+	UIStoryPopup& popup = Begin({ { "SHOW" }, Talk(first), Talk("Second"), Talk("Third") });
+	player.WaitForText("A long");
+	EXPECT_FALSE(player.SeesText("typed."));
+	TapOn();
+	EXPECT_TRUE(player.SeesText("typed."));
+	player.Wait(5);
+	EXPECT_EQ(popup.Backlog().size(), 1u);
+	TapOn();
+	player.WaitForText("Second");
+
+	EXPECT_FALSE(player.Sees("kSpeedToggle"));
+	player.Tap("kAutoToggle");
+	TapOn();
+	TapOn();
+	EXPECT_EQ(popup.Backlog().size(), 2u) << "Taps do nothing in automatic play.";
+	player.WaitForText("Third");
+}
+
+TEST_F(Story, CommandsWithNothingToDoHoldNobodyUp)
+{
+	Begin({ { "BG_LOAD||CHANGE|Story/Background/Yard" }, { "SHOW" }, { "BG_LOAD||ADD|Story/Background/Yard" }, { "GROUP_START" },
+		{ "GROUP_END" }, { "SEL_TALK|2|99,2|99,2|1" }, { "CHAR_SET|0|nobody", 60 }, { "EFF_STOP||nothing", 60 },
+		{ "SHAKE_BG|1|NONE", 60 }, Talk("Arrived") });
+	player.patience = 2;
+	player.WaitForText("Arrived");
+}
+
+TEST_F(Story, AGroupTakesAsLongAsItsLongestMember)
+{
+	Begin({ { "SHOW" }, Talk("Go"), { "GROUP_START" }, { "DELAY", 3 }, { "DELAY", 1 }, { "LIGHT_ROT||0,90,0", 2 },
+		{ "GROUP_END" }, Talk("Done") });
+	player.WaitForText("Go");
+	player.Wait(0.5f);
+	TapOn();
+	player.Wait(1.5f);
+	EXPECT_FALSE(player.SeesText("Done"));
+	player.Wait(0.8f);
+	EXPECT_TRUE(player.SeesText("Done"));
+}
+
+TEST_F(Story, PopupsPauseItUntilTheLastOneCloses)
+{
+	Begin("Story_101001");
+	TapUntil("all by itself.");
+	player.Tap("kHelpBtn");
+	player.WaitFor<UIStoryWordPopup>();
+	EXPECT_EQ(player.Read("StoryWordPopup/kNameLabel"), "The Old Bell");
+	EXPECT_FALSE(player.Sees("kRightBtn"));
+	EXPECT_EQ(player.GetWorld().TimeScale(), 0);
+	player.PressBack();
+	TapUntil("cape on!");
+
+	player.Tap("LogBtn");
+	player.WaitFor<UIStoryLogPopup>();
+	player.Tap("kSoundBtn");
+	EXPECT_FALSE(SourceOf(eSndType::Voice).IsPaused());
+	player.Tap("kTermButton");
+	player.WaitFor<UIStoryWordPopup>();
+	player.PressBack();
+	player.WaitUntilGone<UIStoryWordPopup>();
+	EXPECT_EQ(player.GetWorld().TimeScale(), 0);
+	player.PressBack();
+	player.WaitUntilGone<UIStoryLogPopup>();
+	EXPECT_EQ(player.GetWorld().TimeScale(), 1);
+
+	player.Tap("SkipBtn");
+	player.WaitForText("The Great Pudding Escape");
+	player.Tap("ReadOnBtn");
+	player.Tap("SkipBtn");
+	player.Tap("StorySkipPopup/ConfirmBtn");
+	ExpectNothingLeft();
+}
+
+class StoryInLobby : public Story
+{
+protected:
+	StoryInLobby() : Story("Lobby") {}
+	void SetUp() override {}
+	void Skip()
+	{
+		player.Wait(1);
+		player.Tap("StoryPopup/SkipBtn");
+		player.Tap("StorySkipPopup/ConfirmBtn");
+	}
+};
+
+TEST_F(StoryInLobby, AStageStoryGivesMusicAndSpeedBack)
+{
+	const AudioClipPtr music = SourceOf(eSndType::BGM).Clip();
+	const Camera* camera = Camera::FindMain(player.GetWorld());
+	player.GetWorld().SetTimeScale(2);
+	Begin("Story_101001");
+	EXPECT_EQ(player.GetWorld().TimeScale(), 1);
+	Skip();
+	player.WaitFor("MainPopup");
+	EXPECT_EQ(player.GetWorld().TimeScale(), 2);
+	EXPECT_EQ(Camera::FindMain(player.GetWorld()), camera);
+	EXPECT_TRUE(SourceOf(eSndType::BGM).IsPlaying());
+	EXPECT_EQ(SourceOf(eSndType::BGM).Clip(), music);
+}
+
+TEST_F(StoryInLobby, ABondStoryHasItsOwnSceneAndPaysItsRewardOnce)
+{
+	const auto relation = [&]() -> const RelationData& { return *player.Info().RelationList.Find(1); };
+	ASSERT_TRUE(relation().IsCanGetReward());
+	for (int time = 0; time < 2; ++time)
+	{
+		ScenarioMgr::Instance().ShowRelationVisualNovel(relation());
+		player.WaitFor<UIStoryPopup>();
+		EXPECT_NE(VisualNovelUIManager::Instance(), nullptr);
+		player.Wait(3);
+		EXPECT_TRUE(SourceOf(eSndType::BGM).IsPlaying()) << "The lobby's fade-out must not take the story's music with it.";
+		Skip();
+		player.WaitUntil([&] { return player.GetWorld().SceneName() == "Lobby"; }, "the lobby");
+		player.Settle();
+		EXPECT_TRUE(relation().Flag);
+	}
+}
+
+TEST_F(StoryInLobby, AMissingOrDamagedScriptIsAMessage)
+{
+	const std::string packed = Packed({ { "SHOW" }, Talk("Hello") });
+	AddressableMgr::Instance().AddDicAsset(
+		"Torn.txt", eResourceLoadType::Lobby, std::make_shared<AssetBytes>(packed.substr(0, packed.size() / 2)));
+	for (const char* id : { "Lost", "Torn" })
+	{
+		ExpectError(std::string("The story '") + id + "' cannot be read");
+		ScenarioMgr::Instance().ShowEventVisualNovel(id);
+		player.WaitForText(Text("Story_Unreadable"));
+		player.Settle();
+		player.PressBack();
+		player.WaitUntilGone<UIMessagePopup>();
+		EXPECT_EQ(player.GetWorld().SceneName(), "Lobby");
+	}
+}
+
+using StoryPictures = StoryInLobby;
+
+TEST_F(StoryPictures, EveryStoryAtItsLines)
+{
+	if (!Player::Draws())
+		GTEST_SKIP();
+	for (const std::string& id : kStories)
+	{
+		UIStoryPopup& popup = Begin(id);
+		for (std::size_t shown = 0; !IsOver();)
+		{
+			if (const auto rows = popup.Owner().FindAllInTree<UIStoryListSlot>(); !rows.empty())
+			{
+				player.Wait(0.3f);
+				player.TakePicture("story-" + id + "-choice");
+				player.Tap(rows.front()->Owner());
+			}
+			const bool isNew = std::exchange(shown, popup.Backlog().size()) != popup.Backlog().size();
+			if (isNew)
+				player.Wait(0.3f);
+			TapOn();
+			if (isNew && shown % 3 == 0 && !IsOver())
+				player.TakePicture("story-" + id + "-" + std::to_string(shown));
+		}
+	}
+}
