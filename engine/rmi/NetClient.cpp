@@ -8,7 +8,41 @@
 
 #include <thread>
 
-/// The network thread. The main thread only posts to it.
+namespace
+{
+
+/// An executor whose handlers all hold one mutex, those within Asio's own operations too. Whoever holds it may act in their
+/// place.
+template <class Inner>
+struct Guarded
+{
+	Inner inner;
+	std::recursive_mutex* mutex;
+
+	template <class Property>
+	auto query(const Property& property) const noexcept -> decltype(asio::query(inner, property))
+	{
+		return asio::query(inner, property);
+	}
+	template <class Property>
+	auto require(const Property& property) const -> Guarded<std::decay_t<decltype(asio::require(inner, property))>>
+	{
+		return { asio::require(inner, property), mutex };
+	}
+	template <class Handler>
+	void execute(Handler handler) const
+	{
+		asio::execution::execute(inner, [mutex = mutex, handler = std::move(handler)]() mutable {
+			const std::lock_guard lock(*mutex);
+			handler();
+		});
+	}
+	bool operator==(const Guarded&) const noexcept = default;
+};
+
+} // namespace
+
+/// The network thread. The main thread posts to it, and never waits for it.
 class NetClient::Worker
 {
 public:
@@ -26,17 +60,28 @@ public:
 	template <class Work>
 	void Post(Work work)
 	{
-		asio::post(_io, std::move(work));
+		++_posted;
+		asio::post(_executor, [this, work = std::move(work)]() mutable {
+			work();
+			--_posted;
+		});
+	}
+
+	/// While the thread rests, the frame leaves from here: waking it first would take longer than the write, which never blocks.
+	void Send(std::string frame)
+	{
+		if (const std::unique_lock lock(_mutex, std::try_to_lock); lock && _posted == 0)
+			return _session->Send(std::move(frame));
+		Post([this, frame = std::move(frame)]() mutable { _session->Send(std::move(frame)); });
 	}
 
 	// For what was posted
 
 	void Connect(const NetConnectParams& params, const std::shared_ptr<NetInbox>& inbox)
 	{
-		_session = std::make_shared<NetSession>(_io, params, inbox);
+		_session = std::make_shared<NetSession>(_executor, params, inbox);
 		_session->Start();
 	}
-	void Send(std::string frame) { _session->Send(std::move(frame)); }
 	void WhenQuiet(std::promise<void> quiet) { _session->WhenQuiet(std::move(quiet)); }
 	void Leave(uint8_t comment)
 	{
@@ -54,7 +99,10 @@ private:
 		_io.run_for(std::chrono::milliseconds(100));
 	}
 
+	std::recursive_mutex _mutex;
+	std::atomic<int> _posted = 0; // and not done yet: nothing may overtake them
 	asio::io_context _io{ 1 };
+	const asio::any_io_executor _executor = Guarded<asio::io_context::executor_type>{ _io.get_executor(), &_mutex };
 	std::shared_ptr<NetSession> _session;
 	std::thread _thread;
 };
@@ -90,8 +138,7 @@ bool NetClient::Send(const SendContext& context, const MessageBuffer& message)
 	const std::string_view bytes(reinterpret_cast<const char*>(message.Bytes().data()), message.Bytes().size());
 	if (_state != eState::Joined || bytes.size() >= kLongestFrame)
 		return false;
-	std::string frame = WriteMessageFrame(bytes, context.compression == eCompression::Zip);
-	_worker->Post([worker = _worker.get(), frame = std::move(frame)]() mutable { worker->Send(std::move(frame)); });
+	_worker->Send(WriteMessageFrame(bytes, context.compression == eCompression::Zip));
 	return true;
 }
 

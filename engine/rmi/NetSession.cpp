@@ -15,7 +15,7 @@ struct NetSession::Lookup
 	std::function<void(Endpoints)> onFound;
 };
 
-NetSession::NetSession(asio::io_context& io, NetConnectParams params, std::shared_ptr<NetInbox> inbox)
+NetSession::NetSession(asio::any_io_executor io, NetConnectParams params, std::shared_ptr<NetInbox> inbox)
 	: _io(io), _params(std::move(params)), _inbox(std::move(inbox)), _ticker(io)
 {
 }

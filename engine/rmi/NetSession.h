@@ -11,7 +11,7 @@
 class NetSession : public std::enable_shared_from_this<NetSession>
 {
 public:
-	NetSession(asio::io_context& io, NetConnectParams params, std::shared_ptr<NetInbox> inbox);
+	NetSession(asio::any_io_executor io, NetConnectParams params, std::shared_ptr<NetInbox> inbox);
 
 	void Start();
 	void Send(std::string frame);
@@ -47,7 +47,7 @@ private:
 	void Stop();
 	void Fail(NetError error);
 
-	asio::io_context& _io;
+	const asio::any_io_executor _io;
 	const NetConnectParams _params;
 	const std::shared_ptr<NetInbox> _inbox;
 	asio::ssl::context _tls{ asio::ssl::context::tls_client };

@@ -1,5 +1,5 @@
-/// One TLS connection that carries frames, for either end. A session outlives its lines. Only for the thread that runs its
-/// `io_context`; only sources include this, since Asio is slow to compile.
+/// One TLS connection that carries frames, for either end. A session outlives its lines. Only for one thread at a time, as
+/// its executor sees to; only sources include this, since Asio is slow to compile.
 #pragma once
 
 #include "engine/rmi/Frames.h"
@@ -24,7 +24,7 @@ public:
 		std::function<void(const std::string& why, bool isGarbled)> onLost;
 	};
 
-	TlsLine(asio::io_context& io, asio::ssl::context& tls) : _stream(io, tls) {}
+	TlsLine(const asio::any_io_executor& io, asio::ssl::context& tls) : _stream(io, tls) {}
 
 	/// For connecting and the handshake.
 	asio::ssl::stream<asio::ip::tcp::socket>& Stream() { return _stream; }

@@ -37,7 +37,7 @@ struct LoopbackServer::State
 
 	void Accept()
 	{
-		const auto next = std::make_shared<TlsLine>(io, tls);
+		const auto next = std::make_shared<TlsLine>(io.get_executor(), tls);
 		acceptor.async_accept(next->Stream().lowest_layer(), [this, next](asio::error_code) {
 			next->Stream().async_handshake(asio::ssl::stream_base::server, [this, next](asio::error_code error) {
 				if (!error)
