@@ -109,7 +109,7 @@ function(dravix_library folder)
 			dravix_class_sources(classes ${folder})
 			target_sources(${target} PRIVATE ${classes})
 			# Components are found by class name, not by include: a program gets every object file, although nothing names it.
-			target_link_libraries(${target} INTERFACE $<TARGET_OBJECTS:${target}>)
+			target_link_libraries(${target} INTERFACE "$<FILTER:$<TARGET_OBJECTS:${target}>,EXCLUDE,cmake_pch>")
 		endif()
 		target_include_directories(${target} PUBLIC ${view})
 		target_link_libraries(${target} PUBLIC ${links} PRIVATE ${ARG_PRIVATE_LINKS})
