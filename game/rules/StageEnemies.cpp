@@ -10,14 +10,16 @@ using MonsterRows = std::vector<const StageMonsterRow*>;
 
 static bool IsBoss(const StageMonsterRow* monster) { return monster->IsBoss > 0; }
 
-/// 0 for an enemy whose row is missing.
-static int PowerOf(const GameInfo& info, const StageMonsterRow& monster)
+int GetBossPower(const GameInfo& info, int bossId)
+{
+	const auto stats = GetBossStat(info, bossId);
+	return stats ? TruncateToInt(GetUnitPower(info, *stats, static_cast<int>(eRarityType::Rarity_Boss), 0)) : 0;
+}
+
+int GetMonsterPower(const GameInfo& info, const StageMonsterRow& monster)
 {
 	if (IsBoss(&monster))
-	{
-		const auto stats = GetBossStat(info, monster.MonsterID);
-		return stats ? TruncateToInt(GetUnitPower(info, *stats, static_cast<int>(eRarityType::Rarity_Boss), 0)) : 0;
-	}
+		return GetBossPower(info, monster.MonsterID);
 	const UnitRow* unit = info.GameTable->FindUnit(monster.MonsterID);
 	return unit ? TruncateToInt(GetUnitPower(info, GetMonsterStat(info, *unit, monster), static_cast<int>(unit->Rarity), 0)) : 0;
 }
@@ -40,7 +42,7 @@ static std::vector<Kind> KindsOf(const GameInfo& info, const MonsterRows& monste
 	{
 		if (IsBoss(monster))
 			continue;
-		const int power = PowerOf(info, *monster);
+		const int power = GetMonsterPower(info, *monster);
 		const auto known = std::find_if(
 			kinds.begin(), kinds.end(), [monster](const Kind& kind) { return kind.first->MonsterID == monster->MonsterID; });
 		if (known == kinds.end())
@@ -73,6 +75,6 @@ int GetStageBattlePower(const GameInfo& info, const StageRow& stage)
 {
 	int power = 0;
 	for (const StageMonsterRow* monster : GetStageTopMonsterList(info, stage))
-		power += PowerOf(info, *monster);
+		power += GetMonsterPower(info, *monster);
 	return power;
 }

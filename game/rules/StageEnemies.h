@@ -12,3 +12,7 @@ struct StageRow;
 std::vector<const StageMonsterRow*> GetStageTopMonsterList(const GameInfo& info, const StageRow& stage);
 /// Of all that the preview shows.
 int GetStageBattlePower(const GameInfo& info, const StageRow& stage);
+
+// 0 for an enemy whose row is missing
+int GetMonsterPower(const GameInfo& info, const StageMonsterRow& monster);
+int GetBossPower(const GameInfo& info, int bossId);

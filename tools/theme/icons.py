@@ -104,7 +104,7 @@ class Icons:
         self.glyphs, self.colors = glyphs, colors
 
     def all(self):
-        for family in (self.items, self.artifacts, self.skills, self.buffs, self.store, self.kinds, self.ranks, self.marks, self.frames, self.slots, self.layouts):
+        for family in (self.items, self.artifacts, self.skills, self.buffs, self.store, self.kinds, self.teams, self.ranks, self.marks, self.frames, self.slots, self.layouts):
             yield from family()
 
     def attribute(self, number):
@@ -239,6 +239,27 @@ class Icons:
             yield SPRITE + f"ico_MailBox_0{number}", self.medal(*look, 48)
         for number, glyph in enumerate(("stopwatch", "three-friends", "mailed-fist", "skull-crack", "hourglass"), 1):
             yield SPRITE + f"ico_BattleChallenge_0{number}", self.medal(glyph, mix(ORANGE, VIOLET, number / 6), 40, 5)
+
+    def teams(self):
+        """Before and after a battle: a team's attribute bonus, stars, and the switches of lists."""
+        for number in ATTRIBUTES:
+            glyph, color = self.attribute(number)
+            for ending in ("2", "3") if number == 4 else ("All",):
+                art = Drawing(self.glyphs, 48).plate(24, 24, 24, GOLD if ending != "2" else SILVER, 10).plate(24, 24, 18, color)
+                yield SPRITE + f"UnitType_{number}_{ending}", art.emblem(glyph, 24, 24, 21, color)
+        for name, is_lit in (("UnitType_5_All", True), ("UnitType_None", False)):
+            art = Drawing(self.glyphs, 48)
+            for number, (x, y) in zip(ATTRIBUTES, ((24, 11), (37, 24), (24, 37), (11, 24))):
+                art.plate(x, y, 10, mix(self.attribute(number)[1], self.colors["line"], 0 if is_lit else 0.6), 4)
+            yield SPRITE + name, art
+        for name, color in (("ico_BattleMapStar", GOLD), ("ico_BattleMapStar_Bg", self.colors["line"]), ("mark_challenge_star", VIOLET)):
+            yield SPRITE + name, self.thing("round-star", color, 72)
+        for name, color in (("btnSquareBk", self.colors["line"]), ("btnSquareBkSelected", "#05d0de")):
+            art = Drawing(self.glyphs, 48, border=13)
+            yield SPRITE + name, art.box(mix(self.colors["surface"], color, 0.2), 12).edge(color, 12, 2)
+        yield SPRITE + "mark_funnel", Drawing(self.glyphs, 24).polygon([(2, 3), (22, 3), (14.5, 12), (14.5, 22), (9.5, 19), (9.5, 12)], "#ffffff")
+        yield SPRITE + "mark_order", Drawing(self.glyphs, 24).add(
+            '<path d="M3 5h18M3 12h12M3 19h6" stroke="#ffffff" stroke-width="3.5" stroke-linecap="round"/>')
 
     def ranks(self):
         for rank, text in enumerate(RANKS, 1):

@@ -2,24 +2,8 @@
 #pragma once
 
 #include "game/state/GameInfo.h"
-#include "game/ui/common/UIGaugeUnit.h"
 #include "game/ui/common/rewards/RevealPopup.h"
-#include "game/ui/slots/UICharListSlot.h"
-
-/// An owned unit with its experience gauge. Template: Slot/BattleResultUnitSlot.
-class UIBattleResultUnitSlot : public FSlot
-{
-	FIELDS(UIBattleResultUnitSlot, kCharListSlot, kExpGaugeUnit, kLevelUpOb)
-
-public:
-	/// As it is after the gain.
-	void UpdateSlot(int index, const ExpData& gain, bool isShowLevelUp);
-
-private:
-	UICharListSlot* kCharListSlot = nullptr;
-	UIGaugeUnit* kExpGaugeUnit = nullptr;
-	Object* kLevelUpOb = nullptr;
-};
+#include "game/ui/result/ResultSlots.h"
 
 class UIRewardUnitExpPopup : public RevealPopup
 {

@@ -22,7 +22,7 @@ std::function<void(eTutorialStep)>& LobbyTutorialPlayer()
 	return player;
 }
 
-static bool PlayTutorial(eTutorialStep step)
+bool PlayTutorial(eTutorialStep step)
 {
 	if (!LobbyTutorialPlayer() || !Application::Instance().ConfigData.TutorialFlag)
 		return false;

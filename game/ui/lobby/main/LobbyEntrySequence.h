@@ -25,3 +25,5 @@ Task ShowAttendance();
 
 /// Plays the tutorial from a step on. Whoever runs the tutorial sets it; while it is empty the sequence goes on without.
 std::function<void(eTutorialStep)>& LobbyTutorialPlayer();
+/// False if nobody plays it, or if the tutorial is switched off.
+bool PlayTutorial(eTutorialStep step);

@@ -1,0 +1,61 @@
+#include "game/ui/autobattle/UIAutoBattleResultPopup.h"
+
+#include "game/base/Application.h"
+#include "game/base/Formats.h"
+#include "game/rules/Names.h"
+#include "game/ui/autobattle/RepeatRules.h"
+#include "game/ui/result/BattleOutcome.h"
+#include "game/ui/slots/UICharListSlot.h"
+#include "game/ui/slots/UIItemListSlot.h"
+
+void UIAutoBattleResultPopup::OnAwake()
+{
+	kMaxLevelUnitFList->Connect([this] { return _grownUnits.size(); },
+		[this](UICharListSlot& row, int index) { row.UpdateSlot_UnitData(index, _grownUnits[static_cast<size_t>(index)]); });
+	kRewardFList->Connect([this] { return _sortedList.size(); },
+		[this](UIItemListSlot& row, int index) { row.UpdateSlot_RewardData(index, _sortedList[static_cast<size_t>(index)]); });
+}
+
+void UIAutoBattleResultPopup::InitComponent()
+{
+	const AutoBattleData& run = GameInfo::Instance().AutoBattleData;
+	_sortedList = SortBattleRewards(run.ClearRewardData).icons;
+	_grownUnits = run.MaxLVUnitList;
+}
+
+void UIAutoBattleResultPopup::Renewal()
+{
+	const GameInfo& info = GameInfo::Instance();
+	const AutoBattleData& run = info.AutoBattleData;
+	const StageRow* stage = info.GameTable->FindStage(info.SelectStageTableId);
+	const eTICKETTYPE ticket = stage ? stage->CostTicket : eTICKETTYPE::AP;
+	kCountLabel->SetText(Text("DailyQuest_ClearCnt", run.CurrentCount));
+	kTicketLabel->SetText(Text("AUTO_BATTLE_ResultAP", GetTicketName(info, ticket)));
+	kAPGoodsUnit->InitTicketUseUnit(static_cast<int>(ticket), run.TotalSpendTicket);
+	const ItemTbLRow* item = ticket == eTICKETTYPE::AP ? FindAPItem(info) : nullptr;
+	kAPItemRoot->SetActive(item != nullptr);
+	if (item)
+	{
+		kAPItemListSlot->UpdateSlot(0, eREWARDTYPE::ITEM, item->ID, run.APItemCount);
+		kAPItemListSlot->SetCounter(true, ToCount(run.APItemCount));
+	}
+	kUserEXPLabel->SetText(ToCount(run.TotalUserExp, true));
+	kUnitEXPLabel->SetText(ToCount(run.TotalUnitExp, true));
+	kGoldLabel->SetText(ToCount(run.TotalGold, true));
+	kMaxLevelUnitCount->SetText(Text("AUTO_BATTLE_ResultMaxLvCnt", _grownUnits.size()));
+	kRewardEmptyLabel->SetActive(_sortedList.empty());
+	kMaxLevelUnitFList->RefreshAllItem();
+	kRewardFList->RefreshAllItem();
+}
+
+void UIAutoBattleResultPopup::CloseUI()
+{
+	GameInfo& info = GameInfo::Instance();
+	if (Application::Instance().IsLoadingScene())
+		return;
+	info.AutoBattleData.Reset();
+	info.SetLobbyOpenUI(info.BattleType, info.GameTable->FindStage(info.SelectStageTableId));
+	if (!info.ContentsOpenList.empty())
+		info.ResetLobbyOpenUI();
+	Application::Instance().LoadScene(eSceneType::Lobby, "Lobby");
+}

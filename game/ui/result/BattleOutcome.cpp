@@ -1,0 +1,94 @@
+#include "game/ui/result/BattleOutcome.h"
+
+#include "engine/core/Text.h"
+#include "game/rules/Rewards.h"
+#include "game/rules/Store.h"
+#include "game/state/ReplayData.h"
+
+BattleRewards SortBattleRewards(std::span<const RewardData> granted)
+{
+	BattleRewards rewards;
+	for (const RewardData& reward : GetMergeRewardList(granted))
+	{
+		if (reward.Type == eREWARDTYPE::GOODS && reward.Index == static_cast<int>(eGOODSTYPE::GOLD))
+			rewards.gold += reward.Value;
+		else if (reward.Type != eREWARDTYPE::TICKET || reward.Index != static_cast<int>(eTICKETTYPE::AP))
+			rewards.icons.push_back(reward);
+	}
+	return rewards;
+}
+
+static bool UnlocksAtRank(const StoreRow& product, int beforeLv, int afterLv)
+{
+	const auto types = Split(product.UnLockType, '/'), values = Split(product.UnLockValue, '/');
+	for (size_t i = 0; i < std::min(types.size(), values.size()); i++)
+		if (int rank = 0;
+			types[i] == EnumName(eUnLockType::UnLock_Rank) && TryParseInt(values[i], rank) && beforeLv < rank && rank <= afterLv)
+			return true;
+	return false;
+}
+
+void QueueRankUpNotices(GameInfo& info, int beforeLv, int afterLv)
+{
+	const auto offers = info.GameTable->FindAllStore([&](const StoreRow& row) {
+		return static_cast<int>(row.StoreMainType) == 0 && row.StoreSubType == eStoreSubType::Shop_Recommend &&
+			UnlocksAtRank(row, beforeLv, afterLv);
+	});
+	for (const StoreRow* product : GetEnableStoreTableList(info, offers))
+		if (const BannerRow* banner = GetShopBannerTable(info, *product))
+			info.ShowFocusBannerID = banner->ID;
+	for (const ContentOpenCondRow& content : info.GameClientTable->ContentOpenConds)
+		if (beforeLv < content.UserRank && content.UserRank <= afterLv)
+			info.ContentsOpenList.push_back(&content);
+}
+
+const StageRow* FindNextStage(const GameInfo& info, const StageRow& stage)
+{
+	const StageRow* next = info.GameTable->FindStage(stage.NextStage);
+	if (!next || (stage.Type != eBattleType::QUEST_CAMPAIGN && stage.Type != eBattleType::QUEST_CHAL_CAM))
+		return next;
+	const StageChapterRow* chapter = info.GameClientTable->FindStageChapter(
+		[&](const StageChapterRow& row) { return row.Type == stage.Type && row.Chapter == next->Chapter; });
+	return chapter && info.GameClientTable->FindStageEpisode(chapter->Episode) ? next : nullptr;
+}
+
+// Statistics --------------------------------------------------------------------------------------------------------------
+
+static void Count(BattleResultStats& unit, const QuestUnitActionData& action)
+{
+	using enum eBattleActionType;
+	if (action.BattleEndFlag == eBattleEndFlag::NextRound)
+		return;
+	const bool isSender = action.SenderID == unit.UnitUID;
+	if (action.ActionType >= Damage && action.ActionType <= ShieldDamage)
+	{
+		const int damage = std::max(0, TruncateToInt(action.Damage()));
+		unit.Attack += isSender ? damage : 0;
+		unit.Defence += action.ReceiverID == unit.UnitUID ? damage : 0;
+	}
+	else if (isSender && action.ActionType == Resurrection)
+		unit.Recovery += action.Value1;
+	else if (isSender && action.ActionType == Recovery && action.AfterHP() > 0)
+		unit.Recovery += std::max(0, action.AfterHP() - action.BeforeHP());
+}
+
+void SumResultStats(std::span<BattleResultStats> team, const ReplayData& recording)
+{
+	int attack = 0, defence = 0, recovery = 0;
+	for (BattleResultStats& unit : team)
+	{
+		for (const auto& step : recording.listBattleActionData)
+			for (const ActionData& group : step->ActionList)
+				for (const QuestUnitActionData& action : group.QuestUnitActionList)
+					Count(unit, action);
+		attack += unit.Attack;
+		defence += unit.Defence;
+		recovery += unit.Recovery;
+	}
+	for (BattleResultStats& unit : team)
+	{
+		unit.TotalAttack = attack;
+		unit.TotalDefence = defence;
+		unit.TotalRecovery = recovery;
+	}
+}

@@ -1,0 +1,83 @@
+#include "game/ui/result/UIBattleStatisticsPopup.h"
+
+#include "game/base/Formats.h"
+#include "game/battle/scene/flow/BattleManager.h"
+#include "game/rules/Pictures.h"
+#include "game/ui/common/widgets/Fill.h"
+
+void UIBattleStatisticsUnit::ShowShares(const BattleResultStats& stats, bool isleader)
+{
+	const auto show = [](UIGaugeUnit& gauge, int value, int total) {
+		gauge.InitGaugeUnit(total < 1 ? 0 : static_cast<float>(value) / static_cast<float>(total), ToCount(value));
+	};
+	show(*kAtkGaugeUnit, stats.Attack, stats.TotalAttack);
+	show(*kDefGaugeUnit, stats.Defence, stats.TotalDefence);
+	show(*kHealGaugeUnit, stats.Recovery, stats.TotalRecovery);
+	kLeaderSpr->SetActive(isleader);
+}
+
+void UIBattleStatisticsUnit::UpdateSlot(
+	int unitTableId, int level, int grade, int evol, const BattleResultStats& stats, bool isleader)
+{
+	const GameTable& tables = *GameInfo::Instance().GameTable;
+	ShowShares(stats, isleader);
+	if (!stats.IsBoss)
+	{
+		kUnitSlot->SetActive(true);
+		kUnitSlot->UpdateSlot_TID(0, unitTableId, level, grade, evol);
+		return ShowText(kNameLabel, kUnitSlot->TableData ? Text(kUnitSlot->TableData->Name) : "");
+	}
+	const BossRow* boss = tables.FindBoss(unitTableId);
+	kUnitSlot->SetActive(boss != nullptr);
+	ShowText(kNameLabel, boss ? Text(boss->Name) : "");
+	kUnitSlot->UpdateSlot_Boss(0, boss);
+	kUnitSlot->SetGradeUnit(grade, evol);
+	kUnitSlot->SetLevel(level);
+}
+
+void UIBattleStatisticsUnit::UpdateSlot(const UnitRef& unit, const BattleResultStats& stats, bool isleader)
+{
+	UpdateSlot(unit->TableID, unit->Level, unit->Grade, unit->Evolution, stats, isleader);
+	kUnitSlot->UpdateSlot_UnitData(0, unit);
+}
+
+void UIBattleStatisticsPopup::InitComponent()
+{
+	const BattleManager* battle = BattleManager::Find();
+	if (!battle || !battle->HasModel())
+		throw std::runtime_error("There is no battle whose statistics could be shown.");
+	const BattleSetup& setup = battle->Model().Setup();
+	const eBattleType type = GameInfo::Instance().BattleType;
+	const bool showsBoth = type == eBattleType::QUEST_ARENA_BATTLE || type == eBattleType::QUEST_ARENA_TOWER;
+	kPVERootObj->SetActive(!showsBoth);
+	kArenaRootObj->SetActive(showsBoth);
+	const Fighter* best = SetResultStats(showsBoth ? kArenaAllyUnitList : kPVEUnitList, setup.allies, false);
+	if (showsBoth)
+		SetResultStats(kArenaEnemyUnitList, setup.enemies, true);
+	else
+		ShowTexture(kMvpTex, best && best->UnitTableData ? GetUnitFullTexture(best->UnitTableData->Icon) : "");
+}
+
+const Fighter* UIBattleStatisticsPopup::SetResultStats(
+	const std::vector<UIBattleStatisticsUnit*>& rows, const std::vector<Fighter>& team, bool isEnemy)
+{
+	const BattleModel& model = BattleManager::Instance().Model();
+	std::vector<const Fighter*> units;
+	for (const Fighter& unit : team)
+		units.push_back(&unit);
+	std::ranges::stable_sort(units, {}, &Fighter::PosIndex);
+	std::vector<BattleResultStats> stats;
+	for (const Fighter* unit : units)
+		stats.push_back({ unit->BattleUnitID, unit->BossTableData ? unit->BossTableData->ID : unit->TableId, unit->IsBoss });
+	SumResultStats(stats, model.BattleReplayData());
+
+	FillRows(rows, units.size(), [&](UIBattleStatisticsUnit& row, size_t i) {
+		const Fighter& unit = *units[i];
+		if (const UnitRef owned = isEnemy || model.IsRePlay() ? nullptr : GameInfo::Instance().GetUnitData(unit.BattleUnitID))
+			row.UpdateSlot(owned, stats[i], i == 0);
+		else
+			row.UpdateSlot(stats[i].TableID, unit.Level, unit.Grade, unit.Evol, stats[i], i == 0);
+	});
+	const auto best = std::ranges::max_element(stats, {}, &BattleResultStats::Attack);
+	return stats.empty() ? nullptr : units[static_cast<size_t>(best - stats.begin())];
+}

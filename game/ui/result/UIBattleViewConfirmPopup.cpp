@@ -1,0 +1,37 @@
+#include "game/ui/result/UIBattleViewConfirmPopup.h"
+
+#include "game/base/Application.h"
+#include "game/requests/TowerRequests.h"
+#include "game/rules/Goods.h"
+
+void UIBattleViewConfirmPopup::SetData(const TowerRankingData& entry, int floorGroup)
+{
+	_entry = entry;
+	_floorGroup = floorGroup;
+}
+
+void UIBattleViewConfirmPopup::Renewal()
+{
+	kPriceUnit->UpdateSlot(
+		eREWARDTYPE::GOODS, static_cast<int>(eGOODSTYPE::GOLD), GameInfo::Instance().GameConfig.TowerReplayCost);
+}
+
+static void OnAck_GetTowerReplayInfo(const Reply& reply)
+{
+	GameInfo& info = GameInfo::Instance();
+	if (!reply || !info.TowerReplayData)
+		return;
+	info.IsReplay = true;
+	info.BattleType = eBattleType::QUEST_ARENA_TOWER;
+	Application::Instance().LoadScene(eSceneType::Stage, "GameScene");
+}
+
+void UIBattleViewConfirmPopup::OnClick_Yes()
+{
+	GameInfo& info = GameInfo::Instance();
+	if (!IsCheckGoods(info, eGOODSTYPE::GOLD, info.GameConfig.TowerReplayCost, true))
+		return;
+	CloseUI();
+	info.TowerReplayData = nullptr; // an answer that brings none must not start the last one
+	Send_ReqGetTowerReplayInfo(_entry, _floorGroup).Then(*this, OnAck_GetTowerReplayInfo);
+}

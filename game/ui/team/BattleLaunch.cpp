@@ -1,0 +1,147 @@
+#include "game/ui/team/BattleLaunch.h"
+
+#include "game/base/Application.h"
+#include "game/requests/ArenaRequests.h"
+#include "game/requests/SchoolActivityRequests.h"
+#include "game/requests/StageRequests.h"
+#include "game/requests/flows/Shopping.h"
+#include "game/rules/Arena.h"
+#include "game/rules/BattleStart.h"
+#include "game/rules/ScreenRequest.h"
+#include "game/rules/Store.h"
+#include "game/ui/common/UIMessagePopup.h"
+#include "game/ui/framework/CommonUIManager.h"
+#include "game/ui/framework/director/DirectorUIManager.h"
+
+using enum eBattleStartCheckType;
+
+eBattleStartCheckType StartTypeChecker(const GameInfo& info, const BattlePlan& plan)
+{
+	if (plan.stage)
+		return CheckBattleStart(info, plan.deck, *plan.stage, plan.multiple);
+	const ArenaPvPRow* tier = GetCurrentArenaTier(info);
+	return tier ? CheckArenaBattleStart(info, plan.deck, *tier) : None;
+}
+
+static void ShowRaidIsOver()
+{
+	const auto leave = [] {
+		FManager& screens = FManager::Instance();
+		screens.HideAll(screens.IsActiveUI(eScreen::SchoolPopup) ? eScreen::SchoolPopup : eScreen::MainPopup);
+		screens.Renewal();
+	};
+	FManager::Instance().ShowUI<UIMessagePopup>([leave](UIMessagePopup& popup) {
+		popup.SetData(Text("NoticeTitle"), Text("School_BattleTimeOverDesc"));
+		popup.SetConfirmButton(Text("Confirm"), leave);
+	});
+}
+
+void StageStartFailed(const GameInfo& info, const BattlePlan& plan, eBattleStartCheckType result)
+{
+	if (result == Fail_NeedTicket && plan.Row())
+		ShowTicketBuyPopup(plan.Row()->CostTicket);
+	else if (result == Fail_DayLimit)
+		ShowRaidIsOver();
+	else if (result == Fail_StageMultipleMaxOver || result == Fail_Tactic_TimeOut || result == Fail_ArenaTowerStageEnter ||
+		result == Fail_ArenaTowerChapter)
+		ShowTimeOutMessage(info);
+	else if (result == Fail_ArenaBanUnit)
+		info.Ports.ShowToast(Text("OnAck_AttackBanChar"));
+	else if (result == Fail_ArenaTowerStageLimit)
+	{
+		info.Ports.OpenScreen(OpenTowerBattleInfo{ plan.Row()->ID });
+		info.Ports.ShowToast(Text("OnAck_TowerRestrictionsFailed"));
+	}
+}
+
+void StageRestartFailed(const GameInfo& info, const BattlePlan& plan, eBattleStartCheckType result)
+{
+	if (result == Fail_DayLimit)
+		info.Ports.ShowToast(Text("Msg_ER_LimitDayOfWeek"));
+	else if (result == Fail_StageMultipleMaxOver)
+		info.Ports.ShowToast(Text("OnAck_TimeRefreshDesc"));
+	else if (result == Fail_ArenaTowerStageLimit)
+		ShowTimeOutMessage(info);
+	else
+		StageStartFailed(info, plan, result);
+}
+
+bool ConfirmStart(const GameInfo& info, eBattleStartCheckType result, std::function<void()> start)
+{
+	if (result >= Success_Stage && result <= Success_ArenaTower)
+		start();
+	else if (result == Warning_DayBonus || result == Warning_RaidTimeLimit)
+		info.Ports.AskConfirm(Text("NoticeTitle"),
+			Text(result == Warning_DayBonus ? "Msg_Ask_BonusDayOfWeek" : "School_BattleLimitTimeDesc"), std::move(start));
+	else
+		return false;
+	return true;
+}
+
+// Requests ----------------------------------------------------------------------------------------------------------------
+
+void RememberBattle(GameInfo& info, const BattlePlan& plan)
+{
+	info.BattleType = plan.battleType;
+	if (!plan.Row())
+		return;
+	info.SelectStageTableId = plan.Row()->ID;
+	info.SelectMultipleIndex = plan.multiple;
+	info.SelectChallengeMissionList = plan.challenges;
+}
+
+static Request RequestStart(const BattlePlan& plan, bool usesAutoTicket)
+{
+	if (plan.IsArena())
+		return Send_ReqArenaGameStart();
+	if (plan.setting == eBattleSettingType::SCHOOLRAID)
+		return Send_ReqRaidGameStart();
+	if (plan.setting == eBattleSettingType::TACTICS)
+		return Send_ReqTacticsStageStart();
+	if (plan.IsRoguelite())
+		return Send_ReqRogueliteStageStart(plan.Row()->ID);
+	return Send_ReqStageStart(plan.Row()->ID, plan.multiple, plan.deck, usesAutoTicket);
+}
+
+TaskOf<bool> SendBattleStart(BattlePlan plan, bool usesAutoTicket)
+{
+	if (Application::Instance().IsLoadingScene())
+		co_return false;
+	GameInfo& info = GameInfo::Instance();
+	const auto block = CommonUIManager::Instance().HoldBlock();
+	if (plan.setting != eBattleSettingType::STAGE && !plan.IsRoguelite() && IsChangeDeck(info, plan.deck))
+	{
+		const Reply saved = co_await Send_ReqSetUnitDeck(plan.deck);
+		if (!saved)
+			co_return false;
+	}
+	const Reply started = co_await RequestStart(plan, usesAutoTicket);
+	if (!started)
+		co_return false;
+	RememberBattle(info, plan);
+	Application::Instance().LoadScene(eSceneType::Stage, "GameScene");
+	co_return true;
+}
+
+Task LaunchBattle(BattlePlan plan, bool usesAutoTicket)
+{
+	if (plan.battleType == eBattleType::QUEST_CAMPAIGN && !GameInfo::Instance().StageClearList.Look(plan.Row()->ID) &&
+		DirectorUIManager::HasScenario(plan.Row()->StoryStartID.Str()))
+	{
+		Task story = DirectorUIManager::Instance().PlayScenario(plan.Row()->StoryStartID.Str());
+		co_await story;
+	}
+	TaskOf<bool> start = SendBattleStart(std::move(plan), usesAutoTicket);
+	co_await start;
+}
+
+TaskOf<bool> SendInstantClear(BattlePlan plan, bool usesAutoTicket)
+{
+	const auto block = CommonUIManager::Instance().HoldBlock(eBlockType::Wait);
+	const Reply started = co_await RequestStart(plan, usesAutoTicket);
+	if (!started)
+		co_return false;
+	RememberBattle(GameInfo::Instance(), plan); // first: the offline server charges by the multiple that stands there
+	const Reply ended = co_await Send_ReqStageEnd(plan.Row()->ID, true, 0, plan.Row()->StarMaxCnt);
+	co_return static_cast<bool>(ended);
+}

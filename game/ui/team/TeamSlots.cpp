@@ -1,0 +1,60 @@
+#include "game/ui/team/TeamSlots.h"
+
+#include "game/rules/ByIndex.h"
+#include "game/rules/Pictures.h"
+#include "game/ui/common/widgets/Fill.h"
+#include "game/ui/framework/UIEffects.h"
+
+void UIBattleDetailMissionSlot::UpdateSlot(bool cleared, std::string_view text)
+{
+	SetActive(true);
+	kSprite->SetSprite(cleared ? "ico_BattleMapStar" : "ico_BattleMapStar_Bg");
+	kLabel->SetText(text);
+}
+
+void UIBattleLimitListSlot::UpdateSlot(const ChallengeMissionRow* restriction)
+{
+	kLimitLabel->SetText(restriction ? FLocalizeString::Instance().GetText_SkillDesc(restriction->Desc, kLimitLabel->GetColor())
+									 : Text("Tower_NoneRestrictionsOption"));
+	::SetActive(kOnSpr, restriction != nullptr);
+	kBgSpr->SetColor(GetHexColor(restriction ? "FF9065" : "808384"));
+}
+
+void UIBattleDetailDispositionSlot::UpdateSlot(int disposition, const Color& color, bool playParticles)
+{
+	SetActive(true);
+	TweenerPlay(*kTweenObj);
+	kSprite->SetSprite(GetUnitDispositionSprName(disposition));
+	kSprite->SetColor(color);
+	kParticle->SetColor(color);
+	::SetActive(kParticle, playParticles);
+}
+
+void UIBattleDetailRelationSkillSlot::UpdateSlot(const std::vector<int>& unitIds)
+{
+	const GameInfo& info = GameInfo::Instance();
+	SetActive(!unitIds.empty());
+	for (size_t i = 0; i < kCharList.size(); i++)
+	{
+		const UnitRow* unit = i < unitIds.size() ? info.GameTable->FindUnit(unitIds[i]) : nullptr;
+		kCharList[i]->SetActive(unit != nullptr);
+		if (!unit)
+			continue;
+		ShowTexture(kCharTexList[i], GetUnitIconTexture(unit));
+		kFrameList[i]->SetColor(ClampedValueAt(info.GameConfig.UnitRarityTypeColor, static_cast<int>(unit->Rarity) - 1));
+	}
+}
+
+void UIUnitTypeEffListSlot::UpdateSlot(int type)
+{
+	SetActive(type >= 1 && type <= std::ssize(kEffList));
+	for (int i = 0; i < std::ssize(kEffList); i++)
+		kEffList[static_cast<size_t>(i)]->SetActive(i + 1 == type);
+}
+
+void UIUnitTypeEffUnit::Show(const std::vector<int>& types)
+{
+	SetActive(true);
+	FillRows(kEffList, types.size(), [&](UIUnitTypeEffListSlot& row, size_t i) { row.UpdateSlot(types[i]); });
+	kGrid->Reposition();
+}

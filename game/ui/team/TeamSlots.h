@@ -1,0 +1,92 @@
+/// Small rows of the screens before a battle: star goals, tower restrictions, and the marks of a team's bonuses.
+#pragma once
+
+#include "engine/widget/Grid.h"
+#include "engine/widget/Image.h"
+#include "engine/widget/Label.h"
+#include "game/ui/framework/FSlot.h"
+
+struct ChallengeMissionRow;
+
+/// One star condition. Template: Slot/BattleDetailMissionSlot, 440 x 28.
+class UIBattleDetailMissionSlot : public FSlot
+{
+	FIELDS(UIBattleDetailMissionSlot, kSprite, kLabel)
+
+public:
+	void UpdateSlot(bool cleared, std::string_view text);
+
+private:
+	Sprite* kSprite = nullptr;
+	Label* kLabel = nullptr;
+};
+
+/// One restriction of a tower floor. Template: Slot/BattleLimitListSlot, 640 x 64.
+class UIBattleLimitListSlot : public FSlot
+{
+	FIELDS(UIBattleLimitListSlot, kLimitLabel, kBgSpr, kOnSpr)
+
+public:
+	/// Null says that there is none.
+	void UpdateSlot(const ChallengeMissionRow* restriction);
+
+private:
+	Label* kLimitLabel = nullptr;
+	Sprite *kBgSpr = nullptr, *kOnSpr = nullptr;
+};
+
+/// A team member's weekday, which shines while the team earns a weekday bonus.
+class UIBattleDetailDispositionSlot : public FSlot
+{
+	FIELDS(UIBattleDetailDispositionSlot, kSprite, kTweenObj, kParticle)
+
+public:
+	void UpdateSlot(int disposition, const Color& color, bool playParticles);
+
+private:
+	Sprite *kSprite = nullptr, *kParticle = nullptr;
+	Object* kTweenObj = nullptr;
+};
+
+/// The faces of a team member's partners in a relation.
+class UIBattleDetailRelationSkillSlot : public FSlot
+{
+	FIELDS(UIBattleDetailRelationSkillSlot, kCharList, kCharTexList, kFrameList)
+
+public:
+	/// Hidden without any.
+	void UpdateSlot(const std::vector<int>& unitIds);
+
+private:
+	std::vector<Object*> kCharList;
+	std::vector<Picture*> kCharTexList;
+	std::vector<Sprite*> kFrameList;
+};
+
+class UIUnitTypeEffListSlot : public FSlot
+{
+	FIELDS(UIUnitTypeEffListSlot, kEffList)
+
+public:
+	/// Hidden for what is no attribute.
+	void UpdateSlot(int type);
+
+private:
+	std::vector<Object*> kEffList; // by attribute, from Destruction
+};
+
+/// The attribute bonus of a team, as a row of shining icons.
+class UIUnitTypeEffUnit : public FUnit
+{
+	FIELDS(UIUnitTypeEffUnit, kEffList, kGrid)
+
+public:
+	void UpdateUnit(int count, int type) { Show(std::vector<int>(static_cast<size_t>(count), type)); }
+	void UpdateAllDiffType() { Show({ 1, 2, 3, 4 }); }
+
+private:
+	void Show(const std::vector<int>& types);
+
+	std::vector<UIUnitTypeEffListSlot*> kEffList;
+	Grid* kGrid = nullptr;
+};

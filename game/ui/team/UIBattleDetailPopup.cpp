@@ -1,0 +1,138 @@
+#include "game/ui/team/UIBattleDetailPopup.h"
+
+#include "game/rules/Pictures.h"
+#include "game/ui/common/widgets/Fill.h"
+#include "game/ui/framework/Bars.h"
+#include "game/ui/team/LinkSkillPopup.h"
+#include "game/ui/team/UIBattleRecommendPopup.h"
+
+using enum eBattleType;
+
+void UIBattleDetailPopup::OnAwake()
+{
+	kEnemyRoot->Connect();
+	kUnitSelectUnit->Connect();
+	const auto cleared = [this] {
+		kUnitSelectUnit->RefreshUnit();
+		Renewal();
+	};
+	kStartRoot->Connect({ .cleared = cleared, .rematched = [this] { OnRematched(); } });
+}
+
+void UIBattleDetailPopup::InitData()
+{
+	_plan = nullptr;
+	GameInfo::Instance().IsArenaRevenge = false;
+}
+
+void UIBattleDetailPopup::SetStageData(int stageTableID, std::vector<int> challList)
+{
+	GameInfo& info = GameInfo::Instance();
+	_plan = std::make_shared<BattlePlan>(MakeStagePlan(info, stageTableID, std::move(challList)));
+	const eBattleType type = _plan->battleType;
+	if (type == QUEST_CAMPAIGN || type == QUEST_CHAL_CAM)
+		info.LastCampaignStageTableID = stageTableID;
+	else if (type == QUEST_DUNGEON || type == QUEST_CHAL_DUN)
+		info.LastDungeonStageTableID = stageTableID;
+	else if (type == QUEST_DISPOSITION)
+		info.LastDispositionStageTableID = stageTableID;
+}
+
+void UIBattleDetailPopup::SetArenaData(eBattleSettingType settingType)
+{
+	GameInfo& info = GameInfo::Instance();
+	_plan = std::make_shared<BattlePlan>(MakeArenaPlan(info, settingType));
+	info.IsArenaRevenge = settingType == eBattleSettingType::ARENA_REVENGE;
+}
+
+void UIBattleDetailPopup::UpdateChallenge(std::vector<int> selChallList)
+{
+	_plan->challenges = std::move(selChallList);
+	Renewal();
+}
+
+void UIBattleDetailPopup::InitComponent()
+{
+	if (!_plan)
+		throw std::runtime_error("The preparation screen was opened without a battle.");
+	GameInfo::Instance().AutoBattleData.Reset();
+	ShowTexture(kBGTex, GetBattleModeBGTexture(_plan->battleType));
+	kEnemyRoot->ShowFirstPage();
+	kStartRoot->SetData(_plan);
+	ResetPicker();
+}
+
+void UIBattleDetailPopup::ResetPicker()
+{
+	kUnitSelectUnit->SetData(_plan, [this](int slot) { OnCallback_ChangeDeckUnit(slot); });
+}
+
+void UIBattleDetailPopup::Renewal()
+{
+	if (TopBar* bar = TopBarUnit())
+		bar->ChangeTab(static_cast<int>(_plan->battleType), 0);
+	OnCallback_ChangeDeckUnit(kNoSlot);
+	kEnemyRoot->SetEnemyTeamInfo(_plan);
+	kDefenceRoot->SetActive(_plan->setting == eBattleSettingType::ARENA_DEFENCE);
+	kStartRoot->SetStartButton();
+}
+
+void UIBattleDetailPopup::ReEnable()
+{
+	FComponent::ReEnable();
+	CheckEnableAllyUnit(GameInfo::Instance(), *_plan);
+	ResetPicker();
+	Renewal();
+}
+
+void UIBattleDetailPopup::CloseUI()
+{
+	Manager().HideUI<UIUnitLinkSkillSelectPopup>(false);
+	FComponent::CloseUI();
+}
+
+void UIBattleDetailPopup::OnCallback_CharacterChange(int slot)
+{
+	_plan->deck.ChangeUnit(slot, 0);
+	OnCallback_ChangeDeckUnit(kNoSlot);
+}
+
+void UIBattleDetailPopup::OnCallback_ChangeDeckUnit(int addUnitIndex)
+{
+	kAllyRoot->SetAllyTeamInfo(_plan, [this](int slot) { OnCallback_CharacterChange(slot); });
+	if (addUnitIndex != kNoSlot)
+		kAllyRoot->PlayAdded(addUnitIndex);
+	kUnitSelectUnit->UpdateUnit();
+	if (auto* relations = Manager().GetActiveUI<UIUnitLinkSkillSelectPopup>())
+		relations->RefreshScrollNotMove();
+}
+
+void UIBattleDetailPopup::OnRematched()
+{
+	const auto show = [self = Ref<UIBattleDetailPopup>(this)] {
+		if (!self)
+			return;
+		self->PlayAnimtion("TAP_BattleDetailPopup_ArenaRematching");
+		self->Manager().RenewalTopUI();
+		self->Renewal();
+	};
+	show();
+}
+
+void UIBattleDetailPopup::OnClick_RecommendBtn()
+{
+	const auto setTeam = [self = Ref<UIBattleDetailPopup>(this)](const std::vector<UnitRef>& team) {
+		if (!self)
+			return;
+		SetDeckUnits(*self->_plan, team);
+		self->Renewal();
+	};
+	Manager().ShowUI<UIBattleRecommendPopup>(
+		[advice = _plan->recommended, setTeam](UIBattleRecommendPopup& popup) { popup.SetData(advice, setTeam); });
+}
+
+void UIBattleDetailPopup::OnClick_TutorialFirstUnitSelect(int slotIndex)
+{
+	kUnitSelectUnit->OnClick_TutorialFirstUnitSelect(slotIndex);
+}
+void UIBattleDetailPopup::OnClick_StartBtn() { kStartRoot->OnClick_StartBtn(); }

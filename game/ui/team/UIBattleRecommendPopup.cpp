@@ -1,0 +1,112 @@
+#include "game/ui/team/UIBattleRecommendPopup.h"
+
+#include "game/rules/Pictures.h"
+#include "game/ui/common/info/UIUnitInfoPopup.h"
+#include "game/ui/common/widgets/Fill.h"
+#include "game/ui/team/DeckEditing.h"
+
+static constexpr int kCharTab = 0, kTeamTab = 1;
+
+/// The player's copy if there is one, else the character as it is summoned.
+static void ShowCharacter(UICharListSlot& slot, int index, const UnitRow& row, UnitRef owned)
+{
+	if (owned)
+		slot.UpdateSlot_UnitData(index, std::move(owned));
+	else
+		slot.UpdateSlot_TID(index, row.ID, 0, static_cast<int>(row.Rarity), 0);
+	slot.SetCallBack([&row](UICharListSlot&) {
+		FManager::Instance().ShowUI<UIUnitInfoPopup>([&row](UIUnitInfoPopup& popup) { popup.SetData_UnitTableData(row, 1); });
+	});
+}
+
+void UIRecommendUnitSlot::UpdateSlot(int unitTableId, std::string_view descKey)
+{
+	const UnitRow* row = GameInfo::Instance().GameTable->FindUnit(unitTableId);
+	SetActive(row != nullptr);
+	if (!row)
+		return;
+	ShowCharacter(*kCharSlot, 0, *row, nullptr);
+	kNameLabel->SetText(Text(row->Name));
+	kDescLabel->SetText(Text(descKey));
+}
+
+void UIRecommendTeamUnit::SetUnit(int index, const UnitRow* row, UnitRef maxPowerUnit)
+{
+	SetActive(row != nullptr);
+	if (!row)
+		return;
+	::SetActive(kNotHaveLabel, !maxPowerUnit);
+	ShowCharacter(*kCharSlot, index, *row, std::move(maxPowerUnit));
+	kNameLabel->SetText(Text(row->Name));
+}
+
+void UIBattleRecommendPopup::OnAwake()
+{
+	kTab->EventCallBack = [this](int index, SelectEvent) {
+		kCharRoot->SetActive(index == kCharTab);
+		kTeamRoot->SetActive(index == kTeamTab);
+		return true;
+	};
+}
+
+void UIBattleRecommendPopup::SetData(const std::vector<const StageCharRecRow*>& tableDataList, SetTeam setTeam)
+{
+	_stringID = tableDataList.at(0)->StringID;
+	_recommendUnitTIDList = GetRecommendedIds(tableDataList, eRecType::Unit);
+	_recommendTeamTIDList = GetRecommendedIds(tableDataList, eRecType::Team);
+	_setTeam = std::move(setTeam);
+}
+
+void UIBattleRecommendPopup::InitComponent()
+{
+	kTab->SetEnabled(kCharTab, !_recommendUnitTIDList.empty());
+	kTab->SetEnabled(kTeamTab, !_recommendTeamTIDList.empty());
+	kTab->SetTab(_recommendUnitTIDList.empty() ? kTeamTab : kCharTab);
+	const std::vector<int>& named = _recommendUnitTIDList.empty() ? _recommendTeamTIDList : _recommendUnitTIDList;
+	const UnitRow* first = named.empty() ? nullptr : GameInfo::Instance().GameTable->FindUnit(named.front());
+	ShowTexture(kFigureTex, first ? GetUnitFullTexture(first->Icon) : "");
+}
+
+void UIBattleRecommendPopup::Renewal()
+{
+	const GameInfo& info = GameInfo::Instance();
+	FillRows(kRecommendUnitSlotList, _recommendUnitTIDList.size(), [this](UIRecommendUnitSlot& row, size_t i) {
+		row.UpdateSlot(_recommendUnitTIDList[i], Format("StageCharRec_{0}_{1}_{2}", _stringID, 1, i + 1));
+	});
+	FillRows(kTeamUnitList, _recommendTeamTIDList.size(), [&](UIRecommendTeamUnit& member, size_t i) {
+		const int id = _recommendTeamTIDList[i];
+		member.SetUnit(static_cast<int>(i), info.GameTable->FindUnit(id), FindBestCopy(info.UnitList.Items(), id));
+	});
+	kTeamDescLabel->SetText(_recommendTeamTIDList.empty() ? "" : Text(Format("StageCharRec_{0}_{1}_0", _stringID, 2)));
+	kDescScroll->StopMomentum();
+	kDescScroll->ResetPosition();
+	kTeamSetBtn->SetEnabled(!OwnedTeam().empty());
+}
+
+void UIBattleRecommendPopup::OnFrame()
+{
+	kDescArrow->SetActive(kTeamRoot->IsActiveSelf() && kDescScroll->CanMoveVertically() && kDescScroll->DragAmount().y <= 0.95f);
+}
+
+std::vector<UnitRef> UIBattleRecommendPopup::OwnedTeam() const
+{
+	std::vector<UnitRef> team;
+	for (const int id : _recommendTeamTIDList)
+		if (UnitRef best = FindBestCopy(GameInfo::Instance().UnitList.Items(), id))
+			team.push_back(std::move(best));
+	return team;
+}
+
+void UIBattleRecommendPopup::OnClick_SetTeam()
+{
+	const std::vector<UnitRef> team = OwnedTeam();
+	const bool isComplete = team.size() == _recommendTeamTIDList.size();
+	GameInfo::Instance().Ports.AskConfirm(Text("NoticeTitle"),
+		Text(isComplete ? "StageRecPick_TeamSet_FormationConfirm" : "StageRecPick_TeamSet_NotOwnedChar"),
+		[self = Ref<UIBattleRecommendPopup>(this), team] {
+			if (!self)
+				return;
+			Notify(self->_setTeam, team);
+			self->CloseUI();
+		});
+}

@@ -1,0 +1,66 @@
+/// The advice for a stage: characters worth bringing, and a whole team that one button puts into the deck.
+#pragma once
+
+#include "game/ui/slots/UICharListSlot.h"
+
+/// A recommended character with the reason.
+class UIRecommendUnitSlot : public FSlot
+{
+	FIELDS(UIRecommendUnitSlot, kCharSlot, kNameLabel, kDescLabel)
+
+public:
+	void UpdateSlot(int unitTableId, std::string_view descKey);
+
+private:
+	UICharListSlot* kCharSlot = nullptr;
+	Label *kNameLabel = nullptr, *kDescLabel = nullptr;
+};
+
+/// A member of the recommended team.
+class UIRecommendTeamUnit : public FUnit
+{
+	FIELDS(UIRecommendTeamUnit, kCharSlot, kNameLabel, kNotHaveLabel)
+
+public:
+	/// `maxPowerUnit` is the player's best copy, or null.
+	void SetUnit(int index, const UnitRow* row, UnitRef maxPowerUnit);
+
+private:
+	UICharListSlot* kCharSlot = nullptr;
+	Label *kNameLabel = nullptr, *kNotHaveLabel = nullptr;
+};
+
+class UIBattleRecommendPopup : public FComponent
+{
+	FIELDS(UIBattleRecommendPopup, kTab, kFigureTex, kCharRoot, kRecommendUnitSlotList, kTeamRoot, kTeamUnitList, kDescScroll,
+		kDescArrow, kTeamDescLabel, kTeamSetBtn)
+	OPERATIONS(UIBattleRecommendPopup, OnClick_SetTeam)
+
+public:
+	using SetTeam = std::function<void(const std::vector<UnitRef>&)>;
+	/// At least one row. The tab of a kind of advice that the stage lacks is locked.
+	void SetData(const std::vector<const StageCharRecRow*>& tableDataList, SetTeam setTeam);
+
+	void InitComponent() override;
+	void Renewal() override;
+
+protected:
+	void OnAwake() override;
+	void OnFrame() override;
+
+private:
+	std::vector<UnitRef> OwnedTeam() const;
+	void OnClick_SetTeam();
+
+	FTab* kTab = nullptr;
+	Picture* kFigureTex = nullptr;
+	Object *kCharRoot = nullptr, *kTeamRoot = nullptr, *kDescArrow = nullptr;
+	std::vector<UIRecommendUnitSlot*> kRecommendUnitSlotList;
+	std::vector<UIRecommendTeamUnit*> kTeamUnitList;
+	ScrollView* kDescScroll = nullptr;
+	Label* kTeamDescLabel = nullptr;
+	Button* kTeamSetBtn = nullptr;
+	int _stringID = 0;
+	std::vector<int> _recommendUnitTIDList, _recommendTeamTIDList;
+	SetTeam _setTeam;
+};
