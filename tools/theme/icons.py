@@ -221,6 +221,8 @@ class Icons:
             yield SPRITE + f"UnitType2_{number}", self.thing(glyph, color, 40)
             gauge = Drawing(self.glyphs, 16, border=7)
             yield SPRITE + f"gauge_GreatHallStatusType{number}", gauge.box(gauge.linear(lit(color), color), 7)
+            yield SPRITE + f"gauge_GreatHallStatusType{number}EFF", Drawing(self.glyphs, 16, border=7).box(lit(color), 7).edge("#ffffff", 7, 2)
+        yield SPRITE + "gaugeBg_GreatHallStatus", Drawing(self.glyphs, 16, border=7).box(self.colors["line"], 7)
         for number, look in CLASSES.items():
             yield SPRITE + f"UnitProperty_{number}", self.medal(*look, 40, 6)
             yield SPRITE + f"BookUnitProperty_{number}", self.thing(*look, 56)
