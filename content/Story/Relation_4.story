@@ -68,6 +68,13 @@ CHAR_TALK sylva Smile VN05 voice=Sound/Fx/Voice/105_sylva/18_lobby_greeting2.ogg
 	zh 七号！原来你先来野餐了。这下到齐了，开动吧！
 	tw 七號！原來你先來野餐了。這下到齊了，開動吧！
 	es ¡Séptima! Te adelantaste a la merienda. Ya estamos todos. ¡A comer!
+CHAR_TALK hana Smile LobbyAffirm,VN01
+	ko 잠깐, 차부터 따를게. 짧은 춤이야. 해 지기 전엔 끝나!
+	ja 待って、先にお茶をいれるね。短い踊りだから、日暮れまでには終わるよ！
+	en Wait, I'll just pour the tea. It's a short dance. We'll be done by sunset!
+	zh 等等，我先倒茶。这支舞很短，日落前就能跳完！
+	tw 等等，我先倒茶。這支舞很短，日落前就能跳完！
+	es Espera, que sirvo el té. Es un baile corto. ¡Acabamos antes del anochecer!
 
 TALK_OUT
 BGM_STOP time=0.8

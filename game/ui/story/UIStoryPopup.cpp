@@ -3,6 +3,7 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/device/Input.h"
 #include "engine/task/Fault.h"
+#include "game/ui/framework/CommonUIManager.h"
 #include "game/ui/framework/Screen.h"
 #include "game/ui/story/ScenarioMgr.h"
 #include "game/ui/story/StoryPopups.h"
@@ -57,6 +58,8 @@ void UIStoryPopup::OnFrame()
 {
 	if (!_storyToken.IsRunning()) // it was hidden in the middle of its story, which cannot be taken up again
 		ScenarioEnd();
+	else if (_isDisplayOther && Manager().GetLastActiveUI() == this && !CommonUIManager::Instance().IsBlocked())
+		SetOtherPopupActive(false); // the popup could not open, or somebody else has hidden it
 	else if (GetWorld().Get<Input>().WentDown(eKey::Space) && !_isDisplayOther)
 		OnClick_IDSkip();
 }

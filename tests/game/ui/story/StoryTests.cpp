@@ -149,15 +149,13 @@ TEST_F(Story, SkippingAtAnyKindOfCommandLeavesNothingBehind)
 			if (std::ranges::all_of(script->Data, [&](const auto& command) { return seen.contains(kindOf(*command)); }))
 				break;
 			UIStoryPopup& popup = Begin(id);
-			hasSkipped = false;
-			for (int frame = 0; !IsOver() && !hasSkipped; ++frame)
+			player.Find("kAutoToggle")->Find<FToggle>()->SetToggle(FToggle::ON);
+			player.GetWorld().SetTimeScale(8); // not fast play, which never leaves a command half done
+			for (hasSkipped = false; !IsOver() && !hasSkipped;)
 			{
 				hasSkipped = seen.insert(kindOf(*popup.CurrentCommand())).second;
 				if (hasSkipped)
 					popup.ScenarioEnd();
-				else if (frame == 10)
-					for (const char* toggle : { "kAutoToggle", "kSpeedToggle" })
-						player.Find(toggle)->Find<FToggle>()->SetToggle(FToggle::ON);
 				player.Step();
 			}
 			SCOPED_TRACE(id + " " + kindOf(*popup.CurrentCommand()));
@@ -237,6 +235,9 @@ TEST_F(Story, PopupsPauseItUntilTheLastOneCloses)
 	player.Tap("SkipBtn");
 	player.WaitForText("The Great Pudding Escape");
 	player.Tap("ReadOnBtn");
+	player.Tap("LogBtn");
+	FManager::Instance().HideUI(player.WaitFor<UIStoryLogPopup>());
+	player.WaitUntil([&] { return player.GetWorld().TimeScale() == 1; }, "the story to go on without its popup");
 	player.Tap("SkipBtn");
 	player.Tap("StorySkipPopup/ConfirmBtn");
 	ExpectNothingLeft();
@@ -329,5 +330,26 @@ TEST_F(StoryPictures, EveryStoryAtItsLines)
 			if (isNew && shown % 3 == 0 && !IsOver())
 				player.TakePicture("story-" + id + "-" + std::to_string(shown));
 		}
+	}
+}
+
+TEST_F(StoryPictures, TransitionsHalfDone)
+{
+	const std::pair<const char*, const char*> transitions[] = {
+		{ "wipe", "BG_LOAD||ROTATE|Story/Background/Tower|||0,0,0.2" },
+		{ "slide", "BG_LOAD||MOVE|Story/Background/Tower||RIGHT_LEFT|0,0,0.2" },
+		{ "cross", "BG_LOAD||CHANGE|Story/Background/Tower||CROSS" },
+		{ "colour", "BG_COLOR||||1,0.8,0.8|FADE" },
+		{ "eyes", "EYE_EFFECT||OPEN" },
+	};
+	for (const auto& [name, record] : transitions)
+	{
+		const float seconds = name == std::string("wipe") ? 6 : 2;
+		const UIStoryPopup& popup = Begin({ { "SHOW" }, { "BG_LOAD||CHANGE|Story/Background/Yard" },
+			{ "CHAR_LOAD|0|kai|106_kai/106_kai" }, { record, seconds }, Talk("Done") });
+		player.WaitUntil([&] { return popup.CurrentCommand()->Time > 0; }, "the transition");
+		player.Wait(0.7f);
+		player.TakePicture(std::string("story-transition-") + name);
+		player.WaitForText("Done");
 	}
 }

@@ -1,0 +1,27 @@
+#include "engine/widget/Image.h"
+#include "engine/widget/UIRoot.h"
+#include "game/ui/story/UIStoryPopup.h"
+#include "tests/support/game/BattlePlayer.h"
+
+TEST(StoryAfterBattle, AFirstClearShowsTheEpilogueAndThenTheVictory)
+{
+	constexpr int kLastLesson = 101006;
+	BattlePlayer player({ .account = Account::Seasoned().With([](GameInfo& info) { info.StageClearList.Remove(kLastLesson); }) });
+	player.Start(kLastLesson, { .level = 50, .skipsCutScenes = true });
+	player.FightToTheEnd();
+	const UIStoryPopup& story = player.WaitFor<UIStoryPopup>();
+	player.WaitForText("one pudding short.");
+	player.TakePicture("story-after-battle");
+	for (const Sprite* sprite : FManager::Instance().UIKitRoot->Owner().FindAllInTree<Sprite>())
+	{
+		const bool isOfBattle = sprite->Owner().FindAbove<UIStoryPopup>() != &story;
+		EXPECT_FALSE(isOfBattle && sprite->FinalAlpha() > 0) << sprite->Owner().Path();
+	}
+
+	player.Tap("StoryPopup/SkipBtn");
+	player.Tap("StorySkipPopup/ConfirmBtn");
+	player.WaitUntilGone<UIStoryPopup>();
+	player.Wait(1);
+	player.TakePicture("story-then-victory");
+	player.WaitForWhatFollows();
+}
