@@ -8,6 +8,8 @@
 #include <cmath>
 #ifdef __GLIBC__
 #include <malloc.h>
+#include <sys/mman.h>
+#include <unistd.h>
 #endif
 
 struct Window::Handles
@@ -42,6 +44,25 @@ static SDL_Sensor* OpenGyroscope()
 	return nullptr;
 }
 
+/// Drawing in software takes tens of megabytes for each frame, and as much for each texture. Taken from the system page by page
+/// and given back every time, they would cost a third of the main thread's time.
+static void PrepareHeap()
+{
+#if defined(__GLIBC__) && !defined(__SANITIZE_ADDRESS__)
+	constexpr int kReserve = 512 << 20; // addresses, not memory
+	constexpr std::uintptr_t kHugePage = 2 << 20;
+	mallopt(M_TRIM_THRESHOLD, 2 * kReserve);
+	mallopt(M_MMAP_THRESHOLD, 32 << 20);
+	const auto start = (reinterpret_cast<std::uintptr_t>(sbrk(0)) + kHugePage - 1) & ~(kHugePage - 1);
+	mallopt(M_TOP_PAD, kReserve);
+	void* volatile block = std::malloc(16 << 20); // makes the heap grow by the reserve
+	std::free(block);
+	mallopt(M_TOP_PAD, kHugePage);
+	if (const auto end = reinterpret_cast<std::uintptr_t>(sbrk(0)); end > start)
+		madvise(reinterpret_cast<void*>(start), end - start, MADV_HUGEPAGE);
+#endif
+}
+
 Window::Window(const WindowSettings& settings) : _handles(std::make_unique<Handles>())
 {
 #if defined(__linux__) && !defined(__ANDROID__)
@@ -49,12 +70,7 @@ Window::Window(const WindowSettings& settings) : _handles(std::make_unique<Handl
 	// that nobody sees.
 	SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11");
 #endif
-#ifdef __GLIBC__
-	// Drawing in software takes tens of megabytes for each frame. Given back to the system every time, they would cost a
-	// third of the main thread's time.
-	mallopt(M_TRIM_THRESHOLD, 256 << 20);
-	mallopt(M_MMAP_THRESHOLD, 32 << 20);
-#endif
+	PrepareHeap();
 	if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
 		Fail("No window can open");
 	SDL_InitSubSystem(SDL_INIT_SENSOR);
