@@ -303,6 +303,15 @@ void UIDravixPlayPopup::SetGameEndUI()
 	Hide(kHUDHpBarRoot, kCursorRoot, kMarkerRoot);
 }
 
+/// An epilogue covers the HUD after the battle's end, and must not bring its buttons back.
+void UIDravixPlayPopup::ReEnable()
+{
+	if (_hasEnded)
+		SetAnimationLastKey("OUT_DravixPlayPopup");
+	else
+		FComponent::ReEnable();
+}
+
 // Buttons -----------------------------------------------------------------------------------------------------------------
 
 /// The round's banner blocks the switches, except in a replay.

@@ -32,6 +32,7 @@ class UIDravixPlayPopup : public FComponent, public BattleHud, public WidgetHost
 
 public:
 	bool IsBackButton() override { return false; }
+	void ReEnable() override;
 
 	// For the tutorial
 	DravixScreenEffect& ScreenEffect() const { return *kScreenEffect; }

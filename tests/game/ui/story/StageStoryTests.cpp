@@ -1,6 +1,7 @@
 #include "engine/widget/Image.h"
 #include "engine/widget/UIRoot.h"
 #include "game/ui/story/UIStoryPopup.h"
+#include "game/ui/team/UIBattleDetailPopup.h"
 #include "tests/support/game/BattlePlayer.h"
 
 TEST(StoryAfterBattle, AFirstClearShowsTheEpilogueAndThenTheVictory)
@@ -23,5 +24,19 @@ TEST(StoryAfterBattle, AFirstClearShowsTheEpilogueAndThenTheVictory)
 	player.WaitUntilGone<UIStoryPopup>();
 	player.Wait(1);
 	player.TakePicture("story-then-victory");
+	EXPECT_FALSE(player.Sees("kWaveLb")) << "The HUD stays away.";
 	player.WaitForWhatFollows();
+}
+
+TEST(StoryBeforeBattle, AnUnclearedLessonBeginsWithItsPrologue)
+{
+	constexpr int kLesson = 103001;
+	Player player({ .account = Account::Seasoned(), .scene = "Lobby" });
+	player.Open<UIBattleDetailPopup>([](UIBattleDetailPopup& popup) { popup.SetStageData(kLesson); });
+	player.Tap("kAutoSetBtn");
+	player.Tap("kStageStartBtn");
+	player.WaitForText("dozed off");
+	player.Tap("StoryPopup/SkipBtn");
+	player.Tap("StorySkipPopup/ConfirmBtn");
+	player.WaitUntil([&] { return player.GetWorld().SceneName() == "GameScene"; }, "the battle");
 }
