@@ -122,6 +122,8 @@ int UnitAnswers::Proc_ReqUnitWeaponCreate(int weaponId)
 	if (!recipe)
 		return LocalResult::kMissing;
 	_ledger.SubCost(*recipe, 1);
+	if (UnitPieceData* pieces = _info.UnitPieceList.Look(weapon->UnitID))
+		pieces->Count -= std::min(pieces->Count, weapon->NeedFrag);
 	_ledger.AddReward(eREWARDTYPE::UNITWEAPON, weaponId, 1, true);
 	return Commit();
 }

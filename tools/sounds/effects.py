@@ -218,3 +218,4 @@ for _who in SPEAKERS:
 for _name, (_id, *_) in TALKERS.items():
 	for _line in range(1, 5):
 		EFFECTS[f"voice/{_name}/{_id}_lobby_greeting{_line}"] = lambda name=_name, line=_line: chatter(name, line)
+	EFFECTS[f"voice/{_name}/{_id}_lobby_chargacha"] = lambda name=_name: chatter(name, 5)

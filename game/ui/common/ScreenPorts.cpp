@@ -16,6 +16,7 @@
 #include "game/ui/lobby/charge/UIAPChargePopup.h"
 #include "game/ui/lobby/guide/UIGuidePopup.h"
 #include "game/ui/lobby/web/UIWebViewPopup.h"
+#include "game/ui/unit/UIUnitPopup.h"
 
 void ScreenPorts::ShowToast(const std::string& text)
 {
@@ -77,6 +78,12 @@ static TaskHandle Open(const OpenRewardSelect& request)
 	return FManager::Instance().ShowUI<UIRewardSelectPopup>([product, onPick = request.onPick](UIRewardSelectPopup& popup) {
 		popup.SetData_Shop(*product, [onPick](const RewardData& choice) { onPick(static_cast<int>(choice.UID)); });
 	});
+}
+
+static TaskHandle Open(const OpenUnitUpgrade& request)
+{
+	return FManager::Instance().ShowUI<UIUnitPopup>(
+		[request](UIUnitPopup& screen) { screen.SetData(request.unitUid, UIUnitPopup::eTabType::Upgrade); });
 }
 
 static TaskHandle Open(const OpenAPCharge& request)

@@ -2,6 +2,7 @@
 
 #include "engine/animation/ClipPlayer.h"
 #include "engine/core/Curve.h"
+#include "game/rules/ByIndex.h"
 
 static constexpr size_t kRowsInView = 10;
 static constexpr size_t kFewRows = 7; // are shown larger
@@ -24,7 +25,7 @@ void RevealPopup::ArrangeRows()
 	kScrollView->ResetPosition();
 }
 
-bool RevealPopup::IsOpening() const { return !AniNameList().empty() && IsPlayAnimtion(AniNameList().front()); }
+bool RevealPopup::IsOpening() const { return IsPlayAnimtion(ValueAt(AniNameList(), kOpenAnimIndex)); }
 
 /// The rows follow the clip's time, so that skipping the clip shows them all.
 void RevealPopup::OnLateFrame()

@@ -1,0 +1,30 @@
+/// The card with which a rare new character introduces itself. It closes by itself; the back key does not close it.
+#pragma once
+
+#include "engine/audio/AudioClip.h"
+#include "game/ui/framework/FComponent.h"
+
+struct UnitRow;
+
+class UIUnitJoinPopup : public FComponent
+{
+	FIELDS(UIUnitJoinPopup, kUnitJoinLabel, kEpicObjs, kLegendObjs)
+
+public:
+	void SetData(int unitTableID);
+
+	Task WaitShowCheck() override;
+	void InitComponent() override;
+	void OnOpenAniEnd() override;
+	bool IsBackButton() override { return false; }
+
+private:
+	void OnDeactivated() override;
+	Task DelayClosePopup(float seconds);
+
+	Label* kUnitJoinLabel = nullptr;
+	std::vector<Object*> kEpicObjs, kLegendObjs;
+	const UnitRow* _tableData = nullptr;
+	AudioClipPtr _clip;
+	TaskSlot _closing;
+};

@@ -1,0 +1,352 @@
+#include "game/base/Formats.h"
+#include "game/characters/stage/LobbyUnitManager.h"
+#include "game/localserver/NetLocalSvr.h"
+#include "game/rules/Goods.h"
+#include "game/rules/Levels.h"
+#include "game/rules/UnitStats.h"
+#include "game/ui/common/UIMessagePopup.h"
+#include "game/ui/common/rewards/UIRewardGetPopup.h"
+#include "game/ui/framework/CommonUIManager.h"
+#include "game/ui/unit/Growth.h"
+#include "game/ui/unit/GrowthResults.h"
+#include "game/ui/unit/UIBulkGradeUpPopup.h"
+#include "game/ui/unit/UIUnitJoinPopup.h"
+#include "game/ui/unit/UIUnitPopup.h"
+#include "game/ui/unit/UIUnitViewPopup.h"
+#include "game/ui/unit/UIWeaponForgePopup.h"
+#include "tests/support/game/Player.h"
+
+#include <gtest/gtest.h>
+
+static constexpr int kKai = 1, kMomo = 2, kAkane = 7, kRen = 13; // of grades 3, 3, 5 and 4
+static constexpr int kNotes = 101001, kScroll = 101003, kStamp = 103002, kRareBook = 104003, kLegendBook = 104005,
+					 kBadge = 105031;
+static constexpr int64_t kGold = 1'000'000;
+
+/// Has only what a test gives it.
+static Account Bare()
+{
+	return Account().Level(24).ClearedChapters(2).Goods(eGOODSTYPE::GOLD, kGold).With([](GameInfo& info) {
+		info.UnitList.clear();
+		info.ItemList.clear();
+		info.DeckDataList.clear();
+	});
+}
+
+static UnitRef Owned(int tableId) { return *std::ranges::find(GameInfo::Instance().UnitList, tableId, &UnitData::TableID); }
+
+static int64_t Gold() { return GetHaveCount(GameInfo::Instance(), eREWARDTYPE::GOODS, static_cast<int>(eGOODSTYPE::GOLD)); }
+
+static int64_t Items(int id) { return GetHaveCount(GameInfo::Instance(), eREWARDTYPE::ITEM, id); }
+
+/// Tabs refuse taps while the previous one slides in.
+static void TapAll(Player& player, std::initializer_list<const char*> paths)
+{
+	for (const char* path : paths)
+	{
+		player.Tap(path);
+		player.Wait(0.2f);
+	}
+}
+
+static UIUnitPopup& OpenAt(Player& player, int tableId, UIUnitPopup::eTabType tab)
+{
+	return player.Open<UIUnitPopup>([=](UIUnitPopup& screen) { screen.SetData(Owned(tableId)->UnitUID, tab); });
+}
+
+static void CloseResult(Player& player)
+{
+	player.WaitFor("kCloseLabel");
+	player.TapAt({ 0.9f, 0.05f });
+	player.Wait(0.3f);
+}
+
+// From the lobby, by taps --------------------------------------------------------------------------------------------
+
+TEST(UnitScreen, WhatThePreviewPromisesIsWhatTheAccountGets)
+{
+	Player player(
+		{ .account = Bare().Unit(kKai).Item(kNotes, 2).Item(kScroll, 3).Item(kStamp, 4).Item(kBadge, 6).Item(kRareBook, 9),
+			.scene = "Lobby" });
+	const UnitData& kai = *Owned(kKai);
+	TapAll(player, { "CharBtn", "UpgradeTab", "kAutoSelectItemToggle" });
+
+	const struct
+	{
+		const char* name;
+		std::function<void()> choose;
+		std::function<std::string()> reached;
+		const char* promise; // must stand in the preview
+		int item, left;
+	} steps[] = {
+		{ "some levels",
+			[&] {
+				TapAll(player, { "kMatSlotList", "kMaterialSelectFList/0", "kMaterialSelectFList/0" });
+			},
+			[&] { return std::to_string(kai.Level); }, "7", kNotes, 0 },
+		{ "up to the cap", [&] { TapAll(player, { "kAutoFillBtn" }); }, [&] { return std::to_string(kai.Level); }, "30", kScroll,
+			2 },
+		{ "grade",
+			[&] {
+				TapAll(player, { "GradeUpTab", "kAutoFillBtn" });
+			},
+			[&] { return Format("{0}/{1}0", kai.Level, kai.Grade); }, "1/40", kStamp, 1 },
+		{ "evolution", [&] { TapAll(player, { "EvoUpTab" }); }, [&] { return Format("6/{0}", 5 * kai.Evolution); }, "6/5", kBadge,
+			1 },
+		{ "skill",
+			[&] {
+				TapAll(player, { "SkillTab", "kAutoFillBtn" });
+			},
+			[&] { return ToCount(kai.SKillList[0].Level - 1, true); }, "+3", kRareBook, 6 },
+	};
+	for (const auto& step : steps)
+	{
+		SCOPED_TRACE(step.name);
+		step.choose();
+		const std::vector<std::string> preview = player.ReadAll(*player.Find("kGrowthUnit"));
+		const std::string price = player.Read("kNeedGoldGoodsUnit");
+		const int64_t gold = Gold();
+		const UnitData before = kai;
+		player.Tap("kIncreaseBtn");
+		player.Screen<UIUnitPopup>()->OnClick_IcreaseBtn(); // a second tap that slips through
+		player.Wait(0.3f);
+		CloseResult(player);
+
+		EXPECT_EQ(step.reached(), step.promise);
+		EXPECT_EQ(std::ranges::count(preview, step.promise), 1);
+		EXPECT_EQ(ToCount(gold - Gold()), price);
+		EXPECT_EQ(Items(step.item), step.left);
+		for (const StatChange& change : GetStatChanges(player.Info(), before, kai))
+		{
+			EXPECT_TRUE(
+				change.after == change.before || std::ranges::count(preview, GetStatString(change.stat, change.after, false)));
+		}
+		EXPECT_EQ(player.Read("kStatsChangeUnit/kUpDownLabelUnit"), ToCount(kai.GetUnitPower(player.Info())));
+	}
+	player.TakePicture("unit-grown");
+}
+
+TEST(UnitScreen, ForgesAWeaponOnceAndWearsIt)
+{
+	Player player({ .account = Bare().Unit(kAkane).With([](GameInfo& info) {
+					   Ledger& ledger = NetLocalSvr::Instance().GetLedger();
+					   const ItemReqListRow& recipe = *info.GameTable->FindItemReqList(3005);
+					   ledger.AddItem(recipe.ItemID1, 2 * recipe.Count1);
+					   ledger.AddItem(recipe.ItemID2, 2 * recipe.Count2);
+					   ledger.AddUnitPieceData(kAkane, 45);
+				   }),
+		.scene = "Lobby" });
+	TapAll(player, { "CharBtn", "WeaponTab", "kWeaponList/1" });
+	EXPECT_EQ(Owned(kAkane)->EquipWeaponTID, 0);
+	player.Tap("kWeaponForgeBtn");
+	UIWeaponForgePopup& forge = player.WaitFor<UIWeaponForgePopup>();
+	const std::string price = player.Read("kCostUnit");
+	player.Tap("CreateBtn");
+	CallNearest(forge.Owner(), "OnClick_CreateBtn");
+	player.Wait(0.3f);
+	player.TakePicture("forge-effect");
+	player.WaitUntil(
+		[&] {
+			player.TapAt({ 0.5f, 0.5f }); // through the cut-scene
+			return player.Screen<UIRewardGetPopup>() != nullptr;
+		},
+		"the reward");
+	CloseResult(player);
+	EXPECT_EQ(ToCount(kGold - Gold()), price);
+	EXPECT_EQ(GetHaveCount(player.Info(), eREWARDTYPE::UNITFRAGMENT, kAkane), 25);
+	EXPECT_TRUE(player.Sees("kNoWeaponObj"));
+
+	player.PressBack();
+	TapAll(player, { "kWeaponList/1", "kWeaponEquipBtn" });
+	EXPECT_EQ(Owned(kAkane)->EquipWeaponTID, 701);
+	EXPECT_EQ(player.Read("kWeaponEquipedLabel"), Text("Equiped"));
+}
+
+// Nothing is lost ----------------------------------------------------------------------------------------------------
+
+TEST(Materials, HoldOnlyWhatTheStepMayConsume)
+{
+	Account account = Bare().Unit(kAkane).Unit(kRen).Item(kScroll, 99).Item(kLegendBook, 9);
+	for (int i = 0; i < 8; i++)
+		account.Unit(kKai);
+	Player player({ .account = account });
+	const GameInfo& info = player.Info();
+	const UnitRef locked = Owned(kKai), ren = Owned(kRen), akane = Owned(kAkane);
+	locked->IsLock = true;
+	MaterialChoice choice;
+	const auto holds = [&](const UnitRef& unit) {
+		return std::ranges::count(choice.Chosen(), unit, &MaterialSlotData::unitData) > 0;
+	};
+
+	// No more entries than slots, and neither the target nor a locked unit
+	choice.Rebuild(info, { eGrowth::Level, akane }, {}, 2);
+	EXPECT_FALSE(choice.AddMaterial(info, MaterialSlotData(akane)));
+	EXPECT_FALSE(choice.AddMaterial(info, MaterialSlotData(locked)));
+	EXPECT_TRUE(choice.AddMaterial(info, MaterialSlotData(ren)));
+	EXPECT_FALSE(choice.AddMaterial(info, MaterialSlotData(ren)));
+	EXPECT_TRUE(choice.AutoFill(info, false));
+	ASSERT_EQ(choice.Chosen().size(), 2u);
+	EXPECT_EQ(choice.Chosen()[1].TID, kKai);
+	EXPECT_FALSE(holds(locked));
+
+	// A material that becomes the target leaves the choice
+	choice.Rebuild(info, { eGrowth::Level, ren }, {}, 5);
+	EXPECT_FALSE(holds(ren));
+
+	// Auto-fill stops with the piece that reaches the cap
+	choice.AutoFill(info, true);
+	EXPECT_EQ(PreviewGrowth(info, { eGrowth::Level, ren }, choice.Chosen()).after.Level, 40);
+	choice.RemoveMaterial(choice.Chosen().back());
+	EXPECT_LT(PreviewGrowth(info, { eGrowth::Level, ren }, choice.Chosen()).after.Level, 40);
+	EXPECT_EQ(ren->Level, 1);
+
+	// Experience items are no skill books, and a skill takes a piece for each open level
+	choice.Rebuild(info, { eGrowth::Skill, ren }, {}, 5);
+	EXPECT_TRUE(choice.Chosen().empty());
+	choice.AutoFill(info, true);
+	EXPECT_EQ(GetMaterialCount(choice.Chosen()), ren->SKillList[0].MaxLevel - 1);
+	EXPECT_EQ(GetGrowthWarning({ eGrowth::Skill, ren }, choice.Chosen()), "Popup_Skillbook_ConfirmUse");
+
+	// Auto-fill does not reach behind the filter
+	FilterData onlyLegends;
+	onlyLegends.Grade() = static_cast<eFilter>(1 << 5);
+	choice.Clear();
+	choice.Rebuild(info, { eGrowth::Level, ren }, onlyLegends, 5);
+	choice.AutoFill(info, false);
+	EXPECT_TRUE(holds(akane));
+	EXPECT_EQ(choice.Chosen().size(), 1u);
+}
+
+TEST(UnitScreen, ADeclinedOrRefusedStepChangesNothing)
+{
+	Player player({ .account = Bare().Unit(kAkane).Unit(kRen) });
+	OpenAt(player, kAkane, UIUnitPopup::eTabType::Upgrade);
+	TapAll(player, { "kAutoFillBtn", "kIncreaseBtn" });
+	player.WaitForText(Text("Popup_UnitMaterialUse"));
+	player.TapText(Text("Cancel"));
+	player.WaitUntilGone<UIMessagePopup>();
+	EXPECT_EQ(player.Info().UnitList.size(), 2u);
+
+	// The choice is still there. Its unit vanishes while the question stands, so the server refuses.
+	player.Tap("kIncreaseBtn");
+	player.WaitFor<UIMessagePopup>();
+	player.Info().UnitList.Remove(Owned(kRen)->UnitUID);
+	player.TapText(Text("Confirm"));
+	player.WaitUntilGone<UIMessagePopup>();
+	player.Wait(0.2f);
+	EXPECT_EQ(Owned(kAkane)->Exp, 0);
+	EXPECT_EQ(Gold(), kGold);
+	TapAll(player, { "HideMaterialBtn", "InformationTab" });
+	EXPECT_TRUE(player.Sees("kUnitInfoRoot"));
+}
+
+TEST(UnitScreen, SellsNeitherALockedNorTheLastUnit)
+{
+	Player player({ .account = Bare().Unit(kAkane).Unit(kKai) });
+	OpenAt(player, kKai, UIUnitPopup::eTabType::Information);
+	TapAll(player, { "LockBtn", "SellBtn" });
+	EXPECT_FALSE(player.Sees("SellConfirmPopup"));
+	TapAll(player, { "LockBtn", "SellBtn" });
+	CallNearest(player.WaitFor("SellConfirmPopup"), "OnClick_Confirm");
+	player.WaitUntil([&] { return player.Read("kBottomRoot/kNameLabel") == Text("Unit_7_Name"); }, "the next unit");
+	player.Tap("SellBtn");
+	player.WaitForText(Text("UnitSell_Error_SlotEmpty"));
+	EXPECT_EQ(player.Info().UnitList.size(), 1u);
+}
+
+TEST(UnitScreen, PagesFiltersAndRefusesTabs)
+{
+	constexpr int kPudding = 901; // has neither weapon nor relation
+	Player player({ .account = Bare().Unit(kAkane, 20).Unit(kKai, 10).Unit(kPudding) });
+	const auto shown = [&] { return player.Read("kBottomRoot/kNameLabel"); };
+	player.Open<UIUnitPopup>();
+	EXPECT_EQ(shown(), Text("Unit_7_Name"));
+	TapAll(player, { "LeftBtn", "WeaponTab" });
+	EXPECT_EQ(shown(), Text("Unit_901_Name"));
+	EXPECT_TRUE(player.SeesText(Text("OnAutoTeamDisposeFailed")));
+	TapAll(player, { "RightBtn", "WeaponTab", "LeftBtn" });
+	EXPECT_EQ(shown(), Text("Unit_1_Name"));
+
+	// A filter that leaves nobody is dropped
+	TapAll(player, { "UpgradeTab", "WideBtn" });
+	player.TapText("6");
+	player.WaitForText(Text("UnitSell_FilterSetEmpty"));
+	EXPECT_TRUE(player.Sees("kWideUnitFList/2"));
+	player.TapText("5");
+	EXPECT_FALSE(player.Sees("kWideUnitFList/1"));
+}
+
+TEST(UnitScreen, TheTutorialLevelsThroughItsHooks)
+{
+	Player player({ .account = Bare().Unit(kKai).Item(kNotes, 1), .scene = "Lobby" });
+	UIUnitPopup& screen = player.Open<UIUnitPopup>();
+	screen.OnClick_TutorialTraining();
+	screen.OnClick_TutorialUnitMatSlot();
+	screen.OnClick_TutorialSelectMatSlot();
+	screen.OnClick_IcreaseBtn();
+	CloseResult(player);
+	EXPECT_GT(Owned(kKai)->Level, 1);
+	screen.OnClick_TutorialHomeBtn();
+	player.WaitUntilGone<UIUnitPopup>();
+	EXPECT_TRUE(player.Info().NewUnitList.empty());
+}
+
+TEST(BulkGradeUp, RaisesAsManyAsTheMaterialsFeed)
+{
+	Account account = Bare().Item(kStamp, 4).Unit(kMomo, 2); // she is trained, and so no material
+	for (int i = 0; i < 4; i++)
+		account.Unit(kKai, 30).Unit(kMomo);
+	Player player({ .account = account });
+	player.Info().UnitList[2]->IsLock = true;
+	player.Open<UIBulkGradeUpPopup>();
+	TapAll(player, { "Grade3Tab", "AutoFillUnitBtn" });
+	EXPECT_FALSE(player.CanTap("kGradeUpBtn"));
+	TapAll(player, { "AutoFillMaterialBtn" });
+	EXPECT_EQ(player.Read("kMaterialCountLabel"), "(7/50)");
+	player.Tap("kGradeUpBtn");
+	player.WaitFor<UIRewardGetPopup>();
+
+	const auto count = [&](int id, int grade) {
+		return std::ranges::count_if(
+			player.Info().UnitList, [=](const UnitRef& unit) { return unit->TableID == id && unit->Grade == grade; });
+	};
+	EXPECT_EQ(count(kKai, 4), 2);
+	EXPECT_EQ(count(kKai, 3), 2);
+	EXPECT_EQ(count(kMomo, 3), 3);
+	EXPECT_EQ(Items(kStamp), 0);
+	EXPECT_EQ(kGold - Gold(), 2 * 10'000);
+}
+
+// Viewer and new unit ------------------------------------------------------------------------------------------------
+
+TEST(UnitViewer, PagesHidesItsWidgetsAndTellsWhoWasShownLast)
+{
+	Player player({ .account = Bare().Unit(kKai).Unit(kAkane) });
+	int last = 0;
+	player.Open<UIUnitViewPopup>([&](UIUnitViewPopup& viewer) {
+		viewer.SetData(0, { Owned(kKai)->TableData, Owned(kAkane)->TableData }, [&](int id) { last = id; });
+	});
+	TapAll(player, { "PrevBtn", "ZoomInBtn", "AnimBtn", "kDropDownAnimList/3" });
+	EXPECT_GT(LobbyUnitManager::Instance().ZoomRatio(), 0.6f);
+	player.Tap("HideBtn");
+	player.Wait(0.3f);
+	player.PressBack(); // only brings the widgets back
+	player.Wait(0.3f);
+	EXPECT_TRUE(player.CanTap("NextBtn"));
+	player.PressBack();
+	player.Wait(0.3f);
+	EXPECT_EQ(last, kAkane);
+}
+
+TEST(UnitJoin, SpeaksAndClosesOnlyByItself)
+{
+	Player player({ .account = Account() });
+	player.Open<UIUnitJoinPopup>([](UIUnitJoinPopup& card) { card.SetData(kRen); });
+	player.PressBack();
+	player.GetWorld().SetTimeScale(0);
+	player.Wait(4);
+	EXPECT_TRUE(player.HasHeard("13_lobby_chargacha"));
+	EXPECT_TRUE(player.Sees("kEpicObjs") && !player.Sees("kLegendObjs"));
+	player.Wait(1.5f);
+	EXPECT_EQ(player.Screen<UIUnitJoinPopup>(), nullptr);
+}
