@@ -3,7 +3,6 @@
 #include "engine/core/Codecs.h"
 
 #include <bit>
-#include <cstdlib>
 #include <cstring>
 
 #include <sys/mman.h>
@@ -44,17 +43,20 @@ void Append(std::string& out, const T& value)
 	out.append(reinterpret_cast<const char*>(&value), sizeof(T));
 }
 
-/// Memory that is not cleared first. Touching it page by page would cost more than unpacking, so much of it comes in huge pages.
-std::shared_ptr<char> RoomFor(size_t size)
+/// Memory that is not cleared first. Large contents get huge pages, for touching them page by page would cost more than
+/// unpacking, and stay out of the heap, which they would leave in pieces.
+std::shared_ptr<char[]> RoomFor(size_t size)
 {
 	constexpr size_t kHugePage = 2 << 20;
-	const bool isLarge = size >= kHugePage;
-	void* room = nullptr;
-	if (posix_memalign(&room, isLarge ? kHugePage : kAlignment, std::max<size_t>(size, 1)) != 0)
+	if (size < kHugePage)
+		return std::shared_ptr<char[]>(new char[size]);
+	size_t mapped = size + kHugePage;
+	void* place = mmap(nullptr, mapped, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0);
+	if (place == MAP_FAILED)
 		throw std::bad_alloc();
-	if (isLarge)
-		madvise(room, size / kHugePage * kHugePage, MADV_HUGEPAGE);
-	return { static_cast<char*>(room), &std::free };
+	const auto unmap = [place, mapped](char*) { munmap(place, mapped); };
+	madvise(std::align(kHugePage, size, place, mapped), size / kHugePage * kHugePage, MADV_HUGEPAGE);
+	return { static_cast<char*>(place), unmap };
 }
 
 } // namespace
@@ -187,7 +189,7 @@ AssetBytes Bundle::Read(std::string_view name) const
 	// What the packed data themselves say about their length has to agree, before any memory is taken for it.
 	if (ZSTD_getFrameContentSize(stored.data(), stored.size()) == entry.size)
 	{
-		const std::shared_ptr<char> content = RoomFor(entry.size);
+		const std::shared_ptr<char[]> content = RoomFor(entry.size);
 		if (ZSTD_decompress(content.get(), entry.size, stored.data(), stored.size()) == entry.size)
 			return AssetBytes({ content.get(), entry.size }, content);
 	}
