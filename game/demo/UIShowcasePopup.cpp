@@ -21,7 +21,7 @@ static constexpr int kCounts[] = { 10'000, 100, 3, 0 }; // by tab
 static constexpr const char* kRarities[] = { "Common", "Uncommon", "Rare", "Epic", "Legend" };
 static constexpr const char* kIcons[] = { "attack", "bow", "wand", "shield", "hammer", "potion", "key", "book" };
 
-Task TestUIManager::Init()
+Task TestStageUIManager::Init()
 {
 	SoundManager::Instance().Init();
 	// Opened without the title, which loads them.
@@ -36,6 +36,11 @@ Task TestUIManager::Init()
 		player.Ticket = { 0, 58, 3, 10, 0, 10, 3, 5 };
 	}
 	co_await FManager::Init();
+}
+
+Task TestUIManager::Init()
+{
+	co_await TestStageUIManager::Init();
 	ShowUI<UIShowcasePopup>();
 }
 

@@ -9,7 +9,16 @@
 #include "game/ui/framework/FManager.h"
 #include "game/ui/framework/FTab.h"
 
-class TestUIManager : public FManager
+/// Loads what the title would have, and opens no screen.
+class TestStageUIManager : public FManager
+{
+	COMPONENT(TestStageUIManager)
+
+public:
+	Task Init() override;
+};
+
+class TestUIManager : public TestStageUIManager
 {
 	COMPONENT(TestUIManager)
 

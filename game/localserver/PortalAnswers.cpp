@@ -19,6 +19,11 @@ static auto Draw(const GameInfo& info, const PortalSummonRow& portal, ListOf lis
 	return rarity == 0 ? nullptr : PickOne(info.Random, listOf(info, portal.ID, rarity));
 }
 
+const UnitRow* DrawPortalUnit(const GameInfo& info, const PortalSummonRow& portal)
+{
+	return Draw(info, portal, GetPortalUnitList);
+}
+
 static void LogSummon(GameInfo& info, int portalId)
 {
 	const PortalResultData& result = info.PortalResultData;
@@ -34,7 +39,7 @@ static void LogSummon(GameInfo& info, int portalId)
 
 bool PortalAnswers::SummonUnit(const PortalSummonRow& portal)
 {
-	const UnitRow* unit = Draw(_info, portal, GetPortalUnitList);
+	const UnitRow* unit = DrawPortalUnit(_info, portal);
 	if (!unit)
 		return false;
 	const bool isNew = !_info.CheckBook(eREWARDTYPE::UNIT, unit->ID);
@@ -108,7 +113,7 @@ static std::optional<RewardData> DrawPityReward(const GameInfo& info, const Item
 	case ePortalPityRewardType::UNIT_GACHA:
 	{
 		const PortalSummonRow* portal = info.GameTable->FindPortalSummon(item.Value2);
-		const UnitRow* drawn = portal ? Draw(info, *portal, GetPortalUnitList) : nullptr;
+		const UnitRow* drawn = portal ? DrawPortalUnit(info, *portal) : nullptr;
 		return drawn ? std::optional(unit(drawn->ID)) : std::nullopt;
 	}
 	case ePortalPityRewardType::UNIT_FIX:

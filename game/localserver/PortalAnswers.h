@@ -4,6 +4,10 @@
 #include "game/localserver/Answers.h"
 
 struct PortalSummonRow;
+struct UnitRow;
+
+/// A rarity by the portal's rates, then any of its units alike. Null if the portal has none of that rarity.
+const UnitRow* DrawPortalUnit(const GameInfo& info, const PortalSummonRow& portal);
 
 class PortalAnswers : protected Answers
 {

@@ -111,7 +111,7 @@ class Film:
 					if has_lens == "framed":
 						self.key(camera + "/Frame", "scale", time, (spread, spread, 1), hold)
 
-	def timeline(self, lens):
+	def timeline(self, lens, more_tracks=()):
 		"""lens: False leaves the field of view alone; "framed" also keeps the camera's child "Frame" filling the picture."""
 		for camera in self.shots:
 			self.bake(camera, lens)
@@ -123,7 +123,7 @@ class Film:
 				for (owner, property), keys in self.keys.items() if owner == target], name=f"Move{k}", length=self.length))
 		tracks = [element(kind, [clip for _, clip in sorted(stretches)], name=name, **({"target": target} if target else {}))
 			for (kind, name, target), stretches in self.tracks.items()]
-		return element("timeline", [*tracks, element("clips", clips)], length=self.length)
+		return element("timeline", [*tracks, *more_tracks, element("clips", clips)], length=self.length)
 
 
 def write(folder, address, content):

@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
 """
-Makes the battle's timelines and their templates, under the addresses by which game/battle/scene asks for them.
+Makes the timelines of battles and summons and their templates, under the addresses by which the game asks for them.
 
 	make_directors.py TABLES MODELS OUT_FOLDER
 
@@ -14,6 +14,7 @@ import sys
 
 sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
 
+import gacha
 from cameras import BOSS_HEIGHT, boss_death, boss_intro, relation_path, skill_path, victory
 from cast import STYLES, Figure
 from cutscenes import CutScene
@@ -49,6 +50,9 @@ def main():
 		for unit in units:
 			name = f"drt_quest_cutscene_{unit}_3"
 			write(out, f"Director/{name}.prefab", use("Director/Part/SkillCutScene", parts, name=name, file=timeline, **who.style.colours(), **more))
+
+	for address, content in gacha.files():
+		write(out, address, content)
 
 	pupils, bosses = cast("Unit"), cast("Boss")
 	for unit, pupil in pupils.items():

@@ -319,7 +319,7 @@ class Icons:
         yield SPRITE + "Itemfrm_SmithyRandom", Drawing(self.glyphs, 48, border=15).edge(SILVER, 14, 2.5).sparkle(8, 8, 7)
         for name, color in (("frm_Unit_CoreSlot", TEAL), ("frm_Unit_WeaponSlotBG", ORANGE), ("frm_Unit_EquipmentSlot", self.colors["line"]), ("UserMarkBg", BLUE)):
             yield SPRITE + name, ground(color, 0.3)
-        for number, color in enumerate((ORANGE, BLUE, VIOLET), 1):
+        for number, color in enumerate((self.rarity(5), self.rarity(4), self.rarity(3)), 1):
             yield SPRITE + f"Portalfrm_{number}", rim(color, ground(color, 0.7))
         for number, color in enumerate((GOLD, SILVER, BRONZE, self.colors["line"]), 1):
             yield SPRITE + f"Rankfrm_{number}", rim(color, ground(color, 0.5), 2)

@@ -12,12 +12,13 @@ from frames import read_colors
 from hud import Hud
 from icons import Icons
 from illustrations import Illustrations
+from summon import Summon
 
 
 def main():
     content, folder = sys.argv[1:]
     glyphs, colors = Glyphs(), read_colors(os.path.join(content, "Theme.xml"))
-    for address, drawing in itertools.chain(Icons(glyphs, colors).all(), Hud(glyphs, colors).all(), Illustrations(glyphs, content).all()):
+    for address, drawing in itertools.chain(Summon(glyphs).all(), Icons(glyphs, colors).all(), Hud(glyphs, colors).all(), Illustrations(glyphs, content).all()):
         drawing.save(folder, address)
 
 

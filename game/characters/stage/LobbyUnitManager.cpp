@@ -60,7 +60,7 @@ Light& LobbyUnitManager::StageLight()
 	{
 		_light = Owner().AddChild("LobbyUnitLight").Add<Light>();
 		_light->lightLayers = 1u << kStageLightLayer;
-		_light->cullingMask = MaskOf(eLayer::UI);
+		_light->cullingMask = MaskOf(eLayer::UI, eLayer::Overlay);
 	}
 	return *_light;
 }

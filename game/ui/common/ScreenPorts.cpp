@@ -16,6 +16,8 @@
 #include "game/ui/lobby/charge/UIAPChargePopup.h"
 #include "game/ui/lobby/guide/UIGuidePopup.h"
 #include "game/ui/lobby/web/UIWebViewPopup.h"
+#include "game/ui/summon/GachaPlays.h"
+#include "game/ui/summon/UIRecruitPopup.h"
 #include "game/ui/unit/UIUnitPopup.h"
 
 void ScreenPorts::ShowToast(const std::string& text)
@@ -62,6 +64,11 @@ static TaskHandle Open(const OpenWebView& request)
 }
 
 static TaskHandle Open(const OpenRewardInfo& request) { return ShowRewardInfoPopup(request); }
+
+static TaskHandle Open(const OpenRecruit& request)
+{
+	return FManager::Instance().ShowUI<UIRecruitPopup>([request](UIRecruitPopup& popup) { popup.SetData(request.pieceId); });
+}
 
 static TaskHandle Open(const OpenRewardChoice& request)
 {
@@ -136,8 +143,13 @@ Task ScreenPorts::ShowScreen(ScreenRequest request)
 		co_await OpenAny(request);
 }
 
-// No cut scene shows a summon yet, so its result comes at once.
-void ScreenPorts::PlayGacha(eGachaScene /*scene*/) { Open(eScreen::PortalSummonResultPopup); }
+void ScreenPorts::PlayGacha(eGachaScene scene)
+{
+	if (scene == eGachaScene::Weapons)
+		PlayGachaUnitWepon();
+	else
+		PlayGachaUnit(scene == eGachaScene::SingleUnit);
+}
 
 // No app store is connected yet, so nothing is sold for money and nothing has a price.
 TaskOf<bool> ScreenPorts::BuyProductID(std::string /*productId*/)
@@ -159,8 +171,10 @@ void ScreenPorts::ShowRewards(const std::string& title, const std::vector<Reward
 		[title, rewards](UIRewardGetPopup& popup) { popup.SetRewards(title, rewards); });
 }
 
-// No cut scene introduces a unit yet, so the introduction is over at once.
-void ScreenPorts::PlayUnitIntro(const std::vector<RewardData>& /*units*/, Action done) { done(); }
+void ScreenPorts::PlayUnitIntro(const std::vector<RewardData>& units, Action done)
+{
+	::PlayUnitIntro(units, false, std::move(done));
+}
 
 // Nothing can be bought with money yet, so no order can be pending.
 void ScreenPorts::TakePendingOrders(const PktMsgUserProdPack& /*pack*/) {}

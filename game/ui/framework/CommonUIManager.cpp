@@ -4,6 +4,7 @@
 #include "engine/widget/UIEvents.h"
 #include "game/services/ResourceMgr.h"
 #include "game/ui/framework/FSound.h"
+#include "game/ui/framework/PortalEffect.h"
 #include "game/ui/framework/UIAssets.h"
 #include "game/ui/framework/UITutorialUnit.h"
 #include "game/ui/framework/Widgets.h"
@@ -154,6 +155,30 @@ float CommonUIManager::ShowTrans(eTransitionType type)
 	return unit ? unit->Show(type) : 0;
 }
 
+void CommonUIManager::ShowPortalEffect(const UnitRow& unit, bool bNew, Callback callback)
+{
+	if (auto* banner = Unit<PortalEffect>())
+		banner->ShowGachaEffect(unit, bNew, std::move(callback));
+}
+
+void CommonUIManager::ShowWeaponEffect(const UnitWeaponRow& weapon, bool bNew, Callback callback)
+{
+	if (auto* banner = Unit<PortalEffect>())
+		banner->ShowWeaponEffect(weapon, bNew, std::move(callback));
+}
+
+Task CommonUIManager::CreateWeapon(const UnitWeaponRow& weapon)
+{
+	if (auto* banner = Unit<PortalEffect>())
+		co_await banner->CreateWeapon(weapon);
+}
+
+void CommonUIManager::HidePortalEffect()
+{
+	if (auto* banner = Unit<PortalEffect>())
+		banner->Hide();
+}
+
 void CommonUIManager::ShowHoldUnit(Object& target, Callback callback)
 {
 	if (auto* unit = Unit<UITouchHoldUnit>())
@@ -197,11 +222,20 @@ void CommonUIManager::ShowTutorial(const TutorialRow& row, Callback callback)
 }
 
 template <class T>
+static std::string TemplateNameOf()
+{
+	if constexpr (std::is_same_v<T, PortalEffect>)
+		return "PortalEffectUnit";
+	else
+		return Replace(ClassInfo::Of<T>().Name(), "UI", "");
+}
+
+template <class T>
 Task CommonUIManager::CreateCommonUI()
 {
 	if (!_root || Unit<T>())
 		co_return;
-	const std::string address = "UI/Prefab/Unit/" + Replace(ClassInfo::Of<T>().Name(), "UI", "");
+	const std::string address = "UI/Prefab/Unit/" + TemplateNameOf<T>();
 	if (const auto from = co_await LoadUITemplate(address, Any); from && !Unit<T>())
 		BuildHidden(*from, address, *_root);
 }
@@ -223,6 +257,7 @@ Task CommonUIManager::Init_LoadUI()
 	const TaskHandle units[] = {
 		StartTask(CreateCommonUI<UITransitionUnit>()),
 		StartTask(CreateCommonUI<UITouchHoldUnit>()),
+		StartTask(CreateCommonUI<PortalEffect>()),
 		StartTask(CreateCommonUI<UIDirectorCommonUnit>()),
 		StartTask(CreateWithPictures<UISceneChangeUnit>()),
 		StartTask(CreateWithPictures<UITutorialUnit>()),
@@ -240,6 +275,7 @@ void CommonUIManager::DeleteAll_LoadUI()
 	drop(Unit<UITransitionUnit>());
 	drop(Unit<UITouchHoldUnit>());
 	drop(Unit<UISceneChangeUnit>());
+	drop(Unit<PortalEffect>());
 	drop(Unit<UIDirectorCommonUnit>());
 	drop(Unit<UITutorialUnit>());
 }
@@ -247,8 +283,8 @@ void CommonUIManager::DeleteAll_LoadUI()
 bool CommonUIManager::IsShowCommonUI() const
 {
 	const FUnit* units[] = { Unit<UIWaitUnit>(), Unit<UIBlockUnit>(), Unit<UISystemMessageUnit>(), Unit<UIErrorMessageUnit>(),
-		Unit<UITransitionUnit>(), Unit<UITouchHoldUnit>(), Unit<UISceneChangeUnit>(), Unit<UIDirectorCommonUnit>(),
-		Unit<UITutorialUnit>() };
+		Unit<UITransitionUnit>(), Unit<UITouchHoldUnit>(), Unit<UISceneChangeUnit>(), Unit<PortalEffect>(),
+		Unit<UIDirectorCommonUnit>(), Unit<UITutorialUnit>() };
 	for (const FUnit* unit : units)
 		if (unit && unit->Owner().IsActiveSelf())
 			return true;

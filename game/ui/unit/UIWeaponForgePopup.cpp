@@ -14,7 +14,7 @@
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/framework/CommonUIManager.h"
 #include "game/ui/framework/UIEffects.h"
-#include "game/ui/framework/director/DirectorUIManager.h"
+#include "game/ui/summon/GachaPlays.h"
 
 static constexpr int kForgeSound = 20;
 
@@ -199,6 +199,8 @@ Task UIWeaponForgePopup::Create(const UnitWeaponRow* weapon)
 		co_return;
 	Manager().RenewalTopUI();
 	co_await ShowCreateEffect(weapon->Rarity);
+	const TaskHandle intro = PlayUnitWeaponIntro({ RewardData(eREWARDTYPE::UNITWEAPON, weapon->ID, 0, true) }, false);
+	co_await intro;
 	_isRefreshScroll = true;
 	Renewal();
 	Manager().ShowUI<UIRewardGetPopup>();

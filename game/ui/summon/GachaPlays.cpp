@@ -1,0 +1,295 @@
+#include "game/ui/summon/GachaPlays.h"
+
+#include "game/characters/Spawn.h"
+#include "game/characters/stage/WeaponPrefabManager.h"
+#include "game/services/AddressableMgr.h"
+#include "game/services/SoundManager.h"
+#include "game/ui/framework/CommonUIManager.h"
+#include "game/ui/framework/director/DirectorUIManager.h"
+#include "game/ui/lobby/LobbyUIManager.h"
+#include "game/ui/summon/GachaDirectors.h"
+#include "game/ui/summon/SummonRules.h"
+#include "game/ui/unit/UIUnitJoinPopup.h"
+
+namespace
+{
+
+constexpr int kSummonSound = 80, kWeaponSound = 67;
+constexpr float kSweepCovers = 0.5f; // seconds
+constexpr float kSkipComesAfter = 1; // so that a double tap on the summon button skips nothing
+
+DirectorUIManager& Directors() { return DirectorUIManager::Instance(); }
+CommonUIManager& Overlays() { return CommonUIManager::Instance(); }
+bool IsSkipped() { return Directors().IsSkip(); }
+
+template <class Kind>
+TaskOf<Ref<Kind>> Fetch(const char* address)
+{
+	Director* director = co_await Directors().GetDirector(address);
+	co_return Ref<Kind>(dynamic_cast<Kind*>(director));
+}
+
+Task WaitUnlessSkipped(float seconds) { co_await First(Seconds(seconds), Until(IsSkipped)); }
+
+Task WaitForEnd(Ref<Director> director)
+{
+	while (director && !director->isEnd() && !IsSkipped())
+		co_await NextFrame();
+}
+
+std::function<void()> QuitOf(Ref<Director> director)
+{
+	return [director] {
+		if (director)
+			director->ForceQuit();
+	};
+}
+
+/// Gives its seconds.
+float AnnounceRarity(eRarityType rarity)
+{
+	const bool isEpic = rarity == eRarityType::Rarity_Epic, isLegend = rarity == eRarityType::Rarity_Legend;
+	SoundManager::Instance().PlayUISnd(isLegend ? 83 : isEpic ? 82 : 81);
+	return Overlays().ShowTrans(isLegend ? eTransitionType::OUT_LEGEND
+			: isEpic                     ? eTransitionType::OUT_EPIC
+										 : eTransitionType::OUT);
+}
+
+// Units --------------------------------------------------------------------------------------------------------------
+
+/// The models of one run of introductions. A unit that comes twice is made once.
+class IntroModels
+{
+public:
+	~IntroModels()
+	{
+		for (const Ref<DravixUnit>& model : _models)
+			if (model)
+				model->Owner().DestroyNow();
+		if (AddressableMgr* assets = AddressableMgr::Find())
+			for (const std::string& path : _loadedPaths)
+				assets->ReleaseAssetByPath(path);
+	}
+
+	/// Inactive. Null if it cannot be made.
+	TaskOf<DravixUnit*> Get(const UnitRow* row)
+	{
+		for (const Ref<DravixUnit>& model : _models)
+			if (model && model->UnitTableData() == row)
+				co_return model.Get();
+		const bool isNew = LoadedPaths::IsNew(row->Model.Str());
+		DravixUnit* model = co_await CreateDravixUnitAsync(*row, 0, false);
+		if (model == nullptr)
+			co_return nullptr;
+		ChangeLayer(model->Owner(), eLayer::Player);
+		model->AddShadowLayer(MaskOf(eLayer::Director));
+		model->Owner().SetActive(false);
+		_models.emplace_back(model);
+		if (isNew)
+			_loadedPaths.push_back(model->AssetPath);
+		co_return model;
+	}
+
+	void HideAll() const
+	{
+		for (const Ref<DravixUnit>& model : _models)
+			if (model)
+				model->Owner().SetActive(false);
+	}
+
+private:
+	std::vector<Ref<DravixUnit>> _models;
+	std::vector<std::string> _loadedPaths;
+};
+
+Task ShowJoinPopup(int unitId)
+{
+	FManager& screens = FManager::Instance();
+	const TaskHandle opening = screens.ShowUI<UIUnitJoinPopup>([unitId](UIUnitJoinPopup& popup) { popup.SetData(unitId); });
+	while (screens.IsActiveUI<UIUnitJoinPopup>() ? !IsSkipped() : opening.IsRunning())
+		co_await NextFrame();
+	screens.HideUI<UIUnitJoinPopup>(false);
+	screens.DeactiveAll(); // closing a page shows those below it
+}
+
+Task IntroduceUnits(std::vector<RewardData> rewards, bool isPortal)
+{
+	const Ref<UnitGachaIntroDirector> director =
+		co_await Fetch<UnitGachaIntroDirector>("Director/GachaIntro/Prefab/Gacha_Spown.prefab");
+	const GameInfo& info = GameInfo::Instance();
+	IntroModels models;
+	for (const RewardData& reward : rewards)
+	{
+		const UnitRow* row = reward.Type == eREWARDTYPE::UNIT ? info.GameTable->FindUnit(reward.Index) : nullptr;
+		if (!director || IsSkipped() || row == nullptr || row->Rarity < eRarityType::Rarity_Rare)
+			continue;
+		const cGachaUnitInfo* staging = info.GachaUnitInfo.FindUnit(row->ID);
+		if (staging == nullptr)
+		{
+			Log::Error(Format("The unit {0} has no entry in GachaUnitInfo.", row->ID));
+			continue;
+		}
+		const Ref<DravixUnit> model = co_await models.Get(row);
+		if (!model || IsSkipped())
+			continue;
+
+		const float half = AnnounceRarity(row->Rarity) / 2;
+		co_await WaitUnlessSkipped(half);
+		director->Hide();
+		models.HideAll();
+		Overlays().HidePortalEffect();
+		co_await WaitUnlessSkipped(half / 2);
+		Directors().ShowButtons(eDirectorButtonType::SKIP);
+		if (!IsSkipped() && (!isPortal || reward.bNew) && row->Rarity >= eRarityType::Rarity_Epic)
+			co_await ShowJoinPopup(row->ID);
+		if (IsSkipped())
+			break;
+
+		Overlays().ShowPortalEffect(*row, reward.bNew, QuitOf(director));
+		director->SetGachaIntro(*model, *staging);
+		director->Play();
+		co_await WaitForEnd(director.Get());
+	}
+	if (director)
+		director->DestroyAllUnits();
+}
+
+Task SummonUnits(bool isSingle)
+{
+	const Ref<UnitGachaDirector> director = co_await Fetch<UnitGachaDirector>(
+		isSingle ? "Director/Gacha/drt_gacha_single.prefab" : "Director/Gacha/drt_gacha.prefab");
+	if (!director)
+		co_return;
+	Overlays().ShowTrans(eTransitionType::CHANGE);
+	SoundManager::Instance().PlayUISnd(kSummonSound);
+	co_await Seconds(kSweepCovers);
+	director->Play();
+	co_await Seconds(kSkipComesAfter);
+	Directors().ShowButtons(eDirectorButtonType::SKIP);
+	co_await WaitForEnd(director.Get());
+	director->GachaEnd();
+	if (!IsSkipped())
+		co_await IntroduceUnits(GameInfo::Instance().PortalResultData.RewardList, true);
+}
+
+// Weapons ------------------------------------------------------------------------------------------------------------
+
+Task IntroduceWeapons(std::vector<RewardData> rewards)
+{
+	const Ref<UnitWeaponGachaIntroDirector> director =
+		co_await Fetch<UnitWeaponGachaIntroDirector>("Director/Gacha_Weapon_Intro/Gacha_Weapon_Spown.prefab");
+	bool isStageTaken = false; // until then the current weapon is that of a screen
+	for (const RewardData& reward : rewards)
+	{
+		const UnitWeaponRow* row =
+			reward.Type == eREWARDTYPE::UNITWEAPON ? GameInfo::Instance().GameTable->FindUnitWeapon(reward.Index) : nullptr;
+		if (!director || IsSkipped() || row == nullptr)
+			continue;
+		co_await WaitUnlessSkipped(AnnounceRarity(row->Rarity) / 2);
+		Directors().ShowButtons(eDirectorButtonType::SKIP);
+		if (IsSkipped())
+			break;
+		director->Hide();
+		isStageTaken = true;
+		co_await Overlays().CreateWeapon(*row);
+		SoundManager::Instance().PlayUISnd(kWeaponSound);
+		Overlays().ShowWeaponEffect(*row, reward.bNew, QuitOf(director));
+		director->SetWeaponIntro(row->Rarity);
+		director->Play();
+		co_await WaitForEnd(director.Get());
+	}
+	if (!isStageTaken)
+		co_return;
+	WeaponPrefabManager::Instance().DestroyWeapon();
+	WeaponPrefabManager::Instance().ReleaseAllAssets();
+}
+
+Task SummonWeapons()
+{
+	const Ref<Director> director = co_await Fetch<Director>("Director/Gacha_Weapon/Gacha_Weapon_single.prefab");
+	if (!director)
+		co_return;
+	Overlays().ShowTrans(eTransitionType::CHANGE);
+	co_await Seconds(kSweepCovers);
+	co_await Directors().PlayToEnd(director, eDirectorButtonType::SKIP);
+	Directors().HideAll();
+	if (!IsSkipped())
+		co_await IntroduceWeapons(GetDrawnWeapons(GameInfo::Instance().PortalResultData));
+}
+
+Task OpenBox()
+{
+	const Ref<Director> director = co_await Fetch<Director>("Director/Gacha_Box/Gacha_Box.prefab");
+	if (director)
+		co_await Directors().PlayToEnd(director, eDirectorButtonType::SKIP);
+}
+
+// The frame of every play --------------------------------------------------------------------------------------------
+
+/// The overlays outlive a scene that changes in the middle of a play.
+struct OverlaysGo
+{
+	~OverlaysGo()
+	{
+		if (CommonUIManager* overlays = CommonUIManager::Find())
+		{
+			overlays->HidePortalEffect();
+			overlays->HideDirectorCommonUI();
+		}
+	}
+};
+
+Task Perform(Task show, bool isPortal, std::function<void()> callBack)
+{
+	{
+		const OverlaysGo guard;
+		Directors().ClearSkip();
+		// A task of its own: an error in it is logged, and the ending still comes.
+		const TaskHandle running = Directors().StartTask(std::move(show));
+		while (running.IsRunning())
+			co_await NextFrame();
+	}
+	Directors().HideAll();
+	if (isPortal)
+	{
+		// Not until it stands: by then the player may have started the next summon from it.
+		FManager& screens = FManager::Instance();
+		const TaskHandle opening = screens.ShowUI(eScreen::PortalSummonResultPopup);
+		while (opening.IsRunning() && !screens.IsActiveUI(eScreen::PortalSummonResultPopup))
+			co_await NextFrame();
+	}
+	else
+		PlayLobbyMusic();
+	Directors().ReturnToScreens();
+	if (callBack)
+		callBack();
+}
+
+TaskHandle Start(Task show, bool isPortal, std::function<void()> callBack = {})
+{
+	return Directors().StartTask(Perform(std::move(show), isPortal, std::move(callBack)));
+}
+
+} // namespace
+
+TaskHandle PlayGachaUnit(bool isSingle) { return Start(SummonUnits(isSingle), true); }
+
+TaskHandle PlayGachaUnitWepon() { return Start(SummonWeapons(), true); }
+
+TaskHandle PlayUnitIntro(std::vector<RewardData> rewardDatas, bool isPortal, std::function<void()> callBack)
+{
+	return Start(IntroduceUnits(std::move(rewardDatas), isPortal), isPortal, std::move(callBack));
+}
+
+TaskHandle PlayUnitWeaponIntro(std::vector<RewardData> rewardDatas, bool isPortal)
+{
+	return Start(IntroduceWeapons(std::move(rewardDatas)), isPortal);
+}
+
+TaskHandle PlayBoxGacha(std::function<void()> callBack) { return Start(OpenBox(), false, std::move(callBack)); }
+
+void PlayLobbyMusic()
+{
+	if (const LobbyUIManager* lobby = LobbyUIManager::Instance())
+		SoundManager::Instance().PlayUIBgmByTID(lobby->GetCurrentBGMID());
+}

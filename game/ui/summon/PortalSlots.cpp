@@ -1,0 +1,43 @@
+#include "game/ui/summon/PortalSlots.h"
+
+#include "game/requests/flows/Shopping.h"
+#include "game/rules/UnLock.h"
+#include "game/ui/common/widgets/Fill.h"
+#include "game/ui/framework/CommonUIManager.h"
+
+void UIPortalBtnUnit::UpdateSlot(std::shared_ptr<const PortalData> data, int multiply)
+{
+	_portalData = std::move(data);
+	_multiply = multiply;
+	_cost = GetSummonCost(GameInfo::Instance(), *_portalData, multiply);
+	SetActive(_cost.has_value());
+	if (!_cost)
+		return Log::Error(Format("The portal {0} has no SelectCost row.", _portalData->PortalID));
+	kGoodsUnit->InitUnit(static_cast<int>(_cost->price.Type), _cost->price.Index, _cost->price.Value, true, true);
+	kDescLb->SetText(Text("Portal_Summon_Btn", multiply));
+}
+
+void UIPortalBtnUnit::OnClick_Slot()
+{
+	const GameInfo& info = GameInfo::Instance();
+	if (_cost && !IsTutorial(info) && IsCheckSummon(info, *_portalData, _multiply, _cost->price))
+		StartTask(Summon());
+}
+
+Task UIPortalBtnUnit::Summon()
+{
+	const std::shared_ptr<void> block = CommonUIManager::Instance().HoldBlock();
+	co_await PortalSummon(_portalData, _multiply, _cost->index);
+}
+
+void UIPortalRateUpSelectUnitSlot::SetSlot(const UnitRow* unit, float rate, std::function<void()> callback)
+{
+	_clickCallback = std::move(callback);
+	kEmptyObj->SetActive(!unit);
+	kItemSlot->SetActive(unit != nullptr);
+	ShowText(kRateLabel, rate > 0 ? ToRateText(rate) : "");
+	if (!unit)
+		return;
+	kItemSlot->UpdateSlot(0, eREWARDTYPE::UNIT, unit->ID, 1);
+	kItemSlot->SetCallBack([this](UIItemListSlot&) { OnClickSlot(); });
+}

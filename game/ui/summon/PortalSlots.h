@@ -1,0 +1,45 @@
+/// The rows and widgets that the portal screens share.
+#pragma once
+
+#include "game/ui/common/UIGoodsUnit.h"
+#include "game/ui/slots/UIItemListSlot.h"
+#include "game/ui/summon/SummonRules.h"
+
+/// The summon button for one draw count: shows the price, and checks and summons at a tap. Template: Button/Summon.
+class UIPortalBtnUnit : public FUnit
+{
+	FIELDS(UIPortalBtnUnit, kDescLb, kGoodsUnit)
+	OPERATIONS(UIPortalBtnUnit, OnClick_Slot)
+
+public:
+	void UpdateSlot(std::shared_ptr<const PortalData> data, int multiply);
+
+private:
+	void OnClick_Slot();
+	Task Summon();
+
+	Label* kDescLb = nullptr;
+	UIGoodsUnit* kGoodsUnit = nullptr;
+	std::shared_ptr<const PortalData> _portalData;
+	std::optional<SummonCost> _cost; // as it is shown
+	int _multiply = 0;
+};
+
+/// One of the places for the units that the player wants more often. Template: Slot/RateUpUnitSlot.
+class UIPortalRateUpSelectUnitSlot : public FSlot
+{
+	FIELDS(UIPortalRateUpSelectUnitSlot, kEmptyObj, kItemSlot, kRateLabel)
+	OPERATIONS(UIPortalRateUpSelectUnitSlot, OnClickSlot)
+
+public:
+	/// Null shows an empty place. The rate is per mille, and hidden at 0.
+	void SetSlot(const UnitRow* unit, float rate, std::function<void()> callback);
+
+private:
+	void OnClickSlot() { Notify(_clickCallback); }
+
+	Object* kEmptyObj = nullptr;
+	UIItemListSlot* kItemSlot = nullptr;
+	Label* kRateLabel = nullptr;
+	std::function<void()> _clickCallback;
+};

@@ -1,0 +1,91 @@
+#include "game/ui/summon/UIPortalEffectUnit.h"
+
+#include "engine/animation/ClipPlayer.h"
+#include "game/rules/Pictures.h"
+#include "game/ui/common/widgets/Fill.h"
+#include "game/ui/common/widgets/MaskTextureData.h"
+#include "game/ui/summon/RarityUnits.h"
+
+static constexpr float kUntouchableShare = 0.3f; // of the clip: the tap that ended the last banner must not end this one
+static constexpr float kLingerSeconds = 3.5f;
+
+static void ShowStars(const std::vector<Object*>& stars, eRarityType rarity)
+{
+	for (size_t i = 0; i < stars.size(); i++)
+		stars[i]->SetActive(i < static_cast<size_t>(rarity));
+}
+
+void UIPortalEffectUnit::ShowGachaEffect(const UnitRow& unit, bool bNew, std::function<void()> callBack)
+{
+	Open(*kGachaEffectRoot, "IN_L_PortalOpenUIAni", unit.Rarity, std::move(callBack));
+	kUnitNameLabel->SetText(Text(unit.Name));
+	kUnitLineLabel->SetText(FLocalizeString::Instance().GetText_Label(Format("lobby_chargacha_{0}", unit.ID)));
+	ShowStars(kUnitRareEffList, unit.Rarity);
+	kUnitAttriSpr->SetSprite(GetUnitAttributeTypeSprName_Slot(static_cast<int>(unit.AttributeType)));
+	kUnitAttriLabel->SetText(Text(EnumText(unit.AttributeType)));
+	kUnitClassSpr->SetSprite(GetUnitClassTypeSprName(unit.ClassType));
+	kUnitClassLabel->SetText(Text(EnumText(unit.ClassType)));
+	ShowTexture(kUnitDispositionTex, Format("UI/UITexture/UnitDisPosition_{0}_Big.png", static_cast<int>(unit.Disposition)));
+	kNew_LeftObj->SetActive(bNew);
+}
+
+void UIPortalEffectUnit::ShowWeaponEffect(const UnitWeaponRow& weapon, bool bNew, std::function<void()> callBack)
+{
+	Open(*kWeaponEffectRoot, "IN_L_PortalWeaponOpenUIAni", weapon.Rarity, std::move(callBack));
+	// The stage has built the model for a screen, and this is an overlay.
+	ChangeLayer(kWeaponPrefabController->Owner(), eLayer::Overlay);
+	const UnitRow* owner = GameInfo::Instance().GameTable->FindUnit(weapon.UnitID);
+	ShowMasked(*kWeaponUnitTex, GetUnitIconTexture(owner), "Mask_Pause_Dia");
+	kWeaponUnitNameLabel->SetText(owner ? Text(owner->Name) : "");
+	kWeaponNameLabel->SetText(Text(weapon.Name));
+	ShowStars(kWeaponRareEffList, weapon.Rarity);
+	kWeapon_NewObj->SetActive(bNew);
+}
+
+TaskHandle UIPortalEffectUnit::CreateWeapon(const UnitWeaponRow& weapon)
+{
+	WeaponPrefabManager& stage = WeaponPrefabManager::Instance();
+	stage.Init(*kWeaponPrefabController);
+	return stage.InitWeaponPrefab(weapon);
+}
+
+void UIPortalEffectUnit::Open(Object& banner, std::string_view clip, eRarityType rarity, std::function<void()> callBack)
+{
+	_callBack = std::move(callBack);
+	for (Object* part : { kTouchBGBtn, kGachaEffectRoot, kWeaponEffectRoot })
+		part->SetActive(false);
+	for (Widget* tinted : kRarityTints)
+	{
+		Color color = GetRarityColor(rarity);
+		color.a = tinted->Alpha();
+		tinted->SetColor(color);
+	}
+	for (Label* label : kRareLabels)
+		label->SetText(Text(EnumText(rarity)));
+	SetActive(true);
+	banner.SetActive(true);
+	ClipPlayer& player = *banner.Find<ClipPlayer>();
+	player.Play(clip);
+	_animCr.Start(ContinueAfter(player.Length(clip)));
+}
+
+Task UIPortalEffectUnit::ContinueAfter(float clipLength)
+{
+	co_await Seconds(clipLength * kUntouchableShare);
+	kTouchBGBtn->SetActive(true);
+	co_await Seconds(clipLength * (1 - kUntouchableShare) + kLingerSeconds);
+	OnClick_TouchBG();
+}
+
+void UIPortalEffectUnit::OnClick_TouchBG()
+{
+	kTouchBGBtn->SetActive(false);
+	if (const std::function<void()> callBack = std::exchange(_callBack, nullptr))
+		callBack();
+}
+
+void UIPortalEffectUnit::Hide()
+{
+	_animCr.Cancel();
+	SetActive(false);
+}

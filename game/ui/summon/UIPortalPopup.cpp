@@ -1,0 +1,236 @@
+#include "game/ui/summon/UIPortalPopup.h"
+
+#include "game/requests/PortalRequests.h"
+#include "game/requests/flows/Shopping.h"
+#include "game/rules/Goods.h"
+#include "game/rules/Names.h"
+#include "game/rules/TimeTexts.h"
+#include "game/ui/common/rewards/UIRewardGetPopup.h"
+#include "game/ui/common/rewards/UIRewardSelectPopup.h"
+#include "game/ui/common/widgets/Fill.h"
+#include "game/ui/framework/Bars.h"
+#include "game/ui/framework/CommonUIManager.h"
+#include "game/ui/summon/GachaPlays.h"
+#include "game/ui/summon/PortalInfoPopups.h"
+
+void UIPortalListSlot::UpdateSlot(const PortalData& data, bool isSelect, std::function<void()> callBack)
+{
+	_callBack = std::move(callBack);
+	kSelectObj->SetActive(isSelect);
+	kUnSelectObj->SetActive(!isSelect);
+	kBannerSpr->SetSprite(data.ClientTableData->SummonTabImg);
+	kBannerLabel->SetText(Text(data.ClientTableData->SummonTabName));
+	kRemainTimeMark->SetActive(data.TableData->CkTimeID > 0);
+}
+
+bool UIPityGaugeUnit::UpdateUnit(
+	const ItemTbLRow& item, const std::string& desc, const RewardData& shown, std::function<void()> take)
+{
+	const int64_t count = GetHaveCount(GameInfo::Instance(), eREWARDTYPE::ITEM, item.ID);
+	const bool isFull = count >= item.Value1;
+	kPityDescLabel->SetText(desc);
+	kGaugeUnit->InitGaugeUnit(
+		isFull ? 1 : static_cast<float>(count) / static_cast<float>(item.Value1), Format("{0}/{1}", count, item.Value1));
+	kGaugeEffectObj->SetActive(isFull);
+	kPitySlot->UpdateSlot_RewardData(0, shown);
+	kPitySlot->SetCounter(false);
+	if (isFull)
+		kPitySlot->SetCallBack([take = std::move(take)](UIItemListSlot&) { take(); });
+	return isFull;
+}
+
+// What is shown ------------------------------------------------------------------------------------------------------
+
+void UIPortalPopup::OnAwake()
+{
+	kPortalSlotList->Connect([this] { return _portalDataList.size(); },
+		[this](UIPortalListSlot& row, int index) {
+			const PortalRef& portal = _portalDataList[static_cast<size_t>(index)];
+			row.UpdateSlot(*portal, portal == _selectData, [this, id = portal->PortalID] { Select(id); });
+		});
+}
+
+void UIPortalPopup::InitComponent()
+{
+	_portalDataList = GetOpenPortals(GameInfo::Instance());
+	kPortalSlotList->RefreshAllItem();
+}
+
+void UIPortalPopup::ReEnable()
+{
+	FComponent::ReEnable();
+	Renewal();
+}
+
+void UIPortalPopup::Renewal()
+{
+	std::erase_if(
+		_portalDataList, [](const PortalRef& portal) { return !IsPortalOpen(GameInfo::Instance(), *portal->TableData); });
+	const auto wanted = std::ranges::find(_portalDataList, _selectPortalId, &PortalData::PortalID);
+	_selectData = wanted != _portalDataList.end() ? *wanted : _portalDataList.empty() ? nullptr : _portalDataList.front();
+	kPortalSlotList->RefreshNotMoveAllItem();
+	kPortalObj->SetActive(_selectData != nullptr);
+	kNoPortalObj->SetActive(!_selectData);
+	if (!_selectData)
+		return;
+
+	TopBarUnit()->ChangeTab(_selectData->PortalID, 0);
+	ShowPortal(*_selectData);
+	ShowRemainTime();
+	ShowSecondPity(*_selectData);
+	const bool isRewardDue = ShowPity(*_selectData);
+	kInfoTable->Reposition();
+	kPortalButtonUnit.at(0)->UpdateSlot(_selectData, SUMMON_MIN);
+	kPortalButtonUnit.at(1)->UpdateSlot(_selectData, SUMMON_MAX);
+	kPortalButtonObj->SetActive(!isRewardDue);
+	kRewardButtonObj->SetActive(isRewardDue);
+}
+
+void UIPortalPopup::ShowPortal(const PortalData& portal)
+{
+	const ClientPortalSummonRow& look = *portal.ClientTableData;
+	ShowTexture(kCharTexture, look.SummonBGImg2.Str() + ".png");
+	ShowTexture(kBGTexture, look.SummonBGImg1.Str() + ".png");
+	kNameFrameSpr->SetSprite(look.NamefrmSpr);
+	kPortalNameLabel->SetText(Text(look.SummonName));
+	kPortalDescLabel->SetText(Text(look.SummonDesc));
+	const int mileage = portal.TableData->FixRewardValue;
+	ShowText(kMileageLabel, mileage > 0 ? Text("Portal_Summon_MileageDesc", mileage) : "");
+
+	const std::vector<const UnitRow*>& pickUps = portal.PickUpUnitList;
+	FillRows(kPickUpLineList, look.SummonType == ePortalSummonType::PICKUP ? pickUps.size() : 0,
+		[&](UIPickUpLineUnit& line, size_t i) { line.UpdateSlot(*pickUps[i]); });
+	kPremiumObj->SetActive(look.SummonType == ePortalSummonType::PREMIUM);
+	for (size_t i = 0; i < kPremiumSlotArr.size(); i++)
+		kPremiumSlotArr[i]->SetSlot(i < pickUps.size() ? pickUps[i] : nullptr, 0, [this] { OpenRateUpSelect(); });
+}
+
+bool UIPortalPopup::ShowPity(const PortalData& portal)
+{
+	using enum ePortalSummonType;
+	const GameInfo& info = GameInfo::Instance();
+	const ePortalSummonType type = portal.ClientTableData->SummonType;
+	const bool hasPity = type == SPECIAL || type == PREMIUM || type == PICKUP;
+	const ItemTbLRow* item = hasPity ? info.GameTable->FindItemTbL(portal.TableData->PityItemID) : nullptr;
+	kPityUnit->SetActive(item != nullptr);
+	if (!item)
+		return false;
+	const auto take = [this] { OnClick_GetPickUpRwdBtn(); };
+	if (type == PICKUP)
+		return kPityUnit->UpdateUnit(*item, Text("Portal_PickupCommonDesc", GetRewardName(info, eREWARDTYPE::UNIT, item->Value2)),
+			{ eREWARDTYPE::UNIT, item->Value2, 1 }, take);
+	return kPityUnit->UpdateUnit(*item, Text(type == SPECIAL ? "Portal_SpecialCommonDesc" : "Portal_PremiumCommonDesc"),
+		{ eREWARDTYPE::ITEM, item->ID, 1 }, take);
+}
+
+void UIPortalPopup::ShowSecondPity(const PortalData& portal)
+{
+	const GameInfo& info = GameInfo::Instance();
+	const ItemTbLRow* item = info.GameTable->FindItemTbL(portal.TableData->PityItemID2);
+	kSecondPityUnit->SetActive(item != nullptr);
+	if (item)
+		kSecondPityUnit->UpdateUnit(*item, Text("Portal_PickupCommonDesc", GetRewardName(info, eREWARDTYPE::ITEM, item->Value2)),
+			{ eREWARDTYPE::ITEM, item->Value2, 1 }, [this, id = item->ID] { TakePityReward(id); });
+}
+
+void UIPortalPopup::ShowRemainTime()
+{
+	const int period = _selectData->TableData->CkTimeID;
+	const std::string left = GetRemainTime_TableID(GameInfo::Instance(), period);
+	kRemainTimeObj->SetActive(period > 0 && !left.empty());
+	kRemainTimeLabel->SetText(left);
+}
+
+void UIPortalPopup::OnFrame()
+{
+	_sinceTick += GetWorld().RealFrameTime();
+	if (_sinceTick < 1 || !_selectData)
+		return;
+	_sinceTick = 0;
+	const GameInfo& info = GameInfo::Instance();
+	const auto isOpen = [&info](const PortalRef& portal) { return IsPortalOpen(info, *portal->TableData); };
+	if (std::ranges::all_of(_portalDataList, isOpen))
+		return ShowRemainTime();
+	if (!isOpen(_selectData))
+		info.Ports.ShowToast(Text("Portal_Closed"));
+	Renewal();
+}
+
+// What is tapped -----------------------------------------------------------------------------------------------------
+
+void UIPortalPopup::Select(int portalId)
+{
+	if (portalId == _selectData->PortalID || IsPlayAnimtion())
+		return;
+	PlayAnimtion("TAP_PortalPopup");
+	_selectPortalId = portalId;
+	Renewal();
+}
+
+void UIPortalPopup::OnClick_ProbInfoBtn()
+{
+	Manager().ShowUI<UIPortalRatePopup>([portal = _selectData](UIPortalRatePopup& popup) { popup.SetData(portal); });
+}
+
+void UIPortalPopup::OnClick_LogBtn() { Manager().ShowUI<UIPortalReportPopup>(); }
+
+void UIPortalPopup::OnClick_StoreBtn()
+{
+	Manager().ShowUIWith(eScreen::MarketPopup, [](FComponent& market) {
+		dynamic_cast<TakesPreset&>(market).SetPreset(static_cast<int>(eStoreSubType::Market_Mileage));
+	});
+}
+
+void UIPortalPopup::OpenRateUpSelect()
+{
+	const auto confirmed = [self = Ref(this), portal = _selectData] {
+		portal->SetPickUpData(GameInfo::Instance());
+		if (self)
+			self->Renewal();
+	};
+	Manager().ShowUI<UIPortalRateUpSelectPopup>(
+		[portal = _selectData, confirmed](UIPortalRateUpSelectPopup& popup) { popup.SetData(portal, confirmed); });
+}
+
+void UIPortalPopup::TakePityReward(int itemId)
+{
+	using enum ePortalPityRewardType;
+	const GameInfo& info = GameInfo::Instance();
+	const ItemTbLRow* item = info.GameTable->FindItemTbL(itemId);
+	if (!item || !IsCheckItem(info, itemId, item->Value1, true))
+		return;
+	const auto kind = static_cast<ePortalPityRewardType>(item->TypeValue);
+	if ((kind == UNIT_GACHA || kind == UNIT_FIX || kind == UNIT_SELECT) && !IsCheckLimit(info, eREWARDTYPE::UNIT, 0, 0, true))
+		return;
+	if (kind != UNIT_SELECT)
+	{
+		StartTask(SendPityTake(item, 0));
+		return;
+	}
+	const auto chosen = [self = Ref(this), item](const RewardData& choice) {
+		if (self)
+			self->StartTask(self->SendPityTake(item, choice.Index));
+	};
+	Manager().ShowUI<UIRewardSelectPopup>(
+		[id = _selectData->PortalID, chosen](UIRewardSelectPopup& popup) { popup.SetData_PortalID(id, chosen); });
+}
+
+Task UIPortalPopup::SendPityTake(const ItemTbLRow* item, int selectedId)
+{
+	std::shared_ptr<void> block = CommonUIManager::Instance().HoldBlock();
+	const Reply reply = co_await Send_ReqPityRwdTake(item->ID, item->Value1, selectedId);
+	block.reset();
+	if (!reply)
+		co_return;
+	Renewal();
+	co_await ItemPurchaseAsyncTask();
+	Manager().ShowUI<UIRewardGetPopup>();
+}
+
+void UIPortalPopup::OnClick_TutorialSummon()
+{
+	StartTutorialGacha(GameInfo::Instance());
+	PlayGachaUnit(false);
+}
+
+void UIPortalPopup::OnClick_TutorialHomeBtn() { Owner().FindInTree<UIBackHomeUnit>(true)->OnClick_LobbyBtn(); }

@@ -1,0 +1,151 @@
+#include "game/ui/summon/UIPortalSummonResultPopup.h"
+
+#include "engine/animation/ClipPlayer.h"
+#include "game/requests/flows/FlowPorts.h"
+#include "game/rules/Pictures.h"
+#include "game/rules/UnLock.h"
+#include "game/services/SoundManager.h"
+#include "game/ui/common/info/UIUnitInfoPopup.h"
+#include "game/ui/common/widgets/Fill.h"
+#include "game/ui/common/widgets/MaskTextureData.h"
+#include "game/ui/framework/Bars.h"
+#include "game/ui/lobby/main/LobbyEntrySequence.h"
+#include "game/ui/summon/GachaPlays.h"
+
+static constexpr float kFirstTurn = 0.15f, kTurnLength = 0.22f; // shares of the opening clip
+static constexpr int kTurnSound = 63;
+
+void UIPortalResultSlot::UpdateSlot(const RewardData& drawn, const std::optional<RewardData>& duplicate)
+{
+	const GameInfo& info = GameInfo::Instance();
+	_rewardData = duplicate.value_or(drawn);
+	const UnitRow* unit = _rewardData.Type == eREWARDTYPE::UNIT ? info.GameTable->FindUnit(_rewardData.Index) : nullptr;
+	const UnitWeaponRow* weapon =
+		_rewardData.Type == eREWARDTYPE::UNITWEAPON ? info.GameTable->FindUnitWeapon(_rewardData.Index) : nullptr;
+	const int rarity = static_cast<int>(unit ? unit->Rarity : weapon ? weapon->Rarity : eRarityType::NONE);
+
+	ShowTexture(kUnitTex, GetUnitPortalSummonResultTexture(unit));
+	ShowTexture(kWeaponTex, weapon ? GetWeaponTexture(weapon->LongIcon) : "");
+	::SetActive(kUnitIconTex, weapon != nullptr);
+	if (weapon)
+		ShowMasked(*kUnitIconTex, GetUnitIconTexture(info.GameTable->FindUnit(weapon->UnitID)), "Mask_Pause_Dia");
+	kBottomBGObj->SetActive(!weapon || duplicate);
+	ShowText(kNameLabel, unit ? Text(unit->Name) : "");
+	kRareUnit->SetActive(unit != nullptr);
+	kRareUnit->UpdateSlot(rarity, 0, false);
+
+	kBGSpr->SetSprite(rarity == 5 ? "Portalfrm_1" : rarity == 4 ? "Portalfrm_2" : "Portalfrm_3");
+	ShowTexture(kBackTex, Format("UI/UITexture/PortalCard_{0}.png", std::clamp(rarity, 3, 5)));
+	kLineObj->SetActive(rarity > 4);
+	for (size_t i = 0; i < kResultEffects.size(); i++)
+		kResultEffects[i]->SetActive(!duplicate && static_cast<int>(i) == rarity);
+	kMileageObj->SetActive(drawn.Type == eREWARDTYPE::GOODS);
+	kMileageLabel->SetText(Format("+{0}", drawn.Value));
+	kNewObj->SetActive(_rewardData.bNew);
+}
+
+void UIPortalResultSlot::Turn(float share)
+{
+	const bool isFaceUp = share >= 0.5f;
+	kFrontObj->SetActive(isFaceUp);
+	::SetActive(kBackTex, !isFaceUp);
+	const float angle = share * std::numbers::pi_v<float>, lift = 1 + 0.14f * std::sin(angle);
+	kCardObj->SetLocalScale({ std::max(std::abs(std::cos(angle)), 0.02f) * lift, lift, 1 });
+	kFlashSpr->SetAlpha(Clamp01(2 - 2 * share));
+}
+
+void UIPortalResultSlot::OnClickSlot()
+{
+	const UnitRow* unit = GameInfo::Instance().GameTable->FindUnit(_rewardData.Index);
+	if (_rewardData.Type == eREWARDTYPE::UNIT && unit)
+		FManager::Instance().ShowUI<UIUnitInfoPopup>(
+			[unit, level = _rewardData.Value](UIUnitInfoPopup& popup) { popup.SetData_UnitTableData(*unit, level); });
+}
+
+void UIPortalSummonResultPopup::InitComponent()
+{
+	GameInfo& info = GameInfo::Instance();
+	SoundManager::Instance().StopBgm(false);
+	_resultData = info.PortalResultData;
+	_resultData.RandomWeaponRewardList.resize(_resultData.RewardList.size());
+	info.RewardList.clear();
+
+	const size_t count = _resultData.RewardList.size();
+	_cards.clear();
+	_heardCards = 0;
+	const auto take = [this](UIPortalResultSlot& card, size_t) { _cards.push_back(&card); };
+	FillRows(std::vector{ kPortalResultOneSlot }, count == 1 ? 1 : 0, take);
+	FillRows(kPortalResultTenSlotArr, count > 1 ? count : 0, take);
+}
+
+void UIPortalSummonResultPopup::Renewal()
+{
+	for (size_t i = 0; i < _cards.size(); i++)
+		_cards[i]->UpdateSlot(_resultData.RewardList[i], _resultData.RandomWeaponRewardList[i]);
+	const int mileage = GetEarnedMileage(_resultData);
+	kEarnedObj->SetActive(mileage != 0);
+	kEarnedUnit->InitGoodsUnit(static_cast<int>(eGOODSTYPE::MILEAGE), mileage);
+
+	const bool isTutorial = IsTutorial(GameInfo::Instance());
+	const std::shared_ptr<const PortalData>& portal = _resultData.LastPortalData;
+	TopBarUnit()->ChangeTab(portal ? portal->PortalID : 0, 0);
+	TopBarUnit()->SetActive(!isTutorial);
+	Owner().FindInTree<UIBackHomeUnit>(true)->SetActive(!isTutorial);
+	kTutorialObj->SetActive(isTutorial);
+	kCloseBtn->SetActive(!isTutorial);
+	kReBtn->SetActive(false);
+	if (!isTutorial && portal)
+		kReBtn->UpdateSlot(portal, _resultData.LastPortalCount);
+}
+
+/// The player may come back from the shop, able to pay in another way.
+void UIPortalSummonResultPopup::ReEnable()
+{
+	FComponent::ReEnable();
+	Renewal();
+}
+
+/// The cards follow the opening clip's time, so that skipping the clip turns them all.
+void UIPortalSummonResultPopup::OnLateFrame()
+{
+	const float time = IsPlayAnimtion(AniNameList().front()) ? UIAni->NormalizedTime() : 1;
+	const float step = (1 - kFirstTurn - kTurnLength) / SUMMON_MAX;
+	size_t faceUp = 0;
+	float lastShare = 1;
+	for (size_t i = 0; i < _cards.size(); i++)
+	{
+		lastShare = time >= 1 ? 1 : Clamp01((time - kFirstTurn - step * static_cast<float>(i)) / kTurnLength);
+		_cards[i]->Turn(lastShare);
+		faceUp += lastShare >= 0.5f;
+	}
+	if (std::exchange(_heardCards, faceUp) < faceUp)
+		SoundManager::Instance().PlayUISnd(kTurnSound);
+	kRevealBtn->SetActive(lastShare < 1);
+}
+
+void UIPortalSummonResultPopup::OnClick_Reveal() { UIAni->SetNormalizedTime(1); }
+
+void UIPortalSummonResultPopup::CloseUI()
+{
+	PlayLobbyMusic();
+	FComponent::CloseUI();
+}
+
+void UIPortalSummonResultPopup::OnClick_TutorialRe()
+{
+	StartTutorialGacha(GameInfo::Instance());
+	Manager().ShowUI<UIPortalSummonResultPopup>();
+	Flows().LogUniqueEvent(eAnalyticsLogEvent::GACHA_REROLL, 0);
+}
+
+void UIPortalSummonResultPopup::OnClick_TutorialConfirm()
+{
+	GameInfo::Instance().Ports.AskConfirm(Text("NoticeTitle"), Text("Portal_Summon_Tutorial_Fix_Desc"), [self = Ref(this)] {
+		if (!self)
+			return;
+		self->CloseUI();
+		if (LobbyTutorialPlayer())
+			LobbyTutorialPlayer()(eTutorialStep::Lobby_14004);
+		Flows().LogUniqueEvent(eAnalyticsLogEvent::TUTORIAL_GACHA_04_RESULT, 0);
+	});
+}

@@ -1,0 +1,64 @@
+/// The cards of the last summon, which turn over one after the other, and the button to summon again. In the tutorial the
+/// player redraws or accepts them.
+#pragma once
+
+#include "game/ui/framework/FComponent.h"
+#include "game/ui/summon/PortalSlots.h"
+
+/// One card. Template: Slot/PortalResultSlot.
+class UIPortalResultSlot : public FSlot
+{
+	FIELDS(UIPortalResultSlot, kCardObj, kFrontObj, kBackTex, kBGSpr, kUnitTex, kWeaponTex, kBottomBGObj, kNameLabel, kRareUnit,
+		kUnitIconTex, kLineObj, kResultEffects, kMileageObj, kMileageLabel, kNewObj, kFlashSpr)
+	OPERATIONS(UIPortalResultSlot, OnClickSlot)
+
+public:
+	/// `duplicate` is the owned weapon that turned into the drawn mileage.
+	void UpdateSlot(const RewardData& drawn, const std::optional<RewardData>& duplicate);
+	/// 0 is face down and 1 face up.
+	void Turn(float share);
+
+private:
+	void OnClickSlot();
+
+	Object *kCardObj = nullptr, *kFrontObj = nullptr, *kBottomBGObj = nullptr, *kLineObj = nullptr;
+	Object *kMileageObj = nullptr, *kNewObj = nullptr;
+	Picture *kBackTex = nullptr, *kUnitTex = nullptr, *kWeaponTex = nullptr, *kUnitIconTex = nullptr;
+	Sprite *kBGSpr = nullptr, *kFlashSpr = nullptr;
+	Label *kNameLabel = nullptr, *kMileageLabel = nullptr;
+	UIRareUnit* kRareUnit = nullptr;
+	std::vector<Object*> kResultEffects; // by rarity, from 0
+	RewardData _rewardData;
+};
+
+class UIPortalSummonResultPopup : public FComponent
+{
+	FIELDS(UIPortalSummonResultPopup, kPortalResultOneSlot, kPortalResultTenSlotArr, kRevealBtn, kEarnedObj, kEarnedUnit,
+		kCloseBtn, kReBtn, kTutorialObj)
+	OPERATIONS(UIPortalSummonResultPopup, OnClick_Reveal, OnClick_TutorialRe, OnClick_TutorialConfirm)
+
+public:
+	void InitComponent() override;
+	void Renewal() override;
+	void ReEnable() override;
+	void CloseUI() override;
+
+protected:
+	void OnLateFrame() override;
+
+private:
+	void OnClick_Reveal();
+	void OnClick_TutorialRe();
+	void OnClick_TutorialConfirm();
+
+	UIPortalResultSlot* kPortalResultOneSlot = nullptr;
+	std::vector<UIPortalResultSlot*> kPortalResultTenSlotArr;
+	Object* kRevealBtn = nullptr; // covers the cards while they turn
+	Object *kEarnedObj = nullptr, *kCloseBtn = nullptr, *kTutorialObj = nullptr;
+	UIGoodsUnit* kEarnedUnit = nullptr;
+	UIPortalBtnUnit* kReBtn = nullptr;
+
+	PortalResultData _resultData; // a copy: summoning again empties the original, also when that is refused
+	std::vector<UIPortalResultSlot*> _cards;
+	size_t _heardCards = 0;
+};

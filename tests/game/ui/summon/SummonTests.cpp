@@ -1,0 +1,429 @@
+// The portals and the recruit screen, played by taps.
+#include "game/base/Application.h"
+#include "game/demo/TestGachaIntroManager.h"
+#include "game/localserver/NetLocalSvr.h"
+#include "game/protocol/ProductMessages.h"
+#include "game/rules/Goods.h"
+#include "game/rules/ScreenRequest.h"
+#include "game/ui/common/rewards/UIRewardGetPopup.h"
+#include "game/ui/common/rewards/UIRewardSelectPopup.h"
+#include "game/ui/lobby/main/LobbyEntrySequence.h"
+#include "game/ui/summon/GachaPlays.h"
+#include "game/ui/summon/PortalInfoPopups.h"
+#include "game/ui/summon/UIPortalPopup.h"
+#include "game/ui/summon/UIPortalSummonResultPopup.h"
+#include "game/ui/summon/UIRecruitPopup.h"
+#include "tests/support/game/Player.h"
+#include "tests/support/server/ScriptedServer.h"
+
+using enum eREWARDTYPE;
+
+static constexpr int kArmoury = 1, kGate = 2, kPremium = 3, kPickUp = 4;
+static constexpr int kLetter = 117001, kKey = 117002;
+static constexpr int kKai = 1, kAkane = 7, kHana = 12, kLumi = 19;
+
+static Account Rich() { return Account().Level(24).ClearedChapters(2).Goods(eGOODSTYPE::CASH, 5000); }
+static int64_t Gems(Player& player) { return GetHaveCount(player.Info(), GOODS, static_cast<int>(eGOODSTYPE::CASH)); }
+static int64_t Items(Player& player, int id) { return GetHaveCount(player.Info(), ITEM, id); }
+static int64_t Units(Player& player) { return GetHaveCount(player.Info(), UNIT, 0); }
+
+static UIPortalPopup& OpenPortal(Player& player, int id)
+{
+	return player.Open<UIPortalPopup>([id](UIPortalPopup& popup) { popup.SetData(id); });
+}
+
+static void GivePieces(GameInfo& info, int unit, int count)
+{
+	UnitPieceData& pieces = info.UnitPieceList.FindOrAdd(unit);
+	pieces.PieceID = unit;
+	pieces.Count = count;
+}
+
+/// Taps through a show until `last` is open. Gives the names that its banners have shown.
+static std::vector<std::string> WatchUntil(Player& player, eScreen last)
+{
+	std::vector<std::string> names;
+	for (int frames = 0; !FManager::Instance().IsActiveUI(last); frames++)
+	{
+		if (frames > 3000)
+			player.Fail("The show does not end.");
+		if (player.CanTap("kTouchBGBtn"))
+		{
+			names.push_back(
+				player.Find(player.Sees("kUnitNameLabel") ? "kUnitNameLabel" : "kWeaponNameLabel")->Find<Label>()->Text());
+			player.Tap("kTouchBGBtn");
+		}
+		else
+			player.Step();
+	}
+	player.Settle();
+	return names;
+}
+
+static void SkipToResult(Player& player)
+{
+	player.Tap("kSkipBtn");
+	player.WaitFor<UIPortalSummonResultPopup>();
+	player.WaitUntil([&] { return !player.Sees("kRevealBtn"); }, "the cards to turn");
+}
+
+TEST(Summon, TenPupilsAWeaponThePityRewardAndARecruitFromTheLobby)
+{
+	Player player(
+		{ .account = Rich().Item(111002, 90).With([](GameInfo& info) { GivePieces(info, kHana, 100); }), .scene = "Lobby" });
+	const int64_t units = Units(player);
+	player.Tap("PortalBtn");
+	EXPECT_EQ(player.Read("SummonTen/kTextLabel"), "1,500");
+	player.Tap("SummonTen/kPortalButtonUnit");
+	std::vector<std::string> drawn;
+	for (const RewardData& reward : player.Info().PortalResultData.RewardList)
+		drawn.push_back(Text(player.Info().GameTable->FindUnit(reward.Index)->Name));
+	ASSERT_EQ(drawn.size(), 10u);
+	EXPECT_EQ(WatchUntil(player, eScreen::PortalSummonResultPopup), drawn);
+	EXPECT_EQ(Gems(player), 3500);
+	EXPECT_EQ(player.Read("kEarnedUnit"), "10");
+	player.Tap("kCloseBtn");
+
+	EXPECT_EQ(player.Read("kPityUnit/kTextLabel"), "100/100");
+	EXPECT_FALSE(player.Sees("SummonTen"));
+	player.Tap("kRewardButtonObj");
+	EXPECT_EQ(WatchUntil(player, eScreen::RewardGetPopup).size(), 1u);
+	EXPECT_EQ(Units(player), units + 11);
+	player.Wait(1);
+	player.PressBack();
+	player.WaitUntilGone<UIRewardGetPopup>();
+	EXPECT_EQ(player.Read("kPityUnit/kTextLabel"), "0/100");
+
+	player.TapText(Text("Portal_1_Name"));
+	player.Tap("SummonOne/kPortalButtonUnit");
+	EXPECT_EQ(WatchUntil(player, eScreen::PortalSummonResultPopup).size(), 1u);
+	EXPECT_EQ(Gems(player), 3380);
+	EXPECT_TRUE(player.Sees("kPortalResultOneSlot/kWeaponTex") || player.Sees("kRevealBtn"));
+	player.Tap("kCloseBtn");
+
+	player.Tap("PortalPopup/LogBtn");
+	EXPECT_NE(player.ReadAll(player.Row("kLogList", 0)).front().find(Text("Portal_1_Name")), std::string::npos);
+	player.Tap("PortalReportPopup/CloseBtn");
+	player.Tap("PortalPopup/BackBtn");
+
+	player.Tap("RecruitBtn");
+	player.Tap("RecruitPopup/kRecruitBtn");
+	EXPECT_EQ(WatchUntil(player, eScreen::MessageToastPopup), std::vector{ Text("Unit_12_Name") });
+	player.Restart();
+	EXPECT_EQ(Units(player), units + 12);
+	EXPECT_EQ(player.Info().UnitPieceList.Look(kHana) ? player.Info().UnitPieceList.Look(kHana)->Count : 0, 0);
+}
+
+TEST(Summon, ThePriceShownIsTakenOnceAndAgainFromTheResult)
+{
+	Player player({ .account = Rich().Item(kLetter, 12) });
+	OpenPortal(player, kGate);
+	const int64_t letters = Items(player, kLetter), units = Units(player);
+	ASSERT_LT(letters, 20);
+	EXPECT_EQ(player.Read("SummonTen/kTextLabel"), Format("{0}/10", letters));
+	for (int taps = 0; taps < 3; taps++)
+		player.TapAt({ 0.86f, 0.083f });
+	SkipToResult(player);
+	EXPECT_EQ(Items(player, kLetter), letters - 10);
+	EXPECT_EQ(Gems(player), 5000);
+
+	EXPECT_EQ(player.Read("kReBtn/kTextLabel"), "1,500");
+	player.Tap("kReBtn");
+	SkipToResult(player);
+	EXPECT_EQ(Gems(player), 3500);
+	EXPECT_EQ(Units(player), units + 20);
+}
+
+TEST(Summon, ARefusalSaysWhyAndPlaysNothing)
+{
+	Player player({ .account = Rich() });
+	GameInfo& info = player.Info();
+	const std::pair<const char*, std::function<void()>> refusals[] = {
+		{ "no gems", [&] { info.UserData.Goods[static_cast<size_t>(eGOODSTYPE::CASH)] = 1499; } },
+		{ "no room", [&] { info.UserData.MaxUnitSlot = static_cast<int>(Units(player)); } },
+		{ "no room for mileage", [&] { info.UserData.Goods[3] = GetLimitCount(info, GOODS, 3) - 9; } },
+	};
+	const UserData before = info.UserData;
+	const int64_t units = Units(player);
+	for (const auto& [what, cause] : refusals)
+	{
+		SCOPED_TRACE(what);
+		info.UserData = before;
+		cause();
+		OpenPortal(player, kGate);
+		player.Tap("SummonTen/kPortalButtonUnit");
+		player.WaitUntil([] { return FManager::Instance().GetLastActiveUI()->Screen() != eScreen::PortalPopup; }, "a message");
+		EXPECT_EQ(Units(player), units);
+		EXPECT_TRUE(player.Sees("PortalPopup"));
+		player.Settle();
+		FManager::Instance().HideAll(eScreen::None);
+	}
+}
+
+TEST(Summon, ASummonThatTheServerRefusesPlaysNothing)
+{
+	ScriptedServer server;
+	server.Refuse(ProductC2S::ReqPortalSummon, 110048);
+	AllowErrors("110048");
+	Player player({ .account = Account(),
+		.scene = "Title",
+		.servers = { .configure =
+						 [](Config& config) {
+							 config._network = true;
+							 config.TutorialFlag = false;
+						 },
+			.link = &server } });
+	player.Tap("kBtnStart");
+	player.WaitFor("MainPopup");
+	player.Tap("DailyLoginBonusPopup/CloseBtn");
+	player.Info().UserData.MaxUnitSlot = 100;
+	player.Info().UserData.Goods[static_cast<size_t>(eGOODSTYPE::CASH)] = 150;
+	OpenPortal(player, kGate);
+	player.Tap("SummonOne/kPortalButtonUnit");
+	player.Wait(2);
+	EXPECT_EQ(server.CountOf(ProductC2S::ReqPortalSummon), 1);
+	EXPECT_TRUE(player.Sees("PortalPopup"));
+	EXPECT_FALSE(player.Sees("kSkipBtn"));
+}
+
+TEST(Summon, APortalThatClosesLeavesTheList)
+{
+	Player player({ .account = Rich(), .now = DateTime(2099, 12, 30, 12) });
+	OpenPortal(player, kPickUp);
+	EXPECT_TRUE(player.Sees("kPickUpLineList"));
+	player.Sleep(TimeSpan::FromDays(3));
+	player.WaitForText(Text("Portal_Closed"));
+	EXPECT_EQ(player.Read("kPortalNameLabel"), Text("Portal_2_Name"));
+	EXPECT_FALSE(player.SeesText(Text("Portal_4_Name")));
+}
+
+TEST(Summon, SkippingAtAnyMomentEndsOnTheResultAndLeavesNoModel)
+{
+	Player player({ .account = Rich() });
+	for (const auto& [portal, seconds] :
+		{ std::pair{ kGate, 2.0f }, { kGate, 8.0f }, { kGate, 11.0f }, { kArmoury, 6.6f }, { kArmoury, 9.0f } })
+	{
+		SCOPED_TRACE(seconds);
+		OpenPortal(player, portal);
+		player.Tap("SummonOne/kPortalButtonUnit");
+		player.Wait(seconds);
+		SkipToResult(player);
+		EXPECT_FALSE(player.Sees("PortalEffectUnit") || player.Sees("kSkipBtn"));
+		EXPECT_EQ(player.GetWorld().FindFirst<DravixUnit>(), nullptr);
+		player.PressBack();
+		player.WaitUntilGone<UIPortalSummonResultPopup>();
+		player.WaitUntil([&] { return player.CanTap("RatesBtn"); }, "the portal");
+	}
+}
+
+TEST(Summon, AUnitThatCannotBeStagedIsLeftOutAndTheRestEndsByItself)
+{
+	Player player({ .account = Rich() });
+	OpenPortal(player, kGate);
+	std::erase_if(player.Info().GachaUnitInfo.kGachaUnitList, [](const cGachaUnitInfo& unit) { return unit.UnitTID == kAkane; });
+	ExpectError("no entry in GachaUnitInfo");
+	bool isOver = false;
+	PlayUnitIntro({ { UNIT, kAkane, 1 }, { UNIT, 901, 1 }, { GOODS, 0, 1 }, { UNIT, kKai, 1 } }, false, [&] { isOver = true; });
+	EXPECT_EQ(player.Read("kUnitLineLabel"), Text("lobby_chargacha_1"));
+	player.WaitUntil([&] { return isOver; }, "the callback");
+	player.Tap("RatesBtn");
+}
+
+TEST(Summon, ALegendIsAnnouncedAndTheAnnouncementCanBeSkipped)
+{
+	Player player({ .account = Rich() });
+	OpenPortal(player, kGate);
+	bool isOver = false;
+	PlayUnitIntro({ { UNIT, kAkane, 1 }, { UNIT, kKai, 1 } }, false, [&] { isOver = true; });
+	EXPECT_EQ(player.Read("kUnitJoinLabel"), Text("lobby_chargacha_7"));
+	player.Tap("kSkipBtn");
+	player.Wait(1);
+	EXPECT_TRUE(isOver);
+	EXPECT_FALSE(player.Sees("UnitJoinPopup"));
+	player.Tap("RatesBtn");
+}
+
+TEST(Summon, TheGatesLightTellsTheBestRarity)
+{
+	Player player({ .account = Rich() });
+	for (const auto& [best, light] : { std::pair{ kAkane, "LightLegend" }, { kKai, "LightRare" }, { kHana, "LightEpic" } })
+	{
+		player.Info().PortalResultData.RewardList = { { UNIT, kKai, 1 }, { UNIT, best, 1 }, { UNIT, kKai, 1 } };
+		PlayGachaUnit(false);
+		player.Wait(4.5f);
+		for (const std::string each : { "LightRare", "LightEpic", "LightLegend" })
+			EXPECT_EQ(player.Sees(each), each == light) << each << " for " << best;
+		SkipToResult(player);
+		FManager::Instance().HideAll(eScreen::None);
+	}
+}
+
+TEST(Summon, PityComesAtTheCountShown)
+{
+	Player player({ .account = Rich().Item(111001, 100).Item(111003, 149).Item(111004, 150) });
+	const auto closeRewards = [&] {
+		WatchUntil(player, eScreen::RewardGetPopup);
+		FManager::Instance().HideAll(eScreen::PortalPopup);
+	};
+	const int64_t keys = Items(player, kKey);
+	OpenPortal(player, kArmoury);
+	player.Tap("kSecondPityUnit/kPitySlot");
+	closeRewards();
+	EXPECT_EQ(Items(player, kKey), keys + 1);
+
+	OpenPortal(player, kPickUp);
+	player.Tap("kRewardButtonObj");
+	closeRewards();
+	EXPECT_TRUE(player.Info().CheckBook(UNIT, kLumi));
+
+	OpenPortal(player, kPremium);
+	EXPECT_EQ(player.Read("kPityUnit/kTextLabel"), "149/150");
+	player.Tap("SummonOne/kPortalButtonUnit");
+	SkipToResult(player);
+	player.Tap("kCloseBtn");
+	player.Tap("kRewardButtonObj");
+	player.Tap(player.Row("kRewardFList", 3).Child(0));
+	player.Tap("kGetBtn");
+	closeRewards();
+	EXPECT_TRUE(player.Info().CheckBook(UNIT, 49));
+	EXPECT_EQ(Items(player, 111003), 0);
+}
+
+TEST(Summon, TheWishListIsSavedAndShowsInTheRates)
+{
+	Player player({ .account = Rich() });
+	OpenPortal(player, kPremium);
+	player.Tap("kPremiumSlotArr/kEmptyObj");
+	for (const int legend : { 0, 1, 2 })
+		player.Tap(player.Row("kUnitList", legend));
+	player.TapText(Text("Rarity_Epic"));
+	player.Tap(player.Row("kUnitList", 0));
+	player.Tap(player.Row("kUnitList", 1)); // a fifth
+	player.Tap("kSelectSlotArr/kItemSlot");
+	EXPECT_EQ(player.Read("kSelectSlotArr/kRateLabel"), "1.4583%"); // 3.5% x 5 / (4 x 2 + 4)
+	player.Tap("ConfirmBtn");
+	player.WaitUntilGone<UIPortalRateUpSelectPopup>();
+	player.Restart();
+	EXPECT_EQ(player.Info().PortalPityList.Look(kPremium)->SelectIdList, (std::vector{ kLumi, 21, kHana, 0 }));
+
+	OpenPortal(player, kPremium);
+	player.Tap("RatesBtn");
+	EXPECT_EQ(player.Read("PortalRatePopup/kRateLabel"), "1.4583%");
+	player.Tap("kFilterTitle");
+	player.TapText("79.0%");
+	EXPECT_EQ(player.Read("PortalRatePopup/kRateLabel"), "19.75%");
+}
+
+TEST(Summon, OfflineDrawsAgreeWithTheRatesShown)
+{
+	constexpr int kDraws = 100'000;
+	Player player({ .account = Rich() });
+	GameInfo& info = player.Info();
+	for (const int id : { kGate, kPickUp })
+	{
+		std::map<int, int> drawn;
+		for (int draw = 0; draw < kDraws; draw++)
+			drawn[DrawPortalUnit(info, *info.GameTable->FindPortalSummon(id))->ID]++;
+		const PortalData portal(info, *info.GameTable->FindPortalSummon(id));
+		// The offline server knows no pick-ups, so with them only the rarities' sums agree.
+		std::map<int, std::pair<double, int>> shares;
+		for (const PortalRateEntry& entry : GetRateEntries(info, portal, eRarityType::NONE))
+		{
+			auto& [expected, count] = shares[portal.PickUpUnitList.empty() ? entry.reward.Index : static_cast<int>(entry.rarity)];
+			expected += entry.Rate() / 1000 * kDraws;
+			count += drawn[entry.reward.Index];
+		}
+		for (const auto& [key, share] : shares)
+			EXPECT_NEAR(share.second, share.first, 4 * std::sqrt(share.first)) << "portal " << id << ", " << key;
+	}
+}
+
+TEST(Summon, TheTutorialDrawsOnTheClientUntilThePlayerAccepts)
+{
+	Player player({ .account = Rich() });
+	GameInfo& info = player.Info();
+	info.UserData.TutorialStep = eTutorialStep::Lobby_14001;
+	Application::Instance().ConfigData.TutorialFlag = true;
+	info.GameConfig.TutoPickLimitLegendCnt = -1; // which no draw can meet
+	std::optional<eTutorialStep> next;
+	const auto former = std::exchange(LobbyTutorialPlayer(), [&](eTutorialStep step) { next = step; });
+	const int64_t units = Units(player);
+
+	UIPortalPopup& portal = OpenPortal(player, kGate);
+	player.Tap("SummonTen/kPortalButtonUnit");
+	portal.OnClick_TutorialSummon();
+	SkipToResult(player);
+	EXPECT_FALSE(player.Sees("kReBtn") || player.Sees("kCloseBtn") || player.CanTap("PortalSummonResultPopup/BackBtn"));
+	const std::vector<RewardData> first = info.PortalResultData.RewardList;
+	player.Tap("TutorialReBtn");
+	EXPECT_NE(info.PortalResultData.RewardList, first);
+	EXPECT_EQ(info.PortalResultData.RewardList.size(), 10u);
+	player.Tap("TutorialConfirmBtn");
+	player.Tap("MessagePopup/kYesBtn");
+	player.WaitUntilGone<UIPortalSummonResultPopup>();
+	EXPECT_EQ(next, eTutorialStep::Lobby_14004);
+	EXPECT_EQ(Units(player), units);
+	LobbyTutorialPlayer() = former;
+}
+
+TEST(Recruit, FocusFilterAndButtonFollowThePieces)
+{
+	Player player({ .account = Rich().With([](GameInfo& info) { GivePieces(info, kHana, 99), GivePieces(info, kLumi, 20); }) });
+	player.Info().Ports.OpenScreen(OpenRecruit{ kLumi });
+	player.WaitFor<UIRecruitPopup>();
+	EXPECT_EQ(player.Read("kPieceCountLabel"), "20/100");
+	player.Tap(player.Row("kMainFList", 0));
+	EXPECT_EQ(player.Read("kPieceCountLabel"), "99/100");
+	EXPECT_FALSE(player.CanTap("kRecruitBtn"));
+	player.Tap("kFilterToggle");
+	EXPECT_TRUE(player.Sees("kNoneObj"));
+	EXPECT_FALSE(player.Sees("kUnitRoot"));
+}
+
+TEST(GachaIntroScene, KeepsWhatIsSavedAndDropsTheRest)
+{
+	Player player({ .account = Rich(), .scene = "GachaIntroTest" });
+	player.Tap("MiddleBtn");
+	player.WaitUntil([&] { return player.GetWorld().FindFirst<TestGachaIntroManager>()->HasUnit(); }, "the model");
+	for (const char* button : { "TurnUnitBtn", "SaveBtn", "TurnUnitBtn", "ResetBtn", "SaveBtn" })
+		player.Tap(button);
+	EXPECT_NEAR(player.Info().GachaUnitInfo.FindUnit(kAkane)->MiddleData.UnitRot.y, -12 + 15, 0.01f);
+	player.TakePicture("summon/staging");
+}
+
+// Pictures -----------------------------------------------------------------------------------------------------------
+
+static void Film(Player& player, const std::string& name, int pictures, float interval)
+{
+	for (int i = 0; i < pictures; i++)
+	{
+		player.Wait(interval - 2 * Player::kFrame);
+		player.TakePicture(Format("summon/{0}-{1:D2}", name, i));
+	}
+}
+
+TEST(SummonPictures, Units)
+{
+	Player player({ .account = Rich(), .scene = "Lobby" });
+	for (const int id : { kAkane, kKai, kHana, 2, 3, 18, kLumi, 2, 54, 3 })
+		player.Info().PortalResultData.RewardList.emplace_back(UNIT, id, 1, id == kKai || id == kHana);
+	PlayGachaUnit(false);
+	Film(player, "gate", 15, 0.5f);
+	Film(player, "intro", 16, 1.5f);
+	player.Tap("kSkipBtn");
+	Film(player, "cards", 4, 0.55f);
+}
+
+TEST(SummonPictures, WeaponsAndBox)
+{
+	Player player({ .account = Rich(), .scene = "Lobby" });
+	OpenPortal(player, kArmoury);
+	player.Tap("SummonTen/kPortalButtonUnit");
+	Film(player, "weapon", 12, 1.1f);
+	SkipToResult(player);
+	player.TakePicture("summon/weapon-cards");
+	bool isOver = false;
+	PlayBoxGacha([&] { isOver = true; });
+	Film(player, "box", 6, 0.42f);
+	player.WaitUntil([&] { return isOver; }, "the callback");
+}
