@@ -23,7 +23,10 @@ void UIBattleLimitListSlot::UpdateSlot(const ChallengeMissionRow* restriction)
 void UIBattleDetailDispositionSlot::UpdateSlot(int disposition, const Color& color, bool playParticles)
 {
 	SetActive(true);
-	TweenerPlay(*kTweenObj);
+	if (playParticles)
+		TweenerPlay(*kTweenObj);
+	else
+		kTweenObj->SetActive(false); // the portrait shows the weekday as well
 	kSprite->SetSprite(GetUnitDispositionSprName(disposition));
 	kSprite->SetColor(color);
 	kParticle->SetColor(color);

@@ -1,0 +1,199 @@
+#include "TeamPlayer.h"
+#include "game/rules/Goods.h"
+#include "game/rules/Levels.h"
+#include "game/state/ReplayData.h"
+#include "game/ui/autobattle/RepeatRules.h"
+#include "game/ui/autobattle/UIAutoBattleResultPopup.h"
+#include "game/ui/lobby/main/UIMainPopup.h"
+#include "game/ui/lobby/profile/UIUserRankUpPopup.h"
+#include "game/ui/result/UIBattleSkipResultPopup.h"
+#include "game/ui/result/UIGuideStageFailedPopup.h"
+
+#include <gtest/gtest.h>
+
+using enum eTICKETTYPE;
+
+static constexpr int kLesson = 101001, kOpenLesson = 103001, kSnack = 120001;
+
+TEST(Result, ATapSkipsToTheFinalValuesAndNextCountsAnUnclearedStageOnce)
+{
+	TeamPlayer player;
+	const int64_t ap = player.Tickets(AP);
+	player.Prepare(102006);
+	player.Tap("kAutoSetBtn");
+	player.Tap("kMultiplePlusBtn");
+	player.Tap("kStageStartBtn");
+	UIBattleResultPopup& result = player.Decide(true);
+	player.Tap("kBlockBtn");
+	player.Wait(0.1f);
+	EXPECT_TRUE(result.IsResultFinished());
+	EXPECT_EQ(player.Read("kUserGetExpLabel"), "+96");
+	EXPECT_TRUE(player.Info().RewardList.empty());
+	EXPECT_EQ(player.Tickets(AP), ap - 12);
+	EXPECT_EQ(player.Read("kReplayTicketUnit"), "12");
+	EXPECT_EQ(player.Read("kNextTicketUnit"), "7");
+
+	player.Tap("kNextBtn");
+	player.WaitUntil([&] { return player.Info().SelectStageTableId == kOpenLesson || player.Sees("StoryPopup"); }, "the next lesson");
+}
+
+TEST(Result, ADefeatBringsAdviceAndCostsNothing)
+{
+	TeamPlayer player({ .account = Account().ClearedChapters(2).Unit(2) });
+	const int64_t ap = player.Tickets(AP);
+	player.Prepare(103006);
+	player.Tap(player.Row("kUnitFList", 0));
+	player.Tap("kStageStartBtn");
+	player.WaitForResult();
+	player.WaitFor<UIGuideStageFailedPopup>();
+	player.TakePicture("result-advice");
+	EXPECT_TRUE(player.SeesText(Text("Guide_1_2_1_Desc")));
+	player.Tap("GuideStageFailedPopup/kNextBtn");
+	EXPECT_EQ(player.Read("kPageLabel"), "2 / 3");
+	player.Tap("GuideStageFailedPopup/OkBtn");
+	player.WaitUntilGone<UIGuideStageFailedPopup>();
+	player.TakePicture("result-defeat");
+	EXPECT_FALSE(player.Sees("kNextBtn"));
+	EXPECT_EQ(player.Tickets(AP), ap);
+	player.Tap("kReplayBtn");
+	player.WaitForBattle();
+}
+
+TEST(Statistics, CountDamageAndHealingButNotWhatEndsARound)
+{
+	using enum eBattleActionType;
+	const auto action = [](int64_t from, int64_t to, eBattleActionType type, int before, int after, float amount) {
+		return QuestUnitActionData(0, 0, from, to, eBOCheckTimingType::None, type, before, after, amount);
+	};
+	BattleActionData step;
+	auto& actions = step.ActionList.emplace_back().QuestUnitActionList;
+	actions = { action(1, 9, Damage, 0, 0, 12.9f), action(2, 9, CriticalDamage, 0, 0, 30), action(1, 9, Damage, 0, 0, -5),
+		action(9, 2, ShieldDamage, 0, 0, 7), action(2, 1, Recovery, 50, 80, 99), action(2, 1, Recovery, 80, 80, 99),
+		action(1, 2, Resurrection, 40, 0, 0), action(1, 9, Damage, 0, 0, 1000) };
+	actions.back().BattleEndFlag = eBattleEndFlag::NextRound;
+	ReplayData recording;
+	recording.listBattleActionData = { std::make_shared<const BattleActionData>(step) };
+	std::vector<BattleResultStats> team = { { .UnitUID = 1 }, { .UnitUID = 2 } };
+	SumResultStats(team, recording);
+	EXPECT_EQ(std::tuple(team[0].Attack, team[0].Defence, team[0].Recovery), std::tuple(12, 0, 40));
+	EXPECT_EQ(std::tuple(team[1].Attack, team[1].Defence, team[1].Recovery), std::tuple(30, 7, 30));
+	EXPECT_EQ(std::tuple(team[0].TotalAttack, team[0].TotalDefence, team[0].TotalRecovery), std::tuple(42, 7, 70));
+}
+
+TEST(InstantClear, ChargesTheChosenMultipleAndCelebratesARankUp)
+{
+	TeamPlayer player({ .account = Account().ClearedChapters(1) });
+	GameInfo& info = player.Info();
+	const int64_t slips = player.Tickets(AUTO_BATTLE);
+	player.Prepare(kLesson);
+	player.Tap("kAutoSetBtn");
+	player.Tap("kMultiplePlusBtn");
+	player.Tap("kMultiplePlusBtn");
+	EXPECT_FALSE(player.CanTap("kMultiplePlusBtn"));
+	EXPECT_EQ(player.Read("kTotalCostGoodsUnit"), "15");
+	player.Tap("kAutoBattleBtn");
+	player.Tap("kYesBtn");
+	player.WaitFor<UIBattleSkipResultPopup>();
+	player.Wait(1);
+	EXPECT_EQ(player.Read("kUserGetExpLabel"), "+120");
+	EXPECT_LT(player.Tickets(AUTO_BATTLE), slips);
+	EXPECT_EQ(info.AutoBattleData.TotalSpendTicket, 15);
+	player.Tap("BattleSkipResultPopup/Shade");
+	player.WaitFor<UIUserRankUpPopup>();
+	EXPECT_EQ(info.ContentsOpenList.size(), 1u);
+}
+
+// Repeated battles --------------------------------------------------------------------------------------------------------
+
+/// Up to the setup screen, for a stage that has not all its stars.
+static void SetUpRun(TeamPlayer& player, int battles)
+{
+	player.Prepare(kOpenLesson);
+	player.Tap("kAutoSetBtn");
+	player.Tap("kAutoBattleBtn");
+	for (int more = 1; more < battles; more++)
+		player.Tap("kAutoBattlePlusBtn");
+}
+
+TEST(Run, CountsInWholeBattles)
+{
+	const struct
+	{
+		int count, steps, limit, expected;
+	} cases[] = { { 3, 1, 9, 6 }, { 9, 1, 9, 9 }, { 3, 10, 9, 9 }, { 9, -10, 9, 3 }, { 30, 0, 9, 9 }, { 3, 1, 0, 3 } };
+	for (const auto& c : cases)
+		EXPECT_EQ(StepRunCount(c.count, c.steps, 3, c.limit), c.expected) << c.count << " " << c.steps;
+}
+
+TEST(Run, PlaysItselfToItsCountAndSumsUp)
+{
+	TeamPlayer player({ .account = Account::Seasoned().With([](GameInfo& info) {
+		for (const UnitRef& unit : info.UnitList)
+			unit->Grade = 6, unit->Level = 50;
+	}) });
+	const int64_t ap = player.Tickets(AP);
+	SetUpRun(player, 2);
+	player.Tap("AutoBattleDetailPopup/StartBtn");
+	player.WaitForResult();
+	player.WaitFor("kAutoBattleCountDownLabel");
+	player.TakePicture("result-run");
+	player.WaitForResult();
+	player.WaitFor<UIAutoBattleResultPopup>();
+	player.TakePicture("result-run-summary");
+	EXPECT_EQ(player.Read("kCountLabel"), Text("DailyQuest_ClearCnt", 2));
+	EXPECT_EQ(player.Read("kAPGoodsUnit"), "14");
+	EXPECT_EQ(player.Tickets(AP), ap - 14);
+	player.Tap("AutoBattleResultPopup/OkBtn");
+	player.WaitFor<UIMainPopup>();
+	EXPECT_FALSE(player.Info().AutoBattleData.RunAutoBattle);
+}
+
+TEST(Run, EatsASnackOnlyIfAllowedAndSaysWhyItStops)
+{
+	for (const bool mayEat : { false, true })
+	{
+		TeamPlayer player({ .account = Account::Seasoned().Tickets(AP, 8) });
+		GameInfo& info = player.Info();
+		const int64_t snacks = GetHaveCount(info, eREWARDTYPE::ITEM, kSnack);
+		SetUpRun(player, 3);
+		if (mayEat)
+			player.Tap("APBtn");
+		player.Tap("AutoBattleDetailPopup/StartBtn");
+		player.Decide(true);
+		if (mayEat)
+			player.Decide(false);
+		player.WaitForText(GetStopMessage(info, mayEat ? eCanStartBattle::Fail_StageFail : eCanStartBattle::Fail_NeedTicket));
+		player.Tap("MessagePopup/kOkBtn");
+		player.WaitFor<UIAutoBattleResultPopup>();
+		EXPECT_EQ(GetHaveCount(info, eREWARDTYPE::ITEM, kSnack), snacks - (mayEat ? 1 : 0));
+		EXPECT_EQ(info.AutoBattleData.APItemCount, mayEat ? 1 : 0);
+		EXPECT_EQ(info.AutoBattleData.CurrentCount, 1);
+	}
+}
+
+TEST(Run, AWaitingUnitStepsInAndTheButtonEndsTheCountDown)
+{
+	TeamPlayer player;
+	GameInfo& info = player.Info();
+	SetUpRun(player, 3);
+	const UnitRef leader = player.Screen<UIBattleDetailPopup>()->Plan().UnitAt(info, 0);
+	const auto grade = static_cast<size_t>(leader->Grade);
+	leader->Level = info.GameConfig.UnitMaxLevelByGrade[grade] - 1;
+	leader->Exp = GetExpFromLevel(info, info.GameConfig.UnitLevelUpIDByGrade[grade], leader->Level + 1) - 1;
+	player.Tap(player.Row("AutoBattleDetailPopup/kUnitFList", 0));
+	player.Tap("kAutoSetBtnObj");
+	player.Tap("AutoBattleUnitSelectPopup/SaveBtn");
+	EXPECT_NE(info.AutoBattleData.WaitUnitDataList[0], nullptr);
+	player.Tap("AutoBattleDetailPopup/StartBtn");
+	player.Decide(true);
+	player.Decide(true);
+	const DeckRef deck = info.GetDeckData(info.GameTable->FindStage(kOpenLesson)->DeckID);
+	EXPECT_FALSE(deck->IsEquipUnitCheck(leader->UnitUID));
+	EXPECT_FALSE(deck->IsEquipUnitCheck(0));
+
+	player.WaitFor("kAutoBattleCountDownLabel");
+	player.Tap("kRepeatLoop/kAutoBattleBtn");
+	player.Wait(6);
+	EXPECT_NE(player.Screen<UIAutoBattleResultPopup>(), nullptr);
+	EXPECT_EQ(player.Read("kMaxLevelUnitCount"), Text("AUTO_BATTLE_ResultMaxLvCnt", 1));
+}
