@@ -307,7 +307,8 @@ void UIBattleResultPopup::Send_StageStart(int stageId, int multiple)
 
 void UIBattleResultPopup::CloseUI()
 {
-	GameInfo::Instance().SetLobbyOpenUI(_battleType, _stage);
+	if (GameInfo& info = GameInfo::Instance(); !info.AutoBattleData.RunAutoBattle) // a run's summary does it
+		info.SetLobbyOpenUI(_battleType, _stage);
 	GoToLobby();
 }
 

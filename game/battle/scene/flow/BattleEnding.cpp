@@ -68,6 +68,8 @@ Task BattleEnding::End(bool cleared)
 		Task sequence = cleared ? ShowWinEffect() : LoseEffect();
 		co_await sequence;
 	}
+	if (type == QUEST_PREVIEW) // it has asked no server, so there is no result
+		co_return LeaveForLobby();
 	ShowResult(IsRanked(type) ? eScreen::ArenaSchoolBattleResultPopup : eScreen::BattleResultPopup);
 }
 

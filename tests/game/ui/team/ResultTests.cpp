@@ -129,7 +129,11 @@ TEST(Run, PlaysItselfToItsCountAndSumsUp)
 {
 	TeamPlayer player({ .account = Account::Seasoned().With([](GameInfo& info) {
 		for (const UnitRef& unit : info.UnitList)
-			unit->Grade = 6, unit->Level = 50;
+		{
+			unit->Grade = 6;
+			unit->Level = 50;
+			unit->Exp = GetExpFromLevel(info, info.GameConfig.UnitLevelUpIDByGrade[6], 50);
+		}
 	}) });
 	const int64_t ap = player.Tickets(AP);
 	SetUpRun(player, 2);
