@@ -3,7 +3,7 @@
 // From "next stage" to the next battle's first picture may take 2 s. A run of 100 repeated battles must end within 5 % of the
 // memory that it had after 10.
 #include "engine/widget/UIEvents.h"
-#include "tests/game/ui/team/TeamPlayer.h"
+#include "tests/support/game/TeamPlayer.h"
 
 #include <benchmark/benchmark.h>
 

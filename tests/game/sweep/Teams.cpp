@@ -1,4 +1,4 @@
-#include "../ui/team/TeamPlayer.h"
+#include "tests/support/game/TeamPlayer.h"
 #include "Sweep.h"
 #include "game/requests/ArenaRequests.h"
 #include "game/requests/StageRequests.h"

@@ -1,4 +1,4 @@
-#include "TeamPlayer.h"
+#include "tests/support/game/TeamPlayer.h"
 #include "engine/widget/UIEvents.h"
 #include "game/protocol/StageMessages.h"
 #include "game/ui/framework/CommonUIManager.h"

@@ -1,4 +1,4 @@
-#include "TeamPlayer.h"
+#include "tests/support/game/TeamPlayer.h"
 #include "game/base/Formats.h"
 #include "game/rules/Arena.h"
 #include "game/rules/Decks.h"

@@ -1,4 +1,4 @@
-#include "TeamPlayer.h"
+#include "tests/support/game/TeamPlayer.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Levels.h"
 #include "game/state/ReplayData.h"
