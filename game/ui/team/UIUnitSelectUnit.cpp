@@ -6,11 +6,13 @@
 #include "game/ui/common/filter/UISortFilterPopup.h"
 #include "game/ui/slots/UICharListSlot.h"
 #include "game/ui/team/LinkSkillPopup.h"
+#include "game/ui/unit/UIUnitPopup.h"
 
 void OpenUnitScreen(const UICharListSlot& slot)
 {
 	if (slot.Unit)
-		GameInfo::Instance().Ports.OpenScreen(OpenUnitUpgrade{ slot.Unit->UnitUID });
+		FManager::Instance().ShowUI<UIUnitPopup>(
+			[uid = slot.Unit->UnitUID](UIUnitPopup& screen) { screen.SetData(uid, UIUnitPopup::eTabType::Information); });
 }
 
 void UnitListOrder::Connect(int list, FilterData& filter, std::function<void()> changed)

@@ -1,4 +1,3 @@
-#include "tests/support/game/TeamPlayer.h"
 #include "Sweep.h"
 #include "game/requests/ArenaRequests.h"
 #include "game/requests/StageRequests.h"
@@ -12,6 +11,7 @@
 #include "game/ui/team/BattleLaunch.h"
 #include "game/ui/team/LinkSkillPopup.h"
 #include "game/ui/team/UIBattleRecommendPopup.h"
+#include "tests/support/game/TeamPlayer.h"
 
 static constexpr int kGuardian = 101006;
 
@@ -29,9 +29,9 @@ static PlanRef Plan(int stageId = kGuardian)
 
 static ScreenVisit Preparation(int stageId)
 {
-	return Visit<UIBattleDetailPopup>([stageId](auto& screen) { screen.SetStageData(stageId, { 1, 3 }); }).Given([stageId](Player&) {
-		Send_ReqSetUnitDeck(Plan(stageId)->deck);
-	});
+	return Visit<UIBattleDetailPopup>([stageId](auto& screen) {
+		screen.SetStageData(stageId, { 1, 3 });
+	}).Given([stageId](Player&) { Send_ReqSetUnitDeck(Plan(stageId)->deck); });
 }
 
 static ScreenVisit Arena(eBattleSettingType setting)
@@ -80,9 +80,9 @@ static const Visits visits = {
 	Arena(eBattleSettingType::ARENA_DEFENCE).As("Defence"),
 	Visit<UIUnitLinkSkillSelectPopup>([](auto& popup) { popup.SetData(Plan(), {}); }),
 	Visit<UIBattleRecommendPopup>([](auto& popup) { popup.SetData(Plan()->recommended, {}); }),
-	Visit<UIBattleRecommendPopup>([](auto& popup) {
-		popup.SetData(Plan()->recommended, {});
-	}).As("Team").Then([](Player& player) { player.Tap("TeamTab"); }),
+	Visit<UIBattleRecommendPopup>([](auto& popup) { popup.SetData(Plan()->recommended, {}); })
+		.As("Team")
+		.Then([](Player& player) { player.Tap("TeamTab"); }),
 	Visit<UIAutoBattleSetupPopup>([](auto& popup) { popup.SetData(Plan()); }),
 	Visit<UIAutoBattleTargetPopup>(
 		[](auto& popup) { popup.SetData(eAutoBattleTargetType::BossFirst, eAutoBattleTargetType::AdvantageElement, {}); }),

@@ -40,7 +40,11 @@ public:
 
 	void WaitForBattle()
 	{
-		WaitUntil([] { return BattleManager::Find() && !BattleManager::Find()->IsGameEnded() && !Application::Instance().IsLoadingScene(); },
+		WaitUntil(
+			[] {
+				return BattleManager::Find() && !BattleManager::Find()->IsGameEnded() &&
+					!Application::Instance().IsLoadingScene();
+			},
 			"a battle");
 	}
 

@@ -1,4 +1,3 @@
-#include "tests/support/game/TeamPlayer.h"
 #include "engine/widget/UIEvents.h"
 #include "game/protocol/StageMessages.h"
 #include "game/ui/framework/CommonUIManager.h"
@@ -6,6 +5,7 @@
 #include "game/ui/result/UIBattleSkipResultPopup.h"
 #include "game/ui/result/UIBattleViewConfirmPopup.h"
 #include "tests/support/Errors.h"
+#include "tests/support/game/TeamPlayer.h"
 #include "tests/support/server/ScriptedServer.h"
 
 #include <gtest/gtest.h>

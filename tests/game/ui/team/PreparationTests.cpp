@@ -1,4 +1,3 @@
-#include "tests/support/game/TeamPlayer.h"
 #include "game/base/Formats.h"
 #include "game/rules/Arena.h"
 #include "game/rules/Decks.h"
@@ -6,12 +5,14 @@
 #include "game/ui/autobattle/RepeatRules.h"
 #include "game/ui/team/BattleLaunch.h"
 #include "tests/support/Errors.h"
+#include "tests/support/game/TeamPlayer.h"
 
 #include <gtest/gtest.h>
 
 using enum eBattleStartCheckType;
 
-static constexpr int kLesson = 101001, kGuardian = 101006, kStoreroom = 202001, kRaid = 900001, kTactics = 1000001, kFloor = 501001;
+static constexpr int kLesson = 101001, kGuardian = 101006, kStoreroom = 202001, kRaid = 900001, kTactics = 1000001,
+					 kFloor = 501001;
 
 static void Field(TeamPlayer& player, BattlePlan& plan, const std::vector<int>& tableIds)
 {
@@ -66,7 +67,9 @@ TEST(StartChecks, EachResultIsMetAndExplained)
 		{ Fail_CoreSlotMax, kLesson, "", [](GameInfo& info, BattlePlan&) { info.UserData.MaxArtifactSlot = 2; } },
 		{ Fail_DeckEmpty, kLesson, "Deck_Error_Empty", [](GameInfo&, BattlePlan& plan) { SetDeckUnits(plan, {}); } },
 		{ Fail_StageLimit, kLesson, "",
-			[](GameInfo&, BattlePlan& plan) { plan.stage->LimitCheckDic = { { static_cast<int>(eStageLimitType::Attribute), 1 } }; } },
+			[](GameInfo&, BattlePlan& plan) {
+				plan.stage->LimitCheckDic = { { static_cast<int>(eStageLimitType::Attribute), 1 } };
+			} },
 		{ Fail_DayLimit, kRaid, "School_BattleTimeOverDesc",
 			[](GameInfo& info, BattlePlan&) { info.ServerData.SchoolRaidEndTime = GetCurrentServerTime(info).AddMinutes(-1); } },
 		{ Fail_StageMultipleMaxOver, kLesson, "OnAck_TimeRefreshDesc", [](GameInfo&, BattlePlan& plan) { plan.multiple = 9; } },
@@ -79,7 +82,8 @@ TEST(StartChecks, EachResultIsMetAndExplained)
 		{ Fail_ArenaTowerTimeOut, kFloor, "OnAck_TimeRefreshDesc",
 			[](GameInfo& info, BattlePlan&) { info.ServerData.TowerSeasonEndTime = {}; } },
 		{ Fail_ArenaTowerStageEnter, kFloor + 2, "OnAck_TimeRefreshDesc" },
-		{ Fail_ArenaTowerChapter, kFloor, "OnAck_TimeRefreshDesc", [](GameInfo& info, BattlePlan&) { info.ServerData.TowerChapter = 2; } },
+		{ Fail_ArenaTowerChapter, kFloor, "OnAck_TimeRefreshDesc",
+			[](GameInfo& info, BattlePlan&) { info.ServerData.TowerChapter = 2; } },
 		{ Fail_ArenaTowerStageLimit, kFloor + 4, "OnAck_TowerRestrictionsFailed" },
 	};
 	AllowErrors("TowerBattleInfoPopup");
@@ -87,7 +91,8 @@ TEST(StartChecks, EachResultIsMetAndExplained)
 	TeamPlayer player;
 	GameInfo& info = player.Info();
 	ServerData& server = info.ServerData;
-	server.SchoolRaidEndTime = server.TacticsAnalysisEndTime = server.TowerSeasonEndTime = GetCurrentServerTime(info).AddMinutes(999);
+	server.SchoolRaidEndTime = server.TacticsAnalysisEndTime = server.TowerSeasonEndTime =
+		GetCurrentServerTime(info).AddMinutes(999);
 	server.TacticsAnalysisStageTableID = kTactics;
 	server.TowerChapter = 1;
 	const ServerData serverBefore = server;
@@ -95,7 +100,8 @@ TEST(StartChecks, EachResultIsMetAndExplained)
 	for (const auto& c : cases)
 	{
 		SCOPED_TRACE(EnumText(c.result));
-		BattlePlan plan = c.stage == kArena ? MakeArenaPlan(info, eBattleSettingType::ARENA_ATTACK) : MakeStagePlan(info, c.stage);
+		BattlePlan plan =
+			c.stage == kArena ? MakeArenaPlan(info, eBattleSettingType::ARENA_ATTACK) : MakeStagePlan(info, c.stage);
 		Field(player, plan, { 1, 3 });
 		c.given(info, plan);
 		const eBattleStartCheckType result = StartTypeChecker(info, plan);
@@ -150,7 +156,8 @@ TEST(Deck, AutoFillTakesTheRecommendedFirstAndKeepsToLimitsAndSlots)
 	EXPECT_EQ(GetDeckUnitCnt(plan.deck), 3);
 
 	SetDeckUnits(plan, {});
-	plan.stage->LimitCheckDic = { { static_cast<int>(eStageLimitType::Attribute), static_cast<int>(eUnitAttributeType::Destruction) } };
+	plan.stage->LimitCheckDic = { { static_cast<int>(eStageLimitType::Attribute),
+		static_cast<int>(eUnitAttributeType::Destruction) } };
 	AutoFillDeck(info, plan, ListPickerUnits(info, plan, {}, true).eligible);
 	std::vector<int> team = TeamOf(plan);
 	std::ranges::sort(team);
@@ -205,7 +212,10 @@ TEST(Preparation, TapsBuildATeamThatIsDroppedOnLeaving)
 	EXPECT_EQ(TeamOf(plan), (std::vector{ 3, 1, 2, 15 }));
 	EXPECT_EQ(player.Read("kAllyTeamPowerLabel"), ToCount(GetDeckPower(player.Info(), &plan.deck)));
 
-	player.Tap("BackBtn");
+	player.Hold("kUnitFList/0", 2);
+	player.WaitFor("UnitPopup");
+	player.PressBack();
+	player.Tap("BattleDetailPopup/BackBtn");
 	player.WaitUntilGone<UIBattleDetailPopup>();
 	EXPECT_EQ(GetDeckUnitCnt(player.Prepare(kGuardian).deck), 0);
 }

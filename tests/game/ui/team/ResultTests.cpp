@@ -1,4 +1,3 @@
-#include "tests/support/game/TeamPlayer.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Levels.h"
 #include "game/state/ReplayData.h"
@@ -8,6 +7,7 @@
 #include "game/ui/lobby/profile/UIUserRankUpPopup.h"
 #include "game/ui/result/UIBattleSkipResultPopup.h"
 #include "game/ui/result/UIGuideStageFailedPopup.h"
+#include "tests/support/game/TeamPlayer.h"
 
 #include <gtest/gtest.h>
 
@@ -34,7 +34,8 @@ TEST(Result, ATapSkipsToTheFinalValuesAndNextCountsAnUnclearedStageOnce)
 	EXPECT_EQ(player.Read("kNextTicketUnit"), "7");
 
 	player.Tap("kNextBtn");
-	player.WaitUntil([&] { return player.Info().SelectStageTableId == kOpenLesson || player.Sees("StoryPopup"); }, "the next lesson");
+	player.WaitUntil(
+		[&] { return player.Info().SelectStageTableId == kOpenLesson || player.Sees("StoryPopup"); }, "the next lesson");
 }
 
 TEST(Result, ADefeatBringsAdviceAndCostsNothing)
