@@ -162,7 +162,8 @@ int UnitAnswers::Proc_ReqUnitDispoStatLv(eUnitDispositionType type, eDisposition
 	const auto* next = _info.GameTable->FindUnitDispositionStat([&](const UnitDispositionStatRow& row) {
 		return level && row.Disposition == type && row.DispositionSlot == slot && row.SlotLevel == *level + 1;
 	});
-	const ItemReqListRow* recipe = next ? _info.GameTable->FindItemReqList(next->ItemReqID) : nullptr;
+	const ItemReqListRow* recipe = _info.GameTable->FindItemReqList(
+		[&](const ItemReqListRow& row) { return next && row.Group == next->ItemReqID && row.Level == *level; });
 	if (!recipe)
 		return Commit(LocalResult::kMissing);
 	_ledger.SubCost(*recipe, 1);

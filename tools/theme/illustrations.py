@@ -28,6 +28,11 @@ CHAPTERS = {
     "class_3": ("deep", "academy", "103_ren"), "class_4": ("spring", "forest", "105_sylva"), "class_5": ("sunset", "storehouse", "104_mika"),
     "class_6": ("night", "academy", "107_yoru"), "class_7": ("magic", "forest", "111_noir"),
 }
+# The cards of the research hub and of the album, by the screens that they open.
+DOORS = {"ForgePopup": ("sunset", "storehouse", "104_mika"), "WeaponForgePopup": ("ember", "arena", "108_gin"),
+         "AttributeLevelUpPopup": ("day", "arena", "110_toru"), "DispositionLevelUpPopup": ("magic", "forest", "102_lumi"),
+         "BookUnitPopup": ("spring", "academy", "106_kai"), "BookWeaponPopup": ("deep", "arena", "107_yoru"),
+         "BookRelationPopup": ("dawn", "festival", "109_momo"), "BookScenarioRecordPopup": ("night", "tower", "111_noir")}
 EPISODES = {1: ("day", "academy", "106_kai 109_momo 101_akane"), 2: ("night", "tower", "111_noir 107_yoru 102_lumi")}
 PORTALS = {1: ("ember", "gate", "110_toru 104_mika"), 2: ("deep", "gate", "103_ren 105_sylva 101_akane"),
            3: ("dawn", "gate", "107_yoru 111_noir 112_hana"), 4: ("magic", "gate", "108_gin 102_lumi")}
@@ -214,6 +219,8 @@ class Illustrations:
                 glyph, color = WEEKDAYS[int(name[-1])]
                 art.plate(96, 384, 68, color, 4).emblem(glyph, 96, 384, 70, color)
             yield "Icon/GameMode/" + name, art
+        for name, picture in DOORS.items():
+            yield "Icon/GameMode/" + name, self.scene(CARD, *picture)
         for number, picture in EPISODES.items():
             yield f"Icon/GameMode/episode_{number}", self.scene(WIDE, *picture)
             yield f"Icon/GameMode/episode_{number}_blur", self.scene(THUMB, *picture).blur(5)

@@ -4,6 +4,10 @@
 #include "game/base/Application.h"
 #include "game/rules/ScreenRequest.h"
 #include "game/services/AnalyticsManager.h"
+#include "game/ui/artifact/UICoreLevelUpPopup.h"
+#include "game/ui/artifact/UIEquipmentDetailPopup.h"
+#include "game/ui/artifact/UISlotBuyPopup.h"
+#include "game/ui/book/BookDetailPopups.h"
 #include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/common/UIMessageToastPopup.h"
 #include "game/ui/common/info/RewardInfo.h"
@@ -102,6 +106,31 @@ static TaskHandle Open(const OpenBanners& request)
 {
 	return FManager::Instance().ShowUI<UIBannerPopup>(
 		[request](UIBannerPopup& popup) { popup.SetData(request.banners, request.focusId); });
+}
+
+static TaskHandle Open(const OpenBookUnitDetail& request) { return UIBookUnitDetailPopup::Open(request.unitId, request.units); }
+
+static TaskHandle Open(const OpenBookWeaponDetail& request) { return UIBookWeaponDetailPopup::Open(request.weaponId, {}); }
+
+static TaskHandle Open(const OpenCoreLevelUp& request)
+{
+	return UICoreLevelUpPopup::Open(GameInfo::Instance().GetArtifactData(request.artifactUid));
+}
+
+static TaskHandle Open(const OpenEquipmentDetail& request)
+{
+	const UnitRef unit = GameInfo::Instance().GetUnitData(request.unitUid);
+	const ArtifactRef artifact = GameInfo::Instance().GetArtifactData(request.artifactUid);
+	if (!unit || !unit->TableData)
+		return {};
+	const eArtifactType part = artifact && artifact->TableData ? artifact->TableData->Parts : eArtifactType::NONE;
+	return FManager::Instance().ShowUI<UIEquipmentDetailPopup>(
+		[=](UIEquipmentDetailPopup& popup) { popup.SetData(unit, part, artifact); });
+}
+
+static TaskHandle Open(const OpenSlotBuy& request)
+{
+	return FManager::Instance().ShowUI<UISlotBuyPopup>([request](UISlotBuyPopup& popup) { popup.SetData(request.slots); });
 }
 
 static TaskHandle Open(const OpenContentsOpen& request)

@@ -5,7 +5,7 @@
 #include "game/requests/flows/FlowPorts.h"
 #include "game/requests/flows/LobbyEntry.h"
 #include "game/rules/UnLock.h"
-#include "game/rules/UnitLists.h"
+#include "game/ui/book/BookLists.h"
 #include "game/ui/common/TakesPreset.h"
 #include "game/ui/lobby/main/MainRules.h"
 
@@ -117,17 +117,6 @@ static std::vector<eScreen> WayBack(eMoveToUI target)
 	};
 	const auto found = kWays.find(target);
 	return found == kWays.end() ? std::vector<eScreen>() : found->second;
-}
-
-static std::vector<const UnitRow*> GetBookUnits(const GameInfo& info)
-{
-	const auto released =
-		info.GameTable->FindAllUnit([&info](const UnitRow& row) { return info.IsEnableBookIndex(row.BookIdx); });
-	std::vector<const UnitRow*> units = FilterUnitList(released, info.BookUnitFilter);
-	std::ranges::stable_sort(units, [](const UnitRow* a, const UnitRow* b) {
-		return std::tie(b->Rarity, b->BookIdx, a->ID) < std::tie(a->Rarity, a->BookIdx, b->ID);
-	});
-	return units;
 }
 
 static Task OpenLast(FManager& manager, eScreen screen)

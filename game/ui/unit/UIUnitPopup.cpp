@@ -3,8 +3,8 @@
 #include "game/requests/UnitRequests.h"
 #include "game/rules/Locks.h"
 #include "game/rules/Names.h"
-#include "game/rules/ScreenRequest.h"
 #include "game/rules/UnitLists.h"
+#include "game/ui/artifact/UISlotBuyPopup.h"
 #include "game/ui/common/filter/UISortFilterPopup.h"
 #include "game/ui/common/info/UISellConfirmPopup.h"
 #include "game/ui/common/widgets/Fill.h"
@@ -450,14 +450,7 @@ void UIUnitPopup::StepSelection(int direction)
 	ShowSelection();
 }
 
-void UIUnitPopup::OnClick_AddUnitSlot()
-{
-	const GameInfo& info = GameInfo::Instance();
-	if (info.UserData.MaxUnitSlot < info.HaveUnitMaxSlot)
-		info.Ports.OpenScreen(OpenSlotBuy{ eSlotType::UNIT });
-	else
-		info.Ports.ShowToast(Text("OnAck_CharSlotMax"));
-}
+void UIUnitPopup::OnClick_AddUnitSlot() { OfferMoreSlots(eSlotType::UNIT); }
 
 // The figure's controls ----------------------------------------------------------------------------------------------
 

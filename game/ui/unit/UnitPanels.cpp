@@ -7,10 +7,10 @@
 #include "game/rules/Locks.h"
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
-#include "game/rules/ScreenRequest.h"
 #include "game/rules/UnLock.h"
 #include "game/state/Cells.h"
 #include "game/state/UnitStatSheet.h"
+#include "game/ui/artifact/UIEquipmentDetailPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/unit/Growth.h"
 #include "game/ui/unit/GrowthResults.h"
@@ -81,7 +81,8 @@ void UIUnitEquipPanel::OnCallBack_CoreListSlot(const UICoreListSlot& slot)
 	const GameInfo& info = GameInfo::Instance();
 	if (const int needed = IsCheckArtifactSlotLock(info, _unit->Evolution, slot.ArtifactSlotType); needed >= 0)
 		return info.Ports.ShowToast(Text("Artifact_Equip_NeedEvo_Msg", needed));
-	info.Ports.OpenScreen(OpenEquipmentDetail{ _unit->UnitUID, slot.Artifact ? slot.Artifact->ArtifactUID : 0 });
+	FManager::Instance().ShowUI<UIEquipmentDetailPopup>([unit = _unit, part = slot.ArtifactSlotType, worn = slot.Artifact](
+															UIEquipmentDetailPopup& popup) { popup.SetData(unit, part, worn); });
 }
 
 // Weapons ------------------------------------------------------------------------------------------------------------

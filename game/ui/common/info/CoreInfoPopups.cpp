@@ -9,6 +9,7 @@
 #include "game/rules/ScreenRequest.h"
 #include "game/ui/common/info/UISellConfirmPopup.h"
 #include "game/ui/common/widgets/Fill.h"
+#include "game/ui/common/widgets/OptionRows.h"
 
 void UICoreSetUnit::ShowSet(int setId)
 {
@@ -30,14 +31,6 @@ void UICoreSetUnit::Show(std::string_view sprite, std::string_view name, std::st
 
 // An owned artifact ---------------------------------------------------------------------------------------------------
 
-static void ShowOption(UITwoLabelUnit& row, const ArtifactOptData* option)
-{
-	const bool exists = option && option->OptType != eArtifactsOptType::NONE;
-	row.SetActive(exists);
-	if (exists)
-		row.SetLabel(GetArtifactOptName(GameInfo::Instance(), *option), GetArtifactOptValueStr(option));
-}
-
 /// Not in Renewal: by then another popup may lie above this one, and would count as the screen below.
 void UICoreInfoPopup::InitComponent() { SetActive(kBottomGrid, IsShowInfoPopupBottomUI(GameInfo::Instance(), Screen())); }
 
@@ -53,8 +46,8 @@ void UICoreInfoPopup::Renewal()
 	kRareUnit->UpdateSlot(core.Grade, 0, true);
 	ShowRarity(*kRareSpr, *kRareLabel, static_cast<eRarityType>(core.Rarity));
 	kEquipObj->SetActive(core.EquipUnitUID > 0);
-	ShowOption(*kMainOpt, core.MainOpt ? &*core.MainOpt : nullptr);
-	FillRows(kSubOpt, core.SubOptList.size(), [&](UITwoLabelUnit& row, size_t i) { ShowOption(row, &core.SubOptList[i]); });
+	ShowOption(*kMainOpt, core.MainOpt.value_or(ArtifactOptData()));
+	ShowOptions(kSubOpt, core.SubOptList);
 	kSetUnit->ShowSet(core.TableData->Parts < eArtifactType::Ring ? core.TableData->SetID : -1);
 
 	kEquipBtn->SetActive(core.EquipUnitUID > 0);

@@ -1,0 +1,136 @@
+/// What the artifact screens work out before anything is sent: lists, comparisons, prices and counts. Nothing here changes
+/// the account.
+#pragma once
+
+#include "game/state/GameInfo.h"
+
+#include <algorithm>
+
+// Lists ---------------------------------------------------------------------------------------------------------------
+
+struct ArtifactListing
+{
+	eArtifactType part = eArtifactType::NONE; // NONE lists all
+	bool withWorn = true;
+	bool isAscending = false;
+	eUnitDispositionType suits = eUnitDispositionType::NONE; // on the lists of modules, these come first
+};
+
+/// Worn artifacts first, each group in the filter's order.
+std::vector<ArtifactRef> ListArtifacts(const GameInfo& info, const FilterData& filter, const ArtifactListing& how);
+
+/// Owned items: those of the client's Goods sheet in its order, then all others.
+std::vector<ItemRef> ListItems(const GameInfo& info);
+
+/// Units or artifacts picked for one sale or one change of locks, in the order of the taps.
+template <class Record>
+class Selection
+{
+public:
+	using Item = std::shared_ptr<Record>;
+
+	const std::vector<Item>& Items() const { return _items; }
+	size_t Count() const { return _items.size(); }
+	void Clear() { _items.clear(); }
+
+	/// From 1; 0 if it is not selected.
+	int NumberOf(const Item& item) const
+	{
+		const auto found = std::ranges::find(_items, item);
+		return found == _items.end() ? 0 : static_cast<int>(found - _items.begin()) + 1;
+	}
+
+	/// False if there is no room for it.
+	bool Toggle(const Item& item, int limit)
+	{
+		if (std::erase(_items, item) > 0)
+			return true;
+		if (std::ssize(_items) >= limit)
+			return false;
+		_items.push_back(item);
+		return true;
+	}
+
+	/// Adds what passes the test, in the list's order, up to the limit.
+	template <class Test>
+	void Fill(const std::vector<Item>& listed, int limit, const Test& isFree)
+	{
+		for (const Item& item : listed)
+			if (std::ssize(_items) < limit && NumberOf(item) == 0 && isFree(*item))
+				_items.push_back(item);
+	}
+
+	/// What a filter has hidden must not be sold unseen.
+	void KeepListed(const std::vector<Item>& listed)
+	{
+		std::erase_if(_items, [&listed](const Item& item) { return std::ranges::find(listed, item) == listed.end(); });
+	}
+
+private:
+	std::vector<Item> _items;
+};
+
+// Equipping -----------------------------------------------------------------------------------------------------------
+
+/// Rings and pendants: they belong to a weekday and to no set.
+inline bool IsModule(eArtifactType part) { return part == eArtifactType::Ring || part == eArtifactType::Pendant; }
+bool IsWrongDisposition(const UnitData& unit, const ArtifactData& artifact);
+/// Null for an empty slot.
+ArtifactRef GetWornArtifact(const GameInfo& info, const UnitData& unit, eArtifactType part);
+/// The count on an artifact's card: what the unit wears of its set, and one more unless that slot holds the set already.
+int CountSetPiecesWith(const GameInfo& info, const UnitData& unit, const ArtifactData& artifact);
+
+struct StatChange
+{
+	int power = 0;
+	BattleStats stats{};
+};
+
+/// What the unit would gain with the artifact in place of the one that it wears.
+StatChange CompareArtifact(const GameInfo& info, const UnitData& unit, const ArtifactData& artifact);
+
+struct EquipPlan
+{
+	enum eStep
+	{
+		Unknown, // its row or its wearer is missing
+		NeedsEvolution,
+		WrongDisposition,
+		PutOn,
+		Swap,     // for the one that the unit wears
+		TakeOver, // from another unit
+	};
+
+	eStep step = Unknown;
+	int cost = 0; // gold for everything that is taken off
+	ArtifactRef replaced = {};
+	UnitRef wearer = {};
+};
+
+EquipPlan PlanEquip(const GameInfo& info, const UnitData& unit, const ArtifactData& artifact);
+
+// Levelling, forging, storage -----------------------------------------------------------------------------------------
+
+inline int GetArtifactMaxLevel(const GameConfig& config) { return static_cast<int>(config.ArtifactsOptSlotCntByLevel.size()); }
+/// The first sub-option slot that is still closed; -1 if all are open.
+int FindSubNoneOption(const GameConfig& config, const ArtifactData& artifact);
+
+struct ItemNeed
+{
+	int id;
+	int count;
+};
+
+/// The four places of a recipe; unused ones have the id 0.
+std::array<ItemNeed, 4> GetItemNeeds(const ItemReqListRow& recipe);
+
+inline constexpr int kMaxForgeCount = 10;
+/// How often the owned items cover these needs, from 1 to kMaxForgeCount.
+int GetMaxForgeCount(const GameInfo& info, std::span<const ItemNeed> needs);
+/// The count nearest to a slider's position; halves go to the even count.
+int GetSliderCount(float share, int maxCount);
+
+/// The rungs of a storage's price ladder above its present size.
+std::vector<const SelectCostRow*> GetSlotRungs(const GameInfo& info, int group, int size);
+/// What the first `count` of them cost in each of the two currencies.
+std::array<RewardData, 2> GetSlotPrices(std::span<const SelectCostRow* const> rungs, int count);

@@ -1,0 +1,173 @@
+#include "game/ui/artifact/UICoreLevelUpPopup.h"
+
+#include "game/base/UISounds.h"
+#include "game/requests/ArtifactRequests.h"
+#include "game/rules/Artifacts.h"
+#include "game/rules/ByIndex.h"
+#include "game/rules/Goods.h"
+#include "game/rules/Names.h"
+#include "game/rules/UnitStats.h"
+#include "game/ui/artifact/ArtifactPlans.h"
+#include "game/ui/common/widgets/Fill.h"
+#include "game/ui/common/widgets/Taps.h"
+
+static constexpr int kFailSound = 19, kSuccessSound = 20, kSuccessTextSound = 28, kFailTextSound = 29;
+
+static int MaxLevel() { return GetArtifactMaxLevel(GameInfo::Instance().GameConfig); }
+static std::string LevelText(int level) { return Format("+{0}", level); }
+
+TaskHandle UICoreLevelUpPopup::Open(ArtifactRef artifact)
+{
+	if (!artifact || !artifact->TableData)
+		return {};
+	return FManager::Instance().ShowUI<UICoreLevelUpPopup>([artifact](UICoreLevelUpPopup& popup) { popup.SetData(artifact); });
+}
+
+void UICoreLevelUpPopup::OnAwake()
+{
+	OnToggleTap(*kFixToggle, [this](bool isOn) {
+		_isFixLevelUp = isOn;
+		Renewal();
+		return true;
+	});
+}
+
+void UICoreLevelUpPopup::InitComponent()
+{
+	_isAuto = _isAutoCancel = _isFixLevelUp = false;
+	_autoTargetLevel = 1;
+	kFixToggle->SetToggle(false);
+	Hide(kBlockBGPanel, kSuccessEffect, kFailEffect, kSuccessText, kFailText);
+}
+
+void UICoreLevelUpPopup::Renewal()
+{
+	const GameInfo& info = GameInfo::Instance();
+	const ArtifactData& core = *_selArtifact;
+	const int nextLevel = std::min(core.Level + 1, std::max(core.Level, MaxLevel()));
+	kTitleLabel->SetText(GetArtifactName(info, *core.TableData));
+	kItemSlot->UpdateSlot_Artifact(0, core.TableData->Parts, _selArtifact);
+	kItemSlot->SetEquipCharacterIcon(core);
+	kItemSlot->SetButtonEnable(false);
+	kHaveGoldUnit->InitGoodsUnit(
+		static_cast<int>(eGOODSTYPE::GOLD), GetHaveCount(info, eREWARDTYPE::GOODS, static_cast<int>(eGOODSTYPE::GOLD)));
+	kBeforeLevelLabel->SetText(LevelText(core.Level));
+	kAfterLevelLabel->SetText(LevelText(nextLevel));
+
+	const ArtifactOptData main = core.MainOpt.value_or(ArtifactOptData());
+	kMainOpt->SetLabel(core.MainOpt ? GetArtifactOptName(info, main) : "", GetArtifactOptValueStr(&main));
+	kAfterValueLabel->SetText(GetStatString(main.OptType, GetArtifactLevelMainOptValue(info, core, nextLevel), false));
+	FillRows(kSubOpt, info.GameConfig.ArtifactsSubOptAddLevel.size(), [&core](UICoreSubOptionSlot& row, size_t i) {
+		row.UpdateSlot(static_cast<int>(i), i < core.SubOptList.size() ? &core.SubOptList[i] : nullptr);
+	});
+
+	if (core.Level < MaxLevel())
+	{
+		kRateLabel->SetText(
+			Text("Artifact_LevelUp_Rate", _isFixLevelUp ? 100 : ValueAt(info.GameConfig.ArtifactsLvUpRateByLevel, core.Level)));
+		kPriceUnit->UpdateSlot(eREWARDTYPE::GOODS, static_cast<int>(eGOODSTYPE::GOLD), Cost());
+	}
+	SetButtons();
+	SetSelectLevel(_autoTargetLevel);
+	kCampaignUnit->SetUnit(static_cast<int>(eAccountOptionType::AODn_Equip_LvUpCost), 0);
+}
+
+int UICoreLevelUpPopup::Cost() const
+{
+	return GetArtifactLevelUpCost(GameInfo::Instance(), *_selArtifact, _selArtifact->Level, _isFixLevelUp);
+}
+
+bool UICoreLevelUpPopup::CanPay() const { return IsCheckGoods(GameInfo::Instance(), eGOODSTYPE::GOLD, Cost(), true); }
+
+void UICoreLevelUpPopup::SetButtons()
+{
+	const bool canGrow = _selArtifact->Level < MaxLevel();
+	kControlsObj->SetActive(canGrow);
+	kMaxObj->SetActive(!canGrow);
+	SetActive(kRateLabel, canGrow);
+	kLevelUpBtn->SetActive(!_isAuto);
+	kAutoBtn->SetActive(!_isAuto);
+	kStopBtn->SetActive(_isAuto && canGrow);
+}
+
+void UICoreLevelUpPopup::SetSelectLevel(int level)
+{
+	const std::vector<int>& steps = GameInfo::Instance().GameConfig.ArtifactsSubOptAddLevel;
+	FillRows(kStepBtn, steps.size(), [&](Button& button, size_t i) {
+		SetButtonText(button, LevelText(steps[i]));
+		button.SetEnabled(_selArtifact->Level < steps[i]);
+	});
+	const int lowest = std::min(_selArtifact->Level + 1, MaxLevel());
+	_autoTargetLevel = std::clamp(level, lowest, MaxLevel());
+	kSelectLevelLabel->SetText(LevelText(_autoTargetLevel));
+	kMinusBtn->SetEnabled(_autoTargetLevel > lowest);
+	kPlusBtn->SetEnabled(_autoTargetLevel < MaxLevel());
+}
+
+void UICoreLevelUpPopup::OnClick_Step(int index)
+{
+	SetSelectLevel(ValueAt(GameInfo::Instance().GameConfig.ArtifactsSubOptAddLevel, index));
+}
+
+void UICoreLevelUpPopup::Start(bool isAuto)
+{
+	if (_run.IsRunning() || !CanPay())
+		return;
+	_isAuto = isAuto;
+	_isAutoCancel = false;
+	_run.Start(Run());
+}
+
+/// The blocking panel is the popup's own, so that the stop button can lie above it. A showing begins without it.
+Task UICoreLevelUpPopup::Run()
+{
+	kBlockBGPanel->SetActive(true);
+	kProgressLabel->SetText(Text(_isAuto ? "Artifact_LevelUp_Auto_InProgress" : "Artifact_LevelUp_InProgress"));
+	SetButtons();
+	if (_isAuto)
+		co_await AutoLevelUp();
+	else
+		co_await LevelUp();
+	_isAuto = false;
+	kBlockBGPanel->SetActive(false);
+	Manager().Renewal();
+}
+
+Task UICoreLevelUpPopup::AutoLevelUp()
+{
+	const int target = _autoTargetLevel; // redrawing raises the member with the level
+	while (!_isAutoCancel && _selArtifact->Level < target)
+	{
+		if (!CanPay())
+			co_return;
+		const bool isAnswered = co_await LevelUp();
+		if (!isAnswered)
+			co_return;
+	}
+	GameInfo::Instance().Ports.ShowToast(
+		Text(_isAutoCancel ? "Artifact_LevelUp_AutoStop_Msg" : "Artifact_LevelUp_Auto_Finish_Msg"));
+}
+
+TaskOf<bool> UICoreLevelUpPopup::LevelUp()
+{
+	const GameConfig& config = GameInfo::Instance().GameConfig;
+	const int level = _selArtifact->Level;
+	const int closedSlot = FindSubNoneOption(config, *_selArtifact);
+	const Reply reply = co_await Send_ReqArtifactLvUp(_selArtifact->ArtifactUID, _isFixLevelUp);
+	if (!reply)
+		co_return false;
+	Manager().RenewalTopUI();
+
+	const bool isSuccess = _selArtifact->Level != level;
+	if (!_isAuto)
+	{
+		UISounds::Instance().PlayUISnd(isSuccess ? kSuccessSound : kFailSound);
+		co_await Seconds((isSuccess ? kSuccessEffect : kFailEffect)->Play());
+	}
+	Renewal();
+	if (closedSlot != FindSubNoneOption(config, *_selArtifact) && static_cast<size_t>(closedSlot) < kSubOpt.size())
+		kSubOpt[static_cast<size_t>(closedSlot)]->ShowOpenEffect();
+	UISounds::Instance().PlayUISnd(isSuccess ? kSuccessTextSound : kFailTextSound);
+	co_await Seconds((isSuccess ? kSuccessText : kFailText)->Play());
+	co_return true;
+}

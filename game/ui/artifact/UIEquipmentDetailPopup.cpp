@@ -1,0 +1,337 @@
+#include "game/ui/artifact/UIEquipmentDetailPopup.h"
+
+#include "game/base/Formats.h"
+#include "game/requests/ArtifactRequests.h"
+#include "game/rules/Artifacts.h"
+#include "game/rules/ByIndex.h"
+#include "game/rules/Locks.h"
+#include "game/rules/Names.h"
+#include "game/ui/artifact/ArtifactPlans.h"
+#include "game/ui/artifact/UICoreLevelUpPopup.h"
+#include "game/ui/artifact/UISlotBuyPopup.h"
+#include "game/ui/common/filter/UISortFilterPopup.h"
+#include "game/ui/common/widgets/Fill.h"
+#include "game/ui/common/widgets/Taps.h"
+#include "game/ui/framework/CommonUIManager.h"
+
+static constexpr int kGold = static_cast<int>(eGOODSTYPE::GOLD);
+
+void UIEquipmentDetailPopup::SetData(UnitRef unit, eArtifactType part, ArtifactRef artifact)
+{
+	_selUnitData = std::move(unit);
+	_selectPartType = part;
+	_selArtifact = std::move(artifact);
+}
+
+void UIEquipmentDetailPopup::OnAwake()
+{
+	kCoreFList->Connect([this] { return _artifactList.size(); }, [this](UIItemListSlot& row, int index) { ShowRow(row, index); });
+	OnTabTap(*kPartTab, [this](int index) {
+		const auto part = static_cast<eArtifactType>(index);
+		if (std::exchange(_selectPartType, part) == part)
+			return false;
+		RenewalFromTop();
+		return true;
+	});
+	OnToggleTap(*kEquipToggle, [this](bool isOn) {
+		_isShowEquip = isOn;
+		RenewalFromTop();
+		return true;
+	});
+	OnToggleTap(*kFilterToggle, [this](bool) {
+		OpenFilter();
+		return false;
+	});
+	OnToggleTap(*kSelectCompareToggle, [this](bool isOn) {
+		if (IsPlayAnimtion())
+			return false;
+		ShowWornCard(isOn);
+		return true;
+	});
+}
+
+Task UIEquipmentDetailPopup::WaitShowCheck()
+{
+	LobbyUnitManager::Instance().Init(*kLobbyUnit);
+	co_return;
+}
+
+void UIEquipmentDetailPopup::InitComponent()
+{
+	kSelectCompareToggle->SetToggle(false);
+	Hide(kEquipedEquipmentDetail, kStatsChangeUnit);
+	_isShowEquip = _isRefreshScroll = true;
+	_filterData = {};
+	LobbyUnitManager::Instance().InitLobbyUnit(*kLobbyUnit, *_selUnitData->TableData,
+		{ .weaponTID = _selUnitData->EquipWeaponTID, .awakeAnim = eAnimation::LobbyIdle01, .light = LightStatus::Equipment });
+}
+
+void UIEquipmentDetailPopup::ReEnable()
+{
+	FComponent::ReEnable();
+	LobbyUnitManager::Instance().ReEnableUnit(*kLobbyUnit);
+	Renewal();
+}
+
+void UIEquipmentDetailPopup::CloseUI()
+{
+	LobbyUnitManager::Instance().DestroyUnit(*kLobbyUnit);
+	Hide(kEquipedEquipmentDetail);
+	FComponent::CloseUI();
+}
+
+// Drawing -------------------------------------------------------------------------------------------------------------
+
+void UIEquipmentDetailPopup::RenewalFromTop()
+{
+	_isRefreshScroll = true;
+	Renewal();
+}
+
+void UIEquipmentDetailPopup::Renewal()
+{
+	const GameInfo& info = GameInfo::Instance();
+	const UnitData& unit = *_selUnitData;
+	if (_selArtifact && (!_selArtifact->TableData || !info.ArtifactList.Look(_selArtifact->ArtifactUID)))
+		_selArtifact = nullptr;
+	kUnitNameLabel->SetText(Text(unit.TableData->Name));
+	kRareUnit->UpdateSlot(unit.Grade, unit.Evolution, true);
+	kLevelLabel->SetText(Text("LvNowAndMax", unit.Level, ClampedValueAt(info.GameConfig.UnitMaxLevelByGrade, unit.Grade)));
+	ShowList();
+	ShowEquipment();
+	ShowStats();
+	ShowSelection();
+	kUnEquipCampaignUnit->SetUnit(static_cast<int>(eAccountOptionType::AODn_Equip_UnEquipPrice), 0);
+	kLevelUpCampaignUnit->SetUnit(static_cast<int>(eAccountOptionType::AODn_Equip_LvUpCost), 0);
+}
+
+void UIEquipmentDetailPopup::ShowList()
+{
+	const GameInfo& info = GameInfo::Instance();
+	kPartTab->SetTab(static_cast<int>(_selectPartType), SelectEvent::Enable);
+	kEquipToggle->SetToggle(_isShowEquip);
+	kFilterToggle->SetToggle(_filterData.IsFiltered());
+	const int owned = static_cast<int>(info.ArtifactList.size());
+	kCountLabel->SetText(GetCurrentMaxString(info, owned, info.UserData.MaxArtifactSlot, owned >= info.UserData.MaxArtifactSlot));
+
+	_artifactList = ListArtifacts(
+		info, _filterData, { .part = _selectPartType, .withWorn = _isShowEquip, .suits = _selUnitData->TableData->Disposition });
+	kEmptyObj->SetActive(_artifactList.empty());
+	if (!std::exchange(_isRefreshScroll, false))
+		return kCoreFList->RefreshNotMoveAllItem();
+	kCoreFList->RefreshAllItem();
+	if (const auto selected = std::ranges::find(_artifactList, _selArtifact); selected != _artifactList.end())
+		kCoreFList->SpringSetFocus(static_cast<int>(selected - _artifactList.begin()));
+}
+
+void UIEquipmentDetailPopup::ShowRow(UIItemListSlot& row, int index)
+{
+	const ArtifactRef& artifact = _artifactList[static_cast<size_t>(index)];
+	row.UpdateSlot_Artifact(index, artifact->TableData->Parts, artifact);
+	row.SetEquipCharacterIcon(*artifact);
+	row.SetLock(artifact->IsLock);
+	row.SetSelect(artifact == _selArtifact);
+	row.SetImpossible(IsWrongDisposition(*_selUnitData, *artifact));
+	row.SetCallBack([this](UIItemListSlot& tapped) {
+		if (std::exchange(_selArtifact, tapped.Artifact) != tapped.Artifact)
+			Renewal();
+	});
+}
+
+void UIEquipmentDetailPopup::ShowEquipment()
+{
+	const UnitData& unit = *_selUnitData;
+	const std::vector<eArtifactSetType>& sets = unit.ActiveArtifactSetList;
+	kSetToolTip->SetActive(false);
+	FillRows(kSetSprList, sets.size(), [&sets](Sprite& icon, size_t i) { icon.SetSprite(GetArtifactSetTypeSprName(sets[i])); });
+	kSetGrid->Reposition();
+	for (size_t i = 0; i < kSetEffObjList.size(); i++)
+		kSetEffObjList[i]->SetActive(sets.size() == i + 1);
+
+	FillRows(kEquipCoreSlotList, unit.EquipArtifacts.size(), [&](UICoreListSlot& slot, size_t i) {
+		const auto part = static_cast<eArtifactType>(i + 1);
+		slot.UpdateSlot(static_cast<int>(i), part, unit.EquipArtifacts[i],
+			[this](UICoreListSlot& tapped) { OnCallBack_CoreListSlot(tapped); });
+		slot.SetSelect(_selArtifact && _selArtifact->ArtifactUID == unit.EquipArtifacts[i]);
+		slot.SetLock(IsCheckArtifactSlotLock(GameInfo::Instance(), unit.Evolution, part) >= 0);
+	});
+}
+
+void UIEquipmentDetailPopup::ShowStats()
+{
+	const GameInfo& info = GameInfo::Instance();
+	const BattleStats stats = _selUnitData->GetAllTotalStats(info);
+	const StatChange change = _selArtifact ? CompareArtifact(info, *_selUnitData, *_selArtifact) : StatChange();
+	kPowerLabel->SetText(Text("UnitPower", ToCount(_selUnitData->GetUnitPower(info))));
+	kPowerChange->SetData(change.power, ToCount(change.power, true));
+	FillRows(kStatsList, stats.size(),
+		[&](UIStatsUnit& row, size_t i) { row.UpdateStatsUnit(static_cast<eBattleStats>(i), stats[i], 0); });
+	FillRows(kStatChangeList, stats.size(),
+		[&](UIUpDownLabelUnit& row, size_t i) { row.SetData(static_cast<eArtifactsOptType>(i + 1), change.stats[i]); });
+}
+
+void UIEquipmentDetailPopup::ShowSelection()
+{
+	const bool isWorn = _selArtifact && _selArtifact->EquipUnitUID == _selUnitData->UnitUID;
+	const bool canCompare =
+		_selArtifact && !isWorn && GetWornArtifact(GameInfo::Instance(), *_selUnitData, _selArtifact->TableData->Parts);
+	kNoSelectObj->SetActive(!_selArtifact);
+	kSelectEquipmentDetail->SetActive(false);
+	if (_selArtifact)
+		kSelectEquipmentDetail->Show(_selArtifact, _selUnitData.get());
+	kSelectCompareToggle->SetActive(canCompare);
+	SetActive(kUnEquipBtn, isWorn);
+	SetActive(kEquipBtn, !isWorn);
+	kEquipBtn->SetEnabled(_selArtifact != nullptr);
+	kUpgradeBtn->SetEnabled(_selArtifact != nullptr);
+}
+
+// Choosing ------------------------------------------------------------------------------------------------------------
+
+void UIEquipmentDetailPopup::OnCallBack_CoreListSlot(UICoreListSlot& slot)
+{
+	const GameInfo& info = GameInfo::Instance();
+	if (const int evolution = IsCheckArtifactSlotLock(info, _selUnitData->Evolution, slot.ArtifactSlotType); evolution >= 0)
+		return info.Ports.ShowToast(Text("Artifact_Equip_NeedEvo_Msg", evolution));
+	_selectPartType = slot.ArtifactSlotType;
+	_selArtifact = slot.Artifact;
+	RenewalFromTop();
+}
+
+void UIEquipmentDetailPopup::OpenFilter()
+{
+	const auto apply = [self = Ref<UIEquipmentDetailPopup>(this)](const FilterData& filter) {
+		if (!self)
+			return;
+		self->_filterData = filter;
+		self->RenewalFromTop();
+	};
+	Manager().ShowUI<UISortFilterPopup>([apply, filter = _filterData](UISortFilterPopup& popup) {
+		popup.SetData(UISortFilterPopup::eType::DetailPopup_Core, filter, apply);
+	});
+}
+
+void UIEquipmentDetailPopup::ShowWornCard(bool isShown)
+{
+	const ArtifactRef worn =
+		isShown && _selArtifact ? GetWornArtifact(GameInfo::Instance(), *_selUnitData, _selArtifact->TableData->Parts) : nullptr;
+	if (worn)
+	{
+		kEquipedEquipmentDetail->Show(worn, _selUnitData.get());
+		kEquipedEquipmentDetail->SetOnClickHideCallBack([this] { kSelectCompareToggle->SetToggle(false); });
+		PlayAnimtion("EquipmentDetailUnit_EquipedOpen");
+	}
+	else if (kEquipedEquipmentDetail->Owner().IsActiveSelf())
+		PlayAnimtion("EquipmentDetailUnit_EquipedClose");
+}
+
+void UIEquipmentDetailPopup::CloseCompare()
+{
+	kSelectCompareToggle->SetToggle(false);
+	ShowWornCard(false);
+}
+
+void UIEquipmentDetailPopup::OnClick_Upgrade()
+{
+	CloseCompare();
+	UICoreLevelUpPopup::Open(_selArtifact);
+}
+
+void UIEquipmentDetailPopup::OnClick_AddSlotBtn() { OfferMoreSlots(eSlotType::ARTIFACT); }
+
+void UIEquipmentDetailPopup::OnClick_SetOptionToolTip()
+{
+	if (!_selUnitData->ActiveArtifactSetList.empty())
+		kSetToolTip->Show(_selUnitData->ActiveArtifactSetList);
+}
+
+// Putting on and taking off -------------------------------------------------------------------------------------------
+
+static void Ask(const UIEquipmentChangePopup::Question& question)
+{
+	FManager::Instance().ShowUI<UIEquipmentChangePopup>([question](UIEquipmentChangePopup& popup) { popup.SetData(question); });
+}
+
+void UIEquipmentDetailPopup::OnClick_Equip()
+{
+	const GameInfo& info = GameInfo::Instance();
+	CloseCompare();
+	const EquipPlan plan = PlanEquip(info, *_selUnitData, *_selArtifact);
+	const int64_t unit = _selUnitData->UnitUID, artifact = _selArtifact->ArtifactUID;
+	const std::string name = GetArtifactName(info, *_selArtifact->TableData);
+	const std::string& unitName = Text(_selUnitData->TableData->Name);
+	const auto askToChange = [&](eEquipmentArtifactType type, const std::string& description) {
+		Ask({ type, plan.cost, Text("Artifact_Change_Title"), description, plan.replaced, _selArtifact,
+			ChangeWith([=, cost = plan.cost] { return Send_ReqChangeArtifact(unit, artifact, kGold, cost); }) });
+	};
+	switch (plan.step)
+	{
+	case EquipPlan::Unknown:
+		return;
+	case EquipPlan::NeedsEvolution:
+		Manager().ShowUI<UIEquipmentNotiPopup>([core = _selArtifact](UIEquipmentNotiPopup& popup) { popup.SetData(core); });
+		return;
+	case EquipPlan::WrongDisposition:
+		return info.Ports.ShowToast(Text("Artifact_Disposition_Failed"));
+	case EquipPlan::PutOn:
+		StartTask(Change([=] { return Send_ReqArtifactEquip(unit, artifact); }));
+		return;
+	case EquipPlan::Swap:
+		return askToChange(eEquipmentArtifactType::Swap, Text("Artifact_Change_Desc", name, name));
+	case EquipPlan::TakeOver:
+		return askToChange(eEquipmentArtifactType::Change,
+			Text("Artifact_Swap_Desc", name, Text(plan.wearer->TableData->Name), unitName, unitName));
+	}
+}
+
+void UIEquipmentDetailPopup::OnClick_UnEquip()
+{
+	CloseCompare();
+	const int64_t unit = _selUnitData->UnitUID, artifact = _selArtifact->ArtifactUID;
+	const int cost = GetUnEquipCost(GameInfo::Instance(), _selArtifact->Grade);
+	const auto destroy = [self = Ref<UIEquipmentDetailPopup>(this), core = _selArtifact] {
+		if (self)
+			self->AskToDestroy(core);
+	};
+	Ask({ eEquipmentArtifactType::Remove, cost, Text("Artifact_Clear_Title"), Text("Artifact_Clear_Desc"), _selArtifact, nullptr,
+		ChangeWith([=] { return Send_ReqClearArtifact(unit, artifact, kGold, cost); }), destroy });
+}
+
+void UIEquipmentDetailPopup::AskToDestroy(const ArtifactRef& artifact)
+{
+	RulePorts& ports = GameInfo::Instance().Ports;
+	if (!artifact->IsLock)
+		return ports.AskConfirm(Text("NoticeTitle"), Text("Artifact_Destruction_Desc"), ChangeWith([artifact] {
+			FManager::Instance().HideUI<UIEquipmentChangePopup>();
+			return Send_ReqRemoveArtifact(artifact->ArtifactUID);
+		}));
+	ports.AskConfirm(
+		Text("NoticeTitle"), Text("Artifact_Destruction_Fail_Desc"), [self = Ref<UIEquipmentDetailPopup>(this), artifact] {
+			if (self)
+				Send_ReqArtifactSetState({ artifact }).Then(*self, [self](const Reply&) { self->Renewal(); });
+		});
+}
+
+std::function<void()> UIEquipmentDetailPopup::ChangeWith(std::function<Request()> send)
+{
+	return [self = Ref<UIEquipmentDetailPopup>(this), send = std::move(send)] {
+		if (self)
+			self->StartTask(self->Change(send));
+	};
+}
+
+Task UIEquipmentDetailPopup::Change(std::function<Request()> send)
+{
+	GameInfo& info = GameInfo::Instance();
+	const auto block = CommonUIManager::Instance().HoldBlock();
+	const int powerBefore = _selUnitData->GetUnitPower(info);
+	const Request request = send();
+	const Reply reply = co_await request;
+	if (!reply)
+		co_return;
+	info.RewardList.clear(); // a destroyed artifact is answered like a sale
+	_selArtifact = nullptr;
+	kStatsChangeUnit->SetUnit(powerBefore, _selUnitData->GetUnitPower(info));
+	Manager().RenewalTopUI();
+	RenewalFromTop();
+}

@@ -1,0 +1,85 @@
+/// The equipment screen of one unit: its eight artifact slots, the player's artifacts of one part, and what the selected one
+/// would change. It puts artifacts on, takes them off and destroys them.
+#pragma once
+
+#include "engine/widget/Grid.h"
+#include "game/characters/stage/LobbyUnitManager.h"
+#include "game/requests/Request.h"
+#include "game/ui/artifact/EquipmentPopups.h"
+#include "game/ui/common/skills/ToolTips.h"
+#include "game/ui/slots/CoreSlots.h"
+
+class UIEquipmentDetailPopup : public FComponent
+{
+	FIELDS(UIEquipmentDetailPopup, kPartTab, kCoreFList, kEmptyObj, kCountLabel, kEquipToggle, kFilterToggle, kLobbyUnit,
+		kUnitNameLabel, kRareUnit, kLevelLabel, kEquipCoreSlotList, kSetSprList, kSetGrid, kSetEffObjList, kSetToolTip,
+		kPowerLabel, kPowerChange, kStatsList, kStatChangeList, kSelectEquipmentDetail, kEquipedEquipmentDetail, kNoSelectObj,
+		kSelectCompareToggle, kEquipBtn, kUnEquipBtn, kUpgradeBtn, kUnEquipCampaignUnit, kLevelUpCampaignUnit, kStatsChangeUnit)
+	OPERATIONS(
+		UIEquipmentDetailPopup, OnClick_Equip, OnClick_UnEquip, OnClick_Upgrade, OnClick_AddSlotBtn, OnClick_SetOptionToolTip)
+
+public:
+	/// The part NONE lists all parts; the artifact may be null.
+	void SetData(UnitRef unit, eArtifactType part, ArtifactRef artifact);
+
+	Task WaitShowCheck() override;
+	void InitComponent() override;
+	void ReEnable() override;
+	void Renewal() override;
+	void CloseUI() override;
+
+protected:
+	void OnAwake() override;
+
+private:
+	void RenewalFromTop();
+	void ShowList();
+	void ShowRow(UIItemListSlot& row, int index);
+	void ShowEquipment();
+	void ShowStats();
+	void ShowSelection();
+
+	void OnCallBack_CoreListSlot(UICoreListSlot& slot);
+	void OpenFilter();
+	/// The card of the artifact that the selected one would replace.
+	void ShowWornCard(bool isShown);
+	void CloseCompare();
+
+	void OnClick_Equip();
+	void OnClick_UnEquip();
+	void OnClick_Upgrade();
+	void OnClick_AddSlotBtn();
+	void OnClick_SetOptionToolTip();
+	void AskToDestroy(const ArtifactRef& artifact);
+	/// A callback for a dialog: sends what `send` makes, and shows the outcome.
+	std::function<void()> ChangeWith(std::function<Request()> send);
+	Task Change(std::function<Request()> send);
+
+	FTab* kPartTab = nullptr;
+	FList* kCoreFList = nullptr;
+	FToggle *kEquipToggle = nullptr, *kFilterToggle = nullptr, *kSelectCompareToggle = nullptr;
+	LobbyUnitController* kLobbyUnit = nullptr;
+	Label *kCountLabel = nullptr, *kUnitNameLabel = nullptr, *kLevelLabel = nullptr, *kPowerLabel = nullptr;
+	UIRareUnit* kRareUnit = nullptr;
+	std::vector<UICoreListSlot*> kEquipCoreSlotList;
+	std::vector<Sprite*> kSetSprList;
+	Grid* kSetGrid = nullptr;
+	std::vector<Object*> kSetEffObjList;
+	UISetArtifactToolTipUnit* kSetToolTip = nullptr;
+	UIUpDownLabelUnit* kPowerChange = nullptr;
+	std::vector<UIStatsUnit*> kStatsList;
+	std::vector<UIUpDownLabelUnit*> kStatChangeList;
+	UIEquipmentDetailUnit *kSelectEquipmentDetail = nullptr, *kEquipedEquipmentDetail = nullptr;
+	Object *kEmptyObj = nullptr, *kNoSelectObj = nullptr;
+	Button *kEquipBtn = nullptr, *kUnEquipBtn = nullptr, *kUpgradeBtn = nullptr;
+	UIGuerrillaCampaignUnit *kUnEquipCampaignUnit = nullptr, *kLevelUpCampaignUnit = nullptr;
+	UIStatsChangeUnit* kStatsChangeUnit = nullptr;
+
+	UnitRef _selUnitData;
+	eArtifactType _selectPartType = eArtifactType::NONE;
+	ArtifactRef _selArtifact;
+	std::vector<ArtifactRef> _artifactList;
+	FilterData _filterData;
+	bool _isRefreshScroll = true;
+	bool _isShowEquip = true;
+};

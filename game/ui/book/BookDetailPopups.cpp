@@ -1,0 +1,285 @@
+#include "game/ui/book/BookDetailPopups.h"
+
+#include "game/base/Application.h"
+#include "game/requests/UnitRequests.h"
+#include "game/rules/Names.h"
+#include "game/rules/Pictures.h"
+#include "game/rules/Stages.h"
+#include "game/ui/book/BookLists.h"
+#include "game/ui/book/UIBookPopup.h"
+#include "game/ui/common/info/UIUnitInfoPopup.h"
+#include "game/ui/common/info/UIWeaponInfoPopup.h"
+#include "game/ui/common/widgets/Fill.h"
+#include "game/ui/common/widgets/MaskTextureData.h"
+#include "game/ui/common/widgets/Taps.h"
+#include "game/ui/framework/CommonUIManager.h"
+#include "game/ui/slots/UnitSlots.h"
+#include "game/ui/unit/UIUnitViewPopup.h"
+
+static LobbyUnitManager& UnitStage() { return LobbyUnitManager::Instance(); }
+static WeaponPrefabManager& WeaponStage() { return WeaponPrefabManager::Instance(); }
+
+void AskForSkillPreview(const std::string& question, std::vector<int> unitIds)
+{
+	GameInfo::Instance().Ports.AskConfirm(
+		Text("NoticeTitle"), question, [unitIds = std::move(unitIds)] { GoToSkillPreview(GameInfo::Instance(), unitIds); });
+}
+
+// A unit --------------------------------------------------------------------------------------------------------------
+
+TaskHandle UIBookUnitDetailPopup::Open(int unitId, std::vector<const UnitRow*> units)
+{
+	const UnitRow* unit = GameInfo::Instance().GameTable->FindUnit(unitId);
+	if (!unit)
+		return {};
+	return FManager::Instance().ShowUI<UIBookUnitDetailPopup>(
+		[unit, units = std::move(units)](UIBookUnitDetailPopup& popup) { popup.SetData(*unit, units); });
+}
+
+void UIBookUnitDetailPopup::OnAwake()
+{
+	kWeaponFList->Connect([this] { return _weaponList.size(); },
+		[this](UIUnitWeaponListSlot& row, int index) {
+			const UnitWeaponRow* weapon = _weaponList[static_cast<size_t>(index)];
+			row.UpdateSlot(index, weapon, { .isLock = !GameInfo::Instance().CheckBook(eREWARDTYPE::UNITWEAPON, weapon->ID) },
+				[this, weapon](int) { OpenWeapon(*weapon); });
+		});
+}
+
+Task UIBookUnitDetailPopup::WaitShowCheck()
+{
+	UnitStage().Init(*kLobbyUnit);
+	co_return;
+}
+
+void UIBookUnitDetailPopup::ReEnable()
+{
+	FComponent::ReEnable();
+	UnitStage().ReEnableUnit(*kLobbyUnit);
+	UnitStage().RefreshController();
+}
+
+void UIBookUnitDetailPopup::CloseUI()
+{
+	// First: the screen below may take the stage over as this one closes.
+	UnitStage().DestroyUnit(*kLobbyUnit);
+	FComponent::CloseUI();
+}
+
+void UIBookUnitDetailPopup::OnFrame()
+{
+	kStoryScrollViewArrow->SetActive(kStoryScrollView->CanMoveVertically() && kStoryScrollView->DragAmount().y <= 0.95f);
+}
+
+void UIBookUnitDetailPopup::Renewal()
+{
+	const UnitRow& unit = _pages.Shown();
+	ShowProfile(unit);
+	ShowMaxLevelReward(unit);
+	_weaponList =
+		GameInfo::Instance().GameTable->FindAllUnitWeapon([&unit](const UnitWeaponRow& row) { return row.UnitID == unit.ID; });
+	kWeaponFList->RefreshAllItem();
+	kWeaponNoneLabel->SetActive(_weaponList.empty());
+	kArrowLeft->SetActive(_pages.Count() > 1);
+	kArrowRight->SetActive(_pages.Count() > 1);
+	kLobbyUnit->SetActive(true);
+	UnitStage().InitLobbyUnit(*kLobbyUnit, unit, { .light = LightStatus::Book });
+}
+
+void UIBookUnitDetailPopup::ShowProfile(const UnitRow& unit)
+{
+	kNameLabel->SetText(Text(unit.Name));
+	kRareUnit->UpdateSlot(static_cast<int>(unit.Rarity), 0, false);
+	ShowRarity(*kRareSpr, *kRareLabel, unit.Rarity);
+	kUnitAttributeSpr->SetSprite(GetUnitAttributeTypeSprName_Slot(static_cast<int>(unit.AttributeType)));
+	kUnitAttributeLabel->SetText(Text(EnumText(unit.AttributeType)));
+	kDispositionSpr->SetSprite(GetUnitDispositionSprName_Slot(static_cast<int>(unit.Disposition)));
+	kDispositionLabel->SetText(Text(EnumText(unit.Disposition)));
+	kClassSpr->SetSprite(GetUnitClassTypeSprName(unit.ClassType));
+	kClassLabel->SetText(Text(EnumText(unit.ClassType)));
+	kDescText->SetText(Text(unit.Desc));
+	kStoryScrollView->ResetPosition();
+}
+
+void UIBookUnitDetailPopup::ShowMaxLevelReward(const UnitRow& unit)
+{
+	const GameInfo& info = GameInfo::Instance();
+	const UnitMaxLvData* reward = FindMaxLevelReward(info, unit.ID);
+	kLvMaxObj->SetActive(reward != nullptr);
+	if (!reward)
+		return;
+	const UnitMaxLvData::eState state = reward->State(info);
+	kLvMaxRewardSlot->UpdateSlot(
+		0, reward->TableData->RewardType, reward->TableData->RewardIndex, reward->TableData->RewardValue);
+	if (state == UnitMaxLvData::CanGetReward)
+		kLvMaxRewardSlot->SetCallBack([this](UIItemListSlot&) { StartTask(TakeMaxLevelReward()); });
+	kLvMaxEffectObj->SetActive(state == UnitMaxLvData::CanGetReward);
+	kLvMaxCheckObj->SetActive(state == UnitMaxLvData::Taken);
+	for (Widget* widget : kLvMaxNeedList)
+		widget->SetColor(GetHexColor(state == UnitMaxLvData::NotYet ? "FFFFFF" : "E7D183"));
+	kLvMaxClassLabel->SetText(GetBookUnitClassName(info, unit.ClassType));
+	kLvMaxClassSpr->SetSprite(GetBookUnitClassTypeSprName(static_cast<int>(unit.ClassType)));
+}
+
+Task UIBookUnitDetailPopup::TakeMaxLevelReward()
+{
+	const UnitRef unit = FindMaxLevelUnit(GameInfo::Instance(), _pages.Shown().ID);
+	if (!unit)
+		co_return;
+	const auto block = CommonUIManager::Instance().HoldBlock();
+	const Request request = Send_ReqUnitMaxLvRwd({ unit->UnitUID });
+	const Reply reply = co_await request;
+	if (!reply)
+		co_return;
+	Manager().RenewalTopUI();
+	Manager().Renewal();
+	Manager().ShowUI(eScreen::RewardGetPopup);
+}
+
+void UIBookUnitDetailPopup::OpenWeapon(const UnitWeaponRow& weapon)
+{
+	const auto hideModel = [stage = Ref<LobbyUnitController>(kLobbyUnit)] {
+		if (stage)
+			stage->SetActive(false);
+	};
+	Manager().ShowUI<UIWeaponInfoPopup>([row = &weapon, hideModel](UIWeaponInfoPopup& popup) { popup.SetData(*row, hideModel); });
+}
+
+void UIBookUnitDetailPopup::OnClick_Turn(int step)
+{
+	_pages.Turn(step);
+	Renewal();
+	PlayAnimtion("TAP_BookUnitDetailPopup");
+}
+
+void UIBookUnitDetailPopup::OnClick_UnitViewPopup()
+{
+	const GameInfo& info = GameInfo::Instance();
+	const UnitRow* shown = &_pages.Shown();
+	std::vector<const UnitRow*> known = _pages.Rows();
+	std::erase_if(known, [&info](const UnitRow* unit) { return !info.CheckBook(eREWARDTYPE::UNIT, unit->ID); });
+	const auto start = static_cast<size_t>(std::ranges::find(known, shown) - known.begin());
+	if (start == known.size())
+	{
+		if (!Application::Instance().IsReview)
+			return info.Ports.ShowToast(Text("OnAck_BookCharacterView"));
+		known.push_back(shown);
+	}
+	const auto follow = [self = Ref<UIBookUnitDetailPopup>(this)](int unitId) {
+		if (!self)
+			return;
+		self->_pages.TurnTo(unitId);
+		UnitStage().ReEnableUnit(*self->kLobbyUnit);
+		self->Renewal();
+	};
+	kLobbyUnit->SetActive(false);
+	Manager().ShowUI<UIUnitViewPopup>([=](UIUnitViewPopup& viewer) { viewer.SetData(static_cast<int>(start), known, follow); });
+}
+
+void UIBookUnitDetailPopup::OnClick_UnitDetailPopup()
+{
+	Manager().ShowUI<UIUnitInfoPopup>(
+		[unit = &_pages.Shown()](UIUnitInfoPopup& popup) { popup.SetData_UnitTableData(*unit, 1); });
+}
+
+void UIBookUnitDetailPopup::OnClick_LvMaxInfo() { UIBookMaxBonusPopup::Open(_pages.Shown().ClassType); }
+
+void UIBookUnitDetailPopup::OnClick_GoToPreView()
+{
+	AskForSkillPreview(Text("Book_SkillPreviewDesc", Text(_pages.Shown().Name)), { _pages.Shown().ID });
+}
+
+// A weapon ------------------------------------------------------------------------------------------------------------
+
+TaskHandle UIBookWeaponDetailPopup::Open(int weaponId, std::vector<const UnitWeaponRow*> weapons)
+{
+	const UnitWeaponRow* weapon = GameInfo::Instance().GameTable->FindUnitWeapon(weaponId);
+	if (!weapon)
+		return {};
+	return FManager::Instance().ShowUI<UIBookWeaponDetailPopup>(
+		[weapon, weapons = std::move(weapons)](UIBookWeaponDetailPopup& popup) { popup.SetData(*weapon, weapons); });
+}
+
+void UIBookWeaponDetailPopup::OnAwake()
+{
+	OnToggleTap(*kWeaponSwitchToggle, [this](bool) {
+		Renewal();
+		return true;
+	});
+	kBeforeSkillSlot->SetCallBack([this](UISkillSlot&) { SelectSkill(_pages.Shown().SkillSlot); });
+	kAfterSkillSlot->SetCallBack([this](UISkillSlot&) { SelectSkill(_pages.Shown().SkillID); });
+}
+
+Task UIBookWeaponDetailPopup::WaitShowCheck()
+{
+	UnitStage().Init(*kLobbyUnit);
+	WeaponStage().Init(*kWeaponPrefab);
+	co_return;
+}
+
+void UIBookWeaponDetailPopup::ReEnable()
+{
+	FComponent::ReEnable();
+	UnitStage().ReEnableUnit(*kLobbyUnit);
+	Renewal();
+}
+
+void UIBookWeaponDetailPopup::CloseUI()
+{
+	WeaponStage().DestroyWeapon();
+	WeaponStage().ReleaseAllAssets();
+	UnitStage().DestroyUnit(*kLobbyUnit);
+	FComponent::CloseUI();
+}
+
+void UIBookWeaponDetailPopup::Renewal()
+{
+	const UnitWeaponRow& weapon = _pages.Shown();
+	const UnitRow* owner = GameInfo::Instance().GameTable->FindUnit(weapon.UnitID);
+	kUnitNameLabel->SetText(owner ? Format("{0} {1}", Text(owner->Name), Text("Book_WeaponCharTitle")) : "");
+	ShowMasked(*kUnitIconTex, GetUnitIconTexture(owner), "Mask_Pause_Dia");
+	kWeaponNameLabel->SetText(Text(weapon.Name));
+	ShowTexture(kWeaponInfoTex, GetWeaponTexture(weapon.LargeIcon));
+	kWeaponFrameSpr->SetSprite(Format("Weaponfrm_{0}_m", static_cast<int>(weapon.Rarity)));
+	kWeaponEffectStatsUnit->UpdateAddStatsUnit(weapon.OptType, weapon.OptValue);
+	kBeforeSkillSlot->UpdateSlot_SkillID(weapon.SkillSlot);
+	kAfterSkillSlot->UpdateSlot_SkillID(weapon.SkillID);
+	SelectSkill(weapon.SkillID);
+	ShowModel(weapon, owner);
+	kArrowLeft->SetActive(_pages.Count() > 1);
+	kArrowRight->SetActive(_pages.Count() > 1);
+}
+
+void UIBookWeaponDetailPopup::SelectSkill(int skillId)
+{
+	const GameInfo& info = GameInfo::Instance();
+	const UnitSkillRow* skill = info.GameTable->FindUnitSkill(skillId);
+	kBeforeSkillSlot->SetSelect(skillId == _pages.Shown().SkillSlot);
+	kAfterSkillSlot->SetSelect(skillId != _pages.Shown().SkillSlot);
+	kWeaponSkillNameLabel->SetText(skill ? Text(skill->Name) : "");
+	kWeaponSkillDescLabel->SetText(skill ? info.Texts.GetText_UnitSkillDesc(*skill) : "");
+}
+
+void UIBookWeaponDetailPopup::ShowModel(const UnitWeaponRow& weapon, const UnitRow* owner)
+{
+	const bool isAlone = !owner || kWeaponSwitchToggle->State() == FToggle::ON;
+	kWeaponPrefab->SetActive(isAlone);
+	kLobbyUnit->SetActive(!isAlone);
+	if (isAlone)
+	{
+		WeaponStage().InitWeaponPrefab(weapon);
+		WeaponStage().RefreshController();
+		return;
+	}
+	const BattleConfig& config = GameInfo::Instance().BattleConfig;
+	UnitStage().RefreshController();
+	UnitStage().InitLobbyUnit(
+		*kLobbyUnit, *owner, { .weaponTID = weapon.ID, .awakeAnim = config.LobbyWeaponChangeAni, .light = LightStatus::Weapon });
+	UnitStage().ChangeUnitAnimation(config.LobbyWeaponChangeAni, config.LobbyWeaponIdleAni);
+}
+
+void UIBookWeaponDetailPopup::OnClick_Turn(int step)
+{
+	_pages.Turn(step);
+	Renewal();
+}

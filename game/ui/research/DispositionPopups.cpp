@@ -1,0 +1,130 @@
+#include "game/ui/research/DispositionPopups.h"
+
+#include "engine/widget/Panel.h"
+#include "game/base/Utility.h"
+#include "game/rules/Pictures.h"
+#include "game/ui/common/widgets/Taps.h"
+#include "game/ui/framework/CommonUIManager.h"
+#include "game/ui/research/ResearchPlans.h"
+
+static std::string ProgressText(const ResearchProgress& progress)
+{
+	return Text("Disposition_UpgradeCnt", progress.reached, progress.steps);
+}
+
+void UIDispositionLevelUpPopup::ReEnable()
+{
+	FComponent::ReEnable();
+	Renewal();
+}
+
+void UIDispositionLevelUpPopup::Renewal()
+{
+	Manager().RenewalTopUI();
+	for (size_t i = 0; i < kDispGaugeUnitArr.size(); i++)
+	{
+		const ResearchProgress progress = GetDispositionProgress(GameInfo::Instance(), static_cast<eUnitDispositionType>(i + 1));
+		kDispGaugeUnitArr[i]->InitGaugeUnit(
+			Division(static_cast<float>(progress.reached), static_cast<float>(progress.steps)), ProgressText(progress));
+	}
+}
+
+void UIDispositionLevelUpPopup::OnClick_DispositionSlot(int disposition)
+{
+	Manager().ShowUI<UIDispositionLevelUpDetailPopup>(
+		[disposition](UIDispositionLevelUpDetailPopup& popup) { popup.SetData(static_cast<eUnitDispositionType>(disposition)); });
+}
+
+// The roads of one weekday --------------------------------------------------------------------------------------------
+
+void UIDispositionLevelUpDetailPopup::OnAwake()
+{
+	OnTabTap(*kDispTab, [this](int index) { return OnCallBack_DispTabSelect(index); });
+}
+
+void UIDispositionLevelUpDetailPopup::InitComponent()
+{
+	_selOptSlot = eDispositionOptSlot::NONE;
+	_selLevel = -1;
+	_isRefreshScroll = true;
+	kDispTab->SetTab(static_cast<int>(_selDisposition) - 1, SelectEvent::Enable);
+}
+
+void UIDispositionLevelUpDetailPopup::CloseUI()
+{
+	if (!_effect.IsRunning())
+		FComponent::CloseUI();
+}
+
+void UIDispositionLevelUpDetailPopup::Renewal()
+{
+	Manager().RenewalTopUI();
+	kDispSpr->SetSprite(GetIcoDispositionSprName(static_cast<int>(_selDisposition)));
+	kDispNameLabel->SetText(Text(EnumText(_selDisposition)));
+	kDispCntLabel->SetText(ProgressText(GetDispositionProgress(GameInfo::Instance(), _selDisposition)));
+	for (size_t i = 0; i < kRoadList.size(); i++)
+	{
+		const auto road = static_cast<eDispositionOptSlot>(i);
+		kRoadList[i]->Init(
+			_selDisposition, road, [this](eDispositionOptSlot tapped, int level) { OnCallBack_RoadBtn(tapped, level); });
+		kRoadList[i]->Refresh(road == _selOptSlot ? _selLevel : -1);
+		kTotalList.at(i)->SetUnit(_selDisposition, road);
+	}
+	if (std::exchange(_isRefreshScroll, false))
+		kScrollView->ResetPosition();
+	kTotalObj->SetActive(!IsOpenDetail());
+	kDetailUnit->SetActive(IsOpenDetail());
+	if (IsOpenDetail())
+		kDetailUnit->SetUnit(_selDisposition, _selOptSlot, _selLevel, [this] { _effect.Start(Celebrate()); });
+}
+
+void UIDispositionLevelUpDetailPopup::Select(eDispositionOptSlot road, int level)
+{
+	const bool wasOpen = IsOpenDetail();
+	_selOptSlot = road;
+	_selLevel = level;
+	Renewal();
+	if (wasOpen != IsOpenDetail())
+		PlayAnimtion(wasOpen ? "DispositionLUpgradeClose" : "DispositionLUpgradeOpen");
+	if (IsOpenDetail())
+		ScrollToSelection();
+}
+
+void UIDispositionLevelUpDetailPopup::ScrollToSelection()
+{
+	constexpr float kFromLeft = 190;
+	const float hidden = kScrollView->ContentBounds().Size().x - kScrollView->GetPanel().ViewSize().x;
+	const float share = Division(kRoadList[static_cast<size_t>(_selOptSlot)]->GetRoadBtnPosX(_selLevel) - kFromLeft, hidden);
+	if (hidden > 0 && share > kScrollView->DragAmount().x)
+		kScrollView->SetDragAmount(std::min(share, 1.0f), 0);
+}
+
+bool UIDispositionLevelUpDetailPopup::OnCallBack_DispTabSelect(int index)
+{
+	const auto type = static_cast<eUnitDispositionType>(index + 1);
+	if (_effect.IsRunning() || type == _selDisposition)
+		return false;
+	_selDisposition = type;
+	_isRefreshScroll = true;
+	Select(eDispositionOptSlot::NONE, -1);
+	return true;
+}
+
+void UIDispositionLevelUpDetailPopup::OnCallBack_RoadBtn(eDispositionOptSlot road, int level)
+{
+	if (_effect.IsRunning())
+		return;
+	if (road == _selOptSlot && level == _selLevel)
+		Select(eDispositionOptSlot::NONE, -1);
+	else
+		Select(road, level);
+}
+
+Task UIDispositionLevelUpDetailPopup::Celebrate()
+{
+	const GameInfo& info = GameInfo::Instance();
+	const auto block = CommonUIManager::Instance().HoldBlock();
+	co_await kRoadList[static_cast<size_t>(_selOptSlot)]->PlayLVUpEffect(_selLevel);
+	info.Ports.ShowToast(Text("OnAck_DispositionStatUpgrade"));
+	Select(_selOptSlot, std::min(_selLevel + 1, GetRoadLength(info, _selDisposition, _selOptSlot)));
+}

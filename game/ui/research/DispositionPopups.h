@@ -1,0 +1,60 @@
+/// Disposition research: the overview of the seven weekdays, and the three roads of one of them.
+#pragma once
+
+#include "engine/widget/ScrollView.h"
+#include "game/ui/common/UIGaugeUnit.h"
+#include "game/ui/research/DispositionUnits.h"
+
+class UIDispositionLevelUpPopup : public FComponent
+{
+	FIELDS(UIDispositionLevelUpPopup, kDispGaugeUnitArr)
+	OPERATIONS(UIDispositionLevelUpPopup, OnClick_DispositionSlot)
+
+public:
+	void ReEnable() override;
+	void Renewal() override;
+
+private:
+	void OnClick_DispositionSlot(int disposition);
+
+	std::vector<UIGaugeUnit*> kDispGaugeUnitArr;
+};
+
+class UIDispositionLevelUpDetailPopup : public FComponent
+{
+	FIELDS(UIDispositionLevelUpDetailPopup, kDispTab, kDispSpr, kDispNameLabel, kDispCntLabel, kScrollView, kRoadList,
+		kDetailUnit, kTotalObj, kTotalList)
+
+public:
+	void SetData(eUnitDispositionType type) { _selDisposition = type; }
+	void InitComponent() override;
+	void Renewal() override;
+	void CloseUI() override;
+
+protected:
+	void OnAwake() override;
+
+private:
+	bool IsOpenDetail() const { return _selOptSlot != eDispositionOptSlot::NONE; }
+	void Select(eDispositionOptSlot road, int level);
+	/// Only forwards: a step near the start stays where it is.
+	void ScrollToSelection();
+	bool OnCallBack_DispTabSelect(int index);
+	void OnCallBack_RoadBtn(eDispositionOptSlot road, int level);
+	Task Celebrate();
+
+	FTab* kDispTab = nullptr;
+	Sprite* kDispSpr = nullptr;
+	Label *kDispNameLabel = nullptr, *kDispCntLabel = nullptr;
+	ScrollView* kScrollView = nullptr;
+	std::vector<UIDispositionRoadUnit*> kRoadList;
+	UIDispositionDetailUnit* kDetailUnit = nullptr;
+	Object* kTotalObj = nullptr;
+	std::vector<UIDispositionTotalUnit*> kTotalList;
+
+	eUnitDispositionType _selDisposition = eUnitDispositionType::Mon;
+	eDispositionOptSlot _selOptSlot = eDispositionOptSlot::NONE;
+	int _selLevel = -1;
+	bool _isRefreshScroll = true;
+	TaskSlot _effect;
+};

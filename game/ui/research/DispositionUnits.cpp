@@ -1,0 +1,112 @@
+#include "game/ui/research/DispositionUnits.h"
+
+#include "game/requests/UnitRequests.h"
+#include "game/rules/Goods.h"
+#include "game/rules/Names.h"
+#include "game/rules/Pictures.h"
+#include "game/rules/UnitStats.h"
+#include "game/ui/artifact/ArtifactPlans.h"
+#include "game/ui/common/widgets/Fill.h"
+#include "game/ui/common/widgets/OptionRows.h"
+#include "game/ui/framework/CommonUIManager.h"
+#include "game/ui/framework/UIEffects.h"
+#include "game/ui/research/ResearchPlans.h"
+
+void UIDispositionStepUnit::UpdateSlot(int level, int reached, bool isSelect, std::function<void()> callback)
+{
+	_callback = std::move(callback);
+	kLevelLabel->SetText(std::to_string(level));
+	kCompSpr->SetActive(reached >= level);
+	kRoadCompSpr->SetActive(reached >= level);
+	kNextSpr->SetActive(level == reached + 1);
+	kSelSpr->SetActive(false);
+	if (isSelect)
+		TweenerPlay(*kSelSpr);
+}
+
+Task UIDispositionStepUnit::PlayLVUpEffect()
+{
+	kSelSpr->SetActive(false);
+	TweenerPlay(*kRoadCompSpr);
+	kEffect->Play();
+	co_await Seconds(0.5f);
+	kSelSpr->SetActive(true);
+	kCompSpr->SetActive(true);
+	co_await Seconds(1);
+}
+
+void UIDispositionRoadUnit::Init(eUnitDispositionType type, eDispositionOptSlot optType, Callback btnCallback)
+{
+	_type = type;
+	_optType = optType;
+	_btnCallback = std::move(btnCallback);
+}
+
+void UIDispositionRoadUnit::Refresh(int selLevel)
+{
+	const GameInfo& info = GameInfo::Instance();
+	const int reached = info.GetDispLevel(_type, _optType);
+	GrowRows(kBtnObjArr, static_cast<size_t>(GetRoadLength(info, _type, _optType)), [&](UIDispositionStepUnit& step, size_t i) {
+		const int level = static_cast<int>(i) + 1;
+		step.Owner().SetLocalPosition(Vec3(GetRoadBtnPosX(level), 0, 0));
+		step.UpdateSlot(level, reached, level == selLevel, [this, level] { Notify(_btnCallback, _optType, level); });
+	});
+}
+
+Task UIDispositionRoadUnit::PlayLVUpEffect(int level)
+{
+	if (const size_t place = static_cast<size_t>(level) - 1; place < kBtnObjArr.size())
+		co_await kBtnObjArr[place]->PlayLVUpEffect();
+}
+
+void UIDispositionTotalUnit::SetUnit(eUnitDispositionType type, eDispositionOptSlot optType)
+{
+	const GameInfo& info = GameInfo::Instance();
+	const std::vector<ArtifactOptData> options = GetDispositionAllStats(info, static_cast<int>(type), static_cast<int>(optType));
+	kLevelLabel->SetText(Text("Lv", info.GetDispLevel(type, optType)));
+	ShowOptions(kStatList, options);
+	kNoneObj->SetActive(options.empty());
+}
+
+void UIDispositionDetailUnit::SetUnit(
+	eUnitDispositionType type, eDispositionOptSlot optType, int selLevel, std::function<void()> levelUpCallBack)
+{
+	const GameInfo& info = GameInfo::Instance();
+	const int level = info.GetDispLevel(type, optType);
+	_levelUpCallBack = std::move(levelUpCallBack);
+	_tableData = info.GameTable->FindUnitDispositionStat([&](const UnitDispositionStatRow& row) {
+		return row.Disposition == type && row.DispositionSlot == optType && row.SlotLevel == selLevel;
+	});
+	_itemReqTableData = info.GameTable->FindItemReqList(
+		[&](const ItemReqListRow& row) { return _tableData && row.Group == _tableData->ItemReqID && row.Level + 1 == selLevel; });
+
+	kNameLabel->SetText(
+		Text("Disposition_UpgradeDetailDesc", Text(EnumText(type)), GetDispositionOptTypeName(info, optType), selLevel));
+	kOptSlotSpr->SetSprite(GetDispositionOptTypeSprName(optType));
+	ShowOptions(kApplyEffectList, _tableData ? GetDispositionStats(*_tableData) : std::vector<ArtifactOptData>());
+
+	const bool isForSale = level < selLevel && _itemReqTableData;
+	kMaxUpLabel->SetActive(level >= selLevel);
+	kMaterialObj->SetActive(isForSale);
+	::SetActive(kUpgradeBtn, isForSale);
+	if (!isForSale)
+		return;
+	kUpgradeBtn->SetEnabled(selLevel == level + 1);
+	const std::array<ItemNeed, 4> needs = GetItemNeeds(*_itemReqTableData);
+	FillRows(kMaterialItemList, needs.size(), [&needs](UIItemListSlot& slot, size_t i) {
+		slot.SetActive(needs[i].id > 0);
+		slot.UpdateSlot_NeedCount(needs[i].id, needs[i].count);
+	});
+	kPriceUnit->UpdateSlot(eREWARDTYPE::GOODS, static_cast<int>(_itemReqTableData->CostType), _itemReqTableData->CostValue);
+}
+
+Task UIDispositionDetailUnit::OnClick_LevelUp()
+{
+	if (!IsCheckReqItem(GameInfo::Instance(), *_itemReqTableData, 1, true))
+		co_return;
+	const auto block = CommonUIManager::Instance().HoldBlock();
+	const Reply reply = co_await Send_ReqUnitDispoStatLv(
+		static_cast<int>(_tableData->Disposition), static_cast<int>(_tableData->DispositionSlot), _tableData->SlotLevel);
+	if (reply)
+		Notify(_levelUpCallBack);
+}

@@ -1,0 +1,31 @@
+/// What the research screens work out: limits, bonuses and progress.
+#pragma once
+
+#include "game/state/GameInfo.h"
+
+inline constexpr int kAttributeSlots = static_cast<int>(eAttributeOptSlot::_MAX_);
+
+/// How high an element's slots may climb now: the first limit that one of them is still below, else the last.
+int GetAttributeLevelCap(const GameInfo& info, eUnitAttributeType type);
+
+/// One slot of an element, and its next level.
+struct AttributeStep
+{
+	int level = 0;
+	int maxLevel = 0;
+	int value = 0;                              // now, in tenths of a percent
+	const UnitAttributeStatRow* next = nullptr; // null at the cap and at the end
+};
+
+AttributeStep GetAttributeStep(const GameInfo& info, eUnitAttributeType type, eAttributeOptSlot slot);
+
+struct ResearchProgress
+{
+	int reached = 0;
+	int steps = 0;
+};
+
+ResearchProgress GetAttributeProgress(const GameInfo& info, eUnitAttributeType type);
+ResearchProgress GetDispositionProgress(const GameInfo& info, eUnitDispositionType type);
+/// The number of a road's last step.
+int GetRoadLength(const GameInfo& info, eUnitDispositionType type, eDispositionOptSlot road);

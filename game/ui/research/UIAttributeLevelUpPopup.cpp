@@ -1,0 +1,166 @@
+#include "game/ui/research/UIAttributeLevelUpPopup.h"
+
+#include "game/base/Formats.h"
+#include "game/requests/UnitRequests.h"
+#include "game/rules/ByIndex.h"
+#include "game/rules/Goods.h"
+#include "game/rules/Pictures.h"
+#include "game/ui/artifact/ArtifactPlans.h"
+#include "game/ui/common/widgets/Fill.h"
+#include "game/ui/research/ResearchPlans.h"
+
+static std::string BonusText(int tenths) { return ToPercent(static_cast<float>(tenths) * 0.1f, true); }
+
+static std::vector<ItemNeed> CostsOf(const UnitAttributeStatRow& row)
+{
+	std::vector<ItemNeed> costs = { { row.ItemIndex, row.ItemValue }, { row.ItemIndex2, row.ItemValue2 } };
+	std::erase_if(costs, [](const ItemNeed& cost) { return cost.id < 1; });
+	return costs;
+}
+
+static bool IsShort(const ItemNeed& cost) { return GetHaveCount(GameInfo::Instance(), eREWARDTYPE::ITEM, cost.id) < cost.count; }
+
+void UIAttributeLevelUpPopup::SetPreset(int value)
+{
+	SetData(static_cast<eUnitAttributeType>(std::clamp(value, 1, static_cast<int>(eUnitAttributeType::_MAX_) - 1)));
+}
+
+void UIAttributeLevelUpPopup::InitData()
+{
+	_selectAttriType = eUnitAttributeType::Destruction;
+	_selectOptType = eAttributeOptSlot::_MAX_;
+}
+
+Color UIAttributeLevelUpPopup::TypeColor() const
+{
+	return ClampedValueAt(kGradationColorArr, static_cast<int>(_selectAttriType) - 1);
+}
+
+void UIAttributeLevelUpPopup::Renewal()
+{
+	Manager().RenewalTopUI();
+	for (size_t i = 0; i < kAttriBtnArr.size(); i++)
+	{
+		const auto type = static_cast<eUnitAttributeType>(i + 1);
+		kAttriBtnArr[i]->kSelectObj->SetActive(type == _selectAttriType);
+		kAttriBtnArr[i]->SetUnit(type, type == _selectAttriType);
+	}
+	kGradationTex->SetColor(TypeColor());
+	kSummaryObj->SetActive(IsShowStat());
+	kLevelUpObj->SetActive(!IsShowStat());
+	SetAttriStatSlotArr();
+	IsShowStat() ? SetStatusUI() : SetLevelUpUI();
+}
+
+void UIAttributeLevelUpPopup::SetStatusUI()
+{
+	const GameInfo& info = GameInfo::Instance();
+	const ResearchProgress progress = GetAttributeProgress(info, _selectAttriType);
+	const UnitRow* pupil = info.GameTable->FindUnit(
+		[&](const UnitRow& row) { return row.AttributeType == _selectAttriType && info.IsEnableBookIndex(row.BookIdx); });
+	ShowTexture(kPupilTex, pupil ? GetUnitFullTexture(pupil->Icon) : "");
+	kAttriStatIcon->SetSprite(GetUnitAttributeTypeSprName2(static_cast<int>(_selectAttriType)));
+	kAttriStatLabel->SetText(Text(EnumText(_selectAttriType)));
+	kAttriStatLevelLabel->SetText(Text("GreatHall_TypeLevelDesc2", progress.reached));
+	kAttriStatCntLabel->SetText(Format("({0}/{1})", progress.reached, progress.steps));
+	FillRows(kAttrStatList, kAttributeSlots, [&](UITwoLabelUnit& row, size_t i) {
+		const auto slot = static_cast<eAttributeOptSlot>(i);
+		const int value = GetAttributeStep(info, _selectAttriType, slot).value;
+		row.SetLabel(Text(EnumText(slot)), BonusText(value));
+		row.Owner().FindBelow("kValue")->Find<Label>()->SetColor(value > 0 ? kIncreaseValueColor : kNormalValueColor);
+	});
+}
+
+void UIAttributeLevelUpPopup::SetAttriStatSlotArr()
+{
+	const GameInfo& info = GameInfo::Instance();
+	const int cap = GetAttributeLevelCap(info, _selectAttriType);
+	FillRows(kAttriStatSlotArr, kAttributeSlots, [&](UIAttributeStatSlot& row, size_t i) {
+		const auto slot = static_cast<eAttributeOptSlot>(i);
+		const AttributeStep step = GetAttributeStep(info, _selectAttriType, slot);
+		row.UpdateSlot(_selectAttriType, slot, step.level, step.maxLevel, cap,
+			[this](eUnitAttributeType, eAttributeOptSlot tapped) { SelectSlot(tapped); });
+		row.SetSelect(slot == _selectOptType);
+		row.SetEffect(slot == _selectOptType && step.next);
+	});
+}
+
+void UIAttributeLevelUpPopup::SetLevelUpUI()
+{
+	const GameInfo& info = GameInfo::Instance();
+	const int cap = GetAttributeLevelCap(info, _selectAttriType);
+	const AttributeStep step = GetAttributeStep(info, _selectAttriType, _selectOptType);
+	const bool isComplete = step.level >= step.maxLevel;
+	kAttriLevelUpTitleLabel->SetText(Format("{0} {1}", Text(EnumText(_selectOptType)), Text("Lv", step.level)));
+	for (UIAttributeStatSlot* row : { kAttriLevelUpBeforeStatSlot, kAttriLevelUpAfterStatSlot })
+		row->UpdateSlot(_selectAttriType, _selectOptType, step.level, step.maxLevel, cap, {});
+	kAttriLevelUpAfterStatSlot->SetEffect(step.next != nullptr);
+	kAttriLevelUpBeforeValLabel->SetText(BonusText(step.value));
+	kAttriLevelUpAfterValLabel->SetText(step.next ? BonusText(step.next->OptValue) : "- %");
+	kAttriLevelUpAfterValLabel->SetColor(step.next ? kIncreaseValueColor : kNormalValueColor);
+	kAllCompleteDescObj->SetActive(isComplete);
+	ShowText(kWarningDescObj, step.next || isComplete ? "" : Text("GreatHall_TypeUpDesc", Text(EnumText(_selectAttriType)), cap));
+	kMaterialItemRootObj->SetActive(step.next != nullptr);
+	kLevelUpBtn->SetActive(step.next != nullptr);
+	if (step.next)
+		ShowCosts(*step.next);
+}
+
+void UIAttributeLevelUpPopup::ShowCosts(const UnitAttributeStatRow& next)
+{
+	const std::vector<ItemNeed> costs = CostsOf(next);
+	FillRows(kMaterialItemSlotArr, costs.size(),
+		[&costs](UIItemListSlot& slot, size_t i) { slot.UpdateSlot_NeedCount(costs[i].id, costs[i].count); });
+}
+
+void UIAttributeLevelUpPopup::OnClick_Type(int type)
+{
+	if (_upgrade.IsRunning())
+		return;
+	if (!IsShowStat())
+		PlayAnimtion("AttributeUpgradeClose");
+	_selectAttriType = static_cast<eUnitAttributeType>(type);
+	_selectOptType = eAttributeOptSlot::_MAX_;
+	Renewal();
+}
+
+void UIAttributeLevelUpPopup::SelectSlot(eAttributeOptSlot slot)
+{
+	if (IsShowStat())
+		PlayAnimtion("AttributeUpgradeOpen");
+	_selectOptType = slot;
+	Renewal();
+}
+
+void UIAttributeLevelUpPopup::OnClickUpgrade()
+{
+	const GameInfo& info = GameInfo::Instance();
+	const UnitAttributeStatRow* next = GetAttributeStep(info, _selectAttriType, _selectOptType).next;
+	if (_upgrade.IsRunning() || !next)
+		return;
+	if (std::ranges::any_of(CostsOf(*next), IsShort))
+		return info.Ports.ShowToast(Text("OnAck_TypeResarchItemLack"));
+	_upgrade.Start(Upgrade(next->OptLevel));
+}
+
+Task UIAttributeLevelUpPopup::Upgrade(int level)
+{
+	const Ref<Object> slotPip = kAttriStatSlotArr[static_cast<size_t>(_selectOptType)]->GetNextLevelTransform();
+	const Ref<Object> panelPip = kAttriLevelUpAfterStatSlot->GetNextLevelTransform();
+	const Reply reply =
+		co_await Send_ReqUnitAttrStatLv(static_cast<int>(_selectAttriType), static_cast<int>(_selectOptType), level);
+	if (!reply)
+		co_return;
+	const auto flash = [this](UIFlashUnit& effect, const Object* pip) {
+		if (!pip)
+			return;
+		effect.Owner().SetPosition(pip->Position());
+		effect.SetColor(TypeColor());
+		effect.Play();
+	};
+	flash(*kSlotEffect, slotPip.Get());
+	flash(*kPanelEffect, panelPip.Get());
+	co_await Seconds(0.3f);
+	GameInfo::Instance().Ports.ShowToast(Text("OnAck_GreatHallSlotLevelUp"));
+	Renewal();
+}

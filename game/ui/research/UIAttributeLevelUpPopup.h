@@ -1,0 +1,60 @@
+/// Attribute research: eight stats for each element, raised in stages for all units of that element.
+#pragma once
+
+#include "game/ui/common/TakesPreset.h"
+#include "game/ui/common/widgets/AccountUnits.h"
+#include "game/ui/common/widgets/StatUnits.h"
+#include "game/ui/common/widgets/UIFlashUnit.h"
+#include "game/ui/framework/Screen.h"
+#include "game/ui/slots/CoreSlots.h"
+#include "game/ui/slots/UIItemListSlot.h"
+
+class UIAttributeLevelUpPopup : public FComponent, public TakesPreset
+{
+	FIELDS(UIAttributeLevelUpPopup, kGradationTex, kGradationColorArr, kAttriBtnArr, kAttriStatSlotArr, kSummaryObj, kPupilTex,
+		kAttriStatIcon, kAttriStatLabel, kAttriStatLevelLabel, kAttriStatCntLabel, kAttrStatList, kNormalValueColor,
+		kIncreaseValueColor, kLevelUpObj, kAttriLevelUpTitleLabel, kAttriLevelUpBeforeStatSlot, kAttriLevelUpAfterStatSlot,
+		kAttriLevelUpBeforeValLabel, kAttriLevelUpAfterValLabel, kMaterialItemRootObj, kMaterialItemSlotArr, kLevelUpBtn,
+		kWarningDescObj, kAllCompleteDescObj, kSlotEffect, kPanelEffect)
+	OPERATIONS(UIAttributeLevelUpPopup, OnClick_Type, OnClickUpgrade)
+
+public:
+	void SetData(eUnitAttributeType type) { _selectAttriType = type; }
+	void SetPreset(int value) override;
+
+	void InitData() override;
+	void Renewal() override;
+
+private:
+	bool IsShowStat() const { return _selectOptType == eAttributeOptSlot::_MAX_; }
+	Color TypeColor() const;
+	void SetStatusUI();
+	void SetAttriStatSlotArr();
+	void SetLevelUpUI();
+	void ShowCosts(const UnitAttributeStatRow& next);
+
+	void OnClick_Type(int type);
+	void SelectSlot(eAttributeOptSlot slot);
+	void OnClickUpgrade();
+	Task Upgrade(int level);
+
+	Widget* kGradationTex = nullptr;
+	std::vector<Color> kGradationColorArr;
+	std::vector<UIAttributeLevelUpBtnUnit*> kAttriBtnArr;
+	std::vector<UIAttributeStatSlot*> kAttriStatSlotArr;
+	Object *kSummaryObj = nullptr, *kLevelUpObj = nullptr, *kMaterialItemRootObj = nullptr, *kAllCompleteDescObj = nullptr;
+	Object* kLevelUpBtn = nullptr;
+	Picture* kPupilTex = nullptr;
+	Sprite* kAttriStatIcon = nullptr;
+	Label *kAttriStatLabel = nullptr, *kAttriStatLevelLabel = nullptr, *kAttriStatCntLabel = nullptr, *kWarningDescObj = nullptr;
+	Label *kAttriLevelUpTitleLabel = nullptr, *kAttriLevelUpBeforeValLabel = nullptr, *kAttriLevelUpAfterValLabel = nullptr;
+	std::vector<UITwoLabelUnit*> kAttrStatList;
+	Color kNormalValueColor, kIncreaseValueColor;
+	UIAttributeStatSlot *kAttriLevelUpBeforeStatSlot = nullptr, *kAttriLevelUpAfterStatSlot = nullptr;
+	std::vector<UIItemListSlot*> kMaterialItemSlotArr;
+	UIFlashUnit *kSlotEffect = nullptr, *kPanelEffect = nullptr;
+
+	eUnitAttributeType _selectAttriType = eUnitAttributeType::Destruction;
+	eAttributeOptSlot _selectOptType = eAttributeOptSlot::_MAX_;
+	TaskSlot _upgrade; // the request and its effect
+};

@@ -1,0 +1,31 @@
+#include "game/ui/research/UIResearchPopup.h"
+
+#include "game/rules/UnLock.h"
+
+static std::string LockText(const GameInfo& info, eScreen screen)
+{
+	if (IsCheckContentOpen(info, EnumName(screen), false))
+		return "";
+	const ContentOpenCondRow* row = info.GameClientTable->FindContentOpenCond(EnumName(screen));
+	return row && row->UserRank > info.UserData.Level ? Text("UnLock_Rank_Msg", row->UserRank) : Text("UnLock_OpenCond_Lock");
+}
+
+static void ShowEntry(UICardUnit& card, eScreen screen, std::string_view nameKey)
+{
+	card.UpdateSlot({ .picture = Format("Icon/GameMode/{0}.png", EnumName(screen)),
+		.name = Text(nameKey),
+		.line = Text(Format("Research_{0}_Line", EnumName(screen))),
+		.lock = LockText(GameInfo::Instance(), screen),
+		.onClick = [screen] {
+			if (IsCheckContentOpen(GameInfo::Instance(), EnumName(screen), true))
+				FManager::Instance().ShowUI(screen);
+		} });
+}
+
+void UIResearchPopup::Renewal()
+{
+	ShowEntry(*kForgeObj, eScreen::ForgePopup, "UI_Workshop");
+	ShowEntry(*kWeaponForgeObj, eScreen::WeaponForgePopup, "Research_WeaponForge");
+	ShowEntry(*kAttrObj, eScreen::AttributeLevelUpPopup, "Content_Element");
+	ShowEntry(*kDispObj, eScreen::DispositionLevelUpPopup, "Content_Weekday");
+}

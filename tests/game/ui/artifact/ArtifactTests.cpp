@@ -1,0 +1,304 @@
+#include "Coach.h"
+
+#include "game/rules/Artifacts.h"
+#include "game/ui/artifact/UICoreLevelUpPopup.h"
+#include "game/ui/artifact/UIEquipmentDetailPopup.h"
+#include "game/ui/artifact/UIForgePopup.h"
+#include "game/ui/artifact/UIInventoryPopup.h"
+#include "game/ui/slots/UICharListSlot.h"
+
+static constexpr int kOre = 109001, kAlloy = 109002, kCharm = 110001;
+
+static void OpenEquipment(Coach& coach, const UnitRef& unit, const ArtifactRef& selected)
+{
+	coach.Open<UIEquipmentDetailPopup>([=](auto& popup) { popup.SetData(unit, selected->TableData->Parts, selected); });
+}
+
+static void OpenLevelUp(Coach& coach, const ArtifactRef& artifact)
+{
+	coach.Open<UICoreLevelUpPopup>([=](auto& popup) { popup.SetData(artifact); });
+}
+
+static void WaitForRun(Coach& coach)
+{
+	coach.WaitUntil([&] { return !coach.Sees("kBlockBGPanel"); }, "the level-up to end");
+}
+
+TEST(Artifacts, AreForgedWornLevelledLockedAndSoldByTaps)
+{
+	Coach coach(Coach::Rich().Unit(7, 10).Item(kOre, 500).Item(kAlloy, 50), "Lobby");
+	GameInfo& info = coach.Info();
+	const size_t before = info.ArtifactList.size();
+
+	coach.Tap("kResearchObj");
+	coach.Tap("kForgeObj");
+	coach.Tap("ForgePopup/kPlusBtn");
+	coach.Tap("ForgePopup/kPlusBtn");
+	int64_t gold = coach.Gold() - coach.ReadNumber("CreateBtn/kTextLabel");
+	coach.Tap("CreateBtn");
+	coach.CloseRewards();
+	ASSERT_EQ(info.ArtifactList.size(), before + 3);
+	EXPECT_EQ(coach.Gold(), gold);
+	coach.Back();
+	coach.Back();
+
+	coach.Tap("InventoryBtn");
+	coach.WaitForScreen(eScreen::InventoryPopup);
+	const UnitRef unit = coach.Row("kUnitFList", 0).Find<UICharListSlot>()->Unit;
+	coach.Hold("kUnitFList/0", 1.5f);
+	coach.WaitForScreen(eScreen::UnitPopup);
+	coach.Tap("UnitPopup/kEquipCoreSlotList");
+	coach.WaitFor<UIEquipmentDetailPopup>();
+	Object& row = coach.Row("kCoreFList", 0);
+	const ArtifactRef worn = row.Find<UIItemListSlot>()->Artifact;
+	coach.Tap(row);
+	const int64_t promised = coach.ReadNumber("EquipmentDetailPopup/kPowerLabel") + coach.ReadNumber("kPowerChange");
+	EXPECT_GT(promised, unit->GetUnitPower(info));
+	coach.Tap("EquipmentDetailPopup/kEquipBtn");
+	EXPECT_EQ(unit->GetUnitPower(info), promised);
+
+	coach.Tap("EquipmentDetailPopup/kEquipCoreSlotList");
+	coach.Tap("kUpgradeBtn");
+	const int64_t value = coach.ReadNumber("kAfterValueLabel");
+	gold = coach.Gold() - coach.ReadNumber("kLevelUpBtn/kTextLabel");
+	coach.Tap("CoreLevelUpPopup/kLevelUpBtn");
+	WaitForRun(coach);
+	EXPECT_EQ(worn->MainOpt->OptValue, value);
+	EXPECT_EQ(coach.Gold(), gold);
+	coach.Back();
+	EXPECT_EQ(coach.ReadNumber("EquipmentDetailPopup/kPowerLabel"), unit->GetUnitPower(info));
+	coach.Back();
+	coach.Back();
+
+	coach.Tap(coach.Row("kTabFList", 1));
+	const ArtifactRef locked = coach.Row("kItemFList", 1).Find<UIItemListSlot>()->Artifact;
+	coach.Tap("kLockToggle");
+	coach.Tap(coach.Row("kItemFList", 1));
+	coach.Tap("LockBtn");
+	coach.Tap("kSellToggle");
+	coach.Tap("AutoSelectBtn");
+	gold = coach.Gold() + coach.ReadNumber("kSellTotalGoldLabel");
+	coach.Tap("InventoryPopup/SellBtn");
+	coach.Tap("SellConfirmPopup/ConfirmBtn");
+	coach.Settle();
+	EXPECT_EQ(coach.Gold(), gold);
+
+	const int capacity = info.UserData.MaxArtifactSlot;
+	coach.Tap("InventoryPopup/AddSlotBtn");
+	coach.Tap("SlotBuyPopup/kPlusBtn");
+	const int64_t added = coach.ReadNumber("kSelectCntLabel");
+	gold -= coach.ReadNumber("kCostUnit_1/kTextLabel");
+	coach.Tap("Cost1Btn");
+	coach.Tap("MessagePopup/kYesBtn");
+	coach.Settle();
+
+	const int64_t wornUid = worn->ArtifactUID, lockedUid = locked->ArtifactUID;
+	coach.Restart();
+	EXPECT_EQ(coach.Gold(), gold);
+	EXPECT_EQ(coach.Info().UserData.MaxArtifactSlot, capacity + added);
+	ASSERT_EQ(coach.Info().ArtifactList.size(), 2u);
+	EXPECT_EQ(coach.Info().GetArtifactData(wornUid)->Level, 1);
+	EXPECT_TRUE(coach.Info().GetArtifactData(lockedUid)->IsLock);
+}
+
+TEST(Artifacts, ComparisonsWorkOnCopiesAndComeTrue)
+{
+	Coach coach;
+	GameInfo& info = coach.Info();
+	const UnitRef unit = coach.Recruit(7);
+	coach.Dress(unit, coach.Give(101));
+	// Completes the set, breaks it, and replaces a piece with a weaker one
+	for (const ArtifactRef& artifact : { coach.Give(102), coach.Give(202), coach.Give(101, 1) })
+	{
+		const UnitData before = *unit;
+		BattleStats stats = unit->GetAllTotalStats(info);
+		const int power = unit->GetUnitPower(info);
+		const StatChange change = CompareArtifact(info, *unit, *artifact);
+		EXPECT_EQ(unit->EquipArtifacts, before.EquipArtifacts);
+		EXPECT_EQ(unit->ActiveArtifactSetList, before.ActiveArtifactSetList);
+
+		coach.Dress(unit, artifact);
+		for (size_t i = 0; i < stats.size(); i++)
+			stats[i] += change.stats[i];
+		EXPECT_EQ(unit->GetAllTotalStats(info), stats);
+		EXPECT_EQ(unit->GetUnitPower(info), power + change.power);
+	}
+}
+
+TEST(Artifacts, EquippingCostsWhatComesOff)
+{
+	Coach coach;
+	GameInfo& info = coach.Info();
+	const UnitRef unit = coach.Recruit(7), other = coach.Recruit(1);
+	const ArtifactRef theirs = coach.Give(101, 5), theirHelmet = coach.Give(102, 5);
+	coach.Dress(unit, coach.Give(201, 2));
+	coach.Dress(other, theirs);
+	coach.Dress(other, theirHelmet);
+	const int ownDay = static_cast<int>(unit->TableData->Disposition);
+	unit->Evolution = info.GameConfig.UnitRingSlotEvoLevel;
+	const struct
+	{
+		ArtifactRef artifact;
+		EquipPlan::eStep step;
+		int cost;
+	} cases[] = {
+		{ coach.Give(102), EquipPlan::PutOn, 0 },
+		{ coach.Give(101), EquipPlan::Swap, 2'000 },
+		{ theirHelmet, EquipPlan::TakeOver, 10'000 },
+		{ theirs, EquipPlan::TakeOver, 12'000 },
+		{ coach.Give(90007 + ownDay * 100), EquipPlan::PutOn, 0 },
+		{ coach.Give(90007 + (ownDay % 7 + 1) * 100), EquipPlan::WrongDisposition, 0 },
+		{ coach.Give(90008 + (ownDay % 7 + 1) * 100), EquipPlan::NeedsEvolution, 0 },
+	};
+	for (const auto& [artifact, step, cost] : cases)
+	{
+		const EquipPlan plan = PlanEquip(info, *unit, *artifact);
+		EXPECT_EQ(plan.step, step) << artifact->TableID;
+		EXPECT_EQ(plan.cost, cost) << artifact->TableID;
+	}
+
+	OpenEquipment(coach, unit, theirs);
+	coach.Tap("kSelectCompareToggle");
+	coach.Wait(0.3f);
+	EXPECT_TRUE(coach.Sees("kEquipedEquipmentDetail"));
+	coach.Books().SetGoods(eGOODSTYPE::GOLD, 11'999);
+	coach.Tap("kEquipBtn");
+	coach.Tap("YesBtn");
+	coach.Settle();
+	EXPECT_EQ(theirs->EquipUnitUID, other->UnitUID);
+	EXPECT_FALSE(coach.Sees("kEquipedEquipmentDetail"));
+
+	coach.Books().SetGoods(eGOODSTYPE::GOLD, 12'000);
+	coach.Tap("kEquipBtn");
+	coach.Tap("YesBtn");
+	coach.Settle();
+	EXPECT_EQ(theirs->EquipUnitUID, unit->UnitUID);
+	EXPECT_EQ(coach.Gold(), 0);
+}
+
+TEST(Artifacts, ALockedOneIsUnlockedBeforeItCanBeDestroyed)
+{
+	Coach coach;
+	const UnitRef unit = coach.Recruit(7);
+	const ArtifactRef artifact = coach.Give(101);
+	coach.Dress(unit, artifact);
+	artifact->IsLock = true;
+	OpenEquipment(coach, unit, artifact);
+	coach.Tap("kUnEquipBtn");
+	for (const bool remains : { true, false })
+	{
+		coach.Tap("kDestroyBtn");
+		coach.Tap("MessagePopup/kYesBtn");
+		coach.Settle();
+		EXPECT_EQ(coach.Info().GetArtifactData(artifact->ArtifactUID) != nullptr, remains);
+		EXPECT_EQ(coach.Sees("EquipmentChangePopup"), remains);
+	}
+	EXPECT_EQ(unit->EquipArtifacts[0], 0);
+}
+
+TEST(Artifacts, AutomaticLevellingEndsAndFreesTheScreen)
+{
+	Coach coach;
+	GameInfo& info = coach.Info();
+	const auto run = [&](const ArtifactRef& artifact, const std::function<void()>& meanwhile) {
+		OpenLevelUp(coach, artifact);
+		coach.Tap("kFixToggle");
+		coach.TapText("+6");
+		coach.Tap("kAutoBtn");
+		meanwhile();
+		WaitForRun(coach);
+		coach.Tap("CoreLevelUpPopup/CloseBtn");
+		coach.WaitUntilGone<UICoreLevelUpPopup>();
+		return artifact->Level;
+	};
+	EXPECT_EQ(run(coach.Give(101), [] {}), 6);
+	EXPECT_EQ(run(coach.Give(101), [&] { coach.Tap("kStopBtn"); }), 1);
+
+	const ArtifactRef refused = coach.Give(101);
+	EXPECT_EQ(run(refused, [&] { info.ArtifactList.Remove(refused->ArtifactUID); }), 1);
+
+	const ArtifactRef poor = coach.Give(101);
+	coach.Books().SetGoods(
+		eGOODSTYPE::GOLD, GetArtifactLevelUpCost(info, *poor, 0, true) + GetArtifactLevelUpCost(info, *poor, 1, true) + 5);
+	EXPECT_EQ(run(poor, [] {}), 2);
+	EXPECT_EQ(coach.Gold(), 5);
+}
+
+TEST(Forge, CountsFollowMaterialsAndCharms)
+{
+	Coach coach(Coach::Rich().Item(kOre, 5'000).Item(kAlloy, 50).Item(kCharm, 2));
+	const ItemNeed scarce[] = { { kOre, 2'000 }, { kCharm, 0 } }, lacking[] = { { kOre, 9'000 } };
+	EXPECT_EQ(GetMaxForgeCount(coach.Info(), scarce), 2);
+	EXPECT_EQ(GetMaxForgeCount(coach.Info(), lacking), 1);
+	EXPECT_EQ(GetSliderCount(0.625f, 4), 2);
+	EXPECT_EQ(GetSliderCount(0.875f, 4), 4);
+	EXPECT_EQ(GetSliderCount(0, 4), 1);
+
+	coach.Open<UIForgePopup>();
+	coach.Tap("kMaxBtn");
+	EXPECT_TRUE(coach.SeesText(Text("ArtifactsCreate_CreateCnt", 10)));
+	coach.Tap("kCharmToggle");
+	const size_t before = coach.Info().ArtifactList.size();
+	coach.Tap("CreateBtn");
+	EXPECT_FALSE(coach.CanTap("CreateBtn"));
+	coach.CloseRewards();
+	EXPECT_EQ(coach.Info().ArtifactList.size(), before + 2);
+	EXPECT_EQ(coach.Items(kCharm), 0);
+	EXPECT_FALSE(coach.Sees("kCharmEffectObj"));
+
+	// The last set has no weekday of its number, and a material runs out.
+	coach.Books().RemoveItem(kAlloy, coach.Items(kAlloy));
+	coach.Tap(coach.Row("kOptionFList", 7));
+	coach.Tap(coach.Row("kForgeFList", 9));
+	coach.Tap("CreateBtn");
+	coach.Settle();
+	EXPECT_EQ(coach.Info().ArtifactList.size(), before + 2);
+}
+
+TEST(Inventory, NothingProtectedOrOutOfSightIsSold)
+{
+	Coach coach;
+	GameInfo& info = coach.Info();
+	info.ArtifactList.clear();
+	const ArtifactRef worn = coach.Give(101), locked = coach.Give(101), hidden = coach.Give(102), sold = coach.Give(101);
+	coach.Dress(coach.Recruit(7), worn);
+	locked->IsLock = true;
+	coach.Open<UIInventoryPopup>([](auto& popup) { popup.SetData(eInventoryTabType::Core); });
+	coach.Tap("kSellToggle");
+	for (int i = 0; i < 4; i++)
+		coach.Tap(coach.Row("kItemFList", i));
+	EXPECT_EQ(coach.Read("kSellSelectLabel"), "2/50");
+
+	info.InvenCoreFilter.CorePartType() = static_cast<eFilter>(1 << static_cast<int>(eArtifactType::Weapon));
+	coach.Tap("kOrderToggle");
+	coach.Tap("SellBtn");
+	coach.Tap("SellConfirmPopup/ConfirmBtn");
+	coach.Settle();
+	EXPECT_EQ(info.ArtifactList.Items(), (std::vector{ worn, locked, hidden }));
+}
+
+TEST(Inventory, TheLastUnitStays)
+{
+	Coach coach(Coach::Rich().Unit(7));
+	const size_t count = coach.Info().UnitList.size();
+	coach.Open<UIInventoryPopup>();
+	coach.Tap("kSellToggle");
+	coach.Tap("AutoSelectBtn");
+	coach.Tap("SellBtn");
+	coach.WaitForText(Text("UnitSell_Error_SlotEmpty"));
+	EXPECT_EQ(coach.Info().UnitList.size(), count);
+}
+
+TEST(Inventory, SelectionsKeepTheirLimitAndTheOrderOfTaps)
+{
+	std::vector<std::shared_ptr<int>> list;
+	for (int i = 0; i < 6; i++)
+		list.push_back(std::make_shared<int>(i));
+	Selection<int> selection;
+	selection.Toggle(list[5], 3);
+	selection.Fill(list, 3, [](int value) { return value != 1; });
+	EXPECT_EQ(selection.Items(), (std::vector{ list[5], list[0], list[2] }));
+	EXPECT_FALSE(selection.Toggle(list[3], 3));
+	EXPECT_TRUE(selection.Toggle(list[5], 3));
+	EXPECT_EQ(selection.NumberOf(list[2]), 2);
+}
