@@ -28,7 +28,8 @@ static void BattleLoop_NextStage(benchmark::State& state)
 		player.DrawEveryFrame();
 		player.GetWorld().Get<UIEvents>().Press("kNextBtn");
 		double seconds = 0;
-		while (Application::Instance().IsLoadingScene())
+		int frames = 0;
+		for (; Application::Instance().IsLoadingScene(); frames++)
 		{
 			const auto start = std::chrono::steady_clock::now();
 			player.Step();
@@ -36,6 +37,7 @@ static void BattleLoop_NextStage(benchmark::State& state)
 			seconds += std::max<double>(Player::kFrame, work.count());
 		}
 		state.SetIterationTime(seconds);
+		state.counters["frames"] = frames;
 	}
 }
 BENCHMARK(BattleLoop_NextStage)->UseManualTime()->Iterations(3)->Unit(benchmark::kMillisecond);

@@ -89,7 +89,9 @@ void UIDravixPlayPopup::SetAutoStageBattle(bool isCancelRegistered)
 	const int count = info.AutoBattleData.CurrentCount + info.SelectMultipleIndex;
 	kAutoStageBattleRoot->SetActive(true);
 	kAutoStageBattleCntLabel->SetText(Text("AUTO_BATTLE_StraightBattleNumber", count, info.AutoBattleData.AutoBattleCount));
-	kAutoStageBattleStateLabel->SetText(Text(isCancelRegistered ? "AUTO_BATTLE_Cnt_Stop" : "AUTO_BATTLE_Cnt_Doing"));
+	kAutoStageBattleStateLabel->SetText(isCancelRegistered
+			? Text("AUTO_BATTLE_Cnt_Stop", count, info.AutoBattleData.AutoBattleCount)
+			: Text("AUTO_BATTLE_Cnt_Doing"));
 }
 
 void UIDravixPlayPopup::SetAutoSprite(eBattleAutoType type)

@@ -1,3 +1,4 @@
+#include "game/base/Formats.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Levels.h"
 #include "game/state/ReplayData.h"
@@ -57,6 +58,21 @@ TEST(Result, ADefeatBringsAdviceAndCostsNothing)
 	EXPECT_FALSE(player.Sees("kNextBtn"));
 	EXPECT_EQ(player.Tickets(AP), ap);
 	player.Tap("kReplayBtn");
+	player.WaitForBattle();
+}
+
+TEST(Result, OfTacticsShowsDamageAndRankAndStartsAgainForFree)
+{
+	TeamPlayer player;
+	player.Prepare(player.Info().ServerData.TacticsAnalysisStageTableID);
+	player.Tap("kAutoSetBtn");
+	player.Tap("kNoCostStartBtn");
+	player.WaitForResult();
+	player.WaitFor("kReplayBtn_Noitem");
+	player.TakePicture("result-tactics");
+	EXPECT_EQ(player.Read("kBossTotalDmgLabel"), ToCount(BattleManager::Find()->Model().Field().RaidTotalDamage, true));
+	EXPECT_EQ(player.Screen<UIGuideStageFailedPopup>(), nullptr);
+	player.Tap("kReplayBtn_Noitem");
 	player.WaitForBattle();
 }
 
@@ -201,4 +217,30 @@ TEST(Run, AWaitingUnitStepsInAndTheButtonEndsTheCountDown)
 	player.Wait(6);
 	EXPECT_NE(player.Screen<UIAutoBattleResultPopup>(), nullptr);
 	EXPECT_EQ(player.Read("kMaxLevelUnitCount"), Text("AUTO_BATTLE_ResultMaxLvCnt", 1));
+}
+
+TEST(Run, EndsFromTheBattleAfterItOrAtOnce)
+{
+	for (const bool isAtOnce : { false, true })
+	{
+		TeamPlayer player;
+		SetUpRun(player, 3);
+		player.Tap("AutoBattleDetailPopup/StartBtn");
+		player.WaitUntil([] { return BattleManager::Find() && BattleManager::Find()->CurrentUnit(); }, "the first turn");
+		player.Tap(isAtOnce ? "PauseBtn" : "kAutoStageBattleRoot");
+		if (isAtOnce)
+			player.Tap("LeaveBtn");
+		player.Tap("MessagePopup/kYesBtn");
+		if (!isAtOnce)
+		{
+			EXPECT_EQ(player.Read("kAutoStageBattleStateLabel"), Text("AUTO_BATTLE_Cnt_Stop", 1, 3));
+			player.Decide(true);
+			player.WaitForText(Text("AUTO_BATTLE_Msg_Stop"));
+			player.Tap("MessagePopup/kOkBtn");
+		}
+		player.WaitFor<UIAutoBattleResultPopup>();
+		EXPECT_EQ(player.Info().AutoBattleData.CurrentCount, isAtOnce ? 0 : 1);
+		player.Tap("AutoBattleResultPopup/OkBtn");
+		player.WaitFor<UIMainPopup>();
+	}
 }
