@@ -10,6 +10,7 @@
 #include "game/services/GameContent.h"
 #include "game/services/SoundManager.h"
 #include "game/ui/framework/CommonUIManager.h"
+#include "game/ui/shop/IAPManager.h"
 
 Game::Game(GameSetup setup)
 	: _clock(setup.machine.GetClock()), _random(setup.random), _settings(setup.data / "settings.db"),
@@ -39,6 +40,8 @@ Game::Game(GameSetup setup)
 			eAccountType::APPLE, std::make_unique<AppleAuth>(_world, _settings, std::move(*apple)));
 		AuthManager::Instance().Init();
 	}
+
+	IAPManager::Instance().SetStore(std::make_unique<LocalAppStore>(setup.data));
 
 	// These two implement ports, which are in place from their first use on.
 	CommonUIManager::Instance();

@@ -56,6 +56,10 @@ void LoginAnswers::InitQuestList()
 	_account.QuestResetTime = GetTomorrowTime(_info);
 	if (const AchieveRow* daily = FindAchieve(_info, eAchieveType::Quest, eAchieveSubType::Quest_Daily))
 		_info.AchieveGroupInfoList.FindOrAdd(daily->GroupID).Init(_info, daily->GroupID);
+	for (const auto& group : _info.AchieveGroupInfoList) // of passes and events
+		if (const AchieveRow* first = group->AchieveGroupList.empty() ? nullptr : group->AchieveGroupList.front().TableData;
+			first && first->ResetType == eAchieveResetType::ResetDaily)
+			group->Init(_info, group->GroupID);
 }
 
 void LoginAnswers::Proc_ReqGetTacticsUserInfo()

@@ -59,6 +59,17 @@ int MissionAnswers::Proc_ResetProgressQuest()
 	return Commit();
 }
 
+int MissionAnswers::Proc_AdvanceMission(const AchieveRow& row)
+{
+	if (row.ResetType >= eAchieveResetType::StepRepeat)
+		_info.AddAchieveStepData(row.GroupID).Value++;
+	else if (AchieveGroupInfo* group = _info.AchieveGroupInfoList.Look(row.GroupID))
+		for (AchieveGroupData& mission : group->AchieveGroupList)
+			if (mission.TableID == row.ID)
+				mission.CurrentValue = row.MainType == eAchieveType::Pass ? row.ClearValue : mission.CurrentValue + 1;
+	return Commit();
+}
+
 int MissionAnswers::Proc_ReqPassReset(std::span<const int> passIds)
 {
 	if (!std::ranges::all_of(passIds, [this](int id) { return _info.GameTable->FindPass(id) != nullptr; }))
@@ -101,5 +112,29 @@ int MissionAnswers::Proc_ReqPassRwdTake(int passId, int baseStep, int premiumSte
 	advance(pass->TableData->BaseRewardID, pass->NormalRewardStep, baseStep);
 	if (pass->IsPremiumOpen)
 		advance(pass->TableData->PremiumRewardID, pass->PremiumRewardStep, premiumStep);
+	return Commit();
+}
+
+int MissionAnswers::Proc_ReqEventReset(std::span<const int> eventIds)
+{
+	for (const int id : eventIds)
+	{
+		const EventSetRow* row = _info.GameTable->FindEventSet(id);
+		const CheckTimeRow* period = row ? _info.GameTable->FindCheckTime(row->CkTimeID) : nullptr;
+		if (!period)
+			continue;
+		EventData& event = _info.EventList.FindOrAdd(id);
+		event.EventID = id;
+		event.EndTime = ParseTableTime(period->EndTime, false);
+		event.ResetCount = 1;
+		event.LoadTable(_info);
+		for (const EventRewardRow* prize : event.RewardTableList)
+			if (const auto place = static_cast<size_t>(prize->Slot - 1);
+				prize->RewardStep == 1 && place < event.RewardValues.size())
+				event.RewardValues[place] = prize->RewardCnt;
+		// The event itself is not saved, but what was done in it is.
+		if (!_info.AchieveGroupInfoList.Look(row->AchieveID1))
+			_info.AchieveGroupInfoList.Add().Init(_info, row->AchieveID1);
+	}
 	return Commit();
 }

@@ -12,10 +12,15 @@ public:
 
 	int Proc_ReqAchieveRwdTake(std::span<const int> achieveIds);
 	int Proc_ResetProgressQuest();
+	/// Counts one step towards a mission; one of a pass is done at once.
+	int Proc_AdvanceMission(const AchieveRow& row);
 
 	int Proc_ReqPassReset(std::span<const int> passIds);
 	int Proc_ReqPassExpUp(int passId, int exp);
 	int Proc_ReqPassRwdTake(int passId, int baseStep, int premiumStep);
+
+	/// Opens events with their first box, from which nothing is drawn offline.
+	int Proc_ReqEventReset(std::span<const int> eventIds);
 
 private:
 	bool MarkClaimed(const AchieveRow& row);

@@ -95,7 +95,7 @@ int StoreAnswers::Proc_Purchase(const StoreRow& row, int count, std::span<const 
 		_ledger.AddReward(goods.Type, goods.Index, goods.Value);
 	Pay(row, order.price);
 	InitRandomMarketStoreList(_info);
-	CountPurchase(row);
+	CountPurchase(row, count);
 	return Commit();
 }
 
@@ -109,16 +109,16 @@ void StoreAnswers::Pay(const StoreRow& row, int64_t price)
 		_ledger.SubGoods(static_cast<eGOODSTYPE>(row.PurchaseIndex), price); // real money is no kind that the ledger holds
 }
 
-void StoreAnswers::CountPurchase(const StoreRow& row)
+void StoreAnswers::CountPurchase(const StoreRow& row, int count)
 {
 	StoreData& bought = _info.StoreList.FindOrAdd(row.ID);
 	bought.TableID = row.ID;
-	if (GetCurrentServerTime(_info) >= bought.ResetTime)
+	if (row.SaleType != eStoreSaleKind::LimitCnt && GetCurrentServerTime(_info) >= bought.ResetTime)
 	{
 		bought.TypeVal = 0;
 		bought.ResetTime = GetSaleKindEndTime(_info, row.SaleType);
 	}
-	bought.TypeVal++;
+	bought.TypeVal += count;
 }
 
 int StoreAnswers::Proc_StoreSuddenOpen()

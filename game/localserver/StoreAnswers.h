@@ -18,5 +18,5 @@ public:
 
 private:
 	void Pay(const StoreRow& row, int64_t price);
-	void CountPurchase(const StoreRow& row);
+	void CountPurchase(const StoreRow& row, int count);
 };

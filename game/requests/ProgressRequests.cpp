@@ -22,6 +22,8 @@ Request Send_ReqAchieveReset(int groupID)
 	return Enqueue(&PacketGlobal::ReqAchieveReset, TIDsOf({ groupID }));
 }
 
+void AdvanceOffline(const AchieveRow& row) { Local().Proc_AdvanceMission(row); }
+
 void RecvAckGetAchieveInfo(const PktMsgAchieve& pkt) { Info().SetAchieveData(pkt, true); }
 void RecvAckAchieveReset(const PktMsgAchieve& pkt) { Info().SetAchieveData(pkt, true); }
 
@@ -89,7 +91,7 @@ void RecvAckPassRwdTake(const PktMsgPassRwdAck& pkt) { Info().SetPktMsgProductPa
 Request Send_ReqEventReset(const std::vector<int>& tidList)
 {
 	if (IsOffline())
-		return Request::Ended();
+		return Request::Ended(Local().Proc_ReqEventReset(tidList));
 	return Enqueue(&PacketLobby::ReqEventReset, TIDsOf(tidList));
 }
 

@@ -1,6 +1,7 @@
 #include "game/state/ShopData.h"
 
 #include "engine/core/Math.h"
+#include "game/rules/ByIndex.h"
 #include "game/rules/RandomPicks.h"
 #include "game/rules/ServerTime.h"
 #include "game/state/Cells.h"
@@ -47,14 +48,11 @@ static bool DrawCore(const GameInfo& info, int createId, MarketSlotData& slot)
 
 static int PriceOfCore(const GameInfo& info, const ArtifactsRow& core, int worth)
 {
-	const auto at = [](const std::vector<float>& list, int index) {
-		return static_cast<size_t>(index) < list.size() ? list[static_cast<size_t>(index)] : 0.0f;
-	};
 	const int grade = worth >> 4 & 15;
 	const int rarity = worth & 15;
-	const float selling = at(info.GameConfig.ArtifactsSellPriceByGrade, grade) * static_cast<float>(core.BasePrice) *
-		at(info.GameConfig.ArtifactsSellPriceByRarity, rarity);
-	return TruncateToInt(selling * at(info.GameConfig.ArtifactsBuyPriceByGrade, grade));
+	const float selling = ClampedValueAt(info.GameConfig.ArtifactsSellPriceByGrade, grade) * static_cast<float>(core.BasePrice) *
+		ClampedValueAt(info.GameConfig.ArtifactsSellPriceByRarity, rarity);
+	return TruncateToInt(selling * ClampedValueAt(info.GameConfig.ArtifactsBuyPriceByGrade, grade));
 }
 
 static int PriceOf(const GameInfo& info, eREWARDTYPE type, int index, int value)

@@ -57,6 +57,14 @@ void TitleUIManager::StartLogin(std::optional<AccountLink> link)
 	_login.Start(Login(std::move(link)));
 }
 
+void TitleUIManager::OnSteamNetGetUserInfoFromAccountLink(const Reply& reply)
+{
+	if (!reply)
+		return;
+	_login.Cancel();
+	OnClick_Start();
+}
+
 Task TitleUIManager::Login(std::optional<AccountLink> link)
 {
 	const auto block = CommonUIManager::Instance().HoldBlock();

@@ -56,6 +56,8 @@ public:
 
 	/// Signs in through that account, whatever is saved. Ignored while a login runs.
 	void StartLoginWithAccount(AccountLink link) { StartLogin(std::move(link)); }
+	/// For a PC store, once the server has answered whose account it is: signs in as a touch would.
+	void OnSteamNetGetUserInfoFromAccountLink(const Reply& reply);
 	/// What the player reads about a refused login or link.
 	static std::string LoginErrorText(int result);
 	/// After a login that has failed or was not begun.

@@ -78,6 +78,7 @@ GOODS = {"Gold": ("two-coins", GOLD), "Cash": ("cut-diamond", SKY), "TCash": ("f
 # A heap: the glyph, its colour, and how many of it.
 STORE = {
     "pack_lunch": ("meal", ORANGE, 1), "pack_workshop": ("toolbox", RED, 1), "pack_coach": ("whistle", SKY, 1), "pack_level": ("cake-slice", PINK, 1),
+    "pack_notes": ("notebook", GREEN, 2), "pack_invite": ("envelope", GOLD, 1), "pack_core": ("wooden-crate", TEAL, 1), "pack_training": ("biceps", ORANGE, 1),
     "pack_step_1": ("present", GREEN, 1), "pack_step_2": ("present", BLUE, 2), "pack_step_3": ("present", VIOLET, 3),
     "pack_choice": ("card-pick", TEAL, 1), "pack_own": ("school-bag", ORANGE, 1), "monthly_1": ("calendar", SKY, 1),
     "monthly_2": ("calendar-half-year", GOLD, 1), "gems_1": ("cut-diamond", SKY, 1), "gems_2": ("cut-diamond", SKY, 2),
@@ -87,7 +88,7 @@ STORE = {
 }
 HEAPS = {1: [(0, 0, 1)], 2: [(0.2, -0.08, 0.7), (-0.14, 0.1, 0.8)], 3: [(0, -0.16, 0.68), (-0.25, 0.16, 0.58), (0.25, 0.16, 0.58)],
          5: [(-0.28, -0.16, 0.46), (0.28, -0.16, 0.46), (-0.32, 0.24, 0.46), (0.32, 0.24, 0.46), (0, 0.06, 0.72)]}
-REWARDS = {"tower_box": ("locked-chest", VIOLET), "arena_box": ("chest", ORANGE), "Item_StepUPS_Reward_01": ("cardboard-box-closed", BRONZE),
+REWARDS = {"pack_choice": ("card-pick", TEAL), "tower_box": ("locked-chest", VIOLET), "arena_box": ("chest", ORANGE), "Item_StepUPS_Reward_01": ("cardboard-box-closed", BRONZE),
            "Item_StepUPS_Reward_02": ("wooden-crate", SILVER), "Item_StepUPS_Reward_03": ("strongbox", GOLD)}
 # Boxes by the name of their picture, and the groups that have a colour of their own.
 BOXES = {"RandomReward": ("locked-chest", (1, 311, 312, 313)), "PackageReward": ("present", (1, 300, 301, 302, 303, 330)),
@@ -209,6 +210,11 @@ class Icons:
             for x, y, size in HEAPS[count]:
                 art.thing(glyph, 128 + x * 200, 128 + y * 200, size * 176, color, x * 40)
             yield "Icon/Store/" + name, art.sparkle(214, 44, 18).sparkle(36, 70, 11).sparkle(226, 190, 9)
+        for step in range(1, 6):
+            for state, color in (("Now", GOLD), ("Base", self.colors["mute"])):
+                yield SPRITE + f"icoStepUpPackNum{state}{step}", Drawing(self.glyphs, 56).plate(28, 28, 27, color, 6).letters(str(step), 28, 28, 30, color)
+        art = Drawing(self.glyphs, 128, 16)
+        yield "UI/Mask/Shade_Side", art.box(art.linear(*((self.colors["ink"], alpha) for alpha in (0.7, 0.5, 0.1, 0)), to=(1, 0)))
         for name, look in REWARDS.items():
             yield "Icon/RewardIcon/" + name, self.thing(*look)
 

@@ -42,8 +42,16 @@ BANNERS = {"L/welcome": ("day", "academy", "106_kai 101_akane"), "S/festival": F
            "L/BN_Evs_L_1": ("night", "festival", "201_pudding_1 105_sylva"), "L/BN_Evb_L_1": FESTIVAL}
 OFFERS = {100003: ("spring", "academy", "101_akane", "whistle", SKY), 100011: ("dawn", "tower", "112_hana", "present", GREEN),
           100004: ("sunset", "festival", "106_kai", "cake-slice", PINK), 100021: ("day", "forest", "105_sylva", "school-bag", ORANGE),
-          100020: ("deep", "storehouse", "111_noir", "card-pick", TEAL)}
+          100020: ("deep", "storehouse", "111_noir", "card-pick", TEAL), 100005: ("magic", "academy", "109_momo", "calendar", SKY)}
+SURPRISES = {1: ("sunset", "festival", "109_momo", "party-popper", PINK), 2: ("ember", "storehouse", "104_mika", "balloons", RED)}
+# The strip above a shelf of the shop (0) or a stall of the market (2), by its sub type.
+SHELVES = {"0_2": ("day", "academy", "109_momo"), "0_3": ("dawn", "tower", "112_hana"), "0_4": ("deep", "gate", "102_lumi"),
+           "0_5": ("ember", "storehouse", "104_mika"), "0_8": ("magic", "tower", "111_noir"), "0_9": ("sunset", "storehouse", "106_kai"),
+           "2_1": ("sunset", "festival", "104_mika"), "2_2": ("ember", "arena", "108_gin"), "2_3": ("magic", "gate", "107_yoru"),
+           "2_4": ("deep", "storehouse", "103_ren"), "2_5": ("spring", "academy", "105_sylva"), "2_6": ("night", "tower", "110_toru")}
 OTHERS = {"Icon/LoginReward/login_week": ("dawn", "academy", "109_momo"), "Icon/LoginReward/GuerrillaLogin_1": ("night", "festival", "112_hana"),
+          "Icon/LoginReward/GuerrillaLogin_2": ("magic", "academy", "109_momo"), "Temp/L/Missions": ("day", "academy", "106_kai"),
+          "UI/BackGround/BGUnit_Shop": ("night", "storehouse"), "UI/BackGround/BGUnit_Market": ("night", "festival"),
           "Icon/Pass/pass_1": ("magic", "tower", "102_lumi 101_akane")}
 DEPARTMENTS = {"Physical": ("day", "arena"), "Research": ("deep", "tower"), "Cheering": ("dawn", "festival"), "Planning": ("spring", "storehouse")}
 # A page of the guide: who explains it, and the steps that they point at.
@@ -194,6 +202,13 @@ class Illustrations:
         Landscape(art, light, f"{light} {landmark} {names}").paint(landmark, art.width * 0.5 if not names else middle if is_behind else middle - art.height * 0.42)
         return self.cast(art, names, middle + (0 if is_behind or shape > 1.5 else art.width * 0.06), 1.3 if shape < 2.5 else 2) if names else art
 
+    def strip(self, size, light, landmark, name):
+        """A head for a list: somebody from the chest up, and the left half shaded for its name."""
+        art = Drawing(self.glyphs, *size)
+        Landscape(art, light, f"{light} {landmark} {name}").paint(landmark, art.width * 0.62)
+        art.box(art.linear(("#0a0d16", 0.6), ("#0a0d16", 0.1), ("#0a0d16", 0), to=(1, 0)))
+        return self.cast(art, name, art.width * 0.82, 2.5).clip(14)
+
     def offer(self, size, light, landmark, name, glyph, color):
         art = self.scene(size, light, landmark, name)
         x, y = art.width * 0.6, art.height * 0.72
@@ -234,6 +249,11 @@ class Illustrations:
             for place in ("Lo", "St"):
                 yield f"Temp/L/BN_{place}_L_{product}", self.offer(WIDE, *picture)
                 yield f"Temp/S/BN_{place}_S_{product}", self.offer(STRIP, *picture).clip(24)
+        for number, picture in SURPRISES.items():
+            yield f"Temp/surprise_{number}", self.offer(WIDE, *picture)
+        for shelf, picture in SHELVES.items():
+            yield "Icon/Store/shelf_" + shelf, self.strip((992, 168), *picture)
+        yield "Temp/S/Quests", self.strip((816, 120), "dawn", "academy", "101_akane")
         yield "Web/news", self.scene((900, 220), "day", "academy", "106_kai 109_momo 101_akane").clip(16)
         for address, picture in OTHERS.items():
             yield address, self.scene(WIDE, *picture)

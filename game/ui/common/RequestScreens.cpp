@@ -1,6 +1,5 @@
 #include "game/ui/common/RequestScreens.h"
 
-#include "engine/core/Log.h"
 #include "game/rules/Ports.h"
 #include "game/rules/Rewards.h"
 #include "game/services/AnalyticsManager.h"
@@ -8,6 +7,7 @@
 #include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/framework/FManager.h"
 #include "game/ui/framework/Widgets.h"
+#include "game/ui/shop/IAPManager.h"
 
 bool RequestScreens::IsActiveUI(eScreen screen) const
 {
@@ -67,9 +67,8 @@ void RequestScreens::OnPost_LoginSuccess()
 		title->OnPost_LoginSuccess();
 }
 
-// Nothing can be bought with money yet, so no order can be pending.
-bool RequestScreens::HasPendingPurchase() const { return false; }
-void RequestScreens::AlreadyPending() { Log::Error("The server has delivered an order that this device does not know."); }
+bool RequestScreens::HasPendingPurchase() const { return IAPManager::Instance().IsSendingReceipt(); }
+void RequestScreens::AlreadyPending() { IAPManager::Instance().AlreadyPending(); }
 
 void RequestScreens::StageClearLogEvent(const StageRow& stage, bool isFirstClear)
 {

@@ -13,6 +13,8 @@
 #include "game/ui/common/info/RewardInfo.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/rewards/UIRewardSelectPopup.h"
+#include "game/ui/event/GuerrillaPopups.h"
+#include "game/ui/event/UIEventPopup.h"
 #include "game/ui/framework/FManager.h"
 #include "game/ui/framework/Widgets.h"
 #include "game/ui/lobby/banner/UIBannerPopup.h"
@@ -20,6 +22,9 @@
 #include "game/ui/lobby/charge/UIAPChargePopup.h"
 #include "game/ui/lobby/guide/UIGuidePopup.h"
 #include "game/ui/lobby/web/UIWebViewPopup.h"
+#include "game/ui/shop/IAPManager.h"
+#include "game/ui/shop/OfferPopups.h"
+#include "game/ui/shop/UIShopPopup.h"
 #include "game/ui/summon/GachaPlays.h"
 #include "game/ui/summon/UIRecruitPopup.h"
 #include "game/ui/unit/UIUnitPopup.h"
@@ -95,6 +100,55 @@ static TaskHandle Open(const OpenUnitUpgrade& request)
 {
 	return FManager::Instance().ShowUI<UIUnitPopup>(
 		[request](UIUnitPopup& screen) { screen.SetData(request.unitUid, UIUnitPopup::eTabType::Upgrade); });
+}
+
+static TaskHandle Open(const OpenShop& request)
+{
+	return FManager::Instance().ShowUI<UIShopPopup>([request](UIShopPopup& shop) { shop.SetData(request.tab); });
+}
+
+template <class Popup>
+static TaskHandle OpenProduct(int storeId, const std::function<void()>& onBought)
+{
+	const StoreRow* product = GameInfo::Instance().GameTable->FindStore(storeId);
+	if (!product)
+		return {};
+	return FManager::Instance().ShowUI<Popup>([product, onBought](Popup& popup) { popup.SetData(*product, onBought); });
+}
+
+static TaskHandle Open(const OpenItemBuy& request) { return OpenProduct<UIItemBuyPopup>(request.storeId, request.onBought); }
+
+static TaskHandle Open(const OpenPackageInfo& request)
+{
+	return OpenProduct<UIPackageInfoPopup>(request.storeId, request.onBought);
+}
+
+static TaskHandle Open(const OpenPackageSelect& request)
+{
+	return OpenProduct<UIPackageSelectPopup>(request.storeId, request.onBought);
+}
+
+static TaskHandle Open(const OpenTCashLack& request)
+{
+	return FManager::Instance().ShowUI<UITCashLackPopup>([request](UITCashLackPopup& popup) { popup.SetData(request.lack); });
+}
+
+static TaskHandle Open(const OpenEvent& request)
+{
+	const EventRef event = GameInfo::Instance().EventList.Find(request.eventId);
+	if (!event || !event->TableData)
+		return {};
+	const auto tab = request.isStoryTab ? UIEventPopup::eTabType::Story : UIEventPopup::eTabType::Gacha;
+	return FManager::Instance().ShowUI<UIEventPopup>([event, tab](UIEventPopup& hub) { hub.SetData(event, tab); });
+}
+
+static TaskHandle Open(const OpenGuerrillaLogin& request)
+{
+	const auto bonus = GameInfo::Instance().GuerrillaLoginList.Find(request.groupId);
+	if (!bonus || !bonus->TableData)
+		return {};
+	return FManager::Instance().ShowUI<UIGuerrillaLoginPopup>(
+		[bonus, request](UIGuerrillaLoginPopup& popup) { popup.SetData(*bonus, request.isShowStamp, request.onClose); });
 }
 
 static TaskHandle Open(const OpenAPCharge& request)
@@ -180,14 +234,12 @@ void ScreenPorts::PlayGacha(eGachaScene scene)
 		PlayGachaUnit(scene == eGachaScene::SingleUnit);
 }
 
-// No app store is connected yet, so nothing is sold for money and nothing has a price.
-TaskOf<bool> ScreenPorts::BuyProductID(std::string /*productId*/)
-{
-	ShowToast(Text("Msg_Offline_NotForSale"));
-	co_return false;
-}
+TaskOf<bool> ScreenPorts::BuyProductID(std::string productId) { return IAPManager::Instance().BuyProductID(productId); }
 
-std::string ScreenPorts::GetProductPrice(const std::string& /*productId*/) const { return "-"; }
+std::string ScreenPorts::GetProductPrice(const std::string& productId) const
+{
+	return IAPManager::Instance().GetProductPrice(productId);
+}
 
 void ScreenPorts::LogUniqueEvent(eAnalyticsLogEvent event, int id)
 {
@@ -205,8 +257,7 @@ void ScreenPorts::PlayUnitIntro(const std::vector<RewardData>& units, Action don
 	::PlayUnitIntro(units, false, std::move(done));
 }
 
-// Nothing can be bought with money yet, so no order can be pending.
-void ScreenPorts::TakePendingOrders(const PktMsgUserProdPack& /*pack*/) {}
+void ScreenPorts::TakePendingOrders(const PktMsgUserProdPack& pack) { IAPManager::Instance().SetPendingProduct(pack); }
 
 eScreen ScreenPorts::TopScreen() const { return ScreenBelow(eScreen::None); }
 

@@ -61,7 +61,8 @@ static const AcquisitionRow* FindAcquisition(int groupId)
 
 bool LobbyUIManager::IsDestination(eScreen screen)
 {
-	return screen == ArenaPopup || screen == TowerPopup || std::ranges::count(kDestinations, screen, &Destination::screen) > 0;
+	return screen == ArenaPopup || screen == TowerPopup || screen == EventPopup ||
+		std::ranges::count(kDestinations, screen, &Destination::screen) > 0;
 }
 
 void LobbyUIManager::DirectMoveUI(const BannerRow& banner)
@@ -87,6 +88,8 @@ void LobbyUIManager::DirectMoveUI(eScreen screen, std::string_view preset)
 		return ShowArenaUI();
 	if (screen == TowerPopup)
 		return ShowTowerUI();
+	if (screen == EventPopup)
+		return ShowRunningEvent(info);
 	const Destination* destination = std::ranges::find(kDestinations, screen, &Destination::screen);
 	if (destination == std::end(kDestinations))
 		return info.Ports.ShowToast(Text("ReadyMsg"));

@@ -11,6 +11,7 @@
 #include "game/ui/lobby/LobbyPlaces.h"
 #include "game/ui/lobby/main/UIMainPopup.h"
 #include "game/ui/lobby/scenery/LobbyThema.h"
+#include "game/ui/shop/IAPManager.h"
 
 static constexpr float kFieldOfView = 60;
 static constexpr int kDefaultBGM = 1000;
@@ -37,12 +38,14 @@ Task LobbyUIManager::Init()
 	co_await FManager::Init();
 	GetWorld().SetTimeScale(1);
 	GetWorld().Get<Input>().SetMultiTouch(false);
+	IAPManager::Instance().IAPInit();
 	RenderTargetChar::Instance().Init();
 
 	GameInfo& info = GameInfo::Instance();
 	info.RefreshBookReleaseTimeNum();
 	_themaData = LoadLobbyPlaces(info);
 	co_await _load.Start(RefreshThema(true));
+	co_await IAPManager::Instance().Send_PendingOrder();
 
 	co_await ShowUI<UIMainPopup>();
 	if (UIMainPopup* main = GetActiveUI<UIMainPopup>())

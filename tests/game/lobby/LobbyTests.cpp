@@ -89,10 +89,6 @@ TEST(Lobby, EveryEntryOpensItsScreen)
 		{ "PortalBtn", PortalPopup }, { "ArenaBtn", ArenaPopup }, { "BattleBtn", BattleModePopup },
 		{ "BGChangeBtn", LobbyEditPopup }, { "kMailBtn", MailPopup }, { "kOptionBtn", OptionPopup } };
 	Player player(InLobby());
-	EventData& event = player.Info().EventList.Add(); // the offline server starts none
-	event.EventID = 1;
-	event.EndTime = GetCurrentServerTime(player.Info()).AddSeconds(3600);
-	event.LoadTable(player.Info());
 	for (const auto& entry : entries)
 	{
 		const eScreen screen = entry.second;

@@ -120,7 +120,7 @@ TEST_F(EntryRules, TheStepsOfAPackageAreOfferedInTurn)
 			ids.push_back(row->ID);
 		return ids;
 	};
-	for (const int step : { 100011, 100012, 100013 })
+	for (const int step : { 100011, 100012, 100013, 100014, 100015, 100016 })
 	{
 		EXPECT_EQ(listed(), std::vector{ step });
 		Server().Proc_Purchase(Product(step), 1, {});

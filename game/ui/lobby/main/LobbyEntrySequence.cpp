@@ -141,12 +141,9 @@ static Task Advertise(GameInfo& info, std::string reviewAddress)
 			co_return;
 		}
 	}
-	if (FManager::Exists(eScreen::SurprisePackagePopup))
-	{
-		const bool isOffered = co_await Check(SurprisePackageCheck);
-		if (isOffered)
-			co_return co_await Flows().ShowScreen(eScreen::SurprisePackagePopup);
-	}
+	const bool isOffered = co_await Check(SurprisePackageCheck);
+	if (isOffered)
+		co_return co_await Flows().ShowScreen(eScreen::SurprisePackagePopup);
 	if (IsReviewDue(info) && !IsSessionOver())
 		ShowReview(info, reviewAddress);
 }

@@ -3,6 +3,7 @@
 #include "game/rules/Flags.h"
 #include "game/rules/Notices.h"
 #include "game/rules/School.h"
+#include "game/rules/ScreenRequest.h"
 #include "game/rules/ServerTime.h"
 #include "game/rules/Store.h"
 #include "game/ui/lobby/LobbyPlaces.h"
@@ -14,6 +15,14 @@ const EventData* FindRunningEvent(const GameInfo& info)
 			IsServerTimeInRange(info, event->TableData->CkTimeID))
 			return event.get();
 	return nullptr;
+}
+
+void ShowRunningEvent(const GameInfo& info)
+{
+	if (const EventData* event = FindRunningEvent(info))
+		info.Ports.OpenScreen(OpenEvent{ .eventId = event->EventID, .isStoryTab = false });
+	else
+		ShowTimeOutMessage(info);
 }
 
 std::string GetExpPercentText(float gauge)

@@ -179,11 +179,4 @@ void UIMainPopup::OnClick_Shop()
 		GameInfo::Instance().Ports.OpenScreen(OpenShop{ eStoreSubType::Shop_Special });
 }
 
-void UIMainPopup::OnClick_Event()
-{
-	const GameInfo& info = GameInfo::Instance();
-	if (const EventData* event = FindRunningEvent(info))
-		info.Ports.OpenScreen(OpenEvent{ .eventId = event->EventID, .isStoryTab = false });
-	else
-		ShowTimeOutMessage(info);
-}
+void UIMainPopup::OnClick_Event() { ShowRunningEvent(GameInfo::Instance()); }

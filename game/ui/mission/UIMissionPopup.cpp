@@ -1,0 +1,100 @@
+#include "game/ui/mission/UIMissionPopup.h"
+
+#include "game/rules/Achievements.h"
+#include "game/rules/Goods.h"
+#include "game/rules/Notices.h"
+#include "game/ui/mission/GoalSlots.h"
+#include "game/ui/mission/UIProgressRewardListSlot.h"
+#include "game/ui/slots/UITabListSlot.h"
+
+static int CurrentStep()
+{
+	return GameInfo::Instance().GetAchieveStepData(eAchieveType::Mission, eAchieveSubType::Mission_Step).Step;
+}
+
+void UIMissionPopup::OnAwake()
+{
+	for (const AchieveRow& row : GameInfo::Instance().GameTable->Achieves)
+		if (row.MainType == eAchieveType::Mission)
+			_missionDic[row.SubType].push_back(&row);
+	kMissionTabFList->Connect([this] { return _missionDic.size(); },
+		[this](UITabListSlot& slot, int index) {
+			const auto& [subType, rows] = *std::next(_missionDic.begin(), index);
+			slot.UpdateSlot_Achieve(static_cast<int>(eAchieveType::Mission), rows, subType == _nowSelectType,
+				subType == _currentPlayType, [this](UITabListSlot& tab) { OnCallBack_Tab(tab.SubType); });
+			slot.SetNotice(IsShowMissionNotice(GameInfo::Instance(), subType));
+		});
+	kMissionFList->Connect([this] { return _missionDic.empty() ? 0 : Shown().size(); },
+		[this](UIMissionListSlot& slot, int index) {
+			slot.UpdateSlot(*Shown()[static_cast<size_t>(index)], index + 1 == std::ssize(Shown()),
+				std::bind_front(&UIMissionPopup::OnCallBack_MissionListSlot, this));
+		});
+}
+
+void UIMissionPopup::FollowStep()
+{
+	_step = CurrentStep();
+	for (const auto& [subType, rows] : _missionDic)
+	{
+		_nowSelectType = _currentPlayType = subType;
+		if (std::ranges::count(rows, _step, &AchieveRow::AchieveSlot) > 0)
+			return;
+	}
+}
+
+void UIMissionPopup::ReEnable()
+{
+	FComponent::ReEnable();
+	FollowStep();
+	Renewal();
+}
+
+void UIMissionPopup::Renewal()
+{
+	RenewalTopUI();
+	if (_step != CurrentStep())
+		FollowStep();
+	ShowCompletion();
+	if (_missionDic.empty())
+		return;
+	kMissionTabFList->RefreshNotMoveAllItem();
+	kMissionFList->RefreshNotMoveAllItem();
+	const auto current = std::ranges::find(Shown(), _step, &AchieveRow::AchieveSlot);
+	kMissionFList->SpringSetFocus(current == Shown().end() ? 0 : static_cast<int>(current - Shown().begin()), 0.5f);
+}
+
+void UIMissionPopup::ShowCompletion()
+{
+	const GameInfo& info = GameInfo::Instance();
+	const AchieveRow* row = info.GameTable->FindAchieve([this](const AchieveRow& each) {
+		return each.MainType == eAchieveType::Mission_Progress && each.SubType == _nowSelectType;
+	});
+	SetActive(kRewardOpacity, row != nullptr);
+	if (!row)
+		return;
+	kProgressRewardListSlot->UpdateSlot(
+		*row, [this](UIProgressRewardListSlot& slot) { OnCallBack_RewardSlot(*slot.AchiveData); });
+	kProgressNameLabel->SetText(
+		Text("Ach_CompletionReward", Text(Format("Ach_Name_{0}_{1}", static_cast<int>(eAchieveType::Mission), _nowSelectType))));
+	kProgressValueLabel->SetText(
+		Format("{0} / {1}", std::min(GetAchieveCurrentValue(info, *row, true), row->ClearValue), row->ClearValue));
+	kRewardOpacity->SetAlpha(kProgressRewardListSlot->IsRewarded ? 0.5f : 1);
+}
+
+void UIMissionPopup::OnCallBack_Tab(int subType)
+{
+	if (std::exchange(_nowSelectType, subType) != subType)
+		Renewal();
+}
+
+void UIMissionPopup::OnCallBack_MissionListSlot(const AchieveRow& row)
+{
+	if (IsCheckLimit(GameInfo::Instance(), row.RewardType, row.RewardIndex, row.RewardValue, true))
+		StartTask(ClaimAchieves({ row.ID }));
+}
+
+void UIMissionPopup::OnCallBack_RewardSlot(const AchieveRow& row)
+{
+	if (CurrentStep() >= row.ClearValue)
+		StartTask(ClaimAchieves(GetAchieveRewardIdList(GameInfo::Instance(), row.GroupID, row.AchieveSlot)));
+}

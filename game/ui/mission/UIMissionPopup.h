@@ -1,0 +1,45 @@
+/// The guided missions: one sequence, done one at a time and cut into tabs, each of which ends with a reward of its own.
+#pragma once
+
+#include "game/ui/framework/FComponent.h"
+#include "game/ui/framework/FList.h"
+
+#include <map>
+
+class UIProgressRewardListSlot;
+struct AchieveRow;
+
+class UIMissionPopup : public FComponent
+{
+	FIELDS(UIMissionPopup, kMissionTabFList, kMissionFList, kRewardOpacity, kProgressRewardListSlot, kProgressNameLabel,
+		kProgressValueLabel)
+
+public:
+	void InitComponent() override { FollowStep(); }
+	void Renewal() override;
+	void ReEnable() override;
+
+protected:
+	void OnAwake() override;
+
+private:
+	using Missions = std::vector<const AchieveRow*>;
+
+	/// Turns to the tab of the current mission, or to the last one when all are done.
+	void FollowStep();
+	const Missions& Shown() { return _missionDic[_nowSelectType]; }
+	void ShowCompletion();
+	void OnCallBack_Tab(int subType);
+	void OnCallBack_MissionListSlot(const AchieveRow& row);
+	void OnCallBack_RewardSlot(const AchieveRow& row);
+
+	FList *kMissionTabFList = nullptr, *kMissionFList = nullptr;
+	Widget* kRewardOpacity = nullptr;
+	UIProgressRewardListSlot* kProgressRewardListSlot = nullptr;
+	Label *kProgressNameLabel = nullptr, *kProgressValueLabel = nullptr;
+
+	std::map<int, Missions> _missionDic; // by sub type, which is the tab
+	int _step = 0;                       // that the screen has followed last
+	int _currentPlayType = 0;
+	int _nowSelectType = 0;
+};

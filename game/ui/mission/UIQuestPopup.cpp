@@ -1,0 +1,157 @@
+#include "game/ui/mission/UIQuestPopup.h"
+
+#include "game/base/Utility.h"
+#include "game/requests/ProgressRequests.h"
+#include "game/rules/Achievements.h"
+#include "game/rules/ServerTime.h"
+#include "game/ui/common/rewards/UIRewardGetPopup.h"
+#include "game/ui/common/widgets/Fill.h"
+#include "game/ui/mission/GoalSlots.h"
+
+static AchieveStepData GetTrack()
+{
+	return GameInfo::Instance().GetAchieveStepData(eAchieveType::Quest, eAchieveSubType::Quest_Progress);
+}
+
+void UIQuestAccrueRewardListSlot::SetSlot(const AchieveRow* previous, const AchieveRow* current, const AchieveStepData& progress,
+	const std::function<void(const AchieveRow&)>& onReward)
+{
+	const bool isTrackDone = previous && progress.Step > previous->AchieveSlot;
+	kResetRoot->SetActive(!current);
+	kResetOnObj->SetActive(isTrackDone);
+	kResetOffObj->SetActive(!isTrackDone);
+	kMainRoot->SetActive(current != nullptr);
+	if (!current)
+		return;
+
+	const int from = previous ? previous->ClearValue : 0;
+	const float share = Division(static_cast<float>(progress.Value - from), static_cast<float>(current->ClearValue - from));
+	ShowText(kStartLabel, previous ? "" : "0");
+	kEndLabel->SetText(std::to_string(current->ClearValue));
+	kGaugeUnit->InitGaugeUnit(Clamp01(share));
+	kStartOnObj->SetActive(share > 0);
+	kEndOnObj->SetActive(share >= 1);
+
+	const bool isReached = progress.Value >= current->ClearValue;
+	const bool isReceived = isReached && current->AchieveSlot < progress.Step;
+	kItemListSlot->UpdateSlot_RewardBox(current->RewardType, current->RewardIndex, current->RewardValue, 0, current->IconImage);
+	kReceivedObj->SetActive(isReceived);
+	kCanReceiveObj->SetActive(isReached && !isReceived);
+	if (isReached && !isReceived)
+		kItemListSlot->SetCallBack([onReward, current](UIItemListSlot&) { onReward(*current); });
+
+	ShowChip(kCurrentLabel, share <= 1 && (share > 0 || !previous) ? std::to_string(progress.Value) : "");
+	Object& marker = *kCurrentLabel->Owner().Parent();
+	const float top = kStartLabel->Owner().LocalPosition().y, bottom = kEndLabel->Owner().LocalPosition().y;
+	marker.SetLocalPosition({ marker.LocalPosition().x, top + (bottom - top) * Clamp01(share), 0 });
+}
+
+void UIQuestPopup::OnAwake()
+{
+	_progressTableDataList = GameInfo::Instance().GameTable->FindAllAchieve([](const AchieveRow& row) {
+		return row.MainType == eAchieveType::Quest && row.SubType == static_cast<int>(eAchieveSubType::Quest_Progress);
+	});
+	kDailyFList->Connect([this] { return _dailyDataList.size(); },
+		[this](UIQuestListSlot& slot, int index) {
+			const AchieveGroupData quest = _dailyDataList[static_cast<size_t>(index)];
+			slot.UpdateSlot(quest, [this, quest](const AchieveRow&) { Claim({ &quest, 1 }); });
+		});
+	kProgressFList->Connect([this] { return _progressTableDataList.empty() ? 0 : _progressTableDataList.size() + 1; },
+		[this](UIQuestAccrueRewardListSlot& slot, int index) {
+			const auto at = static_cast<size_t>(index);
+			slot.SetSlot(at > 0 ? _progressTableDataList[at - 1] : nullptr,
+				at < _progressTableDataList.size() ? _progressTableDataList[at] : nullptr, _progressStepData,
+				std::bind_front(&UIQuestPopup::OnCallBack_GetProgressReward, this));
+		});
+}
+
+void UIQuestPopup::ReEnable()
+{
+	FComponent::ReEnable();
+	Renewal();
+}
+
+void UIQuestPopup::Renewal()
+{
+	const GameInfo& info = GameInfo::Instance();
+	RenewalTopUI();
+	_progressStepData = GetTrack();
+	_dailyDataList =
+		info.GetAchieveGroupDataList(info.GetAchieveGroupInfo(eAchieveType::Quest, eAchieveSubType::Quest_Daily).get());
+	kRemainTimeLabel->SetText(Text("DailyQuest_TimeLimit") + GetTimeLeft(GetTomorrowTime(info)));
+	const bool isWaiting = std::ranges::any_of(_dailyDataList, IsClaimable);
+	kAllGetBtn->SetEnabled(isWaiting);
+	kReceiveObj->SetActive(isWaiting);
+	kEmptyObj->SetActive(_dailyDataList.empty());
+	kDailyFList->RefreshNotMoveAllItem();
+	kProgressFList->RefreshNotMoveAllItem();
+	kProgressFList->SpringSetFocus(_progressStepData.Step <= 3 ? 0 : _progressStepData.Step - 2, 0, true);
+}
+
+void UIQuestPopup::Claim(std::span<const AchieveGroupData> quests)
+{
+	const GameInfo& info = GameInfo::Instance();
+	const int room = _progressTableDataList.empty() ? INT32_MAX : _progressTableDataList.back()->ClearValue - GetTrack().Value;
+	if (room < 1)
+		info.Ports.ShowToast(Text("DailyQuest_ReqResetBtnMsg"));
+	else
+		StartTask(ClaimAchieves(GetClaimableIds(info, quests, static_cast<size_t>(room))));
+}
+
+void UIQuestPopup::OnCallBack_GetProgressReward(const AchieveRow& row)
+{
+	StartTask(ClaimAchieves(GetAchieveRewardIdList(GameInfo::Instance(), row.GroupID, row.AchieveSlot)));
+}
+
+void UIQuestPopup::OnCallBack_ProgressReset()
+{
+	if (_progressTableDataList.back()->AchieveSlot < GetTrack().Step)
+		Manager().ShowUI<UIQuestProgressResetPopup>();
+	else
+		GameInfo::Instance().Ports.ShowToast(Text("OnAck_QuestResetFail"));
+}
+
+// The reset ----------------------------------------------------------------------------------------------------------
+
+static void QuestResetDone(bool isPremium)
+{
+	FManager& manager = FManager::Instance();
+	manager.Renewal<UIQuestPopup>();
+	if (isPremium && !GameInfo::Instance().RewardList.empty())
+		manager.ShowUI<UIRewardGetPopup>();
+	GameInfo::Instance().Ports.ShowToast(Text("OnAck_QuestReset"));
+}
+
+void UIQuestProgressResetPopup::Renewal()
+{
+	const GameInfo& info = GameInfo::Instance();
+	const StoreRow* product = info.GameTable->FindStore([](const StoreRow& row) {
+		return row.StoreMainType == eStoreMainType::Etc && row.StoreSubType == eStoreSubType::Etc_QuestProgressReset;
+	});
+	kPremiumObj->SetActive(product != nullptr);
+	if (!product)
+		return;
+	SetData(*product, [] { QuestResetDone(true); });
+	std::vector<RewardData> rewards = GetContents(info, *product);
+	std::erase_if(rewards, [](const RewardData& reward) { return reward.Type == eREWARDTYPE::ACHIEVEINIT; });
+	kRewardFList->Show(std::move(rewards));
+	ShowTerms();
+}
+
+void UIQuestProgressResetPopup::OnClick_Reset()
+{
+	GameInfo::Instance().Ports.AskConfirm(
+		Text("NoticeTitle"), Text("DailyQuest_Msg_Ask_Reset"), [popup = Ref<UIQuestProgressResetPopup>(this)] {
+			if (popup)
+				popup->StartTask(popup->OnCallBack_Reset());
+		});
+}
+
+Task UIQuestProgressResetPopup::OnCallBack_Reset()
+{
+	const Reply reply = co_await Send_ReqAchieveReset(GetTrack().GroupID);
+	if (!reply)
+		co_return;
+	CloseUI();
+	QuestResetDone(false);
+}

@@ -1,0 +1,72 @@
+/// The daily quests, and the track of milestones that their claims fill. A full track takes no claim until it is reset.
+#pragma once
+
+#include "game/state/AchieveData.h"
+#include "game/ui/common/UIGaugeUnit.h"
+#include "game/ui/shop/BuyPopups.h"
+
+/// One segment of the track, from the milestone before to its own.
+class UIQuestAccrueRewardListSlot : public FSlot
+{
+	FIELDS(UIQuestAccrueRewardListSlot, kMainRoot, kResetRoot, kResetOnObj, kResetOffObj, kStartLabel, kEndLabel, kCurrentLabel,
+		kGaugeUnit, kStartOnObj, kEndOnObj, kItemListSlot, kReceivedObj, kCanReceiveObj)
+
+public:
+	/// Without a `current` milestone it is the last segment, which holds only the reset button.
+	void SetSlot(const AchieveRow* previous, const AchieveRow* current, const AchieveStepData& progress,
+		const std::function<void(const AchieveRow&)>& onReward);
+
+private:
+	Object *kMainRoot = nullptr, *kResetRoot = nullptr, *kResetOnObj = nullptr, *kResetOffObj = nullptr;
+	Object *kStartOnObj = nullptr, *kEndOnObj = nullptr, *kReceivedObj = nullptr, *kCanReceiveObj = nullptr;
+	Label *kStartLabel = nullptr, *kEndLabel = nullptr, *kCurrentLabel = nullptr;
+	UIGaugeUnit* kGaugeUnit = nullptr;
+	UIItemListSlot* kItemListSlot = nullptr;
+};
+
+class UIQuestPopup : public FComponent
+{
+	FIELDS(UIQuestPopup, kDailyFList, kProgressFList, kRemainTimeLabel, kAllGetBtn, kReceiveObj, kEmptyObj)
+	OPERATIONS(UIQuestPopup, OnClick_AllGetBtn, OnCallBack_ProgressReset)
+
+public:
+	void InitComponent() override { kDailyFList->RefreshAllItem(); }
+	void Renewal() override;
+	void ReEnable() override;
+
+protected:
+	void OnAwake() override;
+
+private:
+	/// Claims as many of them as the track has room for.
+	void Claim(std::span<const AchieveGroupData> quests);
+	void OnClick_AllGetBtn() { Claim(_dailyDataList); }
+	void OnCallBack_GetProgressReward(const AchieveRow& row);
+	void OnCallBack_ProgressReset();
+
+	FList *kDailyFList = nullptr, *kProgressFList = nullptr;
+	Label* kRemainTimeLabel = nullptr;
+	Button* kAllGetBtn = nullptr;
+	Object *kReceiveObj = nullptr, *kEmptyObj = nullptr;
+
+	std::vector<AchieveGroupData> _dailyDataList;
+	std::vector<const AchieveRow*> _progressTableDataList;
+	AchieveStepData _progressStepData;
+};
+
+/// Starts a new track: for free, or as a product that brings rewards.
+class UIQuestProgressResetPopup : public ProductPopup
+{
+	FIELDS(UIQuestProgressResetPopup, kPremiumObj, kRewardFList)
+	OPERATIONS(UIQuestProgressResetPopup, OnClick_Reset)
+
+public:
+	void Renewal() override;
+
+private:
+	void OnClick_Reset();
+	Task OnCallBack_Reset();
+
+	Object* kPremiumObj = nullptr;
+	RewardStrip* kRewardFList = nullptr;
+};

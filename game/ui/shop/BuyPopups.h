@@ -1,0 +1,164 @@
+/// The popups that confirm a purchase: a price alone, a product with a quantity, a package, and a package to fill.
+#pragma once
+
+#include "game/ui/common/widgets/PriceUnits.h"
+#include "game/ui/framework/FComponent.h"
+#include "game/ui/framework/FList.h"
+#include "game/ui/shop/Products.h"
+#include "game/ui/slots/UIItemListSlot.h"
+
+/// Asks whether to spend goods on something that is no product.
+class UIBuyConfirmPopup : public FComponent
+{
+	FIELDS(UIBuyConfirmPopup, kDescLabel, kPriceUnit)
+	OPERATIONS(UIBuyConfirmPopup, OnClick_OkBtn)
+
+public:
+	void SetData(const std::string& desc, const RewardData& price, std::function<void()> callback);
+
+private:
+	void OnClick_OkBtn();
+
+	Label* kDescLabel = nullptr;
+	UIPriceUnit* kPriceUnit = nullptr;
+	std::function<void()> _callback;
+};
+
+/// Base of the popups that sell one Store row. After a purchase it closes and runs the opener's callback; after a failure it
+/// stays open.
+class ProductPopup : public FComponent
+{
+	FIELDS(ProductPopup, kPriceUnit, kYesBtn, kLockObj, kBuyLimitedLabel, kResetTimeLabel)
+	OPERATIONS(ProductPopup, OnClick_YesBtn)
+
+public:
+	void SetData(const StoreRow& row, std::function<void()> callBack);
+
+protected:
+	/// Price, limit and period, and a lock in place of the button once it is sold out.
+	void ShowTerms(int count = 1);
+	virtual void OnClick_YesBtn() { Buy(1); }
+	void Buy(int count, std::vector<int> picks = {});
+
+	const StoreRow* _tableData = nullptr;
+	Button* kYesBtn = nullptr;
+
+private:
+	Task Purchase(int count, std::vector<int> picks);
+
+	UIPriceUnit* kPriceUnit = nullptr;
+	Optional<Object> kLockObj;
+	Optional<Label> kBuyLimitedLabel, kResetTimeLabel;
+	std::function<void()> _callBack;
+	TaskSlot _buying;
+};
+
+/// The four buttons of Widget/Counter.
+class CounterButtons : public FUnit
+{
+	FIELDS(CounterButtons, kMinusTenBtn, kMinusBtn, kPlusBtn, kPlusTenBtn)
+
+public:
+	void SetRange(int count, int most);
+
+private:
+	Button *kMinusTenBtn = nullptr, *kMinusBtn = nullptr, *kPlusBtn = nullptr, *kPlusTenBtn = nullptr;
+};
+
+class UIItemBuyPopup : public ProductPopup
+{
+	FIELDS(UIItemBuyPopup, kItemListSlot, kDescLabel, kMultiBuyObj, kMultiCurCntLabel)
+	OPERATIONS(UIItemBuyPopup, OnClick_Count)
+
+public:
+	void InitComponent() override { _curCnt = 1; }
+	void Renewal() override;
+
+private:
+	void OnClick_Count(int step);
+	void OnClick_YesBtn() override { Buy(_curCnt); }
+
+	UIItemListSlot* kItemListSlot = nullptr;
+	Label *kDescLabel = nullptr, *kMultiCurCntLabel = nullptr;
+	CounterButtons* kMultiBuyObj = nullptr;
+	int _curCnt = 1;
+};
+
+/// A list of reward icons.
+class RewardStrip : public FUnit
+{
+	COMPONENT(RewardStrip)
+
+public:
+	void Show(std::vector<RewardData> rewards);
+
+private:
+	std::vector<RewardData> _rewards;
+	bool _isConnected = false;
+};
+
+class UIPackageInfoPopup : public ProductPopup
+{
+	FIELDS(UIPackageInfoPopup, kPackageDescLabel, kContentsLabel, kPackageInfoFList, kIconTex, kBannerTex)
+
+public:
+	void Renewal() override;
+
+private:
+	Label *kPackageDescLabel = nullptr, *kContentsLabel = nullptr;
+	RewardStrip* kPackageInfoFList = nullptr;
+	Picture *kIconTex = nullptr, *kBannerTex = nullptr;
+};
+
+/// One place of a pick package: what is fixed or chosen there.
+class UIPackageSelectSlot : public FSlot
+{
+	FIELDS(UIPackageSelectSlot, kItemListSlot, kNoneSpr, kPinSpr, kNumLabel)
+
+public:
+	void UpdateSlot(int index, const PackageSelectData& data);
+
+private:
+	UIItemListSlot* kItemListSlot = nullptr;
+	Object *kNoneSpr = nullptr, *kPinSpr = nullptr;
+	Label* kNumLabel = nullptr;
+};
+
+/// The candidates for one place.
+class UIPackageSelectListSlot : public FSlot
+{
+	FIELDS(UIPackageSelectListSlot, kNumLabel, kRewardList)
+
+public:
+	using Callback = std::function<void(int num, const RandomRow& row)>;
+	void UpdateSlot(int num, const RandomRow* chosen, const RandomRows& candidates, const Callback& callBack);
+
+private:
+	Label* kNumLabel = nullptr;
+	std::vector<UIItemListSlot*> kRewardList;
+};
+
+/// A Random row's Prob names its place in the package, and its Value is what the server is told.
+class UIPackageSelectPopup : public ProductPopup
+{
+	FIELDS(UIPackageSelectPopup, kPackageDescLabel, kSelectGrid, kSelectSlotList, kPackageInfoFList)
+
+public:
+	void InitComponent() override;
+	void Renewal() override;
+
+protected:
+	void OnAwake() override;
+
+private:
+	RandomRows Candidates(int num) const;
+	PackageSelectData& Place(int num) { return _selectList[static_cast<size_t>(num - 1)]; }
+	void OnClick_YesBtn() override;
+
+	Label* kPackageDescLabel = nullptr;
+	Grid* kSelectGrid = nullptr;
+	std::vector<UIPackageSelectSlot*> kSelectSlotList;
+	FList* kPackageInfoFList = nullptr;
+	std::vector<PackageSelectData> _selectList;
+	std::vector<int> _groupNumList; // the places that offer a choice
+};

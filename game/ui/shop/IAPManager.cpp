@@ -1,0 +1,178 @@
+#include "game/ui/shop/IAPManager.h"
+
+#include "game/base/Application.h"
+#include "game/base/Formats.h"
+#include "game/base/Utility.h"
+#include "game/protocol/RewardRecords.h"
+#include "game/requests/GameConnection.h"
+#include "game/requests/RequestPorts.h"
+#include "game/requests/ServerErrors.h"
+#include "game/requests/StoreRequests.h"
+#include "game/ui/framework/CommonUIManager.h"
+
+bool IsMinor(uint64_t birthday, const DateTime& now)
+{
+	constexpr uint64_t kAdultAge = 19;
+	const auto today = static_cast<uint64_t>(now.Year() * 10000 + now.Month() * 100 + now.Day());
+	return birthday != 0 && birthday + kAdultAge * 10000 > today;
+}
+
+static const StoreRow* FindProduct(std::string_view productID)
+{
+	return GameInfo::Instance().GameTable->FindStore(
+		[productID](const StoreRow& row) { return !productID.empty() && row.AOS_ID.View() == productID; });
+}
+
+static bool CanReachServer() { return GameInfo::Instance().NetFlag && GameConnection::Current().HasSession(); }
+static bool IsQueueEmpty() { return GameConnection::Current().Queue().IsProtocolEmpty(); }
+static void Toast(std::string_view key) { GameInfo::Instance().Ports.ShowToast(Text(key)); }
+
+void IAPManager::OnCreated()
+{
+	MonoSingleton::OnCreated();
+	KeepAcrossScenes();
+}
+
+void IAPManager::IAPInit()
+{
+	const auto isSold = [](const StoreRow& row) { return !row.AOS_ID.empty(); };
+	if (std::exchange(_isInit, true) || !GameInfo::Instance().GameTable->FindStore(isSold))
+		return;
+	_store->SetOperationMode(Application::Instance().IsQA);
+	StartTask(FindOwnedPurchases());
+	StartTask(FetchPrices());
+}
+
+Task IAPManager::FindOwnedPurchases()
+{
+	const std::vector<StorePurchase> owned = co_await _store->GetOwnedList();
+	for (const StorePurchase& purchase : owned)
+		if (purchase.isConsumable && !purchase.purchaseId.empty() && FindProduct(purchase.productId))
+			AddUnique(GPendingList, PendingItem{ purchase.productId, purchase.purchaseId });
+	co_await _resend; // one that began before knows nothing of these
+	co_await Send_PendingOrder();
+}
+
+Task IAPManager::FetchPrices() { GProductlist = co_await _store->GetProductsDetails(); }
+
+std::string IAPManager::GetProductPrice(const std::string& productID) const
+{
+	if (const auto known = GProductlist.find(productID); known != GProductlist.end())
+		return known->second;
+	const StoreRow* row = FindProduct(productID);
+	return row ? "$" + ToDollar(row->PurchaseValue) : "-";
+}
+
+// Buying -------------------------------------------------------------------------------------------------------------
+
+TaskOf<bool> IAPManager::BuyProductID(std::string productID)
+{
+	if (!GameInfo::Instance().NetFlag)
+	{
+		Toast("Msg_Offline_NotForSale");
+		co_return false;
+	}
+	const Answer<bool> isDelivered;
+	StartTask(Purchase(productID, isDelivered));
+	co_return co_await isDelivered;
+}
+
+Task IAPManager::Purchase(std::string productID, Answer<bool> isDelivered)
+{
+	auto block = CommonUIManager::Instance().HoldBlock();
+	TaskOf<Payment> paying = _store->StartPayment(productID, "optional_data");
+	const Payment payment = co_await paying;
+	block.reset(); // the request blocks by itself, and its errors have buttons
+	if (payment.result != ePayment::Paid)
+	{
+		Toast(payment.result == ePayment::Disconnected ? "Msg_Store_PayFail" : "Msg_Store_PayCancel");
+		co_return isDelivered.Set(false);
+	}
+	const PendingItem item{ payment.purchase.productId, payment.purchase.purchaseId };
+	GPendingList.push_back(item);
+	const bool isTaken = co_await Deliver(item);
+	if (isTaken)
+	{
+		Screens().HideUI(eScreen::TCashLackPopup);
+		Toast("Msg_Store_PaySuccess");
+	}
+	isDelivered.Set(isTaken);
+}
+
+/// True if the server has granted it just now.
+TaskOf<bool> IAPManager::Deliver(PendingItem item)
+{
+	while (_sending || !IsQueueEmpty())
+		co_await NextFrame();
+	if (!CanReachServer() || std::ranges::count(GPendingList, item) == 0)
+		co_return false;
+	_sending = item;
+	const Reply reply = co_await Send_ReqStorePurchaseInApp(item.ProductID, item.Receipt);
+	_sending.reset();
+
+	// Whatever else went wrong, the player has paid and has got nothing: the purchase stays.
+	const auto error = static_cast<eZAVErr>(reply.result);
+	if (reply || error == eZAVErr::SVR_STOR_INAPP_ERR_ALREADY_USE_RECEIPT_INFO)
+		SetCofirmPurchase(item);
+	else if (error == eZAVErr::SVR_STOR_PUC_ERR_ALREADY_OVER_LIMIT_COUNT)
+		CommonUIManager::Instance().ShowSystemConfirm(GetServerErrorText(static_cast<uint64_t>(reply.result)));
+	if (!reply)
+		co_return false;
+	GameInfo::Instance().RewardList.clear(); // no popup shows them
+	Screens().RenewalTopUI();
+	Screens().RenewalAll();
+	co_return true;
+}
+
+void IAPManager::SetCofirmPurchase(PendingItem item)
+{
+	if (std::erase(GPendingList, item) > 0)
+		_store->ConsumePurchase(item.Receipt);
+}
+
+void IAPManager::AlreadyPending()
+{
+	if (_sending)
+		SetCofirmPurchase(*_sending);
+}
+
+// Resending ----------------------------------------------------------------------------------------------------------
+
+Task IAPManager::Send_PendingOrder()
+{
+	if (!_resend.IsRunning())
+		_resend = StartTask(Resend());
+	const TaskHandle running = _resend;
+	co_await running;
+}
+
+Task IAPManager::Resend()
+{
+	const std::vector<PendingItem> items = GPendingList;
+	for (const PendingItem& item : items)
+		co_await Deliver(item);
+	if (Application::GetStoreType() == eInAppKind::DMM_STORE)
+		co_await Send_PendingOrderDMM();
+}
+
+void IAPManager::SetPendingProduct(const PktMsgUserProdPack& pack)
+{
+	_dmmPendingList.clear();
+	for (const PktMsgStoreInfoPack& store : pack.store_)
+		for (const auto& order : store.inAppState_.infos_)
+			if (!order.paymentID_.str_.empty() && !order.storeItemID_.str_.empty())
+				_dmmPendingList.push_back({ order.storeItemID_.str_, order.paymentID_.str_ });
+}
+
+Task IAPManager::Send_PendingOrderDMM()
+{
+	const std::vector<PendingItem> orders = _dmmPendingList;
+	for (const PendingItem& order : orders)
+	{
+		while (!IsQueueEmpty())
+			co_await NextFrame();
+		const Reply reply = co_await Send_ReqStorePurchaseInAppDMM(order.ProductID, order.Receipt);
+		if (reply)
+			std::erase(_dmmPendingList, order);
+	}
+}

@@ -1,0 +1,216 @@
+#include "game/ui/shop/UIShopPopup.h"
+
+#include "game/base/Application.h"
+#include "game/base/FSaveData.h"
+#include "game/requests/flows/Shopping.h"
+#include "game/rules/ScreenRequest.h"
+#include "game/rules/Store.h"
+#include "game/services/AnalyticsManager.h"
+#include "game/ui/common/UIScaleOnCenter.h"
+#include "game/ui/common/widgets/Fill.h"
+#include "game/ui/shop/OfferPopups.h"
+#include "game/ui/shop/ShopSlots.h"
+#include "game/ui/slots/UITabListSlot.h"
+
+using enum eStoreSubType;
+
+static bool IsCarousel(eStoreSubType tab) { return tab == Shop_Special || tab == Shop_Recommend; }
+
+static int GetBannerOrder(const StoreRow* row)
+{
+	const BannerRow* banner = GetShopBannerTable(GameInfo::Instance(), *row);
+	return banner ? banner->Order : 0;
+}
+
+/// By its id, or else by its group. -1 for neither.
+static int FindProduct(const StoreRows& rows, int storeId)
+{
+	auto found = std::ranges::find(rows, storeId, &StoreRow::ID);
+	if (found == rows.end())
+		found = std::ranges::find(rows, storeId, &StoreRow::UiGroup);
+	return found == rows.end() ? -1 : static_cast<int>(found - rows.begin());
+}
+
+static void LogPurchase(const StoreRow& row)
+{
+	AnalyticsManager& analytics = AnalyticsManager::Instance();
+	FSaveData& saved = FSaveData::Instance();
+	analytics.LogEvent(eAnalyticsLogEvent::SHOP_BUY, "", false);
+	if (saved.GetValueToBoolean(eSAVETYPE::Buy_CashShop, false))
+		return;
+	saved.SetValue(eSAVETYPE::Buy_CashShop, true);
+	analytics.LogEvent(eAnalyticsLogEvent::SHOP_FIRST_BUY,
+		Format("{0}_{1}", saved.GetValueToInteger(eSAVETYPE::LAST_STAGE_ID, 0), row.ID), true);
+}
+
+void UIShopPopup::OnAwake()
+{
+	kTabFList->Connect([this] { return _tabList.size(); },
+		[this](UITabListSlot& slot, int index) {
+			const eStoreSubType tab = _tabList[static_cast<size_t>(index)];
+			slot.UpdateSlot_Store(static_cast<int>(eStoreMainType::Shop), static_cast<int>(tab), tab == _selShopTab,
+				[this, tab](UITabListSlot&) { OnCallBack_ClickTab(tab); });
+			slot.SetTimeLimit(tab == Shop_Special);
+			slot.SetNotice(std::ranges::any_of(_enableTableList, [tab](const StoreRow* row) {
+				return row->StoreSubType == tab && row->PurchaseValue == 0 && !IsSoldOut(GameInfo::Instance(), *row);
+			}));
+		});
+	const auto count = [this] { return _showTableList.size(); };
+	const auto buy = std::bind_front(&UIShopPopup::OnCallBack_BuyProduct, this);
+	kLargeFList->Connect(
+		count, [=, this](UIShopLargeListSlot& slot, int i) { slot.UpdateSlot(i, *_showTableList[static_cast<size_t>(i)], buy); });
+	kMonthlyFList->Connect(count,
+		[=, this](UIShopMonthlyListSlot& slot, int i) { slot.UpdateSlot(i, *_showTableList[static_cast<size_t>(i)], buy); });
+}
+
+void UIShopPopup::InitData()
+{
+	SetData(Shop_Default);
+	kDMMLawObj->SetActive(false);
+	AnalyticsManager::Instance().LogEvent(eAnalyticsLogEvent::SHOP_OPEN, "", false);
+}
+
+void UIShopPopup::SetData(eStoreSubType tab, int storeId)
+{
+	_selShopTab = tab;
+	_selStoreId = storeId;
+	_selIndex = 0;
+}
+
+void UIShopPopup::ReEnable()
+{
+	FComponent::ReEnable();
+	Renewal();
+}
+
+void UIShopPopup::ChooseProducts()
+{
+	const GameInfo& info = GameInfo::Instance();
+	_enableTableList = GetEnableStoreTableList(
+		info, info.GameTable->FindAllStore([](const StoreRow& row) { return row.StoreMainType == eStoreMainType::Shop; }));
+	_tabList = { Shop_Special, Shop_Recommend, Shop_DailyPack, Shop_WeeklyPack, Shop_Monthly, Shop_Cash, Shop_Gold, Shop_TCash };
+	std::erase_if(_tabList, [this](eStoreSubType tab) {
+		return IsCarousel(tab) && std::ranges::count(_enableTableList, tab, &StoreRow::StoreSubType) == 0;
+	});
+
+	const int wanted = std::exchange(_selStoreId, -1);
+	if (const int found = FindProduct(_enableTableList, wanted); found >= 0)
+		_selShopTab = _enableTableList[static_cast<size_t>(found)]->StoreSubType;
+	if (std::ranges::count(_tabList, _selShopTab) == 0)
+		SetData(_tabList.front());
+
+	_showTableList = _enableTableList;
+	std::erase_if(_showTableList, [this](const StoreRow* row) { return row->StoreSubType != _selShopTab; });
+	if (IsCarousel(_selShopTab))
+		std::ranges::stable_sort(_showTableList, std::greater(), GetBannerOrder);
+	_selIndex = std::clamp(wanted == -1 ? _selIndex : FindProduct(_showTableList, wanted), 0, std::max(Count() - 1, 0));
+}
+
+void UIShopPopup::Renewal()
+{
+	RenewalTopUI();
+	ChooseProducts();
+	kTabFList->RefreshNotMoveAllItem();
+	kFullRoot->SetActive(IsCarousel(_selShopTab));
+	kShelfRoot->SetActive(!IsCarousel(_selShopTab));
+	IsCarousel(_selShopTab) ? ShowCarousel() : ShowShelf();
+	if (const DateTime next = GetNextChange(GameInfo::Instance(), _showTableList); next.IsSet())
+		_refresh.Start(RefreshTimer(next));
+	else
+		_refresh.Cancel();
+}
+
+Task UIShopPopup::RefreshTimer(DateTime time)
+{
+	co_await UntilServerTime(time);
+	CloseBuyPopups();
+	Renewal();
+}
+
+void UIShopPopup::ShowShelf()
+{
+	ShowShelfHead(*kShelfTex, *kShelfLabel, eStoreMainType::Shop, _selShopTab);
+	kEmptyObj->SetActive(_showTableList.empty());
+	kDMMLawBtn->SetActive(Application::GetStoreType() == eInAppKind::DMM_STORE);
+	FList* shown = _selShopTab == Shop_Monthly ? kMonthlyFList : kLargeFList;
+	for (FList* list : { kMonthlyFList, kLargeFList })
+		SetActive(list, list == shown);
+	shown->RefreshAllItem();
+	shown->SpringSetFocus(_selIndex, 0, true);
+}
+
+// The carousel -------------------------------------------------------------------------------------------------------
+
+UIScaleOnCenter& UIShopPopup::Carousel() const { return *kFullGrid->Owner().Find<UIScaleOnCenter>(); }
+
+void UIShopPopup::ShowCarousel()
+{
+	GrowRows(kFullSlotList, _showTableList.size(), [this](UIShopFullListSlot& page, size_t i) {
+		page.UpdateSlot(static_cast<int>(i), *_showTableList[i], std::bind_front(&UIShopPopup::OnCallBack_BuyProduct, this));
+	});
+	GrowRows(kIndicatorObjList, _showTableList.size(), [](FIndex& dot, size_t i) { dot.kIndex = static_cast<int>(i); });
+	kFullGrid->Reposition();
+	kIndicatorGrid->Reposition();
+	kFullScrollView->ResetPosition();
+	Carousel().Init([this](int index) {
+		_selIndex = std::clamp(index, 0, Count() - 1);
+		RefreshFullUI();
+	});
+	Carousel().MoveIndex(_selIndex, true);
+	RefreshFullUI();
+}
+
+void UIShopPopup::RefreshFullUI()
+{
+	kSelectIndicator->SetPosition(kIndicatorObjList[static_cast<size_t>(_selIndex)]->Owner().Position());
+	kFullArrowLeftObj->SetActive(_selIndex > 0);
+	kFullArrowRightObj->SetActive(_selIndex < Count() - 1);
+}
+
+void UIShopPopup::MoveCarousel(int index)
+{
+	_selIndex = std::clamp(index, 0, Count() - 1);
+	Carousel().MoveIndex(_selIndex);
+}
+
+void UIShopPopup::OnClick_StepUpDetail()
+{
+	Manager().ShowUI<UIStepUpPackInfoPopup>([group = _showTableList[static_cast<size_t>(_selIndex)]->UiGroup](
+												UIStepUpPackInfoPopup& popup) { popup.SetData(group); });
+}
+
+// Input --------------------------------------------------------------------------------------------------------------
+
+void UIShopPopup::OnCallBack_ClickTab(eStoreSubType tab)
+{
+	if (tab == _selShopTab)
+		return;
+	SetData(tab);
+	Renewal();
+	PlayAnimtion("TAP_ShopPopup");
+}
+
+void UIShopPopup::OnCallBack_BuyProduct(int index, const StoreRow& row)
+{
+	if (_buying.IsRunning())
+		return;
+	_selIndex = index;
+	_buying.Start(ShowShopBuyPopup(row, [shop = Ref<UIShopPopup>(this), &row] {
+		if (shop && !IsRealMoney(row)) // IAPManager has confirmed that one
+			shop->StartTask(shop->OnAck_BuyEnd(row));
+	}));
+}
+
+Task UIShopPopup::OnAck_BuyEnd(const StoreRow& row)
+{
+	if (row.StoreSubType == Shop_WeeklyPack && row.ProductType == eREWARDTYPE::ARTIFACTCREATE)
+		co_await PlayBoxOpening();
+	LogPurchase(row);
+	GameInfo& info = GameInfo::Instance();
+	const bool isLoginBonus = row.ProductType == eREWARDTYPE::GRLLOGIN;
+	if (isLoginBonus)
+		info.RewardList.clear(); // its calendar shows in their place
+	ShowPurchase();
+	if (isLoginBonus && info.GuerrillaLoginList.Look(row.ProductIndex))
+		info.Ports.OpenScreen(OpenGuerrillaLogin{ row.ProductIndex, true, {} });
+}

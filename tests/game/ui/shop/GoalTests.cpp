@@ -1,0 +1,227 @@
+#include "ShopPlayer.h"
+
+#include "game/rules/ServerTime.h"
+#include "game/ui/event/GuerrillaPopups.h"
+#include "game/ui/event/UIEventPopup.h"
+#include "game/ui/mission/UIQuestPopup.h"
+#include "game/ui/shop/UIPassPopup.h"
+#include "tests/support/game/Inspection.h"
+
+TEST(Quests, FillTheTrackAsFarAsItHasRoomAndThenNeedAFreshOne)
+{
+	Shopper player;
+	GameInfo& info = player.Info();
+	for (AchieveGroupData& quest : info.AchieveGroupInfoList.Look(10)->AchieveGroupList)
+		quest.CurrentValue = quest.TableData->ClearValue;
+	info.AddAchieveStepData(11).Value = 3;
+	const int64_t gold = player.Gold(), gems = player.Gems();
+	player.Tap("MainPopup/QuestBtn");
+	player.Tap("kResetOffObj");
+	player.WaitForText(Text("OnAck_QuestResetFail"));
+	player.DoubleTap("kDailyFList/0/kGetBtn");
+	player.TakeRewards();
+	EXPECT_EQ(player.Gold(), gold + 2000);
+	player.Tap("kAllGetBtn");
+	player.TakeRewards();
+	EXPECT_EQ(player.Gold(), gold + 2000 + 4000 + 6000);
+	player.Tap("kAllGetBtn");
+	player.WaitForText(Text("DailyQuest_ReqResetBtnMsg"));
+
+	player.TapIn(player.Row("kProgressFList", 2), "kItemListSlot");
+	player.TakeRewards();
+	EXPECT_EQ(player.Gems(), gems + 60);
+	player.Tap("kResetOnObj");
+	player.Tap("QuestProgressResetPopup/kYesBtn");
+	player.TakeRewards();
+	EXPECT_EQ(info.GetAchieveStepData(11).Value, 0);
+
+	info.AddAchieveStepData(11).Step = 4;
+	FManager::Instance().Renewal();
+	player.Tap("kResetOnObj");
+	player.Tap("QuestProgressResetPopup/ResetBtn");
+	player.Tap("MessagePopup/kYesBtn");
+	player.WaitUntilGone<UIQuestProgressResetPopup>();
+	EXPECT_EQ(info.GetAchieveStepData(11).Step, 1);
+}
+
+TEST(Missions, LeadFromTabToTab)
+{
+	Shopper player;
+	player.Tap("MainPopup/MissionBtn");
+	for (int mission = 0; mission < 5; mission++)
+	{
+		player.WaitFor("kNowObj");
+		player.Settle();
+		while (player.Sees("kMoveBtn"))
+			player.Tap("kMoveBtn");
+		player.Tap("kGetBtn");
+		player.TakeRewards();
+	}
+	EXPECT_EQ(player.Read("kMissionFList/0/kGaugeUnit"), "0 / 1");
+	EXPECT_TRUE(player.SeesText("(0 / 5)"));
+	const int64_t invitations = player.Items(117001);
+	player.TapText(Text("Ach_Name_2_1"));
+	player.Tap("kProgressRewardListSlot/kItemListSlot");
+	player.TakeRewards();
+	EXPECT_EQ(player.Items(117001), invitations + 5);
+}
+
+TEST(Pass, GivesLevelsForMissionsAndGemsAndRewardsForLevels)
+{
+	Shopper player(Account::Seasoned().Goods(eGOODSTYPE::TCOIN, 900));
+	const PassData& pass = *player.Info().PassList.Look(1);
+	player.Tap("MainPopup/kPassBtn");
+	player.Tap("MissionTab");
+	player.Tap("SeasonTab");
+	player.Tap("kMissionFList/0/kMoveBtn");
+	player.Tap("kMissionFList/0/kGetBtn");
+	EXPECT_EQ(player.Read("kLevelLabel"), "02");
+
+	const int64_t gems = player.Gems();
+	player.Tap("LevelUpBtn");
+	player.Tap("PassLevelUpPopup/PlusBtn");
+	EXPECT_EQ(player.Read("PassLevelUpPopup/BuyBtn/kTextLabel"), "500");
+	player.DoubleTap("PassLevelUpPopup/BuyBtn");
+	player.WaitUntilGone<UIPassLevelUpPopup>();
+	EXPECT_EQ(player.Gems(), gems - 500);
+
+	player.Tap("PassTab");
+	player.TapIn(player.Row("kPassFList", 1), "kNormalSlot");
+	player.TakeRewards();
+	EXPECT_EQ(std::pair(pass.NormalRewardStep, pass.PremiumRewardStep), std::pair(2, 0));
+	player.Tap("kPassUpgradeObj");
+	player.Tap("PassUpgradePopup/kYesBtn");
+	player.Tap("kAllGetBtn");
+	player.TakeRewards();
+	EXPECT_EQ(std::pair(pass.NormalRewardStep, pass.PremiumRewardStep), std::pair(4, 4));
+	EXPECT_FALSE(player.CanTap("kAllGetBtn"));
+
+	player.Info().PassList.Look(1)->SeasonEndTime = GetCurrentServerTime(player.Info());
+	player.Tap("LevelUpBtn");
+	player.WaitForText(Text("OnAck_TimeRefreshDesc"));
+}
+
+TEST(Event, RunsOfflineButForItsBoxAndEndsWithANotice)
+{
+	Shopper player;
+	Stage().DirectMoveUI(*player.Info().GameClientTable->FindBanner(2)); // the festival's
+	player.Tap("kGachaBtn");
+	player.WaitForText(Text("Event_Gacha_Offline"));
+
+	const int64_t coins = player.Items(118001);
+	player.Tap("EventPopup/MissionTab");
+	while (!player.CanTap("kAllGetBtn"))
+		player.Tap("kMissionFList/0/kMoveBtn");
+	player.Tap("kAllGetBtn");
+	player.TakeRewards();
+	player.Tap("ShopTab");
+	player.TapIn(player.Row("kShopFList", 2), "BuyBtn");
+	player.Tap("ItemBuyPopup/kYesBtn");
+	player.TakeRewards();
+	EXPECT_EQ(player.Items(118001), coins + 20 - 40);
+
+	player.Info().EventList.Look(1)->EndTime = GetCurrentServerTime(player.Info()).AddSeconds(-1);
+	player.Tap("StoryTab");
+	player.Tap("MessagePopup/kOkBtn");
+	player.WaitUntilGone<UIEventPopup>();
+}
+
+static std::string Box(int number, std::string stock)
+{
+	while (std::ranges::count(stock, ',') < 19) // a record has 20 slots
+		stock += ", 0";
+	return Format(
+		"'infos_': [{{'tid_': 1, 'endTM_': {{'tm_': 20990101000000000}}, 'rwdCnt_': {0}, 'rwdVals_': [{1}]}}]", number, stock);
+}
+
+static std::string Drawn(const std::string& stock)
+{
+	return "{'ack_': {'product_': {'log_': [{'goods_': [{'val_': 5000}]}]}}, 'rwd_': {" + Box(1, stock) + "}}";
+}
+
+TEST(Event, ABoxIsEmptiedAndTheNextOneOpened)
+{
+	ScriptedServer server;
+	server.Answer(LobbyC2S::ReqEventReset, "{'event_': {" + Box(1, "1, 0, 1, 5, 5") + "}}");
+	Shopper player(server);
+	player.Info().ItemList.Add(ItemData(player.Info(), 118001)).Count = 30;
+	player.Tap("MainPopup/kEventBtn");
+	EXPECT_EQ(player.Read("kGachaFList/1/kRateLabel"), "0.0%");
+	EXPECT_EQ(player.Read("kGachaFList/0/kRateLabel"), "1.8%"); // 1 of the 57 that are in stock
+	player.Tap("kGachaSkipOffObj");
+	player.WaitForText(Text("OnAck_EventGacha_ChangeError"));
+
+	server.Answer(LobbyC2S::ReqEventRwdTake, Drawn("0, 0, 1, 5, 5"), 0.5f);
+	player.DoubleTap("kGachaBtn");
+	player.WaitForText(Text("OnAck_EventGachaStop"));
+	player.TakeRewards();
+	EXPECT_EQ(server.CountOf(LobbyC2S::ReqEventRwdTake), 1);
+	player.Tap("kGachaSkipOnObj");
+	player.Tap("MessagePopup/kNoBtn");
+
+	server.Answer(LobbyC2S::ReqEventRwdTake, Drawn("0"));
+	player.Tap("kPlusBtn");
+	player.Tap("kPlusTenBtn");
+	EXPECT_EQ(player.Read("kMultiCurCntLabel"), "11");
+	player.Tap("kGachaBtn");
+	player.TakeRewards();
+	player.Tap("kGachaBtn");
+	player.WaitForText(Text("OnAck_EventGacha_GachaError"));
+	server.Answer(LobbyC2S::ReqEventRwdReset, "{" + Box(2, "1, 3, 6, 20, 30") + "}");
+	player.Tap("kGachaSkipOnObj");
+	player.WaitForText(Text("Event_Gacha_Progress", 2, 60, 60));
+}
+
+TEST(Event, AStoryPartOpensAtItsTimeOrOnItsConditions)
+{
+	Player player({ .account = Account().Level(5) });
+	const std::tuple<const char*, const char*, const char*, bool> parts[] = { { "UnLock_Rank", "10", "2020010100", true },
+		{ "UnLock_Rank", "10", "2027010100", false }, { "UnLock_Rank/UnLock_Rank", "5/6", "2027010100", false },
+		{ "UnLock_Rank", "5", "2027010100", true }, { "", "", "2027010100", true } };
+	for (const auto& [types, values, time, isOpen] : parts)
+		EXPECT_EQ(GetStoryLock(player.Info(), types, values, time).empty(), isOpen) << values << " " << time;
+}
+
+TEST(HotTime, ListsOneMissionOfAGroupAndClaimsIt)
+{
+	ScriptedServer server;
+	Shopper player(server);
+	GameInfo& info = player.Info();
+	const DateTime now = GetCurrentServerTime(info);
+	for (const int slot : { 1, 2 })
+		info.ServerData.HotTimeList.push_back(
+			{ 9001, now.AddHours(-1), now.AddHours(5), 1, 3 * slot, slot, eREWARDTYPE::GOODS, 1, 50 });
+	server.Answer(GlobalC2S::ReqGetAchieveInfo, "{'step_': {'infos_': [{'gid_': 9001, 'step_': 1, 'val_': 2}]}}");
+	server.Answer(GlobalC2S::ReqAchieveRwdTake,
+		"{'product_': {'log_': [{'goods_': [{'tp_': 1, 'val_': 50}]}],"
+		"'pack_': [{'achv_': [{'step_': {'infos_': [{'gid_': 9001, 'step_': 2, 'val_': 2}]}}]}]}}");
+	player.Tap("MainPopup/HotTimeBtn");
+	player.Tap("MissionTab");
+	EXPECT_FALSE(player.Sees("kMissionFList/1"));
+	EXPECT_EQ(Inspect(player.Screen<UIGuerrillaEventPopup>()->Owner()), Flaws());
+	player.TakePicture("hot-time-missions");
+	player.Tap("kMissionFList/0/kGetBtn");
+	player.TakeRewards();
+	EXPECT_EQ(player.Read("kMissionFList/0/kGaugeUnit"), Text("Common_Count", 4, 6));
+}
+
+TEST(LoginCampaign, StampsTodayBeforeTheNextCalendarFollows)
+{
+	Shopper player;
+	for (const int id : { 2, 1 })
+		player.Info().GuerrillaLoginList.Add({ id, 4, player.Info().GameTable->FindGuerrillaLogin(id) });
+	const auto stamps = [&] { return player.Sees("GuerrillaLoginPopup/kStampObj"); };
+	player.Open<UIGuerrillaLoginPopup>([&](auto& popup) { popup.SetData(*player.Info().GuerrillaLoginList[0], true); });
+	player.WaitUntil(stamps, "the stamp");
+	player.PressBack();
+	player.Wait(1.5f);
+	player.Tap("GuerrillaLoginPopup/CloseBtn");
+
+	player.Tap("MainPopup/AttendanceBtn");
+	for (const char* title : { "GuerrillaLogin_2", "GuerrillaLogin_1" })
+	{
+		player.WaitForText(Text(title));
+		player.Tap("GuerrillaLoginPopup/CloseBtn");
+	}
+	player.WaitFor<UIDailyLoginBonusPopup>();
+}

@@ -1,0 +1,233 @@
+#include "ShopPlayer.h"
+
+#include "game/title/TitleUIManager.h"
+#include "game/ui/shop/IAPManager.h"
+#include "game/ui/shop/OfferPopups.h"
+#include "game/ui/shop/PaymentPopups.h"
+#include "game/ui/shop/UIShopPopup.h"
+
+#include <set>
+
+namespace
+{
+LocalAppStore& Store() { return dynamic_cast<LocalAppStore&>(IAPManager::Instance().Store()); }
+
+/// A server that gives 100 gems for each receipt, once.
+struct Till : ScriptedServer
+{
+	enum class eMood
+	{
+		Honest,
+		Refusing,
+		OverLimit,
+		Deaf, // the receipt never arrives
+		Mute, // it is booked, but the answer is lost
+	} mood = eMood::Honest;
+	std::set<std::string> booked;
+
+	Till()
+	{
+		On(ProductC2S::ReqStorePurchaseInApp, [this] { TakeReceipt(received.back().arguments); });
+	}
+
+	void TakeReceipt(const std::string& request)
+	{
+		const auto refuse = [this](int error) { Push(GlobalS2C::NotiCommonErr, std::to_string(error)); };
+		const size_t at = request.find("local-");
+		const std::string receipt = request.substr(at, request.find('"', at) - at);
+		if (!booked.contains(receipt)) // so the store must still have it
+		{
+			EXPECT_EQ(std::ranges::count(Store().Owned(), receipt, &StorePurchase::purchaseId), 1);
+		}
+		if (mood == eMood::Deaf)
+			return;
+		if (mood == eMood::Refusing || mood == eMood::OverLimit)
+			return refuse(mood == eMood::Refusing ? 111467 : 111404);
+		if (!booked.insert(receipt).second)
+			return refuse(111437);
+		if (mood == eMood::Honest)
+			Push(ProductS2C::AckStorePurchaseInApp,
+				"{'storeID_': 100041, 'products_': {'totalGoods_': [{'goods_': {'infos_': [{'type_': 1, 'val_': " +
+					std::to_string(100 * booked.size()) + "}]}}]}}");
+	}
+};
+
+void OpenGemShelf(Shopper& player)
+{
+	player.Tap("MainPopup/ShopBtn");
+	player.TapText(Text("Store_Name_0_4"));
+}
+
+void Pay(Shopper& player) { player.TapIn(player.Row("kLargeFList", 0), "BuyBtn"); }
+
+void PayUnanswered(Shopper& player, Till& till)
+{
+	Pay(player);
+	player.WaitUntil([&] { return till.CountOf(ProductC2S::ReqStorePurchaseInApp) > 0; }, "the receipt");
+}
+
+void PayRefused(Shopper& player, Till&)
+{
+	Pay(player);
+	player.Tap("SystemMessageUnit/kOkBtn");
+}
+
+struct MoneyCase
+{
+	const char* name;
+	Till::eMood mood;
+	std::function<void(Shopper&, Till&)> act;
+	size_t paid;
+	size_t ownedAfterwards;
+};
+void PrintTo(const MoneyCase& each, std::ostream* out) { *out << each.name; }
+
+using enum Till::eMood;
+const MoneyCase kCases[] = {
+	{ "Paid", Honest,
+		[](Shopper& player, Till&) {
+			EXPECT_EQ(player.Read("kLargeFList/0/kRealMoneyLabel"), "$0.99");
+			player.DoubleTap("kLargeFList/0/BuyBtn");
+			player.WaitForText(Text("Msg_Store_PaySuccess"));
+			EXPECT_EQ(player.Gems(), 100);
+		},
+		1, 0 },
+	{ "Cancelled", Honest,
+		[](Shopper& player, Till&) {
+			Store().paymentResult = ePayment::Cancelled;
+			Pay(player);
+			player.WaitForText(Text("Msg_Store_PayCancel"));
+			Store().paymentResult = ePayment::Disconnected;
+			Pay(player);
+			player.WaitForText(Text("Msg_Store_PayFail"));
+		},
+		0, 0 },
+	{ "ReceiptRefused", Refusing, PayRefused, 1, 1 },
+	{ "OverTheLimit", OverLimit, PayRefused, 1, 1 },
+	{ "NoAnswer", Deaf,
+		[](Shopper& player, Till& till) {
+			PayUnanswered(player, till);
+			player.patience = 120;
+			player.Tap("SystemMessageUnit/kOkBtn");
+			player.WaitUntil([] { return TitleUIManager::Instance() != nullptr; }, "the title");
+			EXPECT_EQ(Store().Owned().size(), 1u);
+			till.mood = Honest;
+			player.SignIn();
+		},
+		1, 0 },
+	{ "KilledBeforeTheServerKnew", Deaf, PayUnanswered, 1, 1 },
+	{ "KilledBeforeTheAnswer", Mute, PayUnanswered, 1, 1 },
+	{ "NotConsumed", Honest,
+		[](Shopper& player, Till&) {
+			Store().failsToConsume = true;
+			Pay(player);
+			player.WaitForText(Text("Msg_Store_PaySuccess"));
+		},
+		1, 1 },
+	{ "TwoPending", Refusing,
+		[](Shopper& player, Till& till) {
+			PayRefused(player, till);
+			PayRefused(player, till);
+		},
+		2, 2 },
+	{ "OneRefusedAndOnePaid", Refusing,
+		[](Shopper& player, Till& till) {
+			PayRefused(player, till);
+			till.mood = Honest;
+			Pay(player);
+			player.WaitForText(Text("Msg_Store_PaySuccess"));
+		},
+		2, 1 },
+};
+} // namespace
+
+using Money = testing::TestWithParam<MoneyCase>;
+
+TEST_P(Money, IsNeverLost)
+{
+	const MoneyCase& each = GetParam();
+	Till till;
+	Shopper player(till);
+	OpenGemShelf(player);
+	till.mood = each.mood;
+	each.act(player, till);
+	EXPECT_EQ(Store().Owned().size(), each.ownedAfterwards);
+
+	till.mood = Honest;
+	till.Release(eConnectKind{});
+	player.Restart();
+	player.SignIn();
+	EXPECT_EQ(till.booked.size(), each.paid);
+	EXPECT_TRUE(Store().Owned().empty());
+	EXPECT_EQ(IAPManager::Instance().GetPendingListCount(), 0);
+}
+INSTANTIATE_TEST_SUITE_P(, Money, testing::ValuesIn(kCases), testing::PrintToStringParamName());
+
+TEST(RealMoney, IsRefusedOfflineAlsoWhereTokensAreMissing)
+{
+	Shopper player;
+	player.Tap("MainPopup/kPassBtn");
+	player.Tap("kPassUpgradeObj");
+	player.Tap("PassUpgradePopup/kYesBtn");
+	player.WaitFor<UITCashLackPopup>();
+	EXPECT_EQ(player.Read("kAmountLabel"), "+1,000"); // the first product that covers 900
+	player.Tap("TCashLackPopup/kYesBtn");
+	player.WaitForText(Text("Msg_Offline_NotForSale"));
+	EXPECT_TRUE(Store().Owned().empty());
+	player.Tap("TCashLackPopup/ShopBtn");
+	player.WaitFor<UIShopPopup>();
+	EXPECT_EQ(player.Read("kShelfLabel"), Text("Store_Name_0_8"));
+}
+
+TEST(RealMoney, ThePCStoresOrdersStayUntilTheServerTakesThem)
+{
+	ScriptedServer server;
+	Shopper player(server);
+	PktMsgUserProdPack pack;
+	auto& orders = pack.store_.emplace_back().inAppState_.infos_;
+	orders.push_back({ .paymentID_ = { "p1" }, .storeItemID_ = { "dravix.gems.100" } });
+	orders.push_back({ .storeItemID_ = { "dravix.gems.550" } }); // never paid
+	player.Info().Ports.TakePendingOrders(pack);
+	server.Refuse(ProductC2S::ReqStorePurchaseInAppDMM, 111437);
+	player.Await(IAPManager::Instance().Send_PendingOrderDMM());
+	server.On(ProductC2S::ReqStorePurchaseInAppDMM, [&] { server.Push(ProductS2C::AckStorePurchaseInApp, "{}"); });
+	for (int round = 0; round < 2; round++)
+		player.Await(IAPManager::Instance().Send_PendingOrderDMM());
+	EXPECT_EQ(server.CountOf(ProductC2S::ReqStorePurchaseInAppDMM), 2);
+}
+
+TEST(BirthDate, IsADayOfTheCalendarUntilToday)
+{
+	const DateTime now(2026, 3, 6, 12);
+	const std::tuple<const char*, const char*, const char*, bool> dates[] = { { "2000", "2", "29", true },
+		{ "1900", "2", "29", false }, { "1900", "1", "1", true }, { "1899", "12", "31", false }, { "2026", "3", "6", true },
+		{ "2026", "3", "7", false }, { "2001", "13", "1", false }, { "2001", "", "1", false }, { "x", "1", "1", false } };
+	for (const auto& [year, month, day, isValid] : dates)
+		EXPECT_EQ(ParseBirthDate(year, month, day, now).has_value(), isValid) << year << "-" << month << "-" << day;
+	EXPECT_FALSE(IsMinor(20070306, now));
+	EXPECT_TRUE(IsMinor(20070307, now));
+	EXPECT_FALSE(IsMinor(0, now));
+}
+
+TEST(BirthDate, IsKeptOnlyOnceTheServerHasIt)
+{
+	ScriptedServer server;
+	Shopper player(server);
+	std::string outcome;
+	player.Open<UIAgeVerificationPopup>(
+		[&](auto& popup) { popup.SetCallback([&] { outcome += "ok"; }, [&] { outcome += "no"; }); });
+	player.Type("kYear_Input", "2001");
+	player.Type("kMonth_Input", "3");
+	player.Type("kDay_Input", "5");
+	server.Refuse(GlobalC2S::ReqUserPlatformInfoSet, 110048);
+	player.Tap("AgeVerificationPopup/OkBtn");
+	player.Tap("MessagePopup/kYesBtn");
+	player.Tap("SystemMessageUnit/kOkBtn");
+	EXPECT_EQ(player.Info().UserData.Birthday, 0u);
+	server.Answer(GlobalC2S::ReqUserPlatformInfoSet, "{}");
+	player.Tap("AgeVerificationPopup/OkBtn");
+	player.Tap("MessagePopup/kYesBtn");
+	player.WaitUntilGone<UIAgeVerificationPopup>();
+	EXPECT_EQ(player.Info().UserData.Birthday, 20010305u);
+	EXPECT_EQ(outcome, "ok");
+}
