@@ -401,6 +401,10 @@ void OgreGpu::Upload(const Texture& texture, GpuTexture& device)
 	Ogre::PixelBox pixels(static_cast<unsigned>(texture.Width()), static_cast<unsigned>(texture.Height()), 1, FormatOf(texture),
 		const_cast<std::uint8_t*>(texture.Pixels().data()));
 	device.texture->getBuffer()->blitFromMemory(pixels.getSubVolume(part), part);
+	// The upload has bound it to whichever unit was active, where a draw may have put its first texture already.
+	for (std::size_t unit = 0; unit < std::size(_pictures); ++unit)
+		if (_pictures[unit] != nullptr)
+			_system->_setTexture(unit, true, _pictures[unit]->texture);
 }
 
 Ogre::Sampler& OgreGpu::SamplerOf(const Texture& texture)
