@@ -23,7 +23,7 @@ static void SummonShow(benchmark::State& state)
 	for (auto _ : state)
 	{
 		Player player({ .account = Account::Seasoned(), .scene = "Lobby" });
-		player.Open<UIPortalPopup>();
+		player.Open<UIPortalPopup>([](UIPortalPopup& popup) { popup.SetData(4); }); // whose pity reward is not due
 		player.DrawEveryFrame();
 		player.Wait(0.2f);
 		UIEvents& events = player.GetWorld().Get<UIEvents>();

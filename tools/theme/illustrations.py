@@ -34,8 +34,8 @@ DOORS = {"ForgePopup": ("sunset", "storehouse", "104_mika"), "WeaponForgePopup":
          "BookUnitPopup": ("spring", "academy", "106_kai"), "BookWeaponPopup": ("deep", "arena", "107_yoru"),
          "BookRelationPopup": ("dawn", "festival", "109_momo"), "BookScenarioRecordPopup": ("night", "tower", "111_noir")}
 EPISODES = {1: ("day", "academy", "106_kai 109_momo 101_akane"), 2: ("night", "tower", "111_noir 107_yoru 102_lumi")}
-PORTALS = {1: ("ember", "gate", "110_toru 104_mika"), 2: ("deep", "gate", "103_ren 105_sylva 101_akane"),
-           3: ("dawn", "gate", "107_yoru 111_noir 112_hana"), 4: ("magic", "gate", "108_gin 102_lumi")}
+PORTALS = {1: ("ember", "gate", "104_mika 110_toru"), 2: ("deep", "gate", "103_ren 105_sylva 101_akane"),
+           3: ("dawn", "gate", "107_yoru 111_noir 109_momo"), 4: ("magic", "gate", "108_gin 102_lumi")}
 FESTIVAL = ("sunset", "festival", "201_pudding_1 112_hana")
 BANNERS = {"L/welcome": ("day", "academy", "106_kai 101_akane"), "S/festival": FESTIVAL, "S/gate": PORTALS[4],
            "S/BN_Evtb_S_1": ("dawn", "festival", "201_pudding_2"), "L/BN_Evc_L_1": ("magic", "festival", "201_pudding_3 109_momo"),

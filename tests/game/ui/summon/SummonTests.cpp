@@ -197,6 +197,17 @@ TEST(Summon, APortalThatClosesLeavesTheList)
 	EXPECT_FALSE(player.SeesText(Text("Portal_4_Name")));
 }
 
+TEST(Summon, WithoutAnOpenPortalTheScreenSaysSo)
+{
+	Player player({ .account = Rich() });
+	const auto tables = std::exchange(player.Info().GameTable, std::make_shared<GameTable>());
+	player.Open<UIPortalPopup>();
+	EXPECT_TRUE(player.SeesText(Text("Portal_None")));
+	EXPECT_FALSE(player.Sees("SummonTen"));
+	player.TakePicture("summon/no-portal");
+	player.Info().GameTable = tables;
+}
+
 TEST(Summon, SkippingAtAnyMomentEndsOnTheResultAndLeavesNoModel)
 {
 	Player player({ .account = Rich() });
