@@ -278,6 +278,23 @@ class Icons:
         for tier, (glyph, color) in enumerate((("rank-1", BRONZE), ("rank-2", SILVER), ("rank-3", GOLD), ("crown", SKY)), 1):
             art = Drawing(self.glyphs, 80).thing("laurels", 40, 42, 70, color).plate(40, 37, 25, color, 5, 180)
             yield SPRITE + f"ico_ArenaTier_{tier}", art.emblem(glyph, 40, 36, 25, color)
+        for place, color in enumerate((GOLD, SILVER, BRONZE), 1):
+            art = Drawing(self.glyphs, 240, 42)
+            yield SPRITE + f"baseArenaRankBg{place}", art.box(art.linear((color, 0.4), (color, 0), to=(1, 0)), 6)
+        yield from self.tower()
+
+    def tower(self):
+        """Landings, their marks and the stairs between them. Floors with a ranking are golden."""
+        mute = self.colors["mute"]
+        for kind, glyph, color in (("Base", "castle", BLUE), ("5F", "ringing-bell", GOLD)):
+            art = Drawing(self.glyphs, 48, border=17).box(self.colors["surface"], 16)
+            yield SPRITE + "btnTowerFloor" + kind, art.box(art.linear((color, 0.08), (color, 0.3)), 16).edge(mix(color, mute, 0.5), 16, 2)
+            yield SPRITE + "icoTowerClear" + kind, self.medal(glyph, color, 96, 6)
+            yield SPRITE + "icoTowerNotClear" + kind, self.medal(glyph, mix(color, mute, 0.75), 56, 6)
+        steps = [(0, 64), (0, 50)] + [(21 * (step + side), 50 - 16 * step) for step in range(4) for side in (0, 1)] + [(84, 20), (26, 64)]
+        for name, color in (("On", GOLD), ("Off", self.colors["line"])):
+            art = Drawing(self.glyphs, 84, 64)
+            yield SPRITE + "icoTowerStairs" + name, art.polygon(steps, art.linear(lit(color), shaded(color)))
 
     def marks(self):
         """Frames of the player's picture, and the layers of a school's emblem."""
@@ -379,6 +396,7 @@ class Icons:
         """Masks, shades and lights of content/Layout."""
         ink = self.colors["ink"]
         yield "UI/Mask/Mask_Card", Drawing(self.glyphs, 280, 472).box("#ffffff", 14)
+        yield "UI/Mask/Mask_Tile", Drawing(self.glyphs, 400, 288).box("#ffffff", 12)
         yield "UI/Mask/Mask_Hero", Drawing(self.glyphs, 816, 280).box("#ffffff", 12)
         art = Drawing(self.glyphs, 16, 128)
         yield "UI/Mask/Shade_Card", art.box(art.linear(*((ink, alpha) for alpha in (0, 0, 0, 0, 0.25, 0.85, 0.95))))

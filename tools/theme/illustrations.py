@@ -236,6 +236,7 @@ class Illustrations:
             yield "Icon/GameMode/" + name, art
         for name, picture in DOORS.items():
             yield "Icon/GameMode/" + name, self.scene(CARD, *picture)
+        yield "Icon/GameMode/arena", self.scene(WIDE, *MODES[7])
         for number, picture in EPISODES.items():
             yield f"Icon/GameMode/episode_{number}", self.scene(WIDE, *picture)
             yield f"Icon/GameMode/episode_{number}_blur", self.scene(THUMB, *picture).blur(5)

@@ -53,25 +53,25 @@ TaskOf<bool> ShowBannerUI(int focusId)
 	co_return true;
 }
 
-static void EnterSeason(const GameInfo& info, eScreen screen, eArenaState state)
+static void EnterSeason(GameInfo& info, eScreen screen, eArenaState state)
 {
 	if (!IsCheckContentOpen(info, EnumName(screen), true))
 		return;
-	if (state == eArenaState::ARRANGE)
-		info.Ports.ShowToast(info.Texts.GetText("OnAck_ArenaReset"));
-	else
-		info.Ports.OpenScreen(screen);
+	if (state != eArenaState::ARRANGE)
+		return info.Ports.OpenScreen(screen);
+	info.ResetLobbyOpenUI(); // or the next season's first visit would go on to a battle by itself
+	info.Ports.ShowToast(info.Texts.GetText("OnAck_ArenaReset"));
 }
 
 void ShowArenaUI()
 {
-	const GameInfo& info = GameInfo::Instance();
+	GameInfo& info = GameInfo::Instance();
 	EnterSeason(info, eScreen::ArenaPopup, info.ArenaInfoData.GetArenaState(info));
 }
 
 void ShowTowerUI()
 {
-	const GameInfo& info = GameInfo::Instance();
+	GameInfo& info = GameInfo::Instance();
 	EnterSeason(info, eScreen::TowerPopup, info.TowerData.GetTowerState(info));
 }
 

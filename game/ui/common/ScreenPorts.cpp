@@ -27,6 +27,7 @@
 #include "game/ui/shop/UIShopPopup.h"
 #include "game/ui/summon/GachaPlays.h"
 #include "game/ui/summon/UIRecruitPopup.h"
+#include "game/ui/tower/TowerPopups.h"
 #include "game/ui/unit/UIUnitPopup.h"
 
 void ScreenPorts::ShowToast(const std::string& text)
@@ -71,6 +72,8 @@ static TaskHandle Open(const OpenWebView& request)
 {
 	return FManager::Instance().ShowUI<UIWebViewPopup>([request](UIWebViewPopup& popup) { popup.SetData(request.url); });
 }
+
+static TaskHandle Open(const OpenTowerBattleInfo& request) { return ShowTowerBattleInfo(request.stageId); }
 
 static TaskHandle Open(const OpenRewardInfo& request) { return ShowRewardInfoPopup(request); }
 

@@ -1,0 +1,44 @@
+#include "game/ui/stages/ChallengeEmblems.h"
+
+#include "game/rules/StageNames.h"
+#include "game/ui/stages/UIDungeonChallengeDetailPopup.h"
+
+void UIChallengeEmblemUnit::UpdateUnit(int slotIdx, bool isSelect, std::function<void(int)> callBack)
+{
+	SlotIndex = slotIdx;
+	_callBack = std::move(callBack);
+	kIconSpr->SetSprite(GetChallengeIcon(slotIdx));
+	ShowMark(isSelect);
+}
+
+void UIChallengeEmblemUnit::StartTween()
+{
+	ShowMark(true);
+	Fade().Restart();
+}
+
+void UIChallengeEmblemUnit::ShowMark(bool isShown)
+{
+	kSelectSpr->SetActive(isShown);
+	kIconSpr->SetAlpha(isShown ? 1 : 0.45f);
+	Fade().JumpToEnd();
+}
+
+void UIBattleDetailDungeonChallengeUnit::InitUnit(int stageID, std::vector<int> selectedIndexList)
+{
+	SetActive(true);
+	_stageID = stageID;
+	_selList = std::move(selectedIndexList);
+	int step = 0;
+	for (UIChallengeEmblemUnit* emblem : kEmblemUnitList)
+	{
+		step++;
+		emblem->UpdateUnit(step, std::ranges::count(_selList, step) > 0, [this](int) { OnCallback_EmblemUnit(); });
+	}
+}
+
+void UIBattleDetailDungeonChallengeUnit::OnCallback_EmblemUnit()
+{
+	FManager::Instance().ShowUI<UIDungeonChallengeDetailPopup>(
+		[id = _stageID, steps = _selList](UIDungeonChallengeDetailPopup& popup) { popup.SetData(id, steps); });
+}

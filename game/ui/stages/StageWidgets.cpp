@@ -1,0 +1,172 @@
+#include "game/ui/stages/StageWidgets.h"
+
+#include "game/base/Utility.h"
+#include "game/requests/ProgressRequests.h"
+#include "game/rules/Achievements.h"
+#include "game/rules/BattleOptions.h"
+#include "game/rules/Names.h"
+#include "game/rules/Pictures.h"
+#include "game/rules/ServerTime.h"
+#include "game/rules/StageProgress.h"
+#include "game/rules/TimeTexts.h"
+#include "game/rules/UnLock.h"
+#include "game/rules/UnitSkills.h"
+#include "game/ui/common/widgets/Fill.h"
+#include "game/ui/stages/StageChoice.h"
+#include "game/ui/stages/UIDungeonChallengeDetailPopup.h"
+#include "game/ui/team/UIBattleDetailPopup.h"
+
+TaskHandle PrepareStage(int stageId, std::vector<int> challengeSteps)
+{
+	return FManager::Instance().ShowUI<UIBattleDetailPopup>(
+		[stageId, challengeSteps](UIBattleDetailPopup& popup) { popup.SetStageData(stageId, challengeSteps); });
+}
+
+void PrepareChallenge(const StageRow& stage, std::vector<int> firstChoice)
+{
+	const auto stored = GameInfo::Instance().LastChallengeMissionDic.try_emplace(stage.ID, std::move(firstChoice)).first;
+	FManager::Instance().ShowUI<UIDungeonChallengeDetailPopup>(
+		[id = stage.ID, steps = stored->second](UIDungeonChallengeDetailPopup& popup) { popup.SetData(id, steps); });
+}
+
+void EnterOnBonusDay(FComponent& asker, const StageChapterRow& chapter, std::function<void()> enter)
+{
+	const GameInfo& info = GameInfo::Instance();
+	asker.Renewal(); // midnight may have passed
+	if (IsTodayOnDayOFWeek(info, chapter.DayBitFlag))
+		enter();
+	else
+		info.Ports.AskConfirm(Text("NoticeTitle"), Text("Msg_Ask_BonusDayOfWeek"), std::move(enter),
+			[screen = asker.Screen()] { FManager::Instance().Renewal(screen); });
+}
+
+std::string GetBonusTimeLeft()
+{
+	const GameInfo& info = GameInfo::Instance();
+	return GetRemainTime(info, eTimeFormatStyle::MaxMinute, GetTomorrowTime(info), true);
+}
+
+// The boss -----------------------------------------------------------------------------------------------------------------
+
+Task BossStagePopup::WaitShowCheck()
+{
+	LobbyUnitManager::Instance().Init(*kLobbyUnit);
+	co_return;
+}
+
+void BossStagePopup::ReEnable()
+{
+	FComponent::ReEnable();
+	LobbyUnitManager::Instance().ReEnableUnit(*kLobbyUnit);
+	Renewal();
+}
+
+void BossStagePopup::CloseUI()
+{
+	FComponent::CloseUI();
+	LobbyUnitManager::Instance().DestroyUnit(*kLobbyUnit);
+}
+
+void BossStagePopup::ShowBoss(const BossRow* boss, const ShownBoss& how)
+{
+	SetActive(kLobbyUnit, boss != nullptr);
+	if (boss)
+		LobbyUnitManager::Instance().InitBossUnit(*kLobbyUnit, *boss, how);
+}
+
+void BossStagePopup::ShowMonster(const UnitRow& monster)
+{
+	SetActive(kLobbyUnit, true);
+	LobbyUnitManager::Instance().InitLobbyUnit(*kLobbyUnit, monster);
+}
+
+void UIBossInfoUnit::Fill(const auto& enemy, const std::vector<UnitSkillData>& skills, const std::vector<eBuffType>& weaknesses)
+{
+	kBossNameLabel->SetText(Text(enemy.Name));
+	kDescLabel->SetText(Text(enemy.Desc));
+	kBossAttriSpr->SetSprite(GetUnitAttributeTypeSprName2(static_cast<int>(enemy.AttributeType)));
+	kDispositionSpr->SetSprite(GetUnitDispositionSprName_Slot(static_cast<int>(enemy.Disposition)));
+	kDispositionLabel->SetText(Text(EnumText(enemy.Disposition)));
+	kClassSpr->SetSprite(GetUnitClassTypeSprName(enemy.ClassType));
+	kClassLabel->SetText(Text(EnumText(enemy.ClassType)));
+
+	FillRows(kBossSkillSlotArr, skills.size(), [&](UISkillSlot& slot, size_t i) { slot.UpdateSlot(skills[i]); });
+	kWeakDebuffObj->SetActive(!weaknesses.empty());
+	ShowBuffs(kWeakDebuffSlotList, weaknesses);
+}
+
+void UIBossInfoUnit::Show(const BossRow* boss)
+{
+	SetActive(boss != nullptr);
+	if (boss)
+		Fill(*boss, GetBossSkillList(GameInfo::Instance(), *boss, 1), GetBossWeakDebuffList(*boss));
+}
+
+void UIBossInfoUnit::Show(const UnitRow& monster)
+{
+	SetActive(true);
+	Fill(monster, GetUnitSkillList(GameInfo::Instance(), monster, 0, {}), {});
+}
+
+// Stars --------------------------------------------------------------------------------------------------------------------
+
+void UIStarRewardsUnit::Show(int stars, int maxStars, const std::vector<const AchieveRow*>& boxes)
+{
+	maxStars = std::max(maxStars, 0);
+	kStarLabel->SetText(GetCurrentMaxString(GameInfo::Instance(), stars, maxStars));
+	kGaugeUnit->InitGaugeUnit(Division(static_cast<float>(stars), static_cast<float>(maxStars)));
+	GrowRows(kBoxList, boxes.size(), [&](UIProgressRewardListSlot& slot, size_t i) {
+		slot.UpdateSlot(*boxes[i], [this](UIProgressRewardListSlot& tapped) { StartTask(Claim(*tapped.AchiveData)); });
+	});
+	kBoxGrid->Reposition();
+}
+
+void UIStarRewardsUnit::ShowChapter(eBattleType type, eAchieveType boxKind, int chapter)
+{
+	const GameInfo& info = GameInfo::Instance();
+	Show(GetStageStarCount(info, type, chapter), GetMaxStageStarCount(info, type, chapter),
+		info.GameTable->FindAllAchieve([=](const AchieveRow& row) { return row.MainType == boxKind && row.SubType == chapter; }));
+}
+
+Task UIStarRewardsUnit::Claim(const AchieveRow& box)
+{
+	const std::vector<int> ids = GetAchieveRewardIdList(GameInfo::Instance(), box.GroupID, box.AchieveSlot);
+	if (ids.empty())
+		co_return;
+	const Reply reply = co_await Send_ReqAchieveRwdTake(ids);
+	if (!reply)
+		co_return;
+	FManager::Instance().RenewalTopUI();
+	Owner().FindAbove<FComponent>()->Renewal();
+	FManager::Instance().ShowUI(eScreen::RewardGetPopup);
+}
+
+void UIStageStarsUnit::Show(const StageRow& stage)
+{
+	const int stars = GetStageStars(GameInfo::Instance(), stage);
+	kMissionClear01->SetActive(stars >= 1);
+	kMissionClear02->SetActive(stars >= 2);
+	kMissionClear03->SetActive(stars >= 3);
+}
+
+// Modes --------------------------------------------------------------------------------------------------------------------
+
+void UIModeTabsUnit::Connect(std::function<void(bool isChallenge)> onChange)
+{
+	kModeTab->EventCallBack = [onChange = std::move(onChange)](int index, SelectEvent cause) {
+		if (cause == SelectEvent::Click)
+			onChange(index > 0);
+		return true;
+	};
+}
+
+bool UIModeTabsUnit::Show(bool isUnlocked, bool isChallenge)
+{
+	const bool isOpen = IsCheckContentOpen(GameInfo::Instance(), "ChallengeContentsOpen", false);
+	isChallenge = isChallenge && isOpen && isUnlocked;
+	SetActive(isOpen);
+	::SetActive(kModeTab, isUnlocked);
+	kLockObj->SetActive(!isUnlocked);
+	kModeTab->SetTab(isChallenge ? 1 : 0);
+	return isChallenge;
+}

@@ -1,0 +1,89 @@
+#include "game/ui/stages/UIBattleModePopup.h"
+
+#include "game/requests/flows/LobbyEntry.h"
+#include "game/rules/Notices.h"
+#include "game/rules/UnLock.h"
+
+using enum eBattleModeType;
+
+/// By eBattleModeType.
+static constexpr eScreen kModeScreens[] = { eScreen::CampaignStageListPopup, eScreen::DungeonChapterPopup,
+	eScreen::DispositionDungeonPopup, eScreen::TacticsAnalysisPopup, eScreen::TowerPopup, eScreen::None };
+
+static eScreen ScreenOf(eBattleModeType mode) { return kModeScreens[static_cast<size_t>(mode)]; }
+
+static std::string GetLockText(const GameInfo& info, eBattleModeType mode)
+{
+	if (mode == ROGUELITE)
+		return Text("UnLock_OpenCond_Lock");
+	const std::string_view screen = EnumName(ScreenOf(mode));
+	if (mode == CAMPAIGN || IsCheckContentOpen(info, screen, false))
+		return {};
+	const int level = info.GameClientTable->FindContentOpenCond(screen)->UserRank;
+	return info.UserData.Level < level ? GetUnLockString(info, EnumName(eUnLockType::UnLock_Rank), level, true)
+									   : Text("UnLock_OpenCond_Lock");
+}
+
+static bool HasNotice(const GameInfo& info, eBattleModeType mode)
+{
+	switch (mode)
+	{
+	case CAMPAIGN:
+		return IsShowCampaignNotice(info, 0);
+	case DUNGEON:
+		return IsShowDungeonNotice(info, 0);
+	case DISPOSITION:
+		return IsShowDispositionNotice(info);
+	case TACTICS_ANALYSIS:
+		return IsShowTacticsAnalysisNotice(info);
+	case TOWER:
+	case ROGUELITE:
+		break;
+	}
+	return false;
+}
+
+void UIBattleModeBtnUnit::SetUnit(eBattleModeType mode, const Marks& marks, std::function<void(eBattleModeType)> callback)
+{
+	_modeType = mode;
+	_callback = std::move(callback);
+	kLockObj->SetActive(!marks.lock.empty());
+	kLockLabel->SetText(marks.lock);
+	kNoticeObj->SetActive(marks.isNotice);
+	if (kNewEffObj)
+		kNewEffObj->SetActive(marks.isNewStage);
+}
+
+void UIBattleModeBtnUnit::OnClickModeBtn() { Notify(_callback, _modeType); }
+
+void UIBattleModePopup::Renewal()
+{
+	const GameInfo& info = GameInfo::Instance();
+	for (size_t i = 0; i < kModeBtnList.size(); i++)
+	{
+		const auto mode = static_cast<eBattleModeType>(i);
+		kModeBtnList[i]->SetUnit(mode,
+			{ GetLockText(info, mode), HasNotice(info, mode), mode == CAMPAIGN && info.GameConfig.IsNewCampaign },
+			[this](eBattleModeType tapped) { OnClickModeBtnCallback(tapped); });
+	}
+	for (size_t i = 0; i < kCampaignList.size(); i++)
+		kCampaignList[i]->SetStageUnit(static_cast<int>(i) + 1);
+	kScrollView->ResetPosition();
+}
+
+void UIBattleModePopup::ReEnable()
+{
+	FComponent::ReEnable();
+	Renewal();
+}
+
+void UIBattleModePopup::OnClickModeBtnCallback(eBattleModeType mode)
+{
+	const GameInfo& info = GameInfo::Instance();
+	if (mode == ROGUELITE)
+		info.Ports.ShowToast(Text("ReadyMsg"));
+	else if (mode == TOWER)
+		ShowTowerUI();
+	else if (mode == CAMPAIGN || IsCheckContentOpen(info, EnumName(ScreenOf(mode)), true))
+		Manager().ShowUI(ScreenOf(mode));
+}

@@ -1,0 +1,338 @@
+#include "../../lobby/LobbyPlayer.h"
+#include "game/base/FSaveData.h"
+#include "game/battle/scene/flow/BattleManager.h"
+#include "game/protocol/StageMessages.h"
+#include "game/ui/arena/ArenaMatching.h"
+#include "game/ui/arena/ArenaPopups.h"
+#include "game/ui/arena/ArenaScore.h"
+#include "game/ui/arena/UIArenaPopup.h"
+#include "game/ui/arena/UIArenaSchoolBattleResultPopup.h"
+#include "game/ui/common/rewards/UIRewardGetPopup.h"
+#include "game/ui/lobby/main/UIMainPopup.h"
+#include "game/ui/stages/RoguelitePopups.h"
+#include "game/ui/team/UIBattleDetailPopup.h"
+#include "game/ui/tower/TowerPopups.h"
+#include "game/ui/tower/UITowerPopup.h"
+#include "tests/support/game/Player.h"
+#include "tests/support/game/Rivals.h"
+#include "tests/support/server/ScriptedServer.h"
+
+#include <gtest/gtest.h>
+
+/// Strong pupils who fight by themselves.
+static void Train(GameInfo& info)
+{
+	for (const UnitRef& unit : info.UnitList)
+		unit->Level = 40;
+	for (const eSAVETYPE key : { eSAVETYPE::BATTLE_AUTO, eSAVETYPE::ARENA_BATTLE_AUTO })
+		info.Settings.SetValue(key, static_cast<int>(eBattleAutoType::FULL));
+	info.Settings.SetValue(eSAVETYPE::BATTLE_CUT_SCENE_SKIP, true);
+}
+
+static void WaitForTheResult(Player& player)
+{
+	const float usual = std::exchange(player.patience, 600);
+	player.WaitFor<UIArenaSchoolBattleResultPopup>();
+	player.patience = usual;
+	player.WaitFor("kBackLobbyObj");
+	player.Wait(0.5f);
+}
+
+TEST(Arena, FightsAndWatchesTheReplay)
+{
+	Player player({ .account = Account::Seasoned().With(Train), .scene = "Lobby" });
+	player.Tap("ArenaBtn");
+	player.Tap("RankingBtn");
+	player.WaitForText(Text("Arena_Msg_RankNone"));
+	player.Wait(4);
+	player.Tap("SearchBtn");
+	player.WaitForText(Text("Arena_DefenceTeam_Err_None"));
+	player.PressBack();
+	player.Wait(4);
+	player.Tap("kDefUnitList");
+	player.Tap("kAutoSetBtn");
+	player.Tap("kArenaSaveBtn");
+	player.Tap("BattleDetailPopup/BackBtn");
+
+	player.Tap("SearchBtn");
+	player.WaitFor<UIArenaMatchingWaitPopup>();
+	player.PressBack();
+	player.WaitFor<UIBattleDetailPopup>();
+	if (player.CanTap("kAutoSetBtn"))
+		player.Tap("kAutoSetBtn");
+	player.Tap("kArenaStartBtn");
+	WaitForTheResult(player);
+	player.TakePicture("arena-result");
+	const int score = player.Info().ArenaInfoData.Score;
+	EXPECT_GT(score, 0);
+	EXPECT_EQ(player.Read("kCurScoreLabel"), std::to_string(score));
+
+	player.Tap("kReplayBtnRoot");
+	player.WaitFor<UIArenaMatchingPopup>();
+	player.TakePicture("arena-matchup");
+	EXPECT_TRUE(player.Sees("kMySide/kWinObj") && player.Sees("kEnemySide/kLoseObj"));
+	player.Tap("WatchBtn");
+	player.WaitUntil([] { return BattleManager::Find() && BattleManager::Find()->IsRePlay(); }, "the replay");
+	WaitForTheResult(player);
+	EXPECT_FALSE(player.Sees("kMatchingBtn") || player.Sees("kRewardRoot"));
+	player.Tap("ExitBtn");
+	player.WaitFor<UIArenaPopup>();
+	EXPECT_EQ(player.Info().ArenaInfoData.Score, score);
+	EXPECT_TRUE(player.CanTap("kReplayBtn"));
+}
+
+TEST(Arena, TheResultAnnouncesATierThatTheScoreDecides)
+{
+	Player player({ .account = Account() });
+	const struct
+	{
+		int tier, before, after;
+		const char *change, *announced;
+	} cases[] = {
+		{ 1, 55, 65, "+10", "Arena_Ingame_TierUp" },
+		{ 2, 62, 54, "-8", "Arena_Ingame_TierDown" },
+		{ 2, 70, 70, "0", nullptr },
+		{ 15, 895, 905, "+10", nullptr }, // the top tier goes by rank
+		{ 16, 903, 895, "-8", nullptr },
+	};
+	for (const auto& each : cases)
+	{
+		ArenaResultData& result = player.Info().ArenaResultData;
+		result.BeforeTier = each.tier;
+		result.BeforeScore = each.before;
+		result.AfterScore = each.after;
+		player.Open<UIArenaSchoolBattleResultPopup>();
+		player.Tap("kBlockBtn");
+		player.Wait(0.3f);
+		EXPECT_EQ(player.Read("kAddScoreLabel"), each.change);
+		EXPECT_EQ(player.Screen<UIArenaTierUpDownPopup>() != nullptr, each.announced != nullptr) << each.before;
+		EXPECT_TRUE(!each.announced || player.SeesText(Text(each.announced)));
+		FManager::Instance().HideAll(eScreen::None);
+	}
+}
+
+TEST(Arena, TheTopTierHasLimitedPlaces)
+{
+	Player player({ .account = Account() });
+	GameInfo& info = player.Info();
+	const ArenaPvPRow& top = *info.GameTable->FindArenaPvP(16);
+	info.ArenaInfoData.ArenaRankingList = MakeRivals(info, 199);
+	EXPECT_FALSE(CanSearchRankersOnly(info, top));
+	EXPECT_EQ(GetTierEntryScore(info, top), top.ReqScore);
+
+	info.ArenaInfoData.ArenaRankingList = MakeRivals(info, 250);
+	info.ArenaInfoData.ArenaRankingList[0].UserArenaTierID = 15;
+	EXPECT_TRUE(CanSearchRankersOnly(info, top));
+	EXPECT_EQ(GetTierEntryScore(info, top), 1251);
+	EXPECT_EQ(GetTopTierRanking(info).size(), 200u);
+	EXPECT_EQ(GetTopTierRanking(info).front().UserUID, 1001);
+}
+
+static const std::string kGems = "{'log_': [{'goods_': [{'tp_': 1, 'val_': 240}]}]}";
+
+/// Signs in to the scripted server, and has there what a seasoned player has offline.
+struct Online : testing::Test
+{
+	Online()
+	{
+		player.Tap("kBtnStart");
+		player.WaitFor<UIMainPopup>();
+		DismissPopups(player);
+		GameInfo& info = player.Info();
+		info.UserData.Level = 24;
+		info.UserData.TutorialStep = eTutorialStep::FirstTutorial_End;
+		info.UserData.Goods.fill(100'000);
+		info.UserData.Ticket.fill(5);
+		info.UserData.LoginBonusRecentDate = GetCurrentServerTime(info); // a new day would drop the way back from a battle
+		info.UserData.MaxUnitSlot = info.UserData.MaxArtifactSlot = 50;
+		FManager::Instance().Renewal();
+	}
+
+	void GiveTeam(int deckId)
+	{
+		PktMsgUnit units;
+		for (const int id : { 7, 19, 18, 54 })
+		{
+			auto& unit = units.infos_.emplace_back();
+			unit.uid_ = unit.tid_ = id;
+			unit.grade_ = 5;
+			unit.sklLVs_ = 0x01010101;
+		}
+		player.Info().SetPktUnitList(units, false, false);
+		Train(player.Info());
+		FillDeck(player.Info(), deckId);
+	}
+
+	static std::string Packed(const DateTime& time) { return "{'tm_': " + std::to_string(ConvertDateTime(time)) + "}"; }
+
+	ScriptedServer server;
+	Player player{ { .account = Account(),
+		.scene = "Title",
+		.servers = { .configure = [](Config& config) { config._network = true; }, .link = &server } } };
+};
+
+struct OnlineArena : Online
+{
+	OnlineArena()
+	{
+		GameInfo& info = player.Info();
+		info.ServerData.ArenaSeasonEndTime = info.ArenaInfoData.UserEndTime = DateTime(2026, 3, 9);
+		info.ServerData.ArenaNextSeasonStartTime = DateTime(2026, 3, 10);
+		info.ArenaInfoData.IsSendSyncPkt = true;
+		GiveTeam(info.GameConfig.ArenaDefDeckID);
+	}
+};
+
+struct OnlineTower : Online
+{
+	void Enter()
+	{
+		player.Tap("BattleBtn");
+		player.TapText(Text("QUEST_ARENA_TOWER"));
+	}
+};
+
+TEST_F(OnlineArena, ARefusedOpeningLeavesThePlayerInTheLobby)
+{
+	AllowErrors("112012");
+	server.Refuse(StageC2S::ReqGetArenaRankingList, 112012);
+	player.Info().LobbyOpenUI = eMoveToUI::ArenaMatching;
+	player.Tap("ArenaBtn");
+	DismissPopups(player);
+	EXPECT_FALSE(player.Screen<UIArenaPopup>());
+	EXPECT_EQ(server.CountOf(StageC2S::ReqGetArenaRankingList), 1);
+
+	server.Answer(StageC2S::ReqGetArenaRankingList, "{}");
+	player.Tap("ArenaBtn");
+	player.WaitFor<UIArenaPopup>();
+	EXPECT_EQ(server.CountOf(StageC2S::ReqArenaEnemySearch), 0);
+}
+
+TEST_F(OnlineArena, ANewSeasonShowsTheOldRecordAndCannotBeSkipped)
+{
+	ArenaInfoData& arena = player.Info().ArenaInfoData;
+	arena.UserEndTime = DateTime(2026, 3, 2);
+	arena.Score = 432;
+	arena.Tier = 8;
+	server.Answer(
+		StageC2S::ReqArenaSeasonStart, "{'product_': " + kGems + ", 'rec_': {'endTM_': " + Packed(DateTime(2026, 3, 9)) + "}}");
+	player.Tap("ArenaBtn");
+	player.WaitFor<UIArenaNewSeasonPopup>();
+	player.PressBack();
+	EXPECT_EQ(player.Read("kTierScoreLabel"), "432");
+	player.Tap("ArenaNewSeasonPopup/RewardBtn");
+	player.WaitFor<UIRewardGetPopup>();
+	player.Wait(1.5f);
+	player.PressBack();
+	player.WaitFor("ArenaNewSeasonPopup/kBanRoot");
+	player.Wait(0.5f);
+	player.TakePicture("arena-new-season");
+	player.Tap("StartBtn");
+	player.WaitUntilGone<UIArenaNewSeasonPopup>();
+	EXPECT_TRUE(player.CanTap("SearchBtn"));
+}
+
+TEST_F(OnlineArena, CollectsRecordsAndTakesRevenge)
+{
+	AddDefenceRecords(player.Info());
+	player.Tap("ArenaBtn");
+	player.Tap("kRevengeObj");
+	player.Tap("kYesBtn");
+	player.WaitFor<UIBattleDetailPopup>();
+	EXPECT_NE(server.received.back().arguments.find("1000"), std::string::npos);
+	FManager::Instance().HideUI();
+
+	server.Answer(
+		StageC2S::ReqArenaDefRecDelete, "{'dels_': {'vals_': [1, 2, 3]}, 'goods_': {'infos_': [{'type_': 0, 'val_': 101000}]}}");
+	player.Tap("CollectBtn");
+	player.TapText(Text("Mail_AllGet"));
+	player.WaitFor<UIRewardGetPopup>();
+	EXPECT_TRUE(player.Sees("ArenaPopup/kEmptyObj"));
+}
+
+TEST_F(OnlineTower, ClimbsAFloorAndGoesOnToTheNext)
+{
+	GameInfo& info = player.Info();
+	OpenTowerSeason(info, 0);
+	GiveTeam(info.GameTable->FindStage(501001)->DeckID);
+	server.Answer(StageC2S::ReqTowerStageEnd,
+		"{'stageInfo_': {'tid_': 501001, 'rwd_': {'rwd_': " + kGems +
+			"}}, 'clearTurn_': 9, 'info_': {'floor_': 1, 'endTM_': " + Packed(info.TowerData.UserEndTime) + "}}");
+	Enter();
+	player.TapText(Text("Option_TowerDesc", 2));
+	player.WaitForText(Text("OnAck_TowerNoEntryFloor", 1));
+	player.Tap("kLobbyUnit");
+	const std::string line = player.Read("kCharVoiceDescLabel");
+	player.Tap("kLobbyUnit");
+	EXPECT_NE(player.Read("kCharVoiceDescLabel"), line);
+	player.TakePicture("tower-boss");
+
+	player.Tap("ReadyBtn");
+	player.Tap("TowerStartBtn");
+	WaitForTheResult(player);
+	player.TakePicture("tower-result");
+	EXPECT_EQ(player.Read("kTowerFloorLabel"), "01F");
+	player.TapText(Text("IngameButton_3"));
+	player.WaitFor<UIBattleDetailPopup>();
+	EXPECT_TRUE(player.SeesText(Text("TowerName_Tag", 2)));
+	EXPECT_EQ(info.LobbyOpenUI, eMoveToUI::NONE);
+}
+
+TEST_F(OnlineTower, AFloorThatGaveNothingIsOfferedAgain)
+{
+	GameInfo& info = player.Info();
+	OpenTowerSeason(info, 3);
+	GiveTeam(info.GameTable->FindStage(501002)->DeckID);
+	info.TowerResultData = { .bWinLose = true, .StageID = 501002 };
+	player.Open<UIArenaSchoolBattleResultPopup>([](auto& result) { result.SetData(true, 2); });
+	player.TapText(Text("IngameButton_1"));
+	player.WaitUntil([] { return BattleManager::Find() && BattleManager::Find()->Stage(); }, "the battle");
+	EXPECT_EQ(BattleManager::Find()->Stage()->ID, 501002);
+	EXPECT_EQ(server.CountOf(StageC2S::ReqStageStart), 1);
+}
+
+TEST_F(OnlineTower, ANewSeasonsRewardsAreShownOnce)
+{
+	GameInfo& info = player.Info();
+	OpenTowerSeason(info, 23);
+	info.TowerData.UserEndTime = DateTime(2026, 3, 1);
+	AllowErrors("112012");
+	server.Refuse(StageC2S::ReqTowerReset, 112012);
+	Enter();
+	DismissPopups(player);
+	EXPECT_FALSE(player.Screen<UITowerPopup>());
+
+	server.Answer(StageC2S::ReqTowerReset,
+		"{'product_': " + kGems + ", 'info_': {'endTM_': " + Packed(info.ServerData.TowerSeasonEndTime) + "}}");
+	Enter();
+	player.WaitFor<UITowerNewSeasonPopup>();
+	EXPECT_EQ(player.Read("TowerNewSeasonPopup/kScoreLabel"), Text("Option_TowerDesc", 23));
+	player.PressBack();
+	player.WaitUntilGone<UITowerNewSeasonPopup>();
+	EXPECT_TRUE(info.RewardList.empty());
+
+	server.Answer(StageC2S::ReqGetTowerRankingList,
+		"{'ranking_': {'updateTM_': 5, 'infos_': [{'user_': {'nick_': {'str_': 'Kestrel'}}}]}}");
+	player.Tap("RankingBtn");
+	player.WaitFor<UITowerRankingPopup>();
+	EXPECT_TRUE(player.SeesText("Kestrel"));
+	player.PressBack();
+	player.Tap("TowerPopup/RewardBtn");
+	player.WaitFor<UITowerRewardPopup>();
+}
+
+TEST_F(Online, TheRogueliteOffersTheServersCards)
+{
+	server.Answer(StageC2S::ReqGetRogueliteUserInfo, "{'info_': {'progression_': {'selections_': [1, 2, 3]}}}");
+	player.Tap("BattleBtn");
+	player.Tap("PreviewBtn");
+	player.Tap("kResetBtn");
+	player.Tap("kYesBtn");
+	player.Tap("SelectBtn");
+	player.WaitFor<UIRogueliteSelectCardPopup>();
+	player.TakePicture("roguelite-cards");
+	player.TapText(Text("Roguelite_Card_2"));
+	player.WaitUntilGone<UIRogueliteSelectCardPopup>();
+	EXPECT_EQ(server.CountOf(StageC2S::ReqRogueliteReset), 1);
+	EXPECT_EQ(server.received.back().arguments, "2");
+}

@@ -1,0 +1,216 @@
+#include "game/rules/StageProgress.h"
+#include "game/ui/common/UIMessagePopup.h"
+#include "game/ui/common/rewards/UIRewardGetPopup.h"
+#include "game/ui/stages/CampaignPopups.h"
+#include "game/ui/stages/DispositionPopups.h"
+#include "game/ui/stages/DungeonPopups.h"
+#include "game/ui/stages/RoguelitePopups.h"
+#include "game/ui/stages/StageChoice.h"
+#include "game/ui/stages/UIBattleModePopup.h"
+#include "game/ui/stages/UIDungeonChallengeDetailPopup.h"
+#include "game/ui/stages/UITacticsAnalysisPopup.h"
+#include "game/ui/team/UIBattleDetailPopup.h"
+#include "tests/support/game/Player.h"
+
+#include <gtest/gtest.h>
+
+using enum eBattleType;
+
+static Account& Clear(Account&& account, std::vector<int> stages)
+{
+	return account.With([stages](GameInfo& info) {
+		for (const int id : stages)
+			info.StageClearList.Add(StageClearData(info, id, 3));
+	});
+}
+
+TEST(BattleModes, EveryCardLeadsToItsScreen)
+{
+	Player player({ .account = Account::Seasoned(), .scene = "Lobby" });
+	player.Tap("BattleBtn");
+	const std::pair<const char*, eScreen> cards[] = { { "QUEST_CAMPAIGN", eScreen::CampaignStageListPopup },
+		{ "QUEST_DUNGEON", eScreen::DungeonChapterPopup }, { "QUEST_DISPOSITION", eScreen::DispositionDungeonPopup },
+		{ "QUEST_TACTICS_ANALYSIS", eScreen::TacticsAnalysisPopup } };
+	for (const auto& [name, screen] : cards)
+	{
+		player.TapText(Text(name));
+		player.Settle();
+		EXPECT_EQ(player.Info().Ports.TopScreen(), screen) << name;
+		player.PressBack();
+		player.Settle();
+	}
+	player.Tap("PreviewBtn");
+	player.WaitForText(Text("Roguelite_NoRun"));
+	player.Tap("SelectBtn");
+	player.WaitForText(Text("Roguelite_NoCards"));
+}
+
+TEST(BattleModes, LockedCardsSayWhy)
+{
+	Player player({ .account = Account() });
+	auto& menu = player.Open<UIBattleModePopup>();
+	menu.OnClick_TutorialModeBtn(eBattleModeType::DUNGEON);
+	EXPECT_NE(player.Read("MessageToastPopup/kTextLabel").find('3'), std::string::npos);
+	EXPECT_FALSE(player.Screen<UIDungeonChapterPopup>());
+	player.Wait(4);
+	player.TapText(Text("Roguelite_Title"));
+	player.WaitForText(Text("ReadyMsg"));
+}
+
+TEST(Campaign, ANewcomerCanOnlyBeginAtTheBeginning)
+{
+	Player player({ .account = Account() });
+	auto& list = player.Open<UICampaignStageListPopup>();
+	EXPECT_FALSE(player.Sees("kModeTabs"));
+	player.Tap(player.Row("kChapterFList", 1));
+	player.WaitForText(Text("OnAck_LockCampaignChapter", 1));
+	player.Wait(4);
+	player.Row("kStageFList", 1).Find<UICampaignStageListSlot>()->OnClick_StartBtn();
+	player.WaitForText(Text("OnAck_LockCampaignStage"));
+	player.Wait(4);
+
+	player.Tap("EpisodeBtn");
+	player.WaitFor<UICampaignEpisodeListPopup>();
+	player.Drag("kEpisodeSlotList", { -400, 0 });
+	player.WaitForText(Text("Episode_2_Name"));
+	player.PressBack();
+	player.WaitForText(Text("OnAck_LockCampaignChapter", 2));
+	EXPECT_EQ(player.Read("kEpisodeTitleLabel"), Text("Episode_1_Name"));
+
+	player.Row("kStageFList", 0);
+	list.OnClick_TutorialFirstStage(0);
+	player.WaitFor<UIBattleDetailPopup>();
+	EXPECT_EQ(player.Info().LastCampaignStageTableID, 101001);
+}
+
+TEST(Campaign, OpensOnTheLastStagePlayedOrTheNextToClear)
+{
+	Player player({ .account = Clear(Account::Seasoned(), { 201001 }) });
+	const struct
+	{
+		eBattleType type;
+		int lastPlayed, chapter, opens;
+	} cases[] = {
+		{ QUEST_CAMPAIGN, 0, -1, 103001 },
+		{ QUEST_CAMPAIGN, 101004, -1, 101004 },
+		{ QUEST_CAMPAIGN, 602001, -1, 602001 },
+		{ QUEST_CAMPAIGN, 201001, -1, 103001 }, // of another mode
+		{ QUEST_DUNGEON, 702003, 2, 702003 },
+		{ QUEST_DUNGEON, 702003, 1, 201002 }, // of another chapter
+		{ QUEST_DUNGEON, 0, 2, 0 },
+	};
+	for (const auto& each : cases)
+	{
+		const StageRow* stage = GetOpeningStage(player.Info(), each.type, each.lastPlayed, each.chapter);
+		EXPECT_EQ(stage ? stage->ID : 0, each.opens) << each.lastPlayed;
+	}
+}
+
+TEST(Campaign, AnotherEpisodeAndOneClaimForAllBoxes)
+{
+	Player player({ .account = Account::Seasoned() });
+	player.Open<UICampaignStageListPopup>();
+	EXPECT_TRUE(player.Sees("kModeTabs/kLockObj"));
+	player.Tap("EpisodeBtn");
+	player.WaitFor<UICampaignEpisodeListPopup>();
+	player.Drag("kGrid", { 400, 0 });
+	player.WaitForText(Text("Episode_1_Name"));
+	player.PressBack();
+	player.WaitUntilGone<UICampaignEpisodeListPopup>();
+	EXPECT_EQ(player.Read("kStarLabel"), "18/18");
+
+	player.Tap(player.WaitFor("kBoxGrid").Child(2));
+	player.WaitFor<UIRewardGetPopup>();
+	EXPECT_EQ(player.Info().GetAchieveStepData(301).Step, 4);
+}
+
+TEST(Challenge, StoryStepsAreCumulativeAndDungeonStepsSingle)
+{
+	using Steps = std::vector<int>;
+	EXPECT_EQ(TapChallengeStep(QUEST_CHAL_CAM, { 1, 2, 3, 4, 5 }, 2), (Steps{ 1, 2 }));
+	EXPECT_EQ(TapChallengeStep(QUEST_CHAL_DUN, { 4 }, 2), (Steps{ 4, 2 }));
+	EXPECT_EQ(TapChallengeStep(QUEST_CHAL_DUN, { 4, 2 }, 4), (Steps{ 2 }));
+	for (const auto& [value, step] : { std::pair{ 0.0f, 1 }, { 0.5f, 3 }, { 1.0f, 5 } })
+	{
+		EXPECT_EQ(GetSliderStep(value, 5), step);
+	}
+}
+
+TEST(Challenge, TheStoryChoiceIsKeptOnlyWhenSaved)
+{
+	Player player({ .account = Account::Seasoned() });
+	player.Info().LastCampaignStageTableID = 101001;
+	player.Open<UICampaignStageListPopup>();
+	player.Tap("ChallengeTab");
+	player.Tap("kChallReadyBtn");
+	player.Tap("AllBtn");
+	EXPECT_TRUE(player.Sees("kWarningLabel"));
+	player.Tap("ResetBtn");
+	EXPECT_EQ(player.Read("kCountLabel"), Text("Challenge_SelectStep", 1));
+	player.Tap("AllBtn");
+	player.PressBack();
+	player.WaitUntilGone<UIDungeonChallengeDetailPopup>();
+	EXPECT_EQ(player.Info().LastChallengeMissionDic[601001], std::vector{ 1 });
+
+	player.Tap("kChallReadyBtn");
+	player.Tap("kSlider");
+	player.Tap("SaveBtn");
+	player.WaitFor<UIBattleDetailPopup>();
+	EXPECT_EQ(player.Info().SelectChallengeMissionList, (std::vector{ 1, 2, 3 }));
+}
+
+TEST(Dungeons, AskOutsideTheirBonusDaysAndOfferClearedStagesAsChallenges)
+{
+	Player player({ .account = Clear(Account::Seasoned(), { 202001, 202002, 202003 }) }); // on a Friday
+	player.Open<UIDungeonChapterPopup>();
+	player.TapText(Text("CTbl_StageChapter_Name_201"));
+	player.WaitFor<UIDungeonStageListPopup>();
+	player.PressBack();
+	player.TapText(Text("CTbl_StageChapter_Name_202"));
+	player.WaitForText(Text("Msg_Ask_BonusDayOfWeek"));
+	player.Tap("kYesBtn");
+	player.WaitFor<UIDungeonStageListPopup>();
+	EXPECT_TRUE(player.Sees("kModeTabs/kLockObj"));
+
+	player.TapText(Text("DungeonDifficulty1"));
+	player.Tap("ChallengeTab");
+	player.Tap("kChallReadyBtn");
+	player.Tap("AllBtn");
+	player.WaitFor("kAllSelectObj");
+	EXPECT_FALSE(player.Sees("kEffectList"));
+	player.Tap(player.Row("kChallengeFList", 1));
+	EXPECT_FALSE(player.Sees("kAllSelectObj"));
+	EXPECT_TRUE(player.Sees("kEffectList"));
+	player.Tap("SaveBtn");
+	player.WaitFor<UIBattleDetailPopup>();
+	EXPECT_EQ(player.Info().LastChallengeMissionDic[702001], (std::vector{ 1, 3, 4, 5 }));
+}
+
+TEST(WeekdayDungeons, LockedNodesCannotBeChosen)
+{
+	Player player({ .account = Clear(Account::Seasoned(), { 305001 }) });
+	player.Open<UIDispositionDungeonPopup>();
+	EXPECT_EQ(player.Read("kDescLabel"), Text("Disposition_DailyDesc", Text("CTbl_StageChapter_Name_305")));
+	player.TapText(Text("CTbl_StageChapter_Name_305"));
+	player.WaitFor<UIDispositionStageListPopup>();
+	player.TapText("3");
+	EXPECT_EQ(player.Read("kStageLabel"), Text("StageName_Tag", 2));
+	player.TapText("1");
+	player.Tap("StartBtn");
+	player.WaitFor<UIBattleDetailPopup>();
+	EXPECT_EQ(player.Info().LastDispositionStageTableID, 305001);
+}
+
+TEST(Tactics, ASeasonThatEndsWhileOneLooksRefusesTheBattle)
+{
+	Player player({ .account = Account::Seasoned() });
+	player.Open<UITacticsAnalysisPopup>();
+	player.Tap("ReadyBtn");
+	player.WaitFor<UIBattleDetailPopup>();
+	player.PressBack();
+	player.WaitUntilGone<UIBattleDetailPopup>();
+	player.Sleep(TimeSpan::FromHours(2));
+	player.Tap("ReadyBtn");
+	player.WaitForText(Text("OnAck_TimeRefreshDesc"));
+	EXPECT_FALSE(player.Screen<UIBattleDetailPopup>());
+}
