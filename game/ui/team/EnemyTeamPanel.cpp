@@ -159,6 +159,10 @@ void EnemyTeamPanel::ShowMissions()
 		Text(type == QUEST_CHAL_CAM ? "BattleDetail_ChallengeDifficult" : "BattleDetail_StarMissionList"));
 	FillRows(kMissionSlotList, goals.size(),
 		[&](UIBattleDetailMissionSlot& row, size_t i) { row.UpdateSlot(static_cast<int>(i) < achieved, goals[i]); });
+	if (type == QUEST_CHAL_DUN)
+		kChallengeUnit->InitUnit(stage->ID, _plan->challenges);
+	else
+		kChallengeUnit->SetActive(false);
 }
 
 void EnemyTeamPanel::OnClick_TowerInfoBtn() { GameInfo::Instance().Ports.OpenScreen(OpenTowerBattleInfo{ _plan->Row()->ID }); }

@@ -4,6 +4,7 @@
 #include "game/ui/common/UIGoodsUnit.h"
 #include "game/ui/common/UIGuerrillaCampaignUnit.h"
 #include "game/ui/slots/UICharListSlot.h"
+#include "game/ui/stages/ChallengeEmblems.h"
 #include "game/ui/team/BattlePlan.h"
 #include "game/ui/team/TeamSlots.h"
 
@@ -44,7 +45,7 @@ class EnemyTeamPanel : public FUnit
 	FIELDS(EnemyTeamPanel, kEnemyRewardToggle, kStage_EnemyInfoRoot, kReward_MissionInfoRoot, kStageLabel, kEnemyTeamPowerLabel,
 		kEnemyCharSlotList, kEnemyNumObjList, kCounterSprList, kEnemyFigureTex, kEnemyArenaRoot, kEnemyArenaTierSpr,
 		kEnemyArenaTierLabel, kEnemyArenaNameLabel, kEnemyArenaScoreLabel, kArenaWinPointLabel, kArenaLosePointLabel,
-		kRewardFList, kMissionRoot, kMissionTitleLabel, kMissionSlotList, kChallangeObj, kTowerInfoBtn)
+		kRewardFList, kMissionRoot, kMissionTitleLabel, kMissionSlotList, kChallangeObj, kChallengeUnit, kTowerInfoBtn)
 	OPERATIONS(EnemyTeamPanel, OnClick_TowerInfoBtn)
 
 public:
@@ -73,6 +74,7 @@ private:
 	Sprite* kEnemyArenaTierSpr = nullptr;
 	FList* kRewardFList = nullptr;
 	std::vector<UIBattleDetailMissionSlot*> kMissionSlotList;
+	UIBattleDetailDungeonChallengeUnit* kChallengeUnit = nullptr;
 	PlanRef _plan;
 	std::vector<RewardInfoData> _rewardDataList;
 };

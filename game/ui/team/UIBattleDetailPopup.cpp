@@ -1,6 +1,7 @@
 #include "game/ui/team/UIBattleDetailPopup.h"
 
 #include "game/rules/Pictures.h"
+#include "game/ui/arena/ArenaMatching.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/framework/Bars.h"
 #include "game/ui/team/LinkSkillPopup.h"
@@ -116,7 +117,7 @@ void UIBattleDetailPopup::OnRematched()
 		self->Manager().RenewalTopUI();
 		self->Renewal();
 	};
-	show();
+	Manager().ShowUI<UIArenaMatchingWaitPopup>([show](UIArenaMatchingWaitPopup& popup) { popup.SetData(show); });
 }
 
 void UIBattleDetailPopup::OnClick_RecommendBtn()

@@ -214,12 +214,8 @@ Task BattleEnding::MoveCameraToWinners() const
 
 void BattleEnding::ShowResult(eScreen screen) const
 {
-	if (_battle.IsTestScene)
-		return;
-	if (ClassInfo::Find("UI" + EnumText(screen)) != nullptr)
+	if (!_battle.IsTestScene)
 		FManager::Instance().ShowUI(screen);
-	else
-		LeaveForLobby();
 }
 
 void BattleEnding::LeaveForLobby() const

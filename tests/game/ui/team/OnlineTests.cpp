@@ -4,7 +4,6 @@
 #include "game/ui/lobby/main/UIMainPopup.h"
 #include "game/ui/result/UIBattleSkipResultPopup.h"
 #include "game/ui/result/UIBattleViewConfirmPopup.h"
-#include "tests/support/Errors.h"
 #include "tests/support/game/TeamPlayer.h"
 #include "tests/support/server/ScriptedServer.h"
 

@@ -1,10 +1,10 @@
 #include "game/base/Formats.h"
+#include "game/requests/ArenaRequests.h"
 #include "game/rules/Arena.h"
 #include "game/rules/Decks.h"
 #include "game/rules/ServerTime.h"
 #include "game/ui/autobattle/RepeatRules.h"
 #include "game/ui/team/BattleLaunch.h"
-#include "tests/support/Errors.h"
 #include "tests/support/game/TeamPlayer.h"
 
 #include <gtest/gtest.h>
@@ -86,8 +86,6 @@ TEST(StartChecks, EachResultIsMetAndExplained)
 			[](GameInfo& info, BattlePlan&) { info.ServerData.TowerChapter = 2; } },
 		{ Fail_ArenaTowerStageLimit, kFloor + 4, "OnAck_TowerRestrictionsFailed" },
 	};
-	AllowErrors("TowerBattleInfoPopup");
-	AllowErrors("SlotBuyPopup");
 	TeamPlayer player;
 	GameInfo& info = player.Info();
 	ServerData& server = info.ServerData;
@@ -255,6 +253,21 @@ TEST(Preparation, ADefenceWithABannedUnitIsNotSaved)
 	player.Tap("kAllyCharSlotList");
 	player.Tap("kArenaSaveBtn");
 	EXPECT_FALSE(IsChangeDeck(info, plan.deck));
+}
+
+TEST(Preparation, ARematchCostsGoldAndShowsTheNewOpponent)
+{
+	TeamPlayer player;
+	GameInfo& info = player.Info();
+	Send_ReqGetArenaUserInfo();
+	Send_ReqArenaEnemySearch(nullptr, false);
+	player.Open<UIBattleDetailPopup>([](auto& screen) { screen.SetArenaData(eBattleSettingType::ARENA_ATTACK); });
+	const std::string first = player.Read("kEnemyArenaNameLabel");
+	const int64_t gold = info.UserData.Goods[0];
+	player.Tap("kArenaRematchingBtn");
+	player.WaitFor("ArenaMatchingWaitPopup");
+	player.WaitUntil([&] { return player.Read("kEnemyArenaNameLabel") != first; }, "another opponent");
+	EXPECT_EQ(info.UserData.Goods[0], gold - GetCurrentArenaTier(info)->MatchPriceValue);
 }
 
 TEST(AutomaticSkills, ASparedSkillIsNeverAChosenOne)
