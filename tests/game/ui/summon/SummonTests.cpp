@@ -104,6 +104,8 @@ TEST(Summon, TenPupilsAWeaponThePityRewardAndARecruitFromTheLobby)
 	player.Tap("PortalPopup/LogBtn");
 	EXPECT_NE(player.ReadAll(player.Row("kLogList", 0)).front().find(Text("Portal_1_Name")), std::string::npos);
 	player.Tap("PortalReportPopup/CloseBtn");
+	player.Tap("StoreBtn");
+	player.Tap("MarketPopup/BackBtn");
 	player.Tap("PortalPopup/BackBtn");
 
 	player.Tap("RecruitBtn");
