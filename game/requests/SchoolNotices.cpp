@@ -123,11 +123,27 @@ static void OnApplicationAccepted(GameInfo& info, int64_t schoolUID)
 			[] { Screens().HideAll(eScreen::MainPopup); });
 }
 
+static eSchoolMemberType MyGrade()
+{
+	const SchoolMemberData* me = School().FindMember(Info().UserData.UUID);
+	return me ? me->MemberType : eSchoolMemberType::None;
+}
+
+/// The management screen drops unsaved settings when it is redrawn, so only a new grade of the player's own redraws it.
+static void ShowChangedMembers(eSchoolMemberType myGradeBefore)
+{
+	RenewalInLobby(eScreen::SchoolClubPopup);
+	RenewalInLobby(eScreen::SchoolMemberDetailPopup);
+	if (MyGrade() != myGradeBefore)
+		RenewalInLobby(eScreen::SchoolManagementPopup);
+}
+
 void RecvNotiSchoolMemChange(const PktMsgNotiSch::MemChange& pkt)
 {
 	GameInfo& info = Info();
 	if (!info.UserData.IsJoin())
 		return OnApplicationAccepted(info, pkt.clubID_);
+	const eSchoolMemberType grade = MyGrade();
 	SchoolData& school = info.SchoolData;
 	school.SetRefreshCount(info, pkt.upClub_, false);
 	school.SetRefreshMermberCount(info, pkt.upMem_, false);
@@ -140,31 +156,42 @@ void RecvNotiSchoolMemChange(const PktMsgNotiSch::MemChange& pkt)
 	}
 	school.NowMember = pkt.memCnt_;
 	school.SetPktDtmtInfoUpdate(pkt.dtmt_);
+	ShowChangedMembers(grade);
 	if (!CompleteByNotice(SchoolC2S::ReqSchoolClubOut))
 		CompleteByNotice(SchoolC2S::ReqSchoolClubJoinAccept);
 }
 
-void RecvNotiSchoolClubMemberGradeSet(const PktMsgUIDVals& pkt) { School().SetPktMemberGradeSet(pkt); }
+void RecvNotiSchoolClubMemberGradeSet(const PktMsgUIDVals& pkt)
+{
+	const eSchoolMemberType grade = MyGrade();
+	School().SetPktMemberGradeSet(pkt);
+	ShowChangedMembers(grade);
+}
+
+/// Closes the screens of a school that the player has lost unasked. False if none is open.
+static bool ReturnToMap(std::string_view titleKey, std::string_view textKey)
+{
+	if (!IsScene(eSceneType::Lobby) || !Screens().IsActiveUI(eScreen::SchoolPopup))
+		return false;
+	const GameInfo& info = Info();
+	Screens().HideAll(eScreen::SchoolPopup);
+	Screens().RenewalAll();
+	Screens().ShowNotice(info.Texts.GetText(titleKey), info.Texts.GetText(textKey, info.UserData.NickName), {});
+	return true;
+}
 
 void RecvNotiSchoolClubDisband()
 {
 	School().ExitSchool(Info());
-	CompleteByNotice(SchoolC2S::ReqSchoolClubOut);
+	if (!CompleteByNotice(SchoolC2S::ReqSchoolClubOut))
+		ReturnToMap("NoticeTitle", "OnAck_SchoolTestMessage_12");
 }
 
 void RecvNotiSchoolClubOut(uint64_t)
 {
-	GameInfo& info = Info();
-	info.SchoolData.ExitSchool(info);
+	School().ExitSchool(Info());
 	if (CompleteByNotice(SchoolC2S::ReqSchoolClubOut))
 		return;
 	// Expelled. With the flag, the school screen tells the player when it next opens.
-	info.IsDropClup = true;
-	if (!IsScene(eSceneType::Lobby) || !Screens().IsActiveUI(eScreen::SchoolPopup))
-		return;
-	Screens().HideAll(eScreen::SchoolPopup);
-	Screens().RenewalAll();
-	info.IsDropClup = false;
-	Screens().ShowNotice(
-		info.Texts.GetText("School_SchoolExile"), info.Texts.GetText("Tbl_SchoolChatSystem_Desc_3", info.UserData.NickName), {});
+	Info().IsDropClup = !ReturnToMap("School_SchoolExile", "Tbl_SchoolChatSystem_Desc_3");
 }

@@ -297,25 +297,12 @@ class Icons:
             yield SPRITE + "icoTowerStairs" + name, art.polygon(steps, art.linear(lit(color), shaded(color)))
 
     def marks(self):
-        """Frames of the player's picture, and the layers of a school's emblem."""
+        """Frames of the player's picture."""
         for number, (color, glyph) in enumerate(((SILVER, None), (GREEN, "clover"), (VIOLET, "round-star"), (GOLD, "crown")), 1):
             art = Drawing(self.glyphs, 128)
             art.box("none", 26, 5, f'stroke="{shaded(color, 0.3)}" stroke-width="10"')
             art.box("none", 26, 5, f'stroke="{art.linear(lit(color), shaded(color))}" stroke-width="6"')
             yield f"Icon/User/frame_{number}", art.thing(glyph, 22, 22, 36, color, -20) if glyph else art
-        star = "".join(f"{'L' if i else 'M'}{128 + (120 - i % 2 * 20) * math.sin(i * math.pi / 10):.1f} "
-                       f"{128 - (120 - i % 2 * 20) * math.cos(i * math.pi / 10):.1f}" for i in range(20)) + "z"
-        shapes = {"round": "M128 12a116 116 0 1 0 .1 0z", "shield": "M128 12Q176 36 228 32V130Q228 204 128 246Q28 204 28 130V32Q80 36 128 12z", "star": star}
-        for name, shape in shapes.items():
-            art = Drawing(self.glyphs, 256)
-            for paint, width in ((shaded(GOLD, 0.3), 16), (art.linear(lit(GOLD), GOLD, shaded(GOLD)), 10)):
-                art.add(f'<path d="{shape}" fill="none" stroke="{paint}" stroke-width="{width}" stroke-linejoin="round"/>')
-            yield "Icon/School/frame_" + name, art
-        for name, color in (("blue", BLUE), ("red", RED), ("green", GREEN)):
-            art = Drawing(self.glyphs, 256)
-            yield "Icon/School/back_" + name, art.disc(128, 128, 100, art.radial(color, shaded(color, 0.55))).rays(128, 128, 100, "#ffffff", 0.12)
-        for name, look in {"pudding": ("jelly", GOLD), "bell": ("ringing-bell", BRONZE), "cat": ("cat", PAPER), "dummy": ("target-dummy", ORANGE)}.items():
-            yield "Icon/School/char_" + name, Drawing(self.glyphs, 256).thing(look[0], 128, 126, 132, look[1])
 
     def frames(self):
         """Nine-slice sprites, so that they fit every size: a ground lies behind a picture, a rim in front of it."""

@@ -67,6 +67,9 @@ GUIDES = {
 }
 EMOTES = {1: ("101_akane", "thumb-up", GREEN), 2: ("109_momo", "hearts", PINK), 3: ("106_kai", "sparkles", GOLD), 4: ("111_noir", "night-sleep", VIOLET),
           5: ("104_mika", "light-bulb", GOLD), 6: ("108_gin", "drop", SKY), 7: ("112_hana", "musical-notes", PINK), 8: ("103_ren", "check-mark", TEAL),
+          21: ("102_lumi", "snowflake-2", SKY), 22: ("105_sylva", "clover", GREEN), 23: ("107_yoru", "moon", VIOLET), 24: ("110_toru", "biceps", ORANGE),
+          25: ("101_akane", "fire", RED), 26: ("109_momo", "cake-slice", PINK), 27: ("106_kai", "trophy-cup", BLUE), 28: ("104_mika", "party-popper", TEAL),
+          29: ("112_hana", "present", RED), 30: ("108_gin", "coffee-mug", ORANGE), 31: ("202_dummy_1", "knocked-out-stars", GOLD),
           100: ("201_pudding_1", "crown", GOLD)}
 
 

@@ -24,8 +24,12 @@ struct MaskTextureData
 	Vec2 offset{ 0 }; // moves the UV rectangle
 	float scale = 1;  // zoom; 0 counts as 1
 	FlipMode flipMode = FlipMode::None;
+	float rotation = 0; // radians, clockwise around the texture's middle
 
 	bool IsAvailable() const { return texture && maskTexture; }
+	/// The corner at which the UV rectangle starts, and its size: negative along a mirrored axis. Both need IsAvailable.
+	Vec2 GetOffset() const;
+	Vec2 GetScale() const;
 	/// Shows nothing unless it IsAvailable.
 	void ApplyTo(Picture& picture) const;
 };

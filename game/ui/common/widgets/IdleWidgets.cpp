@@ -1,0 +1,21 @@
+#include "game/ui/common/widgets/IdleWidgets.h"
+
+#include "engine/device/Input.h"
+#include "game/base/Utility.h"
+
+void UISpecialPackageBtnUnit::OnFixedStep()
+{
+	if (!Rendering && DisableAction)
+		std::exchange(DisableAction, nullptr)();
+}
+
+void VirtualJoystick::Init()
+{
+	sprBg->SetLocalPosition(Vec3(0));
+	sprThumb->SetLocalPosition(Vec3(0));
+	_dir = _touchPos = Vec2(0);
+}
+
+Vec3 VirtualJoystick::Dir() const { return Get3DDirFrom2DDir(_dir); }
+
+void VirtualJoystick::OnFrame() { _touchPos = GetWorld().Get<Input>().PointerPosition(); }

@@ -1,0 +1,160 @@
+#include "game/ui/school/SchoolCommon.h"
+
+#include "engine/animation/ClipPlayer.h"
+#include "engine/core/Text.h"
+#include "engine/widget/InputField.h"
+#include "game/base/Formats.h"
+#include "game/requests/flows/LobbyChecks.h"
+#include "game/rules/Levels.h"
+#include "game/rules/Names.h"
+#include "game/rules/Pictures.h"
+#include "game/rules/ServerTime.h"
+#include "game/rules/Words.h"
+#include "game/ui/common/UIGaugeUnit.h"
+#include "game/ui/framework/Screen.h"
+
+eSchoolMemberType MySchoolGrade(const GameInfo& info)
+{
+	const SchoolMemberData* me = info.SchoolData.FindMember(info.UserData.UUID);
+	return me && info.UserData.IsJoin() ? me->MemberType : eSchoolMemberType::None;
+}
+
+bool PassSchoolRequestGate(GameInfo& info)
+{
+	const DateTime now = GetCurrentServerTime(info);
+	if (info.SchoolInfoUpdateTime > now)
+		return false;
+	info.SchoolInfoUpdateTime = now.AddSeconds(info.GameConfig.SchoolSearchTimeSec);
+	return true;
+}
+
+// Text ----------------------------------------------------------------------------------------------------------------
+
+/// Direction marks, embeddings, overrides and isolates, and the line and paragraph separators.
+static bool IsLayoutControl(char32_t c)
+{
+	return c == 0x061C || c == 0x200E || c == 0x200F || (c >= 0x2028 && c <= 0x202E) || (c >= 0x2066 && c <= 0x2069);
+}
+
+std::string ToPrintable(std::string_view text)
+{
+	constexpr int kLongest = 256; // above every limit that an honest client keeps
+	std::string printable;
+	for (text = CutToUtf16(text, kLongest); !text.empty();)
+		if (const char32_t c = TakeCharacter(text); c == U'\n')
+			printable += ' ';
+		else if (!IsControl(c) && !IsLayoutControl(c))
+			AppendCharacter(printable, c);
+	return printable;
+}
+
+std::string ToArgument(std::string_view text) { return GetNeutralizeString(ToPrintable(text)); }
+
+std::string ToOneLine(std::string_view text, int maxUnits)
+{
+	std::string line(text);
+	for (const char* lineBreak : { "\r\n", "\r", "\n", "\\r\\n", "\\n", "\\r" })
+		line = Replace(line, lineBreak, " ");
+	return std::string(CutToUtf16(line, maxUnits));
+}
+
+void LimitToOneLine(InputField& field, int maxLength, std::function<void()> changed)
+{
+	field.filter = [](const std::string& text, size_t place, char32_t typed) {
+		return typed == U'\n' ? U' ' : GetInputFieldFilteredChar(text, place, typed);
+	};
+	field.changed.Add([&field, maxLength, changed = std::move(changed)] {
+		const std::string line = ToOneLine(field.Value(), maxLength + GameInfo::Instance().GameConfig.AddInputLength);
+		if (line != field.Value())
+			field.SetValue(line, true);
+		if (changed)
+			changed();
+	});
+}
+
+// Screens -------------------------------------------------------------------------------------------------------------
+
+void ShowSchoolToast(std::string_view key) { GameInfo::Instance().Ports.ShowToast(Text(key)); }
+
+Task ReadSchoolOrClose(FComponent& screen)
+{
+	const GameInfo& info = GameInfo::Instance();
+	co_await SchoolInfoCheck();
+	if (info.UserData.IsJoin() && info.IsRefreshSchoolData)
+		FManager::Instance().HideUI(screen, false);
+}
+
+void ReturnToSchoolMap()
+{
+	FManager& manager = FManager::Instance();
+	manager.HideAll(manager.IsActiveUI(eScreen::SchoolPopup) ? eScreen::SchoolPopup : eScreen::MainPopup);
+	manager.Renewal();
+}
+
+void ShowGrantedRewards()
+{
+	FManager::Instance().RenewalTopUI();
+	if (!GameInfo::Instance().RewardList.empty())
+		FManager::Instance().ShowUI(eScreen::RewardGetPopup);
+}
+
+// Widgets -------------------------------------------------------------------------------------------------------------
+
+std::string SchoolLanguageName(eLANGUAGE language)
+{
+	const bool isKnown = language >= eLANGUAGE::KOR && language <= eLANGUAGE::ESP; // it comes from another client
+	return isKnown ? Text(Format("LANGUAGE_{0}", EnumName(language))) : "-";
+}
+
+void ShowLevelGauge(UIGaugeUnit& gauge, int group, int level, int exp)
+{
+	const GameInfo& info = GameInfo::Instance();
+	if (level >= GetMaxLevel(info, group))
+		return gauge.InitGaugeUnit(1, Text("ArtifactsCreate_BtnCntMax"));
+	const float fill = Clamp01(GetExpGauge(info, group, level, exp));
+	gauge.InitGaugeUnit(fill, ToPercent(fill * 100));
+}
+
+void ShowDepartmentLevels(std::span<Label* const> labels, const SchoolMemberData& member)
+{
+	for (size_t i = 0; i < std::min(labels.size(), member.DepartmentLevels.size()); i++)
+		labels[i]->SetText(Text("Lv", member.DepartmentLevels[i]));
+}
+
+std::string GetMemberFigureTexture(const GameInfo& info, int mainCharId)
+{
+	const UserMarkRow* mark = info.GameTable->FindUserMark(mainCharId);
+	if (!mark || mark->GroupID != eREWARDTYPE::UNIT)
+		mark = info.GameTable->FindUserMark(GetUserMarkID(info, eREWARDTYPE::UNIT, 0));
+	return mark ? GetUnitFullTexture(mark->Image) : "";
+}
+
+std::string GetDepartmentIconName(eDepartmentType type) { return Format("icoDepartment{0}_Big", EnumName(type)); }
+
+void UIDropListUnit::Toggle()
+{
+	if (!_moving.IsRunning())
+		SetOpen(!_isOpen);
+}
+
+void UIDropListUnit::Reset()
+{
+	_moving.Cancel();
+	_isOpen = false;
+	SetActive(false);
+}
+
+void UIDropListUnit::SetOpen(bool isOpen)
+{
+	if (std::exchange(_isOpen, isOpen) != isOpen)
+		_moving.Start(Play(isOpen));
+}
+
+Task UIDropListUnit::Play(bool isOpen)
+{
+	SetActive(true);
+	ClipPlayer& clips = *Owner().Find<ClipPlayer>();
+	clips.Play(isOpen ? "UnitPopupDropdownButtonOpen" : "UnitPopupDropdownButtonClose");
+	co_await Until([&clips] { return !clips.IsPlaying(); });
+	SetActive(isOpen);
+}

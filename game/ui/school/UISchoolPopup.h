@@ -1,0 +1,77 @@
+/// The school map: a campus with a building for each department, and the two bulk operations on their work.
+#pragma once
+
+#include "game/ui/common/UIGaugeUnit.h"
+#include "game/ui/framework/FComponent.h"
+#include "game/ui/school/emblem/EmblemSlots.h"
+
+struct DepartmentData;
+struct DepartmentSlotData;
+
+/// One work slot on the map: locked, free, counting down or finished. Template: Slot/School/Activity.
+class UISchoolDepartmentActivityUnit : public FUnit
+{
+	FIELDS(UISchoolDepartmentActivityUnit, kTimeLabel, kFinishSpr, kPlusSpr, kLockSpr, finishColor)
+
+public:
+	/// Null for a slot that has not been opened.
+	void UpdateSlot(const DepartmentSlotData* data);
+
+private:
+	Label* kTimeLabel = nullptr;
+	Object *kFinishSpr = nullptr, *kPlusSpr = nullptr, *kLockSpr = nullptr;
+	Color finishColor;
+};
+
+/// A department's building. Template: Slot/School/MapSlot.
+class UISchoolMapSlot : public FSlot
+{
+	FIELDS(UISchoolMapSlot, kLevelLabel, kActivityList, kBoostObj, kBoostLabel)
+	OPERATIONS(UISchoolMapSlot, OnClick_Slot)
+
+public:
+	void UpdateSlot_Department(const DepartmentData& data);
+	void RefreshActivity();
+
+private:
+	void OnClick_Slot();
+
+	Label *kLevelLabel = nullptr, *kBoostLabel = nullptr;
+	std::vector<UISchoolDepartmentActivityUnit*> kActivityList;
+	Object* kBoostObj = nullptr;
+	eDepartmentType _type = eDepartmentType::NONE;
+	std::vector<std::shared_ptr<DepartmentSlotData>> _slotList;
+};
+
+class UISchoolPopup : public FComponent
+{
+	FIELDS(
+		UISchoolPopup, kLock, kBGSpr, kRankLabel, kNameLabel, kSchoolGaugeUnit, kSchoolMarkSlot, kSchoolNoticeObj, kMapListSlot)
+	OPERATIONS(UISchoolPopup, OnClick_ClubInfo, OnClick_Planning, OnClick_TimeSet, OnClick_AllComplete, OnClick_AllRestart)
+
+public:
+	Task WaitShowCheck() override;
+	void InitComponent() override { CheckDropClub(); }
+	void ReEnable() override;
+	void Renewal() override;
+
+	void OnClick_ClubInfo();
+
+protected:
+	void OnDeactivated() override { _timer.Cancel(); }
+
+private:
+	void CheckDropClub();
+	Task RefreshEverySecond();
+	void OnClick_Planning();
+	void OnClick_TimeSet();
+	void OnClick_AllComplete();
+	void OnClick_AllRestart();
+
+	Object *kLock = nullptr, *kBGSpr = nullptr, *kSchoolNoticeObj = nullptr;
+	Label *kRankLabel = nullptr, *kNameLabel = nullptr;
+	UIGaugeUnit* kSchoolGaugeUnit = nullptr;
+	UISchoolMarkListSlot* kSchoolMarkSlot = nullptr;
+	std::vector<UISchoolMapSlot*> kMapListSlot; // from eDepartmentType::Physical on
+	TaskSlot _timer, _collecting;
+};

@@ -1,0 +1,104 @@
+#include "game/ui/school/club/StorePopups.h"
+
+#include "game/requests/flows/Shopping.h"
+#include "game/rules/Names.h"
+#include "game/rules/Pictures.h"
+#include "game/rules/School.h"
+#include "game/rules/Store.h"
+#include "game/rules/UnLock.h"
+#include "game/ui/common/widgets/Fill.h"
+#include "game/ui/framework/Screen.h"
+#include "game/ui/school/SchoolCommon.h"
+
+static std::vector<const StoreRow*> ProductsOf(eStoreMainType mainType, eStoreSubType subType)
+{
+	return GameInfo::Instance().GameTable->FindAllStore(
+		[=](const StoreRow& row) { return row.StoreMainType == mainType && row.StoreSubType == subType; });
+}
+
+// Boosts --------------------------------------------------------------------------------------------------------------
+
+void UISchoolDepartmentBoostListSlot::UpdateSlot(const StoreRow& row)
+{
+	const GameInfo& info = GameInfo::Instance();
+	const SchoolAccountOptionData* boost = GetSchoolAccountOption(info, GetSchoolBoostOptionID(info, row.ID));
+	_tableData = &row;
+	ShowTexture(kIconTex, GetStoreTexture(row.Icon));
+	kNameLabel->SetText(Text(row.ProductName));
+	kDescLabel->SetText(Text(row.ProductDesc));
+	kPriceUnit->UpdateSlot_Store(row);
+	kSponsorObj->SetActive(boost != nullptr);
+	kNoneSponsorLabel->SetActive(!boost);
+	kNowSponsorLabel->SetText(GetSponsorName(info, boost, true));
+	kNextSponsorLabel->SetText(GetSponsorName(info, boost, false));
+	kPurchasedLabel->SetText(GetSchoolBoostRemainString(info, boost));
+}
+
+/// No callback: the server's notice of the new boost redraws and shows the purchase.
+void UISchoolDepartmentBoostListSlot::OnClick_Buy()
+{
+	if (IsCheckSchoolBoostBuy(GameInfo::Instance(), _tableData->ID))
+		StartTask(ShowShopBuyPopup(*_tableData, {}));
+}
+
+void UISchoolDepartmentBoostPopup::Renewal()
+{
+	const auto boosts = ProductsOf(eStoreMainType::Etc, eStoreSubType::Etc_SchoolBooster);
+	FillRows(kBoostSlotList, boosts.size(), [&](UISchoolDepartmentBoostListSlot& row, size_t i) { row.UpdateSlot(*boosts[i]); });
+}
+
+void UISchoolMembershipPopup::Renewal()
+{
+	const auto memberships = ProductsOf(eStoreMainType::Etc, eStoreSubType::Etc_SchoolMembership);
+	kBoostSlot->SetActive(!memberships.empty());
+	if (!memberships.empty())
+		kBoostSlot->UpdateSlot(*memberships.front());
+}
+
+// Donations -----------------------------------------------------------------------------------------------------------
+
+void UISchoolDonationUnit::SetDonationUnit(eStoreSubType kind)
+{
+	const GameInfo& info = GameInfo::Instance();
+	const auto series = ProductsOf(eStoreMainType::School, kind);
+	SetActive(!series.empty());
+	if (series.empty())
+		return;
+	const auto enabled = GetEnableStoreTableList(info, series);
+	_storeTable = enabled.empty() ? series.back() : enabled.front();
+
+	const auto rewards =
+		info.GameTable->FindAllRandom([this](const RandomRow& row) { return row.GroupID == _storeTable->ProductIndex; });
+	for (size_t i = 0; i < kRewardSlotList.size(); i++)
+	{
+		const SchoolRewardSlot& slot = kRewardSlotList[i];
+		slot.kRewardName->Owner().Parent()->SetActive(i < rewards.size());
+		if (i >= rewards.size())
+			continue;
+		const RandomRow& reward = *rewards[i];
+		slot.kRewardName->SetText(GetRewardName(info, reward.ProductType, reward.ProductIndex));
+		slot.kRewardGoodsUnit->InitUnit(static_cast<int>(reward.ProductType), reward.ProductIndex, reward.ProductValue);
+	}
+
+	const auto left = std::ranges::count_if(series, [&info](const StoreRow* row) { return !IsHaveStoreData(info, row->ID); });
+	const bool isGold = kind == eStoreSubType::School_DonationGold;
+	kRemainLabel->SetText(Text(isGold ? "School_GoldDonationCnt" : "School_GemDonationCnt", left, series.size()));
+	kPriceUnit->UpdateSlot_Store(*_storeTable);
+	kDonationBtn->SetActive(left > 0);
+	kDonationCompleteObj->SetActive(left == 0);
+}
+
+Task UISchoolDonationUnit::Donate()
+{
+	const bool isBought = co_await BuyProduct_Shop(*_storeTable, 1);
+	if (!isBought)
+		co_return;
+	FManager::Instance().Renewal();
+	ShowGrantedRewards();
+}
+
+void UISchoolDonationPopup::Renewal()
+{
+	kGoldUnit->SetDonationUnit(eStoreSubType::School_DonationGold);
+	kCashUnit->SetDonationUnit(eStoreSubType::School_DonationCash);
+}

@@ -1,0 +1,33 @@
+/// The rules of department line-ups: which units may go, whether they meet the conditions, auto-fill and restarting.
+#pragma once
+
+#include "game/state/DepartmentData.h"
+#include "game/state/UnitData.h"
+
+#include <span>
+
+/// One that the server has not told of yet stands at level 1.
+DepartmentData GetDepartment(const GameInfo& info, eDepartmentType type);
+/// Of the three departments that work; it unlocks the seats of the cheering decks.
+int GetTotalDepartmentLevel(const GameInfo& info);
+const SchoolDepartmentPlayRow* FindDepartmentPlay(const GameInfo& info, eDepartmentType type, int slot, int level);
+/// In order, without those that are empty or gone.
+std::vector<UnitRef> GetOwnedUnits(const GameInfo& info, std::span<const int64_t> uids);
+
+bool SuitsDepartment(const UnitData& unit, eDepartmentType type);
+bool HasAttribute(std::span<const UnitRef> units, eUnitAttributeType attribute);
+/// Sets every IsOn: each condition in turn takes the first unit that is left and meets it. True if all are met.
+bool MatchConditions(std::span<DepartmentConditionData> conditions, std::vector<UnitRef> units);
+/// Physical work takes any units; the others need a full line-up that meets the conditions.
+bool CanStartWork(const SchoolDepartmentPlayRow& play, const std::vector<UnitRef>& units);
+
+/// Both fill up to `seats` from the free units of `pool`, in its order.
+void AutoFillWork(
+	std::vector<UnitRef>& lineUp, std::vector<UnitRef> pool, std::vector<DepartmentConditionData> conditions, size_t seats);
+void AutoFillCheering(std::vector<UnitRef>& lineUp, std::span<const UnitRef> pool, size_t seats);
+
+/// The idle slots whose last line-up can go again.
+std::vector<DepartmentSlotData> GetRestartableSlots(const GameInfo& info);
+/// Chooses the work level of every idle slot, as far as its department has come. The server hears of it at the next start.
+/// False if there was no such slot.
+bool SetIdleWorkLevel(GameInfo& info, int level);

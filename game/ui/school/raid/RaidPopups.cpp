@@ -1,0 +1,249 @@
+#include "game/ui/school/raid/RaidPopups.h"
+
+#include "game/base/Formats.h"
+#include "game/requests/SchoolActivityRequests.h"
+#include "game/rules/Pictures.h"
+#include "game/rules/School.h"
+#include "game/rules/ServerTime.h"
+#include "game/rules/TimeTexts.h"
+#include "game/rules/UnitSkills.h"
+#include "game/rules/UnitStats.h"
+#include "game/ui/common/UIMessagePopup.h"
+#include "game/ui/common/rewards/UIRewardGetPopup.h"
+#include "game/ui/common/widgets/Fill.h"
+#include "game/ui/framework/Screen.h"
+#include "game/ui/school/SchoolCommon.h"
+#include "game/ui/team/UIBattleDetailPopup.h"
+
+static const BossRow* FindRaidBoss(const GameInfo& info)
+{
+	const StageMonsterRow* monster = info.GameTable->FindStageMonster(
+		[&info](const StageMonsterRow& row) { return row.StageID == info.ServerData.SchoolRaidStageTableID; });
+	return monster ? info.GameTable->FindBoss(monster->MonsterID) : nullptr;
+}
+
+static int RaidLevelOf(int damage)
+{
+	const int perLevel = GameInfo::Instance().GameConfig.SchoolRaidRewardMaxEXP;
+	return perLevel > 0 ? damage / perLevel : 0;
+}
+
+static void ShowRankObject(const std::vector<Object*>& objects, int index)
+{
+	for (size_t i = 0; i < objects.size(); i++)
+		objects[i]->SetActive(i == std::min(static_cast<size_t>(index), objects.size() - 1));
+}
+
+static void ShowReward(UIItemListSlot& slot, const SchoolRaidRwdRow& row)
+{
+	slot.UpdateSlot_RewardBox(
+		row.SchoolRwdType, row.SchoolRwdIdx, row.SchoolRwdVal, static_cast<int>(row.SchoolRwdRarity), row.SchoolRwdIcon);
+}
+
+void UIRaidDamageRankListSlot::UpdateSlot(int index, const SchoolRaidUserData& record)
+{
+	const SchoolMemberData* member = GameInfo::Instance().SchoolData.FindMember(record.UserUID);
+	const SchoolRaidUserData shown = member ? SchoolRaidUserData(*member) : record;
+	ShowRankObject(kRankObjArr, index);
+	kDamageRankLabel->SetText(ToCount(index + 1));
+	kDmgLabel->SetText(Text("School_ContriPointCnt", ToCount(record.RaidDmg)));
+	kUserIconSlot->UpdateSlot(index + 1, shown.UserMainCharID, shown.UserMarkID);
+	kNameLabel->SetText(ToPrintable(shown.UserName));
+}
+
+void UISchoolRaidRewardListSlot::UpdateSlot(int index, const SchoolRaidRwdRow& row, int nowRank)
+{
+	ShowRankObject(kRankObjArr, index);
+	kRankLabel->SetText(std::to_string(index + 1));
+	kLevelLabel->SetText(std::to_string(RaidLevelOf(row.SchoolReqScore)));
+	ShowReward(*kRewardSlot, row);
+	kSelectMark->SetActive(row.RwdRank == nowRank);
+}
+
+// The raid ------------------------------------------------------------------------------------------------------------
+
+void UISchoolRaidInfoPopup::OnAwake()
+{
+	kSelectTab->EventCallBack = [this](int index, SelectEvent cause) {
+		return OnCallBack_MainTab(static_cast<eTabType>(index), cause);
+	};
+	kRankingFList->Connect([this] { return _raidRankingList.size(); },
+		[this](
+			UIRaidDamageRankListSlot& row, int index) { row.UpdateSlot(index, _raidRankingList[static_cast<size_t>(index)]); });
+	kRewardFList->Connect([this] { return _rewardList.size(); },
+		[this](UISchoolRaidRewardListSlot& row, int index) {
+			row.UpdateSlot(index, *_rewardList[static_cast<size_t>(index)], _nowRewardRank);
+		});
+	_rewardList = GameInfo::Instance().GameTable->FindAllSchoolRaidRwd([](const SchoolRaidRwdRow&) { return true; });
+	std::ranges::reverse(_rewardList);
+}
+
+Task UISchoolRaidInfoPopup::WaitShowCheck()
+{
+	GameInfo::Instance().RewardList.clear(); // what a battle left there would pass for the reward of a season
+	const Reply reply = co_await Send_ReqSchoolRaidInfo(true);
+	if (!reply)
+		Manager().HideUI(*this, false);
+}
+
+void UISchoolRaidInfoPopup::InitComponent()
+{
+	const GameInfo& info = GameInfo::Instance();
+	const SchoolRaidRwdRow* reached = GetRaidRewardData(info, static_cast<float>(info.SchoolData.RaidNowTotalDmg));
+	_nowRewardRank = reached ? reached->RwdRank : -1;
+	_raidRankingList = info.SchoolData.RankingList;
+	kSelectTab->SetTab(static_cast<int>(eTabType::Rank), SelectEvent::Enable);
+	kRankingFList->RefreshAllItem();
+	kRewardFList->RefreshAllItem();
+	kRewardFList->SpringSetFocus(static_cast<int>(std::ranges::find(_rewardList, reached) - _rewardList.begin()), 0, true);
+	if (const BossRow* boss = FindRaidBoss(info))
+	{
+		_stage = &LobbyUnitManager::Instance();
+		_stage->Init(*kLobbyUnit);
+		_stage->InitBossUnit(*kLobbyUnit, *boss);
+	}
+	if (!info.RewardList.empty())
+		Manager().ShowUI(eScreen::SchoolRaidNewSeasonPopup);
+}
+
+void UISchoolRaidInfoPopup::ReEnable()
+{
+	FComponent::ReEnable();
+	if (_stage)
+		_stage->ReEnableUnit(*kLobbyUnit);
+}
+
+/// Not in CloseUI: a notice may close the screen without it. Under another page the model stays.
+void UISchoolRaidInfoPopup::OnDeactivated()
+{
+	const FManager* manager = FManager::Find();
+	if (_stage && manager && !manager->IsActiveUI<UISchoolRaidInfoPopup>())
+		std::exchange(_stage, nullptr)->DestroyUnit(*kLobbyUnit);
+}
+
+void UISchoolRaidInfoPopup::Renewal()
+{
+	const GameInfo& info = GameInfo::Instance();
+	if (const BossRow* boss = FindRaidBoss(info))
+		SetBossInfo(*boss);
+	const int damage = info.SchoolData.RaidNowTotalDmg, perLevel = info.GameConfig.SchoolRaidRewardMaxEXP;
+	kNowLevelLabel->SetText(ToCount(RaidLevelOf(damage)));
+	kNextLevelLabel->SetText(ToCount(RaidLevelOf(damage) + 1));
+	kTotalDamgeGauge->InitGaugeUnit(perLevel > 0 ? static_cast<float>(damage % perLevel) / static_cast<float>(perLevel) : 0);
+	kTimeLabel->SetText(GetRemainTime(info, eTimeFormatStyle::MaxMinute, info.ServerData.SchoolRaidEndTime, true));
+	kRankingRoot->SetActive(_tabType == eTabType::Rank);
+	kRewardRoot->SetActive(_tabType == eTabType::Reward);
+	kEmptyObj->SetActive(_tabType == eTabType::Rank && _raidRankingList.empty());
+}
+
+void UISchoolRaidInfoPopup::SetBossInfo(const BossRow& boss)
+{
+	const GameInfo& info = GameInfo::Instance();
+	const BattleStats stats = GetBossStat(info, boss.ID).value_or(BattleStats());
+	kBossName->SetText(Text(boss.Name));
+	kBossDesc->SetText(Text(boss.Desc));
+	kBossPower->SetText(ToCount(TruncateToInt(GetUnitPower(info, stats, static_cast<int>(eRarityType::Rarity_Boss), 0))));
+	kBossAttributeLabel->SetText(Text(EnumName(boss.AttributeType)));
+	kBossAttributeSpr->SetSprite(GetUnitAttributeTypeSprName2(static_cast<int>(boss.AttributeType)));
+	kBossDispositionLabel->SetText(Text(EnumName(boss.Disposition)));
+	kBossDispositionSpr->SetSprite(GetUnitDispositionSprName_Slot(static_cast<int>(boss.Disposition)));
+
+	const auto rewards =
+		info.GameTable->FindAllRandom([&info](const RandomRow& row) { return row.GroupID == info.GameConfig.SchoolRaidUserRwd; });
+	FillRows(kBaseReward, rewards.size(),
+		[&](UIItemListSlot& slot, size_t i) { slot.UpdateSlot_RandomTable(static_cast<int>(i), *rewards[i]); });
+	const std::vector<UnitSkillData> skills = GetBossSkillList(info, boss, 1);
+	FillRows(kBossSkillList, skills.size(), [&](UISkillSlot& slot, size_t i) { slot.UpdateSlot(skills[i]); });
+}
+
+bool UISchoolRaidInfoPopup::OnCallBack_MainTab(eTabType tab, SelectEvent cause)
+{
+	if (cause != SelectEvent::Enable && (tab == _tabType || (cause == SelectEvent::Click && IsPlayAnimtion())))
+		return false;
+	_tabType = tab;
+	Renewal();
+	if (cause == SelectEvent::Click)
+		PlayAnimtion("TAP_SchoolRaidInfoPopup");
+	return true;
+}
+
+static void ShowBattleDetailPopup()
+{
+	FManager::Instance().ShowUI<UIBattleDetailPopup>(
+		[](UIBattleDetailPopup& page) { page.SetStageData(GameInfo::Instance().ServerData.SchoolRaidStageTableID); });
+}
+
+void UISchoolRaidInfoPopup::OnClick_StartBtn()
+{
+	const GameInfo& info = GameInfo::Instance();
+	const DateTime now = GetCurrentServerTime(info), end = info.ServerData.SchoolRaidEndTime;
+	if (end < now)
+		Manager().ShowUI<UIMessagePopup>([](UIMessagePopup& popup) {
+			popup.SetData(Text("NoticeTitle"), Text("School_BattleTimeOverDesc"));
+			popup.SetConfirmButton(Text("Confirm"), ReturnToSchoolMap);
+		});
+	else if (end.AddMinutes(-info.GameConfig.SchoolRaidEndWarningMinute) < now)
+		info.Ports.AskConfirm(Text("NoticeTitle"), Text("School_BattleLimitTimeDesc"), ShowBattleDetailPopup);
+	else
+		ShowBattleDetailPopup();
+}
+
+// A new season --------------------------------------------------------------------------------------------------------
+
+void UISchoolRaidNewSeasonPopup::ShowPage(bool isNewSeason)
+{
+	kPreviousSeasonRoot->SetActive(!isNewSeason);
+	kStartSeasonRoot->SetActive(isNewSeason);
+}
+
+void UISchoolRaidNewSeasonPopup::Renewal()
+{
+	const GameInfo& info = GameInfo::Instance();
+	const int damage = info.SchoolData.RaidPrevTotalDmg;
+	const SchoolRaidRwdRow* reward = GetRaidRewardData(info, static_cast<float>(damage));
+	kRewardSlot->SetActive(reward != nullptr);
+	if (reward)
+		ShowReward(*kRewardSlot, *reward);
+	kScoreLabel->SetText(ToCount(damage));
+	kLevelLabel->SetText(ToCount(RaidLevelOf(damage)));
+
+	const BossRow* boss = FindRaidBoss(info);
+	if (!boss)
+		return;
+	ShowTexture(kBossTex, GetUnitFullTexture(boss->Icon));
+	kBossName->SetText(Text(boss->Name));
+	kAttributeLabel->SetText(Text(EnumName(boss->AttributeType)));
+	kAttributeSpr->SetSprite(GetUnitAttributeTypeSprName(static_cast<int>(boss->AttributeType)));
+	kDispositionLabel->SetText(Text(EnumName(boss->Disposition)));
+	kDispositionSpr->SetSprite(GetUnitDispositionSprName(static_cast<int>(boss->Disposition)));
+}
+
+void UISchoolRaidNewSeasonPopup::Onclick_GetReward()
+{
+	Manager().RenewalTopUI();
+	Manager().ShowUI<UIRewardGetPopup>([self = Ref(this)](UIRewardGetPopup& popup) {
+		popup.SetData("GetReward_Desc");
+		popup.SetCallBack([self] {
+			if (self)
+				self->SetStartSeasonAnimation();
+		});
+	});
+}
+
+void UISchoolRaidNewSeasonPopup::SetStartSeasonAnimation()
+{
+	ShowPage(true);
+	PlayAnimtion("TAP_ArenaNewSeasonPopup");
+}
+
+void UISchoolRaidNewSeasonPopup::OnClick_StartSeasonBtn()
+{
+	if (!IsPlayAnimtion())
+		CloseUI();
+}
+
+void UISchoolRaidNewSeasonPopup::CloseUI()
+{
+	if (IsBackButton())
+		FComponent::CloseUI();
+}

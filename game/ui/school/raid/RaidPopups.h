@@ -1,0 +1,111 @@
+/// The school raid: the season's boss with the members' ranking and the reward ranks, and the change of seasons.
+#pragma once
+
+#include "game/characters/stage/LobbyUnitManager.h"
+#include "game/state/SchoolData.h"
+#include "game/ui/common/UIGaugeUnit.h"
+#include "game/ui/framework/FList.h"
+#include "game/ui/framework/FTab.h"
+#include "game/ui/slots/UIItemListSlot.h"
+#include "game/ui/slots/UISkillSlot.h"
+#include "game/ui/slots/UIUserIconListSlot.h"
+
+class UIRaidDamageRankListSlot : public FSlot
+{
+	FIELDS(UIRaidDamageRankListSlot, kDamageRankLabel, kNameLabel, kDmgLabel, kUserIconSlot, kRankObjArr)
+
+public:
+	void UpdateSlot(int index, const SchoolRaidUserData& record);
+
+private:
+	Label *kDamageRankLabel = nullptr, *kNameLabel = nullptr, *kDmgLabel = nullptr;
+	UIUserIconListSlot* kUserIconSlot = nullptr;
+	std::vector<Object*> kRankObjArr; // three medals, and the plate of all other ranks
+};
+
+class UISchoolRaidRewardListSlot : public FSlot
+{
+	FIELDS(UISchoolRaidRewardListSlot, kSelectMark, kRankLabel, kLevelLabel, kRewardSlot, kRankObjArr)
+
+public:
+	void UpdateSlot(int index, const SchoolRaidRwdRow& row, int nowRank);
+
+private:
+	Object* kSelectMark = nullptr;
+	Label *kRankLabel = nullptr, *kLevelLabel = nullptr;
+	UIItemListSlot* kRewardSlot = nullptr;
+	std::vector<Object*> kRankObjArr;
+};
+
+class UISchoolRaidInfoPopup : public FComponent
+{
+	FIELDS(UISchoolRaidInfoPopup, kSelectTab, kTimeLabel, kBossName, kBossDesc, kBossPower, kBossAttributeLabel,
+		kBossDispositionLabel, kNowLevelLabel, kNextLevelLabel, kBossAttributeSpr, kBossDispositionSpr, kBossSkillList,
+		kBaseReward, kLobbyUnit, kRankingRoot, kEmptyObj, kRewardRoot, kRankingFList, kRewardFList, kTotalDamgeGauge)
+	OPERATIONS(UISchoolRaidInfoPopup, OnClick_StartBtn)
+
+public:
+	enum class eTabType
+	{
+		Rank,
+		Reward,
+	};
+
+	Task WaitShowCheck() override;
+	void InitComponent() override;
+	void Renewal() override;
+	void ReEnable() override;
+
+protected:
+	void OnAwake() override;
+	void OnDeactivated() override;
+
+private:
+	void SetBossInfo(const BossRow& boss);
+	bool OnCallBack_MainTab(eTabType tab, SelectEvent cause);
+	void OnClick_StartBtn();
+
+	FTab* kSelectTab = nullptr;
+	Label *kTimeLabel = nullptr, *kBossName = nullptr, *kBossDesc = nullptr, *kBossPower = nullptr;
+	Label *kBossAttributeLabel = nullptr, *kBossDispositionLabel = nullptr, *kNowLevelLabel = nullptr, *kNextLevelLabel = nullptr;
+	Sprite *kBossAttributeSpr = nullptr, *kBossDispositionSpr = nullptr;
+	std::vector<UISkillSlot*> kBossSkillList;
+	std::vector<UIItemListSlot*> kBaseReward;
+	LobbyUnitController* kLobbyUnit = nullptr;
+	Object *kRankingRoot = nullptr, *kEmptyObj = nullptr, *kRewardRoot = nullptr;
+	FList *kRankingFList = nullptr, *kRewardFList = nullptr;
+	UIGaugeUnit* kTotalDamgeGauge = nullptr;
+
+	eTabType _tabType = eTabType::Rank;
+	std::vector<SchoolRaidUserData> _raidRankingList;
+	std::vector<const SchoolRaidRwdRow*> _rewardList; // the best first
+	int _nowRewardRank = 0;
+	Ref<LobbyUnitManager> _stage; // while it holds the boss
+};
+
+/// Hands out last season's reward, and only then shows the new boss and lets itself be closed.
+class UISchoolRaidNewSeasonPopup : public FComponent
+{
+	FIELDS(UISchoolRaidNewSeasonPopup, kPreviousSeasonRoot, kStartSeasonRoot, kLevelLabel, kScoreLabel, kBossTex, kBossName,
+		kAttributeLabel, kDispositionLabel, kRewardSlot, kAttributeSpr, kDispositionSpr)
+	OPERATIONS(UISchoolRaidNewSeasonPopup, Onclick_GetReward, OnClick_StartSeasonBtn)
+
+public:
+	void InitComponent() override { ShowPage(false); }
+	void Renewal() override;
+	bool IsBackButton() override { return kStartSeasonRoot->IsActiveSelf(); }
+	void CloseUI() override;
+
+private:
+	void ShowPage(bool isNewSeason);
+	void Onclick_GetReward();
+	void SetStartSeasonAnimation();
+	void OnClick_StartSeasonBtn();
+
+	Object *kPreviousSeasonRoot = nullptr, *kStartSeasonRoot = nullptr;
+	Label *kLevelLabel = nullptr, *kScoreLabel = nullptr, *kBossName = nullptr;
+	Label *kAttributeLabel = nullptr, *kDispositionLabel = nullptr;
+	Picture* kBossTex = nullptr;
+	UIItemListSlot* kRewardSlot = nullptr;
+	Sprite *kAttributeSpr = nullptr, *kDispositionSpr = nullptr;
+};

@@ -1,0 +1,336 @@
+// The school without a server: founding, the emblem editor, members, donations, chat and the raid.
+#include "LivelySchool.h"
+
+#include "engine/widget/UIEvents.h"
+#include "game/rules/Goods.h"
+#include "game/ui/common/rewards/UIRewardGetPopup.h"
+#include "game/ui/lobby/main/UIMainPopup.h"
+#include "game/ui/school/UISchoolPopup.h"
+#include "game/ui/school/chat/UISchoolChatPopup.h"
+#include "game/ui/school/club/ClubPopups.h"
+#include "game/ui/school/club/UISchoolMissionPopup.h"
+#include "game/ui/school/departments/DepartmentPopups.h"
+#include "game/ui/school/departments/LineUp.h"
+#include "game/ui/school/departments/UISchoolDepartmentDetailPopup.h"
+#include "game/ui/school/emblem/UISchoolMarkCustomPopup.h"
+#include "game/ui/school/members/UISchoolClubJoinCreatePopup.h"
+#include "game/ui/school/members/UISchoolManagementPopup.h"
+#include "game/ui/school/members/UISchoolMemberDetailPopup.h"
+#include "game/ui/school/raid/RaidPopups.h"
+#include "tests/support/game/BattlePlayer.h"
+#include "tests/support/game/Inspection.h"
+
+#include <gtest/gtest.h>
+
+#include <numbers>
+
+using enum eSchoolChatType;
+using enum eSchoolMemberType;
+
+static void Back(Player& player)
+{
+	player.Settle();
+	player.WaitUntil([&] { return !player.Sees("MessageToastPopup"); }, "the toast to go");
+	player.PressBack();
+	player.Settle();
+}
+
+static void CloseRewards(Player& player)
+{
+	player.WaitFor("RewardGetPopup/kCloseLabel");
+	Back(player);
+	player.WaitUntilGone<UIRewardGetPopup>();
+}
+
+TEST(School, IsFoundedAndLivedInByTapsAlone)
+{
+	BattlePlayer player({ .account = Account::Seasoned(), .scene = "Lobby" });
+	player.patience = 30;
+	const SchoolData& school = player.Info().SchoolData;
+	player.Tap("kSchoolObj");
+	player.Tap("ClubBtn");
+	player.Type("kClubNameUnit/kInputField", "Bell Ringers");
+	player.Type("kTagNameUnit/kInputField", "BELL");
+	player.Tap("CreateBtn");
+	player.WaitFor("kClubNameUnit/kRedDot");
+	player.Type("kClubNameUnit/kInputField", "BellRingers");
+	player.Type("kNoticeUnit/kInputField", "Tea\\nat four");
+	player.Tap("JoinCondiBtn");
+	player.TapText(Text("School_StatePublicInv"));
+	player.Tap("CreateBtn");
+	player.WaitUntilGone<UISchoolClubJoinCreatePopup>();
+	EXPECT_EQ(player.Read("HeaderBtn/kNameLabel"), "BellRingers");
+	EXPECT_EQ(school.NoticeDesc, "Tea at four");
+	EXPECT_EQ(school.JoinType, eJoinCondiType::Invite);
+
+	player.Tap("ClubBtn");
+	player.Tap("ClubManagementBtn");
+	player.Tap("SettingsTab");
+	player.Tap("SwitchMarkBtn");
+	player.Tap("kCustomMarkBtn");
+	player.Tap("CharacterTab");
+	player.Tap(player.Row("kCharFList", 5));
+	player.Drag("kBlockTex", { 0, -32 });
+	player.Tap("SaveBtn");
+	player.Tap("EditInfoBtn");
+	EXPECT_EQ(school.SchoolMark.CustomImageID, 306);
+	EXPECT_NEAR(GetEmblemCenter(school.SchoolMark, { 256, 320 }, { 200, 200 }).y, -32, 2);
+
+	player.Sleep(TimeSpan::FromSeconds(6)); // the request gate
+	player.Tap("ApplicantsTab");
+	const int members = school.NowMember;
+	player.Tap("ApplyBtn");
+	EXPECT_EQ(school.NowMember, members + 1);
+	Back(player);
+
+	player.Tap("ChatBtn");
+	player.Type("kInputField", "Welcome!");
+	player.Tap("SendBtn");
+	EXPECT_EQ(school.SchoolChatList.back().Text, "Welcome!");
+	EXPECT_TRUE(player.SeesText("Welcome!"));
+	Back(player);
+
+	player.Tap("SchoolClubPopup/BattleBtn");
+	player.Tap("SchoolRaidInfoPopup/StartBtn");
+	player.Tap("BattleDetailPopup/kAutoSetBtn");
+	FSaveData::Instance().SetValue(eSAVETYPE::BATTLE_AUTO, static_cast<int>(eBattleAutoType::FULL));
+	FSaveData::Instance().SetValue(eSAVETYPE::BATTLE_CUT_SCENE_SKIP, true);
+	const int64_t me = player.Info().UserData.UUID;
+	std::erase_if(player.Info().SchoolData.RankingList, [me](const SchoolRaidUserData& line) { return line.UserUID == me; });
+	player.Settle();
+	player.Tap(player.Sees("kStageStartBtn") ? "kStageStartBtn" : "kNoCostStartBtn");
+	player.patience = 600;
+	player.WaitUntil(
+		[&] { return std::ranges::count(school.RankingList, me, &SchoolRaidUserData::UserUID) > 0; }, "the raid's end");
+	player.WaitForWhatFollows();
+}
+
+struct SchoolMember : testing::Test
+{
+	SchoolMember() { JoinLivelySchool(info); }
+
+	Player player{ { .account = Account::Seasoned() } };
+	GameInfo& info = player.Info();
+	SchoolData& school = info.SchoolData;
+	const int64_t me = info.UserData.UUID;
+};
+
+TEST_F(SchoolMember, GradesDecideWhatMayBeDoneToWhom)
+{
+	using enum eMemberAction;
+	const struct
+	{
+		eSchoolMemberType mine;
+		int64_t shown;
+		std::vector<eMemberAction> actions;
+	} cases[] = { { President, me, { SchoolDisband } }, { VicePresident, me, { SchoolQuit } }, { Member, kMember, {} },
+		{ VicePresident, kMember, { SchoolExile } }, { VicePresident, kVice, {} }, { President, 999, {} },
+		{ President, kVice, { ClassChangePresident, ClassChangeMember, SchoolExile } },
+		{ President, kMember, { ClassChangePresident, ClassChangeVicePresident, SchoolExile } } };
+	for (const auto& each : cases)
+	{
+		school.FindMember(me)->MemberType = each.mine;
+		EXPECT_EQ(GetMemberActions(info, each.shown), each.actions) << EnumName(each.mine) << " at " << each.shown;
+	}
+}
+
+TEST_F(SchoolMember, DisbandsOnlyAloneAndByTheExactName)
+{
+	player.Open<UISchoolPopup>();
+	player.Open<UISchoolMemberDetailPopup>([&](auto& card) { card.SetData(*school.FindMember(me)); });
+	const auto disband = [&] {
+		player.Wait(0.3f);
+		player.Tap("DropdownBtn");
+		player.TapText(Text("School_SchoolDisband"));
+	};
+	disband();
+	player.WaitForText(Text("OnAck_SchoolTestMessage_09"));
+	school.MemberList.resize(1);
+	school.NowMember = 1;
+	disband();
+	player.Type("kInput", "bellringers");
+	player.Tap("kConfirmBtn");
+	player.WaitForText(Text("OnAck_SchoolTestMessage_10"));
+	player.Type("kInput", "BellRingers");
+	player.Tap("kConfirmBtn");
+	player.WaitFor("SchoolPopup/kLock");
+	EXPECT_FALSE(player.Screen<UISchoolMemberDetailPopup>());
+}
+
+TEST_F(SchoolMember, DonatesItsWayThroughTheSeries)
+{
+	player.Open<UISchoolClubPopup>();
+	player.Tap("DonationBtn");
+	const int64_t gold = GetHaveCount(info, eREWARDTYPE::GOODS, 0);
+	for (int left = 3; left > 0; left--)
+	{
+		EXPECT_EQ(player.Read("kGoldUnit/kRemainLabel"), Text("School_GoldDonationCnt", left, 3));
+		player.Tap("kGoldUnit/kDonationBtn");
+		CloseRewards(player);
+	}
+	EXPECT_EQ(gold - GetHaveCount(info, eREWARDTYPE::GOODS, 0), 5'000 + 10'000 + 15'000);
+	EXPECT_TRUE(player.Sees("kGoldUnit/kDonationCompleteObj") && !player.Sees("kDonationNoticeObj"));
+}
+
+TEST_F(SchoolMember, ClaimsEveryReachedStepAtOnceButNoMissionWithoutOffice)
+{
+	school.FindMember(me)->MemberType = Member;
+	player.Open<UISchoolMissionPopup>();
+	player.Tap("kGetBtn");
+	player.WaitForText(Text("OnAck_SchoolMissionGetBtn"));
+	EXPECT_FALSE(school.SchoolAchieveGroupList[1].bReward);
+	const int64_t coins = GetHaveCount(info, eREWARDTYPE::GOODS, 2);
+	player.Tap("SchoolMissionPopup/kRewardList");
+	player.WaitFor<UIRewardGetPopup>();
+	EXPECT_EQ(GetHaveCount(info, eREWARDTYPE::GOODS, 2) - coins, 100 + 200);
+}
+
+TEST_F(SchoolMember, GivesAHeartOnceAndBuysAnEmoticon)
+{
+	info.UserData.Goods[2] = 500;
+	player.Open<UISchoolChatPopup>();
+	player.Tap("kHeartMoveObj");
+	player.Tap("LikeBtn");
+	EXPECT_FALSE(player.Sees("kHeartMoveObj"));
+	player.Tap("LikeBtn");
+	player.WaitForText(Text("OnAck_SchoolTestMessage_22"));
+	EXPECT_EQ(school.SchoolChatList[3].HeartMemberList.size(), 2u);
+
+	const int last = static_cast<int>(info.GameClientTable->SchoolChatEmoticons.size()) - 1;
+	player.Tap("EmoteBtn");
+	player.Wait(0.5f);
+	player.Tap(player.Row("kEmoteFList", last));
+	player.Tap("ItemBuyPopup/kYesBtn");
+	CloseRewards(player);
+	player.Tap(player.Row("kEmoteFList", last));
+	EXPECT_EQ(static_cast<int>(school.SchoolChatList.back().ValueID), 100);
+	player.WaitUntil([&] { return !player.Sees("kEmoteRoot"); }, "the emoticons to close");
+}
+
+TEST_F(SchoolMember, OtherPeoplesWordsNeitherColourNorBreakAScreen)
+{
+	const std::string hostile[] = { "[FF0000]Red[-] {0} [&Confirm]", "a\nb\tc\x01\x1B[31m\xFF",
+		"\u202Eevil\u200F \u05E9\u05DC\u05D5\u05DD", "\U0001F600\U0001F468\u200D\U0001F469\u200D\U0001F467",
+		std::string(150, 'W'), std::string(40'000, 'x') };
+	const auto check = [&](FComponent& screen) {
+		EXPECT_EQ(Inspect(screen.Owner()), Flaws());
+		for (const Label* label : screen.Owner().FindAllInTree<Label>())
+		{
+			EXPECT_TRUE(label->IsPlain() || label->Text().find("[FF0000]") == std::string::npos) << label->Owner().Path();
+			EXPECT_EQ(label->Text().find("\u202E"), std::string::npos) << label->Owner().Path();
+		}
+		Back(player);
+	};
+	school.SchoolAccountOptionList.clear();
+	school.Language = static_cast<eLANGUAGE>(77);
+	school.SchoolMark = { true, 9999, 9999, 30, -30, 9, -1 };
+	for (const std::string& text : hostile)
+	{
+		SCOPED_TRACE(text.substr(0, 40));
+		school.SchoolName = school.SchoolTag = school.IntroDesc = school.NoticeDesc = text;
+		for (SchoolMemberData& member : school.MemberList)
+			member.UserName = text;
+		school.SchoolChatList.clear();
+		for (const eSchoolChatType type : { CHAR, SYSTEM, CLUB_EVENT, static_cast<eSchoolChatType>(9) })
+			Say(info, kMember, type, text, type == SYSTEM ? 1 : 5);
+		check(player.Open<UISchoolChatPopup>());
+		check(player.Open<UISchoolClubPopup>());
+		check(player.Open<UISchoolManagementPopup>());
+		check(player.Open<UISchoolInfoPopup>([&](auto& card) { card.SetData(school); }));
+	}
+}
+
+TEST_F(SchoolMember, EmblemFollowsTwoFingersAndTheWheel)
+{
+	SchoolMarkData saved;
+	player.Open<UISchoolMarkCustomPopup>(
+		[&](auto& editor) { editor.SetData(school.SchoolMark, [&](const SchoolMarkData& mark) { saved = mark; }); });
+	Input& input = player.GetWorld().Get<Input>();
+	const Rect view = player.GetWorld().Get<UIEvents>().PixelsOf(*player.Find("kBlockTex")->Find<Widget>());
+	const Vec2 middle(view.x + view.width / 2, view.y + view.height / 2);
+	input.Press(0, middle);
+	input.Press(1, middle + Vec2(50, 0));
+	player.Wait(0.1f);
+	input.Move(1, middle + Vec2(0, 150)); // a quarter turn against the clock, and 100 pixels wider
+	player.Wait(0.1f);
+	input.Release(0, middle);
+	input.Release(1, middle + Vec2(0, 150));
+	player.Wait(0.1f);
+	input.Move(Input::kHover, middle);
+	input.Scroll({ 0, 3 });
+	player.Wait(0.1f);
+	player.TakePicture("school-emblem");
+	player.Tap("SaveBtn");
+	EXPECT_NEAR(saved.CustomRot, 1.5 * std::numbers::pi, 0.001);
+	EXPECT_NEAR(saved.CustomScale, 1 + 0.2 + 0.3, 0.001);
+	EXPECT_NEAR(saved.CustomPosX, 0.5 - 100 / (1.5 * 320), 0.001);
+	player.WaitUntil([&] { return !input.HasMultiTouch(); }, "multi-touch to end");
+}
+
+TEST_F(SchoolMember, OnlyWholeAndFreeLineUpsRestart)
+{
+	OpenDepartments(info);
+	const auto pupil = [&](bool isMonday, size_t skip = 0) {
+		for (const UnitRef& unit : info.UnitList)
+			if (!unit->IsDepartmentEquipUnit(info) && (unit->TableData->Disposition == eUnitDispositionType::Mon) == isMonday &&
+				skip-- == 0)
+				return unit->UnitUID;
+		return int64_t{ -1 };
+	};
+	const int64_t busy = info.UnitList[0]->UnitUID;
+	const struct
+	{
+		const char* what;
+		std::vector<int64_t> units;
+		size_t restarts;
+	} cases[] = { { "as asked", { pupil(false), 0, pupil(true) }, 1 }, { "too few", { pupil(true) }, 0 },
+		{ "condition unmet", { pupil(false), pupil(false, 1) }, 0 }, { "one is busy", { busy, pupil(true) }, 0 },
+		{ "one is gone", { 987654, pupil(false), pupil(true) }, 0 } };
+	ASSERT_TRUE(SetIdleWorkLevel(info, 1)); // two pupils, one of them of Monday
+	for (const auto& each : cases)
+	{
+		info.DepartmentSlotList.Look(201)->UIDList = each.units;
+		EXPECT_EQ(GetRestartableSlots(info).size(), each.restarts) << each.what;
+	}
+	SetIdleWorkLevel(info, 9);
+	EXPECT_EQ(info.GameTable->FindSchoolDepartmentPlay(info.DepartmentSlotList.Look(201)->DepartmentPlayID)->DepartmentLv, 4);
+}
+
+TEST_F(SchoolMember, CheeringDeckTakesOnePupilOfEachElementForItsOpenSeats)
+{
+	OpenDepartments(info); // 12 levels open three seats
+	player.Open<UISchoolPlanningPopup>();
+	player.Tap("kPlanningSlotList/kCharSlot");
+	player.Tap("kAutoSetBtn");
+	player.Tap("kStartBtn");
+	player.WaitUntilGone<UISchoolDepartmentDetailPopup>();
+	std::set<eUnitAttributeType> elements;
+	for (const UnitRef& unit : GetOwnedUnits(info, info.GetDeckData(21)->UnitUIDList))
+		elements.insert(unit->TableData->AttributeType);
+	EXPECT_EQ(elements.size(), 3u);
+	EXPECT_NE(player.Read("kStatsLabelList"), "0.0%");
+}
+
+TEST_F(SchoolMember, SeasonEndsInARewardThatMustBeTaken)
+{
+	player.Open<UISchoolPopup>();
+	player.Open<UISchoolRaidInfoPopup>();
+	player.Sleep(info.ServerData.SchoolRaidEndTime.AddMinutes(-5) - GetCurrentServerTime(info));
+	player.Tap("StartBtn");
+	player.WaitForText(Text("School_BattleLimitTimeDesc"));
+	player.Tap("kNoBtn");
+	player.Sleep(TimeSpan::FromMinutes(6));
+	player.Tap("StartBtn");
+	player.Tap("kOkBtn");
+	player.WaitUntilGone<UISchoolRaidInfoPopup>();
+
+	player.Open<UISchoolRaidInfoPopup>();
+	player.WaitFor<UISchoolRaidNewSeasonPopup>();
+	Back(player);
+	player.Tap("GetRewardBtn");
+	CloseRewards(player);
+	player.Wait(0.3f);
+	player.Tap("StartSeasonBtn");
+	player.WaitUntilGone<UISchoolRaidNewSeasonPopup>();
+	EXPECT_TRUE(player.CanTap("StartBtn"));
+}

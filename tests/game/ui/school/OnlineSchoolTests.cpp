@@ -1,0 +1,210 @@
+// The school against the scripted server: joining, department work, failures, and notices that come at the worst moment.
+#include "../../lobby/LobbyPlayer.h"
+#include "LivelySchool.h"
+
+#include "game/protocol/ChattingMessages.h"
+#include "game/protocol/LobbyMessages.h"
+#include "game/protocol/SchoolMessages.h"
+#include "game/ui/common/rewards/UIRewardGetPopup.h"
+#include "game/ui/school/UISchoolPopup.h"
+#include "game/ui/school/chat/UISchoolChatPopup.h"
+#include "game/ui/school/club/ClubPopups.h"
+#include "game/ui/school/departments/UISchoolDepartmentDetailPopup.h"
+#include "game/ui/school/members/UISchoolManagementPopup.h"
+#include "game/ui/school/raid/RaidPopups.h"
+#include "tests/support/server/ScriptedServer.h"
+
+static constexpr uint64_t kSomeError = 110048;
+
+struct OnlineSchool : testing::Test
+{
+	OnlineSchool()
+	{
+		player.Tap("kBtnStart");
+		player.WaitFor<UIMainPopup>();
+		DismissPopups(player);
+		info.UserData.Level = 24;
+		info.UserData.Goods.fill(100'000);
+		player.Screen<UIMainPopup>()->Renewal();
+	}
+	void GoToClub(const char* button)
+	{
+		JoinLivelySchool(info);
+		for (const char* path : { "kSchoolObj", "ClubBtn", button })
+			player.Tap(path);
+	}
+	std::string PackedTime(int minutesAhead) const
+	{
+		return std::to_string(ConvertDateTime(GetCurrentServerTime(info).AddMinutes(minutesAhead)));
+	}
+	void PushLine(int number, const std::string& text)
+	{
+		server.Push(ChattingS2C::NotiChatMessageClub,
+			"{'com_': {'infos_': [{'uuid_': 501, 'name_': {'str_': 'Marigold'}, 'pos_': " + std::to_string(number) +
+				", 'tm_': {'tm_': " + PackedTime(0) + "}, 'tpStr_': {'str_': '" + text + "'}}]}}");
+		player.Wait(0.1f);
+	}
+	void Confirm() { player.Tap("MessagePopup/kOkBtn"); }
+	std::string Typed() { return player.Find("SchoolChatPopup/kInputField")->Find<InputField>()->Value(); }
+
+	ScriptedServer server;
+	Player player{ { .account = Account(),
+		.scene = "Title",
+		.servers = { .configure = [](Config& config) { config._network = true; }, .link = &server } } };
+	GameInfo& info = player.Info();
+};
+
+TEST_F(OnlineSchool, JoinsChatsAndIsExpelledInMidSentence)
+{
+	const std::string club =
+		"{'upClub_': 1, 'memCnt_': 2, 'com_': {'id_': 12, 'name_': {'str_': 'Owls'}, 'tag_': {'str_': 'OWL'}, "
+		"'expLv_': {'lv_': 2}, 'opt_': {'lang_': 2}}}";
+	server.Answer(SchoolC2S::ReqSchoolClubSearch, "{'clubs_': [" + club + "]}");
+	server.Answer(SchoolC2S::ReqGetSchoolClubInfo, "{'clubs_': [" + club + "]}");
+	server.Answer(SchoolC2S::ReqGetSchoolClubMemberInfo,
+		"{'upMem_': 1, 'mems_': [{'com_': {'grade_': 1}, 'user_': {'base_': {'uuid_': 77}}},"
+		"{'com_': {'grade_': 3}, 'user_': {'base_': {'uuid_': 501}, 'nick_': {'str_': 'Marigold'}}}]}");
+	server.On(SchoolC2S::ReqSchoolClubJoinTry, [&] {
+		server.Push(SchoolS2C::AckSchoolClubJoinTry, "{'clubID_': 12}");
+		server.Push(SchoolS2C::NotiSchoolMemChange, "{'clubID_': 12}");
+	});
+	for (const char* path : { "kSchoolObj", "ClubBtn", "JoinTab", "kJoinNowBtn" })
+		player.Tap(path);
+	player.Wait(2);
+	EXPECT_EQ(server.CountOf(SchoolC2S::ReqSchoolClubJoinTry), 0) << "The search has closed the gate for five seconds.";
+	player.WaitForText(Text("School_JoinApproved_Desc"));
+	Confirm();
+	DismissPopups(player);
+	player.Tap("kSchoolObj");
+	player.Tap("ClubBtn");
+	EXPECT_EQ(player.Read("kLeaderLabel"), "Marigold");
+	player.Tap("ChatBtn");
+	player.WaitFor<UISchoolChatPopup>();
+	PushLine(1, "We need to talk.");
+	player.Type("kInputField", "About wh");
+	player.TakePicture("school-online-chat");
+
+	server.Push(SchoolS2C::NotiSchoolClubOut, "77");
+	player.WaitForText(Text("Tbl_SchoolChatSystem_Desc_3", "Tester"));
+	player.Settle();
+	player.TakePicture("school-online-expelled");
+	Confirm();
+	player.Settle();
+	EXPECT_EQ(FManager::Instance().GetLastActiveUI(), player.Screen<UISchoolPopup>());
+	EXPECT_TRUE(player.Sees("SchoolPopup/kLock"));
+	EXPECT_FALSE(player.GetWorld().Get<Input>().WantsText());
+}
+
+TEST_F(OnlineSchool, PupilsAreSentToWorkCollectedAndSentAgain)
+{
+	JoinLivelySchool(info);
+	for (const int id : { 1, 7 })
+		info.UnitList.Add(UnitData(info, id)).UnitUID = id;
+	const std::string place = "'info_': {'tp_': 1, 'slot_': 1}";
+	server.Answer(LobbyC2S::ReqDepartmentSlotOpen, "{'slot_': {" + place + "}}");
+	server.Answer(LobbyC2S::ReqDepartmentSlotStart,
+		"{'slots_': [{" + place + ", 'units_': [1, 7, 0, 0], 'playID_': 1, 'endTM_': " + PackedTime(30) + "}]}");
+	server.Answer(LobbyC2S::ReqDepartmentSlotEnd,
+		"{'slot_': {'slots_': [{" + place + "}]}, 'units_': {'infos_': [{'tgt_': 1, 'exp_': {'lv_': 2}}]}," +
+			"'rwd_': {'log_': [{'goods_': [{'tp_': 2, 'val_': 40}]}]}}");
+	for (const char* path : { "kSchoolObj", "AllCompleteBtn" })
+		player.Tap(path);
+	player.WaitForText(Text("OnAck_School_NoCompleteSlot"));
+	player.TapText(Text("School_PhysicalTitle"));
+	player.Tap("kOpenBtn");
+	player.Tap("BuyConfirmPopup/OkBtn");
+	for (const char* path : { "kTeamSetBtn", "kAutoSetBtn", "SchoolDepartmentDetailPopup/kStartBtn" })
+		player.Tap(path);
+	player.WaitFor("kCancelBtn");
+	player.Settle();
+	player.TakePicture("school-online-working");
+	player.Sleep(TimeSpan::FromMinutes(30));
+	player.WaitFor("kReciveBtn");
+
+	player.PressBack();
+	player.Tap("AllCompleteBtn");
+	for (const char* result : { "RewardUnitExpPopup/kCloseLabel", "RewardGetPopup/kCloseLabel" })
+	{
+		player.WaitFor(result);
+		player.Settle();
+		player.PressBack();
+	}
+	player.Tap("AllRestartBtn");
+	player.WaitForText(Text("OnAck_School_AllStartSuccess"));
+	EXPECT_EQ(server.CountOf(LobbyC2S::ReqDepartmentSlotStart), 2);
+	EXPECT_EQ(server.CountOf(LobbyC2S::ReqDepartmentSlotEnd), 1);
+}
+
+TEST_F(OnlineSchool, LineThatWasNotSentStaysInTheField)
+{
+	GoToClub("ChatBtn");
+	server.Refuse(ChattingC2S::ReqChatMessageClub, kSomeError);
+	player.Type("kInputField", "Hello");
+	player.Tap("SendBtn");
+	player.TapText(Text("Confirm"));
+	EXPECT_EQ(Typed(), "Hello");
+
+	server.Answer(ChattingC2S::ReqChatMessageClub, "{}");
+	player.Tap("SendBtn");
+	player.WaitUntil([&] { return Typed().empty(); }, "the line to go");
+	player.Type("kInputField", "Too soon");
+	player.Tap("SendBtn");
+	player.WaitForText(Text("OnAck_SchoolChatInputDelay"));
+	EXPECT_EQ(Typed(), "Too soon");
+	EXPECT_EQ(server.CountOf(ChattingC2S::ReqChatMessageClub), 2);
+}
+
+TEST_F(OnlineSchool, ChatFollowsNewLinesUnlessOlderOnesAreBeingRead)
+{
+	info.GameConfig.SchoolChatNormalMaxCnt = 20;
+	GoToClub("ChatBtn");
+	player.WaitFor<UISchoolChatPopup>();
+	for (int line = 10; line < 35; line++)
+		PushLine(line, "Line " + std::to_string(line));
+	EXPECT_TRUE(player.SeesText("Line 34"));
+	player.Row("kChatFListCustom", 8);
+	const auto seen = player.ReadAll(*player.Find("kChatFListCustom"));
+	for (int line = 35; line < 38; line++)
+		PushLine(line, "Line " + std::to_string(line));
+	EXPECT_EQ(player.ReadAll(*player.Find("kChatFListCustom")), seen);
+}
+
+TEST_F(OnlineSchool, LostGradeSendsNothingMore)
+{
+	GoToClub("ClubManagementBtn");
+	player.Tap(*player.Row("kMemberFList", 0).FindChild("ManageBtn"));
+	player.Tap("DropdownBtn");
+	player.TapText(Text("School_SchoolExile"));
+	server.Push(SchoolS2C::NotiSchoolClubMemberGradeSet, "{'infos_': [{'uid_': 77, 'val_': 1}]}");
+	player.Tap("MessagePopup/kYesBtn");
+	player.Settle();
+	EXPECT_FALSE(player.Sees("kMemberTypeListArrowObj"));
+	EXPECT_EQ(server.CountOf(SchoolC2S::ReqSchoolClubOut), 0);
+
+	server.Push(SchoolS2C::NotiSchoolClubMemberGradeSet, "{'infos_': [{'uid_': 77, 'val_': 3}]}");
+	player.Tap("SchoolMemberDetailPopup/CloseBtn");
+	player.Tap("SettingsTab");
+	server.Push(SchoolS2C::NotiSchoolClubMemberGradeSet, "{'infos_': [{'uid_': 77, 'val_': 2}]}");
+	player.WaitFor("kMemberRoot");
+	player.Wait(0.3f);
+	player.Tap("SettingsTab");
+	player.WaitForText(Text("OnAck_SchoolOptionNotClick"));
+}
+
+TEST_F(OnlineSchool, DisbandingAndRefusalsLeaveNoScreenStranded)
+{
+	server.Refuse(SchoolC2S::ReqGetSchoolRaidInfo, kSomeError);
+	GoToClub("SchoolClubPopup/BattleBtn");
+	player.TapText(Text("Confirm"));
+	player.WaitUntilGone<UISchoolRaidInfoPopup>();
+
+	for (const char* path : { "ClubManagementBtn", "SettingsTab", "kCustomMarkBtn" })
+		player.Tap(path);
+	player.Settle();
+	server.Push(SchoolS2C::NotiSchoolClubDisband);
+	player.WaitForText(Text("OnAck_SchoolTestMessage_12"));
+	Confirm();
+	player.Settle();
+	EXPECT_EQ(FManager::Instance().GetLastActiveUI(), player.Screen<UISchoolPopup>());
+	EXPECT_FALSE(player.GetWorld().Get<Input>().HasMultiTouch());
+}
