@@ -85,7 +85,7 @@ void Scroll(benchmark::State& state, eList shown)
 		view.DragAmount().y > 0.99f ? view.ResetPosition() : view.MoveBy({ 0, kLine });
 		player.Step();
 	};
-	for (int i = 0; i < 800; i++) // until every icon has been loaded
+	for (int i = 0; i < 2'100; i++) // until every icon has been loaded
 		frame();
 	const auto before = static_cast<double>(mallinfo2().uordblks);
 	for (auto _ : state)

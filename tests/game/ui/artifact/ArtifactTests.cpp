@@ -56,12 +56,16 @@ TEST(Artifacts, AreForgedWornLevelledLockedAndSoldByTaps)
 	EXPECT_GT(promised, unit->GetUnitPower(info));
 	coach.Tap("EquipmentDetailPopup/kEquipBtn");
 	EXPECT_EQ(unit->GetUnitPower(info), promised);
+	coach.Wait(0.3f);
+	coach.TakePicture("artifact-worn");
 
 	coach.Tap("EquipmentDetailPopup/kEquipCoreSlotList");
 	coach.Tap("kUpgradeBtn");
 	const int64_t value = coach.ReadNumber("kAfterValueLabel");
 	gold = coach.Gold() - coach.ReadNumber("kLevelUpBtn/kTextLabel");
 	coach.Tap("CoreLevelUpPopup/kLevelUpBtn");
+	coach.Wait(0.1f);
+	coach.TakePicture("artifact-level-up");
 	WaitForRun(coach);
 	EXPECT_EQ(worn->MainOpt->OptValue, value);
 	EXPECT_EQ(coach.Gold(), gold);
@@ -160,6 +164,7 @@ TEST(Artifacts, EquippingCostsWhatComesOff)
 	OpenEquipment(coach, unit, theirs);
 	coach.Tap("kSelectCompareToggle");
 	coach.Wait(0.3f);
+	coach.TakePicture("artifact-compare");
 	EXPECT_TRUE(coach.Sees("kEquipedEquipmentDetail"));
 	coach.Books().SetGoods(eGOODSTYPE::GOLD, 11'999);
 	coach.Tap("kEquipBtn");

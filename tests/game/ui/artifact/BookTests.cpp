@@ -124,6 +124,7 @@ TEST(Book, PagesGoRoundAndLeadToTheWeaponAndTheViewer)
 	EXPECT_FALSE(coach.Sees("BookWeaponDetailPopup/kArrowLeft"));
 	coach.Tap("kWeaponSwitchToggle");
 	coach.WaitUntil(showsModel, "the weapon's owner");
+	coach.TakePicture("book-weapon-owner");
 	coach.Back();
 	coach.WaitUntil(showsModel, "the model after the weapon's page");
 	coach.Tap("ViewBtn");
