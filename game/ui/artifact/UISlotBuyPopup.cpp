@@ -6,6 +6,7 @@
 #include "game/rules/Names.h"
 #include "game/ui/artifact/ArtifactPlans.h"
 #include "game/ui/framework/CommonUIManager.h"
+#include "game/ui/shop/BuyPopups.h"
 
 void OfferMoreSlots(eSlotType type)
 {
@@ -58,7 +59,7 @@ void UISlotBuyPopup::OnClick_CostBtn(int priceIndex)
 		if (self)
 			self->StartTask(self->Buy(size, priceIndex));
 	};
-	GameInfo::Instance().Ports.AskConfirm(Text("NoticeTitle"), question, buy);
+	Manager().ShowUI<UIBuyConfirmPopup>([=](UIBuyConfirmPopup& popup) { popup.SetData(question, price, buy); });
 }
 
 Task UISlotBuyPopup::Buy(int size, int priceIndex)

@@ -6,7 +6,7 @@
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/framework/director/DirectorUIManager.h"
 #include "game/ui/lobby/LobbyUIManager.h"
-#include "game/ui/slots/UITabListSlot.h"
+#include "game/ui/stages/CampaignSlots.h"
 
 using enum UIBookScenarioRecordPopup::eTabType;
 
@@ -19,11 +19,9 @@ static void SayWhatUnlocks(const ChapterStories& stories, const StageRow* stage)
 void UIBookScenarioRecordPopup::OnAwake()
 {
 	kChapterFList->Connect([this] { return _chapterDataList.size(); },
-		[this](UITabListSlot& row, int index) {
-			const ChapterStories& stories = _chapterDataList[static_cast<size_t>(index)];
-			const bool isLocked = !stories.prologue || !IsCheckStageOpen(GameInfo::Instance(), *stories.prologue);
-			row.UpdateSlot(index, 0, Text(stories.chapter->Name), index == _selectIndex,
-				[this, index, isLocked](UITabListSlot&) { OnCallback_ChapterSlot(index, isLocked); });
+		[this](UICampaignChapterListSlot& row, int index) {
+			row.UpdateSlot(index, *_chapterDataList[static_cast<size_t>(index)].chapter, index == _selectIndex,
+				[this](int tapped, bool isLocked) { OnCallback_ChapterSlot(tapped, isLocked); });
 		});
 }
 

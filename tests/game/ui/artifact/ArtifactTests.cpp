@@ -93,7 +93,7 @@ TEST(Artifacts, AreForgedWornLevelledLockedAndSoldByTaps)
 	const int64_t added = coach.ReadNumber("kSelectCntLabel");
 	gold -= coach.ReadNumber("kCostUnit_1/kTextLabel");
 	coach.Tap("Cost1Btn");
-	coach.Tap("MessagePopup/kYesBtn");
+	coach.Tap("BuyConfirmPopup/OkBtn");
 	coach.Settle();
 
 	const int64_t wornUid = worn->ArtifactUID, lockedUid = locked->ArtifactUID;
