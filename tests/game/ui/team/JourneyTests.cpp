@@ -34,7 +34,7 @@ TEST(Journey, ANewcomerClearsTheFirstChapterByTaps)
 	DismissPopups(player);
 	player.Tap("BattleBtn");
 	player.TapText(Text("QUEST_CAMPAIGN"));
-	player.Tap("CampaignStageListPopup/kStartBtn");
+	player.Tap("CampaignStageListPopup/StartBtn");
 	player.Tap("kAutoSetBtn");
 	player.Tap("kStageStartBtn");
 	TapThroughTo(player, "kAutoBtn");
