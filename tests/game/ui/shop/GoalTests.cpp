@@ -126,6 +126,18 @@ TEST(Event, RunsOfflineButForItsBoxAndEndsWithANotice)
 	player.WaitUntilGone<UIEventPopup>();
 }
 
+TEST(Event, ComesBackFromItsStory)
+{
+	Shopper player;
+	player.Tap("MainPopup/kEventBtn");
+	player.Tap("StoryTab");
+	player.Tap("StoryFirstBtn");
+	player.Tap("SkipBtn");
+	player.Tap("StorySkipPopup/ConfirmBtn");
+	player.WaitFor<UIEventPopup>();
+	EXPECT_TRUE(player.CanTap("StorySecondBtn"));
+}
+
 static std::string Box(int number, std::string stock)
 {
 	while (std::ranges::count(stock, ',') < 19) // a record has 20 slots

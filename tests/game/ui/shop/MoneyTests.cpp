@@ -231,3 +231,16 @@ TEST(BirthDate, IsKeptOnlyOnceTheServerHasIt)
 	EXPECT_EQ(player.Info().UserData.Birthday, 20010305u);
 	EXPECT_EQ(outcome, "ok");
 }
+
+TEST(LegalNotices, HaveATabEach)
+{
+	Player player({ .account = Account() });
+	UIShopPopup& shop = player.Open<UIShopPopup>([](auto& popup) { popup.SetData(eStoreSubType::Shop_Cash); });
+	EXPECT_FALSE(player.Sees("kDMMLawBtn"));
+	shop.Owner().FindChild("Content/kShelfRoot/kDMMLawBtn")->SetActive(true); // as the PC store has it
+	player.Tap("kDMMLawBtn");
+	player.Tap("Law2Btn");
+	EXPECT_EQ(player.Read("kLawDesc_Lbl"), Text("Store_Law2_Desc"));
+	player.Tap("kDMMLawObj/CloseBtn");
+	EXPECT_FALSE(player.Sees("kDMMLawObj"));
+}
