@@ -30,6 +30,12 @@ TEST(Newcomer, SettlesInAndFindsEverythingAsItWasLeft)
 	player.Tap("kMailBtn");
 	EXPECT_EQ(player.Read("kMailCountLabel"), Text("Mail_RemainCount", 9)) << "eight pupils and the bonus";
 	player.Tap("kGetAllBtn");
+	const auto skipIntroductions = [&] {
+		if (player.CanTap("kSkipBtn"))
+			player.Tap("kSkipBtn");
+		return player.Screen<UIRewardGetPopup>() != nullptr;
+	};
+	player.WaitUntil(skipIntroductions, "the rewards");
 	player.WaitFor<UIRewardGetPopup>();
 	EXPECT_EQ(player.Read("kMailCountLabel"), Text("Mail_RemainCount", 0));
 	DismissPopups(player);

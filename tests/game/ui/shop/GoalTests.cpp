@@ -79,6 +79,9 @@ TEST(Pass, GivesLevelsForMissionsAndGemsAndRewardsForLevels)
 
 	const int64_t gems = player.Gems();
 	player.Tap("LevelUpBtn");
+	player.Drag("kSlider", { 400, 0 });
+	EXPECT_EQ(player.Read("kAfterLevelLabel"), "20");
+	player.Drag("kSlider", { -400, 0 });
 	player.Tap("PassLevelUpPopup/PlusBtn");
 	EXPECT_EQ(player.Read("PassLevelUpPopup/BuyBtn/kTextLabel"), "500");
 	player.DoubleTap("PassLevelUpPopup/BuyBtn");
@@ -119,6 +122,13 @@ TEST(Event, RunsOfflineButForItsBoxAndEndsWithANotice)
 	player.Tap("ItemBuyPopup/kYesBtn");
 	player.TakeRewards();
 	EXPECT_EQ(player.Items(118001), coins + 20 - 40);
+
+	const int64_t gems = player.Gems();
+	player.Info().AddAchieveStepData(1102).Value = 300;
+	player.Tap("UseTab");
+	player.Tap("kUseFList/1/kItemListSlot"); // takes the one before it, too
+	player.TakeRewards();
+	EXPECT_EQ(player.Gems(), gems + 50 + 100);
 
 	player.Info().EventList.Look(1)->EndTime = GetCurrentServerTime(player.Info()).AddSeconds(-1);
 	player.Tap("StoryTab");
