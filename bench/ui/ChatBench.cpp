@@ -1,6 +1,6 @@
 // A full school chat that receives 20 lines a second, without a renderer. A frame may take 2 ms, and the memory must stay level.
 #include "game/ui/school/chat/UISchoolChatPopup.h"
-#include "tests/game/ui/school/LivelySchool.h"
+#include "tests/support/game/LivelySchool.h"
 #include "tests/support/game/Player.h"
 
 #include <benchmark/benchmark.h>

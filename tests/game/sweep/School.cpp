@@ -1,6 +1,5 @@
 #include "Sweep.h"
 
-#include "../ui/school/LivelySchool.h"
 #include "game/ui/school/UISchoolPopup.h"
 #include "game/ui/school/chat/UISchoolChatPopup.h"
 #include "game/ui/school/club/ClubPopups.h"
@@ -13,6 +12,7 @@
 #include "game/ui/school/members/UISchoolManagementPopup.h"
 #include "game/ui/school/members/UISchoolMemberDetailPopup.h"
 #include "game/ui/school/raid/RaidPopups.h"
+#include "tests/support/game/LivelySchool.h"
 
 template <class T>
 static ScreenVisit AsMember(std::function<void(T&)> setData = [](T&) {})

@@ -1,5 +1,5 @@
 // The school without a server: founding, the emblem editor, members, donations, chat and the raid.
-#include "LivelySchool.h"
+#include "tests/support/game/LivelySchool.h"
 
 #include "engine/widget/UIEvents.h"
 #include "game/rules/Goods.h"

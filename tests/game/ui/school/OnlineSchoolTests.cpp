@@ -1,6 +1,6 @@
 // The school against the scripted server: joining, department work, failures, and notices that come at the worst moment.
 #include "../../lobby/LobbyPlayer.h"
-#include "LivelySchool.h"
+#include "tests/support/game/LivelySchool.h"
 
 #include "game/protocol/ChattingMessages.h"
 #include "game/protocol/LobbyMessages.h"
