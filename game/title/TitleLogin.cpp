@@ -93,7 +93,7 @@ void TitleUIManager::OnError_LoginProcess(const Reply& reply)
 	if (reply.end != eRequestEnd::Refused) // the request has told the player
 		return;
 	CommonUIManager::Instance().ShowSystemConfirm(LoginErrorText(reply.result), [title = Ref<TitleUIManager>(this)] {
-		if (title && Exists(eScreen::AccountCodePopup))
+		if (title)
 			title->ShowUI(eScreen::AccountCodePopup);
 	});
 }

@@ -20,6 +20,9 @@
 namespace
 {
 
+/// Begins an address that is the name of a sprite.
+constexpr std::string_view kSprite = "sprite ";
+
 struct NamedFile
 {
 	const TableInfo& table;
@@ -43,6 +46,8 @@ const NamedFile kNamedFiles[] = {
 	{ GameTable::Info, "Boss", "Icon/Char/MainSlot/{Icon}.png" },
 	{ GameTable::Info, "UnitSkill", "Icon/SkillIcon/{Icon}.png",
 		[](const CsvRow& row) { return row.Number<eActionBtnType>("SkillBtnType") != eActionBtnType::Aura; } },
+	{ GameTable::Info, "UnitSkill", "sprite {Icon}",
+		[](const CsvRow& row) { return row.Number<eActionBtnType>("SkillBtnType") == eActionBtnType::Aura; } },
 	{ GameTable::Info, "UnitWeapon", "Icon/Weapon/{Icon}" },
 	{ GameTable::Info, "UnitWeapon", "Icon/Weapon/{LargeIcon}" },
 	{ GameTable::Info, "UnitWeapon", "Icon/Weapon/{LongIcon}" },
@@ -57,6 +62,9 @@ const NamedFile kNamedFiles[] = {
 	{ GameTable::Info, "ArenaPvP", "BackGround/DravixBackGround/{BackgroundScene}.prefab" },
 	{ GameTable::Info, "ArenaPvP", "BackGround/DravixLevel/{LevelPB}.prefab" },
 	{ GameTable::Info, "ArenaPvP", "Sound/{BGM}" },
+	{ GameTable::Info, "ArenaPvP", "sprite {Icon}" },
+	{ GameTable::Info, "TacticsReward", "sprite {Icon}" },
+	{ GameTable::Info, "RogueliteCard", "Icon/SkillIcon/{Icon}.png" },
 	{ GameTable::Info, "Stage", "{StoryStartID}.txt" },
 	{ GameTable::Info, "Stage", "{StoryEndID}.txt" },
 	{ GameTable::Info, "StageMonster", "*/SkillPath/IntroPath/{BossIntro}.prefab" },
@@ -70,6 +78,8 @@ const NamedFile kNamedFiles[] = {
 	{ GameTable::Info, "ArtifactsCreate", "Icon/Artifacts/{Icon}" },
 	{ GameTable::Info, "RankReward", "Icon/RewardIcon/{Icon}.png" },
 	{ GameTable::Info, "SchoolRaidRwd", "Icon/RewardIcon/{SchoolRwdIcon}.png" },
+	{ GameTable::Info, "Achieve", "Icon/RewardIcon/{IconImage}.png" },
+	{ GameClientTable::Info, "PortalSummon", "sprite {SummonTabImg}" },
 	{ GameTable::Info, "Store", "Icon/Store/{Icon}.png" },
 	{ GameClientTable::Info, "PortalSummon", "{SummonBGImg1}.png" },
 	{ GameClientTable::Info, "PortalSummon", "{SummonBGImg2}.png" },
@@ -108,6 +118,15 @@ std::string AddressIn(const CsvRow& row, std::string address)
 	return address;
 }
 
+bool IsThere(const std::string& address, const KnownContent& known)
+{
+	if (address.starts_with(kSprite))
+		return known.missesPictures || known.sprites.contains(address.substr(kSprite.size()));
+	// "*/" stands for any figure's folder.
+	const auto fits = [&](const std::string& file) { return file.ends_with(std::string_view(address).substr(1)); };
+	return known.files.contains(address) || (address[0] == '*' && std::ranges::any_of(known.files, fits));
+}
+
 } // namespace
 
 std::string ChecksVersion()
@@ -120,29 +139,29 @@ std::string ChecksVersion()
 	return version;
 }
 
-void CheckFilesOfTables(const std::filesystem::path& tables, const KnownContent& known, KnownGaps& gaps)
+void CheckFilesOfTables(const std::filesystem::path& tables, const KnownContent& known, Faults& faults)
 {
-	TableFaults faults; // named by the tables' own check
+	TableFaults ignored; // named by the tables' own check
 	std::map<const TableInfo*, CsvTable> read;
 	for (const NamedFile& named : kNamedFiles)
 	{
-		const CsvTable& table = read.try_emplace(&named.table, named.table, tables.string(), faults).first->second;
+		const CsvTable& table = read.try_emplace(&named.table, named.table, tables.string(), ignored).first->second;
 		for (const CsvRow& row : table.Rows(named.sheet))
 		{
 			const std::string address = !named.applies || named.applies(row) ? AddressIn(row, named.address) : std::string();
-			// "*/" stands for any figure's folder.
-			const auto fits = [&](const std::string& file) { return file.ends_with(std::string_view(address).substr(1)); };
-			if (address.empty() || known.files.contains(address) || (address[0] == '*' && std::ranges::any_of(known.files, fits)))
+			if (address.empty() || IsThere(address, known))
 				continue;
 			const Place place{ "tables" + row.File().substr(tables.string().size()), row.Line() };
-			gaps.Report("file " + address, place, "There is no file '" + address + "'. Add it, or mend the cell.");
+			const std::string what =
+				address.starts_with(kSprite) ? "sprite '" + address.substr(kSprite.size()) : "file '" + address;
+			faults.Add(place, "There is no " + what + "'. Add it, or mend the cell.");
 		}
 	}
 }
 
 // Screens -------------------------------------------------------------------------------------------------------------
 
-void CheckScreens(const KnownContent& known, KnownGaps& gaps, Faults& faults)
+void CheckScreens(const KnownContent& known, Faults& faults)
 {
 	const ClassInfo* base = ClassInfo::Find("FComponent");
 	const auto isScreen = [base](const ClassInfo* type) {
@@ -157,7 +176,7 @@ void CheckScreens(const KnownContent& known, KnownGaps& gaps, Faults& faults)
 		const std::string address = "UI/Prefab/Popup/" + name + ".prefab";
 		const ClassInfo* type = ClassInfo::Find("UI" + name);
 		if (!type || !type->IsA(*base) || !known.files.contains(address))
-			gaps.Report("screen " + name, list, name + " needs the class UI" + name + " and the template '" + address + "'.");
+			faults.Add(list, name + " needs the class UI" + name + " and the template '" + address + "'.");
 	}
 	for (const ClassInfo* type : ClassInfo::All())
 		if (const std::string& name = type->Name(); isScreen(type))

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "tools/packer/Converter.h"
-#include "tools/packer/KnownGaps.h"
 #include "tools/packer/TemplateCheck.h"
 
 #include <filesystem>
@@ -12,10 +11,10 @@
 std::string ChecksVersion();
 
 /// `tables` is the folder of all tables.
-void CheckFilesOfTables(const std::filesystem::path& tables, const KnownContent& known, KnownGaps& gaps);
+void CheckFilesOfTables(const std::filesystem::path& tables, const KnownContent& known, Faults& faults);
 
 /// Holds eScreen against the classes of this program and the templates. Does nothing in a program without screens.
-void CheckScreens(const KnownContent& known, KnownGaps& gaps, Faults& faults);
+void CheckScreens(const KnownContent& known, Faults& faults);
 
 /// Reads every clip file, controller and timeline as the game would. Which figure plays one is decided in the game, so a clip
 /// that they name may be of any model or clip file. `readAsset` gives the packed bytes at an address.

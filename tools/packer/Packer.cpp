@@ -138,7 +138,7 @@ void Packer::FindJobs()
 	std::map<std::pair<const Converter*, std::string>, std::vector<const SourceFile*>> jobs;
 	for (const SourceFile& source : _sources)
 	{
-		if (source.path == kPackingList || source.path == KnownGaps::kFile || _packing.IsIgnored(source.path))
+		if (source.path == kPackingList || _packing.IsIgnored(source.path))
 			continue;
 		if (source.path.starts_with(kServerFolder))
 		{
@@ -266,12 +266,9 @@ void Packer::CheckReferences()
 		},
 		_faults);
 
-	const auto list = std::ranges::find(_sources, KnownGaps::kFile, &SourceFile::path);
-	KnownGaps gaps(list == _sources.end() ? "" : list->Read(), _faults);
 	if (!tables.empty())
-		CheckFilesOfTables(tables, known, gaps);
-	CheckScreens(known, gaps, _faults);
-	gaps.CheckAllAreOpen();
+		CheckFilesOfTables(tables, known, _faults);
+	CheckScreens(known, _faults);
 }
 
 void Packer::CheckAllFigures()

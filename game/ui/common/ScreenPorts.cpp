@@ -207,15 +207,6 @@ static TaskHandle Open(const OpenGuide& request)
 	return FManager::Instance().ShowUI<UIGuidePopup>([request](UIGuidePopup& popup) { popup.SetData(EnumText(request.topic)); });
 }
 
-/// For requests that have no `Open` of their own: the screen must not open without its data.
-static TaskHandle Open(const auto& request)
-{
-	if (!FManager::Exists(request.screen))
-		return Open(request.screen);
-	Log::Error("The screen 'UI" + EnumText(request.screen) + "' has no way to take its request.");
-	return {};
-}
-
 static TaskHandle OpenAny(const ScreenRequest& request)
 {
 	return std::visit([](const auto& each) { return Open(each); }, request);
@@ -223,11 +214,7 @@ static TaskHandle OpenAny(const ScreenRequest& request)
 
 void ScreenPorts::OpenScreen(const ScreenRequest& request) { OpenAny(request); }
 
-Task ScreenPorts::ShowScreen(ScreenRequest request)
-{
-	if (FManager::Exists(request.Screen()))
-		co_await OpenAny(request);
-}
+Task ScreenPorts::ShowScreen(ScreenRequest request) { co_await OpenAny(request); }
 
 void ScreenPorts::PlayGacha(eGachaScene scene)
 {

@@ -178,13 +178,11 @@ TaskHandle FManager::ShowUI(const ClassInfo& type, InitCall init, bool isAnim)
 	return StartTask(Show(type, std::move(init), isAnim));
 }
 
-bool FManager::Exists(eScreen screen) { return ClassOf(screen) != nullptr; }
-
 TaskHandle FManager::ShowUIWith(eScreen screen, InitCall init, bool isAnim)
 {
 	if (const ClassInfo* type = ClassOf(screen))
 		return ShowUI(*type, std::move(init), isAnim);
-	CommonUIManager::Instance().ShowSystemToast(Text("ReadyMsg"));
+	Log::Error("There is no screen 'UI" + EnumText(screen) + "'.");
 	return {};
 }
 

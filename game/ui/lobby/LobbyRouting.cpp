@@ -164,8 +164,6 @@ Task LobbyUIManager::StageToOpenLobby()
 	const std::vector<eScreen> way = WayBack(target);
 	for (const eScreen screen : way)
 	{
-		if (!Exists(screen))
-			continue;
 		if (screen == way.back())
 			co_await OpenLast(*this, screen);
 		else
@@ -174,6 +172,6 @@ Task LobbyUIManager::StageToOpenLobby()
 	info.SkillPreviewTIDList.clear();
 	// These two are left to their screen, which goes on to the next battle.
 	const bool goesOn = target == eMoveToUI::ArenaMatching || target == eMoveToUI::Tower_NextFloor;
-	if (!goesOn || !Exists(way.back()))
+	if (!goesOn)
 		info.ResetLobbyOpenUI();
 }

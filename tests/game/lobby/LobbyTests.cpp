@@ -93,12 +93,9 @@ TEST(Lobby, EveryEntryOpensItsScreen)
 	{
 		const eScreen screen = entry.second;
 		player.Tap(std::string("MainPopup/") + entry.first);
-		player.WaitUntil(
-			[&] { return FManager::Exists(screen) ? Stage().IsActiveUI(screen) : player.SeesText(Text("ReadyMsg")); },
-			entry.first);
+		player.WaitUntil([&] { return Stage().IsActiveUI(screen); }, entry.first);
 		player.Settle();
 		DismissPopups(player);
-		player.WaitUntil([&] { return !player.SeesText(Text("ReadyMsg")); }, "the toast to go");
 	}
 }
 

@@ -45,7 +45,7 @@ protected:
 		content->Write("UI/Spark.prefab", "<object name=\"Spark\" class=\"AddressableAutoRelease\"/>");
 		content->Write("Scene/Title.prefab", "<object name=\"TitleRoot\"/>");
 		content->Write("Scene/Lobby.prefab", "<object name=\"LobbyRoot\"/>");
-		content->Write("KnownGaps.txt", "file Sound/UI/click.ogg");
+		content->Write("Sound/UI/click.ogg", "OggS");
 		content->Write("tables/SoundTable/Sound.csv", "ID,Type,Name,Path,Volume,Delay\n7,1,click,UI/click.ogg,1,0\n");
 		Pack();
 

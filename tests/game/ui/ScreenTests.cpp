@@ -255,6 +255,7 @@ TEST_F(Screens, StackInBandsOfDepth)
 
 TEST_F(Screens, TwoQuickOpeningsMakeOneScreen)
 {
+	ExpectError("UINone");
 	game.app.IgnoreUIList = { "UIMessageToastPopup" };
 	const TaskHandle first = manager.ShowUI(eScreen::MessagePopup);
 	manager.ShowUI(eScreen::MessagePopup);

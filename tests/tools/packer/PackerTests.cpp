@@ -293,19 +293,15 @@ TEST(Packing, Patterns)
 		EXPECT_EQ(Packing::Fits(c.pattern, c.path), c.fits) << c.pattern << " for " << c.path;
 }
 
-TEST_F(PackerTest, WhatIsMissingIsAFaultUnlessItIsAKnownGap)
+TEST_F(PackerTest, AFileThatATableNamesMustExist)
 {
 	content->Write("packing.xml", R"(<packing><bundle name="All" labels="All" files="**"/></packing>)");
 	content->Write("tables/SoundTable/Sound.csv", "ID,Type,Name,Path,Volume,Delay\n1,1,a,,1,0\n2,1,b,win.ogg,1,0\n");
 	EXPECT_FALSE(Pack());
 	EXPECT_TRUE(faults.starts_with("tables/SoundTable/Sound.csv:3: There is no file 'Sound/win.ogg'.")) << faults;
 
-	content->Write("KnownGaps.txt", "# Music\nfile Sound/win.ogg\n");
-	EXPECT_TRUE(Pack()) << faults;
-
 	content->Write("Sound/win.ogg", "OggS");
-	EXPECT_FALSE(Pack());
-	EXPECT_TRUE(faults.starts_with("KnownGaps.txt:2: 'file Sound/win.ogg' is no gap any more.")) << faults;
+	EXPECT_TRUE(Pack()) << faults;
 }
 
 TEST_F(PackerTest, AnimationsNameOnlyWhatExists)

@@ -132,7 +132,7 @@ static void ShowReview(const GameInfo& info, const std::string& address)
 /// At most one of them for an entry.
 static Task Advertise(GameInfo& info, std::string reviewAddress)
 {
-	if (info.ShowFocusBannerID != 0 && FManager::Exists(eScreen::BannerPopup))
+	if (info.ShowFocusBannerID != 0)
 	{
 		const bool isShown = co_await ShowBannerUI(info.ShowFocusBannerID);
 		if (isShown)

@@ -163,13 +163,7 @@ void UIMainPopup::OnClick_BGChange()
 	Manager().ShowUI(eScreen::LobbyEditPopup);
 }
 
-void UIMainPopup::OnClick_Attendance()
-{
-	if (FManager::Exists(eScreen::DailyLoginBonusPopup))
-		_lobbyCheck.Start(ShowAttendance());
-	else
-		Manager().ShowUI(eScreen::DailyLoginBonusPopup);
-}
+void UIMainPopup::OnClick_Attendance() { _lobbyCheck.Start(ShowAttendance()); }
 
 void UIMainPopup::OnClick_Notice() { ShowWebViewPopup(eWebURLType::NoticeLobby); }
 
