@@ -226,6 +226,18 @@ Task OpenBox()
 
 // The frame of every play --------------------------------------------------------------------------------------------
 
+/// While a model or the result loads, neither a director nor an overlay holds the back key, and it would close hidden screens.
+struct BackKeyLock
+{
+	BackKeyLock() { holders++; }
+	BackKeyLock(const BackKeyLock&) = delete;
+	~BackKeyLock() { holders--; }
+
+	static inline int holders = 0;
+};
+
+[[maybe_unused]] const bool kLocksBackKey = (FManager::BackKeyLocks().push_back([] { return BackKeyLock::holders > 0; }), true);
+
 /// The overlays outlive a scene that changes in the middle of a play.
 struct OverlaysGo
 {
@@ -241,6 +253,7 @@ struct OverlaysGo
 
 Task Perform(Task show, bool isPortal, std::function<void()> callBack)
 {
+	const BackKeyLock lock;
 	{
 		const OverlaysGo guard;
 		Directors().ClearSkip();

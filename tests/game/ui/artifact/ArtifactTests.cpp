@@ -1,11 +1,18 @@
 #include "Coach.h"
 
+#include "game/base/Application.h"
+#include "game/protocol/LobbyMessages.h"
+#include "game/protocol/ProductMessages.h"
 #include "game/rules/Artifacts.h"
 #include "game/ui/artifact/UICoreLevelUpPopup.h"
 #include "game/ui/artifact/UIEquipmentDetailPopup.h"
 #include "game/ui/artifact/UIForgePopup.h"
 #include "game/ui/artifact/UIInventoryPopup.h"
+#include "game/ui/artifact/UISlotBuyPopup.h"
+#include "game/ui/research/DispositionPopups.h"
+#include "game/ui/research/UIAttributeLevelUpPopup.h"
 #include "game/ui/slots/UICharListSlot.h"
+#include "tests/support/server/ScriptedServer.h"
 
 static constexpr int kOre = 109001, kAlloy = 109002, kCharm = 110001;
 
@@ -229,6 +236,73 @@ TEST(Artifacts, AutomaticLevellingEndsAndFreesTheScreen)
 	EXPECT_EQ(coach.Gold(), 5);
 }
 
+TEST(Artifacts, ARefusedRequestTakesNothingAndFreesTheScreen)
+{
+	ScriptedServer server;
+	AllowErrors("110048");
+	Player player({ .account = Account(),
+		.scene = "Title",
+		.servers = { .configure =
+						 [](Config& config) {
+							 config._network = true;
+							 config.TutorialFlag = false;
+						 },
+			.link = &server } });
+	player.Tap("kBtnStart");
+	player.WaitFor("MainPopup");
+	player.Tap("DailyLoginBonusPopup/CloseBtn");
+
+	GameInfo& info = player.Info();
+	LocalAccount::Counters uids;
+	Ledger books(info, uids);
+	info.UserData.MaxArtifactSlot = info.UserData.MaxUnitSlot = 100;
+	books.SetGoods(eGOODSTYPE::GOLD, 1'000'000);
+	for (const int item : { kOre, kAlloy, 107001, 108001 })
+		books.AddItem(item, 100);
+	const UnitRef unit = info.GetUnitData(books.AddUnit(7, 1));
+	const ArtifactRef core = info.GetArtifactData(books.AddArtifactData(101, 3, 3).ArtifactUID);
+	const auto goods = info.UserData.Goods;
+
+	const struct
+	{
+		uint16_t request;
+		std::function<void()> open;
+		std::vector<const char*> taps;
+	} cases[] = {
+		{ LobbyC2S::ReqProductForge, [&] { player.Open<UIForgePopup>(); }, { "CreateBtn" } },
+		{ ProductC2S::ReqArtifactLvUp, [&] { player.Open<UICoreLevelUpPopup>([&](auto& popup) { popup.SetData(core); }); },
+			{ "kAutoBtn" } },
+		{ ProductC2S::ReqArtifactEquip,
+			[&] { player.Open<UIEquipmentDetailPopup>([&](auto& popup) { popup.SetData(unit, eArtifactType::NONE, core); }); },
+			{ "kEquipBtn" } },
+		{ LobbyC2S::ReqUnitSetState, [&] { player.Open<UIInventoryPopup>(); }, { "kLockToggle", "kUnitFList/0", "LockBtn" } },
+		{ ProductC2S::ReqUserSlotCountUp, [&] { player.Open<UISlotBuyPopup>(); }, { "Cost1Btn", "BuyConfirmPopup/OkBtn" } },
+		{ LobbyC2S::ReqUnitAttrStatLv, [&] { player.Open<UIAttributeLevelUpPopup>(); }, { "kAttriStatSlotArr", "kLevelUpBtn" } },
+		{ LobbyC2S::ReqUnitDispoStatLv, [&] { player.Open<UIDispositionLevelUpDetailPopup>(); },
+			{ "kBtnObjArr", "kUpgradeBtn" } },
+	};
+	for (const auto& [request, open, taps] : cases)
+	{
+		SCOPED_TRACE(taps.back());
+		server.Refuse(request, 110048);
+		open();
+		const Ref<FComponent> screen = FManager::Instance().GetLastActiveUI();
+		for (const char* path : taps)
+			player.Tap(path);
+		player.Wait(1);
+		EXPECT_EQ(server.CountOf(request), 1);
+		EXPECT_EQ(info.UserData.Goods, goods);
+		if (player.Sees("SystemMessageUnit"))
+			player.TapText(Text("Confirm"));
+		player.WaitUntil([&] { return !player.Sees("MessageToastPopup"); }, "the toast to go");
+		player.Settle();
+		ASSERT_EQ(FManager::Instance().GetLastActiveUI(), screen.Get());
+		player.PressBack();
+		player.Settle();
+		EXPECT_NE(FManager::Instance().GetLastActiveUI(), screen.Get());
+	}
+}
+
 TEST(Forge, CountsFollowMaterialsAndCharms)
 {
 	Coach coach(Coach::Rich().Item(kOre, 5'000).Item(kAlloy, 50).Item(kCharm, 2));
@@ -280,6 +354,24 @@ TEST(Inventory, NothingProtectedOrOutOfSightIsSold)
 	coach.Tap("SellConfirmPopup/ConfirmBtn");
 	coach.Settle();
 	EXPECT_EQ(info.ArtifactList.Items(), (std::vector{ worn, locked, hidden }));
+}
+
+TEST(Inventory, ALockedUnitSurvivesTheSaleOfAllOthers)
+{
+	Coach coach(Coach::Rich().Unit(7).Unit(12));
+	coach.Open<UIInventoryPopup>();
+	const UnitRef kept = coach.Row("kUnitFList", 1).Find<UICharListSlot>()->Unit;
+	coach.Tap("kLockToggle");
+	coach.Tap(coach.Row("kUnitFList", 1));
+	coach.Tap("LockBtn");
+	coach.Tap("kSellToggle");
+	coach.Tap("AutoSelectBtn");
+	const int64_t gold = coach.Gold() + coach.ReadNumber("kSellTotalGoldLabel");
+	coach.Tap("InventoryPopup/SellBtn");
+	coach.Tap("SellConfirmPopup/ConfirmBtn");
+	coach.Settle();
+	EXPECT_EQ(coach.Info().UnitList.Items(), std::vector{ kept });
+	EXPECT_EQ(coach.Gold(), gold);
 }
 
 TEST(Inventory, TheLastUnitStays)

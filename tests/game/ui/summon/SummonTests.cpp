@@ -1,4 +1,6 @@
 // The portals and the recruit screen, played by taps.
+#include "engine/asset/Assets.h"
+#include "engine/core/Text.h"
 #include "game/base/Application.h"
 #include "game/demo/TestGachaIntroManager.h"
 #include "game/localserver/NetLocalSvr.h"
@@ -15,6 +17,8 @@
 #include "game/ui/summon/UIRecruitPopup.h"
 #include "tests/support/game/Player.h"
 #include "tests/support/server/ScriptedServer.h"
+
+#include <fstream>
 
 using enum eREWARDTYPE;
 
@@ -162,7 +166,7 @@ TEST(Summon, ARefusalSaysWhyAndPlaysNothing)
 	}
 }
 
-TEST(Summon, ASummonThatTheServerRefusesPlaysNothing)
+TEST(Summon, OnlineOnlyAGrantedSummonIsPlayed)
 {
 	ScriptedServer server;
 	server.Refuse(ProductC2S::ReqPortalSummon, 110048);
@@ -186,6 +190,89 @@ TEST(Summon, ASummonThatTheServerRefusesPlaysNothing)
 	EXPECT_EQ(server.CountOf(ProductC2S::ReqPortalSummon), 1);
 	EXPECT_TRUE(player.Sees("PortalPopup"));
 	EXPECT_FALSE(player.Sees("kSkipBtn"));
+
+	if (player.Sees("SystemMessageUnit"))
+		player.TapText(Text("Confirm"));
+	server.Answer(ProductC2S::ReqPortalSummon,
+		"{'req_': {'summonID_': 2, 'cnt_': 1}, 'ack_': {'product_': {'log_': [{'goods_': [{'tp_': 3, 'val_': 1}]}],"
+		"'pack_': [{'units_': {'infos_': [{'uid_': 500, 'tid_': 1, 'grade_': 3, 'expLv_': {'lv_': 1}}]}}],"
+		"'totalGoods_': [{'goods_': {'infos_': [{'type_': 1, 'val_': 0}, {'type_': 3, 'val_': 1}]}}]}}}",
+		1);
+	player.Tap("SummonOne/kPortalButtonUnit");
+	EXPECT_FALSE(player.CanTap("SummonOne/kPortalButtonUnit"));
+	EXPECT_EQ(WatchUntil(player, eScreen::PortalSummonResultPopup), std::vector{ Text("Unit_1_Name") });
+	EXPECT_EQ(player.Read("kPortalResultOneSlot/kNameLabel"), Text("Unit_1_Name"));
+	EXPECT_EQ(player.Read("kEarnedUnit"), "1");
+	EXPECT_EQ(server.CountOf(ProductC2S::ReqPortalSummon), 2);
+	EXPECT_EQ(Gems(player), 0);
+	EXPECT_EQ(LoadPortalLogs(player.Info()).size(), 1u);
+}
+
+/// Takes the addresses that begin so out of the catalogs.
+static void Withhold(Player& player, const std::string& prefix)
+{
+	Assets& assets = player.GetWorld().Get<Assets>();
+	for (const std::shared_ptr<const Catalog>& catalog : std::vector(assets.Catalogs()))
+	{
+		const BundleInfo& bundle = catalog->Bundles().front();
+		const std::filesystem::path folder =
+			(bundle.url.empty() ? bundle.packaged
+								: std::filesystem::path(Replace(Replace(bundle.url, "file://", ""), "%20", " ")))
+				.parent_path();
+		for (const auto& file : std::filesystem::directory_iterator(folder))
+			if (file.path().extension() == ".json")
+			{
+				std::ifstream stream(file.path());
+				const std::string json(std::istreambuf_iterator<char>(stream), {});
+				assets.RemoveCatalog(catalog);
+				assets.AddCatalog(Catalog::Parse(Replace(json, '"' + prefix, "\"Gone/" + prefix), "", folder));
+			}
+	}
+}
+
+TEST(Summon, AMissingDirectorOrModelSkipsToTheResult)
+{
+	const struct
+	{
+		const char* missing;
+		int portal;
+	} cases[] = {
+		{ "Director/Gacha/drt_gacha_single", kGate },
+		{ "Director/GachaIntro/Prefab/", kGate },
+		{ "Director/Gacha_Weapon/", kArmoury },
+		{ "Director/Gacha_Weapon_Intro/", kArmoury },
+		{ "106_kai/", kGate },
+	};
+	for (const auto& [missing, portal] : cases)
+	{
+		SCOPED_TRACE(missing);
+		ExpectError(missing);
+		Player player({ .account = Rich() });
+		OpenPortal(player, portal);
+		Withhold(player, missing);
+		player.Info().PortalResultData.RewardList = { portal == kGate
+				? RewardData(UNIT, kKai, 1)
+				: RewardData(UNITWEAPON, player.Info().GameTable->UnitWeapons.begin()->ID, 1) };
+		portal == kGate ? PlayGachaUnit(true) : PlayGachaUnitWepon();
+		EXPECT_TRUE(WatchUntil(player, eScreen::PortalSummonResultPopup).empty());
+		player.Tap("kCloseBtn");
+		player.WaitUntil([&] { return player.CanTap("RatesBtn"); }, "the portal");
+	}
+}
+
+TEST(Summon, TheBackKeyClosesNothingBehindAShow)
+{
+	Player player({ .account = Rich() });
+	OpenPortal(player, kGate);
+	bool isOver = false;
+	PlayUnitIntro({ { UNIT, kKai, 1 } }, false, [&] { isOver = true; });
+	for (int presses = 0; presses < 10; presses++)
+		player.PressBack();
+	player.Tap("kSkipBtn");
+	player.WaitUntil([&] { return isOver; }, "the callback");
+	player.WaitUntil([&] { return player.CanTap("RatesBtn"); }, "the portal");
+	player.PressBack();
+	player.WaitUntilGone<UIPortalPopup>();
 }
 
 TEST(Summon, APortalThatClosesLeavesTheList)
