@@ -23,7 +23,8 @@ def skill_path(figure, clip):
 		film.shot(cut, length, view(field, 168 * side, 5.6, 2.1), view(field, 160 * side, 6.0, 2.4))
 	else:
 		ahead = vec(0, 1.05, 0.8)
-		film.shot(0, length, view(ahead, 165 * side, 4.2, 2.1), view(ahead, 128 * side, 3.9, 1.3, roll=-4 * side), ease=smooth)
+		# Above head height: who attacks from behind has the camera in the enemies' row.
+		film.shot(0, length, view(ahead, 165 * side, 4.2, 2.6), view(ahead, 128 * side, 3.9, 2.3, roll=-4 * side), ease=smooth)
 	# "Ally" lights the pupil from the camera, which a shot from the front needs.
 	fields = dict(kFollowOwner=True, kEndedViewType="ActionView", kLookTargetType="Enemy" if manner == "melee" else "Ally")
 	return film, [camera()], fields

@@ -2,11 +2,11 @@
 
 #include "game/ui/common/widgets/Fill.h"
 
-void UIGuideStageFailedPopup::SetData(std::string_view panel)
+void UIGuideStageFailedPopup::SetData(const std::string& panel)
 {
 	const GameClientTable& tables = *GameInfo::Instance().GameClientTable;
 	const GuideRow* head =
-		tables.FindGuide([panel](const GuideRow& row) { return row.SubGroupPage == 1 && row.Prefab == panel; });
+		tables.FindGuide([&panel](const GuideRow& row) { return row.SubGroupPage == 1 && row.Prefab == panel; });
 	_pages = tables.FindAllGuide([head](const GuideRow& row) {
 		return head && row.MainGroupID == head->MainGroupID && row.SubGroupID == head->SubGroupID;
 	});

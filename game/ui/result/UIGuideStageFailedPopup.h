@@ -12,11 +12,11 @@ class UIGuideStageFailedPopup : public FComponent
 {
 	FIELDS(UIGuideStageFailedPopup, kDescRoot, kTexture, kGuideTitleLabel, kGuideLongDescScroll, kGuideLongDescLabel,
 		kLongScrollArrowObj, kPageLabel, kNextBtn, kPrevBtn)
-	OPERATIONS(UIGuideStageFailedPopup, OnClick_NextBtn, OnClick_PrevBtn)
+	OPERATIONS(UIGuideStageFailedPopup, SetData, OnClick_NextBtn, OnClick_PrevBtn)
 
 public:
 	/// The first topic whose first page names this panel.
-	void SetData(std::string_view panel);
+	void SetData(const std::string& panel);
 	void Renewal() override;
 
 protected:

@@ -1,6 +1,7 @@
 #include "game/battle/scene/developer/DravixTest.h"
 
 #include "engine/device/Input.h"
+#include "engine/scene/Call.h"
 #include "game/base/Application.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/rules/Artifacts.h"
@@ -9,6 +10,7 @@
 #include "game/services/SoundManager.h"
 #include "game/state/GameInfo.h"
 #include "game/ui/framework/CommonUIManager.h"
+#include "game/ui/framework/FComponent.h"
 #include "game/ui/framework/FManager.h"
 
 #include <fstream>
@@ -151,6 +153,13 @@ void DravixTest::ReadReplay(GameInfo& info) const
 	(isArena ? info.ArenaReplayData : info.TowerReplayData) = replay;
 }
 
+/// By the operation's name: the screens' library lies above this one.
+static void ShowStageFailGuide(eScreen guide)
+{
+	FManager::Instance().ShowUIWith(
+		guide, [](FComponent& screen) { CallNearest(screen.Owner(), "SetData", std::string("StageFail")); });
+}
+
 void DravixTest::OnFrame()
 {
 	BattleManager* battle = BattleManager::Find();
@@ -161,9 +170,9 @@ void DravixTest::OnFrame()
 	if (input.WentDown(eKey::F1))
 		StartTask(StartTestScene());
 	if (input.WentDown(eKey::F2))
-		FManager::Instance().ShowUI(eScreen::GuidePopup);
+		ShowStageFailGuide(eScreen::GuidePopup);
 	if (input.WentDown(eKey::F3))
-		FManager::Instance().ShowUI(eScreen::GuideStageFailedPopup);
+		ShowStageFailGuide(eScreen::GuideStageFailedPopup);
 	if (input.WentDown(eKey::F11))
 		battle->View().PlayCamShake(config.Cam_Shake_Type, config.Cam_Shake_Factor.x, config.Cam_Shake_Factor.y);
 	if (input.WentDown(eKey::F12))

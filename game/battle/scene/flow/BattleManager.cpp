@@ -239,12 +239,14 @@ void BattleManager::SaveSettings()
 		saved.SetValue(BATTLE_AUTO, static_cast<int>(_autoType));
 }
 
+static Task TakeWaitingTurn(TurnFlow& turns) { co_return turns.HandOver(); }
+
 eBattleAutoType BattleManager::SetAuto()
 {
 	using enum eBattleAutoType;
 	_autoType = _autoType == NONE ? SEMI : _autoType == SEMI ? FULL : NONE;
 	if (_autoType != NONE && IsWaitingForChoice())
-		_turns->HandOver();
+		Run(TakeWaitingTurn(*_turns));
 	BattleHud::Tell(&BattleHud::AutoTurnOrderDesc, _autoType != NONE);
 	return _autoType;
 }

@@ -30,6 +30,7 @@ Task RoundFlow::NextRound()
 		BattleHud::Tell(&BattleHud::VisibleReplayRoot, true);
 	BattleHud::Tell(&BattleHud::OnVisibleActionBtnList, false, nullptr);
 	BattleHud::Tell(&BattleHud::HideTurnOrder, false);
+	BattleHud::Tell(&BattleHud::AutoTurnOrderDesc, false); // it is nobody's turn while a round opens
 
 	const std::vector<int>& transitions = _battle.Level().NextRoundEffectIdxArr;
 	if (round > 0 && round <= std::ssize(transitions))

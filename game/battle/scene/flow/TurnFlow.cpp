@@ -184,21 +184,20 @@ void TurnFlow::HandOver()
 
 void TurnFlow::Commit(eBattleAction action, BattleUnit& unit, int64_t pickId)
 {
-	BattleModel& model = *_battle._model;
-	if (_battle.IsGameEnded() || model.CommittedAction() != eBattleAction::NONE)
+	if (_battle.IsGameEnded() || _battle.Model().CommittedAction() != eBattleAction::NONE)
 		return;
 	_isCanAuto = false;
 	_battle.SetQuestState(eBattleState::Action);
+	_battle.Run(PlayAction(action, unit, pickId)); // commits before its first wait
+}
+
+Task TurnFlow::PlayAction(eBattleAction action, BattleUnit& unit, int64_t pickId) const
+{
+	BattleModel& model = *_battle._model;
 	BattleStep before = _battle.Report(eBOTiming_ActionBefore, model.UnitActionBefore(action, pickId, unit.BattleUnitID));
 	// The model may have put the basic attack in the place of a locked skill.
 	if (unit.GetFighter().GetUnitSkillParameter(model.CommittedAction()))
 		BattleHud::Tell(&BattleHud::ShowSkillNameUnit, unit, model.CommittedAction());
-	_battle.Run(PlayAction(std::move(before)));
-}
-
-Task TurnFlow::PlayAction(BattleStep before) const
-{
-	BattleModel& model = *_battle._model;
 	ActionPlayback& playback = _battle.Playback();
 	co_await playback.BO_Action_Before(std::move(before));
 	co_await playback.BO_Action(_battle.Report(eBOTiming_Action, model.UnitAction()));

@@ -30,7 +30,7 @@ private:
 	void ShowCounters() const;
 	Task ShowTurnStartRecords(BattleUnit& unit, BattleStep step) const;
 	Task PlayTurnStartAni(BattleUnit& unit) const;
-	Task PlayAction(BattleStep before) const;
+	Task PlayAction(eBattleAction action, BattleUnit& unit, int64_t pickId) const;
 	Task UNIT_TurnEnded() const;
 	Task WaitForTheFallen() const;
 	Task PlayBossDeath() const;

@@ -70,7 +70,7 @@ void UIGuidePopup::OnAwake()
 	}
 }
 
-void UIGuidePopup::SetData(std::string_view openPanel)
+void UIGuidePopup::SetData(const std::string& openPanel)
 {
 	for (const GuideMainData& group : _mainDataList)
 		for (const GuideSubData& topic : group.topics)

@@ -69,11 +69,11 @@ class UIGuidePopup : public FComponent
 {
 	FIELDS(UIGuidePopup, kTable, kSlotList, kScrollView, kDescRoot, kEmpty, kTexture, kGuideTitleLabel, kDescTable,
 		kGuideDescScroll, kGuideDescLabel, kScrollArrowObj, kPageLabel, kNextBtn, kPrevBtn)
-	OPERATIONS(UIGuidePopup, OnClick_PrevBtn, OnClick_NextBtn)
+	OPERATIONS(UIGuidePopup, SetData, OnClick_PrevBtn, OnClick_NextBtn)
 
 public:
 	/// Selects the topic about a screen, by the name of its object. Without one, the last topic stays.
-	void SetData(std::string_view openPanel);
+	void SetData(const std::string& openPanel);
 
 	void InitComponent() override;
 	void Renewal() override;

@@ -1,6 +1,11 @@
 #include "tests/support/game/BattlePlayer.h"
 
+#include "engine/animation/TimelinePlayer.h"
+#include "game/battle/scene/effects/EffectManager.h"
+#include "game/protocol/StageMessages.h"
 #include "game/requests/SchoolRequests.h"
+#include "game/ui/lobby/main/UIMainPopup.h"
+#include "tests/support/server/ScriptedServer.h"
 
 #include <sys/mman.h>
 #include <unistd.h>
@@ -89,6 +94,40 @@ INSTANTIATE_TEST_SUITE_P(Battle, ThePicture,
 		Showing{ "FastTopViewSkipped", { .skipsCutScenes = true, .isActionView = false } },
 		Showing{ "NoHitEvents", {}, RemoveHitEvents }, Showing{ "TwiceTheHitEvents", {}, RepeatHitEvents }),
 	[](const auto& row) { return row.param.name; });
+
+TEST(JoinAttack, EveryoneStrikesAndGoesBackAsWithoutAScene)
+{
+	BattlePlayer player;
+	player.Start(kBossStage, { .team = { 19, 18 }, .level = 10, .skipsCutScenes = true }); // one calls each kind
+	const std::string expected = FightWithoutScene(player);
+	BattleManager& battle = player.Battle();
+	std::set<eJoinAttackType> kinds;
+	std::set<int64_t> called, seenActing;
+	battle.OnStep = [&, log = battle.OnStep](eBOCheckTimingType timing, const BattleStep& step) {
+		log(timing, step);
+		if (timing == eBOCheckTimingType::eBOTiming_Action && step.groups.size() > 1)
+		{
+			kinds.insert(step.joinType);
+			for (const AppliedGroup& group : step.groups)
+				called.insert(group.data.CurActionUnitID);
+		}
+		else if (timing == eBOCheckTimingType::eBOTiming_ActionAfter && !called.empty())
+		{
+			EXPECT_EQ(std::exchange(seenActing, {}), called);
+			for (const int64_t id : std::exchange(called, {}))
+			{
+				EXPECT_EQ(battle.Units().GetActiveUnit(id)->Position(), battle.Units().GetActiveUnit(id)->StartPos);
+			}
+		}
+	};
+	player.FightToTheEnd([&] {
+		for (const int64_t id : called)
+			if (battle.Units().GetActiveUnit(id)->IsActing())
+				seenActing.insert(id);
+	});
+	EXPECT_EQ(kinds, (std::set{ eJoinAttackType::ActionLast, eJoinAttackType::Action }));
+	EXPECT_EQ(player.log, expected);
+}
 
 // Modes -------------------------------------------------------------------------------------------------------------------
 
@@ -249,7 +288,36 @@ struct MissingAsset
 	const char* error;
 	bool goesOn;
 	std::function<void(const GameTable&)> remove;
+	int stage = kFirstStage;
+	std::function<void(BattleManager&)> removeLoaded = [](BattleManager&) {}; // what no table names
 };
+
+static void LoseProjectiles(BattleManager& battle)
+{
+	EffectManager::Instance().LoadProjectile("Nowhere/Nowhere.prefab", 0);
+	for (const BattleUnit* unit : battle.Units().All())
+		unit->GetAniEvent()->OnAniEvent = [play = unit->GetAniEvent()->OnAniEvent](sEvent event) {
+			for (sProjectileInfo& projectile : event.projectiles)
+				projectile.projectileName = "Nowhere";
+			play(event);
+		};
+}
+
+static void LoseBossTimelines(const GameTable& table)
+{
+	for (const StageMonsterRow& monster : table.StageMonsters)
+	{
+		Overwrite(monster.BossIntro, "Nowhere");
+		Overwrite(monster.BossDie, "Nowhere");
+	}
+}
+
+/// The directors' templates are there, but their timelines are not.
+static void LoseTimelineFiles(BattleManager& battle)
+{
+	for (TimelinePlayer* player : battle.GetWorld().FindAll<TimelinePlayer>(true))
+		player->SetTimeline(nullptr);
+}
 
 class WithoutAnAsset : public testing::TestWithParam<MissingAsset>
 {
@@ -259,9 +327,10 @@ TEST_P(WithoutAnAsset, NoBattleHangs)
 {
 	AllowErrors(GetParam().error);
 	BattlePlayer player;
-	player.Prepare(kFirstStage, { .level = 10 });
+	player.Prepare(GetParam().stage, { .level = GetParam().stage == kFirstStage ? 10 : 25 });
 	GetParam().remove(*player.Info().GameTable);
 	player.Enter();
+	GetParam().removeLoaded(player.Battle());
 	player.FightToTheEnd();
 	player.WaitForWhatFollows();
 	EXPECT_EQ(StageWon(player.Info()), GetParam().goesOn);
@@ -291,6 +360,9 @@ INSTANTIATE_TEST_SUITE_P(Battle, WithoutAnAsset,
 				for (const UnitRow& unit : table.Units)
 					Overwrite(unit.Model, "Nowhere/Nowhere");
 			} },
+		MissingAsset{ "Projectiles", "Nowhere", true, [](const GameTable&) {}, kFirstStage, LoseProjectiles },
+		MissingAsset{ "BossTimelines", "Nowhere", true, LoseBossTimelines, kBossStage },
+		MissingAsset{ "TimelineFiles", "Nowhere", true, [](const GameTable&) {}, kBossStage, LoseTimelineFiles },
 		MissingAsset{ "EventFiles", "Nowhere", true,
 			[](const GameTable& table) {
 				for (const UnitRow& unit : table.Units)
@@ -375,6 +447,34 @@ TEST(NoBattleHangs, ARefusedResultIsToldAndNotCelebrated)
 	player.Info().DeckDataList.clear(); // the server no longer knows who fought
 	player.FightToTheEnd();
 	player.WaitForText("could not be recorded");
+	EXPECT_EQ(player.GetWorld().TimeScale(), 1);
+	EXPECT_FALSE(player.HasHeard("BGM/win"));
+}
+
+TEST(NoBattleHangs, AnUnansweredResultLeadsToTheTitle)
+{
+	ScriptedServer server;
+	BattlePlayer player({ .account = Account(),
+		.scene = "Title",
+		.servers = { .configure = [](Config& config) { config._network = true; }, .link = &server } });
+	player.Tap("kBtnStart");
+	player.WaitFor<UIMainPopup>();
+	player.Info().UnitList.Add(UnitData(player.Info(), 7)).UnitUID = 1;
+	DeckData deck;
+	deck.DeckID = player.Info().GameTable->FindStage(kFirstStage)->DeckID;
+	deck.UnitUIDList[0] = 1;
+	player.Info().DeckDataList.clear();
+	player.Info().DeckDataList.Add(deck);
+	player.Info().BattleType = eBattleType::QUEST_CAMPAIGN;
+	player.Info().SelectStageTableId = kFirstStage;
+	server.Ignore(StageC2S::ReqStageEnd);
+	player.Enter();
+	player.WaitForState(eBattleState::TurnStart);
+	player.Battle().Speed().AddBattleTimeScale();
+	player.Battle().WinLoseCheck(true);
+	player.Tap("SystemMessageUnit/kOkBtn");
+	player.WaitFor("kBtnStart");
+	EXPECT_EQ(server.CountOf(StageC2S::ReqStageEnd), 1);
 	EXPECT_EQ(player.GetWorld().TimeScale(), 1);
 	EXPECT_FALSE(player.HasHeard("BGM/win"));
 }

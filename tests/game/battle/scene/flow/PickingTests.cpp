@@ -89,6 +89,34 @@ TEST_F(Picking, ABattleIsWonByTapsAsWithoutAScene)
 	EXPECT_EQ(player.log, log);
 }
 
+TEST_F(Picking, ABattleIsLostByTaps)
+{
+	Start(103006, { .team = { 7, 19 }, .level = 1, .evolution = 0 });
+	ASSERT_FALSE(Battle().IsGameEnded());
+	while (!Battle().IsGameEnded())
+	{
+		for (int tap = 0; tap < 2 && Battle().IsWaitingForChoice(); tap++)
+			Tap(Enemy());
+		ASSERT_FALSE(Battle().IsWaitingForChoice());
+		WaitForTurn();
+	}
+	EXPECT_EQ(player.verdict, eBattleEndFlag::BattleLose);
+	player.WaitForWhatFollows();
+	EXPECT_EQ(player.Info().BattleResultData.StageID, 103006);
+	EXPECT_FALSE(player.Info().BattleResultData.bStageClear);
+}
+
+TEST_F(Picking, AFaultInATappedTurnEndsTheBattleWithAMessage)
+{
+	Start(101001);
+	ExpectError("a broken step");
+	Battle().OnStep = [](eBOCheckTimingType, const BattleStep&) { throw std::runtime_error("a broken step"); };
+	for (int tap = 0; tap < 2 && Battle().IsWaitingForChoice(); tap++)
+		Tap(Enemy());
+	player.WaitForText("The battle cannot go on");
+	EXPECT_EQ(player.GetWorld().TimeScale(), 1);
+}
+
 TEST_F(Picking, AutomaticPlayTakesTheWaitingTurnAndFollowsTheFocus)
 {
 	Start(101003, { .level = 1, .isActionView = false });
