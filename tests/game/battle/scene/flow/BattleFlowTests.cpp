@@ -1,6 +1,7 @@
 #include "tests/support/game/BattlePlayer.h"
 
 #include "engine/animation/TimelinePlayer.h"
+#include "engine/device/Input.h"
 #include "game/battle/scene/effects/EffectManager.h"
 #include "game/protocol/StageMessages.h"
 #include "game/requests/SchoolRequests.h"
@@ -505,6 +506,16 @@ TEST(DeveloperScenes, ABattleLeavesTheSavedAccountAlone)
 	Application::Instance().LoadScene(eSceneType::Lobby, "DravixTest");
 	player.WaitUntil(
 		[] { return BattleManager::Find() && BattleManager::Find()->GetQuestState() == eBattleState::TurnStart; }, "a turn");
+	for (const eKey guide : { eKey::F2, eKey::F3 })
+	{
+		player.GetWorld().Get<Input>().KeyDown(guide);
+		player.GetWorld().Get<Input>().KeyUp(guide);
+		player.WaitForText(Text("Guide_1_2_1_Desc"));
+		player.Settle();
+		player.PressBack();
+		player.WaitUntil([&] { return !player.SeesText(Text("Guide_1_2_1_Desc")); }, "the guide to close");
+		player.Settle();
+	}
 	player.Battle().Speed().AddBattleTimeScale();
 	player.Battle().WinLoseCheck(true);
 	player.Wait(3);
