@@ -163,7 +163,8 @@ class Frames:
         self.write("bar_fill", 20, 10, self.box(0, 0, 20, 10, 5, "url(#fill)"), (5, 4, 5, 4), None, defs)
         self.write("gauge_back", 32, 22, self.box(0, 0, 32, 22, 7, "#080b13") + self.edge(32, 22, 7, "#3a4564", 1.2), (9,) * 4)
         defs = self.gradient("fill", (0, "#ffffff", 1), (0.48, "#e4e8f2", 1), (0.5, "#c9d0e0", 1), (1, "#d9deea", 1))
-        self.write("gauge_fill", 32, 18, self.box(0, 0, 32, 18, 5, "url(#fill)"), (7,) * 4, None, defs)
+        # As long as a gauge: a filled sprite is stretched whole, not sliced, and a short one would get pointed ends.
+        self.write("gauge_fill", 320, 18, self.box(0, 0, 320, 18, 5, "url(#fill)"), (7,) * 4, None, defs)
         self.write("scroll_back", 8, 24, self.box(0, 0, 8, 24, 4, "#ffffff", 'opacity="0.06"'), (4,) * 4)
         self.write("scroll_bar", 8, 24, self.box(0, 0, 8, 24, 4, "#8c99bd"), (4,) * 4)
 

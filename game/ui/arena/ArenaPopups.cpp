@@ -14,6 +14,8 @@
 static constexpr int kTierUpSound = 30;
 static constexpr int kTierDownSound = 31;
 
+static std::string RangeText(int least, int most) { return least == most ? ToCount(most) : Format("{0}~{1}", least, most); }
+
 static void ShowSeasonReward(UIItemListSlot& slot, int tierId)
 {
 	const RankRewardRow* reward = GetArenaSeasonReward(GameInfo::Instance(), tierId);
@@ -21,7 +23,7 @@ static void ShowSeasonReward(UIItemListSlot& slot, int tierId)
 	if (!reward)
 		return;
 	slot.UpdateSlot_RewardBox(reward->RwdType, reward->RwdIdx, reward->RwdVal, static_cast<int>(reward->RwdRarity), reward->Icon);
-	slot.SetCounter(true, Format("{0}~{1}", reward->RwdMin, reward->RwdMax));
+	slot.SetCounter(true, RangeText(reward->RwdMin, reward->RwdMax));
 }
 
 // Ranking ------------------------------------------------------------------------------------------------------------------
@@ -59,7 +61,7 @@ void UIArenaRewardListSlot::UpdateSlot(const ArenaPvPRow& tier, int ownTierId)
 	kScoreTitleLabel->SetText(tier.ReqRank > 0 ? Text("ArenaTopTierRank", ToCount(tier.ReqRank)) : "");
 	kBattleReward1->UpdateSlot(0, eREWARDTYPE::ITEM, tier.MedalID, tier.MedalValue);
 	kBattleReward2->UpdateSlot(1, eREWARDTYPE::ITEM, tier.ItemID, tier.ItemMin);
-	kBattleReward2->SetCounter(true, Format("{0}~{1}", tier.ItemMin, tier.ItemMax));
+	kBattleReward2->SetCounter(true, RangeText(tier.ItemMin, tier.ItemMax));
 	ShowSeasonReward(*kSeasonReward, tier.TierID);
 	kHpStatsLabel->SetText(GetTierBonusText(tier));
 	kAtkStatsLabel->SetText(GetTierBonusText(tier));

@@ -103,12 +103,11 @@ ArenaResultData UIArenaSchoolBattleResultPopup::ArenaResult() const
 	return result;
 }
 
-/// The result of a defeat names no stage.
+/// The result of a defeat names no stage, and a battle that outlasts the season leaves that of an earlier one.
 const StageRow* UIArenaSchoolBattleResultPopup::TowerStage() const
 {
 	const GameInfo& info = GameInfo::Instance();
-	const StageRow* stage = info.GameTable->FindStage(info.TowerResultData.StageID);
-	return stage ? stage : _battleStage;
+	return _battleStage ? _battleStage : info.GameTable->FindStage(info.TowerResultData.StageID);
 }
 
 void UIArenaSchoolBattleResultPopup::InitComponent()

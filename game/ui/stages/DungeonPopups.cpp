@@ -120,6 +120,9 @@ const StageRow* UIDungeonStageListPopup::FindSelected(eBattleType type) const
 void UIDungeonStageListPopup::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
+	const StageChapterRow* chapter = info.GameClientTable->FindStageChapter(
+		[this](const StageChapterRow& row) { return row.Type == QUEST_DUNGEON && row.Chapter == _selChapter; });
+	ShowText(kChapterNameLabel, chapter ? Text(chapter->Name) : "");
 	const StageRow* challenge = FindSelected(QUEST_CHAL_DUN);
 	_isChallMode = kModeTabs->Show(challenge && IsCheckStageOpen(info, *challenge), _isChallMode);
 	const eBattleType type = _isChallMode ? QUEST_CHAL_DUN : QUEST_DUNGEON;

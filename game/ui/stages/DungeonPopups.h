@@ -63,8 +63,8 @@ private:
 
 class UIDungeonStageListPopup : public BossStagePopup, public TakesPreset
 {
-	FIELDS(UIDungeonStageListPopup, kModeTabs, kBossInfo, kStageGrid, kStageSlotList, kRewardFList, kStarRewards, kReadyBtn,
-		kChallReadyBtn)
+	FIELDS(UIDungeonStageListPopup, kChapterNameLabel, kModeTabs, kBossInfo, kStageGrid, kStageSlotList, kRewardFList,
+		kStarRewards, kReadyBtn, kChallReadyBtn)
 	OPERATIONS(UIDungeonStageListPopup, OnClick_Ready)
 
 public:
@@ -87,6 +87,7 @@ private:
 	void OnCallBack_ChallangeToggle(bool isChallenge);
 	void OnClick_Ready();
 
+	Label* kChapterNameLabel = nullptr;
 	UIModeTabsUnit* kModeTabs = nullptr;
 	UIBossInfoUnit* kBossInfo = nullptr;
 	Grid* kStageGrid = nullptr;

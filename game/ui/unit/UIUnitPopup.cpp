@@ -291,9 +291,8 @@ void UIUnitPopup::ShowQuickFilter()
 /// The wide list and the material list lie over the figure, and what they cover must not take taps.
 void UIUnitPopup::ShowFigureControls()
 {
-	const bool hasFigure = _selUnitData && _selectTab != Relation;
-	const bool isFree = hasFigure && !_isUnitWideShow;
-	kLobbyUnit->SetActive(hasFigure);
+	const bool isFree = _selUnitData && _selectTab != Relation && !_isUnitWideShow;
+	kLobbyUnit->SetActive(isFree); // hats and hair would stick out above the wide list
 	kTopRoot->SetActive(isFree);
 	kBottomRoot->SetActive(isFree && !kGrowthUnit->IsMaterialListOpen());
 	kEquipmentCoreObj->SetActive(isFree && _selectTab == Information);

@@ -62,6 +62,7 @@ static void FillBulk(Player& player)
 
 static const Visits visits = {
 	UnitScreen("Information", Information),
+	UnitScreen("Sets", Information, { "kSetOptionBtn" }),
 	UnitScreen("Level", Upgrade, { "kAutoFillBtn" }),
 	UnitScreen("Capped", Upgrade, {}, 1),
 	UnitScreen("Grade", Upgrade, { "GradeUpTab" }, 1),

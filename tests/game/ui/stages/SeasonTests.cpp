@@ -2,6 +2,8 @@
 #include "game/base/FSaveData.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/protocol/StageMessages.h"
+#include "game/rules/Arena.h"
+#include "game/state/ReplayData.h"
 #include "game/ui/arena/ArenaMatching.h"
 #include "game/ui/arena/ArenaPopups.h"
 #include "game/ui/arena/ArenaScore.h"
@@ -79,6 +81,27 @@ TEST(Arena, FightsAndWatchesTheReplay)
 	player.WaitFor<UIArenaPopup>();
 	EXPECT_EQ(player.Info().ArenaInfoData.Score, score);
 	EXPECT_TRUE(player.CanTap("kReplayBtn"));
+	player.Tap("MarketBtn");
+	player.Settle();
+	EXPECT_EQ(player.Info().Ports.TopScreen(), eScreen::MarketPopup);
+}
+
+TEST(Arena, TheNextMatchIsSearchedAndPaidForOnce)
+{
+	Player player({ .account = Account::Seasoned(), .scene = "Lobby" });
+	GameInfo& info = player.Info();
+	FillDeck(info, info.GameConfig.ArenaDefDeckID);
+	const ArenaPvPRow& tier = *GetCurrentArenaTier(info);
+	const auto money = [&] { return info.UserData.Goods.at(static_cast<size_t>(tier.MatchPriceType)); };
+	const auto before = money();
+	player.Open<UIArenaSchoolBattleResultPopup>();
+	player.Tap("kMatchingBtn");
+	player.WaitFor<UIBattleDetailPopup>();
+	player.PressBack();
+	player.WaitUntilGone<UIBattleDetailPopup>();
+	player.Wait(2);
+	EXPECT_EQ(info.Ports.TopScreen(), eScreen::ArenaPopup);
+	EXPECT_EQ(before - money(), tier.MatchPriceValue);
 }
 
 TEST(Arena, TheResultAnnouncesATierThatTheScoreDecides)
@@ -250,6 +273,40 @@ TEST_F(OnlineArena, CollectsRecordsAndTakesRevenge)
 	EXPECT_TRUE(player.Sees("ArenaPopup/kEmptyObj"));
 }
 
+TEST_F(OnlineArena, ARevengeOnSomebodyWhoIsGoneLeadsBackToTheLobby)
+{
+	AllowErrors("112012");
+	AddDefenceRecords(player.Info());
+	server.Refuse(StageC2S::ReqArenaEnemySearch, 112012);
+	player.Tap("ArenaBtn");
+	player.Tap("kRevengeObj");
+	player.Tap("kYesBtn");
+	player.WaitForText(Text("OnAck_TimeRefreshDesc"));
+	player.Tap("MessagePopup/kOkBtn");
+	player.WaitUntilGone<UIArenaPopup>();
+	EXPECT_TRUE(player.CanTap("BattleBtn"));
+}
+
+TEST_F(OnlineArena, ASearchAmongRankersHasItsOwnPrice)
+{
+	GameInfo& info = player.Info();
+	info.ArenaInfoData.Tier = info.GameConfig.ArenaMaxTier;
+	info.ArenaInfoData.ArenaRankingList = MakeRivals(info, 200);
+	info.UserData.Goods.fill(info.GameConfig.ArenaMaxTierMatchPrice - 1);
+	player.Tap("ArenaBtn");
+	player.Tap("kRankerToggle");
+	player.WaitForText(Text("Arena_Matching_HighTierOnly_On"));
+	player.Wait(2);
+	EXPECT_FALSE(player.Sees("kHintObj"));
+	player.Tap("SearchBtn");
+	player.Wait(4);
+	EXPECT_EQ(server.CountOf(StageC2S::ReqArenaEnemySearch), 0);
+
+	player.Tap("kRankerToggle");
+	player.Tap("SearchBtn");
+	player.WaitUntil([&] { return server.CountOf(StageC2S::ReqArenaEnemySearch) == 1; }, "the ordinary search");
+}
+
 TEST_F(OnlineTower, ClimbsAFloorAndGoesOnToTheNext)
 {
 	GameInfo& info = player.Info();
@@ -272,10 +329,28 @@ TEST_F(OnlineTower, ClimbsAFloorAndGoesOnToTheNext)
 	WaitForTheResult(player);
 	player.TakePicture("tower-result");
 	EXPECT_EQ(player.Read("kTowerFloorLabel"), "01F");
+	std::string replay;
+	for (const uint8_t byte : BattleManager::Find()->Model().GetTowerReplay().ToBytes())
+		replay += (replay.empty() ? "" : ",") + std::to_string(byte);
 	player.TapText(Text("IngameButton_3"));
 	player.WaitFor<UIBattleDetailPopup>();
 	EXPECT_TRUE(player.SeesText(Text("TowerName_Tag", 2)));
 	EXPECT_EQ(info.LobbyOpenUI, eMoveToUI::NONE);
+
+	// The same battle, watched from the ranking
+	server.Answer(StageC2S::ReqGetTowerRankingList,
+		"{'ranking_': {'updateTM_': 5, 'infos_': [{'user_': {'nick_': {'str_': 'Kestrel'}}}]}}");
+	server.Answer(StageC2S::ReqGetTowerReplayInfo, "{'replayData_': {'bits_': [" + replay + "]}}");
+	player.PressBack();
+	for (const char* button : { "RankingBtn", "TowerRankingPopup/kViewObj", "BattleViewConfirmPopup/YesBtn" })
+		player.Tap(button);
+	WaitForTheResult(player);
+	EXPECT_TRUE(player.SeesText(Text("UI_Victory")));
+	EXPECT_EQ(player.Read("kTowerFloorLabel"), "01F");
+	EXPECT_FALSE(player.Sees("kTowerReplayBtn"));
+	player.Tap("TowerExitBtn");
+	player.WaitFor<UITowerPopup>();
+	EXPECT_EQ(server.CountOf(StageC2S::ReqTowerStageEnd), 1);
 }
 
 TEST_F(OnlineTower, AFloorThatGaveNothingIsOfferedAgain)

@@ -184,6 +184,19 @@ TEST(Dungeons, AskOutsideTheirBonusDaysAndOfferClearedStagesAsChallenges)
 	player.Tap("SaveBtn");
 	player.WaitFor<UIBattleDetailPopup>();
 	EXPECT_EQ(player.Info().LastChallengeMissionDic[702001], (std::vector{ 1, 3, 4, 5 }));
+
+	// The emblems on the preparation lead back to the choice, which updates it in place.
+	player.Tap("RewardTab");
+	player.Tap("kChallengeUnit/kEmblemUnitList");
+	player.WaitFor<UIDungeonChallengeDetailPopup>();
+	EXPECT_EQ(player.Read("kCountLabel"), Text("Challenge_SelectStep", 4));
+	player.Tap("DungeonChallengeDetailPopup/ResetBtn");
+	player.Tap("DungeonChallengeDetailPopup/SaveBtn");
+	player.WaitUntilGone<UIDungeonChallengeDetailPopup>();
+	EXPECT_FALSE(player.Sees("kChallengeUnit/kSelectSpr"));
+	player.PressBack();
+	player.WaitUntilGone<UIBattleDetailPopup>();
+	EXPECT_EQ(player.Info().Ports.TopScreen(), eScreen::DungeonStageListPopup);
 }
 
 TEST(WeekdayDungeons, LockedNodesCannotBeChosen)
@@ -191,6 +204,10 @@ TEST(WeekdayDungeons, LockedNodesCannotBeChosen)
 	Player player({ .account = Clear(Account::Seasoned(), { 305001 }) });
 	player.Open<UIDispositionDungeonPopup>();
 	EXPECT_EQ(player.Read("kDescLabel"), Text("Disposition_DailyDesc", Text("CTbl_StageChapter_Name_305")));
+	player.Tap("ResearchBtn");
+	player.Settle();
+	EXPECT_EQ(player.Info().Ports.TopScreen(), eScreen::DispositionLevelUpPopup);
+	player.PressBack();
 	player.TapText(Text("CTbl_StageChapter_Name_305"));
 	player.WaitFor<UIDispositionStageListPopup>();
 	player.TapText("3");

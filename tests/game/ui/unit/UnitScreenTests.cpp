@@ -274,6 +274,33 @@ TEST(UnitScreen, PagesFiltersAndRefusesTabs)
 	EXPECT_TRUE(player.Sees("kWideUnitFList/2"));
 	player.TapText("5");
 	EXPECT_FALSE(player.Sees("kWideUnitFList/1"));
+	TapAll(player, { "WideBtn" });
+	player.Wait(0.5f);
+	EXPECT_TRUE(LobbyUnitManager::Instance().Unit()->Owner().IsActive());
+}
+
+TEST(UnitScreen, TheFilterPopupsNarrowMaterialsAndWeapons)
+{
+	Player player({ .account = Bare().Unit(kAkane).Unit(kKai).Unit(kRen) });
+	const auto keepOnly = [&](const char* toggle, const char* rarity) {
+		player.Tap(toggle);
+		player.WaitFor("SortFilterPopup");
+		player.TapText(Text(rarity));
+		TapAll(player, { "SortFilterPopup/ConfirmBtn" });
+	};
+	OpenAt(player, kAkane, UIUnitPopup::eTabType::Upgrade);
+	TapAll(player, { "kMatSlotList" });
+	keepOnly("kMaterialFilterToggle", "Rarity_Rare");
+	EXPECT_FALSE(player.Sees("kMaterialSelectFList/1"));
+	TapAll(player, { "kAutoFillBtn", "kIncreaseBtn" });
+	CloseResult(player);
+	EXPECT_EQ(std::ranges::count(player.Info().UnitList, kRen, &UnitData::TableID), 1);
+	EXPECT_TRUE(player.Sees("kMaterialEmptyLabel"));
+
+	player.Open<UIWeaponForgePopup>();
+	keepOnly("WeaponForgePopup/kFilterToggle", "Rarity_Legend");
+	EXPECT_TRUE(player.Sees("kWeaponFList/0"));
+	EXPECT_FALSE(player.Sees("kWeaponFList/1"));
 }
 
 TEST(UnitScreen, TheTutorialLevelsThroughItsHooks)
@@ -331,6 +358,10 @@ TEST(UnitViewer, PagesHidesItsWidgetsAndTellsWhoWasShownLast)
 	player.Tap("HideBtn");
 	player.Wait(0.3f);
 	player.PressBack(); // only brings the widgets back
+	player.Wait(0.3f);
+	TapAll(player, { "HideBtn" });
+	player.Wait(0.3f);
+	player.TapAt({ 0.5f, 0.5f }); // and so does a touch
 	player.Wait(0.3f);
 	EXPECT_TRUE(player.CanTap("NextBtn"));
 	player.PressBack();
