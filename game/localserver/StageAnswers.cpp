@@ -2,10 +2,13 @@
 
 #include "game/localserver/Ledger.h"
 #include "game/localserver/Rows.h"
+#include "game/rules/AccountOptions.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Goods.h"
 #include "game/rules/ServerTime.h"
 #include "game/rules/Stages.h"
+
+#include <cmath>
 
 int StageAnswers::Proc_ReqSetUnitDeck(const DeckData& deck)
 {
@@ -59,6 +62,12 @@ int StageAnswers::Proc_ReqStageEnd(int stageId, bool isClear, int clearTime, int
 	return Commit();
 }
 
+/// What the result screen names beside the amount has to be in it.
+static int WithBonus(const GameInfo& info, const StageRow& stage, eAccountOptionType type, int amount)
+{
+	return amount + static_cast<int>(std::lround(static_cast<float>(amount) * GetStageRewardBonus(info, type, stage)));
+}
+
 void StageAnswers::GrantExp(const StageRow& stage, const DeckData& deck, int multiple)
 {
 	BattleResultData& result = _info.BattleResultData;
@@ -70,7 +79,8 @@ void StageAnswers::GrantExp(const StageRow& stage, const DeckData& deck, int mul
 	{
 		const float share = static_cast<float>(stage.UnitExp) / static_cast<float>(GetDeckUnitCnt(deck));
 		UnitData& unit = *_info.UnitList.Look(gain.UID);
-		_ledger.AddUnitExp(unit, TruncateToInt(share * static_cast<float>(multiple)));
+		const int exp = TruncateToInt(share * static_cast<float>(multiple));
+		_ledger.AddUnitExp(unit, WithBonus(_info, stage, eAccountOptionType::AOUp_Stage_UnitExp, exp));
 		gain.AfterLv = unit.Level;
 		gain.AfterExp = unit.Exp;
 	}
@@ -90,7 +100,8 @@ void StageAnswers::GrantDrops(const StageRow& stage, int multiple)
 	if (stage.Type == eBattleType::QUEST_DISPOSITION && IsTodayOnDayOFWeek(_info, stage.BonusValue))
 		_ledger.Purchase_Random(stage.BonusDropID, multiple);
 	if (const int goods = stage.GoodsValue * multiple; goods > 0)
-		_ledger.AddReward(eREWARDTYPE::GOODS, static_cast<int>(stage.GoodsType), goods);
+		_ledger.AddReward(eREWARDTYPE::GOODS, static_cast<int>(stage.GoodsType),
+			stage.GoodsType == eGOODSTYPE::GOLD ? WithBonus(_info, stage, eAccountOptionType::AOUp_Stage_Gold, goods) : goods);
 }
 
 void StageAnswers::RecordClear(const StageRow& stage, int starCount, int multiple)

@@ -177,6 +177,13 @@ float GetAutoBattleOptionValue(const GameInfo& info, eAccountOptionType type)
 	return place < values.size() ? ParseFloat(values[place]) : 0;
 }
 
+float GetStageRewardBonus(const GameInfo& info, eAccountOptionType type, const StageRow& stage)
+{
+	const float bonus = GetAccountOptionValue(info, type, static_cast<int>(stage.Type)) + GetChallengeOptionValue(info, type, stage);
+	const AutoBattleData& run = info.AutoBattleData;
+	return run.RunAutoBattle && run.IsUseTicket ? bonus + GetAutoBattleOptionValue(info, type) : bonus;
+}
+
 float GetStageBonusAccountOptionValue(const GameInfo& info, eAccountOptionType type, const StageRow& stage)
 {
 	if (stage.BonusType == eStageBonusType::DAY && !IsTodayOnDayOFWeek(info, stage.BonusValue))

@@ -37,6 +37,8 @@ float GetAccountOptionMultipleValue(float soFar, eAccountOptionType type, float 
 /// For the challenges that the player has chosen.
 float GetChallengeOptionValue(const GameInfo& info, eAccountOptionType type, const StageRow& stage);
 float GetAutoBattleOptionValue(const GameInfo& info, eAccountOptionType type);
+/// The share of unit experience or gold that a clear brings on top: by the account, the challenges, and a run's tickets.
+float GetStageRewardBonus(const GameInfo& info, eAccountOptionType type, const StageRow& stage);
 /// The stage's own, on its weekdays.
 float GetStageBonusAccountOptionValue(const GameInfo& info, eAccountOptionType type, const StageRow& stage);
 

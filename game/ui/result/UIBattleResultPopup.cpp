@@ -159,10 +159,7 @@ void UIBattleResultPopup::ShowGains()
 
 void UIBattleResultPopup::ShowBonus(Label& label, eAccountOptionType type) const
 {
-	const GameInfo& info = GameInfo::Instance();
-	float bonus = GetAccountOptionValue(info, type, static_cast<int>(_battleType)) + GetChallengeOptionValue(info, type, *_stage);
-	if (info.AutoBattleData.RunAutoBattle && info.AutoBattleData.IsUseTicket)
-		bonus += GetAutoBattleOptionValue(info, type);
+	const float bonus = GetStageRewardBonus(GameInfo::Instance(), type, *_stage);
 	ShowText(&label, bonus > 0 ? "+" + GetAccountOptionValueString(EnumName(type), bonus) : "");
 }
 

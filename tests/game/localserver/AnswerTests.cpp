@@ -193,8 +193,8 @@ TEST_F(Offline, AStageCountsForItsMultipleAndKeepsTheBestStars)
 	Server().Proc_ReqStageEnd(stage.ID, true, 9, 3);
 	EXPECT_TRUE(Info().BattleResultData.IsFirstClear);
 	EXPECT_EQ(Info().UserData.Exp, 3 * stage.UserExp);
-	EXPECT_EQ(Info().UnitList[1]->Exp, 3 * stage.UnitExp / 2);
-	EXPECT_EQ(Info().RewardList.back(), RewardData(eREWARDTYPE::GOODS, 0, 3 * stage.GoodsValue));
+	EXPECT_EQ(Info().UnitList[1]->Exp, 3 * stage.UnitExp / 2 * 120 / 100); // a campaign adds a fifth, also to the gold
+	EXPECT_EQ(Info().RewardList.back(), RewardData(eREWARDTYPE::GOODS, 0, 3 * stage.GoodsValue * 120 / 100));
 	Stock().SetTicket(eTICKETTYPE::AUTO_BATTLE, 0);
 	Server().Proc_ReqStageEnd(stage.ID, true, 9, 1);
 	EXPECT_EQ(Tickets(eTICKETTYPE::AUTO_BATTLE), 0);
