@@ -245,8 +245,9 @@ class Icons:
         for number, look in enumerate((("envelope", SKY), ("calendar", GREEN), ("trophy-cup", GOLD), ("megaphone", ORANGE),
                                        ("party-popper", PINK), ("ringing-bell", BRONZE), ("present", VIOLET))):
             yield SPRITE + f"ico_MailBox_0{number}", self.medal(*look, 48)
-        for number, glyph in enumerate(("stopwatch", "three-friends", "mailed-fist", "skull-crack", "hourglass"), 1):
-            yield SPRITE + f"ico_BattleChallenge_0{number}", self.medal(glyph, mix(ORANGE, VIOLET, number / 6), 40, 5)
+        for number, glyph in enumerate(("mailed-fist", "heart-plus", "stopwatch", "cracked-shield", "hourglass", "stone-wall",
+                                        "sword-break", "heart-minus", "skull-crack"), 1):
+            yield SPRITE + f"ico_BattleChallenge_0{number}", self.medal(glyph, mix(ORANGE, VIOLET, number / 10), 40, 5)
 
     def teams(self):
         """Before and after a battle: a team's attribute bonus, stars, and the switches of lists."""

@@ -90,7 +90,7 @@ TEST(Pictures, TheRulesFindOneForEveryRow)
 	sprites(GetIcoDispositionSprName, 1, 7);
 	sprites(GetCorePartsSprName, 1, 8);
 	sprites(GetArtifactDefaultSprName, 1, 8);
-	sprites(GetChallengeIcon, 1, 5);
+	sprites(GetChallengeIcon, 1, 9);
 	for (const auto nameOf : { GetUnitAttributeTypeSprName, GetUnitAttributeTypeSprName2, GetAttributeTypeSprName_Large,
 			 GetAttributeGaugeSprName, GetUnitAttributeTypeSprName_Slot })
 		sprites(nameOf, 1, 4);

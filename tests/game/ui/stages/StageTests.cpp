@@ -156,7 +156,7 @@ TEST(Challenge, TheStoryChoiceIsKeptOnlyWhenSaved)
 	player.Tap("kSlider");
 	player.Tap("SaveBtn");
 	player.WaitFor<UIBattleDetailPopup>();
-	EXPECT_EQ(player.Info().SelectChallengeMissionList, (std::vector{ 1, 2, 3 }));
+	EXPECT_EQ(player.Info().SelectChallengeMissionList, (std::vector{ 1, 2, 3, 4, 5 }));
 }
 
 TEST(Dungeons, AskOutsideTheirBonusDaysAndOfferClearedStagesAsChallenges)
@@ -183,13 +183,13 @@ TEST(Dungeons, AskOutsideTheirBonusDaysAndOfferClearedStagesAsChallenges)
 	EXPECT_TRUE(player.Sees("kEffectList"));
 	player.Tap("SaveBtn");
 	player.WaitFor<UIBattleDetailPopup>();
-	EXPECT_EQ(player.Info().LastChallengeMissionDic[702001], (std::vector{ 1, 3, 4, 5 }));
+	EXPECT_EQ(player.Info().LastChallengeMissionDic[702001], (std::vector{ 1, 3, 4, 5, 6, 7, 8, 9 }));
 
 	// The emblems on the preparation lead back to the choice, which updates it in place.
 	player.Tap("RewardTab");
 	player.Tap("kChallengeUnit/kEmblemUnitList");
 	player.WaitFor<UIDungeonChallengeDetailPopup>();
-	EXPECT_EQ(player.Read("kCountLabel"), Text("Challenge_SelectStep", 4));
+	EXPECT_EQ(player.Read("kCountLabel"), Text("Challenge_SelectStep", 8));
 	player.Tap("DungeonChallengeDetailPopup/ResetBtn");
 	player.Tap("DungeonChallengeDetailPopup/SaveBtn");
 	player.WaitUntilGone<UIDungeonChallengeDetailPopup>();
