@@ -93,9 +93,10 @@ def victory(figure):
 	"""Close on the hero's pose, then back to the whole team, who join in one by one."""
 	film, side = Film(), figure.style.side
 	face, team = figure.face("Win", 1.3) - (0, 0.2, 0), vec(0, 1.0, -0.4)
+	beside = vec(-1.05, -0.1, 0)	# the result's panels cover the right of the picture
 	film.shot(0, 1.7, view(face - (0, 0.25, 0), 48 * side, 3.0, 0.7, 34, 7 * side), view(face, 10 * side, 2.0, face[1], 32, 2 * side),
 		camera="kWinCamera")
-	film.shot(1.7, 3.4, view(team, -16 * side, 3.6, 0.9, 36), view(team, -3 * side, 5.0, 1.25, 34), camera="kWinCamera")
+	film.shot(1.7, 3.4, view(team, -16 * side, 3.6, 0.9, 36), view(team + beside, -3 * side, 6.1, 1.3, 34), camera="kWinCamera")
 	for k in range(1, len(WIN_PLACES)):
 		start = 1.0 + 0.14 * k
 		film.clip("unit", f"Ally{k}", start, 1, kPlayAnimType="Win")
