@@ -135,8 +135,14 @@ void UIAutoBattleDetailPopup::OnClick_MonthlyShopBtn()
 void UIAutoBattleDetailPopup::OnCallback_ClickUnit()
 {
 	const auto closed = [self = Ref<UIAutoBattleDetailPopup>(this)] {
-		if (self)
-			self->Renewal();
+		if (!self)
+			return;
+		// A long press there leads to the unit screen, where units are used up.
+		const GameInfo& info = GameInfo::Instance();
+		CheckEnableAllyUnit(info, *self->_plan);
+		for (UnitRef& waiting : Run().WaitUnitDataList)
+			waiting = waiting ? info.GetUnitData(waiting->UnitUID) : nullptr;
+		self->Renewal();
 	};
 	Manager().ShowUI<UIAutoBattleUnitSelectPopup>(
 		[plan = _plan, closed](UIAutoBattleUnitSelectPopup& popup) { popup.SetData(plan, closed); });

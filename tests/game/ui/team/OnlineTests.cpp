@@ -1,9 +1,12 @@
+#include "../../lobby/LobbyPlayer.h"
 #include "engine/widget/UIEvents.h"
 #include "game/protocol/StageMessages.h"
+#include "game/state/ReplayData.h"
 #include "game/ui/framework/CommonUIManager.h"
 #include "game/ui/lobby/main/UIMainPopup.h"
 #include "game/ui/result/UIBattleSkipResultPopup.h"
 #include "game/ui/result/UIBattleViewConfirmPopup.h"
+#include "tests/support/game/Rivals.h"
 #include "tests/support/game/TeamPlayer.h"
 #include "tests/support/server/ScriptedServer.h"
 
@@ -88,6 +91,51 @@ TEST_F(OnlineStart, AnUnansweredStartLeadsToTheTitle)
 	player.Tap("kStageStartBtn");
 	player.Tap("SystemMessageUnit/kOkBtn");
 	player.WaitFor("kBtnStart");
+}
+
+TEST_F(OnlineStart, APaidReplayPlaysWhenItArrives)
+{
+	GameInfo& info = player.Info();
+	DismissPopups(player);
+	info.UserData.Goods[0] = info.GameConfig.TowerReplayCost;
+	ReplayData recording;
+	recording.StageTableID = 501001;
+	std::string bytes;
+	for (const uint8_t byte : recording.ToBytes())
+		bytes += (bytes.empty() ? "" : ",") + std::to_string(byte);
+	server.Answer(StageC2S::ReqGetTowerReplayInfo, "{'replayData_': {'bits_': [" + bytes + "]}}", 2);
+	player.Open<UIBattleViewConfirmPopup>();
+	player.Tap("YesBtn");
+	player.WaitUntil([] { return Application::Instance().IsLoadingScene(); }, "the replay");
+	EXPECT_TRUE(info.IsReplay);
+	EXPECT_EQ(info.BattleType, eBattleType::QUEST_ARENA_TOWER);
+}
+
+TEST_F(OnlineStart, ARematchAmongTheBestAsksForItsOwnPrice)
+{
+	GameInfo& info = player.Info();
+	const GameConfig& config = info.GameConfig;
+	DismissPopups(player);
+	ArenaInfoData& arena = info.ArenaInfoData;
+	arena.ArenaRankingList = MakeRivals(info, config.ArenaRankerUserCount);
+	arena.MatchTeamInfo = arena.ArenaRankingList.front();
+	arena.Tier = config.ArenaMaxTier;
+	arena.Score = 1500;
+	info.UserData.Goods[0] = config.ArenaMaxTierMatchPrice - 1;
+	server.Refuse(StageC2S::ReqArenaEnemySearch, kRefusal);
+	player.Open<UIBattleDetailPopup>([](auto& screen) { screen.SetArenaData(eBattleSettingType::ARENA_ATTACK); });
+	player.Tap("kMaxRankSearchToggle");
+	player.WaitForText(Text("Arena_Matching_HighTierOnly_On"));
+	player.TakePicture("preparation-rankers");
+	player.Tap("kArenaRematchingBtn");
+	player.Wait(4);
+	EXPECT_EQ(server.CountOf(StageC2S::ReqArenaEnemySearch), 0);
+
+	info.UserData.Goods[0]++;
+	player.Tap("kArenaRematchingBtn");
+	GoOn();
+	EXPECT_EQ(server.CountOf(StageC2S::ReqArenaEnemySearch), 1);
+	EXPECT_TRUE(player.CanTap("kArenaStartBtn"));
 }
 
 TEST(Replay, AnOldOneDoesNotPlayWhenNoneArrives)

@@ -1,6 +1,8 @@
 #include "game/base/Formats.h"
+#include "game/requests/SchoolRequests.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Levels.h"
+#include "game/rules/ServerTime.h"
 #include "game/state/ReplayData.h"
 #include "game/ui/autobattle/RepeatRules.h"
 #include "game/ui/autobattle/UIAutoBattleResultPopup.h"
@@ -74,6 +76,45 @@ TEST(Result, OfTacticsShowsDamageAndRankAndStartsAgainForFree)
 	EXPECT_EQ(player.Screen<UIGuideStageFailedPopup>(), nullptr);
 	player.Tap("kReplayBtn_Noitem");
 	player.WaitForBattle();
+}
+
+TEST(Result, OfARaidShowsTheDamageAndStartsAgain)
+{
+	TeamPlayer player;
+	GameInfo& info = player.Info();
+	Send_ReqSchoolCreate({}, "Bell", "BL", eLANGUAGE::ENG, {}, 0, "", "");
+	info.ServerData.SchoolRaidEndTime = GetCurrentServerTime(info).AddDays(1);
+	player.Prepare(900001);
+	player.Tap("kAutoSetBtn");
+	player.Tap("kStageStartBtn");
+	player.Decide(false);
+	player.WaitFor("kReplayBtn");
+	player.TakePicture("result-raid");
+	EXPECT_EQ(player.Read("kBossTotalDmgLabel"), ToCount(BattleManager::Find()->Model().Field().RaidTotalDamage, true));
+	EXPECT_EQ(player.Screen<UIGuideStageFailedPopup>(), nullptr);
+	player.Tap("kReplayBtn");
+	player.WaitForBattle();
+}
+
+TEST(Challenge, AllStepsPayTheirBonusAndOpenTheInstantClear)
+{
+	TeamPlayer player;
+	const StageRow& stage = *player.Info().GameTable->FindStage(701001);
+	player.Prepare(stage.ID);
+	player.Tap("kAutoSetBtn");
+	player.Tap("RewardTab");
+	player.Tap("kChallengeUnit/kEmblemUnitList");
+	player.Tap("AllBtn");
+	player.Tap("SaveBtn");
+	player.Tap("kStageStartBtn");
+	player.Decide(true);
+	player.WaitFor("kReplayBtn");
+	player.TakePicture("result-challenge");
+	EXPECT_TRUE(IsStageSkip(player.Info(), stage));
+	EXPECT_EQ(player.Read("kGoldBonusLabel"), "+180.0%");
+	EXPECT_EQ(player.Read("kGoldLabel"), "+1,680");
+	const ExpData& gain = player.Info().BattleResultData.UnitExpDataList.at(0);
+	EXPECT_EQ(gain.AfterExp - gain.BeforeExp, 420);
 }
 
 TEST(Statistics, CountDamageAndHealingButNotWhatEndsARound)
@@ -164,6 +205,7 @@ TEST(Run, PlaysItselfToItsCountAndSumsUp)
 	EXPECT_EQ(player.Read("kCountLabel"), Text("DailyQuest_ClearCnt", 2));
 	EXPECT_EQ(player.Read("kAPGoodsUnit"), "14");
 	EXPECT_EQ(player.Tickets(AP), ap - 14);
+	EXPECT_EQ(player.Info().AutoBattleData.TotalGold, 2 * (1260 + 315)) << "The tickets bring a quarter more.";
 	player.Tap("AutoBattleResultPopup/OkBtn");
 	player.WaitFor<UIMainPopup>();
 	EXPECT_FALSE(player.Info().AutoBattleData.RunAutoBattle);
@@ -217,6 +259,20 @@ TEST(Run, AWaitingUnitStepsInAndTheButtonEndsTheCountDown)
 	player.Wait(6);
 	EXPECT_NE(player.Screen<UIAutoBattleResultPopup>(), nullptr);
 	EXPECT_EQ(player.Read("kMaxLevelUnitCount"), Text("AUTO_BATTLE_ResultMaxLvCnt", 1));
+}
+
+TEST(Run, AWaitingUnitThatWasUsedUpDoesNotStepIn)
+{
+	TeamPlayer player;
+	GameInfo& info = player.Info();
+	SetUpRun(player, 1);
+	player.Tap(player.Row("AutoBattleDetailPopup/kUnitFList", 0));
+	player.Tap("kAutoSetBtnObj");
+	player.Tap("AutoBattleUnitSelectPopup/SaveBtn");
+	player.Tap(player.Row("AutoBattleDetailPopup/kUnitFList", 0));
+	info.UnitList.Remove(info.AutoBattleData.WaitUnitDataList[0]->UnitUID);
+	player.Tap("AutoBattleUnitSelectPopup/CloseBtn");
+	EXPECT_EQ(info.AutoBattleData.WaitUnitDataList[0], nullptr);
 }
 
 TEST(Run, EndsFromTheBattleAfterItOrAtOnce)
