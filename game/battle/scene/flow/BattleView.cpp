@@ -16,6 +16,8 @@ using enum eDravixViewType;
 static constexpr Vec3 kMainLightEuler{ 4.3f, 13.2f, -3 };
 static constexpr Vec3 kUnitShadowEuler{ 62, 71, -3 };
 static constexpr Vec3 kBuffShadowEuler{ 62, 251, -3 };
+static constexpr float kLiftPerMetre = 0.7f;    // of the action camera's aim, before a tall boss
+static constexpr float kRetreatPerMetre = 1.1f; // of the camera itself, so that the pupils stay in view
 static constexpr LayerMask kDirectorLayers = MaskOf(eLayer::Director, eLayer::DirectorPlayer, eLayer::DirectorBackground);
 
 static const BattleConfig& Config() { return GameInfo::Instance().BattleConfig; }
@@ -26,6 +28,18 @@ static float ScreenRatio() { return std::max(AppMgr::Instance().FieldOfViewRatio
 static Vec3 OffsetFor(const std::vector<Vec3>& offsets, int posIndex)
 {
 	return offsets.empty() ? Vec3(0) : offsets[std::min(static_cast<size_t>(posIndex), offsets.size() - 1)];
+}
+
+/// Metres by which the round's tallest enemy would reach behind the boss bar in the action view. The fallen count too, so
+/// that the camera keeps its place for the whole round.
+static float HeightAboveView(const UnitList& units)
+{
+	constexpr float kTallestInView = 2.4f;
+	float tallest = kTallestInView;
+	for (const BattleUnit* unit : units)
+		if (!unit->IsPlayer() && unit->UnitInfo() != nullptr)
+			tallest = std::max(tallest, unit->UnitInfo()->Height);
+	return tallest - kTallestInView;
 }
 
 void BattleView::Init()
@@ -105,9 +119,10 @@ void BattleView::SetCameraActionUnit(BattleUnit* unit)
 		return;
 	}
 	const Vec3 center = OffsetFor(Config().BattleCameraCenterOffset, unit->PosIndex);
-	const Vec3 aim = GetRoundCenterPos(eBattleUnitType::Monster).ToWorld({ -center.x, center.y, center.z });
+	const float excess = HeightAboveView(_battle.Units().ActiveUnitList());
+	const Vec3 aim = GetRoundCenterPos(eBattleUnitType::Monster).ToWorld({ -center.x, center.y + excess * kLiftPerMetre, center.z });
 	const Vec3 offset = OffsetFor(Config().BattleCameraOffset, unit->PosIndex);
-	const float backFactor = unit->UnitInfo() ? unit->UnitInfo()->BackFactor : 0;
+	const float backFactor = (unit->UnitInfo() ? unit->UnitInfo()->BackFactor : 0) - excess * kRetreatPerMetre;
 	const Vec3 eye = level.GetRoundTransform(_battle.Layout(), eBattleUnitType::Player, unit->PosIndex)
 						 .ToWorld({ offset.x * ScreenRatio(), offset.y, offset.z + backFactor });
 	Rig().SetActionViewRotation(LookRotation(aim - eye) * AxisAngle(kForward, Config().BattleCameraTweenZRot));

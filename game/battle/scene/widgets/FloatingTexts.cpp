@@ -122,6 +122,14 @@ void UIBuffTextEffect::ShowBuffTextEffect(BattleUnit& parent, std::string_view s
 	Begin(parent, { &kBuffNameLb->Owner() }, delay);
 }
 
+/// The next turn's camera may hide its ally, and the text would float over nobody.
+void UIBuffTextEffect::OnLateFrame()
+{
+	if (const BattleUnit* parent = Parent(); parent != nullptr && parent->IsOnLayer(eLayer::HideUnit))
+		ForceHide();
+	FloatingText::OnLateFrame();
+}
+
 std::optional<Vec3> UIBuffTextEffect::Anchor(const BattleUnit& parent) const
 {
 	if (!parent.HpBarGo)

@@ -13,6 +13,8 @@
 static constexpr int kFirstStage = 101001;
 static constexpr int kBossStage = 101006;
 static constexpr int kTowerFloor = 501001;
+static constexpr int kRuledFloor = 501005;
+static constexpr int kArena = 0;
 static constexpr int kRaidStage = 900001;
 static constexpr int kTacticsStage = 1000001;
 
@@ -251,6 +253,94 @@ TEST(BattleHud, RaidBossesShowRankOrLevel)
 	}
 }
 
+TEST(BattleHud, TheTallestBossStandsBelowItsBarAndTellsItsWeaknesses)
+{
+	BattlePlayer player;
+	Send_ReqSchoolCreate({}, "Bell", "BL", eLANGUAGE::ENG, {}, 0, "", "");
+	player.Start(kRaidStage, { .autoType = eBattleAutoType::NONE });
+	BattleManager& battle = player.Battle();
+	player.WaitUntil([&] { return battle.IsWaitingForChoice(); }, "a pupil's turn");
+	const UnitList units = battle.Units().ActiveUnitList();
+	BattleUnit& boss = **std::ranges::find_if(units, &BattleUnit::IsBoss);
+	for (BattleUnit* ally : battle.Units().AllyUnitList())
+	{
+		battle.View().SetCameraActionUnit(ally);
+		player.Wait(0.5f);
+		player.TakePicture("hud-raid-from-" + std::to_string(ally->PosIndex));
+		const Vec3 crown = boss.Position() + kUp * boss.UnitInfo()->Height;
+		EXPECT_LT(Camera::FindMain(player.GetWorld())->WorldToViewport(crown).y, 0.86f) << ally->PosIndex;
+	}
+
+	player.Tap("kBossHpBar/kWeakDebuffObj");
+	player.Wait(0.3f);
+	EXPECT_TRUE(player.CanTap("kWeakDebuffToolTip/kWeakDebuffSlotList"));
+	player.TakePicture("hud-weaknesses");
+
+	Object& compact = *CreateWidget("Battle/Hud/RaidBossBar", player.Screen<UIDravixPlayPopup>()->Owner());
+	compact.SetActive(true);
+	compact.Find<UIHpBarRaidBoss>()->Init(boss, true);
+	EXPECT_EQ(player.Read("kRaidBossLvLabel"), player.Read("kBossLevelLabel"));
+	player.TakePicture("hud-compact-raid-bar");
+}
+
+TEST(BattleHud, ThePauseScreenShowsAFloorsRules)
+{
+	HudPlayer player(kRuledFloor, 20);
+	player.Tap("PauseBtn");
+	player.Tap("kStageIntoBtn");
+	player.WaitFor("TowerBattleInfoPopup");
+	player.Settle();
+	player.TakePicture("hud-floor-rules");
+	player.PressBack();
+	player.Tap("ResumeBtn");
+	player.WaitUntilGone<UIGamePausePopup>();
+	EXPECT_EQ(player.GetWorld().TimeScale(), 1);
+}
+
+TEST(BattleHud, ARevengeIsCelebratedButItsReplayIsLeftWithoutAQuestion)
+{
+	BattlePlayer player({ .account = Account::Seasoned(), .scene = "Lobby" });
+	player.Info().IsArenaRevenge = true;
+	player.Start(kArena, { .level = 60, .skipsCutScenes = true });
+	player.WaitForText(Text("Hud_Revenge"));
+	player.WaitForWhatFollows();
+	EXPECT_FALSE(player.Info().IsArenaRevenge);
+	const int score = player.Info().ArenaInfoData.Score;
+
+	player.Info().IsReplay = true;
+	player.Enter();
+	player.WaitUntil([&] { return player.CanTap("PauseBtn") && player.Battle().CurrentUnit(); }, "the first turn");
+	EXPECT_TRUE(player.Sees("kReplaySprRoot"));
+	EXPECT_FALSE(player.Sees("kAutoBtn"));
+	player.TakePicture("hud-replay");
+	player.Tap("PauseBtn");
+	player.Tap("LeaveBtn");
+	player.WaitFor("ArenaPopup");
+	EXPECT_FALSE(player.Info().IsReplay);
+	EXPECT_EQ(player.GetWorld().TimeScale(), 1);
+	EXPECT_EQ(player.Info().ArenaInfoData.Score, score);
+}
+
+TEST(BattleHud, TheCutInPassesAndTheWhiteOutStays)
+{
+	HudPlayer player;
+	player.Hud().ShowFaceSkillEffect(player.Battle().CurrentUnit()->GetFighter().SkillParList[0].Skill_TableData->Icon.Str() + ".png");
+	player.Wait(0.3f);
+	const Widget& face = *player.Find("kFaceTex")->Find<Widget>();
+	EXPECT_GT(face.FinalAlpha(), 0.5f);
+	player.TakePicture("hud-cut-in");
+	player.Wait(2);
+	EXPECT_EQ(face.FinalAlpha(), 0);
+
+	int calls = 0;
+	player.Hud().ScreenEffect().ShowWhiteScreen(0.5f, 1, [&] { calls++; });
+	player.Wait(1.3f);
+	EXPECT_EQ(calls, 0);
+	player.Wait(1);
+	EXPECT_EQ(calls, 1);
+	EXPECT_EQ(player.Find("kWhiteTex")->Find<Widget>()->FinalAlpha(), 1);
+}
+
 TEST(BattleHud, TheGuideCallsBackOnce)
 {
 	HudPlayer player;
@@ -300,6 +390,12 @@ TEST(FloatingTexts, ComeFromAFixedPoolAndTakeTurns)
 	texts.HideAll();
 	player.Wait(0.35f);
 	EXPECT_EQ(player.Floating(), Texts{}) << "A text that was waiting has come after all.";
+
+	BattleUnit& ally = *player.Battle().CurrentUnit();
+	texts.ShowBuffTextEffect(ally, eBuffType::AtkUp);
+	ally.SetUnitLayer(eLayer::HideUnit);
+	player.Step();
+	EXPECT_EQ(player.Floating(), Texts{}) << "A text floats over an ally whom the camera hides.";
 }
 
 TEST(HpBars, PercentNeverLiesAboutFullOrDead)

@@ -1,4 +1,5 @@
 #include "Scripts.h"
+#include "engine/device/Input.h"
 #include "engine/render/Camera.h"
 #include "game/characters/model/StoryUnit.h"
 #include "game/services/AddressableMgr.h"
@@ -287,6 +288,28 @@ TEST_F(StoryInLobby, ABondStoryHasItsOwnSceneAndPaysItsRewardOnce)
 		player.Settle();
 		EXPECT_TRUE(relation().Flag);
 	}
+}
+
+TEST_F(StoryInLobby, AnEventStoryLeadsBackToItsPage)
+{
+	player.Tap("MainPopup/kEventBtn");
+	player.Tap("StoryTab");
+	player.Tap("StoryFirstBtn");
+	const UIStoryPopup& popup = player.WaitFor<UIStoryPopup>();
+	player.WaitForText("nobody eats anybody.");
+	player.Wait(0.5f);
+	player.GetWorld().Get<Input>().KeyDown(eKey::Space);
+	player.Step();
+	player.GetWorld().Get<Input>().KeyUp(eKey::Space);
+	player.WaitUntil([&] { return popup.Backlog().size() == 2; }, "the next line");
+
+	player.Tap("kAutoToggle");
+	player.Tap("kSpeedToggle");
+	player.patience = 15; // less than automatic play takes
+	player.WaitUntil([&] { return player.CanTap("StoryFirstBtn"); }, "the event's story page");
+	player.Settle();
+	player.PressBack();
+	player.WaitUntil([&] { return player.CanTap("MainPopup/kEventBtn"); }, "the lobby");
 }
 
 TEST_F(StoryInLobby, AMissingOrDamagedScriptIsAMessage)

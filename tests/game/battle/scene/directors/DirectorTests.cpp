@@ -1,9 +1,12 @@
 // However a timeline ends, the battle is as it was before.
 #include "StagedBattle.h"
 #include "engine/animation/VirtualCamera.h"
+#include "engine/scene/Template.h"
+#include "game/battle/scene/directors/DravixDirector.h"
 #include "game/battle/scene/directors/DravixSkillCutScene.h"
 #include "game/battle/scene/directors/SkillTimePath.h"
 #include "game/battle/scene/directors/WinDirector.h"
+#include "game/characters/model/AttachObject.h"
 
 using enum eBattleAction;
 
@@ -112,5 +115,63 @@ TEST(WinDirector, StandsEverybodyOnARootOfTheirOwn)
 	for (const BattleUnit* ally : staged.Battle().Units().AllyUnitList())
 	{
 		EXPECT_LT(glm::distance(ally->Position(), roots[ally == &hero ? 0 : next++]->Position()), 0.01f) << ally->TableId;
+	}
+}
+
+TEST(BackgroundDirectors, BindAlliesByPlaceOrNameAndSwitchThemselvesOff)
+{
+	StagedBattle staged(StagedBattle::kFirstStage, "7,19");
+	BattleUnit& lumi = staged.TurnOf(kLumi);
+	const auto make = [&]() -> Object& {
+		Object& root = staged.player.GetWorld().Create("Opening");
+		root.SetActive(false);
+		root.Add<TimelinePlayer>().SetTimeline(ReadTimeline(
+			"<timeline length='1'><activation name='Hero'><clip start='0.5' length='0.5'/></activation>"
+			"<unit name='Absent'><clip start='0' length='1' kPlayAnimType='Win'/></unit></timeline>"));
+		return root;
+	};
+	const auto expectOnePlay = [&](const Object& root) {
+		staged.player.Wait(0.2f);
+		EXPECT_FALSE(lumi.Owner().IsActive());
+		staged.player.Wait(0.5f);
+		EXPECT_TRUE(lumi.Owner().IsActive());
+		staged.player.Wait(0.5f);
+		EXPECT_FALSE(root.IsActive());
+		lumi.Owner().SetActive(true);
+	};
+
+	DravixRoundDirector& byPlace = make().Add<DravixRoundDirector>();
+	byPlace.kRoundInfos = { { eRoundDirectorType::Unit_Transform, "Hero", lumi.PosIndex }, { eRoundDirectorType::Unit_Anim, "Absent", 3 } };
+	byPlace.Init();
+	byPlace.PlayRoundDirector();
+	expectOnePlay(byPlace.Owner());
+
+	DravixDirector& byName = make().Add<DravixDirector>();
+	byName.Infos = { { eDirectorTrackType::Char, "Hero", lumi.Owner().Name() }, { eDirectorTrackType::Char, "Absent", "Nobody" } };
+	byName.Init();
+	byName.PlayDirector();
+	expectOnePlay(byName.Owner());
+}
+
+TEST(ItemDirectors, ClearTheirSockets)
+{
+	const std::pair<std::string, const char*> cases[] = {
+		{ "class='ItemChangeDirector' m_beforeCardSockets='Frame' m_afterCardSockets='Card'><field name='m_afterCharSockets'>", "Eraser" },
+		{ "class='ItemWakeUpDirector' kCardSockets='Card'><field name='kWeaponSockets'>", "DestroyItem" },
+	};
+	for (const auto& [start, operation] : cases)
+	{
+		const std::string text = "<object name='Show' " + start +
+			"<item m_SocketR='Right' m_SocketL='Left'/></field>"
+			"<object name='Right'><object name='Sword' class='AttachObject'/><object name='Glow'/></object><object name='Left'/>"
+			"<object name='Frame'><object name='Card'/></object></object>";
+		World world;
+		Templates templates([&](const std::string& address) { return address == "Show.prefab" ? std::optional(text) : std::nullopt; });
+		Object& show = templates.Create("Show", world);
+		Component& director = *show.Find<Component>();
+		director.Class().FindOperation(operation)->call(director, {});
+		EXPECT_EQ(show.FindInTree<AttachObject>(true), nullptr) << operation;
+		EXPECT_NE(show.FindChild("Right/Glow"), nullptr) << operation;
+		EXPECT_FALSE(show.FindChild("Frame")->IsActive()) << operation;
 	}
 }
