@@ -16,8 +16,9 @@ using enum eDravixViewType;
 static constexpr Vec3 kMainLightEuler{ 4.3f, 13.2f, -3 };
 static constexpr Vec3 kUnitShadowEuler{ 62, 71, -3 };
 static constexpr Vec3 kBuffShadowEuler{ 62, 251, -3 };
-static constexpr float kLiftPerMetre = 0.7f;    // of the action camera's aim, before a tall boss
-static constexpr float kRetreatPerMetre = 1.1f; // of the camera itself, so that the pupils stay in view
+static constexpr float kLiftPerMetre = 0.8f;    // of the action camera's aim, before a tall boss
+static constexpr float kRetreatPerMetre = 0.3f; // share of its distance, so that the pupils stay in view
+static constexpr Vec3 kPupilsHead{ 0, 1.3f, 0 };
 static constexpr LayerMask kDirectorLayers = MaskOf(eLayer::Director, eLayer::DirectorPlayer, eLayer::DirectorBackground);
 
 static const BattleConfig& Config() { return GameInfo::Instance().BattleConfig; }
@@ -120,11 +121,14 @@ void BattleView::SetCameraActionUnit(BattleUnit* unit)
 	}
 	const Vec3 center = OffsetFor(Config().BattleCameraCenterOffset, unit->PosIndex);
 	const float excess = HeightAboveView(_battle.Units().ActiveUnitList());
-	const Vec3 aim = GetRoundCenterPos(eBattleUnitType::Monster).ToWorld({ -center.x, center.y + excess * kLiftPerMetre, center.z });
+	const Vec3 aim =
+		GetRoundCenterPos(eBattleUnitType::Monster).ToWorld({ -center.x, center.y + excess * kLiftPerMetre, center.z });
 	const Vec3 offset = OffsetFor(Config().BattleCameraOffset, unit->PosIndex);
-	const float backFactor = (unit->UnitInfo() ? unit->UnitInfo()->BackFactor : 0) - excess * kRetreatPerMetre;
+	const float backFactor = unit->UnitInfo() ? unit->UnitInfo()->BackFactor : 0;
+	// It backs away along the line through the pupil's head, who so hides no more of the enemies than from nearby.
+	const Vec3 fromHead = Vec3(offset.x * ScreenRatio(), offset.y, offset.z + backFactor) - kPupilsHead;
 	const Vec3 eye = level.GetRoundTransform(_battle.Layout(), eBattleUnitType::Player, unit->PosIndex)
-						 .ToWorld({ offset.x * ScreenRatio(), offset.y, offset.z + backFactor });
+						 .ToWorld(kPupilsHead + fromHead * (1 + excess * kRetreatPerMetre));
 	Rig().SetActionViewRotation(LookRotation(aim - eye) * AxisAngle(kForward, Config().BattleCameraTweenZRot));
 	Rig().SetActionViewPosition(eye);
 }

@@ -324,7 +324,8 @@ TEST(BattleHud, ARevengeIsCelebratedButItsReplayIsLeftWithoutAQuestion)
 TEST(BattleHud, TheCutInPassesAndTheWhiteOutStays)
 {
 	HudPlayer player;
-	player.Hud().ShowFaceSkillEffect(player.Battle().CurrentUnit()->GetFighter().SkillParList[0].Skill_TableData->Icon.Str() + ".png");
+	player.Hud().ShowFaceSkillEffect(
+		player.Battle().CurrentUnit()->GetFighter().SkillParList[0].Skill_TableData->Icon.Str() + ".png");
 	player.Wait(0.3f);
 	const Widget& face = *player.Find("kFaceTex")->Find<Widget>();
 	EXPECT_GT(face.FinalAlpha(), 0.5f);

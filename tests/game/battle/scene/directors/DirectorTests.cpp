@@ -125,9 +125,9 @@ TEST(BackgroundDirectors, BindAlliesByPlaceOrNameAndSwitchThemselvesOff)
 	const auto make = [&]() -> Object& {
 		Object& root = staged.player.GetWorld().Create("Opening");
 		root.SetActive(false);
-		root.Add<TimelinePlayer>().SetTimeline(ReadTimeline(
-			"<timeline length='1'><activation name='Hero'><clip start='0.5' length='0.5'/></activation>"
-			"<unit name='Absent'><clip start='0' length='1' kPlayAnimType='Win'/></unit></timeline>"));
+		root.Add<TimelinePlayer>().SetTimeline(
+			ReadTimeline("<timeline length='1'><activation name='Hero'><clip start='0.5' length='0.5'/></activation>"
+						 "<unit name='Absent'><clip start='0' length='1' kPlayAnimType='Win'/></unit></timeline>"));
 		return root;
 	};
 	const auto expectOnePlay = [&](const Object& root) {
@@ -141,13 +141,15 @@ TEST(BackgroundDirectors, BindAlliesByPlaceOrNameAndSwitchThemselvesOff)
 	};
 
 	DravixRoundDirector& byPlace = make().Add<DravixRoundDirector>();
-	byPlace.kRoundInfos = { { eRoundDirectorType::Unit_Transform, "Hero", lumi.PosIndex }, { eRoundDirectorType::Unit_Anim, "Absent", 3 } };
+	byPlace.kRoundInfos = { { eRoundDirectorType::Unit_Transform, "Hero", lumi.PosIndex },
+		{ eRoundDirectorType::Unit_Anim, "Absent", 3 } };
 	byPlace.Init();
 	byPlace.PlayRoundDirector();
 	expectOnePlay(byPlace.Owner());
 
 	DravixDirector& byName = make().Add<DravixDirector>();
-	byName.Infos = { { eDirectorTrackType::Char, "Hero", lumi.Owner().Name() }, { eDirectorTrackType::Char, "Absent", "Nobody" } };
+	byName.Infos = { { eDirectorTrackType::Char, "Hero", lumi.Owner().Name() },
+		{ eDirectorTrackType::Char, "Absent", "Nobody" } };
 	byName.Init();
 	byName.PlayDirector();
 	expectOnePlay(byName.Owner());
@@ -156,7 +158,8 @@ TEST(BackgroundDirectors, BindAlliesByPlaceOrNameAndSwitchThemselvesOff)
 TEST(ItemDirectors, ClearTheirSockets)
 {
 	const std::pair<std::string, const char*> cases[] = {
-		{ "class='ItemChangeDirector' m_beforeCardSockets='Frame' m_afterCardSockets='Card'><field name='m_afterCharSockets'>", "Eraser" },
+		{ "class='ItemChangeDirector' m_beforeCardSockets='Frame' m_afterCardSockets='Card'><field name='m_afterCharSockets'>",
+			"Eraser" },
 		{ "class='ItemWakeUpDirector' kCardSockets='Card'><field name='kWeaponSockets'>", "DestroyItem" },
 	};
 	for (const auto& [start, operation] : cases)
@@ -166,7 +169,8 @@ TEST(ItemDirectors, ClearTheirSockets)
 			"<object name='Right'><object name='Sword' class='AttachObject'/><object name='Glow'/></object><object name='Left'/>"
 			"<object name='Frame'><object name='Card'/></object></object>";
 		World world;
-		Templates templates([&](const std::string& address) { return address == "Show.prefab" ? std::optional(text) : std::nullopt; });
+		Templates templates(
+			[&](const std::string& address) { return address == "Show.prefab" ? std::optional(text) : std::nullopt; });
 		Object& show = templates.Create("Show", world);
 		Component& director = *show.Find<Component>();
 		director.Class().FindOperation(operation)->call(director, {});
