@@ -115,7 +115,7 @@ void UISchoolClubPopup::ShowMembership()
 	if (!membership)
 		return;
 	kMembershipRemainLabel->SetText(GetRemainTime(info, eTimeFormatStyle::MaxMinute, membership->EndTime, true));
-	kMembershipSponsorLabel->SetText(GetSponsorName(info, membership, true));
+	kMembershipSponsorLabel->SetText(ToPrintable(GetSponsorName(info, membership, true)));
 }
 
 void UISchoolClubPopup::ShowEffectInfo()

@@ -29,8 +29,8 @@ void UISchoolDepartmentBoostListSlot::UpdateSlot(const StoreRow& row)
 	kPriceUnit->UpdateSlot_Store(row);
 	kSponsorObj->SetActive(boost != nullptr);
 	kNoneSponsorLabel->SetActive(!boost);
-	kNowSponsorLabel->SetText(GetSponsorName(info, boost, true));
-	kNextSponsorLabel->SetText(GetSponsorName(info, boost, false));
+	kNowSponsorLabel->SetText(ToPrintable(GetSponsorName(info, boost, true)));
+	kNextSponsorLabel->SetText(ToPrintable(GetSponsorName(info, boost, false)));
 	kPurchasedLabel->SetText(GetSchoolBoostRemainString(info, boost));
 }
 

@@ -60,7 +60,7 @@ void UISchoolDepartmentPopup::ShowBoost()
 	if (!boost)
 		return;
 	kBoostTimeLabel->SetText(GetRemainTime(info, eTimeFormatStyle::MaxMinute, boost->EndTime, true));
-	kBoostSponsorLabel->SetText(GetSponsorName(info, boost, true));
+	kBoostSponsorLabel->SetText(ToPrintable(GetSponsorName(info, boost, true)));
 }
 
 void UISchoolDepartmentPopup::ShowGrowth(const DepartmentData& department, std::span<const SchoolDepartmentSlotRow* const> slots)

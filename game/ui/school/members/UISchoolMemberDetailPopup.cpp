@@ -125,7 +125,13 @@ void UISchoolMemberDetailPopup::Send(eMemberAction action)
 		});
 	case SchoolExile:
 		return Send_ReqSchoolClubOut(_data.UserUID).Then(*this, [this](const Reply& reply) {
-			if (reply)
+			// The notice of the player's own expulsion ends this request, too.
+			if (GameInfo& info = GameInfo::Instance(); !info.UserData.IsJoin())
+			{
+				info.IsDropClup = true;
+				ReturnToSchoolMap();
+			}
+			else if (reply)
 				CloseWithToast("OnAck_SchoolTestMessage_17");
 		});
 	case ClassChangePresident:

@@ -4,6 +4,7 @@
 
 #include "game/protocol/ChattingMessages.h"
 #include "game/protocol/LobbyMessages.h"
+#include "game/protocol/ProductMessages.h"
 #include "game/protocol/SchoolMessages.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/school/UISchoolPopup.h"
@@ -133,6 +134,75 @@ TEST_F(OnlineSchool, PupilsAreSentToWorkCollectedAndSentAgain)
 	player.WaitForText(Text("OnAck_School_AllStartSuccess"));
 	EXPECT_EQ(server.CountOf(LobbyC2S::ReqDepartmentSlotStart), 2);
 	EXPECT_EQ(server.CountOf(LobbyC2S::ReqDepartmentSlotEnd), 1);
+}
+
+TEST_F(OnlineSchool, WorkIsCalledBackOnlyAfterAQuestion)
+{
+	info.UnitList.Add(UnitData(info, 1)).UnitUID = 1;
+	info.DepartmentSlotList.Add({ eDepartmentType::Physical, 1, { 1 }, GetCurrentServerTime(info).AddMinutes(20), 1, 101 });
+	server.Answer(LobbyC2S::ReqDepartmentSlotEnd, "{'slot_': {'slots_': [{'info_': {'tp_': 1, 'slot_': 1}}]}}");
+	player.Tap("kSchoolObj");
+	player.TapText(Text("School_PhysicalTitle"));
+	for (const char* path : { "kCancelBtn", "MessagePopup/kNoBtn", "kCancelBtn", "MessagePopup/kYesBtn" })
+		player.Tap(path);
+	player.WaitFor("kTeamSetBtn");
+	EXPECT_EQ(server.CountOf(LobbyC2S::ReqDepartmentSlotEnd), 1);
+}
+
+TEST_F(OnlineSchool, AppliesAndLearnsOfTheRefusalWhenWithdrawing)
+{
+	server.Answer(SchoolC2S::ReqSchoolClubSearch,
+		"{'clubs_': [{'memCnt_': 2, 'com_': {'id_': 12, 'name_': {'str_': 'Owls'}, 'expLv_': {'lv_': 2}, 'opt_': {'open_': 1}}}]}");
+	server.Answer(SchoolC2S::ReqSchoolClubJoinTry, "{'clubID_': 12}");
+	server.Answer(SchoolC2S::ReqSchoolClubJoinCancel, "{'clubID_': 12}");
+	for (const char* path : { "kSchoolObj", "ClubBtn", "JoinTab", "kJoinBtn", "kJoinCancelBtn" })
+		player.Tap(path);
+	player.WaitForText(Text("OnAck_SchoolTestMessage_05"));
+	server.Refuse(SchoolC2S::ReqSchoolClubJoinCancel, 111915);
+	player.Tap("kJoinBtn");
+	player.Tap("kJoinCancelBtn");
+	player.WaitForText(Text("OnAck_School_RequestRejected"));
+	Confirm();
+	player.WaitFor("kJoinBtn");
+	EXPECT_TRUE(info.JoinReqSchoolUIDList.empty());
+}
+
+TEST_F(OnlineSchool, BoostIsBoughtOnlyByWhoIsStillAnOfficer)
+{
+	JoinLivelySchool(info);
+	info.SchoolData.SchoolAccountOptionList.clear();
+	server.On(ProductC2S::ReqStorePurchase, [&] {
+		server.Push(ProductS2C::AckStorePurchase, "{}");
+		server.Push(SchoolS2C::NotiSchoolSetActOptChange,
+			"{'infos_': [{'tid_': 80100, 'mems_': {'uids_': [77]}, 'endTM_': {'tm_': " + PackedTime(14 * 24 * 60) + "}}]}");
+	});
+	player.Tap("kSchoolObj");
+	player.TapText(Text("School_PhysicalTitle"));
+	for (const char* path : { "kBoostObj", "BuyBtn", "ItemBuyPopup/kYesBtn" })
+		player.Tap(path);
+	EXPECT_EQ(player.Read("kNowSponsorLabel"), "Tester");
+
+	player.Tap("BuyBtn");
+	player.Settle();
+	server.Push(SchoolS2C::NotiSchoolClubMemberGradeSet, "{'infos_': [{'uid_': 77, 'val_': 1}]}");
+	player.Wait(0.1f);
+	player.Tap("ItemBuyPopup/kYesBtn");
+	player.WaitForText(Text("OnAck_SchoolMembershipBuy"));
+	EXPECT_EQ(server.CountOf(ProductC2S::ReqStorePurchase), 1);
+}
+
+TEST_F(OnlineSchool, WhoIsExpelledWhileExpellingHearsOfHisOwnFate)
+{
+	server.On(SchoolC2S::ReqSchoolClubOut, [&] { server.Push(SchoolS2C::NotiSchoolClubOut, "77"); });
+	GoToClub("ClubManagementBtn");
+	player.Tap(*player.Row("kMemberFList", 0).FindChild("ManageBtn"));
+	player.Tap("DropdownBtn");
+	player.TapText(Text("School_SchoolExile"));
+	player.Tap("MessagePopup/kYesBtn");
+	player.WaitForText(Text("Tbl_SchoolChatSystem_Desc_3", "Tester"));
+	Confirm();
+	player.WaitUntilGone<UISchoolManagementPopup>();
+	EXPECT_TRUE(player.Sees("SchoolPopup/kLock"));
 }
 
 TEST_F(OnlineSchool, LineThatWasNotSentStaysInTheField)
