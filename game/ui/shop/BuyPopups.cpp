@@ -98,6 +98,7 @@ void UIItemBuyPopup::Renewal()
 	kTitleLabel->SetText(GetProductName(info, row));
 	kDescLabel->SetText(Text("Ask_BuyItem", kTitleLabel->Text()));
 	kItemListSlot->UpdateSlot_RewardBox(reward.Type, reward.Index, reward.Value, 0, row.Icon);
+	ShowTexture(kBoostTex, reward.Type == eREWARDTYPE::SCHCLUBOPTION ? GetStoreTexture(row.Icon) : "");
 	if (hasQuantity)
 		kItemListSlot->SetCounter(
 			true, GetRewardCntStrByType(info, reward.Type, reward.Index, int64_t{ _curCnt } * reward.Value));

@@ -67,7 +67,7 @@ private:
 
 class UIItemBuyPopup : public ProductPopup
 {
-	FIELDS(UIItemBuyPopup, kItemListSlot, kDescLabel, kMultiBuyObj, kMultiCurCntLabel)
+	FIELDS(UIItemBuyPopup, kItemListSlot, kBoostTex, kDescLabel, kMultiBuyObj, kMultiCurCntLabel)
 	OPERATIONS(UIItemBuyPopup, OnClick_Count)
 
 public:
@@ -79,6 +79,7 @@ private:
 	void OnClick_YesBtn() override { Buy(_curCnt); }
 
 	UIItemListSlot* kItemListSlot = nullptr;
+	Picture* kBoostTex = nullptr; // a school's boost is no item, so the slot has no icon for it
 	Label *kDescLabel = nullptr, *kMultiCurCntLabel = nullptr;
 	CounterButtons* kMultiBuyObj = nullptr;
 	int _curCnt = 1;

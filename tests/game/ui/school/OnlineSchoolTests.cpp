@@ -152,7 +152,8 @@ TEST_F(OnlineSchool, WorkIsCalledBackOnlyAfterAQuestion)
 TEST_F(OnlineSchool, AppliesAndLearnsOfTheRefusalWhenWithdrawing)
 {
 	server.Answer(SchoolC2S::ReqSchoolClubSearch,
-		"{'clubs_': [{'memCnt_': 2, 'com_': {'id_': 12, 'name_': {'str_': 'Owls'}, 'expLv_': {'lv_': 2}, 'opt_': {'open_': 1}}}]}");
+		"{'clubs_': [{'memCnt_': 2, 'com_': {'id_': 12, 'name_': {'str_': 'Owls'}, 'expLv_': {'lv_': 2}, 'opt_': {'open_': "
+		"1}}}]}");
 	server.Answer(SchoolC2S::ReqSchoolClubJoinTry, "{'clubID_': 12}");
 	server.Answer(SchoolC2S::ReqSchoolClubJoinCancel, "{'clubID_': 12}");
 	for (const char* path : { "kSchoolObj", "ClubBtn", "JoinTab", "kJoinBtn", "kJoinCancelBtn" })
@@ -183,7 +184,9 @@ TEST_F(OnlineSchool, BoostIsBoughtOnlyByWhoIsStillAnOfficer)
 	EXPECT_EQ(player.Read("kNowSponsorLabel"), "Tester");
 
 	player.Tap("BuyBtn");
+	player.WaitFor("ItemBuyPopup/kBoostTex");
 	player.Settle();
+	player.TakePicture("school-online-boost");
 	server.Push(SchoolS2C::NotiSchoolClubMemberGradeSet, "{'infos_': [{'uid_': 77, 'val_': 1}]}");
 	player.Wait(0.1f);
 	player.Tap("ItemBuyPopup/kYesBtn");
