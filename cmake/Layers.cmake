@@ -194,6 +194,8 @@ function(dravix_bench folder)
 	add_executable(${target} EXCLUDE_FROM_ALL ${sources})
 	dravix_links(links ${ARG_LINKS})
 	target_link_libraries(${target} PRIVATE ${links} benchmark::benchmark_main)
+	# Fully optimised, GCC 12 takes strings in braced records for uninitialised.
+	target_compile_options(${target} PRIVATE $<$<CXX_COMPILER_ID:GNU>:-Wno-maybe-uninitialized>)
 	if(ARG_COMPONENTS)
 		dravix_link_components(${target})
 	endif()

@@ -3,6 +3,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/core/Log.h"
 #include "engine/render/OgreRenderer.h"
+#include "game/core/AppMgr.h"
 #include "game/core/Host.h"
 #include "game/core/Notifications.h"
 #include "game/title/TitleUIManager.h"
@@ -36,6 +37,8 @@ void Desktop::Equip(World& world)
 
 static bool HasReached(const std::string& moment)
 {
+	if (moment == "battle")
+		return FManager::Find() && FManager::Find()->IsActiveUI(eScreen::DravixPlayPopup) && !AppMgr::Instance().IsLoadingScene();
 	const TitleUIManager* title = TitleUIManager::Instance();
 	if (moment.empty() || title == nullptr || title->TitlePopup() == nullptr)
 		return false;

@@ -6,9 +6,9 @@
 
 const char* Options::Help()
 {
-	return "dravix [--frames N] [--until picture|touch] [--scene NAME] [--shot FILE] [--link URL]\n"
+	return "dravix [--frames N] [--until picture|touch|battle] [--scene NAME] [--shot FILE] [--link URL]\n"
 		   "  --frames N    ends after N frames\n"
-		   "  --until WHAT  ends when the title is seen, or when it waits for a touch\n"
+		   "  --until WHAT  ends when the title is seen, when it waits for a touch, or when a battle has begun\n"
 		   "  --scene NAME  opens another scene than the title\n"
 		   "  --shot FILE   saves the last frame as a PNG file\n"
 		   "  --link URL    hands a link from the browser to the running game, and ends\n"
@@ -39,8 +39,8 @@ Options Options::Parse(int count, char** words)
 		else if (word == "--until")
 		{
 			options.until = words[i];
-			if (options.until != "picture" && options.until != "touch")
-				throw OptionError("--until needs 'picture' or 'touch', not '" + options.until + "'.\n" + Help());
+			if (options.until != "picture" && options.until != "touch" && options.until != "battle")
+				throw OptionError("--until needs 'picture', 'touch' or 'battle', not '" + options.until + "'.\n" + Help());
 		}
 		else if (!TryParseInt(words[i], options.frames) || options.frames <= 0)
 			throw OptionError("--frames needs a number above 0, not '" + std::string(words[i]) + "'.\n" + Help());
