@@ -11,6 +11,7 @@
 #include "game/services/SoundManager.h"
 #include "game/ui/framework/CommonUIManager.h"
 #include "game/ui/shop/IAPManager.h"
+#include "game/ui/tutorial/Tutorial.h"
 
 Game::Game(GameSetup setup)
 	: _clock(setup.machine.GetClock()), _random(setup.random), _settings(setup.data / "settings.db"),
@@ -46,6 +47,7 @@ Game::Game(GameSetup setup)
 	// These two implement ports, which are in place from their first use on.
 	CommonUIManager::Instance();
 	SoundManager::Instance();
+	InstallTutorial();
 }
 
 Game::~Game() { Platform::Release(); }

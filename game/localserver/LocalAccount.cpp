@@ -166,7 +166,6 @@ void LocalAccount::Keep(SaveForm& form)
 	KeepCounters(form);
 	_info.ServerData.Keep(form);
 	_info.UserData.Keep(form);
-	form.Number("UserData_TutorialStep", _info.UserData.TutorialStep); // UserData only loads it
 	_info.ArenaInfoData.Keep(form);
 	_info.SchoolData.Keep(form);
 	_info.TacticsAnalysisData.Keep(form);

@@ -1,5 +1,6 @@
 #include "game/localserver/UserAnswers.h"
 
+#include "game/base/FSaveData.h"
 #include "game/localserver/Ledger.h"
 #include "game/localserver/Rows.h"
 #include "game/rules/Portal.h"
@@ -7,7 +8,9 @@
 
 int UserAnswers::Proc_ReqSetTutorialVal(eTutorialStep step)
 {
+	// Written here alone: in memory the step runs ahead, to places where a restart could not resume.
 	_info.UserData.TutorialStep = step;
+	_info.Settings.Store().SetInt("UserData_TutorialStep", static_cast<int>(step));
 	return Commit();
 }
 

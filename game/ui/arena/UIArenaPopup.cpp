@@ -14,8 +14,8 @@
 #include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/common/info/UIUnitInfoPopup.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/lobby/main/LobbyEntrySequence.h"
 #include "game/ui/shop/UIMarketPopup.h"
+#include "game/ui/tutorial/Tutorial.h"
 
 static constexpr size_t kShownRecords = 11;
 static constexpr int kRevengeTargetGone = 112012; // SVR_ARENA_RVG_ERR_INVALID_TARGET

@@ -35,6 +35,8 @@ class UIArenaPopup : public FComponent
 		OnClick_DefenceTeam)
 
 public:
+	void OnClick_DefenceTeam();
+
 	Task WaitShowCheck() override;
 	void InitComponent() override;
 	void Renewal() override;
@@ -61,7 +63,6 @@ private:
 	void OnClick_MedalShop();
 	void OnClick_Info() { Manager().ShowUI(eScreen::ArenaRewardPopup); }
 	void OnClick_Replay();
-	void OnClick_DefenceTeam();
 
 	Label *kSeasonEndLabel = nullptr, *kTierLabel = nullptr, *kNextScoreLabel = nullptr, *kHpStatsLabel = nullptr;
 	Label *kAtkStatsLabel = nullptr, *kTopRankLabel = nullptr, *kLogCountLabel = nullptr, *kDefPowerLabel = nullptr;

@@ -1,7 +1,9 @@
 #include "game/ui/framework/UITutorialUnit.h"
 
 #include "engine/animation/AnimationController.h"
+#include "engine/core/Text.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
 #include "engine/widget/UIEvents.h"
 #include "game/base/Application.h"
 #include "game/base/FLocalizeString.h"
@@ -52,7 +54,6 @@ void UITutorialUnit::Show(const TutorialRow& row, std::function<void()> callBack
 	_shownAt = GetWorld().RealTime();
 	SetActive(true); // first, so that it has its size
 	ShowMask();
-	ShowTouchArea();
 	ShowGuide();
 	ShowText();
 }
@@ -61,21 +62,52 @@ void UITutorialUnit::ShowMask()
 {
 	const auto type = _tableData->Mask;
 	kMask->Owner().SetActive(type != None);
-	kMask->SetMask(nullptr);
-	kTouchEffect->Owner().SetActive(false);
-	if (type == None || type == BG)
-		return;
-	for (const Shape& shape : kShapes)
-		if (shape.type == type)
-			kTouchEffect->SetSprite(shape.frame);
-	kTouchEffect->SetSize(_tableData->MaskWidth, _tableData->MaskHeight);
-	if (const auto place = FindTarget())
-		ShowHole(*place);
+	const Shape* shape = std::ranges::find(kShapes, type, &Shape::type);
+	const std::optional<Vec2> pixel = shape != std::end(kShapes) ? FindTarget() : std::nullopt;
+	const Vec2 screen = GetWorld().Get<Renderer>().ScreenSize();
+	const bool hasHole = pixel && pixel->x > 0 && pixel->y > 0 && pixel->x < screen.x && pixel->y < screen.y;
+	kTouchEffect->Owner().SetActive(hasHole);
+	if (hasHole)
+	{
+		kTouchEffect->SetSprite(shape->frame);
+		kTouchEffect->SetSize(_tableData->MaskWidth, _tableData->MaskHeight);
+		ShowHole(GetWorld().Get<UIEvents>().PointOn(Owner(), *pixel));
+	}
+	else
+		kMask->SetMask(nullptr);
+	ShowTouchArea();
+}
+
+static void CollectActive(const Object& parent, std::string_view name, std::vector<const Object*>& found)
+{
+	for (const Object* child : parent.Children())
+		if (child->IsActiveSelf() && child->Name() == name)
+			found.push_back(child);
+		else if (child->IsActiveSelf())
+			CollectActive(*child, name, found);
+}
+
+/// "kStageFList/0/kStartBtn" may skip objects in between, and "kModeBtnList[2]" is the third active one of that name.
+static const Object* FindActive(const Object& root, std::string_view path)
+{
+	const size_t slash = path.find('/');
+	std::string_view name = path.substr(0, slash);
+	int index = 0;
+	if (const size_t bracket = name.find('['); bracket != name.npos && name.ends_with(']'))
+	{
+		TryParseInt(name.substr(bracket + 1, name.size() - bracket - 2), index);
+		name = name.substr(0, bracket);
+	}
+	std::vector<const Object*> found;
+	CollectActive(root, name, found);
+	for (size_t i = static_cast<size_t>(index); i < found.size(); i++)
+		if (const Object* target = slash == path.npos ? found[i] : FindActive(*found[i], path.substr(slash + 1)))
+			return target;
+	return nullptr;
 }
 
 std::optional<Vec2> UITutorialUnit::FindTarget() const
 {
-	UIEvents& events = GetWorld().Get<UIEvents>();
 	if (_tableData->TargetUnitID > 0)
 	{
 		const Camera* eye = Camera::FindMain(GetWorld());
@@ -83,15 +115,15 @@ std::optional<Vec2> UITutorialUnit::FindTarget() const
 												 : std::nullopt;
 		if (!bone)
 			return {};
-		return events.PointOn(Owner(), Vec2(eye->WorldToScreen(*bone + Vec3(0, 0.3f, 0))));
+		return Vec2(eye->WorldToScreen(*bone + Vec3(0, 0.3f, 0)));
 	}
 	const FManager* manager = FManager::Find();
 	const FComponent* screen = manager ? manager->GetActiveUI(_tableData->Prep) : nullptr;
-	const Object* target = screen ? screen->Owner().FindChild(_tableData->PrepObject) : nullptr;
+	const Object* target = screen ? FindActive(screen->Owner(), _tableData->PrepObject) : nullptr;
 	const Widget* widget = target ? target->FindInTree<Widget>() : nullptr;
 	if (!widget)
 		return {};
-	return events.PointOn(Owner(), events.PixelsOf(*widget).Center());
+	return GetWorld().Get<UIEvents>().PixelsOf(*widget).Center();
 }
 
 void UITutorialUnit::ShowHole(const Vec2& place)
@@ -141,16 +173,11 @@ void UITutorialUnit::ShowText()
 	kDescLabel->SetAlign(static_cast<eTextAlign>(std::clamp(_tableData->DescPivot, 0, static_cast<int>(eTextAlign::Justified))));
 }
 
-/// Enemies move, and so does what is in a list.
+/// Enemies move, and so does what is in a list. A target may also come late, or go.
 void UITutorialUnit::OnLateFrame()
 {
-	if (!_tableData || !kTouchEffect->Owner().IsActiveSelf())
-		return;
-	if (const auto place = FindTarget())
-	{
-		ShowHole(*place);
-		ShowTouchArea();
-	}
+	if (_tableData)
+		ShowMask();
 }
 
 void UITutorialUnit::OnClick_Hide()

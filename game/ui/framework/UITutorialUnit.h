@@ -35,7 +35,7 @@ protected:
 
 private:
 	void ShowMask();
-	/// Nothing when the thing to press is not there.
+	/// The pixel of the thing to press; nothing when it is not there.
 	std::optional<Vec2> FindTarget() const;
 	void ShowHole(const Vec2& place);
 	void ShowTouchArea();

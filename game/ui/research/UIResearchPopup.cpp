@@ -10,16 +10,13 @@ static std::string LockText(const GameInfo& info, eScreen screen)
 	return row && row->UserRank > info.UserData.Level ? Text("UnLock_Rank_Msg", row->UserRank) : Text("UnLock_OpenCond_Lock");
 }
 
-static void ShowEntry(UICardUnit& card, eScreen screen, std::string_view nameKey)
+void UIResearchPopup::ShowEntry(UICardUnit& card, eScreen screen, std::string_view nameKey)
 {
 	card.UpdateSlot({ .picture = Format("Icon/GameMode/{0}.png", EnumName(screen)),
 		.name = Text(nameKey),
 		.line = Text(Format("Research_{0}_Line", EnumName(screen))),
 		.lock = LockText(GameInfo::Instance(), screen),
-		.onClick = [screen] {
-			if (IsCheckContentOpen(GameInfo::Instance(), EnumName(screen), true))
-				FManager::Instance().ShowUI(screen);
-		} });
+		.onClick = [this, screen] { OnClick_Entry(screen); } });
 }
 
 void UIResearchPopup::Renewal()
@@ -28,4 +25,10 @@ void UIResearchPopup::Renewal()
 	ShowEntry(*kWeaponForgeObj, eScreen::WeaponForgePopup, "Research_WeaponForge");
 	ShowEntry(*kAttrObj, eScreen::AttributeLevelUpPopup, "Content_Element");
 	ShowEntry(*kDispObj, eScreen::DispositionLevelUpPopup, "Content_Weekday");
+}
+
+void UIResearchPopup::OnClick_Entry(eScreen screen)
+{
+	if (IsCheckContentOpen(GameInfo::Instance(), EnumName(screen), true))
+		Manager().ShowUI(screen);
 }

@@ -10,7 +10,11 @@ class UIResearchPopup : public FComponent
 
 public:
 	void Renewal() override;
+	/// Opens the screen of a card, unless it is locked.
+	void OnClick_Entry(eScreen screen);
 
 private:
+	void ShowEntry(UICardUnit& card, eScreen screen, std::string_view nameKey);
+
 	UICardUnit *kForgeObj = nullptr, *kWeaponForgeObj = nullptr, *kAttrObj = nullptr, *kDispObj = nullptr;
 };

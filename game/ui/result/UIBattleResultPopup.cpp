@@ -11,10 +11,10 @@
 #include "game/rules/Stages.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/framework/Bars.h"
-#include "game/ui/lobby/main/LobbyEntrySequence.h"
 #include "game/ui/lobby/profile/UIUserRankUpPopup.h"
 #include "game/ui/result/UIGuideStageFailedPopup.h"
 #include "game/ui/team/BattleLaunch.h"
+#include "game/ui/tutorial/Tutorial.h"
 
 using enum eBattleType;
 

@@ -129,14 +129,19 @@ static std::vector<RewardData> DrawTutorialSet(const GameInfo& info, const std::
 	return set;
 }
 
+const StoreRow* FindTutorialGachaStore(const GameInfo& info)
+{
+	return info.GameTable->FindStore([](const StoreRow& row) {
+		return row.StoreMainType == eStoreMainType::Etc && row.StoreSubType == eStoreSubType::Etc_TutoReGacha;
+	});
+}
+
 void StartTutorialGacha(GameInfo& info)
 {
 	static constexpr int kMostTries = 100; // a table that cannot meet the limits must not hang the game
 	PortalResultData& result = info.PortalResultData;
 	result.Init(nullptr, SUMMON_MAX);
-	const StoreRow* product = info.GameTable->FindStore([](const StoreRow& row) {
-		return row.StoreMainType == eStoreMainType::Etc && row.StoreSubType == eStoreSubType::Etc_TutoReGacha;
-	});
+	const StoreRow* product = FindTutorialGachaStore(info);
 	if (!product)
 		return Log::Error("The Store table has no row for the tutorial's summon.");
 	const auto rows =

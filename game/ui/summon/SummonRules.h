@@ -48,6 +48,8 @@ int GetEarnedMileage(const PortalResultData& result);
 /// The summons that this device remembers, newest first.
 std::vector<PortalLogData> LoadPortalLogs(const GameInfo& info);
 
+/// The product as which the tutorial's summon is bought; null if the table has none.
+const StoreRow* FindTutorialGachaStore(const GameInfo& info);
 /// Fills PortalResultData with ten units, drawn on the client. The tutorial buys the set that the player accepts.
 void StartTutorialGacha(GameInfo& info);
 

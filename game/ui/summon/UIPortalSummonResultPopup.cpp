@@ -9,8 +9,8 @@
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/common/widgets/MaskTextureData.h"
 #include "game/ui/framework/Bars.h"
-#include "game/ui/lobby/main/LobbyEntrySequence.h"
 #include "game/ui/summon/GachaPlays.h"
+#include "game/ui/tutorial/Tutorial.h"
 
 static constexpr float kFirstTurn = 0.15f, kTurnLength = 0.22f; // shares of the opening clip
 static constexpr int kTurnSound = 63;
@@ -144,8 +144,7 @@ void UIPortalSummonResultPopup::OnClick_TutorialConfirm()
 		if (!self)
 			return;
 		self->CloseUI();
-		if (LobbyTutorialPlayer())
-			LobbyTutorialPlayer()(eTutorialStep::Lobby_14004);
+		PlayTutorial(eTutorialStep::Lobby_14004);
 		Flows().LogUniqueEvent(eAnalyticsLogEvent::TUTORIAL_GACHA_04_RESULT, 0);
 	});
 }

@@ -7,9 +7,9 @@
 #include "game/rules/ServerTime.h"
 #include "game/rules/TimeTexts.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/lobby/main/LobbyEntrySequence.h"
 #include "game/ui/stages/StageChoice.h"
 #include "game/ui/tower/TowerPopups.h"
+#include "game/ui/tutorial/Tutorial.h"
 
 static constexpr int kWholeTower = 0;
 static constexpr int kRankingFreshSeconds = 3;

@@ -12,7 +12,7 @@
 /// The whole first visit by taps alone, on a machine that has never run the game.
 TEST(Newcomer, SettlesInAndFindsEverythingAsItWasLeft)
 {
-	Player player;
+	Player player({ .servers = { .configure = [](Config& config) { config.TutorialFlag = false; } } });
 	player.Tap("LanguageSelectPopup/ApplyBtn");
 	player.Tap("LawPopup/OkBtn");
 	player.Tap("kBtnStart");

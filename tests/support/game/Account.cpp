@@ -82,7 +82,7 @@ void Account::Create(GameInfo& info) const
 	info.UserData.TutorialStep = eTutorialStep::FirstTutorial_End;
 	for (const auto& change : _changes)
 		change(info);
-	NetLocalSvr::Instance().SaveLocalData();
+	NetLocalSvr::Instance().Proc_ReqSetTutorialVal(info.UserData.TutorialStep); // which saves all the rest, too
 }
 
 void Account::LogIn()

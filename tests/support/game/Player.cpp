@@ -57,6 +57,7 @@ void Player::Start(bool isFirst)
 		return;
 
 	WaitUntil([] { return TitleUIManager::Instance()->IsWaitingForTouch(); }, "the title to finish loading");
+	AppMgr::Instance().ConfigData.TutorialFlag = false; // he knows his way: no content introduces itself
 	if (isFirst)
 		_setup.account->Create(Info());
 	else

@@ -35,7 +35,7 @@ public:
 	static constexpr uint64_t kCreditKey = 4711;
 
 	std::vector<Received> received;
-	std::string account = "{'user_': {'uuid_': 77, 'nick_': 'Tester'}}"; // the answer to the login
+	std::string account = "{'user_': {'uuid_': 77, 'nick_': 'Tester', 'tutoVal_': 49999}}"; // the answer to the login
 
 	void Answer(uint16_t requestId, std::string_view arguments, float delay = 0);
 	void Refuse(uint16_t requestId, uint64_t error);

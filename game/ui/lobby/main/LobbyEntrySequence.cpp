@@ -1,6 +1,5 @@
 #include "game/ui/lobby/main/LobbyEntrySequence.h"
 
-#include "game/base/Application.h"
 #include "game/core/Host.h"
 #include "game/requests/AccountRequests.h"
 #include "game/requests/GameConnection.h"
@@ -13,29 +12,9 @@
 #include "game/ui/framework/CommonUIManager.h"
 #include "game/ui/lobby/LobbyUIManager.h"
 #include "game/ui/lobby/main/MainRules.h"
+#include "game/ui/tutorial/Tutorial.h"
 
 static constexpr int kAllBanners = -1;
-
-std::function<void(eTutorialStep)>& LobbyTutorialPlayer()
-{
-	static std::function<void(eTutorialStep)> player;
-	return player;
-}
-
-bool PlayTutorial(eTutorialStep step)
-{
-	if (!LobbyTutorialPlayer() || !Application::Instance().ConfigData.TutorialFlag)
-		return false;
-	LobbyTutorialPlayer()(step);
-	return true;
-}
-
-static bool ResumeTutorial(const GameInfo& info)
-{
-	using enum eTutorialStep;
-	const eTutorialStep step = info.UserData.TutorialStep;
-	return (step == Lobby_11001 || step == Lobby_13001 || step == Lobby_14001 || step == Lobby_15001) && PlayTutorial(step);
-}
 
 static Task UntilClosed(eScreen screen)
 {
@@ -155,7 +134,7 @@ Task RunLobbyEntry(LobbyEntrySteps steps)
 	if (std::exchange(info.IsChangeTable, false))
 		co_return CommonUIManager::Instance().ShowSystemConfirm(
 			Text("Msg_Data_Update_Required"), [&info] { info.MoveToTitle(); });
-	if (ResumeTutorial(info))
+	if (ResumeTutorial())
 		co_return;
 
 	const bool isShowLogin = co_await SyncAccount(steps);

@@ -5,7 +5,6 @@
 #pragma once
 
 #include "engine/task/Task.h"
-#include "schema/ProgressEnums.h"
 
 #include <functional>
 #include <string>
@@ -22,8 +21,3 @@ struct LobbyEntrySteps
 Task RunLobbyEntry(LobbyEntrySteps steps);
 /// For the attendance button: the login bonuses, then all banners.
 Task ShowAttendance();
-
-/// Plays the tutorial from a step on. Whoever runs the tutorial sets it; while it is empty the sequence goes on without.
-std::function<void(eTutorialStep)>& LobbyTutorialPlayer();
-/// False if nobody plays it, or if the tutorial is switched off.
-bool PlayTutorial(eTutorialStep step);

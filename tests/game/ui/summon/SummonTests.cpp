@@ -9,7 +9,6 @@
 #include "game/rules/ScreenRequest.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/rewards/UIRewardSelectPopup.h"
-#include "game/ui/lobby/main/LobbyEntrySequence.h"
 #include "game/ui/summon/GachaPlays.h"
 #include "game/ui/summon/PortalInfoPopups.h"
 #include "game/ui/summon/UIPortalPopup.h"
@@ -445,8 +444,6 @@ TEST(Summon, TheTutorialDrawsOnTheClientUntilThePlayerAccepts)
 	info.UserData.TutorialStep = eTutorialStep::Lobby_14001;
 	Application::Instance().ConfigData.TutorialFlag = true;
 	info.GameConfig.TutoPickLimitLegendCnt = -1; // which no draw can meet
-	std::optional<eTutorialStep> next;
-	const auto former = std::exchange(LobbyTutorialPlayer(), [&](eTutorialStep step) { next = step; });
 	const int64_t units = Units(player);
 
 	UIPortalPopup& portal = OpenPortal(player, kGate);
@@ -461,9 +458,8 @@ TEST(Summon, TheTutorialDrawsOnTheClientUntilThePlayerAccepts)
 	player.Tap("TutorialConfirmBtn");
 	player.Tap("MessagePopup/kYesBtn");
 	player.WaitUntilGone<UIPortalSummonResultPopup>();
-	EXPECT_EQ(next, eTutorialStep::Lobby_14004);
+	EXPECT_EQ(info.UserData.TutorialStep, eTutorialStep::Lobby_14004);
 	EXPECT_EQ(Units(player), units);
-	LobbyTutorialPlayer() = former;
 }
 
 TEST(Recruit, FocusFilterAndButtonFollowThePieces)

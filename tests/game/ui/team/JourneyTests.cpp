@@ -24,7 +24,7 @@ static void TapThroughTo(TeamPlayer& player, const char* button)
 
 TEST(Journey, ANewcomerClearsTheFirstChapterByTaps)
 {
-	TeamPlayer player(PlayerSetup{});
+	TeamPlayer player({ .servers = { .configure = [](Config& config) { config.TutorialFlag = false; } } });
 	player.patience = 600;
 	FSaveData::Instance().DeleteKey(eSAVETYPE::BATTLE_AUTO);
 	player.Tap("LanguageSelectPopup/ApplyBtn");

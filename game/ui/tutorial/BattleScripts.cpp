@@ -1,0 +1,193 @@
+// The tutorial's two battles: the first with a borrowed team against a boss that cannot be beaten, the second the campaign's
+// first stage, which teaches the relation skill.
+#include "game/ui/tutorial/TutorialScript.h"
+
+#include "game/base/Application.h"
+#include "game/battle/scene/flow/BattleManager.h"
+#include "game/battle/scene/units/BattleUnit.h"
+#include "game/ui/battle/hud/UIDravixPlayPopup.h"
+#include "game/ui/framework/CommonUIManager.h"
+#include "game/ui/result/UIBattleResultPopup.h"
+#include "game/ui/tutorial/Tutorial.h"
+
+using enum eTutorialStep;
+using enum eAnalyticsLogEvent;
+using Row = const TutorialRow&;
+
+static constexpr float kTurnPatience = 60; // several enemies may act first, with cut scenes
+
+// Places in the first battle's team, in the order in which they act, and the turn gauges that bring that order about.
+static constexpr size_t kFirstActor = 3, kSecondActor = 1, kAreaActor = 0;
+static constexpr float kFirstGauge = 20000, kSecondGauge = 15000, kAreaGauge = 10000;
+
+static BattleManager& Battle() { return BattleManager::Instance(); }
+static UIDravixPlayPopup& Hud() { return TutorialScreen<UIDravixPlayPopup>(); }
+
+static BattleUnit& PartyUnit(size_t place)
+{
+	const std::vector<int>& party = GetTutorialBattleUnitTID(GameInfo::Instance());
+	for (BattleUnit* unit : Battle().Units().AllyUnitList())
+		if (place < party.size() && unit->GetFighter().TableId == party[place])
+			return *unit;
+	throw TutorialLost("the team has no unit in place " + std::to_string(place));
+}
+
+static BattleUnit* FindBoss()
+{
+	for (BattleUnit* unit : Battle().Units().ActiveUnitList())
+		if (unit->UnitType == eBattleUnitType::Boss)
+			return unit;
+	return nullptr;
+}
+
+// Waits --------------------------------------------------------------------------------------------------------------
+
+static Task WaitInBattle(std::function<bool()> isDone, std::string what)
+{
+	return WaitTutorial_Predicate([isDone] { return Battle().IsGameEnded() || isDone(); }, kTurnPatience, std::move(what));
+}
+
+/// The unit stands ready a moment before its buttons come, and until then a press would be lost.
+static StepScript::Wait UntilChoiceOf(size_t place)
+{
+	const auto hasChoice = [place] { return Battle().IsWaitingForChoice() && Battle().CurrentUnit() == &PartyUnit(place); };
+	return [hasChoice](Row) { return WaitInBattle(hasChoice, "a unit's turn"); };
+}
+
+static Task UntilChoice(Row)
+{
+	return WaitInBattle([] { return Battle().IsWaitingForChoice(); }, "the player's turn");
+}
+
+static Task UntilTurnStart(Row)
+{
+	return WaitInBattle([] { return Battle().GetQuestState() == eBattleState::TurnStart; }, "the next turn");
+}
+
+static Task UntilBossTurn(Row)
+{
+	return WaitTutorial_Unblocked([] {
+		const BattleUnit* boss = FindBoss();
+		return boss == nullptr || boss->shown.Turn >= GameInfo::Instance().GameConfig.Tutorial_Boss_Skill_Turn;
+	});
+}
+
+static Task UntilResult(Row)
+{
+	return WaitTutorial_Unblocked([] { return FManager::Instance().IsActiveUI<UIBattleResultPopup>(); });
+}
+
+/// After a defeat the advice lies above it, and is read first.
+static Task UntilResultFinished(Row)
+{
+	return WaitTutorial_Unblocked([] {
+		const auto* result = FManager::Instance().GetActiveUI<UIBattleResultPopup>();
+		return result == nullptr || (result->IsResultFinished() && FManager::Instance().GetLastActiveUI() == result);
+	});
+}
+
+// Work ---------------------------------------------------------------------------------------------------------------
+
+static StepScript::Work SetState(eBattleState state)
+{
+	return [state](Row) { Battle().SetQuestState(state); };
+}
+
+/// Selects the action, or commits it if it is selected already.
+static StepScript::Work PressAction(eBattleAction action)
+{
+	return [action](Row) { Hud().SetActionBtn(action); };
+}
+
+static void PressRelationSkill(Row) { Hud().OnCallback_ClickRelationSkillBtn(); }
+
+static void ArrangeFirstTurns(Row)
+{
+	Battle().SetTurnGauge(PartyUnit(kFirstActor), kFirstGauge);
+	Battle().SetTurnGauge(PartyUnit(kSecondActor), kSecondGauge);
+}
+
+static void MarkTarget(Row row)
+{
+	for (BattleUnit* unit : Battle().Units().ActiveUnitList())
+		if (!unit->IsPlayer() && unit->GetFighter().TableId == row.TargetUnitID)
+			return Battle().Picker().SetEnemyMarkerByUnit(*unit);
+}
+
+static void PlayBossSkill(Row row)
+{
+	GameInfo::Instance().UserData.TutorialStep = row.NextID;
+	if (BattleUnit* boss = FindBoss())
+		Battle().EVENT_QuestAction(eBattleAction::Skill_3, *boss, nullptr);
+}
+
+/// The battle is stopped behind the white screen: sooner, and the boss's skill would stop with it.
+static Task WhiteOut(Row)
+{
+	const GameConfig& config = GameInfo::Instance().GameConfig;
+	const auto block = CommonUIManager::Instance().HoldBlock();
+	const Answer<> white;
+	Hud().ScreenEffect().ShowWhiteScreen(
+		config.Tutorial_Boss_Skill_Delay, config.Tutorial_Boss_Skill_Duration, [white] { white.Set(); });
+	co_await white;
+	Battle().ForceBattleEnd();
+	ReturnToLobby();
+}
+
+static void FillRelationGauges(Row)
+{
+	Battle().SortUnitWithSpeed();
+	std::vector<int> tableIds;
+	for (const BattleUnit* ally : Battle().Units().AllyUnitList())
+		tableIds.push_back(ally->GetFighter().TableId);
+	Battle().SetUnitRelationSkillGauge(true, tableIds, 0, GameInfo::Instance().BattleConfig.RelationGauge);
+}
+
+static void LeaveResult(Row row)
+{
+	GameInfo::Instance().UserData.TutorialStep = row.NextID;
+	ReturnToLobby();
+}
+
+std::span<const StepScript> BattleScripts()
+{
+	using enum eBattleAction;
+	static const StepScript kScripts[] = {
+		{ .step = Battle_10001, .enter = ArrangeFirstTurns, .event = TUTORIAL_BATTLE_01_ENTER },
+		{ .step = Battle_10002,
+			.complete = SetState(eBattleState::TurnStart),
+			.event = TUTORIAL_BATTLE_02_ATTRIBUTE,
+			.after = UntilChoiceOf(kFirstActor) },
+		{ .step = Battle_10003, .complete = MarkTarget, .event = TUTORIAL_BATTLE_03_TARGET },
+		{ .step = Battle_10004,
+			.complete = PressAction(Skill_1),
+			.event = TUTORIAL_BATTLE_04_ATTACK,
+			.after = UntilChoiceOf(kSecondActor) },
+		// The next turn's start plays the next step.
+		{ .step = Battle_10005, .complete = PressAction(Skill_1), .event = TUTORIAL_BATTLE_05_SKILL, .startsNext = false },
+		{ .step = Battle_10006,
+			.enter = [](Row) { Battle().SetTurnGauge(PartyUnit(kAreaActor), kAreaGauge); },
+			.complete = SetState(eBattleState::TurnEnd),
+			.after = UntilChoiceOf(kAreaActor) },
+		{ .step = Battle_10007, .complete = PressAction(Skill_3), .event = TUTORIAL_BATTLE_06_AOE },
+		{ .step = Battle_10008, .complete = PressAction(Skill_3), .event = TUTORIAL_BATTLE_07_AOE_USE, .after = UntilTurnStart },
+		{ .step = Battle_10009, .entryEvent = TUTORIAL_BATTLE_08_BOSS, .after = UntilTurnStart },
+		{ .step = Battle_10010, .after = UntilBossTurn },
+		{ .step = Battle_10011, .complete = PlayBossSkill, .event = LOADING_03_LOBBY, .after = WhiteOut, .startsNext = false },
+
+		{ .step = Battle_12001,
+			.enter = FillRelationGauges,
+			.complete = SetState(eBattleState::TurnStart),
+			.after = UntilChoice },
+		{ .step = Battle_12002, .event = TUTORIAL_STORY_12_BOND_SKILL },
+		{ .step = Battle_12003, .complete = PressRelationSkill, .event = TUTORIAL_STORY_13_BOND_SKILL_USE },
+		{ .step = Battle_12004,
+			.complete = PressRelationSkill,
+			.event = TUTORIAL_STORY_14_BOND_SKILL_ACT,
+			.after = UntilTurnStart },
+		{ .step = Battle_12005, .event = TUTORIAL_STORY_19_RESULT, .after = UntilResult },
+		{ .step = Battle_12006, .entryEvent = TUTORIAL_STORY_21_COMPLETE, .before = UntilResultFinished },
+		{ .step = Battle_12007, .complete = LeaveResult, .event = LOADING_05_LOBBY, .startsNext = false },
+	};
+	return kScripts;
+}

@@ -1,0 +1,202 @@
+// The first tutorial's chapters in the lobby: to the first stage, a level-up, the first summon, and arranging the lobby. Each
+// ends on the main screen, whose entry sequence starts the next.
+#include "game/ui/tutorial/TutorialScript.h"
+
+#include "game/base/Application.h"
+#include "game/requests/ProgressRequests.h"
+#include "game/requests/StoreRequests.h"
+#include "game/ui/framework/CommonUIManager.h"
+#include "game/ui/lobby/edit/UILobbyEditPopup.h"
+#include "game/ui/lobby/main/UIMainPopup.h"
+#include "game/ui/stages/CampaignPopups.h"
+#include "game/ui/stages/UIBattleModePopup.h"
+#include "game/ui/summon/SummonRules.h"
+#include "game/ui/summon/UIPortalPopup.h"
+#include "game/ui/team/UIBattleDetailPopup.h"
+#include "game/ui/unit/UIUnitPopup.h"
+
+using enum eTutorialStep;
+using enum eAnalyticsLogEvent;
+using Row = const TutorialRow&;
+
+static constexpr int kFirstPortalId = 2;
+static constexpr float kPanelSeconds = 0.5f; // for a part of the unit screen to slide in
+
+// Shared with the other scripts --------------------------------------------------------------------------------------
+
+StepScript::Work PressMenu(eScreen screen)
+{
+	return [screen](Row) { TutorialScreen<UIMainPopup>().OnClick_Menu(screen); };
+}
+
+StepScript::Work PressMode(eBattleModeType mode)
+{
+	return [mode](Row) { TutorialScreen<UIBattleModePopup>().OnClick_TutorialModeBtn(mode); };
+}
+
+void ReturnToLobby()
+{
+	GameInfo::Instance().ResetLobbyOpenUI();
+	Application::Instance().LoadScene(eSceneType::Lobby, "Lobby");
+}
+
+const StageRow* FindFirstCampaignStage(const GameInfo& info)
+{
+	return info.GameTable->FindStage(
+		[](const StageRow& row) { return row.Type == eBattleType::QUEST_CAMPAIGN && row.Chapter == 1 && row.Section == 1; });
+}
+
+// The first summon ---------------------------------------------------------------------------------------------------
+
+bool HasBoughtTutorialGacha(const GameInfo& info)
+{
+	const StoreRow* product = FindTutorialGachaStore(info);
+	const StoreData* sales = product ? info.StoreList.Look(product->ID) : nullptr;
+	return sales && sales->TypeVal > 0;
+}
+
+static TaskOf<bool> AskToTryAgain()
+{
+	co_await WaitTutorial_Messages();
+	const Answer<bool> answer;
+	CommonUIManager::Instance().ShowSystemYesNo(
+		Text("NoticeTitle"), Text("Tutorial_GachaRefused"), [answer] { answer.Set(true); }, [answer] { answer.Set(false); });
+	co_return co_await answer;
+}
+
+Task BuyTutorialGacha()
+{
+	GameInfo& info = GameInfo::Instance();
+	const StoreRow* product = FindTutorialGachaStore(info);
+	std::vector<int> picks;
+	for (const RewardData& result : info.PortalResultData.RewardList)
+		picks.push_back(static_cast<int>(result.UID));
+	for (bool isWanted = product != nullptr; isWanted;)
+	{
+		std::shared_ptr<void> block = CommonUIManager::Instance().HoldBlock();
+		const Reply bought = co_await Send_ReqStorePurchase(*product, 1, picks);
+		block.reset();
+		if (bought)
+			break;
+		isWanted = co_await AskToTryAgain();
+	}
+	info.RewardList.clear(); // no popup is waiting for these
+	FManager::Instance().RenewalTopUI();
+	FManager::Instance().Renewal();
+}
+
+static void OpenPortal(Row)
+{
+	FManager::Instance().ShowUI<UIPortalPopup>([](UIPortalPopup& popup) { popup.SetData(kFirstPortalId); });
+}
+
+// The steps ----------------------------------------------------------------------------------------------------------
+
+template <class T, class... Parameters, class... Arguments>
+static StepScript::Work Press(void (T::*handler)(Parameters...), Arguments... arguments)
+{
+	return [=](Row) { (TutorialScreen<T>().*handler)(arguments...); };
+}
+
+/// The main screen finds the next chapter in TutorialStep.
+template <class T>
+static void GoHome(Row row)
+{
+	T& screen = TutorialScreen<T>();
+	GameInfo::Instance().UserData.TutorialStep = row.NextID;
+	screen.OnClick_TutorialHomeBtn();
+}
+
+static Task UntilPanelIsIn(Row) { return WaitTutorial_Delay(kPanelSeconds); }
+
+static void StartStage(Row)
+{
+	UIBattleDetailPopup& screen = TutorialScreen<UIBattleDetailPopup>();
+	GameInfo::Instance().UserData.TutorialStep = Battle_12001;
+	screen.OnClick_StartBtn();
+}
+
+/// The next chapter is stored first: after a restart the material may be gone, and this one could not be played again.
+static Task LevelUp(Row)
+{
+	std::shared_ptr<void> block = CommonUIManager::Instance().HoldBlock();
+	co_await Send_ReqSetTutorialVal(Lobby_14001);
+	block.reset();
+	TutorialScreen<UIUnitPopup>().OnClick_IcreaseBtn();
+	co_await WaitTutorial_ShowUI(eScreen::UnitLevelUpResultPopup);
+}
+
+std::span<const StepScript> LobbyScripts()
+{
+	static const StepScript kScripts[] = {
+		{ .step = Lobby_11001,
+			.entryEvent = TUTORIAL_STORY_01_NPC,
+			.enter = [](Row) { GameInfo::Instance().DeckDataList.clear(); },
+			.complete = PressMenu(eScreen::BattleModePopup),
+			.event = TUTORIAL_STORY_02_MODE_SELECT,
+			.after = UntilShown(eScreen::BattleModePopup) },
+		{ .step = Lobby_11002,
+			.complete = PressMode(eBattleModeType::CAMPAIGN),
+			.event = TUTORIAL_STORY_03_STAGE_SELECT,
+			.after = UntilShown(eScreen::CampaignStageListPopup) },
+		{ .step = Lobby_11003,
+			.complete = Press(&UICampaignStageListPopup::OnClick_TutorialFirstStage, 0),
+			.event = TUTORIAL_STORY_04_BATTLE_READY,
+			.after = UntilShown(eScreen::BattleDetailPopup) },
+		{ .step = Lobby_11004,
+			.complete = Press(&UIBattleDetailPopup::OnClick_TutorialFirstUnitSlot, 0),
+			.event = TUTORIAL_STORY_05_CHAR_SELECT1 },
+		{ .step = Lobby_11005, .complete = Press(&UIBattleDetailPopup::OnClick_TutorialFirstUnitSelect, 0) },
+		{ .step = Lobby_11006,
+			.complete = Press(&UIBattleDetailPopup::OnClick_TutorialFirstUnitSelect, 1),
+			.event = TUTORIAL_STORY_06_CHAR_SELECT2 },
+		{ .step = Lobby_11007, .event = TUTORIAL_STORY_07_TRAIT_BONUS },
+		{ .step = Lobby_11008,
+			.entryEvent = TUTORIAL_STORY_08_BATTLE_START,
+			.complete = StartStage,
+			.event = TUTORIAL_STORY_09_PROLOGUE,
+			.startsNext = false },
+
+		{ .step = Lobby_13001,
+			.complete = [](Row) { FManager::Instance().ShowUI<UIUnitPopup>(); },
+			.event = TUTORIAL_GROWTH_01_NPC,
+			.after = UntilShown(eScreen::UnitPopup) },
+		{ .step = Lobby_13002,
+			.complete = Press(&UIUnitPopup::OnClick_TutorialTraining),
+			.event = TUTORIAL_GROWTH_02_TRAINING,
+			.after = UntilPanelIsIn },
+		{ .step = Lobby_13003,
+			.complete = Press(&UIUnitPopup::OnClick_TutorialUnitMatSlot),
+			.event = TUTORIAL_GROWTH_03_LEVELUP,
+			.after = UntilPanelIsIn },
+		{ .step = Lobby_13004, .complete = Press(&UIUnitPopup::OnClick_TutorialSelectMatSlot), .event = TUTORIAL_GROWTH_04_PICK },
+		{ .step = Lobby_13005, .event = TUTORIAL_GROWTH_05_LEVELUP_DO, .after = LevelUp },
+		{ .step = Lobby_13006,
+			.entryEvent = TUTORIAL_GROWTH_06_LEVELUP_DONE,
+			.showsGuide = false,
+			.after = [](Row) { return WaitTutorial_HideUI(eScreen::UnitLevelUpResultPopup); } },
+		{ .step = Lobby_13007, .complete = GoHome<UIUnitPopup>, .event = LOBBY_01_ENTER, .startsNext = false },
+
+		{ .step = Lobby_14001,
+			.entryEvent = TUTORIAL_GACHA_01_NPC,
+			.complete = OpenPortal,
+			.event = TUTORIAL_GACHA_02_ENTER,
+			.after = UntilShown(eScreen::PortalPopup) },
+		// The summon's result screen plays the next step, once the player likes what he has drawn.
+		{ .step = Lobby_14003,
+			.complete = Press(&UIPortalPopup::OnClick_TutorialSummon),
+			.event = TUTORIAL_GACHA_03_PULL,
+			.startsNext = false },
+		{ .step = Lobby_14004, .after = [](Row) { return BuyTutorialGacha(); } },
+		{ .step = Lobby_14005, .complete = GoHome<UIPortalPopup>, .startsNext = false },
+
+		{ .step = Lobby_15001, .complete = Press(&UIMainPopup::OnClick_BGChange), .after = UntilShown(eScreen::LobbyEditPopup) },
+		{ .step = Lobby_15003, .complete = Press(&UILobbyEditPopup::OnClick_TutorialCharTab) },
+		{ .step = Lobby_15004, .complete = Press(&UILobbyEditPopup::OnClick_TutorialCharSelect) },
+		{ .step = Lobby_15006, .complete = [](Row) { TutorialScreen<UILobbyEditPopup>().OnClick_CloseBtn(); } },
+		{ .step = Lobby_15007,
+			.complete = [](Row) { TutorialScreen<UIMainPopup>().CheckLobbyEntry(false); },
+			.startsNext = false },
+	};
+	return kScripts;
+}

@@ -1,0 +1,374 @@
+#include "engine/render/Renderer.h"
+#include "engine/widget/UIEvents.h"
+#include "game/base/Application.h"
+#include "game/battle/scene/flow/BattleManager.h"
+#include "game/protocol/GlobalMessages.h"
+#include "game/protocol/ProductMessages.h"
+#include "game/rules/Goods.h"
+#include "game/rules/UnLock.h"
+#include "game/services/AnalyticsManager.h"
+#include "game/ui/framework/CommonUIManager.h"
+#include "game/ui/lobby/LobbyUIManager.h"
+#include "game/ui/lobby/main/UIMainPopup.h"
+#include "game/ui/tutorial/Tutorial.h"
+#include "game/ui/tutorial/TutorialRunner.h"
+#include "tests/support/game/Rivals.h"
+#include "tests/support/game/TutorialWalk.h"
+#include "tests/support/server/ScriptedServer.h"
+
+#include <gtest/gtest.h>
+
+#include <map>
+#include <set>
+
+using enum eTutorialStep;
+
+static constexpr size_t kStarterUnits = 2, kSummonedUnits = 10;
+static constexpr int kFirstLesson = 101001;
+static constexpr int64_t kStarterCash = 1500;
+
+static const TutorialRow& RowOf(eTutorialStep step) { return *GameInfo::Instance().GameClientTable->FindTutorial(step); }
+static eScreen TopScreen() { return FManager::Instance().GetLastActiveUI()->Screen(); }
+static bool IsIdle() { return !TutorialRunner::Instance().IsPlaying(); }
+static void SwitchOn() { Application::Instance().ConfigData.TutorialFlag = true; }
+
+static void ExpectEveryGiftOnce(const GameInfo& info)
+{
+	EXPECT_TRUE(info.StageClearList.Look(kFirstLesson));
+	EXPECT_EQ(info.UserData.Exp, info.GameTable->FindStage(kFirstLesson)->UserExp);
+	EXPECT_EQ(GetHaveCount(info, eREWARDTYPE::GOODS, static_cast<int>(eGOODSTYPE::CASH)), kStarterCash);
+	EXPECT_EQ(info.UnitList.size(), kStarterUnits + kSummonedUnits);
+}
+
+/// The hole has found its target, the text leaves it free, and neither the back key nor a tap beside it does anything.
+static void CheckGuide(Player& player, eTutorialStep step, const std::string& shape)
+{
+	SCOPED_TRACE(EnumText(step) + " at " + shape);
+	player.TakePicture("tutorial/" + shape + "/" + std::to_string(static_cast<int>(step)));
+	EXPECT_EQ(player.Read("TutorialUnit/kDescLabel").find('['), std::string::npos);
+	const Object* hole = player.Find("TutorialUnit/kTouchEffect");
+	ASSERT_EQ(hole != nullptr, RowOf(step).Mask > eTutorialMaskType::BG);
+
+	const eScreen top = TopScreen();
+	player.PressBack();
+	if (hole != nullptr)
+	{
+		UIEvents& events = player.GetWorld().Get<UIEvents>();
+		const Rect box = events.PixelsOf(*player.Find("TutorialUnit/kMessageBoxObj")->Find<Widget>());
+		EXPECT_FALSE(box.Contains(events.PixelsOf(*hole->Find<Widget>()).Center())) << "the text covers the target";
+		if (RowOf(step).TouchType == eTutorialTouchType::Mask_Click)
+			player.TapAt({ 0.04f, 0.94f }); // where pages have their way back
+	}
+	EXPECT_EQ(ShownTutorialStep(player), step);
+	EXPECT_EQ(TopScreen(), top);
+}
+
+struct ScreenShape
+{
+	const char* name;
+	int width, height;
+};
+
+class Shapes : public testing::TestWithParam<ScreenShape>
+{
+protected:
+	static Device GetDevice()
+	{
+		Device device;
+		device.screenWidth = GetParam().width;
+		device.screenHeight = GetParam().height;
+		return device;
+	}
+};
+
+INSTANTIATE_TEST_SUITE_P(Tutorial, Shapes,
+	testing::Values(ScreenShape{ "16x9", 1280, 720 }, ScreenShape{ "4x3", 1024, 768 }, ScreenShape{ "21x9", 1680, 720 }),
+	[](const auto& shape) { return shape.param.name; });
+
+TEST_P(Shapes, ANewcomerIsLedToTheFreeLobby)
+{
+	Player player({ .device = GetDevice() });
+	player.Await(AnalyticsManager::Instance().Initialize()); // offline, nobody else does
+	std::vector<eTutorialStep> seen;
+	PlayFirstTutorial(player, [&](eTutorialStep step) {
+		seen.push_back(step);
+		CheckGuide(player, step, GetParam().name);
+	});
+
+	const GameInfo& info = player.Info();
+	std::vector<eTutorialStep> guides;
+	for (const TutorialRow& row : info.GameClientTable->Tutorials)
+		if (row.ID < FirstTutorial_End && row.TouchType != eTutorialTouchType::None)
+			guides.push_back(row.ID);
+	EXPECT_EQ(seen, guides);
+	ExpectEveryGiftOnce(info);
+	EXPECT_NE(LobbyUIManager::Instance()->GetFirstModel(), nullptr);
+	for (const AnalyticsIdxRow& event : info.GameClientTable->AnalyticsIdxs)
+	{
+		if (std::string_view(event.Key).starts_with("TUTORIAL_"))
+		{
+			EXPECT_EQ(std::ranges::count(info.FCMAnalysticIndexList, event.Index), 1) << std::string_view(event.Key);
+		}
+	}
+	player.WaitFor("DailyLoginBonusPopup");
+}
+
+TEST_P(Shapes, ContentsIntroduceThemselves)
+{
+	static constexpr std::pair<const char*, const char*> kContentAndEnd[] = { { "DungeonChapterPopup", "DungeonChapterPopup" },
+		{ "ForgePopup", "ForgePopup" }, { "DispositionDungeonPopup", "DispositionDungeonPopup" },
+		{ "AttributeLevelUpPopup", "AttributeLevelUpPopup" }, { "SchoolPopup", "SchoolPopup" }, { "ArenaPopup", "MainPopup" },
+		{ "DispositionLevelUpPopup", "DispositionLevelUpPopup" }, { "TowerPopup", "BattleModePopup" },
+		{ "WeaponForgePopup", "WeaponForgePopup" }, { "TacticsAnalysisPopup", "TacticsAnalysisPopup" },
+		{ "ChallengeContentsOpen", "CampaignStageListPopup" } };
+	Player player({ .account = Account::Seasoned(), .scene = "Lobby", .device = GetDevice() });
+	SwitchOn();
+	GameInfo& info = player.Info();
+	const auto follow = [&](const char* end) {
+		bool hasBegun = false;
+		const auto check = [&](eTutorialStep step) {
+			hasBegun = true;
+			CheckGuide(player, step, GetParam().name);
+		};
+		FollowTutorial(
+			player, [&] { return hasBegun && IsIdle(); }, check);
+		player.Settle();
+		EXPECT_EQ(RowOf(TutorialRunner::Instance().Step()).NextID, FirstTutorial_End) << "it broke off before " << end;
+		EXPECT_TRUE(player.Sees(end)) << end;
+		FManager::Instance().HideAll(eScreen::MainPopup);
+		player.Settle();
+	};
+	for (const auto& [content, end] : kContentAndEnd)
+	{
+		SCOPED_TRACE(content);
+		info.ContentsOpenList = { info.GameClientTable->FindContentOpenCond(content) };
+		player.Screen<UIMainPopup>()->CheckLobbyEntry(false);
+		follow(end);
+	}
+
+	OpenTowerSeason(info, 0);
+	info.ArenaInfoData.UserEndTime = info.TowerData.UserEndTime = {};
+	player.Tap("ArenaBtn");
+	follow("BattleDetailPopup");
+	LobbyUIManager::Instance()->DirectMoveUI(eScreen::TowerPopup);
+	follow("GuidePopup");
+}
+
+TEST(Tutorial, ARankUpThatOpensAContentLeadsThere)
+{
+	const auto almostThird = [](GameInfo& info) { info.UserData.Exp = 100; };
+	Player player({ .account = Account().Level(2).Unit(7, 40).With(almostThird), .scene = "Lobby" });
+	SwitchOn();
+	player.Tap("BattleBtn");
+	player.TapText(Text("QUEST_CAMPAIGN"));
+	for (const char* button : { "kStageFList/0/StartBtn", "kAutoSetBtn", "kStageStartBtn" })
+		player.Tap(button);
+	FollowTutorialTo(player, Contents_Open_GoToLobby);
+	player.Wait(0.6f);
+	CheckGuide(player, Contents_Open_GoToLobby, "16x9");
+	FollowTutorial(player, [&] { return player.Sees("GuidePopup"); });
+	EXPECT_TRUE(player.Sees("DungeonChapterPopup"));
+}
+
+TEST(Tutorial, TheFirstBattleEndsInTheBossSkill)
+{
+	Player player;
+	FollowTutorialTo(player, Battle_10011);
+	player.Wait(5); // the boss waits for the reader
+	player.Tap("TutorialUnit/kTouchArea");
+	const BattleModel& model = BattleManager::Instance().Model();
+	EXPECT_TRUE(model.Field().CurrentUnit->IsBoss);
+	EXPECT_EQ(model.CommittedAction(), eBattleAction::Skill_3);
+	for (const char* name : { "tutorial/finale-1", "tutorial/finale-2", "tutorial/finale-3" })
+	{
+		player.Wait(0.7f);
+		player.TakePicture(name);
+	}
+	FollowTutorialTo(player, Lobby_11001);
+}
+
+// Nobody gets stuck --------------------------------------------------------------------------------------------------
+
+TEST(Tutorial, GoesOnAfterLostBattles)
+{
+	Player player;
+	for (const eTutorialStep freePlay : { Battle_10010, Battle_12005 })
+	{
+		FollowTutorialTo(player, freePlay);
+		player.Wait(0.6f);
+		player.Tap("TutorialUnit/kTouchArea");
+		BattleManager::Instance().WinLoseCheck(false);
+		if (freePlay == Battle_10010)
+			player.Tap("MessagePopup/kOkBtn"); // that battle has no result
+	}
+	FollowTutorialTo(player, Lobby_13001);
+}
+
+enum class eQuit
+{
+	Shown,
+	Tapped,
+};
+using Quits = std::map<eTutorialStep, eQuit>;
+
+static eTutorialStep ResumeOf(eTutorialStep step, eQuit quit)
+{
+	const bool isTapped = quit == eQuit::Tapped;
+	const std::pair<eTutorialStep, eTutorialStep> firstPastAndResume[] = { { Battle_10011, Battle_10001 },
+		{ Battle_12006, Lobby_11001 }, { isTapped ? Lobby_13005 : Lobby_13006, Lobby_13001 },
+		{ isTapped ? Lobby_14004 : Lobby_14005, Lobby_14001 } };
+	for (const auto& [firstPast, resume] : firstPastAndResume)
+		if (step < firstPast)
+			return resume;
+	return Lobby_15001;
+}
+
+/// Plays the whole tutorial, and quits once at each of these guides, and at the last.
+static void PlayWithRestarts(Player& player, const Quits& quits)
+{
+	for (const auto& [step, quit] : quits)
+	{
+		FollowTutorialTo(player, step);
+		if (quit == eQuit::Tapped)
+		{
+			player.Wait(0.6f);
+			player.Tap("TutorialUnit/kTouchArea");
+		}
+		player.Restart();
+		FollowTutorial(player, [&] { return ShownTutorialStep(player).has_value(); });
+		ASSERT_EQ(ShownTutorialStep(player), ResumeOf(step, quit)) << "after " << EnumText(step);
+	}
+	FollowTutorialTo(player, Lobby_15007);
+	player.Restart();
+	player.Tap("kBtnStart");
+	player.WaitFor("DailyLoginBonusPopup");
+	ExpectEveryGiftOnce(player.Info());
+}
+
+TEST(Tutorial, RestartsLoseNothingAndGiveNothingTwice)
+{
+	using enum eQuit;
+	Player player;
+	PlayWithRestarts(player,
+		{ { Battle_10003, Tapped }, { Battle_10011, Shown }, { Battle_12002, Shown }, { Battle_12006, Shown },
+			{ Lobby_13004, Tapped }, { Lobby_13005, Tapped }, { Lobby_14003, Tapped }, { Lobby_14004, Tapped },
+			{ Lobby_15004, Tapped } });
+}
+
+/// Some eighty restarts take minutes: run it with --gtest_also_run_disabled_tests after a change to the script.
+class EveryStep : public testing::TestWithParam<eQuit>
+{
+};
+
+INSTANTIATE_TEST_SUITE_P(Tutorial, EveryStep, testing::Values(eQuit::Shown, eQuit::Tapped));
+
+TEST_P(EveryStep, DISABLED_SurvivesARestart)
+{
+	Player player;
+	FollowTutorialTo(player, Battle_10001);
+	// A restart passes over the last step of a chapter whose prize is won, so the two runs share those steps.
+	const std::set<eTutorialStep> spared =
+		GetParam() == eQuit::Shown ? std::set{ Battle_12007 } : std::set{ Battle_12006, Lobby_13007, Lobby_14005 };
+	Quits quits;
+	for (const TutorialRow& row : player.Info().GameClientTable->Tutorials)
+		if (row.ID < (GetParam() == eQuit::Shown ? Lobby_15007 : Lobby_15006) && row.TouchType != eTutorialTouchType::None &&
+			!spared.contains(row.ID))
+			quits[row.ID] = GetParam();
+	PlayWithRestarts(player, quits);
+}
+
+TEST(Tutorial, GoesOnWithoutScreensThatNeverOpen)
+{
+	const auto atLobby = [](GameInfo& info) { info.UserData.TutorialStep = Lobby_11001; };
+	Player player({ .account = Account().With(atLobby) });
+	SwitchOn();
+	Application::Instance().IgnoreUIList = { "UICampaignStageListPopup", "UIUnitLevelUpResultPopup", "UIPortalPopup",
+		"UILobbyEditPopup", "UIBattleModePopup" };
+	player.OpenScene("Lobby");
+	PlayFirstTutorial(player);
+	EXPECT_EQ(player.Info().UnitList.size(), kStarterUnits + kSummonedUnits);
+
+	player.Tap("DailyLoginBonusPopup/CloseBtn");
+	player.Restart();
+	EXPECT_EQ(player.Info().UserData.TutorialStep, FirstTutorial_End);
+}
+
+TEST(Tutorial, AContentThatStaysLockedLeavesNoBlock)
+{
+	Player player({ .account = Account(), .scene = "Lobby" });
+	SwitchOn();
+	ASSERT_TRUE(PlayTutorial(Contents_50001));
+	FollowTutorial(player, IsIdle);
+	player.Tap("BattleModePopup/BackBtn");
+	player.WaitFor<UIMainPopup>();
+}
+
+TEST(Tutorial, ContentsWaitUntilTheFirstTutorialIsOver)
+{
+	Player player({ .account = Account().With([](GameInfo& info) { info.UserData.TutorialStep = Lobby_13001; }) });
+	EXPECT_FALSE(PlayTutorial(Lobby_13001)) << "switched off";
+	SwitchOn();
+	EXPECT_FALSE(PlayTutorial(Contents_Open_GoToLobby));
+	EXPECT_TRUE(IsTutorial(player.Info()));
+}
+
+/// Stands in the lobby of a server that refuses one request, at a step of the tutorial.
+struct RefusedPlayer : Player
+{
+	RefusedPlayer(ScriptedServer& server, eTutorialStep step)
+		: Player({ .account = Account(),
+			  .scene = "Title",
+			  .servers = { .configure = [](Config& config) { config._network = true; }, .link = &server } })
+	{
+		AllowErrors("110048");
+		Tap("kBtnStart");
+		WaitFor("MainPopup");
+		Tap("DailyLoginBonusPopup/CloseBtn");
+		Settle();
+		SwitchOn();
+		Info().UserData.TutorialStep = step;
+		FManager::Instance().HideAll(eScreen::MainPopup);
+	}
+
+	/// Reads the request queue's own messages, up to this one.
+	void ReadUpTo(const std::string& text)
+	{
+		const auto isThere = [&] {
+			if (SeesText(text))
+				return true;
+			for (const char* button : { "MessagePopup/kOkBtn", "ErrorMessagePopup/CloseBtn", "SystemMessageUnit/kOkBtn" })
+				if (CanTap(button))
+					Tap(button);
+			return false;
+		};
+		WaitUntil(isThere, text);
+	}
+};
+
+TEST(Tutorial, AStepThatTheServerRefusesLeadsToTheTitle)
+{
+	ScriptedServer server;
+	server.Refuse(GlobalC2S::ReqSetTutorialVal, 110048);
+	RefusedPlayer player(server, Lobby_15001);
+	FollowTutorial(player, [&] { return server.CountOf(GlobalC2S::ReqSetTutorialVal) > 0; });
+	player.ReadUpTo(Text("Msg_Network_Unstable"));
+	player.Tap("SystemMessageUnit/kOkBtn");
+	player.WaitUntil([&] { return player.CanTap("TitlePopup/kBtnStart"); }, "the title");
+	EXPECT_TRUE(IsIdle());
+}
+
+TEST(Tutorial, ARefusedSummonMayBeTriedAgainOrLeft)
+{
+	ScriptedServer server;
+	server.Refuse(ProductC2S::ReqStorePurchase, 110048);
+	RefusedPlayer player(server, Lobby_14001);
+	FollowTutorial(player, [&] { return server.CountOf(ProductC2S::ReqStorePurchase) > 0; });
+	for (const char* answer : { "SystemMessageUnit/kYesBtn", "SystemMessageUnit/kNoBtn" })
+	{
+		player.ReadUpTo(Text("Tutorial_GachaRefused"));
+		player.Tap(answer);
+		player.Wait(1);
+	}
+	EXPECT_EQ(server.CountOf(ProductC2S::ReqStorePurchase), 2);
+	FollowTutorialTo(player, Lobby_14005);
+}
