@@ -39,10 +39,22 @@ private:
 	bool _toTitle;
 };
 
+static Task LoadTitleAfter(TaskHandle change)
+{
+	co_await change;
+	if (AppMgr& app = AppMgr::Instance(); app.SceneType != eSceneType::Title)
+		app.LoadScene(eSceneType::Title);
+}
+
 void AppMgr::LoadScene(eSceneType scene, const std::string& name)
 {
 	if (_isLoadingScene)
+	{
+		// The session has ended while a scene was loading. Dropping this would leave the player there without an account.
+		if (scene == eSceneType::Title && _change.IsRunning())
+			StartTask(LoadTitleAfter(_change));
 		return;
+	}
 	_isLoadingScene = true;
 	_change = StartTask(Load(scene, scene == eSceneType::Title ? TitleScene : name));
 }

@@ -50,9 +50,15 @@ Task TitleUIManager::ConnectAccount()
 
 void TitleUIManager::StartLogin(std::optional<AccountLink> link)
 {
-	if (_login.IsRunning() || AppMgr::Instance().IsLoadingScene())
+	// The account popup can be opened after a download, while the patch has not yet joined the login server.
+	if (_patch.IsRunning() || _login.IsRunning() || AppMgr::Instance().IsLoadingScene())
 		return;
 	_titlePopup->HideTouchToStart();
+	if (_titleStateType == eTitleStateType::VersionCheck)
+	{
+		StartTask(VersionCheck());
+		return;
+	}
 	_titlePopup->ShowTouchToLoading();
 	_login.Start(Login(std::move(link)));
 }

@@ -137,13 +137,7 @@ void TitleUIManager::PlaySound(eTitleSoundType titleSoundType, bool /*loop*/)
 void TitleUIManager::OnClick_Start()
 {
 	PlaySound(eTitleSoundType::TOUCH_START);
-	// The account popup calls this too, and it can be opened after a download, before the login server is joined.
-	if (_patch.IsRunning())
-		return;
-	if (_titleStateType != eTitleStateType::VersionCheck)
-		return StartLogin(Load_AutoLoginData());
-	_titlePopup->HideTouchToStart();
-	StartTask(VersionCheck());
+	StartLogin(Load_AutoLoginData());
 }
 
 void TitleUIManager::OnClick_Progress()

@@ -5,6 +5,8 @@ void UILoadTipPopup::Renewal()
 	int id = 0;
 	for (Object* portrait : kPortraitList)
 		portrait->SetActive(++id == _charid);
+	for (Label* label : { kNameLabel, kCvLabel, kIllustLabel, kTalkLabel, kTextList })
+		label->SetText("");
 }
 
 void UILoadTipPopup::Step(int step)

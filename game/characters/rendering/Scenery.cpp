@@ -12,7 +12,9 @@ void EnvironmentOnTrigger::OnCreated()
 		if (ClipPlayer* player = PlayerOf(change.Mesh))
 			player->playsAtOnce = false;
 	SetEffects(false);
-	Owner().GetOrAdd<BoxCollider>().SetEnabled(true);
+	BoxCollider& volume = Owner().GetOrAdd<BoxCollider>();
+	volume.isTrigger = true;
+	volume.SetEnabled(true);
 }
 
 void EnvironmentOnTrigger::OnTriggerEnter(Collider& other)

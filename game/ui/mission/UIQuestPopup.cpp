@@ -75,7 +75,7 @@ void UIQuestPopup::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
 	RenewalTopUI();
-	_progressStepData = GetTrack();
+	const int stampsBefore = std::exchange(_progressStepData, GetTrack()).Value;
 	_dailyDataList =
 		info.GetAchieveGroupDataList(info.GetAchieveGroupInfo(eAchieveType::Quest, eAchieveSubType::Quest_Daily).get());
 	kRemainTimeLabel->SetText(Text("DailyQuest_TimeLimit") + GetTimeLeft(GetTomorrowTime(info)));
@@ -83,7 +83,8 @@ void UIQuestPopup::Renewal()
 	kAllGetBtn->SetEnabled(isWaiting);
 	kReceiveObj->SetActive(isWaiting);
 	kEmptyObj->SetActive(_dailyDataList.empty());
-	kDailyFList->RefreshNotMoveAllItem();
+	// A claim sorts its quest to the end, and the open ones move up.
+	stampsBefore != _progressStepData.Value ? kDailyFList->RefreshAllItem() : kDailyFList->RefreshNotMoveAllItem();
 	kProgressFList->RefreshNotMoveAllItem();
 	kProgressFList->SpringSetFocus(_progressStepData.Step <= 3 ? 0 : _progressStepData.Step - 2, 0, true);
 }

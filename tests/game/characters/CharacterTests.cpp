@@ -1,4 +1,7 @@
+#include "engine/render/MeshRenderer.h"
+#include "engine/scene/Physics.h"
 #include "game/characters/model/StoryUnit.h"
+#include "game/characters/rendering/Scenery.h"
 #include "game/characters/stage/LobbyUnitManager.h"
 #include "game/characters/stage/RenderTargetChar.h"
 #include "game/characters/stage/WeaponPrefabManager.h"
@@ -59,6 +62,43 @@ TEST_F(Characters, EventsFireOnceInWindowsAndOnEveryPass)
 	EXPECT_EQ(count(skill, { .behaviour = Attack }, 1, { .ignoreEvent = true }), 0);
 	EXPECT_EQ(count(skill, { .behaviour = HideUnit }, 1, { .ignoreEvent = true }), 1);
 	EXPECT_EQ(count(eAnimation::Idle01, { .behaviour = Attack, .frame = 5 }, 2.5f), 3);
+}
+
+TEST_F(Characters, SceneryReactsOnceToTheFirstAlly)
+{
+	Object& gate = world.Create("Gate");
+	gate.SetActive(false);
+	Object& sparks = gate.AddChild("Sparks");
+	MeshRenderer& lamp = gate.AddChild("Lamp").Add<MeshRenderer>();
+	const auto shared = std::make_shared<Material>("Lit");
+	lamp.SetSharedMaterial(shared);
+	ClipPlayer& clips = gate.Add<ClipPlayer>();
+	clips.AddClip(std::make_shared<Clip>(Clip{ .name = "Open", .length = 2 }));
+	EnvironmentOnTrigger& volume = gate.Add<EnvironmentOnTrigger>();
+	volume.Ani = clips;
+	volume.AniClip = "Open";
+	volume.ChangeMtrlObjects.push_back({ .Mesh = lamp, .Emission = 3 });
+	volume.Effects.emplace_back(sparks);
+	volume.On = true;
+	gate.SetActive(true);
+
+	const auto walkIn = [&](const char* tag) {
+		Object& unit = gate.AddChild(tag);
+		unit.SetTag(tag);
+		unit.Add<BoxCollider>();
+		unit.Add<KinematicBody>();
+		Run(0.1f);
+		return clips.IsPlaying();
+	};
+	EXPECT_FALSE(walkIn("Enemy"));
+	EXPECT_TRUE(walkIn("Player"));
+	Run(1.9f);
+	EXPECT_FALSE(sparks.IsActive());
+	Run(0.2f);
+	EXPECT_TRUE(sparks.IsActive());
+	EXPECT_EQ(lamp.SharedMaterial()->GetFloat("_Emission_power"), 3);
+	EXPECT_NE(shared->GetFloat("_Emission_power"), 3);
+	EXPECT_FALSE(walkIn("Player"));
 }
 
 TEST_F(Characters, ADamagedEventFileThrowsAndNothingWorse)

@@ -59,6 +59,8 @@ TEST(Lobby, PupilsGreetReactAndSpeak)
 TEST(Lobby, EveryPupilHasEveryLineAndReaction)
 {
 	Player player(InLobby());
+	EXPECT_EQ(GetPlaceableUnits(player.Info()).size(),
+		player.Info().GameTable->FindAllUnit([](const UnitRow& row) { return row.BookIdx > 0; }).size());
 	for (const UnitRow* unit : GetPlaceableUnits(player.Info()))
 	{
 		SCOPED_TRACE(unit->ID);

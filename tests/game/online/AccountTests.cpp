@@ -6,6 +6,7 @@
 #include "game/protocol/GlobalMessages.h"
 #include "game/protocol/LobbyMessages.h"
 #include "game/protocol/LoginMessages.h"
+#include "game/title/TitleUIManager.h"
 #include "game/title/UIAccountCodePopup.h"
 #include "game/ui/account/UIContinueCodePopup.h"
 #include "game/ui/lobby/mail/UIMailPopup.h"
@@ -145,6 +146,29 @@ TEST_F(Accounts, AProviderFindsTheAccountAndANewUserForgetsIt)
 	player.Tap("MessagePopup/kYesBtn");
 	player.WaitForLobby();
 	EXPECT_TRUE(HasSent(LoginC2S::ReqAccountAuthLogin, R"("uuid_":0)"));
+}
+
+TEST_F(Accounts, APCStoreSignsInLikeATouch)
+{
+	servers.Answer(GlobalC2S::ReqGetUserInfoFromAccountLink, "{'uuid_': 77}");
+	player.PassChecks();
+	const AccountLink link{ eAccountType::STEAM, "store-user", "" };
+	TitleUIManager::Instance()->SetTitleState(eTitleStateType::VersionCheck); // as after a failed check
+	TitleUIManager::Instance()->StartLoginWithAccount(link);
+	player.PassChecks();
+	EXPECT_EQ(servers.CountOf(GlobalC2S::ReqGetUserInfoFromAccountLink), 0) << "the checks come first";
+	TitleUIManager::Instance()->StartLoginWithAccount(link);
+	player.WaitForLobby();
+	EXPECT_TRUE(HasSent(GlobalC2S::ReqGetUserInfoFromAccountLink, link.linkId));
+
+	player.Info().MoveToTitle();
+	player.WaitForTitle();
+	player.PassChecks();
+	TitleUIManager::Instance()->OnSteamNetGetUserInfoFromAccountLink({ .end = eRequestEnd::Refused, .result = 110043 });
+	EXPECT_TRUE(TitleUIManager::Instance()->IsWaitingForTouch());
+	TitleUIManager::Instance()->OnSteamNetGetUserInfoFromAccountLink({});
+	player.WaitForLobby();
+	EXPECT_EQ(servers.CountOf(LoginC2S::ReqAccountAuthLogin), 2);
 }
 
 TEST_F(Accounts, LinksComeAndGoButTheLastStaysAndDeletionNeedsTheServersYes)

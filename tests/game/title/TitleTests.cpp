@@ -5,6 +5,7 @@
 #include "game/protocol/LoginMessages.h"
 #include "game/title/DownloadProgress.h"
 #include "game/title/TitleUIManager.h"
+#include "game/title/UILoadTipPopup.h"
 #include "game/ui/framework/Widgets.h"
 
 #include <gtest/gtest.h>
@@ -335,4 +336,27 @@ TEST(Title, SizesAndSpeed)
 	progress.Update(1 << 20, 1);
 	EXPECT_EQ(progress.Text(), "(1.00 MB / 2.00 MB) (1.00 MB/s)");
 	EXPECT_EQ(progress.Share(), 0.5f);
+}
+
+TEST(Title, TheTipsStepRoundThreePupils)
+{
+	Player player({ .account = Account() });
+	const std::vector<Object*> portraits = [&] {
+		std::vector<Object*> found;
+		for (Picture* picture : player.Open<UILoadTipPopup>().Owner().FindAllInTree<Picture>(true))
+			if (picture->Owner().Name() == "kPortraitList")
+				found.push_back(&picture->Owner());
+		return found;
+	}();
+	ASSERT_EQ(portraits.size(), 3u);
+	for (const auto& [arrow, shown] : { std::pair{ "Arrow_LBtn", 2u }, { "Arrow_RBtn", 0u }, { "Arrow_RBtn", 1u } })
+	{
+		player.Tap(arrow);
+		EXPECT_EQ(player.Find("kPortraitList"), portraits[shown]);
+	}
+	player.PressBack();
+	player.Tap("LoadTipPopup/CloseBtn");
+	player.WaitUntilGone<UILoadTipPopup>();
+	player.Open<UILoadTipPopup>();
+	EXPECT_EQ(player.Find("kPortraitList"), portraits[0]);
 }

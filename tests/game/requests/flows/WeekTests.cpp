@@ -263,5 +263,5 @@ TEST_F(Week, WhatThePlayerOwnsIsWhatWasGivenLessWhatWasPaid)
 	for (const char* what : { "summon", "stage end", "evolution", "sale", "forge", "dispose", "quest", "mission", "pass level" })
 		EXPECT_GT(done[what], 0) << what;
 	EXPECT_GE(Info().StageClearList.size(), 12u);
-	EXPECT_GE(Info().GetAchieveStepData(20).Step, 6);
+	EXPECT_EQ(Info().GetAchieveStepData(20).Step, 7);
 }

@@ -104,6 +104,45 @@ TEST(Pass, GivesLevelsForMissionsAndGemsAndRewardsForLevels)
 	player.WaitForText(Text("OnAck_TimeRefreshDesc"));
 }
 
+TEST(Pass, TurnsThroughSeveralAndLeadsToAMissionsScreen)
+{
+	ScriptedServer server;
+	Shopper player(server);
+	GameInfo& info = player.Info();
+	for (const int exp : { 100, 700 })
+	{
+		PassData& pass = info.PassList.Add();
+		pass.TableID = 1;
+		pass.TableData = info.GameTable->FindPass(1);
+		pass.SeasonEndTime = GetCurrentServerTime(info).AddDays(9);
+		pass.Exp = exp;
+	}
+	AchieveGroupInfo& missions = info.AchieveGroupInfoList.Add();
+	missions.GroupID = 602;
+	missions.AchieveGroupList.emplace_back(info, 60258);
+	player.Open<UIPassPopup>();
+	player.Tap("kNextArrow");
+	EXPECT_EQ(player.Read("kLevelLabel"), "07");
+	EXPECT_FALSE(player.Sees("kNextArrow") || player.Sees("kLVUPEff"));
+	player.Settle();
+	player.TakePicture("pass-second");
+	player.Tap("MissionTab");
+	player.Tap("SeasonTab");
+	player.TapText(Text("UI_GoThere"));
+	player.WaitUntil([] { return Stage().IsActiveUI(eScreen::CampaignStageListPopup); }, "the stages");
+}
+
+TEST(Campaigns, OfTheSampleRunOnAnyDay)
+{
+	for (const int year : { 2021, 2090 })
+	{
+		Player player({ .account = Account(), .now = DateTime(year, 1, 1) });
+		const GameInfo& info = player.Info();
+		for (const CheckTimeRow& period : info.GameTable->CheckTimes)
+			EXPECT_TRUE(IsServerTimeInRange(info, period.ID)) << period.ID << " in " << year;
+	}
+}
+
 TEST(Event, RunsOfflineButForItsBoxAndEndsWithANotice)
 {
 	Shopper player;

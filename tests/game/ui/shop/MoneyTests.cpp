@@ -115,6 +115,29 @@ const MoneyCase kCases[] = {
 			player.SignIn();
 		},
 		1, 0 },
+	{ "RefusedAgainAtTheLobbyStart", Refusing,
+		[](Shopper& player, Till& till) {
+			PayRefused(player, till);
+			player.Info().MoveToTitle();
+			player.Tap("TitlePopup/kBtnStart");
+			player.Tap("SystemMessageUnit/kOkBtn");
+			EXPECT_EQ(till.CountOf(ProductC2S::ReqStorePurchaseInApp), 2);
+			DismissPopups(player);
+			OpenGemShelf(player);
+		},
+		1, 1 },
+	{ "NoAnswerAtTheLobbyStart", Refusing,
+		[](Shopper& player, Till& till) {
+			PayRefused(player, till);
+			till.mood = Deaf;
+			player.Info().MoveToTitle();
+			player.Tap("TitlePopup/kBtnStart");
+			player.patience = 120;
+			player.Tap("SystemMessageUnit/kOkBtn");
+			EXPECT_EQ(till.CountOf(ProductC2S::ReqStorePurchaseInApp), 2);
+			player.WaitUntil([&] { return player.CanTap("TitlePopup/kBtnStart"); }, "the title");
+		},
+		1, 1 },
 	{ "KilledBeforeTheServerKnew", Deaf, PayUnanswered, 1, 1 },
 	{ "KilledBeforeTheAnswer", Mute, PayUnanswered, 1, 1 },
 	{ "NotConsumed", Honest,

@@ -3,6 +3,7 @@
 #include "game/base/Formats.h"
 #include "game/rules/ServerTime.h"
 #include "game/services/AnalyticsManager.h"
+#include "game/ui/event/GuerrillaPopups.h"
 #include "game/ui/shop/OfferPopups.h"
 #include "game/ui/shop/UIMarketPopup.h"
 #include "game/ui/shop/UIShopPopup.h"
@@ -112,6 +113,29 @@ TEST(Shop, TheSurprisePackageIsSoldUntilItsDeadline)
 	player.Tap("SurprisePackagePopup/kYesBtn");
 	player.WaitForText(Text("OnAck_TimeRefreshDesc"));
 	EXPECT_EQ(player.Gems(), 20'000 - 60);
+}
+
+TEST(Shop, ACalendarOpensOnceBoughtAndAMonthlyCardCountsDown)
+{
+	ScriptedServer server;
+	Shopper player(server);
+	GameInfo& info = player.Info();
+	info.UserData.Goods[static_cast<size_t>(eGOODSTYPE::CASH)] = 1000;
+	info.MonthlyFeeList.Add({ .EndTime = GetCurrentServerTime(info).AddDays(3), .TableID = 2 });
+	server.Answer(ProductC2S::ReqStorePurchase,
+		"{'products_': {'pack_': [{'grlLogin_': {'infos_': [{'tid_': 2, 'val_': 6}]}}]}}", 0.5f);
+	player.Open<UIShopPopup>([](auto& shop) { shop.SetPreset(100005); });
+	player.Tap("kFullSlotList/BuyBtn");
+	player.Tap("PackageInfoPopup/kYesBtn");
+	player.WaitFor("GuerrillaLoginPopup/kStampObj");
+	player.Wait(1.5f);
+	player.Tap("GuerrillaLoginPopup/CloseBtn");
+	player.WaitUntilGone<UIGuerrillaLoginPopup>();
+
+	player.TapText(Text("Store_Name_0_3"));
+	EXPECT_EQ(player.Read("kMonthlyFList/1/kPurchasedLabel"), GetTimeLeft(info.MonthlyFeeList[0]->EndTime));
+	EXPECT_FALSE(player.Sees("kMonthlyFList/0/kPurchasedLabel"));
+	player.TakePicture("shop-monthly-card");
 }
 
 TEST(Market, SellsTheDrawnOfferAndRefillsOnce)
