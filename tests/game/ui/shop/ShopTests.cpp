@@ -122,8 +122,8 @@ TEST(Shop, ACalendarOpensOnceBoughtAndAMonthlyCardCountsDown)
 	GameInfo& info = player.Info();
 	info.UserData.Goods[static_cast<size_t>(eGOODSTYPE::CASH)] = 1000;
 	info.MonthlyFeeList.Add({ .EndTime = GetCurrentServerTime(info).AddDays(3), .TableID = 2 });
-	server.Answer(ProductC2S::ReqStorePurchase,
-		"{'products_': {'pack_': [{'grlLogin_': {'infos_': [{'tid_': 2, 'val_': 6}]}}]}}", 0.5f);
+	server.Answer(
+		ProductC2S::ReqStorePurchase, "{'products_': {'pack_': [{'grlLogin_': {'infos_': [{'tid_': 2, 'val_': 6}]}}]}}", 0.5f);
 	player.Open<UIShopPopup>([](auto& shop) { shop.SetPreset(100005); });
 	player.Tap("kFullSlotList/BuyBtn");
 	player.Tap("PackageInfoPopup/kYesBtn");
@@ -135,6 +135,7 @@ TEST(Shop, ACalendarOpensOnceBoughtAndAMonthlyCardCountsDown)
 	player.TapText(Text("Store_Name_0_3"));
 	EXPECT_EQ(player.Read("kMonthlyFList/1/kPurchasedLabel"), GetTimeLeft(info.MonthlyFeeList[0]->EndTime));
 	EXPECT_FALSE(player.Sees("kMonthlyFList/0/kPurchasedLabel"));
+	player.Wait(0.5f);
 	player.TakePicture("shop-monthly-card");
 }
 

@@ -111,10 +111,10 @@ TEST(Challenge, AllStepsPayTheirBonusAndOpenTheInstantClear)
 	player.WaitFor("kReplayBtn");
 	player.TakePicture("result-challenge");
 	EXPECT_TRUE(IsStageSkip(player.Info(), stage));
-	EXPECT_EQ(player.Read("kGoldBonusLabel"), "+180.0%");
-	EXPECT_EQ(player.Read("kGoldLabel"), "+1,680");
+	EXPECT_EQ(player.Read("kGoldBonusLabel"), "+200.0%") << "180 for the steps, and 20 for the campaign";
+	EXPECT_EQ(player.Read("kGoldLabel"), "+1,800");
 	const ExpData& gain = player.Info().BattleResultData.UnitExpDataList.at(0);
-	EXPECT_EQ(gain.AfterExp - gain.BeforeExp, 420);
+	EXPECT_EQ(gain.AfterExp - gain.BeforeExp, 450);
 }
 
 TEST(Statistics, CountDamageAndHealingButNotWhatEndsARound)
@@ -205,7 +205,7 @@ TEST(Run, PlaysItselfToItsCountAndSumsUp)
 	EXPECT_EQ(player.Read("kCountLabel"), Text("DailyQuest_ClearCnt", 2));
 	EXPECT_EQ(player.Read("kAPGoodsUnit"), "14");
 	EXPECT_EQ(player.Tickets(AP), ap - 14);
-	EXPECT_EQ(player.Info().AutoBattleData.TotalGold, 2 * (1260 + 315)) << "The tickets bring a quarter more.";
+	EXPECT_EQ(player.Info().AutoBattleData.TotalGold, 2 * (1260 + 315 + 252)) << "Tickets add a quarter, the campaign a fifth.";
 	player.Tap("AutoBattleResultPopup/OkBtn");
 	player.WaitFor<UIMainPopup>();
 	EXPECT_FALSE(player.Info().AutoBattleData.RunAutoBattle);
