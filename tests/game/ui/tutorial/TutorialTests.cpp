@@ -170,6 +170,18 @@ TEST(Tutorial, ARankUpThatOpensAContentLeadsThere)
 	EXPECT_TRUE(player.Sees("DungeonChapterPopup"));
 }
 
+TEST(Tutorial, TheSecondBattleWaitsBehindTheHudGuide)
+{
+	Player player({ .account = Account().With([](GameInfo& info) { info.UserData.TutorialStep = Lobby_11001; }) });
+	SwitchOn();
+	player.OpenScene("Lobby");
+	FollowTutorial(player, [&] { return player.Sees("DravixPlayGuidePopup"); });
+	player.Wait(3);
+	player.TakePicture("tutorial/hud-guide");
+	EXPECT_EQ(BattleManager::Instance().CurrentUnit(), nullptr);
+	FollowTutorialTo(player, Battle_12002);
+}
+
 TEST(Tutorial, TheFirstBattleEndsInTheBossSkill)
 {
 	Player player;
