@@ -32,6 +32,7 @@ struct Game
 	FSaveData saved;
 	FLocalizeString texts;
 	TestApplication app;
+	NullRulePorts rules;
 	World world;
 	FManager* manager = nullptr;
 

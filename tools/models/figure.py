@@ -97,7 +97,7 @@ def make_figure(who, path, clips=(), coarse=False):
 		build.skirt_end = min(build.skirt_end, 0.52)
 	s = make_skeleton(build)
 	count = len(s.names)
-	atlas = Atlas(1024, who.face.skin) if coarse else Atlas(2048, who.face.skin, 2)
+	atlas = Atlas(1024, who.face.skin)
 	face, mouth = Mesh("face", "Face", count), Mesh("face_mouth", "Face", count)
 	strands, skin, cloth, worn = (Mesh(name, material, count, coarse) for name, material in (("hair", "Hair"), ("skin", "Skin"), ("cloth", "Cloth"), ("headwear", "Cloth")))
 	Face(face, mouth, s, who.face, atlas)

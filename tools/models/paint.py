@@ -104,8 +104,8 @@ class Brush:
 class Atlas:
 	GAP = 3
 
-	def __init__(self, size=1024, ground="#808080", fine=1):
-		self.size, self.fine = size, fine	# `fine` draws every part so many times as large
+	def __init__(self, size=1024, ground="#808080"):
+		self.size = size
 		self.surface = cairo.ImageSurface(cairo.FORMAT_ARGB32, size, size)
 		self.x = self.y = self.row = 0
 		context = cairo.Context(self.surface)
@@ -115,7 +115,7 @@ class Atlas:
 	def part(self, width, height, draw):
 		"""Draws one part and returns its area (u0, v0, u1, v1)."""
 		gap = self.GAP
-		width, height = round(width * self.fine), round(height * self.fine)
+		width, height = round(width), round(height)
 		if self.x + width + 2 * gap > self.size:
 			self.x, self.y, self.row = 0, self.y + self.row, 0
 		x, y = self.x + gap, self.y + gap
@@ -134,7 +134,7 @@ class Atlas:
 		return ((x + 0.5) / s, (y + 0.5) / s, (x + width - 0.5) / s, (y + height - 0.5) / s)
 
 	def plain(self, colour):
-		return self.part(6 / self.fine, 6 / self.fine, lambda b: b.fill(colour))
+		return self.part(6, 6, lambda b: b.fill(colour))
 
 	def png(self):
 		out = io.BytesIO()
