@@ -200,9 +200,10 @@ TEST_F(SampleBattles, TheLastLessonNeedsGrowthAndTheRightAttribute)
 {
 	const std::array<int, 4> agile{ kYoru, kHana, kKai, kMomo };
 	const Pupil grown{ 0, 35, 5, 2, 3 };
-	EXPECT_LE(Play(103006, Team(agile, { 0, 25 })).winPercent, 20) << Log();
+	EXPECT_LE(Play(103006, Team(agile, { 0, 20 })).winPercent, 20) << Log();
 	EXPECT_GE(Play(103006, Team(agile, grown)).winPercent, 80) << Log();
-	EXPECT_LE(Play(103006, Team({ kRen, kSylva, kToru, kMomo }, grown)).winPercent, 40) << Log();
+	EXPECT_GE(Play(103006, Team(agile, { 0, 30 })).winPercent, 40) << Log();
+	EXPECT_LE(Play(103006, Team({ kRen, kSylva, kToru, kMomo }, { 0, 30 })).winPercent, 10) << Log();
 }
 
 TEST_F(SampleBattles, NoPupilIsUselessAndNoneIsAMust)
