@@ -120,6 +120,12 @@ Vec2 Monkey::AnyPixel()
 	return { x, _random.Float(0, screen.y) };
 }
 
+int Setting(const char* name, int usual)
+{
+	const char* value = std::getenv(name);
+	return value ? std::atoi(value) : usual;
+}
+
 std::vector<std::string> AccountFaults(const GameInfo& info)
 {
 	std::vector<std::string> faults;

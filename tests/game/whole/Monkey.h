@@ -37,5 +37,8 @@ private:
 	std::set<std::string> _seen;
 };
 
+/// A number from the environment, for longer runs and other seeds.
+int Setting(const char* name, int usual);
+
 /// What is wrong with the account, whatever was played: nothing below zero, nothing twice, nothing worn or placed that is gone.
 std::vector<std::string> AccountFaults(const GameInfo& info);

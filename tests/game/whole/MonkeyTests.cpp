@@ -9,12 +9,6 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-static int Setting(const char* name, int usual)
-{
-	const char* value = std::getenv(name);
-	return value ? std::atoi(value) : usual;
-}
-
 static const std::vector<std::string> kNoFaults;
 
 static Account Rich() { return Account::Seasoned().Goods(eGOODSTYPE::GOLD, 50'000'000).Goods(eGOODSTYPE::CASH, 500'000); }
