@@ -87,6 +87,7 @@ void RecvAckLoginAndUserInfo(const PktMsgDetailUser& account) { Info().SetPktMsg
 
 void RecvAckErrLoginUserBlock(const PktMsgTime& blockTime)
 {
+	Platform::Inst().DoLogAckErrLoginUserBlock(blockTime);
 	CommonUI::Instance().ShowSystemQuit(Info().Texts.GetText("Msg_Network_AccountBlock", TimeParse(blockTime.tm_).ToText()));
 }
 

@@ -3,7 +3,7 @@
 
 #include "engine/scene/Physics.h"
 
-/// What a weapon's trigger asks of the units involved. Battle units implement it.
+/// What a weapon's trigger asks of the units involved. No rule flags a unit to give way, so none implements it.
 class StepsAside
 {
 public:

@@ -23,7 +23,7 @@ public:
 	FlowPorts() = default;
 	virtual ~FlowPorts() = default;
 
-	/// Ends when the screen is open, or has failed to open. One that this build lacks is skipped.
+	/// Ends when the screen is open, or has failed to open.
 	virtual Task ShowScreen(ScreenRequest request) = 0;
 	/// Starts the cut scene, which goes on to show GameInfo::PortalResultData.
 	virtual void PlayGacha(eGachaScene scene) = 0;

@@ -84,7 +84,8 @@ void BattleUnit::InitCollider()
 		{
 			collider->SetEnabled(false);
 			if (!std::exchange(hasWeapon, true))
-				collider->Owner().Add<AwayWeapon>().InitAwayWeapon(Owner(), GameInfo::Instance().BattleConfig.AwayUnitMoveFactor);
+				collider->Owner().Add<AwayWeapon>().InitAwayWeapon(
+					Owner(), GameInfo::Instance().BattleConfig.AwayWeaponUnitMoveFactor);
 		}
 	Owner().GetOrAdd<KinematicBody>();
 }

@@ -1,5 +1,5 @@
 /// What happens each time the main screen comes to the top: the account is brought up to date with the server, and then the
-/// popups that are due open one after the other. Popups that this build lacks are skipped.
+/// popups that are due open one after the other.
 ///
 /// The main screen runs it in one task slot, so a new run ends the last. The input block is a guard of the run.
 #pragma once
