@@ -1,4 +1,5 @@
 #include "engine/render/Renderer.h"
+#include "engine/widget/Label.h"
 #include "engine/widget/UIEvents.h"
 #include "game/base/Application.h"
 #include "game/battle/scene/flow/BattleManager.h"
@@ -12,6 +13,7 @@
 #include "game/ui/lobby/main/UIMainPopup.h"
 #include "game/ui/tutorial/Tutorial.h"
 #include "game/ui/tutorial/TutorialRunner.h"
+#include "tests/support/game/Inspection.h"
 #include "tests/support/game/Rivals.h"
 #include "tests/support/game/TutorialWalk.h"
 #include "tests/support/server/ScriptedServer.h"
@@ -197,6 +199,67 @@ TEST(Tutorial, TheFirstBattleEndsInTheBossSkill)
 		player.TakePicture(name);
 	}
 	FollowTutorialTo(player, Lobby_11001);
+}
+
+TEST(Tutorial, TheReviewTeamPlaysTheFirstBattleToo)
+{
+	Player player;
+	FollowTutorial(player, [&] { return player.CanTap("TitlePopup/kBtnStart"); });
+	Application::Instance().IsReview = true;
+	int guides = 0;
+	FollowTutorial(
+		player, [&] { return ShownTutorialStep(player) == Lobby_11001; }, [&](eTutorialStep) { guides++; });
+	EXPECT_EQ(guides, 11);
+}
+
+// Languages ----------------------------------------------------------------------------------------------------------
+
+static constexpr eLANGUAGE kLanguages[] = { eLANGUAGE::KOR, eLANGUAGE::JPN, eLANGUAGE::ENG, eLANGUAGE::CHS, eLANGUAGE::CHT,
+	eLANGUAGE::ESP };
+
+TEST(Tutorial, EveryTextFitsItsBoxInEveryLanguage)
+{
+	Player player;
+	FollowTutorialTo(player, Battle_10001); // only in a battle are the names of pupils and skills filled in
+	for (const eLANGUAGE language : kLanguages)
+	{
+		player.SetLanguage(language);
+		for (const TutorialRow& row : player.Info().GameClientTable->Tutorials)
+		{
+			if (std::string_view(row.Desc).empty())
+				continue;
+			SCOPED_TRACE(EnumText(row.ID) + " in " + EnumText(language));
+			CommonUIManager::Instance().ShowTutorial(row, [] {});
+			EXPECT_EQ(Inspect(*player.Find("TutorialUnit/kMessageBoxObj")), kNoFlaws);
+			const Label& label = *player.Find("TutorialUnit/kDescLabel")->Find<Label>();
+			EXPECT_EQ(label.PrintedFontSize(), label.FontSize());
+		}
+	}
+}
+
+TEST(Tutorial, TheFirstSummonReadsWellInEveryLanguage)
+{
+	Player player({ .account = Account().With([](GameInfo& info) { info.UserData.TutorialStep = Lobby_14001; }) });
+	SwitchOn();
+	player.OpenScene("Lobby");
+	FollowTutorial(player, [&] { return player.CanTap("TutorialConfirmBtn"); });
+	for (const eLANGUAGE language : kLanguages)
+	{
+		SCOPED_TRACE(EnumText(language));
+		player.SetLanguage(language);
+		player.Settle();
+		EXPECT_EQ(Inspect(*player.Find("kTutorialObj")), kNoFlaws);
+		player.Tap("TutorialConfirmBtn");
+		player.Settle();
+		EXPECT_EQ(Inspect(*player.Find("MessagePopup")), kNoFlaws);
+		player.Tap("MessagePopup/kNoBtn");
+		player.Settle();
+		CommonUIManager::Instance().ShowSystemYesNo(
+			Text("NoticeTitle"), Text("Tutorial_GachaRefused"), [] {}, [] {});
+		player.Settle();
+		EXPECT_EQ(Inspect(*player.Find("SystemMessageUnit")), kNoFlaws);
+		player.Tap("SystemMessageUnit/kNoBtn");
+	}
 }
 
 // Nobody gets stuck --------------------------------------------------------------------------------------------------
