@@ -21,7 +21,8 @@ public:
 
 	// Scenes -------------------------------------------------------------------------------------------------------------
 
-	/// Covers the screen, changes the scene, and uncovers it when the new one is ready. Ignored while a change is running.
+	/// Covers the screen, changes the scene, and uncovers it when the new one is ready. While a change is running, one to the
+	/// title waits for it, and any other is ignored.
 	void LoadScene(eSceneType scene, const std::string& name = {}) override;
 	bool IsLoadingScene() const override { return _isLoadingScene; }
 	/// The latest change, for whoever wants to wait for its end.

@@ -44,11 +44,8 @@ public:
 		return ShowUI(
 			ClassInfo::Of<T>(), [init = std::move(init)](FComponent& screen) mutable { init(static_cast<T&>(screen)); }, isAnim);
 	}
-	/// For a screen that this build lacks, the player gets a toast.
 	TaskHandle ShowUI(eScreen screen, bool isAnim = true) { return ShowUIWith(screen, {}, isAnim); }
 	TaskHandle ShowUIWith(eScreen screen, std::function<void(FComponent&)> init, bool isAnim = true);
-	/// False for the screens of content/KnownGaps.txt. What opens a screen unasked skips those.
-	static bool Exists(eScreen screen);
 
 	TaskHandle HideUI(FComponent& screen, bool isAnim = true);
 	template <class T>

@@ -1,6 +1,7 @@
 #include "Sweep.h"
 
 #include "engine/core/Text.h"
+#include "game/rules/ServerTime.h"
 #include "tests/support/game/Inspection.h"
 
 #include <gtest/gtest.h>
@@ -39,6 +40,8 @@ protected:
 
 void Sweep::Open()
 {
+	// An offer that some screens make by chance would cover them.
+	_player.Info().UserData.SuddenPackageNextTime = GetTomorrowTime(GetCurrentServerTime(_player.Info()));
 	if (_visit.prepare)
 		_visit.prepare(_player);
 	_visit.show();
@@ -60,7 +63,8 @@ TEST_P(Sweep, ReadsWellAndCanBeUsed)
 {
 	constexpr float kEntrance = 0.5f;               // seconds in which rows and cards fly in
 	const bool isOwnedByScene = Shown() != nullptr; // as the title's screen is: it stays
-	for (const Setting& setting : kSettings)
+	const size_t count = std::getenv("DRAVIX_FIRST_SETTING") ? 1 : std::size(kSettings);
+	for (const Setting& setting : std::span(kSettings).first(count))
 	{
 		SCOPED_TRACE(setting.name);
 		_player.Resize(setting.width, setting.height);
