@@ -8,7 +8,8 @@ Shopper::Shopper(Account account) : Player({ .account = std::move(account), .sce
 
 static PlayerSetup Online(ScriptedServer& server)
 {
-	server.account = "{'user_': {'uuid_': 77, 'nick_': 'Tester', 'expLv_': {'lv_': 1}, 'unitSCnt_': 50, 'atftSCnt_': 50}}";
+	server.account =
+		"{'user_': {'uuid_': 77, 'nick_': 'Tester', 'tutoVal_': 49999, 'expLv_': {'lv_': 1}, 'unitSCnt_': 50, 'atftSCnt_': 50}}";
 	const auto configure = [](Config& config) {
 		config._network = true;
 		config.TutorialFlag = false;
