@@ -315,8 +315,18 @@ TEST_F(Pictures, MaterialsDrawOverTargets)
 	const TexturePtr seen = renderer->Read(*camera.Target());
 	EXPECT_EQ(seen->Pixel(32, 14), (Color{ 1, 0, 0, 1 }));
 	EXPECT_EQ(seen->Pixel(32, 50).a, 0);
-	for (int i = 0; i < 8; ++i)
+}
+
+TEST_F(Pictures, TheGpuTellsItsTime)
+{
+	AddCamera({ 0, 0, -5 }, Vec3(0));
+	AddMesh("Ball", Mesh::Sphere(1, 32), Vec3(0), "Unlit", { 1, 0, 0, 1 });
+	// The time is that of an earlier frame. Reading the screen waits for the GPU, however busy the machine is.
+	for (int frame = 0; frame < 100 && renderer->Times().gpu == 0; ++frame)
+	{
 		world->Step(0.02f);
+		renderer->ReadScreen();
+	}
 	EXPECT_GT(renderer->Times().gpu, 0);
 }
 
