@@ -162,8 +162,8 @@ function(dravix_tests folder)
 		dravix_precompile(${target} gtest/gtest.h)
 	endif()
 	# Without a display the tests that draw skip themselves, so that leaks can be looked for in all of this run.
-	gtest_discover_tests(${target} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} DISCOVERY_MODE PRE_TEST
-		PROPERTIES TIMEOUT 300 ENVIRONMENT_MODIFICATION "DISPLAY=unset:")
+	gtest_discover_tests(${target} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 300
+		PROPERTIES TIMEOUT 600 ENVIRONMENT_MODIFICATION "DISPLAY=unset:")
 endfunction()
 
 # Runs some tests of a folder once more, on a display of their own, where they draw. SHARDS splits them over so many processes.

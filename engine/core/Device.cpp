@@ -32,8 +32,9 @@ int StandardOffsetMinutes()
 {
 	const std::time_t now = std::time(nullptr);
 	long offset = std::numeric_limits<long>::max();
-	for (const std::time_t time : { now, now + 182 * 86400 })
+	for (int month = 0; month < 12; ++month) // summer time lasts up to eight months, so two dates may both fall into it
 	{
+		const std::time_t time = now + month * 30 * 86400;
 		std::tm local{};
 		localtime_r(&time, &local);
 		offset = std::min(offset, local.tm_gmtoff);

@@ -92,15 +92,18 @@ public:
 	uint64_t Total() const { return _expected > 0 ? _offset + _expected : 0; }
 	bool HasFallenSilent()
 	{
+		// A transfer moves only while it is polled: a long frame of ours is not the server's silence.
+		constexpr double kLongestStep = 0.25;
 		const auto now = std::chrono::steady_clock::now();
+		_silentSeconds += std::min(std::chrono::duration<double>(now - std::exchange(_lastPoll, now)).count(), kLongestStep);
 		// A server that drips a few bytes at a time would hold its client for ever.
 		constexpr double kLeastBytesPerSecond = 200;
 		if (static_cast<double>(_received) > static_cast<double>(_receivedBefore) + _request.silence * kLeastBytesPerSecond)
 		{
-			_lastSound = now;
+			_silentSeconds = 0;
 			_receivedBefore = _received;
 		}
-		return _request.silence > 0 && std::chrono::duration<double>(now - _lastSound).count() > _request.silence;
+		return _request.silence > 0 && _silentSeconds > _request.silence;
 	}
 
 	void SetUp()
@@ -344,7 +347,8 @@ private:
 	std::string _body, _status, _mark, _problem;
 	uint64_t _offset = 0, _received = 0, _expected = 0;
 	uint64_t _receivedBefore = 0;
-	std::chrono::steady_clock::time_point _lastSound = std::chrono::steady_clock::now();
+	std::chrono::steady_clock::time_point _lastPoll = std::chrono::steady_clock::now();
+	double _silentSeconds = 0;
 	bool _continues = false; // the answer goes on where the part ends
 	bool _cancelled = false, _finished = false, _isTooLong = false;
 };

@@ -1,7 +1,19 @@
 #include "engine/core/Random.h"
 
+#include "engine/core/DeviceSeed.h"
+
+#include <atomic>
 #include <cmath>
 #include <random>
+
+static std::atomic<bool> isDeviceSeeded;
+static std::atomic<uint64_t> nextDeviceSeed;
+
+void SetDeviceSeed(std::optional<uint64_t> seed)
+{
+	nextDeviceSeed = seed.value_or(0);
+	isDeviceSeeded = seed.has_value();
+}
 
 Random::Random(uint64_t seed) : _state(seed)
 {
@@ -10,6 +22,8 @@ Random::Random(uint64_t seed) : _state(seed)
 
 Random Random::FromDevice()
 {
+	if (isDeviceSeeded)
+		return Random(nextDeviceSeed++);
 	std::random_device device;
 	return Random(static_cast<uint64_t>(device()) << 32 | device());
 }

@@ -1,5 +1,6 @@
 #include "tests/support/Errors.h"
 
+#include "engine/core/DeviceSeed.h"
 #include "engine/core/Log.h"
 
 #include <gtest/gtest.h>
@@ -51,6 +52,12 @@ class ErrorJudge : public testing::EmptyTestEventListener
 	}
 };
 
+/// Every test meets the same chance, whatever ran before it.
+class Seeder : public testing::EmptyTestEventListener
+{
+	void OnTestStart(const testing::TestInfo&) override { SetDeviceSeed(1000); }
+};
+
 } // namespace
 
 void ExpectError(std::string words) { Announce(std::move(words), true); }
@@ -72,6 +79,7 @@ int main(int count, char** words)
 {
 	testing::InitGoogleTest(&count, words);
 	testing::UnitTest::GetInstance()->listeners().Append(new ErrorJudge);
+	testing::UnitTest::GetInstance()->listeners().Append(new Seeder);
 	const LogSubscription subscription = Log::Subscribe([](const LogLine& line) {
 		if (line.level < eLogLevel::Error)
 			return;

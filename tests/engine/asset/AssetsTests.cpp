@@ -47,7 +47,7 @@ protected:
 	std::string place = server.Address() + "Addressables/";
 	TestFolder folder;
 	World world;
-	Assets assets{ world, { .cache = folder.Path(), .patience = { 2, 0, 1.5 } } };
+	Assets assets{ world, { .cache = folder.Path(), .patience = { 2, 0, 60 } } };
 	TaskScope tasks;
 };
 

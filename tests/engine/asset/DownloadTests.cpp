@@ -29,7 +29,8 @@ protected:
 		}
 	}
 
-	static constexpr DownloadPatience kHurry{ 3, 0, 1.5 }; // long enough for a busy machine to answer
+	static constexpr DownloadPatience kHurry{ 3, 0, 60 };      // no pause between attempts
+	static constexpr DownloadPatience kImpatient{ 3, 0, 1.5 }; // only where silence is what is tested
 
 	/// One start of the game: fetches everything and gives what went wrong.
 	eDownloadFault Run(DownloadPatience patience = kHurry)
@@ -97,7 +98,8 @@ TEST_F(Downloads, SurviveFaults)
 		std::filesystem::remove_all(folder.Path());
 		const int before = server.Requests(sounds);
 		server.Misbehave(sounds, c.mischief, c.times);
-		EXPECT_EQ(Run(), c.expected) << c.name;
+		const bool stalls = c.mischief == eMischief::Silence || c.mischief == eMischief::Drip;
+		EXPECT_EQ(Run(stalls ? kImpatient : kHurry), c.expected) << c.name;
 		EXPECT_EQ(server.Requests(sounds) - before, c.requests) << c.name;
 
 		// The player tries again, and only what had failed is fetched.
@@ -179,7 +181,7 @@ TEST_F(Downloads, TheProgramIsKilledAtAnyMoment)
 	for (const uint64_t until : { size / 10, size / 3, size / 2, size * 9 / 10, size })
 	{
 		std::filesystem::remove_all(folder.Path());
-		const pid_t player = ::fork();
+		const pid_t player = server.Fork();
 		if (player == 0)
 		{
 			Http http;

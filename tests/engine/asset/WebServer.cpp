@@ -21,14 +21,41 @@ WebServer::WebServer()
 		::getsockname(_socket, reinterpret_cast<sockaddr*>(&address), &length) != 0)
 		throw std::runtime_error("The test's web server cannot start.");
 	_port = ntohs(address.sin_port);
-	_thread = std::thread([this] { Serve(); });
+	Start();
 }
 
 WebServer::~WebServer()
 {
+	Stop();
+	::close(_socket);
+}
+
+void WebServer::Start()
+{
+	_ends = false;
+	_thread = std::thread([this] { Serve(); });
+}
+
+void WebServer::Stop()
+{
 	_ends = true;
 	_thread.join();
-	::close(_socket);
+}
+
+uint64_t WebServer::Sent()
+{
+	Stop();
+	Start();
+	return _sent;
+}
+
+pid_t WebServer::Fork()
+{
+	Stop();
+	const pid_t child = ::fork();
+	if (child != 0)
+		Start();
+	return child;
 }
 
 void WebServer::Put(const std::string& path, std::string content)
@@ -83,10 +110,13 @@ static bool IsWhole(const std::string& request)
 void WebServer::Serve()
 {
 	std::vector<std::thread> connections;
-	while (!_ends)
+	for (bool goesOn = true; goesOn;)
 	{
+		const bool ends = _ends; // whoever has connected by now is still answered
 		pollfd waiting{ _socket, POLLIN, 0 };
-		if (::poll(&waiting, 1, 10) > 0)
+		const bool isCalled = ::poll(&waiting, 1, ends ? 0 : 10) > 0;
+		goesOn = isCalled || !ends;
+		if (isCalled)
 			if (const int connection = ::accept4(_socket, nullptr, nullptr, SOCK_CLOEXEC); connection >= 0)
 				connections.emplace_back([this, connection] {
 					Answer(connection);

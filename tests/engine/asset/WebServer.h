@@ -8,6 +8,8 @@
 #include <string>
 #include <thread>
 
+#include <sys/types.h>
+
 enum class eMischief
 {
 	None,
@@ -16,7 +18,7 @@ enum class eMischief
 	ServerError,
 	TooLong, // a megabyte more than there is
 	Drip,    // one byte now and then
-	Silence  // half of it, then nothing more while the server lives
+	Silence  // half of it, then nothing more while the server runs
 };
 
 class WebServer
@@ -37,10 +39,15 @@ public:
 	int Requests(const std::string& path = {}) const;
 	/// The body of the latest request for a path.
 	std::string Posted(const std::string& path) const;
-	/// Bytes of contents sent so far.
-	uint64_t Sent() const { return _sent; }
+	/// Bytes of contents sent so far. Ends all connections first, so that the count is complete.
+	uint64_t Sent();
+	/// fork() while no thread of the server runs: a lock that one of them held would stay locked in the child.
+	/// The child must not destroy the server.
+	pid_t Fork();
 
 private:
+	void Start();
+	void Stop();
 	void Serve();
 	void Answer(int connection);
 	bool Send(int connection, const std::string& text);

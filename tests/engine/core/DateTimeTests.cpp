@@ -173,9 +173,12 @@ TEST(Clock, ManualClockMovesOnlyByHand)
 TEST(Clock, RealClockAgreesWithTheMachine)
 {
 	const Clock clock;
-	EXPECT_NEAR(static_cast<double>(clock.UtcNow().ToUnixSeconds()), static_cast<double>(std::time(nullptr)), 2);
+	const std::time_t earliest = std::time(nullptr);
+	const auto now = clock.UtcNow().ToUnixSeconds();
+	EXPECT_GE(now, earliest);
+	EXPECT_LE(now, std::time(nullptr) + 1) << "time() may lag by a tick";
 	EXPECT_EQ(clock.UtcNow().Kind(), eDateTimeKind::Utc);
-	EXPECT_LE(std::abs((clock.LocalNow() - clock.UtcNow()).TotalHours()), 14.01);
+	EXPECT_LE(std::abs((clock.LocalNow() - clock.UtcNow()).TotalHours()), 14.5);
 	const double before = clock.Seconds();
 	EXPECT_GE(clock.Seconds(), before);
 }

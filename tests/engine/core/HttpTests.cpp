@@ -5,6 +5,7 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <fstream>
 #include <optional>
 #include <sstream>
@@ -174,12 +175,14 @@ TEST(Http, DownloadStartedAgainHalfWay)
 	std::string whole;
 	while (whole.size() < 3'000'000)
 		whole += std::to_string(whole.size()) + " ";
+	std::atomic<size_t> stop = 0; // the server holds back what follows, so no download ends before its time
 	const LocalServer server([&](const LocalServer::Request& request) {
 		const std::string range = request.Header("Range");
 		const size_t from = range.empty() ? 0 : std::stoul(range.substr(6));
 		const std::string place = "Content-Range: bytes " + std::to_string(from) + "-/*\r\n";
-		return LocalServer::Answer(
-			range.empty() ? "200 OK" : "206 Partial Content", whole.substr(from), "ETag: \"x\"\r\n" + place);
+		return std::string(range.empty() ? "HTTP/1.1 200 OK" : "HTTP/1.1 206 Partial Content") +
+			"\r\nContent-Length: " + std::to_string(whole.size() - from) + "\r\nETag: \"x\"\r\n" + place +
+			(stop == whole.size() ? "Connection: close\r\n\r\n" : "\r\n") + whole.substr(from, stop - from);
 	});
 	const TempFolder folder;
 	const HttpRequest request{ .url = server.Address() + "/bundle", .file = folder / "bundle" };
@@ -187,8 +190,9 @@ TEST(Http, DownloadStartedAgainHalfWay)
 	HttpHandle handle;
 	int calls = 0;
 	const auto count = [&](const HttpAnswer& answer) { calls += answer.IsSuccess(); };
-	for (uint64_t stop : { 1, 500'000, 1'000'000 })
+	for (const size_t next : std::initializer_list<size_t>{ 1000, 500'000, 1'000'000, whole.size() })
 	{
+		stop = next;
 		handle = http.Send(request, count); // the old request ends only after the new one was made
 		while (handle.IsRunning() && handle.Received() < stop)
 			http.Poll(0.1);
@@ -197,6 +201,18 @@ TEST(Http, DownloadStartedAgainHalfWay)
 		http.Poll(0.1);
 	EXPECT_EQ(calls, 1);
 	EXPECT_TRUE(Content(request.file) == whole);
+}
+
+TEST(Http, ALongFrameIsNotTheServersSilence)
+{
+	const LocalServer server([](const LocalServer::Request&) { return std::string(); });
+	Http http;
+	HttpRequest request{ .url = server.Address() + "/" };
+	request.silence = 0.3;
+	const HttpHandle handle = http.Send(request, [](const HttpAnswer&) {});
+	std::this_thread::sleep_for(std::chrono::milliseconds(350)); // any longer time does as well
+	http.Poll();
+	EXPECT_TRUE(handle.IsRunning());
 }
 
 TEST(Http, DestroyedHandleNeverCallsBack)

@@ -28,7 +28,7 @@ public:
 			return {};
 		}
 	};
-	/// Gives the whole answer with its headers. An empty one leaves the client waiting.
+	/// Gives the whole answer with its headers. One without "Connection: close" leaves the client waiting for more.
 	using Handler = std::function<std::string(const Request&)>;
 
 	explicit LocalServer(Handler handler) : _handler(std::move(handler)), _listener(::socket(AF_INET, SOCK_STREAM, 0))
@@ -67,18 +67,18 @@ private:
 		{
 			const Request request = Read(client);
 			const std::string answer = request.method.empty() ? std::string() : _handler(request);
-			if (answer.empty())
-			{
-				char end = 0;
-				while (::recv(client, &end, 1, 0) > 0) // until the client gives up
-					;
-			}
 			for (size_t sent = 0; sent < answer.size();)
 			{
 				const ssize_t count = ::send(client, answer.data() + sent, answer.size() - sent, MSG_NOSIGNAL);
 				if (count <= 0)
 					break;
 				sent += static_cast<size_t>(count);
+			}
+			if (answer.find("Connection: close") == std::string::npos)
+			{
+				char end = 0;
+				while (::recv(client, &end, 1, 0) > 0) // until the client gives up
+					;
 			}
 		}
 	}

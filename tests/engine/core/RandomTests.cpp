@@ -1,5 +1,7 @@
 #include "engine/core/Random.h"
 
+#include "engine/core/DeviceSeed.h"
+
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -83,5 +85,16 @@ TEST(Random, EvenSpread)
 	}
 	for (const int count : first)
 		EXPECT_NEAR(count, 1000, 200);
-	EXPECT_NE(Random::FromDevice().Next(), Random::FromDevice().Next());
+}
+
+TEST(Random, TheDeviceRepeatsItselfOnlyWhenSeeded)
+{
+	const auto draw = [](std::optional<uint64_t> seed) {
+		SetDeviceSeed(seed);
+		return std::pair{ Random::FromDevice().Next(), Random::FromDevice().Next() };
+	};
+	const auto seeded = draw(7);
+	EXPECT_NE(seeded.first, seeded.second);
+	EXPECT_EQ(draw(7), seeded);
+	EXPECT_NE(draw(std::nullopt), draw(std::nullopt));
 }

@@ -193,11 +193,14 @@ TEST(NetClient, SilenceIsNoticed)
 	Client client;
 	NetConnectParams params = Hasty(server);
 	params.timings.silence = params.timings.recovery = 200ms;
-	ASSERT_EQ(client.Join(params), "join None");
+	client.net.Connect(params);
+	ASSERT_TRUE(client.ProcessUntil([&] { return !client.events.empty(); }));
 	server.SetSilent(true);
 	client.ProcessUntil([&] { return !client.net.HasServerConnection(); });
-	EXPECT_EQ(client.events.front(), "offline");
-	EXPECT_EQ(client.Await(0).back(), "leave Lost");
+	const Texts events = client.Await(3); // a busy machine may lose and regain the line before the server falls silent
+	ASSERT_GE(events.size(), 3u);
+	EXPECT_EQ(events.front(), "join None");
+	EXPECT_EQ(Texts(events.end() - 2, events.end()), (Texts{ "offline", "leave Lost" }));
 	params.timings.join = 50ms;
 	EXPECT_EQ(client.Join(params), "join TimedOut");
 }

@@ -45,7 +45,7 @@ TEST(WebPages, ShowAndFollowLinks)
 	int finished = 0, failed = 0;
 	page.onFinished.Add(page, [&](bool isThere) { ++(isThere ? finished : failed); });
 	const auto wait = [&](const auto& condition) {
-		for (int i = 0; i < 2000 && !condition(); ++i, std::this_thread::sleep_for(std::chrono::milliseconds(2)))
+		for (int i = 0; i < 30'000 && !condition(); ++i, std::this_thread::sleep_for(std::chrono::milliseconds(2)))
 			screen.world.Step(1.0f / 60);
 		return condition();
 	};

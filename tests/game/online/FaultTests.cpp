@@ -13,6 +13,13 @@ using enum eServerType;
 static constexpr const char* kGoesOn = nullptr;
 static Config& GetConfig() { return Application::Instance().ConfigData; }
 
+/// Its own limits run in real time. They are out of reach here, so that the game's, in stepped time, always come first.
+static NetMgrOnline PatientLink()
+{
+	constexpr std::chrono::hours kNever(1);
+	return NetMgrOnline([] { return true; }, { .join = kNever, .silence = kNever, .recovery = kNever });
+}
+
 static void Mend(SocketServers& servers)
 {
 	servers.Mend();
@@ -61,7 +68,8 @@ TEST(Faults, OnTheWayToTheLobby)
 		{ "forgotten during the move", atTheMove([&] { servers[LOGIN].ForgetSession(); }), "Msg_Network_Unstable_Delay" },
 		{ "silent after the move", atTheMove([&] { servers.SetSilent(LOBBY, true); }), "Msg_Network_Unstable_Delay" },
 	};
-	OnlinePlayer player(servers);
+	NetMgrOnline link = PatientLink();
+	OnlinePlayer player(servers, &link);
 	player.SignIn();
 	for (const auto& each : cases)
 	{
@@ -102,7 +110,8 @@ TEST(Faults, InTheLobby)
 {
 	constexpr uint16_t kRename = LobbyC2S::ReqUserSetNick;
 	SocketServers servers;
-	OnlinePlayer player(servers);
+	NetMgrOnline link = PatientLink();
+	OnlinePlayer player(servers, &link);
 	LoopbackServer& lobby = servers[LOBBY];
 	const ServerScript::Bytes renamed = ServerScript::Encode(LobbyS2C::AckUserSetNick, "{'nick_': {'str_': 'Mina'}}");
 

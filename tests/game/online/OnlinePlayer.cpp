@@ -6,7 +6,7 @@
 #include "game/title/TitleUIManager.h"
 #include "game/ui/lobby/options/UIOptionPopup.h"
 
-static PlayerSetup SetupFor(SocketServers& servers)
+static PlayerSetup SetupFor(SocketServers& servers, NetMgrOnline* link)
 {
 	servers.account = "{'user_': {'uuid_': 77, 'nick_': 'Tester', 'expLv_': {'lv_': 1}, 'unitSCnt_': 50, 'atftSCnt_': 50}}";
 	const auto configure = [&servers](Config& config) {
@@ -14,10 +14,10 @@ static PlayerSetup SetupFor(SocketServers& servers)
 		config.TutorialFlag = false;
 		config._initLanguage = static_cast<eInitLanguage>(static_cast<int>(eLANGUAGE::ENG) + 1);
 	};
-	return { .servers = { .configure = configure } };
+	return { .servers = { .configure = configure, .link = link } };
 }
 
-OnlinePlayer::OnlinePlayer(SocketServers& servers) : Player(SetupFor(servers))
+OnlinePlayer::OnlinePlayer(SocketServers& servers, NetMgrOnline* link) : Player(SetupFor(servers, link))
 {
 	servers.Serve(dynamic_cast<NetMgrOnline&>(*GameConnection::Current().Link()));
 }

@@ -10,8 +10,8 @@
 
 struct OnlinePlayer : Player
 {
-	/// Stands at the title, which has not connected yet.
-	explicit OnlinePlayer(SocketServers& servers);
+	/// Stands at the title, which has not connected yet. A `link` takes the place of the game's own, and outlives the player.
+	explicit OnlinePlayer(SocketServers& servers, NetMgrOnline* link = nullptr);
 
 	/// Accepts what has to be accepted, until the title has connected or shows a message.
 	void PassChecks(Line line = Line::current());

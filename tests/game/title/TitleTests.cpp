@@ -153,7 +153,7 @@ TEST(Title, KilledInTheMiddleOfThePatch)
 	around.HasPlayedBefore();
 	const std::string last = around.bundles["LocalUnit"];
 	around.server.Misbehave(last, eMischief::Silence);
-	const pid_t game = ::fork();
+	const pid_t game = around.server.Fork();
 	if (game == 0)
 	{
 		[&]() noexcept {

@@ -6,6 +6,7 @@
 #include "engine/render/OgreRenderer.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/scene/Template.h"
+#include "engine/task/InlineWorkers.h"
 #include "engine/widget/UIEvents.h"
 #include "game/demo/GalleryPages.h"
 #include "game/services/GameContent.h"
@@ -94,6 +95,7 @@ protected:
 		std::vector<TexturePtr> _pictures;
 	};
 
+	InlineWorkers workers;
 	NullPorts ports;
 	std::unique_ptr<Window> window;
 	std::unique_ptr<World> world;

@@ -3,7 +3,6 @@
 #include "game/tables/CsvTable.h"
 
 #include <chrono>
-#include <thread>
 
 template <class Table>
 static std::shared_ptr<const Table> ReadTable()
@@ -45,10 +44,7 @@ UIWorld::UIWorld(const Window* window, eSceneType scene) : renderer(MakeRenderer
 void UIWorld::Await(const TaskHandle& task)
 {
 	while (task.IsRunning())
-	{
 		world.Step(step);
-		std::this_thread::sleep_for(std::chrono::microseconds(200));
-	}
 }
 
 void UIWorld::Shoot(const std::string& name)

@@ -4,6 +4,7 @@
 #include "engine/asset/Assets.h"
 #include "engine/device/Window.h"
 #include "engine/render/OgreRenderer.h"
+#include "engine/task/InlineWorkers.h"
 #include "engine/widget/UIEvents.h"
 #include "engine/widget/UIKit.h"
 #include "engine/widget/UIRoot.h"
@@ -38,12 +39,13 @@ struct UIWorld
 		for (float time = 0; time < seconds; time += step)
 			world.Step(step);
 	}
-	/// Until it has ended: content is read beside the game's clock.
+	/// Steps frames until it has ended.
 	void Await(const TaskHandle& task);
 	void Shoot(const std::string& name);
 	/// What the player would touch is there, and nothing covers it.
 	bool IsFree() { return !CommonUIManager::Instance().IsShowCommonUI() && !world.Get<UIEvents>().IsBlocked(); }
 
+	InlineWorkers workers;
 	FSaveData saved;
 	FLocalizeString texts;
 	SampleTexts source;
