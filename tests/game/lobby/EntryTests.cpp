@@ -7,6 +7,7 @@
 #include "game/title/TitleUIManager.h"
 #include "game/ui/common/UIMessageCountDownPopup.h"
 #include "game/ui/common/UIMessagePopup.h"
+#include "tests/support/game/OnlineSetup.h"
 #include "tests/support/server/ScriptedServer.h"
 
 #include <set>
@@ -30,10 +31,7 @@ struct OnlineTest : testing::Test
 	}
 
 	ScriptedServer server;
-	Player player{ { .account = Account(),
-		.scene = "Title",
-		.now = DateTime(2027, 3, 6, 12),
-		.servers = { .configure = [](Config& config) { config._network = true; }, .link = &server } } };
+	Player player{ OnlineSetup(server, DateTime(2027, 3, 6, 12)) };
 };
 using SignIn = OnlineTest;
 using NobodyIsLockedOut = OnlineTest;

@@ -12,6 +12,7 @@
 #include "game/ui/research/DispositionPopups.h"
 #include "game/ui/research/UIAttributeLevelUpPopup.h"
 #include "game/ui/slots/UICharListSlot.h"
+#include "tests/support/game/OnlineSetup.h"
 #include "tests/support/server/ScriptedServer.h"
 
 static constexpr int kOre = 109001, kAlloy = 109002, kCharm = 110001;
@@ -240,17 +241,8 @@ TEST(Artifacts, ARefusedRequestTakesNothingAndFreesTheScreen)
 {
 	ScriptedServer server;
 	AllowErrors("110048");
-	Player player({ .account = Account(),
-		.scene = "Title",
-		.servers = { .configure =
-						 [](Config& config) {
-							 config._network = true;
-							 config.TutorialFlag = false;
-						 },
-			.link = &server } });
-	player.Tap("kBtnStart");
-	player.WaitFor("MainPopup");
-	player.Tap("DailyLoginBonusPopup/CloseBtn");
+	Player player(OnlineSetup(server));
+	SignInToLobby(player);
 
 	GameInfo& info = player.Info();
 	LocalAccount::Counters uids;

@@ -13,6 +13,7 @@
 #include "game/ui/school/departments/UISchoolDepartmentDetailPopup.h"
 #include "game/ui/school/members/UISchoolManagementPopup.h"
 #include "game/ui/school/raid/RaidPopups.h"
+#include "tests/support/game/OnlineSetup.h"
 #include "tests/support/server/ScriptedServer.h"
 
 static constexpr uint64_t kSomeError = 110048;
@@ -49,9 +50,7 @@ struct OnlineSchool : testing::Test
 	std::string Typed() { return player.Find("SchoolChatPopup/kInputField")->Find<InputField>()->Value(); }
 
 	ScriptedServer server;
-	Player player{ { .account = Account(),
-		.scene = "Title",
-		.servers = { .configure = [](Config& config) { config._network = true; }, .link = &server } } };
+	Player player{ OnlineSetup(server) };
 	GameInfo& info = player.Info();
 };
 

@@ -15,6 +15,7 @@
 #include "game/ui/team/UIBattleDetailPopup.h"
 #include "game/ui/tower/TowerPopups.h"
 #include "game/ui/tower/UITowerPopup.h"
+#include "tests/support/game/OnlineSetup.h"
 #include "tests/support/game/Player.h"
 #include "tests/support/game/Rivals.h"
 #include "tests/support/server/ScriptedServer.h"
@@ -189,9 +190,7 @@ struct Online : testing::Test
 	static std::string Packed(const DateTime& time) { return "{'tm_': " + std::to_string(ConvertDateTime(time)) + "}"; }
 
 	ScriptedServer server;
-	Player player{ { .account = Account(),
-		.scene = "Title",
-		.servers = { .configure = [](Config& config) { config._network = true; }, .link = &server } } };
+	Player player{ OnlineSetup(server) };
 };
 
 struct OnlineArena : Online

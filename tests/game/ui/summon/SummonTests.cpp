@@ -14,6 +14,7 @@
 #include "game/ui/summon/UIPortalPopup.h"
 #include "game/ui/summon/UIPortalSummonResultPopup.h"
 #include "game/ui/summon/UIRecruitPopup.h"
+#include "tests/support/game/OnlineSetup.h"
 #include "tests/support/game/Player.h"
 #include "tests/support/server/ScriptedServer.h"
 
@@ -170,17 +171,8 @@ TEST(Summon, OnlineOnlyAGrantedSummonIsPlayed)
 	ScriptedServer server;
 	server.Refuse(ProductC2S::ReqPortalSummon, 110048);
 	AllowErrors("110048");
-	Player player({ .account = Account(),
-		.scene = "Title",
-		.servers = { .configure =
-						 [](Config& config) {
-							 config._network = true;
-							 config.TutorialFlag = false;
-						 },
-			.link = &server } });
-	player.Tap("kBtnStart");
-	player.WaitFor("MainPopup");
-	player.Tap("DailyLoginBonusPopup/CloseBtn");
+	Player player(OnlineSetup(server));
+	SignInToLobby(player);
 	player.Info().UserData.MaxUnitSlot = 100;
 	player.Info().UserData.Goods[static_cast<size_t>(eGOODSTYPE::CASH)] = 150;
 	OpenPortal(player, kGate);

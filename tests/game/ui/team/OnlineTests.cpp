@@ -6,6 +6,7 @@
 #include "game/ui/lobby/main/UIMainPopup.h"
 #include "game/ui/result/UIBattleSkipResultPopup.h"
 #include "game/ui/result/UIBattleViewConfirmPopup.h"
+#include "tests/support/game/OnlineSetup.h"
 #include "tests/support/game/Rivals.h"
 #include "tests/support/game/TeamPlayer.h"
 #include "tests/support/server/ScriptedServer.h"
@@ -42,9 +43,7 @@ struct OnlineStart : testing::Test
 	}
 
 	ScriptedServer server;
-	TeamPlayer player{ { .account = Account(),
-		.scene = "Title",
-		.servers = { .configure = [](Config& config) { config._network = true; }, .link = &server } } };
+	TeamPlayer player{ OnlineSetup(server) };
 };
 
 TEST_F(OnlineStart, ADoubleTapStartsOneBattle)

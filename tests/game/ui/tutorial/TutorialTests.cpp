@@ -14,6 +14,7 @@
 #include "game/ui/tutorial/Tutorial.h"
 #include "game/ui/tutorial/TutorialRunner.h"
 #include "tests/support/game/Inspection.h"
+#include "tests/support/game/OnlineSetup.h"
 #include "tests/support/game/Rivals.h"
 #include "tests/support/game/TutorialWalk.h"
 #include "tests/support/server/ScriptedServer.h"
@@ -390,15 +391,10 @@ TEST(Tutorial, ContentsWaitUntilTheFirstTutorialIsOver)
 /// Stands in the lobby of a server that refuses one request, at a step of the tutorial.
 struct RefusedPlayer : Player
 {
-	RefusedPlayer(ScriptedServer& server, eTutorialStep step)
-		: Player({ .account = Account(),
-			  .scene = "Title",
-			  .servers = { .configure = [](Config& config) { config._network = true; }, .link = &server } })
+	RefusedPlayer(ScriptedServer& server, eTutorialStep step) : Player(OnlineSetup(server))
 	{
 		AllowErrors("110048");
-		Tap("kBtnStart");
-		WaitFor("MainPopup");
-		Tap("DailyLoginBonusPopup/CloseBtn");
+		SignInToLobby(*this);
 		Settle();
 		SwitchOn();
 		Info().UserData.TutorialStep = step;

@@ -6,6 +6,7 @@
 #include "game/protocol/StageMessages.h"
 #include "game/requests/SchoolRequests.h"
 #include "game/ui/lobby/main/UIMainPopup.h"
+#include "tests/support/game/OnlineSetup.h"
 #include "tests/support/server/ScriptedServer.h"
 
 #include <sys/mman.h>
@@ -455,9 +456,7 @@ TEST(NoBattleHangs, ARefusedResultIsToldAndNotCelebrated)
 TEST(NoBattleHangs, AnUnansweredResultLeadsToTheTitle)
 {
 	ScriptedServer server;
-	BattlePlayer player({ .account = Account(),
-		.scene = "Title",
-		.servers = { .configure = [](Config& config) { config._network = true; }, .link = &server } });
+	BattlePlayer player(OnlineSetup(server));
 	player.Tap("kBtnStart");
 	player.WaitFor<UIMainPopup>();
 	player.Info().UnitList.Add(UnitData(player.Info(), 7)).UnitUID = 1;
