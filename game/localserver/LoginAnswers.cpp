@@ -18,6 +18,7 @@ int LoginAnswers::Proc_Login()
 	}
 	_account.Load();
 	Login();
+	_info.RefreshBookReleaseTimeNum();
 	_info.RefreshRelations();
 	return Commit();
 }

@@ -7,6 +7,7 @@
 void GameInfo::SetPktMsgDetailUser(const PktMsgDetailUser& account)
 {
 	LoadNewMarks();
+	RefreshBookReleaseTimeNum();
 	InitBookList();
 	InitRelationList();
 	InitUnitMaxLvList();

@@ -69,9 +69,13 @@ void ShowArenaUI()
 	EnterSeason(info, eScreen::ArenaPopup, info.ArenaInfoData.GetArenaState(info));
 }
 
+bool IsTowerUnserved(const GameInfo& info) { return !info.NetFlag && !info.ServerData.TowerSeasonEndTime.IsSet(); }
+
 void ShowTowerUI()
 {
 	GameInfo& info = GameInfo::Instance();
+	if (IsTowerUnserved(info))
+		return info.Ports.ShowToast(info.Texts.GetText("Tower_Offline"));
 	EnterSeason(info, eScreen::TowerPopup, info.TowerData.GetTowerState(info));
 }
 

@@ -4,6 +4,8 @@
 #include "engine/task/Task.h"
 #include "schema/AppEnums.h"
 
+class GameInfo;
+
 /// The login bonuses of running campaigns and then the daily one, each after the player has closed the one before.
 Task ShowDailyUI(bool isShowStamp);
 /// False if there is nothing to advertise. `focusId` is the banner to begin with, or -1.
@@ -13,5 +15,7 @@ TaskOf<bool> ShowBannerUI(int focusId);
 
 void ShowArenaUI();
 void ShowTowerUI();
+/// The offline server holds no tower season, so offline the tower must not be promised.
+bool IsTowerUnserved(const GameInfo& info);
 
 void ShowWebViewPopup(eWebURLType type);

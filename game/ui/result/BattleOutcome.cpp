@@ -1,6 +1,7 @@
 #include "game/ui/result/BattleOutcome.h"
 
 #include "engine/core/Text.h"
+#include "game/requests/flows/LobbyEntry.h"
 #include "game/rules/Rewards.h"
 #include "game/rules/Store.h"
 #include "game/state/ReplayData.h"
@@ -38,8 +39,11 @@ void QueueRankUpNotices(GameInfo& info, int beforeLv, int afterLv)
 		if (const BannerRow* banner = GetShopBannerTable(info, *product))
 			info.ShowFocusBannerID = banner->ID;
 	for (const ContentOpenCondRow& content : info.GameClientTable->ContentOpenConds)
-		if (beforeLv < content.UserRank && content.UserRank <= afterLv)
+	{
+		const bool isServed = content.Prefab != EnumName(eScreen::TowerPopup) || !IsTowerUnserved(info);
+		if (isServed && beforeLv < content.UserRank && content.UserRank <= afterLv)
 			info.ContentsOpenList.push_back(&content);
+	}
 }
 
 const StageRow* FindNextStage(const GameInfo& info, const StageRow& stage)

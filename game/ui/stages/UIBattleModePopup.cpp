@@ -16,6 +16,8 @@ static std::string GetLockText(const GameInfo& info, eBattleModeType mode)
 {
 	if (mode == ROGUELITE)
 		return Text("UnLock_OpenCond_Lock");
+	if (mode == TOWER && IsTowerUnserved(info))
+		return Text("Tower_Offline");
 	const std::string_view screen = EnumName(ScreenOf(mode));
 	if (mode == CAMPAIGN || IsCheckContentOpen(info, screen, false))
 		return {};

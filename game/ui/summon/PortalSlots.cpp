@@ -7,13 +7,17 @@
 
 void UIPortalBtnUnit::UpdateSlot(std::shared_ptr<const PortalData> data, int multiply)
 {
+	const GameInfo& info = GameInfo::Instance();
 	_portalData = std::move(data);
 	_multiply = multiply;
-	_cost = GetSummonCost(GameInfo::Instance(), *_portalData, multiply);
+	_cost = GetSummonCost(info, *_portalData, multiply);
 	SetActive(_cost.has_value());
 	if (!_cost)
 		return Log::Error(Format("The portal {0} has no SelectCost row.", _portalData->PortalID));
 	kGoodsUnit->InitUnit(static_cast<int>(_cost->price.Type), _cost->price.Index, _cost->price.Value, true, true);
+	const bool isGift = multiply == SUMMON_MAX && IsTutorial(info) && info.UserData.TutorialStep <= eTutorialStep::Lobby_14003;
+	kGoodsUnit->SetActive(!isGift);
+	kFreeObj->SetActive(isGift);
 	kDescLb->SetText(Text("Portal_Summon_Btn", multiply));
 }
 

@@ -8,7 +8,7 @@
 /// The summon button for one draw count: shows the price, and checks and summons at a tap. Template: Button/Summon.
 class UIPortalBtnUnit : public FUnit
 {
-	FIELDS(UIPortalBtnUnit, kDescLb, kGoodsUnit)
+	FIELDS(UIPortalBtnUnit, kDescLb, kGoodsUnit, kFreeObj)
 	OPERATIONS(UIPortalBtnUnit, OnClick_Slot)
 
 public:
@@ -20,6 +20,7 @@ private:
 
 	Label* kDescLb = nullptr;
 	UIGoodsUnit* kGoodsUnit = nullptr;
+	Object* kFreeObj = nullptr; // instead of the price, for the tutorial's gift
 	std::shared_ptr<const PortalData> _portalData;
 	std::optional<SummonCost> _cost; // as it is shown
 	int _multiply = 0;

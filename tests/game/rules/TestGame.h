@@ -57,12 +57,14 @@ struct TestTexts : FLocalizeString
 
 	StringTable table;
 
+	/// Without any text, a missing one would pass in silence.
+	TestTexts() { Add({ { "Confirm", "Confirm" } }); }
+
 	void Add(List texts, eLANGUAGE language = eLANGUAGE::ENG)
 	{
 		for (const auto& [key, text] : texts)
 			table.Strings.Add({ key, text, text, text, text, text, text });
 		InitLocalize(language, &table);
-		AllowErrors("There is no text"); // a test brings only those that it reads
 	}
 };
 

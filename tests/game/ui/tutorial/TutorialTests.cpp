@@ -243,6 +243,9 @@ TEST(Tutorial, TheFirstSummonReadsWellInEveryLanguage)
 	Player player({ .account = Account().With([](GameInfo& info) { info.UserData.TutorialStep = Lobby_14001; }) });
 	SwitchOn();
 	player.OpenScene("Lobby");
+	FollowTutorialTo(player, Lobby_14003);
+	EXPECT_EQ(player.Read("SummonTen/kFreeObj"), Text("ChargeFree"));
+	EXPECT_FALSE(player.Sees("SummonTen/kGoodsUnit"));
 	FollowTutorial(player, [&] { return player.CanTap("TutorialConfirmBtn"); });
 	for (const eLANGUAGE language : kLanguages)
 	{

@@ -2,9 +2,11 @@
 #include "game/core/Host.h"
 #include "game/requests/flows/LobbyEntry.h"
 #include "game/services/SoundManager.h"
+#include "game/story/Commands.h"
 #include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/lobby/options/UIOptionPopup.h"
 #include "game/ui/lobby/web/UIWebViewPopup.h"
+#include "game/ui/story/ScenarioMgr.h"
 #include "tests/support/game/Player.h"
 
 namespace
@@ -115,8 +117,10 @@ TEST_F(Options, TheLanguageChangesInPlaceAndStays)
 	Open(eOptionTabType::Language);
 	player.TapText("Español");
 	EXPECT_EQ(player.Read("OptionPopup/kTitleLabel"), "Options");
+	const std::string term = ScenarioMgr::Instance().GetScenarioTremParam(1)->Title;
 	Save();
 	EXPECT_NE(player.Read("OptionPopup/kTitleLabel"), "Options");
+	EXPECT_NE(ScenarioMgr::Instance().GetScenarioTremParam(1)->Title, term) << "the glossary follows";
 	player.Restart();
 	EXPECT_EQ(FLocalizeString::Instance().Language(), eLANGUAGE::ESP);
 }
