@@ -62,10 +62,10 @@ TEST_F(Links, OverTheInventoryACardsButtonsLeadOn)
 		{ { ITEM, 101003, 1 }, "ItemInfoPopup/kFList/0", DungeonChapterPopup },
 		{ { ITEM, 120001, 1 }, "ItemInfoPopup/kUseItemBtn", APChargePopup },
 		{ { UNITFRAGMENT, 12, 1 }, "ItemInfoPopup/kRecruitBtn", RecruitPopup },
-		{ { UNITFRAGMENT, 12, 1 }, "ItemInfoPopup/kItemSlot", UnitInfoPopup },
-		{ pupil, "UnitInfoPopup/kPlaceList", PortalPopup }, { pupil, "UnitInfoPopup/BookBtn", BookUnitDetailPopup },
-		{ pupil, "UnitInfoPopup/kLevelUpBtn", UnitPopup }, { pupil, "UnitInfoPopup/kSellBtn", SellConfirmPopup },
-		{ artifact, "CoreInfoPopup/LevelUpBtn", CoreLevelUpPopup }, { artifact, "CoreInfoPopup/SellBtn", SellConfirmPopup } };
+		{ { UNITFRAGMENT, 12, 1 }, "ItemInfoPopup/kItemSlot", UnitInfoPopup }, { pupil, "UnitInfoPopup/kPlaceList", PortalPopup },
+		{ pupil, "UnitInfoPopup/BookBtn", BookUnitDetailPopup }, { pupil, "UnitInfoPopup/kLevelUpBtn", UnitPopup },
+		{ pupil, "UnitInfoPopup/kSellBtn", SellConfirmPopup }, { artifact, "CoreInfoPopup/LevelUpBtn", CoreLevelUpPopup },
+		{ artifact, "CoreInfoPopup/SellBtn", SellConfirmPopup } };
 	for (const Case& each : cases)
 	{
 		SCOPED_TRACE(each.button);

@@ -131,6 +131,7 @@ TEST_F(Missions, WhatTheServerCounts)
 
 TEST_F(Missions, OneClaimTakesAllRewardsThatFit)
 {
+	texts.Add({ { "CheckLimitMsg", "No room for {0}" }, { "GOODSTYPE_CASH", "gems" } });
 	for (int slot = 1; slot <= 5; slot++)
 		Add(10 + slot, kGroup, slot, slot * 10);
 	SetStep(kGroup, 2, 40);
