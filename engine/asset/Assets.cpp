@@ -41,10 +41,19 @@ constexpr double kLowPriorityTime = 0.002; // seconds of each frame
 
 double GetSeconds() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
+/// What must be whole before an asset is read: its own bundle, and those that it needs and that may have to be downloaded.
+/// A packaged one could not be replaced anyway, so it is not hashed until something is read from it.
+std::vector<const BundleInfo*> NeededToRead(const AssetLocation& location)
+{
+	std::vector<const BundleInfo*> needed = location.bundles;
+	std::erase_if(needed, [&](const BundleInfo* bundle) { return bundle != location.bundles.front() && !bundle->packaged.empty(); });
+	return needed;
+}
+
 /// None while something of it has to be downloaded. For worker threads.
 std::optional<AssetBytes> ReadIfHere(BundleStore& store, const AssetLocation& location)
 {
-	if (!store.Missing(location.bundles).empty())
+	if (!store.Missing(NeededToRead(location)).empty())
 		return std::nullopt;
 	const auto bundle = store.Find(*location.bundles.front());
 	return bundle ? std::optional(bundle->Read(location.address)) : std::nullopt;
@@ -326,7 +335,7 @@ Asset Assets::LoadAs(std::type_index type, std::string_view address)
 	const auto location = LocateAsset(address);
 	if (!location)
 		return {};
-	const std::vector<const BundleInfo*> missing = _bundles->Missing(location->bundles);
+	const std::vector<const BundleInfo*> missing = _bundles->Missing(NeededToRead(*location));
 	// A list of fifty icons must not wait fifty times for a server that does not answer.
 	if (!missing.empty() && GetSeconds() < _offlineUntil)
 		return {};
@@ -352,7 +361,7 @@ TaskOf<Asset> Assets::LoadAsAsync(std::type_index type, std::string address)
 		bytes = co_await InWorker(read);
 		if (!bytes)
 		{
-			const Download download = _bundles->Fetch(location->bundles);
+			const Download download = _bundles->Fetch(NeededToRead(*location));
 			co_await Until([&] { return download.IsDone(); });
 			if (download.IsSuccess())
 				bytes = co_await InWorker(read);

@@ -1,9 +1,12 @@
 #include "engine/asset/Bundle.h"
 
 #include "engine/core/Codecs.h"
+#include "engine/core/Parallel.h"
 
+#include <atomic>
 #include <bit>
 #include <cstring>
+#include <vector>
 
 #include <sys/mman.h>
 #include <zstd.h>
@@ -15,6 +18,8 @@ namespace
 
 constexpr std::string_view kMark = "DravixB1";
 constexpr size_t kAlignment = 64;
+/// A content of more than two such pieces is packed as one Zstandard frame for each, so that several cores can unpack it.
+constexpr size_t kPiece = 4 << 20;
 
 /// All contents of a bundle together may unpack to this much. Real ones stay far below; a small file cannot fill the memory.
 constexpr uint64_t UnpackBudget(uint64_t fileSize) { return (64 << 20) + 64 * fileSize; }
@@ -57,6 +62,49 @@ std::shared_ptr<char[]> RoomFor(size_t size)
 	const auto unmap = [place, mapped](char*) { munmap(place, mapped); };
 	madvise(std::align(kHugePage, size, place, mapped), size / kHugePage * kHugePage, MADV_HUGEPAGE);
 	return { static_cast<char*>(place), unmap };
+}
+
+/// One Zstandard frame, and where in the content it belongs.
+struct Piece
+{
+	std::string_view stored;
+	size_t start, size;
+};
+
+/// Empty unless the frames themselves say that they unpack to `size` bytes.
+std::vector<Piece> PiecesOf(std::string_view stored, uint64_t size)
+{
+	std::vector<Piece> pieces;
+	uint64_t start = 0;
+	while (!stored.empty())
+	{
+		const size_t length = ZSTD_findFrameCompressedSize(stored.data(), stored.size());
+		const uint64_t unpacked = ZSTD_getFrameContentSize(stored.data(), stored.size()); // its error codes are huge
+		if (ZSTD_isError(length) || unpacked > size - start || pieces.size() > size / kPiece)
+			return {};
+		pieces.push_back({ stored.substr(0, length), start, unpacked });
+		stored.remove_prefix(length);
+		start += unpacked;
+	}
+	return start == size ? pieces : std::vector<Piece>();
+}
+
+/// Empty on an error.
+std::string Compress(std::string_view content)
+{
+	const size_t step = content.size() > 2 * kPiece ? kPiece : content.size();
+	std::string stored;
+	for (size_t start = 0; start < content.size(); start += step)
+	{
+		const std::string_view piece = content.substr(start, step);
+		const size_t end = stored.size();
+		stored.resize(end + ZSTD_compressBound(piece.size()));
+		const size_t size = ZSTD_compress(stored.data() + end, stored.size() - end, piece.data(), piece.size(), 6);
+		if (ZSTD_isError(size))
+			return {};
+		stored.resize(end + size);
+	}
+	return stored;
 }
 
 } // namespace
@@ -187,10 +235,16 @@ AssetBytes Bundle::Read(std::string_view name) const
 		return AssetBytes(stored, shared_from_this());
 
 	// What the packed data themselves say about their length has to agree, before any memory is taken for it.
-	if (ZSTD_getFrameContentSize(stored.data(), stored.size()) == entry.size)
+	if (const std::vector<Piece> pieces = PiecesOf(stored, entry.size); !pieces.empty())
 	{
 		const std::shared_ptr<char[]> content = RoomFor(entry.size);
-		if (ZSTD_decompress(content.get(), entry.size, stored.data(), stored.size()) == entry.size)
+		std::atomic<bool> isWhole = true;
+		ForEachInParallel(pieces.size(), [&](size_t i) {
+			const Piece& piece = pieces[i];
+			if (ZSTD_decompress(content.get() + piece.start, piece.size, piece.stored.data(), piece.stored.size()) != piece.size)
+				isWhole = false;
+		});
+		if (isWhole)
 			return AssetBytes({ content.get(), entry.size }, content);
 	}
 	throw AssetError("'" + std::string(name) + "' cannot be unpacked: it is damaged.");
@@ -200,13 +254,9 @@ PackedContent BundleWriter::Pack(std::string_view content)
 {
 	if (content.size() > kUnpackLimit)
 		throw AssetError("A content of " + std::to_string(content.size()) + " bytes is too long for a bundle.");
-	PackedContent packed{ std::string(), content.size(), true };
-	packed.stored.resize(ZSTD_compressBound(content.size()));
-	const size_t size = ZSTD_compress(packed.stored.data(), packed.stored.size(), content.data(), content.size(), 6);
+	PackedContent packed{ Compress(content), content.size(), true };
 	// Unpacking costs time and memory; sounds and the like gain nothing from it.
-	if (!ZSTD_isError(size) && size < content.size() / 10 * 9)
-		packed.stored.resize(size);
-	else
+	if (packed.stored.empty() || packed.stored.size() >= content.size() / 10 * 9)
 		packed = { std::string(content), content.size(), false };
 	packed.stored.shrink_to_fit();
 	return packed;

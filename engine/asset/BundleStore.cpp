@@ -6,6 +6,7 @@
 #include "engine/core/Text.h"
 
 #include <algorithm>
+#include <condition_variable>
 #include <future>
 #include <set>
 
@@ -32,6 +33,33 @@ eDownloadFault FaultOf(const HttpAnswer& answer)
 	}
 	return eDownloadFault::NoConnection;
 }
+
+/// A lock on one bundle of one store. Whoever wants a bundle that another thread is hashing waits, instead of hashing it too.
+class CheckLock
+{
+public:
+	CheckLock(const BundleStore& store, const std::string& place) : _key(&store, place)
+	{
+		std::unique_lock lock(_mutex);
+		_released.wait(lock, [this] { return _held.insert(_key).second; });
+	}
+	~CheckLock()
+	{
+		const std::lock_guard lock(_mutex);
+		_held.erase(_key);
+		_released.notify_all();
+	}
+	CheckLock(const CheckLock&) = delete;
+	CheckLock& operator=(const CheckLock&) = delete;
+
+private:
+	using Key = std::pair<const BundleStore*, std::string>;
+
+	Key _key;
+	inline static std::mutex _mutex;
+	inline static std::condition_variable _released;
+	inline static std::set<Key> _held;
+};
 
 } // namespace
 
@@ -264,6 +292,7 @@ std::shared_ptr<const Bundle> BundleStore::OpenWhole(const std::filesystem::path
 std::shared_ptr<const Bundle> BundleStore::Find(const BundleInfo& bundle)
 {
 	const std::string place = PlaceOf(bundle);
+	const CheckLock checking(*this, place);
 	{
 		const std::lock_guard lock(_mutex);
 		if (const auto open = _open.find(place); open != _open.end())

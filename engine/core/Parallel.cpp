@@ -9,6 +9,7 @@
 
 void ForEachInParallel(size_t count, const std::function<void(size_t)>& work)
 {
+	static const size_t cores = std::max(1u, std::thread::hardware_concurrency()); // asking reads a file
 	std::atomic<size_t> next = 0;
 	std::mutex mutex;
 	std::exception_ptr error;
@@ -30,7 +31,7 @@ void ForEachInParallel(size_t count, const std::function<void(size_t)>& work)
 	};
 	{
 		std::vector<std::jthread> helpers; // the calling thread works as well
-		for (size_t i = 1; i < std::min<size_t>(count, std::max(1u, std::thread::hardware_concurrency())); ++i)
+		for (size_t i = 1; i < std::min(count, cores); ++i)
 			helpers.emplace_back(run);
 		run();
 	}

@@ -86,7 +86,7 @@ public:
 		const size_t folder = path.find(".atlas/");
 		return folder == std::string_view::npos ? std::string() : std::string(path.substr(0, folder));
 	}
-	std::string Version() const override { return "atlas 2"; }
+	std::string Version() const override { return "atlas 3"; }
 
 	Converted Convert(const Job& job, Faults& faults) const override
 	{

@@ -16,7 +16,7 @@ public:
 	{
 		return path.ends_with(".glb") ? std::string(WithoutEnding(path)) : std::string();
 	}
-	std::string Version() const override { return "model 2"; }
+	std::string Version() const override { return "model 3"; }
 
 	Converted Convert(const Job& job, Faults&) const override
 	{

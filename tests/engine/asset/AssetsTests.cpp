@@ -230,6 +230,21 @@ TEST_F(AssetsTest, WhatComesWithTheGame)
 	EXPECT_FALSE(Assets(world, { .packaged = empty.Path() }).Initialize());
 }
 
+TEST_F(AssetsTest, APackagedBundleIsCheckedWhenItIsReadNotWhenItIsNeeded)
+{
+	ExpectError("The bundle Common is damaged");
+	SampleContent content;
+	content.files[content.bundleFiles["Common"]][1000] ^= 1;
+	const TestFolder packaged;
+	content.WriteTo(packaged.Path());
+
+	Assets offline(world, { .packaged = packaged.Path() });
+	ASSERT_TRUE(offline.Initialize());
+	EXPECT_NE(offline.Load<std::string>("Icon/1.txt"), nullptr);
+	EXPECT_EQ(offline.Load<std::string>("Common/Frame.txt"), nullptr);
+	EXPECT_GT(offline.DownloadSize(std::vector<std::string>{ "Icons" }), 0u) << "the title still learns of it";
+}
+
 TEST_F(AssetsTest, BundlesByNameAndHash)
 {
 	ExpectError("The bundle system");

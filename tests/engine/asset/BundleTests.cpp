@@ -36,6 +36,23 @@ TEST(Bundle, GivesBackWhatWasPutIn)
 	EXPECT_LT(bytes.size(), 1500u);
 }
 
+TEST(Bundle, ALargeContentComesBackFromItsPiecesOrNotAtAll)
+{
+	std::string content(9'000'001, ' ');
+	for (size_t i = 0; i < content.size(); i += 4099)
+		content[i] = static_cast<char>(i / 4099);
+	const PackedContent packed = BundleWriter::Pack(content);
+	BundleWriter writer;
+	writer.Add("Whole", packed);
+	writer.Add("Shorter than its pieces", { packed.stored, packed.size - 1, true });
+	writer.Add("Longer than its pieces", { packed.stored, packed.size + 1, true });
+	writer.Add("Cut off", { packed.stored.substr(0, packed.stored.size() - 1), packed.size, true });
+	const auto bundle = Bundle::FromBytes(writer.Finish());
+	EXPECT_TRUE(bundle->Read("Whole").View() == content);
+	for (const char* name : { "Shorter than its pieces", "Longer than its pieces", "Cut off" })
+		EXPECT_THROW(bundle->Read(name), AssetError) << name;
+}
+
 TEST(Bundle, ContentsOutliveTheBundle)
 {
 	AssetBytes sound;

@@ -2,6 +2,7 @@
 #include "WebServer.h"
 
 #include "engine/asset/BundleStore.h"
+#include "engine/core/Parallel.h"
 #include "tests/support/Errors.h"
 
 #include <csignal>
@@ -155,6 +156,17 @@ TEST_F(Downloads, WhatGoesBadOnTheDiskIsFetchedAgain)
 			std::filesystem::resize_file(entry.path(), 1000);
 	EXPECT_EQ(Run(), eDownloadFault::None);
 	EXPECT_EQ(server.Requests(), 4);
+}
+
+TEST_F(Downloads, ThreadsThatWantOneBundleShareOneCheck)
+{
+	ASSERT_EQ(Run(), eDownloadFault::None);
+	Http http;
+	BundleStore store(http, folder.Path());
+	std::vector<std::shared_ptr<const Bundle>> found(8);
+	ForEachInParallel(found.size(), [&](size_t i) { found[i] = store.Find(*all.front()); });
+	ASSERT_NE(found.front(), nullptr);
+	EXPECT_EQ(found, decltype(found)(found.size(), found.front())); // each check opens a bundle of its own
 }
 
 TEST_F(Downloads, AFullDisk)
