@@ -8,6 +8,8 @@
 #include "game/core/Notifications.h"
 #include "game/title/TitleUIManager.h"
 
+#include <iostream>
+
 namespace
 {
 /// Draws nothing that nobody can see.
@@ -50,10 +52,21 @@ void Desktop::Run(Game& game, const Options& options)
 	World& world = game.GetWorld();
 	game.OpenScene(options.scene);
 	int frame = 0;
+	// The first scene takes a few frames to open, and nothing moves in them: they need not wait for their beat.
+	constexpr int kOpeningFrameRate = 1000;
+	_window.SetFrameRate(kOpeningFrameRate);
+	bool isOpening = true;
 	_window.Run(world, [&] {
 		frame++;
+		if (isOpening && !AppMgr::Instance().IsLoadingScene())
+		{
+			isOpening = false;
+			_window.SetFrameRate(world.Get<Host>().FrameRate());
+		}
 		if (frame != options.frames && !HasReached(options.until))
 			return;
+		if (HasReached(options.until))
+			std::cout << "Reached: " << options.until << std::endl; // at once, for whoever times the start
 		if (!options.shot.empty() && !world.Get<Renderer>().SaveScreenshot(options.shot))
 			Log::Error("The picture " + options.shot + " could not be written.");
 		world.Quit();

@@ -8,7 +8,7 @@ const char* Options::Help()
 {
 	return "dravix [--frames N] [--until picture|touch|battle] [--scene NAME] [--shot FILE] [--link URL]\n"
 		   "  --frames N    ends after N frames\n"
-		   "  --until WHAT  ends when the title is seen, when it waits for a touch, or when a battle has begun\n"
+		   "  --until WHAT  says so and ends when the title is seen, when it waits for a touch, or when a battle has begun\n"
 		   "  --scene NAME  opens another scene than the title\n"
 		   "  --shot FILE   saves the last frame as a PNG file\n"
 		   "  --link URL    hands a link from the browser to the running game, and ends\n"
