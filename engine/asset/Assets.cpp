@@ -46,7 +46,8 @@ double GetSeconds() { return std::chrono::duration<double>(std::chrono::steady_c
 std::vector<const BundleInfo*> NeededToRead(const AssetLocation& location)
 {
 	std::vector<const BundleInfo*> needed = location.bundles;
-	std::erase_if(needed, [&](const BundleInfo* bundle) { return bundle != location.bundles.front() && !bundle->packaged.empty(); });
+	std::erase_if(
+		needed, [&](const BundleInfo* bundle) { return bundle != location.bundles.front() && !bundle->packaged.empty(); });
 	return needed;
 }
 

@@ -76,12 +76,14 @@ static Task PreloadModel(std::string model, std::string holder)
 	const std::shared_ptr<Figure> figure = co_await FigureView::Preload(world, model);
 	const LoadGroups::Record* record = world.Get<Assets>().Groups().Find(holder);
 	if (figure && record != nullptr && std::ranges::count(record->assets, figure, &Asset::Object) == 0)
-		AddressableMgr::Instance().AddDicAsset(holder, Application::Instance().ResType(), figure);
+		AddressableMgr::Instance().AddDicAsset(holder, static_cast<eResourceLoadType>(record->group), figure);
 }
 
-Task PreloadFigure(std::string address)
+Task PreloadFigure(std::string address) { return PreloadFigure(std::move(address), Application::Instance().ResType()); }
+
+Task PreloadFigure(std::string address, eResourceLoadType group)
 {
-	const auto figure = co_await ResourceMgr::Instance().LoadAssetAsync<Template>(address, Application::Instance().ResType());
+	const auto figure = co_await ResourceMgr::Instance().LoadAssetAsync<Template>(address, group);
 	if (figure == nullptr)
 		co_return;
 	std::vector<Task> loads;
@@ -90,23 +92,34 @@ Task PreloadFigure(std::string address)
 	co_await All(std::move(loads));
 }
 
-TaskOf<SpawnedFigure> SpawnFigureAsync(FigureSource source, eLayer layer)
+static bool HasRoot(const FigureSource& source)
 {
-	const std::string modelAddress = FindModelTemplate(source.model, !UsesFullModels());
 	int number = 0;
 	TryParseInt(source.model.substr(0, source.model.find('_')), number);
-	const bool withRoot = std::ranges::count(GameInfo::Instance().GameConfig.TestBookUnitList, number) == 0;
-	if (!modelAddress.empty())
-	{
-		std::vector<Task> loads;
-		loads.push_back(PreloadFigure(modelAddress));
-		if (withRoot)
-			loads.push_back(PreloadFigure(RootAddress(source)));
-		for (const std::string& piece : FindWeaponTemplates(source.bundle, source.weapon))
-			loads.push_back(PreloadFigure(piece));
-		co_await All(std::move(loads));
-	}
-	co_return Assemble(source, modelAddress, withRoot, layer);
+	return std::ranges::count(GameInfo::Instance().GameConfig.TestBookUnitList, number) == 0;
+}
+
+static std::string ModelAddress(const FigureSource& source) { return FindModelTemplate(source.model, !UsesFullModels()); }
+
+Task PreloadCharacter(FigureSource source, eResourceLoadType group)
+{
+	const std::string modelAddress = ModelAddress(source);
+	if (modelAddress.empty())
+		co_return;
+	std::vector<Task> loads;
+	loads.push_back(PreloadFigure(modelAddress, group));
+	if (HasRoot(source))
+		loads.push_back(PreloadFigure(RootAddress(source), group));
+	for (const std::string& piece : FindWeaponTemplates(source.bundle, source.weapon))
+		loads.push_back(PreloadFigure(piece, group));
+	co_await All(std::move(loads));
+}
+
+TaskOf<SpawnedFigure> SpawnFigureAsync(FigureSource source, eLayer layer)
+{
+	const std::string modelAddress = ModelAddress(source);
+	co_await PreloadCharacter(source, Application::Instance().ResType());
+	co_return Assemble(source, modelAddress, HasRoot(source), layer);
 }
 
 static DravixUnit* Initialized(DravixUnit* unit, const UnitRow& row, int weaponTID, bool loadEffect)

@@ -8,6 +8,7 @@
 #pragma once
 
 #include "game/characters/model/DravixUnit.h"
+#include "schema/AppEnums.h"
 
 /// The names from which a character's addresses follow.
 struct FigureSource
@@ -44,6 +45,10 @@ SpawnedFigure SpawnFigure(const FigureSource& source, eLayer layer);
 TaskOf<SpawnedFigure> SpawnFigureAsync(FigureSource source, eLayer layer);
 /// Loads a template and the models that it shows into the scene's load group. Releasing the address releases both.
 Task PreloadFigure(std::string address);
+/// The same into another group: with `Any` it outlasts a scene change, and the next scene takes it over when it asks for it.
+Task PreloadFigure(std::string address, eResourceLoadType group);
+/// Loads all that SpawnFigureAsync would wait for.
+Task PreloadCharacter(FigureSource source, eResourceLoadType group);
 
 template <class Unit>
 Unit* CreateOwner(const FigureSource& source, eLayer layer)

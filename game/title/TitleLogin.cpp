@@ -9,6 +9,7 @@
 #include "game/requests/flows/FlowPorts.h"
 #include "game/rules/UnLock.h"
 #include "game/ui/framework/CommonUIManager.h"
+#include "game/ui/lobby/LobbyPreload.h"
 
 /// From the accepted login to the complete account. Each request on the way has its own time-out, but the server's notice
 /// that starts them has none.
@@ -126,7 +127,10 @@ Task TitleUIManager::EnterGame()
 				Text("Msg_Network_Unstable"), [&info] { info.MoveToTitle(); });
 	}
 	if (!IsTutorial(info) || info.UserData.TutorialStep != eTutorialStep::Battle_10001)
+	{
+		AppMgr::Instance().StartTask(PreloadLobby());
 		co_return AppMgr::Instance().LoadScene(eSceneType::Lobby, "Lobby");
+	}
 	info.BattleType = eBattleType::QUEST_TUTORIAL;
 	info.SelectStageTableId = 1;
 	AppMgr::Instance().LoadScene(eSceneType::Stage, "GameScene");

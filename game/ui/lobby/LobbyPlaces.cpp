@@ -1,5 +1,6 @@
 #include "game/ui/lobby/LobbyPlaces.h"
 
+#include "engine/core/Format.h"
 #include "game/base/FSaveData.h"
 #include "game/rules/UnLock.h"
 
@@ -22,6 +23,8 @@ std::vector<const LobbyThemeRow*> GetSelectableThemes(const GameInfo& info)
 									: info.IsEnableBookIndex(row.PreVisible);
 	});
 }
+
+std::string GetThemeAddress(const LobbyThemeRow& theme) { return Format("LobbyTheme/{0}.prefab", theme.Prefab); }
 
 LobbyThemaData LoadLobbyPlaces(const GameInfo& info)
 {

@@ -16,6 +16,8 @@ inline constexpr std::array kLobbyIdles{ eAnimation::LobbyIdle01, eAnimation::Ba
 std::vector<const UnitRow*> GetPlaceableUnits(const GameInfo& info);
 /// With those that are shown locked.
 std::vector<const LobbyThemeRow*> GetSelectableThemes(const GameInfo& info);
+/// Of the theme's template.
+std::string GetThemeAddress(const LobbyThemeRow& theme);
 
 /// The saved theme, with the defaults in place of whatever makes no sense. A player who has never arranged the lobby, and
 /// whom no tutorial leads there, finds the first characters standing in it.

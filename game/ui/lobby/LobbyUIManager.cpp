@@ -91,7 +91,7 @@ TaskOf<LobbyThema*> LobbyUIManager::LoadThemaObject(const LobbyThemeRow& row)
 	for (const Ref<LobbyThema>& loaded : _themaList)
 		if (loaded && loaded->ThemaID == row.ID)
 			co_return loaded.Get();
-	const std::string address = Format("LobbyTheme/{0}.prefab", row.Prefab);
+	const std::string address = GetThemeAddress(row);
 	co_await PreloadFigure(address);
 	auto* thema = ResourceMgr::Instance().CreateAsset<LobbyThema>(address, eResourceLoadType::Any, kLobbyThemaRoot.Get());
 	if (!thema)

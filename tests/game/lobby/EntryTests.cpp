@@ -1,6 +1,7 @@
 // From the title into the lobby, and the entry sequence there: whatever the server does, the player can go on.
 #include "LobbyPlayer.h"
 
+#include "engine/asset/Assets.h"
 #include "game/base/AutoLogin.h"
 #include "game/protocol/GlobalMessages.h"
 #include "game/protocol/LoginMessages.h"
@@ -43,6 +44,19 @@ TEST_F(SignIn, TouchLeadsOverTheServersIntoTheLobby)
 	player.WaitFor<UIMainPopup>();
 	EXPECT_EQ(Count(LoginC2S::ReqAccountAuthLogin), 1u);
 	EXPECT_EQ(player.Read("kAccountPanel/kNameLabel"), "Tester");
+}
+
+TEST(Entry, TheLobbyLoadsWhileTheCoverCloses)
+{
+	Player player({ .account = Account::Seasoned(), .scene = "Title" });
+	player.Tap("kBtnStart");
+	player.WaitUntil([] { return LobbyUIManager::Instance() != nullptr; }, "the lobby's scene");
+	player.Step();
+	ASSERT_TRUE(player.Sees("MainPopup")) << "it has waited for a load";
+	ASSERT_NE(Stage().GetFirstModel(), nullptr);
+	const LoadGroups::Record* model = player.GetWorld().Get<Assets>().Groups().Find(Stage().GetFirstModel()->AssetPath);
+	ASSERT_NE(model, nullptr);
+	EXPECT_EQ(model->group, static_cast<int>(eResourceLoadType::Lobby)) << "or it would stay in memory during battles";
 }
 
 TEST_F(SignIn, SavedLinkComesFirstAndItsRefusalGivesTheTouchBack)
