@@ -84,6 +84,13 @@ Task UIMarketPopup::WaitShowCheck()
 void UIMarketPopup::ReEnable()
 {
 	FComponent::ReEnable();
+	StartRoutine(CatchUp());
+}
+
+/// The timer rests while another page covers the market, so the offers may have run out meanwhile.
+Task UIMarketPopup::CatchUp()
+{
+	co_await CheckRandomMarket();
 	Renewal();
 }
 

@@ -27,6 +27,7 @@ protected:
 	void OnDeactivated() override { _refresh.Cancel(); }
 
 private:
+	Task CatchUp();
 	Task OnClickTab(eStoreSubType tab);
 	Task RefreshTimer(DateTime time);
 	void Buy(const StoreRow& row);

@@ -189,6 +189,23 @@ TEST(Market, AQuantityCountsAgainstTheLimit)
 	EXPECT_TRUE(player.Sees("kMarketFList/0/kLockObj"));
 }
 
+TEST(Market, OffersThatRanOutBehindAnotherPageAreRenewed)
+{
+	Player player({ .account = Account::Seasoned() });
+	player.Open<UIMarketPopup>();
+	FManager::Instance().ShowUI(eScreen::InventoryPopup);
+	player.Settle();
+	player.Sleep(TimeSpan::FromHours(25));
+	player.PressBack();
+	player.WaitFor<UIMarketPopup>();
+	const GameInfo& info = player.Info();
+	ASSERT_FALSE(info.ServerData.RandomMarketList.empty());
+	for (const auto& slot : info.ServerData.RandomMarketList)
+	{
+		EXPECT_GT(slot->ResetTime, GetCurrentServerTime(info));
+	}
+}
+
 TEST(Market, StaysShutWhenItsOffersCannotBeRenewed)
 {
 	ScriptedServer server;
