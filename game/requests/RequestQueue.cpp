@@ -86,9 +86,14 @@ Task RequestQueue::TimeoutCheckSend()
 	_line.OnSendTimeOut();
 }
 
-bool RequestQueue::IsAwaited(uint16_t answerId) const
+bool RequestQueue::IsAwaited(uint16_t answerId) const { return AwaitedTarget(answerId).has_value(); }
+
+std::optional<uint64_t> RequestQueue::AwaitedTarget(uint16_t answerId) const
 {
-	return std::ranges::any_of(_protocallist, [&](const ProtocolData& each) { return each.IsSend && each.answerId == answerId; });
+	for (const ProtocolData& each : _protocallist)
+		if (each.IsSend && each.answerId == answerId)
+			return each.message.target;
+	return std::nullopt;
 }
 
 void RequestQueue::RecvProtocolData(uint16_t answerId, Reply reply)

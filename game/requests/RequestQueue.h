@@ -16,6 +16,7 @@ struct OutgoingMessage
 	uint16_t id = 0;
 	SendContext context;
 	MessageBuffer bytes;
+	uint64_t target = 0; // not sent: whom it is about, if a notice about that user completes it
 };
 
 class RequestQueue
@@ -46,6 +47,8 @@ public:
 	bool IsProtocolEmpty() const { return _protocallist.empty(); }
 	/// Whether a request in flight waits for this answer.
 	bool IsAwaited(uint16_t answerId) const;
+	/// The `target` of that request; empty if none waits.
+	std::optional<uint64_t> AwaitedTarget(uint16_t answerId) const;
 	/// Ends the request in flight that waits for this answer, if there is one.
 	void RecvProtocolData(uint16_t answerId, Reply reply);
 	/// Removes the first request in flight without ending it, which is left to the caller.

@@ -138,6 +138,19 @@ static void ShowChangedMembers(eSchoolMemberType myGradeBefore)
 		RenewalInLobby(eScreen::SchoolManagementPopup);
 }
 
+/// Others come and go while the player's own request is under way, and that says nothing about its outcome.
+static void CompleteMemberRequest(const PktMsgNotiSch::MemChange& pkt)
+{
+	const auto targetOf = [](uint16_t requestId) { return Queue().AwaitedTarget(AnswerOf(requestId)); };
+	const auto uidOf = [](const PktMsgSchool::Mem& member) { return member.user_.base_.uuid_; };
+	const std::optional<uint64_t> leaving = targetOf(SchoolC2S::ReqSchoolClubOut);
+	const std::optional<uint64_t> joining = targetOf(SchoolC2S::ReqSchoolClubJoinAccept);
+	if (leaving && std::ranges::count(pkt.outs_.uids_, *leaving) > 0)
+		CompleteByNotice(SchoolC2S::ReqSchoolClubOut);
+	else if (joining && std::ranges::count(pkt.mems_, *joining, uidOf) > 0)
+		CompleteByNotice(SchoolC2S::ReqSchoolClubJoinAccept);
+}
+
 void RecvNotiSchoolMemChange(const PktMsgNotiSch::MemChange& pkt)
 {
 	GameInfo& info = Info();
@@ -157,8 +170,7 @@ void RecvNotiSchoolMemChange(const PktMsgNotiSch::MemChange& pkt)
 	school.NowMember = pkt.memCnt_;
 	school.SetPktDtmtInfoUpdate(pkt.dtmt_);
 	ShowChangedMembers(grade);
-	if (!CompleteByNotice(SchoolC2S::ReqSchoolClubOut))
-		CompleteByNotice(SchoolC2S::ReqSchoolClubJoinAccept);
+	CompleteMemberRequest(pkt);
 }
 
 void RecvNotiSchoolClubMemberGradeSet(const PktMsgUIDVals& pkt)

@@ -218,18 +218,26 @@ void RecvAckGetSchoolClubJoinTryList(const PktMsgSchool& pkt)
 
 // These two end with the notice that changes the member list, not with their answers.
 
+/// Only a member-change notice that names this user completes the request.
+static Request EnqueueAboutMember(void (PacketSchool::*send)(uint64_t), int64_t userUID)
+{
+	OutgoingMessage message = Serialize(send, static_cast<uint64_t>(userUID));
+	message.target = static_cast<uint64_t>(userUID);
+	return Queue().AddProtocolData(std::move(message));
+}
+
 Request Send_ReqSchoolClubJoinAccept(int64_t joinUserUID)
 {
 	if (IsOffline())
 		return Request::Ended(Local().Proc_ReqSchoolJoinApply(joinUserUID));
-	return Enqueue(&PacketSchool::ReqSchoolClubJoinAccept, joinUserUID);
+	return EnqueueAboutMember(&PacketSchool::ReqSchoolClubJoinAccept, joinUserUID);
 }
 
 Request Send_ReqSchoolClubOut(int64_t targetUserUID)
 {
 	if (IsOffline())
 		return Request::Ended(Local().Proc_ReqSchoolClubOut(targetUserUID));
-	return Enqueue(&PacketSchool::ReqSchoolClubOut, targetUserUID);
+	return EnqueueAboutMember(&PacketSchool::ReqSchoolClubOut, targetUserUID);
 }
 
 void RecvAckSchoolClubJoinAccept(const PktMsgClubUserID& pkt) { RemoveApplicant(pkt.uuid_); }

@@ -323,7 +323,7 @@ TEST(EveryRequest, TravelsAsTheServerExpectsAndItsAnswerReachesTheState)
 		{
 			game.Pass();
 			EXPECT_FALSE(request.Outcome()) << "Its own answer must not end it.";
-			game.server.Push(kMemberChange);
+			game.server.Push(kMemberChange, "{'outs_': {'uids_': [78]}, 'mems_': [{'user_': {'base_': {'uuid_': 79}}}]}");
 		}
 
 		EXPECT_TRUE(game.Finish(request));

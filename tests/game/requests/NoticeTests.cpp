@@ -94,3 +94,36 @@ TEST_F(SchoolNotice, LeavingByChoiceIsNoExpulsionAndAnAcceptedApplicantJoins)
 	EXPECT_TRUE(info.JoinReqSchoolUIDList.empty() && info.IsRefreshSchoolData);
 	EXPECT_EQ(screens.calls, Texts{ "School_JoinApproved_Desc" });
 }
+
+TEST(Notice, AMemberChangeEndsOnlyTheRequestAboutThatMember)
+{
+	const auto left = [](int64_t uid) { return "{'outs_': {'uids_': [5, " + std::to_string(uid) + "]}}"; };
+	const auto joined = [](int64_t uid) { return "{'mems_': [{'user_': {'base_': {'uuid_': " + std::to_string(uid) + "}}}]}"; };
+	const struct
+	{
+		const char* name;
+		Request (*send)(int64_t);
+		int64_t target;
+		bool joins;
+	} cases[] = {
+		{ "leaving", Send_ReqSchoolClubOut, 77, false },
+		{ "expelling", Send_ReqSchoolClubOut, 78, false },
+		{ "accepting", Send_ReqSchoolClubJoinAccept, 79, true },
+	};
+	for (const auto& each : cases)
+	{
+		SCOPED_TRACE(each.name);
+		OnlineGame game;
+		game.SignIn();
+		game.server.Ignore(each.joins ? SchoolC2S::ReqSchoolClubJoinAccept : SchoolC2S::ReqSchoolClubOut);
+		const Request request = each.send(each.target);
+		for (const std::string& other : { left(90), joined(91), each.joins ? left(each.target) : joined(each.target) })
+		{
+			game.server.Push(SchoolS2C::NotiSchoolMemChange, other);
+			game.Pass();
+			EXPECT_FALSE(request.Outcome()) << other;
+		}
+		game.server.Push(SchoolS2C::NotiSchoolMemChange, each.joins ? joined(each.target) : left(each.target));
+		EXPECT_TRUE(game.Finish(request));
+	}
+}

@@ -1,6 +1,7 @@
 // The widgets that only the scene WidgetTest places.
 #include "game/demo/TestComponents.h"
 #include "game/ui/common/widgets/GaugeUnits.h"
+#include "game/ui/common/widgets/IdleWidgets.h"
 #include "game/ui/common/widgets/UIBattleToolTipUnit.h"
 #include "game/ui/common/widgets/UIBookCardCinemaUnit.h"
 #include "tests/support/game/Player.h"
@@ -35,6 +36,29 @@ TEST_F(SpareWidgets, TheGaugePreviewsChangesAndCountsItsBars)
 	gauge.Sub(175);
 	EXPECT_EQ(Fill("HPGauge/kGaugeSpr"), 0.25f);
 	EXPECT_FALSE(player.Sees("HPGauge/kLabel"));
+}
+
+TEST_F(SpareWidgets, TheJoystickRestsAndThePackageButtonsActionRunsOnce)
+{
+	Object& root = player.Find("Widgets")->AddChild("Idle");
+	const VirtualJoystick& stick = root.Add<VirtualJoystick>();
+	for (const float share : { 0.1f, 0.9f })
+	{
+		player.TapAt(Vec2(share));
+		player.Step();
+		EXPECT_EQ(stick.IsInArea(), share < 0.3f);
+		EXPECT_EQ(stick.Dir(), Vec3(0));
+	}
+
+	UISpecialPackageBtnUnit& button = root.Add<UISpecialPackageBtnUnit>();
+	int runs = 0;
+	button.Rendering = true;
+	button.DisableAction = [&] { runs++; };
+	player.Wait(0.2f);
+	EXPECT_EQ(runs, 0);
+	button.Rendering = false;
+	player.Wait(0.2f);
+	EXPECT_EQ(runs, 1);
 }
 
 TEST_F(SpareWidgets, AMilestoneGivesItsRewardOnlyWhileItIsDue)
