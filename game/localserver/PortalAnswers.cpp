@@ -24,6 +24,11 @@ const UnitRow* DrawPortalUnit(const GameInfo& info, const PortalSummonRow& porta
 	return Draw(info, portal, GetPortalUnitList);
 }
 
+const UnitWeaponRow* DrawPortalWeapon(const GameInfo& info, const PortalSummonRow& portal)
+{
+	return Draw(info, portal, GetPortalUnitWeaponList);
+}
+
 static void LogSummon(GameInfo& info, int portalId)
 {
 	const PortalResultData& result = info.PortalResultData;
@@ -49,7 +54,7 @@ bool PortalAnswers::SummonUnit(const PortalSummonRow& portal)
 
 bool PortalAnswers::SummonWeapon(const PortalSummonRow& portal)
 {
-	const UnitWeaponRow* weapon = Draw(_info, portal, GetPortalUnitWeaponList);
+	const UnitWeaponRow* weapon = DrawPortalWeapon(_info, portal);
 	if (!weapon)
 		return false;
 	auto& results = _info.PortalResultData.RewardList;

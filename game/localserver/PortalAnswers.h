@@ -5,9 +5,11 @@
 
 struct PortalSummonRow;
 struct UnitRow;
+struct UnitWeaponRow;
 
 /// A rarity by the portal's rates, then any of its units alike. Null if the portal has none of that rarity.
 const UnitRow* DrawPortalUnit(const GameInfo& info, const PortalSummonRow& portal);
+const UnitWeaponRow* DrawPortalWeapon(const GameInfo& info, const PortalSummonRow& portal);
 
 class PortalAnswers : protected Answers
 {

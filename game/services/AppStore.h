@@ -47,6 +47,32 @@ public:
 	virtual void ConsumePurchase(const std::string& purchaseId) = 0;
 };
 
+/// An order of a store that reports through a StoreController.
+struct StoreOrder
+{
+	std::vector<std::string> cart; // product ids
+	std::string receipt;
+};
+
+enum class ePurchaseFailure
+{
+	Unknown, // the store gives no reason
+	UserCancelled,
+	PaymentDeclined,
+	ProductUnavailable,
+};
+
+/// A store's purchase kit that answers by events: it calls the handlers of IAPManager. No build has one at present.
+class StoreController
+{
+public:
+	/// Answers with OnPurchasesFetched; with `processPendingOrders` also with OnPurchasePending for each.
+	virtual void FetchPurchases(bool processPendingOrders) = 0;
+
+protected:
+	~StoreController() = default;
+};
+
 /// The stand-in of builds without a store. It charges nothing, and can be told to fail. Like a real one it remembers what is
 /// owned when the game is killed.
 class LocalAppStore : public AppStore

@@ -1,5 +1,6 @@
 #include "game/ui/shop/IAPManager.h"
 
+#include "engine/core/Log.h"
 #include "game/base/Application.h"
 #include "game/base/Formats.h"
 #include "game/base/Utility.h"
@@ -26,6 +27,14 @@ static const StoreRow* FindProduct(std::string_view productID)
 static bool CanReachServer() { return GameInfo::Instance().NetFlag && GameConnection::Current().HasSession(); }
 static bool IsQueueEmpty() { return GameConnection::Current().Queue().IsProtocolEmpty(); }
 static void Toast(std::string_view key) { GameInfo::Instance().Ports.ShowToast(Text(key)); }
+
+static void HideBlock() { CommonUIManager::Instance().HideBlock(); }
+
+static void ShowPaySuccess()
+{
+	Screens().HideUI(eScreen::TCashLackPopup);
+	Toast("Msg_Store_PaySuccess");
+}
 
 void IAPManager::OnCreated()
 {
@@ -92,19 +101,25 @@ Task IAPManager::Purchase(std::string productID, Answer<bool> isDelivered)
 	GPendingList.push_back(item);
 	const bool isTaken = co_await Deliver(item);
 	if (isTaken)
-	{
-		Screens().HideUI(eScreen::TCashLackPopup);
-		Toast("Msg_Store_PaySuccess");
-	}
+		ShowPaySuccess();
 	isDelivered.Set(isTaken);
 }
+
+bool IAPManager::IsLineBusy() const { return _sending || !IsQueueEmpty(); }
 
 /// True if the server has granted it just now.
 TaskOf<bool> IAPManager::Deliver(PendingItem item)
 {
-	while (_sending || !IsQueueEmpty())
+	while (IsLineBusy())
 		co_await NextFrame();
-	if (!CanReachServer() || std::ranges::count(GPendingList, item) == 0)
+	if (std::ranges::count(GPendingList, item) == 0) // a resend has been quicker
+		co_return false;
+	co_return co_await SendReceipt(item);
+}
+
+TaskOf<bool> IAPManager::SendReceipt(PendingItem item)
+{
+	if (!CanReachServer())
 		co_return false;
 	_sending = item;
 	const Reply reply = co_await Send_ReqStorePurchaseInApp(item.ProductID, item.Receipt);
@@ -151,6 +166,7 @@ Task IAPManager::Resend()
 	const std::vector<PendingItem> items = GPendingList;
 	for (const PendingItem& item : items)
 		co_await Deliver(item);
+	_pendingOrders.clear(); // the controller's next fetch names those that are still open
 	if (Application::GetStoreType() == eInAppKind::DMM_STORE)
 		co_await Send_PendingOrderDMM();
 }
@@ -176,3 +192,67 @@ Task IAPManager::Send_PendingOrderDMM()
 			std::erase(_dmmPendingList, order);
 	}
 }
+
+// The PC stores ------------------------------------------------------------------------------------------------------
+
+void IAPManager::OnError_AckStorePurchaseInAppDMM(eZAVErr error) const
+{
+	GameInfo& info = GameInfo::Instance();
+	const std::string own = info.Texts.GetText_Label("Sys_Msg_" + EnumText(error)); // empty if missing
+	info.Ports.ShowMessage(Text("NoticeTitle"), !own.empty() ? own : GetServerErrorText(static_cast<uint64_t>(error)));
+}
+
+void IAPManager::ExecCallback()
+{
+	if (const Callback callBack = std::exchange(_callBack, nullptr))
+		callBack();
+}
+
+// A store controller's events ----------------------------------------------------------------------------------------
+
+void IAPManager::OnPurchasePending(const StoreOrder& order)
+{
+	if (order.cart.empty())
+		return Log::Error("The store reports an order without a product");
+	_pendingOrders.push_back(order);
+	StartTask(Send_ReqStorePurchaseInapp({ order.cart.front(), order.receipt }));
+}
+
+Task IAPManager::Send_ReqStorePurchaseInapp(PendingItem item)
+{
+	while (IsLineBusy())
+		co_await NextFrame();
+	const bool isTaken = co_await SendReceipt(item);
+	HideBlock();
+	if (isTaken)
+		ShowPaySuccess();
+}
+
+void IAPManager::OnProductsFetched(StoreController& controller) const
+{
+	HideBlock();
+	controller.FetchPurchases(false);
+}
+
+void IAPManager::OnPurchasesFetched(std::vector<StoreOrder> pendingOrders)
+{
+	HideBlock();
+	_pendingOrders = std::move(pendingOrders);
+}
+
+void IAPManager::OnProductsFetchFailed() const { HideBlock(); }
+
+void IAPManager::OnPurchaseFailed(ePurchaseFailure reason) const
+{
+	HideBlock();
+	if (reason != ePurchaseFailure::Unknown)
+		Toast("Msg_Store_PayCancel");
+}
+
+void IAPManager::OnStoreDisconnected() const
+{
+	HideBlock();
+	Toast("Msg_Store_PayFail");
+}
+
+void IAPManager::OnPurchaseConfirmed() const { HideBlock(); }

@@ -6,7 +6,9 @@
 
 #include "engine/scene/Singleton.h"
 #include "game/services/AppStore.h"
+#include "schema/AppEnums.h"
 
+#include <functional>
 #include <memory>
 
 class DateTime;
@@ -50,6 +52,48 @@ public:
 	void SetPendingProduct(const PktMsgUserProdPack& pack);
 	/// Those that are refused stay for a later resend.
 	Task Send_PendingOrderDMM();
+	/// The popup for an order that the server has refused.
+	void OnError_AckStorePurchaseInAppDMM(eZAVErr error) const;
+
+	// Paying at the PC stores. This build has neither store, so these end at once and never call back.
+
+	enum class DmmError
+	{
+		None,
+		FailGetPoint,
+		LackPoint,
+		FailTokenRefresh,
+	};
+	/// The premium currency before and after a purchase.
+	struct ResultTCash
+	{
+		int64_t before = 0;
+		int64_t after = 0;
+	};
+	using Callback = std::function<void()>;
+
+	Task TryPurchaseDmmItemAsync(std::string /*productID*/, Callback) { co_return; }
+	Task ExecutePurchaseDmmItemAsync(std::string /*productID*/, Callback) { co_return; }
+	Task BuyProductIDforDmm(std::string /*productID*/, Callback) { co_return; }
+	void BuyProductIDforSteam(const std::string& /*productID*/, const Callback&) {}
+	DmmError LastDmmError = DmmError::None;
+	ResultTCash LastTCash;
+
+	void SetCallback(Callback callBack) { _callBack = std::move(callBack); }
+	/// Runs it once. It may set the next one.
+	void ExecCallback();
+	void ClearCallBack() { _callBack = nullptr; }
+
+	// The events of a StoreController. Whoever brings one also starts its product fetch and confirms its orders.
+
+	void OnPurchasePending(const StoreOrder& order);
+	void OnProductsFetched(StoreController& controller) const;
+	void OnPurchasesFetched(std::vector<StoreOrder> pendingOrders);
+	void OnProductsFetchFailed() const;
+	void OnPurchaseFailed(ePurchaseFailure reason) const;
+	void OnStoreDisconnected() const;
+	void OnPurchaseConfirmed() const;
+	const std::vector<StoreOrder>& PendingOrders() const { return _pendingOrders; }
 
 protected:
 	void OnCreated() override;
@@ -59,7 +103,10 @@ private:
 	Task FetchPrices();
 	Task Resend();
 	Task Purchase(std::string productID, Answer<bool> isDelivered);
+	Task Send_ReqStorePurchaseInapp(PendingItem item);
+	bool IsLineBusy() const;
 	TaskOf<bool> Deliver(PendingItem item);
+	TaskOf<bool> SendReceipt(PendingItem item);
 	void SetCofirmPurchase(PendingItem item);
 
 	std::unique_ptr<AppStore> _store;
@@ -67,6 +114,8 @@ private:
 	AppStore::Prices GProductlist;
 	std::vector<PendingItem> GPendingList; // in the order of arrival
 	std::vector<PendingItem> _dmmPendingList;
+	std::vector<StoreOrder> _pendingOrders; // of the StoreController
+	Callback _callBack;
 	std::optional<PendingItem> _sending;
 	TaskHandle _resend;
 };

@@ -1,6 +1,8 @@
 #include "ShopPlayer.h"
 
+#include "game/requests/ServerErrors.h"
 #include "game/title/TitleUIManager.h"
+#include "game/ui/framework/CommonUIManager.h"
 #include "game/ui/shop/IAPManager.h"
 #include "game/ui/shop/OfferPopups.h"
 #include "game/ui/shop/PaymentPopups.h"
@@ -217,6 +219,58 @@ TEST(RealMoney, ThePCStoresOrdersStayUntilTheServerTakesThem)
 	for (int round = 0; round < 2; round++)
 		player.Await(IAPManager::Instance().Send_PendingOrderDMM());
 	EXPECT_EQ(server.CountOf(ProductC2S::ReqStorePurchaseInAppDMM), 2);
+}
+
+TEST(RealMoney, AStoreControllersEventsUnblockTheScreenAndItsOrdersReachTheServer)
+{
+	struct Controller : StoreController
+	{
+		std::vector<bool> fetches;
+		void FetchPurchases(bool processPendingOrders) override { fetches.push_back(processPendingOrders); }
+	} controller;
+	ScriptedServer server;
+	Shopper player(server);
+	IAPManager& iap = IAPManager::Instance();
+	const StoreOrder order{ { "dravix.gems.100", "dravix.gems.550" }, "r1" };
+	server.On(ProductC2S::ReqStorePurchaseInApp, [&] { server.Push(ProductS2C::AckStorePurchaseInApp, "{}"); });
+	const struct
+	{
+		const char* name;
+		std::function<void()> raise;
+		std::string toast = {};
+	} events[] = {
+		{ "products", [&] { iap.OnProductsFetched(controller); } },
+		{ "no products", [&] { iap.OnProductsFetchFailed(); } },
+		{ "purchases", [&] { iap.OnPurchasesFetched({ order }); } },
+		{ "confirmed", [&] { iap.OnPurchaseConfirmed(); } },
+		{ "failed without a reason", [&] { iap.OnPurchaseFailed(ePurchaseFailure::Unknown); } },
+		{ "failed", [&] { iap.OnPurchaseFailed(ePurchaseFailure::UserCancelled); }, "Msg_Store_PayCancel" },
+		{ "disconnected", [&] { iap.OnStoreDisconnected(); }, "Msg_Store_PayFail" },
+		{ "pending", [&] { iap.OnPurchasePending(order); }, "Msg_Store_PaySuccess" },
+	};
+	for (const auto& event : events)
+	{
+		SCOPED_TRACE(event.name);
+		CommonUIManager::Instance().ShowBlock(eBlockType::None);
+		event.raise();
+		player.Settle();
+		if (!event.toast.empty())
+			player.WaitForText(Text(event.toast));
+		else
+		{
+			EXPECT_FALSE(player.SeesText(Text("Msg_Store_PayCancel")));
+		}
+	}
+	EXPECT_EQ(controller.fetches, std::vector{ false });
+	ASSERT_EQ(server.CountOf(ProductC2S::ReqStorePurchaseInApp), 1);
+	const auto sent = std::ranges::find(server.received, ProductC2S::ReqStorePurchaseInApp, &ScriptedServer::Received::id);
+	EXPECT_TRUE(sent->arguments.find("r1") != std::string::npos && sent->arguments.find("100041") != std::string::npos);
+	EXPECT_EQ(iap.PendingOrders().size(), 2u);
+	player.Await(iap.Send_PendingOrder());
+	EXPECT_TRUE(iap.PendingOrders().empty());
+
+	iap.OnError_AckStorePurchaseInAppDMM(eZAVErr::SVR_STOR_INAPP_ERR_NOT_USE_SENDBOX);
+	player.WaitForText(GetServerErrorText(111467));
 }
 
 TEST(BirthDate, IsADayOfTheCalendarUntilToday)

@@ -410,12 +410,13 @@ TEST(Summon, OfflineDrawsAgreeWithTheRatesShown)
 	constexpr int kDraws = 100'000;
 	Player player({ .account = Rich() });
 	GameInfo& info = player.Info();
-	for (const int id : { kGate, kPickUp })
+	for (const int id : { kGate, kPickUp, kArmoury })
 	{
+		const PortalSummonRow& row = *info.GameTable->FindPortalSummon(id);
 		std::map<int, int> drawn;
 		for (int draw = 0; draw < kDraws; draw++)
-			drawn[DrawPortalUnit(info, *info.GameTable->FindPortalSummon(id))->ID]++;
-		const PortalData portal(info, *info.GameTable->FindPortalSummon(id));
+			drawn[row.RewardType == UNIT ? DrawPortalUnit(info, row)->ID : DrawPortalWeapon(info, row)->ID]++;
+		const PortalData portal(info, row);
 		// The offline server knows no pick-ups, so with them only the rarities' sums agree.
 		std::map<int, std::pair<double, int>> shares;
 		for (const PortalRateEntry& entry : GetRateEntries(info, portal, eRarityType::NONE))
@@ -424,8 +425,13 @@ TEST(Summon, OfflineDrawsAgreeWithTheRatesShown)
 			expected += entry.Rate() / 1000 * kDraws;
 			count += drawn[entry.reward.Index];
 		}
+		int listed = 0;
 		for (const auto& [key, share] : shares)
+		{
 			EXPECT_NEAR(share.second, share.first, 4 * std::sqrt(share.first)) << "portal " << id << ", " << key;
+			listed += share.second;
+		}
+		EXPECT_EQ(listed, kDraws) << "portal " << id << " gives what its rates do not list";
 	}
 }
 
