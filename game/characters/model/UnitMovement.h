@@ -11,7 +11,8 @@ class UnitMovement : public Component
 {
 public:
 	FIELDS(UnitMovement, kMovementType, kActionType, TargetToDistance, TargetToOffset, kSpeed, LookAtTarget, LookForward,
-		kMovementCurve, kStartAni, kEndAni, kPlayAni, kIsCutFrame, kStartFrame, kEndFrame, kTelStartFrame, kRelationDelayFrame)
+		kMovementCurve, kStartAni, kEndAni, kPlayAni, kAfterAni, kIsCutFrame, kStartFrame, kEndFrame, kTelStartFrame,
+		kRelationDelayFrame)
 
 	eMovementType kMovementType = eMovementType::NONE;
 	eBattleAction kActionType = eBattleAction::Skill_1;
@@ -23,8 +24,9 @@ public:
 	Curve kMovementCurve = Curve::Linear(0, 0, 1, 1);
 	eAnimation kStartAni = eAnimation::None;
 	eAnimation kEndAni = eAnimation::None;
-	eAnimation kPlayAni = eAnimation::None; // while it travels
-	bool kIsCutFrame = false;               // travels between two frames of kPlayAni, whatever the speed
+	eAnimation kPlayAni = eAnimation::None;  // while it travels
+	eAnimation kAfterAni = eAnimation::None; // at the very end, in the developers' movement scene only
+	bool kIsCutFrame = false;                // travels between two frames of kPlayAni, whatever the speed
 	float kStartFrame = 0;
 	float kEndFrame = 0;
 	float kTelStartFrame = 0; // of kPlayAni: a teleport jumps

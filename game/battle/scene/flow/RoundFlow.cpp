@@ -7,8 +7,10 @@
 #include "game/battle/scene/level/DravixBackground.h"
 #include "game/battle/scene/level/StageLevel.h"
 #include "game/battle/scene/units/BossUnit.h"
+#include "game/battle/scene/units/UnitMotion.h"
 #include "game/services/SoundManager.h"
 #include "game/state/GameInfo.h"
+#include "game/ui/framework/CommonUIManager.h"
 
 using enum eBattleUnitType;
 
@@ -85,6 +87,7 @@ Task RoundFlow::RoundDirection()
 	if (background != nullptr)
 		background->ActiveGameStartObjectList();
 
+	auto block = CommonUIManager::Instance().HoldBlock(); // no button is pressed behind an intro
 	std::vector<Task> entries = PlaceAllies();
 	BossUnit* boss = _battle.Units().FindBoss();
 	bool hadIntro = false;
@@ -101,6 +104,7 @@ Task RoundFlow::RoundDirection()
 		CutToActionView();
 	else
 		entries.push_back(PlayCameraPath());
+	block.reset();
 	co_await Perform(Together(std::move(entries)), "the round's opening");
 
 	BattleHud* hud = BattleHud::Find();
@@ -180,6 +184,7 @@ void RoundFlow::RoundDirectionEnded() const
 	{
 		if (unit->IsActive())
 			unit->PlayAni(eAnimation::Idle01);
+		unit->Motion().StopLookAt();
 		unit->SetStartPos(_battle.Level().GetRoundPos(_battle.Layout(), unit->UnitType, unit->PosIndex));
 		unit->LookAtOpponents();
 	}

@@ -4,7 +4,9 @@
 #include "game/core/AppMgr.h"
 
 static constexpr float kShortestPath = 0.001f;
-static constexpr float kSnapSeconds = 0.1f; // a segment is left so long before its end
+static constexpr float kSnapSeconds = 0.1f;            // a segment is left so long before its end
+static constexpr float kPace = World::kFixedStep * 60; // durations were tuned at one fixed step a frame, 60 frames a second
+static constexpr float kLongestStep = 1.0f / 3;        // so that a hitch does not swallow the flight
 
 static float Eased(eDravix_CurveType type, const Curve& custom, float share)
 {
@@ -157,7 +159,7 @@ Task DravixCameraPath::Follow(float duration)
 			break;
 		if (!_pause)
 		{
-			_curTimeInPoint += World::kFixedStep;
+			_curTimeInPoint += kPace * std::min(GetWorld().RealFrameTime(), kLongestStep);
 			Place(_curPointIndex, _curTimeInPoint / timePerSegment);
 			// In the top view the rig takes its field of view from the round's pose, after us in every frame.
 			RecordRoundPose(_curPointIndex, _curTimeInPoint / timePerSegment);

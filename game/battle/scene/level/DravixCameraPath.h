@@ -1,5 +1,5 @@
 /// Carries the battle's camera rig, or any object, along cubic Bézier segments, blending rotation and field of view.
-/// It advances by one fixed step per frame, whatever the battle speed.
+/// It goes by real time, whatever the battle speed and the frame rate.
 #pragma once
 
 #include "engine/core/Curve.h"

@@ -33,26 +33,38 @@ Task Follow(TaskHandle task)
 	co_await task;
 }
 
+float GetAngle(const Vec3& start, const Vec3& end) { return -ToDegrees(std::atan2(end.x - start.x, end.z - start.z)); }
+
+void UnitMotion::Stop()
+{
+	_move.Cancel();
+	StopLookAt();
+}
+
 // Authored moves --------------------------------------------------------------------------------------------------------
 
-void UnitMotion::LoadMovementComp()
+std::vector<const UnitMovement*> UnitMotion::FindMovement() const
 {
-	_movementList.clear();
+	std::vector<const UnitMovement*> movements;
 	for (const auto& component : _unit.Owner().Components())
 		if (const auto* movement = dynamic_cast<const UnitMovement*>(component.get()))
-			_movementList.push_back(movement);
+			movements.push_back(movement);
+	return movements;
+}
+
+const UnitMovement* UnitMotion::FindMovement(eBattleAction action, eMovementType kind) const
+{
+	const auto first = std::ranges::find_if(_movementList,
+		[&](const UnitMovement* movement) { return movement->kActionType == action && movement->kMovementType == kind; });
+	return first != _movementList.end() ? *first : nullptr;
 }
 
 const UnitMovement* UnitMotion::GetMovement(eBattleAction action, std::span<const eMovementType> kinds)
 {
 	std::vector<const UnitMovement*> found;
 	for (const eMovementType kind : kinds)
-	{
-		const auto first = std::ranges::find_if(_movementList,
-			[&](const UnitMovement* movement) { return movement->kActionType == action && movement->kMovementType == kind; });
-		if (first != _movementList.end())
-			found.push_back(*first);
-	}
+		if (const UnitMovement* movement = FindMovement(action, kind))
+			found.push_back(movement);
 	return found.empty() ? nullptr : found[static_cast<size_t>(_random.Range(0, static_cast<int>(found.size())))];
 }
 
@@ -205,6 +217,76 @@ Task UnitMotion::AniMoveUnit(float remainTime, float moveDistance)
 		co_await NextFrame();
 	}
 }
+
+void UnitMotion::MoveUnit(const Vec3& dest, float duration, std::function<void()> onMoveEnd)
+{
+	if (_unit.IsActive())
+		_move.Start(MoveTo(dest, duration, std::move(onMoveEnd)));
+}
+
+Task UnitMotion::MoveTo(Vec3 dest, float duration, std::function<void()> onMoveEnd)
+{
+	co_await Glide(_unit.Owner(), dest, duration);
+	if (onMoveEnd)
+		onMoveEnd();
+}
+
+void UnitMotion::StopMove() const { _unit.PlayAniEndAni(eAnimation::RunStop, eAnimation::Idle01); }
+
+void UnitMotion::ReturnPosition(const Vec3& forward) const { _unit.SetRotation(forward); }
+
+// Turns -----------------------------------------------------------------------------------------------------------------
+
+/// A point where the unit stands gives no direction, and leaves the facing as it is.
+static Quat RotationTowards(const Object& unit, const Vec3& point)
+{
+	const Vec3 direction = Normalized(point - unit.Position());
+	return direction != Vec3(0) ? LookRotation(direction) : unit.Rotation();
+}
+
+Task UnitMotion::LookAtCenterPos(Vec3 centerPos, float duration) { co_await Follow(_lookAt.Start(Turn(centerPos, duration))); }
+
+Task UnitMotion::LookAtTargetUnitWithTime(const BattleUnit& target, float duration)
+{
+	return LookAtCenterPos(target.Position(), duration);
+}
+
+void UnitMotion::LookAtTargetUnit(const BattleUnit& target, float duration) { _lookAt.Start(Turn(target.Position(), duration)); }
+
+Task UnitMotion::Turn(Vec3 point, float duration)
+{
+	const Quat start = _unit.Owner().Rotation();
+	const Quat end = RotationTowards(_unit.Owner(), point);
+	for (float elapsed = World::kFixedStep; elapsed < duration && _unit.IsActive(); elapsed += World::kFixedStep)
+	{
+		_unit.SetRotation(BlendNormalized(start, end, elapsed / duration));
+		co_await NextFrame();
+	}
+	_unit.SetRotation(end);
+}
+
+Task UnitMotion::LookAtTarget(Vec3 targetPos) { co_await Follow(_lookAt.Start(KeepFacing(targetPos))); }
+
+Task UnitMotion::LookAtTarget(const BattleUnit& target)
+{
+	return LookAtTarget(target.Position() + kUp * _unit.UnitInfo()->Height);
+}
+
+Task UnitMotion::KeepFacing(Vec3 point)
+{
+	for (;;)
+	{
+		_unit.SetRotation(RotationTowards(_unit.Owner(), point));
+		co_await NextFrame();
+	}
+}
+
+void UnitMotion::SetNeckTarget(BattleUnit* target)
+{
+	_neckRotTarget = target != nullptr && target->BattleUnitID != _unit.BattleUnitID ? target : nullptr;
+}
+
+BattleUnit* UnitMotion::NeckTarget() const { return static_cast<BattleUnit*>(_neckRotTarget.Get()); }
 
 void UnitSyncForward::SyncForward(const BattleUnit& unit)
 {

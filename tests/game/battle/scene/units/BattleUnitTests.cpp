@@ -286,6 +286,64 @@ TEST_F(BattleUnits, EveryKindOfMoveEnds)
 	}
 }
 
+TEST_F(BattleUnits, ATimedMoveCallsBackOnceOnArrival)
+{
+	BattleUnit& kai = Ally(kKai);
+	int calls = 0;
+	kai.Motion().MoveUnit({ 4, 0, -3 }, 1, [&] { calls++; });
+	Run(0.5f);
+	EXPECT_NEAR(kai.Position().x, 2, 0.2f);
+	EXPECT_EQ(calls, 0);
+	Run(1);
+	EXPECT_EQ(kai.Position().x, 4);
+	kai.Motion().StopMove();
+	EXPECT_EQ(kai.CurrentAni(), eAnimation::RunStop);
+	Run(2);
+	EXPECT_EQ(kai.CurrentAni(), eAnimation::Idle01);
+
+	kai.SetActive(false);
+	kai.Motion().MoveUnit(Vec3(0), 0, [&] { calls++; });
+	EXPECT_EQ(kai.Position().x, 4);
+	EXPECT_EQ(calls, 1);
+}
+
+TEST_F(BattleUnits, TurnsCountFramesAndALookLastsUntilItIsStopped)
+{
+	BattleUnit& kai = Ally(kKai);
+	BattleUnit& enemy = Enemy();
+	UnitMotion& motion = kai.Motion();
+	const auto faces = [&](const Vec3& point) {
+		return dot(kai.Owner().Forward(), Normalized(point - kai.Position())) > 0.9999f;
+	};
+
+	enemy.SetPosition({ 5, 2, -3 });
+	const TaskHandle turn = tasks.Start(motion.LookAtTargetUnitWithTime(enemy, 0.1f));
+	for (int frame = 0; frame < 5; frame++)
+	{
+		EXPECT_TRUE(turn.IsRunning());
+		world.Step(0.3f);
+	}
+	EXPECT_TRUE(faces(enemy.Position()));
+	world.Step(kFrame);
+	EXPECT_EQ(turn.End(), eTaskEnd::Done);
+
+	const Vec3 head = enemy.Position() + kUp * kai.UnitInfo()->Height;
+	tasks.Start(motion.LookAtTarget(enemy));
+	kai.SetPosition({ 9, 0, 0 });
+	enemy.SetPosition(Vec3(0));
+	world.Step(kFrame);
+	EXPECT_TRUE(faces(head));
+	kai.BattleEnd();
+	motion.ReturnPosition(kForward);
+	world.Step(kFrame);
+	EXPECT_TRUE(faces({ 9, 0, 1 }));
+
+	motion.SetNeckTarget(&enemy);
+	EXPECT_EQ(motion.NeckTarget(), &enemy);
+	motion.SetNeckTarget(&kai);
+	EXPECT_EQ(motion.NeckTarget(), nullptr);
+}
+
 TEST_F(BattleUnits, AMaterialCurveRunsOverItsStateAndRestarts)
 {
 	BattleUnit& kai = Ally(kKai);
