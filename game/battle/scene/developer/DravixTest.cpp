@@ -1,23 +1,28 @@
 #include "game/battle/scene/developer/DravixTest.h"
 
+#include "engine/asset/Assets.h"
+#include "engine/core/Files.h"
 #include "engine/device/Input.h"
 #include "engine/scene/Call.h"
 #include "game/base/Application.h"
 #include "game/battle/scene/flow/BattleManager.h"
+#include "game/core/Host.h"
 #include "game/rules/Artifacts.h"
+#include "game/rules/DummyOpponent.h"
 #include "game/services/ContentPorts.h"
 #include "game/services/ResourceMgr.h"
 #include "game/services/SoundManager.h"
-#include "game/state/GameInfo.h"
 #include "game/ui/framework/CommonUIManager.h"
 #include "game/ui/framework/FComponent.h"
 #include "game/ui/framework/FManager.h"
 
-#include <fstream>
 #include <sstream>
 
 static constexpr int64_t kFirstUnitUID = 100000; // clear of the monsters' keys, which are their IDs in battle
 static constexpr int64_t kFirstArtifactUID = 1000;
+static constexpr int kFrameRate = 120;
+
+static eBattleType Shifted(eBattleType type, int by) { return static_cast<eBattleType>(static_cast<int>(type) + by); }
 
 Task PrepareDeveloperScene()
 {
@@ -34,6 +39,24 @@ Task PrepareDeveloperScene()
 	co_await CommonUIManager::Instance().Init_LoadUI();
 }
 
+const StageMonsterRow& TestEnemyInfo::CreateStageMonsterParam(int monKeyID)
+{
+	TableParam = {};
+	TableParam.MonKeyID = monKeyID;
+	TableParam.Round = RoundIdx;
+	TableParam.MonsterID = TableID;
+	TableParam.IsBoss = IsBoss ? 1 : 0;
+	TableParam.Grade = Grade;
+	TableParam.Evol = EvoGrade;
+	TableParam.Level = Level;
+	if (IsBoss)
+	{
+		TableParam.BossIntro = IntroPath;
+		TableParam.BossDie = DiePath;
+	}
+	return TableParam;
+}
+
 Task DravixTest::Init()
 {
 	if (BattleManager* battle = BattleManager::Find())
@@ -42,6 +65,10 @@ Task DravixTest::Init()
 		co_return;
 	}
 	co_await PrepareDeveloperScene();
+	_settings.emplace();
+	Host& host = GetWorld().Get<Host>();
+	_frameRateBefore = host.FrameRate();
+	host.SetFrameRate(kFrameRate);
 	ReadEnvironment();
 	Owner().KeepAcrossScenes();
 	StartTask(StartTestScene());
@@ -53,10 +80,29 @@ void DravixTest::OnLeaveScene(eSceneType next)
 		Owner().Destroy();
 }
 
+void DravixTest::OnTeardown()
+{
+	_settings.reset();
+	GetWorld().SetTimeScale(1);
+	if (_frameRateBefore > 0 && !GetWorld().IsQuitting())
+		GetWorld().Get<Host>().SetFrameRate(_frameRateBefore);
+}
+
 void DravixTest::ReadEnvironment()
 {
 	if (const char* stage = std::getenv("DRAVIX_STAGE"))
+	{
 		StageTableID = std::atoi(stage);
+		if (const StageRow* row = GameInfo::Instance().GameTable->FindStage(StageTableID))
+			BattleType = Shifted(row->Type, -1);
+	}
+	if (const char* name = std::getenv("DRAVIX_MODE"))
+	{
+		eBattleType mode{};
+		if (!TryEnumFromName(name, mode))
+			throw std::runtime_error(std::string("There is no mode ") + name + ".");
+		BattleType = Shifted(mode, -1);
+	}
 	if (const char* replay = std::getenv("DRAVIX_REPLAY"))
 		ReplayFileName = replay;
 	if (const char* team = std::getenv("DRAVIX_TEAM"))
@@ -79,7 +125,8 @@ Task DravixTest::StartTestScene()
 	info.ClearAccount();
 	info.UserData.Level = 1;
 	info.UserData.TutorialStep = eTutorialStep::FirstTutorial_End;
-	if (ReplayFileName.empty())
+	info.IsReplay = !ReplayFileName.empty();
+	if (!info.IsReplay)
 		MakeTeam(info);
 	else
 		ReadReplay(info);
@@ -99,7 +146,8 @@ static void Equip(GameInfo& info, UnitData& unit, const std::vector<TestArtifact
 		artifact.SetType = wanted.SetType;
 		artifact.MainOpt = ArtifactOptData{ wanted.MainOptValue, wanted.MainOptType };
 		for (size_t k = 0; k < std::min(wanted.SubOptType.size(), wanted.SubOptValue.size()); k++)
-			artifact.SubOptList.push_back({ wanted.SubOptValue[k], wanted.SubOptType[k] });
+			if (wanted.SubOptType[k] != eArtifactsOptType::NONE)
+				artifact.SubOptList.push_back({ wanted.SubOptValue[k], wanted.SubOptType[k] });
 		info.ArtifactList.Add(std::move(artifact));
 	}
 	SetUnitActiveArtifactSet(info, unit);
@@ -107,30 +155,35 @@ static void Equip(GameInfo& info, UnitData& unit, const std::vector<TestArtifact
 
 void DravixTest::MakeTeam(GameInfo& info) const
 {
-	const StageRow* stage = info.GameTable->FindStage([this](const StageRow& row) { return row.ID == StageTableID; });
-	if (stage == nullptr)
+	info.BattleType = Shifted(BattleType, 1);
+	const bool isArena = info.BattleType == eBattleType::QUEST_ARENA_BATTLE;
+	const StageRow* stage = isArena ? nullptr : info.GameTable->FindStage(StageTableID);
+	if (!isArena && stage == nullptr)
 		throw std::runtime_error("There is no stage " + std::to_string(StageTableID) + ".");
-	info.BattleType = stage->Type;
-	info.SelectStageTableId = stage->ID;
-	info.SelectChallengeMissionList = stage->StarType == eStarType::PURPLE_STAR ? ChallengeMissionSlotList : std::vector<int>();
+	info.SelectStageTableId = StageTableID;
+	info.SelectChallengeMissionList.clear();
+	if (stage != nullptr && stage->StarType == eStarType::PURPLE_STAR)
+		info.SelectChallengeMissionList = ChallengeMissionSlotList;
+	if (isArena)
+		info.ArenaInfoData.MatchTeamInfo = CreateDummyMatchUserData(info);
 	info.SkillPreviewTIDList.clear();
 
 	DeckData deck;
-	deck.DeckID = stage->DeckID;
+	deck.DeckID = isArena ? info.GameConfig.ArenaAtkDeckID : stage->DeckID;
 	for (int place = 0; place < std::min<int>(DeckData::kPlaces, static_cast<int>(AllyUnitInfoList.size())); place++)
 	{
 		const TestUnitInfo& wanted = AllyUnitInfoList[static_cast<size_t>(place)];
 		if (wanted.TableID < 1 || wanted.Grade < 1 || wanted.Level < 1)
 			continue;
 		UnitData unit(info, wanted.TableID);
-		unit.UnitUID = kFirstUnitUID + place;
+		unit.UnitUID = info.BattleType == eBattleType::QUEST_ROGUELITE ? wanted.TableID : kFirstUnitUID + place;
 		unit.Level = wanted.Level;
 		unit.Grade = wanted.Grade;
 		unit.Evolution = wanted.EvoGrade;
 		unit.EquipWeaponTID = wanted.UnitWeaponID;
-		for (size_t k = 0; k < unit.SKillList.size(); k++)
-			unit.SKillList[k] = UnitSkillData(info, unit.SKillList[k].OriginTableID, wanted.UnitWeaponID,
-				k < wanted.SkillLevels.size() ? wanted.SkillLevels[k] : 1);
+		const std::array levels{ wanted.Skill1_Level, wanted.Skill2_Level, wanted.Skill3_Level, wanted.Skill4_Level };
+		for (size_t k = 0; k < std::min(unit.SKillList.size(), levels.size()); k++)
+			unit.SKillList[k] = UnitSkillData(info, unit.SKillList[k].OriginTableID, wanted.UnitWeaponID, levels[k]);
 		Equip(info, unit, wanted.Artifacts);
 		deck.ChangeUnit(place, unit.UnitUID);
 		info.SkillPreviewTIDList.push_back(wanted.TableID);
@@ -141,13 +194,12 @@ void DravixTest::MakeTeam(GameInfo& info) const
 
 void DravixTest::ReadReplay(GameInfo& info) const
 {
-	std::ostringstream text;
-	text << std::ifstream(ReplayFileName).rdbuf();
-	const std::shared_ptr<ReplayData> replay = ReplayData::FromJson(info, text.str());
+	const Files data(GetWorld().Get<Assets>().Folders().cache.parent_path()); // downloads are kept in the data folder
+	const std::string file = "ReplayData/" + ReplayFileName + ".json";
+	const std::shared_ptr<ReplayData> replay = ReplayData::FromJson(info, data.Read(file).value_or(""));
 	if (!replay)
-		throw std::runtime_error(ReplayFileName + " is no replay.");
+		throw std::runtime_error(data.PathOf(file).string() + " is missing, or is no replay.");
 	const bool isArena = ReplayFileName.find("Arena_") != std::string::npos;
-	info.IsReplay = true;
 	info.BattleType = isArena ? eBattleType::QUEST_ARENA_BATTLE : eBattleType::QUEST_ARENA_TOWER;
 	info.SelectStageTableId = replay->StageTableID;
 	(isArena ? info.ArenaReplayData : info.TowerReplayData) = replay;
@@ -177,6 +229,6 @@ void DravixTest::OnFrame()
 		battle->View().PlayCamShake(config.Cam_Shake_Type, config.Cam_Shake_Factor.x, config.Cam_Shake_Factor.y);
 	if (input.WentDown(eKey::F12))
 		battle->View().SetCameraActionUnit(battle->CurrentUnit());
-	if (input.WentDown(eKey::O) && battle->IsWaitingForChoice())
+	if (input.WentDown(eKey::O) && battle->CurrentUnit() && battle->GetQuestState() == eBattleState::TurnStart)
 		FManager::Instance().ShowUI(eScreen::OptionPopup);
 }

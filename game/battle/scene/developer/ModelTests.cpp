@@ -3,13 +3,18 @@
 #include "engine/core/Log.h"
 #include "engine/device/Input.h"
 #include "engine/render/Camera.h"
-#include "engine/render/SkinnedRenderer.h"
-#include "game/battle/scene/developer/DravixTest.h"
 #include "game/battle/scene/directors/DirectorAssets.h"
 #include "game/battle/scene/directors/WinDirector.h"
+#include "game/battle/scene/units/UnitMotion.h"
 #include "game/characters/Spawn.h"
-#include "game/characters/model/UnitMovement.h"
-#include "game/state/GameInfo.h"
+
+static constexpr const char* kNeckBone = "Bip001 Neck";
+
+/// By how many degrees, from -180 to 180, the body would have to turn for its neck to face the point.
+static float TurnTowards(const Object& body, const Object& neck, const Vec3& point)
+{
+	return std::remainder(-GetAngle(neck.Position(), point) - ToEuler(body.Rotation()).y, 360.0f);
+}
 
 void CharacterTest::OnFrame()
 {
@@ -30,67 +35,114 @@ void CharacterTest::OnFrame()
 	}
 }
 
+void CharFaceRotateTest::OnSceneStart()
+{
+	kTestUnitTrans = kTestUnitTrans ? kTestUnitTrans.Get() : &Owner();
+	kUnitSkeletalTrans = kUnitSkeletalTrans ? kUnitSkeletalTrans.Get() : Owner().FindBelow("Bip001 Spine");
+	kNeckTrans = kNeckTrans ? kNeckTrans.Get() : Owner().FindBelow(kNeckBone);
+	_face = kSkinnedMeshRenderer.Get();
+	for (SkinnedRenderer* mesh : Owner().FindAllInTree<SkinnedRenderer>())
+		if (!_face && mesh->FindBlendShape("left_eyes") >= 0)
+			_face = mesh;
+	_leftEyeIdx = _face ? _face->FindBlendShape("left_eyes") : -1;
+	_rightEyeIdx = _face ? _face->FindBlendShape("right_eyes") : -1;
+	if (!kNeckTrans || !kUnitSkeletalTrans || _leftEyeIdx < 0 || _rightEyeIdx < 0)
+	{
+		Log::Error("The model of " + Owner().Name() + " lacks its neck, its spine or its eye shapes");
+		SetEnabled(false);
+	}
+}
+
 void CharFaceRotateTest::OnLateFrame()
 {
-	Object* neck = Owner().FindBelow("Bip001 Neck");
-	if (neck == nullptr)
+	if (!_face || !kNeckTrans || !kUnitSkeletalTrans || !kTestUnitTrans)
 		return;
-	const Vec3 way = Owner().ToLocal(kTargetTrans->Position());
-	const float turn = ToDegrees(std::atan2(way.x, way.z));
+	const float turn = TurnTowards(*kTestUnitTrans, *kNeckTrans, kTargetTrans->Position());
 	const float byEyes = std::clamp(turn, -kLimitAngle, kLimitAngle);
-	for (SkinnedRenderer* face : Owner().FindAllInTree<SkinnedRenderer>())
-		for (const auto& [shape, side] : { std::pair{ "left_eyes", 1.0f }, std::pair{ "right_eyes", -1.0f } })
-			if (const int index = face->FindBlendShape(shape); index >= 0)
-				face->SetBlendShapeWeight(index, std::max(0.0f, side * byEyes * 100 / kLimitAngle));
-	neck->SetRotation(AxisAngle(kUp, turn - byEyes) * neck->Rotation());
+	_face->SetBlendShapeWeight(_leftEyeIdx, std::max(0.0f, byEyes * 100 / kLimitAngle));
+	_face->SetBlendShapeWeight(_rightEyeIdx, std::max(0.0f, -byEyes * 100 / kLimitAngle));
+	kNeckTrans->SetLocalRotation(AxisAngle(kUp, turn - byEyes - ToEuler(kUnitSkeletalTrans->LocalRotation()).y));
 }
 
 // Scenes with table rows --------------------------------------------------------------------------------------------------
 
 Task UnitTestScene::Init()
 {
-	if (UnitTableID == 0)
+	if (!HasUnits())
 		co_return;
 	co_await PrepareDeveloperScene();
-	_battleUnit = LoadUnit(UnitTableID, bIsBoss, kStartPos, kStartRot);
-	if (_battleUnit)
-		OnUnitLoaded(*MainUnit());
+	_settings.emplace();
+	co_await Load();
 }
 
-DravixUnit* UnitTestScene::MainUnit() const { return static_cast<DravixUnit*>(_battleUnit.Get()); }
+void UnitTestScene::OnTeardown()
+{
+	_settings.reset();
+	GetWorld().SetTimeScale(1);
+}
 
-DravixUnit* UnitTestScene::LoadUnit(int tableId, bool isBoss, const Vec3& position, const Vec3& euler) const
+void UnitTestScene::Place(DravixUnit& unit, const Vec3& position, const Quat& rotation) const
+{
+	unit.Owner().SetLocalPose(position, rotation, Vec3(1));
+	unit.SetShadow();
+	unit.SetSDFLight(kMainLight.Get());
+}
+
+DravixUnit* UnitTestScene::LoadUnit(int tableId, bool isBoss, int weaponTID) const
 {
 	const GameTable& tables = *GameInfo::Instance().GameTable;
 	DravixUnit* unit = nullptr;
 	if (const BossRow* boss = isBoss ? tables.FindBoss(tableId) : nullptr)
 		unit = CreateDravixUnit(*boss, true);
 	else if (const UnitRow* row = isBoss ? nullptr : tables.FindUnit(tableId))
-		unit = CreateDravixUnit(*row, WeaponTID(), true);
+		unit = CreateDravixUnit(*row, weaponTID, true);
 	else
 		Log::Error("There is no unit " + std::to_string(tableId));
 	if (unit == nullptr)
 		return nullptr;
-	unit->Owner().SetLocalPose(position, FromEuler(euler), Vec3(1));
-	unit->SetShadow();
-	unit->SetSDFLight(kMainLight.Get());
+	Place(*unit, kStartPos, FromEuler(kStartRot));
 	unit->GetAniEvent()->PlayAni(eAnimation::Idle01);
 	return unit;
 }
 
-void DravixAniTest::OnUnitLoaded(DravixUnit& unit)
+TaskOf<BattleUnit*> UnitTestScene::LoadBattleUnit(BareField& field, int tableId, bool isBoss, eBattleUnitType side) const
 {
-	unit.Owner().SetName(unit.GetBundleName());
-	_camBoneTr = unit.GetBoneByName("Bone_cam");
+	constexpr int kOtherUnitId = 1000; // a unit does not turn to its own id
+	const bool isMain = side == eBattleUnitType::Player;
+	BattleUnit* unit = co_await field.Spawn(tableId, isBoss, side, isMain ? 0 : kOtherUnitId);
+	if (unit == nullptr)
+		Log::Error("There is no unit " + std::to_string(tableId));
+	if (unit == nullptr || unit->GetAniEvent() == nullptr)
+		co_return nullptr;
+	const Object& mark = field.GetRoundCenterPos(side);
+	Place(*unit, mark.Position(), isMain ? FromEuler(kStartRot) : mark.Rotation());
+	unit->StartPos = mark.Position();
+	unit->SetRenderingLight(0); // these scenes have one light for all
+	co_return unit;
+}
+
+DravixAniTest::DravixAniTest()
+{
+	kStartPos = { -12, 0, 0 };
+	kStartRot = { 0, 90, 0 };
+}
+
+Task DravixAniTest::Load()
+{
+	_battleUnit = LoadUnit(UnitTableID, bIsBoss, UnitWeaponIndex + UnitTableID * 100);
+	if (!_battleUnit)
+		co_return;
+	_battleUnit->Owner().SetName(_battleUnit->GetBundleName());
+	_camBoneTr = _battleUnit->GetBoneByName("Bone_cam");
 }
 
 void DravixAniTest::OnFrame()
 {
 	const Input& input = GetWorld().Get<Input>();
 	kIsFollowingCamBone = kIsFollowingCamBone != input.WentDown(eKey::C);
-	if (!MainUnit() || input.WentDown(eKey::Left) == input.WentDown(eKey::Right))
+	if (!_battleUnit || input.WentDown(eKey::Left) == input.WentDown(eKey::Right))
 		return;
-	AniEvent& animation = *MainUnit()->GetAniEvent();
+	AniEvent& animation = *_battleUnit->GetAniEvent();
 	const EventTable& states = animation.dicAniEvent();
 	if (states.empty())
 		return;
@@ -103,8 +155,8 @@ void DravixAniTest::OnFrame()
 Task DravixAniTest::EndAniPlay(float delay)
 {
 	co_await Seconds(delay);
-	if (MainUnit())
-		MainUnit()->GetAniEvent()->PlayAni(kEndPlayAni);
+	if (_battleUnit)
+		_battleUnit->GetAniEvent()->PlayAni(kEndPlayAni);
 }
 
 void DravixAniTest::OnLateFrame()
@@ -116,56 +168,114 @@ void DravixAniTest::OnLateFrame()
 		.SetLocalPose(view.Position(), view.Rotation() * AxisAngle(kUp, rides ? 180 : 0), Vec3(1));
 }
 
-void DravixMovementTest::OnUnitLoaded(DravixUnit&)
+Task DravixMovementTest::Load()
 {
-	if (const DravixUnit* target = LoadUnit(TargetUnitTableID, false, kTargetLoadPos, { 0, 180, 0 }))
-		target->Owner().SetName("TargetObject");
+	_field.emplace(Owner(), kStartPos, kTargetLoadPos);
+	_targetUnit = co_await LoadBattleUnit(*_field, TargetUnitTableID, false, eBattleUnitType::Monster);
+	if (!_targetUnit)
+		co_return;
+	_targetUnit->Owner().SetName("TargetObject");
+	_battleUnit = co_await LoadBattleUnit(*_field, UnitTableID, bIsBoss, eBattleUnitType::Player);
 }
 
 void DravixMovementTest::OnFrame()
 {
+	if (!_battleUnit || !_targetUnit)
+		return;
 	const Input& input = GetWorld().Get<Input>();
 	if (input.WentDown(eKey::F1))
 		GetWorld().SetTimeScale(1);
 	if (input.WentDown(eKey::F2))
 		GetWorld().SetTimeScale(0.2f);
-	if (input.WentDown(eKey::Space) && MainUnit())
-		for (const UnitMovement* movement : MainUnit()->Owner().FindAllInTree<UnitMovement>())
-			Log::Info(EnumText(movement->kMovementType));
+	const std::vector<const UnitMovement*> movements = _battleUnit->Motion().FindMovement();
+	if (input.WentDown(eKey::Space))
+		for (const UnitMovement* movement : movements)
+			Log::Info(EnumText(movement->kActionType) + ": " + EnumText(movement->kMovementType));
+	if (input.WentDown(eKey::Right) && !movements.empty())
+		_playing.Start(Play(*movements[_next++ % movements.size()]));
 }
 
-void NeckRotTestScene::OnUnitLoaded(DravixUnit& unit)
+Task DravixMovementTest::Play(const UnitMovement& movement)
 {
-	const DravixUnit* other = LoadUnit(UnitTableID, bIsBoss, kLookAtTargetObj->Position(), ToEuler(kLookAtTargetObj->Rotation()));
-	if (other == nullptr)
-		return;
-	unit.GetAniEvent()->SetNeckBone();
-	other->GetAniEvent()->SetNeckBone();
-	unit.GetAniEvent()->SetLookAtIK(true, other->GetAniEvent()->kNeckBoneTr.Get());
-	other->GetAniEvent()->SetLookAtIK(true, unit.GetAniEvent()->kNeckBoneTr.Get());
+	const bool goesHome = movement.kMovementType == eMovementType::Move_Back || movement.kMovementType == eMovementType::Tel_Back;
+	const Vec3 beforeTarget = _targetUnit->Owner().ToWorld({ movement.TargetToOffset, 0, movement.TargetToDistance });
+	_battleUnit->SetPosition(goesHome ? beforeTarget : _battleUnit->StartPos);
+	Task move = _battleUnit->Motion().PlayMovement(movement, goesHome ? _battleUnit->StartPos : beforeTarget, _targetUnit);
+	co_await move;
+	if (movement.kAfterAni != eAnimation::None)
+		co_await Pause(_battleUnit->PlayAni(movement.kAfterAni, { .ignoreEvent = true }));
+	_battleUnit->PlayIdleAni();
 }
 
-void NeckRotTestScene::OnFrame()
+Task NeckRotTestScene::Load()
+{
+	if (!kLookAtTargetObj)
+		co_return Log::Error("NeckRotTestScene needs a kLookAtTargetObj or a TestModel");
+	_field.emplace(Owner(), kStartPos, kLookAtTargetObj->Position());
+	_battleUnit = co_await LoadBattleUnit(*_field, UnitTableID, bIsBoss, eBattleUnitType::Player);
+	if (_battleUnit)
+		_lookAtUnit = co_await LoadBattleUnit(*_field, UnitTableID, bIsBoss, eBattleUnitType::Monster);
+	if (!_lookAtUnit)
+		co_return;
+	_lookAtUnit->Owner().SetParent(kLookAtTargetObj.Get());
+	_lookAtUnit->Owner().SetLocalPose(Vec3(0), FromEuler(Vec3(0)), Vec3(1));
+	_battleUnit->Motion().SetNeckTarget(_lookAtUnit.Get());
+	_lookAtUnit->Motion().SetNeckTarget(_battleUnit.Get());
+	for (const BattleUnit* unit : _field->GetActiveUnits())
+		if (const BattleUnit* target = unit->Motion().NeckTarget())
+			unit->GetAniEvent()->SetLookAtIK(true, target->GetAniEvent()->kNeckBoneTr.Get());
+}
+
+void NeckRotTestScene::Orbit(const Object& around) const
 {
 	const Input& input = GetWorld().Get<Input>();
 	const float direction = input.FindTouch(Input::kRightButton) ? -1 : input.IsPointerDown() ? 1 : 0;
-	const Vec3 center = kStartPos + kViewOffset;
+	const Vec3 center = around.Position() + kViewOffset;
 	Object& camera = Camera::FindMain(GetWorld())->Owner();
 	camera.SetPosition(center + AxisAngle(kUp, direction * kRotateSpeed * GetWorld().FrameTime()) * (camera.Position() - center));
 	camera.LookAt(center);
 }
 
-void DravixWindirectorTest::OnUnitLoaded(DravixUnit& unit)
+void NeckRotTestScene::OnFrame()
+{
+	if (_battleUnit && _lookAtUnit)
+		Orbit(_battleUnit->Owner());
+}
+
+void NeckRotTestScene::OnLateFrame()
+{
+	if (!TestModel)
+		return;
+	Orbit(*TestModel);
+	if (!NeckTr)
+		NeckTr = TestModel->FindBelow(kNeckBone);
+	if (!NeckTr)
+		return;
+	const float turn = TurnTowards(*TestModel, *NeckTr, Camera::FindMain(GetWorld())->Owner().Position());
+	NeckTr->SetLocalRotation(BlendSpherical(NeckTr->LocalRotation(), AxisAngle(kUp, turn), Clamp01(RotSpeed)));
+}
+
+void NeckRotTestScene::RotationFromTarget(const Vec3& euler, const Vec3& target) const
+{
+	Object& camera = Camera::FindMain(GetWorld())->Owner();
+	camera.SetPosition(target - FromEuler(euler) * kForward * glm::distance(Owner().Position(), target));
+	camera.LookAt(target);
+}
+
+Task DravixWindirectorTest::Load()
 {
 	constexpr size_t kCompanions = 3;
+	_battleUnit = LoadUnit(UnitTableID, bIsBoss);
+	if (!_battleUnit)
+		co_return;
 	for (size_t index = 0; index < std::min(AllyUnitIds.size(), kCompanions); index++)
-		if (const DravixUnit* ally = LoadUnit(AllyUnitIds[index], false, kStartPos, kStartRot))
+		if (const DravixUnit* ally = LoadUnit(AllyUnitIds[index], false))
 			_allyUnitList.emplace_back(ally->Owner());
-	WinDirector* director = CreateDirector<WinDirector>(unit.GetBundleName() + "/WinDirector/WinDirector.prefab");
+	WinDirector* director = CreateDirector<WinDirector>(_battleUnit->GetBundleName() + "/WinDirector/WinDirector.prefab");
 	if (director == nullptr)
 		director = CreateDirector<WinDirector>("Director/WinDirector.prefab");
 	if (director == nullptr)
-		return Log::Error("There is no victory director");
+		co_return Log::Error("There is no victory director");
 	_director = director->Owner();
 	_director->SetLocalPose(kStartPos, FromEuler(kStartRot), Vec3(1));
 	director->Init();
@@ -183,12 +293,12 @@ void DravixWindirectorTest::PlayWinDirector(const WinDirector& director)
 	const std::vector<Object*>& roots = director.kAllyRootTrList;
 	for (size_t index = 0; index <= _allyUnitList.size(); index++)
 	{
-		Object& figure = index == 0 ? MainUnit()->Owner() : *_allyUnitList[index - 1];
+		Object& figure = index == 0 ? _battleUnit->Owner() : *_allyUnitList[index - 1];
 		figure.SetActive(index == 0 || index < roots.size());
 		if (index < roots.size())
 			figure.SetLocalPose(roots[index]->Position(), roots[index]->Rotation(), Vec3(1));
 	}
-	_winIdleCr.Start(WaitWinIdle(MainUnit()->GetAniEvent()->PlayAni(eAnimation::Win)));
+	_winIdleCr.Start(WaitWinIdle(_battleUnit->GetAniEvent()->PlayAni(eAnimation::Win)));
 	director.Owner().SetActive(false);
 	director.Owner().SetActive(true);
 	director.Play(kMainLight.Get());
@@ -197,5 +307,5 @@ void DravixWindirectorTest::PlayWinDirector(const WinDirector& director)
 Task DravixWindirectorTest::WaitWinIdle(float delay)
 {
 	co_await Seconds(delay);
-	MainUnit()->GetAniEvent()->PlayAni(eAnimation::WinIdle);
+	_battleUnit->GetAniEvent()->PlayAni(eAnimation::WinIdle);
 }

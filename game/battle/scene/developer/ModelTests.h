@@ -1,12 +1,12 @@
 /// Scenes for looking at a character's model outside a battle: `dravix --scene DravixAniTest`, DravixMovementTest,
-/// NeckRotTestScene, CharacterTest and DravixWindirectorTest. Each scene's template names the units.
+/// NeckRotTestScene, NeckRotModelTest, CharacterTest and DravixWindirectorTest. Each scene's template names the units.
 #pragma once
 
 #include "engine/render/Light.h"
-#include "game/core/SceneParts.h"
-#include "schema/AnimationEnums.h"
+#include "engine/render/SkinnedRenderer.h"
+#include "game/battle/scene/developer/BareField.h"
 
-class DravixUnit;
+class UnitMovement;
 class WinDirector;
 
 /// Pinching zooms the main camera, dragging pans it.
@@ -17,15 +17,27 @@ class CharacterTest : public Component
 	void OnFrame() override;
 };
 
-/// Turns the eyes of the model below it towards a target, and beyond the limit its neck too.
+/// Turns a model's eyes towards a target, and beyond the limit its neck too. A template cannot name what lies inside a
+/// model, so the parts that it leaves empty are looked for below this object.
 class CharFaceRotateTest : public Component
 {
-	FIELDS(CharFaceRotateTest, kTargetTrans, kLimitAngle)
+public:
+	FIELDS(CharFaceRotateTest, kSkinnedMeshRenderer, kTestUnitTrans, kUnitSkeletalTrans, kTargetTrans, kNeckTrans, kLimitAngle)
 
+	Optional<SkinnedRenderer> kSkinnedMeshRenderer; // the face
+	Optional<Object> kTestUnitTrans;
+	Optional<Object> kUnitSkeletalTrans; // the spine, whose twist the neck undoes
+	Object* kTargetTrans = nullptr;
+	Optional<Object> kNeckTrans;
+	float kLimitAngle = 50;
+
+private:
+	void OnSceneStart() override;
 	void OnLateFrame() override;
 
-	Object* kTargetTrans = nullptr;
-	float kLimitAngle = 50;
+	Ref<SkinnedRenderer> _face;
+	int _leftEyeIdx = -1;
+	int _rightEyeIdx = -1;
 };
 
 /// What the scenes with table rows share.
@@ -43,15 +55,21 @@ public:
 	Vec3 kStartRot{ 0 };
 
 protected:
-	/// The tables are there, and the main unit stands.
-	virtual void OnUnitLoaded(DravixUnit& unit) = 0;
-	virtual int WeaponTID() const { return 0; }
-	/// Null, with a logged error, without its row or model.
-	DravixUnit* LoadUnit(int tableId, bool isBoss, const Vec3& position, const Vec3& euler) const;
-	DravixUnit* MainUnit() const;
+	/// The tables are there.
+	virtual Task Load() = 0;
+	virtual bool HasUnits() const { return UnitTableID != 0; }
+	void OnTeardown() override;
+
+	// Both give null, with a logged error, without the row or the model.
+
+	DravixUnit* LoadUnit(int tableId, bool isBoss, int weaponTID = 0) const;
+	/// The main unit stands for the allies, the other one for the enemies.
+	TaskOf<BattleUnit*> LoadBattleUnit(BareField& field, int tableId, bool isBoss, eBattleUnitType side) const;
 
 private:
-	Ref<Component> _battleUnit;
+	void Place(DravixUnit& unit, const Vec3& position, const Quat& rotation) const;
+
+	std::optional<FSaveData> _settings; // stands in for the player's: empty, so that models come in full detail
 };
 
 /// Left and Right step through the model's states; C switches between its camera bone and the fixed view.
@@ -59,8 +77,11 @@ class DravixAniTest : public UnitTestScene
 {
 	FIELDS(DravixAniTest, UnitWeaponIndex, kIsFollowingCamBone, kTopViewTrans, kEndPlayAni)
 
-	void OnUnitLoaded(DravixUnit& unit) override;
-	int WeaponTID() const override { return UnitWeaponIndex + UnitTableID * 100; }
+public:
+	DravixAniTest();
+
+private:
+	Task Load() override;
 	void OnFrame() override;
 	void OnLateFrame() override;
 	Task EndAniPlay(float delay);
@@ -69,35 +90,58 @@ class DravixAniTest : public UnitTestScene
 	bool kIsFollowingCamBone = false;
 	Object* kTopViewTrans = nullptr;
 	eAnimation kEndPlayAni = eAnimation::Idle01;
+	Ref<DravixUnit> _battleUnit;
 	Ref<Object> _camBoneTr;
 	size_t _state = 0;
 	TaskSlot _endAni;
 };
 
-/// A unit and its target. Space logs the unit's movements; F1 and F2 set the time scale to 1 and 0.2.
+/// A battle unit and its target. Space logs the unit's movements and Right plays the next; F1 and F2 set the time scale to 1
+/// and 0.2.
 class DravixMovementTest : public UnitTestScene
 {
 	FIELDS(DravixMovementTest, TargetUnitTableID, kTargetLoadPos)
 
-	void OnUnitLoaded(DravixUnit& unit) override;
+	Task Load() override;
 	void OnFrame() override;
-	void OnTeardown() override { GetWorld().SetTimeScale(1); }
+	Task Play(const UnitMovement& movement);
 
 	int TargetUnitTableID = 1;
 	Vec3 kTargetLoadPos{ 0, 0, 7 };
+	std::optional<BareField> _field;
+	Ref<BattleUnit> _battleUnit;
+	Ref<BattleUnit> _targetUnit;
+	size_t _next = 0;
+	TaskSlot _playing;
 };
 
-/// Two copies of a unit turn their heads to each other. The mouse buttons orbit the camera.
+/// Two copies of a battle unit turn their heads to each other; or, with a TestModel, that model's neck follows the camera.
+/// The mouse buttons orbit the camera.
 class NeckRotTestScene : public UnitTestScene
 {
-	FIELDS(NeckRotTestScene, kRotateSpeed, kViewOffset, kLookAtTargetObj)
+public:
+	FIELDS(NeckRotTestScene, kRotateSpeed, kViewOffset, kLookAtTargetObj, TestModel, NeckTr, RotSpeed)
 
-	void OnUnitLoaded(DravixUnit& unit) override;
-	void OnFrame() override;
+	/// Lets the camera look at the target from that direction, as far from it as this object is.
+	void RotationFromTarget(const Vec3& euler, const Vec3& target) const;
 
 	float kRotateSpeed = 500;
 	Vec3 kViewOffset{ 0 };
-	Object* kLookAtTargetObj = nullptr;
+	Optional<Object> kLookAtTargetObj; // where the second copy stands
+	Ref<Object> TestModel;
+	Ref<Object> NeckTr; // empty: the TestModel's neck bone
+	float RotSpeed = 1; // the share of the turn that the neck makes in a frame
+
+private:
+	bool HasUnits() const override { return !TestModel && UnitTestScene::HasUnits(); }
+	Task Load() override;
+	void OnFrame() override;
+	void OnLateFrame() override;
+	void Orbit(const Object& around) const;
+
+	std::optional<BareField> _field;
+	Ref<BattleUnit> _battleUnit;
+	Ref<BattleUnit> _lookAtUnit;
 };
 
 /// The unit's victory director, or the common one, with up to three companions. Space plays it again.
@@ -105,12 +149,13 @@ class DravixWindirectorTest : public UnitTestScene
 {
 	FIELDS(DravixWindirectorTest, AllyUnitIds)
 
-	void OnUnitLoaded(DravixUnit& unit) override;
+	Task Load() override;
 	void OnFrame() override;
 	void PlayWinDirector(const WinDirector& director);
 	Task WaitWinIdle(float delay);
 
 	std::vector<int> AllyUnitIds;
+	Ref<DravixUnit> _battleUnit;
 	std::vector<Ref<Object>> _allyUnitList;
 	Ref<Object> _director;
 	TaskSlot _winIdleCr;

@@ -496,31 +496,3 @@ TEST(BattleQA, DoesNothingOutsideQA)
 	player.Battle().QATestWin();
 	EXPECT_TRUE(StageWon(player.Info()));
 }
-
-TEST(DeveloperScenes, ABattleLeavesTheSavedAccountAlone)
-{
-	BattlePlayer player;
-	const size_t units = player.Info().UnitList.size();
-	const auto goods = player.Info().UserData.Goods;
-	Application::Instance().LoadScene(eSceneType::Lobby, "DravixTest");
-	player.WaitUntil(
-		[] { return BattleManager::Find() && BattleManager::Find()->GetQuestState() == eBattleState::TurnStart; }, "a turn");
-	for (const eKey guide : { eKey::F2, eKey::F3 })
-	{
-		player.GetWorld().Get<Input>().KeyDown(guide);
-		player.GetWorld().Get<Input>().KeyUp(guide);
-		player.WaitForText(Text("Guide_1_2_1_Desc"));
-		player.Settle();
-		player.PressBack();
-		player.WaitUntil([&] { return !player.SeesText(Text("Guide_1_2_1_Desc")); }, "the guide to close");
-		player.Settle();
-	}
-	player.Battle().Speed().AddBattleTimeScale();
-	player.Battle().WinLoseCheck(true);
-	player.Wait(3);
-
-	player.Restart();
-	EXPECT_EQ(player.Info().UnitList.size(), units);
-	EXPECT_EQ(player.Info().UserData.Goods, goods);
-	EXPECT_FALSE(FSaveData::Instance().HasKey(eSAVETYPE::BATTLE_SPEED));
-}

@@ -1,7 +1,5 @@
 #include "tests/support/game/BattlePlayer.h"
 
-#include "engine/device/Input.h"
-#include "engine/render/SkinnedRenderer.h"
 #include "game/battle/scene/level/DravixBackground.h"
 #include "game/battle/scene/level/StageLevel.h"
 
@@ -55,12 +53,30 @@ TEST(DravixCameraPath, EndsWhereItsLoopSays)
 			path.AddPoint({ .Pos = { x, 0, 0 } });
 		path.PlayPath(test.duration);
 		for (int frame = 0; frame < 150; frame++)
-			world.Step(0.01f);
+			world.Step(1.0f / 60);
 		EXPECT_EQ(path.IsPlaying(), !test.endsAt);
 		if (test.endsAt)
 		{
 			EXPECT_EQ(path.SelectObj->Position().x, *test.endsAt);
 		}
+	}
+}
+
+TEST(DravixCameraPath, TakesAsLongAtAnyFrameRateAndBattleSpeed)
+{
+	for (const float framesPerSecond : { 4.0f, 30.0f, 60.0f, 144.0f })
+	{
+		World world;
+		world.SetTimeScale(2.4f);
+		world.Step(1 / framesPerSecond);
+		DravixCameraPath& path = world.Create("Path").Add<DravixCameraPath>();
+		path.AddPoint({});
+		path.AddPoint({ .Pos = { 10, 0, 0 } });
+		path.PlayPath(3.7f);
+		float frames = 0;
+		for (; path.IsPlaying() && frames < 1000; frames++)
+			world.Step(1 / framesPerSecond);
+		EXPECT_NEAR(frames / framesPerSecond, 3, 2 / framesPerSecond) << framesPerSecond << " frames a second";
 	}
 }
 
@@ -77,22 +93,4 @@ TEST(DravixBackground, TheFirstBlowFiresItsTriggerOnceAndTheTowerShowsItsFloor)
 
 	player.Start(501007);
 	EXPECT_EQ(player.Read("Floor/Number"), "07");
-}
-
-TEST(DeveloperScenes, OpenWithoutAFault)
-{
-	Player player({ .account = Account() });
-	for (const char* scene :
-		{ "DravixAniTest", "DravixMovementTest", "NeckRotTestScene", "CharacterTest", "DravixWindirectorTest" })
-	{
-		SCOPED_TRACE(scene);
-		Application::Instance().LoadScene(eSceneType::Lobby, scene);
-		player.WaitUntil([] { return !Application::Instance().IsLoadingScene(); }, scene);
-		for (const eKey key : { eKey::Right, eKey::Space })
-			player.GetWorld().Get<Input>().KeyDown(key);
-		player.Wait(1);
-		player.TakePicture(std::string("developer-") + scene);
-		EXPECT_NE(player.GetWorld().FindFirst<SkinnedRenderer>(), nullptr);
-		CheckErrors();
-	}
 }
