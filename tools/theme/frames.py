@@ -77,6 +77,14 @@ class Frames:
         self.surface("tooltip", 56, 10, "#3a4564", "#2c3550", shadow=12, light=0.25)
         self.surface("dropdown", 64, 14, "#2b3450", "#222a41", shadow=18, light=0.22)
 
+        # The head of a window: light from above, and the slant of the house's mark. Only its middle stretches.
+        defs = (self.gradient("fade", (0, "#5b74e6", 0.42), (0.55, "#5b74e6", 0.13), (1, "#5b74e6", 0))
+                + self.gradient("slant", (0, "#ffffff", 0.13), (0.75, "#ffffff", 0))
+                + self.gradient("lip", (0, "accent", 0), (0.15, "accent", 1), (1, "accent", 0), across=True))
+        body = '<path d="M0 96V22A22 22 0 0 1 22 0H518a22 22 0 0 1 22 22V96z" fill="url(#fade)"/><rect x="16" width="240" height="2" fill="url(#lip)"/>'
+        body += "".join(f'<path d="M{x} 1h{width}l-26 95h-{width}z" fill="url(#slant)"/>' for x, width in ((334, 6), (350, 16), (376, 64)))
+        self.write("popup_head", 540, 96, body, (260, 0, 240, 0), None, defs)
+
         # Chosen: an accent line with a glow around it.
         defs = self.gradient("fill", (0, "#39451f", 1), (1, "#252d33", 1)) + self.blur("soft", 4)
         body = (self.box(0, 0, 56, 56, 12, "none", f'stroke="{self["accent"]}" stroke-width="4" opacity="0.55" filter="url(#soft)"')

@@ -52,7 +52,7 @@ SHELVES = {"0_2": ("day", "academy", "109_momo"), "0_3": ("dawn", "tower", "112_
 OTHERS = {"Icon/LoginReward/login_week": ("dawn", "academy", "109_momo"), "Icon/LoginReward/GuerrillaLogin_1": ("night", "festival", "112_hana"),
           "Icon/LoginReward/GuerrillaLogin_2": ("magic", "academy", "109_momo"), "Temp/L/Missions": ("day", "academy", "106_kai"),
           "UI/BackGround/BGUnit_Shop": ("night", "storehouse"), "UI/BackGround/BGUnit_Market": ("night", "festival"),
-          "Icon/Pass/pass_1": ("magic", "tower", "102_lumi 101_akane")}
+          "Icon/Pass/pass_1": ("magic", "tower", "102_lumi")}
 DEPARTMENTS = {"Physical": ("day", "arena"), "Research": ("deep", "tower"), "Cheering": ("dawn", "festival"), "Planning": ("spring", "storehouse")}
 # A page of the guide: who explains it, and the steps that they point at.
 GUIDES = {

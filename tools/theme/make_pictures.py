@@ -14,14 +14,15 @@ from icons import Icons
 from illustrations import Illustrations
 from school import School
 from summon import Summon
+from windows import Windows
 
 
 def main():
     content, folder = sys.argv[1:]
     glyphs, colors = Glyphs(), read_colors(os.path.join(content, "Theme.xml"))
-    for address, drawing in itertools.chain(Summon(glyphs).all(), Icons(glyphs, colors).all(), Hud(glyphs, colors).all(), Illustrations(glyphs, content).all()):
-        drawing.save(folder, address)
-    for address, drawing in School(glyphs, Illustrations(glyphs, content)).all():
+    illustrations = Illustrations(glyphs, content)
+    painters = (Summon(glyphs), Icons(glyphs, colors), Hud(glyphs, colors), illustrations, School(glyphs, illustrations), Windows(glyphs, illustrations))
+    for address, drawing in itertools.chain.from_iterable(painter.all() for painter in painters):
         drawing.save(folder, address)
 
 

@@ -20,7 +20,7 @@ static void OweRefund(Player& player) { player.Info().RefundReductionList = { Re
 static const Visits visits = {
 	Visit<UIErrorMessagePopup>([](auto& popup) { popup.SetData(LongText()); }),
 	Visit<UIInputFieldPopup>([](auto& popup) {
-		popup.SetData({ Text("NoticeTitle"), Text("Msg_Network_Unstable") }, {});
+		popup.SetData({ Text("NameChange"), Text("NameChangeDesc"), "Marigold" }, {});
 	}),
 	Visit<UILanguageSelectPopup>([](auto& popup) { popup.SetData(FLocalizeString::Instance().Language(), {}); }),
 	Visit<UIMessageCountDownPopup>([](auto& popup) { popup.SetData(UIMessageCountDownPopup::eType::REFUND); }).Given(OweRefund),

@@ -41,6 +41,21 @@ static void ClaimSeason(Player& player)
 	player.WaitFor("StartSeasonBtn");
 }
 
+static void Cheer(Player& player)
+{
+	GameInfo& info = player.Info();
+	JoinLivelySchool(info);
+	OpenDepartments(info);
+	size_t next = 5; // the first ones are at work
+	for (const SchoolCheeringSlotRow& row : Tables().SchoolCheeringSlots)
+	{
+		DeckData& deck = info.DeckDataList.FindOrAdd(row.DeckID);
+		deck.DeckID = row.DeckID;
+		for (size_t seat = 0; seat < 2 && next < info.UnitList.size(); seat++)
+			deck.UnitUIDList.at(seat) = info.UnitList[next++]->UnitUID;
+	}
+}
+
 static const Visits visits = {
 	Visit<UISchoolPopup>().As("NoSchool"),
 	AsMember<UISchoolPopup>(),
@@ -53,7 +68,7 @@ static const Visits visits = {
 		.Then(Taps("kAutoSetBtn")),
 	AsMember<UISchoolDepartmentTimeSetPopup>(),
 	AsMember<UISchoolDepartmentBoostPopup>(),
-	AsMember<UISchoolPlanningPopup>(),
+	Visit<UISchoolPlanningPopup>().Given(Cheer),
 	AsMember<UISchoolClubPopup>(),
 	AsMember<UISchoolClubPopup>().As("Bonus").Then(Taps("kEffectUnitList")),
 	AsMember<UISchoolInfoPopup>([](auto& card) { card.SetData(School()); }),

@@ -72,7 +72,7 @@ static const Visits visits = {
 	Visit<UIMarketPopup>(),
 	Visit<UIMarketPopup>([](auto& market) { market.SetData(Market_Mileage); }).As("Mileage"),
 	Visit<UIBuyConfirmPopup>(
-		[](auto& popup) { popup.SetData(Text("Ask_BuyItem", Text("UI_Bag")), RewardData(eREWARDTYPE::GOODS, 1, 50), {}); }),
+		[](auto& popup) { popup.SetData(Text("Popup_CharSlotPlusAsk"), RewardData(eREWARDTYPE::GOODS, 1, 50), {}); }),
 	Selling<UIItemBuyPopup>(201003),
 	Selling<UIPackageInfoPopup>(100002),
 	Selling<UIPackageInfoPopup>(100003).As("Banner"),

@@ -49,7 +49,10 @@ static const Visits visits = {
 	Visit<UIPortalRatePopup>([](auto& popup) { popup.SetData(Portal(4)); }),
 	Visit<UIPortalRatePopup>([](auto& popup) { popup.SetData(Portal(1)); }).As("Weapons"),
 	Visit<UIPortalRateUpSelectPopup>([](auto& popup) { popup.SetData(Portal(3), {}); }).Given(Wish),
-	Visit<UIPortalReportPopup>().Given(Drawn(kTen)),
+	Visit<UIPortalReportPopup>().Given([](Player& player) {
+		for (const std::vector<int>& units : { kTen, { 21, 13, 1, 15, 2, 18, 3, 49, 1, 12 }, { 49 }, kTen })
+			Drawn(units)(player);
+	}),
 	Visit<UIPortalReportPopup>().As("Empty"),
 	Visit<UIPortalSummonResultPopup>().Given(Drawn(kTen)).Then(Reveal),
 	Visit<UIPortalSummonResultPopup>().As("One").Given(Drawn({ 49 })).Then(Reveal),

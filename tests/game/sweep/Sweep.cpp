@@ -2,6 +2,7 @@
 
 #include "engine/core/Text.h"
 #include "game/rules/ServerTime.h"
+#include "game/ui/framework/UIAssets.h"
 #include "tests/support/game/Inspection.h"
 
 #include <gtest/gtest.h>
@@ -38,12 +39,25 @@ protected:
 	Player _player{ { .account = Account::Seasoned(), .scene = _visit.scene } };
 };
 
+/// No player sees a popup over the black of the blank scene, so its picture should not either.
+static void AddScenery()
+{
+	FManager& manager = FManager::Instance();
+	const bool isBlankScene = typeid(manager) == typeid(FManager);
+	if (!isBlankScene || manager.Owner().FindBelow("Scenery") != nullptr)
+		return;
+	if (Object* scenery = CreateUIObject("Gallery/Scenery", eResourceLoadType::Any, manager.Owner()))
+		scenery->SetActive(true);
+}
+
 void Sweep::Open()
 {
 	// An offer that some screens make by chance would cover them.
 	_player.Info().UserData.SuddenPackageNextTime = GetTomorrowTime(GetCurrentServerTime(_player.Info()));
 	if (_visit.prepare)
 		_visit.prepare(_player);
+	if (Player::Draws())
+		AddScenery();
 	_visit.show();
 	_player.WaitUntil([this] { return Shown() != nullptr; }, "the screen to open");
 	_player.Settle();

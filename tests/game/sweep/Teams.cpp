@@ -63,11 +63,19 @@ static void WaitForButtons(Player& player)
 		"the buttons");
 }
 
+/// A few turns, so that there is something to count.
 static void Fight(Player& player)
 {
-	if (BattleManager::Find() == nullptr)
-		Application::Instance().LoadScene(eSceneType::Lobby, "DravixTest");
-	player.WaitUntil([] { return BattleManager::Find() && BattleManager::Find()->IsWaitingForChoice(); }, "a pupil's turn");
+	if (BattleManager::Find() != nullptr)
+		return;
+	Application::Instance().LoadScene(eSceneType::Lobby, "DravixTest");
+	const auto isWaiting = [] { return BattleManager::Find() && BattleManager::Find()->IsWaitingForChoice(); };
+	player.WaitUntil(isWaiting, "a pupil's turn");
+	player.Tap("kAutoBtn");
+	player.Wait(12);
+	while (BattleManager::Instance().AutoType() != eBattleAutoType::NONE)
+		BattleManager::Instance().SetAuto();
+	player.WaitUntil(isWaiting, "the next pupil's turn");
 }
 
 static const Visits visits = {

@@ -9,12 +9,14 @@
 inline std::vector<ArenaMatchUserInfoData> MakeRivals(const GameInfo& info, int count)
 {
 	static constexpr const char* kNames[] = { "Marigold", "Tin Soldier", "Pudding Fan", "Kestrel", "Night Owl" };
+	static constexpr int kFaces[] = { 5018, 5001, 5002, 5013, 5054 };
 	std::vector<ArenaMatchUserInfoData> rivals;
 	for (int i = 0; i < count; i++)
 	{
 		ArenaMatchUserInfoData rival = i < 5 ? CreateDummyMatchUserData(info) : rivals[static_cast<size_t>(i % 5)];
 		rival.UserUID = 1000 + i;
 		rival.UserNickName = kNames[i % 5];
+		rival.UserMainUnitIcon = kFaces[i % 5];
 		rival.UserSchoolTag = i % 2 == 0 ? "BELL" : "";
 		rival.UserArenaTierID = info.GameConfig.ArenaMaxTier;
 		rival.UserArenaScore = 1500 - i;
@@ -57,6 +59,7 @@ inline void FillTowerRanking(GameInfo& info, int floorGroup, int count)
 		TowerRankingData& entry = ranking.emplace_back();
 		entry.UserInfo.UID = rival.UserUID;
 		entry.UserInfo.Name = rival.UserNickName;
+		entry.UserInfo.MainCharID = rival.UserMainUnitIcon;
 		entry.UserInfo.SchoolTag = rival.UserSchoolTag;
 		entry.TopFloor = 51 - static_cast<int>(ranking.size());
 		entry.ClearTurn = 11 + static_cast<int>(ranking.size());
