@@ -41,7 +41,10 @@ void DrawList::Add(const DrawItem& item)
 
 void DrawList::AddMesh(const Drawable& owner, const Mesh& mesh, const Mat4& matrix)
 {
-	const float distance = DistanceTo(Vec3(matrix * Vec4(mesh.LocalBounds().Center(), 1)));
+	const Bounds bounds = mesh.LocalBounds().Moved(matrix);
+	const float distance = DistanceTo(bounds.Center());
+	// Solid meshes go by their far end: a sky dome has its middle near the camera, and drawn first it would all be overdrawn.
+	const float farEnd = distance + glm::length(bounds.Size()) * 0.5f;
 	const auto& parts = mesh.Data().parts;
 	for (std::size_t part = 0; part < parts.size(); ++part)
 		if (const Material* material = owner.SharedMaterial(part).get())
@@ -53,7 +56,7 @@ void DrawList::AddMesh(const Drawable& owner, const Mesh& mesh, const Mat4& matr
 				.matrix = matrix,
 				.queue = owner.QueueOf(*material),
 				.order = owner.sortingOrder,
-				.distance = distance });
+				.distance = owner.QueueOf(*material) > 2500 ? distance : farEnd });
 }
 
 void DrawList::AddSkin(SkinnedRenderer& owner, const Mesh& mesh)

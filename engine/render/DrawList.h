@@ -27,7 +27,7 @@ struct DrawItem
 	Mat4 matrix{ 1 };
 	int queue = 2000;
 	int order = 0;
-	float distance = 0; // along the view direction
+	float distance = 0; // along the view direction; for a solid mesh, to its far end
 };
 
 /// What one camera is going to draw, in the order of drawing. Renderers add themselves; whoever makes its triangles

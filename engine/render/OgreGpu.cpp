@@ -18,6 +18,8 @@
 #include <GL/gl.h>
 
 #include <algorithm>
+#include <bit>
+#include <cstring>
 
 static const Ogre::String& Group() { return Ogre::ResourceGroupManager::INTERNAL_RESOURCE_GROUP_NAME; }
 
@@ -160,7 +162,7 @@ void OgreGpu::FinishTarget(const Texture& target) { DeviceTextureOf(target).view
 void OgreGpu::BeginFrame()
 {
 	_drawCount = 0;
-	_stateIsKnown = false;
+	SetErasesAlpha(false);
 	_program = nullptr;
 	std::fill(std::begin(_pictures), std::end(_pictures), nullptr);
 	SetTarget(nullptr);
@@ -300,6 +302,8 @@ void OgreGpu::SetState(const GpuState& state)
 	blend.destFactorAlpha = state.source == 1 && state.target == 0 ? Ogre::SBF_ZERO
 		: state.target == 1                                        ? Ogre::SBF_ONE
 																   : Ogre::SBF_ONE_MINUS_SOURCE_ALPHA;
+	if (_erasesAlpha)
+		blend.sourceFactorAlpha = Ogre::SBF_ZERO;
 	_system->setColourBlendState(blend);
 	// Our triangles run clockwise when they are seen from the front; OGRE expects the opposite.
 	_system->_setCullingMode(state.cull == 0 ? Ogre::CULL_NONE
@@ -309,6 +313,12 @@ void OgreGpu::SetState(const GpuState& state)
 	_system->_setDepthBias(state.bias, state.bias);
 	_state = state;
 	_stateIsKnown = true;
+}
+
+void OgreGpu::SetErasesAlpha(bool erases)
+{
+	_erasesAlpha = erases;
+	_stateIsKnown = false;
 }
 
 void OgreGpu::Draw(const GpuGeometry& geometry, std::uint32_t firstIndex, std::uint32_t indexCount)
@@ -369,15 +379,53 @@ static Ogre::PixelFormat FormatOf(const Texture& texture)
 	return Ogre::PF_BYTE_RGBA;
 }
 
+/// Software rendering makes mipmaps by drawing them, which takes many times as long as averaging them here.
+static bool HasOwnMipmaps(const Texture& texture)
+{
+	return texture.HasMipmaps() && texture.Format() == ePixelFormat::Rgba8 && !texture.Pixels().empty() &&
+		texture.Width() == texture.Height() && std::has_single_bit(static_cast<unsigned>(texture.Width()));
+}
+
+/// Averages each square of four pixels, two channels at a time.
+static std::vector<std::uint32_t> Halved(const void* pixels, std::size_t side)
+{
+	constexpr std::uint64_t kEverySecondByte = 0x00ff00ff00ff00ff;
+	std::vector<std::uint32_t> half(side * side / 4);
+	std::uint32_t* next = half.data();
+	for (std::size_t y = 0; y < side; y += 2)
+		for (std::size_t x = 0; x < side; x += 2)
+		{
+			std::uint64_t upper, lower; // two pixels each
+			const char* at = static_cast<const char*>(pixels) + (y * side + x) * 4;
+			std::memcpy(&upper, at, 8);
+			std::memcpy(&lower, at + side * 4, 8);
+			const std::uint64_t even = (upper & kEverySecondByte) + (lower & kEverySecondByte);
+			const std::uint64_t odd = (upper >> 8 & kEverySecondByte) + (lower >> 8 & kEverySecondByte);
+			*next++ = static_cast<std::uint32_t>(
+				((even + (even >> 32) + 0x00020002) >> 2 & 0x00ff00ff) | ((odd + (odd >> 32) + 0x00020002) << 6 & 0xff00ff00));
+		}
+	return half;
+}
+
+static void UploadMipmaps(const Texture& texture, Ogre::Texture& into)
+{
+	std::vector<std::uint32_t> pixels;
+	for (unsigned level = 1, side = into.getWidth(); level <= into.getNumMipmaps(); ++level, side /= 2)
+	{
+		pixels = Halved(level == 1 ? static_cast<const void*>(texture.Pixels().data()) : pixels.data(), side);
+		into.getBuffer(0, level)->blitFromMemory(Ogre::PixelBox(side / 2, side / 2, 1, Ogre::PF_BYTE_RGBA, pixels.data()));
+	}
+}
+
 void OgreGpu::Upload(const Texture& texture, GpuTexture& device)
 {
 	const bool isNew = device.texture == nullptr;
 	if (isNew)
 	{
 		const bool isTarget = texture.IsRenderTarget();
-		const int usage = isTarget ? Ogre::TU_RENDERTARGET
-			: texture.HasMipmaps() ? Ogre::TU_DYNAMIC | Ogre::TU_AUTOMIPMAP
-								   : Ogre::TU_DYNAMIC;
+		const int usage = isTarget                            ? Ogre::TU_RENDERTARGET
+			: texture.HasMipmaps() && !HasOwnMipmaps(texture) ? Ogre::TU_DYNAMIC | Ogre::TU_AUTOMIPMAP
+															  : Ogre::TU_DYNAMIC;
 		const unsigned samples = isTarget ? static_cast<unsigned>(static_cast<const RenderTarget&>(texture).Samples()) : 0;
 		device.texture = Ogre::TextureManager::getSingleton().createManual(texture.Name() + "#" + std::to_string(_nextName++),
 			Group(), Ogre::TEX_TYPE_2D, static_cast<unsigned>(texture.Width()), static_cast<unsigned>(texture.Height()),
@@ -401,6 +449,8 @@ void OgreGpu::Upload(const Texture& texture, GpuTexture& device)
 	Ogre::PixelBox pixels(static_cast<unsigned>(texture.Width()), static_cast<unsigned>(texture.Height()), 1, FormatOf(texture),
 		const_cast<std::uint8_t*>(texture.Pixels().data()));
 	device.texture->getBuffer()->blitFromMemory(pixels.getSubVolume(part), part);
+	if (HasOwnMipmaps(texture))
+		UploadMipmaps(texture, *device.texture);
 	// The upload has bound it to whichever unit was active, where a draw may have put its first texture already.
 	for (std::size_t unit = 0; unit < std::size(_pictures); ++unit)
 		if (_pictures[unit] != nullptr)
@@ -522,6 +572,11 @@ void OgreGpu::SetLoose(GpuGeometry& geometry, std::span<const CanvasVertex> vert
 		DeclareCanvas(*geometry._vertices);
 	geometry.SetVertices(0, vertices.data(), vertices.size(), sizeof(CanvasVertex), true);
 	geometry.SetIndices(indices, true);
+}
+
+void OgreGpu::Copy(const Texture& from, const Texture& into)
+{
+	DeviceTextureOf(into).texture->getBuffer()->blit(DeviceTextureOf(from).texture->getBuffer());
 }
 
 void OgreGpu::Read(const Texture* target, Texture& into)

@@ -140,6 +140,8 @@ public:
 	void Use(GpuProgram& program);
 	void SetValues(Ogre::GpuProgramParameters& values, const GpuProgram::Block& block, const Vec4* data, std::size_t count);
 	void SetState(const GpuState& state);
+	/// While set, whatever is drawn takes its coverage off the target's alpha instead of adding it.
+	void SetErasesAlpha(bool erases);
 	void SetPicture(int unit, const Texture& texture);
 	/// Call it after the values of the program have been set.
 	void Draw(const GpuGeometry& geometry, std::uint32_t firstIndex, std::uint32_t indexCount);
@@ -151,6 +153,8 @@ public:
 	/// For triangles that are made anew all the time.
 	void SetLoose(GpuGeometry& geometry, std::span<const CanvasVertex> vertices, std::span<const std::uint32_t> indices);
 
+	/// Both have the same size and format.
+	void Copy(const Texture& from, const Texture& into);
 	void Read(const Texture* target, Texture& into);
 	/// Does not wait for the end of the frame with what has been drawn so far.
 	void StartWork();
@@ -176,6 +180,7 @@ private:
 	GpuProgram* _program = nullptr;
 	GpuState _state;
 	bool _stateIsKnown = false;
+	bool _erasesAlpha = false;
 	bool _upsideDown = false;
 	GpuTexture* _pictures[16] = {}; // what each unit holds
 	const Texture* _target = nullptr;

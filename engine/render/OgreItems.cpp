@@ -117,7 +117,7 @@ void OgrePainter::PaintItem(const DrawItem& item, const char* pass)
 	{
 		// Only the far side shows, a little larger than the figure itself.
 		state.cull = 1;
-		features = (features & (SurfaceParts | Cutout | DissolveAway | PartsColor | Textured)) | OutlinePass;
+		features = OutlineFeatures(features);
 		const float pixels = item.material->GetFloat("_OutlineWidth") * _camera->ProjectionMatrix()[1][1] * _pictureSize.y * 0.5f;
 		_place[13] = Vec4(2.0f / _pictureSize, pixels, std::max(_pictureSize.y / 720, 0.5f));
 	}
@@ -275,6 +275,20 @@ void OgrePainter::PaintExtra(ePassEvent event)
 	}
 }
 
+/// The part of the picture (left, bottom, right and top, from -1 to 1) around a panel's clip, with two pixels to spare.
+static Vec4 ScissorOf(const CanvasClip& clip, const Mat4& toScreen, const Vec2& pictureSize)
+{
+	Vec2 low(1), high(-1);
+	for (const Vec2& corner : { Vec2(-1, -1), Vec2(-1, 1), Vec2(1, 1), Vec2(1, -1) })
+	{
+		const Vec2 seen(toScreen * Vec4(clip.center + clip.size * corner * 0.5f, 0, 1));
+		low = glm::min(low, seen);
+		high = glm::max(high, seen);
+	}
+	const Vec2 spare = 4.0f / pictureSize;
+	return glm::clamp(Vec4(low - spare, high + spare), Vec4(-1), Vec4(1));
+}
+
 void OgrePainter::PaintCanvas(const DrawItem& item)
 {
 	static const Shader shader{ "Canvas", { { "_MainTex", ePropertyKind::Texture }, { "_MaskTex", ePropertyKind::Texture } },
@@ -317,5 +331,11 @@ void OgrePainter::PaintCanvas(const DrawItem& item)
 	_gpu.SetValues(*program.gpu->vertexValues, program.gpu->place, _place.data(), _place.size());
 	_gpu.SetValues(*program.gpu->fragmentValues, program.gpu->frame, _frame.data(), _frame.size());
 	_gpu.SetState(state);
+	// The shader only makes what lies outside of the clip transparent, and a list may hold many times what it shows.
+	const bool hasScissor = clip.enabled && !isInWorld;
+	if (hasScissor)
+		_gpu.LimitTo(ScissorOf(clip, _viewProjection * call.matrix, _pictureSize));
 	_gpu.Draw(_gpu.GeometryOf(call), 0, item.indexCount);
+	if (hasScissor)
+		_gpu.LimitTo({ -1, -1, 1, 1 });
 }

@@ -45,23 +45,27 @@ void OgrePainter::Frame()
 	for (Camera* camera : cameras)
 		if (!camera->isOverlay && camera->Target() != nullptr)
 			IntoTexture(*camera);
+	std::erase_if(cameras, [](const Camera* camera) { return camera->isOverlay || camera->Target() != nullptr; });
 
 	// The window cannot be read while it is drawn, so a picture stands in for it where something looks through frosted glass.
 	const RenderTarget* screen = HasBlur() ? Keep(_screen, _width, _height, true).get() : nullptr;
-	const bool isCovered = std::any_of(cameras.begin(), cameras.end(), [](const Camera* camera) {
-		return !camera->isOverlay && camera->Target() == nullptr && camera->clearMode <= eClearMode::Color &&
-			camera->viewport == Vec4(0, 0, 1, 1);
-	});
+	const bool isCovered = std::any_of(cameras.begin(), cameras.end(),
+		[](const Camera* camera) { return camera->clearMode <= eClearMode::Color && camera->viewport == Vec4(0, 0, 1, 1); });
 	if (!isCovered)
 	{
 		_gpu.SetTarget(screen);
 		_gpu.Clear(true, true, { 0, 0, 0, 1 });
 	}
-	for (Camera* camera : cameras)
-		if (!camera->isOverlay && camera->Target() == nullptr)
-			BaseCamera(*camera, screen);
+	for (auto host = cameras.begin(); host != cameras.end();)
+	{
+		const auto next =
+			std::find_if_not(host + 1, cameras.end(), [&](const Camera* guest) { return SharesPicture(**host, *guest); });
+		BaseCamera(**host, screen, { host + 1, next });
+		host = next;
+	}
 	if (screen != nullptr)
 		Picture({}, "", *screen, nullptr, {});
+	RefreshShapes();
 	_clock.End();
 	_gpu.EndFrame();
 
@@ -99,15 +103,32 @@ bool OgrePainter::NeedsOwnPicture(const Camera& camera) const
 {
 	const Quality& quality = _renderer.ActiveQuality();
 	return (camera.hasPostEffects && quality.postEffects) ||
-		(!camera.isOrthographic && (quality.renderScale != 1 || quality.samples > 1));
+		(!camera.isOrthographic && (quality.renderScale != 1 || quality.samples > 1) && !IsBlank(camera));
 }
 
-void OgrePainter::BaseCamera(Camera& camera, const RenderTarget* target)
+/// It only clears the screen, as behind a page of widgets: there is no edge to smooth and nothing to scale.
+bool OgrePainter::IsBlank(const Camera& camera) const
+{
+	const auto isDrawn = [&](const Drawable* drawable) { return camera.Draws(drawable->Owner().Layer()); };
+	const auto isShown = [&](const CanvasCallData* call) { return call->visible && camera.Draws(call->layer); };
+	return camera.clearMode == eClearMode::Color && camera.Stack().empty() && _renderer._looseMeshes.empty() &&
+		std::ranges::none_of(_renderer.Drawables(), isDrawn) && std::ranges::none_of(_renderer.CanvasCalls(), isShown);
+}
+
+/// A 3D camera that draws over the one before it does so in that one's render target: one full-screen pass finishes both.
+bool OgrePainter::SharesPicture(const Camera& host, const Camera& guest) const
+{
+	return guest.clearMode == eClearMode::Depth && !guest.isOrthographic && !host.isOrthographic && !guest.hasPostEffects &&
+		guest.viewport == host.viewport && host.Stack().empty() && guest.Stack().empty() &&
+		(NeedsOwnPicture(host) || NeedsOwnPicture(guest));
+}
+
+void OgrePainter::BaseCamera(Camera& camera, const RenderTarget* target, std::span<Camera* const> guests)
 {
 	const Canvas canvas{ target, camera.viewport };
 	std::vector<Camera*> stack = camera.Stack();
 	std::erase_if(stack, [](const Camera* overlay) { return !overlay->IsActive(); });
-	if (!NeedsOwnPicture(camera))
+	if (guests.empty() && !NeedsOwnPicture(camera))
 	{
 		PaintCamera(camera, canvas, true);
 		for (Camera* overlay : stack)
@@ -124,8 +145,16 @@ void OgrePainter::BaseCamera(Camera& camera, const RenderTarget* target)
 	const auto plain = std::find_if(stack.begin(), stack.end(), [](const Camera* overlay) { return !overlay->hasPostEffects; });
 	for (auto overlay = stack.begin(); overlay != plain; ++overlay)
 		PaintCamera(**overlay, { &scene }, false);
+	// The guests are spared the host's effects: the alpha channel keeps how much of each pixel is still the host's.
+	_gpu.SetErasesAlpha(camera.hasPostEffects && quality.postEffects);
+	for (Camera* guest : guests)
+	{
+		_gpu.StartWork();
+		PaintCamera(*guest, { &scene }, false);
+	}
+	_gpu.SetErasesAlpha(false);
 	_gpu.FinishTarget(scene);
-	Finish(canvas, scene, camera);
+	Finish(canvas, scene, camera, !guests.empty());
 	for (auto overlay = plain; overlay != stack.end(); ++overlay)
 		PaintCamera(**overlay, canvas, false);
 }
@@ -244,6 +273,8 @@ void OgrePainter::PaintSky(const Camera& camera)
 
 void OgrePainter::WarmUp(const std::vector<MaterialPtr>& materials)
 {
+	_gpu.BeginFrame();
+	_gpu.SetTarget(Keep(_rehearsal, 1, 1, true).get());
 	for (const MaterialPtr& material : materials)
 	{
 		if (material == nullptr)
@@ -254,14 +285,25 @@ void OgrePainter::WarmUp(const std::vector<MaterialPtr>& materials)
 			continue;
 		}
 		const Surface& surface = _surfaces.Of(*material, _renderer.Globals());
-		const unsigned shadow = _shadowLight != nullptr && (surface.features & SurfaceParts) != 0 ? unsigned(Shadowed) : 0u;
-		_surfaces.Program(material->GetShader(), surface.features | shadow);
-		if (shadow != 0)
-			_surfaces.Program(material->GetShader(), surface.features); // floors outside of all shadows
+		const bool isSurface = (surface.features & SurfaceParts) != 0;
+		const unsigned features = surface.features | (isSurface && _renderer.sky.fogEnd > 0 ? unsigned(Fog) : 0u);
+		Rehearse(surface, features); // with a shadow map, for floors outside of all shadows
+		if (isSurface && _shadowLight != nullptr)
+			Rehearse(surface, features | Shadowed);
 		if (material->HasPass("Outline"))
-			_surfaces.Program(material->GetShader(), surface.features | OutlinePass);
-		for (std::size_t unit = 0; unit < surface.textures.size(); ++unit)
-			if (surface.textures[unit] != nullptr)
-				_gpu.SetPicture(static_cast<int>(unit % 16), *surface.textures[unit]);
+			Rehearse(surface, OutlineFeatures(surface.features));
 	}
+	RehearseShadows();
+	_gpu.EndFrame();
+}
+
+/// Drivers finish a program only when it first draws, for the textures and the blending that it then meets.
+void OgrePainter::Rehearse(const Surface& surface, unsigned features)
+{
+	SurfaceProgram& program = _surfaces.Program(*surface.shader, features);
+	if ((features & Textured) == 0) // a bare material stands for its shader, not for anything that will be drawn
+		return;
+	_surfaces.Use(program, surface, _renderer.Globals());
+	_gpu.SetState(surface.state);
+	_gpu.Draw((features & SurfaceParts) != 0 ? _gpu.GeometryOf(*_rehearsalMesh) : _square, 0, 3);
 }

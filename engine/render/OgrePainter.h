@@ -35,13 +35,16 @@ private:
 
 	void Resize();
 	void IntoTexture(Camera& camera);
-	void BaseCamera(Camera& camera, const RenderTarget* target);
+	void BaseCamera(Camera& camera, const RenderTarget* target, std::span<Camera* const> guests = {});
 	void PaintCamera(Camera& camera, const Canvas& canvas, bool clears);
 	void Collect(Camera& camera);
 	void ClearFor(const Camera& camera, eClearMode mode);
 	void PaintSky(const Camera& camera);
 	bool NeedsOwnPicture(const Camera& camera) const;
+	bool SharesPicture(const Camera& host, const Camera& guest) const;
+	bool IsBlank(const Camera& camera) const;
 	bool HasBlur() const;
+	void Rehearse(const Surface& surface, unsigned features);
 
 	// Items (OgreItems.cpp)
 
@@ -62,9 +65,12 @@ private:
 
 	void ShadowMap();
 	void ShapesOfProjectors();
+	void RefreshShapes();
 	void PaintShape(const RenderTarget& shapes, ShadowProjector& projector, int index);
 	void GroundShadows();
-	void PaintCasters(const std::vector<DrawItem>& casters, const Mat4& viewProjection);
+	void PaintOnGround(const Texture& shapes, const GpuGeometry& squares, std::uint32_t indexCount, float softness);
+	void RehearseShadows();
+	void PaintCasters(const std::vector<DrawItem>& casters, const Mat4& viewProjection, const GpuState& state);
 
 	// Pictures (OgrePictures.cpp)
 
@@ -72,7 +78,8 @@ private:
 	void Picture(const Canvas& into, const char* effect, const Texture& from, const Texture* second, const Values& values,
 		const GpuState& state = kPlain);
 	void Whole(SurfaceProgram& program, const GpuState& state, const GpuGeometry& geometry, std::uint32_t indexCount);
-	void Finish(const Canvas& into, RenderTarget& scene, const Camera& camera);
+	void Finish(const Canvas& into, RenderTarget& scene, const Camera& camera, bool hasGuests);
+	void Glow(RenderTarget& scene, const PostLook& look, bool hasGuests);
 	void SoftenScreen();
 	RenderTargetPtr& Keep(RenderTargetPtr& target, int width, int height, bool withDepth = false,
 		ePixelFormat format = ePixelFormat::Rgba8, int samples = 1);
@@ -96,7 +103,7 @@ private:
 	Camera* _camera = nullptr;
 	Mat4 _viewProjection{ 1 };
 	// Lists that the shaders read: Surface.vert.glsl and Common.frag.glsl tell what stands where.
-	std::array<Vec4, 22> _place;
+	std::array<Vec4, 22> _place{};
 	std::array<Vec4, 20> _frame;
 	Vec2 _pictureSize{ 1 };
 	Canvas _canvas;
@@ -107,6 +114,8 @@ private:
 	Bounds _casters; // all that throw a shadow, with the softness around them
 	RenderTargetPtr _shadowMap;
 	RenderTargetPtr _shapes;
+	RenderTargetPtr _shownShapes; // a copy, made as a frame begins
+	bool _haveShapesChanged = false;
 	struct Shape
 	{
 		const ShadowProjector* projector = nullptr;
@@ -115,6 +124,7 @@ private:
 		Vec3 upwards{ 0 };
 		Vec3 light{ 0 };
 		Vec4 picture{ 0 }; // its part of the common one
+		std::size_t triangles = 0;
 	};
 	std::vector<Shape> _shadowShapes;
 	std::vector<CanvasVertex> _groundVertices;
@@ -127,4 +137,6 @@ private:
 	RenderTargetPtr _glowAside;
 	RenderTargetPtr _soft;
 	RenderTargetPtr _softAside;
+	RenderTargetPtr _rehearsal; // what a warm-up draws into
+	MeshPtr _rehearsalMesh = Mesh::Quad(1, 1);
 };

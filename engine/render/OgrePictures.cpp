@@ -54,7 +54,7 @@ static std::array<Vec4, 3> ColorMatrix(const PostLook& look)
 	return rows;
 }
 
-void OgrePainter::Finish(const Canvas& into, RenderTarget& scene, const Camera& camera)
+void OgrePainter::Finish(const Canvas& into, RenderTarget& scene, const Camera& camera, bool hasGuests)
 {
 	const Quality& quality = _renderer.ActiveQuality();
 	const bool withEffects = camera.hasPostEffects && quality.postEffects;
@@ -70,22 +70,33 @@ void OgrePainter::Finish(const Canvas& into, RenderTarget& scene, const Camera& 
 
 	const PostLook look = withEffects ? _renderer.CombinedPostLook(camera.effectLayers)
 									  : PostLook{ .bloomIntensity = 0, .saturation = 1, .contrast = 1, .vignette = 0 };
+	const bool glows = look.bloomIntensity > 0;
+	if (glows)
+		Glow(scene, look, hasGuests);
+
+	scene.SetSmooth(isScaled);
+	const std::array<Vec4, 3> rows = ColorMatrix(look);
+	std::string effect = isSharp ? "FINISH SHARP" : softensEdges ? "FINISH SOFT_EDGES" : "FINISH";
+	effect += glows ? " GLOW" : "";
+	effect += hasGuests ? " GUESTS" : "";
+	Picture(into, effect.c_str(), scene, _glow.get(), { rows[0], rows[1], rows[2], Vec4(pixel, 0.6f, look.vignette) });
+}
+
+/// Bloom, at a quarter of the size. Each pass reads the one before, so in software rendering each waits for all threads.
+void OgrePainter::Glow(RenderTarget& scene, const PostLook& look, bool hasGuests)
+{
 	const int width = scene.Width() / 4, height = scene.Height() / 4;
 	const RenderTarget& glow = *Keep(_glow, width, height);
 	const RenderTarget& aside = *Keep(_glowAside, width, height);
 	const Vec2 step = 1.0f / glow.Size();
 	scene.SetSmooth(true);
-	Picture({ &glow }, "BRIGHT_PARTS", scene, nullptr, { Vec4(look.bloomThreshold, pixel, 0) });
+	Picture({ &glow }, hasGuests ? "BRIGHT_PARTS GUESTS" : "BRIGHT_PARTS", scene, nullptr,
+		{ Vec4(look.bloomThreshold, 1.0f / scene.Size(), 0) });
 	Picture({ &aside }, "SOFTEN", glow, nullptr, { Vec4(step.x, 0, 0, 0) });
 	Picture({ &glow }, "SOFTEN", aside, nullptr, { Vec4(0, step.y, 0, 0) });
 	Picture({ &aside }, "SOFTEN", glow, nullptr, { Vec4(step.x * 2.2f, 0, 0, 0) });
 	const Vec3 tint = Vec3(look.bloomTint.r, look.bloomTint.g, look.bloomTint.b) * look.bloomIntensity;
-	Picture({ &glow }, "SOFTEN LAST", aside, nullptr, { Vec4(0, step.y * 2.2f, 0, 0), Vec4(tint, look.vignette) });
-
-	scene.SetSmooth(isScaled);
-	const std::array<Vec4, 3> rows = ColorMatrix(look);
-	const char* effect = isSharp ? "FINISH SHARP" : softensEdges ? "FINISH SOFT_EDGES" : "FINISH";
-	Picture(into, effect, scene, &glow, { rows[0], rows[1], rows[2], Vec4(pixel, 0.6f, 0) });
+	Picture({ &glow }, "SOFTEN LAST", aside, nullptr, { Vec4(0, step.y * 2.2f, 0, 0), Vec4(tint, 0) });
 }
 
 void OgrePainter::SoftenScreen()

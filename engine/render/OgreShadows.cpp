@@ -7,7 +7,8 @@
 constexpr int kShadowMapSize = 512; // coarse enough to be soft
 constexpr int kShapesWidth = 512;
 constexpr int kShapesHeight = 256;
-constexpr int kShapeTurns = 3; // each shape is drawn anew in one frame of so many
+constexpr int kShapeTurns = 3;                         // each shape is drawn anew in one frame of so many
+constexpr std::size_t kShapeTrianglesPerFrame = 40000; // a figure or two need not take turns
 
 static const Shader& ShapeShader()
 {
@@ -35,7 +36,7 @@ static Mat4 LightMatrix(const Quat& rotation, const Vec3& center, const Vec3& ha
 	return matrix;
 }
 
-void OgrePainter::PaintCasters(const std::vector<DrawItem>& casters, const Mat4& viewProjection)
+void OgrePainter::PaintCasters(const std::vector<DrawItem>& casters, const Mat4& viewProjection, const GpuState& state)
 {
 	SurfaceProgram& program = _surfaces.Program(ShapeShader(), 0);
 	for (const DrawItem& item : casters)
@@ -46,8 +47,7 @@ void OgrePainter::PaintCasters(const std::vector<DrawItem>& casters, const Mat4&
 		_gpu.Use(*program.gpu);
 		SetPlace(viewProjection, item.matrix);
 		_gpu.SetValues(*program.gpu->vertexValues, program.gpu->place, _place.data(), _place.size());
-		// Thin cloth throws a shadow from either side.
-		_gpu.SetState({ .cull = 0 });
+		_gpu.SetState(state);
 		_gpu.Draw(geometry, item.firstIndex, item.indexCount);
 	}
 }
@@ -99,7 +99,7 @@ void OgrePainter::ShadowMap()
 	_gpu.SetTarget(&map);
 	_gpu.Clear(false, true, {});
 	_shadowMatrix = LightMatrix(rotation, center, { reach, reach, reach + 10 }, _gpu.IsUpsideDown());
-	PaintCasters(_list.items, _shadowMatrix);
+	PaintCasters(_list.items, _shadowMatrix, { .cull = 0 }); // thin cloth throws a shadow from either side
 	_renderer.SetGlobalTexture("shadowMap", _shadowMap);
 }
 
@@ -119,14 +119,25 @@ void OgrePainter::ShapesOfProjectors()
 	const bool isNew = rows != _shapeRows || _shadowShapes.size() != projectors.size();
 	_shapeRows = rows;
 	_shadowShapes.resize(projectors.size());
-	// Soft shapes may be a moment old, as long as they go where their figure goes.
-	const std::size_t turns = projectors.size() < kShapeTurns ? 1 : kShapeTurns;
 	for (std::size_t i = 0; i < projectors.size(); ++i)
-	{
-		const bool isUnknown = isNew || _shadowShapes[i].projector != projectors[i];
-		if (isUnknown || (i % turns == _renderer.FrameCount() % turns && projectors[i]->TakeDirty()))
+		if (isNew || _shadowShapes[i].projector != projectors[i])
 			PaintShape(shapes, *projectors[i], static_cast<int>(i));
-	}
+	// Software rendering waits for all its threads before it reads a recent render target. Now they are idle; later they are not.
+	if (std::exchange(_haveShapesChanged, false))
+		_gpu.Copy(shapes, *Keep(_shownShapes, kShapesWidth, kShapesHeight, false, ePixelFormat::Red8));
+}
+
+/// For the next frame: soft shapes may be a moment old, as long as they go where their figure goes.
+void OgrePainter::RefreshShapes()
+{
+	const auto& projectors = _renderer._projectors;
+	std::size_t triangles = 0;
+	for (const Shape& shape : _shadowShapes)
+		triangles += shape.triangles;
+	const std::size_t turns = projectors.size() < kShapeTurns && triangles < kShapeTrianglesPerFrame ? 1 : kShapeTurns;
+	for (std::size_t i = 0; i < std::min(projectors.size(), _shadowShapes.size()); ++i)
+		if ((i % turns == _renderer.FrameCount() % turns || _shadowShapes[i].triangles == 0) && projectors[i]->TakeDirty())
+			PaintShape(*_shapes, *projectors[i], static_cast<int>(i));
 }
 
 void OgrePainter::PaintShape(const RenderTarget& shapes, ShadowProjector& projector, int index)
@@ -149,6 +160,8 @@ void OgrePainter::PaintShape(const RenderTarget& shapes, ShadowProjector& projec
 	if (bounds.IsEmpty())
 		return;
 
+	for (const DrawItem& item : _list.items)
+		shape.triangles += item.indexCount / 3;
 	const Quat rotation = FromEuler(projector.euler);
 	const Vec3 half = bounds.Size() * 0.5f;
 	const auto reach = [&](const Vec3& axis) { return glm::dot(glm::abs(rotation * axis), half) * 1.06f + 0.05f; };
@@ -163,7 +176,8 @@ void OgrePainter::PaintShape(const RenderTarget& shapes, ShadowProjector& projec
 	shape.picture = { static_cast<float>(column) * width, static_cast<float>(row) * height, width, height };
 	_gpu.SetTarget(&shapes, { shape.picture.x, 1 - shape.picture.y - height, width, height });
 	_gpu.Clear(true, false, { 0, 0, 0, 0 });
-	PaintCasters(_list.items, LightMatrix(rotation, bounds.Center(), box, _gpu.IsUpsideDown()));
+	PaintCasters(_list.items, LightMatrix(rotation, bounds.Center(), box, _gpu.IsUpsideDown()), {});
+	_haveShapesChanged = true;
 }
 
 /// Where the corners of the shape's picture meet the ground, along the light.
@@ -181,7 +195,6 @@ static void Project(
 
 void OgrePainter::GroundShadows()
 {
-	static const Shader shader{ "GroundShadow", { { "_MainTex", ePropertyKind::Texture } }, {} };
 	_groundVertices.clear();
 	_groundIndices.clear();
 	float softness = 1;
@@ -209,18 +222,39 @@ void OgrePainter::GroundShadows()
 			_groundIndices.push_back(first + index);
 		softness = projector.softness;
 	}
-	if (_groundVertices.empty())
+	if (_groundVertices.empty() || _shownShapes == nullptr)
 		return;
 	_gpu.SetLoose(_grid, _groundVertices, _groundIndices);
+	PaintOnGround(*_shownShapes, _grid, static_cast<std::uint32_t>(_groundIndices.size()), softness);
+}
 
+void OgrePainter::PaintOnGround(const Texture& shapes, const GpuGeometry& squares, std::uint32_t indexCount, float softness)
+{
+	static const Shader shader{ "GroundShadow", { { "_MainTex", ePropertyKind::Texture } }, {} };
 	SurfaceProgram& program = _surfaces.Program(shader, Colored);
 	_gpu.Use(*program.gpu);
-	_gpu.SetPicture(0, *_shapes);
+	_gpu.SetPicture(0, shapes);
 	SetPlace(_viewProjection, Mat4(1));
 	_place[12] = Vec4(1, 1, 0, 0);
 	_place[15] = Vec4(1);
 	_place[16] = Vec4(softness / kShapesWidth, softness / kShapesHeight, 0, 0);
 	_gpu.SetValues(*program.gpu->vertexValues, program.gpu->place, _place.data(), _place.size());
 	_gpu.SetState({ .source = 5, .target = 10, .cull = 0, .writesDepth = false, .bias = 2 });
-	_gpu.Draw(_grid, 0, static_cast<std::uint32_t>(_groundIndices.size()));
+	_gpu.Draw(squares, 0, indexCount);
+}
+
+/// The two programs of projected shadows, which no material names. One with each warm-up, so that no frame pays for both.
+void OgrePainter::RehearseShadows()
+{
+	if (_shownShapes != nullptr)
+		return;
+	if (_shapes == nullptr)
+	{
+		_gpu.SetTarget(Keep(_shapes, kShapesWidth, kShapesHeight, false, ePixelFormat::Red8).get());
+		_gpu.Use(*_surfaces.Program(ShapeShader(), 0).gpu);
+		_gpu.SetState({});
+		_gpu.Draw(_gpu.GeometryOf(*_rehearsalMesh), 0, 3);
+		return;
+	}
+	PaintOnGround(*Keep(_shownShapes, kShapesWidth, kShapesHeight, false, ePixelFormat::Red8), _square, 3, 1);
 }

@@ -232,7 +232,7 @@ const Surface& OgreSurfaces::Of(const Material& material, const Material& global
 
 SurfaceProgram& OgreSurfaces::Program(const Shader& shader, unsigned features, std::string_view extra)
 {
-	std::unique_ptr<SurfaceProgram>& program = _programs[{ &shader, features, extra }];
+	std::unique_ptr<SurfaceProgram>& program = _programs[{ &shader, features, std::string(extra) }];
 	if (program == nullptr)
 	{
 		program = Make(shader, features, extra);

@@ -37,6 +37,12 @@ enum eFeature : unsigned
 	SubPicture = 1 << 23,    // a second texture, multiplied with the first
 };
 
+/// Those of a surface's features that its outline needs.
+constexpr unsigned OutlineFeatures(unsigned features)
+{
+	return (features & (SurfaceParts | Cutout | DissolveAway | PartsColor | Textured)) | OutlinePass;
+}
+
 /// A program for one shader and one set of features.
 struct SurfaceProgram
 {
@@ -81,6 +87,6 @@ private:
 	std::unique_ptr<SurfaceProgram> Make(const Shader& shader, unsigned features, std::string_view extra);
 
 	OgreGpu& _gpu;
-	std::map<std::tuple<const Shader*, unsigned, std::string_view>, std::unique_ptr<SurfaceProgram>> _programs;
+	std::map<std::tuple<const Shader*, unsigned, std::string>, std::unique_ptr<SurfaceProgram>> _programs;
 	TexturePtr _noise;
 };

@@ -241,7 +241,8 @@ Bounds ParticleSystem::WorldBounds() const
 MaterialPtr ParticleSystem::MakeMaterial() const
 {
 	const auto material = std::make_shared<Material>("Particle", Owner().Name());
-	material->SetTexture("_MainTex", Texture::Spot());
+	material->SetTexture("_MainTex", _texture != nullptr ? _texture : Texture::Spot());
+	material->SetFloat("_DstBlend", isAdditive ? 1.0f : 10.0f);
 	return material;
 }
 

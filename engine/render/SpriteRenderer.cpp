@@ -32,7 +32,11 @@ Bounds SpriteRenderer::WorldBounds() const
 
 MaterialPtr SpriteRenderer::MakeMaterial() const
 {
-	return _texture != nullptr ? std::make_shared<Material>("Sprite", Owner().Name()) : nullptr;
+	if (_texture == nullptr)
+		return nullptr;
+	const auto material = std::make_shared<Material>("Sprite", Owner().Name());
+	material->SetTexture("_MainTex", _texture); // for a warm-up, which comes before the first drawing
+	return material;
 }
 
 void SpriteRenderer::Draw(DrawList& list)

@@ -91,7 +91,8 @@ def _sparse(count):
 
 def grid_faces(rows, cols):
 	i = (np.arange(rows - 1)[:, None] * cols + np.arange(cols - 1)).ravel()
-	return np.concatenate([np.stack([i, i + cols, i + 1], 1), np.stack([i + 1, i + cols, i + cols + 1], 1)])
+	# Neighbours follow each other, so that the GPU's vertex cache still holds the corners that they share.
+	return np.stack([i, i + cols, i + 1, i + 1, i + cols, i + cols + 1], 1).reshape(-1, 3)
 
 
 def _normals(points, faces):

@@ -61,7 +61,7 @@ class Place:
 		u0, v0, u1, v1 = areas.T
 		uvs = np.stack([np.stack([u0, v1], -1), np.stack([u1, v1], -1), np.stack([u1, v0], -1), np.stack([u0, v0], -1)], 1)
 		first = 4 * np.arange(len(p))[:, None]
-		faces = np.concatenate([first + [0, 1, 2], first + [0, 2, 3]])
+		faces = (first + [0, 1, 2, 0, 2, 3]).reshape(-1, 3)
 		(mesh or self.m).add(p, faces, uvs, self.hold, np.repeat(n[:, None], 4, 1))
 
 	def box(self, centre, size, area, top=None, turn=0.0, front=None):

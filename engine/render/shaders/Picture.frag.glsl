@@ -31,41 +31,48 @@ vec4 Scene() { return texture(_MainTex, uv); }
 #define Step value0.yz
 void main()
 {
-	vec3 color = (texture(_MainTex, uv + Step).rgb + texture(_MainTex, uv - Step).rgb + texture(_MainTex, uv + vec2(Step.x, -Step.y)).rgb
-		+ texture(_MainTex, uv + vec2(-Step.x, Step.y)).rgb) * 0.25;
+	vec4 mean = (texture(_MainTex, uv + Step) + texture(_MainTex, uv - Step) + texture(_MainTex, uv + vec2(Step.x, -Step.y))
+		+ texture(_MainTex, uv + vec2(-Step.x, Step.y))) * 0.25;
+	vec3 color = mean.rgb;
+#ifdef GUESTS	// what later cameras have drawn has no alpha, and is spared the effects
+	color *= mean.a;
+#endif
 	float bright = max(color.r, max(color.g, color.b));
 	result = vec4(color * (clamp(bright - Threshold, 0.0, 1.0) / max(bright, 0.001)) * 2.0, 1.0);
 }
 #elif defined(SOFTEN)
-#ifdef LAST	// carries what the whole picture needs anyway, where it costs a sixteenth
 #define Tint value1.rgb
-#define Vignette value1.w
-#endif
 #define Step value0.xy
 void main()
 {
 	vec3 color = texture(_MainTex, uv).rgb * 0.2270 + (texture(_MainTex, uv + Step * 1.3846).rgb + texture(_MainTex, uv - Step * 1.3846).rgb) * 0.3162
 		+ (texture(_MainTex, uv + Step * 3.2308).rgb + texture(_MainTex, uv - Step * 3.2308).rgb) * 0.0703;
 #ifdef LAST
-	vec2 beside = uv - 0.5;
-	result = vec4(color * Tint, 1.0 - dot(beside, beside) * Vignette);
-#else
-	result = vec4(color, 1.0);
+	color *= Tint;
 #endif
+	result = vec4(color, 1.0);
 }
-#elif defined(FINISH)	// colours turned by a matrix, then the glow
+#elif defined(FINISH)	// colours turned by a matrix, the vignette, then the glow
 #define Step value3.xy
 #define Sharpness value3.z
+#define Vignette value3.w
 void main()
 {
-	vec4 color = vec4(Scene().rgb, 1.0);
+	vec4 scene = Scene();
+	vec4 color = vec4(scene.rgb, 1.0);
 #ifdef SHARP
 	vec3 around = texture(_MainTex, uv + vec2(Step.x, 0.0)).rgb + texture(_MainTex, uv - vec2(Step.x, 0.0)).rgb
 		+ texture(_MainTex, uv + vec2(0.0, Step.y)).rgb + texture(_MainTex, uv - vec2(0.0, Step.y)).rgb;
 	color.rgb += (color.rgb - around * 0.25) * Sharpness;
 #endif
-	vec4 glow = texture(_MaskTex, uv);
-	result = vec4(vec3(dot(value0, color), dot(value1, color), dot(value2, color)) * glow.a + glow.rgb, 1.0);
+	vec2 beside = uv - 0.5;
+	result = vec4(vec3(dot(value0, color), dot(value1, color), dot(value2, color)) * (1.0 - dot(beside, beside) * Vignette), 1.0);
+#ifdef GLOW
+	result.rgb += texture(_MaskTex, uv).rgb;
+#endif
+#ifdef GUESTS
+	result.rgb = mix(color.rgb, result.rgb, scene.a);
+#endif
 }
 #elif defined(RESIZE)	// keeps the picture's shape, in the middle of a square
 void main()

@@ -214,7 +214,9 @@ Task LobbyUIManager::SetLobbyCharacter(size_t slotIndex)
 	model->SetSDFLight(_themaPrefData->kMainLight);
 	model->Owner().SetActive(true);
 	PlayIdle(model, place.Anim);
-	model->VisibleShadow(false); // the theme projects one shadow for all
+	// The theme projects one shadow for all. Only hidden, the figure's own would come back with its next animation.
+	if (auto* shadow = model->Owner().FindInTree<ShadowProjector>(true))
+		shadow->SetEnabled(false);
 }
 
 void LobbyUIManager::ChangeLobbyUnitAnim(size_t slotIndex, eAnimation anim)

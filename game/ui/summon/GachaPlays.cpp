@@ -1,5 +1,6 @@
 #include "game/ui/summon/GachaPlays.h"
 
+#include "engine/render/Renderer.h"
 #include "game/characters/Spawn.h"
 #include "game/characters/stage/WeaponPrefabManager.h"
 #include "game/services/AddressableMgr.h"
@@ -10,6 +11,8 @@
 #include "game/ui/summon/GachaDirectors.h"
 #include "game/ui/summon/SummonRules.h"
 #include "game/ui/unit/UIUnitJoinPopup.h"
+
+#include <set>
 
 namespace
 {
@@ -22,10 +25,35 @@ DirectorUIManager& Directors() { return DirectorUIManager::Instance(); }
 CommonUIManager& Overlays() { return CommonUIManager::Instance(); }
 bool IsSkipped() { return Directors().IsSkip(); }
 
+Task WarmUpOneByOne(std::vector<MaterialPtr> materials)
+{
+	for (const MaterialPtr& material : materials)
+	{
+		co_await NextFrame();
+		const std::vector<MaterialPtr> one(1, material);
+		Directors().GetWorld().Get<Renderer>().WarmUp(one);
+	}
+}
+
+/// Uploads its textures and readies their shaders while a transition plays, one in each frame: at its first sight they would
+/// all fall into the same frame.
+void WarmUp(const Object& root)
+{
+	std::vector<MaterialPtr> materials;
+	std::set<TexturePtr> textures;
+	for (const Drawable* drawable : root.FindAllInTree<Drawable>(true))
+		for (const MaterialPtr& material : drawable->SharedMaterials())
+			if (material != nullptr && textures.insert(material->GetTexture("_MainTex")).second)
+				materials.push_back(material);
+	Directors().StartTask(WarmUpOneByOne(std::move(materials)));
+}
+
 template <class Kind>
 TaskOf<Ref<Kind>> Fetch(const char* address)
 {
 	Director* director = co_await Directors().GetDirector(address);
+	if (director != nullptr)
+		WarmUp(director->Owner());
 	co_return Ref<Kind>(dynamic_cast<Kind*>(director));
 }
 
@@ -83,6 +111,7 @@ public:
 			co_return nullptr;
 		ChangeLayer(model->Owner(), eLayer::Player);
 		model->AddShadowLayer(MaskOf(eLayer::Director));
+		WarmUp(model->Owner());
 		model->Owner().SetActive(false);
 		_models.emplace_back(model);
 		if (isNew)

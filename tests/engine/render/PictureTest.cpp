@@ -366,6 +366,55 @@ TEST_F(Pictures, EffectsGlow)
 	EXPECT_GT(glow.b, 0.5f);
 }
 
+TEST_F(Pictures, ASecondCameraKeepsTheEffectsOfTheFirstAndIsSparedThem)
+{
+	Camera& back = AddCamera({ 0, 0, -5 }, Vec3(0));
+	back.hasPostEffects = true;
+	back.cullingMask = 1u << 0;
+	Camera& front = AddCamera({ 0, 0, -5 }, Vec3(0));
+	front.order = 1;
+	front.clearMode = eClearMode::Depth;
+	front.cullingMask = 1u << 1;
+	AddMesh("Wall", Mesh::Quad(20, 20), Vec3(0), "Unlit", Color());
+	AddMesh("Figure", Mesh::Quad(1, 1), { 0, 0, 1 }, "Unlit", { 1, 0, 1, 1 }).Owner().SetLayer(1);
+	PostEffects& look = world->Create("Look").Add<PostEffects>();
+	look.overridesFilter = look.overridesIntensity = true;
+	look.filter = { 0, 1, 0, 1 };
+
+	for (const int samples : { 1, 2 })
+		for (const float bloom : { 0.0f, 0.4f })
+		{
+			SCOPED_TRACE(testing::Message() << samples << " samples, bloom " << bloom);
+			renderer->SetActiveQuality({ .samples = samples });
+			look.bloomIntensity = bloom;
+			const TexturePtr picture = Shoot("two-cameras");
+			EXPECT_EQ(picture->Pixel(640, 360), (Color{ 1, 0, 1, 1 }));
+			EXPECT_NEAR(picture->Pixel(400, 360).r, bloom * 0.24f, 0.02f);
+			EXPECT_GT(picture->Pixel(400, 360).g, 0.9f);
+		}
+}
+
+TEST_F(Pictures, AFineTextureBlendsIntoItsMeanFromAfar)
+{
+	constexpr int side = 256;
+	const std::uint8_t squares[2][4] = { { 255, 0, 100, 255 }, { 1, 200, 0, 255 } };
+	std::vector<std::uint8_t> pixels;
+	for (int i = 0; i < side * side; ++i)
+		for (const std::uint8_t channel : squares[(i + i / side) % 2])
+			pixels.push_back(channel);
+	const auto board = std::make_shared<Texture>(side, side);
+	board->SetPixels(pixels);
+	board->SetMipmaps(true);
+	board->SetSmooth(false);
+	AddCamera({ 0, 0, -50 }, Vec3(0));
+	AddMesh("Board", Mesh::Quad(1, 1), Vec3(0), "Unlit", Color()).OwnMaterial()->SetTexture("_MainTex", board);
+
+	const Color seen = Shoot("mipmaps")->Pixel(640, 360);
+	EXPECT_NEAR(seen.r * 255, 128, 1);
+	EXPECT_NEAR(seen.g * 255, 100, 1);
+	EXPECT_NEAR(seen.b * 255, 50, 1);
+}
+
 TEST_F(Pictures, EveryQualityShowsTheSameScene)
 {
 	Camera& camera = AddCamera({ 0, 2, -7 }, { 0, 0.8f, 0 });
