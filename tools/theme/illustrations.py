@@ -214,17 +214,19 @@ class Illustrations:
 
     def offer(self, size, light, landmark, name, glyph, color):
         art = self.scene(size, light, landmark, name)
-        x, y = art.width * 0.6, art.height * 0.72
-        return art.glow(x, y, art.height * 0.36, lit(color)).thing(glyph, x, y, art.height * 0.36, color, -10)
+        # On a page, the list of contents and the price cover the lower half.
+        across, down, share = (0.6, 0.72, 0.36) if size == STRIP else (0.54, 0.42, 0.2)
+        x, y = art.width * across, art.height * down
+        return art.glow(x, y, art.height * share, lit(color)).thing(glyph, x, y, art.height * share, color, -10)
 
     def guide(self, name, color, steps):
         art = Drawing(self.glyphs, *PAGE)
         art.box(art.linear(shaded(color, 0.5), shaded(color, 0.22), to=(1, 1))).rays(120, 150, 800, "#ffffff", 0.04, 16).glow(120, 150, 200, color)
         for step, glyph in enumerate(steps.split()):
-            x = 310 + step * 160
-            art.plate(x, 160, 58, color).emblem(glyph, x, 160, 66, color)
+            x = 350 + step * 146
+            art.plate(x, 160, 54, color).emblem(glyph, x, 160, 62, color)
             if step:
-                art.polygon([(x - 88, 146), (x - 70, 160), (x - 88, 174)], lit(color))
+                art.polygon([(x - 81, 146), (x - 63, 160), (x - 81, 174)], lit(color))
         return self.cast(art, name, 125, 1.6).clip(18)
 
     def all(self):
