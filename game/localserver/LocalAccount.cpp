@@ -178,6 +178,8 @@ void LocalAccount::Keep(SaveForm& form)
 	form.Records("ItemList_Count", _info.ItemList);
 	form.Records("StageClearList_Count", _info.StageClearList);
 	form.Records("MailList_Count", _info.MailList);
+	// Lights the top bar's mail dot. A real server sends this total with the login and with every new mail.
+	_info.MailMaxCount = static_cast<int>(_info.MailList.size());
 	form.Records("UnitPieceList_Count", _info.UnitPieceList);
 	form.Records("BookList_Count", _info.BookDataList);
 	form.Records("RelationList_Count", _info.RelationList);

@@ -27,6 +27,7 @@ TEST(Newcomer, SettlesInAndFindsEverythingAsItWasLeft)
 
 	const size_t units = player.Info().UnitList.size();
 	const int64_t gold = GetHaveCount(player.Info(), eREWARDTYPE::GOODS, 0);
+	EXPECT_TRUE(player.Sees("kMailBtn/kMailNotice")) << "before the mailbox was ever opened";
 	player.Tap("kMailBtn");
 	EXPECT_EQ(player.Read("kMailCountLabel"), Text("Mail_RemainCount", 9)) << "eight pupils and the bonus";
 	player.Tap("kGetAllBtn");
