@@ -27,7 +27,7 @@ void UIInputFieldPopup::SetData(Question question, std::function<void(const std:
 	SetActive(kConfirmBtn, !cost);
 	SetActive(kPriceBtn, cost.has_value());
 	if (cost)
-		kPrice->InitUnit(static_cast<int>(cost->Type), cost->Index, cost->Value, true);
+		kPrice->UpdateSlot_RewardData(*cost);
 }
 
 void UIInputFieldPopup::OnClick_Confirm()

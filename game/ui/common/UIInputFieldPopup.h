@@ -4,7 +4,7 @@
 #include "engine/widget/Button.h"
 #include "engine/widget/InputField.h"
 #include "game/state/RewardData.h"
-#include "game/ui/common/UIGoodsUnit.h"
+#include "game/ui/common/widgets/PriceUnits.h"
 #include "game/ui/framework/FComponent.h"
 
 #include <functional>
@@ -39,7 +39,7 @@ private:
 	InputField* kInput = nullptr;
 	Button* kConfirmBtn = nullptr;
 	Button* kPriceBtn = nullptr;
-	UIGoodsUnit* kPrice = nullptr;
+	UIPriceUnit* kPrice = nullptr;
 	Question _question;
 	std::function<void(const std::string&)> _answered;
 };
