@@ -1,6 +1,7 @@
 // The sample game, played: every stage ends, replays hold, and what docs/sample-game.md says of the balance stays true.
 #include "game/battle/model/BattleLog.h"
 #include "game/rules/BattleRules.h"
+#include "game/rules/StageEnemies.h"
 #include "tests/support/model/BattleGame.h"
 
 #include <gtest/gtest.h>
@@ -180,6 +181,13 @@ TEST_F(SampleBattles, TheStarterGiftWinsTheFirstChapter)
 	for (int lesson = 0; lesson < 6; lesson++)
 		EXPECT_GE(Play(Lesson(0, lesson), Team({ kKai, kToru }, { 0, kStoryLevels[0][lesson] })).winPercent, 90) << lesson << "\n"
 																												 << Log();
+}
+
+TEST_F(SampleBattles, SuggestedPowerRisesThroughTheFirstChapter)
+{
+	const auto power = [this](int lesson) { return GetStageBattlePower(info, *info.GameTable->FindStage(Lesson(0, lesson))); };
+	for (int lesson = 1; lesson < 6; lesson++)
+		EXPECT_GT(power(lesson), power(lesson - 1)) << Lesson(0, lesson);
 }
 
 TEST_F(SampleBattles, ALessonLastsTenToTwentyFiveTurns)
