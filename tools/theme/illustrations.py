@@ -180,8 +180,11 @@ class Illustrations:
     def __init__(self, glyphs, content):
         self.glyphs, self.content = glyphs, content
 
-    def portrait(self, art, form, name, x, y, width, height):
-        with open(os.path.join(self.content, "Icon/Char", form, name + ".png"), "rb") as file:
+    def portrait(self, art, form, name, *box):
+        return self.embed(art, f"Icon/Char/{form}/{name}", *box)
+
+    def embed(self, art, address, x, y, width, height):
+        with open(os.path.join(self.content, address + ".png"), "rb") as file:
             data = base64.b64encode(file.read()).decode()
         return art.add(f'<image x="{x:.0f}" y="{y:.0f}" width="{width:.0f}" height="{height:.0f}" href="data:image/png;base64,{data}"/>')
 
@@ -265,8 +268,8 @@ class Illustrations:
             yield address, self.scene(WIDE, *picture)
         for name, picture in DEPARTMENTS.items():
             yield "UI/BackGround/BGUnit_School" + name, self.scene(WIDE, *picture)
-        for name, picture in {"terrace": ("sunset", "tower"), "yard": ("day", "forest")}.items():
-            yield "Icon/LobbyTheme/" + name, self.scene(THUMB, *picture)
+        for place in ("Terrace", "Yard"):
+            yield "Icon/LobbyTheme/" + place.lower(), self.embed(Drawing(self.glyphs, *THUMB), "Story/Background/" + place, 0, 0, *THUMB)
         for page, picture in GUIDES.items():
             yield "Icon/Guide/guide_" + page, self.guide(*picture)
         for number, (name, glyph, color) in EMOTES.items():
