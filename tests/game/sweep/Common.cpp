@@ -22,6 +22,10 @@ static const Visits visits = {
 	Visit<UIInputFieldPopup>([](auto& popup) {
 		popup.SetData({ Text("NameChange"), Text("NameChangeDesc"), "Marigold" }, {});
 	}),
+	Visit<UIInputFieldPopup>([](auto& popup) {
+		popup.SetData(
+			{ .title = Text("NoticeTitle"), .desc = Text("NameChangeDesc"), .cost = RewardData(eREWARDTYPE::GOODS, 1, 100) }, {});
+	}).As("Priced"),
 	Visit<UILanguageSelectPopup>([](auto& popup) { popup.SetData(FLocalizeString::Instance().Language(), {}); }),
 	Visit<UIMessageCountDownPopup>([](auto& popup) { popup.SetData(UIMessageCountDownPopup::eType::REFUND); }).Given(OweRefund),
 	Visit<UIMessagePopup>(Ask),
