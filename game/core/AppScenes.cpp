@@ -1,6 +1,7 @@
 // How the AppMgr changes scenes, and what it does when the game rests, comes back or ends.
 #include "game/core/AppMgr.h"
 
+#include "engine/core/Log.h"
 #include "engine/task/Fault.h"
 #include "game/base/CommonUI.h"
 #include "game/base/FLocalizeString.h"
@@ -74,7 +75,7 @@ Task AppMgr::Load(eSceneType scene, std::string name)
 				co_await Seconds(seconds);
 			else
 				co_await NextFrame();
-			co_await ChangeScene(scene, std::move(name));
+			co_await ChangeScene(scene, name);
 		}
 		catch (...)
 		{
@@ -83,6 +84,8 @@ Task AppMgr::Load(eSceneType scene, std::string name)
 	}
 	if (error)
 		Recover(scene, error);
+	else
+		Log::Info("Scene: " + name);
 }
 
 /// What one of them cannot finish must not keep the player in the old scene.

@@ -1,18 +1,29 @@
 #include "Monkey.h"
 
+#include "engine/asset/Assets.h"
 #include "engine/core/Text.h"
 #include "engine/render/Renderer.h"
 #include "engine/widget/UIEvents.h"
+#include "game/battle/scene/flow/BattleManager.h"
 #include "game/ui/framework/CommonUIManager.h"
 #include "tests/support/game/Sight.h"
 
 static const char* const kWords[] = { "Momo", "", " ", "[FF0000]red[-", "{0}{", "9999999999", "-1", "학교😀\u202E",
 	"WWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWW" };
 
-static const FComponent* TopScreen() { return FManager::Find() ? FManager::Find()->GetLastActiveUI() : nullptr; }
+static constexpr float kLongFrame = 1.0f / 3; // the world counts no more game time for one frame
+
+static FComponent* TopScreen() { return FManager::Find() ? FManager::Find()->GetLastActiveUI() : nullptr; }
+
+static bool IsFighting() { return BattleManager::Find() && !BattleManager::Find()->IsGameEnded(); }
 
 void Monkey::Act()
 {
+	if (_random.Range(0, 50) == 0)
+		_isSmooth = _random.Range(0, 8) == 0;
+	if (IsFighting() && _random.Range(0, 40) == 0)
+		WatchBattle();
+
 	const int dice = _random.Range(0, 100);
 	if (dice < 80)
 		Tap();
@@ -21,7 +32,7 @@ void Monkey::Act()
 	else
 		PressBack();
 	// Mostly he waits for the game, but one time in four he is quicker than any animation.
-	Pause(_random.Range(0, 4) == 0 ? 0.1f : 0.7f);
+	Pause(_random.Range(0, 4) == 0 ? 0 : 0.7f);
 }
 
 void Monkey::FindLobby()
@@ -39,6 +50,25 @@ void Monkey::FindLobby()
 	_player.Fail("There is no way back to the lobby.\n" + Trail());
 }
 
+void Monkey::WatchBattle()
+{
+	constexpr int kMostFrames = 4000;
+	Note("watch the battle");
+	for (int frames = 0; IsFighting(); ++frames)
+	{
+		if (frames == kMostFrames)
+			_player.Fail("The battle does not end.\n" + Trail());
+		BattleManager& battle = BattleManager::Instance();
+		const FComponent* top = TopScreen();
+		if (top && top->Screen() != eScreen::DravixPlayPopup && frames % 4 == 0)
+			_random.Range(0, 3) == 0 ? Tap() : PressBack();
+		else if (battle.IsWaitingForChoice() && battle.AutoType() != eBattleAutoType::FULL)
+			battle.SetAuto();
+		else
+			LongFrame(kLongFrame);
+	}
+}
+
 std::string Monkey::Trail() const { return Join(std::vector(_trail.begin(), _trail.end()), "\n"); }
 
 Object* Monkey::Choose()
@@ -49,7 +79,11 @@ Object* Monkey::Choose()
 	{
 		Object& object = widget->Owner();
 		if (object.Find<TouchListener>() && IsSeen(*widget) && WhyOutOfReach(object).empty())
-			reachable.emplace_back(&object, total += 1.0f / static_cast<float>(1 + _touches[object.Path()]));
+		{
+			const bool leadsToBattle = object.Name().ends_with("StartBtn");
+			const int touches = _touches[object.Path()];
+			reachable.emplace_back(&object, total += (leadsToBattle ? 6.0f : 1.0f) / static_cast<float>(1 + touches));
+		}
 	}
 	const float drawn = _random.Float(0, total);
 	const auto found = std::ranges::find_if(reachable, [&](const auto& entry) { return entry.second >= drawn; });
@@ -66,7 +100,7 @@ void Monkey::Tap()
 
 	Input& input = _player.GetWorld().Get<Input>();
 	input.Press(0, spot);
-	_player.Wait(_random.Range(0, 20) == 0 ? 1 : Player::kFrame);
+	Wait(_random.Range(0, 20) == 0 ? 1 : Player::kFrame);
 	input.Release(0, spot);
 	_player.Step();
 	if (input.WantsText())
@@ -103,14 +137,39 @@ void Monkey::Note(std::string action)
 
 void Monkey::Pause(float longest)
 {
-	_player.Wait(_random.Float(Player::kFrame, longest));
-	if (const FComponent* top = TopScreen())
-		_seen.insert(top->Owner().Name());
+	Wait(_random.Float(0, longest));
+	if (FComponent* top = TopScreen())
+	{
+		_seen.insert(top->Class().Name());
+		const bool isResult = top->Screen() == eScreen::BattleResultPopup || top->Screen() == eScreen::ArenaSchoolBattleResultPopup;
+		if (isResult && _lastResult.Get() != top)
+		{
+			_lastResult = Ref<FComponent>(*top);
+			++_results;
+		}
+	}
 	if (_player.GetWorld().IsQuitting())
 	{
 		Note("the game was left, and is started again");
 		_player.Restart();
 	}
+}
+
+void Monkey::Wait(float seconds)
+{
+	if (_isSmooth)
+		return _player.Wait(seconds);
+	for (; seconds > 0; seconds -= kLongFrame)
+		LongFrame(std::min(seconds, kLongFrame));
+}
+
+void Monkey::LongFrame(float seconds)
+{
+	// A round's camera path counts frames, and would outlast the battle's watchdog.
+	if (const BattleManager* battle = BattleManager::Find(); battle && battle->GetQuestState() == eBattleState::RoundDirection)
+		seconds = std::min(seconds, 1.0f / 8);
+	_player.GetWorld().Get<Assets>().FinishTransfers();
+	_player.GetWorld().Step(seconds);
 }
 
 Vec2 Monkey::AnyPixel()

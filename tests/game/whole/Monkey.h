@@ -17,17 +17,23 @@ public:
 
 	/// The last actions, for failure messages.
 	std::string Trail() const;
-	/// Names of the screens that have been on top.
+	/// Classes of the screens that have been on top.
 	const std::set<std::string>& Seen() const { return _seen; }
+	/// Battles whose result screen he has seen.
+	int Results() const { return _results; }
 
 private:
 	/// Null if nothing can be touched. What was touched least is likeliest, so that a long list does not take all taps.
 	Object* Choose();
+	/// Left to himself he gives up every battle. This lets it play itself to its end, unless a popup that he closes leaves it.
+	void WatchBattle();
 	void Tap();
 	void Drag();
 	void PressBack();
 	void Note(std::string action);
 	void Pause(float longest);
+	void Wait(float seconds);
+	void LongFrame(float seconds);
 	Vec2 AnyPixel();
 
 	Player& _player;
@@ -35,6 +41,9 @@ private:
 	std::deque<std::string> _trail;
 	std::map<std::string, int> _touches; // by the object's path
 	std::set<std::string> _seen;
+	Ref<FComponent> _lastResult;
+	int _results = 0;
+	bool _isSmooth = false; // waits at 30 frames a second; else in long frames as on a slow machine, which costs far less
 };
 
 /// A number from the environment, for longer runs and other seeds.

@@ -2,9 +2,12 @@
 #include "Monkey.h"
 
 #include "engine/core/Text.h"
+#include "tests/support/model/NullPorts.h"
+#include "tests/support/model/OfflineGame.h"
 
 #include <csignal>
 #include <ctime>
+#include <iostream>
 
 #include <sys/wait.h>
 #include <unistd.h>
@@ -12,6 +15,13 @@
 static const std::vector<std::string> kNoFaults;
 
 static Account Rich() { return Account::Seasoned().Goods(eGOODSTYPE::GOLD, 50'000'000).Goods(eGOODSTYPE::CASH, 500'000); }
+
+/// Each meets other screens: one can buy anything, one has opened everything, one is short of all.
+static Account AccountOf(int monkey)
+{
+	const Account accounts[] = { Rich(), Rich().Level(60).ClearedChapters(99).Tickets(eTICKETTYPE::AP, 900), Account().Level(12).ClearedChapters(1) };
+	return accounts[monkey];
+}
 
 class Monkeys : public testing::TestWithParam<int>
 {
@@ -21,7 +31,7 @@ TEST_P(Monkeys, BreakNothingAndGetBackToTheLobby)
 {
 	constexpr int kOuting = 100; // actions
 	const int seed = Setting("DRAVIX_SEED", 1) * 10 + GetParam();
-	Player player({ .account = Rich(), .scene = "Lobby", .seed = static_cast<uint64_t>(seed) });
+	Player player({ .account = AccountOf(GetParam()), .scene = "Lobby", .seed = static_cast<uint64_t>(seed) });
 	Monkey monkey(player, static_cast<uint64_t>(seed));
 	for (int action = 1; action <= Setting("DRAVIX_ACTIONS", 2 * kOuting); ++action)
 	{
@@ -30,9 +40,11 @@ TEST_P(Monkeys, BreakNothingAndGetBackToTheLobby)
 		{
 			monkey.FindLobby();
 			ASSERT_EQ(AccountFaults(player.Info()), kNoFaults) << "after action " << action;
+			player.Sleep(TimeSpan::FromHours(1));
 		}
 		EXPECT_TRUE(CheckErrors()) << "action " << action << ", after:\n" << monkey.Trail();
 	}
+	RecordProperty("results", monkey.Results());
 	RecordProperty("screens", Join(std::vector(monkey.Seen().begin(), monkey.Seen().end()), " "));
 }
 
@@ -84,4 +96,51 @@ TEST(Kills, LeaveAnAccountThatAddsUp)
 		ASSERT_EQ(AccountFaults(player.Info()), kNoFaults) << "after kill " << kill;
 		ASSERT_GE(player.Info().UserData.Level, level) << "a new account has taken its place";
 	}
+}
+
+// tools/random_kills kills the real program, and calls these two with its data folder. They run at today's date, as it does.
+class KilledProgram : public testing::Test
+{
+protected:
+	void SetUp() override
+	{
+		const char* folder = std::getenv("DRAVIX_KILLED_DATA");
+		if (folder == nullptr)
+			GTEST_SKIP() << "only for tools/random_kills";
+		data = folder;
+	}
+
+	std::filesystem::path data;
+	const Clock clock;
+};
+
+TEST_F(KilledProgram, GetsAnAccount)
+{
+	const auto makeRoomAndMail = [](GameInfo& info) {
+		info.UserData.MaxUnitSlot = 300;
+		for (int letter = 1; letter <= 60; ++letter)
+			NetLocalSvr::Instance().GetLedger().AddMailData(eMailType::Login, 1, eREWARDTYPE::GOODS, static_cast<int>(eGOODSTYPE::GOLD), letter);
+	};
+	const Player player({ .account = Rich().With(makeRoomAndMail), .now = clock.UtcNow(), .data = data });
+}
+
+TEST_F(KilledProgram, HasLeftAnAccountThatAddsUp)
+{
+	NullPorts ports;
+	Random random(1);
+	OfflineGame game(data, clock, random, ports.rules);
+	ASSERT_EQ(game.server.Proc_Login(), LocalResult::kSuccess);
+	const GameInfo& info = game.info;
+	EXPECT_EQ(AccountFaults(info), kNoFaults);
+	EXPECT_GE(info.UserData.Level, 24) << "a new account has taken its place";
+
+	int64_t goods = 0, items = 0, experience = 0;
+	for (const int64_t amount : info.UserData.Goods)
+		goods += amount;
+	for (const auto& item : info.ItemList)
+		items += item->Count;
+	for (const auto& unit : info.UnitList)
+		experience += unit->Exp;
+	std::cout << "account: goods " << goods << ", items " << items << ", units " << info.UnitList.size() << ", experience " << experience
+			  << ", artifacts " << info.ArtifactList.size() << ", mail " << info.MailList.size() << "\n";
 }
