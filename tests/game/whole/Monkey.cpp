@@ -20,19 +20,20 @@ static bool IsFighting() { return BattleManager::Find() && !BattleManager::Find(
 void Monkey::Act()
 {
 	if (_random.Range(0, 50) == 0)
-		_isSmooth = _random.Range(0, 8) == 0;
-	if (IsFighting() && _random.Range(0, 40) == 0)
+		_isSmooth = _random.Range(0, 16) == 0;
+	if (IsFighting() && _random.Range(0, 25) == 0)
 		WatchBattle();
+	_eagerFor = IsFighting() ? 0 : std::max(0, _eagerFor - 1);
 
 	const int dice = _random.Range(0, 100);
-	if (dice < 80)
+	if (dice < 80 || _eagerFor > 0)
 		Tap();
 	else if (dice < 88)
 		Drag();
 	else
 		PressBack();
 	// Mostly he waits for the game, but one time in four he is quicker than any animation.
-	Pause(_random.Range(0, 4) == 0 ? 0 : 0.7f);
+	Pause(_random.Range(0, 4) == 0 ? 0.1f : 0.7f);
 }
 
 void Monkey::FindLobby()
@@ -43,9 +44,12 @@ void Monkey::FindLobby()
 		const FComponent* top = TopScreen();
 		if (top && top->Owner().Name().starts_with("MainPopup") && !CommonUIManager::Instance().IsBlocked() &&
 			_player.CanTap("BattleBtn"))
+		{
+			_eagerFor = _random.Range(0, 4) == 0 ? 50 : 0;
 			return;
+		}
 		_random.Range(0, 3) == 0 ? Tap() : PressBack();
-		Pause(1.5f);
+		Pause(1);
 	}
 	_player.Fail("There is no way back to the lobby.\n" + Trail());
 }
@@ -71,23 +75,31 @@ void Monkey::WatchBattle()
 
 std::string Monkey::Trail() const { return Join(std::vector(_trail.begin(), _trail.end()), "\n"); }
 
+float Monkey::Appeal(const Object& object)
+{
+	const std::string& name = object.Name();
+	const std::string path = object.Path();
+	if (_eagerFor > 0 && (name == "BattleBtn" || name == "kAutoSetBtn" || name.ends_with("StartBtn")))
+		return 20;
+	if (_eagerFor > 0 && path.find("TopBar") != std::string::npos)
+		return 0.001f;
+	if (name == "kYesBtn" && _player.SeesText(Text("LobbyPopupMenu_Btn_GoDesktop"))) // a restart costs as much as a hundred actions
+		return 0.001f;
+	return 1.0f / static_cast<float>(1 + _touches[path]);
+}
+
 Object* Monkey::Choose()
 {
-	std::vector<std::pair<Object*, float>> reachable;
-	float total = 0;
+	// A weighted shuffle, so that only the first few need the costly hit test.
+	std::vector<std::pair<float, Widget*>> drawn;
 	for (Widget* widget : _player.GetWorld().FindAll<Widget>())
-	{
-		Object& object = widget->Owner();
-		if (object.Find<TouchListener>() && IsSeen(*widget) && WhyOutOfReach(object).empty())
-		{
-			const bool leadsToBattle = object.Name().ends_with("StartBtn");
-			const int touches = _touches[object.Path()];
-			reachable.emplace_back(&object, total += (leadsToBattle ? 6.0f : 1.0f) / static_cast<float>(1 + touches));
-		}
-	}
-	const float drawn = _random.Float(0, total);
-	const auto found = std::ranges::find_if(reachable, [&](const auto& entry) { return entry.second >= drawn; });
-	return found != reachable.end() ? found->first : nullptr;
+		if (widget->Owner().Find<TouchListener>())
+			drawn.emplace_back(-std::log(_random.Float(1e-6f, 1)) / Appeal(widget->Owner()), widget);
+	std::ranges::stable_sort(drawn, {}, &std::pair<float, Widget*>::first);
+	for (const auto& [rank, widget] : drawn)
+		if (IsSeen(*widget) && WhyOutOfReach(widget->Owner()).empty())
+			return &widget->Owner();
+	return nullptr;
 }
 
 void Monkey::Tap()
@@ -102,9 +114,6 @@ void Monkey::Tap()
 	input.Press(0, spot);
 	Wait(_random.Range(0, 20) == 0 ? 1 : Player::kFrame);
 	input.Release(0, spot);
-	_player.Step();
-	if (input.WantsText())
-		input.Type(kWords[_random.Range(0, static_cast<int>(std::size(kWords)))]);
 }
 
 void Monkey::Drag()
@@ -137,7 +146,9 @@ void Monkey::Note(std::string action)
 
 void Monkey::Pause(float longest)
 {
-	Wait(_random.Float(0, longest));
+	Wait(_random.Float(Player::kFrame, longest));
+	if (Input& input = _player.GetWorld().Get<Input>(); input.WantsText())
+		input.Type(kWords[_random.Range(0, static_cast<int>(std::size(kWords)))]);
 	if (FComponent* top = TopScreen())
 	{
 		_seen.insert(top->Class().Name());

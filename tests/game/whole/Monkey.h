@@ -23,7 +23,9 @@ public:
 	int Results() const { return _results; }
 
 private:
-	/// Null if nothing can be touched. What was touched least is likeliest, so that a long list does not take all taps.
+	/// Its weight in the draw. What was touched least is likeliest, so that a long list does not take all taps.
+	float Appeal(const Object& object);
+	/// Null if nothing can be touched.
 	Object* Choose();
 	/// Left to himself he gives up every battle. This lets it play itself to its end, unless a popup that he closes leaves it.
 	void WatchBattle();
@@ -43,6 +45,7 @@ private:
 	std::set<std::string> _seen;
 	Ref<FComponent> _lastResult;
 	int _results = 0;
+	int _eagerFor = 0; // actions for which he prefers the buttons that lead into a battle
 	bool _isSmooth = false; // waits at 30 frames a second; else in long frames as on a slow machine, which costs far less
 };
 
