@@ -17,11 +17,22 @@ static FComponent* TopScreen() { return FManager::Find() ? FManager::Find()->Get
 
 static bool IsFighting() { return BattleManager::Find() && !BattleManager::Find()->IsGameEnded(); }
 
+/// The back key does not leave a battle, and chance alone seldom finds these three in a row.
+static Object* WayOutOfBattle(Player& player)
+{
+	if (IsFighting())
+		for (const char* button : { "MessagePopup/kYesBtn", "GamePausePopup/LeaveBtn", "DravixPlayPopup/PauseBtn" })
+			if (player.CanTap(button))
+				return player.Find(button);
+	return nullptr;
+}
+
 void Monkey::Act()
 {
 	if (_random.Range(0, 50) == 0)
 		_isSmooth = _random.Range(0, 16) == 0;
-	if (IsFighting() && _random.Range(0, 25) == 0)
+	const bool canEnd = IsFighting() && BattleManager::Instance().BattleType() != eBattleType::QUEST_PREVIEW;
+	if (canEnd && _random.Range(0, 20) == 0)
 		WatchBattle();
 	_eagerFor = IsFighting() ? 0 : std::max(0, _eagerFor - 1);
 
@@ -45,10 +56,13 @@ void Monkey::FindLobby()
 		if (top && top->Owner().Name().starts_with("MainPopup") && !CommonUIManager::Instance().IsBlocked() &&
 			_player.CanTap("BattleBtn"))
 		{
-			_eagerFor = _random.Range(0, 4) == 0 ? 50 : 0;
+			_eagerFor = _random.Range(0, 3) == 0 ? 50 : 0;
 			return;
 		}
-		_random.Range(0, 3) == 0 ? Tap() : PressBack();
+		if (Object* wayOut = WayOutOfBattle(_player))
+			Tap(wayOut);
+		else
+			_random.Range(0, 3) == 0 ? Tap() : PressBack();
 		Pause(1);
 	}
 	_player.Fail("There is no way back to the lobby.\n" + Trail());
@@ -102,9 +116,10 @@ Object* Monkey::Choose()
 	return nullptr;
 }
 
-void Monkey::Tap()
+void Monkey::Tap() { Tap(_random.Range(0, 10) == 0 ? nullptr : Choose()); }
+
+void Monkey::Tap(Object* object)
 {
-	Object* object = _random.Range(0, 10) == 0 ? nullptr : Choose();
 	if (object)
 		++_touches[object->Path()];
 	const Vec2 spot = object ? AimAt(*TargetOf(*object)) : AnyPixel();

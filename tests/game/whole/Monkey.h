@@ -30,6 +30,8 @@ private:
 	/// Left to himself he gives up every battle. This lets it play itself to its end, unless a popup that he closes leaves it.
 	void WatchBattle();
 	void Tap();
+	/// Anywhere, if it is null.
+	void Tap(Object* object);
 	void Drag();
 	void PressBack();
 	void Note(std::string action);
