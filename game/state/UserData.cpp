@@ -94,6 +94,7 @@ void UserData::Keep(SaveForm& form)
 	form.Number("UserData_LoginBonusGroupCnt", LoginBonusGroupCnt);
 	form.Time("UserData_LoginBonusRecentDate", LoginBonusRecentDate);
 	form.Number("UserData_SchoolUID", SchoolUID);
+	form.Number("UserData_AccountRwdFlag", AccountRwdFlag);
 
 	std::string birthday = std::to_string(Birthday);
 	form.Text("UserData_Birthday", birthday);

@@ -116,12 +116,19 @@ protected:
 
 TEST_F(KilledProgram, GetsAnAccount)
 {
-	const auto makeRoomAndMail = [](GameInfo& info) {
-		info.UserData.MaxUnitSlot = 300;
-		for (int letter = 1; letter <= 60; ++letter)
-			NetLocalSvr::Instance().GetLedger().AddMailData(eMailType::Login, 1, eREWARDTYPE::GOODS, static_cast<int>(eGOODSTYPE::GOLD), letter);
-	};
-	const Player player({ .account = Rich().With(makeRoomAndMail), .now = clock.UtcNow(), .data = data });
+	// In the lobby he has seen the day's greetings, which a blind mouse would be slow to close.
+	Player player({ .account = Rich(), .scene = "Lobby", .now = clock.UtcNow(), .data = data });
+	for (const eSAVETYPE level : { eSAVETYPE::GRAPHIC_QUALITY_LEVEL, eSAVETYPE::GRAPHIC_FRAME_RATE_LEVEL,
+			 eSAVETYPE::GRAPHIC_MOBILE_SCREEN_RESOLUTION_LEVEL, eSAVETYPE::GRAPHIC_LIGHT_EFFECT_LEVEL })
+		FSaveData::Instance().SetValue(level, 0);
+	for (const eSAVETYPE luxury : { eSAVETYPE::GRAPHIC_ANTI_ALIANCING, eSAVETYPE::GRAPHIC_LIGHT_EFFECT, eSAVETYPE::GRAPHIC_CHAR_QUALITY_LEVEL })
+		FSaveData::Instance().SetValue(luxury, false);
+
+	NetLocalSvr& server = NetLocalSvr::Instance();
+	player.Info().UserData.MaxUnitSlot = 300;
+	for (int gold = 1; gold <= 60; ++gold)
+		server.GetLedger().AddMailData(eMailType::Login, 1, eREWARDTYPE::GOODS, static_cast<int>(eGOODSTYPE::GOLD), gold);
+	server.Proc_ReqSetTutorialVal(player.Info().UserData.TutorialStep); // which saves all the rest, too
 }
 
 TEST_F(KilledProgram, HasLeftAnAccountThatAddsUp)
