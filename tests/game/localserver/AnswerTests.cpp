@@ -51,6 +51,14 @@ TEST_F(Offline, TheEmptyRecordsOfTheTitleAreNeverSaved)
 	EXPECT_EQ(DescribeAccount(Info()), account);
 }
 
+TEST_F(Offline, AccountRewardsStayTakenSoThatTheReviewIsAskedForOnce)
+{
+	Info().UserData.AccountRwdFlag = 8;
+	Server().SaveLocalData();
+	Restart();
+	EXPECT_EQ(Info().UserData.AccountRwdFlag, 8u);
+}
+
 TEST_F(Offline, UnitsAndArtifactsSurviveAnyOrderOfRemovals)
 {
 	for (int round = 0; round < 30; round++)
