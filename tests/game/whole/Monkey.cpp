@@ -11,6 +11,16 @@
 static const char* const kWords[] = { "Momo", "", " ", "[FF0000]red[-", "{0}{", "9999999999", "-1", "학교😀\u202E",
 	"WWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWW" };
 
+/// Buttons, by the ends of their names, that lead where chance alone seldom gets: an errand makes one row tempting.
+static const std::vector<std::string_view> kErrands[] = {
+	{ "BattleBtn", "kAutoSetBtn", "StartBtn" },
+	{ "BattleBtn", "kAutoSetBtn", "StartBtn", "kBattleSkipBtn", "kAutoBattleBtn" },
+	{ "ArenaBtn", "SearchBtn", "kYesBtn", "kAutoSetBtn", "kArenaSaveBtn", "ReadyBtn", "StartBtn" },
+	{ "CharBtn", "UpgradeTab", "UpTab", "SkillTab", "kAutoSelectItemToggle", "kAutoFillBtn", "AutoFillMaterialBtn",
+		"kIncreaseBtn", "UpBtn" },
+	{ "kSchoolObj", "ClubBtn" },
+};
+
 static constexpr float kLongFrame = 1.0f / 3; // the world counts no more game time for one frame
 
 static FComponent* TopScreen() { return FManager::Find() ? FManager::Find()->GetLastActiveUI() : nullptr; }
@@ -56,7 +66,9 @@ void Monkey::FindLobby()
 		if (top && top->Owner().Name().starts_with("MainPopup") && !CommonUIManager::Instance().IsBlocked() &&
 			_player.CanTap("BattleBtn"))
 		{
-			_eagerFor = _random.Range(0, 3) == 0 ? 50 : 0;
+			_eagerFor = _random.Range(0, 2) == 0 ? 40 : 0;
+			_errand = kErrands[_random.Range(0, static_cast<int>(std::size(kErrands)))];
+			_errandTouches.clear();
 			return;
 		}
 		if (Object* wayOut = WayOutOfBattle(_player))
@@ -93,11 +105,12 @@ float Monkey::Appeal(const Object& object)
 {
 	const std::string& name = object.Name();
 	const std::string path = object.Path();
-	if (_eagerFor > 0 && (name == "BattleBtn" || name == "kAutoSetBtn" || name.ends_with("StartBtn")))
-		return 20;
+	if (_eagerFor > 0 && std::ranges::any_of(_errand, [&](std::string_view end) { return name.ends_with(end); }))
+		return 20.0f / static_cast<float>(1 + _errandTouches[name]);
 	if (_eagerFor > 0 && path.find("TopBar") != std::string::npos)
 		return 0.001f;
-	if (name == "kYesBtn" && _player.SeesText(Text("LobbyPopupMenu_Btn_GoDesktop"))) // a restart costs as much as a hundred actions
+	if (name == "kYesBtn" &&
+		_player.SeesText(Text("LobbyPopupMenu_Btn_GoDesktop"))) // a restart costs as much as a hundred actions
 		return 0.001f;
 	return 1.0f / static_cast<float>(1 + _touches[path]);
 }
@@ -121,7 +134,10 @@ void Monkey::Tap() { Tap(_random.Range(0, 10) == 0 ? nullptr : Choose()); }
 void Monkey::Tap(Object* object)
 {
 	if (object)
+	{
 		++_touches[object->Path()];
+		++_errandTouches[object->Name()];
+	}
 	const Vec2 spot = object ? AimAt(*TargetOf(*object)) : AnyPixel();
 	Note(object ? "tap " + object->Path() : Format("tap at {0} {1}", spot.x, spot.y));
 
@@ -167,7 +183,8 @@ void Monkey::Pause(float longest)
 	if (FComponent* top = TopScreen())
 	{
 		_seen.insert(top->Class().Name());
-		const bool isResult = top->Screen() == eScreen::BattleResultPopup || top->Screen() == eScreen::ArenaSchoolBattleResultPopup;
+		const bool isResult =
+			top->Screen() == eScreen::BattleResultPopup || top->Screen() == eScreen::ArenaSchoolBattleResultPopup;
 		if (isResult && _lastResult.Get() != top)
 		{
 			_lastResult = Ref<FComponent>(*top);

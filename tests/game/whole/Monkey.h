@@ -47,7 +47,9 @@ private:
 	std::set<std::string> _seen;
 	Ref<FComponent> _lastResult;
 	int _results = 0;
-	int _eagerFor = 0; // actions for which he prefers the buttons that lead into a battle
+	std::vector<std::string_view> _errand;
+	std::map<std::string, int> _errandTouches; // by the object's name
+	int _eagerFor = 0;                         // actions for which he still follows the errand
 	bool _isSmooth = false; // waits at 30 frames a second; else in long frames as on a slow machine, which costs far less
 };
 

@@ -2,6 +2,7 @@
 #include "Monkey.h"
 
 #include "engine/core/Text.h"
+#include "tests/support/game/LivelySchool.h"
 #include "tests/support/model/NullPorts.h"
 #include "tests/support/model/OfflineGame.h"
 
@@ -16,10 +17,12 @@ static const std::vector<std::string> kNoFaults;
 
 static Account Rich() { return Account::Seasoned().Goods(eGOODSTYPE::GOLD, 50'000'000).Goods(eGOODSTYPE::CASH, 500'000); }
 
-/// Each meets other screens: one can buy anything, one has opened everything, one is short of all.
+/// Each meets other screens: one can buy anything, one has opened everything and leads a school, one is short of all.
 static Account AccountOf(int monkey)
 {
-	const Account accounts[] = { Rich(), Rich().Level(60).ClearedChapters(99).Tickets(eTICKETTYPE::AP, 900), Account().Level(12).ClearedChapters(1) };
+	const Account accounts[] = { Rich(),
+		Rich().Level(60).ClearedChapters(99).Tickets(eTICKETTYPE::AP, 900).With(JoinLivelySchool),
+		Account().Level(12).ClearedChapters(1) };
 	return accounts[monkey];
 }
 
@@ -121,7 +124,8 @@ TEST_F(KilledProgram, GetsAnAccount)
 	for (const eSAVETYPE level : { eSAVETYPE::GRAPHIC_QUALITY_LEVEL, eSAVETYPE::GRAPHIC_FRAME_RATE_LEVEL,
 			 eSAVETYPE::GRAPHIC_MOBILE_SCREEN_RESOLUTION_LEVEL, eSAVETYPE::GRAPHIC_LIGHT_EFFECT_LEVEL })
 		FSaveData::Instance().SetValue(level, 0);
-	for (const eSAVETYPE luxury : { eSAVETYPE::GRAPHIC_ANTI_ALIANCING, eSAVETYPE::GRAPHIC_LIGHT_EFFECT, eSAVETYPE::GRAPHIC_CHAR_QUALITY_LEVEL })
+	for (const eSAVETYPE luxury :
+		{ eSAVETYPE::GRAPHIC_ANTI_ALIANCING, eSAVETYPE::GRAPHIC_LIGHT_EFFECT, eSAVETYPE::GRAPHIC_CHAR_QUALITY_LEVEL })
 		FSaveData::Instance().SetValue(luxury, false);
 
 	NetLocalSvr& server = NetLocalSvr::Instance();
@@ -148,6 +152,6 @@ TEST_F(KilledProgram, HasLeftAnAccountThatAddsUp)
 		items += item->Count;
 	for (const auto& unit : info.UnitList)
 		experience += unit->Exp;
-	std::cout << "account: goods " << goods << ", items " << items << ", units " << info.UnitList.size() << ", experience " << experience
-			  << ", artifacts " << info.ArtifactList.size() << ", mail " << info.MailList.size() << "\n";
+	std::cout << "account: goods " << goods << ", items " << items << ", units " << info.UnitList.size() << ", experience "
+			  << experience << ", artifacts " << info.ArtifactList.size() << ", mail " << info.MailList.size() << "\n";
 }
