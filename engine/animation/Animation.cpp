@@ -102,3 +102,7 @@ bool CallEvent(const Object& from, const ClipEvent& event)
 			}
 	return false;
 }
+
+void Animation::SetSource(Source source) { _source = std::move(source); }
+
+void Animation::Drop() { _files.clear(); }

@@ -51,7 +51,7 @@ public:
 	explicit Animation(World& world);
 
 	/// Where clips, controllers and timelines come from.
-	void SetSource(Source source) { _source = std::move(source); }
+	void SetSource(Source source);
 	std::optional<std::string> Read(const std::string& address) const;
 
 	/// The clips of an .anim file. A missing or damaged one costs one logged line and has none.
@@ -59,7 +59,7 @@ public:
 	/// A figure's states, from a .controller file that names its clips. Without a good file each clip is a state.
 	ControllerPtr LoadController(const std::string& address, const std::vector<ClipPtr>& clips) const;
 	/// Forgets what was read; clips that play go on.
-	void Drop() { _files.clear(); }
+	void Drop();
 
 	void Run(ePhase phase) override;
 

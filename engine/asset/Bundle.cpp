@@ -293,3 +293,9 @@ std::string BundleWriter::Finish() const
 	}
 	return out;
 }
+
+void BundleWriter::Add(std::string name, std::string_view content) { Add(std::move(name), Pack(content)); }
+
+void BundleWriter::Add(std::string name, PackedContent content) { _contents[std::move(name)] = std::move(content); }
+
+AssetBytes::AssetBytes(std::string content) : AssetBytes(std::make_shared<const std::string>(std::move(content))) {}

@@ -30,7 +30,7 @@ class AssetBytes
 {
 public:
 	AssetBytes() = default;
-	explicit AssetBytes(std::string content) : AssetBytes(std::make_shared<const std::string>(std::move(content))) {}
+	explicit AssetBytes(std::string content);
 	AssetBytes(std::string_view view, std::shared_ptr<const void> keeper) : _view(view), _keeper(std::move(keeper)) {}
 
 	std::string_view View() const { return _view; }
@@ -94,8 +94,8 @@ class BundleWriter
 {
 public:
 	/// Packs the content where that makes it a good deal smaller.
-	void Add(std::string name, std::string_view content) { Add(std::move(name), Pack(content)); }
-	void Add(std::string name, PackedContent content) { _contents[std::move(name)] = std::move(content); }
+	void Add(std::string name, std::string_view content);
+	void Add(std::string name, PackedContent content);
 	static PackedContent Pack(std::string_view content);
 
 	std::string Finish() const;

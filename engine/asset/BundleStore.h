@@ -13,7 +13,6 @@
 #include "engine/asset/Catalog.h"
 #include "engine/core/Http.h"
 
-#include <chrono>
 #include <map>
 #include <memory>
 #include <mutex>

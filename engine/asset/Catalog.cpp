@@ -115,3 +115,5 @@ std::vector<AssetLocation> Catalog::Locate(std::string_view key) const
 			locations.push_back(*Find(address));
 	return locations;
 }
+
+bool Catalog::Has(std::string_view key) const { return _assets.contains(key) || _labels.contains(key); }

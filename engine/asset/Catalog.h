@@ -50,7 +50,7 @@ public:
 	const std::vector<BundleInfo>& Bundles() const { return _bundles; }
 	std::vector<std::string_view> Addresses() const;
 
-	bool Has(std::string_view key) const { return _assets.contains(key) || _labels.contains(key); }
+	bool Has(std::string_view key) const;
 	/// The asset at this very address; labels don't count.
 	std::optional<AssetLocation> Find(std::string_view address) const;
 	/// The asset at an address, or all that carry a label.

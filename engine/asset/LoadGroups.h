@@ -21,44 +21,13 @@ public:
 	};
 
 	/// None when the address has no asset in any group.
-	const Record* Find(std::string_view address) const
-	{
-		const auto record = _records.find(address);
-		return record != _records.end() ? &record->second : nullptr;
-	}
+	const Record* Find(std::string_view address) const;
 	/// The whole record moves into the group of its latest load.
-	void Add(std::string_view address, int group, Asset asset)
-	{
-		Record& record = _records[std::string(address)];
-		record.group = group;
-		record.assets.push_back(std::move(asset));
-	}
-	void Move(std::string_view address, int group)
-	{
-		if (const auto record = _records.find(address); record != _records.end())
-			record->second.group = group;
-	}
+	void Add(std::string_view address, int group, Asset asset);
+	void Move(std::string_view address, int group);
 
-	void Release(const std::vector<int>& groups)
-	{
-		// The assets go last: whatever their end sets off finds the records in order.
-		std::vector<Record> released;
-		for (auto record = _records.begin(); record != _records.end();)
-		{
-			if (std::find(groups.begin(), groups.end(), record->second.group) == groups.end())
-			{
-				++record;
-				continue;
-			}
-			released.push_back(std::move(record->second));
-			record = _records.erase(record);
-		}
-	}
-	void Release(std::string_view address)
-	{
-		if (const auto record = _records.find(address); record != _records.end())
-			const auto released = _records.extract(record);
-	}
+	void Release(const std::vector<int>& groups);
+	void Release(std::string_view address);
 	/// Lets go of single assets, whatever their address.
 	template <class Test>
 	void ReleaseIf(const Test& test)
@@ -74,7 +43,7 @@ public:
 			record = assets.empty() ? _records.erase(record) : std::next(record);
 		}
 	}
-	void ReleaseAll() { const auto released = std::move(_records); }
+	void ReleaseAll();
 
 	const std::map<std::string, Record, std::less<>>& Records() const { return _records; }
 

@@ -194,3 +194,21 @@ bool Input::ApplyKey(const Event& event)
 	(down ? _wentDown : _wentUp)[event.id] = true;
 	return true;
 }
+
+void Input::Press(int id, const Vec2& position) { _events.push_back({ eEvent::Press, id, position, {} }); }
+
+void Input::Move(int id, const Vec2& position) { _events.push_back({ eEvent::Move, id, position, {} }); }
+
+void Input::Release(int id, const Vec2& position) { _events.push_back({ eEvent::Release, id, position, {} }); }
+
+void Input::Cancel(int id) { _events.push_back({ eEvent::Cancel, id, Vec2(0), {} }); }
+
+void Input::Scroll(const Vec2& notches) { _events.push_back({ eEvent::Scroll, 0, notches, {} }); }
+
+void Input::KeyDown(eKey key) { _events.push_back({ eEvent::KeyDown, static_cast<int>(key), Vec2(0), {} }); }
+
+void Input::KeyUp(eKey key) { _events.push_back({ eEvent::KeyUp, static_cast<int>(key), Vec2(0), {} }); }
+
+void Input::Type(std::string text) { _events.push_back({ eEvent::Text, 0, Vec2(0), std::move(text) }); }
+
+void Input::Compose(std::string text) { _events.push_back({ eEvent::Composition, 0, Vec2(0), std::move(text) }); }

@@ -178,17 +178,17 @@ public:
 
 	// Feeding, by the window or a test
 
-	void Press(int id, const Vec2& position) { _events.push_back({ eEvent::Press, id, position, {} }); }
-	void Move(int id, const Vec2& position) { _events.push_back({ eEvent::Move, id, position, {} }); }
-	void Release(int id, const Vec2& position) { _events.push_back({ eEvent::Release, id, position, {} }); }
-	void Cancel(int id) { _events.push_back({ eEvent::Cancel, id, Vec2(0), {} }); }
+	void Press(int id, const Vec2& position);
+	void Move(int id, const Vec2& position);
+	void Release(int id, const Vec2& position);
+	void Cancel(int id);
 	/// Down and up again at once; shows in two frames.
 	void Tap(const Vec2& position);
-	void Scroll(const Vec2& notches) { _events.push_back({ eEvent::Scroll, 0, notches, {} }); }
-	void KeyDown(eKey key) { _events.push_back({ eEvent::KeyDown, static_cast<int>(key), Vec2(0), {} }); }
-	void KeyUp(eKey key) { _events.push_back({ eEvent::KeyUp, static_cast<int>(key), Vec2(0), {} }); }
-	void Type(std::string text) { _events.push_back({ eEvent::Text, 0, Vec2(0), std::move(text) }); }
-	void Compose(std::string text) { _events.push_back({ eEvent::Composition, 0, Vec2(0), std::move(text) }); }
+	void Scroll(const Vec2& notches);
+	void KeyDown(eKey key);
+	void KeyUp(eKey key);
+	void Type(std::string text);
+	void Compose(std::string text);
 	void SetGyroscope(const Vec3& rotation) { _gyroscope = rotation; }
 	/// Losing it lets go of everything that was held.
 	void SetFocus(bool focus);

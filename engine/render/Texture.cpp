@@ -206,3 +206,5 @@ RenderTarget::RenderTarget(int width, int height, bool withDepth, ePixelFormat f
 	_pixels.clear();
 	_pixels.shrink_to_fit();
 }
+
+std::span<const std::uint8_t> Texture::Pixels() const { return _lender ? _borrowed : _pixels; }

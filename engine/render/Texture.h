@@ -55,7 +55,7 @@ public:
 	virtual bool IsRenderTarget() const { return false; }
 
 	/// 4 or 1 bytes for each pixel.
-	std::span<const std::uint8_t> Pixels() const { return _lender ? _borrowed : _pixels; }
+	std::span<const std::uint8_t> Pixels() const;
 	Color Pixel(int x, int y) const;
 	void SetPixels(std::span<const std::uint8_t> pixels);
 	/// A part, such as a new glyph in an atlas: only that part goes to the GPU.

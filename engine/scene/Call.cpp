@@ -23,6 +23,8 @@ static Receiver FindReceiver(const Object& from, std::string_view name)
 	return {};
 }
 
+Call::Call(std::string operation, Argument constant) : _name(std::move(operation)), _constant(std::move(constant)) {}
+
 Call::Call(Component& target, const Operation& operation, Argument constant)
 	: _name(operation.name), _target(target), _operation(&operation), _constant(std::move(constant))
 {
@@ -49,6 +51,18 @@ void Call::Run(Component& caller, const Argument& given) const
 		receiver.operation->call(*receiver.component, std::holds_alternative<std::monostate>(_constant) ? given : _constant);
 	else if (const Component* source = _source.Get())
 		receiver.operation->call(*receiver.component, _sourceField->type->argument(_sourceField->In(source)));
+}
+
+CallList::CallList() = default;
+CallList::~CallList() = default;
+CallList::CallList(const CallList& other) : _calls(other._calls) {}
+CallList::CallList(CallList&&) noexcept = default;
+CallList& CallList::operator=(CallList&&) noexcept = default;
+
+CallList& CallList::operator=(const CallList& other)
+{
+	_calls = other._calls;
+	return *this;
 }
 
 void CallList::Add(Component& target, std::string_view operation, Argument constant)
@@ -104,3 +118,11 @@ bool CallNearest(Object& from, std::string_view operation, const Argument& argum
 		receiver.operation->call(*receiver.component, argument);
 	return receiver.component != nullptr;
 }
+
+void CallList::Add(std::function<void()> function) { _functions.push_back({ std::move(function), false }); }
+
+void CallList::AddOnce(std::function<void()> function) { _functions.push_back({ std::move(function), true }); }
+
+void CallList::Add(Call call) { _calls.push_back(std::move(call)); }
+
+bool CallList::IsEmpty() const { return _calls.empty() && _functions.empty(); }

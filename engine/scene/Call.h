@@ -21,7 +21,7 @@ public:
 
 	Call() = default;
 	/// Finds the operation when it is called: on the object of the caller or the nearest above.
-	explicit Call(std::string operation, Argument constant = {}) : _name(std::move(operation)), _constant(std::move(constant)) {}
+	explicit Call(std::string operation, Argument constant = {});
 	Call(Component& target, const Operation& operation, Argument constant = {});
 	/// Passes what that field holds at the time of the call.
 	void ReadFrom(Component* source, const Field& field);
@@ -47,27 +47,24 @@ class CallList
 public:
 	FIELDS(CallList, _calls)
 
-	CallList() = default;
+	CallList();
+	~CallList();
 	/// Copies take the wired calls only: a function was written for the original's owner.
-	CallList(const CallList& other) : _calls(other._calls) {}
-	CallList(CallList&&) = default;
-	CallList& operator=(const CallList& other)
-	{
-		_calls = other._calls;
-		return *this;
-	}
-	CallList& operator=(CallList&&) = default;
+	CallList(const CallList& other);
+	CallList(CallList&&) noexcept;
+	CallList& operator=(const CallList& other);
+	CallList& operator=(CallList&&) noexcept;
 
-	void Add(std::function<void()> function) { _functions.push_back({ std::move(function), false }); }
+	void Add(std::function<void()> function);
 	/// Only for the next time.
-	void AddOnce(std::function<void()> function) { _functions.push_back({ std::move(function), true }); }
+	void AddOnce(std::function<void()> function);
 	/// Throws when the component has no such operation.
 	void Add(Component& target, std::string_view operation, Argument constant = {});
-	void Add(Call call) { _calls.push_back(std::move(call)); }
+	void Add(Call call);
 	/// The only one from now on.
 	void Set(std::function<void()> function);
 	void Clear();
-	bool IsEmpty() const { return _calls.empty() && _functions.empty(); }
+	bool IsEmpty() const;
 
 	/// The caller is the component that the list is a field of.
 	void Run(Component& caller, const Argument& given = {});

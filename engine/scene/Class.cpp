@@ -112,3 +112,17 @@ const Operation* ClassInfo::FindOperation(std::string_view name) const
 }
 
 void StartOperation(Component& component, Task task) { component.StartTask(std::move(task)); }
+
+std::string TextOfArgument(const Argument& argument)
+{
+	const auto* text = std::get_if<std::string>(&argument);
+	return text != nullptr ? *text : std::string();
+}
+
+double NumberOfArgument(const Argument& argument)
+{
+	if (const auto* whole = std::get_if<int>(&argument))
+		return *whole;
+	const auto* number = std::get_if<float>(&argument);
+	return number != nullptr ? *number : 0;
+}

@@ -155,22 +155,22 @@ const ClassInfo* ClassOfTarget()
 		return &ClassInfo::Of<T>();
 }
 
+/// Empty for a number.
+std::string TextOfArgument(const Argument& argument);
+/// 0 for a text. A double holds both kinds of number exactly.
+double NumberOfArgument(const Argument& argument);
+
 template <class T>
 T ArgumentAs(const Argument& argument)
 {
 	if constexpr (std::is_same_v<T, Argument>)
 		return argument;
 	else if constexpr (std::is_same_v<T, std::string>)
-		return std::holds_alternative<std::string>(argument) ? std::get<std::string>(argument) : std::string();
+		return TextOfArgument(argument);
+	else if constexpr (std::is_floating_point_v<T> || std::is_same_v<T, bool>)
+		return static_cast<T>(NumberOfArgument(argument));
 	else
-		return std::visit(
-			[](const auto& value) -> T {
-				if constexpr (std::is_arithmetic_v<std::decay_t<decltype(value)>>)
-					return static_cast<T>(value);
-				else
-					return T();
-			},
-			argument);
+		return static_cast<T>(static_cast<std::int64_t>(NumberOfArgument(argument)));
 }
 
 /// Calls a member function whatever it takes and gives; a task that it gives is started on the component.

@@ -48,12 +48,12 @@ public:
 	template <class T, class... Arguments>
 	T& Add(Arguments&&... arguments)
 	{
-		std::unique_ptr<T> made;
+		std::unique_ptr<Component> made; // one kind of pointer for all classes compiles much faster
 		{
 			const Component::Building building;
-			made = std::make_unique<T>(std::forward<Arguments>(arguments)...);
+			made.reset(new T(std::forward<Arguments>(arguments)...));
 		}
-		T& component = *made;
+		T& component = static_cast<T&>(*made);
 		Take(std::move(made), ClassInfo::Of<T>());
 		return component;
 	}

@@ -181,3 +181,15 @@ TaskHandle Tweens::MoveTo(Object& object, const Vec3& point, float seconds, eEas
 			moved->SetPosition(from + (point - from) * factor);
 	});
 }
+
+TweenPosition& TweenPosition::Begin(Object& object, float duration, const Vec3& to)
+{
+	return BeginOn<TweenPosition>(object, duration, to);
+}
+
+TweenRotation& TweenRotation::Begin(Object& object, float duration, const Vec3& to)
+{
+	return BeginOn<TweenRotation>(object, duration, to);
+}
+
+TweenScale& TweenScale::Begin(Object& object, float duration, const Vec3& to) { return BeginOn<TweenScale>(object, duration, to); }

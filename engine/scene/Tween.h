@@ -103,10 +103,7 @@ public:
 	Vec3 to{ 0 };
 
 	/// From where the object stands now, in the space of its parent.
-	static TweenPosition& Begin(Object& object, float duration, const Vec3& to)
-	{
-		return BeginOn<TweenPosition>(object, duration, to);
-	}
+	static TweenPosition& Begin(Object& object, float duration, const Vec3& to);
 	void SetStartToCurrent() override { from = Owner().LocalPosition(); }
 	void SetEndToCurrent() override { to = Owner().LocalPosition(); }
 
@@ -123,10 +120,7 @@ public:
 	Vec3 from{ 0 };
 	Vec3 to{ 0 };
 
-	static TweenRotation& Begin(Object& object, float duration, const Vec3& to)
-	{
-		return BeginOn<TweenRotation>(object, duration, to);
-	}
+	static TweenRotation& Begin(Object& object, float duration, const Vec3& to);
 	void SetStartToCurrent() override { from = Owner().LocalEuler(); }
 	void SetEndToCurrent() override { to = Owner().LocalEuler(); }
 
@@ -142,7 +136,7 @@ public:
 	Vec3 from{ 1 };
 	Vec3 to{ 1 };
 
-	static TweenScale& Begin(Object& object, float duration, const Vec3& to) { return BeginOn<TweenScale>(object, duration, to); }
+	static TweenScale& Begin(Object& object, float duration, const Vec3& to);
 	void SetStartToCurrent() override { from = Owner().LocalScale(); }
 	void SetEndToCurrent() override { to = Owner().LocalScale(); }
 

@@ -349,3 +349,11 @@ void World::Quit()
 		if (!component->_dead)
 			Guard(*component, "OnAppQuit", [&] { component->OnAppQuit(); });
 }
+
+void World::Enter(ePhase phase, Service& service) { _phases[static_cast<int>(phase)].push_back(&service); }
+
+Service& World::Keep(std::type_index type, std::unique_ptr<Service> service)
+{
+	ServiceOf(type) = service.get();
+	return *_services.emplace_back(std::move(service));
+}

@@ -97,25 +97,16 @@ public:
 	template <class T>
 	T& Get()
 	{
-		Service*& place = ServiceOf(typeid(T));
-		if (place == nullptr)
-		{
-			auto made = std::make_unique<T>(*this);
-			T& service = *made;
-			_services.push_back(std::move(made));
-			ServiceOf(typeid(T)) = &service;
-			return service;
-		}
-		return static_cast<T&>(*place);
+		Service* found = ServiceOf(typeid(T));
+		return static_cast<T&>(found != nullptr ? *found : Keep(typeid(T), std::unique_ptr<Service>(new T(*this))));
 	}
 	/// Puts a service made elsewhere in its place: a renderer with a window, or a test's stand-in.
 	template <class T>
 	void Put(std::unique_ptr<T> service)
 	{
-		ServiceOf(typeid(T)) = service.get();
-		_services.push_back(std::move(service));
+		Keep(typeid(T), std::move(service));
 	}
-	void Enter(ePhase phase, Service& service) { _phases[static_cast<int>(phase)].push_back(&service); }
+	void Enter(ePhase phase, Service& service);
 
 	TaskLoop& Tasks() { return _tasks; }
 
@@ -161,6 +152,7 @@ private:
 	void Teardown(Component& component);
 	Object& AddRoot(std::string name);
 	Service*& ServiceOf(std::type_index type);
+	Service& Keep(std::type_index type, std::unique_ptr<Service> service);
 
 	TaskLoop _tasks; // first, so last destroyed: every task lives in some component
 	World* _outer;

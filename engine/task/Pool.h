@@ -15,6 +15,5 @@ public:
 struct Pooled
 {
 	static void* operator new(std::size_t size) { return Pool::Take(size); }
-	static void* operator new(std::size_t, void* place) { return place; }
 	static void operator delete(void* memory, std::size_t size) { Pool::Return(memory, size); }
 };

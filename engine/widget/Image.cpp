@@ -348,3 +348,5 @@ bool Blur::FindSource(SpriteSource& source) const
 	source.size = Vec2(1);
 	return true;
 }
+
+void Picture::SetPlacement(const std::optional<Placement>& placement) { Change(_placement, placement); }

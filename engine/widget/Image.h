@@ -144,7 +144,7 @@ public:
 
 		bool operator==(const Placement&) const = default;
 	};
-	void SetPlacement(const std::optional<Placement>& placement) { Change(_placement, placement); }
+	void SetPlacement(const std::optional<Placement>& placement);
 
 protected:
 	void Fill(WidgetGeometry& geometry, const Color& tint) override;

@@ -141,3 +141,19 @@ void TweenFontSize::Apply(float factor)
 	if (_table)
 		_table->RepositionLater();
 }
+
+TweenAlpha& TweenAlpha::Begin(Object& object, float duration, float to) { return BeginOn<TweenAlpha>(object, duration, to); }
+
+TweenColor& TweenColor::Begin(Object& object, float duration, const Color& to)
+{
+	return BeginOn<TweenColor>(object, duration, to);
+}
+
+TweenFill& TweenFill::Begin(Object& object, float duration, float to) { return BeginOn<TweenFill>(object, duration, to); }
+
+TweenSize& TweenSize::Begin(Object& object, float duration, const Vec2& to) { return BeginOn<TweenSize>(object, duration, to); }
+
+TweenFontSize& TweenFontSize::Begin(Object& object, float duration, int size)
+{
+	return BeginOn<TweenFontSize>(object, duration, size);
+}

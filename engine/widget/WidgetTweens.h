@@ -16,7 +16,7 @@ public:
 	float from = 1;
 	float to = 1;
 
-	static TweenAlpha& Begin(Object& object, float duration, float to) { return BeginOn<TweenAlpha>(object, duration, to); }
+	static TweenAlpha& Begin(Object& object, float duration, float to);
 	void SetStartToCurrent() override { from = Current(); }
 	void SetEndToCurrent() override { to = Current(); }
 
@@ -34,10 +34,7 @@ public:
 	Color from;
 	Color to;
 
-	static TweenColor& Begin(Object& object, float duration, const Color& to)
-	{
-		return BeginOn<TweenColor>(object, duration, to);
-	}
+	static TweenColor& Begin(Object& object, float duration, const Color& to);
 	void SetStartToCurrent() override { from = Current(); }
 	void SetEndToCurrent() override { to = Current(); }
 
@@ -55,7 +52,7 @@ public:
 	float from = 0;
 	float to = 1;
 
-	static TweenFill& Begin(Object& object, float duration, float to) { return BeginOn<TweenFill>(object, duration, to); }
+	static TweenFill& Begin(Object& object, float duration, float to);
 	void SetStartToCurrent() override;
 	void SetEndToCurrent() override;
 
@@ -88,7 +85,7 @@ public:
 	Vec2 to{ 100 };
 	bool updateTable = false; // the arrangement above makes room
 
-	static TweenSize& Begin(Object& object, float duration, const Vec2& to) { return BeginOn<TweenSize>(object, duration, to); }
+	static TweenSize& Begin(Object& object, float duration, const Vec2& to);
 	void SetStartToCurrent() override;
 	void SetEndToCurrent() override;
 
@@ -106,10 +103,7 @@ public:
 	bool updateTable = false; // the table above makes room
 
 	/// From the label's present size; without a duration it has the new one at once.
-	static TweenFontSize& Begin(Object& object, float duration, int size)
-	{
-		return BeginOn<TweenFontSize>(object, duration, size);
-	}
+	static TweenFontSize& Begin(Object& object, float duration, int size);
 	static void SetTweenFontSize(
 		TweenFontSize& tween, eTweenStyle style, int start, int end, float duration, float delay, const Curve& curve);
 	void SetStartToCurrent() override { from = Value(); }

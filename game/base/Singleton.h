@@ -23,7 +23,7 @@ public:
 			if constexpr (std::is_abstract_v<T>)
 				FailOnMissingPort(typeid(T));
 			else
-				_made = std::make_unique<T>();
+				_made = { new T(), [](void* made) { delete static_cast<T*>(made); } };
 		}
 		return static_cast<T&>(*_current);
 	}
@@ -52,7 +52,8 @@ protected:
 
 private:
 	static inline Singleton* _current = nullptr;
-	static inline std::unique_ptr<T> _made;
+	// One kind of pointer for all classes compiles much faster.
+	static inline std::unique_ptr<void, void (*)(void*)> _made{ nullptr, nullptr };
 
 	Singleton* _outer;
 };

@@ -183,3 +183,29 @@ void AddressableMgr::ReleaseAddressableAsset(std::vector<std::string>& paths, in
 		paths.erase(paths.begin());
 	}
 }
+
+void AddressableMgr::AddDicAsset(std::string_view path, eResourceLoadType loadType, Asset asset)
+{
+	Groups().Add(path, static_cast<int>(loadType), std::move(asset));
+}
+
+int64_t AddressableMgr::GetDownloadSize(const std::string& path) { return GetDownloadSize(std::vector{ path }); }
+
+int64_t AddressableMgr::GetDownloadSize(const std::vector<std::string>& paths)
+{
+	return static_cast<int64_t>(GetAssets().DownloadSize(paths));
+}
+
+std::string AddressableMgr::GetDownloadSizeByte(const std::string& path) { return std::to_string(GetDownloadSize(path)) + " byte"; }
+
+TaskOf<int64_t> AddressableMgr::GetDownloadSizeAsync(std::string path) { return GetDownloadSizeAsync(std::vector{ std::move(path) }); }
+
+std::string AddressableMgr::GetPlatformCachePath() const { return GetAssets().Bundles().Folder().string(); }
+
+Assets& AddressableMgr::GetAssets() const { return GetWorld().Get<Assets>(); }
+
+void AddressableAutoRelease::OnTeardown()
+{
+	if (AddressableMgr* assets = AddressableMgr::Find())
+		assets->ReleaseInstance(Owner());
+}

@@ -102,10 +102,7 @@ public:
 	}
 	/// All that the key stands for, kept until everything is let go.
 	Task LoadAssetAsync(std::string path);
-	void AddDicAsset(std::string_view path, eResourceLoadType loadType, Asset asset)
-	{
-		Groups().Add(path, static_cast<int>(loadType), std::move(asset));
-	}
+	void AddDicAsset(std::string_view path, eResourceLoadType loadType, Asset asset);
 	/// Whether the first of them that is known is loaded.
 	bool IsLoadedAsset(const std::vector<std::string>& paths) const;
 	const auto& DicAddressableInfo() const { return GetAssets().Groups().Records(); }
@@ -126,13 +123,10 @@ public:
 	// Sizes and downloads ------------------------------------------------------------------------------------------------
 
 	/// Bytes that are still to be downloaded. An unknown key throws.
-	int64_t GetDownloadSize(const std::string& path) { return GetDownloadSize(std::vector{ path }); }
-	int64_t GetDownloadSize(const std::vector<std::string>& paths)
-	{
-		return static_cast<int64_t>(GetAssets().DownloadSize(paths));
-	}
-	std::string GetDownloadSizeByte(const std::string& path) { return std::to_string(GetDownloadSize(path)) + " byte"; }
-	TaskOf<int64_t> GetDownloadSizeAsync(std::string path) { return GetDownloadSizeAsync(std::vector{ std::move(path) }); }
+	int64_t GetDownloadSize(const std::string& path);
+	int64_t GetDownloadSize(const std::vector<std::string>& paths);
+	std::string GetDownloadSizeByte(const std::string& path);
+	TaskOf<int64_t> GetDownloadSizeAsync(std::string path);
 	TaskOf<int64_t> GetDownloadSizeAsync(std::vector<std::string> paths);
 	Task DownloadDependenciesAsync(std::string path);
 	/// Calls back when the download has ended, well or not; kDownloadHandle shows how far it is.
@@ -145,7 +139,7 @@ public:
 	Task AllAssetsCheck();
 	/// Looks for a newer catalog, and asks the player before it downloads what is fixed.
 	Task CheckUpdateCatalog(Callback callback);
-	std::string GetPlatformCachePath() const { return GetAssets().Bundles().Folder().string(); }
+	std::string GetPlatformCachePath() const;
 	/// Deletes the folders of bundles that the catalog no longer has, on a worker thread.
 	Task CleanOldCachePhysical(std::shared_ptr<const Catalog> catalog);
 	/// A bundle's name as its folder in the cache begins with: "ui_common" for "UI_Common_3f2a.bundle".
@@ -160,7 +154,7 @@ protected:
 	void OnTeardown() override;
 
 private:
-	Assets& GetAssets() const { return GetWorld().Get<Assets>(); }
+	Assets& GetAssets() const;
 	LoadGroups& Groups() const { return GetAssets().Groups(); }
 	/// The address to load: the newer version where there is one. Empty when no catalog has either.
 	std::string NewestOf(std::string_view path) const;
@@ -177,9 +171,5 @@ class AddressableAutoRelease : public Component
 	COMPONENT(AddressableAutoRelease)
 
 protected:
-	void OnTeardown() override
-	{
-		if (AddressableMgr* assets = AddressableMgr::Find())
-			assets->ReleaseInstance(Owner());
-	}
+	void OnTeardown() override;
 };

@@ -114,3 +114,9 @@ TaskOf<std::shared_ptr<const Bundle>> ResourceMgr::OpenBundle(std::string bundle
 	}
 	co_return nullptr;
 }
+
+std::string ResourceMgr::LoadStreamingAsset(std::string_view path) const { return GetAssets().ReadPackagedText(path); }
+
+void ResourceMgr::ReleaseAssetBundle() { _bundles.clear(); }
+
+Assets& ResourceMgr::GetAssets() const { return GetWorld().Get<Assets>(); }

@@ -73,7 +73,7 @@ public:
 		return resource;
 	}
 	/// A text file beside the game; empty when it cannot be read.
-	std::string LoadStreamingAsset(std::string_view path) const { return GetAssets().ReadPackagedText(path); }
+	std::string LoadStreamingAsset(std::string_view path) const;
 
 	// By the name of a bundle ------------------------------------------------------------------------------------------------
 
@@ -91,7 +91,7 @@ public:
 	}
 	/// None when it cannot be had. It stays open until ReleaseAssetBundle.
 	TaskOf<std::shared_ptr<const Bundle>> OpenBundle(std::string bundleName);
-	void ReleaseAssetBundle() { _bundles.clear(); }
+	void ReleaseAssetBundle();
 	void Release();
 
 	static std::string_view NameIn(std::string_view fullPath) { return fullPath.substr(fullPath.rfind('/') + 1); }
@@ -106,7 +106,7 @@ private:
 	{
 		return object != nullptr ? object->Find<T>() : nullptr;
 	}
-	Assets& GetAssets() const { return GetWorld().Get<Assets>(); }
+	Assets& GetAssets() const;
 	BundleInfo FindPackaged(const std::string& bundleName) const;
 
 	std::map<std::string, Asset> _resources;

@@ -312,3 +312,7 @@ void DravixUnit::PlayAniSound(eSndType type, const AudioClipPtr& clip, float del
 	else
 		source->PlayOnce(clip);
 }
+
+CapsuleCollider& DravixUnit::MainCollider() const { return Owner().GetOrAdd<CapsuleCollider>(); }
+
+CostumeUnit& DravixUnit::Costume() const { return _aniEvent->Owner().GetOrAdd<CostumeUnit>(); }

@@ -57,7 +57,7 @@ public:
 	/// Weapons and other attached pieces, without props.
 	std::vector<AttachObject*> AttachedPieces() const;
 	UnitCustomInfo* UnitInfo() const { return Owner().FindInTree<UnitCustomInfo>(true); }
-	CapsuleCollider& MainCollider() const { return Owner().GetOrAdd<CapsuleCollider>(); }
+	CapsuleCollider& MainCollider() const;
 	/// Null for bosses and story characters.
 	const UnitRow* UnitTableData() const { return _unitTableData; }
 	int WeaponTID() const { return _weaponTID; }
@@ -121,7 +121,7 @@ public:
 protected:
 	/// Finds the AniEvent, assigns its controller and scans the model. False without one.
 	bool BindModel(const std::string& bundleName, const std::string& eventName);
-	CostumeUnit& Costume() const { return _aniEvent->Owner().GetOrAdd<CostumeUnit>(); }
+	CostumeUnit& Costume() const;
 	ShadowProjector* Shadow() const { return _shadow.Get(); }
 
 	void OnCreated() override { MainCollider(); }

@@ -1,4 +1,4 @@
-/// What nearly every screen includes. It is the precompiled header of the screens: a change to one of these compiles them all.
+/// What nearly every screen includes. It is precompiled: a change to one of these compiles them all.
 #pragma once
 
 #include "engine/core/Format.h"

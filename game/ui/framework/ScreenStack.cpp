@@ -65,3 +65,9 @@ void ScreenStack::SpreadDepths()
 			last = screen->GetPanelDepth();
 		}
 }
+
+void ScreenStack::Clear() { _screens.clear(); }
+
+std::vector<Ref<FComponent>> ScreenStack::FromTop() const { return { _screens.rbegin(), _screens.rend() }; }
+
+std::vector<Ref<FComponent>> ScreenStack::FromBottom() const { return _screens; }
