@@ -50,12 +50,6 @@ const AnimationController::Layer* AnimationController::FindLayer(int layer) cons
 	return const_cast<AnimationController*>(this)->FindLayer(layer);
 }
 
-bool AnimationController::HasState(std::string_view state, int layer) const
-{
-	const Layer* found = FindLayer(layer);
-	return found != nullptr && DataOf(*found).FindState(state) >= 0;
-}
-
 bool AnimationController::Play(std::string_view state, int layer, float normalizedTime)
 {
 	return Start(state, layer, 0, normalizedTime);
@@ -141,18 +135,6 @@ std::optional<AnimationController::StateInfo> AnimationController::Next(int inde
 	if (layer == nullptr || layer->playing.size() < 2)
 		return std::nullopt;
 	return Describe(*layer, layer->playing.back());
-}
-
-float AnimationController::LayerWeight(int layer) const
-{
-	const Layer* found = FindLayer(layer);
-	return found != nullptr ? found->weight : 0;
-}
-
-void AnimationController::SetLayerWeight(int layer, float weight)
-{
-	if (Layer* found = FindLayer(layer))
-		found->weight = Clamp01(weight);
 }
 
 void AnimationController::CallEvents(const Clip& clip, double from, double to) const

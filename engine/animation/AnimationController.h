@@ -17,7 +17,6 @@ public:
 	/// Starts with the first state of each layer.
 	void SetController(ControllerPtr controller);
 	const ControllerPtr& GetController() const { return _controller; }
-	bool HasState(std::string_view state, int layer = 0) const;
 
 	/// At once. False when there is no such state.
 	bool Play(std::string_view state, int layer = 0, float normalizedTime = 0);
@@ -41,8 +40,6 @@ public:
 	std::optional<StateInfo> Next(int layer = 0) const;
 
 	int LayerCount() const { return static_cast<int>(_layers.size()); }
-	float LayerWeight(int layer) const;
-	void SetLayerWeight(int layer, float weight);
 
 	/// Looks for all bones again, after some were added or replaced.
 	void Rebind();

@@ -52,17 +52,6 @@ TaskOf<std::shared_ptr<Figure>> FigureView::Preload(World& world, std::string ad
 
 void FigureView::OnCreated() { Build(); }
 
-void FigureView::SetModel(std::string address)
-{
-	if (address == model && figure)
-		return;
-	model = std::move(address);
-	if (figure)
-		figure->DestroyNow();
-	_loaded.clear();
-	Build();
-}
-
 std::shared_ptr<Figure> FigureView::Load(const std::string& address)
 {
 	Assets& assets = GetWorld().Get<Assets>();

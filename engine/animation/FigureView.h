@@ -17,8 +17,6 @@ public:
 
 	/// Builds the model now, also on an inactive object; otherwise that happens on first activation.
 	void Build();
-	/// By address; the old one goes. Empty for nothing.
-	void SetModel(std::string address);
 	/// None for things that do not move.
 	AnimationController* Controller() const;
 	/// Its lowest and highest place in the world as it stands now, without the weapon.

@@ -135,7 +135,6 @@ public:
 		co_return Hold(address, group, asset).template As<T>();
 	}
 	/// In the type that the address's ending stands for.
-	Asset LoadAny(std::string_view address) { return LoadAs(TypeOf(address), address); }
 	TaskOf<Asset> LoadAnyAsync(std::string address) { return LoadAsAsync(TypeOf(address), std::move(address)); }
 	/// All that carry a label, without those that could not be loaded.
 	TaskOf<std::vector<Asset>> LoadAll(std::string key);

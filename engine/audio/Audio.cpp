@@ -76,12 +76,6 @@ bool Audio::SetDecibels(std::string_view name, float decibels)
 	return group != nullptr;
 }
 
-float Audio::Decibels(std::string_view name)
-{
-	const AudioGroup* group = FindGroup(name);
-	return group != nullptr ? group->decibels : 0;
-}
-
 void Audio::Run(ePhase /*phase*/)
 {
 	if (_output != nullptr && _output->TakeDeviceChange() && onOutputChanged)

@@ -34,7 +34,6 @@ public:
 	/// Looks for a sound card; without one the game goes on in silence. Tests hand in an output of their own.
 	void Open() { SetOutput(OpenSoundCard()); }
 	void SetOutput(std::unique_ptr<AudioOutput> output);
-	bool IsHeard() const { return _output != nullptr; }
 	/// Called when headphones or the like have come or gone.
 	std::function<void()> onOutputChanged;
 	/// Starts the output anew; what plays goes on where it was.
@@ -61,7 +60,6 @@ public:
 	AudioGroup* FindGroup(std::string_view path);
 	/// By the last name of the path: "BGM" for "Master/BGM". False when there is no such group.
 	bool SetDecibels(std::string_view group, float decibels);
-	float Decibels(std::string_view group);
 
 	void Run(ePhase phase) override;
 

@@ -357,7 +357,6 @@ int DateTime::Day() const { return static_cast<int>(static_cast<unsigned>(Calend
 int DateTime::DayOfWeek() const { return static_cast<int>((_ticks / kTicksPerDay + 1) % 7); }
 int DateTime::DayOfYear() const { return static_cast<int>((Date() - DateTime(Year(), 1, 1)).TotalDays()) + 1; }
 DateTime DateTime::Date() const { return DateTime(_ticks - _ticks % kTicksPerDay, _kind); }
-TimeSpan DateTime::TimeOfDay() const { return TimeSpan(_ticks % kTicksPerDay); }
 
 int DateTime::DaysInMonth(int year, int month)
 {

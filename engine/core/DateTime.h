@@ -34,7 +34,6 @@ public:
 	constexpr double TotalHours() const { return static_cast<double>(_ticks) / (kTicksPerSecond * 3600.0); }
 	constexpr double TotalMinutes() const { return static_cast<double>(_ticks) / (kTicksPerSecond * 60.0); }
 	constexpr double TotalSeconds() const { return static_cast<double>(_ticks) / kTicksPerSecond; }
-	constexpr double TotalMilliseconds() const { return static_cast<double>(_ticks) / (kTicksPerSecond / 1000); }
 
 	friend TimeSpan operator+(TimeSpan a, TimeSpan b);
 	friend TimeSpan operator-(TimeSpan a, TimeSpan b);
@@ -84,7 +83,6 @@ public:
 	int DayOfYear() const;
 	/// Midnight of the same day.
 	DateTime Date() const;
-	TimeSpan TimeOfDay() const;
 	static int DaysInMonth(int year, int month);
 
 	DateTime AddDays(double days) const { return *this + TimeSpan::FromDays(days); }

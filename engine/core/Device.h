@@ -62,13 +62,6 @@ struct Device
 	std::string region = "US"; // two letters
 	int utcOffsetMinutes = 0;  // without summer time
 
-	/// The part of the screen that nothing covers.
-	Rect SafeArea() const
-	{
-		const Vec2 size(screenWidth, screenHeight);
-		return { notch.x, notch.y, size.x - notch.x - notch.z, size.y - notch.y - notch.w };
-	}
-
 	/// The same phone with the id, size of memory, language, region and time zone of the machine this runs on.
 	static Device FromHost();
 };

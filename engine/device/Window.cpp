@@ -120,8 +120,6 @@ void Window::SetSize(int width, int height, bool fullScreen)
 	SDL_SetWindowSize(_handles->window, std::max(width, 1), std::max(height, 1));
 }
 
-void Window::SetTitle(const std::string& title) { SDL_SetWindowTitle(_handles->window, title.c_str()); }
-
 bool Window::IsMinimized() const { return (SDL_GetWindowFlags(_handles->window) & SDL_WINDOW_MINIMIZED) != 0; }
 
 void Window::Show() { SDL_GL_SwapWindow(_handles->window); }

@@ -43,7 +43,6 @@ public:
 	int Width() const;
 	int Height() const;
 	void SetSize(int width, int height, bool fullScreen);
-	void SetTitle(const std::string& title);
 
 	bool IsMinimized() const;
 	/// Brings what was drawn to the screen.

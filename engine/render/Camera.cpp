@@ -44,11 +44,6 @@ void Camera::AddToStack(Camera& overlay)
 		_stack.emplace_back(overlay);
 }
 
-void Camera::RemoveFromStack(const Camera& overlay)
-{
-	std::erase_if(_stack, [&](const Ref<Camera>& entry) { return !entry || entry == &overlay; });
-}
-
 bool Camera::HasInStack(const Camera& overlay) const
 {
 	return std::any_of(_stack.begin(), _stack.end(), [&](const Ref<Camera>& entry) { return entry == &overlay; });

@@ -62,7 +62,6 @@ public:
 
 	std::vector<Camera*> Stack() const;
 	void AddToStack(Camera& overlay);
-	void RemoveFromStack(const Camera& overlay);
 	bool HasInStack(const Camera& overlay) const;
 
 	// Where things are. Viewport: (0, 0) bottom left to (1, 1) top right. Screen: pixels, likewise upwards.

@@ -33,7 +33,6 @@ public:
 	Bounds WorldBounds() const override;
 	void Draw(DrawList& list) override;
 	void Clear() { _marks.clear(); }
-	std::size_t PointCount() const { return _marks.size(); }
 
 	float seconds = 0.5f;
 	float startWidth = 0.2f;

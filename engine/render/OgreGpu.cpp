@@ -161,7 +161,6 @@ void OgreGpu::FinishTarget(const Texture& target) { DeviceTextureOf(target).view
 
 void OgreGpu::BeginFrame()
 {
-	_drawCount = 0;
 	SetErasesAlpha(false);
 	_program = nullptr;
 	std::fill(std::begin(_pictures), std::end(_pictures), nullptr);
@@ -334,7 +333,6 @@ void OgreGpu::Draw(const GpuGeometry& geometry, std::uint32_t firstIndex, std::u
 	operation.vertexData = geometry._vertices.get();
 	operation.indexData = &indices;
 	_system->_render(operation);
-	++_drawCount;
 }
 
 void OgreGpu::StartWork()

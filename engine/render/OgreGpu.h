@@ -158,7 +158,6 @@ public:
 	void Read(const Texture* target, Texture& into);
 	/// Does not wait for the end of the frame with what has been drawn so far.
 	void StartWork();
-	int DrawCount() const { return _drawCount; }
 	std::string GpuName() const;
 
 private:
@@ -184,6 +183,5 @@ private:
 	bool _upsideDown = false;
 	GpuTexture* _pictures[16] = {}; // what each unit holds
 	const Texture* _target = nullptr;
-	int _drawCount = 0;
 	int _nextName = 0;
 };

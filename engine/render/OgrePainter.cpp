@@ -75,15 +75,6 @@ void OgrePainter::Frame()
 	_frameSeconds = end;
 }
 
-void OgrePainter::Single(Camera& camera)
-{
-	_gpu.BeginFrame();
-	ShadowMap();
-	if (camera.Target() != nullptr)
-		IntoTexture(camera);
-	_gpu.EndFrame();
-}
-
 void OgrePainter::IntoTexture(Camera& camera)
 {
 	const RenderTarget& target = *camera.Target();

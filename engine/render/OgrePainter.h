@@ -16,12 +16,10 @@ public:
 	OgrePainter(OgreRenderer& renderer, int width, int height);
 
 	void Frame();
-	void Single(Camera& camera);
 	void Clear(const RenderTarget& target, const Color& color);
 	void Over(const RenderTarget& target, const Material& material);
 	TexturePtr Read(const RenderTarget* target);
 	void WarmUp(const std::vector<MaterialPtr>& materials);
-	OgreGpu& Gpu() { return _gpu; }
 
 private:
 	// What a camera draws into: a texture or the window.

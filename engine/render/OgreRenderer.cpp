@@ -30,14 +30,8 @@ void OgreRenderer::Clear(RenderTarget& target, const Color& color) { _painter->C
 
 void OgreRenderer::DrawOver(RenderTarget& target, const Material& material) { _painter->Over(target, material); }
 
-void OgreRenderer::DrawCamera(Camera& camera) { _painter->Single(camera); }
-
 TexturePtr OgreRenderer::Read(const RenderTarget& target) { return _painter->Read(&target); }
 
 TexturePtr OgreRenderer::ReadScreen() { return _painter->Read(nullptr); }
 
 void OgreRenderer::WarmUp(const std::vector<MaterialPtr>& materials) { _painter->WarmUp(materials); }
-
-int OgreRenderer::DrawCount() const { return _painter->Gpu().DrawCount(); }
-
-std::string OgreRenderer::GpuName() const { return _painter->Gpu().GpuName(); }

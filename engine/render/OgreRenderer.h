@@ -16,15 +16,10 @@ public:
 
 	void Clear(RenderTarget& target, const Color& color = { 0, 0, 0, 0 }) override;
 	void DrawOver(RenderTarget& target, const Material& material) override;
-	void DrawCamera(Camera& camera) override;
 	TexturePtr Read(const RenderTarget& target) override;
 	TexturePtr ReadScreen() override;
 	void WarmUp(const std::vector<MaterialPtr>& materials) override;
 	bool IsDrawing() const override { return true; }
-	/// Draw calls of the last frame.
-	int DrawCount() const;
-	/// "llvmpipe ..." and the like.
-	std::string GpuName() const;
 
 protected:
 	void DrawFrame() override;

@@ -49,7 +49,6 @@ public:
 	void SetTexture(TexturePtr texture) { _texture = std::move(texture); }
 	/// Particles leave ribbons that are drawn with this material. None: no ribbons.
 	const MaterialPtr& TrailMaterial() const { return _trailMaterial; }
-	void SetTrailMaterial(MaterialPtr material) { _trailMaterial = std::move(material); }
 
 	std::string picture;                // its address, for templates
 	std::string trailPicture;           // with one, every particle draws a ribbon behind it

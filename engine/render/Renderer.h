@@ -95,8 +95,6 @@ public:
 
 	Sky sky;
 	void SetGlobalTexture(const std::string& name, TexturePtr texture) { _globals.SetTexture(name, std::move(texture)); }
-	void SetGlobalVector(const std::string& name, const Vec4& value) { _globals.SetVector(name, value); }
-	void SetGlobalColor(const std::string& name, const Color& value) { _globals.SetColor(name, value); }
 	void SetGlobalKeyword(const std::string& keyword, bool on) { _globals.SetKeyword(keyword, on); }
 	const Material& Globals() const { return _globals; }
 
@@ -117,8 +115,6 @@ public:
 	virtual void Clear(RenderTarget& /*target*/, const Color& /*color*/ = { 0, 0, 0, 0 }) {}
 	/// Covers the whole target with a material that reads its pictures.
 	virtual void DrawOver(RenderTarget& /*target*/, const Material& /*material*/) {}
-	/// What one camera sees now, into its own target.
-	virtual void DrawCamera(Camera& /*camera*/) {}
 	virtual TexturePtr Read(const RenderTarget& target);
 	/// The screen as it was last drawn.
 	virtual TexturePtr ReadScreen();

@@ -109,7 +109,6 @@ class RmiProxy
 {
 public:
 	void AttachTo(RmiConnection& connection) { _connection = &connection; }
-	bool IsAttached() const { return _connection != nullptr; }
 
 protected:
 	template <class... Args>

@@ -30,12 +30,6 @@ Call::Call(Component& target, const Operation& operation, Argument constant)
 {
 }
 
-void Call::ReadFrom(Component* source, const Field& field)
-{
-	_source = source;
-	_sourceField = &field;
-}
-
 void Call::Run(Component& caller, const Argument& given) const
 {
 	Receiver receiver{ _target.Get(), _operation };

@@ -23,8 +23,6 @@ public:
 	/// Finds the operation when it is called: on the object of the caller or the nearest above.
 	explicit Call(std::string operation, Argument constant = {});
 	Call(Component& target, const Operation& operation, Argument constant = {});
-	/// Passes what that field holds at the time of the call.
-	void ReadFrom(Component* source, const Field& field);
 
 	/// Without an argument of its own the call passes the one that is given: a slider's value, say.
 	void Run(Component& caller, const Argument& given) const;

@@ -43,7 +43,6 @@ public:
 	/// Below a parent, or at the top level of the open scene. When it returns, the hooks have run if the parent is active.
 	/// The root's name ends in "(Clone)", like that of every copy.
 	Object& Build(World& world, Object* parent = nullptr) const;
-	std::size_t ObjectCount() const { return _nodes.size(); }
 
 private:
 	friend class TemplateReader;

@@ -41,13 +41,6 @@ void Timers::Remove(int id)
 	}
 }
 
-void Timers::RemoveAllOf(const Component& owner)
-{
-	for (Timer& timer : _timers)
-		if (timer.owner == &owner)
-			Remove(timer.id);
-}
-
 void Timers::RemoveAll()
 {
 	for (Timer& timer : _timers)

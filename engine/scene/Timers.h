@@ -29,7 +29,6 @@ public:
 	bool IsAlive(int id) const;
 	/// It does not fire again, not even later in this frame.
 	void Remove(int id);
-	void RemoveAllOf(const Component& owner);
 	void RemoveAll();
 
 	void Run(ePhase phase) override;

@@ -192,4 +192,7 @@ TweenRotation& TweenRotation::Begin(Object& object, float duration, const Vec3& 
 	return BeginOn<TweenRotation>(object, duration, to);
 }
 
-TweenScale& TweenScale::Begin(Object& object, float duration, const Vec3& to) { return BeginOn<TweenScale>(object, duration, to); }
+TweenScale& TweenScale::Begin(Object& object, float duration, const Vec3& to)
+{
+	return BeginOn<TweenScale>(object, duration, to);
+}

@@ -53,9 +53,8 @@ public:
 	void SetFactor(float factor);
 	bool IsPlaying() const { return IsActive(); }
 
-	/// Where the present value becomes the start or the end.
+	/// The present value becomes the start.
 	virtual void SetStartToCurrent() {}
-	virtual void SetEndToCurrent() {}
 
 protected:
 	/// The factor has gone through the curve and may lie outside 0 to 1.
@@ -105,7 +104,6 @@ public:
 	/// From where the object stands now, in the space of its parent.
 	static TweenPosition& Begin(Object& object, float duration, const Vec3& to);
 	void SetStartToCurrent() override { from = Owner().LocalPosition(); }
-	void SetEndToCurrent() override { to = Owner().LocalPosition(); }
 
 private:
 	void Apply(float factor) override { Owner().SetLocalPosition(from + (to - from) * factor); }
@@ -122,7 +120,6 @@ public:
 
 	static TweenRotation& Begin(Object& object, float duration, const Vec3& to);
 	void SetStartToCurrent() override { from = Owner().LocalEuler(); }
-	void SetEndToCurrent() override { to = Owner().LocalEuler(); }
 
 private:
 	void Apply(float factor) override { Owner().SetLocalEuler(from + (to - from) * factor); }
@@ -138,7 +135,6 @@ public:
 
 	static TweenScale& Begin(Object& object, float duration, const Vec3& to);
 	void SetStartToCurrent() override { from = Owner().LocalScale(); }
-	void SetEndToCurrent() override { to = Owner().LocalScale(); }
 
 private:
 	void Apply(float factor) override { Owner().SetLocalScale(from + (to - from) * factor); }

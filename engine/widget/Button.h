@@ -70,9 +70,6 @@ public:
 	ImageWidget* ring = nullptr; // fills up during the last part of the delay
 	float ringTime = 0.25f;
 
-	/// Has been held long enough and still is.
-	bool IsHeld() const { return _isHeld; }
-
 private:
 	void OnActivated() override { ShowRing(0); }
 	void OnDeactivated() override { End(); }

@@ -12,8 +12,6 @@ public:
 	float strength = 8;
 	CallList centered; // another child is in the middle now; gets its index among the shown children
 
-	/// None before the first.
-	Object* Centered() const { return _centered.Get(); }
 	int CenteredIndex() const;
 	void CenterOn(Object& child, bool isInstant = false);
 	void CenterOn(int index, bool isInstant = false);

@@ -12,11 +12,6 @@ struct WidgetPiece
 	TexturePtr mask;
 	eCanvasEffect effect = eCanvasEffect::Picture;
 	std::vector<CanvasVertex> vertices;
-
-	bool DrawsLike(const WidgetPiece& other) const
-	{
-		return texture == other.texture && mask == other.mask && effect == other.effect;
-	}
 };
 
 /// What a widget looks like, in its own units. It keeps its memory from one filling to the next.

@@ -31,7 +31,6 @@ public:
 	/// None when this frame has drawn enough already: ask again in the next. `shift` counts in quarters of a pixel.
 	const Slot* Find(const Font& font, std::uint32_t glyph, float pixelSize, int shift, float outline);
 	const TexturePtr& Page(std::size_t index) const { return _pages[index].texture; }
-	std::size_t PageCount() const { return _pages.size(); }
 
 	/// Gives the new frame its share of work. True when the atlas was full and began anew: all labels must ask again.
 	bool BeginFrame();

@@ -42,7 +42,6 @@ public:
 
 	eImageType Type() const { return type; }
 	void SetType(eImageType newType) { Change(type, newType); }
-	eFillDirection FillDirection() const { return fill; }
 	void SetFillDirection(eFillDirection newFill) { Change(fill, newFill); }
 	/// 0 shows nothing, 1 all of it. Straight directions also cut sliced and tiled images.
 	float FillAmount() const { return amount; }
@@ -52,8 +51,6 @@ public:
 	void SetFlip(eFlip newFlip) { Change(flip, newFlip); }
 	/// Multiplied with the widget's colour, from the upper edge to the lower.
 	void SetGradient(const Color& top, const Color& bottom);
-	const Color& GradientTop() const { return gradientTop; }
-	const Color& GradientBottom() const { return gradientBottom; }
 
 	ImageWidget() { size = Vec2(0); } // that of the picture, until somebody sets another
 
@@ -128,12 +125,10 @@ public:
 	/// Loads it from the game's content.
 	void SetPath(const std::string& newPath);
 	/// Left, top, width and height as shares of the picture.
-	const Vec4& Uv() const { return uv; }
 	void SetUv(const Vec4& newUv) { Change(uv, newUv); }
 
 	/// Shows only what the mask covers, whatever the picture's size: alpha times the mask's alpha.
 	void SetMask(TexturePtr mask);
-	const TexturePtr& GetMask() const { return _mask; }
 
 	/// Where the picture lies in a widget that it does not simply fill. The widget's edges cut it, and the mask stays in place.
 	struct Placement

@@ -48,18 +48,14 @@ public:
 	void SetAlign(eTextAlign newAlign) { Change(align, newAlign); }
 	eOverflow Overflow() const { return overflow; }
 	void SetOverflow(eOverflow newOverflow) { Change(overflow, newOverflow); }
-	void SetMaxLines(int lines) { Change(maxLines, lines); }
 	/// Between letters and between lines.
 	const Vec2& Spacing() const { return spacing; }
-	void SetSpacing(const Vec2& newSpacing) { Change(spacing, newSpacing); }
 	/// Plain labels show brackets as they are: for everything that players wrote.
 	bool IsPlain() const { return plain; }
 	void SetPlain(bool newPlain) { Change(plain, newPlain); }
 
 	void SetEffect(eTextEffect newEffect) { Change(effect, newEffect); }
-	const Color& EffectColor() const { return effectColor; }
 	void SetEffectColor(const Color& newColor) { Change(effectColor, newColor); }
-	void SetEffectDistance(float newDistance) { Change(effectDistance, newDistance); }
 	void SetGradient(const Color& top, const Color& bottom);
 
 	Vec2 Size() const override;

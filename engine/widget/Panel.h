@@ -61,9 +61,6 @@ public:
 	/// Draws changes now instead of at the end of the frame.
 	void Refresh();
 
-	/// Number of its first draw call.
-	int FirstQueue() const { return _firstQueue; }
-	int DrawCallCount() const { return static_cast<int>(_batches.size()); }
 	/// Rises whenever some of them has changed.
 	std::uint32_t ContentVersion() { return _isOld || _orderIsOld ? ++_contentVersion : _contentVersion; }
 	/// All widgets that it draws, from the lowest to the highest.

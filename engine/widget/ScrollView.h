@@ -115,7 +115,6 @@ public:
 	/// A local position of the panel's object. An earlier spring of the panel ends.
 	static SpringPanel& Begin(Panel& panel, const Vec2& position, float strength = 8);
 	static void Stop(Panel& panel);
-	bool IsMoving() const { return _isMoving; }
 	CallList finished;
 
 private:

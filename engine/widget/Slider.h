@@ -83,7 +83,6 @@ public:
 	FIELDS(ScrollBar, barSize)
 
 	/// The visible share of the content.
-	float BarSize() const { return barSize; }
 	void SetBarSize(float newSize);
 
 protected:

@@ -88,7 +88,6 @@ public:
 	Object* Hovered() const { return _hovered.Get(); }
 	Object* Selected() const { return _selected.Get(); }
 	void Select(Object* object);
-	eControlScheme Scheme() const { return _scheme; }
 
 	/// Something was clicked, and is about to hear of it.
 	Signal<Object&> onClicked;

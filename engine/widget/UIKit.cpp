@@ -175,16 +175,6 @@ void UIKit::SetSafeMargins(const Vec4& pixels)
 	onScreenResized.Raise();
 }
 
-void UIKit::AddAtlas(std::unique_ptr<SpriteAtlas> atlas) { _atlases[atlas->Name()] = std::move(atlas); }
-
-void UIKit::SetFonts(std::unique_ptr<FontLibrary> fonts)
-{
-	// Shaped texts and painted glyphs know their fonts by address and number.
-	_oldFonts.push_back(std::exchange(_fonts, std::move(fonts)));
-	_glyphs = {};
-	ReshapeLabels();
-}
-
 void UIKit::SetLanguage(std::string language, int extraFontSize)
 {
 	if (_language == language && _extraFontSize == extraFontSize)

@@ -45,15 +45,12 @@ public:
 	TexturePtr LoadPicture(const std::string& path);
 	/// A sprite atlas by its name, "Theme" for the file "Atlas/Theme.atlas". None when there is no such atlas.
 	const SpriteAtlas* FindAtlas(const std::string& name);
-	/// One that code has put together.
-	void AddAtlas(std::unique_ptr<SpriteAtlas> atlas);
 
 	/// What templates write as "$accent": for code that chooses colours, such as those of rarities.
 	std::string ThemeValue(std::string_view name);
 	Color ThemeColor(std::string_view name);
 
 	FontLibrary& Fonts() { return *_fonts; }
-	void SetFonts(std::unique_ptr<FontLibrary> fonts);
 	GlyphAtlas& Glyphs() { return _glyphs; }
 	/// "ko", "ja", "en", "zh-Hans", "zh-Hant" or "es". All labels follow.
 	const std::string& Language() const { return _language; }
@@ -121,7 +118,6 @@ private:
 	std::unordered_map<std::string, std::unique_ptr<SpriteAtlas>> _atlases;
 	std::map<std::string, std::string, std::less<>> _theme;
 	std::unique_ptr<FontLibrary> _fonts;
-	std::vector<std::unique_ptr<FontLibrary>> _oldFonts; // shaped texts may still point to them
 	GlyphAtlas _glyphs;
 	std::string _language = "en";
 	int _extraFontSize = 0;

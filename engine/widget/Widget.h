@@ -81,8 +81,6 @@ public:
 
 	/// None while it is inactive.
 	Panel* GetPanel() const { return _panel; }
-	/// From its own space into the panel's.
-	const Mat4& PoseInPanel() const { return _pose; }
 	/// Number of the draw call that shows it; 3000 without one. 3D renderers with that number come right after it.
 	int DrawQueue() const { return _queue; }
 	bool IsVisible() const { return _panel != nullptr && _queue != kNoQueue; }

@@ -59,12 +59,6 @@ void TweenFill::SetStartToCurrent()
 		from = image->FillAmount();
 }
 
-void TweenFill::SetEndToCurrent()
-{
-	if (const ImageWidget* image = Owner().Find<ImageWidget>())
-		to = image->FillAmount();
-}
-
 void TweenFill::Apply(float factor)
 {
 	if (ImageWidget* image = Owner().Find<ImageWidget>())
@@ -85,12 +79,6 @@ void TweenSize::SetStartToCurrent()
 {
 	if (const Widget* widget = Owner().Find<Widget>())
 		from = widget->Size();
-}
-
-void TweenSize::SetEndToCurrent()
-{
-	if (const Widget* widget = Owner().Find<Widget>())
-		to = widget->Size();
 }
 
 void TweenSize::Apply(float factor)

@@ -18,7 +18,6 @@ public:
 
 	static TweenAlpha& Begin(Object& object, float duration, float to);
 	void SetStartToCurrent() override { from = Current(); }
-	void SetEndToCurrent() override { to = Current(); }
 
 private:
 	float Current() const;
@@ -36,7 +35,6 @@ public:
 
 	static TweenColor& Begin(Object& object, float duration, const Color& to);
 	void SetStartToCurrent() override { from = Current(); }
-	void SetEndToCurrent() override { to = Current(); }
 
 private:
 	Color Current() const;
@@ -54,7 +52,6 @@ public:
 
 	static TweenFill& Begin(Object& object, float duration, float to);
 	void SetStartToCurrent() override;
-	void SetEndToCurrent() override;
 
 private:
 	void Apply(float factor) override;
@@ -87,7 +84,6 @@ public:
 
 	static TweenSize& Begin(Object& object, float duration, const Vec2& to);
 	void SetStartToCurrent() override;
-	void SetEndToCurrent() override;
 
 private:
 	void Apply(float factor) override;
@@ -107,7 +103,6 @@ public:
 	static void SetTweenFontSize(
 		TweenFontSize& tween, eTweenStyle style, int start, int end, float duration, float delay, const Curve& curve);
 	void SetStartToCurrent() override { from = Value(); }
-	void SetEndToCurrent() override { to = Value(); }
 	void SetCurrentValueToStart() { SetValue(from); }
 	void SetCurrentValueToEnd() { SetValue(to); }
 	int Value() const;

@@ -72,7 +72,6 @@ public:
 	explicit DesktopNotifications(World& world);
 	~DesktopNotifications() override;
 
-	bool IsConnected() const { return _bus != nullptr; }
 	void Run(ePhase phase) override;
 
 protected:

@@ -196,9 +196,15 @@ int64_t AddressableMgr::GetDownloadSize(const std::vector<std::string>& paths)
 	return static_cast<int64_t>(GetAssets().DownloadSize(paths));
 }
 
-std::string AddressableMgr::GetDownloadSizeByte(const std::string& path) { return std::to_string(GetDownloadSize(path)) + " byte"; }
+std::string AddressableMgr::GetDownloadSizeByte(const std::string& path)
+{
+	return std::to_string(GetDownloadSize(path)) + " byte";
+}
 
-TaskOf<int64_t> AddressableMgr::GetDownloadSizeAsync(std::string path) { return GetDownloadSizeAsync(std::vector{ std::move(path) }); }
+TaskOf<int64_t> AddressableMgr::GetDownloadSizeAsync(std::string path)
+{
+	return GetDownloadSizeAsync(std::vector{ std::move(path) });
+}
 
 std::string AddressableMgr::GetPlatformCachePath() const { return GetAssets().Bundles().Folder().string(); }
 

@@ -58,7 +58,6 @@ public:
 
 	/// Listeners are dimmed, and a speaker's mouth moves for a moment.
 	void SetStoryUnitState(eStoryUnitStateType state);
-	eStoryUnitStateType StoryUnitState() const { return _state; }
 	/// `end`, unless None, follows when `start` has played once.
 	void SetAnimation(eAnimation start, eAnimation end);
 	void SetFaceAninmation(eFaceAnimation type);

@@ -22,8 +22,6 @@ public:
 		baseWidthAdd, uvMode, tileVPerMeter, picture, renderInGameView)
 
 	void ClearTrail();
-	/// Two for each sample, the oldest first.
-	const std::vector<CanvasVertex>& Vertices() const { return _vertices; }
 
 	Bounds WorldBounds() const override { return _bounds; }
 	void Draw(DrawList& list) override;

@@ -97,7 +97,6 @@ public:
 
 	/// Null stops it.
 	void Init(Object* followed) { _followed = followed; }
-	Object* Followed() const { return _followed.Get(); }
 
 protected:
 	void OnLateFrame() override;

@@ -28,7 +28,6 @@ public:
 	/// The slow motion of the final blow.
 	void TimeSlow();
 	void SetTimeSlowStage(bool allowed) { _isTimeSlowStage = allowed; }
-	bool IsTimeSlowStage() const { return _isTimeSlowStage; }
 
 	/// The battle is over.
 	void Release();

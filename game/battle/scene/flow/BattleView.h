@@ -79,7 +79,6 @@ public:
 
 	/// Hides or restores HUD, bars, floating texts, post effects and all but the Director layers.
 	void SetSkillCutScene(bool isPlaying);
-	bool IsSkillCutScene() const { return _isSkillCutScene; }
 	/// While on, the main camera draws only the three Director layers.
 	void PlayDirector(bool on);
 	/// For the bars of all allies and of living enemies whose type compares so with `unitType`.

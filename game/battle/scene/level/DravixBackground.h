@@ -53,8 +53,6 @@ public:
 
 	/// `towerFloor` is 0 outside the tower.
 	void Init(const GameInfo& info, int towerFloor);
-	/// Its object's name without "(Clone)" and blanks, as the table MapTrigger has it.
-	const std::string& MapName() const { return _mapName; }
 
 	void ActiveGameStartObjectList() const;
 	/// Fires that round's cues, waits their delay, and switches the scenery of the round after it.
@@ -93,6 +91,6 @@ private:
 
 	std::optional<Sky> _skyBefore;
 	Ref<Object> _postProcessObj;
-	std::string _mapName;
+	std::string _mapName; // its object's name without "(Clone)" and blanks, as the table MapTrigger has it
 	std::vector<Ref<BackgroundTrigger>> _mapTriggerList;
 };
