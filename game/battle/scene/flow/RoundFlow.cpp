@@ -68,6 +68,21 @@ void RoundFlow::BringInWave() const
 
 // RoundDirection ----------------------------------------------------------------------------------------------------------
 
+/// Holds the input block until it is cancelled, but not during a pause. One that was asked for just before the round opened
+/// stops the intro's clock, and only a tap on its popup ends it.
+static Task BlockUnlessPaused(const BattleSpeed& speed)
+{
+	std::shared_ptr<void> block;
+	for (;;)
+	{
+		if (speed.IsPaused())
+			block.reset();
+		else if (!block)
+			block = CommonUIManager::Instance().HoldBlock();
+		co_await NextFrame();
+	}
+}
+
 Task RoundFlow::RoundDirection()
 {
 	BattleView& view = _battle.View();
@@ -87,7 +102,8 @@ Task RoundFlow::RoundDirection()
 	if (background != nullptr)
 		background->ActiveGameStartObjectList();
 
-	auto block = CommonUIManager::Instance().HoldBlock(); // no button is pressed behind an intro
+	TaskSlot blocking; // no button is pressed behind an intro
+	blocking.Start(BlockUnlessPaused(_battle.Speed()));
 	std::vector<Task> entries = PlaceAllies();
 	BossUnit* boss = _battle.Units().FindBoss();
 	bool hadIntro = false;
@@ -104,7 +120,7 @@ Task RoundFlow::RoundDirection()
 		CutToActionView();
 	else
 		entries.push_back(PlayCameraPath());
-	block.reset();
+	blocking.Cancel();
 	co_await Perform(Together(std::move(entries)), "the round's opening");
 
 	BattleHud* hud = BattleHud::Find();
