@@ -5,6 +5,7 @@
 #include "game/battle/scene/effects/EffectManager.h"
 #include "game/protocol/StageMessages.h"
 #include "game/requests/SchoolRequests.h"
+#include "game/ui/framework/CommonUIManager.h"
 #include "game/ui/lobby/main/UIMainPopup.h"
 #include "tests/support/game/OnlineSetup.h"
 #include "tests/support/server/ScriptedServer.h"
@@ -18,8 +19,10 @@ static constexpr int kFirstStage = 101001;
 static constexpr int kBossStage = 101006;
 static constexpr int kHardStage = 103006;
 static constexpr int kTowerFloor = 501001;
+static constexpr int kHighFloor = 501050;
 static constexpr int kArena = 0;
 static const BattleOptions kHopeless{ .team = { 18 }, .level = 1, .evolution = 0 };
+static const BattleOptions kOverwhelming{ .level = 50, .evolution = 5, .skipsCutScenes = true };
 
 /// The battle that is about to be shown, fought without a scene. Call it right after Start.
 static std::string FightWithoutScene(BattlePlayer& player)
@@ -144,34 +147,97 @@ struct Mode
 static bool StageWon(const GameInfo& info) { return info.BattleResultData.StageID > 0 && info.BattleResultData.bStageClear; }
 static bool StageLost(const GameInfo& info) { return info.BattleResultData.StageID > 0 && !info.BattleResultData.bStageClear; }
 
+/// Taps the last skill that is ready, and again to use it on the marked target. Gives the number of turns taken so.
+static int FightByTaps(BattlePlayer& player, bool onlyAttacks)
+{
+	const BattleManager& battle = player.Battle();
+	const auto tapSkill = [&](size_t index) { player.Tap(player.Find("DravixPlayPopup/kActionBtnGrid")->Child(index)); };
+	for (int turns = 0;; turns++)
+	{
+		player.WaitUntil([&] { return battle.IsWaitingForChoice() || battle.IsGameEnded(); }, "a pupil's turn");
+		if (battle.IsGameEnded())
+			return turns;
+		player.Wait(0.4f);
+		player.ExpectBarsLevelWithModel();
+		const auto& skills = battle.CurrentUnit()->GetFighter().SkillParList;
+		size_t best = 0;
+		for (size_t i = 1; i < skills.size() && !onlyAttacks; i++)
+			if (skills[i].IsReady() && skills[i].Skill_BtnType != eActionBtnType::Passive)
+				best = i;
+		tapSkill(best);
+		if (battle.IsWaitingForChoice()) // a sealed skill is not selected, and the attack still is
+			tapSkill(player.Battle().Picker().PickingAction() == skills[best].ActionType ? best : 0);
+		if (battle.IsWaitingForChoice())
+			player.Fail("The taps have not ended the turn.");
+	}
+}
+
 class EveryMode : public testing::TestWithParam<Mode>
 {
+protected:
+	void ExpectTheVerdictReported(BattlePlayer& player) const
+	{
+		EXPECT_EQ(player.verdict, GetParam().isWon ? BattleWin : BattleLose);
+		EXPECT_TRUE(GetParam().wasReported(player.Info()));
+		player.WaitForWhatFollows();
+		EXPECT_FALSE(player.SeesText("could not be recorded"));
+	}
 };
 
 TEST_P(EveryMode, IsFoughtAndReported)
 {
 	BattlePlayer player;
-	player.Start(
-		GetParam().stage, GetParam().isWon ? BattleOptions{ .level = 50, .evolution = 5, .skipsCutScenes = true } : kHopeless);
+	player.Start(GetParam().stage, GetParam().isWon ? kOverwhelming : kHopeless);
 	player.FightToTheEnd();
-	EXPECT_EQ(player.verdict, GetParam().isWon ? BattleWin : BattleLose);
-	EXPECT_TRUE(GetParam().wasReported(player.Info()));
-	player.WaitForWhatFollows();
-	EXPECT_FALSE(player.SeesText("could not be recorded"));
+	ExpectTheVerdictReported(player);
+}
+
+TEST_P(EveryMode, IsFoughtByTapsAndReported)
+{
+	BattlePlayer player;
+	BattleOptions options = GetParam().isWon ? kOverwhelming : kHopeless;
+	if (GetParam().stage == kHighFloor)
+		options.team = { 54 }; // fast enough to have a turn before its pupils
+	options.autoType = eBattleAutoType::NONE;
+	player.Start(GetParam().stage, options);
+	EXPECT_GT(FightByTaps(player, !GetParam().isWon), 0);
+	ExpectTheVerdictReported(player);
 }
 
 INSTANTIATE_TEST_SUITE_P(Battle, EveryMode,
 	testing::Values(
 		Mode{ "Campaign", kFirstStage, true, [](const GameInfo& info) { return info.BattleResultData.StarCount == 3; } },
 		Mode{ "CampaignLost", kHardStage, false, StageLost }, Mode{ "Terrace", 103001, true, StageWon },
-		Mode{ "Dungeon", 201001, true, StageWon }, Mode{ "Disposition", 301001, true, StageWon },
-		Mode{ "Challenge", 601001, true, StageWon }, Mode{ "ChallengeDungeonLost", 701003, false, StageLost },
+		Mode{ "Dungeon", 201001, true, StageWon }, Mode{ "DungeonLost", 201003, false, StageLost },
+		Mode{ "Disposition", 301001, true, StageWon }, Mode{ "DispositionLost", 301004, false, StageLost },
+		Mode{ "Challenge", 601001, true, StageWon }, Mode{ "ChallengeLost", 603001, false, StageLost },
+		Mode{ "ChallengeDungeon", 701001, true, StageWon }, Mode{ "ChallengeDungeonLost", 701003, false, StageLost },
 		Mode{ "Arena", kArena, true, [](const GameInfo& info) { return info.ArenaResultData.bWinLose && info.ArenaReplayData; } },
 		Mode{ "ArenaLost", kArena, false,
 			[](const GameInfo& info) { return !info.ArenaResultData.bWinLose && info.ArenaReplayData; } },
-		Mode{ "TowerOutOfSeason", kTowerFloor, true, StageWon }, Mode{ "TowerLost", 501050, false, StageLost },
+		Mode{ "TowerOutOfSeason", kTowerFloor, true, StageWon }, Mode{ "TowerLost", kHighFloor, false, StageLost },
 		Mode{ "Tactics", 1000001, true, [](const GameInfo& info) { return info.TacticsAnalysisData.RwdRank > 0; } }),
 	[](const auto& row) { return row.param.name; });
+
+TEST(Tactics, IsLostByWhoFallsBeforeTheTurnLimit)
+{
+	for (const eBattleAutoType autoType : { eBattleAutoType::FULL, eBattleAutoType::NONE })
+	{
+		SCOPED_TRACE(EnumText(autoType));
+		BattlePlayer player;
+		player.Prepare(1000001, { .team = { 54 }, .level = 1, .evolution = 0, .autoType = autoType });
+		for (const UnitRef& unit : player.Info().UnitList)
+			unit->Grade = 1; // its boss hits too softly for any other
+		player.Enter();
+		if (autoType == eBattleAutoType::NONE)
+			FightByTaps(player, true);
+		player.FightToTheEnd();
+		EXPECT_EQ(player.verdict, BattleLose);
+		EXPECT_EQ(player.Info().BattleResultData.StageID, 1000001);
+		player.WaitForWhatFollows();
+		EXPECT_FALSE(player.SeesText("could not be recorded"));
+	}
+}
 
 TEST(SchoolRaid, ReportsTheDamageThatWasShown)
 {
@@ -187,6 +253,19 @@ TEST(SchoolRaid, ReportsTheDamageThatWasShown)
 	const SchoolData& school = player.Info().SchoolData;
 	EXPECT_GT(shown, 0);
 	EXPECT_EQ(std::ranges::count(school.RankingList, shown, &SchoolRaidUserData::RaidDmg), 1);
+	player.WaitForWhatFollows();
+}
+
+TEST(SchoolRaid, IsFoughtByTaps)
+{
+	BattlePlayer player;
+	Send_ReqSchoolCreate({}, "Bell", "BL", eLANGUAGE::ENG, {}, 0, "", "");
+	player.Info().SchoolData.RankingList.clear();
+	player.Start(900001, { .team = { 54 }, .level = 10, .autoType = eBattleAutoType::NONE, .skipsCutScenes = true });
+	EXPECT_GT(FightByTaps(player, true), 0);
+	const int damage = player.Battle().Playback().RaidTotalDamage();
+	EXPECT_GT(damage, 0);
+	EXPECT_EQ(std::ranges::count(player.Info().SchoolData.RankingList, damage, &SchoolRaidUserData::RaidDmg), 1);
 	player.WaitForWhatFollows();
 }
 
@@ -426,6 +505,27 @@ TEST(NoBattleHangs, LeavingReportsOneLoss)
 		EXPECT_EQ(player.Info().BattleResultData.StageID, 0);
 		CheckErrors();
 	}
+}
+
+TEST(NoBattleHangs, ABossIntroBlocksTheInputButNotItsPauseOrItsEnd)
+{
+	BattlePlayer player;
+	player.Start(kBossStage, { .skipsCutScenes = true });
+	const auto isBlocked = [] { return CommonUIManager::Instance().IsBlocked(); };
+	player.WaitUntil([&] { return player.Battle().Layout() == player.Battle().GetLastRound(); }, "the boss's round");
+	player.WaitForState(eBattleState::RoundDirection);
+	player.Wait(0.3f);
+	EXPECT_TRUE(isBlocked());
+	for (const bool isPaused : { true, false })
+	{
+		player.Battle().SetPause(isPaused);
+		player.Wait(0.1f);
+		EXPECT_EQ(isBlocked(), !isPaused);
+	}
+	player.Battle().PauseGoToLobby();
+	player.WaitForWhatFollows();
+	player.Settle();
+	EXPECT_FALSE(isBlocked());
 }
 
 TEST(NoBattleHangs, InModesWithoutAReward)
