@@ -208,7 +208,7 @@ void Monkey::Wait(float seconds)
 
 void Monkey::LongFrame(float seconds)
 {
-	// A round's camera path counts frames, and would outlast the battle's watchdog.
+	// Shorter frames during a round's camera path, which long ones would cross in a few steps.
 	if (const BattleManager* battle = BattleManager::Find(); battle && battle->GetQuestState() == eBattleState::RoundDirection)
 		seconds = std::min(seconds, 1.0f / 8);
 	_player.GetWorld().Get<Assets>().FinishTransfers();

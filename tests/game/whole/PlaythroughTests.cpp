@@ -150,7 +150,7 @@ private:
 			if (frames == kMostFrames)
 				Fail("Waited in vain for " + std::string(what) + ".", line);
 			GetWorld().Get<Assets>().FinishTransfers();
-			// A round's camera path counts frames, and would outlast the battle's watchdog.
+			// Shorter frames during a round's camera path, which long ones would cross in a few steps.
 			const BattleManager* battle = BattleManager::Find();
 			GetWorld().Step(battle && battle->GetQuestState() == eBattleState::RoundDirection ? 1.0f / 8 : 1.0f / 3);
 		}
