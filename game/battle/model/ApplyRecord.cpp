@@ -91,6 +91,8 @@ void Receipt::ApplyKind()
 		return;
 	case SetMaxHp:
 		_unit.MaxHp = _record.Value2;
+		if (_unit.UnitType == eBattleUnitType::TacticsRaidBoss) // the HUD shows the rank with the refill that earned it
+			_unit.RaidLevel = _field.TacticsRaidLevel;
 		return _unit.SetHP(_record.Value1);
 	case BossKill:
 		_unit.SetHP(0);

@@ -380,6 +380,7 @@ TEST_F(SmallBattle, TurnLimits)
 	EXPECT_EQ(std::tuple(tactics.Field().BattleTurn, tactics.Field().TacticsRaidLevel, tactics.Field().RaidTotalDamage),
 		std::tuple(4, 2, 500));
 	EXPECT_EQ(tactics.FindFighter(101)->GetHP(), 4750);
+	EXPECT_EQ(UnitStatus(*tactics.FindFighter(101)).raidLevel, 2) << "the rank on the HUD";
 
 	info.BattleType = QUEST_ARENA_TOWER;
 	BattleModel tower(MakeBattleSetup(info), 1);
