@@ -22,9 +22,9 @@ def skill_path(figure, clip):
 		film.shot(0, cut, view(chest, 40 * side, 2.8, 1.0, roll=5 * side), view(chest, 22 * side, 2.2, 1.15))
 		film.shot(cut, length, view(field, 168 * side, 5.6, 2.1), view(field, 160 * side, 6.0, 2.4))
 	else:
-		ahead = vec(0, 1.05, 0.8)
+		ahead = vec(0, 1.45, 0.8)		# high enough for the head of a guardian
 		# Above head height: who attacks from behind has the camera in the enemies' row.
-		film.shot(0, length, view(ahead, 165 * side, 4.2, 2.6), view(ahead, 128 * side, 3.9, 2.3, roll=-4 * side), ease=smooth)
+		film.shot(0, length, view(ahead, 165 * side, 4.4, 2.6, 48), view(ahead, 128 * side, 4.2, 2.3, 48, roll=-4 * side), ease=smooth)
 	# "Ally" lights the pupil from the camera, which a shot from the front needs.
 	fields = dict(kFollowOwner=True, kEndedViewType="ActionView", kLookTargetType="Enemy" if manner == "melee" else "Ally")
 	return film, [camera()], fields
@@ -44,8 +44,8 @@ def relation_path(partners):
 		cut_in = use("Director/Part/CutIn", tilt=13 * side, **figure.style.colours())
 		roots.append(element("object", [camera([cut_in], active=False, priority=11)], name=root))
 	lead_in, side = len(partners) * CUT_IN, next(iter(partners.values())).style.side
-	middle, enemies = vec(0, 0.8, 2.2), vec(0, 0.9, 3.0)
-	film.shot(lead_in, lead_in + 2.6, view(middle, 165 * side, 7.2, 2.6), view(enemies, 132 * side, 7.4, 2.5, roll=-3 * side))
+	middle, enemies = vec(0, 1.3, 2.2), vec(0, 1.5, 3.0)
+	film.shot(lead_in, lead_in + 2.6, view(middle, 165 * side, 7.2, 2.6, 46), view(enemies, 132 * side, 7.4, 2.5, 46, roll=-3 * side))
 	film.sound(lead_in, "swing_heavy")
 	return film, [*roots, camera()], dict(RootObjs=", ".join(f"Unit_{unit}" for unit in partners), leadIn=lead_in)
 

@@ -17,6 +17,7 @@ class CutScene(Film):
 		super().__init__()
 		self.figure, self.style, self.manner = figure, figure.style, figure.manner(SKILL)
 		self.size = max(height / 1.7, 1)		# of all distances
+		self.headroom = 0.35 if height < 2.4 else 0		# metres: a pupil's target may be a guardian of twice the height
 		self.spot = vec(0, 0, ENEMY_LINE - 1.5 * self.size if self.manner == "melee" else 0)	# where the skill is performed
 		self.hits = []
 		self.in_slots = []
@@ -128,21 +129,22 @@ class CutScene(Film):
 
 	def film_melee(self, start):
 		side, size, rise = self.style.side, self.size, self.style.rise
-		wind_up = self.spot + vec(0, 1.25, 0.4) * size
-		self.shot(start, self.last_hit, view(wind_up, 135 * side, 3.0 * size, (0.4 + rise * 1.8) * size, 46, 5 * side),
-			view(wind_up, 100 * side, 3.1 * size, (0.4 + rise * 1.2) * size, 44, -4 * side), ease=smooth)
-		clash = vec(0, 0.7 + 0.35 * size, ENEMY_LINE - 0.6 * size)
-		self.shot(self.last_hit, self.end, view(clash, 108 * side, 3.0 * size, 0.9, 46, -8 * side),
-			view(clash, 124 * side, 2.6 + 1.9 * size, 1.2 + rise, 44, -2 * side))
+		wind_up = self.spot + vec(0, 1.25, 0.4) * size + (0, self.headroom, 0)
+		back, wider = 1.6 * self.headroom, 20 * self.headroom
+		self.shot(start, self.last_hit, view(wind_up, 135 * side, 3.0 * size + back, (0.4 + rise * 1.8) * size, 46 + wider, 5 * side),
+			view(wind_up, 100 * side, 3.1 * size + back, (0.4 + rise * 1.2) * size, 44 + wider, -4 * side), ease=smooth)
+		clash = vec(0, 0.7 + 0.35 * size + self.headroom, ENEMY_LINE - 0.6 * size)
+		self.shot(self.last_hit, self.end, view(clash, 108 * side, 3.0 * size + back, 0.9, 46 + wider, -8 * side),
+			view(clash, 124 * side, 2.6 + 1.9 * size, 1.2 + rise, 44 + wider, -2 * side))
 
 	def film_ranged(self, start):
 		side, cut = self.style.side, self.first_hit - 0.06
 		chest = vec(0, 1.25, 0.2)
 		self.shot(start, cut, view(chest, 62 * side, 2.5, 1.0, 38, 6 * side), view(chest, 28 * side, 2.0, 1.2, 38, 0))
 		field = vec(0, 1.2, ENEMY_LINE * 0.6)
-		landed, enemies = self.last_hit + 0.3, vec(0, 1.1, ENEMY_LINE)
+		landed, enemies = self.last_hit + 0.3, vec(0, 1.1 + self.headroom, ENEMY_LINE)
 		self.shot(cut, landed, view(field, 170 * side, 7.4, 1.3, 32, -5 * side), view(field, 165 * side, 7.6, 1.5, 34, -2 * side), ease=smooth)
-		self.shot(landed, self.end, view(enemies, 140 * side, 3.8, 0.7, 44, 6 * side), view(enemies, 155 * side, 5.0, 1.4, 44, 0))
+		self.shot(landed, self.end, view(enemies, 140 * side, 4.2, 0.7, 50, 6 * side), view(enemies, 155 * side, 5.0, 1.4, 48, 0))
 
 	def film_support(self, start):
 		side, rise = self.style.side, self.style.rise
