@@ -183,11 +183,12 @@ TEST_F(SampleBattles, TheStarterGiftWinsTheFirstChapter)
 																												 << Log();
 }
 
-TEST_F(SampleBattles, SuggestedPowerRisesThroughTheFirstChapter)
+TEST_F(SampleBattles, SuggestedPowerRisesThroughTheFirstTwoChapters)
 {
-	const auto power = [this](int lesson) { return GetStageBattlePower(info, *info.GameTable->FindStage(Lesson(0, lesson))); };
-	for (int lesson = 1; lesson < 6; lesson++)
-		EXPECT_GT(power(lesson), power(lesson - 1)) << Lesson(0, lesson);
+	const auto power = [this](int stage) { return GetStageBattlePower(info, *info.GameTable->FindStage(stage)); };
+	for (int chapter = 0; chapter < 2; chapter++)
+		for (int stage = Lesson(chapter, 1); stage <= Lesson(chapter, 5); stage++)
+			EXPECT_GT(power(stage), power(stage - 1)) << stage;
 }
 
 TEST_F(SampleBattles, ALessonLastsTenToTwentyFiveTurns)
