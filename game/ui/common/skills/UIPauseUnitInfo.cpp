@@ -14,7 +14,8 @@ void UIPauseUnitInfo::UpdateSlot(int index, const Fighter& unit, int selIdx, OnC
 	const auto& buffs = unit.BuffMgr.BuffList();
 	FillRows(kBuffIconList, buffs.size(),
 		[&](UIBuffIconBoss& icon, size_t i) { icon.UpdateSlot(buffs[i].buffType, buffs[i].buffTurn); });
-	ShowText(kUnitNameLabel, buffs.empty() ? Text(unit.IsBoss ? unit.BossTableData->Name : unit.UnitTableData->Name) : "");
+	ShowText(kUnitNameLabel, Text(unit.IsBoss ? unit.BossTableData->Name : unit.UnitTableData->Name));
+	kNoBuffObj->SetActive(buffs.empty());
 	kSelRoot->SetActive(selIdx == index);
 	ShowMasked(*kUnitIconTex, unit.IsBoss ? GetBossIconTexture(unit.BossTableData) : GetUnitIconTexture(unit.UnitTableData),
 		"Mask_Pause_Dia");

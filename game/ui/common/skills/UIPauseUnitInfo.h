@@ -1,4 +1,4 @@
-/// One fighter on the pause screen: portrait, side and buffs. Template: Widget/PauseUnitInfo, 260 x 88.
+/// One fighter on the pause screen: portrait, side and buffs. Template: Widget/PauseUnitInfo, 260 x 108.
 #pragma once
 
 #include "game/ui/common/skills/BuffIcons.h"
@@ -9,7 +9,7 @@ class Fighter;
 
 class UIPauseUnitInfo : public FUnit
 {
-	FIELDS(UIPauseUnitInfo, kSelRoot, kUnitTypeSpr, kUnitIconTex, kUnitNameLabel, kBuffIconList)
+	FIELDS(UIPauseUnitInfo, kSelRoot, kUnitTypeSpr, kUnitIconTex, kUnitNameLabel, kNoBuffObj, kBuffIconList)
 	OPERATIONS(UIPauseUnitInfo, OnClick_Slot)
 
 public:
@@ -23,7 +23,8 @@ private:
 	Object* kSelRoot = nullptr;
 	Sprite* kUnitTypeSpr = nullptr;
 	Picture* kUnitIconTex = nullptr;
-	Label* kUnitNameLabel = nullptr; // where no buffs need the room
+	Label* kUnitNameLabel = nullptr;
+	Object* kNoBuffObj = nullptr;
 	std::vector<UIBuffIconBoss*> kBuffIconList;
 	int _index = 0;
 	OnClickPauseUnitInfo _callback;
