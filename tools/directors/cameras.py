@@ -22,7 +22,7 @@ def skill_path(figure, clip):
 		film.shot(0, cut, view(chest, 40 * side, 2.8, 1.0, roll=5 * side), view(chest, 22 * side, 2.2, 1.15))
 		film.shot(cut, length, view(field, 168 * side, 5.6, 2.1), view(field, 160 * side, 6.0, 2.4))
 	else:
-		ahead = vec(0, 1.45, 0.8)		# high enough for the head of a guardian
+		ahead = vec(0, 1.25, 0.8)		# between a pudding and the head of a guardian
 		# Above head height: who attacks from behind has the camera in the enemies' row.
 		film.shot(0, length, view(ahead, 165 * side, 4.4, 2.6, 48), view(ahead, 128 * side, 4.2, 2.3, 48, roll=-4 * side), ease=smooth)
 	# "Ally" lights the pupil from the camera, which a shot from the front needs.
