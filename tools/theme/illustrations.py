@@ -222,6 +222,11 @@ class Illustrations:
         x, y = art.width * across, art.height * down
         return art.glow(x, y, art.height * share, lit(color)).thing(glyph, x, y, art.height * share, color, -10)
 
+    @staticmethod
+    def under_words(art):
+        """Shaded on the left, where a banner's white words stand."""
+        return art.box(art.linear(*(("#0a0d16", alpha) for alpha in (0.6, 0.45, 0, 0, 0)), to=(1, 0)))
+
     def guide(self, name, color, steps):
         art = Drawing(self.glyphs, *PAGE)
         art.box(art.linear(shaded(color, 0.5), shaded(color, 0.22), to=(1, 1))).rays(120, 150, 800, "#ffffff", 0.04, 16).glow(120, 150, 200, color)
@@ -253,11 +258,13 @@ class Illustrations:
             yield f"UI/BackGround/portal_{number}_char", self.cast(Drawing(self.glyphs, 900, 720), names, 450, 1.25)
             yield SPRITE + f"portal_tab_{number}", self.scene((224, 72), light, landmark, names.split()[-1]).clip(10)
         for name, picture in BANNERS.items():
-            yield "Temp/" + name, self.scene(STRIP, *picture).clip(24) if name.startswith("S/") else self.scene(WIDE, *picture)
+            is_strip = name.startswith("S/")
+            art = self.under_words(self.scene(STRIP if is_strip else WIDE, *picture))
+            yield "Temp/" + name, art.clip(24) if is_strip else art
         for product, picture in OFFERS.items():
             for place in ("Lo", "St"):
                 yield f"Temp/L/BN_{place}_L_{product}", self.offer(WIDE, *picture)
-                yield f"Temp/S/BN_{place}_S_{product}", self.offer(STRIP, *picture).clip(24)
+                yield f"Temp/S/BN_{place}_S_{product}", self.under_words(self.offer(STRIP, *picture)).clip(24)
         for number, picture in SURPRISES.items():
             yield f"Temp/surprise_{number}", self.offer(WIDE, *picture)
         for shelf, picture in SHELVES.items():
