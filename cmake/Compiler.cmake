@@ -21,6 +21,7 @@ if(DRAVIX_SANITIZE)
 	# With the sanitizers' code in between, the compiler takes sound library code for uninitialised.
 	add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer -Wno-maybe-uninitialized)
 	add_link_options(-fsanitize=address,undefined)
+	add_link_options(-no-pie)	# every test is a process, and would begin by relocating millions of the sanitizers' pointers
 	add_compile_definitions(_GLIBCXX_ASSERTIONS)
 endif()
 

@@ -152,6 +152,15 @@ function(dravix_tests folder)
 		target_link_libraries(${target} PRIVATE tests_support_game)
 		add_dependencies(${target} content)
 	endif()
+	if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
+		target_compile_options(${target} PRIVATE -Wno-maybe-uninitialized)	# a false alarm about strings in braced records
+		if(ARG_PLAYER AND DRAVIX_SANITIZE)
+			# These files only tap and read. Checking each of their own pointers in place is two fifths of their compile time;
+			# the game's libraries keep all checks.
+			target_compile_options(${target} PRIVATE -fno-sanitize=null,alignment,object-size,pointer-overflow
+				--param=asan-instrumentation-with-call-threshold=0)
+		endif()
+	endif()
 	if(ARG_COMPONENTS OR ARG_PLAYER)
 		dravix_link_components(${target})
 	endif()

@@ -61,7 +61,7 @@ public:
 	/// Draws changes now instead of at the end of the frame.
 	void Refresh();
 
-	/// Rises whenever some of them has changed.
+	/// Rises whenever one of its draw calls has changed.
 	std::uint32_t ContentVersion() { return _isOld || _orderIsOld ? ++_contentVersion : _contentVersion; }
 	/// All widgets that it draws, from the lowest to the highest.
 	const std::vector<Widget*>& Widgets();
