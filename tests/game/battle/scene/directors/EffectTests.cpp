@@ -39,6 +39,43 @@ TEST_F(Effects, APoolRunsDryAndFillsAgain)
 	EXPECT_GT(effects.Play(enemy, Attack, "Damage", 0), 0);
 }
 
+TEST_F(Effects, WhateverMovesABarIsSeenOnTheFigure)
+{
+	using enum eBattleActionType;
+	const auto bits = [](auto... flags) { return ((1 << static_cast<int>(flags)) | ...); };
+	using Dmg = eBattleActionDmgType;
+	const struct
+	{
+		const char* effect;
+		eBattleActionType kind;
+		eBuffType buff = eBuffType::NONE;
+		int flags = 0;
+	} cases[] = {
+		{ "TickPoison", Damage, eBuffType::Poison, bits(Dmg::DotDmg, Dmg::DotDmg_Poison) },
+		{ "TickBleeding", Damage, eBuffType::Bleeding, bits(Dmg::DotDmg, Dmg::DotDmg_Bleeding) },
+		{ "TickBurn", Damage, eBuffType::Burn, bits(Dmg::DotDmg, Dmg::DotDmg_Burn) },
+		{ "Heal", Recovery, eBuffType::HealTurn, bits(eBattleActionHealType::DotHeal) },
+		{ "ShieldHit", ShieldDamage, eBuffType::Shield },
+		{ "Block", DmgBlock, eBuffType::DmgBlockCount },
+		{ "Hit", AllyProtected },
+		{ "Hit", ReflectDamage },
+		{ "BuffUp", TurnSPDUp },
+		{ "BuffDown", TurnSPDDown },
+	};
+	for (const auto& test : cases)
+	{
+		SCOPED_TRACE(EnumName(test.kind));
+		AppliedRecord applied{ .record = {}, .shownKind = test.kind, .after = UnitStatus(enemy.GetFighter()) };
+		applied.record.ActionType = test.kind;
+		applied.record.Value4 = test.flags;
+		if (test.buff != eBuffType::NONE)
+			applied.after.BuffMgr.AddBuff({ .buffID = 1, .buffType = test.buff, .buffTurn = 2, .buffValue = 50 });
+		enemy.ShowActionDataEvent(&ally, applied, {});
+		EXPECT_FALSE(Showing(test.effect).empty()) << test.effect;
+		player.Wait(2);
+	}
+}
+
 TEST_F(Effects, ABuffsLoopStaysWithItsUnitWhileThatIsHidden)
 {
 	effects.PlayBuffTypeEffect(ally, BuffType, "Stun", 7);
