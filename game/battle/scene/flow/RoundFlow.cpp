@@ -1,6 +1,7 @@
 #include "game/battle/scene/flow/RoundFlow.h"
 
 #include "game/base/FLocalizeString.h"
+#include "game/battle/scene/effects/EffectManager.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/flow/BattleTutorial.h"
 #include "game/battle/scene/flow/Perform.h"
@@ -59,7 +60,10 @@ void RoundFlow::BringInWave() const
 			continue;
 		}
 		if (unit->IsPlayer())
+		{
 			unit->HideAllBuffEffect();
+			EffectManager::Instance().VisibleBuffEffect(*unit, false); // a recovery's light would stay where he stood
+		}
 		else
 			unit->Reborn();
 		unit->SyncStatus();

@@ -231,6 +231,9 @@ Task TurnFlow::TurnEnd()
 		co_await Perform(PlayBossDeath(), "the boss's death");
 	else
 	{
+		// Who joined in has left his own view behind, of an empty floor.
+		if (BattleUnit* unit = _battle.CurrentUnit(); unit != nullptr && unit->IsPlayer() && !unit->IsDead())
+			_battle.View().SetCameraActionUnit(unit);
 		co_await Perform(UNIT_TurnEnded(), "a turn's end");
 		co_await Perform(WaitForTheFallen(), "a death");
 	}

@@ -1,6 +1,8 @@
 #include "tests/support/game/BattlePlayer.h"
 
+#include "engine/render/LineRenderer.h"
 #include "game/battle/scene/level/DravixBackground.h"
+#include "game/battle/scene/level/MovingScenery.h"
 #include "game/battle/scene/level/StageLevel.h"
 
 TEST(StageLevel, ARowIsSpacedByWidthsAndCentred)
@@ -93,4 +95,58 @@ TEST(DravixBackground, TheFirstBlowFiresItsTriggerOnceAndTheTowerShowsItsFloor)
 
 	player.Start(501007);
 	EXPECT_EQ(player.Read("Floor/Number"), "07");
+}
+
+TEST(DravixBackground, ARoundsEffectSwitchesTheSceneryOfTheNext)
+{
+	World world;
+	DravixBackground& place = world.Create("Place").Add<DravixBackground>();
+	Object& shut = world.Create("Shut");
+	Object& open = world.Create("Open");
+	open.SetActive(false);
+	place.RoundEffects = { { .Delay = 1.5f, .Round = 2 } };
+	place.RoundObjs = { { .Round = 3, .DisableObjs = { shut, open }, .EnableObjs = { open } } };
+	TaskScope tasks;
+	for (const int round : { 1, 2 })
+		tasks.Start(place.PlayRoundEffects(round));
+	const auto wait = [&world](int frames) {
+		while (frames-- > 0)
+			world.Step(0.1f);
+	};
+	wait(14);
+	EXPECT_FALSE(open.IsActiveSelf());
+	wait(3);
+	EXPECT_TRUE(open.IsActiveSelf());
+	EXPECT_FALSE(shut.IsActiveSelf());
+}
+
+TEST(MovingScenery, ATrainWrapsAroundAndBlocksAreStackedAnew)
+{
+	World world;
+	RollingBackgroundObject& train = world.Create("Train").Add<RollingBackgroundObject>();
+	train.kMoveSpeed = 10;
+	train.kCheckMeshSize = Vec3(1, 0, 0);
+	LoopBlock& lift = world.Create("Lift").Add<LoopBlock>();
+	for (const float x : { 0.0f, 10.0f, 20.0f })
+	{
+		Object& wagon = train.Owner().AddChild("Wagon");
+		wagon.SetLocalPosition({ x, 0, 0 });
+		LineRenderer& shape = wagon.Add<LineRenderer>();
+		shape.inWorld = false;
+		shape.startWidth = shape.endWidth = 0;
+		shape.points = { Vec3(0), Vec3(10, 0, 0) };
+		train.kMoveTransArr.push_back(&wagon);
+		lift.blocks.push_back(&lift.Owner().AddChild("Block"));
+		lift.blocks.back()->SetPosition({ 0, -x, 0 });
+	}
+	const Object& top = *lift.blocks.front();
+	for (int frame = 0; frame < 21; frame++) // 10.5 m, so the first wagon has passed the end
+		world.Step(0.05f);
+	EXPECT_NEAR(train.kMoveTransArr[2]->LocalPosition().x, 0.5f, 0.01f);
+	EXPECT_NEAR(train.kMoveTransArr[0]->LocalPosition().x, 10.5f, 0.01f);
+	EXPECT_NEAR(top.Position().y, 10.5f, 0.01f);
+	for (int frame = 0; frame < 9; frame++) // 15 m, at which the topmost block goes below the others
+		world.Step(0.05f);
+	EXPECT_EQ(lift.blocks.back(), &top);
+	EXPECT_NEAR(top.Position().y, lift.blocks[1]->Position().y - lift.blockInterval, 0.01f);
 }
