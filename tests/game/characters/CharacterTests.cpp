@@ -1,10 +1,12 @@
 #include "engine/render/MeshRenderer.h"
+#include "engine/render/ParticleSystem.h"
 #include "engine/scene/Physics.h"
 #include "game/characters/model/StoryUnit.h"
 #include "game/characters/rendering/Scenery.h"
 #include "game/characters/stage/LobbyUnitManager.h"
 #include "game/characters/stage/RenderTargetChar.h"
 #include "game/characters/stage/WeaponPrefabManager.h"
+#include "game/services/ResourceMgr.h"
 #include "tests/support/Errors.h"
 #include "tests/support/model/FigureWorld.h"
 
@@ -99,6 +101,17 @@ TEST_F(Characters, SceneryReactsOnceToTheFirstAlly)
 	EXPECT_EQ(lamp.SharedMaterial()->GetFloat("_Emission_power"), 3);
 	EXPECT_NE(shared->GetFloat("_Emission_power"), 3);
 	EXPECT_FALSE(walkIn("Player"));
+}
+
+TEST_F(Characters, LowEffectQualityLeavesOutTheExtras)
+{
+	const auto countParts = [this](bool isHigh) {
+		saved.SetValue(eSAVETYPE::GRAPHIC_EFFECT_LEVEL, isHigh);
+		const Object* blow = ResourceMgr::Instance().CreateAsset("Effect/Common/HitAgility.prefab", eResourceLoadType::Any);
+		return blow->FindAllInTree<ParticleSystem>().size();
+	};
+	EXPECT_EQ(countParts(true), 5);
+	EXPECT_EQ(countParts(false), 3);
 }
 
 TEST_F(Characters, ADamagedEventFileThrowsAndNothingWorse)
