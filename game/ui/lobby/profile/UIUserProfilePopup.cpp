@@ -9,6 +9,7 @@
 #include "game/rules/Words.h"
 #include "game/ui/common/UIInputFieldPopup.h"
 #include "game/ui/framework/Screen.h"
+#include "game/ui/lobby/main/MainRules.h"
 #include "game/ui/lobby/profile/UIUserProfileEditPopup.h"
 #include "game/ui/lobby/profile/UserMarks.h"
 
@@ -33,7 +34,7 @@ void UIUserProfilePopup::ShowLevel()
 	if (user.Level >= info.GameConfig.AccountMaxLevel)
 		return kRankGaugeUnit->InitGaugeUnit(1, Text("ArtifactsCreate_BtnCntMax"));
 	const float share = Clamp01(GetAccountLevelExpGauge(info, user.Level, user.Exp));
-	kRankGaugeUnit->InitGaugeUnit(share, Format("{0:0.0}%", static_cast<float>(TruncateToInt(share * 100 * 100)) / 100));
+	kRankGaugeUnit->InitGaugeUnit(share, GetExpPercentText(share));
 }
 
 void UIUserProfilePopup::ShowRecords()
