@@ -3,6 +3,7 @@
 #include "engine/core/Text.h"
 #include "game/requests/flows/LobbyEntry.h"
 #include "game/rules/Rewards.h"
+#include "game/rules/StageProgress.h"
 #include "game/rules/Store.h"
 #include "game/state/ReplayData.h"
 
@@ -49,7 +50,9 @@ void QueueRankUpNotices(GameInfo& info, int beforeLv, int afterLv)
 const StageRow* FindNextStage(const GameInfo& info, const StageRow& stage)
 {
 	const StageRow* next = info.GameTable->FindStage(stage.NextStage);
-	if (!next || (stage.Type != eBattleType::QUEST_CAMPAIGN && stage.Type != eBattleType::QUEST_CHAL_CAM))
+	if (!next || !IsCheckStageOpen(info, *next)) // a chapter's challenge also waits for the chapter
+		return nullptr;
+	if (stage.Type != eBattleType::QUEST_CAMPAIGN && stage.Type != eBattleType::QUEST_CHAL_CAM)
 		return next;
 	const StageChapterRow* chapter = info.GameClientTable->FindStageChapter(
 		[&](const StageChapterRow& row) { return row.Type == stage.Type && row.Chapter == next->Chapter; });

@@ -117,6 +117,16 @@ TEST(Challenge, AllStepsPayTheirBonusAndOpenTheInstantClear)
 	EXPECT_EQ(gain.AfterExp - gain.BeforeExp, 450);
 }
 
+TEST(Challenge, TheNextIsOfferedOnceItsChapterIsCleared)
+{
+	TeamPlayer player({ .account = Account().ClearedChapters(1) });
+	GameInfo& info = player.Info();
+	const StageRow& first = *info.GameTable->FindStage(601001);
+	EXPECT_EQ(FindNextStage(info, first), nullptr);
+	info.StageClearList.Add(StageClearData(info, 102006, 1));
+	EXPECT_EQ(FindNextStage(info, first), info.GameTable->FindStage(602001));
+}
+
 TEST(Statistics, CountDamageAndHealingButNotWhatEndsARound)
 {
 	using enum eBattleActionType;
