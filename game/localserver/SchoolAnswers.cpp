@@ -4,6 +4,7 @@
 #include "game/localserver/Rows.h"
 #include "game/localserver/TestSchools.h"
 #include "game/rules/ServerTime.h"
+#include "game/rules/Stages.h"
 
 int SchoolAnswers::Proc_ReqDepartmentSlotEnd()
 {
@@ -155,6 +156,9 @@ int SchoolAnswers::Proc_ReqSendRaidInfoData()
 
 int SchoolAnswers::Proc_ReqSendRaidGameStart()
 {
+	// The start button names this price, and the check before it has made sure that the player can pay.
+	if (const StageRow* stage = _info.GameTable->FindStage(_info.ServerData.SchoolRaidStageTableID))
+		_ledger.SubTicket(stage->CostTicket, GetStageCost(_info, *stage));
 	_info.SchoolData.RaidRewardTime = GetCurrentServerTime(_info);
 	return Commit();
 }

@@ -307,6 +307,9 @@ TEST_F(Offline, ASchoolKeepsEventsWhenItsChatIsFullAndPaysForAFinishedRaid)
 	EXPECT_EQ(school.SchoolChatList.size(), 101u);
 	EXPECT_EQ(school.SchoolChatList.front().ChatType, eSchoolChatType::CLUB_EVENT);
 
+	const int64_t raids = Tickets(eTICKETTYPE::SCHOOL_RAID);
+	Server().Proc_ReqSendRaidGameStart();
+	EXPECT_EQ(Tickets(eTICKETTYPE::SCHOOL_RAID), raids - 1);
 	Server().Proc_ReqSendRaidGameEnd(6e6f);
 	const int total = school.RaidNowTotalDmg;
 	Server().Proc_ReqSendRaidGameEnd(5);
