@@ -61,8 +61,7 @@ void UICampaignStageListPopup::Renewal()
 void UICampaignStageListPopup::ShowMode()
 {
 	const GameInfo& info = GameInfo::Instance();
-	const StageRow* gate = _chalStageData ? info.GameTable->FindStage(_chalStageData->LimitStage) : nullptr;
-	_isChallMode = kModeTabs->Show(!gate || IsStageClear(info, gate), _isChallMode);
+	_isChallMode = kModeTabs->Show(_chalStageData ? FindGate(info, *_chalStageData) : nullptr, _isChallMode);
 	if (_isChallMode)
 		kStarRewards->ShowChapter(QUEST_CHAL_CAM, eAchieveType::Campaign_Chal_Progress, _selChapter);
 	else

@@ -124,7 +124,7 @@ void UIDungeonStageListPopup::Renewal()
 		[this](const StageChapterRow& row) { return row.Type == QUEST_DUNGEON && row.Chapter == _selChapter; });
 	ShowText(kChapterNameLabel, chapter ? Text(chapter->Name) : "");
 	const StageRow* challenge = FindSelected(QUEST_CHAL_DUN);
-	_isChallMode = kModeTabs->Show(challenge && IsCheckStageOpen(info, *challenge), _isChallMode);
+	_isChallMode = kModeTabs->Show(challenge ? FindGate(info, *challenge) : nullptr, challenge && _isChallMode);
 	const eBattleType type = _isChallMode ? QUEST_CHAL_DUN : QUEST_DUNGEON;
 	_selectStage = FindSelected(type);
 	if (std::exchange(_isRefreshBG, false))

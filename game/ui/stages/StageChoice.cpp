@@ -32,6 +32,11 @@ int GetStageStars(const GameInfo& info, const StageRow& stage)
 	return clear ? clear->StarCnt : 0;
 }
 
+const StageRow* FindGate(const GameInfo& info, const StageRow& stage)
+{
+	return IsCheckStageOpen(info, stage) ? nullptr : info.GameTable->FindStage(stage.LimitStage);
+}
+
 const BossRow* GetStageBoss(const GameInfo& info, const StageRow* stage)
 {
 	if (!stage)

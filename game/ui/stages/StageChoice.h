@@ -9,6 +9,8 @@ std::vector<const StageChapterRow*> GetChapters(const GameInfo& info, eBattleTyp
 std::vector<const RandomRow*> GetDropGroup(const GameInfo& info, int groupId);
 /// 0 for a stage that was never cleared.
 int GetStageStars(const GameInfo& info, const StageRow& stage);
+/// What has to be cleared before this stage; null if it is open.
+const StageRow* FindGate(const GameInfo& info, const StageRow& stage);
 /// Null if none of the stage's monsters is a boss.
 const BossRow* GetStageBoss(const GameInfo& info, const StageRow* stage);
 /// The first enemy of the stage's preview: a boss, or else an ordinary monster. Both are null without any.

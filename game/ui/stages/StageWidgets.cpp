@@ -7,6 +7,7 @@
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/ServerTime.h"
+#include "game/rules/StageNames.h"
 #include "game/rules/StageProgress.h"
 #include "game/rules/TimeTexts.h"
 #include "game/rules/UnLock.h"
@@ -160,13 +161,16 @@ void UIModeTabsUnit::Connect(std::function<void(bool isChallenge)> onChange)
 	};
 }
 
-bool UIModeTabsUnit::Show(bool isUnlocked, bool isChallenge)
+bool UIModeTabsUnit::Show(const StageRow* gate, bool isChallenge)
 {
-	const bool isOpen = IsCheckContentOpen(GameInfo::Instance(), "ChallengeContentsOpen", false);
-	isChallenge = isChallenge && isOpen && isUnlocked;
+	const GameInfo& info = GameInfo::Instance();
+	const bool isOpen = IsCheckContentOpen(info, "ChallengeContentsOpen", false);
+	isChallenge = isChallenge && isOpen && !gate;
 	SetActive(isOpen);
-	::SetActive(kModeTab, isUnlocked);
-	kLockObj->SetActive(!isUnlocked);
+	::SetActive(kModeTab, !gate);
+	kLockObj->SetActive(gate != nullptr);
+	if (gate)
+		kLockLabel->SetText(Text("Stage_Mode_Locked", GetStageName(info, StageInfoData(info, gate->ID), 0)));
 	kModeTab->SetTab(isChallenge ? 1 : 0);
 	return isChallenge;
 }

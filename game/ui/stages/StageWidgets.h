@@ -79,17 +79,19 @@ private:
 /// The normal and challenge tabs of a stage list. Template: Widget/ModeTabs.
 class UIModeTabsUnit : public FUnit
 {
-	FIELDS(UIModeTabsUnit, kModeTab, kLockObj)
+	FIELDS(UIModeTabsUnit, kModeTab, kLockObj, kLockLabel)
 
 public:
 	/// `onChange` gets whether the player has chosen the challenge.
 	void Connect(std::function<void(bool isChallenge)> onChange);
-	/// Hidden until challenges are open to the account. Returns the mode in force: normal, if the challenge cannot be had.
-	bool Show(bool isUnlocked, bool isChallenge);
+	/// Hidden until challenges are open to the account. `gate` is the stage that still has to be cleared for this one, or null.
+	/// Returns the mode in force: normal, if the challenge cannot be had.
+	bool Show(const StageRow* gate, bool isChallenge);
 
 private:
 	FTab* kModeTab = nullptr;
 	Object* kLockObj = nullptr;
+	Label* kLockLabel = nullptr;
 };
 
 /// The three stars of a stage. Template: Widget/StageStars.

@@ -110,7 +110,7 @@ TEST(Campaign, AnotherEpisodeAndOneClaimForAllBoxes)
 {
 	Player player({ .account = Account::Seasoned() });
 	player.Open<UICampaignStageListPopup>();
-	EXPECT_TRUE(player.Sees("kModeTabs/kLockObj"));
+	EXPECT_EQ(player.Read("kModeTabs/kLockLabel"), Text("Stage_Mode_Locked", "3-6"));
 	player.Tap("EpisodeBtn");
 	player.WaitFor<UICampaignEpisodeListPopup>();
 	player.Drag("kGrid", { 400, 0 });
