@@ -124,25 +124,25 @@ void VN_LightRot::StopAction(Stage& stage, Done done) const { stage.Cast().StopL
 
 // Sounds ----------------------------------------------------------------------------------------------------------------
 
-void VN_BGM::StartAction(Stage& stage, Done done) const
+/// One that nobody waits for leaves the stage's delay alone: it would complete the command beside it in a group.
+static void AwaitSound(const SoundCommand& command, bool isHeard, Stage& stage, Done done)
 {
-	if (stage.Sound().SetBGMData(*this))
-		stage.SetDelay(*this, done);
+	if (isHeard && !command.IsDetached())
+		stage.SetDelay(command, done);
 	else
 		done();
 }
 
+void VN_BGM::StartAction(Stage& stage, Done done) const { AwaitSound(*this, stage.Sound().SetBGMData(*this), stage, done); }
+
 void VN_SE::StartAction(Stage& stage, Done done) const
 {
-	if (!stage.SpeedMode() && stage.Sound().SetSEData(*this))
-		stage.SetDelay(*this, done);
-	else
-		done();
+	AwaitSound(*this, !stage.SpeedMode() && stage.Sound().SetSEData(*this), stage, done);
 }
 
 void VN_SE::StopAction(Stage& stage, Done done) const
 {
-	stage.Sound().StopSE();
+	stage.Sound().StopSE(*this);
 	done();
 }
 

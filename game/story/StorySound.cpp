@@ -111,13 +111,17 @@ bool StorySound::SetSEData(const VN_SE& command)
 	return true;
 }
 
-void StorySound::StopSE()
+void StorySound::StopSE(const VN_SE& command)
 {
 	if (!_isEffectFadeDetached)
 		_effectFade.Cancel();
 	SourceOf(eSndType::SE).loop = false;
 	if (!_effectFade.IsRunning())
+	{
+		if (!command.Play) // a tap has cut its fade short
+			SourceOf(eSndType::SE).Stop();
 		SetVolume(eSndType::SE, 1);
+	}
 	SetVolume(eSndType::Voice, _voiceGoalVolume);
 }
 

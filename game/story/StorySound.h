@@ -15,8 +15,8 @@ public:
 	/// These two are false when the clip is missing.
 	bool SetBGMData(const VN_BGM& command);
 	bool SetSEData(const VN_SE& command);
-	/// Ends the effect's fade and loop; its present pass is heard to the end.
-	void StopSE();
+	/// Ends the effect's fade and loop. The present pass is heard to the end, unless the command silences it.
+	void StopSE(const VN_SE& command);
 	/// Stops the last voice. Voices are silent until a music command gives them a volume.
 	void PlayVoice(const std::string& path);
 	/// Effects and voices; the music plays on.

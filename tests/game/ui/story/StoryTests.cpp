@@ -197,8 +197,8 @@ TEST_F(Story, CommandsWithNothingToDoHoldNobodyUp)
 
 TEST_F(Story, AGroupTakesAsLongAsItsLongestMember)
 {
-	Begin({ { "SHOW" }, Talk("Go"), { "GROUP_START" }, { "DELAY", 3 }, { "DELAY", 1 }, { "LIGHT_ROT||0,90,0", 2 },
-		{ "GROUP_END" }, Talk("Done") });
+	Begin({ { "SHOW" }, Talk("Go"), { "GROUP_START" }, { "DELAY", 3 }, { "DELAY", 2 }, { "LIGHT_ROT||0,90,0", 1 },
+		{ "SE_PLAY|1||Sound/Fx/Battle/Common/bell.ogg", 0, 0 }, { "GROUP_END" }, Talk("Done") });
 	player.WaitForText("Go");
 	player.Wait(0.5f);
 	TapOn();
@@ -206,6 +206,18 @@ TEST_F(Story, AGroupTakesAsLongAsItsLongestMember)
 	EXPECT_FALSE(player.SeesText("Done"));
 	player.Wait(0.8f);
 	EXPECT_TRUE(player.SeesText("Done"));
+}
+
+TEST_F(Story, ATapOnAFadingEffectSilencesIt)
+{
+	const UIStoryPopup& popup =
+		Begin({ { "SHOW" }, { "SE_PLAY|1||Sound/BGM/lobby.ogg", 0, 0 }, { "SE_STOP|||||FADE_OUT", 3 }, Talk("Done") });
+	player.WaitUntil([&] { return popup.CurrentCommand()->Time > 0; }, "the fade");
+	player.Wait(0.5f);
+	EXPECT_TRUE(SourceOf(eSndType::SE).IsPlaying());
+	TapOn();
+	player.WaitForText("Done");
+	EXPECT_FALSE(SourceOf(eSndType::SE).IsPlaying());
 }
 
 TEST_F(Story, PopupsPauseItUntilTheLastOneCloses)
