@@ -54,6 +54,8 @@ CHAR_TALK noir Smile VN04
 	tw ……就算借給她到早上吧。連同我的毯子。
 	es …Lo anotaré como préstamo hasta mañana. Junto con mi manta.
 EFF_STOP nap
+TALK_OUT
+BGM_STOP time=0.8
 GROUP_START
 EYE_EFFECT CLOSE time=1.2
 CHAR_FACE_LOAD momo Smile time=0.3

@@ -118,7 +118,7 @@ void VN_BG_Load::StopAction(Stage& stage, Done done) const { stage.Background().
 void VN_BG_Color::StartAction(Stage& stage, Done done) const { stage.SetBG_LoadData(*this, done); }
 void VN_BG_Color::StopAction(Stage& stage, Done done) const { stage.Background().StopAction(done); }
 void VN_EYE_EFFECT::StartAction(Stage& stage, Done done) const { stage.Background().SetEyeEffectData(*this, done); }
-void VN_EYE_EFFECT::StopAction(Stage& stage, Done done) const { stage.Background().StopBlink(done); }
+void VN_EYE_EFFECT::StopAction(Stage& stage, Done done) const { stage.Background().StopBlink(*this, done); }
 void VN_LightRot::StartAction(Stage& stage, Done done) const { stage.Cast().StartLightRot(*this, done); }
 void VN_LightRot::StopAction(Stage& stage, Done done) const { stage.Cast().StopLightRot(*this, done); }
 

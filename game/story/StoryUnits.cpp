@@ -375,7 +375,8 @@ Task UIStoryBGUnit::Blink(eEyeEffect kind, float seconds)
 		co_await BlinkBG(true, each);
 	if (kind != eEyeEffect::OPEN)
 		co_await BlinkBG(false, each);
-	kEyeEffectUITexture->Owner().SetActive(false);
+	else
+		OpenEyes();
 }
 
 Task UIStoryBGUnit::BlinkBG(bool opens, float seconds)
@@ -383,18 +384,25 @@ Task UIStoryBGUnit::BlinkBG(bool opens, float seconds)
 	float drawn = -1;
 	co_await Animate(seconds, [&](float share) {
 		const float value = kEyesOpen * (opens ? share : 1 - share);
-		if (std::abs(value - drawn) <= kEyeRedrawStep)
-			return;
-		_eyeEffectMat->SetFloat("_Elapsed", drawn = value);
-		Renderer& renderer = GetWorld().Get<Renderer>();
-		renderer.Clear(*_renderTexture);
-		renderer.DrawOver(*_renderTexture, *_eyeEffectMat);
+		if (share == 1 || std::abs(value - drawn) > kEyeRedrawStep)
+			DrawEyes(drawn = value);
 	});
 }
 
-void UIStoryBGUnit::StopBlink(const StoryDone& done)
+void UIStoryBGUnit::DrawEyes(float opening)
 {
-	kEyeEffectUITexture->Owner().SetActive(false);
+	_eyeEffectMat->SetFloat("_Elapsed", opening);
+	Renderer& renderer = GetWorld().Get<Renderer>();
+	renderer.Clear(*_renderTexture);
+	renderer.DrawOver(*_renderTexture, *_eyeEffectMat);
+}
+
+void UIStoryBGUnit::StopBlink(const VN_EYE_EFFECT& command, const StoryDone& done)
+{
+	if (command.EffectType == eEyeEffect::OPEN)
+		OpenEyes();
+	else
+		DrawEyes(0);
 	VisualNovelUIBase::StopAction(done);
 }
 

@@ -112,7 +112,9 @@ public:
 	void SetChangeBGData(const VN_BG_Color& command, const StoryDone& done);
 	void StopAction(const StoryDone& done) override;
 	void SetEyeEffectData(const VN_EYE_EFFECT& command, const StoryDone& done);
-	void StopBlink(const StoryDone& done);
+	void StopBlink(const VN_EYE_EFFECT& command, const StoryDone& done);
+	/// Closed eyes stay closed until another command begins, or the stage would flash up behind them.
+	void OpenEyes() { kEyeEffectUITexture->Owner().SetActive(false); }
 	void SetShake(const VN_Shake_BG& command, const StoryDone& done);
 
 	void SetDisplayOther(bool isCovered) override;
@@ -128,6 +130,7 @@ private:
 	Task Swap(const VN_BG_Load& command);
 	Task Blink(eEyeEffect kind, float seconds);
 	Task BlinkBG(bool opens, float seconds);
+	void DrawEyes(float opening);
 
 	VisualNovelBGUnit* kBGUnit = nullptr;
 	VisualNovelEffectUnit* kEffectUnit = nullptr;

@@ -124,6 +124,8 @@ Task UIStoryPopup::PlayCommand(const VisualNovelContents& command)
 	const auto hasStopped = std::make_shared<bool>();
 	const bool isFast = SpeedMode();
 	_skipNext = false;
+	if (command.ActionType != eVN_ActionType::CLOSE)
+		Background().OpenEyes();
 	command.StartAction(*this, [hasRun] { *hasRun = true; });
 	while (!isFast && !*hasRun && !_skipNext)
 		co_await NextFrame();

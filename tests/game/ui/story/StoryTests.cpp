@@ -220,6 +220,18 @@ TEST_F(Story, ATapOnAFadingEffectSilencesIt)
 	EXPECT_FALSE(SourceOf(eSndType::SE).IsPlaying());
 }
 
+TEST_F(Story, ClosedEyesOpenForTheNextCommandButNotForTheEnd)
+{
+	const UIStoryPopup& popup =
+		Begin({ { "SHOW" }, { "EYE_EFFECT||CLOSE", 0.5f }, { "DELAY", 1 }, { "EYE_EFFECT||CLOSE", 0.5f }, { "CLOSE" } });
+	const auto areClosedAt = [&](int num) {
+		player.WaitUntil([&] { return popup.CurrentCommand()->Num == num; }, "the command after the eyes");
+		return popup.Owner().FindBelow("kEyeEffectUITexture")->IsActive();
+	};
+	EXPECT_FALSE(areClosedAt(3));
+	EXPECT_TRUE(areClosedAt(5));
+}
+
 TEST_F(Story, PopupsPauseItUntilTheLastOneCloses)
 {
 	Begin("Story_101001");
