@@ -14,6 +14,7 @@
 #include "game/state/GameInfo.h"
 
 static constexpr float kPictureShakeFactor = 0.02f; // the picture shakes in metres, widgets in units
+static constexpr float kPictureMargin = 1.05f;      // or a shake would show black edges
 static constexpr float kEyesOpen = 1.1f;
 static constexpr float kEyeRedrawStep = 0.03f;
 static constexpr const char* kBoxOpen = "StoryPopupBOpen";
@@ -109,7 +110,7 @@ void VisualNovelBGUnit::SetSize(SpriteRenderer& sprite) const
 	if (!sprite.GetTexture())
 		return;
 	const float height = 2 * camera->orthographicSize;
-	const float scale = std::max(height * camera->Aspect() / sprite.Size().x, height / sprite.Size().y);
+	const float scale = kPictureMargin * std::max(height * camera->Aspect() / sprite.Size().x, height / sprite.Size().y);
 	sprite.Owner().SetLocalScale({ scale, scale, 1 });
 }
 
