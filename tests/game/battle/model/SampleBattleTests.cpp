@@ -183,12 +183,16 @@ TEST_F(SampleBattles, TheStarterGiftWinsTheFirstChapter)
 																												 << Log();
 }
 
-TEST_F(SampleBattles, SuggestedPowerRisesThroughTheFirstTwoChapters)
+TEST_F(SampleBattles, SuggestedPowerRisesThroughTheStory)
 {
-	const auto power = [this](int stage) { return GetStageBattlePower(info, *info.GameTable->FindStage(stage)); };
-	for (int chapter = 0; chapter < 2; chapter++)
-		for (int stage = Lesson(chapter, 1); stage <= Lesson(chapter, 5); stage++)
-			EXPECT_GT(power(stage), power(stage - 1)) << stage;
+	int before = 0;
+	for (const StageRow* stage = info.GameTable->FindStage(Lesson(0, 0)); stage;
+		 stage = info.GameTable->FindStage(stage->NextStage))
+	{
+		const int power = GetStageBattlePower(info, *stage);
+		EXPECT_GT(power, before) << stage->ID;
+		before = power;
+	}
 }
 
 TEST_F(SampleBattles, ALessonLastsTenToTwentyFiveTurns)
