@@ -17,7 +17,6 @@
 #include "game/ui/shop/UIMarketPopup.h"
 #include "game/ui/tutorial/Tutorial.h"
 
-static constexpr size_t kShownRecords = 11;
 static constexpr int kRevengeTargetGone = 112012; // SVR_ARENA_RVG_ERR_INVALID_TARGET
 static constexpr float kHintSeconds = 1.5f;
 
@@ -94,7 +93,7 @@ void UIArenaDefenceListSlot::OnClick_Revenge()
 
 void UIArenaPopup::OnAwake()
 {
-	kLogFList->Connect([this] { return std::min(_logList.size(), kShownRecords); },
+	kLogFList->Connect([this] { return _logList.size(); },
 		[this](UIArenaDefenceListSlot& row, int index) { row.UpdateSlot(_logList[static_cast<size_t>(index)]); });
 	kRankerToggle->EventCallBack = [this](int index, SelectEvent cause) {
 		if (cause == SelectEvent::Click)
