@@ -59,10 +59,10 @@ bool UISchoolJoinListSlot::MayJoin() const
 	return refusal.empty();
 }
 
-/// Waits behind the input block until the request gate is open.
+/// Waits behind the input block until the request gate is open, and closes it again.
 static Task JoinNow(FComponent& screen, int64_t schoolUID)
 {
-	const GameInfo& info = GameInfo::Instance();
+	GameInfo& info = GameInfo::Instance();
 	if (const double seconds = (info.SchoolInfoUpdateTime - GetCurrentServerTime(info)).TotalSeconds(); seconds > 0)
 	{
 		const std::shared_ptr<void> block = CommonUIManager::Instance().HoldBlock(eBlockType::Wait);
@@ -70,6 +70,7 @@ static Task JoinNow(FComponent& screen, int64_t schoolUID)
 	}
 	if (info.UserData.IsJoin()) // an application was accepted meanwhile
 		co_return;
+	PassSchoolRequestGate(info);
 	co_await Send_ReqSchoolJoinNow(schoolUID);
 	// Online a notice follows, and leads on from there.
 	if (!info.NetFlag && info.UserData.IsJoin())

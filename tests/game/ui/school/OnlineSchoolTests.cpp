@@ -73,6 +73,7 @@ TEST_F(OnlineSchool, JoinsChatsAndIsExpelledInMidSentence)
 	player.Wait(2);
 	EXPECT_EQ(server.CountOf(SchoolC2S::ReqSchoolClubJoinTry), 0) << "The search has closed the gate for five seconds.";
 	player.WaitForText(Text("School_JoinApproved_Desc"));
+	EXPECT_GT(info.SchoolInfoUpdateTime, GetCurrentServerTime(info)) << "Joining closes it again.";
 	Confirm();
 	DismissPopups(player);
 	player.Tap("kSchoolObj");
