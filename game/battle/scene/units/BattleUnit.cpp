@@ -1,5 +1,6 @@
 #include "game/battle/scene/units/BattleUnit.h"
 
+#include "game/battle/scene/directors/DravixSkillCutScene.h"
 #include "game/battle/scene/units/RecordDisplay.h"
 #include "game/battle/scene/units/UnitAction.h"
 #include "game/battle/scene/units/UnitAniMatCtrl.h"
@@ -92,11 +93,6 @@ void BattleUnit::InitCollider()
 
 // Status and records ----------------------------------------------------------------------------------------------------
 
-bool BattleUnit::RiskHPFlag() const
-{
-	return GameInfo::Instance().BattleConfig.IdleCrisisHPPer * static_cast<float>(shown.MaxHp) >= static_cast<float>(shown.HP);
-}
-
 void BattleUnit::SyncStatus()
 {
 	const bool wasDead = IsDead();
@@ -167,10 +163,17 @@ Task BattleUnit::RoundAppearUnit() { return _motion->RoundAppearUnit(); }
 
 float BattleUnit::PlayAni(eAnimation aniType, const PlayOptions& options)
 {
-	const float length = Play(aniType, options);
+	PlayOptions muted = options;
+	// The cut-scene in whose slot it reacts has that blow's sounds and effects already.
+	if (const auto* cutScene = Owner().FindAbove<DravixSkillCutScene>())
+	{
+		muted.ignoreEffect = muted.ignoreEffect || cutScene->kIgnoreEffect;
+		muted.ignoreSnd = muted.ignoreSnd || cutScene->kIgnoreSnd;
+	}
+	const float length = Play(aniType, muted);
 	if (length <= 0)
 		return 0;
-	if (!options.ignoreSnd)
+	if (!muted.ignoreSnd)
 		_sounds->PlayCommonSound(aniType);
 	return length;
 }

@@ -50,7 +50,6 @@ public:
 	bool IsDead() const { return shown.IsDead; }
 	int GetHP() const { return shown.HP; }
 	int GetMaxHp() const { return shown.MaxHp; }
-	bool RiskHPFlag() const;
 	/// Copies the fighter's status into `shown` and redraws; a figure that has not shown its death or revival does so now.
 	void SyncStatus();
 

@@ -79,9 +79,13 @@ TEST(CutScene, EndsWithABattleThatIsStopped)
 	StagedBattle staged(StagedBattle::kFirstStage, "7");
 	staged.Order(kAkane, Skill_3);
 	staged.WaitForActive<DravixSkillCutScene>();
+	staged.Enemy().PlayAni(eAnimation::DmgBlock);
+	EXPECT_FALSE(staged.player.HasHeard("block")) << "the timeline has the sounds of its targets";
 	staged.Battle().ForceBattleEnd();
 	staged.player.Step();
 	EXPECT_EQ(staged.Active<DravixSkillCutScene>(), nullptr);
+	staged.Enemy().PlayAni(eAnimation::DmgBlock);
+	EXPECT_TRUE(staged.player.HasHeard("block"));
 	EXPECT_TRUE(staged.Enemy().Owner().IsActive());
 	ExpectTheBattlesOwnCamera(staged);
 }
