@@ -99,6 +99,7 @@ void SkillTimePath::Start()
 	if (Player() == nullptr)
 		return;
 	View().StopCameraEffect();
+	Owner().SetLocalScale(Vec3(1));
 	ShowFirstCamera(true);
 	Rewind();
 	View().RotateMainLight(kLightTr.Get());
@@ -171,8 +172,20 @@ void SkillTimePath::OnLateFrame()
 {
 	if (kFollowOwner && _owner)
 		StandOnModel(Owner(), static_cast<const BattleUnit&>(*_owner));
+	KeepDistance();
 	for (VirtualCamera* camera : _cameras)
 		FitLens(*camera);
+}
+
+/// A shot towards a tall enemy is taken from further away, one of the unit itself is not.
+void SkillTimePath::KeepDistance() const
+{
+	const auto* owner = static_cast<const BattleUnit*>(_owner.Get());
+	const BattleUnit* target = owner != nullptr ? owner->GetMainTarget() : nullptr;
+	if (target == nullptr || _cameras.empty())
+		return;
+	const bool isTowardsTarget = dot(_cameras.front()->Owner().Forward(), target->Position() - owner->Position()) > 0;
+	Owner().SetLocalScale(Vec3(isTowardsTarget ? BattleView::RetreatFor(*target) : 1));
 }
 
 // RelationTimePath ------------------------------------------------------------------------------------------------------

@@ -53,6 +53,7 @@ private:
 	void Rewind() const;
 	void ShowFirstCamera(bool show) const;
 	void Start();
+	void KeepDistance() const;
 	Task HideAtEnd();
 	Task ReturnAfterDuration();
 

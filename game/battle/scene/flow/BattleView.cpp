@@ -18,6 +18,7 @@ static constexpr Vec3 kUnitShadowEuler{ 62, 71, -3 };
 static constexpr Vec3 kBuffShadowEuler{ 62, 251, -3 };
 static constexpr float kLiftPerMetre = 0.8f;    // of the action camera's aim, before a tall boss
 static constexpr float kRetreatPerMetre = 0.3f; // share of its distance, so that the pupils stay in view
+static constexpr float kTallestInView = 2.4f;
 static constexpr Vec3 kPupilsHead{ 0, 1.3f, 0 };
 static constexpr LayerMask kDirectorLayers = MaskOf(eLayer::Director, eLayer::DirectorPlayer, eLayer::DirectorBackground);
 
@@ -31,11 +32,15 @@ static Vec3 OffsetFor(const std::vector<Vec3>& offsets, int posIndex)
 	return offsets.empty() ? Vec3(0) : offsets[std::min(static_cast<size_t>(posIndex), offsets.size() - 1)];
 }
 
+float BattleView::RetreatFor(const BattleUnit& target)
+{
+	return target.UnitInfo() != nullptr ? std::max(target.UnitInfo()->Height / kTallestInView, 1.0f) : 1;
+}
+
 /// Metres by which the round's tallest enemy would reach behind the boss bar in the action view. The fallen count too, so
 /// that the camera keeps its place for the whole round.
 static float HeightAboveView(const UnitList& units)
 {
-	constexpr float kTallestInView = 2.4f;
 	float tallest = kTallestInView;
 	for (const BattleUnit* unit : units)
 		if (!unit->IsPlayer() && unit->UnitInfo() != nullptr)
@@ -259,6 +264,7 @@ void BattleView::PlayZoom(const BattleUnit& target, const SkillCameraMove& move)
 	GetCameraRndData(GameInfo::Instance(), move.type, move.unitTID, zoom, unused, 0);
 	if (zoom.x == 0 && zoom.y == 0)
 		return;
+	zoom *= RetreatFor(target);
 	const Pose origin{ Rig().actionView->Position(), Rig().actionView->Rotation() };
 	const Vec3 aim = move.targetVec.value_or(target.Position());
 	const Vec3 direction = Normalized(aim - origin.position);

@@ -71,6 +71,8 @@ public:
 	float PlaySkillCameraEffect(BattleUnit& target, const SkillCameraMove& move);
 	bool IsCameraEffect() const { return _cameraEffect.IsRunning(); }
 	void StopCameraEffect() { _cameraEffect.Cancel(); }
+	/// How many times as far from that enemy a close camera must stay for its head not to be cut off; 1 for most.
+	static float RetreatFor(const BattleUnit& target);
 	/// Not in the action view.
 	void PlayCamShake(eCameraShakeType type, float duration, float amount) const;
 	void PlayCamShake(eCameraShakeType type, const Curve& curve, float duration) const;
