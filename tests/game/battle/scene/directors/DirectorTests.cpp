@@ -108,6 +108,25 @@ TEST(SkillCameras, HandTheCameraBack)
 	ExpectTheBattlesOwnCamera(staged);
 }
 
+TEST(SkillCameras, KeepATallBossesHeadInView)
+{
+	StagedBattle staged(StagedBattle::kBossStage, "7,19");
+	for (const auto& [pupil, action] : { std::pair(kAkane, Skill_2), std::pair(kLumi, Skill_2) })
+	{
+		staged.TurnOf(pupil);
+		staged.Battle().View().SetViewType(eDravixViewType::ActionView);
+		staged.Order(pupil, action);
+		staged.WaitForActive<SkillTimePath>();
+		staged.player.Wait(1.2f); // Lumi's begins with herself
+		ASSERT_NE(staged.Active<SkillTimePath>(), nullptr);
+		const BattleUnit& boss = staged.Enemy();
+		const Vec3 head =
+			staged.Battle().View().Rig().kMainCamera->WorldToViewport(boss.StartPos + kUp * boss.UnitInfo()->Height);
+		EXPECT_GT(head.z, 0) << pupil;
+		EXPECT_LT(head.y, 0.97f) << pupil;
+	}
+}
+
 TEST(WinDirector, StandsEverybodyOnARootOfTheirOwn)
 {
 	StagedBattle staged(StagedBattle::kFirstStage, "7,19,21,54");
