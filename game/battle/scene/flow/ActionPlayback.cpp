@@ -223,7 +223,9 @@ Task ActionPlayback::BO_Action_After(BattleStep step)
 		RevealReceivers(group);
 		ShowAll(group.before);
 		const auto usesSkill = [](const AppliedRecord& applied) { return applied.record.ActionType == UseSkillFlag; };
-		if (!group.hits.empty() || std::ranges::any_of(group.before, usesSkill))
+		if (StrikesOnlyTheFallen(group))
+			ShowAll(group.hits);
+		else if (!group.hits.empty() || std::ranges::any_of(group.before, usesSkill))
 			co_await PlayGroup(group);
 		ShowAll(group.after);
 		BattleHud::Tell(&BattleHud::HideTotalDmg);
@@ -240,6 +242,23 @@ void ActionPlayback::RevealReceivers(const AppliedGroup& group) const
 	for (const QuestUnitActionData& record : group.data.QuestUnitActionList)
 		if (BattleUnit* receiver = _battle.Units().GetActiveUnit(record.ReceiverID))
 			_battle.View().ShowUnit(*receiver);
+}
+
+/// A follow-up comes too late if the blow before it has killed its targets: nobody runs up to a body to strike it.
+bool ActionPlayback::StrikesOnlyTheFallen(const AppliedGroup& group) const
+{
+	bool strikes = false;
+	for (const AppliedRecord& applied : group.hits)
+	{
+		const BattleUnit* sender = _battle.Units().GetActiveUnit(applied.record.SenderID);
+		const BattleUnit* receiver = _battle.Units().GetActiveUnit(applied.record.ReceiverID);
+		if (sender == nullptr || receiver == nullptr || sender->IsPlayer() == receiver->IsPlayer())
+			continue;
+		if (!receiver->IsDead())
+			return false;
+		strikes = true;
+	}
+	return strikes;
 }
 
 void ActionPlayback::AimCamera(const AppliedGroup& group, BattleUnit& actor) const

@@ -60,6 +60,7 @@ private:
 	void CheckFinalBlow();
 
 	void RevealReceivers(const AppliedGroup& group) const;
+	bool StrikesOnlyTheFallen(const AppliedGroup& group) const;
 	void AimCamera(const AppliedGroup& group, BattleUnit& actor) const;
 	Task PlayAction(const AppliedGroup& group);
 	Task PlayGroup(const AppliedGroup& group);

@@ -28,9 +28,12 @@ public:
 
 private:
 	bool HasFlag(auto flag) const { return (_record.Value4 >> static_cast<int>(flag) & 1) != 0; }
-	bool IsUnseenHeal() const
+	/// A blow that reaches the fallen without an attacker's clip, or a heal on an ally whom the action view hides.
+	bool IsUnseen() const
 	{
-		return _record.ActionType == Kind::Recovery && _unit.IsPlayer() && !_unit.IsOnLayer(eLayer::Player);
+		const bool isLate = _before.IsDead && _unit.IsDead() && _look.type == HitType::Nothing;
+		const bool isHidden = _record.ActionType == Kind::Recovery && _unit.IsPlayer() && !_unit.IsOnLayer(eLayer::Player);
+		return isLate || isHidden;
 	}
 	/// As it was when the record arrived, or else as the record left it.
 	const BuffInfo* FindBuff(eBuffType type) const;
@@ -65,14 +68,14 @@ void RecordDisplay::Show()
 	// By the status, not the kind: when blows overtake each other, a record may bring another record's status.
 	if (_before.IsDead && !_unit.IsDead())
 		_unit.Reborn();
-	if (!IsUnseenHeal())
+	if (!IsUnseen())
 		ShowKind();
 	if (_unit.IsDead() && !_before.IsDead)
 		_unit.ShowDeath(_look.pause);
 	else if (_applied.actionLast && !_unit.IsDead() && IsDamageActionData(_record.ActionType, true))
 		ReactToLastHit();
 	_unit.UpdateBuffHUD();
-	if (!IsUnseenHeal())
+	if (!IsUnseen())
 		PlayEffect();
 	_unit.Stage().OnRecordShown(_unit, _sender, _applied, _look);
 }
