@@ -13,6 +13,8 @@ add_compile_options(-pthread)	# some libraries ask for it, and one precompiled h
 add_compile_options(-ffp-contract=off -Wall -Wextra -Wpedantic -Werror -Wno-invalid-offsetof -Wno-missing-field-initializers)
 if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
 	add_compile_options(-fno-semantic-interposition)
+	# One process a file needs no garbage collection: going through a large precompiled header takes longer than it frees.
+	add_compile_options($<$<COMPILE_LANGUAGE:CXX>:--param=ggc-min-expand=1000> $<$<COMPILE_LANGUAGE:CXX>:--param=ggc-min-heapsize=1000000>)
 	# With full optimisation GCC 12 reports faults in inlined library code that are none; the check build still looks.
 	add_compile_options($<$<CONFIG:Release>:-Wno-array-bounds> $<$<AND:$<CONFIG:Release>,$<COMPILE_LANGUAGE:CXX>>:-Wno-use-after-free>)
 endif()
@@ -27,13 +29,12 @@ endif()
 
 find_program(CCACHE ccache)
 if(CCACHE)
+	# The precompiled headers measure hundreds of MB. Unless it remembers their digests (INODECACHE) and takes the list of
+	# headers from the compiler instead of a preprocessor (DEPEND), ccache takes longer than the compiler.
 	set(launcher ${CMAKE_COMMAND} -E env CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
-		CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 ${CCACHE})
+		CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_INODECACHE=1 CCACHE_DEPEND=1 ${CCACHE})
 	set(CMAKE_C_COMPILER_LAUNCHER ${launcher})
 	set(CMAKE_CXX_COMPILER_LAUNCHER ${launcher})
-	if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
-		add_compile_options($<$<COMPILE_LANGUAGE:CXX>:-fpch-preprocess>)
-	endif()
 endif()
 
 find_program(MOLD mold)
