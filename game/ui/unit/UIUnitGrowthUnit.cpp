@@ -352,6 +352,7 @@ Task UIUnitGrowthUnit::CelebrateLevelUp(UnitData before, UnitRef unit)
 	}
 	if (unit->Level <= before.Level)
 		co_return;
+	HideMaterialSelectPopup(true); // it would cover the figure that is celebrated
 	co_await PlayEffect(kLvUpEffectObj, kLevelUpEffectSeconds);
 	Task result =
 		ShowUntilClosed<UIUnitLevelUpResultPopup>([unit, level = before.Level](auto& popup) { popup.SetData(unit, level); });
@@ -361,6 +362,7 @@ Task UIUnitGrowthUnit::CelebrateLevelUp(UnitData before, UnitRef unit)
 Task UIUnitGrowthUnit::CelebrateStar(GrowthStep step)
 {
 	const bool isGrade = step.kind == eGrowth::Grade;
+	HideMaterialSelectPopup(true);
 	co_await PlayEffect(isGrade ? kGradeUpEffectObj : kEvoUpEffectObj, kStarEffectSeconds);
 	const auto setData = [unit = step.unit](auto& popup) { popup.SetData(unit); };
 	Task result =
