@@ -1,14 +1,15 @@
-/// A line of text that goes by itself, also while the game stands still.
+/// A line of text that goes by itself, also while the game stands still. It is as wide as its text, so that it covers few of
+/// the buttons at the lower edge.
 #pragma once
 
 #include "game/ui/framework/FComponent.h"
 
 class UIMessageToastPopup : public FComponent
 {
-	FIELDS(UIMessageToastPopup, kTextLabel)
+	FIELDS(UIMessageToastPopup, kBar, kTextLabel)
 
 public:
-	void SetData(const std::string& text) { kTextLabel->SetText(text); }
+	void SetData(const std::string& text);
 
 	void InitComponent() override { _hide.Start(AutoHide()); }
 	void CloseUI() override;
@@ -16,6 +17,7 @@ public:
 private:
 	Task AutoHide();
 
+	Widget* kBar = nullptr;
 	Label* kTextLabel = nullptr;
 	TaskSlot _hide;
 };
