@@ -91,18 +91,3 @@ private:
 	Settings& _store;
 	eMode _mode;
 };
-
-/// Numbers tell apart records of one kind: the place in their list.
-template <class Record>
-void SaveData(GameInfo& info, Record& record, auto... numbers)
-{
-	SaveForm form(info, SaveForm::eMode::Save);
-	record.Keep(form, numbers...);
-}
-
-template <class Record>
-void LoadData(GameInfo& info, Record& record, auto... numbers)
-{
-	SaveForm form(info, SaveForm::eMode::Load);
-	record.Keep(form, numbers...);
-}
