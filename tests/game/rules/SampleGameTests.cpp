@@ -2,11 +2,16 @@
 #include "TestGame.h"
 #include "engine/core/Files.h"
 #include "game/rules/Artifacts.h"
+#include "game/rules/BattleOptions.h"
 #include "game/rules/School.h"
 #include "game/rules/StageEnemies.h"
 #include "game/rules/StageProgress.h"
 #include "game/rules/UnitStats.h"
 #include "game/tables/CsvTable.h"
+
+#include <set>
+
+using enum eBOFuncType;
 
 struct SampleGame : TestGame
 {
@@ -48,6 +53,57 @@ TEST_F(SampleGame, EveryFighterHasPower)
 			EXPECT_GE(GetStageBattlePower(info, stage), static_cast<int>(enemies.size())) << stage.ID;
 		}
 	EXPECT_GT(previewed, 10);
+}
+
+/// Whether a skill's level raises anything of this option.
+static bool IsRaisedBy(eSkillLevelUpType step, const BattleOptionData& option)
+{
+	const eBOFuncType function = option.BOFuncType;
+	const bool isAttack = function == eBOFunc_Attack || function == eBOFunc_AddAttack;
+	switch (step)
+	{
+	case eSkillLevelUpType::Damage:
+		return isAttack;
+	case eSkillLevelUpType::Per:
+		return !isAttack && option.BOFuncRate != 0;
+	case eSkillLevelUpType::Buff:
+		return (function == eBOFunc_AddBuff || function == eBOFunc_AddDeBuff) && option.BOFuncValue3 != 0;
+	case eSkillLevelUpType::Heal:
+		return function == eBOFunc_Heal || function == eBOFunc_HealSender;
+	case eSkillLevelUpType::Turn:
+	case eSkillLevelUpType::NONE:
+	case eSkillLevelUpType::_MAX_:
+		break;
+	}
+	return false;
+}
+
+TEST_F(SampleGame, PractisingASkillIsNeverInVain)
+{
+	for (const UnitSkillRow& row : info.GameTable->UnitSkills)
+	{
+		const UnitSkillData skill(info, row.ID, 0, 1);
+		const std::vector<int> options = skill.GetBattleOptionIDList();
+		for (const SkillLevelUpData& step : skill.SkillLevelInfoList)
+		{
+			const bool isRaised = std::ranges::any_of(options, [&](int id) {
+				return IsRaisedBy(step.SkillLevelType, CreateBattleOptionData(*info.GameTable->FindBattleOption(id)));
+			});
+			EXPECT_TRUE(isRaised || (step.SkillLevelType == eSkillLevelUpType::Turn && row.Turn > 0))
+				<< "skill " << row.ID << ", level " << step.Level;
+		}
+	}
+}
+
+TEST_F(SampleGame, SomebodyCanGiveEveryDebuffThatABossHates)
+{
+	std::set<eBuffType> given;
+	for (const BattleOptionRow& row : info.GameTable->BattleOptions)
+		if (const BattleOptionData option = CreateBattleOptionData(row); option.BOFuncType == eBOFunc_AddDeBuff)
+			given.insert(static_cast<eBuffType>(option.BOFuncTypeValue));
+	for (const BossRow& boss : info.GameTable->Bosss)
+		for (const eBuffType debuff : GetBossWeakDebuffList(boss))
+			EXPECT_TRUE(given.contains(debuff)) << "boss " << boss.ID << ": " << EnumText(debuff);
 }
 
 TEST_F(SampleGame, EveryChapterCanBeBegun)
