@@ -27,8 +27,6 @@ public:
 	/// Finds the scene's camera rig and lights. Throws without a rig.
 	void Init();
 	DravixCamera& Rig() const { return *_dravixCamera; }
-	/// For all that is only shown; never the model's generator.
-	Random& Chance() { return _random; }
 
 	// The round's top view ---------------------------------------------------------------------------------------------------
 
@@ -118,6 +116,6 @@ private:
 	LayerMask _cameraCullMask = kAllLayers;
 	LayerMask _effectLayers = kAllLayers;
 	bool _isSkillCutScene = false;
-	Random _random = Random::FromDevice();
+	Random _random = Random::FromDevice(); // never the model's generator
 	TaskSlot _cameraEffect;
 };

@@ -10,7 +10,8 @@
 
 using enum eBOCheckTimingType;
 
-static constexpr float kAlmostOver = 0.9f; // of a clip
+static constexpr float kAlmostOver = 0.9f;   // of a clip
+static constexpr float kAlmostFallen = 0.8f; // of a death's clip
 static constexpr float kAfterTurnStartAni = 0.5f;
 static constexpr float kLandingFrames = 8;
 
@@ -65,6 +66,7 @@ Task TurnFlow::TurnStart()
 
 	if (isCutShort)
 	{
+		co_await Perform(WaitForTheFallen(), "a death");
 		co_await _battle.Playback().BO_Action_After(_battle.Report(eBOTiming_ActionAfter, model.UnitActionAfter()));
 		co_return _battle.SetQuestState(eBattleState::TurnEnd);
 	}
@@ -98,13 +100,13 @@ void TurnFlow::AimCamera(BattleUnit& unit) const
 	rig.TempViewType = eDravixViewType::NONE;
 	rig.SetFollowBone(nullptr);
 	rig.SetSkillPath(false);
-	if (rig.ReserveViewType != eDravixViewType::NONE)
-	{
+	const bool isNewView = rig.ReserveViewType != eDravixViewType::NONE;
+	if (isNewView)
 		rig.ResetReserveViewType();
-		view.SetUnitLayer(&unit);
-	}
 	if (unit.IsPlayer())
 		view.SetCameraActionUnit(&unit);
+	else if (isNewView) // the player sees at once what he has chosen
+		view.SetCameraActionUnit(view.DisplayUnit());
 	else
 		view.PlaySkillCameraEffect(unit, { eSkillCameraType::LOOK_ROUND });
 	BattleHud::Tell(&BattleHud::SetCamEffectIcon);
@@ -269,7 +271,7 @@ Task TurnFlow::WaitForTheFallen() const
 {
 	const UnitList units = _battle.Units().ActiveUnitList();
 	const auto isFalling = [](const BattleUnit* unit) {
-		return unit->IsActive() && unit->CurrentAni() == eAnimation::Die && unit->GetAniEvent()->normalizedTime() < kAlmostOver;
+		return unit->IsActive() && unit->CurrentAni() == eAnimation::Die && unit->GetAniEvent()->normalizedTime() < kAlmostFallen;
 	};
 	co_await Until([&] { return std::ranges::none_of(units, isFalling); });
 }

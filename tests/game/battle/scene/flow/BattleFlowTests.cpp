@@ -134,6 +134,45 @@ TEST(JoinAttack, EveryoneStrikesAndGoesBackAsWithoutAScene)
 	EXPECT_EQ(player.log, expected);
 }
 
+// Turns -------------------------------------------------------------------------------------------------------------------
+
+TEST(TurnStart, WhoDiesOfPoisonHasFallenBeforeTheTurnGoesOn)
+{
+	BattlePlayer player;
+	player.Start(kHardStage, { .level = 1, .autoType = eBattleAutoType::NONE });
+	BattleManager& battle = player.Battle();
+	player.WaitUntil([&] { return battle.IsWaitingForChoice(); }, "a pupil's turn");
+	Application::Instance().IsQA = true;
+	for (const BattleUnit* enemy : battle.Units().GetBattleUnitList(eBattleUnitType::Monster))
+		battle.QATestAddBuff(*enemy, *enemy, eBuffType::Poison, 100, 5);
+	battle.SetAuto();
+	const BattleUnit* fallen = nullptr;
+	player.WaitUntil(
+		[&] {
+			fallen = battle.CurrentUnit();
+			return battle.GetQuestState() == eBattleState::TurnStart && !fallen->IsPlayer() && fallen->IsDead();
+		},
+		"an enemy's death");
+	player.WaitForState(eBattleState::TurnEnd);
+	EXPECT_TRUE(!fallen->IsActive() || fallen->GetAniEvent()->normalizedTime() >= 0.8f);
+}
+
+TEST(TurnStart, ShowsTheReservedViewWhoeverActs)
+{
+	BattlePlayer player;
+	player.Start(kHardStage, { .level = 1, .skipsCutScenes = true });
+	DravixCamera& rig = player.Battle().View().Rig();
+	for (std::set<bool> seen; seen.size() < 2;)
+	{
+		player.WaitForState(eBattleState::Action);
+		rig.ViewType = eDravixViewType::TopView;
+		rig.SetReserveViewType();
+		player.WaitForState(eBattleState::TurnStart);
+		EXPECT_EQ(rig.GetViewType(), eDravixViewType::ActionView);
+		seen.insert(player.Battle().CurrentUnit()->IsPlayer());
+	}
+}
+
 // Modes -------------------------------------------------------------------------------------------------------------------
 
 struct Mode
