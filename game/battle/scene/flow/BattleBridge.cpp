@@ -12,7 +12,7 @@ static std::optional<Vec3> FindTutorialTarget(int unitTableId, const std::string
 {
 	BattleManager* battle = BattleManager::Find();
 	for (const BattleUnit* unit : battle != nullptr ? battle->Units().ActiveUnitList() : UnitList())
-		if (unit->GetFighter().TableId == unitTableId && !unit->IsDead())
+		if (!unit->IsPlayer() && unit->GetFighter().TableId == unitTableId && !unit->IsDead())
 		{
 			const Object* bone = unit->GetBoneByName(boneName);
 			return bone != nullptr ? bone->Position() : unit->Position();
