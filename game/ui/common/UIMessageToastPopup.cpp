@@ -1,13 +1,9 @@
 #include "game/ui/common/UIMessageToastPopup.h"
 
 #include "game/state/GameInfo.h"
+#include "game/ui/framework/MessageBar.h"
 
-void UIMessageToastPopup::SetData(const std::string& text)
-{
-	constexpr int kMargins = 110;
-	kTextLabel->SetText(text);
-	kBar->SetWidth(static_cast<int>(kTextLabel->PrintedSize().x) + kMargins);
-}
+void UIMessageToastPopup::SetData(const std::string& text) { ShowOnBar(*kTextLabel, text); }
 
 /// Once: it must not start to go again while it is going.
 void UIMessageToastPopup::CloseUI()

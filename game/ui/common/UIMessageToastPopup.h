@@ -6,7 +6,7 @@
 
 class UIMessageToastPopup : public FComponent
 {
-	FIELDS(UIMessageToastPopup, kBar, kTextLabel)
+	FIELDS(UIMessageToastPopup, kTextLabel)
 
 public:
 	void SetData(const std::string& text);
@@ -17,7 +17,6 @@ public:
 private:
 	Task AutoHide();
 
-	Widget* kBar = nullptr;
 	Label* kTextLabel = nullptr;
 	TaskSlot _hide;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/widget/Panel.h"
 #include "game/state/GameInfo.h"
+#include "game/ui/framework/MessageBar.h"
 
 #include <algorithm>
 
@@ -99,8 +100,8 @@ Task UIBlockUnit::FadeIn()
 
 void UINotifyUnit::Show(const std::string& text)
 {
-	kTextLabel->SetText(text);
 	SetActive(true);
+	ShowOnBar(*kTextLabel, text);
 	_hide.Start(AutoHide());
 }
 
@@ -112,8 +113,8 @@ Task UINotifyUnit::AutoHide()
 
 void UISystemMessageToastUnit::Show(const std::string& text)
 {
-	kTextLabel->SetText(text);
 	SetActive(true);
+	ShowOnBar(*kTextLabel, text);
 	Anim().Play("IN_CommonToastPopup");
 	_hide.Start(AutoHide());
 }
