@@ -3,7 +3,7 @@ from dataclasses import dataclass
 import numpy as np
 from curves import bend, smooth, table, through, unit
 from mesh import closed_ends, tube
-from paint import dark, light, mix
+from paint import dark, light, mix, png_of
 
 CHIN = 1.298	# height of the chin in the rest pose
 
@@ -102,6 +102,26 @@ class Face:
 		if look.mark == "plaster":
 			b.line([(0.70, 0.755), (0.77, 0.725)], "#fff4e0", 0.034)
 			b.line([(0.725, 0.744), (0.745, 0.736)], "#f0c890", 0.034)
+
+	def shadow_map(self, size=512):
+		"""
+		How far the light may turn away from the front before a spot falls into shade, as (1 - cosine) / 2: in red for
+		light from the figure's left, in green from its right. Laid out like the atlas. Seen from the side a drawn face
+		keeps a bright cheek under the far eye, and the nose throws a small shadow. Eyes and lines darken last.
+		"""
+		pixels = np.full((size, size, 3), 0.62)
+		edge = 2	# runs past the area, or its surroundings would shine through
+		u0, v0, u1, v1 = (round(at * size) for at in self.skin_area)
+		x, y = np.meshgrid(0.24 * (np.linspace(0, 1, u1 - u0) - 0.5), 0.26 * (1 - np.linspace(0, 1, v1 - v0)))
+		normals = soft_normals(surface(x, y))
+		turn = np.arctan2(normals[..., 0], normals[..., 2])
+		for channel, side in enumerate((1, -1)):
+			far = -side * x
+			cheek = np.exp(-((far - 0.046) / 0.019) ** 2 - ((y - 0.064) / 0.015) ** 2)
+			nose = np.exp(-((far - 0.012) / 0.008) ** 2 - ((y - 0.060) / 0.018) ** 2)
+			limit = np.clip(np.pi / 2 + side * turn + 0.45 * cheek - 0.60 * nose, 0, np.pi)
+			pixels[v0 - edge:v1 + edge, u0 - edge:u1 + edge, channel] = np.pad((1 - np.cos(limit)) / 2, edge, "edge")
+		return png_of(pixels)
 
 	def skin_uv(self, points):
 		u0, v0, u1, v1 = self.skin_area

@@ -100,7 +100,7 @@ def make_figure(who, path, clips=(), coarse=False):
 	atlas = Atlas(1024, who.face.skin)
 	face, mouth = Mesh("face", "Face", count), Mesh("face_mouth", "Face", count)
 	strands, skin, cloth, worn = (Mesh(name, material, count, coarse) for name, material in (("hair", "Hair"), ("skin", "Skin"), ("cloth", "Cloth"), ("headwear", "Cloth")))
-	Face(face, mouth, s, who.face, atlas)
+	head = Face(face, mouth, s, who.face, atlas)
 	Hair(strands, s, hair, atlas)
 	body = Body(skin, s, build, who.boy)
 	body.neck(atlas.part(32, 48, lambda b: (b.fill(who.face.skin), b.fade(dark(who.face.skin, 0.32, "#c04a50"), 0.35, 0.62, 0, 0.8))))
@@ -111,9 +111,11 @@ def make_figure(who, path, clips=(), coarse=False):
 
 	glb = Glb({"name": who.name, "title": who.title, "style": who.style}, who.scale)
 	picture = glb.picture(who.name + "_base", atlas.png())
+	glb.picture(who.name + "_shadow", head.shadow_map())
 	warm = dark(who.face.skin, 0.7, "#5c2c34")
 	materials = {
-		"Face": glb.material("Face", picture, extras=toon("Face", (1, 0.86, 0.84), warm, 0.0016)),
+		"Face": glb.material("Face", picture, extras=toon("Face", (1, 0.86, 0.84), warm, 0.0016, keywords=["_SDFSHADOWMAP"],
+			_ShadowMap=f"#{who.name}_shadow", _LdotFL=[1, 0, 0, 0])),
 		"Skin": glb.material("Skin", picture, extras=toon("Skin", (1, 0.86, 0.84), warm, 0.0018)),
 		"Hair": glb.material("Hair", picture, extras=toon("Hair", (0.76, 0.66, 0.82), (0.36, 0.26, 0.36), _RimColor=[1, 0.98, 0.94, 0.35])),	# every strand has an edge
 		"Cloth": glb.material("Cloth", picture, extras=toon("Cloth", (0.70, 0.68, 0.84), (0.34, 0.28, 0.38))),

@@ -101,6 +101,16 @@ class Brush:
 		self.poly(path, colour)
 
 
+def png_of(pixels):
+	"""pixels: rows of red, green and blue, from 0 to 1."""
+	height, width, _ = pixels.shape
+	raw = np.zeros((height, width, 4), np.uint8)
+	raw[..., 2::-1] = np.round(pixels * 255)
+	out = io.BytesIO()
+	cairo.ImageSurface.create_for_data(bytearray(raw.tobytes()), cairo.FORMAT_RGB24, width, height).write_to_png(out)
+	return out.getvalue()
+
+
 class Atlas:
 	GAP = 3
 

@@ -59,9 +59,10 @@ void main()
 	float towards = dot(facing, lightWay.xyz);
 
 #ifdef FACE_SHADOW
-	// The picture says how far the light may turn away from the face before a spot falls into shade. It is drawn for
-	// light from the left.
-	float limit = texture(_ShadowMap, _LdotFL.y > 0.0 ? uv : vec2(1.0 - uv.x, uv.y)).r;
+	// The picture says how far the light may turn away from the face before a spot falls into shade: in red for light from
+	// the face's left axis, in green from the other side.
+	vec2 limits = texture(_ShadowMap, uv).rg;
+	float limit = _LdotFL.y > 0.0 ? limits.r : limits.g;
 	float lit = SmoothStep((limit - (0.5 - 0.5 * _LdotFL.x)) * 2.0 * LitSlope + 0.5);
 #else
 	float lit = SmoothStep(towards * LitSlope + LitStart);

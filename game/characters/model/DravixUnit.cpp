@@ -187,6 +187,10 @@ void DravixUnit::SetSDFLight(Light* light) const
 {
 	if (light == nullptr)
 		return;
+	const auto hasShadowMap = [](const MaterialPtr& material) { return material && material->HasKeyword("_SDFSHADOWMAP"); };
+	for (SkinnedRenderer* mesh : Owner().FindAllInTree<SkinnedRenderer>(true))
+		if (std::ranges::any_of(mesh->SharedMaterials(), hasShadowMap))
+			mesh->Owner().GetOrAdd<SetSDFShadowProperty>();
 	for (SetSDFShadowProperty* face : Owner().FindAllInTree<SetSDFShadowProperty>(true))
 		face->Init(*light, GetBoneByName("Bip001 Head"));
 }

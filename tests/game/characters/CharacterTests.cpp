@@ -2,6 +2,7 @@
 #include "engine/render/ParticleSystem.h"
 #include "engine/scene/Physics.h"
 #include "game/characters/model/StoryUnit.h"
+#include "game/characters/rendering/ABTrailRibbon.h"
 #include "game/characters/rendering/Scenery.h"
 #include "game/characters/stage/LobbyUnitManager.h"
 #include "game/characters/stage/RenderTargetChar.h"
@@ -64,6 +65,43 @@ TEST_F(Characters, EventsFireOnceInWindowsAndOnEveryPass)
 	EXPECT_EQ(count(skill, { .behaviour = Attack }, 1, { .ignoreEvent = true }), 0);
 	EXPECT_EQ(count(skill, { .behaviour = HideUnit }, 1, { .ignoreEvent = true }), 1);
 	EXPECT_EQ(count(eAnimation::Idle01, { .behaviour = Attack, .frame = 5 }, 2.5f), 3);
+}
+
+TEST_F(Characters, AStrokeLeavesARibbonInTheWeaponsColour)
+{
+	for (const auto& [weapon, variant] : { std::pair{ 0, "Plain" }, { 701, "Own701" } })
+	{
+		DravixUnit& unit = *CreateDravixUnit(Row(kAkane), weapon, true);
+		float longest = 0;
+		const float seconds = unit.GetAniEvent()->PlayAni(eAnimation::QuestSkill1);
+		for (float time = 0; time < seconds; time += kFrame)
+		{
+			Run(kFrame);
+			for (const ABTrailRibbon* ribbon : world.FindAll<ABTrailRibbon>())
+			{
+				EXPECT_EQ(ribbon->Owner().Parent()->Name(), variant);
+				longest = std::max(longest, glm::length(ribbon->WorldBounds().Size()));
+			}
+		}
+		EXPECT_GT(longest, 0.6f);
+		EXPECT_TRUE(world.FindAll<ABTrailRibbon>().empty()) << "it ends with the stroke";
+		unit.Owner().DestroyNow();
+	}
+}
+
+TEST_F(Characters, FacesFollowTheirLight)
+{
+	DravixUnit& unit = *CreateDravixUnit(Row(kAkane), 0, false);
+	Light& sun = world.Create("Sun").Add<Light>();
+	unit.SetSDFLight(&sun);
+	const auto shade = [&](float yaw) {
+		sun.Owner().SetLocalEuler({ 30, yaw, 0 });
+		Run(kFrame);
+		return unit.GetAniEvent()->faceSkinnedMesh()->SharedMaterial()->GetVector("_LdotFL");
+	};
+	EXPECT_GT(shade(180).x, 0.8f) << "from the front";
+	EXPECT_GT(shade(90).y, 0.8f) << "from the left";
+	EXPECT_LT(shade(-90).y, -0.8f);
 }
 
 TEST_F(Characters, SceneryReactsOnceToTheFirstAlly)
