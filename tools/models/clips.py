@@ -1,5 +1,6 @@
 """The movements of the figures, by the names of the states that play them."""
 import numpy as np
+from events import SWUNG
 from motion import REST, Clip, mirrored, pose
 from stances import GUARDS, SHIELDED, free_pose, rest_pose
 
@@ -35,8 +36,8 @@ def blink(clip, *times, **also):
 
 
 class Moves:
-	def __init__(self, style, mood, weight=1.0, own_skills=None):
-		self.own_skills = own_skills or {}
+	def __init__(self, style, mood, weight=1.0, own_skills=None, weapon=""):
+		self.own_skills, self.weapon = own_skills or {}, weapon
 		self.style, self.mood, self.weight = style, mood, weight	# heavy weapons take longer
 		self.guard, self.rest, self.free = GUARDS[style], rest_pose(style, mood), free_pose(mood)
 
@@ -327,13 +328,17 @@ class Moves:
 			poses = [mirrored(p) for p in poses]
 		return poses
 
+	def sweep(self, clip, t, other=False):
+		"""The blade is fast from here on, and draws a ribbon through the air."""
+		return clip.event(t, "Effect", f"{self.weapon}_{'L' if other else 'R'}") if self.weapon in SWUNG else clip
+
 	def strike(self, clip, t, kind, other=False, ready=0.24, fast=0.10, rest=0.14, effect="slash", strong=1.0):
 		"""Adds one blow to a clip and returns the time at which the next one may begin."""
 		a, b, c = self.blow(kind, other)
 		ready, fast, rest = ready * self.weight, fast * (0.6 + 0.4 * self.weight), rest * self.weight
 		clip.key(t + ready * 0.72, a).key(t + ready, blend(b, a, 1.06)).key(t + ready + fast, b).key(t + ready + fast + 0.07, c).key(t + ready + fast + 0.07 + rest, blend(b, c, 1.05))
 		hit = t + ready + fast * 0.85
-		clip.event(t + ready, "Sound", "swing_heavy" if self.style == "heavy" else "swing").event(t + ready + fast * 0.3, "Effect", effect).event(hit, "Attack", kind)
+		self.sweep(clip, t + ready * 0.9, other).event(t + ready, "Sound", "swing_heavy" if self.style == "heavy" else "swing").event(t + ready + fast * 0.3, "Effect", effect).event(hit, "Attack", kind)
 		if strong > 1:
 			clip.event(hit, "CameraShakeing", "Default")
 		clip.face(t + ready * 0.7, FaceSerious=0.9).face(hit, FaceAngry=1, MouthA=0.9).face(hit + 0.2, FaceAngry=0.8, MouthAngry=0.4)
@@ -370,6 +375,7 @@ class Moves:
 		t = 0.26 * w
 		for k in range(turns):
 			c.key(t + 0.13 * w, out, hip_turn=(10, 90 + 360 * k, 0)).key(t + 0.26 * w, out, hip_turn=(10, 230 + 360 * k, 0), hip=(0, 0.13, 0.03))
+			self.sweep(c, t)
 			c.event(t + 0.08 * w, "Sound", "swing").event(t + 0.08 * w, "Effect", "whirl").event(t + 0.17 * w, "Attack", "whirl")
 			t += 0.32 * w
 		c.face(0.2, FaceSerious=0.9).face(0.5, FaceAngry=0.9, MouthA=0.8)
@@ -388,7 +394,7 @@ class Moves:
 		c.key(0.30 * w, crouch).key(0.30 * w + 0.20, air, hip=(0, 0.42, 0.06)).key(0.30 * w + 0.38, air, hip=(0, 0.54, 0.12))
 		land = 0.30 * w + 0.54
 		c.key(land, past, hip=(0, -0.30, 0.14), hip_turn=(28, 6, 0), chest=(30, 4, 0)).key(land + 0.22, past, hip=(0, -0.27, 0.14), hip_turn=(26, 6, 0))
-		c.event(0.30 * w, "Effect", "dust").event(land - 0.08, "Sound", "swing")
+		self.sweep(c, land - 0.14).event(0.30 * w, "Effect", "dust").event(land - 0.08, "Sound", "swing")
 		for k in range(hits):
 			c.event(land + 0.10 * k, "Attack", "slam")
 		c.event(land, "Effect", "quake").event(land, "Sound", "quake").event(land, "CameraShakeing", "Axis_Y")
@@ -616,4 +622,4 @@ class Moves:
 
 def all_clips(who):
 	weight = {"heavy": 1.35, "spear": 1.1, "dual": 0.85}.get(who.style, 1.0)
-	return list(Moves(who.style, who.mood, weight, who.skills).all())
+	return list(Moves(who.style, who.mood, weight, who.skills, who.weapon and who.weapon.kind).all())

@@ -29,11 +29,17 @@ class Anchor:
 	bone: str = "None"
 	offset: tuple = (0, 0, 0)
 	attach: bool = False
+	rides: bool = False		# turned with its bone instead of its owner, and plays to its end when the clip stops
+
+	def flags(self):
+		return f"{self.attach},{not self.rides},{self.rides},,False,{self.rides}"
 
 	def fields(self, size):
 		return f"{self.template}.prefab,{self.bone},{'|'.join(f'{v * size:.3g}' for v in self.offset)},0|0|0"
 
 
+# The weapons that leave a ribbon in the air.
+SWUNG = ("sabre", "hammer", "scythe", "greatsword", "spear", "dagger", "fan")
 RIGHT_HAND, LEFT_HAND = "Bip001 Prop1", "Bip001 Prop2"
 EFFECTS = {
 	"block": Anchor("Effect/Common/Block", offset=(0, 1.05, 0.4)),
@@ -49,7 +55,8 @@ EFFECTS = {
 	"rally": Anchor("Effect/Skill/Rally"),
 	"ready": Anchor("Effect/Skill/Ready"),
 	"splash": Anchor("Effect/Skill/Splash", offset=(0, 0.3, 0.9)),
-	"whirl": Anchor("Effect/Skill/Whirl", offset=(0, 1.0, 0))}
+	"whirl": Anchor("Effect/Skill/Whirl", offset=(0, 1.0, 0)),
+	**{f"{weapon}_{hand}": Anchor(f"Effect/Sweep/{weapon.title()}", "weapon_" + hand, attach=True, rides=True) for weapon in SWUNG for hand in "RL"}}
 PROJECTILES = {
 	"arrow": Anchor("Effect/Projectile/Arrow", LEFT_HAND),
 	"shot_R": Anchor("Effect/Projectile/Shot", RIGHT_HAND, (0, 0.06, 0.25)),
@@ -110,7 +117,7 @@ def frame_event(number, event, size):
 	if kind == "Projectile":
 		projectiles = [PROJECTILES[name].fields(size)]
 	elif kind == "Effect":
-		effects = [f"{EFFECTS[name].fields(size)},{EFFECTS[name].attach},True"]	# turned with its owner
+		effects = [f"{EFFECTS[name].fields(size)},{EFFECTS[name].flags()}"]
 	elif kind == "CameraShakeing":
 		shake = SHAKES[name]
 	# The end frame is the duration of a launch or push. Any other event would fire on every physics step until then.
