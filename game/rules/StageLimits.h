@@ -1,17 +1,14 @@
 /// Entry limits of stages: what every unit must be, and how many units of a kind a deck needs.
 #pragma once
 
+#include "game/state/ProgressData.h"
 #include "schema/StageEnums.h"
 
-#include <map>
 #include <string>
 
 class DeckData;
 class GameInfo;
 class UnitData;
-
-/// From GetStageLimitCheckDic: eStageLimitType and its value.
-using StageLimits = std::map<int, int>;
 
 /// Whether the unit meets the limits that hold for each unit. `showFail` toasts the first that it breaks.
 bool IsCheckStageLimitSelect(const GameInfo& info, const UnitData& unit, const StageLimits& limits, bool showFail);

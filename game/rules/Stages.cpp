@@ -27,12 +27,13 @@ static std::vector<int> NumbersOf(std::string_view cell)
 	return numbers;
 }
 
-std::map<int, int> GetStageLimitCheckDic(const StageRow& stage)
+StageLimits GetStageLimitCheckDic(const StageRow& stage)
 {
-	std::map<int, int> limits;
+	StageLimits limits;
 	const std::vector<int> types = NumbersOf(stage.LimitType), values = NumbersOf(stage.LimitValue);
 	for (size_t i = 0; i < std::min(types.size(), values.size()); i++)
-		limits.try_emplace(types[i], values[i]);
+		if (std::ranges::count(limits, types[i], &StageLimits::value_type::first) == 0)
+			limits.emplace_back(types[i], values[i]);
 	return limits;
 }
 

@@ -1,7 +1,8 @@
 /// What it takes to enter a stage.
 #pragma once
 
-#include <map>
+#include "game/state/ProgressData.h"
+
 #include <span>
 
 class GameInfo;
@@ -9,8 +10,8 @@ struct StageRow;
 
 /// Tickets for one entry, after the account's bonuses.
 int GetStageCost(const GameInfo& info, const StageRow& stage);
-/// eStageLimitType and its value. The first one of a kind counts.
-std::map<int, int> GetStageLimitCheckDic(const StageRow& stage);
+/// Of several limits of one type only the first counts.
+StageLimits GetStageLimitCheckDic(const StageRow& stage);
 
 /// Starts the battle in which the book shows the skills of these units. It takes nothing, and gives nothing.
 void GoToSkillPreview(GameInfo& info, std::span<const int> unitTableIds);

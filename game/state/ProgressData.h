@@ -11,9 +11,10 @@
 
 #include <array>
 #include <cstdint>
-#include <map>
 #include <memory>
 #include <optional>
+#include <utility>
+#include <vector>
 
 class GameInfo;
 class SaveForm;
@@ -122,6 +123,9 @@ struct ExpData
 	int AfterExp = 0;
 };
 
+/// Entry limits: eStageLimitType and its value, in the order of the stage's row. The first that fails is told to the player.
+using StageLimits = std::vector<std::pair<int, int>>;
+
 /// A stage that is about to be played. A stage that does not exist is none, without a boss.
 struct StageInfoData
 {
@@ -131,5 +135,5 @@ struct StageInfoData
 	const StageRow* stageTable = nullptr;
 	int BossID = 0;
 	int BossHP = 0;
-	std::map<int, int> LimitCheckDic; // eStageLimitType and its value
+	StageLimits LimitCheckDic;
 };

@@ -80,7 +80,8 @@ void UITowerBattleInfoPopup::Renewal()
 		throw std::runtime_error("There is no such floor.");
 	const StageRow& stage = *_stageData->stageTable;
 	kTitleLabel->SetText(Text("TowerName_Tag", stage.Section));
-	const auto limit = _stageData->LimitCheckDic.lower_bound(kFirstDeckLimit);
+	const auto limit =
+		std::ranges::find_if(_stageData->LimitCheckDic, [](const auto& each) { return each.first >= kFirstDeckLimit; });
 	kRestDescLabel->SetText(limit == _stageData->LimitCheckDic.end()
 			? ""
 			: GetStageLimitString(info, static_cast<eStageLimitType>(limit->first), limit->second));

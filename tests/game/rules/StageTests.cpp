@@ -164,10 +164,9 @@ TEST_F(StageRules, CostAndLimits)
 	stage.CostTicket = eTICKETTYPE::DISPOSITION;
 	EXPECT_EQ(GetStageCost(info, stage), 9) << "only energy gets cheaper";
 
-	using Limits = std::map<int, int>;
-	EXPECT_EQ(GetStageLimitCheckDic({ .LimitType = "3/3/5", .LimitValue = "1/2/4" }), (Limits{ { 3, 1 }, { 5, 4 } }));
-	EXPECT_EQ(GetStageLimitCheckDic({ .LimitType = "/3/", .LimitValue = "1/" }), (Limits{ { 3, 1 } }));
-	EXPECT_EQ(GetStageLimitCheckDic({}), Limits());
+	EXPECT_EQ(GetStageLimitCheckDic({ .LimitType = "111/4/111", .LimitValue = "2/1/3" }), (StageLimits{ { 111, 2 }, { 4, 1 } }));
+	EXPECT_EQ(GetStageLimitCheckDic({ .LimitType = "/3/", .LimitValue = "1/" }), (StageLimits{ { 3, 1 } }));
+	EXPECT_EQ(GetStageLimitCheckDic({}), StageLimits());
 }
 
 TEST_F(StageRules, SkillPreview)

@@ -356,7 +356,7 @@ TEST(Seasons, TacticsRanksNeedTheirDamage)
 	EXPECT_EQ(stage.BossID, 77);
 	EXPECT_EQ(stage.BossHP, 10000);
 	EXPECT_EQ(StageInfoData(player.info, 12).BossHP, 0) << "no rank, no boss";
-	EXPECT_EQ(StageInfoData(player.info, 11, 2).LimitCheckDic, (std::map<int, int>{ { 3, 1 } }));
+	EXPECT_EQ(StageInfoData(player.info, 11, 2).LimitCheckDic, (StageLimits{ { 3, 1 } }));
 	EXPECT_EQ(StageInfoData(player.info, 4711).stageTable, nullptr);
 }
 
