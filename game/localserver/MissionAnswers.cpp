@@ -51,11 +51,10 @@ int MissionAnswers::Proc_ReqAchieveRwdTake(std::span<const int> achieveIds)
 	return Commit();
 }
 
-int MissionAnswers::Proc_ResetProgressQuest()
+int MissionAnswers::Proc_ResetProgressQuest(int groupId)
 {
-	const AchieveRow* first = FindAchieve(_info, eAchieveType::Quest, eAchieveSubType::Quest_Progress);
-	if (AchieveStepData* chain = first ? _info.AchieveStepList.Look(first->GroupID) : nullptr)
-		*chain = AchieveStepData(_info, first->GroupID, 1);
+	if (AchieveStepData* chain = _info.AchieveStepList.Look(groupId))
+		*chain = AchieveStepData(_info, groupId, 1);
 	return Commit();
 }
 

@@ -11,7 +11,8 @@ public:
 	explicit MissionAnswers(const Answers& shared) : Answers(shared) {}
 
 	int Proc_ReqAchieveRwdTake(std::span<const int> achieveIds);
-	int Proc_ResetProgressQuest();
+	/// Of the daily quests, or of the school's rewards for its next member.
+	int Proc_ResetProgressQuest(int groupId);
 	/// Counts one step towards a mission; one of a pass is done at once.
 	int Proc_AdvanceMission(const AchieveRow& row);
 

@@ -18,7 +18,7 @@ Request Send_ReqGetAchieveInfo(const std::vector<int>& addGroupID)
 Request Send_ReqAchieveReset(int groupID)
 {
 	if (IsOffline())
-		return Request::Ended(Local().Proc_ResetProgressQuest());
+		return Request::Ended(Local().Proc_ResetProgressQuest(groupID));
 	return Enqueue(&PacketGlobal::ReqAchieveReset, TIDsOf({ groupID }));
 }
 

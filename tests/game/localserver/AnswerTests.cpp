@@ -1,3 +1,4 @@
+#include "game/localserver/Rows.h"
 #include "game/rules/Arena.h"
 #include "game/rules/DummyOpponent.h"
 #include "game/rules/Levels.h"
@@ -94,6 +95,17 @@ TEST_F(Offline, DailyQuestsAndTheTacticsStageRenewAtTheFirstLoginAfterTheirTime)
 	Restart();
 	EXPECT_EQ(clears(), 0);
 	EXPECT_NE(Info().ServerData.TacticsAnalysisStageTableID, tactics);
+}
+
+TEST_F(Offline, StartingTheSchoolsRewardsAnewLeavesTheDailyQuests)
+{
+	const int school = FindAchieve(Info(), eAchieveType::School, eAchieveSubType::School_CooperationRwd)->GroupID;
+	const int quests = FindAchieve(Info(), eAchieveType::Quest, eAchieveSubType::Quest_Progress)->GroupID;
+	for (const int group : { school, quests })
+		Info().AddAchieveStepData(group).Step = 3;
+	EXPECT_EQ(Server().Proc_ResetProgressQuest(school), 0);
+	EXPECT_EQ(Info().GetAchieveStepData(school).Step, 1);
+	EXPECT_EQ(Info().GetAchieveStepData(quests).Step, 3);
 }
 
 // Requests that cannot be served --------------------------------------------------------------------------------------
