@@ -130,6 +130,10 @@ void RecvAckStageEnd(const PktMsgStageGameResultAck& pkt)
 			ApplyUnitExp(info, *deck, pkt.rwd_.units_, result.UnitExpDataList);
 	}
 
+	// The season ended before the floor was won, so the floor ends like any other stage. The answer names no turns.
+	if (info.BattleType == eBattleType::QUEST_ARENA_TOWER)
+		info.TowerResultData = { .bWinLose = true, .StageID = result.StageID };
+
 	AutoBattleData& series = info.AutoBattleData;
 	if (series.CurrentCount < series.AutoBattleCount)
 		series.AddResult(info, result);

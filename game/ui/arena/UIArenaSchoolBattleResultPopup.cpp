@@ -130,7 +130,7 @@ void UIArenaSchoolBattleResultPopup::InitComponent()
 		const StageRow* stage = TowerStage();
 		_isTowerNextFloor = !_rewardList.empty() && (!stage || stage->NextStage > 0);
 		kTowerFloorLabel->SetText(Format("{0:00}F", stage && stage->Section > 0 ? stage->Section : _towerFloor));
-		kTowerClearTurnRoot->SetActive(hasWon);
+		kTowerClearTurnRoot->SetActive(hasWon && info.TowerResultData.ClearTurn > 0);
 		kTowerClearTurnLabel->SetText(std::to_string(info.TowerResultData.ClearTurn));
 	}
 	else

@@ -136,6 +136,8 @@ static std::vector<Case> AllCases()
 			"'units_': {'infos_': [{'tgt_': 1, 'exp_': {'lv_': 4}}, {'tgt_': 2, 'exp_': {'lv_': 4}}]}}}",
 			THEN(Rewarded(info) && info.BattleResultData.IsFirstClear && info.BattleResultData.Gold == 7 && info.BattleResultData.StarCount == 3 &&
 				info.UserData.Level == 5 && info.BattleResultData.UnitExpDataList.at(0).BeforeLv == 1 && Unit(info).Level == 4 && info.GetUnitData(2)->Level == 1) },
+		{ 31104, SEND((info.BattleType = eBattleType::QUEST_ARENA_TOWER, Send_ReqStageEnd(40, true, 900, 0))), "", "{'tid_': 40}",
+			THEN(info.TowerResultData.bWinLose && info.TowerResultData.StageID == 40) },
 		{ 31105, SEND((info.IsReplay = true, Send_ReqStageEnd(40, false, 900, 0))), "{'playTime_Ms_': 900}", "", THEN(!info.IsReplay) },
 		{ 31106, SEND((info.IsReplay = true, Send_ReqTacticsStageStart())), "", "", THEN(!info.IsReplay) },
 		{ 31107, SEND(Send_ReqTacticsStageEnd(5000)), "{'rwdRank_': 2}", "{'rwdRank_': 2, 'rwd_': {'rwd_': " + kPack + "}}",
