@@ -47,7 +47,7 @@ public:
 	}
 	std::string Version() const override
 	{
-		std::string version = "tables 5";
+		std::string version = "tables 6";
 		for (const TableAsset& table : kTables)
 			version += " " + std::to_string(table.info.schemaHash);
 		return version;

@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "game/tables/CsvTable.h"
+#include "schema/Enumerations.h"
 
 #include <cstring>
 #include <deque>
@@ -202,6 +203,14 @@ static void WriteString(std::string& image, std::string_view text)
 	image += text;
 }
 
+/// Some columns name a member in these files, but hold its number in the live table.
+static std::string TextOf(const CsvRow& row, const ColumnInfo& column)
+{
+	if (column.meaning != eCellMeaning::Member || column.list)
+		return row.Text(column.name);
+	return std::string(FindEnumeration(column.target)->FindValue(row.Number<int32_t>(column.name))->name);
+}
+
 static void WriteCell(std::string& image, const CsvRow& row, const ColumnInfo& column)
 {
 	Write(image, column.type);
@@ -216,7 +225,7 @@ static void WriteCell(std::string& image, const CsvRow& row, const ColumnInfo& c
 	case eCellType::Bool:
 		return Write(image, row.Number<uint8_t>(column.name));
 	case eCellType::Text:
-		return WriteString(image, row.Text(column.name));
+		return WriteString(image, TextOf(row, column));
 	}
 }
 

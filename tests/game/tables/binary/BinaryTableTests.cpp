@@ -93,14 +93,14 @@ TEST(BinaryTables, HaveTheFormThatWritersExpect)
 	EXPECT_EQ(Inflate(DecryptAes(std::string(cipher.rbegin(), cipher.rend()), kKey.key, kKey.iv)), "image");
 	EXPECT_THROW(QblfSecurity::Encrypt("image", { "short", kKey.iv }), std::invalid_argument);
 
-	const auto columns = [](const TableInfo& table) {
-		size_t count = 0;
-		for (const SheetInfo& sheet : table.sheets)
-			count += sheet.columns.size();
-		return count;
-	};
-	EXPECT_EQ(columns(Generated::GameTable::Info), 623u) << "published files have no room for another column";
-	EXPECT_EQ(columns(Generated::GameClientTable::Info), 208u);
+	std::map<eCellType, int> columns;
+	for (const TableInfo* table : { &Generated::GameTable::Info, &Generated::GameClientTable::Info })
+		for (const SheetInfo& sheet : table->sheets)
+			for (const ColumnInfo& column : sheet.columns)
+				columns[column.type]++;
+	using enum eCellType;
+	EXPECT_EQ(columns, (std::map<eCellType, int>{ { Int, 557 }, { Short, 1 }, { Float, 39 }, { Bool, 1 }, { Text, 233 } }))
+		<< "published files have no room for another column, nor for one of another type";
 }
 
 TEST(BinaryTables, ReadBlocksInAnyNumberAndOrder)
@@ -162,7 +162,9 @@ TEST_F(PublishedTables, HoldWhatTheLiveTablesHold)
 	EXPECT_EQ(GameTableExtensions::FindAchieve(twin.get(), live->Achieves[3].ID), &twin->Achieves[3]);
 	EXPECT_TRUE(GameTableExtensions::FindAllAchieve(nullptr, [](const AchieveRow&) { return true; }).empty());
 
-	EXPECT_FALSE(loader.LoadTableSync<Generated::GameClientTable>("GameClient")->Tutorials.empty());
+	const auto client = loader.LoadTableSync<Generated::GameClientTable>("GameClient");
+	EXPECT_FALSE(client->Tutorials.empty());
+	EXPECT_EQ(client->FindAcquisition(2)->Value1, "UnitPopup");
 	EXPECT_FALSE(loader.LoadTableSync<Generated::CommandCheckListTable>("CommandCheckList")->Keywords.empty());
 	EXPECT_FALSE(loader.LoadTableFromResources<Generated::TitleStringTable>("TitleString")->Strings.empty());
 	const auto texts = Await(loader.LoadLocalizedTableAsync<Generated::StringTable>("String", "JPN"));
