@@ -54,8 +54,6 @@ int Drawable::QueueOf(const Material& material) const
 	return _queue != 0 && _queueFrame == GetWorld().FrameCount() ? _queue : material.Queue();
 }
 
-bool Drawable::IsVisible() const { return seenInFrame != 0 && seenInFrame == GetWorld().Get<Renderer>().FrameCount(); }
-
 TexturePtr Drawable::LoadPicture(const std::string& address) const
 {
 	const Renderer& renderer = GetWorld().Get<Renderer>();

@@ -30,9 +30,6 @@ public:
 	MaterialPtr OwnMaterial(std::size_t slot = 0);
 	std::vector<MaterialPtr> OwnMaterials();
 
-	/// Some camera has drawn it in the last frame.
-	bool IsVisible() const;
-
 	/// In this frame all of it is drawn at that number, whatever its materials say: between the widgets of a screen.
 	void DrawAt(int queue);
 	int QueueOf(const Material& material) const;
@@ -49,7 +46,6 @@ public:
 	// For the renderer
 
 	virtual void Draw(DrawList& list) = 0;
-	std::uint64_t seenInFrame = 0;
 
 protected:
 	void OnActivated() override;

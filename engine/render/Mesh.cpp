@@ -31,20 +31,6 @@ void Mesh::Measure()
 	_data.highest = bounds.IsEmpty() ? Vec3(0) : bounds.highest;
 }
 
-void Mesh::SetVertices(std::span<const ModelVertex> vertices)
-{
-	_data.vertices.assign(vertices.begin(), vertices.end());
-	Measure();
-	++_version;
-}
-
-void Mesh::SetIndices(std::span<const std::uint32_t> indices)
-{
-	_data.indices.assign(indices.begin(), indices.end());
-	_data.parts = { { 0, static_cast<std::uint32_t>(indices.size()), 0 } };
-	++_version;
-}
-
 /// Collects four-cornered faces, and shares nothing between them, so that edges stay sharp.
 struct FaceList
 {

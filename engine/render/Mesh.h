@@ -5,13 +5,12 @@
 #include "engine/render/DeviceData.h"
 
 #include <memory>
-#include <span>
 
 class Mesh;
 using MeshPtr = std::shared_ptr<Mesh>;
 
-/// Triangles that renderers draw: out of a model, or made at run time. Seen from the front, the corners of a triangle
-/// run clockwise.
+/// Triangles that renderers draw: out of a model, or made at run time, and the same ever after. Seen from the front, the corners
+/// of a triangle run clockwise.
 class Mesh
 {
 public:
@@ -32,18 +31,11 @@ public:
 	bool HasColors() const { return _hasColors; }
 	bool HasSkin() const { return !_data.bones.empty(); }
 
-	/// Bounds follow.
-	void SetVertices(std::span<const ModelVertex> vertices);
-	/// One part with all triangles.
-	void SetIndices(std::span<const std::uint32_t> indices);
-
-	std::uint32_t Version() const { return _version; }
 	mutable DeviceDataPtr device;
 
 private:
 	void Measure();
 
 	ModelMesh _data;
-	std::uint32_t _version = 1;
 	bool _hasColors = false;
 };

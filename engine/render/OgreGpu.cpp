@@ -510,13 +510,9 @@ static void DeclareMesh(Ogre::VertexData& vertices)
 GpuGeometry& OgreGpu::GeometryOf(const Mesh& mesh)
 {
 	GpuGeometry& geometry = ThingOf<GpuGeometry>(mesh.device);
-	const bool isNew = geometry._vertices->vertexDeclaration->getElementCount() == 0;
-	if (geometry.version == mesh.Version())
+	if (geometry._vertices->vertexDeclaration->getElementCount() != 0)
 		return geometry;
-	// A mesh that has changed once will change again.
-	const bool changesOften = !isNew;
-	if (isNew)
-		DeclareMesh(*geometry._vertices);
+	DeclareMesh(*geometry._vertices);
 	std::vector<SkinnedRenderer::SkinVertex> moving;
 	std::vector<FixedVertex> fixed;
 	for (const ModelVertex& vertex : mesh.Data().vertices)
@@ -524,10 +520,9 @@ GpuGeometry& OgreGpu::GeometryOf(const Mesh& mesh)
 		moving.push_back({ vertex.position, vertex.normal });
 		fixed.push_back({ vertex.uv, vertex.color });
 	}
-	geometry.SetVertices(0, moving.data(), moving.size(), sizeof(moving[0]), changesOften);
-	geometry.SetVertices(1, fixed.data(), fixed.size(), sizeof(fixed[0]), changesOften);
-	geometry.SetIndices(mesh.Data().indices, changesOften);
-	geometry.version = mesh.Version();
+	geometry.SetVertices(0, moving.data(), moving.size(), sizeof(moving[0]), false);
+	geometry.SetVertices(1, fixed.data(), fixed.size(), sizeof(fixed[0]), false);
+	geometry.SetIndices(mesh.Data().indices, false);
 	return geometry;
 }
 

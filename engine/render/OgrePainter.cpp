@@ -202,10 +202,7 @@ void OgrePainter::Collect(Camera& camera)
 	_list.Begin(camera);
 	for (Drawable* drawable : _renderer.Drawables())
 		if (camera.Draws(drawable->Owner().Layer()) && camera.Sees(drawable->WorldBounds()))
-		{
 			drawable->Draw(_list);
-			drawable->seenInFrame = _renderer.FrameCount();
-		}
 	for (const Renderer::LooseMesh& loose : _renderer._looseMeshes)
 		if (camera.Draws(loose.layer) && (loose.camera == nullptr || loose.camera == &camera))
 			_list.Add({ .material = loose.material.get(),

@@ -9,7 +9,7 @@ void SkinnedRenderer::SetMesh(MeshPtr mesh)
 {
 	_mesh = std::move(mesh);
 	_weights.assign(_mesh != nullptr ? _mesh->Data().blendShapes.size() : 0, 0);
-	_meshVersion = 0;
+	_shapesChanged = true;
 	Measure();
 }
 
@@ -91,8 +91,6 @@ bool SkinnedRenderer::UpdateSkin()
 	if (_mesh == nullptr)
 		return false;
 	const ModelMesh& data = _mesh->Data();
-	const bool newMesh = _meshVersion != _mesh->Version();
-	const bool newShapes = newMesh || _shapesChanged;
 
 	// One more matrix for vertices that hang on no bone. A bone that was destroyed leaves its part at the object.
 	std::vector<Mat4> pose(data.bones.size() + 1, Owner().WorldMatrix());
@@ -100,13 +98,12 @@ bool SkinnedRenderer::UpdateSkin()
 		if (bones[i])
 			pose[i] = bones[i]->WorldMatrix() * data.bones[i].inverseBind;
 	const bool moved = pose.size() != _pose.size() || std::memcmp(pose.data(), _pose.data(), pose.size() * sizeof(Mat4)) != 0;
-	if (!moved && !newShapes)
+	if (!moved && !_shapesChanged)
 		return false;
 
 	_pose = std::move(pose);
-	if (newShapes)
+	if (_shapesChanged)
 		ApplyBlendShapes();
-	_meshVersion = _mesh->Version();
 	_skin.resize(_shaped.size());
 	for (std::size_t i = 0; i < _skin.size(); ++i)
 	{

@@ -52,6 +52,5 @@ private:
 	std::vector<SkinVertex> _skin;
 	std::vector<Bounds> _boneBounds; // of what hangs on each bone, before it moves
 	std::uint32_t _skinVersion = 0;
-	std::uint32_t _meshVersion = 0;
 	bool _shapesChanged = true;
 };
