@@ -1,5 +1,6 @@
 #include "game/requests/LoginRequests.h"
 
+#include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "game/base/Application.h"
 #include "game/base/CommonUI.h"
@@ -110,6 +111,8 @@ void RecvNotiMoveUserInSvrToSvr(const PktMsgUserServerMoveInfo& pkt)
 	Platform::Inst().DoNotiMoveUserInSvrToSvr(pkt);
 	if (pkt.err_ == eZAVErr::SUCCESS_OK)
 		GameConnection::Current().MoveTo(pkt.info_, pkt.key_);
+	else // whoever asked for the move has a time-out
+		Log::Warning("The server refused a move with the error " + std::to_string(static_cast<uint64_t>(pkt.err_)) + ".");
 }
 
 void RecvAckLogOnCreditKey(const PktMsgUserServerMoveAck& pkt) { Platform::Inst().DoLogAckLogOnCreditKey(pkt); }

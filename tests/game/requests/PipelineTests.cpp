@@ -216,6 +216,9 @@ TEST_F(Queue, FollowsAMoveOnlyToAnotherKindOfGameServer)
 			"{'key_': 8, 'info_': " + server.ServerEntry(static_cast<eServerType>(type), { "other.test", 5 }) + "}");
 		Pass();
 	}
+	server.Push(GlobalS2C::NotiMoveUserInSvrToSvr,
+		"{'err_': 10000, 'info_': " + server.ServerEntry(eServerType::LOGIN, { "refused.test", 5 }) + "}");
+	Pass();
 	EXPECT_EQ(server.joins.size(), 4u);
 	EXPECT_EQ(server.joins.back(), "BATTLE other.test:5");
 	EXPECT_EQ(server.received.at(0).arguments, R"({"uuid_":77,"key_":8})");
