@@ -128,7 +128,6 @@ void NetClient::Disconnect(uint8_t comment)
 	if (_state == eState::Idle)
 		return;
 	_state = eState::Idle;
-	_hostId = kNoHost;
 	_inbox.reset();
 	_worker->Post([worker = _worker.get(), comment] { worker->Leave(comment); });
 }
@@ -180,7 +179,6 @@ void NetClient::Dispatch(NetEvent& event)
 	{
 	case NetEvent::Join:
 		_state = eState::Joined;
-		_hostId = event.hostId;
 		if (event.error.type != eNetError::None)
 			Disconnect(0);
 		return _events.OnJoinServerComplete(event.error, event.bytes);

@@ -89,7 +89,6 @@ public:
 	void Disconnect(uint8_t comment);
 	/// From the join to the leave, as `Process` has told them; also during a recovery.
 	bool HasServerConnection() const { return _state == eState::Joined; }
-	HostId LocalHostId() const { return _hostId; }
 
 	/// False without a connection, and for a message that no frame can hold. Every message is encrypted, whatever the
 	/// context says, and all keep their order.
@@ -115,5 +114,4 @@ private:
 	std::unique_ptr<Worker> _worker;        // from the first Connect on
 	std::shared_ptr<class NetInbox> _inbox; // of the present session
 	eState _state = eState::Idle;
-	HostId _hostId = kNoHost;
 };

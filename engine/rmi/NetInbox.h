@@ -23,7 +23,6 @@ struct NetEvent
 	eKind kind;
 	std::string bytes; // the message, or the reply to the join
 	NetError error;
-	HostId hostId = kNoHost;
 };
 
 class NetInbox

@@ -158,7 +158,7 @@ void NetSession::OnJoined(const JoinedFrame& joined)
 	_ledger.Acknowledge(joined.received);
 	for (const std::string& frame : _ledger.Unacknowledged())
 		_line->Write(frame);
-	_inbox->Push({ _state == eState::Joining ? NetEvent::Join : NetEvent::Online, joined.reply, {}, joined.hostId });
+	_inbox->Push({ _state == eState::Joining ? NetEvent::Join : NetEvent::Online, joined.reply });
 	_session = joined.session;
 	_state = eState::Up;
 	_unansweredAcks = 0;
