@@ -43,6 +43,7 @@ NotificationChannel Notifications::ChannelOf(const Notification& notification) c
 
 static constexpr const char* kService = "org.freedesktop.Notifications";
 static constexpr const char* kPath = "/org/freedesktop/Notifications";
+static constexpr const char* kInstalledName = "dravix"; // of the desktop entry and its icon
 
 DesktopNotifications::DesktopNotifications(World& world) : Notifications(world)
 {
@@ -71,10 +72,11 @@ void DesktopNotifications::Show(const Notification& notification, const Notifica
 		return 0;
 	};
 	const int urgency = channel.importance >= 4 ? 1 : 0; // the highest one would stay until the player closes it
+	// The message's own icons are resources of a phone's package.
 	if (_bus)
 		sd_bus_call_method_async(_bus, nullptr, kService, kPath, kService, "Notify", keepId, &_ids, "susssasa{sv}i", "Dravix", 0u,
-			notification.largeIcon.c_str(), notification.title.c_str(), notification.text.c_str(), 0, 1, "urgency", "y", urgency,
-			-1);
+			kInstalledName, notification.title.c_str(), notification.text.c_str(), 0, 2, "urgency", "y", urgency, "desktop-entry",
+			"s", kInstalledName, -1);
 }
 
 void DesktopNotifications::TakeBack()
