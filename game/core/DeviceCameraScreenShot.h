@@ -12,9 +12,9 @@ class DeviceCameraScreenShot : public Component
 {
 public:
 	FIELDS(DeviceCameraScreenShot, deviceCamera, background)
-	OPERATIONS(DeviceCameraScreenShot, OnClick_SwitchCamra)
+	OPERATIONS(DeviceCameraScreenShot, CamStart, CamEnd, OnClick_SwitchCamra)
 
-	Camera* deviceCamera = nullptr; // draws the background before everything else
+	Camera* deviceCamera = nullptr; // draws the background first; in perspective, or the main one covers it
 	Picture* background = nullptr;
 
 	std::function<void()> onDeviceCamStart;

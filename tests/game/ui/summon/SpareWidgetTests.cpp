@@ -75,6 +75,21 @@ TEST_F(SpareWidgets, AMilestoneGivesItsRewardOnlyWhileItIsDue)
 	EXPECT_EQ(taken, std::vector{ 1 });
 }
 
+TEST_F(SpareWidgets, TheDeviceShowsItsClockAndItsCameras)
+{
+	player.Wait(25);
+	EXPECT_EQ(player.Read("DeviceStatus"), "--:--");
+	player.Wait(6);
+	EXPECT_EQ(player.Read("DeviceStatus"), "12:00");
+
+	player.Tap("CamStartBtn");
+	player.Tap("CamSwitchBtn");
+	EXPECT_TRUE(player.Sees("CameraPicture"));
+	player.TakePicture("summon/spare-camera");
+	player.Tap("CamEndBtn");
+	EXPECT_FALSE(player.Sees("CameraPicture"));
+}
+
 TEST_F(SpareWidgets, TheRestShowsWhatItIsGiven)
 {
 	Unit<UIItemGaugeUnit>().InitGaugeUnit(1, { eREWARDTYPE::GOODS, 0, 500 }, 100, 200, 250, false);
