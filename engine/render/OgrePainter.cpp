@@ -102,7 +102,7 @@ bool OgrePainter::IsBlank(const Camera& camera) const
 {
 	const auto isDrawn = [&](const Drawable* drawable) { return camera.Draws(drawable->Owner().Layer()); };
 	const auto isShown = [&](const CanvasCallData* call) { return call->visible && camera.Draws(call->layer); };
-	return camera.clearMode == eClearMode::Color && camera.Stack().empty() && _renderer._looseMeshes.empty() &&
+	return camera.clearMode == eClearMode::Color && camera.Stack().empty() &&
 		std::ranges::none_of(_renderer.Drawables(), isDrawn) && std::ranges::none_of(_renderer.CanvasCalls(), isShown);
 }
 
@@ -203,13 +203,6 @@ void OgrePainter::Collect(Camera& camera)
 	for (Drawable* drawable : _renderer.Drawables())
 		if (camera.Draws(drawable->Owner().Layer()) && camera.Sees(drawable->WorldBounds()))
 			drawable->Draw(_list);
-	for (const Renderer::LooseMesh& loose : _renderer._looseMeshes)
-		if (camera.Draws(loose.layer) && (loose.camera == nullptr || loose.camera == &camera))
-			_list.Add({ .material = loose.material.get(),
-				.mesh = loose.mesh.get(),
-				.indexCount = static_cast<std::uint32_t>(loose.mesh->Data().indices.size()),
-				.matrix = loose.matrix,
-				.queue = loose.material->Queue() });
 	for (const CanvasCallData* call : _renderer.CanvasCalls())
 		if (call->visible && call->alpha > 0 && camera.Draws(call->layer))
 			_list.AddCanvas(*call);

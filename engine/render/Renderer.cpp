@@ -34,12 +34,6 @@ void Renderer::SetQualityLevel(int level)
 
 void Renderer::SetRenderScale(float scale) { _quality.renderScale = std::clamp(scale, 0.5f, 1.0f); }
 
-void Renderer::DrawMesh(MeshPtr mesh, const Mat4& matrix, MaterialPtr material, int layer, const Camera* camera)
-{
-	if (mesh != nullptr && material != nullptr)
-		_looseMeshes.push_back({ std::move(mesh), matrix, std::move(material), layer, camera });
-}
-
 TexturePtr Renderer::Read(const RenderTarget& target) { return std::make_shared<Texture>(target.Width(), target.Height()); }
 
 TexturePtr Renderer::ReadScreen() { return std::make_shared<Texture>(_width, _height); }
@@ -74,5 +68,4 @@ void Renderer::Run(ePhase)
 	for (std::size_t i = 0; i < beforeFrame.size(); ++i)
 		beforeFrame[i]();
 	DrawFrame();
-	_looseMeshes.clear();
 }

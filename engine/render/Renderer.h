@@ -107,9 +107,6 @@ public:
 	/// Gives the picture with an address, for components that templates describe. Whoever reads the game's files sets it.
 	std::function<TexturePtr(const std::string& address)> loadPicture;
 
-	/// In this frame only; with a camera, for that one only.
-	void DrawMesh(MeshPtr mesh, const Mat4& matrix, MaterialPtr material, int layer = 0, const Camera* camera = nullptr);
-
 	// At once, outside the frame. Without a GPU the pictures stay empty.
 
 	virtual void Clear(RenderTarget& /*target*/, const Color& /*color*/ = { 0, 0, 0, 0 }) {}
@@ -147,15 +144,6 @@ protected:
 	friend class CanvasCallData;
 	friend class OgrePainter;
 
-	struct LooseMesh
-	{
-		MeshPtr mesh;
-		Mat4 matrix;
-		MaterialPtr material;
-		int layer;
-		const Camera* camera;
-	};
-
 	virtual void DrawFrame() {}
 
 	World& _world;
@@ -165,7 +153,6 @@ protected:
 	std::vector<PostEffects*> _postEffects;
 	std::vector<ShadowProjector*> _projectors;
 	std::vector<CanvasCallData*> _canvasCalls;
-	std::vector<LooseMesh> _looseMeshes;
 	Material _globals;
 	FrameTimes _times;
 

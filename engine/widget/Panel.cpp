@@ -1,7 +1,6 @@
 #include "engine/widget/Panel.h"
 
 #include "engine/render/Renderer.h"
-#include "engine/widget/EdgeAnchor.h"
 #include "engine/widget/Pose.h"
 #include "engine/widget/UIKit.h"
 
@@ -73,12 +72,6 @@ void Panel::ScrollTo(const Vec2& position)
 	const Vec3 before = Owner().LocalPosition();
 	Owner().SetLocalPosition({ position, before.z });
 	SetClipOffset(clipOffset - (position - Vec2(before)));
-}
-
-void Panel::UpdateAnchors()
-{
-	for (EdgeAnchor* anchor : Owner().FindAllInTree<EdgeAnchor>())
-		anchor->Pin();
 }
 
 void Panel::Refresh()

@@ -55,8 +55,6 @@ public:
 
 	/// What the close button of a plain window calls.
 	void Hide() { Owner().SetActive(false); }
-	/// Pins everything below that is anchored.
-	void UpdateAnchors();
 	void OnFieldsAnimated() override { Panel::OnLoaded(); }
 	/// Draws changes now instead of at the end of the frame.
 	void Refresh();

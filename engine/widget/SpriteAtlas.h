@@ -32,7 +32,6 @@ public:
 	const std::string& Name() const { return _name; }
 	const SpriteSource* Find(std::string_view sprite) const;
 	void Add(std::string sprite, SpriteSource source);
-	const std::map<std::string, SpriteSource, std::less<>>& Sprites() const { return _sprites; }
 
 private:
 	std::string _name;
