@@ -13,8 +13,6 @@ add_compile_options(-pthread)	# some libraries ask for it, and one precompiled h
 add_compile_options(-ffp-contract=off -Wall -Wextra -Wpedantic -Werror -Wno-invalid-offsetof -Wno-missing-field-initializers)
 if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
 	add_compile_options(-fno-semantic-interposition)
-	# One process a file needs no garbage collection: going through a large precompiled header takes longer than it frees.
-	add_compile_options($<$<COMPILE_LANGUAGE:CXX>:--param=ggc-min-expand=1000> $<$<COMPILE_LANGUAGE:CXX>:--param=ggc-min-heapsize=1000000>)
 	# With full optimisation GCC 12 reports faults in inlined library code that are none; the check build still looks.
 	add_compile_options($<$<CONFIG:Release>:-Wno-array-bounds> $<$<AND:$<CONFIG:Release>,$<COMPILE_LANGUAGE:CXX>>:-Wno-use-after-free>)
 endif()
