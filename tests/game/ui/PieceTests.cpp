@@ -10,6 +10,7 @@
 #include "game/ui/common/UIInputFieldPopup.h"
 #include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/common/UITopBarUnit.h"
+#include "game/ui/common/widgets/Fill.h"
 #include "game/ui/framework/FTab.h"
 #include "game/ui/framework/ScreenFit.h"
 #include "game/ui/framework/UIAssets.h"
@@ -202,6 +203,19 @@ TEST_F(Pieces, AListFitsAScreenThatChangedWhileItWasHidden)
 	list.SetActive(true);
 	EXPECT_FLOAT_EQ(list.Find<Panel>()->ViewSize().y, before + 120)
 		<< "960 units high instead of 720, half of it below the middle";
+}
+
+TEST_F(Pieces, RowsThatAppearLaterGetRoomInTheirGrid)
+{
+	const Object& screen = Build(R"(<panel><grid cell="100 30" perLine="1"><label/><label/><label/></grid></panel>)");
+	const std::vector<Label*> rows = screen.FindAllInTree<Label>();
+	for (const size_t count : { 1, 3 })
+	{
+		FillRows(rows, count, [](Label&, size_t) {});
+		game.Run(0.1f);
+	}
+	for (size_t i = 0; i < rows.size(); i++)
+		EXPECT_EQ(rows[i]->Owner().LocalPosition().y, -30 * static_cast<float>(i));
 }
 
 TEST_F(Pieces, TabsCanBeSetUpBeforeTheyAreSeen)

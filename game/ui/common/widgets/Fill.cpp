@@ -33,3 +33,10 @@ void ShowRarity(Widget& plate, Label& name, eRarityType rarity)
 	plate.SetColor(isKnown ? colors[place] : Color{});
 	name.SetText(isKnown ? Text(EnumText(rarity)) : "");
 }
+
+void RepositionAround(const Component& row)
+{
+	const Object* parent = row.Owner().Parent();
+	if (Arrangement* arrangement = parent ? parent->Find<Arrangement>() : nullptr)
+		arrangement->RepositionLater();
+}

@@ -31,15 +31,23 @@ void Hide(const Parts&... parts)
 	(hide(parts), ...);
 }
 
+/// Has the grid or table around a row lay itself out again in this frame. Nothing when there is none.
+void RepositionAround(const Component& row);
+
 /// Fills and shows the first `count` of a template's fixed rows, and hides the rest. Items beyond the rows are not shown.
+/// A grid around them makes room for those that have appeared.
 template <class Row, class Fill>
 void FillRows(const std::vector<Row*>& rows, size_t count, Fill fill)
 {
 	for (size_t i = 0; i < rows.size(); i++)
 	{
+		const Object& row = rows[i]->Owner();
+		const bool wasShown = row.IsActiveSelf();
 		SetActive(rows[i], i < count);
 		if (i < count)
 			fill(*rows[i], i);
+		if (row.IsActiveSelf() != wasShown)
+			RepositionAround(*rows[i]);
 	}
 }
 
