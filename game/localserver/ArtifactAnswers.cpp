@@ -127,7 +127,8 @@ int ArtifactAnswers::Proc_ReqItemFusion(int itemId, int count)
 	if (!cost || count < 1)
 		return LocalResult::kMissing;
 	_ledger.SubCost(*cost, count);
-	_ledger.AddItem(itemId, count);
+	_info.RewardList.clear();
+	_ledger.AddReward(eREWARDTYPE::ITEM, itemId, count);
 	return Commit();
 }
 

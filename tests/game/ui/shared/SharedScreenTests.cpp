@@ -105,6 +105,8 @@ TEST_F(SharedScreens, MergingPaysWhatItShows)
 	player.Tap("kPlusBtn");
 	player.Tap("kExchangeBtn");
 	player.WaitFor<UIRewardGetPopup>();
+	player.WaitFor("kCloseLabel");
+	EXPECT_EQ(player.Read("kRewardList"), "2");
 	EXPECT_EQ(Owned(ITEM, item->ID), made + 2);
 	EXPECT_EQ(Owned(ITEM, recipe.ItemID1), material - 2 * recipe.Count1);
 }
