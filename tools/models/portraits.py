@@ -120,7 +120,7 @@ def portraits(studio, folder, address):
 	yield "Piece", shard(close(unarmed, (128, 128), 1.12, 0.04, 0.8), colour)
 	has_bust = base != "201_pudding"
 	yield "ListSlot", close(armed, (256, 320), 1.85, 0.24 + drop, 1.1) if has_bust else fitted(studio, armed, (256, 320), 0.04, colour, 1.1)
-	yield "Set", faded(close(unarmed, (384, 128), 0.56, 0.11, 1.2), sides=24)
+	yield "Set", faded(close(unarmed, (384, 128), 0.84, 0.05, 1.0), sides=24)
 
 	parts = sit(sitting.glad or sitting.face)
 	yield "Portal", faded(studio.shoot(parts, (256, 640), middle - [0, card[1], 0], card[0], colour, 1.1), foot=170)
