@@ -74,6 +74,9 @@ void Input::SetFocus(bool focus)
 			KeyUp(static_cast<eKey>(key));
 }
 
+/// Backspace, Enter, the arrows and the like: text typed after them must not overtake them.
+static bool EditsText(int key) { return key < static_cast<int>(eKey::Shift) && key != static_cast<int>(eKey::Space); }
+
 void Input::Run(ePhase)
 {
 	BeginFrame();
@@ -83,7 +86,9 @@ void Input::Run(ePhase)
 		return std::any_of(waiting.begin(), waiting.end(), [&](const Event& other) {
 			const bool isKey = event.kind == eEvent::KeyDown || event.kind == eEvent::KeyUp;
 			const bool otherIsKey = other.kind == eEvent::KeyDown || other.kind == eEvent::KeyUp;
-			return isKey == otherIsKey && event.id == other.id;
+			if (isKey != otherIsKey)
+				return (isKey ? other : event).kind == eEvent::Text && EditsText(isKey ? event.id : other.id);
+			return event.id == other.id;
 		});
 	};
 	for (Event& event : std::exchange(_events, {}))
@@ -132,6 +137,9 @@ bool Input::Apply(const Event& event)
 		_wheel += event.position;
 		return true;
 	case eEvent::Text:
+		for (int key = 0; key < kKeys; ++key)
+			if (EditsText(key) && (_wentDown[key] || _repeated[key]))
+				return false;
 		_typed += event.text;
 		_composition.clear();
 		return true;

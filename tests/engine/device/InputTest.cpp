@@ -83,6 +83,28 @@ TEST(Inputs, KeysAndText)
 	EXPECT_EQ(input.Composition(), "");
 }
 
+TEST(Inputs, TextNeverOvertakesTheKeysThatEditIt)
+{
+	World world;
+	Input& input = world.Get<Input>();
+	std::string line = "teh";
+	for (int i = 0; i < 2; ++i)
+	{
+		input.KeyDown(eKey::Backspace);
+		input.KeyUp(eKey::Backspace);
+	}
+	input.Type("he");
+	input.KeyDown(eKey::Backspace);
+	for (int frame = 0; frame < 8; ++frame)
+	{
+		world.Step(0.5f);
+		line += input.Typed(); // as a field does: text first, then the keys
+		if (input.WentDown(eKey::Backspace))
+			line.pop_back();
+	}
+	EXPECT_EQ(line, "th");
+}
+
 TEST(Windows, SayHowToGoOnWithoutADisplay)
 {
 	if (std::getenv("DISPLAY") != nullptr || std::getenv("WAYLAND_DISPLAY") != nullptr)
