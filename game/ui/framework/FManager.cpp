@@ -377,7 +377,11 @@ std::vector<std::function<bool()>>& FManager::BackKeyLocks()
 
 void FManager::OnFrame()
 {
-	if (!_isInit || !GetWorld().Get<Input>().WentDown(eKey::Back) || !GetLastActiveUI() || IsTutorial(GameInfo::Instance()))
+	const Input& input = GetWorld().Get<Input>();
+	if (!_isInit || !input.WentDown(eKey::Back) || !GetLastActiveUI() || IsTutorial(GameInfo::Instance()))
+		return;
+	// The key ends the typing first: a form must not close over what was written.
+	if (input.WantsText())
 		return;
 	const auto& locks = BackKeyLocks();
 	if (std::none_of(locks.begin(), locks.end(), [](const auto& isLocked) { return isLocked(); }) &&

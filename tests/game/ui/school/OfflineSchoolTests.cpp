@@ -106,6 +106,17 @@ TEST(School, IsFoundedAndLivedInByTapsAlone)
 	player.WaitForWhatFollows();
 }
 
+TEST(School, BackKeyEndsTheTypingBeforeItClosesTheForm)
+{
+	Player player({ .account = Account::Seasoned() });
+	player.Open<UISchoolClubJoinCreatePopup>();
+	player.Type("kNoticeUnit/kInputField", "Tea at four");
+	Back(player);
+	EXPECT_TRUE(player.SeesText("Tea at four"));
+	Back(player);
+	player.WaitUntilGone<UISchoolClubJoinCreatePopup>();
+}
+
 struct SchoolMember : testing::Test
 {
 	SchoolMember() { JoinLivelySchool(info); }
