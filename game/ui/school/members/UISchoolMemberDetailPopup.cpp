@@ -73,7 +73,8 @@ void UISchoolMemberDetailPopup::OnClick_MemberListBtn(int index)
 	else
 		Confirm(action,
 			Text("School_OptionEditDesc", ToArgument(_data.UserName),
-				Text(action == SchoolExile ? "School_UserExileKey" : "School_UserEditKey")));
+				action == SchoolExile ? Text("School_UserExileKey")
+									  : Text("School_UserEditKey", Text("School_" + EnumText(action)))));
 }
 
 void UISchoolMemberDetailPopup::Confirm(eMemberAction action, const std::string& question)
