@@ -159,6 +159,10 @@ int SchoolAnswers::Proc_ReqSendRaidGameStart()
 	// The start button names this price, and the check before it has made sure that the player can pay.
 	if (const StageRow* stage = _info.GameTable->FindStage(_info.ServerData.SchoolRaidStageTableID))
 		_ledger.SubTicket(stage->CostTicket, GetStageCost(_info, *stage));
+	// Whoever takes part gets what the raid's page names for each battle.
+	for (const RandomRow* reward : RandomGroup(_info, _info.GameConfig.SchoolRaidUserRwd))
+		_ledger.AddReward(*reward);
+	_info.RewardList.clear();
 	_info.SchoolData.RaidRewardTime = GetCurrentServerTime(_info);
 	return Commit();
 }

@@ -322,17 +322,20 @@ TEST_F(Offline, ASchoolKeepsEventsWhenItsChatIsFullAndPaysForAFinishedRaid)
 	const int64_t raids = Tickets(eTICKETTYPE::SCHOOL_RAID);
 	Server().Proc_ReqSendRaidGameStart();
 	EXPECT_EQ(Tickets(eTICKETTYPE::SCHOOL_RAID), raids - 1);
+	EXPECT_EQ(Goods(eGOODSTYPE::SCHOOL), 200) << "for taking part";
+	EXPECT_TRUE(Info().RewardList.empty()) << "the raid's page would take it for the season's reward";
 	Server().Proc_ReqSendRaidGameEnd(6e6f);
 	const int total = school.RaidNowTotalDmg;
 	Server().Proc_ReqSendRaidGameEnd(5);
 	EXPECT_EQ(school.RaidNowTotalDmg, total);
 	clock.Advance(kDay + 1);
 	Server().Proc_ReqSendRaidInfoData();
-	EXPECT_EQ(Goods(eGOODSTYPE::SCHOOL), Tables().FindSchoolRaidRwd(10)->SchoolRwdVal);
+	const int64_t coins = 200 + Tables().FindSchoolRaidRwd(10)->SchoolRwdVal;
+	EXPECT_EQ(Goods(eGOODSTYPE::SCHOOL), coins);
 	EXPECT_EQ(Tables().FindStage(Info().ServerData.SchoolRaidStageTableID)->Type, eBattleType::QUEST_SCHOOL_RAID);
 
 	Server().Proc_ReqSchoolClubMemberAchvRwdTake(Ids{ 70167 });
-	EXPECT_EQ(Goods(eGOODSTYPE::SCHOOL), Tables().FindSchoolRaidRwd(10)->SchoolRwdVal + 100);
+	EXPECT_EQ(Goods(eGOODSTYPE::SCHOOL), coins + 100);
 }
 
 // The sample tables ---------------------------------------------------------------------------------------------------
