@@ -153,6 +153,10 @@ void UIDropListUnit::SetOpen(bool isOpen)
 Task UIDropListUnit::Play(bool isOpen)
 {
 	SetActive(true);
+	// No lower than the buttons that show.
+	constexpr int kEdges = 12, kButtonPitch = 52;
+	Owner().FindChild("Back")->Find<Widget>()->SetHeight(
+		kEdges + kButtonPitch * static_cast<int>(Owner().FindAllInTree<Button>().size()));
 	ClipPlayer& clips = *Owner().Find<ClipPlayer>();
 	clips.Play(isOpen ? "UnitPopupDropdownButtonOpen" : "UnitPopupDropdownButtonClose");
 	co_await Until([&clips] { return !clips.IsPlaying(); });
