@@ -1,6 +1,7 @@
 #include "game/battle/scene/widgets/Cursors.h"
 
 #include "engine/scene/Tween.h"
+#include "engine/widget/UIRoot.h"
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/battle/scene/widgets/WidgetHost.h"
 
@@ -9,6 +10,8 @@ static constexpr size_t kBuffsPerRow = 5;
 // Design units by which the cursor makes room for one and for two rows of buff icons.
 static constexpr float kOverOneRow = 26;
 static constexpr float kOverTwoRows = 52;
+// Design units from the top of the screen: the boss's bar, its skills, and the cursor itself.
+static constexpr float kUnderBossBar = 180;
 static constexpr float kRingLift = 0.05f;
 
 template <class T>
@@ -55,10 +58,22 @@ void UIActionCursor::OnLateFrame()
 	if (!IsShow() || unit == nullptr || !unit->IsActive() || !unit->HpBarGo)
 		return;
 	if (unit->GetFighter().IsBoss) // it has no bar over its head
-		return PlaceOverWorld(Owner(), unit->HpBarGo->Position());
+	{
+		PlaceOverWorld(Owner(), unit->HpBarGo->Position());
+		return StayUnderBossBar();
+	}
 	const size_t buffs = unit->shown.BuffMgr.BuffList().size();
 	const float raise = buffs == 0 ? 0 : buffs <= kBuffsPerRow ? kOverOneRow : kOverTwoRows;
 	PlaceOverWorld(Owner(), unit->HpBarGo->Position() + kUp * kCursorLift, { 0, raise });
+}
+
+/// A boss is so tall that its head may lie behind its bar, which covers the cursors.
+void UIActionCursor::StayUnderBossBar()
+{
+	const UIRoot* root = Owner().FindAbove<UIRoot>();
+	const Vec3& place = Owner().LocalPosition();
+	const float highest = root ? static_cast<float>(root->ActiveHeight()) / 2 - kUnderBossBar : place.y;
+	Owner().SetLocalPosition({ place.x, std::min(place.y, highest), 0 });
 }
 
 UIActionMarker* UIActionMarker::CreateFor(BattleUnit& unit)

@@ -23,6 +23,7 @@ public:
 
 private:
 	void OnLateFrame() override;
+	void StayUnderBossBar();
 
 	Object *kNormalCursor = nullptr, *kStrongCursor = nullptr, *kWeakCursor = nullptr;
 	Ref<Component> _owner;

@@ -269,6 +269,11 @@ TEST(BattleHud, TheTallestBossStandsBelowItsBarAndTellsItsWeaknesses)
 		player.TakePicture("hud-raid-from-" + std::to_string(ally->PosIndex));
 		const Vec3 crown = boss.Position() + kUp * boss.UnitInfo()->Height;
 		EXPECT_LT(Camera::FindMain(player.GetWorld())->WorldToViewport(crown).y, 0.86f) << ally->PosIndex;
+		EXPECT_TRUE(boss.IsVisibleCursor());
+		const Object& hud = player.Screen<UIDravixPlayPopup>()->Owner();
+		EXPECT_LT(Widget::BoundsOf(*player.Find("DravixPlayPopup/kCursorRoot"), hud).highest.y,
+			Widget::BoundsOf(*player.Find("kBossHpBar/Skills"), hud).lowest.y)
+			<< "the bar covers the cursor";
 	}
 
 	player.Tap("kBossHpBar/kWeakDebuffObj");
