@@ -7,6 +7,9 @@
 #include <algorithm>
 #include <cmath>
 
+// A taller window shows as much from left to right as one of this shape, and more above and below.
+static constexpr float kTallestAspect = 4 / 3.0f;
+
 Camera* Camera::FindMain(const World& world)
 {
 	for (Camera* camera : const_cast<World&>(world).Get<Renderer>().Cameras())
@@ -83,7 +86,8 @@ Mat4 Camera::ProjectionMatrix() const
 		projection[3][3] = 1;
 		return projection;
 	}
-	const float height = 1 / std::tan(ToRadians(std::clamp(fieldOfView, 0.1f, 179.0f)) / 2);
+	const float narrowing = _target == nullptr && fixedAspect <= 0 ? std::min(aspect / kTallestAspect, 1.0f) : 1;
+	const float height = narrowing / std::tan(ToRadians(std::clamp(fieldOfView, 0.1f, 179.0f)) / 2);
 	projection[0][0] = height / aspect;
 	projection[1][1] = height;
 	projection[2][2] = (farClip + nearClip) / depth;

@@ -46,6 +46,21 @@ TEST(Cameras, PointsGoToTheScreenAndBack)
 	ExpectNear(camera.ViewportToWorld({ 0.5f, 0, 15 }), { 0, -2, 5 }, "orthographic");
 }
 
+TEST(Cameras, SeeTheWholeSceneInATallWindow)
+{
+	World world;
+	Camera& camera = world.Create("Camera").Add<Camera>();
+	camera.Owner().SetPosition({ 0, 0, -10 });
+	camera.fieldOfView = 90;
+	const Vec3 beside(40 / 3.0f, 0, 0); // at the right edge of a 4:3 picture
+	for (const int width : { 960, 720, 520 })
+	{
+		world.Get<Renderer>().SetScreenSize(width, 720);
+		ExpectNear(camera.WorldToViewport(beside), { 1, 0.5f, 10 }, "the right edge");
+		ExpectNear(camera.ScreenToWorld(camera.WorldToScreen({ 3, 4, 0 })), { 3, 4, 0 }, "there and back");
+	}
+}
+
 TEST(Cameras, AreFoundAndStacked)
 {
 	World world;
