@@ -63,7 +63,7 @@ SEL_TALK spear,spoon
 BRANCH spear
 	ko 카이, 창을 들어!
 	ja カイ、槍を構えて！
-	en Kai, raise your lance!
+	en Kai, raise your spear!
 	zh 凯，举起长枪！
 	tw 凱，舉起長槍！
 	es ¡Kai, lanza en alto!

@@ -82,7 +82,7 @@ TEST(Newcomer, SettlesInAndFindsEverythingAsItWasLeft)
 	DismissPopups(player);
 	player.TakePicture("lobby-second-visit");
 	EXPECT_EQ(player.Read("kAccountPanel/kNameLabel"), "Bell");
-	EXPECT_EQ(player.Read("BattleBtn"), "Batalla");
+	EXPECT_EQ(player.Read("BattleBtn"), "Combate");
 	EXPECT_EQ(player.Info().UserData.Goods, user.Goods);
 	EXPECT_LT(std::abs((player.Info().UserData.LoginBonusRecentDate - bonusDay).TotalSeconds()), 1) << "one bonus a day";
 	EXPECT_EQ(player.Info().UnitList.size(), allUnits);
