@@ -88,6 +88,8 @@ void RememberBattle(GameInfo& info, const BattlePlan& plan)
 	info.SelectStageTableId = plan.Row()->ID;
 	info.SelectMultipleIndex = plan.multiple;
 	info.SelectChallengeMissionList = plan.challenges;
+	if (plan.battleType == eBattleType::QUEST_CAMPAIGN) // a result's Next button leads past the preparation screen
+		info.LastCampaignStageTableID = plan.Row()->ID;
 }
 
 static Request RequestStart(const BattlePlan& plan, bool usesAutoTicket)

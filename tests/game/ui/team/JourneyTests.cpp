@@ -50,6 +50,7 @@ TEST(Journey, ANewcomerClearsTheFirstChapterByTaps)
 		player.Tap("kNextBtn");
 		player.WaitForBattle();
 	}
+	EXPECT_EQ(player.Info().LastCampaignStageTableID, 101006) << "the stage list opens there";
 	player.TakePicture("result-victory");
 	player.Tap("StatisticsBtn");
 	player.Settle();
