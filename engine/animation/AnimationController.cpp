@@ -3,6 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+AnimationController::AnimationController() : Mover(eMoveStage::Clips) {}
+
+int AnimationController::LayerCount() const { return static_cast<int>(_layers.size()); }
+
 void AnimationController::SetController(ControllerPtr controller)
 {
 	if (_rig != nullptr)

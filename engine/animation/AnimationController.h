@@ -12,7 +12,7 @@ class AnimationController : public Mover
 public:
 	FIELDS(AnimationController, files, states, speed, ignoresTimeScale)
 
-	AnimationController() : Mover(eMoveStage::Clips) {}
+	AnimationController();
 
 	/// Starts with the first state of each layer.
 	void SetController(ControllerPtr controller);
@@ -39,7 +39,7 @@ public:
 	/// While two states are blended: the one that comes.
 	std::optional<StateInfo> Next(int layer = 0) const;
 
-	int LayerCount() const { return static_cast<int>(_layers.size()); }
+	int LayerCount() const;
 
 	/// Looks for all bones again, after some were added or replaced.
 	void Rebind();

@@ -5,6 +5,12 @@
 #include <algorithm>
 #include <cmath>
 
+ClipPlayer::Entry::Entry(Object& root, ClipPtr played) : rig(root), binding(rig.Bind(std::move(played))) {}
+
+ClipPlayer::ClipPlayer() : Mover(eMoveStage::Clips) {}
+
+bool ClipPlayer::IsPlaying(std::string_view name) const { return _playing && _current->binding.clip->name == name; }
+
 void ClipPlayer::LoadFiles()
 {
 	if (std::exchange(_loaded, true))

@@ -9,7 +9,7 @@ class ClipPlayer : public Mover
 public:
 	FIELDS(ClipPlayer, files, playsAtOnce, ignoresTimeScale)
 
-	ClipPlayer() : Mover(eMoveStage::Clips) {}
+	ClipPlayer();
 
 	// Its clips, in the order in which they came
 
@@ -29,7 +29,7 @@ public:
 	/// Everything stays as it stands.
 	void Stop() { _playing = _waits = false; }
 	bool IsPlaying() const { return _playing; }
-	bool IsPlaying(std::string_view name) const { return _playing && _current->binding.clip->name == name; }
+	bool IsPlaying(std::string_view name) const;
 	/// Name of the clip last played.
 	const std::string& Current() const;
 
@@ -54,7 +54,7 @@ protected:
 private:
 	struct Entry
 	{
-		Entry(Object& root, ClipPtr played) : rig(root), binding(rig.Bind(std::move(played))) {}
+		Entry(Object& root, ClipPtr played);
 		Rig rig; // of its own: a clip touches only what it moves
 		Rig::Binding binding;
 	};

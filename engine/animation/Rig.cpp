@@ -7,6 +7,10 @@
 #include <cmath>
 #include <cstring>
 
+Rig::Rig(Object& root) : _root(root) {}
+
+Rig::~Rig() = default;
+
 Rig::Binding Rig::Bind(ClipPtr clip)
 {
 	Binding binding;

@@ -13,7 +13,8 @@ using Pose = std::vector<float>;
 class Rig
 {
 public:
-	explicit Rig(Object& root) : _root(root) {}
+	explicit Rig(Object& root);
+	~Rig();
 
 	/// Where the tracks of a clip go to: the place of each in the pose, -1 where the rig has no such thing.
 	struct Binding

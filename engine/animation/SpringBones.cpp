@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+SpringBones::SpringBones() : Mover(eMoveStage::Swinging) {}
+
 void SpringBones::AddTo(Object& figure)
 {
 	figure.Add<SpringBones>();

@@ -19,7 +19,7 @@ class SpringBones : public Mover
 public:
 	FIELDS(SpringBones, names, stiffness, drag, gravity, widestAngle, radius, tipLength, colliders, ignoresTimeScale)
 
-	SpringBones() : Mover(eMoveStage::Swinging) {}
+	SpringBones();
 
 	/// Gives a figure with the usual bones its two: loose hair, and a skirt that stays where a skirt should.
 	static void AddTo(Object& figure);

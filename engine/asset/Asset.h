@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/asset/Bundle.h"
+#include "engine/asset/AssetBytes.h"
 
 #include <memory>
 #include <string>

@@ -173,6 +173,13 @@ public:
 	BundleStore& NamedBundles() { return *_namedBundles; }
 	TaskOf<HttpAnswer> Get(std::string url);
 
+	// For a type that is known only at run time ----------------------------------------------------------------------------
+
+	Asset LoadAs(std::type_index type, std::string_view address);
+	TaskOf<Asset> LoadAsAsync(std::type_index type, std::string address);
+	Asset ReadAs(std::type_index type, const Bundle& bundle, std::string_view name);
+	Asset ReadBuiltIn(std::type_index type, std::string_view path);
+
 	void Run(ePhase phase) override;
 
 private:
@@ -183,11 +190,7 @@ private:
 	static std::vector<const BundleInfo*> BundlesOf(const std::vector<AssetLocation>& locations);
 	std::optional<AssetLocation> LocateAsset(std::string_view address) const;
 	Asset Alive(std::type_index type, std::string_view address) const;
-	Asset LoadAs(std::type_index type, std::string_view address);
-	TaskOf<Asset> LoadAsAsync(std::type_index type, std::string address);
-	Asset ReadAs(std::type_index type, const Bundle& bundle, std::string_view name);
 	void OpenResources();
-	Asset ReadBuiltIn(std::type_index type, std::string_view path);
 	Asset Make(std::type_index type, const AssetFile& file) const;
 	Asset Remember(std::string_view address, Asset asset);
 	const Asset* Held(std::type_index type, std::string_view address, int group);

@@ -1,5 +1,6 @@
 #include "engine/asset/BundleManifest.h"
 
+#include "engine/asset/Bundle.h"
 #include "engine/core/Text.h"
 
 // A line for each bundle: "name hash size", with tabs in between.

@@ -1,12 +1,12 @@
 /// The list of the bundles that are asked for by name, with the version of each. It lies in a bundle of its own.
 #pragma once
 
-#include "engine/asset/Bundle.h"
-
 #include <cstdint>
 #include <map>
 #include <string>
 #include <string_view>
+
+class Bundle;
 
 struct BundleManifest
 {

@@ -209,6 +209,8 @@ private:
 
 // Downloads ----------------------------------------------------------------------------------------------------------
 
+Download::Download(std::vector<std::shared_ptr<BundleTransfer>> transfers) : _transfers(std::move(transfers)) {}
+
 bool Download::IsDone() const
 {
 	return std::all_of(_transfers.begin(), _transfers.end(), [](const auto& transfer) { return transfer->IsDone(); });

@@ -11,6 +11,7 @@
 
 #include "engine/asset/Bundle.h"
 #include "engine/asset/Catalog.h"
+#include "engine/asset/Download.h"
 #include "engine/core/Http.h"
 
 #include <map>
@@ -20,46 +21,7 @@
 #include <string>
 #include <vector>
 
-enum class eDownloadFault
-{
-	None,
-	NoConnection,
-	Missing, // the server does not have it
-	Damaged, // what it sent is not what the catalog promises
-	NoRoom   // it cannot be stored on this device
-};
-ENUM_NAMES(eDownloadFault, None, NoConnection, Missing, Damaged, NoRoom)
-
-class DownloadError : public AssetError
-{
-public:
-	DownloadError(eDownloadFault what, const std::string& text) : AssetError(text), fault(what) {}
-	const eDownloadFault fault;
-};
-
 class BundleTransfer;
-
-/// Bundles under way. Letting go of it stops them, unless somebody else waits for them, too; what has arrived is kept.
-class Download
-{
-public:
-	Download() = default;
-	explicit Download(std::vector<std::shared_ptr<BundleTransfer>> transfers) : _transfers(std::move(transfers)) {}
-
-	bool IsDone() const;
-	/// Done, and everything is here.
-	bool IsSuccess() const;
-	uint64_t Received() const;
-	uint64_t Total() const;
-	/// 0 to 1; 1 when there was nothing to do.
-	float Progress() const;
-	/// What went wrong first; later ones are mostly the same.
-	eDownloadFault Fault() const;
-	std::string Error() const;
-
-private:
-	std::vector<std::shared_ptr<BundleTransfer>> _transfers;
-};
 
 /// How long to go on with a bundle that does not come.
 struct DownloadPatience

@@ -15,6 +15,16 @@ Audio::Audio(World& world) : _world(world) { world.Enter(ePhase::Tasks, *this); 
 
 Audio::~Audio() { SetOutput(nullptr); }
 
+void Audio::SetLoader(Loader loader) { _loader = std::move(loader); }
+
+void Audio::Open() { SetOutput(OpenSoundCard()); }
+
+void Audio::ResetOutput()
+{
+	SetOutput(nullptr); // while the old one is open, the new one would only be the same card again
+	Open();
+}
+
 void Audio::SetOutput(std::unique_ptr<AudioOutput> output)
 {
 	// Voices end before the output that they belong to; the next frame starts them on the new one.

@@ -32,21 +32,17 @@ public:
 	~Audio() override;
 
 	/// Looks for a sound card; without one the game goes on in silence. Tests hand in an output of their own.
-	void Open() { SetOutput(OpenSoundCard()); }
+	void Open();
 	void SetOutput(std::unique_ptr<AudioOutput> output);
 	/// Called when headphones or the like have come or gone.
 	std::function<void()> onOutputChanged;
 	/// Starts the output anew; what plays goes on where it was.
-	void ResetOutput()
-	{
-		SetOutput(nullptr); // while the old one is open, the new one would only be the same card again
-		Open();
-	}
+	void ResetOutput();
 
 	// Clips
 
 	/// Where sounds come from that templates and timelines name.
-	void SetLoader(Loader loader) { _loader = std::move(loader); }
+	void SetLoader(Loader loader);
 	/// None, after one logged line, when there is no such sound.
 	AudioClipPtr Load(const std::string& address) const;
 	/// Of the bytes of an Ogg Vorbis file, ready to be heard.

@@ -3,6 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+bool AudioSource::IsPlaying() const { return !_sounds.empty(); }
+
+void AudioSource::SetClip(AudioClipPtr clip) { _clip = std::move(clip); }
+
 const AudioClipPtr& AudioSource::Clip()
 {
 	if (_clip == nullptr && !file.empty())

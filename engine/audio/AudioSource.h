@@ -10,7 +10,7 @@ public:
 
 	// What it plays next
 
-	void SetClip(AudioClipPtr clip) { _clip = std::move(clip); }
+	void SetClip(AudioClipPtr clip);
 	/// The clip of `file` unless another one was set; none without either.
 	const AudioClipPtr& Clip();
 	void SetGroup(AudioGroup* group) { _group = group; }
@@ -35,7 +35,7 @@ public:
 	void Resume() { _paused = false; }
 	bool IsPaused() const { return _paused; }
 	/// Also true while it is paused.
-	bool IsPlaying() const { return !_sounds.empty(); }
+	bool IsPlaying() const;
 	/// Seconds into its clip; 0 when that does not play.
 	float Time() const;
 

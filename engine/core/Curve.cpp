@@ -75,6 +75,10 @@ Curve::Curve(std::vector<CurveKey> keys) : _keys(std::move(keys))
 	std::stable_sort(_keys.begin(), _keys.end(), [](const CurveKey& a, const CurveKey& b) { return a.time < b.time; });
 }
 
+float Curve::EndTime() const { return _keys.empty() ? 0 : _keys.back().time; }
+
+bool Curve::IsEmpty() const { return _keys.empty(); }
+
 Curve Curve::Constant(float value) { return Curve({ { 0, value, 0, 0 } }); }
 
 Curve Curve::Linear(float startTime, float startValue, float endTime, float endValue)

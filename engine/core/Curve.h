@@ -34,9 +34,9 @@ public:
 	void Add(const CurveKey& key);
 
 	const std::vector<CurveKey>& Keys() const { return _keys; }
-	bool IsEmpty() const { return _keys.empty(); }
+	bool IsEmpty() const;
 	/// The time of the last key.
-	float EndTime() const { return _keys.empty() ? 0 : _keys.back().time; }
+	float EndTime() const;
 
 	friend bool operator==(const Curve&, const Curve&) = default;
 

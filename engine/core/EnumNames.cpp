@@ -15,6 +15,8 @@ EnumIndex::EnumIndex(std::span<const EnumEntry> entries) : _entries(entries), _b
 		_dense = _dense && entries[_byValue[i]].value == static_cast<int64_t>(i);
 }
 
+EnumIndex::~EnumIndex() = default;
+
 const EnumEntry* EnumIndex::FindName(std::string_view name) const
 {
 	const auto found = std::lower_bound(

@@ -59,6 +59,7 @@ class EnumIndex
 {
 public:
 	explicit EnumIndex(std::span<const EnumEntry> entries);
+	~EnumIndex();
 
 	std::span<const EnumEntry> Entries() const { return _entries; }
 	const EnumEntry* FindName(std::string_view name) const;

@@ -135,3 +135,5 @@ LogSubscription Log::Subscribe(std::function<void(const LogLine&)> listener)
 	listeners.all.push_back(kept);
 	return LogSubscription(std::move(kept));
 }
+
+void LogSubscription::Reset() { _keeper.reset(); }

@@ -30,7 +30,7 @@ class LogSubscription
 public:
 	LogSubscription() = default;
 	explicit LogSubscription(std::shared_ptr<void> keeper) : _keeper(std::move(keeper)) {}
-	void Reset() { _keeper.reset(); }
+	void Reset();
 
 private:
 	std::shared_ptr<void> _keeper;

@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 
+#include <filesystem>
 #include <memory>
 
 #include <sqlite3.h>
@@ -50,11 +51,11 @@ std::string ColumnText(const Statement& statement, int column)
 
 Settings::Settings() = default;
 
-Settings::Settings(const std::filesystem::path& file) : _onDisk(true)
+Settings::Settings(const std::string& file) : _onDisk(true)
 {
 	std::error_code ignored;
-	if (file.has_parent_path())
-		std::filesystem::create_directories(file.parent_path(), ignored);
+	if (const std::filesystem::path folder = std::filesystem::path(file).parent_path(); !folder.empty())
+		std::filesystem::create_directories(folder, ignored);
 	if (Open(file))
 		return;
 	if (_damaged || (_file && IsDamaged(_file, file)))
@@ -64,7 +65,7 @@ Settings::Settings(const std::filesystem::path& file) : _onDisk(true)
 		if (Open(file))
 			return;
 	}
-	Log::Error("The settings in " + file.string() +
+	Log::Error("The settings in " + file +
 		" cannot be used and will not be saved: " + (_file ? sqlite3_errmsg(_file) : "no memory") + ".");
 	Close();
 	_values.clear();
@@ -76,13 +77,21 @@ Settings::~Settings()
 	Close();
 }
 
+void Settings::SetText(std::string_view key, std::string_view value) { Set(key, std::string(value)); }
+
+void Settings::SetFloat(std::string_view key, float value) { Set(key, value); }
+
+void Settings::SetInt(std::string_view key, int value) { Set(key, value); }
+
+bool Settings::Has(std::string_view key) const { return _values.contains(key); }
+
 void Settings::Close()
 {
 	sqlite3_close(_file);
 	_file = nullptr;
 }
 
-bool Settings::Open(const std::filesystem::path& file)
+bool Settings::Open(const std::string& file)
 {
 	_values.clear();
 	if (sqlite3_open_v2(file.c_str(), &_file, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX, nullptr) !=
@@ -131,19 +140,19 @@ bool Settings::Load()
 	return state == SQLITE_DONE;
 }
 
-void Settings::PutAside(const std::filesystem::path& file)
+void Settings::PutAside(const std::string& file)
 {
 	std::error_code error;
 	for (int number = 1; number < 1000 && (_setAside.empty() || std::filesystem::exists(_setAside, error)); number++)
-		_setAside = file.string() + ".damaged" + std::to_string(number);
+		_setAside = file + ".damaged" + std::to_string(number);
 	std::filesystem::rename(file, _setAside, error);
 	// These belong to the damaged file and would spoil the new one.
 	for (const char* ending : { "-wal", "-shm" })
 	{
 		std::error_code ignored;
-		std::filesystem::rename(file.string() + ending, _setAside.string() + ending, ignored);
+		std::filesystem::rename(file + ending, _setAside + ending, ignored);
 	}
-	Log::Error("The settings file was damaged. It is now " + _setAside.string() + ", and all settings start anew.");
+	Log::Error("The settings file was damaged. It is now " + _setAside + ", and all settings start anew.");
 }
 
 int Settings::GetInt(std::string_view key, int missing) const

@@ -4,7 +4,6 @@
 /// confirmed is lost. Without a file the settings live in memory only, for tests. For one thread, the main one.
 #pragma once
 
-#include <filesystem>
 #include <functional>
 #include <map>
 #include <set>
@@ -20,21 +19,21 @@ public:
 	/// In memory only.
 	Settings();
 	/// A damaged file is renamed, reported to the log, and replaced by an empty one.
-	explicit Settings(const std::filesystem::path& file);
+	explicit Settings(const std::string& file);
 	/// Saves what is left to save.
 	~Settings();
 	Settings(const Settings&) = delete;
 	Settings& operator=(const Settings&) = delete;
 
-	bool Has(std::string_view key) const { return _values.contains(key); }
+	bool Has(std::string_view key) const;
 	/// The stored value, or `missing` when there is none of this kind. Reading never stores anything.
 	int GetInt(std::string_view key, int missing = 0) const;
 	float GetFloat(std::string_view key, float missing = 0) const;
 	std::string GetText(std::string_view key, std::string_view missing = {}) const;
 
-	void SetInt(std::string_view key, int value) { Set(key, value); }
-	void SetFloat(std::string_view key, float value) { Set(key, value); }
-	void SetText(std::string_view key, std::string_view value) { Set(key, std::string(value)); }
+	void SetInt(std::string_view key, int value);
+	void SetFloat(std::string_view key, float value);
+	void SetText(std::string_view key, std::string_view value);
 	void Delete(std::string_view key);
 	void DeleteAll();
 
@@ -42,22 +41,22 @@ public:
 	bool Save();
 
 	/// Where a damaged file was put when these settings were opened; empty when nothing was wrong.
-	const std::filesystem::path& SetAside() const { return _setAside; }
+	const std::string& SetAside() const { return _setAside; }
 
 private:
 	using Value = std::variant<int, float, std::string>;
 
 	void Set(std::string_view key, Value value);
-	bool Open(const std::filesystem::path& file);
+	bool Open(const std::string& file);
 	bool Load();
-	void PutAside(const std::filesystem::path& file);
+	void PutAside(const std::string& file);
 	bool WriteChanges();
 	void Close();
 
 	std::map<std::string, Value, std::less<>> _values;
 	std::set<std::string, std::less<>> _changed; // keys whose value in the file is old
 	sqlite3* _file = nullptr;
-	std::filesystem::path _setAside;
+	std::string _setAside;
 	bool _onDisk = false; // false: in memory only, where saving has nothing to do
 	bool _damaged = false;
 };

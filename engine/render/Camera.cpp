@@ -10,6 +10,8 @@
 // A taller window shows as much from left to right as one of this shape, and more above and below.
 static constexpr float kTallestAspect = 4 / 3.0f;
 
+void Camera::SetTarget(RenderTargetPtr target) { _target = std::move(target); }
+
 Camera* Camera::FindMain(const World& world)
 {
 	for (Camera* camera : const_cast<World&>(world).Get<Renderer>().Cameras())

@@ -56,7 +56,7 @@ public:
 	bool Draws(int layer) const { return (cullingMask >> layer & 1) != 0; }
 
 	const RenderTargetPtr& Target() const { return _target; }
-	void SetTarget(RenderTargetPtr target) { _target = std::move(target); }
+	void SetTarget(RenderTargetPtr target);
 
 	// Drawn on top of this one, in this order. What was destroyed drops out by itself.
 

@@ -4,6 +4,10 @@
 
 #include <algorithm>
 
+std::size_t Drawable::MaterialCount() const { return Materials().size(); }
+
+void Drawable::SetSharedMaterials(std::vector<MaterialPtr> materials) { _materials = std::move(materials); }
+
 std::vector<MaterialPtr>& Drawable::Materials() const
 {
 	if (!_materials.empty() && _materials.front() != nullptr)

@@ -20,11 +20,11 @@ public:
 
 	// One material for each part of the mesh, in its order.
 
-	std::size_t MaterialCount() const { return Materials().size(); }
+	std::size_t MaterialCount() const;
 	/// Shared with others: a change shows on all of them. None when there is no such slot.
 	MaterialPtr SharedMaterial(std::size_t slot = 0) const;
 	const std::vector<MaterialPtr>& SharedMaterials() const { return Materials(); }
-	void SetSharedMaterials(std::vector<MaterialPtr> materials) { _materials = std::move(materials); }
+	void SetSharedMaterials(std::vector<MaterialPtr> materials);
 	void SetSharedMaterial(MaterialPtr material, std::size_t slot = 0);
 	/// This renderer's own, made on first use.
 	MaterialPtr OwnMaterial(std::size_t slot = 0);

@@ -9,6 +9,8 @@ Mesh::Mesh(ModelMesh data) : _data(std::move(data))
 	Measure();
 }
 
+bool Mesh::HasSkin() const { return !_data.bones.empty(); }
+
 MeshPtr Mesh::Make(std::string name, std::vector<ModelVertex> vertices, std::vector<std::uint32_t> indices)
 {
 	ModelMesh data;

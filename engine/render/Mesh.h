@@ -29,7 +29,7 @@ public:
 	Bounds LocalBounds() const { return { _data.lowest, _data.highest }; }
 	/// Some vertex is not white.
 	bool HasColors() const { return _hasColors; }
-	bool HasSkin() const { return !_data.bones.empty(); }
+	bool HasSkin() const;
 
 	mutable DeviceDataPtr device;
 

@@ -22,6 +22,8 @@ MeshPtr MakeShape(eMeshShape shape, const Vec3& size, float tiles)
 	return nullptr;
 }
 
+void MeshRenderer::SetMesh(MeshPtr mesh) { _mesh = std::move(mesh); }
+
 void MeshRenderer::OnLoaded()
 {
 	if (shape == eMeshShape::None)

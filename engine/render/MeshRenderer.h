@@ -33,7 +33,7 @@ public:
 	Bounds WorldBounds() const override;
 	void Draw(DrawList& list) override;
 	const MeshPtr& GetMesh() const { return _mesh; }
-	void SetMesh(MeshPtr mesh) { _mesh = std::move(mesh); }
+	void SetMesh(MeshPtr mesh);
 	/// Clips may change the colour.
 	void OnFieldsAnimated() override;
 

@@ -10,6 +10,8 @@ std::uint32_t PackColor(const Color& color)
 	return part(color.r) | part(color.g) << 8 | part(color.b) << 16 | part(color.a) << 24;
 }
 
+void SpriteRenderer::SetTexture(TexturePtr texture) { _texture = std::move(texture); }
+
 void SpriteRenderer::OnLoaded()
 {
 	if (!picture.empty())

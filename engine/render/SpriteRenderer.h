@@ -11,7 +11,7 @@ public:
 	Bounds WorldBounds() const override;
 	void Draw(DrawList& list) override;
 	const TexturePtr& GetTexture() const { return _texture; }
-	void SetTexture(TexturePtr texture) { _texture = std::move(texture); }
+	void SetTexture(TexturePtr texture);
 	/// The part of the texture that is shown; all of it unless somebody says otherwise.
 	void SetUv(const Rect& uv) { _uv = uv; }
 	/// Width and height in units.

@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <stdexcept>
 
+Object::Object(World& world, std::string name) : _world(world), _name(std::move(name)) {}
+
 Object::~Object()
 {
 	for (Object* child : _children)
@@ -333,6 +335,10 @@ void Object::SetRotation(const Quat& rotation)
 {
 	SetLocalRotation(_parent != nullptr ? glm::inverse(_parent->Rotation()) * rotation : rotation);
 }
+
+void Object::Turn(const Vec3& axis, float degrees) { SetLocalRotation(_localRotation * AxisAngle(axis, degrees)); }
+
+Vec3 Object::ToWorld(const Vec3& localPoint) const { return Vec3(WorldMatrix() * Vec4(localPoint, 1)); }
 
 Vec3 Object::ToLocal(const Vec3& worldPoint) const { return Vec3(InverseOf(WorldMatrix()) * Vec4(worldPoint, 1)); }
 

@@ -175,8 +175,8 @@ public:
 	void SetForward(const Vec3& direction) { SetRotation(LookRotation(direction)); }
 	void LookAt(const Vec3& point) { SetForward(point - Position()); }
 	/// About an axis of its own.
-	void Turn(const Vec3& axis, float degrees) { SetLocalRotation(_localRotation * AxisAngle(axis, degrees)); }
-	Vec3 ToWorld(const Vec3& localPoint) const { return Vec3(WorldMatrix() * Vec4(localPoint, 1)); }
+	void Turn(const Vec3& axis, float degrees);
+	Vec3 ToWorld(const Vec3& localPoint) const;
 	Vec3 ToLocal(const Vec3& worldPoint) const;
 
 private:
@@ -184,7 +184,7 @@ private:
 	friend class Component;
 	friend class Template;
 
-	Object(World& world, std::string name) : _world(world), _name(std::move(name)) {}
+	Object(World& world, std::string name);
 
 	void Take(std::unique_ptr<Component> component, const ClassInfo& type);
 	/// Takes no part in any scene before it is attached.

@@ -123,7 +123,7 @@ public:
 	/// By address, "Popup/Guide" for the file Popup/Guide.prefab. Throws a TemplateError.
 	std::shared_ptr<const Template> Get(const std::string& address);
 	Object& Create(const std::string& address, World& world, Object* parent = nullptr);
-	bool Exists(const std::string& address) { return Open(address) != nullptr; }
+	bool Exists(const std::string& address);
 
 	/// Writes the fields that a data file names, and leaves the others as they are. Throws a TemplateError.
 	///	<data waitTime="0.5"> <field name="steps"><item time="1"/></field> </data>

@@ -346,3 +346,13 @@ bool ConditionWait::IsMet() noexcept
 		return true;
 	}
 }
+
+bool First::Awaiter::await_ready() const noexcept { return tasks.empty(); }
+
+std::size_t First::Awaiter::await_resume()
+{
+	const std::size_t winner = Winner();
+	tasks.clear();
+	Rethrow();
+	return winner;
+}

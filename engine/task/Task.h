@@ -401,7 +401,7 @@ public:
 	{
 		std::vector<Task>& tasks;
 		explicit Awaiter(std::vector<Task>& awaited) : TaskJoin(true), tasks(awaited) {}
-		bool await_ready() const noexcept { return tasks.empty(); }
+		bool await_ready() const noexcept;
 		template <class Promise>
 		bool await_suspend(std::coroutine_handle<Promise> awaiting)
 		{
@@ -414,13 +414,7 @@ public:
 				tasks[i].Get().resume();
 			});
 		}
-		std::size_t await_resume()
-		{
-			const std::size_t winner = Winner();
-			tasks.clear();
-			Rethrow();
-			return winner;
-		}
+		std::size_t await_resume();
 	};
 	auto operator co_await() noexcept { return Awaiter(_tasks); }
 

@@ -11,8 +11,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <filesystem>
 
-Font::Font(FT_LibraryRec_* library, const std::filesystem::path& file, int face, std::uint8_t number) : _number(number)
+Font::Font(FT_LibraryRec_* library, const std::string& file, int face, std::uint8_t number) : _number(number)
 {
 	if (FT_New_Face(library, file.c_str(), face, &_face) != 0)
 	{
@@ -100,10 +101,10 @@ FontLibrary::~FontLibrary()
 	FT_Done_FreeType(_library);
 }
 
-std::filesystem::path FontLibrary::FindInstalled(const std::string& file)
+std::string FontLibrary::FindInstalled(const std::string& file)
 {
-	static const std::map<std::string, std::filesystem::path> installed = [] {
-		std::map<std::string, std::filesystem::path> found;
+	static const std::map<std::string, std::string> installed = [] {
+		std::map<std::string, std::string> found;
 		std::error_code error;
 		for (const char* folder : { "/usr/share/fonts", "/usr/local/share/fonts" })
 			for (std::filesystem::recursive_directory_iterator it(folder, error), end; !error && it != end; it.increment(error))
@@ -111,7 +112,7 @@ std::filesystem::path FontLibrary::FindInstalled(const std::string& file)
 		return found;
 	}();
 	const auto place = installed.find(file);
-	return place != installed.end() ? place->second : std::filesystem::path();
+	return place != installed.end() ? place->second : std::string();
 }
 
 std::unique_ptr<FontLibrary> FontLibrary::MakeInstalled()

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <filesystem>
 #include <functional>
 #include <map>
 #include <memory>
@@ -27,7 +26,7 @@ struct GlyphImage
 class Font
 {
 public:
-	Font(FT_LibraryRec_* library, const std::filesystem::path& file, int face, std::uint8_t number);
+	Font(FT_LibraryRec_* library, const std::string& file, int face, std::uint8_t number);
 	~Font();
 	Font(const Font&) = delete;
 	Font& operator=(const Font&) = delete;
@@ -59,13 +58,13 @@ class FontLibrary
 {
 public:
 	/// Gives the path of a font file by its name; an empty path when there is none.
-	using Finder = std::function<std::filesystem::path(const std::string& file)>;
+	using Finder = std::function<std::string(const std::string& file)>;
 
 	explicit FontLibrary(Finder finder);
 	~FontLibrary();
 
 	/// Font files that the system has installed, by file name.
-	static std::filesystem::path FindInstalled(const std::string& file);
+	static std::string FindInstalled(const std::string& file);
 	/// The game's fonts from there: "Regular" and "Bold" in six languages.
 	static std::unique_ptr<FontLibrary> MakeInstalled();
 

@@ -1,5 +1,13 @@
 #include "engine/widget/Geometry.h"
 
+WidgetGeometry::WidgetGeometry() = default;
+
+WidgetGeometry::~WidgetGeometry() = default;
+
+std::span<const WidgetPiece> WidgetGeometry::Pieces() const { return { _pieces.data(), _count }; }
+
+std::span<WidgetPiece> WidgetGeometry::Pieces() { return { _pieces.data(), _count }; }
+
 void WidgetGeometry::Begin(const TexturePtr& texture, eCanvasEffect effect, const TexturePtr& mask)
 {
 	if (_count == _pieces.size())

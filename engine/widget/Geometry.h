@@ -18,6 +18,9 @@ struct WidgetPiece
 class WidgetGeometry
 {
 public:
+	WidgetGeometry();
+	~WidgetGeometry();
+
 	void Clear() { _count = 0; }
 	/// All that is added afterwards uses this picture.
 	void Begin(const TexturePtr& texture, eCanvasEffect effect = eCanvasEffect::Picture, const TexturePtr& mask = nullptr);
@@ -27,8 +30,8 @@ public:
 	void AddSquare(const Rect& place, const Rect& uv, std::uint32_t top, std::uint32_t bottom);
 	void AddCorners(const CanvasVertex (&corners)[4]);
 
-	std::span<WidgetPiece> Pieces() { return { _pieces.data(), _count }; }
-	std::span<const WidgetPiece> Pieces() const { return { _pieces.data(), _count }; }
+	std::span<WidgetPiece> Pieces();
+	std::span<const WidgetPiece> Pieces() const;
 
 private:
 	std::vector<WidgetPiece> _pieces;

@@ -15,6 +15,8 @@ constexpr double kDoubleClick = 0.35; // seconds
 
 UIEvents::UIEvents(World& world) : _world(world), _input(world.Get<Input>()) { world.Enter(ePhase::Input, *this); }
 
+bool UIEvents::IsBlocked() const { return !_block.expired(); }
+
 void UIEvents::Run(ePhase /*phase*/)
 {
 	for (const Touch& finger : _input.Touches())

@@ -94,7 +94,7 @@ public:
 
 	/// While any of these lives, the screens hear nothing.
 	[[nodiscard]] std::shared_ptr<void> Block();
-	bool IsBlocked() const { return !_block.expired(); }
+	bool IsBlocked() const;
 
 	// By name, for tests and for the tutorial
 

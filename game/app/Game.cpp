@@ -1,5 +1,6 @@
 #include "game/app/Game.h"
 
+#include "engine/asset/Assets.h"
 #include "engine/core/Http.h"
 #include "engine/widget/UIEvents.h"
 #include "game/base/Platform.h"

@@ -6,7 +6,9 @@
 static bool IsSecret(eSAVETYPE setting) { return setting == eSAVETYPE::User_AccountPW; }
 
 FSaveData::FSaveData() : _ownStore(std::make_unique<Settings>()), _store(*_ownStore) {}
-FSaveData::FSaveData(Settings& store, std::filesystem::path keyFile) : _store(store), _secrets(std::move(keyFile)) {}
+FSaveData::FSaveData(Settings& store, std::string keyFile) : _store(store), _secrets(std::move(keyFile)) {}
+
+FSaveData::~FSaveData() = default;
 
 void FSaveData::SetValue(eSAVETYPE setting, std::string_view value)
 {

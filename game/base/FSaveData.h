@@ -10,7 +10,6 @@
 #include "schema/AppEnums.h"
 
 #include <cstdint>
-#include <filesystem>
 #include <memory>
 #include <span>
 #include <string>
@@ -23,7 +22,8 @@ public:
 	/// In memory only, for tests and tools.
 	FSaveData();
 	/// Keeps saved passwords encrypted with the key in `keyFile`.
-	FSaveData(Settings& store, std::filesystem::path keyFile);
+	FSaveData(Settings& store, std::string keyFile);
+	~FSaveData();
 
 	/// The whole store, for the few values that are no settings of the player.
 	Settings& Store() { return _store; }

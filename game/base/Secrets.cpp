@@ -3,6 +3,7 @@
 #include "engine/core/Codecs.h"
 #include "engine/core/Log.h"
 
+#include <filesystem>
 #include <fstream>
 #include <iterator>
 
@@ -42,7 +43,7 @@ const std::string& Secrets::Key()
 		return _key;
 	_key = SecretBytes(kKeySize);
 	if (!_keyFile.empty() && !WriteKey(_keyFile, _key))
-		Log::Warning("The key for saved logins cannot be written to " + _keyFile.string() + ": they will be forgotten.");
+		Log::Warning("The key for saved logins cannot be written to " + _keyFile + ": they will be forgotten.");
 	return _key;
 }
 

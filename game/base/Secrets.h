@@ -4,7 +4,6 @@
 /// nothing can be opened any more, which costs the player one login.
 #pragma once
 
-#include <filesystem>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -13,7 +12,7 @@ class Secrets
 {
 public:
 	/// The key file is made on first use. No path: the key lives as long as this object, for tests.
-	explicit Secrets(std::filesystem::path keyFile = {}) : _keyFile(std::move(keyFile)) {}
+	explicit Secrets(std::string keyFile = {}) : _keyFile(std::move(keyFile)) {}
 
 	std::string Seal(std::string_view plain);
 	/// None when it was sealed with another key, or changed since.
@@ -23,6 +22,6 @@ public:
 private:
 	const std::string& Key();
 
-	std::filesystem::path _keyFile;
+	std::string _keyFile;
 	std::string _key;
 };

@@ -1,6 +1,7 @@
 #include "game/characters/Spawn.h"
 
 #include "engine/animation/FigureView.h"
+#include "engine/asset/Assets.h"
 #include "engine/core/Log.h"
 #include "game/base/Application.h"
 #include "game/base/Utility.h"

@@ -3,7 +3,8 @@
 ///     info.Ports.OpenScreen(eScreen::MailPopup);
 ///     info.Ports.OpenScreen(OpenTCashLack{ .lack = 70 });
 ///
-/// To open another screen with data, add a struct here and an `Open` for it in ScreenPorts.cpp, which calls the screen's SetData.
+/// To open another screen with data, add a struct to the lists here and in ScreenRequest.cpp, and an `Open` for it with its
+/// feature, which calls the screen's SetData: see ScreenOpeners.h.
 /// Screens open each other without this, by ShowUI<T>.
 #pragma once
 
@@ -12,8 +13,10 @@
 #include "schema/ScreenEnums.h"
 #include "schema/ScreenNameEnums.h"
 
+#include <concepts>
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <string>
 #include <variant>
 #include <vector>
@@ -183,14 +186,27 @@ struct OpenWebView
 	std::string url;
 };
 
-/// A struct, not an alias, so that the ports can declare it without this header.
-struct ScreenRequest
-	: std::variant<eScreen, OpenAPCharge, OpenBanners, OpenBookUnitDetail, OpenBookWeaponDetail, OpenContentsOpen,
-		  OpenCoreLevelUp, OpenEquipmentDetail, OpenRecruit, OpenUnitUpgrade, OpenDailyLoginBonus, OpenEvent, OpenGuerrillaLogin,
-		  OpenGuide, OpenItemBuy, OpenPackageInfo, OpenPackageSelect, OpenRewardChoice, OpenRewardInfo, OpenRewardSelect,
-		  OpenShop, OpenSlotBuy, OpenTCashLack, OpenTowerBattleInfo, OpenWebView>
+template <class T>
+concept ScreenToOpen = std::same_as<T, eScreen> || requires(const T& request)
 {
-	using variant::variant;
+	request.screen;
+};
+
+/// Any of them. What is done with the long list of kinds is compiled in ScreenRequest.cpp alone: many files make a request.
+class ScreenRequest
+{
+public:
+	using Kinds = std::variant<eScreen, OpenAPCharge, OpenBanners, OpenBookUnitDetail, OpenBookWeaponDetail, OpenContentsOpen,
+		OpenCoreLevelUp, OpenEquipmentDetail, OpenRecruit, OpenUnitUpgrade, OpenDailyLoginBonus, OpenEvent, OpenGuerrillaLogin,
+		OpenGuide, OpenItemBuy, OpenPackageInfo, OpenPackageSelect, OpenRewardChoice, OpenRewardInfo, OpenRewardSelect, OpenShop,
+		OpenSlotBuy, OpenTCashLack, OpenTowerBattleInfo, OpenWebView>;
+
+	template <ScreenToOpen T>
+	ScreenRequest(T request);
 
 	eScreen Screen() const;
+	const Kinds& Get() const { return *_request; }
+
+private:
+	std::shared_ptr<const Kinds> _request;
 };

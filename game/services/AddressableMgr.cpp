@@ -1,5 +1,6 @@
 #include "game/services/AddressableMgr.h"
 
+#include "engine/asset/Assets.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Template.h"
 #include "game/base/Application.h"
@@ -110,12 +111,48 @@ Task AddressableMgr::Release()
 
 // Loading ------------------------------------------------------------------------------------------------------------
 
+bool AddressableMgr::AddressableResourceExists(std::string_view key) const { return GetAssets().Has(key); }
+
 std::string AddressableMgr::NewestOf(std::string_view path) const
 {
 	std::string newer = GetUpdatePath(path);
 	if (AddressableResourceExists(newer))
 		return newer;
 	return AddressableResourceExists(path) ? std::string(path) : std::string();
+}
+
+Asset AddressableMgr::FindLoaded(std::string_view path, eResourceLoadType loadType)
+{
+	const LoadGroups::Record* record = Groups().Find(path);
+	if (record == nullptr)
+		return {};
+	if (loadType != VN)
+		Groups().Move(path, static_cast<int>(loadType));
+	return record->assets.front();
+}
+
+Asset AddressableMgr::LoadAs(std::type_index type, std::string_view path, eResourceLoadType loadType)
+{
+	if (Asset found = FindLoaded(path, loadType))
+		return found;
+	const std::string address = NewestOf(path);
+	Asset asset = address.empty() ? Asset() : GetAssets().LoadAs(type, address);
+	if (asset)
+		AddDicAsset(address, loadType, asset);
+	return asset;
+}
+
+TaskOf<Asset> AddressableMgr::LoadAsAsync(std::type_index type, std::string path, eResourceLoadType loadType)
+{
+	if (Asset found = FindLoaded(path, loadType))
+		co_return found;
+	std::string address = NewestOf(path);
+	if (address.empty())
+		co_return Asset();
+	Asset asset = co_await GetAssets().LoadAsAsync(type, std::move(address));
+	if (asset)
+		AddDicAsset(path, loadType, asset);
+	co_return asset;
 }
 
 Task AddressableMgr::LoadAssetAsync(std::string path)
@@ -175,6 +212,8 @@ void AddressableMgr::ReleaseInstance(Object& object)
 		[&](const Asset& asset) { return asset.Is<AssetInstance>() && asset.As<AssetInstance>()->object == &object; });
 }
 
+void AddressableMgr::ReleaseAssetByPath(std::string_view path) { Groups().Release(path); }
+
 void AddressableMgr::ReleaseAddressableAsset(std::vector<std::string>& paths, int count)
 {
 	for (; count > 0 && !paths.empty(); count--)
@@ -209,6 +248,8 @@ TaskOf<int64_t> AddressableMgr::GetDownloadSizeAsync(std::string path)
 std::string AddressableMgr::GetPlatformCachePath() const { return GetAssets().Bundles().Folder().string(); }
 
 Assets& AddressableMgr::GetAssets() const { return GetWorld().Get<Assets>(); }
+
+LoadGroups& AddressableMgr::Groups() const { return GetAssets().Groups(); }
 
 void AddressableAutoRelease::OnTeardown()
 {

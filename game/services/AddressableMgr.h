@@ -4,17 +4,21 @@
 /// An address may have a newer version below "Update/", which then takes its place.
 #pragma once
 
-#include "engine/asset/Assets.h"
+#include "engine/asset/Asset.h"
+#include "engine/asset/Download.h"
+#include "engine/asset/LoadGroups.h"
 #include "engine/scene/Singleton.h"
 #include "schema/AppEnums.h"
 
 #include <functional>
 #include <initializer_list>
 #include <memory>
-#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
+
+class Assets;
+class Catalog;
 
 /// Where the content of the running build lies on the patch server.
 struct AddressablePath
@@ -61,7 +65,7 @@ public:
 	static std::vector<std::string> PlatformLabels();
 
 	static std::string GetUpdatePath(std::string_view path) { return std::string("Update/").append(path); }
-	bool AddressableResourceExists(std::string_view key) const { return GetAssets().Has(key); }
+	bool AddressableResourceExists(std::string_view key) const;
 
 	// Loading: none when there is no such asset ----------------------------------------------------------------------------
 
@@ -69,47 +73,29 @@ public:
 	template <class T>
 	std::shared_ptr<T> FindAsset(std::string_view path, eResourceLoadType loadType)
 	{
-		const LoadGroups::Record* record = Groups().Find(path);
-		if (record == nullptr)
-			return nullptr;
-		if (loadType != eResourceLoadType::VN)
-			Groups().Move(path, static_cast<int>(loadType));
-		return record->assets.front().As<T>();
+		return FindLoaded(path, loadType).template As<T>();
 	}
 	template <class T>
 	std::shared_ptr<T> LoadAsset(std::string_view path, eResourceLoadType loadType)
 	{
-		if (auto found = FindAsset<T>(path, loadType))
-			return found;
-		const std::string address = NewestOf(path);
-		std::shared_ptr<T> asset = address.empty() ? nullptr : GetAssets().Load<T>(address);
-		if (asset)
-			AddDicAsset(address, loadType, asset);
-		return asset;
+		return LoadAs(typeid(T), path, loadType).template As<T>();
 	}
 	template <class T>
 	TaskOf<std::shared_ptr<T>> LoadAssetAsync(std::string path, eResourceLoadType loadType)
 	{
-		if (auto found = FindAsset<T>(path, loadType))
-			co_return found;
-		std::string address = NewestOf(path);
-		if (address.empty())
-			co_return nullptr;
-		std::shared_ptr<T> asset = co_await GetAssets().LoadAsync<T>(std::move(address));
-		if (asset)
-			AddDicAsset(path, loadType, asset);
-		co_return asset;
+		const Asset asset = co_await LoadAsAsync(typeid(T), std::move(path), loadType);
+		co_return asset.As<T>();
 	}
 	/// All that the key stands for, kept until everything is let go.
 	Task LoadAssetAsync(std::string path);
 	void AddDicAsset(std::string_view path, eResourceLoadType loadType, Asset asset);
 	/// Whether the first of them that is known is loaded.
 	bool IsLoadedAsset(const std::vector<std::string>& paths) const;
-	const auto& DicAddressableInfo() const { return GetAssets().Groups().Records(); }
+	const std::map<std::string, LoadGroups::Record, std::less<>>& DicAddressableInfo() const { return Groups().Records(); }
 
 	/// What was loaded for `Any` goes only by force.
 	void ReleaseAsset(bool bForce, std::initializer_list<eResourceLoadType> groups);
-	void ReleaseAssetByPath(std::string_view path) { Groups().Release(path); }
+	void ReleaseAssetByPath(std::string_view path);
 	/// Releases up to `count` from the front of the list, and removes them from it.
 	void ReleaseAddressableAsset(std::vector<std::string>& paths, int count);
 
@@ -144,8 +130,8 @@ public:
 	Task CleanOldCachePhysical(std::shared_ptr<const Catalog> catalog);
 	/// A bundle's name as its folder in the cache begins with: "ui_common" for "UI_Common_3f2a.bundle".
 	static std::string KeywordOf(std::string_view bundleFile);
-	static int64_t GetDirectorySize(const std::filesystem::path& folder);
-	static void DeleteEmptySubDirectories(const std::filesystem::path& folder);
+	static int64_t GetDirectorySize(const std::string& folder);
+	static void DeleteEmptySubDirectories(const std::string& folder);
 
 	AddressableMgr();
 
@@ -155,7 +141,10 @@ protected:
 
 private:
 	Assets& GetAssets() const;
-	LoadGroups& Groups() const { return GetAssets().Groups(); }
+	LoadGroups& Groups() const;
+	Asset FindLoaded(std::string_view path, eResourceLoadType loadType);
+	Asset LoadAs(std::type_index type, std::string_view path, eResourceLoadType loadType);
+	TaskOf<Asset> LoadAsAsync(std::type_index type, std::string path, eResourceLoadType loadType);
 	/// The address to load: the newer version where there is one. Empty when no catalog has either.
 	std::string NewestOf(std::string_view path) const;
 	void ReleaseCatalog();

@@ -1,12 +1,15 @@
 // Sizes, downloads and the care of what lies on the device.
 #include "game/services/AddressableMgr.h"
 
+#include "engine/asset/Assets.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "game/base/CommonUI.h"
 #include "game/base/FLocalizeString.h"
 
 #include <algorithm>
+#include <filesystem>
+#include <set>
 
 TaskOf<int64_t> AddressableMgr::GetDownloadSizeAsync(std::vector<std::string> paths)
 {
@@ -101,7 +104,7 @@ Task AddressableMgr::CleanOldCachePhysical(std::shared_ptr<const Catalog> catalo
 	co_await InWorker(clean);
 }
 
-int64_t AddressableMgr::GetDirectorySize(const std::filesystem::path& folder)
+int64_t AddressableMgr::GetDirectorySize(const std::string& folder)
 {
 	std::error_code ignored;
 	int64_t size = 0;
@@ -111,7 +114,7 @@ int64_t AddressableMgr::GetDirectorySize(const std::filesystem::path& folder)
 	return size;
 }
 
-void AddressableMgr::DeleteEmptySubDirectories(const std::filesystem::path& folder)
+void AddressableMgr::DeleteEmptySubDirectories(const std::string& folder)
 {
 	std::error_code ignored;
 	std::vector<std::filesystem::path> below;

@@ -8,6 +8,7 @@
 #include "game/base/FSaveData.h"
 #include "game/core/Host.h"
 #include "game/core/Notifications.h"
+#include "game/services/AnalyticsService.h"
 #include "game/state/GameInfo.h"
 
 #include <algorithm>
@@ -23,6 +24,12 @@ static constexpr std::pair<eSAVETYPE, eSAVETYPE> kPushFlags[] = { { PUSH_ENABLE,
 	{ PUSH_ANNOUNCE, CLOUD_PUSH_ANNOUNCE }, { PUSH_NIGHT, CLOUD_PUSH_NIGHT } };
 
 static bool IsSet(eSAVETYPE flag) { return FSaveData::Instance().GetValueToBoolean(flag, false); }
+
+AnalyticsManager::AnalyticsManager() : _service(std::make_unique<LocalAnalytics>()) {}
+
+AnalyticsManager::~AnalyticsManager() = default;
+
+void AnalyticsManager::SetService(std::unique_ptr<AnalyticsService> service) { _service = std::move(service); }
 
 void AnalyticsManager::OnCreated()
 {

@@ -4,12 +4,15 @@
 #pragma once
 
 #include "engine/scene/Singleton.h"
-#include "game/services/AnalyticsService.h"
 #include "schema/ProgressEnums.h"
 
 #include <memory>
+#include <string>
 #include <string_view>
+#include <vector>
 
+class AnalyticsService;
+struct AnalyticsEvent;
 struct StageRow;
 
 class AnalyticsManager : public MonoSingleton<AnalyticsManager>
@@ -22,8 +25,11 @@ public:
 		Fail,
 	};
 
+	AnalyticsManager();
+	~AnalyticsManager() override;
+
 	/// Before Initialize.
-	void SetService(std::unique_ptr<AnalyticsService> service) { _service = std::move(service); }
+	void SetService(std::unique_ptr<AnalyticsService> service);
 	Task Initialize();
 
 	/// `addValue` is appended to the name. A unique event is sent once per account and device, and only if the sheet
@@ -54,7 +60,7 @@ private:
 	TaskOf<bool> SetSubscribed(std::vector<std::string> topics, bool isSubscribed);
 	int ZoneHour() const;
 
-	std::unique_ptr<AnalyticsService> _service = std::make_unique<LocalAnalytics>();
+	std::unique_ptr<AnalyticsService> _service;
 	bool _bInitialized = false;
 	bool _bTryUpdate = false;
 };

@@ -7,7 +7,7 @@
 
 static constexpr std::string_view kFile = "store-purchases.txt";
 
-LocalAppStore::LocalAppStore(const std::filesystem::path& folder) : _folder(folder)
+LocalAppStore::LocalAppStore(std::string folder) : _folder(std::move(folder))
 {
 	std::istringstream saved(Files(_folder).Read(kFile).value_or(""));
 	saved >> _payments;

@@ -3,7 +3,6 @@
 
 #include "engine/task/Task.h"
 
-#include <filesystem>
 #include <map>
 #include <optional>
 #include <string>
@@ -78,7 +77,7 @@ protected:
 class LocalAppStore : public AppStore
 {
 public:
-	explicit LocalAppStore(const std::filesystem::path& folder);
+	explicit LocalAppStore(std::string folder);
 
 	ePayment paymentResult = ePayment::Paid;
 	bool failsToList = false;
@@ -96,7 +95,7 @@ public:
 private:
 	void Save() const;
 
-	std::filesystem::path _folder;
+	std::string _folder;
 	std::vector<StorePurchase> _owned;
 	int _payments = 0; // ever made, so that no receipt comes twice
 	bool _isTest = false;

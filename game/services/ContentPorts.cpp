@@ -1,5 +1,6 @@
 #include "game/services/ContentPorts.h"
 
+#include "engine/asset/Assets.h"
 #include "game/base/FLocalizeString.h"
 #include "game/base/FSaveData.h"
 #include "game/services/SoundManager.h"

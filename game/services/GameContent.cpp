@@ -1,6 +1,7 @@
 #include "game/services/GameContent.h"
 
 #include "engine/animation/Readers.h"
+#include "engine/asset/Assets.h"
 #include "engine/render/Texture.h"
 #include "engine/widget/SpriteAtlas.h"
 #include "engine/widget/UIKit.h"

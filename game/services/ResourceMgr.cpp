@@ -1,5 +1,6 @@
 #include "game/services/ResourceMgr.h"
 
+#include "engine/asset/Assets.h"
 #include "engine/core/Log.h"
 #include "game/base/Application.h"
 #include "game/core/Host.h"
@@ -41,6 +42,21 @@ TaskOf<Object*> ResourceMgr::CreateAssetAsync(std::string path, eResourceLoadTyp
 	co_return &from->Build(GetWorld(), parent.Get());
 }
 
+Asset ResourceMgr::LoadResource(std::type_index type, const std::string& path)
+{
+	if (const auto kept = _resources.find(path); kept != _resources.end() && kept->second.Type() == type)
+		return kept->second;
+	Asset resource = GetAssets().ReadBuiltIn(type, path);
+	if (resource)
+		_resources.insert_or_assign(path, resource);
+	return resource;
+}
+
+Asset ResourceMgr::ReadFrom(const Bundle& bundle, std::type_index type, std::string_view name)
+{
+	return GetAssets().ReadAs(type, bundle, name);
+}
+
 /// Changes with every request, so that no cache on the way answers with something old.
 static std::string Ticks(World& world) { return "?t=" + std::to_string(world.Get<Host>().GetClock().LocalNow().Ticks()); }
 
@@ -68,10 +84,9 @@ Task ResourceMgr::LoadManifestAsync()
 }
 
 /// Bundles that come with the game have a list of their own: the server may be further than this installation.
-BundleInfo ResourceMgr::FindPackaged(const std::string& bundleName) const
+static BundleInfo FindPackaged(const Assets& assets, const std::string& bundleName)
 {
-	const std::filesystem::path folder =
-		GetAssets().Folders().packaged / "AssetBundles" / EnumName(Application::GetActiveTarget());
+	const std::filesystem::path folder = assets.Folders().packaged / "AssetBundles" / EnumName(Application::GetActiveTarget());
 	const auto list = Bundle::FromFile(folder / EnumName(Application::GetActiveTarget()));
 	if (!list)
 		throw AssetError("The list of the packaged bundles is missing.");
@@ -95,7 +110,7 @@ TaskOf<std::shared_ptr<const Bundle>> ResourceMgr::OpenBundle(std::string bundle
 		if (Application::Instance().ConfigData._updateBundle)
 			info.url = AddressablePath::RemotePath() + "/AssetBundles/" + bundleName + Ticks(GetWorld());
 		else
-			info = FindPackaged(bundleName);
+			info = FindPackaged(GetAssets(), bundleName);
 		const auto bundle = co_await GetAssets().OpenBundle(info);
 		if (info.packaged.empty())
 			GetAssets().NamedBundles().RemoveOthers(info);

@@ -17,6 +17,8 @@
 #include <string>
 #include <string_view>
 
+class Bundle;
+
 class ResourceMgr : public MonoSingleton<ResourceMgr>
 {
 public:
@@ -65,12 +67,7 @@ public:
 	template <class T>
 	std::shared_ptr<T> LoadResourceFromCache(const std::string& path)
 	{
-		if (const auto kept = _resources.find(path); kept != _resources.end() && kept->second.template Is<T>())
-			return kept->second.template As<T>();
-		std::shared_ptr<T> resource = GetAssets().LoadBuiltIn<T>(path);
-		if (resource)
-			_resources.insert_or_assign(path, Asset(resource));
-		return resource;
+		return LoadResource(typeid(T), path).template As<T>();
 	}
 	/// A text file beside the game; empty when it cannot be read.
 	std::string LoadStreamingAsset(std::string_view path) const;
@@ -87,7 +84,7 @@ public:
 	TaskOf<std::shared_ptr<T>> LoadAssetBundleAsync(std::string bundleName, std::string fullPath)
 	{
 		const auto bundle = co_await OpenBundle(std::move(bundleName));
-		co_return bundle ? GetAssets().Read<T>(*bundle, NameIn(fullPath)) : nullptr;
+		co_return bundle ? ReadFrom(*bundle, typeid(T), NameIn(fullPath)).template As<T>() : nullptr;
 	}
 	/// None when it cannot be had. It stays open until ReleaseAssetBundle.
 	TaskOf<std::shared_ptr<const Bundle>> OpenBundle(std::string bundleName);
@@ -106,8 +103,9 @@ private:
 	{
 		return object != nullptr ? object->Find<T>() : nullptr;
 	}
+	Asset LoadResource(std::type_index type, const std::string& path);
+	Asset ReadFrom(const Bundle& bundle, std::type_index type, std::string_view name);
 	Assets& GetAssets() const;
-	BundleInfo FindPackaged(const std::string& bundleName) const;
 
 	std::map<std::string, Asset> _resources;
 	std::optional<BundleManifest> _manifest;

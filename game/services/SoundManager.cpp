@@ -25,6 +25,10 @@ static eSndType TypeOf(eAudioMixerType source)
 
 // Start --------------------------------------------------------------------------------------------------------------
 
+SoundManager::SoundManager() = default;
+
+SoundManager::~SoundManager() = default;
+
 void SoundManager::Init()
 {
 	if (_isInit)

@@ -38,6 +38,8 @@ class SoundManager : public MonoSingleton<SoundManager>, public UISounds, public
 
 public:
 	using MonoSingleton<SoundManager>::Instance;
+	SoundManager();
+	~SoundManager() override;
 
 	/// Once; later calls do nothing.
 	void Init();

@@ -282,6 +282,8 @@ void ArenaInfoData::Keep(SaveForm& form)
 		ArenaLogDataList[i].Keep(form, static_cast<int>(i));
 }
 
+void ArenaResultData::Init() { *this = {}; }
+
 void ArenaResultData::CloneMatchData(const ArenaMatchUserInfoData& opponent)
 {
 	if (!MatchUserData)

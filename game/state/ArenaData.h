@@ -128,7 +128,7 @@ struct ArenaResultData
 	int AfterScore = 0;
 	std::optional<ArenaMatchUserInfoData> MatchUserData;
 
-	void Init() { *this = {}; }
+	void Init();
 	/// The opponent, with what the result screen shows.
 	void CloneMatchData(const ArenaMatchUserInfoData& opponent);
 };

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+ActionData::ActionData(int groupId) : GroupID(groupId) {}
+
 void ActionData::Clear()
 {
 	// Keeps the room of the list: steps are recorded into the same one all through a battle.
@@ -26,6 +28,8 @@ ActionData ActionData::CopyForReplay() const
 	copy.IsUseRelationSkill = false;
 	return copy;
 }
+
+void BattleActionData::Clear() { ActionList.clear(); }
 
 ActionData* BattleActionData::FindActionData(int groupId)
 {

@@ -99,7 +99,7 @@ class ActionData
 {
 public:
 	ActionData() = default;
-	explicit ActionData(int groupId) : GroupID(groupId) {}
+	explicit ActionData(int groupId);
 
 	int GroupID = 0;
 	int64_t CurActionUnitID = 0;
@@ -122,7 +122,7 @@ class BattleActionData
 public:
 	std::vector<ActionData> ActionList;
 
-	void Clear() { ActionList.clear(); }
+	void Clear();
 	ActionData* FindActionData(int groupId);
 	const ActionData* FindActionData(int groupId) const { return const_cast<BattleActionData*>(this)->FindActionData(groupId); }
 	BattleActionData CopyForReplay() const;

@@ -8,6 +8,10 @@
 // The byte of a place: bits 0 to 2 name the skill of the first turn, bits 3 and 4 the one to be tried first, and bits 5
 // and 6 keep the second and the third skill from being used.
 
+void UnitAutoSkillData::Reset() { *this = {}; }
+
+bool UnitAutoSkillData::Compare(const UnitAutoSkillData& other) const { return *this == other; }
+
 uint8_t UnitAutoSkillData::SaveToByte() const
 {
 	int byte = 0;
@@ -31,6 +35,8 @@ void UnitAutoSkillData::LoadFromByte(uint8_t byte)
 	SkillEnableList = { false, (byte & 32) != 0, (byte & 64) != 0 };
 }
 
+bool DeckAutoSkillData::Compare(const DeckAutoSkillData& other) const { return *this == other; }
+
 std::vector<uint8_t> DeckAutoSkillData::GetAutoData() const
 {
 	std::vector<uint8_t> bytes;
@@ -49,6 +55,10 @@ void DeckAutoSkillData::SetAutoData(std::span<const uint8_t> bytes)
 	FirstTarget = static_cast<eAutoBattleTargetType>(byteAt(4));
 	SecondTarget = static_cast<eAutoBattleTargetType>(byteAt(5));
 }
+
+bool DeckData::Compare(const DeckData& other) const { return *this == other; }
+
+void DeckData::Copy(const DeckData& other) { *this = other; }
 
 bool DeckData::IsEquipUnitCheck(int64_t unitUid) const
 {

@@ -19,10 +19,10 @@ struct UnitAutoSkillData
 	int FirstSkillNum = 0;                 // 2 or 3: tried before any other
 	std::array<bool, 3> SkillEnableList{}; // true keeps a skill from being used
 
-	void Reset() { *this = {}; }
+	void Reset();
 	uint8_t SaveToByte() const;
 	void LoadFromByte(uint8_t byte);
-	bool Compare(const UnitAutoSkillData& other) const { return *this == other; }
+	bool Compare(const UnitAutoSkillData& other) const;
 	bool operator==(const UnitAutoSkillData&) const = default;
 };
 
@@ -36,7 +36,7 @@ struct DeckAutoSkillData
 	std::vector<uint8_t> GetAutoData() const;
 	/// Bytes that are missing count as 0.
 	void SetAutoData(std::span<const uint8_t> bytes);
-	bool Compare(const DeckAutoSkillData& other) const { return *this == other; }
+	bool Compare(const DeckAutoSkillData& other) const;
 	bool operator==(const DeckAutoSkillData&) const = default;
 };
 
@@ -50,8 +50,8 @@ public:
 	DeckAutoSkillData DeckAutoSkill;
 
 	int64_t Key() const { return DeckID; }
-	void Copy(const DeckData& other) { *this = other; }
-	bool Compare(const DeckData& other) const { return *this == other; }
+	void Copy(const DeckData& other);
+	bool Compare(const DeckData& other) const;
 	bool operator==(const DeckData&) const = default;
 	/// An empty place holds the unit 0.
 	bool IsEquipUnitCheck(int64_t unitUid) const;

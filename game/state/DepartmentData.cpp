@@ -26,6 +26,8 @@ void DepartmentData::Keep(SaveForm& form, int index)
 
 // Places --------------------------------------------------------------------------------------------------------------
 
+void DepartmentSlotData::Copy(const DepartmentSlotData& other) { *this = other; }
+
 void DepartmentSlotData::SetPktMsgDepartmentSlot(const PktMsgDepartment::Slot& slot)
 {
 	DepartmentType = static_cast<eDepartmentType>(slot.info_.tp_);

@@ -45,7 +45,7 @@ struct DepartmentSlotData
 	void SetPktMsgDepartmentSlot(const PktMsgDepartment::Slot& slot);
 	/// The end alone.
 	void UpdatePktMsgDepartmentSlot(const PktMsgDepartment::Slot& slot);
-	void Copy(const DepartmentSlotData& other) { *this = other; }
+	void Copy(const DepartmentSlotData& other);
 	void Keep(SaveForm& form, int index);
 };
 

@@ -58,6 +58,8 @@ UnitStatSheet::UnitStatSheet(const GameInfo& info) : _info(info), _rateValue(inf
 
 // What it adds to units of one kind -----------------------------------------------------------------------------------
 
+UnitStatSheet::~UnitStatSheet() = default;
+
 BattleStats UnitStatSheet::TrainingOf(int attribute) const
 {
 	static constexpr std::array<eBattleStats, 8> kStatOfSlot{ eBattleStats::HP, eBattleStats::ATK, eBattleStats::DEF,

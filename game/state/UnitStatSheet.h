@@ -42,6 +42,7 @@ class UnitStatSheet
 {
 public:
 	explicit UnitStatSheet(const GameInfo& info);
+	~UnitStatSheet();
 
 	UnitStats Of(const UnitData& unit);
 	int PowerOf(const UnitData& unit);

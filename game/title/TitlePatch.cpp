@@ -1,4 +1,5 @@
 // Makes the content readable, asks for the terms once, and downloads what this device does not have yet.
+#include "engine/asset/Assets.h"
 #include "game/title/TitleUIManager.h"
 
 #include "engine/core/Log.h"

@@ -1,5 +1,6 @@
 #include "game/title/UITitlePopup.h"
 
+#include "engine/asset/Assets.h"
 #include "game/base/Platform.h"
 #include "game/core/AppMgr.h"
 #include "game/core/LocalPushNotiManager.h"

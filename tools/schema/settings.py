@@ -62,6 +62,9 @@ def generate(groups):
 	lines += [f'#include "game/tables/{group}.h"' for group in groups] + [""]
 	for items in groups.values():
 		for item in items:
+			lists = [setting for setting in item.members if _begins_in_source(setting)]
+			if lists:
+				lines += [f"{item.name}::{item.name}()", "\t: " + ",\n\t  ".join(f"{setting.name}{_initial(setting)}" for setting in lists), "{", "}"]
 			if item.kind == "settings":
 				lines += [f"void {item.name}::Load(std::string_view json, const std::string& file)", "{", "\tReadSettings(json, file, *this);", "}"]
 	files["game/tables/Settings.cpp"] = "\n".join(lines + [""])
@@ -77,10 +80,12 @@ def _header(group, items):
 	lines += [""] + [f"#include <{name}>" for name in ("array", "cstdint", "string", "string_view", "vector")] + [""]
 	for item in items:
 		lines += [f"/// {item.comment}", f"struct {item.name}", "{"]
+		if any(_begins_in_source(setting) for setting in item.members):
+			lines += [f"\t{item.name}();", ""]
 		for setting in item.members:
 			lines += ["", f"\t// {setting.heading}"] if setting.heading else []
 			note = f"\t// {setting.comment}" if setting.comment else ""
-			lines.append(f"\t{_type(setting)} {setting.name}{_initial(setting)};{note}")
+			lines.append(f"\t{_type(setting)} {setting.name}{'' if _begins_in_source(setting) else _initial(setting)};{note}")
 		lines += [""] if item.functions else []
 		for function in item.functions:
 			lines += [f"\t/// {function.comment}"] if function.comment else []
@@ -99,6 +104,11 @@ def _type(setting):
 	if setting.shape == "list":
 		return f"std::vector<{item}>"
 	return f"std::array<{item}, {setting.count}>" if setting.shape == "array" else item
+
+
+def _begins_in_source(setting):
+	"""Lists that are not empty at first: as part of the header, every file that includes it would compile how they are made."""
+	return (setting.shape == "list" or setting.kind == "curve") and bool(_initial(setting))
 
 
 def _initial(setting):

@@ -209,7 +209,7 @@ def _lists(sheets):
 	for sheet in sheets:
 		row, name = sheet.row, sheet.name
 		lines += ["",
-			f"\tconst {row}* Find{name}({_key_type(sheet)} key) const {{ return {name}s.Find(key); }}",
+			f"\tconst {row}* Find{name}({_key_type(sheet)} key) const;",
 			f"\tconst {row}* Find{name}(const RowTest<{row}> auto& test) const {{ return {name}s.First(test); }}",
 			f"\tstd::vector<const {row}*> FindAll{name}(const RowTest<{row}> auto& test) const {{ return {name}s.All(test); }}"]
 	return lines + ["", "\tstatic const TableInfo Info;"]
@@ -217,7 +217,13 @@ def _lists(sheets):
 
 def _table_source(table, sheets):
 	lines = ["// Made from schema/tables.", f'#include "game/tables/{table}.h"', "", "#include <cstddef>", ""]
-	return "\n".join(lines + _info(table, sheets) + [""])
+	return "\n".join(lines + _info(table, sheets) + [""] + _look_ups(table, sheets) + [""])
+
+
+def _look_ups(table, sheets):
+	"""Not in the header, or every file that includes it would compile all of them."""
+	return [f"const {sheet.row}* {table}::Find{sheet.name}({_key_type(sheet)} key) const {{ return {sheet.name}s.Find(key); }}"
+		for sheet in sheets]
 
 
 def _info(table, sheets):
@@ -260,7 +266,7 @@ def generate_binary(tables):
 		lines += [f"/// The twin of ::{name} that reads binary table files.", f"class {name} : public {base}", "{", "public:", f"\t{name}();", ""]
 		files[f"game/tables/binary/{name}.h"] = "\n".join(lines + _lists(sheets) + ["\tstatic const TwinInfo Twin;", "};"] + closing)
 		lines = ["// Made from schema/tables.", f'#include "game/tables/binary/{name}.h"', ""] + opening + _info(name, sheets)
-		lines += [f"const TwinInfo {name}::Twin{{ Info, {table.binary_hash}, {table.spare_cells} }};", "", f"{name}::{name}() : {base}(Twin, this) {{}}"]
+		lines += [f"const TwinInfo {name}::Twin{{ Info, {table.binary_hash}, {table.spare_cells} }};", "", f"{name}::{name}() : {base}(Twin, this) {{}}"] + _look_ups(name, sheets)
 		files[f"game/tables/binary/{name}.cpp"] = "\n".join(lines + closing)
 	return files
 

@@ -15,6 +15,8 @@ static constexpr float kHitStopSpeed = 0.001f;
 
 // Set-up ----------------------------------------------------------------------------------------------------------------
 
+bool AniEvent::HasAni(eAnimation aniType) const { return GetAniClip(aniType) != nullptr; }
+
 void AniEvent::Init(const std::string& bundleName, const std::string& eventName, DravixUnit* unit)
 {
 	_unit = unit;

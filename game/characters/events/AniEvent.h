@@ -98,7 +98,7 @@ public:
 
 	ClipPtr GetAniClip(eAnimation aniType) const;
 	std::string GetAniClipName(eAnimation aniType) const;
-	bool HasAni(eAnimation aniType) const { return GetAniClip(aniType) != nullptr; }
+	bool HasAni(eAnimation aniType) const;
 	/// The clip's own length in seconds.
 	float GetAniLength(eAnimation aniType) const;
 	/// Seconds until the state counts as finished.

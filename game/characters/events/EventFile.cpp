@@ -80,7 +80,7 @@ static std::string_view ReadCurveText(ByteReader& in)
 Curve GetStringToAnimCurve(std::string_view text)
 {
 	if (text.empty())
-		return sEvent().shakeCurve;
+		return Curve({ { 0, 0, 0, 1 }, { 1, 1, 1, 0 } });
 	const std::vector<std::string_view> lines = Split(text, '\n');
 	const std::size_t count = std::max(SafeIntParse(lines[0]), 0);
 	if (count >= lines.size())

@@ -91,6 +91,9 @@ struct sSndEffect
 	bool playAtOnce = false;
 };
 
+/// A key count, then one line "time/value/in-slope/out-slope" for each key. Empty text gives the default shake curve.
+Curve GetStringToAnimCurve(std::string_view text);
+
 /// One frame event.
 struct sEvent
 {
@@ -107,7 +110,7 @@ struct sEvent
 	float shakeDuration = 0;
 	float shakePower = 0;
 	bool isShakeCurve = false;
-	Curve shakeCurve{ { { 0, 0, 0, 1 }, { 1, 1, 1, 0 } } };
+	Curve shakeCurve = GetStringToAnimCurve({});
 	std::vector<sProjectileInfo> projectiles;
 	std::vector<sTargetEffect> targetEffects;
 	std::vector<sEffect> effects;
@@ -129,5 +132,3 @@ using EventTable = std::vector<sAniState>;
 EventTable ReadEventFile(std::string_view bytes);
 /// Merges a sound event file into the table. Throws likewise, and then leaves the table as it was.
 void ReadSoundEventFile(std::string_view bytes, EventTable& table);
-/// A key count, then one line "time/value/in-slope/out-slope" for each key. Empty text gives the default shake curve.
-Curve GetStringToAnimCurve(std::string_view text);

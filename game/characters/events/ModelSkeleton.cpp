@@ -6,6 +6,10 @@
 
 static constexpr float kNoLength = 1e-10f; // squared
 
+void ModelSkeleton::SetBoneStopLookAtTarget(Object* target) { _lookAtTarget = target; }
+
+bool ModelSkeleton::IsStopRot() const { return !_stopRotBones.empty(); }
+
 void ModelSkeleton::BindSkeleton(Object& skeleton)
 {
 	_skeleton = skeleton;

@@ -40,8 +40,8 @@ public:
 	/// Turns the head towards the target on top of the animation. Models without a head bone ignore it.
 	void SetLookAtIK(bool enable, Object* target);
 	/// Bones named "bone_stop_rot" yaw towards the target; null gives them back to the animation.
-	void SetBoneStopLookAtTarget(Object* target) { _lookAtTarget = target; }
-	bool IsStopRot() const { return !_stopRotBones.empty(); }
+	void SetBoneStopLookAtTarget(Object* target);
+	bool IsStopRot() const;
 
 	/// Until it ends, the root bone's animated travel moves the model's parent.
 	void StartRootMotion();

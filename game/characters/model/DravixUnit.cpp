@@ -25,6 +25,10 @@ std::string WeaponStemOf(const UnitRow& row, int weaponTID)
 
 // Set-up ----------------------------------------------------------------------------------------------------------------
 
+UnitCustomInfo* DravixUnit::UnitInfo() const { return Owner().FindInTree<UnitCustomInfo>(true); }
+
+CostumeUnit* DravixUnit::GetCostumeUnit() const { return _aniEvent ? _aniEvent->Owner().Find<CostumeUnit>() : nullptr; }
+
 bool DravixUnit::BindModel(const std::string& bundleName, const std::string& eventName)
 {
 	_bundleName = bundleName;

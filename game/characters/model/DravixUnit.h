@@ -53,10 +53,10 @@ public:
 	// Parts
 
 	AniEvent* GetAniEvent() const { return _aniEvent.Get(); }
-	CostumeUnit* GetCostumeUnit() const { return _aniEvent ? _aniEvent->Owner().Find<CostumeUnit>() : nullptr; }
+	CostumeUnit* GetCostumeUnit() const;
 	/// Weapons and other attached pieces, without props.
 	std::vector<AttachObject*> AttachedPieces() const;
-	UnitCustomInfo* UnitInfo() const { return Owner().FindInTree<UnitCustomInfo>(true); }
+	UnitCustomInfo* UnitInfo() const;
 	CapsuleCollider& MainCollider() const;
 	/// Null for bosses and story characters.
 	const UnitRow* UnitTableData() const { return _unitTableData; }

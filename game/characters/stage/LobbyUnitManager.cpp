@@ -33,6 +33,10 @@ static void Tell(std::function<void()> callback) // a copy: the callback may rem
 		callback();
 }
 
+LobbyUnitManager::LobbyUnitManager() = default;
+
+LobbyUnitManager::~LobbyUnitManager() = default;
+
 void LobbyUnitManager::OnCreated()
 {
 	MonoSingleton::OnCreated();

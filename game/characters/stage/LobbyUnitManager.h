@@ -71,6 +71,9 @@ class LobbyUnitManager : public MonoSingleton<LobbyUnitManager>, public LeavesSc
 	COMPONENT(LobbyUnitManager)
 
 public:
+	LobbyUnitManager();
+	~LobbyUnitManager() override;
+
 	/// Makes the controller's entry current, adding one if needed, and clears both callbacks.
 	void Init(LobbyUnitController& controller);
 	/// Both are ignored while another controller is current. The handle may be awaited or dropped; it also ends when the load

@@ -27,6 +27,8 @@ Object& StageController::PivotOr(Ref<Object>& pivot, const char* name) const
 	return *pivot;
 }
 
+void LoadedPaths::Forget() { _addresses.clear(); }
+
 bool LoadedPaths::IsNew(const std::string& path)
 {
 	const AddressableMgr& assets = AddressableMgr::Instance();

@@ -35,7 +35,7 @@ public:
 	void Add(const std::string& address);
 	void ReleaseAll() { Release(_addresses.size()); }
 	/// At a scene change, which releases them anyway.
-	void Forget() { _addresses.clear(); }
+	void Forget();
 
 private:
 	void Release(std::size_t count);

@@ -4,31 +4,17 @@
 #include "game/base/Application.h"
 #include "game/rules/ScreenRequest.h"
 #include "game/services/AnalyticsManager.h"
-#include "game/ui/artifact/UICoreLevelUpPopup.h"
-#include "game/ui/artifact/UIEquipmentDetailPopup.h"
-#include "game/ui/artifact/UISlotBuyPopup.h"
-#include "game/ui/book/BookDetailPopups.h"
+#include "game/ui/common/ScreenOpeners.h"
 #include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/common/UIMessageToastPopup.h"
 #include "game/ui/common/info/RewardInfo.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/rewards/UIRewardSelectPopup.h"
-#include "game/ui/event/GuerrillaPopups.h"
-#include "game/ui/event/UIEventPopup.h"
 #include "game/ui/framework/FManager.h"
 #include "game/ui/framework/Widgets.h"
-#include "game/ui/lobby/banner/UIBannerPopup.h"
-#include "game/ui/lobby/bonus/UIDailyLoginBonusPopup.h"
-#include "game/ui/lobby/charge/UIAPChargePopup.h"
-#include "game/ui/lobby/guide/UIGuidePopup.h"
-#include "game/ui/lobby/web/UIWebViewPopup.h"
 #include "game/ui/shop/IAPManager.h"
-#include "game/ui/shop/OfferPopups.h"
-#include "game/ui/shop/UIShopPopup.h"
 #include "game/ui/summon/GachaPlays.h"
-#include "game/ui/summon/UIRecruitPopup.h"
 #include "game/ui/tower/TowerPopups.h"
-#include "game/ui/unit/UIUnitPopup.h"
 
 void ScreenPorts::ShowToast(const std::string& text)
 {
@@ -68,28 +54,18 @@ void ScreenPorts::AskConfirm(const std::string& title, const std::string& text, 
 
 static TaskHandle Open(eScreen screen) { return FManager::Instance().ShowUI(screen); }
 
-static TaskHandle Open(const OpenWebView& request)
-{
-	return FManager::Instance().ShowUI<UIWebViewPopup>([request](UIWebViewPopup& popup) { popup.SetData(request.url); });
-}
+TaskHandle Open(const OpenTowerBattleInfo& request) { return ShowTowerBattleInfo(request.stageId); }
 
-static TaskHandle Open(const OpenTowerBattleInfo& request) { return ShowTowerBattleInfo(request.stageId); }
+TaskHandle Open(const OpenRewardInfo& request) { return ShowRewardInfoPopup(request); }
 
-static TaskHandle Open(const OpenRewardInfo& request) { return ShowRewardInfoPopup(request); }
-
-static TaskHandle Open(const OpenRecruit& request)
-{
-	return FManager::Instance().ShowUI<UIRecruitPopup>([request](UIRecruitPopup& popup) { popup.SetData(request.pieceId); });
-}
-
-static TaskHandle Open(const OpenRewardChoice& request)
+TaskHandle Open(const OpenRewardChoice& request)
 {
 	return FManager::Instance().ShowUI<UIRewardSelectPopup>([request](UIRewardSelectPopup& popup) {
 		popup.SetData(request.groupId, [request](const RewardData& choice) { request.onPick(static_cast<int>(choice.UID)); });
 	});
 }
 
-static TaskHandle Open(const OpenRewardSelect& request)
+TaskHandle Open(const OpenRewardSelect& request)
 {
 	const StoreRow* product = GameInfo::Instance().GameTable->FindStore(request.storeId);
 	if (!product)
@@ -99,117 +75,9 @@ static TaskHandle Open(const OpenRewardSelect& request)
 	});
 }
 
-static TaskHandle Open(const OpenUnitUpgrade& request)
-{
-	return FManager::Instance().ShowUI<UIUnitPopup>(
-		[request](UIUnitPopup& screen) { screen.SetData(request.unitUid, UIUnitPopup::eTabType::Upgrade); });
-}
-
-static TaskHandle Open(const OpenShop& request)
-{
-	return FManager::Instance().ShowUI<UIShopPopup>([request](UIShopPopup& shop) { shop.SetData(request.tab); });
-}
-
-template <class Popup>
-static TaskHandle OpenProduct(int storeId, const std::function<void()>& onBought)
-{
-	const StoreRow* product = GameInfo::Instance().GameTable->FindStore(storeId);
-	if (!product)
-		return {};
-	return FManager::Instance().ShowUI<Popup>([product, onBought](Popup& popup) { popup.SetData(*product, onBought); });
-}
-
-static TaskHandle Open(const OpenItemBuy& request) { return OpenProduct<UIItemBuyPopup>(request.storeId, request.onBought); }
-
-static TaskHandle Open(const OpenPackageInfo& request)
-{
-	return OpenProduct<UIPackageInfoPopup>(request.storeId, request.onBought);
-}
-
-static TaskHandle Open(const OpenPackageSelect& request)
-{
-	return OpenProduct<UIPackageSelectPopup>(request.storeId, request.onBought);
-}
-
-static TaskHandle Open(const OpenTCashLack& request)
-{
-	return FManager::Instance().ShowUI<UITCashLackPopup>([request](UITCashLackPopup& popup) { popup.SetData(request.lack); });
-}
-
-static TaskHandle Open(const OpenEvent& request)
-{
-	const EventRef event = GameInfo::Instance().EventList.Find(request.eventId);
-	if (!event || !event->TableData)
-		return {};
-	const auto tab = request.isStoryTab ? UIEventPopup::eTabType::Story : UIEventPopup::eTabType::Gacha;
-	return FManager::Instance().ShowUI<UIEventPopup>([event, tab](UIEventPopup& hub) { hub.SetData(event, tab); });
-}
-
-static TaskHandle Open(const OpenGuerrillaLogin& request)
-{
-	const auto bonus = GameInfo::Instance().GuerrillaLoginList.Find(request.groupId);
-	if (!bonus || !bonus->TableData)
-		return {};
-	return FManager::Instance().ShowUI<UIGuerrillaLoginPopup>(
-		[bonus, request](UIGuerrillaLoginPopup& popup) { popup.SetData(*bonus, request.isShowStamp, request.onClose); });
-}
-
-static TaskHandle Open(const OpenAPCharge& request)
-{
-	return FManager::Instance().ShowUI<UIAPChargePopup>([request](UIAPChargePopup& popup) { popup.SetData(request.mode); });
-}
-
-static TaskHandle Open(const OpenBanners& request)
-{
-	return FManager::Instance().ShowUI<UIBannerPopup>(
-		[request](UIBannerPopup& popup) { popup.SetData(request.banners, request.focusId); });
-}
-
-static TaskHandle Open(const OpenBookUnitDetail& request) { return UIBookUnitDetailPopup::Open(request.unitId, request.units); }
-
-static TaskHandle Open(const OpenBookWeaponDetail& request) { return UIBookWeaponDetailPopup::Open(request.weaponId, {}); }
-
-static TaskHandle Open(const OpenCoreLevelUp& request)
-{
-	return UICoreLevelUpPopup::Open(GameInfo::Instance().GetArtifactData(request.artifactUid));
-}
-
-static TaskHandle Open(const OpenEquipmentDetail& request)
-{
-	const UnitRef unit = GameInfo::Instance().GetUnitData(request.unitUid);
-	const ArtifactRef artifact = GameInfo::Instance().GetArtifactData(request.artifactUid);
-	if (!unit || !unit->TableData)
-		return {};
-	const eArtifactType part = artifact && artifact->TableData ? artifact->TableData->Parts : eArtifactType::NONE;
-	return FManager::Instance().ShowUI<UIEquipmentDetailPopup>(
-		[=](UIEquipmentDetailPopup& popup) { popup.SetData(unit, part, artifact); });
-}
-
-static TaskHandle Open(const OpenSlotBuy& request)
-{
-	return FManager::Instance().ShowUI<UISlotBuyPopup>([request](UISlotBuyPopup& popup) { popup.SetData(request.slots); });
-}
-
-static TaskHandle Open(const OpenContentsOpen& request)
-{
-	return FManager::Instance().ShowUI<UIContentsOpenPopup>(
-		[request](UIContentsOpenPopup& popup) { popup.SetData(*request.row); });
-}
-
-static TaskHandle Open(const OpenDailyLoginBonus& request)
-{
-	return FManager::Instance().ShowUI<UIDailyLoginBonusPopup>(
-		[request](UIDailyLoginBonusPopup& popup) { popup.SetData(request.isShowStamp); });
-}
-
-static TaskHandle Open(const OpenGuide& request)
-{
-	return FManager::Instance().ShowUI<UIGuidePopup>([request](UIGuidePopup& popup) { popup.SetData(EnumText(request.topic)); });
-}
-
 static TaskHandle OpenAny(const ScreenRequest& request)
 {
-	return std::visit([](const auto& each) { return Open(each); }, request);
+	return std::visit([](const auto& each) { return Open(each); }, request.Get());
 }
 
 void ScreenPorts::OpenScreen(const ScreenRequest& request) { OpenAny(request); }

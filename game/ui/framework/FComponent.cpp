@@ -9,6 +9,10 @@
 
 #include <algorithm>
 
+FComponent::FComponent() = default;
+
+FComponent::~FComponent() = default;
+
 void FComponent::CreateUI()
 {
 	_panelList = Owner().FindAllInTree<Panel>(true);

@@ -48,6 +48,9 @@ public:
 		kCloseAnimIndex, kHideHomeUnit, kHideInfoBtn, kHideTitle, kHideHomeBtn, kStrName, kTopGoodsType, kTitleLabel)
 	OPERATIONS(FComponent, OnClick_CloseBtn)
 
+	FComponent();
+	~FComponent() override;
+
 	// What the template says -----------------------------------------------------------------------------------------------
 
 	eUIType UIType = eUIType::Popup;

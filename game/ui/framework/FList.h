@@ -43,7 +43,7 @@ public:
 	template <class Fill>
 	void Connect(CountItems count, Fill fill)
 	{
-		ConnectRows(std::move(count), Adapt(std::function(std::move(fill))));
+		ConnectRows(std::move(count), Adapt(std::move(fill), &Fill::operator()));
 	}
 	int TotalItemCount() const { return _count ? static_cast<int>(_count()) : 0; }
 
@@ -83,8 +83,8 @@ private:
 		int index = -1;
 	};
 
-	template <class Slot>
-	static FillRow Adapt(std::function<void(Slot&, int)> fill)
+	template <class Fill, class Slot, class Index>
+	static FillRow Adapt(Fill fill, void (Fill::*)(Slot&, Index) const)
 	{
 		return [fill = std::move(fill)](Object& row, int index) {
 			if (Slot* slot = row.Find<Slot>())

@@ -173,12 +173,12 @@ private:
 	bool _isCreating = false;
 };
 
-TaskHandle FManager::ShowUI(const ClassInfo& type, InitCall init, bool isAnim)
+TaskHandle FManager::ShowUI(const ClassInfo& type, ScreenInit init, bool isAnim)
 {
 	return StartTask(Show(type, std::move(init), isAnim));
 }
 
-TaskHandle FManager::ShowUIWith(eScreen screen, InitCall init, bool isAnim)
+TaskHandle FManager::ShowUIWith(eScreen screen, ScreenInit init, bool isAnim)
 {
 	if (const ClassInfo* type = ClassOf(screen))
 		return ShowUI(*type, std::move(init), isAnim);
@@ -186,7 +186,7 @@ TaskHandle FManager::ShowUIWith(eScreen screen, InitCall init, bool isAnim)
 	return {};
 }
 
-Task FManager::Show(const ClassInfo& type, InitCall init, bool isAnim)
+Task FManager::Show(const ClassInfo& type, ScreenInit init, bool isAnim)
 {
 	Showing showing(*this, type);
 	if (IsBlocked(type))
@@ -216,8 +216,7 @@ Task FManager::Show(const ClassInfo& type, InitCall init, bool isAnim)
 		showing.isNew = true;
 	}
 	screen->InitData();
-	if (init)
-		init(*screen);
+	init(*screen);
 	if (!co_await Run(screen, screen->WaitShowCheck()) || !_stack.Has(*screen))
 		co_return;
 	screen->Owner().SetActive(true);
@@ -243,8 +242,9 @@ Task FManager::Show(const ClassInfo& type, InitCall init, bool isAnim)
 TaskOf<bool> FManager::Run(Ref<FComponent> screen, Task step)
 {
 	const TaskHandle running = screen->StartTask(std::move(step));
-	if (running.IsRunning())
-		co_await First(Until([&running] { return !running.IsRunning(); }), RealSeconds(kLongestWait));
+	// In two halves: while the whole program stands still, one frame may be longer than the longest wait.
+	for (int half = 0; half < 2 && running.IsRunning(); half++)
+		co_await First(Until([&running] { return !running.IsRunning(); }), RealSeconds(kLongestWait / 2));
 	if (running.IsRunning())
 	{
 		Log::Error(screen->Class().Name() + " has waited too long for what it needs.");

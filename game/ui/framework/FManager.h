@@ -10,12 +10,14 @@
 #pragma once
 
 #include "game/core/SceneParts.h"
+#include "game/ui/framework/ScreenInit.h"
 #include "game/ui/framework/ScreenStack.h"
 
 #include <functional>
 #include <set>
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <vector>
 
 class Camera;
@@ -39,13 +41,17 @@ public:
 	}
 	/// The function gets the screen before it is seen.
 	template <class T, class Init>
-	requires std::invocable<Init, T&> TaskHandle ShowUI(Init init, bool isAnim = true)
+	requires std::is_class_v<Init> TaskHandle ShowUI(Init init, bool isAnim = true)
 	{
-		return ShowUI(
-			ClassInfo::Of<T>(), [init = std::move(init)](FComponent& screen) mutable { init(static_cast<T&>(screen)); }, isAnim);
+		return ShowUI(ClassInfo::Of<T>(), ScreenInit::Of<T>(std::move(init)), isAnim);
 	}
 	TaskHandle ShowUI(eScreen screen, bool isAnim = true) { return ShowUIWith(screen, {}, isAnim); }
-	TaskHandle ShowUIWith(eScreen screen, std::function<void(FComponent&)> init, bool isAnim = true);
+	TaskHandle ShowUIWith(eScreen screen, ScreenInit init, bool isAnim = true);
+	template <class Init>
+	TaskHandle ShowUIWith(eScreen screen, Init init, bool isAnim = true)
+	{
+		return ShowUIWith(screen, ScreenInit::Of<FComponent>(std::move(init)), isAnim);
+	}
 
 	TaskHandle HideUI(FComponent& screen, bool isAnim = true);
 	template <class T>
@@ -120,11 +126,10 @@ protected:
 	void OnTeardown() override;
 
 private:
-	using InitCall = std::function<void(FComponent&)>;
 	class Showing;
 
-	TaskHandle ShowUI(const ClassInfo& type, InitCall init, bool isAnim);
-	Task Show(const ClassInfo& type, InitCall init, bool isAnim);
+	TaskHandle ShowUI(const ClassInfo& type, ScreenInit init, bool isAnim);
+	Task Show(const ClassInfo& type, ScreenInit init, bool isAnim);
 	Task Hide(Ref<FComponent> screen, bool isAnim);
 	TaskOf<bool> Run(Ref<FComponent> screen, Task step);
 	static bool IsBlocked(const ClassInfo& type);

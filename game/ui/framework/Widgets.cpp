@@ -8,6 +8,8 @@
 
 #include <algorithm>
 
+const std::string& Text(std::string_view key) { return FLocalizeString::Instance().GetText(key); }
+
 void SetButtonText(const Button& button, std::string_view text)
 {
 	if (Label* label = button.Owner().FindInTree<Label>(true))

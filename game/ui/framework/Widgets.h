@@ -15,7 +15,7 @@
 class Button;
 
 /// The game's text in the player's language: Text("Confirm"), Text("Msg_Lack_Goods", 300).
-inline const std::string& Text(std::string_view key) { return FLocalizeString::Instance().GetText(key); }
+const std::string& Text(std::string_view key);
 template <class First, class... Rest>
 std::string Text(std::string_view key, const First& first, const Rest&... rest)
 {

@@ -36,6 +36,10 @@ static void ShowPaySuccess()
 	Toast("Msg_Store_PaySuccess");
 }
 
+AppStore& IAPManager::Store() const { return *_store; }
+
+void IAPManager::SetStore(std::unique_ptr<AppStore> store) { _store = std::move(store); }
+
 void IAPManager::OnCreated()
 {
 	MonoSingleton::OnCreated();
@@ -256,3 +260,7 @@ void IAPManager::OnStoreDisconnected() const
 }
 
 void IAPManager::OnPurchaseConfirmed() const { HideBlock(); }
+
+Task IAPManager::TryPurchaseDmmItemAsync(std::string, Callback) { co_return; }
+Task IAPManager::ExecutePurchaseDmmItemAsync(std::string, Callback) { co_return; }
+Task IAPManager::BuyProductIDforDmm(std::string, Callback) { co_return; }

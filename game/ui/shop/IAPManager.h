@@ -30,8 +30,8 @@ public:
 	};
 
 	/// Before IAPInit.
-	void SetStore(std::unique_ptr<AppStore> store) { _store = std::move(store); }
-	AppStore& Store() const { return *_store; }
+	void SetStore(std::unique_ptr<AppStore> store);
+	AppStore& Store() const;
 
 	/// Asks the store for its prices and for what is still owned, without waiting. Only the first call does anything.
 	void IAPInit();
@@ -72,9 +72,9 @@ public:
 	};
 	using Callback = std::function<void()>;
 
-	Task TryPurchaseDmmItemAsync(std::string /*productID*/, Callback) { co_return; }
-	Task ExecutePurchaseDmmItemAsync(std::string /*productID*/, Callback) { co_return; }
-	Task BuyProductIDforDmm(std::string /*productID*/, Callback) { co_return; }
+	Task TryPurchaseDmmItemAsync(std::string productID, Callback callback);
+	Task ExecutePurchaseDmmItemAsync(std::string productID, Callback callback);
+	Task BuyProductIDforDmm(std::string productID, Callback callback);
 	void BuyProductIDforSteam(const std::string& /*productID*/, const Callback&) {}
 	DmmError LastDmmError = DmmError::None;
 	ResultTCash LastTCash;

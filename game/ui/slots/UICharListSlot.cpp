@@ -11,6 +11,10 @@ std::string_view GetUnitBackSprName(eRarityType rarity)
 											   : "Charfrm_BG_1";
 }
 
+void UICharListSlot::OnClick_CharListSlot() { Notify(_clickCallback, *this); }
+
+void UICharListSlot::SetCallBack(OnClickSlotCallBack callback) { _clickCallback = std::move(callback); }
+
 void UICharListSlot::Init(int index)
 {
 	Index = index;

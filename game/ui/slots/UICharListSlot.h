@@ -57,12 +57,12 @@ public:
 	void SetNumber(bool isActive, int num = 0);
 	void SetDispositionColor(const Color& color) { kDispositionSpr->SetColor(color); }
 
-	void SetCallBack(OnClickSlotCallBack callback) { _clickCallback = std::move(callback); }
+	void SetCallBack(OnClickSlotCallBack callback);
 	void SetPressCallBack(OnClickSlotCallBack callback);
 
 private:
 	void Init(int index);
-	void OnClick_CharListSlot() { Notify(_clickCallback, *this); }
+	void OnClick_CharListSlot();
 
 	Sprite *kCharBGSpr = nullptr, *kFrameSpr = nullptr, *kAttributeTypeSpr = nullptr, *kDispositionSpr = nullptr;
 	Sprite* kLeaderSkillSpr = nullptr;

@@ -15,6 +15,8 @@ static constexpr int kWholeSlot = 90; // portraits and frames reach to the rim
 static const GameTable& Tables() { return *GameInfo::Instance().GameTable; }
 static std::string ByRarity(std::string_view format, auto rarity) { return Format(format, static_cast<int>(rarity)); }
 
+void UIItemListSlot::SetCallBack(Callback callback) { _callback = std::move(callback); }
+
 void UIItemListSlot::Init()
 {
 	Index = 0;

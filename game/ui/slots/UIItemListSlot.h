@@ -62,7 +62,7 @@ public:
 	void SetEquipCharacterIcon(const ArtifactData& data);
 
 	/// In place of the reward's information popup.
-	void SetCallBack(Callback callback) { _callback = std::move(callback); }
+	void SetCallBack(Callback callback);
 	void SetPressCallBack(Callback callback);
 	void SetButtonEnable(bool isEnabled) { _btnEnable = isEnabled; }
 	/// Not during the tutorial.

@@ -10,6 +10,8 @@ std::string_view GetSkillFrameSprName(bool hasCutScene) { return hasCutScene ? "
 
 std::string GetSkillNumberSprName(int skillId) { return skillId % 10 > 0 ? Format("SkillSlotNumber{0}", skillId % 10) : ""; }
 
+void UISkillSlot::SetCallBack(std::function<void(UISkillSlot&)> callback) { _callback = std::move(callback); }
+
 void UISkillSlot::UpdateSlot(const UnitSkillData& skill)
 {
 	SkillData = skill;

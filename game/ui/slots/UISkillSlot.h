@@ -29,7 +29,7 @@ public:
 	void OnOffPassiveRoot(bool isOn) { kPassiveRoot->SetActive(isOn); }
 	void SetSelect(bool isOn) { kSelSpr->SetActive(isOn); }
 	/// Stays through later fills.
-	void SetCallBack(std::function<void(UISkillSlot&)> callback) { _callback = std::move(callback); }
+	void SetCallBack(std::function<void(UISkillSlot&)> callback);
 
 private:
 	void OnClick_Slot();

@@ -1,5 +1,6 @@
 #include "game/ui/story/ScenarioMgr.h"
 
+#include "engine/asset/Bundle.h"
 #include "game/core/AppMgr.h"
 #include "game/requests/UnitRequests.h"
 #include "game/services/ContentPorts.h"

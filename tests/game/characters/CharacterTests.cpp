@@ -1,3 +1,4 @@
+#include "engine/asset/Assets.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/scene/Physics.h"

@@ -70,7 +70,7 @@ TEST_F(Goods, PricesNameWhatIsMissing)
 	}
 	EXPECT_FALSE(IsCheckItem(info, 302, 0, false)) << "never had";
 	EXPECT_TRUE(IsCheckItem(info, 0, 1, false)) << "no item";
-	EXPECT_EQ(std::get<OpenTCashLack>(ports.opened.at(0)).lack, 70);
+	EXPECT_EQ(std::get<OpenTCashLack>(ports.opened.at(0).Get()).lack, 70);
 }
 
 TEST_F(Goods, RecipesStopAtTheFirstThingMissing)
@@ -119,7 +119,7 @@ TEST_F(Goods, AFullStorageOffersMorePlaces)
 	AddUnit();
 	EXPECT_FALSE(IsCheckLimit(info, eREWARDTYPE::UNIT, 0, 0, true));
 	EXPECT_EQ(ports.Take(), (Shown{ "Notice: Make room?", "UISlotBuyPopup" }));
-	EXPECT_EQ(std::get<OpenSlotBuy>(ports.opened.back()).slots, eSlotType::UNIT);
+	EXPECT_EQ(std::get<OpenSlotBuy>(ports.opened.back().Get()).slots, eSlotType::UNIT);
 	AddUnit();
 	EXPECT_FALSE(IsCheckLimit(info, eREWARDTYPE::UNIT, 0, 0, true));
 	EXPECT_EQ(ports.Take(), Shown{ "No room is left" });

@@ -1,3 +1,4 @@
+#include "engine/asset/Assets.h"
 #include "game/services/ContentPorts.h"
 
 #include "engine/audio/AudioSource.h"

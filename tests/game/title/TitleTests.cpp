@@ -1,5 +1,6 @@
 #include "TitlePlayer.h"
 
+#include "engine/asset/Assets.h"
 #include "game/core/AppMgr.h"
 #include "game/protocol/GateMessages.h"
 #include "game/protocol/LoginMessages.h"

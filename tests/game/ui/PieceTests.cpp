@@ -1,5 +1,6 @@
 #include "UIWorld.h"
 
+#include "engine/asset/Assets.h"
 #include "engine/render/ParticleSystem.h"
 #include "game/core/Host.h"
 #include "game/ui/common/Effects.h"

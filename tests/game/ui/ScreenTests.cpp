@@ -200,6 +200,18 @@ TEST_F(Screens, AnAnswerThatNeverComesEndsTheWaiting)
 	EXPECT_FALSE(manager.IsActiveUI<UITestPopup>());
 }
 
+TEST_F(Screens, OpenAlthoughTheProgramWasStoppedMeanwhile)
+{
+	Open<UITestPopup>();
+	hanging = eStep::WaitShowCheck;
+	manager.ShowUI<UITestPopup>();
+	game.Run(1);
+	game.world.Step(120);
+	hanging = eStep::None;
+	game.Run(1);
+	EXPECT_TRUE(manager.IsActiveUI<UITestPopup>());
+}
+
 TEST_F(Screens, ClosedWhileTheyWaitForTheServerTheyStayClosed)
 {
 	Open<UITestPopup>();

@@ -1,5 +1,6 @@
 #include "UIWorld.h"
 
+#include "engine/asset/Assets.h"
 #include "game/tables/CsvTable.h"
 
 #include <chrono>

@@ -1,5 +1,6 @@
 #include "tests/support/game/Player.h"
 
+#include "engine/asset/Assets.h"
 #include "engine/render/Renderer.h"
 #include "engine/widget/UIEvents.h"
 #include "game/core/AppMgr.h"

@@ -29,6 +29,16 @@ BattleUnit::~BattleUnit() = default;
 
 // Set-up ----------------------------------------------------------------------------------------------------------------
 
+UnitWidgets& BattleUnit::Widgets() const { return *_widgets; }
+
+UnitEffects& BattleUnit::Effects() const { return *_effects; }
+
+UnitSounds& BattleUnit::Sounds() const { return *_sounds; }
+
+UnitMotion& BattleUnit::Motion() const { return *_motion; }
+
+UnitAction& BattleUnit::Action() const { return *_action; }
+
 Task BattleUnit::Init()
 {
 	InitBase(*_fighter.UnitTableData, _fighter.WeaponTID, true);

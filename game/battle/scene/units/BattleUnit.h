@@ -147,11 +147,11 @@ public:
 
 	// The helpers
 
-	UnitAction& Action() const { return *_action; }
-	UnitMotion& Motion() const { return *_motion; }
-	UnitSounds& Sounds() const { return *_sounds; }
-	UnitEffects& Effects() const { return *_effects; }
-	UnitWidgets& Widgets() const { return *_widgets; }
+	UnitAction& Action() const;
+	UnitMotion& Motion() const;
+	UnitSounds& Sounds() const;
+	UnitEffects& Effects() const;
+	UnitWidgets& Widgets() const;
 
 protected:
 	/// What follows the binding of the model, for all kinds.

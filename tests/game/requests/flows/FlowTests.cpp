@@ -84,7 +84,7 @@ TEST_F(Flow, AChoiceIsBoughtOnlyWhenItIsMade)
 	EXPECT_TRUE(tasks.IsEmpty());
 
 	tasks.Start(ShowShopBuyPopup(Product(100020), [&done] { done++; }));
-	std::get<OpenRewardSelect>(flows.shown.back()).onPick(2);
+	std::get<OpenRewardSelect>(flows.shown.back().Get()).onPick(2);
 	screens.open.clear();
 	Step();
 	EXPECT_EQ(done, 1);
@@ -99,10 +99,10 @@ TEST_F(Flow, MoreTicketsAreSold)
 	ShowTicketBuyPopup(eTICKETTYPE::DISPOSITION);
 	ShowTicketBuyPopup(eTICKETTYPE::SCHOOL_RAID); // none are sold
 	ASSERT_EQ(rules.opened.size(), 3u);
-	EXPECT_EQ(std::get<OpenAPCharge>(rules.opened[0]).mode, eAPChargeMode::Use);
-	EXPECT_EQ(std::get<OpenAPCharge>(rules.opened[1]).mode, eAPChargeMode::Buy);
-	EXPECT_EQ(std::get<OpenItemBuy>(rules.opened[2]).storeId, 204003);
-	std::get<OpenItemBuy>(rules.opened[2]).onBought();
+	EXPECT_EQ(std::get<OpenAPCharge>(rules.opened[0].Get()).mode, eAPChargeMode::Use);
+	EXPECT_EQ(std::get<OpenAPCharge>(rules.opened[1].Get()).mode, eAPChargeMode::Buy);
+	EXPECT_EQ(std::get<OpenItemBuy>(rules.opened[2].Get()).storeId, 204003);
+	std::get<OpenItemBuy>(rules.opened[2].Get()).onBought();
 	EXPECT_EQ(screens.calls.back(), "ShowPurchasedRewards");
 }
 
@@ -126,7 +126,7 @@ TEST_F(Flow, LoginBonusesAreShownOneAfterTheOther)
 	for (const int group : { 3, 1 })
 	{
 		Step();
-		const OpenGuerrillaLogin popup = std::get<OpenGuerrillaLogin>(flows.shown.back());
+		const OpenGuerrillaLogin popup = std::get<OpenGuerrillaLogin>(flows.shown.back().Get());
 		EXPECT_EQ(popup.groupId, group);
 		popup.onClose();
 	}
@@ -138,5 +138,6 @@ TEST_F(Flow, LoginBonusesAreShownOneAfterTheOther)
 	EXPECT_TRUE(tasks.IsEmpty());
 
 	EXPECT_TRUE(Finish(ShowBannerUI(-1)));
-	EXPECT_TRUE(std::ranges::is_sorted(std::get<OpenBanners>(flows.shown.back()).banners, std::greater(), &BannerRow::Order));
+	EXPECT_TRUE(
+		std::ranges::is_sorted(std::get<OpenBanners>(flows.shown.back().Get()).banners, std::greater(), &BannerRow::Order));
 }

@@ -1,4 +1,5 @@
 #include "Scripts.h"
+#include "engine/asset/Assets.h"
 #include "engine/device/Input.h"
 #include "engine/render/Camera.h"
 #include "game/characters/model/StoryUnit.h"

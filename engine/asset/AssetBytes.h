@@ -1,0 +1,32 @@
+#pragma once
+
+#include <memory>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <utility>
+
+class AssetError : public std::runtime_error
+{
+public:
+	using std::runtime_error::runtime_error;
+};
+
+/// The content of an asset. It keeps alive what it lies in, so copies are cheap and never dangle.
+class AssetBytes
+{
+public:
+	AssetBytes() = default;
+	explicit AssetBytes(std::string content);
+	AssetBytes(std::string_view view, std::shared_ptr<const void> keeper) : _view(view), _keeper(std::move(keeper)) {}
+
+	std::string_view View() const { return _view; }
+	/// A part of View() that keeps the whole alive.
+	AssetBytes Part(std::string_view part) const { return { part, _keeper }; }
+
+private:
+	explicit AssetBytes(std::shared_ptr<const std::string> content) : _view(*content), _keeper(std::move(content)) {}
+
+	std::string_view _view;
+	std::shared_ptr<const void> _keeper;
+};
