@@ -8,6 +8,8 @@
 #include "game/core/AuthManager.h"
 #include "game/core/DeepLinks.h"
 #include "game/core/apple/AppleAuth.h"
+#include "game/services/AnalyticsService.h"
+#include "game/services/AppStore.h"
 #include "game/services/GameContent.h"
 #include "game/services/SoundManager.h"
 #include "game/ui/framework/CommonUIManager.h"

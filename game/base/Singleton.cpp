@@ -5,6 +5,7 @@
 #include <cstring>
 #include <stdexcept>
 #include <string>
+#include <utility>
 
 void FailOnMissingPort(const std::type_info& port)
 {
@@ -13,4 +14,17 @@ void FailOnMissingPort(const std::type_info& port)
 		"Nobody has put the port " + std::string(mangled + std::strspn(mangled, "0123456789")) + " in place.";
 	Log::Error(message);
 	throw std::logic_error(message);
+}
+
+void MadeInstance::Hold(void* made, void (*drop)(void*))
+{
+	Drop();
+	_made = made;
+	_drop = drop;
+}
+
+void MadeInstance::Drop()
+{
+	if (void* made = std::exchange(_made, nullptr))
+		_drop(made);
 }

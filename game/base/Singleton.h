@@ -5,12 +5,24 @@
 /// abstract class): asking for a port that nobody has put in place is an error. For the main thread only.
 #pragma once
 
-#include <memory>
 #include <type_traits>
 #include <typeinfo>
 
 /// Logs the error, so that it counts also where the exception is caught, and throws std::logic_error.
 [[noreturn]] void FailOnMissingPort(const std::type_info& port);
+
+/// Owns what the first use has made, of any class: one holder for all compiles much faster.
+class MadeInstance
+{
+public:
+	~MadeInstance() { Drop(); }
+	void Hold(void* made, void (*drop)(void*));
+	void Drop();
+
+private:
+	void* _made = nullptr;
+	void (*_drop)(void*) = nullptr;
+};
 
 template <class T>
 class Singleton
@@ -23,7 +35,7 @@ public:
 			if constexpr (std::is_abstract_v<T>)
 				FailOnMissingPort(typeid(T));
 			else
-				_made = { new T(), [](void* made) { delete static_cast<T*>(made); } };
+				_made.Hold(new T(), [](void* made) { delete static_cast<T*>(made); });
 		}
 		return static_cast<T&>(*_current);
 	}
@@ -31,7 +43,7 @@ public:
 	static void Release()
 	{
 		_current = nullptr;
-		_made.reset();
+		_made.Drop();
 	}
 
 	Singleton(const Singleton&) = delete;
@@ -52,8 +64,7 @@ protected:
 
 private:
 	static inline Singleton* _current = nullptr;
-	// One kind of pointer for all classes compiles much faster.
-	static inline std::unique_ptr<void, void (*)(void*)> _made{ nullptr, nullptr };
+	static inline MadeInstance _made;
 
 	Singleton* _outer;
 };

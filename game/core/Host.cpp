@@ -6,6 +6,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/widget/UIKit.h"
 
+#include <filesystem>
 #include <fstream>
 
 Host::Host(World& world, Device device, std::shared_ptr<const Clock> clock)
@@ -45,7 +46,7 @@ static std::string ReadLine(const std::filesystem::path& file)
 	return line;
 }
 
-Battery ReadBattery(const std::filesystem::path& supplies, const Battery& missing)
+Battery ReadBattery(const std::string& supplies, const Battery& missing)
 {
 	std::error_code ignored;
 	for (const auto& supply : std::filesystem::directory_iterator(supplies, ignored))

@@ -6,7 +6,6 @@
 #include "engine/core/Device.h"
 #include "engine/scene/World.h"
 
-#include <filesystem>
 #include <functional>
 #include <memory>
 #include <string>
@@ -82,4 +81,4 @@ private:
 };
 
 /// Reads the first battery that supplies the machine itself, not a mouse or a pen; `missing` when there is none.
-Battery ReadBattery(const std::filesystem::path& supplies, const Battery& missing);
+Battery ReadBattery(const std::string& supplies, const Battery& missing);

@@ -1,5 +1,6 @@
 // Makes the content readable, asks for the terms once, and downloads what this device does not have yet.
 #include "engine/asset/Assets.h"
+#include "game/services/AnalyticsService.h"
 #include "game/title/TitleUIManager.h"
 
 #include "engine/core/Log.h"

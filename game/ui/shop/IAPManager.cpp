@@ -9,6 +9,7 @@
 #include "game/requests/RequestPorts.h"
 #include "game/requests/ServerErrors.h"
 #include "game/requests/StoreRequests.h"
+#include "game/services/AppStore.h"
 #include "game/ui/framework/CommonUIManager.h"
 
 bool IsMinor(uint64_t birthday, const DateTime& now)
@@ -35,6 +36,10 @@ static void ShowPaySuccess()
 	Screens().HideUI(eScreen::TCashLackPopup);
 	Toast("Msg_Store_PaySuccess");
 }
+
+IAPManager::IAPManager() = default;
+
+IAPManager::~IAPManager() = default;
 
 AppStore& IAPManager::Store() const { return *_store; }
 

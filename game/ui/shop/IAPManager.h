@@ -5,15 +5,22 @@
 #pragma once
 
 #include "engine/scene/Singleton.h"
-#include "game/services/AppStore.h"
 #include "schema/AppEnums.h"
 
 #include <functional>
+#include <map>
 #include <memory>
+#include <optional>
+#include <string>
+#include <vector>
 
+class AppStore;
 class DateTime;
+class StoreController;
+enum class ePurchaseFailure;
 struct PktMsgUserProdPack;
 struct Reply;
+struct StoreOrder;
 
 /// Below 19 years. The birthday reads yyyyMMdd; 0 is no minor.
 bool IsMinor(uint64_t birthday, const DateTime& now);
@@ -28,6 +35,9 @@ public:
 
 		bool operator==(const PendingItem&) const = default;
 	};
+
+	IAPManager();
+	~IAPManager() override;
 
 	/// Before IAPInit.
 	void SetStore(std::unique_ptr<AppStore> store);
@@ -111,8 +121,8 @@ private:
 
 	std::unique_ptr<AppStore> _store;
 	bool _isInit = false;
-	AppStore::Prices GProductlist;
-	std::vector<PendingItem> GPendingList; // in the order of arrival
+	std::map<std::string, std::string> GProductlist; // prices by product
+	std::vector<PendingItem> GPendingList;           // in the order of arrival
 	std::vector<PendingItem> _dmmPendingList;
 	std::vector<StoreOrder> _pendingOrders; // of the StoreController
 	Callback _callBack;

@@ -12,7 +12,7 @@
 #include "game/ui/summon/SummonRules.h"
 #include "game/ui/unit/UIUnitJoinPopup.h"
 
-#include <set>
+#include <algorithm>
 
 namespace
 {
@@ -40,11 +40,16 @@ Task WarmUpOneByOne(std::vector<MaterialPtr> materials)
 void WarmUp(const Object& root)
 {
 	std::vector<MaterialPtr> materials;
-	std::set<TexturePtr> textures;
+	std::vector<TexturePtr> textures;
 	for (const Drawable* drawable : root.FindAllInTree<Drawable>(true))
 		for (const MaterialPtr& material : drawable->SharedMaterials())
-			if (material != nullptr && textures.insert(material->GetTexture("_MainTex")).second)
-				materials.push_back(material);
+		{
+			TexturePtr texture = material != nullptr ? material->GetTexture("_MainTex") : nullptr;
+			if (material == nullptr || std::find(textures.begin(), textures.end(), texture) != textures.end())
+				continue;
+			textures.push_back(std::move(texture));
+			materials.push_back(material);
+		}
 	Directors().StartTask(WarmUpOneByOne(std::move(materials)));
 }
 

@@ -1,6 +1,7 @@
 #include "game/services/AnalyticsManager.h"
 
 #include "game/base/Application.h"
+#include "game/services/AnalyticsService.h"
 #include "game/title/DownloadMilestones.h"
 #include "tests/support/game/Player.h"
 

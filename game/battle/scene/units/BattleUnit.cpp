@@ -29,6 +29,14 @@ BattleUnit::~BattleUnit() = default;
 
 // Set-up ----------------------------------------------------------------------------------------------------------------
 
+Fighter BattleUnit::ShownFighter() const
+{
+	Fighter fighter = _fighter;
+	fighter.BuffMgr = shown.BuffMgr;
+	fighter.WeakNessPoint = shown.weakPoint;
+	return fighter;
+}
+
 UnitWidgets& BattleUnit::Widgets() const { return *_widgets; }
 
 UnitEffects& BattleUnit::Effects() const { return *_effects; }

@@ -43,6 +43,8 @@ public:
 	bool IsPlayer() const { return UnitType == eBattleUnitType::Player; }
 	/// For what never changes: the fighter's HP, buffs and gauges are ahead of the picture.
 	const Fighter& GetFighter() const { return _fighter; }
+	/// The fighter as the picture has it.
+	Fighter ShownFighter() const;
 	UnitStage& Stage() const { return _stage; }
 
 	/// What the player sees.

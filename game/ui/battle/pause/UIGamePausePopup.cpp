@@ -17,15 +17,6 @@ static constexpr float kSelectScale = 0.8f;
 static constexpr float kSkillCell = 84;
 static constexpr float kSkillRowWidth = 528;
 
-/// The model is ahead of the picture when the game is paused in mid-action.
-static Fighter AsShown(const BattleUnit& unit)
-{
-	Fighter fighter = unit.GetFighter();
-	fighter.BuffMgr = unit.shown.BuffMgr;
-	fighter.WeakNessPoint = unit.shown.weakPoint;
-	return fighter;
-}
-
 void UIBuffEffectInfoSlot::UpdateSlot(const BuffInfo& buff)
 {
 	const std::string name = EnumText(buff.buffType);
@@ -40,7 +31,7 @@ void UIGamePausePopup::OnAwake()
 {
 	kUnitList->Connect([this] { return Page().size(); },
 		[this](UIPauseUnitInfo& row, int i) {
-			row.UpdateSlot(i, AsShown(*Page()[static_cast<size_t>(i)]), _selectUnitIdx,
+			row.UpdateSlot(i, Page()[static_cast<size_t>(i)]->ShownFighter(), _selectUnitIdx,
 				[this](int index) { OnCallBack_ClickUnitSlot(index); });
 		});
 	kBuffInfoListInstance->Connect([this] { return Page().empty() ? 0 : SelectedUnit().shown.BuffMgr.BuffList().size(); },
@@ -229,7 +220,7 @@ void UIGamePausePopup::OnCallback_ClickActionBtn(const BattleUnitSkillParameter&
 
 void UIGamePausePopup::OnClick_BuffInfo() { Manager().ShowUI(eScreen::BuffInfoListPopup); }
 
-void UIGamePausePopup::OnClick_WeakDebuff() { kWeakDebuffToolTip->Show(AsShown(SelectedUnit())); }
+void UIGamePausePopup::OnClick_WeakDebuff() { kWeakDebuffToolTip->Show(SelectedUnit().ShownFighter()); }
 
 void UIGamePausePopup::OnClick_StageIntoBtn()
 {

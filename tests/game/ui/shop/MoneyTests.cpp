@@ -1,6 +1,7 @@
 #include "ShopPlayer.h"
 
 #include "game/requests/ServerErrors.h"
+#include "game/services/AppStore.h"
 #include "game/title/TitleUIManager.h"
 #include "game/ui/framework/CommonUIManager.h"
 #include "game/ui/shop/IAPManager.h"
