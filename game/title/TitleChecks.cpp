@@ -1,7 +1,7 @@
 // The two files that tell which servers and which content belong to this build, and whether the game is open.
-#include "engine/asset/Assets.h"
 #include "game/title/TitleUIManager.h"
 
+#include "engine/asset/Assets.h"
 #include "engine/core/JsonLimits.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"

@@ -1,13 +1,13 @@
 // Makes the content readable, asks for the terms once, and downloads what this device does not have yet.
-#include "engine/asset/Assets.h"
-#include "game/services/AnalyticsService.h"
 #include "game/title/TitleUIManager.h"
 
+#include "engine/asset/Assets.h"
 #include "engine/core/Log.h"
 #include "engine/render/Renderer.h"
 #include "game/base/FSaveData.h"
 #include "game/core/AppMgr.h"
 #include "game/services/AnalyticsManager.h"
+#include "game/services/AnalyticsService.h"
 #include "game/services/ContentPorts.h"
 #include "game/services/SoundManager.h"
 #include "game/state/Connection.h"
