@@ -10,8 +10,6 @@
 #include "game/ui/common/info/UIUnitInfoPopup.h"
 #include "game/ui/common/info/UIWeaponInfoPopup.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/common/widgets/MaskTextureData.h"
-#include "game/ui/common/widgets/Taps.h"
 #include "game/ui/framework/CommonUIManager.h"
 #include "game/ui/slots/UnitSlots.h"
 #include "game/ui/unit/UIUnitViewPopup.h"

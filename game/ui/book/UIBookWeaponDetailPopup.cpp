@@ -1,16 +1,10 @@
 #include "game/ui/book/BookDetailPopups.h"
 
-#include "game/base/Application.h"
-#include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
-#include "game/ui/book/BookLists.h"
 #include "game/ui/book/UIBookPopup.h"
-#include "game/ui/common/info/UIWeaponInfoPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/common/widgets/MaskTextureData.h"
 #include "game/ui/common/widgets/Taps.h"
-#include "game/ui/framework/CommonUIManager.h"
-#include "game/ui/slots/UnitSlots.h"
 
 static LobbyUnitManager& UnitStage() { return LobbyUnitManager::Instance(); }
 static WeaponPrefabManager& WeaponStage() { return WeaponPrefabManager::Instance(); }

@@ -1,6 +1,5 @@
 #include "game/ui/common/ScreenPorts.h"
 
-#include "engine/core/Log.h"
 #include "game/base/Application.h"
 #include "game/rules/ScreenRequest.h"
 #include "game/services/AnalyticsManager.h"

@@ -1,0 +1,71 @@
+// What several tutorials do: press an entry of the menu, go home, buy the first summon.
+#include "game/ui/tutorial/TutorialScript.h"
+
+#include "game/base/Application.h"
+#include "game/requests/StoreRequests.h"
+#include "game/ui/framework/CommonUIManager.h"
+#include "game/ui/lobby/edit/UILobbyEditPopup.h"
+#include "game/ui/lobby/main/UIMainPopup.h"
+#include "game/ui/stages/UIBattleModePopup.h"
+#include "game/ui/summon/SummonRules.h"
+
+using Row = const TutorialRow&;
+
+StepScript::Work PressMenu(eScreen screen)
+{
+	return [screen](Row) { TutorialScreen<UIMainPopup>().OnClick_Menu(screen); };
+}
+
+StepScript::Work PressMode(eBattleModeType mode)
+{
+	return [mode](Row) { TutorialScreen<UIBattleModePopup>().OnClick_TutorialModeBtn(mode); };
+}
+
+void ReturnToLobby()
+{
+	GameInfo::Instance().ResetLobbyOpenUI();
+	Application::Instance().LoadScene(eSceneType::Lobby, "Lobby");
+}
+
+const StageRow* FindFirstCampaignStage(const GameInfo& info)
+{
+	return info.GameTable->FindStage(
+		[](const StageRow& row) { return row.Type == eBattleType::QUEST_CAMPAIGN && row.Chapter == 1 && row.Section == 1; });
+}
+
+bool HasBoughtTutorialGacha(const GameInfo& info)
+{
+	const StoreRow* product = FindTutorialGachaStore(info);
+	const StoreData* sales = product ? info.StoreList.Look(product->ID) : nullptr;
+	return sales && sales->TypeVal > 0;
+}
+
+static TaskOf<bool> AskToTryAgain()
+{
+	co_await WaitTutorial_Messages();
+	const Answer<bool> answer;
+	CommonUIManager::Instance().ShowSystemYesNo(
+		Text("NoticeTitle"), Text("Tutorial_GachaRefused"), [answer] { answer.Set(true); }, [answer] { answer.Set(false); });
+	co_return co_await answer;
+}
+
+Task BuyTutorialGacha()
+{
+	GameInfo& info = GameInfo::Instance();
+	const StoreRow* product = FindTutorialGachaStore(info);
+	std::vector<int> picks;
+	for (const RewardData& result : info.PortalResultData.RewardList)
+		picks.push_back(static_cast<int>(result.UID));
+	for (bool isWanted = product != nullptr; isWanted;)
+	{
+		std::shared_ptr<void> block = CommonUIManager::Instance().HoldBlock();
+		const Reply bought = co_await Send_ReqStorePurchase(*product, 1, picks);
+		block.reset();
+		if (bought)
+			break;
+		isWanted = co_await AskToTryAgain();
+	}
+	info.RewardList.clear(); // no popup is waiting for these
+	FManager::Instance().RenewalTopUI();
+	FManager::Instance().Renewal();
+}
