@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/asset/Bundle.h"
+#include "engine/asset/AssetBytes.h"
 #include "engine/scene/World.h"
 #include "engine/widget/Fonts.h"
 #include "engine/widget/GlyphAtlas.h"

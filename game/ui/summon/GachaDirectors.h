@@ -102,3 +102,7 @@ private:
 void StageUnit(DravixUnit& unit, Object& parent, Light& light, const cGachaInfoData& data);
 /// Plays the first animation, and after it the second if that is another.
 Task UnitPlayAni(Ref<DravixUnit> unit, eAnimation before, eAnimation after);
+
+/// Uploads its textures and readies their shaders while a transition plays, one in each frame: at its first sight they would
+/// all fall into the same frame.
+void WarmUp(const Object& root);

@@ -1,6 +1,5 @@
 #include "game/ui/summon/GachaPlays.h"
 
-#include "engine/render/Renderer.h"
 #include "game/characters/Spawn.h"
 #include "game/characters/stage/WeaponPrefabManager.h"
 #include "game/services/AddressableMgr.h"
@@ -12,8 +11,6 @@
 #include "game/ui/summon/SummonRules.h"
 #include "game/ui/unit/UIUnitJoinPopup.h"
 
-#include <algorithm>
-
 namespace
 {
 
@@ -24,34 +21,6 @@ constexpr float kSkipComesAfter = 1; // so that a double tap on the summon butto
 DirectorUIManager& Directors() { return DirectorUIManager::Instance(); }
 CommonUIManager& Overlays() { return CommonUIManager::Instance(); }
 bool IsSkipped() { return Directors().IsSkip(); }
-
-Task WarmUpOneByOne(std::vector<MaterialPtr> materials)
-{
-	for (const MaterialPtr& material : materials)
-	{
-		co_await NextFrame();
-		const std::vector<MaterialPtr> one(1, material);
-		Directors().GetWorld().Get<Renderer>().WarmUp(one);
-	}
-}
-
-/// Uploads its textures and readies their shaders while a transition plays, one in each frame: at its first sight they would
-/// all fall into the same frame.
-void WarmUp(const Object& root)
-{
-	std::vector<MaterialPtr> materials;
-	std::vector<TexturePtr> textures;
-	for (const Drawable* drawable : root.FindAllInTree<Drawable>(true))
-		for (const MaterialPtr& material : drawable->SharedMaterials())
-		{
-			TexturePtr texture = material != nullptr ? material->GetTexture("_MainTex") : nullptr;
-			if (material == nullptr || std::find(textures.begin(), textures.end(), texture) != textures.end())
-				continue;
-			textures.push_back(std::move(texture));
-			materials.push_back(material);
-		}
-	Directors().StartTask(WarmUpOneByOne(std::move(materials)));
-}
 
 template <class Kind>
 TaskOf<Ref<Kind>> Fetch(const char* address)

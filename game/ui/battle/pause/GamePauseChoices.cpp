@@ -1,0 +1,79 @@
+// What the player chooses while the battle is paused.
+#include "game/ui/battle/pause/UIGamePausePopup.h"
+
+#include "game/base/Application.h"
+#include "game/battle/scene/flow/BattleManager.h"
+#include "game/battle/scene/units/BattleUnit.h"
+#include "game/rules/ScreenRequest.h"
+#include "game/ui/common/widgets/Fill.h"
+
+bool UIGamePausePopup::OnCallBack_ChangeUnitTypeToggle(int side, SelectEvent cause)
+{
+	if (cause != SelectEvent::Click)
+		return true;
+	_showsEnemies = side == 1;
+	ChangeCharacter(0);
+	kUnitList->RefreshAllItem();
+	Renewal();
+	PlayAnimtion("TAP_GamePausePopup_AllyEnermyToggle", true);
+	return true;
+}
+
+bool UIGamePausePopup::OnCallBack_SkillBuffTabSelect(int tab, SelectEvent cause)
+{
+	if (cause == SelectEvent::Click && kSkillRootObj->IsActiveSelf() == (tab == Skill))
+		return false;
+	kSkillRootObj->SetActive(tab == Skill);
+	kBuffInfoRoot->SetActive(tab == Buff);
+	if (cause != SelectEvent::Click)
+		return true;
+	Renewal();
+	PlayAnimtion("TAP_GamePausePopup_Tab", true);
+	return true;
+}
+
+void UIGamePausePopup::OnCallBack_ClickUnitSlot(int index)
+{
+	if (index == _selectUnitIdx)
+		return;
+	ChangeCharacter(index);
+	Renewal();
+	PlayAnimtion("TAP_GamePausePopup_UnitChange", true);
+}
+
+void UIGamePausePopup::OnCallback_ClickActionBtn(const BattleUnitSkillParameter& skill)
+{
+	if (std::exchange(_selectAction, skill.ActionType) == skill.ActionType)
+		return;
+	SetSkillUI(SelectedUnit());
+	PlayAnimtion("TAP_GamePausePopup_Skill", true);
+}
+
+void UIGamePausePopup::OnClick_BuffInfo() { Manager().ShowUI(eScreen::BuffInfoListPopup); }
+
+void UIGamePausePopup::OnClick_WeakDebuff() { kWeakDebuffToolTip->Show(SelectedUnit().ShownFighter()); }
+
+void UIGamePausePopup::OnClick_StageIntoBtn()
+{
+	GameInfo::Instance().Ports.OpenScreen(OpenTowerBattleInfo{ BattleManager::Instance().Stage()->ID });
+}
+
+void UIGamePausePopup::OnClick_ToLobby()
+{
+	using enum eBattleType;
+	GameInfo& info = GameInfo::Instance();
+	const eBattleType type = BattleManager::Instance().BattleType();
+	if (type == QUEST_ARENA_BATTLE && info.IsReplay)
+	{
+		BattleManager::Instance().ForceBattleEnd();
+		BattleManager::Instance().Speed().Release();
+		info.IsReplay = false;
+		info.SetLobbyOpenUI(type, nullptr);
+		return Application::Instance().LoadScene(eSceneType::Lobby, "Lobby");
+	}
+	const auto leave = [] { BattleManager::Instance().PauseGoToLobby(); };
+	if (type == QUEST_TACTICS_ANALYSIS || type == QUEST_PREVIEW)
+		return leave();
+	info.Ports.AskConfirm(
+		Text("Game_Exit"), Text(type == QUEST_ARENA_BATTLE ? "Game_Exit_PVPMsg" : "Game_Exit_AskMsg"), leave, {});
+}
