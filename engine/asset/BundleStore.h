@@ -21,8 +21,6 @@
 #include <string>
 #include <vector>
 
-class BundleTransfer;
-
 /// How long to go on with a bundle that does not come.
 struct DownloadPatience
 {

@@ -14,11 +14,15 @@ eBuffExcuteType GetBuffExecuteType(eBuffType type)
 	return ticks ? eBuffExcuteType::eBOTiming_TurnStart : eBuffExcuteType::eBOTiming_TurnEnded;
 }
 
+void BuffBase::AddBuff(const BuffInfo& buff) { _buffList.push_back(buff); }
+
 void BuffBase::RemoveBuff(int buffId)
 {
 	if (const auto found = std::ranges::find(_buffList, buffId, &BuffInfo::buffID); found != _buffList.end())
 		_buffList.erase(found);
 }
+
+void BuffBase::ClearAllBuff() { _buffList.clear(); }
 
 void BuffBase::ClearBuff()
 {
@@ -87,3 +91,5 @@ bool BuffBase::BuffRateCheck(eBuffType type)
 	using enum eBuffType;
 	return IsBetween(type, CriRateUp, EvdUp) || IsBetween(type, CriRateDown, EvdDown);
 }
+
+bool BuffBase::operator==(const BuffBase& other) const { return _buffList == other._buffList; }

@@ -37,9 +37,9 @@ public:
 	/// In insertion order. Stacking types have several entries.
 	const std::vector<BuffInfo>& BuffList() const { return _buffList; }
 
-	void AddBuff(const BuffInfo& buff) { _buffList.push_back(buff); }
+	void AddBuff(const BuffInfo& buff);
 	void RemoveBuff(int buffId);
-	void ClearAllBuff() { _buffList.clear(); }
+	void ClearAllBuff();
 	void ClearBuff();
 	void ClearDeBuff();
 
@@ -60,7 +60,7 @@ public:
 	/// Whether the buff adds flat points to a rate stat, not a percentage of the base.
 	static bool BuffRateCheck(eBuffType type);
 
-	bool operator==(const BuffBase& other) const { return _buffList == other._buffList; }
+	bool operator==(const BuffBase& other) const;
 
 private:
 	const BattleConfig* _config;

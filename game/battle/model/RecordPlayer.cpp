@@ -20,6 +20,8 @@ static BattleStep OpenStep(const BattleActionData& answer)
 	return step;
 }
 
+void RecordPlayer::ResetJoinData() { _join = {}; }
+
 void RecordPlayer::AllClearApplyData()
 {
 	// The target of a join keeps its records for its last-hit pass: the last joiner may miss, which records no HP.

@@ -21,7 +21,7 @@ public:
 	/// What follows the action, and all groups that PlayAction has left.
 	BattleStep PlayActionAfter(const BattleActionData& answer);
 
-	void ResetJoinData() { _join = {}; }
+	void ResetJoinData();
 	/// Fighters forget the records that their last-hit pass would go through.
 	void AllClearApplyData();
 	void SortActiveUnits();

@@ -15,8 +15,6 @@ static constexpr float kHitStopSpeed = 0.001f;
 
 // Set-up ----------------------------------------------------------------------------------------------------------------
 
-bool AniEvent::HasAni(eAnimation aniType) const { return GetAniClip(aniType) != nullptr; }
-
 void AniEvent::Init(const std::string& bundleName, const std::string& eventName, DravixUnit* unit)
 {
 	_unit = unit;
@@ -410,6 +408,8 @@ ClipPtr AniEvent::GetAniClip(eAnimation aniType) const
 				return clip;
 	return nullptr;
 }
+
+bool AniEvent::HasAni(eAnimation aniType) const { return GetAniClip(aniType) != nullptr; }
 
 std::string AniEvent::GetAniClipName(eAnimation aniType) const
 {

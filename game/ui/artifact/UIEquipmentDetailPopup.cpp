@@ -1,7 +1,6 @@
 #include "game/ui/artifact/UIEquipmentDetailPopup.h"
 
 #include "game/base/Formats.h"
-#include "game/requests/ArtifactRequests.h"
 #include "game/rules/Artifacts.h"
 #include "game/rules/ByIndex.h"
 #include "game/rules/Locks.h"
@@ -12,9 +11,6 @@
 #include "game/ui/common/filter/UISortFilterPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/common/widgets/Taps.h"
-#include "game/ui/framework/CommonUIManager.h"
-
-static constexpr int kGold = static_cast<int>(eGOODSTYPE::GOLD);
 
 void UIEquipmentDetailPopup::SetData(UnitRef unit, eArtifactType part, ArtifactRef artifact)
 {
@@ -243,95 +239,4 @@ void UIEquipmentDetailPopup::OnClick_SetOptionToolTip()
 {
 	if (!_selUnitData->ActiveArtifactSetList.empty())
 		kSetToolTip->Show(_selUnitData->ActiveArtifactSetList);
-}
-
-// Putting on and taking off -------------------------------------------------------------------------------------------
-
-static void Ask(const UIEquipmentChangePopup::Question& question)
-{
-	FManager::Instance().ShowUI<UIEquipmentChangePopup>([question](UIEquipmentChangePopup& popup) { popup.SetData(question); });
-}
-
-void UIEquipmentDetailPopup::OnClick_Equip()
-{
-	const GameInfo& info = GameInfo::Instance();
-	CloseCompare();
-	const EquipPlan plan = PlanEquip(info, *_selUnitData, *_selArtifact);
-	const int64_t unit = _selUnitData->UnitUID, artifact = _selArtifact->ArtifactUID;
-	const std::string name = GetArtifactName(info, *_selArtifact->TableData);
-	const std::string& unitName = Text(_selUnitData->TableData->Name);
-	const auto askToChange = [&](eEquipmentArtifactType type, const std::string& description) {
-		Ask({ type, plan.cost, Text("Artifact_Change_Title"), description, plan.replaced, _selArtifact,
-			ChangeWith([=, cost = plan.cost] { return Send_ReqChangeArtifact(unit, artifact, kGold, cost); }) });
-	};
-	switch (plan.step)
-	{
-	case EquipPlan::Unknown:
-		return;
-	case EquipPlan::NeedsEvolution:
-		Manager().ShowUI<UIEquipmentNotiPopup>([core = _selArtifact](UIEquipmentNotiPopup& popup) { popup.SetData(core); });
-		return;
-	case EquipPlan::WrongDisposition:
-		return info.Ports.ShowToast(Text("Artifact_Disposition_Failed"));
-	case EquipPlan::PutOn:
-		StartTask(Change([=] { return Send_ReqArtifactEquip(unit, artifact); }));
-		return;
-	case EquipPlan::Swap:
-		return askToChange(eEquipmentArtifactType::Swap, Text("Artifact_Change_Desc", name, name));
-	case EquipPlan::TakeOver:
-		return askToChange(eEquipmentArtifactType::Change,
-			Text("Artifact_Swap_Desc", name, Text(plan.wearer->TableData->Name), unitName, unitName));
-	}
-}
-
-void UIEquipmentDetailPopup::OnClick_UnEquip()
-{
-	CloseCompare();
-	const int64_t unit = _selUnitData->UnitUID, artifact = _selArtifact->ArtifactUID;
-	const int cost = GetUnEquipCost(GameInfo::Instance(), _selArtifact->Grade);
-	const auto destroy = [self = Ref<UIEquipmentDetailPopup>(this), core = _selArtifact] {
-		if (self)
-			self->AskToDestroy(core);
-	};
-	Ask({ eEquipmentArtifactType::Remove, cost, Text("Artifact_Clear_Title"), Text("Artifact_Clear_Desc"), _selArtifact, nullptr,
-		ChangeWith([=] { return Send_ReqClearArtifact(unit, artifact, kGold, cost); }), destroy });
-}
-
-void UIEquipmentDetailPopup::AskToDestroy(const ArtifactRef& artifact)
-{
-	RulePorts& ports = GameInfo::Instance().Ports;
-	if (!artifact->IsLock)
-		return ports.AskConfirm(Text("NoticeTitle"), Text("Artifact_Destruction_Desc"), ChangeWith([artifact] {
-			FManager::Instance().HideUI<UIEquipmentChangePopup>();
-			return Send_ReqRemoveArtifact(artifact->ArtifactUID);
-		}));
-	ports.AskConfirm(
-		Text("NoticeTitle"), Text("Artifact_Destruction_Fail_Desc"), [self = Ref<UIEquipmentDetailPopup>(this), artifact] {
-			if (self)
-				Send_ReqArtifactSetState({ artifact }).Then(*self, [self](const Reply&) { self->Renewal(); });
-		});
-}
-
-std::function<void()> UIEquipmentDetailPopup::ChangeWith(std::function<Request()> send)
-{
-	return [self = Ref<UIEquipmentDetailPopup>(this), send = std::move(send)] {
-		if (self)
-			self->StartTask(self->Change(send));
-	};
-}
-
-Task UIEquipmentDetailPopup::Change(std::function<Request()> send)
-{
-	GameInfo& info = GameInfo::Instance();
-	const auto block = CommonUIManager::Instance().HoldBlock();
-	const int powerBefore = _selUnitData->GetUnitPower(info);
-	const Request request = send();
-	const Reply reply = co_await request;
-	if (!reply)
-		co_return;
-	info.RewardList.clear(); // a destroyed artifact is answered like a sale
-	_selArtifact = nullptr;
-	kStatsChangeUnit->SetUnit(powerBefore, _selUnitData->GetUnitPower(info));
-	Manager().RenewalTopUI();
-	RenewalFromTop();
 }

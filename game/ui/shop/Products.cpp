@@ -45,6 +45,14 @@ StoreRows GetShelf(const GameInfo& info, eStoreMainType mainType, eStoreSubType 
 	}));
 }
 
+void SortByBanner(const GameInfo& info, StoreRows& rows)
+{
+	std::ranges::stable_sort(rows, std::greater(), [&info](const StoreRow* row) {
+		const BannerRow* banner = GetShopBannerTable(info, *row);
+		return banner ? banner->Order : 0;
+	});
+}
+
 bool IsSoldOut(const GameInfo& info, const StoreRow& row)
 {
 	return IsLimitedSaleType(info, row.ID) && GetLimitedCnt(info, row.ID) < 1;

@@ -6,21 +6,12 @@
 #include "game/rules/ScreenRequest.h"
 #include "game/rules/Store.h"
 #include "game/services/AnalyticsManager.h"
-#include "game/ui/common/UIScaleOnCenter.h"
-#include "game/ui/common/widgets/Fill.h"
-#include "game/ui/shop/OfferPopups.h"
 #include "game/ui/shop/ShopSlots.h"
 #include "game/ui/slots/UITabListSlot.h"
 
 using enum eStoreSubType;
 
 static bool IsCarousel(eStoreSubType tab) { return tab == Shop_Special || tab == Shop_Recommend; }
-
-static int GetBannerOrder(const StoreRow* row)
-{
-	const BannerRow* banner = GetShopBannerTable(GameInfo::Instance(), *row);
-	return banner ? banner->Order : 0;
-}
 
 /// By its id, or else by its group. -1 for neither.
 static int FindProduct(const StoreRows& rows, int storeId)
@@ -102,7 +93,7 @@ void UIShopPopup::ChooseProducts()
 	_showTableList = _enableTableList;
 	std::erase_if(_showTableList, [this](const StoreRow* row) { return row->StoreSubType != _selShopTab; });
 	if (IsCarousel(_selShopTab))
-		std::ranges::stable_sort(_showTableList, std::greater(), GetBannerOrder);
+		SortByBanner(info, _showTableList);
 	_selIndex = std::clamp(wanted == -1 ? _selIndex : FindProduct(_showTableList, wanted), 0, std::max(Count() - 1, 0));
 }
 
@@ -137,46 +128,6 @@ void UIShopPopup::ShowShelf()
 		SetActive(list, list == shown);
 	shown->RefreshAllItem();
 	shown->SpringSetFocus(_selIndex, 0, true);
-}
-
-// The carousel -------------------------------------------------------------------------------------------------------
-
-UIScaleOnCenter& UIShopPopup::Carousel() const { return *kFullGrid->Owner().Find<UIScaleOnCenter>(); }
-
-void UIShopPopup::ShowCarousel()
-{
-	GrowRows(kFullSlotList, _showTableList.size(), [this](UIShopFullListSlot& page, size_t i) {
-		page.UpdateSlot(static_cast<int>(i), *_showTableList[i], std::bind_front(&UIShopPopup::OnCallBack_BuyProduct, this));
-	});
-	GrowRows(kIndicatorObjList, _showTableList.size(), [](FIndex& dot, size_t i) { dot.kIndex = static_cast<int>(i); });
-	kFullGrid->Reposition();
-	kIndicatorGrid->Reposition();
-	kFullScrollView->ResetPosition();
-	Carousel().Init([this](int index) {
-		_selIndex = std::clamp(index, 0, Count() - 1);
-		RefreshFullUI();
-	});
-	Carousel().MoveIndex(_selIndex, true);
-	RefreshFullUI();
-}
-
-void UIShopPopup::RefreshFullUI()
-{
-	kSelectIndicator->SetPosition(kIndicatorObjList[static_cast<size_t>(_selIndex)]->Owner().Position());
-	kFullArrowLeftObj->SetActive(_selIndex > 0);
-	kFullArrowRightObj->SetActive(_selIndex < Count() - 1);
-}
-
-void UIShopPopup::MoveCarousel(int index)
-{
-	_selIndex = std::clamp(index, 0, Count() - 1);
-	Carousel().MoveIndex(_selIndex);
-}
-
-void UIShopPopup::OnClick_StepUpDetail()
-{
-	Manager().ShowUI<UIStepUpPackInfoPopup>([group = _showTableList[static_cast<size_t>(_selIndex)]->UiGroup](
-												UIStepUpPackInfoPopup& popup) { popup.SetData(group); });
 }
 
 // Input --------------------------------------------------------------------------------------------------------------

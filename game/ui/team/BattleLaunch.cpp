@@ -80,6 +80,17 @@ bool ConfirmStart(const GameInfo& info, eBattleStartCheckType result, std::funct
 
 // Requests ----------------------------------------------------------------------------------------------------------------
 
+void RememberStage(GameInfo& info, const BattlePlan& plan)
+{
+	using enum eBattleType;
+	if (plan.battleType == QUEST_CAMPAIGN || plan.battleType == QUEST_CHAL_CAM)
+		info.LastCampaignStageTableID = plan.Row()->ID;
+	else if (plan.battleType == QUEST_DUNGEON || plan.battleType == QUEST_CHAL_DUN)
+		info.LastDungeonStageTableID = plan.Row()->ID;
+	else if (plan.battleType == QUEST_DISPOSITION)
+		info.LastDispositionStageTableID = plan.Row()->ID;
+}
+
 void RememberBattle(GameInfo& info, const BattlePlan& plan)
 {
 	info.BattleType = plan.battleType;
@@ -88,8 +99,7 @@ void RememberBattle(GameInfo& info, const BattlePlan& plan)
 	info.SelectStageTableId = plan.Row()->ID;
 	info.SelectMultipleIndex = plan.multiple;
 	info.SelectChallengeMissionList = plan.challenges;
-	if (plan.battleType == eBattleType::QUEST_CAMPAIGN) // a result's Next button leads past the preparation screen
-		info.LastCampaignStageTableID = plan.Row()->ID;
+	RememberStage(info, plan); // again: a result's Next button leads past the preparation screen
 }
 
 static Request RequestStart(const BattlePlan& plan, bool usesAutoTicket)

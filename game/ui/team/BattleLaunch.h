@@ -11,6 +11,8 @@ void StageRestartFailed(const GameInfo& info, const BattlePlan& plan, eBattleSta
 /// Runs `start` for a passed check, and after the player's yes for a warning. False if the check has failed.
 bool ConfirmStart(const GameInfo& info, eBattleStartCheckType result, std::function<void()> start);
 
+/// Its mode's stage list will open there.
+void RememberStage(GameInfo& info, const BattlePlan& plan);
 /// Leaves the plan in GameInfo, where the battle and its end request look for it.
 void RememberBattle(GameInfo& info, const BattlePlan& plan);
 /// Sends the mode's start, after a changed deck where the start carries none, and loads the battle. Holds the input block

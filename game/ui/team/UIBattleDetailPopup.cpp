@@ -4,10 +4,9 @@
 #include "game/ui/arena/ArenaMatching.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/framework/Bars.h"
+#include "game/ui/team/BattleLaunch.h"
 #include "game/ui/team/LinkSkillPopup.h"
 #include "game/ui/team/UIBattleRecommendPopup.h"
-
-using enum eBattleType;
 
 void UIBattleDetailPopup::OnAwake()
 {
@@ -30,13 +29,7 @@ void UIBattleDetailPopup::SetStageData(int stageTableID, std::vector<int> challL
 {
 	GameInfo& info = GameInfo::Instance();
 	_plan = std::make_shared<BattlePlan>(MakeStagePlan(info, stageTableID, std::move(challList)));
-	const eBattleType type = _plan->battleType;
-	if (type == QUEST_CAMPAIGN || type == QUEST_CHAL_CAM)
-		info.LastCampaignStageTableID = stageTableID;
-	else if (type == QUEST_DUNGEON || type == QUEST_CHAL_DUN)
-		info.LastDungeonStageTableID = stageTableID;
-	else if (type == QUEST_DISPOSITION)
-		info.LastDispositionStageTableID = stageTableID;
+	RememberStage(info, *_plan);
 }
 
 void UIBattleDetailPopup::SetArenaData(eBattleSettingType settingType)

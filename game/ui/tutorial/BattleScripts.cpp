@@ -1,20 +1,15 @@
 // The tutorial's two battles: the first with a borrowed team against a boss that cannot be beaten, the second the campaign's
 // first stage, which teaches the relation skill.
-#include "game/ui/tutorial/TutorialScript.h"
+#include "game/ui/tutorial/BattleWaits.h"
 
-#include "game/base/Application.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/ui/battle/hud/UIDravixPlayPopup.h"
 #include "game/ui/framework/CommonUIManager.h"
-#include "game/ui/result/UIBattleResultPopup.h"
-#include "game/ui/tutorial/Tutorial.h"
 
 using enum eTutorialStep;
 using enum eAnalyticsLogEvent;
 using Row = const TutorialRow&;
-
-static constexpr float kTurnPatience = 60; // several enemies may act first, with cut scenes
 
 // Places in the first battle's team, in the order in which they act, and the turn gauges that bring that order about.
 static constexpr size_t kFirstActor = 3, kSecondActor = 1, kAreaActor = 0;
@@ -22,69 +17,6 @@ static constexpr float kFirstGauge = 20000, kSecondGauge = 15000, kAreaGauge = 1
 
 static BattleManager& Battle() { return BattleManager::Instance(); }
 static UIDravixPlayPopup& Hud() { return TutorialScreen<UIDravixPlayPopup>(); }
-
-static BattleUnit& PartyUnit(size_t place)
-{
-	const std::vector<int>& party = GetTutorialBattleUnitTID(GameInfo::Instance());
-	for (BattleUnit* unit : Battle().Units().AllyUnitList())
-		if (place < party.size() && unit->GetFighter().TableId == party[place])
-			return *unit;
-	throw TutorialLost("the team has no unit in place " + std::to_string(place));
-}
-
-static BattleUnit* FindBoss()
-{
-	for (BattleUnit* unit : Battle().Units().ActiveUnitList())
-		if (unit->UnitType == eBattleUnitType::Boss)
-			return unit;
-	return nullptr;
-}
-
-// Waits --------------------------------------------------------------------------------------------------------------
-
-static Task WaitInBattle(std::function<bool()> isDone, std::string what)
-{
-	return WaitTutorial_Predicate([isDone] { return Battle().IsGameEnded() || isDone(); }, kTurnPatience, std::move(what));
-}
-
-/// The unit stands ready a moment before its buttons come, and until then a press would be lost.
-static StepScript::Wait UntilChoiceOf(size_t place)
-{
-	const auto hasChoice = [place] { return Battle().IsWaitingForChoice() && Battle().CurrentUnit() == &PartyUnit(place); };
-	return [hasChoice](Row) { return WaitInBattle(hasChoice, "a unit's turn"); };
-}
-
-static Task UntilChoice(Row)
-{
-	return WaitInBattle([] { return Battle().IsWaitingForChoice(); }, "the player's turn");
-}
-
-static Task UntilTurnStart(Row)
-{
-	return WaitInBattle([] { return Battle().GetQuestState() == eBattleState::TurnStart; }, "the next turn");
-}
-
-static Task UntilBossTurn(Row)
-{
-	return WaitTutorial_Unblocked([] {
-		const BattleUnit* boss = FindBoss();
-		return boss == nullptr || boss->shown.Turn >= GameInfo::Instance().GameConfig.Tutorial_Boss_Skill_Turn;
-	});
-}
-
-static Task UntilResult(Row)
-{
-	return WaitTutorial_Unblocked([] { return FManager::Instance().IsActiveUI<UIBattleResultPopup>(); });
-}
-
-/// After a defeat the advice lies above it, and is read first.
-static Task UntilResultFinished(Row)
-{
-	return WaitTutorial_Unblocked([] {
-		const auto* result = FManager::Instance().GetActiveUI<UIBattleResultPopup>();
-		return result == nullptr || (result->IsResultFinished() && FManager::Instance().GetLastActiveUI() == result);
-	});
-}
 
 // Work ---------------------------------------------------------------------------------------------------------------
 

@@ -4,6 +4,11 @@
 #include "game/battle/scene/units/BossUnit.h"
 #include "game/battle/scene/units/UnitWidgets.h"
 
+void SortByPlace(UnitList& units)
+{
+	std::ranges::sort(units, {}, [](const BattleUnit* unit) { return std::pair(!unit->GetFighter().IsBoss, unit->PosIndex); });
+}
+
 void BattleRoster::Add(const Fighter& fighter, BattleUnit& figure) { _entries.push_back({ &fighter, figure }); }
 
 BattleUnit* BattleRoster::Of(const Fighter* fighter) const

@@ -16,6 +16,8 @@ class Component;
 class Fighter;
 
 using UnitList = std::vector<BattleUnit*>;
+/// As lists of one side show it: bosses first, then by where the units stand.
+void SortByPlace(UnitList& units);
 
 class BattleRoster
 {

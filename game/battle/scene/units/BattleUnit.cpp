@@ -29,24 +29,6 @@ BattleUnit::~BattleUnit() = default;
 
 // Set-up ----------------------------------------------------------------------------------------------------------------
 
-Fighter BattleUnit::ShownFighter() const
-{
-	Fighter fighter = _fighter;
-	fighter.BuffMgr = shown.BuffMgr;
-	fighter.WeakNessPoint = shown.weakPoint;
-	return fighter;
-}
-
-UnitWidgets& BattleUnit::Widgets() const { return *_widgets; }
-
-UnitEffects& BattleUnit::Effects() const { return *_effects; }
-
-UnitSounds& BattleUnit::Sounds() const { return *_sounds; }
-
-UnitMotion& BattleUnit::Motion() const { return *_motion; }
-
-UnitAction& BattleUnit::Action() const { return *_action; }
-
 Task BattleUnit::Init()
 {
 	InitBase(*_fighter.UnitTableData, _fighter.WeaponTID, true);
@@ -110,6 +92,14 @@ void BattleUnit::InitCollider()
 }
 
 // Status and records ----------------------------------------------------------------------------------------------------
+
+Fighter BattleUnit::ShownFighter() const
+{
+	Fighter fighter = _fighter;
+	fighter.BuffMgr = shown.BuffMgr;
+	fighter.WeakNessPoint = shown.weakPoint;
+	return fighter;
+}
 
 void BattleUnit::SyncStatus()
 {
@@ -307,3 +297,11 @@ void BattleUnit::UpdateBuffHUD()
 	_effects->UpdateBuffEffects();
 	_widgets->Redraw();
 }
+
+// The helpers -----------------------------------------------------------------------------------------------------------
+
+UnitAction& BattleUnit::Action() const { return *_action; }
+UnitMotion& BattleUnit::Motion() const { return *_motion; }
+UnitSounds& BattleUnit::Sounds() const { return *_sounds; }
+UnitEffects& BattleUnit::Effects() const { return *_effects; }
+UnitWidgets& BattleUnit::Widgets() const { return *_widgets; }

@@ -8,7 +8,7 @@ void UIDravixPlayGuidePopup::InitComponent()
 {
 	BattleManager& battle = BattleManager::Instance();
 	UnitList allies = battle.Units().AllyUnitList();
-	std::ranges::sort(allies, {}, &BattleUnit::PosIndex); // each copy lies on the HUD's bar
+	SortByPlace(allies); // each copy lies on the HUD's bar
 	FillRows(kAllyHpBarList, allies.size(), [&](UIAllyHpBar& bar, size_t i) { bar.Init(*allies[i], false); });
 	kAllyHpGrid->Reposition();
 

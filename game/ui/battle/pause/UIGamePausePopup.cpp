@@ -48,8 +48,7 @@ void UIGamePausePopup::InitComponent()
 	battle.SetPause(true);
 
 	UnitList units = battle.Units().ActiveUnitList();
-	std::ranges::stable_sort(
-		units, {}, [](const BattleUnit* unit) { return std::pair(!unit->GetFighter().IsBoss, unit->PosIndex); });
+	SortByPlace(units);
 	_activeAllyUnitList.clear();
 	_activeEnemyUnitList.clear();
 	for (BattleUnit* unit : units)
