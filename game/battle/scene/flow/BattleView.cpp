@@ -146,11 +146,13 @@ void BattleView::SetCameraEnemy(const BattleUnit& actor, BattleUnit* target)
 
 BattleUnit* BattleView::DisplayUnit() const { return static_cast<BattleUnit*>(_displayUnit.Get()); }
 
+/// Brings a marked ally back from the targets' layer, too.
 static void SetVisible(BattleUnit& ally, bool visible)
 {
-	if (ally.IsOnLayer(eLayer::HideUnit) != visible)
+	const eLayer layer = visible ? eLayer::Player : eLayer::HideUnit;
+	if (!ally.IsPlayer() || ally.IsOnLayer(layer))
 		return;
-	ally.SetUnitLayer(visible ? eLayer::Player : eLayer::HideUnit);
+	ally.SetUnitLayer(layer);
 	ally.VisibleEffectBone(visible);
 	EffectManager::Instance().VisibleBuffEffect(ally, visible);
 	ally.SetUnitBuffEffectLayer(visible ? eLayer::Effect : eLayer::HideUnit);

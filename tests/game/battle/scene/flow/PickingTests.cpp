@@ -51,6 +51,31 @@ TEST_F(Picking, TheFirstTapMarksAndTheSecondStrikes)
 	EXPECT_EQ(Battle().Model().Field().PickUnit, &other.GetFighter());
 }
 
+TEST_F(Picking, AMarkedAllyLeavesTheTargetsLayer)
+{
+	using enum eActionCursorType;
+	Start(101003);
+	const auto healing = [this] {
+		for (const BattleUnitSkillParameter& skill : Battle().CurrentUnit()->GetFighter().SkillParList)
+			if (skill.IsReady() && Battle().CurrentUnit()->GetFighter().GetActionCursorType(skill.ActionType) == Cursor_AllyAll)
+				return skill.ActionType;
+		return eBattleAction::NONE;
+	};
+	while (healing() == eBattleAction::NONE)
+	{
+		for (int tap = 0; tap < 2 && Battle().IsWaitingForChoice(); tap++)
+			Tap(Enemy());
+		WaitForTurn();
+		ASSERT_FALSE(Battle().IsGameEnded());
+	}
+	const eBattleAction heal = healing();
+	Battle().Picker().ShowActionCursor(heal, *Battle().CurrentUnit());
+	Battle().Picker().ShowActionCursor(heal, *Battle().CurrentUnit());
+	ASSERT_FALSE(Battle().IsWaitingForChoice());
+	for (const BattleUnit* ally : Battle().Units().AllyUnitList())
+		EXPECT_FALSE(ally->IsOnLayer(eLayer::TargetPlayer)) << "its heal would go unseen";
+}
+
 TEST_F(Picking, TapsDoNothingWhilePaused)
 {
 	Start(101001);
