@@ -21,6 +21,7 @@ void StoryFace::Start(std::string_view blendString, float seconds, std::function
 			if (words.size() == 2 && shape.name == words[0])
 				shape.target = std::clamp(ParseFloat(words[1]), 0.0f, 100.0f);
 	});
+	const std::function<void()> replaced = std::exchange(_ended, nullptr);
 	Finish();
 	if (!_shapes.empty() && !blendString.empty())
 	{
@@ -29,6 +30,8 @@ void StoryFace::Start(std::string_view blendString, float seconds, std::function
 	}
 	else if (ended)
 		ended();
+	if (replaced)
+		replaced();
 }
 
 void StoryFace::Finish()

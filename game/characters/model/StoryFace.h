@@ -10,7 +10,7 @@ class StoryFace
 public:
 	/// Takes the shapes of the face and mouth meshes below the object.
 	void Bind(const Object& model);
-	/// Blends to "FaceSmile 100, MouthSmile 60"; shapes that are not named go to 0.
+	/// Blends to "FaceSmile 100, MouthSmile 60"; shapes that are not named go to 0. A blend that it replaces calls back now.
 	void Start(std::string_view blendString, float seconds, std::function<void()> ended);
 	/// Jumps to the end without the callback.
 	void Finish();

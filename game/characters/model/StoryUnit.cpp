@@ -22,20 +22,24 @@ static void Tell(const StoryUnit::Callback& callback)
 		callback();
 }
 
+/// Once: the callback may start what sets the next.
+static void Report(StoryUnit::Callback& pending) { Tell(std::exchange(pending, nullptr)); }
+
 /// Replaces the object's tween of that kind; without a duration it ends within the call.
 template <class Kind>
 static void StartTween(Object& object, const Vec3& from, const Vec3& to, float duration, StoryUnit::Callback ended)
 {
 	Kind& tween = object.GetOrAdd<Kind>();
-	tween.finished.Clear();
+	CallList replaced = std::exchange(tween.finished, {});
 	if (ended)
-		tween.finished.Add(std::move(ended));
+		tween.finished.AddOnce(std::move(ended));
 	tween.from = from;
 	tween.to = to;
 	tween.duration = duration;
 	tween.Restart();
 	if (duration <= 0)
 		tween.JumpToEnd();
+	replaced.Run(tween);
 }
 
 void StoryUnit::Init3DStoryUnit(const std::string& modelPath, Light* storyLight)
@@ -79,6 +83,7 @@ void StoryUnit::OnDeactivated()
 	StopAction();
 	_fade.Cancel();
 	_shake.Cancel();
+	_fadeEnded = _shakeEnded = nullptr;
 	_animation.Cancel();
 }
 
@@ -206,20 +211,22 @@ void StoryUnit::RestoreLooks()
 void StoryUnit::PlayFade(eVNProduction fadeType, float x, float duration, Callback ended)
 {
 	_fade.Cancel();
+	Report(_fadeEnded);
 	Owner().SetActive(true);
 	_fadeType = fadeType == eVNProduction::FADE_OUT ? eStoryFadeType::OUT : eStoryFadeType::IN;
 	if (_fadeType == eStoryFadeType::IN)
 		Owner().SetLocalPosition(SetRest(x, Owner().LocalPosition().y));
 	if (duration > 0 && GetAniEvent() != nullptr)
 	{
-		_fade.Start(Fade(duration, std::move(ended)));
+		_fadeEnded = std::move(ended);
+		_fade.Start(Fade(duration));
 		return;
 	}
 	EndFade();
 	Tell(ended);
 }
 
-Task StoryUnit::Fade(float duration, Callback ended)
+Task StoryUnit::Fade(float duration)
 {
 	AniEvent& model = *GetAniEvent();
 	const bool isIn = _fadeType == eStoryFadeType::IN;
@@ -238,6 +245,7 @@ Task StoryUnit::Fade(float duration, Callback ended)
 			piece->SetOriginalAlphaRatio(alpha);
 		co_await NextFrame();
 	}
+	const Callback ended = std::exchange(_fadeEnded, nullptr); // before the object goes inactive
 	EndFade();
 	Tell(ended);
 }
@@ -260,25 +268,29 @@ void StoryUnit::EndFade()
 void StoryUnit::StopFade()
 {
 	_fade.Cancel();
+	_fadeEnded = nullptr;
 	EndFade();
 }
 
 void StoryUnit::PlayShake(float duration, bool isOn, float amount, Callback ended)
 {
+	const Callback replaced = std::exchange(_shakeEnded, nullptr);
 	StopShake();
+	Tell(replaced);
 	Owner().SetActive(true);
 	_originPos = Owner().LocalPosition();
 	if (amount > 0 && !isOn)
 	{
-		_shake.Start(Shake(duration, amount * kTimedShakeFactor, std::move(ended)));
+		_shakeEnded = std::move(ended);
+		_shake.Start(Shake(duration, amount * kTimedShakeFactor));
 		return;
 	}
 	if (amount > 0)
-		_shake.Start(Shake(std::numeric_limits<float>::infinity(), amount, {}));
+		_shake.Start(Shake(std::numeric_limits<float>::infinity(), amount));
 	Tell(ended);
 }
 
-Task StoryUnit::Shake(float duration, float amplitude, Callback ended)
+Task StoryUnit::Shake(float duration, float amplitude)
 {
 	for (; duration > 0; duration -= GetWorld().FrameTime())
 	{
@@ -287,7 +299,7 @@ Task StoryUnit::Shake(float duration, float amplitude, Callback ended)
 		co_await NextFrame();
 	}
 	Owner().SetLocalPosition(_originPos);
-	Tell(ended);
+	Report(_shakeEnded);
 }
 
 void StoryUnit::StopShake()
@@ -295,6 +307,7 @@ void StoryUnit::StopShake()
 	if (_shake.IsRunning())
 		Owner().SetLocalPosition(_originPos);
 	_shake.Cancel();
+	_shakeEnded = nullptr;
 }
 
 void StoryUnit::StopAction()

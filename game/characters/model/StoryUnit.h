@@ -1,6 +1,6 @@
 /// A character that acts in a story scene: the story player hands it the script's commands, and goes on when their
-/// callbacks come. A command that is replaced by another of its kind, or skipped, never calls back, except that a skipped
-/// move, turn or scale does.
+/// callbacks come. A command that is replaced by another of its kind calls back at once. One that is skipped never does,
+/// except for a move, turn or scale.
 ///
 /// Horizontal places are in story units: a fifth of the main camera's view width, 0 in the middle.
 #pragma once
@@ -83,9 +83,9 @@ private:
 	void RestoreLooks();
 	void PlayOrIdle(eAnimation type) const;
 	Task PlayInTurn(eAnimation start, eAnimation end);
-	Task Fade(float duration, Callback ended);
+	Task Fade(float duration);
 	void EndFade();
-	Task Shake(float duration, float amplitude, Callback ended);
+	Task Shake(float duration, float amplitude);
 
 	eStoryUnitStateType _state = eStoryUnitStateType::NONE;
 	eStoryFadeType _fadeType = eStoryFadeType::NONE;
@@ -96,7 +96,9 @@ private:
 	bool _isSkip = true;
 	Random _random = Random::FromDevice();
 	TaskSlot _fade;
+	Callback _fadeEnded;
 	TaskSlot _shake;
+	Callback _shakeEnded;
 	TaskSlot _animation;
 };
 

@@ -273,6 +273,25 @@ TEST_F(Characters, AStoryCharacterFadesAndSkipsOnTheSecondRequest)
 	EXPECT_EQ(unit.GetAniEvent()->GetShaderColor("_BaseColor", 0).a, 1);
 }
 
+TEST_F(Characters, AStoryGoesOnWhenACommandReplacesAnother)
+{
+	using enum eVN_Char_Set_Type;
+	StoryUnit& unit = *CreateStoryUnit("106_kai/106_kai", world.Create("Story"), nullptr);
+	std::string ended;
+	const auto end = [&](char name) { return [&ended, name] { ended += name; }; };
+	unit.SetMoveData(2, { .Time = 5 }, end('m'));
+	unit.SetCharNowData(HEIGHT, 1, eAnimation::None, eAnimation::None, { .Time = 1 });
+	unit.SetFaceBlendShapes("FaceAngry 100", 5, end('f'));
+	unit.SetFaceBlendShapes("FaceSmile 100", 0.1f, end('F'));
+	unit.PlayShake(5, false, 1, end('s'));
+	unit.PlayShake(0.1f, false, 1, end('S'));
+	unit.PlayFade(eVNProduction::FADE_IN, 0, 5, end('o'));
+	unit.PlayFade(eVNProduction::FADE_IN, 0, 0.1f, end('O'));
+	EXPECT_EQ(ended, "mfso");
+	Run(2);
+	EXPECT_EQ(ended.size(), 7) << "each once: " << ended;
+}
+
 TEST(CharacterPictures, StagesBetweenWidgets)
 {
 	if (std::getenv("DISPLAY") == nullptr)
