@@ -1,5 +1,6 @@
 // Notices of what changed in the player's school. Each is applied even when its change counter shows that one was missed.
 #include "game/base/CommonUI.h"
+#include "game/protocol/PktMsgType.h"
 #include "game/protocol/SchoolMessages.h"
 #include "game/requests/Sending.h"
 
@@ -95,15 +96,9 @@ void RecvNotiSchoolAchvRwd(const PktMsgNotiSch::AchvRwd& pkt)
 	if (!pkt.rstAchv_.groups_.empty())
 		school.SetPktSchoolAchiveData(Info(), pkt.rstAchv_);
 	else
-	{
-		uint32_t taken = pkt.rwd_; // one bit for each place of the whole list
 		for (SchoolAchieveGroupData& mission : school.SchoolAchieveGroupList)
-		{
 			if (mission.GID == pkt.gid_)
-				mission.bReward = taken & 1;
-			taken >>= 1;
-		}
-	}
+				mission.bReward = PktMsgType::IsOnBitIdx_Func(pkt.rwd_, mission.Index);
 	for (const auto& earner : pkt.infos_)
 		if (SchoolMemberData* member = school.FindMember(earner.uuid_))
 			member->SchoolAchvPT = static_cast<int>(earner.achvPT_);

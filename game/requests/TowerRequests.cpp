@@ -58,10 +58,14 @@ static PktMsgTowerStageEndReq TowerClear(GameInfo& info, const std::vector<uint8
 	const auto place = beaten - ranking->begin() + 1;
 	const GameConfig& config = info.GameConfig;
 	clear.isRankReflash_ = place <= (clear.rankFloor_ != 0 ? config.TowerFloorRankCnt : config.TowerTopRankCnt);
-	const int largest = std::min<int>(config.TowerReplaySizeLimit, UINT16_MAX); // no list on the wire is longer
-	if (clear.isRankReflash_ && place <= config.TowerReplayRank && std::ssize(replay) <= largest)
+	if (clear.isRankReflash_ && place <= config.TowerReplayRank && std::ssize(replay) <= GetLargestTowerReplay(info))
 		clear.replayData_.bits_ = replay;
 	return clear;
+}
+
+int GetLargestTowerReplay(const GameInfo& info)
+{
+	return std::min<int>(info.GameConfig.TowerReplaySizeLimit, UINT16_MAX); // no list on the wire is longer
 }
 
 Request Send_ReqTowerStageEnd(const std::vector<uint8_t>& replayData, int clearFloor, int clearTurn)

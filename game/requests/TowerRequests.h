@@ -9,6 +9,8 @@
 Request Send_ReqTowerReset();
 /// Floor group 0 is the overall ranking.
 Request Send_ReqTowerRankingList(int floorGroup);
+/// In bytes. A longer one cannot travel.
+int GetLargestTowerReplay(const GameInfo& info);
 /// A floor that was won. `replayData` is from `ReplayData::ToBytes`, and travels only when the run places high enough.
 Request Send_ReqTowerStageEnd(const std::vector<uint8_t>& replayData, int clearFloor, int clearTurn);
 /// Fills `TowerReplayData` and `TowerResultData`. Ends as Broken for a damaged replay.

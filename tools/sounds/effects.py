@@ -46,6 +46,11 @@ def refuse():
 	buzz = lambda f: s.wave(f * t, 1.8, 6) * envelope(len(t), 0.004, 0.04)
 	return mixed((0, 0.6, buzz(233)), (0.13, 0.6, buzz(196)))
 
+def fizzle():
+	"""A work that comes to nothing."""
+	sunk = notes(s.brass, (0, "E4", 0.6), (0.14, "D#4", 0.6), length=0.12)
+	return mixed((0, 0.6, sunk), (0.28, 0.7, notes(s.brass, (0, "C4", 0.6), length=0.5)), (0.28, 0.6, s.drum()))
+
 def reward():
 	run = [(0.055 * k, n, 0.45 + 0.04 * k) for k, n in enumerate(("D5", "F#5", "A5", "D6", "F#6"))]
 	return mixed((0, 1, notes(s.bells, *run)), (0.28, 0.5, notes(s.harp, (0, "D4", 0.7), (0, "A4", 0.7), (0, "D5", 0.8), (0, "F#5", 0.8), length=1.0)), (0.28, 0.10, noise(0.9, "glitter", 6000) * envelope(int(0.9 * RATE), 0.05, 0.6, decay=3)))
@@ -206,7 +211,7 @@ def chatter(name, line):
 
 
 EFFECTS = {
-	"ui/click": click, "ui/tab": tab, "ui/open": open_, "ui/close": close, "ui/confirm": confirm, "ui/refuse": refuse, "ui/reward": reward, "ui/levelup": level_up, "ui/count": count,
+	"ui/click": click, "ui/tab": tab, "ui/open": open_, "ui/close": close, "ui/confirm": confirm, "ui/refuse": refuse, "ui/fizzle": fizzle, "ui/reward": reward, "ui/levelup": level_up, "ui/count": count,
 	"ui/round": round_start, "ui/wipe": lambda: swing("wipe", 0.8, 300, 4200),
 	"battle/swing": swing, "battle/swing_heavy": lambda: swing("heavy", 0.42, 220, 2600), "battle/hit": lambda: blow("hit", 0.9), "battle/hit_blade": lambda: blow("blade", 0.8, 1.0),
 	"battle/hit_heavy": lambda: blow("heavy", 1.9), "battle/shot": shot, "battle/draw": draw, "battle/bow": bow, "battle/charge": charge, "battle/cast": cast, "battle/block": block,

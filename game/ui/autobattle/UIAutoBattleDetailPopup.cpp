@@ -87,9 +87,12 @@ void UIAutoBattleDetailPopup::SetAutoBattleData()
 	kTotalCostGoodsUnit->InitTicketUseUnit(static_cast<int>(stage.CostTicket), cost * _autoBattleCount);
 	kCostGoodsUnit->InitTicketUnit(static_cast<int>(stage.CostTicket), cost * multiple, true);
 
+	int limit = Limit();
+	if (Run().IsUseTicket && stage.CostTicket != eTICKETTYPE::AP) // no item refills these
+		limit = std::min(limit, static_cast<int>(CountTickets(info, stage.CostTicket)));
 	const auto showStep = [&](Button& button, int steps) {
 		SetButtonText(button, ToCount(steps * multiple, true));
-		button.SetEnabled(steps > 0 ? _autoBattleCount + multiple <= Limit() : _autoBattleCount > multiple);
+		button.SetEnabled(steps > 0 ? _autoBattleCount + multiple <= limit : _autoBattleCount > multiple);
 	};
 	showStep(*kAutoBattlePlusBtn, 1);
 	showStep(*kAutoBattlePlusMultBtn, kLargeStep);

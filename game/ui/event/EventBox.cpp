@@ -129,10 +129,12 @@ Task EventBoxTab::Draw()
 {
 	// By the stock, for a common prize may be of the same kind as the special one.
 	const auto specialsLeft = [this] {
-		return std::ranges::count_if(
-			GetCurrentBox(*_data), [](const BoxPrize& prize) { return prize.row->ResetFlag != 0 && prize.remain > 0; });
+		int left = 0;
+		for (const BoxPrize& prize : GetCurrentBox(*_data))
+			left += prize.row->ResetFlag != 0 ? prize.remain : 0;
+		return left;
 	};
-	const auto before = specialsLeft();
+	const int before = specialsLeft();
 	const Reply reply = co_await Send_ReqEventRwdTake(_data->EventID, _curCnt);
 	if (!reply)
 		co_return;

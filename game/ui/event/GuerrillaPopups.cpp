@@ -48,6 +48,12 @@ void UIGuerrillaEventPopup::OnAwake()
 
 Task UIGuerrillaEventPopup::WaitShowCheck() { co_await ServerHotTimeMissionCheck(); }
 
+void UIGuerrillaEventPopup::ReEnable()
+{
+	FComponent::ReEnable();
+	Renewal();
+}
+
 void UIGuerrillaEventPopup::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();

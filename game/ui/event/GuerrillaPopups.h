@@ -25,6 +25,7 @@ public:
 	Task WaitShowCheck() override;
 	void InitComponent() override { kMainTab->SetTab(static_cast<int>(eTabType::Campaign)); }
 	void Renewal() override;
+	void ReEnable() override;
 
 protected:
 	void OnAwake() override;

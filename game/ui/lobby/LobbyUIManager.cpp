@@ -91,6 +91,7 @@ TaskOf<LobbyThema*> LobbyUIManager::LoadThemaObject(const LobbyThemeRow& row)
 		Log::Error("There is no lobby theme '" + address + "'.");
 		co_return nullptr;
 	}
+	thema->Owner().SetActive(false); // until it is shown, or it would take the old theme's sky for the world's
 	thema->ThemaID = row.ID;
 	_themaList.emplace_back(thema);
 	co_return thema;

@@ -42,6 +42,12 @@ void UIMissionPopup::FollowStep()
 	}
 }
 
+void UIMissionPopup::InitComponent()
+{
+	FollowStep();
+	_isFromTop = true;
+}
+
 void UIMissionPopup::ReEnable()
 {
 	FComponent::ReEnable();
@@ -60,7 +66,11 @@ void UIMissionPopup::Renewal()
 	kMissionTabFList->RefreshNotMoveAllItem();
 	kMissionFList->RefreshNotMoveAllItem();
 	const auto current = std::ranges::find(Shown(), _step, &AchieveRow::AchieveSlot);
-	kMissionFList->SpringSetFocus(current == Shown().end() ? 0 : static_cast<int>(current - Shown().begin()), 0.5f);
+	if (current != Shown().end())
+		kMissionFList->SpringSetFocus(static_cast<int>(current - Shown().begin()), 0.5f);
+	else if (_isFromTop)
+		kMissionFList->SpringSetFocus(0, 0.5f);
+	_isFromTop = false;
 }
 
 void UIMissionPopup::ShowCompletion()
@@ -83,8 +93,10 @@ void UIMissionPopup::ShowCompletion()
 
 void UIMissionPopup::OnCallBack_Tab(int subType)
 {
-	if (std::exchange(_nowSelectType, subType) != subType)
-		Renewal();
+	if (std::exchange(_nowSelectType, subType) == subType)
+		return;
+	_isFromTop = true;
+	Renewal();
 }
 
 void UIMissionPopup::OnCallBack_MissionListSlot(const AchieveRow& row)

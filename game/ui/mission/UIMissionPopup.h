@@ -15,7 +15,7 @@ class UIMissionPopup : public FComponent
 		kProgressValueLabel)
 
 public:
-	void InitComponent() override { FollowStep(); }
+	void InitComponent() override;
 	void Renewal() override;
 	void ReEnable() override;
 
@@ -42,4 +42,5 @@ private:
 	int _step = 0;                       // that the screen has followed last
 	int _currentPlayType = 0;
 	int _nowSelectType = 0;
+	bool _isFromTop = true; // the next redraw scrolls to the tab's first mission, unless the current one is there
 };

@@ -57,6 +57,12 @@ void UISurprisePackagePopup::InitComponent()
 		ShowTimeOutMessage(info);
 }
 
+void UISurprisePackagePopup::ReEnable()
+{
+	FComponent::ReEnable();
+	Renewal();
+}
+
 void UISurprisePackagePopup::Renewal()
 {
 	if (!_tableData)

@@ -45,6 +45,7 @@ class UISurprisePackagePopup : public ProductPopup
 public:
 	void InitComponent() override;
 	void Renewal() override;
+	void ReEnable() override;
 
 protected:
 	void OnDeactivated() override { _timer.Cancel(); }

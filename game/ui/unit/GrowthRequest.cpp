@@ -9,7 +9,7 @@
 #include "game/ui/framework/UIEffects.h"
 #include "game/ui/unit/GrowthResults.h"
 
-static constexpr int kEffectSound = 19;
+static constexpr int kEffectSound = 74;
 static constexpr float kLevelUpEffectSeconds = 0.5f;
 static constexpr float kStarEffectSeconds = 1;
 

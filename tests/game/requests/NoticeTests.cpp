@@ -95,6 +95,16 @@ TEST_F(SchoolNotice, LeavingByChoiceIsNoExpulsionAndAnAcceptedApplicantJoins)
 	EXPECT_EQ(screens.calls, Texts{ "School_JoinApproved_Desc" });
 }
 
+TEST_F(SchoolNotice, ClaimedMissionsAreCountedWithinTheirGroup)
+{
+	auto& missions = info.SchoolData.SchoolAchieveGroupList;
+	missions = { { .GID = 4, .Index = 0 }, { .GID = 4, .Index = 1 }, { .GID = 9, .Index = 0 }, { .GID = 9, .Index = 1 } };
+	server.Push(SchoolS2C::NotiSchoolAchvRwd, "{'gid_': 9, 'rwd_': 2}");
+	Pass();
+	EXPECT_EQ(std::ranges::count(missions, true, &SchoolAchieveGroupData::bReward), 1);
+	EXPECT_TRUE(missions.back().bReward);
+}
+
 TEST(Notice, AMemberChangeEndsOnlyTheRequestAboutThatMember)
 {
 	const auto left = [](int64_t uid) { return "{'outs_': {'uids_': [5, " + std::to_string(uid) + "]}}"; };

@@ -129,7 +129,7 @@ Request BattleEnding::RequestTowerEnd(bool cleared, int clearTime) const
 	if (!cleared || info.TowerData.GetTowerState(info) != eArenaState::NOW)
 		return Send_ReqStageEnd(stage.ID, cleared, clearTime, 0);
 	const std::vector<uint8_t> replay = _battle.Model().GetTowerReplay().ToBytes();
-	if (replay.empty() || std::ssize(replay) > info.GameConfig.TowerReplaySizeLimit)
+	if (replay.empty() || std::ssize(replay) > GetLargestTowerReplay(info))
 		info.Ports.ShowToast(FLocalizeString::Instance().GetText("Tower_RePlayOver_Desc"));
 	return Send_ReqTowerStageEnd(replay, stage.Section, _battle.Model().Field().BattleTurn);
 }

@@ -3,6 +3,7 @@
 #include "game/rules/Names.h"
 #include "game/rules/Portal.h"
 #include "game/rules/Store.h"
+#include "game/ui/shop/Products.h"
 
 void UIRewardSelectListSlot::UpdateSlot(const RewardData& reward, bool isSelect, std::function<void()> callback)
 {
@@ -62,7 +63,7 @@ void UIRewardSelectPopup::InitComponent()
 
 void UIRewardSelectPopup::Renewal()
 {
-	const bool isSoldOut = _shopTableData && GetLimitedCnt(GameInfo::Instance(), _shopTableData->ID) < 1;
+	const bool isSoldOut = _shopTableData && IsSoldOut(GameInfo::Instance(), *_shopTableData);
 	kRewardFList->RefreshNotMoveAllItem();
 	kTitleLabel->SetKey(_shopTableData ? "Popup_Product_Select_Desc" : "Popup_SelectReward_Txt");
 	kLockObj->SetActive(isSoldOut);
