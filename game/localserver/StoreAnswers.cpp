@@ -96,6 +96,8 @@ int StoreAnswers::Proc_Purchase(const StoreRow& row, int count, std::span<const 
 	Pay(row, order.price);
 	InitRandomMarketStoreList(_info);
 	CountPurchase(row, count);
+	if (row.StoreMainType == eStoreMainType::Surprise) // one to a surprise
+		_info.UserData.SuddenPackageBuyEndTime = GetCurrentServerTime(_info);
 	return Commit();
 }
 

@@ -7,6 +7,7 @@
 #include "game/rules/ServerTime.h"
 #include "game/rules/Store.h"
 #include "game/ui/lobby/LobbyPlaces.h"
+#include "game/ui/shop/Products.h"
 
 const EventData* FindRunningEvent(const GameInfo& info)
 {
@@ -60,7 +61,8 @@ bool IsShowShopNotice(const GameInfo& info)
 {
 	const auto free = info.GameTable->FindAllStore(
 		[](const StoreRow& row) { return row.StoreMainType == eStoreMainType{} && row.PurchaseValue == 0; });
-	return !GetEnableStoreTableList(info, free).empty();
+	return std::ranges::any_of(
+		GetEnableStoreTableList(info, free), [&info](const StoreRow* row) { return !IsSoldOut(info, *row); });
 }
 
 bool IsShowRecruitNotice(const GameInfo& info)

@@ -100,7 +100,7 @@ TEST(Shop, AFullStorageKeepsTheGemsAndAFreeOneOpensTheCrate)
 	EXPECT_EQ(player.Info().ArtifactList.size(), cores + 1);
 }
 
-TEST(Shop, TheSurprisePackageIsSoldUntilItsDeadline)
+TEST(Shop, TheSurprisePackageIsSoldOnce)
 {
 	Shopper player(Rich());
 	UserData& user = player.Info().UserData;
@@ -109,8 +109,8 @@ TEST(Shop, TheSurprisePackageIsSoldUntilItsDeadline)
 	player.Open<UISurprisePackagePopup>();
 	player.Tap("SurprisePackagePopup/kYesBtn");
 	player.TakeRewards();
+	EXPECT_LE(user.SuddenPackageBuyEndTime, GetCurrentServerTime(player.Info())) << "the lobby's button goes";
 	player.Open<UISurprisePackagePopup>();
-	player.Sleep(TimeSpan::FromHours(1));
 	player.Tap("SurprisePackagePopup/kYesBtn");
 	player.WaitForText(Text("OnAck_TimeRefreshDesc"));
 	EXPECT_EQ(player.Gems(), 20'000 - 60);
