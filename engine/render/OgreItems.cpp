@@ -128,6 +128,10 @@ void OgrePainter::PaintItem(const DrawItem& item, const char* pass)
 
 	SetPlace(_viewProjection, item.matrix);
 	SetCommon(surface, isOutline);
+	if (!_hasHairMask)
+		features &= ~HairShadow;
+	else if ((features & HairShadow) != 0)
+		SetHairShadow(*item.owner);
 	if ((features & Shadowed) == 0 || !IsFloor(item))
 		return Draw(item, surface, features, state);
 
@@ -223,56 +227,20 @@ void OgrePainter::PaintItems(int firstQueue, int lastQueue)
 			PaintItem(item, "Outline");
 }
 
+/// Whether it is drawn once more by that pass.
+bool OgrePainter::TakesPart(const DrawItem& item, const ExtraPass& pass)
+{
+	return item.owner != nullptr && item.queue >= pass.firstQueue && item.queue <= pass.lastQueue &&
+		(pass.layers >> item.owner->Owner().Layer() & 1) != 0 && item.material->HasPass(pass.pass);
+}
+
 void OgrePainter::PaintExtra(ePassEvent event)
 {
-	static const Shader shape{ "Shape", {}, {} };
 	for (const std::shared_ptr<ExtraPass>& pass : _renderer.extraPasses)
-	{
-		if (!pass->isOn || pass->event != event)
-			continue;
-		RenderTargetPtr own;
-		if (!pass->texture.empty())
-		{
-			own = std::dynamic_pointer_cast<RenderTarget>(_renderer.Globals().GetTexture(pass->texture));
-			Keep(own, RoundToInt(_pictureSize.x), RoundToInt(_pictureSize.y), true, ePixelFormat::Red16);
-			own->SetSmooth(false);
-			if (_renderer.Globals().GetTexture(pass->texture) != own)
-				_renderer.SetGlobalTexture(pass->texture, own);
-		}
-		const Canvas canvas = _canvas;
-		const Mat4 seen = _viewProjection;
-		if (own != nullptr)
-		{
-			_gpu.SetTarget(own.get());
-			_gpu.Clear(true, true, { 0, 0, 0, 1 });
-			if (!_isUpsideDown)
-				for (int column = 0; column < 4; ++column)
-					_viewProjection[column].y *= -1;
-		}
-		for (const DrawItem& item : _list.items)
-		{
-			if (item.owner == nullptr || item.queue < pass->firstQueue || item.queue > pass->lastQueue ||
-				(pass->layers >> item.owner->Owner().Layer() & 1) == 0 || !item.material->HasPass(pass->pass))
-				continue;
-			if (own == nullptr)
-			{
-				PaintItem(item, pass->pass == "Outline" ? "Outline" : nullptr);
-				continue;
-			}
-			SurfaceProgram& program = _surfaces.Program(shape, 0);
-			const GpuGeometry& geometry = GeometryOf(item);
-			_gpu.Use(*program.gpu);
-			SetPlace(_viewProjection, item.matrix);
-			_gpu.SetValues(*program.gpu->vertexValues, program.gpu->place, _place.data(), _place.size());
-			_gpu.SetState({});
-			_gpu.Draw(geometry, item.firstIndex, item.indexCount);
-		}
-		if (own != nullptr)
-		{
-			_viewProjection = seen;
-			_gpu.SetTarget(canvas.target, canvas.area);
-		}
-	}
+		if (pass->isOn && pass->event == event && pass->texture.empty())
+			for (const DrawItem& item : _list.items)
+				if (TakesPart(item, *pass))
+					PaintItem(item, pass->pass == "Outline" ? "Outline" : nullptr);
 }
 
 /// The part of the picture (left, bottom, right and top, from -1 to 1) around a panel's clip, with two pixels to spare.

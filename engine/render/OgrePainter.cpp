@@ -169,7 +169,6 @@ void OgrePainter::PaintCamera(Camera& camera, const Canvas& canvas, bool clears)
 	_camera = &camera;
 	Collect(camera);
 	_gpu.SetTarget(canvas.target, canvas.area);
-	ClearFor(camera, clears ? camera.clearMode : eClearMode::Depth);
 
 	const Vec2 whole = canvas.target != nullptr ? canvas.target->Size() : _renderer.ScreenSize();
 	_pictureSize = whole * Vec2(canvas.area.z, canvas.area.w);
@@ -185,6 +184,8 @@ void OgrePainter::PaintCamera(Camera& camera, const Canvas& canvas, bool clears)
 	_frame[5] = Vec4(0, 0, 1 / whole.x, -turn / whole.y);
 	_frame[4].w = turn > 0 ? 1.0f : 0.0f;
 
+	PaintHairMask(); // before the clear: leaving a picture that has been begun costs software rendering a copy of it
+	ClearFor(camera, clears ? camera.clearMode : eClearMode::Depth);
 	PaintExtra(ePassEvent::BeforeOpaque);
 	PaintItems(0, 2500);
 	PaintExtra(ePassEvent::AfterOpaque);

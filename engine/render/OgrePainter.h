@@ -49,6 +49,7 @@ private:
 	void PaintItems(int firstQueue, int lastQueue);
 	void PaintItem(const DrawItem& item, const char* pass);
 	void PaintCanvas(const DrawItem& item);
+	static bool TakesPart(const DrawItem& item, const ExtraPass& pass);
 	void PaintExtra(ePassEvent event);
 	const GpuGeometry& GeometryOf(const DrawItem& item);
 	void SetPlace(const Mat4& viewProjection, const Mat4& world);
@@ -58,6 +59,13 @@ private:
 	bool IsFloor(const DrawItem& item) const;
 	Vec4 ShadowedPart(const Bounds& bounds) const;
 	unsigned SceneFeatures(const DrawItem& item, const Surface& surface) const;
+
+	// Hair's shadow on faces (OgreHairShadow.cpp)
+
+	void PaintHairMask();
+	void PaintHair(const RenderTarget& mask, const ExtraPass& pass, const Vec4& part);
+	Vec4 PartWithFaces();
+	void SetHairShadow(const Drawable& part);
 
 	// Shadows (OgreShadows.cpp)
 
@@ -106,6 +114,7 @@ private:
 	Vec2 _pictureSize{ 1 };
 	Canvas _canvas;
 	bool _isUpsideDown = false;
+	bool _hasHairMask = false; // this camera sees hair that shades faces
 
 	const Light* _shadowLight = nullptr;
 	Mat4 _shadowMatrix{ 1 };

@@ -35,6 +35,8 @@ static const char* const pictureText =
 	;
 // For shadows only the shape counts.
 static const char* const shapeText = "void main() { result = vec4(1.0); }\n";
+// How far away hair is. Sixteen bits hold only two metres finely enough, so it starts anew after each; 0 is no hair at all.
+static const char* const hairMaskText = "in float hairDepth;\nvoid main() { result = vec4(0.5 + 0.5 * fract(hairDepth)); }\n";
 
 struct ShaderText
 {
@@ -53,6 +55,7 @@ static const ShaderText shaderTexts[] = {
 	{ "Sky", skyText, "" },
 	{ "GroundShadow", groundShadowText, "" },
 	{ "Shape", shapeText, "" },
+	{ "HairMask", hairMaskText, "HAIR_MASK" },
 	{ "Copy", pictureText, "COPY" },
 	{ "ResizeTexture", pictureText, "RESIZE" },
 	{ "AlphaMaskTexture", pictureText, "ALPHA_MASK" },
@@ -285,7 +288,7 @@ std::unique_ptr<SurfaceProgram> OgreSurfaces::Make(const Shader& shader, unsigne
 	const bool hasNames = ((features & withNames) != 0 || text == pictureText) &&
 		std::any_of(shader.properties.begin(), shader.properties.end(),
 			[](const ShaderProperty& property) { return property.kind != ePropertyKind::Texture; });
-	const bool hasFrame = (features & (Specular | HairShadow | NearLights)) != 0 || extra.starts_with("BLURRED");
+	const bool hasFrame = (features & (Specular | NearLights)) != 0 || extra.starts_with("BLURRED");
 	const std::size_t values = hasNames ? shader.properties.size() : 0;
 	std::string names = hasFrame ? "#define FRAME\n" : "";
 	if (hasNames)

@@ -48,7 +48,7 @@ struct ExtraPass
 	int firstQueue = 0;
 	int lastQueue = 2500;
 	unsigned layers = ~0u;
-	std::string texture; // global name, screen-sized, one channel, cleared; empty: into the picture itself
+	std::string texture; // global name of a mask for hair, made before the picture; empty: into the picture itself
 	bool isOn = true;
 };
 

@@ -10,6 +10,8 @@ uniform vec4 place[22];
 #define ShadowMatrix mat4(place[8], place[9], place[10], place[11])
 #define MainPicture place[12]	// scale and offset of the main texture
 #define OutlineSize place[13]	// a pixel across and upwards; the line's pixels at a distance of 1, and the fewest
+#define HairWay place[13]	// from a face to the hair that shades it; how soft the shadow is
+#define HairDepth place[19].zw
 #define LightWay place[14]	// towards the main light; fog by distance
 #define SurfaceColor place[15]
 #define Value(i) place[16 + i]	// each shader has a use of its own for these four
@@ -45,6 +47,13 @@ flat out vec4 fog;
 #ifdef SHADOWED
 out vec3 shadowPlace;
 #endif
+#if defined(HAIR_SHADOW) || defined(HAIR_MASK)
+out float hairDepth;
+#endif
+#ifdef HAIR_SHADOW
+out vec2 hairPlace;
+flat out vec2 hairSoftness;
+#endif
 #ifdef CLIPPED
 out vec2 panelPlace;
 #endif
@@ -77,6 +86,13 @@ void main()
 #ifdef SHADOWED
 	// Pushed out along the surface, so that it does not shade itself.
 	shadowPlace = (ShadowMatrix * vec4(worldPlace + normalize(worldNormal) * 0.03, 1.0)).xyz * 0.5 + 0.5;
+#endif
+#if defined(HAIR_SHADOW) || defined(HAIR_MASK)
+	hairDepth = dot(gl_Position.zw, HairDepth);
+#endif
+#ifdef HAIR_SHADOW
+	hairPlace = (gl_Position.xy + HairWay.xy) * vec2(1.0, sign(HairWay.w));
+	hairSoftness = HairWay.zw;
 #endif
 #ifdef OUTLINE
 	vec2 outwards = (ToScreen * vec4(normal, 0.0)).xy;

@@ -32,6 +32,27 @@ float Dissolve()
 }
 #endif
 
+#ifdef HAIR_SHADOW
+in float hairDepth;
+in vec2 hairPlace;
+flat in vec2 hairSoftness;
+
+// How much front hair there is a little further towards the light. Hair on the far side of the head lies behind the face, and
+// that of somebody else too far before it.
+float HairBefore()
+{
+	const float deepest = 0.075;	// 15 cm
+	float sum = 0.0;
+	for (int i = 0; i < 9; ++i)
+	{
+		vec2 spot = hairPlace + hairSoftness * (vec2(i % 3, i / 3) - 1.0);
+		float seen = texture(_HairShadowMask, spot * gl_FragCoord.w * 0.5 + 0.5).r;
+		sum += step(0.25, seen) * step(fract(hairDepth - 2.0 * seen + 1.0), deepest);
+	}
+	return sum / 9.0;
+}
+#endif
+
 void main()
 {
 	vec4 base = tint;
@@ -68,8 +89,7 @@ void main()
 	float lit = SmoothStep(towards * LitSlope + LitStart);
 #endif
 #ifdef HAIR_SHADOW
-	vec2 spot = ScreenUv + vec2(lightWay.x, -abs(lightWay.y)) * vec2(0.006, 0.010);
-	lit *= 1.0 - texture(_HairShadowMask, spot).r;
+	lit *= 1.0 - HairBefore();
 #endif
 #ifdef SHADOWED
 	lit *= mix(1.0, ShadowHere(), ShadowStrength);

@@ -415,6 +415,31 @@ TEST_F(Pictures, AFineTextureBlendsIntoItsMeanFromAfar)
 	EXPECT_NEAR(seen.b * 255, 50, 1);
 }
 
+TEST_F(Pictures, FrontHairShadesOnlyTheFaceBehindIt)
+{
+	Camera& camera = AddCamera({ 0, 0, -2 }, Vec3(0));
+	camera.orthographicSize = 2 * std::tan(ToRadians(20.0f)); // the face is as large in both projections
+	AddLight().castsShadows = false;
+	AddMesh("Face", Mesh::Quad(0.5f, 0.5f), Vec3(0), "DravixToon", Color()).OwnMaterial()->SetKeyword("_SDFSHADOWMAP", true);
+	for (const Vec3& place : { Vec3(0, 0.1f, -0.02f), Vec3(0, -0.1f, 0.02f) }) // over the forehead, and behind the head
+		AddMesh("Hair", Mesh::Box({ 0.4f, 0.04f, 0.01f }), place, "DravixToon", { 0.8f, 0.2f, 0.2f, 1 })
+			.OwnMaterial()
+			->SetFloat("_IsFrontHair", 1);
+	renderer->extraPasses.push_back(
+		std::make_shared<ExtraPass>(ExtraPass{ .pass = "HairShadowMask", .texture = "_HairShadowMask" }));
+	renderer->SetGlobalKeyword("_HAIRSHADOWMASK", true);
+
+	for (const bool isOrthographic : { false, true })
+	{
+		camera.isOrthographic = isOrthographic;
+		camera.farClip = isOrthographic ? 500.0f : 100.0f;
+		const TexturePtr picture = Shoot(isOrthographic ? "hair-flat" : "hair");
+		const float plain = picture->Pixel(640, 360).g;
+		EXPECT_LT(picture->Pixel(640, 325).g, plain - 0.05f) << "below the fringe, orthographic: " << isOrthographic;
+		EXPECT_NEAR(picture->Pixel(640, 424).g, plain, 0.01f) << "before the hair at the back, orthographic: " << isOrthographic;
+	}
+}
+
 TEST_F(Pictures, EveryQualityShowsTheSameScene)
 {
 	Camera& camera = AddCamera({ 0, 2, -7 }, { 0, 0.8f, 0 });
