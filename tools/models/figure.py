@@ -117,7 +117,8 @@ def make_figure(who, path, clips=(), coarse=False):
 		"Face": glb.material("Face", picture, extras=toon("Face", (1, 0.86, 0.84), warm, 0.0016, keywords=["_SDFSHADOWMAP"],
 			_ShadowMap=f"#{who.name}_shadow", _LdotFL=[1, 0, 0, 0])),
 		"Skin": glb.material("Skin", picture, extras=toon("Skin", (1, 0.86, 0.84), warm, 0.0018)),
-		"Hair": glb.material("Hair", picture, extras=toon("Hair", (0.76, 0.66, 0.82), (0.36, 0.26, 0.36), _RimColor=[1, 0.98, 0.94, 0.35])),	# every strand has an edge
+		"Hair": glb.material("Hair", picture, extras=toon("Hair", (0.76, 0.66, 0.82), (0.36, 0.26, 0.36), _RimColor=[1, 0.98, 0.94, 0.35],	# every strand has an edge
+			_IsFrontHair=1)),	# all of it, for one draw call: what lies behind the face does not shade it
 		"Cloth": glb.material("Cloth", picture, extras=toon("Cloth", (0.70, 0.68, 0.84), (0.34, 0.28, 0.38))),
 		"Sign": glb.material("Sign", picture, extras=toon("Sign", (1, 1, 1), (0.5, 0.3, 0.3), _EnableOutline=0))}
 	joints, skinned = add_bones(glb, s)

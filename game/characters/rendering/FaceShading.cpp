@@ -1,5 +1,7 @@
 #include "game/characters/rendering/FaceShading.h"
 
+#include <algorithm>
+
 static void WriteHeadAxes(Drawable* renderer, const Vec3& forward, const Vec3& right)
 {
 	if (renderer == nullptr)
@@ -57,11 +59,19 @@ void SetSDFShadowProperty::UpdateSDF() const
 
 void RenderFeature::OnActivated()
 {
-	_pass = std::make_shared<ExtraPass>(MakePass());
-	GetWorld().Get<Renderer>().extraPasses.push_back(_pass);
+	auto& passes = GetWorld().Get<Renderer>().extraPasses;
+	const ExtraPass own = MakePass();
+	const auto known =
+		std::ranges::find_if(passes, [&](const auto& pass) { return pass->pass == own.pass && pass->event == own.event; });
+	_pass = known != passes.end() ? *known : passes.emplace_back(std::make_shared<ExtraPass>(own));
 }
 
-void RenderFeature::OnDeactivated() { std::erase(GetWorld().Get<Renderer>().extraPasses, _pass); }
+void RenderFeature::OnDeactivated()
+{
+	if (_pass.use_count() == 2) // the renderer's list and this component: nobody else needs it
+		std::erase(GetWorld().Get<Renderer>().extraPasses, _pass);
+	_pass = nullptr;
+}
 
 void RenderFrontHairShadowMaskFeature::OnActivated()
 {
@@ -72,5 +82,7 @@ void RenderFrontHairShadowMaskFeature::OnActivated()
 void RenderFrontHairShadowMaskFeature::OnDeactivated()
 {
 	RenderFeature::OnDeactivated();
-	GetWorld().Get<Renderer>().SetGlobalKeyword("_HAIRSHADOWMASK", false);
+	Renderer& renderer = GetWorld().Get<Renderer>();
+	const bool isNeeded = std::ranges::any_of(renderer.extraPasses, [](const auto& pass) { return pass->pass == kPass; });
+	renderer.SetGlobalKeyword("_HAIRSHADOWMASK", isNeeded);
 }

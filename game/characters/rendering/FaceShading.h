@@ -56,7 +56,7 @@ private:
 	bool _isInit = false;
 };
 
-/// Base of the components that add a pass to every camera while they are active.
+/// Base of the components that add a pass to every camera while they are active. Several of a kind share one pass.
 class RenderFeature : public Component
 {
 protected:
@@ -68,12 +68,16 @@ private:
 	std::shared_ptr<ExtraPass> _pass;
 };
 
-/// Draws front hair into "_HairShadowMask", by which faces are shaded under it.
+/// Lets front hair throw its shadow on faces: draws it into "_HairShadowMask", which their shader reads. It stands where figures
+/// are seen closely, on the stage between widgets and in stories; elsewhere the shadow is too small for its price.
 class RenderFrontHairShadowMaskFeature : public RenderFeature
 {
 	COMPONENT(RenderFrontHairShadowMaskFeature)
 
-	ExtraPass MakePass() const override { return { .pass = "HairShadowMask", .texture = "_HairShadowMask" }; }
+	static constexpr const char* kPass = "HairShadowMask";
+
+	// Figures between widgets are drawn after all that is usually solid.
+	ExtraPass MakePass() const override { return { .pass = kPass, .lastQueue = 100000, .texture = "_HairShadowMask" }; }
 	void OnActivated() override;
 	void OnDeactivated() override;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/render/Camera.h"
 #include "game/characters/model/FaceController.h"
+#include "game/characters/rendering/FaceShading.h"
 #include "game/state/GameInfo.h"
 
 static constexpr float kMinZoom = 1;
@@ -219,6 +220,8 @@ Task LobbyUnitManager::Load(Entry& entry, std::string model, TaskOf<LobbyUnit*> 
 	}
 	entry.unit = unit;
 	unit->SetSDFLight(&StageLight());
+	if (!unit->IsBoss)
+		unit->Owner().GetOrAdd<RenderFrontHairShadowMaskFeature>();
 	unit->SetBaseColorRatio(colorRatio);
 	RefreshUnit(entry);
 	Cut(*unit, awakeAnim);

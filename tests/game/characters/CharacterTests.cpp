@@ -236,6 +236,27 @@ TEST_F(Characters, ALoadBelongsToItsOwnScreen)
 	EXPECT_EQ(UnitCount(), 0U);
 }
 
+TEST_F(Characters, FiguresOnStageShareOnePassForTheShadowsOfTheirHair)
+{
+	LobbyUnitManager& stage = LobbyUnitManager::Instance();
+	const Renderer& renderer = world.Get<Renderer>();
+	std::vector<LobbyUnitController*> controllers;
+	for (const int id : { kKai, kMomo })
+	{
+		controllers.push_back(&AddController<LobbyUnitController>());
+		stage.Init(*controllers.back());
+		Await(stage.InitLobbyUnit(*controllers.back(), Row(id)));
+	}
+	for (LobbyUnitController* controller : controllers)
+	{
+		EXPECT_EQ(renderer.extraPasses.size(), 1U);
+		EXPECT_TRUE(renderer.Globals().HasKeyword("_HAIRSHADOWMASK"));
+		stage.DestroyUnit(*controller);
+	}
+	EXPECT_TRUE(renderer.extraPasses.empty());
+	EXPECT_FALSE(renderer.Globals().HasKeyword("_HAIRSHADOWMASK"));
+}
+
 TEST_F(Characters, ADragTurnsTheFigure)
 {
 	LobbyUnitManager& stage = LobbyUnitManager::Instance();
