@@ -138,7 +138,11 @@ void UIOptionAccountUnit::OnClick_TermsOfUseBtn() { ShowWebViewPopup(eWebURLType
 void UIOptionAccountUnit::OnClick_CouponBtn()
 {
 	Info().IsMailForceRefresh = true; // its reward comes by mail
-	ShowWebViewPopup(eWebURLType::Coupon);
+	const std::string address = Info().GetWebURL(eWebURLType::Coupon);
+	if (address.find("://") == std::string::npos)
+		ShowWebViewPopup(eWebURLType::Coupon);
+	else
+		GetWorld().Get<Host>().OpenAddress(address); // a server's page has a field for the code, and pages in the game have none
 }
 
 // Leaving ------------------------------------------------------------------------------------------------------------
