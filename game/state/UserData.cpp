@@ -95,6 +95,8 @@ void UserData::Keep(SaveForm& form)
 	form.Time("UserData_LoginBonusRecentDate", LoginBonusRecentDate);
 	form.Number("UserData_SchoolUID", SchoolUID);
 	form.Number("UserData_AccountRwdFlag", AccountRwdFlag);
+	form.Number("UserData_SuddenPackageTID", SuddenPackageTID);
+	form.Time("UserData_SuddenPackageBuyEndTime", SuddenPackageBuyEndTime);
 
 	std::string birthday = std::to_string(Birthday);
 	form.Text("UserData_Birthday", birthday);

@@ -60,6 +60,15 @@ TEST_F(Offline, AccountRewardsStayTakenSoThatTheReviewIsAskedForOnce)
 	EXPECT_EQ(Info().UserData.AccountRwdFlag, 8u);
 }
 
+TEST_F(Offline, ASurpriseOfferOutlivesARestart)
+{
+	ASSERT_EQ(Server().Proc_StoreSuddenOpen(), LocalResult::kSuccess);
+	const UserData before = Info().UserData;
+	Restart();
+	EXPECT_EQ(Info().UserData.SuddenPackageTID, before.SuddenPackageTID);
+	EXPECT_EQ(Info().UserData.SuddenPackageBuyEndTime, before.SuddenPackageBuyEndTime);
+}
+
 TEST_F(Offline, UnitsAndArtifactsSurviveAnyOrderOfRemovals)
 {
 	for (int round = 0; round < 30; round++)

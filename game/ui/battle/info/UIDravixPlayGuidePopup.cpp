@@ -19,6 +19,8 @@ void UIDravixPlayGuidePopup::InitComponent()
 	for (size_t i = 1; leadsOrder && i < std::min(order.size(), kTurnOrderList.size()); i++)
 		kTurnOrderList[i]->UpdateUnit(*order[i], false);
 	ShowSkillButtons(kActionBtnUnitList, current);
+	for (UIActionBtnUnit* copy : kActionBtnUnitList) // a tap anywhere closes
+		copy->SetPausePanelCallback([this](const BattleUnitSkillParameter&) { CloseUI(); });
 	kActionBtnGrid->Reposition();
 }
 

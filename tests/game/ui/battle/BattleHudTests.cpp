@@ -352,7 +352,7 @@ TEST(BattleHud, TheGuideCallsBackOnce)
 	HudPlayer player;
 	int calls = 0;
 	player.Open<UIDravixPlayGuidePopup>([&](auto& guide) { guide.SetData([&] { calls++; }); });
-	player.Tap("DravixPlayGuidePopup/CloseBtn");
+	player.Tap("DravixPlayGuidePopup/kActionBtnUnitList");
 	player.Tap("InfoBtn");
 	player.Tap("DravixPlayGuidePopup/CloseBtn");
 	player.WaitUntilGone<UIDravixPlayGuidePopup>();
