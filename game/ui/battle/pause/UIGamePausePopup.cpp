@@ -4,6 +4,7 @@
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/battle/scene/widgets/UIBuffIcon.h"
+#include "game/characters/rendering/FaceShading.h"
 #include "game/rules/BattleRules.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/Stages.h"
@@ -95,6 +96,8 @@ Task UIGamePausePopup::ShowFigure(const Fighter& unit)
 	{
 		for (Mover* mover : figure->Owner().FindAllInTree<Mover>(true))
 			mover->ignoresTimeScale = true;
+		if (auto* hairShadow = figure->Owner().Find<RenderFrontHairShadowMaskFeature>())
+			hairShadow->SetEnabled(false); // a battle has not prepared for it, and the screen would open later
 		figure->VisibleShadow(false);
 	}
 }
