@@ -4,6 +4,9 @@ set(CMAKE_CXX_STANDARD_REQUIRED ON)
 set(CMAKE_CXX_EXTENSIONS OFF)
 set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 
+# Failed tests and debuggers name files from the project's root, also where the cache knows them from another clone.
+add_compile_options(-ffile-prefix-map=${CMAKE_SOURCE_DIR}/=)
+
 option(DRAVIX_SANITIZE "Build with the address and undefined-behaviour sanitizers" OFF)
 option(DRAVIX_PCH "Use precompiled headers" ON)
 set(CMAKE_PCH_WARN_INVALID OFF)	# where a library's own settings do not fit them, the headers are read as usual
@@ -27,10 +30,7 @@ endif()
 
 find_program(CCACHE ccache)
 if(CCACHE)
-	# The precompiled headers measure hundreds of MB. Unless it remembers their digests (INODECACHE) and takes the list of
-	# headers from the compiler instead of a preprocessor (DEPEND), ccache takes longer than the compiler.
-	set(launcher ${CMAKE_COMMAND} -E env CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
-		CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_INODECACHE=1 CCACHE_DEPEND=1 ${CCACHE})
+	set(launcher ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} ${CMAKE_SOURCE_DIR}/cmake/ccache.sh)
 	set(CMAKE_C_COMPILER_LAUNCHER ${launcher})
 	set(CMAKE_CXX_COMPILER_LAUNCHER ${launcher})
 endif()

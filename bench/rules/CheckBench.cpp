@@ -1,9 +1,9 @@
 // The checks that screens make for every row in every frame: is it on sale, is it open, what does it cost. A screen full
 // of them, 100 rows, must stay far below a frame. Beside them, the plain reading of the clock that all of them need.
 #include "game/rules/AccountOptions.h"
-#include "game/rules/ServerTime.h"
 #include "game/rules/UnLock.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ServerTime.h"
 
 #include <benchmark/benchmark.h>
 

@@ -10,9 +10,9 @@
 #include "game/base/Application.h"
 #include "game/base/FLocalizeString.h"
 #include "game/base/FSaveData.h"
+#include "game/screens/CommonUIManager.h"
+#include "game/screens/FManager.h"
 #include "game/services/GameContent.h"
-#include "game/ui/framework/CommonUIManager.h"
-#include "game/ui/framework/FManager.h"
 #include "tests/support/model/NullPorts.h"
 
 #include <benchmark/benchmark.h>

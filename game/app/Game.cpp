@@ -8,11 +8,11 @@
 #include "game/core/AuthManager.h"
 #include "game/core/DeepLinks.h"
 #include "game/core/apple/AppleAuth.h"
+#include "game/screens/CommonUIManager.h"
 #include "game/services/AnalyticsService.h"
 #include "game/services/AppStore.h"
 #include "game/services/GameContent.h"
 #include "game/services/SoundManager.h"
-#include "game/ui/framework/CommonUIManager.h"
 #include "game/ui/shop/IAPManager.h"
 #include "game/ui/tutorial/Tutorial.h"
 

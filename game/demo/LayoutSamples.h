@@ -1,10 +1,10 @@
 /// For developers: a page in each of the layouts, filled from the sample's tables. The showcase opens them.
 #pragma once
 
+#include "game/screens/FList.h"
+#include "game/screens/FTab.h"
 #include "game/ui/common/skills/UISkillInfoUnit.h"
 #include "game/ui/common/widgets/PriceUnits.h"
-#include "game/ui/framework/FList.h"
-#include "game/ui/framework/FTab.h"
 #include "game/ui/slots/UICharListSlot.h"
 #include "game/ui/slots/UIItemListSlot.h"
 

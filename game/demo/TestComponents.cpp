@@ -5,7 +5,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/widget/UIRoot.h"
 #include "game/characters/events/EffectPlayback.h"
-#include "game/ui/framework/UIAssets.h"
+#include "game/screens/UIAssets.h"
 
 static Camera& UICamera(const World& world) { return *Camera::FindForLayer(world, static_cast<int>(eLayer::UI)); }
 

@@ -4,6 +4,8 @@
 #include "game/base/Formats.h"
 #include "game/core/Languages.h"
 #include "game/demo/LayoutSamples.h"
+#include "game/screens/CommonUIManager.h"
+#include "game/screens/Widgets.h"
 #include "game/services/ContentPorts.h"
 #include "game/services/SoundManager.h"
 #include "game/state/GameInfo.h"
@@ -11,8 +13,6 @@
 #include "game/ui/common/UIInputFieldPopup.h"
 #include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/common/UIMessageToastPopup.h"
-#include "game/ui/framework/CommonUIManager.h"
-#include "game/ui/framework/Widgets.h"
 #include "schema/ProgressEnums.h"
 
 #include <iterator>

@@ -2,12 +2,12 @@
 #pragma once
 
 #include "engine/widget/DropDown.h"
+#include "game/screens/FComponent.h"
+#include "game/screens/FList.h"
+#include "game/screens/FManager.h"
+#include "game/screens/FTab.h"
 #include "game/ui/common/UIBannerRollingUnit.h"
 #include "game/ui/common/UIRareUnit.h"
-#include "game/ui/framework/FComponent.h"
-#include "game/ui/framework/FList.h"
-#include "game/ui/framework/FManager.h"
-#include "game/ui/framework/FTab.h"
 
 /// Loads what the title would have, and opens no screen.
 class TestStageUIManager : public FManager

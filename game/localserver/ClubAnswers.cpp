@@ -4,8 +4,8 @@
 #include "game/localserver/Ledger.h"
 #include "game/localserver/TestSchools.h"
 #include "game/rules/Portal.h"
-#include "game/rules/ServerTime.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ServerTime.h"
 
 using enum eSchoolMemberType;
 

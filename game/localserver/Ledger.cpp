@@ -5,8 +5,8 @@
 #include "game/rules/ArtifactDraws.h"
 #include "game/rules/ByIndex.h"
 #include "game/rules/Levels.h"
-#include "game/rules/ServerTime.h"
 #include "game/state/Cells.h"
+#include "game/state/ServerTime.h"
 
 // Goods and items -----------------------------------------------------------------------------------------------------
 

@@ -6,7 +6,7 @@
 #include "game/localserver/Recharge.h"
 #include "game/localserver/Rows.h"
 #include "game/rules/Portal.h"
-#include "game/rules/ServerTime.h"
+#include "game/state/ServerTime.h"
 
 int LoginAnswers::Proc_Login()
 {

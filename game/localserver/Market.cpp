@@ -1,7 +1,7 @@
 #include "game/localserver/Market.h"
 
-#include "game/rules/ServerTime.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ServerTime.h"
 
 bool IsGoldMarketRow(const StoreRow& row)
 {

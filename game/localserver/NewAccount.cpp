@@ -5,7 +5,7 @@
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
 #include "game/rules/Portal.h"
-#include "game/rules/ServerTime.h"
+#include "game/state/ServerTime.h"
 
 static void InitUser(GameInfo& info, Ledger& ledger)
 {

@@ -1,8 +1,8 @@
 #include "game/localserver/Recharge.h"
 
 #include "game/rules/Levels.h"
-#include "game/rules/ServerTime.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ServerTime.h"
 
 #include <algorithm>
 

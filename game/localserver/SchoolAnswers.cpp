@@ -3,8 +3,8 @@
 #include "game/localserver/Ledger.h"
 #include "game/localserver/Rows.h"
 #include "game/localserver/TestSchools.h"
-#include "game/rules/ServerTime.h"
 #include "game/rules/Stages.h"
+#include "game/state/ServerTime.h"
 
 int SchoolAnswers::Proc_ReqDepartmentSlotEnd()
 {

@@ -5,8 +5,8 @@
 #include "game/rules/AccountOptions.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Goods.h"
-#include "game/rules/ServerTime.h"
 #include "game/rules/Stages.h"
+#include "game/state/ServerTime.h"
 
 #include <cmath>
 

@@ -4,7 +4,7 @@
 #include "game/localserver/Market.h"
 #include "game/localserver/Rows.h"
 #include "game/rules/ByIndex.h"
-#include "game/rules/ServerTime.h"
+#include "game/state/ServerTime.h"
 
 int StoreAnswers::Proc_ReqGetStoreList()
 {

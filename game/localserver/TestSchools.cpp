@@ -2,8 +2,8 @@
 
 #include "engine/core/Format.h"
 #include "game/rules/RandomPicks.h"
-#include "game/rules/ServerTime.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ServerTime.h"
 
 SchoolData MakeTestSchoolData(const GameInfo& info, eLANGUAGE language, const std::string& findString)
 {

@@ -4,7 +4,7 @@
 #include "game/localserver/Ledger.h"
 #include "game/localserver/Rows.h"
 #include "game/rules/Portal.h"
-#include "game/rules/ServerTime.h"
+#include "game/state/ServerTime.h"
 
 int UserAnswers::Proc_ReqSetTutorialVal(eTutorialStep step)
 {

@@ -13,7 +13,7 @@
 #include "game/protocol/LoginMessages.h"
 #include "game/requests/GameConnection.h"
 #include "game/requests/Sending.h"
-#include "game/rules/ServerTime.h"
+#include "game/state/ServerTime.h"
 
 #include <charconv>
 

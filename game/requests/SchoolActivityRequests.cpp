@@ -4,7 +4,7 @@
 #include "game/protocol/LobbyMessages.h"
 #include "game/protocol/SchoolMessages.h"
 #include "game/requests/Sending.h"
-#include "game/rules/ServerTime.h"
+#include "game/state/ServerTime.h"
 
 #include <algorithm>
 

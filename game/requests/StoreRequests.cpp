@@ -4,7 +4,7 @@
 #include "game/protocol/ProductMessages.h"
 #include "game/requests/Sending.h"
 #include "game/rules/Ports.h"
-#include "game/rules/ServerTime.h"
+#include "game/state/ServerTime.h"
 
 Request Send_ReqGetStoreList(const std::vector<std::shared_ptr<MarketSlotData>>& targetList)
 {

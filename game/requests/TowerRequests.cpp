@@ -2,8 +2,8 @@
 
 #include "game/protocol/StageMessages.h"
 #include "game/requests/Sending.h"
-#include "game/rules/ServerTime.h"
 #include "game/state/ReplayData.h"
+#include "game/state/ServerTime.h"
 
 #include <algorithm>
 #include <stdexcept>

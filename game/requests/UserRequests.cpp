@@ -5,7 +5,7 @@
 #include "game/protocol/ProductMessages.h"
 #include "game/requests/Sending.h"
 #include "game/rules/Names.h"
-#include "game/rules/ServerTime.h"
+#include "game/state/ServerTime.h"
 
 Request Send_ReqUserSetNick(const std::string& changeName, int selectCostIndex)
 {

@@ -3,8 +3,8 @@
 #include "engine/core/Text.h"
 #include "game/base/FLocalizeString.h"
 #include "game/base/Formats.h"
-#include "game/rules/ServerTime.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ServerTime.h"
 
 #include <array>
 

@@ -6,11 +6,11 @@
 #include "game/rules/Decks.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Ports.h"
-#include "game/rules/ServerTime.h"
 #include "game/rules/StageLimits.h"
 #include "game/rules/Stages.h"
 #include "game/rules/Store.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ServerTime.h"
 
 using enum eBattleStartCheckType;
 

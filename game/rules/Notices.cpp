@@ -2,9 +2,9 @@
 
 #include "game/rules/Achievements.h"
 #include "game/rules/Goods.h"
-#include "game/rules/ServerTime.h"
 #include "game/rules/UnLock.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ServerTime.h"
 
 #include <algorithm>
 

@@ -2,11 +2,11 @@
 
 #include "game/base/FLocalizeString.h"
 #include "game/rules/ByIndex.h"
-#include "game/rules/ServerTime.h"
 #include "game/rules/TimeTexts.h"
 #include "game/rules/Words.h"
 #include "game/state/Cells.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ServerTime.h"
 
 #include <algorithm>
 

@@ -6,11 +6,11 @@
 #include "game/rules/Goods.h"
 #include "game/rules/Ports.h"
 #include "game/rules/School.h"
-#include "game/rules/ServerTime.h"
 #include "game/rules/StageProgress.h"
 #include "game/rules/UnLock.h"
 #include "game/state/Cells.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ServerTime.h"
 
 bool IsRealMoney(const StoreRow& row)
 {
@@ -45,6 +45,11 @@ int GetLimitedCnt(const GameInfo& info, int storeId)
 
 bool IsLimitedSaleType(const GameInfo& info, int storeId) { return info.GameTable->FindStoreSale(storeId); }
 
+bool IsSoldOut(const GameInfo& info, const StoreRow& row)
+{
+	return IsLimitedSaleType(info, row.ID) && GetLimitedCnt(info, row.ID) < 1;
+}
+
 // What is on sale -----------------------------------------------------------------------------------------------------
 
 static bool IsUnlocked(const GameInfo& info, const StoreRow& row)
@@ -55,7 +60,8 @@ static bool IsUnlocked(const GameInfo& info, const StoreRow& row)
 		Split(row.UnLockType, '/'), [&](std::string_view type) { return IsCheckUnLock(info, type, ValueAt(values, place++)); });
 }
 
-static bool IsSoldOut(const GameInfo& info, const StoreRow& row)
+/// Products that come back stay on the shelf, sold out.
+static bool HasLeftShelf(const GameInfo& info, const StoreRow& row)
 {
 	if (row.SaleType == eStoreSaleKind::CycleMinute)
 		return IsHaveStoreData(info, row.ID);
@@ -75,7 +81,7 @@ static bool IsGroupsTurn(const GameInfo& info, const StoreRow& row, bool isShowC
 bool IsEnableStoreTableData(const GameInfo& info, const StoreRow* row, bool isShowCondition)
 {
 	return row && IsServerTimeInRange(info, row->CkTimeID) && (!isShowCondition || IsUnlocked(info, *row)) &&
-		!IsSoldOut(info, *row) && (row->UiGroup < 1 || IsGroupsTurn(info, *row, isShowCondition));
+		!HasLeftShelf(info, *row) && (row->UiGroup < 1 || IsGroupsTurn(info, *row, isShowCondition));
 }
 
 std::vector<const StoreRow*> GetEnableStoreTableList(const GameInfo& info, std::span<const StoreRow* const> rows)

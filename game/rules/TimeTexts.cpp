@@ -1,8 +1,8 @@
 #include "game/rules/TimeTexts.h"
 
 #include "game/base/FLocalizeString.h"
-#include "game/rules/ServerTime.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ServerTime.h"
 
 /// Whoever sets a date so far away means "for ever".
 static constexpr int kUnlimitDay = 999;

@@ -7,9 +7,9 @@
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
 #include "game/rules/Ports.h"
-#include "game/rules/ServerTime.h"
 #include "game/rules/TimeTexts.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ServerTime.h"
 #include "schema/ProgressEnums.h"
 
 #include <algorithm>

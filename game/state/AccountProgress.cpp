@@ -1,7 +1,7 @@
 // How far the account has come: training, purchases, missions, mails, stages, decks and departments.
-#include "game/rules/ServerTime.h"
 #include "game/state/AppliedList.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ServerTime.h"
 
 // Training and boosts -------------------------------------------------------------------------------------------------
 

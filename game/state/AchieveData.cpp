@@ -1,9 +1,9 @@
 #include "game/state/AchieveData.h"
 
 #include "game/rules/Achievements.h"
-#include "game/rules/ServerTime.h"
 #include "game/state/GameInfo.h"
 #include "game/state/SaveForm.h"
+#include "game/state/ServerTime.h"
 
 #include <algorithm>
 

@@ -3,12 +3,12 @@
 #include "engine/core/Math.h"
 #include "game/rules/Arena.h"
 #include "game/rules/Names.h"
-#include "game/rules/ServerTime.h"
 #include "game/rules/UnitSkills.h"
 #include "game/rules/UnitStats.h"
 #include "game/state/Cells.h"
 #include "game/state/GameInfo.h"
 #include "game/state/SaveForm.h"
+#include "game/state/ServerTime.h"
 
 #include <algorithm>
 

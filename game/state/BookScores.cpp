@@ -1,7 +1,7 @@
 // The collection book: what was ever owned, and what that is worth. Only pages that are out count.
 #include "engine/core/Math.h"
-#include "game/rules/ServerTime.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ServerTime.h"
 
 #include <algorithm>
 

@@ -1,9 +1,9 @@
 #include "game/state/DepartmentData.h"
 
 #include "engine/core/Text.h"
-#include "game/rules/ServerTime.h"
 #include "game/state/GameInfo.h"
 #include "game/state/SaveForm.h"
+#include "game/state/ServerTime.h"
 
 DepartmentData::DepartmentData(const SchoolDepartmentRow& row) : DepartmentType(row.Type), Level(1), TableData(&row) {}
 

@@ -1,9 +1,9 @@
 #include "game/state/GameSession.h"
 
 #include "game/rules/Levels.h"
-#include "game/rules/ServerTime.h"
 #include "game/state/Connection.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ServerTime.h"
 
 #include <algorithm>
 

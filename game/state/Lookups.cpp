@@ -1,6 +1,6 @@
 // Questions about the account.
-#include "game/rules/ServerTime.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ServerTime.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 // The summons that this device remembers, as JSON in the settings.
 #include "game/base/FSaveData.h"
-#include "game/rules/ServerTime.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ServerTime.h"
 
 #include <nlohmann/json.hpp>
 

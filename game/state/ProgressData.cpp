@@ -1,10 +1,10 @@
 #include "game/state/ProgressData.h"
 
-#include "game/rules/ServerTime.h"
 #include "game/rules/Stages.h"
 #include "game/rules/UnitStats.h"
 #include "game/state/GameInfo.h"
 #include "game/state/SaveForm.h"
+#include "game/state/ServerTime.h"
 
 // Training ------------------------------------------------------------------------------------------------------------
 

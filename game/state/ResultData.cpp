@@ -1,9 +1,9 @@
 #include "game/state/ResultData.h"
 
 #include "game/rules/Names.h"
-#include "game/rules/ServerTime.h"
 #include "game/state/GameInfo.h"
 #include "game/state/SaveForm.h"
+#include "game/state/ServerTime.h"
 
 #include <algorithm>
 #include <tuple>

@@ -2,9 +2,9 @@
 
 #include "game/protocol/ValueRecords.h"
 #include "game/rules/Names.h"
-#include "game/rules/ServerTime.h"
 #include "game/state/GameInfo.h"
 #include "game/state/SaveForm.h"
+#include "game/state/ServerTime.h"
 
 #include <algorithm>
 

@@ -1,8 +1,8 @@
 #include "game/state/ServerData.h"
 
-#include "game/rules/ServerTime.h"
 #include "game/state/GameInfo.h"
 #include "game/state/SaveForm.h"
+#include "game/state/ServerTime.h"
 
 void HotTimeData::SetPktData(const PktMsgTblSvrHotMission::Piece& mission)
 {

@@ -3,10 +3,10 @@
 #include "engine/core/Math.h"
 #include "game/rules/ByIndex.h"
 #include "game/rules/RandomPicks.h"
-#include "game/rules/ServerTime.h"
 #include "game/state/Cells.h"
 #include "game/state/GameInfo.h"
 #include "game/state/SaveForm.h"
+#include "game/state/ServerTime.h"
 
 // What a market place sells, drawn as the server does ------------------------------------------------------------------
 

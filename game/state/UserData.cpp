@@ -3,9 +3,9 @@
 #include "engine/core/EnumNames.h"
 #include "engine/core/Text.h"
 #include "game/rules/Names.h"
-#include "game/rules/ServerTime.h"
 #include "game/state/GameInfo.h"
 #include "game/state/SaveForm.h"
+#include "game/state/ServerTime.h"
 
 void UserData::SetPktData(const GameInfo& info, const PktMsgUser& user)
 {

@@ -6,10 +6,10 @@
 #pragma once
 
 #include "engine/render/Renderer.h"
+#include "game/screens/FComponent.h"
 #include "game/story/StoryCast.h"
 #include "game/story/StorySound.h"
 #include "game/story/StoryUnits.h"
-#include "game/ui/framework/FComponent.h"
 
 #include <optional>
 

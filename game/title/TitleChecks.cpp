@@ -7,9 +7,9 @@
 #include "engine/core/Text.h"
 #include "game/base/Platform.h"
 #include "game/core/AppMgr.h"
+#include "game/screens/CommonUIManager.h"
+#include "game/screens/Widgets.h"
 #include "game/services/AnalyticsManager.h"
-#include "game/ui/framework/CommonUIManager.h"
-#include "game/ui/framework/Widgets.h"
 
 #include <nlohmann/json.hpp>
 

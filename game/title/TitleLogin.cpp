@@ -8,7 +8,7 @@
 #include "game/requests/ServerErrors.h"
 #include "game/requests/flows/FlowPorts.h"
 #include "game/rules/UnLock.h"
-#include "game/ui/framework/CommonUIManager.h"
+#include "game/screens/CommonUIManager.h"
 #include "game/ui/lobby/LobbyPreload.h"
 
 /// From the accepted login to the complete account. Each request on the way has its own time-out, but the server's notice

@@ -6,6 +6,8 @@
 #include "engine/render/Renderer.h"
 #include "game/base/FSaveData.h"
 #include "game/core/AppMgr.h"
+#include "game/screens/CommonUIManager.h"
+#include "game/screens/Widgets.h"
 #include "game/services/AnalyticsManager.h"
 #include "game/services/AnalyticsService.h"
 #include "game/services/ContentPorts.h"
@@ -13,8 +15,6 @@
 #include "game/state/Connection.h"
 #include "game/title/DownloadMilestones.h"
 #include "game/title/UILawPopup.h"
-#include "game/ui/framework/CommonUIManager.h"
-#include "game/ui/framework/Widgets.h"
 #include "game/ui/story/ScenarioMgr.h"
 
 /// What the player reads about it.

@@ -5,11 +5,11 @@
 #include "game/core/AppMgr.h"
 #include "game/core/AuthManager.h"
 #include "game/core/Languages.h"
+#include "game/screens/CommonUIManager.h"
+#include "game/screens/Widgets.h"
 #include "game/services/ResourceMgr.h"
 #include "game/services/SoundManager.h"
 #include "game/ui/common/UILanguageSelectPopup.h"
-#include "game/ui/framework/CommonUIManager.h"
-#include "game/ui/framework/Widgets.h"
 
 void TitleUIManager::OnSceneStart()
 {

@@ -10,11 +10,11 @@
 #include "engine/render/Camera.h"
 #include "game/base/AutoLogin.h"
 #include "game/requests/Request.h"
+#include "game/screens/FManager.h"
 #include "game/title/DownloadProgress.h"
 #include "game/title/UITitlePopup.h"
 #include "game/ui/common/RequestScreens.h"
 #include "game/ui/common/UIVideoPlayerUnit.h"
-#include "game/ui/framework/FManager.h"
 #include "schema/AppEnums.h"
 
 #include <optional>

@@ -5,11 +5,11 @@
 #include "game/core/AuthManager.h"
 #include "game/requests/AccountRequests.h"
 #include "game/rules/Words.h"
+#include "game/screens/CommonUIManager.h"
+#include "game/screens/Screen.h"
 #include "game/services/AnalyticsManager.h"
 #include "game/title/TitleUIManager.h"
 #include "game/ui/account/AccountTexts.h"
-#include "game/ui/framework/CommonUIManager.h"
-#include "game/ui/framework/Screen.h"
 
 static constexpr int kCodeLength = 9;
 

@@ -4,7 +4,7 @@
 #include "engine/widget/InputField.h"
 #include "engine/widget/Toggle.h"
 #include "game/base/AutoLogin.h"
-#include "game/ui/framework/FComponent.h"
+#include "game/screens/FComponent.h"
 
 struct Reply;
 

@@ -1,9 +1,9 @@
 #include "game/title/UILawPopup.h"
 
 #include "game/base/FSaveData.h"
+#include "game/screens/Widgets.h"
 #include "game/services/AnalyticsManager.h"
 #include "game/title/TitleUIManager.h"
-#include "game/ui/framework/Widgets.h"
 
 static void PlaySound(eTitleSoundType sound)
 {

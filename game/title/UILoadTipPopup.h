@@ -2,7 +2,7 @@
 /// have neither texts nor voices.
 #pragma once
 
-#include "game/ui/framework/FComponent.h"
+#include "game/screens/FComponent.h"
 
 class UILoadTipPopup : public FComponent
 {

@@ -4,10 +4,10 @@
 #include "game/base/Platform.h"
 #include "game/core/AppMgr.h"
 #include "game/core/LocalPushNotiManager.h"
+#include "game/screens/CommonUIManager.h"
+#include "game/screens/Widgets.h"
 #include "game/services/AddressableMgr.h"
 #include "game/title/TitleUIManager.h"
-#include "game/ui/framework/CommonUIManager.h"
-#include "game/ui/framework/Widgets.h"
 
 static const std::vector<bool> kShowsDevice = { false, false, true, true, false, true, false, true }; // left, or right
 

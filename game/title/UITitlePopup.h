@@ -4,7 +4,7 @@
 
 #include "engine/render/ParticleSystem.h"
 #include "engine/widget/Slider.h"
-#include "game/ui/framework/FComponent.h"
+#include "game/screens/FComponent.h"
 #include "game/ui/lobby/scenery/GyroController.h"
 
 #include <functional>

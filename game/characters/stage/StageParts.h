@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/device/Input.h"
-#include "game/ui/framework/FUnit.h"
+#include "game/screens/FUnit.h"
 
 /// A light layer of their own keeps the scene's sun off the stages, and their light off the scene.
 inline constexpr int kStageLightLayer = 2;

@@ -15,10 +15,10 @@
 #include "game/requests/UserRequests.h"
 #include "game/rules/Names.h"
 #include "game/rules/RandomPicks.h"
-#include "game/rules/ServerTime.h"
 #include "game/rules/Store.h"
 #include "game/rules/UnLock.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ServerTime.h"
 
 static TaskOf<bool> Succeeds(Request request)
 {

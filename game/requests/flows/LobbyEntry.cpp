@@ -4,10 +4,10 @@
 #include "game/requests/RequestPorts.h"
 #include "game/requests/flows/FlowPorts.h"
 #include "game/rules/Ports.h"
-#include "game/rules/ServerTime.h"
 #include "game/rules/Store.h"
 #include "game/rules/UnLock.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ServerTime.h"
 
 static std::vector<int> RunningLoginCampaigns(const GameInfo& info)
 {

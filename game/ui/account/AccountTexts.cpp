@@ -3,7 +3,7 @@
 #include "engine/core/Text.h"
 #include "game/base/CommonUI.h"
 #include "game/rules/Words.h"
-#include "game/ui/framework/Screen.h"
+#include "game/screens/Screen.h"
 
 std::string ProviderText(eAccountType type, std::string_view stateKey)
 {

@@ -5,8 +5,8 @@
 #include "game/base/AutoLogin.h"
 #include "game/core/Host.h"
 #include "game/requests/AccountRequests.h"
+#include "game/screens/Screen.h"
 #include "game/ui/account/AccountTexts.h"
-#include "game/ui/framework/Screen.h"
 
 void UIContinueCodePopup::Renewal()
 {

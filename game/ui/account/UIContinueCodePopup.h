@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/widget/InputField.h"
-#include "game/ui/framework/FComponent.h"
+#include "game/screens/FComponent.h"
 
 class UIContinueCodePopup : public FComponent
 {

@@ -7,12 +7,12 @@
 #include "game/requests/AccountRequests.h"
 #include "game/requests/ServerErrors.h"
 #include "game/requests/flows/LobbyEntry.h"
+#include "game/screens/CommonUIManager.h"
+#include "game/screens/Screen.h"
 #include "game/ui/account/AccountTexts.h"
 #include "game/ui/account/UIContinueCodePopup.h"
 #include "game/ui/common/UIInputFieldPopup.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
-#include "game/ui/framework/CommonUIManager.h"
-#include "game/ui/framework/Screen.h"
 
 static GameInfo& Info() { return GameInfo::Instance(); }
 static std::string UserID() { return std::to_string(Info().UserData.UUID); }

@@ -5,11 +5,11 @@
 #include "game/base/Formats.h"
 #include "game/requests/ArenaRequests.h"
 #include "game/rules/Arena.h"
+#include "game/rules/ArenaScore.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Pictures.h"
 #include "game/state/ReplayData.h"
-#include "game/ui/arena/ArenaScore.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/team/UIBattleDetailPopup.h"
 

@@ -4,11 +4,11 @@
 #include "game/base/Formats.h"
 #include "game/base/UISounds.h"
 #include "game/rules/Arena.h"
+#include "game/rules/ArenaScore.h"
+#include "game/rules/StageChoice.h"
 #include "game/ui/arena/ArenaMatching.h"
-#include "game/ui/arena/ArenaScore.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/stages/StageChoice.h"
 #include "game/ui/summon/GachaPlays.h"
 
 static constexpr int kTierUpSound = 30;

@@ -1,7 +1,7 @@
 /// What the rows about other players share, in arena and tower.
 #pragma once
 
-#include "game/ui/framework/Screen.h"
+#include "game/screens/Screen.h"
 #include "game/ui/slots/UICharListSlot.h"
 #include "game/ui/slots/UIUserIconListSlot.h"
 

@@ -5,13 +5,13 @@
 #include "game/base/UISounds.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/rules/Arena.h"
+#include "game/rules/ArenaScore.h"
 #include "game/rules/Pictures.h"
+#include "game/screens/Bars.h"
 #include "game/state/ReplayData.h"
 #include "game/ui/arena/ArenaMatching.h"
 #include "game/ui/arena/ArenaPopups.h"
-#include "game/ui/arena/ArenaScore.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/framework/Bars.h"
 #include "game/ui/team/BattleLaunch.h"
 
 static constexpr float kCountSeconds = 1;

@@ -3,8 +3,8 @@
 
 #include "engine/widget/Grid.h"
 #include "engine/widget/ScrollView.h"
+#include "game/screens/Screen.h"
 #include "game/ui/common/UIGaugeUnit.h"
-#include "game/ui/framework/Screen.h"
 #include "game/ui/result/ResultSlots.h"
 
 /// The score on its way across the tier gauge. A gain lengthens a bright bar; a loss eats into the gauge from its end.

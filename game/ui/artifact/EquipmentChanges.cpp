@@ -2,9 +2,9 @@
 #include "game/ui/artifact/UIEquipmentDetailPopup.h"
 
 #include "game/requests/ArtifactRequests.h"
+#include "game/rules/ArtifactPlans.h"
 #include "game/rules/Artifacts.h"
-#include "game/ui/artifact/ArtifactPlans.h"
-#include "game/ui/framework/CommonUIManager.h"
+#include "game/screens/CommonUIManager.h"
 
 static constexpr int kGold = static_cast<int>(eGOODSTYPE::GOLD);
 

@@ -2,11 +2,11 @@
 
 #include "engine/device/Input.h"
 #include "engine/widget/UIEvents.h"
+#include "game/rules/ArtifactPlans.h"
 #include "game/rules/Artifacts.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Locks.h"
 #include "game/rules/Names.h"
-#include "game/ui/artifact/ArtifactPlans.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/common/widgets/OptionRows.h"
 

@@ -1,10 +1,10 @@
 /// The small pieces of the equipment screen: an artifact's card, the confirmation of a change, and the notice of a closed slot.
 #pragma once
 
+#include "game/screens/Screen.h"
 #include "game/ui/common/UIGuerrillaCampaignUnit.h"
 #include "game/ui/common/widgets/PriceUnits.h"
 #include "game/ui/common/widgets/StatUnits.h"
-#include "game/ui/framework/Screen.h"
 #include "game/ui/slots/UIItemListSlot.h"
 
 /// An artifact with its options, and how near it brings a unit to its set. Template: Widget/EquipmentDetail, 384 x 292.

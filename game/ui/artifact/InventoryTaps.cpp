@@ -4,13 +4,13 @@
 #include "game/requests/ArtifactRequests.h"
 #include "game/requests/UnitRequests.h"
 #include "game/rules/Locks.h"
+#include "game/screens/CommonUIManager.h"
 #include "game/ui/artifact/UICoreLevelUpPopup.h"
 #include "game/ui/artifact/UISlotBuyPopup.h"
 #include "game/ui/common/filter/UISortFilterPopup.h"
 #include "game/ui/common/info/CoreInfoPopups.h"
 #include "game/ui/common/info/UISellConfirmPopup.h"
 #include "game/ui/common/info/UIUnitInfoPopup.h"
-#include "game/ui/framework/CommonUIManager.h"
 #include "game/ui/unit/UIUnitPopup.h"
 
 using enum UIInventoryPopup::eUIModeType;

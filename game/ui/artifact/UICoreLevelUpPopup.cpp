@@ -2,12 +2,12 @@
 
 #include "game/base/UISounds.h"
 #include "game/requests/ArtifactRequests.h"
+#include "game/rules/ArtifactPlans.h"
 #include "game/rules/Artifacts.h"
 #include "game/rules/ByIndex.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
 #include "game/rules/UnitStats.h"
-#include "game/ui/artifact/ArtifactPlans.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/common/widgets/Taps.h"
 

@@ -1,11 +1,11 @@
 /// Levels an artifact (core) up for gold: one step that may fail, a dearer one that cannot, or step after step up to a target.
 #pragma once
 
+#include "game/screens/Screen.h"
 #include "game/ui/common/UIGuerrillaCampaignUnit.h"
 #include "game/ui/common/widgets/PriceUnits.h"
 #include "game/ui/common/widgets/StatUnits.h"
 #include "game/ui/common/widgets/UIFlashUnit.h"
-#include "game/ui/framework/Screen.h"
 #include "game/ui/slots/CoreSlots.h"
 #include "game/ui/slots/UIItemListSlot.h"
 

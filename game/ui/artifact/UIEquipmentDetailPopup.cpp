@@ -1,11 +1,11 @@
 #include "game/ui/artifact/UIEquipmentDetailPopup.h"
 
 #include "game/base/Formats.h"
+#include "game/rules/ArtifactPlans.h"
 #include "game/rules/Artifacts.h"
 #include "game/rules/ByIndex.h"
 #include "game/rules/Locks.h"
 #include "game/rules/Names.h"
-#include "game/ui/artifact/ArtifactPlans.h"
 #include "game/ui/artifact/UICoreLevelUpPopup.h"
 #include "game/ui/artifact/UISlotBuyPopup.h"
 #include "game/ui/common/filter/UISortFilterPopup.h"

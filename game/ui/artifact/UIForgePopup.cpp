@@ -6,11 +6,11 @@
 #include "game/rules/ByIndex.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Pictures.h"
+#include "game/screens/CommonUIManager.h"
+#include "game/screens/UIEffects.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/common/widgets/Taps.h"
-#include "game/ui/framework/CommonUIManager.h"
-#include "game/ui/framework/UIEffects.h"
 
 using enum eArtifactType;
 

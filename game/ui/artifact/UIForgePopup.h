@@ -2,10 +2,10 @@
 #pragma once
 
 #include "engine/widget/Slider.h"
-#include "game/ui/artifact/ArtifactPlans.h"
+#include "game/rules/ArtifactPlans.h"
+#include "game/screens/Screen.h"
 #include "game/ui/common/widgets/PriceUnits.h"
 #include "game/ui/common/widgets/UIFlashUnit.h"
-#include "game/ui/framework/Screen.h"
 #include "game/ui/slots/UIItemListSlot.h"
 
 /// A part to choose, or the header above the cores or the modules.

@@ -4,9 +4,9 @@
 
 #include "engine/animation/ClipPlayer.h"
 #include "engine/widget/Grid.h"
-#include "game/ui/artifact/ArtifactPlans.h"
+#include "game/rules/ArtifactPlans.h"
+#include "game/screens/Screen.h"
 #include "game/ui/common/TakesPreset.h"
-#include "game/ui/framework/Screen.h"
 
 class UICharListSlot;
 class UIItemListSlot;

@@ -2,10 +2,10 @@
 
 #include "game/base/Application.h"
 #include "game/requests/UserRequests.h"
+#include "game/rules/ArtifactPlans.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
-#include "game/ui/artifact/ArtifactPlans.h"
-#include "game/ui/framework/CommonUIManager.h"
+#include "game/screens/CommonUIManager.h"
 #include "game/ui/shop/BuyPopups.h"
 
 void OfferMoreSlots(eSlotType type)

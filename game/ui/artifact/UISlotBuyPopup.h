@@ -1,8 +1,8 @@
 /// Sells storage for units or artifacts: the player climbs rungs of a price ladder, and pays in one of two currencies.
 #pragma once
 
+#include "game/screens/Screen.h"
 #include "game/ui/common/widgets/PriceUnits.h"
-#include "game/ui/framework/Screen.h"
 
 /// Opens the popup, or says that this storage cannot grow any further.
 void OfferMoreSlots(eSlotType type);

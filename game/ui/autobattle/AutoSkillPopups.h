@@ -1,7 +1,7 @@
 /// How a deck fights by itself: which skills each unit prefers or spares, and which enemies the team goes for.
 #pragma once
 
-#include "game/ui/autobattle/RepeatRules.h"
+#include "game/rules/RepeatRules.h"
 #include "game/ui/slots/UICharListSlot.h"
 #include "game/ui/slots/UISkillSlot.h"
 

@@ -1,9 +1,9 @@
 #include "game/ui/autobattle/RepeatLoopPanel.h"
 
 #include "game/requests/ItemRequests.h"
-#include "game/ui/autobattle/RepeatRules.h"
+#include "game/rules/RepeatRules.h"
+#include "game/screens/CommonUIManager.h"
 #include "game/ui/common/UIMessagePopup.h"
-#include "game/ui/framework/CommonUIManager.h"
 #include "game/ui/team/BattleLaunch.h"
 
 static constexpr int kCountDownSeconds = 5;

@@ -4,7 +4,7 @@
 
 #include "engine/widget/Button.h"
 #include "engine/widget/Label.h"
-#include "game/ui/framework/FUnit.h"
+#include "game/screens/FUnit.h"
 
 class RepeatLoopPanel : public FUnit
 {

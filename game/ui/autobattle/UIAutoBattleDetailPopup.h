@@ -2,11 +2,11 @@
 /// waits to replace units that reach their level cap.
 #pragma once
 
+#include "game/rules/BattlePlan.h"
+#include "game/screens/FList.h"
+#include "game/screens/FTab.h"
 #include "game/ui/common/UIGoodsUnit.h"
-#include "game/ui/framework/FList.h"
-#include "game/ui/framework/FTab.h"
 #include "game/ui/slots/UIItemListSlot.h"
-#include "game/ui/team/BattlePlan.h"
 
 class UIAutoBattleDetailPopup : public FComponent
 {

@@ -3,7 +3,7 @@
 #include "game/base/Application.h"
 #include "game/base/Formats.h"
 #include "game/rules/Names.h"
-#include "game/ui/autobattle/RepeatRules.h"
+#include "game/rules/RepeatRules.h"
 #include "game/ui/result/BattleOutcome.h"
 #include "game/ui/slots/UICharListSlot.h"
 #include "game/ui/slots/UIItemListSlot.h"

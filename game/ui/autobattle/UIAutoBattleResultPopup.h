@@ -1,11 +1,11 @@
 /// The summary of a run of repeated battles. Closing it ends the run, and returns to the mode's screen in the lobby.
 #pragma once
 
+#include "game/screens/FComponent.h"
+#include "game/screens/FList.h"
 #include "game/state/RewardData.h"
 #include "game/state/UnitData.h"
 #include "game/ui/common/UIGoodsUnit.h"
-#include "game/ui/framework/FComponent.h"
-#include "game/ui/framework/FList.h"
 #include "game/ui/slots/UIItemListSlot.h"
 
 class UIAutoBattleResultPopup : public FComponent

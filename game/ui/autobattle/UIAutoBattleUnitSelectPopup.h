@@ -2,7 +2,7 @@
 /// `AutoBattleData.WaitUnitDataList`.
 #pragma once
 
-#include "game/ui/autobattle/RepeatRules.h"
+#include "game/rules/RepeatRules.h"
 #include "game/ui/team/UIUnitSelectUnit.h"
 
 class UIAutoBattleUnitSelectPopup : public FComponent

@@ -4,8 +4,8 @@
 #include "engine/widget/ScrollView.h"
 #include "game/characters/stage/LobbyUnitManager.h"
 #include "game/characters/stage/WeaponPrefabManager.h"
+#include "game/screens/Screen.h"
 #include "game/ui/common/widgets/StatUnits.h"
-#include "game/ui/framework/Screen.h"
 #include "game/ui/slots/UIItemListSlot.h"
 #include "game/ui/slots/UISkillSlot.h"
 

@@ -1,13 +1,13 @@
 #include "game/ui/book/BookListPopups.h"
 
+#include "game/rules/BookLists.h"
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
+#include "game/screens/UIEffects.h"
 #include "game/ui/book/BookDetailPopups.h"
-#include "game/ui/book/BookLists.h"
 #include "game/ui/book/UIBookPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/common/widgets/Taps.h"
-#include "game/ui/framework/UIEffects.h"
 
 template <class Row>
 static std::vector<int> IdsOf(const std::vector<const Row*>& rows)

@@ -1,8 +1,8 @@
 /// The book's lists of units and of weapons, with a tab for each weekday and a filter.
 #pragma once
 
+#include "game/screens/Screen.h"
 #include "game/ui/common/filter/UISortFilterPopup.h"
-#include "game/ui/framework/Screen.h"
 #include "game/ui/slots/UIItemListSlot.h"
 
 class UIBookUnitListSlot : public FSlot

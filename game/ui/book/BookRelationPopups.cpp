@@ -3,10 +3,10 @@
 #include "game/requests/UnitRequests.h"
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
+#include "game/screens/CommonUIManager.h"
 #include "game/state/Cells.h"
 #include "game/ui/book/BookDetailPopups.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/framework/CommonUIManager.h"
 #include "game/ui/story/ScenarioMgr.h"
 
 static bool IsRegistered(int unitId) { return GameInfo::Instance().CheckBook(eREWARDTYPE::UNIT, unitId); }

@@ -2,9 +2,9 @@
 #pragma once
 
 #include "engine/widget/Grid.h"
-#include "game/ui/book/BookLists.h"
+#include "game/rules/BookLists.h"
+#include "game/screens/Screen.h"
 #include "game/ui/common/widgets/StatUnits.h"
-#include "game/ui/framework/Screen.h"
 #include "game/ui/slots/UIItemListSlot.h"
 #include "game/ui/slots/UISkillSlot.h"
 #include "game/ui/slots/UnitSlots.h"

@@ -2,9 +2,9 @@
 
 #include "game/base/Formats.h"
 #include "game/base/Utility.h"
+#include "game/rules/BookLists.h"
 #include "game/rules/Names.h"
 #include "game/rules/StageProgress.h"
-#include "game/ui/book/BookLists.h"
 #include "game/ui/common/widgets/OptionRows.h"
 #include "game/ui/common/widgets/Taps.h"
 

@@ -1,9 +1,9 @@
 /// The hub of the collection book, and the two tables that explain its bonuses.
 #pragma once
 
+#include "game/screens/Screen.h"
 #include "game/ui/common/UIGaugeUnit.h"
 #include "game/ui/common/widgets/StatUnits.h"
-#include "game/ui/framework/Screen.h"
 
 /// The four collections with their progress, the book level, and what it adds to every unit.
 class UIBookPopup : public FComponent

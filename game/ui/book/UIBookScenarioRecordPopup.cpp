@@ -2,9 +2,9 @@
 
 #include "game/rules/Pictures.h"
 #include "game/rules/StageProgress.h"
+#include "game/screens/director/DirectorUIManager.h"
 #include "game/services/SoundManager.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/framework/director/DirectorUIManager.h"
 #include "game/ui/lobby/LobbyUIManager.h"
 #include "game/ui/stages/CampaignSlots.h"
 

@@ -2,9 +2,9 @@
 #pragma once
 
 #include "engine/widget/ScrollView.h"
-#include "game/ui/book/BookLists.h"
+#include "game/rules/BookLists.h"
+#include "game/screens/Screen.h"
 #include "game/ui/common/widgets/AccountUnits.h"
-#include "game/ui/framework/Screen.h"
 
 class UIBookScenarioRecordPopup : public FComponent
 {

@@ -2,15 +2,15 @@
 
 #include "game/base/Application.h"
 #include "game/requests/UnitRequests.h"
+#include "game/rules/BookLists.h"
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/Stages.h"
-#include "game/ui/book/BookLists.h"
+#include "game/screens/CommonUIManager.h"
 #include "game/ui/book/UIBookPopup.h"
 #include "game/ui/common/info/UIUnitInfoPopup.h"
 #include "game/ui/common/info/UIWeaponInfoPopup.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/framework/CommonUIManager.h"
 #include "game/ui/slots/UnitSlots.h"
 #include "game/ui/unit/UIUnitViewPopup.h"
 

@@ -1,7 +1,7 @@
 #include "game/ui/common/Effects.h"
 
 #include "engine/render/ParticleSystem.h"
-#include "game/ui/framework/UIEffects.h"
+#include "game/screens/UIEffects.h"
 
 void UIEffectActive::SetEffectActive()
 {

@@ -3,7 +3,7 @@
 ///     kChatList->EventGetItemHeight = [this](int index) { return HeightOf(_lines[index]); };
 #pragma once
 
-#include "game/ui/framework/FList.h"
+#include "game/screens/FList.h"
 
 #include <functional>
 #include <vector>

@@ -2,11 +2,11 @@
 
 #include "game/rules/Ports.h"
 #include "game/rules/Rewards.h"
+#include "game/screens/FManager.h"
+#include "game/screens/Widgets.h"
 #include "game/services/AnalyticsManager.h"
 #include "game/state/GameInfo.h"
 #include "game/ui/common/UIMessagePopup.h"
-#include "game/ui/framework/FManager.h"
-#include "game/ui/framework/Widgets.h"
 #include "game/ui/shop/IAPManager.h"
 
 bool RequestScreens::IsActiveUI(eScreen screen) const

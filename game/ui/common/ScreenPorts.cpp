@@ -2,6 +2,8 @@
 
 #include "game/base/Application.h"
 #include "game/rules/ScreenRequest.h"
+#include "game/screens/FManager.h"
+#include "game/screens/Widgets.h"
 #include "game/services/AnalyticsManager.h"
 #include "game/ui/common/ScreenOpeners.h"
 #include "game/ui/common/UIMessagePopup.h"
@@ -9,8 +11,6 @@
 #include "game/ui/common/info/RewardInfo.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/rewards/UIRewardSelectPopup.h"
-#include "game/ui/framework/FManager.h"
-#include "game/ui/framework/Widgets.h"
 #include "game/ui/shop/IAPManager.h"
 #include "game/ui/summon/GachaPlays.h"
 #include "game/ui/tower/TowerPopups.h"

@@ -3,10 +3,10 @@
 #include "game/base/Application.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/Ports.h"
-#include "game/rules/ServerTime.h"
+#include "game/screens/FManager.h"
 #include "game/services/ResourceMgr.h"
 #include "game/state/GameInfo.h"
-#include "game/ui/framework/FManager.h"
+#include "game/state/ServerTime.h"
 
 // One banner ---------------------------------------------------------------------------------------------------------
 

@@ -4,9 +4,9 @@
 #include "engine/widget/Grid.h"
 #include "engine/widget/Image.h"
 #include "engine/widget/Label.h"
+#include "game/screens/FSlot.h"
+#include "game/screens/Widgets.h"
 #include "game/ui/common/UIScaleOnCenter.h"
-#include "game/ui/framework/FSlot.h"
-#include "game/ui/framework/Widgets.h"
 
 #include <vector>
 

@@ -1,7 +1,7 @@
 #include "game/ui/common/UIButtonAnim.h"
 
 #include "engine/animation/ClipPlayer.h"
-#include "game/ui/framework/UIEffects.h"
+#include "game/screens/UIEffects.h"
 
 void UIButtonAnim::Show(const std::string& clip)
 {

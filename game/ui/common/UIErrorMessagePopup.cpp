@@ -1,6 +1,6 @@
 #include "game/ui/common/UIErrorMessagePopup.h"
 
-#include "game/ui/framework/Overlays.h"
+#include "game/screens/Overlays.h"
 
 void UIErrorMessagePopup::SetData(const std::string& text, std::function<void()> ok)
 {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/widget/ScrollView.h"
-#include "game/ui/framework/FComponent.h"
+#include "game/screens/FComponent.h"
 
 #include <functional>
 

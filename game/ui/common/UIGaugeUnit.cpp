@@ -1,6 +1,6 @@
 #include "game/ui/common/UIGaugeUnit.h"
 
-#include "game/ui/framework/Widgets.h"
+#include "game/screens/Widgets.h"
 
 void UIGaugeUnit::InitGaugeUnit(float value)
 {

@@ -2,9 +2,9 @@
 
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
-#include "game/rules/ServerTime.h"
 #include "game/rules/TimeTexts.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ServerTime.h"
 
 void UIGoodsSlot::UpdateSlot(int /*index*/, const ClientGoodsRow& data)
 {

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "engine/widget/Grid.h"
+#include "game/screens/FSlot.h"
 #include "game/ui/common/UIGoodsUnit.h"
-#include "game/ui/framework/FSlot.h"
 
 #include <vector>
 

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "engine/widget/ScrollView.h"
+#include "game/screens/FComponent.h"
 #include "game/ui/common/UIGoodsGridUnit.h"
-#include "game/ui/framework/FComponent.h"
 
 #include <functional>
 

@@ -5,9 +5,9 @@
 #include "game/rules/Goods.h"
 #include "game/rules/Levels.h"
 #include "game/rules/Pictures.h"
+#include "game/screens/Widgets.h"
 #include "game/services/ResourceMgr.h"
 #include "game/state/GameInfo.h"
-#include "game/ui/framework/Widgets.h"
 
 #include <cstdlib>
 

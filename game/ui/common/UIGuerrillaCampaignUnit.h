@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/widget/Image.h"
-#include "game/ui/framework/FUnit.h"
+#include "game/screens/FUnit.h"
 #include "schema/ItemEnums.h"
 
 class UIGuerrillaCampaignUnit : public FUnit

@@ -2,8 +2,8 @@
 
 #include "engine/core/Text.h"
 #include "game/rules/Goods.h"
+#include "game/screens/Widgets.h"
 #include "game/state/GameInfo.h"
-#include "game/ui/framework/Widgets.h"
 
 /// Names and words have one line, also when they were pasted.
 void UIInputFieldPopup::OnAwake()

@@ -3,9 +3,9 @@
 
 #include "engine/widget/Button.h"
 #include "engine/widget/InputField.h"
+#include "game/screens/FComponent.h"
 #include "game/state/RewardData.h"
 #include "game/ui/common/widgets/PriceUnits.h"
-#include "game/ui/framework/FComponent.h"
 
 #include <functional>
 #include <optional>

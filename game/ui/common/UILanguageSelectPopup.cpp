@@ -1,6 +1,6 @@
 #include "game/ui/common/UILanguageSelectPopup.h"
 
-#include "game/ui/framework/Widgets.h"
+#include "game/screens/Widgets.h"
 
 void UILanguageSelectListSlot::UpdateListSlot(
 	int /*index*/, eLANGUAGE language, bool isSelected, std::function<void(eLANGUAGE)> onClick)

@@ -1,8 +1,8 @@
 /// Lets the player pick one of the six languages, for whoever asked. It changes no language itself.
 #pragma once
 
-#include "game/ui/framework/FComponent.h"
-#include "game/ui/framework/FList.h"
+#include "game/screens/FComponent.h"
+#include "game/screens/FList.h"
 #include "schema/AppEnums.h"
 
 #include <functional>

@@ -2,8 +2,8 @@
 
 #include "game/base/Formats.h"
 #include "game/rules/Names.h"
+#include "game/screens/Widgets.h"
 #include "game/state/GameInfo.h"
-#include "game/ui/framework/Widgets.h"
 
 static constexpr int kWaitSeconds = 5;
 

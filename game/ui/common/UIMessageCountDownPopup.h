@@ -2,9 +2,9 @@
 #pragma once
 
 #include "engine/widget/Button.h"
+#include "game/screens/FComponent.h"
+#include "game/screens/FList.h"
 #include "game/state/RewardData.h"
-#include "game/ui/framework/FComponent.h"
-#include "game/ui/framework/FList.h"
 
 #include <vector>
 

@@ -1,7 +1,7 @@
 #include "game/ui/common/UIMessagePopup.h"
 
-#include "game/ui/framework/FManager.h"
-#include "game/ui/framework/Widgets.h"
+#include "game/screens/FManager.h"
+#include "game/screens/Widgets.h"
 
 #include <cmath>
 

@@ -1,7 +1,7 @@
 #include "game/ui/common/UIMessageToastPopup.h"
 
+#include "game/screens/MessageBar.h"
 #include "game/state/GameInfo.h"
-#include "game/ui/framework/MessageBar.h"
 
 void UIMessageToastPopup::SetData(const std::string& text) { ShowOnBar(*kTextLabel, text); }
 

@@ -2,7 +2,7 @@
 /// the buttons at the lower edge.
 #pragma once
 
-#include "game/ui/framework/FComponent.h"
+#include "game/screens/FComponent.h"
 
 class UIMessageToastPopup : public FComponent
 {

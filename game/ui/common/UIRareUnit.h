@@ -3,7 +3,7 @@
 
 #include "engine/widget/Grid.h"
 #include "engine/widget/Image.h"
-#include "game/ui/framework/FUnit.h"
+#include "game/screens/FUnit.h"
 
 #include <vector>
 

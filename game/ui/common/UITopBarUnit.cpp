@@ -7,9 +7,9 @@
 #include "game/rules/Rewards.h"
 #include "game/rules/ScreenRequest.h"
 #include "game/rules/UnLock.h"
+#include "game/screens/FManager.h"
 #include "game/state/GameInfo.h"
 #include "game/ui/common/UIGoodsListPopup.h"
-#include "game/ui/framework/FManager.h"
 
 // One currency -------------------------------------------------------------------------------------------------------
 

@@ -4,8 +4,8 @@
 
 #include "engine/animation/ClipPlayer.h"
 #include "engine/widget/Grid.h"
+#include "game/screens/Bars.h"
 #include "game/ui/common/UIGoodsUnit.h"
-#include "game/ui/framework/Bars.h"
 #include "schema/ItemEnums.h"
 
 #include <vector>

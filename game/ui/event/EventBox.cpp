@@ -5,8 +5,8 @@
 #include "game/requests/ProgressRequests.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
-#include "game/rules/ServerTime.h"
 #include "game/rules/Store.h"
+#include "game/state/ServerTime.h"
 #include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/mission/GoalSlots.h"
 

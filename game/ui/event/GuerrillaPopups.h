@@ -1,9 +1,9 @@
 /// Limited-time offers: the campaigns and hot-time missions that run, and a campaign's login calendar.
 #pragma once
 
+#include "game/screens/FList.h"
 #include "game/state/AchieveData.h"
 #include "game/state/ServerData.h"
-#include "game/ui/framework/FList.h"
 #include "game/ui/lobby/bonus/UIDailyLoginBonusPopup.h"
 
 /// Those that run or are to come.

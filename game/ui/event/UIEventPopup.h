@@ -1,9 +1,9 @@
 /// The hub of a running event: its box gacha, daily missions, rewards for spent coins, two story parts and its shop.
 #pragma once
 
+#include "game/screens/FTab.h"
 #include "game/ui/common/UIGaugeUnit.h"
 #include "game/ui/event/EventBox.h"
-#include "game/ui/framework/FTab.h"
 
 /// Why a story part is still closed; empty if it is open. It opens at its time, or before once all conditions hold.
 std::string GetStoryLock(const GameInfo& info, std::string_view types, std::string_view values, std::string_view openTime);

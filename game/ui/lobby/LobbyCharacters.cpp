@@ -2,7 +2,7 @@
 #include "game/ui/lobby/LobbyUIManager.h"
 
 #include "game/characters/Spawn.h"
-#include "game/ui/lobby/LobbyPlaces.h"
+#include "game/rules/LobbyPlaces.h"
 #include "game/ui/lobby/scenery/LobbyThema.h"
 
 static constexpr int kCharacterLightLayer = 1; // a light of their own keeps the theme's tint off their skin

@@ -1,7 +1,7 @@
+#include "game/screens/FManager.h"
 #include "game/ui/common/ScreenOpeners.h"
 #include "game/ui/event/GuerrillaPopups.h"
 #include "game/ui/event/UIEventPopup.h"
-#include "game/ui/framework/FManager.h"
 #include "game/ui/lobby/banner/UIBannerPopup.h"
 #include "game/ui/lobby/bonus/UIDailyLoginBonusPopup.h"
 #include "game/ui/lobby/guide/UIGuidePopup.h"

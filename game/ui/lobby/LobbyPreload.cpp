@@ -1,11 +1,11 @@
 #include "game/ui/lobby/LobbyPreload.h"
 
 #include "game/characters/Spawn.h"
+#include "game/rules/LobbyPlaces.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/Store.h"
 #include "game/services/ResourceMgr.h"
 #include "game/state/GameInfo.h"
-#include "game/ui/lobby/LobbyPlaces.h"
 
 /// The one group that the scene change does not release. The lobby moves what it uses into its own.
 static constexpr eResourceLoadType kGroup = eResourceLoadType::Any;

@@ -4,8 +4,8 @@
 #include "engine/core/Text.h"
 #include "game/requests/flows/FlowPorts.h"
 #include "game/requests/flows/LobbyEntry.h"
+#include "game/rules/BookLists.h"
 #include "game/rules/UnLock.h"
-#include "game/ui/book/BookLists.h"
 #include "game/ui/common/TakesPreset.h"
 #include "game/ui/lobby/main/MainRules.h"
 

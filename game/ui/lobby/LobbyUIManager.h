@@ -3,9 +3,9 @@
 #pragma once
 
 #include "engine/render/Camera.h"
+#include "game/screens/FManager.h"
 #include "game/state/SelectionData.h"
 #include "game/ui/common/UIBannerRollingUnit.h"
-#include "game/ui/framework/FManager.h"
 
 class DravixUnit;
 class LobbyThema;

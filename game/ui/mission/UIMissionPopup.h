@@ -1,8 +1,8 @@
 /// The guided missions: one sequence, done one at a time and cut into tabs, each of which ends with a reward of its own.
 #pragma once
 
-#include "game/ui/framework/FComponent.h"
-#include "game/ui/framework/FList.h"
+#include "game/screens/FComponent.h"
+#include "game/screens/FList.h"
 
 #include <map>
 

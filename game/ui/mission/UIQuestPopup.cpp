@@ -3,7 +3,7 @@
 #include "game/base/Utility.h"
 #include "game/requests/ProgressRequests.h"
 #include "game/rules/Achievements.h"
-#include "game/rules/ServerTime.h"
+#include "game/state/ServerTime.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/mission/GoalSlots.h"

@@ -3,9 +3,9 @@
 #include "engine/widget/Panel.h"
 #include "game/base/Utility.h"
 #include "game/rules/Pictures.h"
+#include "game/rules/ResearchPlans.h"
+#include "game/screens/CommonUIManager.h"
 #include "game/ui/common/widgets/Taps.h"
-#include "game/ui/framework/CommonUIManager.h"
-#include "game/ui/research/ResearchPlans.h"
 
 static std::string ProgressText(const ResearchProgress& progress)
 {

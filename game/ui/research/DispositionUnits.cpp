@@ -1,16 +1,16 @@
 #include "game/ui/research/DispositionUnits.h"
 
 #include "game/requests/UnitRequests.h"
+#include "game/rules/ArtifactPlans.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
+#include "game/rules/ResearchPlans.h"
 #include "game/rules/UnitStats.h"
-#include "game/ui/artifact/ArtifactPlans.h"
+#include "game/screens/CommonUIManager.h"
+#include "game/screens/UIEffects.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/common/widgets/OptionRows.h"
-#include "game/ui/framework/CommonUIManager.h"
-#include "game/ui/framework/UIEffects.h"
-#include "game/ui/research/ResearchPlans.h"
 
 void UIDispositionStepUnit::UpdateSlot(int level, int reached, bool isSelect, std::function<void()> callback)
 {

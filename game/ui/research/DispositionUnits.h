@@ -1,10 +1,10 @@
 /// The widgets of disposition research: a road of steps, and the panel that explains and buys one step.
 #pragma once
 
+#include "game/screens/Screen.h"
 #include "game/ui/common/widgets/PriceUnits.h"
 #include "game/ui/common/widgets/StatUnits.h"
 #include "game/ui/common/widgets/UIFlashUnit.h"
-#include "game/ui/framework/Screen.h"
 #include "game/ui/slots/UIItemListSlot.h"
 
 /// A step's button, with the piece of road that leads to it.

@@ -2,12 +2,12 @@
 
 #include "game/base/Formats.h"
 #include "game/requests/UnitRequests.h"
+#include "game/rules/ArtifactPlans.h"
 #include "game/rules/ByIndex.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Pictures.h"
-#include "game/ui/artifact/ArtifactPlans.h"
+#include "game/rules/ResearchPlans.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/research/ResearchPlans.h"
 
 static std::string BonusText(int tenths) { return ToPercent(static_cast<float>(tenths) * 0.1f, true); }
 

@@ -1,11 +1,11 @@
 /// Attribute research: eight stats for each element, raised in stages for all units of that element.
 #pragma once
 
+#include "game/screens/Screen.h"
 #include "game/ui/common/TakesPreset.h"
 #include "game/ui/common/widgets/AccountUnits.h"
 #include "game/ui/common/widgets/StatUnits.h"
 #include "game/ui/common/widgets/UIFlashUnit.h"
-#include "game/ui/framework/Screen.h"
 #include "game/ui/slots/CoreSlots.h"
 #include "game/ui/slots/UIItemListSlot.h"
 

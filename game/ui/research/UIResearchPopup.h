@@ -1,8 +1,8 @@
 /// The research hub: a card each for the forge, the weapon forge, attribute research and disposition research.
 #pragma once
 
+#include "game/screens/Screen.h"
 #include "game/ui/common/widgets/UICardUnit.h"
-#include "game/ui/framework/Screen.h"
 
 class UIResearchPopup : public FComponent
 {

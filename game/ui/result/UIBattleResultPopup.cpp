@@ -7,8 +7,8 @@
 #include "game/rules/School.h"
 #include "game/rules/StageNames.h"
 #include "game/rules/Stages.h"
+#include "game/screens/Bars.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/framework/Bars.h"
 #include "game/ui/team/BattleLaunch.h"
 
 using enum eBattleType;

@@ -1,9 +1,9 @@
 /// Asks before the player pays gold to watch another's clear of a tower floor, and starts the replay.
 #pragma once
 
+#include "game/screens/FComponent.h"
 #include "game/state/ResultData.h"
 #include "game/ui/common/widgets/PriceUnits.h"
-#include "game/ui/framework/FComponent.h"
 
 class UIBattleViewConfirmPopup : public FComponent
 {

@@ -4,7 +4,7 @@
 #include "engine/widget/Button.h"
 #include "engine/widget/Image.h"
 #include "engine/widget/ScrollView.h"
-#include "game/ui/framework/FComponent.h"
+#include "game/screens/FComponent.h"
 
 struct GuideRow;
 

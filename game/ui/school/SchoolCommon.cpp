@@ -8,10 +8,10 @@
 #include "game/rules/Levels.h"
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
-#include "game/rules/ServerTime.h"
 #include "game/rules/Words.h"
+#include "game/screens/Screen.h"
+#include "game/state/ServerTime.h"
 #include "game/ui/common/UIGaugeUnit.h"
-#include "game/ui/framework/Screen.h"
 
 eSchoolMemberType MySchoolGrade(const GameInfo& info)
 {

@@ -1,8 +1,8 @@
 /// What the school screens share: the player's standing, other players' text, the request gate and a few widgets.
 #pragma once
 
+#include "game/screens/FUnit.h"
 #include "game/state/SchoolData.h"
-#include "game/ui/framework/FUnit.h"
 
 #include <span>
 

@@ -2,13 +2,13 @@
 
 #include "game/base/Formats.h"
 #include "game/requests/SchoolActivityRequests.h"
+#include "game/rules/DepartmentLineUp.h"
 #include "game/rules/Notices.h"
 #include "game/rules/School.h"
 #include "game/rules/TimeTexts.h"
-#include "game/ui/framework/Screen.h"
+#include "game/screens/Screen.h"
 #include "game/ui/school/SchoolCommon.h"
 #include "game/ui/school/departments/DepartmentPopups.h"
-#include "game/ui/school/departments/LineUp.h"
 
 using enum eDepartmentState;
 

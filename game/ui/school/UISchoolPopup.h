@@ -1,8 +1,8 @@
 /// The school map: a campus with a building for each department, and the two bulk operations on their work.
 #pragma once
 
+#include "game/screens/FComponent.h"
 #include "game/ui/common/UIGaugeUnit.h"
-#include "game/ui/framework/FComponent.h"
 #include "game/ui/school/emblem/EmblemSlots.h"
 
 struct DepartmentData;

@@ -1,9 +1,9 @@
 /// The popups that confirm a purchase: a price alone, a product with a quantity, a package, and a package to fill.
 #pragma once
 
+#include "game/screens/FComponent.h"
+#include "game/screens/FList.h"
 #include "game/ui/common/widgets/PriceUnits.h"
-#include "game/ui/framework/FComponent.h"
-#include "game/ui/framework/FList.h"
 #include "game/ui/shop/Products.h"
 #include "game/ui/slots/UIItemListSlot.h"
 

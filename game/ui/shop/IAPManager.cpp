@@ -9,8 +9,8 @@
 #include "game/requests/RequestPorts.h"
 #include "game/requests/ServerErrors.h"
 #include "game/requests/StoreRequests.h"
+#include "game/screens/CommonUIManager.h"
 #include "game/services/AppStore.h"
-#include "game/ui/framework/CommonUIManager.h"
 
 bool IsMinor(uint64_t birthday, const DateTime& now)
 {

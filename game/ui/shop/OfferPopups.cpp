@@ -4,9 +4,9 @@
 #include "game/rules/Pictures.h"
 #include "game/rules/Rewards.h"
 #include "game/rules/ScreenRequest.h"
-#include "game/rules/ServerTime.h"
 #include "game/rules/Store.h"
 #include "game/rules/TimeTexts.h"
+#include "game/state/ServerTime.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/shop/ShopSlots.h"
 

@@ -1,7 +1,7 @@
 /// Popups around the shop: the odds of a step-up package, the surprise package, and the offer that covers missing tokens.
 #pragma once
 
-#include "game/ui/framework/FTab.h"
+#include "game/screens/FTab.h"
 #include "game/ui/shop/BuyPopups.h"
 
 /// What one box of a step-up package may hold.

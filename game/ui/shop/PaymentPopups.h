@@ -3,8 +3,8 @@
 
 #include "engine/core/DateTime.h"
 #include "engine/widget/InputField.h"
-#include "game/ui/framework/FComponent.h"
-#include "game/ui/framework/FUnit.h"
+#include "game/screens/FComponent.h"
+#include "game/screens/FUnit.h"
 
 #include <optional>
 

@@ -4,9 +4,9 @@
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
-#include "game/rules/ServerTime.h"
 #include "game/rules/Store.h"
 #include "game/rules/TimeTexts.h"
+#include "game/state/ServerTime.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/common/widgets/PriceUnits.h"
 #include "game/ui/summon/GachaPlays.h"
@@ -51,11 +51,6 @@ void SortByBanner(const GameInfo& info, StoreRows& rows)
 		const BannerRow* banner = GetShopBannerTable(info, *row);
 		return banner ? banner->Order : 0;
 	});
-}
-
-bool IsSoldOut(const GameInfo& info, const StoreRow& row)
-{
-	return IsLimitedSaleType(info, row.ID) && GetLimitedCnt(info, row.ID) < 1;
 }
 
 DateTime GetNextChange(const GameInfo& info, std::span<const StoreRow* const> rows)

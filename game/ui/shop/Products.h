@@ -34,7 +34,6 @@ std::vector<RewardData> GetContents(const GameInfo& info, const StoreRow& row);
 StoreRows GetShelf(const GameInfo& info, eStoreMainType mainType, eStoreSubType subType);
 /// Those with the most important banners first.
 void SortByBanner(const GameInfo& info, StoreRows& rows);
-bool IsSoldOut(const GameInfo& info, const StoreRow& row);
 /// When the first of them restocks or leaves the shelf. Not set if none ever does.
 DateTime GetNextChange(const GameInfo& info, std::span<const StoreRow* const> rows);
 

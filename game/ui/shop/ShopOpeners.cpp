@@ -1,5 +1,5 @@
+#include "game/screens/FManager.h"
 #include "game/ui/common/ScreenOpeners.h"
-#include "game/ui/framework/FManager.h"
 #include "game/ui/lobby/charge/UIAPChargePopup.h"
 #include "game/ui/shop/OfferPopups.h"
 #include "game/ui/shop/UIShopPopup.h"

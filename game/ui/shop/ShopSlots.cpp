@@ -2,10 +2,10 @@
 
 #include "game/base/Formats.h"
 #include "game/rules/Pictures.h"
-#include "game/rules/ServerTime.h"
 #include "game/rules/Store.h"
 #include "game/rules/TimeTexts.h"
 #include "game/rules/UnLock.h"
+#include "game/state/ServerTime.h"
 #include "game/ui/common/UIBannerRollingUnit.h"
 #include "game/ui/common/widgets/Fill.h"
 

@@ -3,9 +3,9 @@
 #include "game/requests/StoreRequests.h"
 #include "game/requests/flows/Shopping.h"
 #include "game/rules/Goods.h"
-#include "game/rules/ServerTime.h"
 #include "game/rules/UnLock.h"
-#include "game/ui/framework/Bars.h"
+#include "game/screens/Bars.h"
+#include "game/state/ServerTime.h"
 #include "game/ui/shop/ShopSlots.h"
 #include "game/ui/slots/UITabListSlot.h"
 

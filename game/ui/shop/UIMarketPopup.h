@@ -1,10 +1,10 @@
 /// The market: stalls that sell for the game's own currencies. The offers of some are drawn by the server, and expire.
 #pragma once
 
+#include "game/screens/FComponent.h"
+#include "game/screens/FList.h"
 #include "game/ui/common/TakesPreset.h"
 #include "game/ui/common/UIGoodsUnit.h"
-#include "game/ui/framework/FComponent.h"
-#include "game/ui/framework/FList.h"
 #include "game/ui/shop/Products.h"
 
 class UIMarketPopup : public FComponent, public TakesPreset

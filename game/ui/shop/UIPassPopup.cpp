@@ -4,8 +4,8 @@
 #include "game/requests/ProgressRequests.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Pictures.h"
-#include "game/rules/ServerTime.h"
 #include "game/rules/Store.h"
+#include "game/state/ServerTime.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/mission/GoalSlots.h"
 

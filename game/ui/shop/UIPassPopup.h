@@ -2,9 +2,9 @@
 #pragma once
 
 #include "engine/widget/Slider.h"
+#include "game/screens/FTab.h"
 #include "game/state/AchieveData.h"
 #include "game/ui/common/UIGaugeUnit.h"
-#include "game/ui/framework/FTab.h"
 #include "game/ui/shop/BuyPopups.h"
 
 using PassRef = std::shared_ptr<const PassData>;

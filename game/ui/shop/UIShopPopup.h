@@ -1,10 +1,10 @@
 /// The shop: a column of tabs, and for each a carousel of banners or a shelf of products.
 #pragma once
 
+#include "game/screens/FComponent.h"
+#include "game/screens/FList.h"
+#include "game/screens/Widgets.h"
 #include "game/ui/common/TakesPreset.h"
-#include "game/ui/framework/FComponent.h"
-#include "game/ui/framework/FList.h"
-#include "game/ui/framework/Widgets.h"
 #include "game/ui/shop/Products.h"
 
 class UIScaleOnCenter;

@@ -4,8 +4,8 @@
 #include "game/rules/ByIndex.h"
 #include "game/rules/Locks.h"
 #include "game/rules/Pictures.h"
+#include "game/screens/UIEffects.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/framework/UIEffects.h"
 
 static std::string GetPartName(eArtifactType part)
 {

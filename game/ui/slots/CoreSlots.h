@@ -1,9 +1,9 @@
 /// Rows for a unit's artifact sockets, an artifact's sub options, and attribute research.
 #pragma once
 
+#include "game/screens/Widgets.h"
 #include "game/state/ArtifactData.h"
 #include "game/ui/common/UIRareUnit.h"
-#include "game/ui/framework/Widgets.h"
 #include "game/ui/slots/HoldableSlot.h"
 
 /// One of a unit's eight artifact sockets. Template: Slot/CoreListSlot, 88 x 88.

@@ -1,6 +1,6 @@
 #include "game/ui/slots/HoldableSlot.h"
 
-#include "game/ui/framework/CommonUIManager.h"
+#include "game/screens/CommonUIManager.h"
 
 void HoldableSlot::OnPress_Start()
 {

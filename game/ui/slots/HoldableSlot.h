@@ -1,7 +1,7 @@
 /// Base of rows that can be tapped and long-pressed.
 #pragma once
 
-#include "game/ui/framework/FSlot.h"
+#include "game/screens/FSlot.h"
 
 #include <functional>
 

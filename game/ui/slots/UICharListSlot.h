@@ -3,11 +3,11 @@
 /// Every fill clears the marks and the callbacks: set them afterwards. A missing table row shows an empty place.
 #pragma once
 
+#include "game/screens/Widgets.h"
 #include "game/state/ArenaData.h"
 #include "game/state/DeckData.h"
 #include "game/state/UnitData.h"
 #include "game/ui/common/UIRareUnit.h"
-#include "game/ui/framework/Widgets.h"
 #include "game/ui/slots/HoldableSlot.h"
 #include "schema/StageEnums.h"
 

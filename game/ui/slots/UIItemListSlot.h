@@ -5,11 +5,11 @@
 ///     slot.SetCallBack([this](UIItemListSlot& tapped) { Select(tapped.Index); });
 #pragma once
 
+#include "game/screens/Widgets.h"
 #include "game/state/ArtifactData.h"
 #include "game/state/RewardData.h"
 #include "game/state/SelectionData.h"
 #include "game/ui/common/UIRareUnit.h"
-#include "game/ui/framework/Widgets.h"
 #include "game/ui/slots/HoldableSlot.h"
 #include "schema/ScreenEnums.h"
 

@@ -1,9 +1,9 @@
 #include "game/ui/stages/CampaignPopups.h"
 
 #include "game/rules/Notices.h"
+#include "game/rules/StageChoice.h"
 #include "game/rules/StageProgress.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/stages/StageChoice.h"
 
 using enum eBattleType;
 

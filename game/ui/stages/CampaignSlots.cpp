@@ -2,6 +2,7 @@
 
 #include "game/base/Formats.h"
 #include "game/rules/Pictures.h"
+#include "game/rules/StageChoice.h"
 #include "game/rules/StageEnemies.h"
 #include "game/rules/StageNames.h"
 #include "game/rules/StageProgress.h"
@@ -9,7 +10,6 @@
 #include "game/ui/common/info/UIUnitInfoPopup.h"
 #include "game/ui/common/rewards/UIRewardListPopup.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/stages/StageChoice.h"
 
 static constexpr float kUnselectedScale = 0.85f;
 

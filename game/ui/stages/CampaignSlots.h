@@ -1,7 +1,7 @@
 /// The rows of the story: episodes, chapter cards and stages.
 #pragma once
 
-#include "game/ui/framework/Screen.h"
+#include "game/screens/Screen.h"
 #include "game/ui/slots/UICharListSlot.h"
 #include "game/ui/slots/UIItemListSlot.h"
 #include "game/ui/stages/StageWidgets.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/widget/WidgetTweens.h"
-#include "game/ui/framework/Screen.h"
+#include "game/screens/Screen.h"
 #include "game/ui/slots/HoldableSlot.h"
 
 /// Template: Widget/ChallengeEmblem, 48 x 48.

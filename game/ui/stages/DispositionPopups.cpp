@@ -4,13 +4,13 @@
 #include "game/rules/Decks.h"
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
-#include "game/rules/ServerTime.h"
+#include "game/rules/StageChoice.h"
 #include "game/rules/StageEnemies.h"
 #include "game/rules/StageProgress.h"
 #include "game/rules/UnLock.h"
+#include "game/state/ServerTime.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/slots/UIItemListSlot.h"
-#include "game/ui/stages/StageChoice.h"
 
 static constexpr eBattleType kMode = eBattleType::QUEST_DISPOSITION;
 static constexpr float kCardLift = 15;

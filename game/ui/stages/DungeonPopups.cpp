@@ -3,11 +3,11 @@
 #include "engine/core/Random.h"
 #include "game/rules/Notices.h"
 #include "game/rules/Pictures.h"
-#include "game/rules/ServerTime.h"
+#include "game/rules/StageChoice.h"
 #include "game/rules/StageNames.h"
 #include "game/rules/StageProgress.h"
+#include "game/state/ServerTime.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/stages/StageChoice.h"
 
 using enum eBattleType;
 

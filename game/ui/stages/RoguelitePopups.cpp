@@ -3,8 +3,8 @@
 #include "game/protocol/StageRecords.h"
 #include "game/requests/StageRequests.h"
 #include "game/rules/Pictures.h"
-#include "game/rules/ServerTime.h"
 #include "game/rules/TimeTexts.h"
+#include "game/state/ServerTime.h"
 #include "game/ui/common/widgets/Fill.h"
 
 /// An empty run where there is none, or the request has failed.

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/widget/Grid.h"
-#include "game/ui/framework/Screen.h"
+#include "game/screens/Screen.h"
 #include "game/ui/slots/HoldableSlot.h"
 
 class UIRougeliteStartResetPopup : public FComponent

@@ -2,9 +2,9 @@
 #pragma once
 
 #include "game/characters/stage/LobbyUnitManager.h"
+#include "game/screens/Screen.h"
 #include "game/ui/common/UIGaugeUnit.h"
 #include "game/ui/common/skills/BuffIcons.h"
-#include "game/ui/framework/Screen.h"
 #include "game/ui/mission/UIProgressRewardListSlot.h"
 #include "game/ui/slots/UISkillSlot.h"
 

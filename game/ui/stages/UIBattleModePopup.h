@@ -2,8 +2,8 @@
 #pragma once
 
 #include "engine/widget/ScrollView.h"
+#include "game/screens/Screen.h"
 #include "game/ui/common/UIGuerrillaCampaignUnit.h"
-#include "game/ui/framework/Screen.h"
 #include "game/ui/slots/HoldableSlot.h"
 
 class UIBattleModeBtnUnit : public FUnit

@@ -3,9 +3,9 @@
 #include "game/base/Formats.h"
 #include "game/base/Utility.h"
 #include "game/rules/Pictures.h"
+#include "game/rules/StageChoice.h"
 #include "game/rules/StageNames.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/stages/StageChoice.h"
 #include "game/ui/stages/StageWidgets.h"
 #include "game/ui/team/UIBattleDetailPopup.h"
 

@@ -4,13 +4,13 @@
 #include "game/rules/AccountOptions.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/School.h"
-#include "game/rules/ServerTime.h"
+#include "game/rules/StageChoice.h"
 #include "game/rules/Store.h"
 #include "game/rules/TimeTexts.h"
 #include "game/rules/UnitSkills.h"
+#include "game/state/ServerTime.h"
 #include "game/ui/common/rewards/UIRewardListPopup.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/stages/StageChoice.h"
 
 static void ShowSeasonDrops()
 {

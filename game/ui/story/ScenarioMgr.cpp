@@ -2,9 +2,9 @@
 
 #include "game/core/AppMgr.h"
 #include "game/requests/UnitRequests.h"
+#include "game/screens/CommonUIManager.h"
 #include "game/tables/Scenario_TremTable.h"
 #include "game/ui/common/UIMessagePopup.h"
-#include "game/ui/framework/CommonUIManager.h"
 #include "game/ui/story/UIStoryPopup.h"
 
 ScenarioMgr::ScenarioMgr() = default;

@@ -7,8 +7,8 @@
 #pragma once
 
 #include "engine/scene/Singleton.h"
-#include "game/ui/framework/FManager.h"
-#include "game/ui/framework/director/StoryPlayer.h"
+#include "game/screens/FManager.h"
+#include "game/screens/director/StoryPlayer.h"
 #include "schema/AppEnums.h"
 #include "schema/StoryEnums.h"
 

@@ -1,8 +1,8 @@
 /// The popups around the story player: skip confirmation, backlog, glossary and an episode's title card.
 #pragma once
 
+#include "game/screens/Screen.h"
 #include "game/story/VisualNovelInfo.h"
-#include "game/ui/framework/Screen.h"
 
 class UIStorySkipPopup : public FComponent
 {

@@ -3,8 +3,8 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/device/Input.h"
 #include "engine/task/Fault.h"
-#include "game/ui/framework/CommonUIManager.h"
-#include "game/ui/framework/Screen.h"
+#include "game/screens/CommonUIManager.h"
+#include "game/screens/Screen.h"
 #include "game/ui/story/ScenarioMgr.h"
 #include "game/ui/story/StoryPopups.h"
 

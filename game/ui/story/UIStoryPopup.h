@@ -4,10 +4,10 @@
 
 #include "engine/animation/ClipPlayer.h"
 #include "engine/widget/Grid.h"
+#include "game/screens/FSlot.h"
+#include "game/screens/FTab.h"
 #include "game/story/StoryStage.h"
 #include "game/story/VisualNovelInfo.h"
-#include "game/ui/framework/FSlot.h"
-#include "game/ui/framework/FTab.h"
 
 /// One option of a choice.
 class UIStoryListSlot : public FSlot

@@ -2,9 +2,9 @@
 
 #include "game/base/Application.h"
 #include "game/characters/model/DravixUnit.h"
+#include "game/rules/SummonRules.h"
+#include "game/screens/FSound.h"
 #include "game/services/ResourceMgr.h"
-#include "game/ui/framework/FSound.h"
-#include "game/ui/summon/SummonRules.h"
 
 using enum eRarityType;
 

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/render/Camera.h"
-#include "game/ui/framework/director/Director.h"
+#include "game/screens/director/Director.h"
 #include "schema/AnimationEnums.h"
 #include "schema/UnitEnums.h"
 

@@ -2,13 +2,13 @@
 
 #include "game/characters/Spawn.h"
 #include "game/characters/stage/WeaponPrefabManager.h"
+#include "game/rules/SummonRules.h"
+#include "game/screens/CommonUIManager.h"
+#include "game/screens/director/DirectorUIManager.h"
 #include "game/services/AddressableMgr.h"
 #include "game/services/SoundManager.h"
-#include "game/ui/framework/CommonUIManager.h"
-#include "game/ui/framework/director/DirectorUIManager.h"
 #include "game/ui/lobby/LobbyUIManager.h"
 #include "game/ui/summon/GachaDirectors.h"
-#include "game/ui/summon/SummonRules.h"
 #include "game/ui/unit/UIUnitJoinPopup.h"
 
 namespace

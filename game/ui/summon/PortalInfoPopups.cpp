@@ -5,8 +5,8 @@
 #include "game/rules/Names.h"
 #include "game/rules/Portal.h"
 #include "game/rules/TimeTexts.h"
+#include "game/screens/CommonUIManager.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/framework/CommonUIManager.h"
 
 // Rates --------------------------------------------------------------------------------------------------------------
 

@@ -1,8 +1,8 @@
 /// The windows of the portal screen: rates, the choice of rate-up units, and the summon history.
 #pragma once
 
-#include "game/ui/framework/FList.h"
-#include "game/ui/framework/FTab.h"
+#include "game/screens/FList.h"
+#include "game/screens/FTab.h"
 #include "game/ui/summon/PortalSlots.h"
 #include "game/ui/summon/RarityUnits.h"
 

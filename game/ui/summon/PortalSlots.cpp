@@ -2,8 +2,8 @@
 
 #include "game/requests/flows/Shopping.h"
 #include "game/rules/UnLock.h"
+#include "game/screens/CommonUIManager.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/framework/CommonUIManager.h"
 
 void UIPortalBtnUnit::UpdateSlot(std::shared_ptr<const PortalData> data, int multiply)
 {

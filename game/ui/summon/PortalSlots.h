@@ -1,9 +1,9 @@
 /// The rows and widgets that the portal screens share.
 #pragma once
 
+#include "game/rules/SummonRules.h"
 #include "game/ui/common/UIGoodsUnit.h"
 #include "game/ui/slots/UIItemListSlot.h"
-#include "game/ui/summon/SummonRules.h"
 
 /// The summon button for one draw count: shows the price, and checks and summons at a tap. Template: Button/Summon.
 class UIPortalBtnUnit : public FUnit

@@ -2,8 +2,8 @@
 
 #include "engine/core/Text.h"
 #include "game/rules/Pictures.h"
+#include "game/rules/SummonRules.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/summon/SummonRules.h"
 
 Color GetRarityColor(eRarityType rarity)
 {

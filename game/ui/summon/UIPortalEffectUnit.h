@@ -4,7 +4,7 @@
 #include "engine/widget/Image.h"
 #include "engine/widget/Label.h"
 #include "game/characters/stage/WeaponPrefabManager.h"
-#include "game/ui/framework/PortalEffect.h"
+#include "game/screens/PortalEffect.h"
 #include "schema/UnitEnums.h"
 
 class UIPortalEffectUnit : public PortalEffect

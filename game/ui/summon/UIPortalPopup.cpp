@@ -5,11 +5,11 @@
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
 #include "game/rules/TimeTexts.h"
+#include "game/screens/Bars.h"
+#include "game/screens/CommonUIManager.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/rewards/UIRewardSelectPopup.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/framework/Bars.h"
-#include "game/ui/framework/CommonUIManager.h"
 #include "game/ui/summon/GachaPlays.h"
 #include "game/ui/summon/PortalInfoPopups.h"
 

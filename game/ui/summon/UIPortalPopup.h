@@ -1,9 +1,9 @@
 /// The gacha screen: the open portals, the chosen one's pick-ups and pity gauges, and the summon buttons.
 #pragma once
 
+#include "game/screens/FList.h"
 #include "game/ui/common/TakesPreset.h"
 #include "game/ui/common/UIGaugeUnit.h"
-#include "game/ui/framework/FList.h"
 #include "game/ui/summon/PortalSlots.h"
 #include "game/ui/summon/RarityUnits.h"
 

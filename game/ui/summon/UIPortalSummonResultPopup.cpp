@@ -4,11 +4,11 @@
 #include "game/requests/flows/FlowPorts.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/UnLock.h"
+#include "game/screens/Bars.h"
 #include "game/services/SoundManager.h"
 #include "game/ui/common/info/UIUnitInfoPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/common/widgets/MaskTextureData.h"
-#include "game/ui/framework/Bars.h"
 #include "game/ui/summon/GachaPlays.h"
 #include "game/ui/tutorial/Tutorial.h"
 

@@ -2,7 +2,7 @@
 /// player redraws or accepts them.
 #pragma once
 
-#include "game/ui/framework/FComponent.h"
+#include "game/screens/FComponent.h"
 #include "game/ui/summon/PortalSlots.h"
 
 /// One card. Template: Slot/PortalResultSlot.

@@ -5,11 +5,11 @@
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
+#include "game/rules/SummonRules.h"
+#include "game/screens/CommonUIManager.h"
 #include "game/ui/common/info/UIUnitInfoPopup.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/framework/CommonUIManager.h"
 #include "game/ui/summon/RarityUnits.h"
-#include "game/ui/summon/SummonRules.h"
 
 static int NeededPieces() { return GameInfo::Instance().GameConfig.PortalFragmentReqCnt; }
 

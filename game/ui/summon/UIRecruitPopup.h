@@ -2,10 +2,10 @@
 #pragma once
 
 #include "game/characters/stage/LobbyUnitManager.h"
+#include "game/screens/FList.h"
+#include "game/screens/FTab.h"
 #include "game/ui/common/TakesPreset.h"
 #include "game/ui/common/UIGaugeUnit.h"
-#include "game/ui/framework/FList.h"
-#include "game/ui/framework/FTab.h"
 #include "game/ui/slots/UICharListSlot.h"
 #include "game/ui/slots/UIItemListSlot.h"
 

@@ -1,7 +1,7 @@
 #include "game/ui/summon/GachaDirectors.h"
 
 #include "engine/render/Renderer.h"
-#include "game/ui/framework/director/DirectorUIManager.h"
+#include "game/screens/director/DirectorUIManager.h"
 
 #include <algorithm>
 

@@ -1,12 +1,12 @@
 #include "game/base/Formats.h"
+#include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
 #include "game/rules/UnLock.h"
+#include "game/screens/UIEffects.h"
 #include "game/ui/autobattle/AutoSkillPopups.h"
 #include "game/ui/common/info/UIUnitInfoPopup.h"
 #include "game/ui/common/skills/UISkillDetailPopup.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/framework/UIEffects.h"
-#include "game/ui/team/DeckEditing.h"
 #include "game/ui/team/TeamPanels.h"
 
 void AllyTeamPanel::SetAllyTeamInfo(PlanRef plan, const std::function<void(int slot)>& remove)

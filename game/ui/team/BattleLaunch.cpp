@@ -9,9 +9,9 @@
 #include "game/rules/BattleStart.h"
 #include "game/rules/ScreenRequest.h"
 #include "game/rules/Store.h"
+#include "game/screens/CommonUIManager.h"
+#include "game/screens/director/DirectorUIManager.h"
 #include "game/ui/common/UIMessagePopup.h"
-#include "game/ui/framework/CommonUIManager.h"
-#include "game/ui/framework/director/DirectorUIManager.h"
 
 using enum eBattleStartCheckType;
 

@@ -1,7 +1,7 @@
 /// From a prepared battle into the battle scene: what a failed start check tells the player, and the requests of each mode.
 #pragma once
 
-#include "game/ui/team/BattlePlan.h"
+#include "game/rules/BattlePlan.h"
 
 eBattleStartCheckType StartTypeChecker(const GameInfo& info, const BattlePlan& plan);
 /// Explains a result that the check itself has not.

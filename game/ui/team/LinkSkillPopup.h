@@ -2,9 +2,9 @@
 /// change while it is open.
 #pragma once
 
+#include "game/rules/DeckEditing.h"
 #include "game/ui/slots/UICharListSlot.h"
 #include "game/ui/slots/UISkillSlot.h"
-#include "game/ui/team/DeckEditing.h"
 
 class UIUnitLinkSkillListSlot : public FSlot
 {

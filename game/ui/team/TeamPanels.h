@@ -1,11 +1,11 @@
 /// The three panels of the preparation screen beside its deck picker. Each draws the shared BattlePlan.
 #pragma once
 
+#include "game/rules/BattlePlan.h"
 #include "game/ui/common/UIGoodsUnit.h"
 #include "game/ui/common/UIGuerrillaCampaignUnit.h"
 #include "game/ui/slots/UICharListSlot.h"
 #include "game/ui/stages/ChallengeEmblems.h"
-#include "game/ui/team/BattlePlan.h"
 #include "game/ui/team/TeamSlots.h"
 
 /// The player's team with its bonuses, and how each member fares against the enemies.

@@ -2,8 +2,8 @@
 
 #include "game/rules/ByIndex.h"
 #include "game/rules/Pictures.h"
+#include "game/screens/UIEffects.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/framework/UIEffects.h"
 
 void UIBattleDetailMissionSlot::UpdateSlot(bool cleared, std::string_view text)
 {

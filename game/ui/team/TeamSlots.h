@@ -4,7 +4,7 @@
 #include "engine/widget/Grid.h"
 #include "engine/widget/Image.h"
 #include "engine/widget/Label.h"
-#include "game/ui/framework/FSlot.h"
+#include "game/screens/FSlot.h"
 
 struct ChallengeMissionRow;
 

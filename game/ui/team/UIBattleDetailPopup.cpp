@@ -1,9 +1,9 @@
 #include "game/ui/team/UIBattleDetailPopup.h"
 
 #include "game/rules/Pictures.h"
+#include "game/screens/Bars.h"
 #include "game/ui/arena/ArenaMatching.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/framework/Bars.h"
 #include "game/ui/team/BattleLaunch.h"
 #include "game/ui/team/LinkSkillPopup.h"
 #include "game/ui/team/UIBattleRecommendPopup.h"

@@ -2,7 +2,7 @@
 /// start area. Edits go to a copy of the deck, and are dropped when the screen closes without a start or a save.
 #pragma once
 
-#include "game/ui/framework/FComponent.h"
+#include "game/screens/FComponent.h"
 #include "game/ui/team/TeamPanels.h"
 #include "game/ui/team/UIUnitSelectUnit.h"
 

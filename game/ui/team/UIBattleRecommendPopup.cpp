@@ -1,9 +1,9 @@
 #include "game/ui/team/UIBattleRecommendPopup.h"
 
+#include "game/rules/DeckEditing.h"
 #include "game/rules/Pictures.h"
 #include "game/ui/common/info/UIUnitInfoPopup.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/team/DeckEditing.h"
 
 static constexpr int kCharTab = 0, kTeamTab = 1;
 

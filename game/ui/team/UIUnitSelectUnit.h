@@ -2,9 +2,9 @@
 #pragma once
 
 #include "engine/widget/Button.h"
-#include "game/ui/framework/FList.h"
-#include "game/ui/framework/FTab.h"
-#include "game/ui/team/DeckEditing.h"
+#include "game/rules/DeckEditing.h"
+#include "game/screens/FList.h"
+#include "game/screens/FTab.h"
 
 class UICharListSlot;
 

@@ -2,10 +2,10 @@
 
 #include "engine/core/Text.h"
 #include "game/rules/BattleOptions.h"
+#include "game/rules/StageChoice.h"
 #include "game/rules/StageLimits.h"
 #include "game/rules/Tower.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/stages/StageChoice.h"
 
 static constexpr int kFirstDeckLimit = 100; // lower eStageLimitTypes hold for each unit
 

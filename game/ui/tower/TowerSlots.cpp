@@ -3,10 +3,10 @@
 #include "game/base/Formats.h"
 #include "game/rules/BattleStart.h"
 #include "game/rules/Pictures.h"
+#include "game/rules/StageChoice.h"
 #include "game/ui/common/info/ItemInfoPopups.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/result/UIBattleViewConfirmPopup.h"
-#include "game/ui/stages/StageChoice.h"
 
 static constexpr float kLandingShift = 50;
 

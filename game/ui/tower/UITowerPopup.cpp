@@ -4,10 +4,10 @@
 #include "game/base/Formats.h"
 #include "game/requests/TowerRequests.h"
 #include "game/rules/BattleStart.h"
-#include "game/rules/ServerTime.h"
+#include "game/rules/StageChoice.h"
 #include "game/rules/TimeTexts.h"
+#include "game/state/ServerTime.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/stages/StageChoice.h"
 #include "game/ui/tower/TowerPopups.h"
 #include "game/ui/tutorial/Tutorial.h"
 

@@ -4,8 +4,8 @@
 
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/units/BattleUnit.h"
+#include "game/screens/CommonUIManager.h"
 #include "game/ui/battle/hud/UIDravixPlayPopup.h"
-#include "game/ui/framework/CommonUIManager.h"
 
 using enum eTutorialStep;
 using enum eAnalyticsLogEvent;

@@ -3,7 +3,7 @@
 #include "game/ui/tutorial/TutorialScript.h"
 
 #include "game/requests/ProgressRequests.h"
-#include "game/ui/framework/CommonUIManager.h"
+#include "game/screens/CommonUIManager.h"
 #include "game/ui/lobby/edit/UILobbyEditPopup.h"
 #include "game/ui/lobby/main/UIMainPopup.h"
 #include "game/ui/stages/CampaignPopups.h"

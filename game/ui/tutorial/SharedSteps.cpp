@@ -3,11 +3,11 @@
 
 #include "game/base/Application.h"
 #include "game/requests/StoreRequests.h"
-#include "game/ui/framework/CommonUIManager.h"
+#include "game/rules/SummonRules.h"
+#include "game/screens/CommonUIManager.h"
 #include "game/ui/lobby/edit/UILobbyEditPopup.h"
 #include "game/ui/lobby/main/UIMainPopup.h"
 #include "game/ui/stages/UIBattleModePopup.h"
-#include "game/ui/summon/SummonRules.h"
 
 using Row = const TutorialRow&;
 

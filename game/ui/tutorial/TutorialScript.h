@@ -4,8 +4,8 @@
 #pragma once
 
 #include "engine/task/Task.h"
+#include "game/screens/FManager.h"
 #include "game/state/GameInfo.h"
-#include "game/ui/framework/FManager.h"
 
 #include <span>
 #include <stdexcept>

@@ -1,7 +1,7 @@
 #include "game/ui/tutorial/TutorialScript.h"
 
 #include "game/base/Application.h"
-#include "game/ui/framework/CommonUIManager.h"
+#include "game/screens/CommonUIManager.h"
 
 static constexpr float kScreenPatience = 8;
 static constexpr double kLongestFrame = 0.1; // a stall of the machine does not use up the patience

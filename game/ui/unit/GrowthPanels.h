@@ -1,8 +1,8 @@
 /// The panels that preview a level-up, a grade-up, an evolution and a skill level-up. UIUnitGrowthUnit fills them.
 #pragma once
 
+#include "game/rules/Growth.h"
 #include "game/ui/slots/UISkillSlot.h"
-#include "game/ui/unit/Growth.h"
 #include "game/ui/unit/GrowthWidgets.h"
 
 class UILevelUpPanel : public FUnit

@@ -4,9 +4,9 @@
 #include "game/base/UISounds.h"
 #include "game/requests/UnitRequests.h"
 #include "game/rules/Goods.h"
+#include "game/screens/CommonUIManager.h"
+#include "game/screens/UIEffects.h"
 #include "game/ui/common/UIMessagePopup.h"
-#include "game/ui/framework/CommonUIManager.h"
-#include "game/ui/framework/UIEffects.h"
 #include "game/ui/unit/GrowthResults.h"
 
 static constexpr int kEffectSound = 74;

@@ -1,10 +1,10 @@
 #include "game/ui/unit/GrowthResults.h"
 
+#include "game/rules/Growth.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/UnitStats.h"
 #include "game/state/UnitStatSheet.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/unit/Growth.h"
 
 void GrowthResultPopup::ShowPupil(const UnitRow* row)
 {

@@ -1,13 +1,13 @@
 #include "game/ui/unit/GrowthWidgets.h"
 
 #include "game/base/Formats.h"
+#include "game/rules/Growth.h"
 #include "game/rules/Levels.h"
 #include "game/rules/Locks.h"
 #include "game/rules/Names.h"
 #include "game/rules/UnitStats.h"
+#include "game/screens/UIEffects.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/framework/UIEffects.h"
-#include "game/ui/unit/Growth.h"
 
 static constexpr float kSlideSeconds = 0.8f;
 

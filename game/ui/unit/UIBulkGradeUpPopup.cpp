@@ -3,11 +3,11 @@
 #include "game/base/Formats.h"
 #include "game/requests/UnitRequests.h"
 #include "game/rules/Goods.h"
+#include "game/rules/Growth.h"
 #include "game/rules/Names.h"
+#include "game/screens/Bars.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/framework/Bars.h"
 #include "game/ui/slots/UIItemListSlot.h"
-#include "game/ui/unit/Growth.h"
 
 static BulkSettingData& Settings() { return GameInfo::Instance().BulkSettingData; }
 

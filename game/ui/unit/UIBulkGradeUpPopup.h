@@ -1,11 +1,11 @@
 /// Raises the grade of up to ten units with one request. Auto-fill chooses; the player can only take entries out again.
 #pragma once
 
+#include "game/rules/BulkGradeUp.h"
+#include "game/screens/FList.h"
+#include "game/screens/FTab.h"
 #include "game/ui/common/UIGoodsUnit.h"
-#include "game/ui/framework/FList.h"
-#include "game/ui/framework/FTab.h"
 #include "game/ui/slots/UICharListSlot.h"
-#include "game/ui/unit/BulkGradeUp.h"
 
 class Button;
 

@@ -2,9 +2,9 @@
 #pragma once
 
 #include "engine/animation/ClipPlayer.h"
+#include "game/screens/FList.h"
+#include "game/screens/FTab.h"
 #include "game/ui/common/UIGoodsUnit.h"
-#include "game/ui/framework/FList.h"
-#include "game/ui/framework/FTab.h"
 #include "game/ui/unit/GrowthPanels.h"
 
 class UIUnitGrowthUnit : public FUnit

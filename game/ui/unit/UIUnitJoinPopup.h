@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/audio/AudioClip.h"
-#include "game/ui/framework/FComponent.h"
+#include "game/screens/FComponent.h"
 
 struct UnitRow;
 

@@ -2,10 +2,10 @@
 
 #include "game/rules/Names.h"
 #include "game/rules/UnitLists.h"
+#include "game/screens/Bars.h"
 #include "game/ui/artifact/UISlotBuyPopup.h"
 #include "game/ui/common/filter/UISortFilterPopup.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/framework/Bars.h"
 #include "game/ui/slots/UICharListSlot.h"
 #include "game/ui/unit/UIUnitGrowthUnit.h"
 #include "game/ui/unit/UnitPanels.h"

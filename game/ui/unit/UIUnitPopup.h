@@ -3,10 +3,10 @@
 #pragma once
 
 #include "game/characters/stage/LobbyUnitManager.h"
+#include "game/screens/FList.h"
+#include "game/screens/FTab.h"
 #include "game/state/SelectionData.h"
 #include "game/ui/common/filter/UIFilterUnit.h"
-#include "game/ui/framework/FList.h"
-#include "game/ui/framework/FTab.h"
 #include "schema/ScreenEnums.h"
 
 class Sprite;

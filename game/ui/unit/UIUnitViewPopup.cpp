@@ -1,6 +1,6 @@
 #include "game/ui/unit/UIUnitViewPopup.h"
 
-#include "game/ui/framework/Bars.h"
+#include "game/screens/Bars.h"
 #include "game/ui/lobby/edit/ViewerSlots.h"
 
 static LobbyUnitManager& Stage() { return LobbyUnitManager::Instance(); }

@@ -3,8 +3,8 @@
 
 #include "engine/widget/Slider.h"
 #include "game/characters/stage/LobbyUnitManager.h"
-#include "game/ui/framework/FComponent.h"
-#include "game/ui/framework/FList.h"
+#include "game/screens/FComponent.h"
+#include "game/screens/FList.h"
 
 struct CharViewModeRow;
 struct UnitRow;

@@ -9,11 +9,11 @@
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
+#include "game/screens/CommonUIManager.h"
+#include "game/screens/UIEffects.h"
 #include "game/ui/common/filter/UISortFilterPopup.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/framework/CommonUIManager.h"
-#include "game/ui/framework/UIEffects.h"
 #include "game/ui/summon/GachaPlays.h"
 
 static constexpr int kForgeSound = 20;

@@ -1,10 +1,10 @@
 /// The forge for units' exclusive weapons: those not owned yet, by the owner's disposition and attribute.
 #pragma once
 
+#include "game/screens/FList.h"
+#include "game/screens/FTab.h"
 #include "game/ui/common/UIGoodsUnit.h"
 #include "game/ui/common/skills/UISkillInfoUnit.h"
-#include "game/ui/framework/FList.h"
-#include "game/ui/framework/FTab.h"
 #include "game/ui/slots/UIItemListSlot.h"
 
 /// The rarest and newest first. The attribute NONE takes all.

@@ -1,9 +1,9 @@
+#include "game/screens/FManager.h"
 #include "game/ui/artifact/UICoreLevelUpPopup.h"
 #include "game/ui/artifact/UIEquipmentDetailPopup.h"
 #include "game/ui/artifact/UISlotBuyPopup.h"
 #include "game/ui/book/BookDetailPopups.h"
 #include "game/ui/common/ScreenOpeners.h"
-#include "game/ui/framework/FManager.h"
 #include "game/ui/summon/UIRecruitPopup.h"
 #include "game/ui/unit/UIUnitPopup.h"
 

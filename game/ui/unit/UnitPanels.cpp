@@ -4,6 +4,7 @@
 #include "game/requests/UnitRequests.h"
 #include "game/rules/Artifacts.h"
 #include "game/rules/ByIndex.h"
+#include "game/rules/Growth.h"
 #include "game/rules/Locks.h"
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
@@ -12,7 +13,6 @@
 #include "game/state/UnitStatSheet.h"
 #include "game/ui/artifact/UIEquipmentDetailPopup.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/unit/Growth.h"
 #include "game/ui/unit/GrowthResults.h"
 #include "game/ui/unit/UIWeaponForgePopup.h"
 

@@ -2,11 +2,11 @@
 #pragma once
 
 #include "engine/animation/ClipPlayer.h"
+#include "game/screens/FList.h"
+#include "game/screens/FTab.h"
 #include "game/ui/common/UIGaugeUnit.h"
 #include "game/ui/common/skills/ToolTips.h"
 #include "game/ui/common/skills/UISkillInfoUnit.h"
-#include "game/ui/framework/FList.h"
-#include "game/ui/framework/FTab.h"
 #include "game/ui/slots/CoreSlots.h"
 #include "game/ui/slots/UnitSlots.h"
 

@@ -3,11 +3,11 @@
 
 #include "game/requests/UnitRequests.h"
 #include "game/rules/Locks.h"
+#include "game/screens/Bars.h"
 #include "game/ui/artifact/UISlotBuyPopup.h"
 #include "game/ui/common/filter/UISortFilterPopup.h"
 #include "game/ui/common/info/UISellConfirmPopup.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/framework/Bars.h"
 #include "game/ui/slots/UICharListSlot.h"
 #include "game/ui/unit/UIUnitGrowthUnit.h"
 

@@ -2,11 +2,11 @@
 #include "engine/widget/UIKit.h"
 #include "game/base/UISounds.h"
 #include "game/core/SceneParts.h"
+#include "game/screens/CommonUIManager.h"
+#include "game/screens/Widgets.h"
 #include "game/services/SoundManager.h"
 #include "game/ui/common/UIInputFieldPopup.h"
 #include "game/ui/common/UIMessagePopup.h"
-#include "game/ui/framework/CommonUIManager.h"
-#include "game/ui/framework/Widgets.h"
 #include "tests/support/game/Inspection.h"
 #include "tests/support/game/Player.h"
 

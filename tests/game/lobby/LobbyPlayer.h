@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/characters/model/DravixUnit.h"
-#include "game/ui/framework/CommonUIManager.h"
-#include "game/ui/framework/Widgets.h"
+#include "game/screens/CommonUIManager.h"
+#include "game/screens/Widgets.h"
 #include "game/ui/lobby/LobbyUIManager.h"
 #include "game/ui/lobby/main/UIMainPopup.h"
 #include "tests/support/game/Player.h"

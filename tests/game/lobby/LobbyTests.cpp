@@ -2,10 +2,10 @@
 
 #include "engine/device/Input.h"
 #include "game/base/FSaveData.h"
-#include "game/rules/ServerTime.h"
+#include "game/rules/LobbyPlaces.h"
 #include "game/rules/UnLock.h"
+#include "game/state/ServerTime.h"
 #include "game/ui/common/UIMessagePopup.h"
-#include "game/ui/lobby/LobbyPlaces.h"
 #include "game/ui/lobby/edit/UILobbyEditPopup.h"
 #include "game/ui/lobby/main/MainRules.h"
 #include "game/ui/lobby/scenery/GyroController.h"

@@ -3,7 +3,7 @@
 
 #include "SocketServers.h"
 
-#include "game/ui/framework/Widgets.h"
+#include "game/screens/Widgets.h"
 #include "tests/support/game/Player.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
 #include "TestGame.h"
-#include "game/rules/ServerTime.h"
 #include "game/rules/TimeTexts.h"
+#include "game/state/ServerTime.h"
 
 struct Times : TestGame
 {

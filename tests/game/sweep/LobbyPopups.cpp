@@ -1,7 +1,7 @@
 #include "Sweep.h"
 
-#include "game/rules/ServerTime.h"
 #include "game/rules/Store.h"
+#include "game/state/ServerTime.h"
 #include "game/ui/lobby/banner/UIBannerPopup.h"
 #include "game/ui/lobby/bonus/UIDailyLoginBonusPopup.h"
 #include "game/ui/lobby/buffs/AccountBuffs.h"

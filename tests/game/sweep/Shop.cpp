@@ -1,7 +1,7 @@
 #include "Sweep.h"
 
 #include "game/localserver/NetLocalSvr.h"
-#include "game/rules/ServerTime.h"
+#include "game/state/ServerTime.h"
 #include "game/ui/event/GuerrillaPopups.h"
 #include "game/ui/event/UIEventPopup.h"
 #include "game/ui/mission/UIMissionPopup.h"

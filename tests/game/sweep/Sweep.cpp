@@ -1,8 +1,8 @@
 #include "Sweep.h"
 
 #include "engine/core/Text.h"
-#include "game/rules/ServerTime.h"
-#include "game/ui/framework/UIAssets.h"
+#include "game/screens/UIAssets.h"
+#include "game/state/ServerTime.h"
 #include "tests/support/game/Inspection.h"
 
 #include <gtest/gtest.h>

@@ -7,7 +7,7 @@
 ///     };
 #pragma once
 
-#include "game/ui/framework/Widgets.h"
+#include "game/screens/Widgets.h"
 #include "tests/support/game/Player.h"
 
 struct ScreenVisit

@@ -4,10 +4,10 @@
 #include "game/core/AppMgr.h"
 #include "game/protocol/GateMessages.h"
 #include "game/protocol/LoginMessages.h"
+#include "game/screens/Widgets.h"
 #include "game/title/DownloadProgress.h"
 #include "game/title/TitleUIManager.h"
 #include "game/title/UILoadTipPopup.h"
-#include "game/ui/framework/Widgets.h"
 
 #include <gtest/gtest.h>
 

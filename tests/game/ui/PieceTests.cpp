@@ -3,6 +3,11 @@
 #include "engine/asset/Assets.h"
 #include "engine/render/ParticleSystem.h"
 #include "game/core/Host.h"
+#include "game/screens/FTab.h"
+#include "game/screens/ScreenFit.h"
+#include "game/screens/UIAssets.h"
+#include "game/screens/UIEffects.h"
+#include "game/screens/UITutorialUnit.h"
 #include "game/ui/common/Effects.h"
 #include "game/ui/common/FListCustom.h"
 #include "game/ui/common/UIBannerRollingUnit.h"
@@ -12,11 +17,6 @@
 #include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/common/UITopBarUnit.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/framework/FTab.h"
-#include "game/ui/framework/ScreenFit.h"
-#include "game/ui/framework/UIAssets.h"
-#include "game/ui/framework/UIEffects.h"
-#include "game/ui/framework/UITutorialUnit.h"
 
 #include <gtest/gtest.h>
 

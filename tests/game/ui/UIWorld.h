@@ -12,11 +12,11 @@
 #include "game/base/FLocalizeString.h"
 #include "game/base/FSaveData.h"
 #include "game/core/Languages.h"
+#include "game/screens/CommonUIManager.h"
+#include "game/screens/FManager.h"
 #include "game/services/GameContent.h"
 #include "game/state/GameInfo.h"
 #include "game/ui/common/ScreenPorts.h"
-#include "game/ui/framework/CommonUIManager.h"
-#include "game/ui/framework/FManager.h"
 #include "tests/support/model/NullPorts.h"
 
 #include <filesystem>

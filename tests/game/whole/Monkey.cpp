@@ -5,7 +5,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/widget/UIEvents.h"
 #include "game/battle/scene/flow/BattleManager.h"
-#include "game/ui/framework/CommonUIManager.h"
+#include "game/screens/CommonUIManager.h"
 #include "tests/support/game/Sight.h"
 
 static const char* const kWords[] = { "Momo", "", " ", "[FF0000]red[-", "{0}{", "9999999999", "-1", "학교😀\u202E",

@@ -6,7 +6,7 @@
 #include "game/base/Application.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/rules/StageProgress.h"
-#include "game/ui/framework/FList.h"
+#include "game/screens/FList.h"
 #include "game/ui/slots/UICharListSlot.h"
 #include "game/ui/tutorial/TutorialRunner.h"
 #include "tests/support/game/Sight.h"

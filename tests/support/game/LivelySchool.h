@@ -3,8 +3,8 @@
 
 #include "game/rules/Levels.h"
 #include "game/rules/School.h"
-#include "game/rules/ServerTime.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ServerTime.h"
 
 inline constexpr int64_t kVice = 501, kMember = 502; // uids; further members follow them
 

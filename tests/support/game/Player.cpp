@@ -4,10 +4,10 @@
 #include "engine/render/Renderer.h"
 #include "engine/widget/UIEvents.h"
 #include "game/core/AppMgr.h"
-#include "game/rules/ServerTime.h"
+#include "game/screens/CommonUIManager.h"
+#include "game/screens/FList.h"
+#include "game/state/ServerTime.h"
 #include "game/title/TitleUIManager.h"
-#include "game/ui/framework/CommonUIManager.h"
-#include "game/ui/framework/FList.h"
 #include "tests/support/game/Sight.h"
 #include "tests/support/game/TestMachine.h"
 

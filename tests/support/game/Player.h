@@ -13,7 +13,7 @@
 #include "engine/core/Device.h"
 #include "engine/task/InlineWorkers.h"
 #include "game/app/Game.h"
-#include "game/ui/framework/FManager.h"
+#include "game/screens/FManager.h"
 #include "tests/support/Errors.h"
 #include "tests/support/TempFolder.h"
 #include "tests/support/game/Account.h"

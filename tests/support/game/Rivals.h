@@ -2,8 +2,8 @@
 #pragma once
 
 #include "game/rules/DummyOpponent.h"
-#include "game/rules/ServerTime.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ServerTime.h"
 
 /// The best first, all of the top tier.
 inline std::vector<ArenaMatchUserInfoData> MakeRivals(const GameInfo& info, int count)

@@ -5,7 +5,7 @@
 #include "engine/widget/Label.h"
 #include "engine/widget/Panel.h"
 #include "engine/widget/ScrollView.h"
-#include "game/ui/framework/FComponent.h"
+#include "game/screens/FComponent.h"
 
 #include <algorithm>
 

@@ -5,7 +5,7 @@
 #include "game/base/FSaveData.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/rules/Levels.h"
-#include "game/ui/framework/Screen.h"
+#include "game/screens/Screen.h"
 #include "game/ui/result/UIBattleResultPopup.h"
 #include "game/ui/team/UIBattleDetailPopup.h"
 #include "tests/support/game/Player.h"

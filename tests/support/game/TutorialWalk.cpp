@@ -1,8 +1,8 @@
 #include "tests/support/game/TutorialWalk.h"
 
 #include "engine/render/Renderer.h"
-#include "game/ui/framework/CommonUIManager.h"
-#include "game/ui/framework/UITutorialUnit.h"
+#include "game/screens/CommonUIManager.h"
+#include "game/screens/UITutorialUnit.h"
 #include "game/ui/tutorial/TutorialRunner.h"
 #include "tests/support/game/Sight.h"
 

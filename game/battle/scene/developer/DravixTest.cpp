@@ -9,12 +9,12 @@
 #include "game/core/Host.h"
 #include "game/rules/Artifacts.h"
 #include "game/rules/DummyOpponent.h"
+#include "game/screens/CommonUIManager.h"
+#include "game/screens/FComponent.h"
+#include "game/screens/FManager.h"
 #include "game/services/ContentPorts.h"
 #include "game/services/ResourceMgr.h"
 #include "game/services/SoundManager.h"
-#include "game/ui/framework/CommonUIManager.h"
-#include "game/ui/framework/FComponent.h"
-#include "game/ui/framework/FManager.h"
 
 #include <sstream>
 

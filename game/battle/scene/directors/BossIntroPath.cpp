@@ -5,7 +5,7 @@
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/level/DravixBackground.h"
 #include "game/battle/scene/units/BattleUnit.h"
-#include "game/ui/framework/director/Director.h"
+#include "game/screens/director/Director.h"
 
 BossIntroPath* BossIntroPath::Load(const std::string& address)
 {

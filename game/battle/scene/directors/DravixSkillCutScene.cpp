@@ -7,8 +7,8 @@
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/characters/Spawn.h"
 #include "game/characters/rendering/FaceShading.h"
+#include "game/screens/director/Director.h"
 #include "game/services/SoundManager.h"
-#include "game/ui/framework/director/Director.h"
 
 static constexpr LayerMask kOwnLayers = MaskOf(eLayer::DirectorPlayer, eLayer::DirectorBackground);
 static constexpr LayerMask kDirectorLayers = kOwnLayers | MaskOf(eLayer::Director);

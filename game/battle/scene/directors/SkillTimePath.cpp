@@ -6,7 +6,7 @@
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/battle/scene/units/UnitMotion.h"
 #include "game/characters/BattlePort.h"
-#include "game/ui/framework/director/Director.h"
+#include "game/screens/director/Director.h"
 
 static constexpr float kFarClip = 700;
 static constexpr float kEndMargin = 0.1f; // seconds

@@ -1,7 +1,7 @@
 #include "game/battle/scene/directors/WinDirector.h"
 
 #include "game/battle/scene/units/BattleUnit.h"
-#include "game/ui/framework/director/Director.h"
+#include "game/screens/director/Director.h"
 
 void WinDirector::Init() const
 {

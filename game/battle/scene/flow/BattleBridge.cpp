@@ -6,7 +6,7 @@
 #include "game/battle/scene/level/StageLevel.h"
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/rules/BattleRules.h"
-#include "game/ui/framework/UITutorialUnit.h"
+#include "game/screens/UITutorialUnit.h"
 
 static std::optional<Vec3> FindTutorialTarget(int unitTableId, const std::string& boneName)
 {

@@ -11,10 +11,10 @@
 #include "game/requests/StageRequests.h"
 #include "game/requests/TowerRequests.h"
 #include "game/rules/Ports.h"
+#include "game/screens/FManager.h"
+#include "game/screens/director/DirectorUIManager.h"
 #include "game/services/SoundManager.h"
 #include "game/state/GameInfo.h"
-#include "game/ui/framework/FManager.h"
-#include "game/ui/framework/director/DirectorUIManager.h"
 
 using enum eBattleType;
 

@@ -1,7 +1,7 @@
 /// The battle scene's screen manager: it opens the HUD before the battle loads.
 #pragma once
 
-#include "game/ui/framework/FManager.h"
+#include "game/screens/FManager.h"
 
 class DravixGameManager : public FManager
 {

@@ -9,9 +9,9 @@
 #include "game/battle/scene/level/StageLevel.h"
 #include "game/battle/scene/units/BossUnit.h"
 #include "game/battle/scene/units/UnitMotion.h"
+#include "game/screens/CommonUIManager.h"
 #include "game/services/SoundManager.h"
 #include "game/state/GameInfo.h"
-#include "game/ui/framework/CommonUIManager.h"
 
 using enum eBattleUnitType;
 

@@ -5,8 +5,8 @@
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/battle/scene/units/UnitWidgets.h"
+#include "game/screens/FManager.h"
 #include "game/state/GameInfo.h"
-#include "game/ui/framework/FManager.h"
 
 using enum eActionCursorType;
 

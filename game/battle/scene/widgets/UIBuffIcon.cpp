@@ -1,7 +1,7 @@
 #include "game/battle/scene/widgets/UIBuffIcon.h"
 
-#include "game/ui/framework/UIAssets.h"
-#include "game/ui/framework/Widgets.h"
+#include "game/screens/UIAssets.h"
+#include "game/screens/Widgets.h"
 
 std::string GetBuffIconTexture(eBuffType type) { return "Icon/BuffDebuff/" + EnumText(type) + ".png"; }
 

@@ -4,9 +4,9 @@
 #include "game/battle/scene/widgets/UIBuffIcon.h"
 #include "game/battle/scene/widgets/WidgetHost.h"
 #include "game/rules/Pictures.h"
+#include "game/screens/UIAssets.h"
+#include "game/screens/Widgets.h"
 #include "game/state/GameInfo.h"
-#include "game/ui/framework/UIAssets.h"
-#include "game/ui/framework/Widgets.h"
 
 static constexpr float kLowHp = 0.2f;
 static constexpr float kTrailStep = 0.01f; // of the bar, each frame

@@ -2,7 +2,7 @@
 
 #include "game/base/Application.h"
 #include "game/core/ObjectTools.h"
-#include "game/ui/framework/UIAssets.h"
+#include "game/screens/UIAssets.h"
 
 Object* CreateWidget(const std::string& address, Object& parent)
 {

@@ -5,7 +5,7 @@
 #include "engine/scene/Tween.h"
 #include "engine/widget/Image.h"
 #include "engine/widget/Label.h"
-#include "game/ui/framework/FUnit.h"
+#include "game/screens/FUnit.h"
 #include "schema/BattleEnums.h"
 
 #include <functional>

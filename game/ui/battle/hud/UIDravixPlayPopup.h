@@ -8,12 +8,12 @@
 #include "game/battle/scene/flow/BattleHud.h"
 #include "game/battle/scene/widgets/Cursors.h"
 #include "game/battle/scene/widgets/WidgetHost.h"
+#include "game/screens/FComponent.h"
 #include "game/ui/battle/hud/DravixScreenEffect.h"
 #include "game/ui/battle/hud/HudHpBars.h"
 #include "game/ui/battle/hud/HudParts.h"
 #include "game/ui/battle/hud/HudUnits.h"
 #include "game/ui/common/skills/UIActionBtnUnit.h"
-#include "game/ui/framework/FComponent.h"
 
 /// The turns that are left, red in the last fifth.
 std::string GetTurnLimitText(int turn, int maxTurn);

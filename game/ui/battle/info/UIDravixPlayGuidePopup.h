@@ -2,10 +2,10 @@
 #pragma once
 
 #include "engine/widget/Grid.h"
+#include "game/screens/FComponent.h"
 #include "game/ui/battle/hud/HudHpBars.h"
 #include "game/ui/battle/hud/HudParts.h"
 #include "game/ui/common/skills/UIActionBtnUnit.h"
-#include "game/ui/framework/FComponent.h"
 
 class UIDravixPlayGuidePopup : public FComponent
 {

@@ -5,12 +5,12 @@
 #include "engine/widget/Grid.h"
 #include "game/battle/scene/widgets/UIHpBar.h"
 #include "game/characters/stage/LobbyUnitManager.h"
+#include "game/screens/FList.h"
+#include "game/screens/FTab.h"
 #include "game/ui/common/UIRareUnit.h"
 #include "game/ui/common/skills/ToolTips.h"
 #include "game/ui/common/skills/UIActionBtnUnit.h"
 #include "game/ui/common/skills/UISkillInfoUnit.h"
-#include "game/ui/framework/FList.h"
-#include "game/ui/framework/FTab.h"
 
 /// A buff that stands on a unit, with its turns and its value. Template: Slot/BuffEffectInfoSlot.
 class UIBuffEffectInfoSlot : public FSlot

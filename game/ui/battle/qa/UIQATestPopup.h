@@ -6,8 +6,8 @@
 #include "engine/widget/InputField.h"
 #include "engine/widget/Toggle.h"
 #include "game/battle/model/Fighter.h"
-#include "game/ui/framework/FComponent.h"
-#include "game/ui/framework/FList.h"
+#include "game/screens/FComponent.h"
+#include "game/screens/FList.h"
 
 class BattleUnit;
 

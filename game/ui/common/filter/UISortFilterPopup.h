@@ -2,9 +2,9 @@
 #pragma once
 
 #include "engine/widget/ScrollView.h"
+#include "game/screens/FTab.h"
 #include "game/state/SelectionData.h"
 #include "game/ui/common/filter/UIFilterUnit.h"
-#include "game/ui/framework/FTab.h"
 
 class UISortFilterPopup : public FComponent
 {

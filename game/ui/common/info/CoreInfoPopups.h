@@ -2,9 +2,9 @@
 #pragma once
 
 #include "engine/widget/Grid.h"
+#include "game/screens/FComponent.h"
 #include "game/ui/common/UIGuerrillaCampaignUnit.h"
 #include "game/ui/common/widgets/StatUnits.h"
-#include "game/ui/framework/FComponent.h"
 #include "game/ui/slots/UIItemListSlot.h"
 
 /// Icon, name and bonus of an artifact set. Template: Widget/CoreSet.

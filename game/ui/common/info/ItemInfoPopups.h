@@ -1,8 +1,8 @@
 /// The popups that explain an item, a unit's piece, a currency or a bonus.
 #pragma once
 
-#include "game/ui/framework/FComponent.h"
-#include "game/ui/framework/FList.h"
+#include "game/screens/FComponent.h"
+#include "game/screens/FList.h"
 #include "game/ui/slots/UIItemListSlot.h"
 
 struct AcquisitionRow;

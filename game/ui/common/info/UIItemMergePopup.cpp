@@ -3,8 +3,8 @@
 #include "game/base/Formats.h"
 #include "game/requests/ItemRequests.h"
 #include "game/rules/Goods.h"
+#include "game/screens/CommonUIManager.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
-#include "game/ui/framework/CommonUIManager.h"
 
 void UIMergeItemListSlot::UpdateSlot(
 	int index, const ItemTbLRow& targetItem, bool isSelect, std::function<void(const ItemTbLRow&)> callback)

@@ -1,9 +1,9 @@
 /// Merges items into better ones: the items of one fusion group at the left, the chosen one's recipes at the right.
 #pragma once
 
+#include "game/screens/FComponent.h"
+#include "game/screens/FList.h"
 #include "game/ui/common/UIGoodsUnit.h"
-#include "game/ui/framework/FComponent.h"
-#include "game/ui/framework/FList.h"
 #include "game/ui/slots/UIItemListSlot.h"
 
 class UIMergeItemListSlot : public FSlot

@@ -6,9 +6,9 @@
 #include "game/rules/Artifacts.h"
 #include "game/rules/Locks.h"
 #include "game/rules/UnitValues.h"
+#include "game/screens/CommonUIManager.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/framework/CommonUIManager.h"
 
 std::function<void()> CloseAfterSale(FComponent& popup)
 {

@@ -1,9 +1,9 @@
 /// The last step before units or artifacts are sold: what they bring, and a warning if any is valuable.
 #pragma once
 
+#include "game/screens/FComponent.h"
 #include "game/state/ArtifactData.h"
 #include "game/state/UnitData.h"
-#include "game/ui/framework/FComponent.h"
 
 #include <functional>
 

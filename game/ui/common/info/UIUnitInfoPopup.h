@@ -2,9 +2,9 @@
 #pragma once
 
 #include "engine/widget/Grid.h"
+#include "game/screens/FComponent.h"
 #include "game/ui/common/info/RewardInfo.h"
 #include "game/ui/common/widgets/StatUnits.h"
-#include "game/ui/framework/FComponent.h"
 #include "game/ui/slots/UICharListSlot.h"
 #include "game/ui/slots/UISkillSlot.h"
 

@@ -6,7 +6,7 @@
 
 #include "engine/widget/Grid.h"
 #include "engine/widget/ScrollView.h"
-#include "game/ui/framework/FComponent.h"
+#include "game/screens/FComponent.h"
 
 #include <functional>
 

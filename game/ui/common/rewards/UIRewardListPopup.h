@@ -1,10 +1,10 @@
 /// What a stage or a box can give, with drop rates or amounts.
 #pragma once
 
+#include "game/screens/FList.h"
+#include "game/screens/FTab.h"
 #include "game/state/RewardData.h"
 #include "game/state/SelectionData.h"
-#include "game/ui/framework/FList.h"
-#include "game/ui/framework/FTab.h"
 
 class UIRewardListPopup : public FComponent
 {

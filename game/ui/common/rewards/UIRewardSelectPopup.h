@@ -1,8 +1,8 @@
 /// The player picks one reward. It sends nothing: the opener takes or buys the choice.
 #pragma once
 
+#include "game/screens/FList.h"
 #include "game/ui/common/widgets/PriceUnits.h"
-#include "game/ui/framework/FList.h"
 #include "game/ui/slots/UIItemListSlot.h"
 
 class UIRewardSelectListSlot : public FSlot

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "game/battle/scene/widgets/UIBuffIcon.h"
-#include "game/ui/framework/FComponent.h"
-#include "game/ui/framework/FSlot.h"
+#include "game/screens/FComponent.h"
+#include "game/screens/FSlot.h"
 #include "schema/BattleEnums.h"
 
 #include <span>

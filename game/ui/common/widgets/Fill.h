@@ -4,8 +4,8 @@
 #include "engine/render/Texture.h"
 #include "engine/widget/Image.h"
 #include "engine/widget/Label.h"
-#include "game/ui/framework/UIAssets.h"
-#include "game/ui/framework/Widgets.h"
+#include "game/screens/UIAssets.h"
+#include "game/screens/Widgets.h"
 #include "schema/UnitEnums.h"
 
 #include <string_view>

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/widget/Label.h"
-#include "game/ui/framework/FUnit.h"
+#include "game/screens/FUnit.h"
 
 class UISpecialPackageBtnUnit : public FUnit
 {

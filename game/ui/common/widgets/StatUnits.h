@@ -3,7 +3,7 @@
 
 #include "engine/widget/Image.h"
 #include "engine/widget/Label.h"
-#include "game/ui/framework/FUnit.h"
+#include "game/screens/FUnit.h"
 #include "schema/SchoolEnums.h"
 #include "schema/UnitEnums.h"
 

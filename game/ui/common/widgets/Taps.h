@@ -1,7 +1,7 @@
 /// Callbacks for toggles and tabs that care about the player's taps alone: changes from code pass unasked.
 #pragma once
 
-#include "game/ui/framework/FTab.h"
+#include "game/screens/FTab.h"
 
 /// The callback gets the state that the player asks for; false refuses it.
 inline void OnToggleTap(FToggle& toggle, std::function<bool(bool isOn)> onTap)

@@ -1,6 +1,6 @@
 #include "game/ui/common/widgets/UIFlashUnit.h"
 
-#include "game/ui/framework/UIEffects.h"
+#include "game/screens/UIEffects.h"
 
 float UIFlashUnit::Play()
 {

@@ -1,9 +1,9 @@
 /// Two popups on the way into the lobby: the carousel of large banners, and the notice that a feature has opened.
 #pragma once
 
+#include "game/screens/FComponent.h"
 #include "game/ui/common/UIBannerRollingUnit.h"
 #include "game/ui/common/UIScaleOnCenter.h"
-#include "game/ui/framework/FComponent.h"
 
 struct ContentOpenCondRow;
 

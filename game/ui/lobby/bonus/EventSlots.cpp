@@ -5,11 +5,11 @@
 #include "game/rules/Achievements.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Pictures.h"
-#include "game/rules/ServerTime.h"
 #include "game/rules/Store.h"
 #include "game/rules/TimeTexts.h"
+#include "game/screens/CommonUIManager.h"
+#include "game/state/ServerTime.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
-#include "game/ui/framework/CommonUIManager.h"
 
 void UIGuerrillaCampaignListSlot::UpdateSlot(const GuerrillaCampRow& campaign)
 {

@@ -1,7 +1,7 @@
 /// The login bonus calendar, by weeks. It stamps today's reward, and cannot be closed while it does.
 #pragma once
 
-#include "game/ui/framework/FTab.h"
+#include "game/screens/FTab.h"
 #include "game/ui/slots/UIItemListSlot.h"
 
 #include <map>

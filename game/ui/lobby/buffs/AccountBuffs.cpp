@@ -4,8 +4,8 @@
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/ScreenRequest.h"
-#include "game/rules/ServerTime.h"
 #include "game/rules/TimeTexts.h"
+#include "game/state/ServerTime.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/slots/HoldableSlot.h"
 

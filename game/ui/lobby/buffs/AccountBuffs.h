@@ -2,10 +2,10 @@
 #pragma once
 
 #include "engine/widget/Grid.h"
+#include "game/screens/FComponent.h"
+#include "game/screens/FList.h"
 #include "game/state/GameInfo.h"
 #include "game/ui/common/widgets/StatUnits.h"
-#include "game/ui/framework/FComponent.h"
-#include "game/ui/framework/FList.h"
 
 /// One running buff or monthly pass; a tap leads to it. Template: Slot/AccountBuffSlot, 44 x 44.
 class UIAccountBuffSlot : public FSlot

@@ -7,9 +7,9 @@
 #include "game/rules/Goods.h"
 #include "game/rules/Levels.h"
 #include "game/rules/Store.h"
+#include "game/screens/CommonUIManager.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/framework/CommonUIManager.h"
 
 void UIAPChargePopup::OnAwake()
 {

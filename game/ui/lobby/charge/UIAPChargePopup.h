@@ -1,8 +1,8 @@
 /// Refills AP: buys the shop's refill, or uses recovery items.
 #pragma once
 
+#include "game/screens/FTab.h"
 #include "game/ui/common/widgets/PriceUnits.h"
-#include "game/ui/framework/FTab.h"
 #include "game/ui/slots/UIItemListSlot.h"
 
 class UIAPChargePopup : public FComponent

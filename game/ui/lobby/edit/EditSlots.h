@@ -3,7 +3,7 @@
 
 #include "engine/widget/Image.h"
 #include "engine/widget/Label.h"
-#include "game/ui/framework/FSlot.h"
+#include "game/screens/FSlot.h"
 #include "schema/AnimationEnums.h"
 
 #include <functional>

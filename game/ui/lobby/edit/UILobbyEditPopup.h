@@ -2,10 +2,10 @@
 /// the speech box. Every change shows at once on the stage behind. There is no cancel: closing saves what is seen.
 #pragma once
 
+#include "game/screens/FComponent.h"
+#include "game/screens/FList.h"
+#include "game/screens/FTab.h"
 #include "game/state/SelectionData.h"
-#include "game/ui/framework/FComponent.h"
-#include "game/ui/framework/FList.h"
-#include "game/ui/framework/FTab.h"
 #include "game/ui/lobby/edit/EditSlots.h"
 
 #include <optional>

@@ -5,7 +5,7 @@
 #include "engine/widget/Grid.h"
 #include "engine/widget/Image.h"
 #include "engine/widget/ScrollView.h"
-#include "game/ui/framework/FComponent.h"
+#include "game/screens/FComponent.h"
 #include "game/ui/slots/HoldableSlot.h"
 
 struct GuideRow;

@@ -6,12 +6,12 @@
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
 #include "game/rules/ScreenRequest.h"
-#include "game/rules/ServerTime.h"
 #include "game/rules/Store.h"
+#include "game/rules/TakeAll.h"
 #include "game/rules/TimeTexts.h"
+#include "game/screens/Screen.h"
+#include "game/state/ServerTime.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
-#include "game/ui/framework/Screen.h"
-#include "game/ui/lobby/mail/TakeAll.h"
 
 static std::string AmountText(const GameInfo& info, const MailData& mail)
 {

@@ -3,9 +3,9 @@
 
 #include "engine/widget/Button.h"
 #include "game/requests/Request.h"
+#include "game/screens/FComponent.h"
+#include "game/screens/FList.h"
 #include "game/state/ProgressData.h"
-#include "game/ui/framework/FComponent.h"
-#include "game/ui/framework/FList.h"
 #include "game/ui/slots/UIItemListSlot.h"
 
 class UIMailListSlot : public FSlot

@@ -1,12 +1,12 @@
 #include "game/ui/lobby/main/MainRules.h"
 
 #include "game/rules/Flags.h"
+#include "game/rules/LobbyPlaces.h"
 #include "game/rules/Notices.h"
 #include "game/rules/School.h"
 #include "game/rules/ScreenRequest.h"
-#include "game/rules/ServerTime.h"
 #include "game/rules/Store.h"
-#include "game/ui/lobby/LobbyPlaces.h"
+#include "game/state/ServerTime.h"
 #include "game/ui/shop/Products.h"
 
 const EventData* FindRunningEvent(const GameInfo& info)

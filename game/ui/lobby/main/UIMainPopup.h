@@ -4,8 +4,8 @@
 #pragma once
 
 #include "engine/widget/Panel.h"
+#include "game/screens/FComponent.h"
 #include "game/ui/common/UIBannerRollingUnit.h"
-#include "game/ui/framework/FComponent.h"
 #include "game/ui/lobby/main/LobbyCharacterTouch.h"
 #include "game/ui/lobby/main/MainPanels.h"
 

@@ -1,7 +1,7 @@
 /// Base of the tabs of UIOptionPopup that redraw themselves.
 #pragma once
 
-#include "game/ui/framework/FUnit.h"
+#include "game/screens/FUnit.h"
 
 class OptionPage : public FUnit
 {

@@ -4,10 +4,10 @@
 #include "game/core/Host.h"
 #include "game/requests/AccountRequests.h"
 #include "game/rules/Flags.h"
-#include "game/rules/ServerTime.h"
+#include "game/screens/Screen.h"
+#include "game/state/ServerTime.h"
 #include "game/ui/common/UIBannerRollingUnit.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
-#include "game/ui/framework/Screen.h"
 
 void UICrossGameSlot::UpdateSlot(const CrossGameStoreLinkRow& link)
 {

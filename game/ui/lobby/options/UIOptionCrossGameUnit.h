@@ -2,8 +2,8 @@
 #pragma once
 
 #include "engine/widget/Image.h"
+#include "game/screens/FSlot.h"
 #include "game/ui/common/UIScaleOnCenter.h"
-#include "game/ui/framework/FSlot.h"
 #include "game/ui/lobby/options/OptionPage.h"
 
 #include <vector>

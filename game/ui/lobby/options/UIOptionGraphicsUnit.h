@@ -1,7 +1,7 @@
 /// The graphics tab of the options: a preset, and the seven values that it stands for. Changing one makes the preset custom.
 #pragma once
 
-#include "game/ui/framework/FTab.h"
+#include "game/screens/FTab.h"
 #include "game/ui/lobby/options/OptionPage.h"
 
 #include <array>

@@ -1,8 +1,8 @@
 /// The notification tab of the options: a master switch and five kinds. A stored flag that is true mutes its kind.
 #pragma once
 
-#include "game/ui/framework/FTab.h"
-#include "game/ui/framework/FUnit.h"
+#include "game/screens/FTab.h"
+#include "game/screens/FUnit.h"
 #include "schema/AppEnums.h"
 
 #include <array>

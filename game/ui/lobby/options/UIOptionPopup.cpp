@@ -4,9 +4,9 @@
 #include "game/base/FSaveData.h"
 #include "game/core/Languages.h"
 #include "game/requests/AccountRequests.h"
+#include "game/screens/CommonUIManager.h"
+#include "game/screens/Screen.h"
 #include "game/services/AnalyticsManager.h"
-#include "game/ui/framework/CommonUIManager.h"
-#include "game/ui/framework/Screen.h"
 #include "game/ui/story/ScenarioMgr.h"
 
 using enum eOptionTabType;

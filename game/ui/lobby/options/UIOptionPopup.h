@@ -1,9 +1,9 @@
 /// The settings screen. Its tabs edit a working copy, which OK stores and applies; any other way out discards it.
 #pragma once
 
+#include "game/screens/FComponent.h"
+#include "game/screens/FTab.h"
 #include "game/ui/common/TakesPreset.h"
-#include "game/ui/framework/FComponent.h"
-#include "game/ui/framework/FTab.h"
 #include "schema/AppEnums.h"
 #include "schema/ScreenEnums.h"
 

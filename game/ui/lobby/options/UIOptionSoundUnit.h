@@ -2,8 +2,8 @@
 #pragma once
 
 #include "engine/widget/Slider.h"
-#include "game/ui/framework/FTab.h"
-#include "game/ui/framework/FUnit.h"
+#include "game/screens/FTab.h"
+#include "game/screens/FUnit.h"
 #include "schema/AppEnums.h"
 
 class UIOptionSoundUnit : public FUnit

@@ -1,7 +1,7 @@
 #include "game/ui/lobby/profile/UIUserProfileEditPopup.h"
 
 #include "game/requests/UserRequests.h"
-#include "game/ui/framework/Screen.h"
+#include "game/screens/Screen.h"
 #include "game/ui/lobby/profile/UserMarks.h"
 
 void UIUserProfileEditPopup::OnAwake()

@@ -1,9 +1,9 @@
 /// The editor of the player's icon: one picture and one frame, saved together.
 #pragma once
 
-#include "game/ui/framework/FComponent.h"
-#include "game/ui/framework/FList.h"
-#include "game/ui/framework/FTab.h"
+#include "game/screens/FComponent.h"
+#include "game/screens/FList.h"
+#include "game/screens/FTab.h"
 #include "game/ui/slots/UIUserIconListSlot.h"
 
 struct UserMarkRow;

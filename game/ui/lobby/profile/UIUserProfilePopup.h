@@ -1,8 +1,8 @@
 /// The player's profile: picture, nickname, user id, level and records. The nickname is changed here, at a price.
 #pragma once
 
+#include "game/screens/FComponent.h"
 #include "game/ui/common/UIGaugeUnit.h"
-#include "game/ui/framework/FComponent.h"
 #include "game/ui/slots/UIUserIconListSlot.h"
 
 class UIUserProfilePopup : public FComponent

@@ -1,8 +1,8 @@
 #include "game/ui/lobby/profile/UIUserRankUpPopup.h"
 
 #include "game/rules/Levels.h"
+#include "game/screens/Screen.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/framework/Screen.h"
 #include "game/ui/lobby/profile/UserMarks.h"
 
 static const LevelUpTbLRow* FindLevel(const GameInfo& info, int level)

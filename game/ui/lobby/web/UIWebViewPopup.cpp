@@ -3,7 +3,7 @@
 #include "engine/asset/Assets.h"
 #include "engine/device/Input.h"
 #include "game/core/Host.h"
-#include "game/ui/framework/Screen.h"
+#include "game/screens/Screen.h"
 
 /// A file takes no query, so the user's id after the language is cut off.
 static std::string PackagedAddress(const Assets& assets, const std::string& url)

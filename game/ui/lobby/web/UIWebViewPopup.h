@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/widget/WebPage.h"
-#include "game/ui/framework/FComponent.h"
+#include "game/screens/FComponent.h"
 
 class UIWebViewPopup : public FComponent
 {

@@ -4,8 +4,8 @@
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/TimeTexts.h"
+#include "game/screens/Screen.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/framework/Screen.h"
 #include "game/ui/school/SchoolCommon.h"
 
 using enum eSchoolChatType;

@@ -5,11 +5,11 @@
 #include "game/base/Utility.h"
 #include "game/requests/SchoolActivityRequests.h"
 #include "game/rules/ScreenRequest.h"
-#include "game/rules/ServerTime.h"
 #include "game/rules/Words.h"
+#include "game/screens/CommonUIManager.h"
+#include "game/state/ServerTime.h"
 #include "game/ui/common/info/UIUnitInfoPopup.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
-#include "game/ui/framework/CommonUIManager.h"
 #include "game/ui/school/SchoolCommon.h"
 
 using enum eSchoolChatType;

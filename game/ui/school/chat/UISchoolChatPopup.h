@@ -3,9 +3,9 @@
 
 #include "engine/animation/ClipPlayer.h"
 #include "engine/widget/InputField.h"
+#include "game/screens/FComponent.h"
 #include "game/ui/common/FListCustom.h"
 #include "game/ui/common/UIGaugeUnit.h"
-#include "game/ui/framework/FComponent.h"
 #include "game/ui/school/chat/ChatSlots.h"
 
 class UISchoolChatPopup : public FComponent

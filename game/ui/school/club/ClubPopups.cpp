@@ -4,15 +4,15 @@
 #include "game/base/Utility.h"
 #include "game/requests/SchoolActivityRequests.h"
 #include "game/rules/AccountOptions.h"
+#include "game/rules/DepartmentLineUp.h"
 #include "game/rules/Names.h"
 #include "game/rules/Notices.h"
 #include "game/rules/School.h"
-#include "game/rules/ServerTime.h"
 #include "game/rules/TimeTexts.h"
+#include "game/screens/Screen.h"
+#include "game/state/ServerTime.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/framework/Screen.h"
 #include "game/ui/school/SchoolCommon.h"
-#include "game/ui/school/departments/LineUp.h"
 #include "game/ui/shop/UIMarketPopup.h"
 
 // Department bonuses --------------------------------------------------------------------------------------------------

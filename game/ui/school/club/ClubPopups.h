@@ -1,9 +1,9 @@
 /// The page of the player's own school, another school's card, and what each school level gives.
 #pragma once
 
+#include "game/screens/FComponent.h"
+#include "game/screens/FList.h"
 #include "game/ui/common/UIGaugeUnit.h"
-#include "game/ui/framework/FComponent.h"
-#include "game/ui/framework/FList.h"
 #include "game/ui/school/emblem/EmblemSlots.h"
 
 /// The bonus that the members' levels in one department add up to. Template: Slot/School/DepartmentEffect.

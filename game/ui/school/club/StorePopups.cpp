@@ -6,8 +6,8 @@
 #include "game/rules/School.h"
 #include "game/rules/Store.h"
 #include "game/rules/UnLock.h"
+#include "game/screens/Screen.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/framework/Screen.h"
 #include "game/ui/school/SchoolCommon.h"
 
 static std::vector<const StoreRow*> ProductsOf(eStoreMainType mainType, eStoreSubType subType)

@@ -2,9 +2,9 @@
 #pragma once
 
 #include "engine/widget/Button.h"
+#include "game/screens/FComponent.h"
+#include "game/screens/FSlot.h"
 #include "game/ui/common/widgets/PriceUnits.h"
-#include "game/ui/framework/FComponent.h"
-#include "game/ui/framework/FSlot.h"
 #include "schema/ItemEnums.h"
 
 /// One boost on sale, with its sponsors. The membership is a boost, too. Template: Slot/School/BoostSlot.

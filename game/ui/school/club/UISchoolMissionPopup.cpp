@@ -5,8 +5,8 @@
 #include "game/requests/SchoolRequests.h"
 #include "game/rules/Achievements.h"
 #include "game/rules/Goods.h"
+#include "game/screens/Screen.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/framework/Screen.h"
 #include "game/ui/lobby/LobbyUIManager.h"
 #include "game/ui/school/SchoolCommon.h"
 

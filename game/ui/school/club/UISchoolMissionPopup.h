@@ -1,10 +1,10 @@
 /// The missions of the whole school, which its officers claim, and the player's own track of school point rewards.
 #pragma once
 
+#include "game/screens/FComponent.h"
+#include "game/screens/FList.h"
 #include "game/state/SchoolData.h"
 #include "game/ui/common/UIGaugeUnit.h"
-#include "game/ui/framework/FComponent.h"
-#include "game/ui/framework/FList.h"
 #include "game/ui/mission/UIProgressRewardListSlot.h"
 
 class UISchoolMissionListSlot : public FSlot

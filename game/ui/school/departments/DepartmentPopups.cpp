@@ -2,15 +2,15 @@
 
 #include "game/base/Formats.h"
 #include "game/base/Utility.h"
+#include "game/rules/DepartmentLineUp.h"
 #include "game/rules/Levels.h"
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/School.h"
 #include "game/rules/TimeTexts.h"
+#include "game/screens/Screen.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/framework/Screen.h"
 #include "game/ui/school/SchoolCommon.h"
-#include "game/ui/school/departments/LineUp.h"
 
 static int LevelUpGroupOf(const DepartmentData& department)
 {

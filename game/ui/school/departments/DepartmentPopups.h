@@ -2,9 +2,9 @@
 #pragma once
 
 #include "engine/widget/Slider.h"
+#include "game/screens/FComponent.h"
 #include "game/ui/common/UIGaugeUnit.h"
 #include "game/ui/common/widgets/StatUnits.h"
-#include "game/ui/framework/FComponent.h"
 #include "game/ui/school/departments/DepartmentSlots.h"
 
 class UISchoolDepartmentPopup : public FComponent

@@ -3,7 +3,7 @@
 
 #include "game/requests/SchoolActivityRequests.h"
 #include "game/requests/StageRequests.h"
-#include "game/ui/school/departments/LineUp.h"
+#include "game/rules/DepartmentLineUp.h"
 
 bool UISchoolDepartmentDetailPopup::IsCheckSelectUnit() const
 {

@@ -1,6 +1,7 @@
 #include "game/ui/school/departments/UISchoolDepartmentDetailPopup.h"
 
 #include "game/base/Formats.h"
+#include "game/rules/DepartmentLineUp.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/School.h"
 #include "game/rules/TimeTexts.h"
@@ -9,7 +10,6 @@
 #include "game/ui/common/filter/UISortFilterPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/school/SchoolCommon.h"
-#include "game/ui/school/departments/LineUp.h"
 
 void UISchoolDepartmentDetailPopup::SetData(const SchoolDepartmentSlotRow& slot, const SchoolDepartmentPlayRow& play)
 {

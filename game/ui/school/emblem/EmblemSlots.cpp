@@ -1,9 +1,9 @@
 #include "game/ui/school/emblem/EmblemSlots.h"
 
 #include "game/rules/Pictures.h"
+#include "game/screens/Screen.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/common/widgets/MaskTextureData.h"
-#include "game/ui/framework/Screen.h"
 
 const SchoolEmblemRow* FindEmblem(const GameInfo& info, int tableId)
 {

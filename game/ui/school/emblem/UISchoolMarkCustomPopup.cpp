@@ -2,8 +2,8 @@
 
 #include "engine/widget/UIEvents.h"
 #include "game/rules/Pictures.h"
+#include "game/screens/Screen.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/framework/Screen.h"
 
 #include <numbers>
 

@@ -5,8 +5,8 @@
 #pragma once
 
 #include "engine/device/Input.h"
-#include "game/ui/framework/FList.h"
-#include "game/ui/framework/FTab.h"
+#include "game/screens/FList.h"
+#include "game/screens/FTab.h"
 #include "game/ui/school/emblem/EmblemSlots.h"
 
 class UISchoolMarkCustomPopup : public FComponent

@@ -4,10 +4,10 @@
 #include "engine/widget/UIKit.h"
 #include "game/requests/SchoolRequests.h"
 #include "game/rules/Names.h"
-#include "game/rules/ServerTime.h"
 #include "game/rules/Words.h"
+#include "game/screens/CommonUIManager.h"
+#include "game/state/ServerTime.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/framework/CommonUIManager.h"
 #include "game/ui/school/club/ClubPopups.h"
 
 // The rows ------------------------------------------------------------------------------------------------------------

@@ -3,9 +3,9 @@
 #include "engine/core/Text.h"
 #include "game/rules/Names.h"
 #include "game/rules/Words.h"
+#include "game/screens/Screen.h"
 #include "game/ui/common/UILanguageSelectPopup.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/framework/Screen.h"
 #include "game/ui/school/emblem/UISchoolMarkCustomPopup.h"
 
 static int MaxTextLength() { return GameInfo::Instance().GameConfig.SchoolNoticeMaxLength; }

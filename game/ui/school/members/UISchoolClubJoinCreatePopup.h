@@ -2,9 +2,9 @@
 #pragma once
 
 #include "game/requests/Request.h"
+#include "game/screens/FList.h"
+#include "game/screens/FTab.h"
 #include "game/ui/common/widgets/PriceUnits.h"
-#include "game/ui/framework/FList.h"
-#include "game/ui/framework/FTab.h"
 #include "game/ui/school/members/SchoolForm.h"
 
 /// The key of the toast that refuses joining or applying; empty if the player may.

@@ -5,8 +5,8 @@
 #include "game/rules/Portal.h"
 #include "game/rules/TimeTexts.h"
 #include "game/rules/Words.h"
+#include "game/screens/Screen.h"
 #include "game/ui/common/UIInputFieldPopup.h"
-#include "game/ui/framework/Screen.h"
 #include "game/ui/school/members/UISchoolMemberDetailPopup.h"
 
 using eTab = UISchoolManagementPopup::eTabType;

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "game/requests/Request.h"
-#include "game/ui/framework/FList.h"
-#include "game/ui/framework/FTab.h"
+#include "game/screens/FList.h"
+#include "game/screens/FTab.h"
 #include "game/ui/school/members/SchoolForm.h"
 #include "game/ui/slots/UIUserIconListSlot.h"
 

@@ -4,9 +4,9 @@
 #include "game/requests/SchoolRequests.h"
 #include "game/rules/Names.h"
 #include "game/rules/TimeTexts.h"
+#include "game/screens/Screen.h"
 #include "game/ui/common/UIInputFieldPopup.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/framework/Screen.h"
 
 using enum eMemberAction;
 using enum eSchoolMemberType;

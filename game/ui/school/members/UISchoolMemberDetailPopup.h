@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/widget/Button.h"
-#include "game/ui/framework/FComponent.h"
+#include "game/screens/FComponent.h"
 #include "game/ui/school/SchoolCommon.h"
 #include "game/ui/slots/UIUserIconListSlot.h"
 

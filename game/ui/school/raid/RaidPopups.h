@@ -2,10 +2,10 @@
 #pragma once
 
 #include "game/characters/stage/LobbyUnitManager.h"
+#include "game/screens/FList.h"
+#include "game/screens/FTab.h"
 #include "game/state/SchoolData.h"
 #include "game/ui/common/UIGaugeUnit.h"
-#include "game/ui/framework/FList.h"
-#include "game/ui/framework/FTab.h"
 #include "game/ui/slots/UIItemListSlot.h"
 #include "game/ui/slots/UISkillSlot.h"
 #include "game/ui/slots/UIUserIconListSlot.h"

@@ -4,8 +4,8 @@
 #include "game/base/Formats.h"
 #include "game/localserver/NetLocalSvr.h"
 #include "game/rules/Goods.h"
+#include "game/screens/Widgets.h"
 #include "game/state/GameInfo.h"
-#include "game/ui/framework/Widgets.h"
 #include "tests/support/game/Player.h"
 
 #include <gtest/gtest.h>

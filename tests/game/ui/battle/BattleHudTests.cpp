@@ -3,11 +3,11 @@
 #include "game/battle/scene/widgets/FloatingTexts.h"
 #include "game/battle/scene/widgets/HUDResMgr.h"
 #include "game/requests/SchoolRequests.h"
+#include "game/screens/Widgets.h"
 #include "game/ui/battle/hud/UIDravixPlayPopup.h"
 #include "game/ui/battle/info/UIDravixPlayGuidePopup.h"
 #include "game/ui/battle/pause/UIGamePausePopup.h"
 #include "game/ui/battle/qa/UIQATestPopup.h"
-#include "game/ui/framework/Widgets.h"
 #include "tests/support/game/Inspection.h"
 
 static constexpr int kFirstStage = 101001;

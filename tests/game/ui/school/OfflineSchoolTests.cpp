@@ -2,6 +2,7 @@
 #include "tests/support/game/LivelySchool.h"
 
 #include "engine/widget/UIEvents.h"
+#include "game/rules/DepartmentLineUp.h"
 #include "game/rules/Goods.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/lobby/main/UIMainPopup.h"
@@ -11,7 +12,6 @@
 #include "game/ui/school/club/StorePopups.h"
 #include "game/ui/school/club/UISchoolMissionPopup.h"
 #include "game/ui/school/departments/DepartmentPopups.h"
-#include "game/ui/school/departments/LineUp.h"
 #include "game/ui/school/departments/UISchoolDepartmentDetailPopup.h"
 #include "game/ui/school/emblem/UISchoolMarkCustomPopup.h"
 #include "game/ui/school/members/UISchoolClubJoinCreatePopup.h"

@@ -1,11 +1,11 @@
 #include "engine/widget/Panel.h"
+#include "game/screens/UIAssets.h"
 #include "game/ui/common/skills/ToolTips.h"
 #include "game/ui/common/skills/UIActionBtnUnit.h"
 #include "game/ui/common/skills/UISkillDetailPopup.h"
 #include "game/ui/common/skills/UISkillInfoUnit.h"
 #include "game/ui/common/widgets/AccountUnits.h"
 #include "game/ui/common/widgets/PriceUnits.h"
-#include "game/ui/framework/UIAssets.h"
 #include "game/ui/lobby/charge/UIAPChargePopup.h"
 #include "tests/support/game/Player.h"
 

@@ -1,6 +1,6 @@
 #include "ShopPlayer.h"
 
-#include "game/rules/ServerTime.h"
+#include "game/state/ServerTime.h"
 #include "game/ui/event/GuerrillaPopups.h"
 #include "game/ui/event/UIEventPopup.h"
 #include "game/ui/mission/UIQuestPopup.h"

@@ -1,9 +1,9 @@
 #include "ShopPlayer.h"
 
 #include "game/requests/ServerErrors.h"
+#include "game/screens/CommonUIManager.h"
 #include "game/services/AppStore.h"
 #include "game/title/TitleUIManager.h"
-#include "game/ui/framework/CommonUIManager.h"
 #include "game/ui/shop/IAPManager.h"
 #include "game/ui/shop/OfferPopups.h"
 #include "game/ui/shop/PaymentPopups.h"

@@ -1,9 +1,9 @@
 #include "ShopPlayer.h"
 
 #include "game/base/Formats.h"
-#include "game/rules/ServerTime.h"
 #include "game/services/AnalyticsManager.h"
 #include "game/services/AnalyticsService.h"
+#include "game/state/ServerTime.h"
 #include "game/ui/event/GuerrillaPopups.h"
 #include "game/ui/shop/OfferPopups.h"
 #include "game/ui/shop/UIMarketPopup.h"

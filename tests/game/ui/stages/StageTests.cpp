@@ -1,3 +1,4 @@
+#include "game/rules/StageChoice.h"
 #include "game/rules/StageProgress.h"
 #include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
@@ -5,7 +6,6 @@
 #include "game/ui/stages/DispositionPopups.h"
 #include "game/ui/stages/DungeonPopups.h"
 #include "game/ui/stages/RoguelitePopups.h"
-#include "game/ui/stages/StageChoice.h"
 #include "game/ui/stages/UIBattleModePopup.h"
 #include "game/ui/stages/UIDungeonChallengeDetailPopup.h"
 #include "game/ui/stages/UITacticsAnalysisPopup.h"

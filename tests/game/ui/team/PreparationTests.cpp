@@ -2,8 +2,8 @@
 #include "game/requests/ArenaRequests.h"
 #include "game/rules/Arena.h"
 #include "game/rules/Decks.h"
-#include "game/rules/ServerTime.h"
-#include "game/ui/autobattle/RepeatRules.h"
+#include "game/rules/RepeatRules.h"
+#include "game/state/ServerTime.h"
 #include "game/ui/team/BattleLaunch.h"
 #include "tests/support/game/TeamPlayer.h"
 

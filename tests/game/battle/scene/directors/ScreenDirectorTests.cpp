@@ -1,7 +1,7 @@
 // The base of the cut-scenes that play over the screens, and the control tracks.
 #include "engine/render/PostEffects.h"
+#include "game/screens/director/DirectorUIManager.h"
 #include "game/ui/common/UIMessagePopup.h"
-#include "game/ui/framework/director/DirectorUIManager.h"
 #include "tests/support/game/Player.h"
 
 #include <gtest/gtest.h>

@@ -5,7 +5,7 @@
 #include "game/battle/scene/effects/EffectManager.h"
 #include "game/protocol/StageMessages.h"
 #include "game/requests/SchoolRequests.h"
-#include "game/ui/framework/CommonUIManager.h"
+#include "game/screens/CommonUIManager.h"
 #include "game/ui/lobby/main/UIMainPopup.h"
 #include "tests/support/game/OnlineSetup.h"
 #include "tests/support/server/ScriptedServer.h"

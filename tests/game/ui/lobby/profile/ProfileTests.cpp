@@ -1,6 +1,6 @@
 #include "game/core/Host.h"
+#include "game/screens/Widgets.h"
 #include "game/ui/common/UIInputFieldPopup.h"
-#include "game/ui/framework/Widgets.h"
 #include "game/ui/lobby/profile/UIUserProfileEditPopup.h"
 #include "game/ui/lobby/profile/UIUserProfilePopup.h"
 #include "game/ui/lobby/profile/UIUserRankUpPopup.h"

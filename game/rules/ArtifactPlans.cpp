@@ -1,0 +1,139 @@
+#include "game/rules/ArtifactPlans.h"
+
+#include "game/base/Utility.h"
+#include "game/rules/Artifacts.h"
+#include "game/rules/Goods.h"
+#include "game/rules/Locks.h"
+
+#include <cmath>
+
+std::vector<ArtifactRef> ListArtifacts(const GameInfo& info, const FilterData& filter, const ArtifactListing& how)
+{
+	std::vector<ArtifactRef> list = FilterArtifactList(info, info.ArtifactList.Items(), filter);
+	std::erase_if(list, [&how](const ArtifactRef& artifact) {
+		return !artifact->TableData || (!how.withWorn && artifact->EquipUnitUID > 0) ||
+			(how.part != eArtifactType::NONE && artifact->TableData->Parts != how.part);
+	});
+	SortArtifactList(static_cast<eArtifactSortType>(filter.SortType), list, how.isAscending);
+	std::stable_partition(list.begin(), list.end(), [](const ArtifactRef& artifact) { return artifact->EquipUnitUID > 0; });
+	if (IsModule(how.part))
+		std::stable_partition(list.begin(), list.end(),
+			[&how](const ArtifactRef& artifact) { return artifact->TableData->Disposition == how.suits; });
+	return list;
+}
+
+std::vector<ItemRef> ListItems(const GameInfo& info)
+{
+	std::vector<ItemRef> list;
+	const auto add = [&](int id) {
+		if (const ItemRef item = info.GetItemData(id); item && item->Count > 0)
+			AddUnique(list, item);
+	};
+	for (const ClientGoodsRow& row : info.GameClientTable->Goodss)
+		if (row.ProductType == eREWARDTYPE::ITEM)
+			add(row.ProductIndex);
+	for (const ItemTbLRow& row : info.GameTable->ItemTbLs)
+		add(row.ID);
+	return list;
+}
+
+bool IsWrongDisposition(const UnitData& unit, const ArtifactData& artifact)
+{
+	return artifact.TableData && unit.TableData && IsModule(artifact.TableData->Parts) &&
+		artifact.TableData->Disposition != unit.TableData->Disposition;
+}
+
+static size_t SlotOf(eArtifactType part) { return static_cast<size_t>(part) - 1; }
+
+ArtifactRef GetWornArtifact(const GameInfo& info, const UnitData& unit, eArtifactType part)
+{
+	return SlotOf(part) < unit.EquipArtifacts.size() ? info.GetArtifactData(unit.EquipArtifacts[SlotOf(part)]) : nullptr;
+}
+
+int CountSetPiecesWith(const GameInfo& info, const UnitData& unit, const ArtifactData& artifact)
+{
+	const ArtifactRef worn = GetWornArtifact(info, unit, artifact.TableData->Parts);
+	return GetUnitArtifactSetCount(info, artifact.SetType, unit) + (worn && worn->SetType == artifact.SetType ? 0 : 1);
+}
+
+StatChange CompareArtifact(const GameInfo& info, const UnitData& unit, const ArtifactData& artifact)
+{
+	if (!artifact.TableData || SlotOf(artifact.TableData->Parts) >= unit.EquipArtifacts.size())
+		return {};
+	UnitData dressed = unit;
+	dressed.EquipArtifacts[SlotOf(artifact.TableData->Parts)] = artifact.ArtifactUID;
+	SetUnitActiveArtifactSet(info, dressed);
+
+	StatChange change{ dressed.GetUnitPower(info) - unit.GetUnitPower(info), dressed.GetAllTotalStats(info) };
+	const BattleStats before = unit.GetAllTotalStats(info);
+	for (size_t i = 0; i < before.size(); i++)
+		change.stats[i] -= before[i];
+	return change;
+}
+
+EquipPlan PlanEquip(const GameInfo& info, const UnitData& unit, const ArtifactData& artifact)
+{
+	if (!artifact.TableData)
+		return {};
+	if (IsCheckArtifactSlotLock(info, unit.Evolution, artifact.TableData->Parts) >= 0)
+		return { .step = EquipPlan::NeedsEvolution };
+	if (IsWrongDisposition(unit, artifact))
+		return { .step = EquipPlan::WrongDisposition };
+
+	const ArtifactRef replaced = GetWornArtifact(info, unit, artifact.TableData->Parts);
+	const int cost = replaced ? GetUnEquipCost(info, replaced->Grade) : 0;
+	if (artifact.EquipUnitUID < 1)
+		return { replaced ? EquipPlan::Swap : EquipPlan::PutOn, cost, replaced };
+	const UnitRef wearer = info.GetUnitData(artifact.EquipUnitUID);
+	if (!wearer || !wearer->TableData)
+		return {};
+	return { EquipPlan::TakeOver, cost + GetUnEquipCost(info, artifact.Grade), replaced, wearer };
+}
+
+int FindSubNoneOption(const GameConfig& config, const ArtifactData& artifact)
+{
+	for (size_t i = 0; i < config.ArtifactsSubOptAddLevel.size(); i++)
+		if (i >= artifact.SubOptList.size() || artifact.SubOptList[i].OptType == eArtifactsOptType::NONE)
+			return static_cast<int>(i);
+	return -1;
+}
+
+std::array<ItemNeed, 4> GetItemNeeds(const ItemReqListRow& recipe)
+{
+	return { { { recipe.ItemID1, recipe.Count1 }, { recipe.ItemID2, recipe.Count2 }, { recipe.ItemID3, recipe.Count3 },
+		{ recipe.ItemID4, recipe.Count4 } } };
+}
+
+int GetMaxForgeCount(const GameInfo& info, std::span<const ItemNeed> needs)
+{
+	int64_t count = kMaxForgeCount;
+	for (const ItemNeed& need : needs)
+		if (need.id > 0 && need.count > 0)
+			count = std::min(count, GetHaveCount(info, eREWARDTYPE::ITEM, need.id) / need.count);
+	return std::max(static_cast<int>(count), 1);
+}
+
+int GetSliderCount(float share, int maxCount)
+{
+	return std::clamp(static_cast<int>(std::nearbyint(share * static_cast<float>(maxCount))), 1, maxCount);
+}
+
+std::vector<const SelectCostRow*> GetSlotRungs(const GameInfo& info, int group, int size)
+{
+	return info.GameTable->FindAllSelectCost([=](const SelectCostRow& row) { return row.Group == group && row.Index > size; });
+}
+
+std::array<RewardData, 2> GetSlotPrices(std::span<const SelectCostRow* const> rungs, int count)
+{
+	if (rungs.empty())
+		return {};
+	const SelectCostRow& first = *rungs.front();
+	std::array prices = { RewardData(static_cast<eREWARDTYPE>(first.CostType1), first.CostIndex1, 0),
+		RewardData(static_cast<eREWARDTYPE>(first.CostType2), first.CostIndex2, 0) };
+	for (const SelectCostRow* rung : rungs.first(std::min(rungs.size(), static_cast<size_t>(count))))
+	{
+		prices[0].Value += rung->CostValue1;
+		prices[1].Value += rung->CostValue2;
+	}
+	return prices;
+}

@@ -1,0 +1,57 @@
+#include "game/rules/BulkGradeUp.h"
+
+#include "game/rules/ByIndex.h"
+#include "game/rules/Growth.h"
+#include "game/rules/Locks.h"
+#include "game/rules/UnitLists.h"
+#include "game/state/GameInfo.h"
+
+template <class Test>
+static std::vector<UnitRef> UnitsOfGrade(
+	const GameInfo& info, int grade, eRarityType ceiling, eUnitSortType order, const Test& test)
+{
+	std::vector<UnitRef> units;
+	for (const UnitRef& unit : info.UnitList)
+		if (unit->TableData && unit->Grade == grade && unit->TableData->Rarity <= ceiling && test(*unit))
+			units.push_back(unit);
+	SortUnitList(info, order, units, true);
+	return units;
+}
+
+std::vector<UnitRef> AutoAddUnit(const GameInfo& info, const BulkSettingData& settings)
+{
+	const int cap = GetUnitLevelCap(info, settings.SelectGrade);
+	std::vector<UnitRef> units = UnitsOfGrade(info, settings.SelectGrade, settings.AutoFillUnitRarity, eUnitSortType::Grade,
+		[cap](const UnitData& unit) { return unit.Level >= cap; });
+	units.resize(std::min(units.size(), kMaxBulkUnits));
+	return units;
+}
+
+std::vector<MaterialSlotData> AutoAddMaterial(const GameInfo& info, const BulkSettingData& settings)
+{
+	const int grade = settings.SelectGrade;
+	std::vector<MaterialSlotData> materials;
+	const auto take = [&materials](const MaterialSlotData& material) {
+		for (int piece = 0; piece < material.HaveCount && materials.size() < kMaxBulkMaterials; piece++)
+			materials.push_back(material.Clone());
+	};
+	for (const ItemRef& item : info.ItemList)
+		if (const ItemTbLRow* row = item->TableData;
+			settings.IsAutoSelectItem && row && row->Type == eITEMTYPE::Grade_Material && row->TypeValue == grade)
+			take(MaterialSlotData(item));
+
+	const int cap = GetUnitLevelCap(info, grade);
+	const auto isSpare = [&](const UnitData& unit) {
+		return unit.Level < cap && !IsCheckTrainedUnit(unit) && unit.LockState(info) == eUnitLockFlag::None;
+	};
+	for (const UnitRef& unit : UnitsOfGrade(info, grade, settings.AutoFillMaterialRarity, eUnitSortType::Rarity, isSpare))
+		take(MaterialSlotData(unit));
+	return materials;
+}
+
+BulkGradeUpPlan PlanBulkGradeUp(const GameInfo& info, int grade, size_t units, size_t materials)
+{
+	const auto each = static_cast<size_t>(std::max(grade, 1));
+	const size_t count = std::min(materials / each, units);
+	return { count, count * each, ValueAt(info.GameConfig.UnitGradeUpCostByGrade, grade) * static_cast<int>(count) };
+}

@@ -1,0 +1,59 @@
+#include "game/rules/ResearchPlans.h"
+
+#include <climits>
+
+int GetAttributeLevelCap(const GameInfo& info, eUnitAttributeType type)
+{
+	int lowest = INT_MAX;
+	for (int slot = 0; slot < kAttributeSlots; slot++)
+		lowest = std::min(lowest, info.GetAttrLevel(type, static_cast<eAttributeOptSlot>(slot)));
+	const std::vector<int>& limits = info.GameConfig.AttributeLevelUpLimitList;
+	for (const int limit : limits)
+		if (lowest < limit)
+			return limit;
+	return limits.empty() ? 0 : limits.back();
+}
+
+AttributeStep GetAttributeStep(const GameInfo& info, eUnitAttributeType type, eAttributeOptSlot slot)
+{
+	AttributeStep step{ .level = info.GetAttrLevel(type, slot) };
+	const bool mayClimb = step.level < GetAttributeLevelCap(info, type);
+	for (const UnitAttributeStatRow& row : info.GameTable->UnitAttributeStats)
+	{
+		if (row.AttributeType != type || row.GreatHallOptSlot != slot)
+			continue;
+		step.maxLevel = row.OptLevel;
+		if (row.OptLevel == step.level)
+			step.value = row.OptValue;
+		if (mayClimb && row.OptLevel == step.level + 1)
+			step.next = &row;
+	}
+	return step;
+}
+
+ResearchProgress GetAttributeProgress(const GameInfo& info, eUnitAttributeType type)
+{
+	ResearchProgress progress{ .reached = info.GetAttrLevel(type, eAttributeOptSlot::_MAX_) };
+	for (const UnitAttributeStatRow& row : info.GameTable->UnitAttributeStats)
+		progress.steps += row.AttributeType == type;
+	return progress;
+}
+
+ResearchProgress GetDispositionProgress(const GameInfo& info, eUnitDispositionType type)
+{
+	ResearchProgress progress;
+	for (int road = 0; road < static_cast<int>(eDispositionOptSlot::_MAX_); road++)
+		progress.reached += info.GetDispLevel(type, static_cast<eDispositionOptSlot>(road));
+	for (const UnitDispositionStatRow& row : info.GameTable->UnitDispositionStats)
+		progress.steps += row.Disposition == type;
+	return progress;
+}
+
+int GetRoadLength(const GameInfo& info, eUnitDispositionType type, eDispositionOptSlot road)
+{
+	int last = 0;
+	for (const UnitDispositionStatRow& row : info.GameTable->UnitDispositionStats)
+		if (row.Disposition == type && row.DispositionSlot == road)
+			last = std::max(last, row.SlotLevel);
+	return last;
+}

@@ -1,0 +1,120 @@
+#include "game/rules/StageChoice.h"
+
+#include "game/rules/Rewards.h"
+#include "game/rules/StageEnemies.h"
+#include "game/rules/StageProgress.h"
+#include "game/state/ServerTime.h"
+
+#include <numeric>
+
+using enum eBattleType;
+
+static constexpr int kLastMainDropChapter = 4; // later dungeons are visited for their secondary drops
+
+std::vector<const StageRow*> GetChapterStages(const GameInfo& info, eBattleType type, int chapter)
+{
+	return info.GameTable->FindAllStage([=](const StageRow& row) { return row.Type == type && row.Chapter == chapter; });
+}
+
+std::vector<const StageChapterRow*> GetChapters(const GameInfo& info, eBattleType type)
+{
+	return info.GameClientTable->FindAllStageChapter([type](const StageChapterRow& row) { return row.Type == type; });
+}
+
+std::vector<const RandomRow*> GetDropGroup(const GameInfo& info, int groupId)
+{
+	return info.GameTable->FindAllRandom([groupId](const RandomRow& row) { return row.GroupID == groupId; });
+}
+
+int GetStageStars(const GameInfo& info, const StageRow& stage)
+{
+	const auto clear = info.StageClearList.Look(stage.ID);
+	return clear ? clear->StarCnt : 0;
+}
+
+const StageRow* FindGate(const GameInfo& info, const StageRow& stage)
+{
+	return IsCheckStageOpen(info, stage) ? nullptr : info.GameTable->FindStage(stage.LimitStage);
+}
+
+const BossRow* GetStageBoss(const GameInfo& info, const StageRow* stage)
+{
+	if (!stage)
+		return nullptr;
+	const StageMonsterRow* monster = info.GameTable->FindStageMonster(
+		[stage](const StageMonsterRow& row) { return row.StageID == stage->ID && row.IsBoss > 0; });
+	return monster ? info.GameTable->FindBoss(monster->MonsterID) : nullptr;
+}
+
+MainEnemy GetMainEnemy(const GameInfo& info, const StageRow* stage)
+{
+	const auto enemies = stage ? GetStageTopMonsterList(info, *stage) : std::vector<const StageMonsterRow*>();
+	if (enemies.empty())
+		return {};
+	if (enemies.front()->IsBoss > 0)
+		return { .boss = info.GameTable->FindBoss(enemies.front()->MonsterID) };
+	return { .monster = info.GameTable->FindUnit(enemies.front()->MonsterID) };
+}
+
+bool IsCampaignChapterOpen(const GameInfo& info, int chapter)
+{
+	const StageRow* gate = info.GameTable->FindStage(
+		[chapter](const StageRow& row) { return row.Type == QUEST_CAMPAIGN && row.Chapter == chapter && row.Section == 1; });
+	return gate && IsCheckStageOpen(info, *gate);
+}
+
+const StageRow* GetOpeningStage(const GameInfo& info, eBattleType type, int lastPlayedId, int chapter)
+{
+	const eBattleType challenge = type == QUEST_CAMPAIGN ? QUEST_CHAL_CAM : type == QUEST_DUNGEON ? QUEST_CHAL_DUN : type;
+	const StageRow* last = info.GameTable->FindStage(lastPlayedId);
+	if (last && (last->Type == type || last->Type == challenge) && (chapter < 0 || last->Chapter == chapter))
+		return last;
+	return GetLastClearFocusStageTable(info, type, chapter);
+}
+
+std::vector<const RandomRow*> GetDungeonDrops(const GameInfo& info, const StageRow& stage)
+{
+	std::array groups{ stage.MainDropID, stage.SubDropID };
+	if (stage.Chapter > kLastMainDropChapter)
+		std::ranges::reverse(groups);
+	std::vector<const RandomRow*> drops;
+	for (const int group : groups)
+		for (const RandomRow* row : GetDropGroup(info, group))
+			if (std::ranges::none_of(drops, [row](const RandomRow* listed) {
+					return listed->ProductType == row->ProductType && listed->ProductIndex == row->ProductIndex;
+				}))
+				drops.push_back(row);
+	return drops;
+}
+
+std::vector<RewardInfoData> GetDispositionDrops(const GameInfo& info, const StageRow& stage)
+{
+	const bool isBonusDay = IsTodayOnDayOFWeek(info, stage.BonusValue);
+	const auto rows = info.GameTable->FindAllRandom([&](const RandomRow& row) {
+		return row.GroupID == stage.MainDropID || (isBonusDay && row.GroupID == stage.BonusDropID);
+	});
+	return GetRewardInfoList(rows, eREWARDTYPE::RANDOM);
+}
+
+std::vector<const ChallengeMissionRow*> GetChallengeSteps(const GameInfo& info, const StageRow& stage)
+{
+	return info.GameClientTable->FindAllChallengeMission(
+		[&stage](const ChallengeMissionRow& row) { return row.Group == stage.StarGroupID; });
+}
+
+std::vector<int> TapChallengeStep(eBattleType type, std::vector<int> chosen, int step)
+{
+	if (type == QUEST_CHAL_CAM)
+	{
+		chosen.resize(static_cast<size_t>(std::max(step, 0)));
+		std::iota(chosen.begin(), chosen.end(), 1);
+	}
+	else if (std::erase(chosen, step) == 0)
+		chosen.push_back(step);
+	return chosen;
+}
+
+int GetSliderStep(float value, int stepCount)
+{
+	return std::max(std::min(static_cast<int>(value * static_cast<float>(stepCount)) + 1, stepCount), 1);
+}

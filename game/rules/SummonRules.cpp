@@ -1,0 +1,91 @@
+#include "game/rules/SummonRules.h"
+
+#include "engine/core/Format.h"
+#include "game/base/FLocalizeString.h"
+#include "game/rules/Goods.h"
+#include "game/rules/Portal.h"
+#include "game/rules/Ports.h"
+#include "game/state/ServerTime.h"
+
+bool IsPortalOpen(const GameInfo& info, const PortalSummonRow& portal)
+{
+	return portal.Order > 0 && IsServerTimeInRange(info, portal.CkTimeID);
+}
+
+std::vector<PortalRef> GetOpenPortals(const GameInfo& info)
+{
+	std::vector<PortalRef> portals;
+	for (const PortalSummonRow& row : info.GameTable->PortalSummons)
+		if (IsPortalOpen(info, row) && info.GameClientTable->FindPortalSummon(row.ID))
+			portals.push_back(std::make_shared<PortalData>(info, row));
+	std::ranges::stable_sort(portals, std::greater(), [](const PortalRef& portal) { return portal->OrderID; });
+	return portals;
+}
+
+std::optional<SummonCost> GetSummonCost(const GameInfo& info, const PortalData& portal, int count)
+{
+	const SelectCostRow* row = info.GameTable->FindSelectCost(
+		[&](const SelectCostRow& each) { return each.Group == portal.SelectCostID && each.Index == portal.PortalID; });
+	if (!row)
+		return {};
+	SummonCost cost;
+	cost.price = GetHaveSelectCostData(info, *row, cost.index, count);
+	return cost;
+}
+
+bool IsCheckSummon(const GameInfo& info, const PortalData& portal, int count, const RewardData& price)
+{
+	const PortalSummonRow& row = *portal.TableData;
+	if (!IsPortalOpen(info, row))
+	{
+		info.Ports.ShowToast(FLocalizeString::Instance().GetText("Portal_Closed"));
+		return false;
+	}
+	const bool givesWeapons = row.RewardType == eREWARDTYPE::UNITWEAPON;
+	if (!givesWeapons && !IsCheckLimit(info, eREWARDTYPE::UNIT, 0, 0, true))
+		return false;
+	if (row.FixRewardValue > 0)
+	{
+		int duplicate = 0; // the most that a weapon which is owned already can turn into
+		if (givesWeapons)
+			for (const UnitWeaponRow& weapon : info.GameTable->UnitWeapons)
+				duplicate = std::max(duplicate, weapon.ProductValue);
+		if (!IsCheckLimit(info, row.FixRewardType, row.FixRewardIndex, int64_t{ row.FixRewardValue + duplicate } * count, true))
+			return false;
+	}
+	return IsCheckCost(info, price, true);
+}
+
+// Rates --------------------------------------------------------------------------------------------------------------
+
+std::vector<PortalRateEntry> GetRateEntries(const GameInfo& info, const PortalData& portal, eRarityType rarity)
+{
+	const eREWARDTYPE type = portal.TableData->RewardType;
+	std::vector<PortalRateEntry> entries;
+	const auto add = [&](const auto& pool, const auto& pickUps, const auto& rates) {
+		for (const auto* row : pool)
+			if (const auto rate = rates.find(row->Rarity); rate != rates.end())
+				entries.push_back({ { type, row->ID, 1 }, row->Rarity, row->BookIdx, rate->second.BaseRate,
+					rate->second.PickUpRate, std::ranges::count(pickUps, row) > 0 });
+	};
+	const int filter = static_cast<int>(rarity);
+	if (type == eREWARDTYPE::UNIT)
+		add(GetPortalUnitList(info, portal.PortalID, filter), portal.PickUpUnitList, portal.SummonRateUnitDic);
+	else
+		add(GetPortalUnitWeaponList(info, portal.PortalID, filter), portal.PickUpWeaponList, portal.SummonRateWeaponDic);
+	std::ranges::sort(entries, std::greater(), [](const PortalRateEntry& entry) {
+		return std::tuple(entry.IsPickUp, entry.rarity, entry.bookIndex, -entry.reward.Index);
+	});
+	return entries;
+}
+
+float GetRateUpRate(const GameInfo& info, const PortalData& portal, std::span<const UnitRow* const> chosen, const UnitRow& unit)
+{
+	const PortalSummonRow& row = *portal.TableData;
+	const auto weight = static_cast<float>(unit.Rarity == eRarityType::Rarity_Legend ? row.RateincRarity5 : row.RateincRarity4);
+	const auto pickUps = static_cast<float>(std::ranges::count(chosen, unit.Rarity, &UnitRow::Rarity));
+	const auto pool = static_cast<float>(GetPortalUnitList(info, portal.PortalID, static_cast<int>(unit.Rarity)).size());
+	return pool == 0 ? 0 : (weight + 1) / (weight * pickUps + pool) * static_cast<float>(portal.GetRarityRate(unit.Rarity));
+}
+
+std::string ToRateText(float perMille) { return Format("{0:0.0###}%", perMille * 0.1f); }

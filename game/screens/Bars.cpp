@@ -1,0 +1,45 @@
+#include "game/screens/Bars.h"
+
+#include "game/base/Application.h"
+#include "game/base/FLocalizeString.h"
+#include "game/base/Session.h"
+#include "game/rules/Ports.h"
+#include "game/rules/ScreenRequest.h"
+#include "game/screens/FManager.h"
+#include "game/state/GameInfo.h"
+
+void UIBackHomeUnit::UpdateSlot(int depth, const std::string& strName, bool bTitleActive, bool bhomeActive, bool binfo)
+{
+	RootPanel().SetDepth(depth);
+	if (FLocalizeString::Instance().GetText_Label(strName).empty())
+		kNameLabel->SetText(strName);
+	else
+		kNameLabel->SetKey(strName);
+	kNameLabel->Owner().SetActive(bTitleActive);
+	kTitleBGObj->SetActive(bTitleActive);
+	kHomeBtnObj->SetActive(bhomeActive);
+	kInfoBtnObj->SetActive(binfo);
+	SetActive(true);
+}
+
+void UIBackHomeUnit::OnClick_BackBtn()
+{
+	if (_backBtnCallback)
+		_backBtnCallback();
+}
+
+void UIBackHomeUnit::OnClick_LobbyBtn()
+{
+	if (Application::Instance().SceneType != eSceneType::Stage)
+	{
+		FManager::Instance().HideAll(eScreen::MainPopup);
+		return;
+	}
+	Session::Instance().ResetLobbyOpenUI();
+	Application::Instance().LoadScene(eSceneType::Lobby, "Lobby");
+}
+
+void UIBackHomeUnit::OnClick_InfomationBtn()
+{
+	GameInfo::Instance().Ports.OpenScreen(OpenGuide{ Owner().FindAbove<FComponent>()->Screen() });
+}

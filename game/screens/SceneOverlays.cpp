@@ -1,0 +1,186 @@
+#include "game/screens/SceneOverlays.h"
+
+#include "game/base/UISounds.h"
+#include "game/rules/UnLock.h"
+#include "game/screens/UIEffects.h"
+#include "game/services/ResourceMgr.h"
+#include "game/state/GameInfo.h"
+
+#include <algorithm>
+
+static constexpr int kCoverSound = 78;
+
+// The cover of a scene change ----------------------------------------------------------------------------------------
+
+Task UISceneChangeUnit::Init()
+{
+	_loadingTexList.clear();
+	std::vector<TaskOf<TexturePtr>> loads;
+	for (const std::string& name : GameInfo::Instance().GameConfig.LoadingImageList)
+		loads.push_back(ResourceMgr::Instance().LoadAssetAsync<Texture>("Icon/Loading/" + name + ".png", eResourceLoadType::Any));
+	for (TexturePtr& picture : co_await All(std::move(loads)))
+		if (picture)
+			_loadingTexList.push_back(std::move(picture));
+}
+
+float UISceneChangeUnit::Show(eBattleType battleType)
+{
+	_hide.Cancel();
+	UISounds::Instance().PlayUISnd(kCoverSound);
+	for (Object* decoration : kLoadingEff)
+		decoration->SetLocalEuler({ 0, 0, GameInfo::Instance().GetTransitionRot() });
+	ShowPictures();
+	ShowTip(battleType);
+	SetActive(true);
+	Anim().Play("IN_LoadingPopup_New");
+	return Anim().Length("IN_LoadingPopup_New");
+}
+
+/// Each picture at most once; places stay empty when there are not enough.
+void UISceneChangeUnit::ShowPictures()
+{
+	std::vector<TexturePtr> left = _loadingTexList;
+	for (Picture* place : kLoadingUnitTexs)
+	{
+		place->Owner().SetActive(!left.empty());
+		if (left.empty())
+			continue;
+		const int drawn = GameInfo::Instance().Random.IntInclusive(0, static_cast<int>(left.size()) - 1);
+		place->SetTexture(left[static_cast<size_t>(drawn)]);
+		left.erase(left.begin() + drawn);
+	}
+}
+
+void UISceneChangeUnit::ShowTip(eBattleType battleType)
+{
+	GameInfo& info = GameInfo::Instance();
+	std::vector<const LoadingToolTipRow*> tips;
+	for (const LoadingToolTipRow& row : info.GameClientTable->LoadingToolTips)
+		if (row.Type == battleType && IsCheckUnLock(info, row.UnLockType, row.UnLockValue))
+			tips.push_back(&row);
+	if (tips.empty())
+		for (const LoadingToolTipRow& row : info.GameClientTable->LoadingToolTips)
+			if (row.Type == eBattleType{})
+				tips.push_back(&row);
+
+	kLoadingTitleLabel->Owner().SetActive(!tips.empty());
+	kLoadingDescLabel->Owner().SetActive(!tips.empty());
+	if (tips.empty())
+		return;
+	const LoadingToolTipRow& tip = *tips[static_cast<size_t>(info.Random.IntInclusive(0, static_cast<int>(tips.size()) - 1))];
+	kLoadingTitleLabel->SetKey(tip.Name);
+	kLoadingDescLabel->SetKey(tip.Desc);
+}
+
+Task UISceneChangeUnit::DelayHide()
+{
+	UISounds::Instance().PlayUISnd(kCoverSound);
+	Anim().Play("OUT_LoadingPopup_New");
+	co_await Until([this] { return !Anim().IsPlaying(); });
+	SetActive(false);
+}
+
+// Between two parts of a summoning -----------------------------------------------------------------------------------
+
+Object& UITransitionUnit::SweepOf(eTransitionType type) const
+{
+	switch (type)
+	{
+	case eTransitionType::CHANGE:
+		return *kChangePar;
+	case eTransitionType::OUT_EPIC:
+		return *kEpicOutPar;
+	case eTransitionType::OUT_LEGEND:
+		return *kLegendOutPar;
+	case eTransitionType::OUT:
+		break;
+	}
+	return *kOutPar;
+}
+
+float UITransitionUnit::Show(eTransitionType type)
+{
+	for (Object* sweep : { kOutPar, kChangePar, kEpicOutPar, kLegendOutPar })
+		sweep->SetActive(false);
+	Object& sweep = SweepOf(type);
+	sweep.SetLocalEuler({ 0, 0, GameInfo::Instance().GetTransitionRot() });
+	SetActive(true);
+	const float seconds = TweenerPlay(sweep);
+	_hide.Start(HideAfter(seconds));
+	return seconds;
+}
+
+Task UITransitionUnit::HideAfter(float seconds)
+{
+	co_await Seconds(seconds);
+	SetActive(false);
+}
+
+void UITransitionUnit::Hide()
+{
+	_hide.Cancel();
+	SetActive(false);
+}
+
+// The ring of a long press -------------------------------------------------------------------------------------------
+
+void UITouchHoldUnit::Play(Object& target, std::function<void()> callback)
+{
+	_callback = std::move(callback);
+	kUnitObj->SetPosition(target.Position());
+	SetActive(true);
+	_filling.Start(PlayAnim());
+}
+
+Task UITouchHoldUnit::PlayAnim()
+{
+	for (float elapsed = 0; elapsed < kDuration;)
+	{
+		co_await NextFrame();
+		elapsed += GetWorld().RealFrameTime(); // rows are held on the pause screen too
+		kHoldTex->SetFillAmount(elapsed / kDuration);
+	}
+	const std::function<void()> callback = std::move(_callback);
+	Reset();
+	if (callback)
+		callback();
+}
+
+void UITouchHoldUnit::Stop()
+{
+	_filling.Cancel();
+	Reset();
+}
+
+void UITouchHoldUnit::Reset()
+{
+	_callback = nullptr;
+	kHoldTex->SetFillAmount(0);
+	SetActive(false);
+}
+
+// Cut scenes ---------------------------------------------------------------------------------------------------------
+
+void UIDirectorCommonUnit::Show(eDirectorButtonType type)
+{
+	using enum eDirectorButtonType;
+	const bool isTap = type == TAPTONEXT || type == SKIP_TAPTONEXT;
+	HideCaption();
+	kSkipBtn->SetActive(type == SKIP || type == SKIP_TAPTONEXT);
+	kConfirmBtn->SetActive(type == CONFIRM);
+	kTapToNextBtn->SetActive(isTap);
+	kTapToNext->SetActive(isTap);
+	SetActive(true);
+}
+
+void UIDirectorCommonUnit::ShowCaption(const std::string& captionKey)
+{
+	kCaptionLabel->SetKey(captionKey);
+	kCaptionLabel->Owner().SetActive(true);
+}
+
+void UIDirectorCommonUnit::OnClick_SkipBtn()
+{
+	if (onSkip)
+		onSkip();
+}
