@@ -3,16 +3,19 @@
 #include "engine/core/Log.h"
 #include "game/base/Application.h"
 #include "game/protocol/MessageInfo.h"
+#include "game/protocol/WireDigest.h"
 
 #include <algorithm>
 
 static constexpr float kPumpSeconds = 0.05f;
 
-Guid ProtocolVersionOf(eServerType server)
-{
-	constexpr uint8_t kGeneration = 1; // raise it when ids or records change
-	return { 'D', 'r', 'a', 'v', 'i', 'x', kGeneration, static_cast<uint8_t>(server) };
-}
+/// A server of another generation refuses the client. Without it, each would misread what the other sends.
+static constexpr uint8_t kGeneration = 1;
+static_assert(kWireDigest == 840087681,
+	"Records or messages have changed. Raise kGeneration, here and in docs/network.md, and put the new kWireDigest "
+	"(see game/protocol/WireDigest.h) into this line. Where only a name is new, the digest alone will do.");
+
+Guid ProtocolVersionOf(eServerType server) { return { 'D', 'r', 'a', 'v', 'i', 'x', kGeneration, static_cast<uint8_t>(server) }; }
 
 /// Four services have a server of their own. Any server may speak the other five.
 static bool Speaks(eServerType server, std::string_view service)

@@ -15,6 +15,7 @@ import messages
 import records
 import settings
 import tables
+import wire
 from source import Faults, write_if_changed
 
 ROOT = Path(__file__).resolve().parents[2]
@@ -35,7 +36,7 @@ def main():
 			"schema": enums.outputs(enum_groups),
 			"game/tables": tables.outputs(row_groups, table_classes) + settings.outputs(setting_groups),
 			"game/tables/binary": tables.binary_outputs(table_classes),
-			"game/protocol": records.outputs(record_groups) + messages.outputs(services),
+			"game/protocol": records.outputs(record_groups) + messages.outputs(services) + [wire.OUTPUT],
 		}
 		print(";".join(outputs[sys.argv[2]]), end="")
 		return
@@ -46,6 +47,7 @@ def main():
 		**records.generate(record_groups),
 		**messages.generate(services, all_records),
 		**settings.generate(setting_groups),
+		**wire.generate(services, all_records),
 	}
 	folder = Path(sys.argv[1])
 	files = set()
