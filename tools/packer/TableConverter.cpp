@@ -15,6 +15,7 @@
 #include "game/tables/SoundTable.h"
 #include "game/tables/StringTable.h"
 #include "game/tables/TitleStringTable.h"
+#include "schema/AppEnums.h"
 
 #include <algorithm>
 
@@ -47,7 +48,7 @@ public:
 	}
 	std::string Version() const override
 	{
-		std::string version = "tables 6";
+		std::string version = "tables 7";
 		for (const TableAsset& table : kTables)
 			version += " " + std::to_string(table.info.schemaHash);
 		return version;
@@ -68,6 +69,8 @@ public:
 		for (const CsvTable& table : tables)
 			all.push_back(&table);
 		CsvTable::CheckReferences(all, found);
+		for (const CsvTable& table : tables)
+			CheckLanguages(table, found);
 		tables.front().CheckRows("BattleOption", found,
 			[](const void* row) { return CheckBattleOptionRow(*static_cast<const BattleOptionRow*>(row)); });
 		for (const TableFault& fault : found.All())
@@ -89,6 +92,22 @@ public:
 	}
 
 private:
+	/// Columns such as Text_ESP. A player of that language would find an empty place on a screen.
+	static void CheckLanguages(const CsvTable& table, TableFaults& faults)
+	{
+		for (const SheetInfo& sheet : table.Info().sheets)
+			for (const ColumnInfo& column : sheet.columns)
+			{
+				eLANGUAGE language{};
+				if (!TryEnumFromName(column.name.substr(column.name.rfind('_') + 1), language))
+					continue;
+				for (const CsvRow& row : table.Rows(sheet.name))
+					if (row.Text(column.name).empty())
+						faults.Add(row.File(), row.Line(),
+							std::string(column.name) + ": This language is missing. Write the text in all of them.");
+			}
+	}
+
 	/// Nobody else would notice a sheet in a folder that no table has.
 	static void CheckFolders(const Job& job, Faults& faults)
 	{

@@ -158,6 +158,8 @@ TEST_F(PackerTest, AFaultNamesFileLineAndCure)
 		{ "UI/a.txt", "line\nline \xff", "UI/a.txt:2: There is a character that is no UTF-8" },
 		{ "tables/SoundTable/Sound.csv", "ID,Type,Name,Path,Volume,Delay\n1,1,a,,loud,0\n",
 			"tables/SoundTable/Sound.csv:2: Volume: 'loud'" },
+		{ "tables/StringTable/Mail.csv", "ID,Text_KOR,Text_JPN,Text_ENG,Text_CHS,Text_CHT,Text_ESP\nHi,안녕,やあ,Hi,嗨,嗨,\n",
+			"tables/StringTable/Mail.csv:2: Text_ESP: This language is missing." },
 		{ "tables/GameTable/Stagge.csv", "",
 			"tables/GameTable/Stagge.csv:1: GameTable has no such sheet. Did you mean 'Stage'?" },
 		{ "settings/GameConfig.json", "{ \"TestMode\": 3 }",
