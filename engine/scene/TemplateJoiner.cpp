@@ -132,7 +132,11 @@ bool TemplateJoiner::Expand(const TemplateNode& from, const Parameters& paramete
 	node.attributes = from.attributes;
 	Substitute(node.place, parameters);
 	for (TemplateText& attribute : node.attributes)
-		Substitute(attribute, parameters);
+		if (const TemplateText* given = Substitute(attribute, parameters)) // a wrong word is a fault of the file that gave it
+		{
+			attribute.file = given->file;
+			attribute.line = given->line;
+		}
 	if (from.place.name == "use")
 	{
 		node.children = from.children;
@@ -166,8 +170,9 @@ bool TemplateJoiner::Spend(const TemplateText& place, std::size_t bytes)
 	return !_isOverLimit;
 }
 
-void TemplateJoiner::Substitute(TemplateText& text, const Parameters& parameters)
+const TemplateText* TemplateJoiner::Substitute(TemplateText& text, const Parameters& parameters)
 {
+	const TemplateText* given = nullptr;
 	std::size_t open = 0;
 	while ((open = text.value.find('{', open)) != std::string::npos)
 	{
@@ -194,10 +199,12 @@ void TemplateJoiner::Substitute(TemplateText& text, const Parameters& parameters
 			continue;
 		}
 		if (!Spend(text, found->value.size()))
-			return;
+			return nullptr;
 		text.value.replace(open, close - open + 1, found->value);
 		open += found->value.size();
+		given = &*found;
 	}
+	return given;
 }
 
 void TemplateJoiner::ApplyStyle(TemplateNode& node)

@@ -62,7 +62,8 @@ private:
 	bool Join(const std::string& address, const TemplateNode* user, const Parameters& outer, TemplateNode& joined);
 	Parameters ReadParameters(const TemplateNode& root, const TemplateNode* user);
 	bool Expand(const TemplateNode& from, const Parameters& parameters, TemplateNode& to);
-	void Substitute(TemplateText& text, const Parameters& parameters);
+	/// Writes the parameters into the text, and gives the last of them, if any.
+	const TemplateText* Substitute(TemplateText& text, const Parameters& parameters);
 	/// Counts what the joined tree takes. False from the moment that it is too deep or too large.
 	bool Spend(const TemplateText& place, std::size_t bytes);
 

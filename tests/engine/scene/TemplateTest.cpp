@@ -226,6 +226,8 @@ TEST(Templates, FaultsNamePlaceAndCure)
 		{ "missing template", "<object>\n<use template=\"B\"/></object>", "A.prefab:2: There is no template 'B'." },
 		{ "missing parameter", "<object>\n<use template=\"Slot\"/></object>",
 			"A.prefab:2: 'text' is missing: Slot.prefab needs it." },
+		{ "wrong parameter", "<object>\n<use template=\"Slot\" text=\"a\"\nindex=\"b\"/></object>",
+			"A.prefab:3: Wrong value for 'value' in TestIndex: 'b' is not a whole number." },
 		{ "endless inclusion", "<object>\n<use template=\"A\"/></object>",
 			"A.prefab:2: Endless inclusion: A.prefab uses A.prefab." },
 		{ "syntax error", "<object>\n<label></object>", "A.prefab:2: Start-end tags mismatch." },
