@@ -26,7 +26,7 @@ public:
 
 protected:
 	/// How every answer that changed the account ends: it is on the disk before any screen can show it.
-	int Commit(int result = LocalResult::kSuccess);
+	int Commit();
 
 	GameInfo& _info;
 	LocalAccount& _account;

@@ -12,10 +12,10 @@ NetLocalSvr::NetLocalSvr(GameInfo& info)
 {
 }
 
-int Answers::Commit(int result)
+int Answers::Commit()
 {
 	if (_info.IsLoggedIn())
 		RechargeTickets(_info); // a ticket that was just spent starts its timer in the same transaction
 	_account.Commit();
-	return result;
+	return LocalResult::kSuccess;
 }

@@ -42,32 +42,36 @@ static void LogSummon(GameInfo& info, int portalId)
 		info.SavePortalSummonLog(portalId, std::move(texts));
 }
 
-bool PortalAnswers::SummonUnit(const PortalSummonRow& portal)
+void PortalAnswers::Grant(const UnitRow& unit)
 {
-	const UnitRow* unit = DrawPortalUnit(_info, portal);
-	if (!unit)
-		return false;
-	const bool isNew = !_info.CheckBook(eREWARDTYPE::UNIT, unit->ID);
-	_info.PortalResultData.RewardList.emplace_back(_ledger.AddUnit(unit->ID, 1), eREWARDTYPE::UNIT, unit->ID, 1, isNew);
-	return true;
+	const bool isNew = !_info.CheckBook(eREWARDTYPE::UNIT, unit.ID);
+	_info.PortalResultData.RewardList.emplace_back(_ledger.AddUnit(unit.ID, 1), eREWARDTYPE::UNIT, unit.ID, 1, isNew);
 }
 
-bool PortalAnswers::SummonWeapon(const PortalSummonRow& portal)
+void PortalAnswers::Grant(const UnitWeaponRow& weapon)
 {
-	const UnitWeaponRow* weapon = DrawPortalWeapon(_info, portal);
-	if (!weapon)
-		return false;
 	auto& results = _info.PortalResultData.RewardList;
-	if (_info.CheckBook(eREWARDTYPE::UNITWEAPON, weapon->ID))
+	if (_info.CheckBook(eREWARDTYPE::UNITWEAPON, weapon.ID))
 	{
-		_ledger.AddGoods(weapon->ProductType, weapon->ProductValue);
-		results.emplace_back(eREWARDTYPE::GOODS, static_cast<int>(weapon->ProductType), weapon->ProductValue);
+		_ledger.AddGoods(weapon.ProductType, weapon.ProductValue);
+		results.emplace_back(eREWARDTYPE::GOODS, static_cast<int>(weapon.ProductType), weapon.ProductValue);
 	}
 	else
 	{
-		_ledger.AddBookData(eREWARDTYPE::UNITWEAPON, weapon->ID);
-		results.emplace_back(eREWARDTYPE::UNITWEAPON, weapon->ID, 1, true);
+		_ledger.AddBookData(eREWARDTYPE::UNITWEAPON, weapon.ID);
+		results.emplace_back(eREWARDTYPE::UNITWEAPON, weapon.ID, 1, true);
 	}
+}
+
+template <class Row>
+bool PortalAnswers::Summon(const PortalSummonRow& portal, int count, const Row* (*draw)(const GameInfo&, const PortalSummonRow&))
+{
+	std::vector<const Row*> drawn;
+	while (std::ssize(drawn) < count)
+		if (!drawn.emplace_back(draw(_info, portal)))
+			return false;
+	for (const Row* row : drawn)
+		Grant(*row);
 	return true;
 }
 
@@ -84,9 +88,8 @@ int PortalAnswers::Proc_ReqPortalSummon(int portalId, int count, int selectCostI
 	if (!cost)
 		return LocalResult::kMissing;
 
-	for (int draw = 0; draw < count; draw++)
-		if (!(givesUnits ? SummonUnit(*portal) : SummonWeapon(*portal)))
-			return Commit(LocalResult::kNoCandidate); // a fault of the tables: the player keeps the earlier draws for free
+	if (!(givesUnits ? Summon(*portal, count, DrawPortalUnit) : Summon(*portal, count, DrawPortalWeapon)))
+		return LocalResult::kNoCandidate;
 
 	_info.PortalResultData.SetRandomWeaponRewardList(_info, portalId);
 	if (portal->FixRewardType != eREWARDTYPE::NONE)

@@ -24,6 +24,9 @@ public:
 	int Proc_ReqPortalDefrag(int pieceId);
 
 private:
-	bool SummonUnit(const PortalSummonRow& portal);
-	bool SummonWeapon(const PortalSummonRow& portal);
+	/// Grants all draws or, if the portal has nothing of a rarity that was drawn, none.
+	template <class Row>
+	bool Summon(const PortalSummonRow& portal, int count, const Row* (*draw)(const GameInfo&, const PortalSummonRow&));
+	void Grant(const UnitRow& unit);
+	void Grant(const UnitWeaponRow& weapon);
 };

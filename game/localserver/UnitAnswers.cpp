@@ -130,44 +130,53 @@ int UnitAnswers::Proc_ReqUnitWeaponCreate(int weaponId)
 
 // Research and collection rewards -------------------------------------------------------------------------------------
 
-/// The level of one slot of a research tree, whose record is made if need be. Null for a slot that trees do not have.
+/// The level of one slot of a research tree, 0 before its first step. Nothing for a slot that trees do not have.
 template <class Tree, class Type, class Slot>
-static int* FindLevel(RecordList<Tree>& trees, Type type, Slot slot)
+static std::optional<int> FindLevel(const RecordList<Tree>& trees, Type type, Slot slot)
+{
+	const Tree* tree = trees.Look(static_cast<int>(type));
+	if (static_cast<size_t>(slot) >= Tree().LevelArr.size())
+		return std::nullopt;
+	return tree ? tree->LevelArr[static_cast<size_t>(slot)] : 0;
+}
+
+template <class Tree, class Type, class Slot>
+static void RaiseLevel(RecordList<Tree>& trees, Type type, Slot slot)
 {
 	Tree& tree = trees.FindOrAdd(static_cast<int>(type));
 	tree.Type = static_cast<int>(type);
-	return static_cast<size_t>(slot) < tree.LevelArr.size() ? &tree.LevelArr[static_cast<size_t>(slot)] : nullptr;
+	++tree.LevelArr[static_cast<size_t>(slot)];
 }
 
 int UnitAnswers::Proc_ReqUnitAttrStatLv(eUnitAttributeType type, eAttributeOptSlot slot)
 {
-	int* level = FindLevel(_info.AttributeLevelList, type, slot);
+	const std::optional<int> level = FindLevel(_info.AttributeLevelList, type, slot);
 	if (!level)
-		return Commit(LocalResult::kMissing);
+		return LocalResult::kMissing;
 	if (const auto* next = _info.GameTable->FindUnitAttributeStat([&](const UnitAttributeStatRow& row) {
 			return row.AttributeType == type && row.GreatHallOptSlot == slot && row.OptLevel == *level + 1;
 		}))
 	{
 		if (!_info.ItemList.Look(next->ItemIndex))
-			return Commit(LocalResult::kMissing);
+			return LocalResult::kMissing;
 		_ledger.RemoveItem(next->ItemIndex, next->ItemValue);
 	}
-	++*level;
+	RaiseLevel(_info.AttributeLevelList, type, slot);
 	return Commit();
 }
 
 int UnitAnswers::Proc_ReqUnitDispoStatLv(eUnitDispositionType type, eDispositionOptSlot slot)
 {
-	int* level = FindLevel(_info.DispositionLevelList, type, slot);
+	const std::optional<int> level = FindLevel(_info.DispositionLevelList, type, slot);
 	const auto* next = _info.GameTable->FindUnitDispositionStat([&](const UnitDispositionStatRow& row) {
 		return level && row.Disposition == type && row.DispositionSlot == slot && row.SlotLevel == *level + 1;
 	});
 	const ItemReqListRow* recipe = _info.GameTable->FindItemReqList(
 		[&](const ItemReqListRow& row) { return next && row.Group == next->ItemReqID && row.Level == *level; });
 	if (!recipe)
-		return Commit(LocalResult::kMissing);
+		return LocalResult::kMissing;
 	_ledger.SubCost(*recipe, 1);
-	++*level;
+	RaiseLevel(_info.DispositionLevelList, type, slot);
 	return Commit();
 }
 

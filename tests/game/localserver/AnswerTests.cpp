@@ -193,6 +193,18 @@ TEST_F(Offline, WhatIsRefusedChangesNothing)
 	}
 }
 
+TEST_F(Offline, ASummonOfWhichOneDrawComesToNothingGrantsNothing)
+{
+	const auto tables = std::make_shared<GameTable>();
+	tables->PortalSummons.Add({ .ID = 2, .SelectCostID = 200, .RewardType = eREWARDTYPE::UNIT, .Rarity3 = 990, .Rarity5 = 10 });
+	tables->SelectCosts.Add({ .Group = 200, .Index = 2 });
+	tables->Units.Add({ .ID = 7, .PortalSummonFlag = "2", .Rarity = eRarityType::Rarity_Rare }); // and none of rarity 5
+	Info().GameTable = tables;
+	const std::string before = DescribeAccount(Info());
+	EXPECT_EQ(Server().Proc_ReqPortalSummon(2, 2000, 0), LocalResult::kNoCandidate);
+	EXPECT_EQ(DescribeAccount(Info()), before);
+}
+
 // Answers -------------------------------------------------------------------------------------------------------------
 
 TEST_F(Offline, TakingAllMailsMarksOnlyTheFirstOfAKindNewAndKeepsChoices)
