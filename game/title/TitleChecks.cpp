@@ -1,5 +1,4 @@
-// The two files that tell which servers and which content belong to this build, and whether the game is open.
-#include "game/title/TitleUIManager.h"
+#include "game/title/TitleChecks.h"
 
 #include "engine/asset/Assets.h"
 #include "engine/core/JsonLimits.h"
@@ -10,6 +9,7 @@
 #include "game/screens/CommonUIManager.h"
 #include "game/screens/Widgets.h"
 #include "game/services/AnalyticsManager.h"
+#include "game/title/TitleUIManager.h"
 
 #include <nlohmann/json.hpp>
 
@@ -33,55 +33,51 @@ static eDravixServerType ServerTypeOf(const nlohmann::json& versions, const std:
 	return eDravixServerType::LIVE;
 }
 
-/// One that has ended may stand at its beginning again.
-bool TitleUIManager::HasSeenCutScene() const
+TaskOf<bool> TitleChecks::Run()
 {
-	return !kTitleCutScene_AOS || !kTitleCutScene_AOS->IsPlaying() ||
-		kTitleCutScene_AOS->Time() >= kTitleCutScene_AOS->Duration() - 0.1f;
-}
-
-Task TitleUIManager::VersionCheck()
-{
-	SetTitleState(eTitleStateType::VersionCheck);
-	co_await ShowTitle();
-	co_await Until([this] { return HasSeenCutScene(); });
-	_titlePopup->InitGyro();
-	co_await AskLanguage();
 	AppMgr& app = AppMgr::Instance();
 	if (!app.ConfigData._network)
-	{
-		StartTask(LatestDataCheck());
-		co_return;
-	}
+		co_return true;
 	if (app.ConfigData._serverSelectType == eServerSelectType::Custom)
 	{
+		_title.SetTitleState(eTitleStateType::ServerCheck);
+		const auto custom = static_cast<size_t>(eServerSelectType::Custom);
 		app.ServerType = eDravixServerType::INTERNAL;
-		StartTask(ServerCheck());
-		co_return;
+		app.IsQA = app.IsReview = false;
+		app.ServerAddr = app.ConfigData.ServerAddr.at(custom);
+		app.ServerPort = app.ConfigData.ServerPort.at(custom);
+		app.BundleVersion = "0.0.1";
+		co_return true;
 	}
-	bool isRead = false;
+	const bool hasVersions = co_await ReadVersions();
+	co_await AnalyticsManager::Instance().Initialize();
+	if (hasVersions)
+		co_return co_await CheckServer();
+	ShowServerError();
+	co_return false;
+}
+
+TaskOf<bool> TitleChecks::ReadVersions()
+{
 	try
 	{
+		AppMgr& app = AppMgr::Instance();
 		const auto versions = nlohmann::json::parse(co_await ReadServerFile("version.json"));
 		app.ServerType = ServerTypeOf(versions, app.ConfigData._version);
-		isRead = true;
+		co_return true;
 	}
 	catch (const std::exception& error)
 	{
 		Log::Warning(std::string("version.json: ") + error.what());
 	}
-	co_await AnalyticsManager::Instance().Initialize();
-	if (isRead)
-		StartTask(ServerCheck());
-	else
-		ShowServerError();
+	co_return false;
 }
 
 /// Throws when it does not arrive. The ticks keep caches on the way from answering.
-TaskOf<std::string> TitleUIManager::ReadServerFile(std::string path)
+TaskOf<std::string> TitleChecks::ReadServerFile(std::string path)
 {
-	const std::string ticks = std::to_string(GetWorld().Get<Host>().GetClock().LocalNow().Ticks());
-	HttpAnswer answer = co_await GetWorld().Get<Assets>().Get(AppMgr::Instance().GetPath() + path + "?t=" + ticks);
+	const std::string ticks = std::to_string(_title.GetWorld().Get<Host>().GetClock().LocalNow().Ticks());
+	HttpAnswer answer = co_await _title.GetWorld().Get<Assets>().Get(AppMgr::Instance().GetPath() + path + "?t=" + ticks);
 	if (!answer.IsSuccess())
 		throw std::runtime_error(answer.error);
 	if (const std::string excess = JsonOverLimit(answer.body); !excess.empty())
@@ -91,41 +87,24 @@ TaskOf<std::string> TitleUIManager::ReadServerFile(std::string path)
 
 // Servers ------------------------------------------------------------------------------------------------------------
 
-Task TitleUIManager::ServerCheck()
+TaskOf<bool> TitleChecks::CheckServer()
 {
-	SetTitleState(eTitleStateType::ServerCheck);
-	AppMgr& app = AppMgr::Instance();
-	if (app.ConfigData._serverSelectType == eServerSelectType::Custom)
-	{
-		const auto custom = static_cast<size_t>(eServerSelectType::Custom);
-		app.IsQA = app.IsReview = false;
-		app.ServerAddr = app.ConfigData.ServerAddr.at(custom);
-		app.ServerPort = app.ConfigData.ServerPort.at(custom);
-		app.BundleVersion = "0.0.1";
-		StartTask(LatestDataCheck());
-		co_return;
-	}
-	bool isRead = false;
+	_title.SetTitleState(eTitleStateType::ServerCheck);
 	try
 	{
-		ReadServerValues(co_await ReadServerFile("/" + ToLower(EnumName(app.ServerType)) + "/server.json"));
-		isRead = true;
-		if (IsUpdateNeeded() || IsUnderMaintenance())
-			co_return;
+		ReadServerValues(co_await ReadServerFile("/" + ToLower(EnumName(AppMgr::Instance().ServerType)) + "/server.json"));
+		co_return !IsUpdateNeeded() && !IsUnderMaintenance();
 	}
 	catch (const std::exception& error)
 	{
-		isRead = false;
 		Log::Warning(std::string("server.json: ") + error.what());
 	}
-	if (isRead)
-		StartTask(LatestDataCheck());
-	else
-		ShowServerError();
+	ShowServerError();
+	co_return false;
 }
 
 /// All or nothing: a file that is wrong in one place changes nothing.
-void TitleUIManager::ReadServerValues(std::string_view text)
+void TitleChecks::ReadServerValues(std::string_view text)
 {
 	const auto json = nlohmann::json::parse(text);
 	const auto textOf = [&json](const char* key) { return json.value(key, std::string()); };
@@ -157,25 +136,25 @@ void TitleUIManager::ReadServerValues(std::string_view text)
 	app.IgnoreUIList = std::move(ignored);
 }
 
-bool TitleUIManager::IsUpdateNeeded()
+bool TitleChecks::IsUpdateNeeded()
 {
 	if (_server.storeVersion == AppMgr::Instance().ConfigData._storeVersion)
 		return false;
 	CommonUIManager::Instance().ShowSystemConfirm(Text("Msg_UpdateNotice_Desc"), [this] {
-		GetWorld().Get<Host>().OpenAddress(_server.storeUrl);
+		_title.GetWorld().Get<Host>().OpenAddress(_server.storeUrl);
 		IsUpdateNeeded(); // for whoever comes back without it: there is nothing else to do here
 	});
 	return true;
 }
 
-bool TitleUIManager::IsUnderMaintenance()
+bool TitleChecks::IsUnderMaintenance()
 {
 	if (_server.isOpen || _server.isLetIn)
 		return false;
 	const auto localTime = [this](const std::string& text) {
 		DateTime time;
 		if (DateTime::TryParse(text, time))
-			time = time + TimeSpan::FromMinutes(GetWorld().Get<Host>().GetDevice().utcOffsetMinutes);
+			time = time + TimeSpan::FromMinutes(_title.GetWorld().Get<Host>().GetDevice().utcOffsetMinutes);
 		return time.ToText("yyyy/MM/dd HH:mm:ss");
 	};
 	const std::string& type = _server.maintenanceType;
@@ -185,7 +164,7 @@ bool TitleUIManager::IsUnderMaintenance()
 	{
 		CommonUIManager::Instance().ShowSystemConfirm(Text(type, localTime(_server.maintenanceEnd)), [this] {
 			LetRestart();
-			GetWorld().Get<Host>().OpenAddress(kWebSite);
+			_title.GetWorld().Get<Host>().OpenAddress(kWebSite);
 		});
 		return true;
 	}
@@ -199,21 +178,17 @@ bool TitleUIManager::IsUnderMaintenance()
 
 // What the player can do about it ------------------------------------------------------------------------------------
 
-void TitleUIManager::ShowErrorAfterRestart(std::string_view textKey)
+/// Asked only now: what comes from this machine needs no network.
+void TitleChecks::ShowServerError()
 {
-	CommonUIManager::Instance().ShowSystemConfirm(Text(textKey));
+	const char* key = _title.CheckNetwork() ? "Msg_Network_ServerConnectionFailed" : "Msg_Network_Disconnected";
+	CommonUIManager::Instance().ShowSystemConfirm(Text(key));
 	LetRestart();
 }
 
-/// Asked only now: what comes from this machine needs no network.
-void TitleUIManager::ShowServerError()
-{
-	ShowErrorAfterRestart(CheckNetwork() ? "Msg_Network_ServerConnectionFailed" : "Msg_Network_Disconnected");
-}
-
 /// The next touch checks everything again.
-void TitleUIManager::LetRestart()
+void TitleChecks::LetRestart()
 {
-	SetTitleState(eTitleStateType::VersionCheck);
-	_titlePopup->ShowTouchToStart();
+	_title.SetTitleState(eTitleStateType::VersionCheck);
+	_title.Popup().ShowTouchToStart();
 }

@@ -1,5 +1,4 @@
-// Connects to the servers, signs the player in at a touch, and leaves for the lobby or the tutorial battle.
-#include "game/title/TitleUIManager.h"
+#include "game/title/TitleLogin.h"
 
 #include "game/core/AppMgr.h"
 #include "game/requests/AccountRequests.h"
@@ -9,6 +8,7 @@
 #include "game/requests/flows/FlowPorts.h"
 #include "game/rules/UnLock.h"
 #include "game/screens/CommonUIManager.h"
+#include "game/title/TitleUIManager.h"
 #include "game/ui/lobby/LobbyPreload.h"
 
 /// From the accepted login to the complete account. Each request on the way has its own time-out, but the server's notice
@@ -17,7 +17,7 @@ static constexpr float kLongestSync = 60;
 
 // Connection ---------------------------------------------------------------------------------------------------------
 
-TaskOf<Reply> TitleUIManager::ConnectServer()
+TaskOf<Reply> ConnectServer()
 {
 	GameInfo::Instance().DoInitGame(AppMgr::Instance().ConfigData._network);
 	const Reply gate = co_await SvrConnect_Gate();
@@ -26,16 +26,7 @@ TaskOf<Reply> TitleUIManager::ConnectServer()
 	co_return co_await SvrConnect_Login();
 }
 
-void TitleUIManager::OnClick_AccountConnect()
-{
-	// The patch is connecting. A second join would drop that one, which would be reported as a network error.
-	if (_titleStateType == eTitleStateType::DravixReady && _patch.IsRunning())
-		return;
-	PlaySound(eTitleSoundType::UI_OPEN);
-	StartTask(ConnectAccount());
-}
-
-Task TitleUIManager::ConnectAccount()
+Task TitleLogin::ShowAccounts()
 {
 	if (const GameInfo& info = GameInfo::Instance(); !info.NetFlag || !info.IsConnect)
 	{
@@ -44,35 +35,18 @@ Task TitleUIManager::ConnectAccount()
 		if (!connected)
 			co_return;
 	}
-	ShowUI(eScreen::AccountCodePopup);
+	_title.ShowUI(eScreen::AccountCodePopup);
 }
 
 // Login --------------------------------------------------------------------------------------------------------------
 
-void TitleUIManager::StartLogin(std::optional<AccountLink> link)
+void TitleLogin::Start(std::optional<AccountLink> link)
 {
-	// The account popup can be opened after a download, while the patch has not yet joined the login server.
-	if (_patch.IsRunning() || _login.IsRunning() || AppMgr::Instance().IsLoadingScene())
-		return;
-	_titlePopup->HideTouchToStart();
-	if (_titleStateType == eTitleStateType::VersionCheck)
-	{
-		StartTask(VersionCheck());
-		return;
-	}
-	_titlePopup->ShowTouchToLoading();
-	_login.Start(Login(std::move(link)));
+	_title.Popup().ShowTouchToLoading();
+	_running.Start(Run(std::move(link)));
 }
 
-void TitleUIManager::OnSteamNetGetUserInfoFromAccountLink(const Reply& reply)
-{
-	if (!reply)
-		return;
-	_login.Cancel();
-	OnClick_Start();
-}
-
-Task TitleUIManager::Login(std::optional<AccountLink> link)
+Task TitleLogin::Run(std::optional<AccountLink> link)
 {
 	const auto block = CommonUIManager::Instance().HoldBlock();
 	Reply reply;
@@ -81,40 +55,31 @@ Task TitleUIManager::Login(std::optional<AccountLink> link)
 	if (reply)
 		reply = co_await Send_ReqAccountAuthLogin();
 	if (!reply)
-		co_return OnError_LoginProcess(reply);
+		co_return Refuse(reply);
 	if (!GameInfo::Instance().NetFlag)
 		co_return co_await EnterGame();
-	co_await RealSeconds(kLongestSync); // OnPost_LoginSuccess replaces this task
+	co_await RealSeconds(kLongestSync); // Finish replaces this task
 	CommonUIManager::Instance().ShowSystemConfirm(Text("Msg_Network_TimeOut"), [] { GameInfo::Instance().MoveToTitle(); });
 }
 
-std::string TitleUIManager::LoginErrorText(int result)
+std::string LoginErrorText(int result)
 {
 	const bool isUnknownAccount = result >= 110041 && result <= 110047;
 	return isUnknownAccount ? Text("Msg_Not_Detecting_Account") : GetServerErrorText(static_cast<uint64_t>(result));
 }
 
-void TitleUIManager::OnError_LoginProcess(const Reply& reply)
+void TitleLogin::Refuse(const Reply& reply)
 {
-	Ready_StartToTouch();
+	_title.Ready_StartToTouch();
 	if (reply.end != eRequestEnd::Refused) // the request has told the player
 		return;
-	CommonUIManager::Instance().ShowSystemConfirm(LoginErrorText(reply.result), [title = Ref<TitleUIManager>(this)] {
+	CommonUIManager::Instance().ShowSystemConfirm(LoginErrorText(reply.result), [title = Ref<TitleUIManager>(&_title)] {
 		if (title)
 			title->ShowUI(eScreen::AccountCodePopup);
 	});
 }
 
-void TitleUIManager::Ready_StartToTouch()
-{
-	_titlePopup->HideTouchToLoading();
-	_titlePopup->ShowTopBtns();
-	_titlePopup->ShowTouchToStart();
-}
-
-void TitleUIManager::OnPost_LoginSuccess() { _login.Start(EnterGame()); }
-
-Task TitleUIManager::EnterGame()
+Task TitleLogin::EnterGame()
 {
 	const auto block = CommonUIManager::Instance().HoldBlock();
 	GameInfo& info = GameInfo::Instance();

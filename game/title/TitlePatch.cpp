@@ -1,5 +1,4 @@
-// Makes the content readable, asks for the terms once, and downloads what this device does not have yet.
-#include "game/title/TitleUIManager.h"
+#include "game/title/TitlePatch.h"
 
 #include "engine/asset/Assets.h"
 #include "engine/core/Log.h"
@@ -14,6 +13,9 @@
 #include "game/services/SoundManager.h"
 #include "game/state/Connection.h"
 #include "game/title/DownloadMilestones.h"
+#include "game/title/DownloadProgress.h"
+#include "game/title/TitleLogin.h"
+#include "game/title/TitleUIManager.h"
 #include "game/title/UILawPopup.h"
 #include "game/ui/story/ScenarioMgr.h"
 
@@ -24,19 +26,19 @@ static void LogOnce(eAnalyticsLogEvent event) { AnalyticsManager::Instance().Log
 
 // Data ---------------------------------------------------------------------------------------------------------------
 
-Task TitleUIManager::LatestDataCheck()
+Task TitlePatch::ReadContent()
 {
-	SetTitleState(eTitleStateType::LatestDataCheck);
-	co_await ShowTitle();
+	_title.SetTitleState(eTitleStateType::LatestDataCheck);
+	co_await _title.ShowTitle();
 	const bool isStarted = co_await AddressableMgr::Instance().InitAsync();
 	if (!isStarted)
 	{
-		PlaySound(eTitleSoundType::UI_OPEN);
+		_title.PlaySound(eTitleSoundType::UI_OPEN);
 		CommonUIManager::Instance().ShowSystemQuit(Text("Msg_Title_ContentMissing") + "\nAddressables Initialize Failed");
-		SetTitleState(eTitleStateType::Quit);
+		_title.SetTitleState(eTitleStateType::Quit);
 		co_return;
 	}
-	_titlePopup->ShowLoadingLabel(Text("Title_Connecting"));
+	_title.Popup().ShowLoadingLabel(Text("Title_Connecting"));
 	bool isComplete = false;
 	try
 	{
@@ -46,19 +48,19 @@ Task TitleUIManager::LatestDataCheck()
 	{
 		Log::Warning(std::string("Loading tables and texts: ") + error.what());
 	}
-	_titlePopup->HideLoadingLabel();
+	_title.Popup().HideLoadingLabel();
 	if (isComplete)
 	{
 		Connection::Instance().DropRequests(); // of the play before this one
-		co_return NextTermsOfUse();
+		co_return GoOn();
 	}
 	CommonUIManager::Instance().ShowSystemConfirm(WhyNoData(), [this] {
 		CommonUIManager::Instance().HideBlock();
-		StartTask(LatestDataCheck());
+		_title.StartTask(ReadContent());
 	});
 }
 
-const std::string& TitleUIManager::WhyNoData() const
+const std::string& TitlePatch::WhyNoData() const
 {
 	const ResourceMgr& resources = ResourceMgr::Instance();
 	if (const eDownloadFault fault = resources.BundleFault();
@@ -67,11 +69,11 @@ const std::string& TitleUIManager::WhyNoData() const
 	const Config& config = AppMgr::Instance().ConfigData;
 	if ((resources.HasManifest() && !config._updateBundle) || config._patchServerAddr.starts_with("file:"))
 		return Text("Msg_Title_ContentMissing"); // it lies beside the game, so no server has to do with it
-	return Text(CheckNetwork() ? "Msg_Network_Unstable" : "Msg_Network_Disconnected");
+	return Text(_title.CheckNetwork() ? "Msg_Network_Unstable" : "Msg_Network_Disconnected");
 }
 
 /// False when something is missing.
-TaskOf<bool> TitleUIManager::LoadData()
+TaskOf<bool> TitlePatch::LoadData()
 {
 	ResourceMgr& resources = ResourceMgr::Instance();
 	co_await resources.LoadManifestAsync();
@@ -89,33 +91,33 @@ TaskOf<bool> TitleUIManager::LoadData()
 	co_return co_await ScenarioMgr::Instance().LoadTable(FLocalizeString::Instance().Language());
 }
 
-Task TitleUIManager::CheckCatalog(std::string catalogName)
+Task TitlePatch::CheckCatalog(std::string catalogName)
 {
-	GetWorld().Get<Assets>().RemoveAllCatalogs();
+	_title.GetWorld().Get<Assets>().RemoveAllCatalogs();
 	const std::string path = AddressablePath::RemotePath() + "/Addressables/catalog_" + catalogName;
-	const Clock& clock = GetWorld().Get<Host>().GetClock();
+	const Clock& clock = _title.GetWorld().Get<Host>().GetClock();
 	co_await AddressableMgr::Instance().LoadAndApplyCatalog(path + ".json?t=" + std::to_string(clock.LocalNow().Ticks()),
 		path + ".hash?t=" + std::to_string(clock.LocalNow().Ticks()));
 }
 
 // Terms --------------------------------------------------------------------------------------------------------------
 
-void TitleUIManager::NextTermsOfUse()
+void TitlePatch::GoOn()
 {
-	_patch.Cancel();
+	_running.Cancel();
 	if (FSaveData::Instance().GetValueToBoolean(eSAVETYPE::TERMSOFUSE, false))
 	{
-		_titlePopup->ShowTopBtns();
-		_patch.Start(PatchCheck());
+		_title.Popup().ShowTopBtns();
+		_running.Start(Patch());
 		return;
 	}
-	_titlePopup->ShowTouchToStartProgress();
-	ShowUI<UILawPopup>();
+	_title.Popup().ShowTouchToStartProgress();
+	_title.ShowUI<UILawPopup>();
 }
 
 // Patch --------------------------------------------------------------------------------------------------------------
 
-Task TitleUIManager::PatchCheck()
+Task TitlePatch::Patch()
 {
 	bool isReady = false;
 	try
@@ -126,34 +128,34 @@ Task TitleUIManager::PatchCheck()
 	{
 		Log::Exception(error, "Patching the content");
 		HideProgress();
-		HideFilm();
+		_title.HideFilm();
 		CommonUIManager::Instance().ShowSystemConfirm(Text("Msg_Network_Unstable"));
 	}
 	if (!isReady)
 	{
-		SetTitleState(eTitleStateType::Quit);
-		_titlePopup->HideLoadingLabel();
-		_titlePopup->ShowTouchToStartProgress();
+		_title.SetTitleState(eTitleStateType::Quit);
+		_title.Popup().HideLoadingLabel();
+		_title.Popup().ShowTouchToStartProgress();
 		co_return;
 	}
 	const Reply connected = co_await ConnectServer();
 	if (!connected)
 	{
-		_titlePopup->HideLoadingLabel();
-		_titlePopup->ShowTouchToStartProgress();
+		_title.Popup().HideLoadingLabel();
+		_title.Popup().ShowTouchToStartProgress();
 		if (connected.end != eRequestEnd::TimedOut) // the connection reports that itself
 			CommonUIManager::Instance().ShowSystemConfirm(Text("Msg_Network_Unstable"));
 		co_return;
 	}
 	co_await CommonUIManager::Instance().Init_LoadUI();
-	co_await ShowTitle();
-	_titlePopup->HideLoadingLabel();
-	_titlePopup->HideLoadingBar();
-	_titlePopup->ShowTouchToStart();
+	co_await _title.ShowTitle();
+	_title.Popup().HideLoadingLabel();
+	_title.Popup().HideLoadingBar();
+	_title.Popup().ShowTouchToStart();
 }
 
 /// True when all content is here.
-TaskOf<bool> TitleUIManager::AssetLoadAndPatch()
+TaskOf<bool> TitlePatch::AssetLoadAndPatch()
 {
 	AddressableMgr& assets = AddressableMgr::Instance();
 	std::vector<std::string> labels = AddressableMgr::PlatformLabels();
@@ -177,15 +179,15 @@ TaskOf<bool> TitleUIManager::AssetLoadAndPatch()
 			co_return false;
 		LogOnce(eAnalyticsLogEvent::DOWNLOAD_01_START);
 		LogOnce(eAnalyticsLogEvent::DOWNLOAD_02_DONE);
-		SetTitleState(eTitleStateType::Patch);
-		ShowFilm();
-		_titlePopup->ShowLoadingBar();
-		_titlePopup->SetVisibleDownloadLoopObj(true);
+		_title.SetTitleState(eTitleStateType::Patch);
+		_title.ShowFilm();
+		_title.Popup().ShowLoadingBar();
+		_title.Popup().SetVisibleDownloadLoopObj(true);
 		const eDownloadFault fault = co_await DownloadAll(std::move(labels), size);
 		HideProgress();
 		if (fault == eDownloadFault::None)
-			co_await WaitForSkip();
-		HideFilm();
+			co_await _title.WaitForSkip();
+		_title.HideFilm();
 		if (fault != eDownloadFault::None)
 		{
 			// What has arrived is kept, so the next try goes on from here. Only that a server which has changed meanwhile
@@ -199,55 +201,19 @@ TaskOf<bool> TitleUIManager::AssetLoadAndPatch()
 	co_await WarmUpShaders();
 	AppMgr::Instance().SetQualityLevel();
 	AppMgr::Instance().SetEvent_ErrorMessageEvent();
-	SetTitleState(eTitleStateType::DravixReady);
+	_title.SetTitleState(eTitleStateType::DravixReady);
 	co_return true;
 }
 
-void TitleUIManager::HideProgress()
+void TitlePatch::HideProgress()
 {
-	_titlePopup->SetVisibleDownloadLoopObj(false);
-	_titlePopup->HideLoadingBar();
-	_titlePopup->HideLoadingLabel();
-}
-
-void TitleUIManager::ShowFilm()
-{
-	if (!kVideoPlayerUnit)
-		return;
-	SoundManager::Instance().StopBgm(false);
-	kVideoPlayerUnit->Show();
-	// Nobody sees the scene behind it, and drawing that would slow the download down.
-	if ((_behindFilm = Camera::FindMain(GetWorld())))
-		_behindFilm->SetEnabled(false);
-	PlayMusic(ResourceMgr::Instance().LoadResourceFromCache<AudioClip>(kVideoMusic));
-}
-
-/// Whoever enjoys the film may see it to its end.
-Task TitleUIManager::WaitForSkip()
-{
-	if (!kVideoPlayerUnit)
-		co_return;
-	const Answer<> seen;
-	_titlePopup->SetCallback_VideoSkip([seen] { seen.Set(); });
-	_titlePopup->EnableDownloadFinish();
-	co_await seen;
-	kVideoPlayerUnit->Pause();
-	co_await Seconds(0.2f);
-	_titlePopup->DisableDownloadFinish(true);
-}
-
-void TitleUIManager::HideFilm()
-{
-	if (!kVideoPlayerUnit || !kVideoPlayerUnit->IsActive())
-		return;
-	kVideoPlayerUnit->Hide();
-	if (_behindFilm)
-		_behindFilm->SetEnabled(true);
-	PlayMusic(ClipOf(eTitleSoundType::BGM));
+	_title.Popup().SetVisibleDownloadLoopObj(false);
+	_title.Popup().HideLoadingBar();
+	_title.Popup().HideLoadingLabel();
 }
 
 /// Below 0 when the server's catalog is not complete. Only a new one could help.
-TaskOf<int64_t> TitleUIManager::MeasureDownload(std::vector<std::string> labels)
+TaskOf<int64_t> TitlePatch::MeasureDownload(std::vector<std::string> labels)
 {
 	try
 	{
@@ -260,7 +226,7 @@ TaskOf<int64_t> TitleUIManager::MeasureDownload(std::vector<std::string> labels)
 	co_return -1;
 }
 
-TaskOf<bool> TitleUIManager::AskDownload(int64_t size)
+TaskOf<bool> TitlePatch::AskDownload(int64_t size)
 {
 	Answer<bool> answer;
 	CommonUIManager::Instance().ShowSystemYesNo(
@@ -285,11 +251,11 @@ private:
 };
 
 /// Label by label, so that what the game needs first is here first.
-TaskOf<eDownloadFault> TitleUIManager::DownloadAll(std::vector<std::string> labels, int64_t size)
+TaskOf<eDownloadFault> TitlePatch::DownloadAll(std::vector<std::string> labels, int64_t size)
 {
-	Assets& assets = GetWorld().Get<Assets>();
+	Assets& assets = _title.GetWorld().Get<Assets>();
 	const QuietLoading quiet(assets);
-	DownloadProgress progress(size, GetWorld().RealTime());
+	DownloadProgress progress(size, _title.GetWorld().RealTime());
 	int64_t finished = 0;
 	ShowProgress(progress);
 	for (const std::string& label : labels)
@@ -304,7 +270,7 @@ TaskOf<eDownloadFault> TitleUIManager::DownloadAll(std::vector<std::string> labe
 			const auto arrived = static_cast<int64_t>(static_cast<double>(labelSize) * download.Progress());
 			if (const std::optional<int> megabytes = milestones.Reach(arrived))
 				AnalyticsManager::Instance().LogEvent({ "DOWNLOAD_" + std::to_string(*megabytes) + "MB" });
-			progress.Update(finished + arrived, GetWorld().RealTime());
+			progress.Update(finished + arrived, _title.GetWorld().RealTime());
 			ShowProgress(progress);
 			co_await NextFrame();
 		}
@@ -319,26 +285,26 @@ TaskOf<eDownloadFault> TitleUIManager::DownloadAll(std::vector<std::string> labe
 	co_return eDownloadFault::None;
 }
 
-void TitleUIManager::ShowProgress(const DownloadProgress& progress)
+void TitlePatch::ShowProgress(const DownloadProgress& progress)
 {
-	_titlePopup->SetLoadingBarValue(progress.Text(), progress.Share());
+	_title.Popup().SetLoadingBarValue(progress.Text(), progress.Share());
 }
 
 /// Once for each version of the game on this device.
-Task TitleUIManager::WarmUpShaders()
+Task TitlePatch::WarmUpShaders()
 {
-	_titlePopup->ShowLoadingLabel(Text("Title_Text_Checking_Data"));
+	_title.Popup().ShowLoadingLabel(Text("Title_Text_Checking_Data"));
 	co_await AddressableMgr::Instance().LoadAssetAsync("Shader");
 	Settings& store = FSaveData::Instance().Store();
 	const std::string key = AppMgr::Instance().ConfigData._version + "_ShaderWarmUp";
 	if (store.Has(key))
 		co_return;
-	_titlePopup->ShowLoadingLabel(Text("ShaderWarmUp"));
+	_title.Popup().ShowLoadingLabel(Text("ShaderWarmUp"));
 	// A few may take long. One in each frame, and the picture goes on living.
 	for (const Shader& shader : Shader::All())
 	{
 		co_await NextFrame();
-		GetWorld().Get<Renderer>().WarmUp({ std::make_shared<Material>(shader) });
+		_title.GetWorld().Get<Renderer>().WarmUp({ std::make_shared<Material>(shader) });
 	}
 	store.SetInt(key, 1);
 }

@@ -37,8 +37,29 @@ Task TitleUIManager::Init()
 		kTitleCutScene_AOS->Owner().SetActive(true);
 		kTitleCutScene_AOS->Play();
 	}
-	StartTask(VersionCheck());
+	StartTask(Begin());
 }
+
+/// One that has ended may stand at its beginning again.
+bool TitleUIManager::HasSeenCutScene() const
+{
+	return !kTitleCutScene_AOS || !kTitleCutScene_AOS->IsPlaying() ||
+		kTitleCutScene_AOS->Time() >= kTitleCutScene_AOS->Duration() - 0.1f;
+}
+
+Task TitleUIManager::Begin()
+{
+	SetTitleState(eTitleStateType::VersionCheck);
+	co_await ShowTitle();
+	co_await Until([this] { return HasSeenCutScene(); });
+	_titlePopup->InitGyro();
+	co_await AskLanguage();
+	const bool isOpen = co_await _checks.Run();
+	if (isOpen)
+		co_await _patch.ReadContent();
+}
+
+// Language -----------------------------------------------------------------------------------------------------------
 
 static void Remember(eLANGUAGE language)
 {
@@ -100,6 +121,8 @@ Task TitleUIManager::AskLanguage()
 	Remember(FLocalizeString::Instance().Language());
 }
 
+// What is seen and heard ---------------------------------------------------------------------------------------------
+
 Task TitleUIManager::ShowTitle()
 {
 	if (_titlePopup && IsActiveUI<UITitlePopup>())
@@ -112,7 +135,47 @@ Task TitleUIManager::ShowTitle()
 
 bool TitleUIManager::CheckNetwork() const { return GetWorld().Get<Host>().Reachability() != eReachability::None; }
 
-// Sounds -------------------------------------------------------------------------------------------------------------
+void TitleUIManager::Ready_StartToTouch()
+{
+	_titlePopup->HideTouchToLoading();
+	_titlePopup->ShowTopBtns();
+	_titlePopup->ShowTouchToStart();
+}
+
+void TitleUIManager::ShowFilm()
+{
+	if (!kVideoPlayerUnit)
+		return;
+	SoundManager::Instance().StopBgm(false);
+	kVideoPlayerUnit->Show();
+	// Nobody sees the scene behind it, and drawing that would slow the download down.
+	if ((_behindFilm = Camera::FindMain(GetWorld())))
+		_behindFilm->SetEnabled(false);
+	PlayMusic(ResourceMgr::Instance().LoadResourceFromCache<AudioClip>(kVideoMusic));
+}
+
+Task TitleUIManager::WaitForSkip()
+{
+	if (!kVideoPlayerUnit)
+		co_return;
+	const Answer<> seen;
+	_titlePopup->SetCallback_VideoSkip([seen] { seen.Set(); });
+	_titlePopup->EnableDownloadFinish();
+	co_await seen;
+	kVideoPlayerUnit->Pause();
+	co_await Seconds(0.2f);
+	_titlePopup->DisableDownloadFinish(true);
+}
+
+void TitleUIManager::HideFilm()
+{
+	if (!kVideoPlayerUnit || !kVideoPlayerUnit->IsActive())
+		return;
+	kVideoPlayerUnit->Hide();
+	if (_behindFilm)
+		_behindFilm->SetEnabled(true);
+	PlayMusic(ClipOf(eTitleSoundType::BGM));
+}
 
 AudioClipPtr TitleUIManager::ClipOf(eTitleSoundType sound) const
 {
@@ -144,8 +207,37 @@ void TitleUIManager::OnClick_Progress()
 {
 	if (FSaveData::Instance().GetValueToBoolean(eSAVETYPE::TERMSOFUSE, false))
 		_titlePopup->HideTouchToStartProgress();
-	if (std::exchange(_isServerChanged, false))
-		StartTask(VersionCheck());
+	if (_patch.TakeServerChange())
+		StartTask(Begin());
 	else
-		NextTermsOfUse();
+		_patch.GoOn();
+}
+
+void TitleUIManager::OnClick_AccountConnect()
+{
+	// The patch is connecting. A second join would drop that one, which would be reported as a network error.
+	if (_titleStateType == eTitleStateType::DravixReady && _patch.IsRunning())
+		return;
+	PlaySound(eTitleSoundType::UI_OPEN);
+	StartTask(_login.ShowAccounts());
+}
+
+void TitleUIManager::StartLogin(std::optional<AccountLink> link)
+{
+	// The account popup can be opened after a download, while the patch has not yet joined the login server.
+	if (_patch.IsRunning() || _login.IsRunning() || AppMgr::Instance().IsLoadingScene())
+		return;
+	_titlePopup->HideTouchToStart();
+	if (_titleStateType == eTitleStateType::VersionCheck)
+		StartTask(Begin());
+	else
+		_login.Start(std::move(link));
+}
+
+void TitleUIManager::OnSteamNetGetUserInfoFromAccountLink(const Reply& reply)
+{
+	if (!reply)
+		return;
+	_login.Cancel();
+	OnClick_Start();
 }

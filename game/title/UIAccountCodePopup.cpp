@@ -95,7 +95,7 @@ void UIAccountCodePopup::OnAck_NetGetUserInfoFromAccountLink(const Reply& reply,
 	{
 		AuthManager::Instance().Clear(); // so that the next tap offers another account
 		if (reply.end == eRequestEnd::Refused)
-			overlays.ShowSystemConfirm(TitleUIManager::LoginErrorText(reply.result));
+			overlays.ShowSystemConfirm(LoginErrorText(reply.result));
 		return;
 	}
 	overlays.ShowSystemToast(ProviderText(link.type, "ManageAccount_ConnectingComplete"));
