@@ -1,4 +1,5 @@
-// A real boss battle at 1280 x 720, against the bare reference scene. Needs a display: tools/draw bench_battle_scene
+// A real boss battle at 1280 x 720, against the bare reference scene. Needs a display: tools/draw
+// build/release/bench/battle/scene/bench_battle_scene
 #include "../../engine/render/Scenes.h"
 
 #include "engine/device/Window.h"
