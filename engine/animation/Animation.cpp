@@ -104,5 +104,3 @@ bool CallEvent(const Object& from, const ClipEvent& event)
 }
 
 void Animation::SetSource(Source source) { _source = std::move(source); }
-
-void Animation::Drop() { _files.clear(); }

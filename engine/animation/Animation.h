@@ -45,7 +45,7 @@ private:
 class Animation : public Service
 {
 public:
-	/// Gives the text of a file, or nothing where there is no such file.
+	/// Gives the text of a file, or nullopt where there is no such file.
 	using Source = std::function<std::optional<std::string>(const std::string& address)>;
 
 	explicit Animation(World& world);
@@ -58,8 +58,8 @@ public:
 	const std::vector<ClipPtr>& Clips(const std::string& address);
 	/// A figure's states, from a .controller file that names its clips. Without a good file each clip is a state.
 	ControllerPtr LoadController(const std::string& address, const std::vector<ClipPtr>& clips) const;
-	/// Forgets what was read; clips that play go on.
-	void Drop();
+	/// Forgets what was read, since a patch may have replaced it. Clips that play go on.
+	void Drop() { _files.clear(); }
 
 	void Run(ePhase phase) override;
 

@@ -6,7 +6,7 @@
 
 #include <optional>
 
-/// Plays the states of a controller on a figure and blends from one to the next.
+/// Plays an animation state machine on a figure and cross-fades from one state to the next.
 class AnimationController : public Mover
 {
 public:

@@ -17,7 +17,7 @@
 //	  </clip>
 //	</clips>
 //
-// target     path of an object below the one that plays the clip; none means itself
+// target     path of an object below the one that plays the clip; without one the object itself
 // property   position, rotation (degrees about x, y and z), scale, active, "shape:NAME" for a blend shape, or any field of
 //            a component that holds 1 to 4 numbers: alpha, color, size, amount ... "Panel.alpha" where several have it
 // keys       "time: value, time: value". A colour may be written as #RRGGBBAA, an even scale as one number

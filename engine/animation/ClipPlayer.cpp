@@ -100,12 +100,6 @@ bool ClipPlayer::Play(std::string_view name)
 	return true;
 }
 
-const std::string& ClipPlayer::Current() const
-{
-	static const std::string none;
-	return _current != nullptr ? _current->binding.clip->name : none;
-}
-
 float ClipPlayer::NormalizedTime() const
 {
 	if (_current == nullptr)

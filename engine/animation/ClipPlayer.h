@@ -16,7 +16,7 @@ public:
 	void AddClip(ClipPtr clip);
 	void RemoveClip(std::string_view name);
 	std::vector<std::string> ClipNames();
-	/// None when it has no clip of that name. Without a name: the first one.
+	/// Null when it has no clip of that name. Without a name: the first one.
 	ClipPtr FindClip(std::string_view name = {});
 	/// Seconds; 0 when it has no such clip.
 	float Length(std::string_view name = {});
@@ -30,8 +30,6 @@ public:
 	void Stop() { _playing = _waits = false; }
 	bool IsPlaying() const { return _playing; }
 	bool IsPlaying(std::string_view name) const;
-	/// Name of the clip last played.
-	const std::string& Current() const;
 
 	/// 0 at the start, 1 at the end, more after that while a clip loops.
 	float NormalizedTime() const;

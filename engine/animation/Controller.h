@@ -8,7 +8,8 @@
 #include <string_view>
 #include <vector>
 
-// What a figure can do: named states, each with a clip, in one or more layers. AnimationController plays it.
+// An animation state machine, what a figure can do: named states, each with a clip, in one or more layers. AnimationController
+// plays it.
 //
 //	<controller>
 //	  <layer name="Body" start="Idle01">
@@ -29,7 +30,7 @@ struct ControllerState
 	float nextFade = 0.15f; // seconds
 };
 
-/// A signal from outside that leads from one state to another.
+/// A transition that a trigger sets off.
 struct ControllerTrigger
 {
 	std::string name;

@@ -17,7 +17,7 @@ public:
 
 	/// Builds the model now, also on an inactive object; otherwise that happens on first activation.
 	void Build();
-	/// None for things that do not move.
+	/// Null for things that do not move.
 	AnimationController* Controller() const;
 	/// Its lowest and highest place in the world as it stands now, without the weapon.
 	Bounds Body() const;

@@ -2,7 +2,8 @@
 
 #include "engine/animation/Animation.h"
 
-/// Turns a figure's head and neck towards something, on top of what its clips do, and no further than a neck can.
+/// A look-at constraint: turns a figure's head and neck towards something, on top of what its clips do, and no further than a
+/// neck can.
 class HeadLookAt : public Mover
 {
 public:

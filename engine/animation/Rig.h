@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-/// The values of everything that a rig moves, one row of numbers. A whole figure is blended in one go.
+/// A pose: the values of everything that a rig moves, in one row of numbers. A whole figure is blended in one go.
 using Pose = std::vector<float>;
 
 /// What clips move below one object. Each property has its place in the pose, however many clips move it.
@@ -25,7 +25,7 @@ public:
 	};
 	Binding Bind(ClipPtr clip);
 
-	/// How everything stood before any clip came.
+	/// The bind pose: how everything stood before any clip came.
 	const Pose& Rest() const { return _rest; }
 	/// Puts a copy of the object there, too: it was taken while clips moved the original.
 	void PutToRest(Object& copy) const;
@@ -35,7 +35,7 @@ public:
 
 	/// Writes the clip's moment into a pose; what it does not move stays.
 	void Sample(const Binding& binding, float time, Pose& pose) const;
-	/// Brings `pose` by `share` towards another one.
+	/// Blends `pose` by `share` towards another one.
 	void Blend(Pose& pose, Pose& to, float share) const;
 	/// Switching objects on and off runs their hooks. Nobody may bind a clip to this rig meanwhile.
 	void Apply(const Pose& pose);

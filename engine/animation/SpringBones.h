@@ -2,7 +2,7 @@
 
 #include "engine/animation/Animation.h"
 
-/// A ball or, with an end, a rounded stick that hair and cloth do not enter: heads, thighs, arms.
+/// A sphere or, with an end, a capsule that hair and cloth do not enter: heads, thighs, arms.
 class SpringCollider : public Component
 {
 public:
@@ -13,7 +13,7 @@ public:
 	Vec3 end{ 0 };
 };
 
-/// Lets hair, skirts and tails swing after the figure. Clips lead them; this adds weight and spring.
+/// Bone physics: lets hair, skirts and tails swing after the figure. Clips lead them; this adds weight and spring.
 class SpringBones : public Mover
 {
 public:

@@ -97,7 +97,7 @@ public:
 
 	const std::string& Name() const { return _data->name; }
 	TimelinePlayer& Player() const { return *_player; }
-	/// What it is bound to; none when that is missing or was destroyed.
+	/// What it is bound to; null when that is missing or was destroyed.
 	Object* BoundObject() const { return _object.Get(); }
 	/// The bound component, or that of the bound object.
 	template <class T>

@@ -11,7 +11,7 @@ enum class eTimelineWrap
 };
 ENUM_NAMES(eTimelineWrap, None, Hold, Loop)
 
-/// Plays a timeline on the objects below its own, and on whatever code binds to the tracks.
+/// Plays a timeline, or cut-scene, on the objects below its own, and on whatever code binds to the tracks.
 class TimelinePlayer : public Mover
 {
 public:
@@ -21,7 +21,7 @@ public:
 	~TimelinePlayer() override;
 
 	void SetTimeline(TimelinePtr timeline);
-	/// That of `file` unless another one was set; none without either.
+	/// That of `file` unless another one was set; null without either.
 	const TimelinePtr& GetTimeline();
 
 	// Playing
@@ -48,8 +48,8 @@ public:
 	{
 		std::string track;
 		std::string kind;     // "animation", "activation", "audio", "camera", or one of the game's own
-		Object* object;       // none when nothing is bound
-		Component* component; // likewise, and none when a whole object is bound
+		Object* object;       // null when nothing is bound
+		Component* component; // likewise, and null when a whole object is bound
 	};
 	std::vector<Output> Outputs();
 	/// All tracks of that name.

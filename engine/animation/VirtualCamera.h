@@ -18,7 +18,8 @@ protected:
 	void OnDeactivated() override;
 };
 
-/// Sits on the main camera and moves it to the virtual camera that counts. Without one the camera stays in other hands.
+/// Sits on the main camera and blends it to the virtual camera of the highest priority. Without one the camera stays in other
+/// hands.
 class CameraBrain : public Mover
 {
 public:

@@ -26,7 +26,7 @@ public:
 	{
 		return _object != nullptr && _type == typeid(T);
 	}
-	/// None stays none. An asset of another type is a mistake of the caller, and throws.
+	/// Null stays null. An asset of another type is a mistake of the caller, and throws.
 	template <class T>
 	std::shared_ptr<T> As() const
 	{

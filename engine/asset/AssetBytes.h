@@ -12,7 +12,7 @@ public:
 	using std::runtime_error::runtime_error;
 };
 
-/// The content of an asset. It keeps alive what it lies in, so copies are cheap and never dangle.
+/// The content of an asset, as a view that owns its buffer. It keeps alive what it lies in, so copies are cheap and never dangle.
 class AssetBytes
 {
 public:

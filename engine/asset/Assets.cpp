@@ -51,7 +51,7 @@ std::vector<const BundleInfo*> NeededToRead(const AssetLocation& location)
 	return needed;
 }
 
-/// None while something of it has to be downloaded. For worker threads.
+/// Nullopt while something of it has to be downloaded. For worker threads.
 std::optional<AssetBytes> ReadIfHere(BundleStore& store, const AssetLocation& location)
 {
 	if (!store.Missing(NeededToRead(location)).empty())

@@ -1,7 +1,7 @@
 /// Everything that is loaded by address, from wherever it comes: content that a patch server or a folder offers, and
 /// what is packaged with the game.
 ///
-///     std::shared_ptr<Texture> icon = assets.Load<Texture>("Icon/Item/1.png");              // none when missing
+///     std::shared_ptr<Texture> icon = assets.Load<Texture>("Icon/Item/1.png");              // null when missing
 ///     std::shared_ptr<Sound> music = co_await assets.LoadAsync<Sound>("Sound/BGM/1.ogg");   // without a hitch
 ///
 /// An asset lives as long as somebody holds it. With a group given, the group holds it, too.
@@ -56,8 +56,8 @@ public:
 
 	// Types --------------------------------------------------------------------------------------------------------------
 
-	/// How assets of a type are made of their bytes, on the main thread. Addresses with one of the endings are of this type
-	/// for whoever does not say which one he wants. A reader throws when the bytes are wrong; the load then gives none.
+	/// How assets of a type are deserialized, on the main thread. Addresses with one of the endings are of this type
+	/// for whoever does not say which one he wants. A reader throws when the bytes are wrong; the load then gives null.
 	template <class T>
 	void AddReader(const std::vector<std::string>& endings, std::function<std::shared_ptr<T>(const AssetFile&)> reader)
 	{
@@ -70,7 +70,7 @@ public:
 
 	/// Takes up the catalog that comes with the game. False when it cannot be read; without packaged content all is well.
 	bool Initialize();
-	/// Loads a catalog, and checks it against the hash that lies beside it. None when that fails; the log says why.
+	/// Loads a catalog, and checks it against the hash that lies beside it. Null when that fails; the log says why.
 	TaskOf<std::shared_ptr<const Catalog>> LoadCatalog(std::string url, std::string hashUrl);
 	void AddCatalog(std::shared_ptr<const Catalog> catalog);
 	void RemoveCatalog(const std::shared_ptr<const Catalog>& catalog);
@@ -105,8 +105,8 @@ public:
 
 	// Loading ------------------------------------------------------------------------------------------------------------
 
-	/// None when no catalog has the address or when it cannot be loaded. Downloads first what is missing, and blocks
-	/// meanwhile; when the server does not answer, such loads give none for the next ten seconds.
+	/// Null when no catalog has the address or when it cannot be loaded. Downloads first what is missing, and blocks
+	/// meanwhile; when the server does not answer, such loads give null for the next ten seconds.
 	template <class T>
 	std::shared_ptr<T> Load(std::string_view address)
 	{
@@ -145,13 +145,13 @@ public:
 
 	// What comes with the game ---------------------------------------------------------------------------------------------
 
-	/// By path without ending: "Font/KOR". None when there is no such resource.
+	/// By path without ending: "Font/KOR". Null when there is no such resource.
 	template <class T>
 	std::shared_ptr<T> LoadBuiltIn(std::string_view path)
 	{
 		return ReadBuiltIn(typeid(T), path).template As<T>();
 	}
-	/// The bytes of any content, downloaded or built in; none when there is no such file. For parts of the engine that take
+	/// The bytes of any content, downloaded or built in; nullopt when there is no such file. For parts of the engine that take
 	/// their files through a function.
 	std::optional<std::string> ReadFile(std::string_view address);
 	/// The same without a copy.
@@ -164,7 +164,7 @@ public:
 	/// Gives a bundle of a manifest, downloaded only when this very version is not here. Throws an AssetError on failure; a
 	/// DownloadError when it did not arrive.
 	TaskOf<std::shared_ptr<const Bundle>> OpenBundle(BundleInfo bundle);
-	/// An asset in an open bundle; none when there is no such name.
+	/// An asset in an open bundle; null when there is no such name.
 	template <class T>
 	std::shared_ptr<T> Read(const Bundle& bundle, std::string_view name)
 	{

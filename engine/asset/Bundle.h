@@ -32,7 +32,7 @@ class BundleWriter;
 class Bundle : public std::enable_shared_from_this<Bundle>
 {
 public:
-	/// Throws an AssetError for anything that is no whole bundle. A file that is missing gives none.
+	/// Throws an AssetError for anything that is no whole bundle. A file that is missing gives null.
 	static std::shared_ptr<const Bundle> FromFile(const std::filesystem::path& path);
 	static std::shared_ptr<const Bundle> FromBytes(std::string bytes);
 	static std::shared_ptr<const Bundle> FromMapped(MappedFile file);

@@ -1,4 +1,4 @@
-/// The bundles on this device: downloads what is missing, keeps it, and hands out only what is whole.
+/// The cache of asset bundles on this device: downloads what is missing, keeps it, and hands out only what is whole.
 ///
 /// A bundle is known by its name and the SHA-256 of its bytes. Each is checked against that once in every run before
 /// anything reads it, so neither a broken disk nor a killed download can harm: what is damaged counts as missing. What
@@ -38,7 +38,7 @@ public:
 	/// Ends all downloads. What is here can still be read.
 	void Close();
 
-	/// None when it is missing or damaged. May be called on any thread.
+	/// Null when it is missing or damaged. May be called on any thread.
 	std::shared_ptr<const Bundle> Find(const BundleInfo& bundle);
 	/// Those that have to be downloaded, each once. Looks through them on all cores.
 	std::vector<const BundleInfo*> Missing(const std::vector<const BundleInfo*>& bundles);

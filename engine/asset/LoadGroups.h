@@ -20,7 +20,7 @@ public:
 		std::vector<Asset> assets; // one for each load, the oldest first
 	};
 
-	/// None when the address has no asset in any group.
+	/// Null when the address has no asset in any group.
 	const Record* Find(std::string_view address) const;
 	/// The whole record moves into the group of its latest load.
 	void Add(std::string_view address, int group, Asset asset);

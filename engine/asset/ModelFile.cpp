@@ -140,7 +140,7 @@ private:
 	std::string_view _rest;
 };
 
-// One list of fields for reading and writing.
+// One list of fields serializes and deserializes.
 
 template <class File>
 void Fields(File& file, ModelNode& node)

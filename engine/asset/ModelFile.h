@@ -5,7 +5,7 @@
 #include <stdexcept>
 #include <string_view>
 
-// The file of a packed model. Arrays lie in it as they lie in memory, so a model is read by copying blocks. Whatever a
+// Serializes packed models. Arrays lie in it as they lie in memory, so a model is read by copying blocks. Whatever a
 // damaged file says, reading it either gives a model whose every index is valid or throws.
 
 class ModelError : public std::runtime_error

@@ -10,7 +10,7 @@
 
 class AudioSource;
 
-/// Some sources share one loudness. Groups form a tree, and each is as loud as all above it allow.
+/// A mixer group: its sources share one volume. Groups form a tree, and each is as loud as all above it allow.
 struct AudioGroup
 {
 	std::string path; // "Master/SE/UI"
@@ -25,7 +25,7 @@ struct AudioGroup
 class Audio : public Service
 {
 public:
-	/// Gives the clip with an address, or none.
+	/// Gives the clip with an address, or null.
 	using Loader = std::function<AudioClipPtr(const std::string& address)>;
 
 	explicit Audio(World& world);
@@ -43,7 +43,7 @@ public:
 
 	/// Where sounds come from that templates and timelines name.
 	void SetLoader(Loader loader);
-	/// None, after one logged line, when there is no such sound.
+	/// Null, after one logged line, when there is no such sound.
 	AudioClipPtr Load(const std::string& address) const;
 	/// Of the bytes of an Ogg Vorbis file, ready to be heard.
 	std::shared_ptr<AudioClip> MakeClip(std::string name, std::string file);
@@ -52,7 +52,7 @@ public:
 
 	/// Makes the group with all above it when they are missing.
 	AudioGroup& MakeGroup(const std::string& path);
-	/// The first whose path is this or ends with it; none when there is none.
+	/// The first whose path is this or ends with it; null when there is none.
 	AudioGroup* FindGroup(std::string_view path);
 	/// By the last name of the path: "BGM" for "Master/BGM". False when there is no such group.
 	bool SetDecibels(std::string_view group, float decibels);

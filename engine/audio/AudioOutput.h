@@ -22,11 +22,11 @@ public:
 	virtual ~AudioOutput() = default;
 	/// Makes a clip ready, so that it starts without delay.
 	virtual void Prepare(const AudioClipPtr& clip) = 0;
-	/// None when it cannot be heard, or not yet: then it is asked for again, with the time that has passed meanwhile.
+	/// Null when it cannot be heard, or not yet: then it is asked for again, with the time that has passed meanwhile.
 	virtual std::unique_ptr<Voice> Start(const AudioClipPtr& clip, float time, bool loops, float volume) = 0;
 	/// Whether headphones or the like have come or gone since the last call.
 	virtual bool TakeDeviceChange() { return false; }
 };
 
-/// Plays through the sound card. None where there is no card.
+/// Plays through the sound card. Null where there is no card.
 std::unique_ptr<AudioOutput> OpenSoundCard();

@@ -11,7 +11,7 @@ public:
 	// What it plays next
 
 	void SetClip(AudioClipPtr clip);
-	/// The clip of `file` unless another one was set; none without either.
+	/// The clip of `file` unless another one was set; null without either.
 	const AudioClipPtr& Clip();
 	void SetGroup(AudioGroup* group) { _group = group; }
 	AudioGroup* Group();

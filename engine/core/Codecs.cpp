@@ -322,14 +322,3 @@ std::string SecretBytes(int count)
 		throw CodecError("This machine has no source of secret bytes.");
 	return out;
 }
-
-std::string NewGuid()
-{
-	std::string bytes = SecretBytes(16);
-	bytes[6] = static_cast<char>((bytes[6] & 0x0F) | 0x40);
-	bytes[8] = static_cast<char>((bytes[8] & 0x3F) | 0x80);
-	std::string text = Hex(bytes);
-	for (const size_t place : { 8u, 13u, 18u, 23u })
-		text.insert(place, 1, '-');
-	return text;
-}

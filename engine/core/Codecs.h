@@ -1,4 +1,4 @@
-/// Packing, digests and ciphers over bytes held in strings. Everything that unpacks takes a limit: a small download must
+/// Compression, hashes and encryption over bytes held in strings. Everything that unpacks takes a limit: a small download must
 /// not be able to fill the memory. Broken input throws a CodecError.
 #pragma once
 
@@ -79,5 +79,3 @@ std::string SignP256(std::string_view pemKey, std::string_view message);
 
 /// Bytes that nobody can foretell, for keys and ids.
 std::string SecretBytes(int count);
-/// "xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx"
-std::string NewGuid();

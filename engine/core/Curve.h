@@ -1,4 +1,4 @@
-/// Values that change over time as a designer drew them: curves, colour gradients and the named easings.
+/// Animation curves, values that change over time as a designer drew them: curves, colour gradients and the named easings.
 #pragma once
 
 #include "engine/core/EnumNames.h"

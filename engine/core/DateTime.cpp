@@ -340,12 +340,6 @@ DateTime::DateTime(int year, int month, int day, int hour, int minute, int secon
 		std::clamp(millisecond, 0, 999) * (TimeSpan::kTicksPerSecond / 1000);
 }
 
-DateTime DateTime::FromUnixSeconds(int64_t seconds)
-{
-	constexpr int64_t kLimit = kMaxTicks / TimeSpan::kTicksPerSecond;
-	return DateTime(std::clamp(seconds, -kLimit, kLimit) * TimeSpan::kTicksPerSecond + kUnixEpochTicks, eDateTimeKind::Utc);
-}
-
 int64_t DateTime::ToUnixSeconds() const
 {
 	return _ticks / TimeSpan::kTicksPerSecond - kUnixEpochTicks / TimeSpan::kTicksPerSecond;
@@ -355,7 +349,6 @@ int DateTime::Year() const { return static_cast<int>(CalendarOf(_ticks).year());
 int DateTime::Month() const { return static_cast<int>(static_cast<unsigned>(CalendarOf(_ticks).month())); }
 int DateTime::Day() const { return static_cast<int>(static_cast<unsigned>(CalendarOf(_ticks).day())); }
 int DateTime::DayOfWeek() const { return static_cast<int>((_ticks / kTicksPerDay + 1) % 7); }
-int DateTime::DayOfYear() const { return static_cast<int>((Date() - DateTime(Year(), 1, 1)).TotalDays()) + 1; }
 DateTime DateTime::Date() const { return DateTime(_ticks - _ticks % kTicksPerDay, _kind); }
 
 int DateTime::DaysInMonth(int year, int month)

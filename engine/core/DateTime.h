@@ -63,7 +63,6 @@ public:
 	/// Parts outside their range are moved to its nearest end: 31 February is the last day of February.
 	DateTime(int year, int month, int day, int hour = 0, int minute = 0, int second = 0, int millisecond = 0,
 		eDateTimeKind kind = eDateTimeKind::Unspecified);
-	static DateTime FromUnixSeconds(int64_t seconds);
 
 	constexpr int64_t Ticks() const { return _ticks; }
 	constexpr eDateTimeKind Kind() const { return _kind; }
@@ -80,7 +79,6 @@ public:
 	int Millisecond() const { return static_cast<int>(_ticks / (TimeSpan::kTicksPerSecond / 1000) % 1000); }
 	/// 0 is Sunday.
 	int DayOfWeek() const;
-	int DayOfYear() const;
 	/// Midnight of the same day.
 	DateTime Date() const;
 	static int DaysInMonth(int year, int month);
@@ -91,7 +89,6 @@ public:
 	DateTime AddSeconds(double seconds) const { return *this + TimeSpan::FromSeconds(seconds); }
 	/// Keeps the day where the new month has it, else takes that month's last.
 	DateTime AddMonths(int months) const;
-	DateTime AddYears(int years) const { return AddMonths(years * 12); }
 
 	/// 62 bits of ticks below 2 bits of kind. Survives a round trip through any text or store for whole numbers.
 	int64_t ToBinary() const { return static_cast<int64_t>(static_cast<uint64_t>(_ticks) | static_cast<uint64_t>(_kind) << 62); }

@@ -16,7 +16,7 @@ public:
 	using std::runtime_error::runtime_error;
 };
 
-/// A whole file as read-only memory. It stays readable after the file was replaced or deleted.
+/// A memory-mapped file, read only. It stays readable after the file was replaced or deleted.
 class MappedFile
 {
 public:
@@ -25,7 +25,7 @@ public:
 	MappedFile& operator=(MappedFile&& other) noexcept;
 	~MappedFile();
 
-	/// None when there is no such file.
+	/// Nullopt when there is no such file.
 	static std::optional<MappedFile> Open(const std::filesystem::path& path);
 
 	std::string_view View() const { return { _data, _size }; }
@@ -56,9 +56,9 @@ public:
 	std::filesystem::path PathOf(std::string_view path) const;
 
 	bool Exists(std::string_view path) const;
-	/// Bytes in the file; none when there is no such file.
+	/// Bytes in the file; nullopt when there is no such file.
 	std::optional<uint64_t> SizeOf(std::string_view path) const;
-	/// None when there is no such file.
+	/// Nullopt when there is no such file.
 	std::optional<std::string> Read(std::string_view path) const;
 	std::optional<MappedFile> Map(std::string_view path) const;
 
@@ -70,7 +70,7 @@ public:
 	/// Deletes a file, or a folder with all that it holds. False when there was nothing.
 	bool Delete(std::string_view path) const;
 
-	/// Names in a folder, sorted; none when there is no such folder.
+	/// Names in a folder, sorted; empty when there is no such folder.
 	std::vector<FileEntry> List(std::string_view folder = {}) const;
 
 private:

@@ -1,4 +1,4 @@
-/// Spreads work over all cores.
+/// A parallel for loop over all cores.
 #pragma once
 
 #include <cstddef>

@@ -1,5 +1,5 @@
-/// Chance, handed to whoever needs it. The same seed gives the same numbers on every machine, so a battle can be played
-/// again exactly. A test that needs one certain draw overrides `Next`.
+/// A random number generator, handed to whoever needs it. The same seed gives the same numbers on every machine, so a battle can
+/// be played again exactly. A test that needs one certain draw overrides `Next`.
 #pragma once
 
 #include "engine/core/Math.h"

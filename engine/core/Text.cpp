@@ -204,12 +204,6 @@ bool IsOtherSymbol(char32_t character)
 	return utf8proc_category(static_cast<utf8proc_int32_t>(character)) == UTF8PROC_CATEGORY_SO;
 }
 
-bool IsLetter(char32_t character)
-{
-	const auto category = utf8proc_category(static_cast<utf8proc_int32_t>(character));
-	return category >= UTF8PROC_CATEGORY_LU && category <= UTF8PROC_CATEGORY_LO;
-}
-
 eScript ScriptOf(char32_t character)
 {
 	struct Block
@@ -229,22 +223,6 @@ eScript ScriptOf(char32_t character)
 		if (character >= block.first && character <= block.last)
 			return block.script;
 	return eScript::Other;
-}
-
-int CompareOrdinal(std::string_view a, std::string_view b)
-{
-	while (!a.empty() && !b.empty())
-	{
-		const char32_t left = TakeCharacter(a), right = TakeCharacter(b);
-		if (left == right)
-			continue;
-		// Characters above U+FFFF begin with a unit of the D800 row, so they stand before U+E000 to U+FFFF.
-		const auto firstUnit = [](char32_t c) { return c < 0x10000 ? c : 0xD7C0 + (c >> 10); };
-		if (firstUnit(left) != firstUnit(right))
-			return firstUnit(left) < firstUnit(right) ? -1 : 1;
-		return left < right ? -1 : 1;
-	}
-	return static_cast<int>(!a.empty()) - static_cast<int>(!b.empty());
 }
 
 bool EqualsIgnoreCase(std::string_view a, std::string_view b)

@@ -38,7 +38,6 @@ std::string ToUpper(std::string_view text);
 
 bool IsControl(char32_t character);     // category Cc
 bool IsOtherSymbol(char32_t character); // category So: pictures, emoji and the like
-bool IsLetter(char32_t character);
 
 enum class eScript
 {
@@ -55,8 +54,6 @@ eScript ScriptOf(char32_t character);
 
 // Comparing and cutting ----------------------------------------------------------------------------------------------
 
-/// Orders by 16-bit units, like the servers do: below, at or above 0.
-int CompareOrdinal(std::string_view a, std::string_view b);
 bool EqualsIgnoreCase(std::string_view a, std::string_view b);
 bool ContainsIgnoreCase(std::string_view text, std::string_view part);
 

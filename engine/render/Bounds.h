@@ -4,7 +4,7 @@
 
 #include <limits>
 
-/// A box along the axes that encloses something. Made empty, it grows with every point that it is given.
+/// An axis-aligned bounding box (AABB). Made empty, it grows with every point that it is given.
 struct Bounds
 {
 	Vec3 lowest{ std::numeric_limits<float>::max() };

@@ -102,7 +102,7 @@ Vec3 Camera::WorldToViewport(const Vec3& point) const
 {
 	const Vec4 seen = ViewMatrix() * Vec4(point, 1);
 	const Vec4 clip = ProjectionMatrix() * seen;
-	// Points beside the camera have no place in the picture; a tiny distance keeps the numbers finite.
+	// Points in the camera's plane have no projection; a tiny distance keeps the numbers finite.
 	const float w = std::abs(clip.w) < 1e-6f ? 1e-6f : clip.w;
 	return { clip.x / w * 0.5f + 0.5f, clip.y / w * 0.5f + 0.5f, seen.z };
 }

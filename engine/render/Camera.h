@@ -16,7 +16,7 @@ enum class eClearMode
 };
 ENUM_NAMES(eClearMode, Sky, Color, Depth, Nothing)
 
-/// A half-line into the world.
+/// A ray into the world, for raycasts.
 struct ViewRay
 {
 	Vec3 origin{ 0 };
@@ -31,7 +31,7 @@ public:
 	FIELDS(Camera, fieldOfView, isOrthographic, orthographicSize, nearClip, farClip, cullingMask, clearMode, background, order,
 		isOverlay, hasPostEffects, effectLayers, viewport, firstQueue, lastQueue, fixedAspect)
 
-	/// The active one whose object has the tag "MainCamera"; none when there is none.
+	/// The active one whose object has the tag "MainCamera"; null when there is none.
 	static Camera* FindMain(const World& world);
 	/// The active one that comes last among those that draw a layer.
 	static Camera* FindForLayer(const World& world, int layer);
@@ -49,7 +49,7 @@ public:
 	bool hasPostEffects = false;
 	LayerMask effectLayers = kAllLayers; // PostEffects on other layers leave its picture alone
 	Vec4 viewport{ 0, 0, 1, 1 };         // left, bottom, width and height as shares of the screen
-	int firstQueue = 0;                  // draws only materials with these queue numbers
+	int firstQueue = 0;                  // draws only materials of these render queues
 	int lastQueue = 100000;
 	float fixedAspect = 0; // width by height; 0: that of the picture
 
@@ -77,11 +77,11 @@ public:
 	ViewRay RayThroughViewport(const Vec2& point) const;
 	bool Sees(const Bounds& bounds) const;
 
-	/// World to camera, where +z lies ahead.
+	/// From world to view space, where +z lies ahead.
 	Mat4 ViewMatrix() const;
-	/// Camera to clip space with z from -1 to 1.
+	/// From view to clip space, with z from -1 to 1.
 	Mat4 ProjectionMatrix() const;
-	/// Size of the picture that it draws into.
+	/// Size of its render target in pixels.
 	Vec2 PictureSize() const;
 
 protected:

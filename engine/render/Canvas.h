@@ -7,8 +7,8 @@
 #include <memory>
 #include <span>
 
-// What the 2D kit draws with. A panel makes one canvas call for each run of neighbouring widgets with the same picture
-// and effect, fills it when one of them changed, and otherwise leaves it alone: a still screen costs nothing.
+// The 2D kit's batches. A panel makes one canvas call for each run of neighbouring widgets with the same texture and
+// effect, fills it when one of them changed, and otherwise leaves it alone: a still screen costs nothing.
 
 struct CanvasVertex
 {
@@ -30,7 +30,7 @@ enum class eCanvasEffect
 	Additive,
 };
 
-/// A rectangle in the panel's units beyond which nothing is drawn, with edges that fade out.
+/// A clip rectangle in the panel's units, with edges that fade out.
 struct CanvasClip
 {
 	bool enabled = false;
@@ -39,7 +39,7 @@ struct CanvasClip
 	Vec2 softness{ 0 };
 };
 
-/// One piece of 2D geometry on the screen. Destroying it takes it off.
+/// One draw call of the 2D kit. Destroying it takes it off.
 class CanvasCall
 {
 public:
@@ -53,7 +53,7 @@ public:
 	virtual void SetMatrix(const Mat4& matrix) = 0;
 	/// Multiplies every vertex colour: fading a panel rebuilds nothing.
 	virtual void SetAlpha(float alpha) = 0;
-	/// Drawn from low to high, and between them the 3D renderers whose materials carry the same kind of number.
+	/// The render queue: drawn from low to high, together with the 3D renderers by the queues of their materials.
 	virtual void SetQueue(int queue) = 0;
 	/// Only cameras that draw this layer show it.
 	virtual void SetLayer(int layer) = 0;

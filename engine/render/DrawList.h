@@ -12,7 +12,7 @@ class CanvasCallData;
 class Drawable;
 class SkinnedRenderer;
 
-/// One thing to draw: some triangles with one material.
+/// One draw call: some triangles with one material.
 struct DrawItem
 {
 	const Drawable* owner = nullptr;
@@ -30,7 +30,7 @@ struct DrawItem
 	float distance = 0; // along the view direction; for a solid mesh, to its far end
 };
 
-/// What one camera is going to draw, in the order of drawing. Renderers add themselves; whoever makes its triangles
+/// The render queue of one camera, in the order of drawing. Renderers add themselves; whoever makes its triangles
 /// anew for each camera (particles, ribbons) puts them into the list's own vertices.
 class DrawList
 {

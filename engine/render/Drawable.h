@@ -9,7 +9,7 @@
 class Camera;
 class DrawList;
 
-/// Base of everything that puts something of its object into the picture.
+/// Base of all renderers, the components that draw something of their object.
 class Drawable : public Component
 {
 public:
@@ -21,7 +21,7 @@ public:
 	// One material for each part of the mesh, in its order.
 
 	std::size_t MaterialCount() const;
-	/// Shared with others: a change shows on all of them. None when there is no such slot.
+	/// Shared with others: a change shows on all of them. Null when there is no such slot.
 	MaterialPtr SharedMaterial(std::size_t slot = 0) const;
 	const std::vector<MaterialPtr>& SharedMaterials() const { return Materials(); }
 	void SetSharedMaterials(std::vector<MaterialPtr> materials);
@@ -30,7 +30,7 @@ public:
 	MaterialPtr OwnMaterial(std::size_t slot = 0);
 	std::vector<MaterialPtr> OwnMaterials();
 
-	/// In this frame all of it is drawn at that number, whatever its materials say: between the widgets of a screen.
+	/// Overrides the render queue of its materials for this frame: between the widgets of a screen.
 	void DrawAt(int queue);
 	int QueueOf(const Material& material) const;
 
@@ -38,8 +38,8 @@ public:
 	unsigned lightLayers = 1; // lights shine on it that share a bit
 	bool castsShadow = true;
 	bool receivesShadows = true;
-	// Models say these two, but the light of the surroundings is the same everywhere and nothing is left out for standing
-	// behind something else, so there is nothing to switch off yet.
+	// Models say these two, but ambient light is the same everywhere and there is no occlusion culling, so there is nothing
+	// to switch off yet.
 	bool usesLightProbes = true;
 	bool isDynamicallyOccluded = true;
 
@@ -52,7 +52,7 @@ protected:
 	void OnDeactivated() override;
 	void OnCloned(const Component& original) override;
 
-	/// The picture that a template names; none when it names none.
+	/// The picture that a template names; null when it names none.
 	TexturePtr LoadPicture(const std::string& address) const;
 	/// What it is drawn with until somebody gives it something else.
 	virtual MaterialPtr MakeMaterial() const { return nullptr; }

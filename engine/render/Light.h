@@ -10,7 +10,7 @@ enum class eLightKind
 };
 ENUM_NAMES(eLightKind, Directional, Point, Spot)
 
-/// Shines along its object's forward axis, or from its place in all directions.
+/// A directional light along its object's forward axis, or a point light.
 class Light : public Component
 {
 public:

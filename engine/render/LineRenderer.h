@@ -3,7 +3,7 @@
 #include "engine/core/Curve.h"
 #include "engine/render/Drawable.h"
 
-/// A ribbon through points that always shows its broad side.
+/// A line through points, drawn as a billboard ribbon.
 class LineRenderer : public Drawable
 {
 public:
@@ -24,7 +24,7 @@ protected:
 	MaterialPtr MakeMaterial() const override;
 };
 
-/// Leaves a ribbon behind while its object moves: sword strokes and shooting stars.
+/// A trail: leaves a ribbon behind while its object moves: sword strokes and shooting stars.
 class TrailRenderer : public Drawable
 {
 public:

@@ -11,7 +11,7 @@
 class Material;
 using MaterialPtr = std::shared_ptr<Material>;
 
-/// How a surface looks: a shader with values for its properties. Renderers share materials until somebody asks one of
+/// A material: a shader with values for its properties. Renderers share materials until somebody asks one of
 /// them for its own. Properties that the shader does not know can be set and read, and change nothing.
 class Material
 {
@@ -59,7 +59,7 @@ public:
 	void SetPass(std::string_view pass, bool on);
 	bool HasPass(std::string_view pass) const;
 
-	/// The shader's own unless it was set. -1 gives it back to the shader.
+	/// The render queue; the shader's own unless it was set. -1 gives it back to the shader.
 	void SetQueue(int queue) { _queue = queue; }
 	int Queue() const;
 	bool IsTransparent() const { return Queue() > 2500; }

@@ -9,7 +9,7 @@
 class Mesh;
 using MeshPtr = std::shared_ptr<Mesh>;
 
-/// Triangles that renderers draw: out of a model, or made at run time, and the same ever after. Seen from the front, the corners
+/// A triangle mesh: out of a model, or made at run time, and the same ever after. Seen from the front, the corners
 /// of a triangle run clockwise.
 class Mesh
 {

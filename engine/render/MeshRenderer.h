@@ -17,7 +17,7 @@ ENUM_NAMES(eMeshShape, None, Quad, Plane, Box, Sphere, Cylinder)
 /// Null for None.
 MeshPtr MakeShape(eMeshShape shape, const Vec3& size, float tiles = 1);
 
-/// Draws a stiff mesh at the place of its object: one that code gives it, or a simple shape that a template describes.
+/// Draws a mesh without a skin at the place of its object: one that code gives it, or a simple shape that a template describes.
 class MeshRenderer : public Drawable
 {
 public:

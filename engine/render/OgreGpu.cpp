@@ -181,7 +181,7 @@ void OgreGpu::SetTarget(const Texture* target, const Vec4& area)
 	_stateIsKnown = false;
 }
 
-void OgreGpu::LimitTo(const Vec4& part)
+void OgreGpu::SetScissor(const Vec4& part)
 {
 	const Ogre::Viewport& viewport = *_system->_getViewport();
 	const auto pixel = [](int start, int size, float place) {
@@ -232,8 +232,8 @@ std::unique_ptr<GpuProgram> OgreGpu::MakeProgram(const std::string& name, const 
 
 	program->vertexValues = program->vertex->createParameters();
 	program->fragmentValues = program->fragment->createParameters();
-	program->place = BlockOf(*program->vertexValues, "place");
-	program->frame = BlockOf(*program->fragmentValues, "frame");
+	program->vertexUniforms = BlockOf(*program->vertexValues, "vertexUniforms");
+	program->fragmentUniforms = BlockOf(*program->fragmentValues, "fragmentUniforms");
 	program->material = BlockOf(*program->fragmentValues, "material");
 	for (const auto& [constant, definition] : program->fragmentValues->getConstantDefinitions().map)
 		if (definition.isSampler())
@@ -253,37 +253,53 @@ void OgreGpu::Use(GpuProgram& program)
 	_system->bindGpuProgram(program.fragment->_getBindingDelegate());
 }
 
-void OgreGpu::SetValues(Ogre::GpuProgramParameters& values, const GpuProgram::Block& block, const Vec4* data, std::size_t count)
+static void Write(Ogre::GpuProgramParameters& values, const GpuProgram::Block& block, const void* data, std::size_t bytes)
 {
 	if (block.size > 0)
-		values._writeRawConstants(block.start, &data->x, std::min(block.size, count * 4));
+		values._writeRawConstants(block.start, static_cast<const float*>(data), std::min(block.size, bytes / sizeof(float)));
 }
 
-static Ogre::SceneBlendFactor FactorOf(int number)
+void OgreGpu::SetUniforms(GpuProgram& program, const VertexUniforms& uniforms)
 {
-	switch (number)
+	Write(*program.vertexValues, program.vertexUniforms, &uniforms, sizeof(uniforms));
+}
+
+void OgreGpu::SetUniforms(GpuProgram& program, const FragmentUniforms& uniforms)
+{
+	Write(*program.fragmentValues, program.fragmentUniforms, &uniforms, sizeof(uniforms));
+}
+
+void OgreGpu::SetMaterial(GpuProgram& program, std::span<const Vec4> values)
+{
+	Write(*program.fragmentValues, program.material, values.data(), values.size_bytes());
+}
+
+static Ogre::SceneBlendFactor FactorOf(eBlend blend)
+{
+	switch (blend)
 	{
-	case 0:
+	case eBlend::Zero:
 		return Ogre::SBF_ZERO;
-	case 2:
-		return Ogre::SBF_DEST_COLOUR;
-	case 3:
-		return Ogre::SBF_SOURCE_COLOUR;
-	case 4:
-		return Ogre::SBF_ONE_MINUS_DEST_COLOUR;
-	case 5:
-		return Ogre::SBF_SOURCE_ALPHA;
-	case 6:
-		return Ogre::SBF_ONE_MINUS_SOURCE_COLOUR;
-	case 7:
-		return Ogre::SBF_DEST_ALPHA;
-	case 8:
-		return Ogre::SBF_ONE_MINUS_DEST_ALPHA;
-	case 10:
-		return Ogre::SBF_ONE_MINUS_SOURCE_ALPHA;
-	default:
+	case eBlend::One:
 		return Ogre::SBF_ONE;
+	case eBlend::TargetColor:
+		return Ogre::SBF_DEST_COLOUR;
+	case eBlend::SourceColor:
+		return Ogre::SBF_SOURCE_COLOUR;
+	case eBlend::OneMinusTargetColor:
+		return Ogre::SBF_ONE_MINUS_DEST_COLOUR;
+	case eBlend::SourceAlpha:
+		return Ogre::SBF_SOURCE_ALPHA;
+	case eBlend::OneMinusSourceColor:
+		return Ogre::SBF_ONE_MINUS_SOURCE_COLOUR;
+	case eBlend::TargetAlpha:
+		return Ogre::SBF_DEST_ALPHA;
+	case eBlend::OneMinusTargetAlpha:
+		return Ogre::SBF_ONE_MINUS_DEST_ALPHA;
+	case eBlend::OneMinusSourceAlpha:
+		return Ogre::SBF_ONE_MINUS_SOURCE_ALPHA;
 	}
+	return Ogre::SBF_ONE;
 }
 
 void OgreGpu::SetState(const GpuState& state)
@@ -295,19 +311,17 @@ void OgreGpu::SetState(const GpuState& state)
 	blend.sourceFactor = FactorOf(state.source);
 	blend.destFactor = FactorOf(state.target);
 	// Pictures with transparent parts are drawn into targets, too: there the cover has to add up.
-	blend.sourceFactorAlpha = state.source == 1 && state.target == 0 ? Ogre::SBF_ONE
-		: state.target == 1                                          ? Ogre::SBF_ZERO
-																	 : Ogre::SBF_ONE;
-	blend.destFactorAlpha = state.source == 1 && state.target == 0 ? Ogre::SBF_ZERO
-		: state.target == 1                                        ? Ogre::SBF_ONE
-																   : Ogre::SBF_ONE_MINUS_SOURCE_ALPHA;
+	const bool isOpaque = state.source == eBlend::One && state.target == eBlend::Zero;
+	const bool isAdditive = state.target == eBlend::One;
+	blend.sourceFactorAlpha = isAdditive ? Ogre::SBF_ZERO : Ogre::SBF_ONE;
+	blend.destFactorAlpha = isOpaque ? Ogre::SBF_ZERO : isAdditive ? Ogre::SBF_ONE : Ogre::SBF_ONE_MINUS_SOURCE_ALPHA;
 	if (_erasesAlpha)
 		blend.sourceFactorAlpha = Ogre::SBF_ZERO;
 	_system->setColourBlendState(blend);
 	// Our triangles run clockwise when they are seen from the front; OGRE expects the opposite.
-	_system->_setCullingMode(state.cull == 0 ? Ogre::CULL_NONE
-			: state.cull == 1                ? Ogre::CULL_CLOCKWISE
-											 : Ogre::CULL_ANTICLOCKWISE);
+	_system->_setCullingMode(state.cull == eCull::None ? Ogre::CULL_NONE
+			: state.cull == eCull::Front               ? Ogre::CULL_CLOCKWISE
+													   : Ogre::CULL_ANTICLOCKWISE);
 	_system->_setDepthBufferParams(state.testsDepth, state.writesDepth, Ogre::CMPF_LESS_EQUAL);
 	_system->_setDepthBias(state.bias, state.bias);
 	_state = state;
@@ -554,12 +568,13 @@ GpuGeometry& OgreGpu::GeometryOf(const CanvasCallData& call)
 	GpuGeometry& geometry = ThingOf<GpuGeometry>(call.device);
 	if (geometry.version == call.version)
 		return geometry;
-	SetLoose(geometry, call.vertices, call.indices);
+	SetDynamicGeometry(geometry, call.vertices, call.indices);
 	geometry.version = call.version;
 	return geometry;
 }
 
-void OgreGpu::SetLoose(GpuGeometry& geometry, std::span<const CanvasVertex> vertices, std::span<const std::uint32_t> indices)
+void OgreGpu::SetDynamicGeometry(
+	GpuGeometry& geometry, std::span<const CanvasVertex> vertices, std::span<const std::uint32_t> indices)
 {
 	if (geometry._vertices->vertexDeclaration->getElementCount() == 0)
 		DeclareCanvas(*geometry._vertices);

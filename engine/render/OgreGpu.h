@@ -5,6 +5,7 @@
 #include "engine/render/Mesh.h"
 #include "engine/render/SkinnedRenderer.h"
 #include "engine/render/Texture.h"
+#include "engine/render/Uniforms.h"
 
 #include <OgreGpuProgramParams.h>
 #include <OgreHardwareBufferManager.h>
@@ -30,7 +31,7 @@ class Viewport;
 
 class OgreGpu;
 
-/// Something that lies on the GPU. Whichever goes first, it or the GPU, nothing dangles.
+/// A GPU resource. Whichever goes first, it or the GPU, nothing dangles.
 class GpuThing : public DeviceData
 {
 public:
@@ -57,14 +58,14 @@ protected:
 	void Free() override;
 };
 
-/// Vertices and triangles in the GPU's memory.
+/// Vertex and index buffers.
 class GpuGeometry : public GpuThing
 {
 public:
 	explicit GpuGeometry(OgreGpu& gpu);
 	~GpuGeometry() override { Leave(); }
 
-	/// Copies vertices into one of its streams, which grows when it has to.
+	/// Copies vertices into one of its vertex buffers, which grows when it has to.
 	void SetVertices(int stream, const void* data, std::size_t count, std::size_t size, bool changesOften);
 	void SetIndices(std::span<const std::uint32_t> indices, bool changesOften);
 	void ShareStream(int stream, const GpuGeometry& other);
@@ -79,7 +80,7 @@ protected:
 	Ogre::IndexData _indices;
 };
 
-/// A vertex and a fragment program with the places of their values.
+/// A vertex and a fragment shader with the places of their uniforms.
 struct GpuProgram
 {
 	Ogre::HighLevelGpuProgramPtr vertex;
@@ -92,20 +93,20 @@ struct GpuProgram
 		std::size_t start = 0;
 		std::size_t size = 0; // in floats; 0: not used
 	};
-	Block place;
-	Block frame;
+	Block vertexUniforms;
+	Block fragmentUniforms;
 	Block material;
-	std::vector<std::string> pictures; // by texture unit
+	std::vector<std::string> pictures; // samplers by texture unit
 	bool isBroken = false;
 	std::string complaints; // the compiler's, where it is broken
 };
 
-/// How triangles meet what is already in the picture. Blend factors are numbered as materials number them.
+/// Blending, culling and the depth test.
 struct GpuState
 {
-	int source = 1; // 0 zero, 1 one, 2 target colour, 5 source alpha, 10 one minus source alpha ...
-	int target = 0;
-	int cull = 2; // 0 none, 1 the front, 2 the back
+	eBlend source = eBlend::One;
+	eBlend target = eBlend::Zero;
+	eCull cull = eCull::Back;
 	bool testsDepth = true;
 	bool writesDepth = true;
 	bool writesColor = true;
@@ -126,37 +127,41 @@ public:
 	void BeginFrame();
 	void EndFrame();
 
-	/// None is the window. The area is in shares of the picture, from its bottom left.
+	/// Null is the window. The viewport is in shares of the picture, from its bottom left.
 	void SetTarget(const Texture* target, const Vec4& area = { 0, 0, 1, 1 });
 	/// Pictures are stored from the top down, so drawing into one has to stand on its head.
 	bool IsUpsideDown() const { return _upsideDown; }
-	/// Draws only inside this part of the area: left, bottom, right and top, from -1 to 1 as the GPU counts them.
-	void LimitTo(const Vec4& part);
+	/// Draws only inside this part of the viewport: left, bottom, right and top, from -1 to 1.
+	void SetScissor(const Vec4& part);
 	void Clear(bool color, bool depth, const Color& value);
-	/// Targets with smoothed edges become a picture by this; for others it does nothing.
+	/// Resolves a multisampled target; for others it does nothing.
 	void FinishTarget(const Texture& target);
 
 	std::unique_ptr<GpuProgram> MakeProgram(const std::string& name, const std::string& vertex, const std::string& fragment);
 	void Use(GpuProgram& program);
-	void SetValues(Ogre::GpuProgramParameters& values, const GpuProgram::Block& block, const Vec4* data, std::size_t count);
+	/// What the program does not read is left out.
+	void SetUniforms(GpuProgram& program, const VertexUniforms& uniforms);
+	void SetUniforms(GpuProgram& program, const FragmentUniforms& uniforms);
+	void SetMaterial(GpuProgram& program, std::span<const Vec4> values);
 	void SetState(const GpuState& state);
 	/// While set, whatever is drawn takes its coverage off the target's alpha instead of adding it.
 	void SetErasesAlpha(bool erases);
 	void SetPicture(int unit, const Texture& texture);
-	/// Call it after the values of the program have been set.
+	/// Call it after the uniforms of the program have been set.
 	void Draw(const GpuGeometry& geometry, std::uint32_t firstIndex, std::uint32_t indexCount);
 
 	/// Meshes and canvas calls keep their geometry on the GPU until they change.
 	GpuGeometry& GeometryOf(const Mesh& mesh);
 	GpuGeometry& GeometryOf(const Mesh& mesh, const SkinnedRenderer& skin);
 	GpuGeometry& GeometryOf(const CanvasCallData& call);
-	/// For triangles that are made anew all the time.
-	void SetLoose(GpuGeometry& geometry, std::span<const CanvasVertex> vertices, std::span<const std::uint32_t> indices);
+	/// For triangles that change in every frame.
+	void SetDynamicGeometry(
+		GpuGeometry& geometry, std::span<const CanvasVertex> vertices, std::span<const std::uint32_t> indices);
 
 	/// Both have the same size and format.
 	void Copy(const Texture& from, const Texture& into);
 	void Read(const Texture* target, Texture& into);
-	/// Does not wait for the end of the frame with what has been drawn so far.
+	/// Flushes the command buffer: the GPU starts with what has been drawn so far.
 	void StartWork();
 	std::string GpuName() const;
 

@@ -15,16 +15,16 @@ static float ScaleOf(const Drawable& part) { return std::max(std::abs(part.Owner
 void OgrePainter::SetHairShadow(const Drawable& part)
 {
 	const float scale = ScaleOf(part);
-	const Vec3 light(_frame[1]);
+	const Vec3 light = _sun.way;
 	// Only across the picture, and always from above: light from below would lift the shadow into the fringe.
 	const Vec3 way = _list.right * glm::dot(light, _list.right) * 0.5f + _list.up * std::max(glm::dot(light, _list.up), 0.6f);
 	const Vec4 shift = _viewProjection * Vec4(way * kReach * scale, 0);
 	const Vec4 soft = _viewProjection * Vec4((_list.right + _list.up) * kSoftness * scale, 0);
-	// The mask stands on its head, as textures do.
-	_place[13] = Vec4(Vec2(shift), std::abs(soft.x), std::abs(soft.y) * (_isUpsideDown ? 1.0f : -1.0f));
+	// The mask is upside down, as textures are.
+	_vertex.hairWay = Vec4(Vec2(shift), std::abs(soft.x), std::abs(soft.y) * (_isUpsideDown ? 1.0f : -1.0f));
 	const float range = kDepthRange * scale;
-	_place[19].z = _camera->isOrthographic ? 1 / (_camera->ProjectionMatrix()[2][2] * range) : 0;
-	_place[19].w = _camera->isOrthographic ? 0 : 1 / range;
+	_vertex.hairDepth =
+		_camera->isOrthographic ? Vec4(1 / (_camera->ProjectionMatrix()[2][2] * range), 0, 0, 0) : Vec4(0, 1 / range, 0, 0);
 }
 
 /// The part of the picture (left, bottom, right and top, from 0 to 1) in which faces look for hair; empty without any.
@@ -80,7 +80,7 @@ void OgrePainter::PaintHair(const RenderTarget& mask, const ExtraPass& pass, con
 	_gpu.SetTarget(&mask, { part.x, part.y, part.z - part.x, part.w - part.y });
 	_gpu.Clear(true, true, { 0, 0, 0, 1 });
 	_gpu.SetTarget(&mask);
-	_gpu.LimitTo(Vec4(part.x, 1 - part.w, part.z, 1 - part.y) * 2.0f - 1.0f);
+	_gpu.SetScissor(Vec4(part.x, 1 - part.w, part.z, 1 - part.y) * 2.0f - 1.0f);
 	const Mat4 seen = _viewProjection;
 	if (!_isUpsideDown)
 		for (int column = 0; column < 4; ++column)
@@ -92,12 +92,12 @@ void OgrePainter::PaintHair(const RenderTarget& mask, const ExtraPass& pass, con
 			continue;
 		const GpuGeometry& geometry = GeometryOf(item);
 		_gpu.Use(*program.gpu);
-		SetPlace(_viewProjection, item.matrix);
+		SetMatrices(_viewProjection, item.matrix);
 		SetHairShadow(*item.owner);
-		_gpu.SetValues(*program.gpu->vertexValues, program.gpu->place, _place.data(), _place.size());
+		_gpu.SetUniforms(*program.gpu, _vertex);
 		_gpu.SetState({});
 		_gpu.Draw(geometry, item.firstIndex, item.indexCount);
 	}
-	_gpu.LimitTo({ -1, -1, 1, 1 });
+	_gpu.SetScissor({ -1, -1, 1, 1 });
 	_viewProjection = seen;
 }

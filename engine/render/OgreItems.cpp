@@ -4,16 +4,12 @@
 
 #include <algorithm>
 
-static Vec4 Of(const Color& color, float strength, float last)
-{
-	return { color.r * strength, color.g * strength, color.b * strength, last };
-}
+static Vec3 ColorOf(const Light& light) { return Vec3(light.color.r, light.color.g, light.color.b) * light.intensity; }
 
-void OgrePainter::SetPlace(const Mat4& viewProjection, const Mat4& world)
+void OgrePainter::SetMatrices(const Mat4& viewProjection, const Mat4& world)
 {
-	const Mat4 toScreen = viewProjection * world;
-	std::copy_n(&toScreen[0], 4, &_place[0]);
-	std::copy_n(&world[0], 4, &_place[4]);
+	_vertex.toScreen = viewProjection * world;
+	_vertex.world = world;
 }
 
 const GpuGeometry& OgrePainter::GeometryOf(const DrawItem& item)
@@ -23,7 +19,7 @@ const GpuGeometry& OgrePainter::GeometryOf(const DrawItem& item)
 		item.skin->UpdateSkin();
 		return _gpu.GeometryOf(*item.mesh, *item.skin);
 	}
-	return item.mesh != nullptr ? _gpu.GeometryOf(*item.mesh) : _loose;
+	return item.mesh != nullptr ? _gpu.GeometryOf(*item.mesh) : _dynamicGeometry;
 }
 
 void OgrePainter::SetLight(const DrawItem& item)
@@ -32,7 +28,7 @@ void OgrePainter::SetLight(const DrawItem& item)
 	const int layer = item.owner != nullptr ? item.owner->Owner().Layer() : 0;
 	const Light* main = nullptr;
 	const Light* near[4] = {};
-	int count = 0;
+	_nearLightCount = 0;
 	const int most = std::min(_renderer.ActiveQuality().lightsPerObject, 4);
 	for (const Light* light : _renderer.Lights())
 	{
@@ -40,51 +36,46 @@ void OgrePainter::SetLight(const DrawItem& item)
 			continue;
 		if (light->kind == eLightKind::Directional)
 			main = main == nullptr || light == _shadowLight ? light : main;
-		else if (count < most)
-			near[count++] = light;
+		else if (_nearLightCount < most)
+			near[_nearLightCount++] = light;
 	}
-	const Sky& sky = _renderer.sky;
-	// Without any light there is still something to see.
-	_frame[1] =
-		main != nullptr ? Vec4(-main->Owner().Forward(), main == _shadowLight ? main->shadowStrength : 0) : Vec4(0, 1, 0, 0);
-	_frame[2] = main != nullptr ? Of(main->color, main->intensity, 0) : Vec4(0);
-	_frame[3] = Of(sky.ambient, 1, 0);
-	_frame[4] = Vec4(sky.fog.r, sky.fog.g, sky.fog.b, _frame[4].w);
-	_frame[5].x = sky.fogStart;
-	_frame[5].y = 1 / std::max(sky.fogEnd - sky.fogStart, 0.001f);
+	_sun = { .way = kUp }; // without any light there is still something to see
+	if (main != nullptr)
+		_sun = { -main->Owner().Forward(), ColorOf(*main), main == _shadowLight ? main->shadowStrength : 0 };
+	_fragment.lightColor = Vec4(_sun.color, 0);
 	for (int i = 0; i < 4; ++i)
 	{
-		const Light* light = near[i];
-		_frame[6 + 2 * i] = light != nullptr ? Vec4(light->Owner().Position(), 1 / std::max(light->range * light->range, 0.0001f))
-											 : Vec4(0, 0, 0, 1);
-		_frame[7 + 2 * i] = light != nullptr ? Of(light->color, light->intensity, 0) : Vec4(0);
+		_fragment.nearLights[i] = {};
+		if (const Light* light = near[i])
+			_fragment.nearLights[i] = { Vec4(light->Owner().Position(), 1 / std::max(light->range * light->range, 0.0001f)),
+				Vec4(ColorOf(*light), 0) };
 	}
-	_frame[14].x = static_cast<float>(count);
 }
 
 /// What all pixels of an item have in common.
 void OgrePainter::SetCommon(const Surface& surface, bool isOutline)
 {
-	const Vec3 light(_frame[2]), sky(_frame[3]);
-	std::copy_n(&_shadowMatrix[0], 4, &_place[8]);
-	_place[12] = surface.mainPicture;
-	_place[14] = Vec4(Vec3(_frame[1]), _frame[5].y);
-	_place[15] = surface.color;
-	_place[20] = Vec4(Vec3(_frame[4]), _frame[5].x);
-	_place[21] = Vec4(Vec3(_frame[0]), 0);
+	const Sky& sky = _renderer.sky;
+	const Vec3 light = _sun.color, ambient(sky.ambient.r, sky.ambient.g, sky.ambient.b);
+	_vertex.shadowMatrix = _shadowMatrix;
+	_vertex.mainPicture = surface.mainPicture;
+	_vertex.surfaceColor = surface.color;
+	_vertex.lightWay = Vec4(_sun.way, 1 / std::max(sky.fogEnd - sky.fogStart, 0.001f));
+	_vertex.fog = Vec4(sky.fog.r, sky.fog.g, sky.fog.b, sky.fogStart);
+	auto& values = _vertex.values;
 	if (isOutline)
-		_place[16] = Vec4(Vec3(surface.outline) * (0.5f + 0.5f * light), 0);
+		values[0] = Vec4(Vec3(surface.outline) * (0.5f + 0.5f * light), 0);
 	else if (surface.shader->name == "DravixToon")
 	{
-		_place[16] = surface.tones[0] * Vec4(light * 0.62f + sky * 0.38f, 1);
-		_place[17] = surface.tones[1] * Vec4(light * 0.84f + sky * 0.20f, 1);
-		_place[18] = surface.tones[2] * Vec4(light, 1);
-		_place[19] = surface.tones[3] + Vec4(0, _frame[1].w, 0, 0);
+		values[0] = surface.tones[0] * Vec4(light * 0.62f + ambient * 0.38f, 1);
+		values[1] = surface.tones[1] * Vec4(light * 0.84f + ambient * 0.20f, 1);
+		values[2] = surface.tones[2] * Vec4(light, 1);
+		values[3] = surface.tones[3] + Vec4(0, _sun.shadowStrength, 0, 0);
 	}
 	else
 	{
-		_place[16] = _frame[3];
-		_place[17] = Vec4(light, _frame[1].w);
+		values[0] = Vec4(ambient, 0);
+		values[1] = Vec4(light, _sun.shadowStrength);
 	}
 }
 
@@ -96,9 +87,9 @@ unsigned OgrePainter::SceneFeatures(const DrawItem& item, const Surface& surface
 	if (_renderer.sky.fogEnd > 0 && !_camera->isOrthographic)
 		features |= Fog;
 	const bool isLit = surface.shader->name != "Unlit";
-	if (isLit && _shadowLight != nullptr && _frame[1].w > 0 && (item.owner == nullptr || item.owner->receivesShadows))
+	if (isLit && _shadowLight != nullptr && _sun.shadowStrength > 0 && (item.owner == nullptr || item.owner->receivesShadows))
 		features |= Shadowed;
-	if (isLit && _frame[14].x > 0)
+	if (isLit && _nearLightCount > 0)
 		features |= NearLights;
 	return features;
 }
@@ -115,18 +106,18 @@ void OgrePainter::PaintItem(const DrawItem& item, const char* pass)
 		SetLight(item);
 	if (isOutline)
 	{
-		// Only the far side shows, a little larger than the figure itself.
-		state.cull = 1;
+		// An inverted hull: only back faces, a little larger than the figure itself.
+		state.cull = eCull::Front;
 		features = OutlineFeatures(features);
 		const float pixels = item.material->GetFloat("_OutlineWidth") * _camera->ProjectionMatrix()[1][1] * _pictureSize.y * 0.5f;
-		_place[13] = Vec4(2.0f / _pictureSize, pixels, std::max(_pictureSize.y / 720, 0.5f));
+		_vertex.outlineSize = Vec4(2.0f / _pictureSize, pixels, std::max(_pictureSize.y / 720, 0.5f));
 	}
 	else
 		features |= SceneFeatures(item, surface);
 	if (item.mesh != nullptr && item.mesh->HasColors())
 		features |= Colored;
 
-	SetPlace(_viewProjection, item.matrix);
+	SetMatrices(_viewProjection, item.matrix);
 	SetCommon(surface, isOutline);
 	if (!_hasHairMask)
 		features &= ~HairShadow;
@@ -142,18 +133,18 @@ void OgrePainter::PaintItem(const DrawItem& item, const char* pass)
 	for (const Vec4& each : parts)
 		if (each.x < each.z && each.y < each.w)
 		{
-			_gpu.LimitTo(each);
+			_gpu.SetScissor(each);
 			Draw(item, surface, &each == parts ? features : features & ~Shadowed, state);
 		}
-	_gpu.LimitTo({ -1, -1, 1, 1 });
+	_gpu.SetScissor({ -1, -1, 1, 1 });
 }
 
 void OgrePainter::Draw(const DrawItem& item, const Surface& surface, unsigned features, const GpuState& state)
 {
 	SurfaceProgram& program = _surfaces.Program(*surface.shader, features);
 	_surfaces.Use(program, surface, _renderer.Globals());
-	_gpu.SetValues(*program.gpu->vertexValues, program.gpu->place, _place.data(), _place.size());
-	_gpu.SetValues(*program.gpu->fragmentValues, program.gpu->frame, _frame.data(), _frame.size());
+	_gpu.SetUniforms(*program.gpu, _vertex);
+	_gpu.SetUniforms(*program.gpu, _fragment);
 	_gpu.SetState(state);
 	_gpu.Draw(GeometryOf(item), item.firstIndex, item.indexCount);
 }
@@ -227,7 +218,7 @@ void OgrePainter::PaintItems(int firstQueue, int lastQueue)
 			PaintItem(item, "Outline");
 }
 
-/// Whether it is drawn once more by that pass.
+/// Whether that extra pass draws the item once more.
 bool OgrePainter::TakesPart(const DrawItem& item, const ExtraPass& pass)
 {
 	return item.owner != nullptr && item.queue >= pass.firstQueue && item.queue <= pass.lastQueue &&
@@ -243,7 +234,7 @@ void OgrePainter::PaintExtra(ePassEvent event)
 					PaintItem(item, pass->pass == "Outline" ? "Outline" : nullptr);
 }
 
-/// The part of the picture (left, bottom, right and top, from -1 to 1) around a panel's clip, with two pixels to spare.
+/// The scissor rectangle (left, bottom, right and top, from -1 to 1) around a panel's clip, with two pixels to spare.
 static Vec4 ScissorOf(const CanvasClip& clip, const Mat4& toScreen, const Vec2& pictureSize)
 {
 	Vec2 low(1), high(-1);
@@ -266,17 +257,20 @@ void OgrePainter::PaintCanvas(const DrawItem& item)
 	unsigned features = Colored | (call.clip.enabled ? unsigned(Clipped) : 0u);
 	// On the screen only the order counts; a text in the world hides behind what is nearer, but not in the wall that it is on.
 	const bool isInWorld = !_camera->isOrthographic;
-	GpuState state{
-		.source = 5, .target = 10, .cull = 0, .testsDepth = isInWorld, .writesDepth = false, .bias = isInWorld ? 2.0f : 0.0f
-	};
+	GpuState state{ .source = eBlend::SourceAlpha,
+		.target = eBlend::OneMinusSourceAlpha,
+		.cull = eCull::None,
+		.testsDepth = isInWorld,
+		.writesDepth = false,
+		.bias = isInWorld ? 2.0f : 0.0f };
 	if (call.effect == eCanvasEffect::TextOutline || call.effect == eCanvasEffect::Masked)
 		features |= SecondUv;
 	if (call.effect == eCanvasEffect::Additive)
-		state.target = 1;
-	if (call.texture != nullptr && call.texture->isFaded)
+		state.target = eBlend::One;
+	if (call.texture != nullptr && call.texture->isPremultiplied)
 	{
-		features |= FadedPicture;
-		state.source = 1;
+		features |= Premultiplied;
+		state.source = eBlend::One;
 	}
 	if (call.effect == eCanvasEffect::Blur)
 		SoftenScreen();
@@ -291,19 +285,19 @@ void OgrePainter::PaintCanvas(const DrawItem& item)
 	}
 	const CanvasClip& clip = call.clip;
 	const Vec2 half = glm::max(clip.size * 0.5f, Vec2(0.0001f));
-	SetPlace(_viewProjection, call.matrix);
-	_place[12] = Vec4(1, 1, 0, 0);
-	_place[15] = Vec4(1, 1, 1, call.alpha);
-	_place[16] = Vec4(clip.center, 1.0f / half);
-	_place[17] = Vec4(half / glm::max(clip.softness, Vec2(0.25f)), 0, 0);
-	_gpu.SetValues(*program.gpu->vertexValues, program.gpu->place, _place.data(), _place.size());
-	_gpu.SetValues(*program.gpu->fragmentValues, program.gpu->frame, _frame.data(), _frame.size());
+	SetMatrices(_viewProjection, call.matrix);
+	_vertex.mainPicture = Vec4(1, 1, 0, 0);
+	_vertex.surfaceColor = Vec4(1, 1, 1, call.alpha);
+	_vertex.values[0] = Vec4(clip.center, 1.0f / half);
+	_vertex.values[1] = Vec4(half / glm::max(clip.softness, Vec2(0.25f)), 0, 0);
+	_gpu.SetUniforms(*program.gpu, _vertex);
+	_gpu.SetUniforms(*program.gpu, _fragment);
 	_gpu.SetState(state);
 	// The shader only makes what lies outside of the clip transparent, and a list may hold many times what it shows.
 	const bool hasScissor = clip.enabled && !isInWorld;
 	if (hasScissor)
-		_gpu.LimitTo(ScissorOf(clip, _viewProjection * call.matrix, _pictureSize));
+		_gpu.SetScissor(ScissorOf(clip, _viewProjection * call.matrix, _pictureSize));
 	_gpu.Draw(_gpu.GeometryOf(call), 0, item.indexCount);
 	if (hasScissor)
-		_gpu.LimitTo({ -1, -1, 1, 1 });
+		_gpu.SetScissor({ -1, -1, 1, 1 });
 }

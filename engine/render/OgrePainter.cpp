@@ -7,13 +7,13 @@
 #include <chrono>
 
 OgrePainter::OgrePainter(OgreRenderer& renderer, int width, int height)
-	: _renderer(renderer), _gpu(width, height), _surfaces(_gpu), _loose(_gpu), _square(_gpu), _grid(_gpu), _width(width),
-	  _height(height)
+	: _renderer(renderer), _gpu(width, height), _surfaces(_gpu), _dynamicGeometry(_gpu), _square(_gpu), _grid(_gpu),
+	  _width(width), _height(height)
 {
 	const CanvasVertex corners[4] = { { { -1, -1, 0 }, { 0, 1 } }, { { -1, 1, 0 }, { 0, 0 } }, { { 1, 1, 0 }, { 1, 0 } },
 		{ { 1, -1, 0 }, { 1, 1 } } };
 	const std::uint32_t indices[6] = { 0, 1, 2, 0, 2, 3 };
-	_gpu.SetLoose(_square, corners, indices);
+	_gpu.SetDynamicGeometry(_square, corners, indices);
 }
 
 void OgrePainter::Resize()
@@ -80,7 +80,7 @@ void OgrePainter::IntoTexture(Camera& camera)
 	const RenderTarget& target = *camera.Target();
 	BaseCamera(camera, &target);
 	_gpu.FinishTarget(target);
-	target.isFaded = true;
+	target.isPremultiplied = true;
 }
 
 bool OgrePainter::HasBlur() const
@@ -90,11 +90,16 @@ bool OgrePainter::HasBlur() const
 		[](const CanvasCallData* call) { return call->visible && call->alpha > 0 && call->effect == eCanvasEffect::Blur; });
 }
 
+float OgrePainter::RenderScale(const Camera& camera) const
+{
+	return camera.Target() != nullptr ? _renderer.ActiveQuality().renderScale : _renderer.RenderScale();
+}
+
 bool OgrePainter::NeedsOwnPicture(const Camera& camera) const
 {
 	const Quality& quality = _renderer.ActiveQuality();
 	return (camera.hasPostEffects && quality.postEffects) ||
-		(!camera.isOrthographic && (quality.renderScale != 1 || quality.samples > 1) && !IsBlank(camera));
+		(!camera.isOrthographic && (RenderScale(camera) != 1 || quality.samples > 1) && !IsBlank(camera));
 }
 
 /// It only clears the screen, as behind a page of widgets: there is no edge to smooth and nothing to scale.
@@ -128,7 +133,7 @@ void OgrePainter::BaseCamera(Camera& camera, const RenderTarget* target, std::sp
 	}
 
 	const Quality& quality = _renderer.ActiveQuality();
-	const Vec2 size = camera.PictureSize() * Vec2(camera.viewport.z, camera.viewport.w) * quality.renderScale;
+	const Vec2 size = camera.PictureSize() * Vec2(camera.viewport.z, camera.viewport.w) * RenderScale(camera);
 	RenderTarget& scene = *Keep(_scene, RoundToInt(size.x), RoundToInt(size.y), true,
 		quality.hdr ? ePixelFormat::RgbaHalf : ePixelFormat::Rgba8, _isSoftware ? 1 : quality.samples);
 	PaintCamera(camera, { &scene }, true);
@@ -178,11 +183,9 @@ void OgrePainter::PaintCamera(Camera& camera, const Canvas& canvas, bool clears)
 	_viewProjection = camera.ProjectionMatrix() * camera.ViewMatrix();
 	for (int column = 0; column < 4; ++column)
 		_viewProjection[column].y *= turn;
-	_frame = {};
-	_frame[0] = Vec4(camera.Owner().Position(), 0);
+	_vertex.eye = camera.Owner().Position();
 	// Pixels are counted from the bottom of the window, but from the top of a texture.
-	_frame[5] = Vec4(0, 0, 1 / whole.x, -turn / whole.y);
-	_frame[4].w = turn > 0 ? 1.0f : 0.0f;
+	_fragment = { .screenUv = { 1 / whole.x, -turn / whole.y, turn > 0 ? 1.0f : 0.0f, 0 } };
 
 	PaintHairMask(); // before the clear: leaving a picture that has been begun costs software rendering a copy of it
 	ClearFor(camera, clears ? camera.clearMode : eClearMode::Depth);
@@ -209,7 +212,7 @@ void OgrePainter::Collect(Camera& camera)
 			_list.AddCanvas(*call);
 	_list.Sort();
 	if (!_list.vertices.empty())
-		_gpu.SetLoose(_loose, _list.vertices, _list.indices);
+		_gpu.SetDynamicGeometry(_dynamicGeometry, _list.vertices, _list.indices);
 }
 
 void OgrePainter::PaintSky(const Camera& camera)
@@ -218,13 +221,13 @@ void OgrePainter::PaintSky(const Camera& camera)
 	const Sky& sky = _renderer.sky;
 	const float height = camera.isOrthographic ? 0.001f : 1 / camera.ProjectionMatrix()[1][1];
 	const Vec3 up = _list.up * height, right = _list.right * height * camera.Aspect();
-	constexpr GpuState state{ .cull = 0, .writesDepth = false };
+	constexpr GpuState state{ .cull = eCull::None, .writesDepth = false };
 	if (sky.picture != nullptr)
 	{
 		SurfaceProgram& program = _surfaces.Program(shader, WholePicture | Farthest, "PICTURE");
-		_place[16] = Vec4(right, 0);
-		_place[17] = Vec4(up, 0);
-		_place[18] = Vec4(_list.forward, sky.turn / 360);
+		_vertex.values[0] = Vec4(right, 0);
+		_vertex.values[1] = Vec4(up, 0);
+		_vertex.values[2] = Vec4(_list.forward, sky.turn / 360);
 		_gpu.Use(*program.gpu);
 		_gpu.SetPicture(0, *sky.picture);
 		return Whole(program, state, _square, 6);
@@ -247,7 +250,7 @@ void OgrePainter::PaintSky(const Camera& camera)
 				{ corner, corner + columns + 1, corner + columns + 2, corner, corner + columns + 2, corner + 1 })
 				indices.push_back(index);
 	}
-	_gpu.SetLoose(_grid, vertices, indices);
+	_gpu.SetDynamicGeometry(_grid, vertices, indices);
 	SurfaceProgram& program = _surfaces.Program(shader, WholePicture | Farthest | Colored);
 	_gpu.Use(*program.gpu);
 	Whole(program, state, _grid, static_cast<std::uint32_t>(indices.size()));

@@ -7,9 +7,7 @@
 #include "engine/render/OgreSurface.h"
 #include "engine/render/ShadowProjector.h"
 
-#include <array>
-
-/// Paints one frame: shadows, then every camera with what stands in its stack, then what happens to the finished picture.
+/// Renders one frame: shadows, then every camera with the overlays of its stack, then post-processing.
 class OgrePainter
 {
 public:
@@ -38,6 +36,7 @@ private:
 	void Collect(Camera& camera);
 	void ClearFor(const Camera& camera, eClearMode mode);
 	void PaintSky(const Camera& camera);
+	float RenderScale(const Camera& camera) const;
 	bool NeedsOwnPicture(const Camera& camera) const;
 	bool SharesPicture(const Camera& host, const Camera& guest) const;
 	bool IsBlank(const Camera& camera) const;
@@ -52,7 +51,7 @@ private:
 	static bool TakesPart(const DrawItem& item, const ExtraPass& pass);
 	void PaintExtra(ePassEvent event);
 	const GpuGeometry& GeometryOf(const DrawItem& item);
-	void SetPlace(const Mat4& viewProjection, const Mat4& world);
+	void SetMatrices(const Mat4& viewProjection, const Mat4& world);
 	void SetLight(const DrawItem& item);
 	void SetCommon(const Surface& surface, bool isOutline);
 	void Draw(const DrawItem& item, const Surface& surface, unsigned features, const GpuState& state);
@@ -90,13 +89,13 @@ private:
 	RenderTargetPtr& Keep(RenderTargetPtr& target, int width, int height, bool withDepth = false,
 		ePixelFormat format = ePixelFormat::Rgba8, int samples = 1);
 
-	static constexpr GpuState kPlain{ .cull = 0, .testsDepth = false, .writesDepth = false };
+	static constexpr GpuState kPlain{ .cull = eCull::None, .testsDepth = false, .writesDepth = false };
 
 	OgreRenderer& _renderer;
 	OgreGpu _gpu;
 	GpuClock _clock;
 	OgreSurfaces _surfaces;
-	GpuGeometry _loose;
+	GpuGeometry _dynamicGeometry;
 	GpuGeometry _square;
 	GpuGeometry _grid;
 	bool _isSoftware = _gpu.GpuName().find("llvmpipe") != std::string::npos; // then a filter replaces multisampling
@@ -108,9 +107,17 @@ private:
 	DrawList _list;
 	Camera* _camera = nullptr;
 	Mat4 _viewProjection{ 1 };
-	// Lists that the shaders read: Surface.vert.glsl and Common.frag.glsl tell what stands where.
-	std::array<Vec4, 22> _place{};
-	std::array<Vec4, 20> _frame;
+	VertexUniforms _vertex;
+	FragmentUniforms _fragment;
+	// The main light on the item at hand
+	struct Sun
+	{
+		Vec3 way{ 0 }; // towards it
+		Vec3 color{ 0 };
+		float shadowStrength = 0;
+	};
+	Sun _sun;
+	int _nearLightCount = 0;
 	Vec2 _pictureSize{ 1 };
 	Canvas _canvas;
 	bool _isUpsideDown = false;
@@ -138,8 +145,8 @@ private:
 	std::vector<std::uint32_t> _groundIndices;
 	int _shapeRows = 0;
 
-	RenderTargetPtr _scene;  // the 3D picture where something happens to it afterwards
-	RenderTargetPtr _screen; // instead of the window where somebody wants to see it blurred
+	RenderTargetPtr _scene;  // the 3D picture, where it is scaled or post-processed
+	RenderTargetPtr _screen; // instead of the window where a widget blurs what lies below it
 	RenderTargetPtr _glow;
 	RenderTargetPtr _glowAside;
 	RenderTargetPtr _soft;

@@ -20,9 +20,10 @@ RenderTargetPtr& OgrePainter::Keep(
 
 void OgrePainter::Whole(SurfaceProgram& program, const GpuState& state, const GpuGeometry& geometry, std::uint32_t indexCount)
 {
-	_place[0] = Vec4(_gpu.IsUpsideDown() ? -1.0f : 1.0f, 0, 0, 0);
-	_place[15] = Vec4(1);
-	_gpu.SetValues(*program.gpu->vertexValues, program.gpu->place, _place.data(), _place.size());
+	_vertex.toScreen = Mat4(1);
+	_vertex.toScreen[1].y = _gpu.IsUpsideDown() ? -1.0f : 1.0f;
+	_vertex.surfaceColor = Vec4(1);
+	_gpu.SetUniforms(*program.gpu, _vertex);
 	_gpu.SetState(state);
 	_gpu.Draw(geometry, 0, indexCount);
 }
@@ -35,7 +36,7 @@ void OgrePainter::Picture(const Canvas& into, const char* effect, const Texture&
 	_gpu.Use(*program.gpu);
 	for (std::size_t unit = 0; unit < program.properties.size(); ++unit)
 		_gpu.SetPicture(static_cast<int>(unit), program.properties[unit] == 0 || second == nullptr ? from : *second);
-	std::copy(values.begin(), values.end(), _place.begin() + 16);
+	std::copy(values.begin(), values.end(), _vertex.values);
 	Whole(program, state, _square, 6);
 }
 
@@ -60,10 +61,11 @@ void OgrePainter::Finish(const Canvas& into, RenderTarget& scene, const Camera& 
 	const bool withEffects = camera.hasPostEffects && quality.postEffects;
 	const Vec2 pixel = 1.0f / scene.Size();
 	// Sharpening makes a picture solid, and what is drawn into a texture often has nothing behind it.
-	const bool isSharp = quality.renderScale < 1 && quality.upscaling == eUpscaling::Sharp && camera.Target() == nullptr;
+	const float renderScale = RenderScale(camera);
+	const bool isSharp = renderScale < 1 && quality.upscaling == eUpscaling::Sharp && camera.Target() == nullptr;
 	const bool softensEdges = quality.samples > scene.Samples() && !isSharp;
 	// Pixel on pixel needs no filtering, which costs more than all the rest.
-	const bool isScaled = quality.renderScale != 1;
+	const bool isScaled = renderScale != 1;
 	scene.SetSmooth(isScaled);
 	if (!withEffects && !isSharp)
 		return Picture(into, softensEdges ? "SOFT_EDGES" : "", scene, nullptr, {});
@@ -135,7 +137,7 @@ void OgrePainter::Over(const RenderTarget& target, const Material& material)
 	// Replaces what was there: masks are cut out of the picture, not laid over the old one.
 	Whole(program, kPlain, _square, 6);
 	_gpu.FinishTarget(target);
-	target.isFaded = false;
+	target.isPremultiplied = false;
 	_gpu.EndFrame();
 }
 

@@ -45,8 +45,8 @@ void OgrePainter::PaintCasters(const std::vector<DrawItem>& casters, const Mat4&
 			continue;
 		const GpuGeometry& geometry = GeometryOf(item);
 		_gpu.Use(*program.gpu);
-		SetPlace(viewProjection, item.matrix);
-		_gpu.SetValues(*program.gpu->vertexValues, program.gpu->place, _place.data(), _place.size());
+		SetMatrices(viewProjection, item.matrix);
+		_gpu.SetUniforms(*program.gpu, _vertex);
 		_gpu.SetState(state);
 		_gpu.Draw(geometry, item.firstIndex, item.indexCount);
 	}
@@ -88,7 +88,7 @@ void OgrePainter::ShadowMap()
 
 	const Vec3 rim(0.05f + 0.005f * glm::length(all.Size()));
 	_casters = { all.lowest - rim, all.highest + rim };
-	// Whole steps in size and place: else the edges would crawl whenever somebody breathes.
+	// Texel snapping: whole steps in size and place, else the edges would crawl whenever somebody breathes.
 	const float reach = std::ceil(glm::length(all.Size()) * 0.5f + 0.5f);
 	const Quat rotation = _shadowLight->Owner().Rotation();
 	const float step = 2 * reach / kShadowMapSize * 8;
@@ -99,7 +99,7 @@ void OgrePainter::ShadowMap()
 	_gpu.SetTarget(&map);
 	_gpu.Clear(false, true, {});
 	_shadowMatrix = LightMatrix(rotation, center, { reach, reach, reach + 10 }, _gpu.IsUpsideDown());
-	PaintCasters(_list.items, _shadowMatrix, { .cull = 0 }); // thin cloth throws a shadow from either side
+	PaintCasters(_list.items, _shadowMatrix, { .cull = eCull::None }); // thin cloth throws a shadow from either side
 	_renderer.SetGlobalTexture("shadowMap", _shadowMap);
 }
 
@@ -224,7 +224,7 @@ void OgrePainter::GroundShadows()
 	}
 	if (_groundVertices.empty() || _shownShapes == nullptr)
 		return;
-	_gpu.SetLoose(_grid, _groundVertices, _groundIndices);
+	_gpu.SetDynamicGeometry(_grid, _groundVertices, _groundIndices);
 	PaintOnGround(*_shownShapes, _grid, static_cast<std::uint32_t>(_groundIndices.size()), softness);
 }
 
@@ -234,12 +234,16 @@ void OgrePainter::PaintOnGround(const Texture& shapes, const GpuGeometry& square
 	SurfaceProgram& program = _surfaces.Program(shader, Colored);
 	_gpu.Use(*program.gpu);
 	_gpu.SetPicture(0, shapes);
-	SetPlace(_viewProjection, Mat4(1));
-	_place[12] = Vec4(1, 1, 0, 0);
-	_place[15] = Vec4(1);
-	_place[16] = Vec4(softness / kShapesWidth, softness / kShapesHeight, 0, 0);
-	_gpu.SetValues(*program.gpu->vertexValues, program.gpu->place, _place.data(), _place.size());
-	_gpu.SetState({ .source = 5, .target = 10, .cull = 0, .writesDepth = false, .bias = 2 });
+	SetMatrices(_viewProjection, Mat4(1));
+	_vertex.mainPicture = Vec4(1, 1, 0, 0);
+	_vertex.surfaceColor = Vec4(1);
+	_vertex.values[0] = Vec4(softness / kShapesWidth, softness / kShapesHeight, 0, 0);
+	_gpu.SetUniforms(*program.gpu, _vertex);
+	_gpu.SetState({ .source = eBlend::SourceAlpha,
+		.target = eBlend::OneMinusSourceAlpha,
+		.cull = eCull::None,
+		.writesDepth = false,
+		.bias = 2 });
 	_gpu.Draw(squares, 0, indexCount);
 }
 

@@ -68,7 +68,7 @@ static const ShaderText shaderTexts[] = {
 
 static const char* const featureNames[] = { "CUTOUT", "PARTS_COLOR", "DISSOLVE", "FACE_SHADOW", "HAIR_SHADOW", "SPECULAR",
 	"MATCAP", "RIM", "RIM_MASK", "EMISSION", "LIT", "SURFACE", "SECOND_UV", "CLIPPED", "SHADOWED", "NEAR_LIGHTS", "FOG",
-	"OUTLINE", "WHOLE_PICTURE", "FARTHEST", "TEXTURED", "COLORED", "FADED_PICTURE", "SUB_PICTURE" };
+	"OUTLINE", "WHOLE_PICTURE", "FARTHEST", "TEXTURED", "COLORED", "PREMULTIPLIED", "SUB_PICTURE" };
 
 bool OgreSurfaces::PaintsPictures(const Shader& shader)
 {
@@ -76,7 +76,7 @@ bool OgreSurfaces::PaintsPictures(const Shader& shader)
 		[&](const ShaderText& entry) { return entry.text == pictureText && shader.name == entry.shader; });
 }
 
-/// Soft spots for figures that dissolve without a picture of their own for it.
+/// A noise texture for figures that dissolve without one of their own.
 static TexturePtr MakeNoise()
 {
 	constexpr int size = 64;
@@ -159,14 +159,15 @@ static GpuState StateOf(const Material& material)
 	GpuState state;
 	const bool isSurface = material.Has("_SurfaceType");
 	const bool isFlat = !isSurface; // sprites, particles: neither side counts, and nothing hides behind them
-	state.source = isFlat ? 5 : static_cast<int>(material.GetFloat("_SrcBlend"));
-	state.target = material.Has("_DstBlend") ? static_cast<int>(material.GetFloat("_DstBlend")) : 10;
-	if (isSurface && material.IsTransparent() && state.source == 1 && state.target == 0)
+	const auto blend = [&](const char* name) { return static_cast<eBlend>(material.GetInt(name)); };
+	state.source = isFlat ? eBlend::SourceAlpha : blend("_SrcBlend");
+	state.target = material.Has("_DstBlend") ? blend("_DstBlend") : eBlend::OneMinusSourceAlpha;
+	if (isSurface && material.IsTransparent() && state.source == eBlend::One && state.target == eBlend::Zero)
 	{
-		state.source = 5;
-		state.target = 10;
+		state.source = eBlend::SourceAlpha;
+		state.target = eBlend::OneMinusSourceAlpha;
 	}
-	state.cull = isFlat ? 0 : static_cast<int>(material.GetFloat("_Cull"));
+	state.cull = isFlat ? eCull::None : static_cast<eCull>(material.GetInt("_Cull"));
 	// A figure that fades must not show its inside, so it goes on hiding what lies behind it; glass does not.
 	const bool isGlass = material.IsTransparent() && material.ShaderName() != "DravixToon";
 	state.writesDepth = !isFlat && !isGlass && material.GetFloat("_ZWrite") > 0.5f;
@@ -224,7 +225,7 @@ const Surface& OgreSurfaces::Of(const Material& material, const Material& global
 		surface.mainPicture = Vec4(tiling.x, tiling.y, surface.mainPicture.z, surface.mainPicture.w);
 	if (const Vec4 offset = material.GetVector("_MainTexOffset"); offset.x != 0 || offset.y != 0)
 		surface.mainPicture = Vec4(surface.mainPicture.x, surface.mainPicture.y, offset.x, offset.y);
-	// The place of a texture among the values holds its scale and offset, which shaders read as NAME_ST.
+	// A texture's place among the uniforms holds its scale and offset, which shaders read as NAME_ST.
 	if ((surface.features & SubPicture) != 0)
 		for (std::size_t i = 0; i < shader.properties.size(); ++i)
 			if (const std::string& name = shader.properties[i].name; shader.properties[i].kind == ePropertyKind::Texture)
@@ -250,13 +251,13 @@ SurfaceProgram& OgreSurfaces::Program(const Shader& shader, unsigned features, s
 	return *program;
 }
 
-/// OGRE insists that lists of values have their full length, but drivers cut off what nobody reads. So another main around
+/// OGRE insists that uniform arrays have their full length, but drivers cut off what nobody reads. So another main around
 /// the text's own one reads the last entries, which are always 0.
 static std::string WithFinalMain(const std::string& text, bool hasFrame, std::size_t values)
 {
 	if (!hasFrame && values == 0)
 		return text;
-	std::string last = hasFrame ? "frame[19].w" : "0.0";
+	std::string last = hasFrame ? "AlwaysZero" : "0.0";
 	if (values > 0)
 		last += " + material[" + std::to_string(values) + "].w";
 	return "#define main Paint\n" + text + "\n#undef main\nvoid main()\n{\n\tPaint();\n\tresult.a += " + last + ";\n}\n";
@@ -313,7 +314,7 @@ std::unique_ptr<SurfaceProgram> OgreSurfaces::Make(const Shader& shader, unsigne
 void OgreSurfaces::Use(SurfaceProgram& program, const Surface& surface, const Material& globals)
 {
 	_gpu.Use(*program.gpu);
-	_gpu.SetValues(*program.gpu->fragmentValues, program.gpu->material, surface.values.data(), surface.values.size());
+	_gpu.SetMaterial(*program.gpu, surface.values);
 	for (std::size_t unit = 0; unit < program.properties.size(); ++unit)
 	{
 		const int property = program.properties[unit];

@@ -5,7 +5,7 @@
 
 #include <map>
 
-/// Parts of shaders that are left out where nobody needs them. Each set of them becomes a program of its own, because
+/// The features of shader variants. Each set of them is compiled into a program of its own, because
 /// software rendering pays for both sides of every condition.
 enum eFeature : unsigned
 {
@@ -32,9 +32,9 @@ enum eFeature : unsigned
 	WholePicture = 1u << 18,
 	Farthest = 1u << 19,
 	Textured = 1u << 20,
-	Colored = 1u << 21,      // by the vertices
-	FadedPicture = 1u << 22, // see Texture::isFaded
-	SubPicture = 1 << 23,    // a second texture, multiplied with the first
+	Colored = 1u << 21,       // by the vertices
+	Premultiplied = 1u << 22, // see Texture::isPremultiplied
+	SubPicture = 1 << 23,     // a second texture, multiplied with the first
 };
 
 /// Those of a surface's features that its outline needs.
@@ -67,7 +67,7 @@ struct Surface : DeviceData
 	GpuState state;
 };
 
-/// Makes programs out of shader texts, and surfaces out of materials.
+/// Compiles shader variants, and prepares materials for the GPU.
 class OgreSurfaces
 {
 public:
@@ -77,7 +77,7 @@ public:
 	static bool PaintsPictures(const Shader& shader);
 
 	const Surface& Of(const Material& material, const Material& globals);
-	/// The text decides what is drawn, the extra defines which part of it. Never none; a text that does not compile gives
+	/// The shader variant with these features and extra defines. Never null; a text that does not compile gives
 	/// one logged line, and a plain program.
 	SurfaceProgram& Program(const Shader& shader, unsigned features, std::string_view extra = {});
 	/// Binds the program with the material's textures and values. The rest is up to the caller.

@@ -11,6 +11,8 @@
 constexpr float kLongestStep = 1.0f / 30;
 constexpr int kTrailPoints = 8;
 
+static float TargetBlend(bool isAdditive) { return static_cast<float>(isAdditive ? eBlend::One : eBlend::OneMinusSourceAlpha); }
+
 /// Four values spread evenly over the life.
 static float OverLife(const Vec4& values, float share)
 {
@@ -59,11 +61,6 @@ void ParticleSystem::Pause(bool withChildren)
 	ForAll(withChildren, [](ParticleSystem& system) { system._paused = true; });
 }
 
-void ParticleSystem::Clear(bool withChildren)
-{
-	ForAll(withChildren, [](ParticleSystem& system) { system._particles.clear(); });
-}
-
 void ParticleSystem::Simulate(float seconds, bool withChildren, bool restart)
 {
 	ForAll(withChildren, [&](ParticleSystem& system) {
@@ -102,7 +99,7 @@ void ParticleSystem::OnLoaded()
 	{
 		_trailMaterial = std::make_shared<Material>("Particle", "Trail");
 		_trailMaterial->SetTexture("_MainTex", trail);
-		_trailMaterial->SetFloat("_DstBlend", isAdditive ? 1.0f : 10.0f);
+		_trailMaterial->SetFloat("_DstBlend", TargetBlend(isAdditive));
 	}
 }
 
@@ -242,7 +239,7 @@ MaterialPtr ParticleSystem::MakeMaterial() const
 {
 	const auto material = std::make_shared<Material>("Particle", Owner().Name());
 	material->SetTexture("_MainTex", _texture != nullptr ? _texture : Texture::Spot());
-	material->SetFloat("_DstBlend", isAdditive ? 1.0f : 10.0f);
+	material->SetFloat("_DstBlend", TargetBlend(isAdditive));
 	return material;
 }
 
@@ -251,10 +248,10 @@ void ParticleSystem::Draw(DrawList& list)
 	if (_particles.empty())
 		return;
 	if (const MaterialPtr material = SharedMaterial(); (_texture != nullptr && material->GetTexture("_MainTex") != _texture) ||
-		material->GetFloat("_DstBlend") != (isAdditive ? 1.0f : 10.0f))
+		material->GetFloat("_DstBlend") != TargetBlend(isAdditive))
 	{
 		OwnMaterial()->SetTexture("_MainTex", _texture != nullptr ? _texture : material->GetTexture("_MainTex"));
-		OwnMaterial()->SetFloat("_DstBlend", isAdditive ? 1.0f : 10.0f);
+		OwnMaterial()->SetFloat("_DstBlend", TargetBlend(isAdditive));
 	}
 	if (_trailMaterial != nullptr)
 		DrawTrails(list);

@@ -14,8 +14,8 @@ enum class eParticleShape
 };
 ENUM_NAMES(eParticleShape, Point, Sphere, Cone, Box, Circle)
 
-/// Sparks, smoke and glitter. Activating its object starts it from the beginning; systems on objects below it belong to
-/// it and do what it does.
+/// Emits particles: sparks, smoke and glitter. Activating its object starts it from the beginning; systems on objects below it
+/// belong to it and do what it does.
 class ParticleSystem : public Drawable
 {
 public:
@@ -27,10 +27,9 @@ public:
 	// Playing. All of it reaches the systems below as well, unless told otherwise.
 
 	void Play(bool withChildren = true);
-	/// No new particles; those that live fade out.
+	/// Emits no more; the particles that live fade out.
 	void Stop(bool withChildren = true);
 	void Pause(bool withChildren = true);
-	void Clear(bool withChildren = true);
 	/// Shows the moment that lies so many seconds after the start, or (without restart) after now.
 	void Simulate(float seconds, bool withChildren = true, bool restart = true);
 	bool IsPlaying() const { return _playing; }
@@ -47,12 +46,12 @@ public:
 
 	const TexturePtr& GetTexture() const { return _texture; }
 	void SetTexture(TexturePtr texture) { _texture = std::move(texture); }
-	/// Particles leave ribbons that are drawn with this material. None: no ribbons.
+	/// Particles leave trails, ribbons that are drawn with this material. Null: no trails.
 	const MaterialPtr& TrailMaterial() const { return _trailMaterial; }
 
 	std::string picture;                // its address, for templates
 	std::string trailPicture;           // with one, every particle draws a ribbon behind it
-	eMeshShape mesh = eMeshShape::None; // in place of billboards: shards, balls, rings of light
+	eMeshShape mesh = eMeshShape::None; // instead of billboards: shards, balls, rings of light
 	float duration = 5;
 	bool loops = true;
 	bool playOnActivation = true;
@@ -61,8 +60,8 @@ public:
 	bool usesRealTime = false; // goes on while game time stands still
 	bool inWorld = false;      // particles stay behind when the object moves
 
-	float rate = 10; // new ones a second
-	int burst = 0;   // new ones at once, every time the duration starts
+	float rate = 10; // emitted in a second
+	int burst = 0;   // emitted at once, every time the duration starts
 	float burstTime = 0;
 	int maximum = 1000;
 
@@ -88,7 +87,7 @@ public:
 	float stretch = 0;  // length in the direction of flight for each unit of speed
 	bool isAdditive = true;
 	bool isFlat = false; // lies on the ground instead of facing the camera: rings and magic circles
-	int columns = 1;     // pictures side by side in the texture, played over the life
+	int columns = 1;     // frames of a flipbook, side by side in the texture, played over the life
 	int rows = 1;
 	int seed = 0; // 0: another one each time
 

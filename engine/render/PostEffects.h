@@ -2,7 +2,7 @@
 
 #include "engine/scene/Object.h"
 
-/// How the finished picture is changed.
+/// The values of post-processing: bloom, colour grading, vignette.
 struct PostLook
 {
 	float bloomIntensity = 0.40f;
@@ -14,7 +14,7 @@ struct PostLook
 	float vignette = 0.15f;
 };
 
-/// Changes the picture of cameras with post effects while it is active. Where several do, the one with the highest
+/// Post-processing for cameras with post effects, while it is active. Where several do, the one with the highest
 /// priority counts for each value that it overrides.
 class PostEffects : public Component
 {

@@ -9,11 +9,11 @@ enum class eUpscaling
 };
 ENUM_NAMES(eUpscaling, Linear, Sharp)
 
-/// What one level of picture quality costs and gives.
+/// The settings of one quality level.
 struct Quality
 {
-	bool hdr = false; // light may be brighter than white until the effects have seen it
-	int samples = 1;  // 2: edges are smoothed
+	bool hdr = false; // colours may be brighter than white until post-processing
+	int samples = 1;  // of multisampling; 2: edges are smoothed
 	eUpscaling upscaling = eUpscaling::Linear;
 	float renderScale = 1; // 0.5 to 1.5, of the 3D picture only
 	int lightsPerObject = 2;

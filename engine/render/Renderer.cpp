@@ -32,7 +32,11 @@ void Renderer::SetQualityLevel(int level)
 	_quality = _levels[_qualityLevel];
 }
 
-void Renderer::SetRenderScale(float scale) { _quality.renderScale = std::clamp(scale, 0.5f, 1.0f); }
+float Renderer::RenderScale() const
+{
+	constexpr float kLowest = 0.5f;
+	return Blend(std::min(kLowest, _quality.renderScale), _quality.renderScale, _dynamicResolution);
+}
 
 TexturePtr Renderer::Read(const RenderTarget& target) { return std::make_shared<Texture>(target.Width(), target.Height()); }
 

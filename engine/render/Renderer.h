@@ -17,7 +17,7 @@
 class CanvasCallData;
 class ShadowProjector;
 
-/// The sky and the light that comes from everywhere.
+/// The skybox, ambient light and fog.
 struct Sky
 {
 	Color top{ 0.30f, 0.52f, 0.86f, 1 };
@@ -88,8 +88,10 @@ public:
 	Quality& QualityOf(int level) { return _levels[level]; }
 	const Quality& ActiveQuality() const { return _quality; }
 	void SetActiveQuality(const Quality& quality) { _quality = quality; }
-	/// Half to full size of the 3D picture; the 2D kit stays sharp.
-	void SetRenderScale(float scale);
+	/// Dynamic resolution: 1 is the render scale of the active quality, 0 half the size of the screen. Only for what cameras
+	/// draw on the screen, since textures may be kept.
+	void SetDynamicResolution(float share) { _dynamicResolution = share; }
+	float RenderScale() const;
 
 	// What all materials share
 
@@ -110,14 +112,14 @@ public:
 	// At once, outside the frame. Without a GPU the pictures stay empty.
 
 	virtual void Clear(RenderTarget& /*target*/, const Color& /*color*/ = { 0, 0, 0, 0 }) {}
-	/// Covers the whole target with a material that reads its pictures.
+	/// A full-screen pass over the target with a material.
 	virtual void DrawOver(RenderTarget& /*target*/, const Material& /*material*/) {}
 	virtual TexturePtr Read(const RenderTarget& target);
 	/// The screen as it was last drawn.
 	virtual TexturePtr ReadScreen();
 	/// Writes the screen as a PNG file. False when the file cannot be written.
 	bool SaveScreenshot(const std::string& path);
-	/// Makes shaders and pictures ready, so that nothing stutters when they are first seen.
+	/// Compiles shaders and uploads textures, so that nothing stutters when they are first seen.
 	virtual void WarmUp(const std::vector<MaterialPtr>& /*materials*/) {}
 
 	virtual bool IsDrawing() const { return false; }
@@ -162,5 +164,6 @@ private:
 	Quality _levels[kQualityLevels];
 	Quality _quality;
 	int _qualityLevel = 2;
+	float _dynamicResolution = 1;
 	std::uint64_t _frame = 0;
 };

@@ -14,5 +14,5 @@ struct RibbonPoint
 	std::uint32_t color;
 };
 
-/// Turns points into a band that shows its broad side to the camera.
+/// Turns points into a billboard ribbon, which shows its broad side to the camera.
 void AddRibbon(DrawList& list, const Drawable& owner, const Material& material, const std::vector<RibbonPoint>& points);

@@ -11,14 +11,24 @@ constexpr ePropertyKind kColor = ePropertyKind::Color;
 constexpr ePropertyKind kVector = ePropertyKind::Vector;
 constexpr ePropertyKind kTexture = ePropertyKind::Texture;
 
+static Vec4 Number(auto value) { return Vec4(static_cast<float>(value)); }
+
 static std::vector<ShaderProperty> SurfaceProperties()
 {
 	return {
-		{ "_MainTex", kTexture }, { "_BaseColor", kColor, Vec4(1) }, { "_Color", kColor, Vec4(1) },
-		{ "_EmissionColor", kColor, { 0, 0, 0, 1 } }, { "_EmissionMap", kTexture }, { "_Emission_power", kFloat, Vec4(1) },
-		{ "_Cutoff", kFloat, Vec4(0) }, { "_SurfaceType", kFloat }, { "_Surface", kFloat }, { "_SrcBlend", kFloat, Vec4(1) },
-		{ "_DstBlend", kFloat, Vec4(0) }, { "_ZWrite", kFloat, Vec4(1) },
-		{ "_Cull", kFloat, Vec4(2) }, // 0: both sides, 1: the inner one, 2: the outer one
+		{ "_MainTex", kTexture },
+		{ "_BaseColor", kColor, Vec4(1) },
+		{ "_Color", kColor, Vec4(1) },
+		{ "_EmissionColor", kColor, { 0, 0, 0, 1 } },
+		{ "_EmissionMap", kTexture },
+		{ "_Emission_power", kFloat, Vec4(1) },
+		{ "_Cutoff", kFloat, Vec4(0) },
+		{ "_SurfaceType", kFloat },
+		{ "_Surface", kFloat },
+		{ "_SrcBlend", kFloat, Number(eBlend::One) },
+		{ "_DstBlend", kFloat, Number(eBlend::Zero) },
+		{ "_ZWrite", kFloat, Vec4(1) },
+		{ "_Cull", kFloat, Number(eCull::Back) },
 	};
 }
 
@@ -77,7 +87,8 @@ static std::vector<Shader> MakeShaders()
 	shaders.back().properties.push_back({ "_Smoothness", kFloat, Vec4(0.3f) });
 	shaders.push_back({ "Unlit", SurfaceProperties(), { "Forward", "ShadowCaster" } });
 	shaders.push_back({ "Particle",
-		{ { "_MainTex", kTexture }, { "_Color", kColor, Vec4(1) }, { "_DstBlend", kFloat, Vec4(10) }, { "_SubTex", kTexture } },
+		{ { "_MainTex", kTexture }, { "_Color", kColor, Vec4(1) }, { "_DstBlend", kFloat, Number(eBlend::OneMinusSourceAlpha) },
+			{ "_SubTex", kTexture } },
 		{ "Forward" }, 3000, "Transparent" });
 	shaders.push_back(
 		{ "Sprite", { { "_MainTex", kTexture }, { "_Color", kColor, Vec4(1) } }, { "Forward" }, 3000, "Transparent" });

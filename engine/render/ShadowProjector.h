@@ -3,14 +3,14 @@
 #include "engine/render/Bounds.h"
 #include "engine/scene/Object.h"
 
-/// Throws the shadow of everything below its target onto the ground under it: the shape of the figure, soft at the edges.
+/// A projected shadow, on the ground under its target: the shape of the figure, soft at the edges.
 /// Far cheaper than a shadow map, and the same in every light.
 class ShadowProjector : public Component
 {
 public:
 	FIELDS(ShadowProjector, target, euler, ignoredLayers, color, softness, groundHeight, followsTarget, updatesEveryFrame)
 
-	Ref<Object> target;       // none: its own object
+	Ref<Object> target;       // null: its own object
 	Vec3 euler{ 62, 71, -3 }; // where the light comes from, in the world
 	LayerMask ignoredLayers;  // what stands there throws none
 	Color color{ 0.10f, 0.09f, 0.22f, 0.55f };

@@ -92,7 +92,7 @@ bool SkinnedRenderer::UpdateSkin()
 		return false;
 	const ModelMesh& data = _mesh->Data();
 
-	// One more matrix for vertices that hang on no bone. A bone that was destroyed leaves its part at the object.
+	// One more matrix for vertices without bone weights. A bone that was destroyed leaves its part at the object.
 	std::vector<Mat4> pose(data.bones.size() + 1, Owner().WorldMatrix());
 	for (std::size_t i = 0; i < data.bones.size() && i < bones.size(); ++i)
 		if (bones[i])

@@ -3,7 +3,7 @@
 #include "engine/render/Drawable.h"
 #include "engine/render/Mesh.h"
 
-/// Draws a mesh that bends with its bones, which are ordinary objects, and changes with its blend shapes.
+/// Draws a mesh with skinning and blend shapes. Its bones are ordinary objects.
 class SkinnedRenderer : public Drawable
 {
 public:
@@ -26,7 +26,7 @@ public:
 
 	// For the renderer
 
-	/// Brings the vertices to where bones and shapes have them. False when nothing has changed since the last call.
+	/// Skins the vertices on the CPU. False when nothing has changed since the last call.
 	bool UpdateSkin();
 	struct SkinVertex
 	{

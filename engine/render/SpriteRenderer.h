@@ -2,7 +2,7 @@
 
 #include "engine/render/Drawable.h"
 
-/// A picture that stands in the world. Pictures count 100 pixels for one unit, with the object at their centre.
+/// A sprite in the world. Pictures count 100 pixels for one unit, with the object at their centre.
 class SpriteRenderer : public Drawable
 {
 public:
@@ -21,7 +21,7 @@ public:
 	Color color;
 	bool flipX = false;
 	bool flipY = false;
-	bool facesCamera = false; // turns with the camera, like a name above a head
+	bool facesCamera = false; // a billboard, like a name above a head
 	Vec2 size{ 0 };           // 0: taken from the picture
 
 protected:

@@ -23,7 +23,7 @@ class AssetBytes;
 class Texture;
 using TexturePtr = std::shared_ptr<Texture>;
 
-/// A picture that can be drawn. Its pixels stay readable, so sizes and contents are the same with and without a
+/// A texture. Its pixels stay readable, so sizes and contents are the same with and without a
 /// GPU, and it can be made on any thread. Rows run from the top down: uv (0, 0) is the top left corner.
 class Texture
 {
@@ -35,7 +35,7 @@ public:
 	Texture& operator=(const Texture&) = delete;
 
 	/// Reads a PNG file, or what the packer has made of one. Damaged bytes give the stand-in picture and one logged line with the
-	/// name; never none.
+	/// name; never null.
 	static TexturePtr FromPng(std::string_view bytes, std::string name);
 	/// The same, but packed pixels are used where they lie.
 	static TexturePtr FromPng(const AssetBytes& bytes, std::string name);
@@ -65,13 +65,13 @@ public:
 	/// The picture as a PNG file.
 	std::string ToPng() const;
 
-	/// Beyond the edges the picture starts anew; else its edge goes on.
+	/// The wrap mode: beyond the edges the picture repeats, else it is clamped to its edge.
 	void SetRepeating(bool repeating) { _repeating = repeating; }
 	bool IsRepeating() const { return _repeating; }
-	/// Without smoothing every pixel stays a sharp square.
+	/// Bilinear filtering; without it every pixel stays a sharp square.
 	void SetSmooth(bool smooth) { _smooth = smooth; }
 	bool IsSmooth() const { return _smooth; }
-	/// Smaller copies for pictures on distant surfaces. Decide before the first drawing.
+	/// Mipmaps, for pictures on distant surfaces. Decide before the first drawing.
 	void SetMipmaps(bool mipmaps) { _mipmaps = mipmaps; }
 	bool HasMipmaps() const { return _mipmaps; }
 
@@ -85,8 +85,8 @@ public:
 	/// What has changed since the last call.
 	Area TakeChanged() const;
 	mutable DeviceDataPtr device;
-	/// Cameras drew it: where it can be seen through, its colours are weaker already.
-	mutable bool isFaded = false;
+	/// Premultiplied alpha, which cameras leave behind.
+	mutable bool isPremultiplied = false;
 
 protected:
 	int _width;
@@ -104,7 +104,7 @@ private:
 	bool _mipmaps = false;
 };
 
-/// A picture that cameras and materials draw into. Renderer::Read gives its pixels back.
+/// A texture that cameras and materials draw into. Renderer::Read gives its pixels back.
 class RenderTarget : public Texture
 {
 public:
@@ -112,7 +112,7 @@ public:
 
 	bool IsRenderTarget() const override { return true; }
 	bool HasDepth() const { return _withDepth; }
-	/// 2 or more smooth the edges of what is drawn.
+	/// Multisampling: 2 or more smooth the edges of what is drawn.
 	int Samples() const { return _samples; }
 
 private:

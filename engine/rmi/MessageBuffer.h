@@ -1,4 +1,4 @@
-/// The bytes of one message: written at the end, read from a position that moves on.
+/// Serializes messages. The bytes of one message: written at the end, read from a position that moves on.
 ///
 /// A read that finds too few bytes gives false and zero, and leaves the position where it was. Numbers are little-endian.
 #pragma once

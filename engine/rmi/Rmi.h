@@ -1,4 +1,4 @@
-/// Remote calls: what the senders and receivers of messages need of a connection.
+/// Remote procedure calls (RPC): what the senders and receivers of messages need of a connection.
 ///
 /// A message is its two-byte id and then its arguments, with nothing between them. A proxy writes one for each call; a
 /// stub reads it on the other side and calls the handler of that message. Everything runs on one thread.

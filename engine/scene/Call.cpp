@@ -117,6 +117,4 @@ void CallList::Add(std::function<void()> function) { _functions.push_back({ std:
 
 void CallList::AddOnce(std::function<void()> function) { _functions.push_back({ std::move(function), true }); }
 
-void CallList::Add(Call call) { _calls.push_back(std::move(call)); }
-
 bool CallList::IsEmpty() const { return _calls.empty() && _functions.empty(); }

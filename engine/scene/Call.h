@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-// What buttons, sliders, tweens and clips set off. A template writes it as text:
+// Event callbacks: what buttons, sliders, tweens and clips set off. A template writes it as text:
 //
 //	click="OnClick_CloseBtn"            the operation of the nearest component above that has it
 //	click="OnClick_Step(10)"            with a constant
@@ -32,7 +32,7 @@ private:
 
 	std::string _name;
 	Ref<Component> _target;
-	const Operation* _operation = nullptr; // none until it is found
+	const Operation* _operation = nullptr; // null until it is found
 	Argument _constant;
 	Ref<Component> _source;
 	const Field* _sourceField = nullptr;
@@ -58,7 +58,6 @@ public:
 	void AddOnce(std::function<void()> function);
 	/// Throws when the component has no such operation.
 	void Add(Component& target, std::string_view operation, Argument constant = {});
-	void Add(Call call);
 	/// The only one from now on.
 	void Set(std::function<void()> function);
 	void Clear();

@@ -34,29 +34,29 @@ struct Field
 struct Operation
 {
 	const char* name;
-	const FieldType* takes; // flags, numbers, enumerations and texts; none for an operation without argument
+	const FieldType* takes; // flags, numbers, enumerations and texts; null for an operation without argument
 	void (*call)(Component& component, const Argument& argument);
 };
 
-/// What the engine knows about a class of components. Where a class has several bases, the component comes first.
+/// Reflection: what the engine knows about a class of components. Where a class has several bases, the component comes first.
 class ClassInfo
 {
 public:
 	template <class T>
 	static const ClassInfo& Of();
-	/// By name; none where no such class was linked.
+	/// By name; null where no such class was linked.
 	static const ClassInfo* Find(std::string_view name);
 	static std::vector<const ClassInfo*> All();
 
 	const std::string& Name() const { return _name; }
-	/// The nearest base class that the engine knows; none for direct children of Component.
+	/// The nearest base class that the engine knows; null for direct children of Component.
 	const ClassInfo* Base() const;
 	bool IsA(const ClassInfo& other) const;
-	/// None for abstract classes.
+	/// Null for abstract classes.
 	std::unique_ptr<Component> Create() const;
 	bool Has(eHook hook) const { return _hooks[static_cast<int>(hook)]; }
 
-	/// Own and inherited ones; none when there is no such name.
+	/// Own and inherited ones; null when there is no such name.
 	const Field* FindField(std::string_view name) const;
 	const Operation* FindOperation(std::string_view name) const;
 	/// Own ones only: go on with Base.

@@ -53,7 +53,7 @@ protected:
 	/// Copies what no declared field holds, when the object is cloned. Fields are copied already.
 	virtual void OnCloned(const Component& /*original*/) {}
 
-	/// The fields have been written by a template. The object may still be inactive.
+	/// The fields have been deserialized from a template. The object may still be inactive.
 	virtual void OnLoaded() {}
 	/// Once, when the object is active for the first time, even if the component itself is switched off.
 	virtual void OnCreated() {}

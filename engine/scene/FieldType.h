@@ -41,7 +41,7 @@ enum class eFieldKind
 /// What a caller hands to an operation: nothing, a number or a text. Flags and enumerations travel as numbers.
 using Argument = std::variant<std::monostate, int, float, std::string>;
 
-/// How to read, copy and point a field of one type. Plain functions in a table, so that a hundred classes compile fast.
+/// How to deserialize, copy and point a field of one type. Plain functions in a table, so that a hundred classes compile fast.
 struct FieldType
 {
 	eFieldKind kind;

@@ -126,14 +126,6 @@ Component& Object::Add(const ClassInfo& type)
 	return component;
 }
 
-Component* Object::Find(const ClassInfo& type) const
-{
-	for (const auto& component : _components)
-		if (component->_class->IsA(type))
-			return component.get();
-	return nullptr;
-}
-
 void Object::Take(std::unique_ptr<Component> component, const ClassInfo& type)
 {
 	Component& taken = *component;

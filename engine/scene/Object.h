@@ -10,7 +10,7 @@
 #include <string_view>
 #include <vector>
 
-/// A node of the scene tree: a name, a place, children and components. The world owns it; others hold a Ref.
+/// A game object, the node of the scene graph: a name, a place, children and components. The world owns it; others hold a Ref.
 class Object : public Referable
 {
 public:
@@ -24,7 +24,7 @@ public:
 
 	// The tree
 
-	/// None at the top level of a scene.
+	/// Null at the top level of a scene.
 	Object* Parent() const;
 	/// Keeps the pose in the world. No parent means the top level of the open scene.
 	void SetParent(Object* parent);
@@ -74,7 +74,6 @@ public:
 				return found;
 		return nullptr;
 	}
-	Component* Find(const ClassInfo& type) const;
 	/// On this object or below it, depth first in the order of the children; only what is active, or all.
 	template <class T>
 	T* FindInTree(bool withInactive = false) const
@@ -133,7 +132,7 @@ public:
 	bool IsActive() const { return _active; }
 	/// At the end of this frame.
 	void Destroy();
-	/// Now: its hooks run in the call, and every Ref reads as none. Safe inside its own hooks and tasks.
+	/// Now: its hooks run in the call, and every Ref reads as null. Safe inside its own hooks and tasks.
 	void DestroyNow();
 	bool IsDestroyed() const { return _destroyed; }
 	/// A copy with all components, fields and wires; its name ends in "(Clone)". No parent means beside the original.

@@ -95,7 +95,7 @@ void Physics::Leave(Collider& collider)
 
 constexpr float kMissed = std::numeric_limits<float>::infinity();
 
-/// Along the ray to where it enters the box. The direction has length 1.
+/// Raycast against a box: along the ray to where it enters. The direction has length 1.
 static float DistanceToBox(const Ray& ray, const ColliderShape& box)
 {
 	const Vec3 toCenter = box.center - ray.origin;
@@ -248,7 +248,7 @@ void Physics::FindContacts(std::vector<Pair>& pairs) const
 	struct Placed
 	{
 		Collider* collider;
-		const KinematicBody* body; // none: it stands still
+		const KinematicBody* body; // null: it stands still
 		ColliderShape shape;
 		Vec3 extent;
 	};

@@ -5,7 +5,7 @@
 #include <optional>
 #include <vector>
 
-/// A shape that rays hit and others run into. It follows the pose of its object; switched off or inactive it is not there.
+/// A shape for raycasts and triggers. It follows the pose of its object; switched off or inactive it is not there.
 class Collider : public Component
 {
 public:
@@ -48,8 +48,8 @@ private:
 	ColliderShape MakeShape() const override;
 };
 
-/// Says that its object and what is below it moves, by code alone and without gravity. Contacts are looked for only where
-/// one of two has a body.
+/// A kinematic rigid body: its object and what is below it moves, by code alone and without gravity. Contacts are looked for only
+/// where one of two has a body.
 class KinematicBody : public Component
 {
 	COMPONENT(KinematicBody)
@@ -72,15 +72,15 @@ struct RayHit
 	Object& Hit() const { return collider->Owner(); }
 };
 
-/// Finds what a ray hits, and who has entered a trigger. Colliders of the UI serve rays only.
+/// Raycasts, and contacts with triggers. Colliders of the UI serve raycasts only.
 class Physics : public Service
 {
 public:
 	explicit Physics(World& world);
 
-	/// The nearest one on these layers, however far away. A collider around the origin does not count.
+	/// The nearest hit on these layers, however far away. A collider around the origin does not count.
 	std::optional<RayHit> Cast(const Ray& ray, LayerMask layers = kAllLayers) const;
-	/// All of them, nearest first.
+	/// All hits, nearest first.
 	std::vector<RayHit> CastAll(const Ray& ray, LayerMask layers = kAllLayers) const;
 
 	/// After each fixed step: contacts.

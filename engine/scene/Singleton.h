@@ -2,8 +2,8 @@
 
 #include "engine/scene/World.h"
 
-/// Base of managers that exist once: `class SoundManager : public MonoSingleton<SoundManager>`. The instance is looked up
-/// in the open scenes and made on first use. One that calls KeepAcrossScenes lives as long as the world, the others end
+/// Base of singletons, the managers that exist once: `class SoundManager : public MonoSingleton<SoundManager>`. The instance is
+/// looked up in the open scenes and made on first use. One that calls KeepAcrossScenes lives as long as the world, the others end
 /// with their scene and are found or made anew.
 template <class T>
 class MonoSingleton : public Component
@@ -20,7 +20,7 @@ public:
 		_instance = &made;
 		return made;
 	}
-	/// None when nobody has needed it yet.
+	/// Null when nobody has needed it yet.
 	static T* Find()
 	{
 		T* found = _instance.Get();

@@ -12,7 +12,7 @@
 #include <unordered_map>
 #include <vector>
 
-// A template is a tree of objects in an XML file:
+// A template, or prefab, is a tree of objects in an XML file:
 //
 //	<object name="GuidePopup" class="UIGuidePopup" open="IN_Popup">
 //	  <use template="Frame/Popup" title="Guide_Title"/>
@@ -36,7 +36,7 @@ public:
 	TemplateElement(std::string_view element, std::initializer_list<std::string_view> classes);
 };
 
-/// A template that has been read: all names are looked up and all values parsed, so it builds fast, any number of times.
+/// A prefab that has been read: all names are looked up and all values parsed, so it builds fast, any number of times.
 class Template
 {
 public:
@@ -90,7 +90,8 @@ private:
 	std::vector<Wire> _wires;
 };
 
-/// A record that content files fill, such as the tuning values of the game. Written in the record's body, after FIELDS:
+/// A record that is deserialized from content files, such as the tuning values of the game. Written in the record's body, after
+/// FIELDS:
 ///	inline static const DataClass _data = DataClass::Of<Config>("Config");
 class DataClass
 {
@@ -110,7 +111,7 @@ private:
 class Templates
 {
 public:
-	/// Gives the text of a file, or nothing where there is no such file.
+	/// Gives the text of a file; nullopt where there is no such file.
 	using Source = std::function<std::optional<std::string>(const std::string& address)>;
 	/// Looks at a value that is well formed, and gives a complaint with its cure, or nothing: for names of sprites, texts
 	/// and other things that only the caller knows.
@@ -123,7 +124,6 @@ public:
 	/// By address, "Popup/Guide" for the file Popup/Guide.prefab. Throws a TemplateError.
 	std::shared_ptr<const Template> Get(const std::string& address);
 	Object& Create(const std::string& address, World& world, Object* parent = nullptr);
-	bool Exists(const std::string& address);
 
 	/// Writes the fields that a data file names, and leaves the others as they are. Throws a TemplateError.
 	///	<data waitTime="0.5"> <field name="steps"><item time="1"/></field> </data>
@@ -148,7 +148,7 @@ private:
 	struct File;
 
 	void ReadFields(void* record, std::span<const Field> fields, const std::string& address);
-	/// None when there is no such file.
+	/// Null when there is no such file.
 	std::shared_ptr<const File> Open(const std::string& address);
 
 	Source _source;

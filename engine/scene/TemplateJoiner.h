@@ -47,7 +47,7 @@ class TemplateJoiner
 public:
 	TemplateJoiner(Templates& templates, TemplateFaults& faults) : _templates(templates), _faults(faults) {}
 
-	/// None when there is no such file, or no tree in it. The user is the element that asks for it, if any.
+	/// Null when there is no such file, or no tree in it. The user is the element that asks for it, if any.
 	std::shared_ptr<const Templates::File> Open(const std::string& address, const TemplateText* user = nullptr);
 	bool Join(const std::string& address, TemplateNode& joined) { return Join(address, nullptr, {}, joined); }
 	/// The outermost file has parameters without a default.

@@ -3,8 +3,8 @@
 #include "engine/scene/Call.h"
 #include "engine/scene/TemplateJoiner.h"
 
-/// Turns the joined files into a Template: finds classes, fields, operations and targets by name. It goes on after a fault,
-/// so one run finds them all.
+/// Deserializes the joined files into a Template: finds classes, fields, operations and targets by name. It goes on after a
+/// fault, so one run finds them all.
 class TemplateReader
 {
 public:

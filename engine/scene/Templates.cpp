@@ -87,8 +87,6 @@ private:
 };
 } // namespace
 
-bool Templates::Exists(const std::string& address) { return Open(address) != nullptr; }
-
 std::shared_ptr<const Templates::File> Templates::Open(const std::string& address)
 {
 	std::string name = FileOf(address);

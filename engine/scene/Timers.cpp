@@ -24,12 +24,6 @@ Timers::Timer* Timers::Find(int id)
 	return id > 0 && found != _timers.end() ? &*found : nullptr;
 }
 
-void Timers::Reset(int id)
-{
-	if (Timer* timer = Find(id))
-		timer->elapsed = 0;
-}
-
 bool Timers::IsAlive(int id) const { return const_cast<Timers*>(this)->Find(id) != nullptr; }
 
 void Timers::Remove(int id)
@@ -39,12 +33,6 @@ void Timers::Remove(int id)
 		timer->id = 0;
 		_hasHoles = true;
 	}
-}
-
-void Timers::RemoveAll()
-{
-	for (Timer& timer : _timers)
-		Remove(timer.id);
 }
 
 void Timers::Run(ePhase)

@@ -11,7 +11,7 @@ enum class eClock
 	Real,
 };
 
-/// Calls functions after a time, once or again and again. They live on when the scene changes, unless they belong to a
+/// Timers: call a function after a delay, once or repeatedly. They live on when the scene changes, unless they belong to a
 /// component. Each fires at most once a frame, in the order in which they were added, and what the frame has run over the
 /// period is not carried on: whoever counts seconds reads a clock.
 class Timers : public Service
@@ -24,12 +24,9 @@ public:
 	/// Once, and never after that component has been destroyed.
 	int CallLater(Component& owner, float seconds, std::function<void()> call, eClock clock = eClock::Game);
 
-	/// Starts its period anew. Ids that are gone are fine here and below.
-	void Reset(int id);
 	bool IsAlive(int id) const;
 	/// It does not fire again, not even later in this frame.
 	void Remove(int id);
-	void RemoveAll();
 
 	void Run(ePhase phase) override;
 

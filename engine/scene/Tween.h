@@ -12,7 +12,7 @@ enum class eTweenStyle
 };
 ENUM_NAMES(eTweenStyle, Once, Loop, PingPong)
 
-/// Changes something of its object over time, from the moment when it is activated. A tween of a new kind has two fields
+/// A tween: changes something of its object over time, from the moment when it is activated. A tween of a new kind has two fields
 /// and one function:
 ///
 ///	class TweenAlpha : public Tween

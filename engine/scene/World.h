@@ -21,7 +21,7 @@ enum class ePhase
 	Count,
 };
 
-/// A part of the engine that exists once in each world: physics, timers, the animation player, the 2D layout.
+/// A subsystem of the engine, one for each world: physics, timers, the animation player, the 2D layout.
 /// World::Get makes it on first use.
 class Service
 {
@@ -31,7 +31,7 @@ public:
 	virtual void Run(ePhase /*phase*/) {}
 };
 
-/// The scene tree and its clockwork. Step runs one frame; the window's loop calls it, or a test does by hand.
+/// The scene graph and the game loop. Step runs one frame; the window's loop calls it, or a test does by hand.
 /// The order inside a frame never changes: input; fixed steps with their waiters; OnFrame; tasks, timers and tweens;
 /// animation; OnLateFrame; layout; drawing; destruction of what was marked.
 class World

@@ -2,7 +2,7 @@
 
 #include <cstddef>
 
-/// Memory for small things that come and go by the thousand: components and the frames of tasks. Things of one size lie
+/// A pool allocator for small things that come and go by the thousand: components and the frames of tasks. Things of one size lie
 /// side by side, in the order in which they were made, so that a loop over them reads memory straight on. Main thread only.
 class Pool
 {
@@ -11,7 +11,7 @@ public:
 	static void Return(void* memory, std::size_t size);
 };
 
-/// Base of classes that live in the pool.
+/// Base of classes that the pool allocates.
 struct Pooled
 {
 	static void* operator new(std::size_t size) { return Pool::Take(size); }

@@ -5,7 +5,7 @@
 #include <utility>
 
 /// Base of everything that can be destroyed while somebody still points to it: objects, components, assets.
-/// Whoever is not its owner holds a Ref, and that reads as none from the moment of destruction on.
+/// Whoever is not its owner holds a Ref, which reads as null from the moment of destruction on.
 class Referable
 {
 public:
@@ -16,7 +16,7 @@ protected:
 	Referable() = default;
 	~Referable() { Expire(); }
 
-	/// From now on every Ref reads as none, even if the memory lives on until the end of the frame.
+	/// From now on every Ref reads as null, even if the memory lives on until the end of the frame.
 	void Expire()
 	{
 		_expired = true;
@@ -60,7 +60,7 @@ private:
 	bool _expired = false;
 };
 
-/// A weak reference: it never keeps its target alive and never dangles. For the main thread only.
+/// A weak pointer: it never keeps its target alive and never dangles. For the main thread only.
 template <class T>
 class Ref
 {

@@ -81,7 +81,7 @@ public:
 	}
 	/// Appends all of another list.
 	void Take(WaitList& other);
-	/// The first node, taken off the list; none when empty.
+	/// The first node, taken off the list; null when empty.
 	WaitNode* Pop()
 	{
 		if (IsEmpty())
@@ -107,7 +107,7 @@ public:
 	Execution& operator=(const Execution&) = delete;
 
 	static Execution* Innermost() { return _innermost; }
-	/// That of a task; none while it waits.
+	/// That of a task; null while it waits.
 	static Execution* Of(const TaskRun& task);
 	/// Whoever owns what is running.
 	static TaskOwner* Owner();

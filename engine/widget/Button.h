@@ -20,7 +20,7 @@ public:
 	bool disabled = false; // only where a template says so: it starts switched off
 	bool IsPressed() const { return _isPressed && !_isOut; }
 
-	Widget* target = nullptr; // shows the states; none: the widget on the same object
+	Widget* target = nullptr; // shows the states; null: the widget on the same object
 	Color hoverColor{ 0.90f, 0.93f, 1, 1 };
 	Color pressedColor{ 0.74f, 0.78f, 0.88f, 1 };
 	Color disabledColor{ 0.75f, 0.75f, 0.8f, 0.55f };

@@ -38,13 +38,6 @@ int CenterOnChild::CenteredIndex() const
 	return place != children.end() ? static_cast<int>(place - children.begin()) : -1;
 }
 
-void CenterOnChild::CenterOn(int index, bool isInstant)
-{
-	const std::vector<Object*> children = ActiveChildren(Owner());
-	if (!children.empty())
-		CenterOn(*children[static_cast<std::size_t>(std::clamp(index, 0, static_cast<int>(children.size()) - 1))], isInstant);
-}
-
 void CenterOnChild::CenterOn(Object& child, bool isInstant)
 {
 	ScrollView& view = View();

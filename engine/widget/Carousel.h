@@ -2,7 +2,7 @@
 
 #include "engine/widget/ScrollView.h"
 
-/// Lets a list come to rest only with one of its children in the middle: the one where the drag would have ended.
+/// Snap scrolling: a list comes to rest only with one of its children in the middle: the one where the drag would have ended.
 /// Stands on the object whose children are the items, below the scroll view.
 class CenterOnChild : public Component
 {
@@ -14,7 +14,6 @@ public:
 
 	int CenteredIndex() const;
 	void CenterOn(Object& child, bool isInstant = false);
-	void CenterOn(int index, bool isInstant = false);
 	/// On the child that is nearest to the middle.
 	void Recenter();
 
@@ -28,7 +27,7 @@ private:
 	Ref<Object> _centered;
 };
 
-/// A list without end: items that leave the view on one side come back on the other, with another index. Its children
+/// A virtualized, endless list: items that leave the view on one side are recycled on the other, with another index. Its children
 /// are all equally long and stand along the scroll view's direction.
 class WrapContent : public Component
 {

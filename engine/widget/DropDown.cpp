@@ -92,7 +92,7 @@ void DropDown::OnClick(const UITouch& touch)
 		Show();
 }
 
-/// A touch anywhere else closes the list.
+/// The modal backdrop: a touch anywhere else closes the list.
 void DropDown::OnFrame()
 {
 	if (!IsOpen())
@@ -135,7 +135,7 @@ void DropDown::Show()
 	panel.SetDepth(top + 1);
 	Sprite& background = list.AddChild("Background").Add<Sprite>();
 	background.SetSprite(backgroundSprite);
-	background.SetTouchable(true); // between the texts it does not let touches through
+	background.SetTouchable(true); // between the texts it blocks touches
 	Sprite& highlight = list.AddChild("Highlight").Add<Sprite>();
 	highlight.SetSprite(highlightSprite);
 	highlight.SetAlpha(0);
@@ -208,32 +208,4 @@ void DropDown::Close()
 	if (Object* list = _list.Get())
 		list->Destroy();
 	_list = nullptr;
-}
-
-void TextList::Add(std::string line)
-{
-	_lines.push_back(std::move(line));
-	if (static_cast<int>(_lines.size()) > longest)
-		_lines.erase(_lines.begin());
-	Write();
-}
-
-void TextList::Clear()
-{
-	_lines.clear();
-	Write();
-}
-
-void TextList::Write()
-{
-	if (label == nullptr)
-		return;
-	std::string text;
-	for (std::size_t i = 0; i < _lines.size(); ++i)
-		text += (i > 0 ? "\n" : "") + _lines[newestFirst ? _lines.size() - 1 - i : i];
-	label->SetText(text);
-	if (view == nullptr)
-		return;
-	view->InvalidateBounds();
-	view->SetDragAmount(0, newestFirst || !view->CanMoveVertically() ? 0 : 1);
 }

@@ -42,7 +42,7 @@ public:
 	virtual void Show();
 	void Close();
 	bool IsOpen() const { return static_cast<bool>(_list); }
-	/// None while all are closed.
+	/// Null while all are closed.
 	static DropDown* Open();
 
 protected:
@@ -63,23 +63,4 @@ private:
 	std::vector<std::string> items;
 	int value = -1;
 	Ref<Object> _list;
-};
-
-/// Writes lines one below the other and forgets the oldest: chats and logs.
-class TextList : public Component
-{
-	FIELDS(TextList, label, view, longest, newestFirst)
-
-public:
-	Label* label = nullptr;           // grows with its lines; best inside a scroll view
-	class ScrollView* view = nullptr; // follows the newest line
-	int longest = 100;                // lines
-	bool newestFirst = false;
-
-	void Add(std::string line);
-	void Clear();
-
-private:
-	void Write();
-	std::vector<std::string> _lines;
 };

@@ -3,7 +3,7 @@
 #include "engine/scene/Class.h"
 #include "engine/scene/Object.h"
 
-/// Stretches the widget or the panel's visible rectangle on its object between the edges of another one, and follows it.
+/// Stretches the widget or the panel's clip rectangle on its object between the edges of another one, and follows it.
 /// Each edge stands at a share of the other's width or height plus some units: left="0 20" right="1 -20".
 class EdgeAnchor : public Component
 {
@@ -13,7 +13,7 @@ public:
 	/// Takes the place that it should have now.
 	void Pin();
 
-	Object* stretchTo = nullptr; // a widget or panel; none: the parent, or the screen where that is neither
+	Object* stretchTo = nullptr; // a widget or panel; null: the parent, or the screen where that is neither
 	Vec2 left{ 0, 0 };
 	Vec2 right{ 1, 0 };
 	Vec2 bottom{ 0, 0 };

@@ -12,7 +12,7 @@ struct FT_FaceRec_;
 struct FT_LibraryRec_;
 struct hb_font_t;
 
-/// The picture of one glyph: how much of each pixel it covers, rows from the top.
+/// The bitmap of one glyph: how much of each pixel it covers, rows from the top.
 struct GlyphImage
 {
 	int width = 0;

@@ -4,7 +4,7 @@
 
 #include <vector>
 
-/// The triangles of one widget with one picture and effect: squares of four corners each, in the order top left, top
+/// The triangles of one widget with one texture and effect: quads of four corners each, in the order top left, top
 /// right, bottom right, bottom left.
 struct WidgetPiece
 {

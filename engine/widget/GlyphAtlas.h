@@ -6,7 +6,7 @@
 #include <unordered_map>
 #include <vector>
 
-/// Keeps the pictures of all glyphs on the screen, in textures that all labels share. Glyphs are drawn when somebody first
+/// A texture atlas of all glyphs on the screen, shared by all labels. Glyphs are rasterized when somebody first
 /// asks for them, but only so many in a frame: a page full of new Chinese characters fills up over two or three frames
 /// instead of holding up one.
 class GlyphAtlas
@@ -28,7 +28,7 @@ public:
 	/// How many parts of a pixel a glyph may stand between two.
 	static constexpr int kShifts = 4;
 
-	/// None when this frame has drawn enough already: ask again in the next. `shift` counts in quarters of a pixel.
+	/// Null when this frame has drawn enough already: ask again in the next. `shift` counts in quarters of a pixel.
 	const Slot* Find(const Font& font, std::uint32_t glyph, float pixelSize, int shift, float outline);
 	const TexturePtr& Page(std::size_t index) const { return _pages[index].texture; }
 

@@ -3,8 +3,8 @@
 #include "engine/widget/Signal.h"
 #include "engine/widget/Widget.h"
 
-/// Base of what puts the children of its object in order: now, when it is asked to, or in the layout phase of the frame.
-/// It lays out once when it is first shown. Hidden children take no place.
+/// Base of layout groups, which arrange the children of their object: now, when it is asked to, or in the layout phase of the
+/// frame. It lays out once when it is first shown. Hidden children take no place.
 class Arrangement : public Component
 {
 public:
@@ -12,12 +12,12 @@ public:
 	OPERATIONS(Arrangement, Reposition)
 
 	void Reposition();
-	/// At the next update; asked several times, it is still done once.
+	/// Marks the layout as dirty: it is done in this frame, once.
 	void RepositionLater();
 
 	/// Those that take a place, in their order.
 	std::vector<Object*> ShownChildren() const;
-	/// None beyond the last.
+	/// Null beyond the last.
 	Object* ChildAt(int index) const;
 
 	bool withHidden = false;        // hidden children keep their places

@@ -34,7 +34,7 @@ enum class eFlip
 };
 ENUM_NAMES(eFlip, None, Horizontal, Vertical, Both)
 
-/// Base of the widgets that show a rectangle of a picture, in all the ways that such a rectangle can be drawn.
+/// Base of the widgets that show a rectangle of a texture: stretched, 9-sliced, tiled or partly filled.
 class ImageWidget : public Widget
 {
 public:

@@ -291,7 +291,7 @@ private:
 	float _pixelSize;
 	Vec2 _origin;
 
-	const Color* _color = nullptr; // of this layer; none: the text's own
+	const Color* _color = nullptr; // of this layer; null: the text's own
 	Vec2 _shift{ 0 };
 	float _outline = 0;
 	TexturePtr _page;

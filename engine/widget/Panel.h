@@ -13,8 +13,8 @@ enum class eClipping
 };
 ENUM_NAMES(eClipping, None, Hard, Soft)
 
-/// A layer of widgets. It draws all widgets below its object, down to the next panel, in as few calls as their order
-/// allows, and may cut them off at a rectangle. Panels are drawn by their depth.
+/// A layer of widgets. It batches all widgets below its object, down to the next panel, into as few draw calls as their
+/// order allows, and may clip them to a rectangle. Panels are drawn by their depth.
 class Panel : public Component
 {
 public:
@@ -32,7 +32,7 @@ public:
 	/// With everything above.
 	float FinalAlpha() const;
 
-	// The visible rectangle. Scrolling moves the object one way and the clip offset the other.
+	// The clip rectangle. Scrolling moves the object one way and the clip offset the other.
 
 	eClipping Clipping() const { return clipping; }
 	void SetClipping(eClipping newClipping);
@@ -46,7 +46,7 @@ public:
 	/// Where the rectangle really is now. Without clipping: the whole screen around the panel's centre.
 	Vec4 FinalClipRegion() const;
 	Vec2 ViewSize() const;
-	/// Whether a point in its own space is not cut off, by itself or by a panel above.
+	/// Hit test: whether a point in its own space is not clipped, by itself or by a panel above.
 	bool Shows(const Vec2& point) const;
 	/// Moves the content to a local position and keeps the visible rectangle where it is on the screen.
 	void ScrollTo(const Vec2& position);
@@ -56,7 +56,7 @@ public:
 	/// What the close button of a plain window calls.
 	void Hide() { Owner().SetActive(false); }
 	void OnFieldsAnimated() override { Panel::OnLoaded(); }
-	/// Draws changes now instead of at the end of the frame.
+	/// Rebuilds its draw calls now instead of at the end of the frame.
 	void Refresh();
 
 	/// Rises whenever one of its draw calls has changed.
@@ -97,7 +97,7 @@ private:
 	};
 	struct DrawnBatch
 	{
-		std::unique_ptr<CanvasCall> call; // none for barriers
+		std::unique_ptr<CanvasCall> call; // null for barriers
 		Batch batch;
 	};
 

@@ -1,4 +1,4 @@
-// How a panel turns its widgets into draw calls.
+// How a panel batches its widgets into draw calls.
 
 #include "engine/render/Renderer.h"
 #include "engine/task/Fault.h"
@@ -321,7 +321,7 @@ static void CutTo(CanvasClip& clip, const CanvasClip& outer)
 	}
 }
 
-/// Its own rectangle, as far as those of the panels above let it be seen.
+/// Its clip rectangle, cut with those of the panels above.
 CanvasClip Panel::DrawnClip() const
 {
 	CanvasClip clip;

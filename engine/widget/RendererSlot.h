@@ -2,8 +2,8 @@
 
 #include "engine/widget/Widget.h"
 
-/// A place between widgets for 3D models and particles: whatever draws on this object or below it comes after the widgets
-/// of lower depth and before those of higher depth. Of several slots above a renderer the nearest counts, so the parts of
+/// Gives 3D models and particles a render queue between widgets: whatever draws on this object or below it comes after the
+/// widgets of lower depth and before those of higher depth. Of several slots above a renderer the nearest counts, so the parts of
 /// a model may have depths of their own.
 class RendererSlot : public Widget
 {

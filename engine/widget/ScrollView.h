@@ -14,7 +14,7 @@ enum class eMovement
 };
 ENUM_NAMES(eMovement, Horizontal, Vertical, Free)
 
-/// Lets the player drag what a clipping panel shows. It runs on after a quick drag, gives way a little at the ends and
+/// Scrolls what a clipping panel shows. It runs on after a quick drag, gives way a little at the ends and
 /// springs back. Stands on the panel's object.
 class ScrollView : public Component, public TouchListener
 {

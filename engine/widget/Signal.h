@@ -5,7 +5,7 @@
 #include <functional>
 #include <vector>
 
-/// A signal with its handlers. Handlers belong to a component and end with it; they may add and remove handlers
+/// An event with its handlers. Handlers belong to a component and end with it; they may add and remove handlers
 /// while the signal is being emitted.
 template <class... Arguments>
 class Signal

@@ -14,11 +14,6 @@ TexturePtr SpriteSource::Cut() const
 		static_cast<int>(from.x), static_cast<int>(from.y), static_cast<int>(pixels.x), static_cast<int>(pixels.y));
 }
 
-void SpriteAtlas::Add(std::string sprite, SpriteSource source)
-{
-	_sprites.insert_or_assign(std::move(sprite), std::move(source));
-}
-
 SpriteAtlas::SpriteAtlas(std::string name, std::string_view index, TexturePtr texture) : _name(std::move(name))
 {
 	pugi::xml_document document;

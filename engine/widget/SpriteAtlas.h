@@ -12,7 +12,7 @@ struct SpriteSource
 	TexturePtr texture;
 	Rect uv{ 0, 0, 1, 1 };
 	Vec2 size{ 0 };
-	/// Left, bottom, right, top: edges that keep their width when the sprite is drawn sliced.
+	/// Left, bottom, right, top: edges that keep their width when the sprite is drawn sliced (9-slice).
 	Vec4 border{ 0 };
 	/// How far it reaches beyond its widget on the same sides: shadows and glows take no part in the layout.
 	Vec4 bleed{ 0 };
@@ -21,7 +21,7 @@ struct SpriteSource
 	TexturePtr Cut() const;
 };
 
-/// Many small pictures in one, so that a whole screen is drawn in a few calls.
+/// A sprite atlas: many small pictures in one texture, so that a whole screen is drawn in a few calls.
 class SpriteAtlas
 {
 public:
@@ -31,7 +31,6 @@ public:
 
 	const std::string& Name() const { return _name; }
 	const SpriteSource* Find(std::string_view sprite) const;
-	void Add(std::string sprite, SpriteSource source);
 
 private:
 	std::string _name;

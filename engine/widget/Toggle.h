@@ -5,7 +5,7 @@
 #include "engine/widget/UIEvents.h"
 #include "engine/widget/Widget.h"
 
-/// A switch that a click turns. Of several with the same group number only one is on.
+/// A toggle, check box or, with a group number, radio button: of one group only one is on.
 class Toggle : public Component, public TouchListener
 {
 	FIELDS(Toggle, value, group, canBeNone, mark, unmark, page, knob, travel, changed)

@@ -2,7 +2,7 @@
 
 #include "engine/widget/Widget.h"
 
-/// Invisible, but there for fingers: it catches taps around a popup, or gives a list something to be dragged by.
+/// Invisible, but found by hit tests: it catches taps around a popup, or gives a list something to be dragged by.
 class TouchArea : public Widget
 {
 	COMPONENT(TouchArea)

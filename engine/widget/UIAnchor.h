@@ -24,7 +24,7 @@ class UIAnchor : public Component
 	FIELDS(UIAnchor, uiCamera, container, side, runOnlyOnce, relativeOffset, pixelOffset, widgetContainer)
 
 public:
-	Camera* uiCamera = nullptr;  // its picture is the reference without a container; none: the one that draws the object's layer
+	Camera* uiCamera = nullptr;  // its picture is the reference without a container; null: the one that draws the object's layer
 	Object* container = nullptr; // its widget, its panel, or all widgets below it
 	eAnchorSide side = eAnchorSide::Center;
 	bool runOnlyOnce = true;

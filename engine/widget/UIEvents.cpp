@@ -48,7 +48,7 @@ void UIEvents::Run(ePhase /*phase*/)
 	ReadWheel();
 }
 
-// Where things are ---------------------------------------------------------------------------------------------------
+// Hit tests ----------------------------------------------------------------------------------------------------------
 
 /// The cameras that draw on the screen, the last first.
 std::vector<Camera*> UIEvents::Eyes() const
@@ -67,7 +67,7 @@ static Vec2 MeetPlane(const ViewRay& ray, const Mat4& plane)
 	const Mat4 inward = InverseOf(plane);
 	const Vec3 origin(inward * Vec4(ray.origin, 1));
 	const Vec3 direction(inward * Vec4(ray.direction, 0));
-	// Seen exactly from the side there is nothing to hit.
+	// Seen exactly edge-on there is nothing to hit.
 	return std::abs(direction.z) < 1e-12f ? Vec2(1e9f) : Vec2(origin - direction * (origin.z / direction.z));
 }
 

@@ -28,7 +28,7 @@ struct UITouch
 	bool IsMainButton() const { return id >= 0; }
 };
 
-/// Components that implement this hear of touches on their object, or on what lies below it in the case of drags.
+/// The event handlers of components that want touches on their object, or on what lies below it in the case of drags.
 class TouchListener
 {
 public:
@@ -65,22 +65,22 @@ enum class eControlScheme
 	Controller, // keys only
 };
 
-/// Brings touches, the mouse and its wheel to the widgets under them.
+/// The input events of the UI: hit-tests touches, the mouse and its wheel, and tells the widgets under them.
 class UIEvents : public Service
 {
 public:
 	explicit UIEvents(World& world);
 
-	/// The topmost touchable object at a pixel: the last camera first, then panels and widgets from above. None over the
-	/// 3D world.
+	/// Hit test: the topmost touchable object at a pixel, the last camera first, then panels and widgets from above. Null
+	/// over the 3D world.
 	Object* ObjectAt(const Vec2& pixel) const;
 	bool IsOverUI(const Vec2& pixel) const { return ObjectAt(pixel) != nullptr; }
-	/// Where the line of sight through a pixel meets the plane of an object, in its own space.
+	/// Raycasts through a pixel onto the plane of an object, and gives the point in the object's space.
 	Vec2 PointOn(const Object& object, const Vec2& pixel) const;
 	/// What a widget covers on the screen, in pixels from the bottom left.
 	Rect PixelsOf(const Widget& widget) const;
 
-	/// The one whose event is being told; none otherwise.
+	/// The one whose event is being told; null otherwise.
 	const UITouch* Current() const { return _current; }
 	/// The object's touch will not be a click, however it ends: a long press has used it up.
 	void SpendClick(const Object& pressed);
@@ -92,7 +92,7 @@ public:
 	/// Something was clicked, and is about to hear of it.
 	Signal<Object&> onClicked;
 
-	/// While any of these lives, the screens hear nothing.
+	/// An input block: while any of these lives, the screens get no input.
 	[[nodiscard]] std::shared_ptr<void> Block();
 	bool IsBlocked() const;
 

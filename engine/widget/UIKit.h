@@ -37,13 +37,13 @@ public:
 
 	// What screens are made of
 
-	/// Gives a file of the game's content by its path; none when there is no such file. Set it before the first screen.
+	/// Gives a file of the game's content by its path; nullopt when there is no such file. Set it before the first screen.
 	using Content = std::function<std::optional<AssetBytes>(std::string_view path)>;
 	void SetContent(Content content) { _content = std::move(content); }
 	std::optional<std::string> ReadContent(std::string_view path) const;
 	/// A picture by its path. Each is read once and shared as long as somebody shows it; a missing one gives the stand-in.
 	TexturePtr LoadPicture(const std::string& path);
-	/// A sprite atlas by its name, "Theme" for the file "Atlas/Theme.atlas". None when there is no such atlas.
+	/// A sprite atlas by its name, "Theme" for the file "Atlas/Theme.atlas". Null when there is no such atlas.
 	const SpriteAtlas* FindAtlas(const std::string& name);
 
 	/// What templates write as "$accent": for code that chooses colours, such as those of rarities.

@@ -3,7 +3,7 @@
 #include "engine/scene/Class.h"
 #include "engine/scene/Object.h"
 
-/// The top of all screens. It is scaled so that one unit below it is one unit of the 1280 x 720 design, on every screen:
+/// The root of all screens. It is scaled so that one unit below it is one unit of the 1280 x 720 design, on every screen:
 /// wider ones show more at the sides, narrower ones more above and below.
 class UIRoot : public Component
 {

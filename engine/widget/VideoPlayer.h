@@ -16,7 +16,7 @@ class VideoPlayer : public Component
 
 public:
 	std::string file;          // address of an .ogv file
-	Picture* screen = nullptr; // none: the one on the same object
+	Picture* screen = nullptr; // null: the one on the same object
 	bool loops = true;
 	bool playsAtOnce = false; // whenever it is activated
 
@@ -33,7 +33,7 @@ private:
 	void OnDeactivated() override { Stop(); }
 	void OnFrame() override;
 	void Open();
-	/// None for silent films.
+	/// Null for silent films.
 	AudioSource* Source() const;
 
 	std::unique_ptr<Video> _video;

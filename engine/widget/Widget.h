@@ -27,7 +27,7 @@ ENUM_NAMES(ePivot, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bott
 Vec2 PlaceOf(ePivot pivot);
 
 /// Base of everything visible on a screen: a rectangle in a panel, with a depth, a colour and an opacity that those below
-/// it share. A widget is only drawn anew after it was changed.
+/// it share. Its geometry is rebuilt only after a change.
 class Widget : public Component
 {
 public:
@@ -65,23 +65,23 @@ public:
 	void SetTint(const Color& tint);
 	/// Clips fade by `alpha`; the opacity of their colours is left alone.
 	void OnFieldsAnimated() override;
-	/// Its looks have changed for a reason that it cannot know itself.
+	/// Marks it as dirty, for a change that it cannot know itself.
 	void MarkChanged();
 
 	// Touches
 
-	/// It can be clicked, and hides what lies below it from the pointer.
+	/// Takes part in hit tests: it can be clicked, and covers what lies below it.
 	bool IsTouchable() const { return touchable; }
 	void SetTouchable(bool isTouchable) { touchable = isTouchable; }
-	/// How far around it a touch still counts: fingers are wide.
+	/// How far around it a hit test still finds it: fingers are wide.
 	float TouchMargin() const { return touchMargin; }
 	void SetTouchMargin(float margin) { touchMargin = margin; }
 
 	// Its place on the screen
 
-	/// None while it is inactive.
+	/// Null while it is inactive.
 	Panel* GetPanel() const { return _panel; }
-	/// Number of the draw call that shows it; 3000 without one. 3D renderers with that number come right after it.
+	/// Render queue of the draw call that shows it; 3000 without one. 3D renderers with that number come right after it.
 	int DrawQueue() const { return _queue; }
 	bool IsVisible() const { return _panel != nullptr && _queue != kNoQueue; }
 	static constexpr int kNoQueue = 3000;
@@ -132,7 +132,7 @@ private:
 	float _sharedAlpha = 1; // of the widgets above, up to the panel
 	int _queue = kNoQueue;
 	std::uint32_t _version = 0; // of what the panel's draw calls hold of it; never given twice, not even to another widget
-	bool _isOld = true;         // must be filled again
+	bool _isOld = true;         // dirty: must be filled again
 	bool _isMoving = false;     // glyphs stand on whole pixels only at rest: else they would tremble
 	std::uint64_t _movedInFrame = 0;
 };

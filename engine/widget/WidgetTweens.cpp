@@ -137,10 +137,6 @@ TweenColor& TweenColor::Begin(Object& object, float duration, const Color& to)
 	return BeginOn<TweenColor>(object, duration, to);
 }
 
-TweenFill& TweenFill::Begin(Object& object, float duration, float to) { return BeginOn<TweenFill>(object, duration, to); }
-
-TweenSize& TweenSize::Begin(Object& object, float duration, const Vec2& to) { return BeginOn<TweenSize>(object, duration, to); }
-
 TweenFontSize& TweenFontSize::Begin(Object& object, float duration, int size)
 {
 	return BeginOn<TweenFontSize>(object, duration, size);

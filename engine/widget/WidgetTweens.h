@@ -50,7 +50,6 @@ public:
 	float from = 0;
 	float to = 1;
 
-	static TweenFill& Begin(Object& object, float duration, float to);
 	void SetStartToCurrent() override;
 
 private:
@@ -82,7 +81,6 @@ public:
 	Vec2 to{ 100 };
 	bool updateTable = false; // the arrangement above makes room
 
-	static TweenSize& Begin(Object& object, float duration, const Vec2& to);
 	void SetStartToCurrent() override;
 
 private:

@@ -22,7 +22,7 @@ void main()
 #elif defined(BLURRED)
 	// What lies below has been made soft already; only its place on the screen matters.
 	color *= vec4(texture(_MainTex, ScreenUv).rgb, 1.0);
-#elif defined(FADED_PICTURE)
+#elif defined(PREMULTIPLIED)
 	vec4 picture = texture(_MainTex, uv);
 	color.rgb *= picture.rgb;
 #else
@@ -39,7 +39,7 @@ void main()
 	color.a *= clamp(min(inside.x, inside.y), 0.0, 1.0);
 #endif
 	result = color;
-#ifdef FADED_PICTURE
+#ifdef PREMULTIPLIED
 	result = vec4(color.rgb, picture.a) * color.a;
 #endif
 }

@@ -2,11 +2,12 @@ R"glsl(
 // What all surfaces share: the light of the scene, shadows and fog.
 
 #ifdef FRAME
-uniform vec4 frame[20];
-#define LightColor frame[2].rgb
-#define ScreenUv (gl_FragCoord.xy * frame[5].zw + vec2(0.0, frame[4].w))	// this pixel's place in a picture of the screen
-#define NearLight(i) frame[6 + 2 * (i)]	// place and one by the squared range
-#define NearLightColor(i) frame[7 + 2 * (i)]
+uniform vec4 fragmentUniforms[11];	// struct FragmentUniforms explains them
+#define LightColor fragmentUniforms[0].rgb
+#define ScreenUv (gl_FragCoord.xy * fragmentUniforms[1].xy + vec2(0.0, fragmentUniforms[1].z))
+#define NearLight(i) fragmentUniforms[2 + 2 * (i)]
+#define NearLightColor(i) fragmentUniforms[3 + 2 * (i)]
+#define AlwaysZero fragmentUniforms[10].w
 #endif
 #ifdef MATERIAL_SIZE
 uniform vec4 material[MATERIAL_SIZE];

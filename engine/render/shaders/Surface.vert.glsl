@@ -4,19 +4,21 @@ R"glsl(
 // Software rendering pays dearly for every number that a pixel looks up in a list. So what a whole surface has in common
 // arrives here, and goes on to the pixels by the corners of their triangle, which costs next to nothing.
 
-uniform vec4 place[22];
-#define ToScreen mat4(place[0], place[1], place[2], place[3])
-#define World mat4(place[4], place[5], place[6], place[7])
-#define ShadowMatrix mat4(place[8], place[9], place[10], place[11])
-#define MainPicture place[12]	// scale and offset of the main texture
-#define OutlineSize place[13]	// a pixel across and upwards; the line's pixels at a distance of 1, and the fewest
-#define HairWay place[13]	// from a face to the hair that shades it; how soft the shadow is
-#define HairDepth place[19].zw
-#define LightWay place[14]	// towards the main light; fog by distance
-#define SurfaceColor place[15]
-#define Value(i) place[16 + i]	// each shader has a use of its own for these four
-#define Fog place[20]	// colour and where it starts
-#define Eye place[21].xyz
+uniform vec4 vertexUniforms[24];	// struct VertexUniforms explains them
+#define Matrix(i) mat4(vertexUniforms[i], vertexUniforms[i + 1], vertexUniforms[i + 2], vertexUniforms[i + 3])
+#define ToScreen Matrix(0)
+#define World Matrix(4)
+#define ShadowMatrix Matrix(8)
+#define MainPicture vertexUniforms[12]
+#define OutlineSize vertexUniforms[13]
+#define HairWay vertexUniforms[14]
+#define HairDepth vertexUniforms[15].xy
+#define LightWay vertexUniforms[16]
+#define SurfaceColor vertexUniforms[17]
+#define Value(i) vertexUniforms[18 + i]
+#define Fog vertexUniforms[22]
+#define Eye vertexUniforms[23].xyz
+#define AlwaysZero vertexUniforms[23].w
 
 in vec4 vertex;
 in vec3 normal;
@@ -62,9 +64,9 @@ void main()
 {
 #ifdef WHOLE_PICTURE
 #ifdef FARTHEST
-	gl_Position = vec4(vertex.x, vertex.y * place[0].x, 1.0, 1.0);
+	gl_Position = vec4(vertex.x, vertex.y * ToScreen[1].y, 1.0, 1.0);
 #else
-	gl_Position = vec4(vertex.x, vertex.y * place[0].x, 0.0, 1.0);	// x: -1 where pictures stand on their head
+	gl_Position = vec4(vertex.x, vertex.y * ToScreen[1].y, 0.0, 1.0);	// -1 where textures are upside down
 #endif
 	uv = uv0;
 #else
@@ -111,7 +113,7 @@ void main()
 	value1 = Value(1);
 	value2 = Value(2);
 	value3 = Value(3);
-	gl_Position.w += place[21].w;	// always 0; the whole list has to be read, see WithFinalMain
+	gl_Position.w += AlwaysZero;	// the whole array has to be read, see WithFinalMain
 #ifdef SECOND_UV
 	secondUv = uv1;
 #endif

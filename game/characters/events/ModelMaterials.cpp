@@ -8,8 +8,6 @@ static constexpr std::string_view kColorGroup[] = { "_BaseColor", "_HColor", "_S
 	"_OutlineColor", "_Color" };
 static constexpr std::string_view kRimGroup[] = { "_RimColor", "_RimBlendLdotV", "_RimStep", "_SpecularHighlights",
 	"_EnableMatCap", "_Shadow1Step", "_EnableOutline", "_EmissionColor" };
-static constexpr int kSourceAlpha = 5;
-static constexpr int kOneMinusSourceAlpha = 10;
 static constexpr int kTransparentQueue = 3000;
 
 std::string_view PropertyNameFor(const Material& material, std::string_view property)
@@ -268,8 +266,8 @@ void ModelMaterials::SetMaterialFadeSettings()
 		_fadeBackups.try_emplace(material,
 			FadeSettings{ material->GetInt("_SrcBlend"), material->GetInt("_DstBlend"), material->Queue(),
 				material->Tag("RenderType"), material->GetFloat("_EnableOutline") });
-		material->SetFloat("_SrcBlend", kSourceAlpha);
-		material->SetFloat("_DstBlend", kOneMinusSourceAlpha);
+		material->SetFloat("_SrcBlend", static_cast<float>(eBlend::SourceAlpha));
+		material->SetFloat("_DstBlend", static_cast<float>(eBlend::OneMinusSourceAlpha));
 		SetIfPresent(*material, "_EnableOutline", 0);
 		material->SetQueue(kTransparentQueue);
 		material->SetKeyword("_SURFACE_TYPE_TRANSPARENT", true);

@@ -1,6 +1,9 @@
 #include "game/characters/rendering/DynamicResolution.h"
 
 #include "engine/render/Renderer.h"
+#include "game/core/Host.h"
+
+#include <algorithm>
 
 static constexpr unsigned kScaleRaiseCounterLimit = 360;
 static constexpr unsigned kSmallIncrement = 3;
@@ -13,7 +16,6 @@ static constexpr double kHeadroomClampMax = 0.5;
 
 static constexpr float kScaleIncreaseBasis = 0.035f;
 static constexpr float kScaleIncreaseSmallFactor = 0.25f;
-static constexpr float kMinScale = 0.5f;
 
 bool ResolutionScaler::IsSupportedOnPlatform() const { return _world.Get<Renderer>().IsDrawing(); }
 
@@ -33,7 +35,7 @@ void ResolutionScaler::SetNewScale(double factor)
 {
 	_factor = Clamp01(static_cast<float>(factor));
 	_raiseCounter = 0;
-	_world.Get<Renderer>().SetRenderScale(Blend(kMinScale, 1.0f, _factor));
+	_world.Get<Renderer>().SetDynamicResolution(_factor);
 }
 
 void ResolutionScaler::Measure(double gpuFrameTime)
@@ -57,18 +59,22 @@ void ResolutionScaler::Measure(double gpuFrameTime)
 	SetNewScale(_factor + kScaleIncreaseBasis * Blend(kScaleIncreaseSmallFactor, 1.0f, room));
 }
 
-void DynamicResolution::OnSceneStart()
-{
-	if (ResolutionScaler& scaler = GetWorld().Get<ResolutionScaler>(); !scaler.IsSupportedOnPlatform())
-		scaler.Disable();
-}
-
 void DynamicResolution::OnFrame()
 {
 	ResolutionScaler& scaler = GetWorld().Get<ResolutionScaler>();
 	const float gpuTime = GetWorld().Get<Renderer>().Times().gpu;
-	if (scaler.IsEnabled() && std::exchange(_hasSeenFrame, true) && gpuTime > 0)
-		scaler.Measure(gpuTime);
+	if (!scaler.IsEnabled() || gpuTime <= 0)
+		return;
+	if (const int frameRate = GetWorld().Get<Host>().FrameRate(); frameRate != scaler.GetTargetFramerate())
+		scaler.SetTargetFramerate(frameRate);
+	// A single long frame, such as the first sight of a texture, is no slow GPU, and the way back up would take a minute.
+	_gpuTimes[_frames++ % _gpuTimes.size()] = gpuTime;
+	if (_frames < _gpuTimes.size())
+		return;
+	const float before = scaler.CurrentScaleFactor();
+	scaler.Measure(*std::min_element(_gpuTimes.begin(), _gpuTimes.end()));
+	if (scaler.CurrentScaleFactor() != before)
+		_frames = 0;
 }
 
 void DynamicResolution::OnTeardown()

@@ -1,10 +1,13 @@
-/// Dynamic resolution: lowers the 3D render scale at once when the GPU misses the target frame time, and raises it slowly
-/// when there is headroom.
+/// Dynamic resolution: lowers the 3D render scale when the GPU misses the target frame time, and raises it slowly when there
+/// is headroom. The scale that the player has chosen is the upper limit, and stays as it is.
 #pragma once
 
 #include "engine/scene/World.h"
 
-/// The one scale of a world: `world.Get<ResolutionScaler>()`. It moves only while a DynamicResolution is active.
+#include <array>
+
+/// The one scale of a world: `world.Get<ResolutionScaler>()`. It moves only while a DynamicResolution is active, and only
+/// after Enable: the program calls it for a player, while tests and screenshots keep the full resolution.
 class ResolutionScaler : public Service
 {
 public:
@@ -21,7 +24,7 @@ public:
 
 	/// Takes one frame's GPU time in milliseconds.
 	void Measure(double gpuFrameTime);
-	/// 0 is half the size, 1 the full one.
+	/// 0 is half the size of the screen, 1 the scale that the player has chosen.
 	float CurrentScaleFactor() const { return _factor; }
 
 private:
@@ -32,16 +35,17 @@ private:
 	double _lastGpuTime = 0;
 	unsigned _raiseCounter = 0;
 	float _factor = 1;
-	bool _isEnabled = true;
+	bool _isEnabled = false;
 };
 
+/// Stands on the main camera of scenes with 3D.
 class DynamicResolution : public Component
 {
 	COMPONENT(DynamicResolution)
 
-	void OnSceneStart() override;
 	void OnFrame() override;
 	void OnTeardown() override;
 
-	bool _hasSeenFrame = false;
+	std::array<float, 10> _gpuTimes{};
+	std::size_t _frames = 0; // since the scale has last changed
 };

@@ -162,12 +162,3 @@ TEST(Codecs, SignatureIsAcceptedByItsPublicKey)
 	EVP_PKEY_free(key);
 	EXPECT_THROW(SignP256("no key", "a message"), CodecError);
 }
-
-TEST(Codecs, Guids)
-{
-	const std::string guid = NewGuid();
-	EXPECT_EQ(guid.size(), 36u);
-	EXPECT_EQ(guid[8], '-');
-	EXPECT_EQ(guid[14], '4');
-	EXPECT_NE(guid, NewGuid());
-}

@@ -66,8 +66,6 @@ TEST(Text, CharacterKinds)
 	EXPECT_FALSE(IsControl(U' '));
 	EXPECT_TRUE(IsOtherSymbol(U'😀'));
 	EXPECT_FALSE(IsOtherSymbol(U'+'));
-	EXPECT_TRUE(IsLetter(U'한'));
-	EXPECT_FALSE(IsLetter(U'5'));
 	struct Case
 	{
 		char32_t character;
@@ -86,14 +84,6 @@ TEST(Text, CharacterKinds)
 	};
 	for (const Case& c : cases)
 		EXPECT_EQ(ScriptOf(c.character), c.script) << static_cast<uint32_t>(c.character);
-}
-
-TEST(Text, OrderOfServers)
-{
-	EXPECT_LT(CompareOrdinal("A", "a"), 0);
-	EXPECT_GT(CompareOrdinal("ab", "a"), 0);
-	EXPECT_EQ(CompareOrdinal("한", "한"), 0);
-	EXPECT_LT(CompareOrdinal("😀", "\uE000"), 0) << "by 16-bit units, unlike by bytes";
 }
 
 TEST(Text, Cutting)

@@ -202,9 +202,14 @@ TEST(Renderers, KnowTheirSettingsWithoutAGpu)
 	EXPECT_FALSE(renderer.IsDrawing());
 	renderer.SetQualityLevel(9);
 	EXPECT_EQ(renderer.QualityLevel(), 3);
-	renderer.SetRenderScale(0.1f);
-	EXPECT_EQ(renderer.ActiveQuality().renderScale, 0.5f);
-	EXPECT_EQ(renderer.QualityOf(3).renderScale, 1) << "the level keeps its record";
+	for (const auto& [chosen, lowest] : { std::pair(1.5f, 0.5f), std::pair(0.75f, 0.5f), std::pair(0.25f, 0.25f) })
+	{
+		renderer.SetActiveQuality({ .renderScale = chosen });
+		renderer.SetDynamicResolution(0);
+		EXPECT_EQ(renderer.RenderScale(), lowest);
+		renderer.SetDynamicResolution(1);
+		EXPECT_EQ(renderer.RenderScale(), chosen);
+	}
 
 	Object& scenery = world.Create("Effects");
 	PostEffects& effects = scenery.Add<PostEffects>();

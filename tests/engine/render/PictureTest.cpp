@@ -476,7 +476,7 @@ TEST_F(Pictures, EveryQualityShowsTheSameScene)
 	for (int level = 0; level < Renderer::kQualityLevels; ++level)
 	{
 		renderer->SetQualityLevel(level);
-		renderer->SetRenderScale(level == 1 ? 0.5f : 1);
+		renderer->SetDynamicResolution(level == 1 ? 0.0f : 1);
 		const TexturePtr picture = Shoot("quality" + std::to_string(level));
 		const Color ball = picture->Pixel(400, 380);
 		EXPECT_GT(ball.r, ball.g * 1.3f) << "level " << level;
