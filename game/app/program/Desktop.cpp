@@ -3,6 +3,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/core/Log.h"
 #include "engine/render/OgreRenderer.h"
+#include "game/characters/rendering/DynamicResolution.h"
 #include "game/core/AppMgr.h"
 #include "game/core/Host.h"
 #include "game/core/Notifications.h"
@@ -50,6 +51,8 @@ static bool HasReached(const std::string& moment)
 void Desktop::Run(Game& game, const Options& options)
 {
 	World& world = game.GetWorld();
+	if (options.shot.empty()) // pictures are taken at full resolution
+		world.Get<ResolutionScaler>().Enable();
 	game.OpenScene(options.scene);
 	int frame = 0;
 	// The first scene takes a few frames to open, and nothing moves in them: they need not wait for their beat.
