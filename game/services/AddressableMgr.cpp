@@ -1,5 +1,6 @@
 #include "game/services/AddressableMgr.h"
 
+#include "engine/animation/Animation.h"
 #include "engine/asset/Assets.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Template.h"
@@ -95,6 +96,7 @@ Task AddressableMgr::LoadAndApplyCatalog(std::string catalogPath, std::string ha
 	GetAssets().AddCatalog(catalog);
 	GetAssets().ClearUnusedCache();
 	GetWorld().Get<GameContent>().Drop();
+	GetWorld().Get<Animation>().Drop();
 }
 
 Task AddressableMgr::Release()

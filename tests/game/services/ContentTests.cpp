@@ -1,6 +1,7 @@
 #include "engine/asset/Assets.h"
 #include "game/services/ContentPorts.h"
 
+#include "engine/animation/Animation.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/render/Texture.h"
 #include "game/base/Application.h"
@@ -41,6 +42,7 @@ protected:
 		content->Write("System/Note.txt", "built in");
 		content->Write("Icon/1.txt", "old icon");
 		content->Write("Icon/2.txt", "second icon");
+		content->Write("Clip/Page.anim", "<clips><clip name=\"IN_Page\" length=\"1\"/></clips>");
 		content->Write("Update/Icon/1.txt", "new icon");
 		content->Write("UI/Popup.prefab", "<object name=\"Popup\"><object name=\"Title\"/></object>");
 		content->Write("UI/Spark.prefab", "<object name=\"Spark\" class=\"AddressableAutoRelease\"/>");
@@ -212,13 +214,18 @@ TEST_F(ContentTest, ANewVersionReplacesTheOldOne)
 	Await(assets.DownloadDependenciesAsync("UIIcon"));
 	EXPECT_EQ(assets.GetDownloadSizeByte("UIIcon"), "0 byte");
 
+	const auto lengthOfPage = [&] { return world.Get<Animation>().Clips("Clip/Page.anim").front()->length; };
+	EXPECT_EQ(lengthOfPage(), 1);
+
 	content->Write("Icon/2.txt", "newer icon");
+	content->Write("Clip/Page.anim", "<clips><clip name=\"IN_Page\" length=\"2\"/></clips>");
 	Pack();
 	int calls = 0;
 	Await(assets.CheckUpdateCatalog([&] { calls++; }));
 	Await(assets.CheckUpdateCatalog([&] { calls++; }));
 	EXPECT_EQ(calls, 2);
 	EXPECT_EQ(*assets.LoadAsset<std::string>("Icon/2.txt", Lobby), "newer icon");
+	EXPECT_EQ(lengthOfPage(), 2);
 
 	Await(assets.AllAssetsCheck());
 	EXPECT_EQ(assets.GetDownloadSize(std::vector<std::string>{ "UIIcon", "UI_Common" }), 0);
