@@ -6,8 +6,3 @@
 constexpr bool IsOnBitIdx(uint32_t flags, int index) { return flags >> (index & 31) & 1; }
 constexpr void DoOnBitIdx(uint32_t& flags, int index) { flags |= 1u << (index & 31); }
 constexpr void DoOffBitIdx(uint32_t& flags, int index) { flags &= ~(1u << (index & 31)); }
-constexpr void DoOnOffBitIdx(uint32_t& flags, int index, bool isOn)
-{
-	isOn ? DoOnBitIdx(flags, index) : DoOffBitIdx(flags, index);
-}
-constexpr uint32_t GetAndBit(uint32_t flags, uint32_t mask) { return flags & mask; }

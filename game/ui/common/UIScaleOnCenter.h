@@ -22,7 +22,6 @@ public:
 	void SetDragAlpha(float startingAlpha, float increaseAlpha);
 	/// Cards stand at the first height in the middle, and at the second half a screen away.
 	void SetDragPosY(float startPosY, float endPosY);
-	int CurrentIndex() const { return _current; }
 
 protected:
 	void OnLateFrame() override;

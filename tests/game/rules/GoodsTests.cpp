@@ -129,9 +129,9 @@ TEST(Flags, PlacesWrapAfter32)
 {
 	uint32_t flags = 0;
 	DoOnBitIdx(flags, 33);
-	DoOnOffBitIdx(flags, 31, true);
+	DoOnBitIdx(flags, 31);
 	EXPECT_EQ(flags, 0x80000002u);
 	EXPECT_TRUE(IsOnBitIdx(flags, 1));
 	DoOffBitIdx(flags, 1);
-	EXPECT_EQ(GetAndBit(flags, 0xFFu), 0u);
+	EXPECT_EQ(flags, 0x80000000u);
 }

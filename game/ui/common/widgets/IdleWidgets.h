@@ -33,10 +33,8 @@ public:
 	int directionCount = 64;
 
 	void Init();
-	const Vec2& TouchPos() const { return _touchPos; }
 	/// Whether the pointer was in the stick's corner of the screen in the last frame.
 	bool IsInArea() const { return _isInArea; }
-	Vec3 RawDir() const { return { _dir, 0 }; }
 	/// On the ground.
 	Vec3 Dir() const;
 
