@@ -1,4 +1,4 @@
-# One library for each folder, and each sees only the folders that it links.
+# One library for each folder. It sees the folders that it links and those that they pass on: all but their PRIVATE_LINKS.
 #
 # Includes are written from the root of the project: #include "engine/core/Log.h". There is no include path to
 # that root, though. Each library brings a folder in the build tree that holds nothing but a link to its own
@@ -103,6 +103,7 @@ function(dravix_library folder)
 		file(CREATE_LINK ${CMAKE_SOURCE_DIR}/${folder} ${view}/${folder} SYMBOLIC)
 	endif()
 	dravix_links(links ${ARG_LINKS})
+	dravix_links(private_links ${ARG_PRIVATE_LINKS})
 	if(sources OR ARG_SOURCES)
 		add_library(${target} STATIC ${sources} ${ARG_SOURCES})
 		if(folder IN_LIST DRAVIX_ENGINE_COMPONENTS OR folder IN_LIST DRAVIX_GAME_COMPONENTS)
@@ -112,7 +113,7 @@ function(dravix_library folder)
 			target_link_libraries(${target} INTERFACE "$<FILTER:$<TARGET_OBJECTS:${target}>,EXCLUDE,cmake_pch>")
 		endif()
 		target_include_directories(${target} PUBLIC ${view})
-		target_link_libraries(${target} PUBLIC ${links} PRIVATE ${ARG_PRIVATE_LINKS})
+		target_link_libraries(${target} PUBLIC ${links} PRIVATE ${private_links})
 		dravix_precompile(${target} ${ARG_PRECOMPILED})
 	else()
 		add_library(${target} INTERFACE)
@@ -176,7 +177,7 @@ function(dravix_tests folder)
 endfunction()
 
 # Runs some tests of a folder once more, on a display of their own, where they draw. SHARDS splits them over so many processes.
-# dravix_drawing_tests(game/title "TitlePictures.*" [NAME other_name] [SHARDS 4])
+# dravix_drawing_tests(game/ui/summon "SummonPictures.*" [NAME other_name] [SHARDS 4])
 function(dravix_drawing_tests folder filter)
 	cmake_parse_arguments(ARG "" "NAME;SHARDS" "" ${ARGN})
 	dravix_target_name(name ${folder})
