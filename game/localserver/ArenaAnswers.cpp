@@ -22,7 +22,6 @@ int ArenaAnswers::Proc_ReqArenaGameStart()
 	if (!tier)
 		return LocalResult::kMissing;
 	_ledger.SubTicket(tier->CostTicketType, tier->CostTicketCnt);
-	_info.IsReplay = false;
 	_info.ArenaReplayData.reset();
 	return Commit();
 }
@@ -31,7 +30,6 @@ int ArenaAnswers::Proc_ReqArenaEnd(bool isWin, int clearTime, const ReplayData& 
 {
 	ArenaInfoData& arena = _info.ArenaInfoData;
 	ArenaResultData& result = _info.ArenaResultData;
-	_info.IsReplay = false;
 	_info.RewardList.clear();
 	result.Init();
 	result.bWinLose = isWin;

@@ -180,8 +180,7 @@ int SchoolAnswers::Proc_ReqSendRaidGameEnd(float damage)
 	SortRaidRanking(school);
 
 	_info.RewardList.clear();
-	_info.IsReplay = false;
 	_info.BattleResultData.Init();
-	_info.BattleResultData.StageID = _info.SelectStageTableId;
+	_info.BattleResultData.StageID = _info.BattleOrder.SelectStageTableId;
 	return Commit();
 }

@@ -18,7 +18,6 @@ int StageAnswers::Proc_ReqSetUnitDeck(const DeckData& deck)
 
 int StageAnswers::Proc_ReqStageStart(int stageId, int /*multiple*/, const DeckData& deck)
 {
-	_info.IsReplay = false;
 	const StageRow* stage = _info.GameTable->FindStage(stageId);
 	if (!stage)
 		return LocalResult::kMissing;
@@ -29,7 +28,6 @@ int StageAnswers::Proc_ReqStageStart(int stageId, int /*multiple*/, const DeckDa
 
 int StageAnswers::Proc_ReqStageEnd(int stageId, bool isClear, int clearTime, int starCount)
 {
-	_info.IsReplay = false;
 	const StageRow* stage = _info.GameTable->FindStage(stageId);
 	const DeckRef deck = stage ? _info.GetDeckData(stage->DeckID) : nullptr;
 	if (!deck)
@@ -50,7 +48,7 @@ int StageAnswers::Proc_ReqStageEnd(int stageId, bool isClear, int clearTime, int
 	if (!isClear)
 		return LocalResult::kSuccess;
 
-	const int multiple = _info.SelectMultipleIndex;
+	const int multiple = _info.BattleOrder.SelectMultipleIndex;
 	_ledger.SubTicket(stage->CostTicket, int64_t{ GetStageCost(_info, *stage) } * multiple);
 	// No screen asks for this one before a battle, so it must not run into debt.
 	if (GetHaveCount(_info, eREWARDTYPE::TICKET, static_cast<int>(eTICKETTYPE::AUTO_BATTLE)) > 0)
@@ -125,15 +123,11 @@ void StageAnswers::RecordClear(const StageRow& stage, int starCount, int multipl
 
 // Tactics analysis ----------------------------------------------------------------------------------------------------
 
-int StageAnswers::Proc_ReqTacticsStageStart()
-{
-	_info.IsReplay = false;
-	return LocalResult::kSuccess;
-}
+int StageAnswers::Proc_ReqTacticsStageStart() { return LocalResult::kSuccess; }
 
 int StageAnswers::Proc_ReqRTacticsStageEnd(int totalDamage)
 {
-	const StageRow* stage = _info.GameTable->FindStage(_info.SelectStageTableId);
+	const StageRow* stage = _info.GameTable->FindStage(_info.BattleOrder.SelectStageTableId);
 	if (!stage)
 		return LocalResult::kMissing;
 	const TacticsRewardRow* reached = TacticsAnalysisData::GetTacticsRewardData(_info, totalDamage);

@@ -129,11 +129,7 @@ Request Send_ReqArenaGameStart()
 	return Enqueue(&PacketStage::ReqArenaGameStart);
 }
 
-void RecvAckArenaGameStart(const PktMsgArenaGameStartAck& pkt)
-{
-	Info().IsReplay = false;
-	Info().ApplyPktMsgMaterItemGoods(pkt.consume_);
-}
+void RecvAckArenaGameStart(const PktMsgArenaGameStartAck& pkt) { Info().ApplyPktMsgMaterItemGoods(pkt.consume_); }
 
 Request Send_ReqArenaEnd(bool winlose, int cleartime, const ReplayData& recorded, const std::vector<int64_t>& allyUIDs)
 {
@@ -153,7 +149,6 @@ void RecvAckArenaGameEnd(const PktMsgArenaGameEndAck& pkt)
 	GameInfo& info = Info();
 	ArenaInfoData& arena = info.ArenaInfoData;
 	ArenaResultData& result = info.ArenaResultData;
-	info.IsReplay = false;
 	result.Init();
 	result.bWinLose = pkt.win_;
 	result.BeforeScore = arena.Score;

@@ -134,7 +134,7 @@ void RecvAckSchoolRaidEnd(const PktMsgSchRaidEndAck& pkt)
 {
 	GameInfo& info = Info();
 	info.SchoolData.SetPktRaidEndData(info, pkt);
-	BeginBattleResult(info, info.SelectStageTableId);
+	BeginBattleResult(info, info.BattleOrder.SelectStageTableId);
 }
 
 // Chat ----------------------------------------------------------------------------------------------------------------

@@ -37,7 +37,6 @@ void ConfirmAndMoveToTitle(const std::string& text)
 
 BattleResultData& BeginBattleResult(GameInfo& info, int stageId)
 {
-	info.IsReplay = false;
 	info.BattleResultData.Init();
 	info.BattleResultData.StageID = stageId;
 	return info.BattleResultData;

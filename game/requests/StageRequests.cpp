@@ -55,7 +55,6 @@ void RecvAckStageStart(const PktMsgStageGameStartAck& pkt)
 {
 	GameInfo& info = Info();
 	info.RewardList.clear();
-	info.IsReplay = false;
 	info.SetPktMsgUnitDeck(pkt.deck_, true);
 }
 
@@ -104,7 +103,7 @@ static void ApplyUnitExp(GameInfo& info, const DeckData& deck, const PktMsgTgtEx
 static int StarsOf(const GameInfo& info, const StageRow& stage)
 {
 	if (static_cast<int>(stage.StarType) == kStarsByMissions)
-		return static_cast<int>(info.SelectChallengeMissionList.size());
+		return static_cast<int>(info.BattleOrder.SelectChallengeMissionList.size());
 	const StageClearData* clear = info.StageClearList.Look(stage.ID);
 	return clear ? clear->StarCnt : 0;
 }
@@ -131,7 +130,7 @@ void RecvAckStageEnd(const PktMsgStageGameResultAck& pkt)
 	}
 
 	// The season ended before the floor was won, so the floor ends like any other stage. The answer names no turns.
-	if (info.BattleType == eBattleType::QUEST_ARENA_TOWER)
+	if (info.BattleOrder.BattleType == eBattleType::QUEST_ARENA_TOWER)
 		info.TowerResultData = { .bWinLose = true, .StageID = result.StageID };
 
 	AutoBattleData& series = info.AutoBattleData;
@@ -155,7 +154,7 @@ Request Send_ReqTacticsStageStart()
 	return Enqueue(&PacketStage::ReqTacticsStageStart);
 }
 
-void RecvAckTacticsStageStart() { Info().IsReplay = false; }
+void RecvAckTacticsStageStart() {}
 
 Request Send_ReqTacticsStageEnd(int64_t totalDmg)
 {
@@ -165,7 +164,7 @@ Request Send_ReqTacticsStageEnd(int64_t totalDmg)
 	if (const int rank = TacticsAnalysisData::GetRank(info, totalDmg); rank != 0)
 		return Enqueue(&PacketStage::ReqTacticsStageEnd, { .rwdRank_ = static_cast<uint8_t>(rank) });
 	// The server knows no rank 0, but the battle has to end.
-	BeginBattleResult(info, info.SelectStageTableId);
+	BeginBattleResult(info, info.BattleOrder.SelectStageTableId);
 	info.TacticsAnalysisData.RwdRank = 0;
 	info.RewardList.clear();
 	return Request::Ended();
@@ -174,7 +173,7 @@ Request Send_ReqTacticsStageEnd(int64_t totalDmg)
 void RecvAckTacticsStageEnd(const PktMsgTacticsStageEndAck& pkt)
 {
 	GameInfo& info = Info();
-	BeginBattleResult(info, info.SelectStageTableId);
+	BeginBattleResult(info, info.BattleOrder.SelectStageTableId);
 	info.TacticsAnalysisData.RwdRank = pkt.rwdRank_;
 	info.TacticsAnalysisData.SetPktMsgTacticsUserInfo(pkt.info_);
 	info.SetPktMsgProductPack(pkt.rwd_.rwd_, true);
@@ -222,7 +221,7 @@ Request Send_ReqRogueliteStageStart(int tid)
 	return Enqueue(&PacketStage::ReqRogueliteStageStart, { .tid_ = static_cast<uint32_t>(tid) });
 }
 
-void RecvAckRogueliteStageStart(const PktMsgRogueliteStageStart&) { Info().IsReplay = false; }
+void RecvAckRogueliteStageStart(const PktMsgRogueliteStageStart&) {}
 
 Request Send_ReqRogueliteStageEnd(bool isClear)
 {

@@ -162,7 +162,7 @@ float GetAccountOptionValue(const GameInfo& info, eAccountOptionType type, int c
 
 float GetChallengeOptionValue(const GameInfo& info, eAccountOptionType type, const StageRow& stage)
 {
-	const auto chosen = static_cast<int>(info.SelectChallengeMissionList.size());
+	const auto chosen = static_cast<int>(info.BattleOrder.SelectChallengeMissionList.size());
 	const ChallengeRewardRow* reward = info.GameTable->FindChallengeReward(
 		[&](const ChallengeRewardRow& row) { return row.Group == stage.StarGroupID && row.SelectCnt == chosen; });
 	if (reward && type == eAccountOptionType::AOUp_Stage_Gold)

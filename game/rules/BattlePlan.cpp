@@ -58,7 +58,7 @@ BattlePlan MakeStagePlan(const GameInfo& info, int stageId, std::vector<int> cha
 	plan.deck.DeckID = row->DeckID;
 	if (!plan.IsRoguelite())
 		plan.deck = GetDeckListByMaxCnt(info, row->DeckID, row->MaxNum);
-	plan.multiple = ClampMultiple(info, *row, info.SelectMultipleIndex);
+	plan.multiple = ClampMultiple(info, *row, info.BattleOrder.SelectMultipleIndex);
 	plan.challenges = std::move(challenges);
 	plan.recommended =
 		info.GameClientTable->FindAllStageCharRec([stageId](const StageCharRecRow& advice) { return advice.StageID == stageId; });

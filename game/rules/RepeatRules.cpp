@@ -27,7 +27,8 @@ const ItemTbLRow* FindAPItem(const GameInfo& info)
 
 std::optional<int> CountAPItemsNeeded(const GameInfo& info, const StageRow& stage)
 {
-	const int64_t lack = int64_t{ GetStageCost(info, stage) } * info.SelectMultipleIndex - CountTickets(info, stage.CostTicket);
+	const int64_t lack =
+		int64_t{ GetStageCost(info, stage) } * info.BattleOrder.SelectMultipleIndex - CountTickets(info, stage.CostTicket);
 	if (lack <= 0)
 		return 0;
 	const ItemTbLRow* item = FindAPItem(info);
@@ -51,7 +52,7 @@ std::string GetStopMessage(const GameInfo& info, eCanStartBattle reason)
 		return info.Texts.GetText("AUTO_BATTLE_Msg_StopLose");
 	case eCanStartBattle::Fail_NeedTicket:
 	{
-		const StageRow* stage = info.GameTable->FindStage(info.SelectStageTableId);
+		const StageRow* stage = info.GameTable->FindStage(info.BattleOrder.SelectStageTableId);
 		return info.Texts.GetText("AUTO_BATTLE_Msg_StopAP", GetTicketName(info, stage ? stage->CostTicket : eTICKETTYPE::AP));
 	}
 	case eCanStartBattle::Fail_NeedSlot:

@@ -42,9 +42,7 @@ void GoToSkillPreview(GameInfo& info, std::span<const int> unitTableIds)
 	const StageRow* stage = info.GameTable->FindStage([](const StageRow& row) { return row.Type == eBattleType::QUEST_PREVIEW; });
 	if (!stage)
 		return;
-	info.BattleType = eBattleType::QUEST_PREVIEW;
-	info.SelectStageTableId = stage->ID;
-	info.SelectMultipleIndex = 0;
+	info.BattleOrder = { .BattleType = stage->Type, .SelectStageTableId = stage->ID, .SelectMultipleIndex = 0 };
 	info.SkillPreviewTIDList.assign(unitTableIds.begin(), unitTableIds.end());
 	Application::Instance().LoadScene(eSceneType::Stage, "GameScene");
 }

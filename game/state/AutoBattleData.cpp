@@ -110,9 +110,9 @@ bool AutoBattleData::AddResult(const GameInfo& info, const BattleResultData& res
 {
 	if (!result.bStageClear || CurrentCount >= AutoBattleCount)
 		return false;
-	CurrentCount += info.SelectMultipleIndex;
+	CurrentCount += info.BattleOrder.SelectMultipleIndex;
 	if (const StageRow* stage = info.GameTable->FindStage(result.StageID))
-		TotalSpendTicket += GetStageCost(info, *stage) * info.SelectMultipleIndex;
+		TotalSpendTicket += GetStageCost(info, *stage) * info.BattleOrder.SelectMultipleIndex;
 
 	for (const RewardData& reward : info.RewardList)
 	{
@@ -148,7 +148,7 @@ eCanStartBattle AutoBattleData::CheckCanStart(const GameInfo& info) const
 		return eCanStartBattle::Fail_NeedSlot;
 
 	const auto canGrow = [&info](const UnitRef& unit) { return unit && CanGrow(info, *unit); };
-	const StageRow* stage = info.GameTable->FindStage(info.SelectStageTableId);
+	const StageRow* stage = info.GameTable->FindStage(info.BattleOrder.SelectStageTableId);
 	const DeckRef deck = stage ? info.GetDeckData(stage->DeckID) : nullptr;
 	const bool growsInDeck = deck && std::any_of(deck->UnitUIDList.begin(), deck->UnitUIDList.end(), [&](int64_t uid) {
 		return canGrow(info.GetUnitData(uid));
@@ -160,10 +160,10 @@ eCanStartBattle AutoBattleData::CheckCanStart(const GameInfo& info) const
 
 bool AutoBattleData::CheckTicket(const GameInfo& info) const
 {
-	const StageRow* stage = info.GameTable->FindStage(info.SelectStageTableId);
+	const StageRow* stage = info.GameTable->FindStage(info.BattleOrder.SelectStageTableId);
 	if (!stage)
 		return false;
-	const int64_t need = static_cast<int64_t>(GetStageCost(info, *stage)) * info.SelectMultipleIndex;
+	const int64_t need = static_cast<int64_t>(GetStageCost(info, *stage)) * info.BattleOrder.SelectMultipleIndex;
 	const int64_t have = GetHaveCount(info, eREWARDTYPE::TICKET, static_cast<int>(stage->CostTicket));
 	if (have >= need)
 		return true;

@@ -161,7 +161,7 @@ void GameInfo::ClearAccount()
 		if (setting != eSAVETYPE::FCM_Analystic_Flag)
 			(this->*list).clear();
 	_isLoggedIn = false;
-	SelectMultipleIndex = 1;
+	BattleOrder.SelectMultipleIndex = 1;
 	SchoolInfoUpdateTime = {};
 }
 

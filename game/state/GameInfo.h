@@ -17,6 +17,7 @@
 #include "game/state/ArenaData.h"
 #include "game/state/ArtifactData.h"
 #include "game/state/AutoBattleData.h"
+#include "game/state/BattleOrder.h"
 #include "game/state/BookData.h"
 #include "game/state/DeckData.h"
 #include "game/state/DepartmentData.h"
@@ -196,6 +197,7 @@ public:
 	bool IsAutoSelectMaterialItem = false;
 	::BulkSettingData BulkSettingData;
 	eMoveToUI LobbyOpenUI = eMoveToUI::NONE; // what the lobby opens next
+	int LobbyOpenStageTableID = 0;           // where its list of stages stands
 	bool IsChangeTable = false;
 	int ShowFocusBannerID = 0; // 0: no banners; -1: no certain one
 	int BookReleaseNum = 1;    // pages of the book that are out
@@ -207,13 +209,8 @@ public:
 	bool IsServerTableChange = false;
 	int HaveUnitMaxSlot = 0; // how far the storage can grow
 	int HaveArtifactMaxSlot = 0;
-	bool IsReplay = false;
-	bool IsArenaRevenge = false;
 	bool IsFindArenaRankerOnly = false;
-	eBattleType BattleType = eBattleType::QUEST_NONE; // of the battle that is prepared or fought
-	int SelectStageTableId = 0;
-	int SelectMultipleIndex = 1;
-	std::vector<int> SelectChallengeMissionList;
+	::BattleOrder BattleOrder;
 	std::vector<int> SkillPreviewTIDList;
 	int LastCampaignStageTableID = 0;
 	int LastDungeonStageTableID = 0;

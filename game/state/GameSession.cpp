@@ -7,7 +7,7 @@
 
 #include <algorithm>
 
-eBattleType GameSession::NextBattle() const { return _info.BattleType; }
+eBattleType GameSession::NextBattle() const { return _info.BattleOrder.BattleType; }
 void GameSession::ResetLobbyOpenUI() { _info.ResetLobbyOpenUI(); }
 void GameSession::MoveToTitle() { _info.MoveToTitle(); }
 void GameSession::SaveAccount() { _info.SaveAccount(); }

@@ -123,10 +123,10 @@ static eMoveToUI ScreenAfter(eBattleType battle, size_t previewed)
 void GameInfo::SetLobbyOpenUI(eBattleType battleType, const StageRow* stage)
 {
 	// The arena has no stage to come back to. After a first victory the list shows what has just opened.
-	if (stage && BattleType != eBattleType::QUEST_ARENA_BATTLE)
+	if (stage && battleType != eBattleType::QUEST_ARENA_BATTLE)
 	{
 		const bool isFirst = BattleResultData.bStageClear && BattleResultData.IsFirstClear;
-		SelectStageTableId = isFirst && stage->NextStage != 0 ? stage->NextStage : stage->ID;
+		LobbyOpenStageTableID = isFirst && stage->NextStage != 0 ? stage->NextStage : stage->ID;
 	}
 	LobbyOpenUI = ScreenAfter(battleType, SkillPreviewTIDList.size());
 }

@@ -96,7 +96,6 @@ Task TitleLogin::EnterGame()
 		AppMgr::Instance().StartTask(PreloadLobby());
 		co_return AppMgr::Instance().LoadScene(eSceneType::Lobby, "Lobby");
 	}
-	info.BattleType = eBattleType::QUEST_TUTORIAL;
-	info.SelectStageTableId = 1;
+	info.BattleOrder = { .BattleType = eBattleType::QUEST_TUTORIAL, .SelectStageTableId = 1 };
 	AppMgr::Instance().LoadScene(eSceneType::Stage, "GameScene");
 }

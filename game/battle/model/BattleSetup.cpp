@@ -35,7 +35,7 @@ static std::vector<const ChallengeMissionRow*> GetChallenges(const GameInfo& inf
 	if (setup.battleType == QUEST_ARENA_TOWER)
 		return missions.All([&](const ChallengeMissionRow& row) { return group > 0 && row.Group == group; });
 	if (setup.stage->StarType == eStarType::PURPLE_STAR)
-		for (const int slot : info.SelectChallengeMissionList)
+		for (const int slot : info.BattleOrder.SelectChallengeMissionList)
 			if (const auto* row =
 					missions.First([&](const ChallengeMissionRow& row) { return row.Group == group && row.SlotIdx == slot; }))
 				found.push_back(row);
@@ -216,7 +216,7 @@ void CheckAttributeUnit(const GameInfo& info, std::span<Fighter> team, int maxCn
 static bool FindPlace(const GameInfo& info, BattleSetup& setup)
 {
 	const bool isArena = setup.battleType == QUEST_ARENA_BATTLE;
-	if (info.IsReplay)
+	if (info.BattleOrder.IsReplay)
 	{
 		setup.replay = isArena ? info.ArenaReplayData : setup.battleType == QUEST_ARENA_TOWER ? info.TowerReplayData : nullptr;
 		if (!setup.replay)
@@ -226,7 +226,7 @@ static bool FindPlace(const GameInfo& info, BattleSetup& setup)
 		}
 	}
 	const int tier = setup.replay ? setup.replay->ArenaBeforeTier : info.ArenaInfoData.Tier;
-	const int stageId = setup.replay ? setup.replay->StageTableID : info.SelectStageTableId;
+	const int stageId = setup.replay ? setup.replay->StageTableID : info.BattleOrder.SelectStageTableId;
 	if (isArena && !setup.replay)
 		setup.arena = GetCurrentArenaTier(info); // also for a player who has no tier before the first bout
 	else if (isArena)
@@ -240,11 +240,11 @@ static bool FindPlace(const GameInfo& info, BattleSetup& setup)
 
 BattleSetup MakeBattleSetup(const GameInfo& info, std::span<const int> tutorialTeam)
 {
-	BattleSetup setup{ .info = &info, .battleType = info.BattleType };
+	BattleSetup setup{ .info = &info, .battleType = info.BattleOrder.BattleType };
 	if (!FindPlace(info, setup))
 		return setup;
 	const std::vector<const ChallengeMissionRow*> challenges = GetChallenges(info, setup);
-	setup.challengeCount = static_cast<int>(info.SelectChallengeMissionList.size());
+	setup.challengeCount = static_cast<int>(info.BattleOrder.SelectChallengeMissionList.size());
 
 	if (setup.replay)
 		LoadRecordedAllies(info, setup);

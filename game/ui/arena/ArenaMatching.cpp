@@ -136,9 +136,7 @@ void UIArenaMatchingPopup::ShowOpponent()
 
 void UIArenaMatchingPopup::OnClick_ReplayBtn()
 {
-	GameInfo& info = GameInfo::Instance();
-	info.IsReplay = true;
-	info.BattleType = eBattleType::QUEST_ARENA_BATTLE;
+	GameInfo::Instance().BattleOrder = { .BattleType = eBattleType::QUEST_ARENA_BATTLE, .IsReplay = true };
 	Application::Instance().LoadScene(eSceneType::Stage, "GameScene");
 }
 

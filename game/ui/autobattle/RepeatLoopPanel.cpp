@@ -65,7 +65,7 @@ TaskOf<bool> RepeatLoopPanel::Send_AutoBattleStart()
 {
 	GameInfo& info = GameInfo::Instance();
 	AutoBattleData& run = info.AutoBattleData;
-	const StageRow* stage = info.GameTable->FindStage(info.SelectStageTableId);
+	const StageRow* stage = info.GameTable->FindStage(info.BattleOrder.SelectStageTableId);
 	const std::optional<int> items = stage ? CountAPItemsNeeded(info, *stage) : std::nullopt;
 	if (!items || !info.GetDeckData(stage->DeckID))
 		co_return false;
@@ -78,8 +78,8 @@ TaskOf<bool> RepeatLoopPanel::Send_AutoBattleStart()
 		run.APItemCount += *items;
 	}
 
-	BattlePlan plan = MakeStagePlan(info, stage->ID, info.SelectChallengeMissionList);
-	plan.multiple = info.SelectMultipleIndex;
+	BattlePlan plan = MakeStagePlan(info, stage->ID, info.BattleOrder.SelectChallengeMissionList);
+	plan.multiple = info.BattleOrder.SelectMultipleIndex;
 	run.RestartBattle(info, stage->MaxNum, plan.deck);
 	const eBattleStartCheckType result = StartTypeChecker(info, plan);
 	if (result == eBattleStartCheckType::Success_Stage || result == eBattleStartCheckType::Warning_DayBonus)

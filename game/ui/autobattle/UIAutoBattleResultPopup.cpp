@@ -27,7 +27,7 @@ void UIAutoBattleResultPopup::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const AutoBattleData& run = info.AutoBattleData;
-	const StageRow* stage = info.GameTable->FindStage(info.SelectStageTableId);
+	const StageRow* stage = info.GameTable->FindStage(info.BattleOrder.SelectStageTableId);
 	const eTICKETTYPE ticket = stage ? stage->CostTicket : eTICKETTYPE::AP;
 	kCountLabel->SetText(Text("DailyQuest_ClearCnt", run.CurrentCount));
 	kTicketLabel->SetText(Text("AUTO_BATTLE_ResultAP", GetTicketName(info, ticket)));
@@ -54,7 +54,7 @@ void UIAutoBattleResultPopup::CloseUI()
 	if (Application::Instance().IsLoadingScene())
 		return;
 	info.AutoBattleData.Reset();
-	info.SetLobbyOpenUI(info.BattleType, info.GameTable->FindStage(info.SelectStageTableId));
+	info.SetLobbyOpenUI(info.BattleOrder.BattleType, info.GameTable->FindStage(info.BattleOrder.SelectStageTableId));
 	if (!info.ContentsOpenList.empty())
 		info.ResetLobbyOpenUI();
 	Application::Instance().LoadScene(eSceneType::Lobby, "Lobby");

@@ -125,7 +125,7 @@ static std::vector<eScreen> WayBack(eMoveToUI target)
 static Task OpenLast(FManager& manager, eScreen screen)
 {
 	const GameInfo& info = GameInfo::Instance();
-	const StageRow* stage = info.GameTable->FindStage(info.SelectStageTableId);
+	const StageRow* stage = info.GameTable->FindStage(info.LobbyOpenStageTableID);
 	if (screen == ArenaPopup)
 		ShowArenaUI();
 	else if (screen == TowerPopup)
@@ -155,11 +155,11 @@ Task LobbyUIManager::StageToOpenLobby()
 	GameInfo& info = GameInfo::Instance();
 	const eMoveToUI target = info.LobbyOpenUI;
 	if (target == eMoveToUI::CampaignStageList)
-		info.LastCampaignStageTableID = info.SelectStageTableId;
+		info.LastCampaignStageTableID = info.LobbyOpenStageTableID;
 	else if (target == eMoveToUI::DungeonStageList)
-		info.LastDungeonStageTableID = info.SelectStageTableId;
+		info.LastDungeonStageTableID = info.LobbyOpenStageTableID;
 	else if (target == eMoveToUI::DispositionStageList)
-		info.LastDispositionStageTableID = info.SelectStageTableId;
+		info.LastDispositionStageTableID = info.LobbyOpenStageTableID;
 
 	const std::vector<eScreen> way = WayBack(target);
 	for (const eScreen screen : way)

@@ -29,11 +29,11 @@ void UIBattleResultPopup::InitComponent()
 	_isFinished = _isSkipped = false;
 	_rewards = SortBattleRewards(info.RewardList);
 	info.RewardList.clear();
-	_battleType = info.BattleType;
+	_battleType = info.BattleOrder.BattleType;
 	_result = info.BattleResultData;
-	_playMultipleIndex = info.SelectMultipleIndex;
+	_playMultipleIndex = info.BattleOrder.SelectMultipleIndex;
 	const BattleManager* battle = BattleManager::Find();
-	_stage = battle ? battle->Stage() : info.GameTable->FindStage(info.SelectStageTableId);
+	_stage = battle ? battle->Stage() : info.GameTable->FindStage(info.BattleOrder.SelectStageTableId);
 	if (!_stage)
 		throw std::runtime_error("There is no stage whose result could be shown.");
 	_nextStage = IsLesson() && _result.bStageClear && !info.AutoBattleData.RunAutoBattle ? FindNextStage(info, *_stage) : nullptr;
@@ -132,7 +132,8 @@ void UIBattleResultPopup::Renewal()
 	const GameInfo& info = GameInfo::Instance();
 	kStageNameLabel->SetText(_battleType == QUEST_SCHOOL_RAID
 			? Text("LobbySubMenu_SchoolRaid")
-			: GetStageName(info, StageInfoData(info, _stage->ID), static_cast<int>(info.SelectChallengeMissionList.size())));
+			: GetStageName(
+				  info, StageInfoData(info, _stage->ID), static_cast<int>(info.BattleOrder.SelectChallengeMissionList.size())));
 	_shownTickets = CountTickets(info, _stage->CostTicket);
 	kReplayTicketUnit->SetCount(true);
 	if (_nextStage)
@@ -157,7 +158,7 @@ int UIBattleResultPopup::NextMultiple(const StageRow& next) const
 void UIBattleResultPopup::Send_StageStart(int stageId, int multiple)
 {
 	const GameInfo& info = GameInfo::Instance();
-	BattlePlan plan = MakeStagePlan(info, stageId, info.SelectChallengeMissionList);
+	BattlePlan plan = MakeStagePlan(info, stageId, info.BattleOrder.SelectChallengeMissionList);
 	plan.multiple = multiple;
 	if (const DeckRef stored = info.GetDeckData(plan.deck.DeckID); stored && plan.IsRoguelite())
 		plan.deck = *stored;

@@ -47,7 +47,7 @@ void UIBattleStatisticsPopup::InitComponent()
 	if (!battle || !battle->HasModel())
 		throw std::runtime_error("There is no battle whose statistics could be shown.");
 	const BattleSetup& setup = battle->Model().Setup();
-	const eBattleType type = GameInfo::Instance().BattleType;
+	const eBattleType type = GameInfo::Instance().BattleOrder.BattleType;
 	const bool showsBoth = type == eBattleType::QUEST_ARENA_BATTLE || type == eBattleType::QUEST_ARENA_TOWER;
 	kPVERootObj->SetActive(!showsBoth);
 	kArenaRootObj->SetActive(showsBoth);

@@ -21,8 +21,7 @@ static void OnAck_GetTowerReplayInfo(const Reply& reply)
 	GameInfo& info = GameInfo::Instance();
 	if (!reply || !info.TowerReplayData)
 		return;
-	info.IsReplay = true;
-	info.BattleType = eBattleType::QUEST_ARENA_TOWER;
+	info.BattleOrder = { .BattleType = eBattleType::QUEST_ARENA_TOWER, .IsReplay = true };
 	Application::Instance().LoadScene(eSceneType::Stage, "GameScene");
 }
 

@@ -155,7 +155,7 @@ void UIDungeonChallengeDetailPopup::OnClick_Save()
 {
 	GameInfo& info = GameInfo::Instance();
 	CloseUI();
-	info.SelectChallengeMissionList = info.LastChallengeMissionDic[_stageTableId] = _selChallList;
+	info.LastChallengeMissionDic[_stageTableId] = _selChallList;
 	if (UIBattleDetailPopup* preparation = Manager().GetActiveUI<UIBattleDetailPopup>())
 		preparation->UpdateChallenge(_selChallList);
 	else

@@ -93,13 +93,15 @@ void RememberStage(GameInfo& info, const BattlePlan& plan)
 
 void RememberBattle(GameInfo& info, const BattlePlan& plan)
 {
-	info.BattleType = plan.battleType;
-	if (!plan.Row())
-		return;
-	info.SelectStageTableId = plan.Row()->ID;
-	info.SelectMultipleIndex = plan.multiple;
-	info.SelectChallengeMissionList = plan.challenges;
-	RememberStage(info, plan); // again: a result's Next button leads past the preparation screen
+	info.BattleOrder = {
+		.BattleType = plan.battleType,
+		.SelectStageTableId = plan.Row() ? plan.Row()->ID : 0,
+		.SelectMultipleIndex = plan.multiple,
+		.SelectChallengeMissionList = plan.challenges,
+		.IsArenaRevenge = plan.setting == eBattleSettingType::ARENA_REVENGE,
+	};
+	if (plan.Row())
+		RememberStage(info, plan); // again: a result's Next button leads past the preparation screen
 }
 
 static Request RequestStart(const BattlePlan& plan, bool usesAutoTicket)

@@ -19,11 +19,7 @@ void UIBattleDetailPopup::OnAwake()
 	kStartRoot->Connect({ .cleared = cleared, .rematched = [this] { OnRematched(); } });
 }
 
-void UIBattleDetailPopup::InitData()
-{
-	_plan = nullptr;
-	GameInfo::Instance().IsArenaRevenge = false;
-}
+void UIBattleDetailPopup::InitData() { _plan = nullptr; }
 
 void UIBattleDetailPopup::SetStageData(int stageTableID, std::vector<int> challList)
 {
@@ -34,9 +30,7 @@ void UIBattleDetailPopup::SetStageData(int stageTableID, std::vector<int> challL
 
 void UIBattleDetailPopup::SetArenaData(eBattleSettingType settingType)
 {
-	GameInfo& info = GameInfo::Instance();
-	_plan = std::make_shared<BattlePlan>(MakeArenaPlan(info, settingType));
-	info.IsArenaRevenge = settingType == eBattleSettingType::ARENA_REVENGE;
+	_plan = std::make_shared<BattlePlan>(MakeArenaPlan(GameInfo::Instance(), settingType));
 }
 
 void UIBattleDetailPopup::UpdateChallenge(std::vector<int> selChallList)

@@ -287,7 +287,7 @@ TEST(LobbyRouting, EveryWayBackIsConsumed)
 			 Tower, BookRelation, EventStory, BookUnitDetail })
 	{
 		SCOPED_TRACE(EnumText(target));
-		info.SelectStageTableId = 101001;
+		info.LobbyOpenStageTableID = 101001;
 		info.SkillPreviewTIDList = { 1 };
 		info.LobbyOpenUI = target;
 		player.Screen<UIMainPopup>()->CheckLobbyEntry(false);

@@ -230,7 +230,7 @@ TEST_F(Offline, AStageCountsForItsMultipleAndKeepsTheBestStars)
 	Server().Proc_ReqStageEnd(stage.ID, false, 9, 0);
 	EXPECT_EQ(DescribeAccount(Info()), before);
 
-	Info().SelectMultipleIndex = 3;
+	Info().BattleOrder.SelectMultipleIndex = 3;
 	Server().Proc_ReqStageEnd(stage.ID, true, 9, 3);
 	EXPECT_TRUE(Info().BattleResultData.IsFirstClear);
 	EXPECT_EQ(Info().UserData.Exp, 3 * stage.UserExp);
@@ -302,7 +302,7 @@ TEST_F(Offline, APassPaysEachStepOnce)
 
 TEST_F(Offline, TacticsRewardsStopAtTheCapOfTheBestRank)
 {
-	Info().SelectStageTableId = Info().ServerData.TacticsAnalysisStageTableID;
+	Info().BattleOrder.SelectStageTableId = Info().ServerData.TacticsAnalysisStageTableID;
 	const TacticsRewardRow& rank = Tables().TacticsRewards[1];
 	int granted = 0;
 	for (int battle = 0; battle <= rank.RwdMaxCnt; battle++)

@@ -204,7 +204,7 @@ TEST_F(AccountOptions, OfABattle)
 		.BonusAOValue = 0.4f };
 	tables->ChallengeRewards.Add({ .Group = 8, .SelectCnt = 2, .AOValue1 = 0.1f, .AOValue2 = 0.3f });
 	EXPECT_EQ(GetChallengeOptionValue(info, AOUp_Stage_Gold, stage), 0);
-	info.SelectChallengeMissionList = { 1, 2 };
+	info.BattleOrder.SelectChallengeMissionList = { 1, 2 };
 	EXPECT_EQ(GetChallengeOptionValue(info, AOUp_Stage_Gold, stage), 0.3f);
 	EXPECT_EQ(GetChallengeOptionValue(info, AOUp_Stage_UnitExp, stage), 0.1f);
 	EXPECT_EQ(GetChallengeOptionValue(info, AOUp_Stage_RewardValue, stage), 0);

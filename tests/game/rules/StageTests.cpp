@@ -171,17 +171,17 @@ TEST_F(StageRules, CostAndLimits)
 
 TEST_F(StageRules, SkillPreview)
 {
-	info.SelectMultipleIndex = 3;
+	info.BattleOrder.SelectMultipleIndex = 3;
 	GoToSkillPreview(info, std::array{ 7, 8 });
-	EXPECT_EQ(info.SelectMultipleIndex, 3) << "no such stage";
+	EXPECT_EQ(info.BattleOrder.SelectMultipleIndex, 3) << "no such stage";
 	EXPECT_EQ(app.SceneType, eSceneType::None);
 
 	tables->Stages.Add({ .ID = 9901, .Type = eBattleType::QUEST_PREVIEW });
 	info.SkillPreviewTIDList = { 1 };
 	GoToSkillPreview(info, std::array{ 7, 8 });
-	EXPECT_EQ(info.BattleType, eBattleType::QUEST_PREVIEW);
-	EXPECT_EQ(info.SelectStageTableId, 9901);
-	EXPECT_EQ(info.SelectMultipleIndex, 0);
+	EXPECT_EQ(info.BattleOrder.BattleType, eBattleType::QUEST_PREVIEW);
+	EXPECT_EQ(info.BattleOrder.SelectStageTableId, 9901);
+	EXPECT_EQ(info.BattleOrder.SelectMultipleIndex, 0);
 	EXPECT_EQ(info.SkillPreviewTIDList, (std::vector{ 7, 8 }));
 	EXPECT_EQ(app.SceneType, eSceneType::Stage);
 }

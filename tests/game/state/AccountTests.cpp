@@ -82,8 +82,8 @@ TEST(Account, IsForgottenAtTheTitle)
 {
 	SamplePlayer player;
 	player.info.SetPktMsgDetailUser(LoginAnswer());
-	player.info.BattleType = eBattleType::QUEST_DUNGEON;
-	player.info.SelectMultipleIndex = 3;
+	player.info.BattleOrder.BattleType = eBattleType::QUEST_DUNGEON;
+	player.info.BattleOrder.SelectMultipleIndex = 3;
 	player.info.Release();
 	EXPECT_EQ(AccountSheet(player.info), R"(, level 0, main character 0, mark 0, school 0
 gold 0, gems 0, energy 0
@@ -94,8 +94,8 @@ book: level 0, progress 0
 open: none
 red dots: none
 )");
-	EXPECT_EQ(player.info.BattleType, eBattleType::QUEST_DUNGEON);
-	EXPECT_EQ(player.info.SelectMultipleIndex, 1);
+	EXPECT_EQ(player.info.BattleOrder.BattleType, eBattleType::QUEST_DUNGEON);
+	EXPECT_EQ(player.info.BattleOrder.SelectMultipleIndex, 1);
 
 	player.info.RemoveAccountData(false);
 	EXPECT_FALSE(player.info.HasAccount());

@@ -366,7 +366,7 @@ TEST(AutoBattle, WaitingUnitsStepIn)
 {
 	SamplePlayer player;
 	GameInfo& info = player.info;
-	info.SelectStageTableId = 11;
+	info.BattleOrder.SelectStageTableId = 11;
 	info.UserData.MaxUnitSlot = info.UserData.MaxArtifactSlot = 10;
 	info.UserData.Ticket[1] = 5;
 	for (const auto& [uid, row] : { std::pair(1, 101), { 2, 101 }, { 3, 102 }, { 4, 103 } })
@@ -399,7 +399,7 @@ TEST(AutoBattle, WaitingUnitsStepIn)
 
 	info.UserData.Ticket[1] = 4;
 	EXPECT_EQ(series.CheckCanStart(info), eCanStartBattle::Fail_NeedTicket);
-	info.SelectMultipleIndex = 3;
+	info.BattleOrder.SelectMultipleIndex = 3;
 	EXPECT_TRUE(series.AddResult(info, info.BattleResultData));
 	EXPECT_EQ(series.CheckCanStart(info), eCanStartBattle::Fail_FinishCount);
 	EXPECT_FALSE(series.AddResult(info, info.BattleResultData));
@@ -538,12 +538,11 @@ TEST(State, TheLobbyOpensWhereTheBattleBegan)
 	info.BattleResultData.bStageClear = info.BattleResultData.IsFirstClear = true;
 	info.SetLobbyOpenUI(eBattleType::QUEST_CAMPAIGN, info.GameTable->FindStage(11));
 	EXPECT_EQ(info.LobbyOpenUI, eMoveToUI::CampaignStageList);
-	EXPECT_EQ(info.SelectStageTableId, 12) << "the stage that has just opened";
+	EXPECT_EQ(info.LobbyOpenStageTableID, 12) << "the stage that has just opened";
 	info.SetLobbyOpenUI(eBattleType::QUEST_TACTICS_ANALYSIS, info.GameTable->FindStage(12));
-	EXPECT_EQ(info.SelectStageTableId, 12) << "nothing follows";
-	info.BattleType = eBattleType::QUEST_ARENA_BATTLE;
+	EXPECT_EQ(info.LobbyOpenStageTableID, 12) << "nothing follows";
 	info.SetLobbyOpenUI(eBattleType::QUEST_ARENA_BATTLE, info.GameTable->FindStage(11));
-	EXPECT_EQ(info.SelectStageTableId, 12);
+	EXPECT_EQ(info.LobbyOpenStageTableID, 12);
 }
 
 TEST(State, WebPagesSpeakThePlayersLanguage)

@@ -107,6 +107,6 @@ static const Visits visits = {
 	Visit<UIBattleStatisticsPopup>().Given(Fight),
 	Visit<UIBattleStatisticsPopup>().As("BothTeams").Given([](Player& player) {
 		Fight(player);
-		player.Info().BattleType = eBattleType::QUEST_ARENA_TOWER;
+		player.Info().BattleOrder.BattleType = eBattleType::QUEST_ARENA_TOWER;
 	}),
 };

@@ -227,7 +227,7 @@ TEST(Playthrough, FromTheFirstStartToTheLastLesson)
 		else
 			coach.Begin(*stage);
 		coach.Fight();
-		ASSERT_EQ(info.SelectStageTableId, stage->ID);
+		ASSERT_EQ(info.BattleOrder.SelectStageTableId, stage->ID);
 
 		const bool isWon = IsStageClear(info, stage);
 		ASSERT_LE(defeats += !isWon, kMostDefeats) << "at stage " << stage->ID;

@@ -25,6 +25,7 @@ struct BattleOptions
 	int speed = 1;
 	bool skipsCutScenes = false;
 	bool isActionView = true;
+	bool isRevenge = false;
 };
 
 class BattlePlayer : public Player
@@ -52,8 +53,11 @@ public:
 		saved.SetValue(eSAVETYPE::CAM_EFFECT, options.isActionView);
 
 		const StageRow* stage = info.GameTable->FindStage(stageId);
-		info.BattleType = stage ? stage->Type : eBattleType::QUEST_ARENA_BATTLE;
-		info.SelectStageTableId = stageId;
+		info.BattleOrder = {
+			.BattleType = stage ? stage->Type : eBattleType::QUEST_ARENA_BATTLE,
+			.SelectStageTableId = stageId,
+			.IsArenaRevenge = options.isRevenge,
+		};
 		info.SkillPreviewTIDList = options.team;
 		const DeckData deck = MakeDeck(stage ? stage->DeckID : info.GameConfig.ArenaAtkDeckID, options);
 		Expect(Send_ReqSetUnitDeck(deck));

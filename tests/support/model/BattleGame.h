@@ -63,14 +63,14 @@ struct BattleGame
 	DeckData& PrepareStage(int stageId, const std::vector<Pupil>& team)
 	{
 		const StageRow& stage = *info.GameTable->FindStage(stageId);
-		info.BattleType = stage.Type;
-		info.SelectStageTableId = stageId;
+		info.BattleOrder.BattleType = stage.Type;
+		info.BattleOrder.SelectStageTableId = stageId;
 		return SetTeam(stage.DeckID, team);
 	}
 
 	void PrepareArena(const std::vector<Pupil>& team, const std::vector<Pupil>& opponents)
 	{
-		info.BattleType = eBattleType::QUEST_ARENA_BATTLE;
+		info.BattleOrder.BattleType = eBattleType::QUEST_ARENA_BATTLE;
 		info.ArenaInfoData.Tier = info.GameTable->ArenaPvPs[0].TierID;
 		SetTeam(info.GameConfig.ArenaAtkDeckID, team);
 		ArenaMatchUserInfoData& opponent = info.ArenaInfoData.MatchTeamInfo.emplace();

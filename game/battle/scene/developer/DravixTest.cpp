@@ -125,8 +125,7 @@ Task DravixTest::StartTestScene()
 	info.ClearAccount();
 	info.UserData.Level = 1;
 	info.UserData.TutorialStep = eTutorialStep::FirstTutorial_End;
-	info.IsReplay = !ReplayFileName.empty();
-	if (!info.IsReplay)
+	if (ReplayFileName.empty())
 		MakeTeam(info);
 	else
 		ReadReplay(info);
@@ -155,15 +154,14 @@ static void Equip(GameInfo& info, UnitData& unit, const std::vector<TestArtifact
 
 void DravixTest::MakeTeam(GameInfo& info) const
 {
-	info.BattleType = Shifted(BattleType, 1);
-	const bool isArena = info.BattleType == eBattleType::QUEST_ARENA_BATTLE;
+	const eBattleType type = Shifted(BattleType, 1);
+	const bool isArena = type == eBattleType::QUEST_ARENA_BATTLE;
 	const StageRow* stage = isArena ? nullptr : info.GameTable->FindStage(StageTableID);
 	if (!isArena && stage == nullptr)
 		throw std::runtime_error("There is no stage " + std::to_string(StageTableID) + ".");
-	info.SelectStageTableId = StageTableID;
-	info.SelectChallengeMissionList.clear();
+	info.BattleOrder = { .BattleType = type, .SelectStageTableId = StageTableID };
 	if (stage != nullptr && stage->StarType == eStarType::PURPLE_STAR)
-		info.SelectChallengeMissionList = ChallengeMissionSlotList;
+		info.BattleOrder.SelectChallengeMissionList = ChallengeMissionSlotList;
 	if (isArena)
 		info.ArenaInfoData.MatchTeamInfo = CreateDummyMatchUserData(info);
 	info.SkillPreviewTIDList.clear();
@@ -176,7 +174,7 @@ void DravixTest::MakeTeam(GameInfo& info) const
 		if (wanted.TableID < 1 || wanted.Grade < 1 || wanted.Level < 1)
 			continue;
 		UnitData unit(info, wanted.TableID);
-		unit.UnitUID = info.BattleType == eBattleType::QUEST_ROGUELITE ? wanted.TableID : kFirstUnitUID + place;
+		unit.UnitUID = type == eBattleType::QUEST_ROGUELITE ? wanted.TableID : kFirstUnitUID + place;
 		unit.Level = wanted.Level;
 		unit.Grade = wanted.Grade;
 		unit.Evolution = wanted.EvoGrade;
@@ -200,8 +198,10 @@ void DravixTest::ReadReplay(GameInfo& info) const
 	if (!replay)
 		throw std::runtime_error(data.PathOf(file).string() + " is missing, or is no replay.");
 	const bool isArena = ReplayFileName.find("Arena_") != std::string::npos;
-	info.BattleType = isArena ? eBattleType::QUEST_ARENA_BATTLE : eBattleType::QUEST_ARENA_TOWER;
-	info.SelectStageTableId = replay->StageTableID;
+	info.BattleOrder = {
+		.BattleType = isArena ? eBattleType::QUEST_ARENA_BATTLE : eBattleType::QUEST_ARENA_TOWER,
+		.IsReplay = true,
+	};
 	(isArena ? info.ArenaReplayData : info.TowerReplayData) = replay;
 }
 

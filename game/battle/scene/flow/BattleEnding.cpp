@@ -45,7 +45,6 @@ Task BattleEnding::End(bool cleared)
 	BattleHud::Tell(&BattleHud::StopBattleTimer);
 	BattleHud::Tell(&BattleHud::SetGameEndUI);
 	const int clearTime = BattleHud::Find() ? TruncateToInt(BattleHud::Find()->TimeDelta() * 1000) : 0;
-	info.IsReplay = false;
 
 	const Request request = RequestWinLose(cleared, clearTime);
 	const Reply reply = co_await request;

@@ -62,7 +62,10 @@ StageLevel& BattleManager::Level() const { return static_cast<StageLevel&>(*_lev
 
 DravixBackground* BattleManager::BackGroundObj() const { return static_cast<DravixBackground*>(_background.Get()); }
 
-eBattleType BattleManager::BattleType() const { return _model ? _model->Setup().battleType : GameInfo::Instance().BattleType; }
+eBattleType BattleManager::BattleType() const
+{
+	return _model ? _model->Setup().battleType : GameInfo::Instance().BattleOrder.BattleType;
+}
 
 BattleUnit* BattleManager::CurrentUnit() const { return _model ? _units.Of(_model->Field().CurrentUnit) : nullptr; }
 
@@ -189,7 +192,6 @@ void BattleManager::Abort(std::string_view textKey)
 	_speed.Release();
 	BattleHud::Tell(&BattleHud::SetGameEndUI);
 	GameInfo& info = GameInfo::Instance();
-	info.IsReplay = false;
 	info.AutoBattleData.RunAutoBattle = false;
 	const FLocalizeString& texts = FLocalizeString::Instance();
 	if (IsTestScene)

@@ -96,7 +96,7 @@ void DravixScreenEffect::ShowFaceEffect(std::string_view fileName)
 
 Task DravixScreenEffect::ShowGameEndAnim(bool isWin)
 {
-	const bool isRevenge = std::exchange(GameInfo::Instance().IsArenaRevenge, false);
+	const bool isRevenge = GameInfo::Instance().BattleOrder.IsArenaRevenge;
 	ClipPlayer* banner = !isWin ? kLoseAnim : isRevenge ? kRevengeAnim : kWinAnim;
 	const std::string clip = isWin ? "IN_DravixScreenEffect_Vicory" : "IN_DravixScreenEffect_Defeat";
 	Hide(kWinAnim, kLoseAnim, kRevengeAnim, kRoundStartAnim, kRoundStartSingleAnim);

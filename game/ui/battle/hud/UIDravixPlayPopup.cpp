@@ -52,7 +52,7 @@ void UIDravixPlayPopup::OnBattleInit()
 			cursor->SetActive(true);
 			_targetCursor = cursor->Find<UITargetCursor>();
 		}
-	const bool isReplay = GameInfo::Instance().IsReplay;
+	const bool isReplay = GameInfo::Instance().BattleOrder.IsReplay;
 	kAutoBtn->SetActive(!isReplay && Battle().BattleType() != eBattleType::QUEST_PREVIEW);
 	VisibleReplayRoot(isReplay);
 	ShowSpeedIcon();
@@ -86,7 +86,7 @@ UIHpBar& UIDravixPlayPopup::TakeBossHpBar(BattleUnit& boss)
 void UIDravixPlayPopup::SetAutoStageBattle(bool isCancelRegistered)
 {
 	const GameInfo& info = GameInfo::Instance();
-	const int count = info.AutoBattleData.CurrentCount + info.SelectMultipleIndex;
+	const int count = info.AutoBattleData.CurrentCount + info.BattleOrder.SelectMultipleIndex;
 	kAutoStageBattleRoot->SetActive(true);
 	kAutoStageBattleCntLabel->SetText(Text("AUTO_BATTLE_StraightBattleNumber", count, info.AutoBattleData.AutoBattleCount));
 	kAutoStageBattleStateLabel->SetText(isCancelRegistered

@@ -63,11 +63,10 @@ void UIGamePausePopup::OnClick_ToLobby()
 	using enum eBattleType;
 	GameInfo& info = GameInfo::Instance();
 	const eBattleType type = BattleManager::Instance().BattleType();
-	if (type == QUEST_ARENA_BATTLE && info.IsReplay)
+	if (type == QUEST_ARENA_BATTLE && info.BattleOrder.IsReplay)
 	{
 		BattleManager::Instance().ForceBattleEnd();
 		BattleManager::Instance().Speed().Release();
-		info.IsReplay = false;
 		info.SetLobbyOpenUI(type, nullptr);
 		return Application::Instance().LoadScene(eSceneType::Lobby, "Lobby");
 	}

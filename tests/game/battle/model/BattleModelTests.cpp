@@ -137,7 +137,7 @@ TEST_F(SmallBattle, ChallengeMissionsAreSelectedButImposedInTheTower)
 	client->ChallengeMissions.Add({ .Group = 5, .SlotIdx = 1, .AddBOListEnemy = "7" });
 	client->ChallengeMissions.Add({ .Group = 5, .SlotIdx = 2, .AddBOListAlly = "7", .SkillSlot = 2, .SkillID = 3 });
 	Prepare({ 1 }, { { 9 }, { 301 } }, { .Type = QUEST_CHAL_CAM, .StarType = eStarType::PURPLE_STAR, .StarGroupID = 5 });
-	info.SelectChallengeMissionList = { 1 };
+	info.BattleOrder.SelectChallengeMissionList = { 1 };
 	const auto outcome = [&] {
 		BattleModel model(MakeBattleSetup(info), 1);
 		Open(model);
@@ -146,7 +146,7 @@ TEST_F(SmallBattle, ChallengeMissionsAreSelectedButImposedInTheTower)
 			model.FindFighter(5001)->MaxHp, boss.MaxHp, boss.GetUnitSkillParameter(Skill_2)->Skill_ID, model.GetStars());
 	};
 	EXPECT_EQ(outcome(), std::tuple(1000, 450, 2, 1));
-	info.BattleType = QUEST_ARENA_TOWER;
+	info.BattleOrder.BattleType = QUEST_ARENA_TOWER;
 	EXPECT_EQ(outcome(), std::tuple(1500, 450, 3, 1));
 }
 
@@ -173,7 +173,7 @@ TEST_F(SmallBattle, TheModeChoosesTheEnemies)
 	ASSERT_EQ(raid.enemies.size(), 3u);
 	EXPECT_EQ(std::pair(raid.enemies[1].UnitType, raid.enemies[1].MaxHp), std::pair(eBattleUnitType::RaidBoss, 7777));
 
-	info.BattleType = QUEST_ROGUELITE;
+	info.BattleOrder.BattleType = QUEST_ROGUELITE;
 	const BattleSetup roguelite = MakeBattleSetup(info);
 	ASSERT_EQ(roguelite.enemies.size(), 1u);
 	EXPECT_EQ(roguelite.enemies[0].BattleUnitID, 150);
@@ -191,7 +191,7 @@ TEST_F(SmallBattle, BrokenSetupsEndWithAnError)
 
 	ExpectError("no Stage row 2");
 	ExpectError("nobody is left");
-	info.SelectStageTableId = 2;
+	info.BattleOrder.SelectStageTableId = 2;
 	BattleModel nowhere(MakeBattleSetup(info), 1);
 	EXPECT_EQ(FightBattle(nowhere), eBattleEndFlag::BattleLose);
 }
@@ -361,7 +361,7 @@ TEST_F(SmallBattle, AReplayCannotAddRounds)
 	BattleModel live(MakeBattleSetup(info), 1);
 	FightBattle(live);
 	info.TowerReplayData = std::make_shared<ReplayData>(live.GetTowerReplay());
-	info.IsReplay = true;
+	info.BattleOrder.IsReplay = true;
 	BattleSetup setup = MakeBattleSetup(info);
 	StageRow shorter = *setup.stage;
 	shorter.Round = 1;
@@ -382,7 +382,7 @@ TEST_F(SmallBattle, TurnLimits)
 	EXPECT_EQ(tactics.FindFighter(101)->GetHP(), 4750);
 	EXPECT_EQ(UnitStatus(*tactics.FindFighter(101)).raidLevel, 2) << "the rank on the HUD";
 
-	info.BattleType = QUEST_ARENA_TOWER;
+	info.BattleOrder.BattleType = QUEST_ARENA_TOWER;
 	BattleModel tower(MakeBattleSetup(info), 1);
 	EXPECT_EQ(FightBattle(tower, { .autoType = eBattleAutoType::SEMI }), eBattleEndFlag::BattleLose);
 	EXPECT_EQ(tower.Field().BattleTurn, 2);

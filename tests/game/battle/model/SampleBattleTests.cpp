@@ -78,7 +78,7 @@ struct SampleBattles : testing::Test, BattleGame
 
 TEST_F(SampleBattles, EveryStageIsFoughtToItsEnd)
 {
-	info.SelectChallengeMissionList = { 1, 4 };
+	info.BattleOrder.SelectChallengeMissionList = { 1, 4 };
 	for (size_t next = 0; const StageRow& stage : info.GameTable->Stages)
 		for (const Pupil growth : { Pupil{ 0, 10 }, Pupil{ 0, 60, 6, 5, 5 } })
 		{
@@ -106,7 +106,7 @@ TEST_F(SampleBattles, AReplayShowsTheSameBlowsAndVerdict)
 	const auto team = Team({ kAkane, kGin, kLumi, kSylva }, { 0, 45, 5, 3 });
 	for (uint64_t seed = 0; seed < 12; seed++)
 	{
-		info.IsReplay = false;
+		info.BattleOrder.IsReplay = false;
 		const bool isArena = seed % 2 == 0;
 		if (isArena)
 			PrepareArena(team, Team({ kToru, kKai, kNoir, kYoru }, { 0, 45, 5, 3 }));
@@ -119,8 +119,8 @@ TEST_F(SampleBattles, AReplayShowsTheSameBlowsAndVerdict)
 		recorded.ArenaBeforeTier = info.ArenaInfoData.Tier;
 		recorded.EnemyUnitInfo = *info.ArenaInfoData.MatchTeamInfo;
 		info.ArenaReplayData = info.TowerReplayData = ReplayData::FromBytes(info, recorded.ToBytes());
-		info.BattleType = isArena ? QUEST_ARENA_BATTLE : QUEST_ARENA_TOWER;
-		info.IsReplay = true;
+		info.BattleOrder.BattleType = isArena ? QUEST_ARENA_BATTLE : QUEST_ARENA_TOWER;
+		info.BattleOrder.IsReplay = true;
 		BattleModel watched(MakeBattleSetup(info), 999);
 		EXPECT_TRUE(Blows(watched) == expected) << seed << "\n" << Log();
 		EXPECT_EQ(watched.Field().BattleTurn, live.Field().BattleTurn);

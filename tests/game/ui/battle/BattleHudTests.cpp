@@ -305,14 +305,12 @@ TEST(BattleHud, ThePauseScreenShowsAFloorsRules)
 TEST(BattleHud, ARevengeIsCelebratedButItsReplayIsLeftWithoutAQuestion)
 {
 	BattlePlayer player({ .account = Account::Seasoned(), .scene = "Lobby" });
-	player.Info().IsArenaRevenge = true;
-	player.Start(kArena, { .level = 60, .skipsCutScenes = true });
+	player.Start(kArena, { .level = 60, .skipsCutScenes = true, .isRevenge = true });
 	player.WaitForText(Text("Hud_Revenge"));
 	player.WaitForWhatFollows();
-	EXPECT_FALSE(player.Info().IsArenaRevenge);
 	const int score = player.Info().ArenaInfoData.Score;
 
-	player.Info().IsReplay = true;
+	player.Info().BattleOrder.IsReplay = true;
 	player.Enter();
 	player.WaitUntil([&] { return player.CanTap("PauseBtn") && player.Battle().CurrentUnit(); }, "the first turn");
 	EXPECT_TRUE(player.Sees("kReplaySprRoot"));
@@ -321,7 +319,6 @@ TEST(BattleHud, ARevengeIsCelebratedButItsReplayIsLeftWithoutAQuestion)
 	player.Tap("PauseBtn");
 	player.Tap("LeaveBtn");
 	player.WaitFor("ArenaPopup");
-	EXPECT_FALSE(player.Info().IsReplay);
 	EXPECT_EQ(player.GetWorld().TimeScale(), 1);
 	EXPECT_EQ(player.Info().ArenaInfoData.Score, score);
 }

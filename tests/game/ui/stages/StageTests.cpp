@@ -156,7 +156,7 @@ TEST(Challenge, TheStoryChoiceIsKeptOnlyWhenSaved)
 	player.Tap("kSlider");
 	player.Tap("SaveBtn");
 	player.WaitFor<UIBattleDetailPopup>();
-	EXPECT_EQ(player.Info().SelectChallengeMissionList, (std::vector{ 1, 2, 3, 4, 5 }));
+	EXPECT_EQ(player.Info().LastChallengeMissionDic[601001], (std::vector{ 1, 2, 3, 4, 5 }));
 }
 
 TEST(Dungeons, AskOutsideTheirBonusDaysAndOfferClearedStagesAsChallenges)

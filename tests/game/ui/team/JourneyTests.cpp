@@ -66,6 +66,7 @@ TEST(Journey, ANewcomerClearsTheFirstChapterByTaps)
 TEST(Journey, TheWayBackLeadsToTheStageList)
 {
 	TeamPlayer player({ .account = Account::Seasoned(), .scene = "Lobby" });
+	player.Info().BattleOrder.IsReplay = true; // one was watched before, and must not go on
 	player.Prepare(101002);
 	player.Tap("kAutoSetBtn");
 	player.Tap("kStageStartBtn");

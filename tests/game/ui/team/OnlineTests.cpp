@@ -106,8 +106,8 @@ TEST_F(OnlineStart, APaidReplayPlaysWhenItArrives)
 	player.Open<UIBattleViewConfirmPopup>();
 	player.Tap("YesBtn");
 	player.WaitUntil([] { return Application::Instance().IsLoadingScene(); }, "the replay");
-	EXPECT_TRUE(info.IsReplay);
-	EXPECT_EQ(info.BattleType, eBattleType::QUEST_ARENA_TOWER);
+	EXPECT_TRUE(info.BattleOrder.IsReplay);
+	EXPECT_EQ(info.BattleOrder.BattleType, eBattleType::QUEST_ARENA_TOWER);
 }
 
 TEST_F(OnlineStart, ARematchAmongTheBestAsksForItsOwnPrice)
@@ -144,5 +144,5 @@ TEST(Replay, AnOldOneDoesNotPlayWhenNoneArrives)
 	player.Open<UIBattleViewConfirmPopup>();
 	player.Tap("YesBtn");
 	player.WaitUntilGone<UIBattleViewConfirmPopup>();
-	EXPECT_FALSE(player.Info().IsReplay);
+	EXPECT_FALSE(player.Info().BattleOrder.IsReplay);
 }

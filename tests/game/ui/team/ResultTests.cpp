@@ -37,8 +37,8 @@ TEST(Result, ATapSkipsToTheFinalValuesAndNextCountsAnUnclearedStageOnce)
 	EXPECT_EQ(player.Read("kNextTicketUnit"), "7");
 
 	player.Tap("kNextBtn");
-	player.WaitUntil(
-		[&] { return player.Info().SelectStageTableId == kOpenLesson || player.Sees("StoryPopup"); }, "the next lesson");
+	player.WaitUntil([&] { return player.Info().BattleOrder.SelectStageTableId == kOpenLesson || player.Sees("StoryPopup"); },
+		"the next lesson");
 }
 
 TEST(Result, ADefeatBringsAdviceAndCostsNothing)

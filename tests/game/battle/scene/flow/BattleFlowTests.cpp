@@ -324,13 +324,11 @@ static void Watch(BattlePlayer& player, std::shared_ptr<ReplayData> replay)
 {
 	player.WaitUntil([] { return !Application::Instance().IsLoadingScene(); }, "the last scene");
 	player.Info().ArenaReplayData = std::move(replay);
-	player.Info().BattleType = eBattleType::QUEST_ARENA_BATTLE;
-	player.Info().IsReplay = true;
+	player.Info().BattleOrder = { .BattleType = eBattleType::QUEST_ARENA_BATTLE, .IsReplay = true };
 	player.verdict = NONE;
 	player.Enter();
 	player.FightToTheEnd();
 	player.WaitForWhatFollows();
-	EXPECT_FALSE(player.Info().IsReplay);
 }
 
 TEST(BattleReplay, EndsAsTheBattleDidAndIsNotReported)
@@ -356,8 +354,7 @@ TEST(BattleReplay, OfTheTowerTravelsAsBytes)
 	player.WaitForWhatFollows();
 
 	player.WaitUntil([] { return !Application::Instance().IsLoadingScene(); }, "the last scene");
-	info.SelectStageTableId = 0;
-	info.IsReplay = true;
+	info.BattleOrder = { .BattleType = eBattleType::QUEST_ARENA_TOWER, .IsReplay = true };
 	player.verdict = NONE;
 	player.Enter();
 	player.FightToTheEnd();
@@ -604,8 +601,8 @@ TEST(NoBattleHangs, AnUnansweredResultLeadsToTheTitle)
 	deck.UnitUIDList[0] = 1;
 	player.Info().DeckDataList.clear();
 	player.Info().DeckDataList.Add(deck);
-	player.Info().BattleType = eBattleType::QUEST_CAMPAIGN;
-	player.Info().SelectStageTableId = kFirstStage;
+	player.Info().BattleOrder.BattleType = eBattleType::QUEST_CAMPAIGN;
+	player.Info().BattleOrder.SelectStageTableId = kFirstStage;
 	server.Ignore(StageC2S::ReqStageEnd);
 	player.Enter();
 	player.WaitForState(eBattleState::TurnStart);
