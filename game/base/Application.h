@@ -27,7 +27,7 @@ public:
 		BeforeSceneType = SceneType;
 		SceneType = scene;
 	}
-	/// Starts the change to another scene, unless one is running. The title scene needs no name.
+	/// Starts the change to another scene, unless one is running. Only a developer's scene needs a name.
 	virtual void LoadScene(eSceneType scene, const std::string& name = {}) = 0;
 	/// Whether a change of scenes is running.
 	virtual bool IsLoadingScene() const = 0;

@@ -59,8 +59,6 @@ inline bool IsStringLengthCheck(std::string_view text, int limit) { return Count
 
 /// Tolerance for comparing times within an animation.
 inline constexpr float EPSILON = 0.0001f;
-/// How long a frame should last; follows the frame rate that was chosen at start-up.
-inline float SEC_PER_FRAME = 0;
 
 /// 0 where nothing can be divided.
 inline float Division(float numerator, float denominator)

@@ -42,7 +42,6 @@ void AppMgr::OnCreated()
 	SetMultiTouch(false);
 	SetResolution();
 	host.onResized = [this] { ReadScreen(); };
-	SEC_PER_FRAME = 1.0f / static_cast<float>(host.FrameRate());
 
 	ServerType = eDravixServerType::NONE;
 	Platform::CreateStart(host.GetDevice(), [] { Session::Instance().Disconnect(); });

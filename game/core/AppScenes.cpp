@@ -47,6 +47,25 @@ static Task LoadTitleAfter(TaskHandle change)
 		app.LoadScene(eSceneType::Title);
 }
 
+static std::string NameOf(eSceneType scene)
+{
+	switch (scene)
+	{
+	case eSceneType::Lobby:
+		return "Lobby";
+	case eSceneType::Stage:
+		return "GameScene";
+	case eSceneType::VisualNovel:
+		return "VisualNovelScene";
+	case eSceneType::None:
+	case eSceneType::Title: // the AppMgr knows which one
+	case eSceneType::Training:
+	case eSceneType::TestUI:
+		break;
+	}
+	throw std::invalid_argument(EnumText(scene) + " has no scene of its own, so name one.");
+}
+
 void AppMgr::LoadScene(eSceneType scene, const std::string& name)
 {
 	if (_isLoadingScene)
@@ -56,8 +75,9 @@ void AppMgr::LoadScene(eSceneType scene, const std::string& name)
 			StartTask(LoadTitleAfter(_change));
 		return;
 	}
+	const std::string opened = scene == eSceneType::Title ? TitleScene : name.empty() ? NameOf(scene) : name;
 	_isLoadingScene = true;
-	_change = StartTask(Load(scene, scene == eSceneType::Title ? TitleScene : name));
+	_change = StartTask(Load(scene, opened));
 }
 
 Task AppMgr::Load(eSceneType scene, std::string name)

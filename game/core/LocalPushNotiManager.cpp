@@ -35,9 +35,7 @@ static int MinutesToRefill(const ReminderFacts& facts, eTICKETTYPE ticket, int m
 {
 	if (missing <= 0 || !facts.tables)
 		return 0;
-	const GoodsRow* goods = facts.tables->FindGoods([ticket](const GoodsRow& row) {
-		return row.ProductType == eREWARDTYPE::TICKET && row.ProductIndex == static_cast<int>(ticket);
-	});
+	const GoodsRow* goods = facts.tables->FindGoods(eREWARDTYPE::TICKET, static_cast<int>(ticket));
 	return goods ? missing * std::max(goods->ChargeValue, 0) : 0;
 }
 

@@ -2,7 +2,7 @@
 /// school have finished their work.
 #pragma once
 
-#include "engine/scene/Singleton.h"
+#include "engine/scene/MonoSingleton.h"
 #include "game/base/Session.h"
 
 class LocalPushNotiManager : public MonoSingleton<LocalPushNotiManager>

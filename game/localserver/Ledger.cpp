@@ -241,7 +241,7 @@ void Ledger::AddReward(eREWARDTYPE type, int index, int value, bool isNew)
 	case RANDOM:
 		return Purchase_Random(index, value);
 	case PACKAGE:
-		for (const RandomRow* row : RandomGroup(_info, index))
+		for (const RandomRow* row : _info.GameTable->FindAllRandom(index))
 			AddReward(*row, isNew);
 		return;
 	case PASS:
@@ -289,7 +289,7 @@ bool Ledger::CanGrant(eREWARDTYPE type, int index) const
 	case RANDOM:
 	case PACKAGE:
 	{
-		const auto rows = RandomGroup(_info, index);
+		const auto rows = _info.GameTable->FindAllRandom(index);
 		return !rows.empty() &&
 			std::ranges::all_of(rows, [this](const RandomRow* row) { return CanGrant(row->ProductType, row->ProductIndex); });
 	}
@@ -319,7 +319,7 @@ bool Ledger::CanGrant(eREWARDTYPE type, int index) const
 
 void Ledger::Purchase_Random(int groupId, int count)
 {
-	const auto rows = RandomGroup(_info, groupId);
+	const auto rows = _info.GameTable->FindAllRandom(groupId);
 	for (int draw = 0; draw < count && !rows.empty(); draw++)
 		AddReward(*GetRandomDrop(_info.Random, rows));
 }

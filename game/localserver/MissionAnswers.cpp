@@ -103,7 +103,7 @@ int MissionAnswers::Proc_ReqPassRwdTake(int passId, int baseStep, int premiumSte
 		return LocalResult::kMissing;
 	// A track never steps back: its rewards could be taken again.
 	const auto advance = [this](int group, int& taken, int step) {
-		const auto track = RandomGroup(_info, group);
+		const auto track = _info.GameTable->FindAllRandom(group);
 		for (taken = std::max(taken, 0); taken < std::min(step, static_cast<int>(track.size())); taken++)
 			_ledger.AddReward(*track[static_cast<size_t>(taken)]);
 	};

@@ -32,7 +32,7 @@ static void InitUser(GameInfo& info, Ledger& ledger)
 
 static void GiveStarterGifts(GameInfo& info, Ledger& ledger)
 {
-	for (const RandomRow* gift : RandomGroup(info, info.GameConfig.InitProvideGroupID))
+	for (const RandomRow* gift : info.GameTable->FindAllRandom(info.GameConfig.InitProvideGroupID))
 		ledger.AddReward(*gift);
 	for (const int unit : { 1, 2, 1, 3, 2, 1, 15, 18 })
 		ledger.AddMailData(eMailType::StringNumber, 2, eREWARDTYPE::UNIT, unit, 1);

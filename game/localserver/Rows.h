@@ -4,11 +4,6 @@
 #include "game/rules/RandomPicks.h"
 #include "game/state/GameInfo.h"
 
-inline std::vector<const RandomRow*> RandomGroup(const GameInfo& info, int groupId)
-{
-	return info.GameTable->FindAllRandom([groupId](const RandomRow& row) { return row.GroupID == groupId; });
-}
-
 /// The row of a group that the player picked by its Value.
 inline const RandomRow* FindPick(const GameInfo& info, int groupId, int pick)
 {
@@ -17,8 +12,7 @@ inline const RandomRow* FindPick(const GameInfo& info, int groupId, int pick)
 
 inline const AchieveRow* FindAchieve(const GameInfo& info, eAchieveType mainType, eAchieveSubType subType)
 {
-	return info.GameTable->FindAchieve(
-		[=](const AchieveRow& row) { return row.MainType == mainType && row.SubType == static_cast<int>(subType); });
+	return info.GameTable->FindAchieve(mainType, static_cast<int>(subType));
 }
 
 /// The id of a random stage of this mode, other than `except` unless there is no other. 0 without any.

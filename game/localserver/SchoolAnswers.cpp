@@ -45,9 +45,8 @@ int SchoolAnswers::Proc_ReqSchoolClubAchvRwdTake(const SchoolAchieveGroupData& m
 int SchoolAnswers::Proc_ReqSchoolClubMemberAchvRwdTake(std::span<const int> achieveIds)
 {
 	constexpr int kPointsPerRound = 5;
-	const auto rows = _info.GameTable->FindAllAchieve([](const AchieveRow& row) {
-		return row.MainType == eAchieveType::School && row.SubType == static_cast<int>(eAchieveSubType::School_CooperationRwd);
-	});
+	const auto rows =
+		_info.GameTable->FindAllAchieve(eAchieveType::School, static_cast<int>(eAchieveSubType::School_CooperationRwd));
 	const auto find = [&rows](int id) { return std::ranges::find(rows, id, &AchieveRow::ID); };
 	if (achieveIds.empty() || std::ranges::any_of(achieveIds, [&](int id) { return find(id) == rows.end(); }))
 		return LocalResult::kMissing;
@@ -160,7 +159,7 @@ int SchoolAnswers::Proc_ReqSendRaidGameStart()
 	if (const StageRow* stage = _info.GameTable->FindStage(_info.ServerData.SchoolRaidStageTableID))
 		_ledger.SubTicket(stage->CostTicket, GetStageCost(_info, *stage));
 	// Whoever takes part gets what the raid's page names for each battle.
-	for (const RandomRow* reward : RandomGroup(_info, _info.GameConfig.SchoolRaidUserRwd))
+	for (const RandomRow* reward : _info.GameTable->FindAllRandom(_info.GameConfig.SchoolRaidUserRwd))
 		_ledger.AddReward(*reward);
 	_info.RewardList.clear();
 	_info.SchoolData.RaidRewardTime = GetCurrentServerTime(_info);

@@ -151,7 +151,7 @@ int StageAnswers::Proc_ReqRTacticsStageEnd(int totalDamage)
 /// Uniform draws. A row gives as many as it was drawn, whatever its own amount.
 void StageAnswers::GrantTacticsDraws(int groupId, int draws)
 {
-	const auto rows = RandomGroup(_info, groupId);
+	const auto rows = _info.GameTable->FindAllRandom(groupId);
 	std::vector<const RandomRow*> drawn;
 	for (int draw = 0; draw < draws && !rows.empty(); draw++)
 		drawn.push_back(PickOne(_info.Random, rows));

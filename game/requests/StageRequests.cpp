@@ -114,10 +114,6 @@ void RecvAckStageEnd(const PktMsgStageGameResultAck& pkt)
 	BattleResultData& result = BeginBattleResult(info, static_cast<int>(pkt.tid_));
 	result.bStageClear = true;
 	info.SetPktMsgProductPack(pkt.rwd_.rwd_, true);
-	for (const RewardData& reward : info.RewardList)
-		if (reward.Type == eREWARDTYPE::GOODS && reward.Index == static_cast<int>(eGOODSTYPE::GOLD))
-			result.Gold += reward.Value;
-
 	result.IsFirstClear = !info.StageClearList.Look(result.StageID); // before this clear is in the list
 	info.SetPktMsgStageClear(pkt.clear_, true);
 	ApplyUserExp(info.UserData, pkt.rwd_.userExp_, result.UserExpData);

@@ -124,7 +124,7 @@ int64_t CountTickets(const GameInfo& info, eTICKETTYPE type)
 /// The boss, then the first monster of each round.
 static std::vector<const StageMonsterRow*> GetRogueliteMonsters(const GameInfo& info, const StageRow& stage)
 {
-	const auto rows = info.GameTable->FindAllStageMonster([&](const StageMonsterRow& row) { return row.StageID == stage.ID; });
+	const auto rows = info.GameTable->FindAllStageMonster(stage.ID);
 	std::vector<const StageMonsterRow*> shown;
 	if (const auto boss = std::ranges::find_if(rows, [](const StageMonsterRow* row) { return row->IsBoss > 0; });
 		boss != rows.end())
@@ -238,9 +238,7 @@ std::vector<RewardInfoData> GetPlanRewards(const GameInfo& info, const BattlePla
 	{
 		std::vector<const RandomRow*> rows;
 		for (const int group : GetDropGroups(info, *plan.Row()))
-			for (const RandomRow& row : info.GameTable->Randoms)
-				if (row.GroupID == group)
-					rows.push_back(&row);
+			std::ranges::copy(info.GameTable->FindAllRandom(group), std::back_inserter(rows));
 		return GetRewardInfoList(rows, eREWARDTYPE::RANDOM);
 	}
 	const ArenaPvPRow* tier = GetCurrentArenaTier(info);

@@ -99,8 +99,6 @@ int64_t GetMaxTicket(const GameInfo& info, eTICKETTYPE type)
 		const LevelUpTbLRow* level = GetLevelUpTblParam(info, info.GameConfig.AccountLevelUpGroup, info.UserData.Level);
 		return level ? level->Value1 + bonus(eAccountOptionType::AOUp_TicketRegen_MaxCnt, 1) : 0;
 	}
-	const GoodsRow* ticket = info.GameTable->FindGoods([type](const GoodsRow& row) {
-		return row.ProductType == eREWARDTYPE::TICKET && row.ProductIndex == static_cast<int>(type);
-	});
+	const GoodsRow* ticket = info.GameTable->FindGoods(eREWARDTYPE::TICKET, static_cast<int>(type));
 	return ticket ? ticket->Init + bonus(eAccountOptionType::AOUp_TicketDaily_MaxCnt, static_cast<int>(type)) : 0;
 }

@@ -62,7 +62,7 @@ int GetLastSelectCostIndex(const GameInfo& info, int group)
 
 float GetDropPersent(const GameInfo& info, int groupId, eREWARDTYPE type, int index)
 {
-	const auto rows = info.GameTable->FindAllRandom([groupId](const RandomRow& row) { return row.GroupID == groupId; });
+	const auto rows = info.GameTable->FindAllRandom(groupId);
 	int weights = 0;
 	for (const RandomRow* row : rows)
 		weights += row->Prob;

@@ -20,10 +20,7 @@ int StepRunCount(int count, int steps, int multiple, int limit)
 	return std::max(multiple, std::min(count + steps * multiple, limit));
 }
 
-const ItemTbLRow* FindAPItem(const GameInfo& info)
-{
-	return info.GameTable->FindItemTbL([](const ItemTbLRow& row) { return row.Type == eITEMTYPE::TicketCharge; });
-}
+const ItemTbLRow* FindAPItem(const GameInfo& info) { return info.GameTable->FindItemTbL(eITEMTYPE::TicketCharge); }
 
 std::optional<int> CountAPItemsNeeded(const GameInfo& info, const StageRow& stage)
 {

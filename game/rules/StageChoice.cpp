@@ -21,11 +21,6 @@ std::vector<const StageChapterRow*> GetChapters(const GameInfo& info, eBattleTyp
 	return info.GameClientTable->FindAllStageChapter([type](const StageChapterRow& row) { return row.Type == type; });
 }
 
-std::vector<const RandomRow*> GetDropGroup(const GameInfo& info, int groupId)
-{
-	return info.GameTable->FindAllRandom([groupId](const RandomRow& row) { return row.GroupID == groupId; });
-}
-
 int GetStageStars(const GameInfo& info, const StageRow& stage)
 {
 	const auto clear = info.StageClearList.Look(stage.ID);
@@ -58,8 +53,7 @@ MainEnemy GetMainEnemy(const GameInfo& info, const StageRow* stage)
 
 bool IsCampaignChapterOpen(const GameInfo& info, int chapter)
 {
-	const StageRow* gate = info.GameTable->FindStage(
-		[chapter](const StageRow& row) { return row.Type == QUEST_CAMPAIGN && row.Chapter == chapter && row.Section == 1; });
+	const StageRow* gate = info.GameTable->FindStage(QUEST_CAMPAIGN, chapter, 1);
 	return gate && IsCheckStageOpen(info, *gate);
 }
 
@@ -79,7 +73,7 @@ std::vector<const RandomRow*> GetDungeonDrops(const GameInfo& info, const StageR
 		std::ranges::reverse(groups);
 	std::vector<const RandomRow*> drops;
 	for (const int group : groups)
-		for (const RandomRow* row : GetDropGroup(info, group))
+		for (const RandomRow* row : info.GameTable->FindAllRandom(group))
 			if (std::ranges::none_of(drops, [row](const RandomRow* listed) {
 					return listed->ProductType == row->ProductType && listed->ProductIndex == row->ProductIndex;
 				}))

@@ -6,7 +6,6 @@
 /// In table order.
 std::vector<const StageRow*> GetChapterStages(const GameInfo& info, eBattleType type, int chapter);
 std::vector<const StageChapterRow*> GetChapters(const GameInfo& info, eBattleType type);
-std::vector<const RandomRow*> GetDropGroup(const GameInfo& info, int groupId);
 /// 0 for a stage that was never cleared.
 int GetStageStars(const GameInfo& info, const StageRow& stage);
 /// What has to be cleared before this stage; null if it is open.

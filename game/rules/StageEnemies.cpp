@@ -58,8 +58,7 @@ static std::vector<Kind> KindsOf(const GameInfo& info, const MonsterRows& monste
 MonsterRows GetStageTopMonsterList(const GameInfo& info, const StageRow& stage)
 {
 	static constexpr size_t kShown = 5;
-	MonsterRows monsters =
-		info.GameTable->FindAllStageMonster([&stage](const StageMonsterRow& monster) { return monster.StageID == stage.ID; });
+	MonsterRows monsters = info.GameTable->FindAllStageMonster(stage.ID);
 	const auto afterBosses = std::stable_partition(monsters.begin(), monsters.end(), IsBoss);
 	if (stage.Round < 2)
 		return monsters;

@@ -5,8 +5,7 @@
 
 std::string GetDungeonName(const GameInfo& info, int chapter, int section)
 {
-	const auto* dungeon = info.GameClientTable->FindStageChapter(
-		[chapter](const StageChapterRow& row) { return row.Chapter == chapter && row.Type == eBattleType::QUEST_DUNGEON; });
+	const auto* dungeon = info.GameClientTable->FindStageChapter(eBattleType::QUEST_DUNGEON, chapter);
 	if (!dungeon)
 		return {};
 	return info.Texts.GetText(dungeon->Name) + " " + info.Texts.GetText("DungeonChall_Diff_" + std::to_string(section));

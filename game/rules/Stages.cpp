@@ -44,5 +44,5 @@ void GoToSkillPreview(GameInfo& info, std::span<const int> unitTableIds)
 		return;
 	info.BattleOrder = { .BattleType = stage->Type, .SelectStageTableId = stage->ID, .SelectMultipleIndex = 0 };
 	info.SkillPreviewTIDList.assign(unitTableIds.begin(), unitTableIds.end());
-	Application::Instance().LoadScene(eSceneType::Stage, "GameScene");
+	Application::Instance().LoadScene(eSceneType::Stage);
 }

@@ -45,9 +45,7 @@ static std::vector<RewardData> DrawTutorialSet(const GameInfo& info, const std::
 
 const StoreRow* FindTutorialGachaStore(const GameInfo& info)
 {
-	return info.GameTable->FindStore([](const StoreRow& row) {
-		return row.StoreMainType == eStoreMainType::Etc && row.StoreSubType == eStoreSubType::Etc_TutoReGacha;
-	});
+	return info.GameTable->FindStore(eStoreMainType::Etc, eStoreSubType::Etc_TutoReGacha);
 }
 
 void StartTutorialGacha(GameInfo& info)
@@ -58,8 +56,7 @@ void StartTutorialGacha(GameInfo& info)
 	const StoreRow* product = FindTutorialGachaStore(info);
 	if (!product)
 		return Log::Error("The Store table has no row for the tutorial's summon.");
-	const auto rows =
-		info.GameTable->FindAllRandom([product](const RandomRow& row) { return row.GroupID == product->ProductIndex; });
+	const auto rows = info.GameTable->FindAllRandom(product->ProductIndex);
 	const auto countFrom = [&](eRarityType least) {
 		return std::ranges::count_if(result.RewardList, [&](const RewardData& drawn) {
 			const UnitRow* unit = info.GameTable->FindUnit(drawn.Index);

@@ -19,10 +19,9 @@ std::vector<RewardData> GetTowerRankRewardList(const GameInfo& info, eContentIdx
 	std::vector<RewardData> rewards;
 	if (const auto mark = kind == eContentIdx::Tower_Rank ? GetTowerMarkReward(info, rankOrFloor) : std::nullopt)
 		rewards.push_back(*mark);
-	const RankRewardRow* bracket = GetTowerReward(info, kind, rankOrFloor).row;
-	for (const RandomRow& row : info.GameTable->Randoms)
-		if (bracket && row.GroupID == bracket->RwdIdx)
-			rewards.emplace_back(row.ProductType, row.ProductIndex, row.ProductValue);
+	if (const RankRewardRow* bracket = GetTowerReward(info, kind, rankOrFloor).row)
+		for (const RandomRow* row : info.GameTable->FindAllRandom(bracket->RwdIdx))
+			rewards.emplace_back(row->ProductType, row->ProductIndex, row->ProductValue);
 	return rewards;
 }
 

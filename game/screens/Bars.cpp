@@ -28,16 +28,7 @@ void UIBackHomeUnit::OnClick_BackBtn()
 		_backBtnCallback();
 }
 
-void UIBackHomeUnit::OnClick_LobbyBtn()
-{
-	if (Application::Instance().SceneType != eSceneType::Stage)
-	{
-		FManager::Instance().HideAll(eScreen::MainPopup);
-		return;
-	}
-	Session::Instance().ResetLobbyOpenUI();
-	Application::Instance().LoadScene(eSceneType::Lobby, "Lobby");
-}
+void UIBackHomeUnit::OnClick_LobbyBtn() { FManager::Instance().ReturnToLobby(); }
 
 void UIBackHomeUnit::OnClick_InfomationBtn()
 {

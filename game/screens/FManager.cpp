@@ -324,6 +324,14 @@ void FManager::HideAll(eScreen breakType)
 	}
 }
 
+void FManager::ReturnToLobby()
+{
+	if (Application::Instance().SceneType == eSceneType::Stage)
+		GameInfo::Instance().MoveToLobby();
+	else
+		HideAll(eScreen::MainPopup);
+}
+
 // All at once --------------------------------------------------------------------------------------------------------
 
 FComponent* FManager::GetActiveUI(eScreen screen) const

@@ -67,6 +67,8 @@ public:
 	void HideUI(const void*, bool = true) = delete;
 	/// Closes at once what lies above that screen, and shows that one again. Without it, all close.
 	void HideAll(eScreen breakType);
+	/// Shows the lobby's main screen: closes what lies above it or, in a battle, changes the scene.
+	void ReturnToLobby();
 
 	// What is shown: open screens, whether or not a page hides them --------------------------------------------------------
 

@@ -112,10 +112,7 @@ void GameInfo::SetPktLogPack(const PktMsgProductPack::LogPack& log, bool bReward
 void GameInfo::SetPktItemList(const PktMsgItem& items, bool bUpdate)
 {
 	// Items that the inventory does not list have nothing to be looked at.
-	const auto isListed = [this](int item) {
-		return GameClientTable->FindGoods(
-			[item](const ClientGoodsRow& row) { return row.ProductType == eREWARDTYPE::ITEM && row.ProductIndex == item; });
-	};
+	const auto isListed = [this](int item) { return GameClientTable->FindGoods(eREWARDTYPE::ITEM, item); };
 	ApplyPieces(
 		ItemList, items.infos_, bUpdate, [](const auto& piece) { return piece.tid_; },
 		[&](ItemData& item, const PktMsgItem::Piece& piece, bool isNew) {

@@ -162,9 +162,8 @@ int PassData::GetMaxExp(const GameInfo& info) const
 {
 	int most = 0;
 	if (TableData)
-		for (const RandomRow& row : info.GameTable->Randoms)
-			if (row.GroupID == TableData->BaseRewardID)
-				most = row.Value;
+		for (const RandomRow* step : info.GameTable->FindAllRandom(TableData->BaseRewardID))
+			most = step->Value;
 	return most;
 }
 

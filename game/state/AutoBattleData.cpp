@@ -170,8 +170,7 @@ bool AutoBattleData::CheckTicket(const GameInfo& info) const
 	if (stage->CostTicket != eTICKETTYPE::AP || !IsUseAPItem)
 		return false;
 	// Each such item fills the player up once.
-	const ItemTbLRow* refill =
-		info.GameTable->FindItemTbL([](const ItemTbLRow& row) { return row.Type == eITEMTYPE::TicketCharge; });
+	const ItemTbLRow* refill = info.GameTable->FindItemTbL(eITEMTYPE::TicketCharge);
 	const int64_t refills = refill ? GetHaveCount(info, eREWARDTYPE::ITEM, refill->ID) : 0;
 	return have + GetMaxTicket(info, eTICKETTYPE::AP) * refills >= need;
 }

@@ -72,6 +72,12 @@ void GameInfo::DoInitGame(bool netflag)
 	Connection::Instance().Start(netflag);
 }
 
+void GameInfo::MoveToLobby(eMoveToUI screen)
+{
+	LobbyOpenUI = screen;
+	Application::Instance().LoadScene(eSceneType::Lobby);
+}
+
 void GameInfo::MoveToTitle()
 {
 	SaveAccount();

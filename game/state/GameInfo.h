@@ -237,6 +237,8 @@ public:
 	void Release();
 	/// The same without dropping the requests under way.
 	void ClearAccount();
+	/// Changes to the lobby, which then opens this screen.
+	void MoveToLobby(eMoveToUI screen = eMoveToUI::NONE);
 	/// Drops the account and the connection, and changes to the title.
 	void MoveToTitle();
 	void MoveToTitleRemoveAccount();

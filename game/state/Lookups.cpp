@@ -17,8 +17,7 @@ AchieveGroupRef GameInfo::GetAchieveGroupInfo(int groupId) const { return Achiev
 
 static const AchieveRow* FindMission(const GameInfo& info, eAchieveType mainType, eAchieveSubType subType)
 {
-	return info.GameTable->FindAchieve(
-		[=](const AchieveRow& row) { return row.MainType == mainType && row.SubType == static_cast<int>(subType); });
+	return info.GameTable->FindAchieve(mainType, static_cast<int>(subType));
 }
 
 AchieveGroupRef GameInfo::GetAchieveGroupInfo(eAchieveType mainType, eAchieveSubType subType) const

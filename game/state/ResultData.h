@@ -99,13 +99,8 @@ public:
 	int StageID = 0;
 	bool bStageClear = false;
 	int ClearTime = 0;
-	int RecordTime = 0;
 	ExpData UserExpData;
 	std::vector<ExpData> UnitExpDataList;
-	int64_t Gold = 0;
-	std::array<int64_t, UserData::kGoods> Goods{};
-	std::array<int64_t, UserData::kTickets> Ticket{};
-	std::vector<int> ClearMissionIDList;
 	int StarCount = 0;
 	bool IsFirstClear = false;
 

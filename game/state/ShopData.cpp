@@ -82,8 +82,7 @@ MarketSlotData::MarketSlotData(const GameInfo& info, const StoreRow& row) : Tabl
 	}
 	else
 	{
-		const auto rows =
-			info.GameTable->FindAllRandom([&row](const RandomRow& random) { return random.GroupID == row.ProductIndex; });
+		const auto rows = info.GameTable->FindAllRandom(row.ProductIndex);
 		const RandomRow* drawn = GetRandomDrop(info.Random, rows);
 		if (!drawn)
 			return;

@@ -94,8 +94,8 @@ Task TitleLogin::EnterGame()
 	if (!IsTutorial(info) || info.UserData.TutorialStep != eTutorialStep::Battle_10001)
 	{
 		AppMgr::Instance().StartTask(PreloadLobby());
-		co_return AppMgr::Instance().LoadScene(eSceneType::Lobby, "Lobby");
+		co_return AppMgr::Instance().LoadScene(eSceneType::Lobby);
 	}
 	info.BattleOrder = { .BattleType = eBattleType::QUEST_TUTORIAL, .SelectStageTableId = 1 };
-	AppMgr::Instance().LoadScene(eSceneType::Stage, "GameScene");
+	AppMgr::Instance().LoadScene(eSceneType::Stage);
 }

@@ -16,6 +16,9 @@
 		Base     text list of atk def       # only these words; one that ends in ":" has a number behind it
 		Does     text calls eDeed eBuff     # "Strengthen/AtkUp&&Wait/2": the name of a deed, then a number or the name of a buff
 
+	# Where rows are looked up by other columns than the key, name them: FindStage(type, chapter), FindAllStage(type, chapter).
+	sheet Stage unique by Type Chapter
+
 A table has a twin that reads binary table files when one of its headings gives their schema hash: 'table GameTable binary
 0x012FCE10'; 'spare 6' after it drops so many texts at the end of each row. Where those files differ, a column ends in 'binary none'
 (they lack it), 'binary float' (another type) or 'binary OtherName'.
@@ -73,6 +76,11 @@ def load(root, enum_homes, faults):
 
 def _read_sheet(sheet, faults):
 	words = list(sheet.words)
+	look_ups = []
+	while "by" in words:
+		start = len(words) - 1 - words[::-1].index("by")
+		look_ups.insert(0, words[start + 1:])
+		del words[start:]
 	sheet.unique = "unique" in words
 	sheet.row = words[words.index("row") + 1] if "row" in words else sheet.name + "Row"
 	check_unique(sheet.members, f"The column of {sheet.name}", faults)
@@ -80,6 +88,10 @@ def _read_sheet(sheet, faults):
 		faults.add(sheet.place, f"The sheet {sheet.name} has no columns.")
 	for column in sheet.members:
 		_read_column(column, faults)
+	columns = {column.name: column for column in sheet.members}
+	for name in (name for names in look_ups for name in names if name not in columns):
+		faults.unknown(sheet.place, "column", name, columns)
+	sheet.look_ups = [[columns[name] for name in names if name in columns] for names in look_ups]
 
 
 def _read_column(column, faults):
@@ -188,8 +200,11 @@ def _note(column):
 
 
 def _key_type(sheet):
-	key = sheet.members[0]
-	return "std::string_view" if key.type == "text" else _field_type(key)[0]
+	return _argument_type(sheet.members[0])
+
+
+def _argument_type(column):
+	return "std::string_view" if column.type == "text" else _field_type(column)[0]
 
 
 def _table_header(table, sheets, groups):
@@ -197,7 +212,8 @@ def _table_header(table, sheets, groups):
 	lines += [f'#include "game/tables/{group}Rows.h"' for group in groups]
 	lines += ['#include "game/tables/TableInfo.h"', '#include "game/tables/TableList.h"', "",
 		"/// Each sheet has a list of its rows and three look-ups: the first row with a key, the first that passes a test, and",
-		"/// all that pass it. What is not there is none, never an error.", f"class {table}", "{", "public:"]
+		"/// all that pass it. Some are also looked up by other columns. What is not there is null or empty, never an error.",
+		f"class {table}", "{", "public:"]
 	return "\n".join(lines + _lists(sheets) + ["};", ""])
 
 
@@ -212,6 +228,7 @@ def _lists(sheets):
 			f"\tconst {row}* Find{name}({_key_type(sheet)} key) const;",
 			f"\tconst {row}* Find{name}(const RowTest<{row}> auto& test) const {{ return {name}s.First(test); }}",
 			f"\tstd::vector<const {row}*> FindAll{name}(const RowTest<{row}> auto& test) const {{ return {name}s.All(test); }}"]
+		lines += [f"\t{result} {function}({arguments}) const;" for result, function, arguments, _ in _column_look_ups(sheet)]
 	return lines + ["", "\tstatic const TableInfo Info;"]
 
 
@@ -222,8 +239,25 @@ def _table_source(table, sheets):
 
 def _look_ups(table, sheets):
 	"""Not in the header, or every file that includes it would compile all of them."""
-	return [f"const {sheet.row}* {table}::Find{sheet.name}({_key_type(sheet)} key) const {{ return {sheet.name}s.Find(key); }}"
+	lines = [f"const {sheet.row}* {table}::Find{sheet.name}({_key_type(sheet)} key) const {{ return {sheet.name}s.Find(key); }}"
 		for sheet in sheets]
+	return lines + [f"{result} {table}::{function}({arguments}) const {{ return {body}; }}"
+		for sheet in sheets for result, function, arguments, body in _column_look_ups(sheet)]
+
+
+def _column_look_ups(sheet):
+	"""For each 'by': result, name, arguments and body of the look-up of one row and of that of all."""
+	functions = []
+	for columns in sheet.look_ups:
+		names = [column.name[0].lower() + column.name[1:] for column in columns]
+		types = [_argument_type(column) for column in columns]
+		arguments = ", ".join(f"{kind} {name}" for kind, name in zip(types, names))
+		test = " && ".join(f"row.{column.field} == {name}" for column, name in zip(columns, names))
+		test = f"[&](const {sheet.row}& row) {{ return {test}; }}"
+		if types != [_key_type(sheet)]:  # that one would be the look-up by key
+			functions.append((f"const {sheet.row}*", f"Find{sheet.name}", arguments, f"{sheet.name}s.First({test})"))
+		functions.append((f"std::vector<const {sheet.row}*>", f"FindAll{sheet.name}", arguments, f"{sheet.name}s.All({test})"))
+	return functions
 
 
 def _info(table, sheets):
@@ -276,6 +310,7 @@ def _binary_sheet(live):
 	if not any(column.binary for column in live.members):
 		return live
 	sheet = copy.copy(live)
+	sheet.look_ups = []
 	sheet.members = [copy.copy(column) for column in live.members if column.binary != "none"]
 	for column in sheet.members:
 		if column.binary in TYPES:

@@ -96,8 +96,7 @@ void ShowTicketBuyPopup(eTICKETTYPE type)
 	const GameInfo& info = GameInfo::Instance();
 	if (type == eTICKETTYPE::AP)
 	{
-		const ItemTbLRow* food =
-			info.GameTable->FindItemTbL([](const ItemTbLRow& row) { return row.Type == eITEMTYPE::TicketCharge; });
+		const ItemTbLRow* food = info.GameTable->FindItemTbL(eITEMTYPE::TicketCharge);
 		const bool hasFood = food && GetHaveCount(info, eREWARDTYPE::ITEM, food->ID) > 0;
 		info.Ports.OpenScreen(OpenAPCharge{ hasFood ? eAPChargeMode::Use : eAPChargeMode::Buy });
 	}

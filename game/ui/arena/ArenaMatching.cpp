@@ -137,7 +137,7 @@ void UIArenaMatchingPopup::ShowOpponent()
 void UIArenaMatchingPopup::OnClick_ReplayBtn()
 {
 	GameInfo::Instance().BattleOrder = { .BattleType = eBattleType::QUEST_ARENA_BATTLE, .IsReplay = true };
-	Application::Instance().LoadScene(eSceneType::Stage, "GameScene");
+	Application::Instance().LoadScene(eSceneType::Stage);
 }
 
 void UIArenaMatchingPopup::OnClick_BattleReadyBtn()

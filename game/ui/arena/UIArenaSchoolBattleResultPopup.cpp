@@ -206,17 +206,13 @@ void UIArenaSchoolBattleResultPopup::CloseUI()
 void UIArenaSchoolBattleResultPopup::GoToLobby(eMoveToUI screen)
 {
 	GameInfo& info = GameInfo::Instance();
-	info.SetLobbyOpenUI(screen);
 	if (!info.AutoBattleData.RunAutoBattle)
-		return Application::Instance().LoadScene(eSceneType::Lobby, "Lobby");
+		return info.MoveToLobby(screen);
+	info.SetLobbyOpenUI(screen);
 	Manager().ShowUI(eScreen::AutoBattleResultPopup);
 }
 
-void UIArenaSchoolBattleResultPopup::OnClick_LobbyBtn()
-{
-	GameInfo::Instance().ResetLobbyOpenUI();
-	Application::Instance().LoadScene(eSceneType::Lobby, "Lobby");
-}
+void UIArenaSchoolBattleResultPopup::OnClick_LobbyBtn() { GameInfo::Instance().MoveToLobby(); }
 
 void UIArenaSchoolBattleResultPopup::OnClick_ReplayBtn() { ShowArenaReplay(); }
 

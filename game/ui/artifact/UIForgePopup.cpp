@@ -57,7 +57,7 @@ void UIForgeOptionSlot::UpdateSlot(const ForgeCreateRow& option, bool isSelect, 
 
 void UIForgePopup::OnAwake()
 {
-	_charm = GameInfo::Instance().GameTable->FindItemTbL([](const ItemTbLRow& item) { return item.Type == eITEMTYPE::Charm; });
+	_charm = GameInfo::Instance().GameTable->FindItemTbL(eITEMTYPE::Charm);
 	kForgeFList->Connect([] { return std::size(kPartList); },
 		[this](UIForgeItemListSlot& row, int index) {
 			row.UpdateSlot(kPartList[index], _selectArtifactType, [this](eArtifactType part) { SelectPart(part); });

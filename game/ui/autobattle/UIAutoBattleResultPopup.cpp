@@ -57,5 +57,5 @@ void UIAutoBattleResultPopup::CloseUI()
 	info.SetLobbyOpenUI(info.BattleOrder.BattleType, info.GameTable->FindStage(info.BattleOrder.SelectStageTableId));
 	if (!info.ContentsOpenList.empty())
 		info.ResetLobbyOpenUI();
-	Application::Instance().LoadScene(eSceneType::Lobby, "Lobby");
+	Application::Instance().LoadScene(eSceneType::Lobby);
 }

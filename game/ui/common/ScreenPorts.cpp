@@ -28,12 +28,7 @@ void ScreenPorts::ShowMessage(const std::string& title, const std::string& text)
 	});
 }
 
-static void ReturnToLobby()
-{
-	if (Application::Instance().SceneType != eSceneType::Lobby)
-		return Application::Instance().LoadScene(eSceneType::Lobby, "Lobby");
-	FManager::Instance().HideAll(eScreen::MainPopup);
-}
+static void ReturnToLobby() { FManager::Instance().ReturnToLobby(); }
 
 void ScreenPorts::ShowMessageThenLobby(const std::string& title, const std::string& text)
 {

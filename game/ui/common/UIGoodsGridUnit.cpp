@@ -12,8 +12,7 @@ void UIGoodsSlot::UpdateSlot(int /*index*/, const ClientGoodsRow& data)
 	const auto type = data.ProductType;
 	kGoodsUnit->InitUnit(static_cast<int>(data.ProductType), data.ProductIndex, GetHaveCount(info, type, data.ProductIndex));
 	kGoodsName->SetText(GetRewardName(info, type, data.ProductIndex));
-	_goodsTable = info.GameTable->FindGoods(
-		[&data](const GoodsRow& row) { return row.ProductType == data.ProductType && row.ProductIndex == data.ProductIndex; });
+	_goodsTable = info.GameTable->FindGoods(data.ProductType, data.ProductIndex);
 	RefreshTimer();
 }
 

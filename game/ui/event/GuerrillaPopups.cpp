@@ -91,7 +91,7 @@ void UIGuerrillaLoginPopup::SetData(const GuerrillaLoginData& data, bool isShowS
 	_tableData = data.TableData;
 	_callBack = std::move(onClose);
 	_isEndStampAnim = !isShowStamp;
-	_loginBonusDataList = GetRandomGroup(GameInfo::Instance(), _tableData->RewardGroup);
+	_loginBonusDataList = GameInfo::Instance().GameTable->FindAllRandom(_tableData->RewardGroup);
 	_loginBonusCnt = static_cast<int>(_loginBonusDataList.size()) - data.GroupCnt; // the server counts the days to come
 }
 

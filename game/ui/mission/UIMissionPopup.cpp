@@ -76,9 +76,7 @@ void UIMissionPopup::Renewal()
 void UIMissionPopup::ShowCompletion()
 {
 	const GameInfo& info = GameInfo::Instance();
-	const AchieveRow* row = info.GameTable->FindAchieve([this](const AchieveRow& each) {
-		return each.MainType == eAchieveType::Mission_Progress && each.SubType == _nowSelectType;
-	});
+	const AchieveRow* row = info.GameTable->FindAchieve(eAchieveType::Mission_Progress, _nowSelectType);
 	SetActive(kRewardOpacity, row != nullptr);
 	if (!row)
 		return;

@@ -48,9 +48,8 @@ void UIQuestAccrueRewardListSlot::SetSlot(const AchieveRow* previous, const Achi
 
 void UIQuestPopup::OnAwake()
 {
-	_progressTableDataList = GameInfo::Instance().GameTable->FindAllAchieve([](const AchieveRow& row) {
-		return row.MainType == eAchieveType::Quest && row.SubType == static_cast<int>(eAchieveSubType::Quest_Progress);
-	});
+	_progressTableDataList =
+		GameInfo::Instance().GameTable->FindAllAchieve(eAchieveType::Quest, static_cast<int>(eAchieveSubType::Quest_Progress));
 	kDailyFList->Connect([this] { return _dailyDataList.size(); },
 		[this](UIQuestListSlot& slot, int index) {
 			const AchieveGroupData quest = _dailyDataList[static_cast<size_t>(index)];
@@ -126,9 +125,7 @@ static void QuestResetDone(bool isPremium)
 void UIQuestProgressResetPopup::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
-	const StoreRow* product = info.GameTable->FindStore([](const StoreRow& row) {
-		return row.StoreMainType == eStoreMainType::Etc && row.StoreSubType == eStoreSubType::Etc_QuestProgressReset;
-	});
+	const StoreRow* product = info.GameTable->FindStore(eStoreMainType::Etc, eStoreSubType::Etc_QuestProgressReset);
 	kPremiumObj->SetActive(product != nullptr);
 	if (!product)
 		return;

@@ -54,8 +54,7 @@ const StageRow* FindNextStage(const GameInfo& info, const StageRow& stage)
 		return nullptr;
 	if (stage.Type != eBattleType::QUEST_CAMPAIGN && stage.Type != eBattleType::QUEST_CHAL_CAM)
 		return next;
-	const StageChapterRow* chapter = info.GameClientTable->FindStageChapter(
-		[&](const StageChapterRow& row) { return row.Type == stage.Type && row.Chapter == next->Chapter; });
+	const StageChapterRow* chapter = info.GameClientTable->FindStageChapter(stage.Type, next->Chapter);
 	return chapter && info.GameClientTable->FindStageEpisode(chapter->Episode) ? next : nullptr;
 }
 

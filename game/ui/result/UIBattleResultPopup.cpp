@@ -189,5 +189,5 @@ void UIBattleResultPopup::GoToLobby()
 	if (GameInfo::Instance().AutoBattleData.RunAutoBattle)
 		kRepeatLoop->EndRun();
 	else
-		Application::Instance().LoadScene(eSceneType::Lobby, "Lobby");
+		Application::Instance().LoadScene(eSceneType::Lobby);
 }

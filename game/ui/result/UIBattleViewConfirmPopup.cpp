@@ -22,7 +22,7 @@ static void OnAck_GetTowerReplayInfo(const Reply& reply)
 	if (!reply || !info.TowerReplayData)
 		return;
 	info.BattleOrder = { .BattleType = eBattleType::QUEST_ARENA_TOWER, .IsReplay = true };
-	Application::Instance().LoadScene(eSceneType::Stage, "GameScene");
+	Application::Instance().LoadScene(eSceneType::Stage);
 }
 
 void UIBattleViewConfirmPopup::OnClick_Yes()

@@ -160,7 +160,7 @@ void UIPackageSelectListSlot::UpdateSlot(int num, const RandomRow* chosen, const
 
 RandomRows UIPackageSelectPopup::Candidates(int num) const
 {
-	RandomRows rows = GetRandomGroup(GameInfo::Instance(), _tableData->ProductIndex);
+	RandomRows rows = GameInfo::Instance().GameTable->FindAllRandom(_tableData->ProductIndex);
 	std::erase_if(rows, [num](const RandomRow* row) { return row->Prob != num; });
 	return rows;
 }

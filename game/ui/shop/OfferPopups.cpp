@@ -33,14 +33,14 @@ void UIStepUpPackInfoPopup::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const StoreRow* head = info.GameTable->FindStore(_groupId);
-	const RandomRows boxes = head ? GetRandomGroup(info, head->ProductIndex) : RandomRows();
+	const RandomRows boxes = head ? info.GameTable->FindAllRandom(head->ProductIndex) : RandomRows();
 	int number = 0;
 	for (UIStepUpPackInfoListSlot* slot : kSlotList)
 	{
 		const auto box = std::ranges::find(boxes, ++number, &RandomRow::Value);
 		slot->SetActive(box != boxes.end());
 		if (box != boxes.end())
-			slot->UpdateSlot(number, GetRewardInfoList(GetRandomGroup(info, (*box)->ProductIndex), eREWARDTYPE::RANDOM),
+			slot->UpdateSlot(number, GetRewardInfoList(info.GameTable->FindAllRandom((*box)->ProductIndex), eREWARDTYPE::RANDOM),
 				kRateToggle->State() == FToggle::ON);
 	}
 }

@@ -18,17 +18,12 @@ Offer GetOffer(const GameInfo& info, const StoreRow& row)
 	return { RewardData(row.ProductType, row.ProductIndex, row.ProductValue), row.PurchaseValue };
 }
 
-RandomRows GetRandomGroup(const GameInfo& info, int groupId)
-{
-	return info.GameTable->FindAllRandom([groupId](const RandomRow& row) { return row.GroupID == groupId; });
-}
-
 std::vector<RewardData> GetContents(const GameInfo& info, const RewardData& reward)
 {
 	if (!IsRewardBoxType(reward.Type))
 		return { reward };
 	std::vector<RewardData> contents;
-	for (const RandomRow* row : GetRandomGroup(info, reward.Index))
+	for (const RandomRow* row : info.GameTable->FindAllRandom(reward.Index))
 		contents.emplace_back(row->ProductType, row->ProductIndex, row->ProductValue);
 	return contents;
 }
@@ -40,9 +35,7 @@ std::vector<RewardData> GetContents(const GameInfo& info, const StoreRow& row)
 
 StoreRows GetShelf(const GameInfo& info, eStoreMainType mainType, eStoreSubType subType)
 {
-	return GetEnableStoreTableList(info, info.GameTable->FindAllStore([=](const StoreRow& row) {
-		return row.StoreMainType == mainType && row.StoreSubType == subType;
-	}));
+	return GetEnableStoreTableList(info, info.GameTable->FindAllStore(mainType, subType));
 }
 
 void SortByBanner(const GameInfo& info, StoreRows& rows)

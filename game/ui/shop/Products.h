@@ -26,7 +26,6 @@ struct Offer
 };
 Offer GetOffer(const GameInfo& info, const StoreRow& row);
 
-RandomRows GetRandomGroup(const GameInfo& info, int groupId);
 /// The rows of a box, or else the reward itself.
 std::vector<RewardData> GetContents(const GameInfo& info, const RewardData& reward);
 std::vector<RewardData> GetContents(const GameInfo& info, const StoreRow& row);

@@ -163,7 +163,7 @@ void UIShopFullListSlot::ShowPackage(bool isSelect)
 		return ShowRewards(kPackageList, GetContents(info, *_tableData));
 
 	RandomRows firsts; // of each choice, which a row names in its Prob
-	for (const RandomRow* row : GetRandomGroup(info, _tableData->ProductIndex))
+	for (const RandomRow* row : info.GameTable->FindAllRandom(_tableData->ProductIndex))
 		if (std::ranges::count(firsts, row->Prob, &RandomRow::Prob) == 0)
 			firsts.push_back(row);
 	FillRows(kPackageList, firsts.size(), [&firsts](UIItemListSlot& slot, size_t i) {
@@ -191,7 +191,7 @@ void UIShopFullListSlot::ShowLoginDays()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const GuerrillaLoginRow* bonus = info.GameTable->FindGuerrillaLogin(_tableData->ProductIndex);
-	const RandomRows days = bonus ? GetRandomGroup(info, bonus->RewardGroup) : RandomRows();
+	const RandomRows days = bonus ? info.GameTable->FindAllRandom(bonus->RewardGroup) : RandomRows();
 	::SetActive(kLoginRoot, true);
 	constexpr size_t kMostDays = 8; // that fit
 	GrowRows(kLoginList, std::min(days.size(), kMostDays), [&days](UIGuerrillaLoginSlot& slot, size_t i) {

@@ -148,8 +148,8 @@ void UIPassPopup::ShowTrack()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const PassData& pass = *Pass();
-	_normalList = GetRandomGroup(info, pass.TableData->BaseRewardID);
-	_premiumList = GetRandomGroup(info, pass.TableData->PremiumRewardID);
+	_normalList = info.GameTable->FindAllRandom(pass.TableData->BaseRewardID);
+	_premiumList = info.GameTable->FindAllRandom(pass.TableData->PremiumRewardID);
 	if (_normalList.size() != _premiumList.size())
 		_normalList.clear();
 	kPassPremiumLockObj->SetActive(!pass.IsPremiumOpen);

@@ -33,8 +33,7 @@ void UICampaignStageListPopup::InitComponent()
 	_selChapter = focus ? focus->Chapter : 1;
 	_selSection = focus ? focus->Section : 1;
 	_isChallMode = focus && focus->Type == QUEST_CHAL_CAM;
-	const StageChapterRow* chapter = info.GameClientTable->FindStageChapter(
-		[this](const StageChapterRow& row) { return row.Type == QUEST_CAMPAIGN && row.Chapter == _selChapter; });
+	const StageChapterRow* chapter = info.GameClientTable->FindStageChapter(QUEST_CAMPAIGN, _selChapter);
 	_selEpisode = chapter ? chapter->Episode : 1;
 	_isRefreshChapter = _isRefreshSection = true;
 	kNewEffObj->SetActive(info.GameConfig.IsNewCampaign);

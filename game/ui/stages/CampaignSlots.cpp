@@ -51,7 +51,7 @@ void UICampaignStageListSlot::UpdateSlot(int index, const StageRow& stage)
 	kPowerLabel->SetText(Text("RecommendTeamPower") + ": " + ToCount(GetStageBattlePower(info, stage)));
 	kStarsUnit->Show(stage);
 
-	const std::vector<const RandomRow*> drops = GetDropGroup(info, stage.MainDropID);
+	const std::vector<const RandomRow*> drops = info.GameTable->FindAllRandom(stage.MainDropID);
 	kRewardSlot->SetActive(!drops.empty());
 	if (!drops.empty())
 	{

@@ -132,8 +132,7 @@ void UIDispositionStageListPopup::InitComponent()
 {
 	const GameInfo& info = GameInfo::Instance();
 	_stageList = GetChapterStages(info, kMode, _selChapter);
-	_stageChapterTable = info.GameClientTable->FindStageChapter(
-		[this](const StageChapterRow& row) { return row.Type == kMode && row.Chapter == _selChapter; });
+	_stageChapterTable = info.GameClientTable->FindStageChapter(kMode, _selChapter);
 	if (!_stageChapterTable || _stageList.empty())
 		throw std::runtime_error("There is no weekday dungeon " + std::to_string(_selChapter) + ".");
 	const StageRow* focus = GetOpeningStage(info, kMode, info.LastDispositionStageTableID, _selChapter);

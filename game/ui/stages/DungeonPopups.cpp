@@ -27,7 +27,7 @@ void UIDungeonChapterListSlot::UpdateSlot(const StageChapterRow& chapter, std::f
 
 	const std::vector<const StageRow*> stages = GetChapterStages(info, QUEST_DUNGEON, chapter.Chapter);
 	FillRows(kRewardSlotList, stages.size(), [&](UIItemListSlot& slot, size_t i) {
-		const std::vector<const RandomRow*> drops = GetDropGroup(info, stages[i]->MainDropID);
+		const std::vector<const RandomRow*> drops = info.GameTable->FindAllRandom(stages[i]->MainDropID);
 		if (drops.empty())
 			return slot.SetActive(false);
 		const int pick = chapter.Chapter < kFirstMixedChapter ? 0 : info.Random.Range(0, static_cast<int>(drops.size()));
@@ -113,15 +113,13 @@ void UIDungeonStageListPopup::ReEnable()
 
 const StageRow* UIDungeonStageListPopup::FindSelected(eBattleType type) const
 {
-	return GameInfo::Instance().GameTable->FindStage(
-		[&](const StageRow& row) { return row.Type == type && row.Chapter == _selChapter && row.Section == _selSection; });
+	return GameInfo::Instance().GameTable->FindStage(type, _selChapter, _selSection);
 }
 
 void UIDungeonStageListPopup::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
-	const StageChapterRow* chapter = info.GameClientTable->FindStageChapter(
-		[this](const StageChapterRow& row) { return row.Type == QUEST_DUNGEON && row.Chapter == _selChapter; });
+	const StageChapterRow* chapter = info.GameClientTable->FindStageChapter(QUEST_DUNGEON, _selChapter);
 	ShowText(kChapterNameLabel, chapter ? Text(chapter->Name) : "");
 	const StageRow* challenge = FindSelected(QUEST_CHAL_DUN);
 	_isChallMode = kModeTabs->Show(challenge ? FindGate(info, *challenge) : nullptr, challenge && _isChallMode);

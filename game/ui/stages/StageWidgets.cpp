@@ -126,7 +126,7 @@ void UIStarRewardsUnit::ShowChapter(eBattleType type, eAchieveType boxKind, int 
 {
 	const GameInfo& info = GameInfo::Instance();
 	Show(GetStageStarCount(info, type, chapter), GetMaxStageStarCount(info, type, chapter),
-		info.GameTable->FindAllAchieve([=](const AchieveRow& row) { return row.MainType == boxKind && row.SubType == chapter; }));
+		info.GameTable->FindAllAchieve(boxKind, chapter));
 }
 
 Task UIStarRewardsUnit::Claim(const AchieveRow& box)

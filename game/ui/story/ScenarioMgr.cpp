@@ -66,7 +66,7 @@ Task ScenarioMgr::OpenInStoryScene(std::shared_ptr<VisualNovelInfo> script, eVis
 	NovelInfo = script;
 	_curScenarioType = type;
 	co_await NextFrame();
-	Application::Instance().LoadScene(eSceneType::VisualNovel, "VisualNovelScene");
+	Application::Instance().LoadScene(eSceneType::VisualNovel);
 }
 
 /// A stage's story is its chapter's prologue or epilogue.
@@ -79,9 +79,7 @@ static void NameAfterChapter(VisualNovelInfo& script, const std::string& storyId
 		if (!isPrologue && stage.StoryEndID.Str() != storyId)
 			continue;
 		script.SubTitle = Text(isPrologue ? "Story_Prologue" : "Story_Epilogue");
-		if (const StageChapterRow* chapter = info.GameClientTable->FindStageChapter([&](const StageChapterRow& row) {
-				return static_cast<int>(row.Type) == static_cast<int>(stage.Type) && row.Chapter == stage.Chapter;
-			}))
+		if (const StageChapterRow* chapter = info.GameClientTable->FindStageChapter(stage.Type, stage.Chapter))
 		{
 			script.MainTitle = Text(chapter->Name);
 			script.Summary = Text(isPrologue ? chapter->PrologueDesc : chapter->EpilogueDesc);
@@ -115,18 +113,12 @@ Task ScenarioMgr::PlayStageStory(std::string storyId)
 
 // Ending ----------------------------------------------------------------------------------------------------------------
 
-static void ReturnToLobby(eMoveToUI screen)
-{
-	GameInfo::Instance().SetLobbyOpenUI(screen);
-	Application::Instance().LoadScene(eSceneType::Lobby, "Lobby");
-}
-
 /// A story that is over at once ends while its scene still loads, and a second change would be ignored.
 static Task ReturnWhenLoaded(eMoveToUI screen)
 {
 	while (Application::Instance().IsLoadingScene())
 		co_await NextFrame();
-	ReturnToLobby(screen);
+	GameInfo::Instance().MoveToLobby(screen);
 }
 
 Task ScenarioMgr::ReturnToBook(int relationId)

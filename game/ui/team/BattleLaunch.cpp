@@ -133,7 +133,7 @@ TaskOf<bool> SendBattleStart(BattlePlan plan, bool usesAutoTicket)
 	if (!started)
 		co_return false;
 	RememberBattle(info, plan);
-	Application::Instance().LoadScene(eSceneType::Stage, "GameScene");
+	Application::Instance().LoadScene(eSceneType::Stage);
 	co_return true;
 }
 

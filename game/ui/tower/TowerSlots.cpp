@@ -35,7 +35,7 @@ void UITowerFloorListSlot::UpdateSlot(
 								   : (isCleared ? "icoTowerClearBase" : "icoTowerNotClearBase"));
 	kFloorLabel->SetText(Text("Option_TowerDesc", floor));
 
-	const std::vector<const RandomRow*> rewards = GetDropGroup(info, stage.FirstDropID);
+	const std::vector<const RandomRow*> rewards = info.GameTable->FindAllRandom(stage.FirstDropID);
 	kRewardSlot->SetActive(!rewards.empty());
 	if (!rewards.empty())
 		kRewardSlot->UpdateSlot_RandomTable(0, *rewards.front());

@@ -63,7 +63,7 @@ static Task WhiteOut(Row)
 		config.Tutorial_Boss_Skill_Delay, config.Tutorial_Boss_Skill_Duration, [white] { white.Set(); });
 	co_await white;
 	Battle().ForceBattleEnd();
-	ReturnToLobby();
+	GameInfo::Instance().MoveToLobby();
 }
 
 static void FillRelationGauges(Row)
@@ -77,8 +77,9 @@ static void FillRelationGauges(Row)
 
 static void LeaveResult(Row row)
 {
-	GameInfo::Instance().UserData.TutorialStep = row.NextID;
-	ReturnToLobby();
+	GameInfo& info = GameInfo::Instance();
+	info.UserData.TutorialStep = row.NextID;
+	info.MoveToLobby();
 }
 
 std::span<const StepScript> BattleScripts()

@@ -92,7 +92,7 @@ std::span<const StepScript> ContentScripts()
 
 		EndOnGuide(Contents_51202, TowerPopup),
 
-		{ .step = Contents_Open_GoToLobby, .complete = [](Row) { ReturnToLobby(); }, .startsNext = false },
+		{ .step = Contents_Open_GoToLobby, .complete = [](Row) { GameInfo::Instance().MoveToLobby(); }, .startsNext = false },
 	};
 	return kScripts;
 }

@@ -21,16 +21,9 @@ StepScript::Work PressMode(eBattleModeType mode)
 	return [mode](Row) { TutorialScreen<UIBattleModePopup>().OnClick_TutorialModeBtn(mode); };
 }
 
-void ReturnToLobby()
-{
-	GameInfo::Instance().ResetLobbyOpenUI();
-	Application::Instance().LoadScene(eSceneType::Lobby, "Lobby");
-}
-
 const StageRow* FindFirstCampaignStage(const GameInfo& info)
 {
-	return info.GameTable->FindStage(
-		[](const StageRow& row) { return row.Type == eBattleType::QUEST_CAMPAIGN && row.Chapter == 1 && row.Section == 1; });
+	return info.GameTable->FindStage(eBattleType::QUEST_CAMPAIGN, 1, 1);
 }
 
 bool HasBoughtTutorialGacha(const GameInfo& info)

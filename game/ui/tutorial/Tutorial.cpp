@@ -225,10 +225,7 @@ Task TutorialRunner::GiveUpChapter()
 		co_await BuyTutorialGacha();
 	}
 	co_await StoreStep(next);
-	if (Application::Instance().SceneType == eSceneType::Stage)
-		ReturnToLobby();
-	else
-		FManager::Instance().HideAll(eScreen::MainPopup);
+	FManager::Instance().ReturnToLobby();
 }
 
 // The battle's port --------------------------------------------------------------------------------------------------

@@ -73,7 +73,6 @@ inline StepScript::Wait UntilShown(eScreen screen)
 /// Presses the entry of the lobby's menu that leads to this screen.
 StepScript::Work PressMenu(eScreen screen);
 StepScript::Work PressMode(eBattleModeType mode);
-void ReturnToLobby();
 
 /// Null if the tables have none.
 const StageRow* FindFirstCampaignStage(const GameInfo& info);

@@ -31,7 +31,6 @@ TEST(AppMgr, FixesEverythingWhenItWakes)
 	EXPECT_EQ(game.world.Get<Renderer>().QualityLevel(), 2);
 	EXPECT_TRUE(camera.Find<Camera>()->hasPostEffects);
 	EXPECT_FALSE(game.world.Get<Input>().HasMultiTouch());
-	EXPECT_FLOAT_EQ(SEC_PER_FRAME, 1 / 60.0f);
 	EXPECT_EQ(app.ServerType, eDravixServerType::NONE);
 	EXPECT_EQ(Platform::Inst().GetKind(), Platform::Kind::AOS);
 	EXPECT_FALSE(game.saved.HasKey(GRAPHIC_QUALITY_LEVEL)) << "nobody has chosen yet";

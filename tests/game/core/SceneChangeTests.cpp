@@ -97,11 +97,11 @@ struct SceneChange : testing::Test
 
 TEST_F(SceneChange, EachStepInItsOrder)
 {
-	app.LoadScene(eSceneType::Lobby, "Lobby");
+	app.LoadScene(eSceneType::Lobby);
 	EXPECT_TRUE(app.IsLoadingScene());
 	EXPECT_EQ(game.ui.covers, std::set<std::string>{ "scene change" });
 	EXPECT_TRUE(steps.opened.empty()) << "not before everything is covered";
-	app.LoadScene(eSceneType::Stage, "GameScene"); // too late
+	app.LoadScene(eSceneType::Stage); // too late
 	Finish();
 	EXPECT_EQ(steps.opened, "Lobby");
 	EXPECT_EQ(steps.kept, "Lobby Lobby");
@@ -111,7 +111,7 @@ TEST_F(SceneChange, EachStepInItsOrder)
 	EXPECT_TRUE(game.ui.covers.empty());
 
 	steps.done.clear();
-	app.LoadScene(eSceneType::Stage, "GameScene");
+	app.LoadScene(eSceneType::Stage);
 	Finish();
 	EXPECT_EQ(steps.kept, "GameScene Game");
 	EXPECT_EQ(steps.done, (std::vector{ eStep::Leave, eStep::Open, eStep::Release, eStep::Init, eStep::Battle }));
@@ -141,7 +141,7 @@ TEST_F(SceneChange, NothingLocksThePlayerOut)
 			SCOPED_TRACE(testing::Message() << "step " << static_cast<int>(step) << (cancelled ? ", cancelled" : ", failed"));
 			game.ui.messages.clear();
 			(cancelled ? steps.hanging : steps.failing) = step;
-			app.LoadScene(eSceneType::Stage, "GameScene");
+			app.LoadScene(eSceneType::Stage);
 			if (cancelled)
 			{
 				game.Step(10);

@@ -134,7 +134,7 @@ static std::vector<Case> AllCases()
 		{ 31104, SEND(Send_ReqStageEnd(40, true, 900, 3)), "{'starCnt_': 3}",
 			"{'tid_': 40, 'clear_': {'infos_': [{'tid_': 40, 'clrVal_': 3}]}, 'rwd_': {'rwd_': " + kPack + ", 'userExp_': {'infos_': [{'exp_': {'lv_': 5}}]},"
 			"'units_': {'infos_': [{'tgt_': 1, 'exp_': {'lv_': 4}}, {'tgt_': 2, 'exp_': {'lv_': 4}}]}}}",
-			THEN(Rewarded(info) && info.BattleResultData.IsFirstClear && info.BattleResultData.Gold == 7 && info.BattleResultData.StarCount == 3 &&
+			THEN(Rewarded(info) && info.BattleResultData.IsFirstClear && info.BattleResultData.StarCount == 3 &&
 				info.UserData.Level == 5 && info.BattleResultData.UnitExpDataList.at(0).BeforeLv == 1 && Unit(info).Level == 4 && info.GetUnitData(2)->Level == 1) },
 		{ 31104, SEND((info.BattleOrder.BattleType = eBattleType::QUEST_ARENA_TOWER, Send_ReqStageEnd(40, true, 900, 0))), "", "{'tid_': 40}",
 			THEN(info.TowerResultData.bWinLose && info.TowerResultData.StageID == 40) },

@@ -8,7 +8,7 @@
 #include "game/ui/book/BookDetailPopups.h"
 #include "game/ui/book/BookListPopups.h"
 #include "game/ui/book/BookRelationPopups.h"
-#include "game/ui/research/DispositionPopups.h"
+#include "game/ui/research/DispositionLevelUpPopups.h"
 #include "game/ui/research/UIAttributeLevelUpPopup.h"
 
 static GameInfo& Info() { return GameInfo::Instance(); }

@@ -15,7 +15,7 @@ TEST(LookUps, KeyGivesTheFirstRowOfAGroup)
 
 	ASSERT_NE(table.FindStageMonster(7), nullptr);
 	EXPECT_EQ(table.FindStageMonster(7)->MonsterID, 2);
-	const auto ofStage7 = table.FindAllStageMonster([](const StageMonsterRow& row) { return row.StageID == 7; });
+	const auto ofStage7 = table.FindAllStageMonster(7);
 	ASSERT_EQ(ofStage7.size(), 2u);
 	EXPECT_EQ(ofStage7[1]->MonsterID, 3);
 	EXPECT_EQ(table.FindStageMonster([](const StageMonsterRow& row) { return row.MonsterID == 3; }), ofStage7[1]);

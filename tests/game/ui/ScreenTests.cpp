@@ -351,7 +351,7 @@ TEST(SceneChanges, LeaveNoCoverBehind)
 		UIWorld game;
 		AppMgr& app = AppMgr::Instance();
 		app.SetSceneType(eSceneType::Lobby);
-		app.LoadScene(eSceneType::Lobby, "Lobby");
+		app.LoadScene(eSceneType::Lobby);
 		game.Run(0.1f);
 		EXPECT_FALSE(game.IsFree()) << "the change is covered";
 		game.Await(app.SceneChange());

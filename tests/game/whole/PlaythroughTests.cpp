@@ -182,8 +182,7 @@ private:
 
 	void ChooseChapter(int number)
 	{
-		const StageChapterRow& chapter = *Info().GameClientTable->FindStageChapter(
-			[number](const StageChapterRow& row) { return row.Type == eBattleType::QUEST_CAMPAIGN && row.Chapter == number; });
+		const StageChapterRow& chapter = *Info().GameClientTable->FindStageChapter(eBattleType::QUEST_CAMPAIGN, number);
 		Settle();
 		if (const int shown = std::stoi(Read("CampaignStageListPopup/kEpisodeNumLabel")); shown != chapter.Episode)
 		{

@@ -80,7 +80,7 @@ public:
 	{
 		WaitUntil([] { return !Application::Instance().IsLoadingScene(); }, "the last scene");
 		log.clear();
-		Application::Instance().LoadScene(eSceneType::Stage, "GameScene");
+		Application::Instance().LoadScene(eSceneType::Stage);
 		WaitUntil([] { return !Application::Instance().IsLoadingScene(); }, "the battle to load");
 		Battle().OnStep = [this](eBOCheckTimingType timing, const BattleStep& step) {
 			log += DescribeStep(Battle().Model(), timing, step);

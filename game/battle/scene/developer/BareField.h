@@ -22,9 +22,9 @@ public:
 	DravixCamera& GetDravixCamera() const override { return _rig; }
 
 private:
-	void ShowActionData(const AppliedGroup&, int, bool, const HitLook&) override {}
-	void ShowProjectile(const AppliedGroup&, int, bool, BattleUnit&, const sProjectileInfo&, const sEvent&) override {}
-	void ShowProjectileSingle(const AppliedGroup&, int, bool, BattleUnit&, const sProjectileInfo&, const sEvent&) override {}
+	void ShowActionData(const AppliedGroup&, int, const HitLook&) override {}
+	void ShowProjectile(const AppliedGroup&, int, BattleUnit&, const sProjectileInfo&, const sEvent&) override {}
+	void ShowProjectileSingle(const AppliedGroup&, int, BattleUnit&, const sProjectileInfo&, const sEvent&) override {}
 	void ShowTargetEffect(const AppliedGroup&, int, const std::string&) override {}
 	void ShowTotalDamage(int) override {}
 	void OnRecordShown(BattleUnit&, BattleUnit*, const AppliedRecord&, const HitLook&) override {}

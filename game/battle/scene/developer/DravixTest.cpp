@@ -129,7 +129,7 @@ Task DravixTest::StartTestScene()
 		MakeTeam(info);
 	else
 		ReadReplay(info);
-	Application::Instance().LoadScene(eSceneType::Stage, "GameScene");
+	Application::Instance().LoadScene(eSceneType::Stage);
 }
 
 static void Equip(GameInfo& info, UnitData& unit, const std::vector<TestArtifactInfo>& artifacts)

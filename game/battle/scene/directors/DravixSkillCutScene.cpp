@@ -224,8 +224,7 @@ void DravixSkillCutScene::RunEvents(const AppliedGroup& group)
 		if (event.AniType != eBehaviour::EquipWeapon && event.AniType != eBehaviour::ReleaseWeapon)
 		{
 			const HitLook look{ static_cast<eAniEvent_HitAniType>(event.HitAniType), event.HitPauseFrame };
-			static_cast<BattleUnit&>(*_caster).Stage().ShowActionData(
-				group, static_cast<int>(i), i + 1 == kAniEventList.size(), look);
+			static_cast<BattleUnit&>(*_caster).Stage().ShowActionData(group, static_cast<int>(i), look);
 			continue;
 		}
 		for (const auto& [name, copy] : kCasterDic)

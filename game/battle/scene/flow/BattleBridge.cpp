@@ -91,19 +91,19 @@ const Object& BattleBridge::GetRoundCenterPos(eBattleUnitType side) const { retu
 
 Vec3 BattleBridge::GetRoundCenter() const { return _battle.Level().GetRoundCenter(_battle.Layout()).Position(); }
 
-void BattleBridge::ShowActionData(const AppliedGroup& group, int hit, bool, const HitLook& look)
+void BattleBridge::ShowActionData(const AppliedGroup& group, int hit, const HitLook& look)
 {
 	_battle.Playback().ShowActionData(group, hit, look);
 }
 
 void BattleBridge::ShowProjectile(
-	const AppliedGroup& group, int hit, bool, BattleUnit& sender, const sProjectileInfo& projectile, const sEvent& event)
+	const AppliedGroup& group, int hit, BattleUnit& sender, const sProjectileInfo& projectile, const sEvent& event)
 {
 	_battle.Playback().ShowProjectile(group, hit, sender, projectile, event);
 }
 
 void BattleBridge::ShowProjectileSingle(
-	const AppliedGroup& group, int hit, bool, BattleUnit& sender, const sProjectileInfo& projectile, const sEvent& event)
+	const AppliedGroup& group, int hit, BattleUnit& sender, const sProjectileInfo& projectile, const sEvent& event)
 {
 	_battle.Playback().ShowProjectileSingle(group, hit, sender, projectile, event);
 }

@@ -31,11 +31,11 @@ public:
 	std::vector<BattleUnit*> GetActiveUnits() const override;
 	const Object& GetRoundCenterPos(eBattleUnitType side) const override;
 	Vec3 GetRoundCenter() const override;
-	void ShowActionData(const AppliedGroup& group, int hit, bool isLast, const HitLook& look) override;
-	void ShowProjectile(const AppliedGroup& group, int hit, bool isLast, BattleUnit& sender, const sProjectileInfo& projectile,
-		const sEvent& event) override;
-	void ShowProjectileSingle(const AppliedGroup& group, int hit, bool isLast, BattleUnit& sender,
-		const sProjectileInfo& projectile, const sEvent& event) override;
+	void ShowActionData(const AppliedGroup& group, int hit, const HitLook& look) override;
+	void ShowProjectile(
+		const AppliedGroup& group, int hit, BattleUnit& sender, const sProjectileInfo& projectile, const sEvent& event) override;
+	void ShowProjectileSingle(
+		const AppliedGroup& group, int hit, BattleUnit& sender, const sProjectileInfo& projectile, const sEvent& event) override;
 	void ShowTargetEffect(const AppliedGroup& group, int hit, const std::string& effectName) override;
 	void ShowTotalDamage(int damage) override;
 	void OnRecordShown(BattleUnit& receiver, BattleUnit* sender, const AppliedRecord& applied, const HitLook& look) override;

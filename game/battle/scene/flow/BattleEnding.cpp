@@ -222,5 +222,5 @@ void BattleEnding::LeaveForLobby() const
 	if (_battle.IsTestScene)
 		return;
 	GameInfo::Instance().SetLobbyOpenUI(_battle.BattleType(), _battle.Stage());
-	Application::Instance().LoadScene(eSceneType::Lobby, "Lobby");
+	Application::Instance().LoadScene(eSceneType::Lobby);
 }

@@ -133,7 +133,6 @@ void UnitAction::EnableWeaponCollider(bool enable) const
 Task UnitAction::Unit_Action(int hitCount)
 {
 	const World& world = _unit.GetWorld();
-	_events.BeginClip(hitCount);
 	EnableWeaponCollider(true);
 	_unit.UnitResCtrl().StopHitAni();
 	const eAnimation variant = SkillAnimation(_skill->ActionType, hitCount != _skill->Skill_AttackCount);

@@ -61,14 +61,7 @@ static void Slam(BattleUnit& target, const sEvent& event)
 void UnitFrameEvents::SetGroup(const AppliedGroup* group)
 {
 	_group = group;
-	_actionID = _nowAtkCnt = 0;
-}
-
-void UnitFrameEvents::BeginClip(int hitCount)
-{
-	if (!IsRelationSkill())
-		_nowAtkCnt = 0;
-	_maxAtkCnt = hitCount;
+	_actionID = 0;
 }
 
 void UnitFrameEvents::CatchUp(int hit)
@@ -78,7 +71,7 @@ void UnitFrameEvents::CatchUp(int hit)
 	const HitLook flinch{ .type = eAniEvent_HitAniType::HitS };
 	const int lastHit = _group->GetMaxActionID();
 	for (; _actionID < hit && _actionID <= lastHit; _actionID++)
-		_unit.Stage().ShowActionData(*_group, _actionID, _actionID == lastHit, flinch);
+		_unit.Stage().ShowActionData(*_group, _actionID, flinch);
 }
 
 void UnitFrameEvents::OnAniEvent(const sEvent& event)
@@ -113,22 +106,20 @@ void UnitFrameEvents::ShowHit(const sEvent& event)
 	UnitStage& stage = _unit.Stage();
 	const AppliedGroup& group = *_group;
 	const int hit = _actionID;
-	// A clip of a change-target skill ends a pass, not the action: what waits for the last hit must not come early.
-	const bool isLast = _nowAtkCnt + 1 == _maxAtkCnt && hit >= group.GetMaxActionID();
 	const bool strikes = !Targets(hit).empty();
 	Advance();
 	if (event.behaviour == eBehaviour::Attack)
 	{
 		if (strikes && event.hitPauseFrameDelay > 0)
 			_hitStop.Start(HitStop(std::min(event.hitPauseFrameDelay, kLongestHitStop)));
-		stage.ShowActionData(group, hit, isLast, HitLook::Of(event));
+		stage.ShowActionData(group, hit, HitLook::Of(event));
 		return;
 	}
 	for (const sProjectileInfo& projectile : event.projectiles)
 		if (event.behaviour == eBehaviour::Projectile)
-			stage.ShowProjectile(group, hit, isLast, _unit, projectile, event);
+			stage.ShowProjectile(group, hit, _unit, projectile, event);
 		else
-			stage.ShowProjectileSingle(group, hit, isLast, _unit, projectile, event);
+			stage.ShowProjectileSingle(group, hit, _unit, projectile, event);
 }
 
 /// The weapon bites: the attacker stops for a moment, too.
@@ -151,15 +142,11 @@ bool UnitFrameEvents::IsPartner(const BattleUnit& other) const
 void UnitFrameEvents::Advance()
 {
 	_actionID++;
-	_nowAtkCnt++;
 	if (!IsRelationSkill())
 		return;
 	for (BattleUnit* other : _unit.Stage().GetActiveUnits())
 		if (UnitFrameEvents& events = other->Action().Events(); IsPartner(*other) && events._group == _group)
-		{
 			events._actionID = _actionID;
-			events._nowAtkCnt = _nowAtkCnt;
-		}
 }
 
 std::vector<BattleUnit*> UnitFrameEvents::Targets(std::optional<int> hit) const

@@ -12,8 +12,6 @@ public:
 	/// Null ends the action: events then show nothing.
 	void SetGroup(const AppliedGroup* group);
 	const AppliedGroup* Group() const { return _group; }
-	/// A clip begins that should carry so many hit events.
-	void BeginClip(int hitCount);
 	/// Shows the hits below that number which no event has asked for.
 	void CatchUp(int hit);
 	void OnAniEvent(const sEvent& event);
@@ -31,8 +29,6 @@ private:
 
 	BattleUnit& _unit;
 	const AppliedGroup* _group = nullptr;
-	int _actionID = 0;  // the hit that the next event shows
-	int _nowAtkCnt = 0; // hit events of this clip so far
-	int _maxAtkCnt = 0;
+	int _actionID = 0; // the hit that the next event shows
 	TaskSlot _hitStop;
 };

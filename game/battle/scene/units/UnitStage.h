@@ -38,13 +38,13 @@ public:
 	virtual Vec3 GetRoundCenter() const = 0;
 
 	// Records. The flow ticks off what was shown: a hit that is asked for twice shows nothing new, and the flow shows what no
-	// event asked for once the action is over. `isLast` is true for the last hit event of a clip.
+	// event asked for once the action is over.
 
-	virtual void ShowActionData(const AppliedGroup& group, int hit, bool isLast, const HitLook& look) = 0;
-	virtual void ShowProjectile(const AppliedGroup& group, int hit, bool isLast, BattleUnit& sender,
-		const sProjectileInfo& projectile, const sEvent& event) = 0;
-	virtual void ShowProjectileSingle(const AppliedGroup& group, int hit, bool isLast, BattleUnit& sender,
-		const sProjectileInfo& projectile, const sEvent& event) = 0;
+	virtual void ShowActionData(const AppliedGroup& group, int hit, const HitLook& look) = 0;
+	virtual void ShowProjectile(
+		const AppliedGroup& group, int hit, BattleUnit& sender, const sProjectileInfo& projectile, const sEvent& event) = 0;
+	virtual void ShowProjectileSingle(
+		const AppliedGroup& group, int hit, BattleUnit& sender, const sProjectileInfo& projectile, const sEvent& event) = 0;
 	virtual void ShowTargetEffect(const AppliedGroup& group, int hit, const std::string& effectName) = 0;
 	virtual void ShowTotalDamage(int damage) = 0;
 	/// A record has been shown on its receiver: map triggers, turn bar, raid counter. The sender may be null.

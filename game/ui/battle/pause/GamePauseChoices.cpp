@@ -68,7 +68,7 @@ void UIGamePausePopup::OnClick_ToLobby()
 		BattleManager::Instance().ForceBattleEnd();
 		BattleManager::Instance().Speed().Release();
 		info.SetLobbyOpenUI(type, nullptr);
-		return Application::Instance().LoadScene(eSceneType::Lobby, "Lobby");
+		return Application::Instance().LoadScene(eSceneType::Lobby);
 	}
 	const auto leave = [] { BattleManager::Instance().PauseGoToLobby(); };
 	if (type == QUEST_TACTICS_ANALYSIS || type == QUEST_PREVIEW)

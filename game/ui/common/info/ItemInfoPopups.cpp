@@ -113,8 +113,7 @@ std::string UIItemSimpleInfoPopup::Description() const
 		const AccountOptionRow* option = Tables().FindAccountOption(_rewardIndex);
 		return option ? GetAccountOptionDesc(GameInfo::Instance(), *option, _aoValue) : "";
 	}
-	const GoodsRow* goods = Tables().FindGoods(
-		[this](const GoodsRow& row) { return row.ProductType == _rewardType && row.ProductIndex == _rewardIndex; });
+	const GoodsRow* goods = Tables().FindGoods(_rewardType, _rewardIndex);
 	return goods ? Text(goods->Desc) : "";
 }
 

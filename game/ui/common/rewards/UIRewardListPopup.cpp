@@ -3,17 +3,13 @@
 #include "game/rules/Rewards.h"
 #include "game/ui/slots/UIItemListSlot.h"
 
-static std::vector<const RandomRow*> RowsOf(int group)
-{
-	return GameInfo::Instance().GameTable->FindAllRandom([group](const RandomRow& row) { return row.GroupID == group; });
-}
-
 void UIRewardListPopup::SetStageData(int stageId)
 {
 	std::vector<const RandomRow*> rows;
-	if (const StageRow* stage = GameInfo::Instance().GameTable->FindStage(stageId))
+	const ::GameTable& tables = *GameInfo::Instance().GameTable;
+	if (const StageRow* stage = tables.FindStage(stageId))
 		for (const int group : { stage->MainDropID, stage->SubDropID })
-			std::ranges::copy(RowsOf(group), std::back_inserter(rows));
+			std::ranges::copy(tables.FindAllRandom(group), std::back_inserter(rows));
 	_rewardType = eREWARDTYPE::RANDOM;
 	_rewardInfoList = GetRewardInfoList(rows, _rewardType);
 }
@@ -21,7 +17,7 @@ void UIRewardListPopup::SetStageData(int stageId)
 void UIRewardListPopup::SetRandomTableData(const RewardData& box)
 {
 	_rewardType = box.Type;
-	_rewardInfoList = GetRewardInfoList(RowsOf(box.Index), box.Type);
+	_rewardInfoList = GetRewardInfoList(GameInfo::Instance().GameTable->FindAllRandom(box.Index), box.Type);
 }
 
 void UIRewardListPopup::OnAwake()

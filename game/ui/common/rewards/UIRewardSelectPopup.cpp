@@ -24,7 +24,7 @@ void UIRewardSelectPopup::SetData(int randomGroup, Callback callback)
 	_shopTableData = nullptr;
 	_rewardList.clear();
 	const GameTable& tables = *GameInfo::Instance().GameTable;
-	for (const RandomRow* row : tables.FindAllRandom([=](const RandomRow& each) { return each.GroupID == randomGroup; }))
+	for (const RandomRow* row : tables.FindAllRandom(randomGroup))
 		_rewardList.emplace_back(row->Value, row->ProductType, row->ProductIndex, row->ProductValue, false);
 }
 

@@ -34,7 +34,7 @@ void UIAPChargePopup::InitComponent()
 	const auto onSale = GetEnableStoreTableList(
 		info, info.GameTable->FindAllStore([group](const StoreRow& row) { return row.UiGroup == group || row.ID == group; }));
 	_storeTableData = onSale.empty() ? nullptr : onSale.front();
-	_itemTableData = info.GameTable->FindItemTbL([](const ItemTbLRow& row) { return row.Type == eITEMTYPE::TicketCharge; });
+	_itemTableData = info.GameTable->FindItemTbL(eITEMTYPE::TicketCharge);
 	_curCnt = 1;
 	kChargeModeTab->SetTab(static_cast<int>(_chargeMode));
 }

@@ -15,9 +15,7 @@ static std::vector<const RandomRow*> GetRankUpRewards(const GameInfo& info, int 
 	std::vector<const RandomRow*> rewards;
 	for (int level = prevLV + 1; level <= curLV; level++)
 		if (const LevelUpTbLRow* gained = FindLevel(info, level))
-			for (const RandomRow& row : info.GameTable->Randoms)
-				if (row.GroupID == gained->Value3)
-					rewards.push_back(&row);
+			std::ranges::copy(info.GameTable->FindAllRandom(gained->Value3), std::back_inserter(rewards));
 	return rewards;
 }
 

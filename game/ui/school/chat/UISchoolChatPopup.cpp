@@ -36,9 +36,7 @@ void UISchoolChatPopup::OnAwake()
 			row.UpdateSlot(*_emoticonDataList[static_cast<size_t>(index)],
 				[this](const SchoolChatEmoticonRow& emoticon, bool isLock) { OnClick_SlotCallback(emoticon, isLock); });
 		});
-	_heartAchieve = info.GameTable->FindAchieve([](const AchieveRow& row) {
-		return row.MainType == eAchieveType::School && row.SubType == static_cast<int>(eAchieveSubType::School_HeartRwd);
-	});
+	_heartAchieve = info.GameTable->FindAchieve(eAchieveType::School, static_cast<int>(eAchieveSubType::School_HeartRwd));
 	LimitToOneLine(*kInputField, info.GameConfig.SchoolChatMaxLength);
 }
 

@@ -12,8 +12,7 @@
 
 static std::vector<const StoreRow*> ProductsOf(eStoreMainType mainType, eStoreSubType subType)
 {
-	return GameInfo::Instance().GameTable->FindAllStore(
-		[=](const StoreRow& row) { return row.StoreMainType == mainType && row.StoreSubType == subType; });
+	return GameInfo::Instance().GameTable->FindAllStore(mainType, subType);
 }
 
 // Boosts --------------------------------------------------------------------------------------------------------------
@@ -67,8 +66,7 @@ void UISchoolDonationUnit::SetDonationUnit(eStoreSubType kind)
 	const auto enabled = GetEnableStoreTableList(info, series);
 	_storeTable = enabled.empty() ? series.back() : enabled.front();
 
-	const auto rewards =
-		info.GameTable->FindAllRandom([this](const RandomRow& row) { return row.GroupID == _storeTable->ProductIndex; });
+	const auto rewards = info.GameTable->FindAllRandom(_storeTable->ProductIndex);
 	for (size_t i = 0; i < kRewardSlotList.size(); i++)
 	{
 		const SchoolRewardSlot& slot = kRewardSlotList[i];

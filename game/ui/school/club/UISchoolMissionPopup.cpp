@@ -45,9 +45,8 @@ void UISchoolMissionPopup::OnAwake()
 {
 	kMissionFList->Connect([this] { return _achieveDataList.size(); },
 		[this](UISchoolMissionListSlot& row, int index) { row.UpdateSlot(index, _achieveDataList[static_cast<size_t>(index)]); });
-	_personalAchieveList = GameInfo::Instance().GameTable->FindAllAchieve([](const AchieveRow& row) {
-		return row.MainType == eAchieveType::School && row.SubType == static_cast<int>(eAchieveSubType::School_CooperationRwd);
-	});
+	_personalAchieveList = GameInfo::Instance().GameTable->FindAllAchieve(
+		eAchieveType::School, static_cast<int>(eAchieveSubType::School_CooperationRwd));
 }
 
 /// A school that was founded or joined offline has no missions until they are asked for.

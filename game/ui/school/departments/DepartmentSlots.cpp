@@ -172,9 +172,7 @@ void UISchoolDepartmentSlot::SetRewardSlot()
 
 	std::vector<RewardInfoData> rewards;
 	if (IsRewardBoxType(play.RewardType))
-		rewards = GetRewardInfoList(
-			info.GameTable->FindAllRandom([&play](const RandomRow& row) { return row.GroupID == play.RewardIndex; }),
-			eREWARDTYPE::RANDOM);
+		rewards = GetRewardInfoList(info.GameTable->FindAllRandom(play.RewardIndex), eREWARDTYPE::RANDOM);
 	else if (play.RewardType != eREWARDTYPE::NONE)
 		rewards.emplace_back(static_cast<int>(play.RewardType), play.RewardIndex, play.RewardValue);
 

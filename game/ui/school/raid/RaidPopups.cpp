@@ -148,8 +148,7 @@ void UISchoolRaidInfoPopup::SetBossInfo(const BossRow& boss)
 	kBossDispositionLabel->SetText(Text(EnumName(boss.Disposition)));
 	kBossDispositionSpr->SetSprite(GetUnitDispositionSprName_Slot(static_cast<int>(boss.Disposition)));
 
-	const auto rewards =
-		info.GameTable->FindAllRandom([&info](const RandomRow& row) { return row.GroupID == info.GameConfig.SchoolRaidUserRwd; });
+	const auto rewards = info.GameTable->FindAllRandom(info.GameConfig.SchoolRaidUserRwd);
 	FillRows(kBaseReward, rewards.size(),
 		[&](UIItemListSlot& slot, size_t i) { slot.UpdateSlot_RandomTable(static_cast<int>(i), *rewards[i]); });
 	const std::vector<UnitSkillData> skills = GetBossSkillList(info, boss, 1);

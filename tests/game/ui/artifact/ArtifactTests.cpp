@@ -9,7 +9,7 @@
 #include "game/ui/artifact/UIForgePopup.h"
 #include "game/ui/artifact/UIInventoryPopup.h"
 #include "game/ui/artifact/UISlotBuyPopup.h"
-#include "game/ui/research/DispositionPopups.h"
+#include "game/ui/research/DispositionLevelUpPopups.h"
 #include "game/ui/research/UIAttributeLevelUpPopup.h"
 #include "game/ui/slots/UICharListSlot.h"
 #include "tests/support/game/OnlineSetup.h"

@@ -1,7 +1,7 @@
 #include "Coach.h"
 
 #include "game/rules/ResearchPlans.h"
-#include "game/ui/research/DispositionPopups.h"
+#include "game/ui/research/DispositionLevelUpPopups.h"
 #include "game/ui/research/UIAttributeLevelUpPopup.h"
 #include "game/ui/research/UIResearchPopup.h"
 

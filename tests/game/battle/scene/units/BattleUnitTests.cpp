@@ -99,7 +99,7 @@ struct BattleUnits : testing::Test, FigureWorld, UnitStage
 		return side == eBattleUnitType::Player ? allyMark : enemyMark;
 	}
 	Vec3 GetRoundCenter() const override { return Vec3(0); }
-	void ShowActionData(const AppliedGroup& group, int hit, bool, const HitLook& look) override
+	void ShowActionData(const AppliedGroup& group, int hit, const HitLook& look) override
 	{
 		asked.push_back(hit);
 		if (hit >= std::ssize(group.hits))
@@ -109,11 +109,11 @@ struct BattleUnits : testing::Test, FigureWorld, UnitStage
 		wereInClip = wereInClip && actor->CurrentAni() >= eAnimation::QuestSkill1;
 		target->ShowActionDataEvent(actor, group.hits[static_cast<size_t>(hit)], look);
 	}
-	void ShowProjectile(const AppliedGroup&, int hit, bool, BattleUnit&, const sProjectileInfo&, const sEvent&) override
+	void ShowProjectile(const AppliedGroup&, int hit, BattleUnit&, const sProjectileInfo&, const sEvent&) override
 	{
 		asked.push_back(hit);
 	}
-	void ShowProjectileSingle(const AppliedGroup&, int hit, bool, BattleUnit&, const sProjectileInfo&, const sEvent&) override
+	void ShowProjectileSingle(const AppliedGroup&, int hit, BattleUnit&, const sProjectileInfo&, const sEvent&) override
 	{
 		asked.push_back(hit);
 	}

@@ -1,4 +1,4 @@
-#include "game/ui/research/DispositionPopups.h"
+#include "game/ui/research/DispositionLevelUpPopups.h"
 
 #include "engine/widget/Panel.h"
 #include "game/base/Utility.h"
