@@ -121,8 +121,9 @@ struct HookProbe : T
 		!requires { requires IsDefault<decltype(&HookProbe::OnLateFrame)>; },
 		!requires { requires IsDefault<decltype(&HookProbe::OnMoved)>; },
 	};
-};
 // clang-format on
+}
+;
 
 template <class T>
 ClassInfo& ClassInfo::Declare()

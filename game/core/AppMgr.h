@@ -7,7 +7,7 @@
 #include "engine/core/DateTime.h"
 #include "engine/core/Log.h"
 #include "engine/render/Quality.h"
-#include "engine/scene/MonoSingleton.h"
+#include "engine/scene/Singleton.h"
 #include "game/base/Application.h"
 #include "game/core/Host.h"
 

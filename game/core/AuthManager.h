@@ -2,7 +2,7 @@
 /// only learns the provider's id of the player; whoever asked sends that to the game server.
 #pragma once
 
-#include "engine/scene/MonoSingleton.h"
+#include "engine/scene/Singleton.h"
 #include "game/core/SignIn.h"
 #include "schema/AppEnums.h"
 

@@ -4,7 +4,7 @@
 /// removed is gone from the next frame on. For work that belongs to a component, take the engine's Timers instead.
 #pragma once
 
-#include "engine/scene/MonoSingleton.h"
+#include "engine/scene/Singleton.h"
 
 #include <functional>
 #include <vector>

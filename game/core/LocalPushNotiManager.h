@@ -2,7 +2,7 @@
 /// school have finished their work.
 #pragma once
 
-#include "engine/scene/MonoSingleton.h"
+#include "engine/scene/Singleton.h"
 #include "game/base/Session.h"
 
 class LocalPushNotiManager : public MonoSingleton<LocalPushNotiManager>

@@ -5,7 +5,7 @@
 #pragma once
 
 #include "engine/render/Camera.h"
-#include "engine/scene/MonoSingleton.h"
+#include "engine/scene/Singleton.h"
 #include "game/base/CommonUI.h"
 #include "game/screens/Overlays.h"
 #include "game/screens/SceneOverlays.h"

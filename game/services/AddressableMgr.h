@@ -7,7 +7,7 @@
 #include "engine/asset/Asset.h"
 #include "engine/asset/Download.h"
 #include "engine/asset/LoadGroups.h"
-#include "engine/scene/MonoSingleton.h"
+#include "engine/scene/Singleton.h"
 #include "schema/AppEnums.h"
 
 #include <functional>

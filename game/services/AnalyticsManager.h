@@ -3,7 +3,7 @@
 /// The title starts it when the game plays online. Until then, and offline, nothing is sent.
 #pragma once
 
-#include "engine/scene/MonoSingleton.h"
+#include "engine/scene/Singleton.h"
 #include "schema/ProgressEnums.h"
 
 #include <memory>

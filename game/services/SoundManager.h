@@ -7,7 +7,7 @@
 #pragma once
 
 #include "engine/audio/AudioSource.h"
-#include "engine/scene/MonoSingleton.h"
+#include "engine/scene/Singleton.h"
 #include "game/base/UISounds.h"
 #include "game/core/SceneParts.h"
 #include "game/tables/SoundTable.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/core/Http.h"
-#include "engine/scene/MonoSingleton.h"
+#include "engine/scene/Singleton.h"
 
 #include <functional>
 #include <string>

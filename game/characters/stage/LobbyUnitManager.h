@@ -11,7 +11,7 @@
 /// Every controller has an entry with its own model. One entry is current, and calls without a controller act on it.
 #pragma once
 
-#include "engine/scene/MonoSingleton.h"
+#include "engine/scene/Singleton.h"
 #include "game/characters/model/LobbyUnit.h"
 #include "game/characters/stage/StageParts.h"
 #include "game/core/SceneParts.h"

@@ -7,7 +7,7 @@
 #pragma once
 
 #include "engine/render/Camera.h"
-#include "engine/scene/MonoSingleton.h"
+#include "engine/scene/Singleton.h"
 #include "game/characters/model/DravixUnit.h"
 #include "game/core/SceneParts.h"
 

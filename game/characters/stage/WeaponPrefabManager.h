@@ -7,7 +7,7 @@
 /// Every controller has an entry. One is current, and the others' weapons are hidden.
 #pragma once
 
-#include "engine/scene/MonoSingleton.h"
+#include "engine/scene/Singleton.h"
 #include "game/characters/stage/StageParts.h"
 #include "game/core/SceneParts.h"
 #include "game/tables/DisplayInfo.h"

@@ -4,7 +4,7 @@
 ///     co_await DirectorUIManager::Instance().PlayScenario(stage.StoryEndID);
 #pragma once
 
-#include "engine/scene/MonoSingleton.h"
+#include "engine/scene/Singleton.h"
 #include "game/screens/director/Director.h"
 #include "schema/ScreenEnums.h"
 

@@ -4,7 +4,7 @@
 /// once the server has taken it. Until then it is pending: the store still lists it, and every lobby start sends it again.
 #pragma once
 
-#include "engine/scene/MonoSingleton.h"
+#include "engine/scene/Singleton.h"
 #include "schema/AppEnums.h"
 
 #include <functional>

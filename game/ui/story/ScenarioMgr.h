@@ -6,7 +6,7 @@
 /// start it with DirectorUIManager::PlayScenario.
 #pragma once
 
-#include "engine/scene/MonoSingleton.h"
+#include "engine/scene/Singleton.h"
 #include "game/screens/FManager.h"
 #include "game/screens/director/StoryPlayer.h"
 #include "schema/AppEnums.h"

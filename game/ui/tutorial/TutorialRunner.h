@@ -2,7 +2,7 @@
 /// its input block. It lives as long as the game, and is the battle's port to the tutorial.
 #pragma once
 
-#include "engine/scene/MonoSingleton.h"
+#include "engine/scene/Singleton.h"
 #include "game/battle/scene/flow/BattleTutorial.h"
 #include "game/core/SceneParts.h"
 #include "schema/ProgressEnums.h"

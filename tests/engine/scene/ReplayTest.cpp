@@ -1,7 +1,7 @@
 // A scene of a few hundred objects runs for 10,000 frames by hand, twice, and both times the same things happen.
 #include "engine/core/Random.h"
-#include "engine/scene/MonoSingleton.h"
 #include "engine/scene/Physics.h"
+#include "engine/scene/Singleton.h"
 #include "engine/scene/Timers.h"
 #include "engine/scene/Tween.h"
 

@@ -1,6 +1,6 @@
 #include "engine/core/Random.h"
-#include "engine/scene/MonoSingleton.h"
 #include "engine/scene/Physics.h"
+#include "engine/scene/Singleton.h"
 #include "engine/scene/Timers.h"
 #include "engine/scene/Tween.h"
 

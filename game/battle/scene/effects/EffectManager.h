@@ -8,7 +8,7 @@
 
 #include "engine/audio/AudioSource.h"
 #include "engine/core/Random.h"
-#include "engine/scene/MonoSingleton.h"
+#include "engine/scene/Singleton.h"
 #include "game/characters/events/EventFile.h"
 #include "game/core/SceneParts.h"
 

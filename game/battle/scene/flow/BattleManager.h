@@ -9,7 +9,7 @@
 /// Figures, effects and the HUD reach what they need through it: `BattleManager::Instance().View().PlayCamShake(...)`.
 #pragma once
 
-#include "engine/scene/MonoSingleton.h"
+#include "engine/scene/Singleton.h"
 #include "game/battle/model/BattleModel.h"
 #include "game/battle/scene/flow/ActionPlayback.h"
 #include "game/battle/scene/flow/BattleDirectors.h"

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/core/Random.h"
-#include "engine/scene/MonoSingleton.h"
+#include "engine/scene/Singleton.h"
 #include "schema/BattleEnums.h"
 
 #include <string_view>
