@@ -2,6 +2,8 @@
 /// as long as it lives. Outside a battle there is none, and events that need one do nothing.
 #pragma once
 
+#include "game/base/Port.h"
+
 #include <string>
 
 class DravixUnit;
@@ -18,15 +20,9 @@ enum class eBattleAnchor
 	MainTargetHitPos,
 };
 
-class BattlePort
+class BattlePort : public Port<BattlePort>
 {
 public:
-	/// Null outside a battle.
-	static BattlePort* Find() { return _current; }
-
-	BattlePort(const BattlePort&) = delete;
-	BattlePort& operator=(const BattlePort&) = delete;
-
 	/// Shakes by the event's curve if it has one, else by its power.
 	virtual void PlayCamShake(const sEvent& event) = 0;
 	/// Null without a main target, or for a side's center when the unit takes no part in the battle.
@@ -44,13 +40,6 @@ public:
 	virtual float ActionFOV() const = 0;
 
 protected:
-	BattlePort() { _current = this; }
-	~BattlePort()
-	{
-		if (_current == this) // the next battle's may have come already
-			_current = nullptr;
-	}
-
-private:
-	inline static BattlePort* _current = nullptr;
+	BattlePort() { Install(); }
+	~BattlePort() = default;
 };

@@ -29,19 +29,6 @@ const UnitWeaponRow* DrawPortalWeapon(const GameInfo& info, const PortalSummonRo
 	return Draw(info, portal, GetPortalUnitWeaponList);
 }
 
-static void LogSummon(GameInfo& info, int portalId)
-{
-	const PortalResultData& result = info.PortalResultData;
-	std::vector<std::string> texts;
-	for (size_t i = 0; i < result.RewardList.size(); i++)
-	{
-		const bool hasWeapon = i < result.RandomWeaponRewardList.size() && result.RandomWeaponRewardList[i];
-		texts.push_back((hasWeapon ? *result.RandomWeaponRewardList[i] : result.RewardList[i]).SaveToString());
-	}
-	if (!texts.empty())
-		info.SavePortalSummonLog(portalId, std::move(texts));
-}
-
 void PortalAnswers::Grant(const UnitRow& unit)
 {
 	const bool isNew = !_info.CheckBook(eREWARDTYPE::UNIT, unit.ID);

@@ -2,6 +2,7 @@
 
 #include "game/protocol/ProductMessages.h"
 #include "game/requests/Sending.h"
+#include "game/rules/Portal.h"
 
 #include <algorithm>
 
@@ -57,12 +58,7 @@ void RecvAckPortalSummon(const PktMsgPortalSummonAck& pkt)
 	info.ApplyPktMsgMaterItem(pkt.ack_.consume_);
 	info.SetPktMsgProductPack(pkt.ack_.product_, true);
 	result.SetRandomWeaponRewardList(info, portalId);
-
-	std::vector<std::string> log;
-	for (size_t i = 0; i < result.RewardList.size(); i++)
-		log.push_back(result.RandomWeaponRewardList.at(i).value_or(result.RewardList[i]).SaveToString());
-	if (!log.empty())
-		info.SavePortalSummonLog(portalId, std::move(log));
+	LogSummon(info, portalId);
 }
 
 Request Send_ReqPortalDefrag(int pieceID)

@@ -37,6 +37,19 @@ std::vector<const UnitWeaponRow*> GetPortalUnitWeaponList(const GameInfo& info, 
 	return FindPortalRows(info.GameTable->UnitWeapons, portalId, rarity);
 }
 
+void LogSummon(GameInfo& info, int portalId)
+{
+	const PortalResultData& result = info.PortalResultData;
+	std::vector<std::string> texts;
+	for (size_t i = 0; i < result.RewardList.size(); i++)
+	{
+		const bool hasWeapon = i < result.RandomWeaponRewardList.size() && result.RandomWeaponRewardList[i];
+		texts.push_back((hasWeapon ? *result.RandomWeaponRewardList[i] : result.RewardList[i]).SaveToString());
+	}
+	if (!texts.empty())
+		info.SavePortalSummonLog(portalId, std::move(texts));
+}
+
 RewardData GetSelectCostData(const SelectCostRow& row, int costIndex, int multiple)
 {
 	if (costIndex == 0)

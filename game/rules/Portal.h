@@ -14,6 +14,9 @@ struct UnitWeaponRow;
 std::vector<const UnitRow*> GetPortalUnitList(const GameInfo& info, int portalId, int rarity);
 std::vector<const UnitWeaponRow*> GetPortalUnitWeaponList(const GameInfo& info, int portalId, int rarity);
 
+/// Adds what PortalResultData holds to the list of summons that the player can look up.
+void LogSummon(GameInfo& info, int portalId);
+
 /// The first way to pay for index 0, else the second.
 RewardData GetSelectCostData(const SelectCostRow& row, int costIndex, int multiple);
 /// The first way, unless the player cannot afford it and there is a second. `costIndex` tells which.

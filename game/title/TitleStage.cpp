@@ -39,21 +39,6 @@ void TitleFigure::OnLateFrame()
 		skin->SetBlendShapeWeight(index, 100);
 }
 
-void TitleStage::OnCreated()
-{
-	Sky& sky = GetWorld().Get<Renderer>().sky;
-	_before = sky;
-	sky.top = skyTop;
-	sky.horizon = skyHorizon;
-	sky.bottom = skyBottom;
-	sky.ambient = ambient;
-	sky.fog = fog;
-	sky.fogStart = fogStart;
-	sky.fogEnd = fogEnd;
-}
-
-void TitleStage::OnTeardown() { GetWorld().Get<Renderer>().sky = _before; }
-
 Task TitleStage::Build()
 {
 	co_await Until([] { return !TitleUIManager::Instance() || TitleUIManager::Instance()->TitlePopup(); });

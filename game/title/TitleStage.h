@@ -2,8 +2,8 @@
 #pragma once
 
 #include "engine/animation/Figure.h"
-#include "engine/render/Renderer.h"
 #include "engine/task/Task.h"
+#include "game/core/Scenery.h"
 
 #include <string>
 #include <vector>
@@ -31,14 +31,14 @@ private:
 	std::vector<std::pair<SkinnedRenderer*, int>> _shapes;
 };
 
-class TitleStage : public Component
+class TitleStage : public Scenery
 {
-	FIELDS(TitleStage, kFigures, kCamera, kCurtain, skyTop, skyHorizon, skyBottom, ambient, fog, fogStart, fogEnd)
+	FIELDS(TitleStage, kFigures, kCamera, kCurtain)
 
 protected:
-	void OnCreated() override;
+	void OnCreated() override { ShowSky(); }
 	void OnSceneStart() override { StartTask(Build()); }
-	void OnTeardown() override;
+	void OnTeardown() override { RestoreSky(); }
 
 private:
 	/// One after the other, and only when the logo is to be seen: that is there at once.
@@ -47,10 +47,6 @@ private:
 	std::vector<TitleFigure*> kFigures;
 	Object* kCamera = nullptr;  // off while the curtain hides everything: drawing takes time that the start needs
 	Object* kCurtain = nullptr; // goes up once everybody is there
-	Color skyTop, skyHorizon, skyBottom, ambient, fog;
-	float fogStart = 0;
-	float fogEnd = 0;
-	Sky _before; // of other scenes
 };
 
 /// Moves its object gently to and fro, and keeps looking at one point.

@@ -3,23 +3,21 @@
 #pragma once
 
 #include "engine/task/Task.h"
+#include "game/base/Port.h"
 #include "schema/BattleEnums.h"
 
 class BattleUnit;
 class Object;
 
-class BattleHud
+class BattleHud : public Port<BattleHud>
 {
 public:
-	/// Null while no HUD is open.
-	static BattleHud* Find() { return _current; }
-
 	/// Calls the HUD if there is one: `BattleHud::Tell(&BattleHud::VisibleTopBtns, true)`.
 	template <class Call, class... Arguments>
 	static void Tell(Call call, Arguments&&... arguments)
 	{
-		if (_current != nullptr)
-			(_current->*call)(std::forward<Arguments>(arguments)...);
+		if (BattleHud* hud = Find())
+			(hud->*call)(std::forward<Arguments>(arguments)...);
 	}
 
 	// Set-up and modes
@@ -57,10 +55,8 @@ public:
 	virtual void UpdateTurnOrder(bool animate) = 0;
 	virtual void HideTurnOrder(bool animate) = 0;
 	virtual void AutoTurnOrderDesc(bool isAuto) = 0;
-	/// Showing them selects Skill_1, by SetActionBtn. `unit` is null for hiding.
+	/// Showing them selects Skill_1. `unit` is null for hiding.
 	virtual void OnVisibleActionBtnList(bool visible, BattleUnit* unit) = 0;
-	/// Selects the button and calls TargetPicker::ShowActionCursor.
-	virtual void SetActionBtn(eBattleAction action) = 0;
 	virtual void SetRelationSkillBtnUnit(bool visible, float gauge, BattleUnit* owner) = 0;
 	virtual void ShowSkillNameUnit(BattleUnit& unit, eBattleAction action) = 0;
 
@@ -79,14 +75,5 @@ public:
 	virtual Task ShowGameEndAnim(bool isWin) = 0;
 
 protected:
-	~BattleHud() { Uninstall(); }
-	void Install() { _current = this; }
-	void Uninstall()
-	{
-		if (_current == this) // the next battle's may have come already
-			_current = nullptr;
-	}
-
-private:
-	inline static BattleHud* _current = nullptr;
+	~BattleHud() = default;
 };

@@ -2,17 +2,14 @@
 /// one a battle runs by itself.
 #pragma once
 
+#include "game/base/Port.h"
+
 #include <vector>
 
 /// Where one of these answers true, the battle waits until the tutorial calls SetQuestState or EVENT_QuestAction.
-class BattleTutorial
+class BattleTutorial : public Port<BattleTutorial>
 {
 public:
-	/// Null while no tutorial runs.
-	static BattleTutorial* Find() { return _current; }
-	BattleTutorial(const BattleTutorial&) = delete;
-	BattleTutorial& operator=(const BattleTutorial&) = delete;
-
 	/// Unit rows that take the deck's place; empty for the deck.
 	virtual std::vector<int> Team() const = 0;
 	/// After the auras, in place of the first round's start.
@@ -23,13 +20,6 @@ public:
 	virtual bool TakesChoice() = 0;
 
 protected:
-	BattleTutorial() { _current = this; }
-	~BattleTutorial()
-	{
-		if (_current == this)
-			_current = nullptr;
-	}
-
-private:
-	inline static BattleTutorial* _current = nullptr;
+	BattleTutorial() { Install(); }
+	~BattleTutorial() = default;
 };

@@ -47,12 +47,15 @@ static bool Resurrects(const Fighter& unit, eBattleAction action)
 
 // Showing the targets -----------------------------------------------------------------------------------------------------
 
-void TargetPicker::ShowActionCursor(eBattleAction action, BattleUnit& sender)
+bool TargetPicker::ShowActionCursor(eBattleAction action, BattleUnit& sender)
 {
 	if (!_battle.IsWaitingForChoice() || &sender != _battle.CurrentUnit())
-		return;
+		return true;
 	if (action == _uiBattleAction)
-		return Commit(_marked.empty() ? nullptr : _battle.Units().GetActiveUnit(_marked.front()));
+	{
+		Commit(_marked.empty() ? nullptr : _battle.Units().GetActiveUnit(_marked.front()));
+		return true;
+	}
 
 	HideAllActionCursor();
 	ReturnDeadUnit();
@@ -63,14 +66,13 @@ void TargetPicker::ShowActionCursor(eBattleAction action, BattleUnit& sender)
 	if (!ShowTargets(sender))
 	{
 		_uiBattleAction = eBattleAction::NONE;
-		if (action != eBattleAction::Skill_1)
-			BattleHud::Tell(&BattleHud::SetActionBtn, eBattleAction::Skill_1);
-		return;
+		return false;
 	}
 	_battle.View().SetCamEffect();
 	if (Resurrects(sender.GetFighter(), action))
 		ShowDeadTargets();
 	_acceptsTaps = true;
+	return true;
 }
 
 bool TargetPicker::ShowTargets(BattleUnit& sender)

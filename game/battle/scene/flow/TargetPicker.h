@@ -28,8 +28,8 @@ class TargetPicker
 public:
 	explicit TargetPicker(BattleManager& battle) : _battle(battle) {}
 
-	/// An action button was pressed. Ignored unless that unit's turn is waiting for a choice.
-	void ShowActionCursor(eBattleAction action, BattleUnit& sender);
+	/// An action button was pressed. Ignored unless that unit's turn is waiting for a choice. False if the action has no target.
+	bool ShowActionCursor(eBattleAction action, BattleUnit& sender);
 	/// NONE while nothing is being picked.
 	eBattleAction PickingAction() const { return _uiBattleAction; }
 	/// Picks it as a tap would.

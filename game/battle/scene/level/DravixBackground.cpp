@@ -22,16 +22,7 @@ void BattleAniTrigger::SetAniTrigger() const
 
 void DravixBackground::Init(const GameInfo& info, int towerFloor)
 {
-	Sky& sky = GetWorld().Get<Renderer>().sky;
-	_skyBefore = sky;
-	sky.top = skyTop;
-	sky.horizon = skyHorizon;
-	sky.bottom = skyBottom;
-	sky.ambient = ambient;
-	sky.fog = fog;
-	sky.fogStart = fogStart;
-	sky.fogEnd = fogEnd;
-
+	ShowSky();
 	_mapName = Owner().Name().substr(0, Owner().Name().find("(Clone)"));
 	std::erase(_mapName, ' ');
 	if (const PostEffects* volume = Owner().FindInTree<PostEffects>())
@@ -43,12 +34,6 @@ void DravixBackground::Init(const GameInfo& info, int towerFloor)
 			SetAllActive(entry->EnableObjs, true);
 	}
 	BindTriggers(info);
-}
-
-void DravixBackground::OnTeardown()
-{
-	if (_skyBefore)
-		GetWorld().Get<Renderer>().sky = *_skyBefore;
 }
 
 void DravixBackground::SetVisiblePostprocess(bool visible) const

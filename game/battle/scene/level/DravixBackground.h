@@ -3,8 +3,8 @@
 #pragma once
 
 #include "engine/render/Light.h"
-#include "engine/render/Renderer.h"
 #include "game/battle/scene/level/BackgroundTrigger.h"
+#include "game/core/Scenery.h"
 
 class GameInfo;
 
@@ -45,11 +45,11 @@ struct DravixArenaTowerObj
 	std::vector<Ref<Object>> EnableObjs;
 };
 
-class DravixBackground : public Component
+class DravixBackground : public Scenery
 {
 public:
-	FIELDS(DravixBackground, kMainLight, skyTop, skyHorizon, skyBottom, ambient, fog, fogStart, fogEnd, RoundEffects, MapTriggers,
-		GameStartActiveObjs, RoundObjs, FloorTxMesh, FloorSkyObj, ArenaTowerObjs)
+	FIELDS(DravixBackground, kMainLight, RoundEffects, MapTriggers, GameStartActiveObjs, RoundObjs, FloorTxMesh, FloorSkyObj,
+		ArenaTowerObjs)
 
 	/// `towerFloor` is 0 outside the tower.
 	void Init(const GameInfo& info, int towerFloor);
@@ -68,13 +68,6 @@ public:
 	void PlayMapTrigger(std::string_view sceneName, int index) const;
 
 	Optional<Light> kMainLight;
-	Color skyTop = Sky().top;
-	Color skyHorizon = Sky().horizon;
-	Color skyBottom = Sky().bottom;
-	Color ambient = Sky().ambient;
-	Color fog = Sky().fog;
-	float fogStart = 0;
-	float fogEnd = 0;
 	std::vector<DravixRoundEffect> RoundEffects;
 	std::vector<Ref<AnimationController>> MapTriggers; // bound to the map's rows in order
 	std::vector<Ref<Object>> GameStartActiveObjs;      // on a map with triggers, hidden until the first round opens
@@ -84,12 +77,11 @@ public:
 	std::vector<DravixArenaTowerObj> ArenaTowerObjs;
 
 private:
-	void OnTeardown() override;
+	void OnTeardown() override { RestoreSky(); }
 	void ShowFloor(int floor) const;
 	const DravixArenaTowerObj* GetFloorObj(const GameInfo& info, int floor) const;
 	void BindTriggers(const GameInfo& info);
 
-	std::optional<Sky> _skyBefore;
 	Ref<Object> _postProcessObj;
 	std::string _mapName; // its object's name without "(Clone)" and blanks, as the table MapTrigger has it
 	std::vector<Ref<BackgroundTrigger>> _mapTriggerList;

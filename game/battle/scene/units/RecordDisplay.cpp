@@ -18,9 +18,11 @@ constexpr int kLastBuffType = 27; // debuffs follow
 class RecordDisplay
 {
 public:
-	RecordDisplay(BattleUnit& unit, BattleUnit* sender, const AppliedRecord& applied, const HitLook& look)
-		: _unit(unit), _sender(sender), _applied(applied), _record(applied.record), _look(look),
-		  _before(std::exchange(unit.shown, applied.after)), _reactions(unit.UnitResCtrl()), _widgets(unit.Widgets())
+	/// The unit already shows what the record has left of it; `before` is what it showed until then.
+	RecordDisplay(
+		BattleUnit& unit, const UnitStatus& before, BattleUnit* sender, const AppliedRecord& applied, const HitLook& look)
+		: _unit(unit), _sender(sender), _applied(applied), _record(applied.record), _look(look), _before(before),
+		  _reactions(unit.UnitResCtrl()), _widgets(unit.Widgets())
 	{
 	}
 
@@ -324,5 +326,6 @@ void RecordDisplay::PlayEffect() const
 
 void ShowRecord(BattleUnit& receiver, BattleUnit* sender, const AppliedRecord& applied, const HitLook& look)
 {
-	RecordDisplay(receiver, sender, applied, look).Show();
+	const UnitStatus before = std::exchange(receiver.shown, applied.after);
+	RecordDisplay(receiver, before, sender, applied, look).Show();
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/core/Math.h"
+#include "game/base/Port.h"
 
 #include <string>
 
@@ -9,12 +10,9 @@ class BattleUnit;
 class Object;
 class UIHpBar;
 
-class WidgetHost
+class WidgetHost : public Port<WidgetHost>
 {
 public:
-	/// Null while no HUD is open.
-	static WidgetHost* Find() { return _current; }
-
 	virtual Object& HpBarRoot() = 0;
 	virtual Object& CursorRoot() = 0;
 	virtual Object& MarkerRoot() = 0;
@@ -26,16 +24,7 @@ public:
 	virtual UIHpBar& TakeBossHpBar(BattleUnit& boss) = 0;
 
 protected:
-	~WidgetHost() { UninstallHost(); }
-	void InstallHost() { _current = this; }
-	void UninstallHost()
-	{
-		if (_current == this)
-			_current = nullptr;
-	}
-
-private:
-	inline static WidgetHost* _current = nullptr;
+	~WidgetHost() = default;
 };
 
 /// An instance of that template, still inactive. Null, and a logged error, if it is missing.

@@ -29,8 +29,8 @@ std::string GetTurnLimitText(int turn, int maxTurn)
 
 void UIDravixPlayPopup::OnAwake()
 {
-	Install();
-	InstallHost();
+	BattleHud::Install();
+	WidgetHost::Install();
 	kQARootObj->SetActive(Application::Instance().IsQA && !IsInTutorial());
 	for (UIActionBtnUnit* button : kActionBtnUnitList)
 		button->SetPlayPanelCallback([this](eBattleAction action) { SetActionBtn(action); });
@@ -40,8 +40,8 @@ void UIDravixPlayPopup::OnAwake()
 
 void UIDravixPlayPopup::OnTeardown()
 {
-	Uninstall();
-	UninstallHost();
+	BattleHud::Uninstall();
+	WidgetHost::Uninstall();
 }
 
 void UIDravixPlayPopup::OnBattleInit()
@@ -257,8 +257,10 @@ void UIDravixPlayPopup::SetActionBtn(eBattleAction action)
 	for (UIActionBtnUnit* button : kActionBtnUnitList)
 		button->UpdateSlot(action, kSelectScale);
 	kRelationSkillBtnUnit->SetSelect(action == eBattleAction::Skill_Relation);
-	if (BattleUnit* unit = ActionUnit())
-		Battle().Picker().ShowActionCursor(action, *unit);
+	BattleUnit* unit = ActionUnit();
+	const bool canAim = !unit || Battle().Picker().ShowActionCursor(action, *unit);
+	if (!canAim && action != eBattleAction::Skill_1)
+		SetActionBtn(eBattleAction::Skill_1);
 }
 
 void UIDravixPlayPopup::SetRelationSkillBtnUnit(bool visible, float gauge, BattleUnit* owner)

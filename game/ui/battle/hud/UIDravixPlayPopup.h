@@ -37,6 +37,8 @@ public:
 	// For the tutorial
 	DravixScreenEffect& ScreenEffect() const { return *kScreenEffect; }
 	void OnCallback_ClickRelationSkillBtn();
+	/// Selects the action and marks its targets. One that has none gives way to the first skill.
+	void SetActionBtn(eBattleAction action);
 	/// Nothing for an empty name.
 	void ShowFaceSkillEffect(std::string_view fileName);
 
@@ -75,7 +77,6 @@ public:
 	void HideTurnOrder(bool animate) override;
 	void AutoTurnOrderDesc(bool isAuto) override;
 	void OnVisibleActionBtnList(bool visible, BattleUnit* unit) override;
-	void SetActionBtn(eBattleAction action) override;
 	void SetRelationSkillBtnUnit(bool visible, float gauge, BattleUnit* owner) override;
 	void ShowSkillNameUnit(BattleUnit& unit, eBattleAction action) override { kSkillNameUnit->Show(unit, action); }
 	void ShowTotalDmg(int addDamage) override { kScreenEffect->ShowTotalDmg(addDamage); }

@@ -26,13 +26,3 @@ void LobbyThema::ResetPosition() const
 	if (GyroController* gyro = Owner().Find<GyroController>())
 		gyro->ResetPosition();
 }
-
-void LobbyThema::OnActivated()
-{
-	Sky& sky = GetWorld().Get<Renderer>().sky;
-	_skyBefore = sky;
-	sky.ambient = ambient;
-	sky.fog = fog;
-	sky.fogStart = fogStart;
-	sky.fogEnd = fogEnd;
-}

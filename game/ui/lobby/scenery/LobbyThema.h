@@ -2,14 +2,13 @@
 #pragma once
 
 #include "engine/render/Light.h"
-#include "engine/render/Renderer.h"
 #include "engine/render/ShadowProjector.h"
+#include "game/core/Scenery.h"
 
-class LobbyThema : public Component
+class LobbyThema : public Scenery
 {
 public:
-	FIELDS(
-		LobbyThema, kMainLight, kCameraTarget, kCharPosList, DrawTargetObject, kCameraClippingFar, ambient, fog, fogStart, fogEnd)
+	FIELDS(LobbyThema, kMainLight, kCameraTarget, kCharPosList, DrawTargetObject, kCameraClippingFar)
 
 	/// Leaves it inactive, at its parent's origin.
 	void Init(int themaId);
@@ -24,13 +23,9 @@ public:
 	Ref<ShadowProjector> DrawTargetObject;
 
 protected:
-	void OnActivated() override;
-	void OnDeactivated() override { GetWorld().Get<Renderer>().sky = _skyBefore; }
+	void OnActivated() override { ShowSky(); }
+	void OnDeactivated() override { RestoreSky(); } // the character stages of pages are lit by the other one
 
 private:
 	float kCameraClippingFar = 0; // 0: the default
-	Color ambient, fog;
-	float fogStart = 0;
-	float fogEnd = 0;
-	Sky _skyBefore; // the character stages of pages are lit by it
 };
