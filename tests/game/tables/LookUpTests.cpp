@@ -22,6 +22,17 @@ TEST(LookUps, KeyGivesTheFirstRowOfAGroup)
 	EXPECT_EQ(table.FindStageMonster([](const StageMonsterRow&) { return false; }), nullptr);
 }
 
+TEST(LookUps, OtherColumnsMustAllFit)
+{
+	GameClientTable table;
+	table.StageChapters.Add({ .ID = 1, .Type = eBattleType::QUEST_CAMPAIGN, .Chapter = 2 });
+	table.StageChapters.Add({ .ID = 2, .Type = eBattleType::QUEST_DUNGEON, .Chapter = 1 });
+	table.StageChapters.Add({ .ID = 3, .Type = eBattleType::QUEST_DUNGEON, .Chapter = 2 });
+	EXPECT_EQ(table.FindStageChapter(eBattleType::QUEST_DUNGEON, 2), table.FindStageChapter(3));
+	EXPECT_EQ(table.FindStageChapter(eBattleType::QUEST_CAMPAIGN, 1), nullptr);
+	EXPECT_EQ(table.FindAllStageChapter(eBattleType::QUEST_DUNGEON, 1).size(), 1u);
+}
+
 TEST(LookUps, TextKeysTellCasesApart)
 {
 	GameClientTable table;
