@@ -16,7 +16,7 @@ struct LargeAccount
 	NullPorts ports;
 	ManualClock clock{ DateTime(2027, 3, 1, 9) };
 	Random random{ 7 };
-	OfflineGame game{ folder.Path(), clock, random, ports.rules };
+	OfflineGame game{ folder.Path(), clock, random };
 
 	LargeAccount()
 	{

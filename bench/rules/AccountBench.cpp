@@ -2,6 +2,7 @@
 // their statistics and power (2 ms at most). Beside them, the plain copy of the same answer.
 #include "BigAccount.h"
 
+#include "game/protocol/AccountRecords.h"
 #include "game/state/UnitStatSheet.h"
 #include "tests/support/model/NullPorts.h"
 

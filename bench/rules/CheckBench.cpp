@@ -2,7 +2,9 @@
 // of them, 100 rows, must stay far below a frame. Beside them, the plain reading of the clock that all of them need.
 #include "game/rules/AccountOptions.h"
 #include "game/rules/UnLock.h"
+#include "game/state/BookData.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ItemData.h"
 #include "game/state/ServerTime.h"
 
 #include <benchmark/benchmark.h>

@@ -23,7 +23,7 @@ static void BusyChatFrame(benchmark::State& state)
 				text += " pudding";
 			const bool isEvent = count % 5 == 0;
 			Say(info, kVice + count % 5, isEvent ? eSchoolChatType::CLUB_EVENT : eSchoolChatType::CHAR, text, isEvent);
-			info.SchoolData.SortSchoolChat(info); // and the redraw, as a notice does
+			info.SchoolData->SortSchoolChat(info); // and the redraw, as a notice does
 			chat.Renewal();
 		}
 		player.Step();
@@ -33,7 +33,7 @@ static void BusyChatFrame(benchmark::State& state)
 	const auto before = static_cast<double>(mallinfo2().uordblks);
 	for (auto _ : state)
 		frame();
-	state.counters["lines"] = static_cast<double>(info.SchoolData.SchoolChatList.size());
+	state.counters["lines"] = static_cast<double>(info.SchoolData->SchoolChatList.size());
 	state.counters["grownKiB"] = (static_cast<double>(mallinfo2().uordblks) - before) / 1024;
 }
 BENCHMARK(BusyChatFrame)->Iterations(1800)->Unit(benchmark::kMillisecond);

@@ -32,7 +32,7 @@ struct Game
 	FSaveData saved;
 	FLocalizeString texts;
 	TestApplication app;
-	NullRulePorts rules;
+	NullScreens screens;
 	World world;
 	FManager* manager = nullptr;
 

@@ -20,7 +20,7 @@ Game::Game(GameSetup setup)
 	: _clock(setup.machine.GetClock()), _random(setup.random), _settings(setup.data / "settings.db"),
 	  _saved(_settings, setup.data / "settings.key"),
 	  _sockets([this] { return _world.Get<Host>().Reachability() != eReachability::None; }),
-	  _connection(setup.servers.link ? setup.servers.link : &_sockets), _info({ *_clock, _random, _saved, _texts, _ports }),
+	  _connection(setup.servers.link ? setup.servers.link : &_sockets), _info({ *_clock, _random, _saved, _texts }),
 	  _localServer(_info), _session(_info)
 {
 	setup.machine.Equip(_world);

@@ -7,6 +7,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Settings.h"
 #include "engine/scene/World.h"
+#include "game/app/ScreenPorts.h"
 #include "game/base/FLocalizeString.h"
 #include "game/base/FSaveData.h"
 #include "game/localserver/NetLocalSvr.h"
@@ -16,8 +17,6 @@
 #include "game/state/GameInfo.h"
 #include "game/state/GameSession.h"
 #include "game/tables/Config.h"
-#include "game/ui/common/RequestScreens.h"
-#include "game/ui/common/ScreenPorts.h"
 
 #include <filesystem>
 #include <functional>
@@ -73,7 +72,6 @@ private:
 	ContentTexts _textSource;
 	ContentScenes _scenes;
 	ScreenPorts _ports; // before the state, whose rules speak through them
-	RequestScreens _requestScreens;
 	NetMgrOnline _sockets;
 	GameConnection _connection;
 	GameInfo _info;

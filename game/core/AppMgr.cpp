@@ -4,11 +4,11 @@
 #include "engine/core/Text.h"
 #include "engine/device/Input.h"
 #include "engine/render/Renderer.h"
-#include "game/base/CommonUI.h"
 #include "game/base/FSaveData.h"
 #include "game/base/Platform.h"
 #include "game/base/Session.h"
 #include "game/base/Utility.h"
+#include "game/ports/ScreenPort.h"
 
 using enum eSAVETYPE;
 
@@ -187,5 +187,5 @@ void AppMgr::HandleProcess(const std::string& text)
 	if (!IsQA)
 		return;
 	GetHost().SetClipboard(text);
-	CommonUI::Instance().ShowErrorMessage(text);
+	Screens().ShowErrorMessage(text);
 }

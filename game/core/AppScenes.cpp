@@ -3,12 +3,12 @@
 
 #include "engine/core/Log.h"
 #include "engine/task/Fault.h"
-#include "game/base/CommonUI.h"
 #include "game/base/FLocalizeString.h"
 #include "game/base/FSaveData.h"
 #include "game/base/Session.h"
 #include "game/core/LocalPushNotiManager.h"
 #include "game/core/SceneParts.h"
+#include "game/ports/ScreenPort.h"
 
 using enum eResourceLoadType;
 
@@ -21,17 +21,16 @@ public:
 	{
 		_app._isLoadingScene = false;
 		if (!_toTitle)
-			CommonUI::Instance().HideSceneChange();
-		CommonUI::Instance().HideBlock();
+			Screens().HideSceneChange();
+		Screens().HideBlock();
 	}
 
 	/// Gives the seconds until nothing of the old scene shows any more.
 	float Show(eSceneType scene)
 	{
 		if (!_toTitle)
-			return CommonUI::Instance().ShowSceneChange(
-				scene == eSceneType::Stage ? Session::Instance().NextBattle() : eBattleType());
-		CommonUI::Instance().ShowBlock(eBlockType::Black);
+			return Screens().ShowSceneChange(scene == eSceneType::Stage ? Session::Instance().NextBattle() : eBattleType());
+		Screens().ShowBlock(eBlockType::Black);
 		return 0;
 	}
 
@@ -164,7 +163,7 @@ Task AppMgr::PrepareScene()
 void AppMgr::Recover(eSceneType scene, const std::exception_ptr& error)
 {
 	LogFault("The change to the scene " + EnumText(scene), this, error);
-	CommonUI::Instance().ShowSystemConfirm(
+	Screens().ShowSystemConfirm(
 		FLocalizeString::Instance().GetText("Msg_Network_Unstable"), [] { Session::Instance().MoveToTitle(); });
 }
 
@@ -200,7 +199,7 @@ void AppMgr::OnResume()
 	if (_checkTime.IsSet() && (now - _checkTime).TotalSeconds() >= ConfigData._disconnectWaitTime)
 	{
 		_checkTime = now;
-		CommonUI::Instance().ShowSystemConfirm(FLocalizeString::Instance().GetText("Msg_Network_TimeOut"), [&world = GetWorld()] {
+		Screens().ShowSystemConfirm(FLocalizeString::Instance().GetText("Msg_Network_TimeOut"), [&world = GetWorld()] {
 			world.SetTimeScale(1);
 			Session::Instance().MoveToTitle();
 		});

@@ -1,9 +1,9 @@
 #include "game/core/AuthManager.h"
 
 #include "engine/task/Fault.h"
-#include "game/base/CommonUI.h"
 #include "game/base/FLocalizeString.h"
 #include "game/core/Host.h"
+#include "game/ports/ScreenPort.h"
 
 using enum eAccountType;
 
@@ -80,8 +80,8 @@ void AuthManager::ShowUI_ConnectingFailed(eAccountType type)
 		if (provider.type != type || !provider.textKey)
 			continue;
 		const FLocalizeString& texts = FLocalizeString::Instance();
-		CommonUI::Instance().HideBlock();
-		CommonUI::Instance().ShowSystemConfirm(texts.GetText(provider.textKey, texts.GetText("ManageAccount_ConnectingFailed")));
+		Screens().HideBlock();
+		Screens().ShowSystemConfirm(texts.GetText(provider.textKey, texts.GetText("ManageAccount_ConnectingFailed")));
 	}
 }
 

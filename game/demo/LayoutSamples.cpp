@@ -42,7 +42,8 @@ void OpenLayoutSample(int index)
 	else if (index == 3)
 		manager.ShowUI<UICardsSample>();
 	else
-		GameInfo::Instance().Ports.ShowRewards(Text("GetReward_Desc"), SampleRewards());
+		manager.ShowUI<UIRewardGetPopup>(
+			[](UIRewardGetPopup& popup) { popup.SetRewards(Text("GetReward_Desc"), SampleRewards()); });
 }
 
 void UIFigureSample::Renewal()
@@ -105,7 +106,7 @@ void UIGridSample::OnAwake()
 		});
 	kTab->EventCallBack = [this](int, SelectEvent cause) {
 		if (cause == SelectEvent::Click)
-			Renewal();
+			RenewalFromStart();
 		return true;
 	};
 }
@@ -123,7 +124,7 @@ void UIGridSample::Renewal()
 	else if (kTab->kSelectTab == 1)
 		for (const UnitWeaponRow* weapon : tables.FindAllUnitWeapon([](const UnitWeaponRow&) { return true; }))
 			_things.emplace_back(eREWARDTYPE::UNITWEAPON, weapon->ID, 1);
-	kList->RefreshAllItem();
+	Refresh(*kList);
 	kEmpty->SetActive(_things.empty());
 	kCountLabel->SetText(Text("HaveCnt", ToCount(_things.size())));
 }

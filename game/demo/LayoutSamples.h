@@ -73,7 +73,7 @@ class UICardsSample : public FComponent
 	FIELDS(UICardsSample, kList)
 
 public:
-	void Renewal() override { kList->RefreshAllItem(); }
+	void Renewal() override { Refresh(*kList); }
 
 protected:
 	void OnAwake() override;

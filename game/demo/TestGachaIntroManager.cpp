@@ -6,7 +6,7 @@
 
 cGachaInfoData* TestGachaIntroManager::FindData(int tid) const
 {
-	auto& units = GameInfo::Instance().GachaUnitInfo.kGachaUnitList;
+	auto& units = GameInfo::Mutable().GachaUnitInfo.kGachaUnitList;
 	const auto found = std::ranges::find(units, tid, &cGachaUnitInfo::UnitTID);
 	return found == units.end() ? nullptr : _rndIndex == 0 ? &found->HighData : &found->MiddleData;
 }
@@ -69,7 +69,7 @@ void TestGachaIntroManager::ResetInfo()
 
 void TestGachaIntroManager::OnClick_NextUnit()
 {
-	const auto& units = GameInfo::Instance().GachaUnitInfo.kGachaUnitList;
+	const auto& units = GameInfo::Mutable().GachaUnitInfo.kGachaUnitList;
 	if (units.empty())
 		return;
 	const auto place = static_cast<size_t>(std::ranges::find(units, TID, &cGachaUnitInfo::UnitTID) - units.begin());

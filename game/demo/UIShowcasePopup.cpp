@@ -29,7 +29,7 @@ Task TestStageUIManager::Init()
 	{
 		co_await ResourceMgr::Instance().LoadManifestAsync();
 		co_await LoadGameData();
-		UserData& player = GameInfo::Instance().UserData; // nobody has logged in
+		UserData& player = GameInfo::Mutable().UserData; // nobody has logged in
 		player.TutorialStep = eTutorialStep::FirstTutorial_End;
 		player.Level = 12;
 		player.Goods = { 128'400, 3'250, 640, 75, 12 };

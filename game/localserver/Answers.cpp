@@ -2,6 +2,7 @@
 
 #include "game/localserver/LocalAccount.h"
 #include "game/localserver/Recharge.h"
+#include "game/state/AccountChanges.h"
 #include "game/state/GameInfo.h"
 
 int Answers::Commit()
@@ -9,5 +10,6 @@ int Answers::Commit()
 	if (_info.IsLoggedIn())
 		RechargeTickets(_info); // a ticket that was just spent starts its timer in the same transaction
 	_account.Commit();
+	++accountChanges;
 	return LocalResult::kSuccess;
 }

@@ -4,6 +4,7 @@
 #include "game/rules/Arena.h"
 #include "game/rules/DummyOpponent.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ReplayData.h"
 
 int ArenaAnswers::Proc_ReqArenaEnemySearch()
 {
@@ -11,7 +12,7 @@ int ArenaAnswers::Proc_ReqArenaEnemySearch()
 	ArenaMatchUserInfoData opponent = CreateDummyMatchUserData(_info);
 	if (!tier || opponent.EnemyInfoList.empty())
 		return LocalResult::kMissing;
-	_info.ArenaInfoData.MatchTeamInfo = std::move(opponent);
+	_info.ArenaInfoData->MatchTeamInfo = std::move(opponent);
 	_ledger.SubGoods(tier->MatchPriceType, tier->MatchPriceValue);
 	return Commit();
 }
@@ -28,8 +29,8 @@ int ArenaAnswers::Proc_ReqArenaGameStart()
 
 int ArenaAnswers::Proc_ReqArenaEnd(bool isWin, int clearTime, const ReplayData& recorded, std::span<const int64_t> allyUIDs)
 {
-	ArenaInfoData& arena = _info.ArenaInfoData;
-	ArenaResultData& result = _info.ArenaResultData;
+	ArenaInfoData& arena = *_info.ArenaInfoData;
+	ArenaResultData& result = *_info.ArenaResultData;
 	_info.RewardList.clear();
 	result.Init();
 	result.bWinLose = isWin;

@@ -6,6 +6,7 @@
 #include "game/rules/ByIndex.h"
 #include "game/rules/Levels.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ItemData.h"
 
 /// Where the unit would wear it. Null if either is missing, or the artifact is of no known part.
 static int64_t* FindSlot(UnitData* unit, const ArtifactData* artifact)
@@ -71,7 +72,7 @@ int ArtifactAnswers::Proc_ReqArtifactDispose(std::span<const ArtifactRef> artifa
 	// A copy: the span may be the very list that shrinks.
 	for (const ArtifactRef& listed : std::vector(artifacts.begin(), artifacts.end()))
 	{
-		const ArtifactRef artifact = listed ? _info.GetArtifactData(listed->ArtifactUID) : nullptr;
+		ArtifactData* artifact = listed ? _info.ArtifactList.Look(listed->ArtifactUID) : nullptr;
 		if (!artifact)
 			continue;
 		if (artifact->EquipUnitUID < 1)

@@ -45,7 +45,7 @@ int ClubAnswers::Proc_ReqSchoolCreate(const SchoolMarkData& mark, const std::str
 
 	_ledger.SubGoods(eGOODSTYPE::CASH, _info.GameConfig.SchoolFoundGemValue);
 	_info.UserData.SchoolUID = school.SchoolUID;
-	_info.SchoolData = std::move(school);
+	*_info.SchoolData = std::move(school);
 	return Commit();
 }
 
@@ -60,7 +60,7 @@ int ClubAnswers::Proc_ReqSchoolClubSearch(eLANGUAGE language, const std::string&
 int ClubAnswers::Proc_ReqGetSchoolClubJoinTryList()
 {
 	constexpr size_t kApplicants = 5;
-	auto& applicants = _info.SchoolData.JoinWaitMemberList;
+	auto& applicants = _info.SchoolData->JoinWaitMemberList;
 	while (applicants.size() < kApplicants)
 		applicants.push_back(MakeTestSchoolMemberData(_info, Member));
 	return Commit();
@@ -71,7 +71,7 @@ int ClubAnswers::Proc_ReqSchoolJoinNow(int64_t schoolUID)
 	const auto found = std::ranges::find(_info.SearchSchoolList, schoolUID, &SchoolData::SchoolUID);
 	if (found == _info.SearchSchoolList.end())
 		return LocalResult::kMissing;
-	SchoolData& school = _info.SchoolData;
+	SchoolData& school = *_info.SchoolData;
 	school.SetData(*found);
 	school.MemberList.push_back(MakeMySchoolMemberData(_info, Member));
 	school.NowMember = static_cast<int>(school.MemberList.size());
@@ -100,7 +100,7 @@ int ClubAnswers::Proc_ReqSchoolJoinCancel(int64_t schoolUID)
 
 int ClubAnswers::Proc_ReqSchoolJoinApply(int64_t userUID)
 {
-	SchoolData& school = _info.SchoolData;
+	SchoolData& school = *_info.SchoolData;
 	const auto applicant = FindUser(school.JoinWaitMemberList, userUID);
 	if (applicant == school.JoinWaitMemberList.end())
 		return LocalResult::kMissing;
@@ -115,7 +115,7 @@ int ClubAnswers::Proc_ReqSchoolJoinApply(int64_t userUID)
 
 int ClubAnswers::Proc_ReqSchoolJoinRefuse(int64_t userUID)
 {
-	auto& applicants = _info.SchoolData.JoinWaitMemberList;
+	auto& applicants = _info.SchoolData->JoinWaitMemberList;
 	if (const auto applicant = FindUser(applicants, userUID); applicant != applicants.end())
 		applicants.erase(applicant);
 	return Commit();
@@ -123,7 +123,7 @@ int ClubAnswers::Proc_ReqSchoolJoinRefuse(int64_t userUID)
 
 int ClubAnswers::Proc_ReqSchoolClubOut(int64_t userUID)
 {
-	SchoolData& school = _info.SchoolData;
+	SchoolData& school = *_info.SchoolData;
 	if (userUID == _info.UserData.UUID)
 		school.ExitSchool(_info);
 	else if (const auto member = FindUser(school.MemberList, userUID); member != school.MemberList.end())
@@ -136,10 +136,10 @@ int ClubAnswers::Proc_ReqSchoolClubOut(int64_t userUID)
 
 int ClubAnswers::Proc_ReqSchoolClubMemberGradeSet(int64_t userUID, eSchoolMemberType changeType)
 {
-	SchoolMemberData* member = _info.SchoolData.FindMember(userUID);
+	SchoolMemberData* member = _info.SchoolData->FindMember(userUID);
 	if (!member)
 		return LocalResult::kMissing;
-	if (SchoolMemberData* me = _info.SchoolData.MyMemberData(_info); me && changeType == President)
+	if (SchoolMemberData* me = _info.SchoolData->MyMemberData(_info); me && changeType == President)
 		me->MemberType = VicePresident;
 	member->MemberType = changeType;
 	return Commit();
@@ -148,7 +148,7 @@ int ClubAnswers::Proc_ReqSchoolClubMemberGradeSet(int64_t userUID, eSchoolMember
 int ClubAnswers::Proc_ReqSchoolClubInfoUpdate(const SchoolMarkData& mark, eLANGUAGE language, eJoinCondiType joinType,
 	int rankLimit, const std::string& intro, const std::string& notice)
 {
-	SchoolData& school = _info.SchoolData;
+	SchoolData& school = *_info.SchoolData;
 	school.SchoolMark = mark;
 	school.Language = language;
 	school.JoinType = joinType;
@@ -164,9 +164,9 @@ int ClubAnswers::Proc_ReqSchoolClubNameChange(const std::string& name, const std
 	if (!cost)
 		return LocalResult::kMissing;
 	if (!name.empty())
-		_info.SchoolData.SchoolName = name;
+		_info.SchoolData->SchoolName = name;
 	if (!tag.empty())
-		_info.SchoolData.SchoolTag = tag;
+		_info.SchoolData->SchoolTag = tag;
 	_ledger.SubCost(GetSelectCostData(*cost, selectCostIndex, 1));
 	return Commit();
 }

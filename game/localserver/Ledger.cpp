@@ -5,7 +5,12 @@
 #include "game/rules/ArtifactDraws.h"
 #include "game/rules/ByIndex.h"
 #include "game/rules/Levels.h"
+#include "game/state/AchieveData.h"
+#include "game/state/BookData.h"
 #include "game/state/Cells.h"
+#include "game/state/ItemData.h"
+#include "game/state/MailData.h"
+#include "game/state/SchoolData.h"
 #include "game/state/ServerTime.h"
 
 // Goods and items -----------------------------------------------------------------------------------------------------
@@ -115,10 +120,10 @@ void Ledger::RemoveUnit(int64_t uid)
 	for (int64_t& worn : unit->EquipArtifacts)
 		if (ArtifactData* artifact = _info.ArtifactList.Look(std::exchange(worn, 0)))
 			artifact->EquipUnitUID = 0;
-	for (const DeckRef& deck : _info.DeckDataList)
+	for (DeckData& deck : _info.DeckDataList.Mutable())
 		for (int place = 0; place < DeckData::kPlaces; place++)
-			if (deck->UnitUIDList[static_cast<size_t>(place)] == uid)
-				deck->ChangeUnit(place, 0);
+			if (deck.UnitUIDList[static_cast<size_t>(place)] == uid)
+				deck.ChangeUnit(place, 0);
 	_info.UnitList.Remove(uid);
 }
 
@@ -328,7 +333,7 @@ void Ledger::AddSchoolReward(eSCHOOLRWDTYPE kind, int value)
 {
 	if (!_info.UserData.IsJoin())
 		return;
-	SchoolData& school = _info.SchoolData;
+	SchoolData& school = *_info.SchoolData;
 	if (kind == eSCHOOLRWDTYPE::SCHOOL_GOODS)
 		school.ManagementGoods += value;
 	else if (kind == eSCHOOLRWDTYPE::SCHOOL_EXP)
@@ -374,7 +379,8 @@ void Ledger::CheckAchieveClear(eAchieve_CON_TYPE type, int count, int value)
 	};
 	advanceChain(eAchieveType::Mission, eAchieveSubType::Mission_Step);
 	advanceChain(eAchieveType::Mission_Progress, eAchieveSubType::Mission_Progress_Step);
-	if (const AchieveGroupRef daily = _info.GetAchieveGroupInfo(eAchieveType::Quest, eAchieveSubType::Quest_Daily))
+	const AchieveRow* first = FindAchieve(_info, eAchieveType::Quest, eAchieveSubType::Quest_Daily);
+	if (AchieveGroupInfo* daily = first ? _info.AchieveGroupInfoList.Look(first->GroupID) : nullptr)
 		for (AchieveGroupData& quest : daily->AchieveGroupList)
 			if (quest.CurrentValue != AchieveGroupData::kClosed) // counting would open it
 				CheckAchieveStep(type, quest.TableData, quest.CurrentValue, count, value);

@@ -2,8 +2,19 @@
 
 #include "engine/core/Text.h"
 #include "game/base/FSaveData.h"
+#include "game/state/AchieveData.h"
+#include "game/state/ArenaData.h"
+#include "game/state/BookData.h"
+#include "game/state/DepartmentData.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ItemData.h"
+#include "game/state/MailData.h"
+#include "game/state/PortalData.h"
+#include "game/state/ProgressData.h"
 #include "game/state/SaveForm.h"
+#include "game/state/SchoolData.h"
+#include "game/state/ShopData.h"
+#include "game/state/TowerData.h"
 
 #include <tuple>
 #include <unordered_set>
@@ -166,9 +177,9 @@ void LocalAccount::Keep(SaveForm& form)
 	KeepCounters(form);
 	_info.ServerData.Keep(form);
 	_info.UserData.Keep(form);
-	_info.ArenaInfoData.Keep(form);
-	_info.SchoolData.Keep(form);
-	_info.TacticsAnalysisData.Keep(form);
+	_info.ArenaInfoData->Keep(form);
+	_info.SchoolData->Keep(form);
+	_info.TacticsAnalysisData->Keep(form);
 
 	form.Records("DeckDataList_Count", _info.DeckDataList);
 	form.Records("AttributeLevelList_Count", _info.AttributeLevelList);

@@ -6,7 +6,10 @@
 #include "game/localserver/Recharge.h"
 #include "game/localserver/Rows.h"
 #include "game/rules/Portal.h"
+#include "game/state/AchieveData.h"
+#include "game/state/ArenaData.h"
 #include "game/state/ServerTime.h"
+#include "game/state/TowerData.h"
 
 int LoginAnswers::Proc_Login()
 {
@@ -40,7 +43,7 @@ void LoginAnswers::Login()
 	server.ArenaNextSeasonStartTime = server.ArenaSeasonEndTime.AddHours(1);
 	server.SchoolRaidEndTime = now.AddDays(1);
 	server.SchoolRaidStageTableID = DrawStage(_info, eBattleType::QUEST_SCHOOL_RAID);
-	_info.ArenaInfoData.UserEndTime = server.ArenaSeasonEndTime;
+	_info.ArenaInfoData->UserEndTime = server.ArenaSeasonEndTime;
 	_info.HaveUnitMaxSlot = GetLastSelectCostIndex(_info, _info.GameConfig.UnitSlotSelectGroup);
 	_info.HaveArtifactMaxSlot = GetLastSelectCostIndex(_info, _info.GameConfig.ArtifactSlotSelectGroup);
 	_info.LoadNewMarks();
@@ -57,10 +60,10 @@ void LoginAnswers::InitQuestList()
 	_account.QuestResetTime = GetTomorrowTime(_info);
 	if (const AchieveRow* daily = FindAchieve(_info, eAchieveType::Quest, eAchieveSubType::Quest_Daily))
 		_info.AchieveGroupInfoList.FindOrAdd(daily->GroupID).Init(_info, daily->GroupID);
-	for (const auto& group : _info.AchieveGroupInfoList) // of passes and events
-		if (const AchieveRow* first = group->AchieveGroupList.empty() ? nullptr : group->AchieveGroupList.front().TableData;
+	for (AchieveGroupInfo& group : _info.AchieveGroupInfoList.Mutable()) // of passes and events
+		if (const AchieveRow* first = group.AchieveGroupList.empty() ? nullptr : group.AchieveGroupList.front().TableData;
 			first && first->ResetType == eAchieveResetType::ResetDaily)
-			group->Init(_info, group->GroupID);
+			group.Init(_info, group.GroupID);
 }
 
 void LoginAnswers::Proc_ReqGetTacticsUserInfo()
@@ -72,7 +75,7 @@ void LoginAnswers::Proc_ReqGetTacticsUserInfo()
 	server.TacticsAnalysisEndTime = now.AddHours(1);
 	server.TacticsAnalysisStageTableID =
 		DrawStage(_info, eBattleType::QUEST_TACTICS_ANALYSIS, server.TacticsAnalysisStageTableID);
-	_info.TacticsAnalysisData = { .EndTime = server.TacticsAnalysisEndTime, .RwdCnt = 0, .MaxRank = 1, .RwdRank = 1 };
+	*_info.TacticsAnalysisData = { .EndTime = server.TacticsAnalysisEndTime, .RwdCnt = 0, .MaxRank = 1, .RwdRank = 1 };
 }
 
 int LoginAnswers::Proc_ReqReflashLoginBonus()

@@ -2,6 +2,7 @@
 
 #include "game/state/GameInfo.h"
 #include "game/state/ServerTime.h"
+#include "game/state/ShopData.h"
 
 bool IsGoldMarketRow(const StoreRow& row)
 {

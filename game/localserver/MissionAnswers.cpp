@@ -2,6 +2,7 @@
 
 #include "game/localserver/Ledger.h"
 #include "game/localserver/Rows.h"
+#include "game/state/AchieveData.h"
 #include "game/state/ServerTime.h"
 
 static void AddPassExp(const GameInfo& info, PassData& pass, int exp)

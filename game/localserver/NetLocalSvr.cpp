@@ -2,7 +2,7 @@
 
 #include "game/state/GameInfo.h"
 
-NetLocalSvr::NetLocalSvr() : NetLocalSvr(GameInfo::Instance()) {}
+NetLocalSvr::NetLocalSvr() : NetLocalSvr(GameInfo::Mutable()) {}
 
 NetLocalSvr::NetLocalSvr(GameInfo& info)
 	: LocalSvrCore(info), ArenaAnswers(shared), ArtifactAnswers(shared), ClubAnswers(shared), LoginAnswers(shared),

@@ -44,7 +44,7 @@ class NetLocalSvr : public Singleton<NetLocalSvr>,
 					public UserAnswers
 {
 public:
-	/// For GameInfo::Instance(), which must outlive it.
+	/// For GameInfo::Mutable(), which must outlive it.
 	NetLocalSvr();
 	explicit NetLocalSvr(GameInfo& info);
 

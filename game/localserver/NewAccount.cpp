@@ -5,6 +5,8 @@
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
 #include "game/rules/Portal.h"
+#include "game/state/DepartmentData.h"
+#include "game/state/ProgressData.h"
 #include "game/state/ServerTime.h"
 
 static void InitUser(GameInfo& info, Ledger& ledger)

@@ -4,6 +4,8 @@
 #include "game/rules/Portal.h"
 #include "game/rules/RandomPicks.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ItemData.h"
+#include "game/state/PortalData.h"
 
 /// 0 if the portal has no weights.
 static int GetPortalRandomRarity(Random& random, const PortalSummonRow& portal)

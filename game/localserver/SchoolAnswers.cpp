@@ -3,7 +3,9 @@
 #include "game/localserver/Ledger.h"
 #include "game/localserver/Rows.h"
 #include "game/localserver/TestSchools.h"
+#include "game/protocol/ShopRecords.h"
 #include "game/rules/Stages.h"
+#include "game/state/AchieveData.h"
 #include "game/state/ServerTime.h"
 
 int SchoolAnswers::Proc_ReqDepartmentSlotEnd()
@@ -18,7 +20,7 @@ int SchoolAnswers::Proc_ReqDepartmentSlotEnd()
 int SchoolAnswers::Proc_ReqSchoolAchiveInfo()
 {
 	constexpr int kGroup = 1;
-	auto& missions = _info.SchoolData.SchoolAchieveGroupList;
+	auto& missions = _info.SchoolData->SchoolAchieveGroupList;
 	missions.clear();
 	for (const SchoolAchieveRow& row : _info.GameTable->SchoolAchieves)
 		if (const int index = static_cast<int>(missions.size()); row.GroupID == kGroup)
@@ -28,13 +30,13 @@ int SchoolAnswers::Proc_ReqSchoolAchiveInfo()
 
 int SchoolAnswers::Proc_ReqSchoolClubAchvRwdTake(const SchoolAchieveGroupData& mission)
 {
-	auto& missions = _info.SchoolData.SchoolAchieveGroupList;
+	auto& missions = _info.SchoolData->SchoolAchieveGroupList;
 	const auto claimed = std::ranges::find_if(missions,
 		[&mission](const SchoolAchieveGroupData& held) { return held.GID == mission.GID && held.Index == mission.Index; });
 	if (claimed != missions.end())
 	{
 		claimed->bReward = true;
-		if (SchoolMemberData* me = _info.SchoolData.MyMemberData(_info))
+		if (SchoolMemberData* me = _info.SchoolData->MyMemberData(_info))
 			me->SchoolAchvPT++;
 	}
 	if (std::ranges::all_of(missions, &SchoolAchieveGroupData::bReward))
@@ -59,7 +61,7 @@ int SchoolAnswers::Proc_ReqSchoolClubMemberAchvRwdTake(std::span<const int> achi
 		lastSlot = std::max(lastSlot, row.AchieveSlot);
 		_ledger.AddReward(row.RewardType, row.RewardIndex, row.RewardValue);
 	}
-	SchoolMemberData* me = _info.SchoolData.MyMemberData(_info);
+	SchoolMemberData* me = _info.SchoolData->MyMemberData(_info);
 	if (me && std::ranges::count(achieveIds, rows.back()->ID) > 0)
 		me->SchoolAchvPT = std::max(0, me->SchoolAchvPT - kPointsPerRound);
 
@@ -76,14 +78,14 @@ int SchoolAnswers::Proc_ReqSchoolClubMemberAchvRwdTake(std::span<const int> achi
 
 static SchoolChatMemberData PlayerInChat(GameInfo& info)
 {
-	const SchoolMemberData* me = info.SchoolData.MyMemberData(info);
+	const SchoolMemberData* me = info.SchoolData->MyMemberData(info);
 	return MakeTestSchoolChatMemberData(me ? *me : MakeMySchoolMemberData(info, eSchoolMemberType::None));
 }
 
 /// Club events and all other lines have a limit each; the oldest of its own kind makes room.
 static void Post(GameInfo& info, eSchoolChatType type, const std::string& text, eChatValueIDType value)
 {
-	auto& chat = info.SchoolData.SchoolChatList;
+	auto& chat = info.SchoolData->SchoolChatList;
 	SchoolChatData line;
 	line.ChatUID = chat.empty() ? 1 : chat.back().ChatUID + 1;
 	line.ChatType = type;
@@ -116,7 +118,7 @@ int SchoolAnswers::Proc_ReqSendEventChatData(eChatValueIDType event)
 
 int SchoolAnswers::Proc_ReqPressHeartBtn(const SchoolChatData& line)
 {
-	auto& chat = _info.SchoolData.SchoolChatList;
+	auto& chat = _info.SchoolData->SchoolChatList;
 	const auto liked = std::ranges::find(chat, line.ChatUID, &SchoolChatData::ChatUID);
 	if (liked == chat.end())
 		return LocalResult::kMissing;
@@ -143,7 +145,7 @@ int SchoolAnswers::Proc_ReqSendRaidInfoData()
 	server.SchoolRaidStageTableID = DrawStage(_info, eBattleType::QUEST_SCHOOL_RAID);
 	server.SchoolRaidEndTime = server.SchoolRaidEndTime.AddDays(1);
 
-	SchoolData& school = _info.SchoolData;
+	SchoolData& school = *_info.SchoolData;
 	school.RaidPrevTotalDmg = school.RaidNowTotalDmg;
 	SetSchoolRaidInfo(_info, school, kDamagePerRank);
 	_info.RewardList.clear();
@@ -162,13 +164,13 @@ int SchoolAnswers::Proc_ReqSendRaidGameStart()
 	for (const RandomRow* reward : _info.GameTable->FindAllRandom(_info.GameConfig.SchoolRaidUserRwd))
 		_ledger.AddReward(*reward);
 	_info.RewardList.clear();
-	_info.SchoolData.RaidRewardTime = GetCurrentServerTime(_info);
+	_info.SchoolData->RaidRewardTime = GetCurrentServerTime(_info);
 	return Commit();
 }
 
 int SchoolAnswers::Proc_ReqSendRaidGameEnd(float damage)
 {
-	SchoolData& school = _info.SchoolData;
+	SchoolData& school = *_info.SchoolData;
 	const SchoolMemberData* me = school.MyMemberData(_info);
 	if (!me)
 		return LocalResult::kMissing;

@@ -7,6 +7,7 @@
 #include "game/rules/Goods.h"
 #include "game/rules/Stages.h"
 #include "game/state/ServerTime.h"
+#include "game/state/TowerData.h"
 
 #include <cmath>
 
@@ -138,7 +139,7 @@ int StageAnswers::Proc_ReqRTacticsStageEnd(int totalDamage)
 	if (!reached)
 		return LocalResult::kSuccess;
 
-	TacticsAnalysisData& period = _info.TacticsAnalysisData;
+	TacticsAnalysisData& period = *_info.TacticsAnalysisData;
 	period.RwdRank = reached->RwdRank;
 	period.MaxRank = std::max(period.MaxRank, reached->RwdRank);
 	const TacticsRewardRow* best = _info.GameTable->FindTacticsReward(period.MaxRank);

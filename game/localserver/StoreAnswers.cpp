@@ -5,6 +5,7 @@
 #include "game/localserver/Rows.h"
 #include "game/rules/ByIndex.h"
 #include "game/state/ServerTime.h"
+#include "game/state/ShopData.h"
 
 int StoreAnswers::Proc_ReqGetStoreList()
 {
@@ -15,11 +16,11 @@ int StoreAnswers::Proc_ReqGetStoreList()
 int StoreAnswers::Proc_ReqStorePurchaseCntReset()
 {
 	InitRandomMarketStoreList(_info);
-	for (const auto& bought : _info.StoreList)
-		if (const StoreRow* row = _info.GameTable->FindStore(bought->TableID); row && IsGoldMarketRow(*row))
+	for (StoreData& bought : _info.StoreList.Mutable())
+		if (const StoreRow* row = _info.GameTable->FindStore(bought.TableID); row && IsGoldMarketRow(*row))
 		{
-			bought->TypeVal = 0;
-			bought->ResetCount++;
+			bought.TypeVal = 0;
+			bought.ResetCount++;
 		}
 	_ledger.SubGoods(eGOODSTYPE::CASH, _info.GameConfig.MarketClearPurchaseGemValue);
 	return Commit();

@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "game/rules/RandomPicks.h"
+#include "game/state/DepartmentData.h"
 #include "game/state/GameInfo.h"
 #include "game/state/ServerTime.h"
 

@@ -3,19 +3,22 @@
 #include "game/localserver/Ledger.h"
 #include "game/rules/ByIndex.h"
 #include "game/rules/UnitValues.h"
+#include "game/state/BookData.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ItemData.h"
+#include "game/state/ProgressData.h"
 
 using enum eAchieve_CON_TYPE;
 
 /// Null unless the unit and all materials are still owned, and the unit is not its own material.
-static UnitRef FindTarget(const GameInfo& info, int64_t uid, std::span<const MaterialSlotData> materials)
+static UnitData* FindTarget(GameInfo& info, int64_t uid, std::span<const MaterialSlotData> materials)
 {
 	const auto isOwned = [&](const MaterialSlotData& material) {
 		if (material.Type == eREWARDTYPE::UNIT)
 			return material.UID != uid && info.UnitList.Look(material.UID);
 		return material.SelCount == 0 || (material.SelCount > 0 && info.ItemList.Look(material.TID));
 	};
-	const UnitRef unit = info.GetUnitData(uid);
+	UnitData* unit = info.UnitList.Look(uid);
 	return unit && unit->TableData && std::ranges::all_of(materials, isOwned) ? unit : nullptr;
 }
 
@@ -42,7 +45,7 @@ int UnitAnswers::Proc_ReqUnitSetState(std::span<const UnitRef> units)
 
 int UnitAnswers::Proc_ReqUnitGrowExpLv(int64_t unitUID, std::span<const MaterialSlotData> materials, int64_t gold)
 {
-	const UnitRef unit = FindTarget(_info, unitUID, materials);
+	UnitData* unit = FindTarget(_info, unitUID, materials);
 	if (!unit)
 		return LocalResult::kMissing;
 	int exp = 0;
@@ -71,7 +74,7 @@ int UnitAnswers::Proc_ReqUnitGradeUp(std::span<const int64_t> unitUIDs, std::spa
 
 int UnitAnswers::Proc_ReqUnitSkillUp(int64_t unitUID, int skillIndex, std::span<const MaterialSlotData> materials, int64_t gold)
 {
-	const UnitRef unit = FindTarget(_info, unitUID, materials);
+	UnitData* unit = FindTarget(_info, unitUID, materials);
 	if (!unit || static_cast<size_t>(skillIndex) >= unit->SKillList.size())
 		return LocalResult::kMissing;
 	int levels = 0;
@@ -84,7 +87,7 @@ int UnitAnswers::Proc_ReqUnitSkillUp(int64_t unitUID, int skillIndex, std::span<
 
 int UnitAnswers::Proc_ReqUnitEvoUp(int64_t unitUID, std::span<const MaterialSlotData> materials, int64_t gold)
 {
-	const UnitRef unit = FindTarget(_info, unitUID, materials);
+	UnitData* unit = FindTarget(_info, unitUID, materials);
 	if (!unit)
 		return LocalResult::kMissing;
 	_ledger.CheckAchieveClear(Ach_UnitEvolUpByEvolValue, 1, unit->Evolution);
@@ -200,10 +203,10 @@ int UnitAnswers::Proc_ReqUnitMaxLvRwd(std::span<const int64_t> unitUIDs)
 		const UnitRef unit = _info.GetUnitData(uid);
 		if (!unit || unit->Level < topLevel)
 			continue;
-		for (const auto& reward : _info.UnitMaxLvList)
-			if (const UnitMaxLvRewardRow* row = reward->TableData; row && row->TargetUnitID == unit->TableID)
+		for (UnitMaxLvData& reward : _info.UnitMaxLvList.Mutable())
+			if (const UnitMaxLvRewardRow* row = reward.TableData; row && row->TargetUnitID == unit->TableID)
 			{
-				if (!std::exchange(reward->Flag, true))
+				if (!std::exchange(reward.Flag, true))
 					_ledger.AddReward(row->RewardType, row->RewardIndex, row->RewardValue);
 				break;
 			}

@@ -4,6 +4,7 @@
 #include "game/localserver/Ledger.h"
 #include "game/localserver/Rows.h"
 #include "game/rules/Portal.h"
+#include "game/state/MailData.h"
 #include "game/state/ServerTime.h"
 
 int UserAnswers::Proc_ReqSetTutorialVal(eTutorialStep step)

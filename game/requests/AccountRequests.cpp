@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "game/base/FSaveData.h"
 #include "game/base/Platform.h"
+#include "game/protocol/AccountRecords.h"
 #include "game/protocol/GlobalMessages.h"
 #include "game/protocol/PktMsgType.h"
 #include "game/requests/Sending.h"
@@ -38,6 +39,9 @@ void RecvAckAccountSetPassword()
 	if (!std::exchange(Info().UserData.PasswordSet, true))
 		Log::Warning("The account had no password until now.");
 }
+
+/// In the form in which the server tells it.
+void KeepAccountPassword(const std::string& password) { Info().UserData.AccountPassword = Md5(password); }
 
 Request Send_ReqAccountDelete()
 {
@@ -103,6 +107,11 @@ Request Send_ReqDelLinkAccountAuth(eAccountType type)
 
 void RecvAckDelLinkAccountAuth(const PktMsgUInt8List&) {}
 
+void ForgetAccountLink(eAccountType type)
+{
+	std::erase_if(Info().UserData.AccountLinkList, [type](const AccountLinkData& link) { return link.Type == type; });
+}
+
 Request Send_ReqGetUserInfoFromAccountLink(eAccountType type, const std::string& linkid, const std::string& password)
 {
 	if (IsOffline())
@@ -144,4 +153,6 @@ Request Send_ReqUserPlatformInfoSet(const PktMsgUserPlatformInfo::Piece& platfor
 }
 
 void RecvAckUserPlatformInfoSet(const PktMsgUserPlatformInfo::Piece&) {}
+void KeepBirthday(uint64_t birthday) { Info().UserData.Birthday = birthday; }
+
 void RecvAckGetUserProfile(const PktMsgUserProfileAck&) {}

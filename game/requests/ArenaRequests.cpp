@@ -1,5 +1,7 @@
 #include "game/requests/ArenaRequests.h"
 
+#include "game/protocol/ArenaRecords.h"
+#include "game/protocol/RewardRecords.h"
 #include "game/protocol/StageMessages.h"
 #include "game/requests/GameConnection.h"
 #include "game/requests/Sending.h"
@@ -13,19 +15,19 @@ Request Send_ReqGetArenaUserInfo()
 {
 	if (IsOffline())
 		return Request::Ended();
-	return Enqueue(&PacketStage::ReqGetArenaUserInfo, { .tm_ = Info().ArenaInfoData.LastDefInfoUpdate });
+	return Enqueue(&PacketStage::ReqGetArenaUserInfo, { .tm_ = Info().ArenaInfoData->LastDefInfoUpdate });
 }
 
-void RecvAckGetArenaUserInfo(const PktMsgArenaInitInfo& pkt) { Info().ArenaInfoData.SetPktMsgArenaInitInfo(Info(), pkt); }
+void RecvAckGetArenaUserInfo(const PktMsgArenaInitInfo& pkt) { Info().ArenaInfoData->SetPktMsgArenaInitInfo(Info(), pkt); }
 
 Request Send_ReqGetArenaRankingList()
 {
 	if (IsOffline())
 		return Request::Ended(eRequestEnd::Unserved);
-	return Enqueue(&PacketStage::ReqGetArenaRankingList, { .tm_ = Info().ArenaInfoData.LastRankInfoUpdate });
+	return Enqueue(&PacketStage::ReqGetArenaRankingList, { .tm_ = Info().ArenaInfoData->LastRankInfoUpdate });
 }
 
-void RecvAckGetArenaRankingList(const PktMsgRankUserUnitStatus& pkt) { Info().ArenaInfoData.SetPktRankingData(Info(), pkt); }
+void RecvAckGetArenaRankingList(const PktMsgRankUserUnitStatus& pkt) { Info().ArenaInfoData->SetPktRankingData(Info(), pkt); }
 
 Request Send_ReqArenaSeasonStart()
 {
@@ -37,18 +39,17 @@ Request Send_ReqArenaSeasonStart()
 void RecvAckArenaSeasonStart(const PktMsgArenaSeasonStartAck& pkt)
 {
 	GameInfo& info = Info();
-	info.ArenaInfoData.SetPktData(pkt.rec_);
-	info.ArenaInfoData.ArenaLogDataList.clear();
+	info.ArenaInfoData->SetPktData(pkt.rec_);
+	info.ArenaInfoData->ArenaLogDataList.clear();
 	info.SetPktMsgProductPack(pkt.product_, true);
 }
 
 void RecvNotiArenaScore(const PktMsgRankScore& pkt)
 {
-	ArenaInfoData& arena = Info().ArenaInfoData;
+	ArenaInfoData& arena = *Info().ArenaInfoData;
 	arena.Score = pkt.score_;
 	arena.SeasonRank = pkt.rank_;
 	arena.Tier = pkt.tier_;
-	Screens().Renewal(eScreen::ArenaPopup);
 }
 
 // Defence records -----------------------------------------------------------------------------------------------------
@@ -72,17 +73,16 @@ void RecvAckArenaDefRecDelete(const PktMsgArenaDefRecDel& pkt)
 			eREWARDTYPE::GOODS, type, static_cast<int>(goods.val_ - GetHaveCount(info, eREWARDTYPE::GOODS, type)));
 	}
 	for (const int slot : pkt.dels_.vals_)
-		EraseFirst(info.ArenaInfoData.ArenaLogDataList, slot, &ArenaBattleLogInfoData::SlotIdx);
+		EraseFirst(info.ArenaInfoData->ArenaLogDataList, slot, &ArenaBattleLogInfoData::SlotIdx);
 	info.SetPktMsgGoods(pkt.goods_);
 }
 
 void RecvNotiArenaDefRecChange(const PktMsgArenaDefRecUpdate& pkt)
 {
-	ArenaInfoData& arena = Info().ArenaInfoData;
+	ArenaInfoData& arena = *Info().ArenaInfoData;
 	if (!pkt.add_)
 		arena.ArenaLogDataList.clear();
 	arena.SetPktDefListData(Info(), pkt.defRec_);
-	Screens().Renewal(eScreen::ArenaPopup);
 }
 
 void RecvAckArenaReportUser(const PktMsgArenaReportUser&) {}
@@ -107,7 +107,7 @@ Request Send_ReqArenaEnemySearch(const ArenaBattleLogInfoData* revengeUserData, 
 void RecvAckArenaEnemySearch(const PktMsgArenaSearchEnemyAck& pkt)
 {
 	GameInfo& info = Info();
-	ArenaInfoData& arena = info.ArenaInfoData;
+	ArenaInfoData& arena = *info.ArenaInfoData;
 	info.ApplyPktMsgMaterItemGoods(pkt.consume_);
 	info.IsFindArenaRankerOnly = pkt.findInRanker_;
 	if (pkt.enemy_.infos_.empty())
@@ -147,8 +147,8 @@ Request Send_ReqArenaEnd(bool winlose, int cleartime, const ReplayData& recorded
 void RecvAckArenaGameEnd(const PktMsgArenaGameEndAck& pkt)
 {
 	GameInfo& info = Info();
-	ArenaInfoData& arena = info.ArenaInfoData;
-	ArenaResultData& result = info.ArenaResultData;
+	ArenaInfoData& arena = *info.ArenaInfoData;
+	ArenaResultData& result = *info.ArenaResultData;
 	result.Init();
 	result.bWinLose = pkt.win_;
 	result.BeforeScore = arena.Score;

@@ -1,6 +1,7 @@
 #include "game/requests/ArtifactRequests.h"
 
 #include "game/protocol/ProductMessages.h"
+#include "game/protocol/RewardRecords.h"
 #include "game/requests/Sending.h"
 
 /// The holder 0 takes it off.

@@ -2,14 +2,15 @@
 
 #include "engine/core/Log.h"
 #include "game/base/Application.h"
-#include "game/base/CommonUI.h"
+#include "game/ports/ScreenPort.h"
+#include "game/protocol/AccountRecords.h"
 #include "game/protocol/GateMessages.h"
 #include "game/protocol/GlobalMessages.h"
+#include "game/requests/LobbyChecks.h"
 #include "game/requests/LoginRequests.h"
 #include "game/requests/MessageStubs.h"
 #include "game/requests/Sending.h"
 #include "game/requests/ServerErrors.h"
-#include "game/requests/flows/LobbyChecks.h"
 
 static constexpr float kPingSeconds = 300;
 static constexpr float kNetworkPatience = 120; // seconds that a request waits for the device to have a network again
@@ -37,8 +38,8 @@ static Task WatchLocalTickets()
 	while (true)
 	{
 		co_await RealSeconds(1);
-		if (IsOffline() && Local().Proc_RechargeTickets())
-			RedrawTickets();
+		if (IsOffline())
+			Local().Proc_RechargeTickets();
 	}
 }
 
@@ -191,7 +192,7 @@ void GameConnection::DoOnJoinServerComplete_Lobby()
 	{
 		Send_ReqReConnectUserInfo().Then(*this, [](const Reply& reply) {
 			if (reply.end == eRequestEnd::Refused)
-				CommonUI::Instance().ShowSystemConfirm(GetServerErrorText(static_cast<uint64_t>(reply.result)));
+				Screens().ShowSystemConfirm(GetServerErrorText(static_cast<uint64_t>(reply.result)));
 		});
 		return;
 	}

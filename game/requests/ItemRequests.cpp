@@ -2,6 +2,8 @@
 
 #include "game/protocol/LobbyMessages.h"
 #include "game/protocol/ProductMessages.h"
+#include "game/protocol/RewardRecords.h"
+#include "game/protocol/ShopRecords.h"
 #include "game/requests/Sending.h"
 
 #include <algorithm>

@@ -3,9 +3,10 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "game/base/Application.h"
-#include "game/base/CommonUI.h"
 #include "game/base/FSaveData.h"
 #include "game/base/Platform.h"
+#include "game/ports/ScreenPort.h"
+#include "game/protocol/AccountRecords.h"
 #include "game/protocol/BattleMessages.h"
 #include "game/protocol/GateMessages.h"
 #include "game/protocol/GlobalMessages.h"
@@ -89,7 +90,7 @@ void RecvAckLoginAndUserInfo(const PktMsgDetailUser& account) { Info().SetPktMsg
 void RecvAckErrLoginUserBlock(const PktMsgTime& blockTime)
 {
 	Platform::Inst().DoLogAckErrLoginUserBlock(blockTime);
-	CommonUI::Instance().ShowSystemQuit(Info().Texts.GetText("Msg_Network_AccountBlock", TimeParse(blockTime.tm_).ToText()));
+	Screens().ShowSystemQuit(Info().Texts.GetText("Msg_Network_AccountBlock", TimeParse(blockTime.tm_).ToText()));
 }
 
 void RecvNotiUserLoginChangeData(const PktMsgUserDataChange& pkt)

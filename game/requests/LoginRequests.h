@@ -6,7 +6,7 @@
 ///	const Reply login = co_await Send_ReqAccountAuthLogin();
 ///
 /// Offline that is all. Online the lobby is joined next and the rest of the account is read, which ends in
-/// `RequestPorts::OnPost_LoginSuccess`.
+/// `ScreenPort::OnPost_LoginSuccess`.
 #pragma once
 
 #include "game/requests/Request.h"

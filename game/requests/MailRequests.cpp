@@ -3,7 +3,10 @@
 #include "game/base/Utility.h"
 #include "game/protocol/GlobalMessages.h"
 #include "game/protocol/LobbyMessages.h"
+#include "game/protocol/MailRecords.h"
+#include "game/protocol/RewardRecords.h"
 #include "game/requests/Sending.h"
+#include "game/state/MailData.h"
 
 Request Send_ReqGetMailList(int viewCount, bool isForce)
 {
@@ -19,12 +22,7 @@ Request Send_ReqGetMailList(int viewCount, bool isForce)
 
 void RecvAckGetMailList(const PktMsgMailListAck& pkt) { Info().SetPktMailList(pkt.mails_, true); }
 
-void RecvNotiAddMail(const PktMsgMail& pkt)
-{
-	Info().SetPktMailList(pkt, true);
-	if (CanRefreshNetworkUI())
-		Screens().RenewalTopUI();
-}
+void RecvNotiAddMail(const PktMsgMail& pkt) { Info().SetPktMailList(pkt, true); }
 
 Request Send_ReqMailTakeProduct(uint64_t mailUID, int selectIndex)
 {

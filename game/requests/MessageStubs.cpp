@@ -1,7 +1,8 @@
 #include "game/requests/MessageStubs.h"
 
 #include "engine/core/Log.h"
-#include "game/base/CommonUI.h"
+#include "game/ports/ScreenPort.h"
+#include "game/protocol/AccountRecords.h"
 #include "game/protocol/ChattingMessages.h"
 #include "game/protocol/GateMessages.h"
 #include "game/protocol/GlobalMessages.h"
@@ -13,6 +14,7 @@
 #include "game/protocol/StageMessages.h"
 #include "game/requests/Sending.h"
 #include "game/requests/ServerLink.h"
+#include "game/state/AccountChanges.h"
 
 #include <algorithm>
 
@@ -46,10 +48,12 @@ static void Receive(RequestQueue& queue, uint16_t id, const std::function<std::s
 		Log::Warning(MessageName(id) + " could not be used: " + error.what());
 		reply.end = eRequestEnd::Broken;
 	}
+	if (id != GlobalS2C::AckPing)
+		++accountChanges;
 	if (!isAnswer)
 		return;
 	if (!reply)
-		CommonUI::Instance().ShowSystemToast(Info().Texts.GetText("Msg_Network_BrokenAnswer"));
+		Screens().ShowSystemToast(Info().Texts.GetText("Msg_Network_BrokenAnswer"));
 	queue.RecvProtocolData(id, std::move(reply));
 }
 

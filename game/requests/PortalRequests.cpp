@@ -1,8 +1,10 @@
 #include "game/requests/PortalRequests.h"
 
 #include "game/protocol/ProductMessages.h"
+#include "game/protocol/ShopRecords.h"
 #include "game/requests/Sending.h"
 #include "game/rules/Portal.h"
+#include "game/state/PortalData.h"
 
 #include <algorithm>
 

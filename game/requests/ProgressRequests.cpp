@@ -2,6 +2,7 @@
 
 #include "game/protocol/GlobalMessages.h"
 #include "game/protocol/LobbyMessages.h"
+#include "game/protocol/ShopRecords.h"
 #include "game/requests/Sending.h"
 
 #include <algorithm>
@@ -135,4 +136,6 @@ Request Send_ReqSetTutorialVal(eTutorialStep type)
 	return Enqueue(&PacketGlobal::ReqSetTutorialVal, static_cast<uint64_t>(type));
 }
 
-void RecvAckSetTutorialVal(uint64_t tutoVal) { Info().UserData.TutorialStep = static_cast<eTutorialStep>(tutoVal); }
+void SetTutorialStep(eTutorialStep step) { Info().UserData.TutorialStep = step; }
+void ClearDecks() { Info().DeckDataList.clear(); }
+void RecvAckSetTutorialVal(uint64_t tutoVal) { SetTutorialStep(static_cast<eTutorialStep>(tutoVal)); }

@@ -30,3 +30,7 @@ Request Send_ReqEventRwdReset(int eventId);
 
 /// Stores the step at which the tutorial resumes.
 Request Send_ReqSetTutorialVal(eTutorialStep type);
+/// Where the tutorial stands at present. A restart resumes at the stored step.
+void SetTutorialStep(eTutorialStep step);
+/// The tutorial lines up its first team from nothing.
+void ClearDecks();

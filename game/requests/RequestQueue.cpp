@@ -1,6 +1,6 @@
 #include "game/requests/RequestQueue.h"
 
-#include "game/base/CommonUI.h"
+#include "game/ports/ScreenPort.h"
 #include "game/protocol/MessageInfo.h"
 
 #include <algorithm>
@@ -50,7 +50,7 @@ Request RequestQueue::Insert(std::deque<ProtocolData>::iterator place, OutgoingM
 
 Task RequestQueue::CheckSendProtocol()
 {
-	CommonUI::Instance().ShowNetworkWait();
+	Screens().ShowNetworkWait();
 	while (!_protocallist.empty())
 	{
 		if (!_protocallist.front().IsSend)
@@ -67,7 +67,7 @@ Task RequestQueue::CheckSendProtocol()
 		co_await NextFrame();
 	}
 	_isPacketProcessing = false;
-	CommonUI::Instance().HideNetworkWait();
+	Screens().HideNetworkWait();
 }
 
 void RequestQueue::SendProtocolData()
@@ -126,7 +126,7 @@ void RequestQueue::ClearProtocolData()
 	_timeOut.Cancel();
 	_pump.Cancel();
 	_isPacketProcessing = false;
-	CommonUI::Instance().HideNetworkWait();
+	Screens().HideNetworkWait();
 	// Last, because a callback may queue a new request.
 	for (const ProtocolData& entry : dropped)
 		entry.request.End({ .end = eRequestEnd::Dropped });

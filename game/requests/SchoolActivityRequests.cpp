@@ -2,7 +2,10 @@
 
 #include "game/protocol/ChattingMessages.h"
 #include "game/protocol/LobbyMessages.h"
+#include "game/protocol/RewardRecords.h"
 #include "game/protocol/SchoolMessages.h"
+#include "game/protocol/SchoolRecords.h"
+#include "game/protocol/StageRecords.h"
 #include "game/requests/Sending.h"
 #include "game/state/ServerTime.h"
 
@@ -60,11 +63,17 @@ void RecvAckDepartmentSlotStart(const PktMsgDepartmentSlotStartAck& pkt)
 			continue;
 		started->SetPktMsgDepartmentSlot(dispatch);
 		// A unit sits in one slot only. Empty seats are no units, and stay.
-		for (const DepartmentSlotRef& other : Info().DepartmentSlotList)
+		for (DepartmentSlotData& other : Info().DepartmentSlotList.Mutable())
 			for (const int64_t uid : started->UIDList)
-				if (other.get() != started && uid != 0)
-					std::erase(other->UIDList, uid);
+				if (&other != started && uid != 0)
+					std::erase(other.UIDList, uid);
 	}
+}
+
+void ClearIdleLineUp(int slotTableId)
+{
+	if (DepartmentSlotData* slot = Info().DepartmentSlotList.Look(slotTableId))
+		slot->UIDList.clear();
 }
 
 Request Send_ReqDepartmentSlotEnd(const std::vector<DepartmentSlotData>& slotList)
@@ -100,12 +109,12 @@ Request Send_ReqSchoolRaidInfo(bool force)
 {
 	if (IsOffline())
 		return Request::Ended(Local().Proc_ReqSendRaidInfoData());
-	return Enqueue(&PacketSchool::ReqGetSchoolRaidInfo, ChangesSince(Info().SchoolData.RefreshCount, force));
+	return Enqueue(&PacketSchool::ReqGetSchoolRaidInfo, ChangesSince(Info().SchoolData->RefreshCount, force));
 }
 
 void RecvAckGetSchoolRaidInfo(const PktMsgGetSchRaidInfoAck& pkt)
 {
-	Info().SchoolData.SetPktRaidInfoData(Info(), pkt.info_);
+	Info().SchoolData->SetPktRaidInfoData(Info(), pkt.info_);
 	Info().SetPktMsgProductPack(pkt.rwd_, true);
 }
 
@@ -119,7 +128,7 @@ Request Send_ReqRaidGameStart()
 void RecvAckSchoolRaidStart(const PktMsgSchRaidStartAck& pkt)
 {
 	Info().SetPktMsgProductPack(pkt.rwd_, false);
-	Info().SchoolData.RaidRewardTime = TimeParse(pkt.mem_.rwdTM_);
+	Info().SchoolData->RaidRewardTime = TimeParse(pkt.mem_.rwdTM_);
 }
 
 Request Send_ReqRaidGameEnd(int damage)
@@ -133,7 +142,7 @@ Request Send_ReqRaidGameEnd(int damage)
 void RecvAckSchoolRaidEnd(const PktMsgSchRaidEndAck& pkt)
 {
 	GameInfo& info = Info();
-	info.SchoolData.SetPktRaidEndData(info, pkt);
+	info.SchoolData->SetPktRaidEndData(info, pkt);
 	BeginBattleResult(info, info.BattleOrder.SelectStageTableId);
 }
 
@@ -144,7 +153,7 @@ Request Send_ReqGetSchoolChatInfos()
 	if (IsOffline())
 		return Request::Ended();
 	PktMsgChatClubGet held;
-	for (const SchoolChatData& line : Info().SchoolData.SchoolChatList)
+	for (const SchoolChatData& line : Info().SchoolData->SchoolChatList)
 	{
 		// Events and other lines share one numbering: an event counts from the last other line on.
 		const uint32_t position = std::max<uint32_t>(line.ChatUID, held.pos_);
@@ -153,13 +162,9 @@ Request Send_ReqGetSchoolChatInfos()
 	return Enqueue(&PacketChatting::ReqGetChatClubInfo, held);
 }
 
-void RecvAckGetChatClubInfo(const PktMsgChatClubPack& pkt) { Info().SchoolData.SetPktSchoolChatPack(Info(), pkt); }
+void RecvAckGetChatClubInfo(const PktMsgChatClubPack& pkt) { Info().SchoolData->SetPktSchoolChatPack(Info(), pkt); }
 
-void RecvNotiChatMessageClub(const PktMsgChatClubPack& pkt)
-{
-	RecvAckGetChatClubInfo(pkt);
-	Screens().Renewal(eScreen::SchoolChatPopup);
-}
+void RecvNotiChatMessageClub(const PktMsgChatClubPack& pkt) { RecvAckGetChatClubInfo(pkt); }
 
 Request Send_ReqSendChatData(eSchoolChatType type, const std::string& text, int emoteId)
 {
@@ -169,7 +174,7 @@ Request Send_ReqSendChatData(eSchoolChatType type, const std::string& text, int 
 		{ .tpStr_ = { text }, .tpVal_ = static_cast<uint32_t>(emoteId), .tp_ = static_cast<uint8_t>(type) });
 }
 
-void RecvAckChatMessageClub(const PktMsgComChat& pkt) { Info().SchoolData.SetPktSchoolChatMessage(Info(), pkt); }
+void RecvAckChatMessageClub(const PktMsgComChat& pkt) { Info().SchoolData->SetPktSchoolChatMessage(Info(), pkt); }
 
 Request Send_ReqChatClubEvtChk(const SchoolChatData& data)
 {
@@ -181,11 +186,7 @@ Request Send_ReqChatClubEvtChk(const SchoolChatData& data)
 void RecvAckChatClubEvtChk(const PktMsgChatClubEvtChkAck& pkt)
 {
 	Info().ApplyPktMsgMaterItemGoods(pkt.consume_);
-	Info().SchoolData.SetPktSchoolChatEventAck(pkt);
+	Info().SchoolData->SetPktSchoolChatEventAck(pkt);
 }
 
-void RecvNotiChatClubEvtChk(const PktMsgActionTgt& pkt)
-{
-	Info().SchoolData.SetPktSchoolEventActionNoti(pkt);
-	Screens().Renewal(eScreen::SchoolChatPopup);
-}
+void RecvNotiChatClubEvtChk(const PktMsgActionTgt& pkt) { Info().SchoolData->SetPktSchoolEventActionNoti(pkt); }

@@ -1,10 +1,12 @@
 // Notices of what changed in the player's school. Each is applied even when its change counter shows that one was missed.
-#include "game/base/CommonUI.h"
+#include "game/ports/ScreenPort.h"
 #include "game/protocol/PktMsgType.h"
 #include "game/protocol/SchoolMessages.h"
+#include "game/protocol/SchoolRecords.h"
 #include "game/requests/Sending.h"
+#include "game/state/SchoolData.h"
 
-static SchoolData& School() { return Info().SchoolData; }
+static SchoolData& School() { return *Info().SchoolData; }
 
 void RecvNotiSchoolInfoUpdate(const PktMsgSchool& pkt)
 {
@@ -21,8 +23,6 @@ void RecvNotiSchoolClubNameChange(const PktMsgNotiSch::NameChange& pkt)
 		School().SchoolName = pkt.name_.str_;
 	if (!pkt.tag_.str_.empty())
 		School().SchoolTag = pkt.tag_.str_;
-	RenewalInLobby(eScreen::SchoolClubPopup);
-	RenewalInLobby(eScreen::SchoolManagementPopup);
 }
 
 void RecvNotiSchoolEffChange(const PktMsgNotiSch::EffChange& pkt)
@@ -42,8 +42,6 @@ void RecvNotiSchoolProdChange(const PktMsgNotiSch::ProdChange& pkt)
 	for (const auto& donor : pkt.mems_)
 		if (SchoolMemberData* member = school.FindMember(donor.uuid_))
 			member->SchoolExp = static_cast<int>(donor.pt_);
-	if (IsScene(eSceneType::Lobby) && Screens().IsActiveUI(eScreen::SchoolDonationPopup))
-		Screens().RenewalAll();
 }
 
 /// This is also how the shop screen that bought the boost hears of it.
@@ -51,12 +49,10 @@ void RecvNotiSchoolSetActOptChange(const PktMsgSchActOpt& pkt)
 {
 	School().SetRefreshActOptCount(Info(), pkt.upActOpt_, false);
 	School().SetPktMsgSchActOpt(Info(), pkt, true);
-	RequestPorts& screens = Screens();
+	ScreenPort& screens = Screens();
 	if (!screens.IsActiveUI(eScreen::SchoolMembershipPopup) && !screens.IsActiveUI(eScreen::SchoolDepartmentBoostPopup))
 		return;
-	screens.RenewalTopUI();
-	screens.RenewalAll();
-	CommonUI::Instance().HideBlock();
+	Screens().HideBlock();
 	if (Info().RewardList.empty())
 		return;
 	screens.HideUI(eScreen::SchoolMembershipPopup);
@@ -85,7 +81,6 @@ void RecvNotiSchoolAchvChange(const PktMsgNotiSch::AchvChange& pkt)
 		if (mission.GID == change.gid_ && mission.TableData)
 			mission.CurrentValue = mission.TableData->ClearValue - change.val_;
 	}
-	RenewalInLobby(eScreen::SchoolMissionPopup);
 }
 
 void RecvNotiSchoolAchvRwd(const PktMsgNotiSch::AchvRwd& pkt)
@@ -102,7 +97,6 @@ void RecvNotiSchoolAchvRwd(const PktMsgNotiSch::AchvRwd& pkt)
 	for (const auto& earner : pkt.infos_)
 		if (SchoolMemberData* member = school.FindMember(earner.uuid_))
 			member->SchoolAchvPT = static_cast<int>(earner.achvPT_);
-	RenewalInLobby(eScreen::SchoolMissionPopup);
 }
 
 // Members -------------------------------------------------------------------------------------------------------------
@@ -114,23 +108,8 @@ static void OnApplicationAccepted(GameInfo& info, int64_t schoolUID)
 	info.JoinReqSchoolUIDList.clear();
 	info.IsRefreshSchoolData = true;
 	if (Screens().IsActiveUI(eScreen::SchoolPopup))
-		Screens().ShowNotice(info.Texts.GetText("NoticeTitle"), info.Texts.GetText("School_JoinApproved_Desc"),
+		Screens().ShowMessage(info.Texts.GetText("NoticeTitle"), info.Texts.GetText("School_JoinApproved_Desc"),
 			[] { Screens().HideAll(eScreen::MainPopup); });
-}
-
-static eSchoolMemberType MyGrade()
-{
-	const SchoolMemberData* me = School().FindMember(Info().UserData.UUID);
-	return me ? me->MemberType : eSchoolMemberType::None;
-}
-
-/// The management screen drops unsaved settings when it is redrawn, so only a new grade of the player's own redraws it.
-static void ShowChangedMembers(eSchoolMemberType myGradeBefore)
-{
-	RenewalInLobby(eScreen::SchoolClubPopup);
-	RenewalInLobby(eScreen::SchoolMemberDetailPopup);
-	if (MyGrade() != myGradeBefore)
-		RenewalInLobby(eScreen::SchoolManagementPopup);
 }
 
 /// Others come and go while the player's own request is under way, and that says nothing about its outcome.
@@ -151,8 +130,7 @@ void RecvNotiSchoolMemChange(const PktMsgNotiSch::MemChange& pkt)
 	GameInfo& info = Info();
 	if (!info.UserData.IsJoin())
 		return OnApplicationAccepted(info, pkt.clubID_);
-	const eSchoolMemberType grade = MyGrade();
-	SchoolData& school = info.SchoolData;
+	SchoolData& school = *info.SchoolData;
 	school.SetRefreshCount(info, pkt.upClub_, false);
 	school.SetRefreshMermberCount(info, pkt.upMem_, false);
 	for (const int64_t uid : pkt.outs_.uids_)
@@ -164,16 +142,10 @@ void RecvNotiSchoolMemChange(const PktMsgNotiSch::MemChange& pkt)
 	}
 	school.NowMember = pkt.memCnt_;
 	school.SetPktDtmtInfoUpdate(pkt.dtmt_);
-	ShowChangedMembers(grade);
 	CompleteMemberRequest(pkt);
 }
 
-void RecvNotiSchoolClubMemberGradeSet(const PktMsgUIDVals& pkt)
-{
-	const eSchoolMemberType grade = MyGrade();
-	School().SetPktMemberGradeSet(pkt);
-	ShowChangedMembers(grade);
-}
+void RecvNotiSchoolClubMemberGradeSet(const PktMsgUIDVals& pkt) { School().SetPktMemberGradeSet(pkt); }
 
 /// Closes the screens of a school that the player has lost unasked. False if none is open.
 static bool ReturnToMap(std::string_view titleKey, std::string_view textKey)
@@ -182,8 +154,7 @@ static bool ReturnToMap(std::string_view titleKey, std::string_view textKey)
 		return false;
 	const GameInfo& info = Info();
 	Screens().HideAll(eScreen::SchoolPopup);
-	Screens().RenewalAll();
-	Screens().ShowNotice(info.Texts.GetText(titleKey), info.Texts.GetText(textKey, info.UserData.NickName), {});
+	Screens().ShowMessage(info.Texts.GetText(titleKey), info.Texts.GetText(textKey, info.UserData.NickName), {});
 	return true;
 }
 

@@ -1,17 +1,12 @@
 #include "game/requests/SchoolRequests.h"
 
 #include "game/base/Utility.h"
+#include "game/protocol/RewardRecords.h"
 #include "game/protocol/SchoolMessages.h"
+#include "game/protocol/SchoolRecords.h"
 #include "game/requests/Sending.h"
 
-static SchoolData& School() { return Info().SchoolData; }
-
-/// Offline no notice follows that would redraw the screen.
-static Request EndedWithRenewal(int result, eScreen screen)
-{
-	RenewalInLobby(screen);
-	return Request::Ended(result);
-}
+static SchoolData& School() { return *Info().SchoolData; }
 
 // Reading the school --------------------------------------------------------------------------------------------------
 
@@ -158,7 +153,7 @@ void RecvAckSchoolClubCreate(const PktMsgSchClubCreateAck& pkt)
 Request Send_ReqSchoolJoinNow(int64_t schoolUID)
 {
 	if (IsOffline())
-		return EndedWithRenewal(Local().Proc_ReqSchoolJoinNow(schoolUID), eScreen::SchoolPopup);
+		return Request::Ended(Local().Proc_ReqSchoolJoinNow(schoolUID));
 	return Enqueue(&PacketSchool::ReqSchoolClubJoinTry, schoolUID);
 }
 
@@ -190,14 +185,15 @@ Request Send_ReqSchoolJoinRefuse(int64_t schoolUID, int64_t joinUserUID)
 	return CancelApplication(schoolUID, joinUserUID);
 }
 
-static void RemoveApplicant(int64_t userUID) { EraseFirst(School().JoinWaitMemberList, userUID, &SchoolMemberData::UserUID); }
+void ForgetApplication(int64_t schoolUID) { std::erase(Info().JoinReqSchoolUIDList, schoolUID); }
+void ForgetApplicant(int64_t userUID) { EraseFirst(School().JoinWaitMemberList, userUID, &SchoolMemberData::UserUID); }
 
 void RecvAckSchoolClubJoinCancel(const PktMsgClubUserID& pkt)
 {
 	if (pkt.clubID_ == School().SchoolUID)
-		RemoveApplicant(pkt.uuid_);
+		ForgetApplicant(pkt.uuid_);
 	else
-		std::erase(Info().JoinReqSchoolUIDList, pkt.clubID_);
+		ForgetApplication(pkt.clubID_);
 }
 
 Request Send_ReqGetSchoolClubJoinTryList()
@@ -240,7 +236,7 @@ Request Send_ReqSchoolClubOut(int64_t targetUserUID)
 	return EnqueueAboutMember(&PacketSchool::ReqSchoolClubOut, targetUserUID);
 }
 
-void RecvAckSchoolClubJoinAccept(const PktMsgClubUserID& pkt) { RemoveApplicant(pkt.uuid_); }
+void RecvAckSchoolClubJoinAccept(const PktMsgClubUserID& pkt) { ForgetApplicant(pkt.uuid_); }
 void RecvAckSchoolClubOut(const PktMsgClubUserID&) {}
 
 // Managing it ---------------------------------------------------------------------------------------------------------
@@ -283,7 +279,7 @@ void RecvAckSchoolClubNameChange(const PktMsgSchClubNameChange& pkt) { Info().Ap
 Request Send_ReqSchoolClubAchvRwdTake(const SchoolAchieveGroupData& data)
 {
 	if (IsOffline())
-		return EndedWithRenewal(Local().Proc_ReqSchoolClubAchvRwdTake(data), eScreen::SchoolMissionPopup);
+		return Request::Ended(Local().Proc_ReqSchoolClubAchvRwdTake(data));
 	PktMsgSchClubAchvRwdReq claim;
 	claim.gid_ = data.TableData ? data.TableData->GroupID : data.GID;
 	claim.idxs_.vals_.push_back(data.Index);

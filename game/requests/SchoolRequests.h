@@ -27,6 +27,9 @@ Request Send_ReqSchoolJoinNow(int64_t schoolUID);
 /// Applies to one that chooses its members.
 Request Send_ReqSchoolJoin(int64_t schoolUID);
 Request Send_ReqSchoolJoinCancel(int64_t schoolUID);
+// When a refusal tells that the application is gone, take it off the list of the player's own, or of the school's
+void ForgetApplication(int64_t schoolUID);
+void ForgetApplicant(int64_t userUID);
 /// Fills the school's `JoinWaitMemberList`.
 Request Send_ReqGetSchoolClubJoinTryList();
 Request Send_ReqSchoolJoinRefuse(int64_t schoolUID, int64_t joinUserUID);

@@ -1,7 +1,7 @@
 #include "game/requests/Sending.h"
 
 #include "game/base/Application.h"
-#include "game/base/CommonUI.h"
+#include "game/ports/ScreenPort.h"
 #include "game/requests/GameConnection.h"
 
 bool MessageCapture::Send(std::span<const HostId>, const SendContext& context, const MessageBuffer& message)
@@ -25,14 +25,9 @@ bool CompleteByNotice(uint16_t requestId)
 
 bool IsScene(eSceneType scene) { return Application::Instance().SceneType == scene; }
 
-bool CanRefreshNetworkUI()
-{
-	return !IsScene(eSceneType::Title) && !IsScene(eSceneType::None) && !Application::Instance().IsLoadingScene();
-}
-
 void ConfirmAndMoveToTitle(const std::string& text)
 {
-	CommonUI::Instance().ShowSystemConfirm(text, [] { Info().MoveToTitle(); });
+	Screens().ShowSystemConfirm(text, [] { Info().MoveToTitle(); });
 }
 
 BattleResultData& BeginBattleResult(GameInfo& info, int stageId)
@@ -40,10 +35,4 @@ BattleResultData& BeginBattleResult(GameInfo& info, int stageId)
 	info.BattleResultData.Init();
 	info.BattleResultData.StageID = stageId;
 	return info.BattleResultData;
-}
-
-void RenewalInLobby(eScreen screen)
-{
-	if (IsScene(eSceneType::Lobby))
-		Screens().Renewal(screen);
 }

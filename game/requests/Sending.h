@@ -15,7 +15,9 @@
 
 #include "game/base/FLocalizeString.h"
 #include "game/localserver/NetLocalSvr.h"
-#include "game/requests/RequestPorts.h"
+#include "game/ports/ScreenPort.h"
+#include "game/protocol/UnitRecords.h"
+#include "game/protocol/ValueRecords.h"
 #include "game/requests/RequestQueue.h"
 #include "game/state/GameInfo.h"
 
@@ -24,7 +26,7 @@
 #include <type_traits>
 #include <vector>
 
-inline GameInfo& Info() { return GameInfo::Instance(); }
+inline GameInfo& Info() { return GameInfo::Mutable(); }
 inline NetLocalSvr& Local() { return NetLocalSvr::Instance(); }
 inline bool IsOffline() { return !Info().NetFlag; }
 
@@ -89,7 +91,7 @@ PktMsgUIDVals ToggledLocks(const std::vector<std::shared_ptr<Owned>>& list)
 }
 
 template <class Owned>
-void ApplyLocks(const RecordList<Owned>& list, const PktMsgUIDVals& states)
+void ApplyLocks(RecordList<Owned>& list, const PktMsgUIDVals& states)
 {
 	for (const PktMsgUIDVals::Piece& state : states.infos_)
 		if (Owned* owned = list.Look(state.uid_))
@@ -106,9 +108,5 @@ void EraseFirst(std::vector<T>& list, Key key, Key T::*field)
 /// Resets the result for the battle that has just ended.
 BattleResultData& BeginBattleResult(GameInfo& info, int stageId);
 
-/// False at the title and while a scene loads.
-bool CanRefreshNetworkUI();
 bool IsScene(eSceneType scene);
-void RenewalInLobby(eScreen screen);
-void RedrawTickets();
 void ConfirmAndMoveToTitle(const std::string& text);

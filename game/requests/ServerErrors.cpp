@@ -2,8 +2,10 @@
 #include "game/requests/ServerErrors.h"
 
 #include "game/base/Application.h"
-#include "game/base/CommonUI.h"
 #include "game/base/Platform.h"
+#include "game/ports/ScreenPort.h"
+#include "game/ports/StorePort.h"
+#include "game/protocol/AccountRecords.h"
 #include "game/protocol/GlobalMessages.h"
 #include "game/requests/GameConnection.h"
 #include "game/requests/Sending.h"
@@ -49,8 +51,8 @@ struct Refusal
 			request->End({ .end = end, .result = static_cast<int>(errNum) });
 	}
 	void CallBack() const { End(eRequestEnd::Refused); }
-	void CallBackOrAlreadyPending() const { HasCallBack() ? CallBack() : Screens().AlreadyPending(); }
-	void Confirm() const { CommonUI::Instance().ShowSystemConfirm(GetServerErrorText(errNum)); }
+	void CallBackOrAlreadyPending() const { HasCallBack() ? CallBack() : StorePort::Instance().AlreadyPending(); }
+	void Confirm() const { Screens().ShowSystemConfirm(GetServerErrorText(errNum)); }
 };
 } // namespace
 
@@ -99,7 +101,7 @@ std::string GetServerErrorText(uint64_t errNum)
 
 static void ActOn(const Refusal& refusal)
 {
-	CommonUI& ui = CommonUI::Instance();
+	ScreenPort& ui = Screens();
 	const FLocalizeString& texts = Info().Texts;
 	switch (ActionOf(static_cast<eZAVErr>(refusal.errNum)))
 	{
@@ -129,7 +131,7 @@ static void ActOn(const Refusal& refusal)
 			ui.ShowSystemToast(texts.GetText("Msg_Continue_SamePassward"));
 		return;
 	case eErrorAction::OverLimit:
-		return Screens().HasPendingPurchase() ? refusal.CallBackOrAlreadyPending() : refusal.Confirm();
+		return StorePort::Instance().HasPendingPurchase() ? refusal.CallBackOrAlreadyPending() : refusal.Confirm();
 	case eErrorAction::ReceiptUsed:
 		return refusal.CallBackOrAlreadyPending();
 	case eErrorAction::SandboxReceipt:
@@ -141,8 +143,8 @@ static void ActOn(const Refusal& refusal)
 void RecvNotiCommonErr(uint64_t errNum)
 {
 	Platform::Inst().DoLogNotiCommonErr(errNum);
-	CommonUI::Instance().SetLockHideBlock(false);
-	CommonUI::Instance().HideBlock();
+	Screens().SetLockHideBlock(false);
+	Screens().HideBlock();
 	GameConnection& connection = GameConnection::Current();
 	const Refusal refusal{ connection.Queue().TakeInFlight(), errNum };
 	connection.DropRequests();
@@ -157,12 +159,12 @@ void RecvNotiCommonErr(uint64_t errNum)
 void RecvNotiEmbargoWordErr(const PktMsgStr& pkt)
 {
 	GameConnection::Current().DropRequests();
-	CommonUI::Instance().ShowSystemConfirm(Info().Texts.GetText("Msg_Network_EmbargoWord", pkt.str_));
+	Screens().ShowSystemConfirm(Info().Texts.GetText("Msg_Network_EmbargoWord", pkt.str_));
 }
 
 void RecvNotiCheckVersionErr(const PktMsgVersion& pkt)
 {
 	const Config& config = Application::Instance().ConfigData;
-	CommonUI::Instance().ShowSystemQuit(Info().Texts.GetText(
+	Screens().ShowSystemQuit(Info().Texts.GetText(
 		"OnAck_VersionErrToApp", config._serverversionmain, config._serverversionsub, pkt.verMain_, pkt.verSub_));
 }

@@ -1,8 +1,12 @@
 // Notices that a server pushes to everybody: maintenance, new tables, seasons, and what changes with time alone.
-#include "game/base/CommonUI.h"
+#include "game/ports/ScreenPort.h"
+#include "game/protocol/AccountRecords.h"
+#include "game/protocol/ArenaRecords.h"
 #include "game/protocol/GlobalMessages.h"
+#include "game/protocol/ShopRecords.h"
 #include "game/requests/Sending.h"
 #include "game/rules/TimeTexts.h"
+#include "game/state/ShopData.h"
 
 void RecvNotiCloseServTime(uint32_t leftTime_Sec)
 {
@@ -13,13 +17,13 @@ void RecvNotiCloseServTime(uint32_t leftTime_Sec)
 	if (seconds < 1)
 		return ConfirmAndMoveToTitle(info.Texts.GetText("Msg_Network_Disconnect"));
 	const std::string left = TimeStringFormat(info, eTimeFormatStyle::Dynamic, TimeSpan::FromSeconds(seconds));
-	CommonUI::Instance().ShowNotify(info.Texts.GetText("Msg_Network_DisconnectRemainTime", left));
+	Screens().ShowNotify(info.Texts.GetText("Msg_Network_DisconnectRemainTime", left));
 }
 
 void RecvNotiChangeTableData(const PktMsgTblVersion&)
 {
 	// Anywhere else the player may finish first: the main screen looks at the flag when it is entered.
-	if (IsScene(eSceneType::Lobby) && Screens().IsTopUI(eScreen::MainPopup))
+	if (IsScene(eSceneType::Lobby) && Screens().TopScreen() == eScreen::MainPopup)
 		ConfirmAndMoveToTitle(Info().Texts.GetText("Msg_Data_Update_Required"));
 	else
 		Info().IsChangeTable = true;
@@ -31,28 +35,8 @@ void RecvNotiChangeSvrTableData(const PktMsgUserReflash& pkt)
 	Info().ServerData.SetPktMsgTblSvrHotMission(pkt.hotMission_);
 }
 
-void RecvNotiUpdateTicket(const PktMsgTicket& pkt)
-{
-	Info().SetPktMsgTickets(pkt);
-	RedrawTickets();
-}
-
-void RedrawTickets()
-{
-	if (!CanRefreshNetworkUI())
-		return;
-	Screens().RenewalTopUI();
-	Screens().Renewal(eScreen::GoodsListPopup);
-}
-
-void RecvNotiUpdateAchieve(const PktMsgAchieve& pkt)
-{
-	Info().SetAchieveData(pkt, true);
-	if (!CanRefreshNetworkUI() || !IsScene(eSceneType::Lobby))
-		return;
-	for (const auto screen : { eScreen::MissionPopup, eScreen::QuestPopup, eScreen::SchoolChatPopup })
-		Screens().Renewal(screen);
-}
+void RecvNotiUpdateTicket(const PktMsgTicket& pkt) { Info().SetPktMsgTickets(pkt); }
+void RecvNotiUpdateAchieve(const PktMsgAchieve& pkt) { Info().SetAchieveData(pkt, true); }
 
 void RecvNotiUpdateMonthlyFeeRwdCnt(const PktMsgTIDVals& pkt)
 {

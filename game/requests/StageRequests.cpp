@@ -1,8 +1,13 @@
 #include "game/requests/StageRequests.h"
 
 #include "game/base/FSaveData.h"
+#include "game/ports/ScreenPort.h"
+#include "game/protocol/RewardRecords.h"
 #include "game/protocol/StageMessages.h"
+#include "game/protocol/StageRecords.h"
 #include "game/requests/Sending.h"
+#include "game/state/ProgressData.h"
+#include "game/state/TowerData.h"
 
 #include <algorithm>
 #include <climits>
@@ -21,8 +26,8 @@ void RecvAckGetStageInfo(const PktMsgStageInfoPack& pkt)
 	GameInfo& info = Info();
 	info.SetPktMsgStageClear(pkt.clear_, false);
 	info.SetPktMsgUnitDeck(pkt.deck_, false);
-	info.TacticsAnalysisData.SetPktMsgTacticsUserInfo(pkt.stageInfo_.tactics_);
-	info.TowerData.SetPktMsgTowerUserInfo(pkt.stageInfo_.tower_);
+	info.TacticsAnalysisData->SetPktMsgTacticsUserInfo(pkt.stageInfo_.tactics_);
+	info.TowerData->SetPktMsgTowerUserInfo(pkt.stageInfo_.tower_);
 }
 
 Request Send_ReqSetUnitDeck(const DeckData& changeDeck)
@@ -85,7 +90,7 @@ static void ApplyUnitExp(GameInfo& info, const DeckData& deck, const PktMsgTgtEx
 {
 	for (const int64_t uid : deck.UnitUIDList)
 	{
-		const UnitRef unit = uid == 0 ? nullptr : info.GetUnitData(uid);
+		UnitData* unit = uid == 0 ? nullptr : info.UnitList.Look(uid);
 		if (!unit)
 			continue;
 		ExpData& change = shown.emplace_back(ExpData{ eEXPType::UNIT, uid, unit->Level, unit->Exp });
@@ -119,7 +124,6 @@ void RecvAckStageEnd(const PktMsgStageGameResultAck& pkt)
 	ApplyUserExp(info.UserData, pkt.rwd_.userExp_, result.UserExpData);
 	if (const StageRow* stage = info.GameTable->FindStage(result.StageID))
 	{
-		Screens().StageClearLogEvent(*stage, result.IsFirstClear);
 		result.StarCount = StarsOf(info, *stage);
 		if (const DeckRef deck = info.GetDeckData(static_cast<int>(stage->DeckID)))
 			ApplyUnitExp(info, *deck, pkt.rwd_.units_, result.UnitExpDataList);
@@ -161,7 +165,7 @@ Request Send_ReqTacticsStageEnd(int64_t totalDmg)
 		return Enqueue(&PacketStage::ReqTacticsStageEnd, { .rwdRank_ = static_cast<uint8_t>(rank) });
 	// The server knows no rank 0, but the battle has to end.
 	BeginBattleResult(info, info.BattleOrder.SelectStageTableId);
-	info.TacticsAnalysisData.RwdRank = 0;
+	info.TacticsAnalysisData->RwdRank = 0;
 	info.RewardList.clear();
 	return Request::Ended();
 }
@@ -170,8 +174,8 @@ void RecvAckTacticsStageEnd(const PktMsgTacticsStageEndAck& pkt)
 {
 	GameInfo& info = Info();
 	BeginBattleResult(info, info.BattleOrder.SelectStageTableId);
-	info.TacticsAnalysisData.RwdRank = pkt.rwdRank_;
-	info.TacticsAnalysisData.SetPktMsgTacticsUserInfo(pkt.info_);
+	info.TacticsAnalysisData->RwdRank = pkt.rwdRank_;
+	info.TacticsAnalysisData->SetPktMsgTacticsUserInfo(pkt.info_);
 	info.SetPktMsgProductPack(pkt.rwd_.rwd_, true);
 }
 

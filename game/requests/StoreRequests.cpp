@@ -1,12 +1,13 @@
 #include "game/requests/StoreRequests.h"
 
 #include "engine/core/Log.h"
+#include "game/ports/ScreenPort.h"
 #include "game/protocol/ProductMessages.h"
+#include "game/protocol/ShopRecords.h"
 #include "game/requests/Sending.h"
-#include "game/rules/Ports.h"
 #include "game/state/ServerTime.h"
 
-Request Send_ReqGetStoreList(const std::vector<std::shared_ptr<MarketSlotData>>& targetList)
+Request Send_ReqGetStoreList(const std::vector<std::shared_ptr<const MarketSlotData>>& targetList)
 {
 	if (IsOffline())
 		return Request::Ended(Local().Proc_ReqGetStoreList());
@@ -51,7 +52,7 @@ Request Send_ReqStorePurchase(const StoreRow& storeTable, int cnt, const std::ve
 	{
 		const int result = Local().Proc_Purchase(storeTable, cnt, selIDList);
 		if (result != LocalResult::kSuccess)
-			Info().Ports.ShowToast(Info().Texts.GetText("Msg_Offline_NotForSale"));
+			Screens().ShowToast(Info().Texts.GetText("Msg_Offline_NotForSale"));
 		return Request::Ended(result);
 	}
 	PktMsgStorePurchaseReq purchase;

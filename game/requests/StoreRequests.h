@@ -8,7 +8,7 @@
 #include <vector>
 
 /// Renews those of the market's slots that are due.
-Request Send_ReqGetStoreList(const std::vector<std::shared_ptr<MarketSlotData>>& targetList);
+Request Send_ReqGetStoreList(const std::vector<std::shared_ptr<const MarketSlotData>>& targetList);
 /// Pays to buy these Store rows again.
 Request Send_ReqStorePurchaseCntReset(const std::vector<int>& resetList);
 /// Opens a surprise package.

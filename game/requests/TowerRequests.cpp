@@ -1,14 +1,17 @@
 #include "game/requests/TowerRequests.h"
 
+#include "game/protocol/RewardRecords.h"
 #include "game/protocol/StageMessages.h"
+#include "game/protocol/StageRecords.h"
 #include "game/requests/Sending.h"
 #include "game/state/ReplayData.h"
 #include "game/state/ServerTime.h"
+#include "game/state/TowerData.h"
 
 #include <algorithm>
 #include <stdexcept>
 
-static PktMsgComGetTMReq LastRankingStamp() { return { .tm_ = Info().TowerData.LastRankInfoUpdate }; }
+static PktMsgComGetTMReq LastRankingStamp() { return { .tm_ = Info().TowerData->LastRankInfoUpdate }; }
 
 Request Send_ReqTowerReset()
 {
@@ -20,7 +23,7 @@ Request Send_ReqTowerReset()
 void RecvAckTowerReset(const PktMsgTowerResetAck& pkt)
 {
 	Info().SetPktMsgProductPack(pkt.product_, true);
-	Info().TowerData.SetPktMsgTowerResetAck(pkt);
+	Info().TowerData->SetPktMsgTowerResetAck(pkt);
 }
 
 Request Send_ReqTowerRankingList(int floorGroup)
@@ -33,7 +36,7 @@ Request Send_ReqTowerRankingList(int floorGroup)
 
 void RecvAckTowerRankingList(const PktMsgGetTowerRankingListAck& pkt)
 {
-	Info().TowerData.SetPktMsgGetTowerRankingListAck(Info(), pkt);
+	Info().TowerData->SetPktMsgGetTowerRankingListAck(Info(), pkt);
 }
 
 void RecvNotiTowerRankChange(uint8_t) {}
@@ -43,11 +46,11 @@ static PktMsgTowerStageEndReq TowerClear(GameInfo& info, const std::vector<uint8
 {
 	PktMsgTowerStageEndReq clear;
 	clear.clearTurn_ = std::min(turns, 255); // one byte: more turns must not wrap round to a record
-	const std::vector<TowerRankingData>* ranking = info.TowerData.GetRankingList(info, floor);
+	const std::vector<TowerRankingData>* ranking = info.TowerData->GetRankingList(info, floor);
 	if (ranking)
 		clear.rankFloor_ = floor;
 	else
-		ranking = info.TowerData.GetRankingList(info, 0);
+		ranking = info.TowerData->GetRankingList(info, 0);
 
 	const DateTime now = GetCurrentServerTime(info);
 	if (!ranking || std::ranges::any_of(info.TowerRankLimitList, [&](const DateTime& until) { return now < until; }))
@@ -82,7 +85,7 @@ void RecvAckTowerStageEnd(const PktMsgTowerStageEndAck& pkt)
 	if (const StageRow* stage = info.GameTable->FindStage(info.TowerResultData.StageID))
 		info.TowerResultData.ClearFloor = stage->Section;
 	info.SetPktMsgProductPack(pkt.stageInfo_.rwd_.rwd_, true);
-	info.TowerData.SetPktMsgTowerUserInfo(pkt.info_);
+	info.TowerData->SetPktMsgTowerUserInfo(pkt.info_);
 	info.SetAccountModData(pkt.specialMod_, true);
 }
 

@@ -3,6 +3,7 @@
 
 #include "game/requests/Request.h"
 #include "game/state/ResultData.h"
+#include "game/state/TowerData.h"
 
 #include <vector>
 

@@ -1,6 +1,7 @@
 #include "game/requests/UnitRequests.h"
 
 #include "game/protocol/LobbyMessages.h"
+#include "game/protocol/RewardRecords.h"
 #include "game/requests/Sending.h"
 #include "game/rules/UnitStats.h"
 

@@ -1,5 +1,6 @@
 #include "game/requests/UserRequests.h"
 
+#include "game/protocol/AccountRecords.h"
 #include "game/protocol/GlobalMessages.h"
 #include "game/protocol/LobbyMessages.h"
 #include "game/protocol/ProductMessages.h"

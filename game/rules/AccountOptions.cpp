@@ -3,8 +3,13 @@
 #include "engine/core/Text.h"
 #include "game/base/FLocalizeString.h"
 #include "game/base/Formats.h"
+#include "game/state/BookData.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ProgressData.h"
+#include "game/state/SchoolData.h"
 #include "game/state/ServerTime.h"
+#include "game/state/ShopData.h"
+#include "game/state/TowerData.h"
 
 #include <array>
 
@@ -77,7 +82,7 @@ static float OfDepartment(const GameInfo& info, const Bonus& bonus)
 	const SchoolDepartmentRow* row =
 		info.GameTable->FindSchoolDepartment([&](const SchoolDepartmentRow& row) { return bonus.IsMeant(row.AOTID); });
 	const auto place = static_cast<size_t>(row ? static_cast<int>(row->Type) - 1 : -1);
-	const SchoolData& school = info.SchoolData;
+	const SchoolData& school = *info.SchoolData;
 	if (place >= school.DepartmentTopLevel.size())
 		return 0;
 	return row->TopLvEffectValue * static_cast<float>(school.DepartmentTopLevel[place]) +
@@ -90,10 +95,10 @@ float GetAccountOptionValue_School(const GameInfo& info, eAccountOptionType type
 		return 0;
 	Bonus bonus(info, type, condition);
 	bonus.Start(OfDepartment(info, bonus));
-	const int schoolLevel = info.SchoolData.SchoolLevel;
+	const int schoolLevel = info.SchoolData->SchoolLevel;
 	if (const SchoolLevelRow* level = schoolLevel >= 1 ? info.GameTable->FindSchoolLevel(schoolLevel) : nullptr)
 		bonus.AddList(level->AOTIDList, level->AOValueList);
-	for (const SchoolAccountOptionData& boost : info.SchoolData.SchoolAccountOptionList)
+	for (const SchoolAccountOptionData& boost : info.SchoolData->SchoolAccountOptionList)
 		if (bonus.IsMeant(boost.TableData) && boost.EndTime > GetCurrentServerTime(info))
 			bonus.Add(boost.TableData->Value);
 	return bonus.Value();
@@ -131,10 +136,10 @@ float GetAccountOptionValue_Relation(const GameInfo& info, eAccountOptionType ty
 float GetAccountOptionValue_Tower(const GameInfo& info, eAccountOptionType type, int condition)
 {
 	Bonus bonus(info, type, condition);
-	if (info.TowerData.UserEndTime < GetCurrentServerTime(info))
+	if (info.TowerData->UserEndTime < GetCurrentServerTime(info))
 		return 0;
 	for (const TowerEffectRow& effect : info.GameTable->TowerEffects)
-		if (effect.NeedFloor <= info.TowerData.Floor && bonus.IsMeant(effect.AOTID))
+		if (effect.NeedFloor <= info.TowerData->Floor && bonus.IsMeant(effect.AOTID))
 			bonus.Add(effect.AOValue);
 	return bonus.Value();
 }

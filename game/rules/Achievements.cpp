@@ -3,7 +3,10 @@
 #include "game/base/FLocalizeString.h"
 #include "game/rules/Goods.h"
 #include "game/rules/StageProgress.h"
+#include "game/state/AchieveData.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ProgressData.h"
+#include "game/state/SchoolData.h"
 
 #include <algorithm>
 #include <optional>
@@ -19,7 +22,7 @@ static int CountUnits(const GameInfo& info, const Test& test)
 
 static int SchoolScore(const GameInfo& info)
 {
-	const SchoolMemberData* me = info.UserData.IsJoin() ? info.SchoolData.FindMember(info.UserData.UUID) : nullptr;
+	const SchoolMemberData* me = info.UserData.IsJoin() ? info.SchoolData->FindMember(info.UserData.UUID) : nullptr;
 	return me ? me->SchoolAchvPT : 0;
 }
 

@@ -3,6 +3,7 @@
 /// The server counts most of them. What the client knows itself, such as stars and levels, it works out from the account.
 #pragma once
 
+#include "game/state/AchieveData.h"
 #include "schema/ProgressEnums.h"
 
 #include <string>

@@ -1,10 +1,12 @@
 #include "game/rules/Arena.h"
 
 #include "game/base/FLocalizeString.h"
+#include "game/ports/ScreenPort.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Pictures.h"
-#include "game/rules/Ports.h"
+#include "game/state/ArenaData.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ReplayData.h"
 
 const ArenaPvPRow* GetCurrentArenaTierData(const GameInfo& info, int score)
 {
@@ -19,8 +21,8 @@ const ArenaPvPRow* GetCurrentArenaTierData(const GameInfo& info, int score)
 
 const ArenaPvPRow* GetCurrentArenaTier(const GameInfo& info)
 {
-	const ArenaPvPRow* tier = info.GameTable->FindArenaPvP(info.ArenaInfoData.Tier);
-	return tier ? tier : GetCurrentArenaTierData(info, info.ArenaInfoData.Score);
+	const ArenaPvPRow* tier = info.GameTable->FindArenaPvP(info.ArenaInfoData->Tier);
+	return tier ? tier : GetCurrentArenaTierData(info, info.ArenaInfoData->Score);
 }
 
 std::string GetArenaTierName(const GameInfo& info, int tierId)
@@ -54,7 +56,7 @@ int GetArenaResultScore(const GameInfo& info, bool isWin, float opponentScore)
 {
 	const GameConfig& config = info.GameConfig;
 	const float lead =
-		(opponentScore - static_cast<float>(info.ArenaInfoData.Score)) / static_cast<float>(config.ArenaPvPGetArenaPTGap);
+		(opponentScore - static_cast<float>(info.ArenaInfoData->Score)) / static_cast<float>(config.ArenaPvPGetArenaPTGap);
 	float points = static_cast<float>(config.ArenaPvPGetArenaPTBase) + (isWin ? lead : -lead);
 	points = std::min(points, static_cast<float>(config.ArenaPvPGetArenaPTMax));
 	points = std::max(points, static_cast<float>(config.ArenaPvPGetArenaPTMin));
@@ -65,7 +67,7 @@ int GetArenaResultScore(const GameInfo& info, bool isWin, float opponentScore)
 
 // Teams ---------------------------------------------------------------------------------------------------------------
 
-bool IsArenaBanFlag(const GameInfo& info) { return info.ArenaInfoData.Tier >= info.GameConfig.ArenaBanUnitTierMin; }
+bool IsArenaBanFlag(const GameInfo& info) { return info.ArenaInfoData->Tier >= info.GameConfig.ArenaBanUnitTierMin; }
 
 bool IsArenaBanUnit(const GameInfo& info, int unitTableId)
 {
@@ -83,9 +85,9 @@ bool IsCheckArenaDefTeam(const GameInfo& info)
 {
 	const DeckData deck = GetDeckListByMaxCnt(info, info.GameConfig.ArenaDefDeckID, info.GameConfig.ArenaPvPUnitCnt);
 	if (HasArenaBanUnit(info, deck))
-		info.Ports.ShowMessage(info.Texts.GetText("NoticeTitle"), info.Texts.GetText("OnAck_DefenceBanChar"));
+		Screens().ShowMessage(info.Texts.GetText("NoticeTitle"), info.Texts.GetText("OnAck_DefenceBanChar"));
 	else if (GetDeckUnits(info, deck).empty())
-		info.Ports.ShowToast(info.Texts.GetText("Arena_DefenceTeam_Err_None"));
+		Screens().ShowToast(info.Texts.GetText("Arena_DefenceTeam_Err_None"));
 	else
 		return true;
 	return false;
@@ -108,7 +110,7 @@ void CloseArenaReplay(ReplayData& replay)
 
 std::shared_ptr<ReplayData> MakeArenaReplay(const GameInfo& info, const ReplayData& recorded, std::span<const int64_t> allyUIDs)
 {
-	const ArenaResultData& result = info.ArenaResultData;
+	const ArenaResultData& result = *info.ArenaResultData;
 	const int teamSize = std::max(info.GameConfig.ArenaPvPUnitCnt, 0);
 	std::shared_ptr<ReplayData> replay = recorded.Clone();
 	CloseArenaReplay(*replay);
@@ -121,8 +123,8 @@ std::shared_ptr<ReplayData> MakeArenaReplay(const GameInfo& info, const ReplayDa
 	for (size_t place = 0; place < std::min(allyUIDs.size(), replay->AllyUnitInfo.size()); place++)
 		if (const UnitData* unit = info.UnitList.Look(allyUIDs[place]))
 			replay->AllyUnitInfo[place] = ArenaUnitInfoData(info, *unit, static_cast<int>(place));
-	if (info.ArenaInfoData.MatchTeamInfo)
-		replay->EnemyUnitInfo = info.ArenaInfoData.MatchTeamInfo->CopyForBattle();
+	if (info.ArenaInfoData->MatchTeamInfo)
+		replay->EnemyUnitInfo = info.ArenaInfoData->MatchTeamInfo->CopyForBattle();
 	for (ArenaUnitInfoData& unit : replay->EnemyUnitInfo.EnemyInfoList)
 		unit.SetBattlePower(info);
 	const DeckData deck = GetDeckListByMaxCnt(info, info.GameConfig.ArenaAtkDeckID, teamSize);

@@ -3,6 +3,7 @@
 #include "game/base/Formats.h"
 #include "game/base/Utility.h"
 #include "game/rules/Arena.h"
+#include "game/state/ArenaData.h"
 
 static constexpr int kArenaContent = 5; // ContType of its season rewards
 
@@ -30,7 +31,7 @@ std::string GetTierBonusText(const ArenaPvPRow& tier) { return ToPercent(static_
 
 int GetTierEntryScore(const GameInfo& info, const ArenaPvPRow& tier)
 {
-	const std::vector<ArenaMatchUserInfoData>& ranking = info.ArenaInfoData.ArenaRankingList;
+	const std::vector<ArenaMatchUserInfoData>& ranking = info.ArenaInfoData->ArenaRankingList;
 	const bool isFull =
 		tier.ReqRank > 0 && std::ranges::count(ranking, tier.TierID, &ArenaMatchUserInfoData::UserArenaTierID) >= tier.ReqRank;
 	return isFull ? ranking.back().UserArenaScore : tier.ReqScore;
@@ -51,7 +52,7 @@ std::vector<ArenaMatchUserInfoData> GetTopTierRanking(const GameInfo& info)
 		places = std::max(places, tier.ReqRank);
 	}
 	std::vector<ArenaMatchUserInfoData> players;
-	for (const ArenaMatchUserInfoData& player : info.ArenaInfoData.ArenaRankingList)
+	for (const ArenaMatchUserInfoData& player : info.ArenaInfoData->ArenaRankingList)
 		if (player.UserArenaTierID == topTier && std::ssize(players) < places)
 			players.push_back(player);
 	return players;
@@ -60,7 +61,7 @@ std::vector<ArenaMatchUserInfoData> GetTopTierRanking(const GameInfo& info)
 bool CanSearchRankersOnly(const GameInfo& info, const ArenaPvPRow& tier)
 {
 	return tier.TierID >= info.GameConfig.ArenaMaxTier &&
-		std::ssize(info.ArenaInfoData.ArenaRankingList) >= info.GameConfig.ArenaRankerUserCount;
+		std::ssize(info.ArenaInfoData->ArenaRankingList) >= info.GameConfig.ArenaRankerUserCount;
 }
 
 bool DoesScoreDecideTier(const GameInfo& info, int beforeScore, int afterScore)

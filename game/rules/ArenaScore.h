@@ -1,6 +1,7 @@
 /// What the arena's screens work out about scores, tiers and the ranking.
 #pragma once
 
+#include "game/state/ArenaData.h"
 #include "game/state/GameInfo.h"
 
 /// By the score where the id names no tier, as before a player's first season.

@@ -4,6 +4,7 @@
 #include "game/rules/Artifacts.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Locks.h"
+#include "game/state/ItemData.h"
 
 #include <cmath>
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "game/state/GameInfo.h"
+#include "game/state/ItemData.h"
 
 #include <algorithm>
 
@@ -27,7 +28,7 @@ template <class Record>
 class Selection
 {
 public:
-	using Item = std::shared_ptr<Record>;
+	using Item = std::shared_ptr<const Record>;
 
 	const std::vector<Item>& Items() const { return _items; }
 	size_t Count() const { return _items.size(); }

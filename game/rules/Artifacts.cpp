@@ -192,7 +192,7 @@ void SetUnitActiveArtifactSet(const GameInfo& info, UnitData& unit)
 	}
 }
 
-void SetUnitActiveArtifactSet(const GameInfo& info, int64_t unitUid)
+void SetUnitActiveArtifactSet(GameInfo& info, int64_t unitUid)
 {
 	if (UnitData* unit = info.UnitList.Look(unitUid))
 		SetUnitActiveArtifactSet(info, *unit);

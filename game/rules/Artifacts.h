@@ -42,7 +42,7 @@ int GetArtifactSellPrice(const GameInfo& info, const ArtifactData& core);
 
 /// Lists the sets of cores that the unit wears whole.
 void SetUnitActiveArtifactSet(const GameInfo& info, UnitData& unit);
-void SetUnitActiveArtifactSet(const GameInfo& info, int64_t unitUid);
+void SetUnitActiveArtifactSet(GameInfo& info, int64_t unitUid);
 /// How many cores of the set the unit wears. The last place counts for no set.
 int GetUnitArtifactSetCount(const GameInfo& info, eArtifactSetType set, const UnitData& unit);
 int GetUnitArtifactSetCount(eArtifactSetType set, std::span<const ArtifactRef> cores);

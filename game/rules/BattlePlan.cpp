@@ -9,7 +9,9 @@
 #include "game/rules/Rewards.h"
 #include "game/rules/StageEnemies.h"
 #include "game/rules/UnitStats.h"
+#include "game/state/ArenaData.h"
 #include "game/state/ServerTime.h"
+#include "game/state/ShopData.h"
 
 using enum eBattleType;
 
@@ -180,8 +182,8 @@ std::vector<eUnitAttributeType> GetEnemyAttributes(const GameInfo& info, const B
 {
 	std::vector<eUnitAttributeType> attributes;
 	const auto add = [&](const auto* row) { attributes.push_back(row ? row->AttributeType : eUnitAttributeType::NONE); };
-	if (plan.IsArena() && plan.setting != eBattleSettingType::ARENA_DEFENCE && info.ArenaInfoData.MatchTeamInfo)
-		for (const ArenaUnitInfoData& unit : info.ArenaInfoData.MatchTeamInfo->EnemyInfoList)
+	if (plan.IsArena() && plan.setting != eBattleSettingType::ARENA_DEFENCE && info.ArenaInfoData->MatchTeamInfo)
+		for (const ArenaUnitInfoData& unit : info.ArenaInfoData->MatchTeamInfo->EnemyInfoList)
 			add(info.GameTable->FindUnit(unit.UnitTableID));
 	const StageEnemies enemies = GetStageEnemies(info, plan);
 	if (enemies.boss)

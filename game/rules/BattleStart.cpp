@@ -1,16 +1,17 @@
 #include "game/rules/BattleStart.h"
 
 #include "game/base/FLocalizeString.h"
+#include "game/ports/ScreenPort.h"
 #include "game/rules/AccountOptions.h"
 #include "game/rules/Arena.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Goods.h"
-#include "game/rules/Ports.h"
 #include "game/rules/StageLimits.h"
 #include "game/rules/Stages.h"
 #include "game/rules/Store.h"
 #include "game/state/GameInfo.h"
 #include "game/state/ServerTime.h"
+#include "game/state/TowerData.h"
 
 using enum eBattleStartCheckType;
 
@@ -54,7 +55,7 @@ BattleStartFault CheckDeckFilled(const GameInfo& info, const DeckData& deck)
 {
 	if (IsDeckEquipCheck(&deck))
 		return std::nullopt;
-	info.Ports.ShowToast(info.Texts.GetText("Deck_Error_Empty"));
+	Screens().ShowToast(info.Texts.GetText("Deck_Error_Empty"));
 	return Fail_DeckEmpty;
 }
 
@@ -127,4 +128,4 @@ bool IsCheckTowerTimeOver(const GameInfo& info)
 	return false;
 }
 
-bool IsCheckTowerStageEnter(const GameInfo& info, const StageRow& stage) { return info.TowerData.Floor + 1 >= stage.Section; }
+bool IsCheckTowerStageEnter(const GameInfo& info, const StageRow& stage) { return info.TowerData->Floor + 1 >= stage.Section; }

@@ -3,6 +3,7 @@
 #include "game/rules/ByIndex.h"
 #include "game/rules/Filters.h"
 #include "game/rules/UnitLists.h"
+#include "game/state/BookData.h"
 #include "game/state/Cells.h"
 
 template <class Row>

@@ -1,6 +1,7 @@
 /// What the collection book lists and counts, on the pages that are out.
 #pragma once
 
+#include "game/state/BookData.h"
 #include "game/state/GameInfo.h"
 
 // The rarest first, then the newest page. The disposition NONE lists all.
@@ -8,7 +9,7 @@ std::vector<const UnitRow*> GetBookUnits(const GameInfo& info, eUnitDispositionT
 /// By the disposition of their owners. Of the filter only the rarity counts.
 std::vector<const UnitWeaponRow*> GetBookWeapons(const GameInfo& info, eUnitDispositionType disposition);
 
-using RelationRef = std::shared_ptr<RelationData>;
+using RelationRef = std::shared_ptr<const RelationData>;
 /// First those whose reward waits, last those whose reward was taken.
 std::vector<RelationRef> GetBookRelations(const GameInfo& info);
 

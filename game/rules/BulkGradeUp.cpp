@@ -5,6 +5,7 @@
 #include "game/rules/Locks.h"
 #include "game/rules/UnitLists.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ItemData.h"
 
 template <class Test>
 static std::vector<UnitRef> UnitsOfGrade(

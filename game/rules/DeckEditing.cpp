@@ -2,9 +2,9 @@
 
 #include "engine/core/Format.h"
 #include "game/base/FLocalizeString.h"
+#include "game/ports/ScreenPort.h"
 #include "game/rules/Arena.h"
 #include "game/rules/Decks.h"
-#include "game/rules/Ports.h"
 #include "game/rules/UnitLists.h"
 #include "game/rules/UnitSkills.h"
 
@@ -17,7 +17,7 @@ bool MayField(const GameInfo& info, const BattlePlan& plan, const UnitData& unit
 	if (!IsArenaBanFlag(info) || !IsArenaBanUnit(info, unit.TableID))
 		return true;
 	if (showFail)
-		info.Ports.ShowToast(info.Texts.GetText("Deck_Error_BanCharacter_Select"));
+		Screens().ShowToast(info.Texts.GetText("Deck_Error_BanCharacter_Select"));
 	return false;
 }
 
@@ -83,7 +83,7 @@ std::optional<int> ToggleDeckUnit(const GameInfo& info, BattlePlan& plan, const 
 	const int slot = FindFreeSlot(plan);
 	if (slot == kNoSlot || FindCharacter(info, plan, unit.TableID) != kNoSlot)
 	{
-		info.Ports.ShowToast(info.Texts.GetText(slot == kNoSlot ? "OnAck_TeamSetNotice" : "OnAck_DuplicateCharSet"));
+		Screens().ShowToast(info.Texts.GetText(slot == kNoSlot ? "OnAck_TeamSetNotice" : "OnAck_DuplicateCharSet"));
 		return std::nullopt;
 	}
 	plan.deck.ChangeUnit(slot, plan.KeyOf(unit));
@@ -96,13 +96,13 @@ void AddDeckUnits(const GameInfo& info, BattlePlan& plan, const std::vector<Unit
 		if (const int slot = FindFreeSlot(plan); slot != kNoSlot && FindCharacter(info, plan, unit->TableID) == kNoSlot)
 			plan.deck.ChangeUnit(slot, plan.KeyOf(*unit));
 	if (!IsDeckEquipCheck(&plan.deck))
-		info.Ports.ShowToast(info.Texts.GetText("UnitSell_FilterSetEmpty"));
+		Screens().ShowToast(info.Texts.GetText("UnitSell_FilterSetEmpty"));
 }
 
 void AutoFillDeck(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates)
 {
 	if (FindFreeSlot(plan) == kNoSlot)
-		return info.Ports.ShowToast(info.Texts.GetText("OnAck_TeamSetNotice"));
+		return Screens().ShowToast(info.Texts.GetText("OnAck_TeamSetNotice"));
 	std::vector<UnitRef> fitting = candidates;
 	// A recommended unit is a candidate even where it may not fight.
 	std::erase_if(fitting,

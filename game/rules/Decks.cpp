@@ -1,6 +1,7 @@
 #include "game/rules/Decks.h"
 
 #include "game/rules/ByIndex.h"
+#include "game/state/ArenaData.h"
 #include "game/state/GameInfo.h"
 #include "game/state/UnitStatSheet.h"
 

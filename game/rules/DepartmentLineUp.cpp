@@ -112,14 +112,14 @@ std::vector<DepartmentSlotData> GetRestartableSlots(const GameInfo& info)
 bool SetIdleWorkLevel(GameInfo& info, int level)
 {
 	bool isAnySet = false;
-	for (const DepartmentSlotRef& slot : info.DepartmentSlotList)
+	for (DepartmentSlotData& slot : info.DepartmentSlotList.Mutable())
 	{
-		const DepartmentData* department = info.DepartmentList.Look(static_cast<int64_t>(slot->DepartmentType));
-		if (!department || GetDepartmentState(info, slot.get()) != eDepartmentState::Wait)
+		const DepartmentData* department = info.DepartmentList.Look(static_cast<int64_t>(slot.DepartmentType));
+		if (!department || GetDepartmentState(info, &slot) != eDepartmentState::Wait)
 			continue;
-		if (const auto* play = FindDepartmentPlay(info, slot->DepartmentType, slot->SlotNum, std::min(department->Level, level)))
+		if (const auto* play = FindDepartmentPlay(info, slot.DepartmentType, slot.SlotNum, std::min(department->Level, level)))
 		{
-			slot->DepartmentPlayID = play->ID;
+			slot.DepartmentPlayID = play->ID;
 			isAnySet = true;
 		}
 	}

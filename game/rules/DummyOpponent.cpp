@@ -94,7 +94,7 @@ ArenaMatchUserInfoData CreateDummyMatchUserData(const GameInfo& info)
 {
 	ArenaMatchUserInfoData opponent;
 	opponent.bIsDummy = true;
-	const ArenaPvPRow* tier = GetCurrentArenaTierData(info, info.ArenaInfoData.Score);
+	const ArenaPvPRow* tier = GetCurrentArenaTierData(info, info.ArenaInfoData->Score);
 	const ArenaPvPTeamRow* team = tier ? info.GameClientTable->FindArenaPvPTeam(tier->TierID) : nullptr;
 	if (!team)
 		return opponent;

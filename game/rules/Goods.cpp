@@ -2,10 +2,10 @@
 
 #include "game/base/FLocalizeString.h"
 #include "game/base/Formats.h"
+#include "game/ports/ScreenPort.h"
 #include "game/rules/Names.h"
-#include "game/rules/Ports.h"
-#include "game/rules/ScreenRequest.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ItemData.h"
 
 // What there is -------------------------------------------------------------------------------------------------------
 
@@ -47,7 +47,7 @@ int64_t GetHaveCount(const GameInfo& info, eREWARDTYPE type, int index)
 
 static void ShowLack(const GameInfo& info, const std::string& name)
 {
-	info.Ports.ShowToast(info.Texts.GetText("CheckLackMsg", name));
+	Screens().ShowToast(info.Texts.GetText("CheckLackMsg", name));
 }
 
 bool IsCheckGoods(const GameInfo& info, eGOODSTYPE type, int64_t need, bool showFail)
@@ -56,7 +56,7 @@ bool IsCheckGoods(const GameInfo& info, eGOODSTYPE type, int64_t need, bool show
 	if (owned >= need)
 		return true;
 	if (showFail && type == eGOODSTYPE::TCOIN)
-		info.Ports.OpenScreen(OpenTCashLack{ need - owned });
+		Screens().OfferTokens(need - owned);
 	else if (showFail)
 		ShowLack(info, GetGoodsName(info, type));
 	return false;
@@ -79,7 +79,7 @@ bool IsCheckItem(const GameInfo& info, int tableId, int64_t need, bool showFail)
 	if (item && item->Count >= need)
 		return true;
 	if (showFail)
-		info.Ports.ShowToast(info.Texts.GetText("Deficient_Item"));
+		Screens().ShowToast(info.Texts.GetText("Deficient_Item"));
 	return false;
 }
 
@@ -133,10 +133,10 @@ static void OfferSlots(const GameInfo& info, eSlotType slots)
 	const bool isUnit = slots == eSlotType::UNIT;
 	const auto owned = static_cast<int>(isUnit ? info.UnitList.size() : info.ArtifactList.size());
 	if (owned >= (isUnit ? info.HaveUnitMaxSlot : info.HaveArtifactMaxSlot))
-		return info.Ports.ShowToast(info.Texts.GetText(isUnit ? "OnAck_CharSlotMax" : "OnAck_ArtifactSlotMax"));
-	info.Ports.AskConfirm(info.Texts.GetText("NoticeTitle"),
+		return Screens().ShowToast(info.Texts.GetText(isUnit ? "OnAck_CharSlotMax" : "OnAck_ArtifactSlotMax"));
+	Screens().AskConfirm(info.Texts.GetText("NoticeTitle"),
 		info.Texts.GetText(isUnit ? "Popup_CharSlotPlusNotice" : "Popup_ArtifactSlotPlusNotice"),
-		[&ports = info.Ports, slots] { ports.OpenScreen(OpenSlotBuy{ slots }); });
+		[slots] { Screens().OfferSlots(slots); });
 }
 
 static void ShowLimit(const GameInfo& info, eREWARDTYPE type, int index, int64_t limit)
@@ -147,7 +147,7 @@ static void ShowLimit(const GameInfo& info, eREWARDTYPE type, int index, int64_t
 	case eREWARDTYPE::TICKET:
 	case eREWARDTYPE::ITEM:
 	case eREWARDTYPE::UNITFRAGMENT:
-		return info.Ports.ShowToast(info.Texts.GetText("CheckLimitMsg", GetRewardName(info, type, index), ToCount(limit)));
+		return Screens().ShowToast(info.Texts.GetText("CheckLimitMsg", GetRewardName(info, type, index), ToCount(limit)));
 	case eREWARDTYPE::UNIT:
 		return OfferSlots(info, eSlotType::UNIT);
 	case eREWARDTYPE::ARTIFACTCREATE:

@@ -7,6 +7,7 @@
 #include "game/rules/UnitStats.h"
 #include "game/rules/UnitValues.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ItemData.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #include "game/rules/Locks.h"
 
 #include "game/base/FLocalizeString.h"
-#include "game/rules/Ports.h"
+#include "game/ports/ScreenPort.h"
 #include "game/state/GameInfo.h"
 
 /// All reasons that the player can do something about, in the order given.
@@ -21,7 +21,7 @@ bool IsCheckUnitLockState(const GameInfo& info, eUnitLockFlag flags, std::string
 		eUnitLockFlag::DepartmentDeck };
 	if (flags == eUnitLockFlag::None)
 		return true;
-	info.Ports.ShowToast(info.Texts.GetText(messageKey, ReasonsFor(info, flags, kKnown)));
+	Screens().ShowToast(info.Texts.GetText(messageKey, ReasonsFor(info, flags, kKnown)));
 	return false;
 }
 
@@ -30,7 +30,7 @@ bool IsCheckArtifactSellLockState(const GameInfo& info, eArtifactLockFlag flags)
 	static constexpr eArtifactLockFlag kKnown[] = { eArtifactLockFlag::UserLock, eArtifactLockFlag::UsingArtifact };
 	if (flags == eArtifactLockFlag::None)
 		return true;
-	info.Ports.ShowToast(info.Texts.GetText("Sales_Unavailable_Msg", ReasonsFor(info, flags, kKnown)));
+	Screens().ShowToast(info.Texts.GetText("Sales_Unavailable_Msg", ReasonsFor(info, flags, kKnown)));
 	return false;
 }
 

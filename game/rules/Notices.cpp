@@ -3,8 +3,11 @@
 #include "game/rules/Achievements.h"
 #include "game/rules/Goods.h"
 #include "game/rules/UnLock.h"
+#include "game/state/AchieveData.h"
 #include "game/state/GameInfo.h"
+#include "game/state/SchoolData.h"
 #include "game/state/ServerTime.h"
+#include "game/state/TowerData.h"
 
 #include <algorithm>
 
@@ -37,7 +40,7 @@ bool IsShowTacticsAnalysisNotice(const GameInfo& info)
 {
 	if (!IsCheckContentOpen(info, "TacticsAnalysisPopup", false))
 		return false;
-	const TacticsAnalysisData& tactics = info.TacticsAnalysisData;
+	const TacticsAnalysisData& tactics = *info.TacticsAnalysisData;
 	const bool isNewSeason = tactics.IsReset(info);
 	const int rank = isNewSeason ? 1 : tactics.MaxRank;
 	const int claimed = isNewSeason ? 0 : tactics.RwdCnt;
@@ -100,7 +103,7 @@ EventNotice IsShowEventNotice(const GameInfo& info)
 /// None for a player without a school.
 static const SchoolMemberData* Me(const GameInfo& info)
 {
-	return info.UserData.IsJoin() ? info.SchoolData.FindMember(info.UserData.UUID) : nullptr;
+	return info.UserData.IsJoin() ? info.SchoolData->FindMember(info.UserData.UUID) : nullptr;
 }
 
 bool IsShowDonationNotice(const GameInfo& info)
@@ -127,7 +130,7 @@ bool IsShowSchoolMissionNotice(const GameInfo& info)
 	const SchoolMemberData* me = Me(info);
 	if (!me)
 		return false;
-	const auto& missions = info.SchoolData.SchoolAchieveGroupList;
+	const auto& missions = info.SchoolData->SchoolAchieveGroupList;
 	const bool isLeader = me->MemberType == eSchoolMemberType::President || me->MemberType == eSchoolMemberType::VicePresident;
 	return (isLeader && std::any_of(missions.begin(), missions.end(), IsClaimable)) ||
 		IsCheckAchieveProgressReward(info, eAchieveType::School, static_cast<int>(eAchieveSubType::School_CooperationRwd));

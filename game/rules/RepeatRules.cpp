@@ -82,9 +82,9 @@ void AutoFillWaitList(WaitingUids& list, const std::vector<UnitRef>& candidates)
 			*free = unit->UnitUID;
 }
 
-void SaveWaitList(GameInfo& info, const BattlePlan& plan, const WaitingUids& list)
+void SaveWaitList(const GameInfo& info, const BattlePlan& plan, const WaitingUids& list)
 {
-	auto& waiting = info.AutoBattleData.WaitUnitDataList = {};
+	auto& waiting = GameInfo::Notes().AutoBattleData.WaitUnitDataList = {};
 	auto next = waiting.begin();
 	for (const int64_t uid : list)
 		if (UnitRef unit = info.GetUnitData(uid); unit && MayField(info, plan, *unit))

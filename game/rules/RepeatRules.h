@@ -25,7 +25,7 @@ using WaitingUids = std::array<int64_t, std::tuple_size_v<decltype(AutoBattleDat
 PickerList ListWaitCandidates(const GameInfo& info, const BattlePlan& plan, const FilterData& filter, bool isDescending);
 void AutoFillWaitList(WaitingUids& list, const std::vector<UnitRef>& candidates);
 /// Without gaps, and without units that are gone or may not fight.
-void SaveWaitList(GameInfo& info, const BattlePlan& plan, const WaitingUids& list);
+void SaveWaitList(const GameInfo& info, const BattlePlan& plan, const WaitingUids& list);
 
 // Automatic skills and targets ----------------------------------------------------------------------------------------------
 

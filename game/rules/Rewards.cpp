@@ -1,7 +1,5 @@
 #include "game/rules/Rewards.h"
 
-#include "game/rules/Ports.h"
-#include "game/rules/ScreenRequest.h"
 #include "game/state/GameInfo.h"
 
 #include <algorithm>
@@ -62,8 +60,7 @@ std::vector<RewardInfoData> GetRewardInfoList(std::span<const RandomRow* const> 
 
 // Screens -------------------------------------------------------------------------------------------------------------
 
-/// None when nothing explains it.
-static eScreen InfoScreenOf(const GameInfo& info, const RewardData& reward)
+eScreen GetRewardInfoScreen(const GameInfo& info, const RewardData& reward)
 {
 	switch (reward.Type)
 	{
@@ -98,32 +95,21 @@ static eScreen InfoScreenOf(const GameInfo& info, const RewardData& reward)
 	}
 }
 
-void ShowRewardInfo(const GameInfo& info, const RewardData* reward)
-{
-	if (!reward)
-		return;
-	if (const eScreen screen = InfoScreenOf(info, *reward); screen != eScreen::None)
-		info.Ports.OpenScreen(OpenRewardInfo{ screen, *reward });
-}
-
-bool IsShowInfoPopupBottomUI(const GameInfo& info, eScreen asker)
+bool IsShowInfoPopupBottomUI(eScreen below)
 {
 	static constexpr eScreen kGrowth[] = { eScreen::InventoryPopup, eScreen::UnitPopup, eScreen::ForgePopup,
 		eScreen::AttributeLevelUpPopup, eScreen::DispositionLevelUpDetailPopup, eScreen::WeaponForgePopup };
-	return std::ranges::find(kGrowth, info.Ports.ScreenBelow(asker)) != std::end(kGrowth);
+	return std::ranges::find(kGrowth, below) != std::end(kGrowth);
 }
 
 int GetCustomeBoxIconId(int rewardIndex) { return 300 <= rewardIndex && rewardIndex <= 399 ? rewardIndex : 1; }
 
-void PlayUnitIntro(const GameInfo& info, std::span<const RewardData> rewards, std::function<void()> done)
+std::vector<RewardData> GetUnitsToIntroduce(const GameInfo& info, std::span<const RewardData> rewards)
 {
 	std::vector<RewardData> units;
 	for (const RewardData& reward : rewards)
 		if (const UnitRow* unit = reward.Type == eREWARDTYPE::UNIT ? info.GameTable->FindUnit(reward.Index) : nullptr)
 			if (unit->Rarity >= eRarityType::Rarity_Rare)
 				units.push_back(reward);
-	if (units.empty())
-		done();
-	else
-		info.Ports.PlayUnitIntro(units, std::move(done));
+	return units;
 }

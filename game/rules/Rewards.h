@@ -5,7 +5,6 @@
 #include "game/state/SelectionData.h"
 #include "schema/ScreenNameEnums.h"
 
-#include <functional>
 #include <span>
 #include <vector>
 
@@ -17,14 +16,13 @@ std::vector<RewardData> GetMergeRewardList(std::span<const RewardData> rewards);
 /// one line with their smallest and largest amounts.
 std::vector<RewardInfoData> GetRewardInfoList(std::span<const RandomRow* const> rows, eREWARDTYPE packageType);
 
-/// Opens the screen that explains the reward, if there is one.
-void ShowRewardInfo(const GameInfo& info, const RewardData* reward);
-/// Whether such a screen offers to use what it explains: only when it was opened from where things are used. `asker` is the
-/// screen itself.
-bool IsShowInfoPopupBottomUI(const GameInfo& info, eScreen asker);
+/// The popup that explains the reward; None if nothing does.
+eScreen GetRewardInfoScreen(const GameInfo& info, const RewardData& reward);
+/// Whether such a popup offers to use what it explains: only above the screens where things are used.
+bool IsShowInfoPopupBottomUI(eScreen below);
 
 /// Pictures of boxes that players fill themselves.
 int GetCustomeBoxIconId(int rewardIndex);
 
-/// Units of note introduce themselves before the rewards are shown; `done` runs after the last of them.
-void PlayUnitIntro(const GameInfo& info, std::span<const RewardData> rewards, std::function<void()> done);
+/// Units of note introduce themselves before the rewards are shown.
+std::vector<RewardData> GetUnitsToIntroduce(const GameInfo& info, std::span<const RewardData> rewards);

@@ -6,6 +6,7 @@
 #include "game/rules/Words.h"
 #include "game/state/Cells.h"
 #include "game/state/GameInfo.h"
+#include "game/state/SchoolData.h"
 #include "game/state/ServerTime.h"
 
 #include <algorithm>
@@ -106,7 +107,7 @@ static bool IsBoughtTwice(const GameInfo& info, const SchoolAccountOptionData& b
 
 const SchoolAccountOptionData* GetSchoolAccountOption(const GameInfo& info, int optionId)
 {
-	for (const SchoolAccountOptionData& boost : info.SchoolData.SchoolAccountOptionList)
+	for (const SchoolAccountOptionData& boost : info.SchoolData->SchoolAccountOptionList)
 		if (boost.TableID == optionId && IsRunning(info, &boost))
 			return &boost;
 	return nullptr;
@@ -145,7 +146,7 @@ std::string GetSponsorName(const GameInfo& info, const SchoolAccountOptionData* 
 	const int64_t sponsor = SponsorOf(info, *boost, isNowSponsor);
 	if (sponsor == 0)
 		return "-";
-	if (const SchoolMemberData* member = info.SchoolData.FindMember(sponsor))
+	if (const SchoolMemberData* member = info.SchoolData->FindMember(sponsor))
 		return GetNeutralizeString(member->UserName);
 	return "[676A6AFF]" + info.Texts.GetText("School_MembershipExitedMember") + "[-]";
 }

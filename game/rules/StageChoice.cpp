@@ -3,6 +3,7 @@
 #include "game/rules/Rewards.h"
 #include "game/rules/StageEnemies.h"
 #include "game/rules/StageProgress.h"
+#include "game/state/ProgressData.h"
 #include "game/state/ServerTime.h"
 
 #include <numeric>

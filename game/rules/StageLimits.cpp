@@ -1,8 +1,8 @@
 #include "game/rules/StageLimits.h"
 
 #include "game/base/FLocalizeString.h"
+#include "game/ports/ScreenPort.h"
 #include "game/rules/Decks.h"
-#include "game/rules/Ports.h"
 #include "game/state/GameInfo.h"
 
 namespace
@@ -99,7 +99,7 @@ std::string TraitName(const GameInfo& info, eTrait trait, int value)
 bool Refuse(const GameInfo& info, int type, int value, bool showFail)
 {
 	if (showFail)
-		info.Ports.ShowToast(GetStageLimitString(info, static_cast<eStageLimitType>(type), value));
+		Screens().ShowToast(GetStageLimitString(info, static_cast<eStageLimitType>(type), value));
 	return false;
 }
 

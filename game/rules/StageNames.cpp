@@ -2,6 +2,7 @@
 
 #include "game/base/FLocalizeString.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ProgressData.h"
 
 std::string GetDungeonName(const GameInfo& info, int chapter, int section)
 {

@@ -1,6 +1,7 @@
 #include "game/rules/StageProgress.h"
 
 #include "game/state/GameInfo.h"
+#include "game/state/ProgressData.h"
 
 static constexpr int kAllChapters = -1;
 

@@ -37,12 +37,12 @@ StageLimits GetStageLimitCheckDic(const StageRow& stage)
 	return limits;
 }
 
-void GoToSkillPreview(GameInfo& info, std::span<const int> unitTableIds)
+void GoToSkillPreview(const GameInfo& info, std::span<const int> unitTableIds)
 {
 	const StageRow* stage = info.GameTable->FindStage([](const StageRow& row) { return row.Type == eBattleType::QUEST_PREVIEW; });
 	if (!stage)
 		return;
-	info.BattleOrder = { .BattleType = stage->Type, .SelectStageTableId = stage->ID, .SelectMultipleIndex = 0 };
-	info.SkillPreviewTIDList.assign(unitTableIds.begin(), unitTableIds.end());
+	GameInfo::Notes().BattleOrder = { .BattleType = stage->Type, .SelectStageTableId = stage->ID, .SelectMultipleIndex = 0 };
+	GameInfo::Notes().SkillPreviewTIDList.assign(unitTableIds.begin(), unitTableIds.end());
 	Application::Instance().LoadScene(eSceneType::Stage);
 }

@@ -14,4 +14,4 @@ int GetStageCost(const GameInfo& info, const StageRow& stage);
 StageLimits GetStageLimitCheckDic(const StageRow& stage);
 
 /// Starts the battle in which the book shows the skills of these units. It takes nothing, and gives nothing.
-void GoToSkillPreview(GameInfo& info, std::span<const int> unitTableIds);
+void GoToSkillPreview(const GameInfo& info, std::span<const int> unitTableIds);

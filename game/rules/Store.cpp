@@ -2,15 +2,17 @@
 
 #include "game/base/Application.h"
 #include "game/base/FLocalizeString.h"
+#include "game/ports/ScreenPort.h"
 #include "game/rules/ByIndex.h"
 #include "game/rules/Goods.h"
-#include "game/rules/Ports.h"
 #include "game/rules/School.h"
 #include "game/rules/StageProgress.h"
 #include "game/rules/UnLock.h"
 #include "game/state/Cells.h"
 #include "game/state/GameInfo.h"
+#include "game/state/SchoolData.h"
 #include "game/state/ServerTime.h"
+#include "game/state/ShopData.h"
 
 bool IsRealMoney(const StoreRow& row)
 {
@@ -96,7 +98,7 @@ eStoreLockType GetStoreLockType(const GameInfo& info, const StoreRow& row)
 	if (row.SlotOpenType == eStoreSlotOpenType::StageTableId && !IsStageClear(info, info.GameTable->FindStage(row.SlotOpenValue)))
 		return eStoreLockType::StageClear;
 	if (row.SlotOpenType == eStoreSlotOpenType::SchoolLevel &&
-		(!info.UserData.IsJoin() || info.SchoolData.SchoolLevel < row.SlotOpenValue))
+		(!info.UserData.IsJoin() || info.SchoolData->SchoolLevel < row.SlotOpenValue))
 		return eStoreLockType::SchoolLevel;
 	if (IsLimitedSaleType(info, row.ID) && GetLimitedCnt(info, row.ID) < 1)
 		return eStoreLockType::LimitedCount;
@@ -144,7 +146,7 @@ static bool RefuseAsExpired(const GameInfo& info)
 
 static bool RefuseWithToast(const GameInfo& info, std::string_view key)
 {
-	info.Ports.ShowToast(info.Texts.GetText(key));
+	Screens().ShowToast(info.Texts.GetText(key));
 	return false;
 }
 
@@ -173,7 +175,7 @@ bool IsCheckSchoolBoostBuy(const GameInfo& info, int storeId)
 		return true;
 	if (!info.UserData.IsJoin())
 		return RefuseAsExpired(info);
-	const SchoolMemberData* me = info.SchoolData.FindMember(info.UserData.UUID);
+	const SchoolMemberData* me = info.SchoolData->FindMember(info.UserData.UUID);
 	if (!me || me->MemberType == eSchoolMemberType::Member)
 		return RefuseWithToast(info, "OnAck_SchoolMembershipBuy");
 	const SchoolAccountOptionData* running = GetSchoolAccountOption(info, optionId);
@@ -184,5 +186,5 @@ bool IsCheckSchoolBoostBuy(const GameInfo& info, int storeId)
 
 void ShowTimeOutMessage(const GameInfo& info)
 {
-	info.Ports.ShowMessageThenLobby(info.Texts.GetText("NoticeTitle"), info.Texts.GetText("OnAck_TimeRefreshDesc"));
+	Screens().ShowMessageThenLobby(info.Texts.GetText("NoticeTitle"), info.Texts.GetText("OnAck_TimeRefreshDesc"));
 }

@@ -1,4 +1,4 @@
-/// The store: what is on sale, purchase limits, banners, and the checks before a purchase. Buying is in flows/Shopping.h.
+/// The store: what is on sale, purchase limits, banners, and the checks before a purchase. Buying is in game/ui/shop/Shopping.h.
 #pragma once
 
 #include "schema/ItemEnums.h"

@@ -48,10 +48,10 @@ const StoreRow* FindTutorialGachaStore(const GameInfo& info)
 	return info.GameTable->FindStore(eStoreMainType::Etc, eStoreSubType::Etc_TutoReGacha);
 }
 
-void StartTutorialGacha(GameInfo& info)
+void StartTutorialGacha(const GameInfo& info)
 {
 	static constexpr int kMostTries = 100; // a table that cannot meet the limits must not hang the game
-	PortalResultData& result = info.PortalResultData;
+	PortalResultData& result = GameInfo::Notes().PortalResultData;
 	result.Init(nullptr, SUMMON_MAX);
 	const StoreRow* product = FindTutorialGachaStore(info);
 	if (!product)

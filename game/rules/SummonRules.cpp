@@ -2,9 +2,9 @@
 
 #include "engine/core/Format.h"
 #include "game/base/FLocalizeString.h"
+#include "game/ports/ScreenPort.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Portal.h"
-#include "game/rules/Ports.h"
 #include "game/state/ServerTime.h"
 
 bool IsPortalOpen(const GameInfo& info, const PortalSummonRow& portal)
@@ -38,7 +38,7 @@ bool IsCheckSummon(const GameInfo& info, const PortalData& portal, int count, co
 	const PortalSummonRow& row = *portal.TableData;
 	if (!IsPortalOpen(info, row))
 	{
-		info.Ports.ShowToast(FLocalizeString::Instance().GetText("Portal_Closed"));
+		Screens().ShowToast(FLocalizeString::Instance().GetText("Portal_Closed"));
 		return false;
 	}
 	const bool givesWeapons = row.RewardType == eREWARDTYPE::UNITWEAPON;

@@ -51,7 +51,7 @@ std::vector<PortalLogData> LoadPortalLogs(const GameInfo& info);
 /// The product as which the tutorial's summon is bought; null if the table has none.
 const StoreRow* FindTutorialGachaStore(const GameInfo& info);
 /// Fills PortalResultData with ten units, drawn on the client. The tutorial buys the set that the player accepts.
-void StartTutorialGacha(GameInfo& info);
+void StartTutorialGacha(const GameInfo& info);
 
 /// The units that may be recruited from pieces, most pieces first.
 std::vector<RecruitUnitData> GetRecruitUnits(const GameInfo& info, bool isOnlyReady);

@@ -2,6 +2,7 @@
 
 #include "game/rules/Goods.h"
 #include "game/state/GameInfo.h"
+#include "game/state/MailData.h"
 #include "game/state/ServerTime.h"
 
 #include <map>

@@ -4,12 +4,16 @@
 #include "game/base/Application.h"
 #include "game/base/FLocalizeString.h"
 #include "game/base/Formats.h"
+#include "game/ports/ScreenPort.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
-#include "game/rules/Ports.h"
 #include "game/rules/TimeTexts.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ItemData.h"
+#include "game/state/ProgressData.h"
 #include "game/state/ServerTime.h"
+#include "game/state/ShopData.h"
+#include "game/state/TowerData.h"
 #include "schema/ProgressEnums.h"
 
 #include <algorithm>
@@ -39,14 +43,14 @@ static int64_t CountGrade5Materials(const GameInfo& info)
 		});
 }
 
-static bool IsLobbyScreenOnTop(const GameInfo& info, eUnLockUIType screen)
+static bool IsLobbyScreenOnTop(eUnLockUIType screen)
 {
-	return Application::Instance().SceneType == eSceneType::Lobby && "UI" + EnumText(info.Ports.TopScreen()) == EnumText(screen);
+	return Application::Instance().SceneType == eSceneType::Lobby && "UI" + EnumText(Screens().TopScreen()) == EnumText(screen);
 }
 
 static bool HadTowerRank(const GameInfo& info, int rank)
 {
-	return info.TowerData.TowerPrevRank == rank && info.TowerData.UserEndTime >= GetCurrentServerTime(info);
+	return info.TowerData->TowerPrevRank == rank && info.TowerData->UserEndTime >= GetCurrentServerTime(info);
 }
 
 bool IsCheckUnLock(const GameInfo& info, std::string_view type, int value)
@@ -72,7 +76,7 @@ bool IsCheckUnLock(const GameInfo& info, std::string_view type, int value)
 	case eUnLockType::UnLock_Grade5MatCnt:
 		return CountGrade5Materials(info) == value;
 	case eUnLockType::UnLock_UIIndex:
-		return IsLobbyScreenOnTop(info, static_cast<eUnLockUIType>(value));
+		return IsLobbyScreenOnTop(static_cast<eUnLockUIType>(value));
 	case eUnLockType::UnLock_NotWeaponID:
 		return !info.CheckBook(eREWARDTYPE::UNITWEAPON, value);
 	case eUnLockType::UnLock_HaveWeaponID:
@@ -186,7 +190,7 @@ bool IsCheckContentOpen(const GameInfo& info, std::string_view screen, bool show
 		Application::Instance().IsReview ? nullptr : info.GameClientTable->FindContentOpenCond(screen);
 	const eClosed reason = condition ? WhyClosed(info, *condition) : eClosed::Open;
 	if (showPopup && reason != eClosed::Open)
-		info.Ports.ShowToast(TextOf(info, reason, *condition));
+		Screens().ShowToast(TextOf(info, reason, *condition));
 	return reason == eClosed::Open;
 }
 

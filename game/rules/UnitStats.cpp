@@ -5,6 +5,7 @@
 #include "game/rules/ByIndex.h"
 #include "game/state/Cells.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ProgressData.h"
 
 #include <algorithm>
 

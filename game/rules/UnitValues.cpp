@@ -3,6 +3,7 @@
 #include "engine/core/Math.h"
 #include "game/rules/ByIndex.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ItemData.h"
 
 int GetUnitMaterialExp(const GameInfo& info, const MaterialSlotData& material, int attributeType, int count)
 {

@@ -2,7 +2,7 @@
 
 #include "engine/core/Text.h"
 #include "game/base/FLocalizeString.h"
-#include "game/rules/Ports.h"
+#include "game/ports/ScreenPort.h"
 #include "game/state/GameInfo.h"
 
 static bool IsPlain(char32_t c) { return (U'0' <= c && c <= U'9') || (U'a' <= c && c <= U'z') || (U'A' <= c && c <= U'Z'); }
@@ -63,7 +63,7 @@ bool IsCheckInputWord(const GameInfo& info, std::string_view text, int maxLength
 {
 	const std::string reason = WhyNot(info, text, maxLength, isName);
 	if (showFail && !reason.empty())
-		info.Ports.ShowToast(reason);
+		Screens().ShowToast(reason);
 	return reason.empty();
 }
 

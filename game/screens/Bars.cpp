@@ -3,8 +3,7 @@
 #include "game/base/Application.h"
 #include "game/base/FLocalizeString.h"
 #include "game/base/Session.h"
-#include "game/rules/Ports.h"
-#include "game/rules/ScreenRequest.h"
+#include "game/ports/ScreenPort.h"
 #include "game/screens/FManager.h"
 #include "game/state/GameInfo.h"
 
@@ -30,7 +29,4 @@ void UIBackHomeUnit::OnClick_BackBtn()
 
 void UIBackHomeUnit::OnClick_LobbyBtn() { FManager::Instance().ReturnToLobby(); }
 
-void UIBackHomeUnit::OnClick_InfomationBtn()
-{
-	GameInfo::Instance().Ports.OpenScreen(OpenGuide{ Owner().FindAbove<FComponent>()->Screen() });
-}
+void UIBackHomeUnit::OnClick_InfomationBtn() { Screens().ShowGuide(Owner().FindAbove<FComponent>()->Screen()); }

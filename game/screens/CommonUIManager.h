@@ -1,12 +1,11 @@
 /// Everything that stands above the screens of all scenes: the block that keeps fingers off, waiting signs, messages, the
 /// cover while scenes change, and the rings under the player's fingers.
 ///
-/// Made on first use, and kept for the whole run. Rules and requests reach it as CommonUI::Instance().
+/// Made on first use, and kept for the whole run. Code below the screens reaches it through the ScreenPort.
 #pragma once
 
 #include "engine/render/Camera.h"
 #include "engine/scene/Singleton.h"
-#include "game/base/CommonUI.h"
 #include "game/screens/Overlays.h"
 #include "game/screens/SceneOverlays.h"
 
@@ -18,35 +17,34 @@ struct TutorialRow;
 struct UnitRow;
 struct UnitWeaponRow;
 
-class CommonUIManager : public MonoSingleton<CommonUIManager>, public CommonUI
+class CommonUIManager : public MonoSingleton<CommonUIManager>
 {
 public:
-	using MonoSingleton<CommonUIManager>::Instance;
+	using Callback = std::function<void()>;
 
-	void ShowNetworkWait() override;
-	void HideNetworkWait() override;
+	void ShowNetworkWait();
+	void HideNetworkWait();
 
-	void ShowBlock(eBlockType type) override;
-	void HideBlock() override;
-	void SetLockHideBlock(bool isLock) override;
+	void ShowBlock(eBlockType type);
+	void HideBlock();
+	void SetLockHideBlock(bool isLock);
 	/// Blocks for as long as somebody holds what this gives, whatever others show or hide: the safe way for whoever waits.
 	[[nodiscard]] std::shared_ptr<void> HoldBlock(eBlockType type = eBlockType::None);
 	bool IsBlocked() const;
 
-	void ShowNotify(const std::string& text) override;
-	void ShowSystemToast(const std::string& text) override;
-	void ShowErrorMessage(const std::string& text) override;
+	void ShowNotify(const std::string& text);
+	void ShowSystemToast(const std::string& text);
+	void ShowErrorMessage(const std::string& text);
 
-	void ShowSystemConfirm(const std::string& mainText, Callback callBackYes = {}) override;
-	void ShowSystemYesNo(
-		const std::string& title, const std::string& mainText, Callback callBackYes, Callback callBackNo) override;
-	void ShowSystemQuit(const std::string& mainText) override;
+	void ShowSystemConfirm(const std::string& mainText, Callback callBackYes = {});
+	void ShowSystemYesNo(const std::string& title, const std::string& mainText, Callback callBackYes, Callback callBackNo);
+	void ShowSystemQuit(const std::string& mainText);
 	/// Before any texts are there.
 	void ShowTitleSystemConfirm(const std::string& mainText, Callback callBackYes);
 	void ShowTitleLaunchingOnly(const std::string& mainText, Callback callBackYes, Callback callBackNo);
 
-	float ShowSceneChange(eBattleType battleType) override;
-	void HideSceneChange() override;
+	float ShowSceneChange(eBattleType battleType);
+	void HideSceneChange();
 
 	/// Between two parts of a summoning. Gives its seconds; half-way nothing below it can be seen.
 	float ShowTrans(eTransitionType type);
@@ -71,7 +69,7 @@ public:
 	/// One step of the tutorial; the callback runs once the player has done it.
 	void ShowTutorial(const TutorialRow& row, Callback callback);
 
-	bool IsShowCommonUI() const override;
+	bool IsShowCommonUI() const;
 	Camera* GetCommonOverlayCamera() const { return _camera; }
 
 	/// Overlays that have to be downloaded first: made after the patch, and gone while the title may change them.

@@ -4,8 +4,10 @@
 #include "engine/widget/Panel.h"
 #include "game/base/UISounds.h"
 #include "game/screens/Bars.h"
+#include "game/screens/FList.h"
 #include "game/screens/FManager.h"
 #include "game/screens/UIAssets.h"
+#include "game/state/AccountChanges.h"
 
 #include <algorithm>
 
@@ -55,11 +57,34 @@ Task FComponent::WaitShowCheck() { co_return; }
 
 void FComponent::CloseUI() { Manager().HideUI(*this); }
 
-void FComponent::RenewalTopUI()
+void FComponent::Redraw()
 {
 	if (_topBarUnit)
 		_topBarUnit->RefreshUI();
+	if (_drawnChange && IsRevealing())
+		return;
+	_drawnChange = accountChanges; // also if Renewal throws
+	Renewal();
+	_isFromStart = false;
+	_drawnChange = accountChanges; // what Renewal has changed is drawn, or it would run in every frame
 }
+
+void FComponent::RenewalFromStart()
+{
+	_isFromStart = true;
+	Renewal();
+	_isFromStart = false;
+}
+
+void FComponent::Refresh(FList& list) const { _isFromStart ? list.RefreshAllItem() : list.RefreshNotMoveAllItem(); }
+
+void FComponent::MarkStale()
+{
+	if (_drawnChange)
+		_drawnChange = kNoChange;
+}
+
+bool FComponent::IsStale() const { return _drawnChange && *_drawnChange != accountChanges; }
 
 // Depth --------------------------------------------------------------------------------------------------------------
 

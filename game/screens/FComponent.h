@@ -7,8 +7,11 @@
 ///     (the opener's function runs here: it calls the screen's SetData)
 ///     WaitShowCheck     wait for what must be there first, such as a server's answer
 ///     InitComponent     the widgets are active now: start timers, set up lists
-///     Renewal           write what there is to see; also called whenever that has changed
+///     Renewal           write what there is to see; also called whenever the account has changed
 ///     OnOpenAniEnd      it stands still and can be used
+///
+/// A server may change the account at any moment, so Renewal leaves alone what the player is doing: what he types, has chosen
+/// or scrolled to. Refresh does that for lists.
 ///
 /// docs/screens.md shows how to write one.
 #pragma once
@@ -16,12 +19,15 @@
 #include "engine/widget/Label.h"
 #include "schema/ScreenNameEnums.h"
 
+#include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 class ClipPlayer;
+class FList;
 class FManager;
 class Panel;
 class TopBar;
@@ -80,6 +86,9 @@ public:
 	virtual void OnOpenAniEnd() {}
 	/// A page above it has closed: it is seen again as it was.
 	virtual void ReEnable();
+	/// Whether it is playing what an answer has brought, such as a level that counts up. Until that ends, only its currencies are
+	/// redrawn.
+	virtual bool IsRevealing() const { return false; }
 	/// Whether the back key closes it.
 	virtual bool IsBackButton() { return true; }
 	/// For its close button, the back key and the bar's way back alike.
@@ -103,17 +112,32 @@ public:
 	/// After a panel was given a depth of its own.
 	void RefeshLastDepth();
 
-	/// The currencies in its top bar have changed.
-	void RenewalTopUI();
 	/// None where the template asks for no such bar.
 	TopBar* TopBarUnit() const { return _topBarUnit; }
-	/// Once, by the manager, while it is still switched off.
+
+	// For the manager ------------------------------------------------------------------------------------------------------
+
+	/// Once, while it is still switched off.
 	void CreateUI();
+	/// Renewal, and the currencies in the top bar.
+	void Redraw();
+	/// Redraws it in this frame, or when it is seen again.
+	void MarkStale();
+	/// Whether the account has changed since it was drawn. Not while it is being filled.
+	bool IsStale() const;
+	/// Nothing may be drawn between InitData and InitComponent.
+	void BeginFilling() { _drawnChange.reset(), _isFromStart = true; }
 
 protected:
 	/// Once, when it is made: connect lists and tabs here.
 	virtual void OnAwake() {}
 	FManager& Manager() const;
+	/// For a choice of the player's that shows other data, such as another tab: lists begin at their start.
+	void RenewalFromStart();
+	/// Whether Renewal runs for such a choice, or to open the screen. Otherwise all stays where the player has left it.
+	bool IsFromStart() const { return _isFromStart; }
+	/// For Renewal: the list is filled anew, from its start or where it stands.
+	void Refresh(FList& list) const;
 	void SetAnimationLastKey(std::string_view animName);
 
 	ClipPlayer* UIAni = nullptr;
@@ -129,4 +153,6 @@ private:
 	TopBar* _topBarUnit = nullptr;
 	int _firstDepth = 0;
 	int _lastDepth = 0;
+	bool _isFromStart = true;
+	std::optional<uint64_t> _drawnChange; // the value of accountChanges that it shows
 };

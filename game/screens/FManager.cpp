@@ -215,13 +215,14 @@ Task FManager::Show(const ClassInfo& type, ScreenInit init, bool isAnim)
 		_stack.Push(*screen);
 		showing.isNew = true;
 	}
+	screen->BeginFilling();
 	screen->InitData();
 	init(*screen);
 	if (!co_await Run(screen, screen->WaitShowCheck()) || !_stack.Has(*screen))
 		co_return;
 	screen->Owner().SetActive(true);
 	screen->InitComponent();
-	screen->Renewal();
+	screen->Redraw();
 	showing.isNew = false;
 	if (screen->kIgnoreShowAnimBlock)
 		showing.Unblock();
@@ -327,7 +328,7 @@ void FManager::HideAll(eScreen breakType)
 void FManager::ReturnToLobby()
 {
 	if (Application::Instance().SceneType == eSceneType::Stage)
-		GameInfo::Instance().MoveToLobby();
+		GameInfo::Notes().MoveToLobby();
 	else
 		HideAll(eScreen::MainPopup);
 }
@@ -352,20 +353,18 @@ void FManager::Renewal()
 {
 	for (const Ref<FComponent>& screen : _stack.FromBottom())
 		if (screen)
-			screen->Renewal();
+			screen->MarkStale();
 }
 
-void FManager::Renewal(eScreen screen)
+/// Once a frame, however many answers have come. A page that another one hides is redrawn when it is seen again. While a scene
+/// loads, the account may be gone already.
+void FManager::OnLateFrame()
 {
-	if (FComponent* open = GetActiveUI(screen))
-		open->Renewal();
-}
-
-void FManager::RenewalTopUI()
-{
-	for (const Ref<FComponent>& screen : _stack.FromTop())
-		if (screen && screen->kTopGoodsType != eTopGoodsType::None)
-			screen->RenewalTopUI();
+	if (!_isInit || Application::Instance().IsLoadingScene())
+		return;
+	for (const Ref<FComponent>& screen : _stack.FromBottom())
+		if (screen && screen->Owner().IsActive() && screen->IsStale())
+			screen->Redraw();
 }
 
 void FManager::DeactiveAll()

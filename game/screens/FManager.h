@@ -92,17 +92,9 @@ public:
 
 	// Drawing anew ---------------------------------------------------------------------------------------------------------
 
-	/// All open screens, from below.
-	virtual void Renewal();
-	template <class T>
-	void Renewal()
-	{
-		if (T* screen = GetActiveUI<T>())
-			screen->Renewal();
-	}
-	void Renewal(eScreen screen);
-	/// The currencies in all top bars.
-	void RenewalTopUI();
+	/// Redraws all open screens at the end of the frame. Only for what is no part of the account: when that changes, it is done
+	/// anyway.
+	void Renewal();
 
 	/// For cut scenes: everything goes out of sight, and comes back as it was.
 	void DeactiveAll();
@@ -125,6 +117,7 @@ protected:
 	void OnCreated() override;
 	void OnSceneStart() override;
 	void OnFrame() override;
+	void OnLateFrame() override;
 	void OnTeardown() override;
 
 private:

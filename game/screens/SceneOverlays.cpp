@@ -53,7 +53,7 @@ void UISceneChangeUnit::ShowPictures()
 
 void UISceneChangeUnit::ShowTip(eBattleType battleType)
 {
-	GameInfo& info = GameInfo::Instance();
+	const GameInfo& info = GameInfo::Instance();
 	std::vector<const LoadingToolTipRow*> tips;
 	for (const LoadingToolTipRow& row : info.GameClientTable->LoadingToolTips)
 		if (row.Type == battleType && IsCheckUnLock(info, row.UnLockType, row.UnLockValue))

@@ -7,7 +7,6 @@
 #include "engine/widget/Image.h"
 #include "engine/widget/Label.h"
 #include "game/base/FLocalizeString.h"
-#include "game/rules/Ports.h"
 #include "game/screens/FComponent.h"
 #include "game/screens/FList.h"
 #include "game/screens/FManager.h"

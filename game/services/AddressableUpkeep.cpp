@@ -4,8 +4,8 @@
 #include "engine/asset/Assets.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
-#include "game/base/CommonUI.h"
 #include "game/base/FLocalizeString.h"
+#include "game/ports/ScreenPort.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -57,7 +57,7 @@ Task AddressableMgr::CheckUpdateCatalog(Callback callback)
 	const int64_t size = AddressableResourceExists(kFixed) ? co_await GetDownloadSizeAsync(std::string(kFixed)) : 0;
 	if (size < 1)
 		co_return done();
-	CommonUI::Instance().ShowSystemYesNo(FLocalizeString::Instance().GetText("NoticeTitle"), std::to_string(size) + " byte",
+	Screens().ShowSystemYesNo(FLocalizeString::Instance().GetText("NoticeTitle"), std::to_string(size) + " byte",
 		[self = Ref<AddressableMgr>(this), callback] {
 			if (self)
 				self->DownloadDependencies("FixBundle", callback);

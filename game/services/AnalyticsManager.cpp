@@ -53,9 +53,9 @@ Task AnalyticsManager::Initialize()
 
 /// False if it was noted before. The setting counts, not the list in memory: the title sends some of these before the login
 /// has read that list, and a change of accounts deletes only the setting.
-static bool NoteAsSent(GameInfo& info, int64_t index)
+static bool NoteAsSent(const GameInfo& info, int64_t index)
 {
-	std::vector<int64_t>& sent = info.FCMAnalysticIndexList;
+	std::vector<int64_t>& sent = GameInfo::Notes().FCMAnalysticIndexList;
 	try
 	{
 		sent = info.Settings.GetValueToLongList(FCM_Analystic_Flag);
@@ -80,7 +80,7 @@ void AnalyticsManager::LogEvent(eAnalyticsLogEvent logEvent, std::string_view ad
 		name.append("_").append(addValue);
 	if (isUnique)
 	{
-		GameInfo& info = GameInfo::Instance();
+		const GameInfo& info = GameInfo::Instance();
 		const AnalyticsIdxRow* row = info.GameClientTable->FindAnalyticsIdx(std::string_view(name));
 		if (!row || !NoteAsSent(info, row->Index))
 			return;

@@ -69,7 +69,7 @@ TaskOf<bool> LoadGameData()
 	SystemFiles files;
 	co_await files.Prepare();
 	FLocalizeString::Instance().UseTables(nullptr); // loading frees the old ones, also when it fails
-	if (!GameInfo::Instance().LoadTable(files))
+	if (!GameInfo::Mutable().LoadTable(files))
 		co_return false;
 	FLocalizeString::Instance().UseTables(GameInfo::Instance().GameTable.get());
 	co_await SoundManager::Instance().LoadTable();

@@ -1,7 +1,10 @@
 // The whole account, as the server sends it after the login.
 #include "game/base/FSaveData.h"
+#include "game/ports/StorePort.h"
+#include "game/protocol/AccountRecords.h"
 #include "game/rules/Portal.h"
-#include "game/rules/Ports.h"
+#include "game/state/ArenaData.h"
+#include "game/state/BookData.h"
 #include "game/state/GameInfo.h"
 
 void GameInfo::SetPktMsgDetailUser(const PktMsgDetailUser& account)
@@ -16,7 +19,7 @@ void GameInfo::SetPktMsgDetailUser(const PktMsgDetailUser& account)
 	HaveArtifactMaxSlot = GetLastSelectCostIndex(*this, GameConfig.ArtifactSlotSelectGroup);
 
 	SetPktProdPack(account.pack_, false, false);
-	Ports.TakePendingOrders(account.pack_);
+	StorePort::Instance().TakePendingOrders(account.pack_);
 	RefreshRelations();
 	SetPktMsgStageClear(account.stage_.clear_, false);
 	SetPktMsgUnitDeck(account.stage_.deck_, false);
@@ -24,7 +27,7 @@ void GameInfo::SetPktMsgDetailUser(const PktMsgDetailUser& account)
 	UserData.SetPktData(*this, account.user_);
 	UserData.SetPktPlatformInfo(account.platformInfo_);
 	UserData.SetPktMsgSuddenPackage(account.sudden_);
-	ArenaInfoData.SetPktData(account.arena_.arenaRec_);
+	ArenaInfoData->SetPktData(account.arena_.arenaRec_);
 	SetAccountModData(account.user_.specialMod_, false);
 	SetPktGuerrillaLogin(account.user_.gllaLoginInfo_, true);
 	SetPktMsgEventRwd(account.eventRwd_, false);
@@ -59,6 +62,6 @@ void GameInfo::InitUnitMaxLvList()
 
 void GameInfo::RefreshRelations()
 {
-	for (const auto& relation : RelationList)
-		relation->Refresh(*this);
+	for (RelationData& relation : RelationList.Mutable())
+		relation.Refresh(*this);
 }

@@ -1,8 +1,13 @@
 // What an answer gives to the player or takes away: units, cores, items and goods, and the entries of the book.
 #include "game/base/Utility.h"
+#include "game/protocol/ShopRecords.h"
+#include "game/protocol/UnitRecords.h"
+#include "game/protocol/ValueRecords.h"
 #include "game/rules/Artifacts.h"
 #include "game/state/AppliedList.h"
+#include "game/state/BookData.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ItemData.h"
 
 #include <unordered_set>
 
@@ -165,13 +170,13 @@ void GameInfo::SetPktUnitList(const PktMsgUnit& units, bool bUpdate, bool bRewar
 
 void GameInfo::UpdateEquipArtifacts()
 {
-	for (const UnitRef& unit : UnitList)
-		unit->EquipArtifacts = {};
+	for (UnitData& unit : UnitList.Mutable())
+		unit.EquipArtifacts = {};
 	for (const ArtifactRef& core : ArtifactList)
 		if (UnitData* unit = core->EquipUnitUID == 0 ? nullptr : UnitList.Look(core->EquipUnitUID))
 			unit->PutOn(*core);
-	for (const UnitRef& unit : UnitList)
-		SetUnitActiveArtifactSet(*this, *unit);
+	for (UnitData& unit : UnitList.Mutable())
+		SetUnitActiveArtifactSet(*this, unit);
 }
 
 // The book ------------------------------------------------------------------------------------------------------------
@@ -179,25 +184,25 @@ void GameInfo::UpdateEquipArtifacts()
 void GameInfo::SetPktBookList(const PktMsgBook& books)
 {
 	for (const PktMsgBook::Piece& piece : books.infos_)
-		for (const auto& book : BookDataList)
-			if (book->GroupType == piece.tp_)
-				book->Flag = piece.bits_.IsOnBit(book->Index);
+		for (BookData& book : BookDataList.Mutable())
+			if (book.GroupType == piece.tp_)
+				book.Flag = piece.bits_.IsOnBit(book.Index);
 }
 
 void GameInfo::SetPktRelationList(const PktMsgUnitRelate& relations)
 {
 	if (relations.flags_.IsEmpty())
 		return;
-	for (const auto& relation : RelationList)
-		relation->Flag = relations.flags_.IsOnBit(relation->Id);
+	for (RelationData& relation : RelationList.Mutable())
+		relation.Flag = relations.flags_.IsOnBit(relation.Id);
 }
 
 void GameInfo::SetPktMsgUnitMaxLvFlag(const PktMsgUnitMaxLvFlag& flags)
 {
 	if (flags.flags_.IsEmpty())
 		return;
-	for (const auto& reward : UnitMaxLvList)
-		reward->Flag = flags.flags_.IsOnBit(reward->Id);
+	for (UnitMaxLvData& reward : UnitMaxLvList.Mutable())
+		reward.Flag = flags.flags_.IsOnBit(reward.Id);
 }
 
 // Growth, and what it uses up -----------------------------------------------------------------------------------------
@@ -228,7 +233,7 @@ void GameInfo::SetPktUnitGrow(const PktMsgUnitGrowAck& answer)
 	UnitList.RemoveAll([&used](const UnitData& unit) { return used.contains(static_cast<uint64_t>(unit.UnitUID)); });
 	ApplyPktMsgMaterItemGoods(growth.consume_);
 
-	const UnitRef unit = GetUnitData(static_cast<int64_t>(growth.tgtUID_));
+	UnitData* unit = UnitList.Look(static_cast<int64_t>(growth.tgtUID_));
 	if (!unit)
 		return;
 	unit->Level = growth.expLv_.lv_;

@@ -1,7 +1,19 @@
 // How far the account has come: training, purchases, missions, mails, stages, decks and departments.
+#include "game/protocol/MailRecords.h"
+#include "game/protocol/RewardRecords.h"
+#include "game/protocol/SchoolRecords.h"
+#include "game/protocol/ShopRecords.h"
+#include "game/protocol/StageRecords.h"
+#include "game/protocol/UnitRecords.h"
+#include "game/protocol/ValueRecords.h"
+#include "game/state/AchieveData.h"
 #include "game/state/AppliedList.h"
+#include "game/state/DepartmentData.h"
 #include "game/state/GameInfo.h"
+#include "game/state/MailData.h"
+#include "game/state/ProgressData.h"
 #include "game/state/ServerTime.h"
+#include "game/state/ShopData.h"
 
 // Training and boosts -------------------------------------------------------------------------------------------------
 

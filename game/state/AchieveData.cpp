@@ -1,5 +1,7 @@
 #include "game/state/AchieveData.h"
 
+#include "game/protocol/ShopRecords.h"
+#include "game/protocol/ValueRecords.h"
 #include "game/rules/Achievements.h"
 #include "game/state/GameInfo.h"
 #include "game/state/SaveForm.h"

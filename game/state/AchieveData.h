@@ -4,8 +4,6 @@
 #pragma once
 
 #include "engine/core/DateTime.h"
-#include "game/protocol/ShopRecords.h"
-#include "game/protocol/ValueRecords.h"
 #include "game/tables/GameClientTable.h"
 #include "game/tables/GameTable.h"
 
@@ -16,6 +14,11 @@
 
 class GameInfo;
 class SaveForm;
+struct PktMsgAchieve_Group_Piece;
+struct PktMsgAchieve_Pass_Piece;
+struct PktMsgAchieve_Step_Piece;
+struct PktMsgEventRwd_Piece;
+struct PktMsgTIDVals_Piece;
 
 /// A group of missions that are done one after the other.
 struct AchieveStepData
@@ -30,7 +33,7 @@ struct AchieveStepData
 
 	int64_t Key() const { return GroupID; }
 	void LoadTable(const GameInfo& info);
-	void SetPktData(const GameInfo& info, const PktMsgAchieve::Step::Piece& step);
+	void SetPktData(const GameInfo& info, const PktMsgAchieve_Step_Piece& step);
 	void Keep(SaveForm& form, int index);
 };
 
@@ -59,11 +62,11 @@ struct AchieveGroupInfo
 	int64_t Key() const { return GroupID; }
 	/// A fresh group, in which only the first mission of each slot is open.
 	void Init(const GameInfo& info, int groupId);
-	void SetPktData(const GameInfo& info, const PktMsgAchieve::Group::Piece& group);
+	void SetPktData(const GameInfo& info, const PktMsgAchieve_Group_Piece& group);
 	void Keep(SaveForm& form, int index);
 };
 
-using AchieveGroupRef = std::shared_ptr<AchieveGroupInfo>;
+using AchieveGroupRef = std::shared_ptr<const AchieveGroupInfo>;
 
 /// How a mission of a step group is shown.
 struct AchieveClearData
@@ -98,7 +101,7 @@ struct PassData
 	const PassRow* TableData = nullptr;
 
 	int64_t Key() const { return TableID; }
-	void SetPktData(const GameInfo& info, const PktMsgAchieve::Pass::Piece& pass);
+	void SetPktData(const GameInfo& info, const PktMsgAchieve_Pass_Piece& pass);
 	int GetPassLevel(const GameInfo& info) const;
 	int GetMaxExp(const GameInfo& info) const;
 	void Keep(SaveForm& form, int index);
@@ -116,7 +119,7 @@ struct EventData
 	int MaxStep = 0;
 
 	int64_t Key() const { return EventID; }
-	void SetPktMsgEventRewardPiece(const GameInfo& info, const PktMsgEventRwd::Piece& event);
+	void SetPktMsgEventRewardPiece(const GameInfo& info, const PktMsgEventRwd_Piece& event);
 	void LoadTable(const GameInfo& info);
 	int CurrentStep() const { return ResetCount < MaxStep ? ResetCount : MaxStep; }
 	int GetRemainCount() const;
@@ -129,5 +132,5 @@ struct GuerrillaLoginData
 	const GuerrillaLoginRow* TableData = nullptr;
 
 	int64_t Key() const { return GroupID; }
-	void SetPktGuerrillaLoginData(const GameInfo& info, const PktMsgTIDVals::Piece& login);
+	void SetPktGuerrillaLoginData(const GameInfo& info, const PktMsgTIDVals_Piece& login);
 };

@@ -1,6 +1,9 @@
 #include "game/state/ArenaData.h"
 
 #include "engine/core/Math.h"
+#include "game/protocol/ArenaRecords.h"
+#include "game/protocol/UnitRecords.h"
+#include "game/protocol/ValueRecords.h"
 #include "game/rules/Arena.h"
 #include "game/rules/Names.h"
 #include "game/rules/UnitSkills.h"
@@ -9,6 +12,7 @@
 #include "game/state/GameInfo.h"
 #include "game/state/SaveForm.h"
 #include "game/state/ServerTime.h"
+#include "game/state/TowerData.h"
 
 #include <algorithm>
 
@@ -142,7 +146,7 @@ static int TierOf(const GameInfo& info, int score)
 static int TierOfOpponent(const GameInfo& info, int64_t userUid, int score)
 {
 	const int tier = TierOf(info, score);
-	const auto& ranking = info.ArenaInfoData.ArenaRankingList;
+	const auto& ranking = info.ArenaInfoData->ArenaRankingList;
 	const bool isRanked =
 		std::any_of(ranking.begin(), ranking.end(), [userUid](const auto& user) { return user.UserUID == userUid; });
 	if (isRanked || tier < info.GameConfig.ArenaMaxTier)

@@ -2,9 +2,6 @@
 #pragma once
 
 #include "engine/core/DateTime.h"
-#include "game/protocol/ArenaRecords.h"
-#include "game/protocol/UnitRecords.h"
-#include "game/protocol/ValueRecords.h"
 #include "game/state/DeckData.h"
 #include "game/state/UnitData.h"
 #include "schema/StageEnums.h"
@@ -18,6 +15,14 @@
 
 class GameInfo;
 class SaveForm;
+struct PktMsgArenaDefRec;
+struct PktMsgArenaDefRec_Piece;
+struct PktMsgArenaInitInfo;
+struct PktMsgComUser_Piece;
+struct PktMsgRankUserUnitStatus;
+struct PktMsgUnitStat;
+struct PktMsgUnitStat_Piece;
+struct PktMsgUserArenaRec;
 
 /// Arena and tower have the same seasons. `userEnd` is the end of the one that the player last took part in, and `hasReward`
 /// tells whether that one earned something.
@@ -41,7 +46,7 @@ struct ArenaUnitInfoData
 	std::vector<int> AddBOIDs; // battle options that complete sets of cores give
 	int BattlePower = 0;
 
-	void SetPktData(const GameInfo& info, int index, const PktMsgUnitStat::Piece& unit);
+	void SetPktData(const GameInfo& info, int index, const PktMsgUnitStat_Piece& unit);
 	void SetArenaUnitInfoData(const GameInfo& info, int64_t uid, int tableId, int level, int grade, int evolution,
 		int weaponTableId, std::vector<int> skillLevels, int position, std::span<const int> stats);
 	/// Counts the skills that the unit has, not their levels: an own unit shows another power in its own screen.
@@ -73,7 +78,7 @@ struct ArenaMatchUserInfoData
 	/// For a battle or a replay: without the school, and no longer marked as made up.
 	ArenaMatchUserInfoData CopyForBattle() const;
 	/// Name, level, marks and school.
-	void SetPktUser(const GameInfo& info, const PktMsgComUser::Piece& user);
+	void SetPktUser(const GameInfo& info, const PktMsgComUser_Piece& user);
 	/// The opponent that a search found.
 	void SetPktSearchEnemeyData(const GameInfo& info, const PktMsgRankUserUnitStatus& found);
 	void Keep(SaveForm& form, int index);
@@ -89,7 +94,7 @@ struct ArenaBattleLogInfoData
 	DateTime RevengeTime;    // until then
 	ArenaMatchUserInfoData UserInfoData;
 
-	void SetPktData(const GameInfo& info, const PktMsgArenaDefRec::Piece& attack);
+	void SetPktData(const GameInfo& info, const PktMsgArenaDefRec_Piece& attack);
 	void Keep(SaveForm& form, int index);
 };
 

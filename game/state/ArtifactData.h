@@ -1,7 +1,6 @@
 /// A core: equipment that a unit wears in one of eight places, with one main option and up to four more.
 #pragma once
 
-#include "game/protocol/UnitRecords.h"
 #include "game/tables/ItemRows.h"
 #include "schema/UnitEnums.h"
 
@@ -12,6 +11,8 @@
 
 class GameInfo;
 class SaveForm;
+struct PktMsgArtifact_Opt;
+struct PktMsgArtifact_Piece;
 
 /// A statistic and how much is added to it: points, or thousandths for the rates.
 struct ArtifactOptData
@@ -21,7 +22,7 @@ struct ArtifactOptData
 
 	int GetOptValueWithType(eArtifactsOptType type) const { return type == OptType ? OptValue : 0; }
 	void AddOptValue(int amount) { OptValue += amount; }
-	void SetPktData(const PktMsgArtifact::Opt& option);
+	void SetPktData(const PktMsgArtifact_Opt& option);
 	void Keep(SaveForm& form, int core, int index);
 };
 
@@ -50,8 +51,8 @@ public:
 	eArtifactLockFlag LockState() const;
 	/// What all its options add to this statistic.
 	int GetArtifactOptValue(eArtifactsOptType type) const;
-	void SetPktData(const GameInfo& info, const PktMsgArtifact::Piece& piece);
+	void SetPktData(const GameInfo& info, const PktMsgArtifact_Piece& piece);
 	void Keep(SaveForm& form, int index);
 };
 
-using ArtifactRef = std::shared_ptr<ArtifactData>;
+using ArtifactRef = std::shared_ptr<const ArtifactData>;

@@ -1,5 +1,6 @@
 // The collection book: what was ever owned, and what that is worth. Only pages that are out count.
 #include "engine/core/Math.h"
+#include "game/state/BookData.h"
 #include "game/state/GameInfo.h"
 #include "game/state/ServerTime.h"
 

@@ -1,6 +1,7 @@
 #include "game/state/DeckData.h"
 
 #include "game/protocol/PktMsgType.h"
+#include "game/protocol/UnitRecords.h"
 #include "game/state/SaveForm.h"
 
 #include <algorithm>

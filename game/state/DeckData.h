@@ -1,7 +1,6 @@
 /// A team of four, and how it fights by itself.
 #pragma once
 
-#include "game/protocol/UnitRecords.h"
 #include "schema/BattleEnums.h"
 
 #include <array>
@@ -11,6 +10,7 @@
 #include <vector>
 
 class SaveForm;
+struct PktMsgUnitDeck_Piece;
 
 /// How one place of the deck uses its skills. Travels as one byte.
 struct UnitAutoSkillData
@@ -57,10 +57,10 @@ public:
 	bool IsEquipUnitCheck(int64_t unitUid) const;
 	/// Another unit starts with fresh settings. A place that the deck does not have changes nothing.
 	void ChangeUnit(int place, int64_t unitUid);
-	void SetPktData(const PktMsgUnitDeck::Piece& piece);
+	void SetPktData(const PktMsgUnitDeck_Piece& piece);
 	/// As the requests send it.
-	PktMsgUnitDeck::Piece GetPktData() const;
+	PktMsgUnitDeck_Piece GetPktData() const;
 	void Keep(SaveForm& form, int index);
 };
 
-using DeckRef = std::shared_ptr<DeckData>;
+using DeckRef = std::shared_ptr<const DeckData>;

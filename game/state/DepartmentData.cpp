@@ -1,6 +1,7 @@
 #include "game/state/DepartmentData.h"
 
 #include "engine/core/Text.h"
+#include "game/protocol/SchoolRecords.h"
 #include "game/state/GameInfo.h"
 #include "game/state/SaveForm.h"
 #include "game/state/ServerTime.h"

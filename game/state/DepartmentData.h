@@ -2,7 +2,6 @@
 #pragma once
 
 #include "engine/core/DateTime.h"
-#include "game/protocol/SchoolRecords.h"
 #include "game/tables/SchoolRows.h"
 #include "schema/SchoolEnums.h"
 
@@ -13,6 +12,8 @@
 
 class GameInfo;
 class SaveForm;
+struct PktMsgDepartment_Info;
+struct PktMsgDepartment_Slot;
 
 struct DepartmentData
 {
@@ -26,7 +27,7 @@ struct DepartmentData
 	const SchoolDepartmentRow* TableData = nullptr;
 
 	int64_t Key() const { return static_cast<int64_t>(DepartmentType); }
-	void SetPktMsgDepartment(const GameInfo& info, const PktMsgDepartment::Info& department);
+	void SetPktMsgDepartment(const GameInfo& info, const PktMsgDepartment_Info& department);
 	void Keep(SaveForm& form, int index);
 };
 
@@ -42,14 +43,14 @@ struct DepartmentSlotData
 
 	static int64_t KeyOf(eDepartmentType type, int slot) { return static_cast<int64_t>(type) * 100 + slot; }
 	int64_t Key() const { return KeyOf(DepartmentType, SlotNum); }
-	void SetPktMsgDepartmentSlot(const PktMsgDepartment::Slot& slot);
+	void SetPktMsgDepartmentSlot(const PktMsgDepartment_Slot& slot);
 	/// The end alone.
-	void UpdatePktMsgDepartmentSlot(const PktMsgDepartment::Slot& slot);
+	void UpdatePktMsgDepartmentSlot(const PktMsgDepartment_Slot& slot);
 	void Copy(const DepartmentSlotData& other);
 	void Keep(SaveForm& form, int index);
 };
 
-using DepartmentSlotRef = std::shared_ptr<DepartmentSlotData>;
+using DepartmentSlotRef = std::shared_ptr<const DepartmentSlotData>;
 
 /// What a task of a department asks of the units.
 struct DepartmentConditionData

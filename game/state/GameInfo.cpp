@@ -4,8 +4,19 @@
 #include "game/base/Application.h"
 #include "game/base/FLocalizeString.h"
 #include "game/base/FSaveData.h"
-#include "game/rules/Ports.h"
+#include "game/state/AchieveData.h"
+#include "game/state/ArenaData.h"
+#include "game/state/BookData.h"
 #include "game/state/Connection.h"
+#include "game/state/DepartmentData.h"
+#include "game/state/ItemData.h"
+#include "game/state/MailData.h"
+#include "game/state/PortalData.h"
+#include "game/state/ProgressData.h"
+#include "game/state/ReplayData.h"
+#include "game/state/SchoolData.h"
+#include "game/state/ShopData.h"
+#include "game/state/TowerData.h"
 
 /// Each list with the setting that keeps it.
 static constexpr std::pair<eSAVETYPE, std::vector<int64_t> GameInfo::*> kNewMarks[] = {
@@ -24,13 +35,13 @@ static GameServices ServicesOfTheApplication()
 {
 	static const Clock clock;
 	static Random random = Random::FromDevice();
-	return { clock, random, FSaveData::Instance(), FLocalizeString::Instance(), RulePorts::Instance() };
+	return { clock, random, FSaveData::Instance(), FLocalizeString::Instance() };
 }
 
 GameInfo::GameInfo() : GameInfo(ServicesOfTheApplication()) {}
 
 GameInfo::GameInfo(const GameServices& services)
-	: Clock(services.Clock), Random(services.Random), Settings(services.Settings), Texts(services.Texts), Ports(services.Ports),
+	: Clock(services.Clock), Random(services.Random), Settings(services.Settings), Texts(services.Texts),
 	  GameTable(std::make_shared<::GameTable>()), GameClientTable(std::make_shared<::GameClientTable>())
 {
 	BuildStatusRates();
@@ -55,7 +66,7 @@ void GameInfo::BuildStatusRates()
 	}
 }
 
-float GameInfo::GetTransitionRot()
+float GameInfo::GetTransitionRot() const
 {
 	static constexpr std::array<float, 6> kAngles{ 0, 15, 20, 45, 60, 80 };
 	const int last = _transitionIdx;
@@ -72,7 +83,7 @@ void GameInfo::DoInitGame(bool netflag)
 	Connection::Instance().Start(netflag);
 }
 
-void GameInfo::MoveToLobby(eMoveToUI screen)
+void ScreenNotes::MoveToLobby(eMoveToUI screen)
 {
 	LobbyOpenUI = screen;
 	Application::Instance().LoadScene(eSceneType::Lobby);
@@ -132,7 +143,7 @@ void GameInfo::ClearAccount()
 	AccountBuffList.clear();
 	MailList.clear();
 	StageClearList.clear();
-	ArenaInfoData = {};
+	*ArenaInfoData = {};
 	BookDataList.clear();
 	RelationList.clear();
 	UnitMaxLvList.clear();
@@ -152,14 +163,14 @@ void GameInfo::ClearAccount()
 	GuerrilaLimitList.clear();
 	TowerRankLimitList.clear();
 	BattleResultData = {};
-	ArenaResultData = {};
+	*ArenaResultData = {};
 	PortalResultData = {};
 	ArenaReplayData.reset();
-	SchoolData = {};
+	*SchoolData = {};
 	SearchSchoolList.clear();
 	JoinReqSchoolUIDList.clear();
-	TacticsAnalysisData = {};
-	TowerData = {};
+	*TacticsAnalysisData = {};
+	*TowerData = {};
 	GuerrillaLoginList.clear();
 	PortalPityList.clear();
 	EventList.clear();

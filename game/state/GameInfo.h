@@ -1,36 +1,24 @@
-/// Everything that the client knows: tables and settings, the player's account as the server last told it, results that
-/// wait for a screen, and what one screen leaves for the next.
+/// Everything that the client knows: tables and settings, the player's account as the server last told it, and the notes of
+/// the screens.
 ///
-/// Screens reach it as GameInfo::Instance(). Rules and records are handed one, and tests build their own. Answers of the
-/// server are copied in by the functions named SetPkt...; nobody else changes the account.
+/// Screens reach it as GameInfo::Instance(), which is const: they show the account and ask the server. What they may write
+/// down is in GameInfo::Notes(). Only answers of the server change the account, online or not, by the functions named
+/// SetPkt... and with GameInfo::Mutable(). Rules and records are handed one, and tests build their own.
 ///
 /// The fields stand here; what the functions do lies in one file for each family: Account*.cpp for what the server tells,
-/// Lookups.cpp, BookScores.cpp and so on.
+/// Lookups.cpp, BookScores.cpp and so on. Most records are only declared here. Include the header of those that you look
+/// into, so that a new field compiles its users and not the whole game.
 #pragma once
 
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "game/base/Singleton.h"
-#include "game/protocol/AccountRecords.h"
-#include "game/protocol/RewardRecords.h"
-#include "game/state/AchieveData.h"
-#include "game/state/ArenaData.h"
 #include "game/state/ArtifactData.h"
-#include "game/state/AutoBattleData.h"
-#include "game/state/BattleOrder.h"
-#include "game/state/BookData.h"
 #include "game/state/DeckData.h"
-#include "game/state/DepartmentData.h"
-#include "game/state/PortalData.h"
-#include "game/state/ProgressData.h"
 #include "game/state/RecordList.h"
-#include "game/state/ReplayData.h"
-#include "game/state/ResultData.h"
-#include "game/state/RewardData.h"
-#include "game/state/SchoolData.h"
-#include "game/state/SelectionData.h"
+#include "game/state/RecordPtr.h"
+#include "game/state/ScreenNotes.h"
 #include "game/state/ServerData.h"
-#include "game/state/ShopData.h"
 #include "game/state/UnitData.h"
 #include "game/state/UserData.h"
 #include "game/tables/BattleConfig.h"
@@ -39,12 +27,12 @@
 #include "game/tables/GameConfig.h"
 #include "game/tables/GameTable.h"
 #include "schema/AppEnums.h"
-#include "schema/ScreenEnums.h"
+#include "schema/ItemEnums.h"
+#include "schema/ProgressEnums.h"
+#include "schema/SchoolEnums.h"
 #include "schema/StageEnums.h"
 
-#include <array>
 #include <cstdint>
-#include <map>
 #include <memory>
 #include <span>
 #include <string>
@@ -54,7 +42,64 @@
 
 class FLocalizeString;
 class FSaveData;
-class RulePorts;
+class ArenaInfoData;
+class SchoolData;
+class TacticsAnalysisData;
+class TowerData;
+struct AccountBuffData;
+struct AchieveGroupData;
+struct AchieveGroupInfo;
+struct AchieveStepData;
+struct AttributeLevelData;
+struct BookData;
+struct DepartmentData;
+struct DepartmentSlotData;
+struct DispositionLevelData;
+struct EventData;
+struct GuerrillaLoginData;
+struct ItemData;
+struct MailData;
+struct MonthlyFeeData;
+struct PassData;
+struct PortalPityData;
+struct RelationData;
+struct StageClearData;
+struct StoreData;
+struct UnitMaxLvData;
+struct UnitPieceData;
+struct PktMsgAccountMod;
+struct PktMsgAchieve;
+struct PktMsgAchieve_Pass;
+struct PktMsgArtifact;
+struct PktMsgBook;
+struct PktMsgConsume;
+struct PktMsgDelCnt;
+struct PktMsgDepartment;
+struct PktMsgDetailUser;
+struct PktMsgEffect;
+struct PktMsgEffect_ActOpt;
+struct PktMsgEffect_AttrStat;
+struct PktMsgEffect_DispoStat;
+struct PktMsgEventRwd;
+struct PktMsgFrag;
+struct PktMsgGoods;
+struct PktMsgGoodsAll;
+struct PktMsgItem;
+struct PktMsgMail;
+struct PktMsgMonthlyFee;
+struct PktMsgProductComGrowReq;
+struct PktMsgProductPack;
+struct PktMsgProductPack_LogPack;
+struct PktMsgStageClear;
+struct PktMsgStoreSale;
+struct PktMsgTIDVals;
+struct PktMsgTicket;
+struct PktMsgUnit;
+struct PktMsgUnitDeck;
+struct PktMsgUnitGrowAck;
+struct PktMsgUnitMaxLvFlag;
+struct PktMsgUnitRelate;
+struct PktMsgUserProdPack;
 
 /// What the client state needs from outside. All of it must outlive the state.
 struct GameServices
@@ -63,7 +108,6 @@ struct GameServices
 	::Random& Random;
 	FSaveData& Settings;
 	const FLocalizeString& Texts;
-	RulePorts& Ports; // the screens, for rules that open one
 };
 
 /// Where LoadTable finds the tables and settings by name, such as "table/game.asset".
@@ -75,7 +119,7 @@ public:
 	virtual std::span<const std::byte> Open(std::string_view name) = 0;
 };
 
-class GameInfo : public Singleton<GameInfo>
+class GameInfo : public Singleton<GameInfo>, public ScreenNotes
 {
 public:
 	/// With the services of the running application.
@@ -83,11 +127,15 @@ public:
 	explicit GameInfo(const GameServices& services);
 	~GameInfo();
 
+	static const GameInfo& Instance() { return Mutable(); }
+	/// The way in for what changes the account: answers of the server, login and logout, the offline server.
+	static GameInfo& Mutable() { return Singleton::Instance(); }
+	static ScreenNotes& Notes() { return Mutable(); }
+
 	const ::Clock& Clock;
 	::Random& Random; // chance in rules that draw, also where they only read the state
 	FSaveData& Settings;
 	const FLocalizeString& Texts;
-	RulePorts& Ports;
 
 	// Tables and settings. Empty tables until they are loaded, never none. ---------------------------------------------
 
@@ -129,7 +177,7 @@ public:
 	RecordList<AccountBuffData> AccountBuffList;
 	RecordList<MailData> MailList;
 	RecordList<StageClearData> StageClearList;
-	::ArenaInfoData ArenaInfoData;
+	RecordPtr<::ArenaInfoData> ArenaInfoData;
 	RecordList<BookData> BookDataList;       // all that exists, each with its flag
 	RecordList<RelationData> RelationList;   // likewise
 	RecordList<UnitMaxLvData> UnitMaxLvList; // likewise
@@ -142,85 +190,32 @@ public:
 	RecordList<UnitData> UnitList;
 	RecordList<ArtifactData> ArtifactList;
 	RecordList<ItemData> ItemList;
-	::SchoolData SchoolData;
+	RecordPtr<::SchoolData> SchoolData;
 	RecordList<DepartmentData> DepartmentList;
 	RecordList<DepartmentSlotData> DepartmentSlotList;
 	std::vector<::SchoolData> SearchSchoolList;
 	std::vector<int64_t> JoinReqSchoolUIDList; // schools that the player asked to join
-	::TacticsAnalysisData TacticsAnalysisData;
-	::TowerData TowerData;
+	RecordPtr<::TacticsAnalysisData> TacticsAnalysisData;
+	RecordPtr<::TowerData> TowerData;
 	RecordList<GuerrillaLoginData> GuerrillaLoginList; // the highest group first
 	RecordList<PortalPityData> PortalPityList;
 	RecordList<EventData> EventList;
 
-	// Results that wait for a screen -----------------------------------------------------------------------------------
-
-	std::vector<RewardData> RewardList; // for the next popup, which empties it
-	std::vector<ExpData> ExpList;
-	::BattleResultData BattleResultData;
-	::ArenaResultData ArenaResultData;
-	::PortalResultData PortalResultData;
-	::TowerResultData TowerResultData;
-	std::shared_ptr<ReplayData> ArenaReplayData;
-	std::shared_ptr<ReplayData> TowerReplayData;
-	std::vector<RewardData> RefundReductionList;   // taken back for a refund
-	std::vector<RewardData> CheatingReductionList; // taken back as a penalty
-	std::vector<DateTime> GuerrilaLimitList;       // until when campaign mails are withheld
-	std::vector<DateTime> TowerRankLimitList;      // until when the player is kept out of the tower's ranking
-
 	// What the player has not looked at yet ----------------------------------------------------------------------------
-
-	std::vector<int64_t> NewUnitList; // uids
-	std::vector<int64_t> NewCoreList; // uids
-	std::vector<int64_t> NewItemList; // rows, as all below
-	std::vector<int64_t> NewBookUnitList;
-	std::vector<int64_t> NewBookWeaponList;
-	std::vector<int64_t> NewBookUserMarkList;
-	std::vector<int64_t> NewBookUserMarkCharList;
-	std::vector<int64_t> FCMAnalysticIndexList; // events that are reported only once, and were
 
 	/// All eight, at every login, online or not.
 	void LoadNewMarks();
 	void SaveNewMarks() const;
 	bool IsLoggedIn() const { return _isLoggedIn; }
 
-	// What one screen leaves for the next ------------------------------------------------------------------------------
-
-	FilterData InvenUnitFilter;
-	FilterData InvenCoreFilter;
-	FilterData BattleUnitFilter;
-	FilterData AutoBattleUnitFilter;
-	FilterData UnitUpgradeMaterialFilter;
-	FilterData BookUnitFilter;
-	FilterData BookWeaponFilter;
-	FilterData WeaponCreateFilter;
-	bool IsAutoSelectMaterialItem = false;
-	::BulkSettingData BulkSettingData;
-	eMoveToUI LobbyOpenUI = eMoveToUI::NONE; // what the lobby opens next
-	int LobbyOpenStageTableID = 0;           // where its list of stages stands
-	bool IsChangeTable = false;
-	int ShowFocusBannerID = 0; // 0: no banners; -1: no certain one
-	int BookReleaseNum = 1;    // pages of the book that are out
-	bool IsMailForceRefresh = false;
-	bool IsDropClup = false; // the player was removed from the school and has not been told
-	DateTime SchoolInfoUpdateTime;
+	int BookReleaseNum = 1;           // pages of the book that are out
 	bool IsRefreshSchoolData = false; // something was missed: ask for all of it
 	int MailMaxCount = 0;
-	bool IsServerTableChange = false;
 	int HaveUnitMaxSlot = 0; // how far the storage can grow
 	int HaveArtifactMaxSlot = 0;
-	bool IsFindArenaRankerOnly = false;
-	::BattleOrder BattleOrder;
-	std::vector<int> SkillPreviewTIDList;
-	int LastCampaignStageTableID = 0;
-	int LastDungeonStageTableID = 0;
-	int LastDispositionStageTableID = 0;
-	std::map<int, std::vector<int>> LastChallengeMissionDic; // by stage
-	::AutoBattleData AutoBattleData;
-	std::vector<const ContentOpenCondRow*> ContentsOpenList; // to be announced
 
 	/// Another angle than last time for the picture that covers a change of scenes.
-	float GetTransitionRot();
+	float GetTransitionRot() const;
 
 	// Connection and account on this device ----------------------------------------------------------------------------
 
@@ -237,8 +232,6 @@ public:
 	void Release();
 	/// The same without dropping the requests under way.
 	void ClearAccount();
-	/// Changes to the lobby, which then opens this screen.
-	void MoveToLobby(eMoveToUI screen = eMoveToUI::NONE);
 	/// Drops the account and the connection, and changes to the title.
 	void MoveToTitle();
 	void MoveToTitleRemoveAccount();
@@ -257,7 +250,7 @@ public:
 	/// What an answer gives or changes.
 	void SetPktMsgProductPack(const PktMsgProductPack& pack, bool bReward);
 	void SetPktProdPack(const PktMsgUserProdPack& pack, bool bUpdate, bool bReward);
-	void SetPktLogPack(const PktMsgProductPack::LogPack& log, bool bReward);
+	void SetPktLogPack(const PktMsgProductPack_LogPack& log, bool bReward);
 	void SetPktItemList(const PktMsgItem& items, bool bUpdate);
 	void SetPktPieceList(const PktMsgFrag& pieces, bool bUpdate);
 	void SetPktArtifactList(const PktMsgArtifact& artifacts, bool bUpdate, bool bReward);
@@ -265,16 +258,16 @@ public:
 	/// After cores or units changed: who wears what, and which sets are complete.
 	void UpdateEquipArtifacts();
 	void SetPktMsgEffect(const PktMsgEffect& effects, bool bUpdate, bool bReward);
-	void SetPktActOpt(const PktMsgEffect::ActOpt& option);
-	void SetPktAttrStat(const PktMsgEffect::AttrStat& stats);
-	void SetPktDispoStat(const PktMsgEffect::DispoStat& stats);
+	void SetPktActOpt(const PktMsgEffect_ActOpt& option);
+	void SetPktAttrStat(const PktMsgEffect_AttrStat& stats);
+	void SetPktDispoStat(const PktMsgEffect_DispoStat& stats);
 	void SetPktBookList(const PktMsgBook& books);
 	void SetPktRelationList(const PktMsgUnitRelate& relations);
 	void SetPktMsgUnitMaxLvFlag(const PktMsgUnitMaxLvFlag& flags);
 	void SetPktStoreList(const PktMsgStoreSale& sales, bool bUpdate);
 	void SetPktMsgMonthlyFee(const PktMsgMonthlyFee& fees, bool bUpdate);
 	void SetAchieveData(const PktMsgAchieve& missions, bool bUpdate);
-	void SetPktPass(const PktMsgAchieve::Pass& passes, bool bUpdate);
+	void SetPktPass(const PktMsgAchieve_Pass& passes, bool bUpdate);
 	void SetPktMailList(const PktMsgMail& mails, bool bUpdate);
 	void SetPktMsgStageClear(const PktMsgStageClear& stages, bool bUpdate);
 	void SetPktMsgUnitDeck(const PktMsgUnitDeck& decks, bool isUpdate);
@@ -296,13 +289,13 @@ public:
 
 	// Look-ups. None, 0 or an empty list when there is nothing. --------------------------------------------------------
 
-	std::shared_ptr<MailData> GetMailData(uint64_t uid) const;
-	ItemRef GetItemData(int tableId) const;
+	std::shared_ptr<const MailData> GetMailData(uint64_t uid) const;
+	std::shared_ptr<const ItemData> GetItemData(int tableId) const;
 	UnitRef GetUnitData(int64_t uid) const;
 	DeckRef GetDeckData(int64_t deckId) const;
 	ArtifactRef GetArtifactData(int64_t uid) const;
-	AchieveGroupRef GetAchieveGroupInfo(eAchieveType mainType, eAchieveSubType subType) const;
-	AchieveGroupRef GetAchieveGroupInfo(int groupId) const;
+	std::shared_ptr<const AchieveGroupInfo> GetAchieveGroupInfo(eAchieveType mainType, eAchieveSubType subType) const;
+	std::shared_ptr<const AchieveGroupInfo> GetAchieveGroupInfo(int groupId) const;
 	/// What the mission screen lists: open, of the player's level, and first those whose reward waits.
 	std::vector<AchieveGroupData> GetAchieveGroupDataList(const AchieveGroupInfo* group) const;
 	/// A group that the player has not begun stands at its first step.
@@ -312,7 +305,7 @@ public:
 	AchieveStepData& AddAchieveStepData(int groupId);
 	int GetAttrLevel(eUnitAttributeType type, eAttributeOptSlot slot) const;
 	int GetDispLevel(eUnitDispositionType type, eDispositionOptSlot slot) const;
-	std::vector<std::shared_ptr<AccountBuffData>> GetEnableAccountBuff() const;
+	std::vector<std::shared_ptr<const AccountBuffData>> GetEnableAccountBuff() const;
 
 	// The collection book; only pages that are out count
 	bool CheckBook(eREWARDTYPE type, int tableId) const;
@@ -330,16 +323,12 @@ public:
 	/// Of the units of a class: rewards taken, and all there are.
 	std::pair<int, int> GetUnitMaxLvCount(int classType) const;
 
-	/// Which screen the lobby opens after such a battle, whose stage is given.
-	void SetLobbyOpenUI(eBattleType battleType, const StageRow* stage);
-	void SetLobbyOpenUI(eMoveToUI screen) { LobbyOpenUI = screen; }
-	void ResetLobbyOpenUI() { LobbyOpenUI = eMoveToUI::NONE; }
 	void SavePortalSummonLog(int portalId, std::vector<std::string> rewards);
 	std::string GetWebURL(eWebURLType type) const;
 
 private:
 	void MarkNewBookEntry(const BookData& entry, bool bReward);
 
-	int _transitionIdx = 0;
+	mutable int _transitionIdx = 0;
 	bool _isLoggedIn = false; // from LoadNewMarks to Release
 };

@@ -2,6 +2,7 @@
 
 #include "game/rules/Levels.h"
 #include "game/state/Connection.h"
+#include "game/state/DepartmentData.h"
 #include "game/state/GameInfo.h"
 #include "game/state/ServerTime.h"
 

@@ -1,12 +1,16 @@
 // Questions about the account.
+#include "game/state/AchieveData.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ItemData.h"
+#include "game/state/MailData.h"
+#include "game/state/ProgressData.h"
 #include "game/state/ServerTime.h"
 
 #include <algorithm>
 
 // By key --------------------------------------------------------------------------------------------------------------
 
-std::shared_ptr<MailData> GameInfo::GetMailData(uint64_t uid) const { return MailList.Find(static_cast<int64_t>(uid)); }
+std::shared_ptr<const MailData> GameInfo::GetMailData(uint64_t uid) const { return MailList.Find(static_cast<int64_t>(uid)); }
 ItemRef GameInfo::GetItemData(int tableId) const { return ItemList.Find(tableId); }
 UnitRef GameInfo::GetUnitData(int64_t uid) const { return uid == 0 ? nullptr : UnitList.Find(uid); }
 DeckRef GameInfo::GetDeckData(int64_t deckId) const { return DeckDataList.Find(deckId); }
@@ -78,10 +82,10 @@ int GameInfo::GetDispLevel(eUnitDispositionType type, eDispositionOptSlot slot) 
 	return levels && index < levels->LevelArr.size() ? levels->LevelArr[index] : 0;
 }
 
-std::vector<std::shared_ptr<AccountBuffData>> GameInfo::GetEnableAccountBuff() const
+std::vector<std::shared_ptr<const AccountBuffData>> GameInfo::GetEnableAccountBuff() const
 {
 	const DateTime now = GetCurrentServerTime(*this);
-	std::vector<std::shared_ptr<AccountBuffData>> running;
+	std::vector<std::shared_ptr<const AccountBuffData>> running;
 	for (const auto& buff : AccountBuffList)
 		if (buff->EndTime > now)
 			running.push_back(buff);
@@ -119,7 +123,7 @@ static eMoveToUI ScreenAfter(eBattleType battle, size_t previewed)
 	}
 }
 
-void GameInfo::SetLobbyOpenUI(eBattleType battleType, const StageRow* stage)
+void ScreenNotes::SetLobbyOpenUI(eBattleType battleType, const StageRow* stage)
 {
 	// The arena has no stage to come back to. After a first victory the list shows what has just opened.
 	if (stage && battleType != eBattleType::QUEST_ARENA_BATTLE)

@@ -1,8 +1,7 @@
-/// The portals that summon units and weapons: their chances, the last result, and what was summoned before.
+/// The portals that summon units and weapons: their chances, and what was summoned before.
 #pragma once
 
 #include "engine/core/DateTime.h"
-#include "game/protocol/ShopRecords.h"
 #include "game/state/RewardData.h"
 #include "game/tables/GameClientTable.h"
 #include "game/tables/GameTable.h"
@@ -11,13 +10,13 @@
 #include <cstdint>
 #include <map>
 #include <memory>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 class GameInfo;
 class SaveForm;
+struct PktMsgPityUnitList_Piece;
 
 /// The chance of each unit or weapon of one rarity, in percent.
 struct PortalRate
@@ -55,20 +54,6 @@ private:
 	int RateIncrease(eRarityType rarity) const;
 };
 
-struct PortalResultData
-{
-	std::shared_ptr<const PortalData> LastPortalData;
-	int LastPortalCount = 0;
-	std::vector<RewardData> RewardList;
-	/// One for each reward: the weapon that turned into these goods, or none.
-	std::vector<std::optional<RewardData>> RandomWeaponRewardList;
-	int FixMileage = 0;
-
-	void Init(std::shared_ptr<const PortalData> portal, int count);
-	void SetRandomWeaponRewardList(const GameInfo& info, int portalId);
-	static std::optional<RewardData> GetRandomWeaponRewardData(const GameInfo& info, int portalId, const RewardData& reward);
-};
-
 /// Which units or weapons the player wants a portal to prefer.
 struct PortalPityData
 {
@@ -76,7 +61,7 @@ struct PortalPityData
 	std::vector<int> SelectIdList; // 0 for a place not chosen yet
 
 	int64_t Key() const { return PortalID; }
-	void SetPktPity(const PktMsgPityUnitList::Piece& pity);
+	void SetPktPity(const PktMsgPityUnitList_Piece& pity);
 	void Keep(SaveForm& form, int index);
 };
 

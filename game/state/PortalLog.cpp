@@ -1,6 +1,7 @@
 // The summons that this device remembers, as JSON in the settings.
 #include "game/base/FSaveData.h"
 #include "game/state/GameInfo.h"
+#include "game/state/PortalData.h"
 #include "game/state/ServerTime.h"
 
 #include <nlohmann/json.hpp>

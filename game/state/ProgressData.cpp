@@ -1,5 +1,7 @@
 #include "game/state/ProgressData.h"
 
+#include "game/protocol/StageRecords.h"
+#include "game/protocol/UnitRecords.h"
 #include "game/rules/Stages.h"
 #include "game/rules/UnitStats.h"
 #include "game/state/GameInfo.h"
@@ -43,30 +45,6 @@ void AccountBuffData::SetPktData(const GameInfo& info, const PktMsgEffect::ActOp
 	TableData = info.GameTable->FindAccountOption(TableID);
 }
 
-// Mails ---------------------------------------------------------------------------------------------------------------
-
-void MailData::SetPktData(const PktMsgMail::Piece& mail)
-{
-	MailUID = mail.mailUID_;
-	MailType = static_cast<eMailType>(mail.tpID_);
-	MailTypeValue = mail.tpVal_;
-	RemainTime = TimeParse(mail.endTM_.tm_);
-	ProductType = static_cast<int>(mail.prod_.tp_);
-	ProductIndex = mail.prod_.idx_;
-	ProductValue = mail.prod_.val_;
-}
-
-void MailData::Keep(SaveForm& form, int index)
-{
-	form.Number(Format("MailData_MailUID_{0}", index), MailUID);
-	form.Number(Format("MailData_ProductType_{0}", index), ProductType);
-	form.Number(Format("MailData_ProductIndex_{0}", index), ProductIndex);
-	form.Number(Format("MailData_ProductValue_{0}", index), ProductValue);
-	form.Time(Format("MailData_RemainTime_{0}", index), RemainTime);
-	form.Number(Format("MailData_MailType_{0}", index), MailType);
-	form.Number(Format("MailData_MailTypeValue_{0}", index), MailTypeValue);
-}
-
 // Stages --------------------------------------------------------------------------------------------------------------
 
 StageClearData::StageClearData(const GameInfo& info, int tableId, int stars)
@@ -106,37 +84,4 @@ StageInfoData::StageInfoData(const GameInfo& info, int stageId, std::optional<in
 	BossHP = BossHealth(info, stageTable->Type, raidLevel);
 	if (const StageMonsterRow* boss = BossHP > 0 ? info.GameTable->FindStageMonster(stageId) : nullptr)
 		BossID = boss->MonsterID;
-}
-
-// Items and pieces ----------------------------------------------------------------------------------------------------
-
-ItemData::ItemData(const GameInfo& info, int tableId) : TableID(tableId), TableData(info.GameTable->FindItemTbL(tableId)) {}
-
-void ItemData::SetPktData(const GameInfo& info, const PktMsgItem::Piece& item)
-{
-	TableID = static_cast<int>(item.tid_);
-	Count = item.cnt_;
-	TableData = info.GameTable->FindItemTbL(TableID);
-}
-
-void ItemData::UpdatePktData(const PktMsgItem::Piece& item) { Count = item.cnt_; }
-
-void ItemData::Keep(SaveForm& form, int index)
-{
-	form.Number(Format("ItemData_TableID_{0}", index), TableID);
-	form.Number(Format("ItemData_Count_{0}", index), Count);
-	if (form.IsLoading())
-		TableData = form.Info.GameTable->FindItemTbL(TableID);
-}
-
-void UnitPieceData::SetPktData(const PktMsgFrag::Piece& piece)
-{
-	PieceID = piece.tid_;
-	Count = piece.cnt_;
-}
-
-void UnitPieceData::Keep(SaveForm& form, int index)
-{
-	form.Number(Format("UnitPieceData_PieceID{0}", index), PieceID);
-	form.Number(Format("UnitPieceData_Count{0}", index), Count);
 }

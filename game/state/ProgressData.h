@@ -1,23 +1,22 @@
-/// What the whole account has reached or owns: training, buffs, mails, cleared stages, items and pieces of units.
+/// What the whole account has reached: training, buffs and cleared stages.
 #pragma once
 
 #include "engine/core/DateTime.h"
-#include "game/protocol/StageRecords.h"
-#include "game/protocol/UnitRecords.h"
-#include "game/protocol/ValueRecords.h"
 #include "game/tables/GameTable.h"
-#include "schema/ItemEnums.h"
 #include "schema/UnitEnums.h"
 
 #include <array>
 #include <cstdint>
-#include <memory>
 #include <optional>
 #include <utility>
 #include <vector>
 
 class GameInfo;
 class SaveForm;
+struct PktMsgEffect_ActOpt;
+struct PktMsgEffect_AttrStat;
+struct PktMsgEffect_DispoStat;
+struct PktMsgStageClear_Piece;
 
 /// The training of one element.
 struct AttributeLevelData
@@ -26,7 +25,7 @@ struct AttributeLevelData
 	std::array<int, 8> LevelArr{}; // by eAttributeOptSlot
 
 	int64_t Key() const { return Type; }
-	void SetPktData(const PktMsgEffect::AttrStat& stats);
+	void SetPktData(const PktMsgEffect_AttrStat& stats);
 	void Keep(SaveForm& form, int index);
 };
 
@@ -37,7 +36,7 @@ struct DispositionLevelData
 	std::array<int, 3> LevelArr{}; // by eDispositionOptSlot
 
 	int64_t Key() const { return Type; }
-	void SetPktData(const PktMsgEffect::DispoStat& stats);
+	void SetPktData(const PktMsgEffect_DispoStat& stats);
 	void Keep(SaveForm& form, int index);
 };
 
@@ -49,22 +48,7 @@ struct AccountBuffData
 	const AccountOptionRow* TableData = nullptr;
 
 	int64_t Key() const { return TableID; }
-	void SetPktData(const GameInfo& info, const PktMsgEffect::ActOpt& option);
-};
-
-struct MailData
-{
-	uint64_t MailUID = 0;
-	int ProductType = 0; // eREWARDTYPE
-	uint32_t ProductIndex = 0;
-	uint32_t ProductValue = 0;
-	DateTime RemainTime; // gone after this
-	eMailType MailType = eMailType::Default;
-	int MailTypeValue = 0; // for the text, by the kind of the mail
-
-	int64_t Key() const { return static_cast<int64_t>(MailUID); }
-	void SetPktData(const PktMsgMail::Piece& mail);
-	void Keep(SaveForm& form, int index);
+	void SetPktData(const GameInfo& info, const PktMsgEffect_ActOpt& option);
 };
 
 struct StageClearData
@@ -77,50 +61,8 @@ struct StageClearData
 	const StageRow* TableData = nullptr;
 
 	int64_t Key() const { return TableID; }
-	void SetPktData(const GameInfo& info, const PktMsgStageClear::Piece& stage);
+	void SetPktData(const GameInfo& info, const PktMsgStageClear_Piece& stage);
 	void Keep(SaveForm& form, int index);
-};
-
-struct ItemData
-{
-	ItemData() = default;
-	/// None of it yet.
-	ItemData(const GameInfo& info, int tableId);
-
-	int TableID = 0;
-	int Count = 0;
-	bool New = false;
-	const ItemTbLRow* TableData = nullptr;
-
-	int64_t Key() const { return TableID; }
-	void SetPktData(const GameInfo& info, const PktMsgItem::Piece& item);
-	void UpdatePktData(const PktMsgItem::Piece& item);
-	void Keep(SaveForm& form, int index);
-};
-
-using ItemRef = std::shared_ptr<ItemData>;
-
-/// Enough pieces make a unit.
-struct UnitPieceData
-{
-	int64_t PieceID = 0;
-	int Count = 0;
-
-	int64_t Key() const { return PieceID; }
-	void SetPktData(const PktMsgFrag::Piece& piece);
-	void UpdatePktData(const PktMsgFrag::Piece& piece) { SetPktData(piece); }
-	void Keep(SaveForm& form, int index);
-};
-
-/// Experience that somebody gained, for the screens that show it grow.
-struct ExpData
-{
-	eEXPType ExpType = eEXPType::NONE;
-	int64_t UID = 0; // of the unit or school; 0 for the player
-	int BeforeLv = 0;
-	int BeforeExp = 0;
-	int AfterLv = 0;
-	int AfterExp = 0;
 };
 
 /// Entry limits: eStageLimitType and its value, in the order of the stage's row. The first that fails is told to the player.

@@ -1,6 +1,7 @@
 /// An ordered list of the player's records, each of which can also be found by its key.
 ///
-/// Records are shared: a screen may keep the unit it shows, and the unit stays whole when the player sells it meanwhile.
+/// Records are shared: a screen may keep the unit it shows, and the unit stays whole when the player sells it meanwhile. It
+/// is const for whoever got it from a const list, or by walking over one; only a list that is not const gives it to be changed.
 /// A record's key must not change once the record is in a list and somebody has searched that list.
 #pragma once
 
@@ -22,28 +23,33 @@ template <class T>
 class RecordList
 {
 public:
-	using Ref = std::shared_ptr<T>;
+	using Ref = std::shared_ptr<const T>;
 
 	auto begin() const { return _items.begin(); }
 	auto end() const { return _items.end(); }
 	size_t size() const { return _items.size(); }
 	bool empty() const { return _items.empty(); }
 	const Ref& operator[](size_t index) const { return _items[index]; }
+	std::shared_ptr<T> operator[](size_t index) { return std::const_pointer_cast<T>(_items[index]); }
 	/// For sorting copies and handing them to screens.
 	const std::vector<Ref>& Items() const { return _items; }
 
-	/// The first record with this key, or none.
+	/// The first record with this key, or null.
 	Ref Find(int64_t key) const
 	{
 		const RecordSlot* slot = Search(key);
 		return slot ? _items[slot->place - 1] : nullptr;
 	}
+	std::shared_ptr<T> Find(int64_t key) { return std::const_pointer_cast<T>(std::as_const(*this).Find(key)); }
 	/// The same without taking a share, for a look in passing.
-	T* Look(int64_t key) const
+	const T* Look(int64_t key) const
 	{
 		const RecordSlot* slot = Search(key);
 		return slot ? _items[slot->place - 1].get() : nullptr;
 	}
+	T* Look(int64_t key) { return const_cast<T*>(std::as_const(*this).Look(key)); }
+	/// Changes them all: `for (UnitData& unit : list.Mutable())`
+	auto Mutable() { return MutableRecords{ _items }; }
 	/// A new record must be filled, key included, before the next search. `isNew` tells that it was added.
 	T& FindOrAdd(int64_t key, bool* isNew = nullptr)
 	{
@@ -53,8 +59,13 @@ public:
 		return found ? *found : Add();
 	}
 
-	T& Add(T record = {}) { return *_items.emplace_back(std::make_shared<T>(std::move(record))); }
-	void Add(Ref record) { _items.push_back(std::move(record)); }
+	T& Add(T record = {})
+	{
+		auto added = std::make_shared<T>(std::move(record));
+		_items.push_back(added);
+		return *added;
+	}
+	void Add(std::shared_ptr<T> record) { _items.push_back(std::move(record)); }
 	void reserve(size_t count) { _items.reserve(count); }
 
 	/// False when there is no such record.
@@ -87,6 +98,23 @@ public:
 	}
 
 private:
+	/// None of the records was made const, so that taking it off is sound.
+	struct MutableRecords
+	{
+		struct Iterator
+		{
+			typename std::vector<Ref>::const_iterator place;
+
+			T& operator*() const { return const_cast<T&>(**place); }
+			Iterator& operator++() { return ++place, *this; }
+			bool operator==(const Iterator&) const = default;
+		};
+		const std::vector<Ref>& items;
+
+		Iterator begin() const { return { items.begin() }; }
+		Iterator end() const { return { items.end() }; }
+	};
+
 	void Forget()
 	{
 		_slots.clear();

@@ -1,117 +1,40 @@
 #include "game/state/ResultData.h"
 
-#include "game/rules/Names.h"
+#include "game/rules/Portal.h"
 #include "game/state/GameInfo.h"
-#include "game/state/SaveForm.h"
-#include "game/state/ServerTime.h"
-
-#include <algorithm>
-#include <tuple>
-
-// Tower ---------------------------------------------------------------------------------------------------------------
-
-void UserInfoData::SetPktMsg(const GameInfo& info, const PktMsgComUser::Piece& user)
-{
-	UID = static_cast<int64_t>(user.base_.uuid_);
-	MarkID = GetUserMarkID(info, eREWARDTYPE::USERMARK, user.base_.GetMark2());
-	MainCharID = GetUserMarkID(info, eREWARDTYPE::UNIT, user.base_.GetMark1());
-	Level = user.base_.lv_;
-	Name = user.nick_.str_;
-	SchoolName = user.sch_.str_;
-	SchoolTag = user.schTag_.str_;
-}
-
-void TowerRankingData::SetPktMsg(const GameInfo& info, const PktMsgRankTowerUserUnitStatus::Piece& entry)
-{
-	UserInfo.SetPktMsg(info, entry.user_);
-	ClearTime = TimeParse(entry.towerInfo_.clearTM_);
-	TopFloor = entry.towerInfo_.topFloor_;
-	ClearTurn = entry.towerInfo_.clearTurn_;
-	ViewCount = static_cast<int>(entry.replayViewCnt_);
-	MatchTeamPow = SetFieldedUnits(info, entry.units_, EnemyInfoList);
-}
-
-bool TowerRankingData::IsCheckRankedLower(int floor, int turn, const DateTime& clearTime) const
-{
-	return std::tuple(-floor, turn, clearTime.Ticks()) < std::tuple(-TopFloor, ClearTurn, ClearTime.Ticks());
-}
-
-eArenaState TowerData::GetTowerState(const GameInfo& info) const
-{
-	return GetSeasonState(info, info.ServerData.TowerSeasonEndTime, UserEndTime, Floor >= 1);
-}
-
-std::vector<TowerRankingData>* TowerData::GetRankingList(const GameInfo& info, int floor)
-{
-	const std::vector<int>& floors = info.GameConfig.TowerFloorRankList;
-	return std::find(floors.begin(), floors.end(), floor) == floors.end() ? nullptr : &TowerRankingDic[floor];
-}
-
-void TowerData::SetPktMsgTowerUserInfo(const PktMsgTowerUserInfo& tower)
-{
-	UserEndTime = TimeParse(tower.endTM_.tm_);
-	Floor = tower.floor_;
-	TowerPrevRank = tower.preRank_;
-	TowerRank = tower.rank_;
-}
-
-void TowerData::SetPktMsgTowerResetAck(const PktMsgTowerResetAck& tower)
-{
-	SetPktMsgTowerUserInfo(tower.info_);
-	ViewRewardCount = static_cast<int>(tower.viewRwdCnt_);
-}
-
-void TowerData::SetPktMsgGetTowerRankingListAck(const GameInfo& info, const PktMsgGetTowerRankingListAck& rankings)
-{
-	ViewCount = static_cast<int>(rankings.viewCnt_);
-	std::vector<TowerRankingData>* list = GetRankingList(info, rankings.ranking_.floorGroup_);
-	if (!list)
-		return;
-	LastRankInfoUpdate = rankings.ranking_.updateTM_;
-	list->assign(rankings.ranking_.infos_.size(), {});
-	for (size_t i = 0; i < list->size(); i++)
-		(*list)[i].SetPktMsg(info, rankings.ranking_.infos_[i]);
-}
-
-// Tactics analysis ----------------------------------------------------------------------------------------------------
-
-bool TacticsAnalysisData::IsReset(const GameInfo& info) const { return EndTime < GetCurrentServerTime(info); }
-
-const TacticsRewardRow* TacticsAnalysisData::GetTacticsRewardData(const GameInfo& info, int64_t totalDamage)
-{
-	const auto& ranks = info.GameTable->TacticsRewards;
-	for (size_t i = ranks.size(); i-- > 0;)
-		if (ranks[i].RankScore <= totalDamage)
-			return &ranks[i];
-	return nullptr;
-}
-
-int TacticsAnalysisData::GetRank(const GameInfo& info, int64_t totalDamage)
-{
-	const TacticsRewardRow* row = GetTacticsRewardData(info, totalDamage);
-	return row ? row->RwdRank : 0;
-}
-
-void TacticsAnalysisData::SetPktMsgTacticsUserInfo(const PktMsgTacticsUserInfo& tactics)
-{
-	RwdCnt = tactics.rwdCnt_;
-	MaxRank = tactics.maxRank_;
-	EndTime = TimeParse(tactics.endTM_.tm_);
-}
-
-void TacticsAnalysisData::Keep(SaveForm& form)
-{
-	form.Time("Tactics_Local_EndTM", EndTime);
-	form.Number("Tactics_Local_RwdCnt", RwdCnt);
-	form.Number("Tactics_Local_MaxRank", MaxRank);
-	form.Number("Tactics_Local_RwdRank", RwdRank);
-}
-
-// Results -------------------------------------------------------------------------------------------------------------
+#include "game/state/PortalData.h"
 
 void BattleResultData::Init()
 {
 	const ExpData userExp = UserExpData;
 	*this = {};
 	UserExpData = userExp;
+}
+
+void PortalResultData::Init(std::shared_ptr<const PortalData> portal, int count)
+{
+	*this = {};
+	LastPortalData = std::move(portal);
+	LastPortalCount = count;
+}
+
+void PortalResultData::SetRandomWeaponRewardList(const GameInfo& info, int portalId)
+{
+	for (const RewardData& reward : RewardList)
+		RandomWeaponRewardList.push_back(
+			reward.Type == eREWARDTYPE::GOODS ? GetRandomWeaponRewardData(info, portalId, reward) : std::optional<RewardData>());
+}
+
+std::optional<RewardData> PortalResultData::GetRandomWeaponRewardData(
+	const GameInfo& info, int portalId, const RewardData& reward)
+{
+	std::vector<const UnitWeaponRow*> weapons = GetPortalUnitWeaponList(info, portalId, 0);
+	std::erase_if(weapons, [&](const UnitWeaponRow* row) {
+		return static_cast<int>(row->ProductType) != reward.Index || row->ProductValue != reward.Value ||
+			!info.CheckBook(eREWARDTYPE::UNITWEAPON, row->ID);
+	});
+	if (weapons.empty())
+		return {};
+	const int drawn = info.Random.IntInclusive(0, static_cast<int>(weapons.size()) - 1);
+	return RewardData(eREWARDTYPE::UNITWEAPON, weapons[static_cast<size_t>(drawn)]->ID, 1);
 }

@@ -1,96 +1,28 @@
-/// The seasons of tower and tactics analysis, and what the last battle brought.
+/// What the last battle or summon brought, for the screen that shows it.
 #pragma once
 
-#include "engine/core/DateTime.h"
-#include "game/protocol/StageRecords.h"
-#include "game/protocol/ValueRecords.h"
-#include "game/state/ArenaData.h"
-#include "game/state/ProgressData.h"
+#include "game/state/RewardData.h"
 #include "game/state/UserData.h"
+#include "schema/UnitEnums.h"
 
 #include <array>
 #include <cstdint>
-#include <map>
-#include <string>
+#include <memory>
+#include <optional>
 #include <vector>
 
 class GameInfo;
-class SaveForm;
+class PortalData;
 
-/// Another player in a ranking.
-struct UserInfoData
+/// Experience that somebody gained, for the screens that show it grow.
+struct ExpData
 {
-	int64_t UID = 0;
-	int MarkID = 0;
-	int MainCharID = 0;
-	int Level = 0;
-	std::string Name;
-	std::string SchoolName;
-	std::string SchoolTag;
-
-	void SetPktMsg(const GameInfo& info, const PktMsgComUser::Piece& user);
-};
-
-struct TowerRankingData
-{
-	UserInfoData UserInfo;
-	DateTime ClearTime;
-	int TopFloor = 0;
-	int ClearTurn = 0;
-	int ViewCount = 0;
-	std::vector<ArenaUnitInfoData> EnemyInfoList;
-	int MatchTeamPow = 0;
-
-	void SetPktMsg(const GameInfo& info, const PktMsgRankTowerUserUnitStatus::Piece& entry);
-	/// Whether such a result would stand above this one: higher floor, then fewer turns, then earlier.
-	bool IsCheckRankedLower(int floor, int turn, const DateTime& clearTime) const;
-};
-
-class TowerData
-{
-public:
-	DateTime UserEndTime; // end of the season that the player last took part in
-	int Floor = 0;
-	int TowerPrevRank = 0;
-	int TowerRank = 0;
-	int ViewRewardCount = 0;
-	std::map<int, std::vector<TowerRankingData>> TowerRankingDic; // by floor
-	uint64_t LastRankInfoUpdate = 0;
-	int ViewCount = 0;
-
-	eArenaState GetTowerState(const GameInfo& info) const;
-	/// None for a floor without a ranking.
-	std::vector<TowerRankingData>* GetRankingList(const GameInfo& info, int floor);
-	void SetPktMsgTowerUserInfo(const PktMsgTowerUserInfo& tower);
-	void SetPktMsgTowerResetAck(const PktMsgTowerResetAck& tower);
-	void SetPktMsgGetTowerRankingListAck(const GameInfo& info, const PktMsgGetTowerRankingListAck& rankings);
-};
-
-struct TowerResultData
-{
-	bool bWinLose = false;
-	int ClearTurn = 0;
-	int ClearFloor = 0;
-	int StageID = 0;
-
-	void Init() { *this = {}; }
-};
-
-class TacticsAnalysisData
-{
-public:
-	DateTime EndTime;
-	int RwdCnt = 0;
-	int MaxRank = 0;
-	int RwdRank = 0; // of the last battle
-
-	/// The season is over, and with it this record.
-	bool IsReset(const GameInfo& info) const;
-	/// The best row that this damage reaches, or none.
-	static const TacticsRewardRow* GetTacticsRewardData(const GameInfo& info, int64_t totalDamage);
-	static int GetRank(const GameInfo& info, int64_t totalDamage);
-	void SetPktMsgTacticsUserInfo(const PktMsgTacticsUserInfo& tactics);
-	void Keep(SaveForm& form);
+	eEXPType ExpType = eEXPType::NONE;
+	int64_t UID = 0; // of the unit or school; 0 for the player
+	int BeforeLv = 0;
+	int BeforeExp = 0;
+	int AfterLv = 0;
+	int AfterExp = 0;
 };
 
 class BattleResultData
@@ -106,4 +38,28 @@ public:
 
 	/// The player's experience stays: the screen goes on from it.
 	void Init();
+};
+
+struct TowerResultData
+{
+	bool bWinLose = false;
+	int ClearTurn = 0;
+	int ClearFloor = 0;
+	int StageID = 0;
+
+	void Init() { *this = {}; }
+};
+
+struct PortalResultData
+{
+	std::shared_ptr<const PortalData> LastPortalData;
+	int LastPortalCount = 0;
+	std::vector<RewardData> RewardList;
+	/// One for each reward: the weapon that turned into these goods, or none.
+	std::vector<std::optional<RewardData>> RandomWeaponRewardList;
+	int FixMileage = 0;
+
+	void Init(std::shared_ptr<const PortalData> portal, int count);
+	void SetRandomWeaponRewardList(const GameInfo& info, int portalId);
+	static std::optional<RewardData> GetRandomWeaponRewardData(const GameInfo& info, int portalId, const RewardData& reward);
 };

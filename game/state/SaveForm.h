@@ -76,8 +76,8 @@ public:
 				list.Add();
 		}
 		int index = 0;
-		for (const auto& record : list)
-			record->Keep(*this, index++);
+		for (auto& record : list.Mutable())
+			record.Keep(*this, index++);
 	}
 
 	GameInfo& Info;

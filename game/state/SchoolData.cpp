@@ -1,7 +1,10 @@
 #include "game/state/SchoolData.h"
 
+#include "game/protocol/SchoolRecords.h"
+#include "game/protocol/StageRecords.h"
 #include "game/protocol/ValueRecords.h"
 #include "game/rules/Names.h"
+#include "game/state/DepartmentData.h"
 #include "game/state/GameInfo.h"
 #include "game/state/SaveForm.h"
 #include "game/state/ServerTime.h"
@@ -25,7 +28,7 @@ void SchoolData::SetData(const SchoolData& other) { *this = other; }
 
 void SchoolData::ExitSchool(GameInfo& info)
 {
-	info.SchoolData = {};
+	*info.SchoolData = {};
 	info.UserData.SchoolUID = 0;
 }
 
@@ -281,7 +284,7 @@ void SchoolChatData::SetPktMsgComChatPiece(const GameInfo& info, const PktMsgCom
 	ChatUID = static_cast<int>(line.pos_);
 	ChatType = static_cast<eSchoolChatType>(line.tp_);
 	// Members of the player's own school, also when this is the chat of another record.
-	const SchoolMemberData* sender = info.SchoolData.FindMember(static_cast<int64_t>(line.uuid_));
+	const SchoolMemberData* sender = info.SchoolData->FindMember(static_cast<int64_t>(line.uuid_));
 	MemberData.MemberType = sender ? sender->MemberType : eSchoolMemberType::None;
 	MemberData.UserUID = static_cast<int64_t>(line.uuid_);
 	MemberData.UserMarkID = GetUserMarkID(info, eREWARDTYPE::USERMARK, line.GetMark2());

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "engine/core/DateTime.h"
-#include "game/protocol/SchoolRecords.h"
 #include "game/tables/GameTable.h"
 #include "schema/AppEnums.h"
 #include "schema/SchoolEnums.h"
@@ -15,6 +14,25 @@
 
 class GameInfo;
 class SaveForm;
+struct PktMsgActionTgt;
+struct PktMsgChatClubEvtChkAck;
+struct PktMsgChatClubPack;
+struct PktMsgComChat;
+struct PktMsgComChat_Piece;
+struct PktMsgComSch_Club_Dtmt;
+struct PktMsgComSch_Club_Raid;
+struct PktMsgNotiSch_RaidInfo;
+struct PktMsgSchAchv;
+struct PktMsgSchActOpt;
+struct PktMsgSchActOpt_Piece;
+struct PktMsgSchRaidEndAck;
+struct PktMsgSchRaidInfo;
+struct PktMsgSchRaidRec_Piece;
+struct PktMsgSchool;
+struct PktMsgSchool_Club;
+struct PktMsgSchool_Mem;
+struct PktMsgStream;
+struct PktMsgUIDVals;
 
 /// The emblem: a frame, and in it a picture that its president moved, turned and scaled.
 struct SchoolMarkData
@@ -50,7 +68,7 @@ struct SchoolMemberData
 	std::array<int, 4> DepartmentLevels{};
 	int SchoolAchvPT = 0;
 
-	void SetPktMemberData(const GameInfo& info, const PktMsgSchool::Mem& member);
+	void SetPktMemberData(const GameInfo& info, const PktMsgSchool_Mem& member);
 	void Keep(SaveForm& form, std::string_view owner, int index);
 };
 
@@ -76,7 +94,7 @@ struct SchoolRaidUserData
 	std::string UserName;
 	int RaidDmg = 0;
 
-	void SetPktRaidUserData(const GameInfo& info, const PktMsgSchRaidRec::Piece& record);
+	void SetPktRaidUserData(const GameInfo& info, const PktMsgSchRaidRec_Piece& record);
 	void Keep(SaveForm& form, std::string_view owner, int index);
 };
 
@@ -88,7 +106,7 @@ struct SchoolAccountOptionData
 	std::vector<int64_t> MemberUIDList;
 	const AccountOptionRow* TableData = nullptr;
 
-	void SetPktMsgSchActOptData(const GameInfo& info, const PktMsgSchActOpt::Piece& option);
+	void SetPktMsgSchActOptData(const GameInfo& info, const PktMsgSchActOpt_Piece& option);
 };
 
 struct SchoolChatMemberData
@@ -113,7 +131,7 @@ struct SchoolChatData
 	eChatValueIDType ValueID = eChatValueIDType::NONE;
 	std::vector<SchoolChatMemberData> HeartMemberList; // who liked an event
 
-	void SetPktMsgComChatPiece(const GameInfo& info, const PktMsgComChat::Piece& line);
+	void SetPktMsgComChatPiece(const GameInfo& info, const PktMsgComChat_Piece& line);
 	void Keep(SaveForm& form, std::string_view owner, int index);
 };
 
@@ -169,15 +187,15 @@ public:
 	void SetRefreshAchieveCount(GameInfo& info, int count, bool isForce);
 	void SetRefreshActOptCount(GameInfo& info, int count, bool isForce);
 
-	void SetPktClubData(const GameInfo& info, const PktMsgSchool::Club& club);
-	void SetPktDtmtInfoUpdate(const PktMsgComSch::Club::Dtmt& departments);
-	void SetPktRaidScoreData(const PktMsgComSch::Club::Raid& raid);
+	void SetPktClubData(const GameInfo& info, const PktMsgSchool_Club& club);
+	void SetPktDtmtInfoUpdate(const PktMsgComSch_Club_Dtmt& departments);
+	void SetPktRaidScoreData(const PktMsgComSch_Club_Raid& raid);
 	/// An empty list changes nothing.
 	void SetPktMemberData(const GameInfo& info, const PktMsgSchool& school);
 	void SetPktMemberGradeSet(const PktMsgUIDVals& grades);
 	void SetPktSchoolAchiveData(const GameInfo& info, const PktMsgSchAchv& missions);
 	void SetPktRaidEndData(const GameInfo& info, const PktMsgSchRaidEndAck& result);
-	void SetPktRaidData(const GameInfo& info, const PktMsgNotiSch::RaidInfo& raid);
+	void SetPktRaidData(const GameInfo& info, const PktMsgNotiSch_RaidInfo& raid);
 	void SetPktRaidInfoData(const GameInfo& info, const PktMsgSchRaidInfo& raid);
 	void SetPktMsgSchActOpt(const GameInfo& info, const PktMsgSchActOpt& options, bool isUpdate);
 	void SetPktSchoolChatPack(const GameInfo& info, const PktMsgChatClubPack& chat);

@@ -1,7 +1,9 @@
 // The emblem travels as 13 bytes: a flag, then six 16-bit numbers, the lower byte first. What does not fit loses its upper
 // bits, as it does for every player who sees the emblem.
 #include "engine/core/Math.h"
+#include "game/protocol/ValueRecords.h"
 #include "game/state/GameInfo.h"
+#include "game/state/SchoolData.h"
 
 static constexpr size_t kEmblemBytes = 13;
 

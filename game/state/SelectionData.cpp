@@ -5,6 +5,7 @@
 #include "game/base/FSaveData.h"
 #include "game/rules/UnLock.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ItemData.h"
 
 #include <algorithm>
 

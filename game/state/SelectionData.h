@@ -1,7 +1,6 @@
 /// What the player chose on a screen: filters, materials, the lobby's look. Never leaves this device.
 #pragma once
 
-#include "game/state/ProgressData.h"
 #include "game/state/UnitData.h"
 #include "game/tables/GameClientTable.h"
 #include "schema/AnimationEnums.h"
@@ -13,6 +12,9 @@
 #include <memory>
 
 class GameInfo;
+struct ItemData;
+struct PortalFragmentRow;
+struct RandomRow;
 
 /// How a list of units, cores or weapons is sorted and filtered.
 ///
@@ -95,7 +97,7 @@ class MaterialSlotData
 public:
 	MaterialSlotData() = default;
 	explicit MaterialSlotData(UnitRef unit);
-	explicit MaterialSlotData(ItemRef item);
+	explicit MaterialSlotData(std::shared_ptr<const ItemData> item);
 	/// So many of an item, of which the player may own fewer or none.
 	MaterialSlotData(const GameInfo& info, int itemTableId, int count);
 
@@ -105,7 +107,7 @@ public:
 	int HaveCount = 0;
 	int SelCount = 0;
 	UnitRef unitData;
-	ItemRef itemData;
+	std::shared_ptr<const ItemData> itemData;
 
 	void AddCount();
 	void SubtractCount();

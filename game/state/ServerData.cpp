@@ -1,8 +1,13 @@
 #include "game/state/ServerData.h"
 
+#include "game/protocol/AccountRecords.h"
+#include "game/protocol/ArenaRecords.h"
+#include "game/protocol/ShopRecords.h"
+#include "game/protocol/ValueRecords.h"
 #include "game/state/GameInfo.h"
 #include "game/state/SaveForm.h"
 #include "game/state/ServerTime.h"
+#include "game/state/ShopData.h"
 
 void HotTimeData::SetPktData(const PktMsgTblSvrHotMission::Piece& mission)
 {

@@ -2,9 +2,7 @@
 #pragma once
 
 #include "engine/core/DateTime.h"
-#include "game/protocol/AccountRecords.h"
 #include "game/state/RecordList.h"
-#include "game/state/ShopData.h"
 #include "schema/ItemEnums.h"
 
 #include <cstdint>
@@ -13,6 +11,15 @@
 
 class GameInfo;
 class SaveForm;
+struct MarketSlotData;
+struct PktMsgArenaUnitUse;
+struct PktMsgSeasonTM;
+struct PktMsgServerCommonInfo;
+struct PktMsgStoreRndSlot;
+struct PktMsgTIDSeasonTM;
+struct PktMsgTIDTM;
+struct PktMsgTblSvrHotMission;
+struct PktMsgTblSvrHotMission_Piece;
 
 /// A mission that the server offers for a while and that no table knows.
 struct HotTimeData
@@ -27,7 +34,7 @@ struct HotTimeData
 	int RewardIndex = 0;
 	int RewardValue = 0;
 
-	void SetPktData(const PktMsgTblSvrHotMission::Piece& mission);
+	void SetPktData(const PktMsgTblSvrHotMission_Piece& mission);
 	bool IsEnable(const DateTime& now) const { return StartTime < now && now < EndTime; }
 };
 

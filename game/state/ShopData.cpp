@@ -1,6 +1,7 @@
 #include "game/state/ShopData.h"
 
 #include "engine/core/Math.h"
+#include "game/protocol/ShopRecords.h"
 #include "game/rules/ByIndex.h"
 #include "game/rules/RandomPicks.h"
 #include "game/state/Cells.h"

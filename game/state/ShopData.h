@@ -2,13 +2,15 @@
 #pragma once
 
 #include "engine/core/DateTime.h"
-#include "game/protocol/ShopRecords.h"
 #include "game/tables/GameTable.h"
 
 #include <cstdint>
 
 class GameInfo;
 class SaveForm;
+struct PktMsgMonthlyFee_Piece;
+struct PktMsgStoreRndSlot_Piece;
+struct PktMsgStoreSale_Piece;
 
 /// One place of the market, whose goods change at set times.
 struct MarketSlotData
@@ -26,7 +28,7 @@ struct MarketSlotData
 	const StoreRow* TableData = nullptr;
 
 	int64_t Key() const { return TableID; }
-	void SetPktData(const GameInfo& info, const PktMsgStoreRndSlot::Piece& slot);
+	void SetPktData(const GameInfo& info, const PktMsgStoreRndSlot_Piece& slot);
 	void Keep(SaveForm& form, int index);
 };
 
@@ -42,7 +44,7 @@ struct StoreData
 	int ResetCount = 0; // resets that the player paid for
 
 	int64_t Key() const { return TableID; }
-	void SetPktData(const PktMsgStoreSale::Piece& sale);
+	void SetPktData(const PktMsgStoreSale_Piece& sale);
 	void Keep(SaveForm& form, int index);
 };
 
@@ -55,5 +57,5 @@ struct MonthlyFeeData
 	const MonthlyRow* TableData = nullptr;
 
 	int64_t Key() const { return TableID; }
-	void SetPktData(const GameInfo& info, const PktMsgMonthlyFee::Piece& fee);
+	void SetPktData(const GameInfo& info, const PktMsgMonthlyFee_Piece& fee);
 };

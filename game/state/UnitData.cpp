@@ -2,6 +2,7 @@
 
 #include "engine/core/Text.h"
 #include "game/protocol/PktMsgType.h"
+#include "game/protocol/UnitRecords.h"
 #include "game/state/Cells.h"
 #include "game/state/GameInfo.h"
 #include "game/state/SaveForm.h"

@@ -4,7 +4,6 @@
 /// with `GetTotalStats`, and for those of a whole list with a UnitStatSheet, which looks at the account only once.
 #pragma once
 
-#include "game/protocol/UnitRecords.h"
 #include "game/tables/UnitRows.h"
 #include "schema/SchoolEnums.h"
 #include "schema/UnitEnums.h"
@@ -21,6 +20,7 @@ class ArtifactData;
 class GameInfo;
 class SaveForm;
 struct DepartmentConditionData;
+struct PktMsgUnit_Piece;
 
 /// In the order of eBattleStats.
 using BattleStats = std::array<int, 9>;
@@ -94,7 +94,7 @@ public:
 
 	int64_t Key() const { return UnitUID; }
 	void SetUnitTable(const GameInfo& info, int64_t uid, int tableId);
-	void SetPktData(const GameInfo& info, const PktMsgUnit::Piece& piece);
+	void SetPktData(const GameInfo& info, const PktMsgUnit_Piece& piece);
 	void Keep(SaveForm& form, int index);
 	/// None when it has none or is not evolved enough.
 	const UnitSkillRow* GetAuraSkill(const GameInfo& info) const;
@@ -127,4 +127,4 @@ public:
 	void PutOn(const ArtifactData& core);
 };
 
-using UnitRef = std::shared_ptr<UnitData>;
+using UnitRef = std::shared_ptr<const UnitData>;

@@ -4,8 +4,11 @@
 #include "game/rules/Arena.h"
 #include "game/rules/School.h"
 #include "game/rules/UnitStats.h"
+#include "game/state/ArenaData.h"
+#include "game/state/BookData.h"
 #include "game/state/Cells.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ProgressData.h"
 
 static constexpr size_t kHP = static_cast<size_t>(eBattleStats::HP);
 static constexpr size_t kATK = static_cast<size_t>(eBattleStats::ATK);
@@ -34,7 +37,7 @@ BattleStats UnitStats::Total() const
 
 UnitStatSheet::UnitStatSheet(const GameInfo& info) : _info(info), _rateValue(info.GameConfig.BattleStatRateValue)
 {
-	if (const ArenaPvPRow* tier = GetCurrentArenaTierData(info, info.ArenaInfoData.Score))
+	if (const ArenaPvPRow* tier = GetCurrentArenaTierData(info, info.ArenaInfoData->Score))
 		_arenaRate = tier->Stat;
 
 	const std::vector<int>& progress = info.GameConfig.BookProgressStat;

@@ -1,6 +1,7 @@
 // What a unit is worth and whether it is free, which depends on the rest of the account.
 #include "game/rules/Artifacts.h"
 #include "game/rules/UnitStats.h"
+#include "game/state/DepartmentData.h"
 #include "game/state/GameInfo.h"
 #include "game/state/UnitStatSheet.h"
 

@@ -2,6 +2,9 @@
 
 #include "engine/core/EnumNames.h"
 #include "engine/core/Text.h"
+#include "game/protocol/AccountRecords.h"
+#include "game/protocol/ShopRecords.h"
+#include "game/protocol/ValueRecords.h"
 #include "game/rules/Names.h"
 #include "game/state/GameInfo.h"
 #include "game/state/SaveForm.h"

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "engine/core/DateTime.h"
-#include "game/protocol/AccountRecords.h"
 #include "schema/AppEnums.h"
 #include "schema/ProgressEnums.h"
 
@@ -13,6 +12,12 @@
 
 class GameInfo;
 class SaveForm;
+struct PktMsgGoods;
+struct PktMsgGoodsAll;
+struct PktMsgTicket;
+struct PktMsgUser;
+struct PktMsgUserPlatformInfo;
+struct PktMsgUserStoreSudden;
 
 /// An account elsewhere that signs in to this one.
 struct AccountLinkData

@@ -5,9 +5,9 @@
 #include "game/requests/LoginRequests.h"
 #include "game/requests/ProgressRequests.h"
 #include "game/requests/ServerErrors.h"
-#include "game/requests/flows/FlowPorts.h"
 #include "game/rules/UnLock.h"
 #include "game/screens/CommonUIManager.h"
+#include "game/services/AnalyticsManager.h"
 #include "game/title/TitleUIManager.h"
 #include "game/ui/lobby/LobbyPreload.h"
 
@@ -19,7 +19,7 @@ static constexpr float kLongestSync = 60;
 
 TaskOf<Reply> ConnectServer()
 {
-	GameInfo::Instance().DoInitGame(AppMgr::Instance().ConfigData._network);
+	GameInfo::Mutable().DoInitGame(AppMgr::Instance().ConfigData._network);
 	const Reply gate = co_await SvrConnect_Gate();
 	if (!gate)
 		co_return gate;
@@ -59,7 +59,7 @@ Task TitleLogin::Run(std::optional<AccountLink> link)
 	if (!GameInfo::Instance().NetFlag)
 		co_return co_await EnterGame();
 	co_await RealSeconds(kLongestSync); // Finish replaces this task
-	CommonUIManager::Instance().ShowSystemConfirm(Text("Msg_Network_TimeOut"), [] { GameInfo::Instance().MoveToTitle(); });
+	CommonUIManager::Instance().ShowSystemConfirm(Text("Msg_Network_TimeOut"), [] { GameInfo::Mutable().MoveToTitle(); });
 }
 
 std::string LoginErrorText(int result)
@@ -82,20 +82,20 @@ void TitleLogin::Refuse(const Reply& reply)
 Task TitleLogin::EnterGame()
 {
 	const auto block = CommonUIManager::Instance().HoldBlock();
-	GameInfo& info = GameInfo::Instance();
-	Flows().LogUniqueEvent(eAnalyticsLogEvent::LOADING_01_START, 0);
+	const GameInfo& info = GameInfo::Instance();
+	AnalyticsManager::Instance().LogEvent(eAnalyticsLogEvent::LOADING_01_START, "", true);
 	if (IsTutorial(info) && info.UserData.TutorialStep == eTutorialStep::Start)
 	{
 		const Reply begun = co_await Send_ReqSetTutorialVal(eTutorialStep::Battle_10001);
 		if (!begun) // a new title, because the connection is past the login server
 			co_return CommonUIManager::Instance().ShowSystemConfirm(
-				Text("Msg_Network_Unstable"), [&info] { info.MoveToTitle(); });
+				Text("Msg_Network_Unstable"), [] { GameInfo::Mutable().MoveToTitle(); });
 	}
 	if (!IsTutorial(info) || info.UserData.TutorialStep != eTutorialStep::Battle_10001)
 	{
 		AppMgr::Instance().StartTask(PreloadLobby());
 		co_return AppMgr::Instance().LoadScene(eSceneType::Lobby);
 	}
-	info.BattleOrder = { .BattleType = eBattleType::QUEST_TUTORIAL, .SelectStageTableId = 1 };
+	GameInfo::Notes().BattleOrder = { .BattleType = eBattleType::QUEST_TUTORIAL, .SelectStageTableId = 1 };
 	AppMgr::Instance().LoadScene(eSceneType::Stage);
 }

@@ -13,7 +13,6 @@
 #include "game/title/TitleLogin.h"
 #include "game/title/TitlePatch.h"
 #include "game/title/UITitlePopup.h"
-#include "game/ui/common/RequestScreens.h"
 #include "game/ui/common/UIVideoPlayerUnit.h"
 #include "schema/AppEnums.h"
 
@@ -21,7 +20,7 @@
 #include <string>
 #include <vector>
 
-class TitleUIManager : public FManager, public SignsIn
+class TitleUIManager : public FManager
 {
 	FIELDS(TitleUIManager, kAudioClipList, kBGMFadeInDuration, kTitleCutScene_AOS, kVideoPlayerUnit, kVideoMusic)
 
@@ -68,7 +67,7 @@ public:
 	void StartLoginWithAccount(AccountLink link) { StartLogin(std::move(link)); }
 	/// For a PC store, once the server has answered whose account it is: signs in as a touch would.
 	void OnSteamNetGetUserInfoFromAccountLink(const Reply& reply);
-	void OnPost_LoginSuccess() override { _login.Finish(); }
+	void OnPost_LoginSuccess() { _login.Finish(); }
 
 protected:
 	void OnSceneStart() override;

@@ -10,6 +10,7 @@
 #include "game/services/AnalyticsManager.h"
 #include "game/title/TitleUIManager.h"
 #include "game/ui/account/AccountTexts.h"
+#include "game/ui/common/Messages.h"
 
 static constexpr int kCodeLength = 9;
 
@@ -109,9 +110,9 @@ void UIAccountCodePopup::OnAck_NetGetUserInfoFromAccountLink(const Reply& reply,
 
 void UIAccountCodePopup::OnClick_NewUser()
 {
-	GameInfo::Instance().Ports.AskConfirm(Text("NoticeTitle"), Text("ManageAccount_NewAccount_Desc"), [this] {
+	AskConfirm(Text("NoticeTitle"), Text("ManageAccount_NewAccount_Desc"), [this] {
 		CloseUI();
-		GameInfo::Instance().RemoveAccountData(false);
+		GameInfo::Mutable().RemoveAccountData(false);
 		Title().OnClick_Start();
 	});
 }

@@ -12,6 +12,7 @@
 Answer ids follow no rule: never work them out from the request.
 """
 
+from records import struct_name
 from source import check_unique, quoted, read_folder
 
 NUMBERS = {"u8": "uint8_t", "u32": "uint32_t", "u64": "uint64_t"}
@@ -74,13 +75,13 @@ def generate(services, records):
 	files = {}
 	for service, parts in services.items():
 		files[f"game/protocol/{service}Messages.h"] = _header(service, parts, records)
-		files[f"game/protocol/{service}Messages.cpp"] = _source(service, parts)
+		files[f"game/protocol/{service}Messages.cpp"] = _source(service, parts, records)
 	files["game/protocol/MessageInfo.cpp"] = _info(services)
 	return files
 
 
 def _type(kind):
-	return NUMBERS.get(kind) or kind.replace(".", "::")
+	return NUMBERS.get(kind) or struct_name(kind)
 
 
 def _parameter(kind, name):
@@ -91,13 +92,14 @@ def _parameters(message, first=()):
 	return ", ".join(list(first) + [_parameter(kind, name) for kind, name in message.arguments])
 
 
+def _records(parts, records):
+	return sorted({kind for item in parts.values() for message in item.members for kind, _ in message.arguments if kind in records})
+
+
 def _header(service, parts, records):
-	kinds = [kind for item in parts.values() for message in item.members for kind, _ in message.arguments]
-	groups = sorted({records[kind].group for kind in kinds if kind in records})
 	requests, answers = parts["requests"].members, parts["answers"].members
-	lines = [f"// Made from schema/messages/{service}.schema.", "#pragma once", "", '#include "engine/rmi/Rmi.h"']
-	lines += [f'#include "game/protocol/{group}Records.h"' for group in groups]
-	lines += [""]
+	lines = [f"// Made from schema/messages/{service}.schema.", "#pragma once", "", '#include "engine/rmi/Rmi.h"', ""]
+	lines += [f"struct {_type(kind)};" for kind in _records(parts, records)] + [""]
 	lines += _direction(service + "C2S", "From the client to the server.", requests)
 	lines += _direction(service + "S2C", "From the server to the client.", answers)
 	lines += [f"/// {parts['requests'].comment}", "///",
@@ -132,8 +134,10 @@ def _direction(name, comment, messages):
 		"};", ""]
 
 
-def _source(service, parts):
+def _source(service, parts, records):
 	lines = [f"// Made from schema/messages/{service}.schema.", f'#include "game/protocol/{service}Messages.h"', ""]
+	groups = sorted({records[kind].group for kind in _records(parts, records)})
+	lines += [f'#include "game/protocol/{group}Records.h"' for group in groups] + [""]
 	for direction, kind in (("C2S", "requests"), ("S2C", "answers")):
 		name, messages = service + direction, parts[kind].members
 		for message in messages:

@@ -1,7 +1,7 @@
 """Records on the wire: schema/records/Unit.schema becomes game/protocol/UnitRecords.h.
 
 	# One unit of the player.
-	record PktMsgUnit.Piece      # the struct Piece inside PktMsgUnit
+	record PktMsgUnit.Piece      # PktMsgUnit::Piece, which headers can declare as struct PktMsgUnit_Piece
 		uid_    u64
 		tid_    u32
 		kind_   eUnitKind          # one byte on the wire
@@ -52,7 +52,7 @@ def load(root, enum_groups, faults):
 			_read_field(field, record, records, enum_files, faults)
 	faults.stop_if_any()
 	for group in groups:
-		groups[group] = _in_order([record for record in groups[group] if "." not in record.name])
+		groups[group] = _in_order(groups[group])
 	return groups, records
 
 
@@ -83,7 +83,7 @@ def _read_field(field, record, records, enum_files, faults):
 		if not field.record:
 			faults.add(field.place, f"Unknown type '{item}'. Write a record, an enumeration, text or one of: {', '.join(NUMBERS)}.")
 			return
-		field.item, initial = field.record.name.replace(".", "::"), ""
+		field.item, initial = struct_name(field.record.name), ""
 	if field.shape == "list":
 		field.type, field.initial = f"std::vector<{field.item}>", ""
 	elif field.shape == "array":
@@ -102,28 +102,23 @@ def _resolve(name, record, records):
 	return records.get(name)
 
 
-def _family(record):
-	return [record] + [member for child in record.children for member in _family(child)]
+def struct_name(name):
+	"""Inner records are structs of their own, since C++ cannot declare a nested one without the whole outer one."""
+	return name.replace(".", "_")
 
 
-def _needs(record):
-	"""What must be declared before this record and all inside it."""
-	return [field.record for member in _family(record) for field in member.members if field.record]
-
-
-def _in_order(siblings):
+def _in_order(group):
+	"""Each record after those that it holds."""
 	done = []
 
 	def add(record, above):
-		if record in done or record in above:
+		if record in done or record in above or record not in group:
 			return
-		needed = {need.name for need in _needs(record)}
-		for other in siblings:
-			if other is not record and any(member.name in needed for member in _family(other)):
-				add(other, above + [record])
+		for needed in record.children + [field.record for field in record.members if field.record]:
+			add(needed, above + [record])
 		done.append(record)
 
-	for record in siblings:
+	for record in group:
 		add(record, [])
 	return done
 
@@ -134,27 +129,26 @@ def outputs(groups):
 
 def generate(groups):
 	files = {}
-	for group, outers in groups.items():
-		files[f"game/protocol/{group}Records.h"] = _header(group, outers)
-		files[f"game/protocol/{group}Records.cpp"] = _source(group, outers)
+	for group, members in groups.items():
+		files[f"game/protocol/{group}Records.h"] = _header(group, members)
+		files[f"game/protocol/{group}Records.cpp"] = _source(group, members)
 	files["game/protocol/AnyRecord.cpp"] = _all_types(groups)
 	return files
 
 
 def _all_types(groups):
-	names = sorted(member.name for outers in groups.values() for outer in outers for member in _family(outer))
+	names = sorted(member.name for members in groups.values() for member in members)
 	lines = ["// Made from schema/records.", '#include "game/protocol/AnyRecord.h"', ""]
 	lines += [f'#include "game/protocol/{group}Records.h"' for group in groups]
 	lines += ["", "#include <algorithm>", "", "static constexpr const RecordType* kTypes[] = {"]
-	lines += [f"\t&{name.replace('.', '::')}::Type," for name in names]
+	lines += [f"\t&{struct_name(name)}::Type," for name in names]
 	return "\n".join(lines + ["};", "", "std::span<const RecordType* const> AllRecordTypes()", "{", "\treturn kTypes;", "}", "",
 		"const RecordType* FindRecordType(std::string_view name)", "{",
 		"\tconst auto found = std::ranges::lower_bound(kTypes, name, {}, [](const RecordType* type) { return type->name; });",
 		"\treturn found != std::end(kTypes) && (*found)->name == name ? *found : nullptr;", "}", ""])
 
 
-def _header(group, outers):
-	members = [member for outer in outers for member in _family(outer)]
+def _header(group, members):
 	fields = [field for member in members for field in member.members]
 	includes = {f"schema/{field.enum_file}Enums.h" for field in fields if field.enum_file}
 	includes |= {f"game/protocol/{field.record.group}Records.h" for field in fields if field.record and field.record.group != group}
@@ -169,38 +163,36 @@ def _header(group, outers):
 	lines += [f'#include "{name}"' for name in sorted(includes)] + [""]
 	lines += [f"#include <{name}>" for name in ("array", "cstdint", "span", "string", "vector")]
 	lines += ["", "class FieldVisitor;", "class MessageBuffer;", "struct RecordType;", ""]
-	for outer in outers:
-		lines += _struct(outer, "") + [""]
+	for member in members:
+		lines += _struct(member) + [""]
 	return "\n".join(lines)
 
 
-def _struct(record, indent):
-	name = record.name.rpartition(".")[2]
-	lines = [f"{indent}/// {record.comment}"] if record.comment else []
-	lines += [f"{indent}struct {name}", indent + "{"]
-	inner = indent + "\t"
+def _struct(record):
+	name = struct_name(record.name)
+	lines = [f"/// {record.comment}"] if record.comment else []
+	lines += [f"struct {name}", "{"]
 	for constants in record.constants:
-		lines += [f"{inner}enum {constants.name.rpartition('.')[2]} : int32_t", inner + "{"]
-		lines += [f"{inner}\t{member.name} = {member.value}," for member in constants.members] + [inner + "};"]
-	for child in _in_order(record.children):
-		lines += _struct(child, inner)
+		lines += [f"\tenum {constants.name.rpartition('.')[2]} : int32_t", "\t{"]
+		lines += [f"\t\t{member.name} = {member.value}," for member in constants.members] + ["\t};"]
+	lines += [f"\tusing {child.name.rpartition('.')[2]} = {struct_name(child.name)};" for child in record.children]
 	if record.constants or record.children:
 		lines.append("")
 	for field in record.members:
 		note = f"\t// {field.comment}" if field.comment else ""
-		lines.append(f"{inner}{field.type} {field.name}{field.initial};{note}")
+		lines.append(f"\t{field.type} {field.name}{field.initial};{note}")
 	if record.functions:
 		lines.append("")
 	for function in record.functions:
 		note = f"\t// {function.comment}" if function.comment else ""
-		lines.append(f"{inner}{' '.join(function.words)};{note}")
+		lines.append(f"\t{' '.join(function.words)};{note}")
 	unused = "" if record.members else "[[maybe_unused]] "
-	lines += ["", f"{inner}static void Fields({unused}auto& use, {unused}auto& record)", inner + "{"]
-	lines += [f'{inner}\tuse("{field.name}", record.{field.name});' for field in record.members]
-	return lines + [inner + "}", inner + "bool Read(MessageBuffer& in);", inner + "void Write(MessageBuffer& out) const;",
-		inner + "void Visit(FieldVisitor& visitor);",
-		inner + "static const RecordType Type;", f"{inner}static constexpr size_t kLeastSize = {_least_size(record)};\t// on the wire",
-		f"{inner}bool operator==(const {name}&) const = default;", indent + "};"]
+	lines += ["", f"\tstatic void Fields({unused}auto& use, {unused}auto& record)", "\t{"]
+	lines += [f'\t\tuse("{field.name}", record.{field.name});' for field in record.members]
+	return lines + ["\t}", "\tbool Read(MessageBuffer& in);", "\tvoid Write(MessageBuffer& out) const;",
+		"\tvoid Visit(FieldVisitor& visitor);",
+		"\tstatic const RecordType Type;", f"\tstatic constexpr size_t kLeastSize = {_least_size(record)};\t// on the wire",
+		f"\tbool operator==(const {name}&) const = default;", "};"]
 
 
 def _least_size(record):
@@ -220,9 +212,8 @@ def _least_field_size(field):
 	return size * int(field.count or 1)
 
 
-def _source(group, outers):
+def _source(group, members):
 	lines = [f"// Made from schema/records/{group}.schema.", f'#include "game/protocol/{group}Records.h"', "",
 		'#include "game/protocol/WireFields.h"', ""]
-	for outer in outers:
-		lines += [f'RECORD_BODIES({member.name.replace(".", "::")}, "{member.name}")' for member in _family(outer)]
+	lines += [f'RECORD_BODIES({struct_name(member.name)}, "{member.name}")' for member in members]
 	return "\n".join(lines + [""])

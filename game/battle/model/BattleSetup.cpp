@@ -3,7 +3,10 @@
 #include "engine/core/Log.h"
 #include "game/battle/model/FighterFactory.h"
 #include "game/rules/Arena.h"
+#include "game/state/ArenaData.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ProgressData.h"
+#include "game/state/ReplayData.h"
 
 using enum eBattleType;
 
@@ -117,7 +120,7 @@ static void LoadDeckAllies(const GameInfo& info, BattleSetup& setup, Challenges 
 	for (size_t slot = 0; deck && slot < deck->UnitUIDList.size(); slot++)
 	{
 		const UnitRef unit = info.GetUnitData(deck->UnitUIDList[slot]);
-		if (!unit || IsBanned(info, setup, info.ArenaInfoData.Score, unit->TableID))
+		if (!unit || IsBanned(info, setup, info.ArenaInfoData->Score, unit->TableID))
 			continue;
 		if (Fighter* ally = AddAlly(info, setup, *unit, slot, challenges))
 			SetAutoSkills(*ally, deck->DeckAutoSkill, slot);
@@ -225,7 +228,7 @@ static bool FindPlace(const GameInfo& info, BattleSetup& setup)
 			return false;
 		}
 	}
-	const int tier = setup.replay ? setup.replay->ArenaBeforeTier : info.ArenaInfoData.Tier;
+	const int tier = setup.replay ? setup.replay->ArenaBeforeTier : info.ArenaInfoData->Tier;
 	const int stageId = setup.replay ? setup.replay->StageTableID : info.BattleOrder.SelectStageTableId;
 	if (isArena && !setup.replay)
 		setup.arena = GetCurrentArenaTier(info); // also for a player who has no tier before the first bout
@@ -261,8 +264,8 @@ BattleSetup MakeBattleSetup(const GameInfo& info, std::span<const int> tutorialT
 		LoadStageEnemies(info, setup, challenges);
 	else if (setup.replay)
 		LoadArenaEnemies(info, setup, setup.replay->EnemyUnitInfo);
-	else if (info.ArenaInfoData.MatchTeamInfo)
-		LoadArenaEnemies(info, setup, *info.ArenaInfoData.MatchTeamInfo);
+	else if (info.ArenaInfoData->MatchTeamInfo)
+		LoadArenaEnemies(info, setup, *info.ArenaInfoData->MatchTeamInfo);
 	else
 	{
 		// Not the walkover of an opponent whose units are all banned: nothing may be won here.

@@ -4,6 +4,7 @@
 #include "engine/core/Math.h"
 #include "engine/core/Text.h"
 #include "game/rules/UnitStats.h"
+#include "game/state/ArenaData.h"
 #include "game/state/Cells.h"
 #include "game/state/GameInfo.h"
 

@@ -1,8 +1,8 @@
 #include "game/ui/account/AccountTexts.h"
 
 #include "engine/core/Text.h"
-#include "game/base/CommonUI.h"
 #include "game/rules/Words.h"
+#include "game/screens/CommonUIManager.h"
 #include "game/screens/Screen.h"
 
 std::string ProviderText(eAccountType type, std::string_view stateKey)
@@ -29,6 +29,6 @@ bool RefuseOffline()
 {
 	if (GameInfo::Instance().NetFlag)
 		return false;
-	CommonUI::Instance().ShowSystemToast(Text("Account_NeedsServer"));
+	CommonUIManager::Instance().ShowSystemToast(Text("Account_NeedsServer"));
 	return true;
 }

@@ -7,6 +7,7 @@
 #include "game/requests/AccountRequests.h"
 #include "game/screens/Screen.h"
 #include "game/ui/account/AccountTexts.h"
+#include "game/ui/common/Messages.h"
 
 void UIContinueCodePopup::Renewal()
 {
@@ -24,7 +25,7 @@ void UIContinueCodePopup::OnClick_YesBtn()
 	const std::string fault =
 		Md5(password) == info.UserData.AccountPassword ? Text("Msg_Continue_SamePassward") : PasswordFault(password);
 	if (!fault.empty())
-		return info.Ports.ShowToast(fault);
+		return ShowToast(fault);
 	Send_ReqAccountSetPassword(password).Then(*this, [this, password](const Reply& reply) {
 		if (reply)
 			OnAck_AccountSetPassword(password);
@@ -33,20 +34,18 @@ void UIContinueCodePopup::OnClick_YesBtn()
 
 void UIContinueCodePopup::OnAck_AccountSetPassword(const std::string& password)
 {
-	GameInfo& info = GameInfo::Instance();
-	info.UserData.AccountPassword = Md5(password); // the form in which the server tells it
+	KeepAccountPassword(password);
 	if (std::optional<AccountLink> saved = Load_AutoLoginData(); saved && saved->type == eAccountType::DEFAULT)
 	{
 		saved->password = password;
 		Save_AutoLoginData(*saved, true);
 	}
-	info.Ports.ShowToast(Text("Msg_MainOption_PasswardSave"));
-	Manager().Renewal(eScreen::OptionPopup);
+	ShowToast(Text("Msg_MainOption_PasswardSave"));
 }
 
 void UIContinueCodePopup::OnClick_CopyBtn()
 {
 	const GameInfo& info = GameInfo::Instance();
 	GetWorld().Get<Host>().SetClipboard(info.UserData.AccountCode);
-	info.Ports.ShowToast(Text("Option_ClipboardCopyDone"));
+	ShowToast(Text("Option_ClipboardCopyDone"));
 }

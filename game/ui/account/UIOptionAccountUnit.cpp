@@ -6,15 +6,16 @@
 #include "game/core/Host.h"
 #include "game/requests/AccountRequests.h"
 #include "game/requests/ServerErrors.h"
-#include "game/requests/flows/LobbyEntry.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/screens/Screen.h"
 #include "game/ui/account/AccountTexts.h"
 #include "game/ui/account/UIContinueCodePopup.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/UIInputFieldPopup.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
+#include "game/ui/lobby/LobbyEntry.h"
 
-static GameInfo& Info() { return GameInfo::Instance(); }
+static const GameInfo& Info() { return GameInfo::Instance(); }
 static std::string UserID() { return std::to_string(Info().UserData.UUID); }
 
 static bool IsLinked(eAccountType type)
@@ -36,9 +37,9 @@ void UIAccountLinkUnit::Process_LinkAccount()
 	if (RefuseOffline())
 		return;
 	if (IsLinked(kType) && Info().UserData.AccountLinkList.size() == 1)
-		return Info().Ports.ShowMessage(Text("NoticeTitle"), Text("ManageAccount_DisconnectNotAvailable"));
+		return ShowMessage(Text("NoticeTitle"), Text("ManageAccount_DisconnectNotAvailable"));
 	if (IsLinked(kType))
-		return Info().Ports.AskConfirm(Text("NoticeTitle"), Text("ManageAccount_DisconnectConfirm"), [this] { Unlink(); });
+		return AskConfirm(Text("NoticeTitle"), Text("ManageAccount_DisconnectConfirm"), [this] { Unlink(); });
 	if (!AuthManager::Instance().UserID(kType).empty())
 		return Link();
 	CommonUIManager::Instance().ShowBlock(eBlockType::Wait); // a failed sign-in hides it, too
@@ -60,15 +61,12 @@ void UIAccountLinkUnit::Link()
 void UIAccountLinkUnit::OnAck_Link(const Reply& reply)
 {
 	if (reply)
-	{
-		Info().Ports.ShowToast(ProviderText(kType, "ManageAccount_ConnectingComplete"));
-		return FManager::Instance().Renewal(eScreen::OptionPopup);
-	}
+		return ShowToast(ProviderText(kType, "ManageAccount_ConnectingComplete"));
 	AuthManager::Instance().ClearUserID(kType); // so that the next tap offers another account
 	if (reply.end != eRequestEnd::Refused)
 		return;
 	const bool isTaken = static_cast<eZAVErr>(reply.result) == eZAVErr::SVR_DB_FUNC_ERR_ALREADY_EXIST_ACCOUNT_LINK;
-	Info().Ports.ShowMessage(Text("NoticeTitle"),
+	ShowMessage(Text("NoticeTitle"),
 		isTaken ? Text("MainOption_Already_Linked_Desc", EnumText(kType))
 				: GetServerErrorText(static_cast<uint64_t>(reply.result)));
 }
@@ -78,13 +76,12 @@ void UIAccountLinkUnit::Unlink()
 	Send_ReqDelLinkAccountAuth(kType).Then(*this, [type = kType](const Reply& reply) {
 		if (!reply)
 			return;
-		std::erase_if(Info().UserData.AccountLinkList, [type](const AccountLinkData& link) { return link.Type == type; });
+		ForgetAccountLink(type);
 		AuthManager::Instance().ClearUserID(type);
 		// The server would refuse it at every start. The saved uuid signs in without it.
 		if (const std::optional<AccountLink> saved = Load_AutoLoginData(); saved && saved->type == type)
 			Save_AutoLoginData({}, false);
-		Info().Ports.ShowToast(ProviderText(type, "ManageAccount_DisconnectSuccess_msg"));
-		FManager::Instance().Renewal(eScreen::OptionPopup);
+		ShowToast(ProviderText(type, "ManageAccount_DisconnectSuccess_msg"));
 	});
 }
 
@@ -128,7 +125,7 @@ void UIOptionAccountUnit::OnClick_CodeBtn()
 void UIOptionAccountUnit::OnClick_CopyBtn()
 {
 	GetWorld().Get<Host>().SetClipboard(UserID());
-	Info().Ports.ShowToast(Text("Option_ClipboardCopyDone"));
+	ShowToast(Text("Option_ClipboardCopyDone"));
 }
 
 void UIOptionAccountUnit::OnClick_NoticeBtn() { ShowWebViewPopup(eWebURLType::Notice); }
@@ -137,7 +134,7 @@ void UIOptionAccountUnit::OnClick_TermsOfUseBtn() { ShowWebViewPopup(eWebURLType
 
 void UIOptionAccountUnit::OnClick_CouponBtn()
 {
-	Info().IsMailForceRefresh = true; // its reward comes by mail
+	GameInfo::Notes().IsMailForceRefresh = true; // its reward comes by mail
 	const std::string address = Info().GetWebURL(eWebURLType::Coupon);
 	if (address.find("://") == std::string::npos)
 		ShowWebViewPopup(eWebURLType::Coupon);
@@ -158,7 +155,7 @@ static void AskForUserID(std::string_view descKey, std::function<void()> confirm
 	FManager::Instance().ShowUI<UIInputFieldPopup>([question, confirmed](UIInputFieldPopup& popup) {
 		popup.SetData(question, [&popup, confirmed](const std::string& typed) {
 			if (typed != UserID())
-				return Info().Ports.ShowToast(Text("Msg_MainOption_AccountDelectCode_Failed"));
+				return ShowToast(Text("Msg_MainOption_AccountDelectCode_Failed"));
 			popup.CloseUI();
 			confirmed();
 		});
@@ -167,8 +164,8 @@ static void AskForUserID(std::string_view descKey, std::function<void()> confirm
 
 void UIOptionAccountUnit::OnClick_LogoutBtn()
 {
-	Info().Ports.AskConfirm(Text("NoticeTitle"), Text("MainOption_LogOut_Msg"), [] {
-		const auto logOut = [] { Info().MoveToTitleRemoveAccount(); };
+	AskConfirm(Text("NoticeTitle"), Text("MainOption_LogOut_Msg"), [] {
+		const auto logOut = [] { GameInfo::Mutable().MoveToTitleRemoveAccount(); };
 		const bool canComeBack = !Info().UserData.AccountLinkList.empty() || Info().UserData.PasswordSet;
 		canComeBack ? logOut() : AskForUserID("MainOption_LogOut", logOut);
 	});
@@ -180,7 +177,7 @@ static void DeleteAccount()
 		if (!reply)
 			return;
 		AuthManager::Instance().Clear();
-		Info().MoveToTitleRemoveAccount();
+		GameInfo::Mutable().MoveToTitleRemoveAccount();
 	});
 }
 
@@ -188,11 +185,11 @@ void UIOptionAccountUnit::OnClick_DeleteAccountBtn()
 {
 	if (RefuseOffline())
 		return;
-	Info().Ports.AskConfirm(Text("MainOption_AccountDelete"), Text("MainOption_AccountDelete_Desc"),
+	AskConfirm(Text("MainOption_AccountDelete"), Text("MainOption_AccountDelete_Desc"),
 		[] { AskForUserID("MainOption_AccountDeleteCode", DeleteAccount); });
 }
 
 void UIOptionAccountUnit::OnClick_GameExit()
 {
-	Info().Ports.AskConfirm(Text("LobbyPopupMenu_Btn_GoDesktop"), Text("Popup_GameExit"), [] { World::Current().Quit(); });
+	AskConfirm(Text("LobbyPopupMenu_Btn_GoDesktop"), Text("Popup_GameExit"), [] { World::Current().Quit(); });
 }

@@ -18,7 +18,6 @@ static constexpr float kLongestPause = 1.5f;
 
 void PrepareArena(eBattleSettingType setting)
 {
-	FManager::Instance().RenewalTopUI(); // a search has been paid for
 	FManager::Instance().ShowUI<UIBattleDetailPopup>([setting](UIBattleDetailPopup& popup) { popup.SetArenaData(setting); });
 }
 
@@ -121,7 +120,7 @@ void UIArenaMatchingPopup::ShowReplay()
 void UIArenaMatchingPopup::ShowOpponent()
 {
 	const GameInfo& info = GameInfo::Instance();
-	const ArenaInfoData& arena = info.ArenaInfoData;
+	const ArenaInfoData& arena = *info.ArenaInfoData;
 	DeckData deck = GetDeckListByMaxCnt(info, info.GameConfig.ArenaAtkDeckID, info.GameConfig.ArenaPvPUnitCnt);
 	if (!IsDeckEquipCheck(&deck))
 		deck = GetDeckListByMaxCnt(info, info.GameConfig.ArenaDefDeckID, info.GameConfig.ArenaPvPUnitCnt);
@@ -136,7 +135,7 @@ void UIArenaMatchingPopup::ShowOpponent()
 
 void UIArenaMatchingPopup::OnClick_ReplayBtn()
 {
-	GameInfo::Instance().BattleOrder = { .BattleType = eBattleType::QUEST_ARENA_BATTLE, .IsReplay = true };
+	GameInfo::Notes().BattleOrder = { .BattleType = eBattleType::QUEST_ARENA_BATTLE, .IsReplay = true };
 	Application::Instance().LoadScene(eSceneType::Stage);
 }
 
@@ -151,5 +150,5 @@ void UIArenaMatchingPopup::OnClick_RematchBtn()
 	const GameInfo& info = GameInfo::Instance();
 	const ArenaPvPRow* tier = GetCurrentArenaTier(info);
 	if (tier && IsCheckGoods(info, tier->MatchPriceType, tier->MatchPriceValue, true))
-		Send_ReqArenaEnemySearch(nullptr, false).Then(*this, [this](const Reply&) { Manager().Renewal(); });
+		Send_ReqArenaEnemySearch(nullptr, false);
 }

@@ -81,7 +81,8 @@ void UIArenaRewardPopup::Renewal()
 	const ArenaPvPRow* own = GetCurrentArenaTier(GameInfo::Instance());
 	_ownTierId = own ? own->TierID : 0;
 	kRewardFList->RefreshNotMoveAllItem();
-	kRewardFList->SpringSetFocus(IndexWhere(_arenaTableList, [own](const ArenaPvPRow* row) { return row == own; }));
+	if (IsFromStart())
+		kRewardFList->SpringSetFocus(IndexWhere(_arenaTableList, [own](const ArenaPvPRow* row) { return row == own; }));
 }
 
 // A new season -------------------------------------------------------------------------------------------------------------

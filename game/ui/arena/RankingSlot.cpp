@@ -1,6 +1,7 @@
 #include "game/ui/arena/RankingSlot.h"
 
 #include "game/base/Formats.h"
+#include "game/state/TowerData.h"
 #include "game/ui/common/info/UIUnitInfoPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 
@@ -61,6 +62,6 @@ void RankingPopup::ShowFrom(int index)
 
 void GiveUpOpening(FComponent& screen)
 {
-	GameInfo::Instance().ResetLobbyOpenUI();
+	GameInfo::Notes().ResetLobbyOpenUI();
 	FManager::Instance().HideUI(screen, false);
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "game/screens/Screen.h"
+#include "game/state/TowerData.h"
 #include "game/ui/slots/UICharListSlot.h"
 #include "game/ui/slots/UIUserIconListSlot.h"
 

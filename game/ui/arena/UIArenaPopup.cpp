@@ -9,8 +9,10 @@
 #include "game/rules/Store.h"
 #include "game/rules/TimeTexts.h"
 #include "game/state/ServerTime.h"
+#include "game/state/TowerData.h"
 #include "game/ui/arena/ArenaMatching.h"
 #include "game/ui/arena/ArenaPopups.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/common/info/UIUnitInfoPopup.h"
 #include "game/ui/common/widgets/Fill.h"
@@ -48,10 +50,7 @@ void UIArenaDefenceListSlot::UpdateSlot(const ArenaBattleLogInfoData& record)
 static void Collect(const std::vector<int>& slots)
 {
 	Send_ReqArenaDefRecDelete(slots).Then(FManager::Instance(), [](const Reply& reply) {
-		if (!reply)
-			return;
-		FManager::Instance().Renewal<UIArenaPopup>();
-		if (!GameInfo::Instance().RewardList.empty())
+		if (reply && !GameInfo::Instance().RewardList.empty())
 			FManager::Instance().ShowUI(eScreen::RewardGetPopup);
 	});
 }
@@ -59,7 +58,7 @@ static void Collect(const std::vector<int>& slots)
 void UIArenaDefenceListSlot::OnClick_DeleteRec()
 {
 	std::vector<int> all;
-	for (const ArenaBattleLogInfoData& record : GameInfo::Instance().ArenaInfoData.ArenaLogDataList)
+	for (const ArenaBattleLogInfoData& record : GameInfo::Instance().ArenaInfoData->ArenaLogDataList)
 		all.push_back(record.SlotIdx);
 	const std::vector<int> one{ _data.SlotIdx };
 	if (all.size() < 2)
@@ -85,7 +84,7 @@ void UIArenaDefenceListSlot::OnClick_Revenge()
 	if (_data.RevengeTime < GetCurrentServerTime(info))
 		return ShowTimeOutMessage(info);
 	if (CanAttack(info))
-		info.Ports.AskConfirm(Text("NoticeTitle"), Text("ArenaDefenceFail_Revenge_Desc"),
+		AskConfirm(Text("NoticeTitle"), Text("ArenaDefenceFail_Revenge_Desc"),
 			[record = _data] { Send_ReqArenaEnemySearch(&record, false).Then(FManager::Instance(), OnAck_Revenge); });
 }
 
@@ -112,7 +111,7 @@ Task UIArenaPopup::WaitShowCheck()
 TaskOf<bool> UIArenaPopup::CatchUp()
 {
 	const GameInfo& info = GameInfo::Instance();
-	const ArenaInfoData& arena = info.ArenaInfoData;
+	const ArenaInfoData& arena = *info.ArenaInfoData;
 	if (!arena.IsSendSyncPkt)
 	{
 		const Reply record = co_await Send_ReqGetArenaUserInfo();
@@ -144,10 +143,10 @@ TaskOf<bool> UIArenaPopup::CatchUp()
 
 void UIArenaPopup::InitComponent()
 {
-	GameInfo& info = GameInfo::Instance();
+	const GameInfo& info = GameInfo::Instance();
 	if (std::exchange(_isNewSeason, false) && !_isFirstTutorial)
 	{
-		info.ResetLobbyOpenUI();
+		GameInfo::Notes().ResetLobbyOpenUI();
 		Manager().ShowUI<UIArenaNewSeasonPopup>([score = _beforeScore, tier = _beforeTier, rank = _beforeRank](
 													UIArenaNewSeasonPopup& popup) { popup.SetData(score, tier, rank); });
 	}
@@ -157,12 +156,12 @@ void UIArenaPopup::InitComponent()
 
 void UIArenaPopup::OnOpenAniEnd()
 {
-	GameInfo& info = GameInfo::Instance();
+	const GameInfo& info = GameInfo::Instance();
 	if (_isFirstTutorial)
 		PlayTutorial(eTutorialStep::Contents_51001);
 	if (info.LobbyOpenUI != eMoveToUI::ArenaMatching)
 		return;
-	info.ResetLobbyOpenUI();
+	GameInfo::Notes().ResetLobbyOpenUI();
 	OnClick_FindBattleUser();
 }
 
@@ -183,7 +182,6 @@ void UIArenaPopup::OnDeactivated()
 void UIArenaPopup::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
-	Manager().RenewalTopUI();
 	kSeasonEndLabel->SetText(
 		Text("ArenaSeasonFinTime", GetRemainTime(info, eTimeFormatStyle::MaxMinute, info.ServerData.ArenaSeasonEndTime, true)));
 	kReplayBtn->SetActive(info.ArenaReplayData != nullptr);
@@ -199,7 +197,7 @@ void UIArenaPopup::Renewal()
 void UIArenaPopup::ShowRecord(const ArenaPvPRow& tier)
 {
 	const GameInfo& info = GameInfo::Instance();
-	const ArenaInfoData& arena = info.ArenaInfoData;
+	const ArenaInfoData& arena = *info.ArenaInfoData;
 	ShowArenaTier(*kTierSpr, *kTierLabel, tier);
 	const ArenaPvPRow* next = GetNextArenaTier(info, tier);
 	ShowText(kNextScoreLabel, next ? ToCount(next->ReqScore) : "");
@@ -218,10 +216,10 @@ void UIArenaPopup::ShowDefence()
 	ShowArenaDeck(kDefUnitList, deck);
 	for (UICharListSlot* slot : kDefUnitList)
 		slot->SetCallBack([this](UICharListSlot&) { OnClick_DefenceTeam(); });
-	_logList = info.ArenaInfoData.ArenaLogDataList;
+	_logList = info.ArenaInfoData->ArenaLogDataList;
 	kEmptyObj->SetActive(_logList.empty());
 	kLogCountLabel->SetText(Text("ArenaDefenceLog", static_cast<int>(_logList.size()), info.GameConfig.ArenaDefRecordMaxCnt));
-	kLogFList->RefreshAllItem();
+	Refresh(*kLogFList);
 }
 
 void UIArenaPopup::ShowBans()
@@ -294,7 +292,7 @@ void UIArenaPopup::OnClick_TopRankBtn()
 		if (!reply && reply.end != eRequestEnd::Unserved)
 			return;
 		if (GetTopTierRanking(info).empty())
-			info.Ports.ShowToast(Text("Arena_Msg_RankNone"));
+			ShowToast(Text("Arena_Msg_RankNone"));
 		else
 			Manager().ShowUI(eScreen::ArenaRankingPopup);
 	});

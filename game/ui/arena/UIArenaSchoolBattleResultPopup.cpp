@@ -92,7 +92,7 @@ void UIArenaSchoolBattleResultPopup::InitData()
 ArenaResultData UIArenaSchoolBattleResultPopup::ArenaResult() const
 {
 	const GameInfo& info = GameInfo::Instance();
-	ArenaResultData result = info.ArenaResultData;
+	ArenaResultData result = *info.ArenaResultData;
 	if (const ReplayData* replay = info.ArenaReplayData.get(); replay && _isReplay)
 	{
 		result.bWinLose = replay->IsWinFlag;
@@ -112,8 +112,8 @@ const StageRow* UIArenaSchoolBattleResultPopup::TowerStage() const
 
 void UIArenaSchoolBattleResultPopup::InitComponent()
 {
-	GameInfo& info = GameInfo::Instance();
-	_rewardList = std::exchange(info.RewardList, {});
+	const GameInfo& info = GameInfo::Instance();
+	_rewardList = std::exchange(GameInfo::Notes().RewardList, {});
 	if (_isReplay)
 		_rewardList.clear();
 	_onClickSkip = false;
@@ -205,14 +205,14 @@ void UIArenaSchoolBattleResultPopup::CloseUI()
 
 void UIArenaSchoolBattleResultPopup::GoToLobby(eMoveToUI screen)
 {
-	GameInfo& info = GameInfo::Instance();
-	if (!info.AutoBattleData.RunAutoBattle)
-		return info.MoveToLobby(screen);
-	info.SetLobbyOpenUI(screen);
+	ScreenNotes& notes = GameInfo::Notes();
+	if (!notes.AutoBattleData.RunAutoBattle)
+		return notes.MoveToLobby(screen);
+	notes.SetLobbyOpenUI(screen);
 	Manager().ShowUI(eScreen::AutoBattleResultPopup);
 }
 
-void UIArenaSchoolBattleResultPopup::OnClick_LobbyBtn() { GameInfo::Instance().MoveToLobby(); }
+void UIArenaSchoolBattleResultPopup::OnClick_LobbyBtn() { GameInfo::Notes().MoveToLobby(); }
 
 void UIArenaSchoolBattleResultPopup::OnClick_ReplayBtn() { ShowArenaReplay(); }
 
@@ -232,6 +232,6 @@ void UIArenaSchoolBattleResultPopup::RetryFloor()
 		return;
 	const BattlePlan plan = MakeStagePlan(info, stage->ID);
 	const eBattleStartCheckType check = StartTypeChecker(info, plan);
-	if (!ConfirmStart(info, check, [plan] { FManager::Instance().StartTask(LaunchBattle(plan, false)); }))
+	if (!ConfirmStart(check, [plan] { FManager::Instance().StartTask(LaunchBattle(plan, false)); }))
 		StageRestartFailed(info, plan, check);
 }

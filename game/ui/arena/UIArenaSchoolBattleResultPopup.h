@@ -4,6 +4,7 @@
 #include "engine/widget/Grid.h"
 #include "engine/widget/ScrollView.h"
 #include "game/screens/Screen.h"
+#include "game/state/ArenaData.h"
 #include "game/ui/common/UIGaugeUnit.h"
 #include "game/ui/result/ResultSlots.h"
 

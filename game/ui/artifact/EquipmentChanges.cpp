@@ -5,6 +5,7 @@
 #include "game/rules/ArtifactPlans.h"
 #include "game/rules/Artifacts.h"
 #include "game/screens/CommonUIManager.h"
+#include "game/ui/common/Messages.h"
 
 static constexpr int kGold = static_cast<int>(eGOODSTYPE::GOLD);
 
@@ -33,7 +34,7 @@ void UIEquipmentDetailPopup::OnClick_Equip()
 		Manager().ShowUI<UIEquipmentNotiPopup>([core = _selArtifact](UIEquipmentNotiPopup& popup) { popup.SetData(core); });
 		return;
 	case EquipPlan::WrongDisposition:
-		return info.Ports.ShowToast(Text("Artifact_Disposition_Failed"));
+		return ShowToast(Text("Artifact_Disposition_Failed"));
 	case EquipPlan::PutOn:
 		StartTask(Change([=] { return Send_ReqArtifactEquip(unit, artifact); }));
 		return;
@@ -60,17 +61,15 @@ void UIEquipmentDetailPopup::OnClick_UnEquip()
 
 void UIEquipmentDetailPopup::AskToDestroy(const ArtifactRef& artifact)
 {
-	RulePorts& ports = GameInfo::Instance().Ports;
 	if (!artifact->IsLock)
-		return ports.AskConfirm(Text("NoticeTitle"), Text("Artifact_Destruction_Desc"), ChangeWith([artifact] {
+		return AskConfirm(Text("NoticeTitle"), Text("Artifact_Destruction_Desc"), ChangeWith([artifact] {
 			FManager::Instance().HideUI<UIEquipmentChangePopup>();
 			return Send_ReqRemoveArtifact(artifact->ArtifactUID);
 		}));
-	ports.AskConfirm(
-		Text("NoticeTitle"), Text("Artifact_Destruction_Fail_Desc"), [self = Ref<UIEquipmentDetailPopup>(this), artifact] {
-			if (self)
-				Send_ReqArtifactSetState({ artifact }).Then(*self, [self](const Reply&) { self->Renewal(); });
-		});
+	AskConfirm(Text("NoticeTitle"), Text("Artifact_Destruction_Fail_Desc"), [self = Ref<UIEquipmentDetailPopup>(this), artifact] {
+		if (self)
+			Send_ReqArtifactSetState({ artifact }).Then(*self, [self](const Reply&) { self->Renewal(); });
+	});
 }
 
 std::function<void()> UIEquipmentDetailPopup::ChangeWith(std::function<Request()> send)
@@ -83,16 +82,15 @@ std::function<void()> UIEquipmentDetailPopup::ChangeWith(std::function<Request()
 
 Task UIEquipmentDetailPopup::Change(std::function<Request()> send)
 {
-	GameInfo& info = GameInfo::Instance();
+	const GameInfo& info = GameInfo::Instance();
 	const auto block = CommonUIManager::Instance().HoldBlock();
 	const int powerBefore = _selUnitData->GetUnitPower(info);
 	const Request request = send();
 	const Reply reply = co_await request;
 	if (!reply)
 		co_return;
-	info.RewardList.clear(); // a destroyed artifact is answered like a sale
+	GameInfo::Notes().RewardList.clear(); // a destroyed artifact is answered like a sale
 	_selArtifact = nullptr;
 	kStatsChangeUnit->SetUnit(powerBefore, _selUnitData->GetUnitPower(info));
-	Manager().RenewalTopUI();
 	RenewalFromTop();
 }

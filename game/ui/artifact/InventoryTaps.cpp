@@ -7,6 +7,7 @@
 #include "game/screens/CommonUIManager.h"
 #include "game/ui/artifact/UICoreLevelUpPopup.h"
 #include "game/ui/artifact/UISlotBuyPopup.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/filter/UISortFilterPopup.h"
 #include "game/ui/common/info/CoreInfoPopups.h"
 #include "game/ui/common/info/UISellConfirmPopup.h"
@@ -26,8 +27,7 @@ void UIInventoryPopup::OnTapUnit(int index)
 	else if (_selectedUnits.Toggle(unit, SelectionLimit()))
 		Redraw();
 	else
-		info.Ports.ShowToast(
-			Text(_modeType == Sell ? "UnitSell_Error_Maximum_Selection_Count" : "UnitLock_Error_Maximum_Selection_Count"));
+		ShowToast(Text(_modeType == Sell ? "UnitSell_Error_Maximum_Selection_Count" : "UnitLock_Error_Maximum_Selection_Count"));
 }
 
 void UIInventoryPopup::OnTapCore(int index)
@@ -41,7 +41,7 @@ void UIInventoryPopup::OnTapCore(int index)
 	else if (_selectedCores.Toggle(core, SelectionLimit()))
 		Redraw();
 	else
-		info.Ports.ShowToast(
+		ShowToast(
 			Text(_modeType == Sell ? "EquipSell_Error_Maximum_Selection_Count" : "EquipLock_Error_Maximum_Selection_Count"));
 }
 
@@ -77,7 +77,6 @@ void UIInventoryPopup::OnClick_SellConfirm()
 		if (!self)
 			return;
 		self->ChangeMode(None);
-		self->Manager().RenewalTopUI();
 		self->RenewalWithScroll();
 	};
 	if (IsCoreTab() && _selectedCores.Count() > 0)
@@ -86,7 +85,7 @@ void UIInventoryPopup::OnClick_SellConfirm()
 	if (!IsUnitTab() || _selectedUnits.Count() == 0)
 		return;
 	if (_selectedUnits.Count() >= info.UnitList.size())
-		return info.Ports.ShowMessage(Text("NoticeTitle"), Text("UnitSell_Error_SlotEmpty"));
+		return ShowMessage(Text("NoticeTitle"), Text("UnitSell_Error_SlotEmpty"));
 	Manager().ShowUI<UISellConfirmPopup>(
 		[sold, units = _selectedUnits.Items()](UISellConfirmPopup& popup) { popup.SetData_Unit(units, sold); });
 }
@@ -101,7 +100,7 @@ Task UIInventoryPopup::OnClick_LockConfirm()
 	const Reply reply = co_await request;
 	if (!reply)
 		co_return;
-	GameInfo::Instance().Ports.ShowToast(Text("OnAck_LockChange"));
+	ShowToast(Text("OnAck_LockChange"));
 	OnClick_Cancel();
 }
 

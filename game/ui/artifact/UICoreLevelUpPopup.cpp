@@ -8,6 +8,7 @@
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
 #include "game/rules/UnitStats.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/common/widgets/Taps.h"
 
@@ -130,7 +131,7 @@ Task UICoreLevelUpPopup::Run()
 		co_await LevelUp();
 	_isAuto = false;
 	kBlockBGPanel->SetActive(false);
-	Manager().Renewal();
+	Renewal();
 }
 
 Task UICoreLevelUpPopup::AutoLevelUp()
@@ -144,8 +145,7 @@ Task UICoreLevelUpPopup::AutoLevelUp()
 		if (!isAnswered)
 			co_return;
 	}
-	GameInfo::Instance().Ports.ShowToast(
-		Text(_isAutoCancel ? "Artifact_LevelUp_AutoStop_Msg" : "Artifact_LevelUp_Auto_Finish_Msg"));
+	ShowToast(Text(_isAutoCancel ? "Artifact_LevelUp_AutoStop_Msg" : "Artifact_LevelUp_Auto_Finish_Msg"));
 }
 
 TaskOf<bool> UICoreLevelUpPopup::LevelUp()
@@ -156,7 +156,6 @@ TaskOf<bool> UICoreLevelUpPopup::LevelUp()
 	const Reply reply = co_await Send_ReqArtifactLvUp(_selArtifact->ArtifactUID, _isFixLevelUp);
 	if (!reply)
 		co_return false;
-	Manager().RenewalTopUI();
 
 	const bool isSuccess = _selArtifact->Level != level;
 	if (!_isAuto)

@@ -22,6 +22,7 @@ public:
 	void SetData(ArtifactRef artifact) { _selArtifact = std::move(artifact); }
 	void InitComponent() override;
 	void Renewal() override;
+	bool IsRevealing() const override { return _run.IsRunning(); }
 	bool IsBackButton() override { return !_run.IsRunning(); }
 
 protected:

@@ -8,6 +8,7 @@
 #include "game/rules/Names.h"
 #include "game/ui/artifact/UICoreLevelUpPopup.h"
 #include "game/ui/artifact/UISlotBuyPopup.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/filter/UISortFilterPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/common/widgets/Taps.h"
@@ -188,7 +189,7 @@ void UIEquipmentDetailPopup::OnCallBack_CoreListSlot(UICoreListSlot& slot)
 {
 	const GameInfo& info = GameInfo::Instance();
 	if (const int evolution = IsCheckArtifactSlotLock(info, _selUnitData->Evolution, slot.ArtifactSlotType); evolution >= 0)
-		return info.Ports.ShowToast(Text("Artifact_Equip_NeedEvo_Msg", evolution));
+		return ShowToast(Text("Artifact_Equip_NeedEvo_Msg", evolution));
 	_selectPartType = slot.ArtifactSlotType;
 	_selArtifact = slot.Artifact;
 	RenewalFromTop();

@@ -6,6 +6,7 @@
 #include "game/rules/Names.h"
 #include "game/rules/UnitLists.h"
 #include "game/rules/UnitValues.h"
+#include "game/state/ItemData.h"
 #include "game/ui/artifact/UICoreLevelUpPopup.h"
 #include "game/ui/artifact/UISlotBuyPopup.h"
 #include "game/ui/common/filter/UISortFilterPopup.h"
@@ -22,10 +23,9 @@ static bool IsNew(const std::vector<int64_t>& marks, int64_t id) { return std::r
 
 static void ClearNewMarks()
 {
-	GameInfo& info = GameInfo::Instance();
-	info.NewUnitList.clear();
-	info.NewCoreList.clear();
-	info.NewItemList.clear();
+	GameInfo::Notes().NewUnitList.clear();
+	GameInfo::Notes().NewCoreList.clear();
+	GameInfo::Notes().NewItemList.clear();
 }
 
 void UIInventoryPopup::SetPreset(int value) { SetData(static_cast<eInventoryTabType>(std::clamp(value, 0, kTabCount - 1))); }
@@ -79,7 +79,7 @@ void UIInventoryPopup::OnDeactivated() { ClearNewMarks(); }
 
 FilterData& UIInventoryPopup::Filter() const
 {
-	return IsCoreTab() ? GameInfo::Instance().InvenCoreFilter : GameInfo::Instance().InvenUnitFilter;
+	return IsCoreTab() ? GameInfo::Notes().InvenCoreFilter : GameInfo::Notes().InvenUnitFilter;
 }
 
 int UIInventoryPopup::SelectionLimit() const

@@ -6,6 +6,7 @@
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
 #include "game/screens/CommonUIManager.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/shop/BuyPopups.h"
 
 void OfferMoreSlots(eSlotType type)
@@ -14,7 +15,7 @@ void OfferMoreSlots(eSlotType type)
 	const bool isForUnits = type == eSlotType::UNIT;
 	if (isForUnits ? info.UserData.MaxUnitSlot >= info.HaveUnitMaxSlot
 				   : info.UserData.MaxArtifactSlot >= info.HaveArtifactMaxSlot)
-		return info.Ports.ShowToast(Text(isForUnits ? "OnAck_CharSlotMax" : "OnAck_ArtifactSlotMax"));
+		return ShowToast(Text(isForUnits ? "OnAck_CharSlotMax" : "OnAck_ArtifactSlotMax"));
 	FManager::Instance().ShowUI<UISlotBuyPopup>([type](UISlotBuyPopup& popup) { popup.SetData(type); });
 }
 
@@ -69,10 +70,5 @@ Task UISlotBuyPopup::Buy(int size, int priceIndex)
 	if (!reply)
 		co_return;
 	CloseUI();
-	if (Application::Instance().SceneType == eSceneType::Lobby)
-	{
-		Manager().Renewal();
-		Manager().RenewalTopUI();
-	}
-	GameInfo::Instance().Ports.ShowToast(Text("OnAck_SlotUpgrade"));
+	ShowToast(Text("OnAck_SlotUpgrade"));
 }

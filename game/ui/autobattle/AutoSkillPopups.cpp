@@ -2,6 +2,7 @@
 
 #include "game/requests/StageRequests.h"
 #include "game/rules/Pictures.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/info/UIUnitInfoPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 
@@ -171,7 +172,7 @@ void UIAutoBattleTargetPopup::OnCallBack_SelectTarget(eAutoBattleTargetType type
 	if (ToggleAutoTarget(_firstTarget, _secondTarget, type))
 		Renewal();
 	else
-		GameInfo::Instance().Ports.ShowToast(Text("Msg_BattleAI_AtkPrio_AllSet"));
+		ShowToast(Text("Msg_BattleAI_AtkPrio_AllSet"));
 }
 
 void UIAutoBattleTargetPopup::OnClick_Save()

@@ -63,8 +63,8 @@ Task RepeatLoopPanel::CountDown()
 
 TaskOf<bool> RepeatLoopPanel::Send_AutoBattleStart()
 {
-	GameInfo& info = GameInfo::Instance();
-	AutoBattleData& run = info.AutoBattleData;
+	const GameInfo& info = GameInfo::Instance();
+	AutoBattleData& run = GameInfo::Notes().AutoBattleData;
 	const StageRow* stage = info.GameTable->FindStage(info.BattleOrder.SelectStageTableId);
 	const std::optional<int> items = stage ? CountAPItemsNeeded(info, *stage) : std::nullopt;
 	if (!items || !info.GetDeckData(stage->DeckID))

@@ -6,9 +6,9 @@
 #include "game/rules/Goods.h"
 #include "game/rules/Levels.h"
 #include "game/rules/RepeatRules.h"
-#include "game/rules/ScreenRequest.h"
 #include "game/rules/Stages.h"
 #include "game/ui/autobattle/UIAutoBattleUnitSelectPopup.h"
+#include "game/ui/shop/UIShopPopup.h"
 #include "game/ui/slots/UICharListSlot.h"
 #include "game/ui/slots/UIItemListSlot.h"
 #include "game/ui/team/BattleLaunch.h"
@@ -16,7 +16,7 @@
 static constexpr int kFullTab = 0, kSemiTab = 1;
 static constexpr int kLargeStep = 10;
 
-static AutoBattleData& Run() { return GameInfo::Instance().AutoBattleData; }
+static AutoBattleData& Run() { return GameInfo::Notes().AutoBattleData; }
 
 void UIAutoBattleDetailPopup::OnAwake()
 {
@@ -132,7 +132,7 @@ void UIAutoBattleDetailPopup::OnClick_APCheck()
 
 void UIAutoBattleDetailPopup::OnClick_MonthlyShopBtn()
 {
-	GameInfo::Instance().Ports.OpenScreen(OpenShop{ eStoreSubType::Shop_Monthly });
+	Manager().ShowUI<UIShopPopup>([](UIShopPopup& shop) { shop.SetData(eStoreSubType::Shop_Monthly); });
 }
 
 void UIAutoBattleDetailPopup::OnCallback_ClickUnit()
@@ -164,13 +164,13 @@ void UIAutoBattleDetailPopup::OnClick_Start()
 		if (self && !self->_start.IsRunning() && !Run().RunAutoBattle)
 			self->_start.Start(self->StartRun());
 	};
-	if (!ConfirmStart(info, result, start))
+	if (!ConfirmStart(result, start))
 		StageStartFailed(info, *_plan, result);
 }
 
 Task UIAutoBattleDetailPopup::StartRun()
 {
-	GameInfo& info = GameInfo::Instance();
+	const GameInfo& info = GameInfo::Instance();
 	const AutoBattleData before = Run();
 	BattlePlan plan = *_plan;
 	const eBattleAutoType mode = kAutoModeToggle->kSelectTab == kSemiTab ? eBattleAutoType::SEMI : eBattleAutoType::FULL;

@@ -44,18 +44,18 @@ void UIAutoBattleResultPopup::Renewal()
 	kGoldLabel->SetText(ToCount(run.TotalGold, true));
 	kMaxLevelUnitCount->SetText(Text("AUTO_BATTLE_ResultMaxLvCnt", _grownUnits.size()));
 	kRewardEmptyLabel->SetActive(_sortedList.empty());
-	kMaxLevelUnitFList->RefreshAllItem();
-	kRewardFList->RefreshAllItem();
+	Refresh(*kMaxLevelUnitFList);
+	Refresh(*kRewardFList);
 }
 
 void UIAutoBattleResultPopup::CloseUI()
 {
-	GameInfo& info = GameInfo::Instance();
+	const GameInfo& info = GameInfo::Instance();
 	if (Application::Instance().IsLoadingScene())
 		return;
-	info.AutoBattleData.Reset();
-	info.SetLobbyOpenUI(info.BattleOrder.BattleType, info.GameTable->FindStage(info.BattleOrder.SelectStageTableId));
+	GameInfo::Notes().AutoBattleData.Reset();
+	GameInfo::Notes().SetLobbyOpenUI(info.BattleOrder.BattleType, info.GameTable->FindStage(info.BattleOrder.SelectStageTableId));
 	if (!info.ContentsOpenList.empty())
-		info.ResetLobbyOpenUI();
+		GameInfo::Notes().ResetLobbyOpenUI();
 	Application::Instance().LoadScene(eSceneType::Lobby);
 }

@@ -1,5 +1,6 @@
 #include "game/ui/autobattle/UIAutoBattleUnitSelectPopup.h"
 
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/filter/UISortFilterPopup.h"
 #include "game/ui/slots/UICharListSlot.h"
 
@@ -8,7 +9,7 @@ void UIAutoBattleUnitSelectPopup::OnAwake()
 	kSelectUnitFList->Connect(
 		[this] { return _selUnitUIDArr.size(); }, [this](UICharListSlot& row, int i) { UpdateEntry(row, i); });
 	kUnitFList->Connect([this] { return _units.shown.size(); }, [this](UICharListSlot& row, int i) { UpdateCandidate(row, i); });
-	kOrder->Connect(static_cast<int>(UISortFilterPopup::eType::AutoBattle_Unit), GameInfo::Instance().AutoBattleUnitFilter,
+	kOrder->Connect(static_cast<int>(UISortFilterPopup::eType::AutoBattle_Unit), GameInfo::Notes().AutoBattleUnitFilter,
 		[this] { Rebuild(); });
 }
 
@@ -81,7 +82,7 @@ void UIAutoBattleUnitSelectPopup::OnCallback_UnitListClick(const UnitData& unit)
 	else if (const auto free = std::ranges::find(_selUnitUIDArr, 0); free != _selUnitUIDArr.end())
 		*free = unit.UnitUID;
 	else
-		return info.Ports.ShowToast(Text("OnAck_TeamSetNotice"));
+		return ShowToast(Text("OnAck_TeamSetNotice"));
 	Renewal();
 }
 
@@ -89,7 +90,7 @@ void UIAutoBattleUnitSelectPopup::OnClick_AutoSetBtn()
 {
 	AutoFillWaitList(_selUnitUIDArr, _units.eligible);
 	if (_selUnitUIDArr == WaitingUids{})
-		GameInfo::Instance().Ports.ShowToast(Text("UnitSell_FilterSetEmpty"));
+		ShowToast(Text("UnitSell_FilterSetEmpty"));
 	Rebuild();
 }
 

@@ -136,4 +136,5 @@ private:
 	UISkillSlot *kBeforeSkillSlot = nullptr, *kAfterSkillSlot = nullptr;
 
 	Pages<UnitWeaponRow> _pages;
+	int _selSkillID = 0;
 };

@@ -4,6 +4,7 @@
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
 #include "game/screens/UIEffects.h"
+#include "game/state/BookData.h"
 #include "game/ui/book/BookDetailPopups.h"
 #include "game/ui/book/UIBookPopup.h"
 #include "game/ui/common/widgets/Fill.h"
@@ -57,7 +58,7 @@ void BookListPopup::OnAwake()
 	OnTabTap(*kDispositionTab, [this](int index) {
 		if (std::exchange(_selectDispTab, index) == index)
 			return false;
-		Renewal();
+		RenewalFromStart();
 		PlayAnimtion("TAP_BookPopup");
 		return true;
 	});
@@ -85,14 +86,13 @@ void BookListPopup::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const Kind kind = GetKind();
-	Manager().RenewalTopUI();
 	kFilterToggle->SetToggle(kind.filter.IsFiltered());
 	const std::vector<int> ids = BuildList(static_cast<eUnitDispositionType>(_selectDispTab));
 	const auto registered = std::ranges::count_if(ids, [&](int id) { return info.CheckBook(kind.type, id); });
 	kDispositionTab->SetTabLabel(
 		_selectDispTab, GetCurrentMaxString(info, static_cast<int>(registered), static_cast<int>(ids.size())));
 	kEmptyObj->SetActive(ids.empty());
-	kBookFList->RefreshAllItem();
+	Refresh(*kBookFList);
 }
 
 void BookListPopup::OpenFilter()
@@ -101,7 +101,7 @@ void BookListPopup::OpenFilter()
 		if (!self)
 			return;
 		self->GetKind().filter.Copy(filter);
-		self->Renewal();
+		self->RenewalFromStart();
 	};
 	Manager().ShowUI<UISortFilterPopup>([apply, type = GetKind().filterType, filter = GetKind().filter](
 											UISortFilterPopup& popup) { popup.SetData(type, filter, apply); });
@@ -111,8 +111,8 @@ void BookListPopup::OpenFilter()
 
 BookListPopup::Kind UIBookUnitPopup::GetKind() const
 {
-	GameInfo& info = GameInfo::Instance();
-	return { eREWARDTYPE::UNIT, UISortFilterPopup::eType::Book_Unit, info.BookUnitFilter, info.NewBookUnitList };
+	ScreenNotes& notes = GameInfo::Notes();
+	return { eREWARDTYPE::UNIT, UISortFilterPopup::eType::Book_Unit, notes.BookUnitFilter, notes.NewBookUnitList };
 }
 
 std::vector<int> UIBookUnitPopup::BuildList(eUnitDispositionType disposition)
@@ -136,8 +136,8 @@ void UIBookUnitPopup::OnClick_LvMaxInfo() { UIBookMaxBonusPopup::Open(eClassType
 
 BookListPopup::Kind UIBookWeaponPopup::GetKind() const
 {
-	GameInfo& info = GameInfo::Instance();
-	return { eREWARDTYPE::UNITWEAPON, UISortFilterPopup::eType::Book_Weapon, info.BookWeaponFilter, info.NewBookWeaponList };
+	ScreenNotes& notes = GameInfo::Notes();
+	return { eREWARDTYPE::UNITWEAPON, UISortFilterPopup::eType::Book_Weapon, notes.BookWeaponFilter, notes.NewBookWeaponList };
 }
 
 std::vector<int> UIBookWeaponPopup::BuildList(eUnitDispositionType disposition)

@@ -4,6 +4,7 @@
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
 #include "game/screens/CommonUIManager.h"
+#include "game/state/BookData.h"
 #include "game/state/Cells.h"
 #include "game/ui/book/BookDetailPopups.h"
 #include "game/ui/common/widgets/Fill.h"
@@ -74,7 +75,6 @@ void UIBookRelationPopup::OnAwake()
 void UIBookRelationPopup::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
-	Manager().RenewalTopUI();
 	kCountLabel->SetText(GetCurrentMaxString(info, info.GetRelationCount(), info.GetRelationMaxCount()));
 	_relationList = GetBookRelations(info);
 	kEmptyObj->SetActive(_relationList.empty());
@@ -136,6 +136,5 @@ Task UIBookRelationDetailPopup::FinishStoryCallback()
 	const Reply reply = co_await Send_GetRelationReward(_data->Id);
 	if (!reply)
 		co_return;
-	Manager().Renewal();
 	Manager().ShowUI(eScreen::RewardGetPopup);
 }

@@ -5,6 +5,7 @@
 #include "game/rules/BookLists.h"
 #include "game/rules/Names.h"
 #include "game/rules/StageProgress.h"
+#include "game/state/BookData.h"
 #include "game/ui/common/widgets/OptionRows.h"
 #include "game/ui/common/widgets/Taps.h"
 
@@ -25,7 +26,6 @@ void UIBookPopup::ReEnable()
 void UIBookPopup::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
-	Manager().RenewalTopUI();
 	ShowCount(*kCharacter_Gauge, info.GetBookCount(eREWARDTYPE::UNIT), info.GetBookMaxCount(eREWARDTYPE::UNIT));
 	ShowCount(*kWeapon_Gauge, info.GetBookCount(eREWARDTYPE::UNITWEAPON), info.GetBookMaxCount(eREWARDTYPE::UNITWEAPON));
 	ShowCount(*kRelation_Gauge, info.GetRelationCount(), info.GetRelationMaxCount());
@@ -60,12 +60,6 @@ void UIBookBonusListSlot::UpdateSlot(int band, std::span<const ArtifactOptData> 
 	kNowObj->SetActive(band == currentBand);
 }
 
-static void ShowFromBand(FList& list, int band)
-{
-	list.RefreshAllItem();
-	list.SpringSetFocus(band, 0.5f, true);
-}
-
 void UIBookBonusPopup::OnAwake()
 {
 	// The last entry, for a complete book, has no row of its own.
@@ -80,7 +74,9 @@ void UIBookBonusPopup::OnAwake()
 void UIBookBonusPopup::Renewal()
 {
 	_band = std::min(GameInfo::Instance().GetBookProgressIndex(), kLastBand);
-	ShowFromBand(*kBonusSlotList, _band);
+	Refresh(*kBonusSlotList);
+	if (IsFromStart())
+		kBonusSlotList->SpringSetFocus(_band, 0.5f, true);
 }
 
 void UIBookMaxBonusPopup::Open(eClassType type)
@@ -99,7 +95,7 @@ void UIBookMaxBonusPopup::OnAwake()
 		const auto type = static_cast<eClassType>(index + 1);
 		if (std::exchange(_tabType, type) == type)
 			return false;
-		Renewal();
+		RenewalFromStart();
 		return true;
 	});
 }
@@ -115,5 +111,7 @@ void UIBookMaxBonusPopup::Renewal()
 			_band = total > 0 ? taken * 10 / total : 0;
 	}
 	_statList = info.GameTable->FindAllUnitClassStat([this](const UnitClassStatRow& row) { return row.ClassType == _tabType; });
-	ShowFromBand(*kBonusSlotList, _band);
+	Refresh(*kBonusSlotList);
+	if (IsFromStart())
+		kBonusSlotList->SpringSetFocus(_band, 0.5f, true);
 }

@@ -4,6 +4,7 @@
 #include "game/rules/StageProgress.h"
 #include "game/screens/director/DirectorUIManager.h"
 #include "game/services/SoundManager.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/lobby/LobbyUIManager.h"
 #include "game/ui/stages/CampaignSlots.h"
@@ -12,8 +13,7 @@ using enum UIBookScenarioRecordPopup::eTabType;
 
 static void SayWhatUnlocks(const ChapterStories& stories, const StageRow* stage)
 {
-	GameInfo::Instance().Ports.ShowToast(
-		Text("Recording_OnAckChapterUnlock", stories.chapter->Chapter, stage ? stage->Section : 0));
+	ShowToast(Text("Recording_OnAckChapterUnlock", stories.chapter->Chapter, stage ? stage->Section : 0));
 }
 
 void UIBookScenarioRecordPopup::OnAwake()
@@ -51,7 +51,8 @@ void UIBookScenarioRecordPopup::Renewal()
 	kChapterDescLabel->SetText(Text(_selectTab == Prologue ? stories.chapter->PrologueDesc : stories.chapter->EpilogueDesc));
 	SetButtonText(*kStoryBtn, Text(_selectTab == Prologue ? "Recording_ProloguePlayBtn" : "Recording_EpiloguePlayBtn"));
 	kStoryBtn->SetEnabled(!StoryId().empty());
-	kScrollView->ResetPosition();
+	if (IsFromStart())
+		kScrollView->ResetPosition();
 }
 
 std::string UIBookScenarioRecordPopup::StoryId() const
@@ -68,7 +69,7 @@ void UIBookScenarioRecordPopup::OnCallback_ChapterSlot(int index, bool isLocked)
 		return SayWhatUnlocks(stories, stories.prologue);
 	_selectIndex = index;
 	_selectTab = Prologue;
-	Renewal();
+	RenewalFromStart();
 	PlayAnimtion("TAP_BookScenarioRecordPopup");
 }
 
@@ -80,7 +81,7 @@ void UIBookScenarioRecordPopup::OnCallback_Tab(int index)
 	if (tab == Epilogue && !IsStageClear(GameInfo::Instance(), Selected().epilogue))
 		return SayWhatUnlocks(Selected(), Selected().epilogue);
 	_selectTab = tab;
-	Renewal();
+	RenewalFromStart();
 	PlayAnimtion("TAP_BookScenarioRecordPopup_Tab");
 }
 

@@ -1,3 +1,4 @@
+#include "game/state/BookData.h"
 #include "game/ui/book/BookDetailPopups.h"
 
 #include "game/base/Application.h"
@@ -8,6 +9,7 @@
 #include "game/rules/Stages.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/ui/book/UIBookPopup.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/info/UIUnitInfoPopup.h"
 #include "game/ui/common/info/UIWeaponInfoPopup.h"
 #include "game/ui/common/widgets/Fill.h"
@@ -18,7 +20,7 @@ static LobbyUnitManager& UnitStage() { return LobbyUnitManager::Instance(); }
 
 void AskForSkillPreview(const std::string& question, std::vector<int> unitIds)
 {
-	GameInfo::Instance().Ports.AskConfirm(
+	AskConfirm(
 		Text("NoticeTitle"), question, [unitIds = std::move(unitIds)] { GoToSkillPreview(GameInfo::Instance(), unitIds); });
 }
 
@@ -73,10 +75,13 @@ void UIBookUnitDetailPopup::Renewal()
 	ShowMaxLevelReward(unit);
 	_weaponList =
 		GameInfo::Instance().GameTable->FindAllUnitWeapon([&unit](const UnitWeaponRow& row) { return row.UnitID == unit.ID; });
-	kWeaponFList->RefreshAllItem();
+	Refresh(*kWeaponFList);
 	kWeaponNoneLabel->SetActive(_weaponList.empty());
 	kArrowLeft->SetActive(_pages.Count() > 1);
 	kArrowRight->SetActive(_pages.Count() > 1);
+	if (!IsFromStart())
+		return;
+	kStoryScrollView->ResetPosition();
 	kLobbyUnit->SetActive(true);
 	UnitStage().InitLobbyUnit(*kLobbyUnit, unit, { .light = LightStatus::Book });
 }
@@ -93,7 +98,6 @@ void UIBookUnitDetailPopup::ShowProfile(const UnitRow& unit)
 	kClassSpr->SetSprite(GetUnitClassTypeSprName(unit.ClassType));
 	kClassLabel->SetText(Text(EnumText(unit.ClassType)));
 	kDescText->SetText(Text(unit.Desc));
-	kStoryScrollView->ResetPosition();
 }
 
 void UIBookUnitDetailPopup::ShowMaxLevelReward(const UnitRow& unit)
@@ -126,8 +130,6 @@ Task UIBookUnitDetailPopup::TakeMaxLevelReward()
 	const Reply reply = co_await request;
 	if (!reply)
 		co_return;
-	Manager().RenewalTopUI();
-	Manager().Renewal();
 	Manager().ShowUI(eScreen::RewardGetPopup);
 }
 
@@ -143,7 +145,7 @@ void UIBookUnitDetailPopup::OpenWeapon(const UnitWeaponRow& weapon)
 void UIBookUnitDetailPopup::OnClick_Turn(int step)
 {
 	_pages.Turn(step);
-	Renewal();
+	RenewalFromStart();
 	PlayAnimtion("TAP_BookUnitDetailPopup");
 }
 
@@ -157,7 +159,7 @@ void UIBookUnitDetailPopup::OnClick_UnitViewPopup()
 	if (start == known.size())
 	{
 		if (!Application::Instance().IsReview)
-			return info.Ports.ShowToast(Text("OnAck_BookCharacterView"));
+			return ShowToast(Text("OnAck_BookCharacterView"));
 		known.push_back(shown);
 	}
 	const auto follow = [self = Ref<UIBookUnitDetailPopup>(this)](int unitId) {
@@ -165,7 +167,7 @@ void UIBookUnitDetailPopup::OnClick_UnitViewPopup()
 			return;
 		self->_pages.TurnTo(unitId);
 		UnitStage().ReEnableUnit(*self->kLobbyUnit);
-		self->Renewal();
+		self->RenewalFromStart();
 	};
 	kLobbyUnit->SetActive(false);
 	Manager().ShowUI<UIUnitViewPopup>([=](UIUnitViewPopup& viewer) { viewer.SetData(static_cast<int>(start), known, follow); });

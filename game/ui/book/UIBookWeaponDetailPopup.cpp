@@ -21,7 +21,7 @@ TaskHandle UIBookWeaponDetailPopup::Open(int weaponId, std::vector<const UnitWea
 void UIBookWeaponDetailPopup::OnAwake()
 {
 	OnToggleTap(*kWeaponSwitchToggle, [this](bool) {
-		Renewal();
+		RenewalFromStart();
 		return true;
 	});
 	kBeforeSkillSlot->SetCallBack([this](UISkillSlot&) { SelectSkill(_pages.Shown().SkillSlot); });
@@ -39,7 +39,7 @@ void UIBookWeaponDetailPopup::ReEnable()
 {
 	FComponent::ReEnable();
 	UnitStage().ReEnableUnit(*kLobbyUnit);
-	Renewal();
+	RenewalFromStart();
 }
 
 void UIBookWeaponDetailPopup::CloseUI()
@@ -62,14 +62,16 @@ void UIBookWeaponDetailPopup::Renewal()
 	kWeaponEffectStatsUnit->UpdateAddStatsUnit(weapon.OptType, weapon.OptValue);
 	kBeforeSkillSlot->UpdateSlot_SkillID(weapon.SkillSlot);
 	kAfterSkillSlot->UpdateSlot_SkillID(weapon.SkillID);
-	SelectSkill(weapon.SkillID);
-	ShowModel(weapon, owner);
 	kArrowLeft->SetActive(_pages.Count() > 1);
 	kArrowRight->SetActive(_pages.Count() > 1);
+	SelectSkill(IsFromStart() ? weapon.SkillID : _selSkillID);
+	if (IsFromStart())
+		ShowModel(weapon, owner);
 }
 
 void UIBookWeaponDetailPopup::SelectSkill(int skillId)
 {
+	_selSkillID = skillId;
 	const GameInfo& info = GameInfo::Instance();
 	const UnitSkillRow* skill = info.GameTable->FindUnitSkill(skillId);
 	kBeforeSkillSlot->SetSelect(skillId == _pages.Shown().SkillSlot);
@@ -99,5 +101,5 @@ void UIBookWeaponDetailPopup::ShowModel(const UnitWeaponRow& weapon, const UnitR
 void UIBookWeaponDetailPopup::OnClick_Turn(int step)
 {
 	_pages.Turn(step);
-	Renewal();
+	RenewalFromStart();
 }

@@ -2,11 +2,11 @@
 
 #include "game/base/Application.h"
 #include "game/rules/Pictures.h"
-#include "game/rules/Ports.h"
 #include "game/screens/FManager.h"
 #include "game/services/ResourceMgr.h"
 #include "game/state/GameInfo.h"
 #include "game/state/ServerTime.h"
+#include "game/ui/common/Messages.h"
 
 // One banner ---------------------------------------------------------------------------------------------------------
 
@@ -32,7 +32,7 @@ void FollowBanner(const BannerRow& banner)
 {
 	const GameInfo& info = GameInfo::Instance();
 	if (!IsServerTimeInRange(info, GetBannerCheckTime(banner)))
-		info.Ports.ShowToast(Text("UIBannerPopup_OutOfDate"));
+		ShowToast(Text("UIBannerPopup_OutOfDate"));
 	else if (auto* scene = dynamic_cast<MovesToBanner*>(&FManager::Instance()))
 		scene->DirectMoveUI(banner);
 }
@@ -57,6 +57,7 @@ void UIBannerSmallListSlot::OnClick_Banner()
 
 void UIBannerRollingUnit::Init(std::vector<const BannerRow*> dataList)
 {
+	const bool isSame = !dataList.empty() && dataList == _bannerDataList;
 	_bannerDataList = std::move(dataList);
 	const size_t count = _bannerDataList.size();
 	while (kBannerSlotList.size() < count)
@@ -74,6 +75,8 @@ void UIBannerRollingUnit::Init(std::vector<const BannerRow*> dataList)
 		kIndicatorList[i]->kIndex = static_cast<int>(i);
 		kIndicatorList[i]->Owner().SetActive(i < count);
 	}
+	if (isSame) // a redraw: the banners go on as they were
+		return;
 	if (_selIndex >= static_cast<int>(count))
 		_selIndex = 0;
 	kGrid->Reposition();

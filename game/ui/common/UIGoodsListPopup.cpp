@@ -7,7 +7,8 @@ void UIGoodsListPopup::Renewal()
 	kTicketGrid->UpdateSlot(static_cast<int>(eREWARDTYPE::TICKET));
 	kGoodsGrid->UpdateSlot(static_cast<int>(eREWARDTYPE::GOODS));
 	kTable->Reposition();
-	kScrollView->ResetPosition();
+	if (IsFromStart())
+		kScrollView->ResetPosition();
 	_timer.Start(TimerTask());
 }
 

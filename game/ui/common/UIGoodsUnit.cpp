@@ -8,6 +8,7 @@
 #include "game/screens/Widgets.h"
 #include "game/services/ResourceMgr.h"
 #include "game/state/GameInfo.h"
+#include "game/state/SchoolData.h"
 
 #include <cstdlib>
 
@@ -89,7 +90,7 @@ void UIGoodsUnit::InitSchoolUnit(int eType, int64_t num, bool bCheck, bool bSale
 	const auto type = static_cast<eSCHOOLRWDTYPE>(eType);
 	const GameInfo& info = GameInfo::Instance();
 	const bool isShort =
-		bCheck && type == eSCHOOLRWDTYPE::SCHOOL_GOODS && info.UserData.IsJoin() && info.SchoolData.ManagementGoods < num;
+		bCheck && type == eSCHOOLRWDTYPE::SCHOOL_GOODS && info.UserData.IsJoin() && info.SchoolData->ManagementGoods < num;
 	Show(GetSchoolRwdIconName(type), Colored(isShort ? Text_Red : bSale ? Text_Green : NONE, num));
 }
 

@@ -22,8 +22,8 @@ void UIMessageCountDownPopup::OnAwake()
 std::vector<RewardData>& UIMessageCountDownPopup::Items()
 {
 	static std::vector<RewardData> none;
-	GameInfo& info = GameInfo::Instance();
-	return _type == eType::REFUND ? info.RefundReductionList : _type == eType::CHEAT ? info.CheatingReductionList : none;
+	ScreenNotes& notes = GameInfo::Notes();
+	return _type == eType::REFUND ? notes.RefundReductionList : _type == eType::CHEAT ? notes.CheatingReductionList : none;
 }
 
 void UIMessageCountDownPopup::SetData(eType type)

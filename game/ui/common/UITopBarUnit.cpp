@@ -1,15 +1,15 @@
 #include "game/ui/common/UITopBarUnit.h"
 
 #include "engine/core/Text.h"
-#include "game/requests/flows/Shopping.h"
 #include "game/rules/Goods.h"
-#include "game/rules/Ports.h"
 #include "game/rules/Rewards.h"
-#include "game/rules/ScreenRequest.h"
 #include "game/rules/UnLock.h"
 #include "game/screens/FManager.h"
 #include "game/state/GameInfo.h"
 #include "game/ui/common/UIGoodsListPopup.h"
+#include "game/ui/common/info/RewardInfo.h"
+#include "game/ui/shop/Shopping.h"
+#include "game/ui/shop/UIShopPopup.h"
 
 // One currency -------------------------------------------------------------------------------------------------------
 
@@ -40,16 +40,13 @@ static eStoreSubType ShopOf(eGOODSTYPE type)
 
 void UITopGoodsUnit::OnClick_InfoBtn()
 {
-	const GameInfo& info = GameInfo::Instance();
 	if (!_bPlus)
-	{
-		const RewardData shown(_productType, _productIndex, 0);
-		ShowRewardInfo(info, &shown);
-	}
+		ShowRewardInfo(RewardData(_productType, _productIndex, 0));
 	else if (_productType == eREWARDTYPE::TICKET)
 		ShowTicketBuyPopup(static_cast<eTICKETTYPE>(_productIndex));
 	else if (_productType == eREWARDTYPE::GOODS)
-		info.Ports.OpenScreen(OpenShop{ ShopOf(static_cast<eGOODSTYPE>(_productIndex)) });
+		FManager::Instance().ShowUI<UIShopPopup>(
+			[tab = ShopOf(static_cast<eGOODSTYPE>(_productIndex))](UIShopPopup& shop) { shop.SetData(tab); });
 }
 
 // The bar ------------------------------------------------------------------------------------------------------------

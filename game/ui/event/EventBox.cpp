@@ -7,6 +7,7 @@
 #include "game/rules/Names.h"
 #include "game/rules/Store.h"
 #include "game/state/ServerTime.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/mission/GoalSlots.h"
 
@@ -118,9 +119,9 @@ void EventBoxTab::OnClick_Gacha()
 	if (_drawing.IsRunning() || !CheckEventTime(*_data))
 		return;
 	if (_data->GetRemainCount() < 1)
-		info.Ports.ShowToast(Text("OnAck_EventGacha_GachaError"));
+		ShowToast(Text("OnAck_EventGacha_GachaError"));
 	else if (!info.NetFlag)
-		info.Ports.ShowToast(Text("Event_Gacha_Offline"));
+		ShowToast(Text("Event_Gacha_Offline"));
 	else if (IsCheckItem(info, _data->TableData->EvtItemID, _curCnt, true))
 		_drawing.Start(Draw());
 }
@@ -148,7 +149,7 @@ void EventBoxTab::OnClick_Next()
 	if (!CheckEventTime(*_data))
 		return;
 	if (!CanLeaveBox(*_data))
-		return GameInfo::Instance().Ports.ShowToast(Text("OnAck_EventGacha_ChangeError"));
+		return ShowToast(Text("OnAck_EventGacha_ChangeError"));
 	const auto next = [tab = Ref<EventBoxTab>(this)] {
 		if (tab)
 			tab->StartTask(tab->OnCallBack_NextStep());
@@ -161,12 +162,7 @@ void EventBoxTab::OnClick_Next()
 	});
 }
 
-Task EventBoxTab::OnCallBack_NextStep()
-{
-	const Reply reply = co_await Send_ReqEventRwdReset(_data->EventID);
-	if (reply)
-		FManager::Instance().Renewal(eScreen::EventPopup);
-}
+Task EventBoxTab::OnCallBack_NextStep() { co_await Send_ReqEventRwdReset(_data->EventID); }
 
 void EventBoxTab::OnClick_GachaRewardList()
 {
@@ -191,11 +187,11 @@ void UIEventGachaRewardListPopup::Renewal()
 	kPrevBtn->SetEnabled(_step > 1);
 	kNextBtn->SetEnabled(_step < _data->MaxStep);
 	kGachaCounterLabel->SetText(Text("Event_Gacha_RewardListDesc", _step));
-	kGachaFList->RefreshAllItem();
+	Refresh(*kGachaFList);
 }
 
 void UIEventGachaRewardListPopup::OnClick_Turn(int step)
 {
 	_step += step;
-	Renewal();
+	RenewalFromStart();
 }

@@ -1,7 +1,7 @@
 #include "game/ui/event/GuerrillaPopups.h"
 
 #include "game/base/Application.h"
-#include "game/requests/flows/LobbyChecks.h"
+#include "game/requests/LobbyChecks.h"
 #include "game/rules/Notices.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/TimeTexts.h"
@@ -37,7 +37,7 @@ void UIGuerrillaEventPopup::OnAwake()
 	kMainTab->EventCallBack = [this](int index, SelectEvent cause) {
 		const bool isChange = std::exchange(_tabType, static_cast<eTabType>(index)) != static_cast<eTabType>(index);
 		if (cause == SelectEvent::Click && isChange)
-			Renewal();
+			RenewalFromStart();
 		return cause != SelectEvent::Click || isChange;
 	};
 	kCampaignFList->Connect([this] { return _campsList.size(); },
@@ -63,7 +63,7 @@ void UIGuerrillaEventPopup::Renewal()
 	SetActive(kCampaignFList, isCampaign);
 	SetActive(kMissionFList, !isCampaign);
 	FList& list = isCampaign ? *kCampaignFList : *kMissionFList;
-	list.RefreshAllItem();
+	Refresh(list);
 	const char* none = isCampaign ? "Popup_GuerrillaEvent_NoneCamp" : "Popup_GuerrillaEvent_NoneMission";
 	ShowChip(kNoneLabel, list.TotalItemCount() == 0 ? Text(none) : "");
 	const HotTimeNotice notice = IsShowHotTimeNotice(info);
@@ -132,7 +132,6 @@ Task UIGuerrillaLoginPopup::PlayStampAnimation()
 		co_await Seconds(1);
 	}
 	_isEndStampAnim = true;
-	Renewal(); // a redraw during the wait has taken the stamp off again
 }
 
 void UIGuerrillaLoginPopup::CloseUI()

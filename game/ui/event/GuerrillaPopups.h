@@ -64,6 +64,7 @@ public:
 	void SetData(const GuerrillaLoginData& data, bool isShowStamp, std::function<void()> onClose = {});
 
 	void Renewal() override;
+	bool IsRevealing() const override { return _stamping.IsRunning(); }
 	void OnOpenAniEnd() override { _stamping.Start(PlayStampAnimation()); }
 	void CloseUI() override;
 

@@ -1,6 +1,5 @@
 #include "game/ui/event/UIEventPopup.h"
 
-#include "game/requests/flows/Shopping.h"
 #include "game/rules/Achievements.h"
 #include "game/rules/ByIndex.h"
 #include "game/rules/Names.h"
@@ -10,10 +9,12 @@
 #include "game/rules/UnLock.h"
 #include "game/state/Cells.h"
 #include "game/state/ServerTime.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/mission/GoalSlots.h"
 #include "game/ui/mission/UIProgressRewardListSlot.h"
 #include "game/ui/shop/ShopSlots.h"
+#include "game/ui/shop/Shopping.h"
 #include "game/ui/story/ScenarioMgr.h"
 
 std::string GetStoryLock(const GameInfo& info, std::string_view types, std::string_view values, std::string_view openTime)
@@ -189,7 +190,7 @@ void UIEventPopup::ShowStory()
 void UIEventPopup::PlayStory(bool isFirst)
 {
 	if (const std::string lock = StoryLock(isFirst); !lock.empty())
-		return GameInfo::Instance().Ports.ShowToast(lock);
+		return ShowToast(lock);
 	const EventStoryRow& row = *_data->StoryTableData;
 	ScenarioMgr::Instance().ShowEventVisualNovel((isFirst ? row.StoryID1 : row.StoryID2).Str());
 }

@@ -1,12 +1,15 @@
 // Turns a destination into open screens: the links of banners, missions and acquisitions, and the way back from a battle.
+#include "game/state/AchieveData.h"
 #include "game/ui/lobby/LobbyUIManager.h"
 
 #include "engine/core/Text.h"
-#include "game/requests/flows/FlowPorts.h"
-#include "game/requests/flows/LobbyEntry.h"
 #include "game/rules/BookLists.h"
 #include "game/rules/UnLock.h"
+#include "game/ui/book/BookDetailPopups.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/TakesPreset.h"
+#include "game/ui/event/UIEventPopup.h"
+#include "game/ui/lobby/LobbyEntry.h"
 #include "game/ui/lobby/main/MainRules.h"
 
 using enum eScreen;
@@ -92,7 +95,7 @@ void LobbyUIManager::DirectMoveUI(eScreen screen, std::string_view preset)
 		return ShowRunningEvent(info);
 	const Destination* destination = std::ranges::find(kDestinations, screen, &Destination::screen);
 	if (destination == std::end(kDestinations))
-		return info.Ports.ShowToast(Text("ReadyMsg"));
+		return ShowToast(Text("ReadyMsg"));
 	if (int number = 0; destination->preset)
 		ShowWithPreset(*this, screen, TryParseInt(preset, number) ? number : *destination->preset);
 	else
@@ -134,15 +137,14 @@ static Task OpenLast(FManager& manager, eScreen screen)
 		co_await ShowWithPreset(manager, screen, stage ? stage->Chapter : 1);
 	else if (screen == EventPopup)
 	{
-		if (const EventData* event = FindRunningEvent(info))
-			info.Ports.OpenScreen(OpenEvent{ .eventId = event->EventID, .isStoryTab = true });
+		if (const auto event = FindRunningEvent(info))
+			manager.ShowUI<UIEventPopup>([event](UIEventPopup& hub) { hub.SetData(event, UIEventPopup::eTabType::Story); });
 	}
 	else if (screen == BookUnitDetailPopup)
 	{
 		if (info.SkillPreviewTIDList.empty())
 			co_return;
-		const OpenBookUnitDetail detail{ info.SkillPreviewTIDList.front(), GetBookUnits(info) };
-		co_await Flows().ShowScreen(detail);
+		co_await UIBookUnitDetailPopup::Open(info.SkillPreviewTIDList.front(), GetBookUnits(info));
 	}
 	else
 		co_await manager.ShowUI(screen);
@@ -152,14 +154,14 @@ static Task OpenLast(FManager& manager, eScreen screen)
 
 Task LobbyUIManager::StageToOpenLobby()
 {
-	GameInfo& info = GameInfo::Instance();
+	const GameInfo& info = GameInfo::Instance();
 	const eMoveToUI target = info.LobbyOpenUI;
 	if (target == eMoveToUI::CampaignStageList)
-		info.LastCampaignStageTableID = info.LobbyOpenStageTableID;
+		GameInfo::Notes().LastCampaignStageTableID = info.LobbyOpenStageTableID;
 	else if (target == eMoveToUI::DungeonStageList)
-		info.LastDungeonStageTableID = info.LobbyOpenStageTableID;
+		GameInfo::Notes().LastDungeonStageTableID = info.LobbyOpenStageTableID;
 	else if (target == eMoveToUI::DispositionStageList)
-		info.LastDispositionStageTableID = info.LobbyOpenStageTableID;
+		GameInfo::Notes().LastDispositionStageTableID = info.LobbyOpenStageTableID;
 
 	const std::vector<eScreen> way = WayBack(target);
 	for (const eScreen screen : way)
@@ -169,9 +171,9 @@ Task LobbyUIManager::StageToOpenLobby()
 		else
 			co_await ShowUI(screen, false);
 	}
-	info.SkillPreviewTIDList.clear();
+	GameInfo::Notes().SkillPreviewTIDList.clear();
 	// These two are left to their screen, which goes on to the next battle.
 	const bool goesOn = target == eMoveToUI::ArenaMatching || target == eMoveToUI::Tower_NextFloor;
 	if (!goesOn)
-		info.ResetLobbyOpenUI();
+		GameInfo::Notes().ResetLobbyOpenUI();
 }

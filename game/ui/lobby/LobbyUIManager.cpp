@@ -33,8 +33,8 @@ Task LobbyUIManager::Init()
 	IAPManager::Instance().IAPInit();
 	RenderTargetChar::Instance().Init();
 
-	GameInfo& info = GameInfo::Instance();
-	info.RefreshBookReleaseTimeNum();
+	const GameInfo& info = GameInfo::Instance();
+	GameInfo::Mutable().RefreshBookReleaseTimeNum();
 	_themaData = LoadLobbyPlaces(info);
 	co_await _load.Start(RefreshThema(true));
 	co_await IAPManager::Instance().Send_PendingOrder();

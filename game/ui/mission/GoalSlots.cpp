@@ -3,7 +3,6 @@
 #include "game/base/Formats.h"
 #include "game/base/Utility.h"
 #include "game/requests/ProgressRequests.h"
-#include "game/requests/flows/Shopping.h"
 #include "game/rules/Achievements.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
@@ -12,6 +11,7 @@
 #include "game/ui/lobby/LobbyUIManager.h"
 #include "game/ui/mission/UIProgressRewardListSlot.h"
 #include "game/ui/shop/ShopSlots.h"
+#include "game/ui/shop/Shopping.h"
 
 bool IsClaimable(const AchieveGroupData& mission)
 {
@@ -47,8 +47,6 @@ Task ShowClaimedRewards(std::string descKey)
 {
 	co_await ItemPurchaseAsyncTask();
 	FManager& manager = FManager::Instance();
-	manager.RenewalTopUI();
-	manager.Renewal();
 	if (!GameInfo::Instance().RewardList.empty())
 		manager.ShowUI<UIRewardGetPopup>([descKey](UIRewardGetPopup& popup) { popup.SetDesc(descKey); });
 }
@@ -84,10 +82,7 @@ void GoalSlot::ShowGoal(const AchieveRow& row, int current, bool isRewarded, Cal
 void GoalSlot::OnClick_Move()
 {
 	if (!GameInfo::Instance().NetFlag)
-	{
 		AdvanceOffline(*_tableData);
-		FManager::Instance().Renewal();
-	}
 	else if (LobbyUIManager* lobby = LobbyUIManager::Instance())
 		lobby->DirectMoveUI(_tableData->AcquisitionID);
 }

@@ -42,11 +42,7 @@ void UIMissionPopup::FollowStep()
 	}
 }
 
-void UIMissionPopup::InitComponent()
-{
-	FollowStep();
-	_isFromTop = true;
-}
+void UIMissionPopup::InitComponent() { FollowStep(); }
 
 void UIMissionPopup::ReEnable()
 {
@@ -57,7 +53,6 @@ void UIMissionPopup::ReEnable()
 
 void UIMissionPopup::Renewal()
 {
-	RenewalTopUI();
 	if (_step != CurrentStep())
 		FollowStep();
 	ShowCompletion();
@@ -66,11 +61,12 @@ void UIMissionPopup::Renewal()
 	kMissionTabFList->RefreshNotMoveAllItem();
 	kMissionFList->RefreshNotMoveAllItem();
 	const auto current = std::ranges::find(Shown(), _step, &AchieveRow::AchieveSlot);
+	if (!IsFromStart())
+		return;
 	if (current != Shown().end())
 		kMissionFList->SpringSetFocus(static_cast<int>(current - Shown().begin()), 0.5f);
-	else if (_isFromTop)
+	else
 		kMissionFList->SpringSetFocus(0, 0.5f);
-	_isFromTop = false;
 }
 
 void UIMissionPopup::ShowCompletion()
@@ -93,8 +89,7 @@ void UIMissionPopup::OnCallBack_Tab(int subType)
 {
 	if (std::exchange(_nowSelectType, subType) == subType)
 		return;
-	_isFromTop = true;
-	Renewal();
+	RenewalFromStart();
 }
 
 void UIMissionPopup::OnCallBack_MissionListSlot(const AchieveRow& row)

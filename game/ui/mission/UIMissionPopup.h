@@ -42,5 +42,4 @@ private:
 	int _step = 0;                       // that the screen has followed last
 	int _currentPlayType = 0;
 	int _nowSelectType = 0;
-	bool _isFromTop = true; // the next redraw scrolls to the tab's first mission, unless the current one is there
 };

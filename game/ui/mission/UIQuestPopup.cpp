@@ -4,6 +4,7 @@
 #include "game/requests/ProgressRequests.h"
 #include "game/rules/Achievements.h"
 #include "game/state/ServerTime.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/mission/GoalSlots.h"
@@ -73,7 +74,6 @@ void UIQuestPopup::ReEnable()
 void UIQuestPopup::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
-	RenewalTopUI();
 	const int stampsBefore = std::exchange(_progressStepData, GetTrack()).Value;
 	_dailyDataList =
 		info.GetAchieveGroupDataList(info.GetAchieveGroupInfo(eAchieveType::Quest, eAchieveSubType::Quest_Daily).get());
@@ -83,9 +83,11 @@ void UIQuestPopup::Renewal()
 	kReceiveObj->SetActive(isWaiting);
 	kEmptyObj->SetActive(_dailyDataList.empty());
 	// A claim sorts its quest to the end, and the open ones move up.
-	stampsBefore != _progressStepData.Value ? kDailyFList->RefreshAllItem() : kDailyFList->RefreshNotMoveAllItem();
+	const bool isNewStamp = stampsBefore != _progressStepData.Value;
+	isNewStamp ? kDailyFList->RefreshAllItem() : kDailyFList->RefreshNotMoveAllItem();
 	kProgressFList->RefreshNotMoveAllItem();
-	kProgressFList->SpringSetFocus(_progressStepData.Step <= 3 ? 0 : _progressStepData.Step - 2, 0, true);
+	if (isNewStamp || IsFromStart())
+		kProgressFList->SpringSetFocus(_progressStepData.Step <= 3 ? 0 : _progressStepData.Step - 2, 0, true);
 }
 
 void UIQuestPopup::Claim(std::span<const AchieveGroupData> quests)
@@ -93,7 +95,7 @@ void UIQuestPopup::Claim(std::span<const AchieveGroupData> quests)
 	const GameInfo& info = GameInfo::Instance();
 	const int room = _progressTableDataList.empty() ? INT32_MAX : _progressTableDataList.back()->ClearValue - GetTrack().Value;
 	if (room < 1)
-		info.Ports.ShowToast(Text("DailyQuest_ReqResetBtnMsg"));
+		ShowToast(Text("DailyQuest_ReqResetBtnMsg"));
 	else
 		StartTask(ClaimAchieves(GetClaimableIds(info, quests, static_cast<size_t>(room))));
 }
@@ -108,18 +110,16 @@ void UIQuestPopup::OnCallBack_ProgressReset()
 	if (_progressTableDataList.back()->AchieveSlot < GetTrack().Step)
 		Manager().ShowUI<UIQuestProgressResetPopup>();
 	else
-		GameInfo::Instance().Ports.ShowToast(Text("OnAck_QuestResetFail"));
+		ShowToast(Text("OnAck_QuestResetFail"));
 }
 
 // The reset ----------------------------------------------------------------------------------------------------------
 
 static void QuestResetDone(bool isPremium)
 {
-	FManager& manager = FManager::Instance();
-	manager.Renewal<UIQuestPopup>();
 	if (isPremium && !GameInfo::Instance().RewardList.empty())
-		manager.ShowUI<UIRewardGetPopup>();
-	GameInfo::Instance().Ports.ShowToast(Text("OnAck_QuestReset"));
+		FManager::Instance().ShowUI<UIRewardGetPopup>();
+	ShowToast(Text("OnAck_QuestReset"));
 }
 
 void UIQuestProgressResetPopup::Renewal()
@@ -132,17 +132,16 @@ void UIQuestProgressResetPopup::Renewal()
 	SetData(*product, [] { QuestResetDone(true); });
 	std::vector<RewardData> rewards = GetContents(info, *product);
 	std::erase_if(rewards, [](const RewardData& reward) { return reward.Type == eREWARDTYPE::ACHIEVEINIT; });
-	kRewardFList->Show(std::move(rewards));
+	Refresh(kRewardFList->Set(std::move(rewards)));
 	ShowTerms();
 }
 
 void UIQuestProgressResetPopup::OnClick_Reset()
 {
-	GameInfo::Instance().Ports.AskConfirm(
-		Text("NoticeTitle"), Text("DailyQuest_Msg_Ask_Reset"), [popup = Ref<UIQuestProgressResetPopup>(this)] {
-			if (popup)
-				popup->StartTask(popup->OnCallBack_Reset());
-		});
+	AskConfirm(Text("NoticeTitle"), Text("DailyQuest_Msg_Ask_Reset"), [popup = Ref<UIQuestProgressResetPopup>(this)] {
+		if (popup)
+			popup->StartTask(popup->OnCallBack_Reset());
+	});
 }
 
 Task UIQuestProgressResetPopup::OnCallBack_Reset()

@@ -5,6 +5,7 @@
 #include "game/rules/Pictures.h"
 #include "game/rules/ResearchPlans.h"
 #include "game/screens/CommonUIManager.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/widgets/Taps.h"
 
 static std::string ProgressText(const ResearchProgress& progress)
@@ -20,7 +21,6 @@ void UIDispositionLevelUpPopup::ReEnable()
 
 void UIDispositionLevelUpPopup::Renewal()
 {
-	Manager().RenewalTopUI();
 	for (size_t i = 0; i < kDispGaugeUnitArr.size(); i++)
 	{
 		const ResearchProgress progress = GetDispositionProgress(GameInfo::Instance(), static_cast<eUnitDispositionType>(i + 1));
@@ -58,7 +58,6 @@ void UIDispositionLevelUpDetailPopup::CloseUI()
 
 void UIDispositionLevelUpDetailPopup::Renewal()
 {
-	Manager().RenewalTopUI();
 	kDispSpr->SetSprite(GetIcoDispositionSprName(static_cast<int>(_selDisposition)));
 	kDispNameLabel->SetText(Text(EnumText(_selDisposition)));
 	kDispCntLabel->SetText(ProgressText(GetDispositionProgress(GameInfo::Instance(), _selDisposition)));
@@ -125,6 +124,6 @@ Task UIDispositionLevelUpDetailPopup::Celebrate()
 	const GameInfo& info = GameInfo::Instance();
 	const auto block = CommonUIManager::Instance().HoldBlock();
 	co_await kRoadList[static_cast<size_t>(_selOptSlot)]->PlayLVUpEffect(_selLevel);
-	info.Ports.ShowToast(Text("OnAck_DispositionStatUpgrade"));
+	ShowToast(Text("OnAck_DispositionStatUpgrade"));
 	Select(_selOptSlot, std::min(_selLevel + 1, GetRoadLength(info, _selDisposition, _selOptSlot)));
 }

@@ -29,6 +29,7 @@ public:
 	void SetData(eUnitDispositionType type) { _selDisposition = type; }
 	void InitComponent() override;
 	void Renewal() override;
+	bool IsRevealing() const override { return _effect.IsRunning(); }
 	void CloseUI() override;
 
 protected:

@@ -7,6 +7,7 @@
 #include "game/rules/Goods.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/ResearchPlans.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/widgets/Fill.h"
 
 static std::string BonusText(int tenths) { return ToPercent(static_cast<float>(tenths) * 0.1f, true); }
@@ -38,7 +39,6 @@ Color UIAttributeLevelUpPopup::TypeColor() const
 
 void UIAttributeLevelUpPopup::Renewal()
 {
-	Manager().RenewalTopUI();
 	for (size_t i = 0; i < kAttriBtnArr.size(); i++)
 	{
 		const auto type = static_cast<eUnitAttributeType>(i + 1);
@@ -139,7 +139,7 @@ void UIAttributeLevelUpPopup::OnClickUpgrade()
 	if (_upgrade.IsRunning() || !next)
 		return;
 	if (std::ranges::any_of(CostsOf(*next), IsShort))
-		return info.Ports.ShowToast(Text("OnAck_TypeResarchItemLack"));
+		return ShowToast(Text("OnAck_TypeResarchItemLack"));
 	_upgrade.Start(Upgrade(next->OptLevel));
 }
 
@@ -161,6 +161,6 @@ Task UIAttributeLevelUpPopup::Upgrade(int level)
 	flash(*kSlotEffect, slotPip.Get());
 	flash(*kPanelEffect, panelPip.Get());
 	co_await Seconds(0.3f);
-	GameInfo::Instance().Ports.ShowToast(Text("OnAck_GreatHallSlotLevelUp"));
+	ShowToast(Text("OnAck_GreatHallSlotLevelUp"));
 	Renewal();
 }

@@ -24,6 +24,7 @@ public:
 
 	void InitData() override;
 	void Renewal() override;
+	bool IsRevealing() const override { return _upgrade.IsRunning(); }
 
 private:
 	bool IsShowStat() const { return _selectOptType == eAttributeOptSlot::_MAX_; }

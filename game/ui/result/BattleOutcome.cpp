@@ -1,11 +1,11 @@
 #include "game/ui/result/BattleOutcome.h"
 
 #include "engine/core/Text.h"
-#include "game/requests/flows/LobbyEntry.h"
 #include "game/rules/Rewards.h"
 #include "game/rules/StageProgress.h"
 #include "game/rules/Store.h"
 #include "game/state/ReplayData.h"
+#include "game/ui/lobby/LobbyEntry.h"
 
 BattleRewards SortBattleRewards(std::span<const RewardData> granted)
 {
@@ -30,7 +30,7 @@ static bool UnlocksAtRank(const StoreRow& product, int beforeLv, int afterLv)
 	return false;
 }
 
-void QueueRankUpNotices(GameInfo& info, int beforeLv, int afterLv)
+void QueueRankUpNotices(const GameInfo& info, int beforeLv, int afterLv)
 {
 	const auto offers = info.GameTable->FindAllStore([&](const StoreRow& row) {
 		return static_cast<int>(row.StoreMainType) == 0 && row.StoreSubType == eStoreSubType::Shop_Recommend &&
@@ -38,12 +38,12 @@ void QueueRankUpNotices(GameInfo& info, int beforeLv, int afterLv)
 	});
 	for (const StoreRow* product : GetEnableStoreTableList(info, offers))
 		if (const BannerRow* banner = GetShopBannerTable(info, *product))
-			info.ShowFocusBannerID = banner->ID;
+			GameInfo::Notes().ShowFocusBannerID = banner->ID;
 	for (const ContentOpenCondRow& content : info.GameClientTable->ContentOpenConds)
 	{
 		const bool isServed = content.Prefab != EnumName(eScreen::TowerPopup) || !IsTowerUnserved(info);
 		if (isServed && beforeLv < content.UserRank && content.UserRank <= afterLv)
-			info.ContentsOpenList.push_back(&content);
+			GameInfo::Notes().ContentsOpenList.push_back(&content);
 	}
 }
 

@@ -119,7 +119,7 @@ Task UIBattleResultPopup::PlayExperience()
 
 Task UIBattleResultPopup::ShowRankUp()
 {
-	GameInfo& info = GameInfo::Instance();
+	const GameInfo& info = GameInfo::Instance();
 	const ExpData gain = _result.UserExpData;
 	QueueRankUpNotices(info, gain.BeforeLv, gain.AfterLv);
 	if (info.AutoBattleData.RunAutoBattle)

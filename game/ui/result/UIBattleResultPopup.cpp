@@ -24,11 +24,11 @@ bool UIBattleResultPopup::IsLesson() const
 
 void UIBattleResultPopup::InitComponent()
 {
-	GameInfo& info = GameInfo::Instance();
+	const GameInfo& info = GameInfo::Instance();
 	_sequence.Cancel();
 	_isFinished = _isSkipped = false;
 	_rewards = SortBattleRewards(info.RewardList);
-	info.RewardList.clear();
+	GameInfo::Notes().RewardList.clear();
 	_battleType = info.BattleOrder.BattleType;
 	_result = info.BattleResultData;
 	_playMultipleIndex = info.BattleOrder.SelectMultipleIndex;
@@ -167,20 +167,20 @@ void UIBattleResultPopup::Send_StageStart(int stageId, int multiple)
 		if (self && !self->_start.IsRunning())
 			self->_start.Start(LaunchBattle(plan, false));
 	};
-	if (!ConfirmStart(info, result, start))
+	if (!ConfirmStart(result, start))
 		StageRestartFailed(info, plan, result);
 }
 
 void UIBattleResultPopup::CloseUI()
 {
-	if (GameInfo& info = GameInfo::Instance(); !info.AutoBattleData.RunAutoBattle) // a run's summary does it
-		info.SetLobbyOpenUI(_battleType, _stage);
+	if (const GameInfo& info = GameInfo::Instance(); !info.AutoBattleData.RunAutoBattle) // a run's summary does it
+		GameInfo::Notes().SetLobbyOpenUI(_battleType, _stage);
 	GoToLobby();
 }
 
 void UIBattleResultPopup::OnClick_LobbyBtn()
 {
-	GameInfo::Instance().ResetLobbyOpenUI();
+	GameInfo::Notes().ResetLobbyOpenUI();
 	GoToLobby();
 }
 

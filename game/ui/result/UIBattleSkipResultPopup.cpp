@@ -18,9 +18,9 @@ void UIBattleSkipResultPopup::SetData(std::function<void()> closed)
 
 void UIBattleSkipResultPopup::InitComponent()
 {
-	GameInfo& info = GameInfo::Instance();
+	const GameInfo& info = GameInfo::Instance();
 	BattleRewards rewards = SortBattleRewards(info.RewardList);
-	info.RewardList.clear();
+	GameInfo::Notes().RewardList.clear();
 	if (rewards.gold > 0)
 		rewards.icons.emplace_back(eREWARDTYPE::GOODS, static_cast<int>(eGOODSTYPE::GOLD), static_cast<int>(rewards.gold));
 

@@ -3,6 +3,8 @@
 #include "game/base/Application.h"
 #include "game/requests/TowerRequests.h"
 #include "game/rules/Goods.h"
+#include "game/state/ReplayData.h"
+#include "game/state/TowerData.h"
 
 void UIBattleViewConfirmPopup::SetData(const TowerRankingData& entry, int floorGroup)
 {
@@ -18,19 +20,19 @@ void UIBattleViewConfirmPopup::Renewal()
 
 static void OnAck_GetTowerReplayInfo(const Reply& reply)
 {
-	GameInfo& info = GameInfo::Instance();
+	const GameInfo& info = GameInfo::Instance();
 	if (!reply || !info.TowerReplayData)
 		return;
-	info.BattleOrder = { .BattleType = eBattleType::QUEST_ARENA_TOWER, .IsReplay = true };
+	GameInfo::Notes().BattleOrder = { .BattleType = eBattleType::QUEST_ARENA_TOWER, .IsReplay = true };
 	Application::Instance().LoadScene(eSceneType::Stage);
 }
 
 void UIBattleViewConfirmPopup::OnClick_Yes()
 {
-	GameInfo& info = GameInfo::Instance();
+	const GameInfo& info = GameInfo::Instance();
 	if (!IsCheckGoods(info, eGOODSTYPE::GOLD, info.GameConfig.TowerReplayCost, true))
 		return;
 	CloseUI();
-	info.TowerReplayData = nullptr; // an answer that brings none must not start the last one
+	GameInfo::Notes().TowerReplayData = nullptr; // an answer that brings none must not start the last one
 	Send_ReqGetTowerReplayInfo(_entry, _floorGroup).Then(*this, OnAck_GetTowerReplayInfo);
 }

@@ -3,6 +3,7 @@
 
 #include "game/screens/FComponent.h"
 #include "game/state/ResultData.h"
+#include "game/state/TowerData.h"
 #include "game/ui/common/widgets/PriceUnits.h"
 
 class UIBattleViewConfirmPopup : public FComponent

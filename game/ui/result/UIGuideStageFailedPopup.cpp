@@ -25,7 +25,8 @@ void UIGuideStageFailedPopup::Renewal()
 	kPageLabel->SetText(Format("{0} / {1}", _selectPage, _pages.size()));
 	kNextBtn->SetEnabled(_selectPage < std::ssize(_pages));
 	kPrevBtn->SetEnabled(_selectPage > 1);
-	kGuideLongDescScroll->ResetPosition();
+	if (IsFromStart())
+		kGuideLongDescScroll->ResetPosition();
 }
 
 void UIGuideStageFailedPopup::TurnPage(int step)
@@ -33,7 +34,7 @@ void UIGuideStageFailedPopup::TurnPage(int step)
 	if (const int page = _selectPage + step; page >= 1 && page <= std::ssize(_pages) && !IsPlayAnimtion())
 	{
 		_selectPage = page;
-		Renewal();
+		RenewalFromStart();
 	}
 }
 

@@ -4,27 +4,28 @@
 #include "engine/core/Text.h"
 #include "engine/widget/InputField.h"
 #include "game/base/Formats.h"
-#include "game/requests/flows/LobbyChecks.h"
+#include "game/requests/LobbyChecks.h"
 #include "game/rules/Levels.h"
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/Words.h"
 #include "game/screens/Screen.h"
 #include "game/state/ServerTime.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/UIGaugeUnit.h"
 
 eSchoolMemberType MySchoolGrade(const GameInfo& info)
 {
-	const SchoolMemberData* me = info.SchoolData.FindMember(info.UserData.UUID);
+	const SchoolMemberData* me = info.SchoolData->FindMember(info.UserData.UUID);
 	return me && info.UserData.IsJoin() ? me->MemberType : eSchoolMemberType::None;
 }
 
-bool PassSchoolRequestGate(GameInfo& info)
+bool PassSchoolRequestGate(const GameInfo& info)
 {
 	const DateTime now = GetCurrentServerTime(info);
 	if (info.SchoolInfoUpdateTime > now)
 		return false;
-	info.SchoolInfoUpdateTime = now.AddSeconds(info.GameConfig.SchoolSearchTimeSec);
+	GameInfo::Notes().SchoolInfoUpdateTime = now.AddSeconds(info.GameConfig.SchoolSearchTimeSec);
 	return true;
 }
 
@@ -74,7 +75,7 @@ void LimitToOneLine(InputField& field, int maxLength, std::function<void()> chan
 
 // Screens -------------------------------------------------------------------------------------------------------------
 
-void ShowSchoolToast(std::string_view key) { GameInfo::Instance().Ports.ShowToast(Text(key)); }
+void ShowSchoolToast(std::string_view key) { ShowToast(Text(key)); }
 
 Task ReadSchoolOrClose(FComponent& screen)
 {
@@ -88,12 +89,10 @@ void ReturnToSchoolMap()
 {
 	FManager& manager = FManager::Instance();
 	manager.HideAll(manager.IsActiveUI(eScreen::SchoolPopup) ? eScreen::SchoolPopup : eScreen::MainPopup);
-	manager.Renewal();
 }
 
 void ShowGrantedRewards()
 {
-	FManager::Instance().RenewalTopUI();
 	if (!GameInfo::Instance().RewardList.empty())
 		FManager::Instance().ShowUI(eScreen::RewardGetPopup);
 }

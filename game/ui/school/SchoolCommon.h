@@ -20,7 +20,7 @@ inline bool IsOfficer(eSchoolMemberType grade)
 }
 
 /// Searches, the applicant list and saved settings share one rate limit. True if a request may go now; that closes the gate.
-bool PassSchoolRequestGate(GameInfo& info);
+bool PassSchoolRequestGate(const GameInfo& info);
 
 /// Sanitizes what another player wrote for a plain label: no control or bidi characters, and a bounded length.
 std::string ToPrintable(std::string_view text);

@@ -7,6 +7,7 @@
 #include "game/rules/School.h"
 #include "game/rules/TimeTexts.h"
 #include "game/screens/Screen.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/school/SchoolCommon.h"
 #include "game/ui/school/departments/DepartmentPopups.h"
 
@@ -62,15 +63,15 @@ void UISchoolPopup::ReEnable()
 
 void UISchoolPopup::CheckDropClub()
 {
-	GameInfo& info = GameInfo::Instance();
-	if (std::exchange(info.IsDropClup, false))
-		info.Ports.ShowMessage(Text("School_SchoolExile"), Text("Tbl_SchoolChatSystem_Desc_3", info.UserData.NickName));
+	const GameInfo& info = GameInfo::Instance();
+	if (std::exchange(GameInfo::Notes().IsDropClup, false))
+		ShowMessage(Text("School_SchoolExile"), Text("Tbl_SchoolChatSystem_Desc_3", info.UserData.NickName));
 }
 
 void UISchoolPopup::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
-	const SchoolData& school = info.SchoolData;
+	const SchoolData& school = *info.SchoolData;
 	const bool isJoined = info.UserData.IsJoin();
 	kLock->SetActive(!isJoined);
 	kBGSpr->SetActive(isJoined);

@@ -40,7 +40,7 @@ private:
 	std::vector<UISchoolDepartmentActivityUnit*> kActivityList;
 	Object* kBoostObj = nullptr;
 	eDepartmentType _type = eDepartmentType::NONE;
-	std::vector<std::shared_ptr<DepartmentSlotData>> _slotList;
+	std::vector<std::shared_ptr<const DepartmentSlotData>> _slotList;
 };
 
 class UISchoolPopup : public FComponent

@@ -1,13 +1,14 @@
 #include "game/ui/shop/BuyPopups.h"
 
 #include "game/base/Formats.h"
-#include "game/requests/flows/Shopping.h"
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/Store.h"
 #include "game/rules/TimeTexts.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/UIBannerRollingUnit.h"
 #include "game/ui/common/widgets/Fill.h"
+#include "game/ui/shop/Shopping.h"
 
 void UIBuyConfirmPopup::SetData(const std::string& desc, const RewardData& price, std::function<void()> callback)
 {
@@ -74,14 +75,14 @@ void CounterButtons::SetRange(int count, int most)
 		button->SetEnabled(count < most);
 }
 
-void RewardStrip::Show(std::vector<RewardData> rewards)
+FList& RewardStrip::Set(std::vector<RewardData> rewards)
 {
 	FList& list = *Owner().Find<FList>();
 	_rewards = std::move(rewards);
 	if (!std::exchange(_isConnected, true))
 		list.Connect([this] { return _rewards.size(); },
 			[this](UIItemListSlot& slot, int i) { slot.UpdateSlot_RewardData(i, _rewards[static_cast<size_t>(i)]); });
-	list.RefreshAllItem();
+	return list;
 }
 
 // One product --------------------------------------------------------------------------------------------------------
@@ -123,7 +124,7 @@ void UIPackageInfoPopup::Renewal()
 	kTitleLabel->SetText(GetProductName(info, row));
 	SetLabel_IsNullOrEmpty(kPackageDescLabel, row.ProductDesc);
 	kContentsLabel->SetKey(row.ProductType == eREWARDTYPE::RANDOM ? "Store_OneOfThese" : "Store_MainProduct_List");
-	kPackageInfoFList->Show(GetContents(info, row));
+	Refresh(kPackageInfoFList->Set(GetContents(info, row)));
 	const BannerRow* banner = IsFeatured(row) ? GetShopBannerTable(info, row) : nullptr;
 	SetActive(kBannerTex, banner != nullptr);
 	if (banner)
@@ -210,7 +211,7 @@ void UIPackageSelectPopup::OnClick_YesBtn()
 	for (const PackageSelectData& place : _selectList)
 	{
 		if (!place.TableData)
-			return GameInfo::Instance().Ports.ShowMessage(Text("NoticeTitle"), Text("Store_SelectPackage_Err_NotSelected"));
+			return ShowMessage(Text("NoticeTitle"), Text("Store_SelectPackage_Err_NotSelected"));
 		picks.push_back(place.TableData->Value);
 	}
 	Buy(1, picks);

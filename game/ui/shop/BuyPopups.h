@@ -91,7 +91,8 @@ class RewardStrip : public FUnit
 	COMPONENT(RewardStrip)
 
 public:
-	void Show(std::vector<RewardData> rewards);
+	/// Gives the list, to refresh.
+	FList& Set(std::vector<RewardData> rewards);
 
 private:
 	std::vector<RewardData> _rewards;

@@ -6,11 +6,11 @@
 #include "game/base/Utility.h"
 #include "game/protocol/RewardRecords.h"
 #include "game/requests/GameConnection.h"
-#include "game/requests/RequestPorts.h"
 #include "game/requests/ServerErrors.h"
 #include "game/requests/StoreRequests.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/services/AppStore.h"
+#include "game/ui/common/Messages.h"
 
 bool IsMinor(uint64_t birthday, const DateTime& now)
 {
@@ -27,13 +27,13 @@ static const StoreRow* FindProduct(std::string_view productID)
 
 static bool CanReachServer() { return GameInfo::Instance().NetFlag && GameConnection::Current().HasSession(); }
 static bool IsQueueEmpty() { return GameConnection::Current().Queue().IsProtocolEmpty(); }
-static void Toast(std::string_view key) { GameInfo::Instance().Ports.ShowToast(Text(key)); }
+static void Toast(std::string_view key) { ShowToast(Text(key)); }
 
 static void HideBlock() { CommonUIManager::Instance().HideBlock(); }
 
 static void ShowPaySuccess()
 {
-	Screens().HideUI(eScreen::TCashLackPopup);
+	FManager::Instance().HideUI(eScreen::TCashLackPopup);
 	Toast("Msg_Store_PaySuccess");
 }
 
@@ -142,9 +142,7 @@ TaskOf<bool> IAPManager::SendReceipt(PendingItem item)
 		CommonUIManager::Instance().ShowSystemConfirm(GetServerErrorText(static_cast<uint64_t>(reply.result)));
 	if (!reply)
 		co_return false;
-	GameInfo::Instance().RewardList.clear(); // no popup shows them
-	Screens().RenewalTopUI();
-	Screens().RenewalAll();
+	GameInfo::Notes().RewardList.clear(); // no popup shows them
 	co_return true;
 }
 
@@ -206,9 +204,9 @@ Task IAPManager::Send_PendingOrderDMM()
 
 void IAPManager::OnError_AckStorePurchaseInAppDMM(eZAVErr error) const
 {
-	GameInfo& info = GameInfo::Instance();
+	const GameInfo& info = GameInfo::Instance();
 	const std::string own = info.Texts.GetText_Label("Sys_Msg_" + EnumText(error)); // empty if missing
-	info.Ports.ShowMessage(Text("NoticeTitle"), !own.empty() ? own : GetServerErrorText(static_cast<uint64_t>(error)));
+	ShowMessage(Text("NoticeTitle"), !own.empty() ? own : GetServerErrorText(static_cast<uint64_t>(error)));
 }
 
 void IAPManager::ExecCallback()

@@ -3,12 +3,12 @@
 #include "game/base/Formats.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/Rewards.h"
-#include "game/rules/ScreenRequest.h"
 #include "game/rules/Store.h"
 #include "game/rules/TimeTexts.h"
 #include "game/state/ServerTime.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/shop/ShopSlots.h"
+#include "game/ui/shop/UIShopPopup.h"
 
 // Step-up odds -------------------------------------------------------------------------------------------------------
 
@@ -136,5 +136,5 @@ void UITCashLackPopup::Renewal()
 void UITCashLackPopup::OnClick_GoTCashShop()
 {
 	CloseUI();
-	GameInfo::Instance().Ports.OpenScreen(OpenShop{ eStoreSubType::Shop_TCash });
+	Manager().ShowUI<UIShopPopup>([](UIShopPopup& shop) { shop.SetData(eStoreSubType::Shop_TCash); });
 }

@@ -2,8 +2,10 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Text.h"
+#include "game/protocol/AccountRecords.h"
 #include "game/requests/AccountRequests.h"
 #include "game/rules/Pictures.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/slots/HoldableSlot.h"
 
 std::optional<DateTime> ParseBirthDate(std::string_view year, std::string_view month, std::string_view day, const DateTime& now)
@@ -32,11 +34,11 @@ void UIAgeVerificationPopup::OnClick_Ok()
 	const GameInfo& info = GameInfo::Instance();
 	const auto date = ParseBirthDate(kYear_Input->Value(), kMonth_Input->Value(), kDay_Input->Value(), info.Clock.LocalNow());
 	if (!date)
-		return info.Ports.ShowMessage(Text("NoticeTitle"), Text("Store_DMM_Payment_Birth_Invalid"));
+		return ShowMessage(Text("NoticeTitle"), Text("Store_DMM_Payment_Birth_Invalid"));
 	const std::string written = Format("{0}{1} {2}{3} {4}{5}", date->Year(), Text("Store_DMM_Payment_Year"), date->Month(),
 		Text("Store_DMM_Payment_Month"), date->Day(), Text("Store_DMM_Payment_Day"));
 	const auto birthday = static_cast<uint64_t>(date->Year() * 10000 + date->Month() * 100 + date->Day());
-	info.Ports.AskConfirm(Text("NoticeTitle"),
+	AskConfirm(Text("NoticeTitle"),
 		Text("Store_DMM_Payment_Birth_Confirm") + "\n\n" + written + "\n\n" + Text("DMM_Payment_Birth_Lock_Notice"),
 		[popup = Ref<UIAgeVerificationPopup>(this), birthday] {
 			if (popup)
@@ -51,7 +53,7 @@ Task UIAgeVerificationPopup::SendBirthDateToServer(uint64_t birthday)
 	const Reply reply = co_await Send_ReqUserPlatformInfoSet(platform);
 	if (!reply)
 		co_return;
-	GameInfo::Instance().UserData.Birthday = birthday;
+	KeepBirthday(birthday);
 	Notify(_onSuccess);
 	FComponent::CloseUI();
 }

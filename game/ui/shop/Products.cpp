@@ -1,12 +1,14 @@
 #include "game/ui/shop/Products.h"
 
-#include "game/requests/RequestPorts.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
+#include "game/rules/Rewards.h"
 #include "game/rules/Store.h"
 #include "game/rules/TimeTexts.h"
 #include "game/state/ServerTime.h"
+#include "game/state/ShopData.h"
+#include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/common/widgets/PriceUnits.h"
 #include "game/ui/summon/GachaPlays.h"
@@ -132,16 +134,21 @@ Task PlayBoxOpening()
 	co_await opened;
 }
 
+void ShowPurchasedRewards()
+{
+	const std::vector<RewardData> rewards = GetMergeRewardList(std::exchange(GameInfo::Notes().RewardList, {}));
+	FManager::Instance().ShowUI<UIRewardGetPopup>(
+		[rewards](UIRewardGetPopup& popup) { popup.SetRewards(Text("BuyEnd"), rewards); });
+}
+
 void ShowPurchase()
 {
-	Screens().RenewalTopUI();
-	Screens().RenewalAll();
 	if (!GameInfo::Instance().RewardList.empty()) // what real money buys has been confirmed by a toast
-		Screens().ShowPurchasedRewards();
+		ShowPurchasedRewards();
 }
 
 void CloseBuyPopups()
 {
 	for (const eScreen popup : { eScreen::ItemBuyPopup, eScreen::PackageInfoPopup, eScreen::PackageSelectPopup })
-		Screens().HideUI(popup);
+		FManager::Instance().HideUI(popup);
 }

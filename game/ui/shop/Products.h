@@ -60,6 +60,8 @@ void ShowShelfHead(Picture& picture, Label& name, eStoreMainType mainType, eStor
 Task UntilServerTime(DateTime time);
 /// The cut-scene in which a box opens.
 Task PlayBoxOpening();
+/// Shows what the last answer brought as bought, equal rewards merged.
+void ShowPurchasedRewards();
 /// Redraws all screens and shows the rewards that the last answer brought as bought.
 void ShowPurchase();
 /// Closes the popups that offer a product, whose terms have changed.

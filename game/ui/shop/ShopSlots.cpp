@@ -6,6 +6,8 @@
 #include "game/rules/TimeTexts.h"
 #include "game/rules/UnLock.h"
 #include "game/state/ServerTime.h"
+#include "game/state/ShopData.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/UIBannerRollingUnit.h"
 #include "game/ui/common/widgets/Fill.h"
 
@@ -97,7 +99,7 @@ void UIMarketListSlot::UpdateSlot(int index, const StoreRow& row, Callback callB
 void UIMarketListSlot::OnClick_Slot()
 {
 	if (_lockType == eStoreLockType::SchoolLevel)
-		GameInfo::Instance().Ports.ShowToast(Text("School_RankRequirement_Purchase", _tableData->SlotOpenValue));
+		ShowToast(Text("School_RankRequirement_Purchase", _tableData->SlotOpenValue));
 	else if (_lockType != eStoreLockType::StageClear)
 		ProductSlot::OnClick_Slot();
 }

@@ -1,12 +1,13 @@
 #include "game/ui/shop/UIMarketPopup.h"
 
 #include "game/requests/StoreRequests.h"
-#include "game/requests/flows/Shopping.h"
 #include "game/rules/Goods.h"
 #include "game/rules/UnLock.h"
 #include "game/screens/Bars.h"
 #include "game/state/ServerTime.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/shop/ShopSlots.h"
+#include "game/ui/shop/Shopping.h"
 #include "game/ui/slots/UITabListSlot.h"
 
 using enum eStoreSubType;
@@ -107,12 +108,14 @@ void UIMarketPopup::Renewal()
 	kResetRoot->SetActive(_selMarketTab == Market_Gold);
 	if (_selMarketTab == Market_Gold)
 		ShowReset();
-	std::exchange(_isRefreshScroll, false) ? kMarketFList->RefreshAllItem() : kMarketFList->RefreshNotMoveAllItem();
+	Refresh(*kMarketFList);
 	kTabFList->RefreshNotMoveAllItem();
-	if (const DateTime next = GetNextChange(info, _selStoreDataList); next.IsSet())
-		_refresh.Start(RefreshTimer(next));
-	else
+	const DateTime next = GetNextChange(info, _selStoreDataList);
+	if (IsFromStart())
 		_refresh.Cancel();
+	// A redraw must not stop the timer in the moment in which it is due.
+	if (next.IsSet() && (!_refresh.IsRunning() || !_nextChange.IsSet() || next < _nextChange))
+		_refresh.Start(RefreshTimer(_nextChange = next));
 }
 
 void UIMarketPopup::ShowReset()
@@ -135,6 +138,7 @@ Task UIMarketPopup::RefreshTimer(DateTime time)
 	co_await UntilServerTime(time);
 	CloseBuyPopups();
 	co_await CheckRandomMarket();
+	_nextChange = {};
 	Renewal();
 }
 
@@ -149,8 +153,7 @@ Task UIMarketPopup::OnClickTab(eStoreSubType tab)
 			co_return;
 	}
 	_selMarketTab = tab;
-	_isRefreshScroll = true;
-	Renewal();
+	RenewalFromStart();
 	PlayAnimtion("TAP_ShopPopup");
 }
 
@@ -174,9 +177,9 @@ void UIMarketPopup::OnClick_ResetBtn()
 {
 	const GameInfo& info = GameInfo::Instance();
 	if (_resetCount >= info.GameConfig.MarketClearPurchaseCnt)
-		info.Ports.ShowToast(Text("Market_ClearCnt_Err_Limit"));
+		ShowToast(Text("Market_ClearCnt_Err_Limit"));
 	else if (!_isReset)
-		info.Ports.ShowToast(Text("Market_ClearCnt_Err_NotBuy"));
+		ShowToast(Text("Market_ClearCnt_Err_NotBuy"));
 	else
 		Manager().ShowUI<UIMarketBuyResetPopup>();
 }
@@ -199,11 +202,8 @@ Task UIMarketBuyResetPopup::OnClick_YesBtn()
 			ids.push_back(record->TableID);
 	CloseUI();
 	if (ids.empty())
-		co_return info.Ports.ShowToast(Text("Market_ClearCnt_Err_NotBuy"));
+		co_return ShowToast(Text("Market_ClearCnt_Err_NotBuy"));
 	const Reply reply = co_await Send_ReqStorePurchaseCntReset(ids);
-	if (!reply)
-		co_return;
-	info.Ports.ShowToast(Text("OnAck_GetMarketList"));
-	Manager().Renewal<UIMarketPopup>();
-	Manager().RenewalTopUI();
+	if (reply)
+		ShowToast(Text("OnAck_GetMarketList"));
 }

@@ -18,7 +18,6 @@ public:
 
 	void InitData() override { SetData(eStoreSubType::Market_Gold); }
 	Task WaitShowCheck() override;
-	void InitComponent() override { _isRefreshScroll = true; }
 	void Renewal() override;
 	void ReEnable() override;
 
@@ -43,7 +42,7 @@ private:
 	eStoreSubType _selMarketTab = eStoreSubType::Market_Gold;
 	std::vector<eStoreSubType> _tabList;
 	StoreRows _selStoreDataList;
-	bool _isRefreshScroll = false;
+	DateTime _nextChange;  // of what is shown
 	int _resetCount = 0;   // resets of the gold stall in this period
 	bool _isReset = false; // something was bought there
 	TaskSlot _buying, _tabChange, _refresh;

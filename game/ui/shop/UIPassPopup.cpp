@@ -6,6 +6,7 @@
 #include "game/rules/Pictures.h"
 #include "game/rules/Store.h"
 #include "game/state/ServerTime.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/mission/GoalSlots.h"
 
@@ -113,7 +114,6 @@ void UIPassPopup::ReEnable()
 
 void UIPassPopup::Renewal()
 {
-	RenewalTopUI();
 	kBody->SetActive(!_passList.empty());
 	kEmptyObj->SetActive(_passList.empty());
 	if (_passList.empty())
@@ -230,7 +230,7 @@ void UIPassPopup::OnClick_PassUpgrade()
 		return row.StoreMainType == eStoreMainType::Pass && static_cast<int>(row.StoreSubType) == Pass()->TableID;
 	});
 	if (!product)
-		return info.Ports.ShowToast(Text("ReadyMsg"));
+		return ShowToast(Text("ReadyMsg"));
 	Manager().ShowUI<UIPassUpgradePopup>([pass = Pass(), product](UIPassUpgradePopup& popup) { popup.SetData(*pass, *product); });
 }
 
@@ -238,7 +238,7 @@ void UIPassPopup::OnClick_PassLevelUp()
 {
 	const GameInfo& info = GameInfo::Instance();
 	if (Pass()->Exp >= Pass()->GetMaxExp(info))
-		info.Ports.ShowToast(Text("Pass_Up_MaxLv"));
+		ShowToast(Text("Pass_Up_MaxLv"));
 	else if (CheckSeason())
 		Manager().ShowUI<UIPassLevelUpPopup>([pass = Pass()](UIPassLevelUpPopup& popup) { popup.SetData(pass); });
 }
@@ -248,12 +248,12 @@ void UIPassPopup::OnClick_PassLevelUp()
 void UIPassUpgradePopup::SetData(const PassData& pass, const StoreRow& product)
 {
 	_rewardGroup = pass.TableData->PremiumRewardID;
-	ProductPopup::SetData(product, [] { FManager::Instance().Renewal<UIPassPopup>(); });
+	ProductPopup::SetData(product, {});
 }
 
 void UIPassUpgradePopup::Renewal()
 {
-	kRewardFList->Show(GetContents(GameInfo::Instance(), RewardData(eREWARDTYPE::PACKAGE, _rewardGroup, 1)));
+	Refresh(kRewardFList->Set(GetContents(GameInfo::Instance(), RewardData(eREWARDTYPE::PACKAGE, _rewardGroup, 1))));
 	ShowTerms();
 }
 
@@ -296,7 +296,5 @@ Task UIPassLevelUpPopup::OnClick_Buy()
 	CloseUI();
 	if (_addLevel < 1 || !IsCheckGoods(info, eGOODSTYPE::CASH, _price, true))
 		co_return;
-	const Reply reply = co_await Send_ReqPassExpUp(_passData->TableID, _addLevel * info.GameConfig.PassLvExpGap);
-	if (reply)
-		Manager().Renewal<UIPassPopup>();
+	co_await Send_ReqPassExpUp(_passData->TableID, _addLevel * info.GameConfig.PassLvExpGap);
 }

@@ -2,11 +2,12 @@
 
 #include "game/base/Application.h"
 #include "game/base/FSaveData.h"
-#include "game/requests/flows/Shopping.h"
-#include "game/rules/ScreenRequest.h"
 #include "game/rules/Store.h"
 #include "game/services/AnalyticsManager.h"
+#include "game/state/AchieveData.h"
+#include "game/ui/event/GuerrillaPopups.h"
 #include "game/ui/shop/ShopSlots.h"
+#include "game/ui/shop/Shopping.h"
 #include "game/ui/slots/UITabListSlot.h"
 
 using enum eStoreSubType;
@@ -99,22 +100,24 @@ void UIShopPopup::ChooseProducts()
 
 void UIShopPopup::Renewal()
 {
-	RenewalTopUI();
 	ChooseProducts();
 	kTabFList->RefreshNotMoveAllItem();
 	kFullRoot->SetActive(IsCarousel(_selShopTab));
 	kShelfRoot->SetActive(!IsCarousel(_selShopTab));
 	IsCarousel(_selShopTab) ? ShowCarousel() : ShowShelf();
-	if (const DateTime next = GetNextChange(GameInfo::Instance(), _showTableList); next.IsSet())
-		_refresh.Start(RefreshTimer(next));
-	else
+	const DateTime next = GetNextChange(GameInfo::Instance(), _showTableList);
+	if (IsFromStart())
 		_refresh.Cancel();
+	// A redraw must not stop the timer in the moment in which it is due.
+	if (next.IsSet() && (!_refresh.IsRunning() || !_nextChange.IsSet() || next < _nextChange))
+		_refresh.Start(RefreshTimer(_nextChange = next));
 }
 
 Task UIShopPopup::RefreshTimer(DateTime time)
 {
 	co_await UntilServerTime(time);
 	CloseBuyPopups();
+	_nextChange = {};
 	Renewal();
 }
 
@@ -126,8 +129,9 @@ void UIShopPopup::ShowShelf()
 	FList* shown = _selShopTab == Shop_Monthly ? kMonthlyFList : kLargeFList;
 	for (FList* list : { kMonthlyFList, kLargeFList })
 		SetActive(list, list == shown);
-	shown->RefreshAllItem();
-	shown->SpringSetFocus(_selIndex, 0, true);
+	Refresh(*shown);
+	if (IsFromStart())
+		shown->SpringSetFocus(_selIndex, 0, true);
 }
 
 // Input --------------------------------------------------------------------------------------------------------------
@@ -137,7 +141,7 @@ void UIShopPopup::OnCallBack_ClickTab(eStoreSubType tab)
 	if (tab == _selShopTab)
 		return;
 	SetData(tab);
-	Renewal();
+	RenewalFromStart();
 	PlayAnimtion("TAP_ShopPopup");
 }
 
@@ -157,11 +161,11 @@ Task UIShopPopup::OnAck_BuyEnd(const StoreRow& row)
 	if (row.StoreSubType == Shop_WeeklyPack && row.ProductType == eREWARDTYPE::ARTIFACTCREATE)
 		co_await PlayBoxOpening();
 	LogPurchase(row);
-	GameInfo& info = GameInfo::Instance();
+	const GameInfo& info = GameInfo::Instance();
 	const bool isLoginBonus = row.ProductType == eREWARDTYPE::GRLLOGIN;
 	if (isLoginBonus)
-		info.RewardList.clear(); // its calendar shows in their place
+		GameInfo::Notes().RewardList.clear(); // its calendar shows in their place
 	ShowPurchase();
-	if (isLoginBonus && info.GuerrillaLoginList.Look(row.ProductIndex))
-		info.Ports.OpenScreen(OpenGuerrillaLogin{ row.ProductIndex, true, {} });
+	if (const auto bonus = isLoginBonus ? info.GuerrillaLoginList.Find(row.ProductIndex) : nullptr; bonus && bonus->TableData)
+		Manager().ShowUI<UIGuerrillaLoginPopup>([bonus](UIGuerrillaLoginPopup& popup) { popup.SetData(*bonus, true, {}); });
 }

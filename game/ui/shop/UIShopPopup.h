@@ -63,4 +63,5 @@ private:
 	std::vector<eStoreSubType> _tabList;
 	StoreRows _enableTableList, _showTableList;
 	TaskSlot _buying, _refresh;
+	DateTime _nextChange; // of what is shown
 };

@@ -2,6 +2,7 @@
 
 #include "game/rules/Pictures.h"
 #include "game/rules/UnitSkills.h"
+#include "game/state/ArenaData.h"
 #include "game/ui/common/widgets/Fill.h"
 
 std::string_view GetUnitBackSprName(eRarityType rarity)

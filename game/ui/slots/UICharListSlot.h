@@ -4,13 +4,13 @@
 #pragma once
 
 #include "game/screens/Widgets.h"
-#include "game/state/ArenaData.h"
 #include "game/state/DeckData.h"
 #include "game/state/UnitData.h"
 #include "game/ui/common/UIRareUnit.h"
 #include "game/ui/slots/HoldableSlot.h"
 #include "schema/StageEnums.h"
 
+struct ArenaUnitInfoData;
 struct BossRow;
 struct StageMonsterRow;
 

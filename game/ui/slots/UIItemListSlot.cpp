@@ -7,6 +7,7 @@
 #include "game/rules/Pictures.h"
 #include "game/rules/Rewards.h"
 #include "game/rules/UnLock.h"
+#include "game/ui/common/info/RewardInfo.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/slots/UICharListSlot.h"
 
@@ -339,5 +340,5 @@ void UIItemListSlot::OpenItemInfoPopup()
 {
 	const GameInfo& info = GameInfo::Instance();
 	if (_rewardData && !IsTutorial(info))
-		ShowRewardInfo(info, &*_rewardData);
+		ShowRewardInfo(*_rewardData);
 }

@@ -1,5 +1,6 @@
 #include "game/ui/slots/UITabListSlot.h"
 
+#include "game/state/AchieveData.h"
 #include "game/ui/common/widgets/Fill.h"
 
 void UITabListSlot::UpdateSlot(int mainType, int subType, std::string_view name, bool isSelect, OnClickSlotCallBack callback)

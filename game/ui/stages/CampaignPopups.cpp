@@ -3,14 +3,12 @@
 #include "game/rules/Notices.h"
 #include "game/rules/StageChoice.h"
 #include "game/rules/StageProgress.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/widgets/Fill.h"
 
 using enum eBattleType;
 
-static void TellChapterIsLocked(int chapter)
-{
-	GameInfo::Instance().Ports.ShowToast(Text("OnAck_LockCampaignChapter", chapter - 1));
-}
+static void TellChapterIsLocked(int chapter) { ShowToast(Text("OnAck_LockCampaignChapter", chapter - 1)); }
 
 void UICampaignStageListPopup::OnAwake()
 {
@@ -42,7 +40,6 @@ void UICampaignStageListPopup::InitComponent()
 void UICampaignStageListPopup::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
-	Manager().RenewalTopUI();
 	_chapterDataList = GetChapters(info, QUEST_CAMPAIGN);
 	std::erase_if(_chapterDataList, [this](const StageChapterRow* row) { return row->Episode != _selEpisode; });
 	_stageDataList = GetChapterStages(info, QUEST_CAMPAIGN, _selChapter);

@@ -7,6 +7,7 @@
 #include "game/rules/StageNames.h"
 #include "game/rules/StageProgress.h"
 #include "game/ui/battle/info/BattleInfoPopups.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/info/UIUnitInfoPopup.h"
 #include "game/ui/common/rewards/UIRewardListPopup.h"
 #include "game/ui/common/widgets/Fill.h"
@@ -88,5 +89,5 @@ void UICampaignStageListSlot::OnClick_StartBtn()
 	if (_isOpen)
 		PrepareStage(_tableData->ID);
 	else
-		GameInfo::Instance().Ports.ShowToast(Text("OnAck_LockCampaignStage"));
+		ShowToast(Text("OnAck_LockCampaignStage"));
 }

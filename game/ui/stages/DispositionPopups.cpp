@@ -154,7 +154,7 @@ void UIDispositionStageListPopup::Renewal()
 	kStageLabel->SetText(Text("StageName_Tag", stage.Section));
 	kPowerLabel->SetText(Text("RecommendTeamPower") + ": " + ToCount(GetStageBattlePower(info, stage)));
 	_rewardInfoList = GetDispositionDrops(info, stage);
-	kRewardFList->RefreshAllItem();
+	Refresh(*kRewardFList);
 	SetMissionList(stage);
 	kStageFList->RefreshNotMoveAllItem();
 	if (_isRefreshScroll)
@@ -188,7 +188,7 @@ void UIDispositionStageListPopup::OnClickStageSlotkCallback(int index)
 		return;
 	_selIndex = index;
 	_isChangeSelect = true;
-	Renewal();
+	RenewalFromStart();
 	PlayAnimtion("TAP_DispositionStageListPopup");
 }
 

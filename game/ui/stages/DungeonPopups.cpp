@@ -148,7 +148,7 @@ void UIDungeonStageListPopup::Renewal()
 		type, _isChallMode ? eAchieveType::Dungeon_Chal_Progress : eAchieveType::Dungeon_Progress, _selChapter);
 
 	_rewardDataList = _selectStage ? GetDungeonDrops(info, *_selectStage) : std::vector<const RandomRow*>();
-	kRewardFList->RefreshAllItem();
+	Refresh(*kRewardFList);
 	kReadyBtn->SetActive(_selectStage && !_isChallMode);
 	kChallReadyBtn->SetActive(_isChallMode);
 }
@@ -159,14 +159,14 @@ void UIDungeonStageListPopup::OnCallBack_StageSlot(int section)
 		return;
 	_selSection = section;
 	_isRefreshBG = true; // a stage whose challenge is locked falls back to normal mode
-	Renewal();
+	RenewalFromStart();
 	PlayAnimtion("TAP_DungeonStageListPopup");
 }
 
 void UIDungeonStageListPopup::OnCallBack_ChallangeToggle(bool isChallenge)
 {
 	_isChallMode = isChallenge;
-	Renewal();
+	RenewalFromStart();
 	PlayAnimtion(ModeClip());
 }
 

@@ -5,6 +5,7 @@
 #include "game/rules/Pictures.h"
 #include "game/rules/TimeTexts.h"
 #include "game/state/ServerTime.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/widgets/Fill.h"
 
 /// An empty run where there is none, or the request has failed.
@@ -32,11 +33,10 @@ void UIRougeliteStartResetPopup::Renewal()
 
 void UIRougeliteStartResetPopup::OnClick_ResetBtn()
 {
-	GameInfo::Instance().Ports.AskConfirm(
-		Text("NoticeTitle"), Text("Roguelite_Reset_Desc"), [self = Ref<UIRougeliteStartResetPopup>(*this)] {
-			if (self)
-				self->StartTask(self->Reset());
-		});
+	AskConfirm(Text("NoticeTitle"), Text("Roguelite_Reset_Desc"), [self = Ref<UIRougeliteStartResetPopup>(*this)] {
+		if (self)
+			self->StartTask(self->Reset());
+	});
 }
 
 Task UIRougeliteStartResetPopup::Reset()
@@ -80,5 +80,5 @@ Task UIRogueliteSelectCardPopup::Pick(const RogueliteCardRow& card)
 	if (!reply)
 		co_return;
 	CloseUI();
-	GameInfo::Instance().Ports.ShowToast(Text("Roguelite_CardTaken", Text(card.Name)));
+	ShowToast(Text("Roguelite_CardTaken", Text(card.Name)));
 }

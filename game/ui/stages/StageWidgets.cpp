@@ -13,6 +13,7 @@
 #include "game/rules/UnLock.h"
 #include "game/rules/UnitSkills.h"
 #include "game/state/ServerTime.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/stages/UIDungeonChallengeDetailPopup.h"
 #include "game/ui/team/UIBattleDetailPopup.h"
@@ -25,7 +26,7 @@ TaskHandle PrepareStage(int stageId, std::vector<int> challengeSteps)
 
 void PrepareChallenge(const StageRow& stage, std::vector<int> firstChoice)
 {
-	const auto stored = GameInfo::Instance().LastChallengeMissionDic.try_emplace(stage.ID, std::move(firstChoice)).first;
+	const auto stored = GameInfo::Notes().LastChallengeMissionDic.try_emplace(stage.ID, std::move(firstChoice)).first;
 	FManager::Instance().ShowUI<UIDungeonChallengeDetailPopup>(
 		[id = stage.ID, steps = stored->second](UIDungeonChallengeDetailPopup& popup) { popup.SetData(id, steps); });
 }
@@ -37,8 +38,7 @@ void EnterOnBonusDay(FComponent& asker, const StageChapterRow& chapter, std::fun
 	if (IsTodayOnDayOFWeek(info, chapter.DayBitFlag))
 		enter();
 	else
-		info.Ports.AskConfirm(Text("NoticeTitle"), Text("Msg_Ask_BonusDayOfWeek"), std::move(enter),
-			[screen = asker.Screen()] { FManager::Instance().Renewal(screen); });
+		AskConfirm(Text("NoticeTitle"), Text("Msg_Ask_BonusDayOfWeek"), std::move(enter), [] { FManager::Instance().Renewal(); });
 }
 
 std::string GetBonusTimeLeft()
@@ -71,14 +71,16 @@ void BossStagePopup::CloseUI()
 void BossStagePopup::ShowBoss(const BossRow* boss, const ShownBoss& how)
 {
 	SetActive(kLobbyUnit, boss != nullptr);
-	if (boss)
+	const bool isOther = std::exchange(_shownEnemy, boss) != boss;
+	if (boss && (isOther || IsFromStart()))
 		LobbyUnitManager::Instance().InitBossUnit(*kLobbyUnit, *boss, how);
 }
 
 void BossStagePopup::ShowMonster(const UnitRow& monster)
 {
 	SetActive(kLobbyUnit, true);
-	LobbyUnitManager::Instance().InitLobbyUnit(*kLobbyUnit, monster);
+	if (std::exchange(_shownEnemy, &monster) != &monster || IsFromStart())
+		LobbyUnitManager::Instance().InitLobbyUnit(*kLobbyUnit, monster);
 }
 
 void UIBossInfoUnit::Fill(const auto& enemy, const std::vector<UnitSkillData>& skills, const std::vector<eBuffType>& weaknesses)
@@ -137,8 +139,6 @@ Task UIStarRewardsUnit::Claim(const AchieveRow& box)
 	const Reply reply = co_await Send_ReqAchieveRwdTake(ids);
 	if (!reply)
 		co_return;
-	FManager::Instance().RenewalTopUI();
-	Owner().FindAbove<FComponent>()->Renewal();
 	FManager::Instance().ShowUI(eScreen::RewardGetPopup);
 }
 

@@ -34,6 +34,7 @@ protected:
 
 private:
 	LobbyUnitController* kLobbyUnit = nullptr;
+	const void* _shownEnemy = nullptr; // its row: a redraw must not turn the model back
 };
 
 /// A boss's name, kinds, skills and weaknesses. Template: Widget/BossInfo, 528 x 300 from its top left.

@@ -1,8 +1,9 @@
 #include "game/ui/stages/UIBattleModePopup.h"
 
-#include "game/requests/flows/LobbyEntry.h"
 #include "game/rules/Notices.h"
 #include "game/rules/UnLock.h"
+#include "game/ui/common/Messages.h"
+#include "game/ui/lobby/LobbyEntry.h"
 
 using enum eBattleModeType;
 
@@ -70,7 +71,8 @@ void UIBattleModePopup::Renewal()
 	}
 	for (size_t i = 0; i < kCampaignList.size(); i++)
 		kCampaignList[i]->SetStageUnit(static_cast<int>(i) + 1);
-	kScrollView->ResetPosition();
+	if (IsFromStart())
+		kScrollView->ResetPosition();
 }
 
 void UIBattleModePopup::ReEnable()
@@ -83,7 +85,7 @@ void UIBattleModePopup::OnClickModeBtnCallback(eBattleModeType mode)
 {
 	const GameInfo& info = GameInfo::Instance();
 	if (mode == ROGUELITE)
-		info.Ports.ShowToast(Text("ReadyMsg"));
+		ShowToast(Text("ReadyMsg"));
 	else if (mode == TOWER)
 		ShowTowerUI();
 	else if (mode == CAMPAIGN || IsCheckContentOpen(info, EnumName(ScreenOf(mode)), true))

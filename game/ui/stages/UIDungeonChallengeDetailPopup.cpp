@@ -153,9 +153,8 @@ void UIDungeonChallengeDetailPopup::OnClick_AllStep()
 
 void UIDungeonChallengeDetailPopup::OnClick_Save()
 {
-	GameInfo& info = GameInfo::Instance();
 	CloseUI();
-	info.LastChallengeMissionDic[_stageTableId] = _selChallList;
+	GameInfo::Notes().LastChallengeMissionDic[_stageTableId] = _selChallList;
 	if (UIBattleDetailPopup* preparation = Manager().GetActiveUI<UIBattleDetailPopup>())
 		preparation->UpdateChallenge(_selChallList);
 	else

@@ -9,6 +9,7 @@
 #include "game/rules/TimeTexts.h"
 #include "game/rules/UnitSkills.h"
 #include "game/state/ServerTime.h"
+#include "game/state/TowerData.h"
 #include "game/ui/common/rewards/UIRewardListPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 
@@ -52,7 +53,6 @@ void UITacticsAnalysisPopup::OnAwake()
 void UITacticsAnalysisPopup::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
-	Manager().RenewalTopUI();
 	kRemainTimeLabel->SetText(Text(
 		"Tactics_RemainingTime", GetRemainTime(info, eTimeFormatStyle::MaxMinute, info.ServerData.TacticsAnalysisEndTime, true)));
 	const BossRow* boss = GetStageBoss(info, info.GameTable->FindStage(_curTableID));
@@ -75,7 +75,7 @@ void UITacticsAnalysisPopup::ShowRecommendation(const BossRow& boss)
 void UITacticsAnalysisPopup::ShowRank()
 {
 	const GameInfo& info = GameInfo::Instance();
-	const int best = info.TacticsAnalysisData.IsReset(info) ? 0 : info.TacticsAnalysisData.MaxRank;
+	const int best = info.TacticsAnalysisData->IsReset(info) ? 0 : info.TacticsAnalysisData->MaxRank;
 	_rankIndex = IndexWhere(
 		_rankList, [best](const TacticsRewardRow* row) { return row->RwdRank == best; }, -1);
 	ShowSprite(kCurRankSpr, _rankIndex >= 0 ? GetTacticsRankBSpr(best) : "");
@@ -84,8 +84,9 @@ void UITacticsAnalysisPopup::ShowRank()
 		const int rank = _rankList[_rankList.size() - 1 - i]->RwdRank;
 		mark.SetSlot(rank, rank <= best, rank == best);
 	});
-	kRankRewardFList->RefreshAllItem();
-	kRankRewardFList->SpringSetFocus(std::max(_rankIndex, 0), 0, true);
+	Refresh(*kRankRewardFList);
+	if (IsFromStart())
+		kRankRewardFList->SpringSetFocus(std::max(_rankIndex, 0), 0, true);
 }
 
 void UITacticsAnalysisPopup::OnClick_ReadyBtn()

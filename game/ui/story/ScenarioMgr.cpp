@@ -3,7 +3,9 @@
 #include "game/core/AppMgr.h"
 #include "game/requests/UnitRequests.h"
 #include "game/screens/CommonUIManager.h"
+#include "game/state/BookData.h"
 #include "game/tables/Scenario_TremTable.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/story/UIStoryPopup.h"
 
@@ -60,7 +62,7 @@ Task ScenarioMgr::OpenInStoryScene(std::shared_ptr<VisualNovelInfo> script, eVis
 	if (!script)
 	{
 		ResetData();
-		GameInfo::Instance().Ports.ShowMessage(Text("NoticeTitle"), Text("Story_Unreadable"));
+		ShowMessage(Text("NoticeTitle"), Text("Story_Unreadable"));
 		co_return;
 	}
 	NovelInfo = script;
@@ -118,7 +120,7 @@ static Task ReturnWhenLoaded(eMoveToUI screen)
 {
 	while (Application::Instance().IsLoadingScene())
 		co_await NextFrame();
-	GameInfo::Instance().MoveToLobby(screen);
+	GameInfo::Notes().MoveToLobby(screen);
 }
 
 Task ScenarioMgr::ReturnToBook(int relationId)

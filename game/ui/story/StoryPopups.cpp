@@ -70,7 +70,7 @@ void UIStoryLogPopup::InitComponent()
 
 void UIStoryLogPopup::Renewal()
 {
-	if (!_logData.empty())
+	if (!_logData.empty() && IsFromStart())
 		kLogList->SpringSetFocus(static_cast<int>(_logData.size()) - 1, 0, true);
 }
 
@@ -119,7 +119,8 @@ void UIStoryWordPopup::Renewal()
 	_isScroll = kScrollview->GetPanel().ViewSize().y < static_cast<float>(kDescLabel->Height());
 	kScrollArrSpr->SetActive(_isScroll);
 	kScrollview->InvalidateBounds();
-	kScrollview->ResetPosition();
+	if (IsFromStart())
+		kScrollview->ResetPosition();
 }
 
 void UIStoryWordPopup::OnFrame()
@@ -133,7 +134,7 @@ void UIStoryWordPopup::TurnPage(int step)
 {
 	if (const int page = _nowSelectNum + step; page >= 0 && page < std::ssize(_termList))
 		_nowSelectNum = page;
-	Renewal();
+	RenewalFromStart();
 }
 
 void UIStoryWordPopup::CloseUI()

@@ -2,6 +2,7 @@
 
 #include "game/characters/Spawn.h"
 #include "game/characters/stage/WeaponPrefabManager.h"
+#include "game/requests/PortalRequests.h"
 #include "game/rules/SummonRules.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/screens/director/DirectorUIManager.h"
@@ -287,6 +288,20 @@ TaskHandle Start(Task show, bool isPortal, std::function<void()> callBack = {})
 }
 
 } // namespace
+
+TaskOf<bool> PortalSummon(std::shared_ptr<const PortalData> portal, int count, int selectCostIndex)
+{
+	GameInfo::Notes().PortalResultData.Init(portal, count);
+	const Reply reply = co_await Send_ReqPortalSummon(portal->PortalID, count, selectCostIndex);
+	if (!reply)
+		co_return false;
+	FManager::Instance().HideUI(eScreen::PortalSummonResultPopup);
+	if (portal->TableData->RewardType == eREWARDTYPE::UNITWEAPON)
+		PlayGachaUnitWepon();
+	else
+		PlayGachaUnit(count == 1);
+	co_return true;
+}
 
 TaskHandle PlayGachaUnit(bool isSingle) { return Start(SummonUnits(isSingle), true); }
 

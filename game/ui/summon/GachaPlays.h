@@ -6,7 +6,13 @@
 #include "game/state/RewardData.h"
 
 #include <functional>
+#include <memory>
 #include <vector>
+
+class PortalData;
+
+/// Summons, and starts the cut scene if that succeeded.
+TaskOf<bool> PortalSummon(std::shared_ptr<const PortalData> portal, int count, int selectCostIndex);
 
 // These two show GameInfo::PortalResultData: the gate, the introductions, and then UIPortalSummonResultPopup.
 TaskHandle PlayGachaUnit(bool isSingle);

@@ -51,14 +51,14 @@ void UIPortalRatePopup::Renewal()
 	}
 	kFilterGrid->Reposition();
 	_slotDataList = GetRateEntries(GameInfo::Instance(), *_portalData, _selectFilterRarType);
-	kPortalRateListSlot->RefreshAllItem();
+	Refresh(*kPortalRateListSlot);
 }
 
 void UIPortalRatePopup::OnClick_FilterListBtn(int index)
 {
 	kFilterListObj->SetActive(false);
 	if (std::exchange(_selectFilterRarType, RarityOfFilter(index)) != _selectFilterRarType)
-		Renewal();
+		RenewalFromStart();
 }
 
 // Rate-up units ------------------------------------------------------------------------------------------------------
@@ -163,6 +163,6 @@ void UIPortalReportPopup::InitComponent() { _logList = LoadPortalLogs(GameInfo::
 
 void UIPortalReportPopup::Renewal()
 {
-	kLogList->RefreshAllItem();
+	Refresh(*kLogList);
 	kNoDataObj->SetActive(_logList.empty());
 }

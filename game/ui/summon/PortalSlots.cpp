@@ -1,9 +1,9 @@
 #include "game/ui/summon/PortalSlots.h"
 
-#include "game/requests/flows/Shopping.h"
 #include "game/rules/UnLock.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/ui/common/widgets/Fill.h"
+#include "game/ui/summon/GachaPlays.h"
 
 void UIPortalBtnUnit::UpdateSlot(std::shared_ptr<const PortalData> data, int multiply)
 {

@@ -1,15 +1,16 @@
 #include "game/ui/summon/UIPortalPopup.h"
 
 #include "game/requests/PortalRequests.h"
-#include "game/requests/flows/Shopping.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
 #include "game/rules/TimeTexts.h"
 #include "game/screens/Bars.h"
 #include "game/screens/CommonUIManager.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/rewards/UIRewardSelectPopup.h"
 #include "game/ui/common/widgets/Fill.h"
+#include "game/ui/shop/Shopping.h"
 #include "game/ui/summon/GachaPlays.h"
 #include "game/ui/summon/PortalInfoPopups.h"
 
@@ -152,7 +153,7 @@ void UIPortalPopup::OnFrame()
 	if (std::ranges::all_of(_portalDataList, isOpen))
 		return ShowRemainTime();
 	if (!isOpen(_selectData))
-		info.Ports.ShowToast(Text("Portal_Closed"));
+		ShowToast(Text("Portal_Closed"));
 	Renewal();
 }
 

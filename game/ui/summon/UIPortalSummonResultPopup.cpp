@@ -1,11 +1,12 @@
 #include "game/ui/summon/UIPortalSummonResultPopup.h"
 
 #include "engine/animation/ClipPlayer.h"
-#include "game/requests/flows/FlowPorts.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/UnLock.h"
 #include "game/screens/Bars.h"
+#include "game/services/AnalyticsManager.h"
 #include "game/services/SoundManager.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/info/UIUnitInfoPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/common/widgets/MaskTextureData.h"
@@ -64,11 +65,11 @@ void UIPortalResultSlot::OnClickSlot()
 
 void UIPortalSummonResultPopup::InitComponent()
 {
-	GameInfo& info = GameInfo::Instance();
+	const GameInfo& info = GameInfo::Instance();
 	SoundManager::Instance().StopBgm(false);
 	_resultData = info.PortalResultData;
 	_resultData.RandomWeaponRewardList.resize(_resultData.RewardList.size());
-	info.RewardList.clear();
+	GameInfo::Notes().RewardList.clear();
 
 	const size_t count = _resultData.RewardList.size();
 	_cards.clear();
@@ -135,16 +136,16 @@ void UIPortalSummonResultPopup::OnClick_TutorialRe()
 {
 	StartTutorialGacha(GameInfo::Instance());
 	Manager().ShowUI<UIPortalSummonResultPopup>();
-	Flows().LogUniqueEvent(eAnalyticsLogEvent::GACHA_REROLL, 0);
+	AnalyticsManager::Instance().LogEvent(eAnalyticsLogEvent::GACHA_REROLL, "", true);
 }
 
 void UIPortalSummonResultPopup::OnClick_TutorialConfirm()
 {
-	GameInfo::Instance().Ports.AskConfirm(Text("NoticeTitle"), Text("Portal_Summon_Tutorial_Fix_Desc"), [self = Ref(this)] {
+	AskConfirm(Text("NoticeTitle"), Text("Portal_Summon_Tutorial_Fix_Desc"), [self = Ref(this)] {
 		if (!self)
 			return;
 		self->CloseUI();
 		PlayTutorial(eTutorialStep::Lobby_14004);
-		Flows().LogUniqueEvent(eAnalyticsLogEvent::TUTORIAL_GACHA_04_RESULT, 0);
+		AnalyticsManager::Instance().LogEvent(eAnalyticsLogEvent::TUTORIAL_GACHA_04_RESULT, "", true);
 	});
 }

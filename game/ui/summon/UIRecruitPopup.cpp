@@ -1,14 +1,15 @@
 #include "game/ui/summon/UIRecruitPopup.h"
 
 #include "game/requests/PortalRequests.h"
-#include "game/requests/flows/Shopping.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/SummonRules.h"
 #include "game/screens/CommonUIManager.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/info/UIUnitInfoPopup.h"
 #include "game/ui/common/widgets/Fill.h"
+#include "game/ui/shop/Shopping.h"
 #include "game/ui/summon/RarityUnits.h"
 
 static int NeededPieces() { return GameInfo::Instance().GameConfig.PortalFragmentReqCnt; }
@@ -49,7 +50,7 @@ void UIRecruitPopup::OnAwake()
 		if (cause == SelectEvent::Click)
 		{
 			_isRefreshScroll = true;
-			Renewal();
+			RenewalFromStart();
 		}
 		return true;
 	};
@@ -104,8 +105,9 @@ void UIRecruitPopup::ShowSelected(const RecruitUnitData& data)
 	kCharListSlot->SetCallBack([this, unit](UICharListSlot&) {
 		Manager().ShowUI<UIUnitInfoPopup>([unit](UIUnitInfoPopup& popup) { popup.SetData_UnitTableData(*unit, 1); });
 	});
-	LobbyUnitManager::Instance().InitLobbyUnit(
-		*kLobbyUnit, *unit, { .light = LightStatus::Book, .colorRatio = isShort ? 0.5f : 1 });
+	if (IsFromStart())
+		LobbyUnitManager::Instance().InitLobbyUnit(
+			*kLobbyUnit, *unit, { .light = LightStatus::Book, .colorRatio = isShort ? 0.5f : 1 });
 }
 
 /// The player may have earned or spent pieces on the page above.
@@ -113,7 +115,7 @@ void UIRecruitPopup::ReEnable()
 {
 	FComponent::ReEnable();
 	LobbyUnitManager::Instance().ReEnableUnit(*kLobbyUnit);
-	Renewal();
+	RenewalFromStart();
 }
 
 void UIRecruitPopup::CloseUI()
@@ -125,14 +127,14 @@ void UIRecruitPopup::CloseUI()
 void UIRecruitPopup::Select(int unitId)
 {
 	if (std::exchange(_selectId, unitId) != unitId)
-		Renewal();
+		RenewalFromStart();
 }
 
 void UIRecruitPopup::OnClick_Recruit()
 {
 	const GameInfo& info = GameInfo::Instance();
 	if (!Selected() || Selected()->PieceCount < NeededPieces())
-		return info.Ports.ShowToast(Text("PortalPiece_Error_NeedPiece"));
+		return ShowToast(Text("PortalPiece_Error_NeedPiece"));
 	if (IsCheckLimit(info, eREWARDTYPE::UNIT, 0, 0, true))
 		StartTask(Recruit(_selectId));
 }
@@ -145,14 +147,14 @@ Task UIRecruitPopup::Recruit(int unitId)
 		co_return;
 	_selectId = 0;
 	_isRefreshScroll = true;
-	Renewal();
+	RenewalFromStart();
 
 	block.reset(); // it would lie over the introduction's buttons
 	co_await ItemPurchaseAsyncTask();
 	block = CommonUIManager::Instance().HoldBlock();
-	Renewal(); // the model has been inactive
+	RenewalFromStart(); // the model has been inactive
 	co_await Seconds(0.5f);
-	GameInfo::Instance().Ports.ShowToast(Text("OnAck_FusionSummonResult"));
+	ShowToast(Text("OnAck_FusionSummonResult"));
 	co_await Seconds(1);
-	GameInfo::Instance().RewardList.clear();
+	GameInfo::Notes().RewardList.clear();
 }

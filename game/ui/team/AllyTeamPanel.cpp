@@ -4,6 +4,7 @@
 #include "game/rules/UnLock.h"
 #include "game/screens/UIEffects.h"
 #include "game/ui/autobattle/AutoSkillPopups.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/info/UIUnitInfoPopup.h"
 #include "game/ui/common/skills/UISkillDetailPopup.h"
 #include "game/ui/common/widgets/Fill.h"
@@ -89,13 +90,13 @@ void AllyTeamPanel::OnClick_AuraBtn()
 	if (const UnitSkillRow* aura = GetLeaderSkill(info, *_plan))
 		UISkillDetailPopup::Open(UnitSkillData(info, aura->ID, 0, 1));
 	else
-		info.Ports.ShowToast(Text("Battle_ToolTip_Aura_None"));
+		ShowToast(Text("Battle_ToolTip_Aura_None"));
 }
 
 void AllyTeamPanel::OnClick_AutoSetting()
 {
 	if (!IsDeckEquipCheck(&_plan->deck))
-		return GameInfo::Instance().Ports.ShowToast(Text("Deck_Error_Empty"));
+		return ShowToast(Text("Deck_Error_Empty"));
 	FManager::Instance().ShowUI<UIAutoBattleSetupPopup>([plan = _plan](UIAutoBattleSetupPopup& popup) { popup.SetData(plan); });
 }
 

@@ -1,17 +1,19 @@
 #include "game/ui/team/BattleLaunch.h"
 
 #include "game/base/Application.h"
+#include "game/battle/scene/flow/StageEnd.h"
 #include "game/requests/ArenaRequests.h"
 #include "game/requests/SchoolActivityRequests.h"
 #include "game/requests/StageRequests.h"
-#include "game/requests/flows/Shopping.h"
 #include "game/rules/Arena.h"
 #include "game/rules/BattleStart.h"
-#include "game/rules/ScreenRequest.h"
 #include "game/rules/Store.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/screens/director/DirectorUIManager.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/UIMessagePopup.h"
+#include "game/ui/shop/Shopping.h"
+#include "game/ui/tower/TowerPopups.h"
 
 using enum eBattleStartCheckType;
 
@@ -46,32 +48,32 @@ void StageStartFailed(const GameInfo& info, const BattlePlan& plan, eBattleStart
 		result == Fail_ArenaTowerChapter)
 		ShowTimeOutMessage(info);
 	else if (result == Fail_ArenaBanUnit)
-		info.Ports.ShowToast(Text("OnAck_AttackBanChar"));
+		ShowToast(Text("OnAck_AttackBanChar"));
 	else if (result == Fail_ArenaTowerStageLimit)
 	{
-		info.Ports.OpenScreen(OpenTowerBattleInfo{ plan.Row()->ID });
-		info.Ports.ShowToast(Text("OnAck_TowerRestrictionsFailed"));
+		ShowTowerBattleInfo(plan.Row()->ID);
+		ShowToast(Text("OnAck_TowerRestrictionsFailed"));
 	}
 }
 
 void StageRestartFailed(const GameInfo& info, const BattlePlan& plan, eBattleStartCheckType result)
 {
 	if (result == Fail_DayLimit)
-		info.Ports.ShowToast(Text("Msg_ER_LimitDayOfWeek"));
+		ShowToast(Text("Msg_ER_LimitDayOfWeek"));
 	else if (result == Fail_StageMultipleMaxOver)
-		info.Ports.ShowToast(Text("OnAck_TimeRefreshDesc"));
+		ShowToast(Text("OnAck_TimeRefreshDesc"));
 	else if (result == Fail_ArenaTowerStageLimit)
 		ShowTimeOutMessage(info);
 	else
 		StageStartFailed(info, plan, result);
 }
 
-bool ConfirmStart(const GameInfo& info, eBattleStartCheckType result, std::function<void()> start)
+bool ConfirmStart(eBattleStartCheckType result, std::function<void()> start)
 {
 	if (result >= Success_Stage && result <= Success_ArenaTower)
 		start();
 	else if (result == Warning_DayBonus || result == Warning_RaidTimeLimit)
-		info.Ports.AskConfirm(Text("NoticeTitle"),
+		AskConfirm(Text("NoticeTitle"),
 			Text(result == Warning_DayBonus ? "Msg_Ask_BonusDayOfWeek" : "School_BattleLimitTimeDesc"), std::move(start));
 	else
 		return false;
@@ -80,20 +82,20 @@ bool ConfirmStart(const GameInfo& info, eBattleStartCheckType result, std::funct
 
 // Requests ----------------------------------------------------------------------------------------------------------------
 
-void RememberStage(GameInfo& info, const BattlePlan& plan)
+void RememberStage(ScreenNotes& notes, const BattlePlan& plan)
 {
 	using enum eBattleType;
 	if (plan.battleType == QUEST_CAMPAIGN || plan.battleType == QUEST_CHAL_CAM)
-		info.LastCampaignStageTableID = plan.Row()->ID;
+		notes.LastCampaignStageTableID = plan.Row()->ID;
 	else if (plan.battleType == QUEST_DUNGEON || plan.battleType == QUEST_CHAL_DUN)
-		info.LastDungeonStageTableID = plan.Row()->ID;
+		notes.LastDungeonStageTableID = plan.Row()->ID;
 	else if (plan.battleType == QUEST_DISPOSITION)
-		info.LastDispositionStageTableID = plan.Row()->ID;
+		notes.LastDispositionStageTableID = plan.Row()->ID;
 }
 
-void RememberBattle(GameInfo& info, const BattlePlan& plan)
+void RememberBattle(ScreenNotes& notes, const BattlePlan& plan)
 {
-	info.BattleOrder = {
+	notes.BattleOrder = {
 		.BattleType = plan.battleType,
 		.SelectStageTableId = plan.Row() ? plan.Row()->ID : 0,
 		.SelectMultipleIndex = plan.multiple,
@@ -101,7 +103,7 @@ void RememberBattle(GameInfo& info, const BattlePlan& plan)
 		.IsArenaRevenge = plan.setting == eBattleSettingType::ARENA_REVENGE,
 	};
 	if (plan.Row())
-		RememberStage(info, plan); // again: a result's Next button leads past the preparation screen
+		RememberStage(notes, plan); // again: a result's Next button leads past the preparation screen
 }
 
 static Request RequestStart(const BattlePlan& plan, bool usesAutoTicket)
@@ -121,7 +123,7 @@ TaskOf<bool> SendBattleStart(BattlePlan plan, bool usesAutoTicket)
 {
 	if (Application::Instance().IsLoadingScene())
 		co_return false;
-	GameInfo& info = GameInfo::Instance();
+	const GameInfo& info = GameInfo::Instance();
 	const auto block = CommonUIManager::Instance().HoldBlock();
 	if (plan.setting != eBattleSettingType::STAGE && !plan.IsRoguelite() && IsChangeDeck(info, plan.deck))
 	{
@@ -132,7 +134,7 @@ TaskOf<bool> SendBattleStart(BattlePlan plan, bool usesAutoTicket)
 	const Reply started = co_await RequestStart(plan, usesAutoTicket);
 	if (!started)
 		co_return false;
-	RememberBattle(info, plan);
+	RememberBattle(GameInfo::Notes(), plan);
 	Application::Instance().LoadScene(eSceneType::Stage);
 	co_return true;
 }
@@ -155,7 +157,7 @@ TaskOf<bool> SendInstantClear(BattlePlan plan, bool usesAutoTicket)
 	const Reply started = co_await RequestStart(plan, usesAutoTicket);
 	if (!started)
 		co_return false;
-	RememberBattle(GameInfo::Instance(), plan); // first: the offline server charges by the multiple that stands there
-	const Reply ended = co_await Send_ReqStageEnd(plan.Row()->ID, true, 0, plan.Row()->StarMaxCnt);
+	RememberBattle(GameInfo::Notes(), plan); // first: the offline server charges by the multiple that stands there
+	const Reply ended = co_await EndStage(plan.Row()->ID, true, 0, plan.Row()->StarMaxCnt);
 	co_return static_cast<bool>(ended);
 }

@@ -9,12 +9,12 @@ void StageStartFailed(const GameInfo& info, const BattlePlan& plan, eBattleStart
 /// The same on the result screen, from where no lobby screen can be reached.
 void StageRestartFailed(const GameInfo& info, const BattlePlan& plan, eBattleStartCheckType result);
 /// Runs `start` for a passed check, and after the player's yes for a warning. False if the check has failed.
-bool ConfirmStart(const GameInfo& info, eBattleStartCheckType result, std::function<void()> start);
+bool ConfirmStart(eBattleStartCheckType result, std::function<void()> start);
 
 /// Its mode's stage list will open there.
-void RememberStage(GameInfo& info, const BattlePlan& plan);
+void RememberStage(ScreenNotes& notes, const BattlePlan& plan);
 /// Leaves the plan in GameInfo, where the battle and its end request look for it.
-void RememberBattle(GameInfo& info, const BattlePlan& plan);
+void RememberBattle(ScreenNotes& notes, const BattlePlan& plan);
 /// Sends the mode's start, after a changed deck where the start carries none, and loads the battle. Holds the input block
 /// meanwhile. False if a request failed, or if a scene is loading already.
 TaskOf<bool> SendBattleStart(BattlePlan plan, bool usesAutoTicket);

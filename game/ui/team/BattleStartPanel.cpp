@@ -4,12 +4,14 @@
 #include "game/rules/Arena.h"
 #include "game/rules/BattleStart.h"
 #include "game/rules/Goods.h"
-#include "game/rules/ScreenRequest.h"
 #include "game/rules/Stages.h"
+#include "game/state/TowerData.h"
 #include "game/ui/autobattle/UIAutoBattleDetailPopup.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/result/UIBattleSkipResultPopup.h"
+#include "game/ui/shop/UIShopPopup.h"
 #include "game/ui/team/BattleLaunch.h"
 #include "game/ui/team/TeamPanels.h"
 
@@ -77,7 +79,7 @@ void BattleStartPanel::SetStartButton()
 		kMaxRankSearchToggle->SetActive(false);
 	if (type == QUEST_ARENA_TOWER)
 		kTowerStartLabel->SetText(
-			Text(info.TowerData.Floor < stage->Section ? "Tower_BattleStart" : "Tower_RetryBattleStart", stage->Section));
+			Text(info.TowerData->Floor < stage->Section ? "Tower_BattleStart" : "Tower_RetryBattleStart", stage->Section));
 
 	const bool isCheapToday = stage && GetStageBonusAccountOptionValue(info, eAccountOptionType::AODn_Stage_APCost, *stage) > 0;
 	kTodayDungeonObj->SetActive(isCheapToday);
@@ -117,7 +119,7 @@ void BattleStartPanel::ShowArenaStart(const ArenaPvPRow& tier)
 	const GameInfo& info = GameInfo::Instance();
 	const GameConfig& config = info.GameConfig;
 	const bool hasRankers =
-		tier.TierID >= config.ArenaMaxTier && std::ssize(info.ArenaInfoData.ArenaRankingList) >= config.ArenaRankerUserCount;
+		tier.TierID >= config.ArenaMaxTier && std::ssize(info.ArenaInfoData->ArenaRankingList) >= config.ArenaRankerUserCount;
 	_maxRankSearchFlag = _maxRankSearchFlag && hasRankers;
 	kMaxRankSearchToggle->SetActive(hasRankers && kArenaRematchingBtn->IsActiveSelf());
 	kArenaRematchGoodsUnit->InitGoodsUnit(static_cast<int>(tier.MatchPriceType),
@@ -168,7 +170,7 @@ void BattleStartPanel::OnClick_StartBtn()
 		if (self)
 			self->Run(LaunchBattle(*self->_plan, false));
 	};
-	if (!ConfirmStart(info, result, start))
+	if (!ConfirmStart(result, start))
 		StageStartFailed(info, *_plan, result);
 }
 
@@ -191,7 +193,7 @@ void BattleStartPanel::BattleSkip(bool usesAutoTicket)
 		if (self)
 			self->AskInstantClear(usesAutoTicket);
 	};
-	if (!ConfirmStart(info, result, ask))
+	if (!ConfirmStart(result, ask))
 		StageStartFailed(info, *_plan, result);
 }
 
@@ -217,13 +219,12 @@ Task BattleStartPanel::InstantClear(bool usesAutoTicket)
 		if (self)
 			self->_events.cleared();
 	};
-	FManager::Instance().RenewalTopUI();
 	FManager::Instance().ShowUI<UIBattleSkipResultPopup>([closed](UIBattleSkipResultPopup& popup) { popup.SetData(closed); });
 }
 
 void BattleStartPanel::OnClick_MonthlyShopBtn()
 {
-	GameInfo::Instance().Ports.OpenScreen(OpenShop{ eStoreSubType::Shop_Monthly });
+	FManager::Instance().ShowUI<UIShopPopup>([](UIShopPopup& shop) { shop.SetData(eStoreSubType::Shop_Monthly); });
 }
 
 // The arena ---------------------------------------------------------------------------------------------------------------
@@ -250,7 +251,7 @@ void BattleStartPanel::OnClick_ArenaSaveBtn()
 	if (CheckDeckFilled(info, _plan->deck))
 		return;
 	if (HasArenaBanUnit(info, _plan->deck))
-		return info.Ports.ShowMessage(Text("NoticeTitle"), Text("OnAck_DefenceBanCharSave"));
+		return ShowMessage(Text("NoticeTitle"), Text("OnAck_DefenceBanCharSave"));
 	Run(SaveDefence());
 }
 
@@ -259,6 +260,5 @@ Task BattleStartPanel::SaveDefence()
 	const Reply saved = co_await Send_ReqSetUnitDeck(_plan->deck);
 	if (!saved)
 		co_return;
-	GameInfo::Instance().Ports.ShowToast(Text("UserMark_ChangeSave"));
-	FManager::Instance().Renewal();
+	ShowToast(Text("UserMark_ChangeSave"));
 }

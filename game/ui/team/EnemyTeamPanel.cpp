@@ -2,7 +2,6 @@
 #include "game/rules/Arena.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Pictures.h"
-#include "game/rules/ScreenRequest.h"
 #include "game/rules/StageNames.h"
 #include "game/rules/UnitSkills.h"
 #include "game/ui/battle/info/BattleInfoPopups.h"
@@ -10,6 +9,7 @@
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/slots/UIItemListSlot.h"
 #include "game/ui/team/TeamPanels.h"
+#include "game/ui/tower/TowerPopups.h"
 
 using enum eBattleType;
 
@@ -42,7 +42,7 @@ void EnemyTeamPanel::SetEnemyTeamInfo(PlanRef plan)
 	const GameInfo& info = GameInfo::Instance();
 	const eBattleType type = _plan->battleType;
 	_rewardDataList = GetPlanRewards(info, *_plan);
-	SetActive(_plan->Row() || (_plan->setting != eBattleSettingType::ARENA_DEFENCE && info.ArenaInfoData.MatchTeamInfo));
+	SetActive(_plan->Row() || (_plan->setting != eBattleSettingType::ARENA_DEFENCE && info.ArenaInfoData->MatchTeamInfo));
 	if (!Owner().IsActiveSelf())
 		return;
 
@@ -56,14 +56,14 @@ void EnemyTeamPanel::SetEnemyTeamInfo(PlanRef plan)
 	for (size_t i = 0; i < kEnemyCharSlotList.size(); i++)
 		Hide(kEnemyCharSlotList[i], kEnemyNumObjList[i], kCounterSprList[i]);
 	Hide(kStageLabel, kEnemyFigureTex);
-	_plan->IsArena() ? ShowOpponent(*info.ArenaInfoData.MatchTeamInfo) : ShowStageEnemies();
+	_plan->IsArena() ? ShowOpponent(*info.ArenaInfoData->MatchTeamInfo) : ShowStageEnemies();
 
 	const std::vector<eUnitAttributeType> attributes = GetEnemyAttributes(info, *_plan);
 	for (size_t i = 0; i < std::min(attributes.size(), kCounterSprList.size()); i++)
 		if (const eUnitAttributeType counter = GetWeakAttributeType(attributes[i]); counter != eUnitAttributeType::NONE)
 			ShowSprite(kCounterSprList[i], GetUnitAttributeTypeSprName_Slot(static_cast<int>(counter)));
 	ShowMissions();
-	kRewardFList->RefreshAllItem();
+	kRewardFList->RefreshNotMoveAllItem();
 }
 
 void EnemyTeamPanel::ShowStageEnemies()
@@ -165,4 +165,4 @@ void EnemyTeamPanel::ShowMissions()
 		kChallengeUnit->SetActive(false);
 }
 
-void EnemyTeamPanel::OnClick_TowerInfoBtn() { GameInfo::Instance().Ports.OpenScreen(OpenTowerBattleInfo{ _plan->Row()->ID }); }
+void EnemyTeamPanel::OnClick_TowerInfoBtn() { ShowTowerBattleInfo(_plan->Row()->ID); }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "game/rules/BattlePlan.h"
+#include "game/state/ArenaData.h"
 #include "game/ui/common/UIGoodsUnit.h"
 #include "game/ui/common/UIGuerrillaCampaignUnit.h"
 #include "game/ui/slots/UICharListSlot.h"

@@ -23,9 +23,9 @@ void UIBattleDetailPopup::InitData() { _plan = nullptr; }
 
 void UIBattleDetailPopup::SetStageData(int stageTableID, std::vector<int> challList)
 {
-	GameInfo& info = GameInfo::Instance();
+	const GameInfo& info = GameInfo::Instance();
 	_plan = std::make_shared<BattlePlan>(MakeStagePlan(info, stageTableID, std::move(challList)));
-	RememberStage(info, *_plan);
+	RememberStage(GameInfo::Notes(), *_plan);
 }
 
 void UIBattleDetailPopup::SetArenaData(eBattleSettingType settingType)
@@ -43,7 +43,7 @@ void UIBattleDetailPopup::InitComponent()
 {
 	if (!_plan)
 		throw std::runtime_error("The preparation screen was opened without a battle.");
-	GameInfo::Instance().AutoBattleData.Reset();
+	GameInfo::Notes().AutoBattleData.Reset();
 	ShowTexture(kBGTex, GetBattleModeBGTexture(_plan->battleType));
 	kEnemyRoot->ShowFirstPage();
 	kStartRoot->SetData(_plan);
@@ -101,7 +101,6 @@ void UIBattleDetailPopup::OnRematched()
 		if (!self)
 			return;
 		self->PlayAnimtion("TAP_BattleDetailPopup_ArenaRematching");
-		self->Manager().RenewalTopUI();
 		self->Renewal();
 	};
 	Manager().ShowUI<UIArenaMatchingWaitPopup>([show](UIArenaMatchingWaitPopup& popup) { popup.SetData(show); });

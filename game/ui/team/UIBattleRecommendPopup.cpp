@@ -2,6 +2,7 @@
 
 #include "game/rules/DeckEditing.h"
 #include "game/rules/Pictures.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/info/UIUnitInfoPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 
@@ -78,9 +79,11 @@ void UIBattleRecommendPopup::Renewal()
 		member.SetUnit(static_cast<int>(i), info.GameTable->FindUnit(id), FindBestCopy(info.UnitList.Items(), id));
 	});
 	kTeamDescLabel->SetText(_recommendTeamTIDList.empty() ? "" : Text(Format("StageCharRec_{0}_{1}_0", _stringID, 2)));
+	kTeamSetBtn->SetEnabled(!OwnedTeam().empty());
+	if (!IsFromStart())
+		return;
 	kDescScroll->StopMomentum();
 	kDescScroll->ResetPosition();
-	kTeamSetBtn->SetEnabled(!OwnedTeam().empty());
 }
 
 void UIBattleRecommendPopup::OnFrame()
@@ -101,7 +104,7 @@ void UIBattleRecommendPopup::OnClick_SetTeam()
 {
 	const std::vector<UnitRef> team = OwnedTeam();
 	const bool isComplete = team.size() == _recommendTeamTIDList.size();
-	GameInfo::Instance().Ports.AskConfirm(Text("NoticeTitle"),
+	AskConfirm(Text("NoticeTitle"),
 		Text(isComplete ? "StageRecPick_TeamSet_FormationConfirm" : "StageRecPick_TeamSet_NotOwnedChar"),
 		[self = Ref<UIBattleRecommendPopup>(this), team] {
 			if (!self)

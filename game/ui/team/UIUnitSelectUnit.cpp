@@ -2,7 +2,8 @@
 
 #include "game/rules/Decks.h"
 #include "game/rules/Names.h"
-#include "game/rules/ScreenRequest.h"
+#include "game/ui/artifact/UISlotBuyPopup.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/filter/UISortFilterPopup.h"
 #include "game/ui/slots/UICharListSlot.h"
 #include "game/ui/team/LinkSkillPopup.h"
@@ -54,7 +55,7 @@ void UIUnitSelectUnit::Connect()
 {
 	kUnitFList->Connect(
 		[this] { return _units.shown.size(); }, [this](UICharListSlot& row, int index) { UpdateUnitList(row, index); });
-	kOrder->Connect(static_cast<int>(UISortFilterPopup::eType::BattleDetail_Unit), GameInfo::Instance().BattleUnitFilter,
+	kOrder->Connect(static_cast<int>(UISortFilterPopup::eType::BattleDetail_Unit), GameInfo::Notes().BattleUnitFilter,
 		[this] { InitUnit(); });
 }
 
@@ -152,7 +153,7 @@ void UIUnitSelectUnit::OnClick_AddUnitSlot()
 {
 	const GameInfo& info = GameInfo::Instance();
 	if (info.UserData.MaxUnitSlot < info.HaveUnitMaxSlot)
-		info.Ports.OpenScreen(OpenSlotBuy{ eSlotType::UNIT });
+		FManager::Instance().ShowUI<UISlotBuyPopup>([](UISlotBuyPopup& popup) { popup.SetData(eSlotType::UNIT); });
 	else
-		info.Ports.ShowToast(Text("OnAck_CharSlotMax"));
+		ShowToast(Text("OnAck_CharSlotMax"));
 }

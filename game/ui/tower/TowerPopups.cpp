@@ -5,6 +5,7 @@
 #include "game/rules/StageChoice.h"
 #include "game/rules/StageLimits.h"
 #include "game/rules/Tower.h"
+#include "game/state/TowerData.h"
 #include "game/ui/common/widgets/Fill.h"
 
 static constexpr int kFirstDeckLimit = 100; // lower eStageLimitTypes hold for each unit
@@ -23,8 +24,8 @@ void UITowerRankingPopup::OnAwake()
 
 void UITowerRankingPopup::InitComponent()
 {
-	GameInfo& info = GameInfo::Instance();
-	const std::vector<TowerRankingData>* ranking = info.TowerData.GetRankingList(info, 0);
+	const GameInfo& info = GameInfo::Instance();
+	const std::vector<TowerRankingData>* ranking = info.TowerData->GetRankingList(info, 0);
 	_rankingList = ranking ? *ranking : std::vector<TowerRankingData>();
 	ShowFrom(
 		IndexWhere(_rankingList, [&info](const TowerRankingData& entry) { return entry.UserInfo.UID == info.UserData.UUID; }));
@@ -105,8 +106,8 @@ void UITowerBattleInfoPopup::Renewal()
 
 void UITowerNewSeasonPopup::InitComponent()
 {
-	GameInfo& info = GameInfo::Instance();
-	std::vector<RewardData> rewards = std::exchange(info.RewardList, {});
+	const GameInfo& info = GameInfo::Instance();
+	std::vector<RewardData> rewards = std::exchange(GameInfo::Notes().RewardList, {});
 	if (const std::optional<RewardData> mark = _rank > 0 ? GetTowerMarkReward(info, _rank) : std::nullopt)
 		rewards.insert(rewards.begin(), *mark);
 	GrowRows(kRewardSlotList, rewards.size(),

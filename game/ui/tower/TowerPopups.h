@@ -3,6 +3,8 @@
 
 #include "engine/widget/Grid.h"
 #include "engine/widget/ScrollView.h"
+#include "game/state/ProgressData.h"
+#include "game/state/TowerData.h"
 #include "game/ui/common/skills/BuffIcons.h"
 #include "game/ui/team/TeamSlots.h"
 #include "game/ui/tower/TowerSlots.h"

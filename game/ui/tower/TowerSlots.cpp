@@ -4,6 +4,7 @@
 #include "game/rules/BattleStart.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/StageChoice.h"
+#include "game/state/TowerData.h"
 #include "game/ui/common/info/ItemInfoPopups.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/result/UIBattleViewConfirmPopup.h"

@@ -1,6 +1,7 @@
 /// The tower's rows: floors, the buffs that floors unlock, and places in a ranking.
 #pragma once
 
+#include "game/state/TowerData.h"
 #include "game/ui/arena/RankingSlot.h"
 #include "game/ui/slots/UIItemListSlot.h"
 

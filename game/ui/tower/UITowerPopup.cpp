@@ -7,6 +7,8 @@
 #include "game/rules/StageChoice.h"
 #include "game/rules/TimeTexts.h"
 #include "game/state/ServerTime.h"
+#include "game/state/TowerData.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/tower/TowerPopups.h"
 #include "game/ui/tutorial/Tutorial.h"
@@ -15,13 +17,13 @@ static constexpr int kWholeTower = 0;
 static constexpr int kRankingFreshSeconds = 3;
 static constexpr float kIdleCrossFade = 0.15f;
 
-static int ChallengeFloor() { return GameInfo::Instance().TowerData.Floor + 1; }
+static int ChallengeFloor() { return GameInfo::Instance().TowerData->Floor + 1; }
 
 /// Null for a floor without one. The top floor's is that of the whole tower.
 static const std::vector<TowerRankingData>* RankingOf(int floor)
 {
-	GameInfo& info = GameInfo::Instance();
-	return floor < kTopFloor ? info.TowerData.GetRankingList(info, floor) : nullptr;
+	const GameInfo& info = GameInfo::Instance();
+	return floor < kTopFloor ? info.TowerData->GetRankingList(info, floor) : nullptr;
 }
 
 // Opening ------------------------------------------------------------------------------------------------------------------
@@ -30,7 +32,7 @@ void UITowerPopup::OnAwake()
 {
 	kFloorFList->Connect([this] { return _stageList.size(); },
 		[this](UITowerFloorListSlot& row, int index) {
-			row.UpdateSlot(index, _floorIndex, GameInfo::Instance().TowerData.Floor, *_stageList[static_cast<size_t>(index)],
+			row.UpdateSlot(index, _floorIndex, GameInfo::Instance().TowerData->Floor, *_stageList[static_cast<size_t>(index)],
 				[this](int tapped) { OnCallBack_FloorSlot(tapped); });
 		});
 }
@@ -54,7 +56,7 @@ Task UITowerPopup::WaitShowCheck()
 TaskOf<bool> UITowerPopup::CatchUp()
 {
 	const GameInfo& info = GameInfo::Instance();
-	const TowerData& tower = info.TowerData;
+	const TowerData& tower = *info.TowerData;
 	// A season that began while the last opening failed is still to be announced.
 	if (!_isNewSeason || info.RewardList.empty())
 	{
@@ -99,19 +101,19 @@ void UITowerPopup::InitComponent()
 	CancelTouchAction();
 	if (!std::exchange(_isNewSeason, false) || _isFirstTutorial)
 		return;
-	GameInfo::Instance().ResetLobbyOpenUI(); // the next floor was one of the last season
+	GameInfo::Notes().ResetLobbyOpenUI(); // the next floor was one of the last season
 	Manager().ShowUI<UITowerNewSeasonPopup>(
 		[rank = _prevRank, floor = _prevFloor](UITowerNewSeasonPopup& popup) { popup.SetData(rank, floor); });
 }
 
 void UITowerPopup::OnOpenAniEnd()
 {
-	GameInfo& info = GameInfo::Instance();
+	const GameInfo& info = GameInfo::Instance();
 	if (std::exchange(_isFirstTutorial, false))
 		PlayTutorial(eTutorialStep::Contents_51201);
 	if (info.LobbyOpenUI != eMoveToUI::Tower_NextFloor)
 		return;
-	info.ResetLobbyOpenUI();
+	GameInfo::Notes().ResetLobbyOpenUI();
 	OnClick_Ready();
 }
 
@@ -125,8 +127,6 @@ int UITowerPopup::IndexOfFloor(int floor, int otherwise) const
 
 void UITowerPopup::Renewal()
 {
-	if (_stageList.empty()) // all open screens are redrawn, also while this one waits for the server
-		return;
 	if (_isRefreshScroll)
 		_floorIndex = IndexOfFloor(ChallengeFloor(), 0);
 	kFloorFList->RefreshNotMoveAllItem();
@@ -140,7 +140,7 @@ void UITowerPopup::Renewal()
 void UITowerPopup::ShowProgress()
 {
 	const GameInfo& info = GameInfo::Instance();
-	const TowerData& tower = info.TowerData;
+	const TowerData& tower = *info.TowerData;
 	kProgressGaugeUnit->InitGaugeUnit(static_cast<float>(tower.Floor) / kTopFloor);
 	kProgressLabel->SetText(Text("Tower_MyFloor", tower.Floor));
 	const auto buffs = info.GameTable->FindAllTowerEffect([](const TowerEffectRow&) { return true; });
@@ -189,7 +189,7 @@ void UITowerPopup::OnCallBack_FloorSlot(int index)
 	if (index == _floorIndex)
 		return;
 	if (!IsCheckTowerStageEnter(info, *_stageList[static_cast<size_t>(index)]))
-		return info.Ports.ShowToast(Text("OnAck_TowerNoEntryFloor", ChallengeFloor()));
+		return ShowToast(Text("OnAck_TowerNoEntryFloor", ChallengeFloor()));
 	_floorIndex = index;
 	StartTask(RedrawWithRanking(Selected().Section));
 }
@@ -213,7 +213,7 @@ Task UITowerPopup::OpenRanking()
 	if (!isFresh)
 		co_return;
 	if (!RankingOf(kWholeTower) || RankingOf(kWholeTower)->empty())
-		co_return GameInfo::Instance().Ports.ShowToast(Text("Tower_RankNoneMsg"));
+		co_return ShowToast(Text("Tower_RankNoneMsg"));
 	Renewal();
 	Manager().ShowUI(eScreen::TowerRankingPopup);
 }
@@ -244,7 +244,7 @@ Task UITowerPopup::Talk()
 	else
 		LobbyUnitManager::Instance().PlayAnimation(eAnimation::Idle01, { .duration = kIdleCrossFade });
 
-	const std::vector<std::string>& lines = info.TowerData.Floor < _bossFloor ? touch->BeforeStringList : touch->AfterStringList;
+	const std::vector<std::string>& lines = info.TowerData->Floor < _bossFloor ? touch->BeforeStringList : touch->AfterStringList;
 	const int count = static_cast<int>(lines.size());
 	if (count == 0)
 		co_return;

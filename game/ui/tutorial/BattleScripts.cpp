@@ -4,6 +4,7 @@
 
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/units/BattleUnit.h"
+#include "game/requests/ProgressRequests.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/ui/battle/hud/UIDravixPlayPopup.h"
 
@@ -48,7 +49,7 @@ static void MarkTarget(Row row)
 
 static void PlayBossSkill(Row row)
 {
-	GameInfo::Instance().UserData.TutorialStep = row.NextID;
+	SetTutorialStep(row.NextID);
 	if (BattleUnit* boss = FindBoss())
 		Battle().EVENT_QuestAction(eBattleAction::Skill_3, *boss, nullptr);
 }
@@ -63,7 +64,7 @@ static Task WhiteOut(Row)
 		config.Tutorial_Boss_Skill_Delay, config.Tutorial_Boss_Skill_Duration, [white] { white.Set(); });
 	co_await white;
 	Battle().ForceBattleEnd();
-	GameInfo::Instance().MoveToLobby();
+	GameInfo::Notes().MoveToLobby();
 }
 
 static void FillRelationGauges(Row)
@@ -77,9 +78,8 @@ static void FillRelationGauges(Row)
 
 static void LeaveResult(Row row)
 {
-	GameInfo& info = GameInfo::Instance();
-	info.UserData.TutorialStep = row.NextID;
-	info.MoveToLobby();
+	SetTutorialStep(row.NextID);
+	GameInfo::Notes().MoveToLobby();
 }
 
 std::span<const StepScript> BattleScripts()

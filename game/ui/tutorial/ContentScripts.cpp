@@ -2,8 +2,8 @@
 // there, and end on its page of the guide.
 #include "game/ui/tutorial/TutorialScript.h"
 
-#include "game/rules/ScreenRequest.h"
 #include "game/ui/arena/UIArenaPopup.h"
+#include "game/ui/lobby/guide/UIGuidePopup.h"
 #include "game/ui/research/UIResearchPopup.h"
 
 using enum eTutorialStep;
@@ -28,7 +28,9 @@ static StepScript FromResearch(eTutorialStep step, eScreen screen)
 
 static StepScript EndOnGuide(eTutorialStep step, eScreen screen)
 {
-	const auto open = [screen](Row) { GameInfo::Instance().Ports.OpenScreen(OpenGuide{ screen }); };
+	const auto open = [screen](Row) {
+		FManager::Instance().ShowUI<UIGuidePopup>([screen](UIGuidePopup& popup) { popup.SetData(EnumText(screen)); });
+	};
 	return { .step = step, .complete = open, .startsNext = false };
 }
 
@@ -36,9 +38,9 @@ static StepScript Last(eTutorialStep step) { return { .step = step, .startsNext 
 
 static void FocusFirstStage(Row)
 {
-	GameInfo& info = GameInfo::Instance();
+	const GameInfo& info = GameInfo::Instance();
 	if (const StageRow* first = FindFirstCampaignStage(info))
-		info.LastCampaignStageTableID = first->ID;
+		GameInfo::Notes().LastCampaignStageTableID = first->ID;
 }
 
 std::span<const StepScript> ContentScripts()
@@ -92,7 +94,7 @@ std::span<const StepScript> ContentScripts()
 
 		EndOnGuide(Contents_51202, TowerPopup),
 
-		{ .step = Contents_Open_GoToLobby, .complete = [](Row) { GameInfo::Instance().MoveToLobby(); }, .startsNext = false },
+		{ .step = Contents_Open_GoToLobby, .complete = [](Row) { GameInfo::Notes().MoveToLobby(); }, .startsNext = false },
 	};
 	return kScripts;
 }

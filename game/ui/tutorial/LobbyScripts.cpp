@@ -34,7 +34,7 @@ template <class T>
 static void GoHome(Row row)
 {
 	T& screen = TutorialScreen<T>();
-	GameInfo::Instance().UserData.TutorialStep = row.NextID;
+	SetTutorialStep(row.NextID);
 	screen.OnClick_TutorialHomeBtn();
 }
 
@@ -43,7 +43,7 @@ static Task UntilPanelIsIn(Row) { return WaitTutorial_Delay(kPanelSeconds); }
 static void StartStage(Row)
 {
 	UIBattleDetailPopup& screen = TutorialScreen<UIBattleDetailPopup>();
-	GameInfo::Instance().UserData.TutorialStep = Battle_12001;
+	SetTutorialStep(Battle_12001);
 	screen.OnClick_StartBtn();
 }
 
@@ -62,7 +62,7 @@ std::span<const StepScript> LobbyScripts()
 	static const StepScript kScripts[] = {
 		{ .step = Lobby_11001,
 			.entryEvent = TUTORIAL_STORY_01_NPC,
-			.enter = [](Row) { GameInfo::Instance().DeckDataList.clear(); },
+			.enter = [](Row) { ClearDecks(); },
 			.complete = PressMenu(eScreen::BattleModePopup),
 			.event = TUTORIAL_STORY_02_MODE_SELECT,
 			.after = UntilShown(eScreen::BattleModePopup) },

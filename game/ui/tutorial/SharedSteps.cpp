@@ -44,7 +44,7 @@ static TaskOf<bool> AskToTryAgain()
 
 Task BuyTutorialGacha()
 {
-	GameInfo& info = GameInfo::Instance();
+	const GameInfo& info = GameInfo::Instance();
 	const StoreRow* product = FindTutorialGachaStore(info);
 	std::vector<int> picks;
 	for (const RewardData& result : info.PortalResultData.RewardList)
@@ -58,7 +58,5 @@ Task BuyTutorialGacha()
 			break;
 		isWanted = co_await AskToTryAgain();
 	}
-	info.RewardList.clear(); // no popup is waiting for these
-	FManager::Instance().RenewalTopUI();
-	FManager::Instance().Renewal();
+	GameInfo::Notes().RewardList.clear(); // no popup is waiting for these
 }

@@ -3,12 +3,12 @@
 #include "engine/task/Fault.h"
 #include "game/base/Application.h"
 #include "game/requests/ProgressRequests.h"
-#include "game/requests/flows/FlowPorts.h"
 #include "game/rules/StageProgress.h"
 #include "game/rules/SummonRules.h"
 #include "game/rules/UnLock.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/screens/UITutorialUnit.h"
+#include "game/services/AnalyticsManager.h"
 #include "game/ui/battle/info/UIDravixPlayGuidePopup.h"
 #include "game/ui/tutorial/TutorialRunner.h"
 #include "game/ui/tutorial/TutorialScript.h"
@@ -85,7 +85,7 @@ static Task StoreStep(eTutorialStep step)
 	if (stored)
 		co_return;
 	co_await WaitTutorial_Messages();
-	CommonUIManager::Instance().ShowSystemConfirm(Text("Msg_Network_Unstable"), [] { GameInfo::Instance().MoveToTitle(); });
+	CommonUIManager::Instance().ShowSystemConfirm(Text("Msg_Network_Unstable"), [] { GameInfo::Mutable().MoveToTitle(); });
 	const Answer<> never;
 	co_await never;
 }
@@ -130,7 +130,7 @@ static const StepScript& ScriptOf(eTutorialStep step)
 static Task RunStep(const StepScript& script, const TutorialRow& row)
 {
 	if (script.entryEvent)
-		Flows().LogUniqueEvent(*script.entryEvent, 0);
+		AnalyticsManager::Instance().LogEvent(*script.entryEvent, "", true);
 	if (script.enter)
 		script.enter(row);
 	if (script.before)
@@ -140,7 +140,7 @@ static Task RunStep(const StepScript& script, const TutorialRow& row)
 	if (script.complete)
 		script.complete(row);
 	if (script.event)
-		Flows().LogUniqueEvent(*script.event, 0);
+		AnalyticsManager::Instance().LogEvent(*script.event, "", true);
 	if (script.after)
 		co_await script.after(row);
 }
@@ -203,7 +203,7 @@ Task TutorialRunner::RunSteps(eTutorialStep step)
 {
 	while (const TutorialRow* row = FindRow(step))
 	{
-		GameInfo::Instance().UserData.TutorialStep = _step = step;
+		SetTutorialStep(_step = step);
 		if (step == End)
 			co_return;
 		const StepScript& script = ScriptOf(step);
@@ -217,7 +217,7 @@ Task TutorialRunner::RunSteps(eTutorialStep step)
 /// On to the next chapter: the same one again might fail for ever. The summon's units are a gift, so they are given unseen.
 Task TutorialRunner::GiveUpChapter()
 {
-	GameInfo& info = GameInfo::Instance();
+	const GameInfo& info = GameInfo::Instance();
 	const eTutorialStep next = *std::ranges::upper_bound(kChapters, _step);
 	if (next == Lobby_15001 && !HasBoughtTutorialGacha(info))
 	{

@@ -49,9 +49,11 @@ void UISkillUpPanel::SetSkillInfo(const GrowthStep& step, const GrowthPreview& p
 	kSkillPassiveObj->SetActive(row && row->SkillBtnType == eActionBtnType::Passive);
 	ShowText(kSkillTurnLabel, row && row->Turn > 0 ? Text("Skill_Turn", row->Turn) : "");
 	kSkillTitleTable->Reposition();
+	const std::string before = kSkillDescLabel->Text();
 	ShowText(kSkillDescLabel, row ? FLocalizeString::Instance().GetText_UnitSkillDesc(*row, kSkillDescLabel->GetColor()) : "");
 	kSkillDescScroll->InvalidateBounds();
-	kSkillDescScroll->ResetPosition();
+	if (kSkillDescLabel->Text() != before)
+		kSkillDescScroll->ResetPosition();
 	ShowLevels(skill, levelAfter);
 }
 

@@ -5,6 +5,7 @@
 #include "game/requests/UnitRequests.h"
 #include "game/rules/Goods.h"
 #include "game/screens/CommonUIManager.h"
+#include "game/screens/ShowUntilClosed.h"
 #include "game/screens/UIEffects.h"
 #include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/unit/GrowthResults.h"
@@ -33,14 +34,6 @@ void UIUnitGrowthUnit::Increase()
 		return;
 	_isCelebrating = false;
 	_operation.Start(Grow(_step, std::move(preview)));
-}
-
-template <class Popup>
-static Task ShowUntilClosed(std::function<void(Popup&)> setData)
-{
-	const TaskHandle opening = FManager::Instance().ShowUI<Popup>(std::move(setData));
-	co_await opening;
-	co_await Until([] { return !FManager::Instance().IsActiveUI<Popup>(); });
 }
 
 static TaskOf<bool> Confirm(std::string text)
@@ -94,7 +87,6 @@ Task UIUnitGrowthUnit::Grow(GrowthStep step, GrowthPreview preview)
 	if (!reply)
 		co_return;
 
-	FManager::Instance().RenewalTopUI();
 	_isCelebrating = true;
 	if (step.kind == eGrowth::Level)
 		co_await CelebrateLevelUp(before, step.unit);

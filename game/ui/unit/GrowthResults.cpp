@@ -144,5 +144,6 @@ void UIUnitStatusDetailPopup::Renewal()
 		});
 	});
 	kGrid->Reposition();
-	kScrollView->ResetPosition();
+	if (IsFromStart())
+		kScrollView->ResetPosition();
 }

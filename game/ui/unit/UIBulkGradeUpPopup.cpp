@@ -6,10 +6,12 @@
 #include "game/rules/Growth.h"
 #include "game/rules/Names.h"
 #include "game/screens/Bars.h"
+#include "game/ui/common/Messages.h"
+#include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/slots/UIItemListSlot.h"
 
-static BulkSettingData& Settings() { return GameInfo::Instance().BulkSettingData; }
+static BulkSettingData& Settings() { return GameInfo::Notes().BulkSettingData; }
 
 void UIRarityCeilingUnit::Show(eRarityType& ceiling)
 {
@@ -124,7 +126,7 @@ void UIBulkGradeUpPopup::OnClick_AutoFillUnit()
 {
 	const GameInfo& info = GameInfo::Instance();
 	_selUnitList = AutoAddUnit(info, Settings());
-	info.Ports.ShowToast(
+	ShowToast(
 		_selUnitList.empty() ? Text("OnAck_BatchUpgradeNoneCharacter") : Text("OnAck_BatchAllChar", Settings().SelectGrade));
 	Renewal();
 }
@@ -138,7 +140,7 @@ void UIBulkGradeUpPopup::OnClick_AutoFillMaterial()
 		_selMaterialList.rbegin(), _selMaterialList.rend(), [](const MaterialSlotData& material) { return !material.unitData; });
 	if (lastItem != _selMaterialList.rend())
 		message = Text("OnAck_BatchAllMatItemChar", GetRewardName(info, eREWARDTYPE::ITEM, lastItem->TID));
-	info.Ports.ShowToast(message);
+	ShowToast(message);
 	Renewal();
 }
 
@@ -169,5 +171,5 @@ Task UIBulkGradeUpPopup::GradeUp(std::vector<int64_t> uids, std::vector<Material
 	for (const int64_t uid : uids)
 		if (const UnitData* unit = info.UnitList.Look(uid))
 			raised.emplace_back(uid, eREWARDTYPE::UNIT, unit->TableID, 1, false);
-	info.Ports.ShowRewards(Text("ResultGradeUp"), raised);
+	Manager().ShowUI<UIRewardGetPopup>([raised](UIRewardGetPopup& popup) { popup.SetRewards(Text("ResultGradeUp"), raised); });
 }

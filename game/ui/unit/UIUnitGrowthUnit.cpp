@@ -1,12 +1,13 @@
 #include "game/ui/unit/UIUnitGrowthUnit.h"
 
 #include "game/base/Formats.h"
-#include "game/requests/flows/Shopping.h"
 #include "game/rules/Locks.h"
 #include "game/rules/Rewards.h"
 #include "game/rules/UnitValues.h"
 #include "game/ui/common/filter/UISortFilterPopup.h"
+#include "game/ui/common/info/RewardInfo.h"
 #include "game/ui/common/widgets/Fill.h"
+#include "game/ui/shop/Shopping.h"
 
 static constexpr int kSurpriseGrade = 5; // a unit that is ready for its last star may bring an offer
 
@@ -26,7 +27,7 @@ void UIUnitGrowthUnit::Connect(Hooks hooks)
 	};
 	kAutoSelectItemToggle->EventCallBack = [](int index, SelectEvent cause) {
 		if (cause != SelectEvent::Enable)
-			GameInfo::Instance().IsAutoSelectMaterialItem = index == FToggle::ON;
+			GameInfo::Notes().IsAutoSelectMaterialItem = index == FToggle::ON;
 		return true;
 	};
 }
@@ -35,7 +36,7 @@ void UIUnitGrowthUnit::Connect(Hooks hooks)
 
 void UIUnitGrowthUnit::Show(GrowthStep step)
 {
-	if (_isCelebrating && _operation.IsRunning())
+	if (IsCelebrating())
 		return;
 	const bool isOther = step.kind != _step.kind || step.unit != _step.unit;
 	_step = std::move(step);
@@ -127,7 +128,7 @@ void UIUnitGrowthUnit::ShowRecipe(const GrowthPreview& preview)
 		slot.UpdateSlot(eMaterialSlotType::EvoMat, static_cast<int>(i), preview.materials[i]);
 		slot.SetCallBack([](const MaterialSlotData& item) {
 			const RewardData reward(item.UID, item.Type, item.TID, item.HaveCount, false);
-			ShowRewardInfo(GameInfo::Instance(), &reward);
+			ShowRewardInfo(reward);
 		});
 	});
 }
@@ -181,7 +182,7 @@ void UIUnitGrowthUnit::RefreshMaterialSelectPopup(bool fromStart)
 void UIUnitGrowthUnit::OpenMaterialFilter()
 {
 	const auto apply = [self = Ref(*this)](const FilterData& edited) {
-		GameInfo::Instance().UnitUpgradeMaterialFilter.Copy(edited);
+		GameInfo::Notes().UnitUpgradeMaterialFilter.Copy(edited);
 		if (self && self->_isListOpen)
 			self->RefreshMaterialSelectPopup(true);
 	};

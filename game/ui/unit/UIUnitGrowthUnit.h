@@ -29,6 +29,7 @@ public:
 	void Connect(Hooks hooks);
 	/// An open material list is rebuilt for the step.
 	void Show(GrowthStep step);
+	bool IsCelebrating() const { return _isCelebrating && _operation.IsRunning(); }
 	/// Checks, asks, pays and celebrates. Ignored while a step is under way.
 	void Increase();
 

@@ -4,6 +4,7 @@
 #include "game/rules/UnitLists.h"
 #include "game/screens/Bars.h"
 #include "game/ui/artifact/UISlotBuyPopup.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/filter/UISortFilterPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/slots/UICharListSlot.h"
@@ -132,14 +133,14 @@ Task UIUnitPopup::ShowAnimation(bool isOpen, bool isPlayAnim)
 void UIUnitPopup::CloseUI()
 {
 	LobbyUnitManager::Instance().DestroyUnit(*kLobbyUnit);
-	GameInfo::Instance().NewUnitList.clear();
+	GameInfo::Notes().NewUnitList.clear();
 	FComponent::CloseUI();
 }
 
 void UIUnitPopup::OnDeactivated()
 {
 	if (!GetWorld().IsQuitting())
-		GameInfo::Instance().NewUnitList.clear();
+		GameInfo::Notes().NewUnitList.clear();
 }
 
 // List and selection -------------------------------------------------------------------------------------------------
@@ -157,7 +158,7 @@ void UIUnitPopup::SetUnitList()
 	{
 		_filterData.Reset();
 		_filteredUnitList = filtered();
-		info.Ports.ShowToast(Text("UnitSell_FilterSetEmpty"));
+		ShowToast(Text("UnitSell_FilterSetEmpty"));
 	}
 	SortUnitList(info, static_cast<eUnitSortType>(_filterData.SortType), _filteredUnitList, !_isDescending);
 }
@@ -214,7 +215,7 @@ bool UIUnitPopup::IsCheckTabUnit(eTabType tab, const UnitData& unit)
 {
 	const std::string_view refusal = GetTabRefusal(tab, unit);
 	if (!refusal.empty())
-		GameInfo::Instance().Ports.ShowToast(Text(refusal));
+		ShowToast(Text(refusal));
 	return refusal.empty();
 }
 
@@ -226,11 +227,12 @@ GrowthStep UIUnitPopup::CurrentStep() const
 
 // Drawing ------------------------------------------------------------------------------------------------------------
 
+bool UIUnitPopup::IsRevealing() const { return kGrowthUnit->IsCelebrating(); }
+
 void UIUnitPopup::Renewal()
 {
 	if (_selUnitData && !GameInfo::Instance().UnitList.Look(SelectedUID())) // sold from a popup above
 		return OnCallBack_SellResult();
-	Manager().RenewalTopUI();
 	kMenuTab->SetTab(static_cast<int>(_selectTab), SelectEvent::Enable);
 	kUpgradeTab->SetTab(static_cast<int>(_upgradeTab), SelectEvent::Enable);
 	ShowUnitList();

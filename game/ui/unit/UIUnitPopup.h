@@ -44,6 +44,7 @@ public:
 	void InitData() override;
 	void InitComponent() override;
 	void Renewal() override;
+	bool IsRevealing() const override;
 	void ReEnable() override;
 	void CloseUI() override;
 	Task ShowAnimation(bool isOpen, bool isPlayAnim) override;

@@ -40,6 +40,8 @@ void UIUnitViewPopup::InitComponent()
 
 void UIUnitViewPopup::Renewal()
 {
+	if (!IsFromStart())
+		return;
 	Stage().InitLobbyUnit(*kLobbyUnit, Shown(), { .zoomRatio = 0.5f, .light = LightStatus::BookDetail });
 	kNameLabel->SetText(Text(Shown().Name));
 	kDropDownRoot->SetActive(false);
@@ -115,7 +117,7 @@ void UIUnitViewPopup::Page(int step)
 		return;
 	const int count = static_cast<int>(_haveUnitList.size());
 	_selectIndex = (_selectIndex + step + count) % count;
-	Renewal();
+	RenewalFromStart();
 }
 
 void UIUnitViewPopup::Zoom(float step)

@@ -11,6 +11,7 @@
 #include "game/rules/Pictures.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/screens/UIEffects.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/filter/UISortFilterPopup.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/widgets/Fill.h"
@@ -104,7 +105,6 @@ void UIWeaponForgePopup::InitComponent()
 void UIWeaponForgePopup::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
-	Manager().RenewalTopUI();
 	kFilterToggle->SetToggle(info.WeaponCreateFilter.IsFiltered());
 	_weaponDataList = GetForgeWeaponList(info, _selectDispType, _selectAttriType, info.WeaponCreateFilter);
 	const auto first = std::ranges::find(_weaponDataList, std::exchange(_firstShowWeaponID, 0), &UnitWeaponRow::ID);
@@ -167,7 +167,7 @@ void UIWeaponForgePopup::OnCallBack_WeaponForgeListSlot(int index)
 void UIWeaponForgePopup::OpenFilter()
 {
 	const auto apply = [self = Ref(*this)](const FilterData& edited) {
-		GameInfo::Instance().WeaponCreateFilter.Copy(edited);
+		GameInfo::Notes().WeaponCreateFilter.Copy(edited);
 		if (!self)
 			return;
 		self->_isRefreshScroll = true;
@@ -187,7 +187,7 @@ void UIWeaponForgePopup::OnClick_CreateBtn()
 	if (_creation.IsRunning() || !weapon || info.CheckBook(eREWARDTYPE::UNITWEAPON, weapon->ID))
 		return;
 	if (GetHaveCount(info, eREWARDTYPE::UNITFRAGMENT, weapon->UnitID) < weapon->NeedFrag)
-		return info.Ports.ShowToast(Text("PortalPiece_Error_NeedPiece"));
+		return ShowToast(Text("PortalPiece_Error_NeedPiece"));
 	if (IsCheckReqItem(info, *info.GameTable->FindItemReqList(weapon->ItemReqID), 1, true))
 		_creation.Start(Create(weapon));
 }
@@ -197,7 +197,6 @@ Task UIWeaponForgePopup::Create(const UnitWeaponRow* weapon)
 	const Reply reply = co_await Send_ReqUnitWeaponCreate(weapon->ID);
 	if (!reply)
 		co_return;
-	Manager().RenewalTopUI();
 	co_await ShowCreateEffect(weapon->Rarity);
 	const TaskHandle intro = PlayUnitWeaponIntro({ RewardData(eREWARDTYPE::UNITWEAPON, weapon->ID, 0, true) }, false);
 	co_await intro;

@@ -45,6 +45,7 @@ public:
 	void InitData() override { SetData(0); }
 	void InitComponent() override;
 	void Renewal() override;
+	bool IsRevealing() const override { return _creation.IsRunning(); }
 
 private:
 	void OnAwake() override;

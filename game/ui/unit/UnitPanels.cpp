@@ -12,6 +12,7 @@
 #include "game/state/Cells.h"
 #include "game/state/UnitStatSheet.h"
 #include "game/ui/artifact/UIEquipmentDetailPopup.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/unit/GrowthResults.h"
 #include "game/ui/unit/UIWeaponForgePopup.h"
@@ -80,7 +81,7 @@ void UIUnitEquipPanel::OnCallBack_CoreListSlot(const UICoreListSlot& slot)
 		return;
 	const GameInfo& info = GameInfo::Instance();
 	if (const int needed = IsCheckArtifactSlotLock(info, _unit->Evolution, slot.ArtifactSlotType); needed >= 0)
-		return info.Ports.ShowToast(Text("Artifact_Equip_NeedEvo_Msg", needed));
+		return ShowToast(Text("Artifact_Equip_NeedEvo_Msg", needed));
 	FManager::Instance().ShowUI<UIEquipmentDetailPopup>([unit = _unit, part = slot.ArtifactSlotType, worn = slot.Artifact](
 															UIEquipmentDetailPopup& popup) { popup.SetData(unit, part, worn); });
 }
@@ -112,6 +113,7 @@ void UIUnitWeaponPanel::SetUnit(UnitRef unit)
 {
 	const GameInfo& info = GameInfo::Instance();
 	_unit = std::move(unit);
+	_isOtherUnit = true;
 	_weaponList.resize(1);
 	_selWeaponIndex = 0;
 	if (!_unit)
@@ -133,8 +135,13 @@ int UIUnitWeaponPanel::GetWeaponID(int index) const
 
 void UIUnitWeaponPanel::SetWeaponInfo()
 {
-	kWeaponList->RefreshAllItem();
-	kWeaponList->SpringSetFocus(_selWeaponIndex, 0, true);
+	if (std::exchange(_isOtherUnit, false))
+	{
+		kWeaponList->RefreshAllItem();
+		kWeaponList->SpringSetFocus(_selWeaponIndex, 0, true);
+	}
+	else
+		kWeaponList->RefreshNotMoveAllItem();
 	const UnitWeaponRow* weapon = ValueAt(_weaponList, _selWeaponIndex);
 	kWeaponInfoUnit->SetActive(weapon != nullptr);
 	kWeaponInfoUnit->UpdateSlot(weapon);
@@ -170,11 +177,7 @@ void UIUnitWeaponPanel::OnCallBack_WeaponSlot(int index)
 	_onChosen();
 }
 
-Task UIUnitWeaponPanel::OnClick_WeaponEquip()
-{
-	co_await Send_ReqUnitWeaponEquip(_unit->UnitUID, ChosenWeaponID());
-	FManager::Instance().Renewal(eScreen::UnitPopup);
-}
+Task UIUnitWeaponPanel::OnClick_WeaponEquip() { co_await Send_ReqUnitWeaponEquip(_unit->UnitUID, ChosenWeaponID()); }
 
 void UIUnitWeaponPanel::OnClick_WeaponForge()
 {

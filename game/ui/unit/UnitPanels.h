@@ -97,6 +97,7 @@ private:
 	UnitRef _unit;
 	std::vector<const UnitWeaponRow*> _weaponList = { nullptr }; // the first stands for the default weapon
 	int _selWeaponIndex = 0;
+	bool _isOtherUnit = false; // the list starts anew
 	std::function<void()> _onChosen;
 };
 

@@ -5,6 +5,7 @@
 #include "game/rules/Locks.h"
 #include "game/screens/Bars.h"
 #include "game/ui/artifact/UISlotBuyPopup.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/filter/UISortFilterPopup.h"
 #include "game/ui/common/info/UISellConfirmPopup.h"
 #include "game/ui/common/widgets/Fill.h"
@@ -49,7 +50,7 @@ void UIUnitPopup::OnCallBack_SkillSlot(int index)
 	const GameInfo& info = GameInfo::Instance();
 	if (const UnitSkillRow* skill = GetOwnSkill(info, *_selUnitData, index).TableData;
 		skill && _selUnitData->Evolution < skill->NeedEvolLv)
-		info.Ports.ShowToast(Text("OnAck_UnitSkillUpFailed", skill->NeedEvolLv));
+		ShowToast(Text("OnAck_UnitSkillUpFailed", skill->NeedEvolLv));
 	if (std::exchange(_selSkillIndex, index) == index)
 		return;
 	kGrowthUnit->HideMaterialSelectPopup(true);
@@ -133,7 +134,7 @@ Task UIUnitPopup::OnClick_UnitLock()
 	const Reply reply = co_await request;
 	if (!reply)
 		co_return;
-	GameInfo::Instance().Ports.ShowToast(Text("OnAck_LockChange"));
+	ShowToast(Text("OnAck_LockChange"));
 	Renewal();
 }
 
@@ -143,7 +144,7 @@ void UIUnitPopup::OnClick_UnitSell()
 	if (!IsCheckUnitLockState(info, _selUnitData->LockState(info), "Sales_Unavailable_Msg"))
 		return;
 	if (info.UnitList.size() < 2)
-		return info.Ports.ShowMessage(Text("NoticeTitle"), Text("UnitSell_Error_SlotEmpty"));
+		return ShowMessage(Text("NoticeTitle"), Text("UnitSell_Error_SlotEmpty"));
 	const auto sold = [self = Ref(*this)] {
 		if (self)
 			self->OnCallBack_SellResult();

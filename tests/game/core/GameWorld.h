@@ -4,7 +4,6 @@
 
 #include "engine/scene/World.h"
 #include "game/base/Application.h"
-#include "game/base/CommonUI.h"
 #include "game/base/FLocalizeString.h"
 #include "game/base/FSaveData.h"
 #include "game/base/Platform.h"
@@ -18,7 +17,7 @@
 #include <string>
 #include <vector>
 
-struct TestUI : NullCommonUI
+struct TestUI : NullScreens
 {
 	void ShowBlock(eBlockType) override { covers.insert("block"); }
 	void HideBlock() override { covers.erase("block"); }

@@ -5,9 +5,14 @@
 #include "game/base/AutoLogin.h"
 #include "game/protocol/GlobalMessages.h"
 #include "game/protocol/LoginMessages.h"
+#include "game/rules/Store.h"
 #include "game/title/TitleUIManager.h"
 #include "game/ui/common/UIMessageCountDownPopup.h"
 #include "game/ui/common/UIMessagePopup.h"
+#include "game/ui/event/GuerrillaPopups.h"
+#include "game/ui/lobby/LobbyEntry.h"
+#include "game/ui/lobby/banner/UIBannerPopup.h"
+#include "game/ui/lobby/bonus/UIDailyLoginBonusPopup.h"
 #include "tests/support/game/OnlineSetup.h"
 #include "tests/support/server/ScriptedServer.h"
 
@@ -169,4 +174,35 @@ TEST(LobbyEntry, NoticesComeInTurnAndDropTheWayBack)
 	player.Screen<UIMainPopup>()->CheckLobbyEntry(false);
 	player.Tap("SystemMessageUnit/kOkBtn");
 	player.WaitFor("kBtnStart");
+}
+
+TEST(Entry, LoginBonusesAreShownOneAfterTheOther)
+{
+	Player player({ .account = Account::Seasoned() });
+	GameInfo& info = player.Info();
+	const GuerrillaLoginRow& login = *info.GameTable->FindGuerrillaLogin(1);
+	const GuerrillaLoginRow& reward = *info.GameTable->FindGuerrillaLogin(2);
+	GuerrillaLoginRow hidden = reward;
+	hidden.UIType = 0;
+	for (const GuerrillaLoginData& campaign : { GuerrillaLoginData{ 3, 1, &reward }, { 2, 1, &hidden }, { 1, 1, &login } })
+		info.GuerrillaLoginList.Add(campaign);
+	TaskScope tasks;
+	tasks.Start(ShowDailyUI(true));
+	for (const bool isReward : { true, false })
+	{
+		player.WaitFor<UIGuerrillaLoginPopup>();
+		EXPECT_EQ(player.Sees("kLoginCaptionObj"), isReward);
+		player.Wait(2); // for the stamp
+		player.PressBack();
+	}
+	player.WaitFor<UIDailyLoginBonusPopup>();
+	EXPECT_FALSE(player.Screen<UIGuerrillaLoginPopup>());
+	EXPECT_FALSE(tasks.IsEmpty());
+	player.Wait(2);
+	player.PressBack();
+	player.WaitUntil([&tasks] { return tasks.IsEmpty(); }, "the end of the row");
+
+	player.Await([]() -> Task { co_await ShowBannerUI(-1); }());
+	EXPECT_TRUE(player.Screen<UIBannerPopup>());
+	EXPECT_TRUE(std::ranges::is_sorted(GetLobbyBannerList(info), std::greater(), &BannerRow::Order));
 }

@@ -1,6 +1,7 @@
 // Where banners, missions and the information cards lead.
 #include "LobbyPlayer.h"
 #include "game/rules/Rewards.h"
+#include "game/ui/common/info/RewardInfo.h"
 #include "game/ui/result/BattleOutcome.h"
 #include "tests/support/game/Rivals.h"
 
@@ -13,7 +14,7 @@ protected:
 	{
 		player.WaitUntil([screen] { return Stage().IsActiveUI(screen); }, EnumName(screen));
 		player.Settle();
-		EXPECT_EQ(info.Ports.TopScreen(), screen);
+		EXPECT_EQ(player.TopScreen(), screen);
 		Stage().HideAll(MainPopup);
 		player.Settle();
 	}
@@ -71,7 +72,7 @@ TEST_F(Links, OverTheInventoryACardsButtonsLeadOn)
 		SCOPED_TRACE(each.button);
 		Stage().ShowUI(InventoryPopup);
 		player.Settle();
-		ShowRewardInfo(info, &each.reward);
+		ShowRewardInfo(each.reward);
 		player.Tap(each.button);
 		ExpectOpens(each.next);
 	}

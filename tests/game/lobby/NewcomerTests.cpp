@@ -4,6 +4,7 @@
 #include "game/core/Host.h"
 #include "game/rules/Goods.h"
 #include "game/services/SoundManager.h"
+#include "game/state/MailData.h"
 #include "game/ui/common/UIInputFieldPopup.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/lobby/bonus/UIDailyLoginBonusPopup.h"

@@ -4,6 +4,11 @@
 #include "game/rules/Levels.h"
 #include "game/rules/Portal.h"
 #include "game/rules/Store.h"
+#include "game/state/AchieveData.h"
+#include "game/state/MailData.h"
+#include "game/state/ProgressData.h"
+#include "game/state/ReplayData.h"
+#include "game/state/SchoolData.h"
 #include "tests/support/model/OfflineTest.h"
 
 #include <set>
@@ -16,7 +21,7 @@ using Ids = std::vector<int>;
 TEST_F(Offline, ANewAccountHasItsGiftsAndLeavesOtherSettingsAlone)
 {
 	TempFolder other;
-	OfflineGame fresh(other.Path(), clock, random, rules);
+	OfflineGame fresh(other.Path(), clock, random);
 	fresh.settings.SetValue(eSAVETYPE::User_AccountUUID, "77");
 	fresh.info.ArtifactList.Add(); // left over from an online account
 	ASSERT_EQ(fresh.server.Proc_Login(), 0);
@@ -33,7 +38,7 @@ TEST_F(Offline, ANewAccountHasItsGiftsAndLeavesOtherSettingsAlone)
 TEST_F(Offline, EveryMailOfATestAccountCanBeTaken)
 {
 	TempFolder other;
-	OfflineGame stocked(other.Path(), clock, random, rules);
+	OfflineGame stocked(other.Path(), clock, random);
 	stocked.info.GameConfig.TestMode = true;
 	stocked.server.Proc_Login();
 	ASSERT_EQ(stocked.info.MailList.size(), 21u);
@@ -318,23 +323,23 @@ TEST_F(Offline, TheArenaScoreStaysWithinTheTiersAndTheReplayEnds)
 {
 	Server().Proc_ReqArenaEnemySearch();
 	Server().Proc_ReqArenaEnd(false, 1, {}, {});
-	EXPECT_EQ(Info().ArenaInfoData.Score, 0);
+	EXPECT_EQ(Info().ArenaInfoData->Score, 0);
 	const ReplayData& replay = *Info().ArenaReplayData;
 	EXPECT_EQ(replay.listBattleActionData.back()->ActionList.back().QuestUnitActionList.back().BattleEndFlag,
 		eBattleEndFlag::BattleLose);
 	EXPECT_EQ(replay.AllyUnitInfo.size(), 4u);
 
 	const ArenaPvPRow& top = *(Tables().ArenaPvPs.end() - 1);
-	Info().ArenaInfoData.Score = top.ReqScore - 1;
+	Info().ArenaInfoData->Score = top.ReqScore - 1;
 	Server().Proc_ReqArenaEnd(true, 1, {}, {});
-	EXPECT_EQ(Info().ArenaInfoData.Score, top.ReqScore);
-	EXPECT_EQ(Info().ArenaInfoData.Tier, top.TierID);
+	EXPECT_EQ(Info().ArenaInfoData->Score, top.ReqScore);
+	EXPECT_EQ(Info().ArenaInfoData->Tier, top.TierID);
 }
 
 TEST_F(Offline, ASchoolKeepsEventsWhenItsChatIsFullAndPaysForAFinishedRaid)
 {
 	Server().Proc_ReqSchoolCreate({}, "Bells", "B", eLANGUAGE::ENG, eJoinCondiType::Public, 1, "", "");
-	SchoolData& school = Info().SchoolData;
+	SchoolData& school = *Info().SchoolData;
 	for (int i = 0; i < 120; i++)
 		Server().Proc_ReqSendChatData(eSchoolChatType::CHAR, "hello", 0);
 	EXPECT_EQ(school.SchoolChatList.size(), 101u);
@@ -365,8 +370,8 @@ TEST_F(Offline, EveryTierHasAFullOpponent)
 {
 	for (const ArenaPvPRow& tier : Tables().ArenaPvPs)
 	{
-		Info().ArenaInfoData.Score = tier.ReqScore;
-		Info().ArenaInfoData.Tier = tier.TierID;
+		Info().ArenaInfoData->Score = tier.ReqScore;
+		Info().ArenaInfoData->Tier = tier.TierID;
 		const ArenaMatchUserInfoData opponent = CreateDummyMatchUserData(Info());
 		std::set<int> kinds;
 		for (const ArenaUnitInfoData& unit : opponent.EnemyInfoList)

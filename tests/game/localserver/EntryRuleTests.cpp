@@ -6,6 +6,7 @@
 #include "game/rules/StageLimits.h"
 #include "game/rules/Store.h"
 #include "game/rules/Tower.h"
+#include "game/state/ArenaData.h"
 #include "tests/support/model/OfflineTest.h"
 
 using EntryRules = OfflineTest;
@@ -29,7 +30,7 @@ TEST_F(EntryRules, TheFirstFailingCheckDecidesWhetherABattleStarts)
 	} cases[] = {
 		{ QUEST_CAMPAIGN, [] {}, Success_Stage },
 		{ QUEST_CAMPAIGN, [&] { deck = {}, info.UserData.MaxUnitSlot = 1; }, Fail_DeckEmpty, 1 },
-		{ QUEST_CAMPAIGN, [&] { info.UserData.MaxUnitSlot = 1; }, Fail_UnitSlotMax },
+		{ QUEST_CAMPAIGN, [&] { info.UserData.MaxUnitSlot = 1; }, Fail_UnitSlotMax, 1 },
 		{ QUEST_CAMPAIGN, [&] { row.MultipleMax = 1; }, Fail_StageMultipleMaxOver },
 		{ QUEST_CAMPAIGN,
 			[&] {
@@ -73,10 +74,10 @@ TEST_F(EntryRules, TheFirstFailingCheckDecidesWhetherABattleStarts)
 		deck = Deck(3);
 		stage.stageTable = &row;
 		stage.LimitCheckDic.clear();
-		rules.told.clear();
+		ports.screens.messages.clear();
 		test.arrange();
 		EXPECT_EQ(CheckBattleStart(info, deck, stage, 2), test.result) << &test - cases;
-		EXPECT_EQ(rules.told.size(), test.messages) << &test - cases;
+		EXPECT_EQ(ports.screens.messages.size(), test.messages) << &test - cases;
 	}
 }
 
@@ -104,10 +105,10 @@ TEST_F(EntryRules, ArenaScoresAndBans)
 	Server().Proc_ReqSetUnitDeck(deck);
 	Info().ServerData.BanUnitIDList = { Info().UnitList[1]->TableID };
 	EXPECT_TRUE(IsCheckArenaDefTeam(Info()));
-	Info().ArenaInfoData.Tier = Info().GameConfig.ArenaBanUnitTierMin;
+	Info().ArenaInfoData->Tier = Info().GameConfig.ArenaBanUnitTierMin;
 	EXPECT_FALSE(IsCheckArenaDefTeam(Info()));
 	EXPECT_EQ(CheckArenaBattleStart(Info(), deck, Tables().ArenaPvPs[0]), eBattleStartCheckType::Fail_ArenaBanUnit);
-	EXPECT_EQ(rules.told,
+	EXPECT_EQ(ports.screens.messages,
 		(std::vector{ game->texts.GetText("Arena_DefenceTeam_Err_None"), game->texts.GetText("OnAck_DefenceBanChar") }));
 }
 

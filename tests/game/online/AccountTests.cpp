@@ -6,6 +6,7 @@
 #include "game/protocol/GlobalMessages.h"
 #include "game/protocol/LobbyMessages.h"
 #include "game/protocol/LoginMessages.h"
+#include "game/state/MailData.h"
 #include "game/title/TitleUIManager.h"
 #include "game/title/UIAccountCodePopup.h"
 #include "game/ui/account/UIContinueCodePopup.h"

@@ -1,3 +1,4 @@
+#include "game/protocol/AccountRecords.h"
 #include "game/protocol/AnyRecord.h"
 #include "game/protocol/BattleMessages.h"
 #include "game/protocol/ChattingMessages.h"
@@ -9,6 +10,7 @@
 #include "game/protocol/ProductMessages.h"
 #include "game/protocol/SchoolMessages.h"
 #include "game/protocol/StageMessages.h"
+#include "game/protocol/ValueRecords.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,7 @@
 #include "OnlineGame.h"
 
 #include "engine/core/Log.h"
+#include "game/protocol/AccountRecords.h"
 #include "game/protocol/FieldVisitor.h"
 #include "game/protocol/LobbyMessages.h"
 #include "game/protocol/MessageInfo.h"
@@ -8,6 +9,7 @@
 #include "game/requests/TowerRequests.h"
 #include "game/requests/UnitRequests.h"
 #include "game/requests/UserRequests.h"
+#include "game/state/ReplayData.h"
 
 #include <random>
 #include <sstream>
@@ -46,7 +48,7 @@ TEST_F(BadInput, ADamagedReplayEndsTheRequestWithAToast)
 	server.Answer(StageC2S::ReqGetTowerReplayInfo, "{'replayData_': {'bits_': [31, 139, 8, 0, 1]}}");
 	EXPECT_EQ(Finish(Send_ReqGetTowerReplayInfo({}, 10)).end, eRequestEnd::Broken);
 	EXPECT_FALSE(info.TowerReplayData);
-	EXPECT_EQ(overlays.messages, Texts{ "Msg_Network_BrokenAnswer" });
+	EXPECT_EQ(screens.messages, Texts{ "Msg_Network_BrokenAnswer" });
 }
 
 namespace
@@ -120,6 +122,6 @@ TEST(RandomRecords, CrashNoHandlerAndLeaveNoRequestWaiting)
 			request ? void(game.Finish(*request)) : game.Pass();
 		}
 		game.Pass(20);
-		EXPECT_FALSE(game.overlays.isWaiting);
+		EXPECT_FALSE(game.screens.isWaiting);
 	}
 }

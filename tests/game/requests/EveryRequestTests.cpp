@@ -1,5 +1,6 @@
 #include "OnlineGame.h"
 
+#include "game/protocol/AccountRecords.h"
 #include "game/protocol/MessageInfo.h"
 #include "game/requests/AccountRequests.h"
 #include "game/requests/ArenaRequests.h"
@@ -15,6 +16,12 @@
 #include "game/requests/TowerRequests.h"
 #include "game/requests/UnitRequests.h"
 #include "game/requests/UserRequests.h"
+#include "game/state/BookData.h"
+#include "game/state/ItemData.h"
+#include "game/state/MailData.h"
+#include "game/state/PortalData.h"
+#include "game/state/ProgressData.h"
+#include "game/state/TowerData.h"
 #include "tests/support/Errors.h"
 
 #include <set>
@@ -127,7 +134,7 @@ static std::vector<Case> AllCases()
 		{ 31101, SEND(Send_ReqSetUnitDeck({ .DeckID = 3, .UnitUIDList = { 2, 1 } })), "{'infos_': [{'id_': 3, 'units_': [2, 1, 0, 0, 0], " + kNoAutoSkills + "}]}",
 			"{'infos_': [{'id_': 3}]}", THEN(info.DeckDataList.size() == 2) },
 		{ 31102, SEND(Send_ReqGetStageInfo()), "", "{'clear_': {'infos_': [{'tid_': 40}]}, 'stageInfo_': {'tower_': {'floor_': 6}}}",
-			THEN(info.DeckDataList.empty() && info.StageClearList.Look(40) && info.TowerData.Floor == 6) },
+			THEN(info.DeckDataList.empty() && info.StageClearList.Look(40) && info.TowerData->Floor == 6) },
 		{ 31103, SEND(Send_ReqStageStart(40, 2, *info.GetDeckData(0), true)),
 			"{'tid_': 40, 'mulVal_': 2, 'optFlag_': 1, 'units_': {'uids_': [1, 0, 0, 0]}, " + kNoAutoSkills + "}", "",
 			THEN(info.Settings.GetValueToInteger(eSAVETYPE::LAST_STAGE_ID, 0) == 40) },
@@ -141,7 +148,7 @@ static std::vector<Case> AllCases()
 		{ 31105, SEND((info.BattleResultData.bStageClear = true, Send_ReqStageEnd(40, false, 900, 0))), "{'playTime_Ms_': 900}", "", THEN(!info.BattleResultData.bStageClear) },
 		{ 31106, SEND(Send_ReqTacticsStageStart()), "" },
 		{ 31107, SEND(Send_ReqTacticsStageEnd(5000)), "{'rwdRank_': 2}", "{'rwdRank_': 2, 'rwd_': {'rwd_': " + kPack + "}}",
-			THEN(Rewarded(info) && info.TacticsAnalysisData.RwdRank == 2) },
+			THEN(Rewarded(info) && info.TacticsAnalysisData->RwdRank == 2) },
 		{ 31120, SEND(Send_ReqGetRogueliteUserInfo()), "" },
 		{ 31121, SEND(Send_ReqRogueliteReset()), "" },
 		{ 31122, SEND(Send_ReqSetRogueliteDisposition(2)), "2" },
@@ -164,7 +171,7 @@ static std::vector<Case> AllCases()
 			THEN(Granted(info) && info.RewardList.size() == 1 && info.RewardList[0].Value == 30 && info.RelationList.Look(1)->Flag) },
 		{ 20218, SEND(Send_ReqUnitMaxLvRwd({ 1 })), "{'ids_': {'uids_': [1]}}", "{'rwd_': " + kPack + "}", Rewarded },
 		{ 20219, SEND(Send_ReqUnitWeaponEquip(1, 60)), "{'infos_': [{'uid_': 1, 'val_': 60}]}", "{'infos_': [{'uid_': 1, 'val_': 60}]}", THEN(Unit(info).EquipWeaponTID == 60) },
-		{ 20220, SEND((info.GetUnitData(2)->IsLock = true, Send_ReqUnitSetState(info.UnitList.Items()))), "{'infos_': [{'uid_': 1, 'val_': 1}, {'uid_': 2}]}",
+		{ 20220, SEND((info.UnitList.Look(2)->IsLock = true, Send_ReqUnitSetState(info.UnitList.Items()))), "{'infos_': [{'uid_': 1, 'val_': 1}, {'uid_': 2}]}",
 			"{'infos_': [{'uid_': 1, 'val_': 1}, {'uid_': 2}]}", THEN(Unit(info).IsLock && !info.GetUnitData(2)->IsLock) },
 		{ 20221, SEND(Send_ReqUnitSell({ info.GetUnitData(2) })), "{'uids_': [2]}", "{'dels_': {'uids_': [2]}, " + kProduct + "}", THEN(Rewarded(info) && !info.GetUnitData(2)) },
 		{ 20222, SEND(Send_ReqUnitWeaponCreate(60)), "60", "{" + kConsume + ", " + kProduct + "}", Traded },
@@ -186,27 +193,27 @@ static std::vector<Case> AllCases()
 		{ 20210, SEND(Send_ReqProductForge({ .ID = 4 }, 6, 2, false)), "{'tid_': 4, 'items_': {'infos_': [{'cnt_': 2}]}}", kMade, Traded },
 
 		// Arena and tower
-		{ 31112, SEND((info.ArenaInfoData.LastDefInfoUpdate = 5, Send_ReqGetArenaUserInfo())), "{'tm_': 5}", "{'score_': 1200}", THEN(info.ArenaInfoData.Score == 1200) },
-		{ 31113, SEND((info.ArenaInfoData.LastRankInfoUpdate = 5, Send_ReqGetArenaRankingList())), "{'tm_': 5}", "{'infos_': [{}]}", THEN(info.ArenaInfoData.ArenaRankingList.size() == 1) },
-		{ 31114, SEND(Send_ReqArenaSeasonStart()), "", "{'rec_': {'tier_': 2}, " + kProduct + "}", THEN(Rewarded(info) && info.ArenaInfoData.Tier == 2) },
-		{ 31115, SEND((info.ArenaInfoData.ArenaLogDataList.push_back({ .SlotIdx = 2 }), Send_ReqArenaDefRecDelete({ 2 }))), "{'vals_': [2]}",
-			"{'dels_': {'vals_': [2]}, 'goods_': {'infos_': [{'val_': 107}]}}", THEN(Rewarded(info) && info.ArenaInfoData.ArenaLogDataList.empty()) },
-		{ 31117, SEND(Send_ReqArenaEnemySearch(&info.ArenaInfoData.ArenaLogDataList.emplace_back(ArenaBattleLogInfoData{ .SlotIdx = 2, .RevengeUUID = 80 }), true)),
+		{ 31112, SEND((info.ArenaInfoData->LastDefInfoUpdate = 5, Send_ReqGetArenaUserInfo())), "{'tm_': 5}", "{'score_': 1200}", THEN(info.ArenaInfoData->Score == 1200) },
+		{ 31113, SEND((info.ArenaInfoData->LastRankInfoUpdate = 5, Send_ReqGetArenaRankingList())), "{'tm_': 5}", "{'infos_': [{}]}", THEN(info.ArenaInfoData->ArenaRankingList.size() == 1) },
+		{ 31114, SEND(Send_ReqArenaSeasonStart()), "", "{'rec_': {'tier_': 2}, " + kProduct + "}", THEN(Rewarded(info) && info.ArenaInfoData->Tier == 2) },
+		{ 31115, SEND((info.ArenaInfoData->ArenaLogDataList.push_back({ .SlotIdx = 2 }), Send_ReqArenaDefRecDelete({ 2 }))), "{'vals_': [2]}",
+			"{'dels_': {'vals_': [2]}, 'goods_': {'infos_': [{'val_': 107}]}}", THEN(Rewarded(info) && info.ArenaInfoData->ArenaLogDataList.empty()) },
+		{ 31117, SEND(Send_ReqArenaEnemySearch(&info.ArenaInfoData->ArenaLogDataList.emplace_back(ArenaBattleLogInfoData{ .SlotIdx = 2, .RevengeUUID = 80 }), true)),
 			"{'defRecSlot_': 2, 'tgtUUID_': 80}", "{'defRecSlot_': 2, 'enemy_': {'infos_': [{'user_': {'base_': {'uuid_': 80}}}]}, " + kConsume + "}",
-			THEN(Paid(info) && info.ArenaInfoData.ArenaLogDataList.empty()) },
-		{ 31117, SEND(Send_ReqArenaEnemySearch(nullptr, true)), "{'findInRanker_': true}", "{'findInRanker_': true}", THEN(info.IsFindArenaRankerOnly && info.ArenaInfoData.MatchTeamInfo) },
+			THEN(Paid(info) && info.ArenaInfoData->ArenaLogDataList.empty()) },
+		{ 31117, SEND(Send_ReqArenaEnemySearch(nullptr, true)), "{'findInRanker_': true}", "{'findInRanker_': true}", THEN(info.IsFindArenaRankerOnly && info.ArenaInfoData->MatchTeamInfo) },
 		{ 31118, SEND(Send_ReqArenaGameStart()), "", "{" + kConsume + "}", Paid },
-		{ 31119, SEND((info.ArenaInfoData.MatchTeamInfo.emplace(), Send_ReqArenaEnd(true, 900, {}, { 0, 1 }))), "{'win_': true}", "{'win_': true, 'rec_': {'score_': 30}, " + kProduct + "}",
-			THEN(Rewarded(info) && info.ArenaResultData.BeforeScore == 0 && info.ArenaReplayData->ArenaAfterScore == 30 &&
+		{ 31119, SEND((info.ArenaInfoData->MatchTeamInfo.emplace(), Send_ReqArenaEnd(true, 900, {}, { 0, 1 }))), "{'win_': true}", "{'win_': true, 'rec_': {'score_': 30}, " + kProduct + "}",
+			THEN(Rewarded(info) && info.ArenaResultData->BeforeScore == 0 && info.ArenaReplayData->ArenaAfterScore == 30 &&
 				info.ArenaReplayData->AllyUnitInfo.at(1).UnitUID == 1 && info.ArenaReplayData->listBattleActionData.size() == 1) },
-		{ 31108, SEND(Send_ReqTowerRankingList(10)), "{'floorGroup_': 10}", "{'ranking_': {'floorGroup_': 10, 'infos_': [{}]}}", THEN(info.TowerData.TowerRankingDic.at(10).size() == 1) },
-		{ 31109, SEND(Send_ReqTowerReset()), "", "{'viewRwdCnt_': 4, " + kProduct + "}", THEN(Rewarded(info) && info.TowerData.ViewRewardCount == 4) },
+		{ 31108, SEND(Send_ReqTowerRankingList(10)), "{'floorGroup_': 10}", "{'ranking_': {'floorGroup_': 10, 'infos_': [{}]}}", THEN(info.TowerData->TowerRankingDic.at(10).size() == 1) },
+		{ 31109, SEND(Send_ReqTowerReset()), "", "{'viewRwdCnt_': 4, " + kProduct + "}", THEN(Rewarded(info) && info.TowerData->ViewRewardCount == 4) },
 		{ 31110, SEND(Send_ReqTowerStageEnd({ 1, 2 }, 10, 6)), "{'rankFloor_': 10, 'clearTurn_': 6, 'isRankReflash_': true, 'replayData_': {'bits_': [1, 2]}}",
 			"{'clearTurn_': 6, 'info_': {'floor_': 10}, 'stageInfo_': {'rwd_': {'rwd_': " + kPack + "}}}",
-			THEN(Rewarded(info) && info.TowerResultData.bWinLose && info.TowerResultData.ClearTurn == 6 && info.TowerData.Floor == 10) },
+			THEN(Rewarded(info) && info.TowerResultData.bWinLose && info.TowerResultData.ClearTurn == 6 && info.TowerData->Floor == 10) },
 		{ 31110, SEND(Send_ReqTowerStageEnd({}, 11, 300)), "{'clearTurn_': 255, 'isRankReflash_': true}" },
 		{ 31110, SEND((info.TowerRankLimitList.push_back(DateTime(2030, 1, 1)), Send_ReqTowerStageEnd({ 1 }, 10, 6))), "{'rankFloor_': 10, 'clearTurn_': 6}" },
-		{ 31110, SEND((info.TowerData.TowerRankingDic[10].assign(info.GameConfig.TowerFloorRankCnt, { .TopFloor = 10, .ClearTurn = 5 }), Send_ReqTowerStageEnd({ 1 }, 10, 6))),
+		{ 31110, SEND((info.TowerData->TowerRankingDic[10].assign(info.GameConfig.TowerFloorRankCnt, { .TopFloor = 10, .ClearTurn = 5 }), Send_ReqTowerStageEnd({ 1 }, 10, 6))),
 			"{'rankFloor_': 10, 'clearTurn_': 6}" },
 		{ 31111, SEND(Send_ReqGetTowerReplayInfo({ .UserInfo = { .UID = 80 } }, 10)), "{'uuid_': 80, 'floorGroup_': 10}",
 			"{'replayData_': {'bits_': " + List(replay.ToBytes()) + "}, " + kConsume + "}", THEN(Paid(info) && info.TowerReplayData && info.TowerResultData.StageID == 40) },
@@ -252,12 +259,12 @@ static std::vector<Case> AllCases()
 		{ 20228, SEND(Send_ReqEventRwdReset(8)), "8", kEvent, HasEvent },
 
 		// School
-		{ 31201, SEND(Send_ReqGetSchoolClubInfo(true)), "{'cnt_': 3, 'force_': true}", kClub, THEN(info.UserData.SchoolUID == 10 && info.SchoolData.RefreshCount == 4) },
-		{ 31201, SEND((info.SchoolData.RefreshCount = 4, Send_ReqGetSchoolClubInfo(false))), "{'cnt_': 4}", kClub, THEN(info.SchoolData.SchoolUID == 9) },
-		{ 31202, SEND(Send_ReqGetSchoolClubMemberInfo(false)), "", "{'upMem_': 7, 'mems_': [{}]}", THEN(info.SchoolData.MemberList.size() == 1 && info.SchoolData.RefreshMemberCount == 7) },
-		{ 31203, SEND(Send_ReqSchoolAchiveInfo(false)), "", "{'upAchv_': 7}", THEN(info.SchoolData.RefreshAchieveCount == 7) },
-		{ 31204, SEND(Send_ReqGetSchoolClubActOptInfo(false)), "", "{'upActOpt_': 7}", THEN(info.SchoolData.RefreshActOptCount == 7) },
-		{ 31206, SEND(Send_ReqGetSchoolClubJoinTryList()), "", "{'mems_': [{}, {}]}", THEN(info.SchoolData.JoinWaitMemberList.size() == 2) },
+		{ 31201, SEND(Send_ReqGetSchoolClubInfo(true)), "{'cnt_': 3, 'force_': true}", kClub, THEN(info.UserData.SchoolUID == 10 && info.SchoolData->RefreshCount == 4) },
+		{ 31201, SEND((info.SchoolData->RefreshCount = 4, Send_ReqGetSchoolClubInfo(false))), "{'cnt_': 4}", kClub, THEN(info.SchoolData->SchoolUID == 9) },
+		{ 31202, SEND(Send_ReqGetSchoolClubMemberInfo(false)), "", "{'upMem_': 7, 'mems_': [{}]}", THEN(info.SchoolData->MemberList.size() == 1 && info.SchoolData->RefreshMemberCount == 7) },
+		{ 31203, SEND(Send_ReqSchoolAchiveInfo(false)), "", "{'upAchv_': 7}", THEN(info.SchoolData->RefreshAchieveCount == 7) },
+		{ 31204, SEND(Send_ReqGetSchoolClubActOptInfo(false)), "", "{'upActOpt_': 7}", THEN(info.SchoolData->RefreshActOptCount == 7) },
+		{ 31206, SEND(Send_ReqGetSchoolClubJoinTryList()), "", "{'mems_': [{}, {}]}", THEN(info.SchoolData->JoinWaitMemberList.size() == 2) },
 		{ 31207, SEND(Send_ReqSchoolClubSearch(static_cast<eLANGUAGE>(2), "O")), "{'text_': {'str_': 'O'}, 'lang_': 2}", "{'clubs_': [{}], 'tryClubs_': [12]}",
 			THEN(info.SearchSchoolList.size() == 1 && info.JoinReqSchoolUIDList.at(0) == 12) },
 		{ 31208, SEND(Send_ReqSchoolClubNameSameChk("Owls", "OW", 1)), kNameTag },
@@ -265,18 +272,18 @@ static std::vector<Case> AllCases()
 			"{'name_': {'str_': 'Owls'}, 'tag_': {'str_': 'OW'}, " + kClubOptions + ", " + emblem + "}", "{'sch_': " + kClub + ", " + kConsume + "}", THEN(Paid(info) && info.UserData.SchoolUID == 10) },
 		{ 31210, SEND(Send_ReqSchoolJoinNow(12)), "12", "{'clubID_': 12}", THEN(info.JoinReqSchoolUIDList.size() == 1) },
 		{ 31210, SEND((info.JoinReqSchoolUIDList.push_back(12), Send_ReqSchoolJoin(12))), "12", "{'clubID_': 12}", THEN(info.JoinReqSchoolUIDList.size() == 1) },
-		{ 31211, SEND(Send_ReqSchoolClubJoinAccept(79)), "79", "{'uuid_': 79}", THEN(info.SchoolData.JoinWaitMemberList.empty()) },
+		{ 31211, SEND(Send_ReqSchoolClubJoinAccept(79)), "79", "{'uuid_': 79}", THEN(info.SchoolData->JoinWaitMemberList.empty()) },
 		{ 31212, SEND((info.JoinReqSchoolUIDList.push_back(12), Send_ReqSchoolJoinCancel(12))), "{'uuid_': 77, 'val_': 12}", "{'clubID_': 12}", THEN(info.JoinReqSchoolUIDList.empty()) },
-		{ 31212, SEND(Send_ReqSchoolJoinRefuse(9, 79)), "{'uuid_': 79, 'val_': 9}", "{'clubID_': 9, 'uuid_': 79}", THEN(info.SchoolData.JoinWaitMemberList.empty()) },
+		{ 31212, SEND(Send_ReqSchoolJoinRefuse(9, 79)), "{'uuid_': 79, 'val_': 9}", "{'clubID_': 9, 'uuid_': 79}", THEN(info.SchoolData->JoinWaitMemberList.empty()) },
 		{ 31213, SEND(Send_ReqSchoolClubOut(78)), "78" },
 		{ 31214, SEND(Send_ReqSchoolClubNameChange("Owls", "OW", 1)), kNameTag, "{" + kConsume + "}", Paid },
 		{ 31215, SEND(Send_ReqSchoolClubInfoUpdate({}, static_cast<eLANGUAGE>(2), eJoinCondiType::Invite, 6, "i", "n")), "{'id_': 9, " + kClubOptions + ", " + emblem + "}", kClub,
-			THEN(info.SchoolData.SchoolName == "Owls") },
+			THEN(info.SchoolData->SchoolName == "Owls") },
 		{ 31216, SEND(Send_ReqSchoolClubMemberGradeSet(78, eSchoolMemberType::President)), "{'uuid_': 78, 'val_': 3}", "{'infos_': [{'uid_': 78, 'val_': 3}]}",
-			THEN(info.SchoolData.FindMember(78)->MemberType == eSchoolMemberType::President) },
+			THEN(info.SchoolData->FindMember(78)->MemberType == eSchoolMemberType::President) },
 		{ 31217, SEND(Send_ReqSchoolClubAchvRwdTake({ .GID = 4, .Index = 2 })), "{'gid_': 4, 'idxs_': {'vals_': [2]}}" },
 		{ 31218, SEND(Send_ReqSchoolClubMemberAchvRwdTake({ 4 })), "{'ids_': {'tids_': [4]}}", "{'memAchv_': 15, 'ack_': {" + kProduct + "}}",
-			THEN(Rewarded(info) && info.SchoolData.FindMember(77)->SchoolAchvPT == 15) },
+			THEN(Rewarded(info) && info.SchoolData->FindMember(77)->SchoolAchvPT == 15) },
 		{ 20223, SEND(Send_ReqDepartmentSlotOpen({ .ID = 102, .Type = static_cast<decltype(SchoolDepartmentSlotRow::Type)>(1) })), "{'tp_': 1, 'slot_': 2}",
 			"{'slot_': {'info_': {'tp_': 1, 'slot_': 2}}, " + kConsume + "}", THEN(Paid(info) && info.DepartmentSlotList.Look(102)) },
 		{ 20224, SEND((info.DepartmentSlotList.Add({ .SlotNum = 2, .UIDList = { 2, 5 } }), Send_ReqDepartmentStart({ *info.DepartmentSlotList[0] }))),
@@ -285,12 +292,12 @@ static std::vector<Case> AllCases()
 		{ 20225, SEND(Send_ReqDepartmentSlotEnd({ *info.DepartmentSlotList[0] })), "{'slotInfos_': [" + kSlot + "]}",
 			"{'rwd_': " + kPack + ", 'units_': {'infos_': [{'tgt_': 1, 'exp_': {'lv_': 4}}, {'tgt_': 99}]}}",
 			THEN(Rewarded(info) && Unit(info).Level == 4 && info.ExpList.size() == 1 && info.ExpList[0].BeforeLv == 1) },
-		{ 31205, SEND(Send_ReqSchoolRaidInfo(false)), "{'cnt_': 3}", "{'rwd_': " + kPack + ", 'info_': {'club_': {'totalPT_': 500}}}", THEN(Rewarded(info) && info.SchoolData.RaidNowTotalDmg == 500) },
-		{ 31219, SEND(Send_ReqRaidGameStart()), "", "{'rwd_': " + kPack + ", 'mem_': {'rwdTM_': 20250601000000000}}", THEN(Granted(info) && info.RewardList.empty() && info.SchoolData.RaidRewardTime.IsSet()) },
-		{ 31220, SEND(Send_ReqRaidGameEnd(12345)), "{'pt_': 123}", "{'raid_': {'totalPT_': 500}}", THEN(info.SchoolData.RaidNowTotalDmg == 500) },
-		{ 31301, SEND((info.SchoolData.SchoolChatList = std::vector<SchoolChatData>{ { 5 }, { 7, eSchoolChatType::CLUB_EVENT }, { 6 } }, Send_ReqGetSchoolChatInfos())),
-			"{'pos_': 6, 'evtPos_': 7}", "{'com_': {'infos_': [{'pos_': 8}]}}", THEN(info.SchoolData.SchoolChatList.size() == 4) },
-		{ 31302, SEND(Send_ReqSendChatData(eSchoolChatType::EMOTICON, "hi", 4)), "{'tp_': 255, 'tpStr_': {'str_': 'hi'}, 'tpVal_': 4}", "{'infos_': [{'pos_': 8}]}", THEN(info.SchoolData.SchoolChatList.size() == 1) },
+		{ 31205, SEND(Send_ReqSchoolRaidInfo(false)), "{'cnt_': 3}", "{'rwd_': " + kPack + ", 'info_': {'club_': {'totalPT_': 500}}}", THEN(Rewarded(info) && info.SchoolData->RaidNowTotalDmg == 500) },
+		{ 31219, SEND(Send_ReqRaidGameStart()), "", "{'rwd_': " + kPack + ", 'mem_': {'rwdTM_': 20250601000000000}}", THEN(Granted(info) && info.RewardList.empty() && info.SchoolData->RaidRewardTime.IsSet()) },
+		{ 31220, SEND(Send_ReqRaidGameEnd(12345)), "{'pt_': 123}", "{'raid_': {'totalPT_': 500}}", THEN(info.SchoolData->RaidNowTotalDmg == 500) },
+		{ 31301, SEND((info.SchoolData->SchoolChatList = std::vector<SchoolChatData>{ { 5 }, { 7, eSchoolChatType::CLUB_EVENT }, { 6 } }, Send_ReqGetSchoolChatInfos())),
+			"{'pos_': 6, 'evtPos_': 7}", "{'com_': {'infos_': [{'pos_': 8}]}}", THEN(info.SchoolData->SchoolChatList.size() == 4) },
+		{ 31302, SEND(Send_ReqSendChatData(eSchoolChatType::EMOTICON, "hi", 4)), "{'tp_': 255, 'tpStr_': {'str_': 'hi'}, 'tpVal_': 4}", "{'infos_': [{'pos_': 8}]}", THEN(info.SchoolData->SchoolChatList.size() == 1) },
 		{ 31303, SEND(Send_ReqChatClubEvtChk({ .ChatUID = 7 })), "{'evtPos_': 7}", "{" + kConsume + "}", Paid },
 	};
 	// clang-format on
@@ -335,8 +342,8 @@ TEST(EveryRequest, TravelsAsTheServerExpectsAndItsAnswerReachesTheState)
 		EXPECT_EQ(sent.context, ContextOf(each.id));
 		EXPECT_EQ(sent.arguments, ScriptedServer::Describe(ScriptedServer::Encode(each.id, each.request)));
 		EXPECT_TRUE(!each.effect || each.effect(game.info));
-		EXPECT_EQ(game.overlays.messages, Texts());
-		EXPECT_FALSE(game.overlays.isWaiting);
+		EXPECT_EQ(game.screens.messages, Texts());
+		EXPECT_FALSE(game.screens.isWaiting);
 		CheckErrors();
 	}
 }

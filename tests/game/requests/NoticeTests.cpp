@@ -7,6 +7,11 @@
 #include "game/protocol/StageMessages.h"
 #include "game/requests/SchoolRequests.h"
 #include "game/requests/UserRequests.h"
+#include "game/state/AccountChanges.h"
+#include "game/state/AchieveData.h"
+#include "game/state/ArenaData.h"
+#include "game/state/MailData.h"
+#include "game/state/ShopData.h"
 
 #define THEN(condition) []([[maybe_unused]] const GameInfo& info) -> bool { return condition; }
 
@@ -32,36 +37,35 @@ TEST(Notice, ChangesTheStateRedrawsWhatIsOpenAndEndsNoRequest)
 		{ GlobalS2C::NotiChangeTableData, "", THEN(info.IsChangeTable), ArenaPopup },
 		{ GlobalS2C::NotiChangeSvrTableData, "{'hotMission_': {'infos_': [{}]}}",
 			THEN(info.IsServerTableChange && info.ServerData.HotTimeList.size() == 1) },
-		{ GlobalS2C::NotiUpdateTicket, "{'infos_': [{'base_': {'idx_': 1, 'cnt_': 40}}]}", THEN(info.UserData.Ticket[1] == 40),
-			GoodsListPopup, { "RenewalTopUI", "Renewal GoodsListPopup" } },
-		{ GlobalS2C::NotiAddMail, "{'infos_': [{'mailUID_': 22}]}", THEN(info.MailList.size() == 2), MainPopup,
-			{ "RenewalTopUI" } },
-		{ GlobalS2C::NotiUpdateAchieve, "{'step_': {'infos_': [{'gid_': 4}]}}", THEN(info.AchieveStepList.Look(4)), QuestPopup,
-			{ "Renewal QuestPopup" } },
+		{
+			GlobalS2C::NotiUpdateTicket,
+			"{'infos_': [{'base_': {'idx_': 1, 'cnt_': 40}}]}",
+			THEN(info.UserData.Ticket[1] == 40),
+		},
+		{ GlobalS2C::NotiAddMail, "{'infos_': [{'mailUID_': 22}]}", THEN(info.MailList.size() == 2) },
+		{ GlobalS2C::NotiUpdateAchieve, "{'step_': {'infos_': [{'gid_': 4}]}}", THEN(info.AchieveStepList.Look(4)) },
 		{ GlobalS2C::NotiUpdateMonthlyFeeRwdCnt, "{'infos_': [{'tid_': 4}]}", THEN(info.MonthlyFeeList.empty()) },
 		{ GlobalS2C::NotiUpdateSchRaidInfo, "{'tid_': 40}", THEN(info.ServerData.SchoolRaidStageTableID == 40) },
 		{ GlobalS2C::NotiUpdateTacticsInfo, "{'tid_': 40}", THEN(info.ServerData.TacticsAnalysisStageTableID == 40) },
-		{ StageS2C::NotiArenaScore, "{'score_': 1200}", THEN(info.ArenaInfoData.Score == 1200), ArenaPopup,
-			{ "Renewal ArenaPopup" } },
+		{ StageS2C::NotiArenaScore, "{'score_': 1200}", THEN(info.ArenaInfoData->Score == 1200) },
 		{ SchoolS2C::NotiSchoolClubNameChange, "{'upClub_': 4, 'tag_': {'str_': 'OW'}}",
-			THEN(info.SchoolData.SchoolTag == "OW" && !info.IsRefreshSchoolData), SchoolClubPopup,
-			{ "Renewal SchoolClubPopup" } },
+			THEN(info.SchoolData->SchoolTag == "OW" && !info.IsRefreshSchoolData) },
 		{ SchoolS2C::NotiSchoolProdChange, "{'upClub_': 6, 'mems_': [{'uuid_': 78, 'pt_': 5}]}",
-			THEN(info.SchoolData.FindMember(78)->SchoolExp == 5 && info.IsRefreshSchoolData && info.SchoolData.RefreshCount == 3),
-			SchoolDonationPopup, { "RenewalAll" } },
+			THEN(info.SchoolData->FindMember(78)->SchoolExp == 5 && info.IsRefreshSchoolData &&
+				info.SchoolData->RefreshCount == 3) },
 		{ SchoolS2C::NotiSchoolMemChange,
 			"{'outs_': {'uids_': [78, 99]}, 'mems_': [{'user_': {'base_': {'uuid_': 77}}}, {'user_': {'base_': {'uuid_': 79}}}]}",
-			THEN(info.SchoolData.MemberList.size() == 2 && info.SchoolData.FindMember(79)) },
+			THEN(info.SchoolData->MemberList.size() == 2 && info.SchoolData->FindMember(79)) },
 		{ SchoolS2C::NotiSchoolAchvRwd, "{'infos_': [{'uuid_': 78, 'achvPT_': 5}]}",
-			THEN(info.SchoolData.FindMember(78)->SchoolAchvPT == 5), SchoolMissionPopup, { "Renewal SchoolMissionPopup" } },
-		{ SchoolS2C::NotiSchoolSetActOptChange, "{'upActOpt_': 1}", THEN(info.SchoolData.RefreshActOptCount == 1),
-			SchoolMembershipPopup, { "RenewalTopUI", "RenewalAll" } },
+			THEN(info.SchoolData->FindMember(78)->SchoolAchvPT == 5) },
+		{ SchoolS2C::NotiSchoolSetActOptChange, "{'upActOpt_': 1}", THEN(info.SchoolData->RefreshActOptCount == 1),
+			SchoolMembershipPopup },
 		{ SchoolS2C::NotiSchoolClubDisband, "", THEN(!info.UserData.IsJoin() && !info.IsDropClup) },
 		{ SchoolS2C::NotiSchoolClubOut, "77", THEN(!info.UserData.IsJoin() && info.IsDropClup) },
-		{ SchoolS2C::NotiSchoolClubOut, "77", THEN(!info.IsDropClup), SchoolPopup,
-			{ "HideAll SchoolPopup", "RenewalAll", "Tbl_SchoolChatSystem_Desc_3 Tester" } },
+		{ SchoolS2C::NotiSchoolClubOut, "77", THEN(!info.IsDropClup), SchoolPopup, { "HideAll SchoolPopup" },
+			{ "Tbl_SchoolChatSystem_Desc_3 Tester" } },
 		{ ChattingS2C::NotiChatMessageClub, "{'com_': {'infos_': [{'pos_': 8}, {'pos_': 8}]}}",
-			THEN(info.SchoolData.SchoolChatList.size() == 1), SchoolChatPopup, { "Renewal SchoolChatPopup" } },
+			THEN(info.SchoolData->SchoolChatList.size() == 1) },
 	};
 	for (const auto& each : cases)
 	{
@@ -71,11 +75,13 @@ TEST(Notice, ChangesTheStateRedrawsWhatIsOpenAndEndsNoRequest)
 		game.screens.open = { each.open };
 		game.server.Ignore(LobbyC2S::ReqUserSetMark);
 		const Request waiting = Send_ReqUserSetMark(1, 1);
+		const uint64_t changes = accountChanges;
 		game.server.Push(each.id, each.notice);
 		game.Pass();
 		EXPECT_TRUE(each.effect(game.info));
+		EXPECT_GT(accountChanges, changes) << "Open screens would stay as they were.";
 		EXPECT_EQ(game.screens.calls, each.calls);
-		EXPECT_EQ(game.overlays.messages, each.shown);
+		EXPECT_EQ(game.screens.messages, each.shown);
 		EXPECT_FALSE(waiting.Outcome());
 	}
 }
@@ -92,12 +98,12 @@ TEST_F(SchoolNotice, LeavingByChoiceIsNoExpulsionAndAnAcceptedApplicantJoins)
 	Pass();
 	EXPECT_EQ(info.UserData.SchoolUID, 12);
 	EXPECT_TRUE(info.JoinReqSchoolUIDList.empty() && info.IsRefreshSchoolData);
-	EXPECT_EQ(screens.calls, Texts{ "School_JoinApproved_Desc" });
+	EXPECT_EQ(screens.messages, Texts{ "School_JoinApproved_Desc" });
 }
 
 TEST_F(SchoolNotice, ClaimedMissionsAreCountedWithinTheirGroup)
 {
-	auto& missions = info.SchoolData.SchoolAchieveGroupList;
+	auto& missions = info.SchoolData->SchoolAchieveGroupList;
 	missions = { { .GID = 4, .Index = 0 }, { .GID = 4, .Index = 1 }, { .GID = 9, .Index = 0 }, { .GID = 9, .Index = 1 } };
 	server.Push(SchoolS2C::NotiSchoolAchvRwd, "{'gid_': 9, 'rwd_': 2}");
 	Pass();

@@ -1,5 +1,11 @@
 #include "OnlineGame.h"
 
+#include "game/protocol/UnitRecords.h"
+#include "game/state/DepartmentData.h"
+#include "game/state/ItemData.h"
+#include "game/state/MailData.h"
+#include "game/state/SchoolData.h"
+
 KeyTexts::KeyTexts()
 {
 	for (const char* text : { "Msg_Network_Unstable", "Msg_Network_Unstable_Delay", "Msg_Network_TimeOut",
@@ -78,10 +84,10 @@ void OnlineGame::SignIn()
 	info.MailList.Add({ .MailUID = 21 });
 	info.DeckDataList.Add({ .DeckID = 0, .UnitUIDList = { 1 } });
 	info.DepartmentSlotList.Add({ .DepartmentType = eDepartmentType::Physical, .SlotNum = 1, .UIDList = { 1, 0, 2, 0 } });
-	info.UserData.SchoolUID = info.SchoolData.SchoolUID = 9;
-	info.SchoolData.RefreshCount = 3;
-	info.SchoolData.MemberList = { { .UserUID = 77 }, { .UserUID = 78 } };
-	info.SchoolData.JoinWaitMemberList = { { .UserUID = 79 } };
+	info.UserData.SchoolUID = info.SchoolData->SchoolUID = 9;
+	info.SchoolData->RefreshCount = 3;
+	info.SchoolData->MemberList = { { .UserUID = 77 }, { .UserUID = 78 } };
+	info.SchoolData->JoinWaitMemberList = { { .UserUID = 79 } };
 	info.IsRefreshSchoolData = info.IsServerTableChange = false;
 }
 

@@ -12,7 +12,6 @@
 #include "game/state/GameInfo.h"
 #include "game/tables/StringTable.h"
 #include "tests/support/model/NullPorts.h"
-#include "tests/support/server/RecordingRequestPorts.h"
 #include "tests/support/server/ScriptedServer.h"
 
 #include <gtest/gtest.h>
@@ -31,7 +30,7 @@ private:
 };
 
 /// Tells the kinds of message boxes apart.
-struct Overlays : RecordingCommonUI
+struct OnlineScreens : RecordingScreens
 {
 	void ShowSystemQuit(const std::string& text) override { messages.push_back("quit: " + text); }
 };
@@ -40,13 +39,12 @@ struct OnlineGame
 {
 	TaskLoop loop;
 	NullPorts ports;
-	Overlays overlays;
-	RecordingRequestPorts screens;
+	OnlineScreens screens;
 	ManualClock clock{ DateTime(2025, 5, 30, 12) };
 	Random random{ 7 };
 	FSaveData settings;
 	KeyTexts texts;
-	GameInfo info{ { clock, random, settings, texts, ports.rules } };
+	GameInfo info{ { clock, random, settings, texts } };
 	std::shared_ptr<GameTable> tables = std::make_shared<GameTable>();
 	NetLocalSvr local{ info };
 	ScriptedServer server;

@@ -1,5 +1,6 @@
 #include "OnlineGame.h"
 
+#include "game/protocol/AccountRecords.h"
 #include "game/protocol/GateMessages.h"
 #include "game/protocol/GlobalMessages.h"
 #include "game/protocol/LobbyMessages.h"
@@ -25,14 +26,14 @@ TEST_F(Queue, SendsOneAtATimeAndDropsDoubles)
 	EXPECT_EQ(Rename().Outcome()->end, eRequestEnd::Duplicate);
 	Pass(9);
 	EXPECT_EQ(TakeSent(), Texts{ "ReqUserSetNick" });
-	EXPECT_TRUE(overlays.isWaiting);
+	EXPECT_TRUE(screens.isWaiting);
 
 	EXPECT_TRUE(Finish(second));
 	EXPECT_EQ(TakeSent(), Texts{ "ReqUserSetMark" });
 	EXPECT_EQ(first.Outcome()->Record<PktMsgUserNickAck>()->nick_.str_, "Mina");
-	EXPECT_FALSE(overlays.isWaiting);
+	EXPECT_FALSE(screens.isWaiting);
 	Pass(20);
-	EXPECT_EQ(overlays.messages, Texts()) << "A time-out outlived its request.";
+	EXPECT_EQ(screens.messages, Texts()) << "A time-out outlived its request.";
 }
 
 TEST_F(Queue, ACallbackGoesWithItsOwnerAndMayAskAgain)
@@ -65,9 +66,9 @@ TEST_F(Queue, ASilentServerEndsEveryWaitAndLeadsToTheTitle)
 	Pass(1);
 	EXPECT_EQ(head.value().end, eRequestEnd::TimedOut);
 	EXPECT_EQ(behind.value().end, eRequestEnd::Dropped);
-	EXPECT_EQ(overlays.messages, Texts{ "Msg_Network_Unstable" });
-	EXPECT_FALSE(overlays.isWaiting);
-	overlays.yes();
+	EXPECT_EQ(screens.messages, Texts{ "Msg_Network_Unstable" });
+	EXPECT_FALSE(screens.isWaiting);
+	screens.yes();
 	EXPECT_EQ(ports.app.SceneType, eSceneType::Title);
 	EXPECT_FALSE(server.IsUp());
 }
@@ -112,8 +113,8 @@ TEST_F(Reconnect, GivesUpWhenTheServerStaysAway)
 	server.onJoin = ScriptedServer::eJoin::Ignore;
 	server.Disconnect();
 	EXPECT_EQ(Finish(Rename()).end, eRequestEnd::Dropped);
-	EXPECT_EQ(overlays.messages, Texts{ "Msg_Network_Unstable_Delay" });
-	EXPECT_FALSE(overlays.isWaiting);
+	EXPECT_EQ(screens.messages, Texts{ "Msg_Network_Unstable_Delay" });
+	EXPECT_FALSE(screens.isWaiting);
 }
 
 TEST_F(Reconnect, WaitsTwoMinutesForTheNetwork)
@@ -134,7 +135,7 @@ TEST_F(Reconnect, WaitsTwoMinutesForTheNetwork)
 	EXPECT_FALSE(vain.Outcome());
 	EXPECT_FALSE(Finish(vain));
 	EXPECT_EQ(server.joins.size(), 3u);
-	EXPECT_EQ(overlays.messages, Texts{ "Msg_Network_TimeOut" });
+	EXPECT_EQ(screens.messages, Texts{ "Msg_Network_TimeOut" });
 }
 
 TEST_F(Reconnect, CanBeAskedForWithoutARequest)
@@ -159,7 +160,7 @@ TEST(SignIn, WalksFromTheGateToTheLobby)
 	EXPECT_EQ(game.server.received.at(3).arguments, R"({"uuid_":77,"key_":4711})");
 	EXPECT_EQ(game.info.UserData.NickName, "Tester");
 	EXPECT_EQ(game.screens.calls, Texts{ "OnPost_LoginSuccess" });
-	EXPECT_EQ(game.overlays.messages, Texts());
+	EXPECT_EQ(game.screens.messages, Texts());
 }
 
 TEST(SignIn, EveryFailureAtTheGateEndsTheWait)
@@ -177,7 +178,7 @@ TEST(SignIn, EveryFailureAtTheGateEndsTheWait)
 		script(game.server);
 		EXPECT_FALSE(game.Finish(SvrConnect_Gate()));
 		game.Pass(20);
-		EXPECT_EQ(game.overlays.messages, Texts{ message });
+		EXPECT_EQ(game.screens.messages, Texts{ message });
 	}
 }
 
@@ -194,7 +195,7 @@ TEST(SignIn, ARefusedCreditKeyIsFetchedAnewOnce)
 		game.Pass(30);
 		EXPECT_EQ(game.server.CountOf(LoginC2S::ReqAccountAuthLogin), 2);
 		EXPECT_EQ(game.screens.calls, refusals == 1 ? Texts{ "OnPost_LoginSuccess" } : Texts());
-		EXPECT_EQ(game.overlays.messages, refusals == 1 ? Texts() : Texts{ "Msg_InvalidUser_Account" });
+		EXPECT_EQ(game.screens.messages, refusals == 1 ? Texts() : Texts{ "Msg_InvalidUser_Account" });
 	}
 }
 
@@ -204,7 +205,7 @@ TEST(SignIn, ATimeOutWhileTheAccountIsReadIsToldOnceAndGoesNoFurther)
 	game.server.Ignore(StageC2S::ReqGetStageInfo);
 	game.LogIn();
 	game.Pass(60);
-	EXPECT_EQ(game.overlays.messages, Texts{ "Msg_Network_Unstable" });
+	EXPECT_EQ(game.screens.messages, Texts{ "Msg_Network_Unstable" });
 	EXPECT_EQ(game.screens.calls, Texts());
 }
 
@@ -235,7 +236,7 @@ TEST(ServerError, EachNumberHasItsActionAndEveryWaitEnds)
 		Texts shown;
 		eSceneType scene = eSceneType::Lobby;
 		bool isAwaited = true;
-		Texts calls = {};
+		int delivered = 0;
 	} cases[] = {
 		{ 110048, Refused, { "Sys_Msg_110048" } },
 		{ 424242, Refused, { "Msg_ServerError_Default 424242" } },
@@ -252,7 +253,7 @@ TEST(ServerError, EachNumberHasItsActionAndEveryWaitEnds)
 		{ 110017, Dropped, { "Sys_Msg_110017" }, kTitle, false },
 		{ 111404, Dropped, { "Sys_Msg_111404" } },
 		{ 111467, Refused, { "Sys_Msg_111467" } },
-		{ 111437, Dropped, {}, kTitle, false, { "AlreadyPending" } },
+		{ 111437, Dropped, {}, kTitle, false, 1 },
 		{ 200066, Dropped, { "Msg_Continue_SamePassward" } },
 	};
 	for (const auto& each : cases)
@@ -262,7 +263,7 @@ TEST(ServerError, EachNumberHasItsActionAndEveryWaitEnds)
 		game.SignIn();
 		game.ports.app.SetSceneType(each.scene);
 		game.screens.open = { eScreen::ContinueCodePopup };
-		game.overlays.isBlocked = true;
+		game.screens.isBlocked = true;
 		game.server.Refuse(kSetNick, each.error);
 		const Request refused = Rename();
 		const Request behind = Send_ReqUserSetMark(1, 1);
@@ -276,11 +277,12 @@ TEST(ServerError, EachNumberHasItsActionAndEveryWaitEnds)
 		EXPECT_EQ(reply.result, each.error);
 		EXPECT_EQ(awaited.has_value(), each.isAwaited);
 		EXPECT_EQ(game.Finish(behind).end, Dropped);
-		EXPECT_FALSE(game.overlays.IsShowCommonUI());
+		EXPECT_FALSE(game.screens.isWaiting || game.screens.isBlocked);
 		game.Pass(20);
-		EXPECT_EQ(game.overlays.messages, each.shown);
-		EXPECT_EQ(game.screens.calls, each.calls);
-		EXPECT_EQ(game.overlays.yes != nullptr, each.error == 110014);
+		EXPECT_EQ(game.screens.messages, each.shown);
+		EXPECT_EQ(game.ports.store.delivered, each.delivered);
+		EXPECT_EQ(game.screens.calls, Texts());
+		EXPECT_EQ(game.screens.yes != nullptr, each.error == 110014);
 		EXPECT_TRUE(game.Finish(Send_ReqAccountCode())) << "The pump starts again.";
 	}
 }
@@ -289,5 +291,5 @@ TEST_F(Queue, AnEmbargoedWordEndsTheRequest)
 {
 	server.On(kSetNick, [&] { server.Push(GlobalS2C::NotiEmbargoWordErr, "{'str_': 'Mina'}"); });
 	EXPECT_EQ(Finish(Rename()).end, eRequestEnd::Dropped);
-	EXPECT_EQ(overlays.messages, Texts{ "Msg_Network_EmbargoWord Mina" });
+	EXPECT_EQ(screens.messages, Texts{ "Msg_Network_EmbargoWord Mina" });
 }

@@ -1,6 +1,10 @@
 #include "TestGame.h"
 #include "game/rules/Achievements.h"
 #include "game/rules/Notices.h"
+#include "game/state/AchieveData.h"
+#include "game/state/ProgressData.h"
+#include "game/state/SchoolData.h"
+#include "game/state/TowerData.h"
 
 struct Missions : TestGame
 {
@@ -71,7 +75,7 @@ TEST_F(Missions, WhatTheClientCountsItself)
 	info.UnitList[1]->EquipArtifacts = { 2, 3, 4, 99 };
 	info.UnitList[2]->EquipArtifacts = { 3, 4, 5, 6 };
 	info.UserData.UUID = 7;
-	info.SchoolData.MemberList.push_back({ .UserUID = 7, .SchoolAchvPT = 40 });
+	info.SchoolData->MemberList.push_back({ .UserUID = 7, .SchoolAchvPT = 40 });
 
 	const struct
 	{
@@ -205,7 +209,7 @@ TEST_F(Missions, RedDotOfTheTacticsAnalysis)
 {
 	tables->TacticsRewards.Add({ .RwdRank = 1, .RwdMaxCnt = 2 });
 	tables->TacticsRewards.Add({ .RwdRank = 5, .RwdMaxCnt = 9 });
-	TacticsAnalysisData& tactics = info.TacticsAnalysisData;
+	TacticsAnalysisData& tactics = *info.TacticsAnalysisData;
 	tactics.EndTime = DateTime(2025, 6, 1);
 	EXPECT_FALSE(IsShowTacticsAnalysisNotice(info)) << "before the first battle";
 	tactics.MaxRank = 5;
@@ -249,7 +253,7 @@ TEST_F(Missions, RedDotsOfTheSchool)
 	tables->Stores.Add({ .ID = 1, .StoreMainType = eStoreMainType::School, .StoreSubType = eStoreSubType::Shop_Special });
 	info.UserData.UUID = 7;
 	info.UserData.Ticket[static_cast<size_t>(eTICKETTYPE::SCHOOL_HEART)] = 1;
-	info.SchoolData.MemberList.push_back(
+	info.SchoolData->MemberList.push_back(
 		{ .MemberType = eSchoolMemberType::Member, .UserUID = 7, .JoinTime = DateTime(2025, 5, 29, 23) });
 	EXPECT_FALSE(IsShowDonationNotice(info));
 	EXPECT_FALSE(IsShowChatHeartNotice(info));
@@ -257,12 +261,12 @@ TEST_F(Missions, RedDotsOfTheSchool)
 	info.UserData.SchoolUID = 1;
 	EXPECT_TRUE(IsShowChatHeartNotice(info));
 	EXPECT_TRUE(IsShowDonationNotice(info));
-	SchoolMemberData& me = info.SchoolData.MemberList[0];
+	SchoolMemberData& me = info.SchoolData->MemberList[0];
 	me.JoinTime = DateTime(2025, 5, 30);
 	EXPECT_FALSE(IsShowDonationNotice(info)) << "joined today";
 
 	const SchoolAchieveRow row{ .ClearValue = 5 };
-	SchoolAchieveGroupData& mission = info.SchoolData.SchoolAchieveGroupList.emplace_back();
+	SchoolAchieveGroupData& mission = info.SchoolData->SchoolAchieveGroupList.emplace_back();
 	mission.TableData = &row;
 	mission.CurrentValue = 5;
 	EXPECT_FALSE(IsShowSchoolMissionNotice(info)) << "only leaders claim";

@@ -1,5 +1,6 @@
 #include "TestGame.h"
 #include "game/rules/Artifacts.h"
+#include "game/state/ProgressData.h"
 
 struct CoreRules : TestGame
 {
@@ -158,8 +159,8 @@ TEST_F(CoreRules, SetsThatAreWornWhole)
 	unit.EquipArtifacts[3] = 4711; // sold
 	SetUnitActiveArtifactSet(info, unit);
 	EXPECT_EQ(unit.ActiveArtifactSetList.size(), 2u) << "five cores make two pairs";
-	for (const ArtifactRef& core : info.ArtifactList)
-		core->SetType = eArtifactSetType::Offense;
+	for (ArtifactData& core : info.ArtifactList.Mutable())
+		core.SetType = eArtifactSetType::Offense;
 	SetUnitActiveArtifactSet(info, unit);
 	EXPECT_TRUE(unit.ActiveArtifactSetList.empty()) << "a set that needs nothing gives nothing";
 }

@@ -1,6 +1,7 @@
 #include "TestGame.h"
 #include "game/rules/Flags.h"
 #include "game/rules/Goods.h"
+#include "game/state/ItemData.h"
 
 struct Goods : TestGame
 {
@@ -55,7 +56,7 @@ TEST_F(Goods, PricesNameWhatIsMissing)
 	} cases[] = {
 		{ "exactly enough", { eREWARDTYPE::GOODS, 0, 900 }, true, {} },
 		{ "one too few", { eREWARDTYPE::GOODS, 0, 901 }, false, { "Not enough gold" } },
-		{ "bought currency is sold at once", { eREWARDTYPE::GOODS, 4, 100 }, false, { "UITCashLackPopup" } },
+		{ "bought currency is sold at once", { eREWARDTYPE::GOODS, 4, 100 }, false, { "Tokens: 70" } },
 		{ "tickets", { eREWARDTYPE::TICKET, 1, 6 }, false, { "Not enough AP" } },
 		{ "items", { eREWARDTYPE::ITEM, 301, 5 }, false, { "Items are missing" } },
 		{ "nobody pays with units", { eREWARDTYPE::UNIT, 1, 1 }, false, {} },
@@ -70,7 +71,6 @@ TEST_F(Goods, PricesNameWhatIsMissing)
 	}
 	EXPECT_FALSE(IsCheckItem(info, 302, 0, false)) << "never had";
 	EXPECT_TRUE(IsCheckItem(info, 0, 1, false)) << "no item";
-	EXPECT_EQ(std::get<OpenTCashLack>(ports.opened.at(0).Get()).lack, 70);
 }
 
 TEST_F(Goods, RecipesStopAtTheFirstThingMissing)
@@ -118,8 +118,7 @@ TEST_F(Goods, AFullStorageOffersMorePlaces)
 	EXPECT_TRUE(IsCheckLimit(info, eREWARDTYPE::UNIT, 0, 5, true)) << "one place left is enough for all";
 	AddUnit();
 	EXPECT_FALSE(IsCheckLimit(info, eREWARDTYPE::UNIT, 0, 0, true));
-	EXPECT_EQ(ports.Take(), (Shown{ "Notice: Make room?", "UISlotBuyPopup" }));
-	EXPECT_EQ(std::get<OpenSlotBuy>(ports.opened.back().Get()).slots, eSlotType::UNIT);
+	EXPECT_EQ(ports.Take(), (Shown{ "Notice: Make room?", "Slots: UNIT" }));
 	AddUnit();
 	EXPECT_FALSE(IsCheckLimit(info, eREWARDTYPE::UNIT, 0, 0, true));
 	EXPECT_EQ(ports.Take(), Shown{ "No room is left" });

@@ -1,6 +1,11 @@
 #include "TestGame.h"
 #include "game/rules/AccountOptions.h"
 #include "game/rules/Levels.h"
+#include "game/state/BookData.h"
+#include "game/state/ProgressData.h"
+#include "game/state/SchoolData.h"
+#include "game/state/ShopData.h"
+#include "game/state/TowerData.h"
 
 // Levels --------------------------------------------------------------------------------------------------------------
 
@@ -146,15 +151,15 @@ TEST_F(AccountOptions, OfTheSchool)
 	tables->SchoolDepartments.Add(
 		{ .Type = eDepartmentType::Research, .AOTID = kGold, .TopLvEffectValue = 0.01f, .AddLvEffectValue = 0.001f });
 	tables->SchoolLevels.Add({ .Level = 4, .AOTIDList = "1", .AOValueList = "0.1" });
-	info.SchoolData.SchoolLevel = 4;
-	info.SchoolData.DepartmentTopLevel = { 90, 4, 90, 90 };
-	info.SchoolData.DepartmentTotalLevel = { 90, 10, 90, 90 };
+	info.SchoolData->SchoolLevel = 4;
+	info.SchoolData->DepartmentTopLevel = { 90, 4, 90, 90 };
+	info.SchoolData->DepartmentTotalLevel = { 90, 10, 90, 90 };
 	EXPECT_EQ(Gold(), 0) << "no member";
 	info.UserData.SchoolUID = 1;
 	EXPECT_FLOAT_EQ(Gold(), 0.15f);
-	info.SchoolData.SchoolAccountOptionList.push_back(
+	info.SchoolData->SchoolAccountOptionList.push_back(
 		{ .TableID = kGold, .EndTime = future, .TableData = tables->FindAccountOption(kGold) });
-	info.SchoolData.SchoolAccountOptionList.push_back(
+	info.SchoolData->SchoolAccountOptionList.push_back(
 		{ .TableID = kGold, .EndTime = past, .TableData = tables->FindAccountOption(kGold) });
 	EXPECT_FLOAT_EQ(Gold(), 0.25f);
 }
@@ -174,9 +179,9 @@ TEST_F(AccountOptions, OfRelationsAndTheTower)
 
 	for (const int floor : { 10, 20, 30 })
 		tables->TowerEffects.Add({ .NeedFloor = floor, .AOTID = kGold, .AOValue = 0.25f });
-	info.TowerData.Floor = 20;
+	info.TowerData->Floor = 20;
 	EXPECT_EQ(Gold(), 0.3f) << "the season is over";
-	info.TowerData.UserEndTime = future;
+	info.TowerData->UserEndTime = future;
 	EXPECT_FLOAT_EQ(Gold(), 0.8f);
 }
 

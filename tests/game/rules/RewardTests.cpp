@@ -44,34 +44,27 @@ TEST_F(Rewards, ExplainThemselves)
 	const struct
 	{
 		RewardData reward;
-		const char* screen;
+		eScreen screen;
 	} cases[] = {
-		{ { GOODS, 1, 1 }, "UIItemSimpleInfoPopup" },
-		{ { UNITFRAGMENT, 1, 1 }, "UIItemInfoPopup" },
-		{ { SELECT, 1, 1 }, "UIRewardListPopup" },
-		{ { 1, UNIT, 99, 1, false }, "UIUnitInfoPopup" },
-		{ { 77, UNIT, 5, 1, false }, "UIUnitInfoPopup" }, // sold meanwhile
-		{ { 77, UNIT, 99, 1, false }, "" },
-		{ { ARTIFACTCREATE, 6, 1 }, "UICoreCreateInfoPopup" },
-		{ { ARTIFACTCREATE, 7, 1 }, "" },
-		{ { 3, ARTIFACT, 6, 1, false }, "" },
-		{ { UNITWEAPON, 7, 1 }, "UIWeaponInfoPopup" },
-		{ { MONTHLY, 8, 1 }, "UIItemSimpleInfoPopup" },
-		{ { MONTHLY, 9, 1 }, "" },
-		{ { PASS, 1, 1 }, "" },
+		{ { GOODS, 1, 1 }, eScreen::ItemSimpleInfoPopup },
+		{ { UNITFRAGMENT, 1, 1 }, eScreen::ItemInfoPopup },
+		{ { SELECT, 1, 1 }, eScreen::RewardListPopup },
+		{ { 1, UNIT, 99, 1, false }, eScreen::UnitInfoPopup },
+		{ { 77, UNIT, 5, 1, false }, eScreen::UnitInfoPopup }, // sold meanwhile
+		{ { 77, UNIT, 99, 1, false }, eScreen::None },
+		{ { ARTIFACTCREATE, 6, 1 }, eScreen::CoreCreateInfoPopup },
+		{ { ARTIFACTCREATE, 7, 1 }, eScreen::None },
+		{ { 3, ARTIFACT, 6, 1, false }, eScreen::None },
+		{ { UNITWEAPON, 7, 1 }, eScreen::WeaponInfoPopup },
+		{ { MONTHLY, 8, 1 }, eScreen::ItemSimpleInfoPopup },
+		{ { MONTHLY, 9, 1 }, eScreen::None },
+		{ { PASS, 1, 1 }, eScreen::None },
 	};
 	for (const auto& c : cases)
-	{
-		ShowRewardInfo(info, &c.reward);
-		EXPECT_EQ(ports.Take(), *c.screen ? Shown{ c.screen } : Shown()) << c.reward.ToText();
-	}
-	ShowRewardInfo(info, nullptr);
-	EXPECT_EQ(ports.Take(), Shown());
+		EXPECT_EQ(GetRewardInfoScreen(info, c.reward), c.screen) << c.reward.ToText();
 
-	ports.top = eScreen::ForgePopup;
-	EXPECT_TRUE(IsShowInfoPopupBottomUI(info, eScreen::ItemInfoPopup));
-	ports.top = eScreen::MailPopup;
-	EXPECT_FALSE(IsShowInfoPopupBottomUI(info, eScreen::ItemInfoPopup));
+	EXPECT_TRUE(IsShowInfoPopupBottomUI(eScreen::ForgePopup));
+	EXPECT_FALSE(IsShowInfoPopupBottomUI(eScreen::MailPopup));
 	for (const auto& [index, icon] : { std::pair(299, 1), { 300, 300 }, { 399, 399 }, { 400, 1 } })
 		EXPECT_EQ(GetCustomeBoxIconId(index), icon);
 }
@@ -81,10 +74,7 @@ TEST_F(Rewards, RareUnitsIntroduceThemselves)
 	tables->Units.Add({ .ID = 2, .Rarity = eRarityType::Rarity_Uncommon });
 	tables->Units.Add({ .ID = 3, .Rarity = eRarityType::Rarity_Rare });
 	const std::vector<RewardData> rewards{ { UNIT, 2, 1 }, { UNIT, 3, 1 }, { ITEM, 3, 1 }, { UNIT, 99, 1 } };
-	int done = 0;
-	PlayUnitIntro(info, rewards, [&done] { done++; });
-	EXPECT_EQ(ports.Take(), Shown{ "intro of 3" });
-	PlayUnitIntro(info, std::span(rewards).first(1), [&done] { done++; });
-	EXPECT_EQ(ports.Take(), Shown());
-	EXPECT_EQ(done, 2);
+	const std::vector<RewardData> introduced = GetUnitsToIntroduce(info, rewards);
+	ASSERT_EQ(introduced.size(), 1u);
+	EXPECT_EQ(introduced[0].Index, 3);
 }

@@ -1,5 +1,6 @@
 #include "TestGame.h"
 #include "game/rules/School.h"
+#include "game/state/SchoolData.h"
 
 struct SchoolRules : TestGame
 {
@@ -61,7 +62,7 @@ TEST_F(SchoolRules, BoostsAndTheirSponsors)
 {
 	texts.Add({ { "School_MembershipExitedMember", "left" }, { "School_ContentsBoosterItemTime", "again in {0}" },
 		{ "Market_Remain_BuyCnt", "{0} of {1}" }, { "Day", " d" }, { "Hour", " h" }, { "Min", " min" } });
-	info.SchoolData.MemberList = { { .UserUID = 1, .UserName = "Ada" }, { .UserUID = 2, .UserName = "Bea" },
+	info.SchoolData->MemberList = { { .UserUID = 1, .UserName = "Ada" }, { .UserUID = 2, .UserName = "Bea" },
 		{ .UserUID = 3, .UserName = "[b]Cy" } };
 	const struct
 	{
@@ -86,7 +87,7 @@ TEST_F(SchoolRules, BoostsAndTheirSponsors)
 		EXPECT_EQ(GetSponsorName(info, &boost, true), c.current) << c.name;
 		EXPECT_EQ(GetSponsorName(info, &boost, false), c.next) << c.name;
 		EXPECT_EQ(GetSchoolBoostRemainString(info, &boost).substr(0, 12), c.remain) << c.name;
-		info.SchoolData.SchoolAccountOptionList = { boost };
+		info.SchoolData->SchoolAccountOptionList = { boost };
 		EXPECT_EQ(GetSchoolAccountOption(info, 80100) != nullptr, c.days > 0) << c.name;
 	}
 	EXPECT_EQ(GetSponsorName(info, nullptr, true), "");

@@ -6,9 +6,8 @@
 #include "game/base/Application.h"
 #include "game/base/FLocalizeString.h"
 #include "game/base/FSaveData.h"
-#include "game/rules/Ports.h"
-#include "game/rules/ScreenRequest.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ItemData.h"
 #include "game/tables/StringTable.h"
 #include "tests/support/Errors.h"
 #include "tests/support/model/NullPorts.h"
@@ -21,34 +20,23 @@
 #include <vector>
 
 /// Writes down what the rules show, and says yes to every question.
-struct ShownPorts : NullRulePorts
+struct ShownPorts : NullScreens
 {
 	std::vector<std::string> shown;
-	std::vector<ScreenRequest> opened;
 	eScreen top = eScreen::None;
 
 	/// What was shown since the last look.
 	std::vector<std::string> Take() { return std::exchange(shown, {}); }
 
 	void ShowToast(const std::string& text) override { shown.push_back(text); }
-	void AskConfirm(const std::string& title, const std::string& text, Action yes, Action) override
+	void AskConfirm(const std::string& title, const std::string& text, Callback yes, Callback) override
 	{
 		shown.push_back(title + ": " + text);
 		yes();
 	}
-	void OpenScreen(const ScreenRequest& request) override
-	{
-		opened.push_back(request);
-		shown.push_back("UI" + EnumText(request.Screen()));
-	}
-	void PlayUnitIntro(const std::vector<RewardData>& units, Action done) override
-	{
-		for (const RewardData& unit : units)
-			shown.push_back("intro of " + std::to_string(unit.Index));
-		done();
-	}
+	void OfferTokens(int64_t lack) override { shown.push_back("Tokens: " + std::to_string(lack)); }
+	void OfferSlots(eSlotType slots) override { shown.push_back("Slots: " + EnumText(slots)); }
 	eScreen TopScreen() const override { return top; }
-	eScreen ScreenBelow(eScreen) const override { return top; }
 };
 
 struct TestTexts : FLocalizeString
@@ -71,14 +59,13 @@ struct TestTexts : FLocalizeString
 struct TestGame : testing::Test
 {
 	TestApplication app;
-	NullCommonUI overlays;
 	NullConnection connection;
 	ManualClock clock{ DateTime(2025, 5, 30, 12) }; // a Friday
 	Random random{ 7 };
 	FSaveData settings;
 	TestTexts texts;
 	ShownPorts ports;
-	GameInfo info{ { clock, random, settings, texts, ports } };
+	GameInfo info{ { clock, random, settings, texts } };
 	std::shared_ptr<GameTable> tables = std::make_shared<GameTable>();
 	std::shared_ptr<GameClientTable> clientTables = std::make_shared<GameClientTable>();
 

@@ -14,7 +14,7 @@ struct Times : TestGame
 TEST_F(Times, OfTheServer)
 {
 	const ManualClock east(DateTime(2025, 5, 30, 12), TimeSpan::FromHours(9));
-	GameInfo there{ { east, random, settings, texts, ports } };
+	GameInfo there{ { east, random, settings, texts } };
 	there.ServerData.ServerTimeGap = 3600;
 	there.ServerData.ClientToServerTimeGap = TimeSpan::FromSeconds(-30);
 	EXPECT_EQ(GetCurrentServerTime(there), DateTime(2025, 5, 30, 21)) << "without a network";

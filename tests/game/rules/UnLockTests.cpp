@@ -1,5 +1,10 @@
 #include "TestGame.h"
 #include "game/rules/UnLock.h"
+#include "game/state/BookData.h"
+#include "game/state/ItemData.h"
+#include "game/state/ProgressData.h"
+#include "game/state/ShopData.h"
+#include "game/state/TowerData.h"
 
 struct UnLock : TestGame
 {
@@ -43,8 +48,8 @@ TEST_F(UnLock, Conditions)
 	Own(eREWARDTYPE::UNITWEAPON, 501);
 	Own(eREWARDTYPE::UNIT, 101);
 	Buy(90, eStoreSaleKind::LimitCnt, 1, past);
-	info.TowerData.TowerPrevRank = 3;
-	info.TowerData.UserEndTime = future;
+	info.TowerData->TowerPrevRank = 3;
+	info.TowerData->UserEndTime = future;
 	const struct
 	{
 		const char* type;
@@ -76,7 +81,7 @@ TEST_F(UnLock, Conditions)
 	};
 	for (const auto& c : cases)
 		EXPECT_EQ(IsCheckUnLock(info, c.type, c.value), c.isOpen) << c.type << " " << c.value;
-	info.TowerData.UserEndTime = past;
+	info.TowerData->UserEndTime = past;
 	EXPECT_FALSE(IsCheckUnLock(info, "UnLock_TowerPreRank", 3)) << "that season is over";
 }
 

@@ -2,6 +2,8 @@
 #include "game/rules/Decks.h"
 #include "game/rules/UnitLists.h"
 #include "game/rules/UnitValues.h"
+#include "game/state/ArenaData.h"
+#include "game/state/ItemData.h"
 
 /// Units by their weekday, element, class and rarity; uids count from 1.
 struct UnitLists : TestGame

@@ -1,6 +1,7 @@
 #include "TestGame.h"
 #include "game/rules/UnitSkills.h"
 #include "game/rules/UnitStats.h"
+#include "game/state/ProgressData.h"
 
 struct UnitStatRules : TestGame
 {

@@ -42,7 +42,7 @@ protected:
 	RecordingOutput::Record heard;
 	FSaveData saved;
 	FLocalizeString texts;
-	NullRulePorts ports;
+	NullScreens screens;
 	GameInfo info;
 	World world;
 	SoundManager& sounds = SoundManager::Instance();

@@ -5,7 +5,10 @@
 #include "game/rules/Decks.h"
 #include "game/rules/Notices.h"
 #include "game/rules/UnLock.h"
+#include "game/state/AchieveData.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ItemData.h"
+#include "game/state/ProgressData.h"
 #include "game/state/UnitStatSheet.h"
 
 #include <initializer_list>

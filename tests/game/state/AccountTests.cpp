@@ -3,11 +3,28 @@
 
 #include "engine/core/Files.h"
 #include "game/base/Application.h"
+#include "game/protocol/AccountRecords.h"
+#include "game/protocol/ArenaRecords.h"
 #include "game/protocol/RecordJson.h"
+#include "game/protocol/SchoolRecords.h"
+#include "game/protocol/ShopRecords.h"
+#include "game/protocol/StageRecords.h"
+#include "game/protocol/UnitRecords.h"
 #include "game/rules/Names.h"
+#include "game/state/AchieveData.h"
+#include "game/state/ArenaData.h"
+#include "game/state/BookData.h"
 #include "game/state/Connection.h"
+#include "game/state/DepartmentData.h"
 #include "game/state/GameSession.h"
+#include "game/state/ItemData.h"
+#include "game/state/MailData.h"
+#include "game/state/PortalData.h"
+#include "game/state/ProgressData.h"
 #include "game/state/SaveForm.h"
+#include "game/state/SchoolData.h"
+#include "game/state/ShopData.h"
+#include "game/state/TowerData.h"
 #include "tests/support/model/NullPorts.h"
 
 #include <gtest/gtest.h>
@@ -158,9 +175,9 @@ static void KeepAll(SaveForm form)
 	GameInfo& info = form.Info;
 	info.UserData.Keep(form);
 	info.ServerData.Keep(form);
-	info.ArenaInfoData.Keep(form);
-	info.SchoolData.Keep(form);
-	info.TacticsAnalysisData.Keep(form);
+	info.ArenaInfoData->Keep(form);
+	info.SchoolData->Keep(form);
+	info.TacticsAnalysisData->Keep(form);
 	form.Records("Book_Count", info.BookDataList);
 	form.Records("Relation_Count", info.RelationList);
 	form.Records("MaxLv_Count", info.UnitMaxLvList);
@@ -192,7 +209,7 @@ TEST(Account, SurvivesTheOfflineSave)
 	EXPECT_EQ(player.info.UserData.UUID, 0x1'0000'0007) << "the running game keeps the whole id";
 
 	// The same settings, another run of the game.
-	GameInfo later({ player.clock, player.random, player.settings, player.texts, player.ports });
+	GameInfo later({ player.clock, player.random, player.settings, player.texts });
 	later.GameTable = player.info.GameTable;
 	later.GameClientTable = player.info.GameClientTable;
 	later.GameConfig = player.info.GameConfig;
@@ -247,7 +264,7 @@ TEST(Account, StartsOffline)
 	SamplePlayer player;
 	MakeAccount(player.info);
 	KeepAll({ player.info, SaveForm::eMode::Save });
-	GameInfo later({ player.clock, player.random, player.settings, player.texts, player.ports });
+	GameInfo later({ player.clock, player.random, player.settings, player.texts });
 	later.GameTable = player.info.GameTable;
 	later.GameClientTable = player.info.GameClientTable;
 	later.GameConfig = player.info.GameConfig;
@@ -336,10 +353,10 @@ TEST(Account, BearsAnythingThatAServerMaySend)
 		info.SetPktUnitGrow(Noisy<PktMsgUnitGrowAck>(seed));
 		info.SetDepartmentData(Noisy<PktMsgDepartment>(seed), true);
 		info.ServerData.SetPktLoginCommonInfo(info, Noisy<PktMsgServerCommonInfo>(seed));
-		info.ArenaInfoData.SetPktMsgArenaInitInfo(info, Noisy<PktMsgArenaInitInfo>(seed));
-		info.ArenaInfoData.SetPktRankingData(info, Noisy<PktMsgRankUserUnitStatus>(seed));
-		info.TowerData.SetPktMsgGetTowerRankingListAck(info, Noisy<PktMsgGetTowerRankingListAck>(seed));
-		SchoolData& school = info.SchoolData;
+		info.ArenaInfoData->SetPktMsgArenaInitInfo(info, Noisy<PktMsgArenaInitInfo>(seed));
+		info.ArenaInfoData->SetPktRankingData(info, Noisy<PktMsgRankUserUnitStatus>(seed));
+		info.TowerData->SetPktMsgGetTowerRankingListAck(info, Noisy<PktMsgGetTowerRankingListAck>(seed));
+		SchoolData& school = *info.SchoolData;
 		school.SetPktClubData(info, Noisy<PktMsgSchool::Club>(seed));
 		school.SetPktMemberData(info, Noisy<PktMsgSchool>(seed));
 		school.SetPktSchoolAchiveData(info, Noisy<PktMsgSchAchv>(seed));

@@ -1,6 +1,18 @@
 #include "SamplePlayer.h"
 
 #include "engine/core/Codecs.h"
+#include "game/protocol/ArenaRecords.h"
+#include "game/protocol/SchoolRecords.h"
+#include "game/protocol/ShopRecords.h"
+#include "game/protocol/ValueRecords.h"
+#include "game/state/AchieveData.h"
+#include "game/state/ArenaData.h"
+#include "game/state/PortalData.h"
+#include "game/state/ProgressData.h"
+#include "game/state/ReplayData.h"
+#include "game/state/SchoolData.h"
+#include "game/state/ShopData.h"
+#include "game/state/TowerData.h"
 #include "game/state/UnitStatSheet.h"
 #include "game/tables/CommandCheckListTable.h"
 #include "game/tables/PackedTable.h"
@@ -153,9 +165,9 @@ TEST(School, NoticesAMissedChange)
 			 { "one was missed", 9, false, 7, true }, { "an answer to our own question", 3, true, 3, false } })
 	{
 		SamplePlayer player;
-		player.info.SchoolData.RefreshMemberCount = 7;
-		player.info.SchoolData.SetRefreshMermberCount(player.info, c.count, c.force);
-		EXPECT_EQ(player.info.SchoolData.RefreshMemberCount, c.held) << c.name;
+		player.info.SchoolData->RefreshMemberCount = 7;
+		player.info.SchoolData->SetRefreshMermberCount(player.info, c.count, c.force);
+		EXPECT_EQ(player.info.SchoolData->RefreshMemberCount, c.held) << c.name;
 		EXPECT_EQ(player.info.IsRefreshSchoolData, c.outOfDate) << c.name;
 	}
 }
@@ -163,7 +175,7 @@ TEST(School, NoticesAMissedChange)
 TEST(School, KeepsTheLatestChatOfEachKind)
 {
 	SamplePlayer player;
-	SchoolData& school = player.info.SchoolData;
+	SchoolData& school = *player.info.SchoolData;
 	school.MemberList = { { .MemberType = eSchoolMemberType::President, .UserUID = 5, .UserName = "Bo" } };
 	PktMsgChatClubPack chat;
 	for (uint32_t i = 0; i < 102; i++)
@@ -185,7 +197,7 @@ TEST(School, KeepsTheLatestChatOfEachKind)
 TEST(School, AddsUpTheRaid)
 {
 	SamplePlayer player;
-	SchoolData& school = player.info.SchoolData;
+	SchoolData& school = *player.info.SchoolData;
 	const PktMsgSchRaidRec::Piece first{ .uuid_ = 1, .pt_ = 30 };
 	const PktMsgSchRaidRec::Piece second{ .uuid_ = 2, .pt_ = 50 };
 	school.SetPktRaidInfoData(player.info, { .rec_ = { { { first, second } }, { { first } } }, .club_ = { .totalPT_ = 110 } });
@@ -321,10 +333,10 @@ TEST(Seasons, TellWhereThePlayerStands)
 	{
 		SamplePlayer player;
 		player.info.ServerData.ArenaSeasonEndTime = player.info.ServerData.TowerSeasonEndTime = c.season;
-		player.info.ArenaInfoData.UserEndTime = player.info.TowerData.UserEndTime = c.player;
-		player.info.ArenaInfoData.WinCount = player.info.TowerData.Floor = c.wins;
-		EXPECT_EQ(player.info.ArenaInfoData.GetArenaState(player.info), c.expected) << c.name;
-		EXPECT_EQ(player.info.TowerData.GetTowerState(player.info), c.expected) << c.name;
+		player.info.ArenaInfoData->UserEndTime = player.info.TowerData->UserEndTime = c.player;
+		player.info.ArenaInfoData->WinCount = player.info.TowerData->Floor = c.wins;
+		EXPECT_EQ(player.info.ArenaInfoData->GetArenaState(player.info), c.expected) << c.name;
+		EXPECT_EQ(player.info.TowerData->GetTowerState(player.info), c.expected) << c.name;
 	}
 }
 
@@ -342,7 +354,7 @@ TEST(Seasons, OnlyRankedOpponentsAreOfTheHighestTier)
 	EXPECT_EQ(opponent.UserArenaTierID, 15);
 	ASSERT_EQ(opponent.EnemyInfoList.size(), 2u);
 	EXPECT_EQ(opponent.EnemyInfoList[1].Pos, 3) << "empty places count";
-	info.ArenaInfoData.SetPktRankingData(info, found);
+	info.ArenaInfoData->SetPktRankingData(info, found);
 	opponent.SetPktSearchEnemeyData(info, found);
 	EXPECT_EQ(opponent.UserArenaTierID, 16);
 }
@@ -384,7 +396,7 @@ TEST(AutoBattle, WaitingUnitsStepIn)
 	EXPECT_EQ(series.CheckCanStart(info), eCanStartBattle::Success);
 
 	// The first unit grows up, and its double may take the place.
-	info.GetUnitData(1)->Level = 10;
+	info.UnitList.Look(1)->Level = 10;
 	info.RewardList = { RewardData(eREWARDTYPE::GOODS, 0, 500), RewardData(eREWARDTYPE::ITEM, 301, 1) };
 	info.BattleResultData.bStageClear = true;
 	info.BattleResultData.StageID = 11;

@@ -8,7 +8,6 @@
 #include "engine/core/Random.h"
 #include "game/base/FLocalizeString.h"
 #include "game/base/FSaveData.h"
-#include "game/rules/Ports.h"
 #include "game/state/GameInfo.h"
 #include "tests/support/model/NullPorts.h"
 
@@ -19,9 +18,10 @@ struct SamplePlayer
 	FSaveData settings;
 	FLocalizeString texts;
 	TestApplication app;
-	NullRulePorts ports;
+	NullScreens screens;
+	RecordingStore store;
 	NullConnection connection;
-	GameInfo info{ { clock, random, settings, texts, ports } };
+	GameInfo info{ { clock, random, settings, texts } };
 
 	SamplePlayer();
 	~SamplePlayer();

@@ -1,6 +1,8 @@
 #include "Sweep.h"
 
 #include "game/localserver/NetLocalSvr.h"
+#include "game/state/BookData.h"
+#include "game/state/ProgressData.h"
 #include "game/ui/artifact/UICoreLevelUpPopup.h"
 #include "game/ui/artifact/UIEquipmentDetailPopup.h"
 #include "game/ui/artifact/UIForgePopup.h"
@@ -11,7 +13,7 @@
 #include "game/ui/research/DispositionLevelUpPopups.h"
 #include "game/ui/research/UIAttributeLevelUpPopup.h"
 
-static GameInfo& Info() { return GameInfo::Instance(); }
+static GameInfo& Info() { return GameInfo::Mutable(); }
 static UnitRef Pupil() { return Info().UnitList[3]; }
 
 static ArtifactRef Core(int tableId, int level)

@@ -1,6 +1,7 @@
 #include "Sweep.h"
 
 #include "game/rules/Store.h"
+#include "game/state/ProgressData.h"
 #include "game/state/ServerTime.h"
 #include "game/ui/lobby/banner/UIBannerPopup.h"
 #include "game/ui/lobby/bonus/UIDailyLoginBonusPopup.h"

@@ -1,5 +1,8 @@
 #include "Sweep.h"
 
+#include "game/state/ArenaData.h"
+#include "game/state/MailData.h"
+#include "game/state/TowerData.h"
 #include "game/ui/lobby/mail/UIMailPopup.h"
 #include "game/ui/lobby/profile/UIUserProfileEditPopup.h"
 #include "game/ui/lobby/profile/UIUserProfilePopup.h"
@@ -19,8 +22,8 @@ static void PostEveryKind(Player& player)
 
 static void HoldRecords(Player& player)
 {
-	player.Info().ArenaInfoData.TopRankCount = 2;
-	player.Info().TowerData.Floor = 14;
+	player.Info().ArenaInfoData->TopRankCount = 2;
+	player.Info().TowerData->Floor = 14;
 }
 
 static void OpenContents(Player& player)

@@ -28,7 +28,7 @@ static ScreenVisit::Act Taps(const char* path)
 	return [path](Player& player) { player.Tap(path); };
 }
 
-static const SchoolData& School() { return GameInfo::Instance().SchoolData; }
+static const SchoolData& School() { return *GameInfo::Instance().SchoolData; }
 static const GameTable& Tables() { return *GameInfo::Instance().GameTable; }
 
 static void ClaimSeason(Player& player)

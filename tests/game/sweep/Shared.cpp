@@ -31,7 +31,7 @@ static void Train(Player& player)
 
 static ArtifactRef OwnedCore()
 {
-	GameInfo& info = GameInfo::Instance();
+	GameInfo& info = GameInfo::Mutable();
 	return std::make_shared<ArtifactData>(info, 77, 101, 8, 5, 5);
 }
 

@@ -30,7 +30,7 @@ static ScreenVisit EventAt(UIEventPopup::eTabType tab)
 {
 	return Visit<UIEventPopup>([tab](UIEventPopup& hub) {
 		NetLocalSvr::Instance().Proc_ReqEventReset(std::vector{ 1 });
-		GameInfo& info = GameInfo::Instance();
+		GameInfo& info = GameInfo::Mutable();
 		info.AchieveGroupInfoList.Look(1101)->AchieveGroupList[0].CurrentValue = 99;
 		info.AddAchieveStepData(1102).Value = 140;
 		hub.SetData(info.EventList.Find(1), tab);

@@ -1,5 +1,6 @@
 #include "Sweep.h"
 
+#include "game/state/TowerData.h"
 #include "game/ui/arena/ArenaMatching.h"
 #include "game/ui/arena/ArenaPopups.h"
 #include "game/ui/arena/UIArenaPopup.h"
@@ -21,11 +22,11 @@ static void GiveRewards(Player& player)
 static void ReachTheTop(Player& player)
 {
 	GameInfo& info = player.Info();
-	info.ArenaInfoData.Tier = info.GameConfig.ArenaMaxTier;
-	info.ArenaInfoData.Score = 1497;
-	info.ArenaInfoData.TopRankCount = 2;
-	info.ArenaInfoData.ArenaRankingList = MakeRivals(info, 200);
-	info.ArenaInfoData.ArenaRankingList[1].UserUID = info.UserData.UUID;
+	info.ArenaInfoData->Tier = info.GameConfig.ArenaMaxTier;
+	info.ArenaInfoData->Score = 1497;
+	info.ArenaInfoData->TopRankCount = 2;
+	info.ArenaInfoData->ArenaRankingList = MakeRivals(info, 200);
+	info.ArenaInfoData->ArenaRankingList[1].UserUID = info.UserData.UUID;
 	info.ServerData.BanUnitIDList = { 7, 19, 18 };
 	AddDefenceRecords(info);
 	FillDeck(info, info.GameConfig.ArenaDefDeckID);
@@ -34,13 +35,13 @@ static void ReachTheTop(Player& player)
 static void FindOpponent(Player& player)
 {
 	FillDeck(player.Info(), player.Info().GameConfig.ArenaDefDeckID);
-	player.Info().ArenaInfoData.MatchTeamInfo = MakeRivals(player.Info(), 1).front();
+	player.Info().ArenaInfoData->MatchTeamInfo = MakeRivals(player.Info(), 1).front();
 }
 
 static void WinInTheArena(Player& player)
 {
 	GiveRewards(player);
-	ArenaResultData& result = player.Info().ArenaResultData;
+	ArenaResultData& result = *player.Info().ArenaResultData;
 	result.bWinLose = true;
 	result.BeforeTier = 3;
 	result.BeforeScore = 140;
@@ -59,7 +60,7 @@ static ScreenVisit::Act InTheTower(int floor)
 		OpenTowerSeason(player.Info(), floor);
 		FillTowerRanking(player.Info(), 0, 12);
 		FillTowerRanking(player.Info(), 20, 3);
-		player.Info().TowerData.ViewCount = 12;
+		player.Info().TowerData->ViewCount = 12;
 	};
 }
 

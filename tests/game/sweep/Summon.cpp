@@ -1,5 +1,6 @@
 #include "Sweep.h"
 
+#include "game/state/ItemData.h"
 #include "game/ui/summon/PortalInfoPopups.h"
 #include "game/ui/summon/UIPortalPopup.h"
 #include "game/ui/summon/UIPortalSummonResultPopup.h"

@@ -4,6 +4,7 @@
 #include "game/screens/UIAssets.h"
 #include "game/state/ServerTime.h"
 #include "tests/support/game/Inspection.h"
+#include "tests/support/game/Redraw.h"
 
 #include <gtest/gtest.h>
 
@@ -98,6 +99,9 @@ TEST_P(Sweep, ReadsWellAndCanBeUsed)
 			_player.TakePicture("screens/" + NameOf(_visit));
 		else if (!flaws.empty())
 			_player.TakePicture("flaws/" + NameOf(_visit) + "-" + setting.name);
+		if (&setting == &kSettings[count - 1])
+			for (const std::string& flaw : LostByRedraw(_player, *Shown()))
+				ADD_FAILURE() << flaw;
 		if (!isOwnedByScene && Shown() != nullptr)
 			Close(*Shown());
 		CheckErrors();

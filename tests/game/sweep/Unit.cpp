@@ -13,15 +13,15 @@ static UnitRef Pupil(int tableId = 7) { return *std::ranges::find(GameInfo::Inst
 
 static void Train(Player& player)
 {
-	UnitData& unit = *Pupil();
+	UnitData& unit = *player.Info().UnitList.Look(Pupil()->UnitUID);
 	unit.Evolution = 4;
 	player.Info().IsAutoSelectMaterialItem = true;
-	for (const ArtifactRef& core : player.Info().ArtifactList)
-		if (core->TableData->Parts <= eArtifactType::Gloves &&
-			!unit.EquipArtifacts[static_cast<size_t>(core->TableData->Parts) - 1])
+	for (ArtifactData& core : player.Info().ArtifactList.Mutable())
+		if (core.TableData->Parts <= eArtifactType::Gloves &&
+			!unit.EquipArtifacts[static_cast<size_t>(core.TableData->Parts) - 1])
 		{
-			core->EquipUnitUID = unit.UnitUID;
-			unit.PutOn(*core);
+			core.EquipUnitUID = unit.UnitUID;
+			unit.PutOn(core);
 		}
 	player.Info().UpdateEquipArtifacts();
 }
@@ -29,7 +29,7 @@ static void Train(Player& player)
 static void ReachCaps(Player& player)
 {
 	for (const int id : { 1, 2, 3 })
-		Pupil(id)->Level = 30;
+		player.Info().UnitList.Look(Pupil(id)->UnitUID)->Level = 30;
 	player.Info().BulkSettingData.SelectGrade = 3;
 	player.Info().IsAutoSelectMaterialItem = true;
 }

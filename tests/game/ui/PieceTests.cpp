@@ -530,6 +530,8 @@ TEST_F(Pieces, RulesKnowTheScreens)
 	game.Await(game.manager->ShowUI(eScreen::GoodsListPopup));
 	game.Await(game.manager->ShowUI(eScreen::MessagePopup));
 	EXPECT_EQ(game.ports.TopScreen(), eScreen::MessagePopup);
-	EXPECT_EQ(game.ports.ScreenBelow(eScreen::MessagePopup), eScreen::GoodsListPopup);
-	EXPECT_EQ(game.ports.ScreenBelow(eScreen::GuidePopup), eScreen::MessagePopup);
+	const auto below = [this](
+						   eScreen asker) { return game.manager->GetLastActiveUI(game.manager->GetActiveUI(asker))->Screen(); };
+	EXPECT_EQ(below(eScreen::MessagePopup), eScreen::GoodsListPopup);
+	EXPECT_EQ(below(eScreen::GuidePopup), eScreen::MessagePopup);
 }

@@ -2,6 +2,7 @@
 
 #include "game/core/AppMgr.h"
 #include "game/core/SceneParts.h"
+#include "game/state/AccountChanges.h"
 #include "tests/support/Errors.h"
 
 #include <gtest/gtest.h>
@@ -121,6 +122,30 @@ TEST_F(Screens, RunTheirStepsInOrder)
 	game.Run(0.5f);
 	EXPECT_EQ(done, (std::vector{ CloseAnimation, OnDeactivated }));
 	EXPECT_FALSE(manager.IsActiveUI<UITestPopup>());
+}
+
+TEST_F(Screens, FollowTheAccountWhileTheyAreSeen)
+{
+	Open<UITestPopup, UITestPagePanel>();
+	const auto redraws = [this](const auto& act) {
+		done.clear();
+		act();
+		game.Run(0.5f);
+		return std::ranges::count(done, eStep::Renewal);
+	};
+	const auto change = [] { accountChanges += 3; };
+	EXPECT_EQ(redraws([&] { manager.ShowUI<UITestPopup>(); }), 1);
+	EXPECT_EQ(redraws(change), 1);
+	EXPECT_EQ(redraws([&] { manager.ShowUI<UITestPagePanel>(); }), 1);
+	EXPECT_EQ(redraws(change), 1) << "The page hides the popup.";
+	EXPECT_EQ(redraws([&] { manager.HideUI<UITestPagePanel>(); }), 1) << "The popup has missed a change.";
+
+	manager.ShowUI<UITestPagePanel>();
+	game.Run(0.5f);
+	hanging = eStep::WaitShowCheck;
+	manager.ShowUI<UITestPagePanel>(); // with other data, which is on its way
+	EXPECT_EQ(redraws(change), 0);
+	EXPECT_EQ(redraws([] { hanging = eStep::None; }), 1);
 }
 
 /// Whatever goes wrong: afterwards touches work, no cover is left, and the next screen opens.

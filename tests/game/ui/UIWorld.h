@@ -8,6 +8,7 @@
 #include "engine/widget/UIEvents.h"
 #include "engine/widget/UIKit.h"
 #include "engine/widget/UIRoot.h"
+#include "game/app/ScreenPorts.h"
 #include "game/base/Application.h"
 #include "game/base/FLocalizeString.h"
 #include "game/base/FSaveData.h"
@@ -16,7 +17,6 @@
 #include "game/screens/FManager.h"
 #include "game/services/GameContent.h"
 #include "game/state/GameInfo.h"
-#include "game/ui/common/ScreenPorts.h"
 #include "tests/support/model/NullPorts.h"
 
 #include <filesystem>

@@ -6,6 +6,7 @@
 #include "engine/widget/UIEvents.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/screens/CommonUIManager.h"
+#include "game/state/ItemData.h"
 #include "tests/support/game/Sight.h"
 
 static const char* const kWords[] = { "Momo", "", " ", "[FF0000]red[-", "{0}{", "9999999999", "-1", "학교😀\u202E",

@@ -1,5 +1,7 @@
 // Longer runs: DRAVIX_ACTIONS=25000 DRAVIX_SEED=7 for the monkey, DRAVIX_KILLS=200 for the kills.
 #include "Monkey.h"
+#include "game/state/ItemData.h"
+#include "game/state/MailData.h"
 
 #include "engine/core/Text.h"
 #include "tests/support/game/LivelySchool.h"
@@ -139,7 +141,7 @@ TEST_F(KilledProgram, HasLeftAnAccountThatAddsUp)
 {
 	NullPorts ports;
 	Random random(1);
-	OfflineGame game(data, clock, random, ports.rules);
+	OfflineGame game(data, clock, random);
 	ASSERT_EQ(game.server.Proc_Login(), LocalResult::kSuccess);
 	const GameInfo& info = game.info;
 	EXPECT_EQ(AccountFaults(info), kNoFaults);

@@ -7,6 +7,7 @@
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/rules/StageProgress.h"
 #include "game/screens/FList.h"
+#include "game/state/MailData.h"
 #include "game/ui/slots/UICharListSlot.h"
 #include "game/ui/tutorial/TutorialRunner.h"
 #include "tests/support/game/Sight.h"

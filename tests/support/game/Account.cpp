@@ -2,6 +2,7 @@
 
 #include "game/localserver/NetLocalSvr.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ProgressData.h"
 
 static Ledger& Books() { return NetLocalSvr::Instance().GetLedger(); }
 

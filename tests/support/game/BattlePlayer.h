@@ -146,12 +146,12 @@ private:
 		DeckData deck;
 		deck.DeckID = deckId;
 		for (size_t place = 0; place < options.team.size(); place++)
-			for (const UnitRef& unit : Info().UnitList)
-				if (unit->TableID == options.team[place])
+			for (UnitData& unit : Info().UnitList.Mutable())
+				if (unit.TableID == options.team[place])
 				{
-					unit->Level = options.level;
-					unit->Evolution = options.evolution;
-					deck.UnitUIDList.at(place) = unit->UnitUID;
+					unit.Level = options.level;
+					unit.Evolution = options.evolution;
+					deck.UnitUIDList.at(place) = unit.UnitUID;
 				}
 		return deck;
 	}

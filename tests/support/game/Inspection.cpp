@@ -127,14 +127,51 @@ static std::string FlawOfControl(const Widget& control)
 	return "cannot be tapped: " + why;
 }
 
+static Rect SharedBy(const Rect& a, const Rect& b)
+{
+	const float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
+	return { x, y, std::min(a.Right(), b.Right()) - x, std::min(a.Top(), b.Top()) - y };
+}
+
+/// Whether its panel does not clip it there.
+static bool IsSeenAt(const Widget& widget, const Vec2& pixel)
+{
+	const Panel* panel = widget.GetPanel();
+	return IsSeen(widget) && panel->Shows(widget.GetWorld().Get<UIEvents>().PointOn(panel->Owner(), pixel));
+}
+
+/// The scroll view by which the player can move it; null if it stands still.
+static const ScrollView* MoverOf(const Widget& widget)
+{
+	const ScrollView* view = widget.Owner().FindAbove<ScrollView>();
+	return view != nullptr && (view->CanMoveHorizontally() || view->CanMoveVertically()) ? view : nullptr;
+}
+
+/// A finger on what they share takes the upper one, whichever was meant. A button may lie in a row, and all on a
+/// backdrop; and what scrolls can be moved from under what does not.
+static bool Collide(const Widget& a, const Widget& b)
+{
+	const Rect first = PixelsOf(a), second = PixelsOf(b), shared = SharedBy(first, second);
+	return shared.width > kSlack && shared.height > kSlack && !IsWithin(WholeScreen(a), first) &&
+		!IsWithin(WholeScreen(b), second) && !IsBelow(&a.Owner(), b.Owner()) && !IsBelow(&b.Owner(), a.Owner()) &&
+		MoverOf(a) == MoverOf(b) && IsSeenAt(a, shared.Center()) && IsSeenAt(b, shared.Center());
+}
+
 Flaws Inspect(Object& screen)
 {
 	Flaws flaws;
 	for (const Label* label : SeenLabels(screen.GetWorld(), &screen))
 		if (const std::string flaw = FlawOf(*label); !flaw.empty())
 			flaws.push_back(label->Owner().Path() + " " + flaw + ": \"" + label->PlainText().substr(0, 200) + "\"");
-	for (const Widget* widget : screen.FindAllInTree<Widget>())
-		if (const std::string flaw = IsTappable(*widget) ? FlawOfControl(*widget) : std::string(); !flaw.empty())
-			flaws.push_back(widget->Owner().Path() + " " + flaw);
+	std::vector<Widget*> controls = screen.FindAllInTree<Widget>();
+	std::erase_if(controls, [](const Widget* widget) { return !IsTappable(*widget); });
+	for (size_t i = 0; i < controls.size(); ++i)
+	{
+		if (const std::string flaw = FlawOfControl(*controls[i]); !flaw.empty())
+			flaws.push_back(controls[i]->Owner().Path() + " " + flaw);
+		for (size_t other = i + 1; other < controls.size(); ++other)
+			if (Collide(*controls[i], *controls[other]))
+				flaws.push_back(controls[i]->Owner().Path() + " and " + controls[other]->Owner().Path() + " lie on each other");
+	}
 	return flaws;
 }

@@ -13,5 +13,5 @@ using Flaws = std::vector<std::string>;
 inline const Flaws kNoFlaws;
 
 /// One line for each raw key or placeholder, each text that is cut off, shrunk too far or out of its box, and everything
-/// tappable that is off the screen or covered.
+/// tappable that is off the screen, covered or lies on another.
 Flaws Inspect(Object& screen);

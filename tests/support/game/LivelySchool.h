@@ -4,6 +4,7 @@
 #include "game/rules/Levels.h"
 #include "game/rules/School.h"
 #include "game/state/GameInfo.h"
+#include "game/state/SchoolData.h"
 #include "game/state/ServerTime.h"
 
 inline constexpr int64_t kVice = 501, kMember = 502; // uids; further members follow them
@@ -18,10 +19,10 @@ inline SchoolMemberData MakeMember(const GameInfo& info, int64_t uid, std::strin
 
 inline SchoolChatData& Say(GameInfo& info, int64_t uid, eSchoolChatType type, std::string text, int value = 0)
 {
-	auto& chat = info.SchoolData.SchoolChatList;
+	auto& chat = info.SchoolData->SchoolChatList;
 	SchoolChatData line{ chat.empty() ? 1 : chat.back().ChatUID + 1, type, {}, GetCurrentServerTime(info).AddMinutes(-5),
 		std::move(text), static_cast<eChatValueIDType>(value), {} };
-	line.MemberData.GetMemberChatData(*info.SchoolData.FindMember(uid));
+	line.MemberData.GetMemberChatData(*info.SchoolData->FindMember(uid));
 	return chat.emplace_back(std::move(line));
 }
 
@@ -31,7 +32,7 @@ inline void JoinLivelySchool(GameInfo& info)
 	using enum eSchoolMemberType;
 	using enum eSchoolChatType;
 	const int64_t me = info.UserData.UUID;
-	SchoolData& school = info.SchoolData = {};
+	SchoolData& school = *info.SchoolData = {};
 	info.UserData.SchoolUID = school.SchoolUID = 12;
 	school.SchoolName = "BellRingers";
 	school.SchoolTag = "BELL";
@@ -77,8 +78,8 @@ inline void OpenDepartments(GameInfo& info)
 	using enum eDepartmentType;
 	const DateTime now = GetCurrentServerTime(info);
 	const auto uid = [&info](size_t place) { return info.UnitList[place]->UnitUID; };
-	for (const auto& department : info.DepartmentList)
-		department->Level = 4;
+	for (DepartmentData& department : info.DepartmentList.Mutable())
+		department.Level = 4;
 	info.DepartmentSlotList.clear();
 	info.DepartmentSlotList.Add({ Physical, 1, { uid(0), uid(1) }, now.AddMinutes(95), 4, 101 });
 	info.DepartmentSlotList.Add({ Physical, 2, { uid(2), uid(3), uid(4) }, now.AddMinutes(-1), 12, 102 });

@@ -86,6 +86,12 @@ public:
 	{
 		return FManager::Find() ? FManager::Find()->GetActiveUI<T>() : nullptr;
 	}
+	/// None if no screen is open.
+	eScreen TopScreen()
+	{
+		const FComponent* top = FManager::Find() ? FManager::Find()->GetLastActiveUI() : nullptr;
+		return top ? top->Screen() : eScreen::None;
+	}
 
 	// Time -----------------------------------------------------------------------------------------------------------------
 
@@ -130,7 +136,7 @@ public:
 	void OpenScene(const std::string& name, Line line = Line::current());
 	void SetLanguage(eLANGUAGE language);
 	void Resize(int width, int height);
-	GameInfo& Info() { return GameInfo::Instance(); }
+	GameInfo& Info() { return GameInfo::Mutable(); }
 	World& GetWorld() { return _game->GetWorld(); }
 
 	// The game as a whole --------------------------------------------------------------------------------------------------

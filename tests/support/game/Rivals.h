@@ -4,6 +4,7 @@
 #include "game/rules/DummyOpponent.h"
 #include "game/state/GameInfo.h"
 #include "game/state/ServerTime.h"
+#include "game/state/TowerData.h"
 
 /// The best first, all of the top tier.
 inline std::vector<ArenaMatchUserInfoData> MakeRivals(const GameInfo& info, int count)
@@ -28,12 +29,12 @@ inline std::vector<ArenaMatchUserInfoData> MakeRivals(const GameInfo& info, int 
 /// Slots 1 to 3: lost with an hour left for revenge, held, and lost too long ago.
 inline void AddDefenceRecords(GameInfo& info)
 {
-	info.ArenaInfoData.ArenaLogDataList.clear();
+	info.ArenaInfoData->ArenaLogDataList.clear();
 	int slot = 0;
 	for (ArenaMatchUserInfoData attacker : MakeRivals(info, 3))
 	{
 		attacker.bWinFlag = ++slot == 2;
-		info.ArenaInfoData.ArenaLogDataList.push_back({ .ScoreFlag = attacker.bWinFlag ? 4 : -8,
+		info.ArenaInfoData->ArenaLogDataList.push_back({ .ScoreFlag = attacker.bWinFlag ? 4 : -8,
 			.SlotIdx = slot,
 			.RevengeUUID = attacker.UserUID,
 			.RevengeTime = GetCurrentServerTime(info).AddHours(slot < 3 ? 1 : -1),
@@ -45,14 +46,14 @@ inline void AddDefenceRecords(GameInfo& info)
 inline void OpenTowerSeason(GameInfo& info, int floor)
 {
 	info.ServerData.TowerChapter = 1;
-	info.ServerData.TowerSeasonEndTime = info.TowerData.UserEndTime = GetTomorrowTime(info).AddDays(12);
+	info.ServerData.TowerSeasonEndTime = info.TowerData->UserEndTime = GetTomorrowTime(info).AddDays(12);
 	info.ServerData.TowerNextSeasonStartTime = info.ServerData.TowerSeasonEndTime.AddHours(1);
-	info.TowerData.Floor = floor;
+	info.TowerData->Floor = floor;
 }
 
 inline void FillTowerRanking(GameInfo& info, int floorGroup, int count)
 {
-	std::vector<TowerRankingData>& ranking = info.TowerData.TowerRankingDic[floorGroup];
+	std::vector<TowerRankingData>& ranking = info.TowerData->TowerRankingDic[floorGroup];
 	ranking.clear();
 	for (const ArenaMatchUserInfoData& rival : MakeRivals(info, count))
 	{

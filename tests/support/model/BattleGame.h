@@ -4,6 +4,7 @@
 #include "engine/core/Files.h"
 #include "game/base/FLocalizeString.h"
 #include "game/base/FSaveData.h"
+#include "game/state/ArenaData.h"
 #include "game/state/GameInfo.h"
 #include "game/tables/CsvTable.h"
 #include "tests/support/model/NullPorts.h"
@@ -24,7 +25,7 @@ struct BattleGame
 	Random random{ 7 };
 	FSaveData settings;
 	FLocalizeString texts;
-	GameInfo info{ { clock, random, settings, texts, ports.rules } };
+	GameInfo info{ { clock, random, settings, texts } };
 
 	void LoadSample()
 	{
@@ -71,9 +72,9 @@ struct BattleGame
 	void PrepareArena(const std::vector<Pupil>& team, const std::vector<Pupil>& opponents)
 	{
 		info.BattleOrder.BattleType = eBattleType::QUEST_ARENA_BATTLE;
-		info.ArenaInfoData.Tier = info.GameTable->ArenaPvPs[0].TierID;
+		info.ArenaInfoData->Tier = info.GameTable->ArenaPvPs[0].TierID;
 		SetTeam(info.GameConfig.ArenaAtkDeckID, team);
-		ArenaMatchUserInfoData& opponent = info.ArenaInfoData.MatchTeamInfo.emplace();
+		ArenaMatchUserInfoData& opponent = info.ArenaInfoData->MatchTeamInfo.emplace();
 		for (const Pupil& pupil : opponents)
 			opponent.EnemyInfoList.emplace_back(info, Grow(pupil, 0), static_cast<int>(opponent.EnemyInfoList.size()) + 1);
 	}

@@ -3,10 +3,10 @@
 #pragma once
 
 #include "game/base/Application.h"
-#include "game/base/CommonUI.h"
 #include "game/base/Session.h"
 #include "game/base/UISounds.h"
-#include "game/rules/Ports.h"
+#include "game/ports/ScreenPort.h"
+#include "game/ports/StorePort.h"
 #include "game/state/Connection.h"
 
 /// Changes scenes at once.
@@ -16,8 +16,21 @@ struct TestApplication : Application
 	bool IsLoadingScene() const override { return false; }
 };
 
-struct NullCommonUI : CommonUI
+struct NullScreens : ScreenPort
 {
+	void ShowToast(const std::string&) override {}
+	void ShowMessage(const std::string&, const std::string&, Callback = {}) override {}
+	void ShowMessageThenLobby(const std::string&, const std::string&) override {}
+	void AskConfirm(const std::string&, const std::string&, Callback, Callback = {}) override {}
+	void OfferTokens(int64_t) override {}
+	void OfferSlots(eSlotType) override {}
+	void ShowGuide(eScreen) override {}
+	void ShowPurchasedRewards() override {}
+	eScreen TopScreen() const override { return {}; }
+	bool IsActiveUI(eScreen) const override { return false; }
+	void HideUI(eScreen) override {}
+	void HideAll(eScreen) override {}
+	void OnPost_LoginSuccess() override {}
 	void ShowNetworkWait() override {}
 	void HideNetworkWait() override {}
 	void ShowBlock(eBlockType) override {}
@@ -31,18 +44,32 @@ struct NullCommonUI : CommonUI
 	void ShowErrorMessage(const std::string&) override {}
 	float ShowSceneChange(eBattleType) override { return 0; }
 	void HideSceneChange() override {}
-	bool IsShowCommonUI() const override { return false; }
 };
 
-/// Writes down every message and keeps the buttons of the last one, for the test to press.
-struct RecordingCommonUI : NullCommonUI
+/// Writes down what is asked of the screens, and keeps the buttons of the last question for the test to press.
+struct RecordingScreens : NullScreens
 {
+	std::vector<eScreen> open; // from the bottom up
 	std::vector<std::string> messages;
+	std::vector<std::string> calls; // "HideUI ArenaPopup"
 	Callback yes;
 	Callback no;
 	bool isWaiting = false;
 	bool isBlocked = false;
 
+	void ShowToast(const std::string& text) override { messages.push_back(text); }
+	void ShowMessage(const std::string&, const std::string& text, Callback = {}) override { messages.push_back(text); }
+	void ShowMessageThenLobby(const std::string&, const std::string& text) override { messages.push_back(text); }
+	void AskConfirm(const std::string&, const std::string& text, Callback onYes, Callback onNo = {}) override
+	{
+		Ask(text, std::move(onYes), std::move(onNo));
+	}
+	void ShowPurchasedRewards() override { calls.push_back("ShowPurchasedRewards"); }
+	eScreen TopScreen() const override { return open.empty() ? eScreen::None : open.back(); }
+	bool IsActiveUI(eScreen screen) const override { return std::ranges::count(open, screen) != 0; }
+	void HideUI(eScreen screen) override { Note("HideUI", screen); }
+	void HideAll(eScreen downTo) override { Note("HideAll", downTo); }
+	void OnPost_LoginSuccess() override { calls.push_back("OnPost_LoginSuccess"); }
 	void ShowNetworkWait() override { isWaiting = true; }
 	void HideNetworkWait() override { isWaiting = false; }
 	void ShowBlock(eBlockType) override { isBlocked = true; }
@@ -50,18 +77,34 @@ struct RecordingCommonUI : NullCommonUI
 	void ShowSystemToast(const std::string& text) override { messages.push_back(text); }
 	void ShowNotify(const std::string& text) override { messages.push_back(text); }
 	void ShowErrorMessage(const std::string& text) override { messages.push_back(text); }
-	void ShowSystemQuit(const std::string& text) override { ShowSystemConfirm(text); }
-	void ShowSystemConfirm(const std::string& text, Callback confirmed = {}) override
-	{
-		ShowSystemYesNo({}, text, std::move(confirmed), {});
-	}
+	void ShowSystemQuit(const std::string& text) override { Ask(text, {}, {}); }
+	void ShowSystemConfirm(const std::string& text, Callback confirmed = {}) override { Ask(text, std::move(confirmed), {}); }
 	void ShowSystemYesNo(const std::string&, const std::string& text, Callback onYes, Callback onNo) override
+	{
+		Ask(text, std::move(onYes), std::move(onNo));
+	}
+
+private:
+	void Note(const std::string& call, eScreen screen)
+	{
+		if (IsActiveUI(screen))
+			calls.push_back(call + " " + EnumText(screen));
+	}
+	void Ask(const std::string& text, Callback onYes, Callback onNo)
 	{
 		messages.push_back(text);
 		yes = std::move(onYes);
 		no = std::move(onNo);
 	}
-	bool IsShowCommonUI() const override { return isWaiting || isBlocked; }
+};
+
+struct RecordingStore : StorePort
+{
+	int delivered = 0;
+
+	void TakePendingOrders(const PktMsgUserProdPack&) override {}
+	bool HasPendingPurchase() const override { return false; }
+	void AlreadyPending() override { delivered++; }
 };
 
 struct NullUISounds : UISounds
@@ -87,27 +130,13 @@ struct NullConnection : Connection
 	void SaveLocalData() override {}
 };
 
-struct NullRulePorts : RulePorts
-{
-	void ShowToast(const std::string&) override {}
-	void ShowMessage(const std::string&, const std::string&) override {}
-	void ShowMessageThenLobby(const std::string&, const std::string&) override {}
-	void AskConfirm(const std::string&, const std::string&, Action, Action = {}) override {}
-	void OpenScreen(const ScreenRequest&) override {}
-	void ShowRewards(const std::string&, const std::vector<RewardData>&) override {}
-	void PlayUnitIntro(const std::vector<RewardData>&, Action done) override { done(); }
-	eScreen TopScreen() const override { return {}; }
-	eScreen ScreenBelow(eScreen) const override { return {}; }
-	void TakePendingOrders(const PktMsgUserProdPack&) override {}
-};
-
 /// All of them. Declare it before the GameInfo, and before any port of the test's own.
 struct NullPorts
 {
 	TestApplication app;
-	RecordingCommonUI overlays;
+	RecordingScreens screens;
+	RecordingStore store;
 	NullUISounds sounds;
 	NullSession session;
 	NullConnection connection;
-	NullRulePorts rules;
 };

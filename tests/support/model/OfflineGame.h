@@ -26,8 +26,8 @@ std::shared_ptr<const Table> SampleTable()
 /// One run of the program, not logged in yet. A second one on the same folder finds what a crash of the first would leave.
 struct OfflineGame
 {
-	OfflineGame(const std::filesystem::path& folder, const Clock& clock, Random& random, RulePorts& ports)
-		: store(folder / "settings.db"), settings(store, folder / "key"), info({ clock, random, settings, texts, ports })
+	OfflineGame(const std::filesystem::path& folder, const Clock& clock, Random& random)
+		: store(folder / "settings.db"), settings(store, folder / "key"), info({ clock, random, settings, texts })
 	{
 		texts.InitLocalize(eLANGUAGE::ENG, SampleTable<StringTable>().get());
 		info.GameTable = SampleTable<GameTable>();

@@ -2,7 +2,13 @@
 #pragma once
 
 #include "game/rules/Goods.h"
-#include "game/rules/ScreenRequest.h"
+#include "game/state/AchieveData.h"
+#include "game/state/ArenaData.h"
+#include "game/state/ItemData.h"
+#include "game/state/MailData.h"
+#include "game/state/ProgressData.h"
+#include "game/state/SchoolData.h"
+#include "game/state/ShopData.h"
 #include "tests/support/TempFolder.h"
 #include "tests/support/model/NullPorts.h"
 #include "tests/support/model/OfflineGame.h"
@@ -25,9 +31,9 @@ inline std::string DescribeAccount(const GameInfo& info)
 	const UserData& user = info.UserData;
 	line("user", user.NickName, user.Level, user.Exp, all(user.Goods), all(user.Ticket), user.MaxUnitSlot, user.SchoolUID,
 		user.LoginBonusGroupID, user.LoginBonusGroupCnt, static_cast<int>(user.TutorialStep));
-	line("arena", info.ArenaInfoData.Score, info.ArenaInfoData.WinCount, info.ArenaInfoData.LoseCount);
-	line("school", info.SchoolData.SchoolName, info.SchoolData.MemberList.size(), info.SchoolData.SchoolExp,
-		info.SchoolData.RaidNowTotalDmg);
+	line("arena", info.ArenaInfoData->Score, info.ArenaInfoData->WinCount, info.ArenaInfoData->LoseCount);
+	line("school", info.SchoolData->SchoolName, info.SchoolData->MemberList.size(), info.SchoolData->SchoolExp,
+		info.SchoolData->RaidNowTotalDmg);
 	line("new", all(info.NewUnitList));
 	for (const auto& unit : info.UnitList)
 	{
@@ -61,25 +67,12 @@ inline std::string DescribeAccount(const GameInfo& info)
 	return out.str();
 }
 
-/// Writes down what the rules tell the player.
-struct ToldPorts : NullRulePorts
-{
-	std::vector<std::string> told;
-	std::vector<ScreenRequest> opened;
-
-	void OpenScreen(const ScreenRequest& request) override { opened.push_back(request); }
-	void ShowToast(const std::string& text) override { told.push_back(text); }
-	void ShowMessage(const std::string&, const std::string& text) override { told.push_back(text); }
-	void ShowMessageThenLobby(const std::string&, const std::string& text) override { told.push_back(text); }
-};
-
 struct OfflineTest : testing::Test
 {
 	static constexpr double kDay = 86400;
 
 	TempFolder folder;
 	NullPorts ports;
-	ToldPorts rules;
 	ManualClock clock{ DateTime(2027, 3, 1, 9) }; // a Monday
 	Random random{ 7 };
 	std::unique_ptr<OfflineGame> game;
@@ -89,7 +82,7 @@ struct OfflineTest : testing::Test
 	/// As after a crash: the new run opens the file before the old one could save anything on its way out.
 	void Restart()
 	{
-		game = std::make_unique<OfflineGame>(folder.Path(), clock, random, rules);
+		game = std::make_unique<OfflineGame>(folder.Path(), clock, random);
 		EXPECT_EQ(game->server.Proc_Login(), 0);
 	}
 	void ExpectSurvivesCrash()

@@ -1,5 +1,6 @@
 #include "tests/support/server/ServerScript.h"
 
+#include "game/protocol/AccountRecords.h"
 #include "game/protocol/GateMessages.h"
 #include "game/protocol/GlobalMessages.h"
 #include "game/protocol/LoginMessages.h"

@@ -26,7 +26,7 @@ static eBattleType Shifted(eBattleType type, int by) { return static_cast<eBattl
 
 Task PrepareDeveloperScene()
 {
-	GameInfo& info = GameInfo::Instance();
+	GameInfo& info = GameInfo::Mutable();
 	SoundManager::Instance().Init();
 	if (info.IsLoggedIn())
 		info.Release();
@@ -121,7 +121,7 @@ void DravixTest::ReadEnvironment()
 Task DravixTest::StartTestScene()
 {
 	co_await Until([] { return !Application::Instance().IsLoadingScene(); });
-	GameInfo& info = GameInfo::Instance();
+	GameInfo& info = GameInfo::Mutable(); // with an account of its own
 	info.ClearAccount();
 	info.UserData.Level = 1;
 	info.UserData.TutorialStep = eTutorialStep::FirstTutorial_End;
@@ -163,7 +163,7 @@ void DravixTest::MakeTeam(GameInfo& info) const
 	if (stage != nullptr && stage->StarType == eStarType::PURPLE_STAR)
 		info.BattleOrder.SelectChallengeMissionList = ChallengeMissionSlotList;
 	if (isArena)
-		info.ArenaInfoData.MatchTeamInfo = CreateDummyMatchUserData(info);
+		info.ArenaInfoData->MatchTeamInfo = CreateDummyMatchUserData(info);
 	info.SkillPreviewTIDList.clear();
 
 	DeckData deck;

@@ -5,16 +5,18 @@
 #include "game/battle/scene/effects/EffectManager.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/flow/Perform.h"
+#include "game/battle/scene/flow/StageEnd.h"
 #include "game/battle/scene/units/BattleUnit.h"
+#include "game/ports/ScreenPort.h"
 #include "game/requests/ArenaRequests.h"
 #include "game/requests/SchoolActivityRequests.h"
 #include "game/requests/StageRequests.h"
 #include "game/requests/TowerRequests.h"
-#include "game/rules/Ports.h"
 #include "game/screens/FManager.h"
 #include "game/screens/director/DirectorUIManager.h"
 #include "game/services/SoundManager.h"
 #include "game/state/GameInfo.h"
+#include "game/state/TowerData.h"
 
 using enum eBattleType;
 
@@ -39,7 +41,7 @@ static bool IsRanked(eBattleType type) { return type == QUEST_ARENA_BATTLE || ty
 
 Task BattleEnding::End(bool cleared)
 {
-	GameInfo& info = GameInfo::Instance();
+	const GameInfo& info = GameInfo::Instance();
 	const eBattleType type = _battle.BattleType();
 	StopFigures();
 	BattleHud::Tell(&BattleHud::StopBattleTimer);
@@ -52,7 +54,8 @@ Task BattleEnding::End(bool cleared)
 		co_return; // on the way to the title
 	if (!reply)
 		co_return _battle.Abort("Battle_ResultFailed_Desc");
-	(type == QUEST_ARENA_BATTLE ? info.ArenaResultData.ClearTime : info.BattleResultData.ClearTime) = clearTime;
+	ScreenNotes& notes = GameInfo::Notes();
+	(type == QUEST_ARENA_BATTLE ? notes.ArenaResultData->ClearTime : notes.BattleResultData.ClearTime) = clearTime;
 
 	if (_battle._pauseGoToLobby)
 	{
@@ -118,18 +121,18 @@ Request BattleEnding::RequestWinLose(bool cleared, int clearTime) const
 	case QUEST_CHAL_DUN:
 		break;
 	}
-	return Send_ReqStageEnd(_battle.Stage()->ID, cleared, clearTime, cleared ? model.GetStars() : 0);
+	return EndStage(_battle.Stage()->ID, cleared, clearTime, cleared ? model.GetStars() : 0);
 }
 
 Request BattleEnding::RequestTowerEnd(bool cleared, int clearTime) const
 {
-	GameInfo& info = GameInfo::Instance();
+	const GameInfo& info = GameInfo::Instance();
 	const StageRow& stage = *_battle.Stage();
-	if (!cleared || info.TowerData.GetTowerState(info) != eArenaState::NOW)
-		return Send_ReqStageEnd(stage.ID, cleared, clearTime, 0);
+	if (!cleared || info.TowerData->GetTowerState(info) != eArenaState::NOW)
+		return EndStage(stage.ID, cleared, clearTime, 0);
 	const std::vector<uint8_t> replay = _battle.Model().GetTowerReplay().ToBytes();
 	if (replay.empty() || std::ssize(replay) > GetLargestTowerReplay(info))
-		info.Ports.ShowToast(FLocalizeString::Instance().GetText("Tower_RePlayOver_Desc"));
+		Screens().ShowToast(FLocalizeString::Instance().GetText("Tower_RePlayOver_Desc"));
 	return Send_ReqTowerStageEnd(replay, stage.Section, _battle.Model().Field().BattleTurn);
 }
 
@@ -221,6 +224,6 @@ void BattleEnding::LeaveForLobby() const
 {
 	if (_battle.IsTestScene)
 		return;
-	GameInfo::Instance().SetLobbyOpenUI(_battle.BattleType(), _battle.Stage());
+	GameInfo::Notes().SetLobbyOpenUI(_battle.BattleType(), _battle.Stage());
 	Application::Instance().LoadScene(eSceneType::Lobby);
 }

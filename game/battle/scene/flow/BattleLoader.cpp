@@ -56,7 +56,7 @@ Task BattleLoader::Load()
 
 void BattleLoader::CreateModel() const
 {
-	GameInfo& info = GameInfo::Instance();
+	const GameInfo& info = GameInfo::Instance();
 	BattleSetup setup = MakeBattleSetup(info, BattleTutorial::Find() ? BattleTutorial::Find()->Team() : std::vector<int>());
 	if (!setup.IsPlayable())
 		throw std::runtime_error("The battle has no stage or no team.");

@@ -13,7 +13,7 @@
 #include "game/battle/scene/level/DravixBackground.h"
 #include "game/battle/scene/level/StageLevel.h"
 #include "game/battle/scene/units/BattleUnit.h"
-#include "game/rules/Ports.h"
+#include "game/ports/ScreenPort.h"
 #include "game/rules/UnLock.h"
 #include "game/state/GameInfo.h"
 
@@ -191,13 +191,12 @@ void BattleManager::Abort(std::string_view textKey)
 	Halt();
 	_speed.Release();
 	BattleHud::Tell(&BattleHud::SetGameEndUI);
-	GameInfo& info = GameInfo::Instance();
-	info.AutoBattleData.RunAutoBattle = false;
+	GameInfo::Notes().AutoBattleData.RunAutoBattle = false;
 	const FLocalizeString& texts = FLocalizeString::Instance();
 	if (IsTestScene)
-		info.Ports.ShowMessage(texts.GetText("Battle_Aborted_Title"), texts.GetText(textKey));
+		Screens().ShowMessage(texts.GetText("Battle_Aborted_Title"), texts.GetText(textKey));
 	else
-		info.Ports.ShowMessageThenLobby(texts.GetText("Battle_Aborted_Title"), texts.GetText(textKey));
+		Screens().ShowMessageThenLobby(texts.GetText("Battle_Aborted_Title"), texts.GetText(textKey));
 }
 
 // The player's switches ---------------------------------------------------------------------------------------------------

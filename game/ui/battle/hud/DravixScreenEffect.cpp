@@ -35,7 +35,7 @@ float DravixScreenEffect::ShowNextRoundEffect(int playIdx)
 {
 	if (playIdx < 0 || playIdx >= std::ssize(kNextRoundEffArr))
 		return kWaitWithoutEffect;
-	GameInfo& info = GameInfo::Instance();
+	const GameInfo& info = GameInfo::Instance();
 	ClipPlayer* wipe = kNextRoundEffArr[static_cast<size_t>(playIdx)];
 	UISounds::Instance().PlayUISnd(kNextRoundSound);
 	wipe->Owner().SetLocalEuler({ 0, 0, info.GetTransitionRot() });

@@ -7,6 +7,7 @@
 #include "game/rules/Pictures.h"
 #include "game/rules/UnLock.h"
 #include "game/ui/battle/info/BattleInfoPopups.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/UIMessageToastPopup.h"
 #include "game/ui/common/skills/UISkillDetailPopup.h"
 #include "game/ui/common/widgets/Fill.h"
@@ -401,12 +402,12 @@ void UIDravixPlayPopup::OnClick_AutoStageBattle()
 	const bool isCancelled = GameInfo::Instance().AutoBattleData.RegistCancel;
 	const auto resume = [] { Battle().SetPause(false); };
 	const auto flip = [isCancelled, resume] {
-		GameInfo::Instance().AutoBattleData.SetRegistCancel(!isCancelled);
+		GameInfo::Notes().AutoBattleData.SetRegistCancel(!isCancelled);
 		Tell(&BattleHud::SetAutoStageBattle, !isCancelled);
 		resume();
 	};
 	Battle().SetPause(true);
-	GameInfo::Instance().Ports.AskConfirm(
+	AskConfirm(
 		Text("AUTO_BATTLE_NAME"), Text(isCancelled ? "AUTO_BATTLE_Msg_AskStopCancel" : "AUTO_BATTLE_Msg_AskStop"), flip, resume);
 }
 

@@ -60,7 +60,8 @@ void UIBuffInfoListPopup::Renewal()
 	GrowRows(kDebuffInfoList, debuffs.size(), [&](UIBuffInfoListSlot& row, size_t i) { row.UpdateSlot(debuffs[i]); });
 	kBuffGrid->Reposition();
 	kDebuffGrid->Reposition();
-	kScrollView->ResetPosition();
+	if (IsFromStart())
+		kScrollView->ResetPosition();
 }
 
 /// 0.075 is "7.5".

@@ -4,8 +4,9 @@
 #include "game/base/Application.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/units/BattleUnit.h"
-#include "game/rules/ScreenRequest.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/widgets/Fill.h"
+#include "game/ui/tower/TowerPopups.h"
 
 bool UIGamePausePopup::OnCallBack_ChangeUnitTypeToggle(int side, SelectEvent cause)
 {
@@ -14,7 +15,7 @@ bool UIGamePausePopup::OnCallBack_ChangeUnitTypeToggle(int side, SelectEvent cau
 	_showsEnemies = side == 1;
 	ChangeCharacter(0);
 	kUnitList->RefreshAllItem();
-	Renewal();
+	RenewalFromStart();
 	PlayAnimtion("TAP_GamePausePopup_AllyEnermyToggle", true);
 	return true;
 }
@@ -27,7 +28,7 @@ bool UIGamePausePopup::OnCallBack_SkillBuffTabSelect(int tab, SelectEvent cause)
 	kBuffInfoRoot->SetActive(tab == Buff);
 	if (cause != SelectEvent::Click)
 		return true;
-	Renewal();
+	RenewalFromStart();
 	PlayAnimtion("TAP_GamePausePopup_Tab", true);
 	return true;
 }
@@ -37,7 +38,7 @@ void UIGamePausePopup::OnCallBack_ClickUnitSlot(int index)
 	if (index == _selectUnitIdx)
 		return;
 	ChangeCharacter(index);
-	Renewal();
+	RenewalFromStart();
 	PlayAnimtion("TAP_GamePausePopup_UnitChange", true);
 }
 
@@ -53,26 +54,22 @@ void UIGamePausePopup::OnClick_BuffInfo() { Manager().ShowUI(eScreen::BuffInfoLi
 
 void UIGamePausePopup::OnClick_WeakDebuff() { kWeakDebuffToolTip->Show(SelectedUnit().ShownFighter()); }
 
-void UIGamePausePopup::OnClick_StageIntoBtn()
-{
-	GameInfo::Instance().Ports.OpenScreen(OpenTowerBattleInfo{ BattleManager::Instance().Stage()->ID });
-}
+void UIGamePausePopup::OnClick_StageIntoBtn() { ShowTowerBattleInfo(BattleManager::Instance().Stage()->ID); }
 
 void UIGamePausePopup::OnClick_ToLobby()
 {
 	using enum eBattleType;
-	GameInfo& info = GameInfo::Instance();
+	const GameInfo& info = GameInfo::Instance();
 	const eBattleType type = BattleManager::Instance().BattleType();
 	if (type == QUEST_ARENA_BATTLE && info.BattleOrder.IsReplay)
 	{
 		BattleManager::Instance().ForceBattleEnd();
 		BattleManager::Instance().Speed().Release();
-		info.SetLobbyOpenUI(type, nullptr);
+		GameInfo::Notes().SetLobbyOpenUI(type, nullptr);
 		return Application::Instance().LoadScene(eSceneType::Lobby);
 	}
 	const auto leave = [] { BattleManager::Instance().PauseGoToLobby(); };
 	if (type == QUEST_TACTICS_ANALYSIS || type == QUEST_PREVIEW)
 		return leave();
-	info.Ports.AskConfirm(
-		Text("Game_Exit"), Text(type == QUEST_ARENA_BATTLE ? "Game_Exit_PVPMsg" : "Game_Exit_AskMsg"), leave, {});
+	AskConfirm(Text("Game_Exit"), Text(type == QUEST_ARENA_BATTLE ? "Game_Exit_PVPMsg" : "Game_Exit_AskMsg"), leave, {});
 }

@@ -156,7 +156,7 @@ void UIGamePausePopup::SetBuffUI(const BattleUnit& unit) const
 			std::ranges::count_if(buffs, [=](const BuffInfo& buff) { return first <= buff.buffType && buff.buffType <= last; }));
 	};
 	kBuffNoneObj->SetActive(buffs.empty());
-	kBuffInfoListInstance->RefreshAllItem();
+	Refresh(*kBuffInfoListInstance);
 	kBuffCntLabel->SetText(count(HealTurn, BloodBond));
 	kDeffCntLabel->SetText(count(Poison, Absorb));
 }

@@ -147,6 +147,8 @@ void UIQABattleLogPopup::Renewal()
 			for (const ActionData& action : answer->ActionList)
 				log += DescribeActionForQA(battle.Model(), action);
 	kLogLabel->SetText(log);
+	if (!IsFromStart())
+		return;
 	kScrollView->ResetPosition();
 	kScrollView->SetDragAmount(0, 1);
 }

@@ -6,12 +6,13 @@
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/rules/Pictures.h"
 #include "game/ui/battle/hud/HudParts.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/slots/HoldableSlot.h"
 
 static constexpr std::string_view kNoTarget = "TargetID를 선택해 주세요.";
 
-static void Toast(std::string_view text) { GameInfo::Instance().Ports.ShowToast(std::string(text)); }
+static void Toast(std::string_view text) { ShowToast(std::string(text)); }
 
 std::string_view CheckQABuffOrder(const QABuffOrder& order)
 {

@@ -6,7 +6,9 @@
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/Rewards.h"
-#include "game/rules/ScreenRequest.h"
+#include "game/ui/artifact/UICoreLevelUpPopup.h"
+#include "game/ui/artifact/UIEquipmentDetailPopup.h"
+#include "game/ui/common/info/RewardInfo.h"
 #include "game/ui/common/info/UISellConfirmPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/common/widgets/OptionRows.h"
@@ -32,7 +34,7 @@ void UICoreSetUnit::Show(std::string_view sprite, std::string_view name, std::st
 // An owned artifact ---------------------------------------------------------------------------------------------------
 
 /// Not in Renewal: by then another popup may lie above this one, and would count as the screen below.
-void UICoreInfoPopup::InitComponent() { SetActive(kBottomGrid, IsShowInfoPopupBottomUI(GameInfo::Instance(), Screen())); }
+void UICoreInfoPopup::InitComponent() { SetActive(kBottomGrid, OffersUse(*this)); }
 
 void UICoreInfoPopup::Renewal()
 {
@@ -59,7 +61,12 @@ void UICoreInfoPopup::Renewal()
 void UICoreInfoPopup::OnClick_EquipBtn()
 {
 	CloseUI();
-	GameInfo::Instance().Ports.OpenScreen(OpenEquipmentDetail{ _artifactData->EquipUnitUID, _artifactData->ArtifactUID });
+	const UnitRef unit = GameInfo::Instance().GetUnitData(_artifactData->EquipUnitUID);
+	if (!unit || !unit->TableData)
+		return;
+	const eArtifactType part = _artifactData->TableData ? _artifactData->TableData->Parts : eArtifactType::NONE;
+	Manager().ShowUI<UIEquipmentDetailPopup>(
+		[=, artifact = _artifactData](UIEquipmentDetailPopup& popup) { popup.SetData(unit, part, artifact); });
 }
 
 void UICoreInfoPopup::OnClick_SellBtn()
@@ -72,7 +79,7 @@ void UICoreInfoPopup::OnClick_SellBtn()
 void UICoreInfoPopup::OnClick_LevelUpBtn()
 {
 	CloseUI();
-	GameInfo::Instance().Ports.OpenScreen(OpenCoreLevelUp{ _artifactData->ArtifactUID });
+	UICoreLevelUpPopup::Open(_artifactData);
 }
 
 // An artifact still to be made ----------------------------------------------------------------------------------------

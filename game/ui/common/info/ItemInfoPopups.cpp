@@ -5,9 +5,10 @@
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
 #include "game/rules/Rewards.h"
-#include "game/rules/ScreenRequest.h"
 #include "game/ui/common/info/RewardInfo.h"
 #include "game/ui/common/info/UIItemMergePopup.h"
+#include "game/ui/lobby/charge/UIAPChargePopup.h"
+#include "game/ui/summon/UIRecruitPopup.h"
 
 static const GameTable& Tables() { return *GameInfo::Instance().GameTable; }
 
@@ -44,7 +45,7 @@ void UIItemInfoPopup::InitComponent()
 {
 	const ItemTbLRow* item = Item();
 	const bool isPiece = _rewardType == eREWARDTYPE::UNITFRAGMENT;
-	_isShowBottomUI = IsShowInfoPopupBottomUI(GameInfo::Instance(), Screen());
+	_isShowBottomUI = OffersUse(*this);
 	kButtonRoot->SetActive(_isShowBottomUI);
 	kRecruitBtn->SetActive(isPiece);
 	kViewSpr->SetActive(isPiece);
@@ -71,7 +72,7 @@ void UIItemInfoPopup::Renewal()
 void UIItemInfoPopup::OnCallBack_ItemSlot()
 {
 	if (const UnitRow* unit = UnitOfPiece())
-		ShowRewardInfoPopup({ eScreen::UnitInfoPopup, RewardData(eREWARDTYPE::UNIT, unit->ID, 1) });
+		ShowRewardInfo(RewardData(eREWARDTYPE::UNIT, unit->ID, 1));
 }
 
 void UIItemInfoPopup::OnClick_Merge()
@@ -83,13 +84,13 @@ void UIItemInfoPopup::OnClick_Merge()
 void UIItemInfoPopup::OnClick_RecruitBtn()
 {
 	CloseUI();
-	GameInfo::Instance().Ports.OpenScreen(OpenRecruit{ _rewardIndex });
+	Manager().ShowUI<UIRecruitPopup>([piece = _rewardIndex](UIRecruitPopup& popup) { popup.SetData(piece); });
 }
 
 void UIItemInfoPopup::OnClick_UseItem()
 {
 	CloseUI();
-	GameInfo::Instance().Ports.OpenScreen(OpenAPCharge{ eAPChargeMode::Use });
+	Manager().ShowUI<UIAPChargePopup>([](UIAPChargePopup& popup) { popup.SetData(eAPChargeMode::Use); });
 }
 
 void UIItemSimpleInfoPopup::SetData(eREWARDTYPE type, int rewardIndex, float aoValue)

@@ -1,6 +1,6 @@
 #include "game/ui/common/info/RewardInfo.h"
 
-#include "game/rules/ScreenRequest.h"
+#include "game/rules/Rewards.h"
 #include "game/ui/common/info/CoreInfoPopups.h"
 #include "game/ui/common/info/ItemInfoPopups.h"
 #include "game/ui/common/info/UIUnitInfoPopup.h"
@@ -14,12 +14,20 @@ static TaskHandle Show(Init init)
 	return FManager::Instance().ShowUI<T>(std::move(init));
 }
 
-TaskHandle ShowRewardInfoPopup(const OpenRewardInfo& request)
+bool OffersUse(const FComponent& popup)
+{
+	const FComponent* below = FManager::Instance().GetLastActiveUI(&popup);
+	return below && IsShowInfoPopupBottomUI(below->Screen());
+}
+
+TaskHandle ShowRewardInfo(const RewardData& reward)
 {
 	const GameInfo& info = GameInfo::Instance();
-	const RewardData reward = request.reward;
-	switch (request.screen)
+	const eScreen screen = GetRewardInfoScreen(info, reward);
+	switch (screen)
 	{
+	case eScreen::None:
+		return {};
 	case eScreen::ItemSimpleInfoPopup:
 		return Show<UIItemSimpleInfoPopup>([=](UIItemSimpleInfoPopup& popup) { popup.SetData(reward.Type, reward.Index, 0); });
 	case eScreen::ItemInfoPopup:
@@ -40,7 +48,7 @@ TaskHandle ShowRewardInfoPopup(const OpenRewardInfo& request)
 		return Show<UIWeaponInfoPopup>(
 			[row = info.GameTable->FindUnitWeapon(reward.Index)](UIWeaponInfoPopup& popup) { popup.SetData(*row); });
 	default:
-		Log::Error("The screen '" + EnumText(request.screen) + "' explains no reward.");
+		Log::Error("The screen '" + EnumText(screen) + "' explains no reward.");
 		return {};
 	}
 }

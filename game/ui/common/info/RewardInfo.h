@@ -5,9 +5,11 @@
 #include "game/ui/slots/HoldableSlot.h"
 
 struct AcquisitionRow;
-struct OpenRewardInfo;
 
-TaskHandle ShowRewardInfoPopup(const OpenRewardInfo& request);
+/// Does nothing if nothing explains it.
+TaskHandle ShowRewardInfo(const RewardData& reward);
+/// Whether such a popup offers to use what it explains.
+bool OffersUse(const FComponent& popup);
 
 /// Where a thing can be had, in their order.
 std::vector<const AcquisitionRow*> GetAcquisitionList(int group);

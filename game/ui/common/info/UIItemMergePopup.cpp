@@ -59,10 +59,7 @@ Task UIMergeExchangeListSlot::OnClick_MergeBtn()
 	const Reply reply = co_await Send_ReqItemFusion(made, _selectCnt, _recipe->Level);
 	if (!reply)
 		co_return;
-	FManager& manager = FManager::Instance();
-	manager.ShowUI<UIRewardGetPopup>();
-	manager.Renewal();
-	manager.RenewalTopUI();
+	FManager::Instance().ShowUI<UIRewardGetPopup>();
 }
 
 void UIItemMergePopup::SetData(const ItemTbLRow& selectItem)

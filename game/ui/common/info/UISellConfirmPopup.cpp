@@ -7,14 +7,13 @@
 #include "game/rules/Locks.h"
 #include "game/rules/UnitValues.h"
 #include "game/screens/CommonUIManager.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 
 std::function<void()> CloseAfterSale(FComponent& popup)
 {
 	return [popup = Ref<FComponent>(&popup)] {
-		FManager::Instance().RenewalTopUI();
-		FManager::Instance().Renewal();
 		if (popup)
 			popup->CloseUI();
 	};
@@ -68,7 +67,6 @@ Task UISellConfirmPopup::OnClick_Confirm()
 	const Reply reply = co_await sale;
 	if (!reply)
 		co_return;
-	GameInfo& info = GameInfo::Instance();
 	if (bringsHonor)
 		Manager().ShowUI<UIRewardGetPopup>([](UIRewardGetPopup& popup) {
 			popup.SetData("UnitSell_SellResult");
@@ -76,8 +74,8 @@ Task UISellConfirmPopup::OnClick_Confirm()
 		});
 	else
 	{
-		info.RewardList.clear(); // or the next reward popup would show this gold
-		info.Ports.ShowToast(Text(_sellsUnits ? "UnitSell_SellResult" : "OnAck_ArtifactSellResult"));
+		GameInfo::Notes().RewardList.clear(); // or the next reward popup would show this gold
+		ShowToast(Text(_sellsUnits ? "UnitSell_SellResult" : "OnAck_ArtifactSellResult"));
 	}
 	Notify(_callBack);
 }

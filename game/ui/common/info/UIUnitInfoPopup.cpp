@@ -4,11 +4,13 @@
 #include "game/rules/Locks.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/Rewards.h"
-#include "game/rules/ScreenRequest.h"
 #include "game/rules/UnitSkills.h"
 #include "game/rules/UnitStats.h"
+#include "game/ui/book/BookDetailPopups.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/info/UISellConfirmPopup.h"
 #include "game/ui/common/widgets/Fill.h"
+#include "game/ui/unit/UIUnitPopup.h"
 
 void UIUnitInfoPopup::SetData_UnitTableData(const UnitRow& row, int level)
 {
@@ -77,7 +79,7 @@ void UIUnitInfoPopup::InitComponent()
 		throw std::runtime_error("The unit to explain has no row in the table.");
 	const GameInfo& info = GameInfo::Instance();
 	const bool isOwned = _card.owned && info.GetUnitData(_card.owned->UnitUID);
-	_isShowBottomUI = IsShowInfoPopupBottomUI(info, Screen());
+	_isShowBottomUI = OffersUse(*this);
 	SetActive(kBottomGrid, _isShowBottomUI);
 	kSellBtn->SetActive(isOwned);
 	kLevelUpBtn->SetActive(isOwned);
@@ -139,9 +141,9 @@ void UIUnitInfoPopup::OnClick_BookBtn()
 		return page.GroupID == eREWARDTYPE::UNIT && page.TableID == id && info.IsEnableBookIndex(page.Order);
 	};
 	if (!info.GameTable->FindBook(isItsPage))
-		return info.Ports.ShowToast(Text("Book_CharacterInfoNotFound_Msg"));
+		return ShowToast(Text("Book_CharacterInfoNotFound_Msg"));
 	CloseUI();
-	info.Ports.OpenScreen(OpenBookUnitDetail{ id, { _card.row } });
+	UIBookUnitDetailPopup::Open(id, { _card.row });
 }
 
 void UIUnitInfoPopup::OnClick_SellBtn()
@@ -150,7 +152,7 @@ void UIUnitInfoPopup::OnClick_SellBtn()
 	if (!IsCheckUnitLockState(info, _card.owned->LockState(info), "Sales_Unavailable_Msg"))
 		return;
 	if (info.UnitList.size() < 2)
-		return info.Ports.ShowMessage(Text("NoticeTitle"), Text("UnitSell_Error_SlotEmpty"));
+		return ShowMessage(Text("NoticeTitle"), Text("UnitSell_Error_SlotEmpty"));
 	Manager().ShowUI<UISellConfirmPopup>(
 		[unit = _card.owned, sold = CloseAfterSale(*this)](UISellConfirmPopup& popup) { popup.SetData_Unit({ unit }, sold); });
 }
@@ -158,5 +160,6 @@ void UIUnitInfoPopup::OnClick_SellBtn()
 void UIUnitInfoPopup::OnClick_LevelUpBtn()
 {
 	CloseUI();
-	GameInfo::Instance().Ports.OpenScreen(OpenUnitUpgrade{ _card.owned->UnitUID });
+	Manager().ShowUI<UIUnitPopup>(
+		[unit = _card.owned->UnitUID](UIUnitPopup& screen) { screen.SetData(unit, UIUnitPopup::eTabType::Upgrade); });
 }

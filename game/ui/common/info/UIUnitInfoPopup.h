@@ -3,6 +3,7 @@
 
 #include "engine/widget/Grid.h"
 #include "game/screens/FComponent.h"
+#include "game/state/ArenaData.h"
 #include "game/ui/common/info/RewardInfo.h"
 #include "game/ui/common/widgets/StatUnits.h"
 #include "game/ui/slots/UICharListSlot.h"

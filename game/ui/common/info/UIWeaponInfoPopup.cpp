@@ -1,6 +1,6 @@
 #include "game/ui/common/info/UIWeaponInfoPopup.h"
 
-#include "game/rules/ScreenRequest.h"
+#include "game/ui/book/BookDetailPopups.h"
 
 void UIWeaponInfoPopup::SetData(const UnitWeaponRow& weapon, std::function<void()> callback)
 {
@@ -12,5 +12,5 @@ void UIWeaponInfoPopup::OnClick_BookBtn()
 {
 	CloseUI();
 	Notify(_callback);
-	GameInfo::Instance().Ports.OpenScreen(OpenBookWeaponDetail{ _unitWeaponData->ID });
+	UIBookWeaponDetailPopup::Open(_unitWeaponData->ID, {});
 }

@@ -21,7 +21,7 @@ void UIRewardGetPopup::SetRewards(std::string title, std::vector<RewardData> rew
 void UIRewardGetPopup::InitComponent()
 {
 	if (!_givenTitle)
-		_rewardList = std::exchange(GameInfo::Instance().RewardList, {});
+		_rewardList = std::exchange(GameInfo::Notes().RewardList, {});
 	if (_isMerge)
 		_rewardList = GetMergeRewardList(_rewardList);
 }

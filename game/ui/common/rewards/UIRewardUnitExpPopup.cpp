@@ -7,7 +7,7 @@ void UIRewardUnitExpPopup::SetData(std::string_view titleKey, std::function<void
 	kTitleLabel->SetKey(titleKey);
 	_expList = GameInfo::Instance().ExpList;
 	SetCallBack([callBack = std::move(callBack)] {
-		GameInfo::Instance().ExpList.clear();
+		GameInfo::Notes().ExpList.clear();
 		Notify(callBack);
 	});
 }

@@ -46,8 +46,7 @@ void UIWeakDebuffToolTipUnit::Show(const Fighter& boss)
 void UIWeakDebuffToolTipUnit::OnFrame()
 {
 	const Input& input = GetWorld().Get<Input>();
-	if (std::exchange(_isNew, false) || !input.PointerWentDown() ||
-		GameInfo::Instance().Ports.TopScreen() == eScreen::BuffInfoPopup)
+	if (std::exchange(_isNew, false) || !input.PointerWentDown() || FManager::Instance().IsActiveUI(eScreen::BuffInfoPopup))
 		return;
 	const Object* hit = GetWorld().Get<UIEvents>().ObjectAt(input.PointerPosition());
 	if (!hit || (hit != &Owner() && !hit->IsBelow(Owner())))

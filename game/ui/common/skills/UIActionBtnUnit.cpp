@@ -51,7 +51,8 @@ void UIActionBtnUnit::UpdateSkillSelect(float scale)
 {
 	const bool isSelected = kSelSpr->IsActiveSelf();
 	Owner().SetLocalScale(isSelected ? Vec3(scale) : _originScale);
-	if (isSelected)
+	const int skill = isSelected ? _skillData->Skill_ID : 0;
+	if (std::exchange(_selectedSkill, skill) != skill && isSelected)
 		kSelTweenScale->Restart();
 }
 

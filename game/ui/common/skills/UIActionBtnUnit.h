@@ -44,6 +44,7 @@ private:
 	Label* kCoolTimeLb = nullptr;
 	Object *kSelSpr = nullptr, *kCoolTimeRoot = nullptr, *kPassiveObj = nullptr, *kBlockObj = nullptr;
 	std::optional<BattleUnitSkillParameter> _skillData;
+	int _selectedSkill = 0; // 0 while this button is not selected
 	Vec3 _originScale{ 1 };
 	std::function<void(const BattleUnitSkillParameter&)> _pausePanelCallback;
 	std::function<void(eBattleAction)> _playPanelCallback;

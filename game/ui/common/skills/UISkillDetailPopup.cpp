@@ -5,6 +5,7 @@
 #include "game/rules/Pictures.h"
 #include "game/rules/Rewards.h"
 #include "game/rules/UnitSkills.h"
+#include "game/ui/common/info/RewardInfo.h"
 #include "game/ui/common/widgets/Fill.h"
 
 const UnitRelationRow* FindRelationOfSkill(int skillId)
@@ -24,7 +25,7 @@ void UICharIconUnit::OnClick_Btn()
 	if (!_tableData || !kIconTex->GetTexture())
 		return;
 	const RewardData atFirstLevel(eREWARDTYPE::UNIT, _tableData->ID, 1);
-	ShowRewardInfo(GameInfo::Instance(), &atFirstLevel);
+	ShowRewardInfo(atFirstLevel);
 }
 
 void UISkillDetailPopup::Open(const UnitSkillData& skill)
@@ -67,7 +68,8 @@ void UISkillDetailPopup::Renewal()
 
 	kTable->Reposition();
 	kScrollView->InvalidateBounds();
-	kScrollView->ResetPosition();
+	if (IsFromStart())
+		kScrollView->ResetPosition();
 }
 
 void UISkillDetailPopup::ShowTurns(const UnitSkillRow& row)

@@ -14,12 +14,14 @@ void UISkillInfoUnit::SetSkill(const UnitSkillData& skill)
 	kSkillLevelLabel->SetText("Lv " + std::to_string(skill.Level));
 	kSkillNameLabel->SetText(Text(row->Name));
 	kPassiveObj->SetActive(row->SkillBtnType == eActionBtnType::Passive);
+	const std::string before = kSkillDescLabel->Text();
 	kSkillDescLabel->SetText(info.Texts.GetText_UnitSkillDesc(*row, kSkillDescLabel->GetColor()));
 	kSkillTypeLabel->SetText(Text(row->SkillTypeDesc));
 	ShowText(kSkillTurnLabel, row->Turn > 0 ? std::to_string(row->Turn) : "");
 	ShowBuffs(kBuffInfoArr, GetSkillBuffTypeList(info, skill.GetBattleOptionIDList()));
 	kScrollView->InvalidateBounds();
-	kScrollView->ResetPosition();
+	if (kSkillDescLabel->Text() != before)
+		kScrollView->ResetPosition();
 }
 
 void UISkillInfoUnit::OnFrame()

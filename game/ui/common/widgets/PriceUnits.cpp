@@ -1,10 +1,10 @@
 #include "game/ui/common/widgets/PriceUnits.h"
 
 #include "game/base/Formats.h"
-#include "game/requests/flows/Shopping.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Pictures.h"
 #include "game/ui/common/widgets/Fill.h"
+#include "game/ui/shop/Shopping.h"
 
 void UIPriceUnit::ShowWords(std::string_view text)
 {

@@ -78,8 +78,5 @@ Task UIHotTimeMissionListSlot::OnClick_Get()
 	const Reply reply = co_await claim;
 	if (!reply)
 		co_return;
-	FManager& manager = FManager::Instance();
-	manager.ShowUI<UIRewardGetPopup>();
-	manager.RenewalTopUI();
-	manager.Renewal();
+	FManager::Instance().ShowUI<UIRewardGetPopup>();
 }

@@ -108,7 +108,6 @@ Task UIDailyLoginBonusPopup::PlayStampAnimation()
 		co_await Seconds(1);
 	}
 	_isEndStampAnim = true;
-	Renewal(); // a redraw during the wait has taken the stamp off again
 }
 
 void UIDailyLoginBonusPopup::CloseUI()

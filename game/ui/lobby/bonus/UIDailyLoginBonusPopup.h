@@ -56,6 +56,7 @@ public:
 	void InitData() override { _isEndStampAnim = true; }
 	void InitComponent() override;
 	void Renewal() override;
+	bool IsRevealing() const override { return _stamping.IsRunning(); }
 	void OnOpenAniEnd() override { _stamping.Start(PlayStampAnimation()); }
 	void CloseUI() override;
 

@@ -3,10 +3,11 @@
 #include "game/rules/AccountOptions.h"
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
-#include "game/rules/ScreenRequest.h"
 #include "game/rules/TimeTexts.h"
+#include "game/state/ProgressData.h"
 #include "game/state/ServerTime.h"
 #include "game/ui/common/widgets/Fill.h"
+#include "game/ui/shop/UIShopPopup.h"
 #include "game/ui/slots/HoldableSlot.h"
 
 using enum eAccountOptionType;
@@ -43,7 +44,7 @@ void UIAccountBuffSlot::UpdateSlot(const MonthlyFeeData& pass)
 void UIAccountBuffSlot::OnClick_Slot()
 {
 	if (_isMonthly)
-		GameInfo::Instance().Ports.OpenScreen(OpenShop{ eStoreSubType::Shop_Monthly });
+		FManager::Instance().ShowUI<UIShopPopup>([](UIShopPopup& shop) { shop.SetData(eStoreSubType::Shop_Monthly); });
 	else
 		FManager::Instance().ShowUI<UIAccountBuffInfoPopup>();
 }
@@ -82,7 +83,7 @@ void UIAccountBuffInfoPopup::Renewal()
 {
 	kTitleLabel->SetKey("Popup_AccountOption_Buff_Txt");
 	_buffList = GameInfo::Instance().GetEnableAccountBuff();
-	kMainFList->RefreshAllItem();
+	Refresh(*kMainFList);
 	kEmpty->SetActive(_buffList.empty());
 }
 

@@ -5,6 +5,8 @@
 #include "game/screens/FComponent.h"
 #include "game/screens/FList.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ProgressData.h"
+#include "game/state/ShopData.h"
 #include "game/ui/common/widgets/StatUnits.h"
 
 /// One running buff or monthly pass; a tap leads to it. Template: Slot/AccountBuffSlot, 44 x 44.
@@ -62,7 +64,7 @@ protected:
 private:
 	FList* kMainFList = nullptr;
 	Object* kEmpty = nullptr;
-	std::vector<std::shared_ptr<AccountBuffData>> _buffList;
+	std::vector<std::shared_ptr<const AccountBuffData>> _buffList;
 };
 
 /// The total of one effect; a tap unfolds what each source adds.

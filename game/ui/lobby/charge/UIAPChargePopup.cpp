@@ -2,14 +2,15 @@
 
 #include "game/base/Formats.h"
 #include "game/requests/ItemRequests.h"
-#include "game/requests/flows/Shopping.h"
 #include "game/rules/ByIndex.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Levels.h"
 #include "game/rules/Store.h"
 #include "game/screens/CommonUIManager.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/widgets/Fill.h"
+#include "game/ui/shop/Shopping.h"
 
 void UIAPChargePopup::OnAwake()
 {
@@ -92,21 +93,14 @@ void UIAPChargePopup::OnClick_Count(int step)
 	Renewal();
 }
 
-void UIAPChargePopup::CloseAndRedraw()
-{
-	CloseUI();
-	Manager().RenewalTopUI();
-	Manager().Renewal();
-}
-
 Task UIAPChargePopup::OnClick_UseConfirmBtn()
 {
 	const auto block = CommonUIManager::Instance().HoldBlock();
 	const Reply reply = co_await Send_ReqItemUse(_itemTableData->ID, _curCnt);
 	if (!reply)
 		co_return;
-	CloseAndRedraw();
-	GameInfo::Instance().Ports.ShowToast(Text("OnAck_ApChargeMsg"));
+	CloseUI();
+	ShowToast(Text("OnAck_ApChargeMsg"));
 }
 
 Task UIAPChargePopup::OnClick_BuyYesBtn()
@@ -115,7 +109,7 @@ Task UIAPChargePopup::OnClick_BuyYesBtn()
 	const bool isBought = co_await BuyProduct_Shop(*_storeTableData, _curCnt, std::vector<int>());
 	if (!isBought)
 		co_return;
-	CloseAndRedraw();
+	CloseUI();
 	Manager().ShowUI<UIRewardGetPopup>([](UIRewardGetPopup& popup) {
 		popup.SetData("BuyEnd");
 		popup.SetMerge(true);

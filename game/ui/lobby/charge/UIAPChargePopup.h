@@ -28,7 +28,6 @@ private:
 	void OnClick_Count(int step);
 	Task OnClick_UseConfirmBtn();
 	Task OnClick_BuyYesBtn();
-	void CloseAndRedraw();
 
 	FTab* kChargeModeTab = nullptr;
 	UIItemListSlot* kItemListSlot = nullptr;

@@ -5,6 +5,7 @@
 #include "game/core/ObjectTools.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/UnLock.h"
+#include "game/ui/common/Messages.h"
 
 void UILobbyThemaListSlot::UpdateSlot(const LobbyThemeRow& row, bool isInUse, std::function<void()> chosen)
 {
@@ -22,7 +23,7 @@ void UILobbyThemaListSlot::OnClick_Slot()
 {
 	const GameInfo& info = GameInfo::Instance();
 	if (kLockObj->IsActiveSelf())
-		info.Ports.ShowToast(GetUnLockString(info, _tableData->UnLockType, _tableData->UnLockValue, true));
+		ShowToast(GetUnLockString(info, _tableData->UnLockType, _tableData->UnLockValue, true));
 	else if (const auto chosen = _callBack; !kSelectObj->IsActiveSelf())
 		chosen();
 }

@@ -6,6 +6,7 @@
 #include "game/base/Formats.h"
 #include "game/rules/LobbyPlaces.h"
 #include "game/screens/UIEffects.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/lobby/LobbyUIManager.h"
 #include "game/ui/lobby/main/UIMainPopup.h"
 #include "game/ui/lobby/scenery/LobbyThema.h"
@@ -186,7 +187,7 @@ void UILobbyEditPopup::OnCallBack_CharacterSlot(int tid)
 	}
 	else if ((_selCharIndex = FindPosition(_editData, tid)) < 0)
 	{
-		GameInfo::Instance().Ports.ShowToast(Text("OnAck_LobbyCharacterEdit"));
+		ShowToast(Text("OnAck_LobbyCharacterEdit"));
 		TweenerPlay(*kSelectCharObj);
 	}
 	Renewal();
@@ -212,7 +213,7 @@ bool UILobbyEditPopup::OnCallBack_GyroToggle(int index, SelectEvent cause)
 	Lobby().ChangeThemaGyroEnable();
 	if (const LobbyThemeRow* theme = _editData.TableData;
 		theme && theme->UseGyro == 0 && cause == SelectEvent::Click && index == FToggle::ON)
-		GameInfo::Instance().Ports.ShowToast(Text("OnAck_GyroscopeFailedMessage", Text(theme->Name)));
+		ShowToast(Text("OnAck_GyroscopeFailedMessage", Text(theme->Name)));
 	return true;
 }
 

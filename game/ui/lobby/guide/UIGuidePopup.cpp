@@ -117,7 +117,8 @@ void UIGuidePopup::ShowPage()
 	kNextBtn->SetEnabled(_selectPage < std::ssize(pages));
 	kDescTable->Reposition();
 	kGuideDescScroll->InvalidateBounds();
-	kGuideDescScroll->ResetPosition();
+	if (IsFromStart())
+		kGuideDescScroll->ResetPosition();
 }
 
 void UIGuidePopup::RefreshTable()
@@ -143,7 +144,7 @@ void UIGuidePopup::Select(const GuideSubData& topic)
 		return;
 	_selectSubData = &topic;
 	_selectPage = 1;
-	Renewal();
+	RenewalFromStart();
 	PlayAnimtion("TAP_GuidePopup", true);
 }
 
@@ -152,7 +153,7 @@ void UIGuidePopup::TurnPage(int step)
 	if (IsPlayAnimtion() || !_selectSubData)
 		return;
 	_selectPage = std::clamp(_selectPage + step, 1, static_cast<int>(_selectSubData->pages.size()));
-	ShowPage();
+	RenewalFromStart();
 }
 
 void UIGuidePopup::OnFrame()

@@ -1,17 +1,19 @@
 #include "game/ui/lobby/mail/UIMailPopup.h"
 
+#include "game/requests/LobbyChecks.h"
 #include "game/requests/MailRequests.h"
-#include "game/requests/flows/LobbyChecks.h"
-#include "game/requests/flows/Shopping.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
-#include "game/rules/ScreenRequest.h"
 #include "game/rules/Store.h"
 #include "game/rules/TakeAll.h"
 #include "game/rules/TimeTexts.h"
 #include "game/screens/Screen.h"
+#include "game/state/MailData.h"
 #include "game/state/ServerTime.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
+#include "game/ui/common/rewards/UIRewardSelectPopup.h"
+#include "game/ui/shop/Shopping.h"
 
 static std::string AmountText(const GameInfo& info, const MailData& mail)
 {
@@ -51,7 +53,6 @@ Task UIMailPopup::WaitShowCheck() { co_await MailCheck(); }
 void UIMailPopup::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
-	Manager().RenewalTopUI();
 	_mailDataList.clear();
 	for (const auto& mail : info.MailList)
 		_mailDataList.push_back(*mail);
@@ -59,14 +60,9 @@ void UIMailPopup::Renewal()
 	kGetAllBtn->SetEnabled(!_mailDataList.empty());
 	kMailCountLabel->SetText(Text("Mail_RemainCount", info.MailMaxCount));
 	_selectIndex = std::max(std::min(_selectIndex, static_cast<int>(_mailDataList.size()) - 1), 0);
-	kMailListInstance->RefreshAllItem();
-	kMailListInstance->SpringSetFocus(_selectIndex, 0, true);
-}
-
-void UIMailPopup::CloseUI()
-{
-	Manager().Renewal(); // for the red dots
-	FComponent::CloseUI();
+	Refresh(*kMailListInstance);
+	if (IsFromStart())
+		kMailListInstance->SpringSetFocus(_selectIndex, 0, true);
 }
 
 void UIMailPopup::OnClickSlot(int index)
@@ -81,8 +77,10 @@ void UIMailPopup::OnClickSlot(int index)
 	_selectIndex = index;
 	if (static_cast<eREWARDTYPE>(mail.ProductType) != eREWARDTYPE::SELECT)
 		return Take(Send_ReqMailTakeProduct(mail.MailUID, 0));
-	info.Ports.OpenScreen(
-		OpenRewardChoice{ product, [this, uid = mail.MailUID](int pick) { Take(Send_ReqMailTakeProduct(uid, pick)); } });
+	Manager().ShowUI<UIRewardSelectPopup>([this, product, uid = mail.MailUID](UIRewardSelectPopup& popup) {
+		popup.SetData(
+			product, [this, uid](const RewardData& choice) { Take(Send_ReqMailTakeProduct(uid, static_cast<int>(choice.UID))); });
+	});
 }
 
 void UIMailPopup::OnClick_AllGet()
@@ -92,7 +90,7 @@ void UIMailPopup::OnClick_AllGet()
 	if (!uids)
 		return ShowTimeOutMessage(info);
 	if (uids->empty())
-		return info.Ports.ShowToast(Text("Msg_Mail_AllGet_None"));
+		return ShowToast(Text("Msg_Mail_AllGet_None"));
 	_selectIndex = 0;
 	Take(Send_ReqMailTakeProductList(*uids));
 }
@@ -103,7 +101,7 @@ Task UIMailPopup::CheckReciveMail(Request request)
 	if (!reply)
 		co_return;
 	co_await MailCheck();
-	Renewal();
+	RenewalFromStart();
 	co_await ItemPurchaseAsyncTask();
 	if (!GameInfo::Instance().RewardList.empty())
 		Manager().ShowUI<UIRewardGetPopup>([](UIRewardGetPopup& popup) { popup.SetMerge(true); });

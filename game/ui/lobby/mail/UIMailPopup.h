@@ -5,6 +5,7 @@
 #include "game/requests/Request.h"
 #include "game/screens/FComponent.h"
 #include "game/screens/FList.h"
+#include "game/state/MailData.h"
 #include "game/state/ProgressData.h"
 #include "game/ui/slots/UIItemListSlot.h"
 
@@ -36,7 +37,6 @@ public:
 	Task WaitShowCheck() override;
 	void InitComponent() override { _selectIndex = 0; }
 	void Renewal() override;
-	void CloseUI() override;
 
 protected:
 	void OnAwake() override;

@@ -4,6 +4,7 @@
 #include "game/rules/Notices.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/UnLock.h"
+#include "game/state/ArenaData.h"
 #include "game/ui/lobby/main/MainRules.h"
 
 void MainAccountPanel::Renewal()
@@ -60,7 +61,7 @@ void MainLocks::Renewal()
 	ShowLock(eScreen::ResearchPopup, *kResearchObj, *kResearchLockObj);
 	const bool isArenaOpen = ShowLock(eScreen::ArenaPopup, *kArenaObj, *kArenaLockObj);
 	const GameInfo& info = GameInfo::Instance();
-	const eArenaState state = info.ArenaInfoData.GetArenaState(info);
+	const eArenaState state = info.ArenaInfoData->GetArenaState(info);
 	kArenaFirstStart->SetActive(isArenaOpen && state == eArenaState::NONE);
 	kArenaIng->SetActive(isArenaOpen && state == eArenaState::NOW);
 	kArenaArrange->SetActive(isArenaOpen && state == eArenaState::ARRANGE);

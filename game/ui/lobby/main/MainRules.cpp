@@ -4,24 +4,29 @@
 #include "game/rules/LobbyPlaces.h"
 #include "game/rules/Notices.h"
 #include "game/rules/School.h"
-#include "game/rules/ScreenRequest.h"
 #include "game/rules/Store.h"
+#include "game/state/AchieveData.h"
+#include "game/state/BookData.h"
+#include "game/state/ItemData.h"
+#include "game/state/ProgressData.h"
 #include "game/state/ServerTime.h"
+#include "game/ui/event/UIEventPopup.h"
 #include "game/ui/shop/Products.h"
 
-const EventData* FindRunningEvent(const GameInfo& info)
+std::shared_ptr<const EventData> FindRunningEvent(const GameInfo& info)
 {
 	for (const auto& event : info.EventList)
 		if (event->EndTime > GetCurrentServerTime(info) && event->TableData &&
 			IsServerTimeInRange(info, event->TableData->CkTimeID))
-			return event.get();
+			return event;
 	return nullptr;
 }
 
 void ShowRunningEvent(const GameInfo& info)
 {
-	if (const EventData* event = FindRunningEvent(info))
-		info.Ports.OpenScreen(OpenEvent{ .eventId = event->EventID, .isStoryTab = false });
+	if (const auto event = FindRunningEvent(info))
+		FManager::Instance().ShowUI<UIEventPopup>(
+			[event](UIEventPopup& hub) { hub.SetData(event, UIEventPopup::eTabType::Gacha); });
 	else
 		ShowTimeOutMessage(info);
 }

@@ -1,15 +1,13 @@
 /// What the lobby's main screen works out from the account: the running event, its own red dots, touch reactions.
 #pragma once
 
+#include "game/state/GameInfo.h"
 #include "schema/AnimationEnums.h"
 
 #include <string>
 
-class GameInfo;
-struct EventData;
-
 /// Null while none runs.
-const EventData* FindRunningEvent(const GameInfo& info);
+std::shared_ptr<const EventData> FindRunningEvent(const GameInfo& info);
 /// Opens its hub, or tells the player that it is over.
 void ShowRunningEvent(const GameInfo& info);
 /// "12.3%" for a gauge from 0 to 1.

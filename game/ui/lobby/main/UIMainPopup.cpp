@@ -1,17 +1,17 @@
 #include "game/ui/lobby/main/UIMainPopup.h"
 
-#include "game/requests/flows/LobbyEntry.h"
-#include "game/rules/ScreenRequest.h"
 #include "game/rules/Store.h"
 #include "game/rules/TimeTexts.h"
 #include "game/rules/UnLock.h"
 #include "game/screens/Bars.h"
 #include "game/services/SoundManager.h"
 #include "game/state/ServerTime.h"
+#include "game/ui/lobby/LobbyEntry.h"
 #include "game/ui/lobby/LobbyUIManager.h"
 #include "game/ui/lobby/buffs/AccountBuffs.h"
 #include "game/ui/lobby/main/LobbyEntrySequence.h"
 #include "game/ui/lobby/main/MainRules.h"
+#include "game/ui/shop/UIShopPopup.h"
 
 // Life ---------------------------------------------------------------------------------------------------------------
 
@@ -24,14 +24,13 @@ void UIMainPopup::InitComponent()
 	Characters().StopCharacterAnim();
 	for (Object* button : { kPassBtn, kEventBtn })
 		ShowSideButton(*button, false);
-	GameInfo::Instance().RefreshBookReleaseTimeNum();
+	GameInfo::Mutable().RefreshBookReleaseTimeNum();
 	if (const LobbyUIManager* lobby = LobbyUIManager::Instance())
 		SoundManager::Instance().PlayUIBgmByTID(lobby->GetCurrentBGMID());
 }
 
 void UIMainPopup::Renewal()
 {
-	Manager().RenewalTopUI();
 	kAccountPanel->Renewal();
 	Owner().FindInTree<UIAccountBuffBar>(true)->Renewal();
 	Owner().Find<MainNotices>()->Renewal();
@@ -170,7 +169,7 @@ void UIMainPopup::OnClick_Notice() { ShowWebViewPopup(eWebURLType::NoticeLobby);
 void UIMainPopup::OnClick_Shop()
 {
 	if (CanClick())
-		GameInfo::Instance().Ports.OpenScreen(OpenShop{ eStoreSubType::Shop_Special });
+		Manager().ShowUI<UIShopPopup>([](UIShopPopup& shop) { shop.SetData(eStoreSubType::Shop_Special); });
 }
 
 void UIMainPopup::OnClick_Event() { ShowRunningEvent(GameInfo::Instance()); }

@@ -6,6 +6,7 @@
 #include "game/rules/Flags.h"
 #include "game/screens/Screen.h"
 #include "game/state/ServerTime.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/UIBannerRollingUnit.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 
@@ -47,6 +48,8 @@ void UIOptionCrossGameUnit::Renewal()
 	}
 	for (size_t i = 0; i < kCrossListSlot.size(); i++)
 		kCrossListSlot[i]->UpdateSlot(*_crossGameStoreTableList[i]);
+	if (std::exchange(_isSetUp, true)) // a redraw leaves it where the player has turned it
+		return RefreshCrossGameUI();
 	kCrossGrid->Reposition();
 	kCrossIndicatorGrid->Reposition();
 	kCrossScrollView->ResetPosition();
@@ -80,16 +83,15 @@ void UIOptionCrossGameUnit::OnClick_GoTo_CrossGameURL()
 	if (_crossGameStoreTableList.empty())
 		return;
 	const CrossGameStoreLinkRow* link = _crossGameStoreTableList[static_cast<size_t>(_selIndex)];
-	GameInfo::Instance().Ports.AskConfirm(
-		Text("NoticeTitle"), Text("MainOption_MoveStore_Desc"), [this, link] { _visit.Start(Visit(link)); }, {});
+	AskConfirm(Text("NoticeTitle"), Text("MainOption_MoveStore_Desc"), [this, link] { _visit.Start(Visit(link)); }, {});
 }
 
 Task UIOptionCrossGameUnit::Visit(const CrossGameStoreLinkRow* link)
 {
-	GameInfo& info = GameInfo::Instance();
+	const GameInfo& info = GameInfo::Instance();
 	if (!IsRewarded(*link))
 	{
-		info.RewardList.clear();
+		GameInfo::Notes().RewardList.clear();
 		const Reply reply = co_await Send_ReqAccountRwdTake(link->RwdFlag);
 		Renewal();
 		if (!reply)

@@ -55,5 +55,6 @@ private:
 	Object* kCrossRewardObj = nullptr;
 	std::vector<const CrossGameStoreLinkRow*> _crossGameStoreTableList;
 	int _selIndex = 0;
+	bool _isSetUp = false;
 	TaskSlot _visit;
 };

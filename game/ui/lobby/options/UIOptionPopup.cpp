@@ -7,6 +7,7 @@
 #include "game/screens/CommonUIManager.h"
 #include "game/screens/Screen.h"
 #include "game/services/AnalyticsManager.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/story/ScenarioMgr.h"
 
 using enum eOptionTabType;
@@ -117,13 +118,13 @@ Task UIOptionPopup::SaveLocalData()
 Task UIOptionPopup::SaveAndTell()
 {
 	co_await SaveLocalData();
-	GameInfo::Instance().Ports.ShowMessage(Text("NoticeTitle"), Text("MainOption_SaveDesc"));
+	ShowMessage(Text("NoticeTitle"), Text("MainOption_SaveDesc"));
 }
 
 Task UIOptionPopup::SaveAndGoToTitle()
 {
 	co_await SaveLocalData();
-	GameInfo::Instance().MoveToTitle();
+	GameInfo::Mutable().MoveToTitle();
 }
 
 void UIOptionPopup::OnClick_OkBtn()
@@ -133,7 +134,7 @@ void UIOptionPopup::OnClick_OkBtn()
 		_saving.Start(SaveAndTell());
 		return;
 	}
-	GameInfo::Instance().Ports.AskConfirm(
+	AskConfirm(
 		Text("NoticeTitle"), Text("MainOption_SaveCharacterQuality_Desc"), [this] { _saving.Start(SaveAndGoToTitle()); },
 		[this] { OnClick_CancelBtn(); });
 }

@@ -2,6 +2,7 @@
 
 #include "game/requests/UserRequests.h"
 #include "game/screens/Screen.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/lobby/profile/UserMarks.h"
 
 void UIUserProfileEditPopup::OnAwake()
@@ -47,7 +48,7 @@ void UIUserProfileEditPopup::OnCallBack_Slot(const UserMarkRow& mark)
 {
 	const GameInfo& info = GameInfo::Instance();
 	if (const std::string lock = GetUserMarkLockText(info, mark); !lock.empty())
-		return info.Ports.ShowToast(lock);
+		return ShowToast(lock);
 	ChosenID() = mark.ID;
 	Renewal();
 }
@@ -60,16 +61,15 @@ Task UIUserProfileEditPopup::Save()
 		const Reply reply = co_await Send_ReqUserSetMark(_charID, _frameID);
 		if (!reply)
 			co_return;
-		info.Ports.ShowToast(Text("UserMark_ChangeSave"));
+		ShowToast(Text("UserMark_ChangeSave"));
 	}
 	CloseUI();
 }
 
 void UIUserProfileEditPopup::CloseUI()
 {
-	GameInfo& info = GameInfo::Instance();
-	info.NewBookUserMarkList.clear();
-	info.NewBookUserMarkCharList.clear();
+	GameInfo::Notes().NewBookUserMarkList.clear();
+	GameInfo::Notes().NewBookUserMarkCharList.clear();
 	Manager().Renewal();
 	FComponent::CloseUI();
 }

@@ -8,6 +8,10 @@
 #include "game/rules/StageProgress.h"
 #include "game/rules/Words.h"
 #include "game/screens/Screen.h"
+#include "game/state/ArenaData.h"
+#include "game/state/SchoolData.h"
+#include "game/state/TowerData.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/UIInputFieldPopup.h"
 #include "game/ui/lobby/main/MainRules.h"
 #include "game/ui/lobby/profile/UIUserProfileEditPopup.h"
@@ -42,13 +46,13 @@ void UIUserProfilePopup::ShowRecords()
 	const GameInfo& info = GameInfo::Instance();
 	const StageRow* last = GetLastClearStageTable(info, eBattleType::QUEST_CAMPAIGN, -1);
 	kCampaignNormalLabel->SetText(Text("ChapterStageName_Tag", last ? last->Chapter : 1, last ? last->Section : 1));
-	kArenaRankLabel->SetText(GetArenaTierName(info, info.ArenaInfoData.Tier));
+	kArenaRankLabel->SetText(GetArenaTierName(info, info.ArenaInfoData->Tier));
 	kBookScoreLabel->SetText(std::to_string(info.GetBookLevel()));
-	kSchoolNameLabel->SetText(info.UserData.IsJoin() ? info.SchoolData.SchoolName : Text("Option_School_None"));
-	kTopRankCountObj->SetActive(info.ArenaInfoData.TopRankCount > 0);
-	kTopRankCountLabel->SetText(Text("DailyQuest_ClearCnt", info.ArenaInfoData.TopRankCount));
-	kTowerObj->SetActive(info.TowerData.Floor > 0);
-	kTowerLabel->SetText(Text("Option_TowerDesc", info.TowerData.Floor));
+	kSchoolNameLabel->SetText(info.UserData.IsJoin() ? info.SchoolData->SchoolName : Text("Option_School_None"));
+	kTopRankCountObj->SetActive(info.ArenaInfoData->TopRankCount > 0);
+	kTopRankCountLabel->SetText(Text("DailyQuest_ClearCnt", info.ArenaInfoData->TopRankCount));
+	kTowerObj->SetActive(info.TowerData->Floor > 0);
+	kTowerLabel->SetText(Text("Option_TowerDesc", info.TowerData->Floor));
 	kTowerObj->FindAbove<Grid>()->Reposition();
 }
 
@@ -56,7 +60,7 @@ void UIUserProfilePopup::OnClick_UUID_Copy()
 {
 	const GameInfo& info = GameInfo::Instance();
 	GetWorld().Get<Host>().SetClipboard(std::to_string(info.UserData.UUID));
-	info.Ports.ShowToast(Text("Option_ClipboardCopyDone"));
+	ShowToast(Text("Option_ClipboardCopyDone"));
 }
 
 void UIUserProfilePopup::OnClickEditUserMarkBtn() { Manager().ShowUI<UIUserProfileEditPopup>(); }
@@ -86,10 +90,10 @@ void UIUserProfilePopup::OnCallBack_NameChange(const std::string& name)
 {
 	const GameInfo& info = GameInfo::Instance();
 	if (name == info.UserData.NickName)
-		return info.Ports.ShowToast(Text("NameChange_Error_Equals"));
+		return ShowToast(Text("NameChange_Error_Equals"));
 	if (!IsCheckInputWord(info, name, info.GameConfig.NameMaxLength, true, true))
 		return;
-	info.Ports.AskConfirm(Text("NoticeTitle"), "[c][DE436FFF][ " + name + " ][-][/c]\n\n" + Text("NameChangeAskMsg"),
+	AskConfirm(Text("NoticeTitle"), "[c][DE436FFF][ " + name + " ][-][/c]\n\n" + Text("NameChangeAskMsg"),
 		[this, name] { _renaming.Start(ChangeName(name)); }, {});
 }
 
@@ -97,7 +101,4 @@ Task UIUserProfilePopup::ChangeName(std::string name)
 {
 	co_await Send_ReqUserSetNick(name, _selectCostIndex);
 	Manager().HideUI<UIInputFieldPopup>();
-	Manager().RenewalTopUI();
-	Manager().Renewal(eScreen::MainPopup);
-	Renewal();
 }

@@ -4,6 +4,7 @@
 #include "engine/device/Input.h"
 #include "game/core/Host.h"
 #include "game/screens/Screen.h"
+#include "game/ui/common/Messages.h"
 
 /// A file takes no query, so the user's id after the language is cut off.
 static std::string PackagedAddress(const Assets& assets, const std::string& url)
@@ -35,7 +36,7 @@ void UIWebViewPopup::OnPageFinished(bool isLoaded)
 	if (kPage->Address().empty())
 		kErrorObj->SetActive(true);
 	else
-		GameInfo::Instance().Ports.ShowToast(Text("Web_Error"));
+		ShowToast(Text("Web_Error"));
 }
 
 /// Late, so that the manager has asked IsBackButton before the history shrinks: one press must not also close the popup.

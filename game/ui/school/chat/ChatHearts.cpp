@@ -5,6 +5,7 @@
 #include "game/requests/ProgressRequests.h"
 #include "game/requests/SchoolActivityRequests.h"
 #include "game/rules/Goods.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/school/SchoolCommon.h"
 
 using enum eSchoolChatType;
@@ -13,7 +14,7 @@ static constexpr int kHeartTicket = static_cast<int>(eTICKETTYPE::SCHOOL_HEART);
 
 static bool WasMemberAt(const GameInfo& info, const SchoolChatData& line)
 {
-	const SchoolMemberData* me = info.SchoolData.FindMember(info.UserData.UUID);
+	const SchoolMemberData* me = info.SchoolData->FindMember(info.UserData.UUID);
 	return me && me->JoinTime < line.SendTime;
 }
 
@@ -49,18 +50,14 @@ void UISchoolChatPopup::OnCallBack_LikeBtn(const SchoolChatData& line)
 	if (IsHeartRewardDue())
 		return ShowSchoolToast("OnAck_SchoolTestMessage_24");
 	if (std::ssize(line.HeartMemberList) >= most)
-		return info.Ports.ShowToast(Text("OnAck_SchoolTestMessage_23", most));
+		return ShowToast(Text("OnAck_SchoolTestMessage_23", most));
 	if (HasHeartOf(line, info.UserData.UUID))
 		return ShowSchoolToast("OnAck_SchoolTestMessage_22");
 	if (!WasMemberAt(info, line))
 		return ShowSchoolToast("OnAck_SchoolTestMessage_20");
 	if (!IsCheckTicket(info, eTICKETTYPE::SCHOOL_HEART, 1, false)) // one toast replaces another, so only the last is shown
 		return ShowSchoolToast("OnAck_SchoolTestMessage_21");
-	Send_ReqChatClubEvtChk(line).Then(*this, [this](const Reply&) {
-		Renewal();
-		Manager().RenewalTopUI();
-		Manager().Renewal(eScreen::SchoolClubPopup);
-	});
+	Send_ReqChatClubEvtChk(line).Then(*this, [this](const Reply&) {});
 }
 
 void UISchoolChatPopup::OnClick_MoveHeartChat()

@@ -4,13 +4,13 @@
 #include "engine/widget/Panel.h"
 #include "game/base/Utility.h"
 #include "game/requests/SchoolActivityRequests.h"
-#include "game/rules/ScreenRequest.h"
 #include "game/rules/Words.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/state/ServerTime.h"
 #include "game/ui/common/info/UIUnitInfoPopup.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/school/SchoolCommon.h"
+#include "game/ui/shop/BuyPopups.h"
 
 using enum eSchoolChatType;
 
@@ -108,11 +108,11 @@ float UISchoolChatPopup::UpdateChatDataList()
 	std::vector<ChatSlotData> known = std::exchange(_chatDataList, {});
 	if (std::exchange(_measuredIn, info.Texts.Language()) != info.Texts.Language())
 		known.clear();
-	_chatDataList.reserve(info.SchoolData.SchoolChatList.size());
+	_chatDataList.reserve(info.SchoolData->SchoolChatList.size());
 	UIChatListSlot& ruler = *kChatFListCustom->kRow->Find<UIChatListSlot>();
 	float dropped = 0;
 	auto next = known.begin(); // both lists are in the same order
-	for (const SchoolChatData& line : info.SchoolData.SchoolChatList)
+	for (const SchoolChatData& line : info.SchoolData->SchoolChatList)
 	{
 		const auto same = std::find_if(next, known.end(),
 			[&line](const ChatSlotData& old) { return old.Data.ChatUID == line.ChatUID && old.Data.ChatType == line.ChatType; });
@@ -187,8 +187,6 @@ void UISchoolChatPopup::ShowEmoticons()
 static void OnAck_BuyEnd()
 {
 	FManager& manager = FManager::Instance();
-	manager.RenewalTopUI();
-	manager.Renewal();
 	CommonUIManager::Instance().HideBlock();
 	manager.ShowUI<UIRewardGetPopup>([](UIRewardGetPopup& popup) {
 		popup.SetData("BuyEnd");
@@ -202,7 +200,7 @@ void UISchoolChatPopup::OnClick_SlotCallback(const SchoolChatEmoticonRow& emotic
 	if (!isLock)
 		Send(EMOTICON, "", emoticon.ID);
 	else if (const StoreRow* product = FindEmoticonProduct(info, emoticon.ID))
-		info.Ports.OpenScreen(OpenItemBuy{ product->ID, OnAck_BuyEnd });
+		Manager().ShowUI<UIItemBuyPopup>([product](UIItemBuyPopup& popup) { popup.SetData(*product, OnAck_BuyEnd); });
 	else
 		ShowSchoolToast("School_Chat_NotForSale");
 }

@@ -11,6 +11,7 @@
 #include "game/rules/TimeTexts.h"
 #include "game/screens/Screen.h"
 #include "game/state/ServerTime.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/school/SchoolCommon.h"
 #include "game/ui/shop/UIMarketPopup.h"
@@ -36,7 +37,7 @@ static std::optional<DepartmentBonus> BonusOf(const GameInfo& info, eDepartmentT
 	if (!option)
 		return {};
 	const size_t place = static_cast<size_t>(type) - 1;
-	const int top = info.SchoolData.DepartmentTopLevel[place], total = info.SchoolData.DepartmentTotalLevel[place];
+	const int top = info.SchoolData->DepartmentTopLevel[place], total = info.SchoolData->DepartmentTotalLevel[place];
 	return DepartmentBonus{ option, top, total, row->TopLvEffectValue * static_cast<float>(top),
 		row->AddLvEffectValue * static_cast<float>(total) };
 }
@@ -76,9 +77,9 @@ void UISchoolClubPopup::ReEnable()
 
 void UISchoolClubPopup::Renewal()
 {
-	GameInfo& info = GameInfo::Instance();
-	SchoolData& school = info.SchoolData;
-	school.MyMemberData(info); // brings the player's own name and portrait up to date
+	const GameInfo& info = GameInfo::Instance();
+	const SchoolData& school = *info.SchoolData;
+	GameInfo::Mutable().SchoolData->MyMemberData(info); // brings the player's own name and portrait up to date
 	kSchoolMarkSlot->UpdateSlot(school.SchoolMark);
 	kNameLabel->SetText(ToPrintable(school.SchoolName));
 	kTagLabel->SetText(ToPrintable(school.SchoolTag));
@@ -126,7 +127,7 @@ void UISchoolClubPopup::ShowEffectInfo()
 	if (!bonus)
 		return;
 	const std::string name = GetDepartmentSlotName(info, _selDptType);
-	const SchoolMemberData* holder = GetDepartmentTopHolder(info.SchoolData, _selDptType);
+	const SchoolMemberData* holder = GetDepartmentTopHolder(*info.SchoolData, _selDptType);
 	kEffectTitleLabel->SetText(Text("School_BonusTooltipName", name));
 	kEffectDescLabel->SetText(Text("School_BonusTooltipDesc", name));
 	kEffectNameLabel->SetText(GetAccountOptionName(info, bonus->option->Type, bonus->option->Condition));
@@ -158,11 +159,10 @@ void UISchoolClubPopup::OnClick_Shop()
 void UISchoolClubPopup::OnClick_Donation()
 {
 	const GameInfo& info = GameInfo::Instance();
-	const SchoolMemberData* me = info.SchoolData.FindMember(info.UserData.UUID);
+	const SchoolMemberData* me = info.SchoolData->FindMember(info.UserData.UUID);
 	const DateTime opens = me ? GetTomorrowTime(me->JoinTime) : GetTomorrowTime(info);
 	if (opens > GetCurrentServerTime(info))
-		return info.Ports.ShowToast(
-			Text("UnLock_OpenCond_OpenTime", GetRemainTime(info, eTimeFormatStyle::MaxMinute, opens, false)));
+		return ShowToast(Text("UnLock_OpenCond_OpenTime", GetRemainTime(info, eTimeFormatStyle::MaxMinute, opens, false)));
 	Manager().ShowUI(eScreen::SchoolDonationPopup);
 }
 
@@ -197,7 +197,7 @@ void UISchoolRankBonusListSlot::UpdateSlot(const SchoolLevelRow& row)
 	kGoldLabel->SetText(percent(0));
 	kExpLabel->SetText(percent(1));
 	kBonusLabel->SetText(Text(Format("SchoolLevelBonus_{0}", row.Level)));
-	kNowObj->SetActive(row.Level == GameInfo::Instance().SchoolData.SchoolLevel);
+	kNowObj->SetActive(row.Level == GameInfo::Instance().SchoolData->SchoolLevel);
 }
 
 void UISchoolRankBonusPopup::OnAwake()

@@ -106,7 +106,7 @@ class UISchoolRankBonusPopup : public FComponent
 	FIELDS(UISchoolRankBonusPopup, kMainFList)
 
 public:
-	void Renewal() override { kMainFList->RefreshAllItem(); }
+	void Renewal() override { Refresh(*kMainFList); }
 
 protected:
 	void OnAwake() override;

@@ -1,6 +1,5 @@
 #include "game/ui/school/club/StorePopups.h"
 
-#include "game/requests/flows/Shopping.h"
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/School.h"
@@ -9,6 +8,7 @@
 #include "game/screens/Screen.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/school/SchoolCommon.h"
+#include "game/ui/shop/Shopping.h"
 
 static std::vector<const StoreRow*> ProductsOf(eStoreMainType mainType, eStoreSubType subType)
 {
@@ -91,7 +91,6 @@ Task UISchoolDonationUnit::Donate()
 	const bool isBought = co_await BuyProduct_Shop(*_storeTable, 1);
 	if (!isBought)
 		co_return;
-	FManager::Instance().Renewal();
 	ShowGrantedRewards();
 }
 

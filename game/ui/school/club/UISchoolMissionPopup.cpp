@@ -6,6 +6,7 @@
 #include "game/rules/Achievements.h"
 #include "game/rules/Goods.h"
 #include "game/screens/Screen.h"
+#include "game/state/AchieveData.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/lobby/LobbyUIManager.h"
 #include "game/ui/school/SchoolCommon.h"
@@ -37,8 +38,7 @@ void UISchoolMissionListSlot::OnClick_GetBtn()
 	if (!IsOfficer(MySchoolGrade(GameInfo::Instance())))
 		return ShowSchoolToast("OnAck_SchoolMissionGetBtn");
 	const SchoolAchieveGroupData mission = _data; // offline the sender refills this row
-	Send_ReqSchoolClubAchvRwdTake(mission).Then(
-		*this, [](const Reply&) { FManager::Instance().Renewal<UISchoolMissionPopup>(); });
+	Send_ReqSchoolClubAchvRwdTake(mission);
 }
 
 void UISchoolMissionPopup::OnAwake()
@@ -53,18 +53,18 @@ void UISchoolMissionPopup::OnAwake()
 Task UISchoolMissionPopup::WaitShowCheck()
 {
 	const GameInfo& info = GameInfo::Instance();
-	if (info.UserData.IsJoin() && info.SchoolData.SchoolAchieveGroupList.empty())
+	if (info.UserData.IsJoin() && info.SchoolData->SchoolAchieveGroupList.empty())
 		co_await Send_ReqSchoolAchiveInfo(true);
 }
 
 void UISchoolMissionPopup::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
-	_achieveDataList = info.SchoolData.SchoolAchieveGroupList;
+	_achieveDataList = info.SchoolData->SchoolAchieveGroupList;
 	std::erase_if(_achieveDataList, [](const auto& mission) { return mission.CurrentValue == -1 || !mission.TableData; });
 	kEmptyObj->SetActive(_achieveDataList.empty());
 
-	const SchoolMemberData* me = info.SchoolData.FindMember(info.UserData.UUID);
+	const SchoolMemberData* me = info.SchoolData->FindMember(info.UserData.UUID);
 	const int points = me ? me->SchoolAchvPT : 0;
 	const int most = GetMaxIntValue(_personalAchieveList, [](const AchieveRow* row) { return row->ClearValue; });
 	const auto shareOf = [most](int value) { return Division(static_cast<float>(value), static_cast<float>(most)); };
@@ -79,12 +79,6 @@ void UISchoolMissionPopup::Renewal()
 		kMissionFList->RefreshAllItem();
 	else
 		kMissionFList->RefreshNotMoveAllItem();
-}
-
-void UISchoolMissionPopup::CloseUI()
-{
-	FComponent::CloseUI();
-	Manager().Renewal(eScreen::SchoolClubPopup);
 }
 
 void UISchoolMissionPopup::OnCallback_GetReward()

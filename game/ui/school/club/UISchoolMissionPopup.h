@@ -33,7 +33,6 @@ public:
 	Task WaitShowCheck() override;
 	void InitComponent() override { _bInit = true; }
 	void Renewal() override;
-	void CloseUI() override;
 
 protected:
 	void OnAwake() override;

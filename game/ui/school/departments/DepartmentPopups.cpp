@@ -123,7 +123,7 @@ void UISchoolDepartmentTimeSetPopup::OnCallBack_Slide()
 void UISchoolDepartmentTimeSetPopup::OnClick_TimeSet()
 {
 	CloseUI();
-	const bool isAnySet = SetIdleWorkLevel(GameInfo::Instance(), _selLevel);
+	const bool isAnySet = SetIdleWorkLevel(GameInfo::Mutable(), _selLevel);
 	ShowSchoolToast(isAnySet ? "OnAck_School_TimeSettingSuccess" : "OnAck_School_TimeSettingFail");
 }
 

@@ -14,6 +14,7 @@
 #include "game/rules/TimeTexts.h"
 #include "game/screens/Screen.h"
 #include "game/state/Cells.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/rewards/UIRewardListPopup.h"
 #include "game/ui/common/rewards/UIRewardUnitExpPopup.h"
 #include "game/ui/common/widgets/Fill.h"
@@ -120,7 +121,6 @@ Task EndDepartmentWork(std::vector<DepartmentSlotData> slots)
 	if (!reply)
 		co_return;
 	FManager& manager = FManager::Instance();
-	manager.Renewal();
 	if (GameInfo::Instance().ExpList.empty())
 		co_return ShowGrantedRewards();
 	const auto fill = [](UIRewardUnitExpPopup& popup) { popup.SetData("School_PlayResultDesc", {}); };
@@ -247,10 +247,7 @@ void UISchoolDepartmentSlot::OnClick_RewardInfo()
 /// The offline server accepts department requests and changes nothing, which would look like a dead button.
 static void OpenSlot(const SchoolDepartmentSlotRow& row)
 {
-	FManager& manager = FManager::Instance();
-	Send_ReqDepartmentSlotOpen(row).Then(manager, [&manager](const Reply&) {
-		manager.RenewalTopUI();
-		manager.Renewal();
+	Send_ReqDepartmentSlotOpen(row).Then(FManager::Instance(), [](const Reply&) {
 		if (!GameInfo::Instance().NetFlag)
 			ShowSchoolToast("School_NeedsServer");
 	});
@@ -273,7 +270,7 @@ void UISchoolDepartmentSlot::OnClick_Cancel()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const std::string warning = info.Texts.GetColoredText(eTextColor::Text_Red, Text("School_PlayCancelDesc2"));
-	info.Ports.AskConfirm(Text("NoticeTitle"), Text("School_PlayCancelDec") + "\n\n" + warning, [self = Ref(this)] {
+	AskConfirm(Text("NoticeTitle"), Text("School_PlayCancelDec") + "\n\n" + warning, [self = Ref(this)] {
 		if (self)
 			self->OnClick_Recive();
 	});

@@ -4,6 +4,7 @@
 #include "game/requests/SchoolActivityRequests.h"
 #include "game/requests/StageRequests.h"
 #include "game/rules/DepartmentLineUp.h"
+#include "game/ui/common/Messages.h"
 
 bool UISchoolDepartmentDetailPopup::IsCheckSelectUnit() const
 {
@@ -12,8 +13,7 @@ bool UISchoolDepartmentDetailPopup::IsCheckSelectUnit() const
 		if (IsDepartmentEquipUnit(*unit))
 			busy.push_back(Text(unit->TableData->Name));
 	if (!busy.empty())
-		GameInfo::Instance().Ports.ShowToast(
-			Text("Deck_Unavailable_Msg", Text("Sales_Unavailable_Reason_DepartmentDeck"), Join(busy, ",")));
+		ShowToast(Text("Deck_Unavailable_Msg", Text("Sales_Unavailable_Reason_DepartmentDeck"), Join(busy, ",")));
 	return busy.empty();
 }
 
@@ -30,17 +30,17 @@ void UISchoolDepartmentDetailPopup::SaveDeck()
 
 void UISchoolDepartmentDetailPopup::StartWork()
 {
-	GameInfo& info = GameInfo::Instance();
-	DepartmentSlotData* slot = info.DepartmentSlotList.Look(_slotTableData->ID);
+	const GameInfo& info = GameInfo::Instance();
+	const DepartmentSlotData* slot = info.DepartmentSlotList.Look(_slotTableData->ID);
 	if (!slot)
 		return;
 	if (_selUnitList.empty())
 	{
-		slot->UIDList.clear(); // only this client remembers an idle slot's line-up
+		ClearIdleLineUp(_slotTableData->ID);
 		return CloseAfter(Request::Ended());
 	}
 	if (!CanStartWork(*_playTableData, _selUnitList))
-		return info.Ports.ShowToast(Text("OnAck_AutoSetErrorDesc", _playTableData->ReqNum));
+		return ShowToast(Text("OnAck_AutoSetErrorDesc", _playTableData->ReqNum));
 	if (!IsCheckSelectUnit())
 		return;
 	DepartmentSlotData work = *slot;
@@ -57,6 +57,5 @@ void UISchoolDepartmentDetailPopup::CloseAfter(const Request& request)
 		if (!reply || !IsActive())
 			return;
 		CloseUI();
-		Manager().Renewal();
 	});
 }

@@ -7,6 +7,7 @@
 #include "game/rules/TimeTexts.h"
 #include "game/rules/UnitLists.h"
 #include "game/state/Cells.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/filter/UISortFilterPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/school/SchoolCommon.h"
@@ -146,8 +147,7 @@ void UISchoolDepartmentDetailPopup::OnCallBack_SelUnit(UnitRef unit)
 	if (_selUnitList.size() >= _maxSlot)
 		return ShowSchoolToast("OnAck_TeamSetNotice");
 	if (IsDepartmentEquipUnit(*unit))
-		return GameInfo::Instance().Ports.ShowToast(
-			Text("Select_Unavailable_Msg", Text("Sales_Unavailable_Reason_DepartmentDeck")));
+		return ShowToast(Text("Select_Unavailable_Msg", Text("Sales_Unavailable_Reason_DepartmentDeck")));
 	if (IsDeck() && HasAttribute(_selUnitList, unit->TableData->AttributeType))
 		return ShowSchoolToast("OnAck_SchoolPlanning");
 	if (_selUnitList.size() < kCharSlotList.size())

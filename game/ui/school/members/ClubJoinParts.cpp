@@ -7,6 +7,7 @@
 #include "game/rules/Words.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/state/ServerTime.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/school/club/ClubPopups.h"
 
@@ -59,7 +60,7 @@ bool UISchoolJoinListSlot::MayJoin() const
 /// Waits behind the input block until the request gate is open, and closes it again.
 static Task JoinNow(FComponent& screen, int64_t schoolUID)
 {
-	GameInfo& info = GameInfo::Instance();
+	const GameInfo& info = GameInfo::Instance();
 	if (const double seconds = (info.SchoolInfoUpdateTime - GetCurrentServerTime(info)).TotalSeconds(); seconds > 0)
 	{
 		const std::shared_ptr<void> block = CommonUIManager::Instance().HoldBlock(eBlockType::Wait);
@@ -97,13 +98,12 @@ void UISchoolJoinListSlot::OnClick_Join()
 void UISchoolJoinListSlot::OnClick_JoinCancel()
 {
 	Send_ReqSchoolJoinCancel(_data.SchoolUID).Then(*_parent, [parent = _parent, uid = _data.SchoolUID](const Reply& reply) {
-		GameInfo& info = GameInfo::Instance();
 		if (reply)
 			ShowSchoolToast("OnAck_SchoolTestMessage_05");
 		else if (reply.result == static_cast<int>(eZAVErr::SVR_CLUB_JOIN_ERR_CANT_CANCEL_NOT_IN_CLUB_JOIN))
 		{
-			std::erase(info.JoinReqSchoolUIDList, uid);
-			info.Ports.ShowMessage(Text("NoticeTitle"), Text("OnAck_School_RequestRejected"));
+			ForgetApplication(uid);
+			ShowMessage(Text("NoticeTitle"), Text("OnAck_School_RequestRejected"));
 		}
 		parent->Renewal();
 	});

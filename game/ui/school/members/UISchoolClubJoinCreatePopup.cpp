@@ -4,6 +4,7 @@
 #include "game/requests/ProgressRequests.h"
 #include "game/requests/SchoolRequests.h"
 #include "game/rules/Goods.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/school/club/ClubPopups.h"
 
@@ -42,7 +43,6 @@ void UISchoolClubJoinCreatePopup::InitComponent()
 	kSearchInputField->SetValue("", true);
 	kMainTab->SetTab(static_cast<int>(eTabType::Create), SelectEvent::Enable);
 	_searchList = info.SearchSchoolList;
-	_isRefreshScroll = true;
 }
 
 void UISchoolClubJoinCreatePopup::Renewal()
@@ -53,9 +53,8 @@ void UISchoolClubJoinCreatePopup::Renewal()
 		eREWARDTYPE::GOODS, static_cast<int>(eGOODSTYPE::CASH), GameInfo::Instance().GameConfig.SchoolFoundGemValue);
 	kSearchLanguageLabel->SetText(SchoolLanguageName(_searchLanguageType));
 	kEmptyObj->SetActive(_searchList.empty());
-	const bool fromStart = std::exchange(_isRefreshScroll, false);
 	if (_selTab == eTabType::Join)
-		fromStart ? kJoinFList->RefreshAllItem() : kJoinFList->RefreshNotMoveAllItem();
+		Refresh(*kJoinFList);
 }
 
 bool UISchoolClubJoinCreatePopup::OnMainTab(eTabType tab, SelectEvent cause)
@@ -67,8 +66,7 @@ bool UISchoolClubJoinCreatePopup::OnMainTab(eTabType tab, SelectEvent cause)
 		return true;
 	if (tab == eTabType::Join && GameInfo::Instance().SearchSchoolList.empty())
 		SearchJoinList("", false);
-	_isRefreshScroll = true;
-	Renewal();
+	RenewalFromStart();
 	PlayAnimtion("TAP_SchoolPopupTab");
 	return true;
 }
@@ -125,8 +123,6 @@ Task UISchoolClubJoinCreatePopup::Found()
 		co_return ShowTaken(reply.result, true);
 	CloseUI();
 	ShowSchoolToast("OnAck_SchoolTestMessage_07");
-	Manager().RenewalTopUI();
-	Manager().Renewal();
 }
 
 // Searching -----------------------------------------------------------------------------------------------------------
@@ -141,16 +137,15 @@ void UISchoolClubJoinCreatePopup::OnClick_SearchLanguage()
 
 void UISchoolClubJoinCreatePopup::SearchJoinList(const std::string& text, bool showToast)
 {
-	GameInfo& info = GameInfo::Instance();
+	const GameInfo& info = GameInfo::Instance();
 	if (!IsStringLengthCheck(text, info.GameConfig.SchoolNameMaxLength))
-		return info.Ports.ShowToast(Text("Search_Error_Length", info.GameConfig.SchoolNameMaxLength));
+		return ShowToast(Text("Search_Error_Length", info.GameConfig.SchoolNameMaxLength));
 	if (!PassSchoolRequestGate(info))
 		return showToast ? ShowSchoolToast("OnAck_RefreshTimeError") : void();
 	Send_ReqSchoolClubSearch(_searchLanguageType, text).Then(*this, [this](const Reply& reply) {
 		if (!reply)
 			return;
 		_searchList = GameInfo::Instance().SearchSchoolList;
-		_isRefreshScroll = true;
-		Renewal();
+		RenewalFromStart();
 	});
 }

@@ -101,7 +101,6 @@ private:
 	InputField* kSearchInputField = nullptr;
 
 	eTabType _selTab = eTabType::Create;
-	bool _isRefreshScroll = false;
 	std::vector<SchoolData> _searchList;
 	eLANGUAGE _searchLanguageType = eLANGUAGE::KOR;
 	TaskSlot _founding;

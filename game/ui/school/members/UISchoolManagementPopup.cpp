@@ -6,6 +6,7 @@
 #include "game/rules/TimeTexts.h"
 #include "game/rules/Words.h"
 #include "game/screens/Screen.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/UIInputFieldPopup.h"
 #include "game/ui/school/members/UISchoolMemberDetailPopup.h"
 
@@ -63,7 +64,7 @@ void UISchoolApplyListSlot::UpdateSlot(const SchoolMemberData& applicant, std::f
 void UISchoolApplyListSlot::OnClick_Apply()
 {
 	const GameInfo& info = GameInfo::Instance();
-	if (info.SchoolData.NowMember >= info.SchoolData.MaxMember(info))
+	if (info.SchoolData->NowMember >= info.SchoolData->MaxMember(info))
 		ShowSchoolToast("OnAck_SchoolTestMessage_08");
 	else if (CheckMayUse(eTab::Join))
 		AwaitAnswer(Send_ReqSchoolClubJoinAccept(_data.UserUID));
@@ -72,18 +73,16 @@ void UISchoolApplyListSlot::OnClick_Apply()
 void UISchoolApplyListSlot::OnClick_Refuse()
 {
 	if (CheckMayUse(eTab::Join))
-		AwaitAnswer(Send_ReqSchoolJoinRefuse(GameInfo::Instance().SchoolData.SchoolUID, _data.UserUID));
+		AwaitAnswer(Send_ReqSchoolJoinRefuse(GameInfo::Instance().SchoolData->SchoolUID, _data.UserUID));
 }
 
 void UISchoolApplyListSlot::AwaitAnswer(const Request& request)
 {
 	request.Then(*this, [uid = _data.UserUID, callBack = _callBack](const Reply& reply) {
-		GameInfo& info = GameInfo::Instance();
 		if (reply.result == static_cast<int>(eZAVErr::SVR_CLUB_JOIN_ERR_CANT_CANCEL_NOT_IN_CLUB_JOIN))
 		{
-			std::erase_if(
-				info.SchoolData.JoinWaitMemberList, [uid](const SchoolMemberData& each) { return each.UserUID == uid; });
-			info.Ports.ShowMessage(Text("NoticeTitle"), Text("OnAck_School_RequestInvalid"));
+			ForgetApplicant(uid);
+			ShowMessage(Text("NoticeTitle"), Text("OnAck_School_RequestInvalid"));
 		}
 		callBack();
 	});
@@ -102,31 +101,14 @@ void UISchoolManagementPopup::OnAwake()
 		});
 }
 
-void UISchoolManagementPopup::InitComponent()
-{
-	kMainTab->SetTab(static_cast<int>(eTab::Member), SelectEvent::Enable);
-	_isRefreshScroll = true;
-}
-
-void UISchoolManagementPopup::CloseUI()
-{
-	FComponent::CloseUI();
-	Manager().Renewal(eScreen::SchoolPopup);
-}
-
-void UISchoolManagementPopup::RenewalFromStart()
-{
-	_isRefreshScroll = true;
-	Renewal();
-}
+void UISchoolManagementPopup::InitComponent() { kMainTab->SetTab(static_cast<int>(eTab::Member), SelectEvent::Enable); }
 
 void UISchoolManagementPopup::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
-	const SchoolData& school = info.SchoolData;
-	if (!MayUse(_selTab))
+	const SchoolData& school = *info.SchoolData;
+	if (!MayUse(_selTab)) // the player's grade has changed
 		InitComponent();
-	const bool fromStart = std::exchange(_isRefreshScroll, false);
 	kMainTab->SetTabLabel(static_cast<int>(eTab::Member), Text("School_UserList", school.NowMember, school.MaxMember(info)));
 	kManagementLockObj->SetActive(!MayUse(eTab::Management));
 	kJoinLockObj->SetActive(!MayUse(eTab::Join));
@@ -136,29 +118,29 @@ void UISchoolManagementPopup::Renewal()
 	switch (_selTab)
 	{
 	case eTab::Member:
-		return ShowMembers(fromStart);
+		return ShowMembers();
 	case eTab::Management:
 		kNameLabel->SetText(ToPrintable(school.SchoolName));
 		kTagLabel->SetText(ToPrintable(school.SchoolTag));
-		return kForm->Load(school);
+		return IsFromStart() ? kForm->Load(school) : void(); // else the unsaved changes would be lost
 	case eTab::Join:
 		_joinList = school.JoinWaitMemberList;
 		kEmptyObj->SetActive(_joinList.empty());
-		return fromStart ? kJoinFList->RefreshAllItem() : kJoinFList->RefreshNotMoveAllItem();
+		return Refresh(*kJoinFList);
 	}
 }
 
-void UISchoolManagementPopup::ShowMembers(bool fromStart)
+void UISchoolManagementPopup::ShowMembers()
 {
-	GameInfo& info = GameInfo::Instance();
-	info.SchoolData.MyMemberData(info); // brings the player's own record up to date
-	_memberList = info.SchoolData.MemberList;
+	const GameInfo& info = GameInfo::Instance();
+	GameInfo::Mutable().SchoolData->MyMemberData(info); // brings the player's own record up to date
+	_memberList = info.SchoolData->MemberList;
 	std::ranges::stable_sort(_memberList, [](const SchoolMemberData& a, const SchoolMemberData& b) {
 		return std::tie(b.SchoolExp, b.LastLoginTime) < std::tie(a.SchoolExp, a.LastLoginTime);
 	});
-	if (!fromStart)
-		return kMemberFList->RefreshNotMoveAllItem();
-	kMemberFList->RefreshAllItem();
+	Refresh(*kMemberFList);
+	if (!IsFromStart())
+		return;
 	if (const auto me = std::ranges::find(_memberList, info.UserData.UUID, &SchoolMemberData::UserUID); me != _memberList.end())
 		kMemberFList->SpringSetFocus(static_cast<int>(me - _memberList.begin()), 0, true);
 }
@@ -227,8 +209,6 @@ void UISchoolManagementPopup::SendNewName(const Rename& rename, const std::strin
 			return reply.end == eRequestEnd::Refused ? ShowSchoolToast(refusal) : void();
 		Manager().HideUI<UIInputFieldPopup>();
 		ShowSchoolToast("OnAck_SchoolTestMessage_19");
-		Manager().RenewalTopUI();
-		Manager().Renewal();
 	});
 }
 
@@ -241,9 +221,7 @@ void UISchoolManagementPopup::OnClick_EditInfo()
 	const Request request = Send_ReqSchoolClubInfoUpdate(
 		kForm->Mark, kForm->Language, kForm->JoinType, kForm->RankLimit, kForm->Intro(), kForm->Notice());
 	request.Then(*this, [this](const Reply& reply) {
-		if (!reply)
-			return;
-		ShowSchoolToast("OnAck_SchoolTestMessage_19");
-		Manager().Renewal();
+		if (reply)
+			ShowSchoolToast("OnAck_SchoolTestMessage_19");
 	});
 }

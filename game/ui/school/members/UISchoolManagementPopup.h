@@ -72,7 +72,6 @@ public:
 
 	void InitComponent() override;
 	void Renewal() override;
-	void CloseUI() override;
 
 protected:
 	void OnAwake() override;
@@ -81,8 +80,7 @@ private:
 	struct Rename;
 
 	bool OnMainTab(eTabType tab, SelectEvent cause);
-	void RenewalFromStart();
-	void ShowMembers(bool fromStart);
+	void ShowMembers();
 	void OnClick_ChangeName();
 	void OnClick_ChangeTag();
 	void AskNewName(const Rename& rename);
@@ -97,6 +95,5 @@ private:
 	Label *kNameLabel = nullptr, *kTagLabel = nullptr;
 
 	eTabType _selTab = eTabType::Member;
-	bool _isRefreshScroll = false;
 	std::vector<SchoolMemberData> _memberList, _joinList;
 };

@@ -5,6 +5,7 @@
 #include "game/rules/Names.h"
 #include "game/rules/TimeTexts.h"
 #include "game/screens/Screen.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/UIInputFieldPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 
@@ -14,7 +15,7 @@ using enum eSchoolMemberType;
 std::vector<eMemberAction> GetMemberActions(const GameInfo& info, int64_t memberUID)
 {
 	const eSchoolMemberType mine = MySchoolGrade(info);
-	const SchoolMemberData* member = info.SchoolData.FindMember(memberUID);
+	const SchoolMemberData* member = info.SchoolData->FindMember(memberUID);
 	if (!member || mine == None)
 		return {};
 	if (memberUID == info.UserData.UUID)
@@ -31,7 +32,7 @@ std::vector<eMemberAction> GetMemberActions(const GameInfo& info, int64_t member
 void UISchoolMemberDetailPopup::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
-	if (const SchoolMemberData* member = info.SchoolData.FindMember(_data.UserUID))
+	if (const SchoolMemberData* member = info.SchoolData->FindMember(_data.UserUID))
 		_data = *member;
 	else
 		_data.MemberType = None;
@@ -79,7 +80,7 @@ void UISchoolMemberDetailPopup::OnClick_MemberListBtn(int index)
 
 void UISchoolMemberDetailPopup::Confirm(eMemberAction action, const std::string& question)
 {
-	GameInfo::Instance().Ports.AskConfirm(Text("NoticeTitle"), question, [self = Ref(this), action] {
+	AskConfirm(Text("NoticeTitle"), question, [self = Ref(this), action] {
 		if (self)
 			self->Send(action);
 	});
@@ -87,7 +88,7 @@ void UISchoolMemberDetailPopup::Confirm(eMemberAction action, const std::string&
 
 static bool CheckIsAlone()
 {
-	const bool isAlone = GameInfo::Instance().SchoolData.NowMember <= 1;
+	const bool isAlone = GameInfo::Instance().SchoolData->NowMember <= 1;
 	if (!isAlone)
 		ShowSchoolToast("OnAck_SchoolTestMessage_09");
 	return isAlone;
@@ -99,9 +100,9 @@ void UISchoolMemberDetailPopup::AskDisband()
 	if (!CheckIsAlone())
 		return;
 	const UIInputFieldPopup::Question question{ Text("NoticeTitle"), Text("School_SchoolDisbandPopup"),
-		Text("School_SchoolDisbandDesc"), ToArgument(GameInfo::Instance().SchoolData.SchoolName), kLongestAnswer, {} };
+		Text("School_SchoolDisbandDesc"), ToArgument(GameInfo::Instance().SchoolData->SchoolName), kLongestAnswer, {} };
 	const auto answered = [self = Ref(this)](const std::string& text) {
-		if (text != GameInfo::Instance().SchoolData.SchoolName)
+		if (text != GameInfo::Instance().SchoolData->SchoolName)
 			ShowSchoolToast("OnAck_SchoolTestMessage_10");
 		else if (self && CheckIsAlone())
 			self->Send(SchoolDisband);
@@ -127,9 +128,9 @@ void UISchoolMemberDetailPopup::Send(eMemberAction action)
 	case SchoolExile:
 		return Send_ReqSchoolClubOut(_data.UserUID).Then(*this, [this](const Reply& reply) {
 			// The notice of the player's own expulsion ends this request, too.
-			if (GameInfo& info = GameInfo::Instance(); !info.UserData.IsJoin())
+			if (const GameInfo& info = GameInfo::Instance(); !info.UserData.IsJoin())
 			{
-				info.IsDropClup = true;
+				GameInfo::Notes().IsDropClup = true;
 				ReturnToSchoolMap();
 			}
 			else if (reply)
@@ -147,7 +148,7 @@ void UISchoolMemberDetailPopup::Send(eMemberAction action)
 void UISchoolMemberDetailPopup::ChangeGrade(eSchoolMemberType grade)
 {
 	Send_ReqSchoolClubMemberGradeSet(_data.UserUID, grade).Then(*this, [this](const Reply& reply) {
-		const SchoolMemberData* member = GameInfo::Instance().SchoolData.FindMember(_data.UserUID);
+		const SchoolMemberData* member = GameInfo::Instance().SchoolData->FindMember(_data.UserUID);
 		if (!reply || !member)
 			return ShowSchoolToast("OnAck_SchoolTestMessage_18");
 		CloseWithToast(member->MemberType == President ? "OnAck_SchoolTestMessage_14"
@@ -159,6 +160,5 @@ void UISchoolMemberDetailPopup::ChangeGrade(eSchoolMemberType grade)
 void UISchoolMemberDetailPopup::CloseWithToast(std::string_view key)
 {
 	CloseUI();
-	Manager().Renewal();
-	GameInfo::Instance().Ports.ShowToast(Text(key, ToArgument(_data.UserName)));
+	ShowToast(Text(key, ToArgument(_data.UserName)));
 }

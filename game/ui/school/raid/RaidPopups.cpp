@@ -9,6 +9,7 @@
 #include "game/rules/UnitStats.h"
 #include "game/screens/Screen.h"
 #include "game/state/ServerTime.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/widgets/Fill.h"
@@ -42,7 +43,7 @@ static void ShowReward(UIItemListSlot& slot, const SchoolRaidRwdRow& row)
 
 void UIRaidDamageRankListSlot::UpdateSlot(int index, const SchoolRaidUserData& record)
 {
-	const SchoolMemberData* member = GameInfo::Instance().SchoolData.FindMember(record.UserUID);
+	const SchoolMemberData* member = GameInfo::Instance().SchoolData->FindMember(record.UserUID);
 	const SchoolRaidUserData shown = member ? SchoolRaidUserData(*member) : record;
 	ShowRankObject(kRankObjArr, index);
 	kDamageRankLabel->SetText(ToCount(index + 1));
@@ -80,7 +81,7 @@ void UISchoolRaidInfoPopup::OnAwake()
 
 Task UISchoolRaidInfoPopup::WaitShowCheck()
 {
-	GameInfo::Instance().RewardList.clear(); // what a battle left there would pass for the reward of a season
+	GameInfo::Notes().RewardList.clear(); // what a battle left there would pass for the reward of a season
 	const Reply reply = co_await Send_ReqSchoolRaidInfo(true);
 	if (!reply)
 		Manager().HideUI(*this, false);
@@ -89,9 +90,9 @@ Task UISchoolRaidInfoPopup::WaitShowCheck()
 void UISchoolRaidInfoPopup::InitComponent()
 {
 	const GameInfo& info = GameInfo::Instance();
-	const SchoolRaidRwdRow* reached = GetRaidRewardData(info, static_cast<float>(info.SchoolData.RaidNowTotalDmg));
+	const SchoolRaidRwdRow* reached = GetRaidRewardData(info, static_cast<float>(info.SchoolData->RaidNowTotalDmg));
 	_nowRewardRank = reached ? reached->RwdRank : -1;
-	_raidRankingList = info.SchoolData.RankingList;
+	_raidRankingList = info.SchoolData->RankingList;
 	kSelectTab->SetTab(static_cast<int>(eTabType::Rank), SelectEvent::Enable);
 	kRankingFList->RefreshAllItem();
 	kRewardFList->RefreshAllItem();
@@ -126,7 +127,7 @@ void UISchoolRaidInfoPopup::Renewal()
 	const GameInfo& info = GameInfo::Instance();
 	if (const BossRow* boss = FindRaidBoss(info))
 		SetBossInfo(*boss);
-	const int damage = info.SchoolData.RaidNowTotalDmg, perLevel = info.GameConfig.SchoolRaidRewardMaxEXP;
+	const int damage = info.SchoolData->RaidNowTotalDmg, perLevel = info.GameConfig.SchoolRaidRewardMaxEXP;
 	kNowLevelLabel->SetText(ToCount(RaidLevelOf(damage)));
 	kNextLevelLabel->SetText(ToCount(RaidLevelOf(damage) + 1));
 	kTotalDamgeGauge->InitGaugeUnit(perLevel > 0 ? static_cast<float>(damage % perLevel) / static_cast<float>(perLevel) : 0);
@@ -182,7 +183,7 @@ void UISchoolRaidInfoPopup::OnClick_StartBtn()
 			popup.SetConfirmButton(Text("Confirm"), ReturnToSchoolMap);
 		});
 	else if (end.AddMinutes(-info.GameConfig.SchoolRaidEndWarningMinute) < now)
-		info.Ports.AskConfirm(Text("NoticeTitle"), Text("School_BattleLimitTimeDesc"), ShowBattleDetailPopup);
+		AskConfirm(Text("NoticeTitle"), Text("School_BattleLimitTimeDesc"), ShowBattleDetailPopup);
 	else
 		ShowBattleDetailPopup();
 }
@@ -198,7 +199,7 @@ void UISchoolRaidNewSeasonPopup::ShowPage(bool isNewSeason)
 void UISchoolRaidNewSeasonPopup::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
-	const int damage = info.SchoolData.RaidPrevTotalDmg;
+	const int damage = info.SchoolData->RaidPrevTotalDmg;
 	const SchoolRaidRwdRow* reward = GetRaidRewardData(info, static_cast<float>(damage));
 	kRewardSlot->SetActive(reward != nullptr);
 	if (reward)
@@ -219,7 +220,6 @@ void UISchoolRaidNewSeasonPopup::Renewal()
 
 void UISchoolRaidNewSeasonPopup::Onclick_GetReward()
 {
-	Manager().RenewalTopUI();
 	Manager().ShowUI<UIRewardGetPopup>([self = Ref(this)](UIRewardGetPopup& popup) {
 		popup.SetData("GetReward_Desc");
 		popup.SetCallBack([self] {

@@ -116,8 +116,8 @@ TEST_F(SampleBattles, AReplayShowsTheSameBlowsAndVerdict)
 		const auto expected = Blows(live);
 
 		ReplayData recorded = live.GetTowerReplay();
-		recorded.ArenaBeforeTier = info.ArenaInfoData.Tier;
-		recorded.EnemyUnitInfo = *info.ArenaInfoData.MatchTeamInfo;
+		recorded.ArenaBeforeTier = info.ArenaInfoData->Tier;
+		recorded.EnemyUnitInfo = *info.ArenaInfoData->MatchTeamInfo;
 		info.ArenaReplayData = info.TowerReplayData = ReplayData::FromBytes(info, recorded.ToBytes());
 		info.BattleOrder.BattleType = isArena ? QUEST_ARENA_BATTLE : QUEST_ARENA_TOWER;
 		info.BattleOrder.IsReplay = true;

@@ -147,7 +147,7 @@ TEST(Artifacts, EquippingCostsWhatComesOff)
 	coach.Dress(other, theirs);
 	coach.Dress(other, theirHelmet);
 	const int ownDay = static_cast<int>(unit->TableData->Disposition);
-	unit->Evolution = info.GameConfig.UnitRingSlotEvoLevel;
+	info.UnitList.Look(unit->UnitUID)->Evolution = info.GameConfig.UnitRingSlotEvoLevel;
 	const struct
 	{
 		ArtifactRef artifact;
@@ -195,7 +195,7 @@ TEST(Artifacts, ALockedOneIsUnlockedBeforeItCanBeDestroyed)
 	const UnitRef unit = coach.Recruit(7);
 	const ArtifactRef artifact = coach.Give(101);
 	coach.Dress(unit, artifact);
-	artifact->IsLock = true;
+	coach.Info().ArtifactList.Look(artifact->ArtifactUID)->IsLock = true;
 	OpenEquipment(coach, unit, artifact);
 	coach.Tap("kUnEquipBtn");
 	for (const bool remains : { true, false })
@@ -333,7 +333,7 @@ TEST(Inventory, NothingProtectedOrOutOfSightIsSold)
 	info.ArtifactList.clear();
 	const ArtifactRef worn = coach.Give(101), locked = coach.Give(101), hidden = coach.Give(102), sold = coach.Give(101);
 	coach.Dress(coach.Recruit(7), worn);
-	locked->IsLock = true;
+	info.ArtifactList.Look(locked->ArtifactUID)->IsLock = true;
 	coach.Open<UIInventoryPopup>([](auto& popup) { popup.SetData(eInventoryTabType::Core); });
 	coach.Tap("kSellToggle");
 	for (int i = 0; i < 4; i++)
@@ -380,7 +380,7 @@ TEST(Inventory, TheLastUnitStays)
 
 TEST(Inventory, SelectionsKeepTheirLimitAndTheOrderOfTaps)
 {
-	std::vector<std::shared_ptr<int>> list;
+	std::vector<std::shared_ptr<const int>> list;
 	for (int i = 0; i < 6; i++)
 		list.push_back(std::make_shared<int>(i));
 	Selection<int> selection;

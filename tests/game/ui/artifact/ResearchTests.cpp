@@ -1,6 +1,7 @@
 #include "Coach.h"
 
 #include "game/rules/ResearchPlans.h"
+#include "game/state/ProgressData.h"
 #include "game/ui/research/DispositionLevelUpPopups.h"
 #include "game/ui/research/UIAttributeLevelUpPopup.h"
 #include "game/ui/research/UIResearchPopup.h"

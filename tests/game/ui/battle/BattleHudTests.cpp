@@ -308,7 +308,7 @@ TEST(BattleHud, ARevengeIsCelebratedButItsReplayIsLeftWithoutAQuestion)
 	player.Start(kArena, { .level = 60, .skipsCutScenes = true, .isRevenge = true });
 	player.WaitForText(Text("Hud_Revenge"));
 	player.WaitForWhatFollows();
-	const int score = player.Info().ArenaInfoData.Score;
+	const int score = player.Info().ArenaInfoData->Score;
 
 	player.Info().BattleOrder.IsReplay = true;
 	player.Enter();
@@ -320,7 +320,7 @@ TEST(BattleHud, ARevengeIsCelebratedButItsReplayIsLeftWithoutAQuestion)
 	player.Tap("LeaveBtn");
 	player.WaitFor("ArenaPopup");
 	EXPECT_EQ(player.GetWorld().TimeScale(), 1);
-	EXPECT_EQ(player.Info().ArenaInfoData.Score, score);
+	EXPECT_EQ(player.Info().ArenaInfoData->Score, score);
 }
 
 TEST(BattleHud, TheCutInPassesAndTheWhiteOutStays)

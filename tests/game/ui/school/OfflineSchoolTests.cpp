@@ -4,6 +4,7 @@
 #include "engine/widget/UIEvents.h"
 #include "game/rules/DepartmentLineUp.h"
 #include "game/rules/Goods.h"
+#include "game/state/AchieveData.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/lobby/main/UIMainPopup.h"
 #include "game/ui/school/UISchoolPopup.h"
@@ -47,7 +48,7 @@ TEST(School, IsFoundedAndLivedInByTapsAlone)
 {
 	BattlePlayer player({ .account = Account::Seasoned(), .scene = "Lobby" });
 	player.patience = 30;
-	const SchoolData& school = player.Info().SchoolData;
+	const SchoolData& school = *player.Info().SchoolData;
 	player.Tap("kSchoolObj");
 	player.Tap("ClubBtn");
 	player.Type("kClubNameUnit/kInputField", "Bell Ringers");
@@ -97,7 +98,7 @@ TEST(School, IsFoundedAndLivedInByTapsAlone)
 	FSaveData::Instance().SetValue(eSAVETYPE::BATTLE_AUTO, static_cast<int>(eBattleAutoType::FULL));
 	FSaveData::Instance().SetValue(eSAVETYPE::BATTLE_CUT_SCENE_SKIP, true);
 	const int64_t me = player.Info().UserData.UUID;
-	std::erase_if(player.Info().SchoolData.RankingList, [me](const SchoolRaidUserData& line) { return line.UserUID == me; });
+	std::erase_if(player.Info().SchoolData->RankingList, [me](const SchoolRaidUserData& line) { return line.UserUID == me; });
 	player.Settle();
 	player.Tap(player.Sees("kStageStartBtn") ? "kStageStartBtn" : "kNoCostStartBtn");
 	player.patience = 600;
@@ -123,7 +124,7 @@ struct SchoolMember : testing::Test
 
 	Player player{ { .account = Account::Seasoned() } };
 	GameInfo& info = player.Info();
-	SchoolData& school = info.SchoolData;
+	SchoolData& school = *info.SchoolData;
 	const int64_t me = info.UserData.UUID;
 };
 

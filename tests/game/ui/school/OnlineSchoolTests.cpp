@@ -171,7 +171,7 @@ TEST_F(OnlineSchool, AppliesAndLearnsOfTheRefusalWhenWithdrawing)
 TEST_F(OnlineSchool, BoostIsBoughtOnlyByWhoIsStillAnOfficer)
 {
 	JoinLivelySchool(info);
-	info.SchoolData.SchoolAccountOptionList.clear();
+	info.SchoolData->SchoolAccountOptionList.clear();
 	server.On(ProductC2S::ReqStorePurchase, [&] {
 		server.Push(ProductS2C::AckStorePurchase, "{}");
 		server.Push(SchoolS2C::NotiSchoolSetActOptChange,

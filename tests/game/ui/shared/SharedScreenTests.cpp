@@ -1,7 +1,6 @@
-#include "game/requests/flows/Shopping.h"
+#include "game/ports/ScreenPort.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Levels.h"
-#include "game/rules/ScreenRequest.h"
 #include "game/screens/UIAssets.h"
 #include "game/ui/common/filter/UISortFilterPopup.h"
 #include "game/ui/common/info/UIItemMergePopup.h"
@@ -14,6 +13,7 @@
 #include "game/ui/lobby/bonus/UIDailyLoginBonusPopup.h"
 #include "game/ui/lobby/charge/UIAPChargePopup.h"
 #include "game/ui/lobby/guide/UIGuidePopup.h"
+#include "game/ui/shop/Shopping.h"
 #include "tests/support/game/Player.h"
 
 #include <gtest/gtest.h>
@@ -42,7 +42,7 @@ TEST_F(SharedScreens, ATapOnAnyRewardExplainsIt)
 		player.WaitFor("kCloseLabel");
 		player.Tap("kRewardList");
 		player.Settle();
-		EXPECT_EQ(info.Ports.TopScreen(), screen) << reward.ToText();
+		EXPECT_EQ(player.TopScreen(), screen) << reward.ToText();
 		FManager::Instance().HideAll(eScreen::None);
 		player.Settle();
 	}
@@ -75,8 +75,9 @@ TEST_F(SharedScreens, RewardsAreMergedAndCannotBeClosedUnseen)
 TEST_F(SharedScreens, AChoiceGivesTheServersKey)
 {
 	int picked = 0;
-	info.Ports.OpenScreen(OpenRewardChoice{ 9, [&picked](int value) { picked = value; } });
-	player.WaitFor<UIRewardSelectPopup>();
+	player.Open<UIRewardSelectPopup>([&picked](UIRewardSelectPopup& popup) {
+		popup.SetData(9, [&picked](const RewardData& choice) { picked = static_cast<int>(choice.UID); });
+	});
 	EXPECT_FALSE(player.CanTap("kGetBtn"));
 	player.Tap(*player.Row("kRewardFList", 2).FindBelow("kItemSlot"));
 	player.Tap("kGetBtn");
@@ -149,7 +150,7 @@ TEST_F(SharedScreens, APItemsGiveWhatThePopupPromises)
 TEST_F(SharedScreens, TheLoginBonusStaysUntilItIsStamped)
 {
 	info.UserData.LoginBonusGroupCnt = 7;
-	info.Ports.OpenScreen(OpenDailyLoginBonus{ true });
+	FManager::Instance().ShowUI<UIDailyLoginBonusPopup>([](UIDailyLoginBonusPopup& popup) { popup.SetData(true); });
 	player.WaitFor("kBonusStampObj");
 	player.PressBack();
 	FManager::Instance().Renewal();
@@ -162,7 +163,7 @@ TEST_F(SharedScreens, TheLoginBonusStaysUntilItIsStamped)
 
 TEST_F(SharedScreens, TheGuideOpensAtTheScreensTopic)
 {
-	info.Ports.OpenScreen(OpenGuide{ eScreen::DravixPlayPopup });
+	Screens().ShowGuide(eScreen::DravixPlayPopup);
 	player.WaitFor<UIGuidePopup>();
 	player.Tap("kNextBtn");
 	player.Tap("kNextBtn");

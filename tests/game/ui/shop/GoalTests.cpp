@@ -1,5 +1,6 @@
 #include "ShopPlayer.h"
 
+#include "game/state/ItemData.h"
 #include "game/state/ServerTime.h"
 #include "game/ui/event/GuerrillaPopups.h"
 #include "game/ui/event/UIEventPopup.h"

@@ -1,5 +1,6 @@
 #include "ShopPlayer.h"
 
+#include "game/protocol/ShopRecords.h"
 #include "game/requests/ServerErrors.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/services/AppStore.h"
@@ -41,6 +42,7 @@ struct Till : ScriptedServer
 		if (!booked.contains(receipt)) // so the store must still have it
 		{
 			EXPECT_EQ(std::ranges::count(Store().Owned(), receipt, &StorePurchase::purchaseId), 1);
+			EXPECT_EQ(Store().Owned().back().productId, GameInfo::Instance().GameTable->FindStore(100041)->AOS_ID.View());
 		}
 		if (mood == eMood::Deaf)
 			return;
@@ -213,7 +215,7 @@ TEST(RealMoney, ThePCStoresOrdersStayUntilTheServerTakesThem)
 	auto& orders = pack.store_.emplace_back().inAppState_.infos_;
 	orders.push_back({ .paymentID_ = { "p1" }, .storeItemID_ = { "dravix.gems.100" } });
 	orders.push_back({ .storeItemID_ = { "dravix.gems.550" } }); // never paid
-	player.Info().Ports.TakePendingOrders(pack);
+	IAPManager::Instance().SetPendingProduct(pack);
 	server.Refuse(ProductC2S::ReqStorePurchaseInAppDMM, 111437);
 	player.Await(IAPManager::Instance().Send_PendingOrderDMM());
 	server.On(ProductC2S::ReqStorePurchaseInAppDMM, [&] { server.Push(ProductS2C::AckStorePurchaseInApp, "{}"); });

@@ -4,6 +4,7 @@
 #include "game/services/AnalyticsManager.h"
 #include "game/services/AnalyticsService.h"
 #include "game/state/ServerTime.h"
+#include "game/state/ShopData.h"
 #include "game/ui/event/GuerrillaPopups.h"
 #include "game/ui/shop/OfferPopups.h"
 #include "game/ui/shop/UIMarketPopup.h"

@@ -2,9 +2,11 @@
 #include "game/base/FSaveData.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/protocol/StageMessages.h"
+#include "game/protocol/UnitRecords.h"
 #include "game/rules/Arena.h"
 #include "game/rules/ArenaScore.h"
 #include "game/state/ReplayData.h"
+#include "game/state/TowerData.h"
 #include "game/ui/arena/ArenaMatching.h"
 #include "game/ui/arena/ArenaPopups.h"
 #include "game/ui/arena/UIArenaPopup.h"
@@ -25,8 +27,8 @@
 /// Strong pupils who fight by themselves.
 static void Train(GameInfo& info)
 {
-	for (const UnitRef& unit : info.UnitList)
-		unit->Level = 40;
+	for (UnitData& unit : info.UnitList.Mutable())
+		unit.Level = 40;
 	for (const eSAVETYPE key : { eSAVETYPE::BATTLE_AUTO, eSAVETYPE::ARENA_BATTLE_AUTO })
 		info.Settings.SetValue(key, static_cast<int>(eBattleAutoType::FULL));
 	info.Settings.SetValue(eSAVETYPE::BATTLE_CUT_SCENE_SKIP, true);
@@ -66,7 +68,7 @@ TEST(Arena, FightsAndWatchesTheReplay)
 	player.Tap("kArenaStartBtn");
 	WaitForTheResult(player);
 	player.TakePicture("arena-result");
-	const int score = player.Info().ArenaInfoData.Score;
+	const int score = player.Info().ArenaInfoData->Score;
 	EXPECT_GT(score, 0);
 	EXPECT_EQ(player.Read("kCurScoreLabel"), std::to_string(score));
 
@@ -80,11 +82,11 @@ TEST(Arena, FightsAndWatchesTheReplay)
 	EXPECT_FALSE(player.Sees("kMatchingBtn") || player.Sees("kRewardRoot"));
 	player.Tap("ExitBtn");
 	player.WaitFor<UIArenaPopup>();
-	EXPECT_EQ(player.Info().ArenaInfoData.Score, score);
+	EXPECT_EQ(player.Info().ArenaInfoData->Score, score);
 	EXPECT_TRUE(player.CanTap("kReplayBtn"));
 	player.Tap("MarketBtn");
 	player.Settle();
-	EXPECT_EQ(player.Info().Ports.TopScreen(), eScreen::MarketPopup);
+	EXPECT_EQ(player.TopScreen(), eScreen::MarketPopup);
 }
 
 TEST(Arena, TheNextMatchIsSearchedAndPaidForOnce)
@@ -101,7 +103,7 @@ TEST(Arena, TheNextMatchIsSearchedAndPaidForOnce)
 	player.PressBack();
 	player.WaitUntilGone<UIBattleDetailPopup>();
 	player.Wait(2);
-	EXPECT_EQ(info.Ports.TopScreen(), eScreen::ArenaPopup);
+	EXPECT_EQ(player.TopScreen(), eScreen::ArenaPopup);
 	EXPECT_EQ(before - money(), tier.MatchPriceValue);
 }
 
@@ -121,7 +123,7 @@ TEST(Arena, TheResultAnnouncesATierThatTheScoreDecides)
 	};
 	for (const auto& each : cases)
 	{
-		ArenaResultData& result = player.Info().ArenaResultData;
+		ArenaResultData& result = *player.Info().ArenaResultData;
 		result.BeforeTier = each.tier;
 		result.BeforeScore = each.before;
 		result.AfterScore = each.after;
@@ -140,12 +142,12 @@ TEST(Arena, TheTopTierHasLimitedPlaces)
 	Player player({ .account = Account() });
 	GameInfo& info = player.Info();
 	const ArenaPvPRow& top = *info.GameTable->FindArenaPvP(16);
-	info.ArenaInfoData.ArenaRankingList = MakeRivals(info, 199);
+	info.ArenaInfoData->ArenaRankingList = MakeRivals(info, 199);
 	EXPECT_FALSE(CanSearchRankersOnly(info, top));
 	EXPECT_EQ(GetTierEntryScore(info, top), top.ReqScore);
 
-	info.ArenaInfoData.ArenaRankingList = MakeRivals(info, 250);
-	info.ArenaInfoData.ArenaRankingList[0].UserArenaTierID = 15;
+	info.ArenaInfoData->ArenaRankingList = MakeRivals(info, 250);
+	info.ArenaInfoData->ArenaRankingList[0].UserArenaTierID = 15;
 	EXPECT_TRUE(CanSearchRankersOnly(info, top));
 	EXPECT_EQ(GetTierEntryScore(info, top), 1251);
 	EXPECT_EQ(GetTopTierRanking(info).size(), 200u);
@@ -198,9 +200,9 @@ struct OnlineArena : Online
 	OnlineArena()
 	{
 		GameInfo& info = player.Info();
-		info.ServerData.ArenaSeasonEndTime = info.ArenaInfoData.UserEndTime = DateTime(2026, 3, 9);
+		info.ServerData.ArenaSeasonEndTime = info.ArenaInfoData->UserEndTime = DateTime(2026, 3, 9);
 		info.ServerData.ArenaNextSeasonStartTime = DateTime(2026, 3, 10);
-		info.ArenaInfoData.IsSendSyncPkt = true;
+		info.ArenaInfoData->IsSendSyncPkt = true;
 		GiveTeam(info.GameConfig.ArenaDefDeckID);
 	}
 };
@@ -232,7 +234,7 @@ TEST_F(OnlineArena, ARefusedOpeningLeavesThePlayerInTheLobby)
 
 TEST_F(OnlineArena, ANewSeasonShowsTheOldRecordAndCannotBeSkipped)
 {
-	ArenaInfoData& arena = player.Info().ArenaInfoData;
+	ArenaInfoData& arena = *player.Info().ArenaInfoData;
 	arena.UserEndTime = DateTime(2026, 3, 2);
 	arena.Score = 432;
 	arena.Tier = 8;
@@ -289,8 +291,8 @@ TEST_F(OnlineArena, ARevengeOnSomebodyWhoIsGoneLeadsBackToTheLobby)
 TEST_F(OnlineArena, ASearchAmongRankersHasItsOwnPrice)
 {
 	GameInfo& info = player.Info();
-	info.ArenaInfoData.Tier = info.GameConfig.ArenaMaxTier;
-	info.ArenaInfoData.ArenaRankingList = MakeRivals(info, 200);
+	info.ArenaInfoData->Tier = info.GameConfig.ArenaMaxTier;
+	info.ArenaInfoData->ArenaRankingList = MakeRivals(info, 200);
 	info.UserData.Goods.fill(info.GameConfig.ArenaMaxTierMatchPrice - 1);
 	player.Tap("ArenaBtn");
 	player.Tap("kRankerToggle");
@@ -313,7 +315,7 @@ TEST_F(OnlineTower, ClimbsAFloorAndGoesOnToTheNext)
 	GiveTeam(info.GameTable->FindStage(501001)->DeckID);
 	server.Answer(StageC2S::ReqTowerStageEnd,
 		"{'stageInfo_': {'tid_': 501001, 'rwd_': {'rwd_': " + kGems +
-			"}}, 'clearTurn_': 9, 'info_': {'floor_': 1, 'endTM_': " + Packed(info.TowerData.UserEndTime) + "}}");
+			"}}, 'clearTurn_': 9, 'info_': {'floor_': 1, 'endTM_': " + Packed(info.TowerData->UserEndTime) + "}}");
 	Enter();
 	player.TapText(Text("Option_TowerDesc", 2));
 	player.WaitForText(Text("OnAck_TowerNoEntryFloor", 1));
@@ -369,7 +371,7 @@ TEST_F(OnlineTower, ANewSeasonsRewardsAreShownOnce)
 {
 	GameInfo& info = player.Info();
 	OpenTowerSeason(info, 23);
-	info.TowerData.UserEndTime = DateTime(2026, 3, 1);
+	info.TowerData->UserEndTime = DateTime(2026, 3, 1);
 	AllowErrors("112012");
 	server.Refuse(StageC2S::ReqTowerReset, 112012);
 	Enter();

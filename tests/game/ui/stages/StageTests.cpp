@@ -1,5 +1,6 @@
 #include "game/rules/StageChoice.h"
 #include "game/rules/StageProgress.h"
+#include "game/state/AchieveData.h"
 #include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/stages/CampaignPopups.h"
@@ -35,7 +36,7 @@ TEST(BattleModes, EveryCardLeadsToItsScreen)
 	{
 		player.TapText(Text(name));
 		player.Settle();
-		EXPECT_EQ(player.Info().Ports.TopScreen(), screen) << name;
+		EXPECT_EQ(player.TopScreen(), screen) << name;
 		player.PressBack();
 		player.Settle();
 	}
@@ -196,7 +197,7 @@ TEST(Dungeons, AskOutsideTheirBonusDaysAndOfferClearedStagesAsChallenges)
 	EXPECT_FALSE(player.Sees("kChallengeUnit/kSelectSpr"));
 	player.PressBack();
 	player.WaitUntilGone<UIBattleDetailPopup>();
-	EXPECT_EQ(player.Info().Ports.TopScreen(), eScreen::DungeonStageListPopup);
+	EXPECT_EQ(player.TopScreen(), eScreen::DungeonStageListPopup);
 }
 
 TEST(WeekdayDungeons, LockedNodesCannotBeChosen)
@@ -206,7 +207,7 @@ TEST(WeekdayDungeons, LockedNodesCannotBeChosen)
 	EXPECT_EQ(player.Read("kDescLabel"), Text("Disposition_DailyDesc", Text("CTbl_StageChapter_Name_305")));
 	player.Tap("ResearchBtn");
 	player.Settle();
-	EXPECT_EQ(player.Info().Ports.TopScreen(), eScreen::DispositionLevelUpPopup);
+	EXPECT_EQ(player.TopScreen(), eScreen::DispositionLevelUpPopup);
 	player.PressBack();
 	player.TapText(Text("CTbl_StageChapter_Name_305"));
 	player.WaitFor<UIDispositionStageListPopup>();

@@ -6,6 +6,7 @@
 #include "game/screens/director/DirectorUIManager.h"
 #include "game/services/AddressableMgr.h"
 #include "game/services/SoundManager.h"
+#include "game/state/BookData.h"
 #include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/story/ScenarioMgr.h"
 #include "game/ui/story/StoryPopups.h"

@@ -6,7 +6,7 @@
 #include "game/localserver/NetLocalSvr.h"
 #include "game/protocol/ProductMessages.h"
 #include "game/rules/Goods.h"
-#include "game/rules/ScreenRequest.h"
+#include "game/state/ItemData.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/rewards/UIRewardSelectPopup.h"
 #include "game/ui/summon/GachaPlays.h"
@@ -162,6 +162,28 @@ TEST(Summon, ARefusalSaysWhyAndPlaysNothing)
 		EXPECT_EQ(Units(player), units);
 		EXPECT_TRUE(player.Sees("PortalPopup"));
 		player.Settle();
+		FManager::Instance().HideAll(eScreen::None);
+	}
+}
+
+TEST(Summon, OnlyOneThatSucceededPlaysItsCutScene)
+{
+	Player player({ .account = Rich() });
+	const auto summon = [&player](int portal, int count, int way) {
+		bool isServed = false;
+		player.Await([](auto data, int times, int cost, bool& result) -> Task {
+			result = co_await PortalSummon(data, times, cost);
+		}(std::make_shared<PortalData>(player.Info(), *player.Info().GameTable->FindPortalSummon(portal)), count, way, isServed));
+		return isServed;
+	};
+	EXPECT_FALSE(summon(kGate, 0, 0));
+	player.Settle();
+	EXPECT_EQ(player.TopScreen(), eScreen::None);
+	for (const auto& [portal, count] : { std::pair(kGate, 1), { kArmoury, 10 } })
+	{
+		EXPECT_TRUE(summon(portal, count, 1));
+		SkipToResult(player);
+		EXPECT_EQ(player.Info().PortalResultData.RewardList.size(), static_cast<size_t>(count));
 		FManager::Instance().HideAll(eScreen::None);
 	}
 }
@@ -463,7 +485,7 @@ TEST(Summon, TheTutorialDrawsOnTheClientUntilThePlayerAccepts)
 TEST(Recruit, FocusFilterAndButtonFollowThePieces)
 {
 	Player player({ .account = Rich().With([](GameInfo& info) { GivePieces(info, kHana, 99), GivePieces(info, kLumi, 20); }) });
-	player.Info().Ports.OpenScreen(OpenRecruit{ kLumi });
+	FManager::Instance().ShowUI<UIRecruitPopup>([](UIRecruitPopup& popup) { popup.SetData(kLumi); });
 	player.WaitFor<UIRecruitPopup>();
 	EXPECT_EQ(player.Read("kPieceCountLabel"), "20/100");
 	player.Tap(player.Row("kMainFList", 0));

@@ -115,7 +115,7 @@ TEST_F(OnlineStart, ARematchAmongTheBestAsksForItsOwnPrice)
 	GameInfo& info = player.Info();
 	const GameConfig& config = info.GameConfig;
 	DismissPopups(player);
-	ArenaInfoData& arena = info.ArenaInfoData;
+	ArenaInfoData& arena = *info.ArenaInfoData;
 	arena.ArenaRankingList = MakeRivals(info, config.ArenaRankerUserCount);
 	arena.MatchTeamInfo = arena.ArenaRankingList.front();
 	arena.Tier = config.ArenaMaxTier;

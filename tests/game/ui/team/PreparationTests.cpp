@@ -35,7 +35,7 @@ static std::vector<int> TeamOf(const BattlePlan& plan)
 
 static void Ban(GameInfo& info, int tableId)
 {
-	info.ArenaInfoData.Tier = info.GameConfig.ArenaBanUnitTierMin;
+	info.ArenaInfoData->Tier = info.GameConfig.ArenaBanUnitTierMin;
 	info.ServerData.BanUnitIDList = { tableId };
 }
 
@@ -105,7 +105,7 @@ TEST(StartChecks, EachResultIsMetAndExplained)
 		const eBattleStartCheckType result = StartTypeChecker(info, plan);
 		EXPECT_EQ(result, c.result);
 		bool hasStarted = false;
-		if (!ConfirmStart(info, result, [&] { hasStarted = true; }))
+		if (!ConfirmStart(result, [&] { hasStarted = true; }))
 			StageStartFailed(info, plan, result);
 		EXPECT_EQ(hasStarted, c.result <= Success_ArenaTower);
 		if (*c.told)

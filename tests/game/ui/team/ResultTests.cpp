@@ -196,11 +196,11 @@ TEST(Run, CountsInWholeBattles)
 TEST(Run, PlaysItselfToItsCountAndSumsUp)
 {
 	TeamPlayer player({ .account = Account::Seasoned().With([](GameInfo& info) {
-		for (const UnitRef& unit : info.UnitList)
+		for (UnitData& unit : info.UnitList.Mutable())
 		{
-			unit->Grade = 6;
-			unit->Level = 50;
-			unit->Exp = GetExpFromLevel(info, info.GameConfig.UnitLevelUpIDByGrade[6], 50);
+			unit.Grade = 6;
+			unit.Level = 50;
+			unit.Exp = GetExpFromLevel(info, info.GameConfig.UnitLevelUpIDByGrade[6], 50);
 		}
 	}) });
 	const int64_t ap = player.Tickets(AP);
@@ -249,7 +249,8 @@ TEST(Run, AWaitingUnitStepsInAndTheButtonEndsTheCountDown)
 	TeamPlayer player;
 	GameInfo& info = player.Info();
 	SetUpRun(player, 3);
-	const UnitRef leader = player.Screen<UIBattleDetailPopup>()->Plan().UnitAt(info, 0);
+	const int64_t leaderUid = player.Screen<UIBattleDetailPopup>()->Plan().UnitAt(info, 0)->UnitUID;
+	const std::shared_ptr<UnitData> leader = info.UnitList.Find(leaderUid);
 	const auto grade = static_cast<size_t>(leader->Grade);
 	leader->Level = info.GameConfig.UnitMaxLevelByGrade[grade] - 1;
 	leader->Exp = GetExpFromLevel(info, info.GameConfig.UnitLevelUpIDByGrade[grade], leader->Level + 1) - 1;

@@ -9,6 +9,8 @@
 #include "game/rules/UnLock.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/services/AnalyticsManager.h"
+#include "game/state/ProgressData.h"
+#include "game/state/TowerData.h"
 #include "game/ui/lobby/LobbyUIManager.h"
 #include "game/ui/lobby/main/UIMainPopup.h"
 #include "game/ui/tutorial/Tutorial.h"
@@ -150,7 +152,7 @@ TEST_P(Shapes, ContentsIntroduceThemselves)
 	}
 
 	OpenTowerSeason(info, 0);
-	info.ArenaInfoData.UserEndTime = info.TowerData.UserEndTime = {};
+	info.ArenaInfoData->UserEndTime = info.TowerData->UserEndTime = {};
 	player.Tap("ArenaBtn");
 	follow("BattleDetailPopup");
 	LobbyUIManager::Instance()->DirectMoveUI(eScreen::TowerPopup);

@@ -6,6 +6,7 @@
 #include "game/rules/Levels.h"
 #include "game/rules/UnitStats.h"
 #include "game/screens/CommonUIManager.h"
+#include "game/state/ItemData.h"
 #include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/unit/GrowthResults.h"
@@ -172,7 +173,7 @@ TEST(Materials, HoldOnlyWhatTheStepMayConsume)
 	Player player({ .account = account });
 	const GameInfo& info = player.Info();
 	const UnitRef locked = Owned(kKai), ren = Owned(kRen), akane = Owned(kAkane);
-	locked->IsLock = true;
+	player.Info().UnitList.Look(locked->UnitUID)->IsLock = true;
 	MaterialChoice choice;
 	const auto holds = [&](const UnitRef& unit) {
 		return std::ranges::count(choice.Chosen(), unit, &MaterialSlotData::unitData) > 0;

@@ -6,6 +6,7 @@
 #include "game/protocol/StageMessages.h"
 #include "game/requests/SchoolRequests.h"
 #include "game/screens/CommonUIManager.h"
+#include "game/state/TowerData.h"
 #include "game/ui/lobby/main/UIMainPopup.h"
 #include "tests/support/game/OnlineSetup.h"
 #include "tests/support/server/ScriptedServer.h"
@@ -251,11 +252,12 @@ INSTANTIATE_TEST_SUITE_P(Battle, EveryMode,
 		Mode{ "Disposition", 301001, true, StageWon }, Mode{ "DispositionLost", 301004, false, StageLost },
 		Mode{ "Challenge", 601001, true, StageWon }, Mode{ "ChallengeLost", 603001, false, StageLost },
 		Mode{ "ChallengeDungeon", 701001, true, StageWon }, Mode{ "ChallengeDungeonLost", 701003, false, StageLost },
-		Mode{ "Arena", kArena, true, [](const GameInfo& info) { return info.ArenaResultData.bWinLose && info.ArenaReplayData; } },
+		Mode{
+			"Arena", kArena, true, [](const GameInfo& info) { return info.ArenaResultData->bWinLose && info.ArenaReplayData; } },
 		Mode{ "ArenaLost", kArena, false,
-			[](const GameInfo& info) { return !info.ArenaResultData.bWinLose && info.ArenaReplayData; } },
+			[](const GameInfo& info) { return !info.ArenaResultData->bWinLose && info.ArenaReplayData; } },
 		Mode{ "TowerOutOfSeason", kTowerFloor, true, StageWon }, Mode{ "TowerLost", kHighFloor, false, StageLost },
-		Mode{ "Tactics", 1000001, true, [](const GameInfo& info) { return info.TacticsAnalysisData.RwdRank > 0; } }),
+		Mode{ "Tactics", 1000001, true, [](const GameInfo& info) { return info.TacticsAnalysisData->RwdRank > 0; } }),
 	[](const auto& row) { return row.param.name; });
 
 TEST(Tactics, IsLostByWhoFallsBeforeTheTurnLimit)
@@ -265,8 +267,8 @@ TEST(Tactics, IsLostByWhoFallsBeforeTheTurnLimit)
 		SCOPED_TRACE(EnumText(autoType));
 		BattlePlayer player;
 		player.Prepare(1000001, { .team = { 54 }, .level = 1, .evolution = 0, .autoType = autoType });
-		for (const UnitRef& unit : player.Info().UnitList)
-			unit->Grade = 1; // its boss hits too softly for any other
+		for (UnitData& unit : player.Info().UnitList.Mutable())
+			unit.Grade = 1; // its boss hits too softly for any other
 		player.Enter();
 		if (autoType == eBattleAutoType::NONE)
 			FightByTaps(player, true);
@@ -282,14 +284,14 @@ TEST(SchoolRaid, ReportsTheDamageThatWasShown)
 {
 	BattlePlayer player;
 	Send_ReqSchoolCreate({}, "Bell", "BL", eLANGUAGE::ENG, {}, 0, "", "");
-	player.Info().SchoolData.RankingList.clear();
+	player.Info().SchoolData->RankingList.clear();
 	player.Start(900001, { .level = 10, .skipsCutScenes = true });
 	int shown = 0;
 	player.FightToTheEnd([&] {
 		const int total = player.Battle().Playback().RaidTotalDamage();
 		EXPECT_GE(total, std::exchange(shown, total));
 	});
-	const SchoolData& school = player.Info().SchoolData;
+	const SchoolData& school = *player.Info().SchoolData;
 	EXPECT_GT(shown, 0);
 	EXPECT_EQ(std::ranges::count(school.RankingList, shown, &SchoolRaidUserData::RaidDmg), 1);
 	player.WaitForWhatFollows();
@@ -299,12 +301,12 @@ TEST(SchoolRaid, IsFoughtByTaps)
 {
 	BattlePlayer player;
 	Send_ReqSchoolCreate({}, "Bell", "BL", eLANGUAGE::ENG, {}, 0, "", "");
-	player.Info().SchoolData.RankingList.clear();
+	player.Info().SchoolData->RankingList.clear();
 	player.Start(900001, { .team = { 54 }, .level = 10, .autoType = eBattleAutoType::NONE, .skipsCutScenes = true });
 	EXPECT_GT(FightByTaps(player, true), 0);
 	const int damage = player.Battle().Playback().RaidTotalDamage();
 	EXPECT_GT(damage, 0);
-	EXPECT_EQ(std::ranges::count(player.Info().SchoolData.RankingList, damage, &SchoolRaidUserData::RaidDmg), 1);
+	EXPECT_EQ(std::ranges::count(player.Info().SchoolData->RankingList, damage, &SchoolRaidUserData::RaidDmg), 1);
 	player.WaitForWhatFollows();
 }
 
@@ -336,17 +338,17 @@ TEST(BattleReplay, EndsAsTheBattleDidAndIsNotReported)
 	BattlePlayer player;
 	const auto replay = RecordArenaBattle(player);
 	const eBattleEndFlag verdict = player.verdict;
-	const int score = player.Info().ArenaInfoData.Score;
+	const int score = player.Info().ArenaInfoData->Score;
 	Watch(player, replay);
 	EXPECT_EQ(player.verdict, verdict);
-	EXPECT_EQ(player.Info().ArenaInfoData.Score, score);
+	EXPECT_EQ(player.Info().ArenaInfoData->Score, score);
 }
 
 TEST(BattleReplay, OfTheTowerTravelsAsBytes)
 {
 	BattlePlayer player;
 	GameInfo& info = player.Info();
-	info.TowerData.UserEndTime = info.ServerData.TowerSeasonEndTime = DateTime(2027, 1, 1);
+	info.TowerData->UserEndTime = info.ServerData.TowerSeasonEndTime = DateTime(2027, 1, 1);
 	player.Start(kTowerFloor, { .level = 10 });
 	player.FightToTheEnd();
 	EXPECT_EQ(info.BattleResultData.StageID, 0); // in season, the tower has a request of its own
@@ -385,14 +387,14 @@ TEST(BattleReplay, ADamagedOneEnds)
 	AllowErrors("team");
 	BattlePlayer player;
 	const auto intact = RecordArenaBattle(player);
-	const int score = player.Info().ArenaInfoData.Score;
+	const int score = player.Info().ArenaInfoData->Score;
 	for (const auto& [name, damage] : damages)
 	{
 		SCOPED_TRACE(name);
 		const auto replay = intact->Clone();
 		damage(*replay);
 		Watch(player, replay);
-		EXPECT_EQ(player.Info().ArenaInfoData.Score, score);
+		EXPECT_EQ(player.Info().ArenaInfoData->Score, score);
 		CheckErrors();
 	}
 }

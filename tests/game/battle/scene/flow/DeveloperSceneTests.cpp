@@ -107,7 +107,7 @@ TEST(DeveloperScenes, FightInTheArenaAgainAndWatchItsReplayFile)
 	player.WaitUntil([&] { return player.Battle().Model().Field().BattleTurn >= 4; }, "some turns");
 	ReplayData replay = player.Battle().Model().BattleReplayData();
 	replay.ArenaBeforeTier = 1;
-	replay.EnemyUnitInfo = *player.Info().ArenaInfoData.MatchTeamInfo;
+	replay.EnemyUnitInfo = *player.Info().ArenaInfoData->MatchTeamInfo;
 	replay.AllyUnitInfo.clear();
 	for (const Fighter& ally : allies)
 		replay.AllyUnitInfo.emplace_back(player.Info(), *player.Info().GetUnitData(ally.BattleUnitID), ally.DeckPos + 1);

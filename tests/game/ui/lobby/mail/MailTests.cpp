@@ -1,4 +1,5 @@
 #include "game/rules/Goods.h"
+#include "game/state/MailData.h"
 #include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/lobby/mail/UIMailPopup.h"

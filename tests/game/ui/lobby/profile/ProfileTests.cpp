@@ -1,5 +1,6 @@
 #include "game/core/Host.h"
 #include "game/screens/Widgets.h"
+#include "game/state/SchoolData.h"
 #include "game/ui/common/UIInputFieldPopup.h"
 #include "game/ui/lobby/profile/UIUserProfileEditPopup.h"
 #include "game/ui/lobby/profile/UIUserProfilePopup.h"
@@ -38,7 +39,7 @@ TEST(Profile, ASchoolsNameIsNoMarkup)
 {
 	Player player({ .account = Account() });
 	player.Info().UserData.SchoolUID = 1;
-	player.Info().SchoolData.SchoolName = "[FF0000]Red[-]";
+	player.Info().SchoolData->SchoolName = "[FF0000]Red[-]";
 	player.Open<UIUserProfilePopup>();
 	EXPECT_EQ(player.Read("kSchoolNameLabel"), "[FF0000]Red[-]");
 }

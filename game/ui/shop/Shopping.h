@@ -1,15 +1,13 @@
-/// The purchase flows of the store, and starting a summon.
+/// Buying in the store.
 #pragma once
 
 #include "engine/task/Task.h"
 #include "schema/ItemEnums.h"
 
 #include <functional>
-#include <memory>
 #include <string>
 #include <vector>
 
-class PortalData;
 struct StoreRow;
 
 /// As the app store states it.
@@ -27,6 +25,3 @@ Task ShowShopBuyPopup(const StoreRow& row, std::function<void()> onDone);
 void ShowTicketBuyPopup(eTICKETTYPE type);
 /// Offers a surprise package if one is due. True once its popup is open.
 TaskOf<bool> ShowSurprisePackageCheck();
-
-/// Summons, and starts the cut scene if that succeeded.
-TaskOf<bool> PortalSummon(std::shared_ptr<const PortalData> portal, int count, int selectCostIndex);

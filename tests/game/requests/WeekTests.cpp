@@ -1,17 +1,17 @@
 // A fresh offline account plays a week through the senders, as the screens would. It is never given anything from outside.
-#include "FlowTest.h"
+#include "OfflineTasks.h"
 #include "game/requests/ArenaRequests.h"
 #include "game/requests/ArtifactRequests.h"
 #include "game/requests/ItemRequests.h"
+#include "game/requests/LobbyChecks.h"
 #include "game/requests/MailRequests.h"
+#include "game/requests/PortalRequests.h"
 #include "game/requests/ProgressRequests.h"
 #include "game/requests/SchoolActivityRequests.h"
 #include "game/requests/SchoolRequests.h"
 #include "game/requests/StageRequests.h"
 #include "game/requests/StoreRequests.h"
 #include "game/requests/UnitRequests.h"
-#include "game/requests/flows/LobbyChecks.h"
-#include "game/requests/flows/Shopping.h"
 #include "game/rules/Achievements.h"
 #include "game/rules/Arena.h"
 #include "game/rules/Artifacts.h"
@@ -20,7 +20,11 @@
 #include "game/rules/Portal.h"
 #include "game/rules/StageProgress.h"
 #include "game/rules/Stages.h"
+#include "game/rules/Store.h"
 #include "game/rules/UnitValues.h"
+#include "game/state/ItemData.h"
+#include "game/state/MailData.h"
+#include "game/state/PortalData.h"
 
 namespace
 {
@@ -58,7 +62,7 @@ struct Holdings : std::map<std::pair<eREWARDTYPE, int>, int64_t>
 	}
 };
 
-struct Week : FlowTest
+struct Week : OfflineTasks
 {
 	Holdings books{ Info() };
 	std::map<std::string, int> done;
@@ -78,7 +82,7 @@ struct Week : FlowTest
 		books = owned;
 
 		Random unrelated(1);
-		OfflineGame afterCrash(folder.Path(), clock, unrelated, rules);
+		OfflineGame afterCrash(folder.Path(), clock, unrelated);
 		afterCrash.server.Proc_Login();
 		EXPECT_EQ(DescribeAccount(afterCrash.info), DescribeAccount(game->info)) << what;
 	}
@@ -89,6 +93,13 @@ struct Week : FlowTest
 	bool CanPay(const Amounts& prices)
 	{
 		return std::ranges::all_of(prices, [this](const RewardData& price) { return IsCheckCost(Info(), price, false); });
+	}
+	bool Buy(const StoreRow& row)
+	{
+		if (!IsCheckStoreOffer(Info(), row, 1) || !IsCheckStorePayment(Info(), row, 1))
+			return false;
+		const Request purchase = Send_ReqStorePurchase(row, 1, {});
+		return purchase.Outcome() && *purchase.Outcome();
 	}
 	static Amounts PricesOf(const ItemReqListRow& recipe)
 	{
@@ -124,7 +135,7 @@ struct Week : FlowTest
 			const MarketSlotData* slot = Info().ServerData.RandomMarketList.Look(id);
 			const RewardData price(row.PurchaseType, row.PurchaseIndex, slot ? slot->Price : row.PurchaseValue);
 			if (CanPay({ price }) && (row.ProductType != SCHOOL || Info().UserData.IsJoin()))
-				Book("purchase", Finish(BuyProduct_Shop(row, 1)), { price });
+				Book("purchase", Buy(row), { price });
 		}
 		constexpr int kFood = 120001;
 		const RewardData energy = Ticket(eTICKETTYPE::AP, GetMaxTicket(Info(), eTICKETTYPE::AP));
@@ -141,10 +152,11 @@ struct Week : FlowTest
 			way, 1);
 		if (!CanPay({ price }))
 			return;
-		const bool isServed = Finish(PortalSummon(std::make_shared<PortalData>(Info(), row), 1, way));
+		Info().PortalResultData.Init(std::make_shared<PortalData>(Info(), row), 1);
+		const Request drawn = Send_ReqPortalSummon(row.ID, 1, way);
 		Amounts given = Info().PortalResultData.RewardList;
 		given.insert(given.end(), { { ITEM, row.PityItemID, 1 }, { GOODS, row.FixRewardIndex, row.FixRewardValue } });
-		Book("summon", isServed, { price }, given);
+		Book("summon", drawn, { price }, given);
 	}
 
 	void PlayStages()
@@ -219,9 +231,9 @@ struct Week : FlowTest
 			Book("found", Send_ReqSchoolCreate({}, "Bells", "B", eLANGUAGE::ENG, eJoinCondiType::Public, 1, "", ""),
 				{ Gems(500) });
 		Book("applicants", Send_ReqGetSchoolClubJoinTryList());
-		Book("accept", Send_ReqSchoolClubJoinAccept(Info().SchoolData.JoinWaitMemberList[0].UserUID));
+		Book("accept", Send_ReqSchoolClubJoinAccept(Info().SchoolData->JoinWaitMemberList[0].UserUID));
 		Book("chat", Send_ReqSendChatData(eSchoolChatType::CHAR, "Hello", 0));
-		Book("heart", Send_ReqChatClubEvtChk(Info().SchoolData.SchoolChatList.back()), { Ticket(eTICKETTYPE::SCHOOL_HEART, 1) });
+		Book("heart", Send_ReqChatClubEvtChk(Info().SchoolData->SchoolChatList.back()), { Ticket(eTICKETTYPE::SCHOOL_HEART, 1) });
 		Book("raid", Send_ReqRaidGameEnd(70000));
 	}
 
@@ -259,7 +271,7 @@ TEST_F(Week, WhatThePlayerOwnsIsWhatWasGivenLessWhatWasPaid)
 		ClaimRewards(day);
 		SleepUntilTomorrow();
 	}
-	Book("premium pass", Finish(BuyProduct_Shop(Product(500001), 1)), { { GOODS, static_cast<int>(eGOODSTYPE::TCOIN), 900 } });
+	Book("premium pass", Buy(Product(500001)), { { GOODS, static_cast<int>(eGOODSTYPE::TCOIN), 900 } });
 	for (const char* what : { "summon", "stage end", "evolution", "sale", "forge", "dispose", "quest", "mission", "pass level" })
 		EXPECT_GT(done[what], 0) << what;
 	EXPECT_GE(Info().StageClearList.size(), 12u);

@@ -1,13 +1,13 @@
-#include "game/requests/flows/LobbyChecks.h"
+#include "game/requests/LobbyChecks.h"
 
 #include "game/base/Application.h"
 #include "game/base/FSaveData.h"
 #include "game/base/Utility.h"
+#include "game/ports/ScreenPort.h"
 #include "game/requests/ArenaRequests.h"
 #include "game/requests/MailRequests.h"
 #include "game/requests/PortalRequests.h"
 #include "game/requests/ProgressRequests.h"
-#include "game/requests/RequestPorts.h"
 #include "game/requests/SchoolActivityRequests.h"
 #include "game/requests/SchoolRequests.h"
 #include "game/requests/StageRequests.h"
@@ -18,6 +18,7 @@
 #include "game/rules/Store.h"
 #include "game/rules/UnLock.h"
 #include "game/state/GameInfo.h"
+#include "game/state/MailData.h"
 #include "game/state/ServerTime.h"
 
 static TaskOf<bool> Succeeds(Request request)
@@ -44,7 +45,7 @@ static std::vector<int> MissingAchieveGroups(const GameInfo& info)
 
 Task CheckRecvNotiUserLoginChangeData()
 {
-	GameInfo& info = GameInfo::Instance();
+	GameInfo& info = GameInfo::Mutable();
 	if (info.IsNewUser)
 		info.Settings.ChangeAccount();
 
@@ -53,7 +54,7 @@ Task CheckRecvNotiUserLoginChangeData()
 		co_await Send_ReqGetAchieveInfo(groups);
 	if (info.IsLoggedIn())
 		co_await Send_ReqGetStageInfo();
-	if (info.IsLoggedIn() && info.ArenaInfoData.GetArenaState(info) != eArenaState::ARRANGE)
+	if (info.IsLoggedIn() && info.ArenaInfoData->GetArenaState(info) != eArenaState::ARRANGE)
 		co_await Send_ReqGetArenaUserInfo();
 	if (info.IsLoggedIn())
 		co_await Send_ReqGetPityUnitList();
@@ -90,7 +91,7 @@ static TaskOf<bool> ReadSchool(const GameInfo& info)
 
 Task SchoolInfoCheck()
 {
-	GameInfo& info = GameInfo::Instance();
+	GameInfo& info = GameInfo::Mutable();
 	if (!info.UserData.IsJoin() || !std::exchange(info.IsRefreshSchoolData, false))
 		co_return;
 	const bool isRead = co_await ReadSchool(info);
@@ -179,7 +180,7 @@ TaskOf<bool> GuerrillaMailCheck()
 
 TaskOf<bool> ServerTableChangeCheck()
 {
-	GameInfo& info = GameInfo::Instance();
+	GameInfo& info = GameInfo::Mutable();
 	if (!std::exchange(info.IsServerTableChange, false) || AreGiftsWithheld(info))
 		co_return false;
 	co_await Send_ReqSvrRwdMailReflash();
@@ -200,7 +201,7 @@ TaskOf<bool> ServerHotTimeMissionCheck()
 
 TaskOf<bool> MailCheck()
 {
-	GameInfo& info = GameInfo::Instance();
+	GameInfo& info = GameInfo::Mutable();
 	const int held = static_cast<int>(info.MailList.size());
 	const int room = std::clamp(info.GameConfig.PageMaxMailCnt - held, 0, 255); // travels as one byte
 	// Offline only this request throws expired mails away, and a single one of them would stop "take all" for good.
