@@ -11,9 +11,9 @@ static constexpr float kPumpSeconds = 0.05f;
 
 /// A server of another generation refuses the client. Without it, each would misread what the other sends.
 static constexpr uint8_t kGeneration = 1;
-static_assert(kWireDigest == 840087681,
-	"Records or messages have changed. Raise kGeneration, here and in docs/network.md, and put the new kWireDigest "
-	"(see game/protocol/WireDigest.h) into this line. Where only a name is new, the digest alone will do.");
+static_assert(kWireDigest == 1829365548,
+	"Records, messages or their enumerations have changed. Raise kGeneration, here and in docs/network.md, and put the new "
+	"kWireDigest (see game/protocol/WireDigest.h) into this line. Where only a name is new, the digest alone will do.");
 
 Guid ProtocolVersionOf(eServerType server) { return { 'D', 'r', 'a', 'v', 'i', 'x', kGeneration, static_cast<uint8_t>(server) }; }
 

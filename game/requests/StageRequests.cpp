@@ -1,7 +1,6 @@
 #include "game/requests/StageRequests.h"
 
 #include "game/base/FSaveData.h"
-#include "game/ports/ScreenPort.h"
 #include "game/protocol/RewardRecords.h"
 #include "game/protocol/StageMessages.h"
 #include "game/protocol/StageRecords.h"

@@ -97,6 +97,9 @@ void CloseArenaReplay(ReplayData& replay)
 {
 	// Records are shared between copies of a replay, so the last one is replaced, not changed.
 	auto& records = replay.listBattleActionData;
+	constexpr size_t kBeforeTurns = 2; // the starts of battle and round
+	if (records.size() == kBeforeTurns)
+		records.push_back(std::make_shared<const BattleActionData>()); // given up in the first turn, in which the replay ends
 	BattleActionData last = records.empty() ? BattleActionData() : *records.back();
 	if (last.ActionList.empty())
 		last.ActionList.emplace_back();

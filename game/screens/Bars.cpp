@@ -1,11 +1,8 @@
 #include "game/screens/Bars.h"
 
-#include "game/base/Application.h"
 #include "game/base/FLocalizeString.h"
-#include "game/base/Session.h"
 #include "game/ports/ScreenPort.h"
 #include "game/screens/FManager.h"
-#include "game/state/GameInfo.h"
 
 void UIBackHomeUnit::UpdateSlot(int depth, const std::string& strName, bool bTitleActive, bool bhomeActive, bool binfo)
 {

@@ -87,7 +87,9 @@ void FList::RefreshAllItem()
 void FList::RefreshNotMoveAllItem()
 {
 	UpdateExtent();
-	View().RestrictWithinBounds(true);
+	const ScrollView& view = View();
+	if (!view.IsDragging() && view.Momentum() == Vec2(0)) // else it comes back by itself, and must not stop under the finger
+		View().RestrictWithinBounds(true);
 	ShowRows(true);
 }
 

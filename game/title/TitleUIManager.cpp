@@ -5,7 +5,6 @@
 #include "game/core/AppMgr.h"
 #include "game/core/AuthManager.h"
 #include "game/core/Languages.h"
-#include "game/screens/CommonUIManager.h"
 #include "game/screens/Widgets.h"
 #include "game/services/ResourceMgr.h"
 #include "game/services/SoundManager.h"

@@ -47,7 +47,7 @@ def main():
 		**records.generate(record_groups),
 		**messages.generate(services, all_records),
 		**settings.generate(setting_groups),
-		**wire.generate(services, all_records),
+		**wire.generate(services, all_records, enum_groups),
 	}
 	folder = Path(sys.argv[1])
 	files = set()

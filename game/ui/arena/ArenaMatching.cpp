@@ -135,7 +135,12 @@ void UIArenaMatchingPopup::ShowOpponent()
 
 void UIArenaMatchingPopup::OnClick_ReplayBtn()
 {
-	GameInfo::Notes().BattleOrder = { .BattleType = eBattleType::QUEST_ARENA_BATTLE, .IsReplay = true };
+	BattleOrder& order = GameInfo::Notes().BattleOrder;
+	order = {
+		.BattleType = eBattleType::QUEST_ARENA_BATTLE,
+		.SelectMultipleIndex = order.SelectMultipleIndex, // for the next lesson
+		.IsReplay = true,
+	};
 	Application::Instance().LoadScene(eSceneType::Stage);
 }
 

@@ -139,7 +139,8 @@ void UIEquipmentDetailPopup::ShowEquipment()
 {
 	const UnitData& unit = *_selUnitData;
 	const std::vector<eArtifactSetType>& sets = unit.ActiveArtifactSetList;
-	kSetToolTip->SetActive(false);
+	if (IsFromStart()) // the next tap closes it anyway
+		kSetToolTip->SetActive(false);
 	FillRows(kSetSprList, sets.size(), [&sets](Sprite& icon, size_t i) { icon.SetSprite(GetArtifactSetTypeSprName(sets[i])); });
 	kSetGrid->Reposition();
 	for (size_t i = 0; i < kSetEffObjList.size(); i++)

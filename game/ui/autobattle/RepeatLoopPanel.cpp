@@ -3,7 +3,7 @@
 #include "game/requests/ItemRequests.h"
 #include "game/rules/RepeatRules.h"
 #include "game/screens/CommonUIManager.h"
-#include "game/ui/common/UIMessagePopup.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/team/BattleLaunch.h"
 
 static constexpr int kCountDownSeconds = 5;
@@ -34,10 +34,7 @@ void RepeatLoopPanel::CheckCanStartAuto(bool stageFail)
 	else if (verdict == eCanStartBattle::Fail_FinishCount)
 		EndRun();
 	else
-		FManager::Instance().ShowUI<UIMessagePopup>([text = GetStopMessage(info, verdict)](UIMessagePopup& popup) {
-			popup.SetData(Text("NoticeTitle"), text, ShowSummary);
-			popup.SetConfirmButton(Text("Confirm"), ShowSummary);
-		});
+		ShowMessage(Text("NoticeTitle"), GetStopMessage(info, verdict), ShowSummary);
 }
 
 void RepeatLoopPanel::EndRun()

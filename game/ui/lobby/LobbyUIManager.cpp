@@ -8,7 +8,7 @@
 #include "game/rules/LobbyPlaces.h"
 #include "game/services/ResourceMgr.h"
 #include "game/services/SoundManager.h"
-#include "game/ui/common/UIMessagePopup.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/lobby/main/UIMainPopup.h"
 #include "game/ui/lobby/scenery/LobbyThema.h"
 #include "game/ui/shop/IAPManager.h"
@@ -48,10 +48,7 @@ void LobbyUIManager::OnEscape()
 {
 	if (GetLastActiveUI() != GetActiveUI<UIMainPopup>())
 		return FManager::OnEscape();
-	ShowUI<UIMessagePopup>([&world = GetWorld()](UIMessagePopup& popup) {
-		popup.SetData(Text("LobbyPopupMenu_Btn_GoDesktop"), Text("Popup_GameExit"));
-		popup.SetYesNoButton(Text("Confirm"), Text("Cancel"), [&world] { world.Quit(); });
-	});
+	AskConfirm(Text("LobbyPopupMenu_Btn_GoDesktop"), Text("Popup_GameExit"), [&world = GetWorld()] { world.Quit(); });
 }
 
 // The theme ----------------------------------------------------------------------------------------------------------

@@ -19,8 +19,9 @@ void UIDispositionStepUnit::UpdateSlot(int level, int reached, bool isSelect, st
 	kCompSpr->SetActive(reached >= level);
 	kRoadCompSpr->SetActive(reached >= level);
 	kNextSpr->SetActive(level == reached + 1);
-	kSelSpr->SetActive(false);
-	if (isSelect)
+	if (!isSelect)
+		kSelSpr->SetActive(false);
+	else if (!kSelSpr->IsActive())
 		TweenerPlay(*kSelSpr);
 }
 

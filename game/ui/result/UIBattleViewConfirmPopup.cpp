@@ -23,7 +23,12 @@ static void OnAck_GetTowerReplayInfo(const Reply& reply)
 	const GameInfo& info = GameInfo::Instance();
 	if (!reply || !info.TowerReplayData)
 		return;
-	GameInfo::Notes().BattleOrder = { .BattleType = eBattleType::QUEST_ARENA_TOWER, .IsReplay = true };
+	BattleOrder& order = GameInfo::Notes().BattleOrder;
+	order = {
+		.BattleType = eBattleType::QUEST_ARENA_TOWER,
+		.SelectMultipleIndex = order.SelectMultipleIndex, // for the next lesson
+		.IsReplay = true,
+	};
 	Application::Instance().LoadScene(eSceneType::Stage);
 }
 

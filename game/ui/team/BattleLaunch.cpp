@@ -11,7 +11,7 @@
 #include "game/screens/CommonUIManager.h"
 #include "game/screens/director/DirectorUIManager.h"
 #include "game/ui/common/Messages.h"
-#include "game/ui/common/UIMessagePopup.h"
+#include "game/ui/school/SchoolCommon.h"
 #include "game/ui/shop/Shopping.h"
 #include "game/ui/tower/TowerPopups.h"
 
@@ -25,25 +25,12 @@ eBattleStartCheckType StartTypeChecker(const GameInfo& info, const BattlePlan& p
 	return tier ? CheckArenaBattleStart(info, plan.deck, *tier) : None;
 }
 
-static void ShowRaidIsOver()
-{
-	const auto leave = [] {
-		FManager& screens = FManager::Instance();
-		screens.HideAll(screens.IsActiveUI(eScreen::SchoolPopup) ? eScreen::SchoolPopup : eScreen::MainPopup);
-		screens.Renewal();
-	};
-	FManager::Instance().ShowUI<UIMessagePopup>([leave](UIMessagePopup& popup) {
-		popup.SetData(Text("NoticeTitle"), Text("School_BattleTimeOverDesc"));
-		popup.SetConfirmButton(Text("Confirm"), leave);
-	});
-}
-
 void StageStartFailed(const GameInfo& info, const BattlePlan& plan, eBattleStartCheckType result)
 {
 	if (result == Fail_NeedTicket && plan.Row())
 		ShowTicketBuyPopup(plan.Row()->CostTicket);
 	else if (result == Fail_DayLimit)
-		ShowRaidIsOver();
+		ShowMessage(Text("NoticeTitle"), Text("School_BattleTimeOverDesc"), ReturnToSchoolMap);
 	else if (result == Fail_StageMultipleMaxOver || result == Fail_Tactic_TimeOut || result == Fail_ArenaTowerStageEnter ||
 		result == Fail_ArenaTowerChapter)
 		ShowTimeOutMessage(info);
@@ -98,7 +85,7 @@ void RememberBattle(ScreenNotes& notes, const BattlePlan& plan)
 	notes.BattleOrder = {
 		.BattleType = plan.battleType,
 		.SelectStageTableId = plan.Row() ? plan.Row()->ID : 0,
-		.SelectMultipleIndex = plan.multiple,
+		.SelectMultipleIndex = plan.Row() ? plan.multiple : notes.BattleOrder.SelectMultipleIndex, // for the next lesson
 		.SelectChallengeMissionList = plan.challenges,
 		.IsArenaRevenge = plan.setting == eBattleSettingType::ARENA_REVENGE,
 	};

@@ -22,12 +22,14 @@ void UIBattleLimitListSlot::UpdateSlot(const ChallengeMissionRow* restriction)
 
 void UIBattleDetailDispositionSlot::UpdateSlot(int disposition, const Color& color, bool playParticles)
 {
+	const std::string sprite = GetUnitDispositionSprName(disposition);
+	const bool isNew = !kTweenObj->IsActive() || kSprite->SpriteName() != sprite;
 	SetActive(true);
-	if (playParticles)
+	if (playParticles && isNew)
 		TweenerPlay(*kTweenObj);
-	else
+	else if (!playParticles)
 		kTweenObj->SetActive(false); // the portrait shows the weekday as well
-	kSprite->SetSprite(GetUnitDispositionSprName(disposition));
+	kSprite->SetSprite(sprite);
 	kSprite->SetColor(color);
 	kParticle->SetColor(color);
 	::SetActive(kParticle, playParticles);

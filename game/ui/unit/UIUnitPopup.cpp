@@ -319,7 +319,7 @@ void UIUnitPopup::ShowTab()
 	switch (_selectTab)
 	{
 	case Information:
-		kEquipmentCoreObj->SetEquipInfo(_selUnitData);
+		kEquipmentCoreObj->SetEquipInfo(_selUnitData, IsFromStart());
 		return kUnitInfoRoot->SetUnitInfo(_selUnitData);
 	case Upgrade:
 	case Skill:

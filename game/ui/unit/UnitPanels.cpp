@@ -56,9 +56,11 @@ void UIUnitInfoPanel::OnClick_BattlePowerInfo()
 
 // Artifacts ----------------------------------------------------------------------------------------------------------
 
-void UIUnitEquipPanel::SetEquipInfo(UnitRef unit)
+void UIUnitEquipPanel::SetEquipInfo(UnitRef unit, bool isFromStart)
 {
 	_unit = std::move(unit);
+	if (isFromStart) // the next tap closes it anyway
+		kSetOptionToolTipUnit->SetActive(false);
 	FillRows(kEquipCoreSlotList, _unit->EquipArtifacts.size(), [this](UICoreListSlot& slot, size_t i) {
 		const auto part = static_cast<eArtifactType>(i + 1);
 		slot.UpdateSlot(static_cast<int>(i), part, _unit->EquipArtifacts[i],
@@ -72,7 +74,6 @@ void UIUnitEquipPanel::SetEquipInfo(UnitRef unit)
 	kSetOptionGrid->Reposition();
 	for (size_t i = 0; i < kSetEffObjList.size(); i++)
 		kSetEffObjList[i]->SetActive(sets.size() == i + 1);
-	kSetOptionToolTipUnit->SetActive(false);
 }
 
 void UIUnitEquipPanel::OnCallBack_CoreListSlot(const UICoreListSlot& slot)

@@ -46,7 +46,7 @@ class UIUnitEquipPanel : public FUnit
 	OPERATIONS(UIUnitEquipPanel, OnClick_SetOptionToolTip)
 
 public:
-	void SetEquipInfo(UnitRef unit);
+	void SetEquipInfo(UnitRef unit, bool isFromStart);
 
 private:
 	void OnCallBack_CoreListSlot(const UICoreListSlot& slot);

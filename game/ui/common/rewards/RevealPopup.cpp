@@ -22,7 +22,8 @@ void RevealPopup::ArrangeRows()
 	kGrid->Reposition();
 	kScrollView->contentPivot = _isScroll ? ePivot::Left : ePivot::Center;
 	kScrollView->InvalidateBounds();
-	kScrollView->ResetPosition();
+	if (IsFromStart())
+		kScrollView->ResetPosition();
 }
 
 bool RevealPopup::IsOpening() const { return IsPlayAnimtion(ValueAt(AniNameList(), kOpenAnimIndex)); }

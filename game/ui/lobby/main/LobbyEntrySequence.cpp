@@ -15,7 +15,7 @@
 #include "game/ui/lobby/banner/UIBannerPopup.h"
 #include "game/ui/lobby/main/MainRules.h"
 #include "game/ui/lobby/web/UIWebViewPopup.h"
-#include "game/ui/shop/OfferPopups.h"
+#include "game/ui/shop/Shopping.h"
 #include "game/ui/tutorial/Tutorial.h"
 
 static constexpr int kAllBanners = -1;
@@ -109,10 +109,8 @@ static Task Advertise(const GameInfo& info, std::string reviewAddress)
 			co_return;
 		}
 	}
-	const bool isOffered = co_await Check(SurprisePackageCheck);
-	if (isOffered)
-		co_await FManager::Instance().ShowUI<UISurprisePackagePopup>();
-	else if (IsReviewDue(info) && !IsSessionOver())
+	const bool isOffered = co_await Check(ShowSurprisePackageCheck);
+	if (!isOffered && IsReviewDue(info) && !IsSessionOver())
 		ShowReview(reviewAddress);
 }
 

@@ -57,7 +57,7 @@ void UISchoolChatPopup::OnCallBack_LikeBtn(const SchoolChatData& line)
 		return ShowSchoolToast("OnAck_SchoolTestMessage_20");
 	if (!IsCheckTicket(info, eTICKETTYPE::SCHOOL_HEART, 1, false)) // one toast replaces another, so only the last is shown
 		return ShowSchoolToast("OnAck_SchoolTestMessage_21");
-	Send_ReqChatClubEvtChk(line).Then(*this, [this](const Reply&) {});
+	Send_ReqChatClubEvtChk(line);
 }
 
 void UISchoolChatPopup::OnClick_MoveHeartChat()

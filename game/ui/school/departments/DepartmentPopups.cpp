@@ -38,8 +38,9 @@ void UISchoolDepartmentPopup::Renewal()
 	ShowBoost();
 	ShowGrowth(department, slots);
 	kDescLabel->SetActive(_type != eDepartmentType::Physical);
-	GrowRows(kSlotList, slots.size(),
-		[&](UISchoolDepartmentSlot& row, size_t i) { row.UpdateSlot(static_cast<int>(i), department, *slots[i]); });
+	GrowRows(kSlotList, slots.size(), [&](UISchoolDepartmentSlot& row, size_t i) {
+		row.UpdateSlot(static_cast<int>(i), department, *slots[i], IsFromStart());
+	});
 	if (IsActive())
 		_timer.Start(RefreshEverySecond());
 	if (std::exchange(_isRefreshScroll, false))

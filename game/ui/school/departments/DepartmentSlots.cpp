@@ -129,7 +129,8 @@ Task EndDepartmentWork(std::vector<DepartmentSlotData> slots)
 	ShowGrantedRewards();
 }
 
-void UISchoolDepartmentSlot::UpdateSlot(int index, const DepartmentData& department, const SchoolDepartmentSlotRow& row)
+void UISchoolDepartmentSlot::UpdateSlot(
+	int index, const DepartmentData& department, const SchoolDepartmentSlotRow& row, bool isFromStart)
 {
 	const GameInfo& info = GameInfo::Instance();
 	_index = index;
@@ -137,7 +138,8 @@ void UISchoolDepartmentSlot::UpdateSlot(int index, const DepartmentData& departm
 	_slotTableData = &row;
 	_slotData = info.DepartmentSlotList.Find(row.ID);
 	const auto* last = _slotData ? info.GameTable->FindSchoolDepartmentPlay(_slotData->DepartmentPlayID) : nullptr;
-	_selLevel = last ? last->DepartmentLv : 1;
+	if (isFromStart || _state != Wait || GetDepartmentState(info, _slotData.get()) != Wait)
+		_selLevel = last ? last->DepartmentLv : 1;
 	Refresh();
 }
 

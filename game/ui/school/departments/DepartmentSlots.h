@@ -69,7 +69,8 @@ class UISchoolDepartmentSlot : public FSlot
 		OnClick_Cancel, OnClick_Recive)
 
 public:
-	void UpdateSlot(int index, const DepartmentData& department, const SchoolDepartmentSlotRow& row);
+	/// From the start with the work that was done last; otherwise the player's choice stays while the slot waits.
+	void UpdateSlot(int index, const DepartmentData& department, const SchoolDepartmentSlotRow& row, bool isFromStart);
 	void RefreshTimer();
 
 private:

@@ -10,7 +10,6 @@
 #include "game/screens/Screen.h"
 #include "game/state/ServerTime.h"
 #include "game/ui/common/Messages.h"
-#include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/school/SchoolCommon.h"
@@ -178,10 +177,7 @@ void UISchoolRaidInfoPopup::OnClick_StartBtn()
 	const GameInfo& info = GameInfo::Instance();
 	const DateTime now = GetCurrentServerTime(info), end = info.ServerData.SchoolRaidEndTime;
 	if (end < now)
-		Manager().ShowUI<UIMessagePopup>([](UIMessagePopup& popup) {
-			popup.SetData(Text("NoticeTitle"), Text("School_BattleTimeOverDesc"));
-			popup.SetConfirmButton(Text("Confirm"), ReturnToSchoolMap);
-		});
+		ShowMessage(Text("NoticeTitle"), Text("School_BattleTimeOverDesc"), ReturnToSchoolMap);
 	else if (end.AddMinutes(-info.GameConfig.SchoolRaidEndWarningMinute) < now)
 		AskConfirm(Text("NoticeTitle"), Text("School_BattleLimitTimeDesc"), ShowBattleDetailPopup);
 	else

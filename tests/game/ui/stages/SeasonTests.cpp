@@ -65,6 +65,7 @@ TEST(Arena, FightsAndWatchesTheReplay)
 	player.WaitFor<UIBattleDetailPopup>();
 	if (player.CanTap("kAutoSetBtn"))
 		player.Tap("kAutoSetBtn");
+	player.Info().BattleOrder.SelectMultipleIndex = 3; // chosen for the lessons, which go on with it
 	player.Tap("kArenaStartBtn");
 	WaitForTheResult(player);
 	player.TakePicture("arena-result");
@@ -83,6 +84,7 @@ TEST(Arena, FightsAndWatchesTheReplay)
 	player.Tap("ExitBtn");
 	player.WaitFor<UIArenaPopup>();
 	EXPECT_EQ(player.Info().ArenaInfoData->Score, score);
+	EXPECT_EQ(player.Info().BattleOrder.SelectMultipleIndex, 3);
 	EXPECT_TRUE(player.CanTap("kReplayBtn"));
 	player.Tap("MarketBtn");
 	player.Settle();

@@ -344,6 +344,18 @@ TEST(BattleReplay, EndsAsTheBattleDidAndIsNotReported)
 	EXPECT_EQ(player.Info().ArenaInfoData->Score, score);
 }
 
+TEST(BattleReplay, OfABoutGivenUpInItsFirstTurnEndsInDefeat)
+{
+	BattlePlayer player;
+	player.Start(kArena, { .skipsCutScenes = true });
+	player.WaitUntil([] { return BattlePlayer::Battle().CurrentUnit() != nullptr; }, "the first turn");
+	player.Battle().PauseGoToLobby();
+	player.WaitForWhatFollows();
+	Watch(player, player.Info().ArenaReplayData->Clone());
+	EXPECT_EQ(player.verdict, eBattleEndFlag::BattleLose);
+	EXPECT_FALSE(FManager::Instance().IsActiveUI(eScreen::MessagePopup)) << "It was said to be damaged.";
+}
+
 TEST(BattleReplay, OfTheTowerTravelsAsBytes)
 {
 	BattlePlayer player;
