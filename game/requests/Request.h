@@ -2,14 +2,13 @@
 ///
 /// Senders are free functions, `Send_Req...`, in one header for each family (`UnitRequests.h`). A request is under way when its
 /// sender returns, and offline it has usually ended by then. It ends exactly once, whatever happens. When it ends, the answer
-/// has been applied to GameInfo and most failures have been shown, so a screen reads the state and redraws:
+/// has been applied to GameInfo and most failures have been shown, so a screen only shows what is special about it:
 ///
 ///	Task UIUnitPopup::LevelUp()
 ///	{
 ///		const Reply reply = co_await Send_ReqUnitGrowExpLv(_uid, _materials, _price);
 ///		if (reply)
 ///			ShowResult();
-///		Renewal();
 ///	}
 #pragma once
 

@@ -1,6 +1,6 @@
 /// Shows, stacks and closes the screens of one scene. Each scene has one, whose class may add what that scene needs.
 ///
-///     Manager().ShowUI<UIMessagePopup>([=](UIMessagePopup& popup) { popup.SetData(title, text); });
+///     Manager().ShowUI<UITrainerPopup>([unit](UITrainerPopup& popup) { popup.SetData(unit); });
 ///     Manager().ShowUI(eScreen::MailPopup);
 ///
 /// The second form is for tables and the model, which cannot name a class.

@@ -9,7 +9,7 @@
 bool IsClaimable(const AchieveGroupData& mission);
 /// The first `most` that can be claimed. None if one of their rewards does not fit; the player has been told.
 std::vector<int> GetClaimableIds(const GameInfo& info, std::span<const AchieveGroupData> missions, size_t most = SIZE_MAX);
-/// Claims Achieve rows, redraws the screens, lets new units introduce themselves and shows the rewards. Nothing for no ids.
+/// Claims Achieve rows, lets new units introduce themselves and shows the rewards. Nothing for no ids.
 Task ClaimAchieves(std::vector<int> ids);
 /// After an answer that has filled GameInfo::RewardList: the same without the claim. `descKey` is a line for the reward popup.
 Task ShowClaimedRewards(std::string descKey = {});

@@ -34,7 +34,7 @@ void LimitToOneLine(InputField& field, int maxLength, std::function<void()> chan
 void ShowSchoolToast(std::string_view key);
 /// For WaitShowCheck: reads the school again if it is stale. If that fails, the screen does not open.
 Task ReadSchoolOrClose(FComponent& screen);
-/// Closes everything above the school map, and redraws.
+/// Closes everything above the school map.
 void ReturnToSchoolMap();
 /// Shows GameInfo::RewardList, unless it is empty.
 void ShowGrantedRewards();

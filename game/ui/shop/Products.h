@@ -62,7 +62,7 @@ Task UntilServerTime(DateTime time);
 Task PlayBoxOpening();
 /// Shows what the last answer brought as bought, equal rewards merged.
 void ShowPurchasedRewards();
-/// Redraws all screens and shows the rewards that the last answer brought as bought.
+/// For after a purchase: the same, unless the answer brought none.
 void ShowPurchase();
 /// Closes the popups that offer a product, whose terms have changed.
 void CloseBuyPopups();

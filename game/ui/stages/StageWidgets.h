@@ -59,7 +59,7 @@ private:
 	std::vector<UIBuffUnit*> kWeakDebuffSlotList;
 };
 
-/// A star total with its gauge and reward boxes. It claims a tapped box and redraws its screen. Template: Widget/StarRewards.
+/// A star total with its gauge and reward boxes. It claims a tapped box. Template: Widget/StarRewards.
 class UIStarRewardsUnit : public FUnit
 {
 	FIELDS(UIStarRewardsUnit, kStarLabel, kGaugeUnit, kBoxGrid, kBoxList)

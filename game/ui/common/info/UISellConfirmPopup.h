@@ -7,7 +7,7 @@
 
 #include <functional>
 
-/// The callback for a popup that shows what was sold: redraws all screens and closes it.
+/// The callback for a popup that shows what was sold: closes it.
 std::function<void()> CloseAfterSale(FComponent& popup);
 
 class UISellConfirmPopup : public FComponent
