@@ -1,6 +1,10 @@
 /// The largest account that the game allows, in tables of the size that the game has.
 #pragma once
 
+#include "game/protocol/AccountRecords.h"
+#include "game/protocol/ShopRecords.h"
+#include "game/protocol/UnitRecords.h"
+#include "game/state/BookData.h"
 #include "game/state/GameInfo.h"
 #include "game/tables/PackedTable.h"
 

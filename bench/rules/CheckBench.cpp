@@ -33,8 +33,8 @@ struct ShopGame : GameInfo
 				{ .ID = i, .Type = i % 2 ? "AOUp_Stage_Gold" : "AODn_Stage_APCost", .Condition = i % 5, .Value = 0.1f });
 		GameTable = tables;
 		GameClientTable = clientTables;
-		for (const auto& relation : RelationList)
-			relation->LoadTable(*this);
+		for (RelationData& relation : RelationList.Mutable())
+			relation.LoadTable(*this);
 		UserData.Level = 50;
 		NetFlag = true;
 	}

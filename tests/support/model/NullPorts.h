@@ -9,6 +9,9 @@
 #include "game/ports/StorePort.h"
 #include "game/state/Connection.h"
 
+#include <algorithm>
+#include <vector>
+
 /// Changes scenes at once.
 struct TestApplication : Application
 {
