@@ -6,12 +6,13 @@
 #include "game/state/GameInfo.h"
 #include "game/state/ItemData.h"
 #include "game/state/ServerTime.h"
+#include "tests/support/model/NullPorts.h"
 
 #include <benchmark/benchmark.h>
 
 constexpr int kRows = 100;
 
-struct ShopGame : GameInfo
+struct ShopGame : private NullPorts, GameInfo
 {
 	ShopGame()
 	{

@@ -4,11 +4,12 @@
 
 #include "game/rules/Artifacts.h"
 #include "game/rules/UnitLists.h"
+#include "tests/support/model/NullPorts.h"
 
 #include <benchmark/benchmark.h>
 
 /// The largest account, with all that it owns.
-struct FullStorage : GameInfo
+struct FullStorage : private NullPorts, GameInfo
 {
 	FullStorage()
 	{
