@@ -2,9 +2,24 @@
 
 #include "game/localserver/Ledger.h"
 #include "game/rules/Arena.h"
+#include "game/rules/ArenaScore.h"
 #include "game/rules/DummyOpponent.h"
 #include "game/state/GameInfo.h"
 #include "game/state/ReplayData.h"
+
+int ArenaAnswers::Proc_ReqArenaSeasonStart()
+{
+	ArenaInfoData& arena = *_info.ArenaInfoData;
+	_info.RewardList.clear(); // what a battle left there would pass for the season's reward
+	if (arena.UserEndTime == _info.ServerData.ArenaSeasonEndTime)
+		return LocalResult::kSuccess;
+	const ArenaPvPRow* tier = arena.WinCount + arena.LoseCount > 0 ? GetCurrentArenaTier(_info) : nullptr;
+	if (const RankRewardRow* reward = tier ? GetArenaSeasonReward(_info, tier->TierID) : nullptr)
+		_ledger.AddReward(reward->RwdType, reward->RwdIdx, reward->RwdVal);
+	arena.UserEndTime = _info.ServerData.ArenaSeasonEndTime;
+	arena.WinCount = arena.LoseCount = 0;
+	return Commit();
+}
 
 int ArenaAnswers::Proc_ReqArenaEnemySearch()
 {

@@ -10,7 +10,8 @@ class ArenaAnswers : protected Answers
 public:
 	explicit ArenaAnswers(const Answers& shared) : Answers(shared) {}
 
-	int Proc_ReqArenaSeasonStart() { return LocalResult::kSuccess; }
+	/// Takes the player into the running season, and pays for the one that he last fought in.
+	int Proc_ReqArenaSeasonStart();
 	int Proc_ReqArenaEnemySearch();
 	int Proc_ReqArenaGameStart();
 	/// `recorded` is the battle's own recording, and `allyUIDs` are the units that fought, by deck position.

@@ -23,8 +23,10 @@ public:
 		int mail = 400000;
 	};
 	Counters NextUID;
-	/// The daily quests are renewed at the first login after this.
+	/// The daily quests are renewed after this.
 	DateTime QuestResetTime;
+	/// When this run last looked for what is due. Not saved.
+	DateTime LastRenewal;
 
 	bool Exists() const;
 	/// Stores what GameInfo holds as the new account. It reaches the disk with the next commit.

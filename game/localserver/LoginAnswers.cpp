@@ -1,18 +1,16 @@
 #include "game/localserver/LoginAnswers.h"
 
+#include "game/localserver/Calendar.h"
 #include "game/localserver/Ledger.h"
 #include "game/localserver/Market.h"
 #include "game/localserver/NewAccount.h"
-#include "game/localserver/Recharge.h"
-#include "game/localserver/Rows.h"
+#include "game/localserver/NewRows.h"
 #include "game/rules/Portal.h"
-#include "game/state/AchieveData.h"
-#include "game/state/ArenaData.h"
 #include "game/state/ServerTime.h"
-#include "game/state/TowerData.h"
 
 int LoginAnswers::Proc_Login()
 {
+	_account.LastRenewal = {};
 	if (!_account.Exists())
 	{
 		_account.QuestResetTime = {};
@@ -20,15 +18,16 @@ int LoginAnswers::Proc_Login()
 		_account.Create();
 	}
 	_account.Load();
+	AddNewRows(_info);
 	Login();
 	_info.RefreshBookReleaseTimeNum();
 	_info.RefreshRelations();
 	return Commit();
 }
 
-bool LoginAnswers::Proc_RechargeTickets()
+bool LoginAnswers::Proc_PassTime()
 {
-	if (!_info.IsLoggedIn() || !RechargeTickets(_info))
+	if (!_info.IsLoggedIn() || !RenewWhatIsDue(_info, _account, _ledger))
 		return false;
 	Commit();
 	return true;
@@ -36,46 +35,12 @@ bool LoginAnswers::Proc_RechargeTickets()
 
 void LoginAnswers::Login()
 {
-	const DateTime now = GetCurrentServerTime(_info);
-	ServerData& server = _info.ServerData;
-	server.ServerBaseTime = now;
-	server.ArenaSeasonEndTime = now.AddDays(1);
-	server.ArenaNextSeasonStartTime = server.ArenaSeasonEndTime.AddHours(1);
-	server.SchoolRaidEndTime = now.AddDays(1);
-	server.SchoolRaidStageTableID = DrawStage(_info, eBattleType::QUEST_SCHOOL_RAID);
-	_info.ArenaInfoData->UserEndTime = server.ArenaSeasonEndTime;
+	_info.ServerData.ServerBaseTime = GetCurrentServerTime(_info);
 	_info.HaveUnitMaxSlot = GetLastSelectCostIndex(_info, _info.GameConfig.UnitSlotSelectGroup);
 	_info.HaveArtifactMaxSlot = GetLastSelectCostIndex(_info, _info.GameConfig.ArtifactSlotSelectGroup);
 	_info.LoadNewMarks();
-
+	RenewWhatIsDue(_info, _account, _ledger);
 	InitRandomMarketStoreList(_info);
-	InitQuestList();
-	Proc_ReqGetTacticsUserInfo();
-}
-
-void LoginAnswers::InitQuestList()
-{
-	if (_account.QuestResetTime >= GetCurrentServerTime(_info))
-		return;
-	_account.QuestResetTime = GetTomorrowTime(_info);
-	if (const AchieveRow* daily = FindAchieve(_info, eAchieveType::Quest, eAchieveSubType::Quest_Daily))
-		_info.AchieveGroupInfoList.FindOrAdd(daily->GroupID).Init(_info, daily->GroupID);
-	for (AchieveGroupInfo& group : _info.AchieveGroupInfoList.Mutable()) // of passes and events
-		if (const AchieveRow* first = group.AchieveGroupList.empty() ? nullptr : group.AchieveGroupList.front().TableData;
-			first && first->ResetType == eAchieveResetType::ResetDaily)
-			group.Init(_info, group.GroupID);
-}
-
-void LoginAnswers::Proc_ReqGetTacticsUserInfo()
-{
-	const DateTime now = GetCurrentServerTime(_info);
-	ServerData& server = _info.ServerData;
-	if (server.TacticsAnalysisEndTime >= now)
-		return;
-	server.TacticsAnalysisEndTime = now.AddHours(1);
-	server.TacticsAnalysisStageTableID =
-		DrawStage(_info, eBattleType::QUEST_TACTICS_ANALYSIS, server.TacticsAnalysisStageTableID);
-	*_info.TacticsAnalysisData = { .EndTime = server.TacticsAnalysisEndTime, .RwdCnt = 0, .MaxRank = 1, .RwdRank = 1 };
 }
 
 int LoginAnswers::Proc_ReqReflashLoginBonus()

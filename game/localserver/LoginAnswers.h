@@ -1,4 +1,4 @@
-/// Offline login: creates or loads the account, then renews what has expired.
+/// Offline login: creates or loads the account, and brings it up to date.
 #pragma once
 
 #include "game/localserver/Answers.h"
@@ -12,11 +12,9 @@ public:
 	int Proc_Login();
 	/// Posts the mails of the next day of the login calendar.
 	int Proc_ReqReflashLoginBonus();
-	/// Stands in for the server's ticket notice. True if tickets have come back.
-	bool Proc_RechargeTickets();
+	/// Stands in for the notices by which a server tells that time has passed. True if that has changed anything.
+	bool Proc_PassTime();
 
 private:
 	void Login();
-	void InitQuestList();
-	void Proc_ReqGetTacticsUserInfo();
 };

@@ -1,5 +1,6 @@
 #include "game/localserver/MissionAnswers.h"
 
+#include "game/localserver/Calendar.h"
 #include "game/localserver/Ledger.h"
 #include "game/localserver/Rows.h"
 #include "game/state/AchieveData.h"
@@ -75,13 +76,7 @@ int MissionAnswers::Proc_ReqPassReset(std::span<const int> passIds)
 	if (!std::ranges::all_of(passIds, [this](int id) { return _info.GameTable->FindPass(id) != nullptr; }))
 		return LocalResult::kMissing;
 	for (const int id : passIds)
-	{
-		const PassRow& row = *_info.GameTable->FindPass(id);
-		_info.PassList.Remove(id);
-		_info.PassList.Add(PassData(_info, id, TimeParse_Min(row.EndTime)));
-		for (const int group : { row.DailyAchieveID, row.SeasonAchieveID })
-			_info.AchieveGroupInfoList.FindOrAdd(group).Init(_info, group);
-	}
+		BeginPass(_info, *_info.GameTable->FindPass(id));
 	return Commit();
 }
 

@@ -92,7 +92,6 @@ void Regist(GameInfo& info, Ledger& ledger)
 	info.ArtifactList.clear(); // those of the last account outlive it
 	InitUser(info, ledger);
 	info.ServerData.MainVersion = info.ServerData.SubVersion = 1;
-	info.ServerData.BanUnitIDList = { 130, 133, 2, 26, 6 };
 	for (const SchoolDepartmentRow& row : info.GameTable->SchoolDepartments)
 		info.DepartmentList.Add(DepartmentData(row));
 	info.InitBookList();

@@ -32,10 +32,14 @@ bool RechargeTickets(GameInfo& info)
 		DateTime& next = user.TicketRemainTime[kind];
 		if (row.ChargeType == eTicketChargeType::REGEN && row.ChargeValue > 0)
 			Regenerate(user.Ticket[kind], most(), next, now, row.ChargeValue);
-		else if (row.ChargeType == eTicketChargeType::DAILY && next <= now)
+		else if (row.ChargeType == eTicketChargeType::DAILY)
 		{
-			user.Ticket[kind] = std::max(user.Ticket[kind], most());
-			next = GetTomorrowTime(info);
+			if (next <= now)
+			{
+				user.Ticket[kind] = std::max(user.Ticket[kind], most());
+				next = GetTomorrowTime(info);
+			}
+			next = std::min(next, GetTomorrowTime(info)); // the clock may have been set back
 		}
 	}
 	return user.Ticket != before;

@@ -1,5 +1,6 @@
 #include "game/localserver/SchoolAnswers.h"
 
+#include "game/localserver/Calendar.h"
 #include "game/localserver/Ledger.h"
 #include "game/localserver/Rows.h"
 #include "game/localserver/TestSchools.h"
@@ -142,8 +143,7 @@ int SchoolAnswers::Proc_ReqSendRaidInfoData()
 	ServerData& server = _info.ServerData;
 	if (server.SchoolRaidEndTime >= GetCurrentServerTime(_info))
 		return LocalResult::kSuccess;
-	server.SchoolRaidStageTableID = DrawStage(_info, eBattleType::QUEST_SCHOOL_RAID);
-	server.SchoolRaidEndTime = server.SchoolRaidEndTime.AddDays(1);
+	BeginSchoolRaid(_info);
 
 	SchoolData& school = *_info.SchoolData;
 	school.RaidPrevTotalDmg = school.RaidNowTotalDmg;
@@ -160,11 +160,6 @@ int SchoolAnswers::Proc_ReqSendRaidGameStart()
 	// The start button names this price, and the check before it has made sure that the player can pay.
 	if (const StageRow* stage = _info.GameTable->FindStage(_info.ServerData.SchoolRaidStageTableID))
 		_ledger.SubTicket(stage->CostTicket, GetStageCost(_info, *stage));
-	// Whoever takes part gets what the raid's page names for each battle.
-	for (const RandomRow* reward : _info.GameTable->FindAllRandom(_info.GameConfig.SchoolRaidUserRwd))
-		_ledger.AddReward(*reward);
-	_info.RewardList.clear();
-	_info.SchoolData->RaidRewardTime = GetCurrentServerTime(_info);
 	return Commit();
 }
 
@@ -180,6 +175,13 @@ int SchoolAnswers::Proc_ReqSendRaidGameEnd(float damage)
 	school.RaidNowTotalDmg += best - std::exchange(entry.RaidDmg, best);
 	SortRaidRanking(school);
 
+	// Whoever has fought gets what the raid's page names for each battle.
+	if (damage >= 1)
+	{
+		for (const RandomRow* reward : _info.GameTable->FindAllRandom(_info.GameConfig.SchoolRaidUserRwd))
+			_ledger.AddReward(*reward);
+		school.RaidRewardTime = GetCurrentServerTime(_info);
+	}
 	_info.RewardList.clear();
 	_info.BattleResultData.Init();
 	_info.BattleResultData.StageID = _info.BattleOrder.SelectStageTableId;

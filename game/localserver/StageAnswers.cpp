@@ -24,7 +24,17 @@ int StageAnswers::Proc_ReqStageStart(int stageId, int /*multiple*/, const DeckDa
 		return LocalResult::kMissing;
 	DeckData fielded = deck;
 	fielded.DeckID = stage->DeckID; // the end of the stage looks for it under this id
+	_startTime = GetCurrentServerTime(_info);
 	return Proc_ReqSetUnitDeck(fielded);
+}
+
+bool StageAnswers::IsPaidByYesterday(const StageRow& stage) const
+{
+	const GoodsRow* ticket = _info.GameTable->FindGoods([&stage](const GoodsRow& row) {
+		return row.ProductType == eREWARDTYPE::TICKET && row.ProductIndex == static_cast<int>(stage.CostTicket);
+	});
+	return ticket && ticket->ChargeType == eTicketChargeType::DAILY && _startTime.IsSet() &&
+		GetTomorrowTime(_startTime) <= GetCurrentServerTime(_info);
 }
 
 int StageAnswers::Proc_ReqStageEnd(int stageId, bool isClear, int clearTime, int starCount)
@@ -50,7 +60,9 @@ int StageAnswers::Proc_ReqStageEnd(int stageId, bool isClear, int clearTime, int
 		return LocalResult::kSuccess;
 
 	const int multiple = _info.BattleOrder.SelectMultipleIndex;
-	_ledger.SubTicket(stage->CostTicket, int64_t{ GetStageCost(_info, *stage) } * multiple);
+	if (!IsPaidByYesterday(*stage))
+		_ledger.SubTicket(stage->CostTicket, int64_t{ GetStageCost(_info, *stage) } * multiple);
+	_startTime = {};
 	// No screen asks for this one before a battle, so it must not run into debt.
 	if (GetHaveCount(_info, eREWARDTYPE::TICKET, static_cast<int>(eTICKETTYPE::AUTO_BATTLE)) > 0)
 		_ledger.SubTicket(eTICKETTYPE::AUTO_BATTLE, 1);
@@ -139,6 +151,11 @@ int StageAnswers::Proc_ReqRTacticsStageEnd(int totalDamage)
 	if (!reached)
 		return LocalResult::kSuccess;
 
+	if (stage->ID != _info.ServerData.TacticsAnalysisStageTableID) // begun in the last period, so the new one knows nothing of it
+	{
+		GrantTacticsDraws(stage->MainDropID, reached->MultipleRwd);
+		return Commit();
+	}
 	TacticsAnalysisData& period = *_info.TacticsAnalysisData;
 	period.RwdRank = reached->RwdRank;
 	period.MaxRank = std::max(period.MaxRank, reached->RwdRank);

@@ -1,6 +1,7 @@
 /// Offline answers about decks, stages and the tactics analysis.
 #pragma once
 
+#include "engine/core/DateTime.h"
 #include "game/localserver/Answers.h"
 
 class DeckData;
@@ -21,8 +22,12 @@ public:
 	int Proc_ReqRTacticsStageEnd(int totalDamage);
 
 private:
+	/// Whether the battle outlasted the day whose ticket it was begun with.
+	bool IsPaidByYesterday(const StageRow& stage) const;
 	void GrantExp(const StageRow& stage, const DeckData& deck, int multiple);
 	void GrantDrops(const StageRow& stage, int multiple);
 	void RecordClear(const StageRow& stage, int starCount, int multiple);
 	void GrantTacticsDraws(int groupId, int draws);
+
+	DateTime _startTime; // of the battle that is being fought
 };

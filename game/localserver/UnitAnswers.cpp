@@ -90,8 +90,8 @@ int UnitAnswers::Proc_ReqUnitEvoUp(int64_t unitUID, std::span<const MaterialSlot
 	UnitData* unit = FindTarget(_info, unitUID, materials);
 	if (!unit)
 		return LocalResult::kMissing;
-	_ledger.CheckAchieveClear(Ach_UnitEvolUpByEvolValue, 1, unit->Evolution);
 	unit->Evolution++;
+	_ledger.CheckAchieveClear(Ach_UnitEvolUpByEvolValue, 1, unit->Evolution);
 	return Pay(materials, gold);
 }
 

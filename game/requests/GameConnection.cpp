@@ -11,6 +11,8 @@
 #include "game/requests/MessageStubs.h"
 #include "game/requests/Sending.h"
 #include "game/requests/ServerErrors.h"
+#include "game/state/AccountChanges.h"
+#include "game/state/ServerTime.h"
 
 static constexpr float kPingSeconds = 300;
 static constexpr float kNetworkPatience = 120; // seconds that a request waits for the device to have a network again
@@ -32,14 +34,19 @@ static Task KeepAlive()
 	}
 }
 
-/// Offline no server sends the ticket notice.
-static Task WatchLocalTickets()
+/// Offline no server tells that time has passed. And what a page offers by the hour or the day changes without any answer, so
+/// open screens are drawn anew on the hour.
+static Task WatchClock()
 {
+	const auto hour = [] { return GetCurrentServerTime(Info()).Ticks() / (TimeSpan::kTicksPerSecond * 3600); };
+	int64_t drawn = hour();
 	while (true)
 	{
 		co_await RealSeconds(1);
 		if (IsOffline())
-			Local().Proc_RechargeTickets();
+			Local().Proc_PassTime();
+		if (std::exchange(drawn, hour()) != drawn)
+			++accountChanges;
 	}
 }
 
@@ -55,11 +62,10 @@ GameConnection::~GameConnection() = default;
 
 GameConnection& GameConnection::Current() { return dynamic_cast<GameConnection&>(Instance()); }
 
-void GameConnection::Start(bool isOnline)
+void GameConnection::Start(bool /*isOnline*/)
 {
 	DropRequests();
-	if (!isOnline)
-		_recharge.Start(WatchLocalTickets());
+	_clock.Start(WatchClock());
 	_reconnect = false;
 }
 

@@ -90,6 +90,6 @@ private:
 	bool _wasReachable = false;  // at the last send
 	TaskSlot _connectTimeOut;
 	TaskSlot _ping;
-	TaskSlot _recharge;
+	TaskSlot _clock;
 	TaskSlot _afterLogin;
 };

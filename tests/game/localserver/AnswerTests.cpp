@@ -154,7 +154,7 @@ TEST_F(Offline, TicketsComeBackByTheClockUpToTheirMaximum)
 		if (step.restarts)
 			Restart();
 		else
-			Server().Proc_RechargeTickets();
+			Server().Proc_PassTime();
 		EXPECT_EQ(Tickets(AP), step.ap) << step.name;
 		EXPECT_EQ(Tickets(DISPOSITION), step.daily) << step.name;
 	}
@@ -348,15 +348,17 @@ TEST_F(Offline, ASchoolKeepsEventsWhenItsChatIsFullAndPaysForAFinishedRaid)
 	const int64_t raids = Tickets(eTICKETTYPE::SCHOOL_RAID);
 	Server().Proc_ReqSendRaidGameStart();
 	EXPECT_EQ(Tickets(eTICKETTYPE::SCHOOL_RAID), raids - 1);
+	Server().Proc_ReqSendRaidGameEnd(0);
+	EXPECT_EQ(Goods(eGOODSTYPE::SCHOOL), 0) << "left before the first blow";
+	Server().Proc_ReqSendRaidGameEnd(6e6f);
 	EXPECT_EQ(Goods(eGOODSTYPE::SCHOOL), 200) << "for taking part";
 	EXPECT_TRUE(Info().RewardList.empty()) << "the raid's page would take it for the season's reward";
-	Server().Proc_ReqSendRaidGameEnd(6e6f);
 	const int total = school.RaidNowTotalDmg;
 	Server().Proc_ReqSendRaidGameEnd(5);
 	EXPECT_EQ(school.RaidNowTotalDmg, total);
 	clock.Advance(kDay + 1);
 	Server().Proc_ReqSendRaidInfoData();
-	const int64_t coins = 200 + Tables().FindSchoolRaidRwd(10)->SchoolRwdVal;
+	const int64_t coins = 2 * 200 + Tables().FindSchoolRaidRwd(10)->SchoolRwdVal;
 	EXPECT_EQ(Goods(eGOODSTYPE::SCHOOL), coins);
 	EXPECT_EQ(Tables().FindStage(Info().ServerData.SchoolRaidStageTableID)->Type, eBattleType::QUEST_SCHOOL_RAID);
 

@@ -191,7 +191,8 @@ struct Week : OfflineTasks
 		for (const RewardData& price : PricesOf(recipe))
 			if (price.Type == ITEM && price.Value > 0)
 				materials.emplace_back(Info(), price.Index, price.Value);
-		if (CanPay(PricesOf(recipe)))
+		constexpr int kAsksForIt = 6; // of the guided missions
+		if (Info().GetAchieveStepData(20).Step >= kAsksForIt && CanPay(PricesOf(recipe)))
 			Book("evolution", Send_ReqUnitEvoUp(unit->UnitUID, materials, recipe.CostValue), PricesOf(recipe));
 
 		if (const UnitRef sold = Info().UnitList.Items().back(); Info().UnitList.size() > 8)
@@ -234,7 +235,10 @@ struct Week : OfflineTasks
 		Book("accept", Send_ReqSchoolClubJoinAccept(Info().SchoolData->JoinWaitMemberList[0].UserUID));
 		Book("chat", Send_ReqSendChatData(eSchoolChatType::CHAR, "Hello", 0));
 		Book("heart", Send_ReqChatClubEvtChk(Info().SchoolData->SchoolChatList.back()), { Ticket(eTICKETTYPE::SCHOOL_HEART, 1) });
-		Book("raid", Send_ReqRaidGameEnd(70000));
+		Amounts forTakingPart;
+		for (const RandomRow* reward : Tables().FindAllRandom(Info().GameConfig.SchoolRaidUserRwd))
+			forTakingPart.emplace_back(reward->ProductType, reward->ProductIndex, reward->ProductValue);
+		Book("raid", Send_ReqRaidGameEnd(70000), {}, forTakingPart);
 	}
 
 	void ClaimRewards(int day)

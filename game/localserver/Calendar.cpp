@@ -1,0 +1,209 @@
+#include "game/localserver/Calendar.h"
+
+#include "game/localserver/Ledger.h"
+#include "game/localserver/Recharge.h"
+#include "game/localserver/Rows.h"
+#include "game/rules/ByIndex.h"
+#include "game/state/AchieveData.h"
+#include "game/state/ArenaData.h"
+#include "game/state/SchoolData.h"
+#include "game/state/ServerTime.h"
+#include "game/state/ShopData.h"
+#include "game/state/TowerData.h"
+
+/// A season of each player's own, so that nobody who begins late in a month gets less of it.
+static DateTime PassSeasonEnd(const GameInfo& info, const PassRow& row)
+{
+	constexpr double kDays = 30;
+	return std::min(TimeParse_Min(row.EndTime), GetTomorrowTime(GetCurrentServerTime(info).AddDays(kDays - 1)));
+}
+
+// The clock was wrong -------------------------------------------------------------------------------------------------
+
+/// What was begun while the clock was ahead would wait for that date. It ends when it would if it began now.
+static void PullBack(GameInfo& info, LocalAccount& account)
+{
+	const DateTime now = GetCurrentServerTime(info), midnight = GetTomorrowTime(now);
+	const auto limit = [](DateTime& time, const DateTime& latest) { time = std::min(time, latest); };
+	limit(account.QuestResetTime, midnight);
+	limit(info.ServerData.TacticsAnalysisEndTime, midnight);
+	limit(info.TacticsAnalysisData->EndTime, midnight);
+	limit(info.ServerData.SchoolRaidEndTime, midnight);
+	for (SchoolMemberData& member : info.SchoolData->MemberList)
+		limit(member.JoinTime, now);
+	for (PassData& pass : info.PassList.Mutable())
+		if (pass.TableData)
+			limit(pass.SeasonEndTime, PassSeasonEnd(info, *pass.TableData));
+
+	for (StoreData& bought : info.StoreList.Mutable())
+		if (const StoreRow* row = info.GameTable->FindStore(bought.TableID))
+			limit(bought.ResetTime, GetSaleKindEndTime(info, row->SaleType));
+	for (MarketSlotData& slot : info.ServerData.RandomMarketList.Mutable())
+		if (slot.TableData)
+			limit(slot.ResetTime, GetSaleKindEndTime(info, slot.TableData->SaleType));
+	UserData& user = info.UserData;
+	if (const StoreRow* offer = info.GameTable->FindStore(user.SuddenPackageTID))
+		limit(user.SuddenPackageBuyEndTime,
+			now.AddMinutes(ValueAt(info.GameConfig.StoreSuddenBuyTime, static_cast<int>(offer->StoreSubType))));
+	if (user.LoginBonusRecentDate >= midnight)
+		user.LoginBonusRecentDate = now.AddDays(-1);
+}
+
+// Every day -----------------------------------------------------------------------------------------------------------
+
+static bool RenewHomework(GameInfo& info, LocalAccount& account)
+{
+	if (account.QuestResetTime > GetCurrentServerTime(info))
+		return false;
+	account.QuestResetTime = GetTomorrowTime(info);
+	if (const AchieveRow* daily = FindAchieve(info, eAchieveType::Quest, eAchieveSubType::Quest_Daily))
+		info.AchieveGroupInfoList.FindOrAdd(daily->GroupID).Init(info, daily->GroupID);
+	for (AchieveGroupInfo& group : info.AchieveGroupInfoList.Mutable()) // of passes and events
+		if (const AchieveRow* first = group.AchieveGroupList.empty() ? nullptr : group.AchieveGroupList.front().TableData;
+			first && first->ResetType == eAchieveResetType::ResetDaily)
+			group.Init(info, group.GroupID);
+	return true;
+}
+
+/// A day long, as one period gives up to 60 of the rarest materials for nothing but the time that its battles take.
+static bool RenewTactics(GameInfo& info)
+{
+	ServerData& server = info.ServerData;
+	if (server.TacticsAnalysisEndTime > GetCurrentServerTime(info))
+		return false;
+	server.TacticsAnalysisEndTime = GetTomorrowTime(info);
+	server.TacticsAnalysisStageTableID = DrawStage(info, eBattleType::QUEST_TACTICS_ANALYSIS, server.TacticsAnalysisStageTableID);
+	*info.TacticsAnalysisData = { .EndTime = server.TacticsAnalysisEndTime, .RwdCnt = 0, .MaxRank = 1, .RwdRank = 1 };
+	return true;
+}
+
+void BeginSchoolRaid(GameInfo& info)
+{
+	info.ServerData.SchoolRaidStageTableID = DrawStage(info, eBattleType::QUEST_SCHOOL_RAID);
+	info.ServerData.SchoolRaidEndTime = GetTomorrowTime(info);
+}
+
+/// A member's next raid begins on its page, which first shows how the last one ended.
+static bool RenewSchoolRaid(GameInfo& info)
+{
+	if (info.UserData.IsJoin() || info.ServerData.SchoolRaidEndTime > GetCurrentServerTime(info))
+		return false;
+	BeginSchoolRaid(info);
+	return true;
+}
+
+// Every week ----------------------------------------------------------------------------------------------------------
+
+/// The last second of the season in which `time` lies.
+static DateTime ArenaSeasonEnd(const GameConfig& config, const DateTime& time)
+{
+	const int days = GetRemainDayOfWeek(time.DayOfWeek(), config.ArenaPvPEndDay);
+	const DateTime end = time.Date().AddDays(days).AddHours(config.ArenaPvPEndTime).AddSeconds(-1);
+	return time <= end ? end : end.AddDays(7);
+}
+
+static std::vector<int> DrawArenaBans(const GameInfo& info)
+{
+	std::vector<int> pupils;
+	for (const UnitRow& unit : info.GameTable->Units)
+		if (unit.BookIdx > 0) // no monsters
+			pupils.push_back(unit.ID);
+	info.Random.Shuffle(pupils);
+	pupils.resize(std::min(pupils.size(), static_cast<size_t>(std::max(info.GameConfig.ArenaBanUnitCnt, 0))));
+	return pupils;
+}
+
+/// The end follows from the clock alone. The player's own end stays behind until he opens the arena, and is paid for there.
+static bool RenewArena(GameInfo& info)
+{
+	const GameConfig& config = info.GameConfig;
+	ServerData& server = info.ServerData;
+	const DateTime now = GetCurrentServerTime(info);
+	const DateTime end = ArenaSeasonEnd(config, now.AddHours(-config.ArenaPvPEndResultHour)); // the last one while it is settled
+	if (server.ArenaSeasonEndTime == end)
+		return false;
+	server.ArenaSeasonEndTime = end;
+	server.ArenaNextSeasonStartTime = end.AddHours(config.ArenaPvPEndResultHour);
+	server.BanUnitIDList = DrawArenaBans(info);
+	if (info.ArenaInfoData->UserEndTime > now) // only the date has changed, not the season
+		info.ArenaInfoData->UserEndTime = end;
+	return true;
+}
+
+// Every month ---------------------------------------------------------------------------------------------------------
+
+void BeginPass(GameInfo& info, const PassRow& row)
+{
+	info.PassList.Remove(row.PassID);
+	info.PassList.Add(PassData(info, row.PassID, PassSeasonEnd(info, row)));
+	for (const int group : { row.DailyAchieveID, row.SeasonAchieveID })
+		info.AchieveGroupInfoList.FindOrAdd(group).Init(info, group);
+	for (const StoreRow* premium : info.GameTable->FindAllStore([&row](const StoreRow& each) {
+			 return each.StoreMainType == eStoreMainType::Pass && static_cast<int>(each.StoreSubType) == row.PassID;
+		 }))
+		info.StoreList.Remove(premium->ID); // each season has its own
+}
+
+/// What was reached and not taken, in as few mails as possible.
+static void MailPassRewards(const GameInfo& info, const PassData& pass, Ledger& ledger)
+{
+	constexpr int kText = 3; // Mail_Reward_Msg_SN_3
+	std::vector<RewardData> left;
+	const auto collect = [&](int group, int taken) {
+		const auto track = info.GameTable->FindAllRandom(group);
+		const int reached = std::min(pass.GetPassLevel(info), static_cast<int>(track.size()));
+		for (int step = std::max(taken, 0); step < reached; step++)
+		{
+			const RandomRow& row = *track[static_cast<size_t>(step)];
+			const auto same = std::ranges::find_if(left,
+				[&row](const RewardData& other) { return other.Type == row.ProductType && other.Index == row.ProductIndex; });
+			const bool isAmount = row.ProductType == eREWARDTYPE::GOODS || row.ProductType == eREWARDTYPE::ITEM;
+			if (isAmount && same != left.end())
+				same->Value += row.ProductValue;
+			else
+				left.emplace_back(row.ProductType, row.ProductIndex, row.ProductValue);
+		}
+	};
+	collect(pass.TableData->BaseRewardID, pass.NormalRewardStep);
+	if (pass.IsPremiumOpen)
+		collect(pass.TableData->PremiumRewardID, pass.PremiumRewardStep);
+	for (const RewardData& reward : left)
+		ledger.AddMailData(eMailType::StringNumber, kText, reward.Type, reward.Index, reward.Value);
+}
+
+static bool RenewPasses(GameInfo& info, Ledger& ledger)
+{
+	bool isAnyOver = false;
+	for (const PassRow& row : info.GameTable->Passs)
+	{
+		const DateTime now = GetCurrentServerTime(info);
+		const auto pass = info.PassList.Find(row.PassID);
+		if (!pass || pass->SeasonEndTime > now)
+			continue;
+		isAnyOver = true;
+		MailPassRewards(info, *pass, ledger);
+		if (TimeParse_Min(row.EndTime) > now)
+			BeginPass(info, row);
+		else
+			info.PassList.Remove(row.PassID);
+	}
+	return isAnyOver;
+}
+
+// All of it -----------------------------------------------------------------------------------------------------------
+
+bool RenewWhatIsDue(GameInfo& info, LocalAccount& account, Ledger& ledger)
+{
+	const DateTime now = GetCurrentServerTime(info);
+	if (now < account.LastRenewal || !account.LastRenewal.IsSet())
+		PullBack(info, account);
+	account.LastRenewal = now;
+
+	bool isChanged = RechargeTickets(info);
+	isChanged |= RenewHomework(info, account);
+	isChanged |= RenewTactics(info);
+	isChanged |= RenewSchoolRaid(info);
+	isChanged |= RenewArena(info);
+	isChanged |= RenewPasses(info, ledger);
+	return isChanged;
+}

@@ -1,0 +1,246 @@
+#include "game/localserver/Rows.h"
+#include "game/rules/ArenaScore.h"
+#include "game/rules/Store.h"
+#include "game/state/BookData.h"
+#include "game/state/DepartmentData.h"
+#include "game/state/ReplayData.h"
+#include "game/state/ServerTime.h"
+#include "game/state/TowerData.h"
+#include "tests/support/model/OfflineTest.h"
+
+/// The account is made on Monday, 1 March 2027, at 9 o'clock.
+struct Calendar : OfflineTest
+{
+	static constexpr double kHour = 3600;
+
+	int Clears() { return Info().GetAchieveGroupInfo(10)->AchieveGroupList[0].CurrentValue; }
+	eArenaState ArenaState() { return Info().ArenaInfoData->GetArenaState(Info()); }
+	void WinInTheArena()
+	{
+		ASSERT_EQ(Server().Proc_ReqArenaEnemySearch(), 0);
+		ASSERT_EQ(Server().Proc_ReqArenaEnd(true, 1, {}, {}), 0);
+	}
+	void FoundASchool() { Server().Proc_ReqSchoolCreate({}, "Bells", "B", eLANGUAGE::ENG, eJoinCondiType::Public, 1, "", ""); }
+};
+
+TEST_F(Calendar, WhatIsOverBeginsAnewHoweverTheTimePasses)
+{
+	const struct
+	{
+		const char* name;
+		double seconds;
+		bool restarts;
+	} cases[] = {
+		{ "in a running game", kDay, false },
+		{ "after a night's sleep", 15 * kHour + 1, false },
+		{ "after a restart", kDay, true },
+		{ "after a month away", 31 * kDay, true },
+		{ "a month that the machine has slept", 31 * kDay, false },
+	};
+	for (const auto& [name, seconds, restarts] : cases)
+	{
+		SCOPED_TRACE(name);
+		Stock().CheckAchieveClear(eAchieve_CON_TYPE::Ach_ClearStageByType, 2, 1);
+		Info().TacticsAnalysisData->RwdCnt = 6;
+		Server().SaveLocalData();
+		const ServerData before = Info().ServerData;
+		clock.Advance(seconds);
+		restarts ? Restart() : (void)Server().Proc_PassTime();
+
+		const ServerData& server = Info().ServerData;
+		const DateTime now = clock.LocalNow();
+		EXPECT_EQ(Clears(), 0);
+		EXPECT_EQ(Info().TacticsAnalysisData->RwdCnt, 0);
+		EXPECT_NE(server.TacticsAnalysisStageTableID, before.TacticsAnalysisStageTableID);
+		for (const DateTime& end : { server.TacticsAnalysisEndTime, server.SchoolRaidEndTime, server.ArenaSeasonEndTime })
+			EXPECT_GT(end, now);
+		EXPECT_FALSE(Server().Proc_PassTime()) << "once is enough";
+	}
+}
+
+TEST_F(Calendar, AnArenaSeasonLastsAWeekAndPaysOnceForWhatWasFought)
+{
+	const auto enter = [this] {
+		EXPECT_EQ(Server().Proc_ReqArenaSeasonStart(), 0);
+		return Info().RewardList;
+	};
+	EXPECT_EQ(ArenaState(), eArenaState::NONE);
+	EXPECT_TRUE(enter().empty()) << "the first season";
+	EXPECT_EQ(Info().ServerData.ArenaSeasonEndTime, DateTime(2027, 3, 8, 4, 59, 59));
+	WinInTheArena();
+	const RankRewardRow& promised = *GetArenaSeasonReward(Info(), Info().ArenaInfoData->Tier);
+	const int score = Info().ArenaInfoData->Score;
+
+	for (int day = 1; day <= 6; day++)
+	{
+		clock.Advance(kDay);
+		Restart();
+		EXPECT_EQ(ArenaState(), eArenaState::NOW) << day;
+		EXPECT_TRUE(enter().empty()) << day;
+	}
+	clock.Advance(20.5 * kHour);
+	Server().Proc_PassTime();
+	EXPECT_EQ(ArenaState(), eArenaState::ARRANGE);
+	clock.Advance(kHour);
+	Server().Proc_PassTime();
+	EXPECT_EQ(ArenaState(), eArenaState::REWARD);
+	Restart();
+	EXPECT_EQ(enter(), (std::vector{ RewardData(promised.RwdType, promised.RwdIdx, promised.RwdVal) }));
+	EXPECT_EQ(Info().ArenaInfoData->Score, score);
+	EXPECT_TRUE(enter().empty()) << "taken";
+	for (const int banned : Info().ServerData.BanUnitIDList)
+		EXPECT_TRUE(Tables().FindUnit(banned)) << banned;
+	clock.Advance(7 * kDay);
+	Restart();
+	EXPECT_TRUE(enter().empty()) << "a season without a fight";
+}
+
+TEST_F(Calendar, AClubRaidPaysItsMembersAfterAnyNumberOfRestarts)
+{
+	FoundASchool();
+	Server().Proc_ReqSendRaidGameEnd(6e6f);
+	for (int start = 0; start < 4; start++)
+	{
+		clock.Advance(25 * kHour);
+		Restart();
+	}
+	const int64_t before = Goods(eGOODSTYPE::SCHOOL);
+	for (int visit = 0; visit < 2; visit++)
+		Server().Proc_ReqSendRaidInfoData();
+	EXPECT_EQ(Goods(eGOODSTYPE::SCHOOL) - before, Tables().FindSchoolRaidRwd(10)->SchoolRwdVal);
+	EXPECT_EQ(Info().ServerData.SchoolRaidEndTime, GetTomorrowTime(Info()));
+}
+
+TEST_F(Calendar, APassEndsAfterThirtyDaysMailsWhatWasLeftAndIsSoldAgain)
+{
+	constexpr int kPremium = 500001;
+	Server().Proc_ReqPassReset(std::vector{ 1 });
+	Stock().SetGoods(eGOODSTYPE::TCOIN, 1800);
+	ASSERT_EQ(Server().Proc_Purchase(Product(kPremium), 1, {}), 0);
+	Server().Proc_ReqPassExpUp(1, 400);
+	Server().Proc_ReqPassRwdTake(1, 3, 3);
+	const size_t mails = Info().MailList.size();
+
+	clock.Advance(29 * kDay);
+	Restart();
+	EXPECT_EQ(Info().PassList.Look(1)->Exp, 400);
+	clock.Advance(kDay);
+	Server().Proc_PassTime();
+	const PassData& pass = *Info().PassList.Look(1);
+	EXPECT_EQ(pass.Exp, 0);
+	EXPECT_FALSE(pass.IsPremiumOpen);
+	EXPECT_GT(pass.SeasonEndTime, clock.LocalNow().AddDays(29));
+	ASSERT_EQ(Info().MailList.size(), mails + 2) << "the fourth step of both tracks";
+	EXPECT_EQ(Info().MailList[mails]->ProductValue, 20000u);
+	EXPECT_TRUE(IsEnableStoreTableData(Info(), &Product(kPremium), true));
+	ExpectSurvivesCrash();
+}
+
+TEST_F(Calendar, AClockThatWasAheadOnceClosesNothing)
+{
+	const auto useAll = [this] {
+		Server().Proc_PassTime();
+		Server().Proc_ReqReflashLoginBonus();
+		for (const eTICKETTYPE kind : { eTICKETTYPE::DISPOSITION, eTICKETTYPE::SCHOOL_RAID, eTICKETTYPE::AP })
+			Stock().SetTicket(kind, 0);
+		for (int i = GetLimitedCnt(Info(), 100061); i > 0; i--)
+			Server().Proc_Purchase(Product(100061), 1, {});
+		Server().Proc_StoreSuddenOpen();
+		Server().Proc_ReqPassReset(std::vector{ 1 });
+		Server().Proc_ReqArenaSeasonStart();
+		Stock().CheckAchieveClear(eAchieve_CON_TYPE::Ach_ClearStageByType, 2, 1);
+		Server().SaveLocalData();
+	};
+	for (const bool restarts : { true, false })
+	{
+		SCOPED_TRACE(restarts);
+		clock.Advance(365 * kDay);
+		FoundASchool();
+		useAll();
+		clock.Advance(-365 * kDay);
+		restarts ? Restart() : (void)Server().Proc_PassTime();
+		clock.Advance(kDay);
+		Server().Proc_PassTime();
+		Server().Proc_ReqSendRaidInfoData();
+
+		const DateTime now = clock.LocalNow(), midnight = GetTomorrowTime(now);
+		const ServerData& server = Info().ServerData;
+		EXPECT_EQ(Tickets(eTICKETTYPE::DISPOSITION), 3);
+		EXPECT_EQ(Tickets(eTICKETTYPE::SCHOOL_RAID), 3);
+		EXPECT_GT(Tickets(eTICKETTYPE::AP), 0);
+		EXPECT_EQ(GetLimitedCnt(Info(), 100061), 5);
+		EXPECT_EQ(Clears(), 0);
+		EXPECT_LT(Info().UserData.LoginBonusRecentDate, now.Date()) << "the next bonus is due";
+		EXPECT_LE(Info().UserData.SuddenPackageBuyEndTime, now);
+		EXPECT_LE(Info().SchoolData->MyMemberData(Info())->JoinTime, now) << "or gifts to the club stay closed";
+		EXPECT_EQ(server.TacticsAnalysisEndTime, midnight);
+		EXPECT_EQ(server.SchoolRaidEndTime, midnight);
+		EXPECT_LT(server.ArenaSeasonEndTime, now.AddDays(7));
+		EXPECT_EQ(ArenaState(), eArenaState::NOW);
+		EXPECT_LT(Info().PassList.Look(1)->SeasonEndTime, now.AddDays(30));
+		for (const auto& slot : server.RandomMarketList)
+			EXPECT_LE(slot->ResetTime, midnight.AddDays(1));
+	}
+}
+
+TEST_F(Calendar, ABattleThatOutlastsItsDayTakesNothingOfTheNext)
+{
+	clock.Advance(14.9 * kHour); // shortly before midnight
+	const StageRow& weekday = *Tables().FindStage(301001);
+	const auto fight = [&](double seconds) {
+		Server().Proc_ReqStageStart(weekday.ID, 1, Deck(weekday.DeckID));
+		clock.Advance(seconds);
+		Server().Proc_PassTime();
+		Server().Proc_ReqStageEnd(weekday.ID, true, 9, 3);
+		return Tickets(eTICKETTYPE::DISPOSITION);
+	};
+	Info().BattleOrder.SelectStageTableId = Info().ServerData.TacticsAnalysisStageTableID;
+	EXPECT_EQ(fight(60), 2);
+	EXPECT_EQ(fight(900), 3);
+	EXPECT_EQ(fight(60), 2);
+
+	Server().Proc_ReqRTacticsStageEnd(Tables().TacticsRewards[1].RankScore); // yesterday's boss
+	EXPECT_FALSE(Info().RewardList.empty());
+	EXPECT_EQ(Info().TacticsAnalysisData->RwdCnt, 0);
+}
+
+TEST_F(Calendar, APupilWaitsInTheMailboxForAsLongAsItTakes)
+{
+	Server().Proc_ReqReflashLoginBonus();
+	const size_t bonus = Info().MailList.size() - 8;
+	clock.Advance(29 * kDay);
+	Server().Proc_ReqGetMailList();
+	EXPECT_EQ(Info().MailList.size(), 8 + bonus);
+	clock.Advance(400 * kDay);
+	Restart();
+	Server().Proc_ReqGetMailList();
+	EXPECT_EQ(Info().MailList.size(), 8u);
+}
+
+TEST_F(Calendar, RowsThatTheTablesGainAppearInAnOldAccount)
+{
+	Server().Proc_ReqPassReset(std::vector{ 1 });
+	const auto describe = [this] {
+		std::vector<size_t> sizes{ Info().BookDataList.size(), Info().RelationList.size(), Info().UnitMaxLvList.size(),
+			Info().DepartmentList.size() };
+		for (const auto& group : Info().AchieveGroupInfoList)
+			sizes.push_back(Info().GetAchieveGroupDataList(group.get()).size());
+		return sizes;
+	};
+	const auto complete = describe();
+	const int bond = Info().RelationList[0]->Id;
+	Info().RelationList.Look(bond)->Flag = true;
+
+	const auto dropLast = [](auto& list) { list.Remove(list.Items().back()->Key()); };
+	dropLast(Info().BookDataList);
+	dropLast(Info().RelationList);
+	dropLast(Info().UnitMaxLvList);
+	dropLast(Info().DepartmentList);
+	for (AchieveGroupInfo& group : Info().AchieveGroupInfoList.Mutable())
+		group.AchieveGroupList.pop_back();
+	Server().SaveLocalData();
+	EXPECT_NE(describe(), complete);
+	Restart();
+	EXPECT_EQ(describe(), complete);
+	EXPECT_TRUE(Info().RelationList.Look(bond)->Flag) << "what was taken stays so";
+}
