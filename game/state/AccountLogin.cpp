@@ -33,8 +33,9 @@ void GameInfo::SetPktMsgDetailUser(const PktMsgDetailUser& account)
 	SetPktMsgEventRwd(account.eventRwd_, false);
 	SetPktMsgTickets(account.tickets_);
 	SetPktMsgGoodsAll(account.goodsAll_);
-	// With this the device finds its account again at the next start.
+	// With this the device finds its account again at the next start, also after a crash.
 	Settings.SetValue(eSAVETYPE::User_AccountUUID, std::to_string(account.user_.uuid_));
+	Settings.Save();
 }
 
 // The book holds all that exists; the server only tells what of it was owned --------------------------------------------

@@ -26,6 +26,16 @@ void GameInfo::SetPktMsgProductPack(const PktMsgProductPack& pack, bool bReward)
 		SetPktLogPack(log, bReward);
 }
 
+/// Whoever owns a pupil has met him, also if the server has not said so of its book.
+static void EnterOwned(RecordList<BookData>& book, const PktMsgUnit& units)
+{
+	std::unordered_set<int> owned;
+	for (const PktMsgUnit::Piece& unit : units.infos_)
+		owned.insert(static_cast<int>(unit.tid_));
+	for (BookData& entry : book.Mutable())
+		entry.Flag |= entry.GroupType == eREWARDTYPE::UNIT && owned.contains(entry.TableID);
+}
+
 void GameInfo::SetPktProdPack(const PktMsgUserProdPack& pack, bool bUpdate, bool bReward)
 {
 	// Cores come before units, which then know what they wear.
@@ -46,6 +56,7 @@ void GameInfo::SetPktProdPack(const PktMsgUserProdPack& pack, bool bUpdate, bool
 		SetPktMsgMonthlyFee(store.monFee_, bUpdate);
 	}
 	SetPktUnitList(pack.units_, bUpdate, bReward);
+	EnterOwned(BookDataList, pack.units_);
 	for (const PktMsgAchieve& missions : pack.achv_)
 		SetAchieveData(missions, bUpdate);
 	SetPktMailList(pack.mailes_, bUpdate);
