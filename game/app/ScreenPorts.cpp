@@ -8,7 +8,6 @@
 #include "game/ui/lobby/guide/UIGuidePopup.h"
 #include "game/ui/shop/IAPManager.h"
 #include "game/ui/shop/OfferPopups.h"
-#include "game/ui/shop/Products.h"
 
 static CommonUIManager& Overlays() { return CommonUIManager::Instance(); }
 
@@ -44,8 +43,6 @@ void ScreenPorts::ShowGuide(eScreen topic)
 	FManager::Instance().ShowUI<UIGuidePopup>([topic](UIGuidePopup& popup) { popup.SetData(EnumText(topic)); });
 }
 
-void ScreenPorts::ShowPurchasedRewards() { ::ShowPurchasedRewards(); }
-
 eScreen ScreenPorts::TopScreen() const
 {
 	const FManager* manager = FManager::Find();
@@ -57,12 +54,6 @@ bool ScreenPorts::IsActiveUI(eScreen screen) const
 {
 	const FManager* manager = FManager::Find();
 	return manager && manager->IsActiveUI(screen);
-}
-
-void ScreenPorts::HideUI(eScreen screen)
-{
-	if (FManager* manager = FManager::Find())
-		manager->HideUI(screen);
 }
 
 void ScreenPorts::HideAll(eScreen downTo)

@@ -14,10 +14,8 @@ public:
 	void OfferTokens(int64_t lack) override;
 	void OfferSlots(eSlotType slots) override;
 	void ShowGuide(eScreen topic) override;
-	void ShowPurchasedRewards() override;
 	eScreen TopScreen() const override;
 	bool IsActiveUI(eScreen screen) const override;
-	void HideUI(eScreen screen) override;
 	void HideAll(eScreen downTo) override;
 	void OnPost_LoginSuccess() override;
 

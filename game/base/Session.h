@@ -30,6 +30,8 @@ public:
 	virtual eBattleType NextBattle() const = 0;
 	/// Forgets which screen the lobby was to open.
 	virtual void ResetLobbyOpenUI() = 0;
+	/// Whether a server has been joined, and has not ended the session since.
+	virtual bool IsConnected() const = 0;
 	/// Ends the connection to the servers as a log-out does.
 	virtual void Disconnect() = 0;
 	/// Drops the player's state and the connection, and changes to the title.

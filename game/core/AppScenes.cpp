@@ -196,7 +196,9 @@ void AppMgr::OnResume()
 	if (!ConfigData._network)
 		return;
 	const DateTime now = GetHost().GetClock().UtcNow();
-	if (_checkTime.IsSet() && (now - _checkTime).TotalSeconds() >= ConfigData._disconnectWaitTime)
+	// A minimised game runs on and answers its server, so only a lost line ends the play.
+	if (_checkTime.IsSet() && (now - _checkTime).TotalSeconds() >= ConfigData._disconnectWaitTime &&
+		!Session::Instance().IsConnected())
 	{
 		_checkTime = now;
 		Screens().ShowSystemConfirm(FLocalizeString::Instance().GetText("Msg_Network_TimeOut"), [&world = GetWorld()] {

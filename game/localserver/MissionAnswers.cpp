@@ -4,32 +4,12 @@
 #include "game/localserver/Ledger.h"
 #include "game/localserver/Rows.h"
 #include "game/state/AchieveData.h"
+#include "game/state/MissionClaims.h"
 #include "game/state/ServerTime.h"
 
 static void AddPassExp(const GameInfo& info, PassData& pass, int exp)
 {
 	pass.Exp = static_cast<int>(std::min<int64_t>(int64_t{ pass.Exp } + exp, pass.GetMaxExp(info)));
-}
-
-bool MissionAnswers::MarkClaimed(const AchieveRow& row)
-{
-	if (row.ResetType < eAchieveResetType::StepRepeat)
-	{
-		AchieveGroupInfo* group = _info.AchieveGroupInfoList.Look(row.GroupID);
-		if (!group)
-			return false;
-		const auto mission = std::ranges::find(group->AchieveGroupList, row.ID, &AchieveGroupData::TableID);
-		return mission != group->AchieveGroupList.end() && !std::exchange(mission->bReward, true);
-	}
-	AchieveStepData& chain = _info.AddAchieveStepData(row.GroupID);
-	chain.Step++;
-	chain.LoadTable(_info);
-	const AchieveRow& next = *chain.TableData; // the group has at least `row`
-	if (next.ResetType == eAchieveResetType::StepRepeat && chain.Step >= next.AchieveSlot)
-		chain.Step = chain.Value = 0;
-	else if (next.ResetType == eAchieveResetType::StepChange)
-		chain.Value = 0;
-	return true;
 }
 
 int MissionAnswers::Proc_ReqAchieveRwdTake(std::span<const int> achieveIds)
@@ -38,7 +18,7 @@ int MissionAnswers::Proc_ReqAchieveRwdTake(std::span<const int> achieveIds)
 	for (const int id : achieveIds)
 	{
 		const AchieveRow* row = _info.GameTable->FindAchieve(id);
-		if (!row || !MarkClaimed(*row))
+		if (!row || !MarkClaimed(_info, *row))
 			continue;
 		_ledger.AddReward(row->RewardType, row->RewardIndex, row->RewardValue);
 		if (row->PassExp >= 1)

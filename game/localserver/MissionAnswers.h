@@ -22,7 +22,4 @@ public:
 
 	/// Opens events with their first box, from which nothing is drawn offline.
 	int Proc_ReqEventReset(std::span<const int> eventIds);
-
-private:
-	bool MarkClaimed(const AchieveRow& row);
 };

@@ -54,7 +54,7 @@ void NetMgrOnline::DoConnectByActiveNet()
 	if (_client.Connect({ _address.address, _address.port, ProtocolVersionOf(_active), trusted, _timings }))
 		return;
 	Log::Warning("There is no address for the server " + EnumText(_active) + ".");
-	Events().DoOnJoinServerComplete(_active, false);
+	Events().DoOnJoinServerComplete(_active, eJoinEnd::Unreachable);
 }
 
 void NetMgrOnline::Release(eConnectKind reason)
@@ -84,9 +84,31 @@ Task NetMgrOnline::Pump()
 	}
 }
 
+static eJoinEnd JoinEndOf(eNetError error)
+{
+	switch (error)
+	{
+	case eNetError::None:
+		return eJoinEnd::Joined;
+	case eNetError::Certificate:
+		return eJoinEnd::Untrusted;
+	case eNetError::WrongVersion:
+		return eJoinEnd::WrongVersion;
+	case eNetError::TimedOut:
+		return eJoinEnd::TimedOut;
+	case eNetError::Unreachable:
+	case eNetError::Refused:
+	case eNetError::Lost:
+	case eNetError::Garbled:
+	case eNetError::ClosedByServer:
+		break;
+	}
+	return eJoinEnd::Unreachable;
+}
+
 void NetMgrOnline::OnJoinServerComplete(const NetError& error, const std::string&)
 {
-	Events().DoOnJoinServerComplete(_active, error.type == eNetError::None);
+	Events().DoOnJoinServerComplete(_active, JoinEndOf(error.type));
 }
 
 void NetMgrOnline::OnMessage(MessageBuffer& message, const CallContext& context)

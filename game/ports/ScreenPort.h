@@ -40,13 +40,9 @@ public:
 	/// The help page on a screen.
 	virtual void ShowGuide(eScreen topic) = 0;
 
-	/// Shows `GameInfo::RewardList` as something that was bought, equal rewards merged.
-	virtual void ShowPurchasedRewards() = 0;
-
 	/// The screen on top; None if no screen is open.
 	virtual eScreen TopScreen() const = 0;
 	virtual bool IsActiveUI(eScreen screen) const = 0;
-	virtual void HideUI(eScreen screen) = 0;
 	/// Closes everything above the screen.
 	virtual void HideAll(eScreen downTo) = 0;
 	/// The account is complete, and the title may go on to the lobby or the tutorial.

@@ -69,8 +69,9 @@ void RecvAckArenaDefRecDelete(const PktMsgArenaDefRecDel& pkt)
 	for (const PktMsgGoods::Piece& goods : pkt.goods_.infos_)
 	{
 		const int type = static_cast<int>(goods.type_);
-		info.RewardList.emplace_back(
-			eREWARDTYPE::GOODS, type, static_cast<int>(goods.val_ - GetHaveCount(info, eREWARDTYPE::GOODS, type)));
+		const auto gained = static_cast<int>(goods.val_ - GetHaveCount(info, eREWARDTYPE::GOODS, type));
+		if (gained > 0)
+			info.RewardList.emplace_back(eREWARDTYPE::GOODS, type, gained);
 	}
 	for (const int slot : pkt.dels_.vals_)
 		EraseFirst(info.ArenaInfoData->ArenaLogDataList, slot, &ArenaBattleLogInfoData::SlotIdx);
@@ -144,6 +145,13 @@ Request Send_ReqArenaEnd(bool winlose, int cleartime, const ReplayData& recorded
 	return request;
 }
 
+/// A player has none before his first match, and a server may leave it to his score.
+static int TierNow(const GameInfo& info)
+{
+	const ArenaPvPRow* tier = GetCurrentArenaTier(info);
+	return tier ? tier->TierID : 0;
+}
+
 void RecvAckArenaGameEnd(const PktMsgArenaGameEndAck& pkt)
 {
 	GameInfo& info = Info();
@@ -152,10 +160,10 @@ void RecvAckArenaGameEnd(const PktMsgArenaGameEndAck& pkt)
 	result.Init();
 	result.bWinLose = pkt.win_;
 	result.BeforeScore = arena.Score;
-	result.BeforeTier = arena.Tier;
+	result.BeforeTier = TierNow(info);
 	arena.SetPktData(pkt.rec_);
 	result.AfterScore = arena.Score;
-	result.AfterTier = arena.Tier;
+	result.AfterTier = TierNow(info);
 	info.SetPktMsgProductPack(pkt.product_, true);
 	if (arena.MatchTeamInfo)
 		result.CloneMatchData(*arena.MatchTeamInfo);

@@ -35,6 +35,16 @@ Request Send_ReqClearArtifact(int64_t unitUID, int64_t artifactUID, int goodsTyp
 	return PlaceArtifact(artifactUID, 0);
 }
 
+/// A unit wears one artifact of each part, so the new one pushes off the old, whether the answer names that or not.
+static void PutOn(GameInfo& info, ArtifactData& artifact, int64_t wearer)
+{
+	for (ArtifactData& other : info.ArtifactList.Mutable())
+		if (wearer != 0 && other.EquipUnitUID == wearer && other.TableData && artifact.TableData &&
+			other.TableData->Parts == artifact.TableData->Parts)
+			other.EquipUnitUID = 0;
+	artifact.EquipUnitUID = wearer;
+}
+
 void RecvAckArtifactEquip(const PktMsgArtifactApplyPosAck& pkt)
 {
 	GameInfo& info = Info();
@@ -43,7 +53,7 @@ void RecvAckArtifactEquip(const PktMsgArtifactApplyPosAck& pkt)
 	{
 		ArtifactData* artifact = info.ArtifactList.Look(place.uid_);
 		if (artifact && (place.posVal_ == 0 || info.UnitList.Look(place.posVal_)))
-			artifact->EquipUnitUID = place.posVal_;
+			PutOn(info, *artifact, static_cast<int64_t>(place.posVal_));
 	}
 	info.UpdateEquipArtifacts();
 }

@@ -6,6 +6,7 @@
 #include "game/protocol/AccountRecords.h"
 #include "game/protocol/GateMessages.h"
 #include "game/protocol/GlobalMessages.h"
+#include "game/protocol/LoginMessages.h"
 #include "game/requests/LobbyChecks.h"
 #include "game/requests/LoginRequests.h"
 #include "game/requests/MessageStubs.h"
@@ -104,7 +105,7 @@ void GameConnection::SetLoginServer(const PktMsgServerSimple* server)
 	if (_servertype != eServerType::GATE)
 		return;
 	if (!server)
-		return GiveUp("Msg_Network_TimeOut");
+		return GiveUpFor("Msg_Network_TimeOut");
 	_connectTimeOut.Cancel();
 	_loginServer = AddressOf(*server);
 	EndJoin(eRequestEnd::Answered);
@@ -139,7 +140,9 @@ void GameConnection::MoveTo(const PktMsgServerSimple& server, uint64_t creditKey
 	const auto type = static_cast<eServerType>(server.svrTP_);
 	if (type < eServerType::GATE || type > eServerType::BATTLE)
 		Log::Warning("A move to a server of type " + std::to_string(server.svrTP_) + " was ignored.");
-	else if (type != _activeServer)
+	else if (type == _activeServer)
+		Log::Warning("A move to another server of the same type was ignored.");
+	else
 		Connect(type, AddressOf(server));
 }
 
@@ -149,18 +152,35 @@ void GameConnection::Connect(eServerType server, const NetConnectInfo& address)
 	if (!_link)
 	{
 		Log::Error("The game is set to play online, but has no link to the servers.");
-		return GiveUp("Msg_Network_TimeOut");
+		return GiveUpFor("Msg_Network_TimeOut");
 	}
 	_activeServer = server;
 	StartTimeOutConnect();
 	_link->Connect(server, address);
 }
 
-void GameConnection::DoOnJoinServerComplete(eServerType server, bool isJoined)
+static std::string_view JoinProblem(eJoinEnd end)
+{
+	switch (end)
+	{
+	case eJoinEnd::Untrusted:
+		return "Msg_Network_Untrusted";
+	case eJoinEnd::WrongVersion:
+		return "Msg_Network_WrongVersion";
+	case eJoinEnd::TimedOut:
+		return "Msg_Network_TimeOut";
+	case eJoinEnd::Joined:
+	case eJoinEnd::Unreachable:
+		break;
+	}
+	return "Msg_Network_ServerConnectionFailed";
+}
+
+void GameConnection::DoOnJoinServerComplete(eServerType server, eJoinEnd end)
 {
 	_connectTimeOut.Cancel();
-	if (!isJoined)
-		return GiveUp("Msg_Network_TimeOut");
+	if (end != eJoinEnd::Joined)
+		return GiveUpFor(JoinProblem(end));
 	Info().IsConnect = true;
 	if (server == eServerType::LOBBY)
 		return DoOnJoinServerComplete_Lobby();
@@ -178,6 +198,13 @@ void GameConnection::DoOnJoinServerComplete(eServerType server, bool isJoined)
 
 void GameConnection::DoOnLeaveServer() { Info().IsConnect = false; }
 
+void GameConnection::DoOnCutMessage(uint16_t messageId)
+{
+	// An account without its last fields has no money, and would be played on so.
+	if (messageId == LoginS2C::AckLoginAndUserInfo)
+		GiveUpFor("Msg_Network_BrokenAnswer");
+}
+
 void GameConnection::DoOnJoinServerComplete_Login()
 {
 	EndJoin(eRequestEnd::Answered);
@@ -186,7 +213,7 @@ void GameConnection::DoOnJoinServerComplete_Login()
 	// Nobody else would ask: the player has touched the title long ago, and waits.
 	Send_ReqAccountAuthLogin().Then(*this, [this](const Reply& reply) {
 		if (reply.end == eRequestEnd::Refused)
-			GiveUp("Msg_InvalidUser_Account");
+			GiveUpFor("Msg_InvalidUser_Account");
 	});
 }
 
@@ -196,9 +223,10 @@ void GameConnection::DoOnJoinServerComplete_Lobby()
 	_ping.Start(KeepAlive());
 	if (std::exchange(_reconnect, false))
 	{
-		Send_ReqReConnectUserInfo().Then(*this, [](const Reply& reply) {
+		// On this line the server does not know the player: everything else would be refused, too.
+		Send_ReqReConnectUserInfo().Then(*this, [this](const Reply& reply) {
 			if (reply.end == eRequestEnd::Refused)
-				Screens().ShowSystemConfirm(GetServerErrorText(static_cast<uint64_t>(reply.result)));
+				GiveUp(GetServerErrorText(static_cast<uint64_t>(reply.result), "Sys_Msg_110014"));
 		});
 		return;
 	}
@@ -225,7 +253,18 @@ void GameConnection::OnCreditKeyAnswer(const Reply& reply)
 			_afterLogin.Start(CheckRecvNotiUserLoginChangeData());
 	}
 	else if (answer || reply.end == eRequestEnd::Refused)
-		std::exchange(_wasKeyRefused, true) ? GiveUp("Msg_InvalidUser_Account") : Connect(eServerType::LOGIN, _loginServer);
+	{
+		if (std::exchange(_wasKeyRefused, true))
+			return GiveUpFor("Msg_InvalidUser_Account");
+		DropRequests(); // the login server would get them
+		Connect(eServerType::LOGIN, _loginServer);
+	}
+}
+
+bool GameConnection::AwaitsAdmission() const
+{
+	return _queue.IsAwaited(GlobalS2C::AckReConnectUserInfo) || _queue.IsAwaited(GlobalS2C::AckLogOnCreditKey) ||
+		(_wasKeyRefused && _queue.IsAwaited(LoginS2C::AckLoginAndUserInfo));
 }
 
 // The line under the queue --------------------------------------------------------------------------------------------
@@ -261,7 +300,7 @@ Task GameConnection::ReServerConnect()
 	{
 		const size_t first = co_await First(Until(isReachable), Seconds(kNetworkPatience));
 		if (first != 0)
-			co_return GiveUp("Msg_Network_TimeOut");
+			co_return GiveUpFor("Msg_Network_TimeOut");
 		if (IsUsable())
 			co_return;
 		Info().IsConnect = false;
@@ -290,24 +329,26 @@ bool GameConnection::CheckConnect()
 
 float GameConnection::TimeOutSeconds() const { return Info().GameConfig.NetTimeOutSend; }
 
-void GameConnection::OnSendTimeOut() { GiveUp("Msg_Network_Unstable"); }
+void GameConnection::OnSendTimeOut() { GiveUpFor("Msg_Network_Unstable"); }
 
 void GameConnection::StartTimeOutConnect() { _connectTimeOut.Start(TimeoutCheckConnect()); }
 
 Task GameConnection::TimeoutCheckConnect()
 {
 	co_await Seconds(TimeOutSeconds());
-	GiveUp("Msg_Network_Unstable_Delay");
+	GiveUpFor("Msg_Network_Unstable_Delay");
 }
 
-void GameConnection::GiveUp(std::string_view textKey)
+void GameConnection::GiveUpFor(std::string_view textKey) { GiveUp(Info().Texts.GetText(textKey)); }
+
+void GameConnection::GiveUp(const std::string& text, int error)
 {
 	const std::optional<Request> joining = std::exchange(_joining, std::nullopt);
-	const std::optional<Request> inFlight = _queue.TakeInFlight();
+	const std::optional<Request> asked = _queue.TakeHead();
 	// Or a late join, or the next step of the sign-in, would go on behind the message and bring a second one.
 	LogOut();
-	ConfirmAndMoveToTitle(Info().Texts.GetText(textKey));
-	for (const std::optional<Request>& waiting : { joining, inFlight })
+	ConfirmAndMoveToTitle(text);
+	for (const std::optional<Request>& waiting : { joining, asked })
 		if (waiting)
-			waiting->End({ .end = eRequestEnd::TimedOut });
+			waiting->End({ .end = eRequestEnd::TimedOut, .result = error });
 }

@@ -24,6 +24,7 @@ public:
 	static GameConnection& Current();
 
 	void Start(bool isOnline) override;
+	bool IsUp() const override { return _link && _link->IsUp(); }
 	void DropRequests() override;
 	void LogOut() override;
 	void SaveLocalData() override;
@@ -45,8 +46,10 @@ public:
 	/// Asks the active server for a move to another, which it grants with a notice.
 	void AskToMove(const OutgoingMessage& request);
 	void MoveTo(const PktMsgServerSimple& server, uint64_t creditKey);
-	/// Whether the lobby is being joined again after a loss. Asking ends that.
-	bool GiveUpReconnect() { return std::exchange(_reconnect, false); }
+	/// Whether a server has yet to accept the player. The connection deals with its refusal itself.
+	bool AwaitsAdmission() const;
+	/// Leaves the server, ends whatever waits, tells the player why and leads back to the title.
+	void GiveUp(const std::string& text, int error = 0);
 
 	// Reconnecting without a request. A request that finds the line down sees to it by itself.
 
@@ -56,8 +59,9 @@ public:
 	bool CheckConnect();
 
 private:
-	void DoOnJoinServerComplete(eServerType server, bool isJoined) override;
+	void DoOnJoinServerComplete(eServerType server, eJoinEnd end) override;
 	void DoOnLeaveServer() override;
+	void DoOnCutMessage(uint16_t messageId) override;
 	void DoOnJoinServerComplete_Login();
 	void DoOnJoinServerComplete_Lobby();
 	void LogOnWithCreditKey();
@@ -74,8 +78,7 @@ private:
 	void EndJoin(eRequestEnd end);
 	void StartTimeOutConnect();
 	Task TimeoutCheckConnect();
-	/// Leaves the server, ends whatever waits, tells the player and leads back to the title.
-	void GiveUp(std::string_view textKey);
+	void GiveUpFor(std::string_view textKey);
 
 	ServerLink* _link;
 	std::unique_ptr<MessageStubs> _stubs;

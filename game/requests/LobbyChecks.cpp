@@ -16,6 +16,7 @@
 #include "game/rules/Names.h"
 #include "game/rules/RandomPicks.h"
 #include "game/rules/Store.h"
+#include "game/rules/TakeAll.h"
 #include "game/rules/UnLock.h"
 #include "game/state/GameInfo.h"
 #include "game/state/MailData.h"
@@ -199,12 +200,22 @@ TaskOf<bool> ServerHotTimeMissionCheck()
 	co_return co_await Succeeds(Send_ReqGetAchieveInfo(groups));
 }
 
+/// The server may go on counting them, and a single one would stop "take all" for good.
+static void ForgetExpiredMails(GameInfo& info)
+{
+	const size_t held = info.MailList.size();
+	info.MailList.RemoveAll([&info](const MailData& mail) { return IsExpired(info, mail); });
+	info.MailMaxCount = std::max(0, info.MailMaxCount - static_cast<int>(held - info.MailList.size()));
+}
+
 TaskOf<bool> MailCheck()
 {
 	GameInfo& info = GameInfo::Mutable();
+	if (info.NetFlag)
+		ForgetExpiredMails(info);
 	const int held = static_cast<int>(info.MailList.size());
 	const int room = std::clamp(info.GameConfig.PageMaxMailCnt - held, 0, 255); // travels as one byte
-	// Offline only this request throws expired mails away, and a single one of them would stop "take all" for good.
+	// Offline only this request throws expired mails away.
 	const bool isForced = std::exchange(info.IsMailForceRefresh, false) || !info.NetFlag;
 	if (!isForced && (room < 1 || info.MailMaxCount <= held))
 		co_return false;

@@ -90,7 +90,8 @@ void RecvAckLoginAndUserInfo(const PktMsgDetailUser& account) { Info().SetPktMsg
 void RecvAckErrLoginUserBlock(const PktMsgTime& blockTime)
 {
 	Platform::Inst().DoLogAckErrLoginUserBlock(blockTime);
-	Screens().ShowSystemQuit(Info().Texts.GetText("Msg_Network_AccountBlock", TimeParse(blockTime.tm_).ToText()));
+	EndRefusedLogin();
+	Screens().ShowSystemConfirm(Info().Texts.GetText("Msg_Network_AccountBlock", TimeParse(blockTime.tm_).ToText()));
 }
 
 void RecvNotiUserLoginChangeData(const PktMsgUserDataChange& pkt)

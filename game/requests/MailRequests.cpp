@@ -8,6 +8,8 @@
 #include "game/requests/Sending.h"
 #include "game/state/MailData.h"
 
+#include <set>
+
 Request Send_ReqGetMailList(int viewCount, bool isForce)
 {
 	if (IsOffline())
@@ -20,9 +22,23 @@ Request Send_ReqGetMailList(int viewCount, bool isForce)
 	return Enqueue(&PacketLobby::ReqGetMailList, page);
 }
 
-void RecvAckGetMailList(const PktMsgMailListAck& pkt) { Info().SetPktMailList(pkt.mails_, true); }
+void RecvAckGetMailList(const PktMsgMailListAck& pkt)
+{
+	for (const uint64_t uid : pkt.dels_.uids_)
+		Info().MailList.Remove(uid);
+	Info().SetPktMailList(pkt.mails_, true);
+}
 
-void RecvNotiAddMail(const PktMsgMail& pkt) { Info().SetPktMailList(pkt, true); }
+/// New mail goes to the front: the next page is asked for by the last mail of the list.
+void RecvNotiAddMail(const PktMsgMail& pkt)
+{
+	std::set<uint64_t> held;
+	for (const auto& mail : Info().MailList)
+		held.insert(mail->MailUID);
+	Info().SetPktMailList(pkt, true);
+	Info().MailList.Sort(
+		[&held](const MailData& a, const MailData& b) { return held.contains(a.MailUID) < held.contains(b.MailUID); });
+}
 
 Request Send_ReqMailTakeProduct(uint64_t mailUID, int selectIndex)
 {

@@ -30,6 +30,7 @@ static void AddDrawn(
 		});
 		result.RewardList.emplace_back(static_cast<int64_t>(uid), type, id, 1, isNew);
 	};
+	const bool givesWeapons = portal && !GetPortalUnitWeaponList(info, portal->ID, 0).empty();
 	for (const PktMsgProductPack::LogPack& log : product.log_)
 	{
 		for (const PktMsgProductPack::LogIdx& entry : log.book_)
@@ -39,8 +40,9 @@ static void AddDrawn(
 		{
 			if (static_cast<eGOODSTYPE>(goods.tp_) != eGOODSTYPE::MILEAGE)
 				continue;
-			// Any other amount stands for a weapon that the player owns already.
-			if (portal && goods.val_ == portal->FixRewardValue)
+			// The bonus of each draw, or of all together. From a portal with weapons, any other amount stands for one that the
+			// player owns already.
+			if (portal && (!givesWeapons || goods.val_ == portal->FixRewardValue))
 				result.FixMileage += goods.val_;
 			else
 				result.RewardList.emplace_back(eREWARDTYPE::GOODS, goods.tp_, goods.val_);

@@ -3,7 +3,9 @@
 #include "game/protocol/GlobalMessages.h"
 #include "game/protocol/LobbyMessages.h"
 #include "game/protocol/ShopRecords.h"
+#include "game/requests/GameConnection.h"
 #include "game/requests/Sending.h"
+#include "game/state/MissionClaims.h"
 
 #include <algorithm>
 
@@ -46,7 +48,26 @@ Request Send_ReqHotTimeRwdTake(const std::vector<HotTimeData>& hotTimeList)
 	return Enqueue(&PacketGlobal::ReqAchieveRwdTake, claim);
 }
 
-void RecvAckAchieveRwdTake(const PktMsgAchieveRwdAck& pkt) { Info().SetPktMsgProductPack(pkt.product_, true); }
+/// A notice may have brought the mission's new state before the answer.
+static bool IsClaimable(const GameInfo& info, const AchieveRow& row)
+{
+	const AchieveStepData* chain = info.AchieveStepList.Look(row.GroupID);
+	return row.ResetType < eAchieveResetType::StepRepeat || (chain && chain->TableData == &row && chain->Step <= row.AchieveSlot);
+}
+
+void RecvAckAchieveRwdTake(const PktMsgAchieveRwdAck& pkt)
+{
+	GameInfo& info = Info();
+	for (const uint32_t id : pkt.ids_.tids_)
+		if (const AchieveRow* row = info.GameTable->FindAchieve(static_cast<int>(id)); row && IsClaimable(info, *row))
+			MarkClaimed(info, *row);
+	info.SetPktMsgProductPack(pkt.product_, true); // whatever it says of these missions counts
+	if (!pkt.userExp_.infos_.empty())
+	{
+		info.UserData.Level = pkt.userExp_.infos_.front().exp_.lv_;
+		info.UserData.Exp = static_cast<int>(pkt.userExp_.infos_.front().exp_.exp_);
+	}
+}
 
 // Passes --------------------------------------------------------------------------------------------------------------
 
@@ -82,7 +103,17 @@ Request Send_ReqPassRwdTake(const PassData& data, int step)
 	claim.rwdLvP_ = data.IsPremiumOpen ? step : 0;
 	if (IsOffline())
 		return Request::Ended(Local().Proc_ReqPassRwdTake(data.TableID, claim.rwdLvB_, claim.rwdLvP_));
-	return Enqueue(&PacketGlobal::ReqPassRwdTake, claim);
+	const Request request = Enqueue(&PacketGlobal::ReqPassRwdTake, claim);
+	// The answer need not repeat the steps, which are those of the claim. If they have changed, it has.
+	request.Then(
+		GameConnection::Current(), [claim, normal = data.NormalRewardStep, premium = data.PremiumRewardStep](const Reply& reply) {
+			PassData* pass = reply ? Info().PassList.Look(claim.tid_) : nullptr;
+			if (!pass || pass->NormalRewardStep != normal || pass->PremiumRewardStep != premium)
+				return;
+			pass->NormalRewardStep = std::max<int>(normal, claim.rwdLvB_);
+			pass->PremiumRewardStep = std::max<int>(premium, claim.rwdLvP_);
+		});
+	return request;
 }
 
 void RecvAckPassRwdTake(const PktMsgPassRwdAck& pkt) { Info().SetPktMsgProductPack(pkt.product_, true); }

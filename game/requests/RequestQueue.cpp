@@ -110,14 +110,21 @@ void RequestQueue::RecvProtocolData(uint16_t answerId, Reply reply)
 	request.End(std::move(reply));
 }
 
-std::optional<Request> RequestQueue::TakeInFlight()
+std::optional<Request> RequestQueue::Take(std::deque<ProtocolData>::iterator place)
 {
-	const auto sent = std::ranges::find_if(_protocallist, &ProtocolData::IsSend);
-	if (sent == _protocallist.end())
+	if (place == _protocallist.end())
 		return std::nullopt;
-	const Request request = sent->request;
-	_protocallist.erase(sent);
+	const Request request = place->request;
+	_protocallist.erase(place);
 	return request;
+}
+
+std::optional<Request> RequestQueue::TakeInFlight() { return Take(std::ranges::find_if(_protocallist, &ProtocolData::IsSend)); }
+
+std::optional<Request> RequestQueue::TakeHead()
+{
+	const std::optional<Request> sent = TakeInFlight();
+	return sent ? sent : Take(_protocallist.begin());
 }
 
 void RequestQueue::ClearProtocolData()

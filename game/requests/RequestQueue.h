@@ -53,6 +53,8 @@ public:
 	void RecvProtocolData(uint16_t answerId, Reply reply);
 	/// Removes the first request in flight without ending it, which is left to the caller.
 	std::optional<Request> TakeInFlight();
+	/// The same, or the next to be sent if none is in flight.
+	std::optional<Request> TakeHead();
 	/// Ends all as Dropped, and stops the pump.
 	void ClearProtocolData();
 
@@ -66,6 +68,7 @@ private:
 	};
 
 	Request Insert(std::deque<ProtocolData>::iterator place, OutgoingMessage message);
+	std::optional<Request> Take(std::deque<ProtocolData>::iterator place);
 	Task CheckSendProtocol();
 	void SendProtocolData();
 	Task TimeoutCheckSend();

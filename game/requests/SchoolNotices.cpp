@@ -3,6 +3,7 @@
 #include "game/protocol/PktMsgType.h"
 #include "game/protocol/SchoolMessages.h"
 #include "game/protocol/SchoolRecords.h"
+#include "game/requests/SchoolRequests.h"
 #include "game/requests/Sending.h"
 #include "game/state/SchoolData.h"
 
@@ -44,20 +45,10 @@ void RecvNotiSchoolProdChange(const PktMsgNotiSch::ProdChange& pkt)
 			member->SchoolExp = static_cast<int>(donor.pt_);
 }
 
-/// This is also how the shop screen that bought the boost hears of it.
 void RecvNotiSchoolSetActOptChange(const PktMsgSchActOpt& pkt)
 {
 	School().SetRefreshActOptCount(Info(), pkt.upActOpt_, false);
 	School().SetPktMsgSchActOpt(Info(), pkt, true);
-	ScreenPort& screens = Screens();
-	if (!screens.IsActiveUI(eScreen::SchoolMembershipPopup) && !screens.IsActiveUI(eScreen::SchoolDepartmentBoostPopup))
-		return;
-	Screens().HideBlock();
-	if (Info().RewardList.empty())
-		return;
-	screens.HideUI(eScreen::SchoolMembershipPopup);
-	screens.HideUI(eScreen::SchoolDepartmentBoostPopup);
-	screens.ShowPurchasedRewards();
 }
 
 void RecvNotiSchoolRaidInfo(const PktMsgNotiSch::RaidInfo& pkt)
@@ -112,6 +103,27 @@ static void OnApplicationAccepted(GameInfo& info, int64_t schoolUID)
 			[] { Screens().HideAll(eScreen::MainPopup); });
 }
 
+/// Closes the screens of a school that the player has lost unasked. False if none is open.
+static bool ReturnToMap(std::string_view titleKey, std::string_view textKey)
+{
+	if (!IsScene(eSceneType::Lobby) || !Screens().IsActiveUI(eScreen::SchoolPopup))
+		return false;
+	const GameInfo& info = Info();
+	Screens().HideAll(eScreen::SchoolPopup);
+	Screens().ShowMessage(info.Texts.GetText(titleKey), info.Texts.GetText(textKey, info.UserData.NickName), {});
+	return true;
+}
+
+static void OnMembershipEnded()
+{
+	const bool wasMember = Info().UserData.IsJoin();
+	School().ExitSchool(Info());
+	if (CompleteByNotice(SchoolC2S::ReqSchoolClubOut) || !wasMember)
+		return;
+	// Expelled. With the flag, the school screen tells the player when it next opens.
+	Info().IsDropClup = !ReturnToMap("School_SchoolExile", "Tbl_SchoolChatSystem_Desc_3");
+}
+
 /// Others come and go while the player's own request is under way, and that says nothing about its outcome.
 static void CompleteMemberRequest(const PktMsgNotiSch::MemChange& pkt)
 {
@@ -128,6 +140,9 @@ static void CompleteMemberRequest(const PktMsgNotiSch::MemChange& pkt)
 void RecvNotiSchoolMemChange(const PktMsgNotiSch::MemChange& pkt)
 {
 	GameInfo& info = Info();
+	// Whoever leaves may hear of it twice, as a member and by a notice of his own, in either order.
+	if (std::ranges::count(pkt.outs_.uids_, static_cast<uint64_t>(info.UserData.UUID)) > 0)
+		return OnMembershipEnded();
 	if (!info.UserData.IsJoin())
 		return OnApplicationAccepted(info, pkt.clubID_);
 	SchoolData& school = *info.SchoolData;
@@ -139,37 +154,21 @@ void RecvNotiSchoolMemChange(const PktMsgNotiSch::MemChange& pkt)
 	{
 		SchoolMemberData* member = school.FindMember(changed.user_.base_.uuid_);
 		(member ? *member : school.MemberList.emplace_back()).SetPktMemberData(info, changed);
+		ForgetApplicant(changed.user_.base_.uuid_);
 	}
 	school.NowMember = pkt.memCnt_;
 	school.SetPktDtmtInfoUpdate(pkt.dtmt_);
 	CompleteMemberRequest(pkt);
 }
 
-void RecvNotiSchoolClubMemberGradeSet(const PktMsgUIDVals& pkt) { School().SetPktMemberGradeSet(pkt); }
-
-/// Closes the screens of a school that the player has lost unasked. False if none is open.
-static bool ReturnToMap(std::string_view titleKey, std::string_view textKey)
-{
-	if (!IsScene(eSceneType::Lobby) || !Screens().IsActiveUI(eScreen::SchoolPopup))
-		return false;
-	const GameInfo& info = Info();
-	Screens().HideAll(eScreen::SchoolPopup);
-	Screens().ShowMessage(info.Texts.GetText(titleKey), info.Texts.GetText(textKey, info.UserData.NickName), {});
-	return true;
-}
+void RecvNotiSchoolClubOut(uint64_t) { OnMembershipEnded(); }
 
 void RecvNotiSchoolClubDisband()
 {
+	const bool wasMember = Info().UserData.IsJoin();
 	School().ExitSchool(Info());
-	if (!CompleteByNotice(SchoolC2S::ReqSchoolClubOut))
+	if (!CompleteByNotice(SchoolC2S::ReqSchoolClubOut) && wasMember)
 		ReturnToMap("NoticeTitle", "OnAck_SchoolTestMessage_12");
 }
 
-void RecvNotiSchoolClubOut(uint64_t)
-{
-	School().ExitSchool(Info());
-	if (CompleteByNotice(SchoolC2S::ReqSchoolClubOut))
-		return;
-	// Expelled. With the flag, the school screen tells the player when it next opens.
-	Info().IsDropClup = !ReturnToMap("School_SchoolExile", "Tbl_SchoolChatSystem_Desc_3");
-}
+void RecvNotiSchoolClubMemberGradeSet(const PktMsgUIDVals& pkt) { School().SetPktMemberGradeSet(pkt); }

@@ -57,27 +57,33 @@ static void TakeMissions(const PktMsgSchAchv& missions)
 	School().SetPktSchoolAchiveData(Info(), missions);
 }
 
+// An answer that carries the client's own counter may leave out what has not changed. But a server may also begin to count at
+// 0, which is the counter of a client that holds nothing yet.
+
 void RecvAckGetSchoolClubInfo(const PktMsgSchool& pkt)
 {
-	if (!pkt.clubs_.empty() && static_cast<int>(pkt.clubs_.front().upClub_) != School().RefreshCount)
-		TakeClub(pkt.clubs_.front());
+	if (pkt.clubs_.empty())
+		return;
+	const PktMsgSchool::Club& club = pkt.clubs_.front();
+	if (School().SchoolUID == 0 || static_cast<int>(club.upClub_) != School().RefreshCount)
+		TakeClub(club);
 }
 
 void RecvAckGetSchoolClubMemberInfo(const PktMsgSchool& pkt)
 {
-	if (static_cast<int>(pkt.upMem_) != School().RefreshMemberCount)
+	if (!pkt.mems_.empty() || static_cast<int>(pkt.upMem_) != School().RefreshMemberCount)
 		TakeMembers(pkt);
 }
 
 void RecvAckGetSchoolClubAchvInfo(const PktMsgSchAchv& pkt)
 {
-	if (static_cast<int>(pkt.upAchv_) != School().RefreshAchieveCount)
+	if (!pkt.groups_.empty() || static_cast<int>(pkt.upAchv_) != School().RefreshAchieveCount)
 		TakeMissions(pkt);
 }
 
 void RecvAckGetSchoolClubActOptInfo(const PktMsgSchActOpt& pkt)
 {
-	if (static_cast<int>(pkt.upActOpt_) == School().RefreshActOptCount)
+	if (pkt.infos_.empty() && static_cast<int>(pkt.upActOpt_) == School().RefreshActOptCount)
 		return;
 	School().SetRefreshActOptCount(Info(), pkt.upActOpt_, true);
 	School().SetPktMsgSchActOpt(Info(), pkt, false);
@@ -205,8 +211,6 @@ Request Send_ReqGetSchoolClubJoinTryList()
 
 void RecvAckGetSchoolClubJoinTryList(const PktMsgSchool& pkt)
 {
-	if (pkt.mems_.empty())
-		return;
 	School().JoinWaitMemberList.clear();
 	for (const PktMsgSchool::Mem& applicant : pkt.mems_)
 		School().JoinWaitMemberList.emplace_back().SetPktMemberData(Info(), applicant);
@@ -286,8 +290,12 @@ Request Send_ReqSchoolClubAchvRwdTake(const SchoolAchieveGroupData& data)
 	return Enqueue(&PacketSchool::ReqSchoolClubAchvRwdTake, claim);
 }
 
-/// What was taken comes as a notice, to all members alike.
-void RecvAckSchoolClubAchvRwdTake(const PktMsgSchClubAchvRwdAck&) {}
+/// All members hear of it by a notice. It may come later, or leave out whoever has just been told.
+void RecvAckSchoolClubAchvRwdTake(const PktMsgSchClubAchvRwdAck& pkt)
+{
+	if (pkt.rwd_.gid_ != 0)
+		RecvNotiSchoolAchvRwd(pkt.rwd_);
+}
 
 Request Send_ReqSchoolClubMemberAchvRwdTake(const std::vector<int>& idList)
 {

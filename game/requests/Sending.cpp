@@ -2,6 +2,8 @@
 
 #include "game/base/Application.h"
 #include "game/ports/ScreenPort.h"
+#include "game/protocol/AccountRecords.h"
+#include "game/protocol/LoginMessages.h"
 #include "game/requests/GameConnection.h"
 
 bool MessageCapture::Send(std::span<const HostId>, const SendContext& context, const MessageBuffer& message)
@@ -21,6 +23,12 @@ bool CompleteByNotice(uint16_t requestId)
 	const bool isInFlight = Queue().IsAwaited(answerId);
 	Queue().RecvProtocolData(answerId, {});
 	return isInFlight;
+}
+
+void EndRefusedLogin()
+{
+	if (Queue().IsAwaited(LoginS2C::AckLoginAndUserInfo))
+		GameConnection::Current().DropRequests();
 }
 
 bool IsScene(eSceneType scene) { return Application::Instance().SceneType == scene; }

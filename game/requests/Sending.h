@@ -61,6 +61,9 @@ Request Enqueue(void (Service::*send)(Parameters...), std::type_identity_t<Param
 /// Ends a request that the server completes with a notice. False if it is not in flight.
 bool CompleteByNotice(uint16_t requestId);
 
+/// For a notice that refuses the sign-in, and has told the player: a time-out would put its own message over that.
+void EndRefusedLogin();
+
 inline PktMsgTIDList TIDsOf(const std::vector<int>& ids) { return { { ids.begin(), ids.end() } }; }
 inline PktMsgUIDList UIDsOf(const std::vector<int64_t>& uids) { return { { uids.begin(), uids.end() } }; }
 

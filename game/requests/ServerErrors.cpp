@@ -20,12 +20,9 @@ enum class eErrorAction
 	CallBack, // the requester explains it, or it needs no words
 	CallBackOrConfirm,
 	Confirm,
-	ConfirmToTitle,
-	Quit,
+	ToTitle, // the server has no session for the player any more
 	Nothing,
-	LinkExists,
 	NoAccount,
-	NoUser,
 	SamePassword,
 	OverLimit,
 	ReceiptUsed,
@@ -62,24 +59,22 @@ static eErrorAction ActionOf(eZAVErr error)
 	static const ErrorRule kRules[] = {
 		{ eErrorAction::CallBack,
 			{ SVR_USER_ERR_NOT_OVER_TIME_LOGIN_BONUS, SVR_CLUB_CRE_ERR_EXIST_CLUB_NAME, SVR_CLUB_CRE_ERR_EXIST_CLUB_TAG,
-				SVR_CLUB_JOIN_ERR_CANT_CANCEL_NOT_IN_CLUB_JOIN, SVR_ARENA_RVG_ERR_INVALID_TARGET, COM_ERR_INVALID_CHK_TIME } },
+				SVR_CLUB_JOIN_ERR_CANT_CANCEL_NOT_IN_CLUB_JOIN, SVR_ARENA_RVG_ERR_INVALID_TARGET } },
 		{ eErrorAction::CallBackOrConfirm,
-			{ SVR_USER_ERR_ALREADY_DELETE_USER_INFO, SVR_USER_LOGIN_ERR_NOT_INPUT_KEEP_ON_ID,
+			{ SVR_DB_FUNC_ERR_ALREADY_EXIST_ACCOUNT_LINK, SVR_USER_ERR_ALREADY_DELETE_USER_INFO,
+				SVR_USER_LOGIN_ERR_INVALID_ACCOUNT_TYPE, SVR_USER_LOGIN_ERR_EMPTY_ACCOUNT_ID,
+				SVR_USER_LOGIN_ERR_NOT_INPUT_KEEP_ON_ID, SVR_USER_LOGIN_ERR_NOT_INPUT_KEEP_ON_PW,
 				SVR_USER_LOGIN_ERR_NOT_INPUT_KEEP_ON_ACCOUNT_ID, SVR_USER_LOGIN_ERR_INVALID_KEEP_ON_KIND,
 				SVR_USER_LOGIN_ERR_NOT_FIND_UUID_IN_KEEP_ON, SVR_USER_RELOGIN_ERR_ALREADY_CONNECT_USER } },
 		{ eErrorAction::Confirm,
 			{ SVR_DB_FUNC_ERR_ALREADY_EXIST_RELOCATE_USER, SVR_DB_FUNC_ERR_ALREADY_EXIST_ID, SVR_DB_FUNC_ERR_NOT_FIND_ID_FOR_INFO,
 				SVR_DB_FUNC_ERR_ALREADY_COMPLATE_RELOCATE_USER, SVR_DB_FUNC_ERR_NOT_SAME_PASSWORD } },
-		{ eErrorAction::ConfirmToTitle,
-			{ SVR_USER_ERR_USER_SHIFT_SESSION_ABOUT_RECONNECT, SVR_USER_ERR_EMPTY_USER_SHIFT_SESSION,
-				SVR_STOR_INAPP_ERR_STEAM_INITTXN_FAILURE, SVR_STOR_INAPP_ERR_STEAM_FINALIZETXN_FAILURE } },
-		{ eErrorAction::Quit,
-			{ SVR_SESION_ERR_NOT_EXIST, SVR_USER_LOGIN_ERR_INVALID_ACCOUNT_TYPE, SVR_USER_LOGIN_ERR_EMPTY_ACCOUNT_ID,
-				SVR_USER_LOGIN_ERR_NOT_INPUT_KEEP_ON_PW, COM_ERR_FORCE_ALL_USER_KICK, COM_ERR_FORCE_USER_KICK } },
+		{ eErrorAction::ToTitle,
+			{ SVR_SESION_ERR_NOT_EXIST, SVR_USER_ERR_USER_SHIFT_SESSION_ABOUT_RECONNECT, SVR_USER_ERR_EMPTY_USER_SHIFT_SESSION,
+				SVR_STOR_INAPP_ERR_STEAM_INITTXN_FAILURE, SVR_STOR_INAPP_ERR_STEAM_FINALIZETXN_FAILURE,
+				COM_ERR_FORCE_ALL_USER_KICK, COM_ERR_NOT_FIND_USER, COM_ERR_FORCE_USER_KICK } },
 		{ eErrorAction::Nothing, { SVR_USER_RELOGIN_ERR_NOT_FIND_INFO } },
-		{ eErrorAction::LinkExists, { SVR_DB_FUNC_ERR_ALREADY_EXIST_ACCOUNT_LINK } },
 		{ eErrorAction::NoAccount, { SVR_COM_ERR_NOT_FIND_ACCOUNT_UUID } },
-		{ eErrorAction::NoUser, { COM_ERR_NOT_FIND_USER } },
 		{ eErrorAction::SamePassword, { COM_ERR_SAME_INPUT_TO_TARGET_INFO } },
 		{ eErrorAction::OverLimit, { SVR_STOR_PUC_ERR_ALREADY_OVER_LIMIT_COUNT } },
 		{ eErrorAction::ReceiptUsed, { SVR_STOR_INAPP_ERR_ALREADY_USE_RECEIPT_INFO } },
@@ -91,44 +86,40 @@ static eErrorAction ActionOf(eZAVErr error)
 	return eErrorAction::CallBackAndConfirm;
 }
 
-std::string GetServerErrorText(uint64_t errNum)
+std::string GetServerErrorText(uint64_t errNum, std::string_view generalKey)
 {
 	const FLocalizeString& texts = Info().Texts;
 	const std::string number = std::to_string(errNum);
 	const std::string& own = texts.GetText_Label("Sys_Msg_" + number); // empty if missing
-	return !own.empty() ? own : texts.GetText("Msg_ServerError_Default", number);
+	return !own.empty() ? own : texts.GetText(generalKey, number);
 }
 
-static void ActOn(const Refusal& refusal)
+/// In a step of the sign-in the player may still choose another account.
+static bool EndsSession(eErrorAction action)
 {
-	ScreenPort& ui = Screens();
-	const FLocalizeString& texts = Info().Texts;
-	switch (ActionOf(static_cast<eZAVErr>(refusal.errNum)))
+	return action == eErrorAction::ToTitle || (action == eErrorAction::NoAccount && !IsScene(eSceneType::Title));
+}
+
+static void ActOn(eErrorAction action, const Refusal& refusal)
+{
+	switch (action)
 	{
 	case eErrorAction::CallBackAndConfirm:
-		refusal.CallBack();
-		return refusal.Confirm();
+		refusal.Confirm(); // first, because the requester's own message may take its place
+		return refusal.CallBack();
 	case eErrorAction::CallBack:
+	case eErrorAction::NoAccount:
 		return refusal.CallBack();
 	case eErrorAction::CallBackOrConfirm:
 		return refusal.HasCallBack() ? refusal.CallBack() : refusal.Confirm();
 	case eErrorAction::Confirm:
 		return refusal.Confirm();
-	case eErrorAction::ConfirmToTitle:
-		return ConfirmAndMoveToTitle(GetServerErrorText(refusal.errNum));
-	case eErrorAction::Quit:
-		return ui.ShowSystemQuit(texts.GetText("Msg_ServerError_Default", std::to_string(refusal.errNum)));
+	case eErrorAction::ToTitle:
 	case eErrorAction::Nothing:
 		return;
-	case eErrorAction::LinkExists:
-		return IsScene(eSceneType::Title) ? ui.ShowSystemQuit("Account Link Error") : refusal.CallBack();
-	case eErrorAction::NoAccount:
-		return IsScene(eSceneType::Title) ? refusal.CallBack() : ui.ShowSystemQuit(texts.GetText("Sys_Msg_110000"));
-	case eErrorAction::NoUser:
-		return ui.ShowSystemQuit(texts.GetText("Msg_InvalidUser_Account"));
 	case eErrorAction::SamePassword:
 		if (IsScene(eSceneType::Lobby) && Screens().IsActiveUI(eScreen::ContinueCodePopup))
-			ui.ShowSystemToast(texts.GetText("Msg_Continue_SamePassward"));
+			Screens().ShowSystemToast(Info().Texts.GetText("Msg_Continue_SamePassward"));
 		return;
 	case eErrorAction::OverLimit:
 		return StorePort::Instance().HasPendingPurchase() ? refusal.CallBackOrAlreadyPending() : refusal.Confirm();
@@ -146,12 +137,15 @@ void RecvNotiCommonErr(uint64_t errNum)
 	Screens().SetLockHideBlock(false);
 	Screens().HideBlock();
 	GameConnection& connection = GameConnection::Current();
+	const eErrorAction action = ActionOf(static_cast<eZAVErr>(errNum));
+	const bool isAboutAdmission = connection.AwaitsAdmission();
+	if (!isAboutAdmission && EndsSession(action))
+		return connection.GiveUp(GetServerErrorText(errNum), static_cast<int>(errNum));
 	const Refusal refusal{ connection.Queue().TakeInFlight(), errNum };
+	if (isAboutAdmission)
+		return refusal.CallBack();
 	connection.DropRequests();
-	if (connection.GiveUpReconnect())
-		ConfirmAndMoveToTitle(Info().Texts.GetText("Msg_InvalidUser_Account"));
-	else
-		ActOn(refusal);
+	ActOn(action, refusal);
 	// If the error was not handed to the requester, it has been dealt with here, and the requester only stops waiting.
 	refusal.End(eRequestEnd::Dropped);
 }
@@ -164,6 +158,7 @@ void RecvNotiEmbargoWordErr(const PktMsgStr& pkt)
 
 void RecvNotiCheckVersionErr(const PktMsgVersion& pkt)
 {
+	EndRefusedLogin();
 	const Config& config = Application::Instance().ConfigData;
 	Screens().ShowSystemQuit(Info().Texts.GetText(
 		"OnAck_VersionErrToApp", config._serverversionmain, config._serverversionsub, pkt.verMain_, pkt.verSub_));

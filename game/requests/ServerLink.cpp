@@ -16,4 +16,8 @@ void ServerLink::OnBrokenMessage(uint16_t messageId, const std::string& problem)
 	Log::Warning(MessageName(messageId) + " was dropped: " + problem);
 }
 
-void ServerLink::OnCutMessage(uint16_t messageId) { Log::Warning(MessageName(messageId) + " was cut short."); }
+void ServerLink::OnCutMessage(uint16_t messageId)
+{
+	Log::Warning(MessageName(messageId) + " was cut short.");
+	Events().DoOnCutMessage(messageId);
+}

@@ -16,13 +16,24 @@ struct NetConnectInfo
 	uint16_t port = 0;
 };
 
+enum class eJoinEnd
+{
+	Joined,
+	TimedOut,
+	Unreachable, // or it refuses
+	Untrusted,   // its certificate is wrong
+	WrongVersion,
+};
+
 class ServerEvents
 {
 public:
 	/// Once for every Connect and Reconnect, also when it failed.
-	virtual void DoOnJoinServerComplete(eServerType server, bool isJoined) = 0;
+	virtual void DoOnJoinServerComplete(eServerType server, eJoinEnd end) = 0;
 	/// The active connection was lost, for good or while it is being recovered. Not for one that the client left itself.
 	virtual void DoOnLeaveServer() = 0;
+	/// A message ended before its last field. Its handler has run, with what had come.
+	virtual void DoOnCutMessage(uint16_t messageId) = 0;
 
 protected:
 	~ServerEvents() = default;

@@ -13,6 +13,8 @@ Request Send_ReqGetStoreList(const std::vector<std::shared_ptr<const MarketSlotD
 Request Send_ReqStorePurchaseCntReset(const std::vector<int>& resetList);
 /// Opens a surprise package.
 Request ReqStoreSuddenOpen(int storeID);
+/// So many of a product fit into one request.
+constexpr int kMostAtOnce = 255;
 /// `selIDList` are the player's picks from a package that offers a choice.
 Request Send_ReqStorePurchase(const StoreRow& storeTable, int cnt, const std::vector<int>& selIDList = {});
 

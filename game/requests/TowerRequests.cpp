@@ -11,7 +11,7 @@
 #include <algorithm>
 #include <stdexcept>
 
-static PktMsgComGetTMReq LastRankingStamp() { return { .tm_ = Info().TowerData->LastRankInfoUpdate }; }
+static PktMsgComGetTMReq RankingStamp(int floorGroup) { return { .tm_ = Info().TowerData->RankingStamps[floorGroup] }; }
 
 Request Send_ReqTowerReset()
 {
@@ -30,8 +30,8 @@ Request Send_ReqTowerRankingList(int floorGroup)
 {
 	if (IsOffline())
 		return Request::Ended();
-	return Enqueue(
-		&PacketStage::ReqGetTowerRankingList, { .com_ = LastRankingStamp(), .floorGroup_ = static_cast<uint8_t>(floorGroup) });
+	return Enqueue(&PacketStage::ReqGetTowerRankingList,
+		{ .com_ = RankingStamp(floorGroup), .floorGroup_ = static_cast<uint8_t>(floorGroup) });
 }
 
 void RecvAckTowerRankingList(const PktMsgGetTowerRankingListAck& pkt)
@@ -94,7 +94,7 @@ Request Send_ReqGetTowerReplayInfo(const TowerRankingData& rankData, int floor)
 	if (IsOffline())
 		return Request::Ended();
 	PktMsgGetTowerReplayInfoReq wanted;
-	wanted.com_ = LastRankingStamp();
+	wanted.com_ = RankingStamp(floor);
 	wanted.uuid_ = rankData.UserInfo.UID;
 	wanted.floorGroup_ = floor;
 	return Enqueue(&PacketStage::ReqGetTowerReplayInfo, wanted);

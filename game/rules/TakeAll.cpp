@@ -7,13 +7,18 @@
 
 #include <map>
 
+bool IsExpired(const GameInfo& info, const MailData& mail)
+{
+	return mail.RemainTime.IsSet() && mail.RemainTime < GetCurrentServerTime(info);
+}
+
 std::optional<std::vector<uint64_t>> CollectMailsToTake(const GameInfo& info, std::span<const MailData> mails)
 {
 	std::vector<uint64_t> uids;
 	std::map<std::pair<eREWARDTYPE, int>, int64_t> totals;
 	for (const MailData& mail : mails)
 	{
-		if (mail.RemainTime < GetCurrentServerTime(info))
+		if (IsExpired(info, mail))
 			return std::nullopt;
 		if (std::ssize(uids) >= info.GameConfig.PageMaxMailCnt)
 			break;

@@ -260,7 +260,10 @@ void ArenaInfoData::SetPktDefListData(const GameInfo& info, const PktMsgArenaDef
 
 void ArenaInfoData::SetPktRankingData(const GameInfo& info, const PktMsgRankUserUnitStatus& ranking)
 {
-	LastRankInfoUpdate = ranking.updateTM_;
+	// A server may leave out a list that has not changed since this stamp.
+	const uint64_t held = std::exchange(LastRankInfoUpdate, ranking.updateTM_);
+	if (ranking.infos_.empty() && ranking.updateTM_ == held)
+		return;
 	ArenaRankingList.assign(ranking.infos_.size(), {});
 	for (size_t i = 0; i < ArenaRankingList.size(); i++)
 	{

@@ -12,6 +12,8 @@ public:
 
 	/// Prepares the network, or the server inside the program.
 	virtual void Start(bool isOnline) = 0;
+	/// Whether a server has been joined, and has not ended the session since.
+	virtual bool IsUp() const = 0;
 	/// Forgets what was asked and not answered, with the sign that shows the player waiting.
 	virtual void DropRequests() = 0;
 	/// Leaves the servers as a log-out does. Only called when playing online.

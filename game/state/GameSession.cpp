@@ -13,6 +13,8 @@ void GameSession::ResetLobbyOpenUI() { _info.ResetLobbyOpenUI(); }
 void GameSession::MoveToTitle() { _info.MoveToTitle(); }
 void GameSession::SaveAccount() { _info.SaveAccount(); }
 
+bool GameSession::IsConnected() const { return Connection::Instance().IsUp(); }
+
 void GameSession::Disconnect()
 {
 	if (_info.NetFlag)

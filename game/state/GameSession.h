@@ -12,6 +12,7 @@ public:
 
 	eBattleType NextBattle() const override;
 	void ResetLobbyOpenUI() override;
+	bool IsConnected() const override;
 	void Disconnect() override;
 	void MoveToTitle() override;
 	void SaveAccount() override;

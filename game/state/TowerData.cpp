@@ -77,8 +77,12 @@ void TowerData::SetPktMsgGetTowerRankingListAck(const GameInfo& info, const PktM
 	ViewCount = static_cast<int>(rankings.viewCnt_);
 	if (!IsRanked(info, rankings.ranking_.floorGroup_))
 		return;
-	std::vector<TowerRankingData>& list = TowerRankingDic[rankings.ranking_.floorGroup_];
-	LastRankInfoUpdate = rankings.ranking_.updateTM_;
+	const int floor = rankings.ranking_.floorGroup_;
+	// A server may leave out a list that has not changed since this stamp.
+	const uint64_t held = std::exchange(RankingStamps[floor], rankings.ranking_.updateTM_);
+	if (rankings.ranking_.infos_.empty() && rankings.ranking_.updateTM_ == held)
+		return;
+	std::vector<TowerRankingData>& list = TowerRankingDic[floor];
 	list.assign(rankings.ranking_.infos_.size(), {});
 	for (size_t i = 0; i < list.size(); i++)
 		list[i].SetPktMsg(info, rankings.ranking_.infos_[i]);

@@ -56,7 +56,7 @@ public:
 	int TowerRank = 0;
 	int ViewRewardCount = 0;
 	std::map<int, std::vector<TowerRankingData>> TowerRankingDic; // by floor
-	uint64_t LastRankInfoUpdate = 0;
+	std::map<int, uint64_t> RankingStamps;                        // of these lists, from the server
 	int ViewCount = 0;
 
 	eArenaState GetTowerState(const GameInfo& info) const;

@@ -151,10 +151,13 @@ bool TitleChecks::IsUnderMaintenance()
 {
 	if (_server.isOpen || _server.isLetIn)
 		return false;
-	const auto localTime = [this](const std::string& text) {
+	// With the summer time of these days, which the device's offset leaves out.
+	const Clock& clock = _title.GetWorld().Get<Host>().GetClock();
+	const double offset = std::round((clock.LocalNow() - clock.UtcNow()).TotalMinutes());
+	const auto localTime = [offset](const std::string& text) {
 		DateTime time;
 		if (DateTime::TryParse(text, time))
-			time = time + TimeSpan::FromMinutes(_title.GetWorld().Get<Host>().GetDevice().utcOffsetMinutes);
+			time = time + TimeSpan::FromMinutes(offset);
 		return time.ToText("yyyy/MM/dd HH:mm:ss");
 	};
 	const std::string& type = _server.maintenanceType;

@@ -62,10 +62,20 @@ Task TitleLogin::Run(std::optional<AccountLink> link)
 	CommonUIManager::Instance().ShowSystemConfirm(Text("Msg_Network_TimeOut"), [] { GameInfo::Mutable().MoveToTitle(); });
 }
 
+static bool IsUnknownAccount(int result) { return result >= 110041 && result <= 110047; }
+
+/// Only another account helps then. After anything else the next touch may succeed, and a guest who takes a new account
+/// instead has lost his own.
+static bool IsAccountGone(int result)
+{
+	const auto error = static_cast<eZAVErr>(result);
+	return IsUnknownAccount(result) || error == eZAVErr::SVR_USER_ERR_ALREADY_DELETE_USER_INFO ||
+		error == eZAVErr::SVR_COM_ERR_NOT_FIND_ACCOUNT_UUID;
+}
+
 std::string LoginErrorText(int result)
 {
-	const bool isUnknownAccount = result >= 110041 && result <= 110047;
-	return isUnknownAccount ? Text("Msg_Not_Detecting_Account") : GetServerErrorText(static_cast<uint64_t>(result));
+	return IsUnknownAccount(result) ? Text("Msg_Not_Detecting_Account") : GetServerErrorText(static_cast<uint64_t>(result));
 }
 
 void TitleLogin::Refuse(const Reply& reply)
@@ -73,8 +83,9 @@ void TitleLogin::Refuse(const Reply& reply)
 	_title.Ready_StartToTouch();
 	if (reply.end != eRequestEnd::Refused) // the request has told the player
 		return;
-	CommonUIManager::Instance().ShowSystemConfirm(LoginErrorText(reply.result), [title = Ref<TitleUIManager>(&_title)] {
-		if (title)
+	const bool isGone = IsAccountGone(reply.result);
+	CommonUIManager::Instance().ShowSystemConfirm(LoginErrorText(reply.result), [title = Ref<TitleUIManager>(&_title), isGone] {
+		if (title && isGone)
 			title->ShowUI(eScreen::AccountCodePopup);
 	});
 }

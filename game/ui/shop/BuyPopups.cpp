@@ -1,6 +1,7 @@
 #include "game/ui/shop/BuyPopups.h"
 
 #include "game/base/Formats.h"
+#include "game/requests/StoreRequests.h"
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/Store.h"
@@ -92,7 +93,8 @@ void UIItemBuyPopup::Renewal()
 	const GameInfo& info = GameInfo::Instance();
 	const StoreRow& row = *_tableData;
 	const RewardData reward = GetOffer(info, row).reward;
-	const int most = IsLimitedSaleType(info, row.ID) ? std::min(GetLimitedCnt(info, row.ID), row.BuyMaxCnt) : row.BuyMaxCnt;
+	const int atOnce = std::min(row.BuyMaxCnt, kMostAtOnce);
+	const int most = IsLimitedSaleType(info, row.ID) ? std::min(GetLimitedCnt(info, row.ID), atOnce) : atOnce;
 	const bool hasQuantity = row.BuyMaxCnt > 1;
 	_curCnt = hasQuantity ? std::min(std::max(_curCnt, 1), std::max(most, 0)) : 1;
 

@@ -139,7 +139,9 @@ TaskOf<bool> IAPManager::SendReceipt(PendingItem item)
 	if (reply || error == eZAVErr::SVR_STOR_INAPP_ERR_ALREADY_USE_RECEIPT_INFO)
 		SetCofirmPurchase(item);
 	else if (error == eZAVErr::SVR_STOR_PUC_ERR_ALREADY_OVER_LIMIT_COUNT)
-		CommonUIManager::Instance().ShowSystemConfirm(GetServerErrorText(static_cast<uint64_t>(reply.result)));
+		CommonUIManager::Instance().ShowSystemConfirm(Text("Msg_Store_NotDelivered"));
+	if (reply.end == eRequestEnd::Refused)
+		AddUnique(_refused, item);
 	if (!reply)
 		co_return false;
 	GameInfo::Notes().RewardList.clear(); // no popup shows them
@@ -170,7 +172,8 @@ Task IAPManager::Send_PendingOrder()
 
 Task IAPManager::Resend()
 {
-	const std::vector<PendingItem> items = GPendingList;
+	std::vector<PendingItem> items = GPendingList;
+	std::erase_if(items, [this](const PendingItem& item) { return std::ranges::count(_refused, item) > 0; });
 	for (const PendingItem& item : items)
 		co_await Deliver(item);
 	_pendingOrders.clear(); // the controller's next fetch names those that are still open
@@ -180,6 +183,7 @@ Task IAPManager::Resend()
 
 void IAPManager::SetPendingProduct(const PktMsgUserProdPack& pack)
 {
+	_refused.clear();
 	_dmmPendingList.clear();
 	for (const PktMsgStoreInfoPack& store : pack.store_)
 		for (const auto& order : store.inAppState_.infos_)

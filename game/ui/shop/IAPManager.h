@@ -123,6 +123,7 @@ private:
 	bool _isInit = false;
 	std::map<std::string, std::string> GProductlist; // prices by product
 	std::vector<PendingItem> GPendingList;           // in the order of arrival
+	std::vector<PendingItem> _refused;               // since the last sign-in, so not to be sent again at each lobby start
 	std::vector<PendingItem> _dmmPendingList;
 	std::vector<StoreOrder> _pendingOrders; // of the StoreController
 	Callback _callBack;

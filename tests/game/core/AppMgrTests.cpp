@@ -201,9 +201,11 @@ TEST(AppMgr, RestsAndComesBack)
 		bool network;
 		double seconds;
 		bool message;
+		bool isConnected = false;
 	} cases[] = {
 		{ "just in time", eSceneType::Lobby, true, 1199, false },
 		{ "too late", eSceneType::Lobby, true, 1200, true },
+		{ "long gone, but the game has run on", eSceneType::Lobby, true, 5000, false, true },
 		{ "offline, nobody waits", eSceneType::Lobby, false, 5000, false },
 		{ "the title has no connection", eSceneType::Title, true, 5000, false },
 	};
@@ -214,6 +216,7 @@ TEST(AppMgr, RestsAndComesBack)
 		AppMgr& app = AppMgr::Instance();
 		app.ConfigData._network = c.network;
 		app.SetSceneType(c.scene);
+		game.session.isConnected = c.isConnected;
 		game.session.facts.departmentEnds = { DateTime(2026, 1, 1, 1) };
 		game.session.facts.serverTime = DateTime(2026, 1, 1);
 

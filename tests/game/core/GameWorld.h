@@ -44,9 +44,11 @@ struct TestSession : NullSession
 	void ResetLobbyOpenUI() override { lobbyResets++; }
 	void MoveToTitle() override { Application::Instance().LoadScene(eSceneType::Title); }
 	void SaveAccount() override { saves++; }
+	bool IsConnected() const override { return isConnected; }
 	void Disconnect() override { disconnects++; }
 	ReminderFacts Reminders() const override { return facts; }
 
+	bool isConnected = false;
 	int lobbyResets = 0;
 	int saves = 0;
 	int disconnects = 0;

@@ -52,17 +52,17 @@ TEST(Faults, OnTheWayToTheLobby)
 		const char* message;
 		std::function<void()> beforeTouch = [] {};
 	} cases[] = {
-		{ "nobody listens", [] { GetConfig().ServerPort.fill(1); }, "Msg_Network_TimeOut" },
-		{ "no address", [] { GetConfig().ServerPort.fill(0); }, "Msg_Network_TimeOut" },
-		{ "self-signed", [] { GetConfig()._trustedCertificates.clear(); }, "Msg_Network_TimeOut" },
+		{ "nobody listens", [] { GetConfig().ServerPort.fill(1); }, "Msg_Network_ServerConnectionFailed" },
+		{ "no address", [] { GetConfig().ServerPort.fill(0); }, "Msg_Network_ServerConnectionFailed" },
+		{ "self-signed", [] { GetConfig()._trustedCertificates.clear(); }, "Msg_Network_Untrusted" },
 		{ "expired", gateWith([](auto& gate) { gate.certificate = TestCertificate::Make("IP:127.0.0.1", -1); }),
-			"Msg_Network_TimeOut" },
+			"Msg_Network_Untrusted" },
 		{ "another's certificate", gateWith([](auto& gate) { gate.certificate = TestCertificate::Make("DNS:other.invalid"); }),
-			"Msg_Network_TimeOut" },
-		{ "another version", gateWith([](auto& gate) { gate.version = { 9 }; }), "Msg_Network_TimeOut" },
+			"Msg_Network_Untrusted" },
+		{ "another version", gateWith([](auto& gate) { gate.version = { 9 }; }), "Msg_Network_WrongVersion" },
 		{ "no login server", [&] { servers.Answer(GateC2S::ReqLoginSvrList, "{}"); }, "Msg_Network_TimeOut" },
 		{ "a silent gate", [&] { servers.SetSilent(GATE, true); }, "Msg_Network_Unstable_Delay" },
-		{ "blocked", [&] { servers.On(LoginC2S::ReqAccountAuthLogin, blocked); }, "Msg_Network_Unstable" },
+		{ "blocked", [&] { servers.On(LoginC2S::ReqAccountAuthLogin, blocked); }, "Msg_Network_AccountBlock" },
 		{ "forgotten at the title", [] {}, kGoesOn, [&] { servers[LOGIN].ForgetSession(); } },
 		{ "cut during the move", atTheMove([&] { servers[LOGIN].CutLine(); }), kGoesOn },
 		{ "forgotten during the move", atTheMove([&] { servers[LOGIN].ForgetSession(); }), "Msg_Network_Unstable_Delay" },
@@ -86,10 +86,11 @@ TEST(Faults, OnTheWayToTheLobby)
 		}
 		if (each.name == std::string_view("blocked"))
 		{
+			player.Wait(20); // no time-out puts its message over this one
 			player.WaitForText("2027");
-			player.Wait(15); // whoever does not quit is led back
+			player.Tap("SystemMessageUnit/kOkBtn"); // another account may enter
 		}
-		if (each.message)
+		else if (each.message)
 			player.Acknowledge(Text(each.message));
 		else
 			player.WaitForLobby();

@@ -33,7 +33,7 @@ struct Client : ServerEvents, RmiStub
 			loop.RunTasks();
 		}
 	}
-	void DoOnJoinServerComplete(eServerType, bool isJoined) override { EXPECT_TRUE(isJoined); }
+	void DoOnJoinServerComplete(eServerType, eJoinEnd end) override { EXPECT_EQ(end, eJoinEnd::Joined); }
 	void DoOnLeaveServer() override { ADD_FAILURE(); }
 	bool Dispatch(uint16_t, MessageBuffer& message, const CallContext&) override
 	{

@@ -101,6 +101,35 @@ TEST_F(SchoolNotice, LeavingByChoiceIsNoExpulsionAndAnAcceptedApplicantJoins)
 	EXPECT_EQ(screens.messages, Texts{ "School_JoinApproved_Desc" });
 }
 
+/// A server may tell the leaver, the whole school, or both, in either order.
+TEST(Notice, WhoeverLeavesASchoolHearsOfItOnce)
+{
+	const std::pair<uint16_t, const char*> own{ SchoolS2C::NotiSchoolClubOut, "77" };
+	const std::pair<uint16_t, const char*> everybodys{ SchoolS2C::NotiSchoolMemChange,
+		"{'clubID_': 9, 'outs_': {'uids_': [77]}}" };
+	for (const bool isChosen : { true, false })
+		for (const auto& notices : { std::vector{ own }, { everybodys }, { own, everybodys }, { everybodys, own } })
+		{
+			OnlineGame game;
+			game.SignIn();
+			game.screens.open = { eScreen::SchoolPopup };
+			const auto tell = [&] {
+				for (const auto& [id, arguments] : notices)
+					game.server.Push(id, arguments);
+			};
+			game.server.On(SchoolC2S::ReqSchoolClubOut, tell);
+			if (isChosen)
+			{
+				EXPECT_TRUE(game.Finish(Send_ReqSchoolClubOut(77)));
+			}
+			else
+				tell();
+			game.Pass();
+			EXPECT_FALSE(game.info.UserData.IsJoin());
+			EXPECT_EQ(game.screens.messages, isChosen ? Texts() : Texts{ "Tbl_SchoolChatSystem_Desc_3 Tester" });
+		}
+}
+
 TEST_F(SchoolNotice, ClaimedMissionsAreCountedWithinTheirGroup)
 {
 	auto& missions = info.SchoolData->SchoolAchieveGroupList;

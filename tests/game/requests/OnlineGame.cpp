@@ -8,13 +8,14 @@
 
 KeyTexts::KeyTexts()
 {
-	for (const char* text : { "Msg_Network_Unstable", "Msg_Network_Unstable_Delay", "Msg_Network_TimeOut",
-			 "Msg_Network_BrokenAnswer", "Msg_Offline_NotForSale", "Msg_Network_AccountBlock", "Msg_Network_EmbargoWord {0}",
-			 "Msg_Network_Disconnect", "Msg_Network_DisconnectRemainTime", "Msg_InvalidUser_Account",
-			 "Msg_ServerError_Default {0}", "Msg_Data_Update_Required", "Msg_Continue_SamePassward",
-			 "OnAck_VersionErrToApp {2}.{3}", "Sys_Msg_1008", "Sys_Msg_110000", "Sys_Msg_110014", "Sys_Msg_110017",
-			 "Sys_Msg_110048", "Sys_Msg_111404", "Sys_Msg_111467", "NoticeTitle", "School_JoinApproved_Desc",
-			 "School_SchoolExile", "Tbl_SchoolChatSystem_Desc_3 {0}", "Day", "Hour", "Min", "Sec", "Now" })
+	for (const char* text :
+		{ "Msg_Network_Unstable", "Msg_Network_Unstable_Delay", "Msg_Network_TimeOut", "Msg_Network_BrokenAnswer",
+			"Msg_Offline_NotForSale", "Msg_Network_AccountBlock", "Msg_Network_EmbargoWord {0}", "Msg_Network_Disconnect",
+			"Msg_Network_DisconnectRemainTime", "Msg_InvalidUser_Account", "Msg_ServerError_Default {0}",
+			"Msg_Data_Update_Required", "Msg_Continue_SamePassward", "OnAck_VersionErrToApp {2}.{3}",
+			"Msg_Network_ServerConnectionFailed", "Sys_Msg_1008", "Sys_Msg_110014", "Sys_Msg_110017", "Sys_Msg_110048",
+			"Sys_Msg_200006", "Sys_Msg_200007", "Sys_Msg_111404", "Sys_Msg_111467", "NoticeTitle", "School_JoinApproved_Desc",
+			"School_SchoolExile", "Tbl_SchoolChatSystem_Desc_3 {0}", "Day", "Hour", "Min", "Sec", "Now" })
 	{
 		const std::string& key = _keys.emplace_back(text, std::strcspn(text, " "));
 		table.Strings.Add({ key.c_str(), text, text, text, text, text, text });
@@ -36,6 +37,7 @@ OnlineGame::OnlineGame()
 	tables->Artifactss.Add({ .ID = 3, .Parts = static_cast<eArtifactType>(1) });
 	tables->ItemTbLs.Add({ .ID = 6, .Type = static_cast<decltype(ItemTbLRow::Type)>(eITEMTYPE::Pity_Material) });
 	tables->PortalSummons.Add({ .ID = 2, .FixRewardValue = 10 });
+	tables->UnitWeapons.Add({ .ID = 9, .PortalSummonFlag = "2" });
 	tables->UnitRelations.Add({ .ID = 1, .RewardValue = 30 });
 	tables->Stores.Add({ .ID = 50, .AOS_ID = "gems" });
 	info.GameConfig.TowerFloorRankList = { 0, 10 };

@@ -112,9 +112,25 @@ TEST_F(Reconnect, GivesUpWhenTheServerStaysAway)
 {
 	server.onJoin = ScriptedServer::eJoin::Ignore;
 	server.Disconnect();
-	EXPECT_EQ(Finish(Rename()).end, eRequestEnd::Dropped);
+	EXPECT_EQ(Finish(Rename()).end, eRequestEnd::TimedOut);
 	EXPECT_EQ(screens.messages, Texts{ "Msg_Network_Unstable_Delay" });
 	EXPECT_FALSE(screens.isWaiting);
+}
+
+TEST(Refusal, OfTheReconnectLeadsToTheTitle)
+{
+	for (const int error : { 110014, 110050, 110048, 424242 })
+	{
+		SCOPED_TRACE(error);
+		OnlineGame game;
+		game.SignIn();
+		game.server.Refuse(GlobalC2S::ReqReConnectUserInfo, error);
+		game.server.Disconnect();
+		EXPECT_EQ(game.Finish(Rename()).end, eRequestEnd::TimedOut);
+		EXPECT_EQ(game.screens.messages, Texts{ error == 110048 ? "Sys_Msg_110048" : "Sys_Msg_110014" });
+		game.screens.yes();
+		EXPECT_EQ(game.ports.app.SceneType, eSceneType::Title);
+	}
 }
 
 TEST_F(Reconnect, WaitsTwoMinutesForTheNetwork)
@@ -166,11 +182,11 @@ TEST(SignIn, WalksFromTheGateToTheLobby)
 TEST(SignIn, EveryFailureAtTheGateEndsTheWait)
 {
 	const std::pair<void (*)(ScriptedServer&), const char*> cases[] = {
-		{ [](ScriptedServer& server) { server.onJoin = ScriptedServer::eJoin::Refuse; }, "Msg_Network_TimeOut" },
+		{ [](ScriptedServer& server) { server.onJoin = ScriptedServer::eJoin::Refuse; }, "Msg_Network_ServerConnectionFailed" },
 		{ [](ScriptedServer& server) { server.onJoin = ScriptedServer::eJoin::Ignore; }, "Msg_Network_Unstable_Delay" },
 		{ [](ScriptedServer& server) { server.Ignore(GateC2S::ReqLoginSvrList); }, "Msg_Network_Unstable_Delay" },
 		{ [](ScriptedServer& server) { server.Answer(GateC2S::ReqLoginSvrList, "{}"); }, "Msg_Network_TimeOut" },
-		{ [](ScriptedServer& server) { server.Refuse(GateC2S::ReqLoginSvrList, 200006); }, "quit: Msg_InvalidUser_Account" },
+		{ [](ScriptedServer& server) { server.Refuse(GateC2S::ReqLoginSvrList, 200006); }, "Sys_Msg_200006" },
 	};
 	for (const auto& [script, message] : cases)
 	{
@@ -184,18 +200,56 @@ TEST(SignIn, EveryFailureAtTheGateEndsTheWait)
 
 TEST(SignIn, ARefusedCreditKeyIsFetchedAnewOnce)
 {
-	for (const int refusals : { 1, 2 })
+	// The server says so in its answer, or by an error notice.
+	for (const auto& [refusals, error] : { std::pair{ 1, 0 }, { 2, 0 }, { 1, 110050 }, { 2, 110050 }, { 2, 110048 } })
 	{
 		OnlineGame game;
-		game.server.On(GlobalC2S::ReqLogOnCreditKey, [&] {
+		game.server.On(GlobalC2S::ReqLogOnCreditKey, [&, refusals = refusals, error = error] {
 			const bool isRefused = game.server.CountOf(GlobalC2S::ReqLogOnCreditKey) <= refusals;
-			game.server.Push(GlobalS2C::AckLogOnCreditKey, isRefused ? "{'err_': 10000}" : "{}");
+			if (isRefused && error != 0)
+				game.server.Push(GlobalS2C::NotiCommonErr, std::to_string(error));
+			else
+				game.server.Push(GlobalS2C::AckLogOnCreditKey, isRefused ? "{'err_': 10000}" : "{}");
 		});
 		game.LogIn();
 		game.Pass(30);
 		EXPECT_EQ(game.server.CountOf(LoginC2S::ReqAccountAuthLogin), 2);
 		EXPECT_EQ(game.screens.calls, refusals == 1 ? Texts{ "OnPost_LoginSuccess" } : Texts());
 		EXPECT_EQ(game.screens.messages, refusals == 1 ? Texts() : Texts{ "Msg_InvalidUser_Account" });
+	}
+}
+
+TEST(SignIn, AnAccountThatIsCutShortIsNotPlayed)
+{
+	OnlineGame game;
+	game.server.On(LoginC2S::ReqAccountAuthLogin, [&] {
+		ServerScript::Bytes account = ServerScript::Encode(LoginS2C::AckLoginAndUserInfo, game.server.account);
+		account.resize(account.size() - 20);
+		game.server.PushBytes(account);
+		game.server.Push(LoginS2C::NotiUserLoginChangeData);
+	});
+	game.LogIn();
+	game.Pass(30);
+	EXPECT_EQ(game.screens.messages, Texts{ "Msg_Network_BrokenAnswer" });
+	EXPECT_EQ(game.screens.calls, Texts());
+}
+
+TEST(SignIn, WhoMayNotEnterIsToldWhy)
+{
+	const std::tuple<uint16_t, const char*, const char*> cases[] = {
+		{ LoginS2C::AckErrLoginUserBlock, "{'tm_': 20260101000000000}", "Msg_Network_AccountBlock" },
+		{ GlobalS2C::NotiCheckVersionErr, "{'verMain_': 2}", "quit: OnAck_VersionErrToApp 2.0" },
+	};
+	for (const auto& [notice, arguments, message] : cases)
+	{
+		OnlineGame game;
+		game.server.On(
+			LoginC2S::ReqAccountAuthLogin, [&, notice = notice, arguments = arguments] { game.server.Push(notice, arguments); });
+		EXPECT_TRUE(game.Finish(SvrConnect_Gate()));
+		EXPECT_TRUE(game.Finish(SvrConnect_Login()));
+		EXPECT_FALSE(game.Finish(Send_ReqAccountAuthLogin()));
+		game.Pass(30);
+		EXPECT_EQ(game.screens.messages, Texts{ message });
 	}
 }
 
@@ -243,11 +297,10 @@ TEST(ServerError, EachNumberHasItsActionAndEveryWaitEnds)
 		{ 110002, Refused, {} },
 		{ 110050, Dropped, {} },
 		{ 1008, Dropped, { "Sys_Msg_1008" } },
-		{ 110014, Dropped, { "Sys_Msg_110014" } },
-		{ 200007, Dropped, { "quit: Msg_ServerError_Default 200007" } },
+		{ 110014, TimedOut, { "Sys_Msg_110014" } },
+		{ 200007, TimedOut, { "Sys_Msg_200007" } },
 		{ 1002, Refused, {} },
-		{ 1002, Dropped, { "quit: Account Link Error" }, kTitle },
-		{ 100008, Dropped, { "quit: Sys_Msg_110000" } },
+		{ 100008, TimedOut, { "Msg_ServerError_Default 100008" } },
 		{ 100008, Refused, {}, kTitle },
 		{ 110017, Refused, {} },
 		{ 110017, Dropped, { "Sys_Msg_110017" }, kTitle, false },
@@ -282,8 +335,10 @@ TEST(ServerError, EachNumberHasItsActionAndEveryWaitEnds)
 		EXPECT_EQ(game.screens.messages, each.shown);
 		EXPECT_EQ(game.ports.store.delivered, each.delivered);
 		EXPECT_EQ(game.screens.calls, Texts());
-		EXPECT_EQ(game.screens.yes != nullptr, each.error == 110014);
-		EXPECT_TRUE(game.Finish(Send_ReqAccountCode())) << "The pump starts again.";
+		const bool isOver = each.end == TimedOut;
+		EXPECT_EQ(game.screens.yes != nullptr, isOver) << "The button leads to the title.";
+		EXPECT_EQ(game.server.IsUp(), !isOver);
+		EXPECT_EQ(game.Finish(Send_ReqAccountCode()).end, isOver ? TimedOut : Answered) << "Else the pump starts again.";
 	}
 }
 

@@ -28,10 +28,8 @@ struct NullScreens : ScreenPort
 	void OfferTokens(int64_t) override {}
 	void OfferSlots(eSlotType) override {}
 	void ShowGuide(eScreen) override {}
-	void ShowPurchasedRewards() override {}
 	eScreen TopScreen() const override { return {}; }
 	bool IsActiveUI(eScreen) const override { return false; }
-	void HideUI(eScreen) override {}
 	void HideAll(eScreen) override {}
 	void OnPost_LoginSuccess() override {}
 	void ShowNetworkWait() override {}
@@ -54,7 +52,7 @@ struct RecordingScreens : NullScreens
 {
 	std::vector<eScreen> open; // from the bottom up
 	std::vector<std::string> messages;
-	std::vector<std::string> calls; // "HideUI ArenaPopup"
+	std::vector<std::string> calls; // "HideAll ArenaPopup"
 	Callback yes;
 	Callback no;
 	bool isWaiting = false;
@@ -67,10 +65,8 @@ struct RecordingScreens : NullScreens
 	{
 		Ask(text, std::move(onYes), std::move(onNo));
 	}
-	void ShowPurchasedRewards() override { calls.push_back("ShowPurchasedRewards"); }
 	eScreen TopScreen() const override { return open.empty() ? eScreen::None : open.back(); }
 	bool IsActiveUI(eScreen screen) const override { return std::ranges::count(open, screen) != 0; }
-	void HideUI(eScreen screen) override { Note("HideUI", screen); }
 	void HideAll(eScreen downTo) override { Note("HideAll", downTo); }
 	void OnPost_LoginSuccess() override { calls.push_back("OnPost_LoginSuccess"); }
 	void ShowNetworkWait() override { isWaiting = true; }
@@ -119,6 +115,7 @@ struct NullSession : Session
 {
 	eBattleType NextBattle() const override { return {}; }
 	void ResetLobbyOpenUI() override {}
+	bool IsConnected() const override { return false; }
 	void Disconnect() override {}
 	void MoveToTitle() override {}
 	void SaveAccount() override {}
@@ -128,6 +125,7 @@ struct NullSession : Session
 struct NullConnection : Connection
 {
 	void Start(bool) override {}
+	bool IsUp() const override { return false; }
 	void DropRequests() override {}
 	void LogOut() override {}
 	void SaveLocalData() override {}

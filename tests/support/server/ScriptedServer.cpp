@@ -29,7 +29,7 @@ Task ScriptedServer::Join(eServerType server)
 {
 	co_await NextFrame();
 	_isUp = onJoin == eJoin::Accept;
-	Events().DoOnJoinServerComplete(server, _isUp);
+	Events().DoOnJoinServerComplete(server, _isUp ? eJoinEnd::Joined : eJoinEnd::Unreachable);
 }
 
 void ScriptedServer::Release(eConnectKind)

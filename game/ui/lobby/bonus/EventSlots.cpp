@@ -48,13 +48,22 @@ void UIGuerrillaCampaignListSlot::ShowPeriod(std::string_view start, std::string
 	kEndLabel->SetColor(color);
 }
 
+/// A text of its own, or that of the missions that count the same deed: a server may ask for any.
+static std::string DescKey(const GameInfo& info, const CheckActionRow& action)
+{
+	const std::string own = Format("{0}_{1}_Desc", action.CAType.View(), action.CAIndex);
+	if (!info.Texts.GetText_Label(own).empty())
+		return own;
+	const AchieveRow* alike = info.GameTable->FindAchieve([&](const AchieveRow& row) { return row.CkActionID == action.ID; });
+	return std::string(alike ? alike->Desc.View() : std::string(action.CAType.View()).replace(0, std::strlen("Ach"), "Achieve"));
+}
+
 void UIHotTimeMissionListSlot::UpdateSlot(const HotTimeData& mission)
 {
 	const GameInfo& info = GameInfo::Instance();
 	_data = mission;
 	const CheckActionRow* action = info.GameTable->FindCheckAction(mission.CkActionID);
-	kDescLabel->SetText(
-		action ? Text(Format("{0}_{1}_Desc", action->CAType.View(), action->CAIndex), mission.ClearValue, action->CAIndex) : "");
+	kDescLabel->SetText(action ? Text(DescKey(info, *action), mission.ClearValue, action->CAIndex) : std::string());
 	const int goal = std::max(mission.ClearValue, 0);
 	const int done =
 		std::clamp(GetAchieveCurrentValue(info, mission.GroupID, mission.CkActionID, goal, mission.SlotIdx, true), 0, goal);

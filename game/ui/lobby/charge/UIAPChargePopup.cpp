@@ -2,6 +2,7 @@
 
 #include "game/base/Formats.h"
 #include "game/requests/ItemRequests.h"
+#include "game/requests/StoreRequests.h"
 #include "game/rules/ByIndex.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Levels.h"
@@ -54,12 +55,13 @@ void UIAPChargePopup::Renewal()
 
 void UIAPChargePopup::ShowProduct(const StoreRow& product)
 {
-	_curCnt = std::clamp(_curCnt, 1, std::max(product.BuyMaxCnt, 1));
+	const int most = std::min(product.BuyMaxCnt, kMostAtOnce);
+	_curCnt = std::clamp(_curCnt, 1, std::max(most, 1));
 	kItemListSlot->UpdateSlot(0, eREWARDTYPE::TICKET, product.ProductIndex, _curCnt * product.ProductValue);
 	kDescLabel->SetText(Text("Ask_BuyItem", Text(product.ProductName)));
 	SetActive(kBuyYesBtn, true);
 	kPriceUnit->UpdateSlot(product.PurchaseType, product.PurchaseIndex, int64_t{ _curCnt } * product.PurchaseValue);
-	SetMultiBtnEnableState(product.BuyMaxCnt >= 2 ? product.BuyMaxCnt : 0);
+	SetMultiBtnEnableState(most >= 2 ? most : 0);
 }
 
 void UIAPChargePopup::ShowItem(const ItemTbLRow& item)

@@ -9,7 +9,6 @@
 #include "game/rules/TimeTexts.h"
 #include "game/screens/Screen.h"
 #include "game/state/MailData.h"
-#include "game/state/ServerTime.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/rewards/UIRewardSelectPopup.h"
@@ -36,7 +35,8 @@ void UIMailListSlot::UpdateSlot(int index, const MailData& mail, std::function<v
 		static_cast<int>(mail.ProductValue));
 	kRewardItemSlot->SetCounter(false);
 	kValueLabel->SetText(AmountText(info, mail));
-	kTimeLabel->SetText(GetRemainTime(info, eTimeFormatStyle::MaxMinute, mail.RemainTime, true));
+	kTimeLabel->SetText(
+		mail.RemainTime.IsSet() ? GetRemainTime(info, eTimeFormatStyle::MaxMinute, mail.RemainTime, true) : std::string());
 }
 
 void UIMailPopup::OnAwake()
@@ -70,7 +70,7 @@ void UIMailPopup::OnClickSlot(int index)
 	const GameInfo& info = GameInfo::Instance();
 	const MailData mail = _mailDataList[static_cast<size_t>(index)];
 	const auto product = static_cast<int>(mail.ProductIndex);
-	if (mail.RemainTime < GetCurrentServerTime(info))
+	if (IsExpired(info, mail))
 		return ShowTimeOutMessage(info);
 	if (!IsCheckLimit(info, mail.ProductType, product, mail.ProductValue, true))
 		return;

@@ -99,6 +99,7 @@ void UIUserProfilePopup::OnCallBack_NameChange(const std::string& name)
 
 Task UIUserProfilePopup::ChangeName(std::string name)
 {
-	co_await Send_ReqUserSetNick(name, _selectCostIndex);
-	Manager().HideUI<UIInputFieldPopup>();
+	const Reply reply = co_await Send_ReqUserSetNick(name, _selectCostIndex);
+	if (reply) // else he may mend what he has typed
+		Manager().HideUI<UIInputFieldPopup>();
 }

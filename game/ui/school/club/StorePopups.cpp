@@ -8,6 +8,7 @@
 #include "game/screens/Screen.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/school/SchoolCommon.h"
+#include "game/ui/shop/Products.h"
 #include "game/ui/shop/Shopping.h"
 
 static std::vector<const StoreRow*> ProductsOf(eStoreMainType mainType, eStoreSubType subType)
@@ -33,11 +34,20 @@ void UISchoolDepartmentBoostListSlot::UpdateSlot(const StoreRow& row)
 	kPurchasedLabel->SetText(GetSchoolBoostRemainString(info, boost));
 }
 
-/// No callback: the server's notice of the new boost redraws and shows the purchase.
+static void ShowBoughtBoost()
+{
+	if (GameInfo::Instance().RewardList.empty())
+		return;
+	FManager::Instance().HideUI(eScreen::SchoolMembershipPopup);
+	FManager::Instance().HideUI(eScreen::SchoolDepartmentBoostPopup);
+	ShowPurchasedRewards();
+}
+
+/// The boost itself comes with the notice to all members, before or after the purchase is answered.
 void UISchoolDepartmentBoostListSlot::OnClick_Buy()
 {
 	if (IsCheckSchoolBoostBuy(GameInfo::Instance(), _tableData->ID))
-		StartTask(ShowShopBuyPopup(*_tableData, {}));
+		StartTask(ShowShopBuyPopup(*_tableData, ShowBoughtBoost));
 }
 
 void UISchoolDepartmentBoostPopup::Renewal()
