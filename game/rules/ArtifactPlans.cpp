@@ -2,6 +2,7 @@
 
 #include "game/base/Utility.h"
 #include "game/rules/Artifacts.h"
+#include "game/rules/ByIndex.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Locks.h"
 #include "game/state/ItemData.h"
@@ -97,6 +98,18 @@ int FindSubNoneOption(const GameConfig& config, const ArtifactData& artifact)
 		if (i >= artifact.SubOptList.size() || artifact.SubOptList[i].OptType == eArtifactsOptType::NONE)
 			return static_cast<int>(i);
 	return -1;
+}
+
+int64_t GetAverageLevelUpCost(const GameInfo& info, const ArtifactData& artifact, int target, bool isGuaranteed)
+{
+	ArtifactData core = artifact;
+	double cost = 0;
+	for (; core.Level < target; core.Level++)
+	{
+		const int chance = isGuaranteed ? 100 : std::clamp(ValueAt(info.GameConfig.ArtifactsLvUpRateByLevel, core.Level), 1, 100);
+		cost += GetArtifactLevelUpCost(info, core, core.Level, isGuaranteed) * 100.0 / chance;
+	}
+	return std::llround(cost);
 }
 
 std::array<ItemNeed, 4> GetItemNeeds(const ItemReqListRow& recipe)

@@ -52,12 +52,11 @@ public:
 		return true;
 	}
 
-	/// Adds what passes the test, in the list's order, up to the limit.
-	template <class Test>
-	void Fill(const std::vector<Item>& listed, int limit, const Test& isFree)
+	/// Adds them in their order, up to the limit.
+	void Fill(const std::vector<Item>& offered, int limit)
 	{
-		for (const Item& item : listed)
-			if (std::ssize(_items) < limit && NumberOf(item) == 0 && isFree(*item))
+		for (const Item& item : offered)
+			if (std::ssize(_items) < limit && NumberOf(item) == 0)
 				_items.push_back(item);
 	}
 
@@ -121,6 +120,9 @@ struct ItemNeed
 	int id;
 	int count;
 };
+
+/// What the way to a level costs in gold, failures included.
+int64_t GetAverageLevelUpCost(const GameInfo& info, const ArtifactData& artifact, int target, bool isGuaranteed);
 
 /// The four places of a recipe; unused ones have the id 0.
 std::array<ItemNeed, 4> GetItemNeeds(const ItemReqListRow& recipe);

@@ -2,28 +2,25 @@
 
 #include "game/rules/ByIndex.h"
 #include "game/rules/Growth.h"
-#include "game/rules/Locks.h"
+#include "game/rules/Missed.h"
 #include "game/rules/UnitLists.h"
 #include "game/state/GameInfo.h"
 #include "game/state/ItemData.h"
 
-template <class Test>
-static std::vector<UnitRef> UnitsOfGrade(
-	const GameInfo& info, int grade, eRarityType ceiling, eUnitSortType order, const Test& test)
+static std::vector<UnitRef> UnitsOfGrade(const GameInfo& info, int grade, eRarityType ceiling)
 {
 	std::vector<UnitRef> units;
 	for (const UnitRef& unit : info.UnitList)
-		if (unit->TableData && unit->Grade == grade && unit->TableData->Rarity <= ceiling && test(*unit))
+		if (unit->TableData && unit->Grade == grade && unit->TableData->Rarity <= ceiling)
 			units.push_back(unit);
-	SortUnitList(info, order, units, true);
 	return units;
 }
 
 std::vector<UnitRef> AutoAddUnit(const GameInfo& info, const BulkSettingData& settings)
 {
-	const int cap = GetUnitLevelCap(info, settings.SelectGrade);
-	std::vector<UnitRef> units = UnitsOfGrade(info, settings.SelectGrade, settings.AutoFillUnitRarity, eUnitSortType::Grade,
-		[cap](const UnitData& unit) { return unit.Level >= cap; });
+	std::vector<UnitRef> units = UnitsOfGrade(info, settings.SelectGrade, settings.AutoFillUnitRarity);
+	std::erase_if(units, [cap = GetUnitLevelCap(info, settings.SelectGrade)](const UnitRef& unit) { return unit->Level < cap; });
+	SortUnitList(info, eUnitSortType::Grade, units, true);
 	units.resize(std::min(units.size(), kMaxBulkUnits));
 	return units;
 }
@@ -41,11 +38,8 @@ std::vector<MaterialSlotData> AutoAddMaterial(const GameInfo& info, const BulkSe
 			settings.IsAutoSelectItem && row && row->Type == eITEMTYPE::Grade_Material && row->TypeValue == grade)
 			take(MaterialSlotData(item));
 
-	const int cap = GetUnitLevelCap(info, grade);
-	const auto isSpare = [&](const UnitData& unit) {
-		return unit.Level < cap && !IsCheckTrainedUnit(unit) && unit.LockState(info) == eUnitLockFlag::None;
-	};
-	for (const UnitRef& unit : UnitsOfGrade(info, grade, settings.AutoFillMaterialRarity, eUnitSortType::Rarity, isSpare))
+	const std::vector<UnitRef> units = UnitsOfGrade(info, grade, settings.AutoFillMaterialRarity);
+	for (const UnitRef& unit : OfferUnits(info, units, {}, eUnitUse::Grade).spare)
 		take(MaterialSlotData(unit));
 	return materials;
 }

@@ -12,7 +12,7 @@ inline constexpr size_t kMaxBulkMaterials = 50;
 
 /// Units of the grade at their level cap, the least raised first.
 std::vector<UnitRef> AutoAddUnit(const GameInfo& info, const BulkSettingData& settings);
-/// One entry for each piece: the grade's items, then untrained units of that grade that nothing protects.
+/// One entry for each piece: the grade's items, then units of that grade that the player can spare.
 std::vector<MaterialSlotData> AutoAddMaterial(const GameInfo& info, const BulkSettingData& settings);
 
 /// Only as many targets are raised as the materials can feed, each counted from the front of its list.

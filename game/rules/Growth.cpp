@@ -2,7 +2,6 @@
 
 #include "game/rules/ByIndex.h"
 #include "game/rules/Levels.h"
-#include "game/rules/Locks.h"
 #include "game/rules/UnitLists.h"
 #include "game/rules/UnitStats.h"
 #include "game/rules/UnitValues.h"
@@ -162,17 +161,35 @@ std::vector<StatChange> GetStatChanges(const GameInfo& info, const UnitData& bef
 	return changes;
 }
 
-std::string_view GetGrowthWarning(const GrowthStep& step, std::span<const MaterialSlotData> chosen)
+static eUnitUse UseFor(eGrowth kind)
 {
+	return kind == eGrowth::Grade ? eUnitUse::Grade : kind == eGrowth::Skill ? eUnitUse::Skill : eUnitUse::Level;
+}
+
+static std::vector<UnitRef> UnitsAmong(std::span<const MaterialSlotData> materials)
+{
+	std::vector<UnitRef> units;
+	for (const MaterialSlotData& material : materials)
+		if (material.unitData)
+			units.push_back(material.unitData);
+	return units;
+}
+
+/// A book that a rarer unit could use.
+static bool IsTooRare(const GrowthStep& step, const MaterialSlotData& material)
+{
+	return step.kind == eGrowth::Skill && material.itemData &&
+		material.itemData->TableData->Rarity > step.unit->TableData->Rarity;
+}
+
+std::vector<MissedThing> FindMissedMaterials(
+	const GameInfo& info, const GrowthStep& step, std::span<const MaterialSlotData> chosen)
+{
+	std::vector<MissedThing> missed = FindMissedUnits(info, UnitsAmong(chosen), UseFor(step.kind));
 	for (const MaterialSlotData& material : chosen)
-	{
-		if (step.kind == eGrowth::Level && material.unitData && IsCheckValuableUnit(*material.unitData))
-			return "Popup_UnitMaterialUse";
-		if (step.kind == eGrowth::Skill && material.itemData &&
-			material.itemData->TableData->Rarity > step.unit->TableData->Rarity)
-			return "Popup_Skillbook_ConfirmUse";
-	}
-	return {};
+		if (IsTooRare(step, material))
+			missed.push_back({ RewardData(eREWARDTYPE::ITEM, material.TID, material.SelCount), eMissed::Precious });
+	return missed;
 }
 
 // Candidates ---------------------------------------------------------------------------------------------------------
@@ -201,7 +218,7 @@ static bool IsCandidate(const GrowthStep& step, const UnitData& other)
 		(step.kind == eGrowth::Skill && other.TableID == step.unit->TableID);
 }
 
-/// In the order in which auto-fill spends them: the cheapest first, locked units last.
+/// The cheapest first, locked units last.
 static std::vector<MaterialSlotData> ListCandidates(const GameInfo& info, const GrowthStep& step)
 {
 	std::vector<ItemRef> items;
@@ -311,19 +328,41 @@ void MaterialChoice::RemoveMaterial(const MaterialSlotData& material)
 		_selMaterialList.erase(chosen);
 }
 
+void MaterialChoice::TakeItems(const GameInfo& info, bool isRare)
+{
+	for (const size_t index : _filteredMaterialList)
+		if (const MaterialSlotData& candidate = _materialList[index]; candidate.itemData && IsTooRare(_step, candidate) == isRare)
+			while (Take(info, candidate))
+				;
+}
+
+void MaterialChoice::TakeUnits(const GameInfo& info, bool leavesItems)
+{
+	std::vector<UnitRef> listed;
+	for (const size_t index : _filteredMaterialList)
+		if (const UnitRef& unit = _materialList[index].unitData)
+			listed.push_back(unit);
+	const UnitOffer offer = OfferUnits(info, listed, UnitsAmong(_selMaterialList), UseFor(_step.kind));
+	const auto take = [&](const std::vector<UnitRef>& units) {
+		for (const UnitRef& unit : units)
+			if (!Take(info, MaterialSlotData(unit)))
+				return;
+	};
+	take(offer.spare);
+	const int lacking = PreviewGrowth(info, _step, _selMaterialList).pieceLimit - GetMaterialCount(_selMaterialList);
+	if (_step.kind == eGrowth::Grade && !leavesItems && lacking <= std::ssize(offer.missed))
+		take(offer.missed);
+}
+
 bool MaterialChoice::AutoFill(const GameInfo& info, bool takesItems)
 {
-	bool tookAny = false;
-	for (const size_t index : _filteredMaterialList)
-	{
-		const MaterialSlotData& candidate = _materialList[index];
-		if (!takesItems && !candidate.unitData)
-			continue;
-		const int before = GetMaterialCount(_selMaterialList);
-		while (Take(info, candidate))
-			tookAny = true;
-		if (GetMaterialCount(_selMaterialList) > before && !WantsMore(info))
-			break;
-	}
-	return tookAny;
+	const int before = GetMaterialCount(_selMaterialList);
+	if (takesItems)
+		TakeItems(info, false);
+	const auto isItem = [](const MaterialSlotData& material) { return material.itemData != nullptr; };
+	if (WantsMore(info))
+		TakeUnits(info, !takesItems && std::ranges::any_of(_materialList, isItem));
+	if (takesItems && _selMaterialList.empty())
+		TakeItems(info, true);
+	return GetMaterialCount(_selMaterialList) > before;
 }

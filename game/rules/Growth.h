@@ -1,6 +1,7 @@
 /// Previews of a unit's growth, and the choice of its materials. No widgets here, and no change to the account.
 #pragma once
 
+#include "game/rules/Missed.h"
 #include "game/state/SelectionData.h"
 
 #include <optional>
@@ -55,8 +56,9 @@ UnitSkillData GetOwnSkill(const GameInfo& info, const UnitData& unit, int skillI
 GrowthPreview PreviewGrowth(const GameInfo& info, const GrowthStep& step, std::span<const MaterialSlotData> chosen);
 /// The unit's own stats, without bonuses: those that an evolution raises, else HP, ATK and DEF.
 std::vector<StatChange> GetStatChanges(const GameInfo& info, const UnitData& before, const UnitData& after);
-/// Text key of the question to ask before precious materials are consumed; empty if there is none.
-std::string_view GetGrowthWarning(const GrowthStep& step, std::span<const MaterialSlotData> chosen);
+/// The materials that the player would miss: units, and books for skills of rarer units.
+std::vector<MissedThing> FindMissedMaterials(
+	const GameInfo& info, const GrowthStep& step, std::span<const MaterialSlotData> chosen);
 
 /// The candidates for a step's materials, and those that the player has chosen.
 ///
@@ -78,10 +80,14 @@ public:
 	/// Takes one piece, and returns its place in `Chosen`. Nothing if it is refused.
 	std::optional<size_t> AddMaterial(const GameInfo& info, const MaterialSlotData& material);
 	void RemoveMaterial(const MaterialSlotData& material);
-	/// Takes listed pieces in their order until the step needs no more. True if it took any.
+	/// Takes listed pieces until the step needs no more: items, then the units that the player can spare. What he would miss is
+	/// taken only if the step cannot do without: for a grade-up, or books for a skill. True if it took any.
 	bool AutoFill(const GameInfo& info, bool takesItems);
 
 private:
+	void TakeItems(const GameInfo& info, bool isRare);
+	/// If it leaves items in the bag, nobody goes who would be missed.
+	void TakeUnits(const GameInfo& info, bool leavesItems);
 	int ChosenCountOf(const MaterialSlotData& material) const;
 	bool WantsMore(const GameInfo& info) const;
 	std::optional<size_t> Take(const GameInfo& info, const MaterialSlotData& candidate);

@@ -4,6 +4,7 @@
 #include "game/requests/ArtifactRequests.h"
 #include "game/requests/UnitRequests.h"
 #include "game/rules/Locks.h"
+#include "game/rules/Missed.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/ui/artifact/UICoreLevelUpPopup.h"
 #include "game/ui/artifact/UISlotBuyPopup.h"
@@ -60,13 +61,13 @@ void UIInventoryPopup::OpenFilter()
 
 void UIInventoryPopup::OnClick_SellAutoSelect()
 {
-	const GameInfo& info = GameInfo::Instance();
 	if (IsUnitTab())
 		_selectedUnits.Fill(
-			_unitList, SelectionLimit(), [&info](const UnitData& unit) { return unit.LockState(info) == eUnitLockFlag::None; });
+			OfferUnits(GameInfo::Instance(), _unitList, _selectedUnits.Items(), eUnitUse::Sale).spare, SelectionLimit());
 	if (IsCoreTab())
-		_selectedCores.Fill(_artifactList, SelectionLimit(),
-			[](const ArtifactData& core) { return core.LockState() == eArtifactLockFlag::None; });
+		_selectedCores.Fill(OfferArtifacts(_artifactList), SelectionLimit());
+	if (_selectedUnits.Count() + _selectedCores.Count() == 0)
+		ShowToast(Text("Missed_Everything"));
 	Redraw();
 }
 

@@ -1,5 +1,6 @@
 #include "game/ui/artifact/UICoreLevelUpPopup.h"
 
+#include "game/base/Formats.h"
 #include "game/base/UISounds.h"
 #include "game/requests/ArtifactRequests.h"
 #include "game/rules/ArtifactPlans.h"
@@ -78,6 +79,11 @@ int UICoreLevelUpPopup::Cost() const
 	return GetArtifactLevelUpCost(GameInfo::Instance(), *_selArtifact, _selArtifact->Level, _isFixLevelUp);
 }
 
+int64_t UICoreLevelUpPopup::AverageCost() const
+{
+	return GetAverageLevelUpCost(GameInfo::Instance(), *_selArtifact, _autoTargetLevel, _isFixLevelUp);
+}
+
 bool UICoreLevelUpPopup::CanPay() const { return IsCheckGoods(GameInfo::Instance(), eGOODSTYPE::GOLD, Cost(), true); }
 
 void UICoreLevelUpPopup::SetButtons()
@@ -101,6 +107,7 @@ void UICoreLevelUpPopup::SetSelectLevel(int level)
 	const int lowest = std::min(_selArtifact->Level + 1, MaxLevel());
 	_autoTargetLevel = std::clamp(level, lowest, MaxLevel());
 	kSelectLevelLabel->SetText(LevelText(_autoTargetLevel));
+	kAverageLabel->SetText(Text("CoreLevelUp_Average", ToCount(AverageCost())));
 	kMinusBtn->SetEnabled(_autoTargetLevel > lowest);
 	kPlusBtn->SetEnabled(_autoTargetLevel < MaxLevel());
 }
@@ -108,6 +115,22 @@ void UICoreLevelUpPopup::SetSelectLevel(int level)
 void UICoreLevelUpPopup::OnClick_Step(int index)
 {
 	SetSelectLevel(ValueAt(GameInfo::Instance().GameConfig.ArtifactsSubOptAddLevel, index));
+}
+
+/// Step after step it may take far more than the price of the next one, which is all that the level-up button shows.
+void UICoreLevelUpPopup::OnClick_AutoLevelUp()
+{
+	constexpr int kShareToAsk = 5; // more than a fifth of the player's gold
+	const int64_t gold = GetHaveCount(GameInfo::Instance(), eREWARDTYPE::GOODS, static_cast<int>(eGOODSTYPE::GOLD));
+	if (_run.IsRunning() || !CanPay())
+		return;
+	if (AverageCost() * kShareToAsk <= gold)
+		return Start(true);
+	AskConfirm(Text("NoticeTitle"), Text("CoreLevelUp_AskAverage", _autoTargetLevel, ToCount(AverageCost()), ToCount(gold)),
+		[self = Ref(*this)] {
+			if (self)
+				self->Start(true);
+		});
 }
 
 void UICoreLevelUpPopup::Start(bool isAuto)

@@ -13,7 +13,8 @@ class UICoreLevelUpPopup : public FComponent
 {
 	FIELDS(UICoreLevelUpPopup, kItemSlot, kHaveGoldUnit, kBeforeLevelLabel, kAfterLevelLabel, kMainOpt, kAfterValueLabel, kSubOpt,
 		kRateLabel, kPriceUnit, kFixToggle, kControlsObj, kMaxObj, kLevelUpBtn, kAutoBtn, kStopBtn, kStepBtn, kSelectLevelLabel,
-		kMinusBtn, kPlusBtn, kBlockBGPanel, kProgressLabel, kSuccessEffect, kFailEffect, kSuccessText, kFailText, kCampaignUnit)
+		kAverageLabel, kMinusBtn, kPlusBtn, kBlockBGPanel, kProgressLabel, kSuccessEffect, kFailEffect, kSuccessText, kFailText,
+		kCampaignUnit)
 	OPERATIONS(UICoreLevelUpPopup, OnClick_LevelUp, OnClick_AutoLevelUp, OnClick_AutoLevelUpStop, OnClick_Step, OnClick_Count)
 
 public:
@@ -31,13 +32,15 @@ protected:
 
 private:
 	int Cost() const;
+	/// Of the whole way to the target.
+	int64_t AverageCost() const;
 	/// Tells the player if not.
 	bool CanPay() const;
 	void SetButtons();
 	void SetSelectLevel(int level);
 
 	void OnClick_LevelUp() { Start(false); }
-	void OnClick_AutoLevelUp() { Start(true); }
+	void OnClick_AutoLevelUp();
 	void OnClick_AutoLevelUpStop() { _isAutoCancel = true; }
 	void OnClick_Step(int index);
 	void OnClick_Count(int step) { SetSelectLevel(_autoTargetLevel + step); }
@@ -51,7 +54,7 @@ private:
 	UIItemListSlot* kItemSlot = nullptr;
 	UIGoodsUnit* kHaveGoldUnit = nullptr;
 	Label *kBeforeLevelLabel = nullptr, *kAfterLevelLabel = nullptr, *kAfterValueLabel = nullptr, *kRateLabel = nullptr;
-	Label *kSelectLevelLabel = nullptr, *kProgressLabel = nullptr;
+	Label *kSelectLevelLabel = nullptr, *kAverageLabel = nullptr, *kProgressLabel = nullptr;
 	UITwoLabelUnit* kMainOpt = nullptr;
 	std::vector<UICoreSubOptionSlot*> kSubOpt;
 	UIPriceUnit* kPriceUnit = nullptr;

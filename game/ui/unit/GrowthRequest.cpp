@@ -7,7 +7,7 @@
 #include "game/screens/CommonUIManager.h"
 #include "game/screens/ShowUntilClosed.h"
 #include "game/screens/UIEffects.h"
-#include "game/ui/common/UIMessagePopup.h"
+#include "game/ui/common/info/UISellConfirmPopup.h"
 #include "game/ui/unit/GrowthResults.h"
 
 static constexpr int kEffectSound = 74;
@@ -34,17 +34,6 @@ void UIUnitGrowthUnit::Increase()
 		return;
 	_isCelebrating = false;
 	_operation.Start(Grow(_step, std::move(preview)));
-}
-
-static TaskOf<bool> Confirm(std::string text)
-{
-	const auto isAccepted = std::make_shared<bool>(false);
-	Task question = ShowUntilClosed<UIMessagePopup>([text, isAccepted](UIMessagePopup& popup) {
-		popup.SetData(Text("NoticeTitle"), text);
-		popup.SetYesNoButton(Text("Confirm"), Text("Cancel"), [isAccepted] { *isAccepted = true; });
-	});
-	co_await question;
-	co_return *isAccepted;
 }
 
 static Request Send(const GrowthStep& step, const GrowthPreview& preview)
@@ -77,12 +66,10 @@ Task UIUnitGrowthUnit::Grow(GrowthStep step, GrowthPreview preview)
 	const GameInfo& info = GameInfo::Instance();
 	const UnitData before = *step.unit;
 	const int beforePower = before.GetUnitPower(info);
-	if (const std::string_view warning = GetGrowthWarning(step, preview.materials); !warning.empty())
-	{
-		const bool isAccepted = co_await Confirm(Text(warning));
-		if (!isAccepted)
-			co_return;
-	}
+	TaskOf<bool> asking = AskToLetGo(FindMissedMaterials(info, step, preview.materials));
+	const bool isWilling = co_await asking;
+	if (!isWilling)
+		co_return;
 	const Reply reply = co_await Send(step, preview);
 	if (!reply)
 		co_return;

@@ -7,6 +7,7 @@
 #include "game/rules/Names.h"
 #include "game/screens/Bars.h"
 #include "game/ui/common/Messages.h"
+#include "game/ui/common/info/UISellConfirmPopup.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/slots/UIItemListSlot.h"
@@ -161,6 +162,12 @@ void UIBulkGradeUpPopup::OnClick_GradeUp()
 
 Task UIBulkGradeUpPopup::GradeUp(std::vector<int64_t> uids, std::vector<MaterialSlotData> materials)
 {
+	// Somebody may have joined a team since he was chosen.
+	const GrowthStep step{ .kind = eGrowth::Grade };
+	TaskOf<bool> asking = AskToLetGo(FindMissedMaterials(GameInfo::Instance(), step, materials));
+	const bool isWilling = co_await asking;
+	if (!isWilling)
+		co_return;
 	const Reply reply = co_await Send_ReqUnitGradeUp(uids, materials, _plan.gold);
 	if (!reply)
 		co_return;

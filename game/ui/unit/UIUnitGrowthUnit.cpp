@@ -4,6 +4,7 @@
 #include "game/rules/Locks.h"
 #include "game/rules/Rewards.h"
 #include "game/rules/UnitValues.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/filter/UISortFilterPopup.h"
 #include "game/ui/common/info/RewardInfo.h"
 #include "game/ui/common/widgets/Fill.h"
@@ -215,6 +216,8 @@ void UIUnitGrowthUnit::OnClick_AutoFillBtn()
 	ShowMaterialSelectPopup(true);
 	if (_choice.AutoFill(info, info.IsAutoSelectMaterialItem))
 		RefreshIncreaseInfo();
+	else if (_choice.Chosen().empty() && _choice.ListedCount() > 0)
+		ShowToast(Text("Missed_Everything"));
 }
 
 void UIUnitGrowthUnit::OnClick_HideMaterialPopup()

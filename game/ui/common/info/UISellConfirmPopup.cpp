@@ -5,11 +5,14 @@
 #include "game/requests/UnitRequests.h"
 #include "game/rules/Artifacts.h"
 #include "game/rules/Locks.h"
+#include "game/rules/Names.h"
 #include "game/rules/UnitValues.h"
 #include "game/screens/CommonUIManager.h"
+#include "game/screens/ShowUntilClosed.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/widgets/Fill.h"
+#include "game/ui/slots/UIItemListSlot.h"
 
 std::function<void()> CloseAfterSale(FComponent& popup)
 {
@@ -19,23 +22,76 @@ std::function<void()> CloseAfterSale(FComponent& popup)
 	};
 }
 
+TaskOf<bool> AskToLetGo(std::vector<MissedThing> missed)
+{
+	if (missed.empty())
+		co_return true;
+	const auto isAccepted = std::make_shared<bool>(false);
+	Task question = ShowUntilClosed<UISellConfirmPopup>([missed = std::move(missed), isAccepted](UISellConfirmPopup& popup) {
+		popup.SetData_Material(missed, [isAccepted] { *isAccepted = true; });
+	});
+	co_await question;
+	co_return *isAccepted;
+}
+
+void UIMissedListSlot::UpdateSlot(int index, const MissedThing& missed)
+{
+	kItemSlot->UpdateSlot_RewardData(index, missed.thing);
+	kNameLabel->SetText(GetRewardName(GameInfo::Instance(), missed.thing.Type, missed.thing.Index));
+	kReasonLabel->SetText(Text("Missed_" + EnumText(missed.reason)));
+}
+
+// The popup -----------------------------------------------------------------------------------------------------------
+
+void UISellConfirmPopup::OnAwake()
+{
+	kMissedFList->Connect([this] { return _missedList.size(); },
+		[this](UIMissedListSlot& row, int index) { row.UpdateSlot(index, _missedList[static_cast<size_t>(index)]); });
+}
+
+void UISellConfirmPopup::InitData()
+{
+	_unitList.clear();
+	_artifactList.clear();
+	_missedList.clear();
+}
+
 void UISellConfirmPopup::SetData_Unit(std::vector<UnitRef> units, std::function<void()> callback)
 {
-	_sellsUnits = true;
+	_kind = eKind::Units;
 	_unitList = std::move(units);
-	_artifactList.clear();
 	_callBack = std::move(callback);
 }
 
 void UISellConfirmPopup::SetData_Artifact(std::vector<ArtifactRef> cores, std::function<void()> callback)
 {
-	_sellsUnits = false;
-	_unitList.clear();
+	_kind = eKind::Artifacts;
 	_artifactList = std::move(cores);
 	_callBack = std::move(callback);
 }
 
+void UISellConfirmPopup::SetData_Material(std::vector<MissedThing> missed, std::function<void()> callback)
+{
+	_kind = eKind::Material;
+	_missedList = std::move(missed);
+	_callBack = std::move(callback);
+}
+
 void UISellConfirmPopup::Renewal()
+{
+	const bool isSale = _kind != eKind::Material;
+	kTitleLabel->SetText(Text(isSale ? "UI_Sell" : "NoticeTitle"));
+	kSaleObj->SetActive(_missedList.empty());
+	kMissedObj->SetActive(!_missedList.empty());
+	if (_missedList.empty())
+		return ShowSale();
+	const bool isBook = _missedList.front().thing.Type == eREWARDTYPE::ITEM;
+	kQuestionLabel->SetText(Text(isSale ? "Popup_SellMissed" : isBook ? "Popup_Skillbook_ConfirmUse" : "Popup_UnitMaterialUse"));
+	SetButtonText(*kLetGoBtn, Text(isSale ? "UI_Sell" : "Confirm"));
+	Refresh(*kMissedFList);
+}
+
+void UISellConfirmPopup::ShowSale()
 {
 	const GameInfo& info = GameInfo::Instance();
 	int64_t gold = 0;
@@ -50,7 +106,7 @@ void UISellConfirmPopup::Renewal()
 		gold += GetArtifactSellPrice(info, *core);
 		isValuable |= IsCheckValuableArtifact(*core);
 	}
-	const std::string kind = Text(_sellsUnits ? "LobbySubMenu_Vandrel" : "UnitPanel_Equipment");
+	const std::string kind = Text(_kind == eKind::Units ? "LobbySubMenu_Vandrel" : "UnitPanel_Equipment");
 	ShowText(kWarningLabel, isValuable ? Text("Popup_SellAskWarning", kind) : "");
 	kGoldLabel->SetText(ToCount(gold));
 	const int honor = GetUnitSellTotalHonor(info, _unitList);
@@ -58,12 +114,31 @@ void UISellConfirmPopup::Renewal()
 	kHonorLabel->SetText(ToCount(honor));
 }
 
-Task UISellConfirmPopup::OnClick_Confirm()
+void UISellConfirmPopup::OnClick_Confirm()
+{
+	_missedList = _kind == eKind::Units ? FindMissedUnits(GameInfo::Instance(), _unitList, eUnitUse::Sale)
+										: FindMissedArtifacts(_artifactList);
+	if (_missedList.empty())
+		StartTask(Sell());
+	else
+		RenewalFromStart();
+}
+
+void UISellConfirmPopup::OnClick_LetGo()
+{
+	if (_kind != eKind::Material)
+		return void(StartTask(Sell()));
+	Notify(_callBack);
+	CloseUI();
+}
+
+Task UISellConfirmPopup::Sell()
 {
 	const auto block = CommonUIManager::Instance().HoldBlock();
+	const bool sellsUnits = _kind == eKind::Units;
 	const bool bringsHonor = kHonorObj->IsActiveSelf();
 	CloseUI();
-	const Request sale = _sellsUnits ? Send_ReqUnitSell(_unitList) : Send_ReqArtifactDispose(_artifactList);
+	const Request sale = sellsUnits ? Send_ReqUnitSell(_unitList) : Send_ReqArtifactDispose(_artifactList);
 	const Reply reply = co_await sale;
 	if (!reply)
 		co_return;
@@ -75,7 +150,7 @@ Task UISellConfirmPopup::OnClick_Confirm()
 	else
 	{
 		GameInfo::Notes().RewardList.clear(); // or the next reward popup would show this gold
-		ShowToast(Text(_sellsUnits ? "UnitSell_SellResult" : "OnAck_ArtifactSellResult"));
+		ShowToast(Text(sellsUnits ? "UnitSell_SellResult" : "OnAck_ArtifactSellResult"));
 	}
 	Notify(_callBack);
 }

@@ -1,34 +1,77 @@
-/// The last step before units or artifacts are sold: what they bring, and a warning if any is valuable.
+/// The last step before units or artifacts leave the account. A sale first shows what it brings. Whoever the player would miss
+/// has a question apart, which shows him, also before he is used up as material.
 #pragma once
 
+#include "engine/task/Task.h"
+#include "game/rules/Missed.h"
 #include "game/screens/FComponent.h"
+#include "game/screens/FList.h"
 #include "game/state/ArtifactData.h"
 #include "game/state/UnitData.h"
 
 #include <functional>
 
+class UIItemListSlot;
+
 /// The callback for a popup that shows what was sold: closes it.
 std::function<void()> CloseAfterSale(FComponent& popup);
 
+/// Asks before they are used up as material. True at once if there is nobody to miss.
+TaskOf<bool> AskToLetGo(std::vector<MissedThing> missed);
+
+/// A unit or an artifact, with the reason why it would be missed. Template: Slot/MissedListSlot.
+class UIMissedListSlot : public FSlot
+{
+	FIELDS(UIMissedListSlot, kItemSlot, kNameLabel, kReasonLabel)
+
+public:
+	void UpdateSlot(int index, const MissedThing& missed);
+
+private:
+	UIItemListSlot* kItemSlot = nullptr;
+	Label *kNameLabel = nullptr, *kReasonLabel = nullptr;
+};
+
 class UISellConfirmPopup : public FComponent
 {
-	FIELDS(UISellConfirmPopup, kWarningLabel, kGoldLabel, kHonorObj, kHonorLabel)
-	OPERATIONS(UISellConfirmPopup, OnClick_Confirm)
+	FIELDS(UISellConfirmPopup, kSaleObj, kWarningLabel, kGoldLabel, kHonorObj, kHonorLabel, kMissedObj, kQuestionLabel,
+		kMissedFList, kLetGoBtn)
+	OPERATIONS(UISellConfirmPopup, OnClick_Confirm, OnClick_LetGo)
 
 public:
 	// The opener has checked the locks. The callback runs after a successful sale.
 	void SetData_Unit(std::vector<UnitRef> units, std::function<void()> callback);
 	void SetData_Artifact(std::vector<ArtifactRef> cores, std::function<void()> callback);
+	/// Only asks. The callback runs if the player lets them go.
+	void SetData_Material(std::vector<MissedThing> missed, std::function<void()> callback);
 
+	void InitData() override;
 	void Renewal() override;
 
-private:
-	Task OnClick_Confirm();
+protected:
+	void OnAwake() override;
 
-	Label *kWarningLabel = nullptr, *kGoldLabel = nullptr, *kHonorLabel = nullptr;
+private:
+	enum class eKind
+	{
+		Units,
+		Artifacts,
+		Material,
+	};
+
+	void ShowSale();
+	void OnClick_Confirm();
+	void OnClick_LetGo();
+	Task Sell();
+
+	Object *kSaleObj = nullptr, *kMissedObj = nullptr;
+	Label *kWarningLabel = nullptr, *kGoldLabel = nullptr, *kHonorLabel = nullptr, *kQuestionLabel = nullptr;
 	Object* kHonorObj = nullptr;
-	bool _sellsUnits = false;
+	FList* kMissedFList = nullptr;
+	Button* kLetGoBtn = nullptr;
+	eKind _kind = eKind::Units;
 	std::vector<UnitRef> _unitList;
 	std::vector<ArtifactRef> _artifactList;
+	std::vector<MissedThing> _missedList; // a sale fills it when its price is accepted
 	std::function<void()> _callBack;
 };

@@ -233,7 +233,7 @@ TEST(Artifacts, AutomaticLevellingEndsAndFreesTheScreen)
 	const ArtifactRef poor = coach.Give(101);
 	coach.Books().SetGoods(
 		eGOODSTYPE::GOLD, GetArtifactLevelUpCost(info, *poor, 0, true) + GetArtifactLevelUpCost(info, *poor, 1, true) + 5);
-	EXPECT_EQ(run(poor, [] {}), 2);
+	EXPECT_EQ(run(poor, [&] { coach.Tap("MessagePopup/kYesBtn"); }), 2); // he was told that it will not suffice
 	EXPECT_EQ(coach.Gold(), 5);
 }
 
@@ -348,6 +348,12 @@ TEST(Inventory, NothingProtectedOrOutOfSightIsSold)
 	EXPECT_EQ(info.ArtifactList.Items(), (std::vector{ worn, locked, hidden }));
 }
 
+static void TapAllUnits(Coach& coach)
+{
+	for (size_t i = 0; i < coach.Info().UnitList.size(); i++)
+		coach.Tap(coach.Row("kUnitFList", static_cast<int>(i)));
+}
+
 TEST(Inventory, ALockedUnitSurvivesTheSaleOfAllOthers)
 {
 	Coach coach(Coach::Rich().Unit(7).Unit(12));
@@ -357,10 +363,11 @@ TEST(Inventory, ALockedUnitSurvivesTheSaleOfAllOthers)
 	coach.Tap(coach.Row("kUnitFList", 1));
 	coach.Tap("LockBtn");
 	coach.Tap("kSellToggle");
-	coach.Tap("AutoSelectBtn");
+	TapAllUnits(coach);
 	const int64_t gold = coach.Gold() + coach.ReadNumber("kSellTotalGoldLabel");
 	coach.Tap("InventoryPopup/SellBtn");
 	coach.Tap("SellConfirmPopup/ConfirmBtn");
+	coach.Tap("kLetGoBtn");
 	coach.Settle();
 	EXPECT_EQ(coach.Info().UnitList.Items(), std::vector{ kept });
 	EXPECT_EQ(coach.Gold(), gold);
@@ -372,7 +379,7 @@ TEST(Inventory, TheLastUnitStays)
 	const size_t count = coach.Info().UnitList.size();
 	coach.Open<UIInventoryPopup>();
 	coach.Tap("kSellToggle");
-	coach.Tap("AutoSelectBtn");
+	TapAllUnits(coach);
 	coach.Tap("SellBtn");
 	coach.WaitForText(Text("UnitSell_Error_SlotEmpty"));
 	EXPECT_EQ(coach.Info().UnitList.size(), count);
@@ -385,7 +392,7 @@ TEST(Inventory, SelectionsKeepTheirLimitAndTheOrderOfTaps)
 		list.push_back(std::make_shared<int>(i));
 	Selection<int> selection;
 	selection.Toggle(list[5], 3);
-	selection.Fill(list, 3, [](int value) { return value != 1; });
+	selection.Fill({ list[0], list[2], list[3] }, 3);
 	EXPECT_EQ(selection.Items(), (std::vector{ list[5], list[0], list[2] }));
 	EXPECT_FALSE(selection.Toggle(list[3], 3));
 	EXPECT_TRUE(selection.Toggle(list[5], 3));

@@ -7,7 +7,7 @@
 #include "game/rules/UnitStats.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/state/ItemData.h"
-#include "game/ui/common/UIMessagePopup.h"
+#include "game/ui/common/info/UISellConfirmPopup.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/unit/GrowthResults.h"
 #include "game/ui/unit/UIBulkGradeUpPopup.h"
@@ -70,7 +70,7 @@ TEST(UnitScreen, WhatThePreviewPromisesIsWhatTheAccountGets)
 		{ .account = Bare().Unit(kKai).Item(kNotes, 2).Item(kScroll, 3).Item(kStamp, 4).Item(kBadge, 6).Item(kRareBook, 9),
 			.scene = "Lobby" });
 	const UnitData& kai = *Owned(kKai);
-	TapAll(player, { "CharBtn", "UpgradeTab", "kAutoSelectItemToggle" });
+	TapAll(player, { "CharBtn", "UpgradeTab" });
 
 	const struct
 	{
@@ -167,7 +167,7 @@ TEST(UnitScreen, ForgesAWeaponOnceAndWearsIt)
 
 TEST(Materials, HoldOnlyWhatTheStepMayConsume)
 {
-	Account account = Bare().Unit(kAkane).Unit(kRen).Item(kScroll, 99).Item(kLegendBook, 9);
+	Account account = Bare().Unit(kAkane).Unit(kRen).Unit(kMomo).Unit(kMomo).Item(kScroll, 99).Item(kLegendBook, 9);
 	for (int i = 0; i < 8; i++)
 		account.Unit(kKai);
 	Player player({ .account = account });
@@ -206,15 +206,15 @@ TEST(Materials, HoldOnlyWhatTheStepMayConsume)
 	EXPECT_TRUE(choice.Chosen().empty());
 	choice.AutoFill(info, true);
 	EXPECT_EQ(GetMaterialCount(choice.Chosen()), ren->SKillList[0].MaxLevel - 1);
-	EXPECT_EQ(GetGrowthWarning({ eGrowth::Skill, ren }, choice.Chosen()), "Popup_Skillbook_ConfirmUse");
+	EXPECT_EQ(FindMissedMaterials(info, { eGrowth::Skill, ren }, choice.Chosen()).at(0).thing.Index, kLegendBook);
 
-	// Auto-fill does not reach behind the filter
-	FilterData onlyLegends;
-	onlyLegends.Grade() = static_cast<eFilter>(1 << 5);
+	// Auto-fill does not reach behind the filter, nor for the last copy
+	FilterData onlyHealers;
+	onlyHealers.Class() = static_cast<eFilter>(1 << static_cast<int>(Owned(kMomo)->TableData->ClassType));
 	choice.Clear();
-	choice.Rebuild(info, { eGrowth::Level, ren }, onlyLegends, 5);
+	choice.Rebuild(info, { eGrowth::Level, ren }, onlyHealers, 5);
 	choice.AutoFill(info, false);
-	EXPECT_TRUE(holds(akane));
+	EXPECT_TRUE(holds(Owned(kMomo)));
 	EXPECT_EQ(choice.Chosen().size(), 1u);
 }
 
@@ -222,18 +222,20 @@ TEST(UnitScreen, ADeclinedOrRefusedStepChangesNothing)
 {
 	Player player({ .account = Bare().Unit(kAkane).Unit(kRen) });
 	OpenAt(player, kAkane, UIUnitPopup::eTabType::Upgrade);
-	TapAll(player, { "kAutoFillBtn", "kIncreaseBtn" });
+	TapAll(player, { "kAutoFillBtn" });
+	player.WaitForText(Text("Missed_Everything"));
+	TapAll(player, { "kMaterialSelectFList/0", "kIncreaseBtn" });
 	player.WaitForText(Text("Popup_UnitMaterialUse"));
 	player.TapText(Text("Cancel"));
-	player.WaitUntilGone<UIMessagePopup>();
+	player.WaitUntilGone<UISellConfirmPopup>();
 	EXPECT_EQ(player.Info().UnitList.size(), 2u);
 
 	// The choice is still there. Its unit vanishes while the question stands, so the server refuses.
 	player.Tap("kIncreaseBtn");
-	player.WaitFor<UIMessagePopup>();
+	player.WaitFor<UISellConfirmPopup>();
 	player.Info().UnitList.Remove(Owned(kRen)->UnitUID);
 	player.TapText(Text("Confirm"));
-	player.WaitUntilGone<UIMessagePopup>();
+	player.WaitUntilGone<UISellConfirmPopup>();
 	player.Wait(0.2f);
 	EXPECT_EQ(Owned(kAkane)->Exp, 0);
 	EXPECT_EQ(Gold(), kGold);
@@ -249,6 +251,7 @@ TEST(UnitScreen, SellsNeitherALockedNorTheLastUnit)
 	EXPECT_FALSE(player.Sees("SellConfirmPopup"));
 	TapAll(player, { "LockBtn", "SellBtn" });
 	CallNearest(player.WaitFor("SellConfirmPopup"), "OnClick_Confirm");
+	player.Tap("kLetGoBtn"); // he is the only one of his kind
 	player.WaitUntil([&] { return player.Read("kBottomRoot/kNameLabel") == Text("Unit_7_Name"); }, "the next unit");
 	player.Tap("SellBtn");
 	player.WaitForText(Text("UnitSell_Error_SlotEmpty"));
@@ -293,7 +296,7 @@ TEST(UnitScreen, TheFilterPopupsNarrowMaterialsAndWeapons)
 	TapAll(player, { "kMatSlotList" });
 	keepOnly("kMaterialFilterToggle", "Rarity_Rare");
 	EXPECT_FALSE(player.Sees("kMaterialSelectFList/1"));
-	TapAll(player, { "kAutoFillBtn", "kIncreaseBtn" });
+	TapAll(player, { "kMaterialSelectFList/0", "kIncreaseBtn", "kLetGoBtn" });
 	CloseResult(player);
 	EXPECT_EQ(std::ranges::count(player.Info().UnitList, kRen, &UnitData::TableID), 1);
 	EXPECT_TRUE(player.Sees("kMaterialEmptyLabel"));

@@ -1,0 +1,58 @@
+/// Which units and artifacts the player would miss if they were sold or used up as material.
+///
+/// One rule for every button that chooses for him, and for every step that takes something from the account: buttons take what
+/// nobody would miss, the weakest first, and whoever would be missed goes only after a question that shows him.
+#pragma once
+
+#include "engine/core/EnumNames.h"
+#include "game/state/ArtifactData.h"
+#include "game/state/RewardData.h"
+#include "game/state/UnitData.h"
+
+#include <span>
+#include <vector>
+
+class GameInfo;
+
+/// The least first. The text "Missed_Trained" says it on a card.
+enum class eMissed
+{
+	None,
+	Precious,
+	Improved, // an artifact with a level
+	Trained,
+	BestCopy, // those of its kind that stay have a lower grade
+	LastCopy, // none of its kind stays
+	InTeam,   // in any saved deck
+};
+ENUM_NAMES(eMissed, None, Precious, Improved, Trained, BestCopy, LastCopy, InTeam)
+
+enum class eUnitUse
+{
+	Sale,
+	Level,
+	Grade, // needs units of just that grade, so a high one is not too precious
+	Skill, // the same for copies
+};
+
+struct MissedThing
+{
+	RewardData thing; // as slots show it
+	eMissed reason;
+};
+
+/// Of those that leave together, whom the player would miss. Of the last copies, only the
+/// strongest counts as such.
+std::vector<MissedThing> FindMissedUnits(const GameInfo& info, std::span<const UnitRef> leaving, eUnitUse use);
+std::vector<MissedThing> FindMissedArtifacts(std::span<const ArtifactRef> leaving);
+
+/// What a button may choose from. Locked units are in neither list.
+struct UnitOffer
+{
+	std::vector<UnitRef> spare;  // all of them can go and nobody is missed; the weakest first
+	std::vector<UnitRef> missed; // the others: those that would be missed least first
+};
+/// `leaving` have been chosen already.
+UnitOffer OfferUnits(const GameInfo& info, std::span<const UnitRef> candidates, std::span<const UnitRef> leaving, eUnitUse use);
+/// The weakest first.
+std::vector<ArtifactRef> OfferArtifacts(std::span<const ArtifactRef> candidates);

@@ -1,0 +1,131 @@
+// Buttons that choose for the player, pressed by a newcomer and by a veteran.
+#include "game/localserver/NetLocalSvr.h"
+#include "game/ui/artifact/UIInventoryPopup.h"
+#include "game/ui/common/info/UISellConfirmPopup.h"
+#include "game/ui/unit/UIBulkGradeUpPopup.h"
+#include "game/ui/unit/UIUnitPopup.h"
+#include "tests/support/game/Player.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+static constexpr int kKai = 1, kMomo = 2, kToru = 3, kAkane = 7, kSylva = 18;
+
+/// Whom he raises comes first. He has no items, so that somebody has to go.
+static Account With(const std::vector<std::pair<int, int>>& units, std::initializer_list<size_t> team)
+{
+	Account account = Account().Level(24).ClearedChapters(2).Goods(eGOODSTYPE::GOLD, 9'000'000).With([](GameInfo& info) {
+		info.UnitList.clear();
+		info.ItemList.clear();
+		info.DeckDataList.clear();
+	});
+	for (const auto& [id, level] : units)
+		account.Unit(id, level);
+	return account.With([team = std::vector(team)](GameInfo& info) {
+		DeckData& deck = info.DeckDataList.Add();
+		deck.DeckID = 1;
+		for (size_t place = 0; place < team.size(); place++)
+			deck.UnitUIDList[place] = info.UnitList[team[place]]->UnitUID;
+	});
+}
+
+/// The only healer, one of two Torus in the team, and some doubles.
+static Account Newcomer()
+{
+	return With({ { kKai, 30 }, { kToru, 1 }, { kMomo, 1 }, { kSylva, 1 }, { kToru, 1 }, { kKai, 1 }, { kKai, 1 }, { kSylva, 1 },
+					{ kSylva, 1 }, { kSylva, 1 }, { kAkane, 1 } },
+		{ 0, 1 });
+}
+
+/// Everybody is trained, and new copies have come since.
+static Account Veteran()
+{
+	std::vector<std::pair<int, int>> units = { { kKai, 30 }, { kAkane, 50 }, { kMomo, 30 }, { kToru, 30 }, { kSylva, 22 },
+		{ kSylva, 12 } };
+	for (int copy = 0; copy < 3; copy++)
+		for (const int id : { kKai, kMomo, kToru, kAkane })
+			units.emplace_back(id, 1);
+	return With(units, { 1, 2, 5, 6 });
+}
+
+static void OpenUnit(Player& player, const char* tab)
+{
+	player.Open<UIUnitPopup>(
+		[](UIUnitPopup& screen) { screen.SetData(GameInfo::Instance().UnitList[0]->UnitUID, UIUnitPopup::eTabType::Upgrade); });
+	player.Tap(tab);
+	player.Wait(0.3f);
+}
+
+static const struct
+{
+	const char* name;
+	std::function<void(Player&)> open;
+	std::vector<const char*> taps;
+} kButtons[] = {
+	{ "grade-up", [](Player& player) { OpenUnit(player, "GradeUpTab"); }, { "kAutoFillBtn", "kIncreaseBtn" } },
+	{ "skill", [](Player& player) { OpenUnit(player, "SkillTab"); }, { "kAutoFillBtn", "kIncreaseBtn" } },
+	{ "bulk grade-up", [](Player& player) { player.Open<UIBulkGradeUpPopup>(); },
+		{ "Grade3Tab", "AutoFillUnitBtn", "AutoFillMaterialBtn", "kGradeUpBtn" } },
+	{ "sale", [](Player& player) { player.Open<UIInventoryPopup>(); },
+		{ "kSellToggle", "AutoSelectBtn", "InventoryPopup/SellBtn", "SellConfirmPopup/ConfirmBtn" } },
+	{ "level",
+		[](Player& player) {
+			UnitData& kai = *player.Info().UnitList.Look(player.Info().UnitList[0]->UnitUID);
+			kai.Level = 1;
+			kai.Exp = 0;
+			OpenUnit(player, "LevelUpTab");
+		},
+		{ "kAutoFillBtn", "kIncreaseBtn" } },
+};
+
+TEST(Choosing, NoButtonTakesWhomThePlayerWouldMiss)
+{
+	for (const auto& [who, account] : { std::pair("newcomer", Newcomer()), std::pair("veteran", Veteran()) })
+		for (const auto& button : kButtons)
+		{
+			SCOPED_TRACE(std::string(who) + ", " + button.name);
+			Player player({ .account = account });
+			const std::vector<UnitRef> before = player.Info().UnitList.Items();
+			button.open(player);
+			for (const char* tap : button.taps)
+			{
+				player.Tap(tap);
+				player.Wait(0.3f);
+			}
+			player.WaitUntil([&] { return player.Info().UnitList.size() < before.size(); }, "somebody to go");
+
+			std::set<int> kinds;
+			for (const UnitRef& unit : player.Info().UnitList)
+				kinds.insert(unit->TableID);
+			for (const UnitRef& unit : before)
+				if (!player.Info().GetUnitData(unit->UnitUID))
+				{
+					EXPECT_EQ(unit->Level, 1) << unit->TableID;
+					EXPECT_TRUE(kinds.contains(unit->TableID)) << unit->TableID;
+					EXPECT_FALSE(player.Info().GetDeckData(1)->IsEquipUnitCheck(unit->UnitUID)) << unit->TableID;
+				}
+		}
+}
+
+TEST(Choosing, WhoHasToGoIsShownFirst)
+{
+	// Three are needed, and one can be spared.
+	Player player({ .account = With({ { kKai, 30 }, { kToru, 1 }, { kMomo, 1 }, { kKai, 1 } }, { 0, 1 }) });
+	OpenUnit(player, "GradeUpTab");
+	player.Tap("kAutoFillBtn");
+	player.Tap("kIncreaseBtn");
+	UISellConfirmPopup& question = player.WaitFor<UISellConfirmPopup>();
+	const std::vector<std::string> texts = player.ReadAll(question.Owner());
+	for (const std::string& shown : { Text("Unit_2_Name"), Text("Missed_LastCopy"), Text("Unit_3_Name"), Text("Missed_InTeam") })
+		EXPECT_EQ(std::ranges::count(texts, shown), 1) << shown;
+	EXPECT_EQ(std::ranges::count(texts, Text("Unit_1_Name")), 0);
+	player.TakePicture("missed");
+	player.Tap("KeepBtn");
+	player.WaitUntilGone<UISellConfirmPopup>();
+	EXPECT_EQ(player.Info().UnitList.size(), 4u);
+
+	player.Tap("kIncreaseBtn");
+	player.Tap("kLetGoBtn");
+	player.WaitUntil([&] { return player.Info().UnitList.size() == 1; }, "the grade-up");
+}
