@@ -129,6 +129,11 @@ void ShapedText::ShapeRun(const Font& font, std::size_t begin, std::size_t end, 
 	{
 		std::string_view rest = std::string_view(_plain).substr(infos[i].cluster);
 		const char32_t c = TakeCharacter(rest);
+		// Accents can be stacked without end, and would paint over other people's lines.
+		constexpr float kHighestMark = 0.5f, kLowestMark = -0.35f;
+		const float rise = static_cast<float>(positions[i].y_offset) / Font::kShapingUnits;
+		if (positions[i].x_advance == 0 && (rise > kHighestMark || rise < kLowestMark))
+			continue;
 		Glyph glyph;
 		glyph.font = &font;
 		glyph.glyph = infos[i].codepoint;
@@ -141,6 +146,20 @@ void ShapedText::ShapeRun(const Font& font, std::size_t begin, std::size_t end, 
 	}
 }
 
+/// The line breaker aborts at U+FFFF, which it takes for its own end mark, and at the letters of flags, which its table does not
+/// know. Others of the same length stand in for them.
+static std::string ToBreakable(std::string text)
+{
+	static constexpr std::pair<std::string_view, std::string_view> kStandIns[] = {
+		{ "\xEF\xBF\xBF", "\xEF\xBF\xBD" },
+		{ "\xF0\x9F\x87", "\xF0\x9F\x98" },
+	};
+	for (const auto& [letter, standIn] : kStandIns)
+		for (std::size_t at = text.find(letter); at != std::string::npos; at = text.find(letter, at))
+			text.replace(at, letter.size(), standIn);
+	return text;
+}
+
 void ShapedText::MarkBreaks(std::string_view language)
 {
 	static const bool ready = (init_linebreak(), true);
@@ -148,7 +167,8 @@ void ShapedText::MarkBreaks(std::string_view language)
 		return;
 	std::vector<char> breaks(_plain.size());
 	const std::string code(language);
-	set_linebreaks_utf8(reinterpret_cast<const utf8_t*>(_plain.data()), _plain.size(), code.c_str(), breaks.data());
+	const std::string text = ToBreakable(_plain);
+	set_linebreaks_utf8(reinterpret_cast<const utf8_t*>(text.data()), text.size(), code.c_str(), breaks.data());
 	std::uint32_t before = 0;
 	for (Glyph& glyph : _glyphs)
 	{

@@ -1,3 +1,4 @@
+#include "engine/core/Text.h"
 #include "engine/widget/TextLayout.h"
 
 #include <gtest/gtest.h>
@@ -58,6 +59,42 @@ TEST(Texts, RegionsHaveTheirOwnShapes)
 		shapes.push_back(ShapedText("骨", true, Fonts().Get("Regular", language), language).Glyphs().at(0).glyph);
 	EXPECT_NE(shapes[0], shapes[2]);
 	EXPECT_NE(shapes[2], shapes[3]);
+}
+
+TEST(Texts, StayOnTheirLinesWhateverTheyHold)
+{
+	const auto repeat = [](std::string_view text, int count) {
+		std::string all;
+		for (int i = 0; i < count; ++i)
+			all += text;
+		return all;
+	};
+	const std::pair<const char*, std::string> texts[] = {
+		{ "the line breaker's end mark", "a\uFFFFb" },
+		{ "flags", "\U0001F1F0\U0001F1F7 a\U0001F1E6b\U0001F1FF" },
+		{ "accents above", "Z" + repeat("\u0301", 250) },
+		{ "accents below", "a" + repeat("\u0323", 250) },
+		{ "accents of all kinds", "o" + repeat("\u0302\u0334\u0489\u20E3", 60) },
+		{ "accents on nothing", repeat("\u0300", 250) },
+	};
+	for (const auto& [name, text] : texts)
+	{
+		const ShapedText shaped(text, false, Fonts().Get("Regular", "en"), "en");
+		EXPECT_EQ(shaped.Plain().size(), text.size()) << name << ": carets stand between bytes";
+		for (const ShapedText::Glyph& glyph : shaped.Glyphs())
+			EXPECT_LE(std::abs(glyph.offset.y), 0.5f) << name;
+	}
+	EXPECT_EQ(ShapedText("q\u0302\u0301", false, Fonts().Get("Regular", "en"), "en").Glyphs().size(), 3u);
+}
+
+TEST(Texts, HoldAnyLetter)
+{
+	// In all languages, since the line breaker has a table for each.
+	std::string all;
+	for (char32_t c = 1; c <= 0x10FFFF; c += c < 0x30000 ? 1 : 97)
+		AppendCharacter(all, c);
+	for (const char* language : { "en", "ko", "ja", "zh-Hans", "zh-Hant", "es" })
+		EXPECT_FALSE(ShapedText(all, false, FontChain(), language).Plain().empty());
 }
 
 TEST(Texts, CaretFindsItsPlace)
