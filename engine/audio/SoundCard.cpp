@@ -1,4 +1,5 @@
 #include "engine/audio/AudioOutput.h"
+#include "engine/audio/VorbisCheck.h"
 #include "engine/core/Math.h"
 
 #include <SDL.h>
@@ -92,7 +93,8 @@ public:
 	MusicVoice(AudioClipPtr clip, bool& isBusy, float time, bool loops, float volume) : _clip(std::move(clip)), _isBusy(isBusy)
 	{
 		_isBusy = true;
-		_music = Mix_LoadMUS_RW(SDL_RWFromConstMem(_clip->File().data(), static_cast<int>(_clip->File().size())), 1);
+		if (IsVorbisSound(_clip->File()))
+			_music = Mix_LoadMUS_RW(SDL_RWFromConstMem(_clip->File().data(), static_cast<int>(_clip->File().size())), 1);
 		SetVolume(volume);
 		if (_music != nullptr && Mix_PlayMusic(_music, loops ? -1 : 0) == 0 && time > 0.1f)
 			Mix_SetMusicPosition(std::fmod(time, _clip->Length()));
@@ -161,7 +163,9 @@ private:
 			clip->decoded = samples;
 			// The clip holds the future, whose end waits for this thread: the file outlives it.
 			samples->work = std::async(std::launch::async, [&file = clip->File()] {
-				return ChunkPtr(Mix_LoadWAV_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1));
+				return ChunkPtr(!IsVorbisSound(file)
+						? nullptr
+						: Mix_LoadWAV_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1));
 			});
 		}
 		return *static_cast<Samples*>(clip->decoded.get());

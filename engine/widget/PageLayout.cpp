@@ -1,12 +1,17 @@
 #include "engine/widget/PageLayout.h"
 
 #include "engine/core/Text.h"
+#include "engine/widget/ShallowHtml.h"
 #include "engine/widget/TextLayout.h"
 #include "engine/widget/UIKit.h"
 
 #include <litehtml/litehtml.h>
+// It needs the one above.
+#include <litehtml/el_td.h>
 
 #include <cmath>
+#include <cstdlib>
+#include <set>
 
 // What every browser knows of the elements before a page says anything.
 static const char* const elementStyles = R"(
@@ -37,7 +42,7 @@ public:
 	void Load(const std::string& html, const std::string& style)
 	{
 		_context.load_master_stylesheet((elementStyles + style).c_str());
-		_document = litehtml::document::createFromUTF8(ToValidUtf8(html).c_str(), this, &_context);
+		_document = litehtml::document::createFromUTF8(ToShallowHtml(ToValidUtf8(html)).c_str(), this, &_context);
 		_document->render(_width);
 	}
 	int Height() const { return _document->height(); }
@@ -222,7 +227,10 @@ private:
 	void import_css(std::string& text, const std::string& link, std::string& base) override
 	{
 		const std::string address = Resolve(base.empty() ? _address : base, link);
-		text = _source.text(address);
+		// Two style sheets may import each other.
+		constexpr std::size_t kMostSheets = 50;
+		const bool isNew = _sheets.size() < kMostSheets && _sheets.insert(address).second;
+		text = isNew ? _source.text(address) : std::string();
 		base = address;
 	}
 	int pt_to_px(int points) const override { return points * 4 / 3; }
@@ -232,10 +240,22 @@ private:
 	void link(const std::shared_ptr<litehtml::document>&, const litehtml::element::ptr&) override {}
 	void set_cursor(const char*) override {}
 	void get_client_rect(litehtml::position& client) const override { client = { 0, 0, _width, 720 }; }
-	std::shared_ptr<litehtml::element> create_element(
-		const char*, const litehtml::string_map&, const std::shared_ptr<litehtml::document>&) override
+	/// A cell that spans no more columns and rows than browsers allow: the library keeps a record of each.
+	struct Cell : litehtml::el_td
 	{
-		return nullptr;
+		using el_td::el_td;
+		void set_attr(const char* name, const char* value) override
+		{
+			constexpr int kWidest = 1000;
+			const bool isSpan = EqualsIgnoreCase(name, "colspan") || EqualsIgnoreCase(name, "rowspan");
+			el_td::set_attr(name, isSpan ? std::to_string(std::clamp(std::atoi(value), 1, kWidest)).c_str() : value);
+		}
+	};
+	std::shared_ptr<litehtml::element> create_element(
+		const char* name, const litehtml::string_map&, const std::shared_ptr<litehtml::document>& page) override
+	{
+		const std::string_view tag = name;
+		return tag == "td" || tag == "th" ? std::make_shared<Cell>(page) : nullptr;
 	}
 	void get_media_features(litehtml::media_features& media) const override
 	{
@@ -252,6 +272,7 @@ private:
 	int _width;
 	Source _source;
 	std::vector<std::unique_ptr<Face>> _faces;
+	std::set<std::string> _sheets; // that were imported
 	litehtml::context _context;
 	litehtml::document::ptr _document;
 	std::string _link; // just clicked

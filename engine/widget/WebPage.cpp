@@ -17,6 +17,36 @@ static bool MayLoad(const std::string& page, const std::string& address)
 	return IsPage(address) && (!address.starts_with("file://") || page.empty() || page.starts_with("file://"));
 }
 
+/// As its head promises, before anything is unpacked.
+static std::uint64_t CountPixels(std::string_view png)
+{
+	constexpr std::size_t kWidth = 16, kHeight = 20, kHead = 24;
+	if (png.size() < kHead || !png.starts_with("\x89PNG"))
+		return png.size();
+	const auto number = [png](std::size_t at) {
+		std::uint64_t value = 0;
+		for (std::size_t i = at; i < at + 4; ++i)
+			value = value << 8 | static_cast<std::uint8_t>(png[i]);
+		return value;
+	};
+	return number(kWidth) * number(kHeight);
+}
+
+/// A small file can hold a picture that fills the memory, so those of a page share a limit.
+static TexturePtr ReadPicture(
+	const std::string& file, const std::string& address, const std::map<std::string, TexturePtr>& others)
+{
+	constexpr std::uint64_t kMostPixels = 16 << 20;
+	std::uint64_t pixels = CountPixels(file);
+	for (const auto& [name, picture] : others)
+		if (picture != nullptr)
+			pixels += static_cast<std::uint64_t>(picture->Width()) * static_cast<std::uint64_t>(picture->Height());
+	if (pixels <= kMostPixels)
+		return Texture::FromPng(file, address);
+	Log::Warning("The picture " + address + " is left out: those of its page are too many or too large.");
+	return Texture::StandIn();
+}
+
 void WebPage::Fetch(const std::string& address, bool remembers)
 {
 	_page = _http.Send(
@@ -84,7 +114,7 @@ void WebPage::LayOut()
 		const std::string& file = FileAt(address);
 		TexturePtr& known = _pictures[address];
 		if (known == nullptr && !file.empty())
-			known = Texture::FromPng(file, address);
+			known = ReadPicture(file, address, _pictures);
 		return known;
 	};
 	_layout = std::make_unique<PageLayout>(Kit(), _html, _address, _width, style,

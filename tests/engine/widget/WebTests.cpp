@@ -1,9 +1,12 @@
 #include "../core/LocalServer.h"
 #include "Screen.h"
+#include "engine/core/Log.h"
 #include "engine/widget/ScrollView.h"
 #include "engine/widget/WebPage.h"
 
+#include <chrono>
 #include <cstdlib>
+#include <thread>
 
 static const char* const kNotice =
 	R"(<!DOCTYPE html><html><head><title>Notice</title><link rel="stylesheet" href="look.css"><script>alert("no")</script></head><body>
@@ -76,6 +79,60 @@ TEST(WebPages, ShowAndFollowLinks)
 	page.GoBack();
 	ASSERT_TRUE(wait([&] { return finished == 3; }));
 	EXPECT_FALSE(page.CanGoBack());
+}
+
+static std::string Repeat(std::string_view text, int count)
+{
+	std::string all;
+	for (int i = 0; i < count; ++i)
+		all += text;
+	return all;
+}
+
+TEST(WebPages, NeitherEndNorFillNorFreezeTheGame)
+{
+	// The head of a picture with 16384 x 16384 points: a gigabyte.
+	const std::string huge =
+		std::string("\x89PNG\r\n\x1A\n\0\0\0\x0DIHDR\0\0\x40\0\0\0\x40\0\x08\x06\0\0\0", 29) + std::string(64, '\0');
+	const std::pair<const char*, std::string> pages[] = {
+		{ "sheets", R"(<link rel="stylesheet" href="a.css"><style>@import "b.css";</style>)" },
+		{ "tables", Repeat("<table><tr><td>", 40) },
+		{ "elements", Repeat("<div>", 20'000) },
+		{ "hidden", Repeat("<div><!-- > --><p title='</div>'><svg><b></svg>", 20'000) },
+		{ "wide", R"(<table><tr><td colspan="20000000" rowspan="20000000">)" },
+		{ "picture", R"(<img src="huge.png">)" },
+	};
+	LocalServer server([&](const LocalServer::Request& request) {
+		if (request.path == "/huge.png")
+			return LocalServer::Answer("200 OK", huge);
+		if (request.path == "/a.css" || request.path == "/b.css")
+			return LocalServer::Answer("200 OK", request.path == "/a.css" ? "@import 'b.css';" : "@import 'a.css';");
+		for (const auto& [name, html] : pages)
+			if (request.path == std::string("/") + name)
+				return LocalServer::Answer("200 OK", html + "<p>The end</p>");
+		return LocalServer::Answer("404 Not Found", "");
+	});
+	std::string log;
+	const LogSubscription lines = Log::Subscribe([&](const LogLine& line) { log += line.text; });
+	Screen screen;
+	WebPage& page = screen.Add<WebPage>("page", { 0, 0 }, 900, 0);
+	int finished = 0;
+	page.onFinished.Add(page, [&](bool isThere) { finished += isThere; });
+	const auto start = std::chrono::steady_clock::now();
+	for (const auto& [name, html] : pages)
+	{
+		page.Load(server.Address() + "/" + name);
+		const int before = finished;
+		while (finished == before)
+			screen.world.Step(1.0f / 60);
+		EXPECT_GT(page.Size().y, 20) << name;
+		for (int i = 0; i < 50; ++i, std::this_thread::sleep_for(std::chrono::milliseconds(2))) // its files follow
+			screen.world.Step(1.0f / 60);
+	}
+	while (log.find("huge.png is left out") == std::string::npos &&
+		std::chrono::steady_clock::now() - start < std::chrono::seconds(60))
+		screen.world.Step(1.0f / 60);
+	EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(60));
 }
 
 TEST(WebPages, ResolveTheirLinks)
