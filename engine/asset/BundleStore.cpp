@@ -416,6 +416,7 @@ void BundleStore::Finish(const Download& download)
 std::shared_ptr<const Bundle> BundleStore::Adopt(const BundleInfo& bundle)
 {
 	const std::string place = PlaceOf(bundle);
+	const CheckLock checking(*this, place);
 	try
 	{
 		auto whole = OpenWhole(_files->PathOf(place + ".new"), bundle);
@@ -446,6 +447,8 @@ void BundleStore::Delete(const std::string& place) const
 
 void BundleStore::Forget(const std::string& place)
 {
+	// A thread that is checking the file would enter it as present after it is gone.
+	const CheckLock checking(*this, place);
 	{
 		const std::lock_guard lock(_mutex);
 		_open.erase(place);

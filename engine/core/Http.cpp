@@ -117,6 +117,8 @@ public:
 		set(CURLOPT_FOLLOWLOCATION, 1L);
 		set(CURLOPT_MAXREDIRS, 10L);
 		set(CURLOPT_NOSIGNAL, 1L);
+		// Else whoever cancels a request waits until the system has looked up the host's name, which may take half a minute.
+		set(CURLOPT_QUICK_EXIT, 1L);
 		set(CURLOPT_USERAGENT, "Dravix");
 		set(CURLOPT_TIMEOUT_MS, static_cast<long>(std::clamp(_request.timeLimit, 0.0, 1e6) * 1000));
 		set(CURLOPT_WRITEFUNCTION, &HttpTransfer::OnData);

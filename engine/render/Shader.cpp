@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 
 #include <algorithm>
+#include <mutex>
 #include <set>
 
 // Short names for the table below.
@@ -153,6 +154,8 @@ const Shader& Shader::Get(std::string_view name)
 		return *found;
 	// Hundreds of materials may ask for the same missing shader: one line is enough.
 	static std::set<std::string, std::less<>> missing;
+	static std::mutex mutex; // workers make whole figures
+	const std::lock_guard lock(mutex);
 	if (missing.emplace(name).second)
 		Log::Error("There is no shader '" + std::string(name) + "'; drawing with 'Unlit' instead.");
 	return *Find("Unlit");

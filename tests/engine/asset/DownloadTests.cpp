@@ -6,6 +6,7 @@
 #include "tests/support/Errors.h"
 
 #include <csignal>
+#include <thread>
 
 #include <gtest/gtest.h>
 #include <sys/resource.h>
@@ -167,6 +168,20 @@ TEST_F(Downloads, ThreadsThatWantOneBundleShareOneCheck)
 	ForEachInParallel(found.size(), [&](size_t i) { found[i] = store.Find(*all.front()); });
 	ASSERT_NE(found.front(), nullptr);
 	EXPECT_EQ(found, decltype(found)(found.size(), found.front())); // each check opens a bundle of its own
+}
+
+TEST_F(Downloads, WhatIsDeletedWhileItIsCheckedIsMissing)
+{
+	for (int round = 0; round < 5; round++)
+	{
+		ASSERT_EQ(Run(), eDownloadFault::None);
+		Http http;
+		BundleStore store(http, folder.Path());
+		std::thread check([&] { store.Missing(all); });
+		store.RemoveAll();
+		check.join();
+		EXPECT_EQ(store.Missing(all).size(), all.size());
+	}
 }
 
 TEST_F(Downloads, AFullDisk)

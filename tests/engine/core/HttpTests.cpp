@@ -8,7 +8,22 @@
 #include <atomic>
 #include <fstream>
 #include <optional>
+#include <semaphore>
 #include <sstream>
+
+#include <dlfcn.h>
+#include <netdb.h>
+
+/// A name server that does not answer, for hosts of that name alone, until the test lets it.
+static std::counting_semaphore<> nameServer{ 0 };
+
+extern "C" int getaddrinfo(const char* host, const char* port, const addrinfo* hints, addrinfo** found)
+{
+	if (host != nullptr && std::string_view(host) == "slow.test")
+		return nameServer.try_acquire_for(std::chrono::seconds(20)) ? EAI_NONAME : EAI_AGAIN;
+	static const auto real = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+	return real(host, port, hints, found);
+}
 
 namespace
 {
@@ -213,6 +228,24 @@ TEST(Http, ALongFrameIsNotTheServersSilence)
 	std::this_thread::sleep_for(std::chrono::milliseconds(350)); // any longer time does as well
 	http.Poll();
 	EXPECT_TRUE(handle.IsRunning());
+}
+
+TEST(Http, NobodyWaitsForANameServer)
+{
+	const auto start = std::chrono::steady_clock::now();
+	{
+		Http http;
+		HttpHandle cancelled = http.Get("http://slow.test/", [](const HttpAnswer&) {});
+		const HttpHandle impatient = http.Get(
+			"http://slow.test/", [](const HttpAnswer&) {}, 0.1);
+		const HttpHandle left = http.Get("http://slow.test/", [](const HttpAnswer&) {});
+		http.Poll();
+		cancelled.Cancel();
+		while (impatient.IsRunning())
+			http.Poll(0.01);
+	}
+	EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(15));
+	nameServer.release(3);
 }
 
 TEST(Http, DestroyedHandleNeverCallsBack)
