@@ -79,7 +79,7 @@ Device Device::FromHost()
 	if (pages > 0 && pageSize > 0)
 		device.memoryMegabytes = static_cast<int>(static_cast<int64_t>(pages) / 1024 * pageSize / 1024);
 
-	// The machine's own id is not to be handed out; a digest of it is as good and tells nothing.
+	// The machine's own id is not to be handed out. Its digest is no secret either: every user of the machine can make it.
 	std::string machine;
 	if (std::ifstream("/etc/machine-id") >> machine)
 		device.uniqueId = Md5("dravix:" + machine);

@@ -1,5 +1,5 @@
-/// An exclusive lock on a data folder, so that two copies of the program never write to one. It ends with the process, however
-/// that ends.
+/// An exclusive lock on a data folder, so that two copies of the program never write to one, and no other user looks into it. It
+/// ends with the process, however that ends.
 #pragma once
 
 #include <filesystem>
@@ -14,7 +14,7 @@ enum class eFolderLock
 class FolderLock
 {
 public:
-	/// Makes the folder if it is missing.
+	/// Makes the folder if it is missing, and closes it to other users.
 	explicit FolderLock(const std::filesystem::path& folder);
 	~FolderLock();
 	FolderLock(const FolderLock&) = delete;

@@ -1,7 +1,9 @@
 #include "game/core/AuthManager.h"
 
 #include "engine/task/Fault.h"
+#include "game/base/DeviceId.h"
 #include "game/base/FLocalizeString.h"
+#include "game/base/FSaveData.h"
 #include "game/core/Host.h"
 #include "game/ports/ScreenPort.h"
 
@@ -24,7 +26,9 @@ void AuthManager::Init()
 	if (std::exchange(_isInit, true))
 		return;
 	KeepAcrossScenes();
-	const std::string device = GetWorld().Get<Host>().GetDevice().uniqueId;
+	// What was linked through a stand-in of an older version must be found again.
+	const std::string old = OldDeviceId(FSaveData::Instance().Store());
+	const std::string device = old.empty() ? GetWorld().Get<Host>().GetDevice().uniqueId : old;
 	for (const auto& provider : kProviders)
 		if (!_providers[provider.type])
 			SetProvider(provider.type,

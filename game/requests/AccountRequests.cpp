@@ -2,6 +2,7 @@
 
 #include "engine/core/Codecs.h"
 #include "engine/core/Log.h"
+#include "game/base/DeviceId.h"
 #include "game/base/FSaveData.h"
 #include "game/base/Platform.h"
 #include "game/protocol/AccountRecords.h"
@@ -129,6 +130,7 @@ void RecvAckGetUserInfoFromAccountLink(const PktMsgUserInfoFromLinkAck& pkt)
 	if (pkt.uuid_ == 0)
 		throw std::invalid_argument("It names no account.");
 	Info().Settings.SetValue(eSAVETYPE::User_AccountUUID, std::to_string(pkt.uuid_));
+	ForgetOldAccount(Info().Settings.Store());
 	Info().Settings.Save();
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "game/base/Application.h"
+#include "game/base/DeviceId.h"
 #include "game/base/FSaveData.h"
 #include "game/base/Platform.h"
 #include "game/ports/ScreenPort.h"
@@ -30,8 +31,11 @@ static bool UsesTestAccount()
 
 static PktMsgStr DeviceID()
 {
-	return { UsesTestAccount() ? Application::Instance().ConfigData._testDeviceUniqueIdentifier
-							   : Platform::Inst().GetDeviceUniqueID() };
+	if (UsesTestAccount())
+		return { Application::Instance().ConfigData._testDeviceUniqueIdentifier };
+	FSaveData& settings = Info().Settings;
+	return { DeviceIdOfAccount(
+		settings.Store(), settings.GetValueToString(eSAVETYPE::User_AccountUUID), Platform::Inst().GetDeviceUniqueID()) };
 }
 
 /// 0 asks the server for a new account.

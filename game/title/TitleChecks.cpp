@@ -1,9 +1,13 @@
 #include "game/title/TitleChecks.h"
 
 #include "engine/asset/Assets.h"
+#include "engine/core/Codecs.h"
 #include "engine/core/JsonLimits.h"
 #include "engine/core/Log.h"
+#include "engine/core/SecureAddress.h"
 #include "engine/core/Text.h"
+#include "game/base/DeviceId.h"
+#include "game/base/FSaveData.h"
 #include "game/base/Platform.h"
 #include "game/core/AppMgr.h"
 #include "game/screens/CommonUIManager.h"
@@ -76,6 +80,9 @@ TaskOf<bool> TitleChecks::ReadVersions()
 /// Throws when it does not arrive. The ticks keep caches on the way from answering.
 TaskOf<std::string> TitleChecks::ReadServerFile(std::string path)
 {
+	// These files name the game server that gets the player's account, so nobody on the way may change them.
+	if (const std::string server = AppMgr::Instance().GetPath(); !server.starts_with("file:") && !IsSecureAddress(server))
+		throw std::runtime_error("The patch server " + server + " needs https.");
 	const std::string ticks = std::to_string(_title.GetWorld().Get<Host>().GetClock().LocalNow().Ticks());
 	HttpAnswer answer = co_await _title.GetWorld().Get<Assets>().Get(AppMgr::Instance().GetPath() + path + "?t=" + ticks);
 	if (!answer.IsSuccess())
@@ -103,6 +110,16 @@ TaskOf<bool> TitleChecks::CheckServer()
 	co_return false;
 }
 
+/// The list names devices by the digest of their id, since everybody may read it and a guest has no other password. Ids as they
+/// are still count.
+static bool IsLetIn(const std::vector<std::string>& list)
+{
+	const std::string ids[] = { Platform::Inst().GetDeviceUniqueID(), OldDeviceId(FSaveData::Instance().Store()) };
+	return std::ranges::any_of(ids, [&list](const std::string& id) {
+		return !id.empty() && (std::ranges::count(list, id) != 0 || std::ranges::count(list, Sha256(id)) != 0);
+	});
+}
+
 /// All or nothing: a file that is wrong in one place changes nothing.
 void TitleChecks::ReadServerValues(std::string_view text)
 {
@@ -117,8 +134,7 @@ void TitleChecks::ReadServerValues(std::string_view text)
 	server.maintenanceStart = textOf("maintenance-starttime");
 	server.maintenanceEnd = textOf("maintenance-endtime");
 	server.maintenanceType = textOf("maintenance-type");
-	const std::vector<std::string> letIn = listOf("nocheckdid");
-	server.isLetIn = std::find(letIn.begin(), letIn.end(), Platform::Inst().GetDeviceUniqueID()) != letIn.end();
+	server.isLetIn = IsLetIn(listOf("nocheckdid"));
 	const std::string bundleVersion = textOf("galaxy_bundle_version"), address = textOf("serveraddr");
 	const bool isQA = json.value("qa_build", false), isReview = json.value("review_build", false);
 	const bool hasTutorial = json.value("tutorial_flag", false);

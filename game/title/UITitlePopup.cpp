@@ -1,6 +1,7 @@
 #include "game/title/UITitlePopup.h"
 
 #include "engine/asset/Assets.h"
+#include "engine/core/Codecs.h"
 #include "game/base/Platform.h"
 #include "game/core/AppMgr.h"
 #include "game/core/LocalPushNotiManager.h"
@@ -166,7 +167,7 @@ void UITitlePopup::AddQACommand(bool isRight)
 {
 	_qaCommands.push_back(isRight);
 	if (_qaCommands == kShowsDevice)
-		kQALabel->SetText(Platform::Inst().GetDeviceUniqueID());
+		kQALabel->SetText(Sha256(Platform::Inst().GetDeviceUniqueID())); // as the list of devices that are let in names it
 }
 
 void UITitlePopup::QACommnad_Clear()

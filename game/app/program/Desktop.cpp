@@ -33,7 +33,7 @@ private:
 void Desktop::Equip(World& world)
 {
 	world.Put<Renderer>(std::make_unique<WindowRenderer>(world, _window));
-	world.Put<Host>(std::make_unique<WindowHost>(world, _window, Device::FromHost(), _clock));
+	world.Put<Host>(std::make_unique<WindowHost>(world, _window, _device, _clock));
 	world.Put<Notifications>(std::make_unique<DesktopNotifications>(world));
 	world.Get<Audio>().Open();
 }

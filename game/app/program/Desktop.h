@@ -1,6 +1,7 @@
 /// The machine of the real program: a window, the GPU, the sound card, the desktop's notifications and the real clock.
 #pragma once
 
+#include "engine/core/Device.h"
 #include "engine/device/Window.h"
 #include "game/app/Game.h"
 #include "game/app/program/Options.h"
@@ -9,7 +10,7 @@ class Desktop : public Machine
 {
 public:
 	/// Throws a WindowError where there is no display.
-	Desktop() : _window({}) {}
+	explicit Desktop(const Device& device) : _window({}), _device(device) {}
 
 	const std::shared_ptr<const Clock>& GetClock() const override { return _clock; }
 	void Equip(World& world) override;
@@ -18,5 +19,6 @@ public:
 
 private:
 	Window _window;
+	Device _device;
 	std::shared_ptr<const Clock> _clock = std::make_shared<Clock>();
 };

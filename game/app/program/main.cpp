@@ -2,6 +2,7 @@
 
 #include "engine/core/Files.h"
 #include "game/app/StartFault.h"
+#include "game/base/DeviceId.h"
 #include "game/core/DeepLinks.h"
 
 #include <cstdlib>
@@ -48,7 +49,9 @@ int main(int count, char** words)
 		const FolderLock lock(data);
 		if (const std::string fault = FindStartFault(lock, data, content, Device::FromHost().language); !fault.empty())
 			return Fail(fault, options);
-		Desktop desktop;
+		Device device = Device::FromHost();
+		device.uniqueId = ReadDeviceId(data, device.uniqueId);
+		Desktop desktop(device);
 		Game game({ desktop, content, data, Random::FromDevice() });
 		desktop.Run(game, options);
 		return 0;

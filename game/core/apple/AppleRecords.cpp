@@ -3,27 +3,18 @@
 #include "engine/core/Codecs.h"
 #include "engine/core/JsonLimits.h"
 #include "engine/core/Log.h"
+#include "engine/core/SecureAddress.h"
 #include "engine/core/Settings.h"
 #include "engine/core/Text.h"
 
 #include <nlohmann/json.hpp>
 
-#include <algorithm>
 #include <fstream>
 
 using Json = nlohmann::json;
 
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(AppleAuthSettings, Id, ClientId, TeamId, PrivateKeyId, PrivateKey,
 	CustomUriScheme, AccessScopes, ManualCancellation, OAuthServer, AppleServer, Salt, IV)
-
-/// HTTPS, or plain HTTP to a port of this machine.
-static bool IsSecure(std::string_view server)
-{
-	constexpr std::string_view kLoopback = "http://127.0.0.1:";
-	const auto isDigit = [](char c) { return c >= '0' && c <= '9'; };
-	return server.starts_with("https://") ||
-		(server.starts_with(kLoopback) && std::ranges::all_of(server.substr(kLoopback.size()), isDigit));
-}
 
 std::optional<AppleAuthSettings> AppleAuthSettings::Load(const std::filesystem::path& file)
 {
@@ -42,7 +33,7 @@ std::optional<AppleAuthSettings> AppleAuthSettings::Load(const std::filesystem::
 		auto settings = Json::parse(in).get<AppleAuthSettings>();
 		if (settings.ClientId.empty() || settings.PrivateKey.empty() || settings.OAuthServer.empty() || settings.IV.size() != 16)
 			return refuse("needs ClientId, PrivateKey, OAuthServer and, if any, an IV of 16 characters.");
-		if (!IsSecure(settings.OAuthServer) || !IsSecure(settings.AppleServer))
+		if (!IsSecureAddress(settings.OAuthServer) || !IsSecureAddress(settings.AppleServer))
 			return refuse("names a server without https, so codes and tokens would travel in the clear.");
 		return settings;
 	}

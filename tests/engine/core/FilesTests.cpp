@@ -64,6 +64,8 @@ TEST(Files, PathsCannotLeaveTheFolder)
 TEST(FolderLock, OneCopyAtATime)
 {
 	const TempFolder folder;
+	std::filesystem::create_directory(folder / "data"); // an older version left it open
+	std::filesystem::permissions(folder / "data", std::filesystem::perms(0755));
 	{
 		const FolderLock first(folder / "data");
 		EXPECT_EQ(first.State(), eFolderLock::Held);
@@ -71,4 +73,5 @@ TEST(FolderLock, OneCopyAtATime)
 	}
 	EXPECT_EQ(FolderLock(folder / "data").State(), eFolderLock::Held);
 	EXPECT_EQ(FolderLock(folder / "data/lock/below a file").State(), eFolderLock::NotWritable);
+	EXPECT_EQ(std::filesystem::status(folder / "data").permissions(), std::filesystem::perms(0700));
 }

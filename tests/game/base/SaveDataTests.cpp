@@ -1,4 +1,5 @@
 #include "engine/core/Text.h"
+#include "game/base/DeviceId.h"
 #include "game/base/FPatchSaveData.h"
 #include "game/base/FSaveData.h"
 #include "tests/support/Errors.h"
@@ -136,4 +137,28 @@ TEST(PatchSaveData, ThereAndBack)
 	EXPECT_EQ(loaded.mPackageList.size(), 1u) << "a damaged count";
 	loaded.DeletePatchData();
 	EXPECT_FALSE(store.Has("PATCHVERSION") || store.Has("PACKAGECOUNT") || store.Has("PACKAGE_VERSION0"));
+}
+
+TEST(DeviceId, IsDrawnOnceAndAnOldAccountKeepsItsOwn)
+{
+	const std::filesystem::path fresh = EmptyFolder("fresh"), old = EmptyFolder("old");
+	const std::string id = ReadDeviceId(fresh, "machine");
+	EXPECT_EQ(id.size(), 32u);
+	EXPECT_EQ(ReadDeviceId(fresh, "machine"), id);
+	EXPECT_EQ(std::filesystem::status(fresh / "device.key").permissions(), std::filesystem::perms(0600));
+	EXPECT_EQ(OldDeviceId(Settings(fresh / "settings.db")), "");
+
+	std::filesystem::create_directories(old);
+	Settings(old / "settings.db").SetText("User_AccountUUID", "77");
+	const std::string present = ReadDeviceId(old, "machine");
+	EXPECT_NE(present, id);
+	EXPECT_EQ(ReadDeviceId(old, "another machine"), present);
+	Settings settings(old / "settings.db");
+	EXPECT_EQ(DeviceIdOfAccount(settings, "77", present), "machine");
+	EXPECT_EQ(DeviceIdOfAccount(settings, "", present), present) << "a new account";
+	EXPECT_EQ(DeviceIdOfAccount(settings, "78", present), present) << "another account";
+	ForgetOldAccount(settings);
+	EXPECT_EQ(DeviceIdOfAccount(settings, "77", present), present) << "taken over anew";
+	std::filesystem::remove_all(fresh);
+	std::filesystem::remove_all(old);
 }

@@ -179,6 +179,21 @@ TEST(SignIn, WalksFromTheGateToTheLobby)
 	EXPECT_EQ(game.screens.messages, Texts());
 }
 
+TEST(SignIn, AnAccountOfAnOlderVersionShowsTheIdThatItKnows)
+{
+	for (const char* oldAccount : { "77", "78" })
+	{
+		OnlineGame game;
+		game.settings.SetValue(eSAVETYPE::User_AccountUUID, "77");
+		game.settings.Store().SetText("Device_OldID", "id of the machine");
+		game.settings.Store().SetText("Device_OldAccount", oldAccount);
+		game.LogIn();
+		game.Pass(30);
+		const bool isOld = game.server.received.at(1).arguments.find("id of the machine") != std::string::npos;
+		EXPECT_EQ(isOld, std::string_view(oldAccount) == "77");
+	}
+}
+
 TEST(SignIn, EveryFailureAtTheGateEndsTheWait)
 {
 	const std::pair<void (*)(ScriptedServer&), const char*> cases[] = {

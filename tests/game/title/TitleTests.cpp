@@ -111,6 +111,17 @@ TEST(Title, NoServerAtAll)
 	}
 }
 
+TEST(Title, APatchServerWithoutTlsNamesNoGameServer)
+{
+	Surroundings around;
+	around.HasPlayedBefore();
+	TitlePlayer player(around, [&](Config& config) { // the same server, by an address that is not this machine's own
+		config._patchServerAddr = Replace(around.server.Address(), "127.0.0.1", "0.0.0.0");
+	});
+	player.WaitForMessage(Text("Msg_Network_ServerConnectionFailed"));
+	EXPECT_EQ(around.server.Requests("version.json"), 0);
+}
+
 /// No file can grow beyond half a bundle while it lives.
 struct FullDisk
 {
@@ -300,6 +311,9 @@ TEST(Title, TheServerDecidesWhoMayEnter)
 			"Msg_MaintenanceNoTime_Desc" },
 		{ "closed, but open to this device",
 			R"({ "galaxy_store_version": 1, "galaxy_bundle_version": "0.0.1", "nocheckdid": ["0123456789abcdef0123456789abcdef"] })",
+			nullptr },
+		{ "closed, but open to this device by its digest",
+			R"({ "galaxy_store_version": 1, "galaxy_bundle_version": "0.0.1", "nocheckdid": ["3eb1bd439947eb762998e566ccc2e099c791118b2f40579cc4f7da2b5061b7f9"] })",
 			nullptr },
 	};
 	for (const Case& c : cases)
