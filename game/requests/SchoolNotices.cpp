@@ -5,6 +5,7 @@
 #include "game/protocol/SchoolRecords.h"
 #include "game/requests/SchoolRequests.h"
 #include "game/requests/Sending.h"
+#include "game/rules/Words.h"
 #include "game/state/SchoolData.h"
 
 static SchoolData& School() { return *Info().SchoolData; }
@@ -21,9 +22,9 @@ void RecvNotiSchoolClubNameChange(const PktMsgNotiSch::NameChange& pkt)
 {
 	School().SetRefreshCount(Info(), pkt.upClub_, false);
 	if (!pkt.name_.str_.empty())
-		School().SchoolName = pkt.name_.str_;
+		School().SchoolName = ToPrintable(pkt.name_.str_);
 	if (!pkt.tag_.str_.empty())
-		School().SchoolTag = pkt.tag_.str_;
+		School().SchoolTag = ToPrintable(pkt.tag_.str_);
 }
 
 void RecvNotiSchoolEffChange(const PktMsgNotiSch::EffChange& pkt)

@@ -90,6 +90,24 @@ static char32_t WithoutMeaning(char32_t c)
 	}
 }
 
+/// Direction marks, embeddings, overrides and isolates, and the line and paragraph separators.
+static bool IsLayoutControl(char32_t c)
+{
+	return c == 0x061C || c == 0x200E || c == 0x200F || (c >= 0x2028 && c <= 0x202E) || (c >= 0x2066 && c <= 0x2069);
+}
+
+std::string ToPrintable(std::string_view text)
+{
+	constexpr int kLongest = 256; // above every limit that an honest client keeps
+	std::string printable;
+	for (text = CutToUtf16(text, kLongest); !text.empty();)
+		if (const char32_t c = TakeCharacter(text); c == U'\n')
+			printable += ' ';
+		else if (!IsControl(c) && !IsLayoutControl(c))
+			AppendCharacter(printable, c);
+	return printable;
+}
+
 std::string GetNeutralizeString(std::string_view text)
 {
 	constexpr char32_t kBroken = 0xFFFD;

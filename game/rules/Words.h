@@ -14,6 +14,8 @@ std::string CheckWrongWord(const GameInfo& info, std::string_view text, bool isN
 /// Whether it holds nothing but plain Latin letters and digits, like the codes that move an account.
 bool CheckRegularExpressions(std::string_view text);
 
+/// Sanitizes what another player wrote, as it comes in: one line of a bounded length, without control or bidi characters.
+std::string ToPrintable(std::string_view text);
 /// Without anything that a label would take for a colour or a style. For what the player sends to others, and for
 /// everything that others wrote before it is shown.
 std::string GetNeutralizeString(std::string_view text);

@@ -8,6 +8,7 @@
 #include "game/rules/Names.h"
 #include "game/rules/UnitSkills.h"
 #include "game/rules/UnitStats.h"
+#include "game/rules/Words.h"
 #include "game/state/Cells.h"
 #include "game/state/GameInfo.h"
 #include "game/state/SaveForm.h"
@@ -129,9 +130,9 @@ void ArenaMatchUserInfoData::SetPktUser(const GameInfo& info, const PktMsgComUse
 {
 	UserUID = static_cast<int64_t>(user.base_.uuid_);
 	UserLevel = user.base_.lv_;
-	UserNickName = user.nick_.str_;
-	UserSchoolName = user.sch_.str_;
-	UserSchoolTag = user.schTag_.str_;
+	UserNickName = ToPrintable(user.nick_.str_);
+	UserSchoolName = ToPrintable(user.sch_.str_);
+	UserSchoolTag = ToPrintable(user.schTag_.str_);
 	UserMainUnitIcon = GetUserMarkID(info, eREWARDTYPE::UNIT, user.base_.GetMark1());
 	UserMarkFrm = GetUserMarkID(info, eREWARDTYPE::USERMARK, user.base_.GetMark2());
 }

@@ -1,12 +1,16 @@
 #include "game/state/ReplayData.h"
 
 #include "engine/core/Codecs.h"
+#include "engine/core/JsonLimits.h"
+#include "game/rules/Words.h"
+#include "game/state/DeckData.h"
 #include "game/state/GameInfo.h"
 
 #include <nlohmann/json.hpp>
 
+#include <algorithm>
 #include <concepts>
-#include <exception>
+#include <stdexcept>
 #include <type_traits>
 
 std::shared_ptr<ReplayData> ReplayData::Clone() const
@@ -113,6 +117,9 @@ concept JsonList = !JsonValue<T> && requires(T & list)
 	list.begin();
 };
 
+template <class T>
+concept JsonRecord = !JsonValue<T> && !JsonList<T> && !std::is_enum_v<T>;
+
 struct ReplayWriter
 {
 	Json out = Json::object();
@@ -143,9 +150,11 @@ struct ReplayWriter
 	static Json Write(const std::shared_ptr<const BattleActionData>& step) { return Write(*step); }
 };
 
-/// What does not fit throws a Json::exception, and the whole replay is none.
+/// What does not fit throws, and the whole replay is none.
 struct ReplayReader
 {
+	static constexpr size_t kLongestList = 10'000; // far more than the steps of any battle
+
 	const Json& in;
 
 	void operator()(const char* name, auto& value)
@@ -160,13 +169,21 @@ struct ReplayReader
 		if constexpr (std::is_enum_v<T> || (std::is_integral_v<T> && !std::same_as<T, bool>))
 			// Numbers with a fraction are refused: they may be too large for any integer.
 			value = static_cast<T>(in.get_ref<const Json::number_integer_t&>());
+		else if constexpr (std::same_as<T, std::string>)
+			value = ToPrintable(in.get_ref<const std::string&>());
 		else if constexpr (JsonValue<T>)
 			value = in.get<T>();
 		else if constexpr (requires { value.resize(1); })
 		{
+			if (in.size() > kLongestList)
+				throw std::length_error("A list of a replay is too long.");
 			value.resize(in.size());
 			for (size_t i = 0; i < value.size(); i++)
+			{
+				if constexpr (JsonRecord<typename T::value_type>) // an empty record takes a hundred times the memory of a zero
+					in.at(i).template get_ref<const Json::object_t&>();
 				Read(in.at(i), value[i]);
+			}
 		}
 		else if constexpr (JsonList<T>)
 			for (size_t i = 0; i < std::min(in.size(), value.size()); i++)
@@ -192,15 +209,22 @@ std::string ReplayData::ToJson() const
 
 std::shared_ptr<ReplayData> ReplayData::FromJson(const GameInfo& info, std::string_view json)
 {
+	// The longest battles have a tenth of these records.
+	constexpr int64_t kMostRecords = 50'000;
+	if (!JsonOverLimit(json).empty() || std::ranges::count(json, '{') > kMostRecords)
+		return nullptr;
 	auto replay = std::make_shared<ReplayData>();
 	try
 	{
 		ReplayReader::Read(Json::parse(json), *replay);
 	}
-	catch (const Json::exception&)
+	catch (const std::exception&)
 	{
 		return nullptr;
 	}
+	// Each of them becomes a figure with its own model and textures.
+	if (std::max(replay->AllyUnitInfo.size(), replay->EnemyUnitInfo.EnemyInfoList.size()) > DeckData::kPlaces)
+		return nullptr;
 	replay->EnemyUnitInfo = replay->EnemyUnitInfo.CopyForBattle();
 	replay->ArenaTeamPower = 0;
 	for (ArenaUnitInfoData& unit : replay->AllyUnitInfo)

@@ -4,6 +4,7 @@
 #include "game/protocol/StageRecords.h"
 #include "game/protocol/ValueRecords.h"
 #include "game/rules/Names.h"
+#include "game/rules/Words.h"
 #include "game/state/DepartmentData.h"
 #include "game/state/GameInfo.h"
 #include "game/state/SaveForm.h"
@@ -62,10 +63,10 @@ void SchoolData::SetPktClubData(const GameInfo& info, const PktMsgSchool::Club& 
 	SchoolLevel = com.expLv_.lv_;
 	SchoolExp = static_cast<int>(com.expLv_.exp_);
 	ManagementGoods = com.goods_;
-	SchoolName = com.name_.str_;
-	SchoolTag = com.tag_.str_;
-	NoticeDesc = com.noti_.str_;
-	IntroDesc = com.intro_.str_;
+	SchoolName = ToPrintable(com.name_.str_);
+	SchoolTag = ToPrintable(com.tag_.str_);
+	NoticeDesc = ToPrintable(com.noti_.str_);
+	IntroDesc = ToPrintable(com.intro_.str_);
 	Language = static_cast<eLANGUAGE>(com.opt_.lang_);
 	JoinType = static_cast<eJoinCondiType>(com.opt_.open_);
 	RankLimit = com.opt_.rank_;
@@ -132,7 +133,7 @@ void SchoolMemberData::SetPktMemberData(const GameInfo& info, const PktMsgSchool
 	UserLevel = member.user_.base_.lv_;
 	UserMarkID = GetUserMarkID(info, eREWARDTYPE::USERMARK, member.user_.base_.GetMark2());
 	UserMainCharID = GetUserMarkID(info, eREWARDTYPE::UNIT, member.user_.base_.GetMark1());
-	UserName = member.user_.nick_.str_;
+	UserName = ToPrintable(member.user_.nick_.str_);
 	JoinTime = TimeParse(member.com_.joinTM_);
 	LastLoginTime = TimeParse(member.conTM_);
 	for (size_t i = 0; i < DepartmentLevels.size(); i++)
@@ -268,7 +269,7 @@ void SchoolRaidUserData::SetPktRaidUserData(const GameInfo& info, const PktMsgSc
 	UserUID = static_cast<int64_t>(record.uuid_);
 	UserMarkID = GetUserMarkID(info, eREWARDTYPE::USERMARK, record.GetMark2());
 	UserMainCharID = GetUserMarkID(info, eREWARDTYPE::UNIT, record.GetMark1());
-	UserName = record.nick_.str_;
+	UserName = ToPrintable(record.nick_.str_);
 	RaidDmg = static_cast<int>(record.pt_);
 }
 
@@ -289,9 +290,9 @@ void SchoolChatData::SetPktMsgComChatPiece(const GameInfo& info, const PktMsgCom
 	MemberData.UserUID = static_cast<int64_t>(line.uuid_);
 	MemberData.UserMarkID = GetUserMarkID(info, eREWARDTYPE::USERMARK, line.GetMark2());
 	MemberData.UserMainCharID = GetUserMarkID(info, eREWARDTYPE::UNIT, line.GetMark1());
-	MemberData.UserName = line.name_.str_;
+	MemberData.UserName = ToPrintable(line.name_.str_);
 	SendTime = TimeParse(line.tm_.tm_);
-	Text = line.tpStr_.str_;
+	Text = ToPrintable(line.tpStr_.str_);
 	ValueID = static_cast<eChatValueIDType>(line.tpVal_);
 }
 

@@ -3,6 +3,7 @@
 #include "game/protocol/RewardRecords.h"
 #include "game/protocol/StageRecords.h"
 #include "game/rules/Names.h"
+#include "game/rules/Words.h"
 #include "game/state/GameInfo.h"
 #include "game/state/SaveForm.h"
 #include "game/state/ServerTime.h"
@@ -18,9 +19,9 @@ void UserInfoData::SetPktMsg(const GameInfo& info, const PktMsgComUser::Piece& u
 	MarkID = GetUserMarkID(info, eREWARDTYPE::USERMARK, user.base_.GetMark2());
 	MainCharID = GetUserMarkID(info, eREWARDTYPE::UNIT, user.base_.GetMark1());
 	Level = user.base_.lv_;
-	Name = user.nick_.str_;
-	SchoolName = user.sch_.str_;
-	SchoolTag = user.schTag_.str_;
+	Name = ToPrintable(user.nick_.str_);
+	SchoolName = ToPrintable(user.sch_.str_);
+	SchoolTag = ToPrintable(user.schTag_.str_);
 }
 
 void TowerRankingData::SetPktMsg(const GameInfo& info, const PktMsgRankTowerUserUnitStatus::Piece& entry)

@@ -8,7 +8,6 @@
 #include "game/rules/Levels.h"
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
-#include "game/rules/Words.h"
 #include "game/screens/Screen.h"
 #include "game/state/ServerTime.h"
 #include "game/ui/common/Messages.h"
@@ -30,24 +29,6 @@ bool PassSchoolRequestGate(const GameInfo& info)
 }
 
 // Text ----------------------------------------------------------------------------------------------------------------
-
-/// Direction marks, embeddings, overrides and isolates, and the line and paragraph separators.
-static bool IsLayoutControl(char32_t c)
-{
-	return c == 0x061C || c == 0x200E || c == 0x200F || (c >= 0x2028 && c <= 0x202E) || (c >= 0x2066 && c <= 0x2069);
-}
-
-std::string ToPrintable(std::string_view text)
-{
-	constexpr int kLongest = 256; // above every limit that an honest client keeps
-	std::string printable;
-	for (text = CutToUtf16(text, kLongest); !text.empty();)
-		if (const char32_t c = TakeCharacter(text); c == U'\n')
-			printable += ' ';
-		else if (!IsControl(c) && !IsLayoutControl(c))
-			AppendCharacter(printable, c);
-	return printable;
-}
 
 std::string ToArgument(std::string_view text) { return GetNeutralizeString(ToPrintable(text)); }
 

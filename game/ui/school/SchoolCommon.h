@@ -1,6 +1,7 @@
 /// What the school screens share: the player's standing, other players' text, the request gate and a few widgets.
 #pragma once
 
+#include "game/rules/Words.h" // ToPrintable
 #include "game/screens/FUnit.h"
 #include "game/state/SchoolData.h"
 
@@ -22,9 +23,7 @@ inline bool IsOfficer(eSchoolMemberType grade)
 /// Searches, the applicant list and saved settings share one rate limit. True if a request may go now; that closes the gate.
 bool PassSchoolRequestGate(const GameInfo& info);
 
-/// Sanitizes what another player wrote for a plain label: no control or bidi characters, and a bounded length.
-std::string ToPrintable(std::string_view text);
-/// The same for a format argument, whose label reads markup.
+/// What another player wrote as a format argument, whose label reads markup.
 std::string ToArgument(std::string_view text);
 /// Line breaks and typed "\n" or "\r" become spaces; the result is cut to `maxUnits` UTF-16 units.
 std::string ToOneLine(std::string_view text, int maxUnits);

@@ -456,6 +456,20 @@ TEST(Replays, GoThereAndBack)
 		const auto none = ReplayData::FromBytes(info, { reinterpret_cast<const uint8_t*>(packed.data()), packed.size() });
 		EXPECT_TRUE(!none || none->AllyUnitInfo.empty()) << damaged;
 	}
+	// A few bytes, packed, that would take gigabytes once read or shown.
+	const auto list = [](std::string_view item, int count) {
+		std::string all(item);
+		for (int i = 1; i < count; i++)
+			all.append(",").append(item);
+		return all;
+	};
+	for (const std::string& huge :
+		std::initializer_list<std::string>{ R"({"AllyUnitInfo":[)" + list(R"({"UnitTableID":101})", 5) + "]}",
+			R"({"AllyUnitInfo":[0,0]})", R"({"EnemyUnitInfo":{"EnemyInfoList":[)" + list(R"({"UnitTableID":101})", 5) + "]}}",
+			R"({"listBattleActionData":[)" + list("0", 1'000'000) + "]}",
+			R"({"listBattleActionData":[)" + list("{}", 1'000'000) + "]}",
+			R"({"AllyUnitInfo":[{"AddBOIDs":[)" + list("7", 1'000'000) + "]}]}", std::string(100'000, '[') })
+		EXPECT_FALSE(ReplayData::FromJson(info, huge)) << huge.substr(0, 60);
 	EXPECT_FALSE(ReplayData::FromBytes(info, std::vector<uint8_t>{ 1, 2, 3 }));
 }
 

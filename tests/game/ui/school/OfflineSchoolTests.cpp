@@ -21,6 +21,7 @@
 #include "game/ui/school/raid/RaidPopups.h"
 #include "tests/support/game/BattlePlayer.h"
 #include "tests/support/game/Inspection.h"
+#include "tests/support/game/NastyTexts.h"
 
 #include <gtest/gtest.h>
 
@@ -309,9 +310,6 @@ TEST_F(SchoolMember, GivesAHeartOnceAndBuysAnEmoticon)
 
 TEST_F(SchoolMember, OtherPeoplesWordsNeitherColourNorBreakAScreen)
 {
-	const std::string hostile[] = { "[FF0000]Red[-] {0} [&Confirm]", "a\nb\tc\x01\x1B[31m\xFF",
-		"\u202Eevil\u200F \u05E9\u05DC\u05D5\u05DD", "\U0001F600\U0001F468\u200D\U0001F469\u200D\U0001F467",
-		std::string(150, 'W'), std::string(40'000, 'x') };
 	const auto check = [&](FComponent& screen) {
 		// A sponsor's label reads markup, for the grey of one who left: its ellipsis and a "{0}" in a name count as flaws.
 		Flaws flaws = Inspect(screen.Owner());
@@ -326,9 +324,9 @@ TEST_F(SchoolMember, OtherPeoplesWordsNeitherColourNorBreakAScreen)
 	};
 	school.Language = static_cast<eLANGUAGE>(77);
 	school.SchoolMark = { true, 9999, 9999, 30, -30, 9, -1 };
-	for (const std::string& text : hostile)
+	for (const auto& [name, text] : NastyTexts())
 	{
-		SCOPED_TRACE(text.substr(0, 40));
+		SCOPED_TRACE(name);
 		school.SchoolName = school.SchoolTag = school.IntroDesc = school.NoticeDesc = text;
 		for (SchoolMemberData& member : school.MemberList)
 			member.UserName = text;
