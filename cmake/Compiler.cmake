@@ -8,6 +8,7 @@ set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 add_compile_options(-ffile-prefix-map=${CMAKE_SOURCE_DIR}/=)
 
 option(DRAVIX_SANITIZE "Build with the address and undefined-behaviour sanitizers" OFF)
+option(DRAVIX_SANITIZE_THREADS "Build with the thread sanitizer" OFF)
 option(DRAVIX_PCH "Use precompiled headers" ON)
 set(CMAKE_PCH_WARN_INVALID OFF)	# where a library's own settings do not fit them, the headers are read as usual
 add_compile_options(-pthread)	# some libraries ask for it, and one precompiled header serves all
@@ -26,6 +27,12 @@ if(DRAVIX_SANITIZE)
 	add_link_options(-fsanitize=address,undefined)
 	add_link_options(-no-pie)	# every test is a process, and would begin by relocating millions of the sanitizers' pointers
 	add_compile_definitions(_GLIBCXX_ASSERTIONS)
+endif()
+
+if(DRAVIX_SANITIZE_THREADS)
+	# False alarms again; the other builds keep the warnings.
+	add_compile_options(-fsanitize=thread -fno-omit-frame-pointer -Wno-error)
+	add_link_options(-fsanitize=thread)
 endif()
 
 find_program(CCACHE ccache)

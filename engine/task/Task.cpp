@@ -296,7 +296,12 @@ void TaskLoop::Post(std::function<void()> function) { _workers->Post(std::move(f
 
 void TaskLoop::RunInWorker(std::function<void()> work)
 {
-	if (InlineWorkers::AreWanted())
+#if defined(__SANITIZE_THREAD__)
+	constexpr bool kMayBeInline = false; // the sanitizer is to see what players run
+#else
+	constexpr bool kMayBeInline = true;
+#endif
+	if (kMayBeInline && InlineWorkers::AreWanted())
 		work();
 	else
 		_workers->Start(std::move(work));

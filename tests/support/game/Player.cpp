@@ -12,7 +12,9 @@
 #include "tests/support/game/TestMachine.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cstdlib>
+#include <thread>
 
 // The game as a whole ------------------------------------------------------------------------------------------------
 
@@ -110,6 +112,9 @@ void Player::Step()
 	_machine->clock->Advance(kFrame);
 	_machine->isFrameWanted |= _drawsEveryFrame;
 	GetWorld().Step(kFrame);
+#if defined(__SANITIZE_THREAD__)
+	std::this_thread::sleep_for(std::chrono::milliseconds(2)); // the workers are real in this build, and need theirs
+#endif
 	if (_drawsEveryFrame)
 		_machine->Show();
 }
