@@ -227,7 +227,7 @@ TEST(Tactics, ASeasonThatEndsWhileOneLooksRefusesTheBattle)
 	player.WaitFor<UIBattleDetailPopup>();
 	player.PressBack();
 	player.WaitUntilGone<UIBattleDetailPopup>();
-	player.Sleep(TimeSpan::FromHours(2));
+	player.Sleep(TimeSpan::FromDays(1));
 	player.Tap("ReadyBtn");
 	player.WaitForText(Text("OnAck_TimeRefreshDesc"));
 	EXPECT_FALSE(player.Screen<UIBattleDetailPopup>());
