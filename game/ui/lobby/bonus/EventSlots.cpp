@@ -11,6 +11,8 @@
 #include "game/state/ServerTime.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 
+#include <cstring>
+
 void UIGuerrillaCampaignListSlot::UpdateSlot(const GuerrillaCampRow& campaign)
 {
 	const GameInfo& info = GameInfo::Instance();
