@@ -158,6 +158,9 @@ public:
 		HttpAnswer answer;
 		answer.code = Code();
 		answer.body = std::move(_body);
+		const char* url = nullptr;
+		curl_easy_getinfo(_easy, CURLINFO_EFFECTIVE_URL, &url);
+		answer.url = url ? url : _request.url;
 		// Only 200 and its like bring a file; any other answer must not take its place.
 		if (code == CURLE_OK && answer.code >= (_request.file.empty() ? 400 : 300))
 		{

@@ -34,6 +34,7 @@ struct HttpAnswer
 	std::string body;       // empty when the answer went into a file
 	std::string error;      // empty on success
 	bool isTooLong = false; // the reason of a DataProcessingError: the server sent more than was allowed
+	std::string url;        // where the answer lies, after all redirects
 
 	bool IsSuccess() const { return result == eHttpResult::Success; }
 };

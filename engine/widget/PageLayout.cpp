@@ -17,6 +17,7 @@
 static const char* const elementStyles = R"(
 html, body, div, p, h1, h2, h3, h4, h5, h6, ul, ol, dl, dt, dd, pre, blockquote, hr, form, header, footer, nav, main, section, article, aside, address, figure, figcaption, center { display: block }
 head, script, style, title, meta, link, template, noscript, iframe { display: none }
+html, body { height: auto !important; overflow: visible !important } /* pages made like an app would end below the first screen */
 body { margin: 0; padding: 12px 16px }
 p, ul, ol, dl, pre { margin: 10px 0 } blockquote, figure { margin: 10px 32px } dd { margin-left: 32px }
 ul, ol { padding-left: 30px } li { display: list-item } ul { list-style-type: disc } ol { list-style-type: decimal } ul ul, ol ul { margin: 0 }
@@ -46,6 +47,7 @@ public:
 		_document->render(_width);
 	}
 	int Height() const { return _document->height(); }
+	std::optional<int> PlaceOf(const std::string& id) const { return PlaceBelow(*_document->root(), id); }
 
 	bool Fill(WidgetGeometry& geometry, const Vec2& corner, float pixelsPerUnit, float alpha)
 	{
@@ -71,6 +73,16 @@ public:
 	}
 
 private:
+	static std::optional<int> PlaceBelow(const litehtml::element& element, const std::string& id)
+	{
+		if (element.get_attr("id", "") == id || element.get_attr("name", "") == id)
+			return element.get_placement().y;
+		for (int i = 0; i < static_cast<int>(element.get_children_count()); i++)
+			if (const std::optional<int> place = PlaceBelow(*element.get_child(i), id))
+				return place;
+		return std::nullopt;
+	}
+
 	struct Face
 	{
 		const FontChain& fonts;
@@ -302,6 +314,8 @@ bool PageLayout::Fill(WidgetGeometry& geometry, const Vec2& corner, float pixels
 }
 
 std::string PageLayout::LinkAt(const Vec2& place) { return _canvas->LinkAt(place); }
+
+std::optional<int> PageLayout::PlaceOf(const std::string& id) const { return _canvas->PlaceOf(id); }
 
 std::string PageLayout::Resolve(const std::string& page, const std::string& link)
 {

@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 
 class UIKit;
@@ -27,6 +28,9 @@ public:
 	bool Fill(WidgetGeometry& geometry, const Vec2& corner, float pixelsPerUnit, float alpha);
 	/// The address behind a place, counted from the upper left corner; empty where there is no link.
 	std::string LinkAt(const Vec2& place);
+
+	/// How far down the element with this id or name begins.
+	std::optional<int> PlaceOf(const std::string& id) const;
 
 	/// What a link on a page at that address means.
 	static std::string Resolve(const std::string& page, const std::string& link);

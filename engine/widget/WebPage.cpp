@@ -1,6 +1,8 @@
 #include "engine/widget/WebPage.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
+#include "engine/render/JpegFile.h"
 #include "engine/widget/ScrollView.h"
 #include "engine/widget/UIKit.h"
 
@@ -20,6 +22,8 @@ static bool MayLoad(const std::string& page, const std::string& address)
 /// As its head promises, before anything is unpacked.
 static std::uint64_t CountPixels(std::string_view png)
 {
+	if (IsJpeg(png))
+		return CountJpegPixels(png);
 	constexpr std::size_t kWidth = 16, kHeight = 20, kHead = 24;
 	if (png.size() < kHead || !png.starts_with("\x89PNG"))
 		return png.size();
@@ -42,25 +46,53 @@ static TexturePtr ReadPicture(
 		if (picture != nullptr)
 			pixels += static_cast<std::uint64_t>(picture->Width()) * static_cast<std::uint64_t>(picture->Height());
 	if (pixels <= kMostPixels)
-		return Texture::FromPng(file, address);
+		return IsJpeg(file) ? ReadJpeg(file, address) : Texture::FromPng(file, address);
 	Log::Warning("The picture " + address + " is left out: those of its page are too many or too large.");
 	return Texture::StandIn();
 }
 
+/// A link to a picture shows it on a page of its own.
+static std::string PageOf(const HttpAnswer& answer)
+{
+	if (!answer.body.starts_with("\x89PNG") && !IsJpeg(answer.body))
+		return answer.body;
+	return "<img src=\"" + Replace(answer.url, "\"", "%22") + "\">";
+}
+
 void WebPage::Fetch(const std::string& address, bool remembers)
 {
-	_page = _http.Send(
-		{ .url = address, .timeLimit = 30, .sizeLimit = kLongestFile }, [this, address, remembers](const HttpAnswer& answer) {
+	const size_t hash = std::min(address.find('#'), address.size());
+	const std::string place = address.substr(std::min(hash + 1, address.size()));
+	if (hash < address.size() && address.substr(0, hash) == _address)
+	{
+		_place = place;
+		return ScrollToPlace();
+	}
+	_page = _http.Send({ .url = address.substr(0, hash), .timeLimit = 30, .sizeLimit = kLongestFile },
+		[this, address, place, remembers](const HttpAnswer& answer) {
 			if (!answer.IsSuccess())
 				Log::Warning("The page " + address + " cannot be shown: " + answer.error);
 			else
 			{
-				if (remembers && !_address.empty() && _address != address)
+				if (remembers && !_address.empty() && _address != answer.url)
 					_history.push_back(_address);
-				Show(address, answer.body);
+				Show(answer.url, PageOf(answer)); // a folder's page is told by a redirect, and its links count from there
+				_place = place;
+				ScrollToPlace();
 			}
 			onFinished.Raise(answer.IsSuccess());
 		});
+}
+
+void WebPage::ScrollToPlace()
+{
+	ScrollView* view = Owner().FindAbove<ScrollView>();
+	const std::optional<int> distance = _place.empty() || !_layout ? std::nullopt : _layout->PlaceOf(_place);
+	if (!view || !distance)
+		return;
+	view->ResetPosition();
+	view->MoveBy({ 0, *distance });
+	view->RestrictWithinBounds(true);
 }
 
 void WebPage::GoBack()
@@ -100,6 +132,8 @@ const std::string& WebPage::FileAt(const std::string& address)
 	if (isNew && MayLoad(_address, address))
 		_requests.push_back(
 			_http.Send({ .url = address, .timeLimit = 30, .sizeLimit = kLongestFile }, [this, address](const HttpAnswer& answer) {
+				if (!answer.IsSuccess())
+					return Log::Warning("A page lacks " + address + ": " + answer.error);
 				_files[address] = answer.body;
 				_isOld = true;
 			}));
@@ -129,8 +163,12 @@ Vec2 WebPage::Size() const { return { size.x, _layout != nullptr ? static_cast<f
 void WebPage::OnFrame()
 {
 	_http.Poll();
-	if (_layout != nullptr && (_isOld || _width != static_cast<int>(size.x)))
-		LayOut();
+	if (_layout == nullptr || (!_isOld && _width == static_cast<int>(size.x)))
+		return;
+	LayOut();
+	ScrollToPlace();
+	if (std::ranges::none_of(_requests, &HttpHandle::IsRunning))
+		_place.clear();
 }
 
 void WebPage::OnClick(const UITouch& touch)

@@ -43,11 +43,14 @@ private:
 
 	void Fetch(const std::string& address, bool remembers);
 	void Show(const std::string& address, std::string html);
+	/// To the place that the address named after "#", if it did.
+	void ScrollToPlace();
 	/// What the page is made of: asked for once, and empty until it is here.
 	const std::string& FileAt(const std::string& address);
 	void LayOut();
 
 	std::string _address;
+	std::string _place; // the id to begin at, until all is here that could move it
 	std::string _html;
 	std::vector<std::string> _history;
 	std::map<std::string, std::string> _files;

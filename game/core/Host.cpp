@@ -33,6 +33,9 @@ bool Host::OpenAddress(const std::string& address)
 	for (const char* start : { "https://", "http://", "samsungapps://", "market://", "itms-apps://" })
 		if (address.starts_with(start))
 			return Browse(address);
+	// Without its query, which could attach one of the player's files.
+	if (address.starts_with("mailto:"))
+		return Browse(address.substr(0, address.find('?')));
 	if (!address.empty())
 		Log::Warning("An address that is neither a web page nor a store was not opened: " + address);
 	return false;

@@ -5,6 +5,7 @@
 #include "engine/render/Texture.h"
 #include "engine/widget/SpriteAtlas.h"
 #include "engine/widget/UIKit.h"
+#include "game/services/AddressableMgr.h"
 
 #include <stdexcept>
 
@@ -32,7 +33,10 @@ GameContent::GameContent(World& world)
 	: _templates([&world](const std::string& address) { return world.Get<Assets>().ReadFile(address); })
 {
 	Assets& assets = world.Get<Assets>();
-	world.Get<UIKit>().SetContent([&assets](std::string_view address) { return assets.ReadBytes(address); });
+	world.Get<UIKit>().SetContent([&assets](std::string_view address) {
+		const std::string newer = AddressableMgr::GetUpdatePath(address);
+		return assets.ReadBytes(assets.Has(newer) ? newer : address);
+	});
 
 	assets.AddReader<Template>(
 		{ ".prefab" }, [this](const AssetFile& file) { return std::const_pointer_cast<Template>(_templates.Get(file.address)); });

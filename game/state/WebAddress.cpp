@@ -28,6 +28,9 @@ std::string GameInfo::GetWebURL(eWebURLType type) const
 	// The first entry is that of test builds; where there is only one, it serves both.
 	const std::string& base = addresses->size() > 1 ? (*addresses)[1] : addresses->front();
 
+	if (base.empty())
+		return {};
+
 	eLANGUAGE language = Texts.Language();
 	const bool hasTerms = language == eLANGUAGE::KOR || language == eLANGUAGE::JPN || language == eLANGUAGE::ENG;
 	if (type == eWebURLType::Terms && !hasTerms)

@@ -94,8 +94,27 @@ void ShowTowerUI()
 	EnterSeason(eScreen::TowerPopup, info.TowerData->GetTowerState(info));
 }
 
+static std::string_view WebTitleKey(eWebURLType type)
+{
+	switch (type)
+	{
+	case eWebURLType::Questions:
+		return "Account_Questions";
+	case eWebURLType::Terms:
+		return "Account_Terms";
+	case eWebURLType::Coupon:
+		return "Account_Coupon";
+	case eWebURLType::Notice:
+	case eWebURLType::NoticeLobby:
+		break;
+	}
+	return "Web_Title";
+}
+
 void ShowWebViewPopup(eWebURLType type)
 {
-	FManager::Instance().ShowUI<UIWebViewPopup>(
-		[url = GameInfo::Instance().GetWebURL(type)](UIWebViewPopup& popup) { popup.SetData(url); });
+	const std::string url = GameInfo::Instance().GetWebURL(type);
+	if (url.empty())
+		return ShowToast(Text("UI_Empty"));
+	FManager::Instance().ShowUI<UIWebViewPopup>([url, type](UIWebViewPopup& popup) { popup.SetData(url, WebTitleKey(type)); });
 }

@@ -1,11 +1,16 @@
 #include "../core/LocalServer.h"
 #include "Screen.h"
+#include "engine/core/Codecs.h"
 #include "engine/core/Log.h"
+#include "engine/render/JpegFile.h"
 #include "engine/widget/ScrollView.h"
 #include "engine/widget/WebPage.h"
+#include "tests/support/Errors.h"
 
+#include <atomic>
 #include <chrono>
 #include <cstdlib>
+#include <functional>
 #include <thread>
 
 static const char* const kNotice =
@@ -18,6 +23,31 @@ static const char* const kNotice =
 <img src="/bell.png" width="64" height="64"> <img src="file:///etc/hostname">
 <div class="note">Closed <s>never</s> on <u>holidays</u>.</div>
 </body></html>)";
+
+/// A page in a scroll view of 900 to 600.
+struct Browser
+{
+	explicit Browser(Window* window = nullptr) : screen(window)
+	{
+		panel.SetClipping(eClipping::Hard);
+		panel.SetBaseClipRegion({ 0, 0, 900, 600 });
+		page.SetPivot(ePivot::TopLeft);
+		page.onFinished.Add(page, [this](bool isThere) { ++(isThere ? finished : failed); });
+	}
+	bool Wait(const std::function<bool()>& condition)
+	{
+		for (int i = 0; i < 30'000 && !condition(); ++i, std::this_thread::sleep_for(std::chrono::milliseconds(2)))
+			screen.world.Step(1.0f / 60);
+		return condition();
+	}
+
+	Screen screen;
+	Object& frame = screen.root.Owner().AddChild("view");
+	Panel& panel = frame.Add<Panel>();
+	ScrollView& view = frame.Add<ScrollView>();
+	WebPage& page = screen.Add<WebPage>("page", { -450, 300 }, 900, 0, &frame);
+	int finished = 0, failed = 0;
+};
 
 TEST(WebPages, ShowAndFollowLinks)
 {
@@ -37,21 +67,9 @@ TEST(WebPages, ShowAndFollowLinks)
 
 	const std::unique_ptr<Window> window =
 		std::getenv("DISPLAY") != nullptr ? std::make_unique<Window>(WindowSettings{ .waitsForScreen = false }) : nullptr;
-	Screen screen(window.get());
-	Object& frame = screen.root.Owner().AddChild("view");
-	Panel& panel = frame.Add<Panel>();
-	panel.SetClipping(eClipping::Hard);
-	panel.SetBaseClipRegion({ 0, 0, 900, 600 });
-	ScrollView& view = frame.Add<ScrollView>();
-	WebPage& page = screen.Add<WebPage>("page", { -450, 300 }, 900, 0, &frame);
-	page.SetPivot(ePivot::TopLeft);
-	int finished = 0, failed = 0;
-	page.onFinished.Add(page, [&](bool isThere) { ++(isThere ? finished : failed); });
-	const auto wait = [&](const auto& condition) {
-		for (int i = 0; i < 30'000 && !condition(); ++i, std::this_thread::sleep_for(std::chrono::milliseconds(2)))
-			screen.world.Step(1.0f / 60);
-		return condition();
-	};
+	Browser browser(window.get());
+	auto& [screen, frame, panel, view, page, finished, failed] = browser;
+	const auto wait = [&](const auto& condition) { return browser.Wait(condition); };
 
 	page.Load(server.Address() + "/news/today.html");
 	ASSERT_TRUE(wait([&] { return finished == 1; }));
@@ -133,6 +151,57 @@ TEST(WebPages, NeitherEndNorFillNorFreezeTheGame)
 		std::chrono::steady_clock::now() - start < std::chrono::seconds(60))
 		screen.world.Step(1.0f / 60);
 	EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(60));
+}
+
+/// 16 to 8 pixels, red and blue.
+static const char* const kPhoto =
+	"/9j/4AAQSkZJRgABAQAAAQABAAD/2wBDABALDA4MChAODQ4SERATGCgaGBYWGDEjJR0oOjM9PDkzODdASFxOQERXRTc4UG1RV19iZ2hnPk1xeXBkeFxlZ2P/2w"
+	"BDARESEhgVGC8aGi9jQjhCY2NjY2NjY2NjY2NjY2NjY2NjY2NjY2NjY2NjY2NjY2NjY2NjY2NjY2NjY2NjY2NjY2P/wAARCAAIABADASIAAhEBAxEB/8QAFQAB"
+	"AQAAAAAAAAAAAAAAAAAAAAX/xAAUEAEAAAAAAAAAAAAAAAAAAAAA/8QAFAEBAAAAAAAAAAAAAAAAAAAABf/EABkRAAIDAQAAAAAAAAAAAAAAAABDBYHBBv/aAA"
+	"wDAQACEQMRAD8Aio4FOdbWjM8u8P/Z";
+
+TEST(WebPages, ComeFromOrdinaryServers)
+{
+	const std::string photo = FromBase64(kPhoto);
+	std::string html = "<style>html, body { height: 100%; overflow: hidden }</style><img src=photo.jpg style='display: block'>";
+	for (int line = 0; line < 60; line++)
+		html += "<p>One more line</p>";
+	html += "<p id=end>The end</p>";
+	std::atomic<int> pages = 0;
+	LocalServer server([&](const LocalServer::Request& request) {
+		if (request.path == "/en")
+			return LocalServer::Answer("301 Moved Permanently", "", "Location: /en/\r\n");
+		if (request.path == "/en/photo.jpg")
+			return LocalServer::Answer("200 OK", photo);
+		pages++;
+		return LocalServer::Answer("200 OK", html);
+	});
+
+	Browser browser;
+	WebPage& page = browser.page;
+	page.Load(server.Address() + "/en");
+	ASSERT_TRUE(browser.Wait([&] { return browser.finished == 1; }));
+	EXPECT_EQ(page.Address(), server.Address() + "/en/");
+	const float bare = page.Size().y;
+	EXPECT_GT(bare, 1500) << "A page that forbids scrolling scrolls here.";
+	ASSERT_TRUE(browser.Wait([&] { return page.Size().y > bare; })) << "The photo lies beside the page.";
+
+	page.Load(page.Address() + "#end");
+	browser.screen.Run(0.1f);
+	EXPECT_GT(browser.view.DragAmount().y, 0.9f);
+	EXPECT_EQ(pages, 1) << "The link leads to a place within the page.";
+
+	page.Load(page.Address() + "photo.jpg");
+	ASSERT_TRUE(browser.Wait([&] { return browser.finished == 2; }));
+	EXPECT_LT(page.Size().y, 100);
+
+	const TexturePtr read = ReadJpeg(photo, "photo.jpg");
+	ASSERT_EQ(read->Size(), Vec2(16, 8));
+	EXPECT_GT(read->Pixel(2, 4).r, 0.9f);
+	EXPECT_GT(read->Pixel(13, 4).b, 0.9f);
+	EXPECT_EQ(CountJpegPixels(photo), 16u * 8);
+	ExpectError("broken.jpg");
+	EXPECT_EQ(ReadJpeg(photo.substr(0, 60), "broken.jpg")->Size(), Texture::StandIn()->Size());
 }
 
 TEST(WebPages, ResolveTheirLinks)

@@ -71,8 +71,10 @@ static Task ShowNewDay(const GameInfo& info)
 	AnalyticsManager::Instance().LogEvent(eAnalyticsLogEvent::LOBBY_02_ENTER, "", true);
 	co_await ShowDailyUI(true);
 	GameInfo::Notes().ShowFocusBannerID = kAllBanners;
-	Task notices = ShowUntilClosed<UIWebViewPopup>(
-		[url = info.GetWebURL(eWebURLType::NoticeLobby)](UIWebViewPopup& page) { page.SetData(url); });
+	const std::string news = info.GetWebURL(eWebURLType::NoticeLobby);
+	if (news.empty()) // the server has none
+		co_return;
+	Task notices = ShowUntilClosed<UIWebViewPopup>([news](UIWebViewPopup& page) { page.SetData(news); });
 	co_await notices;
 }
 
@@ -132,7 +134,10 @@ Task RunLobbyEntry(LobbyEntrySteps steps)
 	if (isShowLogin)
 		co_await ShowNewDay(info);
 	if (!info.ContentsOpenList.empty())
+	{
+		GameInfo::Notes().ResetLobbyOpenUI(); // or the way back from a battle would open at some later moment
 		co_return co_await ShowContentsOpen(info);
+	}
 
 	if (isRefund || isPenalty || isShowLogin)
 		GameInfo::Notes().ResetLobbyOpenUI();

@@ -13,6 +13,12 @@ static std::string PackagedAddress(const Assets& assets, const std::string& url)
 	return Http::AddressOf(file.replace_extension(".html"));
 }
 
+void UIWebViewPopup::SetData(const std::string& url, std::string_view titleKey)
+{
+	_url = url;
+	kTitleLabel->SetKey(titleKey);
+}
+
 void UIWebViewPopup::OnAwake()
 {
 	kPage->onFinished.Add(*this, [this](bool isLoaded) { OnPageFinished(isLoaded); });

@@ -11,7 +11,7 @@ class UIWebViewPopup : public FComponent
 
 public:
 	/// An address without a scheme, such as "Web/help/en", names a page that comes with the game.
-	void SetData(const std::string& url) { _url = url; }
+	void SetData(const std::string& url, std::string_view titleKey = "Web_Title");
 
 	void InitComponent() override;
 	bool IsBackButton() override { return !kPage->CanGoBack(); }
