@@ -13,6 +13,8 @@
 #include "game/ui/lobby/main/MainRules.h"
 #include "game/ui/shop/UIShopPopup.h"
 
+static constexpr double kAfterMidnight = 3; // seconds, so that the day's bonus is due everywhere
+
 // Life ---------------------------------------------------------------------------------------------------------------
 
 void UIMainPopup::InitComponent()
@@ -100,10 +102,19 @@ void UIMainPopup::SetSurprisePackageTimer()
 
 Task UIMainPopup::TimerTask()
 {
+	const GameInfo& info = GameInfo::Instance();
+	DateTime midnight = GetTomorrowTime(info);
 	while (true)
 	{
 		co_await RealSeconds(1);
 		SetSurprisePackageTimer();
+		// A new day greets whoever stands here as if he had just come in. He may have slept meanwhile, and the machine with him.
+		const bool isInView = _isMenuShown && Manager().GetLastActiveUI() == this && !_lobbyCheck.IsRunning();
+		if (isInView && GetCurrentServerTime(info) > midnight.AddSeconds(kAfterMidnight))
+		{
+			midnight = GetTomorrowTime(info);
+			CheckLobbyEntry(false);
+		}
 	}
 }
 
