@@ -188,11 +188,12 @@ void AppMgr::OnRest()
 {
 	_checkTime = GetHost().GetClock().UtcNow();
 	SaveNotiList();
-	LocalPushNotiManager::Instance().SubscribeLocalPush(Session::Instance().Reminders());
+	LocalPushNotiManager::Instance().OnRest();
 }
 
 void AppMgr::OnResume()
 {
+	LocalPushNotiManager::Instance().OnResume();
 	if (!ConfigData._network)
 		return;
 	const DateTime now = GetHost().GetClock().UtcNow();
@@ -206,7 +207,6 @@ void AppMgr::OnResume()
 			Session::Instance().MoveToTitle();
 		});
 	}
-	LocalPushNotiManager::Instance().RemoveAllLocalPushNotifications();
 }
 
 void AppMgr::SaveNotiList() { Session::Instance().SaveAccount(); }

@@ -30,6 +30,26 @@ void LocalPushNotiManager::InitLocalPushNotification()
 
 void LocalPushNotiManager::RemoveAllLocalPushNotifications() { GetWorld().Get<Notifications>().CancelAll(); }
 
+/// Battles may go on while the window is hidden, and spend what a reminder waits for.
+Task LocalPushNotiManager::KeepReminders()
+{
+	ReminderFacts facts = Session::Instance().Reminders();
+	SubscribeLocalPush(facts);
+	while (true)
+	{
+		co_await RealSeconds(1);
+		const ReminderFacts before = std::exchange(facts, Session::Instance().Reminders());
+		if (facts.missingEnergy > before.missingEnergy || facts.missingArena > before.missingArena)
+			SubscribeLocalPush(facts);
+	}
+}
+
+void LocalPushNotiManager::OnResume()
+{
+	_rest.Cancel();
+	RemoveAllLocalPushNotifications();
+}
+
 /// How long the missing tickets take to refill; 0 when there is nothing to wait for.
 static int MinutesToRefill(const ReminderFacts& facts, eTICKETTYPE ticket, int missing)
 {

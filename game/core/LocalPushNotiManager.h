@@ -14,10 +14,19 @@ public:
 	void SubscribeLocalPush(const ReminderFacts& facts);
 	void RemoveAllLocalPushNotifications();
 
+	/// Keeps the reminders true until the player is back.
+	void OnRest() { _rest.Start(KeepReminders()); }
+	void OnResume();
+
 	void AddLocalPush(const char* titleKey, const char* textKey, int minutes);
 	/// So many minutes from now, but in the morning if the player wants to sleep.
 	DateTime GetSafeFireTime(int minutes) const;
 
 protected:
 	void OnCreated() override;
+
+private:
+	Task KeepReminders();
+
+	TaskSlot _rest;
 };
