@@ -152,6 +152,8 @@ static bool RefuseWithToast(const GameInfo& info, std::string_view key)
 
 bool IsCheckStoreOffer(const GameInfo& info, const StoreRow& row, int count)
 {
+	if (IsLimitedSaleType(info, row.ID) && GetLimitedCnt(info, row.ID) < count)
+		return RefuseWithToast(info, "UI_SoldOut");
 	return IsCheckLimit(info, row.ProductType, row.ProductIndex, int64_t{ count } * row.ProductValue, true) &&
 		(IsEnableStoreTableData(info, &row, false) || RefuseAsExpired(info));
 }

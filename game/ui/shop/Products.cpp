@@ -149,6 +149,7 @@ void ShowPurchase()
 
 void CloseBuyPopups()
 {
-	for (const eScreen popup : { eScreen::ItemBuyPopup, eScreen::PackageInfoPopup, eScreen::PackageSelectPopup })
+	for (const eScreen popup :
+		{ eScreen::ItemBuyPopup, eScreen::PackageInfoPopup, eScreen::PackageSelectPopup, eScreen::RewardSelectPopup })
 		FManager::Instance().HideUI(popup);
 }

@@ -210,9 +210,8 @@ Task UIPassPopup::ClaimMissions(std::vector<int> ids)
 {
 	if (ids.empty() || !CheckSeason())
 		co_return;
-	const Reply reply = co_await Send_ReqAchieveRwdTake(ids);
-	if (reply)
-		Renewal();
+	Task claim = ClaimAchieves(std::move(ids));
+	co_await claim;
 }
 
 void UIPassPopup::OnClick_AllGet()

@@ -131,6 +131,8 @@ Task ScenarioMgr::ReturnToBook(int relationId)
 		if (reply.end == eRequestEnd::TimedOut) // the title comes next
 			co_return;
 	}
+	else
+		GameInfo::Notes().RewardList.clear(); // the book shows what it finds there
 	co_await ReturnWhenLoaded(eMoveToUI::BookRelation);
 }
 

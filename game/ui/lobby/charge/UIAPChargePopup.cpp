@@ -44,7 +44,7 @@ void UIAPChargePopup::InitComponent()
 void UIAPChargePopup::Renewal()
 {
 	Hide(kHaveLabel, kUseConfirmBtn, kBuyYesBtn, kMultiBuyObj);
-	if (_chargeMode == eAPChargeMode::Buy && _storeTableData)
+	if (_chargeMode == eAPChargeMode::Buy && _storeTableData && !IsSoldOut(GameInfo::Instance(), *_storeTableData))
 		return ShowProduct(*_storeTableData);
 	if (_chargeMode == eAPChargeMode::Use && _itemTableData)
 		return ShowItem(*_itemTableData);
@@ -55,13 +55,16 @@ void UIAPChargePopup::Renewal()
 
 void UIAPChargePopup::ShowProduct(const StoreRow& product)
 {
-	const int most = std::min(product.BuyMaxCnt, kMostAtOnce);
+	const GameInfo& info = GameInfo::Instance();
+	int most = std::min(product.BuyMaxCnt, kMostAtOnce);
+	if (IsLimitedSaleType(info, product.ID))
+		most = std::min(most, GetLimitedCnt(info, product.ID));
 	_curCnt = std::clamp(_curCnt, 1, std::max(most, 1));
 	kItemListSlot->UpdateSlot(0, eREWARDTYPE::TICKET, product.ProductIndex, _curCnt * product.ProductValue);
 	kDescLabel->SetText(Text("Ask_BuyItem", Text(product.ProductName)));
 	SetActive(kBuyYesBtn, true);
 	kPriceUnit->UpdateSlot(product.PurchaseType, product.PurchaseIndex, int64_t{ _curCnt } * product.PurchaseValue);
-	SetMultiBtnEnableState(most >= 2 ? most : 0);
+	SetMultiBtnEnableState(product.BuyMaxCnt >= 2 ? most : 0);
 }
 
 void UIAPChargePopup::ShowItem(const ItemTbLRow& item)
