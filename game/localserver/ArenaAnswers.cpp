@@ -51,10 +51,12 @@ int ArenaAnswers::Proc_ReqArenaEnd(bool isWin, int clearTime, const ReplayData& 
 	result.bWinLose = isWin;
 	result.ClearTime = clearTime;
 	result.BeforeScore = arena.Score;
-	const int change = _info.Random.IntInclusive(20, 30);
 	const auto& tiers = _info.GameTable->ArenaPvPs;
-	if (!arena.MatchTeamInfo || tiers.empty())
+	const ArenaPvPRow* tier = GetCurrentArenaTier(_info);
+	if (!arena.MatchTeamInfo || !tier)
 		return LocalResult::kMissing;
+	// Both as the preparation has promised
+	const int change = GetArenaResultScore(_info, isWin, static_cast<float>(arena.MatchTeamInfo->UserArenaScore));
 
 	_ledger.CheckAchieveClear(eAchieve_CON_TYPE::Ach_ClearArenaBattleByResult, 1, isWin ? 1 : 0);
 	if (isWin)
@@ -62,10 +64,8 @@ int ArenaAnswers::Proc_ReqArenaEnd(bool isWin, int clearTime, const ReplayData& 
 		arena.WinCount++;
 		arena.MatchTeamInfo->bWinFlag = true;
 		arena.Score = std::min(arena.Score + change, tiers[tiers.size() - 1].ReqScore);
-		const ArenaPvPRow& beaten = *GetCurrentArenaTierData(_info, arena.MatchTeamInfo->UserArenaScore);
-		const int items = _info.Random.IntInclusive(beaten.ItemMin, beaten.ItemMax);
-		_ledger.AddReward(eREWARDTYPE::ITEM, beaten.MedalID, beaten.MedalValue);
-		_ledger.AddReward(eREWARDTYPE::ITEM, beaten.ItemID, items);
+		_ledger.AddReward(eREWARDTYPE::ITEM, tier->MedalID, tier->MedalValue);
+		_ledger.AddReward(eREWARDTYPE::ITEM, tier->ItemID, _info.Random.IntInclusive(tier->ItemMin, tier->ItemMax));
 	}
 	else
 	{

@@ -69,6 +69,7 @@ int ArtifactAnswers::Proc_ReqClearArtifact(int64_t unitUID, int64_t artifactUID,
 
 int ArtifactAnswers::Proc_ReqArtifactDispose(std::span<const ArtifactRef> artifacts)
 {
+	int gold = 0;
 	// A copy: the span may be the very list that shrinks.
 	for (const ArtifactRef& listed : std::vector(artifacts.begin(), artifacts.end()))
 	{
@@ -76,10 +77,13 @@ int ArtifactAnswers::Proc_ReqArtifactDispose(std::span<const ArtifactRef> artifa
 		if (!artifact)
 			continue;
 		if (artifact->EquipUnitUID < 1)
-			_ledger.AddGoods(eGOODSTYPE::GOLD, GetArtifactSellPrice(_info, *artifact));
+			gold += GetArtifactSellPrice(_info, *artifact);
 		TakeOff(_info, *artifact);
 		_info.ArtifactList.Remove(artifact->ArtifactUID);
 	}
+	_info.RewardList.clear();
+	if (gold > 0)
+		_ledger.AddReward(eREWARDTYPE::GOODS, static_cast<int>(eGOODSTYPE::GOLD), gold);
 	return Commit();
 }
 
@@ -91,9 +95,10 @@ int ArtifactAnswers::Proc_ReqArtifactLvUp(int64_t artifactUID, bool isGuaranteed
 		return LocalResult::kMissing;
 	_ledger.SubGoods(eGOODSTYPE::GOLD, GetArtifactLevelUpCost(_info, *artifact, artifact->Level, isGuaranteed));
 	const int rate = ValueAt(config.ArtifactsLvUpRateByLevel, artifact->Level);
-	if (rate > 99 || _info.Random.IntInclusive(0, 100) < rate || isGuaranteed)
+	if (isGuaranteed || _info.Random.Range(0, 100) < rate)
 	{
 		artifact->Level++;
+		_ledger.CheckAchieveClear(eAchieve_CON_TYPE::Ach_ArtiLevelUpByMinGrade, 1, artifact->Grade);
 		if (artifact->MainOpt)
 			artifact->MainOpt->OptValue = GetArtifactLevelMainOptValue(_info, *artifact, artifact->Level);
 		if (const auto step = FindSubOptionStep(_info, artifact->Level))
@@ -117,14 +122,18 @@ int ArtifactAnswers::Proc_ReqProductForge(const ForgeRow* recipe, int charmItemI
 	_ledger.SubCost(*cost, count);
 	_info.RewardList.clear();
 	for (int i = 0; i < count; i++)
+	{
 		_ledger.AddReward(eREWARDTYPE::ARTIFACTCREATE, createId, 1);
+		_ledger.CheckAchieveClear(eAchieve_CON_TYPE::Ach_ArtiGetForgeByMinGrade, 1, _info.ArtifactList.Items().back()->Grade);
+	}
 	return Commit();
 }
 
-int ArtifactAnswers::Proc_ReqItemFusion(int itemId, int count)
+int ArtifactAnswers::Proc_ReqItemFusion(int itemId, int count, int level)
 {
 	const ItemTbLRow* item = _info.GameTable->FindItemTbL(itemId);
-	const ItemReqListRow* cost = item ? _info.GameTable->FindItemReqList(item->ItemReqID) : nullptr;
+	const ItemReqListRow* cost = _info.GameTable->FindItemReqList(
+		[&](const ItemReqListRow& row) { return item && row.Group == item->ItemReqID && row.Level == level; });
 	if (!cost || count < 1)
 		return LocalResult::kMissing;
 	_ledger.SubCost(*cost, count);

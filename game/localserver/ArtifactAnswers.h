@@ -23,6 +23,7 @@ public:
 	int Proc_ReqArtifactLvUp(int64_t artifactUID, bool isGuaranteed);
 
 	int Proc_ReqProductForge(const ForgeRow* recipe, int charmItemId, int count, bool useCharm);
-	int Proc_ReqItemFusion(int itemId, int count);
+	/// The item may be made in several ways, each with a level of its own.
+	int Proc_ReqItemFusion(int itemId, int count, int level);
 	int Proc_ReqItemUse(int itemId, int count);
 };

@@ -45,6 +45,14 @@ void Ledger::AddTicket(eTICKETTYPE kind, int64_t amount)
 		*owned += amount;
 }
 
+void Ledger::SubTicket(eTICKETTYPE kind, int64_t amount)
+{
+	if (amount == 0)
+		return;
+	AddTicket(kind, -amount);
+	CheckAchieveClear(eAchieve_CON_TYPE::Ach_UseTicketByType, static_cast<int>(amount), static_cast<int>(kind));
+}
+
 int Ledger::AddItem(int tableId, int count)
 {
 	if (!_info.GameTable->FindItemTbL(tableId))
@@ -54,6 +62,8 @@ int Ledger::AddItem(int tableId, int count)
 	{
 		stack = &_info.ItemList.Add(ItemData(_info, tableId));
 		_nextUID.item++;
+		if (_info.GameClientTable->FindGoods(eREWARDTYPE::ITEM, tableId)) // the bag lists it
+			AddUnique<int64_t>(_info.NewItemList, tableId);
 	}
 	stack->Count += count;
 	return tableId;
@@ -140,7 +150,10 @@ ArtifactData* Ledger::AddArtifactData(int createId, int64_t uid)
 
 ArtifactData& Ledger::AddArtifactData(int tableId, int grade, int rarity, int64_t uid)
 {
-	return _info.ArtifactList.Add(ArtifactData(_info, uid == kNextUID ? _nextUID.artifact++ : uid, tableId, 0, rarity, grade));
+	ArtifactData& core =
+		_info.ArtifactList.Add(ArtifactData(_info, uid == kNextUID ? _nextUID.artifact++ : uid, tableId, 0, rarity, grade));
+	AddUnique(_info.NewCoreList, core.ArtifactUID);
+	return core;
 }
 
 void Ledger::AddBookData(eREWARDTYPE group, int tableId)
@@ -152,7 +165,8 @@ void Ledger::AddBookData(eREWARDTYPE group, int tableId)
 	BookData* entry = _info.BookDataList.Look(BookData::KeyOf(group, row->Idx));
 	if (!entry)
 		entry = &_info.BookDataList.Add(BookData(*row));
-	const bool wasRegistered = std::exchange(entry->Flag, true);
+	if (std::exchange(entry->Flag, true))
+		return;
 
 	if (group == eREWARDTYPE::UNITWEAPON)
 		AddUnique<int64_t>(_info.NewBookWeaponList, tableId);
@@ -164,8 +178,7 @@ void Ledger::AddBookData(eREWARDTYPE group, int tableId)
 		if (_info.GameTable->FindUserMark(
 				[=](const UserMarkRow& mark) { return mark.GroupID == group && mark.TableID == tableId; }))
 			AddUnique<int64_t>(_info.NewBookUserMarkCharList, tableId);
-		if (!wasRegistered)
-			_info.RefreshRelations();
+		_info.RefreshRelations();
 	}
 }
 
@@ -231,7 +244,9 @@ void Ledger::AddReward(eREWARDTYPE type, int index, int value, bool isNew)
 		AddTicket(static_cast<eTICKETTYPE>(index), value);
 		return record(0);
 	case ITEM:
-		return record(AddItem(index, value));
+		if (AddItem(index, value) != -1)
+			record(0);
+		return;
 	case UNIT:
 		return record(AddUnit(index, 1));
 	case UNITFRAGMENT:
@@ -386,11 +401,10 @@ void Ledger::CheckAchieveClear(eAchieve_CON_TYPE type, int count, int value)
 	};
 	advanceChain(eAchieveType::Mission, eAchieveSubType::Mission_Step);
 	advanceChain(eAchieveType::Mission_Progress, eAchieveSubType::Mission_Progress_Step);
-	const AchieveRow* first = FindAchieve(_info, eAchieveType::Quest, eAchieveSubType::Quest_Daily);
-	if (AchieveGroupInfo* daily = first ? _info.AchieveGroupInfoList.Look(first->GroupID) : nullptr)
-		for (AchieveGroupData& quest : daily->AchieveGroupList)
-			if (quest.CurrentValue != AchieveGroupData::kClosed) // counting would open it
-				CheckAchieveStep(type, quest.TableData, quest.CurrentValue, count, value);
+	for (AchieveGroupInfo& group : _info.AchieveGroupInfoList.Mutable()) // homework, passes and events
+		for (AchieveGroupData& mission : group.AchieveGroupList)
+			if (mission.CurrentValue != AchieveGroupData::kClosed) // counting would open it
+				CheckAchieveStep(type, mission.TableData, mission.CurrentValue, count, value);
 	advanceChain(eAchieveType::Quest, eAchieveSubType::Quest_Progress);
 }
 
@@ -400,9 +414,10 @@ static bool Matches(eAchieve_CON_TYPE type, int wanted, int value)
 	using enum eAchieve_CON_TYPE;
 	static constexpr eAchieve_CON_TYPE kExact[] = { Ach_ClearStageByType, Ach_ClearCampaignByChapter, Ach_ClearDungeonByChapter,
 		Ach_ClearDispositionByChapter, Ach_ClearArenaBattleByResult, Ach_UnitGradeUpByGradeValue, Ach_UnitEvolUpByEvolValue,
-		Ach_RwdCntByGroupID };
+		Ach_RwdCntByGroupID, Ach_UseTicketByType, Ach_PurchaseByMainType, Ach_GachaByID };
 	static constexpr eAchieve_CON_TYPE kAtLeast[] = { Ach_UnitLevelUpByMinRarity, Ach_UnitLevelUpByMinGrade,
-		Ach_UnitGradeUpByMinRarity, Ach_UnitSkillUpByMinRarity, Ach_UnitGetByMinRarity, Ach_UnitGetFragUseByMinRarity };
+		Ach_UnitGradeUpByMinRarity, Ach_UnitSkillUpByMinRarity, Ach_UnitGetByMinRarity, Ach_UnitGetFragUseByMinRarity,
+		Ach_ArtiLevelUpByMinGrade, Ach_ArtiGetForgeByMinGrade };
 	return wanted == 0 || (std::ranges::count(kExact, type) && value == wanted) ||
 		(std::ranges::count(kAtLeast, type) && value >= wanted);
 }

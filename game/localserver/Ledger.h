@@ -33,7 +33,8 @@ public:
 	void SubGoods(eGOODSTYPE kind, int64_t amount) { AddGoods(kind, -amount); }
 	void SetTicket(eTICKETTYPE kind, int64_t amount);
 	void AddTicket(eTICKETTYPE kind, int64_t amount);
-	void SubTicket(eTICKETTYPE kind, int64_t amount) { AddTicket(kind, -amount); }
+	/// Missions count it.
+	void SubTicket(eTICKETTYPE kind, int64_t amount);
 
 	/// The new unit's uid, or -1 without a row.
 	int64_t AddUnit(int tableId, int level, int64_t uid = kNextUID);

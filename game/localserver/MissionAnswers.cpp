@@ -40,14 +40,14 @@ int MissionAnswers::Proc_ResetProgressQuest(int groupId)
 	return Commit();
 }
 
-int MissionAnswers::Proc_AdvanceMission(const AchieveRow& row)
+int MissionAnswers::Proc_CompleteMission(const AchieveRow& row)
 {
 	if (row.ResetType >= eAchieveResetType::StepRepeat)
-		_info.AddAchieveStepData(row.GroupID).Value++;
+		_info.AddAchieveStepData(row.GroupID).Value = row.ClearValue;
 	else if (AchieveGroupInfo* group = _info.AchieveGroupInfoList.Look(row.GroupID))
 		for (AchieveGroupData& mission : group->AchieveGroupList)
 			if (mission.TableID == row.ID)
-				mission.CurrentValue = row.MainType == eAchieveType::Pass ? row.ClearValue : mission.CurrentValue + 1;
+				mission.CurrentValue = row.ClearValue;
 	return Commit();
 }
 

@@ -13,8 +13,8 @@ public:
 	int Proc_ReqAchieveRwdTake(std::span<const int> achieveIds);
 	/// Of the daily quests, or of the school's rewards for its next member.
 	int Proc_ResetProgressQuest(int groupId);
-	/// Counts one step towards a mission; one of a pass is done at once.
-	int Proc_AdvanceMission(const AchieveRow& row);
+	/// The player ticked it off, whatever it counts.
+	int Proc_CompleteMission(const AchieveRow& row);
 
 	int Proc_ReqPassReset(std::span<const int> passIds);
 	int Proc_ReqPassExpUp(int passId, int exp);

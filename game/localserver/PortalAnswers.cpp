@@ -3,38 +3,39 @@
 #include "game/localserver/Ledger.h"
 #include "game/rules/Portal.h"
 #include "game/rules/RandomPicks.h"
+#include "game/rules/SummonRules.h"
 #include "game/state/GameInfo.h"
 #include "game/state/ItemData.h"
 #include "game/state/PortalData.h"
 
-/// 0 if the portal has no weights.
-static int GetPortalRandomRarity(Random& random, const PortalSummonRow& portal)
+PortalDraws::PortalDraws(const GameInfo& info, const PortalSummonRow& portal)
+	: _random(info.Random), _rarities{ 0, 0, portal.Rarity3, portal.Rarity4, portal.Rarity5 }
 {
-	return PickWeighted(random, std::array{ 0, 0, portal.Rarity3, portal.Rarity4, portal.Rarity5 });
+	for (const PortalRateEntry& entry : GetRateEntries(info, PortalData(info, portal), eRarityType::NONE))
+		_chances.push_back({ entry.reward.Index, entry.rarity, entry.Rate() });
 }
 
-/// `listOf` is GetPortalUnitList or its twin for weapons. Null if there is nothing of the rarity drawn.
-template <class ListOf>
-static auto Draw(const GameInfo& info, const PortalSummonRow& portal, ListOf listOf)
+int PortalDraws::Next() const
 {
-	const int rarity = GetPortalRandomRarity(info.Random, portal);
-	return rarity == 0 ? nullptr : PickOne(info.Random, listOf(info, portal.ID, rarity));
+	const auto rarity = static_cast<eRarityType>(PickWeighted(_random, _rarities));
+	float sum = 0;
+	for (const Chance& chance : _chances)
+		sum += chance.rarity == rarity ? chance.rate : 0;
+	float roll = _random.Float(0, sum);
+	int drawn = 0;
+	for (const Chance& chance : _chances)
+		if (chance.rarity == rarity && roll >= 0)
+		{
+			drawn = chance.id;
+			roll -= chance.rate;
+		}
+	return drawn;
 }
 
-const UnitRow* DrawPortalUnit(const GameInfo& info, const PortalSummonRow& portal)
+void PortalAnswers::GrantUnit(int unitId)
 {
-	return Draw(info, portal, GetPortalUnitList);
-}
-
-const UnitWeaponRow* DrawPortalWeapon(const GameInfo& info, const PortalSummonRow& portal)
-{
-	return Draw(info, portal, GetPortalUnitWeaponList);
-}
-
-void PortalAnswers::Grant(const UnitRow& unit)
-{
-	const bool isNew = !_info.CheckBook(eREWARDTYPE::UNIT, unit.ID);
-	_info.PortalResultData.RewardList.emplace_back(_ledger.AddUnit(unit.ID, 1), eREWARDTYPE::UNIT, unit.ID, 1, isNew);
+	const bool isNew = !_info.CheckBook(eREWARDTYPE::UNIT, unitId);
+	_info.PortalResultData.RewardList.emplace_back(_ledger.AddUnit(unitId, 1), eREWARDTYPE::UNIT, unitId, 1, isNew);
 }
 
 void PortalAnswers::Grant(const UnitWeaponRow& weapon)
@@ -52,18 +53,6 @@ void PortalAnswers::Grant(const UnitWeaponRow& weapon)
 	}
 }
 
-template <class Row>
-bool PortalAnswers::Summon(const PortalSummonRow& portal, int count, const Row* (*draw)(const GameInfo&, const PortalSummonRow&))
-{
-	std::vector<const Row*> drawn;
-	while (std::ssize(drawn) < count)
-		if (!drawn.emplace_back(draw(_info, portal)))
-			return false;
-	for (const Row* row : drawn)
-		Grant(*row);
-	return true;
-}
-
 int PortalAnswers::Proc_ReqPortalSummon(int portalId, int count, int selectCostIndex)
 {
 	const PortalSummonRow* portal = _info.GameTable->FindPortalSummon(portalId);
@@ -77,8 +66,13 @@ int PortalAnswers::Proc_ReqPortalSummon(int portalId, int count, int selectCostI
 	if (!cost)
 		return LocalResult::kMissing;
 
-	if (!(givesUnits ? Summon(*portal, count, DrawPortalUnit) : Summon(*portal, count, DrawPortalWeapon)))
-		return LocalResult::kNoCandidate;
+	const PortalDraws draws(_info, *portal);
+	std::vector<int> drawn;
+	while (std::ssize(drawn) < count)
+		if (drawn.emplace_back(draws.Next()) == 0)
+			return LocalResult::kNoCandidate; // before anything is granted
+	for (const int id : drawn)
+		givesUnits ? GrantUnit(id) : Grant(*_info.GameTable->FindUnitWeapon(id));
 
 	_info.PortalResultData.SetRandomWeaponRewardList(_info, portalId);
 	if (portal->FixRewardType != eREWARDTYPE::NONE)
@@ -88,6 +82,7 @@ int PortalAnswers::Proc_ReqPortalSummon(int portalId, int count, int selectCostI
 		_ledger.AddGoods(static_cast<eGOODSTYPE>(portal->FixRewardIndex), _info.PortalResultData.FixMileage);
 	}
 	_ledger.SubCost(GetSelectCostData(*cost, selectCostIndex, count));
+	_ledger.CheckAchieveClear(eAchieve_CON_TYPE::Ach_GachaByID, count, portalId);
 	LogSummon(_info, portalId);
 	return Commit();
 }
@@ -110,8 +105,8 @@ static std::optional<RewardData> DrawPityReward(const GameInfo& info, const Item
 	case ePortalPityRewardType::UNIT_GACHA:
 	{
 		const PortalSummonRow* portal = info.GameTable->FindPortalSummon(item.Value2);
-		const UnitRow* drawn = portal ? DrawPortalUnit(info, *portal) : nullptr;
-		return drawn ? std::optional(unit(drawn->ID)) : std::nullopt;
+		const int drawn = portal ? PortalDraws(info, *portal).Next() : 0;
+		return drawn != 0 ? std::optional(unit(drawn)) : std::nullopt;
 	}
 	case ePortalPityRewardType::UNIT_FIX:
 		return unit(item.Value2);

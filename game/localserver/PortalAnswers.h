@@ -2,14 +2,33 @@
 #pragma once
 
 #include "game/localserver/Answers.h"
+#include "schema/UnitEnums.h"
 
+#include <array>
+
+class Random;
 struct PortalSummonRow;
-struct UnitRow;
 struct UnitWeaponRow;
 
-/// A rarity by the portal's rates, then any of its units alike. Null if the portal has none of that rarity.
-const UnitRow* DrawPortalUnit(const GameInfo& info, const PortalSummonRow& portal);
-const UnitWeaponRow* DrawPortalWeapon(const GameInfo& info, const PortalSummonRow& portal);
+/// Draws from a portal by the rates that its list shows, with its pick-ups and the player's wishes.
+class PortalDraws
+{
+public:
+	PortalDraws(const GameInfo& info, const PortalSummonRow& portal);
+	/// The row of a unit or weapon. 0 if the portal has none of the rarity that was drawn.
+	int Next() const;
+
+private:
+	Random& _random;
+	std::array<int, 5> _rarities;
+	struct Chance
+	{
+		int id;
+		eRarityType rarity;
+		float rate;
+	};
+	std::vector<Chance> _chances;
+};
 
 class PortalAnswers : protected Answers
 {
@@ -24,9 +43,6 @@ public:
 	int Proc_ReqPortalDefrag(int pieceId);
 
 private:
-	/// Grants all draws or, if the portal has nothing of a rarity that was drawn, none.
-	template <class Row>
-	bool Summon(const PortalSummonRow& portal, int count, const Row* (*draw)(const GameInfo&, const PortalSummonRow&));
-	void Grant(const UnitRow& unit);
+	void GrantUnit(int unitId);
 	void Grant(const UnitWeaponRow& weapon);
 };

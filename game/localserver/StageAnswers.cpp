@@ -5,6 +5,8 @@
 #include "game/rules/AccountOptions.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Goods.h"
+#include "game/rules/Rewards.h"
+#include "game/rules/StageDrops.h"
 #include "game/rules/Stages.h"
 #include "game/state/ServerTime.h"
 #include "game/state/TowerData.h"
@@ -17,24 +19,26 @@ int StageAnswers::Proc_ReqSetUnitDeck(const DeckData& deck)
 	return Commit();
 }
 
-int StageAnswers::Proc_ReqStageStart(int stageId, int /*multiple*/, const DeckData& deck)
+int StageAnswers::Proc_ReqStageStart(int stageId, int multiple, const DeckData& deck, bool usesSlips)
 {
 	const StageRow* stage = _info.GameTable->FindStage(stageId);
 	if (!stage)
 		return LocalResult::kMissing;
+	_slips = usesSlips ? multiple : 0;
 	DeckData fielded = deck;
 	fielded.DeckID = stage->DeckID; // the end of the stage looks for it under this id
 	_startTime = GetCurrentServerTime(_info);
 	return Proc_ReqSetUnitDeck(fielded);
 }
 
-bool StageAnswers::IsPaidByYesterday(const StageRow& stage) const
+/// Today's tickets stay if the battle outlasted the day whose tickets it was begun with.
+void StageAnswers::Pay(eTICKETTYPE kind, int64_t amount)
 {
-	const GoodsRow* ticket = _info.GameTable->FindGoods([&stage](const GoodsRow& row) {
-		return row.ProductType == eREWARDTYPE::TICKET && row.ProductIndex == static_cast<int>(stage.CostTicket);
-	});
-	return ticket && ticket->ChargeType == eTicketChargeType::DAILY && _startTime.IsSet() &&
+	const GoodsRow* ticket = _info.GameTable->FindGoods(eREWARDTYPE::TICKET, static_cast<int>(kind));
+	const bool isPaidByYesterday = ticket && ticket->ChargeType == eTicketChargeType::DAILY && _startTime.IsSet() &&
 		GetTomorrowTime(_startTime) <= GetCurrentServerTime(_info);
+	if (!isPaidByYesterday)
+		_ledger.SubTicket(kind, amount);
 }
 
 int StageAnswers::Proc_ReqStageEnd(int stageId, bool isClear, int clearTime, int starCount)
@@ -60,12 +64,9 @@ int StageAnswers::Proc_ReqStageEnd(int stageId, bool isClear, int clearTime, int
 		return LocalResult::kSuccess;
 
 	const int multiple = _info.BattleOrder.SelectMultipleIndex;
-	if (!IsPaidByYesterday(*stage))
-		_ledger.SubTicket(stage->CostTicket, int64_t{ GetStageCost(_info, *stage) } * multiple);
+	Pay(stage->CostTicket, int64_t{ GetStageCost(_info, *stage) } * multiple);
+	Pay(eTICKETTYPE::AUTO_BATTLE, std::exchange(_slips, 0));
 	_startTime = {};
-	// No screen asks for this one before a battle, so it must not run into debt.
-	if (GetHaveCount(_info, eREWARDTYPE::TICKET, static_cast<int>(eTICKETTYPE::AUTO_BATTLE)) > 0)
-		_ledger.SubTicket(eTICKETTYPE::AUTO_BATTLE, 1);
 	GrantExp(*stage, *deck, multiple);
 	GrantDrops(*stage, multiple);
 	RecordClear(*stage, starCount, multiple);
@@ -100,16 +101,8 @@ void StageAnswers::GrantExp(const StageRow& stage, const DeckData& deck, int mul
 void StageAnswers::GrantDrops(const StageRow& stage, int multiple)
 {
 	for (int run = 0; run < multiple; run++)
-	{
-		const bool isBoth = stage.MainDropRate == 100;
-		const bool isMain = isBoth || _info.Random.IntInclusive(0, 100) <= stage.MainDropRate;
-		if (isMain)
-			_ledger.Purchase_Random(stage.MainDropID, 1);
-		if ((isBoth || !isMain) && stage.SubDropID >= 1)
-			_ledger.Purchase_Random(stage.SubDropID, 1);
-	}
-	if (stage.Type == eBattleType::QUEST_DISPOSITION && IsTodayOnDayOFWeek(_info, stage.BonusValue))
-		_ledger.Purchase_Random(stage.BonusDropID, multiple);
+		for (const int group : DrawStageDrops(_info, stage))
+			_ledger.Purchase_Random(group, 1);
 	if (const int goods = stage.GoodsValue * multiple; goods > 0)
 		_ledger.AddReward(eREWARDTYPE::GOODS, static_cast<int>(stage.GoodsType),
 			stage.GoodsType == eGOODSTYPE::GOLD ? WithBonus(_info, stage, eAccountOptionType::AOUp_Stage_Gold, goods) : goods);
@@ -151,31 +144,18 @@ int StageAnswers::Proc_ReqRTacticsStageEnd(int totalDamage)
 	if (!reached)
 		return LocalResult::kSuccess;
 
-	if (stage->ID != _info.ServerData.TacticsAnalysisStageTableID) // begun in the last period, so the new one knows nothing of it
+	int draws = reached->MultipleRwd;
+	// A battle from the last period is rewarded too, but the new one knows nothing of it.
+	if (stage->ID == _info.ServerData.TacticsAnalysisStageTableID)
 	{
-		GrantTacticsDraws(stage->MainDropID, reached->MultipleRwd);
-		return Commit();
+		TacticsAnalysisData& period = *_info.TacticsAnalysisData;
+		period.RwdRank = reached->RwdRank;
+		period.MaxRank = std::max(period.MaxRank, reached->RwdRank);
+		const TacticsRewardRow* best = _info.GameTable->FindTacticsReward(period.MaxRank);
+		draws = std::clamp(GetTacticsRewardLimit(_info, best ? *best : *reached) - period.RwdCnt, 0, draws);
+		period.RwdCnt += draws;
 	}
-	TacticsAnalysisData& period = *_info.TacticsAnalysisData;
-	period.RwdRank = reached->RwdRank;
-	period.MaxRank = std::max(period.MaxRank, reached->RwdRank);
-	const TacticsRewardRow* best = _info.GameTable->FindTacticsReward(period.MaxRank);
-	const int draws = std::min(reached->MultipleRwd, (best ? best : reached)->RwdMaxCnt - period.RwdCnt);
-	period.RwdCnt += draws;
-	GrantTacticsDraws(stage->MainDropID, draws);
+	_ledger.Purchase_Random(stage->MainDropID, draws);
+	_info.RewardList = GetMergeRewardList(_info.RewardList);
 	return Commit();
-}
-
-/// Uniform draws. A row gives as many as it was drawn, whatever its own amount.
-void StageAnswers::GrantTacticsDraws(int groupId, int draws)
-{
-	const auto rows = _info.GameTable->FindAllRandom(groupId);
-	std::vector<const RandomRow*> drawn;
-	for (int draw = 0; draw < draws && !rows.empty(); draw++)
-		drawn.push_back(PickOne(_info.Random, rows));
-	while (!drawn.empty())
-	{
-		const RandomRow* row = drawn.front();
-		_ledger.AddReward(row->ProductType, row->ProductIndex, static_cast<int>(std::erase(drawn, row)));
-	}
 }

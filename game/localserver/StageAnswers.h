@@ -3,6 +3,7 @@
 
 #include "engine/core/DateTime.h"
 #include "game/localserver/Answers.h"
+#include "schema/ItemEnums.h"
 
 class DeckData;
 struct StageRow;
@@ -13,7 +14,8 @@ public:
 	explicit StageAnswers(const Answers& shared) : Answers(shared) {}
 
 	int Proc_ReqSetUnitDeck(const DeckData& deck);
-	int Proc_ReqStageStart(int stageId, int multiple, const DeckData& deck);
+	/// Self-study and instant clears may use slips: one for each clear, taken with the victory.
+	int Proc_ReqStageStart(int stageId, int multiple, const DeckData& deck, bool usesSlips = false);
 	/// Counts GameInfo::SelectMultipleIndex times. A defeat costs nothing.
 	int Proc_ReqStageEnd(int stageId, bool isClear, int clearTime, int starCount);
 
@@ -22,12 +24,11 @@ public:
 	int Proc_ReqRTacticsStageEnd(int totalDamage);
 
 private:
-	/// Whether the battle outlasted the day whose ticket it was begun with.
-	bool IsPaidByYesterday(const StageRow& stage) const;
+	void Pay(eTICKETTYPE kind, int64_t amount);
 	void GrantExp(const StageRow& stage, const DeckData& deck, int multiple);
 	void GrantDrops(const StageRow& stage, int multiple);
 	void RecordClear(const StageRow& stage, int starCount, int multiple);
-	void GrantTacticsDraws(int groupId, int draws);
 
 	DateTime _startTime; // of the battle that is being fought
+	int _slips = 0;      // that it costs
 };

@@ -97,6 +97,7 @@ int StoreAnswers::Proc_Purchase(const StoreRow& row, int count, std::span<const 
 	Pay(row, order.price);
 	InitRandomMarketStoreList(_info);
 	CountPurchase(row, count);
+	_ledger.CheckAchieveClear(eAchieve_CON_TYPE::Ach_PurchaseByMainType, count, static_cast<int>(row.StoreMainType));
 	if (row.StoreMainType == eStoreMainType::Surprise) // one to a surprise
 		_info.UserData.SuddenPackageBuyEndTime = GetCurrentServerTime(_info);
 	return Commit();
@@ -124,11 +125,10 @@ void StoreAnswers::CountPurchase(const StoreRow& row, int count)
 	bought.TypeVal += count;
 }
 
-int StoreAnswers::Proc_StoreSuddenOpen()
+int StoreAnswers::Proc_StoreSuddenOpen(int storeId)
 {
-	const StoreRow* offer = PickOne(_info.Random,
-		_info.GameTable->FindAllStore([](const StoreRow& row) { return row.StoreMainType == eStoreMainType::Surprise; }));
-	if (!offer)
+	const StoreRow* offer = _info.GameTable->FindStore(storeId);
+	if (!offer || offer->StoreMainType != eStoreMainType::Surprise)
 		return LocalResult::kMissing;
 	const int minutes = ValueAt(_info.GameConfig.StoreSuddenBuyTime, static_cast<int>(offer->StoreSubType));
 	_info.UserData.SuddenPackageTID = offer->ID;

@@ -14,7 +14,7 @@ public:
 	int Proc_ReqStorePurchaseCntReset();
 	/// `picks` are the Values of the Random rows that the player chose. What cannot be granted offline is refused, unpaid.
 	int Proc_Purchase(const StoreRow& row, int count, std::span<const int> picks);
-	int Proc_StoreSuddenOpen();
+	int Proc_StoreSuddenOpen(int storeId);
 
 private:
 	void Pay(const StoreRow& row, int64_t price);

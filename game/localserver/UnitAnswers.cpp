@@ -2,6 +2,7 @@
 
 #include "game/localserver/Ledger.h"
 #include "game/rules/ByIndex.h"
+#include "game/rules/Goods.h"
 #include "game/rules/UnitValues.h"
 #include "game/state/BookData.h"
 #include "game/state/GameInfo.h"
@@ -97,13 +98,20 @@ int UnitAnswers::Proc_ReqUnitEvoUp(int64_t unitUID, std::span<const MaterialSlot
 
 int UnitAnswers::Proc_ReqUnitSell(std::span<const UnitRef> units)
 {
+	int gold = 0, medals = 0;
 	// A copy: the span may be the very list that shrinks.
 	for (const UnitRef& listed : std::vector(units.begin(), units.end()))
 		if (const UnitRef unit = listed ? _info.GetUnitData(listed->UnitUID) : nullptr)
 		{
-			_ledger.AddGoods(eGOODSTYPE::GOLD, GetUnitSellPrice(_info, *unit));
+			gold += GetUnitSellPrice(_info, *unit);
+			medals += GetUnitSellHonor(_info, *unit);
 			_ledger.RemoveUnit(unit->UnitUID);
 		}
+	_info.RewardList.clear();
+	if (gold > 0)
+		_ledger.AddReward(eREWARDTYPE::GOODS, static_cast<int>(eGOODSTYPE::GOLD), gold);
+	if (medals > 0)
+		_ledger.AddReward(eREWARDTYPE::ITEM, _info.GameConfig.UnitSellGetItemID, medals);
 	return Commit();
 }
 
@@ -115,6 +123,9 @@ int UnitAnswers::Proc_ReqUnitWeaponEquip(int64_t unitUID, int weaponId)
 	if (!unit)
 		return LocalResult::kMissing;
 	unit->EquipWeaponTID = weaponId;
+	// A weapon may replace a skill.
+	for (UnitSkillData& skill : unit->SKillList)
+		skill = UnitSkillData(_info, skill.OriginTableID, weaponId, skill.Level);
 	return Commit();
 }
 
@@ -160,9 +171,12 @@ int UnitAnswers::Proc_ReqUnitAttrStatLv(eUnitAttributeType type, eAttributeOptSl
 			return row.AttributeType == type && row.GreatHallOptSlot == slot && row.OptLevel == *level + 1;
 		}))
 	{
-		if (!_info.ItemList.Look(next->ItemIndex))
-			return LocalResult::kMissing;
-		_ledger.RemoveItem(next->ItemIndex, next->ItemValue);
+		const std::pair<int, int> costs[] = { { next->ItemIndex, next->ItemValue }, { next->ItemIndex2, next->ItemValue2 } };
+		for (const auto& [item, count] : costs)
+			if (item >= 1 && GetHaveCount(_info, eREWARDTYPE::ITEM, item) < count)
+				return LocalResult::kMissing;
+		for (const auto& [item, count] : costs)
+			_ledger.RemoveItem(item, count);
 	}
 	RaiseLevel(_info.AttributeLevelList, type, slot);
 	return Commit();

@@ -28,7 +28,7 @@ void RecvAckProductForge(const PktMsgComProductAck& pkt)
 Request Send_ReqItemFusion(int makeItemID, int selectCount, int level)
 {
 	if (IsOffline())
-		return Request::Ended(Local().Proc_ReqItemFusion(makeItemID, selectCount));
+		return Request::Ended(Local().Proc_ReqItemFusion(makeItemID, selectCount, level));
 	return Enqueue(&PacketProduct::ReqItemFusion, ItemRequest(makeItemID, selectCount, level));
 }
 

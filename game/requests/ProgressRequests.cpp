@@ -25,7 +25,7 @@ Request Send_ReqAchieveReset(int groupID)
 	return Enqueue(&PacketGlobal::ReqAchieveReset, TIDsOf({ groupID }));
 }
 
-void AdvanceOffline(const AchieveRow& row) { Local().Proc_AdvanceMission(row); }
+void TickOffMission(const AchieveRow& row) { Local().Proc_CompleteMission(row); }
 
 void RecvAckGetAchieveInfo(const PktMsgAchieve& pkt) { Info().SetAchieveData(pkt, true); }
 void RecvAckAchieveReset(const PktMsgAchieve& pkt) { Info().SetAchieveData(pkt, true); }

@@ -44,7 +44,7 @@ Request Send_ReqStageStart(int stageid, int multiple, const DeckData& deckdata, 
 {
 	Info().Settings.SetValue(eSAVETYPE::LAST_STAGE_ID, stageid);
 	if (IsOffline())
-		return Request::Ended(Local().Proc_ReqStageStart(stageid, multiple, deckdata));
+		return Request::Ended(Local().Proc_ReqStageStart(stageid, multiple, deckdata, autoBattleFlag));
 	PktMsgStageGameStartReq start;
 	start.tid_ = stageid;
 	start.mulVal_ = multiple;

@@ -35,7 +35,7 @@ void RecvAckStorePurchaseCntReset(const PktMsgPurchaseResetAck& pkt)
 Request ReqStoreSuddenOpen(int storeID)
 {
 	if (IsOffline())
-		return Request::Ended(Local().Proc_StoreSuddenOpen());
+		return Request::Ended(Local().Proc_StoreSuddenOpen(storeID));
 	return Enqueue(&PacketProduct::ReqStoreSuddenOpen, storeID);
 }
 

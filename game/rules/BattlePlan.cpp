@@ -7,6 +7,7 @@
 #include "game/rules/Decks.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Rewards.h"
+#include "game/rules/StageDrops.h"
 #include "game/rules/StageEnemies.h"
 #include "game/rules/UnitStats.h"
 #include "game/state/ArenaData.h"
@@ -206,7 +207,7 @@ Matchup GetMatchup(const GameInfo& info, eUnitAttributeType attribute, const std
 
 // Rewards -----------------------------------------------------------------------------------------------------------------
 
-static std::vector<int> GetDropGroups(const GameInfo& info, const StageRow& stage)
+static std::vector<RewardInfoData> GetStageRewards(const GameInfo& info, const StageRow& stage)
 {
 	switch (stage.Type)
 	{
@@ -214,16 +215,12 @@ static std::vector<int> GetDropGroups(const GameInfo& info, const StageRow& stag
 	case QUEST_DUNGEON:
 	case QUEST_CHAL_CAM:
 	case QUEST_CHAL_DUN:
-		return { stage.MainDropID, stage.SubDropID };
 	case QUEST_DISPOSITION:
-		if (IsTodayOnDayOFWeek(info, stage.BonusValue))
-			return { stage.MainDropID, stage.BonusDropID };
-		return { stage.MainDropID };
 	case QUEST_ROGUELITE:
 	case QUEST_TACTICS_ANALYSIS:
-		return { stage.MainDropID };
+		return GetStageDropList(info, stage);
 	case QUEST_SCHOOL_RAID:
-		return { info.GameConfig.SchoolRaidUserRwd };
+		return GetRewardInfoList(info.GameTable->FindAllRandom(info.GameConfig.SchoolRaidUserRwd), eREWARDTYPE::RANDOM);
 	case QUEST_NONE:
 	case QUEST_TUTORIAL:
 	case QUEST_ARENA_BATTLE:
@@ -237,12 +234,7 @@ static std::vector<int> GetDropGroups(const GameInfo& info, const StageRow& stag
 std::vector<RewardInfoData> GetPlanRewards(const GameInfo& info, const BattlePlan& plan)
 {
 	if (plan.Row())
-	{
-		std::vector<const RandomRow*> rows;
-		for (const int group : GetDropGroups(info, *plan.Row()))
-			std::ranges::copy(info.GameTable->FindAllRandom(group), std::back_inserter(rows));
-		return GetRewardInfoList(rows, eREWARDTYPE::RANDOM);
-	}
+		return GetStageRewards(info, *plan.Row());
 	const ArenaPvPRow* tier = GetCurrentArenaTier(info);
 	if (!tier || plan.setting == eBattleSettingType::ARENA_DEFENCE)
 		return {};

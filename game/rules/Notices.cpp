@@ -2,6 +2,7 @@
 
 #include "game/rules/Achievements.h"
 #include "game/rules/Goods.h"
+#include "game/rules/StageDrops.h"
 #include "game/rules/UnLock.h"
 #include "game/state/AchieveData.h"
 #include "game/state/GameInfo.h"
@@ -46,7 +47,7 @@ bool IsShowTacticsAnalysisNotice(const GameInfo& info)
 	const int claimed = isNewSeason ? 0 : tactics.RwdCnt;
 	// Before the first battle there is no rank, and nothing to claim either.
 	const TacticsRewardRow* best = info.GameTable->FindTacticsReward(rank);
-	return best && claimed < best->RwdMaxCnt;
+	return best && claimed < GetTacticsRewardLimit(info, *best);
 }
 
 // Missions ------------------------------------------------------------------------------------------------------------

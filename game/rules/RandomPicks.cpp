@@ -8,14 +8,10 @@
 
 int PickWeighted(Random& random, std::span<const int> weights)
 {
-	const int roll = random.IntInclusive(0, std::accumulate(weights.begin(), weights.end(), 0));
-	int passed = 0;
+	int roll = random.Range(0, std::accumulate(weights.begin(), weights.end(), 0));
 	for (size_t i = 0; i < weights.size(); i++)
-	{
-		passed += weights[i];
-		if (weights[i] != 0 && passed >= roll)
+		if ((roll -= weights[i]) < 0)
 			return static_cast<int>(i) + 1;
-	}
 	return 0;
 }
 
@@ -30,14 +26,10 @@ const RandomRow* GetRandomDrop(Random& random, std::span<const RandomRow* const>
 	int sum = 0;
 	for (const RandomRow* row : rows)
 		sum += row->Prob;
-	const int drawn = random.IntInclusive(0, sum);
-	int passed = 0;
+	int roll = random.Range(0, sum);
 	for (const RandomRow* row : rows)
-	{
-		if (passed <= drawn && drawn <= passed + row->Prob)
+		if ((roll -= row->Prob) < 0)
 			return row;
-		passed += row->Prob;
-	}
 	return rows.empty() ? nullptr : rows.front();
 }
 

@@ -23,8 +23,7 @@ int PickWeighted(Random& random, std::span<const int> weights);
 /// From a range cell such as "3/5": its first number to its last, both included.
 int PickInRange(Random& random, std::string_view cell);
 
-/// One row by its weight; none only without any rows. The first row has one chance more than its weight says, so that even
-/// with a weight of 0 it can win.
+/// One row by its weight, or the first of rows that all weigh 0. Null only without any rows.
 const RandomRow* GetRandomDrop(Random& random, std::span<const RandomRow* const> rows);
 
 /// A camera move for a skill of this unit: returns its seconds. Without one, `start` and `end` stay as they are and

@@ -1,10 +1,8 @@
 #include "game/rules/StageChoice.h"
 
-#include "game/rules/Rewards.h"
 #include "game/rules/StageEnemies.h"
 #include "game/rules/StageProgress.h"
 #include "game/state/ProgressData.h"
-#include "game/state/ServerTime.h"
 
 #include <numeric>
 
@@ -80,15 +78,6 @@ std::vector<const RandomRow*> GetDungeonDrops(const GameInfo& info, const StageR
 				}))
 				drops.push_back(row);
 	return drops;
-}
-
-std::vector<RewardInfoData> GetDispositionDrops(const GameInfo& info, const StageRow& stage)
-{
-	const bool isBonusDay = IsTodayOnDayOFWeek(info, stage.BonusValue);
-	const auto rows = info.GameTable->FindAllRandom([&](const RandomRow& row) {
-		return row.GroupID == stage.MainDropID || (isBonusDay && row.GroupID == stage.BonusDropID);
-	});
-	return GetRewardInfoList(rows, eREWARDTYPE::RANDOM);
 }
 
 std::vector<const ChallengeMissionRow*> GetChallengeSteps(const GameInfo& info, const StageRow& stage)

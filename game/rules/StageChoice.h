@@ -28,8 +28,6 @@ const StageRow* GetOpeningStage(const GameInfo& info, eBattleType type, int last
 
 /// Main and secondary drops, each product once.
 std::vector<const RandomRow*> GetDungeonDrops(const GameInfo& info, const StageRow& stage);
-/// With the bonus drops on the stage's bonus days.
-std::vector<RewardInfoData> GetDispositionDrops(const GameInfo& info, const StageRow& stage);
 
 // Challenge steps count from 1 ---------------------------------------------------------------------------------------------
 

@@ -78,11 +78,10 @@ void GoalSlot::ShowGoal(const AchieveRow& row, int current, bool isRewarded, Cal
 	SetButtonText(*kMoveBtn, Text(info.NetFlag ? "UI_GoThere" : "Mission_TickOff"));
 }
 
-/// Offline few deeds are counted, so there the button counts one itself.
 void GoalSlot::OnClick_Move()
 {
 	if (!GameInfo::Instance().NetFlag)
-		AdvanceOffline(*_tableData);
+		TickOffMission(*_tableData);
 	else if (LobbyUIManager* lobby = LobbyUIManager::Instance())
 		lobby->DirectMoveUI(_tableData->AcquisitionID);
 }

@@ -5,6 +5,7 @@
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/StageChoice.h"
+#include "game/rules/StageDrops.h"
 #include "game/rules/StageEnemies.h"
 #include "game/rules/StageProgress.h"
 #include "game/rules/UnLock.h"
@@ -153,7 +154,7 @@ void UIDispositionStageListPopup::Renewal()
 	kChapterNameLabel->SetText(Text(_stageChapterTable->Name));
 	kStageLabel->SetText(Text("StageName_Tag", stage.Section));
 	kPowerLabel->SetText(Text("RecommendTeamPower") + ": " + ToCount(GetStageBattlePower(info, stage)));
-	_rewardInfoList = GetDispositionDrops(info, stage);
+	_rewardInfoList = GetStageDropList(info, stage);
 	Refresh(*kRewardFList);
 	SetMissionList(stage);
 	kStageFList->RefreshNotMoveAllItem();

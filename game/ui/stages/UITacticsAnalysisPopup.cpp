@@ -1,10 +1,10 @@
 #include "game/ui/stages/UITacticsAnalysisPopup.h"
 
 #include "game/base/Formats.h"
-#include "game/rules/AccountOptions.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/School.h"
 #include "game/rules/StageChoice.h"
+#include "game/rules/StageDrops.h"
 #include "game/rules/Store.h"
 #include "game/rules/TimeTexts.h"
 #include "game/rules/UnitSkills.h"
@@ -24,11 +24,9 @@ void UITacticsRankRewardListSlot::UpdateSlot(const TacticsRewardRow& rank, bool 
 	const GameInfo& info = GameInfo::Instance();
 	kSelectSpr->SetActive(isSelected);
 	kRankSpr->SetSprite(GetTacticsRankBSpr(rank.RwdRank));
-	const float bonus = GetAccountOptionValue(info, eAccountOptionType::AOUp_Stage_TacticsRewardValue, 0);
-	const int more = static_cast<int>(bonus * static_cast<float>(rank.RwdMaxCnt));
-	kRewardValueLabel->SetText("X " +
-		(bonus > 0 ? info.Texts.GetColoredText(eTextColor::Text_Green, ToCount(rank.RwdMaxCnt + more))
-				   : ToCount(rank.RwdMaxCnt)));
+	const int limit = GetTacticsRewardLimit(info, rank);
+	kRewardValueLabel->SetText(
+		"X " + (limit > rank.RwdMaxCnt ? info.Texts.GetColoredText(eTextColor::Text_Green, ToCount(limit)) : ToCount(limit)));
 }
 
 void UITacticsRankRewardListSlot::OnClick_RewardBtn() { ShowSeasonDrops(); }

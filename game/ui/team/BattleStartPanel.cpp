@@ -84,7 +84,7 @@ void BattleStartPanel::SetStartButton()
 	const bool isCheapToday = stage && GetStageBonusAccountOptionValue(info, eAccountOptionType::AODn_Stage_APCost, *stage) > 0;
 	kTodayDungeonObj->SetActive(isCheapToday);
 	kGuerrillaCampaignUnit->SetActive(false);
-	if (stage && !isCheapToday)
+	if (stage && !isCheapToday && (stage->UnitExp > 0 || stage->GoodsValue > 0)) // or there is nothing to raise
 		kGuerrillaCampaignUnit->SetStageUnit(static_cast<int>(type));
 }
 

@@ -67,7 +67,8 @@ TEST_F(Offline, AccountRewardsStayTakenSoThatTheReviewIsAskedForOnce)
 
 TEST_F(Offline, ASurpriseOfferOutlivesARestart)
 {
-	ASSERT_EQ(Server().Proc_StoreSuddenOpen(), LocalResult::kSuccess);
+	ASSERT_EQ(Server().Proc_StoreSuddenOpen(600002), LocalResult::kSuccess);
+	EXPECT_EQ(Info().UserData.SuddenPackageTID, 600002);
 	const UserData before = Info().UserData;
 	Restart();
 	EXPECT_EQ(Info().UserData.SuddenPackageTID, before.SuddenPackageTID);
@@ -235,15 +236,17 @@ TEST_F(Offline, AStageCountsForItsMultipleAndKeepsTheBestStars)
 	Server().Proc_ReqStageEnd(stage.ID, false, 9, 0);
 	EXPECT_EQ(DescribeAccount(Info()), before);
 
+	const int64_t slips = Tickets(eTICKETTYPE::AUTO_BATTLE);
 	Info().BattleOrder.SelectMultipleIndex = 3;
 	Server().Proc_ReqStageEnd(stage.ID, true, 9, 3);
 	EXPECT_TRUE(Info().BattleResultData.IsFirstClear);
 	EXPECT_EQ(Info().UserData.Exp, 3 * stage.UserExp);
 	EXPECT_EQ(Info().UnitList[1]->Exp, 3 * stage.UnitExp / 2 * 120 / 100); // a campaign adds a fifth, also to the gold
 	EXPECT_EQ(Info().RewardList.back(), RewardData(eREWARDTYPE::GOODS, 0, 3 * stage.GoodsValue * 120 / 100));
-	Stock().SetTicket(eTICKETTYPE::AUTO_BATTLE, 0);
+	EXPECT_EQ(Tickets(eTICKETTYPE::AUTO_BATTLE), slips) << "they pay for self-study alone";
+	Server().Proc_ReqStageStart(stage.ID, 3, Deck(stage.DeckID), true);
 	Server().Proc_ReqStageEnd(stage.ID, true, 9, 1);
-	EXPECT_EQ(Tickets(eTICKETTYPE::AUTO_BATTLE), 0);
+	EXPECT_EQ(Tickets(eTICKETTYPE::AUTO_BATTLE), slips - 3);
 	EXPECT_FALSE(Info().BattleResultData.IsFirstClear);
 	EXPECT_EQ(Info().StageClearList.Look(stage.ID)->StarCnt, 3);
 }
@@ -399,6 +402,8 @@ TEST_F(Offline, EveryRecipeDropAndPortalYieldsSomething)
 			EXPECT_TRUE(group < 1 || Stock().CanGrant(eREWARDTYPE::RANDOM, group)) << stage.ID;
 	for (const PortalSummonRow& portal : Tables().PortalSummons)
 	{
+		if (portal.Order < 1) // whose draws only a full gauge gives
+			continue;
 		EXPECT_EQ(Server().Proc_ReqPortalSummon(portal.ID, 300, 0), 0) << portal.ID;
 		EXPECT_EQ(Server().Proc_Send_ReqPityRwdTake(portal.PityItemID, 7), 0) << portal.ID;
 	}
@@ -409,14 +414,17 @@ TEST_F(Offline, EveryRecipeDropAndPortalYieldsSomething)
 		EXPECT_TRUE(Stock().CanGrant(day.RewardType, day.RewardIndex));
 }
 
-TEST_F(Offline, QuestsAndFirstMissionsAskOnlyForWhatIsCountedOffline)
+TEST_F(Offline, MissionsAskOnlyForWhatIsCountedOffline)
 {
 	using enum eAchieve_CON_TYPE;
 	const std::set counted{ Ach_ClearStageByType, Ach_ClearCampaignByChapter, Ach_ClearArenaBattleByResult,
-		Ach_UnitLevelUpByMinRarity, Ach_UnitSkillUpByMinRarity, Ach_UnitGetByMinRarity, Ach_RwdCntByGroupID, Ach_ChkUserMinRank };
+		Ach_UnitLevelUpByMinRarity, Ach_UnitSkillUpByMinRarity, Ach_UnitGetByMinRarity, Ach_UnitEvolUpByEvolValue,
+		Ach_ArtiGetForgeByMinGrade, Ach_UseTicketByType, Ach_GachaByID, Ach_RwdCntByGroupID, Ach_ChkUserMinRank,
+		Ach_ChkUnitHaveCntByGrade };
 	for (const AchieveRow& row : Tables().Achieves)
 	{
-		const bool isServed = row.MainType == eAchieveType::Quest || (row.MainType == eAchieveType::Mission && row.SubType == 1);
+		const bool isServed = row.MainType == eAchieveType::Quest || row.MainType == eAchieveType::Mission ||
+			row.MainType == eAchieveType::Pass || row.MainType == eAchieveType::Event;
 		EXPECT_TRUE(
 			!isServed || counted.contains(EnumFromName<eAchieve_CON_TYPE>(Tables().FindCheckAction(row.CkActionID)->CAType)))
 			<< row.ID;

@@ -145,7 +145,7 @@ TEST_F(Calendar, AClockThatWasAheadOnceClosesNothing)
 			Stock().SetTicket(kind, 0);
 		for (int i = GetLimitedCnt(Info(), 100061); i > 0; i--)
 			Server().Proc_Purchase(Product(100061), 1, {});
-		Server().Proc_StoreSuddenOpen();
+		Server().Proc_StoreSuddenOpen(600001);
 		Server().Proc_ReqPassReset(std::vector{ 1 });
 		Server().Proc_ReqArenaSeasonStart();
 		Stock().CheckAchieveClear(eAchieve_CON_TYPE::Ach_ClearStageByType, 2, 1);

@@ -208,17 +208,17 @@ TEST_F(Targets, Cursors)
 
 // Chance --------------------------------------------------------------------------------------------------------------
 
-TEST(Chance, FirstRowWinsOneDrawMore)
+TEST(Chance, FollowsTheWeights)
 {
 	const RandomRow rows[] = { { .Prob = 1 }, { .Prob = 0 }, { .Prob = 2 } };
 	const std::vector<const RandomRow*> list{ &rows[0], &rows[1], &rows[2] };
 	Random random(3);
 	std::map<const RandomRow*, int> wins;
-	for (int i = 0; i < 4000; i++)
+	for (int i = 0; i < 3000; i++)
 		wins[GetRandomDrop(random, list)]++;
-	EXPECT_NEAR(wins[&rows[0]], 2000, 150);
+	EXPECT_NEAR(wins[&rows[0]], 1000, 130);
 	EXPECT_EQ(wins[&rows[1]], 0);
-	EXPECT_NEAR(wins[&rows[2]], 2000, 150);
+	EXPECT_NEAR(wins[&rows[2]], 2000, 130);
 	EXPECT_EQ(GetRandomDrop(random, std::span(list).subspan(1, 1)), &rows[1]) << "the only row";
 	EXPECT_EQ(GetRandomDrop(random, {}), nullptr);
 }

@@ -1,17 +1,15 @@
 #include "game/ui/common/rewards/UIRewardListPopup.h"
 
 #include "game/rules/Rewards.h"
+#include "game/rules/StageDrops.h"
 #include "game/ui/slots/UIItemListSlot.h"
 
 void UIRewardListPopup::SetStageData(int stageId)
 {
-	std::vector<const RandomRow*> rows;
-	const ::GameTable& tables = *GameInfo::Instance().GameTable;
-	if (const StageRow* stage = tables.FindStage(stageId))
-		for (const int group : { stage->MainDropID, stage->SubDropID })
-			std::ranges::copy(tables.FindAllRandom(group), std::back_inserter(rows));
+	const GameInfo& info = GameInfo::Instance();
+	const StageRow* stage = info.GameTable->FindStage(stageId);
 	_rewardType = eREWARDTYPE::RANDOM;
-	_rewardInfoList = GetRewardInfoList(rows, _rewardType);
+	_rewardInfoList = stage ? GetStageDropList(info, *stage) : std::vector<RewardInfoData>();
 }
 
 void UIRewardListPopup::SetRandomTableData(const RewardData& box)

@@ -74,8 +74,11 @@ TEST(Pass, GivesLevelsForMissionsAndGemsAndRewardsForLevels)
 	player.Tap("MainPopup/kPassBtn");
 	player.Tap("MissionTab");
 	player.Tap("SeasonTab");
+	const int64_t gold = player.Gold();
 	player.Tap("kMissionFList/0/kMoveBtn");
 	player.Tap("kMissionFList/0/kGetBtn");
+	player.TakeRewards();
+	EXPECT_EQ(player.Gold(), gold + 5000);
 	EXPECT_EQ(player.Read("kLevelLabel"), "02");
 
 	const int64_t gems = player.Gems();

@@ -432,26 +432,21 @@ TEST(Summon, OfflineDrawsAgreeWithTheRatesShown)
 	constexpr int kDraws = 100'000;
 	Player player({ .account = Rich() });
 	GameInfo& info = player.Info();
-	for (const int id : { kGate, kPickUp, kArmoury })
+	info.PortalPityList.FindOrAdd(kPremium) = { kPremium, { kLumi, kHana, 0, 0 } };
+	for (const int id : { kGate, kPickUp, kPremium, kArmoury })
 	{
 		const PortalSummonRow& row = *info.GameTable->FindPortalSummon(id);
+		const PortalDraws draws(info, row);
 		std::map<int, int> drawn;
 		for (int draw = 0; draw < kDraws; draw++)
-			drawn[row.RewardType == UNIT ? DrawPortalUnit(info, row)->ID : DrawPortalWeapon(info, row)->ID]++;
-		const PortalData portal(info, row);
-		// The offline server knows no pick-ups, so with them only the rarities' sums agree.
-		std::map<int, std::pair<double, int>> shares;
-		for (const PortalRateEntry& entry : GetRateEntries(info, portal, eRarityType::NONE))
-		{
-			auto& [expected, count] = shares[portal.PickUpUnitList.empty() ? entry.reward.Index : static_cast<int>(entry.rarity)];
-			expected += entry.Rate() / 1000 * kDraws;
-			count += drawn[entry.reward.Index];
-		}
+			drawn[draws.Next()]++;
 		int listed = 0;
-		for (const auto& [key, share] : shares)
+		for (const PortalRateEntry& entry : GetRateEntries(info, PortalData(info, row), eRarityType::NONE))
 		{
-			EXPECT_NEAR(share.second, share.first, 4 * std::sqrt(share.first)) << "portal " << id << ", " << key;
-			listed += share.second;
+			const double expected = entry.Rate() / 1000 * kDraws;
+			const int count = drawn[entry.reward.Index];
+			EXPECT_NEAR(count, expected, 4 * std::sqrt(expected)) << "portal " << id << ", " << entry.reward.Index;
+			listed += count;
 		}
 		EXPECT_EQ(listed, kDraws) << "portal " << id << " gives what its rates do not list";
 	}
