@@ -66,8 +66,16 @@ void UIInventoryPopup::OnClick_SellAutoSelect()
 			OfferUnits(GameInfo::Instance(), _unitList, _selectedUnits.Items(), eUnitUse::Sale).spare, SelectionLimit());
 	if (IsCoreTab())
 		_selectedCores.Fill(OfferArtifacts(_artifactList), SelectionLimit());
-	if (_selectedUnits.Count() + _selectedCores.Count() == 0)
-		ShowToast(Text("Missed_Everything"));
+	// The weakest stand at the end of the list, so it scrolls there.
+	const auto firstOf = [](const auto& selected, const auto& listed) {
+		const auto first = std::ranges::find_if(listed, [&](const auto& item) { return selected.NumberOf(item) > 0; });
+		return first == listed.end() ? -1 : static_cast<int>(first - listed.begin());
+	};
+	const int first = IsUnitTab() ? firstOf(_selectedUnits, _unitList) : firstOf(_selectedCores, _artifactList);
+	if (first < 0)
+		return ShowToast(Text("Missed_Everything"));
+	_selIndex = first;
+	_isRefreshScroll = true;
 	Redraw();
 }
 

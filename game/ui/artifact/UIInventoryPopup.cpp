@@ -3,6 +3,7 @@
 #include "game/base/Formats.h"
 #include "game/rules/Artifacts.h"
 #include "game/rules/Locks.h"
+#include "game/rules/Missed.h"
 #include "game/rules/Names.h"
 #include "game/rules/UnitLists.h"
 #include "game/rules/UnitValues.h"
@@ -93,6 +94,7 @@ void UIInventoryPopup::ChangeMode(eUIModeType mode)
 	const eUIModeType before = std::exchange(_modeType, mode);
 	_selectedUnits.Clear();
 	_selectedCores.Clear();
+	FindMissed();
 	for (const auto& [panel, itsMode] : { std::pair(kSellPanelAnim, Sell), std::pair(kLockPanelAnim, Lock) })
 	{
 		panel->Play(mode == itsMode ? "InventoryBottomOpen" : "InventoryBottomClose");
@@ -123,6 +125,7 @@ void UIInventoryPopup::BuildList()
 		_unitList = FilterUnitList(info.UnitList.Items(), Filter());
 		SortUnitList(info, static_cast<eUnitSortType>(Filter().SortType), _unitList, !_isDescending);
 		_selectedUnits.KeepListed(_unitList);
+		FindMissed();
 	}
 	else if (IsCoreTab())
 	{
@@ -131,6 +134,16 @@ void UIInventoryPopup::BuildList()
 	}
 	else
 		_itemList = ListItems(info);
+}
+
+void UIInventoryPopup::FindMissed()
+{
+	_missedUnits.clear();
+	if (_modeType != Sell)
+		return;
+	const GameInfo& info = GameInfo::Instance();
+	for (const UnitRef& unit : OfferUnits(info, info.UnitList.Items(), {}, eUnitUse::Sale).missed)
+		_missedUnits.insert(unit->UnitUID);
 }
 
 void UIInventoryPopup::Redraw()
@@ -220,7 +233,7 @@ void UIInventoryPopup::ShowUnit(UICharListSlot& row, int index)
 	row.SetLock(unit->IsLock);
 	row.SetNew(IsNew(info.NewUnitList, unit->UnitUID));
 	row.SetDimd(_modeType == Sell && unit->LockState(info) != eUnitLockFlag::None);
-	row.SetWarning(_modeType == Sell && IsCheckValuableUnit(*unit));
+	row.SetWarning(_missedUnits.contains(unit->UnitUID));
 	ShowNumber(row, _selectedUnits.NumberOf(unit));
 	row.SetCallBack([this, index](UICharListSlot&) { OnTapUnit(index); });
 	if (_modeType == None)

@@ -8,6 +8,8 @@
 #include "game/screens/Screen.h"
 #include "game/ui/common/TakesPreset.h"
 
+#include <set>
+
 class UICharListSlot;
 class UIItemListSlot;
 class UITabListSlot;
@@ -51,6 +53,7 @@ private:
 	/// Lists anew, and scrolls to the row that was tapped last.
 	void RenewalWithScroll();
 	void BuildList();
+	void FindMissed();
 	/// Without listing anew: for changes of the selection.
 	void Redraw();
 	void ShowHeader();
@@ -88,6 +91,7 @@ private:
 	std::vector<UnitRef> _unitList;
 	std::vector<ArtifactRef> _artifactList;
 	std::vector<ItemRef> _itemList;
+	std::set<int64_t> _missedUnits;     // marked while he sells
 	Selection<UnitData> _selectedUnits; // for the sale or the locks, as the mode says
 	Selection<ArtifactData> _selectedCores;
 };

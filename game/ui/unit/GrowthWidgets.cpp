@@ -3,7 +3,6 @@
 #include "game/base/Formats.h"
 #include "game/rules/Growth.h"
 #include "game/rules/Levels.h"
-#include "game/rules/Locks.h"
 #include "game/rules/Names.h"
 #include "game/rules/UnitStats.h"
 #include "game/screens/UIEffects.h"
@@ -39,10 +38,7 @@ void UIUnitMaterialSlot::ShowMaterial(eMaterialSlotType type, int index)
 	const MaterialSlotData& data = _selMatData;
 	kItemListSlot->UpdateSlot_MaterialItem(index, data);
 	if (data.unitData)
-	{
-		kItemListSlot->SetWarning(type == eMaterialSlotType::LevelMat && IsCheckValuableUnit(*data.unitData));
 		kItemListSlot->SetDisable(IsLockedMaterial(info, data));
-	}
 	else if (type == eMaterialSlotType::EvoMat)
 		kItemListSlot->SetCounter(true, GetCurrentMaxString(info, data.HaveCount, data.SelCount, data.HaveCount < data.SelCount));
 	else if (type == eMaterialSlotType::SelectList)
@@ -56,6 +52,8 @@ void UIUnitMaterialSlot::SetCallBack(Callback center, Callback minus)
 	_centerCallBack = std::move(center);
 	_minusCallBack = std::move(minus);
 }
+
+void UIUnitMaterialSlot::SetWarning(bool isOn) { kItemListSlot->SetWarning(isOn); }
 
 void UIUnitMaterialSlot::PlayTween() { TweenerThisPlay<TweenScale>(*kItemListSlot->Owner().Parent()); }
 

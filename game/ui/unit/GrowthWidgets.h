@@ -19,6 +19,7 @@ public:
 	/// Clears the callbacks.
 	void UpdateSlot(eMaterialSlotType type, int index, const MaterialSlotData& data = {});
 	void SetCallBack(Callback center, Callback minus = {});
+	void SetWarning(bool isOn);
 	void PlayTween();
 	void OnClick_Center() { Notify(_centerCallBack, MaterialSlotData(_selMatData)); }
 	void OnClick_Minus() { Notify(_minusCallBack, MaterialSlotData(_selMatData)); }

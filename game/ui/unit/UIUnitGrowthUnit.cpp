@@ -96,10 +96,19 @@ void UIUnitGrowthUnit::ShowPanel(const GrowthPreview& preview)
 	}
 }
 
+static bool IsAmong(std::span<const MissedThing> missed, const MaterialSlotData& material)
+{
+	const int64_t uid = material.unitData ? material.unitData->UnitUID : 0;
+	return std::ranges::any_of(missed, [&](const MissedThing& one) {
+		return one.thing.Type == material.Type && one.thing.Index == material.TID && one.thing.UID == uid;
+	});
+}
+
 void UIUnitGrowthUnit::ShowMaterialSlots(const GrowthPreview& preview)
 {
 	using enum eMaterialSlotType;
 	const std::vector<MaterialSlotData>& chosen = preview.materials;
+	const std::vector<MissedThing> missed = FindMissedMaterials(GameInfo::Instance(), _step, chosen);
 	const bool isLevel = _step.kind == eGrowth::Level;
 	size_t openSlots = preview.isOpen ? kMatSlotList.size() : 0;
 	if (!isLevel) // one slot for each piece that is still wanted
@@ -114,6 +123,7 @@ void UIUnitGrowthUnit::ShowMaterialSlots(const GrowthPreview& preview)
 			return;
 		}
 		slot.UpdateSlot(isLevel ? LevelMat : _step.kind == eGrowth::Grade ? GradeMat : SkillMat, static_cast<int>(i), chosen[i]);
+		slot.SetWarning(IsAmong(missed, chosen[i]));
 		slot.SetCallBack([this](const MaterialSlotData& material) { OnCallBack_RemoveMaterial(material); });
 		const int attribute = static_cast<int>(_step.unit->TableData->AttributeType);
 		if (isLevel)

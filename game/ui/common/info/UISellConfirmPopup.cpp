@@ -4,7 +4,6 @@
 #include "game/requests/ArtifactRequests.h"
 #include "game/requests/UnitRequests.h"
 #include "game/rules/Artifacts.h"
-#include "game/rules/Locks.h"
 #include "game/rules/Names.h"
 #include "game/rules/UnitValues.h"
 #include "game/screens/CommonUIManager.h"
@@ -95,29 +94,27 @@ void UISellConfirmPopup::ShowSale()
 {
 	const GameInfo& info = GameInfo::Instance();
 	int64_t gold = 0;
-	bool isValuable = false;
 	for (const UnitRef& unit : _unitList)
-	{
 		gold += GetUnitSellPrice(info, *unit);
-		isValuable |= IsCheckValuableUnit(*unit);
-	}
 	for (const ArtifactRef& core : _artifactList)
-	{
 		gold += GetArtifactSellPrice(info, *core);
-		isValuable |= IsCheckValuableArtifact(*core);
-	}
 	const std::string kind = Text(_kind == eKind::Units ? "LobbySubMenu_Vandrel" : "UnitPanel_Equipment");
-	ShowText(kWarningLabel, isValuable ? Text("Popup_SellAskWarning", kind) : "");
+	ShowText(kWarningLabel, FindMissed().empty() ? "" : Text("Popup_SellAskWarning", kind));
 	kGoldLabel->SetText(ToCount(gold));
 	const int honor = GetUnitSellTotalHonor(info, _unitList);
 	kHonorObj->SetActive(honor > 0);
 	kHonorLabel->SetText(ToCount(honor));
 }
 
+std::vector<MissedThing> UISellConfirmPopup::FindMissed() const
+{
+	return _kind == eKind::Units ? FindMissedUnits(GameInfo::Instance(), _unitList, eUnitUse::Sale)
+								 : FindMissedArtifacts(_artifactList);
+}
+
 void UISellConfirmPopup::OnClick_Confirm()
 {
-	_missedList = _kind == eKind::Units ? FindMissedUnits(GameInfo::Instance(), _unitList, eUnitUse::Sale)
-										: FindMissedArtifacts(_artifactList);
+	_missedList = FindMissed();
 	if (_missedList.empty())
 		StartTask(Sell());
 	else

@@ -60,6 +60,7 @@ private:
 	};
 
 	void ShowSale();
+	std::vector<MissedThing> FindMissed() const;
 	void OnClick_Confirm();
 	void OnClick_LetGo();
 	Task Sell();
