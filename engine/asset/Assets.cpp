@@ -338,7 +338,7 @@ Asset Assets::LoadAs(std::type_index type, std::string_view address)
 		return {};
 	const std::vector<const BundleInfo*> missing = _bundles->Missing(NeededToRead(*location));
 	// A list of fifty icons must not wait fifty times for a server that does not answer.
-	if (!missing.empty() && GetSeconds() < _offlineUntil)
+	if (!missing.empty() && (!_loadsDownload || GetSeconds() < _offlineUntil))
 		return {};
 	const Download download = _bundles->Fetch(missing);
 	Finish(download);
@@ -360,7 +360,7 @@ TaskOf<Asset> Assets::LoadAsAsync(std::type_index type, std::string address)
 	try
 	{
 		bytes = co_await InWorker(read);
-		if (!bytes)
+		if (!bytes && _loadsDownload)
 		{
 			const Download download = _bundles->Fetch(NeededToRead(*location));
 			co_await Until([&] { return download.IsDone(); });

@@ -93,6 +93,10 @@ public:
 	/// Blocks until it is done.
 	void Finish(const Download& download) { _bundles->Finish(download); }
 
+	/// Whether a load may download the bundles that it needs, as it does at first. Where it may not, it gives null for what is
+	/// not here. `Fetch` always downloads.
+	void LetLoadsDownload(bool isAllowed) { _loadsDownload = isAllowed; }
+
 	/// Blocks until no request or download is under way. Whoever steps the clock by hand calls it before each frame, so that
 	/// the clock cannot outrun a server.
 	void FinishTransfers();
@@ -202,6 +206,7 @@ private:
 	std::shared_ptr<BundleStore> _bundles, _namedBundles;
 	std::vector<std::shared_ptr<const Catalog>> _catalogs;
 	bool _isInitialized = false;
+	bool _loadsDownload = true;
 	eLoadingPriority _priority = eLoadingPriority::High;
 	double _loadingTime = 0;  // seconds of this frame
 	double _offlineUntil = 0; // until then, loads that must be over at once do without the server

@@ -1,5 +1,6 @@
 #include "game/title/TitlePatch.h"
 
+#include "engine/animation/Animation.h"
 #include "engine/asset/Assets.h"
 #include "engine/core/Log.h"
 #include "engine/render/Renderer.h"
@@ -10,6 +11,7 @@
 #include "game/services/AnalyticsManager.h"
 #include "game/services/AnalyticsService.h"
 #include "game/services/ContentPorts.h"
+#include "game/services/GameContent.h"
 #include "game/services/SoundManager.h"
 #include "game/state/Connection.h"
 #include "game/title/DownloadMilestones.h"
@@ -80,6 +82,9 @@ TaskOf<bool> TitlePatch::LoadData()
 	AppMgr& app = AppMgr::Instance();
 	if (app.ConfigData._updateBundle)
 	{
+		// Until the player has agreed, the screens here get by with what is built in. Whatever they fetched would be missing from
+		// the size that he is told, and the picture would stand still meanwhile.
+		_title.GetWorld().Get<Assets>().LetLoadsDownload(false);
 		co_await CheckCatalog(app.BundleVersion);
 		// Loading it is quiet, but without a catalog nothing could be downloaded later.
 		if (!AddressableMgr::Instance().HasCatalog())
@@ -197,7 +202,10 @@ TaskOf<bool> TitlePatch::AssetLoadAndPatch()
 			co_return false;
 		}
 		LogOnce(eAnalyticsLogEvent::DOWNLOAD_03_COMPLETE);
+		_title.GetWorld().Get<GameContent>().Drop(); // what the title has read from its built-in copies
+		_title.GetWorld().Get<Animation>().Drop();
 	}
+	_title.GetWorld().Get<Assets>().LetLoadsDownload(true);
 	co_await WarmUpShaders();
 	AppMgr::Instance().SetQualityLevel();
 	AppMgr::Instance().SetEvent_ErrorMessageEvent();

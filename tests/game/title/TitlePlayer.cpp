@@ -5,7 +5,7 @@
 #include <fstream>
 #include <sstream>
 
-static std::string ReadMade(const std::string& path)
+std::string ReadMade(const std::string& path)
 {
 	std::ifstream file(DRAVIX_BUILD_DIR "/game/patch/" + path, std::ios::binary);
 	return (std::ostringstream() << file.rdbuf()).str();

@@ -10,6 +10,9 @@
 #include <functional>
 #include <string>
 
+/// A file of the patch tree that the build has made.
+std::string ReadMade(const std::string& path);
+
 /// What stays when the game ends: the server, the player's settings, and what has been downloaded.
 struct Surroundings
 {

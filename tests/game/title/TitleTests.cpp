@@ -30,6 +30,30 @@ TEST(Title, TheFirstStartAsksForLanguageTermsAndDownload)
 	player.WaitUntil(TitlePlayer::IsReady, "the second start, which asks nothing");
 }
 
+/// With all bundles and what they need of each other, where the other tests have three small ones.
+TEST(Title, NothingIsDownloadedBeforeThePlayerAgrees)
+{
+	Surroundings around;
+	const std::string folder = "live/GALAXY/0.0.1/Addressables";
+	for (const char* file : { "/catalog_0.0.1.json", "/catalog_0.0.1.hash" })
+		around.server.Put(folder + file, ReadMade(folder + file));
+	const auto catalog = Catalog::Parse(ReadMade(folder + "/catalog_0.0.1.json"), folder);
+	const auto requested = [&] {
+		return std::ranges::count_if(
+			catalog->Bundles(), [&](const BundleInfo& bundle) { return around.server.Requests(bundle.url) > 0; });
+	};
+	TitlePlayer player(around);
+	player.Tap("LanguageSelectPopup/ApplyBtn");
+	player.Tap("LawPopup/OkBtn");
+	player.Tap("SystemMessageUnit/kNoBtn");
+	player.WaitFor("TitlePopup/kBtnProgress");
+	EXPECT_EQ(requested(), 0);
+
+	player.Restart();
+	player.Tap("SystemMessageUnit/kYesBtn");
+	player.WaitUntil([&] { return requested() > 0; }, "the download");
+}
+
 TEST(Title, ItSurvivesWhateverTheServerDoes)
 {
 	for (const char* fault : { "content catalog", "list of bundles", "the bundle system", "is damaged" })
