@@ -5,8 +5,12 @@
 #include <filesystem>
 #include <memory>
 
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <sys/stat.h>
 #include <unistd.h>
+
+namespace fs = std::filesystem;
 
 namespace
 {
@@ -26,14 +30,18 @@ Statement Prepare(sqlite3* file, const char* sql)
 
 bool Run(sqlite3* file, const char* sql) { return sqlite3_exec(file, sql, nullptr, nullptr, nullptr) == SQLITE_OK; }
 
-/// Only these say that the content is bad; a full disk or a missing right is no reason to throw settings away.
-bool IsDamaged(sqlite3* file, const std::filesystem::path& path)
+ino_t InodeOf(const std::string& file)
 {
-	const int error = sqlite3_errcode(file) & 0xFF;
-	// Our statements are right, so a general error means a wrong format number or schema. A wrong version in the header makes
-	// the database read-only although its file is not.
-	const bool isWritable = ::access(path.c_str(), W_OK) == 0 && ::access((path.parent_path() / ".").c_str(), W_OK) == 0;
-	return error == SQLITE_CORRUPT || error == SQLITE_NOTADB || error == SQLITE_ERROR || (error == SQLITE_READONLY && isWritable);
+	struct stat status = {};
+	return ::stat(file.c_str(), &status) == 0 ? status.st_ino : 0;
+}
+
+bool SyncFile(const std::string& name)
+{
+	const int file = ::open(name.c_str(), O_RDONLY | O_CLOEXEC);
+	const bool isSynced = file >= 0 && ::fsync(file) == 0;
+	::close(file);
+	return isSynced;
 }
 
 bool BindText(const Statement& statement, int place, std::string_view text)
@@ -51,24 +59,37 @@ std::string ColumnText(const Statement& statement, int column)
 
 Settings::Settings() = default;
 
-Settings::Settings(const std::string& file) : _onDisk(true)
+Settings::Settings(const std::string& file) : _name(file)
 {
 	std::error_code ignored;
-	if (const std::filesystem::path folder = std::filesystem::path(file).parent_path(); !folder.empty())
-		std::filesystem::create_directories(folder, ignored);
-	if (Open(file))
-		return;
-	if (_damaged || (_file && IsDamaged(_file, file)))
+	if (const fs::path folder = fs::path(file).parent_path(); !folder.empty())
+		fs::create_directories(folder, ignored);
+	_isLoaded = Open() && !HasLostAll();
+	// The copy may be damaged, too: then everything starts anew.
+	for (int attempt = 0; attempt < 2 && !_isLoaded && (IsDamaged(sqlite3_errcode(_file)) || HasLostAll()); attempt++)
 	{
-		Close();
-		PutAside(file);
-		if (Open(file))
-			return;
+		PutAside();
+		fs::rename(CopyOf(file), file, ignored);
+		Log::Error("The settings file was damaged. It is now " + _setAside + ", and " +
+			(ignored ? "all settings start anew." : "its last good copy takes its place."));
+		_isLoaded = Open();
 	}
+	if (_isLoaded)
+		return;
 	Log::Error("The settings in " + file +
 		" cannot be used and will not be saved: " + (_file ? sqlite3_errmsg(_file) : "no memory") + ".");
 	Close();
 	_values.clear();
+}
+
+eSettingsFile Settings::Examine(const std::string& file)
+{
+	Settings settings;
+	settings._name = file;
+	// A missing file is not made before the player knows that there is a copy.
+	const bool isOpen = (InodeOf(file) != 0 || !settings.HasLostAll()) && settings.Open();
+	const bool isDamaged = settings.HasLostAll() || (!isOpen && settings.IsDamaged(sqlite3_errcode(settings._file)));
+	return isDamaged ? eSettingsFile::Damaged : isOpen ? eSettingsFile::Usable : eSettingsFile::Unusable;
 }
 
 Settings::~Settings()
@@ -91,18 +112,36 @@ void Settings::Close()
 	_file = nullptr;
 }
 
-bool Settings::Open(const std::string& file)
+bool Settings::Open()
 {
+	Close();
 	_values.clear();
-	if (sqlite3_open_v2(file.c_str(), &_file, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX, nullptr) !=
+	_isInconsistent = false;
+	if (sqlite3_open_v2(_name.c_str(), &_file, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX, nullptr) !=
 		SQLITE_OK)
 		return false;
+	_inode = InodeOf(_name);
 	sqlite3_busy_timeout(_file, 2000);
 	// FULL waits for the disk at every commit: without it the last saves could be lost with the power.
 	return Run(_file, "PRAGMA journal_mode = WAL") && Run(_file, "PRAGMA synchronous = FULL") &&
 		Run(_file, "CREATE TABLE IF NOT EXISTS settings (key TEXT PRIMARY KEY, value) WITHOUT ROWID") &&
 		Run(_file, "DELETE FROM settings WHERE 0") && Load(); // fails now if saving would fail later
 }
+
+/// Only these say that the content is bad; a full disk or a missing right is no reason to throw settings away.
+bool Settings::IsDamaged(int error) const
+{
+	error &= 0xFF;
+	// Our statements are right, so a general error means a wrong format number or schema. A wrong version in the header makes
+	// the database read-only although its file is not.
+	const bool isWritable =
+		::access(_name.c_str(), W_OK) == 0 && ::access((fs::path(_name).parent_path() / ".").c_str(), W_OK) == 0;
+	return _isInconsistent || error == SQLITE_CORRUPT || error == SQLITE_NOTADB || error == SQLITE_ERROR ||
+		(error == SQLITE_READONLY && isWritable);
+}
+
+/// Some tools that clean up, and some crashes of a file system, leave an empty file.
+bool Settings::HasLostAll() const { return _values.empty() && InodeOf(CopyOf(_name)) != 0; }
 
 bool Settings::Load()
 {
@@ -113,7 +152,7 @@ bool Settings::Load()
 	if (ColumnText(check, 0) != "ok")
 	{
 		Log::Warning("The settings file is inconsistent: " + ColumnText(check, 0));
-		_damaged = true;
+		_isInconsistent = true;
 		return false;
 	}
 
@@ -140,20 +179,25 @@ bool Settings::Load()
 	return state == SQLITE_DONE;
 }
 
-void Settings::PutAside(const std::string& file)
+void Settings::PutAside()
 {
+	Close();
 	std::error_code error;
-	for (int number = 1; number < 1000 && (_setAside.empty() || std::filesystem::exists(_setAside, error)); number++)
-		_setAside = file + ".damaged" + std::to_string(number);
-	std::filesystem::rename(file, _setAside, error);
+	std::string free;
+	for (int number = 1; number < 1000 && (free.empty() || fs::exists(free, error)); number++)
+		free = _name + ".damaged" + std::to_string(number);
+	fs::rename(_name, free, error);
 	// These belong to the damaged file and would spoil the new one.
 	for (const char* ending : { "-wal", "-shm" })
 	{
 		std::error_code ignored;
-		std::filesystem::rename(file + ending, _setAside + ending, ignored);
+		fs::rename(_name + ending, free + ending, ignored);
 	}
-	Log::Error("The settings file was damaged. It is now " + _setAside + ", and all settings start anew.");
+	if (_setAside.empty())
+		_setAside = free;
 }
+
+std::string Settings::Folder() const { return fs::path(_name).parent_path(); }
 
 int Settings::GetInt(std::string_view key, int missing) const
 {
@@ -233,16 +277,68 @@ bool Settings::WriteChanges()
 
 bool Settings::Save()
 {
-	if (!_onDisk || _changed.empty())
+	if (_name.empty() || (_changed.empty() && !_isBehind))
 		return true;
-	if (!_file)
+	if (!_isLoaded)
 		return false; // said so when it was opened
+	int error = _file && IsInPlace() ? Commit() : SQLITE_OK;
+	if (IsDamaged(error))
+	{
+		PutAside();
+		Log::Error("The settings file was damaged while in use. It is now " + _setAside + ", and is written anew.");
+	}
+	if (!_file || !IsInPlace())
+		error = WriteAnew();
+	_isBehind = error != SQLITE_OK;
+	return !_isBehind;
+}
+
+int Settings::Commit()
+{
 	if (Run(_file, "BEGIN IMMEDIATE") && WriteChanges() && Run(_file, "COMMIT"))
 	{
 		_changed.clear();
-		return true;
+		return SQLITE_OK;
 	}
+	const int error = sqlite3_errcode(_file); // before the rollback sets its own
 	Log::Error(std::string("The settings could not be saved: ") + sqlite3_errmsg(_file) + ".");
 	Run(_file, "ROLLBACK");
+	return error == SQLITE_OK ? SQLITE_IOERR : error;
+}
+
+/// SQLite goes on writing to a file that was deleted or replaced under its hands.
+bool Settings::IsInPlace() const { return InodeOf(_name) == _inode; }
+
+/// Memory has everything, so a file that is lost while the game runs costs nothing.
+int Settings::WriteAnew()
+{
+	std::map<std::string, Value, std::less<>> values = std::move(_values);
+	const bool isOpen = Open();
+	for (const auto* each : { &_values, &values })
+		for (const auto& [key, value] : *each)
+			_changed.insert(key);
+	_values = std::move(values);
+	if (isOpen)
+		return Commit();
+	Close();
+	return SQLITE_CANTOPEN;
+}
+
+bool Settings::KeepCopy()
+{
+	if (!_file || _values.empty() || !Save())
+		return false;
+	const std::string copy = CopyOf(_name), draft = copy + ".new";
+	std::error_code error;
+	fs::remove(draft, error);
+	// Reads every row, so a damaged file never replaces a good copy.
+	const Statement write = Prepare(_file, "VACUUM INTO ?1");
+	const bool isWritten = write && BindText(write, 1, draft) && sqlite3_step(write.get()) == SQLITE_DONE && SyncFile(draft);
+	if (isWritten)
+		fs::rename(draft, copy, error);
+	if (isWritten && !error)
+		return true;
+	Log::Warning("The settings could not be copied to " + copy + ".");
+	fs::remove(draft, error);
 	return false;
 }

@@ -345,3 +345,12 @@ void Window::ShowMessageBox(const std::string& title, const std::string& text)
 {
 	SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), nullptr);
 }
+
+bool Window::AskInMessageBox(const std::string& title, const std::string& text, const std::string& yes, const std::string& no)
+{
+	const SDL_MessageBoxButtonData buttons[] = { { SDL_MESSAGEBOX_BUTTON_ESCAPEKEY_DEFAULT, 0, no.c_str() },
+		{ SDL_MESSAGEBOX_BUTTON_RETURNKEY_DEFAULT, 1, yes.c_str() } };
+	const SDL_MessageBoxData box{ SDL_MESSAGEBOX_WARNING, nullptr, title.c_str(), text.c_str(), 2, buttons, nullptr };
+	int chosen = 0;
+	return SDL_ShowMessageBox(&box, &chosen) == 0 && chosen == 1;
+}

@@ -68,6 +68,8 @@ public:
 	static bool OpenAddress(const std::string& address);
 	/// The system's own, which needs no window. Returns when it is closed, and at once without a display.
 	static void ShowMessageBox(const std::string& title, const std::string& text);
+	/// The same with two buttons. False also if it is closed or cannot be shown.
+	static bool AskInMessageBox(const std::string& title, const std::string& text, const std::string& yes, const std::string& no);
 
 private:
 	struct Handles;

@@ -8,6 +8,7 @@
 #include "game/base/Platform.h"
 #include "game/base/Session.h"
 #include "game/base/Utility.h"
+#include "game/core/SaveWatch.h"
 #include "game/ports/ScreenPort.h"
 
 using enum eSAVETYPE;
@@ -28,6 +29,8 @@ void AppMgr::OnCreated()
 	host.SetFrameRate(kFrameRate);
 	Settings& store = FSaveData::Instance().Store();
 	store.Delete("INITUUID"); // left behind by early versions
+	StartTask(WatchSaves(store));
+	StartTask(KeepCopies(store));
 	host.SetRunsInBackground(true);
 	ApplyPostprecessingWithAllCamera();
 	SpareWeakDevice();

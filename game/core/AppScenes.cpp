@@ -216,6 +216,6 @@ void AppMgr::OnAppQuit()
 	RemoveEvent_ErrorMessageEvent();
 	SaveNotiList(); // a window may close without having rested before
 	Session::Instance().Disconnect();
-	FSaveData::Instance().Save();
+	FSaveData::Instance().Store().KeepCopy(); // saves first
 	MonoSingleton::OnAppQuit();
 }

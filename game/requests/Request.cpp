@@ -1,5 +1,8 @@
 #include "game/requests/Request.h"
 
+#include "game/base/FSaveData.h"
+#include "game/requests/Sending.h"
+
 #include <algorithm>
 #include <optional>
 #include <utility>
@@ -15,10 +18,14 @@ struct Request::State
 
 Request::Request() : _state(std::make_shared<State>()) {}
 
+/// Nothing that the offline server grants counts before it is on the disk.
 Request Request::Ended(int result)
 {
+	const Reply reply{ .end = result == 0 ? eRequestEnd::Answered : eRequestEnd::Refused, .result = result };
+	if (reply && FSaveData::Instance().Store().IsBehind())
+		return Queue().AddUnsaved(reply);
 	Request request;
-	request.End({ .end = result == 0 ? eRequestEnd::Answered : eRequestEnd::Refused, .result = result });
+	request.End(reply);
 	return request;
 }
 

@@ -1,5 +1,6 @@
 #include "game/requests/RequestQueue.h"
 
+#include "game/base/FSaveData.h"
 #include "game/ports/ScreenPort.h"
 #include "game/protocol/MessageInfo.h"
 
@@ -127,8 +128,30 @@ std::optional<Request> RequestQueue::TakeHead()
 	return sent ? sent : Take(_protocallist.begin());
 }
 
+Request RequestQueue::AddUnsaved(Reply reply)
+{
+	const Request request;
+	_unsaved.emplace_back(request, std::move(reply));
+	if (!_saving.IsRunning())
+		_saving.Start(EndSaved());
+	return request;
+}
+
+Task RequestQueue::EndSaved()
+{
+	while (!_unsaved.empty()) // whoever gets an answer may ask for the next thing
+	{
+		co_await Until([] { return !FSaveData::Instance().Store().IsBehind(); });
+		const std::vector<std::pair<Request, Reply>> saved = std::exchange(_unsaved, {});
+		for (const auto& [request, reply] : saved)
+			request.End(reply);
+	}
+}
+
 void RequestQueue::ClearProtocolData()
 {
+	const std::vector<std::pair<Request, Reply>> unsaved = std::exchange(_unsaved, {});
+	_saving.Cancel();
 	const std::deque<ProtocolData> dropped = std::exchange(_protocallist, {});
 	_timeOut.Cancel();
 	_pump.Cancel();
@@ -137,4 +160,6 @@ void RequestQueue::ClearProtocolData()
 	// Last, because a callback may queue a new request.
 	for (const ProtocolData& entry : dropped)
 		entry.request.End({ .end = eRequestEnd::Dropped });
+	for (const auto& [request, reply] : unsaved)
+		request.End({ .end = eRequestEnd::Dropped });
 }

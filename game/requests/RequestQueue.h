@@ -9,6 +9,8 @@
 
 #include <deque>
 #include <optional>
+#include <utility>
+#include <vector>
 
 /// A request as its generated sender wrote it. It is serialized when it is queued, so later changes of the state do not reach it.
 struct OutgoingMessage
@@ -55,6 +57,8 @@ public:
 	std::optional<Request> TakeInFlight();
 	/// The same, or the next to be sent if none is in flight.
 	std::optional<Request> TakeHead();
+	/// What the offline server has granted, while it cannot be saved. Ends once it is on the disk.
+	Request AddUnsaved(Reply reply);
 	/// Ends all as Dropped, and stops the pump.
 	void ClearProtocolData();
 
@@ -72,12 +76,15 @@ private:
 	Task CheckSendProtocol();
 	void SendProtocolData();
 	Task TimeoutCheckSend();
+	Task EndSaved();
 
 	Line& _line;
 	std::deque<ProtocolData> _protocallist;
 	bool _isPacketProcessing = false;
+	std::vector<std::pair<Request, Reply>> _unsaved;
 	TaskSlot _pump;
 	TaskSlot _timeOut;
+	TaskSlot _saving;
 };
 
 /// The id of the message that answers this request; 0 if none does.

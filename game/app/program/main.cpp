@@ -18,11 +18,13 @@ static std::filesystem::path DataFolder()
 	return chosen != nullptr && *chosen != '\0' ? std::filesystem::path(chosen) : Files::UserFolder("dravix");
 }
 
+/// A run that ends by itself has nobody to close a box.
+static bool HasPlayer(const Options& options) { return options.frames == 0 && options.until.empty(); }
+
 static int Fail(const std::string& why, const Options& options)
 {
 	std::cerr << why << "\n";
-	// A run that ends by itself has nobody to close the box.
-	if (options.frames == 0 && options.until.empty())
+	if (HasPlayer(options))
 		Window::ShowMessageBox("Dravix", why);
 	return 1;
 }
@@ -49,6 +51,12 @@ int main(int count, char** words)
 		const FolderLock lock(data);
 		if (const std::string fault = FindStartFault(lock, data, content, Device::FromHost().language); !fault.empty())
 			return Fail(fault, options);
+		if (const auto question = AskAboutDamagedSave(data, Device::FromHost().language))
+		{
+			std::cerr << question->text << "\n";
+			if (!HasPlayer(options) || !Window::AskInMessageBox("Dravix", question->text, question->yes, question->no))
+				return 1;
+		}
 		Device device = Device::FromHost();
 		device.uniqueId = ReadDeviceId(data, device.uniqueId);
 		Desktop desktop(device);

@@ -2,6 +2,7 @@
 #include "engine/core/Settings.h"
 
 #include "tests/support/Errors.h"
+#include "tests/support/FullDisk.h"
 #include "tests/support/TempFolder.h"
 
 #include <gtest/gtest.h>
@@ -154,4 +155,101 @@ TEST(Settings, AnUnusableFileIsReportedAndNotReplaced)
 	EXPECT_FALSE(settings.Save()) << "but is not told that this was saved";
 	EXPECT_NE(testing::internal::GetCapturedStderr().find("will not be saved"), std::string::npos);
 	EXPECT_TRUE(std::filesystem::is_directory(folder.Path()));
+}
+
+TEST(Settings, TheLastGoodCopyTakesThePlaceOfALostFile)
+{
+	ExpectError("its last good copy takes its place");
+	struct Case
+	{
+		const char* name;
+		void (*lose)(const std::filesystem::path& file);
+	};
+	const Case cases[] = {
+		{ "a damaged header", [](const auto& file) { std::fstream(file, std::ios::in | std::ios::out).seekp(0).put('?'); } },
+		{ "cut off", [](const auto& file) { std::filesystem::resize_file(file, 5000); } },
+		{ "emptied", [](const auto& file) { std::filesystem::resize_file(file, 0); } },
+		{ "removed", [](const auto& file) { std::filesystem::remove(file); } },
+	};
+	for (const Case& c : cases)
+	{
+		const TempFolder folder;
+		const std::filesystem::path file = folder / "settings.db";
+		{
+			Settings settings(file);
+			for (int i = 0; i < 1000; i++)
+				settings.SetInt("Pupil" + std::to_string(i), i);
+			EXPECT_TRUE(settings.KeepCopy());
+			settings.SetInt("Late", 1);
+		}
+		EXPECT_EQ(Settings::Examine(file), eSettingsFile::Usable);
+		c.lose(file);
+		const bool isThere = std::filesystem::exists(file);
+		EXPECT_EQ(Settings::Examine(file), eSettingsFile::Damaged) << c.name;
+		EXPECT_EQ(std::filesystem::exists(file), isThere) << c.name << ": nothing changes before the player knows";
+		Settings settings(file);
+		EXPECT_EQ(settings.GetInt("Pupil999"), 999) << c.name;
+		EXPECT_TRUE(std::filesystem::exists(settings.SetAside())) << c.name;
+		settings.SetInt("New", 1);
+		EXPECT_TRUE(settings.Save()) << c.name;
+		EXPECT_EQ(Settings::Examine(file), eSettingsFile::Usable) << c.name;
+	}
+}
+
+TEST(Settings, AFileLostInUseIsWrittenAnewFromMemory)
+{
+	AllowErrors("The settings");
+	const std::pair<const char*, void (*)(const std::string&)> losses[] = {
+		{ "removed", [](const std::string& file) { std::filesystem::remove(file); } },
+		{ "replaced",
+			[](const std::string& file) {
+				Settings(file + "2").SetInt("Foreign", 1);
+				std::filesystem::rename(file + "2", file);
+			} },
+		{ "damaged",
+			[](const std::string& file) {
+				std::fstream(file, std::ios::in | std::ios::out).write(std::string(3000000, '?').data(), 3000000);
+			} },
+	};
+	for (const auto& [name, lose] : losses)
+	{
+		const TempFolder folder;
+		const std::string file = folder / "settings.db";
+		const auto fill = [](Settings& settings, char letter) {
+			for (int i = 0; i < 1000; i++) // more than SQLite keeps in its cache
+				settings.SetText("Pupil" + std::to_string(i), std::string(4000, letter));
+			return settings.Save();
+		};
+		{
+			Settings settings(file);
+			EXPECT_TRUE(fill(settings, 'a'));
+			lose(file);
+			EXPECT_TRUE(fill(settings, 'b')) << name;
+		}
+		const Settings settings(file);
+		EXPECT_EQ(settings.GetText("Pupil999"), std::string(4000, 'b')) << name;
+		EXPECT_FALSE(settings.Has("Foreign")) << name;
+	}
+}
+
+TEST(Settings, AfterAFailedSaveNothingIsLostOnceThereIsRoom)
+{
+	ExpectError("could not be saved");
+	const TempFolder folder;
+	const std::string file = folder / "settings.db";
+	Settings settings(file);
+	settings.SetInt("Old", 1);
+	EXPECT_TRUE(settings.Save());
+	settings.SetText("New", std::string(50000, 'x'));
+	{
+		const FullDisk full;
+		EXPECT_FALSE(settings.Save());
+		EXPECT_FALSE(settings.KeepCopy());
+		EXPECT_EQ(Settings::Examine(folder / "other/settings.db"), eSettingsFile::Unusable);
+	}
+	EXPECT_TRUE(settings.IsBehind());
+	EXPECT_FALSE(std::filesystem::exists(file + ".damaged1")) << "a full disk is no damage";
+	EXPECT_TRUE(settings.Save());
+	EXPECT_FALSE(settings.IsBehind());
+	EXPECT_EQ(Settings(file).GetText("New").size(), 50000u);
 }
