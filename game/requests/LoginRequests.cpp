@@ -38,16 +38,17 @@ static PktMsgStr DeviceID()
 		settings.Store(), settings.GetValueToString(eSAVETYPE::User_AccountUUID), Platform::Inst().GetDeviceUniqueID()) };
 }
 
-/// 0 asks the server for a new account.
-static int64_t AccountUUID()
+/// 0 if this device has no account yet.
+static int64_t SavedUUID()
 {
-	if (UsesTestAccount())
-		return Application::Instance().ConfigData._testAccountUUID;
 	const std::string saved = Info().Settings.GetValueToString(eSAVETYPE::User_AccountUUID);
 	int64_t uuid = 0;
 	std::from_chars(saved.data(), saved.data() + saved.size(), uuid);
 	return uuid;
 }
+
+/// 0 asks the server for a new account.
+static int64_t AccountUUID() { return UsesTestAccount() ? Application::Instance().ConfigData._testAccountUUID : SavedUUID(); }
 
 static PktMsgVersion ClientVersion()
 {
@@ -75,21 +76,27 @@ void RecvAckLoginSvrList(const PktMsgServerStateInfo& pkt)
 
 Request SvrConnect_Login() { return IsOffline() ? Send_ReqAccountAuthLogin() : GameConnection::Current().JoinLogin(); }
 
-Request Send_ReqAccountAuthLogin()
+Request Send_ReqAccountAuthLogin(bool wantsNewAccount)
 {
 	if (IsOffline())
 		return Request::Ended(Local().Proc_Login());
 	PktMsgAuthLogin login;
 	login.ver_ = ClientVersion();
 	login.accountID_ = DeviceID();
-	login.uuid_ = AccountUUID();
+	login.uuid_ = wantsNewAccount ? 0 : AccountUUID();
 	login.country_.str_ = Platform::Inst().GetRegion();
 	login.lang_ = Info().Texts.Language();
 	login.platform_ = ePlatformKind::ANDROID;
 	return Enqueue(&PacketLogin::ReqAccountAuthLogin, login);
 }
 
-void RecvAckLoginAndUserInfo(const PktMsgDetailUser& account) { Info().SetPktMsgDetailUser(account); }
+void RecvAckLoginAndUserInfo(const PktMsgDetailUser& account)
+{
+	// Whoever begins anew leaves the old account only now: until another one has come, this device leads back to it.
+	if (const int64_t saved = SavedUUID(); saved != 0 && saved != static_cast<int64_t>(account.user_.uuid_))
+		Info().RemoveAccountData(false);
+	Info().SetPktMsgDetailUser(account);
+}
 
 void RecvAckErrLoginUserBlock(const PktMsgTime& blockTime)
 {

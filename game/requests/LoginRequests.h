@@ -17,7 +17,8 @@ Request SvrConnect_Gate();
 Request SvrConnect_Login();
 /// Loads the account into GameInfo. The caller must not apply the answer's record again: the server's notice of what changed
 /// since the last login may have arrived in the same frame.
-Request Send_ReqAccountAuthLogin();
+/// As the account that this device knows, or as a new one.
+Request Send_ReqAccountAuthLogin(bool wantsNewAccount = false);
 
 // Moves between servers. The server grants one with a notice, which starts the join.
 

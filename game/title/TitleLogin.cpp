@@ -43,17 +43,23 @@ Task TitleLogin::ShowAccounts()
 void TitleLogin::Start(std::optional<AccountLink> link)
 {
 	_title.Popup().ShowTouchToLoading();
-	_running.Start(Run(std::move(link)));
+	_running.Start(Run(std::move(link), false));
 }
 
-Task TitleLogin::Run(std::optional<AccountLink> link)
+void TitleLogin::StartAnew()
+{
+	_title.Popup().ShowTouchToLoading();
+	_running.Start(Run({}, true));
+}
+
+Task TitleLogin::Run(std::optional<AccountLink> link, bool wantsNewAccount)
 {
 	const auto block = CommonUIManager::Instance().HoldBlock();
 	Reply reply;
 	if (link)
 		reply = co_await Send_ReqGetUserInfoFromAccountLink(link->type, link->linkId, link->password);
 	if (reply)
-		reply = co_await Send_ReqAccountAuthLogin();
+		reply = co_await Send_ReqAccountAuthLogin(wantsNewAccount);
 	if (!reply)
 		co_return Refuse(reply);
 	if (!GameInfo::Instance().NetFlag)
@@ -84,7 +90,9 @@ void TitleLogin::Refuse(const Reply& reply)
 	if (reply.end != eRequestEnd::Refused) // the request has told the player
 		return;
 	const bool isGone = IsAccountGone(reply.result);
-	CommonUIManager::Instance().ShowSystemConfirm(LoginErrorText(reply.result), [title = Ref<TitleUIManager>(&_title), isGone] {
+	const std::string why = LoginErrorText(reply.result);
+	const std::string text = isGone ? why : Text("Msg_Login_TryAgain", why);
+	CommonUIManager::Instance().ShowSystemConfirm(text, [title = Ref<TitleUIManager>(&_title), isGone] {
 		if (title && isGone)
 			title->ShowUI(eScreen::AccountCodePopup);
 	});

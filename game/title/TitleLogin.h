@@ -21,6 +21,8 @@ public:
 
 	/// Signs in, through that account if there is one.
 	void Start(std::optional<AccountLink> link);
+	/// Signs in as a new account. The old one is forgotten once the server has made it.
+	void StartAnew();
 	void Cancel() { _running.Cancel(); }
 	bool IsRunning() const { return _running.IsRunning(); }
 	/// The account is complete.
@@ -29,7 +31,7 @@ public:
 	Task ShowAccounts();
 
 private:
-	Task Run(std::optional<AccountLink> link);
+	Task Run(std::optional<AccountLink> link, bool wantsNewAccount);
 	void Refuse(const Reply& reply);
 	Task EnterGame();
 

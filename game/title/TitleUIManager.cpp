@@ -221,16 +221,29 @@ void TitleUIManager::OnClick_AccountConnect()
 	StartTask(_login.ShowAccounts());
 }
 
+/// The account popup can be opened after a download, while the patch has not yet joined the login server.
+bool TitleUIManager::CanLogIn() const
+{
+	return !_patch.IsRunning() && !_login.IsRunning() && !AppMgr::Instance().IsLoadingScene();
+}
+
 void TitleUIManager::StartLogin(std::optional<AccountLink> link)
 {
-	// The account popup can be opened after a download, while the patch has not yet joined the login server.
-	if (_patch.IsRunning() || _login.IsRunning() || AppMgr::Instance().IsLoadingScene())
+	if (!CanLogIn())
 		return;
 	_titlePopup->HideTouchToStart();
 	if (_titleStateType == eTitleStateType::VersionCheck)
 		StartTask(Begin());
 	else
 		_login.Start(std::move(link));
+}
+
+void TitleUIManager::StartLoginWithNewAccount()
+{
+	if (!CanLogIn() || _titleStateType == eTitleStateType::VersionCheck)
+		return;
+	_titlePopup->HideTouchToStart();
+	_login.StartAnew();
 }
 
 void TitleUIManager::OnSteamNetGetUserInfoFromAccountLink(const Reply& reply)

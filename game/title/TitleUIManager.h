@@ -65,6 +65,8 @@ public:
 
 	/// Signs in through that account, whatever is saved. Ignored while a login runs.
 	void StartLoginWithAccount(AccountLink link) { StartLogin(std::move(link)); }
+	/// Leaves the account of this device, if it has one, for a new one.
+	void StartLoginWithNewAccount();
 	/// For a PC store, once the server has answered whose account it is: signs in as a touch would.
 	void OnSteamNetGetUserInfoFromAccountLink(const Reply& reply);
 	void OnPost_LoginSuccess() { _login.Finish(); }
@@ -79,6 +81,7 @@ private:
 	/// All steps up to the touch that signs in.
 	Task Begin();
 	void StartLogin(std::optional<AccountLink> link);
+	bool CanLogIn() const;
 
 	AudioClipPtr ClipOf(eTitleSoundType sound) const;
 	void PlayMusic(const AudioClipPtr& clip) const;

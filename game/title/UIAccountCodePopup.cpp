@@ -44,6 +44,19 @@ static std::string FaultOf(const AccountLink& entry)
 	return CheckRegularExpressions(entry.linkId) ? std::string() : Text("Msg_MainOption_CanNotPassward");
 }
 
+/// A guest's account has no way back but this device.
+static bool WouldLoseAccount() { return GameInfo::Instance().HasAccount() && !Load_AutoLoginData(); }
+
+void UIAccountCodePopup::Leave(std::function<void()> leave)
+{
+	if (!WouldLoseAccount())
+		return leave();
+	AskConfirm(Text("NoticeTitle"), Text("ManageAccount_Leave_Desc"), [self = Ref(this), leave = std::move(leave)] {
+		if (self)
+			leave();
+	});
+}
+
 void UIAccountCodePopup::OnClick_ApplyBtn()
 {
 	const AccountLink entry{ eAccountType::DEFAULT, std::string(Trim(kAccountInput->Value())),
@@ -52,8 +65,10 @@ void UIAccountCodePopup::OnClick_ApplyBtn()
 		return CommonUIManager::Instance().ShowSystemToast(fault);
 	if (RefuseOffline())
 		return;
-	FindAccount(entry);
-	CloseUI();
+	Leave([this, entry] {
+		FindAccount(entry);
+		CloseUI();
+	});
 }
 
 void UIAccountCodePopup::SignInWith(eAccountType provider)
@@ -65,10 +80,12 @@ void UIAccountCodePopup::SignInWith(eAccountType provider)
 		if (self)
 			self->FindAccount({ provider, AuthManager::Instance().UserID(provider), {} });
 	};
-	if (!AuthManager::Instance().UserID(provider).empty())
-		return find();
-	CommonUIManager::Instance().ShowBlock(eBlockType::Wait); // a failed sign-in hides it, too
-	AuthManager::Instance().ManualSignIn(find, provider);
+	Leave([find, provider] {
+		if (!AuthManager::Instance().UserID(provider).empty())
+			return find();
+		CommonUIManager::Instance().ShowBlock(eBlockType::Wait); // a failed sign-in hides it, too
+		AuthManager::Instance().ManualSignIn(find, provider);
+	});
 }
 
 /// The answer may come after this popup has closed.
@@ -110,9 +127,11 @@ void UIAccountCodePopup::OnAck_NetGetUserInfoFromAccountLink(const Reply& reply,
 
 void UIAccountCodePopup::OnClick_NewUser()
 {
-	AskConfirm(Text("NoticeTitle"), Text("ManageAccount_NewAccount_Desc"), [this] {
+	if (RefuseOffline())
+		return;
+	const std::string text = Text(WouldLoseAccount() ? "ManageAccount_NewAccount_Loss" : "ManageAccount_NewAccount_Desc");
+	AskConfirm(Text("NoticeTitle"), text, [this] {
 		CloseUI();
-		GameInfo::Mutable().RemoveAccountData(false);
-		Title().OnClick_Start();
+		Title().StartLoginWithNewAccount();
 	});
 }

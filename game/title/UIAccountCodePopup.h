@@ -24,6 +24,8 @@ private:
 	void OnClick_Social_AppleBtn() { SignInWith(eAccountType::APPLE); }
 	void OnClick_NewUser();
 	void SignInWith(eAccountType provider);
+	/// Asks first if the account of this device would be lost.
+	void Leave(std::function<void()> leave);
 	void FindAccount(const AccountLink& link);
 	void OnAck_NetGetUserInfoFromAccountLink(const Reply& reply, const AccountLink& link);
 

@@ -164,6 +164,8 @@ static void AskForUserID(std::string_view descKey, std::function<void()> confirm
 
 void UIOptionAccountUnit::OnClick_LogoutBtn()
 {
+	if (RefuseOffline())
+		return;
 	AskConfirm(Text("NoticeTitle"), Text("MainOption_LogOut_Msg"), [] {
 		const auto logOut = [] { GameInfo::Mutable().MoveToTitleRemoveAccount(); };
 		const bool canComeBack = !Info().UserData.AccountLinkList.empty() || Info().UserData.PasswordSet;

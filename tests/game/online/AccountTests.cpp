@@ -137,16 +137,45 @@ TEST_F(Accounts, AProviderFindsTheAccountAndANewUserForgetsIt)
 	player.WaitForLobby();
 	EXPECT_TRUE(HasSent(GlobalC2S::ReqGetUserInfoFromAccountLink, AuthManager::Instance().GoogleUserID()));
 
-	servers.Refuse(GlobalC2S::ReqGetUserInfoFromAccountLink, 100008);
+	servers.Refuse(GlobalC2S::ReqGetUserInfoFromAccountLink, 110047);
 	player.Info().MoveToTitle();
 	player.WaitForTitle();
 	player.Tap("TitlePopup/kBtnStart");
-	player.Acknowledge(Text("Sys_Msg_100008"));
+	player.Acknowledge(Text("Msg_Not_Detecting_Account"));
 	player.WaitFor("AccountCodePopup/kGoogleSprObj");
 	player.Tap("NewUserBtn");
 	player.Tap("MessagePopup/kYesBtn");
 	player.WaitForLobby();
 	EXPECT_TRUE(HasSent(LoginC2S::ReqAccountAuthLogin, R"("uuid_":0)"));
+}
+
+TEST_F(Accounts, AGuestKeepsHisAccountThroughErrorsAndUntilANewOneIsMade)
+{
+	player.SignIn();
+	player.Info().MoveToTitle();
+	player.WaitForTitle();
+	player.PassChecks();
+	servers.Refuse(LoginC2S::ReqAccountAuthLogin, 120001);
+	const std::string message = Text("Msg_Login_TryAgain", LoginErrorText(120001));
+	player.Tap("TitlePopup/kBtnStart");
+	player.Acknowledge(message);
+	player.Settle();
+	EXPECT_FALSE(player.Screen<UIAccountCodePopup>()) << "no way to a new account that he has not looked for";
+
+	player.Tap("kAccountConnectBtn");
+	player.Tap("NewUserBtn");
+	player.WaitForText(Text("ManageAccount_NewAccount_Loss"));
+	player.Tap("MessagePopup/kYesBtn");
+	player.Acknowledge(message);
+	EXPECT_TRUE(HasSent(LoginC2S::ReqAccountAuthLogin, R"("uuid_":0)"));
+
+	servers.On(LoginC2S::ReqAccountAuthLogin, [this] {
+		servers.Push(LoginS2C::AckLoginAndUserInfo, servers.account);
+		servers.Push(LoginS2C::NotiUserLoginChangeData);
+	});
+	player.Tap("TitlePopup/kBtnStart");
+	player.WaitForLobby();
+	EXPECT_TRUE(HasSent(LoginC2S::ReqAccountAuthLogin, R"("uuid_":77)"));
 }
 
 TEST_F(Accounts, APCStoreSignsInLikeATouch)
