@@ -1,6 +1,7 @@
 // The characters that live in the lobby.
 #include "game/ui/lobby/LobbyUIManager.h"
 
+#include "game/base/FSaveData.h"
 #include "game/characters/Spawn.h"
 #include "game/rules/LobbyPlaces.h"
 #include "game/ui/lobby/scenery/LobbyThema.h"
@@ -21,7 +22,9 @@ void LobbyUIManager::SetActiveBG(bool isActive)
 	kLobbyThemaRoot->SetActive(isActive);
 	kLobbyCharRoot->SetActive(isActive);
 	kLobbyUnitCamera->SetEnabled(isActive);
-	kLobbyBackgroundCamera->hasPostEffects = isActive; // it stays on, to clear the screen
+	// The camera itself stays on, to clear the screen.
+	kLobbyBackgroundCamera->hasPostEffects =
+		isActive && FSaveData::Instance().GetValueToBoolean(eSAVETYPE::GRAPHIC_LIGHT_EFFECT, true);
 	for (const LobbyUnitPosData& place : _themaData.PosList)
 		if (const DravixUnit* model = FindModel(place.TID); model && model->GetAniEvent())
 			isActive ? PlayIdle(model, place.Anim) : model->GetAniEvent()->StopEffects();

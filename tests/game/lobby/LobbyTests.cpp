@@ -2,6 +2,7 @@
 
 #include "engine/device/Input.h"
 #include "game/base/FSaveData.h"
+#include "game/core/AppMgr.h"
 #include "game/rules/LobbyPlaces.h"
 #include "game/rules/UnLock.h"
 #include "game/state/ServerTime.h"
@@ -54,6 +55,23 @@ TEST(Lobby, PupilsGreetReactAndSpeak)
 	player.Wait(0.2f);
 	EXPECT_FALSE(player.Sees("kCharTalkUnit"));
 	EXPECT_TRUE(player.HasHeard(Format("/{0}_lobby_greeting", Place(2).TID)));
+}
+
+TEST(Lobby, EffectsThatThePlayerHasSwitchedOffStayOff)
+{
+	Player player(InLobby());
+	const auto hasEffects = [] { return LobbyUIManager::Instance()->GetLobbyBGCam().hasPostEffects; };
+	EXPECT_TRUE(hasEffects());
+	FSaveData::Instance().SetValue(eSAVETYPE::GRAPHIC_LIGHT_EFFECT, false);
+	AppMgr::Instance().SetQualityLevel();
+	EXPECT_FALSE(hasEffects());
+	player.Tap("MainPopup/ShopBtn");
+	player.Settle();
+	player.PressBack();
+	player.Settle();
+	EXPECT_FALSE(hasEffects()) << "after a page";
+	player.Restart();
+	EXPECT_FALSE(hasEffects()) << "after a restart";
 }
 
 TEST(Lobby, EveryPupilHasEveryLineAndReaction)

@@ -34,6 +34,15 @@ int Stored(const GraphicsOption& option)
 	return std::clamp(FSaveData::Instance().GetValueToInteger(option.setting, option.missing), 0, option.highest);
 }
 
+int StoredLevel() { return std::clamp(FSaveData::Instance().GetValueToInteger(eSAVETYPE::GRAPHIC_QUALITY_LEVEL, 0), 0, kCustom); }
+
+std::array<int, UIOptionGraphicsUnit::kOptions> StoredValues()
+{
+	std::array<int, UIOptionGraphicsUnit::kOptions> values{};
+	std::ranges::transform(kGraphicsOptions, values.begin(), Stored);
+	return values;
+}
+
 } // namespace
 
 std::array<FTab*, UIOptionGraphicsUnit::kOptions> UIOptionGraphicsUnit::Bars() const
@@ -48,6 +57,9 @@ void UIOptionGraphicsUnit::Connect()
 		if (cause == SelectEvent::Click)
 		{
 			_graphicQualityLevel = preset;
+			if (preset != kCustom)
+				std::ranges::transform(
+					kGraphicsOptions, _values.begin(), [preset](const auto& each) { return each.inPreset[preset]; });
 			Renewal();
 		}
 		return true;
@@ -70,19 +82,15 @@ void UIOptionGraphicsUnit::OnOptionSelect(size_t option, int value)
 
 void UIOptionGraphicsUnit::Load()
 {
-	_graphicQualityLevel = std::clamp(FSaveData::Instance().GetValueToInteger(eSAVETYPE::GRAPHIC_QUALITY_LEVEL, 0), 0, kCustom);
-	std::ranges::transform(kGraphicsOptions, _values.begin(), Stored);
+	_graphicQualityLevel = StoredLevel();
+	_values = StoredValues();
 }
 
 void UIOptionGraphicsUnit::Renewal()
 {
 	kGraphicPresetTab->SetTab(_graphicQualityLevel);
 	for (size_t option = 0; option < kOptions; option++)
-	{
-		if (_graphicQualityLevel != kCustom)
-			_values[option] = kGraphicsOptions[option].inPreset[_graphicQualityLevel];
 		Bars()[option]->SetTab(_values[option]);
-	}
 }
 
 bool UIOptionGraphicsUnit::ChangesCharacterQuality() const
@@ -92,6 +100,9 @@ bool UIOptionGraphicsUnit::ChangesCharacterQuality() const
 
 void UIOptionGraphicsUnit::Save() const
 {
+	// The picture may still be better than what is stored, and another tab's OK must not take that away.
+	if (_graphicQualityLevel == StoredLevel() && _values == StoredValues())
+		return;
 	FSaveData& saved = FSaveData::Instance();
 	saved.SetValue(eSAVETYPE::GRAPHIC_QUALITY_LEVEL, _graphicQualityLevel);
 	for (size_t option = 0; option < kOptions; option++)

@@ -37,16 +37,26 @@ void UIOptionNotiUnit::Load()
 {
 	for (const Kind& kind : Kinds())
 		kind.toggle->SetToggle(!FSaveData::Instance().GetValueToBoolean(kind.setting, false));
+	_shown = States();
 	_asking.Start(AskDevice());
 }
 
-/// Where the device forbids notifications, the stored flags mean nothing: the tab starts from the defaults.
+std::array<int, 6> UIOptionNotiUnit::States() const
+{
+	std::array<int, 6> states{};
+	std::ranges::transform(Kinds(), states.begin(), [](const Kind& kind) { return kind.toggle->State(); });
+	return states;
+}
+
+/// Where the device forbids notifications, the tab starts from the defaults. What is stored counts again once it allows them.
 Task UIOptionNotiUnit::AskDevice()
 {
 	const bool isAllowed = co_await AnalyticsManager::Instance().GetMobileDeviceNotificationAllow();
-	if (!isAllowed)
-		for (const Kind& kind : Kinds())
-			kind.toggle->SetToggle(FToggle::ON);
+	if (isAllowed)
+		co_return;
+	for (const Kind& kind : Kinds())
+		kind.toggle->SetToggle(FToggle::ON);
+	_shown = States();
 }
 
 bool UIOptionNotiUnit::Save() const
@@ -54,10 +64,12 @@ bool UIOptionNotiUnit::Save() const
 	using enum eSAVETYPE;
 	FSaveData& saved = FSaveData::Instance();
 	bool changesTopics = false;
-	for (const auto& [toggle, setting] : Kinds())
+	const std::array<Kind, 6> kinds = Kinds();
+	for (size_t i = 0; i < kinds.size(); i++)
 	{
+		const auto& [toggle, setting] = kinds[i];
 		const bool isMuted = toggle->State() == FToggle::OFF;
-		if (saved.GetValueToBoolean(setting, false) == isMuted)
+		if (toggle->State() == _shown[i] || saved.GetValueToBoolean(setting, false) == isMuted)
 			continue;
 		saved.SetValue(setting, isMuted);
 		changesTopics |= setting == PUSH_ENABLE || setting == PUSH_ANNOUNCE || setting == PUSH_NIGHT;

@@ -26,6 +26,7 @@ private:
 	};
 	/// The master comes first.
 	std::array<Kind, 6> Kinds() const;
+	std::array<int, 6> States() const;
 	void OnMasterClick(int state);
 	Task AskDevice();
 
@@ -35,5 +36,6 @@ private:
 	FToggle* kEnergy_Noti_Toggle = nullptr;
 	FToggle* kArena_Noti_Toggle = nullptr;
 	FToggle* kSchool_Noti_Toggle = nullptr;
+	std::array<int, 6> _shown{}; // before the player touched them
 	TaskSlot _asking;
 };

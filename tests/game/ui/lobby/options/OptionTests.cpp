@@ -125,6 +125,26 @@ TEST_F(Options, TheLanguageChangesInPlaceAndStays)
 	EXPECT_EQ(FLocalizeString::Instance().Language(), eLANGUAGE::ESP);
 }
 
+TEST_F(Options, SavingTheLanguageTouchesNothingElse)
+{
+	using enum eSAVETYPE;
+	static constexpr std::pair<eSAVETYPE, int> kChosen[] = { { GRAPHIC_QUALITY_LEVEL, 1 }, { GRAPHIC_FRAME_RATE_LEVEL, 0 },
+		{ GRAPHIC_EFFECT_LEVEL, 0 }, { GRAPHIC_LIGHT_EFFECT, 0 }, { GRAPHIC_ANTI_ALIANCING, 1 },
+		{ GRAPHIC_LIGHT_EFFECT_LEVEL, 0 }, { GRAPHIC_MOBILE_SCREEN_RESOLUTION_LEVEL, 2 }, { Sound_BGM_Flag, 0 },
+		{ PUSH_ENABLE, 1 }, { PUSH_NIGHT, 1 } };
+	for (const auto& [setting, value] : kChosen)
+		FSaveData::Instance().SetValue(setting, value);
+	const int samples = player.GetWorld().Get<Renderer>().ActiveQuality().samples;
+	Open(eOptionTabType::Graphics);
+	EXPECT_EQ(Chosen("kAATab"), 1) << "as it is stored, whatever the preset says";
+	player.Tap("LanguageBtn");
+	player.TapText("Español");
+	Save();
+	for (const auto& [setting, value] : kChosen)
+		EXPECT_EQ(FSaveData::Instance().GetValueToInteger(setting, -1), value) << EnumText(setting);
+	EXPECT_EQ(player.GetWorld().Get<Renderer>().ActiveQuality().samples, samples);
+}
+
 TEST_F(Options, AnotherGameIsMarkedUntilItsFirstVisit)
 {
 	Open(eOptionTabType::CrossGamesStore);
