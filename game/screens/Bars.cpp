@@ -15,7 +15,6 @@ void UIBackHomeUnit::UpdateSlot(int depth, const std::string& strName, bool bTit
 	kTitleBGObj->SetActive(bTitleActive);
 	kHomeBtnObj->SetActive(bhomeActive);
 	kInfoBtnObj->SetActive(binfo);
-	SetActive(true);
 }
 
 void UIBackHomeUnit::OnClick_BackBtn()

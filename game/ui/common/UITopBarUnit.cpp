@@ -58,9 +58,11 @@ void UITopBarUnit::UpdateSlot(FComponent& screen, int depth)
 	// Left of the buttons that the page's other bar has in the same corner.
 	const int taken = screen.kHideHomeUnit ? 0 : !screen.kHideInfoBtn ? 2 : !screen.kHideHomeBtn ? 1 : 0;
 	kBar->Owner().SetLocalPosition({ -24.0f - 66.0f * static_cast<float>(taken), -48, 0 });
+	const bool hadData = _tableData != nullptr;
 	SetTableData();
 	RootPanel().SetDepth(depth);
-	SetActive(_tableData != nullptr);
+	if (hadData != (_tableData != nullptr)) // else a bar that its screen has hidden would return with every new depth
+		SetActive(!hadData);
 	if (!_tableData)
 		return;
 	SetActiveGoodsBtn(true);

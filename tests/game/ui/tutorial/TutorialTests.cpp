@@ -268,6 +268,29 @@ TEST(Tutorial, TheFirstSummonReadsWellInEveryLanguage)
 	}
 }
 
+TEST(Tutorial, OnlyItsButtonsLeadAwayFromTheFirstSummon)
+{
+	Player player({ .account = Account().With([](GameInfo& info) { info.UserData.TutorialStep = Lobby_14001; }) });
+	SwitchOn();
+	player.OpenScene("Lobby");
+	const size_t units = player.Info().UnitList.size();
+	FollowTutorial(player, [&] { return player.CanTap("TutorialConfirmBtn"); });
+	for (const auto& [opened, left] : { std::pair{ "TutorialConfirmBtn", "MessagePopup/kNoBtn" },
+			 std::pair{ "kPortalResultTenSlotArr", "UnitInfoPopup/CloseBtn" } })
+	{
+		player.Tap(opened);
+		player.Tap(left);
+		player.Settle();
+		for (const char* bar : { "BackHomeUnit", "TopBarUnit" })
+			EXPECT_FALSE(player.Sees(std::string("PortalSummonResultPopup/") + bar)) << bar << " after " << opened;
+		player.PressBack();
+		player.Settle();
+		EXPECT_EQ(TopScreen(), eScreen::PortalSummonResultPopup) << "the back key after " << opened;
+	}
+	FollowTutorialTo(player, Lobby_15001);
+	EXPECT_EQ(player.Info().UnitList.size(), units + kSummonedUnits);
+}
+
 // Nobody gets stuck --------------------------------------------------------------------------------------------------
 
 TEST(Tutorial, GoesOnAfterLostBattles)
