@@ -130,6 +130,15 @@ Task UIUnitPopup::ShowAnimation(bool isOpen, bool isPlayAnim)
 	return FComponent::ShowAnimation(isOpen, isPlayAnim);
 }
 
+bool UIUnitPopup::IsBackButton()
+{
+	if (!kGrowthUnit->IsMaterialListOpen())
+		return true;
+	kGrowthUnit->HideMaterialSelectPopup(true);
+	Renewal();
+	return false;
+}
+
 void UIUnitPopup::CloseUI()
 {
 	LobbyUnitManager::Instance().DestroyUnit(*kLobbyUnit);

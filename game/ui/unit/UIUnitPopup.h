@@ -46,6 +46,8 @@ public:
 	void Renewal() override;
 	bool IsRevealing() const override;
 	void ReEnable() override;
+	/// The back key closes an open list of materials first.
+	bool IsBackButton() override;
 	void CloseUI() override;
 	Task ShowAnimation(bool isOpen, bool isPlayAnim) override;
 
