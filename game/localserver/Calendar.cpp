@@ -6,6 +6,7 @@
 #include "game/rules/ByIndex.h"
 #include "game/state/AchieveData.h"
 #include "game/state/ArenaData.h"
+#include "game/state/MailData.h"
 #include "game/state/SchoolData.h"
 #include "game/state/ServerTime.h"
 #include "game/state/ShopData.h"
@@ -47,6 +48,14 @@ static void PullBack(GameInfo& info, LocalAccount& account)
 			now.AddMinutes(ValueAt(info.GameConfig.StoreSuddenBuyTime, static_cast<int>(offer->StoreSubType))));
 	if (user.LoginBonusRecentDate >= midnight)
 		user.LoginBonusRecentDate = now.AddDays(-1);
+}
+
+/// Earlier versions let pupils vanish from the mailbox after a few days.
+static void KeepPupils(GameInfo& info)
+{
+	for (MailData& mail : info.MailList.Mutable())
+		if (static_cast<eREWARDTYPE>(mail.ProductType) == eREWARDTYPE::UNIT)
+			mail.RemainTime = GetMailEndTime(info, eREWARDTYPE::UNIT);
 }
 
 // Every day -----------------------------------------------------------------------------------------------------------
@@ -196,7 +205,10 @@ bool RenewWhatIsDue(GameInfo& info, LocalAccount& account, Ledger& ledger)
 {
 	const DateTime now = GetCurrentServerTime(info);
 	if (now < account.LastRenewal || !account.LastRenewal.IsSet())
+	{
 		PullBack(info, account);
+		KeepPupils(info);
+	}
 	account.LastRenewal = now;
 
 	bool isChanged = RechargeTickets(info);

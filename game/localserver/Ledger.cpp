@@ -187,8 +187,7 @@ void Ledger::AddBookData(eREWARDTYPE group, int tableId)
 /// An artifact as a reward has its grade and rarity in one number, four bits each.
 static constexpr int kGradeFactor = 16;
 
-/// A month for whoever was away, and no end for a pupil who waits at the gate.
-static DateTime MailEndTime(const GameInfo& info, eREWARDTYPE gift)
+DateTime GetMailEndTime(const GameInfo& info, eREWARDTYPE gift)
 {
 	constexpr double kDays = 30;
 	return gift == eREWARDTYPE::UNIT ? DateTime(DateTime::kMaxTicks) : GetCurrentServerTime(info).AddDays(kDays);
@@ -200,7 +199,7 @@ void Ledger::AddMailData(eMailType type, int typeValue, eREWARDTYPE productType,
 	mail.MailUID = static_cast<uint64_t>(_nextUID.mail++);
 	mail.MailType = type;
 	mail.MailTypeValue = typeValue;
-	mail.RemainTime = MailEndTime(_info, productType);
+	mail.RemainTime = GetMailEndTime(_info, productType);
 
 	if (productType == eREWARDTYPE::ARTIFACTCREATE)
 	{

@@ -20,6 +20,9 @@ struct ArtifactsCreateRow;
 struct ItemReqListRow;
 struct RandomRow;
 
+/// How long a gift waits: a month for whoever is away, and for ever if it is a pupil.
+DateTime GetMailEndTime(const GameInfo& info, eREWARDTYPE gift);
+
 class Ledger
 {
 public:

@@ -206,6 +206,10 @@ TEST_F(Calendar, ABattleThatOutlastsItsDayTakesNothingOfTheNext)
 
 TEST_F(Calendar, APupilWaitsInTheMailboxForAsLongAsItTakes)
 {
+	for (MailData& mail : Info().MailList.Mutable())
+		mail.RemainTime = clock.LocalNow().AddDays(3); // as accounts were made once
+	Server().SaveLocalData();
+	Restart();
 	Server().Proc_ReqReflashLoginBonus();
 	const size_t bonus = Info().MailList.size() - 8;
 	clock.Advance(29 * kDay);
