@@ -99,14 +99,43 @@ void AddDeckUnits(const GameInfo& info, BattlePlan& plan, const std::vector<Unit
 		Screens().ShowToast(info.Texts.GetText("UnitSell_FilterSetEmpty"));
 }
 
+/// Adds the first candidates with which the whole team meets the limits. Gives false, and no more units, if there are none.
+static bool Complete(
+	std::vector<const UnitData*>& team, size_t size, std::span<const UnitRef> candidates, const StageLimits& limits)
+{
+	if (!CanMeetStageLimits(team, size - team.size(), limits))
+		return false;
+	if (team.size() == size)
+		return true;
+	for (size_t next = 0; next < candidates.size(); next++)
+	{
+		team.push_back(candidates[next].get());
+		if (Complete(team, size, candidates.subspan(next + 1), limits))
+			return true;
+		team.pop_back();
+	}
+	return false;
+}
+
 void AutoFillDeck(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates)
 {
 	if (FindFreeSlot(plan) == kNoSlot)
 		return Screens().ShowToast(info.Texts.GetText("OnAck_TeamSetNotice"));
-	std::vector<UnitRef> fitting = candidates;
-	// A recommended unit is a candidate even where it may not fight.
-	std::erase_if(fitting,
-		[&](const UnitRef& unit) { return !MayField(info, plan, *unit) || !IsCheckStageLimitStart(*unit, plan.Limits()); });
+	std::vector<const UnitData*> team;
+	for (int slot = 0; slot < plan.maxCount; slot++)
+		if (const UnitRef unit = plan.UnitAt(info, slot))
+			team.push_back(unit.get());
+	const size_t held = team.size();
+	std::vector<UnitRef> fitting;
+	for (const UnitRef& unit : candidates)
+		// A recommended unit is a candidate even where it may not fight.
+		if (MayField(info, plan, *unit) && FindCharacter(info, plan, unit->TableID) == kNoSlot &&
+			std::ranges::none_of(fitting, [&](const UnitRef& other) { return other->TableID == unit->TableID; }))
+			fitting.push_back(unit);
+
+	const size_t size = std::min(static_cast<size_t>(plan.maxCount), held + fitting.size());
+	if (Complete(team, size, fitting, plan.Limits()))
+		std::erase_if(fitting, [&](const UnitRef& unit) { return std::ranges::count(team, unit.get()) == 0; });
 	AddDeckUnits(info, plan, fitting);
 }
 

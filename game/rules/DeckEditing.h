@@ -24,7 +24,7 @@ inline constexpr int kNoSlot = -1;
 std::optional<int> ToggleDeckUnit(const GameInfo& info, BattlePlan& plan, const UnitData& unit);
 /// Puts the units into the empty usable slots, in order, skipping characters that the deck holds.
 void AddDeckUnits(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& units);
-/// The same with those candidates that count towards all limits of the stage.
+/// The same with the first candidates that make a team which the stage lets in, as far as there are any.
 void AutoFillDeck(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates);
 /// Replaces the whole team; units beyond the usable slots are left out.
 void SetDeckUnits(BattlePlan& plan, const std::vector<UnitRef>& units);

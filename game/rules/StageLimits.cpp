@@ -78,6 +78,13 @@ bool Fits(const UnitData& unit, const LimitKind& kind, int wanted)
 	return kind.isAtMost ? value <= wanted : value == wanted;
 }
 
+/// Of the kind that a limit on the deck counts.
+int CountFitting(const std::vector<const UnitData*>& units, const LimitKind& kind, int type)
+{
+	return static_cast<int>(
+		std::ranges::count_if(units, [&](const UnitData* unit) { return Fits(*unit, kind, kind.TraitValue(type)); }));
+}
+
 std::string TraitName(const GameInfo& info, eTrait trait, int value)
 {
 	switch (trait)
@@ -124,19 +131,19 @@ bool IsCheckStageLimitStartDeck(const GameInfo& info, const DeckData& deck, cons
 		const LimitKind* kind = KindOf(type);
 		if (!kind || !kind->IsOnDeck())
 			continue;
-		const int wanted = kind->TraitValue(type);
-		if (std::ranges::count_if(units, [&](const UnitData* unit) { return Fits(*unit, *kind, wanted); }) < needed)
+		if (CountFitting(units, *kind, type) < needed)
 			return Refuse(info, type, needed, showFail);
 	}
 	return true;
 }
 
-bool IsCheckStageLimitStart(const UnitData& unit, const StageLimits& limits)
+bool CanMeetStageLimits(const std::vector<const UnitData*>& team, size_t freePlaces, const StageLimits& limits)
 {
-	for (const auto& [type, needed] : limits)
-		if (const LimitKind* kind = KindOf(type); kind && kind->IsOnDeck() && !Fits(unit, *kind, kind->TraitValue(type)))
-			return false;
-	return true;
+	return std::ranges::all_of(limits, [&](const auto& limit) {
+		const auto& [type, needed] = limit;
+		const LimitKind* kind = KindOf(type);
+		return !kind || !kind->IsOnDeck() || CountFitting(team, *kind, type) + static_cast<int>(freePlaces) >= needed;
+	});
 }
 
 std::string GetStageLimitString(const GameInfo& info, eStageLimitType type, int value)

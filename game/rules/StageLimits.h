@@ -14,8 +14,8 @@ class UnitData;
 bool IsCheckStageLimitSelect(const GameInfo& info, const UnitData& unit, const StageLimits& limits, bool showFail);
 /// Whether the deck meets all limits.
 bool IsCheckStageLimitStartDeck(const GameInfo& info, const DeckData& deck, const StageLimits& limits, bool showFail);
-/// Whether the unit counts towards every limit on the deck's composition. For building a team automatically.
-bool IsCheckStageLimitStart(const UnitData& unit, const StageLimits& limits);
+/// Whether so many more units could still make the team meet every limit on the deck's composition.
+bool CanMeetStageLimits(const std::vector<const UnitData*>& team, size_t freePlaces, const StageLimits& limits);
 
 /// Tells the player about a broken limit. Empty for a type that is never checked.
 std::string GetStageLimitString(const GameInfo& info, eStageLimitType type, int value);

@@ -160,6 +160,21 @@ TEST(Deck, AutoFillTakesTheRecommendedFirstAndKeepsToLimitsAndSlots)
 	std::vector<int> team = TeamOf(plan);
 	std::ranges::sort(team);
 	EXPECT_EQ(team, (std::vector{ 0, 7, 15, 21 }));
+
+	// A minimum of one kind leaves the other places to whoever comes first.
+	const auto fillWith = [&](StageLimits limits) {
+		SetDeckUnits(plan, {});
+		plan.maxCount = 4;
+		plan.stage->LimitCheckDic = std::move(limits);
+		AutoFillDeck(info, plan, ListPickerUnits(info, plan, {}, true).eligible);
+		EXPECT_TRUE(IsCheckStageLimitStartDeck(info, plan.deck, plan.Limits(), false));
+		return TeamOf(plan);
+	};
+	const std::vector<int> best = fillWith({});
+	std::vector<int> guarded = fillWith({ { static_cast<int>(eStageLimitType::Deck_Class_DEF), 2 } });
+	EXPECT_EQ(std::ranges::count(guarded, 0), 0);
+	std::erase_if(guarded, [&](int id) { return std::ranges::count(best, id) > 0; });
+	EXPECT_LE(guarded.size(), 2u);
 }
 
 TEST(Deck, EarnsBonusesByAttributesAndBonds)
