@@ -98,17 +98,18 @@ void CloseArenaReplay(ReplayData& replay)
 	// Records are shared between copies of a replay, so the last one is replaced, not changed.
 	auto& records = replay.listBattleActionData;
 	constexpr size_t kBeforeTurns = 2; // the starts of battle and round
-	if (records.size() == kBeforeTurns)
-		records.push_back(std::make_shared<const BattleActionData>()); // given up in the first turn, in which the replay ends
-	BattleActionData last = records.empty() ? BattleActionData() : *records.back();
+	while (records.size() <= kBeforeTurns)
+		records.push_back(std::make_shared<const BattleActionData>()); // ended before the first turn did: the replay needs one
+	BattleActionData last = *records.back();
 	if (last.ActionList.empty())
 		last.ActionList.emplace_back();
-	auto& actions = last.ActionList.back().QuestUnitActionList;
+	// That of whose turn it is; counters and joins have groups of their own.
+	auto& actions = last.ActionList.front().QuestUnitActionList;
 	if (actions.empty() || actions.back().CheckTimingType != eBOCheckTimingType::eBOTiming_TurnEnded)
 		actions.emplace_back().CheckTimingType = eBOCheckTimingType::eBOTiming_TurnEnded;
 	if (actions.back().BattleEndFlag != eBattleEndFlag::BattleWin)
-		actions.back().BattleEndFlag = eBattleEndFlag::BattleLose;
-	(records.empty() ? records.emplace_back() : records.back()) = std::make_shared<BattleActionData>(std::move(last));
+		actions.back().BattleEndFlag = replay.IsWinFlag ? eBattleEndFlag::BattleWin : eBattleEndFlag::BattleLose;
+	records.back() = std::make_shared<BattleActionData>(std::move(last));
 }
 
 std::shared_ptr<ReplayData> MakeArenaReplay(const GameInfo& info, const ReplayData& recorded, std::span<const int64_t> allyUIDs)
@@ -116,12 +117,12 @@ std::shared_ptr<ReplayData> MakeArenaReplay(const GameInfo& info, const ReplayDa
 	const ArenaResultData& result = *info.ArenaResultData;
 	const int teamSize = std::max(info.GameConfig.ArenaPvPUnitCnt, 0);
 	std::shared_ptr<ReplayData> replay = recorded.Clone();
+	replay->IsWinFlag = result.bWinLose;
 	CloseArenaReplay(*replay);
 	replay->ArenaBeforeTier = result.BeforeTier;
 	replay->ArenaBeforeScore = result.BeforeScore;
 	replay->ArenaAfterTier = result.AfterTier;
 	replay->ArenaAfterScore = result.AfterScore;
-	replay->IsWinFlag = result.bWinLose;
 	replay->AllyUnitInfo.assign(static_cast<size_t>(teamSize), {});
 	for (size_t place = 0; place < std::min(allyUIDs.size(), replay->AllyUnitInfo.size()); place++)
 		if (const UnitData* unit = info.UnitList.Look(allyUIDs[place]))

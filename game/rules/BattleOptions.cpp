@@ -110,6 +110,39 @@ static ValueKind ValueKindOf(eBOFuncType function)
 	}
 }
 
+/// Whether the battle asks for this function at this time.
+static bool WorksAt(eBOFuncType function, eBOCheckTimingType timing)
+{
+	using enum eBOFuncType;
+	const bool isStat = IsIn(function, eBOFunc_HpRate, eBOFunc_CriRateByCriRes) || function == eBOFunc_RelationGaugeRate ||
+		function == eBOFunc_RelationGaugeSet;
+	const bool isPassive = function == eBOFunc_FixMaxHPByHPBaseDmg || function == eBOFunc_ImmuneDotDmg ||
+		IsIn(function, eBOFunc_ImmuneDeBuff, eBOFunc_DeBuffTakeRateDown);
+	const bool isModifier = function == eBOFunc_ForceKill || IsIn(function, eBOFunc_DmgRate, eBOFunc_HealRate) ||
+		function == eBOFunc_FixMaxDmgByOneShot || function == eBOFunc_DmgRateDeBuffValue;
+	const bool hasNoEffect = function == eBOFunc_DmgMaxHpDown || function == eBOFunc_DmgAddShield;
+	switch (timing)
+	{
+	case eBOCheckTimingType::eBOTiming_CalcAura:
+	case eBOCheckTimingType::eBOTiming_CalcStat:
+		return isStat;
+	case eBOCheckTimingType::eBOTiming_JoinSkill:
+		return function == eBOFunc_JoinUseSkill || function == eBOFunc_ActionSkill;
+	case eBOCheckTimingType::eBOTiming_OnPassive:
+		return isPassive;
+	case eBOCheckTimingType::eBOTiming_OnActionCalc:
+	case eBOCheckTimingType::eBOTiming_OnAttackCalc:
+	case eBOCheckTimingType::eBOTiming_OnHitCalc:
+		return isModifier || IsIn(function, eBOFunc_CriRate, eBOFunc_CriRes) ||
+			IsIn(function, eBOFunc_CriRateBySpdRate, eBOFunc_CriRateByCriRes);
+	case eBOCheckTimingType::eBOTiming_TurnEnded:
+	case eBOCheckTimingType::eBOTiming_GameEnd:
+		return false;
+	default:
+		return !isStat && !isPassive && !isModifier && !hasNoEffect;
+	}
+}
+
 static int ReadTargetCount(const Piece& target)
 {
 	if (!target.value)
@@ -242,15 +275,47 @@ static std::string CheckCall(const Piece& call)
 	return fault.empty() ? CheckValue(call, ValueKindOf(EnumFromName<E>(call.name))) : fault;
 }
 
+static std::string DemandValue(const Piece& call, const ValueKind& kind)
+{
+	return Format(
+		"{0} needs a value behind a '/'. {1}", call.name, kind.names ? SuggestMember("", *kind.names) : "Write a whole number.");
+}
+
 static std::string CheckFunction(const Piece& call)
 {
 	using enum eBOFuncType;
 	const auto function = EnumFromName<eBOFuncType>(call.name);
-	const bool needsValue = function == eBOFunc_AddBuff || function == eBOFunc_AddDeBuff || function == eBOFunc_DmgRate ||
-		IsIn(function, eBOFunc_JoinUseSkill, eBOFunc_RndAddGroupDeBuff);
-	if (needsValue && !call.value)
-		return Format("{0} needs a value behind a '/'. {1}", call.name, SuggestMember("", *ValueKindOf(function).names));
-	return CheckCall<eBOFuncType>(call);
+	const ValueKind kind = ValueKindOf(function);
+	if ((kind.names || function == eBOFunc_ActionSkill) && !call.value)
+		return DemandValue(call, kind);
+	const std::string fault = CheckCall<eBOFuncType>(call);
+	const bool givesBuff = function == eBOFunc_AddBuff || function == eBOFunc_AddDeBuff;
+	const bool isBuff =
+		givesBuff && fault.empty() && IsIn(EnumFromName<eBuffType>(*call.value), eBuffType::HealTurn, eBuffType::Absorb);
+	return givesBuff && fault.empty() && !isBuff ? Format("Nobody can have '{0}', which stands for several.", *call.value)
+												 : fault;
+}
+
+static std::string CheckCondition(const Piece& call)
+{
+	using enum eBOConditionType;
+	const auto condition = EnumFromName<eBOConditionType>(call.name);
+	const ValueKind kind = ValueKindOf(condition);
+	const bool needsValue =
+		kind.names || IsIn(condition, eBOCond_HasUnitTID, eBOCond_MoreTurn) || condition == eBOCond_IsDeckSlot;
+	return needsValue && !call.value ? DemandValue(call, kind) : CheckCall<eBOConditionType>(call);
+}
+
+static std::string CheckTiming(eBOFuncType function, std::string_view timing)
+{
+	const std::string fault = CheckName<eBOCheckTimingType>(timing);
+	if (!fault.empty() || function == eBOFuncType::None || WorksAt(function, EnumFromName<eBOCheckTimingType>(timing)))
+		return fault;
+	std::vector<std::string> better;
+	for (const EnumEntry& member : NamesOf<eBOCheckTimingType>().names->Entries())
+		if (!IsPlaceholder(member.name) && WorksAt(function, static_cast<eBOCheckTimingType>(member.value)))
+			better.emplace_back(member.name);
+	return Format("{0} does nothing at {1}. {2}", EnumName(function), timing, Suggest("", std::move(better), "Write one of: "));
 }
 
 static std::string CheckTarget(const Piece& target)
@@ -267,13 +332,13 @@ std::vector<std::string> CheckBattleOptionRow(const BattleOptionRow& row)
 		if (!fault.empty())
 			faults.push_back(std::string(column) + ": " + fault);
 	};
-	add("CheckTimingType", CheckName<eBOCheckTimingType>(row.CheckTimingType));
+	add("CheckTimingType", CheckTiming(EnumFromName<eBOFuncType>(Piece(row.BOFuncType).name), row.CheckTimingType));
 	add("BOFuncType", CheckFunction(Piece(row.BOFuncType)));
 	// Passives and damage modifiers never look for targets.
 	if (!row.BOTarType.empty() || EnumFromName<eBOCheckTimingType>(row.CheckTimingType) < eBOCheckTimingType::eBOTiming_OnPassive)
 		add("BOTarType", CheckTarget(Piece(row.BOTarType)));
-	ForEachCondition(row.BOSelfCondType, [&](const Piece& call) { add("BOSelfCondType", CheckCall<eBOConditionType>(call)); });
-	ForEachCondition(row.BOTarCondType, [&](const Piece& call) { add("BOTarCondType", CheckCall<eBOConditionType>(call)); });
+	ForEachCondition(row.BOSelfCondType, [&](const Piece& call) { add("BOSelfCondType", CheckCondition(call)); });
+	ForEachCondition(row.BOTarCondType, [&](const Piece& call) { add("BOTarCondType", CheckCondition(call)); });
 	return faults;
 }
 

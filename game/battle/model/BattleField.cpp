@@ -50,7 +50,8 @@ bool BattleField::CheckActiveRelationSkill(const Fighter& sender) const
 {
 	return sender.RelationTableID >= 1 && std::ranges::all_of(sender.RelationUnitIDList, [&](int tableId) {
 		const Fighter* partner = FindPartner(sender, tableId);
-		return partner && !partner->IsDead && !IsUnitNotControl(partner->BuffMgr) && !IsForcedTargetChange(partner->BuffMgr);
+		return partner && partner->IsActive() && !partner->IsDead && !IsUnitNotControl(partner->BuffMgr) &&
+			!IsForcedTargetChange(partner->BuffMgr);
 	});
 }
 

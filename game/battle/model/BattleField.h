@@ -49,7 +49,7 @@ public:
 	eBattleType GetStageType() const;
 	/// Of the stage row; 0 without one.
 	int MaxNum() const;
-	int MaxTurn() const;
+	int MaxTurn() const; // below 1: no limit
 	bool IsPreview() const { return BattleType == eBattleType::QUEST_PREVIEW; }
 	bool HasCoolTimes() const { return !IsPreview() && QA.isEnableSkillCoolTime; }
 

@@ -45,7 +45,7 @@ BattleModel::~BattleModel() = default;
 
 const Fighter* BattleModel::FindFighter(int64_t battleUnitId) const
 {
-	// The round first: the waves of a stage may share their ids.
+	// The round first: in an old recording, the waves of a stage may share their ids.
 	if (const Fighter* active = _field.GetActiveUnit(battleUnitId))
 		return active;
 	for (const auto* team : { &_setup.allies, &_setup.enemies })
@@ -138,12 +138,20 @@ BattleStep BattleModel::BattleStart()
 	return _player.PlayBattleStart(answer);
 }
 
+BattleStep BattleModel::PlayStart(const BattleActionData& answer, eBOCheckTimingType timing)
+{
+	BattleStep step = _player.PlayStart(answer, timing);
+	for (Fighter* unit : _field.ActiveUnitList)
+		unit->ReSetAction(); // a triggered skill is over, and the turn's action still to come
+	return step;
+}
+
 BattleStep BattleModel::RoundStart()
 {
 	const BattleActionData& answer = IsRePlay() ? NextStored() : _engine->Proc_ReqRoundStart();
 	Record(answer);
 	_turnEndRecords = 0;
-	return _player.PlayTiming(answer, eBOTiming_RoundStart);
+	return PlayStart(answer, eBOTiming_RoundStart);
 }
 
 // Turns ---------------------------------------------------------------------------------------------------------------
@@ -155,6 +163,13 @@ Fighter* BattleModel::GetFastUnit() const
 		if (unit->IsActive() && !unit->IsDead && (!fastest || unit->CurrentSpd > fastest->CurrentSpd))
 			fastest = unit;
 	return fastest;
+}
+
+/// Whether skills went off at a turn's start. The engine then begins the turn's action with a new answer.
+static bool IsOpening(const BattleActionData& answer)
+{
+	return answer.ActionList.size() > 1 && answer.ActionList.front().BattleAction == eBattleAction::NONE &&
+		FindEndFlag(answer, eBOTiming_TurnStart) == eBattleEndFlag::NONE;
 }
 
 BattleStep BattleModel::TurnStart()
@@ -181,13 +196,28 @@ BattleStep BattleModel::TurnStart()
 
 	_player.SortActiveUnits();
 	_player.AllClearApplyData();
-	BattleStep step = _player.PlayTiming(*answer, eBOTiming_TurnStart);
+	const bool isOpening = IsOpening(*answer);
+	BattleStep step = isOpening ? PlayStart(*answer, eBOTiming_TurnStart) : _player.PlayTiming(*answer, eBOTiming_TurnStart);
 	_player.AllClearApplyData();
 	step.endFlag = FindEndFlag(*answer, eBOTiming_TurnStart);
 	_field.BattleTurn += answer != &kNoAnswer;
 	if (unit)
 		unit->Turn++;
+	if (isOpening)
+		Record(*answer);
+	if (isOpening && IsRePlay() && FindEndFlag(*answer, eBOTiming_TurnEnded) == eBattleEndFlag::NONE)
+		NextStored(); // the turn itself
+	if (step.endFlag == eBattleEndFlag::NONE && IsDecided())
+		step.endFlag = eBattleEndFlag::TurnStartToEnd;
 	return step;
+}
+
+/// Skills that were triggered at the start of a round or turn may have left nothing to choose.
+bool BattleModel::IsDecided() const
+{
+	using enum eBattleUnitType;
+	return std::ranges::any_of(_field.ActiveUnitList, &Fighter::IsDead) &&
+		((_field.CurrentUnit && _field.CurrentUnit->IsDead) || _field.AllDeadCheck(Player) || _field.AllDeadCheck(Monster));
 }
 
 TurnChoice BattleModel::Choose(eBattleAutoType autoType, int64_t focusId)
@@ -242,7 +272,7 @@ BattleStep BattleModel::UnitActionAfter()
 
 bool BattleModel::IsTacticsTurnLimit() const
 {
-	if (_field.BattleType != eBattleType::QUEST_TACTICS_ANALYSIS)
+	if (_field.BattleType != eBattleType::QUEST_TACTICS_ANALYSIS || _field.MaxTurn() < 1)
 		return false;
 	const auto boss = std::ranges::find_if(_field.ActiveUnitList, &Fighter::IsBoss);
 	return _field.MaxTurn() <= (boss != _field.ActiveUnitList.end() ? (*boss)->Turn : 0);

@@ -99,8 +99,10 @@ private:
 	/// The replay's next stored answer; an empty one when it has run out.
 	const BattleActionData& NextStored();
 	void Record(const BattleActionData& answer);
+	BattleStep PlayStart(const BattleActionData& answer, eBOCheckTimingType timing);
 	Fighter* GetFastUnit() const;
 	TurnChoice ChooseAsStored() const;
+	bool IsDecided() const;
 	bool IsTacticsTurnLimit() const;
 	bool WaitsForPlayer() const;
 

@@ -131,9 +131,9 @@ static void LoadDeckAllies(const GameInfo& info, BattleSetup& setup, Challenges 
 
 static void LoadArenaEnemies(const GameInfo& info, BattleSetup& setup, const ArenaMatchUserInfoData& opponent)
 {
-	for (size_t slot = 0; slot < opponent.EnemyInfoList.size(); slot++)
+	for (const ArenaUnitInfoData& record : opponent.EnemyInfoList)
 	{
-		const ArenaUnitInfoData& record = opponent.EnemyInfoList[slot];
+		const auto slot = static_cast<size_t>(std::max(record.Pos - 1, 0)); // the list has no gaps
 		if (record.UnitTableID <= 0 || IsBanned(info, setup, opponent.UserArenaScore, record.UnitTableID))
 			continue;
 		if (const UnitRow* row = info.GameTable->FindUnit(record.UnitTableID))
@@ -213,6 +213,32 @@ void CheckAttributeUnit(const GameInfo& info, std::span<Fighter> team, int maxCn
 				unit.BattleOption.AddBattleOption(*info.GameTable, id);
 }
 
+/// Whether it was made since enemies go by numbers below 0.
+static bool KnowsSides(const ReplayData& replay)
+{
+	return std::ranges::any_of(replay.listBattleActionData, [](const std::shared_ptr<const BattleActionData>& answer) {
+		return answer && std::ranges::any_of(answer->ActionList, [](const ActionData& group) {
+			return group.CurActionUnitID < 0 ||
+				std::ranges::any_of(group.QuestUnitActionList,
+					[](const QuestUnitActionData& record) { return record.SenderID < 0 || record.ReceiverID < 0; });
+		});
+	});
+}
+
+/// Pupils go by the server's numbers, which may be any above 0. So enemies go by their keys or places below it, and a wave that
+/// repeats keys of an earlier one by numbers further down.
+static void NumberEnemies(std::span<Fighter> enemies)
+{
+	constexpr int64_t kFurtherDown = 1'000'000;
+	for (size_t next = 0; next < enemies.size(); next++)
+	{
+		int64_t& id = enemies[next].BattleUnitID;
+		id = -id;
+		while (std::ranges::count(enemies.first(next), id, &Fighter::BattleUnitID) > 0)
+			id -= kFurtherDown;
+	}
+}
+
 // The whole -----------------------------------------------------------------------------------------------------------
 
 /// Mode, replay and the stage or arena row. False, with a logged error, if one is missing.
@@ -274,6 +300,8 @@ BattleSetup MakeBattleSetup(const GameInfo& info, std::span<const int> tutorialT
 		return setup;
 	}
 
+	if (!setup.replay || KnowsSides(*setup.replay))
+		NumberEnemies(setup.enemies);
 	if (tutorialTeam.empty())
 	{
 		CheckRelationSkill(info, setup.allies);

@@ -98,6 +98,19 @@ BattleStep RecordPlayer::PlayOn(const BattleActionData& answer, Fighter& receive
 	return step;
 }
 
+BattleStep RecordPlayer::PlayStart(const BattleActionData& answer, eBOCheckTimingType timing)
+{
+	BattleStep step = PlayTiming(answer, timing);
+	for (size_t index = 1; index < answer.ActionList.size(); index++)
+	{
+		const ActionData& group = answer.ActionList[index];
+		AppliedGroup& applied = step.groups.emplace_back(ApplyAction(group));
+		AllClearApplyData();
+		ApplyTimings(group, timing, timing, applied.after);
+	}
+	return step;
+}
+
 // Actions -------------------------------------------------------------------------------------------------------------
 
 void RecordPlayer::ApplyHits(const ActionData& group, Records& out)

@@ -14,6 +14,8 @@ public:
 	BattleStep PlayBattleStart(const BattleActionData& answer);
 	/// The first group's records of one timing, all at once, without the first `skip` of them.
 	BattleStep PlayTiming(const BattleActionData& answer, eBOCheckTimingType timing, size_t skip = 0);
+	/// That, and then the skills that were triggered at this start.
+	BattleStep PlayStart(const BattleActionData& answer, eBOCheckTimingType timing);
 	/// All records on one unit, whomever they name.
 	BattleStep PlayOn(const BattleActionData& answer, Fighter& receiver);
 	/// The first group's hits, and those of units that join in at once.

@@ -44,6 +44,8 @@ public:
 	BuffStore buffs;
 	RunawayGuard guard;
 	FighterList PrevTargetList; // of the last option that an action ran
+	/// The skills in use that an option has triggered. None of them triggers itself again.
+	std::vector<const BattleUnitSkillParameter*> triggeredSkills;
 
 	/// Turns a percentage into a factor.
 	float Percent() const { return config.BattleBOFuncRateValue; }
@@ -75,7 +77,8 @@ public:
 	/// Whether the unit's skill blocks let the skill fire.
 	bool ActiveSkill(const BattleUnitSkillParameter& skill, const Fighter& unit);
 
-	/// Records `BossKill` for everybody who stands with the fallen boss, as copies of `kill`.
+	/// Records `BossKill` for everybody who stood with the fallen boss, as copies of `kill`. While another boss fights on, so do
+	/// they.
 	void KillFollowers(const Fighter& boss, QuestUnitActionData kill, int64_t causeUnitId);
 	/// Moves the tactics boss up until the HP of its new levels covers what `hit` took below 0.
 	void TacticsRaidBossNextLevel(const QuestUnitActionData& hit, const Fighter& sender, const Fighter& boss);

@@ -27,10 +27,13 @@ static QuestUnitActionData OwnRecord(const Fighter& unit, eBOCheckTimingType tim
 /// By the fighters as they are, not by the records.
 static bool IsFighting(const Fighter* unit) { return IsStanding(*unit) && unit->IsAlive(); }
 
+/// Whoever follows a boss gives up with the last of them.
 static bool AllDieUnitCheck(const FighterList& side)
 {
-	const auto isFallenBoss = [](const Fighter* unit) { return unit->UnitType == eBattleUnitType::Boss && unit->IsDead; };
-	return std::ranges::any_of(side, isFallenBoss) || std::ranges::none_of(side, IsFighting);
+	FighterList bosses = side;
+	std::erase_if(bosses, [](const Fighter* unit) { return unit->UnitType != eBattleUnitType::Boss; });
+	const bool hasFallenBoss = std::ranges::any_of(bosses, &Fighter::IsDead);
+	return std::ranges::none_of(hasFallenBoss ? bosses : side, IsFighting);
 }
 
 // Battle and round ----------------------------------------------------------------------------------------------------
@@ -307,7 +310,8 @@ const BattleActionData& BOExecuteManager::Proc_ReqTurnEnd(Fighter& curUnit)
 	QuestUnitActionData end;
 	end.CheckTimingType = eBOTiming_TurnEnded;
 	end.BattleEndFlag = DecideWhatFollows(context);
-	if (field.BattleType == eBattleType::QUEST_ARENA_TOWER && field.BattleTurn >= field.MaxTurn())
+	const bool isOutOfTurns = field.MaxTurn() > 0 && field.BattleTurn >= field.MaxTurn();
+	if (field.BattleType == eBattleType::QUEST_ARENA_TOWER && isOutOfTurns && end.BattleEndFlag != eBattleEndFlag::BattleWin)
 		end.BattleEndFlag = eBattleEndFlag::BattleLose;
 	context.answer.AddActionData(end);
 	return context.answer.Result();

@@ -178,23 +178,23 @@ void ActionCycle::JoinSkill() const { ExecuteStep(*this, eBOTiming_JoinSkill, nu
 
 // Reactions -----------------------------------------------------------------------------------------------------------
 
-/// Whether the option's skill lets it fire; if so, starts the cool-time. A skill that began in this action fires all its options.
-static bool TriggerSkill(BOContext& context, const BattleOptionData& option, Fighter& unit, BattleUnitSkillParameter* skill)
+/// Whether the option's skill lets it fire. A skill that began in this action fires all its options.
+static bool CanTrigger(
+	BOContext& context, const BattleOptionData& option, const Fighter& unit, const BattleUnitSkillParameter* skill)
 {
 	if (option.SkillID < 1)
 		return true;
-	if (!skill || !context.ActiveSkill(*skill, unit))
-		return false;
-	if (option.BOIgnoreCoolTime)
-		return true;
-	if (!skill->IsReady() && !context.answer.GetUseSkillFlagCheck(skill->Skill_ID, unit.BattleUnitID))
-		return false;
-	if (skill->ActionType != eBattleAction::Skill_1)
-	{
-		skill->Skill_Cur_CoolTime = skill->Skill_CoolTime;
-		RecordSkillUse(context, unit, skill->Skill_ID, option.BOCheckTimingType);
-	}
-	return true;
+	return skill && context.ActiveSkill(*skill, unit) &&
+		(option.BOIgnoreCoolTime || skill->IsReady() || context.answer.GetUseSkillFlagCheck(skill->Skill_ID, unit.BattleUnitID));
+}
+
+static void StartCoolTime(
+	BOContext& context, const BattleOptionData& option, const Fighter& unit, BattleUnitSkillParameter* skill)
+{
+	if (option.SkillID < 1 || option.BOIgnoreCoolTime || skill->ActionType == eBattleAction::Skill_1)
+		return;
+	skill->Skill_Cur_CoolTime = skill->Skill_CoolTime;
+	RecordSkillUse(context, unit, skill->Skill_ID, option.BOCheckTimingType);
 }
 
 static BattleUnitSkillParameter* FindSkillOrRelation(Fighter& unit, int skillId)
@@ -211,9 +211,12 @@ static void React(BOContext& context, eBOCheckTimingType timing, Fighter& owner,
 	for (const BattleOptionData& option : OptionsOf(owner))
 	{
 		if (!FiresAt(option, timing, skillId) || context.guard.IsTripped() ||
-			!CondTypeCheck(context, option, owner, other, trigger) ||
-			!TriggerSkill(context, option, owner, FindSkillOrRelation(owner, option.SkillID)))
+			!CondTypeCheck(context, option, owner, other, trigger))
 			continue;
+		BattleUnitSkillParameter* skill = FindSkillOrRelation(owner, option.SkillID);
+		if (!CanTrigger(context, option, owner, skill))
+			continue;
+		StartCoolTime(context, option, owner, skill);
 		for (Fighter* target : GetBOTarget(context, option, owner, { .pickUnit = &other, .nowActionData = &trigger }))
 		{
 			QuestUnitActionData record;
@@ -238,6 +241,18 @@ void PostSkillBOExecute(BOContext& context, eBOCheckTimingType timing, Fighter& 
 void PostSkillBOExecute(BOContext& context, eBOCheckTimingType timing, eBOCheckTimingType recordTiming, Fighter& unit)
 {
 	for (const BattleOptionData& option : OptionsOf(unit))
-		if (FiresAt(option, timing) && TriggerSkill(context, option, unit, FindSkill(unit, option.SkillID)))
-			SetExecute(context, recordTiming, option, unit, GetBOTarget(context, option, unit, {}), {});
+	{
+		if (!FiresAt(option, timing))
+			continue;
+		BattleUnitSkillParameter* skill = FindSkill(unit, option.SkillID);
+		if (!CanTrigger(context, option, unit, skill))
+			continue;
+		const FighterList targets = GetBOTarget(context, option, unit, {});
+		// What would do nothing costs no cool-time.
+		if (std::ranges::none_of(
+				targets, [&](const Fighter* target) { return CondTypeCheck(context, option, unit, *target, {}); }))
+			continue;
+		StartCoolTime(context, option, unit, skill);
+		SetExecute(context, recordTiming, option, unit, targets, {});
+	}
 }

@@ -133,7 +133,7 @@ static void UseSkill(const BOCall& call)
 	BOContext& context = call.context;
 	Fighter& unit = call.sender;
 	const BattleUnitSkillParameter* skill = FindSkillByNumber(unit, call.option.BOFuncTypeValue);
-	if (!skill || IsUnitNotControl(unit.BuffMgr))
+	if (!skill || IsUnitNotControl(unit.BuffMgr) || std::ranges::count(context.triggeredSkills, skill) > 0)
 		return;
 	if (skill->ActionType != eBattleAction::Skill_1 && !context.ActiveSkill(*skill, unit))
 		return;
@@ -142,8 +142,10 @@ static void UseSkill(const BOCall& call)
 		return;
 	const ActionCycle cycle{ context, skill->ActionType, unit, context.GetMainTargetUnit(),
 		{ .isJoin = call.cause.isJoin, .joinSenderID = call.cause.joinSenderID, .ignoreCoolTime = ignoresCoolTime } };
+	context.triggeredSkills.push_back(skill);
 	cycle.Before();
 	cycle.Action();
+	context.triggeredSkills.pop_back();
 }
 
 BOFunctionRows TurnFunctions()

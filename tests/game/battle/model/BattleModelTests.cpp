@@ -79,7 +79,7 @@ struct SmallBattle : testing::Test, BattleGame
 			team.push_back({ id, 60, 6 });
 		return team;
 	}
-	/// Stage 1. Enemies are Unit rows or the boss, and their battle ids are 101, 102, 201 and so on.
+	/// Stage 1. Enemies are Unit rows or the boss, and their battle ids are -101, -102, -201 and so on.
 	DeckData& Prepare(
 		std::initializer_list<int> team, std::vector<std::vector<int>> waves, StageRow stage = { .Type = QUEST_CAMPAIGN })
 	{
@@ -141,7 +141,7 @@ TEST_F(SmallBattle, ChallengeMissionsAreSelectedButImposedInTheTower)
 	const auto outcome = [&] {
 		BattleModel model(MakeBattleSetup(info), 1);
 		Open(model);
-		const Fighter& boss = *model.FindFighter(201);
+		const Fighter& boss = *model.FindFighter(-201);
 		return std::tuple(
 			model.FindFighter(5001)->MaxHp, boss.MaxHp, boss.GetUnitSkillParameter(Skill_2)->Skill_ID, model.GetStars());
 	};
@@ -176,7 +176,7 @@ TEST_F(SmallBattle, TheModeChoosesTheEnemies)
 	info.BattleOrder.BattleType = QUEST_ROGUELITE;
 	const BattleSetup roguelite = MakeBattleSetup(info);
 	ASSERT_EQ(roguelite.enemies.size(), 1u);
-	EXPECT_EQ(roguelite.enemies[0].BattleUnitID, 150);
+	EXPECT_EQ(roguelite.enemies[0].BattleUnitID, -150);
 	EXPECT_EQ(roguelite.enemies[0].PosIndex, 0);
 }
 
@@ -203,7 +203,7 @@ TEST_F(SmallBattle, WhoChoosesWhat)
 	using enum eBattleAutoType;
 	using enum eTurnChoice;
 	Prepare({ 1, 2 }, { { 9 } });
-	const auto buff = [](eBuffType type, int64_t caster = 101) {
+	const auto buff = [](eBuffType type, int64_t caster = -101) {
 		return [=](Fighter& unit, Fighter&) { unit.BuffMgr.AddBuff({ .buffType = type, .casterID = caster }); };
 	};
 	const auto settings = [](UnitAutoSkillData setting) {
@@ -218,19 +218,19 @@ TEST_F(SmallBattle, WhoChoosesWhat)
 		TurnChoice expected;
 	} cases[] = {
 		{ "by hand", eBattleAutoType::NONE, nothing, { Ask } },
-		{ "semi saves its skills", SEMI, nothing, { Act, Skill_1, 101 } },
-		{ "the highest skill, but no revival", FULL, nothing, { Act, Skill_3, 101 } },
+		{ "semi saves its skills", SEMI, nothing, { Act, Skill_1, -101 } },
+		{ "the highest skill, but no revival", FULL, nothing, { Act, Skill_3, -101 } },
 		{ "a revival when needed", FULL, [](Fighter&, Fighter& ally) { ally.SetHP(0); }, { Act, Skill_4, 0 } },
 		{ "cooling down", FULL, [](Fighter& unit, Fighter&) { unit.SkillParList[2].Skill_Cur_CoolTime = 1; },
-			{ Act, Skill_2, 101 } },
-		{ "switched off", FULL, settings({ .SkillEnableList = { false, false, true } }), { Act, Skill_2, 101 } },
-		{ "preferred", FULL, settings({ .FirstSkillNum = 2 }), { Act, Skill_2, 101 } },
+			{ Act, Skill_2, -101 } },
+		{ "switched off", FULL, settings({ .SkillEnableList = { false, false, true } }), { Act, Skill_2, -101 } },
+		{ "preferred", FULL, settings({ .FirstSkillNum = 2 }), { Act, Skill_2, -101 } },
 		{ "the opening skill comes first", FULL, settings({ .RoundStartSkillNum = 1, .FirstSkillNum = 2 }),
-			{ Act, Skill_1, 101 } },
-		{ "shocked", FULL, buff(eBuffType::ElecShock), { Act, Skill_1, 101 } },
+			{ Act, Skill_1, -101 } },
+		{ "shocked", FULL, buff(eBuffType::ElecShock), { Act, Skill_1, -101 } },
 		{ "asleep", eBattleAutoType::NONE, buff(eBuffType::Sleep), { Pass } },
 		{ "confused", eBattleAutoType::NONE, buff(eBuffType::Confuse), { Act, Skill_1, 0 } },
-		{ "provoked", eBattleAutoType::NONE, buff(eBuffType::Provocation), { Act, Skill_1, 101 } },
+		{ "provoked", eBattleAutoType::NONE, buff(eBuffType::Provocation), { Act, Skill_1, -101 } },
 		{ "the provoker has gone", eBattleAutoType::NONE, buff(eBuffType::Provocation, 55), { Ask } },
 	};
 	for (const auto& c : cases)
@@ -253,19 +253,19 @@ TEST_F(SmallBattle, TargetsFollowFocusAndPreferences)
 		eAutoBattleTargetType first, second;
 		int64_t focus, expected;
 	} cases[] = {
-		{ AttackTypeFirst, LowestCurrentHp, 0, 102 },
-		{ DefenseTypeFirst, HighestMaxHp, 0, 103 },
-		{ SupportTypeFirst, BossFirst, 0, 104 },
-		{ AdvantageElement, BossFirst, 0, 102 },
-		{ HighestTurnGauge, BossFirst, 0, 101 },
-		{ BossFirst, Default, 103, 103 },
+		{ AttackTypeFirst, LowestCurrentHp, 0, -102 },
+		{ DefenseTypeFirst, HighestMaxHp, 0, -103 },
+		{ SupportTypeFirst, BossFirst, 0, -104 },
+		{ AdvantageElement, BossFirst, 0, -102 },
+		{ HighestTurnGauge, BossFirst, 0, -101 },
+		{ BossFirst, Default, -103, -103 },
 	};
 	for (const auto& c : cases)
 	{
 		BattleModel model(MakeBattleSetup(info), 1);
 		Open(model);
 		model.TurnStart();
-		Bend(model, 102).SetHP(999);
+		Bend(model, -102).SetHP(999);
 		Bend(model, 5001).SetUnitAutoSkillData({}, c.first, c.second);
 		EXPECT_EQ(model.Choose(eBattleAutoType::SEMI, c.focus), (TurnChoice{ eTurnChoice::Act, Skill_3, c.expected }))
 			<< EnumName(c.first);
@@ -285,13 +285,13 @@ TEST_F(SmallBattle, ARoundLeavesItsDeadBehind)
 	Bend(model, 5001).SetHP(500);
 	Bend(model, 5001).BuffMgr.AddBuff({ .buffID = 99, .buffType = eBuffType::DefUp, .buffTurn = 5 });
 	Bend(model, 5002).IsDead = true;
-	Bend(model, 101).SetHP(300);
-	model.UnitActionBefore(Skill_3, 101);
-	EXPECT_TRUE(model.UnitActionBefore(Skill_2, 101).groups.empty()) << "the first commit holds";
+	Bend(model, -101).SetHP(300);
+	model.UnitActionBefore(Skill_3, -101);
+	EXPECT_TRUE(model.UnitActionBefore(Skill_2, -101).groups.empty()) << "the first commit holds";
 	model.UnitAction();
 	model.UnitActionAfter();
 	EXPECT_EQ(model.TurnEnd().endFlag, eBattleEndFlag::NextRound);
-	EXPECT_EQ(model.FindFighter(101)->CurrentSpd, -100);
+	EXPECT_EQ(model.FindFighter(-101)->CurrentSpd, -100);
 
 	model.NextRound();
 	model.AddActiveUnit();
@@ -304,9 +304,9 @@ TEST_F(SmallBattle, ARoundLeavesItsDeadBehind)
 	EXPECT_FALSE(field.GetActiveUnit(5002)->IsActive());
 
 	model.TurnStart();
-	Bend(model, 201).SetHP(1);
-	EXPECT_EQ(Act(model, Skill_1, 201).endFlag, eBattleEndFlag::BattleWin);
-	EXPECT_TRUE(model.FindFighter(202)->IsDead) << "a boss takes its minions with it";
+	Bend(model, -201).SetHP(1);
+	EXPECT_EQ(Act(model, Skill_1, -201).endFlag, eBattleEndFlag::BattleWin);
+	EXPECT_TRUE(model.FindFighter(-202)->IsDead) << "a boss takes its minions with it";
 	EXPECT_EQ(model.BattleReplayData().listBattleActionData.size(), 5u);
 }
 
@@ -345,7 +345,7 @@ TEST_F(SmallBattle, SkillsTriggeredAtTheEdgesOfAnAction)
 	pupil.BuffMgr.AddBuff(
 		{ .buffID = 99, .buffType = eBuffType::OverCharge, .buffTurn = 1, .executeType = eBuffExcuteType::eBOTiming_TurnEnded });
 	model.TurnStart();
-	model.UnitActionBefore(Skill_3, 101);
+	model.UnitActionBefore(Skill_3, -101);
 	model.UnitAction();
 	EXPECT_EQ(model.UnitActionAfter().groups.at(1).data.BattleAction, Skill_2) << "shown as the skill that dealt the blows";
 
@@ -379,8 +379,8 @@ TEST_F(SmallBattle, TurnLimits)
 	// The pupil gets two turns for the boss's two: 300 and 200 damage.
 	EXPECT_EQ(std::tuple(tactics.Field().BattleTurn, tactics.Field().TacticsRaidLevel, tactics.Field().RaidTotalDamage),
 		std::tuple(4, 2, 500));
-	EXPECT_EQ(tactics.FindFighter(101)->GetHP(), 4750);
-	EXPECT_EQ(UnitStatus(*tactics.FindFighter(101)).raidLevel, 2) << "the rank on the HUD";
+	EXPECT_EQ(tactics.FindFighter(-101)->GetHP(), 4750);
+	EXPECT_EQ(UnitStatus(*tactics.FindFighter(-101)).raidLevel, 2) << "the rank on the HUD";
 
 	info.BattleOrder.BattleType = QUEST_ARENA_TOWER;
 	BattleModel tower(MakeBattleSetup(info), 1);
@@ -418,12 +418,12 @@ TEST_F(SmallBattle, TheTutorialAndQAStepIn)
 	ASSERT_EQ(model.Field().CurrentUnit->TableId, 4);
 
 	model.QATestAddBuff(10001, 10000, eBuffType::AtkUp, 50, 5);
-	model.QATestAddBuff(10001, 101, eBuffType::Poison, 5, 5);
+	model.QATestAddBuff(10001, -101, eBuffType::Poison, 5, 5);
 	model.QATestClearBuff(10001, true);
 	ASSERT_EQ(model.Field().CurrentUnit->BuffMgr.BuffList().size(), 1u);
 	model.QA().isEnableDmg = false;
 	Act(model, Skill_1);
-	EXPECT_EQ(model.FindFighter(101)->GetHP(), 1000);
+	EXPECT_EQ(model.FindFighter(-101)->GetHP(), 1000);
 
 	model.SetTurnGauge(10001, 10000);
 	EXPECT_EQ(model.TurnEnd().endFlag, eBattleEndFlag::NextTurn);

@@ -84,8 +84,14 @@ private:
 				std::to_string(Of({ -1, 0, 1, 1, 2, 3, 4, 50 })), "all" };
 			_dice.Shuffle(values);
 			for (const std::string& value : values)
-				if (cell = name + value; CheckBattleOptionRow(row).empty())
+			{
+				cell = name + value;
+				const std::vector<std::string> faults = CheckBattleOptionRow(row);
+				if (faults.empty())
 					return;
+				if (faults[0].starts_with("CheckTimingType")) // no value will help
+					break;
+			}
 		}
 	}
 
@@ -94,16 +100,26 @@ private:
 		BattleOptionRow row{ id, "eBOTiming_Action", "eBOFunc_Attack", "eBOTarget_Enemy", "", "", Roll(0, 1),
 			Of({ 0, 0, 50, 100 }), Roll(-1, 3), Of({ -1, 0, 1, 2, 2, 3, 9999 }),
 			Of({ -50.0f, 0.0f, 1.0f, 2.0f, 12.5f, 40.0f, 40.0f, 100.0f, 300.0f }) };
+		const auto rollTiming = [&](const auto& fits) {
+			if (Roll(0, 2) > 0)
+				do
+					row.CheckTimingType = EnumName(eBOCheckTimingType(Roll(1, 25)));
+				while (!fits());
+		};
 		// The first rows are plain attacks and buffs, so that something happens to react to.
 		if (id <= 10)
 			row.BOFuncValue3 = 100;
 		else if (id <= 50)
+		{
 			row.BOFuncType = (id <= 30 ? "eBOFunc_AddBuff/" : "eBOFunc_AddDeBuff/") +
 				std::string(EnumName(eBuffType(id <= 30 ? Roll(4, 27) : Roll(29, 59))));
+			rollTiming([&] { return CheckBattleOptionRow(row).empty(); });
+		}
 		else
+		{
+			rollTiming([&] { return row.CheckTimingType != "eBOTiming_TurnEnded"; }); // when no function works
 			FillCall<eBOFuncType>(row, row.BOFuncType);
-		if (id > 10 && Roll(0, 2) > 0)
-			row.CheckTimingType = EnumName(eBOCheckTimingType(Roll(1, 25)));
+		}
 		if (id > 6)
 			FillCall<eBOTargetType>(row, row.BOTarType);
 		for (TableText* conditions : { &row.BOSelfCondType, &row.BOTarCondType })
@@ -196,6 +212,58 @@ BattleSetup MakeRandomSetup(BattleGame& game, Random& dice)
 	return MakeBattleSetup(game.info);
 }
 
+/// Whatever the engine has recorded must reach its receiver, once. The scene shows the same records.
+class Bookkeeping
+{
+public:
+	/// Names a record that was lost or counted twice; empty while there is none.
+	std::string Check(const BattleModel& model, eBOCheckTimingType timing, const BattleStep& step)
+	{
+		using enum eBOCheckTimingType;
+		std::string fault;
+		if (timing == eBOTiming_ActionBefore || timing == eBOTiming_RoundStart || timing == eBOTiming_TurnStart)
+			_applied.clear();
+		for (const AppliedGroup& group : step.groups)
+			for (const auto* records : { &group.before, &group.hits, &group.after })
+				for (const AppliedRecord& applied : *records)
+					_applied.push_back(KeyOf(applied.record));
+		if (timing == eBOTiming_RoundStart || timing == eBOTiming_TurnStart)
+		{
+			for (const AppliedGroup& group : step.groups)
+				fault += Compare(model, group.data);
+			if (step.groups.size() > 1)
+				_applied.clear(); // the turn goes on with an answer of its own
+		}
+		else if (timing == eBOTiming_TurnEnded &&
+			(step.endFlag == eBattleEndFlag::NextTurn || step.endFlag == eBattleEndFlag::NextRound))
+			for (const ActionData& group : model.BattleReplayData().listBattleActionData.back()->ActionList)
+				fault += Compare(model, group);
+		return fault;
+	}
+
+private:
+	using Key = std::tuple<int, int64_t, eBattleActionType, eBOCheckTimingType>;
+	static Key KeyOf(const QuestUnitActionData& record)
+	{
+		return { record.Index, record.ReceiverID, record.ActionType, record.CheckTimingType };
+	}
+
+	std::string Compare(const BattleModel& model, const ActionData& group) const
+	{
+		using enum eBattleActionType;
+		for (const QuestUnitActionData& record : group.QuestUnitActionList)
+			if (record.ActionType != NONE && record.ActionType != UseSkillFlag && record.ActionType != JoinSkill &&
+				!(record.ActionType == AddDebuff_RES && record.CheckTimingType == eBOCheckTimingType::eBOTiming_JoinSkill) &&
+				model.Field().GetActiveUnit(record.ReceiverID) && std::ranges::count(_applied, KeyOf(record)) != 1)
+				return EnumText(record.ActionType) + " at " + EnumText(record.CheckTimingType) + " reached " +
+					std::to_string(record.ReceiverID) + " " + std::to_string(std::ranges::count(_applied, KeyOf(record))) +
+					" times. ";
+		return {};
+	}
+
+	std::vector<Key> _applied;
+};
+
 /// Empty while all is well.
 std::string FindFault(const BattleModel& model, eBOCheckTimingType timing, const BattleStep& step)
 {
@@ -244,9 +312,10 @@ TEST(RandomBattles, StaySane)
 
 		BattleModel model(setup, seed);
 		std::string fault;
+		Bookkeeping books;
 		FightOptions watched = plain;
 		watched.onStep = [&](eBOCheckTimingType timing, const BattleStep& step) {
-			if (fault.empty() && !(fault = FindFault(model, timing, step)).empty())
+			if (fault.empty() && !(fault = FindFault(model, timing, step) + books.Check(model, timing, step)).empty())
 				fault += " Turn " + std::to_string(model.Field().BattleTurn);
 		};
 		const eBattleEndFlag end = FightBattle(model, watched);

@@ -1,5 +1,6 @@
 // The sample game, played: every stage ends, replays hold, and what docs/sample-game.md says of the balance stays true.
 #include "game/battle/model/BattleLog.h"
+#include "game/rules/Arena.h"
 #include "game/rules/BattleRules.h"
 #include "game/rules/StageEnemies.h"
 #include "tests/support/model/BattleGame.h"
@@ -111,7 +112,8 @@ TEST_F(SampleBattles, AReplayShowsTheSameBlowsAndVerdict)
 		if (isArena)
 			PrepareArena(team, Team({ kToru, kKai, kNoir, kYoru }, { 0, 45, 5, 3 }));
 		else
-			PrepareStage(seed % 4 == 1 ? 501040 : 102006, team); // the latter has several rounds
+			// One round; several; and two bosses, one of whom strikes as soon as his turn starts.
+			PrepareStage(std::array{ 501040, 102006, 603001 }[seed / 2 % 3], team);
 		BattleModel live(MakeBattleSetup(info), seed);
 		const auto expected = Blows(live);
 
@@ -130,6 +132,51 @@ TEST_F(SampleBattles, AReplayShowsTheSameBlowsAndVerdict)
 		info.TowerReplayData->listBattleActionData.resize(seed);
 		BattleModel cutShort(MakeBattleSetup(info), 0);
 		EXPECT_EQ(FightBattle(cutShort), NONE);
+	}
+}
+
+TEST_F(SampleBattles, AMatchGivenUpAtAnyTimeCanBeWatchedToItsEnd)
+{
+	// With joint attacks and counters, which come after the turn's own records.
+	PrepareArena(Team({ kLumi, kSylva, kGin, kToru }, { 0, 45, 5, 3 }), Team({ kLumi, kKai, kNoir, kToru }, { 0, 45, 5, 3 }));
+	BattleModel live(MakeBattleSetup(info), 3);
+	FightBattle(live);
+	ReplayData recorded = live.GetTowerReplay(); // with the team
+	recorded.ArenaBeforeTier = info.ArenaInfoData->Tier;
+	recorded.EnemyUnitInfo = *info.ArenaInfoData->MatchTeamInfo;
+	recorded.IsWinFlag = false;
+	info.BattleOrder.IsReplay = true;
+	for (size_t answers = 0; answers < recorded.listBattleActionData.size(); answers++)
+	{
+		info.ArenaReplayData = recorded.Clone();
+		info.ArenaReplayData->listBattleActionData.resize(answers);
+		CloseArenaReplay(*info.ArenaReplayData);
+		BattleModel watched(MakeBattleSetup(info), 0);
+		EXPECT_EQ(FightBattle(watched), BattleLose) << answers;
+	}
+}
+
+TEST_F(SampleBattles, AServerMayNumberPupilsAsItLikes)
+{
+	const auto team = Team({ kAkane, kGin, kLumi, kSylva }, { 0, 45, 5, 3 });
+	for (const int stageId : { 0, 102006 })
+	{
+		std::vector<std::string> courses;
+		for (const int64_t firstUid : { 5001, 1, 101, 201 })
+		{
+			if (stageId == 0)
+				PrepareArena(team, Team({ kToru, kKai, kNoir, kYoru }, { 0, 45, 5, 3 }));
+			else
+				PrepareStage(stageId, team);
+			for (size_t slot = 0; slot < team.size(); slot++)
+				info.DeckDataList[0]->UnitUIDList[slot] = info.UnitList[slot]->UnitUID = firstUid + static_cast<int64_t>(slot);
+			BattleModel model(MakeBattleSetup(info), 1);
+			std::string& course = courses.emplace_back();
+			for (const QuestUnitActionData& blow : Blows(model).second)
+				course +=
+					EnumText(blow.ActionType) + " " + std::to_string(blow.Value1) + " " + std::to_string(blow.Value2) + "\n";
+		}
+		EXPECT_EQ(std::ranges::count(courses, courses[0]), std::ssize(courses)) << stageId;
 	}
 }
 

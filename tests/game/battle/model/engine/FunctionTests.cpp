@@ -67,6 +67,7 @@ TEST(OptionFunctions, Attacks)
 		{ "death takes all buffs and is mourned once", [](Ring& r) { r.X.SetHP(300); r.Hold(r.X, DmgReflect, 50, kForGood); r.Give(r.X, "OnDie", { "TurnGaugeDown", 25, "HitTarget" }); },
 			{ kTwoHits }, "Damage X 300 -100 400, RemoveBuffDebuff X DmgReflect, TurnSPDDown A 0 0 -250, Damage X -100 -500 400" },
 		{ "a boss takes the others along", [](Ring& r) { r.MakeBoss(r.X); r.X.SetHP(1); r.Bury(r.Z); }, { kAttack, { "AddAttack/1", 100, "HpMoreEnemy" } }, "Damage X 1 -399 400, BossKill Y, BossKill Y" },
+		{ "but no other boss, nor those while that one stands", [](Ring& r) { r.MakeBoss(r.X); r.MakeBoss(r.Y); r.X.SetHP(1); }, { kAttack }, "Damage X 1 -399 400" },
 		{ "a raid boss keeps its buffs", [](Ring& r) { r.MakeBoss(r.X, eBattleUnitType::RaidBoss); r.X.SetHP(1); r.Hold(r.X, AtkUp); }, { kAttack }, "Damage X 1 -399 400" },
 		{ "a cap by number", [](Ring& r) { r.Give(r.X, "OnHitCalc", { .function = "FixMaxDmgByOneShot", .v3 = 70, .v2 = 1 }); }, { kAttack }, "Damage X 1000 930 70" },
 		{ "a cap by percent", [](Ring& r) { r.Give(r.X, "OnHitCalc", { "FixMaxDmgByOneShot", 25 }); }, { kAttack }, "Damage X 1000 750 250" },
@@ -149,7 +150,7 @@ TEST(OptionFunctions, AddingBuffs)
 			"AddBuffDebuff X DmgBlockCount 1 1, AddBuffDebuff X Freeze 1" },
 		{ "resisted, but the weak point grows", [](Ring& r) { r.X.WeakBuffList = { Stun }; r.dice.next = { 0.6 }; }, { { .function = "AddDeBuff/Stun", .v2 = 1, .rate = 50 }, Timed("AddDeBuff/Stun", 0, 1) },
 			"AddWeakPoint X 0 0 5, AddDebuff_RES X, AddWeakPoint X 0 0 15, AddBuffDebuff X Stun 1" },
-		{ "immune to a group", [](Ring& r) { r.Give(r.X, "OnPassive", { "ImmuneDeBuff/GroupAllActionControl" }); }, { Timed("AddDeBuff/Confuse", 0, 1), Timed("AddDeBuff/Burn", 5, 1) }, "AddBuffDebuff X Burn 1 5" },
+		{ "immune to a group", [](Ring& r) { r.Give(r.X, "OnPassive", { "ImmuneDeBuff/GroupAllActionControl" }); }, { Timed("AddDeBuff/Confuse", 0, 1), Timed("AddDeBuff/Burn", 5, 1) }, "AddDebuff_RES X, AddBuffDebuff X Burn 1 5" },
 		{ "never immune to itself", [](Ring& r) { r.Give(r.A, "OnPassive", { "ImmuneDeBuff/All" }); }, { Timed("AddDeBuff/Burn", 5, 1, "Self") }, "AddBuffDebuff A Burn 1 5" },
 	});
 }

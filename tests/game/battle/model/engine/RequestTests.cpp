@@ -113,6 +113,8 @@ TEST(EngineRequests, TurnStart)
 		{ "immune, but counting down", [](Ring& r) { r.Hold(r.A, Burn, 50); r.Give(r.A, "OnPassive", { "ImmuneDotDmg/Burn" }); }, "BuffDataExecute A Burn 1 50" },
 		{ "absorbed by living casters", [](Ring& r) { r.X.SetHP(100); r.Hold(r.A, Absorb, 25, 2, &r.X); r.Hold(r.A, Absorb, 25, 2, &r.Y); r.Bury(r.Y); }, "Recovery X 100 350 250" },
 		{ "its options", [](Ring& r) { r.Give(r.A, { .function = "TurnGaugeUp", .v3 = 25, .target = "Self", .timing = "TurnStart", .skill = 2 }); }, "UseSkillFlag - 2, TurnSPDUp A 0 0 250" },
+		{ "a condition that fails costs no cool-time", [](Ring& r) { r.Give(r.A, { .function = "TurnGaugeUp", .v3 = 25, .target = "Self", .timing = "TurnStart", .self = "LessHP/30", .skill = 2 }); }, "" },
+		{ "a skill goes off first, once", [](Ring& r) { r.Give(r.A, { "Attack", 25, "Enemy/All" }); r.Give(r.A, { .function = "ActionSkill/1", .target = "Self", .timing = "TurnStart", .skill = 2 }); }, "UseSkillFlag - 2 | Damage Z 1000 900 100, Damage Y 1000 900 100, Damage X 1000 900 100" },
 		{ "dead of poison", [](Ring& r) { r.Hold(r.A, Poison, 100); r.Give(r.A, "TurnStart", { "AddTurn" }); }, "Damage A 1000 0 1000, BuffDataExecute A Poison 1 100, RemoveBuffDebuff A Poison, TurnStart_Die_To_End" },
 		{ "confused and alone", [](Ring& r) { r.Hold(r.A, Confuse); r.Bury(r.B); r.Bury(r.C); r.Give(r.A, "TurnStart", { "AddTurn" }); }, "TurnStartToEnd" },
 		{ "confused in company", [](Ring& r) { r.Hold(r.A, Confuse); r.Bury(r.B); }, "" },
@@ -124,6 +126,8 @@ TEST(EngineRequests, AfterTheAction)
 	static const Preparation counter = [](Ring& r) { r.Give(r.A, { "Attack/2", 25 }); r.Give(r.X, kAttack); r.Hold(r.X, CountAttack, 50); r.Hold(r.A, CountAttack, 50); };
 	Check(WholeAction, {
 		{ "one counter for two hits, and none for the counter", counter, "Damage X 1000 900 100, Damage X 900 800 100 | Damage A 1000 800 200" },
+		{ "a last hit triggers a skill once", [](Ring& r) { r.Give(r.A, kAttack); r.Give(r.A, { .function = "Attack", .v3 = 25, .skill = 2 }); r.Give(r.A, "OnActionLast", { "ActionSkill/2", 0, "Self" }); },
+			"Damage X 1000 600 400 | UseSkillFlag - 2, Damage X 600 500 100" },
 		{ "the provoked do not counter", [](Ring& r) { counter(r); r.Hold(r.X, Provocation); }, "Damage X 1000 900 100, Damage X 900 800 100" },
 		{ "the three timings in order", [](Ring& r) { r.Give(r.Y, "EtcActionAfter", { "AddTurn", 0, "Self" }); r.Give(r.A, "PostActionAfter", { "TurnGaugeUp", 25 }); r.Give(r.A, { .function = "TurnGaugeDown", .v3 = 25, .timing = "ActionAfter" }); },
 			"TurnSPDDown X 0 0 -250, TurnSPDUp X 0 0 250, AddTurn Y 0 10000" },
@@ -144,7 +148,11 @@ TEST(EngineRequests, TurnEnd)
 		{ "won", cleared, "BattleWin" },
 		{ "a round won heals the living", [](Ring& r) { cleared(r); r.field.LastRound = 2; r.config.RoundRecoveryHPPer = 25; r.A.SetHP(100); r.Bury(r.C); }, "Recovery A 100 350 250, Recovery B 1000 1000 250, NextRound" },
 		{ "nobody left is a loss", [](Ring& r) { cleared(r); for (Fighter* unit : r.field.AllyUnitList) r.Bury(*unit); }, "BattleLose" },
-		{ "the tower's limit beats a win", [](Ring& r) { cleared(r); r.field.BattleType = eBattleType::QUEST_ARENA_TOWER; r.field.BattleTurn = r.stage.MaxTurn = 9; }, "BattleLose" },
+		{ "in the tower's last turn, too", [](Ring& r) { cleared(r); r.field.BattleType = eBattleType::QUEST_ARENA_TOWER; r.field.BattleTurn = r.stage.MaxTurn = 9; }, "BattleWin" },
+		{ "after which it is lost", [](Ring& r) { r.field.BattleType = eBattleType::QUEST_ARENA_TOWER; r.field.BattleTurn = r.stage.MaxTurn = 9; }, "BattleLose" },
+		{ "a floor without a limit", [](Ring& r) { r.field.BattleType = eBattleType::QUEST_ARENA_TOWER; r.field.BattleTurn = 9; }, "NextTurn" },
+		{ "one of two bosses is left", [](Ring& r) { r.MakeBoss(r.X); r.MakeBoss(r.Y); r.Bury(r.X); }, "NextTurn" },
+		{ "only followers are left", [](Ring& r) { r.MakeBoss(r.X); r.MakeBoss(r.Y); r.Bury(r.X); r.Bury(r.Y); }, "BattleWin" },
 	});
 }
 
@@ -179,9 +187,6 @@ TEST(EngineRequests, AMissingTacticsLevelIsAnErrorNotAHang)
 TEST(EngineRequests, OptionsWithoutEndAreCutShortAndTheBattleGoesOn)
 {
 	const Preparation loops[] = {
-		[](Ring& r) {
-			r.Give(r.A, { "ActionSkill/1", 0, "Self" });
-		},
 		[](Ring& r) { r.Give(r.A, { .function = "Attack/2000000000", .self = "IsBoss" }); },
 		[](Ring& r) {
 			r.Give(r.A, { "Attack", 0 });
