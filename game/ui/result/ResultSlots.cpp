@@ -55,7 +55,8 @@ void UIBattleResultUnitSlot::UpdateSlot(int index, const ExpData& gain, bool isS
 
 void UIBattleResultUnitSlot::SetResult()
 {
-	kCharListSlot->UpdateSlot_UnitData(_index, _unitdata);
+	// As before the count, so that no more leaders' marks appear.
+	kCharListSlot->UpdateSlot_TID(_index, _unitdata->TableID, _gain.AfterLv, _unitdata->Grade, _unitdata->Evolution);
 	Show(_gain.AfterLv, _gain.AfterExp);
 	kLevelUpOb->SetActive(_gain.BeforeLv != _gain.AfterLv);
 }

@@ -74,9 +74,9 @@ const Fighter* UIBattleStatisticsPopup::SetResultStats(
 	FillRows(rows, units.size(), [&](UIBattleStatisticsUnit& row, size_t i) {
 		const Fighter& unit = *units[i];
 		if (const UnitRef owned = isEnemy || model.IsRePlay() ? nullptr : GameInfo::Instance().GetUnitData(unit.BattleUnitID))
-			row.UpdateSlot(owned, stats[i], i == 0);
+			row.UpdateSlot(owned, stats[i], unit.DeckPos == 0);
 		else
-			row.UpdateSlot(stats[i].TableID, unit.Level, unit.Grade, unit.Evol, stats[i], i == 0);
+			row.UpdateSlot(stats[i].TableID, unit.Level, unit.Grade, unit.Evol, stats[i], unit.DeckPos == 0);
 	});
 	const auto best = std::ranges::max_element(stats, {}, &BattleResultStats::Attack);
 	return stats.empty() ? nullptr : units[static_cast<size_t>(best - stats.begin())];

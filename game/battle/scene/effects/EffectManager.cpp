@@ -28,16 +28,17 @@ static std::string StemOf(std::string_view address) { return std::string(GetStri
 /// How many instances one more request adds to a pool.
 static std::size_t Growth(std::size_t size, std::size_t limit) { return size == 0 ? kLoadProjectMinCnt : size < limit ? 1 : 0; }
 
-/// Which of the unit's own weapons it is; 0 for any other.
-static int WeaponNumber(int unitID, int weaponTID)
+/// The pupil whose model lies in the same bundle; null for what units share.
+static const UnitRow* OwnerOf(std::string_view address)
 {
-	const UnitWeaponRow* weapon = weaponTID > 0 ? GameInfo::Instance().GameTable->FindUnitWeapon(weaponTID) : nullptr;
-	return weapon != nullptr && weapon->UnitID == unitID ? weapon->ID - unitID * 100 : 0;
+	const std::string_view bundle = GetFolderFromPath(address);
+	return GameInfo::Instance().GameTable->Units.First(
+		[bundle](const UnitRow& row) { return GetFolderFromPath(row.Model) == bundle; });
 }
 
-static std::string ProjectileKey(const std::string& name, int weaponNumber)
+static std::string ProjectileKey(const std::string& name, int weaponTID)
 {
-	return weaponNumber != 0 ? name + "_" + std::to_string(weaponNumber) : name;
+	return weaponTID > 0 ? name + "_" + std::to_string(weaponTID) : name;
 }
 
 static bool IsSceneWithoutBattle()
@@ -119,10 +120,8 @@ void EffectManager::LoadProjectile(const std::string& path, int weaponTID)
 	if (path.empty() || IsSceneWithoutBattle() || Application::Instance().SceneType == eSceneType::None)
 		return;
 	const std::string address = WithoutPrefixes(path);
-	int unitID = 0;
-	TryParseInt(UnitDigitsOf(address), unitID);
-	const int weaponNumber = WeaponNumber(unitID, weaponTID);
-	auto& pool = _dicProjectile[ProjectileKey(StemOf(address), weaponNumber)];
+	const UnitRow* owner = OwnerOf(address);
+	auto& pool = _dicProjectile[ProjectileKey(StemOf(address), owner != nullptr ? weaponTID : 0)];
 	for (std::size_t count = Growth(pool.size(), kLoadProjectMaxCnt); count > 0; --count)
 	{
 		Object* instance = CreateInstance(address);
@@ -136,7 +135,7 @@ void EffectManager::LoadProjectile(const std::string& path, int weaponTID)
 			instance->DestroyNow();
 			return;
 		}
-		projectile->InitWeaponProjectile(address, weaponNumber);
+		projectile->InitWeaponProjectile(GetFolderFromPath(address), owner != nullptr ? WeaponStemOf(*owner, weaponTID) : "");
 		pool.push_back(projectile);
 	}
 }
@@ -456,8 +455,7 @@ void EffectManager::PlayTargetEffect(std::string_view effName, DravixUnit& sende
 void EffectManager::PlayProjectile(
 	const sProjectileInfo& info, DravixUnit& sender, DravixUnit& target, std::function<void()> showHit)
 {
-	const int weaponNumber = sender.IsBoss ? 0 : WeaponNumber(sender.TableId, sender.WeaponTID());
-	auto pool = _dicProjectile.find(ProjectileKey(info.projectileName, weaponNumber));
+	auto pool = _dicProjectile.find(ProjectileKey(info.projectileName, sender.WeaponTID()));
 	if (pool == _dicProjectile.end()) // a projectile that units share has no weapon variants
 		pool = _dicProjectile.find(info.projectileName);
 	if (pool != _dicProjectile.end())

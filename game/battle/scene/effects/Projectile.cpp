@@ -15,14 +15,6 @@
 static constexpr float kArrival = 0.95f;
 static constexpr unsigned kUnitLightLayer = 2;
 
-std::string UnitDigitsOf(std::string_view address)
-{
-	constexpr std::string_view digits = "0123456789";
-	std::string_view folder = GetFolderFromPath(address);
-	folder.remove_prefix(std::min(folder.find_first_of(digits), folder.size()));
-	return std::string(folder.substr(0, folder.find_first_not_of(digits)));
-}
-
 static float Smoothstep(float x)
 {
 	const float c = Clamp01(x);
@@ -352,13 +344,13 @@ void Projectile::SetProjectileAtkAttr(EProjectileAtkAttr attribute)
 		child->SetProjectileAtkAttr(attribute);
 }
 
-void Projectile::InitWeaponProjectile(std::string_view address, int weaponNumber)
+void Projectile::InitWeaponProjectile(std::string_view bundle, const std::string& stem)
 {
 	if (!weaponProjectile || !main)
 		return;
-	const std::string stem = "prf_weapon_" + UnitDigitsOf(address) + "_" + std::to_string(weaponNumber);
-	const std::string path = WeaponPath(GetFolderFromPath(address), stem, weaponModelType);
-	StartTask(LoadWeaponProjectile(path + (UsesFullModels() ? ".prefab" : "_LOD1.prefab")));
+	const std::string path = WeaponPath(bundle, stem, weaponModelType);
+	const std::string found = FindModelTemplate(path, !UsesFullModels());
+	StartTask(LoadWeaponProjectile(found.empty() ? path : found));
 }
 
 Task Projectile::LoadWeaponProjectile(std::string address)

@@ -36,9 +36,6 @@ enum class EProjectileAtkAttr
 };
 ENUM_NAMES(EProjectileAtkAttr, NORMAL, KNOCKBACK, DOWN, UPPER, STUN, GROGGY, ONLY_DAMAGE)
 
-/// The first run of digits in an address's top folder: "106" for "106_kai/Arrow.prefab".
-std::string UnitDigitsOf(std::string_view address);
-
 class Projectile : public Component
 {
 public:
@@ -56,7 +53,7 @@ public:
 	/// Busy: flying, or showing its hit effect.
 	bool IsActiveCheck() const;
 	/// Hangs the sender's weapon model on the body, if it is such a projectile.
-	void InitWeaponProjectile(std::string_view address, int weaponNumber);
+	void InitWeaponProjectile(std::string_view bundle, const std::string& stem);
 	void SetProjectileAtkAttr(EProjectileAtkAttr attribute);
 
 	// The flight

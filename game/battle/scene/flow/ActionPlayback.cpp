@@ -215,6 +215,14 @@ Task ActionPlayback::BO_Action(BattleStep step)
 	Close();
 }
 
+TaskOf<bool> ActionPlayback::PlayStart(BattleStep step)
+{
+	if (step.groups.size() < 2)
+		co_return ShowStep(std::move(step));
+	co_await BO_Action_After(std::move(step));
+	co_return true;
+}
+
 Task ActionPlayback::BO_Action_After(BattleStep step)
 {
 	Open(std::move(step));
@@ -223,9 +231,10 @@ Task ActionPlayback::BO_Action_After(BattleStep step)
 		RevealReceivers(group);
 		ShowAll(group.before);
 		const auto usesSkill = [](const AppliedRecord& applied) { return applied.record.ActionType == UseSkillFlag; };
+		const bool isAction = group.data.BattleAction != eBattleAction::NONE; // the start of a round or turn is none
 		if (StrikesOnlyTheFallen(group))
 			ShowAll(group.hits);
-		else if (!group.hits.empty() || std::ranges::any_of(group.before, usesSkill))
+		else if (isAction && (!group.hits.empty() || std::ranges::any_of(group.before, usesSkill)))
 			co_await PlayGroup(group);
 		ShowAll(group.after);
 		BattleHud::Tell(&BattleHud::HideTotalDmg);

@@ -41,6 +41,8 @@ public:
 
 	/// Shows a step without an action at once. False if it had no records.
 	bool ShowStep(BattleStep step);
+	/// That, and then the skills that were triggered at this start of a round or turn.
+	TaskOf<bool> PlayStart(BattleStep step);
 	Task BO_Action_Before(BattleStep step);
 	Task BO_Action(BattleStep step);
 	Task BO_Action_After(BattleStep step);

@@ -125,8 +125,12 @@ void BattleBridge::OnRecordShown(BattleUnit& receiver, BattleUnit* sender, const
 		_battle.Units().UpdateTurnOrder();
 		_battle.Units().SetTurnOrder(true);
 	}
-	if (type == eBattleActionType::RelationGaugeUp && receiver.IsPlayer())
-		BattleHud::Tell(&BattleHud::SetRelationSkillBtnUnit, true, receiver.shown.RelationGauge, &receiver);
+	// The members of a relation share their gauge, and the button is that of whose turn it is.
+	BattleUnit* current = _battle.CurrentUnit();
+	const int relation = receiver.IsPlayer() ? receiver.GetFighter().RelationTableID : 0;
+	if (type == eBattleActionType::RelationGaugeUp && relation > 0 && current && current->IsPlayer() &&
+		current->GetFighter().RelationTableID == relation)
+		BattleHud::Tell(&BattleHud::SetRelationSkillBtnUnit, true, receiver.shown.RelationGauge, current);
 }
 
 DravixCamera& BattleBridge::GetDravixCamera() const { return _battle.View().Rig(); }

@@ -1,6 +1,5 @@
 #include "game/battle/scene/flow/BattleDirectors.h"
 
-#include "game/base/Utility.h"
 #include "game/battle/scene/directors/DirectorAssets.h"
 #include "game/battle/scene/directors/DravixDirector.h"
 #include "game/battle/scene/directors/SkillTimePath.h"
@@ -46,8 +45,7 @@ Task BattleDirectors::Load()
 			LoadOptional<RelationTimePath>(RelationAddress(fighter.RelationTableID));
 		// Variants of a boss share the paths of the one whose icon they wear.
 		for (int slot = 1; fighter.BossTableData != nullptr && slot <= kSlotsWithPaths; ++slot)
-			LoadOptional<SkillTimePath>(PathAddress(
-				"B_Path_" + std::string(GetStringLastIndexOf(fighter.BossTableData->Icon, '_')) + "_" + std::to_string(slot)));
+			LoadOptional<SkillTimePath>(PathAddress("B_Path_" + std::to_string(fighter.TableId) + "_" + std::to_string(slot)));
 	}
 	if (const DravixBackground* background = _battle.BackGroundObj())
 		for (DravixRoundDirector* director : background->Owner().FindAllInTree<DravixRoundDirector>(true))

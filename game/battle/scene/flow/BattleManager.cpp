@@ -2,6 +2,7 @@
 
 #include "engine/device/Input.h"
 #include "engine/task/Fault.h"
+#include "engine/widget/UIEvents.h"
 #include "game/base/Application.h"
 #include "game/base/FLocalizeString.h"
 #include "game/base/FSaveData.h"
@@ -50,7 +51,10 @@ void BattleManager::OnFrame()
 	const Input& input = GetWorld().Get<Input>();
 	if (!input.PointerWentDown() || _speed.IsPaused() || _bisGameEnded || !_model)
 		return;
-	if (_questState == eBattleState::RoundDirection && BattleHud::Find())
+	// A tap while a round opens takes over, but not one on a button, and not from who only watches.
+	const bool isWatching = IsRePlay() || GameInfo::Instance().AutoBattleData.RunAutoBattle;
+	if (_questState == eBattleState::RoundDirection && BattleHud::Find() && !isWatching &&
+		!GetWorld().Get<UIEvents>().IsOverUI(input.PointerPosition()))
 	{
 		_autoType = eBattleAutoType::NONE;
 		BattleHud::Find()->SetAutoSprite(_autoType);
@@ -228,10 +232,12 @@ void BattleManager::LoadSettings()
 void BattleManager::SaveSettings()
 {
 	using enum eSAVETYPE;
-	if (IsTestScene)
+	if (IsTestScene || IsRePlay())
 		return;
 	FSaveData& saved = FSaveData::Instance();
-	saved.SetValue(CAM_EFFECT, _view.IsSkillCameraEffect());
+	const DravixCamera& rig = _view.Rig();
+	const eDravixViewType chosen = rig.ReserveViewType != eDravixViewType::NONE ? rig.ReserveViewType : rig.ViewType;
+	saved.SetValue(CAM_EFFECT, chosen == eDravixViewType::ActionView);
 	saved.SetValue(BATTLE_SPEED, _speed.CurSpeed());
 	saved.SetValue(BATTLE_CUT_SCENE_SKIP, static_cast<int>(_cutSceneType));
 	if (BattleType() == eBattleType::QUEST_ARENA_BATTLE)

@@ -59,12 +59,13 @@ BattleUnit* BattleRoster::GetActiveUnit(eBattleUnitType type, int posIndex) cons
 	return _battle.HasModel() ? Of(_battle.Model().Field().GetActiveUnit(type, posIndex)) : nullptr;
 }
 
-BossUnit* BattleRoster::FindBoss() const
+std::vector<BossUnit*> BattleRoster::Bosses() const
 {
+	std::vector<BossUnit*> bosses;
 	for (BattleUnit* enemy : EnemyUnitList())
 		if (enemy->UnitType == eBattleUnitType::Boss && enemy->GetFighter().MonsterTableData->Round == _battle.Layout())
-			return static_cast<BossUnit*>(enemy);
-	return nullptr;
+			bosses.push_back(static_cast<BossUnit*>(enemy));
+	return bosses;
 }
 
 bool BattleRoster::AllDeadCheck(eBattleUnitType side) const
@@ -98,7 +99,7 @@ void BattleRoster::SetTurnOrder(bool active) const
 	const UnitList units = ActiveUnitList();
 	const UnitList order = TurnOrder();
 	const BattleUnit* now = active && units.size() > 1 ? _battle.CurrentUnit() : nullptr;
-	const BattleUnit* next = now && order.size() > 1 ? order.front() : nullptr;
+	const BattleUnit* next = now && order.size() > 1 && !_battle.IsRePlay() ? order.front() : nullptr;
 	for (const BattleUnit* unit : units)
 		unit->Widgets().VisibleTurnRoot(unit == now ? std::optional(eBattleTurnOrder::NOW)
 				: unit == next                      ? std::optional(eBattleTurnOrder::NEXT)
@@ -107,6 +108,6 @@ void BattleRoster::SetTurnOrder(bool active) const
 
 void BattleRoster::UpdateTurnOrder() const
 {
-	if (_battle.CurrentUnit())
+	if (_battle.CurrentUnit() && !_battle.IsRePlay())
 		BattleHud::Tell(&BattleHud::UpdateTurnOrder, true);
 }

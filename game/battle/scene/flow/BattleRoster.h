@@ -42,14 +42,14 @@ public:
 	/// Null if it is not in this round.
 	BattleUnit* GetActiveUnit(int64_t battleUnitId) const;
 	BattleUnit* GetActiveUnit(eBattleUnitType type, int posIndex) const;
-	/// The stage boss of the round on screen, dead or alive; null without one. Raid and tactics bosses do not count.
-	BossUnit* FindBoss() const;
+	/// The stage bosses of the round on screen, dead or alive. Raid and tactics bosses do not count.
+	std::vector<BossUnit*> Bosses() const;
 	/// Whether all opponents of that side are shown as dead.
 	bool AllDeadCheck(eBattleUnitType side) const;
 
 	/// Brings every figure's `shown` level with the model.
 	void SyncAll() const;
-	/// The turn badges on the HP bars: NOW and NEXT, or none.
+	/// The turn badges on the HP bars: NOW and NEXT, or none. A replay only knows NOW.
 	void SetTurnOrder(bool active) const;
 	/// Redraws the HUD's turn bar after a gauge has changed.
 	void UpdateTurnOrder() const;

@@ -109,14 +109,18 @@ Task RoundFlow::RoundDirection()
 	TaskSlot blocking; // no button is pressed behind an intro
 	blocking.Start(BlockUnlessPaused(_battle.Speed()));
 	std::vector<Task> entries = PlaceAllies();
-	BossUnit* boss = _battle.Units().FindBoss();
+	const std::vector<BossUnit*> bosses = _battle.Units().Bosses();
 	bool hadIntro = false;
-	if (boss != nullptr)
+	for (BossUnit* boss : bosses)
+	{
+		for (const BossUnit* earlier : bosses)
+			earlier->HideIntro();
 		co_await Perform(PlayBossIntro(*boss, hadIntro), "the boss's intro");
+	}
 	_battle.Speed().RefeshTimeScale(); // an intro runs at its own pace, also one that has failed
 	if (background != nullptr)
 		co_await Perform(background->PlayRoundEffects(_battle.Layout()), "the background's round effect");
-	if (boss != nullptr)
+	for (const BossUnit* boss : bosses)
 		boss->HideIntro();
 	view.RotateMainLight(nullptr);
 	view.VisibleLight(eBattleLightType::Unit);
@@ -140,7 +144,11 @@ void RoundFlow::PlayStageBGM() const
 	SoundManager::Instance().PlayBattleBgm(std::string(setup.arena ? setup.arena->BGM : setup.stage->BGM), true);
 }
 
-Task RoundFlow::PlayBossIntro(BossUnit& boss, bool& wasPlayed) const { wasPlayed = co_await boss.PlayIntro(); }
+Task RoundFlow::PlayBossIntro(BossUnit& boss, bool& wasPlayed) const
+{
+	const bool hasIntro = co_await boss.PlayIntro();
+	wasPlayed |= hasIntro;
+}
 
 std::vector<Task> RoundFlow::PlaceAllies() const
 {
@@ -231,7 +239,8 @@ Task RoundFlow::StartRound() const
 			co_await Perform(std::move(warning), "the turn limit's warning");
 		}
 	}
-	if (_battle.Playback().ShowStep(_battle.Report(eBOTiming_RoundStart, model.RoundStart())))
+	const bool hasRecords = co_await _battle.Playback().PlayStart(_battle.Report(eBOTiming_RoundStart, model.RoundStart()));
+	if (hasRecords)
 		co_await Seconds(Config().ROUND_START_DELAY);
 	_battle.SetQuestState(eBattleState::TurnStart);
 }

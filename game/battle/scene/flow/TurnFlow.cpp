@@ -73,6 +73,7 @@ Task TurnFlow::TurnStart()
 	if (unit != nullptr && !unit->IsDead() && (unit->IsPlayer() || !model.Field().IsPreview()))
 		co_await PlayTurnStartAni(*unit);
 	_isCanAuto = true;
+	CheckRelationSkillSlotUI();
 	if (!BattleTutorial::Find() || !BattleTutorial::Find()->TakesChoice())
 		HandOver();
 }
@@ -89,7 +90,8 @@ void TurnFlow::PresentTurn(BattleUnit& unit) const
 	CheckRelationSkillSlotUI();
 	BattleHud::Tell(&BattleHud::HideTotalDmg);
 	BattleHud::Tell(&BattleHud::VisibleTopBtns, true); // a revival may have followed a final blow
-	BattleHud::Tell(&BattleHud::ShowTurnOrder);
+	if (!_battle.IsRePlay())                           // whose gauges stand still: it does not know who comes next
+		BattleHud::Tell(&BattleHud::ShowTurnOrder);
 	BattleHud::Tell(&BattleHud::AutoTurnOrderDesc, _battle.AutoType() != eBattleAutoType::NONE);
 }
 
@@ -134,8 +136,12 @@ void TurnFlow::ShowCounters() const
 Task TurnFlow::ShowTurnStartRecords(BattleUnit& unit, BattleStep step) const
 {
 	co_await ComeToRest(unit);
-	if (!_battle.Playback().ShowStep(std::move(step)))
+	const bool hasActions = step.groups.size() > 1;
+	const bool hasRecords = co_await _battle.Playback().PlayStart(std::move(step));
+	if (!hasRecords)
 		co_return;
+	if (hasActions && !unit.IsDead())
+		PresentTurn(unit); // who was triggered has taken the camera along
 	co_await Seconds(Config().NEXT_TURN_DELAY);
 	co_await ComeToRest(unit);
 }
@@ -229,8 +235,10 @@ Task TurnFlow::TurnEnd()
 	}
 
 	_battle.Units().SetTurnOrder(false);
-	if (const BossUnit* boss = _battle.Units().FindBoss(); flag == BattleWin && boss != nullptr && boss->HasDie())
-		co_await Perform(PlayBossDeath(), "the boss's death");
+	const std::vector<BossUnit*> bosses = _battle.Units().Bosses();
+	const auto falling = std::ranges::find_if(bosses, &BossUnit::IsStaggering);
+	if (falling != bosses.end() && flag != BattleLose)
+		co_await Perform(PlayBossDeath(**falling, flag == BattleWin), "the boss's death");
 	else
 	{
 		// Who joined in has left his own view behind, of an empty floor.
@@ -276,15 +284,23 @@ Task TurnFlow::WaitForTheFallen() const
 	co_await Until([&] { return std::ranges::none_of(units, isFalling); });
 }
 
-Task TurnFlow::PlayBossDeath() const
+Task TurnFlow::PlayBossDeath(BossUnit& boss, bool endsBattle) const
 {
-	BossUnit& boss = *_battle.Units().FindBoss();
 	_battle.View().StopCameraEffect();
 	_battle.View().VisibleLight(eBattleLightType::Unit);
 	_battle.View().ShowAllUnit();
 	HUDResMgr::Instance().Show(false);
 	BattleHud::Tell(&BattleHud::HideTotalDmg);
-	BattleHud::Tell(&BattleHud::SetGameEndUI);
+	if (endsBattle)
+		BattleHud::Tell(&BattleHud::SetGameEndUI);
+	else
+		BattleHud::Tell(&BattleHud::PlayCutScene, true);
 	co_await boss.PlayDie();
 	boss.HideDie();
+	if (endsBattle)
+		co_return;
+	if (boss.IsActive())
+		boss.PlayDead();
+	HUDResMgr::Instance().Show(true);
+	BattleHud::Tell(&BattleHud::PlayCutScene, false);
 }

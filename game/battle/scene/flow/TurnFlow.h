@@ -7,6 +7,7 @@
 
 class BattleManager;
 class BattleUnit;
+class BossUnit;
 
 class TurnFlow
 {
@@ -33,7 +34,7 @@ private:
 	Task PlayAction(eBattleAction action, BattleUnit& unit, int64_t pickId) const;
 	Task UNIT_TurnEnded() const;
 	Task WaitForTheFallen() const;
-	Task PlayBossDeath() const;
+	Task PlayBossDeath(BossUnit& boss, bool endsBattle) const;
 
 	BattleManager& _battle;
 	bool _isCanAuto = false; // the turn has been handed over, and nobody has committed yet

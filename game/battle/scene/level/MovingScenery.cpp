@@ -3,12 +3,14 @@
 #include "engine/render/Drawable.h"
 #include "engine/scene/World.h"
 
+/// Along the axes on which it moves, which are those of its parent.
 static float MeasurePiece(const Object& piece, const Vec3& axes)
 {
 	const Drawable* drawable = piece.FindInTree<Drawable>(true);
+	const Mat4 toParent = piece.Parent() != nullptr ? InverseOf(piece.Parent()->WorldMatrix()) : Mat4(1);
 	for (int axis = 0; axis < 3 && drawable != nullptr; axis++)
 		if (axes[axis] != 0)
-			return drawable->WorldBounds().Size()[axis];
+			return drawable->WorldBounds().Moved(toParent).Size()[axis];
 	return 0;
 }
 

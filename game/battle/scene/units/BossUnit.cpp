@@ -30,8 +30,12 @@ Task BossUnit::Init()
 
 void BossUnit::ShowDeath(float landingFrames)
 {
-	if (UnitType != eBattleUnitType::Boss || !HasDie())
+	const auto fightsOn = [this](const BattleUnit* unit) {
+		return unit != this && unit->UnitType == eBattleUnitType::Boss && !unit->IsDead();
+	};
+	if (UnitType != eBattleUnitType::Boss || !HasDie() || std::ranges::any_of(Stage().GetActiveUnits(), fightsOn))
 		return BattleUnit::ShowDeath(landingFrames);
+	_isStaggering = true;
 	UnitResCtrl().Clear();
 	UnitResCtrl().StopHitAni();
 	PlayAni(eAnimation::Stun);
@@ -62,6 +66,7 @@ void BossUnit::HideIntro() const { StopPath(_introPath); }
 
 TaskOf<bool> BossUnit::PlayDie()
 {
+	_isStaggering = false;
 	if (!_diePath)
 		co_return false;
 	HideAllBuffEffect();

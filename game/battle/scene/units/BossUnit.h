@@ -15,8 +15,10 @@ public:
 	/// False at once without an intro. The intro stays visible until HideIntro.
 	TaskOf<bool> PlayIntro();
 	void HideIntro() const;
-	/// A boss with a death sequence staggers on the last hit and waits for PlayDie. Its battle has no final slow motion.
+	/// A boss with a death sequence ends its round with it: it staggers on the last hit and waits for PlayDie. Its battle has no
+	/// final slow motion. While another boss fights on, it falls as anybody does.
 	bool HasDie() const { return static_cast<bool>(_diePath); }
+	bool IsStaggering() const { return _isStaggering && IsDead(); }
 	TaskOf<bool> PlayDie();
 	void HideDie() const;
 
@@ -25,4 +27,5 @@ private:
 
 	Ref<Object> _introPath;
 	Ref<Object> _diePath;
+	bool _isStaggering = false;
 };

@@ -109,6 +109,11 @@ void RecordDisplay::ShowKind()
 		if (!_unit.IsDead() && !_unit.IsActing() && !ReactInCombo())
 			_reactions.PlayHitAni(kind, _record.Value4, _look.type, _look.pause);
 	}
+	else if (kind == AddDebuff_RES)
+	{
+		if (_sender != nullptr && _sender->IsPlayer() != _unit.IsPlayer()) // a friend's help only failed to come
+			_widgets.ShowDamage(0, kind);
+	}
 	else if (kind == Recovery)
 	{
 		_widgets.ShowDamage(_applied.toHp, kind);

@@ -72,7 +72,7 @@ Task UnitAction::Act(const AppliedGroup& group, bool waitBackMove, bool bCamEffe
 	const Performance performance(*this, group, *skill);
 
 	eCutSceneType cutScene = eCutSceneType::NONE;
-	if (skill->Skill_CutScene)
+	if (skill->Skill_CutScene && !group.data.bIsJoin) // several may join in at once, and there is one picture
 		cutScene = co_await _cinematics.PlayCutScene(group, skill->ActionType);
 	if (cutScene != eCutSceneType::OnlyCutScne)
 		co_await Strike(group, mainTarget, bCamEffect);

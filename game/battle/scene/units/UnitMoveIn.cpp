@@ -62,8 +62,9 @@ Task UnitMoveIn::Unit_Move(const BattleUnitSkillParameter& skill, Ref<BattleUnit
 
 bool UnitMoveIn::ChoosePath(const BattleUnitSkillParameter& skill, bool hasExtraHits)
 {
-	const bool isAllowed =
-		IsSkillCameraEffect(_unit.Stage()) && !IsUnitBaseCamState(_unit.shown.BuffMgr) && !_unit.IsActionEffect();
+	// The player's choice, for an enemy's turn is seen in a temporary view.
+	const bool isActionView = _unit.Stage().GetDravixCamera().ViewType == eDravixViewType::ActionView;
+	const bool isAllowed = isActionView && !IsUnitBaseCamState(_unit.shown.BuffMgr) && !_unit.IsActionEffect();
 	return isAllowed && (_unit.IsPlayer() || _unit.IsBoss) && _cinematics.SetSkillPath(skill.ActionType, hasExtraHits);
 }
 

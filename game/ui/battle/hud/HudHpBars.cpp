@@ -143,12 +143,15 @@ void UIHpBarBoss::SetTacticsRaidLevel(int level)
 
 void UIHpBarBoss::SetLevel(int level) { kBossLevelLabel->SetText(ToCount(level)); }
 
-void UIHpBarBoss::SetTacticsTurn(int curTurn, int maxTurn) { kTacticsTurnLabel->SetText(ToCount(maxTurn - curTurn)); }
+void UIHpBarBoss::SetTacticsTurn(int curTurn, int maxTurn)
+{
+	kTacticsTurnLabel->SetText(maxTurn > 0 ? ToCount(maxTurn - curTurn) : "-");
+}
 
 void UIHpBarBoss::OnClick_WeakDebuff()
 {
 	if (const BattleUnit* boss = OwnerUnit())
-		kWeakDebuffToolTip->Show(boss->GetFighter());
+		kWeakDebuffToolTip->Show(boss->ShownFighter());
 }
 
 void UIHpBarRaidBoss::Init(BattleUnit& parent, bool /*isEnemy*/)

@@ -14,6 +14,7 @@
 
 static constexpr float kSelectScale = 1.1f;
 static constexpr float kLateShareOfTurns = 0.8f;
+static constexpr float kBossBarHeight = 96;
 static const Color kReservedViewColor{ 1, 0.92156863f, 0.015686275f, 1 };
 
 static BattleManager& Battle() { return BattleManager::Instance(); }
@@ -75,11 +76,16 @@ UIHpBar* UIDravixPlayPopup::GetAllyHpBar(int posIndex)
 
 UIHpBar& UIDravixPlayPopup::TakeBossHpBar(BattleUnit& boss)
 {
-	kBossHpBar->SetLevelObj(Battle().BattleType() == eBattleType::QUEST_SCHOOL_RAID);
-	kBossHpBar->SetTacticsObj(Battle().BattleType() == eBattleType::QUEST_TACTICS_ANALYSIS);
-	kBossHpBar->SetTacticsTurn(boss.shown.Turn, Battle().Model().Field().MaxTurn());
-	kBossHpBar->Init(boss, true);
-	return *kBossHpBar;
+	UIHpBarBoss& bar = kBossHpBar->OwnerUnit() == nullptr ? *kBossHpBar : *kBossHpBar->Owner().Clone().Find<UIHpBarBoss>();
+	const int round = boss.GetFighter().MonsterTableData->Round;
+	const auto above = static_cast<float>(std::ranges::count(_bossRounds, round)); // those of one round stand below each other
+	_bossRounds.push_back(round);
+	bar.Owner().SetLocalPosition(kBossHpBar->Owner().LocalPosition() - Vec3(0, above * kBossBarHeight, 0));
+	bar.SetLevelObj(Battle().BattleType() == eBattleType::QUEST_SCHOOL_RAID);
+	bar.SetTacticsObj(Battle().BattleType() == eBattleType::QUEST_TACTICS_ANALYSIS);
+	bar.SetTacticsTurn(boss.shown.Turn, Battle().Model().Field().MaxTurn());
+	bar.Init(boss, true);
+	return bar;
 }
 
 // Modes -------------------------------------------------------------------------------------------------------------------
@@ -177,8 +183,8 @@ void UIDravixPlayPopup::OnFrame()
 
 void UIDravixPlayPopup::SetArenaTowerTurnLimit(int turn, int maxTurn)
 {
-	kRoundInfoRootObj->SetActive(true);
-	kTurnRoot->SetActive(true);
+	kRoundInfoRootObj->SetActive(maxTurn > 0);
+	kTurnRoot->SetActive(maxTurn > 0);
 	kLimitTurnLabel->SetText(GetTurnLimitText(turn, maxTurn));
 }
 
@@ -296,6 +302,7 @@ void UIDravixPlayPopup::ShowFaceSkillEffect(std::string_view fileName)
 
 void UIDravixPlayPopup::PlayCutScene(bool isStarting)
 {
+	kCutSceneShield->SetActive(isStarting && !_hasEnded); // a tap skips the scene, and must not press what has faded
 	if (!_hasEnded)
 		PlayAnimtion(isStarting ? "OUT_DravixPlayPopup_TR" : "IN_DravixPlayPopup_TR");
 }
@@ -305,7 +312,7 @@ void UIDravixPlayPopup::SetGameEndUI()
 	if (!std::exchange(_hasEnded, true))
 		PlayAnimtion("OUT_DravixPlayPopup", true);
 	kSkillNameUnit->Hide();
-	Hide(kHUDHpBarRoot, kCursorRoot, kMarkerRoot);
+	Hide(kHUDHpBarRoot, kCursorRoot, kMarkerRoot, kCutSceneShield);
 }
 
 /// An epilogue covers the HUD after the battle's end, and must not bring its buttons back.

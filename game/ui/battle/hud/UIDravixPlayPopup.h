@@ -25,7 +25,7 @@ class UIDravixPlayPopup : public FComponent, public BattleHud, public WidgetHost
 		kBattleCutSceneSpr, kPlayBtnDescUnit, kActionBtnRoot, kActionBtnGrid, kActionBtnUnitList, kRelationSkillBtnUnit,
 		kAllyHpGrid, kAllyHpBarList, kBossHpBar, kScreenEffect, kSkillNameUnit, kReplaySprRoot, kReplayCntLb, kReplaySlider,
 		kTurnOrder, kTurnOrderList, kAutoTurnActionRoot, kAutoTurnActionLabel, kAutoTurnTypeSpr, kAutoTurnBGSpr,
-		kAutoStageBattleRoot, kAutoStageBattleCntLabel, kAutoStageBattleStateLabel, kQARootObj)
+		kAutoStageBattleRoot, kAutoStageBattleCntLabel, kAutoStageBattleStateLabel, kQARootObj, kCutSceneShield)
 	OPERATIONS(UIDravixPlayPopup, OnClick_PauseBtn, OnClick_AutoBtn, OnClick_CamEffectBtn, OnClick_CutSceneSkipFlagBtn,
 		OnClick_ElementsBtn, OnClick_InfoBtn, OnClick_BattleSpeedBtn, OnClick_AutoStageBattle, OnClick_QABuild_ShowStatBtn,
 		OnClick_QABuild_NextTurnBtn, OnClick_QABuild_BattleLog)
@@ -120,7 +120,7 @@ private:
 	Sprite *kBattleSpeedSpr = nullptr, *kCamEffectOnObj = nullptr, *kBattleCutSceneSpr = nullptr;
 	UIPlayBtnDescUnit* kPlayBtnDescUnit = nullptr;
 
-	Object* kActionBtnRoot = nullptr;
+	Object *kActionBtnRoot = nullptr, *kCutSceneShield = nullptr;
 	Grid *kActionBtnGrid = nullptr, *kAllyHpGrid = nullptr;
 	std::vector<UIActionBtnUnit*> kActionBtnUnitList;
 	UIRelationSkillBtnUnit* kRelationSkillBtnUnit = nullptr;
@@ -138,6 +138,7 @@ private:
 	Label *kAutoTurnActionLabel = nullptr, *kAutoStageBattleCntLabel = nullptr, *kAutoStageBattleStateLabel = nullptr;
 	Sprite *kAutoTurnTypeSpr = nullptr, *kAutoTurnBGSpr = nullptr;
 
+	std::vector<int> _bossRounds; // of the bosses that have a bar
 	Ref<Component> _actionUnit;
 	Ref<UITargetCursor> _targetCursor;
 	float _timeDelta = 0;

@@ -23,7 +23,8 @@ void UIBuffEffectInfoSlot::UpdateSlot(const BuffInfo& buff)
 	ShowTexture(kBuffTexIcon, GetBuffIconTexture(buff.buffType));
 	kBuffNameLabel->SetText(Text(name));
 	kBuffTurnLabel->SetText(buff.buffTurn >= kEndlessBuffTurns ? Text("BuffTurn_9999") : Text("Buff_Turn", buff.buffTurn));
-	kBuffDescLabel->SetText(Text(name + "_DescVal", IsDescValFloorTypeBuff(buff.buffType) ? std::floor(value) : value));
+	kBuffDescLabel->SetText(Text(
+		name + "_DescVal", IsDescValFloorTypeBuff(buff.buffType) || IsShieldTypeBuff(buff.buffType) ? std::floor(value) : value));
 }
 
 void UIGamePausePopup::OnAwake()

@@ -1,5 +1,7 @@
 #include "tests/support/game/BattlePlayer.h"
 
+#include "engine/render/Renderer.h"
+#include "engine/widget/UIEvents.h"
 #include "game/battle/scene/widgets/FloatingTexts.h"
 #include "game/battle/scene/widgets/HUDResMgr.h"
 #include "game/requests/SchoolRequests.h"
@@ -142,6 +144,59 @@ TEST(BattleHud, SwitchesChangeTheBattle)
 
 	player.Tap("CamEffectBtn"); // in mid-action: for the next turn
 	EXPECT_EQ(battle.View().Rig().ReserveViewType, eDravixViewType::ActionView);
+}
+
+TEST(BattleHud, ATapThatSkipsACutScenePressesNoHiddenButton)
+{
+	BattlePlayer player;
+	player.Start(103006, { .level = 40 }); // long enough for as many cut-scenes
+	BattleManager& battle = player.Battle();
+	for (const char* button : { "kAutoBtn", "PauseBtn", "BattleSpeedBtn", "CamEffectBtn", "CutSceneBtn" })
+	{
+		player.WaitUntil([&] { return player.Sees("kCutSceneShield"); }, "a cut-scene");
+		player.Wait(0.3f);
+		const Rect area = player.GetWorld().Get<UIEvents>().PixelsOf(*player.Find(button)->Find<Widget>());
+		const Vec2 screen = player.GetWorld().Get<Renderer>().ScreenSize();
+		player.TapAt(area.Center() / screen);
+		player.Wait(0.3f);
+		EXPECT_EQ(battle.AutoType(), eBattleAutoType::FULL) << button;
+		EXPECT_EQ(battle.CutSceneType(), eBattleCutSceneType::FULL) << button;
+		EXPECT_EQ(battle.Speed().CurSpeed(), 1) << button;
+		EXPECT_EQ(battle.View().Rig().ReserveViewType, eDravixViewType::NONE) << button;
+		EXPECT_FALSE(player.Screen<UIGamePausePopup>()) << button;
+		player.WaitUntil([&] { return !player.Sees("kCutSceneShield"); }, "its end");
+	}
+}
+
+TEST(BattleHud, ATapWhileARoundOpensTakesOverButNotFromARunOrAReplay)
+{
+	BattlePlayer player;
+	const auto leave = [&] {
+		player.Battle().PauseGoToLobby();
+		player.WaitForWhatFollows();
+		player.WaitUntil([] { return !Application::Instance().IsLoadingScene(); }, "the lobby");
+	};
+	const auto tapAsItOpens = [&] {
+		player.Enter();
+		player.WaitForState(eBattleState::RoundDirection);
+		player.Wait(0.5f);
+		player.TapAt({ 0.5f, 0.5f });
+		return player.Battle().AutoType();
+	};
+	for (const bool isRun : { false, true })
+	{
+		player.Prepare(kFirstStage);
+		player.Info().AutoBattleData.RunAutoBattle = isRun;
+		EXPECT_EQ(tapAsItOpens(), isRun ? eBattleAutoType::FULL : eBattleAutoType::NONE);
+		player.Info().AutoBattleData.RunAutoBattle = false;
+		leave();
+	}
+	player.Start(kArena);
+	leave();
+	player.Info().BattleOrder.IsReplay = true;
+	tapAsItOpens();
+	leave();
+	EXPECT_EQ(FSaveData::Instance().GetValueToInteger(eSAVETYPE::ARENA_BATTLE_AUTO, 0), static_cast<int>(eBattleAutoType::FULL));
 }
 
 TEST(BattleHud, PauseStopsTheBattleAndLeavingLosesIt)

@@ -126,6 +126,7 @@ TEST(MovingScenery, ATrainWrapsAroundAndBlocksAreStackedAnew)
 	RollingBackgroundObject& train = world.Create("Train").Add<RollingBackgroundObject>();
 	train.kMoveSpeed = 10;
 	train.kCheckMeshSize = Vec3(1, 0, 0);
+	train.Owner().SetRotation(AxisAngle(kUp, 90)); // it runs across the world's axes
 	LoopBlock& lift = world.Create("Lift").Add<LoopBlock>();
 	for (const float x : { 0.0f, 10.0f, 20.0f })
 	{

@@ -1,0 +1,150 @@
+// Whole battles in the real scene, of every mode, fought and then watched again. Whatever the player is shown when a turn comes
+// must be what the model says.
+#include "tests/support/game/BattlePlayer.h"
+
+#include "game/requests/SchoolRequests.h"
+#include "game/state/TowerData.h"
+#include "game/ui/battle/hud/UIDravixPlayPopup.h"
+
+namespace
+{
+struct Watched
+{
+	const char* name;
+	int stage; // 0: the arena
+	bool hasReplay = true;
+};
+
+class Onlooker : public BattlePlayer
+{
+public:
+	void Fight(const Watched& mode)
+	{
+		Start(mode.stage, { .team = { 7, 21, 19, 2 }, .level = 34, .autoType = eBattleAutoType::NONE, .skipsCutScenes = true });
+		Watch();
+	}
+
+	void WatchAgain(const Watched& mode)
+	{
+		const bool isArena = mode.stage == 0;
+		if (!isArena)
+			Info().TowerReplayData = ReplayData::FromBytes(Info(), Battle().Model().GetTowerReplay().ToBytes());
+		WaitForWhatFollows();
+		WaitUntil([] { return !Application::Instance().IsLoadingScene(); }, "the last scene");
+		Info().BattleOrder = { .BattleType = isArena ? eBattleType::QUEST_ARENA_BATTLE : eBattleType::QUEST_ARENA_TOWER,
+			.IsReplay = true };
+		Enter();
+		Watch();
+	}
+
+	int turns = 0;
+
+private:
+	void Watch()
+	{
+		turns = 0;
+		verdict = eBattleEndFlag::NONE;
+		Battle().OnStep = [this, log = Battle().OnStep](eBOCheckTimingType timing, const BattleStep& step) {
+			log(timing, step);
+			if (timing == eBOCheckTimingType::eBOTiming_ActionBefore && !step.groups.empty())
+				CompareField(step);
+		};
+		FightToTheEnd([this] {
+			if (!Battle().IsWaitingForChoice())
+				return;
+			CompareButtons();
+			const BattleUnit& unit = *Battle().CurrentUnit();
+			const eBattleAction action = GetUseAction(Battle().Model().Field(), unit.GetFighter());
+			for (int taps = 0; taps < 2 && Battle().IsWaitingForChoice(); taps++) // the first only aims
+				Screen<UIDravixPlayPopup>()->SetActionBtn(action);
+		});
+	}
+
+	std::string Turn() const { return "Turn " + std::to_string(Battle().Model().Field().BattleTurn) + ", "; }
+
+	/// When somebody acts. Who gains something by it is ahead of the picture already.
+	void CompareField(const BattleStep& step)
+	{
+		turns++;
+		std::set<int64_t> touched;
+		for (const AppliedRecord& applied : step.groups[0].before)
+			touched.insert(applied.record.ReceiverID);
+		for (const UIHpBar* bar : Screen<UIDravixPlayPopup>()->Owner().FindAllInTree<UIHpBar>(true))
+			if (const BattleUnit* unit = bar->OwnerUnit();
+				unit && Battle().Units().GetActiveUnit(unit->BattleUnitID) && !touched.contains(unit->BattleUnitID))
+				CompareUnit(*unit, *bar);
+	}
+
+	void CompareUnit(const BattleUnit& unit, const UIHpBar& bar) const
+	{
+		const Fighter& fighter = unit.GetFighter();
+		const std::string who = Turn() + unit.Owner().Name();
+		EXPECT_EQ(unit.IsDead(), fighter.IsDead) << who;
+		EXPECT_EQ(unit.shown.HP, fighter.GetHP()) << who;
+		EXPECT_EQ(unit.shown.BuffMgr, fighter.BuffMgr) << who;
+		EXPECT_TRUE(fighter.IsDead || unit.IsActive()) << who << " has no figure";
+		EXPECT_TRUE(fighter.IsDead || unit.Position() == unit.StartPos) << who << " has not come back";
+		EXPECT_TRUE(unit.IsPlayer() || !fighter.IsDead || !bar.Owner().IsActiveSelf()) << who << " has left its bar behind";
+		if (unit.UnitType == eBattleUnitType::RaidBoss || fighter.IsDead)
+			return; // that bar runs up to the best rank
+		const Object* fill = nullptr;
+		for (const char* name : { "kTexHp", unit.IsPlayer() ? "Hp" : "EnemyHp" })
+			fill = fill ? fill : bar.Owner().FindBelow(name);
+		ASSERT_TRUE(fill) << who;
+		EXPECT_NEAR(fill->Find<ImageWidget>()->FillAmount(),
+			static_cast<float>(fighter.GetHP()) / static_cast<float>(fighter.MaxHp), 0.001f)
+			<< who;
+	}
+
+	/// When a pupil waits for a choice.
+	void CompareButtons()
+	{
+		const BattleField& field = Battle().Model().Field();
+		const Fighter& unit = *field.CurrentUnit;
+		std::vector<int64_t> expected{ unit.BattleUnitID }, order;
+		for (const Fighter* next : field.ActiveUnitList)
+			if (!next->IsDead)
+				expected.push_back(next->BattleUnitID);
+		for (const UITurnUnit* slot : Find("kTurnOrder")->FindAllInTree<UITurnUnit>())
+			order.push_back(slot->BattleUnitID());
+		expected.resize(std::min(expected.size(), order.size()));
+		EXPECT_EQ(order, expected) << Turn();
+
+		const Object& buttons = *Find("kActionBtnGrid");
+		for (size_t i = 0; i < unit.SkillParList.size(); i++)
+		{
+			const Object* coolTime = buttons.Child(i).FindBelow("kCoolTimeRoot");
+			EXPECT_EQ(coolTime->IsActive(), !unit.SkillParList[i].IsReady()) << Turn() << "skill " << i + 1;
+		}
+		EXPECT_EQ(Sees("kRelationSkillBtnUnit"), unit.RelationTableID > 0) << Turn();
+		if (const Object* gauge = Find("kRelationSkillBtnUnit/kGaugeCoolTimeSpr"))
+		{
+			EXPECT_NEAR(gauge->Find<Sprite>()->FillAmount(), unit.RelationGauge / Info().BattleConfig.RelationGauge, 0.001f)
+				<< Turn();
+		}
+	}
+};
+} // namespace
+
+class EveryTurn : public testing::TestWithParam<Watched>
+{
+};
+
+TEST_P(EveryTurn, ShowsWhatTheModelSays)
+{
+	Onlooker player;
+	Send_ReqSchoolCreate({}, "Bell", "BL", eLANGUAGE::ENG, {}, 0, "", "");
+	player.Fight(GetParam());
+	EXPECT_GT(player.turns, 5);
+	if (!GetParam().hasReplay)
+		return;
+	const auto fought = std::pair(player.verdict, player.turns);
+	player.WatchAgain(GetParam());
+	EXPECT_EQ(std::pair(player.verdict, player.turns), fought);
+}
+
+INSTANTIATE_TEST_SUITE_P(Battle, EveryTurn,
+	testing::Values(Watched{ "Campaign", 101006 }, Watched{ "TwoBosses", 603001 }, Watched{ "Dungeon", 201003 },
+		Watched{ "Disposition", 301004 }, Watched{ "ChallengeDungeon", 701001 }, Watched{ "Arena", 0 },
+		Watched{ "Tower", 501020 }, Watched{ "Tactics", 1000001, false }, Watched{ "Raid", 900001, false }),
+	[](const auto& row) { return row.param.name; });
