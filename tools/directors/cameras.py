@@ -30,6 +30,14 @@ def skill_path(figure, clip):
 	return film, [camera()], fields
 
 
+def boss_path(figure, clip):
+	"""From the pupils' feet up to what is about to fall on them."""
+	length, body = figure.length(clip) + 0.6, vec(0, 1.7, 0.4)
+	film = Film()
+	film.shot(0, length, view(body, -38, 5.4, 0.5, 50, 5), view(body, -14, 4.6, 0.9, 50, 1), ease=smooth)
+	return film, [camera()], dict(kFollowOwner=True, kEndedViewType="ActionView", kLookTargetType="Ally")
+
+
 def relation_path(partners):
 	"""A cut-in of each partner in turn, then the field from the allies' center. partners: figures by unit ID."""
 	film, roots = Film(), []

@@ -15,7 +15,7 @@ import sys
 sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
 
 import gacha
-from cameras import BOSS_HEIGHT, boss_death, boss_intro, relation_path, skill_path, victory
+from cameras import BOSS_HEIGHT, boss_death, boss_intro, boss_path, relation_path, skill_path, victory
 from cast import STYLES, Figure
 from cutscenes import CutScene
 from film import element, use, write
@@ -68,6 +68,7 @@ def main():
 	for boss in dict.fromkeys(bosses.values()):
 		number = boss.name.split("_")[0]
 		cut_scene(boss, [unit for unit in bosses if bosses[unit] is boss], BOSS_HEIGHT, authoredHeight=BOSS_HEIGHT)
+		director(f"{boss.name}/SkillPath/SPath_B_{number}_2", "SkillTimePath", boss_path(boss, "QuestSkill2"), False, kActionType="Skill_2")
 		director(f"{boss.name}/SkillPath/IntroPath/Boss_{number}", "BossIntroPath", boss_intro(boss), authoredHeight=BOSS_HEIGHT)
 		director(f"{boss.name}/SkillPath/DiePath/Boss_{number}_Die", "BossIntroPath", boss_death(boss), authoredHeight=BOSS_HEIGHT)
 
