@@ -234,6 +234,10 @@ TEST_F(PackerTest, ABattleOptionMustMakeSense)
 		{ "eBOTiming_Action,eBOFunc_Attack/1/2,eBOTarget_Enemy,", "takes one value" },
 		{ "eBOTiming_Action,eBOFunc_Attack,,", "BOTarType: '' does nothing" },
 		{ "_MAX_,eBOFunc_Attack,eBOTarget_Enemy,", "CheckTimingType" },
+		{ "eBOTiming_TurnEnded,eBOFunc_Attack,eBOTarget_Enemy,", "does nothing at eBOTiming_TurnEnded" },
+		{ "eBOTiming_JoinSkill,eBOFunc_Heal/MaxHp,eBOTarget_Ally,", "does nothing at eBOTiming_JoinSkill" },
+		{ "eBOTiming_Action,eBOFunc_AddDeBuff/GroupUnitNotControl,eBOTarget_Enemy,", "stands for several" },
+		{ "eBOTiming_Action,eBOFunc_Attack,eBOTarget_Enemy,eBOCond_LessHP", "eBOCond_LessHP needs a value" },
 		{ "eBOTiming_Action,eBOFunc_Attack,eBOTarget_Enemy,eBOCond_IsHit&&eBOCond_LessHP/Stun", "Write a whole number" },
 	};
 	for (const auto& c : cases)
