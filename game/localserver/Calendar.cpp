@@ -1,5 +1,6 @@
 #include "game/localserver/Calendar.h"
 
+#include "game/localserver/ClubLife.h"
 #include "game/localserver/Ledger.h"
 #include "game/localserver/Recharge.h"
 #include "game/localserver/Rows.h"
@@ -217,5 +218,6 @@ bool RenewWhatIsDue(GameInfo& info, LocalAccount& account, Ledger& ledger)
 	isChanged |= RenewSchoolRaid(info);
 	isChanged |= RenewArena(info);
 	isChanged |= RenewPasses(info, ledger);
+	isChanged |= LetClubLive(info, ledger, account.LastClubDeed);
 	return isChanged;
 }

@@ -1,13 +1,17 @@
 #include "game/localserver/ClubAnswers.h"
 
 #include "game/base/Utility.h"
+#include "game/localserver/ClubLife.h"
 #include "game/localserver/Ledger.h"
-#include "game/localserver/TestSchools.h"
+#include "game/localserver/MadeUpClubs.h"
 #include "game/rules/Portal.h"
 #include "game/state/GameInfo.h"
 #include "game/state/ServerTime.h"
 
 using enum eSchoolMemberType;
+
+static constexpr eChatValueIDType kHasJoined = eChatValueIDType::ChatType_1, kIsExpelled = eChatValueIDType::ChatType_3,
+								  kIsPresident = eChatValueIDType::ChatType_4;
 
 static void CountMembers(SchoolData& school)
 {
@@ -24,7 +28,7 @@ int ClubAnswers::Proc_ReqSchoolCreate(const SchoolMarkData& mark, const std::str
 	eLANGUAGE language, eJoinCondiType joinType, int rankLimit, const std::string& intro, const std::string& notice)
 {
 	SchoolData school;
-	school.SchoolUID = _info.Random.Range(1, 10000); // 0 would be no school
+	school.SchoolUID = _info.Random.Range(1000, 10000); // below are those that others founded
 	school.CreateTime = GetCurrentServerTime(_info);
 	school.SchoolLevel = 1;
 	school.SchoolMark = mark;
@@ -36,33 +40,54 @@ int ClubAnswers::Proc_ReqSchoolCreate(const SchoolMarkData& mark, const std::str
 	school.IntroDesc = intro;
 	school.NoticeDesc = notice;
 	school.MemberList.push_back(MakeMySchoolMemberData(_info, President));
-	for (const eSchoolChatType type : { eSchoolChatType::CHAR, eSchoolChatType::CLUB_EVENT, eSchoolChatType::SYSTEM })
-		MakeTestSchoolChatData(_info, school, type);
 	for (const eSchoolMemberType type : { VicePresident, Member })
-		school.MemberList.push_back(MakeTestSchoolMemberData(_info, type));
+		if (auto friendOfMine = MakeUpMember(_info, _info.Random, school, type))
+		{
+			friendOfMine->JoinTime = school.CreateTime;
+			friendOfMine->SchoolExp = 0;
+			school.MemberList.push_back(*friendOfMine);
+		}
 	CountMembers(school);
-	SetSchoolRaidInfo(_info, school);
+	SetSchoolRaidInfo(_info, _info.Random, school);
 
 	_ledger.SubGoods(eGOODSTYPE::CASH, _info.GameConfig.SchoolFoundGemValue);
 	_info.UserData.SchoolUID = school.SchoolUID;
 	*_info.SchoolData = std::move(school);
+	for (const SchoolMemberData& member : _info.SchoolData->MemberList)
+		if (member.MemberType != President)
+			PostClubNotice(_info, member, kHasJoined);
+	Greet();
 	return Commit();
+}
+
+/// Somebody has a word for the player, who has just come.
+void ClubAnswers::Greet()
+{
+	const auto& members = _info.SchoolData->MemberList;
+	const auto host = std::ranges::find_if(
+		members, [me = _info.UserData.UUID](const SchoolMemberData& member) { return member.UserUID != me; });
+	if (host != members.end())
+		PostClubLine(_info, *host, eSchoolChatType::CHAR, DrawClubText(_info, _info.Random, "Club_Hello"), eChatValueIDType::NONE,
+			GetCurrentServerTime(_info));
 }
 
 int ClubAnswers::Proc_ReqSchoolClubSearch(eLANGUAGE language, const std::string& findString)
 {
-	_info.SearchSchoolList.clear();
-	for (int i = 0; i < _info.GameConfig.SchoolSuggestRndNumber; i++)
-		_info.SearchSchoolList.push_back(MakeTestSchoolData(_info, language, findString));
+	_info.SearchSchoolList = FindMadeUpClubs(_info, language, findString);
 	return LocalResult::kSuccess;
 }
 
 int ClubAnswers::Proc_ReqGetSchoolClubJoinTryList()
 {
 	constexpr size_t kApplicants = 5;
-	auto& applicants = _info.SchoolData->JoinWaitMemberList;
-	while (applicants.size() < kApplicants)
-		applicants.push_back(MakeTestSchoolMemberData(_info, Member));
+	SchoolData& school = *_info.SchoolData;
+	while (school.JoinWaitMemberList.size() < kApplicants)
+	{
+		const auto applicant = MakeUpMember(_info, _info.Random, school, Member);
+		if (!applicant)
+			break;
+		school.JoinWaitMemberList.push_back(*applicant);
+	}
 	return Commit();
 }
 
@@ -77,12 +102,8 @@ int ClubAnswers::Proc_ReqSchoolJoinNow(int64_t schoolUID)
 	school.NowMember = static_cast<int>(school.MemberList.size());
 	_info.UserData.SchoolUID = schoolUID;
 
-	SchoolChatData& welcome = school.SchoolChatList.emplace_back();
-	welcome.ChatUID = static_cast<int>(school.SchoolChatList.size());
-	welcome.ChatType = eSchoolChatType::SYSTEM;
-	welcome.ValueID = eChatValueIDType::ChatType_1;
-	welcome.MemberData = MakeTestSchoolChatMemberData(school.MemberList.back());
-	welcome.SendTime = GetCurrentServerTime(_info);
+	PostClubNotice(_info, school.MemberList.back(), kHasJoined);
+	Greet();
 	return Commit();
 }
 
@@ -109,6 +130,7 @@ int ClubAnswers::Proc_ReqSchoolJoinApply(int64_t userUID)
 	member.MemberType = Member;
 	member.SchoolExp = 0;
 	member.JoinTime = GetCurrentServerTime(_info);
+	PostClubNotice(_info, member, kHasJoined);
 	CountMembers(school);
 	return Commit();
 }
@@ -127,7 +149,10 @@ int ClubAnswers::Proc_ReqSchoolClubOut(int64_t userUID)
 	if (userUID == _info.UserData.UUID)
 		school.ExitSchool(_info);
 	else if (const auto member = FindUser(school.MemberList, userUID); member != school.MemberList.end())
+	{
+		PostClubNotice(_info, *member, kIsExpelled);
 		school.MemberList.erase(member);
+	}
 	else
 		return LocalResult::kMissing;
 	CountMembers(school);
@@ -142,6 +167,8 @@ int ClubAnswers::Proc_ReqSchoolClubMemberGradeSet(int64_t userUID, eSchoolMember
 	if (SchoolMemberData* me = _info.SchoolData->MyMemberData(_info); me && changeType == President)
 		me->MemberType = VicePresident;
 	member->MemberType = changeType;
+	if (changeType == President)
+		PostClubNotice(_info, *member, kIsPresident);
 	return Commit();
 }
 

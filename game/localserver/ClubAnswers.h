@@ -30,4 +30,7 @@ public:
 		const std::string& intro, const std::string& notice);
 	/// An empty name or tag stays as it is.
 	int Proc_ReqSchoolClubNameChange(const std::string& name, const std::string& tag, int selectCostIndex);
+
+private:
+	void Greet();
 };

@@ -405,6 +405,17 @@ void Ledger::CheckAchieveClear(eAchieve_CON_TYPE type, int count, int value)
 			if (mission.CurrentValue != AchieveGroupData::kClosed) // counting would open it
 				CheckAchieveStep(type, mission.TableData, mission.CurrentValue, count, value);
 	advanceChain(eAchieveType::Quest, eAchieveSubType::Quest_Progress);
+	CheckClubMissions(type, count, value);
+}
+
+void Ledger::CheckClubMissions(eAchieve_CON_TYPE type, int count, int value)
+{
+	if (!_info.UserData.IsJoin())
+		return;
+	for (SchoolAchieveGroupData& mission : _info.SchoolData->SchoolAchieveGroupList)
+		if (mission.TableData && mission.CurrentValue != AchieveGroupData::kClosed &&
+			Counts(type, mission.TableData->CkActionID, value))
+			mission.CurrentValue = std::min(mission.CurrentValue + count, mission.TableData->ClearValue);
 }
 
 /// Whether an action with this value counts for a condition whose argument is `wanted`.
@@ -421,9 +432,14 @@ static bool Matches(eAchieve_CON_TYPE type, int wanted, int value)
 		(std::ranges::count(kAtLeast, type) && value >= wanted);
 }
 
+bool Ledger::Counts(eAchieve_CON_TYPE type, int actionId, int value) const
+{
+	const CheckActionRow* action = _info.GameTable->FindCheckAction(actionId);
+	return action && EnumFromName<eAchieve_CON_TYPE>(action->CAType) == type && Matches(type, action->CAIndex, value);
+}
+
 void Ledger::CheckAchieveStep(eAchieve_CON_TYPE type, const AchieveRow* row, int& progress, int count, int value) const
 {
-	const CheckActionRow* action = row ? _info.GameTable->FindCheckAction(row->CkActionID) : nullptr;
-	if (action && EnumFromName<eAchieve_CON_TYPE>(action->CAType) == type && Matches(type, action->CAIndex, value))
+	if (row && Counts(type, row->CkActionID, value))
 		progress += count;
 }

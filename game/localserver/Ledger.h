@@ -66,6 +66,8 @@ public:
 	void AddUnitExp(UnitData& unit, int exp);
 	/// Advances the quests and missions that count `type`. `value` is what their argument is compared with.
 	void CheckAchieveClear(eAchieve_CON_TYPE type, int count, int value);
+	/// The part of it that also counts for the other members of the player's club.
+	void CheckClubMissions(eAchieve_CON_TYPE type, int count, int value);
 
 	/// Goods or an item; other kinds take nothing.
 	void SubCost(const RewardData& cost);
@@ -73,6 +75,7 @@ public:
 
 private:
 	void CheckAchieveStep(eAchieve_CON_TYPE type, const AchieveRow* row, int& progress, int count, int value) const;
+	bool Counts(eAchieve_CON_TYPE type, int actionId, int value) const;
 	void AddSchoolReward(eSCHOOLRWDTYPE kind, int value);
 
 	GameInfo& _info;

@@ -114,10 +114,42 @@ private:
 	std::vector<Record> _stored;
 };
 
+/// The school's chat, which is written only when a line or a heart has come.
+class StoredChat
+{
+public:
+	void Keep(SaveForm& form, std::vector<SchoolChatData>& chat)
+	{
+		if (!form.IsLoading() && StateOf(chat) == _stored)
+			return;
+		form.Count("SchoolChatCount", chat);
+		for (size_t i = 0; i < chat.size(); i++)
+			chat[i].Keep(form, "SchoolChatData", static_cast<int>(i));
+		_stored = StateOf(chat);
+	}
+	void Forget() { _stored = {}; }
+
+private:
+	using State = std::tuple<size_t, size_t, int, DateTime, DateTime>;
+
+	static State StateOf(const std::vector<SchoolChatData>& chat)
+	{
+		if (chat.empty())
+			return {};
+		size_t hearts = 0;
+		for (const SchoolChatData& line : chat)
+			hearts += line.HeartMemberList.size();
+		return { chat.size(), hearts, chat.back().ChatUID, chat.front().SendTime, chat.back().SendTime };
+	}
+
+	State _stored;
+};
+
 } // namespace
 
 struct LocalAccount::LargeLists
 {
+	StoredChat chat;
 	SnapshotList<UnitData> units;
 	SnapshotList<ArtifactData> artifacts;
 };
@@ -130,6 +162,7 @@ bool LocalAccount::Exists() const { return _info.Settings.Store().Has(kExistsKey
 
 void LocalAccount::Create()
 {
+	_large->chat.Forget();
 	_large->units.Forget();
 	_large->artifacts.Forget();
 	SaveForm form(_info, SaveForm::eMode::Save);
@@ -166,6 +199,7 @@ void LocalAccount::KeepCounters(SaveForm& form)
 	keep("TestArtifactsUID", NextUID.artifact);
 	keep("TestMailUID", NextUID.mail);
 
+	form.Time("LastClubDeed", LastClubDeed);
 	std::string packed = std::to_string(QuestResetTime.ToBinary());
 	form.Text("QuestResetTime", packed);
 	if (int64_t binary = 0; TryParseLong(packed, binary))
@@ -179,6 +213,7 @@ void LocalAccount::Keep(SaveForm& form)
 	_info.UserData.Keep(form);
 	_info.ArenaInfoData->Keep(form);
 	_info.SchoolData->Keep(form);
+	_large->chat.Keep(form, _info.SchoolData->SchoolChatList);
 	_info.TacticsAnalysisData->Keep(form);
 
 	form.Records("DeckDataList_Count", _info.DeckDataList);

@@ -27,6 +27,8 @@ public:
 	DateTime QuestResetTime;
 	/// When this run last looked for what is due. Not saved.
 	DateTime LastRenewal;
+	/// When a member of the player's club last did something.
+	DateTime LastClubDeed;
 
 	bool Exists() const;
 	/// Stores what GameInfo holds as the new account. It reaches the disk with the next commit.

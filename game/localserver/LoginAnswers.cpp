@@ -2,6 +2,7 @@
 
 #include "game/localserver/Calendar.h"
 #include "game/localserver/Ledger.h"
+#include "game/localserver/MadeUpClubs.h"
 #include "game/localserver/Market.h"
 #include "game/localserver/NewAccount.h"
 #include "game/localserver/NewRows.h"
@@ -19,6 +20,7 @@ int LoginAnswers::Proc_Login()
 	}
 	_account.Load();
 	AddNewRows(_info);
+	NameOldClub(_info);
 	Login();
 	_info.RefreshBookReleaseTimeNum();
 	_info.RefreshRelations();

@@ -1,9 +1,10 @@
 #include "game/localserver/SchoolAnswers.h"
 
 #include "game/localserver/Calendar.h"
+#include "game/localserver/ClubLife.h"
 #include "game/localserver/Ledger.h"
+#include "game/localserver/MadeUpClubs.h"
 #include "game/localserver/Rows.h"
-#include "game/localserver/TestSchools.h"
 #include "game/protocol/ShopRecords.h"
 #include "game/rules/Stages.h"
 #include "game/state/AchieveData.h"
@@ -20,34 +21,25 @@ int SchoolAnswers::Proc_ReqDepartmentSlotEnd()
 
 int SchoolAnswers::Proc_ReqSchoolAchiveInfo()
 {
-	constexpr int kGroup = 1;
-	auto& missions = _info.SchoolData->SchoolAchieveGroupList;
-	missions.clear();
-	for (const SchoolAchieveRow& row : _info.GameTable->SchoolAchieves)
-		if (const int index = static_cast<int>(missions.size()); row.GroupID == kGroup)
-			missions.emplace_back().SetPktData(kGroup, index, row, 0, false);
+	AddClubMissions(_info);
 	return LocalResult::kSuccess;
 }
 
 int SchoolAnswers::Proc_ReqSchoolClubAchvRwdTake(const SchoolAchieveGroupData& mission)
 {
-	auto& missions = _info.SchoolData->SchoolAchieveGroupList;
-	const auto claimed = std::ranges::find_if(missions,
-		[&mission](const SchoolAchieveGroupData& held) { return held.GID == mission.GID && held.Index == mission.Index; });
-	if (claimed != missions.end())
-	{
-		claimed->bReward = true;
-		if (SchoolMemberData* me = _info.SchoolData->MyMemberData(_info))
-			me->SchoolAchvPT++;
-	}
-	if (std::ranges::all_of(missions, &SchoolAchieveGroupData::bReward))
-		Proc_ReqSchoolAchiveInfo();
+	const auto claimed =
+		std::ranges::find_if(_info.SchoolData->SchoolAchieveGroupList, [&mission](const SchoolAchieveGroupData& held) {
+			return held.GID == mission.GID && held.Index == mission.Index && !held.bReward && held.TableData &&
+				held.CurrentValue >= held.TableData->ClearValue;
+		});
+	if (claimed == _info.SchoolData->SchoolAchieveGroupList.end())
+		return LocalResult::kMissing;
+	ClaimClubMission(_info, *claimed);
 	return Commit();
 }
 
 int SchoolAnswers::Proc_ReqSchoolClubMemberAchvRwdTake(std::span<const int> achieveIds)
 {
-	constexpr int kPointsPerRound = 5;
 	const auto rows =
 		_info.GameTable->FindAllAchieve(eAchieveType::School, static_cast<int>(eAchieveSubType::School_CooperationRwd));
 	const auto find = [&rows](int id) { return std::ranges::find(rows, id, &AchieveRow::ID); };
@@ -64,7 +56,7 @@ int SchoolAnswers::Proc_ReqSchoolClubMemberAchvRwdTake(std::span<const int> achi
 	}
 	SchoolMemberData* me = _info.SchoolData->MyMemberData(_info);
 	if (me && std::ranges::count(achieveIds, rows.back()->ID) > 0)
-		me->SchoolAchvPT = std::max(0, me->SchoolAchvPT - kPointsPerRound);
+		me->SchoolAchvPT = std::max(0, me->SchoolAchvPT - rows.back()->ClearValue); // the next round begins with the rest
 
 	PktMsgAchieve update;
 	PktMsgAchieve::Step::Piece& step = update.step_.infos_.emplace_back();
@@ -77,43 +69,22 @@ int SchoolAnswers::Proc_ReqSchoolClubMemberAchvRwdTake(std::span<const int> achi
 
 // Chat ----------------------------------------------------------------------------------------------------------------
 
-static SchoolChatMemberData PlayerInChat(GameInfo& info)
+/// Whoever has just left a club may still have its chat open.
+static SchoolMemberData Me(GameInfo& info)
 {
 	const SchoolMemberData* me = info.SchoolData->MyMemberData(info);
-	return MakeTestSchoolChatMemberData(me ? *me : MakeMySchoolMemberData(info, eSchoolMemberType::None));
-}
-
-/// Club events and all other lines have a limit each; the oldest of its own kind makes room.
-static void Post(GameInfo& info, eSchoolChatType type, const std::string& text, eChatValueIDType value)
-{
-	auto& chat = info.SchoolData->SchoolChatList;
-	SchoolChatData line;
-	line.ChatUID = chat.empty() ? 1 : chat.back().ChatUID + 1;
-	line.ChatType = type;
-	line.MemberData = PlayerInChat(info);
-	line.SendTime = GetCurrentServerTime(info);
-	line.Text = text;
-	line.ValueID = value;
-
-	const bool isEvent = type == eSchoolChatType::CLUB_EVENT;
-	const auto isSameKind = [isEvent](const SchoolChatData& other) {
-		return (other.ChatType == eSchoolChatType::CLUB_EVENT) == isEvent;
-	};
-	const int limit = isEvent ? info.GameConfig.SchoolChatEventMaxCnt : info.GameConfig.SchoolChatNormalMaxCnt;
-	if (std::ranges::count_if(chat, isSameKind) >= std::max(limit, 1))
-		chat.erase(std::ranges::find_if(chat, isSameKind));
-	chat.push_back(std::move(line));
+	return me ? *me : MakeMySchoolMemberData(info, eSchoolMemberType::None);
 }
 
 int SchoolAnswers::Proc_ReqSendChatData(eSchoolChatType type, const std::string& text, int emoteId)
 {
-	Post(_info, type, text, static_cast<eChatValueIDType>(emoteId));
+	PostClubLine(_info, Me(_info), type, text, static_cast<eChatValueIDType>(emoteId), GetCurrentServerTime(_info));
 	return LocalResult::kSuccess;
 }
 
 int SchoolAnswers::Proc_ReqSendEventChatData(eChatValueIDType event)
 {
-	Post(_info, eSchoolChatType::CLUB_EVENT, {}, event);
+	PostClubLine(_info, Me(_info), eSchoolChatType::CLUB_EVENT, {}, event, GetCurrentServerTime(_info));
 	return LocalResult::kSuccess;
 }
 
@@ -124,7 +95,7 @@ int SchoolAnswers::Proc_ReqPressHeartBtn(const SchoolChatData& line)
 	if (liked == chat.end())
 		return LocalResult::kMissing;
 	_ledger.SubTicket(eTICKETTYPE::SCHOOL_HEART, 1);
-	liked->HeartMemberList.push_back(PlayerInChat(_info));
+	liked->HeartMemberList.emplace_back().GetMemberChatData(Me(_info));
 	if (const AchieveRow* reward = FindAchieve(_info, eAchieveType::School, eAchieveSubType::School_HeartRwd))
 	{
 		AchieveStepData* hearts = _info.AchieveStepList.Look(reward->GroupID);
@@ -147,7 +118,7 @@ int SchoolAnswers::Proc_ReqSendRaidInfoData()
 
 	SchoolData& school = *_info.SchoolData;
 	school.RaidPrevTotalDmg = school.RaidNowTotalDmg;
-	SetSchoolRaidInfo(_info, school, kDamagePerRank);
+	SetSchoolRaidInfo(_info, _info.Random, school);
 	_info.RewardList.clear();
 	if (const auto* reward =
 			_info.GameTable->FindSchoolRaidRwd(std::clamp(school.RaidPrevTotalDmg / kDamagePerRank, 0, kTopRank)))
@@ -169,20 +140,17 @@ int SchoolAnswers::Proc_ReqSendRaidGameEnd(float damage)
 	const SchoolMemberData* me = school.MyMemberData(_info);
 	if (!me)
 		return LocalResult::kMissing;
-	const auto ranked = std::ranges::find(school.RankingList, me->UserUID, &SchoolRaidUserData::UserUID);
-	SchoolRaidUserData& entry = ranked == school.RankingList.end() ? school.RankingList.emplace_back(*me) : *ranked;
-	const int best = std::max(entry.RaidDmg, TruncateToInt(damage));
-	school.RaidNowTotalDmg += best - std::exchange(entry.RaidDmg, best);
-	SortRaidRanking(school);
+	if (EnterRaidResult(school, *me, TruncateToInt(damage)))
+		Proc_ReqSendEventChatData(eChatValueIDType::ChatType_2);
 
-	// Whoever has fought gets what the raid's page names for each battle.
+	// Whoever has fought gets what the raid's page names for each battle, and the result screen shows it.
+	_info.RewardList.clear();
 	if (damage >= 1)
 	{
 		for (const RandomRow* reward : _info.GameTable->FindAllRandom(_info.GameConfig.SchoolRaidUserRwd))
 			_ledger.AddReward(*reward);
 		school.RaidRewardTime = GetCurrentServerTime(_info);
 	}
-	_info.RewardList.clear();
 	_info.BattleResultData.Init();
 	_info.BattleResultData.StageID = _info.BattleOrder.SelectStageTableId;
 	return Commit();

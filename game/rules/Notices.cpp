@@ -2,6 +2,7 @@
 
 #include "game/rules/Achievements.h"
 #include "game/rules/Goods.h"
+#include "game/rules/School.h"
 #include "game/rules/StageDrops.h"
 #include "game/rules/UnLock.h"
 #include "game/state/AchieveData.h"
@@ -118,7 +119,16 @@ bool IsShowDonationNotice(const GameInfo& info)
 	}) != nullptr;
 }
 
-bool IsShowChatHeartNotice(const GameInfo& info) { return info.UserData.IsJoin() && HasTicket(info, eTICKETTYPE::SCHOOL_HEART); }
+bool IsShowChatHeartNotice(const GameInfo& info)
+{
+	if (!info.UserData.IsJoin())
+		return false;
+	if (IsCheckAchieveProgressReward(info, eAchieveType::School, static_cast<int>(eAchieveSubType::School_HeartRwd)))
+		return true;
+	return HasTicket(info, eTICKETTYPE::SCHOOL_HEART) &&
+		std::ranges::any_of(
+			info.SchoolData->SchoolChatList, [&info](const SchoolChatData& line) { return WaitsForHeart(info, line); });
+}
 
 static bool IsClaimable(const SchoolAchieveGroupData& mission)
 {

@@ -39,5 +39,6 @@ EventNotice IsShowEventNotice(const GameInfo& info);
 
 /// Nobody is reminded on the day of joining.
 bool IsShowDonationNotice(const GameInfo& info);
+/// News that the player can still give a heart to, or the reward for all the hearts given.
 bool IsShowChatHeartNotice(const GameInfo& info);
 bool IsShowSchoolMissionNotice(const GameInfo& info);

@@ -11,6 +11,16 @@
 
 #include <algorithm>
 
+// The chat ------------------------------------------------------------------------------------------------------------
+
+bool WaitsForHeart(const GameInfo& info, const SchoolChatData& line)
+{
+	const SchoolMemberData* me = info.SchoolData->FindMember(info.UserData.UUID);
+	return line.ChatType == eSchoolChatType::CLUB_EVENT && me && me->JoinTime < line.SendTime &&
+		std::ssize(line.HeartMemberList) < info.GameConfig.SchClubChatHeartMaxCnt &&
+		std::ranges::count(line.HeartMemberList, me->UserUID, &SchoolChatMemberData::UserUID) == 0;
+}
+
 // Units that cheer ----------------------------------------------------------------------------------------------------
 
 static const SchoolCheeringSlotRow* FindCheering(const GameInfo& info, eArtifactsOptType type)

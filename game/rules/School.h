@@ -12,9 +12,15 @@
 
 class GameInfo;
 struct SchoolAccountOptionData;
+struct SchoolChatData;
 struct SchoolCheeringSlotRow;
 struct SchoolDepartmentPlayRow;
 struct SchoolRaidRwdRow;
+
+// The chat ------------------------------------------------------------------------------------------------------------
+
+/// Whether it is news that the player may give a heart to. Whoever has no hearts left may be asked, too.
+bool WaitsForHeart(const GameInfo& info, const SchoolChatData& line);
 
 // Units that cheer ----------------------------------------------------------------------------------------------------
 

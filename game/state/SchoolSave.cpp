@@ -1,4 +1,4 @@
-// How the offline server keeps the school. Counters, missions, boosts and chat are not kept.
+// How the offline server keeps the school. Counters and boosts are not kept; LocalAccount keeps the chat.
 #include "game/state/SaveForm.h"
 #include "game/state/SchoolData.h"
 
@@ -7,6 +7,25 @@ static void KeepMembers(SaveForm& form, std::string_view owner, std::vector<Memb
 {
 	for (size_t i = 0; i < members.size(); i++)
 		members[i].Keep(form, owner, static_cast<int>(i));
+}
+
+static void KeepMissions(SaveForm& form, std::vector<SchoolAchieveGroupData>& missions)
+{
+	form.Count("SchoolAchieveCount", missions);
+	for (int i = 0; i < std::ssize(missions); i++)
+	{
+		SchoolAchieveGroupData& mission = missions[static_cast<size_t>(i)];
+		form.Number(Format("SchoolAchieve_GID_{0}", i), mission.GID);
+		form.Number(Format("SchoolAchieve_CurrentValue_{0}", i), mission.CurrentValue);
+		form.Flag(Format("SchoolAchieve_bReward_{0}", i), mission.bReward);
+		mission.Index = i;
+		if (!form.IsLoading())
+			continue;
+		const auto rows = form.Info.GameTable->FindAllSchoolAchieve(
+			[&mission](const SchoolAchieveRow& row) { return row.GroupID == mission.GID; });
+		mission.TableData = i < std::ssize(rows) ? rows[static_cast<size_t>(i)] : nullptr;
+	}
+	std::erase_if(missions, [](const SchoolAchieveGroupData& mission) { return !mission.TableData; });
 }
 
 void SchoolData::Keep(SaveForm& form)
@@ -45,6 +64,7 @@ void SchoolData::Keep(SaveForm& form)
 	form.Number("SchoolData_ RaidTotalDmg", RaidNowTotalDmg);
 	form.Count("SchoolData_RaidRankCount", RankingList);
 	KeepMembers(form, "SchoolRankData", RankingList);
+	KeepMissions(form, SchoolAchieveGroupList);
 }
 
 void SchoolMarkData::Keep(SaveForm& form)
@@ -70,6 +90,7 @@ void SchoolMemberData::Keep(SaveForm& form, std::string_view owner, int index)
 	form.Text(place + "UserName", UserName);
 	form.Time(place + "JoinTime", JoinTime);
 	form.Time(place + "LastLoginTime", LastLoginTime);
+	form.Number(place + "SchoolAchvPT", SchoolAchvPT);
 	for (size_t i = 0; i < DepartmentLevels.size(); i++)
 		form.Number(Format("{0}DepartmentLevels_{1}", place, i), DepartmentLevels[i]);
 }

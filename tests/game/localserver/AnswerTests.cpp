@@ -343,6 +343,8 @@ TEST_F(Offline, ASchoolKeepsEventsWhenItsChatIsFullAndPaysForAFinishedRaid)
 {
 	Server().Proc_ReqSchoolCreate({}, "Bells", "B", eLANGUAGE::ENG, eJoinCondiType::Public, 1, "", "");
 	SchoolData& school = *Info().SchoolData;
+	school.SchoolChatList.clear();
+	Server().Proc_ReqSendEventChatData(eChatValueIDType::ChatType_1);
 	for (int i = 0; i < 120; i++)
 		Server().Proc_ReqSendChatData(eSchoolChatType::CHAR, "hello", 0);
 	EXPECT_EQ(school.SchoolChatList.size(), 101u);

@@ -259,7 +259,11 @@ TEST_F(Missions, RedDotsOfTheSchool)
 	EXPECT_FALSE(IsShowChatHeartNotice(info));
 
 	info.UserData.SchoolUID = 1;
+	EXPECT_FALSE(IsShowChatHeartNotice(info)) << "a heart, and nothing to give it for";
+	info.SchoolData->SchoolChatList = { { .ChatType = eSchoolChatType::CLUB_EVENT, .SendTime = DateTime(2025, 5, 30) } };
 	EXPECT_TRUE(IsShowChatHeartNotice(info));
+	info.SchoolData->SchoolChatList[0].HeartMemberList.push_back({ .UserUID = 7 });
+	EXPECT_FALSE(IsShowChatHeartNotice(info)) << "given";
 	EXPECT_TRUE(IsShowDonationNotice(info));
 	SchoolMemberData& me = info.SchoolData->MemberList[0];
 	me.JoinTime = DateTime(2025, 5, 30);

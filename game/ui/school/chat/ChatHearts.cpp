@@ -5,6 +5,7 @@
 #include "game/requests/ProgressRequests.h"
 #include "game/requests/SchoolActivityRequests.h"
 #include "game/rules/Goods.h"
+#include "game/rules/School.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/school/SchoolCommon.h"
 
@@ -18,11 +19,7 @@ static bool WasMemberAt(const GameInfo& info, const SchoolChatData& line)
 	return me && me->JoinTime < line.SendTime;
 }
 
-static bool WaitsForHeart(const SchoolChatData& line)
-{
-	const GameInfo& info = GameInfo::Instance();
-	return line.ChatType == CLUB_EVENT && !HasHeartOf(line, info.UserData.UUID) && WasMemberAt(info, line);
-}
+static bool MayGetMyHeart(const SchoolChatData& line) { return WaitsForHeart(GameInfo::Instance(), line); }
 
 int UISchoolChatPopup::AccruedHearts() const
 {
@@ -40,7 +37,7 @@ void UISchoolChatPopup::ShowHearts()
 		Division(static_cast<float>(given), static_cast<float>(goal)), Text("School_AccrueUseHeart", given, goal));
 	kRewardOnSpr->SetActive(IsHeartRewardDue());
 	kRewardOffSpr->SetActive(!IsHeartRewardDue());
-	kHeartMoveObj->SetActive(owned > 0 && std::ranges::any_of(_chatDataList, WaitsForHeart, &ChatSlotData::Data));
+	kHeartMoveObj->SetActive(owned > 0 && std::ranges::any_of(_chatDataList, MayGetMyHeart, &ChatSlotData::Data));
 }
 
 void UISchoolChatPopup::OnCallBack_LikeBtn(const SchoolChatData& line)
@@ -62,7 +59,7 @@ void UISchoolChatPopup::OnCallBack_LikeBtn(const SchoolChatData& line)
 
 void UISchoolChatPopup::OnClick_MoveHeartChat()
 {
-	if (const auto line = std::ranges::find_if(_chatDataList, WaitsForHeart, &ChatSlotData::Data); line != _chatDataList.end())
+	if (const auto line = std::ranges::find_if(_chatDataList, MayGetMyHeart, &ChatSlotData::Data); line != _chatDataList.end())
 		kChatFListCustom->SpringSetFocus(static_cast<int>(line - _chatDataList.begin()), 0, true);
 }
 

@@ -1,0 +1,29 @@
+/// The clubs and people whom the offline server makes up. Their names and words are texts, numbered from 1 on: "Club_Name_1",
+/// "Club_Name_2" and so on.
+#pragma once
+
+#include "engine/core/Random.h"
+#include "game/state/SchoolData.h"
+
+#include <optional>
+#include <string_view>
+
+/// One of the numbered texts that begin so.
+std::string DrawClubText(const GameInfo& info, Random& random, std::string_view stem);
+
+/// Some clubs whose name or tag holds this text. Each is the same whenever it is found.
+std::vector<SchoolData> FindMadeUpClubs(const GameInfo& info, eLANGUAGE language, std::string_view text);
+/// Somebody who neither belongs to this club nor has applied to it. None when everybody does.
+std::optional<SchoolMemberData> MakeUpMember(
+	const GameInfo& info, Random& random, const SchoolData& school, eSchoolMemberType type);
+SchoolMemberData MakeMySchoolMemberData(const GameInfo& info, eSchoolMemberType type);
+/// Accounts from the time when members were numbered get names and a level that fits their experience.
+void NameOldClub(GameInfo& info);
+
+/// Works out the department levels from those of the members.
+void SetSchoolDtmt(SchoolData& school);
+/// What a member's team may deal to the raid's boss.
+int DrawRaidDamage(Random& random, const SchoolMemberData& member);
+/// A new raid ranking: whoever has fought today already. The player only stands there by his own battles.
+void SetSchoolRaidInfo(const GameInfo& info, Random& random, SchoolData& school);
+void SortRaidRanking(SchoolData& school);

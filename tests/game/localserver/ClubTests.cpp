@@ -1,0 +1,188 @@
+// Clubs without a server: made-up people with names of their own, who live on while time passes.
+#include "game/localserver/ClubLife.h"
+#include "game/localserver/MadeUpClubs.h"
+#include "game/rules/Levels.h"
+#include "game/rules/Notices.h"
+#include "game/state/ServerTime.h"
+#include "tests/support/model/OfflineTest.h"
+
+#include <set>
+
+struct OfflineClub : OfflineTest
+{
+	SchoolData& School() { return *Info().SchoolData; }
+	const SchoolMemberData& Me() { return *School().FindMember(Info().UserData.UUID); }
+
+	void Found() { Server().Proc_ReqSchoolCreate({}, "Bells", "B", eLANGUAGE::ENG, eJoinCondiType::Public, 1, "", ""); }
+	void Join()
+	{
+		Server().Proc_ReqSchoolClubSearch(eLANGUAGE::ENG, "");
+		EXPECT_EQ(Server().Proc_ReqSchoolJoinNow(Info().SearchSchoolList.at(0).SchoolUID), 0);
+	}
+	/// The game runs on.
+	void Pass(int hours)
+	{
+		for (; hours > 0; hours--)
+		{
+			clock.Advance(3600);
+			Server().Proc_PassTime();
+		}
+	}
+};
+
+TEST_F(OfflineClub, IsFoundAgainWithTheSamePeople)
+{
+	const auto people = [](const SchoolData& school) {
+		std::string names;
+		for (const SchoolMemberData& member : school.MemberList)
+			names += member.UserName + ",";
+		return names;
+	};
+	Server().Proc_ReqSchoolClubSearch(eLANGUAGE::ENG, "");
+	const SchoolData first = Info().SearchSchoolList.at(0);
+	Server().Proc_ReqSchoolClubSearch(eLANGUAGE::ENG, first.SchoolName.substr(1));
+	ASSERT_EQ(Info().SearchSchoolList.size(), 1u);
+	EXPECT_EQ(people(Info().SearchSchoolList[0]), people(first));
+	Server().Proc_ReqSchoolClubSearch(eLANGUAGE::ENG, "no such club");
+	EXPECT_TRUE(Info().SearchSchoolList.empty());
+}
+
+TEST_F(OfflineClub, KeepsItsLevelWhenSomebodyGives)
+{
+	Join();
+	const int level = School().SchoolLevel = 7;
+	School().SchoolExp = 0; // as clubs once were
+	Server().SaveLocalData();
+	Restart();
+	Stock().AddReward(eREWARDTYPE::SCHOOL, static_cast<int>(eSCHOOLRWDTYPE::SCHOOL_EXP), 100);
+	EXPECT_EQ(School().SchoolLevel, level);
+}
+
+TEST_F(OfflineClub, NumberedPeopleOfOldAccountsGetNames)
+{
+	Found();
+	SchoolMemberData& old = School().MemberList[1];
+	old.UserUID = 7388;
+	old.UserName = "Name_7388";
+	School().SchoolName = Format("RandomName_{0}", School().SchoolUID);
+	School().IntroDesc = "test";
+	Server().SaveLocalData();
+	Restart();
+	std::set<std::string> names;
+	for (const SchoolMemberData& member : School().MemberList)
+	{
+		EXPECT_FALSE(member.UserName.starts_with("Name_"));
+		names.insert(member.UserName);
+	}
+	EXPECT_EQ(names.size(), School().MemberList.size());
+	EXPECT_EQ(School().SchoolName.find('_'), std::string::npos);
+	EXPECT_NE(School().IntroDesc, "test");
+}
+
+TEST_F(OfflineClub, RankingHoldsThePlayerByHisOwnBattlesOnly)
+{
+	Found();
+	const auto mine = [&] {
+		const auto line = std::ranges::find(School().RankingList, Me().UserUID, &SchoolRaidUserData::UserUID);
+		return line == School().RankingList.end() ? 0 : line->RaidDmg;
+	};
+	EXPECT_EQ(mine(), 0);
+	Server().Proc_ReqSendRaidGameEnd(155'010);
+	Server().Proc_ReqSendRaidGameEnd(1000);
+	EXPECT_EQ(mine(), 155'010);
+	clock.Advance(kDay + 1);
+	Server().Proc_ReqSendRaidInfoData();
+	EXPECT_EQ(mine(), 0) << "a new season";
+	int sum = 0;
+	for (const SchoolRaidUserData& line : School().RankingList)
+		sum += line.RaidDmg;
+	EXPECT_EQ(School().RaidNowTotalDmg, sum);
+}
+
+TEST_F(OfflineClub, MembersTellNewsUntilTheHeartsRewardIsEarned)
+{
+	Found();
+	EXPECT_FALSE(IsShowChatHeartNotice(Info()));
+	const AchieveRow& reward = *Info().GameTable->FindAchieve(70270);
+	int days = 0;
+	const auto given = [&] {
+		const AchieveStepData* step = Info().AchieveStepList.Look(reward.GroupID);
+		return step ? step->Value : 0;
+	};
+	for (; given() < reward.ClearValue && days < 5; days++)
+	{
+		Pass(24);
+		EXPECT_TRUE(IsShowChatHeartNotice(Info()));
+		for (size_t i = 0; i < School().SchoolChatList.size() && given() < reward.ClearValue; i++)
+			if (const SchoolChatData line = School().SchoolChatList[i]; line.ChatType == eSchoolChatType::CLUB_EVENT)
+				Server().Proc_ReqPressHeartBtn(line);
+	}
+	EXPECT_LE(days, 2);
+	const int64_t coins = Goods(eGOODSTYPE::SCHOOL);
+	Server().Proc_ReqAchieveRwdTake(std::array{ reward.ID });
+	EXPECT_EQ(Goods(eGOODSTYPE::SCHOOL), coins + reward.RewardValue);
+}
+
+TEST_F(OfflineClub, MissionsGrowWithWhatMembersAndThePlayerDo)
+{
+	Found();
+	Pass(1);
+	const auto& missions = School().SchoolAchieveGroupList;
+	ASSERT_EQ(missions.size(), Tables().SchoolAchieves.size());
+	const struct
+	{
+		const char* what;
+		size_t mission;
+		std::function<void()> act;
+	} deeds[] = { { "a heart", 0,
+					  [&] {
+						  Server().Proc_ReqSendEventChatData(eChatValueIDType::ChatType_1);
+						  Server().Proc_ReqPressHeartBtn(School().SchoolChatList.back());
+					  } },
+		{ "a gift", 1, [&] { Server().Proc_Purchase(Product(400001), 1, {}); } },
+		{ "a raid", 2, [&] { Server().Proc_ReqSendRaidGameStart(); } } };
+	for (const auto& deed : deeds)
+	{
+		const int before = missions[deed.mission].CurrentValue;
+		deed.act();
+		EXPECT_EQ(missions[deed.mission].CurrentValue, before + 1) << deed.what;
+		EXPECT_NE(Server().Proc_ReqSchoolClubAchvRwdTake(missions[deed.mission]), 0) << "not complete";
+	}
+	const auto progress = [this] {
+		std::vector<int> done;
+		for (const SchoolAchieveGroupData& mission : School().SchoolAchieveGroupList)
+			done.push_back(mission.CurrentValue);
+		return done;
+	};
+	const std::vector<int> before = progress();
+	Pass(48);
+	const std::vector<int> after = progress();
+	for (size_t i = 0; i < after.size(); i++)
+		EXPECT_GT(after[i], before[i]) << "nobody helps with mission " << i;
+	ExpectSurvivesCrash();
+	EXPECT_EQ(progress(), after);
+}
+
+TEST_F(OfflineClub, APlainMemberEarnsPointsAndTheLastRewardTakesAllOfItsRound)
+{
+	Join();
+	Pass(24 * 30);
+	const int points = Me().SchoolAchvPT;
+	EXPECT_GE(points, 30);
+	Restart();
+	EXPECT_EQ(Me().SchoolAchvPT, points);
+	School().FindMember(Me().UserUID)->SchoolAchvPT = 61;
+	Server().Proc_ReqSchoolClubMemberAchvRwdTake(std::array{ 70167, 70168, 70169 });
+	EXPECT_EQ(Me().SchoolAchvPT, 1);
+}
+
+TEST_F(OfflineClub, AMonthAwayIsToldInAFewLines)
+{
+	Found();
+	clock.Advance(30 * kDay);
+	Restart();
+	EXPECT_GT(School().SchoolChatList.size(), 10u);
+	EXPECT_GE(School().SchoolChatList.back().SendTime, GetCurrentServerTime(Info()).AddDays(-1));
+	for (size_t i = 1; i < School().SchoolChatList.size(); i++)
+		EXPECT_LE(School().SchoolChatList[i - 1].SendTime, School().SchoolChatList[i].SendTime);
+}
