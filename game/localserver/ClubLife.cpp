@@ -96,8 +96,8 @@ namespace
 class Deed
 {
 public:
-	Deed(GameInfo& info, Ledger& ledger, SchoolMemberData& member, const DateTime& time)
-		: _info(info), _ledger(ledger), _school(*info.SchoolData), _member(member), _time(time)
+	Deed(GameInfo& info, Ledger& ledger, Random& random, SchoolMemberData& member, const DateTime& time)
+		: _info(info), _ledger(ledger), _random(random), _school(*info.SchoolData), _member(member), _time(time)
 	{
 	}
 
@@ -111,7 +111,7 @@ public:
 			{ 3, &Deed::Donate }, { 2, &Deed::Talk } };
 		static constexpr int kSum =
 			std::accumulate(std::begin(kDeeds), std::end(kDeeds), 0, [](int sum, const auto& deed) { return sum + deed.weight; });
-		int drawn = _info.Random.Range(0, kSum);
+		int drawn = _random.Range(0, kSum);
 		for (const auto& deed : kDeeds)
 			if ((drawn -= deed.weight) < 0)
 				return (this->*deed.act)();
@@ -128,15 +128,14 @@ private:
 		using enum eChatValueIDType;
 		static constexpr eChatValueIDType kAboutPupils[] = { ChatType_5, ChatType_5, ChatType_6, ChatType_7, ChatType_8 };
 		static constexpr eChatValueIDType kAboutCores[] = { ChatType_9, ChatType_10, ChatType_11 };
-		Random& random = _info.Random;
-		const auto pick = [&random](const auto& list) { return list[random.Range(0, static_cast<int>(std::size(list)))]; };
-		if (random.Range(0, 4) == 0)
+		const auto pick = [this](const auto& list) { return list[_random.Range(0, static_cast<int>(std::size(list)))]; };
+		if (_random.Range(0, 4) == 0)
 		{
 			const auto& cores = _info.GameTable->Artifactss;
 			Post(eSchoolChatType::CLUB_EVENT, std::to_string(pick(cores).ID), pick(kAboutCores));
 		}
 		else if (const UnitRow* pupil =
-					 PickOne(random, _info.GameTable->FindAllUnit([](const UnitRow& row) { return row.BookIdx > 0; })))
+					 PickOne(_random, _info.GameTable->FindAllUnit([](const UnitRow& row) { return row.BookIdx > 0; })))
 			Post(eSchoolChatType::CLUB_EVENT, std::to_string(pupil->ID), pick(kAboutPupils));
 	}
 
@@ -160,7 +159,7 @@ private:
 	{
 		// The player's ranking stands still from the end of the season until he has seen it.
 		const bool isRanked = _info.ServerData.SchoolRaidEndTime >= _time;
-		if (isRanked && EnterRaidResult(_school, _member, DrawRaidDamage(_info.Random, _member)))
+		if (isRanked && EnterRaidResult(_school, _member, DrawRaidDamage(_random, _member)))
 			Post(eSchoolChatType::CLUB_EVENT, {}, eChatValueIDType::ChatType_2);
 		_ledger.CheckClubMissions(eAchieve_CON_TYPE::Ach_UseTicketByType, 1, static_cast<int>(eTICKETTYPE::SCHOOL_RAID));
 	}
@@ -177,7 +176,7 @@ private:
 	void Talk()
 	{
 		constexpr size_t kRemembered = 30;
-		const std::string words = DrawClubText(_info, _info.Random, "Club_Words");
+		const std::string words = DrawClubText(_info, _random, "Club_Words");
 		const auto& chat = _school.SchoolChatList;
 		if (std::ranges::count(std::span(chat).last(std::min(chat.size(), kRemembered)), words, &SchoolChatData::Text) == 0)
 			Post(eSchoolChatType::CHAR, words, eChatValueIDType::NONE);
@@ -187,6 +186,7 @@ private:
 
 	GameInfo& _info;
 	Ledger& _ledger;
+	Random& _random;
 	SchoolData& _school;
 	SchoolMemberData& _member;
 	DateTime _time;
@@ -213,9 +213,10 @@ bool LetClubLive(GameInfo& info, Ledger& ledger, DateTime& lastDeed)
 				others.push_back(&member);
 		if (others.empty())
 			continue;
-		SchoolMemberData& member = *others[static_cast<size_t>(info.Random.Range(0, static_cast<int>(others.size())))];
+		Random random(static_cast<uint64_t>(lastDeed.Ticks())); // what others do must not change what the player draws
+		SchoolMemberData& member = *others[static_cast<size_t>(random.Range(0, static_cast<int>(others.size())))];
 		member.LastLoginTime = lastDeed;
-		Deed(info, ledger, member, lastDeed).Do();
+		Deed(info, ledger, random, member, lastDeed).Do();
 		LetOfficersClaim(info);
 	}
 	return hasHappened;

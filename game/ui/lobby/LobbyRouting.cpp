@@ -114,6 +114,7 @@ static std::vector<eScreen> WayBack(eMoveToUI target)
 		{ eMoveToUI::Arena, { ArenaPopup } },
 		{ eMoveToUI::ArenaMatching, { ArenaPopup } },
 		{ eMoveToUI::Unit, { UnitPopup } },
+		{ eMoveToUI::SchoolRaid, { SchoolPopup, SchoolClubPopup, SchoolRaidInfoPopup } },
 		{ eMoveToUI::Tactics, { BattleModePopup, TacticsAnalysisPopup } },
 		{ eMoveToUI::Tower, { TowerPopup } },
 		{ eMoveToUI::Tower_NextFloor, { TowerPopup } },
@@ -121,6 +122,8 @@ static std::vector<eScreen> WayBack(eMoveToUI target)
 		{ eMoveToUI::EventStory, { EventPopup } },
 		{ eMoveToUI::BookUnitDetail, { BookPopup, BookUnitPopup, BookUnitDetailPopup } },
 	};
+	if (target == eMoveToUI::SchoolRaid && !GameInfo::Instance().UserData.IsJoin()) // expelled during the battle
+		return {};
 	const auto found = kWays.find(target);
 	return found == kWays.end() ? std::vector<eScreen>() : found->second;
 }
