@@ -52,23 +52,13 @@ int ClubAnswers::Proc_ReqSchoolCreate(const SchoolMarkData& mark, const std::str
 
 	_ledger.SubGoods(eGOODSTYPE::CASH, _info.GameConfig.SchoolFoundGemValue);
 	_info.UserData.SchoolUID = school.SchoolUID;
+	_info.JoinReqSchoolUIDList.clear();
 	*_info.SchoolData = std::move(school);
 	for (const SchoolMemberData& member : _info.SchoolData->MemberList)
 		if (member.MemberType != President)
 			PostClubNotice(_info, member, kHasJoined);
-	Greet();
+	GreetPlayer(_info);
 	return Commit();
-}
-
-/// Somebody has a word for the player, who has just come.
-void ClubAnswers::Greet()
-{
-	const auto& members = _info.SchoolData->MemberList;
-	const auto host = std::ranges::find_if(
-		members, [me = _info.UserData.UUID](const SchoolMemberData& member) { return member.UserUID != me; });
-	if (host != members.end())
-		PostClubLine(_info, *host, eSchoolChatType::CHAR, DrawClubText(_info, _info.Random, "Club_Hello"), eChatValueIDType::NONE,
-			GetCurrentServerTime(_info));
 }
 
 int ClubAnswers::Proc_ReqSchoolClubSearch(eLANGUAGE language, const std::string& findString)
@@ -96,27 +86,20 @@ int ClubAnswers::Proc_ReqSchoolJoinNow(int64_t schoolUID)
 	const auto found = std::ranges::find(_info.SearchSchoolList, schoolUID, &SchoolData::SchoolUID);
 	if (found == _info.SearchSchoolList.end())
 		return LocalResult::kMissing;
-	SchoolData& school = *_info.SchoolData;
-	school.SetData(*found);
-	school.MemberList.push_back(MakeMySchoolMemberData(_info, Member));
-	school.NowMember = static_cast<int>(school.MemberList.size());
-	_info.UserData.SchoolUID = schoolUID;
-
-	PostClubNotice(_info, school.MemberList.back(), kHasJoined);
-	Greet();
+	JoinClub(_info, SchoolData(*found));
 	return Commit();
 }
 
 int ClubAnswers::Proc_ReqSchoolJoin(int64_t schoolUID)
 {
 	AddUnique(_info.JoinReqSchoolUIDList, schoolUID);
-	return LocalResult::kSuccess;
+	return Commit();
 }
 
 int ClubAnswers::Proc_ReqSchoolJoinCancel(int64_t schoolUID)
 {
 	std::erase(_info.JoinReqSchoolUIDList, schoolUID);
-	return LocalResult::kSuccess;
+	return Commit();
 }
 
 int ClubAnswers::Proc_ReqSchoolJoinApply(int64_t userUID)

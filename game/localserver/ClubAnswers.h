@@ -18,7 +18,7 @@ public:
 	int Proc_ReqGetSchoolClubJoinTryList();
 	/// One of the last search.
 	int Proc_ReqSchoolJoinNow(int64_t schoolUID);
-	/// An application, which nobody ever accepts.
+	/// An application. The club answers after some minutes.
 	int Proc_ReqSchoolJoin(int64_t schoolUID);
 	int Proc_ReqSchoolJoinCancel(int64_t schoolUID);
 	int Proc_ReqSchoolJoinApply(int64_t userUID);
@@ -30,7 +30,4 @@ public:
 		const std::string& intro, const std::string& notice);
 	/// An empty name or tag stays as it is.
 	int Proc_ReqSchoolClubNameChange(const std::string& name, const std::string& tag, int selectCostIndex);
-
-private:
-	void Greet();
 };

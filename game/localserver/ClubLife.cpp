@@ -1,5 +1,6 @@
 #include "game/localserver/ClubLife.h"
 
+#include "game/base/FLocalizeString.h"
 #include "game/localserver/Ledger.h"
 #include "game/localserver/MadeUpClubs.h"
 #include "game/rules/Levels.h"
@@ -36,6 +37,29 @@ void PostClubLine(GameInfo& info, const SchoolMemberData& sender, eSchoolChatTyp
 void PostClubNotice(GameInfo& info, const SchoolMemberData& about, eChatValueIDType text)
 {
 	PostClubLine(info, about, eSchoolChatType::SYSTEM, about.UserName, text, GetCurrentServerTime(info));
+}
+
+void GreetPlayer(GameInfo& info)
+{
+	const auto& members = info.SchoolData->MemberList;
+	const auto host =
+		std::ranges::find_if(members, [me = info.UserData.UUID](const SchoolMemberData& member) { return member.UserUID != me; });
+	if (host != members.end())
+		PostClubLine(info, *host, eSchoolChatType::CHAR, DrawClubText(info, info.Random, "Club_Hello"), eChatValueIDType::NONE,
+			GetCurrentServerTime(info));
+}
+
+void JoinClub(GameInfo& info, const SchoolData& club)
+{
+	SchoolData& school = *info.SchoolData;
+	school.SetData(club);
+	school.MemberList.push_back(MakeMySchoolMemberData(info, eSchoolMemberType::Member));
+	school.NowMember = static_cast<int>(school.MemberList.size());
+	SetSchoolDtmt(school);
+	info.UserData.SchoolUID = school.SchoolUID;
+	info.JoinReqSchoolUIDList.clear();
+	PostClubNotice(info, school.MemberList.back(), eChatValueIDType::ChatType_1);
+	GreetPlayer(info);
 }
 
 // Missions ------------------------------------------------------------------------------------------------------------
@@ -194,14 +218,28 @@ private:
 
 } // namespace
 
+static bool AnswerApplication(GameInfo& info, DateTime& lastDeed)
+{
+	constexpr double kMinutes = 10;
+	const DateTime now = GetCurrentServerTime(info);
+	if (info.JoinReqSchoolUIDList.empty() || !lastDeed.IsSet() || lastDeed > now)
+		lastDeed = now;
+	if (lastDeed.AddMinutes(kMinutes) > now)
+		return false;
+	lastDeed = now;
+	JoinClub(info, MakeUpClub(info, info.Texts.Language(), static_cast<int>(info.JoinReqSchoolUIDList.front())));
+	return true;
+}
+
 bool LetClubLive(GameInfo& info, Ledger& ledger, DateTime& lastDeed)
 {
 	constexpr double kMinutes = 30, kDaysToTell = 2; // who was away for a month need not read all of it
 	const DateTime now = GetCurrentServerTime(info);
-	if (!info.UserData.IsJoin() || !lastDeed.IsSet() || lastDeed > now)
+	if (!info.UserData.IsJoin())
+		return AnswerApplication(info, lastDeed);
+	if (!lastDeed.IsSet() || lastDeed > now)
 		lastDeed = now;
-	if (info.UserData.IsJoin())
-		AddClubMissions(info);
+	AddClubMissions(info);
 	lastDeed = std::max(lastDeed, now.AddDays(-kDaysToTell));
 	bool hasHappened = false;
 	for (; lastDeed.AddMinutes(kMinutes) <= now; hasHappened = true)

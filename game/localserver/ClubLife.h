@@ -13,14 +13,20 @@ class SchoolData;
 struct SchoolAchieveGroupData;
 struct SchoolMemberData;
 
-/// Lets the members do what they did since `lastDeed`, and moves it on. True if anything happened.
+/// Lets the members do what they did since `lastDeed`, and moves it on. True if anything happened. Whoever has no club yet gets
+/// the answer to his application.
 bool LetClubLive(GameInfo& info, Ledger& ledger, DateTime& lastDeed);
+
+/// The player becomes a member, and is welcomed.
+void JoinClub(GameInfo& info, const SchoolData& club);
 
 /// A line of the club's chat. News and all other lines have a limit each; the oldest of its own kind makes room.
 void PostClubLine(GameInfo& info, const SchoolMemberData& sender, eSchoolChatType type, const std::string& text,
 	eChatValueIDType value, const DateTime& time);
 /// Tells all members of a change among them; `text` is one of the chat's system texts.
 void PostClubNotice(GameInfo& info, const SchoolMemberData& about, eChatValueIDType text);
+/// Somebody has a word for the player, who has just come.
+void GreetPlayer(GameInfo& info);
 
 /// The missions that are missing, at their beginning.
 void AddClubMissions(GameInfo& info);

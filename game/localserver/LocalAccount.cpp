@@ -5,6 +5,7 @@
 #include "game/state/AchieveData.h"
 #include "game/state/ArenaData.h"
 #include "game/state/BookData.h"
+#include "game/state/Cells.h"
 #include "game/state/DepartmentData.h"
 #include "game/state/GameInfo.h"
 #include "game/state/ItemData.h"
@@ -200,6 +201,15 @@ void LocalAccount::KeepCounters(SaveForm& form)
 	keep("TestMailUID", NextUID.mail);
 
 	form.Time("LastClubDeed", LastClubDeed);
+	std::string applications;
+	for (const int64_t school : _info.JoinReqSchoolUIDList)
+		applications += (applications.empty() ? "" : "/") + std::to_string(school);
+	form.Text("SchoolApplications", applications);
+	if (form.IsLoading())
+	{
+		const std::vector<int> schools = NumbersIn(applications);
+		_info.JoinReqSchoolUIDList.assign(schools.begin(), schools.end());
+	}
 	std::string packed = std::to_string(QuestResetTime.ToBinary());
 	form.Text("QuestResetTime", packed);
 	if (int64_t binary = 0; TryParseLong(packed, binary))

@@ -104,7 +104,7 @@ void SetSchoolDtmt(SchoolData& school)
 
 // Clubs ---------------------------------------------------------------------------------------------------------------
 
-static SchoolData MakeUpClub(const GameInfo& info, eLANGUAGE language, int number)
+SchoolData MakeUpClub(const GameInfo& info, eLANGUAGE language, int number)
 {
 	Random random(static_cast<uint64_t>(number));
 	SchoolData school;

@@ -11,7 +11,9 @@
 /// One of the numbered texts that begin so.
 std::string DrawClubText(const GameInfo& info, Random& random, std::string_view stem);
 
-/// Some clubs whose name or tag holds this text. Each is the same whenever it is found.
+/// The club of this number. It has the same people whenever it is asked for.
+SchoolData MakeUpClub(const GameInfo& info, eLANGUAGE language, int number);
+/// Some clubs whose name or tag holds this text.
 std::vector<SchoolData> FindMadeUpClubs(const GameInfo& info, eLANGUAGE language, std::string_view text);
 /// Somebody who neither belongs to this club nor has applied to it. None when everybody does.
 std::optional<SchoolMemberData> MakeUpMember(

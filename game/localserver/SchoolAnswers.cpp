@@ -79,7 +79,7 @@ static SchoolMemberData Me(GameInfo& info)
 int SchoolAnswers::Proc_ReqSendChatData(eSchoolChatType type, const std::string& text, int emoteId)
 {
 	PostClubLine(_info, Me(_info), type, text, static_cast<eChatValueIDType>(emoteId), GetCurrentServerTime(_info));
-	return LocalResult::kSuccess;
+	return Commit();
 }
 
 int SchoolAnswers::Proc_ReqSendEventChatData(eChatValueIDType event)
@@ -112,6 +112,7 @@ int SchoolAnswers::Proc_ReqSendRaidInfoData()
 {
 	constexpr int kDamagePerRank = 500'000, kTopRank = 10;
 	ServerData& server = _info.ServerData;
+	_info.RewardList.clear(); // what is in it afterwards is the season's
 	if (server.SchoolRaidEndTime >= GetCurrentServerTime(_info))
 		return LocalResult::kSuccess;
 	BeginSchoolRaid(_info);
@@ -119,7 +120,6 @@ int SchoolAnswers::Proc_ReqSendRaidInfoData()
 	SchoolData& school = *_info.SchoolData;
 	school.RaidPrevTotalDmg = school.RaidNowTotalDmg;
 	SetSchoolRaidInfo(_info, _info.Random, school);
-	_info.RewardList.clear();
 	if (const auto* reward =
 			_info.GameTable->FindSchoolRaidRwd(std::clamp(school.RaidPrevTotalDmg / kDamagePerRank, 0, kTopRank)))
 		_ledger.AddReward(reward->SchoolRwdType, reward->SchoolRwdIdx, reward->SchoolRwdVal);

@@ -10,6 +10,7 @@
 #include "game/requests/LobbyChecks.h"
 #include "game/requests/LoginRequests.h"
 #include "game/requests/MessageStubs.h"
+#include "game/requests/SchoolRequests.h"
 #include "game/requests/Sending.h"
 #include "game/requests/ServerErrors.h"
 #include "game/state/AccountChanges.h"
@@ -44,8 +45,9 @@ static Task WatchClock()
 	while (true)
 	{
 		co_await RealSeconds(1);
-		if (IsOffline())
-			Local().Proc_PassTime();
+		if (const bool wasAlone = !Info().UserData.IsJoin(); IsOffline() && Local().Proc_PassTime())
+			if (wasAlone && Info().UserData.IsJoin())
+				TellOfMembership();
 		if (std::exchange(drawn, hour()) != drawn)
 			++accountChanges;
 	}

@@ -93,15 +93,21 @@ void RecvNotiSchoolAchvRwd(const PktMsgNotiSch::AchvRwd& pkt)
 
 // Members -------------------------------------------------------------------------------------------------------------
 
+void TellOfMembership()
+{
+	const GameInfo& info = Info();
+	if (Screens().IsActiveUI(eScreen::SchoolPopup))
+		Screens().ShowMessage(info.Texts.GetText("NoticeTitle"), info.Texts.GetText("School_JoinApproved_Desc"),
+			[] { Screens().HideAll(eScreen::MainPopup); });
+}
+
 static void OnApplicationAccepted(GameInfo& info, int64_t schoolUID)
 {
 	info.UserData.SchoolUID = schoolUID;
 	info.SearchSchoolList.clear();
 	info.JoinReqSchoolUIDList.clear();
 	info.IsRefreshSchoolData = true;
-	if (Screens().IsActiveUI(eScreen::SchoolPopup))
-		Screens().ShowMessage(info.Texts.GetText("NoticeTitle"), info.Texts.GetText("School_JoinApproved_Desc"),
-			[] { Screens().HideAll(eScreen::MainPopup); });
+	TellOfMembership();
 }
 
 /// Closes the screens of a school that the player has lost unasked. False if none is open.

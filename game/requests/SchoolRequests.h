@@ -22,6 +22,9 @@ Request Send_ReqSchoolClubNameSameChk(const std::string& name, const std::string
 Request Send_ReqSchoolCreate(const SchoolMarkData& markData, const std::string& name, const std::string& tag, eLANGUAGE lang,
 	eJoinCondiType joinType, int rankLimit, const std::string& intro, const std::string& notice);
 
+/// For whoever looks at the school's screens while his application is accepted.
+void TellOfMembership();
+
 /// Joins a public school.
 Request Send_ReqSchoolJoinNow(int64_t schoolUID);
 /// Applies to one that chooses its members.

@@ -16,8 +16,8 @@
 bool WaitsForHeart(const GameInfo& info, const SchoolChatData& line)
 {
 	const SchoolMemberData* me = info.SchoolData->FindMember(info.UserData.UUID);
-	return line.ChatType == eSchoolChatType::CLUB_EVENT && me && me->JoinTime < line.SendTime &&
-		std::ssize(line.HeartMemberList) < info.GameConfig.SchClubChatHeartMaxCnt &&
+	return line.ChatType == eSchoolChatType::CLUB_EVENT && me && line.MemberData.UserUID != me->UserUID &&
+		me->JoinTime < line.SendTime && std::ssize(line.HeartMemberList) < info.GameConfig.SchClubChatHeartMaxCnt &&
 		std::ranges::count(line.HeartMemberList, me->UserUID, &SchoolChatMemberData::UserUID) == 0;
 }
 

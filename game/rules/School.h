@@ -19,7 +19,7 @@ struct SchoolRaidRwdRow;
 
 // The chat ------------------------------------------------------------------------------------------------------------
 
-/// Whether it is news that the player may give a heart to. Whoever has no hearts left may be asked, too.
+/// Whether it is somebody else's news that the player may give a heart to. Whoever has no hearts left may be asked, too.
 bool WaitsForHeart(const GameInfo& info, const SchoolChatData& line);
 
 // Units that cheer ----------------------------------------------------------------------------------------------------

@@ -357,6 +357,8 @@ TEST_F(Offline, ASchoolKeepsEventsWhenItsChatIsFullAndPaysForAFinishedRaid)
 	EXPECT_EQ(Goods(eGOODSTYPE::SCHOOL), 0) << "left before the first blow";
 	Server().Proc_ReqSendRaidGameEnd(6e6f);
 	EXPECT_EQ(Goods(eGOODSTYPE::SCHOOL), 200) << "for taking part";
+	EXPECT_FALSE(Info().RewardList.empty()) << "the result shows it";
+	Server().Proc_ReqSendRaidInfoData();
 	EXPECT_TRUE(Info().RewardList.empty()) << "the raid's page would take it for the season's reward";
 	const int total = school.RaidNowTotalDmg;
 	Server().Proc_ReqSendRaidGameEnd(5);

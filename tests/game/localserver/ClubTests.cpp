@@ -47,6 +47,24 @@ TEST_F(OfflineClub, IsFoundAgainWithTheSamePeople)
 	EXPECT_TRUE(Info().SearchSchoolList.empty());
 }
 
+TEST_F(OfflineClub, AnswersAnApplicationAlsoAfterARestart)
+{
+	Server().Proc_ReqSchoolClubSearch(eLANGUAGE::ENG, "");
+	const SchoolData asked = Info().SearchSchoolList.at(0);
+	Server().Proc_ReqSchoolJoin(asked.SchoolUID);
+	Server().Proc_PassTime();
+	EXPECT_FALSE(Info().UserData.IsJoin());
+	Restart();
+	clock.Advance(3600);
+	Server().Proc_PassTime();
+	EXPECT_EQ(School().SchoolName, asked.SchoolName);
+	EXPECT_EQ(School().NowMember, asked.NowMember + 1);
+	Server().Proc_ReqSchoolClubOut(Me().UserUID);
+	clock.Advance(3600);
+	Server().Proc_PassTime();
+	EXPECT_FALSE(Info().UserData.IsJoin()) << "answered once";
+}
+
 TEST_F(OfflineClub, KeepsItsLevelWhenSomebodyGives)
 {
 	Join();

@@ -233,10 +233,7 @@ struct Week : OfflineTasks
 		Book("accept", Send_ReqSchoolClubJoinAccept(Info().SchoolData->JoinWaitMemberList[0].UserUID));
 		Book("chat", Send_ReqSendChatData(eSchoolChatType::CHAR, "Hello", 0));
 		Book("heart", Send_ReqChatClubEvtChk(Info().SchoolData->SchoolChatList.back()), { Ticket(eTICKETTYPE::SCHOOL_HEART, 1) });
-		Amounts forTakingPart;
-		for (const RandomRow* reward : Tables().FindAllRandom(Info().GameConfig.SchoolRaidUserRwd))
-			forTakingPart.emplace_back(reward->ProductType, reward->ProductIndex, reward->ProductValue);
-		Book("raid", Send_ReqRaidGameEnd(70000), {}, forTakingPart);
+		Book("raid", Send_ReqRaidGameEnd(70000));
 	}
 
 	void ClaimRewards(int day)
