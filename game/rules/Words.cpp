@@ -102,7 +102,7 @@ std::string ToPrintable(std::string_view text)
 	std::string printable;
 	for (text = CutToUtf16(text, kLongest); !text.empty();)
 		if (const char32_t c = TakeCharacter(text); c == U'\n')
-			printable += ' ';
+			printable += printable.empty() || printable.ends_with(' ') ? "" : " ";
 		else if (!IsControl(c) && !IsLayoutControl(c))
 			AppendCharacter(printable, c);
 	return printable;

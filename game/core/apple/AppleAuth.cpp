@@ -5,6 +5,7 @@
 #include "engine/core/Settings.h"
 #include "engine/core/Text.h"
 #include "engine/device/Input.h"
+#include "game/base/DeviceId.h"
 #include "game/core/DeepLinks.h"
 #include "game/core/Host.h"
 
@@ -82,6 +83,10 @@ AppleAuth::AppleAuth(World& world, Settings& store, AppleAuthSettings settings)
 	: _world(world), _store(store), _settings(std::move(settings)),
 	  _savedStore(store, _settings, world.Get<Host>().GetDevice().uniqueId), _savedAuth(_savedStore.GetInstance())
 {
+	// Sealed with the device's id of an older version.
+	if (const std::string oldId = OldDeviceId(store); !_savedAuth && !oldId.empty())
+		if ((_savedAuth = Apple::SavedAuthStore(store, _settings, oldId).GetInstance()))
+			_savedStore.Save(*_savedAuth);
 	world.Get<DeepLinks>().onLink = [self = Ref<AppleAuth>(this)](const std::string& link) {
 		if (self)
 			self->OnDeepLinkActivated(link);

@@ -147,6 +147,14 @@ TEST_F(AppleSignIn, ExchangesTheCodeAndKeepsTheTokensEncrypted)
 	EXPECT_EQ(FromBase64(store.GetText(Md5("SavedAuth:test.client"))).find("again-first"), std::string::npos);
 	EXPECT_EQ(Apple::SavedAuthStore(store, settings, Device().uniqueId).GetInstance(), apple->SavedAuth());
 	EXPECT_FALSE(Apple::SavedAuthStore(store, settings, "another device").GetInstance());
+
+	// An older version had another id, and has left what it kept with that.
+	const auto saved = apple->SavedAuth();
+	Apple::SavedAuthStore(store, settings, "old id").Save(*saved);
+	store.SetText("Device_OldID", "old id");
+	apple.emplace(world, store, settings);
+	EXPECT_EQ(apple->SavedAuth(), saved);
+	EXPECT_EQ(Apple::SavedAuthStore(store, settings, Device().uniqueId).GetInstance(), saved);
 }
 
 TEST_F(AppleSignIn, ASavedSignInIsRefreshedWhenItHasExpiredAndCanBeRevoked)
