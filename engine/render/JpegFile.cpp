@@ -45,9 +45,9 @@ static bool Decode(Decoder& decoder, std::string_view file, std::vector<std::uin
 	jpeg_create_decompress(&info);
 	jpeg_mem_src(&info, reinterpret_cast<const unsigned char*>(file.data()), file.size());
 	jpeg_read_header(&info, TRUE);
-	// A header can promise any size; nothing that a GPU can hold is larger than this.
-	constexpr JDIMENSION largest = 16384;
-	if (info.image_width > largest || info.image_height > largest)
+	// A header can promise any size.
+	constexpr std::uint64_t kMostPixels = 16 << 20;
+	if (std::uint64_t{ info.image_width } * info.image_height > kMostPixels)
 		return false;
 	info.out_color_space = JCS_EXT_RGBA;
 	jpeg_start_decompress(&info);
