@@ -113,7 +113,7 @@ TEST(WebPages, NeitherEndNorFillNorFreezeTheGame)
 	const std::string huge =
 		std::string("\x89PNG\r\n\x1A\n\0\0\0\x0DIHDR\0\0\x40\0\0\0\x40\0\x08\x06\0\0\0", 29) + std::string(64, '\0');
 	const std::pair<const char*, std::string> pages[] = {
-		{ "sheets", R"(<link rel="stylesheet" href="a.css"><style>@import "b.css";</style>)" },
+		{ "sheets", R"(<link rel="stylesheet" href="a.css"><style>@import url(b.css);</style>)" },
 		{ "tables", Repeat("<table><tr><td>", 40) },
 		{ "elements", Repeat("<div>", 20'000) },
 		{ "hidden", Repeat("<div><!-- > --><p title='</div>'><svg><b></svg>", 20'000) },
@@ -124,7 +124,7 @@ TEST(WebPages, NeitherEndNorFillNorFreezeTheGame)
 		if (request.path == "/huge.png")
 			return LocalServer::Answer("200 OK", huge);
 		if (request.path == "/a.css" || request.path == "/b.css")
-			return LocalServer::Answer("200 OK", request.path == "/a.css" ? "@import 'b.css';" : "@import 'a.css';");
+			return LocalServer::Answer("200 OK", request.path == "/a.css" ? "@import url(b.css);" : "@import url(a.css);");
 		for (const auto& [name, html] : pages)
 			if (request.path == std::string("/") + name)
 				return LocalServer::Answer("200 OK", html + "<p>The end</p>");
