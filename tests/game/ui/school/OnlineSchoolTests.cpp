@@ -194,6 +194,29 @@ TEST_F(OnlineSchool, BoostIsBoughtOnlyByWhoIsStillAnOfficer)
 	EXPECT_EQ(server.CountOf(ProductC2S::ReqStorePurchase), 1);
 }
 
+TEST_F(OnlineSchool, BoostIsShownAsBoughtOnceAlsoIfItsNoticeComesFirst)
+{
+	JoinLivelySchool(info);
+	info.SchoolData->SchoolAccountOptionList.clear();
+	const auto tellMembers = [&] { server.Push(SchoolS2C::NotiSchoolSetActOptChange, "{'infos_': [{'tid_': 80100}]}"); };
+	server.On(ProductC2S::ReqStorePurchase, [&] {
+		tellMembers();
+		server.Push(ProductS2C::AckStorePurchase, "{'products_': {'log_': [{'goods_': [{'val_': 5}]}]}}", 0.5f);
+	});
+	player.Tap("kSchoolObj");
+	player.TapText(Text("School_PhysicalTitle"));
+	for (const char* path : { "kBoostObj", "BuyBtn", "ItemBuyPopup/kYesBtn" })
+		player.Tap(path);
+	player.WaitFor<UIRewardGetPopup>();
+	player.Settle();
+	player.PressBack();
+	player.WaitUntilGone<UIRewardGetPopup>();
+	player.Tap("kBoostObj");
+	tellMembers(); // somebody else has bought one
+	player.Wait(1);
+	EXPECT_FALSE(player.Screen<UIRewardGetPopup>());
+}
+
 TEST_F(OnlineSchool, WhoIsExpelledWhileExpellingHearsOfHisOwnFate)
 {
 	server.On(SchoolC2S::ReqSchoolClubOut, [&] { server.Push(SchoolS2C::NotiSchoolClubOut, "77"); });
