@@ -40,7 +40,6 @@ static void SkipGreeting(GameInfo& info)
 {
 	const DateTime now = GetCurrentServerTime(info);
 	info.UserData.LoginBonusRecentDate = now;
-	info.UserData.SuddenPackageNextTime = GetTomorrowTime(now);
 	info.UserData.AccountRwdFlag |= 1u << static_cast<int>(eAccountRwdFlag::ReviewEnable);
 	info.ShowFocusBannerID = 0;
 	info.ContentsOpenList.clear();
@@ -65,6 +64,8 @@ void Player::Start(bool isFirst)
 		_setup.account->Create(Info());
 	else
 		Account::LogIn();
+	if (!_setup.isGreeted) // no offer pops up by chance, on pages of pupils neither
+		Info().UserData.SuddenPackageNextTime = GetTomorrowTime(GetCurrentServerTime(Info()));
 	if (_setup.scene == "Lobby" && !_setup.isGreeted)
 		SkipGreeting(Info());
 	if (_setup.scene != AppMgr::Instance().TitleScene)
