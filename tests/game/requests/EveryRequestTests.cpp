@@ -205,7 +205,7 @@ static std::vector<Case> AllCases()
 		{ 31118, SEND(Send_ReqArenaGameStart()), "", "{" + kConsume + "}", Paid },
 		{ 31119, SEND((info.ArenaInfoData->MatchTeamInfo.emplace(), Send_ReqArenaEnd(true, 900, {}, { 0, 1 }))), "{'win_': true}", "{'win_': true, 'rec_': {'score_': 30}, " + kProduct + "}",
 			THEN(Rewarded(info) && info.ArenaResultData->BeforeScore == 0 && info.ArenaReplayData->ArenaAfterScore == 30 &&
-				info.ArenaReplayData->AllyUnitInfo.at(1).UnitUID == 1 && info.ArenaReplayData->listBattleActionData.size() == 1) },
+				info.ArenaReplayData->AllyUnitInfo.at(1).UnitUID == 1 && info.ArenaReplayData->listBattleActionData.size() == 3) }, // the starts of battle and round, and the turn that ends it
 		{ 31108, SEND(Send_ReqTowerRankingList(10)), "{'floorGroup_': 10}", "{'ranking_': {'floorGroup_': 10, 'infos_': [{}]}}", THEN(info.TowerData->TowerRankingDic.at(10).size() == 1) },
 		{ 31109, SEND(Send_ReqTowerReset()), "", "{'viewRwdCnt_': 4, " + kProduct + "}", THEN(Rewarded(info) && info.TowerData->ViewRewardCount == 4) },
 		{ 31110, SEND(Send_ReqTowerStageEnd({ 1, 2 }, 10, 6)), "{'rankFloor_': 10, 'clearTurn_': 6, 'isRankReflash_': true, 'replayData_': {'bits_': [1, 2]}}",
