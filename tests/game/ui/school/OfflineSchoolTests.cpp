@@ -106,6 +106,8 @@ TEST(School, IsFoundedAndLivedInByTapsAlone)
 	player.WaitUntil(
 		[&] { return std::ranges::count(school.RankingList, me, &SchoolRaidUserData::UserUID) > 0; }, "the raid's end");
 	player.WaitForWhatFollows();
+	player.Tap("kExitBtn");
+	player.WaitFor<UISchoolRaidInfoPopup>();
 }
 
 TEST(School, BackKeyEndsTheTypingBeforeItClosesTheForm)
