@@ -35,7 +35,10 @@ void FComponent::CreateBars()
 	};
 	if (!kHideHomeUnit && !_backHomeUnit)
 		if (Object* bar = create("BackHomeUnit"); bar && (_backHomeUnit = bar->Find<UIBackHomeUnit>()))
+		{
 			_backHomeUnit->SetOnCloseCallback([this] { CloseUI(); });
+			_backHomeUnit->SetActive(true);
+		}
 	if (kTopGoodsType == eTopGoodsType::Table && !_topBarUnit)
 		if (Object* bar = create("TopBarUnit"))
 			_topBarUnit = bar->Find<TopBar>();
