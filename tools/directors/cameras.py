@@ -31,10 +31,10 @@ def skill_path(figure, clip):
 
 
 def boss_path(figure, clip):
-	"""From the pupils' feet up to what is about to fall on them."""
-	length, body = figure.length(clip) + 0.6, vec(0, 1.7, 0.4)
+	"""Over the pupils' heads, which would hide it from nearer the ground."""
+	length, body = figure.length(clip) + 0.6, vec(0, 1.3, 0.8)
 	film = Film()
-	film.shot(0, length, view(body, -38, 5.4, 0.5, 50, 5), view(body, -14, 4.6, 0.9, 50, 1), ease=smooth)
+	film.shot(0, length, view(body, -52, 7.4, 3.9, 46, 4), view(body, -34, 6.6, 3.4, 46, 1), ease=smooth)
 	return film, [camera()], dict(kFollowOwner=True, kEndedViewType="ActionView", kLookTargetType="Ally")
 
 
