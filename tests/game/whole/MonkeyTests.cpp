@@ -1,4 +1,5 @@
 // Longer runs: DRAVIX_ACTIONS=25000 DRAVIX_SEED=7 for the monkey, DRAVIX_KILLS=200 for the kills.
+#include "Kill.h"
 #include "Monkey.h"
 #include "game/state/ItemData.h"
 #include "game/state/MailData.h"
@@ -8,12 +9,7 @@
 #include "tests/support/model/NullPorts.h"
 #include "tests/support/model/OfflineGame.h"
 
-#include <csignal>
-#include <ctime>
 #include <iostream>
-
-#include <sys/wait.h>
-#include <unistd.h>
 
 static const std::vector<std::string> kNoFaults;
 
@@ -55,31 +51,6 @@ TEST_P(Monkeys, BreakNothingAndGetBackToTheLobby)
 
 INSTANTIATE_TEST_SUITE_P(, Monkeys, testing::Range(0, 3));
 
-/// Plays in a process of its own, which the system kills so long after it has reached the lobby.
-[[noreturn]] static void PlayUntilKilled(const std::filesystem::path& data, uint64_t seed, long milliseconds)
-{
-	try
-	{
-		Player player({ .seed = seed, .data = data });
-		Monkey monkey(player, seed);
-		player.Tap("kBtnStart");
-		monkey.FindLobby();
-		sigevent kill{};
-		kill.sigev_notify = SIGEV_SIGNAL;
-		kill.sigev_signo = SIGKILL;
-		timer_t timer;
-		const itimerspec when{ {}, { milliseconds / 1000, milliseconds % 1000 * 1'000'000 } };
-		if (timer_create(CLOCK_MONOTONIC, &kill, &timer) == 0 && timer_settime(timer, 0, &when, nullptr) == 0)
-			while (true)
-				monkey.Act();
-	}
-	catch (const std::exception& error)
-	{
-		std::fputs(error.what(), stderr);
-	}
-	std::_Exit(1);
-}
-
 TEST(Kills, LeaveAnAccountThatAddsUp)
 {
 	const TempFolder data;
@@ -88,12 +59,17 @@ TEST(Kills, LeaveAnAccountThatAddsUp)
 	for (int kill = 0; kill < Setting("DRAVIX_KILLS", 2); ++kill)
 	{
 		const int milliseconds = random.Range(1, 1500);
-		const pid_t child = fork();
-		if (child == 0)
-			PlayUntilKilled(data.Path(), static_cast<uint64_t>(milliseconds), milliseconds);
-		int status = 0;
-		waitpid(child, &status, 0);
-		ASSERT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL) << "It ended by itself, with the seed " << milliseconds;
+		const auto play = [&] {
+			const auto seed = static_cast<uint64_t>(milliseconds);
+			Player player({ .seed = seed, .data = data.Path() });
+			Monkey monkey(player, seed);
+			player.Tap("kBtnStart");
+			monkey.FindLobby();
+			KillIn(milliseconds);
+			while (true)
+				monkey.Act();
+		};
+		ASSERT_TRUE(IsKilled(play)) << "It ended by itself, with the seed " << milliseconds;
 
 		Player player({ .data = data.Path() });
 		player.Tap("kBtnStart");
