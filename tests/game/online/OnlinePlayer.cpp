@@ -6,20 +6,37 @@
 #include "game/title/TitleUIManager.h"
 #include "game/ui/lobby/options/UIOptionPopup.h"
 
-static PlayerSetup SetupFor(SocketServers& servers, NetMgrOnline* link)
+static PlayerSetup SetupFor(std::function<void(Config&)> lead, NetMgrOnline* link)
 {
-	servers.account = "{'user_': {'uuid_': 77, 'nick_': 'Tester', 'expLv_': {'lv_': 1}, 'unitSCnt_': 50, 'atftSCnt_': 50}}";
-	const auto configure = [&servers](Config& config) {
-		servers.Configure(config);
+	const auto configure = [lead = std::move(lead)](Config& config) {
+		lead(config);
 		config.TutorialFlag = false;
 		config._initLanguage = static_cast<eInitLanguage>(static_cast<int>(eLANGUAGE::ENG) + 1);
 	};
 	return { .servers = { .configure = configure, .link = link } };
 }
 
-OnlinePlayer::OnlinePlayer(SocketServers& servers, NetMgrOnline* link) : Player(SetupFor(servers, link))
+static NetMgrOnline& Link() { return dynamic_cast<NetMgrOnline&>(*GameConnection::Current().Link()); }
+
+OnlinePlayer::OnlinePlayer(SocketServers& servers, NetMgrOnline* link)
+	: Player(SetupFor([&servers](Config& config) { servers.Configure(config); }, link))
 {
-	servers.Serve(dynamic_cast<NetMgrOnline&>(*GameConnection::Current().Link()));
+	servers.account = "{'user_': {'uuid_': 77, 'nick_': 'Tester', 'expLv_': {'lv_': 1}, 'unitSCnt_': 50, 'atftSCnt_': 50}}";
+	servers.Serve(Link());
+}
+
+static Task WaitForAnswers()
+{
+	while (true)
+	{
+		co_await NextFrame();
+		Link().FinishTransfers();
+	}
+}
+
+OnlinePlayer::OnlinePlayer(std::function<void(Config&)> configure) : Player(SetupFor(std::move(configure), nullptr))
+{
+	_waiting.Start(WaitForAnswers());
 }
 
 void OnlinePlayer::PassChecks(Line line)

@@ -12,6 +12,8 @@ struct OnlinePlayer : Player
 {
 	/// Stands at the title, which has not connected yet. A `link` takes the place of the game's own, and outlives the player.
 	explicit OnlinePlayer(SocketServers& servers, NetMgrOnline* link = nullptr);
+	/// The same, against the server to which `configure` leads the game. No stepped time passes before that has answered.
+	explicit OnlinePlayer(std::function<void(Config&)> configure);
 
 	/// Accepts what has to be accepted, until the title has connected or shows a message.
 	void PassChecks(Line line = Line::current());
@@ -23,4 +25,7 @@ struct OnlinePlayer : Player
 	bool SeesMessage() { return Sees("SystemMessageUnit/kTextLabel"); }
 	void WaitForTitle(Line line = Line::current());
 	void OpenAccountTab();
+
+private:
+	TaskSlot _waiting;
 };
