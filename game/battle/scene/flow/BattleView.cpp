@@ -19,6 +19,7 @@ static constexpr Vec3 kBuffShadowEuler{ 62, 251, -3 };
 static constexpr float kLiftPerMetre = 0.8f;    // of the action camera's aim, before a tall boss
 static constexpr float kRetreatPerMetre = 0.3f; // share of its distance, so that the pupils stay in view
 static constexpr float kTallestInView = 2.4f;
+static constexpr float kMetresPerBar = 1.3f; // that a second boss's bar covers below the first
 static constexpr Vec3 kPupilsHead{ 0, 1.3f, 0 };
 static constexpr LayerMask kDirectorLayers = MaskOf(eLayer::Director, eLayer::DirectorPlayer, eLayer::DirectorBackground);
 
@@ -37,7 +38,7 @@ float BattleView::RetreatFor(const BattleUnit& target)
 	return target.UnitInfo() != nullptr ? std::max(target.UnitInfo()->Height / kTallestInView, 1.0f) : 1;
 }
 
-/// Metres by which the round's tallest enemy would reach behind the boss bar in the action view. The fallen count too, so
+/// Metres by which the round's tallest enemy would reach behind the boss bars in the action view. The fallen count too, so
 /// that the camera keeps its place for the whole round.
 static float HeightAboveView(const UnitList& units)
 {
@@ -45,7 +46,8 @@ static float HeightAboveView(const UnitList& units)
 	for (const BattleUnit* unit : units)
 		if (!unit->IsPlayer() && unit->UnitInfo() != nullptr)
 			tallest = std::max(tallest, unit->UnitInfo()->Height);
-	return tallest - kTallestInView;
+	const auto bars = std::ranges::count(units, eBattleUnitType::Boss, &BattleUnit::UnitType);
+	return tallest - kTallestInView + kMetresPerBar * static_cast<float>(std::max<std::ptrdiff_t>(bars - 1, 0));
 }
 
 void BattleView::Init()

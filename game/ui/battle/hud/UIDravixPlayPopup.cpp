@@ -14,7 +14,7 @@
 
 static constexpr float kSelectScale = 1.1f;
 static constexpr float kLateShareOfTurns = 0.8f;
-static constexpr float kBossBarHeight = 96;
+static constexpr float kBossBarHeight = 108;
 static const Color kReservedViewColor{ 1, 0.92156863f, 0.015686275f, 1 };
 
 static BattleManager& Battle() { return BattleManager::Instance(); }

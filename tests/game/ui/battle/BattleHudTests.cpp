@@ -343,6 +343,37 @@ TEST(BattleHud, TheTallestBossStandsBelowItsBarAndTellsItsWeaknesses)
 	player.TakePicture("hud-compact-raid-bar");
 }
 
+TEST(BattleHud, TwoBossesStandBelowBothBars)
+{
+	BattlePlayer player;
+	player.Start(603001, { .level = 45, .evolution = 4, .skipsCutScenes = true });
+	BattleManager& battle = player.Battle();
+	player.WaitUntil([&] { return battle.Layout() == 3 && battle.CurrentUnit(); }, "the bosses");
+	while (battle.AutoType() != eBattleAutoType::NONE)
+		player.Tap("kAutoBtn");
+	player.WaitUntil([&] { return battle.IsWaitingForChoice(); }, "a pupil's turn");
+	const Object& hud = player.Screen<UIDravixPlayPopup>()->Owner();
+	const auto boundsOf = [&hud](const Object& widget) { return Widget::BoundsOf(widget, hud); };
+	std::vector<Bounds> bars;
+	for (const UIHpBarBoss* bar : hud.FindAllInTree<UIHpBarBoss>())
+		for (const char* part : { "Plate", "Skills" })
+			bars.push_back(boundsOf(*bar->Owner().FindBelow(part)));
+	ASSERT_EQ(bars.size(), 4u);
+	for (BattleUnit* ally : battle.Units().AllyUnitList())
+	{
+		battle.View().SetCameraActionUnit(ally);
+		player.Wait(0.5f);
+		player.TakePicture("hud-two-bosses-from-" + std::to_string(ally->PosIndex));
+		for (const UIActionCursor* cursor : player.Find("DravixPlayPopup/kCursorRoot")->FindAllInTree<UIActionCursor>())
+		{
+			const Vec3 place = boundsOf(cursor->Owner()).Center();
+			EXPECT_TRUE(std::ranges::none_of(bars,
+				[&](const Bounds& bar) { return bar.lowest.x < place.x && place.x < bar.highest.x && bar.lowest.y < place.y; }))
+				<< "a bar covers the cursor, seen from " << ally->PosIndex;
+		}
+	}
+}
+
 TEST(BattleHud, ThePauseScreenShowsAFloorsRules)
 {
 	HudPlayer player(kRuledFloor, 20);
