@@ -135,7 +135,7 @@ TEST_P(EveryTurn, ShowsWhatTheModelSays)
 	Onlooker player;
 	Send_ReqSchoolCreate({}, "Bell", "BL", eLANGUAGE::ENG, {}, 0, "", "");
 	player.Fight(GetParam());
-	EXPECT_GT(player.turns, 5);
+	EXPECT_GT(player.turns, 2); // an arena opponent may be alone
 	if (!GetParam().hasReplay)
 		return;
 	const auto fought = std::pair(player.verdict, player.turns);
