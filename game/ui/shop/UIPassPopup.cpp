@@ -75,7 +75,7 @@ void UIPassPopup::OnAwake()
 		[this](UIPassMissionListSlot& slot, int index) {
 			slot.UpdateSlot(_missionDataList[static_cast<size_t>(index)],
 				[this](const AchieveRow& row) { StartTask(ClaimMissions({ row.ID })); });
-			slot.UpdateTime(GetTimeLeft(IsDailyTab() ? _tomorrowTime : Pass()->SeasonEndTime));
+			slot.UpdateTime(GetTimeLeft(IsDailyTab() ? GetTomorrowTime(GameInfo::Instance()) : Pass()->SeasonEndTime));
 		});
 }
 
@@ -102,7 +102,6 @@ void UIPassPopup::InitComponent()
 	_selIndex = 0;
 	kMainTab->SetTab(0, SelectEvent::Enable);
 	kMissionTab->SetTab(0, SelectEvent::Enable);
-	_tomorrowTime = GetTomorrowTime(info);
 	_isRefreshScroll = true;
 }
 

@@ -93,7 +93,6 @@ private:
 	std::vector<PassRef> _passList; // those that run
 	int _selIndex = 0;
 	bool _isRefreshScroll = false;
-	DateTime _tomorrowTime;
 	RandomRows _normalList, _premiumList; // of the same length
 	std::vector<AchieveGroupData> _missionDataList;
 	float _kReciveAnimTime = 0;
