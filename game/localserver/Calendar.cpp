@@ -32,7 +32,13 @@ static void PullBack(GameInfo& info, LocalAccount& account)
 	limit(info.TacticsAnalysisData->EndTime, midnight);
 	limit(info.ServerData.SchoolRaidEndTime, midnight);
 	for (SchoolMemberData& member : info.SchoolData->MemberList)
+	{
 		limit(member.JoinTime, now);
+		limit(member.LastLoginTime, now);
+	}
+	for (SchoolChatData& line : info.SchoolData->SchoolChatList)
+		limit(line.SendTime, now);
+	limit(info.SchoolInfoUpdateTime, now);
 	for (PassData& pass : info.PassList.Mutable())
 		if (pass.TableData)
 			limit(pass.SeasonEndTime, PassSeasonEnd(info, *pass.TableData));

@@ -156,6 +156,7 @@ TEST_F(Calendar, AClockThatWasAheadOnceClosesNothing)
 		SCOPED_TRACE(restarts);
 		clock.Advance(365 * kDay);
 		FoundASchool();
+		Server().Proc_ReqSendChatData(eSchoolChatType::CHAR, "Is it next year already?", 0);
 		useAll();
 		clock.Advance(-365 * kDay);
 		restarts ? Restart() : (void)Server().Proc_PassTime();
@@ -173,6 +174,8 @@ TEST_F(Calendar, AClockThatWasAheadOnceClosesNothing)
 		EXPECT_LT(Info().UserData.LoginBonusRecentDate, now.Date()) << "the next bonus is due";
 		EXPECT_LE(Info().UserData.SuddenPackageBuyEndTime, now);
 		EXPECT_LE(Info().SchoolData->MyMemberData(Info())->JoinTime, now) << "or gifts to the club stay closed";
+		for (const SchoolChatData& line : Info().SchoolData->SchoolChatList)
+			EXPECT_LE(line.SendTime, now);
 		EXPECT_EQ(server.TacticsAnalysisEndTime, midnight);
 		EXPECT_EQ(server.SchoolRaidEndTime, midnight);
 		EXPECT_LT(server.ArenaSeasonEndTime, now.AddDays(7));

@@ -152,7 +152,10 @@ void UISchoolChatPopup::OnClick_SendBtn()
 void UISchoolChatPopup::Send(eSchoolChatType type, const std::string& text, int emoticonId)
 {
 	const GameInfo& info = GameInfo::Instance();
-	if (_bSendChat || _lastSendChatTime >= GetCurrentServerTime(info))
+	const DateTime now = GetCurrentServerTime(info);
+	const bool isTooSoon = _lastSendChatTime >= now &&
+		_lastSendChatTime <= now.AddSeconds(info.GameConfig.SchoolChatInputDelay); // or the clock has been set back
+	if (_bSendChat || isTooSoon)
 		return ShowSchoolToast("OnAck_SchoolChatInputDelay");
 	_bSendChat = true;
 	const std::string typed = type == CHAR ? kInputField->Value() : "";
