@@ -26,7 +26,7 @@ HOSTS = {
     "room": (344, "Yard", "112_hana", "key", GOLD), "bonuses": (508, "YardDusk", "112_hana", "party-popper", ORANGE),
     "effects": (472, "Yard", "108_gin", "biceps", ORANGE), "glossary": (328, "Classroom", "111_noir", "spell-book", VIOLET),
     "rules": (460, "Tower", "108_gin", "ringing-bell", BLUE), "pass": (408, "TerraceNight", "107_yoru", "ticket", VIOLET),
-    "wishes": (512, "Tower", "112_hana", "falling-star", PINK),
+    "wishes": (512, "Tower", "112_hana", "falling-star", PINK), "training": (308, "Yard", "110_toru", "biceps", ORANGE),
 }
 # A strip across a window, with the pupil at its right end.
 BANNERS = {

@@ -80,6 +80,8 @@ void UISellConfirmPopup::Renewal()
 {
 	const bool isSale = _kind != eKind::Material;
 	kTitleLabel->SetText(Text(isSale ? "UI_Sell" : "NoticeTitle"));
+	kShopObj->SetActive(isSale);
+	kTrainingObj->SetActive(!isSale);
 	kSaleObj->SetActive(_missedList.empty());
 	kMissedObj->SetActive(!_missedList.empty());
 	if (_missedList.empty())

@@ -34,8 +34,8 @@ private:
 
 class UISellConfirmPopup : public FComponent
 {
-	FIELDS(UISellConfirmPopup, kSaleObj, kWarningLabel, kGoldLabel, kHonorObj, kHonorLabel, kMissedObj, kQuestionLabel,
-		kMissedFList, kLetGoBtn)
+	FIELDS(UISellConfirmPopup, kShopObj, kTrainingObj, kSaleObj, kWarningLabel, kGoldLabel, kHonorObj, kHonorLabel, kMissedObj,
+		kQuestionLabel, kMissedFList, kLetGoBtn)
 	OPERATIONS(UISellConfirmPopup, OnClick_Confirm, OnClick_LetGo)
 
 public:
@@ -65,6 +65,7 @@ private:
 	void OnClick_LetGo();
 	Task Sell();
 
+	Object *kShopObj = nullptr, *kTrainingObj = nullptr; // the picture says what this is about
 	Object *kSaleObj = nullptr, *kMissedObj = nullptr;
 	Label *kWarningLabel = nullptr, *kGoldLabel = nullptr, *kHonorLabel = nullptr, *kQuestionLabel = nullptr;
 	Object* kHonorObj = nullptr;
