@@ -1,6 +1,7 @@
 #include "game/rules/Growth.h"
 
 #include "game/rules/ByIndex.h"
+#include "game/rules/Goods.h"
 #include "game/rules/Levels.h"
 #include "game/rules/UnitLists.h"
 #include "game/rules/UnitStats.h"
@@ -328,12 +329,25 @@ void MaterialChoice::RemoveMaterial(const MaterialSlotData& material)
 		_selMaterialList.erase(chosen);
 }
 
-void MaterialChoice::TakeItems(const GameInfo& info, bool isRare)
+/// One piece stays, so that the price says what is lacking. A grade-up costs the same however many pieces are chosen yet.
+bool MaterialChoice::CanPay(const GameInfo& info) const
+{
+	return _step.kind == eGrowth::Grade || GetMaterialCount(_selMaterialList) < 2 ||
+		PreviewGrowth(info, _step, _selMaterialList).gold <=
+		GetHaveCount(info, eREWARDTYPE::GOODS, static_cast<int>(eGOODSTYPE::GOLD));
+}
+
+bool MaterialChoice::TakeItems(const GameInfo& info, bool isRare)
 {
 	for (const size_t index : _filteredMaterialList)
 		if (const MaterialSlotData& candidate = _materialList[index]; candidate.itemData && IsTooRare(_step, candidate) == isRare)
 			while (Take(info, candidate))
-				;
+				if (!CanPay(info))
+				{
+					RemoveMaterial(candidate);
+					return false;
+				}
+	return true;
 }
 
 void MaterialChoice::TakeUnits(const GameInfo& info, bool leavesItems)
@@ -345,8 +359,12 @@ void MaterialChoice::TakeUnits(const GameInfo& info, bool leavesItems)
 	const UnitOffer offer = OfferUnits(info, listed, UnitsAmong(_selMaterialList), UseFor(_step.kind));
 	const auto take = [&](const std::vector<UnitRef>& units) {
 		for (const UnitRef& unit : units)
+		{
 			if (!Take(info, MaterialSlotData(unit)))
 				return;
+			if (!CanPay(info))
+				return RemoveMaterial(MaterialSlotData(unit));
+		}
 	};
 	take(offer.spare);
 	const int lacking = PreviewGrowth(info, _step, _selMaterialList).pieceLimit - GetMaterialCount(_selMaterialList);
@@ -357,10 +375,9 @@ void MaterialChoice::TakeUnits(const GameInfo& info, bool leavesItems)
 bool MaterialChoice::AutoFill(const GameInfo& info, bool takesItems)
 {
 	const int before = GetMaterialCount(_selMaterialList);
-	if (takesItems)
-		TakeItems(info, false);
+	const bool isPaid = !takesItems || TakeItems(info, false);
 	const auto isItem = [](const MaterialSlotData& material) { return material.itemData != nullptr; };
-	if (WantsMore(info))
+	if (isPaid && WantsMore(info)) // else items are left, and nobody has to go
 		TakeUnits(info, !takesItems && std::ranges::any_of(_materialList, isItem));
 	if (takesItems && _selMaterialList.empty())
 		TakeItems(info, true);

@@ -80,12 +80,14 @@ public:
 	/// Takes one piece, and returns its place in `Chosen`. Nothing if it is refused.
 	std::optional<size_t> AddMaterial(const GameInfo& info, const MaterialSlotData& material);
 	void RemoveMaterial(const MaterialSlotData& material);
-	/// Takes listed pieces until the step needs no more: items, then the units that the player can spare. What he would miss is
-	/// taken only if the step cannot do without: for a grade-up, or books for a skill. True if it took any.
+	/// Takes listed pieces until the step needs no more or the gold is spent: items, then the units that the player can spare.
+	/// What he would miss is taken only if the step cannot do without: for a grade-up, or books for a skill. True if it took any.
 	bool AutoFill(const GameInfo& info, bool takesItems);
 
 private:
-	void TakeItems(const GameInfo& info, bool isRare);
+	bool CanPay(const GameInfo& info) const;
+	/// False if the gold is spent before the items.
+	bool TakeItems(const GameInfo& info, bool isRare);
 	/// If it leaves items in the bag, nobody goes who would be missed.
 	void TakeUnits(const GameInfo& info, bool leavesItems);
 	int ChosenCountOf(const MaterialSlotData& material) const;
