@@ -70,6 +70,11 @@ Task BattleEnding::End(bool cleared)
 		Task sequence = cleared ? ShowWinEffect() : LoseEffect();
 		co_await sequence;
 	}
+	else // from where the result does not cover the boss
+	{
+		_battle.View().Rig().TempViewType = eDravixViewType::NONE;
+		_battle.View().SetCameraActionUnit(_battle.Units().AllyUnitList().back());
+	}
 	if (type == QUEST_PREVIEW) // it has asked no server, so there is no result
 		co_return LeaveForLobby();
 	ShowResult(IsRanked(type) ? eScreen::ArenaSchoolBattleResultPopup : eScreen::BattleResultPopup);
