@@ -6,11 +6,14 @@
 #include "engine/widget/UIKit.h"
 
 #include <litehtml/litehtml.h>
-// It needs the one above.
+// They need the one above.
+#include <litehtml/el_body.h>
+#include <litehtml/el_div.h>
 #include <litehtml/el_td.h>
 
 #include <cmath>
 #include <cstdlib>
+#include <cstring>
 #include <set>
 
 // What every browser knows of the elements before a page says anything.
@@ -30,6 +33,38 @@ table { display: table; border-collapse: separate; border-spacing: 2px } tr { di
 thead { display: table-header-group } tbody { display: table-row-group; vertical-align: middle } tfoot { display: table-footer-group } caption { display: table-caption; text-align: center }
 img, button, input, select { display: inline-block }
 )";
+
+/// The HTML library takes flexible boxes and grids for running text. So their parts stand below each other, as on a phone.
+template <class Tag>
+struct Box : Tag
+{
+	using Tag::Tag;
+	const char* get_style_property(const char* name, bool inherited, const char* missing) const override
+	{
+		const char* const value = Tag::get_style_property(name, inherited, missing);
+		if (value == nullptr || std::string_view(name) != "display")
+			return value;
+		const std::string_view display = value;
+		return display == "flex" || display == "grid"              ? "block"
+			: display == "inline-flex" || display == "inline-grid" ? "inline-block"
+																   : value;
+	}
+};
+
+/// The first colour of a CSS gradient; empty for anything else.
+static std::string FirstColorOfGradient(std::string_view text)
+{
+	const std::size_t start = text.find("-gradient(");
+	if (start == std::string_view::npos)
+		return {};
+	text.remove_prefix(start + std::strlen("-gradient("));
+	const std::size_t color = std::min(text.find('#'), text.find("rgb"));
+	if (color == std::string_view::npos)
+		return {};
+	text.remove_prefix(color);
+	const std::size_t end = text[0] == '#' ? text.find_first_of(" ,)") : text.find(')') + 1;
+	return std::string(text.substr(0, end));
+}
 
 /// Measures and paints for the HTML library. One unit of a page is one unit of the design.
 class PageLayout::Canvas : public litehtml::document_container
@@ -266,9 +301,19 @@ private:
 	std::shared_ptr<litehtml::element> create_element(
 		const char* name, const litehtml::string_map&, const std::shared_ptr<litehtml::document>& page) override
 	{
+		static constexpr std::string_view kBoxes[] = { "header", "footer", "nav", "main", "section", "article", "aside", "ul",
+			"ol", "li", "form", "figure", "span" };
 		const std::string_view tag = name;
-		return tag == "td" || tag == "th" ? std::make_shared<Cell>(page) : nullptr;
+		if (tag == "td" || tag == "th")
+			return std::make_shared<Cell>(page);
+		if (tag == "div")
+			return std::make_shared<Box<litehtml::el_div>>(page);
+		if (tag == "body")
+			return std::make_shared<Box<litehtml::el_body>>(page);
+		return std::ranges::count(kBoxes, tag) > 0 ? std::make_shared<Box<litehtml::html_tag>>(page) : nullptr;
 	}
+	/// Asked for what is no name of a colour, and black without an answer.
+	std::string resolve_color(const std::string& color) const override { return FirstColorOfGradient(color); }
 	void get_media_features(litehtml::media_features& media) const override
 	{
 		media.type = litehtml::media_type_screen;

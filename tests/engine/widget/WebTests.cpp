@@ -204,6 +204,17 @@ TEST(WebPages, ComeFromOrdinaryServers)
 	EXPECT_EQ(ReadJpeg(photo.substr(0, 60), "broken.jpg")->Size(), Texture::StandIn()->Size());
 }
 
+TEST(WebPages, KnowFlexibleBoxes)
+{
+	LocalServer server([](const LocalServer::Request&) {
+		return LocalServer::Answer("200 OK", "<div style='display: flex; padding: 200px 0'><p>One</p><p>Two</p></div>");
+	});
+	Browser browser;
+	browser.page.Load(server.Address());
+	ASSERT_TRUE(browser.Wait([&] { return browser.finished == 1; }));
+	EXPECT_GT(browser.page.Size().y, 400);
+}
+
 TEST(WebPages, ResolveTheirLinks)
 {
 	struct Case
