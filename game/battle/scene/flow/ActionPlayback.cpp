@@ -304,13 +304,14 @@ Task ActionPlayback::PlayAction(const AppliedGroup& group)
 	BattleUnit* actor = _battle.Units().GetActiveUnit(group.data.CurActionUnitID);
 	if (actor == nullptr)
 		co_return;
+	co_await EveryoneBack(); // or a follow-up would strike where its target no longer is
 	AimCamera(group, *actor);
 	if (group.data.BattleAction == eBattleAction::Skill_Relation)
 		co_await PlayRelationSkill(group, *actor);
 	else if (_step.joinType == eJoinAttackType::ActionLast || _step.joinType == eJoinAttackType::Action)
 		co_await PlayJoinAttack();
 	else
-		co_await actor->BO_Action(group, true, true);
+		co_await actor->BO_Action(group, false, true); // the next turn begins during the way back
 	co_await Until([] { return EffectManager::Instance().IsShowProjectile(); });
 }
 
@@ -360,5 +361,9 @@ Task ActionPlayback::PlayJoinAttack()
 	else
 		for (const Task& attack : attacks)
 			co_await attack;
+}
+
+Task ActionPlayback::EveryoneBack() const
+{
 	co_await Until([this] { return std::ranges::none_of(_battle.Units().ActiveUnitList(), &BattleUnit::IsActing); });
 }

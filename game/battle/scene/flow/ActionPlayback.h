@@ -46,6 +46,8 @@ public:
 	Task BO_Action_Before(BattleStep step);
 	Task BO_Action(BattleStep step);
 	Task BO_Action_After(BattleStep step);
+	/// Until the last attackers stand at their places again.
+	Task EveryoneBack() const;
 	/// Forgets the step: whatever is still in flight shows nothing.
 	void Stop();
 

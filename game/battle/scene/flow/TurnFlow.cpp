@@ -4,6 +4,7 @@
 #include "game/battle/scene/flow/BattleTutorial.h"
 #include "game/battle/scene/flow/Perform.h"
 #include "game/battle/scene/units/BossUnit.h"
+#include "game/battle/scene/units/UnitAction.h"
 #include "game/battle/scene/widgets/HUDResMgr.h"
 #include "game/rules/BattleRules.h"
 #include "game/state/GameInfo.h"
@@ -12,15 +13,21 @@ using enum eBOCheckTimingType;
 
 static constexpr float kAlmostOver = 0.9f;   // of a clip
 static constexpr float kAlmostFallen = 0.8f; // of a death's clip
-static constexpr float kAfterTurnStartAni = 0.5f;
+static constexpr float kGathered = 0.45f;    // of a turn start's clip: the rest plays on while the player chooses
 static constexpr float kLandingFrames = 8;
 
 static const BattleConfig& Config() { return GameInfo::Instance().BattleConfig; }
+
+static bool IsInPlace(const BattleUnit* unit)
+{
+	return unit->IsDead() || (!unit->IsActing() && !unit->UnitResCtrl().IsPlayMoveEvt());
+}
 
 /// Lets a flinch or the like play out.
 static Task ComeToRest(BattleUnit& unit)
 {
 	const AniEvent* animation = unit.GetAniEvent();
+	co_await Until([&] { return IsInPlace(&unit); });
 	if (animation == nullptr || unit.IsDead() || unit.CurrentAni() == unit.GetIdleAnim())
 		co_return;
 	co_await Until([&] {
@@ -51,6 +58,7 @@ Task TurnFlow::TurnStart()
 			static_cast<int>(model.BattleReplayData().listBattleActionData.size()) - 1);
 
 	BattleUnit* unit = _battle.CurrentUnit();
+	const double start = _battle.GetWorld().GameTime();
 	if (unit != nullptr)
 	{
 		PresentTurn(*unit);
@@ -71,7 +79,7 @@ Task TurnFlow::TurnStart()
 		co_return _battle.SetQuestState(eBattleState::TurnEnd);
 	}
 	if (unit != nullptr && !unit->IsDead() && (unit->IsPlayer() || !model.Field().IsPreview()))
-		co_await PlayTurnStartAni(*unit);
+		co_await PlayTurnStartAni(*unit, start);
 	_isCanAuto = true;
 	CheckRelationSkillSlotUI();
 	if (!BattleTutorial::Find() || !BattleTutorial::Find()->TakesChoice())
@@ -82,10 +90,14 @@ void TurnFlow::PresentTurn(BattleUnit& unit) const
 {
 	BattleView& view = _battle.View();
 	unit.shown.CurrentSpd = 0;
-	unit.UnitResCtrl().Clear();
+	if (IsInPlace(&unit))
+		unit.UnitResCtrl().Clear();
 	view.VisibleLight(eBattleLightType::Unit);
 	view.SetVisibleHPHUD(true, eCompareType::NotEqual, eBattleUnitType::Player);
 	AimCamera(unit);
+	for (const BattleUnit* other : _battle.Units().ActiveUnitList())
+		if (other->IsDead() && !other->IsPlayer())
+			other->VisibleHpBar(false); // it may still be falling
 	_battle.Units().SetTurnOrder(true);
 	CheckRelationSkillSlotUI();
 	BattleHud::Tell(&BattleHud::HideTotalDmg);
@@ -101,6 +113,8 @@ void TurnFlow::AimCamera(BattleUnit& unit) const
 	DravixCamera& rig = view.Rig();
 	rig.TempViewType = eDravixViewType::NONE;
 	rig.SetFollowBone(nullptr);
+	for (const BattleUnit* other : _battle.Units().ActiveUnitList())
+		other->Action().Cinematics().HideSkillPath(); // the camera does not wait for the last attacker's way back
 	rig.SetSkillPath(false);
 	const bool isNewView = rig.ReserveViewType != eDravixViewType::NONE;
 	if (isNewView)
@@ -137,20 +151,22 @@ Task TurnFlow::ShowTurnStartRecords(BattleUnit& unit, BattleStep step) const
 {
 	co_await ComeToRest(unit);
 	const bool hasActions = step.groups.size() > 1;
+	const bool isCutShort = step.endFlag != eBattleEndFlag::NONE;
 	const bool hasRecords = co_await _battle.Playback().PlayStart(std::move(step));
 	if (!hasRecords)
 		co_return;
 	if (hasActions && !unit.IsDead())
 		PresentTurn(unit); // who was triggered has taken the camera along
-	co_await Seconds(Config().NEXT_TURN_DELAY);
+	if (isCutShort)        // or the turn's start leaves time enough to read them
+		co_await Seconds(Config().NEXT_TURN_DELAY);
 	co_await ComeToRest(unit);
 }
 
-Task TurnFlow::PlayTurnStartAni(BattleUnit& unit) const
+Task TurnFlow::PlayTurnStartAni(BattleUnit& unit, double start) const
 {
 	if (_battle.View().IsSkillCameraEffect())
 		for (const BattleUnit* other : _battle.Units().ActiveUnitList())
-			if (!other->IsDead())
+			if (!other->IsDead() && IsInPlace(other))
 				other->LookAtOpponents();
 	ResumeAnimations(_battle.Units());
 	float wait = Config().NEXT_TURN_DELAY;
@@ -158,10 +174,12 @@ Task TurnFlow::PlayTurnStartAni(BattleUnit& unit) const
 	{
 		unit.PlayAniEndAni(
 			eAnimation::TurnStart, unit.HasAni(eAnimation::BattleIdle) ? eAnimation::BattleIdle : eAnimation::Idle01);
-		wait = unit.GetAniEvent()->GetAniLength(eAnimation::TurnStart) + kAfterTurnStartAni;
+		wait = unit.GetAniEvent()->GetAniLength(eAnimation::TurnStart) * kGathered;
 	}
-	co_await Seconds(wait);
-	unit.UnitResCtrl().Clear();
+	if (unit.IsPlayer() && _battle.AutoType() == eBattleAutoType::NONE && !_battle.IsRePlay())
+		co_await Until([&] { return _battle.GetWorld().GameTime() >= start + wait; }); // a flinch has taken its share
+	else
+		co_await Seconds(wait);
 }
 
 // The choice --------------------------------------------------------------------------------------------------------------
@@ -192,16 +210,19 @@ void TurnFlow::HandOver()
 
 void TurnFlow::Commit(eBattleAction action, BattleUnit& unit, int64_t pickId)
 {
-	if (_battle.IsGameEnded() || _battle.Model().CommittedAction() != eBattleAction::NONE)
+	const bool hasCommitted = _battle.GetQuestState() == eBattleState::Action;
+	if (_battle.IsGameEnded() || hasCommitted || _battle.Model().CommittedAction() != eBattleAction::NONE)
 		return;
 	_isCanAuto = false;
 	_battle.SetQuestState(eBattleState::Action);
-	_battle.Run(PlayAction(action, unit, pickId)); // commits before its first wait
+	_battle.Run(PlayAction(action, unit, pickId));
 }
 
 Task TurnFlow::PlayAction(eBattleAction action, BattleUnit& unit, int64_t pickId) const
 {
 	BattleModel& model = *_battle._model;
+	co_await Perform(EveryoneInPlace(), "the way back");
+	unit.UnitResCtrl().Clear(); // it may still be gathering strength
 	BattleStep before = _battle.Report(eBOTiming_ActionBefore, model.UnitActionBefore(action, pickId, unit.BattleUnitID));
 	// The model may have put the basic attack in the place of a locked skill.
 	if (unit.GetFighter().GetUnitSkillParameter(model.CommittedAction()))
@@ -220,12 +241,15 @@ Task TurnFlow::TurnEnd()
 	using enum eBattleEndFlag;
 	BattleStep step = _battle.Report(eBOTiming_TurnEnded, _battle._model->TurnEnd());
 	const eBattleEndFlag flag = step.endFlag;
+	const bool isRoundOver = flag == NextRound || flag == BattleWin || flag == BattleLose;
+	if (isRoundOver || step.isTurnLimit)
+		co_await Perform(_battle.Playback().EveryoneBack(), "the way back");
 	if (step.isTurnLimit)
 		co_return _battle.WinLoseCheck(flag == BattleWin);
 	if (flag == NONE && _battle.IsRePlay())
 		co_return _battle.Abort("Battle_ReplayBroken_Desc");
 
-	if (flag != NextRound && flag != BattleWin && flag != BattleLose)
+	if (!isRoundOver)
 	{
 		if (BattleUnit* unit = _battle.CurrentUnit(); unit != nullptr && unit->CurrentAni() == eAnimation::BattleIdle)
 			unit->PlayIdleAni();
@@ -245,6 +269,7 @@ Task TurnFlow::TurnEnd()
 		if (BattleUnit* unit = _battle.CurrentUnit(); unit != nullptr && unit->IsPlayer() && !unit->IsDead())
 			_battle.View().SetCameraActionUnit(unit);
 		co_await Perform(UNIT_TurnEnded(), "a turn's end");
+		co_await Perform(EveryoneInPlace(), "the way back");
 		co_await Perform(WaitForTheFallen(), "a death");
 	}
 	if (flag != NextRound)
@@ -270,9 +295,12 @@ Task TurnFlow::UNIT_TurnEnded() const
 		else if (reaction.isKnockBack())
 			reaction.EndKnockBack(kLandingFrames, eAnimation::KnockBackEnd, eAnimation::Idle01);
 	}
-	const auto isMoving = [](const BattleUnit* unit) { return !unit->IsDead() && unit->UnitResCtrl().IsPlayMoveEvt(); };
-	co_await Until([&] { return std::ranges::none_of(units, isMoving); });
 	co_await Seconds(Config().NEXT_TURN_DELAY);
+}
+
+Task TurnFlow::EveryoneInPlace() const
+{
+	co_await Until([this] { return std::ranges::all_of(_battle.Units().ActiveUnitList(), IsInPlace); });
 }
 
 Task TurnFlow::WaitForTheFallen() const

@@ -30,9 +30,12 @@ private:
 	void AimCamera(BattleUnit& unit) const;
 	void ShowCounters() const;
 	Task ShowTurnStartRecords(BattleUnit& unit, BattleStep step) const;
-	Task PlayTurnStartAni(BattleUnit& unit) const;
+	/// Ends while the clip still plays. `start` is the game time at which the turn began.
+	Task PlayTurnStartAni(BattleUnit& unit, double start) const;
 	Task PlayAction(eBattleAction action, BattleUnit& unit, int64_t pickId) const;
 	Task UNIT_TurnEnded() const;
+	/// Nobody acts before the last attacker is back, and whom he has thrown stands again.
+	Task EveryoneInPlace() const;
 	Task WaitForTheFallen() const;
 	Task PlayBossDeath(BossUnit& boss, bool endsBattle) const;
 

@@ -15,6 +15,7 @@ static constexpr eMovementType kRelationKinds[] = { Move_Target, Move_Center, Te
 // In seconds. A unit that hangs in the air stays there until somebody lands it.
 static constexpr float kReactionLimit = 2.5f;
 static constexpr float kProjectileLimit = 10;
+static constexpr float kFollowThrough = 0.5f;
 
 /// Lends the flow's group to the frame events for as long as the action runs, however it ends.
 class UnitAction::Performance
@@ -25,6 +26,7 @@ public:
 		action._backMove.Cancel();
 		action._moveIn.Forget();
 		action._skill = &skill;
+		action._restOfClip = 0;
 		action._mapTriggerKeyword = skill.Skill_TableData != nullptr ? skill.Skill_TableData->TriggerKeyword.Str() : "";
 		_events.SetGroup(&group);
 	}
@@ -91,7 +93,7 @@ Task UnitAction::ActInRelation(const AppliedGroup& group, Ref<BattleUnit> mainTa
 	if (const UnitMovement* movement = _unit.Motion().GetMovement(skill->ActionType, kRelationKinds))
 		co_await Pause(FramesToSeconds(static_cast<float>(movement->kRelationDelayFrame)));
 	co_await Strike(group, mainTarget, true);
-	co_await Unit_BackMove(skill->ActionType);
+	_backMove.Start(Unit_BackMove(skill->ActionType));
 }
 
 Task UnitAction::Strike(const AppliedGroup& group, Ref<BattleUnit> mainTarget, bool bCamEffect)
@@ -137,18 +139,37 @@ Task UnitAction::Unit_Action(int hitCount)
 	_unit.UnitResCtrl().StopHitAni();
 	const eAnimation variant = SkillAnimation(_skill->ActionType, hitCount != _skill->Skill_AttackCount);
 	const float length = _unit.PlayAni(_unit.HasAni(variant) ? variant : SkillAnimation(_skill->ActionType));
-	// A hit stop holds the clip, and so this clock; it ends by a timer of its own.
-	for (float played = 0; played < length; played += _unit.GetAniEvent()->isPauseFrame() ? 0 : world.FrameTime())
+	_restOfClip = length;
+	for (float afterHits = 0; _restOfClip > 0 && afterHits < kFollowThrough;)
+	{
 		co_await NextFrame();
+		// A hit stop holds the clip, and so this clock; it ends by a timer of its own.
+		_restOfClip -= _unit.GetAniEvent()->isPauseFrame() ? 0 : world.FrameTime();
+		if (_events.IsThrough() && !_unit.Effects().IsProjectileInFlight())
+			afterHits += world.FrameTime();
+	}
+	if (_restOfClip > 0)
+		co_return;
 	_unit.PlayIdleAni();
 	for (float waited = 0; _unit.Effects().IsProjectileInFlight() && waited < kProjectileLimit; waited += world.FrameTime())
 		co_await NextFrame();
+	co_await EndClip();
+}
+
+Task UnitAction::EndClip()
+{
+	if (_restOfClip > 0)
+	{
+		co_await Seconds(std::exchange(_restOfClip, 0));
+		_unit.PlayIdleAni();
+	}
 	_cinematics.StopSkillPath();
 	EnableWeaponCollider(false);
 }
 
 Task UnitAction::Unit_BackMove(eBattleAction action)
 {
+	co_await EndClip();
 	if (AniEvent* model = _unit.GetAniEvent())
 		model->SetBoneStopLookAtTarget(nullptr);
 	if (const UnitMovement* movement = _unit.Motion().GetMovement(action, kBackKinds); movement != nullptr && !_unit.IsDead())

@@ -30,7 +30,9 @@ private:
 	Task WaitForReaction();
 	Task Strike(const AppliedGroup& group, Ref<BattleUnit> mainTarget, bool bCamEffect);
 	BattleUnit* TargetOfPass(const AppliedGroup& group, int firstHit) const;
+	/// Ends with the clip, or kFollowThrough after the last hit: the way back begins with the rest of the clip.
 	Task Unit_Action(int hitCount);
+	Task EndClip();
 	Task Unit_BackMove(eBattleAction action);
 	void EnableWeaponCollider(bool enable) const;
 
@@ -40,6 +42,7 @@ private:
 	UnitMoveIn _moveIn;
 	const Skill* _skill = nullptr; // the fighter's
 	std::string _mapTriggerKeyword;
+	float _restOfClip = 0; // in seconds
 	TaskSlot _backMove;
 	TaskSlot _action;
 };

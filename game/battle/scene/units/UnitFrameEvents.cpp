@@ -64,6 +64,8 @@ void UnitFrameEvents::SetGroup(const AppliedGroup* group)
 	_actionID = 0;
 }
 
+bool UnitFrameEvents::IsThrough() const { return _group == nullptr || _actionID > _group->GetMaxActionID(); }
+
 void UnitFrameEvents::CatchUp(int hit)
 {
 	if (IsRelationSkill()) // a partner may still strike

@@ -12,6 +12,8 @@ public:
 	/// Null ends the action: events then show nothing.
 	void SetGroup(const AppliedGroup* group);
 	const AppliedGroup* Group() const { return _group; }
+	/// Whether every hit of the action has been asked for.
+	bool IsThrough() const;
 	/// Shows the hits below that number which no event has asked for.
 	void CatchUp(int hit);
 	void OnAniEvent(const sEvent& event);

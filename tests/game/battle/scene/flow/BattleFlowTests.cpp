@@ -108,7 +108,7 @@ TEST(JoinAttack, EveryoneStrikesAndGoesBackAsWithoutAScene)
 	const std::string expected = FightWithoutScene(player);
 	BattleManager& battle = player.Battle();
 	std::set<eJoinAttackType> kinds;
-	std::set<int64_t> called, seenActing;
+	std::set<int64_t> called, seenActing, back;
 	battle.OnStep = [&, log = battle.OnStep](eBOCheckTimingType timing, const BattleStep& step) {
 		log(timing, step);
 		if (timing == eBOCheckTimingType::eBOTiming_Action && step.groups.size() > 1)
@@ -120,11 +120,13 @@ TEST(JoinAttack, EveryoneStrikesAndGoesBackAsWithoutAScene)
 		else if (timing == eBOCheckTimingType::eBOTiming_ActionAfter && !called.empty())
 		{
 			EXPECT_EQ(std::exchange(seenActing, {}), called);
-			for (const int64_t id : std::exchange(called, {}))
+			back = std::exchange(called, {});
+		}
+		else if (timing == eBOCheckTimingType::eBOTiming_ActionBefore)
+			for (const int64_t id : std::exchange(back, {}))
 			{
 				EXPECT_EQ(battle.Units().GetActiveUnit(id)->Position(), battle.Units().GetActiveUnit(id)->StartPos);
 			}
-		}
 	};
 	player.FightToTheEnd([&] {
 		for (const int64_t id : called)

@@ -1,0 +1,77 @@
+// The time in which nothing happens: from the last number of a blow until the next pupil may choose.
+#include "tests/support/game/BattlePlayer.h"
+
+#include "game/battle/scene/widgets/FloatingTexts.h"
+#include "game/rules/BattleRules.h"
+#include "game/ui/battle/hud/UIDravixPlayPopup.h"
+
+namespace
+{
+struct Pace
+{
+	const char* name;
+	int stage;
+	int speed;
+	float longestPause; // in the player's seconds
+	std::vector<int> team = { 7, 21, 19, 2 };
+};
+
+/// Chooses as soon as he may.
+class QuickPlayer : public BattlePlayer
+{
+public:
+	/// Of each turn that follows a number, with who struck.
+	std::vector<std::pair<float, std::string>> Pauses(const Pace& pace)
+	{
+		Start(pace.stage,
+			{ .team = pace.team, .level = 34, .autoType = eBattleAutoType::NONE, .speed = pace.speed, .skipsCutScenes = true });
+		std::vector<std::pair<float, std::string>> pauses;
+		std::set<const UIDamageText*> shown;
+		std::optional<float> pause;
+		std::string actor;
+		Battle().OnStep = [&](eBOCheckTimingType timing, const BattleStep&) {
+			if (timing != eBOCheckTimingType::eBOTiming_ActionBefore)
+				return;
+			pause.reset();
+			actor = Battle().CurrentUnit()->Owner().Name() + ", " + EnumText(Battle().Model().CommittedAction());
+		};
+		FightToTheEnd([&] {
+			if (pause)
+				*pause += kFrame;
+			for (const UIDamageText* text : Battle().GetWorld().FindAll<UIDamageText>())
+				if (text->IsHide())
+					shown.erase(text);
+				else if (shown.insert(text).second)
+					pause = 0;
+			if (Battle().GetQuestState() == eBattleState::NextRound)
+				pause.reset();
+			if (!Battle().IsWaitingForChoice())
+				return;
+			if (pause)
+				pauses.emplace_back(*pause, actor);
+			const eBattleAction action = GetUseAction(Battle().Model().Field(), Battle().CurrentUnit()->GetFighter());
+			for (int taps = 0; taps < 2 && Battle().IsWaitingForChoice(); taps++) // the first only aims
+				Screen<UIDravixPlayPopup>()->SetActionBtn(action);
+		});
+		return pauses;
+	}
+};
+} // namespace
+
+class Pause : public testing::TestWithParam<Pace>
+{
+};
+
+TEST_P(Pause, BetweenHitAndChoiceIsShort)
+{
+	QuickPlayer player;
+	const auto pauses = player.Pauses(GetParam());
+	EXPECT_GE(pauses.size(), 5);
+	for (const auto& [seconds, actor] : pauses)
+		EXPECT_LE(seconds, GetParam().longestPause) << "after " << actor;
+}
+
+INSTANTIATE_TEST_SUITE_P(Battle, Pause,
+	testing::Values(Pace{ "Campaign", 101006, 0, 1.5f }, Pace{ "CampaignAtDoubleSpeed", 101006, 1, 0.75f },
+		Pace{ "JoinAttacks", 603001, 0, 1.5f, { 54, 18, 19, 7 } }, Pace{ "Raid", 900001, 0, 1.5f }),
+	[](const auto& row) { return row.param.name; });
