@@ -35,9 +35,10 @@ class CutScene(Film):
 	def effect(self, time, name, **where):
 		self.cue(time, "Director/Part/" + name, **self.style.colours(), **where)
 
-	def flash(self, start, peak, end, alpha=1):
+	def flash(self, start, peak, end, alpha=0.4):
+		"""A soft one: several a minute would hurt the eyes if the picture went white."""
 		for time, value in {start: 0, peak: alpha, end: 0}.items():
-			self.key("Camera/Frame/Flash", "color", time, (1, 1, 1, value))
+			self.key("Camera/Frame/Flash", "color", time, (1, 0.96, 0.88, value))
 		self.show("Camera/Frame/Flash", start, end - start)
 
 	def portrait(self):
@@ -111,7 +112,7 @@ class CutScene(Film):
 			self.effect(time, "Blessing", scale=1.25)
 			self.in_slots.append((time, "Blessing"))
 			self.sound(time, "heal")
-			self.flash(time - 0.06, time, time + 0.25, 0.5)
+			self.flash(time - 0.06, time, time + 0.25, 0.3)
 			self.show("Camera/Frame/Rays", time, 2)
 			return
 		self.in_slots.append((time, "Strike"))
@@ -124,7 +125,7 @@ class CutScene(Film):
 		if is_last:
 			self.effect(time, "Blast", pos=(0, 0, ENEMY_LINE + 0.2))
 			self.sound(time, "quake")
-			self.flash(time - 0.03, time, time + 0.14, 0.55)
+			self.flash(time - 0.03, time, time + 0.14, 0.35)
 			self.show("Camera/Frame/Rays", time, 2)
 
 	def film_melee(self, start):
