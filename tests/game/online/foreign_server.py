@@ -18,6 +18,7 @@ SCHEMA = Path(__file__).resolve().parents[3] / "schema"
 NUMBERS = {"bool": "?", "u8": "B", "u16": "H", "u32": "I", "u64": "Q", "i16": "h", "i32": "i", "i64": "q"}
 JOIN, JOINED, MESSAGE, ZIPPED_MESSAGE, ACK, LEAVE = range(1, 7)
 GATE, LOGIN, LOBBY = 2, 3, 4
+GENERATION = 1  # of the protocol: rises with the one in docs/network.md
 NOW, TOMORROW = 20260306211500000, 20260307050000000  # elsewhere on the globe than the player
 
 
@@ -255,7 +256,7 @@ class Server:
 
 	def join(self, payload, send):
 		version, wanted, count = struct.unpack("<16s16sQ", payload)
-		is_ours = version[:7] == b"Dravix" + bytes([1]) and version[7] in (GATE, LOGIN, LOBBY)
+		is_ours = version[:7] == b"Dravix" + bytes([GENERATION]) and version[7] in (GATE, LOGIN, LOBBY)
 		session = Session() if wanted == bytes(16) else self.sessions.get(wanted)
 		result = 1 if not is_ours else 0 if session else 2
 		session = session or Session()
