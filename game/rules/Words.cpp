@@ -12,6 +12,7 @@ static bool IsAllowedInNames(char32_t c)
 	switch (ScriptOf(c))
 	{
 	case eScript::Latin1Supplement:
+		return c > 0xA0 && c != 0xAD; // up to the no-break space, and the soft hyphen, they show nothing
 	case eScript::Hiragana:
 	case eScript::Katakana:
 	case eScript::CjkIdeographs:

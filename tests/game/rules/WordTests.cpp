@@ -24,6 +24,7 @@ TEST_F(Words, InNamesAndTexts)
 		{ "seven\U0001F600\U0001F600", false, {} }, // each counts twice
 		{ "seven.\U0001F600\U0001F600\U0001F600", false, { "At most 10" } },
 		{ "A da", true, { "Not allowed:\nWrite something" } }, { "Ada!?", true, { "Not allowed:\n!" } }, { "Ada!?", false, {} },
+		{ "\u00A0\u00AD", true, { "Not allowed:\n\u00A0" } }, // nobody would see it
 		{ "Ada\U0001F600", true, { "Not allowed:\n\U0001F600" } }, { "hobGOBLINs", true, { "Not allowed:\ngoblin" } },
 		{ "TRO\u0302L", false, { "Not allowed:\ntrôl" } }, // written as letter and accent
 	};
