@@ -140,7 +140,8 @@ int SchoolAnswers::Proc_ReqSendRaidGameEnd(float damage)
 	const SchoolMemberData* me = school.MyMemberData(_info);
 	if (!me)
 		return LocalResult::kMissing;
-	if (EnterRaidResult(school, *me, TruncateToInt(damage)))
+	const bool isInTime = _info.ServerData.SchoolRaidEndTime >= GetCurrentServerTime(_info); // as the start button has warned
+	if (isInTime && EnterRaidResult(school, *me, TruncateToInt(damage)))
 		Proc_ReqSendEventChatData(eChatValueIDType::ChatType_2);
 
 	// Whoever has fought gets what the raid's page names for each battle, and the result screen shows it.

@@ -109,6 +109,8 @@ TEST_F(OfflineClub, RankingHoldsThePlayerByHisOwnBattlesOnly)
 	Server().Proc_ReqSendRaidGameEnd(1000);
 	EXPECT_EQ(mine(), 155'010);
 	clock.Advance(kDay + 1);
+	Server().Proc_ReqSendRaidGameEnd(900'000);
+	EXPECT_EQ(mine(), 155'010) << "a late result does not count";
 	Server().Proc_ReqSendRaidInfoData();
 	EXPECT_EQ(mine(), 0) << "a new season";
 	int sum = 0;
