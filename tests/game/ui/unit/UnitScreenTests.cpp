@@ -220,14 +220,13 @@ TEST(Materials, HoldOnlyWhatTheStepMayConsume)
 
 TEST(Materials, AutoFillChoosesNoMoreThanThePlayerCanPay)
 {
-	const Player player(
-		{ .account = Bare().Unit(kAkane).Unit(kKai).Unit(kKai).Item(kNotes, 99).Goods(eGOODSTYPE::GOLD, 12'000) });
+	const Player player({ .account = Bare().Unit(kAkane).Unit(kKai).Unit(kKai).Item(kNotes, 99).Goods(eGOODSTYPE::GOLD, 1'200) });
 	const GameInfo& info = GameInfo::Instance();
 	const GrowthStep step{ eGrowth::Level, Owned(kAkane) };
 	MaterialChoice choice;
 	choice.Rebuild(info, step, {}, 5);
 	EXPECT_TRUE(choice.AutoFill(info, true));
-	EXPECT_EQ(PreviewGrowth(info, step, choice.Chosen()).gold, 10'000);
+	EXPECT_EQ(PreviewGrowth(info, step, choice.Chosen()).gold, 1'000);
 	EXPECT_EQ(choice.Chosen().size(), 1u) << "nobody goes while notes are left";
 }
 
