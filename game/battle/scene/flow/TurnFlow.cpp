@@ -147,10 +147,17 @@ void TurnFlow::ShowCounters() const
 		BattleHud::Tell(&BattleHud::SetTacticsTurn, (*boss)->Turn, field.MaxTurn());
 }
 
+bool TurnFlow::IsAsked(const BattleUnit& unit) const
+{
+	return unit.IsPlayer() && _battle.AutoType() == eBattleAutoType::NONE && !_battle.IsRePlay();
+}
+
 Task TurnFlow::ShowTurnStartRecords(BattleUnit& unit, BattleStep step) const
 {
-	co_await ComeToRest(unit);
 	const bool hasActions = step.groups.size() > 1;
+	const bool getsUp = !IsInPlace(&unit) && IsAsked(unit) && !hasActions; // while the player chooses
+	if (!getsUp)
+		co_await ComeToRest(unit);
 	const bool isCutShort = step.endFlag != eBattleEndFlag::NONE;
 	const bool hasRecords = co_await _battle.Playback().PlayStart(std::move(step));
 	if (!hasRecords)
@@ -159,7 +166,8 @@ Task TurnFlow::ShowTurnStartRecords(BattleUnit& unit, BattleStep step) const
 		PresentTurn(unit); // who was triggered has taken the camera along
 	if (isCutShort)        // or the turn's start leaves time enough to read them
 		co_await Seconds(Config().NEXT_TURN_DELAY);
-	co_await ComeToRest(unit);
+	if (!getsUp)
+		co_await ComeToRest(unit);
 }
 
 Task TurnFlow::PlayTurnStartAni(BattleUnit& unit, double start) const
@@ -170,13 +178,13 @@ Task TurnFlow::PlayTurnStartAni(BattleUnit& unit, double start) const
 				other->LookAtOpponents();
 	ResumeAnimations(_battle.Units());
 	float wait = Config().NEXT_TURN_DELAY;
-	if (!IsUnitNotControl(unit.shown.BuffMgr) && unit.HasAni(eAnimation::TurnStart))
+	if (IsInPlace(&unit) && !IsUnitNotControl(unit.shown.BuffMgr) && unit.HasAni(eAnimation::TurnStart))
 	{
 		unit.PlayAniEndAni(
 			eAnimation::TurnStart, unit.HasAni(eAnimation::BattleIdle) ? eAnimation::BattleIdle : eAnimation::Idle01);
 		wait = unit.GetAniEvent()->GetAniLength(eAnimation::TurnStart) * kGathered;
 	}
-	if (unit.IsPlayer() && _battle.AutoType() == eBattleAutoType::NONE && !_battle.IsRePlay())
+	if (IsAsked(unit))
 		co_await Until([&] { return _battle.GetWorld().GameTime() >= start + wait; }); // a flinch has taken its share
 	else
 		co_await Seconds(wait);

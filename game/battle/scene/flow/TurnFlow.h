@@ -29,6 +29,8 @@ private:
 	void PresentTurn(BattleUnit& unit) const;
 	void AimCamera(BattleUnit& unit) const;
 	void ShowCounters() const;
+	/// Whether its choice is the player's.
+	bool IsAsked(const BattleUnit& unit) const;
 	Task ShowTurnStartRecords(BattleUnit& unit, BattleStep step) const;
 	/// Ends while the clip still plays. `start` is the game time at which the turn began.
 	Task PlayTurnStartAni(BattleUnit& unit, double start) const;
