@@ -19,7 +19,9 @@ static constexpr Vec3 kBuffShadowEuler{ 62, 251, -3 };
 static constexpr float kLiftPerMetre = 0.8f;    // of the action camera's aim, before a tall boss
 static constexpr float kRetreatPerMetre = 0.3f; // share of its distance, so that the pupils stay in view
 static constexpr float kTallestInView = 2.4f;
-static constexpr float kMetresPerBar = 1.3f; // that a second boss's bar covers below the first
+static constexpr float kTopRetreatPerBar = 2.5f; // metres
+static constexpr float kTopTiltPerBar = 4;       // degrees
+static constexpr float kMetresPerBar = 1.3f;     // that a second boss's bar covers below the first
 static constexpr Vec3 kPupilsHead{ 0, 1.3f, 0 };
 static constexpr LayerMask kDirectorLayers = MaskOf(eLayer::Director, eLayer::DirectorPlayer, eLayer::DirectorBackground);
 
@@ -38,6 +40,13 @@ float BattleView::RetreatFor(const BattleUnit& target)
 	return target.UnitInfo() != nullptr ? std::max(target.UnitInfo()->Height / kTallestInView, 1.0f) : 1;
 }
 
+/// Below the first. Each covers a strip of the view.
+static float FurtherBossBars(const UnitList& units)
+{
+	const auto bars = std::ranges::count(units, eBattleUnitType::Boss, &BattleUnit::UnitType);
+	return static_cast<float>(std::max<std::ptrdiff_t>(bars - 1, 0));
+}
+
 /// Metres by which the round's tallest enemy would reach behind the boss bars in the action view. The fallen count too, so
 /// that the camera keeps its place for the whole round.
 static float HeightAboveView(const UnitList& units)
@@ -46,8 +55,7 @@ static float HeightAboveView(const UnitList& units)
 	for (const BattleUnit* unit : units)
 		if (!unit->IsPlayer() && unit->UnitInfo() != nullptr)
 			tallest = std::max(tallest, unit->UnitInfo()->Height);
-	const auto bars = std::ranges::count(units, eBattleUnitType::Boss, &BattleUnit::UnitType);
-	return tallest - kTallestInView + kMetresPerBar * static_cast<float>(std::max<std::ptrdiff_t>(bars - 1, 0));
+	return tallest - kTallestInView + kMetresPerBar * FurtherBossBars(units);
 }
 
 void BattleView::Init()
@@ -328,9 +336,15 @@ void BattleView::SetSkillCutScene(bool isPlaying)
 	_battle.Speed().RefeshTimeScale();
 	VisibleMainLight(true);
 	VisibleLight(eBattleLightType::Unit);
-	Rig().SetTopViewPosition(RoundPos);
-	Rig().SetTopViewRotation(RoundRot);
+	ResetTopView();
 	ApplyFieldOfView();
+}
+
+void BattleView::ResetTopView() const
+{
+	const float bars = FurtherBossBars(_battle.Units().ActiveUnitList());
+	Rig().SetTopViewPosition(RoundPos - RoundRot * kForward * (kTopRetreatPerBar * bars));
+	Rig().SetTopViewRotation(RoundRot * AxisAngle(kRight, -kTopTiltPerBar * bars));
 }
 
 void BattleView::PlayDirector(bool on)

@@ -187,6 +187,8 @@ void RoundFlow::CutToActionView() const
 {
 	BattleView& view = _battle.View();
 	_battle.Level().SetCameraPath(_battle.GetCurrentRoundIndex());
+	if (_battle.Units().Bosses().size() > 1)
+		view.ResetTopView();
 	BattleUnit* anchor = nullptr; // from behind the last one, all are seen
 	for (BattleUnit* ally : _battle.Units().AllyUnitList())
 		if (!ally->IsDead())
