@@ -29,9 +29,11 @@ TEST(Pictures, TheRulesFindOneForEveryRow)
 				 GetUnitPortalSummonResultTexture(&unit), GetUnitPieceIconTexture(unit.Icon), GetUnitSetIconTexture(unit.Icon),
 				 GetUnitFullTexture(unit.Icon), GetBattleUnitIconTexture(unit.Icon) })
 			own(address);
+	std::set<std::string> guardians; // some stand in two rows, stronger in one
 	for (const BossRow& boss : game.Bosss)
-		for (const std::string& address : { GetBossIconTexture(&boss), GetBattleUnitIconTexture(boss.Icon) })
-			own(address);
+		if (guardians.insert(std::string(boss.Model)).second)
+			for (const std::string& address : { GetBossIconTexture(&boss), GetBattleUnitIconTexture(boss.Icon) })
+				own(address);
 	for (const UnitWeaponRow& weapon : game.UnitWeapons)
 		for (const TableText& name : { weapon.Icon, weapon.LargeIcon, weapon.LongIcon })
 			own(GetWeaponTexture(name));
