@@ -163,8 +163,7 @@ TEST(AppMgr, EachStartFindsWhatTheLastOneLeft)
 	start(2);
 	start(1);
 	files.Write("settings.db", std::string(9000, '?'));
-	start(2);
-	start(1);
+	start(1); // from the last good copy
 	std::filesystem::remove_all(folder);
 }
 
