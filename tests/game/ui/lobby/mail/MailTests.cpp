@@ -82,7 +82,7 @@ TEST_F(Mail, AnExpiredMailIsRefusedAndGoneAtTheNextVisit)
 	const int64_t before = Gold();
 	Post(GOODS, 0, 100);
 	player.Open<UIMailPopup>();
-	player.Sleep(TimeSpan::FromDays(11));
+	player.Sleep(TimeSpan::FromDays(31));
 	player.Tap("kGetAllBtn");
 	player.WaitForText(Text("OnAck_TimeRefreshDesc"));
 	player.Tap("MessagePopup/kOkBtn");
