@@ -193,6 +193,7 @@ TEST(Tutorial, TheFirstBattleEndsInTheBossSkill)
 	FollowTutorialTo(player, Battle_10011);
 	player.Wait(5); // the boss waits for the reader
 	player.Tap("TutorialUnit/kTouchArea");
+	player.Step(); // the boss takes up what was chosen for him
 	const BattleModel& model = BattleManager::Instance().Model();
 	EXPECT_TRUE(model.Field().CurrentUnit->IsBoss);
 	EXPECT_EQ(model.CommittedAction(), eBattleAction::Skill_3);
