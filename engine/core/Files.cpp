@@ -61,6 +61,22 @@ void MakeFolderFor(const std::filesystem::path& path)
 		Fail("make the folder of", path, error.value());
 }
 
+/// The path with its links followed: one inside a folder may point outside. Empty if that cannot be done.
+std::filesystem::path Resolve(const std::filesystem::path& path)
+{
+	// What does not exist is no error, but what another thread deletes at this very moment is: then look again.
+	for (int attempt = 0; attempt < 10; ++attempt)
+	{
+		std::error_code error;
+		const std::filesystem::path resolved = std::filesystem::weakly_canonical(path, error);
+		if (!error)
+			return resolved;
+		if (error != std::errc::no_such_file_or_directory)
+			break;
+	}
+	return {};
+}
+
 } // namespace
 
 MappedFile::MappedFile(MappedFile&& other) noexcept
@@ -123,12 +139,10 @@ std::filesystem::path Files::UserFolder(std::string_view name)
 
 std::filesystem::path Files::PathOf(std::string_view path) const
 {
-	// Links are followed first: one inside the folder may point outside.
-	std::error_code error;
 	const bool odd = path.starts_with('/') || path.find('\0') != std::string_view::npos;
-	const std::filesystem::path full = odd ? std::filesystem::path() : std::filesystem::weakly_canonical(_folder / path, error);
+	const std::filesystem::path full = odd ? std::filesystem::path() : Resolve(_folder / path);
 	const auto [end, _] = std::mismatch(_folder.begin(), _folder.end(), full.begin(), full.end());
-	if (odd || error || end != _folder.end())
+	if (odd || end != _folder.end())
 		throw FileError("The path '" + std::string(path) + "' leads out of the data folder.");
 	return full;
 }
