@@ -1,7 +1,7 @@
 # The Pudding Festival, part 1: the truce.
 
 SHOW
-BGM_PLAY Sound/BGM/lobby.ogg 0.6
+BGM_PLAY Sound/BGM/story_funny.ogg
 BG_LOAD FADE_IN Story/Background/Garden time=0.6
 CHAR_LOAD hana 112_hana/112_hana
 CHAR_LOAD akane 101_akane/101_akane

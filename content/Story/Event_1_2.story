@@ -1,7 +1,7 @@
 # The Pudding Festival, part 2: the ambassador is missing.
 
 SHOW
-BGM_PLAY Sound/BGM/lobby.ogg 0.6
+BGM_PLAY Sound/BGM/story_funny.ogg
 BG_LOAD FADE_IN Story/Background/YardDusk time=0.6
 CHAR_LOAD toru 110_toru/110_toru
 CHAR_LOAD kai 106_kai/106_kai

@@ -1,7 +1,7 @@
 # Kai and Toru: rice balls and night watch.
 
 SHOW
-BGM_PLAY Sound/BGM/title.ogg 0.6
+BGM_PLAY Sound/BGM/story_calm.ogg
 BG_LOAD FADE_IN Story/Background/YardNight time=0.6
 CHAR_LOAD kai 106_kai/106_kai
 CHAR_LOAD toru 110_toru/110_toru

@@ -1,7 +1,7 @@
 # Akane and Gin: the captain and "……".
 
 SHOW
-BGM_PLAY Sound/BGM/lobby.ogg 0.6
+BGM_PLAY Sound/BGM/story_calm.ogg
 BG_LOAD FADE_IN Story/Background/Classroom time=0.6
 CHAR_LOAD akane 101_akane/101_akane
 CHAR_LOAD gin 108_gin/108_gin

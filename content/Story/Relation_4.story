@@ -1,7 +1,7 @@
 # Hana and Sylva: a picnic in the woods.
 
 SHOW
-BGM_PLAY Sound/BGM/lobby.ogg 0.6
+BGM_PLAY Sound/BGM/story_calm.ogg
 BG_LOAD FADE_IN Story/Background/Garden time=0.6
 CHAR_LOAD hana 112_hana/112_hana
 CHAR_LOAD sylva 105_sylva/105_sylva

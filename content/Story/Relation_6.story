@@ -1,7 +1,7 @@
 # Momo, Lumi and Noir: the midnight reading circle.
 
 SHOW
-BGM_PLAY Sound/BGM/title.ogg 0.6
+BGM_PLAY Sound/BGM/story_calm.ogg
 BG_LOAD FADE_IN Story/Background/ClassroomNight time=0.6
 CHAR_LOAD momo 109_momo/109_momo
 CHAR_LOAD lumi 102_lumi/102_lumi

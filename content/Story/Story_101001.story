@@ -1,7 +1,7 @@
 # Chapter 1, prologue: the bell rings by itself, and the puddings get up.
 
 SHOW
-BGM_PLAY Sound/BGM/title.ogg 0.6
+BGM_PLAY Sound/BGM/story_tense.ogg
 BG_LOAD FADE_IN Story/Background/YardNight time=0.6
 CHAR_LOAD kai 106_kai/106_kai
 CHAR_LOAD toru 110_toru/110_toru
@@ -40,6 +40,7 @@ GROUP_START
 CHAR_SET kai -1.5 body=VN01 face=Surprise
 CHAR_SET toru 1.5 body=VN01 face=Calm
 GROUP_END
+BGM_PLAY Sound/BGM/story_funny.ogg
 CHAR_SCALE pudding 0.05
 CHAR_SET pudding 0 body=Idle01
 SE_PLAY Sound/Fx/Battle/Common/splat.ogg

@@ -1,7 +1,7 @@
 # Chapter 1, epilogue: twenty-nine puddings are back.
 
 SHOW
-BGM_PLAY Sound/BGM/lobby.ogg 0.6
+BGM_PLAY Sound/BGM/story_funny.ogg
 BG_LOAD FADE_IN Story/Background/YardDusk time=0.6
 CHAR_LOAD akane 101_akane/101_akane
 CHAR_LOAD kai 106_kai/106_kai
@@ -55,6 +55,7 @@ CHAR_EMOTION kai em_sweat off
 BGM_STOP time=0.6
 SE_PLAY Sound/Fx/Battle/Common/draw.ogg
 SHAKE_BG BG 0.4 time=0.5
+BGM_PLAY Sound/BGM/story_tense.ogg
 CHAR_TALK momo Panic VN04
 	ko 저기…… 방금 연습 인형이 기지개 켜지 않았어?
 	ja ねえ……今、練習人形がのびをしなかった？

@@ -1,7 +1,7 @@
 # Chapter 2, prologue: the dummies have read the timetable.
 
 SHOW
-BGM_PLAY Sound/BGM/lobby.ogg 0.6
+BGM_PLAY Sound/BGM/story_funny.ogg
 BG_LOAD FADE_IN Story/Background/Classroom time=0.6
 CHAR_LOAD akane 101_akane/101_akane
 CHAR_LOAD ren 103_ren/103_ren

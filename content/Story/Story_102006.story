@@ -1,7 +1,7 @@
 # Chapter 2, epilogue: whose writing is that?
 
 SHOW
-BGM_PLAY Sound/BGM/lobby.ogg 0.6
+BGM_PLAY Sound/BGM/story_calm.ogg
 BG_LOAD FADE_IN Story/Background/Arena time=0.6
 CHAR_LOAD dummy 202_dummy/202_dummy
 CHAR_LOAD mika 104_mika/104_mika
@@ -27,6 +27,7 @@ CHAR_TALK mika Smile VN05 voice=Sound/Fx/Voice/104_mika/15_lobby_greeting1.ogg
 EFF_STOP nap
 CHAR_FADE dummy FADE_OUT time=0.5
 MOVE_TO mika -1.1 time=0.3
+BGM_PLAY Sound/BGM/story_tense.ogg
 CHAR_SET noir 9 body=VN01 face=Calm
 CHAR_FADE noir FADE_IN 1.1 time=0.4
 CHAR_TALK noir Serious VN03 voice=Sound/Fx/Voice/111_noir/49_lobby_greeting1.ogg

@@ -4,7 +4,7 @@ SHOW
 CHAR_LOAD lumi 102_lumi/102_lumi
 CHAR_LOAD yoru 107_yoru/107_yoru
 CHAR_LOAD guardian 301_bellguard/301_bellguard_sleepy
-BGM_PLAY Sound/BGM/title.ogg 0.6
+BGM_PLAY Sound/BGM/story_calm.ogg
 CHAR_TALK
 	ko 코치는 테라스에서 잠깐 눈을 붙였다. 정말 잠깐이었다.
 	ja コーチはテラスで少しだけ目を閉じた。本当に少しだけ。
@@ -43,6 +43,7 @@ CHAR_TALK lumi Serious VN02 terms=5,1
 	zh 星星说，[D6F54A]钟楼[-]的守卫每打一次哈欠，钟就响一次。
 	tw 星星說，[D6F54A]鐘樓[-]的守衛每打一次哈欠，鐘就響一次。
 	es Las estrellas dicen que la campana suena cada vez que bosteza el guardián del [D6F54A]Campanario[-].
+BGM_PLAY Sound/BGM/story_tense.ogg
 BG_LOAD ROTATE Story/Background/Tower time=2
 BG_INGAME_CAMERA 0,1.25,-10,0,0,0,40
 CHAR_SCALE guardian 0.62

@@ -1,7 +1,7 @@
 # Chapter 3, epilogue: Gin sings.
 
 SHOW
-BGM_PLAY Sound/BGM/title.ogg 0.6
+BGM_PLAY Sound/BGM/story_funny.ogg
 BG_LOAD FADE_IN Story/Background/Tower time=0.6
 CHAR_LOAD guardian 301_bellguard/301_bellguard_sleepy
 CHAR_LOAD momo 109_momo/109_momo
@@ -96,7 +96,7 @@ CHAR_TALK
 	es La letra era solo «……». El guardián se durmió antes de la segunda estrofa.
 EFF_STOP nap
 BG_LOAD COLOR Story/Background/Yard flash=1,0.97,0.88 time=1.6
-BGM_PLAY Sound/BGM/lobby.ogg 0.6
+BGM_PLAY Sound/BGM/story_calm.ogg
 CHAR_SET kai -1.1 body=VN01 face=Calm how=LEFT time=0.5
 CHAR_SET momo 1.1 body=VN01 face=Calm how=RIGHT time=0.5
 CHAR_TALK momo Smile VN05 voice=Sound/Fx/Voice/109_momo/2_lobby_greeting3.ogg

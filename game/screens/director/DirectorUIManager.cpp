@@ -24,7 +24,7 @@ static bool HasScript(const std::string& storyId)
 
 bool DirectorUIManager::HasScenario(const std::string& storyId) { return HasCutScene(storyId) || HasScript(storyId); }
 
-TaskOf<Director*> DirectorUIManager::GetDirector(std::string path)
+TaskOf<Director*> DirectorUIManager::GetDirector(std::string path, bool stopsMusic)
 {
 	const Ref<DirectorUIManager> self = this;
 	const std::shared_ptr<void> block = CommonUIManager::Instance().HoldBlock(eBlockType::Black);
@@ -49,7 +49,8 @@ TaskOf<Director*> DirectorUIManager::GetDirector(std::string path)
 	co_await director->Init();
 	if (FManager* screens = FManager::Find())
 		screens->DeactiveAll();
-	SoundManager::Instance().StopBgm(false);
+	if (stopsMusic)
+		SoundManager::Instance().StopBgm(false);
 	co_return director.Get();
 }
 

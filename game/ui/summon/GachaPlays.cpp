@@ -16,6 +16,7 @@ namespace
 {
 
 constexpr int kSummonSound = 80, kWeaponSound = 67;
+constexpr int kSummonMusic = 1010; // its third bar begins when the gate bursts
 constexpr float kSweepCovers = 0.5f; // seconds
 constexpr float kSkipComesAfter = 1; // so that a double tap on the summon button skips nothing
 
@@ -24,13 +25,16 @@ CommonUIManager& Overlays() { return CommonUIManager::Instance(); }
 bool IsSkipped() { return Directors().IsSkip(); }
 
 template <class Kind>
-TaskOf<Ref<Kind>> Fetch(const char* address)
+TaskOf<Ref<Kind>> Fetch(const char* address, bool stopsMusic = true)
 {
-	Director* director = co_await Directors().GetDirector(address);
+	Director* director = co_await Directors().GetDirector(address, stopsMusic);
 	if (director != nullptr)
 		WarmUp(director->Owner());
 	co_return Ref<Kind>(dynamic_cast<Kind*>(director));
 }
+
+/// Goes on through the gate and all introductions.
+void StartMusic() { SoundManager::Instance().PlayUIBgmByTID(kSummonMusic); }
 
 Task WaitUnlessSkipped(float seconds) { co_await First(Seconds(seconds), Until(IsSkipped)); }
 
@@ -119,7 +123,8 @@ Task ShowJoinPopup(int unitId)
 Task IntroduceUnits(std::vector<RewardData> rewards, bool isPortal)
 {
 	const Ref<UnitGachaIntroDirector> director =
-		co_await Fetch<UnitGachaIntroDirector>("Director/GachaIntro/Prefab/Gacha_Spown.prefab");
+		co_await Fetch<UnitGachaIntroDirector>("Director/GachaIntro/Prefab/Gacha_Spown.prefab", !isPortal);
+	StartMusic();
 	const GameInfo& info = GameInfo::Instance();
 	IntroModels models;
 	for (const RewardData& reward : rewards)
@@ -167,6 +172,7 @@ Task SummonUnits(bool isSingle)
 	Overlays().ShowTrans(eTransitionType::CHANGE);
 	SoundManager::Instance().PlayUISnd(kSummonSound);
 	co_await Seconds(kSweepCovers);
+	StartMusic();
 	director->Play();
 	co_await Seconds(kSkipComesAfter);
 	Directors().ShowButtons(eDirectorButtonType::SKIP);
@@ -178,10 +184,11 @@ Task SummonUnits(bool isSingle)
 
 // Weapons ------------------------------------------------------------------------------------------------------------
 
-Task IntroduceWeapons(std::vector<RewardData> rewards)
+Task IntroduceWeapons(std::vector<RewardData> rewards, bool isPortal)
 {
 	const Ref<UnitWeaponGachaIntroDirector> director =
-		co_await Fetch<UnitWeaponGachaIntroDirector>("Director/Gacha_Weapon_Intro/Gacha_Weapon_Spown.prefab");
+		co_await Fetch<UnitWeaponGachaIntroDirector>("Director/Gacha_Weapon_Intro/Gacha_Weapon_Spown.prefab", !isPortal);
+	StartMusic();
 	bool isStageTaken = false; // until then the current weapon is that of a screen
 	for (const RewardData& reward : rewards)
 	{
@@ -215,10 +222,11 @@ Task SummonWeapons()
 		co_return;
 	Overlays().ShowTrans(eTransitionType::CHANGE);
 	co_await Seconds(kSweepCovers);
+	StartMusic();
 	co_await Directors().PlayToEnd(director, eDirectorButtonType::SKIP);
 	Directors().HideAll();
 	if (!IsSkipped())
-		co_await IntroduceWeapons(GetDrawnWeapons(GameInfo::Instance().PortalResultData));
+		co_await IntroduceWeapons(GetDrawnWeapons(GameInfo::Instance().PortalResultData), true);
 }
 
 Task OpenBox()
@@ -314,7 +322,7 @@ TaskHandle PlayUnitIntro(std::vector<RewardData> rewardDatas, bool isPortal, std
 
 TaskHandle PlayUnitWeaponIntro(std::vector<RewardData> rewardDatas, bool isPortal)
 {
-	return Start(IntroduceWeapons(std::move(rewardDatas)), isPortal);
+	return Start(IntroduceWeapons(std::move(rewardDatas), isPortal), isPortal);
 }
 
 TaskHandle PlayBoxGacha(std::function<void()> callBack) { return Start(OpenBox(), false, std::move(callBack)); }

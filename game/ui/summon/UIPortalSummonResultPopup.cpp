@@ -14,7 +14,7 @@
 #include "game/ui/tutorial/Tutorial.h"
 
 static constexpr float kFirstTurn = 0.15f, kTurnLength = 0.22f; // shares of the opening clip
-static constexpr int kTurnSound = 63;
+static constexpr int kTurnSound = 63, kMusic = 1011;
 
 void UIPortalResultSlot::UpdateSlot(const RewardData& drawn, const std::optional<RewardData>& duplicate)
 {
@@ -66,7 +66,7 @@ void UIPortalResultSlot::OnClickSlot()
 void UIPortalSummonResultPopup::InitComponent()
 {
 	const GameInfo& info = GameInfo::Instance();
-	SoundManager::Instance().StopBgm(false);
+	SoundManager::Instance().PlayUIBgmByTID(kMusic);
 	_resultData = info.PortalResultData;
 	_resultData.RandomWeaponRewardList.resize(_resultData.RewardList.size());
 	GameInfo::Notes().RewardList.clear();
