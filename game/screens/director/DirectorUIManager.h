@@ -21,8 +21,8 @@ public:
 
 	// The steps of a play
 
-	/// Loads and prepares it behind a black block, then hides the screens and, if told so, stops the music. Null, with a logged error, if
-	/// there is none; the screens then stay.
+	/// Loads and prepares it behind a black block, then hides the screens and, if told so, stops the music. Null, with a logged
+	/// error, if there is none; the screens then stay.
 	TaskOf<Director*> GetDirector(std::string path, bool stopsMusic = true);
 	/// Plays it with those buttons, until its end or a tap on one of them.
 	Task PlayToEnd(Ref<Director> director, eDirectorButtonType buttons);

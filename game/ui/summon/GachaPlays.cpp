@@ -16,7 +16,7 @@ namespace
 {
 
 constexpr int kSummonSound = 80, kWeaponSound = 67;
-constexpr int kSummonMusic = 1010; // its third bar begins when the gate bursts
+constexpr int kSummonMusic = 1010;   // its third bar begins when the gate bursts
 constexpr float kSweepCovers = 0.5f; // seconds
 constexpr float kSkipComesAfter = 1; // so that a double tap on the summon button skips nothing
 

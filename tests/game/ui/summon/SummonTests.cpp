@@ -1,11 +1,13 @@
 // The portals and the recruit screen, played by taps.
 #include "engine/asset/Assets.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/core/Text.h"
 #include "game/base/Application.h"
 #include "game/demo/TestGachaIntroManager.h"
 #include "game/localserver/NetLocalSvr.h"
 #include "game/protocol/ProductMessages.h"
 #include "game/rules/Goods.h"
+#include "game/services/SoundManager.h"
 #include "game/state/ItemData.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/rewards/UIRewardSelectPopup.h"
@@ -118,6 +120,40 @@ TEST(Summon, TenPupilsAWeaponThePityRewardAndARecruitFromTheLobby)
 	player.Restart();
 	EXPECT_EQ(Units(player), units + 12);
 	EXPECT_EQ(player.Info().UnitPieceList.Look(kHana) ? player.Info().UnitPieceList.Look(kHana)->Count : 0, 0);
+}
+
+TEST(Summon, MusicGoesOnFromTheGateOverAllPupilsToTheResult)
+{
+	Player player({ .account = Rich(), .scene = "Lobby" });
+	OpenPortal(player, kGate);
+	player.Tap("SummonTen/kPortalButtonUnit");
+	AudioSource& music = *player.GetWorld().FindAll<SoundManager>().front()->Owner().FindInTree<AudioSource>(true);
+	std::vector<std::string> pieces; // each time that one begins
+	float time = 0, silence = 0, longest = 0;
+	const auto listen = [&] {
+		silence = music.IsPlaying() && music.volume > 0 ? 0 : silence + Player::kFrame;
+		longest = std::max(longest, silence);
+		if (music.IsPlaying() && (pieces.empty() || pieces.back() != music.Clip()->Name() || music.Time() < time))
+			pieces.push_back(music.Clip()->Name());
+		time = music.Time();
+	};
+	while (!FManager::Instance().IsActiveUI(eScreen::PortalSummonResultPopup))
+	{
+		if (player.CanTap("kTouchBGBtn"))
+			player.Tap("kTouchBGBtn");
+		else
+			player.Step();
+		listen();
+	}
+	for (int frames = 0; frames < 30; frames++, listen())
+		player.Step();
+	std::erase_if(pieces, [](const std::string& piece) { return piece.find("lobby") != std::string::npos; });
+	ASSERT_EQ(pieces.size(), 2u) << testing::PrintToString(pieces);
+	EXPECT_NE(pieces[0].find("summon"), std::string::npos);
+	EXPECT_NE(pieces[1].find("arrival"), std::string::npos);
+	EXPECT_LT(longest, 0.6f);
+	player.Tap("kCloseBtn");
+	player.WaitUntil([&] { return music.Clip()->Name().find("lobby") != std::string::npos; }, "the lobby's music");
 }
 
 TEST(Summon, ThePriceShownIsTakenOnceAndAgainFromTheResult)
