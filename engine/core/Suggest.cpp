@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <span>
 #include <utility>
 
 /// How many letters have to be added, taken away, changed or swapped with their neighbour.
@@ -34,17 +35,20 @@ std::string Suggest(std::string_view unknown, std::vector<std::string> known, st
 		return std::string(introduction) + "nothing.";
 
 	const std::string wanted = ToLower(unknown);
-	std::size_t least = unknown.size() / 3 + 1;
+	std::vector<std::pair<std::size_t, std::string>> byDistance;
+	for (std::string& name : known)
+		byDistance.emplace_back(Distance(wanted, ToLower(name)), std::move(name));
+	constexpr std::size_t mostToRead = 10;
+	const std::size_t shown = std::min(byDistance.size(), mostToRead);
+	std::ranges::partial_sort(byDistance, byDistance.begin() + static_cast<std::ptrdiff_t>(shown));
+
 	std::string text;
-	for (const std::string& name : known)
-		if (const std::size_t distance = Distance(wanted, ToLower(name)); distance <= least && distance < unknown.size())
-		{
-			text = "Did you mean '" + name + "'? ";
-			least = distance == 0 ? 0 : distance - 1;
-		}
-	constexpr std::size_t mostToRead = 100; // the longest enumerations fit
-	if (known.size() > mostToRead)
-		return text.empty() ? "There are " + std::to_string(known.size()) + ", and none with a similar name."
-							: text.substr(0, text.size() - 1);
-	return text + std::string(introduction) + Join(known, ", ") + ".";
+	if (const auto& [distance, name] = byDistance.front(); distance <= unknown.size() / 3 + 1 && distance < unknown.size())
+		text = "Did you mean '" + name + "'? ";
+	std::vector<std::string> near;
+	for (const auto& [distance, name] : std::span(byDistance).first(shown))
+		near.push_back(name);
+	std::ranges::sort(near);
+	text += std::string(introduction) + Join(near, ", ");
+	return text + (shown < byDistance.size() ? " and " + std::to_string(byDistance.size() - shown) + " more." : ".");
 }

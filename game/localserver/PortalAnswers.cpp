@@ -1,5 +1,7 @@
 #include "game/localserver/PortalAnswers.h"
 
+#include "engine/core/Format.h"
+#include "engine/core/Log.h"
 #include "game/localserver/Ledger.h"
 #include "game/rules/Portal.h"
 #include "game/rules/RandomPicks.h"
@@ -70,7 +72,10 @@ int PortalAnswers::Proc_ReqPortalSummon(int portalId, int count, int selectCostI
 	std::vector<int> drawn;
 	while (std::ssize(drawn) < count)
 		if (drawn.emplace_back(draws.Next()) == 0)
+		{
+			Log::Warning(Format("Portal {0} has nothing of the rarity that was drawn.", portalId));
 			return LocalResult::kNoCandidate; // before anything is granted
+		}
 	for (const int id : drawn)
 		givesUnits ? GrantUnit(id) : Grant(*_info.GameTable->FindUnitWeapon(id));
 

@@ -5,6 +5,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Suggest.h"
 #include "engine/core/Text.h"
+#include "game/tables/CsvCells.h"
 #include "schema/Enumerations.h"
 
 #include <algorithm>
@@ -12,8 +13,8 @@
 #include <filesystem>
 #include <limits>
 #include <new>
+#include <set>
 #include <stdexcept>
-#include <unordered_set>
 
 std::string TableFault::ToText() const { return Format("{0}:{1}: {2}", file, line, text); }
 
@@ -342,10 +343,31 @@ static std::vector<size_t> FindColumns(const SheetInfo& sheet, const CsvLine& fi
 	return cells;
 }
 
+using SheetPart = std::pair<std::string, std::vector<CsvLine>>; // a file with its lines
+
+/// What a row may be called instead, if a number that is taken was to be its key.
+static std::string NextFreeNumber(const std::string& key, std::string_view column, std::span<const SheetPart> parts)
+{
+	int64_t number = 0;
+	if (!TryParseLong(key, number))
+		return {};
+	std::set<int64_t> taken;
+	for (const auto& [file, lines] : parts)
+	{
+		const auto place = static_cast<size_t>(std::ranges::find(lines[0].cells, column) - lines[0].cells.begin());
+		for (const CsvLine& line : lines)
+			if (int64_t other = 0; place < line.cells.size() && TryParseLong(line.cells[place], other))
+				taken.insert(other);
+	}
+	while (taken.contains(number))
+		++number;
+	return Format(" The next free number is {0}.", number);
+}
+
 void CsvTable::ReadSheet(const SheetInfo& sheet, std::span<const std::string> files, SheetRows& rows, TableFaults& faults)
 {
 	// All files are split first: the rows' memory must not move once texts are in it.
-	std::vector<std::pair<std::string, std::vector<CsvLine>>> parts;
+	std::vector<SheetPart> parts;
 	size_t count = 0;
 	for (const std::string& path : files)
 		if (const std::optional<MappedFile> file = MappedFile::Open(path))
@@ -391,7 +413,8 @@ void CsvTable::ReadSheet(const SheetInfo& sheet, std::span<const std::string> fi
 				const RowPlace& other = first->second;
 				const std::string of = other.file == file ? "" : " of " + std::filesystem::path(other.file).filename().string();
 				faults.Add(file, line.number,
-					Format("{0}: '{1}' stands in line {2}{3} already.", sheet.columns[0].name, cell(0), other.line, of));
+					Format("{0}: '{1}' stands in line {2}{3} already.{4}", sheet.columns[0].name, cell(0), other.line, of,
+						NextFreeNumber(cell(0), sheet.columns[0].name, parts)));
 			}
 			row += sheet.rowSize;
 		}
@@ -419,7 +442,7 @@ std::vector<std::byte> CsvTable::Pack() const
 	return PackedTable::Pack(*_info, lists);
 }
 
-static std::string TextOf(const std::byte* row, const ColumnInfo& column)
+std::string CellText(const std::byte* row, const ColumnInfo& column)
 {
 	const std::byte* cell = row + column.offset;
 	switch (column.type)
@@ -446,7 +469,7 @@ std::string CsvRow::Text(std::string_view column) const
 	const auto found = std::ranges::find(_sheet->columns, column, &ColumnInfo::name);
 	if (found == _sheet->columns.end())
 		throw std::logic_error(Format("{0} has no column '{1}'.", _sheet->name, column));
-	return TextOf(_cells, *found);
+	return CellText(_cells, *found);
 }
 
 std::vector<CsvRow> CsvTable::Rows(std::string_view sheet) const
@@ -458,112 +481,4 @@ std::vector<CsvRow> CsvTable::Rows(std::string_view sheet) const
 		all.emplace_back(
 			*found, static_cast<const std::byte*>(rows.list.rows) + all.size() * found->rowSize, place.file, place.line);
 	return all;
-}
-
-// References ----------------------------------------------------------------------------------------------------------
-
-class ReferenceCheck
-{
-public:
-	ReferenceCheck(std::span<const CsvTable* const> tables, TableFaults& faults) : _tables(tables), _faults(faults) {}
-
-	void Run()
-	{
-		for (const CsvTable* table : _tables)
-			for (size_t i = 0; i < table->_sheets.size(); ++i)
-				for (const ColumnInfo& column : table->_info->sheets[i].columns)
-					Check(table->_info->sheets[i], table->_sheets[i], column);
-	}
-
-private:
-	using Words = std::unordered_set<std::string>; // all values of one column
-
-	void Check(const SheetInfo& sheet, const CsvTable::SheetRows& rows, const ColumnInfo& column)
-	{
-		const Words* known = nullptr;
-		if (column.meaning == eCellMeaning::TextKey)
-			known = WordsOf("String.ID");
-		else if (column.meaning == eCellMeaning::RowKey)
-			known = WordsOf(column.target);
-		const auto isMissing = [&](const ColumnInfo& each) {
-			return rows.isMissing[static_cast<size_t>(&each - sheet.columns.data())];
-		};
-		const auto partner = std::ranges::find(sheet.columns, column.pairs, &ColumnInfo::name);
-		for (uint32_t row = 0; row < rows.list.count; ++row)
-		{
-			const std::string cell = CellText(sheet, rows, row, column);
-			const std::vector<std::string_view> words = cell.empty() ? std::vector<std::string_view>() : Split(cell, '/');
-			if (partner != sheet.columns.end() && !isMissing(column) && !isMissing(*partner))
-			{
-				const std::string other = CellText(sheet, rows, row, *partner);
-				const size_t count = other.empty() ? 0 : Split(other, '/').size();
-				if (count != words.size())
-					Fault(rows, row, column, Format("{0} values, but {1} in {2}.", words.size(), count, partner->name));
-			}
-			if (!known)
-				continue;
-			if (column.meaning == eCellMeaning::TextKey && !cell.empty() && !known->contains(cell))
-				Fault(rows, row, column,
-					Format("There is no text '{0}' in StringTable. {1}", cell,
-						Suggest(cell, { known->begin(), known->end() }, "There are: ")));
-			if (column.meaning == eCellMeaning::RowKey)
-				for (const std::string_view word : words)
-					if (const std::string key(Trim(word)); !IsNone(key) && !known->contains(key))
-						Fault(rows, row, column,
-							Format("There is no {0} '{1}'. {2}", column.target, key,
-								Suggest(key, { known->begin(), known->end() }, "There are: ")));
-		}
-	}
-
-	static bool IsNone(const std::string& key)
-	{
-		int64_t number = 0;
-		return key.empty() || (TryParseLong(key, number) && number <= 0);
-	}
-
-	static std::string CellText(const SheetInfo& sheet, const CsvTable::SheetRows& rows, uint32_t row, const ColumnInfo& column)
-	{
-		return TextOf(static_cast<const std::byte*>(rows.list.rows) + size_t(row) * sheet.rowSize, column);
-	}
-
-	/// All values of a column, "Unit" being short for the key of that sheet; none when no table here has it, or when some
-	/// could not be read: whoever names those would be blamed for nothing. A sheet that two tables have means the one of the
-	/// table that comes first.
-	const Words* WordsOf(std::string_view target)
-	{
-		if (const auto found = _words.find(target); found != _words.end())
-			return &found->second;
-		const std::vector<std::string_view> path = Split(target, '.');
-		for (const CsvTable* table : _tables)
-			for (size_t i = 0; i < table->_sheets.size(); ++i)
-			{
-				const SheetInfo& sheet = table->_info->sheets[i];
-				if (sheet.name != path[0])
-					continue;
-				const auto column =
-					path.size() > 1 ? std::ranges::find(sheet.columns, path[1], &ColumnInfo::name) : sheet.columns.begin();
-				const CsvTable::SheetRows& rows = table->_sheets[i];
-				if (rows.isUncertain[static_cast<size_t>(column - sheet.columns.begin())])
-					return nullptr;
-				Words& words = _words[target];
-				for (uint32_t row = 0; row < rows.list.count; ++row)
-					words.insert(CellText(sheet, rows, row, *column));
-				return &words;
-			}
-		return nullptr;
-	}
-
-	void Fault(const CsvTable::SheetRows& rows, uint32_t row, const ColumnInfo& column, const std::string& text)
-	{
-		_faults.Add(rows.places[row].file, rows.places[row].line, Format("{0}: {1}", column.name, text));
-	}
-
-	std::span<const CsvTable* const> _tables;
-	TableFaults& _faults;
-	std::map<std::string_view, Words> _words;
-};
-
-void CsvTable::CheckReferences(std::span<const CsvTable* const> tables, TableFaults& faults)
-{
-	ReferenceCheck(tables, faults).Run();
 }

@@ -5,9 +5,6 @@
 #include "engine/animation/Timeline.h"
 #include "engine/asset/ModelFile.h"
 #include "engine/scene/Class.h"
-#include "game/tables/CsvTable.h"
-#include "game/tables/GameClientTable.h"
-#include "game/tables/GameTable.h"
 #include "game/tables/SoundTable.h"
 #include "schema/ScreenNameEnums.h"
 
@@ -131,7 +128,7 @@ bool IsThere(const std::string& address, const KnownContent& known)
 
 std::string ChecksVersion()
 {
-	std::string version;
+	std::string version = "checks 2"; // one more with each new check of GameChecks.h
 	for (const NamedFile& named : kNamedFiles)
 		version.append(named.sheet).append(named.address);
 	for (const EnumEntry& screen : IndexOf<eScreen>().Entries())
@@ -139,22 +136,30 @@ std::string ChecksVersion()
 	return version;
 }
 
-void CheckFilesOfTables(const std::filesystem::path& tables, const KnownContent& known, Faults& faults)
+/// Where an author puts what the game will find at the address.
+static std::string Cure(const std::string& address)
 {
-	TableFaults ignored; // named by the tables' own check
-	std::map<const TableInfo*, CsvTable> read;
+	if (address.starts_with(kSprite))
+		return "Add a drawing of this name to an atlas";
+	if (address.ends_with(".txt"))
+		return "Write 'Story/" + address.substr(0, address.size() - 4) + ".story'";
+	if (address.ends_with(".png"))
+		return "Add it, or let tools/theme draw it (see docs/content.md)";
+	return "Add it";
+}
+
+void CheckFilesOfTables(const Sheets& sheets, const KnownContent& known, Faults& faults)
+{
 	for (const NamedFile& named : kNamedFiles)
 	{
-		const CsvTable& table = read.try_emplace(&named.table, named.table, tables.string(), ignored).first->second;
-		for (const CsvRow& row : table.Rows(named.sheet))
+		for (const CsvRow& row : sheets.Csv(named.table).Rows(named.sheet))
 		{
 			const std::string address = !named.applies || named.applies(row) ? AddressIn(row, named.address) : std::string();
 			if (address.empty() || IsThere(address, known))
 				continue;
-			const Place place{ "tables" + row.File().substr(tables.string().size()), row.Line() };
 			const std::string what =
 				address.starts_with(kSprite) ? "sprite '" + address.substr(kSprite.size()) : "file '" + address;
-			faults.Add(place, "There is no " + what + "'. Add it, or mend the cell.");
+			faults.Add(sheets.PlaceOf(row), "There is no " + what + "'. " + Cure(address) + ", or correct the cell.");
 		}
 	}
 }

@@ -1,17 +1,15 @@
 /// Checks across files: that what tables, timelines and controllers name exists, and that every screen has class and template.
 #pragma once
 
-#include "tools/packer/Converter.h"
+#include "tools/packer/Sheets.h"
 #include "tools/packer/TemplateCheck.h"
 
-#include <filesystem>
 #include <functional>
 
 /// Changes with the list of screens and with the columns that name files.
 std::string ChecksVersion();
 
-/// `tables` is the folder of all tables.
-void CheckFilesOfTables(const std::filesystem::path& tables, const KnownContent& known, Faults& faults);
+void CheckFilesOfTables(const Sheets& sheets, const KnownContent& known, Faults& faults);
 
 /// Holds eScreen against the classes of this program and the templates. Does nothing in a program without screens.
 void CheckScreens(const KnownContent& known, Faults& faults);

@@ -1,5 +1,7 @@
 #include "tools/packer/Converter.h"
 
+#include "engine/core/Text.h"
+
 #include <algorithm>
 #include <set>
 
@@ -23,6 +25,15 @@ std::vector<std::unique_ptr<Converter>> AllConverters()
 	all.push_back(MakeTextConverter());
 	all.push_back(MakePlainConverter());
 	return all;
+}
+
+void CheckUtf8(const SourceFile& file, const std::string& text, Faults& faults)
+{
+	const std::string valid = ToValidUtf8(text);
+	if (valid == text)
+		return;
+	const auto at = static_cast<size_t>(std::mismatch(text.begin(), text.end(), valid.begin(), valid.end()).first - text.begin());
+	faults.Add({ file.path, Faults::LineAt(text, at) }, "There is a character that is no UTF-8. Save the file as UTF-8.");
 }
 
 std::string_view EndingOf(std::string_view path)

@@ -69,6 +69,9 @@ std::unique_ptr<Converter> MakeStoryConverter();
 std::unique_ptr<Converter> MakeTextConverter();
 std::unique_ptr<Converter> MakePlainConverter();
 
+/// Names the first letter that is no UTF-8.
+void CheckUtf8(const SourceFile& file, const std::string& text, Faults& faults);
+
 std::string_view WithoutEnding(std::string_view path);
 std::string_view EndingOf(std::string_view path);
 /// All that stands between quotes in an XML or JSON text.

@@ -23,17 +23,24 @@ public:
 	void Add(Place place, std::string text);
 	/// A message that begins with its place already.
 	void Add(std::string message) { Add({}, std::move(message)); }
+	/// For what is odd and works all the same. The content is packed.
+	void Warn(Place place, std::string text);
 
 	void Take(const Faults& others);
 
+	/// Without the warnings.
 	size_t Count() const;
 	/// A line each, by file and line: "Icon/1.png: This is no PNG picture. Export it again."
 	std::string ToText() const;
+	std::string WarningsToText() const;
 
 	/// The line in which a position of a text lies.
 	static int LineAt(std::string_view text, size_t position);
 
 private:
+	using Lines = std::set<std::pair<Place, std::string>>;
+	static std::string ToText(const Lines& lines, std::string_view mark);
+
 	mutable std::mutex _mutex;
-	std::set<std::pair<Place, std::string>> _faults;
+	Lines _faults, _warnings;
 };

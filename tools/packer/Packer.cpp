@@ -1,7 +1,7 @@
 #include "tools/packer/Packer.h"
 
 #include "tools/packer/ContentCheck.h"
-#include "tools/packer/FigureCheck.h"
+#include "tools/packer/GameChecks.h"
 #include "tools/packer/ServerFiles.h"
 #include "tools/packer/StoryCompiler.h"
 #include "tools/packer/TemplateCheck.h"
@@ -12,8 +12,6 @@
 #include "engine/core/Codecs.h"
 #include "engine/core/Parallel.h"
 #include "engine/core/Text.h"
-#include "game/tables/GameTable.h"
-#include "game/tables/PackedTable.h"
 
 #include <algorithm>
 #include <atomic>
@@ -22,10 +20,11 @@ namespace
 {
 
 constexpr const char* kPackingList = "packing.xml";
-constexpr const char* kGameTable = "table/game.asset";
 constexpr std::string_view kServerFolder = "patch/";
 /// Stands beside the assets in each result. No address looks like that.
 constexpr const char* kMentions = "?mentions";
+/// In notes, which have a line each.
+constexpr std::string_view kLineEnd = "\x1e";
 
 /// Notes for people, and what editors and systems leave behind.
 bool IsForPeople(std::string_view path)
@@ -36,6 +35,13 @@ bool IsForPeople(std::string_view path)
 }
 
 bool IsPicture(std::string_view path) { return path.ends_with(".png") || path.ends_with(".svg"); }
+
+/// The sheets, not the packed tables: those wait until all tables are right. Null for a content without any.
+std::unique_ptr<Sheets> ReadSheets(const std::vector<SourceFile>& sources)
+{
+	const auto sheet = std::ranges::find_if(sources, [](const SourceFile& source) { return source.path.starts_with("tables/"); });
+	return sheet == sources.end() ? nullptr : std::make_unique<Sheets>(sheet->place.parent_path().parent_path());
+}
 
 } // namespace
 
@@ -50,15 +56,18 @@ bool Packer::Run()
 	const std::string fingerprint = Fingerprint();
 	if (_memory.notes["fingerprint"] == fingerprint && Tree::IsWhole(_target, _memory.notes["tree"]))
 	{
+		_warnings = Replace(_memory.notes["warnings"], kLineEnd, "\n");
 		_summary = "Nothing has changed.";
 		return true;
 	}
 	ReadPacking();
 	FindJobs();
 	ConvertAll();
-	CheckReferences();
-	CheckAllFigures();
+	const std::unique_ptr<Sheets> sheets = ReadSheets(_sources);
+	CheckReferences(sheets.get());
+	CheckGame(sheets.get());
 	CheckServerFiles();
+	_warnings = _faults.WarningsToText();
 	if (_faults.Count() == 0)
 	{
 		const Bundler bundler(_assets, _mentions, _memory);
@@ -68,6 +77,7 @@ bool Packer::Run()
 			const size_t written = _tree.WriteTo(_target);
 			_memory.notes["fingerprint"] = fingerprint;
 			_memory.notes["tree"] = _tree.List();
+			_memory.notes["warnings"] = Replace(_warnings, "\n", kLineEnd);
 			_memory.Save();
 			_summary = std::to_string(_sources.size()) + " files: converted " + std::to_string(_convertedCount) + ", made " +
 				std::to_string(bundler.MadeCount()) + " bundles, wrote " + std::to_string(written) + " files.";
@@ -239,7 +249,15 @@ void Packer::TakeResult(const std::string& key, const Job& job)
 	}
 }
 
-void Packer::CheckReferences()
+PackedAssets Packer::Assets()
+{
+	return { [this](const std::string& address) { return _assets.contains(address); },
+		[this](const std::string& address) {
+			return std::string(Bundle::FromFile(_memory.Result(_assets.at(address).result))->Read(address).View());
+		} };
+}
+
+void Packer::CheckReferences(const Sheets* sheets)
 {
 	KnownContent known;
 	known.missesPictures = _missesPictures;
@@ -251,36 +269,26 @@ void Packer::CheckReferences()
 		if (address.ends_with(".atlas"))
 			known.AddAtlas(Bundle::FromFile(_memory.Result(asset.result))->Read(address).View());
 	}
-	// The sheets, not the packed tables: those wait until all tables are right.
-	const auto sheet =
-		std::ranges::find_if(_sources, [](const SourceFile& source) { return source.path.starts_with("tables/"); });
-	const std::filesystem::path tables = sheet == _sources.end() ? "" : sheet->place.parent_path().parent_path();
-	if (!tables.empty())
-		known.AddTexts(tables);
+	if (sheets)
+		for (const StringRow& row : sheets->Texts().Strings)
+			known.texts.insert(row.ID.Str());
 	CheckTemplates(_sources, known, _faults);
-	CheckStories(_sources, known, tables, _faults);
-	CheckAnimations(
-		known,
-		[this](const std::string& address) {
-			return std::string(Bundle::FromFile(_memory.Result(_assets.at(address).result))->Read(address).View());
-		},
-		_faults);
-
-	if (!tables.empty())
-		CheckFilesOfTables(tables, known, _faults);
+	CheckStories(_sources, known, sheets, Assets(), _faults);
+	CheckAnimations(known, Assets().read, _faults);
+	if (sheets)
+		CheckFilesOfTables(*sheets, known, _faults);
 	CheckScreens(known, _faults);
 }
 
-void Packer::CheckAllFigures()
+void Packer::CheckGame(const Sheets* sheets)
 {
-	const PackedAssets assets{ [&](const std::string& address) { return _assets.contains(address); },
-		[&](const std::string& address) {
-			return std::string(Bundle::FromFile(_memory.Result(_assets.at(address).result))->Read(address).View());
-		} };
-	if (!assets.has(kGameTable)) // the content has no tables, or they have faults of their own
+	if (!sheets || !sheets->AreWhole())
 		return;
-	const std::string table = assets.read(kGameTable);
-	CheckFigures(*OpenTable<GameTable>(std::as_bytes(std::span(table)), kGameTable), assets, _faults);
+	const PackedAssets assets = Assets();
+	CheckFigures(sheets->Game(), assets, _faults);
+	const CheckedContent content{ *sheets, assets, TemplatesOf(_sources) };
+	for (const auto check : { &CheckStages, &CheckShops, &CheckPupils, &CheckTexts })
+		check(content, _faults);
 }
 
 void Packer::CheckServerFiles()

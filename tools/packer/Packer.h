@@ -24,6 +24,9 @@
 #include <string>
 #include <vector>
 
+struct PackedAssets;
+class Sheets;
+
 struct ContentFolder
 {
 	std::filesystem::path folder;
@@ -39,6 +42,8 @@ public:
 	bool Run();
 
 	const Faults& Problems() const { return _faults; }
+	/// What is odd in the content, also when nothing has changed since it was packed. A line each.
+	const std::string& Warnings() const { return _warnings; }
 	/// One line on what was done.
 	const std::string& Summary() const { return _summary; }
 
@@ -50,8 +55,9 @@ private:
 	void ConvertAll();
 	void Convert(const Converter& converter, const Job& job, const std::string& key);
 	void TakeResult(const std::string& key, const Job& job);
-	void CheckReferences();
-	void CheckAllFigures();
+	PackedAssets Assets();
+	void CheckReferences(const Sheets* sheets);
+	void CheckGame(const Sheets* sheets);
 	void CheckServerFiles();
 	void PlanTree(const Bundler& bundler);
 	void PlanContent(const Bundler& bundler, const std::string& folder, const std::string& catalogName, const std::string& named);
@@ -60,7 +66,7 @@ private:
 	Files _target;
 	Memory _memory;
 	Faults _faults;
-	std::string _summary;
+	std::string _summary, _warnings;
 
 	std::vector<std::unique_ptr<Converter>> _converters;
 	std::vector<SourceFile> _sources; // by path

@@ -35,11 +35,7 @@ public:
 		std::string text = file.Read();
 		if (text.starts_with("\xEF\xBB\xBF")) // the mark that some editors write at the start
 			text.erase(0, 3);
-		if (const std::string valid = ToValidUtf8(text); valid != text)
-		{
-			const size_t at = std::mismatch(text.begin(), text.end(), valid.begin(), valid.end()).first - text.begin();
-			faults.Add({ file.path, Faults::LineAt(text, at) }, "There is a character that is no UTF-8. Save the file as UTF-8.");
-		}
+		CheckUtf8(file, text, faults);
 		if (!file.path.ends_with(".prefab") && (text.starts_with('<') || IsOneOf(EndingOf(file.path), { ".xml", ".scene" })))
 		{
 			pugi::xml_document document;

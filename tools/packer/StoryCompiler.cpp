@@ -1,10 +1,12 @@
 #include "tools/packer/StoryCompiler.h"
 
+#include "engine/asset/ModelFile.h"
 #include "engine/core/Suggest.h"
 #include "engine/core/Text.h"
 #include "game/story/VisualNovelInfo.h"
-#include "game/tables/CsvTable.h"
 #include "game/tables/Scenario_TremTable.h"
+#include "tools/packer/FigureCheck.h"
+#include "tools/packer/Sheets.h"
 #include "tools/packer/TemplateCheck.h"
 
 #include <algorithm>
@@ -20,6 +22,7 @@ constexpr std::array<std::string_view, 6> kLanguages = { "ko", "ja", "en", "zh",
 constexpr std::size_t kMostOptions = 4;                                                        // rows of the story screen
 constexpr std::size_t kColumnCount = 13;
 constexpr const char* kPoseSeconds = "0.15";
+constexpr const char* kManyHeights = "?"; // of a figure after a choice, if they depend on the branch
 
 // Reading ---------------------------------------------------------------------------------------------------------------
 
@@ -262,6 +265,7 @@ private:
 		std::vector<std::string> names;
 		std::vector<std::string> labels, ends; // record numbers, in the order of the names
 		std::optional<std::size_t> open;
+		std::map<std::string, std::string> before, after; // heights of the figures
 	};
 
 	void Fault(const std::string& text) { _faults.Add(_place, text); }
@@ -287,12 +291,21 @@ private:
 			Fault("Nothing may stand between a choice and its first BRANCH. Move this line.");
 		Record record = ReadArguments(type, statement);
 		const std::string name = record[At(Col::Value1)];
+		if (_group && type == Type::CHAR_TALK)
+			Fault("A group does not wait until a line is read. Move this one behind GROUP_END.");
+		if (type == Type::GROUP_START && statement.named.contains("next"))
+			Fault("A group waits for its members alone, never for a touch. Leave 'next' out.");
 		if (type == Type::CHAR_TALK || type == Type::CHAR_TALK_S)
 			return Talk(type, record, statement);
 		if (std::ranges::any_of(statement.texts, [](const std::string& text) { return !text.empty(); }))
 			Fault(statement.word + " has no text. Put the indented lines below a CHAR_TALK.");
 		if (type == Type::CHAR_LOAD)
+		{
 			Load("figure", name, record[At(Col::Value5)], _figures);
+			_models[name] = record[At(Col::Value2)];
+		}
+		else if (type == Type::CHAR_EMOTION)
+			CheckMark(name, record[At(Col::Value2)]);
 		else if (type == Type::EFF_PLAY)
 			Load("effect", name, {}, _effects);
 		else if (type == Type::BG_LOAD && !record[At(Col::Value2)].empty())
@@ -310,6 +323,15 @@ private:
 		else if (type == Type::SEL_TALK)
 			OpenChoice(name);
 		Emit(std::move(record));
+	}
+
+	void CheckMark(const std::string& who, const std::string& mark)
+	{
+		const auto model = _models.find(who);
+		if (!_world.marksOf || model == _models.end())
+			return;
+		if (const std::vector<std::string> marks = _world.marksOf(model->second); !marks.empty())
+			Expect("mark", mark, marks);
 	}
 
 	/// The game loads nothing for the members of a group.
@@ -441,6 +463,9 @@ private:
 			Expect("figure", who, KeysOf(_figures), "Only a loaded figure has a body and a face. ");
 			Record pose = Blank(Type::CHAR_SET); // HEIGHT is the one way to pose a figure wherever it stands
 			pose[At(Col::POS)] = figure != _figures.end() ? figure->second : "";
+			if (pose[At(Col::POS)] == kManyHeights)
+				Fault(
+					"The branches above leave " + who + " at different heights. Write CHAR_SET " + who + " 0 how=HEIGHT first.");
 			pose[At(Col::Value5)] = "HEIGHT";
 			pose[At(Col::Time)] = kPoseSeconds;
 			for (const Col column : { Col::Value1, Col::Value2, Col::Value3 })
@@ -492,8 +517,8 @@ private:
 		const std::vector<std::string_view> names = Split(branches, ',');
 		if (names.size() > kMostOptions)
 			Fault("A choice has at most " + std::to_string(kMostOptions) + " branches. Leave some out.");
-		_choice =
-			Choice{ _place, _records.size(), { names.begin(), names.end() }, Record(names.size()), Record(names.size()), {} };
+		_choice = Choice{ _place, _records.size(), { names.begin(), names.end() }, Record(names.size()), Record(names.size()), {},
+			_figures, {} };
 	}
 
 	/// A branch ends with a record of its own, because its last command may be a group or be dropped.
@@ -503,6 +528,15 @@ private:
 			Fault("A group is still open here. End it with GROUP_END.");
 		if (_choice->open)
 			_choice->ends[*_choice->open] = Emit(Blank(Type::DELAY));
+		// Whoever was lifted in this branch still stands on the ground in the next one.
+		for (auto& [who, height] : _figures)
+		{
+			if (_choice->open)
+				if (const auto [other, isNew] = _choice->after.try_emplace(who, height); !isNew && other->second != height)
+					other->second = kManyHeights;
+			if (const auto before = _choice->before.find(who); before != _choice->before.end())
+				height = before->second;
+		}
 	}
 
 	void Branch(const Statement& statement)
@@ -528,6 +562,8 @@ private:
 			return Fault("No choice is open. Delete this line.");
 		EndBranch();
 		const Choice choice = *std::exchange(_choice, std::nullopt);
+		for (const auto& [who, height] : choice.after)
+			_figures[who] = height;
 		for (std::size_t i = 0; i < choice.names.size(); ++i)
 			if (choice.labels[i].empty())
 				_faults.Add(choice.place, "Unknown branch '" + choice.names[i] + "'. Write BRANCH " + choice.names[i] + ".");
@@ -545,6 +581,7 @@ private:
 	Place _place;
 	std::vector<Record> _records;
 	std::map<std::string, std::string> _figures; // each with its height
+	std::map<std::string, std::string> _models;  // of the figures
 	std::map<std::string, std::string> _effects, _pictures;
 	std::optional<Choice> _choice;
 	std::optional<Place> _group;
@@ -574,7 +611,7 @@ class StoryConverter : public Converter
 {
 public:
 	std::string JobOf(std::string_view path) const override { return IsStory(path) ? "Story" : ""; }
-	std::string Version() const override { return "story 1"; }
+	std::string Version() const override { return "story 2"; }
 
 	Converted Convert(const Job& job, Faults& /*faults*/) const override
 	{
@@ -609,23 +646,39 @@ std::map<std::string, std::string> CompileStories(
 	return packed;
 }
 
-void CheckStories(
-	const std::vector<SourceFile>& sources, const KnownContent& known, const std::filesystem::path& tables, Faults& faults)
+/// The signs of feeling above a figure, which are parts of its model. Empty if that cannot be told.
+static std::vector<std::string> MarksOf(const PackedAssets& assets, const std::string& figure)
+{
+	std::vector<std::string> marks;
+	const std::string prefab = figure + ".prefab";
+	for (const std::string& word : assets.has(prefab) ? QuotedWords(assets.read(prefab)) : std::vector<std::string>())
+		if (word.ends_with(".model") && assets.has(word))
+			for (const ModelNode& node : ReadModel(AssetBytes(assets.read(word))).nodes)
+				if (ToLower(node.name).starts_with("em"))
+					marks.push_back(node.name);
+	return marks;
+}
+
+void CheckStories(const std::vector<SourceFile>& sources, const KnownContent& known, const Sheets* sheets,
+	const PackedAssets& assets, Faults& faults)
 {
 	std::vector<StorySource> stories;
 	for (const SourceFile& file : sources)
 		if (IsStory(file.path))
 			stories.push_back({ file.path, file.Read() });
 	std::set<int> terms;
-	if (!stories.empty() && !tables.empty())
-	{
-		TableFaults ignored; // named by the tables' own check
-		const CsvTable glossary(Scenario_TremTable::Info, tables.string(), ignored);
-		for (const CsvRow& row : glossary.Rows("Trem"))
+	if (!stories.empty() && sheets)
+		for (const CsvRow& row : sheets->Csv(Scenario_TremTable::Info).Rows("Trem"))
 			terms.insert(row.Number<int>("Group"));
-	}
+	std::map<std::string, std::vector<std::string>> marks;
+	const auto marksOf = [&](const std::string& figure) {
+		const auto [known, isNew] = marks.try_emplace(figure);
+		if (isNew)
+			known->second = MarksOf(assets, figure);
+		return known->second;
+	};
 	const auto hasFile = [&](const std::string& address) {
 		return known.files.contains(address) || (known.missesPictures && address.ends_with(".png"));
 	};
-	CompileStories(stories, { hasFile, [&](int group) { return terms.contains(group); } }, faults);
+	CompileStories(stories, { hasFile, [&](int group) { return terms.contains(group); }, marksOf }, faults);
 }

@@ -6,12 +6,15 @@
 #include <functional>
 
 struct KnownContent;
+struct PackedAssets;
+class Sheets;
 
 /// What a script may name. An empty function checks nothing.
 struct StoryWorld
 {
 	std::function<bool(const std::string& address)> hasFile;
 	std::function<bool(int group)> hasTerm;
+	std::function<std::vector<std::string>(const std::string& figure)> marksOf; // for CHAR_EMOTION; none if unknown
 };
 
 struct StorySource
@@ -24,6 +27,6 @@ struct StorySource
 std::map<std::string, std::string> CompileStories(
 	const std::vector<StorySource>& sources, const StoryWorld& world, Faults& faults);
 
-/// Compiles them once more, now that all addresses are known. `tables` is the folder of all tables, or empty.
-void CheckStories(
-	const std::vector<SourceFile>& sources, const KnownContent& known, const std::filesystem::path& tables, Faults& faults);
+/// Compiles them once more, now that all addresses are known. `sheets` is null for a content without tables.
+void CheckStories(const std::vector<SourceFile>& sources, const KnownContent& known, const Sheets* sheets,
+	const PackedAssets& assets, Faults& faults);

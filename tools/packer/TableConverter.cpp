@@ -14,6 +14,7 @@
 #include "game/tables/Scenario_TremTable.h"
 #include "game/tables/SoundTable.h"
 #include "game/tables/StringTable.h"
+#include "game/tables/TableRules.h"
 #include "game/tables/TitleStringTable.h"
 #include "schema/AppEnums.h"
 
@@ -48,9 +49,18 @@ public:
 	}
 	std::string Version() const override
 	{
-		std::string version = "tables 7";
+		std::string version = "tables 8";
 		for (const TableAsset& table : kTables)
 			version += " " + std::to_string(table.info.schemaHash);
+		for (const SheetRules& rules : AllSheetRules())
+		{
+			version.append(rules.sheet).append(rules.together ? " together" : "");
+			for (const std::string_view columns : rules.once)
+				version.append(columns);
+			for (const DependentColumn& column : rules.columns)
+				for (const CellKind& kind : column.kinds)
+					version.append(column.name).append(column.kindColumn).append(kind.row).append(kind.members);
+		}
 		return version;
 	}
 
@@ -61,6 +71,8 @@ public:
 		const std::string place = last.place.generic_string();
 		const std::string folder = place.substr(0, place.size() - last.path.size()) + "tables";
 
+		for (const SourceFile* file : job.files)
+			CheckUtf8(*file, file->Read(), faults);
 		TableFaults found;
 		std::vector<CsvTable> tables;
 		std::vector<const CsvTable*> all;

@@ -2,10 +2,6 @@
 
 #include "engine/core/Suggest.h"
 #include "engine/core/Text.h"
-#include "engine/scene/Template.h"
-#include "game/tables/CsvTable.h"
-#include "game/tables/PackedTable.h"
-#include "game/tables/StringTable.h"
 
 #include <algorithm>
 
@@ -71,15 +67,6 @@ bool KnownContent::HasFile(std::string_view address) const
 	return files.contains(address) || (next != files.end() && WithoutEnding(*next) == address);
 }
 
-void KnownContent::AddTexts(const std::filesystem::path& tables)
-{
-	TableFaults faults; // named by the tables' own check
-	const std::vector<std::byte> table = CsvTable(StringTable::Info, tables.string(), faults).Pack();
-	const auto strings = OpenTable<StringTable>(table, "StringTable");
-	for (const StringRow& row : strings->Strings)
-		texts.insert(row.ID.Str());
-}
-
 void KnownContent::AddAtlas(std::string_view index)
 {
 	pugi::xml_document document;
@@ -88,14 +75,18 @@ void KnownContent::AddAtlas(std::string_view index)
 		sprites.insert(sprite.attribute("name").value());
 }
 
-void CheckTemplates(const std::vector<SourceFile>& sources, const KnownContent& known, Faults& faults)
+Templates::Source TemplatesOf(const std::vector<SourceFile>& sources)
 {
-	const auto read = [&](const std::string& address) -> std::optional<std::string> {
+	return [&sources](const std::string& address) -> std::optional<std::string> {
 		const auto file = std::lower_bound(
 			sources.begin(), sources.end(), address, [](const SourceFile& a, const std::string& b) { return a.path < b; });
 		return file != sources.end() && file->path == address ? std::optional(file->Read()) : std::nullopt;
 	};
-	Templates templates(read);
+}
+
+void CheckTemplates(const std::vector<SourceFile>& sources, const KnownContent& known, Faults& faults)
+{
+	Templates templates(TemplatesOf(sources));
 	for (const SourceFile& source : sources)
 		if (source.path.ends_with(".prefab"))
 			for (const std::string& fault :

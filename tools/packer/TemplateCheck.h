@@ -4,6 +4,8 @@
 
 #include "tools/packer/Converter.h"
 
+#include "engine/scene/Template.h"
+
 #include <set>
 #include <string>
 #include <vector>
@@ -19,12 +21,12 @@ struct KnownContent
 
 	/// The ending may be left out, as it may when an asset is loaded.
 	bool HasFile(std::string_view address) const;
-	/// Takes in the keys of the game's texts, from the folder of all tables.
-	void AddTexts(const std::filesystem::path& tables);
 	/// Takes in the sprites of an atlas's index.
 	void AddAtlas(std::string_view index);
 };
 
+/// Reads templates from the content folders.
+Templates::Source TemplatesOf(const std::vector<SourceFile>& sources);
 void CheckTemplates(const std::vector<SourceFile>& sources, const KnownContent& known, Faults& faults);
 
 /// Changes with every class, field and operation.

@@ -6,6 +6,14 @@
 		Self          # counts on from the member before it
 
 	enum UISkillPopup.eTab   # known to other classes, too: UISkillPopup_eTab in C++
+
+Where a number's meaning depends on the member that stands beside it, each member says what it is. Columns name the enumeration's
+column with 'by': see tables.py.
+
+	enum eReward
+		Item   -> ItemTbL      # the key of a row
+		Goods  7 of eGoods     # a member
+		Clear  -> Stage or 0   # or 0, for any
 """
 
 from source import check_unique, quoted, read_folder
@@ -30,11 +38,17 @@ def _number(enum, faults):
 	check_unique(enum.members, f"The member of {enum.name}", faults)
 	value = 0
 	for member in enum.members:
-		if member.words:
+		words = list(member.words)
+		member.may_be_0 = words[-2:] == ["or", "0"]
+		if member.may_be_0:
+			del words[-2:]
+		member.refers = words[-2:] if words[-2:-1] in (["->"], ["of"]) else []
+		del words[len(words) - len(member.refers):]
+		if words:
 			try:
-				value = int(member.words[0], 0)
+				value = int(words[0], 0)
 			except ValueError:
-				faults.add(member.place, f"'{member.words[0]}' is no number.")
+				faults.add(member.place, f"'{words[0]}' is no number.")
 		member.value = value
 		value += 1
 

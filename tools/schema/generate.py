@@ -24,8 +24,7 @@ ROOT = Path(__file__).resolve().parents[2]
 def main():
 	faults = Faults(ROOT)
 	enum_groups = enums.load(ROOT, faults)
-	enum_homes = {enum.name: name for name, group in enum_groups.items() for enum in group}
-	row_groups, table_classes = tables.load(ROOT, enum_homes, faults)
+	row_groups, table_classes = tables.load(ROOT, enum_groups, faults)
 	record_groups, all_records = records.load(ROOT, enum_groups, faults)
 	services = messages.load(ROOT, all_records, faults)
 	setting_groups = settings.load(ROOT, enum_groups, faults)

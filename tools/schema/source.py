@@ -7,6 +7,7 @@
 Faults are collected, so that one run shows all of them.
 """
 
+import re
 import sys
 from dataclasses import dataclass, field
 from pathlib import Path
@@ -96,10 +97,14 @@ def check_unique(things, what, faults):
 
 
 def write_if_changed(file, text):
-	"""Files that stay the same keep their time, so nothing that includes them is built again."""
+	"""Files of which at most the comments have changed keep their time, so nothing that includes them is built again."""
 	file.parent.mkdir(parents=True, exist_ok=True)
-	if not file.exists() or file.read_text(encoding="utf-8") != text:
+	if not file.exists() or _without_comments(file.read_text(encoding="utf-8")) != _without_comments(text):
 		file.write_text(text, encoding="utf-8")
+
+
+def _without_comments(text):
+	return re.sub(r"(^|\s)//+ .*", "", text, flags=re.MULTILINE)
 
 
 def quoted(text):

@@ -15,9 +15,17 @@
 		Start    text time yyyyMMddHH
 		Base     text list of atk def       # only these words; one that ends in ":" has a number behind it
 		Does     text calls eDeed eBuff     # "Strengthen/AtkUp&&Wait/2": the name of a deed, then a number or the name of a buff
+		Prize    int eReward
+		PrizeID  int by Prize               # what it is depends on the column beside it: the members of eReward say it (see enums.py)
+		CostID   int by Cost eReward        # likewise, where that column is a plain number
+		Foe      int -> Unit or Boss by IsBoss   # a row of Boss where IsBoss is above 0
 
 	# Where rows are looked up by other columns than the key, name them: FindStage(type, chapter), FindAllStage(type, chapter).
 	sheet Stage unique by Type Chapter
+
+	# No two rows may share all columns behind 'once'. Rows of one key stand 'together': apart, they would be two groups that
+	# were given the same number by mistake.
+	sheet Foe by StageID once StageID FoeID together
 
 A table has a twin that reads binary table files when one of its headings gives their schema hash: 'table GameTable binary
 0x012FCE10'; 'spare 6' after it drops so many texts at the end of each row. Where those files differ, a column ends in 'binary none'
@@ -44,8 +52,10 @@ class Table(list):
 	spare_cells = 0
 
 
-def load(root, enum_homes, faults):
+def load(root, enum_groups, faults):
 	"""The sheets of each file, and those of each table."""
+	enums = {enum.name: enum for group in enum_groups.values() for enum in group}
+	enum_homes = {enum.name: name for name, group in enum_groups.items() for enum in group}
 	groups = {}
 	tables = {}
 	for group, items in read_folder(root / "schema/tables", faults).items():
@@ -71,15 +81,24 @@ def load(root, enum_homes, faults):
 	for sheet in (sheet for group in groups.values() for sheet in group):
 		for column in sheet.members:
 			_check_target(column, sheet, sheets, enum_homes, faults)
+			_read_choices(column, sheet, enums, faults)
+	for enum in enums.values():
+		for member in enum.members:
+			if member.refers[:1] == ["->"]:
+				_check_row(member.refers[1], member.place, sheets, faults)
+			elif member.refers and member.refers[1] not in enums:
+				faults.add(member.place, f"There is no enumeration '{member.refers[1]}' in schema/enums.")
 	return groups, tables
 
 
 def _read_sheet(sheet, faults):
 	words = list(sheet.words)
-	look_ups = []
-	while "by" in words:
-		start = len(words) - 1 - words[::-1].index("by")
-		look_ups.insert(0, words[start + 1:])
+	sheet.together = words[-1:] == ["together"]
+	if sheet.together:
+		words.pop()
+	named = {"by": [], "once": []}
+	for start in reversed([place for place, word in enumerate(words) if word in named]):
+		named[words[start]].insert(0, words[start + 1:])
 		del words[start:]
 	sheet.unique = "unique" in words
 	sheet.row = words[words.index("row") + 1] if "row" in words else sheet.name + "Row"
@@ -89,9 +108,10 @@ def _read_sheet(sheet, faults):
 	for column in sheet.members:
 		_read_column(column, faults)
 	columns = {column.name: column for column in sheet.members}
-	for name in (name for names in look_ups for name in names if name not in columns):
+	for name in (name for lists in named.values() for names in lists for name in names if name not in columns):
 		faults.unknown(sheet.place, "column", name, columns)
-	sheet.look_ups = [[columns[name] for name in names if name in columns] for names in look_ups]
+	sheet.look_ups = [[columns[name] for name in names if name in columns] for names in named["by"]]
+	sheet.once = named["once"]
 
 
 def _read_column(column, faults):
@@ -111,6 +131,11 @@ def _read_column(column, faults):
 	if "pairs" in words:
 		column.pairs = words[-1]
 		del words[words.index("pairs"):]
+	column.by, column.one_of = [], []
+	if "by" in words:
+		column.by = words[words.index("by") + 1:]
+		column.one_of = [word for word in words[:words.index("by")] if word not in ("->", "or")]
+		words = []
 	column.meaning, column.target = "Plain", ""
 	if words == ["key"]:
 		column.meaning = "TextKey"
@@ -136,14 +161,33 @@ def _check_target(column, sheet, sheets, enum_homes, faults):
 	column.enum_home = enum_homes.get(column.target) if _is_enum(column) else None
 	if column.meaning == "Member" and column.type not in ("int", "text"):
 		faults.add(column.place, f"A column of {column.target} is an 'int', or a 'text list'.")
-	if column.meaning == "RowKey":
-		name, _, other = column.target.partition(".")
-		if name not in sheets:
-			faults.add(column.place, f"There is no sheet '{name}'.")
-		elif other and other not in [member.name for member in sheets[name].members]:
-			faults.add(column.place, f"The sheet {name} has no column '{other}'.")
+	for target in [column.target] if column.meaning == "RowKey" else column.one_of:
+		_check_row(target, column.place, sheets, faults)
 	if column.pairs and column.pairs not in [member.name for member in sheet.members]:
 		faults.add(column.place, f"The sheet {sheet.name} has no column '{column.pairs}'.")
+
+
+def _check_row(target, place, sheets, faults):
+	name, _, other = target.partition(".")
+	if name not in sheets:
+		faults.add(place, f"There is no sheet '{name}'.")
+	elif other and other not in [member.name for member in sheets[name].members]:
+		faults.add(place, f"The sheet {name} has no column '{other}'.")
+
+
+def _read_choices(column, sheet, enums, faults):
+	"""Of a column whose meaning depends on another: the enumeration that says it, unless the column itself does."""
+	column.kinds = None
+	if not column.by:
+		return
+	others = {other.name: other for other in sheet.members}
+	if column.by[0] not in others:
+		faults.unknown(column.place, "column", column.by[0], others)
+	elif not column.one_of:
+		name = column.by[1] if len(column.by) > 1 else others[column.by[0]].target
+		column.kinds = enums.get(name)
+		if column.kinds is None or not any(member.refers for member in column.kinds.members):
+			faults.add(column.place, f"No member of '{name}' says what stands beside it. Write '-> Sheet' or 'of eName' behind them in schema/enums.")
 
 
 def _is_enum(column):
@@ -160,7 +204,7 @@ def _field_type(column):
 
 def outputs(groups, tables):
 	headers = [f"game/tables/{group}Rows.h" for group in groups] + [f"game/tables/{table}.h" for table in tables]
-	return headers + [f"game/tables/{table}.cpp" for table in tables]
+	return headers + [f"game/tables/{table}.cpp" for table in tables] + ["game/tables/TableRules.cpp"]
 
 
 def generate(groups, tables):
@@ -169,6 +213,7 @@ def generate(groups, tables):
 		used = [group for group, members in groups.items() if any(sheet in members for sheet in sheets)]
 		files[f"game/tables/{table}.h"] = _table_header(table, sheets, used)
 		files[f"game/tables/{table}.cpp"] = _table_source(table, sheets)
+	files["game/tables/TableRules.cpp"] = _rules(tables)
 	return files
 
 
@@ -275,6 +320,42 @@ def _info(table, sheets):
 		unique = str(sheet.unique).lower()
 		lines.append(f"\t{{ {quoted(sheet.name)}, sizeof({sheet.row}), {unique}, k{sheet.row}Columns, offsetof({table}, {sheet.name}s) }},")
 	return lines + ["};", "", f"const TableInfo {table}::Info{{ {quoted(table)}, kSheets, {_hash(sheets)}ull }};"]
+
+
+def _rules(tables):
+	"""What only checks need to know."""
+	lines = ["// Made from schema/tables and schema/enums.", '#include "game/tables/TableRules.h"', ""]
+	sheets = [(table, sheet) for table, sheets in tables.items() for sheet in sheets]
+	kinds = {column.kinds.name: column.kinds for _, sheet in sheets for column in sheet.members if column.kinds}
+	for name, enum in kinds.items():
+		lines.append(f"static constexpr CellKind k{name.replace('.', '_')}[] = {{")
+		for member in enum.members:
+			word, target = member.refers or ("", "")
+			row, members = (target, "") if word == "->" else ("", target)
+			lines.append(f"\t{{ {quoted(member.name)}, {member.value}, {quoted(row)}, {quoted(members)}, {str(member.may_be_0).lower()} }},")
+		lines += ["};", ""]
+	rules = []
+	for table, sheet in sheets:
+		dependent = [column for column in sheet.members if column.by]
+		if not (dependent or sheet.once or sheet.together):
+			continue
+		prefix = f"k{table}{sheet.name}"
+		columns = []
+		for column in dependent:
+			choices = f"k{column.kinds.name.replace('.', '_')}" if column.kinds else prefix + column.name
+			if column.one_of:
+				rows = ", ".join(f'{{ "", {value}, {quoted(row)}, "", true }}' for value, row in enumerate(column.one_of))
+				lines += [f"static constexpr CellKind {choices}[] = {{ {rows} }};"]
+			columns.append(f"{{ {quoted(column.name)}, {quoted(column.by[0])}, {choices} }}")
+		if columns:
+			lines.append(f"static constexpr DependentColumn {prefix}Columns[] = {{ {', '.join(columns)} }};")
+		if sheet.once:
+			keys = ", ".join(quoted(" ".join(names)) for names in sheet.once)
+			lines.append(f"static constexpr std::string_view {prefix}Once[] = {{ {keys} }};")
+		rules.append(f"\t{{ {quoted(table)}, {quoted(sheet.name)}, {prefix + 'Columns' if columns else '{}'}, "
+			f"{prefix + 'Once' if sheet.once else '{}'}, {str(sheet.together).lower()} }},")
+	lines += ["", "static constexpr SheetRules kRules[] = {"] + rules + ["};", "", "std::span<const SheetRules> AllSheetRules() { return kRules; }", ""]
+	return "\n".join(lines)
 
 
 def _hash(sheets):

@@ -112,14 +112,14 @@ TEST(CsvTable, NamesEveryFaultAtOnce)
 		"GameTable/Forge.csv:1: There is no column 'TapTipe'. Did you mean 'TapType'? Write one of: ID, ItemReqID, "
 		"NormalPTID, PartsBtn, ReqCharmCnt, SetList, TapType, UseCharmPTID.",
 		"GameTable/Forge.csv:2: PartsBtn: 'Helmett' is no member of eArtifactType. Did you mean 'Helmet'? Write one of: "
-		"AccessoryALL, ArtifactALL, Boots, Chest, Gloves, Helmet, NONE, Pendant, Ring, Shield, Weapon.",
+		"ArtifactALL, Boots, Chest, Gloves, Helmet, NONE, Pendant, Ring, Shield, Weapon and 1 more.",
 		"GameTable/BattleOption.csv:2: BOFuncType: 'eBOFunc_Atack' is no member of eBOFuncType. Did you mean 'eBOFunc_Attack'?",
 		"GameTable/BattleOption.csv:2: BOSelfCondType: 'AtkUpp' is neither a number nor a name that eBOCond_HasBuff takes. Did "
 		"you mean 'AtkUp'?",
 		"GameTable/CheckTime.csv:2: EndTime: '2027023100' is no time. Write it as yyyyMMddHH, such as 2027043000.",
 		"GameTable/UnitSkill.csv:2: SkillLevel: 'd:much' does not belong here. Write one of: b:, d:, h:, p:, t:.",
 		"GameTable/UnitSkill.csv:2: DmgBase: 'luck' does not belong here. Write one of: atk, costhp, def, hp, nowhp, spd.",
-		"GameTable/Unitt.csv:1: GameTable has no such sheet. Did you mean 'Unit'? Write one of: AccountOption, Achieve, ",
+		"GameTable/Unitt.csv:1: GameTable has no such sheet. Did you mean 'Unit'? Write one of: Book, Boss, Forge, Goods",
 		// A wrong cell hides none of the faults that show only between the sheets.
 		"GameTable/EventSet.csv:3: CkTimeID: There is no CheckTime '9'. There are: 1.",
 		"GameTable/PortalFragment.csv:2: TargetUnitID: There is no Unit '5'. There are: nothing.",

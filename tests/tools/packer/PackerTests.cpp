@@ -49,13 +49,14 @@ protected:
 		Packer packer({ { folder / "content", "" } }, folder / "game");
 		const bool isGood = packer.Run();
 		faults = packer.Problems().ToText();
+		warnings = packer.Warnings();
 		summary = packer.Summary();
 		return isGood;
 	}
 
 	std::filesystem::path folder;
 	std::optional<Files> content;
-	std::string faults, summary;
+	std::string faults, warnings, summary;
 };
 
 } // namespace
@@ -203,6 +204,19 @@ TEST_F(PackerTest, AFaultNamesFileLineAndCure)
 	EXPECT_FALSE(Pack());
 	EXPECT_NE(faults.find("packing.xml:2: There is no 'bundel' in a packing list. Did you mean 'bundle'?"), std::string::npos)
 		<< faults;
+}
+
+TEST_F(PackerTest, AWarningComesWithEveryRunAndStopsNone)
+{
+	content->Write("UI/Note.txt", "a catalog needs a bundle");
+	content->Write(
+		"tables/StringTable/Mail.csv", "ID,Text_KOR,Text_JPN,Text_ENG,Text_CHS,Text_CHT,Text_ESP\nHi,???,やあ,Hi,嗨,嗨,Hola\n");
+	for (const char* expected : { "3 files: ", "Nothing has changed." })
+	{
+		ASSERT_TRUE(Pack()) << faults;
+		EXPECT_TRUE(summary.starts_with(expected)) << summary;
+		EXPECT_TRUE(warnings.starts_with("tables/StringTable/Mail.csv:2: Warning: Some letters")) << warnings;
+	}
 }
 
 TEST_F(PackerTest, ChangingOneCellChangesTheTable)

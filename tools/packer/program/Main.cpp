@@ -25,7 +25,7 @@ int main(int count, char** words)
 		}
 		Packer packer(std::move(folders), words[1]);
 		const bool isGood = packer.Run();
-		std::fputs(packer.Problems().ToText().c_str(), stderr);
+		std::fputs((packer.Warnings() + packer.Problems().ToText()).c_str(), stderr);
 		const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 		std::fprintf(isGood ? stdout : stderr, "%s (%.2f s)\n", packer.Summary().c_str(), seconds);
 		return isGood ? 0 : 1;

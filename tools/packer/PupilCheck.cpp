@@ -1,0 +1,209 @@
+#include "tools/packer/GameChecks.h"
+
+#include "engine/core/Format.h"
+#include "engine/core/Text.h"
+#include "game/tables/DisplayInfo.h"
+#include "schema/BattleEnums.h"
+
+#include <algorithm>
+
+namespace
+{
+
+template <class Settings>
+std::optional<Settings> Load(const PackedAssets& assets, const std::string& address)
+{
+	if (!assets.has(address))
+		return std::nullopt; // its own fault tells, or the content has none
+	Settings settings;
+	settings.Load(assets.read(address), address);
+	return settings;
+}
+
+class PupilCheck
+{
+public:
+	PupilCheck(const CheckedContent& content, Faults& faults)
+		: _content(content), _game(content.sheets.Game()), _faults(faults),
+		  _scenes(Load<GachaUnitInfo>(content.assets, "gachaunitinfo.asset")),
+		  _weapons(Load<WeaponPrefabInfo>(content.assets, "weaponprefabinfo.asset"))
+	{
+		for (const char* name : { "LobbyUnitInfo", "BookUnitInfo", "BookDetailUnitInfo", "WeaponUnitInfo", "EquipmentUnitInfo" })
+			if (auto stage = Load<LobbyUnitInfo>(content.assets, ToLower(name) + ".asset"))
+				_stages.emplace_back(name, std::move(*stage));
+		for (const ReleaseTimeRow& release : content.sheets.Client().ReleaseTimes)
+			_lastRelease = std::max(_lastRelease, release.Order);
+	}
+
+	void Check(const UnitRow& unit)
+	{
+		_place = _content.sheets.PlaceOf(&unit);
+		if (_scenes && !_scenes->FindUnit(unit.ID))
+			_faults.Add(_place,
+				Format("ID: Nobody introduces pupil {0} after a summon. Add an entry with UnitTID {0} to "
+					   "settings/GachaUnitInfo.json.",
+					unit.ID));
+		CheckWords(unit);
+		CheckCutScenes(unit);
+		if (!_game.FindBook([&](const BookRow& row) { return row.GroupID == eREWARDTYPE::UNIT && row.TableID == unit.ID; }))
+			_faults.Add(_place,
+				Format(
+					"ID: Pupil {0} is in no album, and stays new for ever. Add a row to Book with GroupID UNIT and TableID {0}.",
+					unit.ID));
+		CheckOddities(unit);
+	}
+
+	void Check(const UnitWeaponRow& weapon)
+	{
+		if (_weapons && !_weapons->FindWeapon(weapon.WeaponType))
+			_faults.Add(_content.sheets.PlaceOf(&weapon),
+				Format(
+					"WeaponType: Weapon {0} cannot be shown. Add an entry with WeaponType {1} to settings/WeaponPrefabInfo.json.",
+					weapon.ID, weapon.WeaponType));
+		const auto isIt = [&](const BookRow& row) { return row.GroupID == eREWARDTYPE::UNITWEAPON && row.TableID == weapon.ID; };
+		if (weapon.BookIdx > 0 && !_game.FindBook(isIt))
+			_faults.Add(_content.sheets.PlaceOf(&weapon),
+				Format("ID: Weapon {0} is in no album, so nobody ever owns it. Add a row to Book with GroupID UNITWEAPON and "
+					   "TableID "
+					   "{0}.",
+					weapon.ID));
+	}
+
+private:
+	void CheckWords(const UnitRow& unit)
+	{
+		const std::string voice = Format("Sound/Fx/Voice/{0}/{1}_lobby_", unit.Icon.View(), unit.ID);
+		std::vector<std::string> texts{ Format("lobby_chargacha_{0}", unit.ID) }, sounds{ voice + "chargacha.ogg" };
+		for (int touch = 1; touch <= 4; ++touch)
+		{
+			texts.push_back(Format("lobby_Touch_{0}_{1}", unit.ID, touch));
+			sounds.push_back(Format("{0}greeting{1}.ogg", voice, touch));
+		}
+		std::erase_if(texts, [this](const std::string& key) { return _content.sheets.Texts().FindString(key) != nullptr; });
+		std::erase_if(sounds, _content.assets.has);
+		if (!texts.empty())
+			_faults.Add(_place,
+				Format("ID: Pupil {0} has no words for the first day or for a touch in the lobby. Add to StringTable: {1}.",
+					unit.ID, Join(texts, ", ")));
+		if (!sounds.empty())
+			_faults.Add(_place,
+				Format("ID: Pupil {0} has no voice for them. Let tools/sounds make it, or record: {1}.", unit.ID,
+					Join(sounds, ", ")));
+	}
+
+	void CheckCutScenes(const UnitRow& unit)
+	{
+		int place = 0;
+		for (const int skillId : { unit.SkillID1, unit.SkillID2, unit.SkillID3, unit.SkillID4 })
+		{
+			++place;
+			const UnitSkillRow* skill = _game.FindUnitSkill(skillId);
+			const std::string file = Format("drt_quest_cutscene_{0}_{1}.prefab", unit.ID, place);
+			const std::string own(Split(unit.Model, '/').front());
+			if (skill && skill->SkillCutFlag != 0 && !_content.assets.has("Director/" + file) &&
+				!_content.assets.has(own + "/Cutscene/Prefab/" + file))
+				_faults.Add(_place,
+					Format("SkillID{0}: Skill {1} has a cut-scene by its SkillCutFlag, and there is no 'Director/{2}'. Give "
+						   "the pupil a style in tools/directors/cast.py, or write 0 into SkillCutFlag.",
+						place, skillId, file));
+		}
+	}
+
+	/// A pupil can be played without these, though hardly anybody would want it.
+	void CheckOddities(const UnitRow& unit)
+	{
+		const auto warn = [&](std::string_view text) { _faults.Warn(_place, Format("ID: {0}", Format(text, unit.ID))); };
+		if (unit.BookIdx > _lastRelease)
+			_faults.Warn(_place,
+				Format("BookIdx: Pupil {0} stays hidden everywhere, for the last release of ReleaseTime is {1}. Add "
+					   "release {2} there.",
+					unit.ID, _lastRelease, unit.BookIdx));
+		const auto isPicture = [&](const UserMarkRow& row) {
+			return row.GroupID == eREWARDTYPE::UNIT && row.TableID == unit.ID && row.BookIdx != 0;
+		};
+		if (!_game.FindUserMark(isPicture))
+			warn("Pupil {0} cannot be put into the lobby or chosen as a picture. Add a row to UserMark with GroupID UNIT, "
+				 "TableID {0} and a "
+				 "BookIdx.");
+		if (!_game.FindPortalFragment([&](const PortalFragmentRow& row) { return row.TargetUnitID == unit.ID; }))
+			warn("There are no pieces of pupil {0}. Add a row to PortalFragment with TargetUnitID {0}.");
+		if (!_game.FindUnitWeapon([&](const UnitWeaponRow& row) { return row.UnitID == unit.ID; }))
+			warn("Pupil {0} has no weapon to forge. Add a row to UnitWeapon with UnitID {0}.");
+		if (!_game.FindUnitMaxLvReward([&](const UnitMaxLvRewardRow& row) { return row.TargetUnitID == unit.ID; }))
+			warn("Nobody is rewarded for the highest level of pupil {0}. Add a row to UnitMaxLvReward with TargetUnitID {0}.");
+		for (const auto& [name, stage] : _stages)
+			if (!stage.FindUnit(unit.AniEvent))
+				_faults.Warn(_place,
+					Format("AniEvent: Nobody says how '{0}' stands on some pages, so the figure may be cut off or too small. Add "
+						   "an entry with this AniEvent to the kUnitList of settings/{1}.json.",
+						unit.AniEvent.View(), name));
+	}
+
+	const CheckedContent& _content;
+	const GameTable& _game;
+	Faults& _faults;
+	std::optional<GachaUnitInfo> _scenes;
+	std::optional<WeaponPrefabInfo> _weapons;
+	std::vector<std::pair<std::string, LobbyUnitInfo>> _stages;
+	int _lastRelease = 0;
+	Place _place; // of the row that is looked at
+};
+
+/// The page of an awakening shows two materials, and would take the others unseen.
+void CheckAwakening(const CheckedContent& content, Faults& faults)
+{
+	const GameTable& game = content.sheets.Game();
+	for (const ItemReqListRow& recipe : game.ItemReqLists)
+		if ((recipe.ItemID3 > 0 || recipe.ItemID4 > 0) &&
+			game.FindUnit([&](const UnitRow& unit) { return unit.EvolReqID == recipe.Group; }))
+			faults.Add(
+				content.sheets.PlaceOf(&recipe), "ItemID3: An awakening takes at most two materials. Leave the others out.");
+}
+
+/// Joiners who are seen at the same time play their cut-scenes into each other.
+void CheckJoiners(const CheckedContent& content, Faults& faults)
+{
+	constexpr int kTogether = 2;
+	const GameTable& game = content.sheets.Game();
+	const auto hasCutScene = [&](const UnitRow& unit, float place) {
+		const int skills[] = { unit.SkillID1, unit.SkillID2, unit.SkillID3, unit.SkillID4 };
+		const auto slot = static_cast<size_t>(place) - 1;
+		const UnitSkillRow* skill = slot < std::size(skills) ? game.FindUnitSkill(skills[slot]) : nullptr;
+		return unit.BookIdx > 0 && skill && skill->SkillCutFlag != 0;
+	};
+	for (const BattleOptionRow& option : game.BattleOptions)
+		if (option.BOFuncType.View().starts_with(EnumName(eBOFuncType::eBOFunc_JoinUseSkill)) &&
+			option.BOFuncValue1 == kTogether &&
+			game.FindUnit([&](const UnitRow& unit) { return hasCutScene(unit, option.BOFuncValue3); }))
+			faults.Warn(content.sheets.PlaceOf(&option),
+				"BOFuncValue3: Those who join at the same time would play the cut-scenes of this skill into each other. Let them "
+				"use "
+				"another skill, or write 1 into BOFuncValue1.");
+}
+
+void CheckTheme(const CheckedContent& content, const LobbyThemeRow& theme, Faults& faults)
+{
+	const std::string address = Format("LobbyTheme/{0}.prefab", theme.Prefab.View());
+	const std::optional<int> places = CountPlaces(content, address, "kCharPosList");
+	if (places.value_or(0) > 0 && *places < theme.MaxNum)
+		faults.Add(content.sheets.PlaceOf(&theme),
+			Format("MaxNum: {0} pupils may stand here, and '{1}' has {2} places. Add objects named kCharPosList there, or lower "
+				   "MaxNum.",
+				theme.MaxNum, address, *places));
+}
+
+} // namespace
+
+void CheckPupils(const CheckedContent& content, Faults& faults)
+{
+	for (const LobbyThemeRow& theme : content.sheets.Client().LobbyThemes)
+		CheckTheme(content, theme, faults);
+	CheckAwakening(content, faults);
+	CheckJoiners(content, faults);
+	PupilCheck check(content, faults);
+	for (const UnitRow& unit : content.sheets.Game().Units)
+		if (unit.BookIdx > 0)
+			check.Check(unit);
+	for (const UnitWeaponRow& weapon : content.sheets.Game().UnitWeapons)
+		check.Check(weapon);
+}

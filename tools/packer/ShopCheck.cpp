@@ -1,0 +1,193 @@
+#include "tools/packer/GameChecks.h"
+
+#include "engine/core/Files.h"
+#include "engine/core/Format.h"
+#include "engine/core/Text.h"
+
+#include <algorithm>
+
+namespace
+{
+
+bool Names(std::string_view list, int id)
+{
+	bool isNamed = false;
+	ForEachPiece(list, '/', [&](std::string_view piece) {
+		int number = 0;
+		isNamed |= TryParseInt(Trim(piece), number) && number == id;
+	});
+	return isNamed;
+}
+
+// Offers --------------------------------------------------------------------------------------------------------------
+
+void CheckOffer(const CheckedContent& content, const StoreRow& offer, Faults& faults)
+{
+	using enum eStoreUIType;
+	const GameTable& game = content.sheets.Game();
+	const Place place = content.sheets.PlaceOf(&offer);
+	if (offer.SaleType == eStoreSaleKind::LimitCnt && !game.FindStoreSale(offer.ID))
+		faults.Add(place,
+			Format("SaleType: Nobody sees this offer, for it is sold a limited number of times, and StoreSale has no "
+				   "row with TableID {0} that says how many. Add one.",
+				offer.ID));
+	if (offer.NeedBuyStoreID > 0 && game.FindStore(offer.NeedBuyStoreID) && !game.FindStoreSale(offer.NeedBuyStoreID))
+		faults.Add(place,
+			Format("NeedBuyStoreID: This offer never follows offer {0}, for purchases are only remembered with a row in "
+				   "StoreSale. Add one with TableID {0}.",
+				offer.NeedBuyStoreID));
+
+	const struct
+	{
+		eREWARDTYPE product;
+		eStoreUIType popup;
+	} choices[] = { { eREWARDTYPE::SELECT, SelectPopup }, { eREWARDTYPE::PICKLISTPACK, PackageSelectPopup } };
+	for (const auto& choice : choices)
+		if ((offer.ProductType == choice.product) != (offer.UiType == choice.popup))
+			faults.Add(place,
+				Format("UiType: {0} sells what the player chooses himself, so it belongs to products of the type {1}, and "
+					   "only to them. Change one of the two.",
+					EnumName(choice.popup), EnumName(choice.product)));
+}
+
+/// Shelves are counted for each shop anew, so the name of another shop's shelf is the number of one here.
+void CheckShelves(const Sheets& sheets, Faults& faults)
+{
+	const std::vector<CsvRow> rows = sheets.Csv(GameTable::Info).Rows("Store");
+	const std::optional<MappedFile> file = rows.empty() ? std::nullopt : MappedFile::Open(rows.front().File());
+	if (!file)
+		return;
+	const std::vector<std::string_view> lines = Split(file->View(), '\n'), columns = Split(Trim(lines[0]), ',');
+	const auto column = static_cast<size_t>(std::ranges::find(columns, "StoreSubType") - columns.begin());
+	for (const CsvRow& row : rows)
+	{
+		const std::vector<std::string_view> cells = Split(lines[static_cast<size_t>(row.Line()) - 1], ',');
+		const std::string_view written = column < cells.size() && cells.size() == columns.size() ? cells[column] : "";
+		const std::string_view shop = written.substr(0, written.find('_'));
+		const auto own = row.Number<eStoreMainType>("StoreMainType");
+		if (eStoreMainType other{}; shop != written && TryEnumFromName(shop, other) && other != own)
+			faults.Warn(sheets.PlaceOf(row),
+				Format("StoreSubType: '{0}' is a shelf of {1}, and this offer is in {2}. Write one of {2}, or its number.",
+					written, shop, EnumName(own)));
+	}
+}
+
+/// The page has a fixed number of places for what can be chosen.
+void CheckPicks(const CheckedContent& content, const StoreRow& offer, int places, Faults& faults)
+{
+	std::map<int, int> counts; // by choice
+	for (const RandomRow* row : content.sheets.Game().FindAllRandom(offer.ProductIndex))
+		if (++counts[row->Prob] == places + 1)
+			faults.Add(content.sheets.PlaceOf(row),
+				Format("Prob: Choice {0} of offer {1} has more than {2} candidates, and the others cannot be chosen. Take some "
+					   "away.",
+					row->Prob, offer.ID, places));
+}
+
+// Portals -------------------------------------------------------------------------------------------------------------
+
+/// The pupils or weapons that a portal can give.
+template <class Row>
+void CheckCandidates(
+	const CheckedContent& content, const PortalSummonRow& portal, const auto& rows, std::string_view sheet, Faults& faults)
+{
+	const Place place = content.sheets.PlaceOf(&portal);
+	const std::pair<int, eRarityType> chances[] = { { portal.Rarity3, eRarityType::Rarity_Rare },
+		{ portal.Rarity4, eRarityType::Rarity_Epic }, { portal.Rarity5, eRarityType::Rarity_Legend } };
+	for (const auto& [chance, rarity] : chances)
+		if (chance > 0 &&
+			!rows.First([&](const Row& row) { return row.Rarity == rarity && Names(row.PortalSummonFlag, portal.ID); }))
+			faults.Add(place,
+				Format("Rarity{0}: Nothing of this rarity comes from the portal, so summons fail. Write {1} into the "
+					   "PortalSummonFlag of some {2} rows with {3}, or 0 here.",
+					static_cast<int>(rarity), portal.ID, sheet, EnumName(rarity)));
+	for (const Row& row : rows)
+		if (Names(portal.PickIDList, row.ID) && !Names(row.PortalSummonFlag, portal.ID))
+			faults.Add(place,
+				Format("PickIDList: {0} {1} is announced and never comes. Write {2} into the PortalSummonFlag of that row.",
+					sheet, row.ID, portal.ID));
+}
+
+void CheckPortal(const CheckedContent& content, const PortalSummonRow& portal, Faults& faults)
+{
+	const GameTable& game = content.sheets.Game();
+	const Place place = content.sheets.PlaceOf(&portal);
+	if (portal.RewardType == eREWARDTYPE::UNIT)
+		CheckCandidates<UnitRow>(content, portal, game.Units, "Unit", faults);
+	else if (portal.RewardType == eREWARDTYPE::UNITWEAPON)
+		CheckCandidates<UnitWeaponRow>(content, portal, game.UnitWeapons, "UnitWeapon", faults);
+	else
+		faults.Add(place, "RewardType: A portal gives pupils or weapons. Write UNIT or UNITWEAPON.");
+	if (portal.Order < 1) // not on the list: others draw from it
+		return;
+	if (!content.sheets.Client().FindPortalSummon(portal.ID))
+		faults.Add(place,
+			Format("ID: Nobody sees this portal, for GameClientTable/PortalSummon has no row with SummonID {0}. Add one, "
+				   "or write 0 into Order.",
+				portal.ID));
+	if (!game.FindSelectCost(
+			[&](const SelectCostRow& cost) { return cost.Group == portal.SelectCostID && cost.Index == portal.ID; }))
+		faults.Add(place,
+			Format("SelectCostID: This portal has no buttons, for SelectCost has no row with Group {0} and Index {1}. Add "
+				   "one.",
+				portal.SelectCostID, portal.ID));
+}
+
+// What is given -------------------------------------------------------------------------------------------------------
+
+/// Columns with a kind, and those with its amount.
+constexpr struct
+{
+	const char* sheet;
+	const char* kind;
+	const char* amount;
+} kAmounts[] = {
+	{ "Achieve", "RewardType", "RewardValue" },
+	{ "EventReward", "RewardType", "RewardValue" },
+	{ "GuerrillaMail", "RewardType", "RewardValue" },
+	{ "LoginReward", "RewardType", "RewardValue" },
+	{ "PortalSummon", "FixRewardType", "FixRewardValue" },
+	{ "Random", "ProductType", "ProductValue" },
+	{ "RankReward", "RwdType", "RwdVal" },
+	{ "SchoolDepartmentPlay", "RewardType", "RewardValue" },
+	{ "SchoolRaidRwd", "SchoolRwdType", "SchoolRwdVal" },
+	{ "Store", "ProductType", "ProductValue" },
+	{ "UnitMaxLvReward", "RewardType", "RewardValue" },
+};
+
+void CheckAmounts(const Sheets& sheets, Faults& faults)
+{
+	for (const auto& each : kAmounts)
+		for (const CsvRow& row : sheets.Csv(GameTable::Info).Rows(each.sheet))
+			if (row.Number<eREWARDTYPE>(each.kind) != eREWARDTYPE::NONE && row.Number<int>(each.amount) < 1)
+				faults.Warn(sheets.PlaceOf(row), std::string(each.amount) + ": This gives nothing. Write how much, from 1.");
+}
+
+void CheckMissions(const Sheets& sheets, Faults& faults)
+{
+	std::map<std::tuple<int, int, int>, const AchieveRow*> slots;
+	for (const AchieveRow& mission : sheets.Game().Achieves)
+		if (const auto [other, isNew] = slots.try_emplace({ mission.GroupID, mission.AchieveSlot, mission.RndSlotNum }, &mission);
+			!isNew)
+			faults.Warn(sheets.PlaceOf(&mission),
+				Format("AchieveSlot: Mission {0} has slot {1} of group {2} already, so only one of the two is offered.",
+					other->second->ID, mission.AchieveSlot, mission.GroupID));
+}
+
+} // namespace
+
+void CheckShops(const CheckedContent& content, Faults& faults)
+{
+	const std::optional<int> picks = CountPlaces(content, "UI/Prefab/Popup/PackageSelectPopup.prefab", "kRewardList");
+	for (const StoreRow& offer : content.sheets.Game().Stores)
+	{
+		CheckOffer(content, offer, faults);
+		if (offer.ProductType == eREWARDTYPE::PICKLISTPACK && picks)
+			CheckPicks(content, offer, *picks, faults);
+	}
+	for (const PortalSummonRow& portal : content.sheets.Game().PortalSummons)
+		CheckPortal(content, portal, faults);
+	CheckShelves(content.sheets, faults);
+	CheckAmounts(content.sheets, faults);
+	CheckMissions(content.sheets, faults);
+}

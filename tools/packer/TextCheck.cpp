@@ -1,0 +1,116 @@
+#include "tools/packer/GameChecks.h"
+
+#include "engine/core/Format.h"
+#include "engine/core/Suggest.h"
+#include "engine/core/Text.h"
+#include "schema/ItemEnums.h"
+
+#include <algorithm>
+
+namespace
+{
+
+/// Places in descriptions that the game fills with a cell: "[V3:70202]" shows BOFuncValue3 of battle option 70202.
+constexpr struct
+{
+	std::string_view code;
+	bool isSkill; // else a battle option
+} kCodes[] = { { "A", true }, { "AD", true }, { "R", false }, { "V1", false }, { "V2", false }, { "V3", false } };
+
+class TextCheck
+{
+public:
+	explicit TextCheck(const Sheets& sheets) : _sheets(sheets) {}
+
+	/// What is wrong with the place, such as "&DefDown" or "V3:70202". Empty for anything else between brackets.
+	std::string Inspect(std::string_view place) const
+	{
+		if (place.starts_with('&'))
+			return InspectWord(place.substr(1));
+		const size_t colon = place.find(':');
+		const std::string_view code = place.substr(0, colon);
+		const bool isCode =
+			!code.empty() && code.find_first_not_of("ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789") == std::string_view::npos;
+		if (colon == std::string_view::npos || !isCode)
+			return {};
+		const auto known = std::ranges::find(kCodes, code, [](const auto& each) { return each.code; });
+		if (known == std::end(kCodes))
+			return Format("[{0}] shows nothing. Write one of: A, AD, R, V1, V2, V3.", place);
+		int id = 0;
+		const bool isNumber = TryParseInt(place.substr(colon + 1), id);
+		if (isNumber &&
+			(known->isSkill ? _sheets.Game().FindUnitSkill(id) != nullptr : _sheets.Game().FindBattleOption(id) != nullptr))
+			return {};
+		return Format("[{0}] speaks of a row that {1} does not have. Correct its number.", place,
+			known->isSkill ? "UnitSkill" : "BattleOption");
+	}
+
+private:
+	std::string InspectWord(std::string_view key) const
+	{
+		if (_sheets.Texts().FindString(key))
+			return {};
+		std::vector<std::string> keys;
+		for (const StringRow& row : _sheets.Texts().Strings)
+			keys.push_back(row.ID.Str());
+		return Format("[&{0}] borrows a text that does not exist. {1}", key, Suggest(key, keys, "There are: "));
+	}
+
+	const Sheets& _sheets;
+};
+
+/// The pieces between brackets of one line.
+template <class Use>
+void ForEachPlace(std::string_view text, const Use& use)
+{
+	for (size_t open = text.find('['); open != std::string_view::npos; open = text.find('[', open + 1))
+		if (const size_t end = text.find_first_of("[]\n", open + 1); end != std::string_view::npos && text[end] == ']')
+			use(text.substr(open + 1, end - open - 1));
+}
+
+/// What a letter says goes by its kind, or by a number of its own.
+void CheckLetters(const Sheets& sheets, Faults& faults)
+{
+	for (const char* sheet : { "GuerrillaMail", "GuerrillaLogin", "LoginReward" })
+		for (const CsvRow& row : sheets.Csv(GameTable::Info).Rows(sheet))
+		{
+			const auto kind = row.Number<eMailType>("SendMailTypeID");
+			const EnumEntry* member = IndexOf<eMailType>().FindValue(static_cast<int64_t>(kind));
+			std::string text = "Mail_Reward_Msg_" + std::string(member ? member->name : "");
+			if (!member)
+			{
+				std::vector<std::string> known;
+				for (const EnumEntry& each : IndexOf<eMailType>().Entries())
+					known.push_back(Format("{0} ({1})", each.value, each.name));
+				faults.Add(
+					sheets.PlaceOf(row), "SendMailTypeID: There is no such letter. Write one of: " + Join(known, ", ") + ".");
+			}
+			else if (kind == eMailType::StringNumber && std::string_view(sheet) == "GuerrillaMail")
+				text = "Mail_Reward_Msg_SN_" + row.Text("MailMsgID");
+			if (member && !sheets.Texts().FindString(text))
+				faults.Add(sheets.PlaceOf(row),
+					Format("SendMailTypeID: There is no text '{0}', which this letter would say. Add it to "
+						   "StringTable.",
+						text));
+		}
+}
+
+} // namespace
+
+void CheckTexts(const CheckedContent& content, Faults& faults)
+{
+	const TextCheck check(content.sheets);
+	for (const StringRow& row : content.sheets.Texts().Strings)
+		for (const TableText* text : { &row.Text_KOR, &row.Text_JPN, &row.Text_ENG, &row.Text_CHS, &row.Text_CHT, &row.Text_ESP })
+		{
+			ForEachPlace(*text, [&](std::string_view place) {
+				if (std::string fault = check.Inspect(place); !fault.empty())
+					faults.Add(content.sheets.PlaceOf(&row), std::move(fault)); // the same one in six languages is one fault
+			});
+			// Programs that do not know a letter write a question mark.
+			if (text->View().find("??") != std::string_view::npos && row.Text_ENG.View().find("??") == std::string_view::npos)
+				faults.Warn(content.sheets.PlaceOf(&row),
+					"Some letters of this text have become question marks. Save the sheet as UTF-8, and write them again.");
+		}
+	CheckLetters(content.sheets, faults);
+}
