@@ -250,7 +250,7 @@ void UIStoryBGUnit::ResetData()
 	_loadData = nullptr;
 	_colorData = nullptr;
 	kEffectUnit->ResetUnit();
-	kEyeEffectUITexture->Owner().SetActive(false);
+	OpenEyes();
 }
 
 void UIStoryBGUnit::ReceiveSkip()
@@ -279,7 +279,10 @@ TexturePtr UIStoryBGUnit::PictureOf(const VN_BG_Load& command) const
 
 void UIStoryBGUnit::SetChangeBGData(const VN_BG_Load& command, const StoryDone& done)
 {
+	const bool areEyesClosed = _areEyesClosed;
 	ResetData();
+	if (areEyesClosed) // the place changes behind them
+		kEyeEffectUITexture->Owner().SetActive(_areEyesClosed = true);
 	_loadData = &command;
 	Run(Transition(command), done);
 }
@@ -368,6 +371,12 @@ void UIStoryBGUnit::SetEyeEffectData(const VN_EYE_EFFECT& command, const StoryDo
 	Run(Blink(command.EffectType, command.Time), done);
 }
 
+void UIStoryBGUnit::OpenEyes()
+{
+	_areEyesClosed = false;
+	kEyeEffectUITexture->Owner().SetActive(false);
+}
+
 Task UIStoryBGUnit::Blink(eEyeEffect kind, float seconds)
 {
 	kEyeEffectUITexture->Owner().SetActive(true);
@@ -404,6 +413,7 @@ void UIStoryBGUnit::StopBlink(const VN_EYE_EFFECT& command, const StoryDone& don
 		OpenEyes();
 	else
 		DrawEyes(0);
+	_areEyesClosed = command.EffectType != eEyeEffect::OPEN;
 	VisualNovelUIBase::StopAction(done);
 }
 

@@ -114,7 +114,7 @@ public:
 	void SetEyeEffectData(const VN_EYE_EFFECT& command, const StoryDone& done);
 	void StopBlink(const VN_EYE_EFFECT& command, const StoryDone& done);
 	/// Closed eyes stay closed until another command begins, or the stage would flash up behind them.
-	void OpenEyes() { kEyeEffectUITexture->Owner().SetActive(false); }
+	void OpenEyes();
 	void SetShake(const VN_Shake_BG& command, const StoryDone& done);
 
 	void SetDisplayOther(bool isCovered) override;
@@ -135,6 +135,7 @@ private:
 	VisualNovelBGUnit* kBGUnit = nullptr;
 	VisualNovelEffectUnit* kEffectUnit = nullptr;
 	Picture* kEyeEffectUITexture = nullptr;
+	bool _areEyesClosed = false;
 	std::map<std::string, TexturePtr> _bgSpriteDic;
 	const VN_BG_Load* _loadData = nullptr;
 	const VN_BG_Color* _colorData = nullptr;

@@ -117,6 +117,12 @@ Task UIStoryPopup::RunVisualNovel()
 	ScenarioEnd();
 }
 
+/// Whoever wakes up elsewhere must not see how the place is changed.
+static bool HappensBehindLids(eVN_ActionType type)
+{
+	return type == eVN_ActionType::CLOSE || type == eVN_ActionType::BG_LOAD || type == eVN_ActionType::CHAR_SET;
+}
+
 Task UIStoryPopup::PlayCommand(const VisualNovelContents& command)
 {
 	// Shared, because a command may report long after it was cut short.
@@ -124,7 +130,7 @@ Task UIStoryPopup::PlayCommand(const VisualNovelContents& command)
 	const auto hasStopped = std::make_shared<bool>();
 	const bool isFast = SpeedMode();
 	_skipNext = false;
-	if (command.ActionType != eVN_ActionType::CLOSE)
+	if (!HappensBehindLids(command.ActionType))
 		Background().OpenEyes();
 	command.StartAction(*this, [hasRun] { *hasRun = true; });
 	while (!isFast && !*hasRun && !_skipNext)

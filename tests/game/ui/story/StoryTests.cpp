@@ -224,14 +224,15 @@ TEST_F(Story, ATapOnAFadingEffectSilencesIt)
 
 TEST_F(Story, ClosedEyesOpenForTheNextCommandButNotForTheEnd)
 {
-	const UIStoryPopup& popup =
-		Begin({ { "SHOW" }, { "EYE_EFFECT||CLOSE", 0.5f }, { "DELAY", 1 }, { "EYE_EFFECT||CLOSE", 0.5f }, { "CLOSE" } });
+	const UIStoryPopup& popup = Begin({ { "SHOW" }, { "EYE_EFFECT||CLOSE", 0.5f }, { "DELAY", 1 }, { "EYE_EFFECT||CLOSE", 0.5f },
+		{ "BG_LOAD||CHANGE|Story/Background/Yard", 1 }, { "EYE_EFFECT||CLOSE", 0.5f }, { "CLOSE" } });
 	const auto areClosedAt = [&](int num) {
 		player.WaitUntil([&] { return popup.CurrentCommand()->Num == num; }, "the command after the eyes");
 		return popup.Owner().FindBelow("kEyeEffectUITexture")->IsActive();
 	};
 	EXPECT_FALSE(areClosedAt(3));
-	EXPECT_TRUE(areClosedAt(5));
+	EXPECT_TRUE(areClosedAt(5)) << "nobody sees how the place behind them changes";
+	EXPECT_TRUE(areClosedAt(7));
 }
 
 TEST_F(Story, PopupsPauseItUntilTheLastOneCloses)
