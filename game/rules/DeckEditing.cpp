@@ -151,10 +151,14 @@ void SetDeckUnits(BattlePlan& plan, const std::vector<UnitRef>& units)
 TypeBonus GetTypeBonus(const GameInfo& info, const BattlePlan& plan)
 {
 	std::map<eUnitAttributeType, int> counts;
+	int members = 0;
 	for (int slot = 0; slot < DeckData::kPlaces; slot++)
 		if (const UnitRef unit = plan.UnitAt(info, slot); unit && unit->TableData)
+		{
 			counts[unit->TableData->AttributeType]++;
-	if (counts.size() >= 4)
+			members++;
+		}
+	if (members > 0 && members >= plan.maxCount && std::ssize(counts) == members)
 		return { "UnitType_5_All", 4 };
 	TypeBonus bonus;
 	for (const auto& [type, count] : counts)

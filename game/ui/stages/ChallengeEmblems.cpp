@@ -1,6 +1,8 @@
 #include "game/ui/stages/ChallengeEmblems.h"
 
+#include "game/rules/StageChoice.h"
 #include "game/rules/StageNames.h"
+#include "game/ui/common/widgets/Fill.h"
 #include "game/ui/stages/UIDungeonChallengeDetailPopup.h"
 
 void UIChallengeEmblemUnit::UpdateUnit(int slotIdx, bool isSelect, std::function<void(int)> callBack)
@@ -29,12 +31,13 @@ void UIBattleDetailDungeonChallengeUnit::InitUnit(int stageID, std::vector<int> 
 	SetActive(true);
 	_stageID = stageID;
 	_selList = std::move(selectedIndexList);
-	int step = 0;
-	for (UIChallengeEmblemUnit* emblem : kEmblemUnitList)
-	{
-		step++;
-		emblem->UpdateUnit(step, std::ranges::count(_selList, step) > 0, [this](int) { OnCallback_EmblemUnit(); });
-	}
+	const GameInfo& info = GameInfo::Instance();
+	const StageRow* stage = info.GameTable->FindStage(stageID);
+	FillRows(
+		kEmblemUnitList, stage ? GetChallengeSteps(info, *stage).size() : 0, [this](UIChallengeEmblemUnit& emblem, size_t i) {
+			const int step = static_cast<int>(i) + 1;
+			emblem.UpdateUnit(step, std::ranges::count(_selList, step) > 0, [this](int) { OnCallback_EmblemUnit(); });
+		});
 }
 
 void UIBattleDetailDungeonChallengeUnit::OnCallback_EmblemUnit()

@@ -179,7 +179,7 @@ void UIDispositionStageListPopup::SetMissionList(const StageRow& stage)
 			[&](const StageMissionRow& row) { return row.Group == stage.StarGroupID && row.SlotIdx == i + 1; });
 		line.SetActive(mission != nullptr);
 		if (mission)
-			line.UpdateSlot(i < GetStageStars(info, stage), Text(mission->Desc));
+			line.UpdateSlot(i < GetStageStars(info, stage), Text(mission->Desc, mission->CondiValue));
 	}
 }
 

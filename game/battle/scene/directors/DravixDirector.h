@@ -20,7 +20,7 @@ public:
 	FIELDS(DravixDirector, Infos)
 	OPERATIONS(DravixDirector, Init, PlayDirector)
 
-	/// Once; leaves it inactive.
+	/// Once, when the allies exist; leaves it inactive.
 	void Init();
 	void PlayDirector();
 

@@ -48,8 +48,12 @@ Task BattleDirectors::Load()
 			LoadOptional<SkillTimePath>(PathAddress("B_Path_" + std::to_string(fighter.TableId) + "_" + std::to_string(slot)));
 	}
 	if (const DravixBackground* background = _battle.BackGroundObj())
+	{
 		for (DravixRoundDirector* director : background->Owner().FindAllInTree<DravixRoundDirector>(true))
 			director->Init();
+		for (DravixDirector* director : background->Owner().FindAllInTree<DravixDirector>(true))
+			director->Init();
+	}
 	co_return;
 }
 

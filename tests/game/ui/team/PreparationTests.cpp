@@ -188,7 +188,8 @@ TEST(Deck, EarnsBonusesByAttributesAndBonds)
 		int slots;
 		const char* sprite;
 	} cases[] = { { {}, 4, "UnitType_None" }, { { 7, 3, 1, 2 }, 4, "UnitType_5_All" }, { { 2, 19, 1, 3 }, 4, "UnitType_4_2" },
-		{ { 1, 12, 54 }, 4, "UnitType_None" }, { { 1, 12, 54 }, 3, "UnitType_3_All" }, { { 2, 19, 49 }, 4, "UnitType_4_3" } };
+		{ { 1, 12, 54 }, 4, "UnitType_None" }, { { 1, 12, 54 }, 3, "UnitType_3_All" }, { { 7, 3, 1 }, 3, "UnitType_5_All" },
+		{ { 2, 19, 49 }, 4, "UnitType_4_3" } };
 	for (const auto& c : cases)
 	{
 		plan.maxCount = c.slots;
