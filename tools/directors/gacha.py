@@ -167,7 +167,7 @@ def unit_intro():
 	"""From the boots up to the face; then the whole figure, right of the banner."""
 	show, cut = Show(), 1.1
 	show.shot(0, cut, view((0, 0.35, 0), -32, 1.9, 0.3, roll=-6), view((0, 1.38, 0), 10, 2.0, 1.3, roll=3), smooth)
-	show.shot(cut, 6, view((0.45, 1.1, 0), 12, 2.6, 1.0), view((0.7, 0.95, 0), -4, 3.5, 1.05))
+	show.shot(cut, 6, view((0.42, 1.15, 0), 12, 2.3, 1.0), view((0.64, 1.08, 0), -4, 3.0, 0.95))
 	show.veil((0, WHITE, 0.7), (0.25, WHITE, 0), (cut - 0.08, WHITE, 0), (cut, WHITE, 0.85), (cut + 0.25, WHITE, 0))
 	show.hear(cut, "Fx/Battle/Common/cast")
 	falling = use("Effect/Part/Rising", picture="star", rate=9, area=(7, 1, 3), speed=-0.7, life=(3, 4), size=(0.06, 0.14), loops=True, pos=(0.5, 2.6, -1.8))

@@ -1,7 +1,9 @@
 """The movements of the figures, by the names of the states that play them."""
 import numpy as np
 from events import SWUNG
+from habits import shifted, waiting
 from motion import REST, Clip, mirrored, pose
+from sittings import CHEERS
 from stances import GUARDS, SHIELDED, free_pose, rest_pose
 
 # A body that lies or floats carries its feet and head along instead of leaving them on the ground.
@@ -36,8 +38,9 @@ def blink(clip, *times, **also):
 
 
 class Moves:
-	def __init__(self, style, mood, weight=1.0, own_skills=None, weapon=""):
-		self.own_skills, self.weapon = own_skills or {}, weapon
+	def __init__(self, style, mood, weight=1.0, own_skills=None, weapon="", who="", cheer=None):
+		self.own_skills, self.weapon, self.who, self.cheer = own_skills or {}, weapon, who, cheer	# a monster has neither habits nor a portrait that cheers
+		self.glad = cheer.face if cheer else dict(MouthSmile02=1)
 		self.style, self.mood, self.weight = style, mood, weight	# heavy weapons take longer
 		self.guard, self.rest, self.free = GUARDS[style], rest_pose(style, mood), free_pose(mood)
 
@@ -57,6 +60,17 @@ class Moves:
 			chest=(tilt[0] + 1, tilt[1] - 2, tilt[2] * 0.7), head=(base["head"][0] - 1, base["head"][1] - 7, base["head"][2] * 0.3))
 		return blink(self.breathe(c, 2), 1.4, 3.3, 3.55)
 
+	def listen(self, name, base, **more):
+		"""Holds a bearing, but not like a statue."""
+		side, other = shifted(base, 0.6)
+		x, y, z = base["head"]
+		c = Clip(name, 7.6, True, **more).key(0, base).key(1.6, base).key(2.7, other).key(4.4, other, head=(x - 2, y + 6 * side, z + 3 * side)).key(5.4, base, head=(x + 2, y - 5 * side, z - 2 * side)).key(6.6, base)
+		return blink(self.breathe(c, 3), 1.4, 3.9, 6.1)
+
+	def wait(self, name, base, **more):
+		c = waiting(name, self.who, self.mood, base, **more)
+		return self.breathe(c, round(c.length / 2.6))
+
 	def battle_idle(self, name="BattleIdle"):
 		c = Clip(name, 1.6, True)
 		c.key(0, self.guard).key(0.8, self.guard, hip_turn=(self.guard["hip_turn"][0] + 1, self.guard["hip_turn"][1] + 3, 0))
@@ -71,7 +85,9 @@ class Moves:
 		low = pose(g, hip=(0, g["hip"][1] - 0.050, 0.01), chest=(g["chest"][0] + 10, g["chest"][1], 0), head=(8, 0, 0))
 		high = pose(g, hip=(0, g["hip"][1] + 0.030, 0.02), chest=(g["chest"][0] - 9, g["chest"][1], 0), head=(-4, 0, 0))
 		c.key(0, g).key(0.24, low).key(0.48, high).key(0.66, blend(high, g, 0.4)).key(1.1, g).event(0.34, "Effect", "ready")
-		return c.face(0, FaceSerious=0.4).face(0.25, Blink=0.8).face(0.45, FaceAngry=0.5, MouthSmile02=0.8).face(1.1, FaceSerious=0.4)
+		# The player may choose after a third of the clip, so the face is there at once.
+		cry = dict(proud=dict(FaceAngry=0.8, MouthSmile=1), lively=dict(FaceAngry=0.4, MouthSmile=1.1), calm=dict(FaceAngry=1, MouthSerious=1), shy=dict(FaceAngry=0.7, MouthA=0.7))[self.mood]
+		return c.face(0, FaceSerious=0.6).face(0.14, **cry).face(0.90, **cry).face(1.1, FaceSerious=0.4)
 
 	def buff_response(self):
 		g = self.guard
@@ -509,6 +525,8 @@ class Moves:
 		return c.face(0, FaceSerious=0.6).face(0.4, Blink=0.8).face(0.75, FaceAngry=0.4, MouthSmile02=1).face(1.3, FaceSerious=0.4)
 
 	def win_pose(self):
+		if self.cheer:	# as in the picture of it
+			return self.cheer.pose
 		p = {
 			"proud": dict(hip=(-0.018, -0.010, 0), hip_turn=(-2, -10, 4), chest=(-6, 6, -6), head=(-3, 4, -7), right=(-0.46, 0.76, 0.26), right_grip=((0.25, 0.9, 0.15), (-0.6, 0.5, 0.5)), right_elbow=(-0.9, -0.2, 0.1),
 				left=(0.42, -0.66, -0.02), left_grip=((0.0, 0.3, -1), (-0.9, -0.3, 0.1)), left_elbow=(1, 0, -0.5), left_fist=0.8),
@@ -531,11 +549,11 @@ class Moves:
 		hop = 0.10 if self.mood == "lively" else 0.006
 		c.key(0, g).key(0.32, low).key(0.62, end, hip=(end["hip"][0], hop, 0), feet_free=1 if hop > 0.05 else 0).key(0.88, blend(low, end, 1.04)).key(1.10, end).key(2.0, end)
 		c.event(0.40, "Sound", "swing").event(0.9, "Effect", "sparkle")
-		glad = dict(FaceSmile=1, MouthSmile=1) if self.mood in ("lively", "proud") else dict(FaceSmile=0.9, MouthSmile02=1) if self.mood == "shy" else dict(MouthSmile02=1)
+		glad = self.glad
 		return c.face(0.3, FaceSerious=0.5).face(0.7, MouthSmile=0.7).face(0.95, **glad).face(2.0, **glad)
 
 	def win_idle(self):
-		glad = dict(MouthSmile02=1)
+		glad = {name: weight for name, weight in self.glad.items() if not name.startswith("Blink")}
 		c = self.idle("WinIdle", self.win_pose())
 		c.faces = []
 		return blink(c, 1.4, 3.3, **glad)
@@ -545,15 +563,13 @@ class Moves:
 		show = pose(self.rest, both=0, chest=(4, 4, 0), head=(8, -14, 4), right=(-0.16, -0.34, 0.72), right_grip=((0.30, 0.90, 0.25), (0.5, 0.0, 0.8)), right_elbow=(-0.9, -0.8, 0))
 		c = Clip("WeaponChange", 1.5).key(0, self.rest).key(0.40, show).key(0.95, show, right_grip=((0.55, 0.80, -0.1), (0.3, 0.2, 0.9)), head=(6, -10, 6)).key(1.5, show)
 		yield c.event(0.2, "Effect", "sparkle").face(0.4, MouthSmile02=0.8).face(1.5, MouthSmile02=0.8)
-		c = self.idle("WeaponChangeIdle", show)
+		c = self.listen("WeaponChangeIdle", show)
 		c.faces = []
 		yield blink(c, 1.4, 3.3, MouthSmile02=0.8)
 
 	def lobby(self):
 		f = self.free
-		c = self.idle("LobbyIdle01", f, weapon=False)
-		c.faces = []
-		yield blink(c, 1.4, 3.3, 3.55, MouthSmile02=0.7)
+		yield self.wait("LobbyIdle01", f, weapon=False)
 		stretch = pose(f, hip=(0, 0.02, 0), hip_turn=(-4, 0, 0), chest=(-14, 0, 3), head=(-12, 0, 6), right=(-0.10, 1.02, 0.16), right_grip=((0.5, 0.2, 0.9), (0.2, 1, 0)), right_elbow=(-1, 0.2, 0), left=(0.14, 1.04, 0.16), left_grip=((-0.5, 0.2, 0.9), (-0.2, 1, 0)), left_elbow=(1, 0.2, 0),
 			right_foot=(0, 0, 0), right_foot_turn=(24, 0, 0), left_foot=(0, 0, 0), left_foot_turn=(24, 0, 0))
 		c = Clip("LobbyIdleRnd01", 3.0, weapon=False).key(0, f).key(0.4, f, chest=(8, 0, 0)).key(1.0, stretch).key(1.7, stretch, chest=(-17, 0, -5), head=(-14, 0, -8)).key(2.3, blend(stretch, f, 0.9)).key(3.0, f)
@@ -585,12 +601,12 @@ class Moves:
 			"VN04": pose(f, hip_turn=(3, 12, -2), chest=(9, 6, 4), head=(14, 14, 8), right=(-0.04, -0.80, 0.38), right_grip=((0.4, 0.5, 0.8), (0.8, -0.7, 0.1)), right_elbow=(-1, 0, -0.5), left=(0.05, -0.78, 0.42), left_grip=((-0.4, 0.5, 0.8), (-0.8, -0.7, 0.1)), left_elbow=(1, 0, -0.5), left_foot_turn=(0, -14, 0), right_foot_turn=(0, 14, 0)),
 			"VN05": pose(f, hip=(0, 0.012, 0), chest=(-8, 0, 0), head=(-4, 0, 6), right=(-0.22, -0.16, 0.50), right_grip=((0.2, 0.9, 0.2), (0.5, 0.6, 0.5)), right_elbow=(-1, -0.7, 0), right_fist=0.9, left=(0.22, -0.16, 0.50), left_grip=((-0.2, 0.9, 0.2), (-0.5, 0.6, 0.5)), left_elbow=(1, -0.7, 0), left_fist=0.9, right_foot_turn=(22, 0, 0), left_foot_turn=(22, 0, 0))}
 		for name, p in bearings.items():
-			c = self.idle(name, p, weapon=False)
+			c = self.listen(name, p, weapon=False)
 			c.faces = []
 			yield blink(c, 1.4, 3.3)
 
 	def all(self):
-		yield self.idle()
+		yield self.wait("Idle01", self.rest, habit=False)
 		yield self.battle_idle()
 		yield self.turn_start()
 		yield self.buff_response()
@@ -623,4 +639,4 @@ class Moves:
 
 def all_clips(who):
 	weight = {"heavy": 1.35, "spear": 1.1, "dual": 0.85}.get(who.style, 1.0)
-	return list(Moves(who.style, who.mood, weight, who.skills, who.weapon and who.weapon.kind).all())
+	return list(Moves(who.style, who.mood, weight, who.skills, who.weapon and who.weapon.kind, who.name, CHEERS[who.name]).all())

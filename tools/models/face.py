@@ -38,19 +38,31 @@ class FaceLook:
 	eye_x: float = 0.0450
 	eye_y: float = 0.0930
 	tilt: float = 0.0015	# outer corner higher than the inner one
+	peak: float = 0.0		# the eye is tallest towards its outer corner, or below 0 towards the inner one
+	lid: float = 0.0		# share of the eye that a heavy lid covers
 	brow_y: float = 0.0420
 	brow_tilt: float = 0.0
-	brow_thick: float = 0.0036
+	brow_thick: float = 0.0048
+	brow_arch: float = 0.0050
+	jaw: float = 0.0		# wider cheeks and chin
 	lashes: float = 1.0
 	mouth_y: float = 0.0300
+	mouth: float = 0.0150		# half its width
 	smile: float = 0.0016
 	pupil: str = ""		# "star", "slit" or nothing
-	mark: str = ""		# small painted mark on a cheek
+	mark: str = ""		# something small that is painted on a cheek or around the eyes
 
 
-def surface(x, y, lift=0.0):
+def head_of(look):
+	"""The outline of somebody's own head."""
+	shape = HEAD.copy()
+	shape[:, 1] *= 1 + look.jaw * np.exp(-((shape[:, 0] - 0.030) / 0.034) ** 2)
+	return shape
+
+
+def surface(x, y, lift=0.0, shape=HEAD):
 	"""A point of the face's front, x and y counted from the chin; features are laid on it."""
-	w, front, _, middle = table(HEAD, y)
+	w, front, _, middle = table(shape, y)
 	inside = np.clip(1 - np.abs(x / np.maximum(w, 1e-4)) ** ROUND, 0.02, 1)
 	z = middle + (front - middle) * inside ** (1 / ROUND)
 	nose = np.exp(-(x / 0.0065) ** 2 - ((y - 0.061) / np.where(y > 0.061, 0.020, 0.0065)) ** 2)
@@ -71,7 +83,7 @@ def soft_normals(points):
 class Face:
 	def __init__(self, mesh, mouth, skeleton, look, atlas):
 		self.m, self.mouth_mesh, self.s, self.look, self.atlas = mesh, mouth, skeleton, look, atlas
-		self.bone = skeleton.one("Bip001 Head")
+		self.bone, self.shape = skeleton.one("Bip001 Head"), head_of(look)
 		self.lash_area = atlas.plain(look.lash)
 		self.skin_area = atlas.part(200, 200, self.paint_skin)
 		self.head()
@@ -99,7 +111,13 @@ class Face:
 			b.dot(0.655, 0.815, 0.005, 0.005, "#6a3c34")
 		if look.mark == "scar":
 			b.line([(0.70, 0.70), (0.76, 0.78)], dark(look.skin, 0.6, "#c04a50"), 0.010)
+		if look.mark == "liner":	# a dancer's paint at the outer corners
+			for side in (-1, 1):
+				b.line([(0.5 + side * x, y) for x, y in ((0.285, 0.668), (0.325, 0.635), (0.372, 0.575))], "#d8304c", 0.026, 0.9)
 		if look.mark == "plaster":
+			for side in (-1, 1):
+				for x, y in ((0.185, 0.735), (0.225, 0.755), (0.265, 0.735), (0.205, 0.772), (0.250, 0.775)):
+					b.dot(0.5 + side * x, y, 0.0062, 0.0058, "#c8703c", 0.8)
 			b.line([(0.70, 0.755), (0.77, 0.725)], "#fff4e0", 0.034)
 			b.line([(0.725, 0.744), (0.745, 0.736)], "#f0c890", 0.034)
 
@@ -113,7 +131,7 @@ class Face:
 		edge = 2	# runs past the area, or its surroundings would shine through
 		u0, v0, u1, v1 = (round(at * size) for at in self.skin_area)
 		x, y = np.meshgrid(0.24 * (np.linspace(0, 1, u1 - u0) - 0.5), 0.26 * (1 - np.linspace(0, 1, v1 - v0)))
-		normals = soft_normals(surface(x, y))
+		normals = soft_normals(surface(x, y, 0, self.shape))
 		turn = np.arctan2(normals[..., 0], normals[..., 2])
 		for channel, side in enumerate((1, -1)):
 			far = -side * x
@@ -132,7 +150,7 @@ class Face:
 
 	def head(self):
 		y = np.concatenate([np.linspace(0.004, 0.05, 7), np.linspace(0.061, 0.20, 11), [0.215, 0.232, 0.246, 0.256, 0.26]])
-		w, front, back, middle = table(HEAD, y)
+		w, front, back, middle = table(self.shape, y)
 		# More points in front, where the features lie.
 		a = np.linspace(-np.pi, np.pi, 30, endpoint=False)
 		a = a - 0.35 * np.sin(a)
@@ -141,7 +159,7 @@ class Face:
 		z = np.where(c > 0, middle[:, None] + (front - middle)[:, None] * np.abs(c) ** (2 / ROUND),
 			middle[:, None] - (middle - back)[:, None] * np.abs(c) ** 0.95)
 		points = np.stack([x, np.repeat(y[:, None], len(a), 1) + CHIN, z], axis=-1)
-		on_face = surface(x, np.repeat(y[:, None], len(a), 1))
+		on_face = surface(x, np.repeat(y[:, None], len(a), 1), 0, self.shape)
 		points = np.where((c > 0.15)[None, :, None] & (y < 0.2)[:, None, None], on_face, points)
 		points = closed_ends(points)
 		full = np.concatenate([points, points[:, :1]], axis=1)
@@ -167,11 +185,15 @@ class Face:
 		look = self.look
 		x = side * (look.eye_x + look.eye_width * u)
 		y = look.eye_y + h + look.tilt * u
-		return surface(x, y, lift)
+		return surface(x, y, lift, self.shape)
 
 	def upper(self, u):
-		return self.look.eye_up * through([-1.3, -1, -0.86, -0.5, 0, 0.42, 0.78, 0.95, 1.0, 1.4],
-			[-0.5, -0.22, 0.36, 0.84, 1.0, 0.95, 0.66, 0.28, 0.08, -0.06], u)
+		look = self.look
+		high = through([-1.3, -1, -0.86, -0.5, 0, 0.42, 0.78, 0.95, 1.0, 1.4],
+			[-0.5, -0.22, 0.36, 0.84, 1.0, 0.95, 0.66, 0.28, 0.08, -0.06], u - look.peak * np.clip(1 - u * u, 0, 1))
+		if look.lid:	# flattened, with round corners
+			high = -np.log(np.exp(-9 * high) + np.exp(-9 * (1 - look.lid))) / 9
+		return look.eye_up * high
 
 	def lower(self, u):
 		return self.look.eye_low * through([-1.3, -1, -0.84, -0.5, 0, 0.45, 0.8, 1.0, 1.4],
@@ -237,7 +259,7 @@ class Face:
 		wing = np.clip(v - 0.97, 0, 1)
 		def lash(curve):
 			line = np.concatenate([curve, curve[-1] + np.array([0.0003, 0.0018, 0.0042]) * look.lashes])
-			thick = (0.0021 + 0.0052 * smooth(-1.0, 0.30, v)) * smooth(0.31, 0.02, wing) * (0.6 + 0.4 * look.lashes)
+			thick = (0.0032 + 0.0064 * smooth(-1.0, 0.30, v)) * smooth(0.31, 0.02, wing) * (0.6 + 0.4 * look.lashes)
 			return line - 0.0006 * smooth(0.3, 0, wing), line + thick
 		self.strip(side, *lash(up), 0.0024, self.lash_area, 2, v, {name: lash(pair[0]) for name, pair in upper_shapes.items()})
 		# A short second lash under the wing gives the eye its sharp corner.
@@ -313,7 +335,7 @@ class Face:
 		look = self.look
 		u = np.linspace(-0.85, 1.0, 9)
 		t = (u + 0.85) / 1.85
-		line = look.brow_y + 0.0050 * np.sin(np.pi * t ** 0.85) - 0.0030 * t - look.brow_tilt * (0.5 - t)
+		line = look.brow_y + look.brow_arch * np.sin(np.pi * t ** 0.85) - 0.0030 * t - look.brow_tilt * (0.5 - t)
 		thick = look.brow_thick * np.minimum(1, 2.6 * (1 - t)) * smooth(-0.15, 0.12, t)
 		def moved(inner, outer):
 			new = line + inner * (1 - t) + outer * t
@@ -328,20 +350,21 @@ class Face:
 		look, mesh = self.look, self.mouth_mesh
 		u = np.sin(np.linspace(-np.pi / 2, np.pi / 2, 13))
 		area = self.atlas.part(48, 48, self.paint_mouth)
-		line_area = self.atlas.plain(dark(look.skin, 0.85, "#7a2a38"))
+		line_area = self.atlas.plain(dark(look.skin, 0.92, "#6a1e2e"))
 		lip_area = self.atlas.plain(mix(look.skin, "#e0707a", 0.42))
 
+		own = (look.mouth / 0.0150) ** 0.6
 		def curves(width, corner, top, bottom, wave=0.0):
-			middle = 1 - u * u
+			middle, width = 1 - u * u, width * own
 			ripple = wave * np.sin(u * 9) * middle
 			return width, corner * u * u + top * middle + ripple, corner * u * u + bottom * middle ** 0.8 + ripple
 
 		def lay(width, low, high, lift, rows):
 			t = np.linspace(0, 1, rows)[:, None]
 			h = low[None] * (1 - t) + high[None] * t
-			return surface(np.broadcast_to(u * width, h.shape), look.mouth_y + h, lift)
+			return surface(np.broadcast_to(u * width, h.shape), look.mouth_y + h, lift, self.shape)
 
-		base = curves(0.0135, look.smile, -0.0008, -0.0008)
+		base = curves(0.0150, look.smile, -0.0008, -0.0008)
 		shapes = {
 			"MouthA": curves(0.0125, 0.0010, 0.0035, -0.0110), "MouthI": curves(0.0150, 0.0012, 0.0018, -0.0034),
 			"MouthU": curves(0.0058, 0.0, 0.0028, -0.0044), "MouthE": curves(0.0132, 0.0010, 0.0024, -0.0066),
@@ -354,7 +377,7 @@ class Face:
 
 		def parts(width, high, low):
 			open_by = np.clip((high - low).max() / 0.004, 0, 1)
-			line = 0.00125 * taper
+			line = (0.0028 if look.lashes > 0.5 else 0.0021) * taper
 			yield area, lay(width, low, high, 0.0014, 4)
 			yield line_area, lay(width * 1.02, high - line * 0.3, high + line, 0.0019, 2)
 			yield line_area, lay(width * 1.02, low - line * (0.4 + 0.4 * open_by), low + line * 0.3, 0.0018, 2)

@@ -47,7 +47,7 @@ def hand_frame(tag):
 	return np.stack([np.cross(y, z), y, z], axis=1)
 
 
-def emotions(skeleton, atlas):
+def emotions(skeleton, atlas, head):
 	"""Small signs beside the face that stories switch on: blush, a drop of sweat, anger."""
 	from face import surface, soft_normals
 	bone = skeleton.one("Bip001 Head")
@@ -57,7 +57,7 @@ def emotions(skeleton, atlas):
 		for k in range(4):
 			x = m * (0.044 + 0.0075 * k)
 			t = np.linspace(0, 1, 4)
-			line = np.stack([surface(x + m * 0.004 * t + w, 0.060 + 0.010 * t, 0.002) for w in (-0.0011, 0.0011)], axis=1)
+			line = np.stack([surface(x + m * 0.004 * t + w, 0.060 + 0.010 * t, 0.002, head) for w in (-0.0011, 0.0011)], axis=1)
 			shy.grid(line, bone, area, closed=False, out=(0, 0, 1), normals=soft_normals(line))
 	sweat = Mesh("em_sweat", "Sign", len(skeleton.names))
 	path = np.array([(0.092, CHIN + 0.190, 0.075), (0.094, CHIN + 0.180, 0.078), (0.096, CHIN + 0.166, 0.082), (0.097, CHIN + 0.156, 0.084)])
@@ -105,7 +105,7 @@ def make_figure(who, path, clips=(), coarse=False):
 	body = Body(skin, s, build, who.boy)
 	body.neck(atlas.part(32, 48, lambda b: (b.fill(who.face.skin), b.fade(dark(who.face.skin, 0.32, "#c04a50"), 0.35, 0.62, 0, 0.8))))
 	Wardrobe(cloth, worn, body, outfit, who.face.skin, atlas)
-	signs = emotions(s, atlas)
+	signs = emotions(s, atlas, head.shape)
 
 	grow_head(s, who.head, (face, mouth, strands, worn, *signs))
 

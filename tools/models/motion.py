@@ -7,6 +7,7 @@ from curves import smooth, through, unit
 from skeleton import HAIR_CHAINS, SKIRT_CHAINS
 
 RATE = 30
+LONG = 180	# frames
 
 # Every channel of a pose with its rest value. Turns are (forwards, to the left, to the right side) in degrees.
 REST = {
@@ -497,7 +498,11 @@ class Animator:
 		places, turns = Poser(s).solve({n: np.concatenate([c[n] for c in channels]) for n in channels[0]})
 		solved = [({n: p[a:b] for n, p in places.items()}, {n: t[a:b] for n, t in turns.items()}) for a, b in zip(starts, starts[1:])]
 		soft = Pendulums(s)
-		swung = soft.run(clips, solved)
+		# Clips that swing together take as many steps as the longest of them, so the long ones go by themselves.
+		swung = [None] * len(clips)
+		for group in ([k for k, c in enumerate(clips) if (c.frames > LONG) == is_long] for is_long in (False, True)):
+			for k, result in zip(group, soft.run([clips[k] for k in group], [solved[k] for k in group]) if group else ()):
+				swung[k] = result
 		for k, (a, b, _) in enumerate(soft.rows):
 			turns[a] = np.concatenate([first[:, k] for first, _ in swung])
 			if b:

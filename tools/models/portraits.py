@@ -20,7 +20,7 @@ from characters import CHARACTERS
 from figure import make_figure
 from look import Model
 from paint import rgb
-from sittings import SITTINGS
+from sittings import CHEERS, RESTS, SITTINGS
 from studio import Studio, parts_of, rolled, turned
 from variants import DUMMIES, GUARDIANS, PUDDINGS
 
@@ -69,51 +69,59 @@ def shard(face, colour):
 	return out.resize(face.size, Image.LANCZOS)
 
 
-def faded(picture, sides=0, foot=0):
+def faded(picture, sides=0, foot=0, top=0):
 	"""Fades out so many pixels at an edge that no frame hides."""
 	x, y = np.arange(picture.width), np.arange(picture.height)[::-1, None]
-	share = np.clip((np.minimum(x, x[::-1]) + 1) / (sides + 1), 0, 1) * np.clip((y + 1) / (foot + 1), 0, 1)
+	share = np.clip((np.minimum(x, x[::-1]) + 1) / (sides + 1), 0, 1) * np.clip((y + 1) / (foot + 1), 0, 1) * np.clip((y[::-1] + 1) / (top + 1), 0, 1)
 	mask = Image.fromarray((share * 255).astype("u1"))
 	picture.putalpha(ImageChops.multiply(picture.getchannel("A"), mask))
 	return picture
 
 
-def fitted(studio, parts, size, margin, colour, line, least=0):
-	"""All of the parts, as large as the picture allows. With `least` metres of height, figures keep one size and one ground."""
-	points = np.concatenate([p.points for p in parts])
-	low, high = points.min(axis=0), points.max(axis=0)
+def is_weapon(part):
+	return part.name.startswith("weapon")
+
+
+def fitted(studio, parts, size, margin, colour, line, least=0, weapons=1.0):
+	"""
+	All of the parts, as large as the picture allows. With `least` metres of height, figures keep one size and one ground.
+	Of `weapons` that reach out of the figure only this share has to fit.
+	"""
+	reach = lambda parts: np.stack([np.concatenate([p.points for p in parts]).min(axis=0), np.concatenate([p.points for p in parts]).max(axis=0)])
+	low, high = reach(parts) * weapons + (reach([p for p in parts if not is_weapon(p)]) * (1 - weapons) if weapons < 1 else 0)
 	high[1] = max(high[1], low[1] + least)
 	height = max(high[1] - low[1], (high[0] - low[0]) * size[1] / size[0]) * (1 + 2 * margin)
 	return studio.shoot(parts, size, (low + high) / 2, height, colour, line)
 
 
 def seated(folder, base, name):
-	"""The model, and the matrices of its nodes in the pose of its sitting."""
-	sitting = SITTINGS[base]
+	"""The model, and the matrices of its nodes in the pose of each sitting."""
 	if base not in CHARACTERS:
-		return Model(f"{folder}/{name}.glb"), Model(f"{folder}/{base}.glb").pose(sitting.pose)[0]
-	with tempfile.NamedTemporaryFile() as file:	# the game's model has no clip for it
-		make_figure(CHARACTERS[base], file.name, [sitting.clip()])
+		return Model(f"{folder}/{name}.glb"), [Model(f"{folder}/{base}.glb").pose(SITTINGS[base].pose)[0]]
+	clips = [sittings[base].clip(f"Portrait{k}") for k, sittings in enumerate((SITTINGS, CHEERS, RESTS))]
+	with tempfile.NamedTemporaryFile() as file:	# the game's model has no clips for them
+		make_figure(CHARACTERS[base], file.name, clips)
 		model = Model(file.name)
-	return model, model.pose("Portrait", 0.1)[0]
+	return model, [model.pose(clip.name, 0.1)[0] for clip in clips]
 
 
 def portraits(studio, folder, address):
 	"""Each form of one figure's portrait by its folder."""
 	base, name = address.split("/")
-	(model, world), sitting, colour = seated(folder, base, name), SITTINGS[base], colour_of(name)
+	(model, worlds), sitting, colour = seated(folder, base, name), SITTINGS[base], colour_of(name)
+	world = worlds[0]
 	rise, head, drop, card, full = FRAMES.get(base, PUPIL_FRAME)
 	view = turned(sitting.turn, 3)
 	head_node = next(k for k, node in enumerate(model.nodes) if node["name"] == "Bip001 Head")
 	middle = view @ (world[head_node] @ [0, rise, 0.03, 1])[:3]
-	sit = lambda face: parts_of(model, world, {"right_eyes": 0.55, **face}, view)	# heads are turned aside, eyes meet the player's
+	sit = lambda face, world=world: parts_of(model, world, {"right_eyes": 0.55, **face}, view)	# heads are turned aside, eyes meet the player's
 
 	armed = sit(sitting.face)
 	if base in CHARACTERS:	# a slight tilt, the way that the head leans already
 		roll = rolled(np.sign(sitting.pose["head"][2]) * 5)
 		for p in armed:
 			p.points, p.normals = (p.points - middle) @ roll.T + middle, p.normals @ roll.T
-	unarmed = [p for p in armed if not p.name.startswith("weapon")]
+	unarmed = [p for p in armed if not is_weapon(p)]
 	close = lambda parts, size, heads, lower, line: studio.shoot(parts, size, middle - [0, lower * head, 0], heads * head, colour, line)
 	yield "MainSlot", close(unarmed, (192, 192), 1.14, drop, 1.0)
 	yield "BattleUnit", close(unarmed, (128, 128), 0.90, 0.04, 0.9)
@@ -125,6 +133,12 @@ def portraits(studio, folder, address):
 	parts = sit(sitting.glad or sitting.face)
 	yield "Portal", faded(studio.shoot(parts, (256, 640), middle - [0, card[1], 0], card[0], colour, 1.1), foot=170)
 	yield "Full", fitted(studio, parts, (672, 896), 0.015, colour, 1.2, full)
+	if base not in CHARACTERS:
+		return
+	yield "Arrival", faded(studio.shoot(parts, (768, 768), middle - [0, 0.36, 0], 1.32, colour, 1.6, backlit=True), sides=40, foot=150, top=40)
+	cheer, rest = sit(CHEERS[base].face, worlds[1]), sit(RESTS[base].face, worlds[2])
+	yield "Cheer", faded(fitted(studio, cheer, (672, 896), 0.06, colour, 1.2, full, weapons=0.6), sides=20, top=30)
+	yield "Rest", fitted(studio, [p for p in rest if not is_weapon(p)], (672, 896), 0.015, colour, 1.2, full)
 
 
 def weapon_pictures(studio, folder, row):

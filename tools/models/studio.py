@@ -22,7 +22,7 @@ void main() { normal = n; uv = t; world = p; gl_Position = view * vec4(p + n * h
 FRAGMENT = """
 #version 330
 uniform sampler2D picture; uniform sampler2D depths; uniform mat4 lightView; uniform vec3 key;
-uniform vec3 shade; uniform vec3 line; uniform vec3 back; uniform float hull; uniform float glow; uniform float gloss; uniform float skin; uniform float bias;
+uniform vec3 shade; uniform vec3 line; uniform vec3 back; uniform float hull; uniform float glow; uniform float gloss; uniform float skin; uniform float bias; uniform bool backlit;
 uniform bool isDepthPass;
 in vec3 normal; in vec2 uv; in vec3 world; out vec4 colour;
 void main()
@@ -32,6 +32,12 @@ void main()
 	if (hull > 0) { colour = vec4(c * line * 0.85, 1); return; }
 	c += vec3(0.10, 0.10, 0.13) * pow(1 - max(c.r, max(c.g, c.b)), 2) * (1 - skin); // black cloth would vanish on a dark panel
 	vec3 n = normalize(normal);
+	if (backlit) // only the edges have light
+	{
+		float edge = max(smoothstep(0.46, 0.72, dot(n, normalize(vec3(0.92, 0.25, -0.30)))), smoothstep(0.60, 0.82, dot(n, normalize(vec3(-0.90, 0.35, -0.30)))));
+		colour = vec4(vec3(0.035 + 0.05 * dot(c, vec3(0.33))) + edge * (0.55 + 0.45 * c), 1);
+		return;
+	}
 	vec3 s = (lightView * vec4(world + n * bias, 1)).xyz * 0.5 + 0.5;
 	float open = 0;
 	for (int k = 0; k < 4; ++k)
@@ -110,8 +116,11 @@ class Studio:
 			self.textures[png].build_mipmaps(max_level=2)	# smaller ones would mix the atlas's neighbours
 		return self.textures[png]
 
-	def shoot(self, parts, size, middle, height, colour, line):
-		"""A transparent picture that shows `height` metres around `middle`; `line` is the outline's width in pixels."""
+	def shoot(self, parts, size, middle, height, colour, line, backlit=False):
+		"""
+		A transparent picture that shows `height` metres around `middle`; `line` is the outline's width in pixels.
+		`backlit` gives a dark figure with white edges, which a widget can tint.
+		"""
 		gl, program = self.gl, self.program
 		buffers = [(gl.buffer(np.concatenate([p.points, p.normals, p.uvs], axis=1).astype("f4").tobytes()), gl.buffer(p.faces.tobytes())) for p in parts]
 		arrays = [gl.vertex_array(program, [(vertices, "3f 3f 2f", "p", "n", "t")], indices) for vertices, indices in buffers]
@@ -140,6 +149,7 @@ class Studio:
 		program["view"].write(box_view(np.eye(3), middle, (height / 2 * size[0] / size[1], height / 2, 4)))
 		program["lightView"].write(light_view)
 		program["isDepthPass"], program["depths"], program["key"], program["bias"] = False, 1, tuple(key), 0.003 + reach * 0.004
+		program["backlit"] = backlit
 		program["back"] = tuple(0.35 + 0.65 * v for v in rgb(colour))
 		for part, array in zip(parts, arrays):
 			kind, values = part.material["name"], part.material["extras"]
@@ -149,7 +159,7 @@ class Studio:
 			program["gloss"] = {"Hair": 0.4, "Weapon": 0.7, "Body": 0.3}.get(kind, 0.0)
 			program["hull"], gl.cull_face = 0.0, "back"
 			array.render()
-			if values["_EnableOutline"]:
+			if values["_EnableOutline"] and not backlit:
 				program["hull"], gl.cull_face = line * (0.6 if kind in ("Face", "Hair") else 0.8) * height / size[1], "front"
 				array.render()
 		picture = Image.frombytes("RGBA", large, target.read(components=4)).transpose(Image.FLIP_TOP_BOTTOM)
@@ -157,7 +167,7 @@ class Studio:
 			thing.release()
 
 		# A heavier line around the silhouette, as an inker would draw it.
-		inked = Image.new("RGBA", large, (40, 28, 52))
+		inked = Image.new("RGBA", large, (255, 255, 255) if backlit else (40, 28, 52))
 		inked.putalpha(picture.getchannel("A").filter(ImageFilter.GaussianBlur(line * SUPERSAMPLE * 0.45)).point(lambda a: min(255, a * 7)))
 		inked.alpha_composite(picture)
 		return inked.resize(size, Image.LANCZOS)

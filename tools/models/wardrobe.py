@@ -780,15 +780,16 @@ class Wardrobe:
 		self.box(centre + out * 0.010, (0.007, 0.007, 0.007), self.plain["trim"], self.head, 1.0, self.on_head)
 
 	def extra_glasses(self):
-		dark_area = self.atlas.plain("#3a2a30")
-		a = np.linspace(0, 2 * np.pi, 17)
+		frame = self.atlas.plain(self.o.accent)
+		a = np.linspace(0, 2 * np.pi, 21)
+		def front(x, y):
+			return np.stack([x, y, 0.113 - 4.6 * x * x], -1)
 		for m in (1, -1):
-			path = np.stack([m * 0.044 + 0.031 * np.cos(a), 1.394 + 0.026 * np.sin(a) * (1 - 0.10 * np.cos(a)), 0.108 - 0.9 * ((m * 0.044 + 0.031 * np.cos(a)) ** 2) / 0.1 * 0.5 + 0 * a], -1)
-			self.on_head.grid(tube(path, 0.0016, None, 5, up=(0, 0, 1)), self.head, dark_area)
-			arm = np.array([[m * 0.075, 1.400, 0.082], [m * 0.097, 1.402, 0.045], [m * 0.104, 1.402, -0.005]])
-			self.on_head.grid(closed_ends(tube(arm, 0.0016, None, 5, up=(0, 1, 0))), self.head, dark_area)
-		bridge = np.array([[-0.013, 1.398, 0.108], [0, 1.401, 0.110], [0.013, 1.398, 0.108]])
-		self.on_head.grid(closed_ends(tube(bridge, 0.0016, None, 5)), self.head, dark_area)
+			self.on_head.grid(tube(front(m * 0.0455 + 0.0350 * np.cos(a), 1.3895 + 0.0290 * np.sin(a)), 0.0017, None, 5, up=(0, 0, 1)), self.head, frame)
+			arm = np.array([[m * 0.0800, 1.395, 0.083], [m * 0.0930, 1.398, 0.055], [m * 0.0960, 1.400, 0.020]])
+			self.on_head.grid(closed_ends(tube(arm, 0.0017, None, 5, up=(0, 1, 0))), self.head, frame)
+		bridge = front(np.array([-0.0115, 0, 0.0115]), np.array([1.394, 1.398, 1.394]))
+		self.on_head.grid(closed_ends(tube(bridge, 0.0017, None, 5)), self.head, frame)
 
 	def extra_headset(self):
 		a = np.radians(np.linspace(-90, 90, 15))
