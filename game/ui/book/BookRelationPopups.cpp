@@ -3,6 +3,7 @@
 #include "game/requests/UnitRequests.h"
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
+#include "game/rules/PupilPictures.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/state/BookData.h"
 #include "game/state/Cells.h"
@@ -86,7 +87,7 @@ void UIBookRelationPopup::Renewal()
 void UIBookRelationMemberUnit::SetUnit(int unitId, bool isFirst, bool isComplete)
 {
 	const UnitRow* unit = GameInfo::Instance().GameTable->FindUnit(unitId);
-	ShowTexture(kPortraitTex, unit ? GetUnitFullTexture(unit->Icon) : "");
+	ShowTexture(kPortraitTex, unit ? GetPupilPicture(unit->Icon, ePupilPose::Rest) : "");
 	kPortraitTex->SetColor(GetHexColor(IsRegistered(unitId) ? "FFFFFF" : "30364C"));
 	kUnitSlot->UpdateSlot(unitId, IsRegistered(unitId));
 	kLinkObj->SetActive(!isFirst);

@@ -6,6 +6,7 @@
 #include "game/rules/ByIndex.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Pictures.h"
+#include "game/rules/PupilPictures.h"
 #include "game/rules/ResearchPlans.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/widgets/Fill.h"
@@ -58,7 +59,7 @@ void UIAttributeLevelUpPopup::SetStatusUI()
 	const ResearchProgress progress = GetAttributeProgress(info, _selectAttriType);
 	const UnitRow* pupil = info.GameTable->FindUnit(
 		[&](const UnitRow& row) { return row.AttributeType == _selectAttriType && info.IsEnableBookIndex(row.BookIdx); });
-	ShowTexture(kPupilTex, pupil ? GetUnitFullTexture(pupil->Icon) : "");
+	ShowTexture(kPupilTex, pupil ? GetPupilPicture(pupil->Icon, ePupilPose::Cheer) : "");
 	kAttriStatIcon->SetSprite(GetUnitAttributeTypeSprName2(static_cast<int>(_selectAttriType)));
 	kAttriStatLabel->SetText(Text(EnumText(_selectAttriType)));
 	kAttriStatLevelLabel->SetText(Text("GreatHall_TypeLevelDesc2", progress.reached));

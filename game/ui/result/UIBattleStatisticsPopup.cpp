@@ -3,6 +3,7 @@
 #include "game/base/Formats.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/rules/Pictures.h"
+#include "game/rules/PupilPictures.h"
 #include "game/ui/common/widgets/Fill.h"
 
 void UIBattleStatisticsUnit::ShowShares(const BattleResultStats& stats, bool isleader)
@@ -55,7 +56,7 @@ void UIBattleStatisticsPopup::InitComponent()
 	if (showsBoth)
 		SetResultStats(kArenaEnemyUnitList, setup.enemies, true);
 	else
-		ShowTexture(kMvpTex, best && best->UnitTableData ? GetUnitFullTexture(best->UnitTableData->Icon) : "");
+		ShowTexture(kMvpTex, best && best->UnitTableData ? GetPupilPicture(best->UnitTableData->Icon, ePupilPose::Cheer) : "");
 }
 
 const Fighter* UIBattleStatisticsPopup::SetResultStats(

@@ -8,6 +8,7 @@
 #include "game/rules/Levels.h"
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
+#include "game/rules/PupilPictures.h"
 #include "game/screens/Screen.h"
 #include "game/state/ServerTime.h"
 #include "game/ui/common/Messages.h"
@@ -106,7 +107,7 @@ std::string GetMemberFigureTexture(const GameInfo& info, int mainCharId)
 	const UserMarkRow* mark = info.GameTable->FindUserMark(mainCharId);
 	if (!mark || mark->GroupID != eREWARDTYPE::UNIT)
 		mark = info.GameTable->FindUserMark(GetUserMarkID(info, eREWARDTYPE::UNIT, 0));
-	return mark ? GetUnitFullTexture(mark->Image) : "";
+	return mark ? GetPupilPicture(mark->Image, ePupilPose::Rest) : "";
 }
 
 std::string GetDepartmentIconName(eDepartmentType type) { return Format("icoDepartment{0}_Big", EnumName(type)); }

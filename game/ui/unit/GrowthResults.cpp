@@ -2,13 +2,14 @@
 
 #include "game/rules/Growth.h"
 #include "game/rules/Pictures.h"
+#include "game/rules/PupilPictures.h"
 #include "game/rules/UnitStats.h"
 #include "game/state/UnitStatSheet.h"
 #include "game/ui/common/widgets/Fill.h"
 
 void GrowthResultPopup::ShowPupil(const UnitRow* row)
 {
-	ShowTexture(kPortraitTex, row ? GetUnitFullTexture(row->Icon) : "");
+	ShowTexture(kPortraitTex, row ? GetPupilPicture(row->Icon, ePupilPose::Cheer) : "");
 	ShowText(kNameLabel, row ? Text(row->Name) : "");
 }
 

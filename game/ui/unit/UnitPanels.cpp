@@ -8,6 +8,7 @@
 #include "game/rules/Locks.h"
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
+#include "game/rules/PupilPictures.h"
 #include "game/rules/UnLock.h"
 #include "game/state/Cells.h"
 #include "game/state/UnitStatSheet.h"
@@ -230,7 +231,7 @@ void UIUnitRelationPanel::ShowMembers(const std::vector<int>& members)
 		[&](UIUnitLinkListSlot& slot, size_t i) { slot.UpdateSlot(members[i], isOwned(members[i])); });
 	FillRows(kPortraitList, members.size(), [&](Picture& portrait, size_t i) {
 		const UnitRow* row = info.GameTable->FindUnit(members[i]);
-		ShowTexture(&portrait, row ? GetUnitFullTexture(row->Icon) : "");
+		ShowTexture(&portrait, row ? GetPupilPicture(row->Icon, ePupilPose::Rest) : "");
 		portrait.SetColor(isOwned(members[i]) ? Color(1, 1, 1, 1) : kSilhouette);
 	});
 

@@ -30,10 +30,10 @@ std::string GetUserMarkLockText(const GameInfo& info, const UserMarkRow& mark)
 	return {};
 }
 
-std::string GetUserMarkPortrait(const GameInfo& info, int markId)
+std::string GetUserMarkPortrait(const GameInfo& info, int markId, ePupilPose pose)
 {
 	const UserMarkRow* mark = info.GameTable->FindUserMark(markId);
 	if (!mark || mark->GroupID != eREWARDTYPE::UNIT)
 		mark = info.GameTable->FindUserMark(GetUserMarkID(info, eREWARDTYPE::UNIT, 0));
-	return mark ? "Icon/Char/Full/" + mark->Image.Str() + ".png" : std::string();
+	return mark ? GetPupilPicture(mark->Image, pose) : std::string();
 }

@@ -1,6 +1,7 @@
 /// User marks: the pictures and frames from which the player's icon is made.
 #pragma once
 
+#include "game/rules/PupilPictures.h"
 #include "schema/ItemEnums.h"
 
 #include <string>
@@ -14,4 +15,4 @@ std::vector<const UserMarkRow*> GetVisibleUserMarks(const GameInfo& info, eREWAR
 /// Why the mark cannot be chosen; empty if it can.
 std::string GetUserMarkLockText(const GameInfo& info, const UserMarkRow& mark);
 /// The full-length portrait of a picture mark, or of the default one if there is no such mark.
-std::string GetUserMarkPortrait(const GameInfo& info, int markId);
+std::string GetUserMarkPortrait(const GameInfo& info, int markId, ePupilPose pose = ePupilPose::Rest);

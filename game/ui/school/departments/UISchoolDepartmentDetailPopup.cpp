@@ -3,6 +3,7 @@
 #include "game/base/Formats.h"
 #include "game/rules/DepartmentLineUp.h"
 #include "game/rules/Pictures.h"
+#include "game/rules/PupilPictures.h"
 #include "game/rules/School.h"
 #include "game/rules/TimeTexts.h"
 #include "game/rules/UnitLists.h"
@@ -85,7 +86,7 @@ void UISchoolDepartmentDetailPopup::Renewal()
 
 	// The newest member stands large; before there is one, the first candidate as a silhouette.
 	const UnitRef figure = !_selUnitList.empty() ? _selUnitList.back() : _filterdUnitList.empty() ? nullptr : _filterdUnitList[0];
-	ShowTexture(kFigureTex, figure ? GetUnitFullTexture(figure->TableData->Icon) : "");
+	ShowTexture(kFigureTex, figure ? GetPupilPicture(figure->TableData->Icon, ePupilPose::Rest) : "");
 	kFigureTex->SetColor(_selUnitList.empty() ? Color{ 0, 0, 0, 0.45f } : Color());
 
 	kOrderToggle->SetToggle(_isDescending);

@@ -1,0 +1,19 @@
+/// The large pictures of a pupil. Whoever shows one chooses it by the occasion, so that nobody poses alike on every screen.
+#pragma once
+
+#include "engine/core/EnumNames.h"
+
+#include <string>
+#include <string_view>
+
+enum class ePupilPose
+{
+	Full,    // ready to fight; monsters and guardians have only this one
+	Cheer,   // a gain or a victory
+	Rest,    // off duty, without the weapon
+	Arrival, // against the light, to be tinted
+};
+ENUM_NAMES(ePupilPose, Full, Cheer, Rest, Arrival)
+
+/// By the `Icon` of the unit's row.
+std::string GetPupilPicture(std::string_view icon, ePupilPose pose);
