@@ -4,6 +4,7 @@
 #include "engine/asset/Assets.h"
 #include "engine/render/SkinnedRenderer.h"
 #include "engine/widget/WidgetTweens.h"
+#include "game/characters/model/Gaze.h"
 #include "game/title/TitleUIManager.h"
 
 #include <cmath>
@@ -30,7 +31,10 @@ void TitleFigure::Build()
 			if (const int index = skin->FindBlendShape(shape); index >= 0)
 				_shapes.emplace_back(skin, index);
 	if (AnimationController* controller = clip.empty() ? nullptr : made.Find<AnimationController>())
+	{
 		controller->Play(clip, 0, startsAt);
+		made.Add<Gaze>();
+	}
 }
 
 void TitleFigure::OnLateFrame()

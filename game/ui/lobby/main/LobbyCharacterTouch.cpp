@@ -6,6 +6,7 @@
 #include "game/base/FSaveData.h"
 #include "game/characters/model/DravixUnit.h"
 #include "game/characters/model/FaceController.h"
+#include "game/characters/model/Gaze.h"
 #include "game/services/ResourceMgr.h"
 #include "game/services/SoundManager.h"
 #include "game/ui/lobby/LobbyUIManager.h"
@@ -13,6 +14,7 @@
 
 static constexpr int kFirstTouchLine = 2;
 static constexpr int kLastTouchLine = 4;
+static constexpr float kOthersWatch = 3; // seconds
 
 static eAnimation IdleOf(int unitId)
 {
@@ -59,6 +61,8 @@ void LobbyCharacterTouch::PlayCharacterAnim(DravixUnit& unit)
 	if (reaction.IsRunning() || !unit.GetAniEvent())
 		return;
 	PlayCharacterVoice(unit, kAnyTouchLine);
+	if (const Company* company = unit.Owner().Parent()->Find<Company>())
+		company->Watch(unit.Owner(), kOthersWatch);
 	reaction.Start(React(unit, GetTouchReaction(GameInfo::Instance(), unit.TableId, IdleOf(unit.TableId))));
 }
 
