@@ -108,6 +108,7 @@ float AniEvent::PlayAni(eAnimation aniType, const PlayOptions& options)
 		return 0;
 	_options = options;
 	ShowMesh(true);
+	EquipWeapon(true); // a blow may have cut the last clip off before it picked the weapon up again
 	StopAni();
 	_clock.Stop();
 	_curAniType = aniType;

@@ -27,6 +27,12 @@ static const eBattleAnchor* FindBattleAnchor(std::string_view boneName)
 	return nullptr;
 }
 
+/// A story's characters stand before a camera of their own, which sees nothing of the battle or lobby below.
+static eLayer LayerOf(const Component& model)
+{
+	return model.Owner().Layer() == static_cast<int>(eLayer::VisualNovel) ? eLayer::VisualNovel : eLayer::Effect;
+}
+
 // Loading ---------------------------------------------------------------------------------------------------------------
 
 void EventItems::Init()
@@ -34,7 +40,7 @@ void EventItems::Init()
 	if (_effRoot)
 		return;
 	_effRoot = _model.Owner().AddChild("EffRoot");
-	_effRoot->SetLayer(eLayer::Effect);
+	_effRoot->SetLayer(LayerOf(_model));
 	_effRoot->SetActive(false); // effects leave it to play, so none starts while it is loaded
 }
 
@@ -63,7 +69,7 @@ void EventItems::LoadEffects(sEvent& event, int weaponTID)
 		if (!effect.ps)
 			continue;
 		effect.scale = effect.ps->LocalScale();
-		ChangeLayer(*effect.ps, eLayer::Effect);
+		ChangeLayer(*effect.ps, LayerOf(_model));
 		const bool namesBone = !EqualsIgnoreCase(effect.boneName, "None") && FindBattleAnchor(effect.boneName) == nullptr;
 		if (namesBone && BoneOf(effect) == nullptr && AddUnique(_missing, effect.boneName))
 			Log::Error("'" + _model.Owner().Path() + "' has no bone '" + effect.boneName + "' for '" + effect.path + "'.");
@@ -144,7 +150,7 @@ void EventItems::PlayEventParticles(std::vector<sEffect>& effects)
 			continue;
 		Object& object = *effect.ps;
 		PutAway(effect); // a kept one may still be playing
-		ChangeLayer(object, eLayer::Effect);
+		ChangeLayer(object, LayerOf(_model));
 		if (EffectSyncWeapon* variants = object.Find<EffectSyncWeapon>(); variants != nullptr && _model.Unit() != nullptr)
 			variants->Init(_model.Unit()->WeaponTID());
 		object.SetParent(nullptr);

@@ -16,6 +16,17 @@ static constexpr float kListenerBrightness = 0.73f; // half the light: colours a
 static constexpr float kTimedShakeFactor = 0.02f;
 static constexpr float kTalkSeconds = 1.8f;
 
+static void Darken(const std::vector<MaterialPtr>& materials)
+{
+	for (const MaterialPtr& material : materials)
+		if (material->Has("_BaseColor"))
+		{
+			const Color color = material->GetColor("_BaseColor");
+			material->SetColor("_BaseColor",
+				{ color.r * kListenerBrightness, color.g * kListenerBrightness, color.b * kListenerBrightness, color.a });
+		}
+}
+
 static void Tell(const StoryUnit::Callback& callback)
 {
 	if (callback)
@@ -97,6 +108,7 @@ float StoryUnit::LocalX(float storyX) const
 
 Vec3 StoryUnit::SetRest(float storyX, float y)
 {
+	_unitWidth = LocalX(1);
 	// Whoever places a parked character wants it seen.
 	if (Owner().LocalPosition().z == kParked.z)
 		SetZAxis(0);
@@ -185,8 +197,18 @@ void StoryUnit::SetZAxis(int z)
 
 void StoryUnit::OnScreenSizeChangeCallback()
 {
+	const float ratio = _unitWidth != 0 ? LocalX(1) / _unitWidth : 1;
+	_unitWidth = LocalX(1);
 	_originPos.x = LocalX(_lastX);
-	Owner().SetLocalPosition({ _originPos.x, Owner().LocalPosition().y, Owner().LocalPosition().z });
+	const Vec3 here = Owner().LocalPosition();
+	if (TweenPosition* move = Owner().Find<TweenPosition>(); move != nullptr && move->IsEnabled())
+	{
+		move->from.x *= ratio;
+		move->to.x *= ratio;
+		Owner().SetLocalPosition({ here.x * ratio, here.y, here.z });
+	}
+	else
+		Owner().SetLocalPosition({ _originPos.x, here.y, here.z });
 }
 
 // Fades and shakes ------------------------------------------------------------------------------------------------------
@@ -243,6 +265,8 @@ Task StoryUnit::Fade(float duration)
 		model.MultiPlyShaderAlpha("_BaseColor", alpha);
 		for (const AttachObject* piece : AttachedPieces())
 			piece->SetOriginalAlphaRatio(alpha);
+		if (_state == eStoryUnitStateType::Listen)
+			DarkenAll();
 		co_await NextFrame();
 	}
 	const Callback ended = std::exchange(_fadeEnded, nullptr); // before the object goes inactive
@@ -260,9 +284,20 @@ void StoryUnit::EndFade()
 	// Also after a fade-out: whichever command shows it next must not find it transparent.
 	RestoreLooks();
 	if (type == eStoryFadeType::OUT)
+	{
+		_state = eStoryUnitStateType::NONE; // it comes back as it came first
 		Owner().SetActive(false);
-	else
-		Owner().SetLocalPosition(_originPos);
+		return;
+	}
+	ShowState();
+	Owner().SetLocalPosition(_originPos);
+}
+
+void StoryUnit::DarkenAll() const
+{
+	Darken(GetAniEvent()->ListMtrl());
+	for (const AttachObject* piece : AttachedPieces())
+		Darken(piece->ListMtrl());
 }
 
 void StoryUnit::StopFade()
@@ -328,23 +363,35 @@ void StoryUnit::SetStoryUnitState(eStoryUnitStateType state)
 {
 	Owner().SetActive(true);
 	_state = state;
+	ShowState();
+	if (FaceController* face = GetAniEvent() != nullptr ? GetAniEvent()->AniFace() : nullptr)
+		face->Talk(state == eStoryUnitStateType::Talk ? kTalkSeconds : 0);
+}
+
+void StoryUnit::ShowState() const
+{
 	AniEvent* model = GetAniEvent();
 	if (model == nullptr)
 		return;
-	const bool listens = state == eStoryUnitStateType::Listen;
+	const bool listens = _state == eStoryUnitStateType::Listen;
 	if (listens)
 		model->Dim(kListenerBrightness);
 	else
 		model->RestoreOriginalColor();
 	for (const AttachObject* piece : AttachedPieces())
 		piece->MultiplyShaderColor(listens ? kListenerBrightness : 1);
-	if (FaceController* face = model->AniFace())
-		face->Talk(state == eStoryUnitStateType::Talk ? kTalkSeconds : 0);
 }
 
-void StoryUnit::PlayOrIdle(eAnimation type) const
+bool StoryUnit::PlayOrIdle(eAnimation type) const
 {
-	GetAniEvent()->PlayAni(GetAniEvent()->HasAni(type) ? type : eAnimation::Idle01);
+	AniEvent& model = *GetAniEvent();
+	const sAniInfo* info = model.GetAniInfo(type);
+	// The bearings for talk have empty hands. With a weapon in one they would point it anywhere.
+	const bool fits = info != nullptr && model.HasAni(type) && (_showsWeapon != true || info->showWeapon);
+	model.PlayAni(fits ? type : eAnimation::Idle01);
+	if (_showsWeapon)
+		model.VisibleWeapon(*_showsWeapon);
+	return fits;
 }
 
 void StoryUnit::SetAnimation(eAnimation start, eAnimation end)
@@ -357,11 +404,11 @@ void StoryUnit::SetAnimation(eAnimation start, eAnimation end)
 
 Task StoryUnit::PlayInTurn(eAnimation start, eAnimation end)
 {
-	PlayOrIdle(start);
+	const bool isPlaying = PlayOrIdle(start);
 	if (end == eAnimation::None)
 		co_return;
 	const AniEvent& model = *GetAniEvent();
-	co_await Until([&] { return !model.HasAni(start) || model.IsAniPlaying(start, true) == eAniPlayingState::End; });
+	co_await Until([&] { return !isPlaying || model.IsAniPlaying(start, true) == eAniPlayingState::End; });
 	PlayOrIdle(end);
 }
 
@@ -394,8 +441,8 @@ void StoryUnit::SetWeapon(const std::vector<std::string>& paths, const std::vect
 		return;
 	Costume().SetWeaponAttachStoryUnit(paths, boneNames, show);
 	model->Rebind();
+	_showsWeapon = show;
 	PlayOrIdle(model->curAniType());
-	model->VisibleWeapon(show); // the script's word, not the state's
 }
 
 static StoryUnit* Placed(StoryUnit* unit, const std::string& modelPath, Object* parent, Light* storyLight, float scale)

@@ -10,6 +10,8 @@
 #include "game/characters/model/StoryFace.h"
 #include "schema/StoryEnums.h"
 
+#include <optional>
+
 /// The timing that every story command carries.
 struct StoryTiming
 {
@@ -66,7 +68,8 @@ public:
 	void StopFaceBlendShapes() { _face.Finish(); }
 	/// Switches one of the model's "em_" objects.
 	void SetEmotionObj(std::string_view name, bool active, const Callback& ended) const;
-	/// By the addresses of weapon templates.
+	/// By the addresses of weapon templates. From then on the script decides whether it is seen, and no longer the
+	/// clips.
 	void SetWeapon(const std::vector<std::string>& paths, const std::vector<std::string>& boneNames, bool show);
 
 protected:
@@ -81,7 +84,10 @@ private:
 	Vec3 SetRest(float storyX, float y);
 	void Move(const Vec3& from, const Vec3& to, float duration, Callback ended);
 	void RestoreLooks();
-	void PlayOrIdle(eAnimation type) const;
+	void ShowState() const;
+	void DarkenAll() const;
+	/// False if it idles instead.
+	bool PlayOrIdle(eAnimation type) const;
 	Task PlayInTurn(eAnimation start, eAnimation end);
 	Task Fade(float duration);
 	void EndFade();
@@ -91,7 +97,9 @@ private:
 	eStoryFadeType _fadeType = eStoryFadeType::NONE;
 	StoryFace _face;
 	Vec3 _originPos{ 0 };
-	float _lastX = 0; // in story units
+	float _lastX = 0;     // in story units
+	float _unitWidth = 0; // of one of them, when it was placed
+	std::optional<bool> _showsWeapon;
 	bool _isDisplayOther = false;
 	bool _isSkip = true;
 	Random _random = Random::FromDevice();

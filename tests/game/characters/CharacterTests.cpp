@@ -313,6 +313,89 @@ TEST_F(Characters, AStoryGoesOnWhenACommandReplacesAnother)
 	EXPECT_EQ(ended.size(), 7) << "each once: " << ended;
 }
 
+TEST_F(Characters, AStorysWordAboutAWeaponHoldsForEveryPose)
+{
+	StoryUnit& unit = *CreateStoryUnit("106_kai/106_kai", world.Create("Story"), nullptr);
+	for (const bool isShown : { true, false })
+	{
+		unit.SetWeapon({ "106_kai/Weapon/Prefab/prf_weapon_106_01_R.prefab" }, {}, isShown);
+		for (const eAnimation pose : { eAnimation::VN02, eAnimation::Idle01, eAnimation::VN05 })
+		{
+			unit.SetAnimation(pose, eAnimation::None);
+			Run(0.6f);
+			const Object& spear = unit.AttachedPieces().front()->Owner();
+			EXPECT_EQ(spear.IsActive() && spear.Scale().x > 0.5f, isShown) << EnumName(pose); // clips also shrink its bone
+		}
+	}
+}
+
+TEST_F(Characters, AStorysCameraSeesTheEffectsOfAPose)
+{
+	StoryUnit& unit = *CreateStoryUnit("106_kai/106_kai", world.Create("Story"), nullptr);
+	unit.SetAnimation(eAnimation::QuestSkill2, eAnimation::None);
+	std::size_t seen = 0;
+	for (int i = 0; i < 50; ++i)
+	{
+		Run(kFrame);
+		for (const ParticleSystem* particles : world.FindAll<ParticleSystem>())
+		{
+			++seen;
+			EXPECT_EQ(particles->Owner().Layer(), static_cast<int>(eLayer::VisualNovel)) << particles->Owner().Path();
+		}
+	}
+	EXPECT_GT(seen, 0u);
+}
+
+TEST_F(Characters, AListenerLeavesInTheDark)
+{
+	StoryUnit& unit = *CreateStoryUnit("106_kai/106_kai", world.Create("Story"), nullptr);
+	const auto brightness = [&] { return unit.GetAniEvent()->GetShaderColor("_BaseColor", 0).r; };
+	unit.PlayFade(eVNProduction::FADE_IN, 0, 0.5f, {});
+	const float bright = brightness();
+	unit.SetStoryUnitState(eStoryUnitStateType::Listen);
+	const float dimmed = brightness();
+	EXPECT_LT(dimmed, bright * 0.9f);
+	Run(0.8f);
+	EXPECT_FLOAT_EQ(brightness(), dimmed) << "somebody else still talks";
+	unit.PlayFade(eVNProduction::FADE_OUT, 0, 1, {});
+	Run(0.4f);
+	EXPECT_FLOAT_EQ(brightness(), dimmed);
+	Run(1);
+	unit.PlayFade(eVNProduction::FADE_IN, 0, 0, {});
+	EXPECT_FLOAT_EQ(brightness(), bright);
+}
+
+TEST_F(Characters, AWalkThroughAResizedWindowEndsWhereTheStorySays)
+{
+	Camera& camera = world.Create("Camera").Add<Camera>();
+	camera.Owner().SetTag("MainCamera");
+	camera.isOrthographic = true;
+	camera.orthographicSize = 1;
+	StoryUnit& unit = *CreateStoryUnit("106_kai/106_kai", world.Create("Story"), nullptr);
+	unit.SetMoveData(0, {}, {});
+	unit.SetMoveData(2, { .Time = 2 }, {});
+	Run(1);
+	const float half = unit.Owner().LocalPosition().x;
+	camera.orthographicSize = 0.5f;
+	unit.OnScreenSizeChangeCallback();
+	EXPECT_NEAR(unit.Owner().LocalPosition().x, half / 2, 0.01f);
+	Run(1.5f);
+	EXPECT_NEAR(unit.Owner().LocalPosition().x, 2 / 5.0f * camera.Aspect(), 0.01f);
+}
+
+TEST_F(Characters, AHitGivesAWeaponBackThatABlowHadLetGo)
+{
+	DravixUnit& unit = *CreateDravixUnit(Row(kKai), 0, false);
+	const Object& spear = unit.AttachedPieces().front()->Owner();
+	const Vec3 inHand = spear.LocalPosition();
+	unit.GetAniEvent()->PlayAni(eAnimation::QuestSkill1);
+	unit.GetAniEvent()->EquipWeapon(false);
+	Run(0.3f);
+	unit.GetAniEvent()->PlayAni(eAnimation::HitS01);
+	Run(0.3f);
+	EXPECT_EQ(spear.LocalPosition(), inHand);
+}
+
 TEST(CharacterPictures, StagesBetweenWidgets)
 {
 	if (std::getenv("DISPLAY") == nullptr)
