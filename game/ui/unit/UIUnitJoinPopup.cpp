@@ -1,10 +1,21 @@
 #include "game/ui/unit/UIUnitJoinPopup.h"
 
 #include "game/base/Application.h"
+#include "game/rules/PupilPictures.h"
 #include "game/services/ResourceMgr.h"
 #include "game/services/SoundManager.h"
 
 static constexpr float kShortestShowing = 5;
+
+static void ShowArrival(const std::vector<Object*>& scenes, bool isShown, const std::string& picture)
+{
+	for (Object* scene : scenes)
+	{
+		scene->SetActive(isShown);
+		if (isShown)
+			scene->FindChild("Figure")->Find<Picture>()->SetPath(picture);
+	}
+}
 
 void UIUnitJoinPopup::SetData(int unitTableID) { _tableData = GameInfo::Instance().GameTable->FindUnit(unitTableID); }
 
@@ -20,10 +31,12 @@ void UIUnitJoinPopup::InitComponent()
 {
 	_closing.Cancel();
 	kUnitJoinLabel->SetText(Text(Format("lobby_chargacha_{0}", _tableData->ID)));
-	for (Object* decoration : kEpicObjs)
-		decoration->SetActive(_tableData->Rarity == eRarityType::Rarity_Epic);
-	for (Object* decoration : kLegendObjs)
-		decoration->SetActive(_tableData->Rarity == eRarityType::Rarity_Legend);
+	const bool isLegend = _tableData->Rarity == eRarityType::Rarity_Legend;
+	const std::string picture = GetPupilPicture(_tableData->Icon, ePupilPose::Arrival);
+	ShowArrival(kEpicObjs, !isLegend, picture);
+	ShowArrival(kLegendObjs, isLegend, picture);
+	kStarList.back()->SetActive(isLegend);
+	kStarGrid->Reposition();
 }
 
 void UIUnitJoinPopup::OnOpenAniEnd()

@@ -1,4 +1,5 @@
-/// The card with which a rare new character introduces itself. It closes by itself; the back key does not close it.
+/// A rare new character introduces itself, and is only seen against the light. It closes by itself; the back key does not close
+/// it.
 #pragma once
 
 #include "engine/audio/AudioClip.h"
@@ -8,7 +9,7 @@ struct UnitRow;
 
 class UIUnitJoinPopup : public FComponent
 {
-	FIELDS(UIUnitJoinPopup, kUnitJoinLabel, kEpicObjs, kLegendObjs)
+	FIELDS(UIUnitJoinPopup, kUnitJoinLabel, kStarList, kStarGrid, kEpicObjs, kLegendObjs)
 
 public:
 	void SetData(int unitTableID);
@@ -23,7 +24,8 @@ private:
 	Task DelayClosePopup(float seconds);
 
 	Label* kUnitJoinLabel = nullptr;
-	std::vector<Object*> kEpicObjs, kLegendObjs;
+	std::vector<Object*> kStarList, kEpicObjs, kLegendObjs;
+	Grid* kStarGrid = nullptr;
 	const UnitRow* _tableData = nullptr;
 	AudioClipPtr _clip;
 	TaskSlot _closing;
