@@ -2,6 +2,7 @@
 #include "game/ui/unit/UIUnitGrowthUnit.h"
 
 #include "game/base/UISounds.h"
+#include "game/characters/stage/LobbyUnitManager.h"
 #include "game/requests/UnitRequests.h"
 #include "game/rules/Goods.h"
 #include "game/screens/CommonUIManager.h"
@@ -86,8 +87,10 @@ Task UIUnitGrowthUnit::Grow(GrowthStep step, GrowthPreview preview)
 		_hooks.powerChanged(beforePower, step.unit->GetUnitPower(info));
 }
 
-static Task PlayEffect(Object* effect, float seconds)
+/// The figure behind it celebrates, too.
+static Task PlayEffect(Object* effect, float seconds, eAnimation joy)
 {
+	LobbyUnitManager::Instance().ChangeUnitAnimation(joy, GameInfo::Instance().BattleConfig.LobbyInitIdleAni);
 	const auto block = CommonUIManager::Instance().HoldBlock();
 	UISounds::Instance().PlayUISnd(kEffectSound);
 	TweenerPlay(*effect);
@@ -104,7 +107,7 @@ Task UIUnitGrowthUnit::CelebrateLevelUp(UnitData before, UnitRef unit)
 	if (unit->Level <= before.Level)
 		co_return;
 	HideMaterialSelectPopup(true); // it would cover the figure that is celebrated
-	co_await PlayEffect(kLvUpEffectObj, kLevelUpEffectSeconds);
+	co_await PlayEffect(kLvUpEffectObj, kLevelUpEffectSeconds, eAnimation::BuffResponse);
 	Task result =
 		ShowUntilClosed<UIUnitLevelUpResultPopup>([unit, level = before.Level](auto& popup) { popup.SetData(unit, level); });
 	co_await result;
@@ -114,7 +117,7 @@ Task UIUnitGrowthUnit::CelebrateStar(GrowthStep step)
 {
 	const bool isGrade = step.kind == eGrowth::Grade;
 	HideMaterialSelectPopup(true);
-	co_await PlayEffect(isGrade ? kGradeUpEffectObj : kEvoUpEffectObj, kStarEffectSeconds);
+	co_await PlayEffect(isGrade ? kGradeUpEffectObj : kEvoUpEffectObj, kStarEffectSeconds, eAnimation::Win);
 	const auto setData = [unit = step.unit](auto& popup) { popup.SetData(unit); };
 	Task result =
 		isGrade ? ShowUntilClosed<UIUnitGradeUpResultPopup>(setData) : ShowUntilClosed<UIUnitEvolutionResultPopup>(setData);
