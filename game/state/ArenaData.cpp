@@ -105,6 +105,7 @@ void ArenaUnitInfoData::Keep(SaveForm& form, std::string_view owner, int index)
 	form.Number("ArenaUnitInfoData_Grade_" + place, Grade);
 	form.Number("ArenaUnitInfoData_Evol_" + place, Evol);
 	form.Number("ArenaUnitInfoData_Pos_" + place, Pos);
+	form.Number("ArenaUnitInfoData_BattlePower_" + place, BattlePower);
 	form.Count("ArenaUnitInfoData_SkillLevelList_Count_" + place, SkillLevelList);
 	for (size_t i = 0; i < SkillLevelList.size(); i++)
 		form.Number(Format("ArenaUnitInfoData_SkillLevelList_{0}{1}", i, place), SkillLevelList[i]);

@@ -220,6 +220,12 @@ TEST(Packer, NamesWhatCannotWork)
 			{ "GameTable/GuerrillaMail: There is no text 'Mail_Reward_Msg_SN_77'",
 				"GameTable/GuerrillaMail: There is no such letter" } },
 
+		{ [](const Copy& copy) {
+			 for (int candidate = 0; candidate < 6; ++candidate) // one is there already
+				 copy.Add("GameTable/Random", "321", {});
+		 },
+			{ "GameTable/Random: Prob: Choice 1 of offer 100021 has more than 6 candidates" } },
+
 		// Lessons
 		{ [](const Copy& copy) {
 			 copy.Add("GameTable/Stage", "101001", { { "ID", "101900" }, { "Section", "90" }, { "Chapter", "9" } });
@@ -267,6 +273,15 @@ TEST(Packer, NamesWhatCannotWork)
 			 copy.Change("GameClientTable/LobbyTheme", "2", { { "MaxNum", "4" } });
 		 },
 			{ "GameClientTable/LobbyTheme: MaxNum: 4 pupils may stand here" } },
+
+		{ [](const Copy& copy) {
+			 copy.Change("GameTable/ItemReqList", "2004", { { "ItemID3", "101001" } });
+		 },
+			{ "GameTable/ItemReqList: ItemID3: An awakening takes at most two materials" } },
+		{ [](const Copy& copy) {
+			 copy.Change("GameTable/BattleOption", "70203", { { "BOFuncValue1", "2" }, { "BOFuncValue3", "3" } });
+		 },
+			{ "GameTable/BattleOption: Warning: BOFuncValue3: Those who join at the same time" } },
 
 		// Texts and stories
 		{ [](const Copy& copy) {

@@ -6,6 +6,7 @@
 #include "game/battle/scene/directors/DravixSkillCutScene.h"
 #include "game/battle/scene/directors/SkillTimePath.h"
 #include "game/battle/scene/directors/WinDirector.h"
+#include "game/battle/scene/level/DravixBackground.h"
 #include "game/characters/model/AttachObject.h"
 
 using enum eBattleAction;
@@ -173,7 +174,9 @@ TEST(BackgroundDirectors, BindAlliesByPlaceOrNameAndSwitchThemselvesOff)
 	DravixDirector& byName = make().Add<DravixDirector>();
 	byName.Infos = { { eDirectorTrackType::Char, "Hero", lumi.Owner().Name() },
 		{ eDirectorTrackType::Char, "Absent", "Nobody" } };
-	byName.Init();
+	byName.Owner().SetParent(&staged.Battle().BackGroundObj()->Owner());
+	const TaskHandle loading = staged.Battle().StartTask(staged.Battle().Directors().Load()); // prepares all that a place has
+	EXPECT_FALSE(loading.IsRunning());
 	byName.PlayDirector();
 	expectOnePlay(byName.Owner());
 }
