@@ -6,8 +6,12 @@
 #include "game/rules/Names.h"
 #include "game/rules/Portal.h"
 #include "game/state/DepartmentData.h"
+#include "game/state/MailData.h"
 #include "game/state/ProgressData.h"
 #include "game/state/ServerTime.h"
+
+#include <set>
+#include <span>
 
 static void InitUser(GameInfo& info, Ledger& ledger)
 {
@@ -32,12 +36,17 @@ static void InitUser(GameInfo& info, Ledger& ledger)
 	user.UserMainCharID = GetUserMarkID(info, eREWARDTYPE::UNIT, 0);
 }
 
+/// Who may announce himself by letter, in the order in which they are asked. Each has a text of his own, numbered after him.
+static constexpr int kLetterWriters[] = { 12, 15, 18, 13, 54, 2 };
+static constexpr int kFirstLetterText = 1000;
+static constexpr size_t kLetters = 3;
+
 static void GiveStarterGifts(GameInfo& info, Ledger& ledger)
 {
 	for (const RandomRow* gift : info.GameTable->FindAllRandom(info.GameConfig.InitProvideGroupID))
 		ledger.AddReward(*gift);
-	for (const int unit : { 1, 2, 1, 3, 2, 1, 15, 18 })
-		ledger.AddMailData(eMailType::StringNumber, 2, eREWARDTYPE::UNIT, unit, 1);
+	for (const int unit : std::span(kLetterWriters).first(kLetters))
+		ledger.AddMailData(eMailType::StringNumber, kFirstLetterText + unit, eREWARDTYPE::UNIT, unit, 1);
 }
 
 static void PostTestMails(Ledger& ledger)
@@ -84,6 +93,25 @@ static void StockForTesting(GameInfo& info, Ledger& ledger)
 		if (stage.ID >= 0 && stage.Chapter >= 1 && !info.StageClearList.Look(stage.ID))
 			info.StageClearList.Add(StageClearData(info, stage.ID, stage.StarType == eStarType::PURPLE_STAR ? 9 : 3));
 	PostTestMails(ledger);
+}
+
+void LetOthersWrite(GameInfo& info)
+{
+	std::set<int> known;
+	for (const UnitRef& unit : info.UnitList)
+		known.insert(unit->TableID);
+	std::vector<MailData*> stale;
+	for (MailData& mail : info.MailList.Mutable())
+		if (mail.MailType == eMailType::StringNumber && mail.MailTypeValue >= kFirstLetterText &&
+			!known.insert(static_cast<int>(mail.ProductIndex)).second)
+			stale.push_back(&mail);
+	for (MailData* mail : stale)
+		if (const auto writer = std::ranges::find_if(kLetterWriters, [&](int unit) { return known.insert(unit).second; });
+			writer != std::end(kLetterWriters))
+		{
+			mail->ProductIndex = static_cast<uint32_t>(*writer);
+			mail->MailTypeValue = kFirstLetterText + *writer;
+		}
 }
 
 void Regist(GameInfo& info, Ledger& ledger)

@@ -2,6 +2,7 @@
 
 #include "game/localserver/Ledger.h"
 #include "game/localserver/Market.h"
+#include "game/localserver/NewAccount.h"
 #include "game/localserver/Rows.h"
 #include "game/rules/ByIndex.h"
 #include "game/state/ServerTime.h"
@@ -36,11 +37,15 @@ struct Order
 	int64_t price = 0;
 };
 
-/// The tutorial's summon is drawn by the client, and then bought as the units that the player decided to keep.
+/// Drawn by the client, and then bought as the units that the player decided to keep.
+bool IsTutorialSummon(const StoreRow& row)
+{
+	return row.StoreMainType == eStoreMainType::Etc && row.StoreSubType == eStoreSubType::Etc_TutoReGacha;
+}
+
 bool IsPicked(const StoreRow& row)
 {
-	return row.ProductType == eREWARDTYPE::SELECT || row.ProductType == eREWARDTYPE::PICKLISTPACK ||
-		(row.StoreMainType == eStoreMainType::Etc && row.StoreSubType == eStoreSubType::Etc_TutoReGacha);
+	return row.ProductType == eREWARDTYPE::SELECT || row.ProductType == eREWARDTYPE::PICKLISTPACK || IsTutorialSummon(row);
 }
 
 /// In a pick package, pick n belongs to slot n, which a row names in its Prob.
@@ -94,6 +99,8 @@ int StoreAnswers::Proc_Purchase(const StoreRow& row, int count, std::span<const 
 	_info.RewardList.clear();
 	for (const RewardData& goods : order.goods)
 		_ledger.AddReward(goods.Type, goods.Index, goods.Value);
+	if (IsTutorialSummon(row))
+		LetOthersWrite(_info);
 	Pay(row, order.price);
 	InitRandomMarketStoreList(_info);
 	CountPurchase(row, count);

@@ -18,6 +18,9 @@ using enum eTutorialMaskType;
 
 static constexpr double kSecondsToLook = 0.5; // a tap that was meant for what was there before must not end the step
 
+static constexpr float kAboveActions = 118; // in a battle the guide stands above its buttons
+static constexpr float kMargin = 48;        // of the text's box, above and below together
+
 struct Shape
 {
 	eTutorialMaskType type;
@@ -106,6 +109,13 @@ static const Object* FindActive(const Object& root, std::string_view path)
 	return nullptr;
 }
 
+const Object* UITutorialUnit::FindPart(const TutorialRow& row)
+{
+	const FManager* manager = FManager::Find();
+	const FComponent* screen = manager ? manager->GetActiveUI(row.Prep) : nullptr;
+	return screen ? FindActive(screen->Owner(), row.PrepObject) : nullptr;
+}
+
 std::optional<Vec2> UITutorialUnit::FindTarget() const
 {
 	if (_tableData->TargetUnitID > 0)
@@ -117,9 +127,7 @@ std::optional<Vec2> UITutorialUnit::FindTarget() const
 			return {};
 		return Vec2(eye->WorldToScreen(*bone + Vec3(0, 0.3f, 0)));
 	}
-	const FManager* manager = FManager::Find();
-	const FComponent* screen = manager ? manager->GetActiveUI(_tableData->Prep) : nullptr;
-	const Object* target = screen ? FindActive(screen->Owner(), _tableData->PrepObject) : nullptr;
+	const Object* target = FindPart(*_tableData);
 	const Widget* widget = target ? target->FindInTree<Widget>() : nullptr;
 	if (!widget)
 		return {};
@@ -151,8 +159,11 @@ void UITutorialUnit::ShowGuide()
 	kCharObj->Owner().SetActive(_tableData->CharShow);
 	if (!_tableData->CharShow)
 		return;
-	const Vec3 place = kCharObj->Owner().LocalPosition();
-	kCharObj->Owner().SetLocalPosition({ static_cast<float>(_tableData->CharPosX), place.y, place.z });
+	const FManager* manager = FManager::Find();
+	const FComponent* top = manager ? manager->GetLastActiveUI() : nullptr;
+	const bool isInBattle = top && top->Screen() == eScreen::DravixPlayPopup;
+	_ground = _ground.value_or(kCharObj->Owner().LocalPosition());
+	kCharObj->Owner().SetLocalPosition({ _tableData->CharPosX, _ground->y + (isInBattle ? kAboveActions : 0), _ground->z });
 	AnimationController* guide = kCharObj->Controller();
 	const std::string_view state = _tableData->CharAni;
 	if (guide && isNew)
@@ -164,13 +175,14 @@ void UITutorialUnit::ShowGuide()
 void UITutorialUnit::ShowText()
 {
 	const std::string_view key = _tableData->Desc;
-	kMessageBoxObj->SetActive(!key.empty());
-	kMessageBoxObj->SetLocalPosition({ _tableData->DescPosX, _tableData->DescPosY, 0 });
+	kMessageBoxObj->Owner().SetActive(!key.empty());
+	kMessageBoxObj->Owner().SetLocalPosition({ _tableData->DescPosX, _tableData->DescPosY, 0 });
 	const Application& app = Application::Instance();
 	const GameConfig& config = GameInfo::Instance().GameConfig;
 	const auto& units = app.IsReview ? config.Tutorial_Review_Unit_TableIDList : config.Tutorial_Unit_TableIDList;
 	kDescLabel->SetText(FLocalizeString::Instance().GetText_Tutorial(key, app.SceneType, units));
 	kDescLabel->SetAlign(static_cast<eTextAlign>(std::clamp(_tableData->DescPivot, 0, static_cast<int>(eTextAlign::Justified))));
+	kMessageBoxObj->SetHeight(kDescLabel->Height() + kMargin);
 }
 
 /// Enemies move, and so does what is in a list. A target may also come late, or go.

@@ -27,6 +27,9 @@ public:
 	/// `callBack` runs when the player has done what the step asks for.
 	void Show(const TutorialRow& row, std::function<void()> callBack);
 
+	/// What the row points at on an open screen. Null if it is not there.
+	static const Object* FindPart(const TutorialRow& row);
+
 	/// Where an enemy's bone is, in the world; nothing when there is none. The battle that is running puts itself here.
 	static std::function<std::optional<Vec3>(int unitTableId, const std::string& bone)>& BattleTargets();
 
@@ -48,11 +51,12 @@ private:
 	Object* kTapToNextObj = nullptr;
 	Sprite* kTouchEffect = nullptr; // around the hole
 	FigureView* kCharObj = nullptr;
-	Object* kMessageBoxObj = nullptr;
+	Sprite* kMessageBoxObj = nullptr; // as high as its text
 	Label* kDescLabel = nullptr;
 
 	const TutorialRow* _tableData = nullptr;
 	std::function<void()> _callBack;
 	std::map<eTutorialMaskType, TexturePtr> _holes;
+	std::optional<Vec3> _ground; // on which the guide stands
 	double _shownAt = 0;
 };

@@ -81,6 +81,7 @@ public:
 	std::string MainTitle;
 	std::string SubTitle;
 	std::string Summary;
+	bool IsBrief = false; // over before a question could be read, so it is skipped without one
 	StoryCommands Data;
 };
 

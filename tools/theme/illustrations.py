@@ -64,6 +64,9 @@ GUIDES = {
     "2_5_1": ("104_mika", GOLD, "powder anvil emerald"), "2_6_1": ("102_lumi", VIOLET, "checklist yin-yang biceps"),
     "2_7_1": ("108_gin", RED, "pencil-ruler flat-hammer broadsword"), "2_8_1": ("105_sylva", GREEN, "three-friends shaking-hands flying-flag"),
     "2_9_1": ("107_yoru", ORANGE, "checked-shield sword-clash trophy-cup"), "2_10_1": ("102_lumi", BLUE, "castle ringing-bell locked-chest"),
+    "3_1_1": ("109_momo", GREEN, "notebook white-book biceps"), "3_1_2": ("106_kai", GOLD, "biceps star-medal party-popper"),
+    "3_1_3": ("104_mika", TEAL, "emerald three-friends sparkles"), "3_2_1": ("107_yoru", VIOLET, "envelope magic-gate three-friends"),
+    "3_2_2": ("102_lumi", SKY, "magic-gate hourglass falling-star"), "3_3_1": ("101_akane", ORANGE, "folded-paper secret-door party-popper"),
 }
 EMOTES = {1: ("101_akane", "thumb-up", GREEN), 2: ("109_momo", "hearts", PINK), 3: ("106_kai", "sparkles", GOLD), 4: ("111_noir", "night-sleep", VIOLET),
           5: ("104_mika", "light-bulb", GOLD), 6: ("108_gin", "drop", SKY), 7: ("112_hana", "musical-notes", PINK), 8: ("103_ren", "check-mark", TEAL),

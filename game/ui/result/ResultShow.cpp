@@ -5,7 +5,6 @@
 #include "game/rules/Levels.h"
 #include "game/ui/lobby/profile/UIUserRankUpPopup.h"
 #include "game/ui/result/UIGuideStageFailedPopup.h"
-#include "game/ui/tutorial/Tutorial.h"
 
 using enum eBattleType;
 
@@ -86,9 +85,7 @@ Task UIBattleResultPopup::PlayResult()
 
 	const bool isRepeated = info.AutoBattleData.RunAutoBattle;
 	kBackLobbyObj->SetActive(true);
-	const bool hasOpened = IsLesson() && !isLost && !isRepeated && !info.ContentsOpenList.empty();
-	if (!hasOpened || !PlayTutorial(eTutorialStep::Contents_Open_GoToLobby))
-		ShowButtons();
+	ShowButtons(); // also after a rank-up: what it has opened introduces itself when the player comes home
 	_isFinished = true;
 	if (isRepeated)
 		kRepeatLoop->CheckCanStartAuto(isLost);

@@ -2,8 +2,11 @@
 
 #include "game/core/AppMgr.h"
 #include "game/requests/UnitRequests.h"
+#include "game/rules/BookLists.h"
+#include "game/rules/StageNames.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/state/BookData.h"
+#include "game/state/ProgressData.h"
 #include "game/tables/Scenario_TremTable.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/UIMessagePopup.h"
@@ -71,22 +74,25 @@ Task ScenarioMgr::OpenInStoryScene(std::shared_ptr<VisualNovelInfo> script, eVis
 	Application::Instance().LoadScene(eSceneType::VisualNovel);
 }
 
-/// A stage's story is its chapter's prologue or epilogue.
-static void NameAfterChapter(VisualNovelInfo& script, const std::string& storyId)
+/// A stage's story is its chapter's prologue or epilogue, or a few words before a lesson.
+static void NameAfterStage(VisualNovelInfo& script, const std::string& storyId)
 {
 	const GameInfo& info = GameInfo::Instance();
-	for (const StageRow& stage : info.GameTable->Stages)
+	for (const ChapterStories& stories : GetChapterStories(info))
 	{
-		const bool isPrologue = stage.StoryStartID.Str() == storyId;
-		if (!isPrologue && stage.StoryEndID.Str() != storyId)
+		const bool isPrologue = stories.prologue && stories.prologue->StoryStartID.Str() == storyId;
+		if (!isPrologue && !(stories.epilogue && stories.epilogue->StoryEndID.Str() == storyId))
 			continue;
+		const StageChapterRow& chapter = *stories.chapter;
+		script.MainTitle = Text(chapter.Name);
 		script.SubTitle = Text(isPrologue ? "Story_Prologue" : "Story_Epilogue");
-		if (const StageChapterRow* chapter = info.GameClientTable->FindStageChapter(stage.Type, stage.Chapter))
-		{
-			script.MainTitle = Text(chapter->Name);
-			script.Summary = Text(isPrologue ? chapter->PrologueDesc : chapter->EpilogueDesc);
-		}
+		script.Summary = Text(isPrologue ? chapter.PrologueDesc : chapter.EpilogueDesc);
 		return;
+	}
+	if (const StageRow* stage = info.GameTable->FindStage([&](const StageRow& row) { return row.StoryStartID.Str() == storyId; }))
+	{
+		script.MainTitle = GetStageName(info, StageInfoData(info, stage->ID), 0);
+		script.IsBrief = true;
 	}
 }
 
@@ -95,7 +101,7 @@ Task ScenarioMgr::PlayStageStory(std::string storyId)
 	const Ref<FManager> screens = FManager::Instance();
 	if (const std::shared_ptr<VisualNovelInfo> script = LoadScript(storyId))
 	{
-		NameAfterChapter(*script, storyId);
+		NameAfterStage(*script, storyId);
 		NovelInfo = script;
 		_curScenarioType = eVisualNovelType::VN_Test;
 		const TaskHandle opening = screens->ShowUI<UIStoryPopup>([script](UIStoryPopup& popup) { popup.SetStoryData(script); });

@@ -212,6 +212,8 @@ void UIStoryPopup::CloseStoryUI()
 		if (self)
 			self->ScenarioEnd();
 	};
+	if (_visualNovelInfo->IsBrief)
+		return ScenarioEnd();
 	Manager().ShowUI<UIStorySkipPopup>(
 		[script = _visualNovelInfo, resume = Cover(), skip](UIStorySkipPopup& popup) { popup.SetData(*script, resume, skip); });
 }

@@ -14,6 +14,7 @@ using Row = const TutorialRow&;
 
 // Places in the first battle's team, in the order in which they act, and the turn gauges that bring that order about.
 static constexpr size_t kFirstActor = 3, kSecondActor = 1, kAreaActor = 0;
+static constexpr int kSecondTarget = 903; // the enemy whose attribute the second one beats
 static constexpr float kFirstGauge = 20000, kSecondGauge = 15000, kAreaGauge = 10000;
 
 static BattleManager& Battle() { return BattleManager::Instance(); }
@@ -40,10 +41,10 @@ static void ArrangeFirstTurns(Row)
 	Battle().SetTurnGauge(PartyUnit(kSecondActor), kSecondGauge);
 }
 
-static void MarkTarget(Row row)
+static void MarkEnemy(int tableId)
 {
 	for (BattleUnit* unit : Battle().Units().ActiveUnitList())
-		if (!unit->IsPlayer() && unit->GetFighter().TableId == row.TargetUnitID)
+		if (!unit->IsPlayer() && unit->GetFighter().TableId == tableId)
 			return Battle().Picker().SetEnemyMarkerByUnit(*unit);
 }
 
@@ -91,13 +92,17 @@ std::span<const StepScript> BattleScripts()
 			.complete = SetState(eBattleState::TurnStart),
 			.event = TUTORIAL_BATTLE_02_ATTRIBUTE,
 			.after = UntilChoiceOf(kFirstActor) },
-		{ .step = Battle_10003, .complete = MarkTarget, .event = TUTORIAL_BATTLE_03_TARGET },
+		{ .step = Battle_10003, .complete = [](Row row) { MarkEnemy(row.TargetUnitID); }, .event = TUTORIAL_BATTLE_03_TARGET },
 		{ .step = Battle_10004,
 			.complete = PressAction(Skill_1),
 			.event = TUTORIAL_BATTLE_04_ATTACK,
 			.after = UntilChoiceOf(kSecondActor) },
 		// The next turn's start plays the next step.
-		{ .step = Battle_10005, .complete = PressAction(Skill_1), .event = TUTORIAL_BATTLE_05_SKILL, .startsNext = false },
+		{ .step = Battle_10005,
+			.enter = [](Row) { MarkEnemy(kSecondTarget); },
+			.complete = PressAction(Skill_1),
+			.event = TUTORIAL_BATTLE_05_SKILL,
+			.startsNext = false },
 		{ .step = Battle_10006,
 			.enter = [](Row) { Battle().SetTurnGauge(PartyUnit(kAreaActor), kAreaGauge); },
 			.complete = SetState(eBattleState::TurnEnd),

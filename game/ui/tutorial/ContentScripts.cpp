@@ -1,9 +1,10 @@
-// The short tutorials of contents that open later. Most lead from the lobby through a menu to the content's screen, say a word
-// there, and end on its page of the guide.
+// The short tutorials of contents that open later. Most go from the lobby through a menu to the content's screen by themselves,
+// so that the player sees where it lies, and point at the first thing to do there.
 #include "game/ui/tutorial/TutorialScript.h"
 
+#include "engine/widget/Button.h"
+#include "game/screens/UITutorialUnit.h"
 #include "game/ui/arena/UIArenaPopup.h"
-#include "game/ui/lobby/guide/UIGuidePopup.h"
 #include "game/ui/research/UIResearchPopup.h"
 
 using enum eTutorialStep;
@@ -26,12 +27,18 @@ static StepScript FromResearch(eTutorialStep step, eScreen screen)
 	return { .step = step, .complete = press, .after = UntilShown(screen) };
 }
 
-static StepScript EndOnGuide(eTutorialStep step, eScreen screen)
+/// Ends with a press of what the guide points at, unless it is switched off.
+static StepScript TryIt(eTutorialStep step)
 {
-	const auto open = [screen](Row) {
-		FManager::Instance().ShowUI<UIGuidePopup>([screen](UIGuidePopup& popup) { popup.SetData(EnumText(screen)); });
+	const auto press = [](Row row) {
+		const Object* part = UITutorialUnit::FindPart(row);
+		Button* button = part ? part->FindInTree<Button>() : nullptr;
+		if (part && !button)
+			button = part->FindAbove<Button>();
+		if (button && button->IsEnabled())
+			button->click.Run(*button);
 	};
-	return { .step = step, .complete = open, .startsNext = false };
+	return { .step = step, .complete = press, .startsNext = false };
 }
 
 static StepScript Last(eTutorialStep step) { return { .step = step, .startsNext = false }; }
@@ -49,40 +56,40 @@ std::span<const StepScript> ContentScripts()
 	static const StepScript kScripts[] = {
 		FromLobby(Contents_50001, BattleModePopup),
 		FromModes(Contents_50002, DUNGEON, DungeonChapterPopup),
-		EndOnGuide(Contents_50004, DungeonChapterPopup),
+		TryIt(Contents_50003),
 
 		FromLobby(Contents_50101, BattleModePopup),
 		FromModes(Contents_50102, CAMPAIGN, CampaignStageListPopup, FocusFirstStage),
-		EndOnGuide(Contents_50104, CampaignStageListPopup),
+		TryIt(Contents_50103),
 
 		FromLobby(Contents_50201, BattleModePopup),
 		FromModes(Contents_50202, DISPOSITION, DispositionDungeonPopup),
-		EndOnGuide(Contents_50204, DispositionDungeonPopup),
+		TryIt(Contents_50203),
 
 		FromLobby(Contents_50301, BattleModePopup),
 		FromModes(Contents_50302, TACTICS_ANALYSIS, TacticsAnalysisPopup),
-		EndOnGuide(Contents_50304, TacticsAnalysisPopup),
+		TryIt(Contents_50303),
 
 		FromLobby(Contents_50401, ResearchPopup),
 		FromResearch(Contents_50402, ForgePopup),
-		EndOnGuide(Contents_50404, ForgePopup),
+		TryIt(Contents_50403),
 
 		FromLobby(Contents_50501, ResearchPopup),
 		FromResearch(Contents_50502, AttributeLevelUpPopup),
-		EndOnGuide(Contents_50504, AttributeLevelUpPopup),
+		TryIt(Contents_50503),
 
 		FromLobby(Contents_50601, ResearchPopup),
 		FromResearch(Contents_50602, DispositionLevelUpPopup),
-		EndOnGuide(Contents_50604, DispositionLevelUpPopup),
+		TryIt(Contents_50603),
 
-		Last(Contents_50703),
+		TryIt(Contents_50701),
 
 		FromLobby(Contents_50801, ResearchPopup),
 		FromResearch(Contents_50802, WeaponForgePopup),
-		EndOnGuide(Contents_50804, WeaponForgePopup),
+		Last(Contents_50803),
 
 		FromLobby(Contents_50901, SchoolPopup),
-		EndOnGuide(Contents_50903, SchoolPopup),
+		Last(Contents_50902),
 
 		{ .step = Contents_51004,
 			.complete = [](Row) { TutorialScreen<UIArenaPopup>().OnClick_DefenceTeam(); },
@@ -90,11 +97,9 @@ std::span<const StepScript> ContentScripts()
 		Last(Contents_51007),
 
 		FromLobby(Contents_51101, BattleModePopup),
-		Last(Contents_51103),
+		{ .step = Contents_51102, .complete = PressMode(TOWER), .startsNext = false },
 
-		EndOnGuide(Contents_51202, TowerPopup),
-
-		{ .step = Contents_Open_GoToLobby, .complete = [](Row) { GameInfo::Notes().MoveToLobby(); }, .startsNext = false },
+		Last(Contents_51201),
 	};
 	return kScripts;
 }

@@ -123,8 +123,10 @@ std::span<const StepScript> LobbyScripts()
 
 		{ .step = Lobby_15001, .complete = Press(&UIMainPopup::OnClick_BGChange), .after = UntilShown(eScreen::LobbyEditPopup) },
 		{ .step = Lobby_15003, .complete = Press(&UILobbyEditPopup::OnClick_TutorialCharTab) },
-		{ .step = Lobby_15004, .complete = Press(&UILobbyEditPopup::OnClick_TutorialCharSelect) },
-		{ .step = Lobby_15006, .complete = [](Row) { TutorialScreen<UILobbyEditPopup>().OnClick_CloseBtn(); } },
+		// Somebody stands there already, so that nobody's lobby is empty. Then the player chooses for himself.
+		{ .step = Lobby_15004,
+			.enter = Press(&UILobbyEditPopup::OnClick_TutorialCharSelect),
+			.after = [](Row) { return WaitTutorial_HideUI(eScreen::LobbyEditPopup); } },
 		{ .step = Lobby_15007,
 			.complete = [](Row) { TutorialScreen<UIMainPopup>().CheckLobbyEntry(false); },
 			.startsNext = false },

@@ -4,6 +4,7 @@
 #include "game/rules/Levels.h"
 #include "game/rules/Portal.h"
 #include "game/rules/Store.h"
+#include "game/rules/SummonRules.h"
 #include "game/state/AchieveData.h"
 #include "game/state/MailData.h"
 #include "game/state/ProgressData.h"
@@ -31,8 +32,22 @@ TEST_F(Offline, ANewAccountHasItsGiftsAndLeavesOtherSettingsAlone)
 	EXPECT_EQ(fresh.info.UserData.MaxUnitSlot, 100);
 	EXPECT_EQ(fresh.info.UserData.MaxArtifactSlot, 200);
 	EXPECT_EQ(fresh.info.UnitList[0]->UnitUID, 100000);
-	ASSERT_EQ(fresh.info.MailList.size(), 8u);
-	EXPECT_EQ(fresh.info.MailList[7]->MailUID, 400007u);
+	ASSERT_EQ(fresh.info.MailList.size(), 3u);
+	EXPECT_EQ(fresh.info.MailList[2]->MailUID, 400002u);
+}
+
+TEST_F(Offline, TheFirstLettersBringPupilsWhomTheSummonDidNot)
+{
+	constexpr int kHana = 12, kMika = 15;
+	ASSERT_EQ(Server().Proc_Purchase(*FindTutorialGachaStore(Info()), 1, Ids{ kHana, kMika, kMika }), 0);
+	std::set<int> pupils;
+	for (const UnitRef& unit : Info().UnitList)
+		pupils.insert(unit->TableID);
+	for (const auto& letter : Info().MailList)
+	{
+		EXPECT_TRUE(pupils.insert(static_cast<int>(letter->ProductIndex)).second) << letter->ProductIndex;
+		EXPECT_EQ(letter->MailTypeValue, 1000 + static_cast<int>(letter->ProductIndex)) << "his own line";
+	}
 }
 
 TEST_F(Offline, EveryMailOfATestAccountCanBeTaken)
@@ -216,6 +231,7 @@ TEST_F(Offline, ASummonOfWhichOneDrawComesToNothingGrantsNothing)
 TEST_F(Offline, TakingAllMailsMarksOnlyTheFirstOfAKindNewAndKeepsChoices)
 {
 	Stock().AddMailData(eMailType::Event, 0, eREWARDTYPE::SELECT, 8, 1);
+	Stock().AddMailData(eMailType::Event, 0, eREWARDTYPE::UNIT, 15, 1);
 	std::vector<uint64_t> uids;
 	for (const auto& mail : Info().MailList)
 		uids.push_back(mail->MailUID);
@@ -224,7 +240,7 @@ TEST_F(Offline, TakingAllMailsMarksOnlyTheFirstOfAKindNewAndKeepsChoices)
 	for (const RewardData& reward : Info().RewardList)
 		if (reward.bNew)
 			firsts.push_back(reward.Index);
-	EXPECT_EQ(firsts, (Ids{ 2, 15, 18 }));
+	EXPECT_EQ(firsts, (Ids{ 12, 15, 18 }));
 	EXPECT_EQ(Info().MailList.size(), 1u);
 }
 

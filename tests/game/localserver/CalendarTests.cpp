@@ -209,19 +209,20 @@ TEST_F(Calendar, ABattleThatOutlastsItsDayTakesNothingOfTheNext)
 
 TEST_F(Calendar, APupilWaitsInTheMailboxForAsLongAsItTakes)
 {
+	const size_t letters = Info().MailList.size();
 	for (MailData& mail : Info().MailList.Mutable())
 		mail.RemainTime = clock.LocalNow().AddDays(3); // as accounts were made once
 	Server().SaveLocalData();
 	Restart();
 	Server().Proc_ReqReflashLoginBonus();
-	const size_t bonus = Info().MailList.size() - 8;
+	const size_t bonus = Info().MailList.size() - letters;
 	clock.Advance(29 * kDay);
 	Server().Proc_ReqGetMailList();
-	EXPECT_EQ(Info().MailList.size(), 8 + bonus);
+	EXPECT_EQ(Info().MailList.size(), letters + bonus);
 	clock.Advance(400 * kDay);
 	Restart();
 	Server().Proc_ReqGetMailList();
-	EXPECT_EQ(Info().MailList.size(), 8u);
+	EXPECT_EQ(Info().MailList.size(), letters);
 }
 
 TEST_F(Calendar, RowsThatTheTablesGainAppearInAnOldAccount)

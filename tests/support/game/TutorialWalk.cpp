@@ -24,6 +24,7 @@ static constexpr std::pair<eScreen, const char*> kObviousButtons[] = {
 	{ DravixPlayPopup, "kActionBtnRoot/kActionBtnUnitList" },
 	{ UserRankUpPopup, "UserRankUpPopup/CloseBtn" },
 	{ GuideStageFailedPopup, "GuideStageFailedPopup/OkBtn" },
+	{ LobbyEditPopup, "LobbyEditPopup/Shelf/CloseBtn" },
 	{ UnitLevelUpResultPopup, "UnitLevelUpResultPopup/Shade" },
 	{ PortalPopup, "DirectorCommonUnit/kSkipBtn" },
 	{ PortalPopup, "DirectorCommonUnit/kTapToNextBtn" },

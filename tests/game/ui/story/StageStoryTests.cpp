@@ -40,3 +40,16 @@ TEST(StoryBeforeBattle, AnUnclearedLessonBeginsWithItsPrologue)
 	player.Tap("StorySkipPopup/ConfirmBtn");
 	player.WaitUntil([&] { return player.GetWorld().SceneName() == "GameScene"; }, "the battle");
 }
+
+TEST(StoryBeforeBattle, AFewWordsBetweenLessonsAreSkippedWithoutAQuestion)
+{
+	constexpr int kLesson = 102002;
+	Player player(
+		{ .account = Account::Seasoned().With([](GameInfo& info) { info.StageClearList.Remove(kLesson); }), .scene = "Lobby" });
+	player.Open<UIBattleDetailPopup>([](UIBattleDetailPopup& popup) { popup.SetStageData(kLesson); });
+	player.Tap("kAutoSetBtn");
+	player.Tap("kStageStartBtn");
+	player.WaitForText("Doesn't it hurt?");
+	player.Tap("StoryPopup/SkipBtn");
+	player.WaitUntil([&] { return player.GetWorld().SceneName() == "GameScene"; }, "the battle");
+}

@@ -15,9 +15,10 @@
 
 #include <gtest/gtest.h>
 
-static const std::string kStories[] = { "Story_101001", "Story_101006", "Story_102001", "Story_102006", "Story_103001",
-	"Story_103006", "Relation_1", "Relation_2", "Relation_3", "Relation_4", "Relation_5", "Relation_6", "Event_1_1",
-	"Event_1_2" };
+static const std::string kStories[] = { "Story_101001", "Story_101002", "Story_101003", "Story_101004", "Story_101005",
+	"Story_101006", "Story_102001", "Story_102002", "Story_102003", "Story_102004", "Story_102005", "Story_102006",
+	"Story_103001", "Story_103002", "Story_103003", "Story_103004", "Story_103005", "Story_103006", "Relation_1", "Relation_2",
+	"Relation_3", "Relation_4", "Relation_5", "Relation_6", "Event_1_1", "Event_1_2" };
 
 static AudioSource& SourceOf(eSndType type) { return *SoundManager::Instance().GetAudioSource(type, eAudioMixerType::NONE); }
 
@@ -114,7 +115,7 @@ TEST_P(EveryStory, RunsToItsEndAlongEveryChoice)
 	{
 		const auto [byHand, optionCount] = Read(GetParam(), false, option);
 		count = optionCount;
-		EXPECT_GE(byHand.size(), 5u);
+		EXPECT_GE(byHand.size(), 3u);
 		EXPECT_EQ(Read(GetParam(), true, option).first, byHand);
 		EXPECT_TRUE(courses.insert(byHand).second) << "Option " << option << " tells the same as another.";
 	}

@@ -120,12 +120,12 @@ TEST_P(Shapes, ANewcomerIsLedToTheFreeLobby)
 
 TEST_P(Shapes, ContentsIntroduceThemselves)
 {
-	static constexpr std::pair<const char*, const char*> kContentAndEnd[] = { { "DungeonChapterPopup", "DungeonChapterPopup" },
-		{ "ForgePopup", "ForgePopup" }, { "DispositionDungeonPopup", "DispositionDungeonPopup" },
-		{ "AttributeLevelUpPopup", "AttributeLevelUpPopup" }, { "SchoolPopup", "SchoolPopup" }, { "ArenaPopup", "MainPopup" },
-		{ "DispositionLevelUpPopup", "DispositionLevelUpPopup" }, { "TowerPopup", "BattleModePopup" },
-		{ "WeaponForgePopup", "WeaponForgePopup" }, { "TacticsAnalysisPopup", "TacticsAnalysisPopup" },
-		{ "ChallengeContentsOpen", "CampaignStageListPopup" } };
+	static constexpr std::pair<const char*, const char*> kContentAndEnd[] = { { "DungeonChapterPopup", "DungeonStageListPopup" },
+		{ "ForgePopup", "RewardGetPopup" }, { "DispositionDungeonPopup", "DispositionStageListPopup" },
+		{ "AttributeLevelUpPopup", "AttributeLevelUpPopup" }, { "SchoolPopup", "SchoolPopup" },
+		{ "ArenaPopup", "BattleDetailPopup" }, { "DispositionLevelUpPopup", "DispositionLevelUpDetailPopup" },
+		{ "TowerPopup", "BattleModePopup" }, { "WeaponForgePopup", "WeaponForgePopup" },
+		{ "TacticsAnalysisPopup", "BattleDetailPopup" }, { "ChallengeContentsOpen", "CampaignStageListPopup" } };
 	Player player({ .account = Account::Seasoned(), .scene = "Lobby", .device = GetDevice() });
 	SwitchOn();
 	GameInfo& info = player.Info();
@@ -135,8 +135,12 @@ TEST_P(Shapes, ContentsIntroduceThemselves)
 			hasBegun = true;
 			CheckGuide(player, step, GetParam().name);
 		};
-		FollowTutorial(
-			player, [&] { return hasBegun && IsIdle(); }, check);
+		const auto isOver = [&] {
+			if (hasBegun && IsIdle())
+				player.Settle(); // the arena's own guide takes over
+			return hasBegun && IsIdle();
+		};
+		FollowTutorial(player, isOver, check);
 		player.Settle();
 		EXPECT_EQ(RowOf(TutorialRunner::Instance().Step()).NextID, FirstTutorial_End) << "it broke off before " << end;
 		EXPECT_TRUE(player.Sees(end)) << end;
@@ -156,10 +160,10 @@ TEST_P(Shapes, ContentsIntroduceThemselves)
 	player.Tap("ArenaBtn");
 	follow("BattleDetailPopup");
 	LobbyUIManager::Instance()->DirectMoveUI(eScreen::TowerPopup);
-	follow("GuidePopup");
+	follow("TowerPopup");
 }
 
-TEST(Tutorial, ARankUpThatOpensAContentLeadsThere)
+TEST(Tutorial, WhatARankUpOpensWaitsUntilThePlayerComesHome)
 {
 	const auto almostThird = [](GameInfo& info) { info.UserData.Exp = 100; };
 	Player player({ .account = Account().Level(2).Unit(7, 40).With(almostThird), .scene = "Lobby" });
@@ -168,11 +172,13 @@ TEST(Tutorial, ARankUpThatOpensAContentLeadsThere)
 	player.TapText(Text("QUEST_CAMPAIGN"));
 	for (const char* button : { "kStageFList/0/StartBtn", "kAutoSetBtn", "kStageStartBtn" })
 		player.Tap(button);
-	FollowTutorialTo(player, Contents_Open_GoToLobby);
-	player.Wait(0.6f);
-	CheckGuide(player, Contents_Open_GoToLobby, "16x9");
-	FollowTutorial(player, [&] { return player.Sees("GuidePopup"); });
-	EXPECT_TRUE(player.Sees("DungeonChapterPopup"));
+	FollowTutorial(player, [&] { return player.CanTap("BattleResultPopup/kNextBtn"); });
+	EXPECT_TRUE(IsIdle()) << "nobody stands between the player and the next lesson";
+	player.Tap("BattleResultPopup/LobbyBtn");
+	int taps = 0;
+	FollowTutorial(
+		player, [&] { return player.Sees("DungeonStageListPopup"); }, [&](eTutorialStep) { taps++; });
+	EXPECT_EQ(taps, 1);
 }
 
 TEST(Tutorial, TheSecondBattleWaitsBehindTheHudGuide)
@@ -184,7 +190,7 @@ TEST(Tutorial, TheSecondBattleWaitsBehindTheHudGuide)
 	player.Wait(3);
 	player.TakePicture("tutorial/hud-guide");
 	EXPECT_EQ(BattleManager::Instance().CurrentUnit(), nullptr);
-	FollowTutorialTo(player, Battle_12002);
+	FollowTutorialTo(player, Battle_12003);
 }
 
 TEST(Tutorial, TheFirstBattleEndsInTheBossSkill)
@@ -213,7 +219,7 @@ TEST(Tutorial, TheReviewTeamPlaysTheFirstBattleToo)
 	int guides = 0;
 	FollowTutorial(
 		player, [&] { return ShownTutorialStep(player) == Lobby_11001; }, [&](eTutorialStep) { guides++; });
-	EXPECT_EQ(guides, 11);
+	EXPECT_EQ(guides, 8);
 }
 
 // Languages ----------------------------------------------------------------------------------------------------------
@@ -297,7 +303,7 @@ TEST(Tutorial, OnlyItsButtonsLeadAwayFromTheFirstSummon)
 TEST(Tutorial, GoesOnAfterLostBattles)
 {
 	Player player;
-	for (const eTutorialStep freePlay : { Battle_10010, Battle_12005 })
+	for (const eTutorialStep freePlay : { Battle_10010, Battle_12004 })
 	{
 		FollowTutorialTo(player, freePlay);
 		player.Wait(0.6f);
@@ -355,8 +361,8 @@ TEST(Tutorial, RestartsLoseNothingAndGiveNothingTwice)
 	using enum eQuit;
 	Player player;
 	PlayWithRestarts(player,
-		{ { Battle_10003, Tapped }, { Battle_10011, Shown }, { Battle_12002, Shown }, { Battle_12006, Shown },
-			{ Lobby_13004, Tapped }, { Lobby_13005, Tapped }, { Lobby_14003, Tapped }, { Lobby_14004, Tapped },
+		{ { Battle_10003, Tapped }, { Battle_10011, Shown }, { Battle_12003, Shown }, { Battle_12007, Shown },
+			{ Lobby_13004, Tapped }, { Lobby_13005, Tapped }, { Lobby_14003, Tapped }, { Lobby_14005, Shown },
 			{ Lobby_15004, Tapped } });
 }
 

@@ -1,0 +1,49 @@
+# Lesson 1-2: the charge.
+
+SHOW
+BGM_PLAY Sound/BGM/lobby.ogg 0.6
+BG_LOAD FADE_IN Story/Background/Yard time=0.4
+CHAR_LOAD kai 106_kai/106_kai
+CHAR_LOAD toru 110_toru/110_toru
+
+GROUP_START
+CHAR_SET kai -1.1 body=VN01 face=Calm how=LEFT time=0.4
+CHAR_SET toru 1.1 body=VN01 face=Calm how=RIGHT time=0.4
+GROUP_END
+CHAR_TALK kai Angry VN03
+	ko 꼼짝 마! 죄목은…… 토루, 죄목이 뭐지?
+	ja 御用だ！　罪状は……トオル、罪状は何だ？
+	en Halt! You are charged with… Toru, what is the charge?
+	zh 不许动！你的罪名是……彻，罪名是什么来着？
+	tw 不許動！你的罪名是……徹，罪名是什麼來著？
+	es ¡Alto ahí! Se te acusa de… Toru, ¿de qué se le acusa?
+CHAR_TALK toru Serious VN02
+	ko 허락 없이 식탁을 떠난 죄.
+	ja 許可なく食卓を離れた罪だ。
+	en Leaving the table without permission.
+	zh 未经允许，擅自离席。
+	tw 未經允許，擅自離席。
+	es De levantarse de la mesa sin permiso.
+CHAR_TALK kai Surprise VN02
+	ko 도망가면?
+	ja 逃げたら？
+	en And if it runs?
+	zh 要是它脚底抹油呢？
+	tw 要是它腳底抹油呢？
+	es ¿Y si se nos escurre?
+CHAR_TALK toru Calm VN01
+	ko 그럼 덜 굳은 거지.
+	ja 固まりが足りなかったってことだ。
+	en Then it should have had longer in the fridge.
+	zh 那是焦糖放多了。
+	tw 那是焦糖放太多了。
+	es Entonces le faltaba nevera.
+
+TALK_OUT
+BGM_STOP time=0.5
+GROUP_START
+CHAR_FADE kai FADE_OUT time=0.3
+CHAR_FADE toru FADE_OUT time=0.3
+BG_LOAD FADE_OUT time=0.5
+GROUP_END
+CLOSE
