@@ -1,7 +1,7 @@
 # Lesson 1-2: the charge.
 
 SHOW
-BGM_PLAY Sound/BGM/lobby.ogg 0.6
+BGM_PLAY Sound/BGM/story_funny.ogg
 BG_LOAD FADE_IN Story/Background/Yard time=0.4
 CHAR_LOAD kai 106_kai/106_kai
 CHAR_LOAD toru 110_toru/110_toru

@@ -1,7 +1,7 @@
 # Lesson 1-3: the hostages.
 
 SHOW
-BGM_PLAY Sound/BGM/lobby.ogg 0.6
+BGM_PLAY Sound/BGM/story_funny.ogg
 BG_LOAD FADE_IN Story/Background/Storeroom time=0.4
 CHAR_LOAD toru 110_toru/110_toru
 CHAR_LOAD momo 109_momo/109_momo

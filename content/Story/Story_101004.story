@@ -1,7 +1,7 @@
 # Lesson 1-4: the trap.
 
 SHOW
-BGM_PLAY Sound/BGM/lobby.ogg 0.6
+BGM_PLAY Sound/BGM/story_funny.ogg
 BG_LOAD FADE_IN Story/Background/Storeroom time=0.4
 CHAR_LOAD mika 104_mika/104_mika
 CHAR_LOAD ren 103_ren/103_ren

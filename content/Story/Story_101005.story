@@ -1,7 +1,7 @@
 # Lesson 1-5: a new pupil at the back.
 
 SHOW
-BGM_PLAY Sound/BGM/lobby.ogg 0.6
+BGM_PLAY Sound/BGM/story_funny.ogg
 BG_LOAD FADE_IN Story/Background/Classroom time=0.4
 CHAR_LOAD akane 101_akane/101_akane
 CHAR_LOAD pudding 201_pudding/201_pudding y=0.87

@@ -1,7 +1,7 @@
 # Lesson 2-2: first aid for straw.
 
 SHOW
-BGM_PLAY Sound/BGM/lobby.ogg 0.6
+BGM_PLAY Sound/BGM/story_funny.ogg
 BG_LOAD FADE_IN Story/Background/Classroom time=0.4
 CHAR_LOAD momo 109_momo/109_momo
 CHAR_LOAD dummy 202_dummy/202_dummy

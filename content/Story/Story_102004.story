@@ -1,7 +1,7 @@
 # Lesson 2-4: an arrow that has settled down.
 
 SHOW
-BGM_PLAY Sound/BGM/lobby.ogg 0.6
+BGM_PLAY Sound/BGM/story_funny.ogg
 BG_LOAD FADE_IN Story/Background/Yard time=0.4
 CHAR_LOAD sylva 105_sylva/105_sylva
 CHAR_LOAD dummy 202_dummy/202_dummy

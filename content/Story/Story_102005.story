@@ -1,7 +1,7 @@
 # Lesson 2-5: a few words from the other side.
 
 SHOW
-BGM_PLAY Sound/BGM/lobby.ogg 0.6
+BGM_PLAY Sound/BGM/story_funny.ogg
 BG_LOAD FADE_IN Story/Background/Arena time=0.4
 CHAR_LOAD dummy 202_dummy/202_dummy
 CHAR_LOAD gin 108_gin/108_gin

@@ -1,7 +1,7 @@
 # Lesson 3-2: the teapot writes again.
 
 SHOW
-BGM_PLAY Sound/BGM/lobby.ogg 0.6
+BGM_PLAY Sound/BGM/story_funny.ogg
 BG_LOAD FADE_IN Story/Background/Terrace time=0.4
 CHAR_LOAD yoru 107_yoru/107_yoru
 CHAR_LOAD akane 101_akane/101_akane

@@ -1,7 +1,7 @@
 # Lesson 3-3: the pillow's terms.
 
 SHOW
-BGM_PLAY Sound/BGM/title.ogg 0.6
+BGM_PLAY Sound/BGM/story_calm.ogg
 BG_LOAD FADE_IN Story/Background/TerraceNight time=0.4
 CHAR_LOAD noir 111_noir/111_noir
 CHAR_LOAD lumi 102_lumi/102_lumi

@@ -1,7 +1,7 @@
 # Lesson 3-4: counting the stairs.
 
 SHOW
-BGM_PLAY Sound/BGM/title.ogg 0.6
+BGM_PLAY Sound/BGM/story_calm.ogg
 BG_LOAD FADE_IN Story/Background/Tower time=0.4
 CHAR_LOAD kai 106_kai/106_kai
 CHAR_LOAD toru 110_toru/110_toru

@@ -1,7 +1,7 @@
 # Lesson 3-5: nobody yawns.
 
 SHOW
-BGM_PLAY Sound/BGM/title.ogg 0.6
+BGM_PLAY Sound/BGM/story_calm.ogg
 BG_LOAD FADE_IN Story/Background/Tower time=0.4
 CHAR_LOAD akane 101_akane/101_akane
 CHAR_LOAD lumi 102_lumi/102_lumi
