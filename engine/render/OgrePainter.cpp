@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <utility>
 
 OgrePainter::OgrePainter(OgreRenderer& renderer, int width, int height)
 	: _renderer(renderer), _gpu(width, height), _surfaces(_gpu), _dynamicGeometry(_gpu), _square(_gpu), _grid(_gpu),
@@ -34,6 +35,7 @@ void OgrePainter::Frame()
 {
 	const double start = Milliseconds();
 	Resize();
+	_antialiasing.Measure(std::exchange(_hasScene, false) ? _clock.Milliseconds() : 0);
 	_gpu.BeginFrame();
 	_clock.Begin();
 	ShadowMap();
@@ -92,7 +94,10 @@ bool OgrePainter::HasBlur() const
 
 float OgrePainter::RenderScale(const Camera& camera) const
 {
-	return camera.Target() != nullptr ? _renderer.ActiveQuality().renderScale : _renderer.RenderScale();
+	const Quality& quality = _renderer.ActiveQuality();
+	if (camera.Target() != nullptr)
+		return quality.renderScale;
+	return _renderer.RenderScale() * Blend(1.0f, _antialiasing.Supersampling(quality, _height), _renderer._dynamicResolution);
 }
 
 bool OgrePainter::NeedsOwnPicture(const Camera& camera) const
@@ -132,10 +137,11 @@ void OgrePainter::BaseCamera(Camera& camera, const RenderTarget* target, std::sp
 		return;
 	}
 
+	_hasScene |= !camera.isOrthographic && camera.Target() == nullptr;
 	const Quality& quality = _renderer.ActiveQuality();
 	const Vec2 size = camera.PictureSize() * Vec2(camera.viewport.z, camera.viewport.w) * RenderScale(camera);
 	RenderTarget& scene = *Keep(_scene, RoundToInt(size.x), RoundToInt(size.y), true,
-		quality.hdr ? ePixelFormat::RgbaHalf : ePixelFormat::Rgba8, _isSoftware ? 1 : quality.samples);
+		quality.hdr ? ePixelFormat::RgbaHalf : ePixelFormat::Rgba8, _antialiasing.Samples(quality));
 	PaintCamera(camera, { &scene }, true);
 	// Overlays that want the effects, too, come before them; the 2D kit stays as it was drawn.
 	const auto plain = std::find_if(stack.begin(), stack.end(), [](const Camera* overlay) { return !overlay->hasPostEffects; });
@@ -270,10 +276,9 @@ void OgrePainter::WarmUp(const std::vector<MaterialPtr>& materials)
 			continue;
 		}
 		const Surface& surface = _surfaces.Of(*material, _renderer.Globals());
-		const bool isSurface = (surface.features & SurfaceParts) != 0;
-		const unsigned features = surface.features | (isSurface && _renderer.sky.fogEnd > 0 ? unsigned(Fog) : 0u);
+		const unsigned features = surface.features | (surface.IsLit() && _renderer.sky.fogEnd > 0 ? unsigned(Fog) : 0u);
 		Rehearse(surface, features); // with a shadow map, for floors outside of all shadows
-		if (isSurface && _shadowLight != nullptr)
+		if (surface.IsLit() && _shadowLight != nullptr)
 			Rehearse(surface, features | Shadowed);
 		if (material->HasPass("Outline"))
 			Rehearse(surface, OutlineFeatures(surface.features));

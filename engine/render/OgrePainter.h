@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/render/Antialiasing.h"
 #include "engine/render/DrawList.h"
 #include "engine/render/GpuClock.h"
 #include "engine/render/OgreGpu.h"
@@ -98,7 +99,8 @@ private:
 	GpuGeometry _dynamicGeometry;
 	GpuGeometry _square;
 	GpuGeometry _grid;
-	bool _isSoftware = _gpu.GpuName().find("llvmpipe") != std::string::npos; // then a filter replaces multisampling
+	Antialiasing _antialiasing{ _gpu.GpuName() };
+	bool _hasScene = false; // this frame has a 3D picture
 	int _width;
 	int _height;
 	double _frameSeconds = 0;
