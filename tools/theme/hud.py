@@ -59,12 +59,13 @@ class Hud:
         art = self.blank(32).plate(16, 16, 16, ORANGE)
         yield SPRITE + "hud_next", art.add(f'<path d="M9 10l6 6-6 6M17 10l6 6-6 6" fill="none" stroke="{WHITE}" stroke-width="3" '
                                            'stroke-linecap="round" stroke-linejoin="round"/>')
-        art = self.blank(96)
-        for paint, width, opacity in (("#202020", 8, 0.55), (WHITE, 4, 1)):
+        # Wide and open, so that the target's face stays free.
+        art = self.blank(160)
+        for paint, width, opacity in (("#202020", 8, 0.5), (WHITE, 4, 1)):
             stroke = f'stroke="{paint}" stroke-width="{width}" opacity="{opacity}" stroke-linecap="round" stroke-linejoin="round"'
-            art.disc(48, 48, 35, "none", f'{stroke} stroke-dasharray="35 20" stroke-dashoffset="-10"')
-            for turn in range(0, 360, 90):
-                art.add(f'<path transform="rotate({turn} 48 48)" d="M44 7h8l-4 11z" fill="{paint}" {stroke}/>')
+            art.disc(80, 80, 72, "none", f'{stroke} stroke-dasharray="{math.tau * 9:.1f} {math.tau * 9:.1f}" stroke-dashoffset="{math.tau * 4.5:.1f}"')
+            for turn in range(45, 360, 90):
+                art.add(f'<path transform="rotate({turn} 80 80)" d="M76 5h8l-4 9z" fill="{paint}" {stroke}/>')
         yield SPRITE + "hud_reticle", art
         art = self.blank(256)
         art.disc(128, 128, 104, art.radial((WHITE, 0), (WHITE, 0.05), (WHITE, 0.4)), f'stroke="{WHITE}" stroke-width="7"')

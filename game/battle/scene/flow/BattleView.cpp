@@ -16,8 +16,9 @@ using enum eDravixViewType;
 static constexpr Vec3 kMainLightEuler{ 4.3f, 13.2f, -3 };
 static constexpr Vec3 kUnitShadowEuler{ 62, 71, -3 };
 static constexpr Vec3 kBuffShadowEuler{ 62, 251, -3 };
-static constexpr float kLiftPerMetre = 0.8f;    // of the action camera's aim, before a tall boss
-static constexpr float kRetreatPerMetre = 0.3f; // share of its distance, so that the pupils stay in view
+static constexpr float kLiftPerMetre = 0.8f;           // of the action camera's aim, before a tall boss
+static constexpr float kRetreatPerMetre = 0.3f;        // share of its distance, so that the pupils stay in view
+static constexpr float kRetreatInNarrowWindows = 0.5f; // of what they lack in width
 static constexpr float kTallestInView = 2.4f;
 static constexpr float kTopRetreatPerBar = 2.5f; // metres
 static constexpr float kTopTiltPerBar = 4;       // degrees
@@ -142,8 +143,9 @@ void BattleView::SetCameraActionUnit(BattleUnit* unit)
 	const float backFactor = unit->UnitInfo() ? unit->UnitInfo()->BackFactor : 0;
 	// It backs away along the line through the pupil's head, who so hides no more of the enemies than from nearby.
 	const Vec3 fromHead = Vec3(offset.x * ScreenRatio(), offset.y, offset.z + backFactor) - kPupilsHead;
+	const float retreat = (1 + excess * kRetreatPerMetre) * Blend(1.0f, ScreenRatio(), kRetreatInNarrowWindows);
 	const Vec3 eye = level.GetRoundTransform(_battle.Layout(), eBattleUnitType::Player, unit->PosIndex)
-						 .ToWorld(kPupilsHead + fromHead * (1 + excess * kRetreatPerMetre));
+						 .ToWorld(kPupilsHead + fromHead * retreat);
 	Rig().SetActionViewRotation(LookRotation(aim - eye) * AxisAngle(kForward, Config().BattleCameraTweenZRot));
 	Rig().SetActionViewPosition(eye);
 }
