@@ -82,14 +82,13 @@ void OgrePainter::SetCommon(const Surface& surface, bool isOutline)
 unsigned OgrePainter::SceneFeatures(const DrawItem& item, const Surface& surface) const
 {
 	unsigned features = 0;
-	if ((surface.features & SurfaceParts) == 0)
+	if (!surface.IsLit())
 		return features;
 	if (_renderer.sky.fogEnd > 0 && !_camera->isOrthographic)
 		features |= Fog;
-	const bool isLit = surface.shader->name != "Unlit";
-	if (isLit && _shadowLight != nullptr && _sun.shadowStrength > 0 && (item.owner == nullptr || item.owner->receivesShadows))
+	if (_shadowLight != nullptr && _sun.shadowStrength > 0 && (item.owner == nullptr || item.owner->receivesShadows))
 		features |= Shadowed;
-	if (isLit && _nearLightCount > 0)
+	if (_nearLightCount > 0)
 		features |= NearLights;
 	return features;
 }

@@ -65,6 +65,9 @@ struct Surface : DeviceData
 	Vec4 tones[4];
 	Vec4 outline{ 0 };
 	GpuState state;
+
+	/// Others, such as skies and painted walls, have light, shadows and haze in their pictures.
+	bool IsLit() const { return (features & SurfaceParts) != 0 && shader->name != "Unlit"; }
 };
 
 /// Compiles shader variants, and prepares materials for the GPU.

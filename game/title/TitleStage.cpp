@@ -21,11 +21,7 @@ void TitleFigure::Build()
 		return;
 	Object& made = _figure->Build(GetWorld(), &Owner());
 	for (Drawable* drawable : made.FindAllInTree<Drawable>())
-	{
-		drawable->castsShadow = ground.empty();
-		drawable->receivesShadows = drawable->Owner().Name() == ground;
-		drawable->lightLayers = ground.empty() ? kPupilsLight : kPlacesLight;
-	}
+		drawable->lightLayers = isPlace ? kPlacesLight : kPupilsLight;
 	for (SkinnedRenderer* skin : made.FindAllInTree<SkinnedRenderer>())
 		for (const std::string& shape : face)
 			if (const int index = skin->FindBlendShape(shape); index >= 0)

@@ -13,7 +13,7 @@ class SkinnedRenderer;
 /// Somebody or something that stands here. It comes from the files of the game, because nothing has been downloaded yet.
 class TitleFigure : public Component
 {
-	FIELDS(TitleFigure, model, clip, startsAt, ground, face)
+	FIELDS(TitleFigure, model, clip, startsAt, isPlace, face)
 
 public:
 	void Build();
@@ -25,7 +25,7 @@ private:
 	std::string model;             // path without ending
 	std::string clip;              // that it plays again and again; none for places
 	float startsAt = 0;            // share of the clip, so that nobody moves in step
-	std::string ground;            // the part of a place that shadows fall on; on all of it, and of it, they would cost too much
+	bool isPlace = false;          // and lit by the sunset
 	std::vector<std::string> face; // blend shapes that it holds
 	std::shared_ptr<Figure> _figure;
 	std::vector<std::pair<SkinnedRenderer*, int>> _shapes;

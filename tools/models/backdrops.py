@@ -14,8 +14,8 @@ from PIL import Image, ImageFilter
 from look import Model, Viewer
 
 SIZE = (1280, 720)
-# What each hour multiplies the picture with, at its top and at its bottom.
-HOURS = {"": ((1.04, 1.03, 1.02), (0.98, 0.96, 0.96)), "Dusk": ((1.05, 0.74, 0.66), (0.92, 0.72, 0.72)), "Night": ((0.24, 0.28, 0.58), (0.46, 0.48, 0.72))}
+# What each hour multiplies the picture with, at its top and at its bottom, and its sky.
+HOURS = {"": ((1.02, 1.01, 1.0), (1.0, 0.97, 0.95), "sky_noon"), "Dusk": ((0.80, 0.56, 0.70), (1.05, 0.72, 0.62), "sky_sunset"), "Night": ((0.24, 0.28, 0.58), (0.46, 0.48, 0.72), "sky_night")}
 # The place, how far the camera has gone round it, the point that it looks at, its distance, and the hours wanted.
 VIEWS = {
 	"Yard": ("901_yard", 8, (0, 2.6, -6), 10, ("", "Dusk", "Night")),
@@ -27,13 +27,18 @@ VIEWS = {
 	"Tower": ("906_tower", 0, (0, 2.8, -8), 9, ("",))}
 
 
-def graded(picture, hour):
-	"""Softer and paler than the figures in front of it, and darker towards the corners."""
-	pixels = np.asarray(picture.filter(ImageFilter.GaussianBlur(1.6)), float) / 255
-	pixels = pixels * 0.88 + pixels.mean(axis=2, keepdims=True) * 0.12
+ROOMS = "903_storeroom", "904_classroom"	# which have light of their own
+
+
+def graded(picture, sky, hour, strength):
+	"""Softer and paler than the figures in front of it, and darker towards the corners. Skies have their hour's colours."""
 	y, x = np.meshgrid(np.linspace(0, 1, SIZE[1]), np.linspace(0, 1, SIZE[0]), indexing="ij")
-	top, bottom = map(np.array, HOURS[hour])
-	pixels *= (top + (bottom - top) * y[..., None]) * (1 - 0.45 * ((x - 0.5) ** 2 + (y - 0.45) ** 2))[..., None]
+	top, bottom = (1 + (np.array(c) - 1) * strength for c in HOURS[hour][:2])
+	pixels = np.asarray(picture, float) * np.where(sky[..., None], 1, top + (bottom - top) * y[..., None])
+	soft = Image.fromarray(pixels.clip(0, 255).astype("u1")).filter(ImageFilter.GaussianBlur(1.6))
+	pixels = np.asarray(soft, float) / 255
+	pixels = pixels * 0.92 + pixels.mean(axis=2, keepdims=True) * 0.08
+	pixels *= (1 - 0.45 * ((x - 0.5) ** 2 + (y - 0.45) ** 2))[..., None]
 	return Image.fromarray((pixels.clip(0, 1) * 255).astype("u1"))
 
 
@@ -41,13 +46,22 @@ def main():
 	if len(sys.argv) != 3:
 		sys.exit(__doc__)
 	models, content = sys.argv[1:]
-	viewer = Viewer(SIZE)
-	places = {place: Model(f"{models}/{place}.glb") for place, *_ in VIEWS.values()}
-	for name, (place, turn, target, distance, hours) in VIEWS.items():
-		picture = viewer.draw([(places[place], None, 0, {}, (0, 0, 0))], target, distance, turn, -3, 40)
-		for hour in hours:
+	viewer, loaded = Viewer(SIZE), {}
+
+	def draw(view, *names, background):
+		for name in names:
+			loaded.setdefault(name, Model(f"{models}/{name}.glb"))
+		_, turn, target, distance, _ = view
+		return viewer.draw([(loaded[name], None, 0, {}, (0, 0, 0)) for name in names], target, distance, turn, -3, 40, background)
+
+	for name, view in VIEWS.items():
+		# What changes with the background is sky.
+		black, white = (np.asarray(draw(view, view[0], background=(k, k, k)), int) for k in (0, 1))
+		sky = abs(white - black).max(axis=2) > 128
+		for hour in view[-1]:
 			path = f"{content}/Story/Background/{name}{hour}.png"
-			graded(picture, hour).save(path)
+			own = "sky_afternoon" if view[0] == "902_terrace" and not hour else "sky_sunset" if view[0] == "905_arena" else "sky_night" if view[0] == "906_tower" else HOURS[hour][2]
+			graded(draw(view, view[0], own, background=(0, 0, 0)), sky, hour, 0.55 if view[0] in ROOMS else 1).save(path)
 			subprocess.run(["pngquant", "--force", "--strip", "--floyd=0.6", "--output", path, path], check=True)
 
 

@@ -29,9 +29,10 @@ from characters import CHARACTERS
 from clips import all_clips
 from figure import make_figure, make_prop, make_weapon
 from monsters import BellGuardian, Dummy, Pudding
-from places import Terrace, TrainingYard
+from places import EveningLights, Terrace, TrainingYard
 from rings import Arena, Tower
 from rooms import Classroom, Storeroom
+from skies import SKIES, make_sky
 from templates import PUPIL_HEIGHT, Bundle, Layout
 from variants import DUMMIES, GUARDIANS, PUDDINGS
 
@@ -83,11 +84,15 @@ MODELS["202_dummy"] = monster(Dummy, "Practice dummy", DUMMIES)
 MODELS["301_bellguard"] = monster(BellGuardian, "Guardian of the old bell", GUARDIANS, ["boss_301"])
 
 MODELS["901_yard"] = place(TrainingYard, "Training yard of the academy", 7)
+MODELS["901_yard_lights"] = place(EveningLights, "Lamplight in the academy", 7)
 MODELS["902_terrace"] = place(Terrace, "Terrace over the town", 5)
 MODELS["903_storeroom"] = place(Storeroom, "Storeroom of the academy", 3)
 MODELS["904_classroom"] = place(Classroom, "The great classroom", 4)
 MODELS["905_arena"] = place(Arena, "Arena", 5)
 MODELS["906_tower"] = place(Tower, "Top of the bell tower", 6)
+
+for name in SKIES:
+	MODELS[name] = lambda folder, name: f"{make_sky(f'{folder}/source/{name}.glb', name)} triangles"
 
 
 def make(folder, name):

@@ -101,6 +101,57 @@ class Brush:
 		self.poly(path, colour)
 
 
+	def tint(self, colour, draw=None):
+		"""Takes light away, as shadows do: where `draw` paints in white, or everywhere."""
+		self.c.push_group()
+		self.fill("#ffffff")
+		self.c.push_group()
+		(draw or (lambda: self.fill("#ffffff")))()
+		cover = self.c.pop_group()
+		self.colour(colour)
+		self.c.mask(cover)
+		self.c.pop_group_to_source()
+		self.c.set_operator(cairo.OPERATOR_MULTIPLY)
+		self.c.paint()
+		self.c.set_operator(cairo.OPERATOR_OVER)
+
+	def shine(self, draw):
+		"""What `draw` paints adds light."""
+		self.c.push_group()
+		draw()
+		self.c.pop_group_to_source()
+		self.c.set_operator(cairo.OPERATOR_SCREEN)
+		self.c.paint()
+		self.c.set_operator(cairo.OPERATOR_OVER)
+
+	def stencil(self, cover, colour="#ffffff"):
+		"""Paints over the whole square as much as `cover` says, rows of numbers from 0 to 1."""
+		size = len(cover)
+		stride = cairo.ImageSurface.format_stride_for_width(cairo.FORMAT_A8, size)
+		raw = np.zeros((size, stride), np.uint8)
+		raw[:, :size] = np.round(np.clip(cover, 0, 1) * 255)
+		self.colour(colour)
+		self.c.save()
+		self.c.scale(1 / size, 1 / size)
+		self.c.mask_surface(cairo.ImageSurface.create_for_data(bytearray(raw.tobytes()), cairo.FORMAT_A8, size, size, stride))
+		self.c.restore()
+
+
+def noise(random, width, height, cells, octaves=4, flat=1):
+	"""Soft noise from 0 to 1 that repeats to the sides, so many times as wide as high."""
+	total, weight, x, y = 0, 0, np.arange(width) / width, np.arange(height) / width * flat
+	for octave in range(octaves):
+		n = cells << octave
+		grid = random.random((int(n * height / width * flat) + 3, n))
+		a, b = x * n, y * n
+		i, j = a.astype(int), b.astype(int)
+		s, t = a - i, b - j
+		s, t = s * s * (3 - 2 * s), (t * t * (3 - 2 * t))[:, None]
+		low, high = [grid[j + k][:, i % n] * (1 - s) + grid[j + k][:, (i + 1) % n] * s for k in (0, 1)]
+		total, weight = total + (low * (1 - t) + high * t) / 2 ** octave, weight + 1 / 2 ** octave
+	return total / weight
+
+
 def png_of(pixels):
 	"""pixels: rows of red, green and blue, from 0 to 1."""
 	height, width, _ = pixels.shape

@@ -3,15 +3,16 @@ import numpy as np
 from curves import bend, smooth, through, unit
 from figure import toon
 from glb import Glb
-from mesh import Mesh, closed_ends, grid_faces, in_area, tube
-from paint import Atlas, dark, light, mix
+from mesh import Mesh, closed_ends, in_area, tube
+from paint import Atlas, dark, light, mix, noise
 
 
 class Place:
 	"""A few meshes, one for each material, filled with building blocks."""
-	# Light painted in: nothing casts shadows and the sky's mesh is unlit. A place small enough for the shadow map would
-	# else lie in the shade of its own ceiling, and make the figures' shadows coarse.
+	# Light painted in: nothing casts shadows and the walls are unlit. A place small enough for the shadow map would else lie
+	# in the shade of its own ceiling, and make the figures' shadows coarse.
 	is_baked = False
+	shade = (0.52, 0.56, 0.86)	# what turns away from the sun multiplies its colour with
 
 	def __init__(self, name, title, seed):
 		self.name, self.title = name, title
@@ -20,31 +21,27 @@ class Place:
 		self.m = Mesh("scenery", "Scenery")
 		self.leaves = Mesh("foliage", "Foliage")
 		self.floor = Mesh("floor", "Floor")
-		self.sky = Mesh("sky", "Sky")
+		self.glow = Mesh("glow", "Glow")	# lamps and fires: they need no light
+		self.walls = Mesh("walls", "Walls")
 		self.hold = np.ones(1)
 
-	def save(self, path, floor_paint, sky_paint, floor_size=1024):
+	def save(self, path, floor_paint, walls_paint=None, floor_size=1024):
+		"""Under the open sky there are no walls: scenes add a sky of their hour."""
 		glb = Glb({"name": self.name, "title": self.title})
-		floor = Atlas(floor_size)
-		floor_area = floor.part(floor_size - 2 * Atlas.GAP, floor_size - 2 * Atlas.GAP, floor_paint)
-		for k, uvs in enumerate(self.floor.uvs):
-			self.floor.uvs[k] = in_area(floor_area, uvs)
-		sky = Atlas(1024)
-		sky_area = sky.part(1024 - 2 * Atlas.GAP, 1024 - 2 * Atlas.GAP, sky_paint)
-		for k, uvs in enumerate(self.sky.uvs):
-			self.sky.uvs[k] = in_area(sky_area, uvs)
-		shadows = {"_CastShadows": 0} if self.is_baked else {}
-		plain = dict(_EnableOutline=0, _UseRim=0, **shadows)
-		unlit = {"shader": "Unlit"} if self.is_baked else {}
-		pictures = {"Scenery": self.atlas, "Floor": floor, "Sky": sky}
+		pictures = {"Scenery": self.atlas}
+		for mesh, paint, size in ((self.floor, floor_paint, floor_size), (self.walls, walls_paint, 1024)):
+			if mesh.count:
+				atlas = pictures[mesh.material] = Atlas(size)
+				area = atlas.part(size - 2 * Atlas.GAP, size - 2 * Atlas.GAP, paint)
+				mesh.uvs = [in_area(area, uvs) for uvs in mesh.uvs]
 		textures = {name: glb.picture(f"{self.name}_{name.lower()}", a.png()) for name, a in pictures.items()}
-		materials = {
-			"Scenery": glb.material("Scenery", textures["Scenery"], extras=toon("Scenery", (0.66, 0.68, 0.86), (0.40, 0.36, 0.46), 0.010, _UseRim=0, **shadows)),
-			"Foliage": glb.material("Foliage", textures["Scenery"], extras=toon("Foliage", (0.62, 0.72, 0.84), (0.4, 0.4, 0.4), **plain)),
-			"Floor": glb.material("Floor", textures["Floor"], extras=toon("Floor", (0.72, 0.72, 0.88), (0.4, 0.4, 0.4), **plain)),
-			"Sky": glb.material("Sky", textures["Sky"], extras=toon("Sky", (1, 1, 1), (0, 0, 0), _Glow=1, **plain, **unlit))}
+		# No ink lines: they break up at a distance, and only figures should have them.
+		plain = dict(_EnableOutline=0, _UseRim=0, **({"_CastShadows": 0} if self.is_baked else {}))
+		material = lambda name, **more: glb.material(name, textures.get(name, textures["Scenery"]), extras=toon(name, self.shade, (0.4, 0.4, 0.4), **plain, **more))
+		materials = {name: material(name) for name in ("Scenery", "Foliage", "Floor")}
+		materials |= {name: material(name, _Glow=1, shader="Unlit") for name in ("Walls", "Glow")}
 		count = 0
-		for mesh in (self.sky, self.floor, self.m, self.leaves):
+		for mesh in (self.walls, self.floor, self.m, self.leaves, self.glow):
 			if mesh.count:
 				glb.node(mesh.name, None, mesh=glb.mesh(mesh, materials[mesh.material]))
 				count += sum(len(f) for f in mesh.faces)
@@ -147,18 +144,6 @@ class Place:
 		self.m.grid(p - toward * 0.02, self.hold, cloth, closed=False, out=-toward)
 		self.m.grid(closed_ends(tube(self.turned([(-0.62, 4.02, 0.1), (0.62, 4.02, 0.1)], turn) + [x, 0, z], 0.035, None, 6)), self.hold, self.wood)
 
-	def dome(self, radius, sink):
-		"""The sky, seen from inside; its picture runs once round."""
-		q = np.radians(np.linspace(0, 100, 11))[:, None]
-		a = np.linspace(-np.pi, np.pi, 33)[None]
-		p = np.stack([np.sin(q) * np.sin(a), np.cos(q) + 0 * a, np.sin(q) * np.cos(a)], -1) * radius - [0, sink, 0]
-		uvs = np.stack(np.broadcast_arrays(np.linspace(0, 1, 33)[None], np.linspace(0, 1, 11)[:, None]), -1)
-		faces = grid_faces(11, 33)
-		n = -unit(p + [0, sink, 0])
-		b = p.reshape(-1, 3)
-		inward = np.sum(np.cross(b[faces[:, 1]] - b[faces[:, 0]], b[faces[:, 2]] - b[faces[:, 0]]) * -b[faces[:, 0]], -1).sum() > 0
-		self.sky.add(p, faces if inward else faces[:, ::-1], uvs, self.hold, n)
-
 	def disc(self, r0, r1, h0, h1, mesh, uv, rings=2, sides=48, wave=0.0):
 		"""A ring of ground; `uv` turns x and z into the picture."""
 		r, h = np.linspace(r0, r1, rings + 1), np.linspace(h0, h1, rings + 1)
@@ -167,28 +152,20 @@ class Place:
 		mesh.grid(p, self.hold, closed=False, out=(0, 1, 0), uvs=uv(p))
 
 
-def sky_of(zenith, middle, horizon, cloud, seed):
-	"""Soft tall clouds over the horizon, thin ones above."""
+def leaf_shade(b, seed, crowns, size=768, leaves=34):
+	"""Sunlight through leaves. crowns: (x, y, radius) of the shade that each tree throws."""
+	y, x = np.meshgrid((np.arange(size) + 0.5) / size, (np.arange(size) + 0.5) / size, indexing="ij")
 	random = np.random.default_rng(seed)
+	leaf, edge = noise(random, size, size, leaves, 2), noise(random, size, size, 9, 3)
+	cover = np.zeros_like(x)
+	for cx, cy, r in crowns:
+		cover = np.maximum(cover, smooth(1.0, 0.45, np.hypot(x - cx, y - cy) / r + (edge - 0.5) * 0.7))
+	b.tint("#a09ade", lambda: b.stencil(cover * smooth(0.62, 0.54, leaf + 0.35 * (1 - cover))))
 
-	def paint(b):
-		b.fill(zenith)
-		b.fade(middle, 0.25, 0.62)
-		b.fade(horizon, 0.62, 0.90)
-		for k in range(11):
-			x, y, size = (k / 11 + random.uniform(0, 0.05)) % 1, random.uniform(0.68, 0.83), random.uniform(0.45, 0.95)
-			lumps = [(x + random.uniform(-0.055, 0.055) * size, y - random.uniform(0.0, 0.060) * size, random.uniform(0.012, 0.030) * size) for _ in range(14)]
-			for shade, drop, part in ((mix(cloud, middle, 0.45), 0.010, 1.0), (cloud, 0.0, 0.95), ("#ffffff", -0.007, 0.70)):
-				for cx, cy, r in lumps:
-					for wrap in (-1, 0, 1):
-						b.dot(cx + wrap, cy + drop * size, r * part, r * part * 1.5, shade, 0.96)
-			b.fade(horizon, y + 0.0, y + 0.0, 0, 0)
-		for k in range(14):
-			x, y = random.random(), random.uniform(0.30, 0.60)
-			for wrap in (-1, 0, 1):
-				b.glow(x + wrap, y, random.uniform(0.05, 0.12), 0.010, "#ffffff", 0.45)
-		b.fade(horizon, 0.78, 0.93, 0, 0.9)
-	return paint
+
+# The academy's fronts: x, width, height, depth, z and bays
+FRONTS = [(0, 22, 9.5, 9, -34, 4)] + [(m * x, *rest) for m in (1, -1) for x, *rest in ((20, 18, 7.6, 8, -35.5, 4), (32.5, 7.5, 10.5, 9, -33, 1))]
+LANTERNS = [2 * np.pi * (k + 0.5) / 8 for k in range(1, 7)]	# round the ring; the view from the south stays free
 
 
 class TrainingYard(Place):
@@ -228,12 +205,8 @@ class TrainingYard(Place):
 		self.academy()
 		for x, z, turn in ((-25, -6, 90), (25, -6, -90)):
 			self.arcade(x, z, turn)
-		for k in range(8):	# lanterns and banners round the ring
-			q = 2 * np.pi * (k + 0.5) / 8
-			x, z = 14.0 * np.sin(q), 14.0 * np.cos(q)
-			if k in (0, 7):
-				continue	# keeps the view from the south free
-			self.lantern(x, z)
+		for k, q in enumerate(LANTERNS, 1):	# and banners
+			self.lantern(14.0 * np.sin(q), 14.0 * np.cos(q))
 			if abs(q - np.pi) < 0.5:
 				continue	# and the way to the hall
 			q += 0.28
@@ -259,8 +232,7 @@ class TrainingYard(Place):
 			low = np.stack([r * np.sin(a), 0 * a - 3, r * np.cos(a)], -1)
 			high = np.stack([(r + h) * np.sin(a), top, (r + h) * np.cos(a)], -1)
 			self.leaves.grid(np.stack([high, low]), self.hold, area, closed=False, out=None, normals=np.stack([unit([0, 0.8, 0] - unit(low * [1, 0, 1]))] * 2), uvs=np.stack([np.stack([0 * a + (area[0] + area[2]) / 2, 0 * a + area[1]], -1), np.stack([0 * a + (area[0] + area[2]) / 2, 0 * a + area[3]], -1)]))
-		self.dome(190, 8)
-		return self.save(path, self.paint_floor, sky_of("#4f9be8", "#8fcbf5", "#e6f4fb", "#eaf4fc", 4), 2048)
+		return self.save(path, self.paint_floor, floor_size=2048)
 
 	# ---- pictures ---------------------------------------------------------------------------------------------
 
@@ -335,12 +307,12 @@ class TrainingYard(Place):
 				points = [(0.5 + rr * m * np.sin(q), 0.5 + rr * m * np.cos(q)) for rr, q in ((r - gap, q0 + gap / r), (r - gap, (q0 + q1) / 2), (r - gap, q1 - gap / r), (r - step + gap, q1 - gap / r), (r - step + gap, (q0 + q1) / 2), (r - step + gap, q0 + gap / r))]
 				b.poly(points, shade)
 		# The emblem is laid in stone, paler than the figures that fight on it.
-		inlay = lambda c: mix(c, "#e6dac4", 0.52)
-		for r, c in ((4.4, "#3f5fa8"), (4.2, "#e0b050"), (4.1, "#f6eee0"), (2.9, "#e0b050"), (2.8, "#5577c0")):
+		inlay = lambda c: mix(c, "#f2e6dc", 0.34)
+		for r, c in ((4.4, "#6288dc"), (4.2, "#e0b050"), (4.1, "#f6eee0"), (2.9, "#e0b050"), (2.8, "#7a9cec")):
 			b.dot(0.5, 0.5, r * m, r * m, inlay(c))
 		b.star(0.5, 0.5, 4.0 * m, inlay("#c8607a"), 8, 0.42)
 		b.star(0.5, 0.5, 3.5 * m, inlay("#f0c868"), 8, 0.42)
-		b.dot(0.5, 0.5, 1.75 * m, 1.75 * m, inlay("#34508a"))
+		b.dot(0.5, 0.5, 1.75 * m, 1.75 * m, inlay("#5c80dc"))
 		b.star(0.5, 0.5, 1.6 * m, "#f6eee0", 4, 0.32)
 		for k in range(24):
 			q = 2 * np.pi * k / 24
@@ -352,10 +324,13 @@ class TrainingYard(Place):
 			b.c.stroke()
 		for k in range(8):
 			q = 2 * np.pi * k / 8
-			b.dot(0.5 + 3.5 * m * np.sin(q + np.pi / 8), 0.5 + 3.5 * m * np.cos(q + np.pi / 8), 0.20 * m, 0.20 * m, inlay("#34508a"))
+			b.dot(0.5 + 3.5 * m * np.sin(q + np.pi / 8), 0.5 + 3.5 * m * np.cos(q + np.pi / 8), 0.20 * m, 0.20 * m, inlay("#5c80dc"))
 		for k in range(160):	# petals on the stones
 			q, r = random.random() * 2 * np.pi, 12.0 * m * random.random() ** 0.4
 			b.dot(0.5 + r * np.sin(q), 0.5 + r * np.cos(q), 0.0020, 0.0013, "#ffb3c8", 0.9)
+		b.shine(lambda: b.glow(0.5, 0.5, 0.26, 0.26, "#ffe8a8", 0.35))
+		shade = np.random.default_rng(21)	# trees stand all round, and the middle is free
+		leaf_shade(b, 4, [(0.5 + 0.29 * np.sin(q), 0.5 + 0.29 * np.cos(q), shade.uniform(0.12, 0.17)) for q in np.arange(9) * 0.698 + 0.2], 1024)
 		b.box(0.43, 0.0, 0.14, 0.115, "#e2d5be")	# the way to the hall
 		for k in range(4):
 			for j in range(4):
@@ -369,7 +344,7 @@ class TrainingYard(Place):
 	def academy(self):
 		"""Main hall with two wings and the clock tower."""
 		z = -34.0
-		def front(x, width, height, depth, zz, bays):
+		for x, width, height, depth, zz, bays in FRONTS:
 			w = width / bays
 			for k in range(bays):
 				left = x - width / 2 + k * w
@@ -379,12 +354,9 @@ class TrainingYard(Place):
 				p = [(e, 0, zz), (e, 0, zz - depth), (e, height, zz - depth), (e, height, zz)]
 				self.quads(p if m > 0 else [p[1], p[0], p[3], p[2]], self.bay)
 			self.box((x, height, zz - depth / 2), (width + 0.8, 0.5, depth + 0.8), self.pale)
-		front(0, 22, 9.5, 9, z, 4)
 		self.roof((0, 10.0, z - 4.5), (22.5, 5.5, 9.5), self.slate, self.gable)
 		for m in (1, -1):
-			front(m * 20, 18, 7.6, 8, z - 1.5, 4)
 			self.roof((m * 20, 8.1, z - 5.5), (18.5, 4.2, 8.5), self.slate, self.gable)
-			front(m * 32.5, 7.5, 10.5, 9, z + 1.0, 1)
 			self.spire((m * 32.5, 11.0, z - 3.5), 6.6, 6.5, self.slate, 4, 45)
 			self.round((m * 32.5, 17.2, z - 3.5), [(0.25, 0), (0.35, 0.3), (0.05, 1.4)], self.gold, 8)
 			for x in (4.5, 8.5):	# dormers
@@ -444,6 +416,26 @@ class TrainingYard(Place):
 		for m in (1, -1):
 			p = self.turned([(m * 0.95, 0, 0)], turn)[0]
 			self.box((x + p[0], -0.2, z + p[2]), (0.12, 0.42, 0.5), self.pale, turn=turn)
+
+
+class EveningLights(Place):
+	"""Lamplight behind the academy's windows and in the yard's lanterns, for hours when it shows."""
+
+	def make(self, path):
+		panes = [self.atlas.part(48, 96, lambda b, c=c: (b.fill(c), b.fade("#fff6cc", 0.9, 0.3), [b.box(x, y, w, h, "#b8682c") for x, y, w, h in ((0.46, 0, 0.08, 1), (0, 0.42, 1, 0.05))])) for c in ("#ffb44c", "#ffc464", "#ff9c40")]
+		for x, width, height, _, z, bays in FRONTS:
+			w = width / bays
+			for bay in range(bays):
+				for u in (0.30, 0.70):
+					for v, h in ((0.13, 0.27), (0.60, 0.28)):
+						if self.random.random() < 0.25:
+							continue	# nobody is in
+						at = lambda du, dv: (x - width / 2 + w * (bay + u + du), height * (1 - v - dv), z + 0.05)
+						self.quads([at(-0.083, h), at(0.083, h), at(0.083, 0), at(-0.083, 0)], panes[self.random.integers(3)], self.glow)
+						self.quads([at(-0.083, 0), at(0.083, 0), at(0.045, -0.032), at(-0.045, -0.032)], self.atlas.plain("#ffe8a8"), self.glow)
+		for q in LANTERNS:
+			self.round((14.0 * np.sin(q), 2.3, 14.0 * np.cos(q)), [(0.14, 0), (0.21, 0.06), (0.235, 0.40), (0.0, 0.42)], self.atlas.plain("#ffe08a"), 6, self.glow)
+		return self.save(path, None)
 
 
 class Terrace(Place):
@@ -506,8 +498,7 @@ class Terrace(Place):
 				self.puff((x + self.random.uniform(-0.03, 0.03), 3.55 - 0.17 * j, z + self.random.uniform(-0.03, 0.03)), r, lilac[(k + j) % 3], 0.85, 6)
 		self.tea(2.9, -1.7)
 		self.town()
-		self.dome(190, 30)
-		return self.save(path, self.paint_floor, sky_of("#5a8fe0", "#a8cdf6", "#ffe9d8", "#fff2ea", 12))
+		return self.save(path, self.paint_floor)
 
 	def paint_floor(self, b):
 		random = np.random.default_rng(3)
@@ -528,7 +519,10 @@ class Terrace(Place):
 		b.star(0.5, 0.5, 0.150, woven("#f0c868"), 8, 0.52)
 		b.dot(0.5, 0.5, 0.078, 0.078, "#f6eee4")
 		b.star(0.5, 0.5, 0.070, woven("#c8607a"), 4, 0.34)
-		b.fade("#6a5a9a", 0.16, 0.0, 0, 0.35)	# shade of the pergola
+		b.shine(lambda: b.glow(0.5, 0.56, 0.42, 0.42, "#ffe0a0", 0.35))
+		# The pergola's beams, and the wisteria on them
+		b.tint("#a49cde", lambda: [b.box((k + 0.5) / 15 - 0.008, 0.0, 0.016, 0.40, "#ffffff") for k in range(15)])
+		leaf_shade(b, 5, [(x, y, 0.17) for x in (0.08, 0.3, 0.52, 0.74, 0.95) for y in (0.02, 0.22)], leaves=26)
 
 	def tea(self, x, z):
 		self.round((x, 0, z), [(0.30, 0), (0.28, 0.05), (0.06, 0.12), (0.05, 0.66), (0.30, 0.70), (0.62, 0.71), (0.62, 0.75), (0.0, 0.75)], self.wood, 16)

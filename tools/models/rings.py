@@ -1,8 +1,9 @@
 """Round places under the open sky: the arena and the top of the bell tower."""
+import cairo
 import numpy as np
 from mesh import closed_ends, tube
 from paint import mix
-from places import Place, sky_of
+from places import Place
 
 
 class Ring(Place):
@@ -25,7 +26,7 @@ class Ring(Place):
 	def brazier(self, at, stone, gold, fire):
 		self.round(at, [(0.42, 0), (0.42, 0.2), (0.24, 0.35), (0.2, 1.1)], stone, 8)
 		self.round(at, [(0.2, 1.1), (0.52, 1.35), (0.56, 1.5), (0.0, 1.45)], gold, 8)
-		self.round(at, [(0.25, 1.45), (0.38, 1.7), (0.22, 2.0), (0.09, 2.2), (0.0, 2.5)], fire, 7, self.leaves)
+		self.round(at, [(0.25, 1.45), (0.38, 1.7), (0.22, 2.0), (0.09, 2.2), (0.0, 2.5)], fire, 7, self.glow)
 
 	@staticmethod
 	def circle(b, radius, width, colour, alpha=1.0):
@@ -67,8 +68,7 @@ class Arena(Ring):
 			self.box(self.around(15.8, 0, q), (4.6, 4.4, 2.2), pale, turn=turn, front=gate)
 			self.box(self.around(15.8, 4.4, q), (5.1, 0.35, 2.7), gold, turn=turn)
 			self.spire(self.around(15.8, 4.75, q), 2.6, 1.5, awning, 4, 45)
-		self.dome(190, 8)
-		return self.save(path, self.paint_floor, sky_of("#6a9ce4", "#a8ccf0", "#ffe6c8", "#fff4e6", 21))
+		return self.save(path, self.paint_floor)
 
 	def paint_barrier(self, b):
 		b.fill("#e6d2b4")
@@ -104,6 +104,7 @@ class Arena(Ring):
 						b.dot(x, top, 0.035, 0.10, hazy(("#5a3a2a", "#e8b050", "#30304a", "#d86a7a", "#b8bcd8")))
 						b.dot(x, top + 0.035, 0.027, 0.068, "#f6dcc8")
 				b.box(0, y + 0.42, 1, 0.08, "#e6d6c0")
+			b.tint(("#9c80c4", "#ac8cc4", "#e4bcb4", "#ffe8c8")[seed])	# only the upper rows still have the sun
 		return draw
 
 	def paint_floor(self, b):
@@ -124,6 +125,15 @@ class Arena(Ring):
 			self.circle(b, r, 0.003, "#fdf6e4")
 		b.star(0.5, 0.5, 0.098, "#e2c08c", 8, 0.45)
 		b.star(0.5, 0.5, 0.055, "#fbf0d8", 4, 0.34)
+		b.shine(lambda: b.glow(0.51, 0.49, 0.34, 0.34, "#ffd890", 0.3))
+		def stands():	# the sun comes in over their awnings' scallops
+			b.fill("#ffffff")
+			b.c.set_operator(cairo.OPERATOR_CLEAR)
+			b.dot(0.51, 0.49, 0.235, 0.235, "#ffffff")
+			for q in np.arange(0, 2 * np.pi, np.pi / 18):
+				b.dot(0.51 + 0.235 * np.sin(q), 0.49 + 0.235 * np.cos(q), 0.022, 0.022, "#ffffff")
+			b.c.set_operator(cairo.OPERATOR_OVER)
+		b.tint("#9680c8", stands)
 		for k in range(300):	# confetti
 			q, r = random.random() * 6.28, 0.48 * random.random() ** 0.3
 			b.box(0.5 + r * np.sin(q), 0.5 + r * np.cos(q), 0.003, 0.002, ("#e89c9c", "#9cb4e0", "#ffffff")[k % 3])
@@ -136,7 +146,7 @@ class Tower(Ring):
 		part, plain = self.atlas.part, self.atlas.plain
 		stone = part(32, 96, lambda b: (b.fill("#cfc8e0"), [b.box(0, y, 1, 0.008, "#b0a8cc") for y in np.linspace(0, 1, 9)]))
 		pale, gold, timber = plain("#e0daec"), plain("#e0bc78"), plain("#8c7078")
-		fire = part(16, 32, lambda b: (b.fill("#e8fcff"), b.fade("#7cd8ff", 0.8, 0.1)))
+		fire = part(16, 32, lambda b: (b.fill("#fff0b0"), b.fade("#ff9440", 0.8, 0.1)))
 		cloud = [part(16, 32, lambda b, c=c: (b.fill(c), b.fade("#b8a4dc", 0.25, 0.7))) for c in ("#ffe4dc", "#f8d4e4")]
 		self.ground(15.2)
 		self.band((15, 0), (15, 0.95), part(128, 48, self.paint_parapet), 36)
@@ -164,8 +174,7 @@ class Tower(Ring):
 			q, r = 2 * np.pi * k / 26, self.random.uniform(48, 80)
 			for dq, size in ((0, 1.0), (0.10, 0.7)):
 				self.puff(self.around(r, self.random.uniform(-3, 0.5), q + dq), size * r * 0.12, cloud[k % 2], 0.5, 9)
-		self.dome(190, 8)
-		return self.save(path, self.paint_floor, self.paint_sky)
+		return self.save(path, self.paint_floor)
 
 	def gear(self, centre, radius, teeth, area):
 		spoke = lambda q, r: centre + np.stack([r * np.cos(q), r * np.sin(q), 0 * q], -1)
@@ -179,19 +188,6 @@ class Tower(Ring):
 		b.box(0, 0, 1, 0.14, "#e4def0")
 		for x in (0.125, 0.375, 0.625, 0.875):
 			b.star(x, 0.56, 0.09, "#a8a0c8", 4, 0.5, 3.2)
-
-	def paint_sky(self, b):
-		random = np.random.default_rng(15)
-		b.fill("#3f4488")
-		b.fade("#7a78c4", 0.40, 0.72)
-		b.fade("#e8b0cc", 0.70, 0.84)
-		b.fade("#ffe0c0", 0.82, 0.89)
-		for k in range(420):
-			r = random.uniform(0.0003, 0.0008)
-			b.dot(random.random(), random.uniform(0.25, 0.78), r, r * 3, "#ffffff", random.uniform(0.4, 0.95))
-		for x in (0.075, 0.575):	# a moon for either end of the battle, never both in one view
-			b.glow(x, 0.745, 0.030, 0.10, "#fff4e0", 0.5)
-			b.dot(x, 0.745, 0.009, 0.031, "#fffaec")
 
 	def paint_floor(self, b):
 		random = np.random.default_rng(13)
@@ -218,3 +214,13 @@ class Tower(Ring):
 		for q, length in ((-1.0, 0.14), (0.95, 0.205)):
 			b.poly([at(0.03, q + np.pi), at(0.022, q + 1.0), at(length, q), at(0.022, q - 1.0)], "#e2d0ac")
 		b.dot(0.5, 0.5, 0.012, 0.012, "#a8a8d0")
+		b.tint("#8c94c8")
+		def arcade():	# moonlight between its columns
+			for k in range(-4, 5):
+				x = 0.5 + 0.118 * k
+				b.poly([(x - 0.045, 0), (x + 0.045, 0), (x + 0.135, 0.60), (x + 0.125, 0.70, x + 0.055, 0.70, x + 0.045, 0.60)], "#c4d0ff", 0.46)
+		b.shine(arcade)
+		for k in range(12):	# the fires' warmth
+			q = 2 * np.pi * (k + 0.5) / 12
+			if k % 3 != 1:
+				b.shine(lambda: b.glow(*at(0.437, q), 0.19, 0.19, "#ff8a38", 1))

@@ -3,10 +3,17 @@ Places indoors: the storeroom and the classroom. Walls and ceiling are unlit pic
 is cheap to draw and stays soft behind the figures. They face inwards only, so a camera outside looks through them.
 """
 import numpy as np
+from curves import smooth
 from paint import dark, light, mix
 from places import Place
 
 HALF, HEIGHT, BAYS = 15.0, 7.5, 5	# furniture keeps to the outer three metres, the rest is for fighting
+
+
+def edge_of(start, end, size=256):
+	"""A stencil that grows from 0 to 1 with the distance from the middle."""
+	at = (np.arange(size) + 0.5) / size - 0.5
+	return smooth(start, end, np.hypot(at[None], at[:, None]))
 
 
 class Room(Place):
@@ -18,10 +25,10 @@ class Room(Place):
 		edges = np.linspace(-HALF, HALF, BAYS + 1)
 		for side, bays in enumerate(walls):
 			for a, b, bay in zip(edges, edges[1:], bays):
-				self.quads(self.turned([(a, 0, -HALF), (b, 0, -HALF), (b, HEIGHT, -HALF), (a, HEIGHT, -HALF)], 90 * side), cell(bay), self.sky)
+				self.quads(self.turned([(a, 0, -HALF), (b, 0, -HALF), (b, HEIGHT, -HALF), (a, HEIGHT, -HALF)], 90 * side), cell(bay), self.walls)
 		for a, b in zip(edges, edges[1:]):
 			for c, d in zip(edges, edges[1:]):
-				self.quads([(a, HEIGHT, c), (b, HEIGHT, c), (b, HEIGHT, d), (a, HEIGHT, d)], cell(3), self.sky)
+				self.quads([(a, HEIGHT, c), (b, HEIGHT, c), (b, HEIGHT, d), (a, HEIGHT, d)], cell(3), self.walls)
 		p = np.stack(np.broadcast_arrays(edges[None], 0.0, edges[:, None]), -1)
 		self.floor.grid(p, self.hold, closed=False, out=(0, 1, 0), uvs=0.5 + p[..., [0, 2]] / (2 * HALF))
 
@@ -36,7 +43,7 @@ class Room(Place):
 	def lamp(self, x, z, height, glass, metal):
 		self.round((x, height + 0.7, z), [(0.02, 0), (0.02, HEIGHT - height - 0.7)], metal, 4)
 		self.round((x, height + 0.48, z), [(0.0, 0), (0.38, 0.0), (0.10, 0.22), (0.0, 0.26)], metal, 8)
-		self.round((x, height, z), [(0.0, 0), (0.18, 0.04), (0.27, 0.26), (0.22, 0.48)], glass, 8, self.leaves)
+		self.round((x, height, z), [(0.0, 0), (0.18, 0.04), (0.27, 0.26), (0.22, 0.48)], glass, 8, self.glow)
 
 	@staticmethod
 	def cells(*painters):
@@ -113,10 +120,12 @@ class Storeroom(Room):
 				b.box((k + 0.5 * (row % 2)) / 8 + 0.003, row / 22 + 0.002, 0.119, 0.041, mix("#d8c2a6", "#c8ae98", random.random()))
 
 	def dim(self, b):
-		b.fade("#5f4c64", 0.42, 0.0, 0, 0.7)
-		b.fade("#6f5460", 0.88, 1.0, 0, 0.4)
+		"""Night, and the two lamps at the edges of the bay."""
+		b.tint("#8f78a8")
+		b.tint("#6a5488", lambda: b.fade("#ffffff", 0.40, 0.0))
+		b.tint("#8a6a90", lambda: b.fade("#ffffff", 0.80, 1.0))
 		for x in (0, 1):
-			b.glow(x, 0.46, 0.36, 0.28, "#ffe2a0", 0.55)
+			b.shine(lambda: (b.glow(x, 0.46, 0.52, 0.42, "#ff9a3c", 0.55), b.glow(x, 0.46, 0.24, 0.20, "#ffd890", 0.6)))
 
 	def paint_shelves(self, b):
 		random = np.random.default_rng(4)
@@ -144,12 +153,13 @@ class Storeroom(Room):
 		for x in (0.0, 1.0):
 			b.line([(x, 0.58), (0.5 + (x - 0.5) * 0.5, 0.33)], "#9a7860", 0.035)
 		self.dim(b)
-		b.glow(0.5, 0.52, 0.32, 0.26, "#fff4d8", 0.6)
-		b.dot(0.5, 0.52, 0.145, 0.116, "#9a7860")
-		b.dot(0.5, 0.52, 0.120, 0.096, "#dff0f8")
-		b.line([(0.38, 0.52), (0.62, 0.52)], "#9a7860", 0.010)
-		b.line([(0.5, 0.42), (0.5, 0.62)], "#9a7860", 0.012)
-		b.poly([(0.39, 0.55), (0.61, 0.50), (0.95, 1), (0.50, 1)], "#fff4d8", 0.20)
+		b.shine(lambda: b.glow(0.5, 0.52, 0.26, 0.21, "#5f7cff", 0.5))
+		b.dot(0.5, 0.52, 0.145, 0.116, "#5a4468")
+		b.dot(0.5, 0.52, 0.120, 0.096, "#3f58b8")
+		b.dot(0.535, 0.495, 0.040, 0.032, "#f4f2ff")
+		b.line([(0.38, 0.52), (0.62, 0.52)], "#5a4468", 0.010)
+		b.line([(0.5, 0.42), (0.5, 0.62)], "#5a4468", 0.012)
+		b.shine(lambda: b.poly([(0.39, 0.55), (0.61, 0.50), (0.95, 1), (0.50, 1)], "#5f7cff", 0.22))
 
 	def paint_gate(self, b):
 		self.paint_wall(b)
@@ -165,10 +175,10 @@ class Storeroom(Room):
 		self.dim(b)
 
 	def paint_ceiling(self, b):
-		b.fill("#6f5864")
+		b.fill("#3c2f52")
 		for x in np.linspace(0, 1, 5):
-			b.box(x - 0.02, 0, 0.04, 1, "#80645f")
-		b.box(0, 0, 1, 0.09, "#5c4854")
+			b.box(x - 0.02, 0, 0.04, 1, "#584058")
+		b.box(0, 0, 1, 0.09, "#32284a")
 
 	def paint_floor(self, b):
 		random = np.random.default_rng(6)
@@ -187,8 +197,12 @@ class Storeroom(Room):
 			q, r, a = random.random() * 6.28, random.uniform(0.27, 0.5), random.random() * 3.14
 			x, y = 0.5 + r * np.sin(q), 0.5 + r * np.cos(q)
 			b.line([(x, y), (x + 0.009 * np.cos(a), y + 0.009 * np.sin(a))], "#f0dc98", 0.001)
-		self.shade_edges(b, "#5f4658", 0.55)
-		b.glow(0.5, 0.5, 0.36, 0.36, "#fff0cc", 0.25)
+		b.tint("#c0a0b8")
+		b.tint("#7c649c", lambda: b.stencil(edge_of(0.16, 0.42)))
+		for x, y in ((0.2, 0.1), (0.4, 0.1), (0.6, 0.1), (0.8, 0.1)):	# below the lamps
+			for u, v in ((x, y), (1 - x, 1 - y), (y, x), (1 - y, 1 - x)):
+				b.shine(lambda: b.glow(u, v, 0.16, 0.16, "#ffa040", 0.7))
+		b.shine(lambda: b.glow(0.5, 0.5, 0.34, 0.34, "#ffb060", 0.5))
 
 
 class Classroom(Room):
@@ -252,18 +266,26 @@ class Classroom(Room):
 			y = 0.135 + 0.05 * np.sin(np.pi * x)
 			b.poly([(x - 0.04, y), (x + 0.04, y), (x, y + 0.06)], ("#e8a8a8", "#f0d898", "#a8c4e4")[k % 3])
 
+	def late(self, b):
+		"""The sun has gone round to the windows: walls lie in its last light, or in violet shade."""
+		b.tint("#e8b8a8")
+		b.tint("#9a80b8", lambda: b.fade("#ffffff", 0.55, 0.0))
+		b.tint("#b48cb0", lambda: b.fade("#ffffff", 0.80, 1.0))
+
 	def paint_window(self, b):
 		self.paint_wall(b)
-		b.glow(0.5, 0.55, 0.5, 0.42, "#fffbe8", 0.8)
-		for grow, colour in ((0.025, "#fffaf0"), (0.0, "#b4dcf6")):
+		self.late(b)
+		b.shine(lambda: b.glow(0.5, 0.55, 0.62, 0.52, "#ffb050", 0.75))
+		for grow, colour in ((0.025, "#fff0d0"), (0.0, "#ffd488")):
 			b.dot(0.5, 0.40, 0.24 + grow, 0.15 + grow * 0.8, colour)
 			b.box(0.26 - grow, 0.40, 0.48 + 2 * grow, 0.40 + grow * 0.8, colour)
 		b.c.save()
 		b.c.rectangle(0.26, 0.40, 0.48, 0.40)
 		b.c.clip()
-		b.fade("#eef8fc", 0.42, 0.75)
-		for x, y, r, colour in ((0.40, 0.50, 0.05, "#ffffff"), (0.46, 0.49, 0.06, "#ffffff"), (0.30, 0.78, 0.11, "#bce0b0"), (0.48, 0.82, 0.10, "#c8e6b8"), (0.68, 0.74, 0.12, "#fcd4e0"), (0.60, 0.80, 0.08, "#f8c4d4")):
+		b.fade("#fff6c8", 0.30, 0.70)
+		for x, y, r, colour in ((0.30, 0.80, 0.11, "#e8a878"), (0.48, 0.84, 0.10, "#e09a78"), (0.68, 0.78, 0.12, "#f0a890"), (0.60, 0.83, 0.08, "#e89888")):
 			b.dot(x, y, r, r * 0.7, colour)
+		b.glow(0.55, 0.52, 0.22, 0.18, "#ffffff", 1)
 		b.c.restore()
 		for x in (0.42, 0.58):
 			b.box(x - 0.005, 0.25, 0.010, 0.55, "#fffaf0")
@@ -271,9 +293,9 @@ class Classroom(Room):
 			b.box(0.26, y, 0.48, 0.008, "#fffaf0")
 		for m in (1, -1):
 			x = lambda d: 0.5 + m * d
-			b.poly([(x(0.33), 0.24), (x(0.15), 0.24), (x(0.17), 0.42, x(0.24), 0.56, x(0.29), 0.62), (x(0.25), 0.82), (x(0.34), 0.82)], "#dca4a8")
+			b.poly([(x(0.33), 0.24), (x(0.15), 0.24), (x(0.17), 0.42, x(0.24), 0.56, x(0.29), 0.62), (x(0.25), 0.82), (x(0.34), 0.82)], "#e08e80")
 			for d in (0.21, 0.27):
-				b.line([(x(d), 0.25), (x(d + 0.01), 0.42, x(0.29), 0.55, x(0.31), 0.62)], "#c88c98", 0.007)
+				b.line([(x(d), 0.25), (x(d + 0.01), 0.42, x(0.29), 0.55, x(0.31), 0.62)], "#c47870", 0.007)
 			b.line([(x(0.29), 0.62), (x(0.335), 0.61)], "#e8c878", 0.012)
 		b.line([(0.15, 0.24), (0.85, 0.24)], "#d8b478", 0.010)
 
@@ -292,6 +314,7 @@ class Classroom(Room):
 					b.box(x, y - h * 0.8, w, 0.004, "#f4e8c8", 0.8)
 				x += w + 0.002
 		b.box(0.49, 0.40, 0.02, 0.6, "#c8a078")
+		self.late(b)
 
 	def paint_blackboard(self, b):
 		self.paint_wall(b)
@@ -311,12 +334,13 @@ class Classroom(Room):
 		b.dot(0.5, 0.35, 0.085, 0.068, "#d8b478")
 		b.dot(0.5, 0.35, 0.072, 0.058, "#fffdf6")
 		b.line([(0.465, 0.33), (0.5, 0.35), (0.535, 0.315)], "#5f6c98", 0.007)
+		self.late(b)
 
 	def paint_ceiling(self, b):
-		b.fill("#e4dad4")
+		b.fill("#c09cb0")
 		for x in (0.05, 0.55):
 			for y in (0.05, 0.55):
-				b.box(x, y, 0.4, 0.4, "#cfc4d0")
+				b.box(x, y, 0.4, 0.4, "#a688b0")
 
 	def paint_floor(self, b):
 		random = np.random.default_rng(5)
@@ -335,9 +359,11 @@ class Classroom(Room):
 				b.star(0.5 + x, 0.5 + y, 0.009, "#e8dcbc", 4, 0.4)
 		b.star(0.5, 0.5, 0.13, "#d4d8dc", 8, 0.5)
 		b.star(0.5, 0.5, 0.06, "#b8c6d8", 4, 0.34)
-		self.shade_edges(b, "#84708c", 0.35)
-		for bay in range(BAYS):	# the sun through the west windows
-			for pane in range(3):
-				for step in range(3):
-					x, y = 0.06 + 0.055 * step, 0.06 + 0.2 * bay + 0.03 * pane + 0.016 * step
-					b.poly([(x, y), (x + 0.05, y + 0.0145), (x + 0.05, y + 0.0405), (x, y + 0.026)], "#fffbe0", 0.4)
+		b.tint("#c4a0bc")
+		def sunlight():	# far across the floor, from the west windows
+			for bay in range(BAYS):
+				for pane in range(3):
+					for row in range(3):
+						x, y = 0.03 + 0.19 * row, 0.045 + 0.2 * bay + 0.036 * pane + 0.055 * row
+						b.poly([(x, y), (x + 0.18, y + 0.052), (x + 0.18, y + 0.084), (x, y + 0.032)], "#ffa83c", 0.80 - 0.16 * row)
+		b.shine(sunlight)
