@@ -17,8 +17,9 @@
 namespace
 {
 
-/// Begins an address that is the name of a sprite.
+/// Begin an address that is the name of a sprite, or the key of a text.
 constexpr std::string_view kSprite = "sprite ";
+constexpr std::string_view kText = "text ";
 
 struct NamedFile
 {
@@ -102,6 +103,16 @@ const NamedFile kNamedFiles[] = {
 	{ GameTable::Info, "UserMark", "Icon/Char/MainSlot/{Image}.png",
 		[](const CsvRow& row) { return row.Number<eREWARDTYPE>("GroupID") == eREWARDTYPE::UNIT; } },
 	{ SoundTable::Info, "Sound", "Sound/{Path}" },
+	// Texts whose keys the game puts together
+	{ GameTable::Info, "AccountOption", "text {Type}_{Condition}_Name" },
+	{ GameTable::Info, "AccountOption", "text {Type}_{Condition}_Desc" },
+	{ GameTable::Info, "ArenaPvP", "text ArenaTierType_{TierMain}" },
+	{ GameTable::Info, "EventSet", "text Event_Story_Name_{EventID}" },
+	{ GameTable::Info, "GuerrillaLogin", "text GuerrillaLogin_{ID}" },
+	{ GameTable::Info, "GuerrillaLogin", "Icon/LoginReward/GuerrillaLogin_{ID}.png" },
+	{ GameTable::Info, "Monthly", "text Monthly_Desc_{ID}" },
+	{ GameTable::Info, "Monthly", "Icon/RewardIcon/Monthly_Icon_{ID}.png" },
+	{ GameTable::Info, "SchoolLevel", "text SchoolLevelBonus_{Level}" },
 };
 
 std::string AddressIn(const CsvRow& row, std::string address)
@@ -122,6 +133,8 @@ bool IsThere(const std::string& address, const KnownContent& known)
 {
 	if (address.starts_with(kSprite))
 		return known.missesPictures || known.sprites.contains(address.substr(kSprite.size()));
+	if (address.starts_with(kText))
+		return known.texts.empty() || known.texts.contains(address.substr(kText.size()));
 	// "*/" stands for any figure's folder.
 	const auto fits = [&](const std::string& file) { return file.ends_with(std::string_view(address).substr(1)); };
 	return known.files.contains(address) || (address[0] == '*' && std::ranges::any_of(known.files, fits));
@@ -131,7 +144,7 @@ bool IsThere(const std::string& address, const KnownContent& known)
 
 std::string ChecksVersion()
 {
-	std::string version = "checks 2"; // one more with each new check of GameChecks.h
+	std::string version = "checks 3"; // one more with each new check of GameChecks.h
 	for (const NamedFile& named : kNamedFiles)
 		version.append(named.sheet).append(named.address);
 	for (const EnumEntry& screen : IndexOf<eScreen>().Entries())
@@ -144,6 +157,8 @@ static std::string Cure(const std::string& address)
 {
 	if (address.starts_with(kSprite))
 		return "Add a drawing of this name to an atlas";
+	if (address.starts_with(kText))
+		return "Add it to StringTable";
 	if (address.ends_with(".txt"))
 		return "Write 'Story/" + address.substr(0, address.size() - 4) + ".story'";
 	if (address.ends_with(".png"))
@@ -160,9 +175,11 @@ void CheckFilesOfTables(const Sheets& sheets, const KnownContent& known, Faults&
 			const std::string address = !named.applies || named.applies(row) ? AddressIn(row, named.address) : std::string();
 			if (address.empty() || IsThere(address, known))
 				continue;
-			const std::string what =
-				address.starts_with(kSprite) ? "sprite '" + address.substr(kSprite.size()) : "file '" + address;
-			faults.Add(sheets.PlaceOf(row), "There is no " + what + "'. " + Cure(address) + ", or correct the cell.");
+			const bool isNamed = address.starts_with(kSprite) || address.starts_with(kText);
+			const size_t name = isNamed ? address.find(' ') + 1 : 0;
+			faults.Add(sheets.PlaceOf(row),
+				"There is no " + (isNamed ? address.substr(0, name) : "file ") + "'" + address.substr(name) + "'. " +
+					Cure(address) + ", or correct the cell.");
 		}
 	}
 }
