@@ -58,7 +58,7 @@ DEPARTMENTS = {"Physical": ("day", "arena"), "Research": ("deep", "tower"), "Che
 GUIDES = {
     "1_1_1": ("106_kai", GREEN, "wingfoot hourglass broadsword"), "1_1_2": ("101_akane", ORANGE, "saber-slash night-sleep sunset"),
     "1_1_3": ("109_momo", PINK, "hearts three-friends spiky-explosion"), "1_2_1": ("110_toru", SKY, "notebook cookie biceps"),
-    "1_2_2": ("104_mika", TEAL, "crystal-shine emerald checked-shield"), "1_2_3": ("111_noir", RED, "fire feather cog"),
+    "1_2_2": ("104_mika", TEAL, "crystal-shine emerald checked-shield"),
     "2_1_1": ("104_mika", ORANGE, "key wooden-crate crystal-cluster"), "2_2_1": ("101_akane", BLUE, "white-book crossed-swords round-star"),
     "2_3_1": ("112_hana", PINK, "calendar crossed-swords diamond-ring"), "2_4_1": ("103_ren", SKY, "target-dummy stopwatch rank-3"),
     "2_5_1": ("104_mika", GOLD, "powder anvil emerald"), "2_6_1": ("102_lumi", VIOLET, "checklist yin-yang biceps"),
@@ -67,7 +67,10 @@ GUIDES = {
     "3_1_1": ("109_momo", GREEN, "notebook white-book biceps"), "3_1_2": ("106_kai", GOLD, "biceps star-medal party-popper"),
     "3_1_3": ("104_mika", TEAL, "emerald three-friends sparkles"), "3_2_1": ("107_yoru", VIOLET, "envelope magic-gate three-friends"),
     "3_2_2": ("102_lumi", SKY, "magic-gate hourglass falling-star"), "3_3_1": ("101_akane", ORANGE, "folded-paper secret-door party-popper"),
+    "2_11_1": ("102_lumi", TEAL, "calendar drop biceps"),
 }
+# Each of these elements beats the next one, and the last the first.
+ELEMENTS = (("fire", RED), ("cog", BLUE), ("feather", GREEN))
 EMOTES = {1: ("101_akane", "thumb-up", GREEN), 2: ("109_momo", "hearts", PINK), 3: ("106_kai", "sparkles", GOLD), 4: ("111_noir", "night-sleep", VIOLET),
           5: ("104_mika", "light-bulb", GOLD), 6: ("108_gin", "drop", SKY), 7: ("112_hana", "musical-notes", PINK), 8: ("103_ren", "check-mark", TEAL),
           21: ("102_lumi", "snowflake-2", SKY), 22: ("105_sylva", "clover", GREEN), 23: ("107_yoru", "moon", VIOLET), 24: ("110_toru", "biceps", ORANGE),
@@ -192,14 +195,24 @@ class Illustrations:
         return art.add(f'<image x="{x:.0f}" y="{y:.0f}" width="{width:.0f}" height="{height:.0f}" href="data:image/png;base64,{data}"/>')
 
     def cast(self, art, names, middle, zoom):
-        """The last one stands in front. Pupils are cut off at the knee or the waist, puddings sit at the lower edge."""
+        """The last one stands in front. Pupils are cut off at the knee or the waist, puddings sit at the lower edge. A whole
+        gang of them leaps, since a list's captions cover the ground."""
         names = names.split()
+        if len(names) == 3 and all("pudding" in name for name in names):
+            return self.leap(art, names, middle)
         places = {1: (0,), 2: (-0.14, 0.1), 3: (-0.23, 0.23, 0)}[len(names)]
         for name, place in zip(names, places):
             is_pudding = "pudding" in name
             height = art.height * (0.72 if is_pudding else zoom) * (1 if name == names[-1] else 0.9)
             top = art.height * 1.02 - height if is_pudding else art.height * (0.06 if name == names[-1] else 0.14) - height * 0.1
             self.portrait(art, "Full", name, middle + place * art.height * zoom - height * 0.375, top, height * 0.75, height)
+        return art
+
+    def leap(self, art, names, middle):
+        for name, place, lift in zip(names, (-0.4, 0.38, 0), (0.3, 0.38, 0.33)):
+            height, x = art.height * (0.64 if name == names[-1] else 0.54), middle + place * art.height
+            art.add(f'<ellipse cx="{x:.0f}" cy="{art.height * 0.9:.0f}" rx="{height * 0.3:.0f}" ry="{height * 0.06:.0f}" fill="#0a0d16" opacity="0.3"/>')
+            self.portrait(art, "Full", name, x - height * 0.375, art.height * (1 - lift) - height, height * 0.75, height)
         return art
 
     def scene(self, size, light, landmark, names=""):
@@ -230,14 +243,30 @@ class Illustrations:
         """Shaded on the left, where a banner's white words stand."""
         return art.box(art.linear(*(("#0a0d16", alpha) for alpha in (0.6, 0.45, 0, 0, 0)), to=(1, 0)))
 
-    def guide(self, name, color, steps):
+    def page(self, color):
         art = Drawing(self.glyphs, *PAGE)
-        art.box(art.linear(shaded(color, 0.5), shaded(color, 0.22), to=(1, 1))).rays(120, 150, 800, "#ffffff", 0.04, 16).glow(120, 150, 200, color)
+        art.box(art.linear(shaded(color, 0.5), shaded(color, 0.22), to=(1, 1))).rays(120, 150, 800, "#ffffff", 0.04, 16)
+        return art.glow(120, 150, 200, color)
+
+    def guide(self, name, color, steps):
+        art = self.page(color)
         for step, glyph in enumerate(steps.split()):
             x = 350 + step * 146
             art.plate(x, 160, 54, color).emblem(glyph, x, 160, 62, color)
             if step:
                 art.polygon([(x - 81, 146), (x - 63, 160), (x - 81, 174)], lit(color))
+        return self.cast(art, name, 125, 1.6).clip(18)
+
+    def elements(self, name, color):
+        """Who beats whom, as a circle in the colours of the elements."""
+        art, middle, reach = self.page(color), (500, 172), 108
+        for place, (glyph, paint) in enumerate(ELEMENTS):
+            angle = math.radians(120 * place - 90)
+            x, y = middle[0] + reach * 1.15 * math.cos(angle), middle[1] + reach * math.sin(angle)
+            art.plate(x, y, 50, paint).emblem(glyph, x, y, 56, paint)
+            angle += math.radians(60)
+            x, y, along = middle[0] + reach * 0.68 * math.cos(angle), middle[1] + reach * 0.56 * math.sin(angle), angle + math.radians(90)
+            art.polygon([(x + size * math.cos(along + turn), y + size * math.sin(along + turn)) for size, turn in ((24, 0), (18, 2.5), (18, -2.5))], lit(GOLD))
         return self.cast(art, name, 125, 1.6).clip(18)
 
     def all(self):
@@ -282,6 +311,7 @@ class Illustrations:
             yield "Icon/LobbyTheme/" + place.lower(), self.embed(Drawing(self.glyphs, *THUMB), "Story/Background/" + place, 0, 0, *THUMB)
         for page, picture in GUIDES.items():
             yield "Icon/Guide/guide_" + page, self.guide(*picture)
+        yield "Icon/Guide/guide_1_2_3", self.elements("111_noir", VIOLET)
         for number, (name, glyph, color) in EMOTES.items():
             art = Drawing(self.glyphs, 128)
             self.portrait(art.box(art.radial(lit(color), color)), "MainSlot", name, 0, 0, 128, 128).clip(64).edge("#ffffff", 64, 5)
