@@ -22,6 +22,7 @@ HOSTS = {
     "refund": (348, "Classroom", "110_toru", "checklist", ORANGE), "energy": (368, "Garden", "106_kai", "power-lightning", GREEN),
     "history": (512, "Tower", "102_lumi", "love-letter", PINK), "album": (508, "Terrace", "109_momo", "white-book", SKY),
     "graduation": (508, "Garden", "111_noir", "graduate-cap", GOLD), "targets": (428, "Arena", "103_ren", "bullseye", RED),
+    "about": (488, "Terrace", "112_hana", "three-friends", PINK),
     "club": (528, "Garden", "105_sylva", "flying-flag", GREEN), "work": (328, "Classroom", "105_sylva", "hourglass", TEAL),
     "room": (344, "Yard", "112_hana", "key", GOLD), "bonuses": (508, "YardDusk", "112_hana", "party-popper", ORANGE),
     "effects": (472, "Yard", "108_gin", "biceps", ORANGE), "glossary": (328, "Classroom", "111_noir", "spell-book", VIOLET),
@@ -32,13 +33,13 @@ HOSTS = {
 BANNERS = {
     "prizes": ((744, 168), "Storeroom", "106_kai", "open-treasure-chest", GOLD), "choice": ((744, 168), "Terrace", "109_momo", "present", PINK),
     "merge": ((704, 232), "Storeroom", "104_mika", "anvil", ORANGE), "replay": ((644, 208), "Tower", "102_lumi", "eye-target", SKY),
-    "study": ((400, 176), "Classroom", "103_ren", None, GOLD), "cards": ((848, 428), "YardNight", "107_yoru", None, VIOLET),
+    "study": ((432, 216), "Classroom", "103_ren", None, GOLD), "pack": ((784, 136), "Terrace", "109_momo", None, PINK), "goods": ((784, 220), "Storeroom", "104_mika", None, GOLD), "cards": ((848, 428), "YardNight", "107_yoru", None, VIOLET),
 }
 # A pudding that brings a message.
 MESSENGERS = {"notice": ((184, 228), "201_pudding_4", "ringing-bell", TEAL), "error": ((256, 368), "201_pudding_2", "unplugged", RED)}
 # A lit stage for an item, and a place for a figure that the code chooses.
 SPOTLIGHTS = {"item": ((208, 224), BLUE), "core": ((208, 264), VIOLET), "small": ((168, 168), BLUE)}
-STAGES = {"advice": ((320, 488), "Classroom", BLUE), "best": ((384, 536), "Arena", GOLD), "pupil": ((944, 508), "Yard", BLUE),
+STAGES = {"advice": ((320, 488), "Classroom", BLUE), "study": ((324, 480), "Classroom", GOLD), "best": ((384, 536), "Arena", GOLD), "champion": ((344, 488), "Arena", GOLD), "dressing": ((256, 336), "Classroom", BLUE), "pupil": ((944, 508), "Yard", BLUE),
           "mail": ((312, 536), "Terrace", BLUE), "boss": ((464, 488), "StoreroomNight", RED)}
 
 

@@ -24,7 +24,8 @@ void UIEquipmentDetailPopup::OnClick_Equip()
 	const std::string& unitName = Text(_selUnitData->TableData->Name);
 	const auto askToChange = [&](eEquipmentArtifactType type, const std::string& description) {
 		Ask({ type, plan.cost, Text("Artifact_Change_Title"), description, plan.replaced, _selArtifact,
-			ChangeWith([=, cost = plan.cost] { return Send_ReqChangeArtifact(unit, artifact, kGold, cost); }) });
+			ChangeWith([=, cost = plan.cost] { return Send_ReqChangeArtifact(unit, artifact, kGold, cost); }), {},
+			_selUnitData });
 	};
 	switch (plan.step)
 	{
@@ -56,7 +57,7 @@ void UIEquipmentDetailPopup::OnClick_UnEquip()
 			self->AskToDestroy(core);
 	};
 	Ask({ eEquipmentArtifactType::Remove, cost, Text("Artifact_Clear_Title"), Text("Artifact_Clear_Desc"), _selArtifact, nullptr,
-		ChangeWith([=] { return Send_ReqClearArtifact(unit, artifact, kGold, cost); }), destroy });
+		ChangeWith([=] { return Send_ReqClearArtifact(unit, artifact, kGold, cost); }), destroy, _selUnitData });
 }
 
 void UIEquipmentDetailPopup::AskToDestroy(const ArtifactRef& artifact)

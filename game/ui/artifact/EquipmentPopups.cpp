@@ -7,6 +7,7 @@
 #include "game/rules/Goods.h"
 #include "game/rules/Locks.h"
 #include "game/rules/Names.h"
+#include "game/rules/PupilPictures.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/common/widgets/OptionRows.h"
 
@@ -73,6 +74,7 @@ void UIEquipmentChangePopup::Renewal()
 	using enum eEquipmentArtifactType;
 	kTitleLabel->SetText(_question.title);
 	kDescLabel->SetText(_question.description);
+	ShowTexture(kPupilTex, _question.unit ? GetPupilPicture(_question.unit->TableData->Icon, ePupilPose::Rest) : "");
 	kPriceUnit->UpdateSlot(eREWARDTYPE::GOODS, static_cast<int>(eGOODSTYPE::GOLD), _question.gold);
 	kCampaignUnit->SetUnit(static_cast<int>(eAccountOptionType::AODn_Equip_UnEquipPrice), 0);
 	kNoBtn->SetActive(!_question.destroy);

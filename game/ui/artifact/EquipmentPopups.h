@@ -41,8 +41,8 @@ private:
 /// Shows what comes off, what goes on, and the gold that it takes.
 class UIEquipmentChangePopup : public FComponent
 {
-	FIELDS(UIEquipmentChangePopup, kDescLabel, kNoBtn, kDestroyBtn, kPriceUnit, kRemoveSlot, kChangeObj, kOriginSlot, kChangeSlot,
-		kChangeArrow, kSwapArrow, kCampaignUnit)
+	FIELDS(UIEquipmentChangePopup, kPupilTex, kDescLabel, kNoBtn, kDestroyBtn, kPriceUnit, kRemoveSlot, kChangeObj, kOriginSlot,
+		kChangeSlot, kChangeArrow, kSwapArrow, kCampaignUnit)
 	OPERATIONS(UIEquipmentChangePopup, OnClick_YesBtn, OnClick_NoBtn)
 
 public:
@@ -54,6 +54,7 @@ public:
 		ArtifactRef origin = {}, change = {};
 		std::function<void()> confirm = {};
 		std::function<void()> destroy = {}; // replaces Cancel; the popup stays open
+		UnitRef unit = {};                  // whose equipment it is
 	};
 
 	void SetData(Question question) { _question = std::move(question); }
@@ -63,6 +64,7 @@ private:
 	void OnClick_YesBtn();
 	void OnClick_NoBtn();
 
+	Picture* kPupilTex = nullptr;
 	Label* kDescLabel = nullptr;
 	Object *kNoBtn = nullptr, *kDestroyBtn = nullptr, *kChangeObj = nullptr, *kChangeArrow = nullptr, *kSwapArrow = nullptr;
 	UIPriceUnit* kPriceUnit = nullptr;

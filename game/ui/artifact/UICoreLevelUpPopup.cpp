@@ -91,6 +91,12 @@ void UICoreLevelUpPopup::SetButtons()
 	const bool canGrow = _selArtifact->Level < MaxLevel();
 	kControlsObj->SetActive(canGrow);
 	kMaxObj->SetActive(!canGrow);
+	kMaxLevelLabel->SetText(LevelText(_selArtifact->Level));
+	SetActive(kBeforeLevelLabel, canGrow);
+	kNextLevelObj->SetActive(canGrow);
+	kNextValueObj->SetActive(canGrow);
+	constexpr int kBesideNext = 420, kAlone = 588;
+	kMainOpt->Owner().Find<Widget>()->SetWidth(canGrow ? kBesideNext : kAlone);
 	SetActive(kRateLabel, canGrow);
 	kLevelUpBtn->SetActive(!_isAuto);
 	kAutoBtn->SetActive(!_isAuto);

@@ -12,9 +12,9 @@
 class UICoreLevelUpPopup : public FComponent
 {
 	FIELDS(UICoreLevelUpPopup, kItemSlot, kHaveGoldUnit, kBeforeLevelLabel, kAfterLevelLabel, kMainOpt, kAfterValueLabel, kSubOpt,
-		kRateLabel, kPriceUnit, kFixToggle, kControlsObj, kMaxObj, kLevelUpBtn, kAutoBtn, kStopBtn, kStepBtn, kSelectLevelLabel,
-		kAverageLabel, kMinusBtn, kPlusBtn, kBlockBGPanel, kProgressLabel, kSuccessEffect, kFailEffect, kSuccessText, kFailText,
-		kCampaignUnit)
+		kRateLabel, kPriceUnit, kFixToggle, kControlsObj, kMaxObj, kMaxLevelLabel, kNextLevelObj, kNextValueObj, kLevelUpBtn,
+		kAutoBtn, kStopBtn, kStepBtn, kSelectLevelLabel, kAverageLabel, kMinusBtn, kPlusBtn, kBlockBGPanel, kProgressLabel,
+		kSuccessEffect, kFailEffect, kSuccessText, kFailText, kCampaignUnit)
 	OPERATIONS(UICoreLevelUpPopup, OnClick_LevelUp, OnClick_AutoLevelUp, OnClick_AutoLevelUpStop, OnClick_Step, OnClick_Count)
 
 public:
@@ -59,7 +59,9 @@ private:
 	std::vector<UICoreSubOptionSlot*> kSubOpt;
 	UIPriceUnit* kPriceUnit = nullptr;
 	FToggle* kFixToggle = nullptr;
-	Object *kControlsObj = nullptr, *kMaxObj = nullptr, *kBlockBGPanel = nullptr;
+	Label* kMaxLevelLabel = nullptr;
+	Object *kControlsObj = nullptr, *kMaxObj = nullptr, *kNextLevelObj = nullptr, *kNextValueObj = nullptr,
+		   *kBlockBGPanel = nullptr;
 	Object *kLevelUpBtn = nullptr, *kAutoBtn = nullptr, *kStopBtn = nullptr;
 	std::vector<Button*> kStepBtn;
 	Button *kMinusBtn = nullptr, *kPlusBtn = nullptr;

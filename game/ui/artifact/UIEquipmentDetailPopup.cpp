@@ -162,10 +162,18 @@ void UIEquipmentDetailPopup::ShowStats()
 	const StatChange change = _selArtifact ? CompareArtifact(info, *_selUnitData, *_selArtifact) : StatChange();
 	kPowerLabel->SetText(Text("UnitPower", ToCount(_selUnitData->GetUnitPower(info))));
 	kPowerChange->SetData(change.power, ToCount(change.power, true));
-	FillRows(kStatsList, stats.size(),
-		[&](UIStatsUnit& row, size_t i) { row.UpdateStatsUnit(static_cast<eBattleStats>(i), stats[i], 0); });
-	FillRows(kStatChangeList, stats.size(),
-		[&](UIUpDownLabelUnit& row, size_t i) { row.SetData(static_cast<eArtifactsOptType>(i + 1), change.stats[i]); });
+	const bool isChanging = std::ranges::any_of(change.stats, [](int each) { return each != 0; });
+	for (size_t i = 0; i < stats.size(); i++)
+	{
+		const auto option = static_cast<eArtifactsOptType>(i + 1);
+		kStatsList[i]->UpdateStatsUnit(static_cast<eBattleStats>(i), stats[i], 0);
+		kStatsList[i]->SetActive(!isChanging || change.stats[i] != 0); // what stays the same would only hide the rest
+		kStatChangeList[i]->SetActive(isChanging);
+		kStatChangeList[i]->SetData(option, change.stats[i]);
+	}
+	kStatsGrid->Reposition();
+	kStatsScroll->InvalidateBounds();
+	kStatsScroll->RestrictWithinBounds(true);
 }
 
 void UIEquipmentDetailPopup::ShowSelection()

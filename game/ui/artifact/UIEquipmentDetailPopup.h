@@ -13,8 +13,9 @@ class UIEquipmentDetailPopup : public FComponent
 {
 	FIELDS(UIEquipmentDetailPopup, kPartTab, kCoreFList, kEmptyObj, kCountLabel, kEquipToggle, kFilterToggle, kLobbyUnit,
 		kUnitNameLabel, kRareUnit, kLevelLabel, kEquipCoreSlotList, kSetSprList, kSetGrid, kSetEffObjList, kSetToolTip,
-		kPowerLabel, kPowerChange, kStatsList, kStatChangeList, kSelectEquipmentDetail, kEquipedEquipmentDetail, kNoSelectObj,
-		kSelectCompareToggle, kEquipBtn, kUnEquipBtn, kUpgradeBtn, kUnEquipCampaignUnit, kLevelUpCampaignUnit, kStatsChangeUnit)
+		kPowerLabel, kPowerChange, kStatsScroll, kStatsGrid, kStatsList, kStatChangeList, kSelectEquipmentDetail,
+		kEquipedEquipmentDetail, kNoSelectObj, kSelectCompareToggle, kEquipBtn, kUnEquipBtn, kUpgradeBtn, kUnEquipCampaignUnit,
+		kLevelUpCampaignUnit, kStatsChangeUnit)
 	OPERATIONS(
 		UIEquipmentDetailPopup, OnClick_Equip, OnClick_UnEquip, OnClick_Upgrade, OnClick_AddSlotBtn, OnClick_SetOptionToolTip)
 
@@ -67,6 +68,8 @@ private:
 	std::vector<Object*> kSetEffObjList;
 	UISetArtifactToolTipUnit* kSetToolTip = nullptr;
 	UIUpDownLabelUnit* kPowerChange = nullptr;
+	ScrollView* kStatsScroll = nullptr;
+	Grid* kStatsGrid = nullptr;
 	std::vector<UIStatsUnit*> kStatsList;
 	std::vector<UIUpDownLabelUnit*> kStatChangeList;
 	UIEquipmentDetailUnit *kSelectEquipmentDetail = nullptr, *kEquipedEquipmentDetail = nullptr;

@@ -18,11 +18,22 @@ static constexpr int kLargeStep = 10;
 
 static AutoBattleData& Run() { return GameInfo::Notes().AutoBattleData; }
 
+/// Who waits, and one free place for the next: twenty empty ones would fill the window.
+static std::vector<UnitRef> ListBench()
+{
+	const auto& places = Run().WaitUnitDataList;
+	std::vector<UnitRef> bench;
+	std::ranges::copy_if(places, std::back_inserter(bench), [](const UnitRef& unit) { return unit != nullptr; });
+	if (bench.size() < places.size())
+		bench.push_back(nullptr);
+	return bench;
+}
+
 void UIAutoBattleDetailPopup::OnAwake()
 {
-	kUnitFList->Connect([] { return Run().WaitUnitDataList.size(); },
+	kUnitFList->Connect([] { return ListBench().size(); },
 		[this](UICharListSlot& row, int index) {
-			if (const UnitRef& unit = Run().WaitUnitDataList[static_cast<size_t>(index)])
+			if (const UnitRef unit = ListBench()[static_cast<size_t>(index)])
 				row.UpdateSlot_UnitData(index, unit);
 			else
 				row.UpdateNoneSlot(index, true);

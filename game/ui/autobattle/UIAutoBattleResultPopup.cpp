@@ -33,7 +33,7 @@ void UIAutoBattleResultPopup::Renewal()
 	kTicketLabel->SetText(Text("AUTO_BATTLE_ResultAP", GetTicketName(info, ticket)));
 	kAPGoodsUnit->InitTicketUseUnit(static_cast<int>(ticket), run.TotalSpendTicket);
 	const ItemTbLRow* item = ticket == eTICKETTYPE::AP ? FindAPItem(info) : nullptr;
-	kAPItemRoot->SetActive(item != nullptr);
+	kAPItemRoot->SetActive(item && run.APItemCount > 0);
 	if (item)
 	{
 		kAPItemListSlot->UpdateSlot(0, eREWARDTYPE::ITEM, item->ID, run.APItemCount);
@@ -42,6 +42,7 @@ void UIAutoBattleResultPopup::Renewal()
 	kUserEXPLabel->SetText(ToCount(run.TotalUserExp, true));
 	kUnitEXPLabel->SetText(ToCount(run.TotalUnitExp, true));
 	kGoldLabel->SetText(ToCount(run.TotalGold, true));
+	kGrownObj->SetActive(!_grownUnits.empty());
 	kMaxLevelUnitCount->SetText(Text("AUTO_BATTLE_ResultMaxLvCnt", _grownUnits.size()));
 	kRewardEmptyLabel->SetActive(_sortedList.empty());
 	Refresh(*kMaxLevelUnitFList);

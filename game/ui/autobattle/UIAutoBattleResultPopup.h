@@ -11,7 +11,7 @@
 class UIAutoBattleResultPopup : public FComponent
 {
 	FIELDS(UIAutoBattleResultPopup, kCountLabel, kTicketLabel, kAPGoodsUnit, kAPItemRoot, kAPItemListSlot, kUserEXPLabel,
-		kUnitEXPLabel, kGoldLabel, kMaxLevelUnitCount, kMaxLevelUnitFList, kRewardFList, kRewardEmptyLabel)
+		kUnitEXPLabel, kGoldLabel, kGrownObj, kMaxLevelUnitCount, kMaxLevelUnitFList, kRewardFList, kRewardEmptyLabel)
 
 public:
 	void InitComponent() override;
@@ -25,7 +25,7 @@ private:
 	Label *kCountLabel = nullptr, *kTicketLabel = nullptr, *kMaxLevelUnitCount = nullptr;
 	Label *kUserEXPLabel = nullptr, *kUnitEXPLabel = nullptr, *kGoldLabel = nullptr;
 	UIGoodsUnit* kAPGoodsUnit = nullptr;
-	Object *kAPItemRoot = nullptr, *kRewardEmptyLabel = nullptr;
+	Object *kAPItemRoot = nullptr, *kGrownObj = nullptr, *kRewardEmptyLabel = nullptr;
 	UIItemListSlot* kAPItemListSlot = nullptr;
 	FList *kMaxLevelUnitFList = nullptr, *kRewardFList = nullptr;
 	std::vector<RewardData> _sortedList;

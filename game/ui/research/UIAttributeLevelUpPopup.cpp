@@ -47,6 +47,10 @@ void UIAttributeLevelUpPopup::Renewal()
 		kAttriBtnArr[i]->SetUnit(type, type == _selectAttriType);
 	}
 	kGradationTex->SetColor(TypeColor());
+	const GameInfo& info = GameInfo::Instance();
+	const UnitRow* pupil = info.GameTable->FindUnit(
+		[&](const UnitRow& row) { return row.AttributeType == _selectAttriType && info.IsEnableBookIndex(row.BookIdx); });
+	ShowTexture(kPupilTex, pupil ? GetPupilPicture(pupil->Icon, ePupilPose::Cheer) : "");
 	kSummaryObj->SetActive(IsShowStat());
 	kLevelUpObj->SetActive(!IsShowStat());
 	SetAttriStatSlotArr();
@@ -57,9 +61,6 @@ void UIAttributeLevelUpPopup::SetStatusUI()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const ResearchProgress progress = GetAttributeProgress(info, _selectAttriType);
-	const UnitRow* pupil = info.GameTable->FindUnit(
-		[&](const UnitRow& row) { return row.AttributeType == _selectAttriType && info.IsEnableBookIndex(row.BookIdx); });
-	ShowTexture(kPupilTex, pupil ? GetPupilPicture(pupil->Icon, ePupilPose::Cheer) : "");
 	kAttriStatIcon->SetSprite(GetUnitAttributeTypeSprName2(static_cast<int>(_selectAttriType)));
 	kAttriStatLabel->SetText(Text(EnumText(_selectAttriType)));
 	kAttriStatLevelLabel->SetText(Text("GreatHall_TypeLevelDesc2", progress.reached));
@@ -96,9 +97,12 @@ void UIAttributeLevelUpPopup::SetLevelUpUI()
 	for (UIAttributeStatSlot* row : { kAttriLevelUpBeforeStatSlot, kAttriLevelUpAfterStatSlot })
 		row->UpdateSlot(_selectAttriType, _selectOptType, step.level, step.maxLevel, cap, {});
 	kAttriLevelUpAfterStatSlot->SetEffect(step.next != nullptr);
+	kAttriLevelUpAfterStatSlot->SetActive(step.next != nullptr);
+	kAttriLevelUpBeforeStatSlot->SetActive(!step.next);
+	kNextObj->SetActive(step.next != nullptr);
 	kAttriLevelUpBeforeValLabel->SetText(BonusText(step.value));
-	kAttriLevelUpAfterValLabel->SetText(step.next ? BonusText(step.next->OptValue) : "- %");
-	kAttriLevelUpAfterValLabel->SetColor(step.next ? kIncreaseValueColor : kNormalValueColor);
+	kAttriLevelUpAfterValLabel->SetText(step.next ? BonusText(step.next->OptValue) : "");
+	kAttriLevelUpAfterValLabel->SetColor(kIncreaseValueColor);
 	kAllCompleteDescObj->SetActive(isComplete);
 	ShowText(kWarningDescObj, step.next || isComplete ? "" : Text("GreatHall_TypeUpDesc", Text(EnumText(_selectAttriType)), cap));
 	kMaterialItemRootObj->SetActive(step.next != nullptr);

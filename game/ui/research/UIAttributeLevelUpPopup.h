@@ -14,8 +14,8 @@ class UIAttributeLevelUpPopup : public FComponent, public TakesPreset
 	FIELDS(UIAttributeLevelUpPopup, kGradationTex, kGradationColorArr, kAttriBtnArr, kAttriStatSlotArr, kSummaryObj, kPupilTex,
 		kAttriStatIcon, kAttriStatLabel, kAttriStatLevelLabel, kAttriStatCntLabel, kAttrStatList, kNormalValueColor,
 		kIncreaseValueColor, kLevelUpObj, kAttriLevelUpTitleLabel, kAttriLevelUpBeforeStatSlot, kAttriLevelUpAfterStatSlot,
-		kAttriLevelUpBeforeValLabel, kAttriLevelUpAfterValLabel, kMaterialItemRootObj, kMaterialItemSlotArr, kLevelUpBtn,
-		kWarningDescObj, kAllCompleteDescObj, kSlotEffect, kPanelEffect)
+		kAttriLevelUpBeforeValLabel, kAttriLevelUpAfterValLabel, kNextObj, kMaterialItemRootObj, kMaterialItemSlotArr,
+		kLevelUpBtn, kWarningDescObj, kAllCompleteDescObj, kSlotEffect, kPanelEffect)
 	OPERATIONS(UIAttributeLevelUpPopup, OnClick_Type, OnClickUpgrade)
 
 public:
@@ -44,6 +44,7 @@ private:
 	std::vector<UIAttributeLevelUpBtnUnit*> kAttriBtnArr;
 	std::vector<UIAttributeStatSlot*> kAttriStatSlotArr;
 	Object *kSummaryObj = nullptr, *kLevelUpObj = nullptr, *kMaterialItemRootObj = nullptr, *kAllCompleteDescObj = nullptr;
+	Object* kNextObj = nullptr;
 	Object* kLevelUpBtn = nullptr;
 	Picture* kPupilTex = nullptr;
 	Sprite* kAttriStatIcon = nullptr;

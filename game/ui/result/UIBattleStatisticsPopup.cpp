@@ -9,6 +9,7 @@
 void UIBattleStatisticsUnit::ShowShares(const BattleResultStats& stats, bool isleader)
 {
 	const auto show = [](UIGaugeUnit& gauge, int value, int total) {
+		gauge.SetActive(value > 0); // a row of zeros tells nothing
 		gauge.InitGaugeUnit(total < 1 ? 0 : static_cast<float>(value) / static_cast<float>(total), ToCount(value));
 	};
 	show(*kAtkGaugeUnit, stats.Attack, stats.TotalAttack);

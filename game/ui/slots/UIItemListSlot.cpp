@@ -16,6 +16,9 @@ static constexpr int kWholeSlot = 90; // portraits and frames reach to the rim
 static const GameTable& Tables() { return *GameInfo::Instance().GameTable; }
 static std::string ByRarity(std::string_view format, auto rarity) { return Format(format, static_cast<int>(rarity)); }
 
+/// The player's own, behind a frame: alone, a frame looks like an empty slot.
+static void ShowFace(const Component& slot, bool isShown) { slot.Owner().FindBelow("Face")->SetActive(isShown); }
+
 void UIItemListSlot::SetCallBack(Callback callback) { _callback = std::move(callback); }
 
 void UIItemListSlot::Init()
@@ -29,6 +32,7 @@ void UIItemListSlot::Init()
 		kSkillIconTex, kWeaponUnitIconTex, kCoreTypeSpr, kEquipUnitIconTex, kDisSpr, kSelSpr, kWarningObj, kImpossibleObj,
 		kNewSpr, kLockSpr, kNotHaveObj, kNumberObj);
 	kIconSpr->SetColor({}); // an empty socket tints it
+	ShowFace(*this, false);
 	SetCounter(false);
 }
 
@@ -170,7 +174,10 @@ bool UIItemListSlot::Draw(const RewardData& reward)
 		ShowSprite(kBGSpr, "UserMarkBg");
 		if (const auto* mark =
 				Tables().FindUserMark([id](const UserMarkRow& row) { return row.GroupID == USERMARK && row.ID == id; }))
-			ShowIcon(GetUserFrameTexture(mark->Image));
+		{
+			ShowFace(*this, true);
+			ShowIcon(GetUserFrameTexture(mark->Image), 96);
+		}
 		break;
 	case EMOTICON:
 		if (const auto* emoticon = GameInfo::Instance().GameClientTable->FindSchoolChatEmoticon(id))

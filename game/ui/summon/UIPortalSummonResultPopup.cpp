@@ -2,6 +2,7 @@
 
 #include "engine/animation/ClipPlayer.h"
 #include "game/rules/Pictures.h"
+#include "game/rules/PupilPictures.h"
 #include "game/rules/UnLock.h"
 #include "game/screens/Bars.h"
 #include "game/services/AnalyticsManager.h"
@@ -83,6 +84,7 @@ void UIPortalSummonResultPopup::Renewal()
 {
 	for (size_t i = 0; i < _cards.size(); i++)
 		_cards[i]->UpdateSlot(_resultData.RewardList[i], _resultData.RandomWeaponRewardList[i]);
+	ShowGuest();
 	const int mileage = GetEarnedMileage(_resultData);
 	kEarnedObj->SetActive(mileage != 0);
 	kEarnedUnit->InitGoodsUnit(static_cast<int>(eGOODSTYPE::MILEAGE), mileage);
@@ -97,6 +99,16 @@ void UIPortalSummonResultPopup::Renewal()
 	kReBtn->SetActive(false);
 	if (!isTutorial && portal)
 		kReBtn->UpdateSlot(portal, _resultData.LastPortalCount);
+}
+
+/// Whoever comes alone stands beside the card.
+void UIPortalSummonResultPopup::ShowGuest()
+{
+	constexpr float kBesideGuest = 230;
+	const bool isAlone = _cards.size() == 1 && _resultData.RewardList[0].Type == eREWARDTYPE::UNIT;
+	const UnitRow* guest = isAlone ? GameInfo::Instance().GameTable->FindUnit(_resultData.RewardList[0].Index) : nullptr;
+	ShowTexture(kGuestTex, guest ? GetPupilPicture(guest->Icon, ePupilPose::Cheer) : "");
+	kPortalResultOneSlot->Owner().SetLocalPosition(Vec3(guest ? kBesideGuest : 0, 0, 0));
 }
 
 /// The player may come back from the shop, able to pay in another way.
@@ -121,6 +133,7 @@ void UIPortalSummonResultPopup::OnLateFrame()
 	}
 	if (std::exchange(_heardCards, faceUp) < faceUp)
 		SoundManager::Instance().PlayUISnd(kTurnSound);
+	kGuestTex->SetAlpha(lastShare);
 	kRevealBtn->SetActive(lastShare < 1);
 }
 

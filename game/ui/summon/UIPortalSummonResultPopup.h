@@ -33,8 +33,8 @@ private:
 
 class UIPortalSummonResultPopup : public FComponent
 {
-	FIELDS(UIPortalSummonResultPopup, kPortalResultOneSlot, kPortalResultTenSlotArr, kRevealBtn, kEarnedObj, kEarnedUnit,
-		kCloseBtn, kReBtn, kTutorialObj)
+	FIELDS(UIPortalSummonResultPopup, kPortalResultOneSlot, kPortalResultTenSlotArr, kGuestTex, kRevealBtn, kEarnedObj,
+		kEarnedUnit, kCloseBtn, kReBtn, kTutorialObj)
 	OPERATIONS(UIPortalSummonResultPopup, OnClick_Reveal, OnClick_TutorialRe, OnClick_TutorialConfirm)
 
 public:
@@ -47,12 +47,14 @@ protected:
 	void OnLateFrame() override;
 
 private:
+	void ShowGuest();
 	void OnClick_Reveal();
 	void OnClick_TutorialRe();
 	void OnClick_TutorialConfirm();
 
 	UIPortalResultSlot* kPortalResultOneSlot = nullptr;
 	std::vector<UIPortalResultSlot*> kPortalResultTenSlotArr;
+	Picture* kGuestTex = nullptr;
 	Object* kRevealBtn = nullptr; // covers the cards while they turn
 	Object *kEarnedObj = nullptr, *kCloseBtn = nullptr, *kTutorialObj = nullptr;
 	UIGoodsUnit* kEarnedUnit = nullptr;

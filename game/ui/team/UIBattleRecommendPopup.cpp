@@ -8,6 +8,11 @@
 
 static constexpr int kCharTab = 0, kTeamTab = 1;
 
+static void ShowInfo(const UnitRow& row)
+{
+	FManager::Instance().ShowUI<UIUnitInfoPopup>([&row](UIUnitInfoPopup& popup) { popup.SetData_UnitTableData(row, 1); });
+}
+
 /// The player's copy if there is one, else the character as it is summoned.
 static void ShowCharacter(UICharListSlot& slot, int index, const UnitRow& row, UnitRef owned)
 {
@@ -15,21 +20,21 @@ static void ShowCharacter(UICharListSlot& slot, int index, const UnitRow& row, U
 		slot.UpdateSlot_UnitData(index, std::move(owned));
 	else
 		slot.UpdateSlot_TID(index, row.ID, 0, static_cast<int>(row.Rarity), 0);
-	slot.SetCallBack([&row](UICharListSlot&) {
-		FManager::Instance().ShowUI<UIUnitInfoPopup>([&row](UIUnitInfoPopup& popup) { popup.SetData_UnitTableData(row, 1); });
-	});
+	slot.SetCallBack([&row](UICharListSlot&) { ShowInfo(row); });
 }
 
 void UIRecommendUnitSlot::UpdateSlot(int unitTableId, std::string_view descKey)
 {
-	const UnitRow* row = GameInfo::Instance().GameTable->FindUnit(unitTableId);
-	SetActive(row != nullptr);
-	if (!row)
+	_row = GameInfo::Instance().GameTable->FindUnit(unitTableId);
+	SetActive(_row != nullptr);
+	if (!_row)
 		return;
-	ShowCharacter(*kCharSlot, 0, *row, nullptr);
-	kNameLabel->SetText(Text(row->Name));
+	ShowTexture(kFigureTex, GetUnitFullTexture(_row->Icon));
+	kNameLabel->SetText(Text(_row->Name));
 	kDescLabel->SetText(Text(descKey));
 }
+
+void UIRecommendUnitSlot::OnClick_Card() { ShowInfo(*_row); }
 
 void UIRecommendTeamUnit::SetUnit(int index, const UnitRow* row, UnitRef maxPowerUnit)
 {
@@ -78,17 +83,22 @@ void UIBattleRecommendPopup::Renewal()
 		const int id = _recommendTeamTIDList[i];
 		member.SetUnit(static_cast<int>(i), info.GameTable->FindUnit(id), FindBestCopy(info.UnitList.Items(), id));
 	});
+	ArrangeCards(static_cast<int>(std::min(_recommendUnitTIDList.size(), kRecommendUnitSlotList.size())));
 	kTeamDescLabel->SetText(_recommendTeamTIDList.empty() ? "" : Text(Format("StageCharRec_{0}_{1}_0", _stringID, 2)));
 	kTeamSetBtn->SetEnabled(!OwnedTeam().empty());
-	if (!IsFromStart())
-		return;
-	kDescScroll->StopMomentum();
-	kDescScroll->ResetPosition();
 }
 
-void UIBattleRecommendPopup::OnFrame()
+/// They share the window's width.
+void UIBattleRecommendPopup::ArrangeCards(int count)
 {
-	kDescArrow->SetActive(kTeamRoot->IsActiveSelf() && kDescScroll->CanMoveVertically() && kDescScroll->DragAmount().y <= 0.95f);
+	constexpr int kWidth = 1004, kGap = 8;
+	const int width = count > 0 ? (kWidth + kGap) / count - kGap : 0;
+	for (int i = 0; i < count; i++)
+	{
+		Widget& card = *kRecommendUnitSlotList[static_cast<size_t>(i)]->Owner().Find<Widget>();
+		card.SetSize(width, card.Height());
+		card.Owner().SetLocalPosition(Vec3(static_cast<float>(i * (width + kGap) + (width - kWidth) / 2), 0, 0));
+	}
 }
 
 std::vector<UnitRef> UIBattleRecommendPopup::OwnedTeam() const

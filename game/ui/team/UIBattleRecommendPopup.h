@@ -6,14 +6,18 @@
 /// A recommended character with the reason.
 class UIRecommendUnitSlot : public FSlot
 {
-	FIELDS(UIRecommendUnitSlot, kCharSlot, kNameLabel, kDescLabel)
+	FIELDS(UIRecommendUnitSlot, kFigureTex, kNameLabel, kDescLabel)
+	OPERATIONS(UIRecommendUnitSlot, OnClick_Card)
 
 public:
 	void UpdateSlot(int unitTableId, std::string_view descKey);
 
 private:
-	UICharListSlot* kCharSlot = nullptr;
+	void OnClick_Card();
+
+	Picture* kFigureTex = nullptr;
 	Label *kNameLabel = nullptr, *kDescLabel = nullptr;
+	const UnitRow* _row = nullptr;
 };
 
 /// A member of the recommended team.
@@ -32,8 +36,8 @@ private:
 
 class UIBattleRecommendPopup : public FComponent
 {
-	FIELDS(UIBattleRecommendPopup, kTab, kFigureTex, kCharRoot, kRecommendUnitSlotList, kTeamRoot, kTeamUnitList, kDescScroll,
-		kDescArrow, kTeamDescLabel, kTeamSetBtn)
+	FIELDS(UIBattleRecommendPopup, kTab, kFigureTex, kCharRoot, kRecommendUnitSlotList, kTeamRoot, kTeamUnitList, kTeamDescLabel,
+		kTeamSetBtn)
 	OPERATIONS(UIBattleRecommendPopup, OnClick_SetTeam)
 
 public:
@@ -46,18 +50,17 @@ public:
 
 protected:
 	void OnAwake() override;
-	void OnFrame() override;
 
 private:
+	void ArrangeCards(int count);
 	std::vector<UnitRef> OwnedTeam() const;
 	void OnClick_SetTeam();
 
 	FTab* kTab = nullptr;
 	Picture* kFigureTex = nullptr;
-	Object *kCharRoot = nullptr, *kTeamRoot = nullptr, *kDescArrow = nullptr;
+	Object *kCharRoot = nullptr, *kTeamRoot = nullptr;
 	std::vector<UIRecommendUnitSlot*> kRecommendUnitSlotList;
 	std::vector<UIRecommendTeamUnit*> kTeamUnitList;
-	ScrollView* kDescScroll = nullptr;
 	Label* kTeamDescLabel = nullptr;
 	Button* kTeamSetBtn = nullptr;
 	int _stringID = 0;

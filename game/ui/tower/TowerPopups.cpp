@@ -94,6 +94,7 @@ void UITowerBattleInfoPopup::Renewal()
 	{
 		const ChallengeMissionRow* condition = i < conditions.size() ? conditions[i] : nullptr;
 		kBattleLimitSlotList[i]->UpdateSlot(condition);
+		kBattleLimitSlotList[i]->SetActive(condition || i == 0); // one line says that there is none
 		if (!condition)
 			continue;
 		AddOptionIds(optionIds, condition->AddBOListAlly);

@@ -125,12 +125,13 @@ void UIStatRowUnit::Fill(const std::function<void(Label&, eBattleStats)>& fill)
 void UIUnitStatusDetailPopup::Renewal()
 {
 	using enum eStatSource;
-	// In the order of the template's rows
+	// In the order of the template's columns
 	static constexpr eStatSource kSources[] = { Artifact, UniqueWeapon, Attribute, Disposition, SchoolDepartment, Arena, Relation,
 		Book, eStatSource::Class };
 	const UnitStats stats = UnitStatSheet(GameInfo::Instance()).Of(*_unitData);
 	const BattleStats total = stats.Total();
 	kTitleLabel->SetText(Text("UnitDetail_Title", Text(_unitData->TableData->Name)));
+	ShowTexture(kFigureTex, GetPupilPicture(_unitData->TableData->Icon, ePupilPose::Rest));
 	kHeadRow->Fill([](Label& cell, eBattleStats stat) { cell.SetText(Text(EnumText(stat))); });
 	kTotalStatRow->Fill([&](Label& cell, eBattleStats stat) {
 		cell.SetText(GetStatString(stat, StatOf(total, stat), false));
@@ -138,12 +139,16 @@ void UIUnitStatusDetailPopup::Renewal()
 	});
 	kBaseStatRow->Fill(
 		[&](Label& cell, eBattleStats stat) { cell.SetText(GetStatString(stat, StatOf(stats.own, stat), false)); });
-	FillRows(kSourceRowList, std::size(kSources), [&](UIStatRowUnit& row, size_t i) {
-		row.Fill([&](Label& cell, eBattleStats stat) {
+	for (size_t i = 0; i < std::size(kSources); i++)
+	{
+		bool isGiving = false;
+		kSourceRowList[i]->Fill([&](Label& cell, eBattleStats stat) {
 			const int bonus = StatOf(stats.From(kSources[i]), stat);
+			isGiving |= bonus > 0;
 			cell.SetText(bonus > 0 ? GetStatString(stat, bonus, true) : "");
 		});
-	});
+		kSourceRowList[i]->SetActive(isGiving);
+	}
 	kGrid->Reposition();
 	if (IsFromStart())
 		kScrollView->ResetPosition();

@@ -84,7 +84,7 @@ private:
 	const UnitRow* _owner = nullptr;
 };
 
-/// A name and a cell for each of the nine stats. Template: UI/Growth/StatRow.
+/// A name and a cell for each of the nine stats. Template: UI/Growth/StatColumn.
 class UIStatRowUnit : public FUnit
 {
 	FIELDS(UIStatRowUnit, kStatLabelList)
@@ -98,13 +98,14 @@ private:
 
 class UIUnitStatusDetailPopup : public FComponent
 {
-	FIELDS(UIUnitStatusDetailPopup, kScrollView, kGrid, kHeadRow, kTotalStatRow, kBaseStatRow, kSourceRowList)
+	FIELDS(UIUnitStatusDetailPopup, kFigureTex, kScrollView, kGrid, kHeadRow, kTotalStatRow, kBaseStatRow, kSourceRowList)
 
 public:
 	void SetData(UnitRef unit) { _unitData = std::move(unit); }
 	void Renewal() override;
 
 private:
+	Picture* kFigureTex = nullptr;
 	ScrollView* kScrollView = nullptr;
 	Grid* kGrid = nullptr;
 	UIStatRowUnit *kHeadRow = nullptr, *kTotalStatRow = nullptr, *kBaseStatRow = nullptr;

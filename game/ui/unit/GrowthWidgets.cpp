@@ -63,21 +63,25 @@ void UIStatChangesUnit::Show(const UnitData& before, const UnitData& after)
 {
 	const GameInfo& info = GameInfo::Instance();
 	const std::vector<StatChange> changes = GetStatChanges(info, before, after);
-	const size_t levelRows = after.Evolution > before.Evolution ? 0 : 1;
-	const bool isGradeUp = after.Grade > before.Grade;
-	const auto levelOf = [&](const UnitData& unit) {
-		return isGradeUp ? Format("{0}/{1}", unit.Level, GetUnitLevelCap(info, unit.Grade)) : std::to_string(unit.Level);
-	};
+	const size_t capRows = after.Grade > before.Grade ? 1 : 0; // what was won comes before the fresh start
+	const size_t levelRows = capRows + (after.Evolution > before.Evolution ? 0 : 1);
+	const int capBefore = GetUnitLevelCap(info, before.Grade), capAfter = GetUnitLevelCap(info, after.Grade);
 	SetActive(true);
 	FillRows(kStatUnitList, levelRows + changes.size(), [&](UIStatsUnit& row, size_t i) {
+		UIUpDownLabelUnit& change = *kStatUpDownList[i];
+		if (i < capRows)
+		{
+			row.SetText(Text("Growth_LevelCap"), std::to_string(capBefore), "");
+			return change.SetData(capAfter - capBefore, std::to_string(capAfter));
+		}
 		if (i < levelRows)
 		{
-			row.UpdateLevel(levelOf(before));
-			return kStatUpDownList[i]->SetData(isGradeUp ? 1 : after.Level - before.Level, levelOf(after));
+			row.UpdateLevel(std::to_string(before.Level));
+			return change.SetData(after.Level - before.Level, std::to_string(after.Level));
 		}
-		const StatChange& change = changes[i - levelRows];
-		row.UpdateStatsUnit(change.stat, change.before, 0);
-		kStatUpDownList[i]->SetData(change.after - change.before, GetStatString(change.stat, change.after, false));
+		const StatChange& stat = changes[i - levelRows];
+		row.UpdateStatsUnit(stat.stat, stat.before, 0);
+		change.SetData(stat.after - stat.before, GetStatString(stat.stat, stat.after, false));
 	});
 }
 

@@ -40,7 +40,7 @@ class UIStatChangesUnit : public FUnit
 	FIELDS(UIStatChangesUnit, kStatUnitList, kStatUpDownList)
 
 public:
-	/// Leads with the level, except for an evolution.
+	/// Leads with the level, except for an evolution, and with the new level cap after a grade-up.
 	void Show(const UnitData& before, const UnitData& after);
 
 private:

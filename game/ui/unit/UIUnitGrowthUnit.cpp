@@ -114,13 +114,11 @@ void UIUnitGrowthUnit::ShowMaterialSlots(const GrowthPreview& preview)
 	if (!isLevel) // one slot for each piece that is still wanted
 		openSlots = chosen.size() + static_cast<size_t>(std::max(preview.pieceLimit - GetMaterialCount(chosen), 0));
 
-	FillRows(kMatSlotList, kMatSlotList.size(), [&](UIUnitMaterialSlot& slot, size_t i) {
+	FillRows(kMatSlotList, std::max(openSlots, chosen.size()), [&](UIUnitMaterialSlot& slot, size_t i) {
 		if (i >= chosen.size())
 		{
-			slot.UpdateSlot(i < openSlots ? Add : MaxLevel, static_cast<int>(i));
-			if (i < openSlots)
-				slot.SetCallBack([this](const MaterialSlotData&) { ShowMaterialSelectPopup(true); });
-			return;
+			slot.UpdateSlot(Add, static_cast<int>(i));
+			return slot.SetCallBack([this](const MaterialSlotData&) { ShowMaterialSelectPopup(true); });
 		}
 		slot.UpdateSlot(isLevel ? LevelMat : _step.kind == eGrowth::Grade ? GradeMat : SkillMat, static_cast<int>(i), chosen[i]);
 		slot.SetWarning(IsAmong(missed, chosen[i]));
@@ -183,11 +181,25 @@ void UIUnitGrowthUnit::RefreshMaterialSelectPopup(bool fromStart)
 {
 	const GameInfo& info = GameInfo::Instance();
 	_choice.Rebuild(info, _step, info.UnitUpgradeMaterialFilter, kMatSlotList.size());
+	FitMaterialSheet();
 	if (fromStart)
 		kMaterialSelectFList->RefreshAllItem();
 	kMaterialFilterToggle->SetActive(_step.kind != eGrowth::Skill);
 	kMaterialFilterToggle->SetToggle(info.UnitUpgradeMaterialFilter.IsFiltered());
 	kMaterialEmptyLabel->SetActive(_choice.ListedCount() == 0);
+}
+
+/// Only as high as its lines, since it lies across the pupil.
+void UIUnitGrowthUnit::FitMaterialSheet()
+{
+	constexpr int kPerLine = 4, kLine = 116, kListWidth = 480, kListHeight = 288, kSheetWidth = 504, kSheetHeight = 368;
+	const int count = static_cast<int>(_choice.ListedCount());
+	const int lines = (count + kPerLine - 1) / kPerLine;
+	const int spared = lines == 0 ? 0 : std::max(kListHeight - lines * kLine, 0);
+	const auto shift = static_cast<float>(spared);
+	kMaterialSheet->SetSize(kSheetWidth, kSheetHeight - spared);
+	kMaterialHead->SetLocalPosition(Vec3(0, -shift, 0));
+	kMaterialSelectFList->View().GetPanel().SetBaseClipRegion({ 0, -shift / 2, kListWidth, kListHeight - shift });
 }
 
 void UIUnitGrowthUnit::OpenMaterialFilter()

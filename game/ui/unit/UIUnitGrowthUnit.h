@@ -11,8 +11,8 @@ class UIUnitGrowthUnit : public FUnit
 {
 	FIELDS(UIUnitGrowthUnit, kLevelUpRoot, kGradeUpRoot, kEvoUpRoot, kSkillUpRoot, kLvUpEffectObj, kGradeUpEffectObj,
 		kEvoUpEffectObj, kMatSlotList, kExpLabelList, kMaterialGrid, kAutoFillBtn, kIncreaseBtn, kIncreaseLabel,
-		kNeedGoldGoodsUnit, kAutoSelectItemToggle, kMaterialSelectRoot, kMaterialSelectFList, kMaterialFilterToggle,
-		kMaterialEmptyLabel)
+		kNeedGoldGoodsUnit, kAutoSelectItemToggle, kMaterialSelectRoot, kMaterialSheet, kMaterialHead, kMaterialSelectFList,
+		kMaterialFilterToggle, kMaterialEmptyLabel)
 	OPERATIONS(UIUnitGrowthUnit, OnClick_AutoFillBtn, OnClick_HideMaterialPopup)
 
 public:
@@ -48,6 +48,7 @@ private:
 	void ShowRecipe(const GrowthPreview& preview);
 
 	void ShowMaterialSelectPopup(bool isAnim);
+	void FitMaterialSheet();
 	void RefreshMaterialSelectPopup(bool fromStart);
 	void OpenMaterialFilter();
 	void OnCallBack_AddMaterial(const MaterialSlotData& material);
@@ -74,6 +75,8 @@ private:
 	FToggle* kAutoSelectItemToggle = nullptr;
 
 	ClipPlayer* kMaterialSelectRoot = nullptr;
+	Sprite* kMaterialSheet = nullptr;
+	Object* kMaterialHead = nullptr;
 	FList* kMaterialSelectFList = nullptr;
 	FToggle* kMaterialFilterToggle = nullptr;
 	Object* kMaterialEmptyLabel = nullptr;

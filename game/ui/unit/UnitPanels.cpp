@@ -154,6 +154,9 @@ void UIUnitWeaponPanel::SetWeaponInfo()
 		line.UpdateAddStatsUnit(static_cast<eArtifactsOptType>(effects[i].OptType), effects[i].OptValue);
 	});
 	kNoWeaponEffectLabel->SetActive(effects.empty());
+	constexpr int kMargin = 14, kNoneHeight = 84;
+	const int height = 2 * kMargin + static_cast<int>(effects.size()) * static_cast<int>(kWeaponEffectStatesGrid->cell.y);
+	kWeaponEffectSheet->SetSize(kWeaponEffectSheet->Width(), effects.empty() ? kNoneHeight : height);
 	kWeaponEffectStatesGrid->Reposition();
 	ShowButtons();
 }

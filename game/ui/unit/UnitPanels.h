@@ -65,8 +65,8 @@ private:
 class UIUnitWeaponPanel : public FUnit
 {
 	FIELDS(UIUnitWeaponPanel, kWeaponList, kWeaponInfoUnit, kDefaultWeaponObj, kWeaponEquipBtn, kWeaponForgeBtn,
-		kWeaponEquipedObj, kWeaponEquipedLabel, kWeaponEffectStatsToggle, kWeaponEffectObj, kWeaponEffectStatesGrid,
-		kWeaponEffectStatsList, kNoWeaponEffectLabel)
+		kWeaponEquipedObj, kWeaponEquipedLabel, kWeaponEffectStatsToggle, kWeaponEffectObj, kWeaponEffectSheet,
+		kWeaponEffectStatesGrid, kWeaponEffectStatsList, kNoWeaponEffectLabel)
 	OPERATIONS(UIUnitWeaponPanel, OnClick_WeaponEquip, OnClick_WeaponForge)
 
 public:
@@ -92,6 +92,7 @@ private:
 	Label* kWeaponEquipedLabel = nullptr;
 	FToggle* kWeaponEffectStatsToggle = nullptr;
 	Object *kWeaponEffectObj = nullptr, *kNoWeaponEffectLabel = nullptr;
+	Sprite* kWeaponEffectSheet = nullptr;
 	Grid* kWeaponEffectStatesGrid = nullptr;
 	std::vector<UIStatsUnit*> kWeaponEffectStatsList;
 	UnitRef _unit;

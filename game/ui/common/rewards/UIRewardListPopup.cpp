@@ -1,8 +1,14 @@
 #include "game/ui/common/rewards/UIRewardListPopup.h"
 
+#include "game/rules/Names.h"
 #include "game/rules/Rewards.h"
 #include "game/rules/StageDrops.h"
-#include "game/ui/slots/UIItemListSlot.h"
+
+void UIRewardInfoListSlot::UpdateSlot(int index, const RewardInfoData& reward, bool isShowRate)
+{
+	kItemSlot->UpdateSlot_RewardInfo(index, reward, isShowRate);
+	kNameLabel->SetText(GetRewardName(GameInfo::Instance(), static_cast<eREWARDTYPE>(reward.Type), reward.Index));
+}
 
 void UIRewardListPopup::SetStageData(int stageId)
 {
@@ -21,10 +27,10 @@ void UIRewardListPopup::SetRandomTableData(const RewardData& box)
 void UIRewardListPopup::OnAwake()
 {
 	kItemFList->Connect([this] { return _rewardInfoList.size(); },
-		[this](UIItemListSlot& row, int index) {
+		[this](UIRewardInfoListSlot& row, int index) {
 			// Nothing in a package or a choice is left to chance, so those show amounts.
 			const bool showsRate = _rewardType == eREWARDTYPE::RANDOM && !_showsAmounts;
-			row.UpdateSlot_RewardInfo(index, _rewardInfoList[static_cast<size_t>(index)], showsRate);
+			row.UpdateSlot(index, _rewardInfoList[static_cast<size_t>(index)], showsRate);
 		});
 	kRateToggle->EventCallBack = [this](int state, SelectEvent cause) {
 		_showsAmounts = state == FToggle::ON;

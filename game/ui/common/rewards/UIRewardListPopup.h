@@ -5,6 +5,19 @@
 #include "game/screens/FTab.h"
 #include "game/state/RewardData.h"
 #include "game/state/SelectionData.h"
+#include "game/ui/slots/UIItemListSlot.h"
+
+class UIRewardInfoListSlot : public FSlot
+{
+	FIELDS(UIRewardInfoListSlot, kItemSlot, kNameLabel)
+
+public:
+	void UpdateSlot(int index, const RewardInfoData& reward, bool isShowRate);
+
+private:
+	UIItemListSlot* kItemSlot = nullptr;
+	Label* kNameLabel = nullptr;
+};
 
 class UIRewardListPopup : public FComponent
 {

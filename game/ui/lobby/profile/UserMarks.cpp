@@ -30,10 +30,22 @@ std::string GetUserMarkLockText(const GameInfo& info, const UserMarkRow& mark)
 	return {};
 }
 
-std::string GetUserMarkPortrait(const GameInfo& info, int markId, ePupilPose pose)
+static const UserMarkRow* PictureOrDefault(const GameInfo& info, int markId)
 {
 	const UserMarkRow* mark = info.GameTable->FindUserMark(markId);
 	if (!mark || mark->GroupID != eREWARDTYPE::UNIT)
 		mark = info.GameTable->FindUserMark(GetUserMarkID(info, eREWARDTYPE::UNIT, 0));
+	return mark;
+}
+
+std::string GetUserMarkPortrait(const GameInfo& info, int markId, ePupilPose pose)
+{
+	const UserMarkRow* mark = PictureOrDefault(info, markId);
 	return mark ? GetPupilPicture(mark->Image, pose) : std::string();
+}
+
+std::string GetUserMarkFace(const GameInfo& info, int markId)
+{
+	const UserMarkRow* mark = PictureOrDefault(info, markId);
+	return mark ? GetUnitIconTexture(mark->Image.View()) : std::string();
 }

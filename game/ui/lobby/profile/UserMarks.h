@@ -16,3 +16,4 @@ std::vector<const UserMarkRow*> GetVisibleUserMarks(const GameInfo& info, eREWAR
 std::string GetUserMarkLockText(const GameInfo& info, const UserMarkRow& mark);
 /// The full-length portrait of a picture mark, or of the default one if there is no such mark.
 std::string GetUserMarkPortrait(const GameInfo& info, int markId, ePupilPose pose = ePupilPose::Rest);
+std::string GetUserMarkFace(const GameInfo& info, int markId);

@@ -186,6 +186,7 @@ void UISchoolInfoPopup::Renewal()
 	kJoinCondiLabel->SetText(GetSchoolJoinCondiName(GameInfo::Instance(), _data.JoinType));
 	kIntroLabel->SetText(ToPrintable(_data.IntroDesc));
 	kNoticeLabel->SetText(ToPrintable(_data.NoticeDesc));
+	kTextTable->Reposition();
 }
 
 void UISchoolRankBonusListSlot::UpdateSlot(const SchoolLevelRow& row)

@@ -76,7 +76,7 @@ private:
 class UISchoolInfoPopup : public FComponent
 {
 	FIELDS(UISchoolInfoPopup, kSchoolMarkSlot, kNameLabel, kTagLabel, kRankLimitLabel, kLanguageLabel, kJoinCondiLabel,
-		kIntroLabel, kNoticeLabel)
+		kIntroLabel, kNoticeLabel, kTextTable)
 
 public:
 	void SetData(const SchoolData& school) { _data = school; }
@@ -86,6 +86,7 @@ private:
 	UISchoolMarkListSlot* kSchoolMarkSlot = nullptr;
 	Label *kNameLabel = nullptr, *kTagLabel = nullptr, *kRankLimitLabel = nullptr, *kLanguageLabel = nullptr;
 	Label *kJoinCondiLabel = nullptr, *kIntroLabel = nullptr, *kNoticeLabel = nullptr;
+	Table* kTextTable = nullptr; // grows with what the club has written
 	SchoolData _data;
 };
 

@@ -91,7 +91,7 @@ TEST(UnitScreen, WhatThePreviewPromisesIsWhatTheAccountGets)
 			[&] {
 				TapAll(player, { "GradeUpTab", "kAutoFillBtn" });
 			},
-			[&] { return Format("{0}/{1}0", kai.Level, kai.Grade); }, "1/40", kStamp, 1 },
+			[&] { return kai.Level == 1 ? Format("{0}0", kai.Grade) : "no fresh start"; }, "40", kStamp, 1 },
 		{ "evolution", [&] { TapAll(player, { "EvoUpTab" }); }, [&] { return Format("6/{0}", 5 * kai.Evolution); }, "6/5", kBadge,
 			1 },
 		{ "skill",
