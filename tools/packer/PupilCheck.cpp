@@ -63,9 +63,8 @@ public:
 		const auto isIt = [&](const BookRow& row) { return row.GroupID == eREWARDTYPE::UNITWEAPON && row.TableID == weapon.ID; };
 		if (weapon.BookIdx > 0 && !_game.FindBook(isIt))
 			_faults.Add(_content.sheets.PlaceOf(&weapon),
-				Format("ID: Weapon {0} is in no album, so nobody ever owns it. Add a row to Book with GroupID UNITWEAPON and "
-					   "TableID "
-					   "{0}.",
+				Format("ID: Weapon {0} is in no album, so nobody ever owns it. Add a row to Book with GroupID UNITWEAPON "
+					   "and TableID {0}.",
 					weapon.ID));
 	}
 
@@ -122,9 +121,8 @@ private:
 			return row.GroupID == eREWARDTYPE::UNIT && row.TableID == unit.ID && row.BookIdx != 0;
 		};
 		if (!_game.FindUserMark(isPicture))
-			warn("Pupil {0} cannot be put into the lobby or chosen as a picture. Add a row to UserMark with GroupID UNIT, "
-				 "TableID {0} and a "
-				 "BookIdx.");
+			warn("Pupil {0} cannot be put into the lobby or chosen as a picture. Add a row to UserMark with GroupID "
+				 "UNIT, TableID {0} and a BookIdx.");
 		if (!_game.FindPortalFragment([&](const PortalFragmentRow& row) { return row.TargetUnitID == unit.ID; }))
 			warn("There are no pieces of pupil {0}. Add a row to PortalFragment with TargetUnitID {0}.");
 		if (!_game.FindUnitWeapon([&](const UnitWeaponRow& row) { return row.UnitID == unit.ID; }))
@@ -176,9 +174,8 @@ void CheckJoiners(const CheckedContent& content, Faults& faults)
 			option.BOFuncValue1 == kTogether &&
 			game.FindUnit([&](const UnitRow& unit) { return hasCutScene(unit, option.BOFuncValue3); }))
 			faults.Warn(content.sheets.PlaceOf(&option),
-				"BOFuncValue3: Those who join at the same time would play the cut-scenes of this skill into each other. Let them "
-				"use "
-				"another skill, or write 1 into BOFuncValue1.");
+				"BOFuncValue3: Those who join at the same time would play the cut-scenes of this skill into each other. "
+				"Let them use another skill, or write 1 into BOFuncValue1.");
 }
 
 void CheckTheme(const CheckedContent& content, const LobbyThemeRow& theme, Faults& faults)

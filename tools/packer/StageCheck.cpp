@@ -15,11 +15,11 @@ namespace
 std::vector<int> WayTo(const GameTable& game, const StageRow& stage)
 {
 	std::vector<int> way{ stage.ID };
-	for (const StageRow* before = game.FindStage(stage.LimitStage); before && stage.LimitStage > 0;
-		 before = before->LimitStage > 0 ? game.FindStage(before->LimitStage) : nullptr)
+	const auto before = [&game](const StageRow& at) { return at.LimitStage > 0 ? game.FindStage(at.LimitStage) : nullptr; };
+	for (const StageRow* at = before(stage); at; at = before(*at))
 	{
-		way.push_back(before->ID);
-		if (std::ranges::count(way, before->ID) > 1)
+		way.push_back(at->ID);
+		if (std::ranges::count(way, at->ID) > 1)
 			break;
 	}
 	return way;
@@ -55,7 +55,10 @@ private:
 		std::set<int> fought;
 		for (const StageMonsterRow* foe : _game.FindAllStageMonster(stage.ID))
 		{
-			fought.insert(foe->Round);
+			const bool isThere =
+				foe->IsBoss > 0 ? _game.FindBoss(foe->MonsterID) != nullptr : _game.FindUnit(foe->MonsterID) != nullptr;
+			if (isThere)
+				fought.insert(foe->Round);
 			if (foe->Round < 1 || foe->Round > stage.Round)
 				_faults.Warn(_content.sheets.PlaceOf(foe),
 					Format("Round: Nobody meets this enemy, for stage {0} has rounds 1 to {1}.", stage.ID, stage.Round));
