@@ -11,7 +11,6 @@ Sheets::Sheets(const std::filesystem::path& tables) : _folder(tables.string())
 	_game = Open<GameTable>(faults);
 	_client = Open<GameClientTable>(faults);
 	_texts = Open<StringTable>(faults);
-	_areWhole = faults.IsEmpty();
 	for (const TableInfo* other : { &SoundTable::Info, &Scenario_TremTable::Info })
 		_sources.push_back({ CsvTable(*other, _folder, faults), {} });
 }
@@ -22,6 +21,15 @@ std::unique_ptr<Table> Sheets::Open(TableFaults& faults)
 	Source& source = _sources.emplace_back(Source{ CsvTable(Table::Info, _folder, faults), {} });
 	source.packed = source.csv.Pack();
 	auto table = OpenTable<Table>(source.packed, std::string(Table::Info.name));
+	for (const SheetInfo& sheet : Table::Info.sheets)
+	{
+		bool isRead = source.csv.Rows(sheet.name).empty();
+		source.csv.CheckRows(sheet.name, faults, [&isRead](const void*) { // is asked only where all cells could be read
+			isRead = true;
+			return std::vector<std::string>();
+		});
+		_areWhole &= isRead;
+	}
 	const std::vector<RowList> lists = PackedTable::ListsOf(Table::Info, table.get());
 	for (size_t i = 0; i < lists.size(); ++i)
 		if (const SheetInfo& sheet = Table::Info.sheets[i]; lists[i].count > 0)

@@ -52,5 +52,5 @@ private:
 	std::unique_ptr<GameTable> _game;
 	std::unique_ptr<GameClientTable> _client;
 	std::unique_ptr<StringTable> _texts;
-	bool _areWhole = false;
+	bool _areWhole = true;
 };

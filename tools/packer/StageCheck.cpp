@@ -71,7 +71,7 @@ private:
 			Fault(stage,
 				Format("Round: There is no enemy in round {0}, which is won at once. Add rows with StageID {1} to StageMonster, "
 					   "or lower Round.",
-					Join(empty, ", "), stage.ID));
+					Join(empty, " or "), stage.ID));
 		if (const std::optional<int> rounds = RoundsOf(stage.LevelPB.Str()); rounds && *rounds < stage.Round)
 			Fault(stage,
 				Format("Round: The battle would stop, for the level {0} has places for {1} rounds, not for {2}. Take a larger "

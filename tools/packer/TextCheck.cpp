@@ -6,6 +6,7 @@
 #include "schema/ItemEnums.h"
 
 #include <algorithm>
+#include <set>
 
 namespace
 {
@@ -100,6 +101,7 @@ void CheckLetters(const Sheets& sheets, Faults& faults)
 void CheckTexts(const CheckedContent& content, Faults& faults)
 {
 	const TextCheck check(content.sheets);
+	std::set<std::string> blurred; // sheets with lost letters: one warning is enough for all their texts
 	for (const StringRow& row : content.sheets.Texts().Strings)
 		for (const TableText* text : { &row.Text_KOR, &row.Text_JPN, &row.Text_ENG, &row.Text_CHS, &row.Text_CHT, &row.Text_ESP })
 		{
@@ -109,8 +111,11 @@ void CheckTexts(const CheckedContent& content, Faults& faults)
 			});
 			// Programs that do not know a letter write a question mark.
 			if (text->View().find("??") != std::string_view::npos && row.Text_ENG.View().find("??") == std::string_view::npos)
-				faults.Warn(content.sheets.PlaceOf(&row),
-					"Some letters of this text have become question marks. Save the sheet as UTF-8, and write them again.");
+				if (const Place place = content.sheets.PlaceOf(&row); blurred.insert(place.file).second)
+					faults.Warn(place,
+						"Some letters have become question marks, here and perhaps below. Save the sheet as UTF-8, and write "
+						"them "
+						"again.");
 		}
 	CheckLetters(content.sheets, faults);
 }

@@ -230,13 +230,13 @@ TEST(Packer, NamesWhatCannotWork)
 		{ [](const Copy& copy) {
 			 copy.Add("GameTable/Stage", "101001", { { "ID", "101900" }, { "Section", "90" }, { "Chapter", "9" } });
 		 },
-			{ "GameTable/Stage: Round: There is no enemy in round 1, 2",
+			{ "GameTable/Stage: Round: There is no enemy in round 1 or 2",
 				"GameTable/Stage: Chapter: Nobody can reach this lesson, for StageChapter has no row with Type QUEST_CAMPAIGN "
 				"and Chapter 9" } },
 		{ [](const Copy& copy) {
 			 copy.Change("GameTable/Stage", "101002", { { "Round", "5" } });
 		 },
-			{ "GameTable/Stage: Round: There is no enemy in round 3, 4, 5", "rounds, not for 5" } },
+			{ "GameTable/Stage: Round: There is no enemy in round 3 or 4 or 5", "rounds, not for 5" } },
 		{ [](const Copy& copy) { copy.Add("GameTable/StageMonster", "101001", {}); },
 			{ "GameTable/StageMonster: has the same StageID, IsRoguelite and MonKeyID. The next free MonKeyID is" } },
 		{ [](const Copy& copy) {
@@ -329,11 +329,11 @@ TEST(Packer, NamesTheNextFreeNumber)
 {
 	const Copy sample;
 	sample.Add("GameTable/Store", "100001", {});
-	sample.Add("GameTable/CheckTime", "1", { { "StartTime", "soon" } });
+	sample.Change("GameTable/Stage", "101002", { { "Round", "5" } });
 	const std::string faults = sample.Pack();
 	EXPECT_TRUE(IsNamed(faults, "GameTable/Store: ID: '100001' stands in line 2 already. The next free number is 1000"))
 		<< faults;
-	EXPECT_TRUE(IsNamed(faults, "GameTable/CheckTime: StartTime: 'soon' is no time")) << faults;
+	EXPECT_TRUE(IsNamed(faults, "GameTable/Stage: Round: There is no enemy in round")) << "nothing hides behind it:\n" << faults;
 }
 
 TEST(Packer, PacksTheSampleWithoutAWord)
