@@ -5,6 +5,7 @@
 #include "engine/core/Text.h"
 
 #include <algorithm>
+#include <set>
 
 namespace
 {
@@ -133,6 +134,23 @@ void CheckPortal(const CheckedContent& content, const PortalSummonRow& portal, F
 				portal.SelectCostID, portal.ID));
 }
 
+/// What a full gauge is exchanged for.
+void CheckGauge(const CheckedContent& content, const ItemTbLRow& gauge, Faults& faults)
+{
+	using enum ePortalPityRewardType;
+	const GameTable& game = content.sheets.Game();
+	const auto kind = static_cast<ePortalPityRewardType>(gauge.TypeValue);
+	const bool gives = kind == ITEM ? game.FindItemTbL(gauge.Value2) != nullptr
+		: kind == UNIT_GACHA        ? game.FindPortalSummon(gauge.Value2) != nullptr
+		: kind == UNIT_FIX          ? game.FindUnit(gauge.Value2) != nullptr
+									: kind == UNIT_SELECT;
+	if (!gives)
+		faults.Add(content.sheets.PlaceOf(&gauge),
+			"Value2: A full gauge gives nothing. Write 1 into TypeValue and an item here, 2 and a portal, 3 and a pupil, or 4 to "
+			"let "
+			"the player choose.");
+}
+
 // What is given -------------------------------------------------------------------------------------------------------
 
 /// Columns with a kind, and those with its amount.
@@ -163,6 +181,32 @@ void CheckAmounts(const Sheets& sheets, Faults& faults)
 				faults.Warn(sheets.PlaceOf(row), std::string(each.amount) + ": This gives nothing. Write how much, from 1.");
 }
 
+/// Groups may hold groups, but the game would never get to the end of one that leads back to itself.
+void CheckGroups(const Sheets& sheets, Faults& faults)
+{
+	const auto groups = sheets.Game().FindAllRandom(
+		[](const RandomRow& row) { return row.ProductType == eREWARDTYPE::RANDOM || row.ProductType == eREWARDTYPE::PACKAGE; });
+	std::map<int, std::set<int>> inner; // of each group
+	for (const RandomRow* row : groups)
+		inner[row->GroupID].insert(row->ProductIndex);
+	for (const RandomRow* row : groups)
+	{
+		std::set<int> reached{ row->ProductIndex };
+		for (std::vector<int> open{ row->ProductIndex }; !open.empty();)
+		{
+			const int group = open.back();
+			open.pop_back();
+			for (const int next : inner[group])
+				if (reached.insert(next).second)
+					open.push_back(next);
+		}
+		if (reached.contains(row->GroupID))
+			faults.Add(sheets.PlaceOf(row),
+				Format("ProductIndex: Group {0} holds itself, by way of group {1}. Take this row out.", row->GroupID,
+					row->ProductIndex));
+	}
+}
+
 void CheckMissions(const Sheets& sheets, Faults& faults)
 {
 	std::map<std::tuple<int, int, int>, const AchieveRow*> slots;
@@ -187,7 +231,11 @@ void CheckShops(const CheckedContent& content, Faults& faults)
 	}
 	for (const PortalSummonRow& portal : content.sheets.Game().PortalSummons)
 		CheckPortal(content, portal, faults);
+	for (const ItemTbLRow& item : content.sheets.Game().ItemTbLs)
+		if (item.Type == eITEMTYPE::Pity_Material)
+			CheckGauge(content, item, faults);
 	CheckShelves(content.sheets, faults);
 	CheckAmounts(content.sheets, faults);
+	CheckGroups(content.sheets, faults);
 	CheckMissions(content.sheets, faults);
 }

@@ -39,6 +39,7 @@ public:
 	void Check(const StageRow& stage)
 	{
 		CheckRounds(stage);
+		CheckTeam(stage);
 		CheckWay(stage);
 		if (_typesWithChapters.contains(stage.Type) && !_client.FindStageChapter(stage.Type, stage.Chapter))
 			Fault(stage,
@@ -93,6 +94,23 @@ private:
 			return std::string();
 		});
 		return known->second = std::min(layouts - 1, durations); // the first is where the allies come from
+	}
+
+	/// A limit of the deck says how many of a kind have to take part.
+	void CheckTeam(const StageRow& stage)
+	{
+		const std::vector<std::string_view> types = Split(stage.LimitType, '/'), values = Split(stage.LimitValue, '/');
+		for (size_t i = 0; i < std::min(types.size(), values.size()); ++i)
+		{
+			int type = 0, needed = 0;
+			const bool isOfDeck = TryParseInt(types[i], type) && type >= static_cast<int>(eStageLimitType::Deck_Attr_Destruction);
+			if (isOfDeck && TryParseInt(values[i], needed) && needed > stage.MaxNum)
+				Fault(stage,
+					Format(
+						"LimitValue: Nobody can begin, for {0} pupils of a kind are needed, and {1} may take part. Lower it, or "
+						"raise MaxNum.",
+						needed, stage.MaxNum));
+		}
 	}
 
 	void CheckWay(const StageRow& stage)

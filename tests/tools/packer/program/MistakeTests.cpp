@@ -226,6 +226,17 @@ TEST(Packer, NamesWhatCannotWork)
 		 },
 			{ "GameTable/Random: Prob: Choice 1 of offer 100021 has more than 6 candidates" } },
 
+		{ [](const Copy& copy) {
+			 copy.Change("GameTable/ItemTbL", "111002", { { "Value2", "77" } });
+		 },
+			{ "GameTable/ItemTbL: Value2: A full gauge gives nothing" } },
+
+		{ [](const Copy& copy) {
+			 copy.Change("GameTable/Random", "302", { { "ProductType", "PACKAGE" }, { "ProductIndex", "303" } });
+			 copy.Change("GameTable/Random", "303", { { "ProductType", "RANDOM" }, { "ProductIndex", "302" } });
+		 },
+			{ "GameTable/Random: ProductIndex: Group 302 holds itself, by way of group 303" } },
+
 		// Lessons
 		{ [](const Copy& copy) {
 			 copy.Add("GameTable/Stage", "101001", { { "ID", "101900" }, { "Section", "90" }, { "Chapter", "9" } });
@@ -252,6 +263,11 @@ TEST(Packer, NamesWhatCannotWork)
 			 copy.Change("GameTable/Stage", "102001", { { "StarGroupID", "999" } });
 		 },
 			{ "GameTable/Stage: StarGroupID: There is no StageMission '999'" } },
+
+		{ [](const Copy& copy) {
+			 copy.Change("GameTable/Stage", "102003", { { "LimitType", "Deck_Class_DEF" }, { "LimitValue", "5" } });
+		 },
+			{ "GameTable/Stage: LimitValue: Nobody can begin" } },
 
 		// A pupil of whom there is only the first row
 		{ [](const Copy& copy) {
