@@ -596,7 +596,7 @@ class Moves:
 		f = self.free
 		bearings = {
 			"VN01": f,
-			"VN02": pose(f, chest=(2, -6, 3), head=(2, 0, 5), right=(-0.52, -0.30, 0.62), right_grip=((-0.3, 0.6, 0.7), (-0.2, 0.3, 0.9)), right_elbow=(-0.7, -0.9, 0), right_fist=0.1),
+			"VN02": pose(f, chest=(2, -6, 3), head=(2, 0, 5), right=(-0.66, -0.24, 0.46), right_grip=((0.55, 0.75, 0.3), (-0.75, 0.6, 0.25)), right_elbow=(-0.6, -1, 0), right_fist=0.12),
 			"VN03": pose(f, chest=(-3, 0, 0), head=(4, 0, 0), right=(0.16, -0.36, 0.38), right_grip=((0.2, 0.8, 0.5), (0.95, 0.1, 0.1)), right_elbow=(-1, -0.7, 0), right_fist=0.6, left=(-0.12, -0.44, 0.46), left_grip=((-0.2, 0.8, 0.5), (-0.95, 0.0, 0.1)), left_elbow=(1, -0.7, 0), left_fist=0.6),
 			"VN04": pose(f, hip_turn=(3, 12, -2), chest=(9, 6, 4), head=(14, 14, 8), right=(-0.04, -0.80, 0.38), right_grip=((0.4, 0.5, 0.8), (0.8, -0.7, 0.1)), right_elbow=(-1, 0, -0.5), left=(0.05, -0.78, 0.42), left_grip=((-0.4, 0.5, 0.8), (-0.8, -0.7, 0.1)), left_elbow=(1, 0, -0.5), left_foot_turn=(0, -14, 0), right_foot_turn=(0, 14, 0)),
 			"VN05": pose(f, hip=(0, 0.012, 0), chest=(-8, 0, 0), head=(-4, 0, 6), right=(-0.22, -0.16, 0.50), right_grip=((0.2, 0.9, 0.2), (0.5, 0.6, 0.5)), right_elbow=(-1, -0.7, 0), right_fist=0.9, left=(0.22, -0.16, 0.50), left_grip=((-0.2, 0.9, 0.2), (-0.5, 0.6, 0.5)), left_elbow=(1, -0.7, 0), left_fist=0.9, right_foot_turn=(22, 0, 0), left_foot_turn=(22, 0, 0))}

@@ -368,7 +368,7 @@ class Face:
 		shapes = {
 			"MouthA": curves(0.0125, 0.0010, 0.0035, -0.0110), "MouthI": curves(0.0150, 0.0012, 0.0018, -0.0034),
 			"MouthU": curves(0.0058, 0.0, 0.0028, -0.0044), "MouthE": curves(0.0132, 0.0010, 0.0024, -0.0066),
-			"MouthO": curves(0.0078, -0.0010, 0.0046, -0.0088), "MouthSmile": curves(0.0168, 0.0050, 0.0008, -0.0115),
+			"MouthO": curves(0.0078, -0.0010, 0.0046, -0.0088), "MouthSmile": curves(0.0182, 0.0056, 0.0008, -0.0132),
 			"MouthSmile02": curves(0.0150, 0.0046, -0.0016, -0.0016), "MouthAngry": curves(0.0128, -0.0030, 0.0026, -0.0055),
 			"MouthSerious": curves(0.0105, -0.0008, 0.0004, 0.0004), "MouthShy": curves(0.0085, -0.0012, 0.0010, 0.0010, 0.0010),
 			"MouthSurprise": curves(0.0066, -0.0006, 0.0048, -0.0062), "MouthPanic": curves(0.0150, -0.0030, 0.0020, -0.0072, 0.0009),
@@ -377,7 +377,7 @@ class Face:
 
 		def parts(width, high, low):
 			open_by = np.clip((high - low).max() / 0.004, 0, 1)
-			line = (0.0028 if look.lashes > 0.5 else 0.0021) * taper
+			line = (0.0028 if look.lashes > 0.5 else 0.0021) * (1 - 0.55 * open_by) * taper	# else an open mouth wears lipstick
 			yield area, lay(width, low, high, 0.0014, 4)
 			yield line_area, lay(width * 1.02, high - line * 0.3, high + line, 0.0019, 2)
 			yield line_area, lay(width * 1.02, low - line * (0.4 + 0.4 * open_by), low + line * 0.3, 0.0018, 2)
