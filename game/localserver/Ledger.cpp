@@ -5,6 +5,7 @@
 #include "game/rules/ArtifactDraws.h"
 #include "game/rules/ByIndex.h"
 #include "game/rules/Levels.h"
+#include "game/rules/RankUp.h"
 #include "game/state/AchieveData.h"
 #include "game/state/BookData.h"
 #include "game/state/Cells.h"
@@ -376,8 +377,14 @@ void Ledger::AddUserExp(int exp)
 	const int curve = _info.GameConfig.AccountLevelUpGroup, maxLevel = _info.GameConfig.AccountMaxLevel;
 	user.Exp = CappedSum(user.Exp, exp, GetMaxExp(_info, curve, maxLevel));
 	const int before = std::exchange(user.Level, GetCurrentLevel(_info, curve, user.Exp, maxLevel));
-	if (user.Level > before)
-		AddTicket(eTICKETTYPE::AP, (user.Level - before) * GetMaxTicket(_info, eTICKETTYPE::AP));
+	if (user.Level == before)
+		return;
+	const RankUpGifts gifts = GetRankUpGifts(_info, before, user.Level);
+	AddTicket(eTICKETTYPE::AP, gifts.energy);
+	const auto earned = std::ssize(_info.RewardList);
+	for (const RandomRow* gift : gifts.rewards)
+		AddReward(*gift);
+	_info.RewardList.erase(_info.RewardList.begin() + earned, _info.RewardList.end()); // the level-up names them itself
 }
 
 void Ledger::AddUnitExp(UnitData& unit, int exp)

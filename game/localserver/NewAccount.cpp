@@ -1,5 +1,6 @@
 #include "game/localserver/NewAccount.h"
 
+#include "game/base/FLocalizeString.h"
 #include "game/localserver/Ledger.h"
 #include "game/localserver/Rows.h"
 #include "game/rules/Goods.h"
@@ -18,7 +19,8 @@ static void InitUser(GameInfo& info, Ledger& ledger)
 	const GameConfig& config = info.GameConfig;
 	const DateTime now = GetCurrentServerTime(info);
 	UserData& user = info.UserData;
-	user.NickName = config.InitAccountNickName;
+	const std::string& name = info.Texts.GetText_Label("NickName_New"); // in the player's language
+	user.NickName = name.empty() ? config.InitAccountNickName : name;
 	user.Level = 1;
 	user.TicketRemainTime.fill(now);
 	for (const GoodsRow& row : info.GameTable->Goodss)

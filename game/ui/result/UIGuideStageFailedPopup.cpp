@@ -1,5 +1,7 @@
 #include "game/ui/result/UIGuideStageFailedPopup.h"
 
+#include "game/base/Application.h"
+#include "game/rules/UnLock.h"
 #include "game/ui/common/widgets/Fill.h"
 
 void UIGuideStageFailedPopup::SetData(const std::string& panel)
@@ -14,6 +16,8 @@ void UIGuideStageFailedPopup::SetData(const std::string& panel)
 
 void UIGuideStageFailedPopup::Renewal()
 {
+	const GameInfo& info = GameInfo::Instance();
+	kTrainBtn->Owner().SetActive(!info.AutoBattleData.RunAutoBattle && !IsTutorial(info));
 	kDescRoot->SetActive(!_pages.empty());
 	if (_pages.empty())
 		return;
@@ -36,6 +40,12 @@ void UIGuideStageFailedPopup::TurnPage(int step)
 		_selectPage = page;
 		RenewalFromStart();
 	}
+}
+
+void UIGuideStageFailedPopup::OnClick_TrainBtn()
+{
+	GameInfo::Notes().SetLobbyOpenUI(eMoveToUI::Unit);
+	Application::Instance().LoadScene(eSceneType::Lobby);
 }
 
 void UIGuideStageFailedPopup::OnFrame()

@@ -11,8 +11,8 @@ struct GuideRow;
 class UIGuideStageFailedPopup : public FComponent
 {
 	FIELDS(UIGuideStageFailedPopup, kDescRoot, kTexture, kGuideTitleLabel, kGuideLongDescScroll, kGuideLongDescLabel,
-		kLongScrollArrowObj, kPageLabel, kNextBtn, kPrevBtn)
-	OPERATIONS(UIGuideStageFailedPopup, SetData, OnClick_NextBtn, OnClick_PrevBtn)
+		kLongScrollArrowObj, kPageLabel, kNextBtn, kPrevBtn, kTrainBtn)
+	OPERATIONS(UIGuideStageFailedPopup, SetData, OnClick_NextBtn, OnClick_PrevBtn, OnClick_TrainBtn)
 
 public:
 	/// The first topic whose first page names this panel.
@@ -26,12 +26,14 @@ private:
 	void TurnPage(int step);
 	void OnClick_NextBtn() { TurnPage(1); }
 	void OnClick_PrevBtn() { TurnPage(-1); }
+	/// To the pupils, where most of the advice can be followed.
+	void OnClick_TrainBtn();
 
 	Object *kDescRoot = nullptr, *kLongScrollArrowObj = nullptr;
 	Picture* kTexture = nullptr;
 	Label *kGuideTitleLabel = nullptr, *kGuideLongDescLabel = nullptr, *kPageLabel = nullptr;
 	ScrollView* kGuideLongDescScroll = nullptr;
-	Button *kNextBtn = nullptr, *kPrevBtn = nullptr;
+	Button *kNextBtn = nullptr, *kPrevBtn = nullptr, *kTrainBtn = nullptr;
 	std::vector<const GuideRow*> _pages;
 	int _selectPage = 1;
 };

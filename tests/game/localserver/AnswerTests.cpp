@@ -1,6 +1,7 @@
 #include "game/localserver/Rows.h"
 #include "game/rules/Arena.h"
 #include "game/rules/DummyOpponent.h"
+#include "game/rules/Goods.h"
 #include "game/rules/Levels.h"
 #include "game/rules/Portal.h"
 #include "game/rules/Store.h"
@@ -34,6 +35,18 @@ TEST_F(Offline, ANewAccountHasItsGiftsAndLeavesOtherSettingsAlone)
 	EXPECT_EQ(fresh.info.UnitList[0]->UnitUID, 100000);
 	ASSERT_EQ(fresh.info.MailList.size(), 3u);
 	EXPECT_EQ(fresh.info.MailList[2]->MailUID, 400002u);
+}
+
+TEST_F(Offline, ALevelUpBringsEnergyAndTheGiftsOfEachLevel)
+{
+	constexpr int kDust = 109001, kExpOfFifthLevel = 316;
+	const auto energy = [this] { return Info().UserData.Ticket[static_cast<size_t>(eTICKETTYPE::AP)]; };
+	const int64_t before = energy();
+	Stock().AddUserExp(kExpOfFifthLevel);
+	EXPECT_EQ(Info().UserData.Level, 5);
+	EXPECT_EQ(energy(), before + 4 * 65);
+	EXPECT_EQ(GetHaveCount(Info(), eREWARDTYPE::ITEM, kDust), 20) << "for a first core, since the workshop has opened";
+	EXPECT_TRUE(Info().RewardList.empty()) << "the level-up names them, not what gave the experience";
 }
 
 TEST_F(Offline, TheFirstLettersBringPupilsWhomTheSummonDidNot)

@@ -74,6 +74,15 @@ void Sweep::Close(FComponent& screen)
 	_player.Settle();
 }
 
+/// Its information button would open the guide without a topic.
+static bool LacksTopic(const FComponent& screen)
+{
+	const Object* button = screen.Owner().FindBelow("kInfoBtnObj");
+	const std::string name = EnumText(screen.Screen());
+	return button && button->IsActive() &&
+		!GameInfo::Instance().GameClientTable->FindGuide([&](const GuideRow& row) { return row.Prefab == name; });
+}
+
 TEST_P(Sweep, ReadsWellAndCanBeUsed)
 {
 	constexpr float kEntrance = 0.5f;               // seconds in which rows and cards fly in
@@ -92,6 +101,7 @@ TEST_P(Sweep, ReadsWellAndCanBeUsed)
 		_player.Wait(kEntrance);
 		ASSERT_NE(Shown(), nullptr) << "It has closed before anybody could read it.";
 
+		EXPECT_FALSE(LacksTopic(*Shown())) << "Guide.csv needs a topic for its information button.";
 		const Flaws flaws = Inspect(Shown()->Owner());
 		for (const std::string& flaw : flaws)
 			ADD_FAILURE() << flaw;

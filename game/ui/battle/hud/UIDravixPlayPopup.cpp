@@ -353,8 +353,12 @@ void UIDravixPlayPopup::OnClick_PauseBtn()
 
 void UIDravixPlayPopup::OnClick_AutoBtn()
 {
-	if (!IsTapBlocked() && !Battle().IsRePlay())
-		SetAutoSprite(Battle().SetAuto());
+	if (IsTapBlocked() || Battle().IsRePlay())
+		return;
+	const eBattleAutoType type = Battle().SetAuto();
+	SetAutoSprite(type);
+	if (type == eBattleAutoType::SEMI)
+		ShowToast(Text("Battle_AutoSemi_Desc"));
 }
 
 void UIDravixPlayPopup::OnClick_BattleSpeedBtn()

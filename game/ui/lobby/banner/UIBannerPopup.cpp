@@ -73,4 +73,13 @@ void UIBannerPopup::OnFixedStep()
 		OnClick_Indicator((_selIndex + 1) % Count());
 }
 
-void UIContentsOpenPopup::SetData(const ContentOpenCondRow& content) { kContentNameLabel->SetKey(content.Name); }
+/// The guide's page on it says what it is for.
+void UIContentsOpenPopup::SetData(const ContentOpenCondRow& content)
+{
+	const GuideRow* page =
+		GameInfo::Instance().GameClientTable->FindGuide([&](const GuideRow& row) { return row.Prefab == content.Prefab; });
+	kContentNameLabel->SetKey(content.Name);
+	kDescLabel->SetKey(page ? page->Desc.View() : "");
+	kBannerObj->SetActive(!page);
+	ShowTexture(kGuideTex, page ? "Icon/Guide/" + page->Icon.Str() + ".png" : "");
+}

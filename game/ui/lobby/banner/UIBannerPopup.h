@@ -61,12 +61,15 @@ private:
 
 class UIContentsOpenPopup : public FComponent
 {
-	FIELDS(UIContentsOpenPopup, kContentNameLabel)
+	FIELDS(UIContentsOpenPopup, kBannerObj, kGuideTex, kContentNameLabel, kDescLabel)
 
 public:
 	void SetData(const ContentOpenCondRow& content);
 	bool IsBackButton() override { return false; }
 
 private:
+	Object* kBannerObj = nullptr; // for what the guide has no page on
+	Picture* kGuideTex = nullptr;
 	Label* kContentNameLabel = nullptr;
+	Label* kDescLabel = nullptr;
 };

@@ -1,6 +1,8 @@
 #include "game/ui/lobby/profile/UIUserRankUpPopup.h"
 
+#include "game/base/Formats.h"
 #include "game/rules/Levels.h"
+#include "game/rules/RankUp.h"
 #include "game/screens/Screen.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/lobby/profile/UserMarks.h"
@@ -8,15 +10,6 @@
 static const LevelUpTbLRow* FindLevel(const GameInfo& info, int level)
 {
 	return GetLevelUpTblParam(info, info.GameConfig.AccountLevelUpGroup, level);
-}
-
-static std::vector<const RandomRow*> GetRankUpRewards(const GameInfo& info, int prevLV, int curLV)
-{
-	std::vector<const RandomRow*> rewards;
-	for (int level = prevLV + 1; level <= curLV; level++)
-		if (const LevelUpTbLRow* gained = FindLevel(info, level))
-			std::ranges::copy(info.GameTable->FindAllRandom(gained->Value3), std::back_inserter(rewards));
-	return rewards;
 }
 
 void UIOpenContentsListSlot::UpdateSlot(const ContentOpenCondRow& content) { kLabel->SetText(Text(content.Name)); }
@@ -39,14 +32,15 @@ void UIUserRankUpPopup::InitComponent()
 	kAfterLevelLabel->SetText(std::to_string(_curLV));
 	kbeforeAPLabel->SetText(maxAP(_prevLV));
 	kAfterAPLabel->SetText(maxAP(_curLV));
-	ShowRewards();
+	const RankUpGifts gifts = GetRankUpGifts(info, _prevLV, _curLV);
+	kRefillLabel->SetText(ToCount(gifts.energy, true));
+	ShowRewards(gifts.rewards);
 	ShowContents();
 	kMainTable->Reposition();
 }
 
-void UIUserRankUpPopup::ShowRewards()
+void UIUserRankUpPopup::ShowRewards(const std::vector<const RandomRow*>& rewards)
 {
-	const auto rewards = GetRankUpRewards(GameInfo::Instance(), _prevLV, _curLV);
 	kRewardRoot->SetActive(!rewards.empty());
 	GrowRows(kRewardList, rewards.size(),
 		[&](UIItemListSlot& row, size_t i) { row.UpdateSlot_RandomTable(static_cast<int>(i), *rewards[i]); });

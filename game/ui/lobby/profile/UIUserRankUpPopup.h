@@ -1,4 +1,5 @@
-/// Celebrates an account level-up: levels and AP before and after, the rewards of each level gained, and what it unlocks.
+/// Celebrates an account level-up: levels and AP before and after, the energy refilled, the rewards of each level gained, and
+/// what it unlocks.
 #pragma once
 
 #include "game/ui/common/rewards/RevealPopup.h"
@@ -19,8 +20,8 @@ private:
 
 class UIUserRankUpPopup : public RevealPopup
 {
-	FIELDS(UIUserRankUpPopup, kPortraitTex, kBeforeLevelLabel, kAfterLevelLabel, kbeforeAPLabel, kAfterAPLabel, kRewardRoot,
-		kRewardList, kMainTable, kContentsRoot, kOpenContentsTable, kContentsList)
+	FIELDS(UIUserRankUpPopup, kPortraitTex, kBeforeLevelLabel, kAfterLevelLabel, kbeforeAPLabel, kAfterAPLabel, kRefillLabel,
+		kRewardRoot, kRewardList, kMainTable, kContentsRoot, kOpenContentsTable, kContentsList)
 
 public:
 	void SetData(int prevLV, int curLV);
@@ -28,7 +29,7 @@ public:
 	void InitComponent() override;
 
 private:
-	void ShowRewards();
+	void ShowRewards(const std::vector<const RandomRow*>& rewards);
 	void ShowContents();
 
 	Picture* kPortraitTex = nullptr;
@@ -36,6 +37,7 @@ private:
 	Label* kAfterLevelLabel = nullptr;
 	Label* kbeforeAPLabel = nullptr;
 	Label* kAfterAPLabel = nullptr;
+	Label* kRefillLabel = nullptr;
 	Object* kRewardRoot = nullptr;
 	std::vector<UIItemListSlot*> kRewardList;
 	Arrangement* kMainTable = nullptr;

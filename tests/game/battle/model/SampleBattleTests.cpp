@@ -223,11 +223,18 @@ constexpr int kStoryLevels[3][6] = { { 1, 4, 7, 9, 11, 13 }, { 16, 19, 22, 25, 2
 
 static int Lesson(int chapter, int lesson) { return 101001 + chapter * 1000 + lesson; }
 
-TEST_F(SampleBattles, TheStarterGiftWinsTheFirstChapter)
+TEST_F(SampleBattles, TheFirstChapterAsksForAThoughtAndItsGuardianForTraining)
 {
-	for (int lesson = 0; lesson < 6; lesson++)
-		EXPECT_GE(Play(Lesson(0, lesson), Team({ kKai, kToru }, { 0, kStoryLevels[0][lesson] })).winPercent, 90) << lesson << "\n"
-																												 << Log();
+	constexpr std::array<int, 4> kFirstFriends{ kKai, kToru, kSylva, kMomo };
+	constexpr int kUntrained[] = { 1, 2, 5, 8, 10, 13 }; // by what their battles gave alone
+	const auto wins = [this](int lesson, const std::vector<Pupil>& team) { return Play(Lesson(0, lesson), team).winPercent; };
+	for (int lesson = 0; lesson < 3; lesson++)
+		EXPECT_GE(wins(lesson, Team({ kKai, kToru }, { 0, kStoryLevels[0][lesson] })), 90) << lesson << "\n" << Log();
+	for (int lesson = 3; lesson < 5; lesson++)
+		EXPECT_GE(wins(lesson, Team(kFirstFriends, { 0, kUntrained[lesson] })), 90) << lesson << "\n" << Log();
+	EXPECT_LE(wins(5, Team(kFirstFriends, { 0, kUntrained[5] })), 35) << Log();
+	EXPECT_GE(wins(5, Team(kFirstFriends, { 0, 20 })), 85) << Log();
+	EXPECT_GE(wins(5, Team({ kRen, kKai, kToru, kMomo }, { 0, kUntrained[5] })), 85) << "with an attacker\n" << Log();
 }
 
 TEST_F(SampleBattles, SuggestedPowerRisesThroughTheStory)
