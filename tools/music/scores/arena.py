@@ -11,16 +11,16 @@ THIRD = "g4 e4 | a4 f4 | b6 g2 | e8 | g4 c'4 | a4 d'4 | b4 g2 d2 | f4 b4"
 
 
 def band(drums=2, guitar=True):
-	s.bass("bass guitar", "1-11 1-15 1-11 1-1n", "E1", -4, length=0.8)
+	s.bass("bass guitar", "1-11 1-15 1-11 1-1n", "E1", -3, length=0.8)
 	if guitar:
-		s.strokes("palm-muted guitar", "X.xx X.xx", 2, "E2", "E3", -8, length=0.6)
+		s.strokes("palm-muted guitar", "X.xx X.xx", 2, "E2", "E3", -6, length=0.6)
 	if drums:
-		s.beat("kick", "X.....x.X.......|X.....x.X..x....", -8)
-		s.beat("snare", "....X.......X...|....X.......X..o", -8)
-		s.beat("hat", "X.o.x.o.X.o.x.o.", -17)
+		s.beat("kick", "X.....x.X.......|X.....x.X..x....", -5)
+		s.beat("snare", "....X.......X...|....X.......X..o", -5)
+		s.beat("hat", "X.o.x.o.X.o.x.o.", -15)
 	if drums > 1:
-		s.beat("crash", "X...............|" + "|" * (s.now.bars - 2), -15)
-		s.beat("taiko", "X.......X.......", -12)
+		s.beat("crash", "X...............|" + "|" * (s.now.bars - 2), -14)
+		s.beat("taiko", "X.......X.......", -9)
 
 
 def fill():

@@ -17,13 +17,13 @@ def welcome(drums=True):
 		s.beat("shaker", "o.x.o.x.o.x.o.x.", -20)
 
 
-s.section(A, "mp")
+s.section(A, "f")
 tune = s.tune("flute", FIRST)
 s.tune("glockenspiel", FIRST, -11, up=1)
 s.counter("cello", tune, "E2", "E4", -5)
 welcome()
 
-s.section(B, "mf < f")
+s.section(B, "f")
 tune = s.tune("violins", SECOND)
 s.harmony("clarinet", tune, -4)
 welcome()
@@ -38,7 +38,7 @@ tune = s.tune("clarinet", SECOND)
 s.counter("violins", tune, "A5", "A6", -5)
 welcome()
 
-s.section(A, "f")
+s.section(A, "ff")
 tune = s.tune("violins", FIRST)
 s.tune("flute", FIRST, -4)
 s.harmony("clarinet", tune, -4)

@@ -9,20 +9,20 @@ ANSWER = "a4 g2 f2 | g3 f d4 | e3 d c2 e2 | g6 e2 | f3 g a4 | b3 a g4 | ^g4 e2 B
 LOW = "e4 c2 A2 | f6 e2 | d4 B2 G2 | c6 B2 | A2 c2 e2 a2 | a3 g f4 | e2 f2 ^g4 | b6 z2"
 
 
-def drive(drums=2, bows=-7):
+def drive(drums=2, bows=-5):
 	s.figure("bows", "A010 2012", "A3", "A5", bows, length=0.55, voices=3)
-	s.bass("cellos:bass", "1-11 1-15", "C2", -7, length=0.7)
-	s.bass("basses", "1--- 1---", "E1", -7)
+	s.bass("cellos:bass", "1-11 1-15", "C2", -5, length=0.7)
+	s.bass("basses", "1--- 1---", "E1", -5)
 	if drums:
-		s.beat("taiko", "X.....x.x.......|X.....x.x...x.x.", -9)
+		s.beat("taiko", "X.....x.x.......|X.....x.x...x.x.", -6)
 	if drums > 1:
-		s.beat("kick", "X.......X.x.....", -11)
-		s.beat("snare", "....X.......X...|....X.......X..o", -11)
-		s.beat("hat", "x.o.x.o.x.o.x.o.", -19)
+		s.beat("kick", "X.......X.x.....", -8)
+		s.beat("snare", "....X.......X...|....X.......X..o", -8)
+		s.beat("hat", "x.o.x.o.x.o.x.o.", -17)
 
 
 def roll():
-	s.beat("side drum", "|" * (s.now.bars - 1) + "........ooooxxXX", -12)
+	s.beat("side drum", "|" * (s.now.bars - 1) + "........ooooxxXX", -9)
 
 
 s.section("Am | Am | F | G", "mf < f")

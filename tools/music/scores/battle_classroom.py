@@ -12,12 +12,12 @@ THIRD = "e4 c2 A2 | f4 c4 | _d4 f2 a2 | g6 f2 | e2 c2 A2 c2 | f2 a2 c'4 | a3 f d
 
 def desks(drums=2):
 	s.figure("pizzicato", "A.1. 2.1.", "C3", "G4", -6, voices=3, length=0.7)
-	s.bass("basses", "1... 5...", "E1", -7, length=0.7)
+	s.bass("basses", "1... 5...", "E1", -5, length=0.7)
 	s.strokes("pizzicato:high", ".x.x .x.x", 3, "G3", "D#5", -9, length=0.6)
-	s.beat("woodblock", "X...x...X...x.x.", -18)
+	s.beat("woodblock", "X...x...X...x.x.", -17)
 	if drums:
-		s.beat("side drum", "x.oox...x.oox.o.|x.oox...x.ooxxxx", -14)
-		s.beat("concert drum", "X.......x.......", -12)
+		s.beat("side drum", "x.oox...x.oox.o.|x.oox...x.ooxxxx", -11)
+		s.beat("concert drum", "X.......x.......", -9)
 	if drums > 1:
 		s.beat("tambourine", "....x.......x...", -19)
 

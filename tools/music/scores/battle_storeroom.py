@@ -11,14 +11,14 @@ THIRD = "c8 | =g4 f2 d2 | c4 F4 | B2 d2 f4 | =g4 e2 B2 | f4 d2 B2 | ^e2 f2 g2 b2
 
 
 def below(drums=2):
-	s.figure("marimba", "A012 0120", "F#3", "F#5", -7, voices=3, length=0.8)
-	s.bass("basses", "1--1 --5-", "E1", -5, length=0.8)
-	s.bass("bass guitar", "1--1 --5-", "E1", -9, length=0.8)
+	s.figure("marimba", "A012 0120", "F#3", "F#5", -5, voices=3, length=0.8)
+	s.bass("basses", "1--1 --5-", "E1", -3, length=0.8)
+	s.bass("bass guitar", "1--1 --5-", "E1", -8, length=0.8)
 	if drums:
-		s.beat("low taiko", "X.....X.......x.|X.....X...x...x.", -8)
+		s.beat("low taiko", "X.....X.......x.|X.....X...x...x.", -5)
 		s.beat("shaker", "x.o.x.o.x.o.x.o.", -19)
 	if drums > 1:
-		s.beat("taiko", "....X.......X...|....X.......X.xx", -9)
+		s.beat("taiko", "....X.......X...|....X.......X.xx", -6)
 		s.beat("rim", "..o...x...o...x.", -18)
 
 

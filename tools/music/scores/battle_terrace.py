@@ -12,14 +12,14 @@ THIRD = "A4 d2 f2 | e3 d A4 | G4 _e2 g2 | f6 z2 | b3 a g2 d2 | b2 g2 d'4 | ^c'3 
 
 def dance(drums=2):
 	s.figure("guitar", "A-12 3-21", "D3", "D5", -8, length=0.9)
-	s.bass("double bass", "1--1 5-1-", "E1", -5)
+	s.bass("double bass", "1--1 5-1-", "E1", -3)
 	s.strokes("harpsichord", "X--x --x-", 3, "A3", "F5", -12, length=0.6)
-	s.beat("castanets", "X..xx.x.X...x.x.|X..xx.x.X.xxx.x.", -15)
+	s.beat("castanets", "X..xx.x.X...x.x.|X..xx.x.X.xxx.x.", -13)
 	if drums:
-		s.beat("conga", "X.....x.X.......|X.....x.X...x.x.", -12)
-		s.beat("taiko", "X.......x.......", -11)
+		s.beat("conga", "X.....x.X.......|X.....x.X...x.x.", -10)
+		s.beat("taiko", "X.......x.......", -8)
 	if drums > 1:
-		s.beat("side drum", "....X.......X.xx", -14)
+		s.beat("side drum", "....X.......X.xx", -11)
 
 
 s.section("Dm | A7 | Dm | A7", "mf < f")

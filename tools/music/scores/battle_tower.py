@@ -11,14 +11,14 @@ THIRD = "d2 d2 g4 | c2 c2 a4 | d2 f2 b4 | f6 z2 | b3 a g2 d2 | c'3 b a2 e2 | f2 
 
 
 def climb(drums=2):
-	s.figure("bows", "A123 4567", "B2", "C5", -6, length=0.6)
-	s.bass("basses", "1--- 1-5-", "E1", -6)
-	s.bass("cellos:bass", "1-11 1-11", "C2", -8, length=0.6)
+	s.figure("bows", "A123 4567", "B2", "C5", -4, length=0.6)
+	s.bass("basses", "1--- 1-5-", "E1", -4)
+	s.bass("cellos:bass", "1-11 1-11", "C2", -6, length=0.6)
 	if drums:
-		s.beat("concert drum", "X.......x.......", -10)
-		s.beat("taiko", "X.....x...x.....|X.....x...x.x.x.", -10)
+		s.beat("concert drum", "X.......x.......", -7)
+		s.beat("taiko", "X.....x...x.....|X.....x...x.x.x.", -7)
 	if drums > 1:
-		s.beat("side drum", "....X..o....X...|....X..o....X.xx", -13)
+		s.beat("side drum", "....X..o....X...|....X..o....X.xx", -10)
 
 
 s.section("Bm | G | Em | F#7", "mf < f")

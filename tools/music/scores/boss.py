@@ -11,16 +11,16 @@ THIRD = "G8 | e4 d2 c2 | c4 A2 F2 | G8 | c4 e2 c2 | A4 f4 | _d4 f2 a2 | g4 f2 d2
 
 
 def threat(drums=2):
-	s.figure("bows", "A00A 00A0", "C3", "G4", -6, length=0.5, voices=3)
-	s.bass("basses", "1-11 --11", "E1", -6, length=0.8)
-	s.bass("tuba", "1--- ----", "E1", -9)
+	s.figure("bows", "A00A 00A0", "C3", "G4", -4, length=0.5, voices=3)
+	s.bass("basses", "1-11 --11", "E1", -4, length=0.8)
+	s.bass("tuba", "1--- ----", "E1", -7)
 	if drums:
-		s.beat("low taiko", "X.....X.....X...|X.....X.....X.xx", -7)
-		s.beat("concert drum", "X...............", -9)
+		s.beat("low taiko", "X.....X.....X...|X.....X.....X.xx", -4)
+		s.beat("concert drum", "X...............", -6)
 	if drums > 1:
-		s.beat("taiko", "..x.x...x.x...x.|..x.x...x.x.XXXX", -11)
-		s.beat("side drum", "....X.......X...|....X.......Xxxx", -13)
-		s.beat("cymbals", "X...............|" + "|" * (s.now.bars - 2), -14)
+		s.beat("taiko", "..x.x...x.x...x.|..x.x...x.x.XXXX", -8)
+		s.beat("side drum", "....X.......X...|....X.......Xxxx", -10)
+		s.beat("cymbals", "X...............|" + "|" * (s.now.bars - 2), -12)
 
 
 s.section("Cm | Db | Cm | G", "mf < f")

@@ -7,17 +7,17 @@ B = "F | G | Em | Am | F | G | C | E7"
 FIRST = "e3 d c2 B2 | c3 B A4 | A2 f3 e d2 | B6 z2 | c3 d e2 a2 | g3 e c4 | d2 f2 e2 d2 | B4 ^G2 z2"
 SECOND = "a4 f2 c2 | b4 g2 d2 | b3 a g2 e2 | a6 z2 | c2 f2 a2 c'2 | b2 d'2 g4 | e3 f g2 c2 | d4 ^g4"
 
-s.section(A, "pp < p")
+s.section(A, "mf")
 s.tune("piano", FIRST)
 s.figure("soft piano", "0-1-2-1-", "A2", "C5", -6, length=1.6)
 
-s.section(B, "mp < f")
+s.section(B, "f")
 tune = s.tune("violins", SECOND)
 s.counter("cello", tune, "C3", "D4", -4)
 s.hold("strings", 3, "G3", "E5", -9)
 s.figure("soft piano", "0121 2321", "A2", "C5", -6, length=1.6)
 
-s.section(A, "mp > pp")
+s.section(A, "p > pp")
 tune = s.tune("oboe", FIRST)
 s.counter("cello", tune, "C3", "D4", -4)
 s.figure("soft piano", "0-1-2-1-", "A2", "C5", -6, length=1.6)

@@ -11,27 +11,27 @@ THIRD = "d6 B2 | A4 F2 D2 | E2 G2 B3 c | d6 z2 | c2 e2 g3 f | d4 B2 G2 | ^c2 =e2
 
 
 def march(drums=2):
-	s.strokes("bows", "X.xx x.xx X.xx xxxx", 3, "G3", "F5", -8, length=0.45)
-	s.bass("basses", "1-.1 5-.1", "E1", -6)
-	s.beat("side drum", "X..xx.x.X..xx.xx|X..xx.x.XxxxXxxx", -13)
+	s.strokes("bows", "X.xx x.xx X.xx xxxx", 3, "G3", "F5", -6, length=0.45)
+	s.bass("basses", "1-.1 5-.1", "E1", -4)
+	s.beat("side drum", "X..xx.x.X..xx.xx|X..xx.x.XxxxXxxx", -10)
 	if drums:
-		s.beat("concert drum", "X.......X.......", -9)
+		s.beat("concert drum", "X.......X.......", -6)
 	if drums > 1:
-		s.beat("low taiko", "X.....x.X.....x.|X.....x.X...X.X.", -9)
-		s.beat("taiko", "....X.......X...", -10)
-		s.beat("cymbals", "X...............|" + "|" * (s.now.bars - 2), -14)
+		s.beat("low taiko", "X.....x.X.....x.|X.....x.X...X.X.", -6)
+		s.beat("taiko", "....X.......X...", -7)
+		s.beat("cymbals", "X...............|" + "|" * (s.now.bars - 2), -12)
 
 
-s.section("Gm | Gm | Eb | D", "p < mf")
+s.section("Gm | Gm | Eb | D", "mf < f")
 march(0)
 s.tune("bassoon", "G,4 D4 | G,4 B,4 | E4 B,4 | D4 ^F4", -3)
 
-s.section(A, "mf")
+s.section(A, "f")
 tune = s.tune("horns", FIRST, up=-1)
 s.hold("cellos", 1, "C3", "C4", -8)
 march(1)
 
-s.section(A, "mf < f")
+s.section(A, "f")
 tune = s.tune("horns", FIRST, up=-1)
 s.harmony("trombones", tune, -4, high="A4")
 s.counter("violins:high", tune, "G5", "G6", -5)
@@ -43,13 +43,13 @@ s.tune("trumpet", SECOND, -3, up=-1)
 s.counter("horns:answer", tune, "C3", "D4", -4)
 march()
 
-s.section(C, "mp")
+s.section(C, "p")
 tune = s.tune("violas", THIRD)
 s.counter("oboe", tune, "F5", "F6", -5)
 s.hold("strings", 3, "D3", "D5", -8)
 s.beat("concert drum", "X...............")
 
-s.section(C, "mp < f")
+s.section(C, "p < f")
 tune = s.tune("trumpet", THIRD)
 s.counter("cellos:answer", tune, "D3", "B3", -4)
 s.hold("choir", 3, "D3", "D5", -7)

@@ -9,26 +9,26 @@ SECOND = "e2 f2 g4 | d4 B4 | c2 e2 a3 g | g6 e2 | f2 a2 c'3 b | g4 e2 c2 | =a3 g
 
 
 def piano(pattern="0-2-3-2-"):
-	s.figure("soft piano", pattern, "D#3", "D#5", -5, length=1.6)
+	s.figure("soft piano", pattern, "D#3", "D#5", -3, length=1.6)
 
 
-s.section(A, "pp < p")
+s.section(A, "mf")
 s.tune("piano:tune", FIRST)
 piano()
 
-s.section(A, "p < mp")
+s.section(A, "mf < f")
 tune = s.tune("cello", FIRST, up=-1)
 s.hold("strings", 3, "G3", "D#5", -9)
 piano("0123 2321")
 
-s.section(B, "mp < f")
+s.section(B, "f")
 tune = s.tune("oboe", SECOND)
 s.counter("cello", tune, "C3", "D#4", -3)
 s.hold("strings", 3, "G3", "D#5", -9)
 s.bass("basses", "1-------", "E1", -8)
 piano("0123 2321")
 
-s.section(A, "f > mp")
+s.section(A, "f > p")
 tune = s.tune("violins", FIRST, up=1)
 s.harmony("violas", tune, -5)
 s.hold("strings", 3, "G3", "D#5", -9)

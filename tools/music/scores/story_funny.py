@@ -18,31 +18,31 @@ def plod(ticks=True):
 		s.beat("brushes", "....x.......x...", -17)
 
 
-s.section("C | C | G7 | G7", "mp")
+s.section("C | C | G7 | G7", "mf")
 plod()
 s.tune("bassoon", ".C, z z2 .E, z z2 | .G, z z2 .E, z z2 | .D, z z2 .F, z z2 | .B, .A, .G, .F, .E, .D, z2", -2, up=1)
 
-s.section(A, "mp")
+s.section(A, "f")
 s.tune("bassoon", FIRST, up=-1)
 plod()
 
-s.section(A, "mf")
+s.section(A, "f")
 tune = s.tune("clarinet", FIRST)
 s.counter("bassoon:under", tune, "C3", "C4", -4)
 plod()
 
-s.section(B, "mf < f")
+s.section(B, "f")
 tune = s.tune("flute", SECOND)
 s.harmony("clarinet:under", tune, -4)
 s.hold("strings", 3, "G3", "E5", -13)
 plod()
 
-s.section(C, "p")
+s.section(C, "pp < p")
 tune = s.tune("pizzicato", THIRD)
 s.counter("clarinet:answer", tune, "E3", "E4", -4)
 plod(False)
 
-s.section(A, "mf")
+s.section(A, "f")
 s.tune("xylophone", FIRST, up=1)
 s.tune("bassoon", FIRST, up=-1)
 plod()

@@ -15,28 +15,28 @@ def dread(heart=True):
 		s.bass("pizzicato:bass", "1..1 ....", "D2", -7)
 
 
-s.section("Dm | Dm | Gm/D | Dm", "pp < p")
+s.section("Dm | Dm | Gm/D | Dm", "mf")
 dread()
 s.tune("piano", "z4 a4 | z8 | z4 b4 | z4 a4", -3)
 
-s.section(A, "p < mp")
+s.section(A, "f")
 s.tune("clarinet", FIRST)
 dread()
 
-s.section(A, "mp < mf")
+s.section(A, "f")
 tune = s.tune("bassoon", FIRST, up=-1)
 s.counter("flute", tune, "D4", "D5", -5)
 s.figure("harp", "0..2 ..1.", "D3", "D5", -7)
 dread()
 
-s.section(B, "mf < f")
+s.section(B, "f")
 tune = s.tune("violas", SECOND)
 s.counter("cellos", tune, "D2", "D4", -4)
 s.strokes("bows", "xxxx xxxx", 3, "D3", "D5", -9, length=0.5)
 s.beat("taiko", "X.......x.x.....", -10)
 dread()
 
-s.section(B, "f")
+s.section(B, "ff")
 tune = s.tune("violins", SECOND, up=1)
 s.harmony("violas:under", tune, -5, high="E6")
 s.counter("horns", tune, "D3", "D4", -4)
