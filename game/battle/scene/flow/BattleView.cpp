@@ -17,7 +17,7 @@ static constexpr Vec3 kMainLightEuler{ 4.3f, 13.2f, -3 };
 static constexpr Vec3 kUnitShadowEuler{ 62, 71, -3 };
 static constexpr Vec3 kBuffShadowEuler{ 62, 251, -3 };
 static constexpr float kLiftPerMetre = 0.8f;           // of the action camera's aim, before a tall boss
-static constexpr float kRetreatPerMetre = 0.3f;        // share of its distance, so that the pupils stay in view
+static constexpr float kRetreatPerMetre = 0.5f;        // share of its distance, so that the pupils stay in view
 static constexpr float kRetreatInNarrowWindows = 0.5f; // of what they lack in width
 static constexpr float kTallestInView = 2.4f;
 static constexpr float kTopRetreatPerBar = 2.5f; // metres

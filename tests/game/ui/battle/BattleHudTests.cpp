@@ -2,6 +2,7 @@
 
 #include "engine/render/Renderer.h"
 #include "engine/widget/UIEvents.h"
+#include "engine/widget/UIRoot.h"
 #include "game/battle/scene/widgets/FloatingTexts.h"
 #include "game/battle/scene/widgets/HUDResMgr.h"
 #include "game/requests/SchoolRequests.h"
@@ -305,6 +306,48 @@ TEST(BattleHud, RaidBossesShowRankOrLevel)
 		EXPECT_EQ(player.Sees("kBossLevelObj"), !isTactics);
 		EXPECT_NE(player.Read("kHPPercentLabel"), "100%");
 		player.TakePicture(isTactics ? "hud-tactics" : "hud-raid");
+	}
+}
+
+TEST(BattleHud, NobodyStandsBehindItInAnyWindow)
+{
+	BattlePlayer player;
+	for (const std::vector<int>& team : { std::vector{ 7 }, { 7, 19, 18, 54 } })
+	{
+		player.Start(103001, { .team = team, .autoType = eBattleAutoType::NONE });
+		BattleManager& battle = player.Battle();
+		player.WaitUntil([&] { return battle.IsWaitingForChoice(); }, "a pupil's turn");
+		for (const auto& [width, height] : { std::pair{ 1280, 720 }, { 1024, 768 }, { 1680, 720 } })
+		{
+			player.Resize(width, height);
+			const Object& hud = player.Screen<UIDravixPlayPopup>()->Owner();
+			const float lines = static_cast<float>(hud.FindAbove<UIRoot>()->ActiveHeight());
+			const Vec2 screen(lines * static_cast<float>(width) / static_cast<float>(height), lines);
+			const auto placeOf = [&](const Vec3& point) {
+				return (Vec2(Camera::FindMain(player.GetWorld())->WorldToViewport(point)) - 0.5f) * screen;
+			};
+			for (BattleUnit* acting : battle.Units().AllyUnitList())
+			{
+				SCOPED_TRACE(Format("{0} x {1}, pupil {2} of {3}", width, height, acting->PosIndex + 1, team.size()));
+				battle.View().SetCameraActionUnit(acting);
+				player.Wait(0.2f);
+				const float turnList = Widget::BoundsOf(*player.Find("kTurnOrder"), hud).highest.x;
+				const float teamBars = Widget::BoundsOf(*player.Find("kAllyHpBarList/Plate"), hud).highest.y;
+				for (const BattleUnit* unit : battle.Units().ActiveUnitList())
+				{
+					const Vec2 feet = placeOf(unit->Position()), head = placeOf(unit->Position() + kUp * 1.7f);
+					if (unit->IsOnLayer(eLayer::HideUnit))
+						continue;
+					EXPECT_GT(feet.x, turnList) << unit->Owner().Name();
+					EXPECT_GT(feet.y, teamBars) << unit->Owner().Name();
+					EXPECT_LT(feet.x, screen.x / 2) << unit->Owner().Name();
+					EXPECT_LT(head.y, screen.y / 2) << unit->Owner().Name();
+				}
+			}
+		}
+		player.Resize(1280, 720);
+		battle.ForceBattleEnd();
+		player.Wait(1);
 	}
 }
 
