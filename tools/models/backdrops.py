@@ -27,14 +27,15 @@ VIEWS = {
 	"Tower": ("906_tower", 0, (0, 2.8, -8), 9, ("",))}
 
 
+OWN_SKIES = {("902_terrace", ""): "sky_afternoon", ("905_arena", ""): "sky_sunset", ("906_tower", ""): "sky_night"}
 ROOMS = "903_storeroom", "904_classroom"	# which have light of their own
 
 
-def graded(picture, sky, hour, strength):
-	"""Softer and paler than the figures in front of it, and darker towards the corners. Skies have their hour's colours."""
+def graded(picture, shines, hour, strength):
+	"""Softer and paler than the figures in front of it, and darker towards the corners. Skies and lamps keep their colours."""
 	y, x = np.meshgrid(np.linspace(0, 1, SIZE[1]), np.linspace(0, 1, SIZE[0]), indexing="ij")
 	top, bottom = (1 + (np.array(c) - 1) * strength for c in HOURS[hour][:2])
-	pixels = np.asarray(picture, float) * np.where(sky[..., None], 1, top + (bottom - top) * y[..., None])
+	pixels = np.asarray(picture, float) * np.where(shines[..., None], 1, top + (bottom - top) * y[..., None])
 	soft = Image.fromarray(pixels.clip(0, 255).astype("u1")).filter(ImageFilter.GaussianBlur(1.6))
 	pixels = np.asarray(soft, float) / 255
 	pixels = pixels * 0.92 + pixels.mean(axis=2, keepdims=True) * 0.08
@@ -55,13 +56,15 @@ def main():
 		return viewer.draw([(loaded[name], None, 0, {}, (0, 0, 0)) for name in names], target, distance, turn, -3, 40, background)
 
 	for name, view in VIEWS.items():
-		# What changes with the background is sky.
-		black, white = (np.asarray(draw(view, view[0], background=(k, k, k)), int) for k in (0, 1))
-		sky = abs(white - black).max(axis=2) > 128
+		place = view[0]
+		plain, behind = (np.asarray(draw(view, place, background=(k, k, k)), int) for k in (0, 1))
+		differs = lambda picture: abs(np.asarray(picture, int) - plain).max(axis=2) > 12
 		for hour in view[-1]:
+			lamps = ["901_yard_lights"] if place == "901_yard" and hour else []
+			shines = differs(Image.fromarray(behind.astype("u1"))) | differs(draw(view, place, *lamps, background=(0, 0, 0)))
+			picture = draw(view, place, *lamps, OWN_SKIES.get((place, hour), HOURS[hour][2]), background=(0, 0, 0))
 			path = f"{content}/Story/Background/{name}{hour}.png"
-			own = "sky_afternoon" if view[0] == "902_terrace" and not hour else "sky_sunset" if view[0] == "905_arena" else "sky_night" if view[0] == "906_tower" else HOURS[hour][2]
-			graded(draw(view, view[0], own, background=(0, 0, 0)), sky, hour, 0.55 if view[0] in ROOMS else 1).save(path)
+			graded(picture, shines, hour, 0.55 if place in ROOMS else 1).save(path)
 			subprocess.run(["pngquant", "--force", "--strip", "--floyd=0.6", "--output", path, path], check=True)
 
 

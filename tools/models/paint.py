@@ -147,8 +147,9 @@ def noise(random, width, height, cells, octaves=4, flat=1):
 		i, j = a.astype(int), b.astype(int)
 		s, t = a - i, b - j
 		s, t = s * s * (3 - 2 * s), (t * t * (3 - 2 * t))[:, None]
-		low, high = [grid[j + k][:, i % n] * (1 - s) + grid[j + k][:, (i + 1) % n] * s for k in (0, 1)]
-		total, weight = total + (low * (1 - t) + high * t) / 2 ** octave, weight + 1 / 2 ** octave
+		rows = (grid[:, i % n] * (1 - s) + grid[:, (i + 1) % n] * s).astype("f4")
+		low = rows[j]
+		total, weight = total + (low + (rows[j + 1] - low) * t.astype("f4")) * (0.5 ** octave), weight + 0.5 ** octave
 	return total / weight
 
 

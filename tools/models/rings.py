@@ -144,10 +144,10 @@ class Tower(Ring):
 
 	def make(self, path):
 		part, plain = self.atlas.part, self.atlas.plain
-		stone = part(32, 96, lambda b: (b.fill("#cfc8e0"), [b.box(0, y, 1, 0.008, "#b0a8cc") for y in np.linspace(0, 1, 9)]))
-		pale, gold, timber = plain("#e0daec"), plain("#e0bc78"), plain("#8c7078")
+		stone = part(32, 96, lambda b: (b.fill("#c6cfdc"), [b.box(0, y, 1, 0.008, "#a4b2c8") for y in np.linspace(0, 1, 9)]))
+		pale, gold, timber = plain("#dce5ee"), plain("#e0bc78"), plain("#8c7078")
 		fire = part(16, 32, lambda b: (b.fill("#fff0b0"), b.fade("#ff9440", 0.8, 0.1)))
-		cloud = [part(16, 32, lambda b, c=c: (b.fill(c), b.fade("#b8a4dc", 0.25, 0.7))) for c in ("#ffe4dc", "#f8d4e4")]
+		cloud = [part(16, 32, lambda b, c=c: (b.fill(c), b.fade("#7f96cc", 0.25, 0.7))) for c in ("#dfe8f8", "#c8d6f0")]
 		self.ground(15.2)
 		self.band((15, 0), (15, 0.95), part(128, 48, self.paint_parapet), 36)
 		self.band((15, 0.95), (15.6, 0.95), pale, 36)
@@ -184,43 +184,43 @@ class Tower(Ring):
 			self.m.grid(closed_ends(tube(spoke(q, radius * np.array([0.0 if k % 2 else 0.85, 1.08])), radius * 0.09, 0.14, 4, turn=np.pi / 4)), self.hold, area)
 
 	def paint_parapet(self, b):
-		b.fill("#cfc8e0")
-		b.box(0, 0, 1, 0.14, "#e4def0")
+		b.fill("#c6cfdc")
+		b.box(0, 0, 1, 0.14, "#e0e9f2")
 		for x in (0.125, 0.375, 0.625, 0.875):
-			b.star(x, 0.56, 0.09, "#a8a0c8", 4, 0.5, 3.2)
+			b.star(x, 0.56, 0.09, "#94a8c4", 4, 0.5, 3.2)
 
 	def paint_floor(self, b):
 		random = np.random.default_rng(13)
-		b.fill("#9c98bc")
+		b.fill("#94a2b6")
 		for ring, r in enumerate(np.arange(0.49, 0.27, -0.032)):
 			count = int(r * 110)
 			for k in range(count):
-				b.colour(mix("#c8c4dc", "#b4b0d0", random.random()))
+				b.colour(mix("#c6cfdb", "#aebccd", random.random()))
 				b.c.set_line_width(0.030)
 				b.c.arc(0.5, 0.5, r, 2 * np.pi * (k + 0.5 * ring + 0.02) / count, 2 * np.pi * (k + 0.5 * ring + 0.98) / count)
 				b.c.stroke()
-		for r, colour in ((0.285, "#dcc8a0"), (0.277, "#a8a8d0"), (0.222, "#dcc8a0"), (0.218, "#d0cce2")):
+		for r, colour in ((0.285, "#dcc8a0"), (0.277, "#9cb2d4"), (0.222, "#dcc8a0"), (0.218, "#d2dbe6")):
 			b.dot(0.5, 0.5, r, r, colour)
 		at = lambda r, q: (0.5 + r * np.sin(q), 0.5 - r * np.cos(q))
 		for k in range(60):
 			q = np.pi * k / 30
 			if k % 5:
-				b.line([at(0.242, q), at(0.258, q)], "#d0cce2", 0.002)
+				b.line([at(0.242, q), at(0.258, q)], "#d2dbe6", 0.002)
 			else:
 				b.star(*at(0.25, q), 0.021, "#ecdcb4", 4, 0.38, turn=q)
 		for r in (0.15, 0.085):
-			self.circle(b, r, 0.002, "#b8b4d4")
-		b.star(0.5, 0.5, 0.15, "#c4c0dc", 12, 0.6)
+			self.circle(b, r, 0.002, "#b0bfd2")
+		b.star(0.5, 0.5, 0.15, "#bfcbdc", 12, 0.6)
 		for q, length in ((-1.0, 0.14), (0.95, 0.205)):
 			b.poly([at(0.03, q + np.pi), at(0.022, q + 1.0), at(length, q), at(0.022, q - 1.0)], "#e2d0ac")
-		b.dot(0.5, 0.5, 0.012, 0.012, "#a8a8d0")
-		b.tint("#8c94c8")
+		b.dot(0.5, 0.5, 0.012, 0.012, "#9cb2d4")
+		b.tint("#8aa0c8")
 		def arcade():	# moonlight between its columns
 			for k in range(-4, 5):
 				x = 0.5 + 0.118 * k
-				b.poly([(x - 0.045, 0), (x + 0.045, 0), (x + 0.135, 0.60), (x + 0.125, 0.70, x + 0.055, 0.70, x + 0.045, 0.60)], "#c4d0ff", 0.46)
+				b.poly([(x - 0.045, 0), (x + 0.045, 0), (x + 0.135, 0.60), (x + 0.125, 0.70, x + 0.055, 0.70, x + 0.045, 0.60)], "#cfe0ff", 0.46)
 		b.shine(arcade)
 		for k in range(12):	# the fires' warmth
 			q = 2 * np.pi * (k + 0.5) / 12
 			if k % 3 != 1:
-				b.shine(lambda: b.glow(*at(0.437, q), 0.19, 0.19, "#ff8a38", 1))
+				b.shine(lambda: (b.glow(*at(0.437, q), 0.22, 0.22, "#ff7a28", 0.9), b.glow(*at(0.437, q), 0.10, 0.10, "#ffc070", 0.9)))

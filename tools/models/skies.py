@@ -46,7 +46,7 @@ def paint(sky):
 	azimuth, elevation = (np.arange(WIDTH) + 0.5) * TURN / WIDTH, rises((np.arange(HEIGHT) + 0.5) / HEIGHT)
 	heights, colours = [h for h, _ in sky.colours], np.array([rgb(c) for _, c in sky.colours])
 	ground = np.stack([np.interp(elevation, heights, colours[:, k]) for k in range(3)], -1)
-	picture = np.repeat(ground[:, None], WIDTH, axis=1)
+	picture = np.repeat(ground.astype("f4")[:, None], WIDTH, axis=1)
 	narrow = np.cos(np.radians(elevation))[:, None]
 
 	def away(at):
@@ -55,7 +55,7 @@ def paint(sky):
 		return np.hypot(across * narrow, elevation[:, None] - at[1])
 
 	def lay(colour, alpha):
-		picture[:] += (np.array(rgb(colour)) - picture) * alpha[..., None]
+		picture[:] += (np.array(rgb(colour), "f4") - picture) * alpha.astype("f4")[..., None]
 
 	for k in range(sky.stars):
 		x, y = int(random.random() * WIDTH), int(falls(random.uniform(4, 70)) * HEIGHT)
@@ -144,7 +144,7 @@ SKIES = {
 		(-0.75, 0.45, 0.4), glow=((40, 14, "#fff4d0", 18),), clouds=((12, 3, 36, 12), (62, 5, 24, 8), (102, 2, 44, 15), (148, 4, 30, 10)), bands=0.5, seed=14),
 	"sky_sunset": Sky("Sunset", ((-6, "#ffc46a"), (0, "#ffc069"), (6, "#ffa061"), (14, "#f57f70"), (25, "#c0639a"), (42, "#6f50a8"), (90, "#2d2f7c")), "#ffd59a", "#b8608c",
 		(-0.6, -0.15, 0.6), glow=((45, 6, "#fff0a8", 22),), disc=((45, 7, "#fffbe0", 2.2),), clouds=((84, 9, 40, 7), (128, 7, 46, 9)), bands=0.95, haze=0.3, seed=21),
-	"sky_night": Sky("Night", ((-6, "#7f86cc"), (0, "#7a82ca"), (8, "#4f5fb4"), (20, "#2c3c90"), (40, "#1a2566"), (90, "#0d1238")), "#b9b6f0", "#4a4a9c",
+	"sky_night": Sky("Night", ((-9, "#7fa0d0"), (0, "#7899cc"), (8, "#4a72b8"), (20, "#274a94"), (40, "#152c68"), (90, "#0a163a")), "#c4d8f6", "#3f5c9c",
 		(0.4, 0.6, 0.3), glow=((50, 17, "#cfd8ff", 15),), disc=((50, 17, "#fffdf0", 3.2),), clouds=((24, 2, 40, 8), (80, 3, 36, 7), (118, 2, 44, 9), (160, 3, 30, 6)), bands=0.3, stars=900, seed=30)}
 
 
