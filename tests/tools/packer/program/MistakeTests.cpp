@@ -200,6 +200,8 @@ TEST(Packer, NamesWhatCannotWork)
 			 copy.Add("GameTable/CheckAction", "1", { { "ID", "990" }, { "CAType", "Ach_GachaByID" }, { "CAIndex", "56" } });
 		 },
 			{ "GameTable/CheckAction: CAIndex: There is no PortalSummon '56'" } },
+		{ [](const Copy& copy) { copy.Add("GameTable/Store", "100001", {}); }, // and nothing hides behind it
+			{ "GameTable/Store: ID: '100001' stands in line 2 already. The next free number is 1000" } },
 		{ [](const Copy& copy) {
 			 copy.Change("GameTable/Achieve", "1003", { { "CkTimeID", "99" } });
 		 },
@@ -339,17 +341,6 @@ TEST(Packer, NamesWhatCannotWork)
 			EXPECT_TRUE(IsNamed(faults, named)) << named;
 	if (HasFailure())
 		std::fputs(faults.c_str(), stderr);
-}
-
-TEST(Packer, NamesTheNextFreeNumber)
-{
-	const Copy sample;
-	sample.Add("GameTable/Store", "100001", {});
-	sample.Change("GameTable/Stage", "101002", { { "Round", "5" } });
-	const std::string faults = sample.Pack();
-	EXPECT_TRUE(IsNamed(faults, "GameTable/Store: ID: '100001' stands in line 2 already. The next free number is 1000"))
-		<< faults;
-	EXPECT_TRUE(IsNamed(faults, "GameTable/Stage: Round: There is no enemy in round")) << "nothing hides behind it:\n" << faults;
 }
 
 TEST(Packer, PacksTheSampleWithoutAWord)
