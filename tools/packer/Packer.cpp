@@ -34,6 +34,11 @@ bool IsForPeople(std::string_view path)
 		name.ends_with(".stamp") || name == "Thumbs.db";
 }
 
+bool IsAnimation(std::string_view path)
+{
+	return path.ends_with(".anim") || path.ends_with(".model") || path.ends_with(".controller") || path.ends_with(".timeline");
+}
+
 bool IsPicture(std::string_view path) { return path.ends_with(".png") || path.ends_with(".svg"); }
 
 /// The sheets, not the packed tables: those wait until all tables are right. Null for a content without any.
@@ -257,6 +262,18 @@ PackedAssets Packer::Assets()
 		} };
 }
 
+void Packer::CheckUnlessKnown(const std::string& name, const std::string& looksAt, const std::function<void(Faults&)>& check)
+{
+	std::string& passed = _memory.notes["passed " + name];
+	const std::string digest = Sha256(looksAt);
+	if (passed == digest)
+		return;
+	Faults found;
+	check(found);
+	passed = found.Count() == 0 ? digest : "";
+	_faults.Take(found);
+}
+
 void Packer::CheckReferences(const Sheets* sheets)
 {
 	KnownContent known;
@@ -272,9 +289,19 @@ void Packer::CheckReferences(const Sheets* sheets)
 	if (sheets)
 		for (const StringRow& row : sheets->Texts().Strings)
 			known.texts.insert(row.ID.Str());
-	CheckTemplates(_sources, known, _faults);
+	std::string names = ChecksVersion(), templates = ClassList() + (known.missesPictures ? "!" : ""), animations;
+	for (const auto* each : { &known.files, &known.sprites, &known.texts })
+		for (const std::string& name : *each)
+			names += name + "\n";
+	for (const SourceFile& source : _sources)
+		if (source.path.ends_with(".prefab") || source.path.ends_with(".xml"))
+			templates += source.path + source.hash;
+	for (const auto& [address, asset] : _assets)
+		if (IsAnimation(address))
+			animations += address + asset.result;
+	CheckUnlessKnown("templates", names + templates, [&](Faults& faults) { CheckTemplates(_sources, known, faults); });
+	CheckUnlessKnown("animations", names + animations, [&](Faults& faults) { CheckAnimations(known, Assets().read, faults); });
 	CheckStories(_sources, known, sheets, Assets(), _faults);
-	CheckAnimations(known, Assets().read, _faults);
 	if (sheets)
 		CheckFilesOfTables(*sheets, known, _faults);
 	CheckScreens(known, _faults);

@@ -19,6 +19,7 @@
 #include "tools/packer/Tree.h"
 
 #include <filesystem>
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -56,6 +57,8 @@ private:
 	void Convert(const Converter& converter, const Job& job, const std::string& key);
 	void TakeResult(const std::string& key, const Job& job);
 	PackedAssets Assets();
+	/// For checks that take their time: not again if all that they look at is as it was when they found no fault.
+	void CheckUnlessKnown(const std::string& name, const std::string& looksAt, const std::function<void(Faults&)>& check);
 	void CheckReferences(const Sheets* sheets);
 	void CheckGame(const Sheets* sheets);
 	void CheckServerFiles();

@@ -206,6 +206,21 @@ TEST_F(PackerTest, AFaultNamesFileLineAndCure)
 		<< faults;
 }
 
+TEST_F(PackerTest, ATemplateIsCheckedAgainWhenWhatItNamesIsGone)
+{
+	const std::string columns = "ID,Text_KOR,Text_JPN,Text_ENG,Text_CHS,Text_CHT,Text_ESP\n",
+					  words = ",안녕,やあ,Hi,嗨,嗨,Hola\n";
+	content->Write("UI/a.prefab", "<object><label key=\"Hi\"/></object>");
+	content->Write("tables/StringTable/Mail.csv", columns + "Hi" + words);
+	ASSERT_TRUE(Pack()) << faults;
+	content->Write("tables/StringTable/Mail.csv", columns + "Hello" + words);
+	for (int run = 0; run < 2; ++run)
+	{
+		EXPECT_FALSE(Pack());
+		EXPECT_NE(faults.find("UI/a.prefab:1: There is no text 'Hi'"), std::string::npos) << faults;
+	}
+}
+
 TEST_F(PackerTest, AWarningComesWithEveryRunAndStopsNone)
 {
 	content->Write("UI/Note.txt", "a catalog needs a bundle");
