@@ -94,6 +94,13 @@ TaskOf<LobbyThema*> LobbyUIManager::LoadThemaObject(const LobbyThemeRow& row)
 	co_return thema;
 }
 
+void LobbyUIManager::OnFrame()
+{
+	FManager::OnFrame();
+	// Always: the window may change its shape.
+	kLobbyBackgroundCamera->fieldOfView = kLobbyUnitCamera->fieldOfView = kFieldOfView * AppMgr::Instance().FieldOfViewRatio;
+}
+
 void LobbyUIManager::ShowThema(LobbyThema& thema)
 {
 	if (_themaPrefData) // first: it puts the camera and the sky back to what it found
@@ -104,7 +111,6 @@ void LobbyUIManager::ShowThema(LobbyThema& thema)
 	if (thema.DrawTargetObject)
 		thema.DrawTargetObject->target = kLobbyCharRoot;
 
-	kLobbyBackgroundCamera->fieldOfView = kLobbyUnitCamera->fieldOfView = kFieldOfView * AppMgr::Instance().FieldOfViewRatio;
 	Object& camera = kLobbyBackgroundCamera->Owner();
 	camera.SetPosition(thema.kCameraTarget->Position());
 	camera.SetRotation(thema.kCameraTarget->Rotation());

@@ -60,6 +60,7 @@ public:
 
 protected:
 	void OnSceneStart() override;
+	void OnFrame() override;
 
 private:
 	Task RefreshThema(bool isLobbyInit);

@@ -57,6 +57,15 @@ TEST(Lobby, PupilsGreetReactAndSpeak)
 	EXPECT_TRUE(player.HasHeard(Format("/{0}_lobby_greeting", Place(2).TID)));
 }
 
+TEST(Lobby, ANarrowerWindowStillShowsAllPupils)
+{
+	Player player(InLobby());
+	const float before = Stage().GetLobbyBGCam().fieldOfView;
+	player.Resize(1024, 768);
+	player.Wait(0.1f);
+	EXPECT_NEAR(Stage().GetLobbyBGCam().fieldOfView, before * 1.2f, 0.01f);
+}
+
 TEST(Lobby, EffectsThatThePlayerHasSwitchedOffStayOff)
 {
 	Player player(InLobby());

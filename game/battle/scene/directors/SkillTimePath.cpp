@@ -117,7 +117,7 @@ Task SkillTimePath::HideAtEnd()
 	co_await FixedStep();
 	View().Rig().TempViewType = kEndedViewType;
 	Hide();
-	View().Rig().SetCameraFOV(View().RoundFOV);
+	View().Rig().SetCameraFOV(View().RoundFOV * ScreenFieldOfViewRatio());
 }
 
 void SkillTimePath::Stop()

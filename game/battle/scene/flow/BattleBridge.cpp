@@ -7,6 +7,7 @@
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/rules/BattleRules.h"
 #include "game/screens/UITutorialUnit.h"
+#include "game/screens/director/Director.h"
 
 static std::optional<Vec3> FindTutorialTarget(int unitTableId, const std::string& boneName)
 {
@@ -77,7 +78,7 @@ void BattleBridge::LoadProjectile(const std::string& path, int weaponTID)
 
 void BattleBridge::LoadTargetEffects(const std::string& itemText) { EffectManager::Instance().LoadTargetEffects(itemText); }
 
-float BattleBridge::RoundFOV() const { return _battle.View().RoundFOV; }
+float BattleBridge::RoundFOV() const { return _battle.View().RoundFOV * ScreenFieldOfViewRatio(); }
 
 float BattleBridge::ActionFOV() const { return _battle.ActionFOV; }
 

@@ -82,7 +82,7 @@ void BattleView::SetRoundInfo(const Vec3& position, const Quat& rotation, float 
 {
 	RoundPos = position;
 	RoundRot = rotation;
-	RoundFOV = fov;
+	RoundFOV = fov / ScreenRatio(); // the window may change its shape during the round
 }
 
 Object& BattleView::GetRoundCenterPos(eBattleUnitType side) const
@@ -100,7 +100,7 @@ Vec3 BattleView::GetCenterPosByUnitType(eBattleUnitType side, float targetDist) 
 
 void BattleView::ApplyFieldOfView() const
 {
-	Rig().SetCameraFOV(Rig().GetViewType() == ActionView ? _battle.ActionFOV * ScreenRatio() : RoundFOV);
+	Rig().SetCameraFOV((Rig().GetViewType() == ActionView ? _battle.ActionFOV : RoundFOV) * ScreenRatio());
 }
 
 void BattleView::SetViewType(eDravixViewType view)

@@ -147,6 +147,20 @@ TEST(BattleHud, SwitchesChangeTheBattle)
 	EXPECT_EQ(battle.View().Rig().ReserveViewType, eDravixViewType::ActionView);
 }
 
+TEST(BattleHud, ANarrowerWindowStillShowsTheWholeBattle)
+{
+	HudPlayer player;
+	const auto seen = [&](eDravixViewType view) {
+		player.Battle().View().SetViewType(view);
+		return Camera::FindMain(player.GetWorld())->fieldOfView;
+	};
+	const float top = seen(eDravixViewType::TopView);
+	const float action = seen(eDravixViewType::ActionView);
+	player.Resize(1024, 768);
+	EXPECT_NEAR(seen(eDravixViewType::TopView), top * 1.2f, 0.01f);
+	EXPECT_NEAR(seen(eDravixViewType::ActionView), action * 1.2f, 0.01f);
+}
+
 TEST(BattleHud, ATapThatSkipsACutScenePressesNoHiddenButton)
 {
 	BattlePlayer player;
