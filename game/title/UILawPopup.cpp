@@ -1,6 +1,7 @@
 #include "game/title/UILawPopup.h"
 
 #include "game/base/FSaveData.h"
+#include "game/screens/Overlays.h"
 #include "game/screens/Widgets.h"
 #include "game/services/AnalyticsManager.h"
 #include "game/title/TitleUIManager.h"
@@ -16,6 +17,8 @@ void UILawPopup::InitComponent()
 	_isOpen = false;
 	kTermsofUseLabel->SetText("");
 	kPrivacyPolicyLabel->SetText("");
+	kTermsArrow->SetActive(false);
+	kPrivacyArrow->SetActive(false);
 	PlaySound(eTitleSoundType::UI_OPEN);
 }
 
@@ -33,8 +36,8 @@ void UILawPopup::OnOpenAniEnd()
 {
 	_isOpen = true;
 	Renewal();
-	kTermsofUseScrollView->ResetPosition();
-	kPrivacyPolicyScrollView->ResetPosition();
+	ShowScrollText(*kTermsofUseLabel, Text("Terms_Txt"), *kTermsofUseScrollView, *kTermsArrow);
+	ShowScrollText(*kPrivacyPolicyLabel, Text("Terms_DetailTxt"), *kPrivacyPolicyScrollView, *kPrivacyArrow);
 }
 
 void UILawPopup::CloseUI()

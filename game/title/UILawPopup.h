@@ -6,7 +6,8 @@
 
 class UILawPopup : public FComponent
 {
-	FIELDS(UILawPopup, kAgreeLabel, kTermsofUseScrollView, kTermsofUseLabel, kPrivacyPolicyScrollView, kPrivacyPolicyLabel)
+	FIELDS(UILawPopup, kAgreeLabel, kTermsofUseScrollView, kTermsofUseLabel, kPrivacyPolicyScrollView, kPrivacyPolicyLabel,
+		kTermsArrow, kPrivacyArrow)
 	OPERATIONS(UILawPopup, OnClick_OKBtn)
 
 public:
@@ -26,5 +27,6 @@ private:
 	Label* kTermsofUseLabel = nullptr;
 	ScrollView* kPrivacyPolicyScrollView = nullptr;
 	Label* kPrivacyPolicyLabel = nullptr;
+	Object *kTermsArrow = nullptr, *kPrivacyArrow = nullptr;
 	bool _isOpen = false; // completely
 };

@@ -7,13 +7,14 @@
 
 class UIRewardUnitExpPopup : public RevealPopup
 {
-	FIELDS(UIRewardUnitExpPopup, kUnitSlot)
+	FIELDS(UIRewardUnitExpPopup, kPupilTex, kUnitSlot)
 
 public:
 	void SetData(std::string_view titleKey, std::function<void()> callBack);
 	void Renewal() override;
 
 private:
+	Picture* kPupilTex = nullptr;
 	std::vector<UIBattleResultUnitSlot*> kUnitSlot;
 	std::vector<ExpData> _expList;
 };
