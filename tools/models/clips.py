@@ -639,4 +639,4 @@ class Moves:
 
 def all_clips(who):
 	weight = {"heavy": 1.35, "spear": 1.1, "dual": 0.85}.get(who.style, 1.0)
-	return list(Moves(who.style, who.mood, weight, who.skills, who.weapon and who.weapon.kind, who.name, CHEERS[who.name]).all())
+	return list(Moves(who.style, who.mood, weight, who.skills, who.weapon and who.weapon.kind, who.name, CHEERS.get(who.name)).all())

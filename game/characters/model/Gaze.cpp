@@ -6,10 +6,11 @@
 #include "game/characters/model/FaceController.h"
 
 static constexpr float kNoticed = 4;          // pixels that the pointer moves in a frame
-static constexpr float kWidestAngle = 38;     // of the head; further round the whole body would have to turn
+static constexpr float kWidestAngle = 32;     // of the head, on top of what the clips do
 static constexpr float kQuickness = 4.5f;     // shares of the remaining way each second
 static constexpr float kBeforeTheFace = 0.7f; // heights of a figure from its head to the spot that it looks at
 static constexpr float kFarAway = 2.2f;       // heights of a figure to the side
+static constexpr float kAside = 0.55f;        // the spot lies no further to the side, or the face would be turned away
 
 void Gaze::OnActivated()
 {
@@ -36,11 +37,13 @@ bool Gaze::FollowPointer()
 	const float height = glm::distance(head, Owner().Position());
 	const ViewRay ray = camera->RayThroughScreen(_lastPointer);
 	const Vec3 spot = ray.origin + ray.direction * (glm::dot(head - ray.origin, ahead) / glm::dot(ray.direction, ahead));
-	if (glm::distance(spot, head) > height * kFarAway)
+	const float aside = glm::distance(spot, head);
+	if (aside > height * kFarAway)
 		return false;
 	if (!_spot)
 		_spot = Owner().AddChild("GazeSpot");
-	_spot->SetPosition(spot - ahead * (height * kBeforeTheFace));
+	const float share = std::min(1.0f, height * kAside / std::max(aside, 0.001f));
+	_spot->SetPosition(head + (spot - head) * share - ahead * (height * kBeforeTheFace));
 	return true;
 }
 
