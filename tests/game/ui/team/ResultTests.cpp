@@ -61,6 +61,10 @@ TEST(Result, ADefeatBringsAdviceAndCostsNothing)
 	EXPECT_EQ(player.Tickets(AP), ap);
 	player.Tap("kReplayBtn");
 	player.WaitForBattle();
+	player.Decide(false);
+	player.Tap("GuideStageFailedPopup/kTrainBtn");
+	EXPECT_EQ(player.Info().LobbyOpenUI, eMoveToUI::Unit);
+	player.WaitFor("MainPopup");
 }
 
 TEST(Result, OfTacticsShowsDamageAndRankAndStartsAgainForFree)
