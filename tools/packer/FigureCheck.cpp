@@ -90,15 +90,28 @@ private:
 				CheckPlayed(event.projectiles);
 				CheckPlayed(event.soundEffs);
 				CheckPlayed(event.ArrVoice);
+				for (const sTargetEffect& effect : event.targetEffects)
+				{
+					const std::vector<std::string_view> words = Split(effect.text, ',');
+					CheckPlayed(words.front());
+					CheckPlayed(words.size() > kSoundOfTargetEffect ? words[kSoundOfTargetEffect] : "");
+				}
 			}
 	}
 
 	void CheckPlayed(const auto& items) const
 	{
 		for (const auto& item : items)
-			if (!item.path.empty() && !_assets.has(item.path))
-				_faults.Add({ _stem + ".bytes" }, "An event plays '" + item.path + "', which is missing.");
+			CheckPlayed(std::string_view(item.path));
 	}
+	void CheckPlayed(std::string_view path) const
+	{
+		const std::string address = Replace(Replace(path, "/Resources.AssetBundle/", ""), "/Resources.AssetBundle_Unit/", "");
+		if (!address.empty() && !_assets.has(address))
+			_faults.Add({ _stem + ".bytes" }, "An event plays '" + address + "', which is missing.");
+	}
+
+	static constexpr size_t kSoundOfTargetEffect = 5;
 
 	const GameTable& _table;
 	const PackedAssets& _assets;
