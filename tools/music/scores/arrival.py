@@ -1,7 +1,7 @@
 """They have come: a warm welcome while the new faces are looked at."""
 from score import Score
 
-s = Score("arrival", tempo=100, key="A", hall=1.8, wet=0.28, rubato=0.05)
+s = Score("arrival", tempo=96, key="A", hall=1.8, wet=0.28, rubato=0.05)
 A = "A | E/G# | F#m7 | D | Bm7 | E7 | A/C# Bm7 | A"
 B = "D | E | C#m7 | F#m | Bm7 | E7 | D | E"
 FIRST = "e2 a2 c'3 b | b2 g2 e4 | a2 f2 c3 e | d4 f2 a2 | d'3 c' b2 f2 | g2 b2 d'4 | c'2 a2 f2 b2 | a6 z2"
