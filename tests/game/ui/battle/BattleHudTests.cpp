@@ -340,10 +340,8 @@ TEST(BattleHud, NobodyStandsBehindItInAnyWindow)
 			const auto placeOf = [&](const Vec3& point) {
 				return (Vec2(Camera::FindMain(player.GetWorld())->WorldToViewport(point)) - 0.5f) * screen;
 			};
-			for (BattleUnit* acting : battle.Units().AllyUnitList())
-			{
-				SCOPED_TRACE(Format("{0} x {1}, pupil {2} of {3}", width, height, acting->PosIndex + 1, team.size()));
-				battle.View().SetCameraActionUnit(acting);
+			const auto expectAllInSight = [&](const std::string& view) {
+				SCOPED_TRACE(Format("{0} x {1}, {2} pupils, {3}", width, height, team.size(), view));
 				player.Wait(0.2f);
 				const float turnList = Widget::BoundsOf(*player.Find("kTurnOrder"), hud).highest.x;
 				const float teamBars = Widget::BoundsOf(*player.Find("kAllyHpBarList/Plate"), hud).highest.y;
@@ -357,7 +355,15 @@ TEST(BattleHud, NobodyStandsBehindItInAnyWindow)
 					EXPECT_LT(feet.x, screen.x / 2) << unit->Owner().Name();
 					EXPECT_LT(head.y, screen.y / 2) << unit->Owner().Name();
 				}
+			};
+			for (BattleUnit* acting : battle.Units().AllyUnitList())
+			{
+				battle.View().SetCameraActionUnit(acting);
+				expectAllInSight("behind the pupil at " + std::to_string(acting->PosIndex));
 			}
+			battle.View().SetViewType(eDravixViewType::TopView);
+			expectAllInSight("from above");
+			battle.View().SetViewType(eDravixViewType::ActionView);
 		}
 		player.Resize(1280, 720);
 		battle.ForceBattleEnd();
