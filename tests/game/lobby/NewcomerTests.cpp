@@ -30,7 +30,7 @@ TEST(Newcomer, SettlesInAndFindsEverythingAsItWasLeft)
 	const int64_t gold = GetHaveCount(player.Info(), eREWARDTYPE::GOODS, 0);
 	EXPECT_TRUE(player.Sees("kMailBtn/kMailNotice")) << "before the mailbox was ever opened";
 	player.Tap("kMailBtn");
-	EXPECT_EQ(player.Read("kMailCountLabel"), Text("Mail_RemainCount", 9)) << "eight pupils and the bonus";
+	EXPECT_EQ(player.Read("kMailCountLabel"), Text("Mail_RemainCount", 4)) << "three pupils and the bonus";
 	player.Tap("kGetAllBtn");
 	const auto skipIntroductions = [&] {
 		if (player.CanTap("kSkipBtn"))
