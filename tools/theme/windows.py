@@ -14,6 +14,11 @@ FACES = {"101_akane": (0.57, 0.25), "102_lumi": (0.57, 0.23), "103_ren": (0.46, 
          "106_kai": (0.52, 0.31), "107_yoru": (0.43, 0.25), "108_gin": (0.62, 0.2), "109_momo": (0.49, 0.225), "110_toru": (0.52, 0.22),
          "111_noir": (0.61, 0.28), "112_hana": (0.5, 0.25)}
 
+# The same for the portraits at rest, in which pupils receive the player.
+RESTING = {"101_akane": (0.5, 0.245), "102_lumi": (0.5, 0.235), "103_ren": (0.45, 0.245), "104_mika": (0.49, 0.23), "105_sylva": (0.54, 0.24),
+           "106_kai": (0.4, 0.245), "107_yoru": (0.54, 0.245), "108_gin": (0.44, 0.22), "109_momo": (0.47, 0.24), "110_toru": (0.53, 0.21),
+           "111_noir": (0.49, 0.24), "112_hana": (0.44, 0.24)}
+
 # A card at the left of a window: its height, the place, the pupil, and the thing that the window is about.
 HOSTS = {
     "terms": (448, "Yard", "101_akane", "scroll-unfurled", GOLD), "language": (358, "Classroom", "102_lumi", "conversation", SKY),
@@ -59,11 +64,11 @@ class Windows:
                 f'filter="{soft}" href="data:image/png;base64,{data}"/>')
         return art.box(art.linear((shaded(color, 0.6), 0.3), (shaded(color, 0.5), 0.35), (shaded(color, 0.3), 0.8)))
 
-    def pupil(self, art, name, x, y, height):
+    def pupil(self, art, name, x, y, height, rests=False):
         """Puts the face at x, y."""
-        across, down = FACES[name]
+        across, down = (RESTING if rests else FACES)[name]
         art.glow(x, y + height * 0.05, height * 0.22, "#ffffff", 0.45)
-        return self.illustrations.portrait(art, "Full", name, x - across * height * 0.75, y - down * height, height * 0.75, height)
+        return self.illustrations.portrait(art, "Rest" if rests else "Full", name, x - across * height * 0.75, y - down * height, height * 0.75, height)
 
     @staticmethod
     def sparkles(art, color, count, left=12):
@@ -78,7 +83,7 @@ class Windows:
 
     def host(self, height, place, name, glyph, color):
         art = self.sparkles(self.place((HOST_WIDTH, height), place, color), color, 7)
-        self.pupil(art, name, HOST_WIDTH * 0.52, 40 + height * 0.2, 480 + height * 0.62)
+        self.pupil(art, name, HOST_WIDTH * 0.52, 40 + height * 0.2, 480 + height * 0.62, rests=True)
         art.box(art.linear(*((shaded(color, 0.2), alpha) for alpha in (0, 0, 0, 0.1, 0.85))))
         x, y = HOST_WIDTH - 48, height - 48
         return self.framed(art.glow(x, y, 64, lit(color), 0.5).plate(x, y, 37, color).emblem(glyph, x, y, 42, color))
