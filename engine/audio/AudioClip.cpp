@@ -1,7 +1,10 @@
 #include "engine/audio/AudioClip.h"
 
+#include "engine/audio/Takes.h"
 #include "engine/core/Log.h"
 
+#include <algorithm>
+#include <charconv>
 #include <cstdint>
 #include <cstring>
 #include <string_view>
@@ -27,8 +30,23 @@ static float MeasureLength(std::string_view file)
 	return rate > 0 && samples > 0 ? static_cast<float>(static_cast<double>(samples) / rate) : 0;
 }
 
+/// A comment stands after its own length.
+int CountTakes(std::string_view file)
+{
+	constexpr std::string_view kTakes = "TAKES=";
+	constexpr std::size_t kLongestHead = 4096, kMostDigits = 2;
+	const std::size_t comment = file.substr(0, kLongestHead).find(kTakes);
+	if (comment == std::string_view::npos || comment < sizeof(std::uint32_t))
+		return 1;
+	const std::size_t length = ReadAt<std::uint32_t>(file, comment - sizeof(std::uint32_t)), begin = comment + kTakes.size();
+	int takes = 0;
+	if (length > kTakes.size() && length <= kTakes.size() + kMostDigits)
+		std::from_chars(file.data() + begin, file.data() + std::min(file.size(), comment + length), takes);
+	return std::max(takes, 1);
+}
+
 AudioClip::AudioClip(std::string name, std::string file)
-	: _name(std::move(name)), _file(std::move(file)), _length(MeasureLength(_file))
+	: _name(std::move(name)), _file(std::move(file)), _length(MeasureLength(_file) / static_cast<float>(CountTakes(_file)))
 {
 	if (_length <= 0)
 	{

@@ -41,6 +41,12 @@ void AudioSource::PlayOnce(AudioClipPtr clip, float loudness)
 {
 	if (clip == nullptr || !IsActive())
 		return;
+	// A blow on four pupils is one sound. Copies that start together are no richer, only so loud that they clip.
+	constexpr float kMoment = 0.05f;
+	for (const AudioSource* source : GetWorld().Get<Audio>()._sources)
+		for (const Sound& sound : source->_sounds)
+			if (!sound.isMain && sound.time < kMoment && sound.clip->Name() == clip->Name())
+				return;
 	_sounds.push_back({ std::move(clip), false, loudness });
 	UpdateVoice(_sounds.back());
 }

@@ -1,4 +1,5 @@
 #include "engine/audio/AudioOutput.h"
+#include "engine/audio/Takes.h"
 #include "engine/audio/VorbisCheck.h"
 #include "engine/core/Math.h"
 
@@ -34,6 +35,8 @@ struct Samples
 {
 	std::future<ChunkPtr> work;
 	ChunkPtr chunk;
+	int takes = 1;
+	int take = 0; // the next one
 
 	bool AreReady(std::chrono::milliseconds patience)
 	{
@@ -49,10 +52,12 @@ public:
 	EffectVoice(AudioClipPtr clip, Samples& samples, float time, bool loops, float volume) : _clip(std::move(clip))
 	{
 		Mix_Chunk* whole = samples.chunk.get();
-		const std::size_t skipped = std::min<std::size_t>(static_cast<std::size_t>(time * kRate) * kBytesPerSample, whole->alen);
+		const std::size_t length = whole->alen / kBytesPerSample / samples.takes * kBytesPerSample, first = length * samples.take;
+		samples.take = (samples.take + 1) % samples.takes;
+		const std::size_t skipped = std::min(static_cast<std::size_t>(time * kRate) * kBytesPerSample, length);
 		// A loop begins anew at the start, so only single sounds can begin in their middle.
-		if (skipped > 0 && !loops)
-			_rest.reset(Mix_QuickLoad_RAW(whole->abuf + skipped, whole->alen - static_cast<Uint32>(skipped)));
+		if ((skipped > 0 || samples.takes > 1) && !loops)
+			_rest.reset(Mix_QuickLoad_RAW(whole->abuf + first + skipped, static_cast<Uint32>(length - skipped)));
 		while (_channel < kVoices && Mix_Playing(_channel))
 			++_channel;
 		if (_channel == kVoices)
@@ -161,6 +166,7 @@ private:
 		{
 			const auto samples = std::make_shared<Samples>();
 			clip->decoded = samples;
+			samples->takes = CountTakes(clip->File());
 			// The clip holds the future, whose end waits for this thread: the file outlives it.
 			samples->work = std::async(std::launch::async, [&file = clip->File()] {
 				return ChunkPtr(!IsVorbisSound(file)

@@ -71,7 +71,8 @@ void SoundManager::LoadUserSoundData()
 	_userData[eSndType::Voice] = { saved.GetValueToBoolean(Sound_Voice_Flag, true), saved.GetValueToFloat(Sound_Voice, 1) };
 }
 
-/// "Mixer/Master.txt" lists the groups, one path a line. Without it every sound is as loud as its source.
+/// "Mixer/Master.txt" lists the groups, one path a line, with decibels where a group is louder or quieter than its parent.
+/// Without it every sound is as loud as its source.
 void SoundManager::InitMixer()
 {
 	const std::optional<std::string> paths = GetWorld().Get<Assets>().ReadFile("Mixer/Master.txt");
@@ -79,8 +80,15 @@ void SoundManager::InitMixer()
 		return;
 	Audio& audio = GetWorld().Get<Audio>();
 	std::istringstream lines(*paths);
-	for (std::string path; std::getline(lines, path);)
-		audio.MakeGroup(path);
+	for (std::string line; std::getline(lines, line);)
+	{
+		std::istringstream words(line);
+		std::string path;
+		float decibels = 0;
+		words >> path >> decibels;
+		if (!path.empty())
+			audio.MakeGroup(path).decibels = decibels;
+	}
 	for (int i = static_cast<int>(Master); i <= static_cast<int>(Master_Voice); i++)
 	{
 		const auto type = static_cast<eAudioMixerType>(i);
@@ -201,24 +209,28 @@ AudioSource* SoundManager::GetAudioSource(eSndType sndType, eAudioMixerType mixe
 
 // Sounds -------------------------------------------------------------------------------------------------------------
 
+static Task LoadClip(std::string path, std::function<void(const AudioClipPtr&)> loaded)
+{
+	auto clip = co_await ResourceMgr::Instance().LoadAssetAsync<AudioClip>(path, Application::Instance().ResType());
+	if (!clip) // the sounds of buttons also come with the game, for the time before the patch
+		clip = ResourceMgr::Instance().LoadResourceFromCache<AudioClip>(path.substr(0, path.rfind('.')));
+	if (clip)
+		loaded(clip);
+	else
+		Log::Error("There is no sound '" + path + "'.");
+}
+
 void SoundManager::LoadAudioClip(std::string path, eAudioMixerType channel, std::function<void(const AudioClipPtr&)> loaded)
 {
-	_loads[channel].Start([](std::string path, std::function<void(const AudioClipPtr&)> loaded) -> Task {
-		auto clip = co_await ResourceMgr::Instance().LoadAssetAsync<AudioClip>(path, Application::Instance().ResType());
-		if (!clip) // the sounds of buttons also come with the game, for the time before the patch
-			clip = ResourceMgr::Instance().LoadResourceFromCache<AudioClip>(path.substr(0, path.rfind('.')));
-		if (clip)
-			loaded(clip);
-		else
-			Log::Error("There is no sound '" + path + "'.");
-	}(std::move(path), std::move(loaded)));
+	_loads[channel].Start(LoadClip(std::move(path), std::move(loaded)));
 }
 
 void SoundManager::AddAudioClipDic(const std::string& name, const std::string& path, eAudioMixerType baseMixerType)
 {
 	const eAudioMixerType type = GetPathToMixerType(path, baseMixerType);
 	if (_named.try_emplace(name, sSoundInfo{ name, nullptr, type }).second)
-		LoadAudioClip(path, type, [this, name](const AudioClipPtr& clip) { _named[name].clip = clip; });
+		// Not on a channel: a figure names all its sounds in one frame, and each load there ends the one before.
+		StartTask(LoadClip(path, [this, name](const AudioClipPtr& clip) { _named[name].clip = clip; }));
 }
 
 void SoundManager::PlaySnd(eSndType soundType, std::string_view name)
@@ -267,6 +279,25 @@ void SoundManager::StopSnd(eSndType sndType, eAudioMixerType mixerType)
 {
 	if (AudioSource* source = GetAudioSource(sndType, mixerType))
 		source->Stop();
+}
+
+void SoundManager::PlayAmbience(const std::string& address)
+{
+	if (address == _ambience)
+		return;
+	_ambience = address;
+	_loads[Master_SE_Battle_Ambience].Cancel();
+	StopSnd(eSndType::SE, Master_SE_Battle_Ambience);
+	if (address.empty())
+		return;
+	LoadAudioClip(address, Master_SE_Battle_Ambience, [this](const AudioClipPtr& clip) {
+		AudioSource* source = GetAudioSource(eSndType::SE, Master_SE_Battle_Ambience);
+		if (source == nullptr)
+			return;
+		source->SetClip(clip);
+		source->loop = true;
+		source->Play();
+	});
 }
 
 // Music --------------------------------------------------------------------------------------------------------------

@@ -76,6 +76,9 @@ public:
 		eSndType soundType, const AudioClipPtr& clip, eAudioMixerType mixerType = eAudioMixerType::NONE, float delay = 0);
 	void PlayUISnd(int tid) override;
 	void StopSnd(eSndType sndType, eAudioMixerType mixerType);
+	/// A loop that lies below everything else, in place of the one before. Without an address, silence.
+	void PlayAmbience(const std::string& address);
+	const std::string& Ambience() const { return _ambience; }
 
 	// Music: new music, or a new stop, ends a fade that is still running -----------------------------------------------------
 
@@ -112,6 +115,7 @@ private:
 	std::map<eAudioMixerType, AudioGroup*> _groups;
 	std::map<eSndType, sUserSoundData> _userData;
 	std::map<std::string, sSoundInfo, std::less<>> _named;
+	std::string _ambience; // address
 	int _bgmID = 0;
 	int _nextBGMTID = 0;
 	bool _nextBGMFadeIn = false;

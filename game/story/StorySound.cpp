@@ -1,7 +1,9 @@
 #include "game/story/StorySound.h"
 
+#include "engine/asset/Assets.h"
 #include "engine/core/Log.h"
 #include "game/base/Application.h"
+#include "game/base/Utility.h"
 #include "game/services/ResourceMgr.h"
 #include "game/services/SoundManager.h"
 #include "game/story/StoryUnits.h"
@@ -48,7 +50,15 @@ void StorySound::Begin()
 	AudioSource& music = SourceOf(eSndType::BGM);
 	_sceneMusic = music.IsPlaying() ? music.Clip() : nullptr;
 	music.Stop();
+	_sceneAmbience = SoundManager::Instance().Ambience();
+	SoundManager::Instance().PlayAmbience({});
 	_voiceGoalVolume = 0;
+}
+
+void StorySound::EnterPlace(const std::string& background)
+{
+	const std::string address = "Sound/Fx/Battle/Ambience/" + std::string(GetNameFromPath(background)) + ".ogg";
+	SoundManager::Instance().PlayAmbience(World::Current().Get<Assets>().Has(address) ? address : "");
 }
 
 void StorySound::ResetSound(bool resumesMusic)
@@ -66,6 +76,7 @@ void StorySound::ResetSound(bool resumesMusic)
 		source.loop = type == eSndType::BGM;
 	}
 	SoundManager::Instance().SetSaveAudioSoundData(eSndType::Master);
+	SoundManager::Instance().PlayAmbience(resumesMusic ? _sceneAmbience : "");
 	if (resumesMusic && sceneMusic)
 		SoundManager::Instance().PlayBGMFadeIn(sceneMusic, kSceneMusicFade);
 }

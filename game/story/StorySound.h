@@ -11,6 +11,8 @@ public:
 	void Begin();
 	/// Silences the story and restores the player's volumes. With `resumesMusic` the scene's music starts again.
 	void ResetSound(bool resumesMusic);
+	/// The ambience of a background: the sound of the same name, if there is one.
+	void EnterPlace(const std::string& background);
 
 	/// These two are false when the clip is missing.
 	bool SetBGMData(const VN_BGM& command);
@@ -28,6 +30,7 @@ private:
 	float _voiceGoalVolume = 0;
 	bool _isEffectFadeDetached = false;
 	AudioClipPtr _sceneMusic;
+	std::string _sceneAmbience;
 	TaskSlot _musicFade;
 	TaskSlot _effectFade;
 };

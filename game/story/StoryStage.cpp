@@ -138,7 +138,11 @@ Task StoryStage::AwaitTalkBox(StoryDone done)
 void StoryStage::SetBG_LoadData(const VN_BG_Load& command, const StoryDone& done)
 {
 	if (_isStoryPlaying)
+	{
+		if (command.LoadType != eBG_Load::ADD)
+			_sound.EnterPlace(command.FilePath);
 		Background().SetChangeBGData(command, done);
+	}
 	else
 		done();
 	if (command.LoadType != eBG_Load::ADD)

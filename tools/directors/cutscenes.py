@@ -56,8 +56,8 @@ class CutScene(Film):
 		self.key("Camera/Frame/Banner", "scale", 0, (side, 0.2, 1), "EaseOutBack")
 		self.key("Camera/Frame/Banner", "scale", 0.3, (side, 1, 1))
 		self.sound(0.02, "charge")
-		if self.style.voice:
-			self.voice(0.5, self.style.voice + "_skill")
+		if self.style.speaks:
+			self.voice(0.5, self.figure.name + "/skill")
 
 	def flourish(self):
 		"""The whole figure in its circle of power."""
@@ -116,7 +116,7 @@ class CutScene(Film):
 			self.show("Camera/Frame/Rays", time, 2)
 			return
 		self.in_slots.append((time, "Strike"))
-		self.sound(time, "hit_heavy" if is_last else "hit_blade")
+		self.sound(time, "hit_" + self.figure.name)
 		self.shake(time, 0.14 if is_last else 0.05, 0.55 if is_last else 0.2)
 		if self.manner == "ranged":
 			hand = self.figure.bone("Bip001 Prop1" if hit["name"] == "shot_R" else "Bip001 Prop2", SKILL, hit["time"])

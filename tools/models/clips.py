@@ -348,13 +348,16 @@ class Moves:
 		"""The blade is fast from here on, and draws a ribbon through the air."""
 		return clip.event(t, "Effect", f"{self.weapon}_{'L' if other else 'R'}") if self.weapon in SWUNG else clip
 
+	def swish(self):
+		return "swing_" + self.weapon if self.weapon in SWUNG else "swing"
+
 	def strike(self, clip, t, kind, other=False, ready=0.24, fast=0.10, rest=0.14, effect="slash", strong=1.0):
 		"""Adds one blow to a clip and returns the time at which the next one may begin."""
 		a, b, c = self.blow(kind, other)
 		ready, fast, rest = ready * self.weight, fast * (0.6 + 0.4 * self.weight), rest * self.weight
 		clip.key(t + ready * 0.72, a).key(t + ready, blend(b, a, 1.06)).key(t + ready + fast, b).key(t + ready + fast + 0.07, c).key(t + ready + fast + 0.07 + rest, blend(b, c, 1.05))
 		hit = t + ready + fast * 0.85
-		self.sweep(clip, t + ready * 0.9, other).event(t + ready, "Sound", "swing_heavy" if self.style == "heavy" else "swing").event(t + ready + fast * 0.3, "Effect", effect).event(hit, "Attack", kind)
+		self.sweep(clip, t + ready * 0.9, other).event(t + ready, "Sound", self.swish()).event(t + ready + fast * 0.3, "Effect", effect).event(hit, "Attack", kind)
 		if strong > 1:
 			clip.event(hit, "CameraShakeing", "Default")
 		clip.face(t + ready * 0.7, FaceSerious=0.9).face(hit, FaceAngry=1, MouthA=0.9).face(hit + 0.2, FaceAngry=0.8, MouthAngry=0.4)
@@ -392,7 +395,7 @@ class Moves:
 		for k in range(turns):
 			c.key(t + 0.13 * w, out, hip_turn=(10, 90 + 360 * k, 0)).key(t + 0.26 * w, out, hip_turn=(10, 230 + 360 * k, 0), hip=(0, 0.13, 0.03))
 			self.sweep(c, t)
-			c.event(t + 0.08 * w, "Sound", "swing").event(t + 0.08 * w, "Effect", "whirl").event(t + 0.17 * w, "Attack", "whirl")
+			c.event(t + 0.08 * w, "Sound", self.swish()).event(t + 0.08 * w, "Effect", "whirl").event(t + 0.17 * w, "Attack", "whirl")
 			t += 0.32 * w
 		c.face(0.2, FaceSerious=0.9).face(0.5, FaceAngry=0.9, MouthA=0.8)
 		c.turned = 360 * turns
@@ -410,7 +413,7 @@ class Moves:
 		c.key(0.30 * w, crouch).key(0.30 * w + 0.20, air, hip=(0, 0.42, 0.06)).key(0.30 * w + 0.38, air, hip=(0, 0.54, 0.12))
 		land = 0.30 * w + 0.54
 		c.key(land, past, hip=(0, -0.30, 0.14), hip_turn=(28, 6, 0), chest=(30, 4, 0)).key(land + 0.22, past, hip=(0, -0.27, 0.14), hip_turn=(26, 6, 0))
-		self.sweep(c, land - 0.14).event(0.30 * w, "Effect", "dust").event(land - 0.08, "Sound", "swing")
+		self.sweep(c, land - 0.14).event(0.30 * w, "Effect", "dust").event(land - 0.08, "Sound", self.swish())
 		for k in range(hits):
 			c.event(land + 0.10 * k, "Attack", "slam")
 		c.event(land, "Effect", "quake").event(land, "Sound", "quake").event(land, "CameraShakeing", "Axis_Y")
@@ -548,7 +551,7 @@ class Moves:
 		low = pose(g, hip=(0, -0.12, 0), hip_turn=(10, 20, 0), chest=(16, 10, 0), both=0, right=(0.16, -0.60, 0.52), right_grip=((0.7, -0.5, 0.4), (0.3, -0.6, 0.7)), left=(0.4, -0.7, 0.2))
 		hop = 0.10 if self.mood == "lively" else 0.006
 		c.key(0, g).key(0.32, low).key(0.62, end, hip=(end["hip"][0], hop, 0), feet_free=1 if hop > 0.05 else 0).key(0.88, blend(low, end, 1.04)).key(1.10, end).key(2.0, end)
-		c.event(0.40, "Sound", "swing").event(0.9, "Effect", "sparkle")
+		c.event(0.40, "Sound", self.swish()).event(0.9, "Effect", "sparkle")
 		glad = self.glad
 		return c.face(0.3, FaceSerious=0.5).face(0.7, MouthSmile=0.7).face(0.95, **glad).face(2.0, **glad)
 

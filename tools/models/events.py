@@ -144,7 +144,7 @@ def sound_file(clips):
 		frames = {}
 		for e in clip["events"]:
 			if e["kind"] == "Foot":
-				frames.setdefault(e["time"], []).append(SOUND_FOLDER + "step.ogg,0.5")
+				frames.setdefault(e["time"], []).append(SOUND_FOLDER + "step.ogg,1")
 			elif e["kind"] == "Sound" and (name, e["name"]) not in TABLE_SOUNDS:
 				frames.setdefault(e["time"], []).append(f"{SOUND_FOLDER}{e['name']}.ogg,1")
 		out += state_block(name, clip) + integer(len(frames))

@@ -32,6 +32,7 @@ const NamedField kNamedFields[] = {
 	{ "AnimationController", "states", "file", &KnownContent::files },
 	{ "TimelinePlayer", "file", "file", &KnownContent::files },
 	{ "AudioSource", "file", "file", &KnownContent::files },
+	{ "Ambience", "file", "file", &KnownContent::files },
 	{ "VideoPlayer", "file", "file", &KnownContent::files },
 	{ "Label", "key", "text", &KnownContent::texts },
 	{ "FComponent", "kStrName", "text", &KnownContent::texts },

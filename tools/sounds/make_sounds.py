@@ -2,12 +2,14 @@
 """
 Makes the sample sounds as Ogg Vorbis files.
 
-	make_sounds.py OUT_FOLDER [name ...]
+	make_sounds.py OUT_FOLDER KIND [name ...]
 
-Names are those of the files without their ending: ui/click, battle/hit, voice/girl_attack1. The same sources give the
-same files. The build runs this through the target `sounds`, and the files then lie in the build tree under
-content/sounds/source. `oggenc` from the package vorbis-tools writes the format.
+Kinds are the folders below OUT_FOLDER, and names those of the files without their ending: `ui click open`,
+`battle hit`, `voice 101_akane/attack1`, `ambience Yard`. Ambience loops without a seam. A file with several takes holds them
+one after the other, all of one length, and says so in its comment TAKES; the game plays them in turn. The same sources give the same files. The build makes each kind in a step of its own, and the files then lie
+in the build tree under content/sounds/source. `oggenc` and `oggdec` come from the package vorbis-tools.
 """
+import importlib
 import os
 import subprocess
 import sys
@@ -19,36 +21,30 @@ os.environ.setdefault("OPENBLAS_NUM_THREADS", "1")
 sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
 
 import numpy as np
-import synth
-from effects import EFFECTS
+from synth import RATE
 
-LOUDNESS = {"ui": -13.0, "battle": -12.0, "voice": -11.0}
+# Each module has NAMES and make(name), which gives the samples of each channel and the number of takes; and the quality.
+KINDS = {"ui": ("interface", 3), "battle": ("battle", 3), "voice": ("voices", 3), "ambience": ("ambience", 1)}
 
 
-def make(folder, name):
-	kind = name.split("/")[0]
-	amount = 0.10 if kind == "ui" else 0.16
-	sound = synth.balanced(synth.room(np.array([EFFECTS[name]()]), 0.7, amount), LOUDNESS[kind])
-	# The room's last whisper would only hold a player's channel.
-	loud = np.flatnonzero(np.abs(sound[0]) > 0.004)
-	sound = sound[:, :loud[-1] + 1]
-	sound[:, -400:] *= np.linspace(1, 0, 400)
-	path = f"{folder}/{name}.ogg"
+def write(folder, kind, name):
+	module, quality = KINDS[kind]
+	sound, takes = importlib.import_module(module).make(name)
+	path = f"{folder}/{kind}/{name}.ogg"
 	os.makedirs(os.path.dirname(path), exist_ok=True)
 	raw = (np.clip(sound.T, -1, 1) * 32767).astype("<i2").tobytes()
-	subprocess.run(["oggenc", "-Q", "-r", "-B", "16", "-C", str(len(sound)), "-R", str(synth.RATE), "-q", "3", "--serial", str(zlib.crc32(name.encode()) & 0x7FFFFFFF), "-o", path, "-"], input=raw, check=True)
-	return f"{name}: {sound.shape[1] / synth.RATE:.2f} s"
+	serial = zlib.crc32(f"{kind}/{name}".encode()) & 0x7FFFFFFF
+	subprocess.run(["oggenc", "-Q", "-r", "-B", "16", "-C", str(len(sound)), "-R", str(RATE), "-q", str(quality), "--serial", str(serial), *(["-c", f"TAKES={takes}"] if takes > 1 else []), "-o", path, "-"], input=raw, check=True)
+	return f"{kind}/{name}: {sound.shape[1] / takes / RATE:.2f} s"
 
 
 def main():
-	if len(sys.argv) < 2:
+	if len(sys.argv) < 3 or sys.argv[2] not in KINDS:
 		sys.exit(__doc__)
-	folder, names = sys.argv[1], sys.argv[2:] or list(EFFECTS)
-	unknown = [n for n in names if n not in EFFECTS]
-	if unknown:
-		sys.exit(f"Unknown sound '{unknown[0]}'. Sounds: {', '.join(EFFECTS)}.")
-	with ProcessPoolExecutor(min(len(names), os.cpu_count() or 1)) as pool:
-		for line in pool.map(make, [folder] * len(names), names):
+	folder, kind = sys.argv[1:3]
+	names = sys.argv[3:] or importlib.import_module(KINDS[kind][0]).NAMES	# imported here, so the processes share what it has loaded
+	with ProcessPoolExecutor() as pool:
+		for line in pool.map(write, [folder] * len(names), [kind] * len(names), names):
 			print(line)
 
 

@@ -5,8 +5,8 @@
 
 #include <gtest/gtest.h>
 
-/// As much of an Ogg Vorbis file as tells its length.
-static std::string MakeOgg(float seconds)
+/// As much of an Ogg Vorbis file as tells its length, and perhaps a comment.
+static std::string MakeOgg(float seconds, const std::string& comment = "")
 {
 	const std::uint32_t rate = 1000;
 	const std::int64_t samples = static_cast<std::int64_t>(seconds * rate);
@@ -14,7 +14,8 @@ static std::string MakeOgg(float seconds)
 	first.append(reinterpret_cast<const char*>(&rate), 4);
 	std::string last = "OggS" + std::string(2, '\0');
 	last.append(reinterpret_cast<const char*>(&samples), 8);
-	return first + last;
+	const auto size = static_cast<std::uint32_t>(comment.size());
+	return first + std::string(reinterpret_cast<const char*>(&size), 4) + comment + last;
 }
 
 class Sounds : public testing::Test
@@ -73,6 +74,36 @@ TEST_F(Sounds, SingleSoundsOverlap)
 	EXPECT_TRUE(heard[1]->hasEnded);
 	source.PlayOnce(nullptr);
 	EXPECT_FALSE(source.IsPlaying());
+}
+
+TEST_F(Sounds, OfFourWhoAreStruckAtOnceClipNothing)
+{
+	AudioSource& other = world.Create("Other").Add<AudioSource>();
+	for (int round = 0; round < 2; ++round)
+	{
+		for (AudioSource* struck : { &source, &other, &other })
+			struck->PlayOnce(beep);
+		other.PlayOnce(audio.MakeClip("Cry", MakeOgg(1)));
+		world.Step(0.1f);
+	}
+	std::vector<std::string> clips;
+	for (const auto& played : heard)
+		clips.push_back(played->clip);
+	EXPECT_EQ(clips, (std::vector<std::string>{ "Beep", "Cry", "Beep", "Cry" }));
+}
+
+TEST_F(Sounds, MayHaveSeveralTakes)
+{
+	const struct
+	{
+		const char* comment;
+		int takes;
+	} files[] = { { "", 1 }, { "TAKES=3", 3 }, { "TAKES=0", 1 }, { "TAKES=-2", 1 }, { "TAKES=", 1 }, { "TAKES=123456", 1 } };
+	for (const auto& [comment, takes] : files)
+	{
+		const AudioClipPtr clip = audio.MakeClip(comment, MakeOgg(6, comment));
+		EXPECT_FLOAT_EQ(clip->Length(), 6.0f / static_cast<float>(takes)) << comment;
+	}
 }
 
 TEST_F(Sounds, AreAsLoudAsTheirGroupsAllow)
