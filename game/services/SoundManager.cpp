@@ -71,8 +71,7 @@ void SoundManager::LoadUserSoundData()
 	_userData[eSndType::Voice] = { saved.GetValueToBoolean(Sound_Voice_Flag, true), saved.GetValueToFloat(Sound_Voice, 1) };
 }
 
-/// "Mixer/Master.txt" lists the groups, one path a line, with decibels where a group is louder or quieter than its parent.
-/// Without it every sound is as loud as its source.
+/// "Mixer/Master.txt" lists the groups, one path a line. Without it every sound is as loud as its source.
 void SoundManager::InitMixer()
 {
 	const std::optional<std::string> paths = GetWorld().Get<Assets>().ReadFile("Mixer/Master.txt");
@@ -80,15 +79,8 @@ void SoundManager::InitMixer()
 		return;
 	Audio& audio = GetWorld().Get<Audio>();
 	std::istringstream lines(*paths);
-	for (std::string line; std::getline(lines, line);)
-	{
-		std::istringstream words(line);
-		std::string path;
-		float decibels = 0;
-		words >> path >> decibels;
-		if (!path.empty())
-			audio.MakeGroup(path).decibels = decibels;
-	}
+	for (std::string path; std::getline(lines, path);)
+		audio.MakeGroup(path);
 	for (int i = static_cast<int>(Master); i <= static_cast<int>(Master_Voice); i++)
 	{
 		const auto type = static_cast<eAudioMixerType>(i);

@@ -127,7 +127,8 @@ OWNERS = {	# the weapon and the attribute of whoever strikes; the table EffectTb
 def blow(weapon, attribute=None, weight=1.0):
 	def take(r):
 		parts = [(0, 0.5 * weight, thud(190 / weight ** 0.5, 60, 0.14 + 0.08 * weight, 18 / weight)), *weapon(r), *(attribute(r) if attribute else ())]
-		return mixed(*parts)
+		out = mixed(*parts)
+		return out - 0.5 * s.filtered(out, 0, 300)		# small loudspeakers have nothing down there
 	return take
 
 
@@ -236,11 +237,11 @@ def bell(r):
 BATTLE = {
 	**{"hit_" + name: (blow(weapon, attribute), HIT, 4) for name, (weapon, attribute) in OWNERS.items()},
 	**{"swing_" + name: (how, SWING, 3) for name, how in SWINGS.items()},
-	"hit": (blow(straw), HIT, 4), "hit_heavy": (blow(hammer, destruction, 1.8), HIT + 1.5, 3), "swing": (swing(0.26, 500, 5200), SWING, 3), "swing_heavy": (swing(0.42, 220, 2600), SWING, 3),
-	"shot": (shot, HIT - 3, 3), "draw": (draw, SWING, 2), "bow": (bow_shot, HIT - 5, 3), "charge": (charge, SIGN - 2, 1), "cast": (cast, SIGN, 2), "block": (block, HIT, 3),
-	"step": (step, STEP, 4), "land": (land, SIGN, 2), "knee": (knee, SIGN - 2, 1), "fall": (fall, SIGN, 2), "splat": (splat, HIT - 1, 3),
+	"hit": (blow(straw), HIT - 1, 4), "hit_heavy": (blow(hammer, destruction, 1.8), HIT + 0.5, 3), "swing": (swing(0.26, 500, 5200), SWING, 3), "swing_heavy": (swing(0.42, 220, 2600), SWING, 3),
+	"shot": (shot, HIT - 3, 3), "draw": (draw, SWING, 2), "bow": (bow_shot, HIT - 5, 3), "charge": (charge, SIGN - 2, 1), "cast": (cast, SIGN - 4, 2), "block": (block, HIT - 2, 3),
+	"step": (step, STEP, 4), "land": (land, SIGN, 2), "knee": (knee, SIGN - 2, 1), "fall": (fall, SIGN, 2), "splat": (splat, HIT, 3),
 	"burn": (burn, SIGN, 2), "freeze": (freeze, SIGN, 1), "shock": (shock, SIGN, 2), "shield": (shield, SIGN, 1),
-	"heal": (heal, SIGN, 1), "weaken": (weaken, SIGN - 1, 1), "quake": (quake, HIT + 1, 2), "bell": (bell, HIT, 1)}
+	"heal": (heal, SIGN, 1), "weaken": (weaken, SIGN - 1, 1), "quake": (quake, HIT - 1, 2), "bell": (bell, HIT, 1)}
 
 NAMES = list(BATTLE)
 

@@ -47,6 +47,21 @@ TEST(Game, WhatIsMissingIsAnError)
 	player.Wait(0.2f);
 }
 
+TEST(Game, EachSoundOfAFigureIsHeard)
+{
+	Player player({ .account = Account() });
+	SoundManager& sounds = SoundManager::Instance();
+	const std::string names[] = { "heal", "cast", "bell" };
+	for (const std::string& name : names) // all in one frame, as a figure is loaded
+		sounds.AddAudioClipDic(name, "Sound/Fx/Battle/Common/" + name + ".ogg", eAudioMixerType::Master_SE_Battle_Common);
+	player.Wait(0.5f);
+	for (const std::string& name : names)
+	{
+		sounds.PlaySnd(eSndType::SE, name);
+		EXPECT_TRUE(player.HasHeard("Common/" + name));
+	}
+}
+
 TEST(Game, AnAccountAndItsLanguageOutliveARestart)
 {
 	Player player({ .account = Account::Seasoned(), .language = eLANGUAGE::ESP });

@@ -223,6 +223,26 @@ TEST_F(Story, ATapOnAFadingEffectSilencesIt)
 	EXPECT_FALSE(SourceOf(eSndType::SE).IsPlaying());
 }
 
+TEST_F(Story, EachPlaceIsHeardUntilTheStoryLeavesIt)
+{
+	const SoundManager& sounds = SoundManager::Instance();
+	SoundManager::Instance().PlayAmbience("Sound/Fx/Battle/Ambience/Tower.ogg"); // of the scene below
+	Begin(
+		{ { "SHOW" }, { "BG_LOAD||CHANGE|Story/Background/Yard" }, Talk("Day"), { "BG_LOAD||FADE_IN|Story/Background/YardNight" },
+			Talk("Night"), { "BG_LOAD||FADE_OUT" }, Talk("Nowhere"), { "CLOSE" } });
+	const std::pair<const char*, std::string> places[] = { { "Day", "Sound/Fx/Battle/Ambience/Yard.ogg" },
+		{ "Night", "Sound/Fx/Battle/Ambience/YardNight.ogg" }, { "Nowhere", "" } };
+	for (const auto& [words, address] : places)
+	{
+		TapUntil(words);
+		EXPECT_EQ(sounds.Ambience(), address);
+		EXPECT_TRUE(player.HasHeard(address));
+	}
+	TapOn();
+	player.WaitUntilGone<UIStoryPopup>();
+	EXPECT_EQ(sounds.Ambience(), "Sound/Fx/Battle/Ambience/Tower.ogg");
+}
+
 TEST_F(Story, ClosedEyesOpenForTheNextCommandButNotForTheEnd)
 {
 	const UIStoryPopup& popup = Begin({ { "SHOW" }, { "EYE_EFFECT||CLOSE", 0.5f }, { "DELAY", 1 }, { "EYE_EFFECT||CLOSE", 0.5f },
