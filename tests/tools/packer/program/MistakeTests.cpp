@@ -346,5 +346,6 @@ TEST(Packer, NamesWhatCannotWork)
 TEST(Packer, PacksTheSampleWithoutAWord)
 {
 	const std::string said = Copy().Pack();
-	EXPECT_EQ(std::ranges::count(said, '\n'), 1) << said;
+	EXPECT_NE(said.find(" files: "), std::string::npos) << said;
+	EXPECT_EQ(said.find("Warning: "), std::string::npos) << said;
 }
