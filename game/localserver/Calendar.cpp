@@ -1,7 +1,9 @@
 #include "game/localserver/Calendar.h"
 
+#include "game/base/FLocalizeString.h"
 #include "game/localserver/ClubLife.h"
 #include "game/localserver/Ledger.h"
+#include "game/localserver/MadeUpClubs.h"
 #include "game/localserver/Recharge.h"
 #include "game/localserver/Rows.h"
 #include "game/rules/ByIndex.h"
@@ -20,7 +22,45 @@ static DateTime PassSeasonEnd(const GameInfo& info, const PassRow& row)
 	return std::min(TimeParse_Min(row.EndTime), GetTomorrowTime(GetCurrentServerTime(info).AddDays(kDays - 1)));
 }
 
+static auto PremiumProducts(const GameInfo& info, const PassRow& row)
+{
+	return info.GameTable->FindAllStore([&row](const StoreRow& each) {
+		return each.StoreMainType == eStoreMainType::Pass && static_cast<int>(each.StoreSubType) == row.PassID;
+	});
+}
+
 // The clock was wrong -------------------------------------------------------------------------------------------------
+
+/// Whatever ran out too early comes back.
+static void BringBack(GameInfo& info, LocalAccount& account)
+{
+	const DateTime now = GetCurrentServerTime(info);
+	const auto isValid = [&now](const MailData& mail) { return mail.RemainTime >= now; };
+	for (const auto& mail : account.ExpiredMails)
+		if (isValid(*mail))
+			info.MailList.Add(MailData(*mail));
+	account.ExpiredMails.RemoveAll(isValid);
+
+	const auto goesOn = [&now](const PassData& pass) { return pass.TableData && pass.SeasonEndTime > now; };
+	for (const auto& ended : account.EndedPasses)
+		if (goesOn(*ended))
+		{
+			PassData& pass = info.PassList.FindOrAdd(ended->TableID);
+			const int earned = pass.Exp; // in the season that had not begun
+			const bool isPremiumOpen = pass.IsPremiumOpen || ended->IsPremiumOpen;
+			pass = *ended;
+			pass.Exp += earned;
+			pass.IsPremiumOpen = isPremiumOpen;
+			for (const StoreRow* premium : PremiumProducts(info, *pass.TableData))
+				if (isPremiumOpen)
+				{
+					StoreData& bought = info.StoreList.FindOrAdd(premium->ID);
+					bought.TableID = premium->ID;
+					bought.TypeVal = 1;
+				}
+		}
+	account.EndedPasses.RemoveAll(goesOn);
+}
 
 /// What was begun while the clock was ahead would wait for that date. It ends when it would if it began now.
 static void PullBack(GameInfo& info, LocalAccount& account)
@@ -154,18 +194,16 @@ void BeginPass(GameInfo& info, const PassRow& row)
 	info.PassList.Add(PassData(info, row.PassID, PassSeasonEnd(info, row)));
 	for (const int group : { row.DailyAchieveID, row.SeasonAchieveID })
 		info.AchieveGroupInfoList.FindOrAdd(group).Init(info, group);
-	for (const StoreRow* premium : info.GameTable->FindAllStore([&row](const StoreRow& each) {
-			 return each.StoreMainType == eStoreMainType::Pass && static_cast<int>(each.StoreSubType) == row.PassID;
-		 }))
+	for (const StoreRow* premium : PremiumProducts(info, row))
 		info.StoreList.Remove(premium->ID); // each season has its own
 }
 
-/// What was reached and not taken, in as few mails as possible.
-static void MailPassRewards(const GameInfo& info, const PassData& pass, Ledger& ledger)
+/// What was reached and not taken, in as few mails as possible. The pass counts it as taken.
+static void MailPassRewards(const GameInfo& info, PassData& pass, Ledger& ledger)
 {
 	constexpr int kText = 3; // Mail_Reward_Msg_SN_3
 	std::vector<RewardData> left;
-	const auto collect = [&](int group, int taken) {
+	const auto collect = [&](int group, int& taken) {
 		const auto track = info.GameTable->FindAllRandom(group);
 		const int reached = std::min(pass.GetPassLevel(info), static_cast<int>(track.size()));
 		for (int step = std::max(taken, 0); step < reached; step++)
@@ -179,6 +217,7 @@ static void MailPassRewards(const GameInfo& info, const PassData& pass, Ledger& 
 			else
 				left.emplace_back(row.ProductType, row.ProductIndex, row.ProductValue);
 		}
+		taken = std::max(taken, reached);
 	};
 	collect(pass.TableData->BaseRewardID, pass.NormalRewardStep);
 	if (pass.IsPremiumOpen)
@@ -187,7 +226,7 @@ static void MailPassRewards(const GameInfo& info, const PassData& pass, Ledger& 
 		ledger.AddMailData(eMailType::StringNumber, kText, reward.Type, reward.Index, reward.Value);
 }
 
-static bool RenewPasses(GameInfo& info, Ledger& ledger)
+static bool RenewPasses(GameInfo& info, LocalAccount& account, Ledger& ledger)
 {
 	bool isAnyOver = false;
 	for (const PassRow& row : info.GameTable->Passs)
@@ -198,6 +237,7 @@ static bool RenewPasses(GameInfo& info, Ledger& ledger)
 			continue;
 		isAnyOver = true;
 		MailPassRewards(info, *pass, ledger);
+		account.EndedPasses.FindOrAdd(row.PassID) = { *pass };
 		if (TimeParse_Min(row.EndTime) > now)
 			BeginPass(info, row);
 		else
@@ -213,6 +253,7 @@ bool RenewWhatIsDue(GameInfo& info, LocalAccount& account, Ledger& ledger)
 	const DateTime now = GetCurrentServerTime(info);
 	if (now < account.LastRenewal || !account.LastRenewal.IsSet())
 	{
+		BringBack(info, account);
 		PullBack(info, account);
 		KeepPupils(info);
 	}
@@ -223,7 +264,12 @@ bool RenewWhatIsDue(GameInfo& info, LocalAccount& account, Ledger& ledger)
 	isChanged |= RenewTactics(info);
 	isChanged |= RenewSchoolRaid(info);
 	isChanged |= RenewArena(info);
-	isChanged |= RenewPasses(info, ledger);
+	isChanged |= RenewPasses(info, account, ledger);
 	isChanged |= LetClubLive(info, ledger, account.LastClubDeed);
+	if (account.ClubLanguage != info.Texts.Language())
+	{
+		account.ClubLanguage = info.Texts.Language();
+		isChanged |= TranslateClub(info);
+	}
 	return isChanged;
 }

@@ -5,6 +5,7 @@
 #include "game/localserver/MadeUpClubs.h"
 #include "game/rules/Levels.h"
 #include "game/rules/RandomPicks.h"
+#include "game/state/ClubAcceptance.h"
 #include "game/state/GameInfo.h"
 #include "game/state/ServerTime.h"
 
@@ -228,6 +229,7 @@ static bool AnswerApplication(GameInfo& info, DateTime& lastDeed)
 		return false;
 	lastDeed = now;
 	JoinClub(info, MakeUpClub(info, info.Texts.Language(), static_cast<int>(info.JoinReqSchoolUIDList.front())));
+	NoteClubAcceptance(info);
 	return true;
 }
 

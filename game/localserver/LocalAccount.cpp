@@ -244,6 +244,8 @@ void LocalAccount::Keep(SaveForm& form)
 	form.Records("AchieveGroupInfoList_Count", _info.AchieveGroupInfoList);
 	form.Records("StoreDataList_Count", _info.StoreList);
 	form.Records("PassList_Count", _info.PassList);
+	form.Records("ExpiredMails_Count", ExpiredMails);
+	form.Records("EndedPasses_Count", EndedPasses);
 	form.Records("DepartmentList_Count", _info.DepartmentList);
 	form.Records("DepartmentSlotList_Count", _info.DepartmentSlotList);
 	form.Records("PortalPityList_Count", _info.PortalPityList);

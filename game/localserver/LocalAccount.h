@@ -2,11 +2,20 @@
 #pragma once
 
 #include "engine/core/DateTime.h"
+#include "game/state/AchieveData.h"
+#include "game/state/MailData.h"
+#include "game/state/RecordList.h"
+#include "game/state/SaveForm.h"
 
 #include <memory>
+#include <optional>
 
-class GameInfo;
-class SaveForm;
+/// A record that is over. It is stored beside those in use, whose places count from 0.
+template <class Record>
+struct SetAside : Record
+{
+	void Keep(SaveForm& form, int index) { Record::Keep(form, SaveForm::kMostItems + index); }
+};
 
 class LocalAccount
 {
@@ -29,6 +38,11 @@ public:
 	DateTime LastRenewal;
 	/// When a member of the player's club last did something.
 	DateTime LastClubDeed;
+	/// In which the names of the player's club were last written. Not saved.
+	std::optional<eLANGUAGE> ClubLanguage;
+	// What has run out comes back if the clock was only ahead
+	RecordList<SetAside<MailData>> ExpiredMails;
+	RecordList<SetAside<PassData>> EndedPasses; // the last season of each, as it was paid
 
 	bool Exists() const;
 	/// Stores what GameInfo holds as the new account. It reaches the disk with the next commit.

@@ -12,6 +12,7 @@
 int LoginAnswers::Proc_Login()
 {
 	_account.LastRenewal = {};
+	_account.ClubLanguage.reset();
 	if (!_account.Exists())
 	{
 		_account.QuestResetTime = {};

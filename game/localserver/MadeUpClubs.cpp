@@ -30,6 +30,44 @@ std::string DrawClubText(const GameInfo& info, Random& random, std::string_view 
 
 // Members -------------------------------------------------------------------------------------------------------------
 
+/// Empty if nobody has this number.
+static const std::string& NameOf(const GameInfo& info, int64_t person)
+{
+	return info.Texts.GetText_Label(TextKey("Club_Member", static_cast<int>(person)));
+}
+
+/// With every record that names somebody: members, applicants, the raid's ranking and the chat.
+template <class Use>
+static void ForEachPerson(SchoolData& school, const Use& use)
+{
+	std::ranges::for_each(school.MemberList, use);
+	std::ranges::for_each(school.JoinWaitMemberList, use);
+	std::ranges::for_each(school.RankingList, use);
+	for (SchoolChatData& line : school.SchoolChatList)
+	{
+		use(line.MemberData);
+		std::ranges::for_each(line.HeartMemberList, use);
+	}
+}
+
+bool TranslateClub(GameInfo& info)
+{
+	SchoolData& school = *info.SchoolData;
+	bool isChanged = false;
+	for (SchoolChatData& line : school.SchoolChatList)
+		if (const std::string& name = NameOf(info, line.MemberData.UserUID);
+			line.ChatType == eSchoolChatType::SYSTEM && line.Text == line.MemberData.UserName && !name.empty())
+			line.Text = name; // who has come or gone
+	ForEachPerson(school, [&](auto& person) {
+		const std::string& name = NameOf(info, person.UserUID);
+		if (name.empty() || person.UserUID == info.UserData.UUID || person.UserName == name)
+			return;
+		person.UserName = name;
+		isChanged = true;
+	});
+	return isChanged;
+}
+
 static int DrawUserMark(const GameInfo& info, Random& random, eREWARDTYPE group)
 {
 	const UserMarkRow* mark =
@@ -184,14 +222,18 @@ void NameOldClub(GameInfo& info)
 	if (!info.UserData.IsJoin())
 		return;
 	school.SchoolExp = std::max(school.SchoolExp, GetExpFromLevel(info, info.GameConfig.SchoolLevelUpGroup, school.SchoolLevel));
-	const auto rename = [&](SchoolMemberData& member) {
-		if (member.UserName != Format("Name_{0}", member.UserUID))
+	const auto rename = [&](const SchoolMemberData& member) {
+		const int64_t old = member.UserUID;
+		if (old == info.UserData.UUID || !NameOf(info, old).empty())
 			return;
 		if (const int person = DrawPerson(info, info.Random, school))
-			member.UserName = info.Texts.GetText(TextKey("Club_Member", person));
-		for (SchoolRaidUserData& line : school.RankingList)
-			if (line.UserUID == member.UserUID)
-				line.UserName = member.UserName;
+			ForEachPerson(school, [&](auto& each) {
+				if (each.UserUID == old)
+				{
+					each.UserUID = person;
+					each.UserName = NameOf(info, person);
+				}
+			});
 	};
 	std::ranges::for_each(school.MemberList, rename);
 	std::ranges::for_each(school.JoinWaitMemberList, rename);

@@ -21,6 +21,8 @@ std::optional<SchoolMemberData> MakeUpMember(
 SchoolMemberData MakeMySchoolMemberData(const GameInfo& info, eSchoolMemberType type);
 /// Accounts from the time when members were numbered get names and a level that fits their experience.
 void NameOldClub(GameInfo& info);
+/// The people around the player are called in his language, also if he spoke another when they came. False if they are already.
+bool TranslateClub(GameInfo& info);
 
 /// Works out the department levels from those of the members.
 void SetSchoolDtmt(SchoolData& school);

@@ -92,7 +92,7 @@ int SchoolAnswers::Proc_ReqPressHeartBtn(const SchoolChatData& line)
 {
 	auto& chat = _info.SchoolData->SchoolChatList;
 	const auto liked = std::ranges::find(chat, line.ChatUID, &SchoolChatData::ChatUID);
-	if (liked == chat.end())
+	if (liked == chat.end() || liked->MemberData.UserUID == _info.UserData.UUID)
 		return LocalResult::kMissing;
 	_ledger.SubTicket(eTICKETTYPE::SCHOOL_HEART, 1);
 	liked->HeartMemberList.emplace_back().GetMemberChatData(Me(_info));

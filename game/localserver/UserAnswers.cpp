@@ -2,6 +2,7 @@
 
 #include "game/base/FSaveData.h"
 #include "game/localserver/Ledger.h"
+#include "game/localserver/LocalAccount.h"
 #include "game/localserver/Rows.h"
 #include "game/rules/Portal.h"
 #include "game/state/MailData.h"
@@ -47,7 +48,14 @@ int UserAnswers::Proc_ReqUserSlotCountUp(int slotGroup, int nextCount, int selec
 
 int UserAnswers::Proc_ReqGetMailList()
 {
-	_info.MailList.RemoveAll([now = GetCurrentServerTime(_info)](const MailData& mail) { return mail.RemainTime < now; });
+	constexpr size_t kMostExpired = 1000;
+	const auto isExpired = [now = GetCurrentServerTime(_info)](const MailData& mail) { return mail.RemainTime < now; };
+	for (const auto& mail : _info.MailList)
+		if (isExpired(*mail))
+			_account.ExpiredMails.Add({ *mail });
+	while (_account.ExpiredMails.size() > kMostExpired)
+		_account.ExpiredMails.Remove(_account.ExpiredMails[0]->Key());
+	_info.MailList.RemoveAll(isExpired);
 	_info.MailMaxCount = static_cast<int>(_info.MailList.size());
 	return Commit();
 }

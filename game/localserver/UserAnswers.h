@@ -17,7 +17,7 @@ public:
 	/// Pays for every step up to `nextCount`.
 	int Proc_ReqUserSlotCountUp(int slotGroup, int nextCount, int selectCostIndex);
 
-	/// Removes expired mails.
+	/// Sets expired mails aside.
 	int Proc_ReqGetMailList();
 	/// `choice` is the Value of a Random row for a mail that offers a choice; other mails ignore it.
 	int Proc_ReqMailTakeProduct(uint64_t mailUID, int choice);

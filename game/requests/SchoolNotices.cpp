@@ -6,6 +6,7 @@
 #include "game/requests/SchoolRequests.h"
 #include "game/requests/Sending.h"
 #include "game/rules/Words.h"
+#include "game/state/ClubAcceptance.h"
 #include "game/state/SchoolData.h"
 
 static SchoolData& School() { return *Info().SchoolData; }
@@ -96,9 +97,11 @@ void RecvNotiSchoolAchvRwd(const PktMsgNotiSch::AchvRwd& pkt)
 void TellOfMembership()
 {
 	const GameInfo& info = Info();
-	if (Screens().IsActiveUI(eScreen::SchoolPopup))
-		Screens().ShowMessage(info.Texts.GetText("NoticeTitle"), info.Texts.GetText("School_JoinApproved_Desc"),
-			[] { Screens().HideAll(eScreen::MainPopup); });
+	if (!Screens().IsActiveUI(eScreen::SchoolPopup))
+		return; // the lobby's main screen tells him
+	ForgetClubAcceptance(info);
+	Screens().ShowMessage(info.Texts.GetText("NoticeTitle"), info.Texts.GetText("School_JoinApproved_Desc"),
+		[] { Screens().HideAll(eScreen::MainPopup); });
 }
 
 static void OnApplicationAccepted(GameInfo& info, int64_t schoolUID)
@@ -107,6 +110,7 @@ static void OnApplicationAccepted(GameInfo& info, int64_t schoolUID)
 	info.SearchSchoolList.clear();
 	info.JoinReqSchoolUIDList.clear();
 	info.IsRefreshSchoolData = true;
+	NoteClubAcceptance(info);
 	TellOfMembership();
 }
 

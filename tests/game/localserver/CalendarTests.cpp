@@ -8,6 +8,8 @@
 #include "game/state/TowerData.h"
 #include "tests/support/model/OfflineTest.h"
 
+#include <set>
+
 /// The account is made on Monday, 1 March 2027, at 9 o'clock.
 struct Calendar : OfflineTest
 {
@@ -183,6 +185,45 @@ TEST_F(Calendar, AClockThatWasAheadOnceClosesNothing)
 		EXPECT_LT(Info().PassList.Look(1)->SeasonEndTime, now.AddDays(30));
 		for (const auto& slot : server.RandomMarketList)
 			EXPECT_LE(slot->ResetTime, midnight.AddDays(1));
+	}
+}
+
+TEST_F(Calendar, AClockThatWasAheadOnceLosesNothing)
+{
+	constexpr int kPremium = 500001;
+	for (const bool restarts : { true, false })
+	{
+		SCOPED_TRACE(restarts);
+		Server().Proc_ReqReflashLoginBonus();
+		Server().Proc_ReqPassReset(std::vector{ 1 });
+		Stock().SetGoods(eGOODSTYPE::TCOIN, 900);
+		ASSERT_EQ(Server().Proc_Purchase(Product(kPremium), 1, {}), 0);
+		Server().Proc_ReqPassExpUp(1, 400);
+		const auto mails = [this] {
+			std::set<uint64_t> uids;
+			for (const auto& mail : Info().MailList)
+				uids.insert(mail->MailUID);
+			return uids;
+		};
+		const std::set<uint64_t> before = mails();
+		const auto turnClock = [&](double days) {
+			clock.Advance(days * kDay);
+			restarts ? Restart() : (void)Server().Proc_PassTime();
+			Server().Proc_ReqGetMailList();
+		};
+		turnClock(40);
+		EXPECT_FALSE(std::ranges::includes(mails(), before)) << "they have expired";
+		EXPECT_EQ(Info().PassList.Look(1)->Exp, 0);
+		const size_t paid = Info().MailList.size();
+		turnClock(-40);
+		EXPECT_TRUE(std::ranges::includes(mails(), before));
+		const PassData& pass = *Info().PassList.Look(1);
+		EXPECT_EQ(pass.Exp, 400);
+		EXPECT_TRUE(pass.IsPremiumOpen);
+		EXPECT_FALSE(IsEnableStoreTableData(Info(), &Product(kPremium), true));
+		EXPECT_EQ(pass.NormalRewardStep, pass.GetPassLevel(Info())) << "what the mails have paid is not paid again";
+		EXPECT_GT(paid, 0u);
+		ExpectSurvivesCrash();
 	}
 }
 

@@ -3,6 +3,7 @@
 #include "game/localserver/MadeUpClubs.h"
 #include "game/rules/Levels.h"
 #include "game/rules/Notices.h"
+#include "game/state/ClubAcceptance.h"
 #include "game/state/ServerTime.h"
 #include "tests/support/model/OfflineTest.h"
 
@@ -55,8 +56,10 @@ TEST_F(OfflineClub, AnswersAnApplicationAlsoAfterARestart)
 	Server().Proc_PassTime();
 	EXPECT_FALSE(Info().UserData.IsJoin());
 	Restart();
+	EXPECT_FALSE(IsClubAcceptanceUntold(Info()));
 	clock.Advance(3600);
 	Server().Proc_PassTime();
+	EXPECT_TRUE(IsClubAcceptanceUntold(Info()));
 	EXPECT_EQ(School().SchoolName, asked.SchoolName);
 	EXPECT_EQ(School().NowMember, asked.NowMember + 1);
 	Server().Proc_ReqSchoolClubOut(Me().UserUID);
@@ -95,6 +98,38 @@ TEST_F(OfflineClub, NumberedPeopleOfOldAccountsGetNames)
 	EXPECT_EQ(names.size(), School().MemberList.size());
 	EXPECT_EQ(School().SchoolName.find('_'), std::string::npos);
 	EXPECT_NE(School().IntroDesc, "test");
+}
+
+TEST_F(OfflineClub, PeopleAreCalledInThePlayersLanguage)
+{
+	Found();
+	Pass(24);
+	Server().Proc_ReqGetSchoolClubJoinTryList();
+	const auto names = [this] {
+		std::set<std::string> all;
+		for (const SchoolMemberData& member : School().MemberList)
+			all.insert(member.UserName);
+		for (const SchoolMemberData& applicant : School().JoinWaitMemberList)
+			all.insert(applicant.UserName);
+		for (const SchoolRaidUserData& line : School().RankingList)
+			all.insert(line.UserName);
+		for (const SchoolChatData& line : School().SchoolChatList)
+		{
+			all.insert(line.MemberData.UserName);
+			if (line.ChatType == eSchoolChatType::SYSTEM)
+				all.insert(line.Text);
+		}
+		all.erase(Info().UserData.NickName);
+		return all;
+	};
+	const std::set<std::string> english = names();
+	game->texts.InitLocalize(eLANGUAGE::KOR, SampleTable<StringTable>().get());
+	Server().Proc_PassTime();
+	EXPECT_EQ(names().size(), english.size());
+	for (const std::string& name : names())
+		EXPECT_FALSE(english.contains(name)) << name;
+	Restart(); // in English again
+	EXPECT_EQ(names(), english);
 }
 
 TEST_F(OfflineClub, RankingHoldsThePlayerByHisOwnBattlesOnly)
@@ -156,7 +191,8 @@ TEST_F(OfflineClub, MissionsGrowWithWhatMembersAndThePlayerDo)
 		std::function<void()> act;
 	} deeds[] = { { "a heart", 0,
 					  [&] {
-						  Server().Proc_ReqSendEventChatData(eChatValueIDType::ChatType_1);
+						  PostClubLine(Info(), School().MemberList[1], eSchoolChatType::CLUB_EVENT, "",
+							  eChatValueIDType::ChatType_2, clock.LocalNow());
 						  Server().Proc_ReqPressHeartBtn(School().SchoolChatList.back());
 					  } },
 		{ "a gift", 1, [&] { Server().Proc_Purchase(Product(400001), 1, {}); } },

@@ -231,8 +231,9 @@ struct Week : OfflineTasks
 				{ Gems(500) });
 		Book("applicants", Send_ReqGetSchoolClubJoinTryList());
 		Book("accept", Send_ReqSchoolClubJoinAccept(Info().SchoolData->JoinWaitMemberList[0].UserUID));
+		const SchoolChatData greeting = Info().SchoolData->SchoolChatList.back();
 		Book("chat", Send_ReqSendChatData(eSchoolChatType::CHAR, "Hello", 0));
-		Book("heart", Send_ReqChatClubEvtChk(Info().SchoolData->SchoolChatList.back()), { Ticket(eTICKETTYPE::SCHOOL_HEART, 1) });
+		Book("heart", Send_ReqChatClubEvtChk(greeting), { Ticket(eTICKETTYPE::SCHOOL_HEART, 1) });
 		Book("raid", Send_ReqRaidGameEnd(70000));
 	}
 

@@ -7,10 +7,14 @@
 #include "game/rules/Store.h"
 #include "game/state/AchieveData.h"
 #include "game/state/BookData.h"
+#include "game/state/ClubAcceptance.h"
 #include "game/state/ItemData.h"
 #include "game/state/ProgressData.h"
+#include "game/state/SchoolData.h"
 #include "game/state/ServerTime.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/event/UIEventPopup.h"
+#include "game/ui/school/SchoolCommon.h"
 #include "game/ui/shop/Products.h"
 
 std::shared_ptr<const EventData> FindRunningEvent(const GameInfo& info)
@@ -29,6 +33,15 @@ void ShowRunningEvent(const GameInfo& info)
 			[event](UIEventPopup& hub) { hub.SetData(event, UIEventPopup::eTabType::Gacha); });
 	else
 		ShowTimeOutMessage(info);
+}
+
+void TellOfClub(const GameInfo& info)
+{
+	const std::string& club = info.SchoolData->SchoolName;
+	if (!IsClubAcceptanceUntold(info) || club.empty()) // a server names it when the lobby next asks
+		return;
+	ForgetClubAcceptance(info);
+	ShowMessage(Text("NoticeTitle"), Text("School_JoinApproved_Lobby_Desc", ToArgument(club)));
 }
 
 std::string GetExpPercentText(float gauge)

@@ -10,6 +10,8 @@
 std::shared_ptr<const EventData> FindRunningEvent(const GameInfo& info);
 /// Opens its hub, or tells the player that it is over.
 void ShowRunningEvent(const GameInfo& info);
+/// Once, after a club has accepted the player's application.
+void TellOfClub(const GameInfo& info);
 /// "12.3%" for a gauge from 0 to 1.
 std::string GetExpPercentText(float gauge);
 /// The first win of a certain stage has come, and the review's reward has not been taken.

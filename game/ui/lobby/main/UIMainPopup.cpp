@@ -12,6 +12,7 @@
 #include "game/ui/lobby/main/LobbyEntrySequence.h"
 #include "game/ui/lobby/main/MainRules.h"
 #include "game/ui/shop/UIShopPopup.h"
+#include "game/ui/tutorial/TutorialRunner.h"
 
 static constexpr double kAfterMidnight = 3; // seconds, so that the day's bonus is due everywhere
 
@@ -115,6 +116,8 @@ Task UIMainPopup::TimerTask()
 			midnight = GetTomorrowTime(info);
 			CheckLobbyEntry(false);
 		}
+		else if (isInView && !TutorialRunner::Instance().IsPlaying())
+			TellOfClub(info);
 	}
 }
 

@@ -48,6 +48,8 @@ void UISchoolChatPopup::OnCallBack_LikeBtn(const SchoolChatData& line)
 		return ShowSchoolToast("OnAck_SchoolTestMessage_24");
 	if (std::ssize(line.HeartMemberList) >= most)
 		return ShowToast(Text("OnAck_SchoolTestMessage_23", most));
+	if (line.MemberData.UserUID == info.UserData.UUID)
+		return ShowSchoolToast("School_Heart_OwnNews");
 	if (HasHeartOf(line, info.UserData.UUID))
 		return ShowSchoolToast("OnAck_SchoolTestMessage_22");
 	if (!WasMemberAt(info, line))
@@ -66,9 +68,8 @@ void UISchoolChatPopup::OnClick_MoveHeartChat()
 void UISchoolChatPopup::OnClick_HeartGauge()
 {
 	if (IsHeartRewardDue())
-		Send_ReqAchieveRwdTake({ _heartAchieve->ID }).Then(*this, [this](const Reply& reply) {
+		Send_ReqAchieveRwdTake({ _heartAchieve->ID }).Then(*this, [](const Reply& reply) {
 			if (reply)
 				ShowGrantedRewards();
-			Renewal();
 		});
 }
