@@ -65,7 +65,7 @@ GameConnection::~GameConnection() = default;
 
 GameConnection& GameConnection::Current() { return dynamic_cast<GameConnection&>(Instance()); }
 
-void GameConnection::Start(bool /*isOnline*/)
+void GameConnection::Start()
 {
 	DropRequests();
 	_clock.Start(WatchClock());

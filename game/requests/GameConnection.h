@@ -23,7 +23,7 @@ public:
 	/// The Connection in place, which has to be one of these.
 	static GameConnection& Current();
 
-	void Start(bool isOnline) override;
+	void Start() override;
 	bool IsUp() const override { return _link && _link->IsUp(); }
 	void DropRequests() override;
 	void LogOut() override;

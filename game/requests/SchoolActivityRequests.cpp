@@ -127,7 +127,7 @@ Request Send_ReqRaidGameStart()
 
 void RecvAckSchoolRaidStart(const PktMsgSchRaidStartAck& pkt)
 {
-	Info().SetPktMsgProductPack(pkt.rwd_, false);
+	Info().SetPktMsgProductPack(pkt.rwd_, true); // for the result, whose own answer names none
 	Info().SchoolData->RaidRewardTime = TimeParse(pkt.mem_.rwdTM_);
 }
 

@@ -10,8 +10,8 @@ public:
 	Connection() = default;
 	virtual ~Connection() = default;
 
-	/// Prepares the network, or the server inside the program.
-	virtual void Start(bool isOnline) = 0;
+	/// Prepares the network, or the server inside the program: GameInfo::NetFlag says which.
+	virtual void Start() = 0;
 	/// Whether a server has been joined, and has not ended the session since.
 	virtual bool IsUp() const = 0;
 	/// Forgets what was asked and not answered, with the sign that shows the player waiting.

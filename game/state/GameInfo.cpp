@@ -81,7 +81,7 @@ float GameInfo::GetTransitionRot() const
 void GameInfo::DoInitGame(bool netflag)
 {
 	NetFlag = netflag;
-	Connection::Instance().Start(netflag);
+	Connection::Instance().Start();
 }
 
 void ScreenNotes::MoveToLobby(eMoveToUI screen)
@@ -152,6 +152,7 @@ void GameInfo::ClearAccount()
 	MonthlyFeeList.clear();
 	UnitPieceList.clear();
 	UnitList.clear();
+	ArtifactList.clear();
 	ItemList.clear();
 	AchieveStepList.clear();
 	AchieveGroupInfoList.clear();
@@ -166,7 +167,9 @@ void GameInfo::ClearAccount()
 	BattleResultData = {};
 	*ArenaResultData = {};
 	PortalResultData = {};
+	TowerResultData = {};
 	ArenaReplayData.reset();
+	TowerReplayData.reset();
 	*SchoolData = {};
 	SearchSchoolList.clear();
 	JoinReqSchoolUIDList.clear();

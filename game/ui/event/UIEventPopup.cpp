@@ -5,12 +5,14 @@
 #include "game/rules/Names.h"
 #include "game/rules/Notices.h"
 #include "game/rules/Pictures.h"
+#include "game/rules/Store.h"
 #include "game/rules/TimeTexts.h"
 #include "game/rules/UnLock.h"
 #include "game/state/Cells.h"
 #include "game/state/ServerTime.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/widgets/Fill.h"
+#include "game/ui/lobby/main/MainRules.h"
 #include "game/ui/mission/GoalSlots.h"
 #include "game/ui/mission/UIProgressRewardListSlot.h"
 #include "game/ui/shop/ShopSlots.h"
@@ -50,6 +52,16 @@ void UIEventPopup::OnAwake()
 			slot.UpdateSlot(index, *_showTableList[static_cast<size_t>(index)],
 				[this](int, const StoreRow& row) { OnCallBack_BuyProduct(row); });
 		});
+}
+
+void UIEventPopup::InitData() { SetData(FindRunningEvent(GameInfo::Instance()), eTabType::Gacha); }
+
+Task UIEventPopup::WaitShowCheck()
+{
+	if (_data)
+		co_return;
+	ShowTimeOutMessage(GameInfo::Instance());
+	Manager().HideUI(*this, false);
 }
 
 void UIEventPopup::SetData(EventRef event, eTabType tab)

@@ -22,6 +22,9 @@ public:
 	/// The event needs its EventSet row.
 	void SetData(EventRef event, eTabType tab);
 
+	/// Who opens it by its name alone sees the event that runs.
+	void InitData() override;
+	Task WaitShowCheck() override;
 	void InitComponent() override;
 	void Renewal() override;
 	void ReEnable() override;

@@ -293,7 +293,7 @@ static std::vector<Case> AllCases()
 			"{'rwd_': " + kPack + ", 'units_': {'infos_': [{'tgt_': 1, 'exp_': {'lv_': 4}}, {'tgt_': 99}]}}",
 			THEN(Rewarded(info) && Unit(info).Level == 4 && info.ExpList.size() == 1 && info.ExpList[0].BeforeLv == 1) },
 		{ 31205, SEND(Send_ReqSchoolRaidInfo(false)), "{'cnt_': 3}", "{'rwd_': " + kPack + ", 'info_': {'club_': {'totalPT_': 500}}}", THEN(Rewarded(info) && info.SchoolData->RaidNowTotalDmg == 500) },
-		{ 31219, SEND(Send_ReqRaidGameStart()), "", "{'rwd_': " + kPack + ", 'mem_': {'rwdTM_': 20250601000000000}}", THEN(Granted(info) && info.RewardList.empty() && info.SchoolData->RaidRewardTime.IsSet()) },
+		{ 31219, SEND(Send_ReqRaidGameStart()), "", "{'rwd_': " + kPack + ", 'mem_': {'rwdTM_': 20250601000000000}}", THEN(Rewarded(info) && info.SchoolData->RaidRewardTime.IsSet()) },
 		{ 31220, SEND(Send_ReqRaidGameEnd(12345)), "{'pt_': 123}", "{'raid_': {'totalPT_': 500}}", THEN(info.SchoolData->RaidNowTotalDmg == 500) },
 		{ 31301, SEND((info.SchoolData->SchoolChatList = std::vector<SchoolChatData>{ { 5 }, { 7, eSchoolChatType::CLUB_EVENT }, { 6 } }, Send_ReqGetSchoolChatInfos())),
 			"{'pos_': 6, 'evtPos_': 7}", "{'com_': {'infos_': [{'pos_': 8}]}}", THEN(info.SchoolData->SchoolChatList.size() == 4) },

@@ -104,9 +104,6 @@ TEST(Account, IsForgottenAtTheTitle)
 	player.info.Release();
 	EXPECT_EQ(AccountSheet(player.info), R"(, level 0, main character 0, mark 0, school 0
 gold 0, gems 0, energy 0
-core 6001: row 201, level 3, worn by 5001, HP +50 +300/1000
-core 6002: row 202, level 1, worn by 5001, HP +0 +200/1000
-core 6003: row 299, level 0, worn by 5002, HP +0 +0/1000
 book: level 0, progress 0
 open: none
 red dots: none
@@ -153,7 +150,7 @@ TEST(Account, LeavesTheServersOnlyWhenOnline)
 	struct Line : NullConnection
 	{
 		std::string log;
-		void Start(bool isOnline) override { log += isOnline ? "online " : "alone "; }
+		void Start() override { log += "start "; }
 		void DropRequests() override { log += "drop "; }
 		void LogOut() override { log += "leave "; }
 	};
@@ -163,7 +160,7 @@ TEST(Account, LeavesTheServersOnlyWhenOnline)
 	player.info.MoveToTitle();
 	player.info.DoInitGame(false);
 	player.info.MoveToTitle();
-	EXPECT_EQ(line.log, "online drop leave alone drop ");
+	EXPECT_EQ(line.log, "start drop leave start drop ");
 	EXPECT_EQ(player.app.SceneType, eSceneType::Title);
 }
 

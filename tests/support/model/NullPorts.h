@@ -124,7 +124,7 @@ struct NullSession : Session
 
 struct NullConnection : Connection
 {
-	void Start(bool) override {}
+	void Start() override {}
 	bool IsUp() const override { return false; }
 	void DropRequests() override {}
 	void LogOut() override {}
