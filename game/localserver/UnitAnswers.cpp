@@ -138,6 +138,7 @@ int UnitAnswers::Proc_ReqUnitWeaponCreate(int weaponId)
 	_ledger.SubCost(*recipe, 1);
 	if (UnitPieceData* pieces = _info.UnitPieceList.Look(weapon->UnitID))
 		pieces->Count -= std::min(pieces->Count, weapon->NeedFrag);
+	_info.RewardList.clear();
 	_ledger.AddReward(eREWARDTYPE::UNITWEAPON, weaponId, 1, true);
 	return Commit();
 }

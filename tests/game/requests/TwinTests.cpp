@@ -1,4 +1,5 @@
 // What the server inside the program does to an account, beside what the answer of a real server would do to its twin.
+#include "game/protocol/AccountRecords.h"
 #include "game/protocol/GlobalMessages.h"
 #include "game/protocol/LobbyMessages.h"
 #include "game/protocol/ProductMessages.h"
@@ -7,6 +8,8 @@
 #include "game/protocol/UnitRecords.h"
 #include "game/rules/Artifacts.h"
 #include "game/rules/ByIndex.h"
+#include "game/rules/Levels.h"
+#include "game/rules/Portal.h"
 #include "game/rules/UnitValues.h"
 #include "game/state/BookData.h"
 #include "game/state/SelectionData.h"
@@ -15,7 +18,8 @@
 namespace
 {
 constexpr int kGold = static_cast<int>(eGOODSTYPE::GOLD);
-constexpr int kNote = 101001, kGem = 107001, kRareGem = 107010, kMedal = 116001, kInvitation = 117002, kLevel = 3;
+constexpr int kNote = 101001, kGem = 107001, kRareGem = 107010, kMedal = 116001, kInvitation = 117002, kLevel = 3,
+			  kOffer = 203001;
 constexpr int kNewcomer = 13, kOldFriend = 1;
 
 struct Twin : OfflineTest
@@ -35,10 +39,12 @@ struct Twin : OfflineTest
 		for (auto* marks : { &info.NewUnitList, &info.NewCoreList, &info.NewItemList, &info.NewBookUnitList,
 				 &info.NewBookWeaponList, &info.NewBookUserMarkList, &info.NewBookUserMarkCharList })
 			marks->clear();
-		info.RewardList.clear();
+		info.RewardList = { RewardData(eREWARDTYPE::GOODS, kGold, 7) }; // left from before; whatever gives something replaces it
 	}
 
 	UnitData& Hero() { return *Info().UnitList.Look(hero); }
+	/// A pupil who has learnt nothing yet.
+	UnitData& Learner() { return *Info().UnitList[0]; }
 
 	/// All that a screen could show. What missions count is left out: a server tells it in a message of its own.
 	std::string Describe()
@@ -102,6 +108,22 @@ struct Answering
 				{ static_cast<uint32_t>(id), static_cast<uint16_t>(entry->Idx), static_cast<uint8_t>(eREWARDTYPE::UNIT) });
 		return *this;
 	}
+	Answering& Weapon(int id)
+	{
+		const BookRow* entry = info.GameTable->FindBook(
+			[id](const BookRow& row) { return row.GroupID == eREWARDTYPE::UNITWEAPON && row.TableID == id; });
+		pack.log_[0].book_.push_back(
+			{ static_cast<uint32_t>(id), static_cast<uint16_t>(entry->Idx), static_cast<uint8_t>(eREWARDTYPE::UNITWEAPON) });
+		return *this;
+	}
+	/// A price in any currency.
+	PktMsgConsume Paid(const RewardData& price) const
+	{
+		if (price.Type == eREWARDTYPE::ITEM)
+			return { .items_ = Used({ { price.Index, price.Value } }) };
+		const int64_t left = info.UserData.Goods[static_cast<size_t>(price.Index)] - price.Value;
+		return { .goods_ = { .goods_ = { { { static_cast<int32_t>(left), static_cast<eGOODSTYPE>(price.Index) } } } } };
+	}
 	PktMsgGoods Left(int gold) const
 	{
 		return { .infos_ = { { static_cast<int32_t>(info.UserData.Goods[kGold] - gold), eGOODSTYPE::GOLD } } };
@@ -160,6 +182,23 @@ void Research(Twin& twin, int level)
 	tree.LevelArr[0] = level;
 }
 
+/// The first weapon that has still to be made, and what it takes. The twin gets that.
+std::pair<const UnitWeaponRow*, const ItemReqListRow*> FirstRecipe(Twin& twin)
+{
+	for (const UnitWeaponRow& weapon : twin.Tables().UnitWeapons)
+		if (const ItemReqListRow* recipe = twin.Tables().FindItemReqList(weapon.ItemReqID);
+			recipe && recipe->CostType == eGOODSTYPE::GOLD && !twin.Info().CheckBook(eREWARDTYPE::UNITWEAPON, weapon.ID))
+			return { &weapon, recipe };
+	return {};
+}
+
+const SelectCostRow& NextRoom(Twin& twin)
+{
+	return *twin.Tables().FindSelectCost([&twin](const SelectCostRow& row) {
+		return row.Group == twin.Info().GameConfig.UnitSlotSelectGroup && row.Index > twin.Info().UserData.MaxUnitSlot;
+	});
+}
+
 uint64_t GiftOf(Twin& twin, eREWARDTYPE type, int id)
 {
 	twin.Stock().AddMailData(eMailType::Event, 0, type, id, 1);
@@ -205,6 +244,86 @@ TEST(Twins, OfflineAndOnlineLeaveTheSameAccount)
 			[](Twin& twin) { RecvAckUnitGrowEvol(Growth(twin, 1, 0x01010101)); } },
 		{ "practice", [](Twin& twin) { return twin.Server().Proc_ReqUnitSkillUp(twin.hero, 1, FiveNotes(twin.Info()), 100); },
 			[](Twin& twin) { RecvAckUnitGrowSklLv(Growth(twin, 0, 0x01010601)); } },
+		{ "lessons from notes",
+			[](Twin& twin) { return twin.Server().Proc_ReqUnitGrowExpLv(twin.Learner().UnitUID, FiveNotes(twin.Info()), 100); },
+			[](Twin& twin) {
+				const UnitData& learner = twin.Learner();
+				int exp = 0;
+				for (const MaterialSlotData& notes : FiveNotes(twin.Info()))
+					exp += GetUnitMaterialExp(twin.Info(), notes, static_cast<int>(learner.TableData->AttributeType));
+				PktMsgUnitGrowAck answer = Growth(twin, learner.Evolution, 0x01010101);
+				answer.comGrow_.tgtUID_ = static_cast<uint64_t>(learner.UnitUID);
+				answer.comGrow_.expLv_ = { static_cast<uint32_t>(exp),
+					static_cast<uint8_t>(
+						GetCurrentLevel(twin.Info(), ValueAt(twin.Info().GameConfig.UnitLevelUpIDByGrade, learner.Grade), exp)) };
+				RecvAckUnitGrowExpLv(answer);
+			} },
+		{ "a higher grade",
+			[](Twin& twin) {
+				return twin.Server().Proc_ReqUnitGradeUp(std::array{ twin.Learner().UnitUID }, FiveNotes(twin.Info()), 100);
+			},
+			[](Twin& twin) {
+				const Answering server{ twin.Info() };
+				PktMsgUnitGrowGradeAck answer;
+				answer.consume_.items_ = server.Used({ { kNote, 5 } });
+				answer.consume_.goods_.goods_ = server.Left(100);
+				answer.info_.info_ = { { { 0, 1 }, static_cast<uint64_t>(twin.Learner().UnitUID),
+					static_cast<uint8_t>(twin.Learner().Grade + 1) } };
+				RecvAckUnitGrowGrade(answer);
+			} },
+		{ "a weapon is made", [](Twin& twin) { return twin.Server().Proc_ReqUnitWeaponCreate(FirstRecipe(twin).first->ID); },
+			[](Twin& twin) {
+				const auto [weapon, recipe] = FirstRecipe(twin);
+				Answering server{ twin.Info() };
+				PktMsgItemProductAck answer;
+				answer.consume_.items_ = server.Used({ { recipe->ItemID1, recipe->Count1 }, { recipe->ItemID2, recipe->Count2 },
+					{ recipe->ItemID3, recipe->Count3 }, { recipe->ItemID4, recipe->Count4 } });
+				answer.consume_.goods_.goods_ = server.Left(recipe->CostValue);
+				answer.product_ = server.Weapon(weapon->ID).pack;
+				answer.product_.totalGoods_.clear();
+				RecvAckUnitWeaponCreate(answer);
+			} },
+		{ "a core is worn", [](Twin& twin) { return twin.Server().Proc_ReqArtifactEquip(twin.hero, twin.core); },
+			[](Twin& twin) {
+				RecvAckArtifactEquip({ .ret_ = { { { .uid_ = static_cast<uint64_t>(twin.core),
+										   .posVal_ = static_cast<uint64_t>(twin.hero),
+										   .posTP_ = eContentsPosKind::UNIT } } } });
+			} },
+		{ "a core and a pupil are locked",
+			[](Twin& twin) {
+				const ArtifactRef core = twin.Info().GetArtifactData(twin.core);
+				const UnitRef unit = twin.Info().GetUnitData(twin.hero);
+				return twin.Server().Proc_ReqArtifactSetState({ &core, 1 }) + twin.Server().Proc_ReqUnitSetState({ &unit, 1 });
+			},
+			[](Twin& twin) {
+				RecvAckArtifactSetState({ .infos_ = { { static_cast<uint64_t>(twin.core), 1 } } });
+				RecvAckUnitSetState({ .infos_ = { { static_cast<uint64_t>(twin.hero), 1 } } });
+			} },
+		{ "a new name", [](Twin& twin) { return twin.Server().Proc_NickNameChange("Nobody", 0); },
+			[](Twin& twin) {
+				const SelectCostRow& price = *twin.Tables().FindSelectCost(twin.Info().GameConfig.UserNameEditSelectGroup);
+				RecvAckUserSetNick({ Answering{ twin.Info() }.Paid(GetSelectCostData(price, 0, 1)), { "Nobody" } });
+			} },
+		{ "more room for pupils",
+			[](Twin& twin) {
+				return twin.Server().Proc_ReqUserSlotCountUp(twin.Info().GameConfig.UnitSlotSelectGroup, NextRoom(twin).Index, 0);
+			},
+			[](Twin& twin) {
+				const uint32_t cores = static_cast<uint32_t>(twin.Info().UserData.MaxArtifactSlot);
+				RecvAckUserSlotCountUp({ Answering{ twin.Info() }.Paid(GetSelectCostData(NextRoom(twin), 0, 1)),
+					cores << 16 | static_cast<uint32_t>(NextRoom(twin).Index) });
+			} },
+		{ "a product of the shop", [](Twin& twin) { return twin.Server().Proc_Purchase(twin.Product(kOffer), 2, {}); },
+			[](Twin& twin) {
+				const StoreRow& offer = twin.Product(kOffer);
+				Answering server{ twin.Info() };
+				PktMsgStorePurchase answer{ .products_ = server.Item(offer.ProductIndex, 2 * offer.ProductValue).pack };
+				answer.products_.totalGoods_ = {
+					server.Paid({ offer.PurchaseType, offer.PurchaseIndex, 2 * offer.PurchaseValue }).goods_
+				};
+				answer.sales_.infos_ = { { .tid_ = static_cast<uint32_t>(offer.ID), .val_ = 2 } };
+				RecvAckStorePurchase(answer);
+			} },
 		{ "research that needs two materials",
 			[](Twin& twin) {
 				Research(twin, kLevel);
