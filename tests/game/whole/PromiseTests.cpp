@@ -1,5 +1,9 @@
 // What screens promise, read from the screens, beside what the account then gets.
+#include "engine/core/Text.h"
+#include "game/localserver/NetLocalSvr.h"
 #include "game/requests/ArenaRequests.h"
+#include "game/requests/MailRequests.h"
+#include "game/requests/ProgressRequests.h"
 #include "game/requests/StageRequests.h"
 #include "game/rules/Arena.h"
 #include "game/rules/Names.h"
@@ -7,17 +11,32 @@
 #include "game/rules/Store.h"
 #include "game/state/AchieveData.h"
 #include "game/state/ArenaData.h"
+#include "game/state/ItemData.h"
+#include "game/state/MailData.h"
+#include "game/state/ServerTime.h"
+#include "game/state/ShopData.h"
+#include "game/state/TowerData.h"
+#include "game/ui/arena/UIArenaPopup.h"
 #include "game/ui/common/info/UISellConfirmPopup.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/rewards/UIRewardListPopup.h"
 #include "game/ui/lobby/charge/UIAPChargePopup.h"
+#include "game/ui/lobby/mail/UIMailPopup.h"
 #include "game/ui/mission/UIMissionPopup.h"
+#include "game/ui/mission/UIQuestPopup.h"
+#include "game/ui/shop/BuyPopups.h"
+#include "game/ui/shop/Products.h"
+#include "game/ui/shop/Shopping.h"
+#include "game/ui/shop/UIPassPopup.h"
+#include "game/ui/stages/UITacticsAnalysisPopup.h"
 #include "tests/support/game/TeamPlayer.h"
 
 #include <cmath>
 
 namespace
 {
+constexpr int kEnergy = 204005; // Store row
+
 /// "1,200", "+16" and "x 9" are numbers for a player.
 int64_t Number(std::string text)
 {
@@ -124,10 +143,97 @@ void PointsAndPrizesOfABout(Witness& player)
 	}
 }
 
+/// What products give and cost.
+struct Holdings : std::map<std::pair<eREWARDTYPE, int>, int64_t>
+{
+	explicit Holdings(const GameInfo& info)
+	{
+		for (int kind = 0; kind < UserData::kTickets; kind++)
+			for (const eREWARDTYPE type : { eREWARDTYPE::GOODS, eREWARDTYPE::TICKET })
+				Add(type, kind, GetHaveCount(info, type, kind));
+		for (const auto& item : info.ItemList)
+			Add(eREWARDTYPE::ITEM, item->TableID, item->Count);
+		for (const auto& unit : info.UnitList)
+			Add(eREWARDTYPE::UNIT, unit->TableID, 1);
+		for (size_t i = 0; i < info.ArtifactList.size(); i++)
+			Add(eREWARDTYPE::ARTIFACTCREATE, 0, 1);
+	}
+	void Add(eREWARDTYPE type, int index, int64_t amount)
+	{
+		const std::pair key(type, type == eREWARDTYPE::ARTIFACTCREATE ? 0 : index);
+		if (((*this)[key] += amount) == 0)
+			erase(key);
+	}
+};
+
+bool IsSoldFromAPopup(const GameInfo& info, const StoreRow& row)
+{
+	const bool hasPopup = row.UiType == eStoreUIType::ItemBuyPopup || row.UiType == eStoreUIType::PackageBuyPopup;
+	const bool isOnAShelf = row.StoreMainType == eStoreMainType::Shop || row.StoreMainType == eStoreMainType::Market;
+	const auto isCounted = [](const RewardData& reward) {
+		using enum eREWARDTYPE;
+		return std::ranges::count(std::array{ GOODS, TICKET, ITEM, UNIT, ARTIFACTCREATE }, reward.Type) > 0;
+	};
+	return hasPopup && isOnAShelf && !IsRealMoney(row) && row.PurchaseType != eREWARDTYPE::NONE &&
+		IsEnableStoreTableData(info, &row, false) && std::ranges::all_of(GetContents(info, row), isCounted);
+}
+
+void PriceAndContentsOfEveryProduct(Witness& player)
+{
+	GameInfo& info = player.Info();
+	Ledger& stock = NetLocalSvr::Instance().GetLedger();
+	info.UserData.MaxUnitSlot = 300;
+	int sold = 0;
+	for (const StoreRow& row : info.GameTable->Stores)
+	{
+		if (!IsSoldFromAPopup(info, row))
+			continue;
+		SCOPED_TRACE(row.ID);
+		for (const eGOODSTYPE kind :
+			{ eGOODSTYPE::GOLD, eGOODSTYPE::CASH, eGOODSTYPE::SCHOOL, eGOODSTYPE::MILEAGE, eGOODSTYPE::TCOIN })
+			stock.SetGoods(kind, 20'000);
+		for (const eTICKETTYPE kind : { eTICKETTYPE::AP, eTICKETTYPE::DISPOSITION, eTICKETTYPE::ARENA_BATTLE })
+			stock.SetTicket(kind, 0);
+		if (row.PurchaseType == eREWARDTYPE::ITEM)
+			stock.AddItem(row.PurchaseIndex, 500);
+
+		player.Await(ShowShopBuyPopup(row, ShowPurchase));
+		player.Settle();
+		const bool isPackage = player.Screen<UIPackageInfoPopup>() != nullptr;
+		const std::string popup = isPackage ? "PackageInfoPopup/" : "ItemBuyPopup/";
+		const std::vector<RewardData> contents = isPackage ? GetContents(info, row) : std::vector{ GetOffer(info, row).reward };
+		for (size_t i = 0; i < contents.size(); i++)
+		{
+			Object& slot =
+				isPackage ? player.Row("kPackageInfoFList", static_cast<int>(i)) : *player.Find(popup + "kItemListSlot");
+			const std::vector<std::string> texts = player.ReadAll(slot);
+			EXPECT_TRUE(contents[i].Value == 1 || std::ranges::count(texts, contents[i].Value, Number) > 0) << "amount " << i;
+		}
+		Holdings promised(info);
+		promised.Add(row.PurchaseType, row.PurchaseIndex, -std::max<int64_t>(Number(player.Read(popup + "kPriceUnit")), 0));
+		player.Tap(popup + "kYesBtn");
+		player.TakeRewards();
+		sold++;
+		const bool isOneOfThem = row.ProductType == eREWARDTYPE::RANDOM && isPackage;
+		const Holdings owned(info);
+		bool isKept = false;
+		for (size_t i = 0; i < (isOneOfThem ? contents.size() : 1); i++)
+		{
+			Holdings expected = promised;
+			for (size_t k = 0; k < contents.size(); k++)
+				if (!isOneOfThem || k == i)
+					expected.Add(contents[k].Type, contents[k].Index, contents[k].Value);
+			isKept |= owned == expected;
+		}
+		EXPECT_TRUE(isKept) << testing::PrintToString(owned) << "\nfrom " << testing::PrintToString(promised);
+	}
+	EXPECT_GE(sold, 25);
+}
+
 void EnergyOfADay(Witness& player)
 {
 	GameInfo& info = player.Info();
-	const StoreRow& product = *info.GameTable->FindStore(204005);
+	const StoreRow& product = *info.GameTable->FindStore(kEnergy);
 	const int most = GetLimitedMaxCnt(info, product.ID);
 	for (int bought = 0; bought < most; bought++)
 	{
@@ -170,6 +276,111 @@ void EveryMissionByOneTick(Witness& player)
 }
 } // namespace
 
+// Countdowns ----------------------------------------------------------------------------------------------------------
+
+namespace
+{
+/// The seconds of "2d 3h left", "3h 5m" or "05:12:40", and how many more it may be.
+std::pair<double, double> TimeLeft(const std::string& text)
+{
+	static constexpr std::pair<char, double> kUnits[] = { { 'd', 86400 }, { 'h', 3600 }, { 'm', 60 } };
+	double seconds = 0, least = 0, number = 0, byColon = 0;
+	for (const char sign : text)
+		if (sign >= '0' && sign <= '9')
+			number = number * 10 + (sign - '0');
+		else if (sign == ':')
+			byColon = (byColon + std::exchange(number, 0)) * 60;
+		else
+		{
+			for (const auto& [name, length] : kUnits)
+				if (name == sign && number >= 0)
+					seconds += number * length, least = length;
+			number = 0;
+		}
+	return byColon > 0 ? std::pair(byColon + number, 1.0) : std::pair(seconds, least);
+}
+
+struct Countdown
+{
+	const char* name;
+	/// Leaves something that the end takes away, and gives the text on the screen.
+	std::string (*show)(Witness& player);
+	bool (*isOver)(const GameInfo& info);
+};
+
+const Countdown kCountdowns[] = {
+	{ "homework",
+		[](Witness& player) {
+			player.Info().AchieveGroupInfoList.Look(10)->AchieveGroupList[0].CurrentValue = 1;
+			player.Open<UIQuestPopup>();
+			return player.Read("QuestPopup/kRemainTimeLabel");
+		},
+		[](const GameInfo& info) { return info.GetAchieveGroupInfo(10)->AchieveGroupList[0].CurrentValue == 0; } },
+	{ "tactics",
+		[](Witness& player) {
+			player.Info().TacticsAnalysisData->RwdCnt = 1;
+			player.Open<UITacticsAnalysisPopup>();
+			return player.Read("TacticsAnalysisPopup/kRemainTimeLabel");
+		},
+		[](const GameInfo& info) { return info.TacticsAnalysisData->RwdCnt == 0; } },
+	{ "arena season",
+		[](Witness& player) {
+			player.Open<UIArenaPopup>();
+			return player.Read("ArenaPopup/kSeasonEndLabel");
+		},
+		[](const GameInfo& info) { return info.ArenaInfoData->GetArenaState(info) != eArenaState::NOW; } },
+	{ "pass",
+		[](Witness& player) {
+			Send_ReqPassReset({ 1 });
+			player.Info().PassList.Look(1)->Exp = 100;
+			player.Open<UIPassPopup>();
+			return player.Read("PassPopup/kRemainTimeLabel");
+		},
+		[](const GameInfo& info) { return info.PassList.Look(1)->Exp == 0; } },
+	{ "daily offer",
+		[](Witness& player) {
+			player.Info().StoreList.FindOrAdd(kEnergy) = StoreData(kEnergy, 1, GetTomorrowTime(player.Info()));
+			player.Open<UIItemBuyPopup>(
+				[](auto& popup) { popup.SetData(*GameInfo::Instance().GameTable->FindStore(kEnergy), {}); });
+			return player.Read("ItemBuyPopup/kResetTimeLabel");
+		},
+		[](const GameInfo& info) { return GetLimitedCnt(info, kEnergy) == GetLimitedMaxCnt(info, kEnergy); } },
+	{ "mail",
+		[](Witness& player) {
+			NetLocalSvr::Instance().GetLedger().AddMailData(eMailType::Login, 1, eREWARDTYPE::GOODS, 0, 77);
+			player.Open<UIMailPopup>();
+			const int last = static_cast<int>(player.Info().MailList.size()) - 1; // the first hold pupils, who wait for ever
+			return Join(player.ReadAll(player.Row("kMailListInstance", last)), " ");
+		},
+		[](const GameInfo& info) {
+			Send_ReqGetMailList(0, true);
+			return std::ranges::none_of(info.MailList, [](const auto& mail) { return mail->ProductValue == 77; });
+		} },
+};
+} // namespace
+
+TEST(Promises, NothingEndsBeforeItsCountdownOrAfterIt)
+{
+	constexpr double kMinute = 60;
+	for (const Countdown& countdown : kCountdowns)
+	{
+		SCOPED_TRACE(countdown.name);
+		Witness player;
+		const std::string text = countdown.show(player);
+		const auto [seconds, unit] = TimeLeft(text);
+		ASSERT_GT(seconds, 2 * kMinute) << text;
+		const auto pass = [&player](double time) {
+			player.Sleep(TimeSpan::FromSeconds(time));
+			player.Wait(2);
+		};
+		pass(seconds - kMinute);
+		EXPECT_FALSE(countdown.isOver(player.Info())) << text;
+		pass(unit + 2 * kMinute);
+		EXPECT_TRUE(countdown.isOver(player.Info())) << text;
+		player.Settle();
+	}
+}
+
 TEST(Promises, AreKept)
 {
 	const struct
@@ -180,6 +391,7 @@ TEST(Promises, AreKept)
 		{ "gold and medals for a pupil who leaves", SaleOfATopPupil },
 		{ "a lesson's possible rewards", OddsOfALesson },
 		{ "what a bout wins and costs", PointsAndPrizesOfABout },
+		{ "price and contents of every product", PriceAndContentsOfEveryProduct },
 		{ "so much energy a day", EnergyOfADay },
 		{ "slips pay for self-study alone", SlipsForSelfStudy },
 		{ "a mission that is ticked off is done", EveryMissionByOneTick },
