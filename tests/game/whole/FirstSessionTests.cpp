@@ -86,7 +86,10 @@ TEST(Kills, OfFirstSessionsLoseNoAccountAndNoPupil)
 class RememberingServer : public ScriptedServer
 {
 public:
-	explicit RememberingServer(std::filesystem::path folder) : _folder(std::move(folder))
+	/// New accounts begin at this step of the tutorial, with so many pupils.
+	explicit RememberingServer(
+		std::filesystem::path folder, eTutorialStep firstStep = eTutorialStep::Lobby_14001, int firstUnits = 0)
+		: _folder(std::move(folder)), _units(firstUnits), _step(static_cast<int>(firstStep))
 	{
 		On(LoginC2S::ReqAccountAuthLogin, [this] { LogIn(); });
 		On(GlobalC2S::ReqSetTutorialVal, [this] {
@@ -138,8 +141,7 @@ private:
 	void Store() const { std::ofstream(_folder / std::to_string(_id)) << _step << " " << _units << "\n"; }
 
 	std::filesystem::path _folder;
-	int _id = 0, _units = 0;
-	int _step = static_cast<int>(eTutorialStep::Lobby_14001);
+	int _id = 0, _units, _step;
 };
 
 TEST(Kills, NeverCostAGuestHisAccountOnAServer)
@@ -172,4 +174,41 @@ TEST(Kills, NeverCostAGuestHisAccountOnAServer)
 		folder = std::make_unique<TempFolder>();
 	}
 	std::cout << "signed in before " << signIns << " kills, first summons kept: " << newcomers << "\n";
+}
+
+TEST(Kills, NeverCostAVeteranHisAccountOnAServer)
+{
+	constexpr int kPupils = 40;
+	Random random(static_cast<uint64_t>(Setting("DRAVIX_SEED", 1)));
+	const TempFolder folder;
+	const auto enter = [&folder](auto play, std::optional<Account> account = {}) {
+		RememberingServer server(folder.Path(), eTutorialStep::FirstTutorial_End, kPupils);
+		Player player({ .account = std::move(account),
+			.scene = "Title",
+			.data = folder / "data",
+			.servers = { .configure = [](Config& config) { config._network = true; }, .link = &server } });
+		player.Tap("kBtnStart");
+		player.WaitFor("MainPopup");
+		play(player);
+	};
+	enter([](Player& player) { player.Wait(1); }, Account());
+	for (int kill = 0; kill < Setting("DRAVIX_KILLS", 2); ++kill)
+	{
+		const int milliseconds = random.Range(1, 3000);
+		const auto play = [&] {
+			enter([milliseconds](Player& player) {
+				Monkey monkey(player, static_cast<uint64_t>(milliseconds));
+				monkey.FindLobby();
+				KillIn(milliseconds);
+				while (true)
+					monkey.Act();
+			});
+		};
+		ASSERT_TRUE(IsKilled(play)) << milliseconds << " ms";
+		enter([&](Player& player) {
+			ASSERT_EQ(player.Info().UserData.UUID, 1) << "kill " << kill;
+			ASSERT_EQ(player.Info().UnitList.size(), static_cast<size_t>(kPupils)) << "kill " << kill;
+		});
+		ASSERT_FALSE(std::filesystem::exists(folder / "2")) << "a new account has taken its place";
+	}
 }
