@@ -5,7 +5,15 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <clocale>
 #include <cmath>
+#include <csignal>
+#include <cstdlib>
+#include <optional>
+
+#include <langinfo.h>
+#include <pthread.h>
+#include <sys/prctl.h>
 #ifdef __GLIBC__
 #include <malloc.h>
 #include <sys/mman.h>
@@ -341,8 +349,43 @@ void Window::Run(World& world, const std::function<void()>& afterFrame)
 
 bool Window::OpenAddress(const std::string& address) { return SDL_OpenURL(address.c_str()) == 0; }
 
+/// SDL shows a box from a process of its own, so that it can change the locale there.
+class BoxProcess
+{
+public:
+	BoxProcess()
+	{
+		static const int registered = pthread_atfork(nullptr, nullptr, [] {
+			if (_isShown)
+				prctl(PR_SET_PDEATHSIG, SIGKILL); // or it would hold the game's lock when the game has been killed
+		});
+		(void)registered;
+		_isShown = true;
+		// Without an installed locale the box shows nothing but ASCII.
+		const std::string usual = std::setlocale(LC_ALL, nullptr);
+		const bool isReadable = std::setlocale(LC_ALL, "") != nullptr && std::string_view(nl_langinfo(CODESET)) == "UTF-8";
+		std::setlocale(LC_ALL, usual.c_str());
+		if (const char* named = std::getenv("LC_ALL"))
+			_locale = named;
+		if (!isReadable)
+			setenv("LC_ALL", "C.UTF-8", 1);
+	}
+	~BoxProcess()
+	{
+		_isShown = false;
+		_locale ? setenv("LC_ALL", _locale->c_str(), 1) : unsetenv("LC_ALL");
+	}
+	BoxProcess(const BoxProcess&) = delete;
+	BoxProcess& operator=(const BoxProcess&) = delete;
+
+private:
+	inline static bool _isShown = false;
+	std::optional<std::string> _locale;
+};
+
 void Window::ShowMessageBox(const std::string& title, const std::string& text)
 {
+	const BoxProcess process;
 	SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), nullptr);
 }
 
@@ -352,5 +395,6 @@ bool Window::AskInMessageBox(const std::string& title, const std::string& text, 
 		{ SDL_MESSAGEBOX_BUTTON_RETURNKEY_DEFAULT, 1, yes.c_str() } };
 	const SDL_MessageBoxData box{ SDL_MESSAGEBOX_WARNING, nullptr, title.c_str(), text.c_str(), 2, buttons, nullptr };
 	int chosen = 0;
+	const BoxProcess process;
 	return SDL_ShowMessageBox(&box, &chosen) == 0 && chosen == 1;
 }

@@ -1,9 +1,18 @@
 #include "engine/device/Input.h"
+#include "engine/core/FolderLock.h"
+#include "engine/core/Format.h"
 #include "engine/device/Window.h"
+#include "tests/support/TempFolder.h"
 
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <csignal>
 #include <cstdlib>
+#include <fstream>
+
+#include <sys/wait.h>
+#include <unistd.h>
 
 TEST(Inputs, EveryPhaseOfATouchHasItsFrame)
 {
@@ -118,4 +127,26 @@ TEST(Windows, SayHowToGoOnWithoutADisplay)
 	{
 		EXPECT_NE(std::string(error.what()).find("xvfb-run"), std::string::npos) << error.what();
 	}
+}
+
+TEST(Windows, ABoxEndsWithItsGame)
+{
+	if (std::getenv("DISPLAY") == nullptr)
+		GTEST_SKIP() << "There is no display.";
+	const TempFolder folder;
+	const pid_t game = fork();
+	if (game == 0)
+	{
+		const FolderLock lock(folder.Path());
+		Window::AskInMessageBox("Dravix", "게임", "네", "아니요");
+		_exit(0);
+	}
+	const std::string children = Format("/proc/{0}/task/{0}/children", game);
+	for (std::string box; box.empty();) // until it is shown
+		std::ifstream(children) >> box;
+	kill(game, SIGKILL);
+	waitpid(game, nullptr, 0);
+	const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+	while (FolderLock(folder.Path()).State() != eFolderLock::Held)
+		ASSERT_LT(std::chrono::steady_clock::now(), limit) << "The next start would be told that the game is running.";
 }
