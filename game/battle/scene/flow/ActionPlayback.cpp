@@ -235,7 +235,10 @@ Task ActionPlayback::BO_Action_After(BattleStep step)
 		if (StrikesOnlyTheFallen(group))
 			ShowAll(group.hits);
 		else if (isAction && (!group.hits.empty() || std::ranges::any_of(group.before, usesSkill)))
+		{
+			ShowSkillName(group);
 			co_await PlayGroup(group);
+		}
 		ShowAll(group.after);
 		BattleHud::Tell(&BattleHud::HideTotalDmg);
 		if (!group.after.empty())
@@ -251,6 +254,15 @@ void ActionPlayback::RevealReceivers(const AppliedGroup& group) const
 	for (const QuestUnitActionData& record : group.data.QuestUnitActionList)
 		if (BattleUnit* receiver = _battle.Units().GetActiveUnit(record.ReceiverID))
 			_battle.View().ShowUnit(*receiver);
+}
+
+/// Of what nobody has chosen, such as a skill that a turn's start has triggered.
+void ActionPlayback::ShowSkillName(const AppliedGroup& group) const
+{
+	BattleUnit* actor = _battle.Units().GetActiveUnit(group.data.CurActionUnitID);
+	if (actor != nullptr && _step.joinType == eJoinAttackType::NONE &&
+		actor->GetFighter().GetUnitSkillParameter(group.data.BattleAction))
+		BattleHud::Tell(&BattleHud::ShowSkillNameUnit, *actor, group.data.BattleAction);
 }
 
 /// A follow-up comes too late if the blow before it has killed its targets: nobody runs up to a body to strike it.

@@ -64,6 +64,7 @@ private:
 	void CheckFinalBlow();
 
 	void RevealReceivers(const AppliedGroup& group) const;
+	void ShowSkillName(const AppliedGroup& group) const;
 	bool StrikesOnlyTheFallen(const AppliedGroup& group) const;
 	void AimCamera(const AppliedGroup& group, BattleUnit& actor) const;
 	Task PlayAction(const AppliedGroup& group);

@@ -23,6 +23,9 @@ static bool IsInPlace(const BattleUnit* unit)
 	return unit->IsDead() || (!unit->IsActing() && !unit->UnitResCtrl().IsPlayMoveEvt());
 }
 
+/// Somebody whom a blow has thrown to the ground needs two seconds to get up.
+static bool IsGettingUp(const BattleUnit& unit) { return !IsInPlace(&unit) || unit.CurrentAni() == eAnimation::Down; }
+
 /// Lets a flinch or the like play out.
 static Task ComeToRest(BattleUnit& unit)
 {
@@ -155,7 +158,7 @@ bool TurnFlow::IsAsked(const BattleUnit& unit) const
 Task TurnFlow::ShowTurnStartRecords(BattleUnit& unit, BattleStep step) const
 {
 	const bool hasActions = step.groups.size() > 1;
-	const bool getsUp = !IsInPlace(&unit) && IsAsked(unit) && !hasActions; // while the player chooses
+	const bool getsUp = IsGettingUp(unit) && IsAsked(unit) && !hasActions; // while the player chooses
 	if (!getsUp)
 		co_await ComeToRest(unit);
 	const bool isCutShort = step.endFlag != eBattleEndFlag::NONE;
@@ -178,7 +181,7 @@ Task TurnFlow::PlayTurnStartAni(BattleUnit& unit, double start) const
 				other->LookAtOpponents();
 	ResumeAnimations(_battle.Units());
 	float wait = Config().NEXT_TURN_DELAY;
-	if (IsInPlace(&unit) && !IsUnitNotControl(unit.shown.BuffMgr) && unit.HasAni(eAnimation::TurnStart))
+	if (!IsGettingUp(unit) && !IsUnitNotControl(unit.shown.BuffMgr) && unit.HasAni(eAnimation::TurnStart))
 	{
 		unit.PlayAniEndAni(
 			eAnimation::TurnStart, unit.HasAni(eAnimation::BattleIdle) ? eAnimation::BattleIdle : eAnimation::Idle01);

@@ -33,6 +33,7 @@ void UIDravixPlayPopup::OnAwake()
 {
 	BattleHud::Install();
 	WidgetHost::Install();
+	_bossBarTop = kBossHpBar->Owner().LocalPosition().y;
 	kQARootObj->SetActive(Application::Instance().IsQA && !IsInTutorial());
 	for (UIActionBtnUnit* button : kActionBtnUnitList)
 		button->SetPlayPanelCallback([this](eBattleAction action) { SetActionBtn(action); });
@@ -77,15 +78,30 @@ UIHpBar* UIDravixPlayPopup::GetAllyHpBar(int posIndex)
 UIHpBar& UIDravixPlayPopup::TakeBossHpBar(BattleUnit& boss)
 {
 	UIHpBarBoss& bar = kBossHpBar->OwnerUnit() == nullptr ? *kBossHpBar : *kBossHpBar->Owner().Clone().Find<UIHpBarBoss>();
-	const int round = boss.GetFighter().MonsterTableData->Round;
-	const auto above = static_cast<float>(std::ranges::count(_bossRounds, round)); // those of one round stand below each other
-	_bossRounds.push_back(round);
-	bar.Owner().SetLocalPosition(kBossHpBar->Owner().LocalPosition() - Vec3(0, above * kBossBarHeight, 0));
+	_bossBars.push_back(&bar);
 	bar.SetLevelObj(Battle().BattleType() == eBattleType::QUEST_SCHOOL_RAID);
 	bar.SetTacticsObj(Battle().BattleType() == eBattleType::QUEST_TACTICS_ANALYSIS);
 	bar.SetTacticsTurn(boss.shown.Turn, Battle().Model().Field().MaxTurn());
 	bar.Init(boss, true);
+	AlignBossBars(1);
 	return bar;
+}
+
+/// Those of one round stand below each other, and close ranks once an upper one has gone.
+void UIDravixPlayPopup::AlignBossBars(float share) const
+{
+	std::map<int, int> above; // by round
+	for (const UIHpBarBoss* bar : _bossBars)
+	{
+		const BattleUnit* boss = bar->OwnerUnit();
+		Object& object = bar->Owner();
+		if (boss == nullptr || (boss->IsDead() && !object.IsActiveSelf()))
+			continue;
+		const int place = above[boss->GetFighter().MonsterTableData->Round]++;
+		const Vec3 now = object.LocalPosition();
+		object.SetLocalPosition(
+			{ now.x, glm::mix(now.y, _bossBarTop - static_cast<float>(place) * kBossBarHeight, share), now.z });
+	}
 }
 
 // Modes -------------------------------------------------------------------------------------------------------------------
@@ -173,6 +189,8 @@ void UIDravixPlayPopup::StartBattleTimer(bool reset)
 
 void UIDravixPlayPopup::OnFrame()
 {
+	constexpr float kAlignSpeed = 12; // per second
+	AlignBossBars(std::min(1.0f, kAlignSpeed * GetWorld().FrameTime()));
 	if (!_isClockRunning)
 		return;
 	const int before = static_cast<int>(_timeDelta);

@@ -110,6 +110,8 @@ private:
 	void ShowSpeedIcon() const;
 	void ShowCutSceneIcon() const;
 	Task SlideOutTurnOrder();
+	/// Moves them by this share of the way to their places.
+	void AlignBossBars(float share) const;
 
 	Object *kHUDHpBarRoot = nullptr, *kCursorRoot = nullptr, *kMarkerRoot = nullptr, *kTextRoot = nullptr;
 	Object *kRoundInfoRootObj = nullptr, *kTurnRoot = nullptr;
@@ -138,7 +140,8 @@ private:
 	Label *kAutoTurnActionLabel = nullptr, *kAutoStageBattleCntLabel = nullptr, *kAutoStageBattleStateLabel = nullptr;
 	Sprite *kAutoTurnTypeSpr = nullptr, *kAutoTurnBGSpr = nullptr;
 
-	std::vector<int> _bossRounds; // of the bosses that have a bar
+	std::vector<UIHpBarBoss*> _bossBars;
+	float _bossBarTop = 0;
 	Ref<Component> _actionUnit;
 	Ref<UITargetCursor> _targetCursor;
 	float _timeDelta = 0;

@@ -3,6 +3,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/widget/UIEvents.h"
 #include "engine/widget/UIRoot.h"
+#include "game/battle/scene/units/BossUnit.h"
 #include "game/battle/scene/widgets/FloatingTexts.h"
 #include "game/battle/scene/widgets/HUDResMgr.h"
 #include "game/requests/SchoolRequests.h"
@@ -435,6 +436,43 @@ TEST(BattleHud, TwoBossesStandBelowBothBars)
 				<< "a bar covers the cursor, seen from " << ally->PosIndex;
 		}
 	}
+
+	const std::vector<BossUnit*> bosses = battle.Units().Bosses();
+	const auto barOf = [&](const BattleUnit* boss) {
+		const auto all = hud.FindAllInTree<UIHpBarBoss>(true);
+		return *std::ranges::find(all, boss, &UIHpBarBoss::OwnerUnit);
+	};
+	const float top = barOf(bosses[0])->Owner().LocalPosition().y;
+	ASSERT_GT(top, barOf(bosses[1])->Owner().LocalPosition().y);
+	bosses[0]->shown.IsDead = true;
+	bosses[0]->VisibleHpBar(false);
+	player.Wait(1);
+	EXPECT_NEAR(barOf(bosses[1])->Owner().LocalPosition().y, top, 1) << "a gap is left where the upper one was";
+	player.TakePicture("hud-second-boss-left");
+}
+
+TEST(BattleHud, ASkillThatNobodyHasChosenIsNamed)
+{
+	BattlePlayer player;
+	player.Start(102006, { .team = { 7, 21, 19, 2 }, .level = 34, .skipsCutScenes = true });
+	BattleManager& battle = player.Battle();
+	std::string awaited;
+	std::vector<std::string> named, triggered;
+	battle.OnStep = [&](eBOCheckTimingType timing, const BattleStep& step) {
+		if (timing != eBOCheckTimingType::eBOTiming_TurnStart && timing != eBOCheckTimingType::eBOTiming_ActionAfter)
+			return;
+		for (const AppliedGroup& group : step.groups)
+			if (const BattleUnit* actor = battle.Units().GetActiveUnit(group.data.CurActionUnitID);
+				actor && !group.hits.empty() && step.joinType == eJoinAttackType::NONE)
+				if (const auto* skill = actor->GetFighter().GetUnitSkillParameter(group.data.BattleAction))
+					triggered.push_back(awaited = WithoutBracketedTags(Text(skill->Skill_TableData->Name)));
+	};
+	player.FightToTheEnd([&] {
+		if (!awaited.empty() && player.SeesText(awaited))
+			named.push_back(std::exchange(awaited, {}));
+	});
+	ASSERT_FALSE(triggered.empty());
+	EXPECT_EQ(named, triggered);
 }
 
 TEST(BattleHud, ThePauseScreenShowsAFloorsRules)
