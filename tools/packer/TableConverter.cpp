@@ -85,6 +85,7 @@ public:
 			CheckLanguages(table, found);
 		tables.front().CheckRows("BattleOption", found,
 			[](const void* row) { return CheckBattleOptionRow(*static_cast<const BattleOptionRow*>(row)); });
+		tables.front().CheckRows("PortalSummon", found, CheckPortalRow);
 		for (const TableFault& fault : found.All())
 			faults.Add({ "tables/" + fault.file.substr(folder.size() + 1), fault.line }, fault.text);
 		CheckFolders(job, faults);
@@ -104,6 +105,17 @@ public:
 	}
 
 private:
+	/// The portal, its result and every server's answer call the bonus of a summon mileage.
+	static std::vector<std::string> CheckPortalRow(const void* row)
+	{
+		const auto& portal = *static_cast<const PortalSummonRow*>(row);
+		const bool isMileage =
+			portal.FixRewardType == eREWARDTYPE::GOODS && portal.FixRewardIndex == static_cast<int>(eGOODSTYPE::MILEAGE);
+		if (isMileage || portal.FixRewardType == eREWARDTYPE::NONE)
+			return {};
+		return { "FixRewardType: Every summon can only give mileage. Write GOODS and 3, or leave it empty." };
+	}
+
 	/// Columns such as Text_ESP. A player of that language would find an empty place on a screen.
 	static void CheckLanguages(const CsvTable& table, TableFaults& faults)
 	{

@@ -282,6 +282,19 @@ TEST_F(PackerTest, ABattleOptionMustMakeSense)
 	}
 }
 
+TEST_F(PackerTest, ASummonsBonusIsMileage)
+{
+	const std::pair<const char*, bool> bonuses[] = { { "GOODS,3,1", true }, { ",0,0", true }, { "GOODS,1,1", false },
+		{ "ITEM,101001,3", false } };
+	for (const auto& [cells, isSound] : bonuses)
+	{
+		content->Write("tables/GameTable/PortalSummon.csv",
+			"ID,FixRewardType,FixRewardIndex,FixRewardValue\n1," + std::string(cells) + "\n");
+		Pack();
+		EXPECT_EQ(faults.find("can only give mileage") == std::string::npos, isSound) << cells;
+	}
+}
+
 TEST_F(PackerTest, AnAtlasHoldsAllItsSprites)
 {
 	content->Write("UI/Common.atlas/red.svg", Drawing("#ff0000"));
