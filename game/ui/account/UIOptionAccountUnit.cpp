@@ -107,11 +107,8 @@ void UIOptionAccountUnit::Renewal()
 
 void UIOptionAccountUnit::TakeReward(eAccountRwdFlag reward)
 {
-	Send_ReqAccountRwdTake(reward).Then(*this, [this](const Reply& reply) {
-		if (!reply)
-			return;
-		Renewal();
-		if (!Info().RewardList.empty())
+	Send_ReqAccountRwdTake(reward).Then(*this, [](const Reply& reply) {
+		if (reply && !Info().RewardList.empty())
 			FManager::Instance().ShowUI<UIRewardGetPopup>();
 	});
 }

@@ -67,10 +67,8 @@ void UIEquipmentDetailPopup::AskToDestroy(const ArtifactRef& artifact)
 			FManager::Instance().HideUI<UIEquipmentChangePopup>();
 			return Send_ReqRemoveArtifact(artifact->ArtifactUID);
 		}));
-	AskConfirm(Text("NoticeTitle"), Text("Artifact_Destruction_Fail_Desc"), [self = Ref<UIEquipmentDetailPopup>(this), artifact] {
-		if (self)
-			Send_ReqArtifactSetState({ artifact }).Then(*self, [self](const Reply&) { self->Renewal(); });
-	});
+	AskConfirm(
+		Text("NoticeTitle"), Text("Artifact_Destruction_Fail_Desc"), [artifact] { Send_ReqArtifactSetState({ artifact }); });
 }
 
 std::function<void()> UIEquipmentDetailPopup::ChangeWith(std::function<Request()> send)

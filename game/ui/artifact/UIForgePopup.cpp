@@ -227,5 +227,4 @@ Task UIForgePopup::OnClick_Create()
 		co_return;
 	co_await Seconds(kCreateEffect->Play());
 	Manager().ShowUI<UIRewardGetPopup>([](UIRewardGetPopup& popup) { popup.SetData("ForgeCreate_PopupDesc"); });
-	Renewal();
 }

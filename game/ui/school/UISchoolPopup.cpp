@@ -125,10 +125,8 @@ void UISchoolPopup::OnClick_AllRestart()
 	const std::vector<DepartmentSlotData> slots = GetRestartableSlots(GameInfo::Instance());
 	if (slots.empty())
 		return ShowSchoolToast("OnAck_School_AllStartFail");
-	Send_ReqDepartmentStart(slots).Then(*this, [this](const Reply& reply) {
-		if (!reply)
-			return;
-		Renewal();
-		ShowSchoolToast("OnAck_School_AllStartSuccess");
+	Send_ReqDepartmentStart(slots).Then(*this, [](const Reply& reply) {
+		if (reply)
+			ShowSchoolToast("OnAck_School_AllStartSuccess");
 	});
 }

@@ -223,7 +223,6 @@ Task UIPortalPopup::SendPityTake(const ItemTbLRow* item, int selectedId)
 	block.reset();
 	if (!reply)
 		co_return;
-	Renewal();
 	co_await ItemPurchaseAsyncTask();
 	Manager().ShowUI<UIRewardGetPopup>();
 }

@@ -132,10 +132,8 @@ Task UIUnitPopup::OnClick_UnitLock()
 {
 	const Request request = Send_ReqUnitSetState({ _selUnitData });
 	const Reply reply = co_await request;
-	if (!reply)
-		co_return;
-	ShowToast(Text("OnAck_LockChange"));
-	Renewal();
+	if (reply)
+		ShowToast(Text("OnAck_LockChange"));
 }
 
 void UIUnitPopup::OnClick_UnitSell()

@@ -93,7 +93,6 @@ Task UIOptionCrossGameUnit::Visit(const CrossGameStoreLinkRow* link)
 	{
 		GameInfo::Notes().RewardList.clear();
 		const Reply reply = co_await Send_ReqAccountRwdTake(link->RwdFlag);
-		Renewal();
 		if (!reply)
 			co_return;
 		if (!info.RewardList.empty())

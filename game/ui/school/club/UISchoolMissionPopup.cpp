@@ -95,9 +95,8 @@ void UISchoolMissionPopup::OnCallback_GetReward()
 		ids.push_back(row->ID);
 	}
 	if (!ids.empty())
-		Send_ReqSchoolClubMemberAchvRwdTake(ids).Then(*this, [this](const Reply& reply) {
+		Send_ReqSchoolClubMemberAchvRwdTake(ids).Then(*this, [](const Reply& reply) {
 			if (reply)
 				ShowGrantedRewards();
-			Renewal();
 		});
 }

@@ -87,17 +87,15 @@ void UISchoolJoinListSlot::OnClick_JoinNow()
 void UISchoolJoinListSlot::OnClick_Join()
 {
 	if (MayJoin())
-		Send_ReqSchoolJoin(_data.SchoolUID).Then(*_parent, [parent = _parent](const Reply& reply) {
-			if (!reply)
-				return;
-			ShowSchoolToast("OnAck_SchoolSignupDesc");
-			parent->Renewal();
+		Send_ReqSchoolJoin(_data.SchoolUID).Then(*_parent, [](const Reply& reply) {
+			if (reply)
+				ShowSchoolToast("OnAck_SchoolSignupDesc");
 		});
 }
 
 void UISchoolJoinListSlot::OnClick_JoinCancel()
 {
-	Send_ReqSchoolJoinCancel(_data.SchoolUID).Then(*_parent, [parent = _parent, uid = _data.SchoolUID](const Reply& reply) {
+	Send_ReqSchoolJoinCancel(_data.SchoolUID).Then(*_parent, [uid = _data.SchoolUID](const Reply& reply) {
 		if (reply)
 			ShowSchoolToast("OnAck_SchoolTestMessage_05");
 		else if (reply.result == static_cast<int>(eZAVErr::SVR_CLUB_JOIN_ERR_CANT_CANCEL_NOT_IN_CLUB_JOIN))
@@ -105,7 +103,6 @@ void UISchoolJoinListSlot::OnClick_JoinCancel()
 			ForgetApplication(uid);
 			ShowMessage(Text("NoticeTitle"), Text("OnAck_School_RequestRejected"));
 		}
-		parent->Renewal();
 	});
 }
 
