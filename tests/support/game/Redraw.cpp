@@ -15,8 +15,6 @@
 #include "tests/support/game/Player.h"
 #include "tests/support/game/Sight.h"
 
-#include <map>
-
 // The player's hands -------------------------------------------------------------------------------------------------
 
 /// What the tap opens is closed again. False if it has closed the screen.
@@ -116,9 +114,6 @@ static std::string StateOf(const Component& component)
 	return {};
 }
 
-/// By the object's path and place among its like: "MailPopup/kRow#2".
-using Sight = std::map<std::string, std::string>;
-
 static Sight Look(const FComponent& screen)
 {
 	Sight sight;
@@ -145,16 +140,26 @@ static void PassAMoment(World& world)
 		world.Step(0);
 }
 
-Flaws LostByRedraw(Player& player, FComponent& screen)
+Sight UseAndLook(Player& player, FComponent& screen)
 {
 	if (!Use(player, screen))
 		return {};
 	PassAMoment(player.GetWorld());
-	const Sight before = Look(screen);
+	return Look(screen);
+}
+
+Flaws LostByRedraw(Player& player, FComponent& screen)
+{
+	const Sight before = UseAndLook(player, screen);
+	if (before.empty())
+		return {};
 	++accountChanges;
 	PassAMoment(player.GetWorld());
-	const Sight after = Look(screen);
+	return Compare(before, Look(screen));
+}
 
+Flaws Compare(const Sight& before, const Sight& after)
+{
 	Flaws flaws;
 	for (const auto& [path, state] : before)
 		if (const auto now = after.find(path); now == after.end())
