@@ -194,7 +194,7 @@ struct Week : OfflineTasks
 		if (Info().GetAchieveStepData(20).Step >= kAsksForIt && CanPay(PricesOf(recipe)))
 			Book("evolution", Send_ReqUnitEvoUp(unit->UnitUID, materials, recipe.CostValue), PricesOf(recipe));
 
-		if (const UnitRef sold = Info().UnitList.Items().back(); Info().UnitList.size() > 8)
+		if (const UnitRef sold = Info().UnitList.Items().back(); Info().UnitList.size() > 4)
 			Book("sale", Send_ReqUnitSell({ sold }), { { UNIT, sold->TableID, 1 } });
 	}
 
