@@ -232,9 +232,11 @@ TEST_F(SampleBattles, TheFirstChapterAsksForAThoughtAndItsGuardianForTraining)
 		EXPECT_GE(wins(lesson, Team({ kKai, kToru }, { 0, kStoryLevels[0][lesson] })), 90) << lesson << "\n" << Log();
 	for (int lesson = 3; lesson < 5; lesson++)
 		EXPECT_GE(wins(lesson, Team(kFirstFriends, { 0, kUntrained[lesson] })), 90) << lesson << "\n" << Log();
-	EXPECT_LE(wins(5, Team(kFirstFriends, { 0, kUntrained[5] })), 35) << Log();
-	EXPECT_GE(wins(5, Team(kFirstFriends, { 0, 20 })), 85) << Log();
-	EXPECT_GE(wins(5, Team({ kRen, kKai, kToru, kMomo }, { 0, kUntrained[5] })), 85) << "with an attacker\n" << Log();
+	constexpr std::array<int, 4> kFilledIn{ kRen, kYoru, kKai, kToru }; // as the game picks them
+	EXPECT_LE(wins(5, Team(kFirstFriends, { 0, kUntrained[5] })), 20) << Log();
+	EXPECT_LE(wins(5, Team(kFilledIn, { 0, kUntrained[5] })), 70) << Log();
+	EXPECT_GE(wins(5, Team(kFilledIn, { 0, 20 })), 90) << Log();
+	EXPECT_GE(wins(5, Team({ kRen, kKai, kToru, kMomo }, { 0, 25 })), 80) << Log();
 }
 
 TEST_F(SampleBattles, SuggestedPowerRisesThroughTheStory)
