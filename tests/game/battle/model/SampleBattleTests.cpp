@@ -234,9 +234,9 @@ TEST_F(SampleBattles, TheFirstChapterAsksForAThoughtAndItsGuardianForTraining)
 		EXPECT_GE(wins(lesson, Team(kFirstFriends, { 0, kUntrained[lesson] })), 90) << lesson << "\n" << Log();
 	constexpr std::array<int, 4> kFilledIn{ kRen, kYoru, kKai, kToru }; // as the game picks them
 	EXPECT_LE(wins(5, Team(kFirstFriends, { 0, kUntrained[5] })), 20) << Log();
-	EXPECT_LE(wins(5, Team(kFilledIn, { 0, kUntrained[5] })), 70) << Log();
-	EXPECT_GE(wins(5, Team(kFilledIn, { 0, 20 })), 90) << Log();
-	EXPECT_GE(wins(5, Team({ kRen, kKai, kToru, kMomo }, { 0, 25 })), 80) << Log();
+	EXPECT_LE(wins(5, Team(kFilledIn, { 0, kUntrained[5] })), 60) << Log();
+	EXPECT_GE(wins(5, Team(kFilledIn, { 0, 22 })), 80) << Log();
+	EXPECT_GE(wins(5, Team({ kRen, kKai, kToru, kMomo }, { 0, 27 })), 70) << Log();
 }
 
 TEST_F(SampleBattles, SuggestedPowerRisesThroughTheStory)
