@@ -90,8 +90,8 @@ TEST(BattleHud, ABossIsBeatenByHand)
 		EXPECT_FALSE(player.Sees("kActionBtnRoot"));
 		if (turns++ < 8)
 		{
-			player.WaitUntil(
-				[&] { return !player.Floating().empty() || player.Battle().IsWaitingForChoice(); }, "a floating text");
+			const auto isOver = [&] { return player.Battle().IsWaitingForChoice() || player.Battle().IsGameEnded(); };
+			player.WaitUntil([&] { return !player.Floating().empty() || isOver(); }, "a floating text");
 			player.Wait(0.2f);
 			player.TakePicture("hud-action-" + std::to_string(turns));
 		}
