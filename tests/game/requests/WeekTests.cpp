@@ -18,6 +18,7 @@
 #include "game/rules/BattleStart.h"
 #include "game/rules/Levels.h"
 #include "game/rules/Portal.h"
+#include "game/rules/RankUp.h"
 #include "game/rules/StageProgress.h"
 #include "game/rules/Stages.h"
 #include "game/rules/Store.h"
@@ -172,8 +173,11 @@ struct Week : OfflineTasks
 			const int level = Info().UserData.Level;
 			const Amounts price{ Ticket(stage.CostTicket, GetStageCost(Info(), stage)) };
 			const Request end = Send_ReqStageEnd(stage.ID, true, 40, 3);
-			Book("stage end", end, price,
-				{ Ticket(eTICKETTYPE::AP, (Info().UserData.Level - level) * GetMaxTicket(Info(), eTICKETTYPE::AP)) });
+			const RankUpGifts gifts = GetRankUpGifts(Info(), level, Info().UserData.Level);
+			Amounts given{ Ticket(eTICKETTYPE::AP, gifts.energy) };
+			for (const RandomRow* gift : gifts.rewards)
+				given.emplace_back(gift->ProductType, gift->ProductIndex, gift->ProductValue);
+			Book("stage end", end, price, given);
 		}
 	}
 
