@@ -6,9 +6,12 @@
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/battle/scene/units/UnitWidgets.h"
 #include "game/screens/FManager.h"
+#include "game/services/SoundManager.h"
 #include "game/state/GameInfo.h"
 
 using enum eActionCursorType;
+
+static constexpr int kAimSound = 90; // in the sound table
 
 static bool IsStealthed(const BattleUnit* unit) { return unit->shown.BuffMgr.HasBuff(eBuffType::Stealth); }
 
@@ -177,9 +180,12 @@ void TargetPicker::OnTap(const Vec2& pixel)
 	const bool picksAlly = _acceptsTaps && _cursorType >= Cursor_Self && _cursorType <= Cursor_AllyDead;
 	BattleUnit* tapped =
 		Raycast(pixel, picksAlly ? MaskOf(eLayer::Player, eLayer::TargetPlayer) : MaskOf(eLayer::Enemy, eLayer::TargetEnemy));
-	if (tapped != nullptr && _acceptsTaps)
+	if (tapped == nullptr || (!_acceptsTaps && _battle.AutoType() == eBattleAutoType::NONE))
+		return;
+	SoundManager::Instance().PlayUISnd(kAimSound);
+	if (_acceptsTaps)
 		PickUnit(*tapped);
-	else if (tapped != nullptr && _battle.AutoType() != eBattleAutoType::NONE)
+	else
 		SetAutoPickUnit(tapped);
 }
 

@@ -48,6 +48,7 @@ TEST_F(Picking, TheFirstTapMarksAndTheSecondStrikes)
 	EXPECT_TRUE(Battle().IsWaitingForChoice());
 	Tap(other);
 	EXPECT_FALSE(Battle().IsWaitingForChoice());
+	EXPECT_TRUE(player.HasHeard("UI/tab"));
 	EXPECT_EQ(Battle().Model().Field().PickUnit, &other.GetFighter());
 }
 
