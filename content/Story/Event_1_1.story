@@ -9,8 +9,8 @@ CHAR_LOAD pudding 201_pudding/201_pudding y=0.87
 
 CHAR_SET hana -1.5 body=VN01 face=Calm how=LEFT time=0.5
 CHAR_TALK hana Smile LobbyAppear,VN05 voice=Sound/Fx/Voice/112_hana/12_lobby_greeting2.ogg terms=6
-	ko [D6F54A]푸딩 축제[-]에 온 걸 환영해, 코치! 오늘은 아무도 아무도 안 먹는 날이야.
-	ja [D6F54A]プリン祭り[-]へようこそ、コーチ！ 今日は誰も誰かを食べない日だよ。
+	ko [D6F54A]푸딩 축제[-]에 오신 걸 환영해요, 코치님! 오늘은 아무도 누구를 먹지 않는 날이에요.
+	ja [D6F54A]プリン祭り[-]へようこそ、コーチ！　今日は、食べるのも食べられるのもお休みだよ。
 	en Welcome to the [D6F54A]Pudding Festival[-], Coach! Today nobody eats anybody.
 	zh 欢迎来到[D6F54A]布丁庆典[-]，教练！今天谁也不吃谁。
 	tw 歡迎來到[D6F54A]布丁慶典[-]，教練！今天誰也不吃誰。

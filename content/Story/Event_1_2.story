@@ -19,7 +19,7 @@ CHAR_TALK toru Serious VN03 voice=Sound/Fx/Voice/110_toru/3_lobby_greeting3.ogg 
 CHAR_EMOTION kai em_sweat
 CHAR_TALK kai Panic VN02 voice=Sound/Fx/Voice/106_kai/1_lobby_greeting4.ogg
 	ko 왜 날 봐? 이번엔 진짜 아니야! 하루 종일 당근만 먹었다고!
-	ja なんで僕を見るの？ 今回は本当に違う！ 一日中にんじんしか食べてない！
+	ja なんで僕を見るの？　今回は本当に違う！　一日中にんじんしか食べてない！
 	en Why look at me? It really wasn't me this time! I've had nothing but carrots all day!
 	zh 看我干嘛？这次真的不是我！我一整天只吃了胡萝卜！
 	tw 看我幹嘛？這次真的不是我！我一整天只吃了胡蘿蔔！
@@ -56,7 +56,7 @@ EFF_PLAY sky Effect/Story/Stars how=SCREEN_UP
 CHAR_EMOTION kai emotion_shy
 CHAR_TALK kai Shy VN05
 	ko 영웅……! 결심했어. 다시는 푸딩을 안 먹을 거야. 자정까지는.
-	ja 英雄……！ 決めた。もう二度とプリンは食べない。真夜中までは。
+	ja 英雄……！　決めた。もう二度とプリンは食べない。真夜中までは。
 	en A hero…! That settles it. I shall never eat pudding again. Until midnight.
 	zh 英雄……！我决定了，再也不吃布丁。直到午夜为止。
 	tw 英雄……！我決定了，再也不吃布丁。直到午夜為止。

@@ -26,7 +26,7 @@ CHAR_TALK gin Calm
 NONE
 CHAR_TALK akane Surprise VN02
 	ko 네? 제가 어제 점심도 거르고 일한 걸 봤다고요?
-	ja え？ 昨日、私がお昼を抜いて働いていたのを見た？
+	ja え？　昨日、私がお昼を抜いて働いていたのを見た？
 	en What? You saw me work through lunch yesterday?
 	zh 什么？你看到我昨天没吃午饭一直在忙？
 	tw 什麼？你看到我昨天沒吃午飯一直在忙？
@@ -41,10 +41,10 @@ CHAR_TALK gin Serious LobbyAffirm,VN01
 CHAR_EMOTION akane emotion_shy
 CHAR_TALK akane Shy VN04
 	ko 그래서 새벽부터 급식 줄을 맡아 뒀다고요? 그, 그렇게 길게 말 안 해도 돼요!
-	ja それで夜明けから給食の列に並んでくれた？ そ、そんなに長々と言わなくていいです！
+	ja それで夜明けから給食の列に並んでくれた？　そ、そんなに長々と言わなくていいです！
 	en And you've kept my place in the lunch queue since dawn? Y-you needn't go on about it!
 	zh 所以你天一亮就替我排队打饭？不、不用说这么多啦！
-	tw 所以你天一亮就替我排隊打飯？不、不用說這麼多啦！
+	tw 所以你天一亮就替我排隊領午餐？不、不用說這麼多啦！
 	es ¿Y me guardas sitio en la cola del comedor desde el alba? ¡N-no hace falta tanto discurso!
 CHAR_TALK_S gin
 	en Put aside: Gin must not say more than one word.

@@ -13,7 +13,7 @@ CHAR_TALK lumi Calm LobbyIdleRnd01,VN01 voice=Sound/Fx/Voice/102_lumi/19_lobby_g
 	ja おはよう……あ、日が沈む。ちょうどいい時間に起きた。
 	en Good morning… Oh, the sun is setting. I got up just in time.
 	zh 早上好……啊，太阳要下山了。起得正是时候。
-	tw 早上好……啊，太陽要下山了。起得正是時候。
+	tw 早安……啊，太陽要下山了。起得正是時候。
 	es Buenos días… Ah, se pone el sol. Me he levantado justo a tiempo.
 BG_LOAD CHANGE Story/Background/TerraceNight way=CROSS time=1.5
 EFF_PLAY sky Effect/Story/Stars how=SCREEN_UP
@@ -43,7 +43,7 @@ CHAR_EMOTION yoru emotion_shy
 CHAR_SHAKE yoru 0.6 time=0.3
 CHAR_TALK yoru Panic VN04
 	ko 사, 사자자리겠지! 큰 고양이잖아!
-	ja し、しし座でしょ！ 大きい猫だし！
+	ja し、しし座でしょ！　大きい猫だし！
 	en Th-that'll be Leo! He's a big cat!
 	zh 那、那是狮子座吧！它也是大猫嘛！
 	tw 那、那是獅子座吧！它也是大貓嘛！

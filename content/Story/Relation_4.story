@@ -9,7 +9,7 @@ CHAR_LOAD sylva 105_sylva/105_sylva
 CHAR_SET hana -1.1 body=VN01 face=Calm how=LEFT time=0.5
 CHAR_TALK hana Smile VN05 voice=Sound/Fx/Voice/112_hana/12_lobby_greeting1.ogg
 	ko 돗자리 다 폈어! 춤추면서 하니까 두 시간밖에 안 걸렸어.
-	ja シート敷けたよ！ 踊りながらだから、たったの二時間！
+	ja シート敷けたよ！　踊りながらだから、たったの二時間！
 	en The picnic blanket is laid! I danced while I did it, so it only took two hours.
 	zh 野餐垫铺好啦！边跳舞边铺，只花了两个小时。
 	tw 野餐墊鋪好啦！邊跳舞邊鋪，只花了兩個小時。
@@ -36,7 +36,7 @@ CHAR_ROT hana 540 time=0.8
 CHAR_ROT hana 180
 CHAR_TALK hana Surprise VN02
 	ko 나무에서 떨어졌어! 3호랑 5호도 같이!
-	ja 木から落ちてきた！ 三号と五号もいっしょ！
+	ja 木から落ちてきた！　三号と五号もいっしょ！
 	en He's dropped out of the tree! With the Third and the Fifth!
 	zh 从树上掉下来了！三号和五号也在！
 	tw 從樹上掉下來了！三號和五號也在！
@@ -63,7 +63,7 @@ JOIN
 EFF_PLAY joy Effect/Story/Sparkle at=280,90,0
 CHAR_TALK sylva Smile VN05 voice=Sound/Fx/Voice/105_sylva/18_lobby_greeting2.ogg
 	ko 7호! 먼저 소풍 와 있었구나. 이제 다 모였다. 잘 먹겠습니다!
-	ja 七号！ 先にピクニックに来てたんだね。これで全員。いただきます！
+	ja 七号！　先にピクニックに来てたんだね。これで全員。いただきます！
 	en Seventh! You came to the picnic ahead of me. Now we're all here. Let's eat!
 	zh 七号！原来你先来野餐了。这下到齐了，开动吧！
 	tw 七號！原來你先來野餐了。這下到齊了，開動吧！

@@ -10,7 +10,7 @@ CHAR_SET ren -1.1 body=VN01 face=Calm how=LEFT time=0.5
 CHAR_SET mika 1.1 body=VN01 face=Calm how=RIGHT time=0.5
 CHAR_TALK mika Smile VN05 voice=Sound/Fx/Voice/104_mika/15_lobby_greeting2.ogg
 	ko 렌! 네 반짇고리 고쳐 놨어!
-	ja レン！ 裁縫箱、直しといたよ！
+	ja レン！　裁縫箱、直しといたよ！
 	en Ren! I've repaired your sewing kit!
 	zh 莲！我把你的针线盒修好啦！
 	tw 蓮！我把你的針線盒修好啦！

@@ -22,7 +22,7 @@ CHAR_TALK noir Serious VN02 voice=Sound/Fx/Voice/111_noir/49_lobby_greeting2.ogg
 CHAR_SHAKE_ON momo 0.005
 CHAR_TALK momo Panic VN04 voice=Sound/Fx/Voice/109_momo/2_lobby_greeting4.ogg
 	ko 너무해! 그 책은 살았어? 붕대는 감아 줬어?
-	ja ひどい！ その本、助かったの？ 包帯は巻いてもらえた？
+	ja ひどい！　その本、助かったの？　包帯は巻いてもらえた？
 	en How awful! Did the book live? Did anybody bandage it?
 	zh 太过分了！那本书活下来了吗？有人给它包扎吗？
 	tw 太過分了！那本書活下來了嗎？有人給它包紮嗎？
@@ -40,7 +40,7 @@ CHAR_TALK lumi Asleep VN01
 	es Mmm… Es un buen libro. Muy blandito…
 CHAR_TALK momo Surprise VN02
 	ko 누아르, 루미가 초판본을 베고 자! 낫은 안 돼!
-	ja ノワール、ルミが初版本を枕にしてる！ 鎌はだめだよ！
+	ja ノワール、ルミが初版本を枕にしてる！　鎌はだめだよ！
 	en Noir, she's asleep on your first edition! Please, not the scythe!
 	zh 诺瓦，她枕着你的初版书睡着了！别拿镰刀！
 	tw 諾瓦，她枕著你的初版書睡著了！別拿鐮刀！

@@ -20,8 +20,8 @@ CHAR_TALK terms=1
 	es Medianoche. La [D6F54A]Vieja Campana[-] de la Academia Dravix sonó ella sola.
 CHAR_SET kai -1.1 body=VN01 face=Calm how=LEFT time=0.5
 CHAR_TALK kai Surprise VN02 voice=Sound/Fx/Voice/106_kai/1_lobby_greeting1.ogg
-	ko 코치, 들었어요? 드디어 영웅이 필요한 순간이에요! 망토는 벌써 둘렀고요!
-	ja コーチ、聞いた？ ついに英雄の出番だ！ マントはもう着けてある！
+	ko 코치님, 들으셨어요? 드디어 영웅이 필요한 순간이에요! 망토는 벌써 둘렀고요!
+	ja コーチ、聞きましたか？　ついに英雄の出番です！　マントはもう着けてます！
 	en Coach, did you hear that? At last somebody needs a hero! I already have the cape on!
 	zh 教练，听到了吗？终于需要英雄了！披风我都披好了！
 	tw 教練，聽到了嗎？終於需要英雄了！披風我都披好了！
@@ -71,7 +71,7 @@ BRANCH spear
 CHAR_WEAPON kai 106_kai/Weapon/Prefab/prf_weapon_106_01_R.prefab
 CHAR_TALK kai Angry Idle01
 	ko 디저트여, 각오해라! ……이 대사, 연습한 거랑 좀 다른데.
-	ja デザートよ、覚悟しろ！ ……練習したセリフとちょっと違うな。
+	ja デザートよ、覚悟しろ！　……練習したセリフとちょっと違うな。
 	en Stand and fight, dessert! …That sounded better when I rehearsed it with a dragon.
 	zh 受死吧，甜点！……排练的时候对手明明是龙。
 	tw 受死吧，甜點！……排練的時候對手明明是龍。
@@ -96,8 +96,8 @@ JOIN
 CHAR_SHAKE pudding 1 time=0.4
 MOVE_TO pudding 4 time=0.5
 CHAR_TALK kai Panic VN02 terms=2,3
-	ko 운동장으로 도망간다! 가요, 코치. 첫 [D6F54A]드라빅스[-] 수업이에요!
-	ja 校庭に逃げたぞ！ 行こうコーチ、最初の[D6F54A]ドラヴィクス[-]だ！
+	ko 운동장으로 도망가요! 가요, 코치님. 첫 [D6F54A]드라빅스[-] 수업이에요!
+	ja 校庭に逃げました！　行きましょう、コーチ。最初の[D6F54A]ドラヴィクス[-]です！
 	en It's making for the yard! Come on, Coach: our first round of [D6F54A]Dravix[-]!
 	zh 它往操场跑了！走吧教练，第一场[D6F54A]德拉维克斯[-]开始了！
 	tw 它往操場跑了！走吧教練，第一場[D6F54A]德拉維克斯[-]開始了！

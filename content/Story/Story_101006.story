@@ -28,16 +28,16 @@ CHAR_TALK kai Shy VN04
 	es Qué raro. ¿Adónde habrá ido el de vainilla, tan rico?
 CHAR_TALK momo Surprise VN02 voice=Sound/Fx/Voice/109_momo/2_lobby_greeting2.ogg
 	ko 카이, 다쳤어? 볼에 캐러멜이 나고 있어!
-	ja カイ、けがしたの？ ほっぺからカラメルが出てるよ！
+	ja カイ、けがしたの？　ほっぺからカラメルが出てるよ！
 	en Kai, are you hurt? Your cheek is bleeding caramel!
 	zh 凯，你受伤了吗？脸上在流焦糖！
 	tw 凱，你受傷了嗎？臉上在流焦糖！
-	es Kai, ¿estás herido? ¡Te sangra caramelo la mejilla!
+	es Kai, ¿estás herido? ¡Te sale caramelo de la mejilla!
 CHAR_EMOTION akane em_anger
 CHAR_SHAKE_ON kai 0.005
 CHAR_TALK kai Panic
 	ko 증거를 보전한 거야! 아주 안전한 곳에!
-	ja 証拠を保全したんだ！ とても安全な場所に！
+	ja 証拠を保全したんだ！　とても安全な場所に！
 	en I was securing the evidence! In a very safe place!
 	zh 我是在保全证据！放在非常安全的地方！
 	tw 我是在保全證據！放在非常安全的地方！

@@ -9,11 +9,11 @@ CHAR_LOAD dummy 202_dummy/202_dummy
 
 CHAR_SET akane -1.5 body=VN01 face=Calm how=LEFT time=0.5
 CHAR_TALK akane Smile LobbyAppear,VN01 voice=Sound/Fx/Voice/101_akane/7_lobby_greeting2.ogg
-	ko 좋은 아침이에요, 코치. 1교시는 인형 치기. 백 년째 똑같죠.
+	ko 좋은 아침이에요, 코치님. 1교시는 인형 치기. 백 년째 똑같죠.
 	ja おはようございます、コーチ。一時間目は人形打ち。百年間ずっと同じです。
 	en Good morning, Coach. First period is dummy practice, as it has been for a hundred years.
 	zh 早上好，教练。第一节是打人偶，一百年来都没变过。
-	tw 早上好，教練。第一節是打人偶，一百年來都沒變過。
+	tw 早安，教練。第一節是打人偶，一百年來都沒變過。
 	es Buenos días, profe. A primera hora toca golpear muñecos, como desde hace cien años.
 CHAR_SET dummy 0 body=Idle01 how=RIGHT time=0.7
 CHAR_TALK dummy terms=4
@@ -61,8 +61,8 @@ BRANCH stand
 	tw 課程表就是課程表。
 	es El horario es el horario.
 CHAR_TALK akane Smile VN05
-	ko 역시 코치예요! 전원, 제시간에 맞으러 갑니다!
-	ja さすがコーチ！ 全員、時間どおりに打たれに行きます！
+	ko 역시 코치님이세요! 전원, 제시간에 맞으러 갑니다!
+	ja さすがコーチ！　全員、時間どおりに打たれに行きます！
 	en Well said, Coach! Everybody, be hit punctually!
 	zh 说得好，教练！全体准时挨打！
 	tw 說得好，教練！全體準時挨打！
@@ -76,8 +76,8 @@ BRANCH duck
 	tw 上面沒說不能還手吧？
 	es ¿Dice que no podamos defendernos?
 CHAR_TALK ren Smile LobbyAffirm,VN01
-	ko 안 적혀 있어. 단추는 피해서 쏠게.
-	ja 書いてないな。ボタンはよけて撃つよ。
+	ko 안 적혀 있네요. 단추는 피해서 쏠게요.
+	ja 書いてませんね。ボタンはよけて撃ちます。
 	en It does not. I'll mind the buttons.
 	zh 没说。我会避开扣子的。
 	tw 沒說。我會避開釦子的。
@@ -87,7 +87,7 @@ JOIN
 CHAR_SET dummy 0 body=Win,WinIdle
 CHAR_TALK dummy
 	ko 삐걱! 준비 운동 백 년 했음.
-	ja ギシッ！ 準備運動、百年シタ。
+	ja ギシッ！　準備運動、百年シタ。
 	en Creak! We have been warming up for a century.
 	zh 嘎吱！我们已经热身一百年了。
 	tw 嘎吱！我們已經熱身一百年了。

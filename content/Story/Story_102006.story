@@ -19,7 +19,7 @@ EFF_PLAY nap Effect/Story/Sleep at=60,170,0 time=0.8
 CHAR_SET mika -1.5 body=VN01 face=Calm how=LEFT time=0.5
 CHAR_TALK mika Smile VN05 voice=Sound/Fx/Voice/104_mika/15_lobby_greeting1.ogg
 	ko 잠들었다! 자는 동안 바퀴 달아 줘도 돼?
-	ja 寝ちゃった！ 今のうちに車輪つけていい？
+	ja 寝ちゃった！　今のうちに車輪つけていい？
 	en It's asleep! Can I give it wheels while it isn't looking?
 	zh 睡着了！我能趁现在给它装上轮子吗？
 	tw 睡著了！我能趁現在給它裝上輪子嗎？

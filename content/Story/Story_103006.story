@@ -31,7 +31,7 @@ CHAR_SET kai -1.7 body=VN01 face=Calm how=LEFT time=0.5
 SHAKE_BG TALK 8 time=0.5 next=NONE
 CHAR_TALK kai Angry VN05 voice=Sound/Fx/Voice/106_kai/1_lobby_greeting2.ogg
 	ko 잘 자라아! 돌겨어억!
-	ja ねんねんころりー！ 突撃ーっ！
+	ja ねんねんころりー！　突撃ーっ！
 	en HUSH, LITTLE GUARDIAN! CHAAARGE!
 	zh 快快睡吧——！冲啊——！
 	tw 快快睡吧——！衝啊——！
@@ -100,15 +100,15 @@ BGM_PLAY Sound/BGM/story_calm.ogg
 CHAR_SET kai -1.1 body=VN01 face=Calm how=LEFT time=0.5
 CHAR_SET momo 1.1 body=VN01 face=Calm how=RIGHT time=0.5
 CHAR_TALK momo Smile VN05 voice=Sound/Fx/Voice/109_momo/2_lobby_greeting3.ogg
-	ko 조용하다! 수고했어요, 코치. 이제 아무것도 안 깨어나요.
-	ja 静かだね！ おつかれさま、コーチ。もう何も起きてこないよ。
+	ko 조용하네요! 수고하셨어요, 코치님. 이제 아무것도 안 깨어나요.
+	ja 静かですね！　おつかれさまでした、コーチ。もう何も起きてきませんよ。
 	en It's so quiet! Well done, Coach. Nothing is going to wake up now.
 	zh 好安静！辛苦了，教练。再也不会有东西醒过来了。
 	tw 好安靜！辛苦了，教練。再也不會有東西醒過來了。
 	es ¡Qué silencio! Buen trabajo, profe. Ya no se despertará nada.
 CHAR_TALK kai Smile VN02
 	ko 그럼 점심 종 치러 갈게요! ……왜 다들 그렇게 봐요?
-	ja じゃあ昼の鐘を鳴らしてくる！ ……なんでみんな、そんな顔？
+	ja じゃあ昼の鐘を鳴らしてきます！　……あれ、なんでみんな、そんな顔を？
 	en Great, I'll go and ring the bell for lunch! …Why is everybody looking at me?
 	zh 那我去敲午饭钟啦！……大家怎么都这样看着我？
 	tw 那我去敲午飯鐘啦！……大家怎麼都這樣看著我？
