@@ -160,27 +160,79 @@ static std::string ToBreakable(std::string text)
 	return text;
 }
 
-void ShapedText::MarkBreaks(std::string_view language)
+/// For each byte of the text, whether a line may end after it by the rules of its script alone.
+static std::vector<char> FindBreaks(const std::string& plain, const std::string& language)
 {
 	static const bool ready = (init_linebreak(), true);
-	if (!ready || _plain.empty())
+	std::vector<char> breaks(ready ? plain.size() : 0);
+	const std::string text = ToBreakable(plain);
+	set_linebreaks_utf8(reinterpret_cast<const utf8_t*>(text.data()), text.size(), language.c_str(), breaks.data());
+	return breaks;
+}
+
+/// Korean is read in words, and Japanese in phrases: a noun with the hiragana that follow it. Chinese may break anywhere.
+static bool SplitsPhrase(char32_t left, char32_t right, bool isJapanese)
+{
+	const eScript before = ScriptOf(left), after = ScriptOf(right);
+	if (before == eScript::HangulSyllables && after == eScript::HangulSyllables)
+		return true;
+	if (!isJapanese)
+		return false;
+	const bool isDigit = left >= '0' && left <= '9';
+	const bool isPoliteStart = left == U'お' || left == U'ご';
+	const bool isClosing = left == U'」' || left == U'』' || left == U'）';
+	if (after == eScript::Hiragana)
+		return isClosing || (before != eScript::Other && left != ' ');
+	if (after == eScript::CjkIdeographs)
+		return isDigit || isPoliteStart || before == after;
+	return after == eScript::Katakana && (isDigit || isPoliteStart || before == after);
+}
+
+void ShapedText::MarkBreaks(std::string_view language)
+{
+	if (_plain.empty())
 		return;
-	std::vector<char> breaks(_plain.size());
-	const std::string code(language);
-	const std::string text = ToBreakable(_plain);
-	set_linebreaks_utf8(reinterpret_cast<const utf8_t*>(text.data()), text.size(), code.c_str(), breaks.data());
+	const std::vector<char> breaks = FindBreaks(_plain, std::string(language));
+	const bool isJapanese = language == "ja", isChinese = language.starts_with("zh");
+	const auto letterAt = [this](std::uint32_t place) {
+		std::string_view rest = std::string_view(_plain).substr(place);
+		return TakeCharacter(rest);
+	};
 	std::uint32_t before = 0;
+	Glyph* last = nullptr; // where the last line of a paragraph could begin at the latest
+	const auto endParagraph = [&] {
+		// One letter alone on the last line looks lost.
+		if (isChinese && last != nullptr && ScriptOf(letterAt(last->place)) == eScript::CjkIdeographs)
+			last->breakBefore = false;
+		last = nullptr;
+	};
 	for (Glyph& glyph : _glyphs)
 	{
-		if (glyph.place != before && glyph.place > 0 && breaks[glyph.place - 1] == LINEBREAK_ALLOWBREAK)
+		if (glyph.newLine)
+			endParagraph();
+		else if (glyph.place != before && glyph.place > 0 && breaks[glyph.place - 1] == LINEBREAK_ALLOWBREAK)
 		{
-			// Korean is read in words: a syllable moves to the next line alone only where a word is longer than the line.
-			std::string_view left = std::string_view(_plain).substr(before);
-			std::string_view right = std::string_view(_plain).substr(glyph.place);
-			glyph.breakBefore = !(IsHangul(TakeCharacter(left)) && IsHangul(TakeCharacter(right)));
+			glyph.breakBefore = !SplitsPhrase(letterAt(before), letterAt(glyph.place), isJapanese);
+			if (glyph.breakBefore)
+				last = &glyph;
 		}
 		before = glyph.place;
 	}
+	endParagraph();
+}
+
+/// Where a phrase of Japanese or Chinese ends its line that is longer than it: before one of the glyphs up to `end`, or at 0.
+static std::uint32_t BreakWithinPhrase(const ShapedText& text, std::uint32_t first, std::uint32_t end)
+{
+	const std::vector<ShapedText::Glyph>& glyphs = text.Glyphs();
+	const std::vector<char> breaks = FindBreaks(text.Plain(), "");
+	for (std::uint32_t i = end; i > first; --i)
+	{
+		std::string_view rest = std::string_view(text.Plain()).substr(glyphs[i].place);
+		if (glyphs[i].isDense && !IsHangul(TakeCharacter(rest)) && breaks[glyphs[i].place - 1] == LINEBREAK_ALLOWBREAK)
+			return i;
+	}
+	return 0;
 }
 
 TextLayout::TextLayout(const ShapedText& text, const TextStyle& style)
@@ -214,8 +266,12 @@ void TextLayout::Wrap(const ShapedText& text, const TextStyle& style)
 		if (style.width > 0 && !glyph.isBlank && i > first && x + advance - style.spacing.x > style.width + 0.01f)
 		{
 			// Where no word ends, the line ends between two characters.
-			std::uint32_t next = lastBreak > first ? lastBreak : i;
-			_brokenWord |= next == i && !glyph.breakBefore;
+			std::uint32_t next = lastBreak > first ? lastBreak : BreakWithinPhrase(text, first, i);
+			if (next == 0)
+			{
+				next = i;
+				_brokenWord = true;
+			}
 			while (next > first + 1 && glyphs[next].place == glyphs[next - 1].place)
 				--next;
 			EndLine(text, style, first, next);
