@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "game/base/FSaveData.h"
+#include "game/base/KoreanParticles.h"
 #include "game/base/Utility.h"
 #include "game/tables/GameTable.h"
 #include "game/tables/StringTable.h"
@@ -184,7 +185,7 @@ std::string FLocalizeString::Fill(const std::string& format, std::span<const For
 	try
 	{
 		FormatTo(out, format, values);
-		return out;
+		return _language == eLANGUAGE::KOR ? ChooseParticles(std::move(out)) : out;
 	}
 	catch (const FormatError& error)
 	{
@@ -330,7 +331,7 @@ std::string FLocalizeString::GetText_Tutorial(std::string_view key, eSceneType s
 	if (scene == eSceneType::Stage && _tables)
 		for (const int number : NumbersOf(text, "[U"))
 			text = FillUnit(std::move(text), number, tutorialUnits);
-	return text;
+	return _language == eLANGUAGE::KOR ? ChooseParticles(std::move(text)) : text;
 }
 
 /// A number that names no unit or skill stays in the text as it is.

@@ -97,6 +97,36 @@ TEST(Localize, LookUps)
 	EXPECT_EQ(texts.GetColoredText(eTextColor::NONE, 1.5f), "1.5");
 }
 
+TEST(Localize, KoreanParticlesFollowTheName)
+{
+	StringTable table;
+	const auto add = [&table](const char* key, const char* text) {
+		table.Strings.Add({ key, text, text, text, text, text, text });
+	};
+	add("Came", "{0}이(가) 왔어요");
+	add("Met", "{0}({1})을(를) 만났어요");
+	add("Quoted", "‘{0}’은(는) {1}(으)로");
+	FLocalizeString texts;
+	texts.InitLocalize(eLANGUAGE::KOR, &table);
+	const std::pair<const char*, const char*> names[] = {
+		{ "루미", "루미가 왔어요" },
+		{ "긴", "긴이 왔어요" },
+		{ "[D6F54A]긴[-]", "[D6F54A]긴[-]이 왔어요" },
+		{ "100", "100이 왔어요" },
+		{ "Lv.5", "Lv.5가 왔어요" },
+		{ "Sam", "Sam이 왔어요" },
+		{ "月", "月이(가) 왔어요" },
+		{ "", "이(가) 왔어요" },
+	};
+	for (const auto& [name, expected] : names)
+		EXPECT_EQ(texts.GetText("Came", name), expected);
+	EXPECT_EQ(texts.GetText("Met", "루미", "전설"), "루미(전설)를 만났어요");
+	EXPECT_EQ(texts.GetText("Quoted", "노을 가르기", "교실"), "‘노을 가르기’는 교실로");
+	EXPECT_EQ(texts.GetText("Quoted", "종", "식당"), "‘종’은 식당으로");
+	texts.InitLocalize(eLANGUAGE::JPN, &table);
+	EXPECT_EQ(texts.GetText("Came", "루미"), "루미이(가) 왔어요") << "other languages are left alone";
+}
+
 /// Rules with one skill, three battle options and one unit.
 struct Descriptions : testing::Test
 {
