@@ -25,7 +25,7 @@ void UIForgeItemListSlot::UpdateSlot(eArtifactType type, eArtifactType nowType, 
 	_type = type;
 	_callback = isHeader ? nullptr : std::move(callback);
 	kHeadObj->SetActive(isHeader);
-	kHeadLabel->SetText(type == ArtifactALL ? "CORE" : "MODULE");
+	kHeadLabel->SetText(isHeader ? GetTitleName() : "");
 	kSelectSpr->SetActive(!isHeader && type == nowType);
 	kUnSelObj->SetActive(!isHeader && type != nowType);
 	kSelObjectNameLabel->SetText(GetTitleName());

@@ -11,9 +11,9 @@
 
 using enum UIBookScenarioRecordPopup::eTabType;
 
-static void SayWhatUnlocks(const ChapterStories& stories, const StageRow* stage)
+static void SayWhatUnlocks(std::string_view text, const ChapterStories& stories, const StageRow* stage)
 {
-	ShowToast(Text("Recording_OnAckChapterUnlock", stories.chapter->Chapter, stage ? stage->Section : 0));
+	ShowToast(Text(text, stories.chapter->Chapter, stage ? stage->Section : 0));
 }
 
 void UIBookScenarioRecordPopup::OnAwake()
@@ -66,7 +66,7 @@ void UIBookScenarioRecordPopup::OnCallback_ChapterSlot(int index, bool isLocked)
 	if (IsPlayAnimtion() || index == _selectIndex)
 		return;
 	if (const ChapterStories& stories = _chapterDataList[static_cast<size_t>(index)]; isLocked)
-		return SayWhatUnlocks(stories, stories.prologue);
+		return SayWhatUnlocks("Recording_ChapterOpensWith", stories, stories.prologue);
 	_selectIndex = index;
 	_selectTab = Prologue;
 	RenewalFromStart();
@@ -79,7 +79,7 @@ void UIBookScenarioRecordPopup::OnCallback_Tab(int index)
 	if (IsPlayAnimtion() || tab == _selectTab)
 		return;
 	if (tab == Epilogue && !IsStageClear(GameInfo::Instance(), Selected().epilogue))
-		return SayWhatUnlocks(Selected(), Selected().epilogue);
+		return SayWhatUnlocks("Recording_OnAckChapterUnlock", Selected(), Selected().epilogue);
 	_selectTab = tab;
 	RenewalFromStart();
 	PlayAnimtion("TAP_BookScenarioRecordPopup_Tab");

@@ -1,9 +1,9 @@
 #include "game/ui/common/UICharTalkUnit.h"
 
-void UICharTalkUnit::Show(std::string_view name, std::string_view desc, float audioLength)
+void UICharTalkUnit::Show(std::string_view name, std::string_view line, float audioLength)
 {
 	kCharVoiceNameLabel->SetKey(name);
-	kCharVoiceDescLabel->SetText(desc);
+	kCharVoiceDescLabel->SetKey(line);
 	kCharVoiceSpr->SetActive(audioLength > 0);
 	SetActive(true);
 }

@@ -9,8 +9,8 @@ class UICharTalkUnit : public FUnit
 	FIELDS(UICharTalkUnit, kCharVoiceNameLabel, kCharVoiceDescLabel, kCharVoiceSpr)
 
 public:
-	/// `name` is a text key, `desc` the line itself.
-	void Show(std::string_view name, std::string_view desc, float audioLength);
+	/// Both are text keys, so that the box follows a change of language.
+	void Show(std::string_view name, std::string_view line, float audioLength);
 	void Hide() { SetActive(false); }
 
 private:

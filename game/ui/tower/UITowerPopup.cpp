@@ -251,7 +251,7 @@ Task UITowerPopup::Talk()
 	// Any line but the last one said.
 	const bool avoidsLast = count > 1 && _curTouchStringIdx >= 0 && _curTouchStringIdx < count;
 	_curTouchStringIdx = avoidsLast ? (_curTouchStringIdx + info.Random.Range(1, count)) % count : info.Random.Range(0, count);
-	kCharTalkUnit->Show(_bossData->Name, Text(lines[static_cast<size_t>(_curTouchStringIdx)]), 0);
+	kCharTalkUnit->Show(_bossData->Name, lines[static_cast<size_t>(_curTouchStringIdx)], 0);
 	co_await RealSeconds(info.GameConfig.LobbyCharMinVoiceTime);
 	kCharTalkUnit->Hide();
 }

@@ -114,6 +114,8 @@ std::string UIItemSimpleInfoPopup::Description() const
 		const AccountOptionRow* option = Tables().FindAccountOption(_rewardIndex);
 		return option ? GetAccountOptionDesc(GameInfo::Instance(), *option, _aoValue) : "";
 	}
+	if (_rewardType == eREWARDTYPE::SCHOOL)
+		return Text(Format("SCHOOLRWDTYPE_{0}_Desc", EnumText(static_cast<eSCHOOLRWDTYPE>(_rewardIndex))));
 	const GoodsRow* goods = Tables().FindGoods(_rewardType, _rewardIndex);
 	return goods ? Text(goods->Desc) : "";
 }

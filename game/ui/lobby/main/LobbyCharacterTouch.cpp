@@ -141,7 +141,7 @@ Task LobbyCharacterTouch::Speak(Ref<DravixUnit> unit, int playNum)
 	if (FaceController* face = FaceOf(unit))
 		face->Talk(audioLength);
 	if (FSaveData::Instance().GetValueToBoolean(eSAVETYPE::LOBBY_DIALOGUE, true))
-		kCharTalkUnit->Show(row.Name, Text(key), audioLength);
+		kCharTalkUnit->Show(row.Name, key, audioLength);
 	const GameConfig& config = GameInfo::Instance().GameConfig;
 	co_await RealSeconds(std::max(audioLength + config.LobbyCharVoiceTime, config.LobbyCharMinVoiceTime));
 	kCharTalkUnit->Hide();

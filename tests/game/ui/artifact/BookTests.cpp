@@ -140,7 +140,7 @@ TEST(Book, OnlyStoriesThatWereReachedAreReplayed)
 	coach.Tap("RecordBtn");
 	coach.WaitFor<UIBookScenarioRecordPopup>();
 	coach.Tap(coach.Row("kChapterFList", 2));
-	coach.WaitForText(Text("Recording_OnAckChapterUnlock", 3, 1));
+	coach.WaitForText(Text("Recording_ChapterOpensWith", 3, 1));
 	coach.Tap(coach.Row("kChapterFList", 1));
 	coach.Wait(0.3f);
 	coach.TapText(Text("Book_Epilogue"));
