@@ -48,7 +48,7 @@ TEST(Journey, ANewcomerClearsTheFirstChapterByTaps)
 		if (lesson == 6)
 			break;
 		player.Tap("kNextBtn");
-		player.WaitForBattle();
+		TapThroughTo(player, "kAutoBtn"); // somebody has a word to say before the lesson
 	}
 	EXPECT_EQ(player.Info().LastCampaignStageTableID, 101006) << "the stage list opens there";
 	player.TakePicture("result-victory");
