@@ -122,12 +122,18 @@ std::unique_ptr<FontLibrary> FontLibrary::MakeInstalled()
 	auto fonts = std::make_unique<FontLibrary>(&FindInstalled);
 	for (const std::string name : { "Regular", "Bold" })
 	{
+		// Players write their names in more scripts than the game speaks.
+		const auto withOthers = [&name](std::vector<Face> faces) {
+			for (const char* script : { "Arabic", "Devanagari", "Hebrew", "Thai" })
+				faces.push_back({ std::string("NotoSans") + script + "-" + name + ".ttf" });
+			return faces;
+		};
 		const std::string square = "NotoSansCJK-" + name + ".ttc";
 		const Face latin{ "NotoSans-" + name + ".ttf" };
 		const Face symbols{ "NotoSansSymbols2-Regular.ttf" };
-		fonts->Declare(name, "", { latin, { square, 1 }, symbols });
+		fonts->Declare(name, "", withOthers({ latin, { square, 1 }, symbols }));
 		for (const auto& [language, face] : regions)
-			fonts->Declare(name, language, { { square, face }, latin, symbols });
+			fonts->Declare(name, language, withOthers({ { square, face }, latin, symbols }));
 	}
 	return fonts;
 }

@@ -116,8 +116,7 @@ void ShapedText::ShapeRun(const Font& font, std::size_t begin, std::size_t end, 
 	hb_buffer_clear_contents(buffer);
 	hb_buffer_add_utf8(
 		buffer, _plain.data(), static_cast<int>(_plain.size()), static_cast<unsigned>(begin), static_cast<int>(end - begin));
-	hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
-	hb_buffer_guess_segment_properties(buffer);
+	hb_buffer_guess_segment_properties(buffer); // Arabic and Hebrew names run from right to left
 	if (!language.empty())
 		hb_buffer_set_language(buffer, hb_language_from_string(language.data(), static_cast<int>(language.size())));
 	hb_shape(font.Shaper(), buffer, nullptr, 0);
