@@ -220,18 +220,21 @@ void ShapedText::MarkBreaks(std::string_view language)
 	endParagraph();
 }
 
-/// Where a phrase of Japanese or Chinese ends its line that is longer than it: before one of the glyphs up to `end`, or at 0.
-static std::uint32_t BreakWithinPhrase(const ShapedText& text, std::uint32_t first, std::uint32_t end)
+/// For each glyph, whether a line may end before it once phrases no longer matter. Empty where nothing would change.
+static std::vector<bool> FindLooseBreaks(const ShapedText& text)
 {
 	const std::vector<ShapedText::Glyph>& glyphs = text.Glyphs();
+	if (std::none_of(glyphs.begin(), glyphs.end(), [](const ShapedText::Glyph& glyph) { return glyph.isDense; }))
+		return {};
 	const std::vector<char> breaks = FindBreaks(text.Plain(), "");
-	for (std::uint32_t i = end; i > first; --i)
+	std::vector<bool> loose(glyphs.size());
+	for (std::size_t i = 0; i < glyphs.size(); ++i)
 	{
-		std::string_view rest = std::string_view(text.Plain()).substr(glyphs[i].place);
-		if (glyphs[i].isDense && !IsHangul(TakeCharacter(rest)) && breaks[glyphs[i].place - 1] == LINEBREAK_ALLOWBREAK)
-			return i;
+		const std::uint32_t place = glyphs[i].place;
+		std::string_view rest = std::string_view(text.Plain()).substr(place);
+		loose[i] = glyphs[i].isDense && place > 0 && breaks[place - 1] == LINEBREAK_ALLOWBREAK && !IsHangul(TakeCharacter(rest));
 	}
-	return 0;
+	return loose;
 }
 
 TextLayout::TextLayout(const ShapedText& text, const TextStyle& style)
@@ -241,47 +244,84 @@ TextLayout::TextLayout(const ShapedText& text, const TextStyle& style)
 	Align(text, style);
 }
 
-void TextLayout::Wrap(const ShapedText& text, const TextStyle& style)
+struct Wrapped
 {
+	std::vector<std::pair<std::uint32_t, std::uint32_t>> lines; // glyphs, the end not included
+	bool brokenWord = false;
+};
+
+/// `loose` has further places for breaks: for phrases that are longer than their line, or, if `everywhere`, for all.
+static Wrapped FindLines(const ShapedText& text, const TextStyle& style, const std::vector<bool>& loose, bool everywhere)
+{
+	Wrapped wrapped;
 	const std::vector<ShapedText::Glyph>& glyphs = text.Glyphs();
 	const std::uint32_t count = static_cast<std::uint32_t>(glyphs.size());
 	std::uint32_t first = 0;
 	std::uint32_t lastBreak = 0;
+	std::uint32_t lastLoose = 0;
 	float x = 0;
 	for (std::uint32_t i = 0; i < count; ++i)
 	{
 		const ShapedText::Glyph& glyph = glyphs[i];
 		if (glyph.newLine)
 		{
-			EndLine(text, style, first, i);
+			wrapped.lines.emplace_back(first, i);
 			first = lastBreak = i + 1;
 			x = 0;
 			continue;
 		}
-		if (glyph.breakBefore)
+		if (!loose.empty() && loose[i])
+			lastLoose = i;
+		if (glyph.breakBefore || (everywhere && lastLoose == i))
 			lastBreak = i;
-		const float advance = Advance(glyph, style);
+		const float advance = TextLayout::Advance(glyph, style);
 		// A blank may hang over the edge: nobody sees it.
 		if (style.width > 0 && !glyph.isBlank && i > first && x + advance - style.spacing.x > style.width + 0.01f)
 		{
 			// Where no word ends, the line ends between two characters.
-			std::uint32_t next = lastBreak > first ? lastBreak : BreakWithinPhrase(text, first, i);
-			if (next == 0)
+			std::uint32_t next = lastBreak > first ? lastBreak : lastLoose;
+			if (next <= first)
 			{
 				next = i;
-				_brokenWord = true;
+				wrapped.brokenWord = true;
 			}
 			while (next > first + 1 && glyphs[next].place == glyphs[next - 1].place)
 				--next;
-			EndLine(text, style, first, next);
+			wrapped.lines.emplace_back(first, next);
 			first = lastBreak = next;
 			x = 0;
 			for (std::uint32_t k = first; k < i; ++k)
-				x += Advance(glyphs[k], style);
+				x += TextLayout::Advance(glyphs[k], style);
 		}
 		x += advance;
 	}
-	EndLine(text, style, first, count);
+	wrapped.lines.emplace_back(first, count);
+	return wrapped;
+}
+
+/// How many lines the style has room for.
+static std::size_t CountFitting(const TextStyle& style)
+{
+	std::size_t fitting = style.maxLines > 0 ? static_cast<std::size_t>(style.maxLines) : SIZE_MAX;
+	if (style.height > 0)
+	{
+		const float lineHeight = style.size * TextLayout::kLineHeight;
+		const int room = FloorToInt((style.height + style.spacing.y + 0.01f) / (lineHeight + style.spacing.y));
+		fitting = std::min(fitting, static_cast<std::size_t>(std::max(room, 1)));
+	}
+	return fitting;
+}
+
+void TextLayout::Wrap(const ShapedText& text, const TextStyle& style)
+{
+	const std::vector<bool> loose = style.width > 0 ? FindLooseBreaks(text) : std::vector<bool>();
+	Wrapped wrapped = FindLines(text, style, loose, false);
+	// Small print is harder to read than a phrase on two lines.
+	if (!loose.empty() && wrapped.lines.size() > CountFitting(style))
+		wrapped = FindLines(text, style, loose, true);
+	_brokenWord = wrapped.brokenWord;
+	for (const auto& [first, end] : wrapped.lines)
+		EndLine(text, style, first, end);
 }
 
 void TextLayout::EndLine(const ShapedText& text, const TextStyle& style, std::uint32_t first, std::uint32_t end)
@@ -300,15 +340,7 @@ void TextLayout::EndLine(const ShapedText& text, const TextStyle& style, std::ui
 
 void TextLayout::CutLines(const ShapedText& text, const TextStyle& style)
 {
-	const float lineHeight = style.size * kLineHeight;
-	std::size_t fitting = _lines.size();
-	if (style.maxLines > 0)
-		fitting = std::min(fitting, static_cast<std::size_t>(style.maxLines));
-	if (style.height > 0)
-	{
-		const int room = FloorToInt((style.height + style.spacing.y + 0.01f) / (lineHeight + style.spacing.y));
-		fitting = std::min(fitting, static_cast<std::size_t>(std::max(room, 1)));
-	}
+	const std::size_t fitting = std::min(_lines.size(), CountFitting(style));
 	// A single line may be a little higher than its box: only its letters must fit.
 	_complete = fitting == _lines.size() && (style.height <= 0 || style.size <= style.height);
 	_lines.resize(fitting);

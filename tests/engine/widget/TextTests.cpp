@@ -57,6 +57,20 @@ TEST(Texts, BreakIntoLines)
 		EXPECT_EQ(LinesOf(c.language, c.text, c.width), c.expected) << c.name;
 }
 
+TEST(Texts, PhrasesGiveWayWhereRoomIsShort)
+{
+	const char* const text = "今は効果がかかっていません。";
+	const ShapedText shaped(text, true, Fonts().Get("Regular", "ja"), "ja");
+	TextStyle style;
+	style.size = 20;
+	style.width = 160;
+	EXPECT_EQ(TextLayout(shaped, style).Lines().size(), 3u) << LinesOf("ja", text, style.width);
+	style.height = 50;
+	const TextLayout layout(shaped, style);
+	EXPECT_EQ(layout.Lines().size(), 2u);
+	EXPECT_TRUE(layout.IsComplete() && !layout.HasBrokenWord()) << "a label would shrink it";
+}
+
 TEST(Texts, RegionsHaveTheirOwnShapes)
 {
 	const char* const languages[] = { "ja", "ko", "zh-Hans", "zh-Hant" };
