@@ -93,6 +93,7 @@ Task UIOptionCrossGameUnit::Visit(const CrossGameStoreLinkRow* link)
 	{
 		GameInfo::Notes().RewardList.clear();
 		const Reply reply = co_await Send_ReqAccountRwdTake(link->RwdFlag);
+		Renewal(); // the redraw that follows the account waits until the reward's window has closed
 		if (!reply)
 			co_return;
 		if (!info.RewardList.empty())
