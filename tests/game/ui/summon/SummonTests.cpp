@@ -507,10 +507,12 @@ TEST(Summon, TheTutorialDrawsOnTheClientUntilThePlayerAccepts)
 	EXPECT_NE(info.PortalResultData.RewardList, first);
 	EXPECT_EQ(info.PortalResultData.RewardList.size(), 10u);
 	player.Tap("TutorialConfirmBtn");
+	EXPECT_EQ(info.UserData.TutorialStep, eTutorialStep::Lobby_14001);
+	EXPECT_EQ(Units(player), units) << "nobody has joined before he agrees";
 	player.Tap("MessagePopup/kYesBtn");
 	player.WaitUntilGone<UIPortalSummonResultPopup>();
-	EXPECT_EQ(info.UserData.TutorialStep, eTutorialStep::Lobby_14004);
-	EXPECT_EQ(Units(player), units);
+	player.WaitUntil([&] { return Units(player) == units + 10; }, "his ten new pupils");
+	EXPECT_GT(info.UserData.TutorialStep, eTutorialStep::Lobby_14004);
 }
 
 TEST(Recruit, FocusFilterAndButtonFollowThePieces)
