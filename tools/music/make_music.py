@@ -22,9 +22,11 @@ import orchestra
 KEPT = 30 * 24 * 3600		# seconds since somebody last asked for it
 
 
-def kept_file(score):
+def kept_file(score, soundfont):
 	here = Path(__file__).parent
-	digest = hashlib.sha256(b"".join(Path(source).read_bytes() for source in (score, here / "score.py", here / "orchestra.py", here / "players.py")))
+	sources = (score, *(here / name for name in ("score.py", "orchestra.py", "players.py", "make_soundfont.py")))
+	digest = hashlib.sha256(b"".join(Path(source).read_bytes() for source in sources))
+	digest.update(str(os.path.getsize(soundfont)).encode())		# another version of the instruments has another size
 	folder = Path(os.environ.get("XDG_CACHE_HOME") or Path.home() / ".cache") / "dravix" / "music"
 	return folder / f"{Path(score).stem}-{digest.hexdigest()[:20]}.ogg"
 
@@ -33,7 +35,7 @@ def main():
 	if len(sys.argv) != 4:
 		sys.exit(__doc__)
 	score, orchestra.SOUNDFONT, out = sys.argv[1:]
-	kept = kept_file(score)
+	kept = kept_file(score, orchestra.SOUNDFONT)
 	try:
 		shutil.copyfile(kept, out)
 		os.utime(kept)
