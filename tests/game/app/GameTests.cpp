@@ -132,9 +132,9 @@ TEST(Inspection, FindsEachKindOfFlaw)
 				text.SetText(std::string(900, 'm'));
 			} },
 		{ "runs out of",
-			[](Label& text, Object&, Object&) {
-				text.SetOverflow(eOverflow::ResizeFreely);
-				text.SetText(std::string(55, 'm'));
+			[](Label&, Object& yes, Object&) {
+				yes.FindInTree<Label>()->SetOverflow(eOverflow::ResizeFreely);
+				yes.FindInTree<Label>()->SetText(std::string(20, 'm'));
 			} },
 		{ "off the screen",
 			[](Label&, Object& yes, Object&) {

@@ -68,7 +68,7 @@ static bool Use(Player& player, FComponent& screen)
 		if (tab && !TapOn(player, screen, *tab))
 			return false;
 	ScrollToMiddle(screen);
-	player.Step();
+	player.Wait(0.5f); // a panel that a tab has closed is still leaving
 	for (FList* list : screen.Owner().FindAllInTree<FList>())
 		if (Object* row = list->FindRow(list->TotalItemCount() / 2); row != nullptr && !TapOn(player, screen, *row))
 			return false;
