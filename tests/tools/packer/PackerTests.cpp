@@ -289,7 +289,10 @@ TEST_F(PackerTest, ASummonsBonusIsMileage)
 	for (const auto& [cells, isSound] : bonuses)
 	{
 		content->Write("tables/GameTable/PortalSummon.csv",
-			"ID,FixRewardType,FixRewardIndex,FixRewardValue\n1," + std::string(cells) + "\n");
+			"ID,CkTimeID,SelectCostID,RewardType,Rarity3,Rarity4,Rarity5,PityItemID,PityItemID2,IsRateinc,PickIDList,"
+			"RateincRarity3,RateincRarity4,RateincRarity5,FixRewardType,FixRewardIndex,FixRewardValue,Order\n"
+			"1,0,0,UNIT,0,0,0,0,0,0,,0,0,0," +
+				std::string(cells) + ",1\n");
 		Pack();
 		EXPECT_EQ(faults.find("can only give mileage") == std::string::npos, isSound) << cells;
 	}
