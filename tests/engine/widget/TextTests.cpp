@@ -85,8 +85,11 @@ TEST(Texts, ShowNamesInAnyScript)
 {
 	for (const char* name : { "Nguyễn", "Дмитрий", "Ελένη", "สมชาย", "राम", "سلام", "שלום" })
 		for (const char* language : { "en", "ja" })
-			for (const ShapedText::Glyph& glyph : ShapedText(name, false, Fonts().Get("Bold", language), language).Glyphs())
+		{
+			const ShapedText shaped(name, false, Fonts().Get("Bold", language), language);
+			for (const ShapedText::Glyph& glyph : shaped.Glyphs())
 				EXPECT_NE(glyph.glyph, 0u) << name << " has a box in " << language;
+		}
 	const ShapedText hebrew("שלום", false, Fonts().Get("Regular", "en"), "en");
 	EXPECT_GT(hebrew.Glyphs().front().place, hebrew.Glyphs().back().place) << "the first letter stands on the right";
 }
