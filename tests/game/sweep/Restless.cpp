@@ -57,4 +57,15 @@ TEST_P(Restless, AccountDisturbsNobody)
 		ADD_FAILURE() << flaw;
 }
 
-INSTANTIATE_TEST_SUITE_P(, Restless, testing::ValuesIn(AllVisits()), [](const auto& test) { return NameOf(test.param); });
+/// To play them all takes eight cores for minutes, so every fourth has to do unless all are asked for.
+static std::vector<ScreenVisit> ChosenVisits()
+{
+	const size_t step = std::getenv("DRAVIX_RESTLESS") ? 1 : 4;
+	std::vector<ScreenVisit> chosen;
+	for (size_t at = 0; const ScreenVisit& visit : AllVisits())
+		if (at++ % step == 0)
+			chosen.push_back(visit);
+	return chosen;
+}
+
+INSTANTIATE_TEST_SUITE_P(, Restless, testing::ValuesIn(ChosenVisits()), [](const auto& test) { return NameOf(test.param); });
