@@ -122,10 +122,11 @@ std::unique_ptr<FontLibrary> FontLibrary::MakeInstalled()
 	auto fonts = std::make_unique<FontLibrary>(&FindInstalled);
 	for (const std::string name : { "Regular", "Bold" })
 	{
-		// Players write their names in more scripts than the game speaks.
+		// Players write in more scripts than the game speaks, and with emoji.
 		const auto withOthers = [&name](std::vector<Face> faces) {
 			for (const char* script : { "Arabic", "Devanagari", "Hebrew", "Thai" })
 				faces.push_back({ std::string("NotoSans") + script + "-" + name + ".ttf" });
+			faces.push_back({ "Symbola_hint.ttf" });
 			return faces;
 		};
 		const std::string square = "NotoSansCJK-" + name + ".ttc";

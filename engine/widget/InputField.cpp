@@ -367,6 +367,6 @@ void InputField::ShowSelection()
 		end.x = label->LocalRect().Right();
 	const float left = start.y != end.y ? label->LocalRect().x : start.x;
 	bar.Owner().SetLocalPosition(glm::round(Vec3((left + end.x) / 2, (start.y + end.y) / 2, 0)));
-	bar.SetSize(
-		RoundToInt(end.x - left), RoundToInt(start.y - end.y + static_cast<float>(label->FontSize()) * TextLayout::kLineHeight));
+	bar.SetSize(RoundToInt(std::abs(end.x - left)),
+		RoundToInt(start.y - end.y + static_cast<float>(label->FontSize()) * TextLayout::kLineHeight));
 }

@@ -67,6 +67,9 @@ std::string ShapedText::Strip(std::string_view text)
 /// Marks that change or join the character before them must not leave its font.
 static bool Joins(char32_t c) { return c == 0x200d || (c >= 0x300 && c < 0x370) || (c >= 0xfe00 && c < 0xfe10); }
 
+/// The fonts have emoji without colours, and would show a box beside the hand.
+static bool IsSkinTone(char32_t c) { return c >= 0x1f3fb && c <= 0x1f3ff; }
+
 void ShapedText::Shape(const FontChain& fonts, std::string_view language)
 {
 	if (fonts.empty())
@@ -80,6 +83,11 @@ void ShapedText::Shape(const FontChain& fonts, std::string_view language)
 	};
 	const Font* font = nullptr;
 	std::size_t begin = 0;
+	const auto endRun = [&](std::size_t end) {
+		if (font != nullptr)
+			ShapeRun(*font, begin, end, language);
+		font = nullptr;
+	};
 	std::string_view rest = _plain;
 	while (!rest.empty())
 	{
@@ -87,25 +95,26 @@ void ShapedText::Shape(const FontChain& fonts, std::string_view language)
 		const char32_t c = TakeCharacter(rest);
 		if (c == '\n')
 		{
-			if (font != nullptr)
-				ShapeRun(*font, begin, place, language);
-			font = nullptr;
+			endRun(place);
 			Glyph end;
 			end.place = static_cast<std::uint32_t>(place);
 			end.isBlank = end.newLine = true;
 			_glyphs.push_back(end);
 			continue;
 		}
+		if (IsSkinTone(c))
+		{
+			endRun(place);
+			continue;
+		}
 		const Font* own = font != nullptr && (Joins(c) || (c == ' ' && font->Has(c))) ? font : fontFor(c);
 		if (own == font)
 			continue;
-		if (font != nullptr)
-			ShapeRun(*font, begin, place, language);
+		endRun(place);
 		font = own;
 		begin = place;
 	}
-	if (font != nullptr)
-		ShapeRun(*font, begin, _plain.size(), language);
+	endRun(_plain.size());
 }
 
 void ShapedText::ShapeRun(const Font& font, std::size_t begin, std::size_t end, std::string_view language)
@@ -394,23 +403,62 @@ void TextLayout::Align(const ShapedText& text, const TextStyle& style)
 	}
 }
 
+/// Where the caret may stand: before this byte.
+struct CaretStop
+{
+	std::size_t place;
+	float x;
+};
+
+static bool RunsLeftward(char32_t c)
+{
+	const hb_script_t script = hb_unicode_script(hb_unicode_funcs_get_default(), c);
+	return hb_script_get_horizontal_direction(script) == HB_DIRECTION_RTL;
+}
+
+/// In the order of the text, the line's end included. Glyphs stand from left to right, also those of Arabic and Hebrew.
+static std::vector<CaretStop> FindCaretStops(const ShapedText& text, const TextStyle& style, const TextLayout::Line& line)
+{
+	const std::vector<ShapedText::Glyph>& glyphs = text.Glyphs();
+	std::vector<CaretStop> stops;
+	float x = line.left;
+	float end = x;
+	for (std::uint32_t first = line.first, next; first < line.end; first = next)
+	{
+		for (next = first + 1; next < line.end && glyphs[next].place <= glyphs[next - 1].place;)
+			++next;
+		std::string_view letters = std::string_view(text.Plain()).substr(glyphs[first].place);
+		const bool isLeftward = glyphs[next - 1].place < glyphs[first].place || RunsLeftward(TakeCharacter(letters));
+		const float left = x;
+		if (!isLeftward)
+			stops.push_back({ glyphs[first].place, x });
+		for (std::uint32_t i = first; i < next; ++i)
+		{
+			x += TextLayout::Advance(glyphs[i], style) + (glyphs[i].isBlank ? line.stretch : 0);
+			if (isLeftward)
+				stops.push_back({ glyphs[i].place, x });
+		}
+		end = isLeftward ? left : x;
+	}
+	std::ranges::stable_sort(stops, {}, &CaretStop::place);
+	stops.push_back({ line.end < glyphs.size() ? glyphs[line.end].place : text.Plain().size(), end });
+	return stops;
+}
+
 Vec2 TextLayout::CaretAt(const ShapedText& text, const TextStyle& style, std::size_t place) const
 {
-	Vec2 caret{ _lines.empty() ? 0 : _lines.front().left, _lines.empty() ? 0 : -_lines.front().baseline };
+	Vec2 caret{ 0 };
 	for (const Line& line : _lines)
 	{
-		float x = line.left;
-		for (std::uint32_t i = line.first; i < line.end; ++i)
+		const std::vector<CaretStop> stops = FindCaretStops(text, style, line);
+		// Where a line is wrapped, the caret stands at the start of the next.
+		const bool isWrapped = line.end < text.Glyphs().size() && !text.Glyphs()[line.end].newLine;
+		for (const CaretStop& stop : stops)
 		{
-			const ShapedText::Glyph& glyph = text.Glyphs()[i];
-			if (glyph.place >= place)
-				return { x, -line.baseline };
-			x += Advance(glyph, style) + (glyph.isBlank ? line.stretch : 0);
+			caret = { stop.x, -line.baseline };
+			if (stop.place >= place && !(isWrapped && &stop == &stops.back()))
+				return caret;
 		}
-		caret = { x, -line.baseline };
-		const bool wrapped = line.end < text.Glyphs().size() && !text.Glyphs()[line.end].newLine;
-		if (!wrapped && (line.end >= text.Glyphs().size() || text.Glyphs()[line.end].place >= place))
-			return caret;
 	}
 	return caret;
 }
@@ -421,14 +469,6 @@ std::size_t TextLayout::PlaceAt(const ShapedText& text, const TextStyle& style, 
 		return 0;
 	const float pitch = style.size * kLineHeight + style.spacing.y;
 	const int row = std::clamp(FloorToInt(-point.y / pitch), 0, static_cast<int>(_lines.size()) - 1);
-	const Line& line = _lines[static_cast<std::size_t>(row)];
-	float x = line.left;
-	for (std::uint32_t i = line.first; i < line.end; ++i)
-	{
-		const float advance = Advance(text.Glyphs()[i], style) + (text.Glyphs()[i].isBlank ? line.stretch : 0);
-		if (point.x < x + advance / 2)
-			return text.Glyphs()[i].place;
-		x += advance;
-	}
-	return line.end < text.Glyphs().size() ? text.Glyphs()[line.end].place : text.Plain().size();
+	const std::vector<CaretStop> stops = FindCaretStops(text, style, _lines[static_cast<std::size_t>(row)]);
+	return std::ranges::min_element(stops, {}, [&](const CaretStop& stop) { return std::abs(stop.x - point.x); })->place;
 }

@@ -83,7 +83,8 @@ TEST(Texts, RegionsHaveTheirOwnShapes)
 
 TEST(Texts, ShowNamesInAnyScript)
 {
-	for (const char* name : { "Nguyễn", "Дмитрий", "Ελένη", "สมชาย", "राम", "سلام", "שלום" })
+	for (const char* name : { "Nguyễn", "Дмитрий", "Ελένη", "สมชาย", "राम", "سلام", "שלום",
+			 "\U0001F600\U0001F9D1\u200D\U0001F3EB\U0001F1F0\u2764\uFE0F\U0001F44D\U0001F3FD" })
 		for (const char* language : { "en", "ja" })
 		{
 			const ShapedText shaped(name, false, Fonts().Get("Bold", language), language);
@@ -143,4 +144,26 @@ TEST(Texts, CaretFindsItsPlace)
 		const Vec2 caret = layout.CaretAt(shaped, style, place);
 		EXPECT_EQ(layout.PlaceAt(shaped, style, caret + Vec2(1, 5)), place) << place;
 	}
+}
+
+TEST(Texts, CaretFollowsLettersThatRunToTheLeft)
+{
+	TextStyle style;
+	style.size = 20;
+	const auto caretIn = [&style](std::string_view text, std::size_t place) {
+		const ShapedText shaped(text, false, Fonts().Get("Regular", "en"), "en");
+		const TextLayout layout(shaped, style);
+		const float x = layout.CaretAt(shaped, style, place).x;
+		EXPECT_EQ(layout.CaretAt(shaped, style, layout.PlaceAt(shaped, style, { x, -5 })).x, x) << text << " at " << place;
+		return x;
+	};
+	for (const std::string text : { "ש", "שלום", "سلام" })
+	{
+		EXPECT_EQ(caretIn(text, text.size()), 0) << text << ": the next letter will stand on the left";
+		for (std::size_t place = 0; place < text.size(); place += 2)
+			EXPECT_GT(caretIn(text, place), 0) << text << " at " << place;
+	}
+	EXPECT_GT(caretIn("ab שלום", 1), 0);
+	EXPECT_LT(caretIn("ab שלום", 1), caretIn("ab שלום", 11));
+	EXPECT_LT(caretIn("ab שלום", 11), caretIn("ab שלום", 5));
 }
