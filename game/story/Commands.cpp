@@ -14,6 +14,26 @@ StoryDone CountDown(std::size_t count, StoryDone done)
 	};
 }
 
+StoryDone ReportOnce(StoryDone done)
+{
+	struct Report
+	{
+		explicit Report(StoryDone done) : _done(std::move(done)) {}
+		~Report() { Send(); }
+		Report(const Report&) = delete;
+		Report& operator=(const Report&) = delete;
+		void Send()
+		{
+			if (const StoryDone waiting = std::exchange(_done, nullptr))
+				waiting();
+		}
+
+	private:
+		StoryDone _done;
+	};
+	return [report = std::make_shared<Report>(std::move(done))] { report->Send(); };
+}
+
 // Words and flow --------------------------------------------------------------------------------------------------------
 
 void VN_Talk::StartAction(Stage& stage, Done done) const { stage.SetTalkData(*this, done); }
@@ -30,10 +50,7 @@ static void AskAll(const StoryCommands& members, void (VisualNovelContents::*act
 {
 	const StoryDone one = CountDown(members.size() + 1, done);
 	for (const auto& member : members)
-		(*member.*action)(stage, [one, hasReported = std::make_shared<bool>()] {
-			if (!std::exchange(*hasReported, true))
-				one();
-		});
+		(*member.*action)(stage, ReportOnce(one));
 	one();
 }
 

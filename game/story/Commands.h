@@ -19,6 +19,9 @@ class StoryStage;
 using StoryDone = std::function<void()>;
 /// Calls `done` with the last of `count` calls, and with every later one.
 StoryDone CountDown(std::size_t count, StoryDone done);
+/// Calls `done` once: when it is called itself, or when everybody who could do so has let go of it. So no story waits for a
+/// command that another has cut short.
+StoryDone ReportOnce(StoryDone done);
 
 /// A glossary entry in one language.
 struct TermParam

@@ -91,10 +91,9 @@ void StoryUnit::OnDeactivated()
 	for (Tween* tween : Owner().FindAllInTree<Tween>(true))
 		if (&tween->Owner() == &Owner() && (Owner().IsDestroyed() || GetWorld().IsChangingScene()))
 			tween->finished.Clear();
+	_isSkip = true; // what is hidden has come to its end, whoever waits for it
 	StopAction();
-	_fade.Cancel();
-	_shake.Cancel();
-	_fadeEnded = _shakeEnded = nullptr;
+	_face.Finish();
 	_animation.Cancel();
 }
 

@@ -132,10 +132,10 @@ Task UIStoryPopup::PlayCommand(const VisualNovelContents& command)
 	_skipNext = false;
 	if (!HappensBehindLids(command.ActionType))
 		Background().OpenEyes();
-	command.StartAction(*this, [hasRun] { *hasRun = true; });
+	command.StartAction(*this, ReportOnce([hasRun] { *hasRun = true; }));
 	while (!isFast && !*hasRun && !_skipNext)
 		co_await NextFrame();
-	command.StopAction(*this, [hasStopped] { *hasStopped = true; });
+	command.StopAction(*this, ReportOnce([hasStopped] { *hasStopped = true; }));
 	while (!*hasStopped)
 		co_await NextFrame();
 	if (!isFast && command.Next == static_cast<int>(eSkip::TOUCH))

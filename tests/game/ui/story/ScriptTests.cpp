@@ -1,6 +1,6 @@
-#include "Scripts.h"
 #include "engine/core/Codecs.h"
 #include "engine/core/Random.h"
+#include "tests/support/game/Scripts.h"
 
 #include <gtest/gtest.h>
 

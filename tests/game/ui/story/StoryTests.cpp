@@ -1,4 +1,3 @@
-#include "Scripts.h"
 #include "engine/asset/Assets.h"
 #include "engine/device/Input.h"
 #include "engine/render/Camera.h"
@@ -12,6 +11,7 @@
 #include "game/ui/story/StoryPopups.h"
 #include "game/ui/story/UIStoryPopup.h"
 #include "tests/support/game/Player.h"
+#include "tests/support/game/Scripts.h"
 
 #include <gtest/gtest.h>
 
