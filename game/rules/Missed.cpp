@@ -54,12 +54,55 @@ private:
 	std::set<int64_t> _members;
 };
 
+class StayingArtifacts
+{
+public:
+	explicit StayingArtifacts(const GameInfo& info)
+	{
+		for (const ArtifactRef& core : info.ArtifactList)
+			Add(*core);
+	}
+
+	void Add(const ArtifactData& core) { _qualities[PartOf(core)].insert(QualityOf(core)); }
+	void Remove(const ArtifactData& core)
+	{
+		auto& qualities = _qualities[PartOf(core)];
+		if (const auto one = qualities.find(QualityOf(core)); one != qualities.end())
+			qualities.erase(one);
+	}
+
+	/// For a core that does not stay.
+	eMissed ReasonToMiss(const ArtifactData& core)
+	{
+		if (core.Level > 0)
+			return eMissed::Improved;
+		if (IsCheckValuableArtifact(core))
+			return eMissed::Precious;
+		const auto& qualities = _qualities[PartOf(core)];
+		return qualities.empty() || *qualities.rbegin() < QualityOf(core) ? eMissed::BestOfKind : eMissed::None;
+	}
+
+private:
+	using Quality = std::pair<int, int>;
+	static Quality QualityOf(const ArtifactData& core) { return { core.Grade, core.Rarity }; }
+	static eArtifactType PartOf(const ArtifactData& core) { return core.TableData ? core.TableData->Parts : eArtifactType::NONE; }
+
+	std::map<eArtifactType, std::multiset<Quality>> _qualities;
+};
+
 } // namespace
 
 static std::vector<UnitRef> Sorted(const GameInfo& info, std::span<const UnitRef> units, bool isAscending)
 {
 	std::vector<UnitRef> sorted(units.begin(), units.end());
 	SortUnitList(info, eUnitSortType::Grade, sorted, isAscending);
+	return sorted;
+}
+
+static std::vector<ArtifactRef> Sorted(std::span<const ArtifactRef> cores, bool isAscending)
+{
+	std::vector<ArtifactRef> sorted(cores.begin(), cores.end());
+	SortArtifactList(eArtifactSortType::Grade, sorted, isAscending);
 	return sorted;
 }
 
@@ -78,49 +121,58 @@ std::vector<MissedThing> FindMissedUnits(const GameInfo& info, std::span<const U
 	return missed;
 }
 
-std::vector<MissedThing> FindMissedArtifacts(std::span<const ArtifactRef> leaving)
+std::vector<MissedThing> FindMissedArtifacts(const GameInfo& info, std::span<const ArtifactRef> leaving)
 {
-	std::vector<MissedThing> missed;
+	StayingArtifacts staying(info);
 	for (const ArtifactRef& core : leaving)
-		if (IsCheckValuableArtifact(*core))
-			missed.push_back({ RewardData(core->ArtifactUID, eREWARDTYPE::ARTIFACT, core->TableID, 1, false),
-				core->Level > 0 ? eMissed::Improved : eMissed::Precious });
+		staying.Remove(*core);
+	std::vector<MissedThing> missed;
+	for (const ArtifactRef& core : Sorted(leaving, false))
+	{
+		if (const eMissed reason = staying.ReasonToMiss(*core); reason != eMissed::None)
+			missed.push_back({ RewardData(core->ArtifactUID, eREWARDTYPE::ARTIFACT, core->TableID, 1, false), reason });
+		staying.Add(*core);
+	}
 	return missed;
+}
+
+/// `staying` are those who stay if all of `leaving` go, and `candidates` begin with the weakest.
+template <class Thing, class Staying, class Locked>
+static Offer<Thing> MakeOffer(
+	Staying staying, const std::vector<Thing>& candidates, std::span<const Thing> leaving, const Locked& isLocked)
+{
+	for (const Thing& thing : leaving)
+		staying.Remove(*thing);
+	Offer<Thing> offer;
+	std::vector<std::pair<eMissed, Thing>> missed;
+	for (const Thing& thing : candidates)
+	{
+		if (isLocked(*thing) || std::ranges::find(leaving, thing) != leaving.end())
+			continue;
+		staying.Remove(*thing);
+		const eMissed reason = staying.ReasonToMiss(*thing);
+		if (reason == eMissed::None)
+		{
+			offer.spare.push_back(thing);
+			continue;
+		}
+		staying.Add(*thing);
+		missed.emplace_back(reason, thing);
+	}
+	std::ranges::stable_sort(missed, {}, &std::pair<eMissed, Thing>::first);
+	for (const auto& [reason, thing] : missed)
+		offer.missed.push_back(thing);
+	return offer;
 }
 
 UnitOffer OfferUnits(const GameInfo& info, std::span<const UnitRef> candidates, std::span<const UnitRef> leaving, eUnitUse use)
 {
-	Staying staying(info, use);
-	for (const UnitRef& unit : leaving)
-		staying.Remove(*unit);
-	UnitOffer offer;
-	std::vector<std::pair<eMissed, UnitRef>> missed;
-	for (const UnitRef& unit : Sorted(info, candidates, true))
-	{
-		if (unit->LockState(info) != eUnitLockFlag::None || std::ranges::find(leaving, unit) != leaving.end())
-			continue;
-		staying.Remove(*unit);
-		const eMissed reason = staying.ReasonToMiss(*unit);
-		if (reason == eMissed::None)
-		{
-			offer.spare.push_back(unit);
-			continue;
-		}
-		staying.Add(*unit);
-		missed.emplace_back(reason, unit);
-	}
-	std::ranges::stable_sort(missed, {}, &std::pair<eMissed, UnitRef>::first);
-	for (const auto& [reason, unit] : missed)
-		offer.missed.push_back(unit);
-	return offer;
+	return MakeOffer(Staying(info, use), Sorted(info, candidates, true), leaving,
+		[&info](const UnitData& unit) { return unit.LockState(info) != eUnitLockFlag::None; });
 }
 
-std::vector<ArtifactRef> OfferArtifacts(std::span<const ArtifactRef> candidates)
+ArtifactOffer OfferArtifacts(const GameInfo& info, std::span<const ArtifactRef> candidates, std::span<const ArtifactRef> leaving)
 {
-	std::vector<ArtifactRef> spare;
-	for (const ArtifactRef& core : candidates)
-		if (core->LockState() == eArtifactLockFlag::None && !IsCheckValuableArtifact(*core))
-			spare.push_back(core);
-	SortArtifactList(eArtifactSortType::Grade, spare, true);
-	return spare;
+	return MakeOffer(StayingArtifacts(info), Sorted(candidates, true), leaving,
+		[](const ArtifactData& core) { return core.LockState() != eArtifactLockFlag::None; });
 }

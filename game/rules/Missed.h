@@ -19,13 +19,14 @@ enum class eMissed
 {
 	None,
 	Precious,
-	Improved, // an artifact with a level
+	Improved,   // an artifact with a level
+	BestOfKind, // none of the artifacts that stay is as good for that part
 	Trained,
 	BestCopy, // those of its kind that stay have a lower grade
 	LastCopy, // none of its kind stays
 	InTeam,   // in any saved deck
 };
-ENUM_NAMES(eMissed, None, Precious, Improved, Trained, BestCopy, LastCopy, InTeam)
+ENUM_NAMES(eMissed, None, Precious, Improved, BestOfKind, Trained, BestCopy, LastCopy, InTeam)
 
 enum class eUnitUse
 {
@@ -44,15 +45,18 @@ struct MissedThing
 /// Of those that leave together, whom the player would miss. Of the last copies, only the
 /// strongest counts as such.
 std::vector<MissedThing> FindMissedUnits(const GameInfo& info, std::span<const UnitRef> leaving, eUnitUse use);
-std::vector<MissedThing> FindMissedArtifacts(std::span<const ArtifactRef> leaving);
+std::vector<MissedThing> FindMissedArtifacts(const GameInfo& info, std::span<const ArtifactRef> leaving);
 
-/// What a button may choose from. Locked units are in neither list.
-struct UnitOffer
+/// What a button may choose from. Locked ones are in neither list.
+template <class Thing>
+struct Offer
 {
-	std::vector<UnitRef> spare;  // all of them can go and nobody is missed; the weakest first
-	std::vector<UnitRef> missed; // the others: those that would be missed least first
+	std::vector<Thing> spare;  // all of them can go and nobody is missed; the weakest first
+	std::vector<Thing> missed; // the others: those that would be missed least first
 };
+using UnitOffer = Offer<UnitRef>;
+using ArtifactOffer = Offer<ArtifactRef>;
+
 /// `leaving` have been chosen already.
 UnitOffer OfferUnits(const GameInfo& info, std::span<const UnitRef> candidates, std::span<const UnitRef> leaving, eUnitUse use);
-/// The weakest first.
-std::vector<ArtifactRef> OfferArtifacts(std::span<const ArtifactRef> candidates);
+ArtifactOffer OfferArtifacts(const GameInfo& info, std::span<const ArtifactRef> candidates, std::span<const ArtifactRef> leaving);

@@ -62,8 +62,11 @@ void UIEquipmentDetailPopup::OnClick_UnEquip()
 
 void UIEquipmentDetailPopup::AskToDestroy(const ArtifactRef& artifact)
 {
+	std::string name = GetArtifactName(GameInfo::Instance(), *artifact->TableData);
+	if (artifact->Level > 0)
+		name += Format(" +{0}", artifact->Level);
 	if (!artifact->IsLock)
-		return AskConfirm(Text("NoticeTitle"), Text("Artifact_Destruction_Desc"), ChangeWith([artifact] {
+		return AskConfirm(Text("NoticeTitle"), Text("Artifact_Destruction_Desc", name), ChangeWith([artifact] {
 			FManager::Instance().HideUI<UIEquipmentChangePopup>();
 			return Send_ReqRemoveArtifact(artifact->ArtifactUID);
 		}));

@@ -65,7 +65,7 @@ void UIInventoryPopup::OnClick_SellAutoSelect()
 		_selectedUnits.Fill(
 			OfferUnits(GameInfo::Instance(), _unitList, _selectedUnits.Items(), eUnitUse::Sale).spare, SelectionLimit());
 	if (IsCoreTab())
-		_selectedCores.Fill(OfferArtifacts(_artifactList), SelectionLimit());
+		_selectedCores.Fill(OfferArtifacts(GameInfo::Instance(), _artifactList, _selectedCores.Items()).spare, SelectionLimit());
 	// The weakest stand at the end of the list, so it scrolls there.
 	const auto firstOf = [](const auto& selected, const auto& listed) {
 		const auto first = std::ranges::find_if(listed, [&](const auto& item) { return selected.NumberOf(item) > 0; });

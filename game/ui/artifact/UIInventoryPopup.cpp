@@ -125,7 +125,6 @@ void UIInventoryPopup::BuildList()
 		_unitList = FilterUnitList(info.UnitList.Items(), Filter());
 		SortUnitList(info, static_cast<eUnitSortType>(Filter().SortType), _unitList, !_isDescending);
 		_selectedUnits.KeepListed(_unitList);
-		FindMissed();
 	}
 	else if (IsCoreTab())
 	{
@@ -134,16 +133,21 @@ void UIInventoryPopup::BuildList()
 	}
 	else
 		_itemList = ListItems(info);
+	FindMissed();
 }
 
 void UIInventoryPopup::FindMissed()
 {
-	_missedUnits.clear();
+	_missed.clear();
 	if (_modeType != Sell)
 		return;
 	const GameInfo& info = GameInfo::Instance();
-	for (const UnitRef& unit : OfferUnits(info, info.UnitList.Items(), {}, eUnitUse::Sale).missed)
-		_missedUnits.insert(unit->UnitUID);
+	if (IsUnitTab())
+		for (const UnitRef& unit : OfferUnits(info, info.UnitList.Items(), {}, eUnitUse::Sale).missed)
+			_missed.insert(unit->UnitUID);
+	if (IsCoreTab())
+		for (const ArtifactRef& core : OfferArtifacts(info, info.ArtifactList.Items(), {}).missed)
+			_missed.insert(core->ArtifactUID);
 }
 
 void UIInventoryPopup::Redraw()
@@ -233,7 +237,7 @@ void UIInventoryPopup::ShowUnit(UICharListSlot& row, int index)
 	row.SetLock(unit->IsLock);
 	row.SetNew(IsNew(info.NewUnitList, unit->UnitUID));
 	row.SetDimd(_modeType == Sell && unit->LockState(info) != eUnitLockFlag::None);
-	row.SetWarning(_missedUnits.contains(unit->UnitUID));
+	row.SetWarning(_missed.contains(unit->UnitUID));
 	ShowNumber(row, _selectedUnits.NumberOf(unit));
 	row.SetCallBack([this, index](UICharListSlot&) { OnTapUnit(index); });
 	if (_modeType == None)
@@ -251,7 +255,7 @@ void UIInventoryPopup::ShowCore(UIItemListSlot& row, int index)
 	row.SetLock(core->IsLock);
 	row.SetNew(IsNew(GameInfo::Instance().NewCoreList, core->ArtifactUID));
 	row.SetDisable(_modeType == Sell && core->LockState() != eArtifactLockFlag::None);
-	row.SetWarning(_modeType == Sell && IsCheckValuableArtifact(*core));
+	row.SetWarning(_missed.contains(core->ArtifactUID));
 	ShowNumber(row, _selectedCores.NumberOf(core));
 	row.SetCallBack([this, index](UIItemListSlot&) { OnTapCore(index); });
 	if (_modeType == None)

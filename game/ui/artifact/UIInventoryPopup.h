@@ -91,7 +91,7 @@ private:
 	std::vector<UnitRef> _unitList;
 	std::vector<ArtifactRef> _artifactList;
 	std::vector<ItemRef> _itemList;
-	std::set<int64_t> _missedUnits;     // marked while he sells
+	std::set<int64_t> _missed;          // units or cores, as the tab says; marked while he sells
 	Selection<UnitData> _selectedUnits; // for the sale or the locks, as the mode says
 	Selection<ArtifactData> _selectedCores;
 };

@@ -110,8 +110,8 @@ void UISellConfirmPopup::ShowSale()
 
 std::vector<MissedThing> UISellConfirmPopup::FindMissed() const
 {
-	return _kind == eKind::Units ? FindMissedUnits(GameInfo::Instance(), _unitList, eUnitUse::Sale)
-								 : FindMissedArtifacts(_artifactList);
+	const GameInfo& info = GameInfo::Instance();
+	return _kind == eKind::Units ? FindMissedUnits(info, _unitList, eUnitUse::Sale) : FindMissedArtifacts(info, _artifactList);
 }
 
 void UISellConfirmPopup::OnClick_Confirm()

@@ -129,3 +129,50 @@ TEST(Choosing, WhoHasToGoIsShownFirst)
 	player.Tap("kLetGoBtn");
 	player.WaitUntil([&] { return player.Info().UnitList.size() == 1; }, "the grade-up");
 }
+
+TEST(Choosing, TheBestCoreOfEachKindIsSoldByHandAlone)
+{
+	Player player({ .account = With({ { kKai, 30 } }, { 0 }) });
+	GameInfo& info = player.Info();
+	Ledger& books = NetLocalSvr::Instance().GetLedger();
+	const auto give = [&](int id, int grade, int rarity) { return books.AddArtifactData(id, grade, rarity).ArtifactUID; };
+	const int64_t weapon = give(101, 4, 4), helmet = give(102, 1, 1), gloves = give(104, 2, 1), precious = give(104, 5, 3);
+	std::set<int64_t> kept = { weapon, helmet, precious, give(104, 1, 1) };
+	info.ArtifactList.Look(*kept.rbegin())->Level = 3;
+	give(101, 4, 3);
+	give(101, 1, 1);
+	give(102, 1, 1);
+
+	const auto sell = [&] {
+		player.Tap("InventoryPopup/SellBtn");
+		player.Tap("SellConfirmPopup/ConfirmBtn");
+		player.Settle();
+	};
+	const auto left = [&] {
+		std::set<int64_t> uids;
+		for (const ArtifactRef& core : info.ArtifactList)
+			uids.insert(core->ArtifactUID);
+		return uids;
+	};
+	player.Open<UIInventoryPopup>();
+	player.Tap(player.Row("kTabFList", 1));
+	player.Tap("kSellToggle");
+	player.Tap("AutoSelectBtn");
+	sell();
+	EXPECT_EQ(left().size(), kept.size());
+	EXPECT_FALSE(left().contains(gloves));
+
+	player.Tap("kSellToggle");
+	player.Tap("AutoSelectBtn");
+	player.WaitForText(Text("Missed_Everything"));
+	for (int row = 0; row < 4; row++)
+		player.Tap(player.Row("kItemFList", row));
+	sell();
+	const std::vector<std::string> texts = player.ReadAll(player.WaitFor<UISellConfirmPopup>().Owner());
+	for (const auto& [reason, count] : { std::pair("Precious", 1), std::pair("Improved", 1), std::pair("BestOfKind", 2) })
+		EXPECT_EQ(std::ranges::count(texts, Text(std::string("Missed_") + reason)), count) << reason;
+	player.TakePicture("missed-cores");
+	player.Tap("KeepBtn");
+	player.Settle();
+	EXPECT_EQ(left().size(), kept.size());
+}
