@@ -138,12 +138,12 @@ std::vector<MissedThing> FindMissedArtifacts(const GameInfo& info, std::span<con
 
 /// `staying` are those who stay if all of `leaving` go, and `candidates` begin with the weakest.
 template <class Thing, class Staying, class Locked>
-static Offer<Thing> MakeOffer(
+static OfferOf<Thing> MakeOffer(
 	Staying staying, const std::vector<Thing>& candidates, std::span<const Thing> leaving, const Locked& isLocked)
 {
 	for (const Thing& thing : leaving)
 		staying.Remove(*thing);
-	Offer<Thing> offer;
+	OfferOf<Thing> offer;
 	std::vector<std::pair<eMissed, Thing>> missed;
 	for (const Thing& thing : candidates)
 	{

@@ -49,13 +49,13 @@ std::vector<MissedThing> FindMissedArtifacts(const GameInfo& info, std::span<con
 
 /// What a button may choose from. Locked ones are in neither list.
 template <class Thing>
-struct Offer
+struct OfferOf
 {
 	std::vector<Thing> spare;  // all of them can go and nobody is missed; the weakest first
 	std::vector<Thing> missed; // the others: those that would be missed least first
 };
-using UnitOffer = Offer<UnitRef>;
-using ArtifactOffer = Offer<ArtifactRef>;
+using UnitOffer = OfferOf<UnitRef>;
+using ArtifactOffer = OfferOf<ArtifactRef>;
 
 /// `leaving` have been chosen already.
 UnitOffer OfferUnits(const GameInfo& info, std::span<const UnitRef> candidates, std::span<const UnitRef> leaving, eUnitUse use);

@@ -98,7 +98,7 @@ public:
 			Push(GlobalS2C::AckSetTutorialVal, received.back().arguments);
 		});
 		On(ProductC2S::ReqStorePurchase, [this] {
-			_units = kSummonedUnits;
+			_units = std::max<int>(_units, kSummonedUnits);
 			Store();
 			Push(ProductS2C::AckStorePurchase, "{'products_': {'pack_': [" + Units() + "]}}");
 		});
