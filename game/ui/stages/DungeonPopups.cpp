@@ -123,6 +123,8 @@ void UIDungeonStageListPopup::Renewal()
 	ShowText(kChapterNameLabel, chapter ? Text(chapter->Name) : "");
 	const StageRow* challenge = FindSelected(QUEST_CHAL_DUN);
 	_isChallMode = kModeTabs->Show(challenge ? FindGate(info, *challenge) : nullptr, challenge && _isChallMode);
+	if (!challenge)
+		kModeTabs->SetActive(false);
 	const eBattleType type = _isChallMode ? QUEST_CHAL_DUN : QUEST_DUNGEON;
 	_selectStage = FindSelected(type);
 	if (std::exchange(_isRefreshBG, false))

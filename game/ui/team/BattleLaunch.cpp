@@ -13,6 +13,7 @@
 #include "game/ui/common/Messages.h"
 #include "game/ui/school/SchoolCommon.h"
 #include "game/ui/shop/Shopping.h"
+#include "game/ui/summon/GachaPlays.h"
 #include "game/ui/tower/TowerPopups.h"
 
 using enum eBattleStartCheckType;
@@ -135,7 +136,9 @@ Task LaunchBattle(BattlePlan plan, bool usesAutoTicket)
 		co_await story;
 	}
 	TaskOf<bool> start = SendBattleStart(std::move(plan), usesAutoTicket);
-	co_await start;
+	const bool hasStarted = co_await start;
+	if (!hasStarted)
+		PlayLobbyMusic(); // a prologue has ended it
 }
 
 TaskOf<bool> SendInstantClear(BattlePlan plan, bool usesAutoTicket)
