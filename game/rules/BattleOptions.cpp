@@ -138,6 +138,10 @@ static bool WorksAt(eBOFuncType function, eBOCheckTimingType timing)
 	case eBOCheckTimingType::eBOTiming_TurnEnded:
 	case eBOCheckTimingType::eBOTiming_GameEnd:
 		return false;
+	case eBOCheckTimingType::eBOTiming_ActionLast:
+		if (function == eBOFunc_AddAttack) // the last blow has been struck
+			return false;
+		[[fallthrough]];
 	default:
 		return !isStat && !isPassive && !isModifier && !hasNoEffect;
 	}

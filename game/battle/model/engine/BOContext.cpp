@@ -7,12 +7,12 @@ bool RunawayGuard::Enter(const BattleOptionData& option)
 {
 	if (_isTripped)
 		return false;
-	_isTripped = _depth >= kMaxDepth || ++_applications > kMaxApplications;
+	_isTripped = std::ssize(_applying) >= kMaxDepth || ++_applications > kMaxApplications;
 	if (_isTripped)
 		Log::Error("Battle options trigger each other without end; the step is cut short at BattleOption " +
 			std::to_string(option.BO_TableID));
 	else
-		_depth++;
+		_applying.push_back(&option);
 	return !_isTripped;
 }
 

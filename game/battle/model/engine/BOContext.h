@@ -20,10 +20,12 @@ public:
 	bool IsTripped() const { return _isTripped; }
 	/// Counts one application; false, and one logged error, when it is one too many. Each true needs its `Leave`.
 	bool Enter(const BattleOptionData& option);
-	void Leave() { _depth--; }
+	void Leave() { _applying.pop_back(); }
+	/// Whether the option is in the middle of being applied. What follows from it must not trigger it again.
+	bool IsApplying(const BattleOptionData& option) const { return std::ranges::count(_applying, &option) > 0; }
 
 private:
-	int _depth = 0;
+	std::vector<const BattleOptionData*> _applying; // from the first cause to the latest effect
 	int _applications = 0;
 	bool _isTripped = false;
 };

@@ -161,18 +161,17 @@ const BattleActionData& BOExecuteManager::Proc_ReqUnitAction(eBattleAction actio
 	return context.answer.Result();
 }
 
-/// Each option of a skill that is ready, or was used just now, runs all options of that skill at the timing.
+/// Those of skills that are ready, or were used just now.
 static void ExecuteAfterAction(BOContext& context, eBOCheckTimingType timing, Fighter& unit, Fighter* pickUnit)
 {
 	for (const BattleOptionData& option : OptionsOf(unit))
 	{
 		if (!FiresAt(option, timing))
 			continue;
-		if (option.SkillID < 1)
+		const BattleUnitSkillParameter* skill = FindSkill(unit, option.SkillID);
+		if (option.SkillID < 1 ||
+			(skill && (skill->IsReady() || skill->Skill_Cur_CoolTime == skill->Skill_CoolTime || option.BOIgnoreCoolTime)))
 			Execute(context, option, unit, pickUnit);
-		else if (const BattleUnitSkillParameter* skill = FindSkill(unit, option.SkillID);
-				 skill && (skill->IsReady() || skill->Skill_Cur_CoolTime == skill->Skill_CoolTime || option.BOIgnoreCoolTime))
-			Execute(context, timing, option.SkillID, unit, pickUnit);
 	}
 }
 

@@ -210,7 +210,7 @@ static void React(BOContext& context, eBOCheckTimingType timing, Fighter& owner,
 {
 	for (const BattleOptionData& option : OptionsOf(owner))
 	{
-		if (!FiresAt(option, timing, skillId) || context.guard.IsTripped() ||
+		if (!FiresAt(option, timing, skillId) || context.guard.IsTripped() || context.guard.IsApplying(option) ||
 			!CondTypeCheck(context, option, owner, other, trigger))
 			continue;
 		BattleUnitSkillParameter* skill = FindSkillOrRelation(owner, option.SkillID);

@@ -3,7 +3,10 @@
 #include "tests/support/game/BattlePlayer.h"
 
 #include "game/requests/SchoolRequests.h"
+#include "game/rules/Pictures.h"
+#include "game/screens/UIAssets.h"
 #include "game/state/TowerData.h"
+#include "game/ui/battle/hud/HudHpBars.h"
 #include "game/ui/battle/hud/UIDravixPlayPopup.h"
 
 namespace
@@ -69,10 +72,22 @@ private:
 		std::set<int64_t> touched;
 		for (const AppliedRecord& applied : step.groups[0].before)
 			touched.insert(applied.record.ReceiverID);
+		std::map<const BattleUnit*, const UIHpBar*> bars;
 		for (const UIHpBar* bar : Screen<UIDravixPlayPopup>()->Owner().FindAllInTree<UIHpBar>(true))
-			if (const BattleUnit* unit = bar->OwnerUnit();
-				unit && Battle().Units().GetActiveUnit(unit->BattleUnitID) && !touched.contains(unit->BattleUnitID))
-				CompareUnit(*unit, *bar);
+			if (const BattleUnit* unit = bar->OwnerUnit())
+			{
+				EXPECT_TRUE(bars.emplace(unit, bar).second) << Turn() << unit->Owner().Name() << " has two bars";
+			}
+		for (const BattleUnit* unit : Battle().Units().ActiveUnitList())
+			if (!touched.contains(unit->BattleUnitID))
+			{
+				ASSERT_TRUE(bars[unit]) << Turn() << unit->Owner().Name() << " has no bar";
+				CompareUnit(*unit, *bars[unit]);
+			}
+		if (touched.empty())
+			CompareTurnOrder();
+		EXPECT_FALSE(Sees("kActionBtnGrid")) << Turn() << "buttons stay after the choice";
+		EXPECT_EQ(Sees("kAutoBtn"), !Battle().IsRePlay());
 	}
 
 	void CompareUnit(const BattleUnit& unit, const UIHpBar& bar) const
@@ -84,9 +99,22 @@ private:
 		EXPECT_EQ(unit.shown.BuffMgr, fighter.BuffMgr) << who;
 		EXPECT_TRUE(fighter.IsDead || unit.IsActive()) << who << " has no figure";
 		EXPECT_TRUE(fighter.IsDead || unit.Position() == unit.StartPos) << who << " has not come back";
-		EXPECT_TRUE(unit.IsPlayer() || !fighter.IsDead || !bar.Owner().IsActiveSelf()) << who << " has left its bar behind";
-		if (unit.UnitType == eBattleUnitType::RaidBoss || fighter.IsDead)
+		EXPECT_EQ(bar.Owner().IsActive(), unit.IsPlayer() || !fighter.IsDead) << who << "'s bar";
+		if (fighter.IsDead)
+			return;
+		if (!unit.IsPlayer() || &unit == Battle().CurrentUnit()) // pupils before the camera step aside
+		{
+			EXPECT_FALSE(unit.IsOnLayer(eLayer::HideUnit)) << who << " cannot be seen";
+		}
+		CompareBuffs(fighter, bar, who);
+		if (unit.UnitType == eBattleUnitType::RaidBoss)
 			return; // that bar runs up to the best rank
+		for (const char* name : { "kHpNumLabel", "kHPPercentLabel" })
+			if (const Object* label = bar.Owner().FindBelow(name))
+			{
+				const std::string percent = std::to_string(GetHpPercent(fighter.GetHP(), fighter.MaxHp)) + "%";
+				EXPECT_TRUE(label->Find<Label>()->PlainText().starts_with(percent)) << who << " has " << percent;
+			}
 		const Object* fill = nullptr;
 		for (const char* name : { "kTexHp", unit.IsPlayer() ? "Hp" : "EnemyHp" })
 			fill = fill ? fill : bar.Owner().FindBelow(name);
@@ -96,12 +124,30 @@ private:
 			<< who;
 	}
 
-	/// When a pupil waits for a choice.
-	void CompareButtons()
+	static void CompareBuffs(const Fighter& fighter, const UIHpBar& bar, const std::string& who)
+	{
+		const auto& buffs = fighter.BuffMgr.BuffList();
+		const size_t places = bar.Owner().FindAllInTree<UIBuffIcon>(true).size();
+		const std::vector<UIBuffIcon*> icons = bar.Owner().FindAllInTree<UIBuffIcon>();
+		ASSERT_EQ(icons.size(), std::min(buffs.size(), places)) << who << "'s buffs";
+		for (size_t i = 0; i < icons.size(); i++)
+		{
+			EXPECT_EQ(icons[i]->Owner().FindBelow("kBuffIconTex")->Find<Picture>()->GetTexture(),
+				LoadTexture(GetBuffIconTexture(buffs[i].buffType)))
+				<< who << " has " << EnumText(buffs[i].buffType);
+			EXPECT_EQ(icons[i]->Owner().FindBelow("kBuffTurnLb")->Find<Label>()->Text(), std::to_string(buffs[i].buffTurn))
+				<< who << ", " << EnumText(buffs[i].buffType);
+		}
+	}
+
+	/// A replay cannot know who comes next.
+	void CompareTurnOrder()
 	{
 		const BattleField& field = Battle().Model().Field();
-		const Fighter& unit = *field.CurrentUnit;
-		std::vector<int64_t> expected{ unit.BattleUnitID }, order;
+		ASSERT_EQ(Sees("kTurnOrder"), !Battle().IsRePlay()) << Turn();
+		if (Battle().IsRePlay())
+			return;
+		std::vector<int64_t> expected{ field.CurrentUnit->BattleUnitID }, order;
 		for (const Fighter* next : field.ActiveUnitList)
 			if (!next->IsDead)
 				expected.push_back(next->BattleUnitID);
@@ -109,12 +155,28 @@ private:
 			order.push_back(slot->BattleUnitID());
 		expected.resize(std::min(expected.size(), order.size()));
 		EXPECT_EQ(order, expected) << Turn();
+	}
 
+	/// When a pupil waits for a choice.
+	void CompareButtons()
+	{
+		CompareTurnOrder();
+		const Fighter& unit = *Battle().Model().Field().CurrentUnit;
 		const Object& buttons = *Find("kActionBtnGrid");
 		for (size_t i = 0; i < unit.SkillParList.size(); i++)
 		{
+			const BattleUnitSkillParameter& skill = unit.SkillParList[i];
+			const std::string which = Turn() + "skill " + std::to_string(i + 1);
+			EXPECT_EQ(buttons.Child(i).FindBelow("kActionIconTex")->Find<Picture>()->GetTexture(),
+				LoadTexture(GetSkillIconTexture(skill.Skill_TableData->Icon)))
+				<< which;
 			const Object* coolTime = buttons.Child(i).FindBelow("kCoolTimeRoot");
-			EXPECT_EQ(coolTime->IsActive(), !unit.SkillParList[i].IsReady()) << Turn() << "skill " << i + 1;
+			EXPECT_EQ(coolTime->IsActive(), !skill.IsReady()) << which;
+			if (coolTime->IsActive())
+			{
+				EXPECT_EQ(coolTime->FindBelow("kCoolTimeLb")->Find<Label>()->Text(), std::to_string(skill.Skill_Cur_CoolTime))
+					<< which;
+			}
 		}
 		EXPECT_EQ(Sees("kRelationSkillBtnUnit"), unit.RelationTableID > 0) << Turn();
 		if (const Object* gauge = Find("kRelationSkillBtnUnit/kGaugeCoolTimeSpr"))

@@ -191,7 +191,8 @@ TEST(EngineRequests, OptionsWithoutEndAreCutShortAndTheBattleGoesOn)
 		[](Ring& r) {
 			r.Give(r.A, { "Attack", 0 });
 			for (Fighter* unit : r.field.ActiveUnitList)
-				r.Give(*unit, "OnHit", { "Attack", 0, "Enemy/All" });
+				for (int i = 0; i < 3; i++)
+					r.Give(*unit, "OnHit", { "Attack", 0, "Enemy/All" });
 		},
 	};
 	ExpectError("without end");
@@ -203,6 +204,38 @@ TEST(EngineRequests, OptionsWithoutEndAreCutShortAndTheBattleGoesOn)
 		r.Act();
 		EXPECT_TRUE(r.context.guard.IsTripped());
 		EXPECT_TRUE(Describe(r.engine.Proc_ReqUnitActionAfter(kFirst, r.A, &r.X)).ends_with("AddTurn A 0 10000"));
+	}
+}
+
+TEST(EngineRequests, NoReactionTriggersItself)
+{
+	const Option reactions[] = { { .function = "Attack", .v3 = 25, .timing = "OnAttack" },
+		{ .function = "Attack", .v3 = 25, .timing = "OnAction" },
+		{ .function = "Heal/MaxHp", .v3 = -5, .target = "Self", .timing = "OnHeal" } };
+	for (const Option& reaction : reactions)
+	{
+		Ring r;
+		r.Give(r.A, reaction.function == "Attack" ? kAttack : Option{ "Heal/MaxHp", -10, "Self" });
+		r.Give(r.A, reaction);
+		EXPECT_EQ(Describe(r.Act()),
+			reaction.function == "Attack" ? "Damage X 1000 600 400, Damage X 600 500 100"
+										  : "Recovery A 1000 900 -100, Recovery A 900 850 -50")
+			<< reaction.timing;
+	}
+}
+
+TEST(EngineRequests, EachOptionAfterAnActionCountsOnce)
+{
+	for (const char* timing : { "PostActionAfter", "EtcActionAfter" })
+	{
+		Ring r;
+		r.Give(r.A, kAttack);
+		r.Give(r.A, { .function = "TurnGaugeUp", .v3 = 10, .target = "Self", .timing = timing });
+		r.Give(r.A, { .function = "TurnGaugeUp", .v3 = 20, .target = "Self", .timing = timing });
+		r.Act();
+		EXPECT_TRUE(Describe(r.engine.Proc_ReqUnitActionAfter(kFirst, r.A, &r.X))
+						.ends_with("Damage X 1000 600 400, TurnSPDUp A 0 0 100, TurnSPDUp A 0 0 200"))
+			<< timing;
 	}
 }
 
