@@ -138,11 +138,12 @@ static bool WorksAt(eBOFuncType function, eBOCheckTimingType timing)
 	case eBOCheckTimingType::eBOTiming_TurnEnded:
 	case eBOCheckTimingType::eBOTiming_GameEnd:
 		return false;
-	case eBOCheckTimingType::eBOTiming_ActionLast:
-		if (function == eBOFunc_AddAttack) // the last blow has been struck
-			return false;
-		[[fallthrough]];
 	default:
+		// The last blow has been struck by then, and another skill would take the place of the one that is about to begin.
+		if ((timing == eBOCheckTimingType::eBOTiming_ActionLast && function == eBOFunc_AddAttack) ||
+			(timing == eBOCheckTimingType::eBOTiming_ActionBefore &&
+				(function == eBOFunc_JoinUseSkill || function == eBOFunc_ActionSkill)))
+			return false;
 		return !isStat && !isPassive && !isModifier && !hasNoEffect;
 	}
 }

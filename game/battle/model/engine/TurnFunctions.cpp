@@ -142,10 +142,16 @@ static void UseSkill(const BOCall& call)
 		return;
 	const ActionCycle cycle{ context, skill->ActionType, unit, context.GetMainTargetUnit(),
 		{ .isJoin = call.cause.isJoin, .joinSenderID = call.cause.joinSenderID, .ignoreCoolTime = ignoresCoolTime } };
+	// Before an action it takes that action's place; later on, the last options of the interrupted skill are still to come.
+	const bool isInterruption =
+		unit.Current_ActionPar() != nullptr && call.record.CheckTimingType != eBOCheckTimingType::eBOTiming_ActionBefore;
+	const eBattleAction interrupted = unit.CurrentAction;
 	context.triggeredSkills.push_back(skill);
 	cycle.Before();
 	cycle.Action();
 	context.triggeredSkills.pop_back();
+	if (isInterruption)
+		unit.SetCurrentAction(interrupted);
 }
 
 BOFunctionRows TurnFunctions()
