@@ -11,6 +11,7 @@
 #include <cstdlib>
 #include <optional>
 
+#include <dlfcn.h>
 #include <langinfo.h>
 #include <pthread.h>
 #include <sys/prctl.h>
@@ -43,6 +44,32 @@ struct Window::Handles
 {
 	throw WindowError(problem + " (" + SDL_GetError() + "). Without a display the game can run off screen: xvfb-run -a ./play");
 }
+
+/// With a broken driver Xlib would end the program, and whoever started it from a menu would see nothing. While the window opens,
+/// SDL notices the failure instead.
+class XErrorsPassed
+{
+	using Handler = int (*)(void* display, void* error);
+	using SetHandler = Handler (*)(Handler);
+
+public:
+	XErrorsPassed() : _set(reinterpret_cast<SetHandler>(dlsym(RTLD_DEFAULT, "XSetErrorHandler")))
+	{
+		if (_set != nullptr)
+			_usual = _set([](void*, void*) { return 0; });
+	}
+	~XErrorsPassed()
+	{
+		if (_set != nullptr)
+			_set(_usual);
+	}
+	XErrorsPassed(const XErrorsPassed&) = delete;
+	XErrorsPassed& operator=(const XErrorsPassed&) = delete;
+
+private:
+	SetHandler _set;
+	Handler _usual = nullptr;
+};
 
 static SDL_Sensor* OpenGyroscope()
 {
@@ -94,6 +121,7 @@ Window::Window(const WindowSettings& settings) : _handles(std::make_unique<Handl
 
 	const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (settings.isResizable ? SDL_WINDOW_RESIZABLE : 0) |
 		(settings.isVisible ? SDL_WINDOW_SHOWN : SDL_WINDOW_HIDDEN) | (settings.isFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+	const XErrorsPassed errors;
 	_handles->window = SDL_CreateWindow(
 		settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.width, settings.height, flags);
 	if (_handles->window == nullptr)
