@@ -83,6 +83,9 @@ std::string FindStartFault(
 	// The game would run, and forget everything.
 	if (const std::filesystem::path save = SaveIn(data); Settings::Examine(save) == eSettingsFile::Unusable)
 		return texts.cannotWrite + ("\n" + save.string());
+	if (const std::filesystem::path patch = data / "content";
+		std::filesystem::exists(patch) && !std::filesystem::is_directory(patch))
+		return texts.cannotWrite + ("\n" + patch.string());
 	const std::filesystem::path resources = content / "packaged/Resources.bundle";
 	return IsWholeBundle(resources) ? std::string() : texts.isDamaged + ("\n" + resources.string());
 }

@@ -27,7 +27,17 @@ void FComponent::CreateUI()
 	OnAwake();
 }
 
-/// A screen whose bar is missing can still be used.
+/// Stands in for one whose template is damaged, so that the screen can still be used.
+class MissingTopBar : public TopBar
+{
+public:
+	void UpdateSlot(FComponent& /*screen*/, int /*depth*/) override {}
+	void RefreshUI() override {}
+	void PlayAnimation(bool /*isOpen*/) override {}
+	void ChangeTab(int /*main*/, int /*sub*/) override {}
+	void SetAlpha(float /*alpha*/) override {}
+};
+
 void FComponent::CreateBars()
 {
 	const auto create = [this](const char* name) {
@@ -39,9 +49,12 @@ void FComponent::CreateBars()
 			_backHomeUnit->SetOnCloseCallback([this] { CloseUI(); });
 			_backHomeUnit->SetActive(true);
 		}
-	if (kTopGoodsType == eTopGoodsType::Table && !_topBarUnit)
-		if (Object* bar = create("TopBarUnit"))
-			_topBarUnit = bar->Find<TopBar>();
+	if (kTopGoodsType != eTopGoodsType::Table || _topBarUnit)
+		return;
+	if (Object* bar = create("TopBarUnit"))
+		_topBarUnit = bar->Find<TopBar>();
+	if (!_topBarUnit)
+		_topBarUnit = &Owner().AddChild("MissingTopBar").Add<MissingTopBar>();
 }
 
 eScreen FComponent::Screen() const

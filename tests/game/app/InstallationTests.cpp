@@ -40,6 +40,9 @@ TEST(Installation, WhatKeepsTheGameFromStartingIsNamed)
 	EXPECT_EQ(fault(FolderLock(data), content), "The game is already running.");
 	EXPECT_TRUE(fault(FolderLock(unusable), content).starts_with("The game cannot write"));
 	EXPECT_TRUE(fault(lock, folder / "nothing").starts_with("Files of the game"));
+	Files(data).Write("content", "a file where the downloads' folder should be");
+	EXPECT_TRUE(fault(lock, content).starts_with("The game cannot write"));
+	fs::remove(data / "content");
 	Spoil(content / "packaged/Resources.bundle", [](std::string& bytes) { bytes.resize(bytes.size() / 2); });
 	EXPECT_TRUE(fault(lock, content).starts_with("Files of the game"));
 }
