@@ -70,6 +70,14 @@ void UIInventoryPopup::ReEnable()
 	RenewalWithScroll();
 }
 
+bool UIInventoryPopup::IsBackButton()
+{
+	if (_modeType == None)
+		return true;
+	OnClick_Cancel();
+	return false;
+}
+
 void UIInventoryPopup::CloseUI()
 {
 	ClearNewMarks();

@@ -37,6 +37,8 @@ public:
 	void InitComponent() override;
 	void ReEnable() override;
 	void Renewal() override;
+	/// The key first ends selling or locking, with all that is marked.
+	bool IsBackButton() override;
 	void CloseUI() override;
 
 protected:

@@ -4,6 +4,7 @@
 #include "game/rules/Names.h"
 #include "game/rules/Words.h"
 #include "game/screens/Screen.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/UILanguageSelectPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/school/emblem/UISchoolMarkCustomPopup.h"
@@ -44,6 +45,15 @@ void AskSchoolLanguage(Component& owner, eLANGUAGE current, std::function<void(e
 		[current, guarded](UILanguageSelectPopup& popup) { popup.SetData(current, guarded); });
 }
 
+void CloseEdited(FComponent& form, bool isEdited)
+{
+	const auto close = [self = Ref(&form)] {
+		if (self)
+			FManager::Instance().HideUI(*self);
+	};
+	isEdited ? AskConfirm(Text("NoticeTitle"), Text("Popup_LeaveEdited"), close) : close();
+}
+
 void UISchoolFormUnit::Load(const SchoolData& school)
 {
 	const int maxLevel = GameInfo::Instance().GameConfig.AccountMaxLevel;
@@ -57,6 +67,7 @@ void UISchoolFormUnit::Load(const SchoolData& school)
 	kNoticeUnit->SetValue(school.NoticeDesc);
 	RefreshMark();
 	RefreshOptions();
+	MarkSaved();
 }
 
 void UISchoolFormUnit::HideWrongMarks()

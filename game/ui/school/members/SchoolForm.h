@@ -42,6 +42,9 @@ class UISchoolFormUnit : public FUnit
 public:
 	/// Drops all edits.
 	void Load(const SchoolData& school);
+	/// Whether anything has changed since it was loaded or saved.
+	bool IsEdited() const { return Content() != _saved; }
+	void MarkSaved() { _saved = Content(); }
 	/// Validates the introduction, then the notice.
 	bool CheckTexts();
 	void HideWrongMarks();
@@ -54,6 +57,8 @@ public:
 	const std::string& Notice() const { return kNoticeUnit->Value(); }
 
 private:
+	using Contents = std::tuple<SchoolMarkData, int, eLANGUAGE, eJoinCondiType, std::string, std::string>;
+	Contents Content() const { return { Mark, RankLimit, Language, JoinType, Intro(), Notice() }; }
 	void RefreshMark();
 	void RefreshOptions();
 	void OnClick_SwitchMarkEdit();
@@ -71,7 +76,11 @@ private:
 	Label *kRankLimitLabel = nullptr, *kUseLanguageLabel = nullptr, *kJoinCondiLabel = nullptr;
 	UIDropListUnit* kJoinCondiListObj = nullptr;
 	UISchoolTextUnit *kIntroUnit = nullptr, *kNoticeUnit = nullptr;
+	Contents _saved;
 };
+
+/// For a form's CloseUI: asks first if the player's edits would be lost.
+void CloseEdited(FComponent& form, bool isEdited);
 
 /// Lets the player pick a language; `chosen` is not called once `owner` is gone.
 void AskSchoolLanguage(Component& owner, eLANGUAGE current, std::function<void(eLANGUAGE)> chosen);

@@ -45,6 +45,11 @@ void UISchoolClubJoinCreatePopup::InitComponent()
 	_searchList = info.SearchSchoolList;
 }
 
+void UISchoolClubJoinCreatePopup::CloseUI()
+{
+	CloseEdited(*this, kForm->IsEdited() || !kClubNameUnit->Value().empty() || !kTagNameUnit->Value().empty());
+}
+
 void UISchoolClubJoinCreatePopup::Renewal()
 {
 	kCreateRoot->SetActive(_selTab == eTabType::Create);
@@ -121,7 +126,7 @@ Task UISchoolClubJoinCreatePopup::Found()
 			kForm->Mark, name, tag, kForm->Language, kForm->JoinType, kForm->RankLimit, intro, notice);
 	if (!reply)
 		co_return ShowTaken(reply.result, true);
-	CloseUI();
+	Manager().HideUI(*this);
 	ShowSchoolToast("OnAck_SchoolTestMessage_07");
 }
 

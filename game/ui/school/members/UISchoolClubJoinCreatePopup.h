@@ -74,6 +74,7 @@ public:
 	Task WaitShowCheck() override;
 	void InitComponent() override;
 	void Renewal() override;
+	void CloseUI() override;
 
 protected:
 	void OnAwake() override;

@@ -101,7 +101,11 @@ void UISchoolManagementPopup::OnAwake()
 		});
 }
 
-void UISchoolManagementPopup::InitComponent() { kMainTab->SetTab(static_cast<int>(eTab::Member), SelectEvent::Enable); }
+void UISchoolManagementPopup::InitComponent()
+{
+	_isFormLoaded = false;
+	kMainTab->SetTab(static_cast<int>(eTab::Member), SelectEvent::Enable);
+}
 
 void UISchoolManagementPopup::Renewal()
 {
@@ -122,7 +126,7 @@ void UISchoolManagementPopup::Renewal()
 	case eTab::Management:
 		kNameLabel->SetText(ToPrintable(school.SchoolName));
 		kTagLabel->SetText(ToPrintable(school.SchoolTag));
-		return IsFromStart() ? kForm->Load(school) : void(); // else the unsaved changes would be lost
+		return std::exchange(_isFormLoaded, true) ? void() : kForm->Load(school);
 	case eTab::Join:
 		_joinList = school.JoinWaitMemberList;
 		kEmptyObj->SetActive(_joinList.empty());
@@ -221,7 +225,9 @@ void UISchoolManagementPopup::OnClick_EditInfo()
 	const Request request = Send_ReqSchoolClubInfoUpdate(
 		kForm->Mark, kForm->Language, kForm->JoinType, kForm->RankLimit, kForm->Intro(), kForm->Notice());
 	request.Then(*this, [this](const Reply& reply) {
-		if (reply)
-			ShowSchoolToast("OnAck_SchoolTestMessage_19");
+		if (!reply)
+			return;
+		kForm->MarkSaved();
+		ShowSchoolToast("OnAck_SchoolTestMessage_19");
 	});
 }

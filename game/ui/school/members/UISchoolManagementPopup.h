@@ -72,6 +72,7 @@ public:
 
 	void InitComponent() override;
 	void Renewal() override;
+	void CloseUI() override { CloseEdited(*this, _isFormLoaded && kForm->IsEdited()); }
 
 protected:
 	void OnAwake() override;
@@ -95,5 +96,6 @@ private:
 	Label *kNameLabel = nullptr, *kTagLabel = nullptr;
 
 	eTabType _selTab = eTabType::Member;
+	bool _isFormLoaded = false; // once for each visit, so that no look at another tab costs what was written
 	std::vector<SchoolMemberData> _memberList, _joinList;
 };

@@ -373,6 +373,19 @@ TEST(Inventory, ALockedUnitSurvivesTheSaleOfAllOthers)
 	EXPECT_EQ(coach.Gold(), gold);
 }
 
+TEST(Inventory, TheBackKeyEndsASaleBeforeItClosesTheBag)
+{
+	Coach coach(Coach::Rich().Unit(7));
+	coach.Open<UIInventoryPopup>();
+	coach.Tap("kSellToggle");
+	coach.Tap(coach.Row("kUnitFList", 0));
+	coach.PressBack();
+	coach.WaitUntil([&] { return !coach.CanTap("InventoryPopup/SellBtn"); }, "the sale to end");
+	ASSERT_TRUE(coach.Screen<UIInventoryPopup>());
+	coach.PressBack();
+	coach.WaitUntilGone<UIInventoryPopup>();
+}
+
 TEST(Inventory, TheLastUnitStays)
 {
 	Coach coach(Coach::Rich().Unit(7));
