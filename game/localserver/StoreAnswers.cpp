@@ -5,6 +5,7 @@
 #include "game/localserver/NewAccount.h"
 #include "game/localserver/Rows.h"
 #include "game/rules/ByIndex.h"
+#include "game/rules/Donation.h"
 #include "game/state/ServerTime.h"
 #include "game/state/ShopData.h"
 
@@ -77,6 +78,8 @@ Order MakeOrder(const GameInfo& info, const StoreRow& row, int count, std::span<
 			return {};
 		return { { RewardData(static_cast<eREWARDTYPE>(slot->RewardType), slot->RewardIndex, slot->RewardValue) }, slot->Price };
 	}
+	if (IsDonation(row))
+		return { GetDonationRewards(info, row), row.PurchaseValue };
 	if (IsPicked(row))
 		return { PickedGoods(info, row, picks), row.PurchaseValue };
 

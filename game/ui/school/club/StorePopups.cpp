@@ -1,5 +1,6 @@
 #include "game/ui/school/club/StorePopups.h"
 
+#include "game/rules/Donation.h"
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/School.h"
@@ -76,16 +77,16 @@ void UISchoolDonationUnit::SetDonationUnit(eStoreSubType kind)
 	const auto enabled = GetEnableStoreTableList(info, series);
 	_storeTable = enabled.empty() ? series.back() : enabled.front();
 
-	const auto rewards = info.GameTable->FindAllRandom(_storeTable->ProductIndex);
+	const std::vector<RewardData> rewards = GetDonationRewards(info, *_storeTable);
 	for (size_t i = 0; i < kRewardSlotList.size(); i++)
 	{
 		const SchoolRewardSlot& slot = kRewardSlotList[i];
 		slot.kRewardName->Owner().Parent()->SetActive(i < rewards.size());
 		if (i >= rewards.size())
 			continue;
-		const RandomRow& reward = *rewards[i];
-		slot.kRewardName->SetText(GetRewardName(info, reward.ProductType, reward.ProductIndex));
-		slot.kRewardGoodsUnit->InitUnit(static_cast<int>(reward.ProductType), reward.ProductIndex, reward.ProductValue);
+		const RewardData& reward = rewards[i];
+		slot.kRewardName->SetText(GetRewardName(info, reward.Type, reward.Index));
+		slot.kRewardGoodsUnit->InitUnit(static_cast<int>(reward.Type), reward.Index, reward.Value);
 	}
 
 	const auto left = std::ranges::count_if(series, [&info](const StoreRow* row) { return !IsHaveStoreData(info, row->ID); });

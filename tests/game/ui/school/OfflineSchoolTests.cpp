@@ -118,6 +118,10 @@ TEST(School, BackKeyEndsTheTypingBeforeItClosesTheForm)
 	Back(player);
 	EXPECT_TRUE(player.SeesText("Tea at four"));
 	Back(player);
+	player.Tap("MessagePopup/kNoBtn");
+	EXPECT_TRUE(player.SeesText("Tea at four"));
+	Back(player);
+	player.Tap("MessagePopup/kYesBtn");
 	player.WaitUntilGone<UISchoolClubJoinCreatePopup>();
 }
 
@@ -206,6 +210,21 @@ TEST_F(SchoolMember, PresidentRenamesDeclinesExpelsHandsOverAndLeaves)
 	EXPECT_TRUE(player.Sees("SchoolPopup/kLock"));
 }
 
+TEST_F(SchoolMember, WhatThePresidentWritesOutlivesALookAtTheMembers)
+{
+	player.Open<UISchoolManagementPopup>();
+	player.Tap("SettingsTab");
+	player.Type("kIntroUnit/kInputField", "Bells before breakfast");
+	player.Tap("MemberTab");
+	player.Wait(0.5f);
+	player.Tap("SettingsTab");
+	EXPECT_TRUE(player.SeesText("Bells before breakfast"));
+	player.Tap("EditInfoBtn");
+	player.WaitUntil([this] { return school.IntroDesc == "Bells before breakfast"; }, "the introduction to be saved");
+	Back(player);
+	player.WaitUntilGone<UISchoolManagementPopup>();
+}
+
 TEST_F(SchoolMember, BoostIsNotPaidForWithoutAServer)
 {
 	school.SchoolAccountOptionList.clear();
@@ -262,9 +281,13 @@ TEST_F(SchoolMember, LineUpListIsSortedAndFiltered)
 
 TEST_F(SchoolMember, DonatesItsWayThroughTheSeries)
 {
+	constexpr int kCoins = static_cast<int>(eGOODSTYPE::SCHOOL);
+	school.DepartmentTopLevel = { 0, 0, 0, 25 }; // the one that makes donations worth more
+	school.DepartmentTotalLevel = {};
 	player.Open<UISchoolClubPopup>();
 	player.Tap("DonationBtn");
-	const int64_t gold = GetHaveCount(info, eREWARDTYPE::GOODS, 0);
+	const int64_t gold = GetHaveCount(info, eREWARDTYPE::GOODS, 0), coins = GetHaveCount(info, eREWARDTYPE::GOODS, kCoins);
+	EXPECT_EQ(std::ranges::count(player.ReadAll(*player.Find("kGoldUnit")), "25"), 1) << "20 and a quarter more";
 	for (int left = 3; left > 0; left--)
 	{
 		EXPECT_EQ(player.Read("kGoldUnit/kRemainLabel"), Text("School_GoldDonationCnt", left, 3));
@@ -272,6 +295,7 @@ TEST_F(SchoolMember, DonatesItsWayThroughTheSeries)
 		CloseRewards(player);
 	}
 	EXPECT_EQ(gold - GetHaveCount(info, eREWARDTYPE::GOODS, 0), 5'000 + 10'000 + 15'000);
+	EXPECT_EQ(GetHaveCount(info, eREWARDTYPE::GOODS, kCoins) - coins, 25 + 50 + 75);
 	EXPECT_TRUE(player.Sees("kGoldUnit/kDonationCompleteObj") && !player.Sees("kDonationNoticeObj"));
 }
 
