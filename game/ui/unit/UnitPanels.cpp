@@ -10,6 +10,7 @@
 #include "game/rules/Pictures.h"
 #include "game/rules/PupilPictures.h"
 #include "game/rules/UnLock.h"
+#include "game/state/BookData.h"
 #include "game/state/Cells.h"
 #include "game/state/UnitStatSheet.h"
 #include "game/ui/artifact/UIEquipmentDetailPopup.h"
@@ -220,13 +221,14 @@ void UIUnitRelationPanel::SetRelationInfo(const UnitRelationRow& relation)
 	const std::vector<int> types = NumbersIn(relation.OptType), values = NumbersIn(relation.OptValue);
 	FillRows(kRelationStatsList, std::min(types.size(), values.size()),
 		[&](UIStatsUnit& line, size_t i) { line.UpdateAddStatsUnit(static_cast<eArtifactsOptType>(types[i]), values[i]); });
-	ShowMembers(MembersOf(relation));
+	ShowMembers(relation);
 }
 
-void UIUnitRelationPanel::ShowMembers(const std::vector<int>& members)
+void UIUnitRelationPanel::ShowMembers(const UnitRelationRow& relation)
 {
 	static const Color kSilhouette(0.16f, 0.18f, 0.28f, 1);
 	const GameInfo& info = GameInfo::Instance();
+	const std::vector<int> members = MembersOf(relation);
 	const auto isOwned = [&info](int id) {
 		return std::ranges::any_of(info.UnitList, [id](const UnitRef& unit) { return unit->TableID == id; });
 	};
@@ -244,7 +246,11 @@ void UIUnitRelationPanel::ShowMembers(const std::vector<int>& members)
 		kRelationActiveObjList[i]->SetActive(i + 2 <= members.size());
 		kRelationActiveOnObjList[i]->SetActive(isComplete);
 	}
-	kRelationStateLabel->SetText(Text(isComplete ? "UnitRelation_Complete" : "UnitRelation_Incomplete"));
+	const RelationData* bond = info.RelationList.Look(relation.ID);
+	const bool givesBonus = bond && bond->Flag;
+	kRelationStateLabel->SetText(Text(!isComplete ? "UnitRelation_Incomplete"
+			: givesBonus                          ? "UnitRelation_Complete"
+												  : "UnitRelation_Untold"));
 	::SetActive(kRelationAnim, isComplete);
 	kRelationTable->Reposition();
 	kPortraitGrid->Reposition();

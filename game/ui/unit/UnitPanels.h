@@ -112,7 +112,7 @@ public:
 	void SetRelationInfo(const UnitRelationRow& relation);
 
 private:
-	void ShowMembers(const std::vector<int>& members);
+	void ShowMembers(const UnitRelationRow& relation);
 
 	Label *kRelationNameLabel = nullptr, *kRelationSkillNameLabel = nullptr, *kRelationSkillDescLabel = nullptr;
 	Label *kRelationSkillTurnLabel = nullptr, *kRelationStateLabel = nullptr;
