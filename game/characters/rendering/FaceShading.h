@@ -69,7 +69,7 @@ private:
 };
 
 /// Lets front hair throw its shadow on faces: draws it into "_HairShadowMask", which their shader reads. It stands where figures
-/// are seen closely, on the stage between widgets and in stories; elsewhere the shadow is too small for its price.
+/// are seen closely; elsewhere the shadow is too small for its price.
 class RenderFrontHairShadowMaskFeature : public RenderFeature
 {
 	COMPONENT(RenderFrontHairShadowMaskFeature)

@@ -36,6 +36,7 @@ void DravixSkillCutScene::Init(eCutSceneType type, BattleUnit& caster)
 	_cutSceneType = type;
 	_caster = &caster;
 	Owner().SetActive(false);
+	Owner().GetOrAdd<RenderFrontHairShadowMaskFeature>(); // faces fill the picture
 	ChangeLayer(Owner(), eLayer::Director, kOwnLayers);
 	if (kBGRoot)
 		ChangeLayer(*kBGRoot, eLayer::DirectorBackground);
