@@ -1,4 +1,5 @@
 #include "engine/audio/AudioOutput.h"
+#include "engine/audio/SoundFormat.h"
 #include "engine/audio/Takes.h"
 #include "engine/audio/VorbisCheck.h"
 #include "engine/core/Math.h"
@@ -15,7 +16,7 @@
 namespace
 {
 
-constexpr int kRate = 44100, kBytesPerSample = 4, kVoices = 64;
+constexpr int kVoices = 64;
 // What is longer is music: decoded while it plays, not kept whole.
 constexpr float kLongestEffect = 20;
 // What is this short lives from its first milliseconds, and a late start would swallow them. Its samples are made in a
@@ -54,7 +55,7 @@ public:
 		Mix_Chunk* whole = samples.chunk.get();
 		const std::size_t length = whole->alen / kBytesPerSample / samples.takes * kBytesPerSample, first = length * samples.take;
 		samples.take = (samples.take + 1) % samples.takes;
-		const std::size_t skipped = std::min(static_cast<std::size_t>(time * kRate) * kBytesPerSample, length);
+		const std::size_t skipped = std::min(static_cast<std::size_t>(time * kSoundRate) * kBytesPerSample, length);
 		// A loop begins anew at the start, so only single sounds can begin in their middle.
 		if ((skipped > 0 || samples.takes > 1) && !loops)
 			_rest.reset(Mix_QuickLoad_RAW(whole->abuf + first + skipped, static_cast<Uint32>(length - skipped)));
@@ -201,7 +202,7 @@ std::unique_ptr<AudioOutput> OpenSoundCard()
 	SilenceAlsa();
 	if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0)
 		return nullptr;
-	if ((Mix_Init(MIX_INIT_OGG) & MIX_INIT_OGG) == 0 || Mix_OpenAudio(kRate, AUDIO_S16SYS, 2, 1024) != 0)
+	if ((Mix_Init(MIX_INIT_OGG) & MIX_INIT_OGG) == 0 || Mix_OpenAudio(kSoundRate, AUDIO_S16SYS, 2, kSoundBuffer) != 0)
 	{
 		SDL_QuitSubSystem(SDL_INIT_AUDIO);
 		return nullptr;

@@ -338,7 +338,7 @@ float Window::WaitForFrame()
 		SDL_Delay(static_cast<Uint32>((rest - 0.0010) * 1000));
 	while ((now = Now()) < _nextFrame)
 		continue;
-	const double passed = _lastFrame > 0 ? now - _lastFrame : beat;
+	const double passed = _lastFrame > 0 && !_isSteady ? now - _lastFrame : beat;
 	_lastFrame = now;
 	return static_cast<float>(passed);
 }

@@ -55,6 +55,8 @@ public:
 	/// 30 or 60; 0: as fast as it goes.
 	void SetFrameRate(int framesPerSecond) { _frameRate = framesPerSecond; }
 	int FrameRate() const { return _frameRate; }
+	/// Every frame counts as one beat, however long it took: for recordings on a slow or busy machine.
+	void SetSteady(bool steady) { _isSteady = steady; }
 	/// Else the game stands still while another window is in front.
 	void SetRunsInBackground(bool runs) { _runsInBackground = runs; }
 	/// The screen does not go dark while the game runs.
@@ -82,6 +84,7 @@ private:
 	int _frameRate = 60;
 	double _lastFrame = 0;
 	double _nextFrame = 0;
+	bool _isSteady = false;
 	bool _runsInBackground = false;
 	bool _isTyping = false;
 };

@@ -17,22 +17,36 @@ namespace
 class WindowRenderer : public OgreRenderer
 {
 public:
-	WindowRenderer(World& world, const Window& window) : OgreRenderer(world, window.Width(), window.Height()), _window(window) {}
+	/// Draws one of so many frames.
+	WindowRenderer(World& world, const Window& window, int drawnOf)
+		: OgreRenderer(world, window.Width(), window.Height()), _window(window), _drawnOf(drawnOf)
+	{
+	}
 
 private:
 	void DrawFrame() override
 	{
-		if (!_window.IsMinimized())
+		if (!_window.IsMinimized() && ++_frame % _drawnOf == 0)
 			OgreRenderer::DrawFrame();
 	}
 
 	const Window& _window;
+	int _drawnOf, _frame = 0;
 };
 } // namespace
 
+Desktop::Desktop(const Device& device, const Options& options) : _options(options), _window({}), _device(device)
+{
+	if (options.sound.empty())
+		return;
+	_recorder = std::make_unique<SoundRecorder>(options.sound);
+	_window.SetSteady(true);
+}
+
 void Desktop::Equip(World& world)
 {
-	world.Put<Renderer>(std::make_unique<WindowRenderer>(world, _window));
+	constexpr int kDrawnOfRecording = 10; // enough to play by; the time goes into the sound
+	world.Put<Renderer>(std::make_unique<WindowRenderer>(world, _window, _recorder ? kDrawnOfRecording : 1));
 	world.Put<Host>(std::make_unique<WindowHost>(world, _window, _device, _clock));
 	world.Put<Notifications>(std::make_unique<DesktopNotifications>(world));
 	world.Get<Audio>().Open();
@@ -48,8 +62,10 @@ static bool HasReached(const std::string& moment)
 	return moment == "picture" || title->IsWaitingForTouch();
 }
 
-void Desktop::Run(Game& game, const Options& options)
+void Desktop::Run(Game& game)
 {
+	const Options& options = _options;
+	const std::unique_ptr<SoundRecorder> recorder = std::move(_recorder); // ends before the sound card, which waits for it
 	World& world = game.GetWorld();
 	if (options.shot.empty()) // pictures are taken at full resolution
 		world.Get<ResolutionScaler>().Enable();
@@ -61,6 +77,8 @@ void Desktop::Run(Game& game, const Options& options)
 	bool isOpening = true;
 	_window.Run(world, [&] {
 		frame++;
+		if (recorder)
+			recorder->Take(world.RealFrameTime());
 		if (isOpening && !AppMgr::Instance().IsLoadingScene())
 		{
 			isOpening = false;

@@ -16,6 +16,7 @@ struct Options
 	std::string until; // "picture": ends when the title is seen, "touch": when it waits for the player
 	std::string scene; // opened instead of the title
 	std::string shot;  // PNG file of the last frame
+	std::string sound; // WAV file of all that is heard
 	std::string link;  // a deep link, to be handed to the running game
 	bool showsHelp = false;
 

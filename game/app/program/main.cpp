@@ -59,9 +59,9 @@ int main(int count, char** words)
 		}
 		Device device = Device::FromHost();
 		device.uniqueId = ReadDeviceId(data, device.uniqueId);
-		Desktop desktop(device);
+		Desktop desktop(device, options);
 		Game game({ desktop, content, data, Random::FromDevice() });
-		desktop.Run(game, options);
+		desktop.Run(game);
 		return 0;
 	}
 	catch (const OptionError& error)

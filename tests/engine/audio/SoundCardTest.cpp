@@ -1,16 +1,22 @@
 #include "engine/audio/AudioClip.h"
 #include "engine/audio/AudioOutput.h"
+#include "engine/audio/SoundRecorder.h"
+#include "tests/support/TempFolder.h"
 
 #include <gtest/gtest.h>
 #include <vorbis/vorbisenc.h>
 
+#include <algorithm>
 #include <cstdlib>
+#include <fstream>
+#include <optional>
+#include <thread>
 
 namespace
 {
 
-/// A short buzz, in whose codec setup one byte is wrong.
-std::string MakeDamagedSound(std::size_t place, unsigned char value)
+/// A short buzz. With a place, one byte of its codec setup is wrong.
+std::string MakeBuzz(std::optional<std::size_t> damage = {})
 {
 	vorbis_info info;
 	vorbis_info_init(&info);
@@ -33,7 +39,8 @@ std::string MakeDamagedSound(std::size_t place, unsigned char value)
 	};
 	ogg_packet head, comments, setup;
 	vorbis_analysis_headerout(&encoder, &comment, &head, &comments, &setup);
-	setup.packet[place % static_cast<std::size_t>(setup.bytes)] = value;
+	if (damage)
+		setup.packet[*damage % static_cast<std::size_t>(setup.bytes)] = 0x5A;
 	ogg_stream_packetin(&stream, &head);
 	write(&ogg_stream_flush);
 	ogg_stream_packetin(&stream, &comments);
@@ -73,7 +80,37 @@ TEST(SoundCard, DamagedSoundsAreSilent)
 	ASSERT_NE(card, nullptr);
 	for (std::size_t place = 8; place < 2500; place += 20)
 	{
-		const auto clip = std::make_shared<const AudioClip>("damaged", MakeDamagedSound(place, 0x5A));
+		const auto clip = std::make_shared<const AudioClip>("damaged", MakeBuzz(place));
 		card->Prepare(clip); // the clip's end waits for it
 	}
+}
+
+TEST(SoundCard, IsRecordedInTheGamesTimeHoweverLongAFrameTakes)
+{
+	constexpr int kFrames = 10, kHeader = 44, kBytesPerSecond = 44100 * 4;
+	const TempFolder folder;
+	const std::filesystem::path file = folder.Path() / "heard.wav";
+	{
+		std::unique_ptr<AudioOutput> card;
+		SoundRecorder recorder(file);
+		card = OpenSoundCard();
+		ASSERT_NE(card, nullptr);
+		const auto buzz = std::make_shared<const AudioClip>("buzz", MakeBuzz());
+		std::unique_ptr<AudioOutput::Voice> voice;
+		while (voice == nullptr)
+			voice = card->Start(buzz, 0, false, 1);
+		for (int frame = 0; frame < kFrames; ++frame)
+		{
+			std::this_thread::sleep_for(std::chrono::milliseconds(frame % 5)); // the card does not run ahead
+			recorder.Take(0.1f);
+		}
+	}
+	std::ifstream stream(file, std::ios::binary);
+	const std::string sound(std::istreambuf_iterator<char>(stream), {});
+	ASSERT_EQ(sound.size(), kHeader + kBytesPerSecond);
+	const auto isSilent = [&](std::size_t from, std::size_t to) {
+		return std::all_of(sound.begin() + kHeader + from, sound.begin() + kHeader + to, [](char byte) { return byte == 0; });
+	};
+	EXPECT_FALSE(isSilent(0, kBytesPerSecond / 4));
+	EXPECT_TRUE(isSilent(kBytesPerSecond / 2, kBytesPerSecond)) << "it lasts a fifth of a second";
 }
