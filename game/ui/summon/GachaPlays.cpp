@@ -231,7 +231,8 @@ Task SummonWeapons()
 
 Task OpenBox()
 {
-	const Ref<Director> director = co_await Fetch<Director>("Director/Gacha_Box/Gacha_Box.prefab");
+	// Too short for music of its own: that of the lobby goes on.
+	const Ref<Director> director = co_await Fetch<Director>("Director/Gacha_Box/Gacha_Box.prefab", false);
 	if (director)
 		co_await Directors().PlayToEnd(director, eDirectorButtonType::SKIP);
 }

@@ -574,5 +574,6 @@ TEST(SummonPictures, WeaponsAndBox)
 	bool isOver = false;
 	PlayBoxGacha([&] { isOver = true; });
 	Film(player, "box", 6, 0.42f);
+	EXPECT_TRUE(SoundManager::Instance().GetAudioSource(eSndType::BGM, eAudioMixerType::NONE)->IsPlaying());
 	player.WaitUntil([&] { return isOver; }, "the callback");
 }
