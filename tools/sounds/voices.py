@@ -192,7 +192,7 @@ def line(name, number):
 	return speak(who, syllables, tune, f"{name}{number}")
 
 
-LOUDNESS = -9.0	# of a file's loudest tenth of a second
+LOUDNESS = -10.0	# of a file's loudest tenth of a second
 NAMES = [f"{name}/{sound}" for name, who in SPEAKERS.items() for sound in (*CRIES[who.temper], *(f"{who.id}_lobby_greeting{k}" for k in range(1, 5)), f"{who.id}_lobby_chargacha")]
 
 
