@@ -197,6 +197,13 @@ static bool HasOutline(const DrawItem& item)
 	return true;
 }
 
+void OgrePainter::PaintWithOutline(const DrawItem& item)
+{
+	PaintItem(item, nullptr);
+	if (HasOutline(item))
+		PaintItem(item, "Outline");
+}
+
 void OgrePainter::PaintItems(int firstQueue, int lastQueue)
 {
 	const bool isSolid = lastQueue <= 2500;
@@ -204,9 +211,10 @@ void OgrePainter::PaintItems(int firstQueue, int lastQueue)
 	{
 		if (item.queue < firstQueue || item.queue > lastQueue)
 			continue;
-		PaintItem(item, nullptr);
-		if (!isSolid && HasOutline(item))
-			PaintItem(item, "Outline");
+		if (isSolid)
+			PaintItem(item, nullptr);
+		else if (!PutFigures(item))
+			PaintWithOutline(item);
 	}
 	// Most of the pixels are decided now. In software rendering other threads paint them while this one goes on.
 	if (isSolid && !_camera->isOrthographic)

@@ -173,12 +173,9 @@ void OgrePainter::ClearFor(const Camera& camera, eClearMode mode)
 		_gpu.Clear(false, true, {});
 }
 
-void OgrePainter::PaintCamera(Camera& camera, const Canvas& canvas, bool clears)
+/// Points the camera at hand into a texture or the window.
+void OgrePainter::Aim(const Canvas& canvas)
 {
-	for (std::size_t i = 0; i < _renderer.beforeCamera.size(); ++i)
-		_renderer.beforeCamera[i](camera);
-	_camera = &camera;
-	Collect(camera);
 	_gpu.SetTarget(canvas.target, canvas.area);
 
 	const Vec2 whole = canvas.target != nullptr ? canvas.target->Size() : _renderer.ScreenSize();
@@ -186,14 +183,24 @@ void OgrePainter::PaintCamera(Camera& camera, const Canvas& canvas, bool clears)
 	_canvas = canvas;
 	_isUpsideDown = _gpu.IsUpsideDown();
 	const float turn = _isUpsideDown ? -1.0f : 1.0f;
-	_viewProjection = camera.ProjectionMatrix() * camera.ViewMatrix();
+	_viewProjection = _camera->ProjectionMatrix() * _camera->ViewMatrix();
 	for (int column = 0; column < 4; ++column)
 		_viewProjection[column].y *= turn;
-	_vertex.eye = camera.Owner().Position();
+	_vertex.eye = _camera->Owner().Position();
 	// Pixels are counted from the bottom of the window, but from the top of a texture.
 	_fragment = { .screenUv = { 1 / whole.x, -turn / whole.y, turn > 0 ? 1.0f : 0.0f, 0 } };
+}
+
+void OgrePainter::PaintCamera(Camera& camera, const Canvas& canvas, bool clears)
+{
+	for (std::size_t i = 0; i < _renderer.beforeCamera.size(); ++i)
+		_renderer.beforeCamera[i](camera);
+	_camera = &camera;
+	Collect(camera);
+	Aim(canvas);
 
 	PaintHairMask(); // before the clear: leaving a picture that has been begun costs software rendering a copy of it
+	PaintFigures();
 	ClearFor(camera, clears ? camera.clearMode : eClearMode::Depth);
 	PaintExtra(ePassEvent::BeforeOpaque);
 	PaintItems(0, 2500);

@@ -36,6 +36,7 @@ private:
 	void PaintCamera(Camera& camera, const Canvas& canvas, bool clears);
 	void Collect(Camera& camera);
 	void ClearFor(const Camera& camera, eClearMode mode);
+	void Aim(const Canvas& canvas);
 	void PaintSky(const Camera& camera);
 	float RenderScale(const Camera& camera) const;
 	bool NeedsOwnPicture(const Camera& camera) const;
@@ -48,6 +49,7 @@ private:
 
 	void PaintItems(int firstQueue, int lastQueue);
 	void PaintItem(const DrawItem& item, const char* pass);
+	void PaintWithOutline(const DrawItem& item);
 	void PaintCanvas(const DrawItem& item);
 	static bool TakesPart(const DrawItem& item, const ExtraPass& pass);
 	void PaintExtra(ePassEvent event);
@@ -59,6 +61,17 @@ private:
 	bool IsFloor(const DrawItem& item) const;
 	Vec4 ShadowedPart(const Bounds& bounds) const;
 	unsigned SceneFeatures(const DrawItem& item, const Surface& surface) const;
+
+	// Figures between widgets (OgreFigures.cpp)
+
+	struct FigureRun
+	{
+		std::span<const DrawItem> items;
+		Vec4 part{ 0 };
+	};
+	void PaintFigures();
+	bool PutFigures(const DrawItem& item);
+	Vec4 PartOf(std::span<const DrawItem> items) const;
 
 	// Hair's shadow on faces (OgreHairShadow.cpp)
 
@@ -83,6 +96,7 @@ private:
 	using Values = std::vector<Vec4>;
 	void Picture(const Canvas& into, const char* effect, const Texture& from, const Texture* second, const Values& values,
 		const GpuState& state = kPlain);
+	void Cover(const char* effect, const Texture& from, const Texture* second, const Values& values, const GpuState& state);
 	void Whole(SurfaceProgram& program, const GpuState& state, const GpuGeometry& geometry, std::uint32_t indexCount);
 	void Finish(const Canvas& into, RenderTarget& scene, const Camera& camera, bool hasGuests);
 	void Glow(RenderTarget& scene, const PostLook& look, bool hasGuests);
@@ -124,6 +138,7 @@ private:
 	Canvas _canvas;
 	bool _isUpsideDown = false;
 	bool _hasHairMask = false; // this camera sees hair that shades faces
+	std::vector<FigureRun> _figureRuns;
 
 	const Light* _shadowLight = nullptr;
 	Mat4 _shadowMatrix{ 1 };
@@ -147,8 +162,9 @@ private:
 	std::vector<std::uint32_t> _groundIndices;
 	int _shapeRows = 0;
 
-	RenderTargetPtr _scene;  // the 3D picture, where it is scaled or post-processed
-	RenderTargetPtr _screen; // instead of the window where a widget blurs what lies below it
+	std::vector<RenderTargetPtr> _figurePictures; // one for each run
+	RenderTargetPtr _scene;                       // the 3D picture, where it is scaled or post-processed
+	RenderTargetPtr _screen;                      // instead of the window where a widget blurs what lies below it
 	RenderTargetPtr _glow;
 	RenderTargetPtr _glowAside;
 	RenderTargetPtr _soft;

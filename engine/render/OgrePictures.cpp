@@ -32,6 +32,12 @@ void OgrePainter::Picture(const Canvas& into, const char* effect, const Texture&
 	const Values& values, const GpuState& state)
 {
 	_gpu.SetTarget(into.target, into.area);
+	Cover(effect, from, second, values, state);
+}
+
+void OgrePainter::Cover(
+	const char* effect, const Texture& from, const Texture* second, const Values& values, const GpuState& state)
+{
 	SurfaceProgram& program = _surfaces.Program(PictureShader(), WholePicture, effect);
 	_gpu.Use(*program.gpu);
 	for (std::size_t unit = 0; unit < program.properties.size(); ++unit)
