@@ -3,7 +3,7 @@ from film import Film, element, smooth, use, vec, view
 
 CUT_IN = 0.62		# seconds for each partner of a joint attack
 BOSS_HEIGHT = 3.05
-WIN_PLACES = [(0, 0), (1.15, -0.85), (-1.15, -0.85), (2.2, -1.6), (-2.2, -1.6)]
+WIN_PLACES = [(0, 0), (1.0, -0.55), (-1.0, -0.5), (0.68, -1.6), (-0.68, -1.5)]	# one group, whose back row looks through the gaps of the front
 
 
 def camera(children=(), name="Camera", **fields):
@@ -98,18 +98,18 @@ def boss_death(figure):
 
 
 def victory(figure):
-	"""Close on the hero's pose, then back to the whole team, who join in one by one."""
+	"""Close on the hero's pose, with the others glad behind; then the whole team, which moves aside for the result."""
 	film, side = Film(), figure.style.side
-	face, team = figure.face("Win", 1.3) - (0, 0.2, 0), vec(0, 1.0, -0.4)
-	beside = vec(-1.05, -0.1, 0)	# the result's panels cover the right of the picture
-	film.shot(0, 1.7, view(face - (0, 0.25, 0), 48 * side, 3.0, 0.7, 34, 7 * side), view(face, 10 * side, 2.0, face[1], 32, 2 * side),
+	face, team = figure.face("Win", 1.3) - (0, 0.2, 0), vec(0, 0.76, -0.5)
+	beside = vec(-1.35, 0.14, 0)	# the result's panels cover the right of the picture
+	film.shot(0, 1.7, view(face - (0, 0.25, 0), 16 * side, 2.5, 0.9, 40, 5 * side), view(face, 5 * side, 1.75, face[1] - 0.05, 40, 1 * side),
 		camera="kWinCamera")
-	film.shot(1.7, 3.4, view(team, -16 * side, 3.6, 0.9, 36), view(team + beside, -3 * side, 6.1, 1.3, 34), camera="kWinCamera")
+	whole = view(team, 0, 5.0, 1.1, 34)
+	film.shot(1.7, 2.8, view(team, -14 * side, 4.1, 0.8, 36), whole, camera="kWinCamera")
+	film.shot(2.8, 3.6, whole, view(team + beside, -3 * side, 5.6, 1.5, 34), smooth, camera="kWinCamera")
 	for k in range(1, len(WIN_PLACES)):
-		start = 1.0 + 0.14 * k
-		film.clip("unit", f"Ally{k}", start, 1, kPlayAnimType="Win")
-		film.clip("unit", f"Ally{k}", start + figure.length("Win") - 0.2, 0.4, kPlayAnimType="WinIdle")
+		film.clip("unit", f"Ally{k}", 0, 3, kPlayAnimType="WinIdle")
 	film.length = 3.6
 	film.cue(0.9, "Director/Part/Confetti", length=10)
-	roots = [element("object", name="kAllyRootTrList", pos=(x, 0, z), rot=(0, -5 * x, 0)) for x, z in WIN_PLACES]
+	roots = [element("object", name="kAllyRootTrList", pos=(x, 0, z), rot=(0, -9 * x, 0)) for x, z in WIN_PLACES]
 	return film, [camera(name="kWinCamera", priority=20), *roots, *film.objects], dict(kWinLightRot=(24, -14 * side, 0))
