@@ -22,7 +22,7 @@ void main() { normal = n; uv = t; world = p; gl_Position = view * vec4(p + n * h
 FRAGMENT = """
 #version 330
 uniform sampler2D picture; uniform sampler2D depths; uniform mat4 lightView; uniform vec3 key;
-uniform vec3 shade; uniform vec3 line; uniform vec3 back; uniform float hull; uniform float glow; uniform float gloss; uniform float skin; uniform float bias; uniform bool backlit;
+uniform vec3 shade; uniform vec3 line; uniform vec3 back; uniform float hull; uniform float glow; uniform float gloss; uniform float skin; uniform float bias; uniform bool backlit; uniform float folds;
 uniform bool isDepthPass;
 in vec3 normal; in vec2 uv; in vec3 world; out vec4 colour;
 void main()
@@ -32,10 +32,10 @@ void main()
 	if (hull > 0) { colour = vec4(c * line * 0.85, 1); return; }
 	c += vec3(0.10, 0.10, 0.13) * pow(1 - max(c.r, max(c.g, c.b)), 2) * (1 - skin); // black cloth would vanish on a dark panel
 	vec3 n = normalize(normal);
-	if (backlit) // only the edges have light
+	if (backlit) // the light around the silhouette comes later; inside it cloth only hints at its folds, and hair at nothing
 	{
-		float edge = max(smoothstep(0.46, 0.72, dot(n, normalize(vec3(0.92, 0.25, -0.30)))), smoothstep(0.60, 0.82, dot(n, normalize(vec3(-0.90, 0.35, -0.30)))));
-		colour = vec4(vec3(0.035 + 0.05 * dot(c, vec3(0.33))) + edge * (0.55 + 0.45 * c), 1);
+		float fold = max(smoothstep(0.55, 0.95, dot(n, normalize(vec3(0.92, 0.25, -0.30)))), smoothstep(0.65, 0.95, dot(n, normalize(vec3(-0.90, 0.35, -0.30)))));
+		colour = vec4(vec3(0.030 + 0.030 * dot(c, vec3(0.33)) + 0.16 * fold * folds), 1);
 		return;
 	}
 	vec3 s = (lightView * vec4(world + n * bias, 1)).xyz * 0.5 + 0.5;
@@ -98,6 +98,18 @@ def box_view(axes, middle, half):
 	return m.T.astype("f4").tobytes()
 
 
+def rimmed(picture, width):
+	"""White light on the silhouette alone, `width` pixels deep, and most of it from above."""
+	solid = picture.getchannel("A").point(lambda a: 255 if a > 127 else 0)
+	soft = np.asarray(solid.filter(ImageFilter.GaussianBlur(width)), float) / 255
+	down, right = np.gradient(np.asarray(solid.filter(ImageFilter.GaussianBlur(width * 2)), float) / 255)
+	from_above = 0.62 + 0.38 * down / (np.hypot(down, right) + 1e-6)
+	light = np.clip((0.93 - soft) / 0.30, 0, 1)[..., None] * from_above[..., None] * 255
+	pixels = np.array(picture, float)
+	pixels[..., :3] = np.maximum(pixels[..., :3], light)
+	return Image.fromarray(pixels.astype("u1"), "RGBA")
+
+
 class Studio:
 	def __init__(self):
 		self.gl = moderngl.create_standalone_context(backend="egl")
@@ -156,6 +168,7 @@ class Studio:
 			self.texture(part.png).use(0)
 			program["shade"], program["line"] = tuple(values["_SColor"][:3]), tuple(values["_OutlineColor"][:3])
 			program["glow"], program["skin"] = float(values.get("_Glow", 0)), float(kind in ("Face", "Skin"))
+			program["folds"] = float(kind == "Body")
 			program["gloss"] = {"Hair": 0.4, "Weapon": 0.7, "Body": 0.3}.get(kind, 0.0)
 			program["hull"], gl.cull_face = 0.0, "back"
 			array.render()
@@ -165,6 +178,9 @@ class Studio:
 		picture = Image.frombytes("RGBA", large, target.read(components=4)).transpose(Image.FLIP_TOP_BOTTOM)
 		for thing in arrays + [b for pair in buffers for b in pair]:
 			thing.release()
+
+		if backlit:
+			picture = rimmed(picture, 5 * SUPERSAMPLE * size[1] / 768)
 
 		# A heavier line around the silhouette, as an inker would draw it.
 		inked = Image.new("RGBA", large, (255, 255, 255) if backlit else (40, 28, 52))

@@ -398,3 +398,14 @@ class Icons:
         fade = art.define("radialGradient", 'gradientUnits="userSpaceOnUse" cx="256" cy="256" r="250"',
                           art._stops([("#ffffff", 0.9), ("#ffffff", 0.25), ("#ffffff", 0)]))
         yield "UI/Mask/Rays", art.rays(256, 256, 256, fade, 1)
+        # Light that fills a screen: a small glow would show its pixels, and wide gradients their steps without some grain.
+        art = Drawing(self.glyphs, 512)
+        yield "UI/Mask/Halo", art.disc(256, 256, 256, art.radial(*(("#ffffff", (0.5 + 0.5 * math.cos(math.pi * i / 16)) ** 1.6) for i in range(17))))
+        art = Drawing(self.glyphs, 1024)
+        fade = art.define("radialGradient", 'gradientUnits="userSpaceOnUse" cx="512" cy="512" r="506"', art._stops([("#ffffff", 0.9), ("#ffffff", 0.3), ("#ffffff", 0)]))
+        soft = art.define("filter", "", '<feGaussianBlur stdDeviation="7"/>')
+        yield "UI/Mask/Beams", art.add(f'<g filter="{soft}">').rays(512, 512, 512, fade, 1, 14).add("</g>")
+        art = Drawing(self.glyphs, 640, 360)
+        noise = art.define("filter", 'x="0" y="0" width="1" height="1"', '<feTurbulence type="fractalNoise" baseFrequency="0.9" numOctaves="2" seed="3"/>'
+                           '<feColorMatrix values="0 0 0 0 1  0 0 0 0 1  0 0 0 0 1  1.6 0 0 0 -0.4"/>')
+        yield "UI/Mask/Grain", art.box("#ffffff", more=f'filter="{noise}"')
