@@ -32,7 +32,8 @@ void UIUnitLevelUpResultPopup::Renewal()
 	UnitData before = *_selUnitData;
 	before.Level = _beforeLevel;
 	ShowChange(before);
-	kLevelLabel->SetText(Text("LvNow", _selUnitData->Level));
+	kBeforeLevelLabel->SetText(Text("LvNow", _beforeLevel));
+	kLevelLabel->SetText(std::to_string(_selUnitData->Level));
 }
 
 void UIUnitGradeUpResultPopup::Renewal()

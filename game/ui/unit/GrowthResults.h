@@ -25,14 +25,14 @@ private:
 
 class UIUnitLevelUpResultPopup : public GrowthResultPopup
 {
-	FIELDS(UIUnitLevelUpResultPopup, kLevelLabel)
+	FIELDS(UIUnitLevelUpResultPopup, kBeforeLevelLabel, kLevelLabel)
 
 public:
 	void SetData(UnitRef unit, int beforeLevel);
 	void Renewal() override;
 
 private:
-	Label* kLevelLabel = nullptr;
+	Label *kBeforeLevelLabel = nullptr, *kLevelLabel = nullptr;
 	int _beforeLevel = 0;
 };
 

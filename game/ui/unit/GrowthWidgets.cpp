@@ -64,7 +64,7 @@ void UIStatChangesUnit::Show(const UnitData& before, const UnitData& after)
 	const GameInfo& info = GameInfo::Instance();
 	const std::vector<StatChange> changes = GetStatChanges(info, before, after);
 	const size_t capRows = after.Grade > before.Grade ? 1 : 0; // what was won comes before the fresh start
-	const size_t levelRows = capRows + (after.Evolution > before.Evolution ? 0 : 1);
+	const size_t levelRows = capRows + (showsLevel && after.Evolution == before.Evolution ? 1 : 0);
 	const int capBefore = GetUnitLevelCap(info, before.Grade), capAfter = GetUnitLevelCap(info, after.Grade);
 	SetActive(true);
 	FillRows(kStatUnitList, levelRows + changes.size(), [&](UIStatsUnit& row, size_t i) {

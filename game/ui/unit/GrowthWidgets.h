@@ -37,7 +37,7 @@ private:
 /// Rows of old value, arrow and new value. Template: UI/Growth/StatChanges.
 class UIStatChangesUnit : public FUnit
 {
-	FIELDS(UIStatChangesUnit, kStatUnitList, kStatUpDownList)
+	FIELDS(UIStatChangesUnit, kStatUnitList, kStatUpDownList, showsLevel)
 
 public:
 	/// Leads with the level, except for an evolution, and with the new level cap after a grade-up.
@@ -46,6 +46,7 @@ public:
 private:
 	std::vector<UIStatsUnit*> kStatUnitList;
 	std::vector<UIUpDownLabelUnit*> kStatUpDownList; // one inside each row
+	bool showsLevel = true;                          // false where it stands large beside the rows
 };
 
 /// A unit's stars before and after, with a highlight on the new one. Template: UI/Growth/StarChange.
