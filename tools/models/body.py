@@ -116,11 +116,11 @@ class Body:
 		path = np.array([at(-0.012, 0, 0), at(0.006, 0.001, 0), at(0.026, 0.001, 0.001), at(0.048, 0.0, 0.002), at(0.064, -0.001, 0.003), at(0.072, -0.002, 0.004)])
 		rows = tube(path, np.array([0.0165, 0.0175, 0.0235, 0.0265, 0.0255, 0.018]) * size, np.array([0.0145, 0.0135, 0.0140, 0.0130, 0.0110, 0.007]) * size, 10, up=palm, power=2.4)
 		mesh.grid(closed_ends(rows, False, True), hand, area)
-		for k, (z, start, length) in enumerate(((0.0185, 0.060, 0.046), (0.0062, 0.063, 0.051), (-0.0062, 0.061, 0.047), (-0.0180, 0.057, 0.038))):
+		for k, (z, start, length) in enumerate(((0.0185, 0.060, 0.061), (0.0062, 0.063, 0.067), (-0.0062, 0.061, 0.062), (-0.0180, 0.057, 0.051))):
 			bone = f"Bip001 {tag} Finger{'1' if k == 0 else '2'}"
 			bend_in = np.array([0, 0.003, 0.008, 0.015]) * (0.8 + 0.25 * k)
 			path = bend([at(start + length * q, z * (1 + 0.06 * q), 0.002 + bend_in[j]) for j, q in enumerate((0, 0.35, 0.7, 1.0))], 7)
-			w = np.array([0.0066, 0.0070, 0.0068, 0.0066, 0.0062, 0.0054, 0.0030]) * size
+			w = np.array([0.0070, 0.0074, 0.0072, 0.0070, 0.0067, 0.0059, 0.0032]) * size
 			amounts = smooth(0.22, 0.62, np.linspace(0, 1, 7))
 			weights = s.blend([bone, bone + "1"], np.stack([1 - amounts, amounts], -1))
 			mesh.grid(closed_ends(tube(path, w, w, 6, up=palm)), np.vstack([weights[:1], weights, weights[-1:]]), area)

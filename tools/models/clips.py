@@ -557,7 +557,16 @@ class Moves:
 
 	def win_idle(self):
 		glad = {name: weight for name, weight in self.glad.items() if not name.startswith("Blink")}
-		c = self.idle("WinIdle", self.win_pose())
+		end = self.win_pose()
+		c = self.idle("WinIdle", end)
+		# Once in each round they cheer again.
+		lift = dict(lively=0.05, proud=0.022, shy=0.016, calm=0.012)[self.mood]
+		x, y, z = end["hip"]
+		up = pose(end, hip=(x, y + lift, z), chest=(end["chest"][0] - 5, *end["chest"][1:]), head=(end["head"][0] - 4, *end["head"][1:]))
+		low = pose(end, hip=(x, y - lift, z), chest=(end["chest"][0] + 3, *end["chest"][1:]))
+		c.keys = [key for key in c.keys if key[0] > 1.6]
+		for time, p in reversed(((0, end), (0.55, end), (0.75, low), (0.98, up), (1.25, end))):
+			c.keys.insert(0, (time, p))
 		c.faces = []
 		return blink(c, 1.4, 3.3, **glad)
 

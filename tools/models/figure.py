@@ -9,7 +9,7 @@ from glb import Glb
 from hair import Hair, HairLook
 from mesh import Mesh, closed_ends, tube
 from motion import Animator, grip_axes, quat, rest_hand
-from paint import Atlas, dark, light
+from paint import Atlas, dark, light, rgb
 from skeleton import SIDES, Build, make_skeleton
 from wardrobe import Outfit, Wardrobe
 from weapons import Weapon, WeaponLook
@@ -37,6 +37,12 @@ class Character:
 def toon(name, shade, outline, width=0.0022, **more):
 	return {"shader": "DravixToon", "_HColor": [1, 1, 1, 1], "_SColor": [*shade, 1], "_OutlineColor": [*outline, 1], "_OutlineWidth": width,
 		"_EnableOutline": 1, "_RampThreshold": 0.5, "_RampSmoothing": 0.08, "_UseRim": 1, "_RimColor": [1, 0.98, 0.94, 1], **more}
+
+
+def rim_for(cloth):
+	"""Dark cloth would be one mass without a strong light along its edges."""
+	dark = float(np.clip(0.62 - max(rgb(cloth)), 0, 0.5)) * 2
+	return [1 + 1.3 * dark, 0.98 + 1.5 * dark, 0.94 + 2.4 * dark, 1]
 
 
 def hand_frame(tag):
@@ -119,7 +125,7 @@ def make_figure(who, path, clips=(), coarse=False):
 		"Skin": glb.material("Skin", picture, extras=toon("Skin", (1, 0.86, 0.84), warm, 0.0018)),
 		"Hair": glb.material("Hair", picture, extras=toon("Hair", (0.76, 0.66, 0.82), (0.36, 0.26, 0.36), _RimColor=[1, 0.98, 0.94, 0.35],	# every strand has an edge
 			_IsFrontHair=1)),	# all of it, for one draw call: what lies behind the face does not shade it
-		"Cloth": glb.material("Cloth", picture, extras=toon("Cloth", (0.70, 0.68, 0.84), (0.34, 0.28, 0.38))),
+		"Cloth": glb.material("Cloth", picture, extras=toon("Cloth", (0.70, 0.68, 0.84), (0.34, 0.28, 0.38), _RimColor=rim_for(outfit.main))),
 		"Sign": glb.material("Sign", picture, extras=toon("Sign", (1, 1, 1), (0.5, 0.3, 0.3), _EnableOutline=0))}
 	joints, skinned = add_bones(glb, s)
 	nodes = {}

@@ -293,7 +293,7 @@ class Poser:
 		for k, more in (("1", 0.92), ("2", 1.0)):
 			first, second = b + "Finger" + k, b + "Finger" + k + "1"
 			self.hang(places, turns, first, b + "Hand")
-			turns[first] = hand @ curl(78 * more * fist, axis)
+			turns[first] = hand @ curl(66 * more * fist, axis)
 			self.hang(places, turns, second, first)
 			turns[second] = hand @ curl(168 * more * fist, axis)
 		thumb = unit(np.cross(self.rest[b + "Finger01"] - self.rest[b + "Finger0"], palm))

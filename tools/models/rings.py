@@ -71,9 +71,9 @@ class Arena(Ring):
 		return self.save(path, self.paint_floor)
 
 	def paint_barrier(self, b):
-		b.fill("#e6d2b4")
-		b.box(0.07, 0.26, 0.86, 0.54, "#d4bc9c")
-		b.poly([(0.1, 0.1), (0.9, 0.1), (0.8, 0.62, 0.2, 0.62, 0.1, 0.1)], "#8ca0cc")
+		b.fill("#e2d8cc")
+		b.box(0.07, 0.26, 0.86, 0.54, "#cbbcae")
+		b.poly([(0.1, 0.1), (0.9, 0.1), (0.8, 0.62, 0.2, 0.62, 0.1, 0.1)], "#6484cc")
 		b.star(0.5, 0.30, 0.07, "#f4e0a8", 4, 0.4, 1.5)
 		b.box(0, 0, 1, 0.12, "#f6ecd8")
 		b.fade("#a88c84", 0.8, 1.0, 0, 0.6)
@@ -81,8 +81,8 @@ class Arena(Ring):
 	@staticmethod
 	def paint_arch(inside, half):
 		def draw(b):
-			b.fill("#eedcc0")
-			for grow, colour in ((0.06, "#faf0dc"), (0.0, inside)):
+			b.fill("#e8dfd6")
+			for grow, colour in ((0.06, "#f8f2ea"), (0.0, inside)):
 				b.dot(0.5, 0.48, half + grow, half * 0.9 + grow, colour)
 				b.box(0.5 - half - grow, 0.48, 2 * (half + grow), 0.6, colour)
 			b.glow(0.5, 1.0, half, 0.4, "#ffe2b0", 0.4)
@@ -104,28 +104,34 @@ class Arena(Ring):
 						b.dot(x, top, 0.035, 0.10, hazy(("#5a3a2a", "#e8b050", "#30304a", "#d86a7a", "#b8bcd8")))
 						b.dot(x, top + 0.035, 0.027, 0.068, "#f6dcc8")
 				b.box(0, y + 0.42, 1, 0.08, "#e6d6c0")
-			b.tint(("#9c80c4", "#ac8cc4", "#e4bcb4", "#ffe8c8")[seed])	# only the upper rows still have the sun
+			b.tint(("#8c80cc", "#9c90d0", "#ccc0dc", "#f6ecec")[seed])	# only the upper rows still have the sun
 		return draw
 
 	def paint_floor(self, b):
 		random = np.random.default_rng(11)
-		b.fill("#d8bc98")
-		b.dot(0.5, 0.5, 0.43, 0.43, "#ecd8b0")
+		b.fill("#cbbfb2")
+		b.dot(0.5, 0.5, 0.43, 0.43, "#e4dace")
 		for k in range(700):
-			b.glow(*random.random(2), 0.016, 0.009, ("#e0c8a0", "#f6e6c4")[k % 2], 0.5)
+			b.glow(*random.random(2), 0.016, 0.009, ("#d6cabc", "#f0e8da")[k % 2], 0.5)
 		for r in np.arange(0.27, 0.42, 0.008):	# raked sand
-			self.circle(b, r, 0.0012, "#d8bc94", 0.6)
+			self.circle(b, r, 0.0012, "#c8b8a4", 0.6)
 		self.circle(b, 0.43, 0.012, "#f6ecd8")
-		for start, colour in ((0.5 * np.pi, "#dc9c94"), (1.5 * np.pi, "#a0b0cc")):
+		for start, colour in ((0.5 * np.pi, "#d86a6c"), (1.5 * np.pi, "#5c80cc")):
 			b.colour(colour)
-			b.c.set_line_width(0.018)
+			b.c.set_line_width(0.026)
 			b.c.arc(0.5, 0.5, 0.24, start, start + np.pi)
 			b.c.stroke()
-		for r in (0.252, 0.228, 0.105):
-			self.circle(b, r, 0.003, "#fdf6e4")
-		b.star(0.5, 0.5, 0.098, "#e2c08c", 8, 0.45)
-		b.star(0.5, 0.5, 0.055, "#fbf0d8", 4, 0.34)
-		b.shine(lambda: b.glow(0.51, 0.49, 0.34, 0.34, "#ffd890", 0.3))
+		for r in (0.256, 0.224):
+			self.circle(b, r, 0.004, "#fdf8ee")
+		for k in range(24):
+			q = np.pi * k / 12
+			b.star(0.5 + 0.24 * np.sin(q), 0.5 + 0.24 * np.cos(q), 0.009, "#fdf8ee", 4, 0.4, turn=q)
+		b.dot(0.5, 0.5, 0.150, 0.150, "#fdf8ee")
+		b.dot(0.5, 0.5, 0.145, 0.145, "#7c98d4")
+		b.star(0.5, 0.5, 0.138, "#f4e6c4", 8, 0.52)
+		b.star(0.5, 0.5, 0.118, "#e8b45c", 8, 0.42, turn=np.pi / 8)
+		b.star(0.5, 0.5, 0.078, "#fdf8ee", 4, 0.34)
+		b.shine(lambda: b.glow(0.51, 0.49, 0.34, 0.34, "#ffe4b8", 0.2))
 		def stands():	# the sun comes in over their awnings' scallops
 			b.fill("#ffffff")
 			b.c.set_operator(cairo.OPERATOR_CLEAR)
@@ -199,7 +205,7 @@ class Tower(Ring):
 				b.c.set_line_width(0.030)
 				b.c.arc(0.5, 0.5, r, 2 * np.pi * (k + 0.5 * ring + 0.02) / count, 2 * np.pi * (k + 0.5 * ring + 0.98) / count)
 				b.c.stroke()
-		for r, colour in ((0.285, "#dcc8a0"), (0.277, "#9cb2d4"), (0.222, "#dcc8a0"), (0.218, "#d2dbe6")):
+		for r, colour in ((0.285, "#ecc070"), (0.277, "#6c92dc"), (0.222, "#ecc070"), (0.216, "#d2dbe6")):
 			b.dot(0.5, 0.5, r, r, colour)
 		at = lambda r, q: (0.5 + r * np.sin(q), 0.5 - r * np.cos(q))
 		for k in range(60):
@@ -210,9 +216,10 @@ class Tower(Ring):
 				b.star(*at(0.25, q), 0.021, "#ecdcb4", 4, 0.38, turn=q)
 		for r in (0.15, 0.085):
 			self.circle(b, r, 0.002, "#b0bfd2")
-		b.star(0.5, 0.5, 0.15, "#bfcbdc", 12, 0.6)
+		b.dot(0.5, 0.5, 0.150, 0.150, "#8caae0")
+		b.star(0.5, 0.5, 0.146, "#dfe6f0", 12, 0.6)
 		for q, length in ((-1.0, 0.14), (0.95, 0.205)):
-			b.poly([at(0.03, q + np.pi), at(0.022, q + 1.0), at(length, q), at(0.022, q - 1.0)], "#e2d0ac")
+			b.poly([at(0.03, q + np.pi), at(0.022, q + 1.0), at(length, q), at(0.022, q - 1.0)], "#f0c064")
 		b.dot(0.5, 0.5, 0.012, 0.012, "#9cb2d4")
 		b.tint("#8aa0c8")
 		def arcade():	# moonlight between its columns

@@ -186,13 +186,19 @@ class Storeroom(Room):
 		for row in range(50):
 			for k in range(-1, 8):
 				b.box((k + row * 0.37 % 1) / 8 + 0.0005, row / 50 + 0.0005, 0.124, 0.019, mix("#cfc0ae", "#b8a89c", random.random()))
-		b.colour("#f4e8d0", 0.5)
-		for r, width in ((0.22, 0.005), (0.208, 0.0015)):
-			b.c.set_line_width(width)
-			b.c.arc(0.5, 0.5, r, 0, 2 * np.pi)
-			b.c.stroke()
-		b.star(0.5, 0.5, 0.10, "#dcd0bc", 8, 0.45)
-		b.star(0.5, 0.5, 0.055, "#b8a89c", 4, 0.35)
+		# An old round carpet, for the floor is all that one sees from above
+		for r, colour in ((0.225, "#e8c888"), (0.218, "#8c5068"), (0.196, "#e8c888"), (0.192, "#5c6494"), (0.128, "#e8c888"), (0.124, "#b06c74")):
+			b.dot(0.5, 0.5, r, r, colour)
+		for k in range(48):
+			q = np.pi * k / 24
+			out = lambda r, turn=0: (0.5 + r * np.sin(q + turn), 0.5 + r * np.cos(q + turn))
+			b.line([out(0.225), out(0.231)], "#e8c888", 0.002)	# fringe
+			if k % 2:
+				b.star(*out(0.207), 0.008, "#f0d8a0", 4, 0.4, turn=q)
+			if k % 6 == 0:
+				b.star(*out(0.160), 0.024, "#e8c888", 4, 0.36, turn=q)
+		b.star(0.5, 0.5, 0.112, "#e8c888", 8, 0.48)
+		b.star(0.5, 0.5, 0.070, "#f4e8d0", 4, 0.34)
 		for k in range(260):	# straw from the crates
 			q, r, a = random.random() * 6.28, random.uniform(0.27, 0.5), random.random() * 3.14
 			x, y = 0.5 + r * np.sin(q), 0.5 + r * np.cos(q)
@@ -352,13 +358,14 @@ class Classroom(Room):
 					across, along = (k / 3 + 0.01, 0.315), (0.01, 0.98)
 					(dx, w), (dy, h) = (across, along) if (x + y) % 2 else (along, across)
 					b.box((x + dx) / n, (y + dy) / n, w / n, h / n, mix("#e4c8a0", "#d4b48c", random.random()))
-		for half, colour in ((0.235, "#98a8c4"), (0.225, "#e8dcbc"), (0.220, "#a8b8d0"), (0.19, "#e8dcbc"), (0.187, "#b8c6d8")):
+		for half, colour in ((0.235, "#6c88c4"), (0.225, "#f4e0b0"), (0.220, "#5c7cc0"), (0.19, "#f4e0b0"), (0.187, "#8ca8dc")):
 			b.box(0.5 - half, 0.5 - half, 2 * half, 2 * half, colour)
 		for t in np.linspace(-0.205, 0.205, 15):
 			for x, y in ((t, 0.205), (t, -0.205), (0.205, t), (-0.205, t)):
 				b.star(0.5 + x, 0.5 + y, 0.009, "#e8dcbc", 4, 0.4)
-		b.star(0.5, 0.5, 0.13, "#d4d8dc", 8, 0.5)
-		b.star(0.5, 0.5, 0.06, "#b8c6d8", 4, 0.34)
+		b.star(0.5, 0.5, 0.165, "#f4e8c8", 8, 0.5)
+		b.star(0.5, 0.5, 0.115, "#e0a864", 8, 0.42, turn=np.pi / 8)
+		b.star(0.5, 0.5, 0.07, "#5c7cc0", 4, 0.34)
 		b.tint("#c4a0bc")
 		def sunlight():	# far across the floor, from the west windows
 			for bay in range(BAYS):

@@ -94,12 +94,12 @@ def make_skeleton(b):
 		s.add(f"Bip001 {tag} Hand", f"Bip001 {tag} Forearm", shoulder + down * 0.415)
 		hand = s.at(f"Bip001 {tag} Hand")
 		front = np.array([0, 0, 1.0])
-		s.add(f"Bip001 Prop{1 if m < 0 else 2}", f"Bip001 {tag} Hand", hand + down * 0.052 + np.array([-m * 0.018, -0.012, 0]))
+		s.add(f"Bip001 Prop{1 if m < 0 else 2}", f"Bip001 {tag} Hand", hand + down * 0.048 + np.array([-m * 0.015, -0.011, 0]))
 		s.add(f"Bip001 {tag} Finger0", f"Bip001 {tag} Hand", hand + down * 0.020 + front * 0.018)
 		s.add(f"Bip001 {tag} Finger01", f"Bip001 {tag} Finger0", hand + down * 0.044 + front * 0.034)
 		for k, z in (("1", 0.018), ("2", -0.006)):
 			s.add(f"Bip001 {tag} Finger{k}", f"Bip001 {tag} Hand", hand + down * 0.062 + front * z)
-			s.add(f"Bip001 {tag} Finger{k}1", f"Bip001 {tag} Finger{k}", hand + down * 0.085 + front * z)
+			s.add(f"Bip001 {tag} Finger{k}1", f"Bip001 {tag} Finger{k}", hand + down * 0.094 + front * z)	# long enough to close round a shaft
 	for tag, m in SIDES:
 		s.add(f"Bip001 {tag} Thigh", "Bip001 Pelvis", (m * b.hip, 0.80, 0.0))
 		s.add(f"Bip001 {tag} Calf", f"Bip001 {tag} Thigh", (m * (b.hip + 0.002), 0.435, 0.008))

@@ -4,7 +4,9 @@ from motion import pose
 # Weapons at rest. The hand hangs, carries the shaft upright, or lays it on the shoulder.
 HANGING = dict(right=(-0.50, -0.93, 0.06), right_grip=((-0.22, -0.55, 0.85), (-0.05, -0.9, -0.4)), right_fist=1)
 UPRIGHT = dict(right=(-0.66, -0.52, 0.34), right_grip=((0.02, 1.0, 0.06), (0.35, 0.0, 1.0)), right_elbow=(-0.8, -0.7, -0.5), right_fist=1)
-SHOULDERED = dict(right=(-0.52, -0.36, 0.46), right_grip=((-0.16, 0.62, -0.78), (0.25, 0.75, 0.6)), right_elbow=(-0.7, -1.0, 0.1), right_fist=1)
+POLE = {**UPRIGHT, "right": (-0.66, -0.70, 0.28)}	# its end stands on the ground
+SCYTHE = {**UPRIGHT, "right": (-0.72, -0.50, 0.34), "right_grip": ((-0.10, 1.0, -0.05), (0.9, 0.0, 0.3))}	# its blade arches over the head
+SHOULDERED = dict(right=(-0.40, -0.36, 0.50), right_grip=((-0.26, 0.50, -0.83), (0.25, 0.75, 0.6)), right_elbow=(-0.7, -1.0, 0.1), right_fist=1)
 FREE = dict(right=(-0.44, -0.93, 0.10), right_grip=((0.25, 0.0, 1.0), (0.05, -1.0, 0.1)), right_fist=0.38)
 LEFT_FREE = dict(left=(0.44, -0.93, 0.10), left_fist=0.38)
 LEFT_HANGING = dict(left=(0.50, -0.93, 0.06), left_grip=((0.22, -0.55, 0.85), (0.05, -0.9, -0.4)), left_fist=1)
@@ -52,14 +54,14 @@ STAFF = pose(chest=(3, 6, 0), head=(2, 2, 0), right=(-0.50, -0.34, 0.46), right_
 BOOK = pose(STAFF, right=(-0.22, -0.46, 0.52), right_grip=((0.0, 1.0, 0.05), (0.5, 0.0, 0.9)), right_fist=0.2)
 
 GUARDS = {"sword": SWORD, "shield": SHIELD, "heavy": HEAVY, "spear": SPEAR, "dual": DUAL, "guns": GUNS, "bow": BOW, "staff": STAFF, "book": BOOK}
-AT_REST = {"sword": HANGING, "shield": {**HANGING, **SHIELDED}, "heavy": SHOULDERED, "spear": UPRIGHT, "dual": {**HANGING, **LEFT_HANGING}, "guns": {**HANGING, **LEFT_HANGING},
+AT_REST = {"sword": HANGING, "shield": {**HANGING, **SHIELDED}, "heavy": SHOULDERED, "spear": POLE, "dual": {**HANGING, **LEFT_HANGING}, "guns": {**HANGING, **LEFT_HANGING},
 	"bow": {**FREE, **BOW_DOWN}, "staff": UPRIGHT, "book": dict(right=(-0.30, -0.50, 0.42), right_grip=((0.0, 1.0, 0.0), (0.5, 0.0, 0.9)), right_elbow=(-0.9, -0.8, 0), right_fist=0.2)}
 FREE_HAND = {"calm": {}, "proud": ON_HIP, "shy": TO_CHEST, "lively": LIVELY}
 
 
 def rest_pose(style, mood):
 	"""A figure at rest with its weapon in hand."""
-	hands = {**LEFT_FREE, **FREE_HAND[mood], **AT_REST[style]}
+	hands = {**LEFT_FREE, **FREE_HAND[mood], **(SCYTHE if style == "heavy" and mood == "shy" else AT_REST[style])}
 	return pose(MOODS[mood], **hands)
 
 
