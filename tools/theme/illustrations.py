@@ -209,8 +209,8 @@ class Illustrations:
         return art
 
     def leap(self, art, names, middle):
-        for name, place, lift in zip(names, (-0.4, 0.38, 0), (0.3, 0.38, 0.33)):
-            height, x = art.height * (0.64 if name == names[-1] else 0.54), middle + place * art.height
+        for name, place, lift in zip(names, (-0.28, 0.44, 0.08), (0.46, 0.42, 0.33)):  # off the corners, where a card says its episode and its name
+            height, x = art.height * (0.60 if name == names[-1] else 0.46), middle + place * art.height
             art.add(f'<ellipse cx="{x:.0f}" cy="{art.height * 0.9:.0f}" rx="{height * 0.3:.0f}" ry="{height * 0.06:.0f}" fill="#0a0d16" opacity="0.3"/>')
             self.portrait(art, "Full", name, x - height * 0.375, art.height * (1 - lift) - height, height * 0.75, height)
         return art

@@ -36,14 +36,14 @@ void ShowArenaTier(Sprite& emblem, Label& name, const ArenaPvPRow& tier)
 void ShowArenaDeck(const std::vector<UICharListSlot*>& slots, const DeckData& deck)
 {
 	const GameInfo& info = GameInfo::Instance();
-	for (size_t i = 0; i < slots.size(); i++)
-		if (const UnitRef unit = info.GetUnitData(deck.UnitUIDList.at(i)))
-		{
-			slots[i]->UpdateSlot_UnitData(static_cast<int>(i), unit, eBattleType::QUEST_ARENA_BATTLE);
-			slots[i]->SetBan(IsArenaBanFlag(info) && IsArenaBanUnit(info, unit->TableID));
-		}
-		else
-			slots[i]->UpdateNoneSlot(static_cast<int>(i), false);
+	std::vector<UnitRef> members;
+	for (const int64_t uid : deck.UnitUIDList)
+		if (const UnitRef unit = info.GetUnitData(uid))
+			members.push_back(unit);
+	FillRows(slots, members.size(), [&](UICharListSlot& slot, size_t i) {
+		slot.UpdateSlot_UnitData(static_cast<int>(i), members[i], eBattleType::QUEST_ARENA_BATTLE);
+		slot.SetBan(IsArenaBanFlag(info) && IsArenaBanUnit(info, members[i]->TableID));
+	});
 }
 
 Task UIArenaMatchingWaitPopup::Pause()
@@ -83,7 +83,8 @@ void UIArenaSideUnit::ShowDeck(const DeckData& deck)
 
 void UIArenaSideUnit::ShowLeader()
 {
-	const auto leader = std::ranges::find_if(kUnitSlotList, &UICharListSlot::TableData);
+	const auto leader =
+		std::ranges::find_if(kUnitSlotList, [](const UICharListSlot* slot) { return slot->IsActive() && slot->TableData; });
 	ShowTexture(kLeaderTex, leader == kUnitSlotList.end() ? "" : GetUnitFullTexture((*leader)->TableData->Icon));
 }
 

@@ -9,18 +9,14 @@ static constexpr int kMedals = 3;
 
 void ShowArenaTeam(const std::vector<UICharListSlot*>& slots, const std::vector<ArenaUnitInfoData>& team)
 {
-	for (size_t i = 0; i < slots.size(); i++)
-	{
-		if (i >= team.size() || team[i].UnitTableID <= 0)
-		{
-			slots[i]->UpdateNoneSlot(static_cast<int>(i), false);
-			continue;
-		}
-		slots[i]->UpdateSlot_Arena(static_cast<int>(i), team[i]);
-		slots[i]->SetCallBack([unit = team[i]](UICharListSlot&) {
+	std::vector<ArenaUnitInfoData> members;
+	std::ranges::copy_if(team, std::back_inserter(members), [](const ArenaUnitInfoData& unit) { return unit.UnitTableID > 0; });
+	FillRows(slots, members.size(), [&](UICharListSlot& slot, size_t i) {
+		slot.UpdateSlot_Arena(static_cast<int>(i), members[i]);
+		slot.SetCallBack([unit = members[i]](UICharListSlot&) {
 			FManager::Instance().ShowUI<UIUnitInfoPopup>([unit](UIUnitInfoPopup& popup) { popup.SetData_Arena(unit); });
 		});
-	}
+	});
 }
 
 void PlayerSlot::ShowPlayer(const UserInfoData& player, const std::vector<ArenaUnitInfoData>& team)

@@ -6,6 +6,7 @@
 #include "game/rules/ResearchPlans.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/ui/common/Messages.h"
+#include "game/ui/common/widgets/Fill.h"
 #include "game/ui/common/widgets/Taps.h"
 
 static std::string ProgressText(const ResearchProgress& progress)
@@ -35,6 +36,17 @@ void UIDispositionLevelUpPopup::OnClick_DispositionSlot(int disposition)
 		[disposition](UIDispositionLevelUpDetailPopup& popup) { popup.SetData(static_cast<eUnitDispositionType>(disposition)); });
 }
 
+/// Whom the roads of that weekday make stronger: the player's own strongest, or else the first there is.
+static const UnitRow* FindPupilOf(const GameInfo& info, eUnitDispositionType weekday)
+{
+	const UnitData* best = nullptr;
+	for (const UnitRef& unit : info.UnitList)
+		if (unit->TableData->Disposition == weekday && (!best || unit->Level > best->Level))
+			best = unit.get();
+	return best ? best->TableData
+				: info.GameTable->FindUnit([weekday](const UnitRow& row) { return row.Disposition == weekday; });
+}
+
 // The roads of one weekday --------------------------------------------------------------------------------------------
 
 void UIDispositionLevelUpDetailPopup::OnAwake()
@@ -58,6 +70,7 @@ void UIDispositionLevelUpDetailPopup::CloseUI()
 
 void UIDispositionLevelUpDetailPopup::Renewal()
 {
+	ShowTexture(kPupilTex, GetUnitPortalSummonResultTexture(FindPupilOf(GameInfo::Instance(), _selDisposition)));
 	kDispSpr->SetSprite(GetIcoDispositionSprName(static_cast<int>(_selDisposition)));
 	kDispNameLabel->SetText(Text(EnumText(_selDisposition)));
 	kDispCntLabel->SetText(ProgressText(GetDispositionProgress(GameInfo::Instance(), _selDisposition)));

@@ -22,7 +22,7 @@ private:
 
 class UIDispositionLevelUpDetailPopup : public FComponent
 {
-	FIELDS(UIDispositionLevelUpDetailPopup, kDispTab, kDispSpr, kDispNameLabel, kDispCntLabel, kScrollView, kRoadList,
+	FIELDS(UIDispositionLevelUpDetailPopup, kDispTab, kPupilTex, kDispSpr, kDispNameLabel, kDispCntLabel, kScrollView, kRoadList,
 		kDetailUnit, kTotalObj, kTotalList)
 
 public:
@@ -45,6 +45,7 @@ private:
 	Task Celebrate();
 
 	FTab* kDispTab = nullptr;
+	Picture* kPupilTex = nullptr;
 	Sprite* kDispSpr = nullptr;
 	Label *kDispNameLabel = nullptr, *kDispCntLabel = nullptr;
 	ScrollView* kScrollView = nullptr;

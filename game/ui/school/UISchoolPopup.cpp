@@ -75,6 +75,8 @@ void UISchoolPopup::Renewal()
 	const bool isJoined = info.UserData.IsJoin();
 	kLock->SetActive(!isJoined);
 	kBGSpr->SetActive(isJoined);
+	kWorkObj->SetActive(isJoined);
+	kFindClubBtn->SetActive(!isJoined);
 	if (isJoined)
 	{
 		kRankLabel->SetText(std::to_string(school.SchoolLevel));

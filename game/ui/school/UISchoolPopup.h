@@ -45,8 +45,8 @@ private:
 
 class UISchoolPopup : public FComponent
 {
-	FIELDS(
-		UISchoolPopup, kLock, kBGSpr, kRankLabel, kNameLabel, kSchoolGaugeUnit, kSchoolMarkSlot, kSchoolNoticeObj, kMapListSlot)
+	FIELDS(UISchoolPopup, kLock, kBGSpr, kRankLabel, kNameLabel, kSchoolGaugeUnit, kSchoolMarkSlot, kSchoolNoticeObj,
+		kMapListSlot, kWorkObj, kFindClubBtn)
 	OPERATIONS(UISchoolPopup, OnClick_ClubInfo, OnClick_Planning, OnClick_TimeSet, OnClick_AllComplete, OnClick_AllRestart)
 
 public:
@@ -69,6 +69,7 @@ private:
 	void OnClick_AllRestart();
 
 	Object *kLock = nullptr, *kBGSpr = nullptr, *kSchoolNoticeObj = nullptr;
+	Object *kWorkObj = nullptr, *kFindClubBtn = nullptr; // the next step with a club, and without
 	Label *kRankLabel = nullptr, *kNameLabel = nullptr;
 	UIGaugeUnit* kSchoolGaugeUnit = nullptr;
 	UISchoolMarkListSlot* kSchoolMarkSlot = nullptr;
