@@ -27,7 +27,7 @@ class UIUnitPopup : public FComponent
 		kTopRoot, kBottomRoot, kNameLabel, kRareUnit, kUnitLockSpr, kBulkGradeUpBtn, kStatsChangeUnit, kNoUnitObj,
 		kEquipmentCoreObj, kUnitInfoRoot, kGrowthUnit, kWeaponRoot, kRelationRoot)
 	OPERATIONS(UIUnitPopup, OnClick_AddUnitSlot, OnClick_WideUnitOpen, OnClick_UnitLock, OnClick_UnitSell, OnClick_ZoomIn,
-		OnClick_ZoomOut, OnClick_LeftBtn, OnClick_RightBtn, OnClick_BulkGradeUp, OnClick_IcreaseBtn)
+		OnClick_ZoomOut, OnClick_LeftBtn, OnClick_RightBtn, OnClick_BulkGradeUp, OnClick_IcreaseBtn, OnClick_Summon)
 
 public:
 	enum class eTabType
@@ -102,6 +102,7 @@ private:
 	void OnClick_LeftBtn() { StepSelection(-1); }
 	void OnClick_RightBtn() { StepSelection(1); }
 	void OnClick_BulkGradeUp();
+	void OnClick_Summon();
 
 	FTab *kMenuTab = nullptr, *kUpgradeTab = nullptr;
 	FList *kUnitFList = nullptr, *kWideUnitFList = nullptr;

@@ -9,6 +9,7 @@
 #include "game/ui/common/filter/UISortFilterPopup.h"
 #include "game/ui/common/info/UISellConfirmPopup.h"
 #include "game/ui/common/widgets/Fill.h"
+#include "game/ui/lobby/LobbyUIManager.h"
 #include "game/ui/slots/UICharListSlot.h"
 #include "game/ui/unit/UIUnitGrowthUnit.h"
 
@@ -161,6 +162,12 @@ void UIUnitPopup::OnCallBack_SellResult()
 void UIUnitPopup::OnClick_ZoomIn() { LobbyUnitManager::Instance().ZoomIn(); }
 
 void UIUnitPopup::OnClick_ZoomOut() { LobbyUnitManager::Instance().ZoomOut(); }
+
+void UIUnitPopup::OnClick_Summon()
+{
+	if (LobbyUIManager* lobby = LobbyUIManager::Instance())
+		lobby->DirectMoveUI(eScreen::PortalPopup);
+}
 
 void UIUnitPopup::OnClick_BulkGradeUp() { Manager().ShowUI(eScreen::BulkGradeUpPopup); }
 
