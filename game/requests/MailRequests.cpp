@@ -14,9 +14,10 @@ Request Send_ReqGetMailList(int viewCount, bool isForce)
 {
 	if (IsOffline())
 		return Request::Ended(Local().Proc_ReqGetMailList());
-	const RecordList<MailData>& mails = Info().MailList;
 	PktMsgMailListReq page;
-	page.befoerUID_ = mails.empty() ? 0 : mails.Items().back()->MailUID;
+	for (const auto& mail : Info().MailList)
+		if (!mail->IsAhead)
+			page.befoerUID_ = mail->MailUID;
 	page.cnt_ = viewCount;
 	page.reload_ = isForce;
 	return Enqueue(&PacketLobby::ReqGetMailList, page);
@@ -27,9 +28,11 @@ void RecvAckGetMailList(const PktMsgMailListAck& pkt)
 	for (const uint64_t uid : pkt.dels_.uids_)
 		Info().MailList.Remove(uid);
 	Info().SetPktMailList(pkt.mails_, true);
+	for (const PktMsgMail::Piece& mail : pkt.mails_.infos_)
+		Info().MailList.Look(static_cast<int64_t>(mail.mailUID_))->IsAhead = false;
 }
 
-/// New mail goes to the front: the next page is asked for by the last mail of the list.
+/// New mail goes to the front.
 void RecvNotiAddMail(const PktMsgMail& pkt)
 {
 	std::set<uint64_t> held;

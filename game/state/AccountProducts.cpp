@@ -265,6 +265,8 @@ PktMsgProductComGrowReq GameInfo::GetPktMsgProductComGrowReq(uint64_t targetUID,
 			request.maters_.uids_.push_back(static_cast<uint64_t>(material.UID));
 			continue;
 		}
+		if (material.SelCount < 1) // an empty place of a recipe
+			continue;
 		auto& items = request.materItems_.infos_;
 		const auto named = std::find_if(items.begin(), items.end(),
 			[&material](const auto& item) { return item.tid_ == static_cast<uint32_t>(material.TID); });

@@ -109,7 +109,10 @@ void GameInfo::SetPktMailList(const PktMsgMail& mails, bool bUpdate)
 		MailMaxCount = mails.totalCnt_.vals_.front();
 	ApplyPieces(
 		MailList, mails.infos_, bUpdate, [](const auto& piece) { return piece.mailUID_; },
-		[](MailData& mail, const PktMsgMail::Piece& piece, bool) { mail.SetPktData(piece); });
+		[bUpdate](MailData& mail, const PktMsgMail::Piece& piece, bool isNew) {
+			mail.SetPktData(piece);
+			mail.IsAhead = isNew ? bUpdate : mail.IsAhead;
+		});
 }
 
 void GameInfo::SetPktMsgStageClear(const PktMsgStageClear& stages, bool bUpdate)

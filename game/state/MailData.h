@@ -18,6 +18,7 @@ struct MailData
 	DateTime RemainTime; // gone after this
 	eMailType MailType = eMailType::Default;
 	int MailTypeValue = 0; // for the text, by the kind of the mail
+	bool IsAhead = false;  // arrived by itself: the server's list has not been read as far as this mail
 
 	int64_t Key() const { return static_cast<int64_t>(MailUID); }
 	void SetPktData(const PktMsgMail_Piece& mail);

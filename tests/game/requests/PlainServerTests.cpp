@@ -5,6 +5,7 @@
 
 #include "game/protocol/GateMessages.h"
 #include "game/protocol/GlobalMessages.h"
+#include "game/protocol/LobbyMessages.h"
 #include "game/protocol/LoginMessages.h"
 #include "game/protocol/ProductMessages.h"
 #include "game/protocol/SchoolMessages.h"
@@ -125,10 +126,30 @@ TEST_F(PlainServer, GoesOnCountingAMailThatHasExpired)
 	Pass();
 	EXPECT_FALSE(info.MailList.Look(21));
 	EXPECT_TRUE(info.MailList.Look(22));
+}
 
-	server.Push(GlobalS2C::NotiAddMail, "{'infos_': [{'mailUID_': 90}], 'totalCnt_': {'vals_': [60]}}");
-	Pass();
-	EXPECT_EQ(info.MailList.Items().back()->MailUID, 22u) << "The next page begins behind the last one, not behind the new mail.";
+TEST_F(PlainServer, TellsOfANewMailBeforeItsOlderOnesHaveBeenRead)
+{
+	info.GameConfig.PageMaxMailCnt = 50;
+	for (const std::vector<int>& order : { std::vector{ 11, 12, 13 }, { 13, 12, 11 } })
+	{
+		info.MailList.clear();
+		server.On(LobbyC2S::ReqGetMailList, [&] { // one mail to a page
+			const auto last = nlohmann::json::parse(server.received.back().arguments).at("befoerUID_").get<int>();
+			const auto next = last ? std::ranges::find(order, last) + 1 : order.begin();
+			const std::string mails = next == order.end() ? "" : "{'mailUID_': " + std::to_string(*next) + "}";
+			server.Push(LobbyS2C::AckGetMailList, "{'mails_': {'infos_': [" + mails + "]}}");
+		});
+		server.Push(GlobalS2C::NotiAddMail, "{'infos_': [{'mailUID_': 13}], 'totalCnt_': {'vals_': [3]}}");
+		Pass();
+		TaskScope screen;
+		for (int visit = 0; visit < 3; visit++)
+		{
+			screen.Start([]() -> Task { co_await MailCheck(); }());
+			Pass();
+		}
+		EXPECT_EQ(info.MailList.size(), 3u) << "beginning with " << order.front();
+	}
 }
 
 TEST(SignIn, NeedsNoMoreThanTheDocumentsSay)

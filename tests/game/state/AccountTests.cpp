@@ -429,7 +429,7 @@ TEST(Account, UsesUpMaterials)
 	EXPECT_EQ(info.GetUnitData(5001)->SKillList[3].Level, 5);
 
 	const std::vector<MaterialSlotData> materials{ MaterialSlotData(info, 301, 2), MaterialSlotData(shown),
-		MaterialSlotData(info, 301, 2) };
+		MaterialSlotData(info, 301, 2), MaterialSlotData(info, 0, 0) }; // the last is an empty place of a recipe
 	const PktMsgProductComGrowReq request = GameInfo::GetPktMsgProductComGrowReq(5001, materials);
 	EXPECT_EQ(request.maters_.uids_, std::vector<uint64_t>{ 5002 });
 	ASSERT_EQ(request.materItems_.infos_.size(), 1u);
