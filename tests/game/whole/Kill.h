@@ -9,7 +9,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-/// Kills this process so long from now, wherever it is by then.
+/// Kills this process once it has worked for so long, wherever it is by then. That is the same moment on a busy machine.
 inline void KillIn(long milliseconds)
 {
 	sigevent kill{};
@@ -17,7 +17,7 @@ inline void KillIn(long milliseconds)
 	kill.sigev_signo = SIGKILL;
 	timer_t timer;
 	const itimerspec when{ {}, { milliseconds / 1000, milliseconds % 1000 * 1'000'000 } };
-	if (timer_create(CLOCK_MONOTONIC, &kill, &timer) != 0 || timer_settime(timer, 0, &when, nullptr) != 0)
+	if (timer_create(CLOCK_PROCESS_CPUTIME_ID, &kill, &timer) != 0 || timer_settime(timer, 0, &when, nullptr) != 0)
 		std::_Exit(1);
 }
 
