@@ -27,6 +27,7 @@ struct Window::Handles
 	SDL_GLContext context = nullptr;
 	SDL_Sensor* gyroscope = nullptr;
 	Fingers fingers;
+	bool staysAwake = false;
 
 	~Handles()
 	{
@@ -160,7 +161,11 @@ bool Window::IsMinimized() const { return (SDL_GetWindowFlags(_handles->window) 
 
 void Window::Show() { SDL_GL_SwapWindow(_handles->window); }
 
-void Window::SetStaysAwake(bool awake) { awake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
+void Window::SetStaysAwake(bool awake)
+{
+	_handles->staysAwake = awake;
+	awake && !IsMinimized() ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+}
 
 std::string Window::Clipboard()
 {
@@ -253,6 +258,8 @@ bool Window::ReadEvents(Input& input)
 				onResized(Width(), Height());
 			if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED || event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)
 				input.SetFocus(event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED);
+			if (event.window.event == SDL_WINDOWEVENT_MINIMIZED || event.window.event == SDL_WINDOWEVENT_RESTORED)
+				SetStaysAwake(_handles->staysAwake); // a game that nobody sees keeps no desktop from locking itself
 			break;
 		case SDL_MOUSEBUTTONDOWN:
 		case SDL_MOUSEBUTTONUP:

@@ -27,6 +27,7 @@ eFilter GetSubOptionFilter(eArtifactsOptType type, int value)
 		return eFilter::Filter_2;
 	case eArtifactsOptType::DEF_RATE:
 		return eFilter::Filter_3;
+	case eArtifactsOptType::SPD: // as some weapons give it
 	case eArtifactsOptType::SPD_RATE:
 		return eFilter::Filter_4;
 	case eArtifactsOptType::CRI_RATE:

@@ -223,8 +223,9 @@ std::vector<RelationChoice> ListRelationChoices(const GameInfo& info, const Batt
 			using enum eRelationActiveType;
 			const auto copy = std::ranges::find(usable, id, &UnitData::TableID);
 			const bool isUsable = copy != usable.end();
-			choice.unitList.push_back(isUsable ? *copy : std::make_shared<UnitData>(info, id));
-			choice.unitActiveTypeList.push_back(isUsable ? Actve : FindBestCopy(info.UnitList.Items(), id) ? DeActive : NotHeld);
+			const UnitRef held = isUsable ? *copy : FindBestCopy(info.UnitList.Items(), id);
+			choice.unitList.push_back(held ? held : std::make_shared<UnitData>(info, id));
+			choice.unitActiveTypeList.push_back(isUsable ? Actve : held ? DeActive : NotHeld);
 		}
 	}
 	return choices;

@@ -60,7 +60,8 @@ const StageRow* GetOpeningStage(const GameInfo& info, eBattleType type, int last
 {
 	const eBattleType challenge = type == QUEST_CAMPAIGN ? QUEST_CHAL_CAM : type == QUEST_DUNGEON ? QUEST_CHAL_DUN : type;
 	const StageRow* last = info.GameTable->FindStage(lastPlayedId);
-	if (last && (last->Type == type || last->Type == challenge) && (chapter < 0 || last->Chapter == chapter))
+	const bool isWanted = last && (last->Type == type || last->Type == challenge) && (chapter < 0 || last->Chapter == chapter);
+	if (isWanted && !FindGate(info, *last)) // it may have been another account that played it
 		return last;
 	return GetLastClearFocusStageTable(info, type, chapter);
 }

@@ -97,6 +97,7 @@ static std::string ValueText(const GameInfo& info, eUnLockType type, int value)
 	{
 	case eUnLockType::UnLock_Rank:
 	case eUnLockType::UnLock_TowerPreRank:
+	case eUnLockType::UnLock_Grade5MatCnt:
 		return ToCount(value);
 	case eUnLockType::UnLock_ChapterClear:
 	{

@@ -35,7 +35,8 @@ void FList::Build()
 	_axis = View().movement == eMovement::Horizontal ? 0 : 1;
 	const Vec2 view = GetPanel().ViewSize();
 	_perLine = ItemsPerLine(std::max(1, static_cast<int>(view[1 - _axis] / _cell[1 - _axis])));
-	const int lines = std::max(1, static_cast<int>(view[_axis] / SmallestLine())) + extraLines;
+	constexpr int kFewestExtraLines = 2; // one at each end is cut off while the list scrolls
+	const int lines = std::max(1, static_cast<int>(view[_axis] / SmallestLine())) + std::max(extraLines, kFewestExtraLines);
 	for (int i = 0; i < lines * _perLine; i++)
 		_rows.push_back({ &kRow->Clone() });
 

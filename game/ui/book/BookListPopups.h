@@ -58,7 +58,6 @@ protected:
 	virtual std::vector<int> BuildList(eUnitDispositionType disposition) = 0;
 
 	void OnAwake() override;
-	void OnDeactivated() override { GetKind().newMarks.clear(); }
 
 	FList* kBookFList = nullptr;
 

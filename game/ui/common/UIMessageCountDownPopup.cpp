@@ -51,8 +51,11 @@ Task UIMessageCountDownPopup::EnableButton()
 	kOkBtn->SetEnabled(true);
 }
 
-void UIMessageCountDownPopup::OnDeactivated()
+void UIMessageCountDownPopup::OnDeactivated() { _countDown.Cancel(); }
+
+/// Not when it has slid out: by then it may have been opened for the other reason.
+void UIMessageCountDownPopup::CloseUI()
 {
-	_countDown.Cancel();
 	Items().clear();
+	FComponent::CloseUI();
 }

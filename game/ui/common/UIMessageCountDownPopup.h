@@ -35,6 +35,7 @@ public:
 
 	void InitComponent() override;
 	bool IsBackButton() override { return false; }
+	void CloseUI() override;
 
 protected:
 	void OnAwake() override;

@@ -99,8 +99,8 @@ void UIUnitViewPopup::SetActiveAllUI(bool isActive)
 
 void UIUnitViewPopup::SetBackHomeUnitActive(bool isActive)
 {
-	if (UIBackHomeUnit* bar = Owner().FindInTree<UIBackHomeUnit>())
-		bar->SetAlpha(isActive ? 1 : 0);
+	if (UIBackHomeUnit* bar = Owner().FindInTree<UIBackHomeUnit>(true))
+		bar->SetActive(isActive); // transparent, it would still lead home
 }
 
 bool UIUnitViewPopup::TakesInput()

@@ -13,6 +13,7 @@
 #include "game/ui/lobby/LobbyEntry.h"
 #include "game/ui/lobby/banner/UIBannerPopup.h"
 #include "game/ui/lobby/bonus/UIDailyLoginBonusPopup.h"
+#include "game/ui/lobby/main/LobbyEntrySequence.h"
 #include "tests/support/game/OnlineSetup.h"
 #include "tests/support/server/ScriptedServer.h"
 
@@ -156,7 +157,10 @@ TEST(LobbyEntry, NoticesComeInTurnAndDropTheWayBack)
 	info.LobbyOpenUI = eMoveToUI::ArenaMatching;
 	info.UserData.AccountRwdFlag = 0;
 	info.GameConfig.AccountRwdReviewStageID = 101001;
-	player.Screen<UIMainPopup>()->CheckLobbyEntry(false);
+	const LobbyEntrySteps steps{
+		.checked = [](bool, bool) {}, .isScreenAtRest = [] { return true; }, .reviewAddress = "https://shop"
+	};
+	FManager::Instance().StartTask(RunLobbyEntry(steps));
 	for (const char* notice : { "Popup_GoodsDeduct_Msg_1000", "Popup_GoodsDeduct_Msg_2000" })
 	{
 		player.WaitForText(Text(notice));
@@ -164,6 +168,7 @@ TEST(LobbyEntry, NoticesComeInTurnAndDropTheWayBack)
 	}
 	player.WaitForText(Text("Popup_Review_Desc"));
 	EXPECT_EQ(info.LobbyOpenUI, eMoveToUI::NONE);
+	EXPECT_TRUE(info.RefundReductionList.empty() && info.CheatingReductionList.empty()) << "told only once";
 	DismissPopups(player);
 
 	player.Screen<UIMainPopup>()->CheckLobbyEntry(false);

@@ -49,6 +49,22 @@ void UIAccountBuffSlot::OnClick_Slot()
 		FManager::Instance().ShowUI<UIAccountBuffInfoPopup>();
 }
 
+/// Buffs run out while the player looks at them.
+template <class Shown>
+static void RedrawNowAndThen(Shown& shown, float& sinceRedraw)
+{
+	constexpr float kSeconds = 20;
+	sinceRedraw += World::Current().RealFrameTime();
+	if (sinceRedraw < kSeconds)
+		return;
+	sinceRedraw = 0;
+	shown.Renewal();
+}
+
+void UIAccountBuffBar::OnFrame() { RedrawNowAndThen(*this, _sinceRedraw); }
+
+void UIAccountBuffInfoPopup::OnFrame() { RedrawNowAndThen(*this, _sinceRedraw); }
+
 void UIAccountBuffBar::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();

@@ -35,8 +35,11 @@ public:
 	void Renewal();
 
 private:
+	void OnFrame() override;
+
 	std::vector<UIAccountBuffSlot*> kAccountBuffSlotList;
 	Object* kAccountLastBuffObj = nullptr; // there are more than fit
+	float _sinceRedraw = 0;
 };
 
 class UIAccountBuffInfoListSlot : public FSlot
@@ -60,11 +63,13 @@ public:
 
 protected:
 	void OnAwake() override;
+	void OnFrame() override;
 
 private:
 	FList* kMainFList = nullptr;
 	Object* kEmpty = nullptr;
 	std::vector<std::shared_ptr<const AccountBuffData>> _buffList;
+	float _sinceRedraw = 0;
 };
 
 /// The total of one effect; a tap unfolds what each source adds.

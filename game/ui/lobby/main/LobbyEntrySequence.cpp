@@ -112,7 +112,7 @@ static Task Advertise(const GameInfo& info, std::string reviewAddress)
 		}
 	}
 	const bool isOffered = co_await Check(ShowSurprisePackageCheck);
-	if (!isOffered && IsReviewDue(info) && !IsSessionOver())
+	if (!isOffered && !reviewAddress.empty() && IsReviewDue(info) && !IsSessionOver())
 		ShowReview(reviewAddress);
 }
 

@@ -369,6 +369,7 @@ TEST(UnitViewer, PagesHidesItsWidgetsAndTellsWhoWasShownLast)
 	player.Open<UIUnitViewPopup>([&](UIUnitViewPopup& viewer) {
 		viewer.SetData(0, { Owned(kKai)->TableData, Owned(kAkane)->TableData }, [&](int id) { last = id; });
 	});
+	const Vec2 homeButton{ 0.96f, 0.07f };
 	TapAll(player, { "PrevBtn", "ZoomInBtn", "AnimBtn", "kDropDownAnimList/3" });
 	EXPECT_GT(LobbyUnitManager::Instance().ZoomRatio(), 0.6f);
 	player.Tap("HideBtn");
@@ -377,7 +378,7 @@ TEST(UnitViewer, PagesHidesItsWidgetsAndTellsWhoWasShownLast)
 	player.Wait(0.3f);
 	TapAll(player, { "HideBtn" });
 	player.Wait(0.3f);
-	player.TapAt({ 0.5f, 0.5f }); // and so does a touch
+	player.TapAt(homeButton); // and so does a touch, wherever it is
 	player.Wait(0.3f);
 	EXPECT_TRUE(player.CanTap("NextBtn"));
 	player.PressBack();
