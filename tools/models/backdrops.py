@@ -4,9 +4,9 @@ Renders the backgrounds of stories from the made places.
 
 	backdrops.py MODEL_FOLDER CONTENT_FOLDER
 
-MODEL_FOLDER is content/models/source of a build. The results are committed, as the portraits are. Needs python3-moderngl,
-python3-pil and pngquant.
+MODEL_FOLDER is content/models/source of a build. The results are committed, as the portraits are.
 """
+import needs
 import subprocess
 import sys
 import numpy as np

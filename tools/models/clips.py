@@ -2,6 +2,7 @@
 import numpy as np
 from events import SWUNG
 from habits import shifted, waiting
+from kinds import pick
 from motion import REST, Clip, mirrored, pose
 from sittings import CHEERS
 from stances import GUARDS, SHIELDED, free_pose, rest_pose
@@ -20,6 +21,8 @@ SKILLS = {
 	"dual": (("combo", "right", "right"), ("combo", "right", "right", "up", "down"), ("slam", 2), ("whirl", 2), ("combo", "left")),
 	"guns": (("shots", 1), ("shots", 4, 0.15), ("shots", 3, 0.17, True), ("shots", 6, 0.12), ("shots", 1, 0.3, True)),
 	"bow": (("arrows", 1), ("arrows", 3, False, 0.26), ("arrows", 1, True), ("arrows", 1, False, 0.80), ("arrows", 1))}
+
+MOVEMENTS = ("combo", "whirl", "slam", "shots", "arrows", "spell", "rally")
 
 
 def blend(a, b, share):
@@ -42,7 +45,7 @@ class Moves:
 		self.own_skills, self.weapon, self.who, self.cheer = own_skills or {}, weapon, who, cheer	# a monster has neither habits nor a portrait that cheers
 		self.glad = cheer.face if cheer else dict(MouthSmile02=1)
 		self.style, self.mood, self.weight = style, mood, weight	# heavy weapons take longer
-		self.guard, self.rest, self.free = GUARDS[style], rest_pose(style, mood), free_pose(mood)
+		self.guard, self.rest, self.free = pick("style", style, GUARDS), rest_pose(style, mood), free_pose(mood)
 
 	# ---- standing ---------------------------------------------------------------------------------------------
 
@@ -509,12 +512,13 @@ class Moves:
 	def skills(self):
 		"""Four skills and the joint attack. The first three have a second form with one hit more, for extra attacks."""
 		plans = {**dict(enumerate(SKILLS[self.style], 1)), **self.own_skills}
+		kinds = {kind: getattr(self, kind) for kind in MOVEMENTS}
 		for place, (kind, *how) in plans.items():
 			name = f"QuestSkill{place}" if place < 5 else "RelationSkill"
-			clip = getattr(self, kind)(name, *how)
+			clip = pick("movement", kind, kinds)(name, *how)
 			yield clip
 			if place < 4 and all(e["name"] != "support" for e in clip.events):
-				yield getattr(self, kind)(name + "_1", *(["right", *how] if kind == "combo" else [how[0] + 1, *how[1:]]))
+				yield kinds[kind](name + "_1", *(["right", *how] if kind == "combo" else [how[0] + 1, *how[1:]]))
 
 	# ---- greetings and victories ------------------------------------------------------------------------------
 

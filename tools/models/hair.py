@@ -3,6 +3,7 @@ from dataclasses import dataclass
 import numpy as np
 from curves import bend, smooth, through, unit
 from face import CHIN
+from kinds import methods, pick
 from mesh import closed_ends, frames
 from paint import dark, light, mix
 
@@ -49,12 +50,12 @@ class Hair:
 		self.area = atlas.part(128, 256, lambda b: self.paint(b, look.colour, look.tip))
 		self.streak = atlas.part(64, 256, lambda b: self.paint(b, look.streak, "")) if look.streak else self.area
 		self.cap()
-		getattr(self, "fringe_" + look.fringe)()
+		pick("fringe", look.fringe, methods(self, "fringe_"))()
 		self.side_locks()
 		if look.back != "none":
-			getattr(self, "back_" + look.back)()
+			pick("back", look.back, methods(self, "back_"))()
 		if look.tails:
-			getattr(self, "tails_" + look.tails)()
+			pick("tails", look.tails, methods(self, "tails_"))()
 		if look.ahoge:
 			self.lock([(0.0, CHIN + 0.262, -0.01), (0.012, CHIN + 0.315, 0.015), (0.030, CHIN + 0.325, 0.060), (0.026, CHIN + 0.300, 0.085)],
 				0.011, 0.004, up=(0, 1, -0.3), root=0.6)

@@ -5,8 +5,8 @@ Draws made models with toon light and outlines, off screen, to judge them by eye
 	look.py out.png model.glb [clip@seconds ...] [--turn 0,35,90] [--head] [--shape FaceSmile=1,MouthA=1] [--size 300x420]
 
 Each clip@seconds (or clip@all for eight moments) and each turn gives one picture of the sheet.
-Needs python3-moderngl, which the build itself does not.
 """
+import needs
 import argparse
 import io
 import json

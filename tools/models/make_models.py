@@ -5,7 +5,7 @@ and event files by which the game spawns them in OUT_FOLDER/figures.
 
 	make_models.py OUT_FOLDER [name ...]
 
-Everything is computed: no file is read, no chance is left open, so the same sources give the same files. The build
+Without names it makes those whose code or entries have changed since they were made there. Everything is computed: no file is read, no chance is left open, so the same sources give the same files. The build
 runs this program through the target `models`; the files then lie in the build tree under content/models.
 
 Measures are metres, +y is up and a figure looks along +z. What a packer can read from each file:
@@ -23,8 +23,10 @@ from concurrent.futures import ProcessPoolExecutor
 
 os.environ.setdefault("OMP_NUM_THREADS", "1")
 os.environ.setdefault("OPENBLAS_NUM_THREADS", "1")
-sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
+HERE = os.path.dirname(os.path.abspath(__file__))
+sys.path[:0] = HERE, os.path.dirname(HERE)
 
+from changes import Code, make_changed
 from characters import CHARACTERS
 from clips import all_clips
 from figure import make_figure, make_prop, make_weapon
@@ -78,39 +80,48 @@ def place(kind, title, seed):
 	return make_it
 
 
-MODELS = {name: figure for name in CHARACTERS}
-MODELS["201_pudding"] = monster(Pudding, "Escaped pudding", PUDDINGS)
-MODELS["202_dummy"] = monster(Dummy, "Practice dummy", DUMMIES)
-MODELS["301_bellguard"] = monster(BellGuardian, "Guardian of the old bell", GUARDIANS, ["boss_301"])
+def sky(folder, name):
+	return f"{make_sky(f'{folder}/source/{name}.glb', name)} triangles"
 
-MODELS["901_yard"] = place(TrainingYard, "Training yard of the academy", 7)
-MODELS["901_yard_lights"] = place(EveningLights, "Lamplight in the academy", 7)
-MODELS["902_terrace"] = place(Terrace, "Terrace over the town", 5)
-MODELS["903_storeroom"] = place(Storeroom, "Storeroom of the academy", 3)
-MODELS["904_classroom"] = place(Classroom, "The great classroom", 4)
-MODELS["905_arena"] = place(Arena, "Arena", 5)
-MODELS["906_tower"] = place(Tower, "Top of the bell tower", 6)
 
-for name in SKIES:
-	MODELS[name] = lambda folder, name: f"{make_sky(f'{folder}/source/{name}.glb', name)} triangles"
+OTHERS = {
+	"201_pudding": monster(Pudding, "Escaped pudding", PUDDINGS),
+	"202_dummy": monster(Dummy, "Practice dummy", DUMMIES),
+	"301_bellguard": monster(BellGuardian, "Guardian of the old bell", GUARDIANS, ["boss_301"]),
+	"901_yard": place(TrainingYard, "Training yard of the academy", 7),
+	"901_yard_lights": place(EveningLights, "Lamplight in the academy", 7),
+	"902_terrace": place(Terrace, "Terrace over the town", 5),
+	"903_storeroom": place(Storeroom, "Storeroom of the academy", 3),
+	"904_classroom": place(Classroom, "The great classroom", 4),
+	"905_arena": place(Arena, "Arena", 5),
+	"906_tower": place(Tower, "Top of the bell tower", 6)}
+MODELS = {**dict.fromkeys(CHARACTERS, figure), **OTHERS, **dict.fromkeys(SKIES, sky)}
 
 
 def make(folder, name):
 	start = time.time()
+	os.makedirs(f"{folder}/source", exist_ok=True)
 	return f"{name}: {MODELS[name](folder, name)}, {time.time() - start:.1f} s"
+
+
+def digest(code, name):
+	return code.digest(name, "make_models." + ("figure" if name in CHARACTERS else "sky" if name in SKIES else "OTHERS"))
 
 
 def main():
 	if len(sys.argv) < 2:
 		sys.exit(__doc__)
-	folder, names = sys.argv[1], sys.argv[2:] or list(MODELS)
+	folder, names = sys.argv[1], sys.argv[2:]
 	unknown = [n for n in names if n not in MODELS]
 	if unknown:
 		sys.exit(f"Unknown model '{unknown[0]}'. Models: {', '.join(MODELS)}.")
-	os.makedirs(f"{folder}/source", exist_ok=True)
-	with ProcessPoolExecutor(min(len(names), os.cpu_count() or 1)) as pool:
-		for line in pool.map(make, [folder] * len(names), names):
-			print(line)
+	with ProcessPoolExecutor() as pool:
+		if names:
+			for line in pool.map(make, [folder] * len(names), names):
+				print(line)
+		else:
+			code = Code(HERE, MODELS)
+			make_changed(folder, {name: digest(code, name) for name in MODELS}, make, pool)
 
 
 if __name__ == "__main__":

@@ -5,8 +5,9 @@ Renders the portraits of pupils, monsters and bosses, and the pictures of weapon
 	portraits.py MODEL_FOLDER CONTENT_FOLDER [icon ...]
 
 MODEL_FOLDER is content/models/source of a build. The results are committed, so that building needs no GPU: run this
-again after changing a figure. Needs python3-moderngl, python3-pil and pngquant.
+again after changing a figure.
 """
+import needs
 import colorsys
 import csv
 import io
@@ -18,6 +19,7 @@ import numpy as np
 from PIL import Image, ImageChops, ImageDraw, ImageFilter
 from characters import CHARACTERS
 from figure import make_figure
+from kinds import pick
 from look import Model
 from paint import rgb
 from sittings import CHEERS, RESTS, SITTINGS
@@ -98,7 +100,7 @@ def seated(folder, base, name):
 	"""The model, and the matrices of its nodes in the pose of each sitting."""
 	if base not in CHARACTERS:
 		return Model(f"{folder}/{name}.glb"), [Model(f"{folder}/{base}.glb").pose(SITTINGS[base].pose)[0]]
-	clips = [sittings[base].clip(f"Portrait{k}") for k, sittings in enumerate((SITTINGS, CHEERS, RESTS))]
+	clips = [pick("sitting", base, sittings).clip(f"Portrait{k}") for k, sittings in enumerate((SITTINGS, CHEERS, RESTS))]
 	with tempfile.NamedTemporaryFile() as file:	# the game's model has no clips for them
 		make_figure(CHARACTERS[base], file.name, clips)
 		model = Model(file.name)

@@ -2,6 +2,7 @@
 from dataclasses import dataclass
 import numpy as np
 from curves import bend, smooth, table, through, unit
+from kinds import methods, pick
 from mesh import closed_ends, frames, in_area, slab, tube
 from paint import dark, light, mix, rgb
 from skeleton import SIDES, SKIRT_CHAINS
@@ -31,6 +32,9 @@ class Outfit:
 	extras: tuple = ()			# capelet, cape, pauldron, belt, beret, witch, cap, ears, ribbons, glasses, pouch, headset, horns, halo, flower
 
 
+TOPS = ("blazer", "sailor", "hoodie", "coat", "vest", "armour", "kimono")
+
+
 class Wardrobe:
 	def __init__(self, cloth, hair_mesh, body, outfit, skin, atlas):
 		self.m, self.on_head, self.body, self.o, self.skin, self.atlas = cloth, hair_mesh, body, outfit, skin, atlas
@@ -42,14 +46,14 @@ class Wardrobe:
 		self.trunk()
 		self.arms()
 		self.legs()
-		getattr(self, "collar_" + o.collar)()
-		getattr(self, "neck_" + o.neck)()
+		pick("collar", o.collar, methods(self, "collar_"))()
+		pick("neck", o.neck, methods(self, "neck_"))()
 		if o.bottom in ("pleats", "flare"):
 			self.skirt()
 		if o.tails:
 			self.coat_tails()
 		for extra in o.extras:
-			getattr(self, "extra_" + extra)()
+			pick("extra", extra, methods(self, "extra_"))()
 
 	# ---- helpers ----------------------------------------------------------------------------------------------
 
@@ -88,7 +92,7 @@ class Wardrobe:
 
 	def trunk(self):
 		o = self.o
-		area = self.atlas.part(400, 300, getattr(self, "paint_" + o.top))
+		area = self.atlas.part(400, 300, pick("top", o.top, {top: getattr(self, "paint_" + top) for top in TOPS}))
 		hem = o.hem
 		y = np.concatenate([[1.243, 1.234, 1.222], np.linspace(1.205, 0.95, 15), np.linspace(0.93, hem, 4) if hem < 0.92 else []])
 		angle = np.linspace(-np.pi, np.pi, 28, endpoint=False)

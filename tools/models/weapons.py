@@ -2,6 +2,7 @@
 from dataclasses import dataclass
 import numpy as np
 from curves import bend, smooth, through, unit
+from kinds import methods, pick
 from mesh import Mesh, closed_ends, tube
 from paint import Atlas, dark, light
 
@@ -31,7 +32,7 @@ class Weapon:
 		self.gold = a.part(24, 24, lambda b: (b.fill(look.gold), b.glow(0.45, 0.5, 0.25, 0.6, light(look.gold, 0.6), 0.9)))
 		self.gem = a.part(24, 24, lambda b: (b.fill(look.gem), b.glow(0.4, 0.4, 0.4, 0.5, "#ffffff", 0.8)))
 		self.wood = a.part(24, 48, lambda b: (b.fill(look.handle), b.line([(0.3, 0), (0.35, 1)], light(look.handle, 0.3), 0.08, 0.6)))
-		getattr(self, "make_" + look.kind)()
+		pick("weapon", look.kind, methods(self, "make_"))()
 
 	def paint_blade(self, b):
 		"""Across: edge, bevel, flat; along: from the guard to the tip."""

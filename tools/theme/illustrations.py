@@ -53,6 +53,7 @@ OTHERS = {"Icon/LoginReward/login_week": ("dawn", "academy", "109_momo"), "Icon/
           "Icon/LoginReward/GuerrillaLogin_2": ("magic", "academy", "109_momo"), "Temp/L/Missions": ("day", "academy", "106_kai"),
           "UI/BackGround/BGUnit_Shop": ("night", "storehouse"), "UI/BackGround/BGUnit_Market": ("night", "festival"),
           "Icon/Pass/pass_1": ("magic", "tower", "102_lumi")}
+THEMES = ("Terrace", "Yard")  # of the lobby, by the backgrounds of stories
 DEPARTMENTS = {"Physical": ("day", "arena"), "Research": ("deep", "tower"), "Cheering": ("dawn", "festival"), "Planning": ("spring", "storehouse")}
 # A page of the guide: who explains it, and the steps that they point at.
 GUIDES = {
@@ -307,7 +308,7 @@ class Illustrations:
             yield address, self.scene(WIDE, *picture)
         for name, picture in DEPARTMENTS.items():
             yield "UI/BackGround/BGUnit_School" + name, self.scene(WIDE, *picture)
-        for place in ("Terrace", "Yard"):
+        for place in THEMES:
             yield "Icon/LobbyTheme/" + place.lower(), self.embed(Drawing(self.glyphs, *THUMB), "Story/Background/" + place, 0, 0, *THUMB)
         for page, picture in GUIDES.items():
             yield "Icon/Guide/guide_" + page, self.guide(*picture)
