@@ -59,7 +59,9 @@ static bool HasReached(const std::string& moment)
 	const TitleUIManager* title = TitleUIManager::Instance();
 	if (moment.empty() || title == nullptr || title->TitlePopup() == nullptr)
 		return false;
-	return moment == "picture" || title->IsWaitingForTouch();
+	// A new player is asked for his language and the terms first.
+	return moment == "picture" || title->IsWaitingForTouch() || title->IsActiveUI(eScreen::LanguageSelectPopup) ||
+		title->IsActiveUI(eScreen::LawPopup);
 }
 
 void Desktop::Run(Game& game)
@@ -70,6 +72,8 @@ void Desktop::Run(Game& game)
 	if (options.shot.empty()) // pictures are taken at full resolution
 		world.Get<ResolutionScaler>().Enable();
 	game.OpenScene(options.scene);
+	if (options.shortcut.IsSet())
+		AppMgr::Instance().StartTask(TakeShortcut(options.shortcut));
 	int frame = 0;
 	// The first scene takes a few frames to open, and nothing moves in them: they need not wait for their beat.
 	constexpr int kOpeningFrameRate = 1000;

@@ -1,6 +1,8 @@
 /// What can be said on the command line.
 #pragma once
 
+#include "game/app/Shortcut.h"
+
 #include <stdexcept>
 #include <string>
 
@@ -18,6 +20,7 @@ struct Options
 	std::string shot;  // PNG file of the last frame
 	std::string sound; // WAV file of all that is heard
 	std::string link;  // a deep link, to be handed to the running game
+	Shortcut shortcut; // on an account of its own, which is not saved
 	bool showsHelp = false;
 
 	/// Throws an OptionError that says what would be right.

@@ -9,6 +9,7 @@
 #include <exception>
 #include <filesystem>
 #include <iostream>
+#include <optional>
 
 #include <sys/stat.h>
 
@@ -17,6 +18,28 @@ static std::filesystem::path DataFolder()
 	const char* chosen = std::getenv("DRAVIX_DATA");
 	return chosen != nullptr && *chosen != '\0' ? std::filesystem::path(chosen) : Files::UserFolder("dravix");
 }
+
+/// For a run that saves nothing.
+class PassingFolder
+{
+public:
+	PassingFolder()
+	{
+		std::string name = std::filesystem::temp_directory_path() / "dravix-XXXXXX";
+		if (::mkdtemp(name.data()) == nullptr)
+			throw std::runtime_error("No folder could be made in " + std::filesystem::temp_directory_path().string() + ".");
+		path = name;
+	}
+	~PassingFolder()
+	{
+		std::error_code ignored;
+		std::filesystem::remove_all(path, ignored);
+	}
+	PassingFolder(const PassingFolder&) = delete;
+	PassingFolder& operator=(const PassingFolder&) = delete;
+
+	std::filesystem::path path;
+};
 
 /// A run that ends by itself has nobody to close a box.
 static bool HasPlayer(const Options& options) { return options.frames == 0 && options.until.empty(); }
@@ -41,7 +64,10 @@ int main(int count, char** words)
 			return 0;
 		}
 		const std::filesystem::path content = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "game";
-		const std::filesystem::path data = std::filesystem::absolute(DataFolder());
+		std::optional<PassingFolder> passing;
+		if (options.shortcut.IsSet())
+			passing.emplace();
+		const std::filesystem::path data = passing ? passing->path : std::filesystem::absolute(DataFolder());
 		if (!options.link.empty()) // before the lock, which the running game holds
 		{
 			umask(S_IRWXG | S_IRWXO); // the link holds an authorization code
@@ -60,7 +86,10 @@ int main(int count, char** words)
 		Device device = Device::FromHost();
 		device.uniqueId = ReadDeviceId(data, device.uniqueId);
 		Desktop desktop(device, options);
-		Game game({ desktop, content, data, Random::FromDevice() });
+		ServerRoute servers;
+		if (passing)
+			servers.configure = [](Config& config) { config._network = false; };
+		Game game({ desktop, content, data, Random::FromDevice(), std::move(servers) });
 		desktop.Run(game);
 		return 0;
 	}

@@ -1,23 +1,11 @@
 #include "tests/support/game/Account.h"
 
+#include "game/app/Shortcut.h"
 #include "game/localserver/NetLocalSvr.h"
 #include "game/state/GameInfo.h"
 #include "game/state/ProgressData.h"
 
 static Ledger& Books() { return NetLocalSvr::Instance().GetLedger(); }
-
-static void GiveSomeOfAll(GameInfo& info)
-{
-	int count = 0;
-	for (const UnitRow& unit : info.GameTable->Units)
-		if (unit.BookIdx > 0) // no monsters
-			Books().AddUnit(unit.ID, 1 + count++ * 3 % 10);
-	for (const ItemTbLRow& item : info.GameTable->ItemTbLs)
-		Books().AddItem(item.ID, 1 + count++ * 37 % 120);
-	for (const ArtifactsCreateRow& recipe : info.GameTable->ArtifactsCreates)
-		if (info.ArtifactList.size() < 24)
-			Books().AddArtifactData(recipe.PTID);
-}
 
 Account Account::Seasoned()
 {
