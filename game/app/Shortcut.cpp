@@ -84,7 +84,7 @@ static Task Fight(int stageId)
 	SetDeckUnits(plan, {});
 	AutoFillDeck(info, plan, newest);
 	RememberStage(GameInfo::Notes(), plan);
-	co_await LaunchBattle(std::move(plan), false);
+	co_await SendBattleStart(std::move(plan), false); // without the words before it, which are a story
 }
 
 static void Open(LobbyUIManager& lobby, const std::string& wish)

@@ -13,20 +13,15 @@ TEST(Shortcut, LeadsToStoriesLessonsAndScreens)
 		{ { .story = "Story_103002" }, "the story", [&](Player&) { return isOpen(eScreen::StoryPopup); } },
 		{ { .stage = 102004 }, "the battle",
 			[&](Player&) { return isOpen(eScreen::DravixPlayPopup) && !AppMgr::Instance().IsLoadingScene(); } },
-		{ { .screen = "PortalPopup:3" }, "the portal", [](Player& player) { return player.SeesText(Text("Portal_3_Desc")); } },
+		{ { .screen = "PortalPopup:3" }, "the portal",
+			[&](Player& player) { return isOpen(eScreen::PortalPopup) && player.SeesText(Text("Portal_3_Desc")); } },
 		{ { .screen = "BookUnitPopup" }, "the album", [&](Player&) { return isOpen(eScreen::BookUnitPopup); } },
 	};
 	for (const auto& [shortcut, what, isThere] : cases)
 	{
 		Player player;
 		AppMgr::Instance().StartTask(TakeShortcut(shortcut));
-		player.WaitUntil(
-			[&] {
-				if (isOpen(eScreen::StoryPopup) && shortcut.stage != 0 && player.CanTap("StoryPopup/SkipBtn"))
-					player.Tap("StoryPopup/SkipBtn"); // the words before the lesson
-				return isThere(player);
-			},
-			what);
+		player.WaitUntil([&] { return isThere(player); }, what);
 		player.Wait(1);
 		player.TakePicture(std::string("shortcut-") + (what + 4));
 	}
