@@ -351,6 +351,8 @@ Task ActionPlayback::PlayRelationSkill(const AppliedGroup& group, BattleUnit& ac
 	for (BattleUnit* partner : partners)
 		parts.push_back(partner->BO_RelationSkillAction(group, GetMainTargetUnit()));
 	co_await All(std::move(parts));
+	if (path) // meanwhile the skills' own camera moves have turned the action view to the team
+		view.SetCameraActionUnit(*std::ranges::max_element(partners, {}, &BattleUnit::PosIndex));
 }
 
 Task ActionPlayback::PlayJoiner(const AppliedGroup& group)

@@ -82,6 +82,8 @@ TaskOf<std::shared_ptr<void>> BattleDirectors::PlayRelationPath(int relationId, 
 		rig->SetSkillPathViewType(rig->GetViewType());
 	});
 	view.VisibleLight(eBattleLightType::Buff); // the close-ups look the partners in the face
+	BattleHud::Tell(&BattleHud::PlayCutScene, true);
+	const std::shared_ptr<void> closeUps(nullptr, [](void*) { BattleHud::Tell(&BattleHud::PlayCutScene, false); });
 	co_await Seconds(path->leadIn);
 	view.VisibleLight(eBattleLightType::Unit);
 	co_return playing;
