@@ -14,9 +14,10 @@ def skill_path(figure, clip):
 	"""Rides with the pupil. It keeps off the line of its neighbours, and of the enemies that it runs up to."""
 	film, side, manner = Film(), figure.style.side, figure.manner(clip)
 	length = figure.length(clip) + 0.6
-	if manner == "support":
-		chest = vec(0, 1.1, 0)
-		film.shot(0, length, view(chest, 18 * side, 2.6, 0.9), view(chest, -12 * side, 4.2, 1.5), ease=smooth)
+	if manner == "support":		# from the middle of the line: whoever is helped has to be seen
+		team = vec(0, 0.85, 0)
+		film.shot(0, length, view(team, 16 * side, 5.2, 1.3, 46), view(team, -6 * side, 5.9, 1.6, 46), ease=smooth)
+		return film, [camera()], dict(kEndedViewType="ActionView", kLookTargetType="AllyAll")
 	elif manner == "ranged":
 		chest, field, cut = vec(0, 1.15, 0), vec(0, 1.1, 2.6), max(figure.hits(clip)[0]["time"] - 0.1, 0.3)
 		film.shot(0, cut, view(chest, 40 * side, 2.8, 1.0, roll=5 * side), view(chest, 22 * side, 2.2, 1.15))

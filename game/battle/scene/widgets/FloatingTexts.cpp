@@ -52,9 +52,13 @@ void FloatingText::Clear()
 
 void FloatingText::OnLateFrame()
 {
-	if (const BattleUnit* parent = Parent())
-		if (const std::optional<Vec3> point = Anchor(*parent))
-			PlaceOverWorld(Owner(), *point);
+	const BattleUnit* parent = Parent();
+	if (parent == nullptr)
+		return;
+	if (parent->IsOnLayer(eLayer::HideUnit)) // by the next turn's camera: the text would float over nobody
+		ForceHide();
+	else if (const std::optional<Vec3> point = Anchor(*parent))
+		PlaceOverWorld(Owner(), *point);
 }
 
 UIDamageText::Look UIDamageText::LookOf(eBattleActionType type, int damage) const
@@ -120,14 +124,6 @@ void UIBuffTextEffect::ShowBuffTextEffect(BattleUnit& parent, std::string_view s
 	SetActive(kBuffIconTex, false);
 	kBuffNameLb->SetText(Text(strID));
 	Begin(parent, { &kBuffNameLb->Owner() }, delay);
-}
-
-/// The next turn's camera may hide its ally, and the text would float over nobody.
-void UIBuffTextEffect::OnLateFrame()
-{
-	if (const BattleUnit* parent = Parent(); parent != nullptr && parent->IsOnLayer(eLayer::HideUnit))
-		ForceHide();
-	FloatingText::OnLateFrame();
 }
 
 std::optional<Vec3> UIBuffTextEffect::Anchor(const BattleUnit& parent) const

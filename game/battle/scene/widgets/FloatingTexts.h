@@ -76,7 +76,6 @@ public:
 
 private:
 	std::optional<Vec3> Anchor(const BattleUnit& parent) const override;
-	void OnLateFrame() override;
 
 	Picture* kBuffIconTex = nullptr;
 	Label* kBuffNameLb = nullptr;
