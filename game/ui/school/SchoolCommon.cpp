@@ -31,7 +31,12 @@ bool PassSchoolRequestGate(const GameInfo& info)
 
 // Text ----------------------------------------------------------------------------------------------------------------
 
-std::string ToArgument(std::string_view text) { return GetNeutralizeString(ToPrintable(text)); }
+std::string ToArgument(std::string_view text)
+{
+	constexpr int kLongest = 24; // no honest name is longer, and the sentence around it must stay readable
+	std::string name = GetNeutralizeString(ToPrintable(text));
+	return Utf16Length(name) > kLongest ? std::string(CutToUtf16(name, kLongest)) + "…" : name;
+}
 
 std::string ToOneLine(std::string_view text, int maxUnits)
 {

@@ -368,6 +368,53 @@ TEST_F(SchoolMember, OtherPeoplesWordsNeitherColourNorBreakAScreen)
 	}
 }
 
+TEST_F(SchoolMember, OtherPeoplesWordsFitIntoListsAndQuestions)
+{
+	const auto check = [&](Object& shown) {
+		EXPECT_EQ(Inspect(shown), Flaws());
+		Back(player);
+	};
+	constexpr size_t kRows = 4; // that show without scrolling
+	const auto texts = NastyTexts();
+	const SchoolData club = school;
+	for (size_t first = 0; first < texts.size(); first += kRows)
+	{
+		school.RankingList.clear();
+		school.JoinWaitMemberList.clear();
+		info.SearchSchoolList.clear();
+		for (size_t i = first; i < std::min(first + kRows, texts.size()); i++)
+		{
+			const auto& [name, text] = texts[i];
+			SCOPED_TRACE(name);
+			const auto uid = static_cast<int64_t>(700 + i);
+			school.JoinWaitMemberList.push_back(MakeMember(info, uid, text, eSchoolMemberType::None));
+			school.RankingList.emplace_back(school.JoinWaitMemberList.back()).RaidDmg = 100;
+			SchoolData& found = info.SearchSchoolList.emplace_back(club);
+			found.SchoolName = found.SchoolTag = text;
+
+			school.FindMember(kMember)->UserName = text;
+			player.Open<UISchoolMemberDetailPopup>([&](auto& card) { card.SetData(*school.FindMember(kMember)); });
+			player.Tap("DropdownBtn");
+			player.TapText(Text("School_SchoolExile"));
+			player.Settle();
+			Flaws flaws = Inspect(*player.Find("MessagePopup"));
+			std::erase_if(flaws, [](const std::string& flaw) { return flaw.find("{0}") != std::string::npos; }); // it is his name
+			EXPECT_EQ(flaws, Flaws());
+			Back(player);
+			Back(player);
+		}
+		check(player.Open<UISchoolRaidInfoPopup>().Owner());
+		UISchoolManagementPopup& management = player.Open<UISchoolManagementPopup>();
+		player.Tap("ApplicantsTab");
+		player.Settle();
+		check(management.Owner());
+		UISchoolClubJoinCreatePopup& search = player.Open<UISchoolClubJoinCreatePopup>();
+		player.Tap("JoinTab");
+		player.Settle();
+		check(search.Owner());
+	}
+}
+
 TEST_F(SchoolMember, EmblemFollowsTwoFingersAndTheWheel)
 {
 	SchoolMarkData saved;
