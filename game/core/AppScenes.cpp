@@ -202,7 +202,7 @@ void AppMgr::OnResume()
 		!Session::Instance().IsConnected())
 	{
 		_checkTime = now;
-		Screens().ShowSystemConfirm(FLocalizeString::Instance().GetText("Msg_Network_TimeOut"), [&world = GetWorld()] {
+		Screens().ShowSystemConfirm(FLocalizeString::Instance().GetText("Msg_Network_Unstable"), [&world = GetWorld()] {
 			world.SetTimeScale(1);
 			Session::Instance().MoveToTitle();
 		});
