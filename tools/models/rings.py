@@ -127,10 +127,10 @@ class Arena(Ring):
 			q = np.pi * k / 12
 			b.star(0.5 + 0.24 * np.sin(q), 0.5 + 0.24 * np.cos(q), 0.009, "#fdf8ee", 4, 0.4, turn=q)
 		b.dot(0.5, 0.5, 0.150, 0.150, "#fdf8ee")
-		b.dot(0.5, 0.5, 0.145, 0.145, "#7c98d4")
-		b.star(0.5, 0.5, 0.138, "#f4e6c4", 8, 0.52)
-		b.star(0.5, 0.5, 0.118, "#e8b45c", 8, 0.42, turn=np.pi / 8)
-		b.star(0.5, 0.5, 0.078, "#fdf8ee", 4, 0.34)
+		b.dot(0.5, 0.5, 0.145, 0.145, "#94a4cc")
+		b.star(0.5, 0.5, 0.138, "#e4dccf", 8, 0.52)
+		b.star(0.5, 0.5, 0.118, "#d8c09c", 8, 0.42, turn=np.pi / 8)
+		b.star(0.5, 0.5, 0.078, "#f0e8dc", 4, 0.34)
 		b.shine(lambda: b.glow(0.51, 0.49, 0.34, 0.34, "#ffe4b8", 0.2))
 		def stands():	# the sun comes in over their awnings' scallops
 			b.fill("#ffffff")
