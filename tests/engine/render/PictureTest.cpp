@@ -5,6 +5,7 @@
 #include "engine/render/OgreRenderer.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/ShadowProjector.h"
+#include "engine/render/SkinnedRenderer.h"
 #include "engine/render/SpriteRenderer.h"
 
 #include <gtest/gtest.h>
@@ -392,6 +393,44 @@ TEST_F(Pictures, ASecondCameraKeepsTheEffectsOfTheFirstAndIsSparedThem)
 			EXPECT_NEAR(picture->Pixel(400, 360).r, bloom * 0.24f, 0.02f);
 			EXPECT_GT(picture->Pixel(400, 360).g, 0.9f);
 		}
+}
+
+TEST_F(Pictures, AFigureBetweenWidgetsHasSmoothEdges)
+{
+	Camera& camera = AddCamera({ 0, 0, -5 }, Vec3(0));
+	camera.isOrthographic = true;
+	camera.orthographicSize = 1;
+	camera.clearMode = eClearMode::Color;
+	std::vector<std::unique_ptr<CanvasCall>> sheets;
+	const auto addSheet = [&](const Rect& place, std::uint32_t color, int queue) {
+		Quads quads;
+		quads.Add(place, color);
+		sheets.push_back(renderer->MakeCanvasCall());
+		sheets.back()->SetGeometry(quads.vertices, quads.indices);
+		sheets.back()->SetPicture(nullptr, eCanvasEffect::Picture, nullptr);
+		sheets.back()->SetQueue(queue);
+	};
+	addSheet({ -2, -1, 4, 2 }, 0xff00ff00, 3000);
+	addSheet({ -0.1f, -0.1f, 0.2f, 0.2f }, 0xffff0000, 3002);
+	SkinnedRenderer& ball = world->Create("Ball").Add<SkinnedRenderer>();
+	ball.SetMesh(Mesh::Sphere(0.5f, 64));
+	ball.SetSharedMaterial(std::make_shared<Material>("Unlit", "Ball"));
+	ball.SharedMaterial()->SetColor("_BaseColor", { 1, 0, 0, 1 });
+	ball.SharedMaterial()->SetQueue(3001);
+
+	for (const int samples : { 1, 2 })
+	{
+		renderer->SetActiveQuality({ .samples = samples });
+		const TexturePtr picture = Shoot("figure-edges");
+		int mixed = 0;
+		for (int y = 180; y < 360; ++y)
+			for (int x = 400; x < 640; ++x)
+				mixed += picture->Pixel(x, y).r > 0.1f && picture->Pixel(x, y).g > 0.1f;
+		EXPECT_EQ(mixed > 100, samples > 1) << mixed;
+		EXPECT_GT(picture->Pixel(640, 360).b, 0.99f) << "the sheet before the ball";
+		EXPECT_GT(picture->Pixel(560, 360).r, 0.99f);
+		EXPECT_GT(picture->Pixel(440, 200).g, 0.99f) << "the sheet behind it";
+	}
 }
 
 TEST_F(Pictures, AFineTextureBlendsIntoItsMeanFromAfar)
