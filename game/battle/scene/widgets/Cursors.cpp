@@ -12,6 +12,8 @@ static constexpr float kOverOneRow = 26;
 static constexpr float kOverTwoRows = 52;
 // Design units from the top of the screen: the boss's bar, its skills, and the cursor itself.
 static constexpr float kUnderBossBar = 180;
+static constexpr float kBesideHead = 104;
+static constexpr float kBossBelly = 0.7f; // of the height at which blows land
 static constexpr float kRingLift = 0.05f;
 
 template <class T>
@@ -67,13 +69,14 @@ void UIActionCursor::OnLateFrame()
 	PlaceOverWorld(Owner(), unit->HpBarGo->Position() + kUp * kCursorLift, { 0, raise });
 }
 
-/// A boss is so tall that its head may lie behind its bar, which covers the cursors.
+/// A boss is so tall that its head may lie behind its bar, which covers the cursors. Then its cursor hangs beside the face.
 void UIActionCursor::StayUnderBossBar()
 {
 	const UIRoot* root = Owner().FindAbove<UIRoot>();
 	const Vec3& place = Owner().LocalPosition();
 	const float highest = root ? static_cast<float>(root->ActiveHeight()) / 2 - kUnderBossBar : place.y;
-	Owner().SetLocalPosition({ place.x, std::min(place.y, highest), 0 });
+	const float lowered = std::max(place.y - highest, 0.0f);
+	Owner().SetLocalPosition({ place.x + std::min(lowered * 2, kBesideHead), place.y - lowered, 0 });
 }
 
 UIActionMarker* UIActionMarker::CreateFor(BattleUnit& unit)
@@ -110,8 +113,13 @@ void UIActionMarker::Hide()
 
 void UIActionMarker::OnLateFrame()
 {
-	if (const BattleUnit* unit = OwnerUnit(); _isShow && unit && unit->HitPosGo)
-		PlaceOverWorld(Owner(), unit->HitPosGo->Position());
+	const BattleUnit* unit = OwnerUnit();
+	if (!_isShow || !unit || !unit->HitPosGo)
+		return;
+	Vec3 place = unit->HitPosGo->Position();
+	if (unit->GetFighter().IsBoss) // with its face above the reticle
+		place.y = Blend(unit->Owner().Position().y, place.y, kBossBelly);
+	PlaceOverWorld(Owner(), place);
 }
 
 void UITargetCursor::Show(BattleUnit& owner)
