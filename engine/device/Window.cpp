@@ -391,11 +391,15 @@ public:
 	BoxProcess()
 	{
 		static const int registered = pthread_atfork(nullptr, nullptr, [] {
-			if (_isShown)
-				prctl(PR_SET_PDEATHSIG, SIGKILL); // or it would hold the game's lock when the game has been killed
+			if (!_isShown)
+				return;
+			prctl(PR_SET_PDEATHSIG, SIGKILL); // or it would hold the game's lock when the game has been killed
+			if (getppid() != _game)           // which has just happened
+				_exit(1);
 		});
 		(void)registered;
 		_isShown = true;
+		_game = getpid();
 		// Without an installed locale the box shows nothing but ASCII.
 		const std::string usual = std::setlocale(LC_ALL, nullptr);
 		const bool isReadable = std::setlocale(LC_ALL, "") != nullptr && std::string_view(nl_langinfo(CODESET)) == "UTF-8";
@@ -415,6 +419,7 @@ public:
 
 private:
 	inline static bool _isShown = false;
+	inline static pid_t _game = 0;
 	std::optional<std::string> _locale;
 };
 
