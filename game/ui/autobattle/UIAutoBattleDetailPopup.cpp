@@ -184,6 +184,8 @@ Task UIAutoBattleDetailPopup::StartRun()
 	const GameInfo& info = GameInfo::Instance();
 	const AutoBattleData before = Run();
 	BattlePlan plan = *_plan;
+	Task story = PlayOpeningStory(plan);
+	co_await story;
 	const eBattleAutoType mode = kAutoModeToggle->kSelectTab == kSemiTab ? eBattleAutoType::SEMI : eBattleAutoType::FULL;
 	Run().AutoBattleCount = _autoBattleCount;
 	Run().StartBattle(info, plan.maxCount, plan.deck);

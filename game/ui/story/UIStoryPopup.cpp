@@ -45,7 +45,8 @@ Task UIStoryPopup::WaitShowCheck()
 
 void UIStoryPopup::InitComponent()
 {
-	kAutoToggle->SetToggle(FToggle::OFF);
+	kAutoToggle->SetToggle(
+		GameInfo::Instance().AutoBattleData.RunAutoBattle ? FToggle::ON : FToggle::OFF); // a run waits for no tap
 	kSpeedToggle->SetToggle(FToggle::OFF);
 	_bPopupClose = _blockClick = _isCountID = _isSelectButton = false;
 	SetActive(kSelectButtonList, false);

@@ -127,14 +127,19 @@ TaskOf<bool> SendBattleStart(BattlePlan plan, bool usesAutoTicket)
 	co_return true;
 }
 
+Task PlayOpeningStory(BattlePlan plan)
+{
+	if (plan.battleType != eBattleType::QUEST_CAMPAIGN || GameInfo::Instance().StageClearList.Look(plan.Row()->ID) ||
+		!DirectorUIManager::HasScenario(plan.Row()->StoryStartID.Str()))
+		co_return;
+	Task story = DirectorUIManager::Instance().PlayScenario(plan.Row()->StoryStartID.Str());
+	co_await story;
+}
+
 Task LaunchBattle(BattlePlan plan, bool usesAutoTicket)
 {
-	if (plan.battleType == eBattleType::QUEST_CAMPAIGN && !GameInfo::Instance().StageClearList.Look(plan.Row()->ID) &&
-		DirectorUIManager::HasScenario(plan.Row()->StoryStartID.Str()))
-	{
-		Task story = DirectorUIManager::Instance().PlayScenario(plan.Row()->StoryStartID.Str());
-		co_await story;
-	}
+	Task story = PlayOpeningStory(plan);
+	co_await story;
 	TaskOf<bool> start = SendBattleStart(std::move(plan), usesAutoTicket);
 	const bool hasStarted = co_await start;
 	if (!hasStarted)

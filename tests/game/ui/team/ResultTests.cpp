@@ -3,6 +3,7 @@
 #include "game/rules/Goods.h"
 #include "game/rules/Levels.h"
 #include "game/rules/RepeatRules.h"
+#include "game/state/ProgressData.h"
 #include "game/state/ReplayData.h"
 #include "game/state/ServerTime.h"
 #include "game/ui/autobattle/UIAutoBattleResultPopup.h"
@@ -16,7 +17,7 @@
 
 using enum eTICKETTYPE;
 
-static constexpr int kLesson = 101001, kOpenLesson = 103001, kSnack = 120001;
+static constexpr int kLesson = 101001, kOpenLesson = 103001, kLastLesson = 103006, kSnack = 120001;
 
 TEST(Result, ATapSkipsToTheFinalValuesAndNextCountsAnUnclearedStageOnce)
 {
@@ -187,6 +188,16 @@ static void SetUpRun(TeamPlayer& player, int battles)
 		player.Tap("kAutoBattlePlusBtn");
 }
 
+/// A lesson that has never been cleared begins with its story, as always.
+static void StartRun(TeamPlayer& player)
+{
+	player.Tap("AutoBattleDetailPopup/StartBtn");
+	player.WaitFor("StoryPopup");
+	player.Wait(1); // its bar is still on the way
+	player.Tap("StoryPopup/SkipBtn");
+	player.Tap("StorySkipPopup/ConfirmBtn");
+}
+
 TEST(Run, CountsInWholeBattles)
 {
 	const struct
@@ -209,7 +220,7 @@ TEST(Run, PlaysItselfToItsCountAndSumsUp)
 	}) });
 	const int64_t ap = player.Tickets(AP);
 	SetUpRun(player, 2);
-	player.Tap("AutoBattleDetailPopup/StartBtn");
+	StartRun(player);
 	player.WaitForResult();
 	player.WaitFor("kAutoBattleCountDownLabel");
 	player.TakePicture("result-run");
@@ -225,6 +236,26 @@ TEST(Run, PlaysItselfToItsCountAndSumsUp)
 	EXPECT_FALSE(player.Info().AutoBattleData.RunAutoBattle);
 }
 
+TEST(Run, WaitsForNoTapInAClosingStory)
+{
+	TeamPlayer player({ .account = Account::Seasoned().With([](GameInfo& info) {
+		for (int stage = kOpenLesson; stage < kLastLesson; stage++)
+			info.StageClearList.Add(StageClearData(info, stage, 3));
+	}) });
+	player.Prepare(kLastLesson);
+	player.Tap("kAutoSetBtn");
+	player.Tap("kAutoBattleBtn");
+	player.Tap("kAutoBattlePlusBtn");
+	player.Tap("AutoBattleDetailPopup/StartBtn");
+	player.WaitForBattle();
+	player.WaitUntil([] { return BattleManager::Find()->CurrentUnit() != nullptr; }, "the first turn");
+	BattleManager::Find()->WinLoseCheck(true);
+	player.WaitFor("StoryPopup");
+	player.patience = 600;
+	player.WaitFor<UIBattleResultPopup>();
+	player.Decide(true);
+}
+
 TEST(Run, EatsASnackOnlyIfAllowedAndSaysWhyItStops)
 {
 	for (const bool mayEat : { false, true })
@@ -235,7 +266,7 @@ TEST(Run, EatsASnackOnlyIfAllowedAndSaysWhyItStops)
 		SetUpRun(player, 3);
 		if (mayEat)
 			player.Tap("APBtn");
-		player.Tap("AutoBattleDetailPopup/StartBtn");
+		StartRun(player);
 		player.Decide(true);
 		if (mayEat)
 			player.Decide(false);
@@ -262,7 +293,7 @@ TEST(Run, AWaitingUnitStepsInAndTheButtonEndsTheCountDown)
 	player.Tap("kAutoSetBtnObj");
 	player.Tap("AutoBattleUnitSelectPopup/SaveBtn");
 	EXPECT_NE(info.AutoBattleData.WaitUnitDataList[0], nullptr);
-	player.Tap("AutoBattleDetailPopup/StartBtn");
+	StartRun(player);
 	player.Decide(true);
 	player.Decide(true);
 	const DeckRef deck = info.GetDeckData(info.GameTable->FindStage(kOpenLesson)->DeckID);
@@ -296,7 +327,7 @@ TEST(Run, EndsFromTheBattleAfterItOrAtOnce)
 	{
 		TeamPlayer player;
 		SetUpRun(player, 3);
-		player.Tap("AutoBattleDetailPopup/StartBtn");
+		StartRun(player);
 		player.WaitUntil([] { return BattleManager::Find() && BattleManager::Find()->CurrentUnit(); }, "the first turn");
 		player.Tap(isAtOnce ? "PauseBtn" : "kAutoStageBattleRoot");
 		if (isAtOnce)
