@@ -102,6 +102,28 @@ TEST_F(SampleBattles, EveryStageIsFoughtToItsEnd)
 		}
 }
 
+TEST_F(SampleBattles, ChallengesGiveAMonthSomethingToBeat)
+{
+	constexpr Pupil kFirstWeek{ 0, 50, 5, 2, 3 }, kThirdWeek{ 0, 60, 6, 3, 4 }, kGrownUp{ 0, 60, 6, 5, 5 };
+	const struct
+	{
+		int stage;
+		int rules;
+		Pupil growth;
+		bool isWon;
+	} cases[] = { { 601001, 3, kFirstWeek, true }, { 602001, 9, kFirstWeek, false }, { 702003, 0, kFirstWeek, false },
+		{ 702003, 0, kThirdWeek, true }, { 702002, 9, kThirdWeek, false }, { 702003, 3, kGrownUp, true },
+		{ 702003, 9, kGrownUp, false } }; // which wants cores, too
+	for (const auto& each : cases)
+	{
+		info.BattleOrder.SelectChallengeMissionList.clear();
+		for (int rule = 1; rule <= each.rules; rule++)
+			info.BattleOrder.SelectChallengeMissionList.push_back(rule);
+		EXPECT_EQ(Play(each.stage, Team({ kGin, kLumi, kHana, kAkane }, each.growth), 10).winPercent > 50, each.isWon)
+			<< each.stage << " with " << each.rules << " rules at level " << each.growth.level;
+	}
+}
+
 TEST_F(SampleBattles, AReplayShowsTheSameBlowsAndVerdict)
 {
 	const auto team = Team({ kAkane, kGin, kLumi, kSylva }, { 0, 45, 5, 3 });
