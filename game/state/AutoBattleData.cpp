@@ -39,13 +39,19 @@ void AutoBattleData::ClearTotals()
 
 // Who fights ----------------------------------------------------------------------------------------------------------
 
-/// `fielded` are the rows of the units that stay: nobody fights beside a double.
+static std::vector<int> FieldedRows(const GameInfo& info, int maxCount, const DeckData& deck)
+{
+	std::vector<int> rows;
+	for (int place = 0; place < std::min(maxCount, DeckData::kPlaces); place++)
+		if (const UnitRef unit = info.GetUnitData(deck.UnitUIDList[static_cast<size_t>(place)]))
+			rows.push_back(unit->TableID);
+	return rows;
+}
+
+/// Whoever cannot grow any more makes room, also if that is so from the start. `fielded` are the rows of the units in the deck:
+/// nobody fights beside a double.
 void AutoBattleData::FillPlaces(const GameInfo& info, int maxCount, DeckData& deck, std::vector<int> fielded)
 {
-	const auto maySet = [&](const UnitRef& unit) {
-		return unit && unit->TableID != 0 && CanGrow(info, *unit) &&
-			std::find(fielded.begin(), fielded.end(), unit->TableID) == fielded.end();
-	};
 	for (int place = 0; place < DeckData::kPlaces; place++)
 	{
 		if (place >= maxCount)
@@ -53,11 +59,18 @@ void AutoBattleData::FillPlaces(const GameInfo& info, int maxCount, DeckData& de
 			deck.ChangeUnit(place, 0);
 			continue;
 		}
-		if (info.GetUnitData(deck.UnitUIDList[static_cast<size_t>(place)]))
+		const UnitRef leaving = info.GetUnitData(deck.UnitUIDList[static_cast<size_t>(place)]);
+		if (leaving && CanGrow(info, *leaving))
 			continue;
-		const auto waiting = std::find_if(WaitUnitDataList.begin(), WaitUnitDataList.end(), maySet);
+		const auto waiting = std::find_if(WaitUnitDataList.begin(), WaitUnitDataList.end(), [&](const UnitRef& unit) {
+			return unit && unit->TableID != 0 && CanGrow(info, *unit) &&
+				((leaving && leaving->TableID == unit->TableID) ||
+					std::find(fielded.begin(), fielded.end(), unit->TableID) == fielded.end());
+		});
 		if (waiting == WaitUnitDataList.end())
 			continue;
+		if (leaving)
+			std::erase(fielded, leaving->TableID);
 		deck.ChangeUnit(place, (*waiting)->UnitUID);
 		fielded.push_back((*waiting)->TableID);
 		waiting->reset();
@@ -68,38 +81,12 @@ void AutoBattleData::StartBattle(const GameInfo& info, int maxCount, DeckData& d
 {
 	RunAutoBattle = true;
 	ClearTotals();
-	std::vector<int> fielded;
-	for (int place = 0; place < std::min(maxCount, DeckData::kPlaces); place++)
-		if (const UnitRef unit = info.GetUnitData(deck.UnitUIDList[static_cast<size_t>(place)]))
-			fielded.push_back(unit->TableID);
-	FillPlaces(info, maxCount, deck, std::move(fielded));
-}
-
-/// Whether the last battle brought the unit to its highest level.
-static bool HasJustGrownUp(const GameInfo& info, const UnitData& unit)
-{
-	const auto& changes = info.BattleResultData.UnitExpDataList;
-	const auto change =
-		std::find_if(changes.begin(), changes.end(), [&unit](const ExpData& exp) { return exp.UID == unit.UnitUID; });
-	return change != changes.end() && change->BeforeLv < HighestLevelOf(info, unit) && !CanGrow(info, unit);
+	FillPlaces(info, maxCount, deck, FieldedRows(info, maxCount, deck));
 }
 
 void AutoBattleData::RestartBattle(const GameInfo& info, int maxCount, DeckData& deck)
 {
-	const bool isSomebodyWaiting = std::any_of(
-		WaitUnitDataList.begin(), WaitUnitDataList.end(), [](const UnitRef& unit) { return unit && unit->UnitUID != 0; });
-	std::vector<int> fielded;
-	for (int place = 0; place < DeckData::kPlaces; place++)
-	{
-		const UnitRef unit = info.GetUnitData(deck.UnitUIDList[static_cast<size_t>(place)]);
-		if (!unit)
-			continue;
-		if (isSomebodyWaiting && HasJustGrownUp(info, *unit))
-			deck.ChangeUnit(place, 0);
-		else
-			fielded.push_back(unit->TableID);
-	}
-	FillPlaces(info, maxCount, deck, std::move(fielded));
+	FillPlaces(info, maxCount, deck, FieldedRows(info, maxCount, deck));
 	if (IsUseTicket && GetHaveCount(info, eREWARDTYPE::TICKET, static_cast<int>(eTICKETTYPE::AUTO_BATTLE)) < 1)
 		IsUseTicket = false;
 }

@@ -7,6 +7,7 @@
 #include "game/rules/Levels.h"
 #include "game/rules/RepeatRules.h"
 #include "game/rules/Stages.h"
+#include "game/ui/autobattle/TeamBeforeRun.h"
 #include "game/ui/autobattle/UIAutoBattleUnitSelectPopup.h"
 #include "game/ui/shop/UIShopPopup.h"
 #include "game/ui/slots/UICharListSlot.h"
@@ -188,6 +189,7 @@ Task UIAutoBattleDetailPopup::StartRun()
 	co_await story;
 	const eBattleAutoType mode = kAutoModeToggle->kSelectTab == kSemiTab ? eBattleAutoType::SEMI : eBattleAutoType::FULL;
 	Run().AutoBattleCount = _autoBattleCount;
+	RememberTeam(plan.deck);
 	Run().StartBattle(info, plan.maxCount, plan.deck);
 	TaskOf<bool> start = SendBattleStart(std::move(plan), Run().IsUseTicket);
 	const bool hasStarted = co_await start;

@@ -4,6 +4,7 @@
 #include "game/base/Formats.h"
 #include "game/rules/Names.h"
 #include "game/rules/RepeatRules.h"
+#include "game/ui/autobattle/TeamBeforeRun.h"
 #include "game/ui/result/BattleOutcome.h"
 #include "game/ui/slots/UICharListSlot.h"
 #include "game/ui/slots/UIItemListSlot.h"
@@ -54,6 +55,7 @@ void UIAutoBattleResultPopup::CloseUI()
 	const GameInfo& info = GameInfo::Instance();
 	if (Application::Instance().IsLoadingScene())
 		return;
+	BringTeamBack();
 	GameInfo::Notes().AutoBattleData.Reset();
 	GameInfo::Notes().SetLobbyOpenUI(info.BattleOrder.BattleType, info.GameTable->FindStage(info.BattleOrder.SelectStageTableId));
 	if (!info.ContentsOpenList.empty())

@@ -417,6 +417,21 @@ TEST(AutoBattle, WaitingUnitsStepIn)
 	EXPECT_FALSE(series.AddResult(info, info.BattleResultData));
 }
 
+TEST(AutoBattle, WhoeverCannotGrowMakesRoomFromTheStart)
+{
+	SamplePlayer player;
+	GameInfo& info = player.info;
+	for (const auto& [uid, row] : { std::pair(1, 101), { 2, 102 }, { 3, 103 }, { 4, 102 } })
+		player.AddUnit(uid, row);
+	info.UnitList.Look(1)->Level = info.UnitList.Look(2)->Level = info.UnitList.Look(4)->Level = 10;
+	DeckData deck;
+	deck.UnitUIDList = { 1, 2, 0, 0 };
+	AutoBattleData series;
+	series.WaitUnitDataList = { info.GetUnitData(4), info.GetUnitData(3) };
+	series.StartBattle(info, 2, deck);
+	EXPECT_EQ(deck.UnitUIDList, (std::array<int64_t, 4>{ 3, 2, 0, 0 })) << "nobody else can learn, so the second stays";
+}
+
 // Replays -------------------------------------------------------------------------------------------------------------
 
 TEST(Replays, GoThereAndBack)

@@ -305,6 +305,8 @@ TEST(Run, AWaitingUnitStepsInAndTheButtonEndsTheCountDown)
 	player.Wait(6);
 	EXPECT_NE(player.Screen<UIAutoBattleResultPopup>(), nullptr);
 	EXPECT_EQ(player.Read("kMaxLevelUnitCount"), Text("AUTO_BATTLE_ResultMaxLvCnt", 1));
+	player.Tap("AutoBattleResultPopup/OkBtn");
+	EXPECT_TRUE(deck->IsEquipUnitCheck(leader->UnitUID)) << "the player's own team is back";
 }
 
 TEST(Run, AWaitingUnitThatWasUsedUpDoesNotStepIn)
