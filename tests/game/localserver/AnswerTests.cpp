@@ -453,7 +453,7 @@ TEST_F(Offline, MissionsAskOnlyForWhatIsCountedOffline)
 	const std::set counted{ Ach_ClearStageByType, Ach_ClearCampaignByChapter, Ach_ClearArenaBattleByResult,
 		Ach_UnitLevelUpByMinRarity, Ach_UnitSkillUpByMinRarity, Ach_UnitGetByMinRarity, Ach_UnitEvolUpByEvolValue,
 		Ach_ArtiGetForgeByMinGrade, Ach_UseTicketByType, Ach_GachaByID, Ach_RwdCntByGroupID, Ach_ChkUserMinRank,
-		Ach_ChkUnitHaveCntByGrade };
+		Ach_UnitGradeUpByGradeValue };
 	for (const AchieveRow& row : Tables().Achieves)
 	{
 		const bool isServed = row.MainType == eAchieveType::Quest || row.MainType == eAchieveType::Mission ||
