@@ -185,10 +185,21 @@ static std::string TextOf(const GameInfo& info, eClosed reason, const ContentOpe
 	return {};
 }
 
+/// Null for what needs no condition.
+static const ContentOpenCondRow* FindCondition(const GameInfo& info, std::string_view screen)
+{
+	return Application::Instance().IsReview ? nullptr : info.GameClientTable->FindContentOpenCond(screen);
+}
+
+std::string GetContentLockText(const GameInfo& info, std::string_view screen)
+{
+	const ContentOpenCondRow* condition = FindCondition(info, screen);
+	return condition ? TextOf(info, WhyClosed(info, *condition), *condition) : "";
+}
+
 bool IsCheckContentOpen(const GameInfo& info, std::string_view screen, bool showPopup)
 {
-	const ContentOpenCondRow* condition =
-		Application::Instance().IsReview ? nullptr : info.GameClientTable->FindContentOpenCond(screen);
+	const ContentOpenCondRow* condition = FindCondition(info, screen);
 	const eClosed reason = condition ? WhyClosed(info, *condition) : eClosed::Open;
 	if (showPopup && reason != eClosed::Open)
 		Screens().ShowToast(TextOf(info, reason, *condition));

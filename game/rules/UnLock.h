@@ -19,3 +19,5 @@ bool IsHaveStoreData(const GameInfo& info, int storeId);
 
 /// Whether a screen may open, by its name without "UI", such as "ArenaPopup". `showPopup` tells the player why not.
 bool IsCheckContentOpen(const GameInfo& info, std::string_view screen, bool showPopup);
+/// The reason for the player, such as the level or the date that opens it. Empty while it is open.
+std::string GetContentLockText(const GameInfo& info, std::string_view screen);

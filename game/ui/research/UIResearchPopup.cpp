@@ -2,20 +2,12 @@
 
 #include "game/rules/UnLock.h"
 
-static std::string LockText(const GameInfo& info, eScreen screen)
-{
-	if (IsCheckContentOpen(info, EnumName(screen), false))
-		return "";
-	const ContentOpenCondRow* row = info.GameClientTable->FindContentOpenCond(EnumName(screen));
-	return row && row->UserRank > info.UserData.Level ? Text("UnLock_Rank_Msg", row->UserRank) : Text("UnLock_OpenCond_Lock");
-}
-
 void UIResearchPopup::ShowEntry(UICardUnit& card, eScreen screen, std::string_view nameKey)
 {
 	card.UpdateSlot({ .picture = Format("Icon/GameMode/{0}.png", EnumName(screen)),
 		.name = Text(nameKey),
 		.line = Text(Format("Research_{0}_Line", EnumName(screen))),
-		.lock = LockText(GameInfo::Instance(), screen),
+		.lock = GetContentLockText(GameInfo::Instance(), EnumName(screen)),
 		.onClick = [this, screen] { OnClick_Entry(screen); } });
 }
 

@@ -5,7 +5,7 @@
 #include "game/rules/StageProgress.h"
 #include "game/rules/Store.h"
 #include "game/state/ReplayData.h"
-#include "game/ui/lobby/LobbyEntry.h"
+#include "game/ui/lobby/ContentNews.h"
 
 BattleRewards SortBattleRewards(std::span<const RewardData> granted)
 {
@@ -41,8 +41,7 @@ void QueueRankUpNotices(const GameInfo& info, int beforeLv, int afterLv)
 			GameInfo::Notes().ShowFocusBannerID = banner->ID;
 	for (const ContentOpenCondRow& content : info.GameClientTable->ContentOpenConds)
 	{
-		const bool isServed = content.Prefab != EnumName(eScreen::TowerPopup) || !IsTowerUnserved(info);
-		if (isServed && beforeLv < content.UserRank && content.UserRank <= afterLv)
+		if (beforeLv < content.UserRank && content.UserRank <= afterLv && CanEnter(info, content))
 			GameInfo::Notes().ContentsOpenList.push_back(&content);
 	}
 }

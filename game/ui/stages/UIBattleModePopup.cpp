@@ -19,12 +19,7 @@ static std::string GetLockText(const GameInfo& info, eBattleModeType mode)
 		return Text("UnLock_OpenCond_Lock");
 	if (mode == TOWER && IsTowerUnserved(info))
 		return Text("Tower_Offline");
-	const std::string_view screen = EnumName(ScreenOf(mode));
-	if (mode == CAMPAIGN || IsCheckContentOpen(info, screen, false))
-		return {};
-	const int level = info.GameClientTable->FindContentOpenCond(screen)->UserRank;
-	return info.UserData.Level < level ? GetUnLockString(info, EnumName(eUnLockType::UnLock_Rank), level, true)
-									   : Text("UnLock_OpenCond_Lock");
+	return mode == CAMPAIGN ? "" : GetContentLockText(info, EnumName(ScreenOf(mode)));
 }
 
 static bool HasNotice(const GameInfo& info, eBattleModeType mode)
