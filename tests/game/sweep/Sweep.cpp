@@ -66,10 +66,13 @@ void Sweep::Open()
 
 void Sweep::Close(FComponent& screen)
 {
-	if (screen.IsBackButton())
+	if (screen.IsBackButton() && screen.Screen() != eScreen::DravixPlayPopup) // a battle answers with its pause
 		_player.PressBack();
 	else
 		FManager::Instance().HideUI(screen);
+	_player.Settle();
+	if (Shown() != nullptr && _player.CanTap("MessagePopup/kYesBtn")) // what the test has changed would be lost
+		_player.Tap("MessagePopup/kYesBtn");
 	_player.WaitUntil([this] { return Shown() == nullptr; }, "the back key to close it");
 	_player.Settle();
 }

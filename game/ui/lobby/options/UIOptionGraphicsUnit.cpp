@@ -93,6 +93,8 @@ void UIOptionGraphicsUnit::Renewal()
 		Bars()[option]->SetTab(_values[option]);
 }
 
+bool UIOptionGraphicsUnit::HasChanges() const { return _graphicQualityLevel != StoredLevel() || _values != StoredValues(); }
+
 bool UIOptionGraphicsUnit::ChangesCharacterQuality() const
 {
 	return _values[kCharacterQuality] != Stored(kGraphicsOptions[kCharacterQuality]);
@@ -101,7 +103,7 @@ bool UIOptionGraphicsUnit::ChangesCharacterQuality() const
 void UIOptionGraphicsUnit::Save() const
 {
 	// The picture may still be better than what is stored, and another tab's OK must not take that away.
-	if (_graphicQualityLevel == StoredLevel() && _values == StoredValues())
+	if (!HasChanges())
 		return;
 	FSaveData& saved = FSaveData::Instance();
 	saved.SetValue(eSAVETYPE::GRAPHIC_QUALITY_LEVEL, _graphicQualityLevel);

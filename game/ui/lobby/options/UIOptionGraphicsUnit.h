@@ -21,6 +21,7 @@ public:
 	void Save() const;
 	void Renewal() override;
 	/// Models that are loaded keep their detail, so this change needs a return to the title.
+	bool HasChanges() const;
 	bool ChangesCharacterQuality() const;
 
 private:

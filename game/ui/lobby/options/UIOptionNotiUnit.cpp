@@ -59,7 +59,7 @@ Task UIOptionNotiUnit::AskDevice()
 	_shown = States();
 }
 
-bool UIOptionNotiUnit::Save() const
+bool UIOptionNotiUnit::Save()
 {
 	using enum eSAVETYPE;
 	FSaveData& saved = FSaveData::Instance();
@@ -74,5 +74,6 @@ bool UIOptionNotiUnit::Save() const
 		saved.SetValue(setting, isMuted);
 		changesTopics |= setting == PUSH_ENABLE || setting == PUSH_ANNOUNCE || setting == PUSH_NIGHT;
 	}
+	_shown = States();
 	return changesTopics;
 }

@@ -16,7 +16,8 @@ public:
 	void Connect();
 	void Load();
 	/// True if the push topics depend on a flag that has changed.
-	bool Save() const;
+	bool Save();
+	bool HasChanges() const { return States() != _shown; }
 
 private:
 	struct Kind

@@ -95,6 +95,21 @@ void UIOptionPopup::LoadLocalData()
 	kLanguageTab->SetTab(static_cast<int>(FLocalizeString::Instance().Language()));
 }
 
+bool UIOptionPopup::HasChanges() const
+{
+	return kGraphicsRoot->HasChanges() || kNotiRoot->HasChanges() ||
+		std::ranges::any_of(kSoundList, &UIOptionSoundUnit::HasChanges) ||
+		kLanguageTab->kSelectTab != static_cast<int>(FLocalizeString::Instance().Language());
+}
+
+void UIOptionPopup::CloseUI()
+{
+	if (HasChanges())
+		AskConfirm(Text("NoticeTitle"), Text("MainOption_LeaveDesc"), [this] { FComponent::CloseUI(); });
+	else
+		FComponent::CloseUI();
+}
+
 Task UIOptionPopup::SaveLocalData()
 {
 	const auto block = CommonUIManager::Instance().HoldBlock();

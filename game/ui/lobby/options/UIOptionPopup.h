@@ -26,6 +26,8 @@ public:
 	Task WaitShowCheck() override;
 	void InitComponent() override;
 	void Renewal() override;
+	/// Asks first if something would be lost.
+	void CloseUI() override;
 
 protected:
 	void OnAwake() override;
@@ -33,6 +35,7 @@ protected:
 
 private:
 	bool HasTab(eOptionTabType tab) const;
+	bool HasChanges() const;
 	void LoadLocalData();
 	Task SaveLocalData();
 	Task SaveAndTell();

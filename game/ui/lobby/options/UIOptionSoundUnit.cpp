@@ -29,6 +29,14 @@ void UIOptionSoundUnit::Save()
 	FSaveData::Instance().SetValue(_channel.volume, _volume);
 }
 
+bool UIOptionSoundUnit::HasChanges() const
+{
+	constexpr float kVisible = 0.005f; // half of a percent
+	FSaveData& saved = FSaveData::Instance();
+	const bool isMoved = std::abs(kSlider->Value() - saved.GetValueToFloat(_channel.volume, 1)) > kVisible;
+	return _isOn != saved.GetValueToBoolean(_channel.flag, true) || (_isOn && isMoved);
+}
+
 void UIOptionSoundUnit::Switch(bool isOn)
 {
 	_isOn = isOn;

@@ -24,6 +24,7 @@ public:
 	void Load();
 	/// A channel that is off keeps its stored volume.
 	void Save();
+	bool HasChanges() const;
 
 private:
 	void Switch(bool isOn);

@@ -82,6 +82,11 @@ TEST_F(Options, AVolumeIsHeardAtOnceAndKeptOnlyIfSaved)
 	player.Tap(music("kSlider"));
 	EXPECT_NEAR(Music(), full / 2, 0.01f);
 	player.PressBack();
+	player.Tap("kNoBtn"); // he is asked before a change is lost
+	player.WaitUntilGone<UIMessagePopup>();
+	EXPECT_NEAR(Music(), full / 2, 0.01f);
+	player.PressBack();
+	player.Tap("kYesBtn");
 	player.WaitUntilGone<UIOptionPopup>();
 	EXPECT_EQ(Music(), full);
 
