@@ -385,7 +385,9 @@ std::vector<std::function<bool()>>& FManager::BackKeyLocks()
 void FManager::OnFrame()
 {
 	const Input& input = GetWorld().Get<Input>();
-	if (!_isInit || !input.WentDown(eKey::Back) || !GetLastActiveUI() || IsTutorial(GameInfo::Instance()))
+	const GameInfo& info = GameInfo::Instance();
+	const bool isTutorial = info.IsLoggedIn() && IsTutorial(info); // the title has none
+	if (!_isInit || !input.WentDown(eKey::Back) || !GetLastActiveUI() || isTutorial)
 		return;
 	// The key ends the typing first: a form must not close over what was written.
 	if (input.WantsText())

@@ -3,9 +3,13 @@
 static constexpr int kLowestDepth = 100;
 static constexpr int kDepthGap = 10; // between a screen and the next one above it
 
+/// A line that goes by itself, and lets touches through: the player is on the screen below it.
+static bool IsToast(const FComponent& screen) { return screen.Class().Name().starts_with("UIMessageToast"); }
+
 void ScreenStack::Push(FComponent& screen)
 {
-	const FComponent* top = Top();
+	std::erase_if(_screens, [](const Ref<FComponent>& shown) { return !shown; });
+	const FComponent* top = _screens.empty() ? nullptr : _screens.back().Get();
 	screen.SetPanelDepth((top ? top->GetPanelDepth() : kLowestDepth) + kDepthGap);
 	_screens.emplace_back(screen);
 }
@@ -26,7 +30,7 @@ FComponent* ScreenStack::Find(const ClassInfo& type) const
 FComponent* ScreenStack::Top(const FComponent* ignored) const
 {
 	for (auto screen = _screens.rbegin(); screen != _screens.rend(); ++screen)
-		if (*screen && (!ignored || &(*screen)->Class() != &ignored->Class()))
+		if (*screen && !IsToast(**screen) && (!ignored || &(*screen)->Class() != &ignored->Class()))
 			return screen->Get();
 	return nullptr;
 }

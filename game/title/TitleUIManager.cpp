@@ -8,6 +8,7 @@
 #include "game/screens/Widgets.h"
 #include "game/services/ResourceMgr.h"
 #include "game/services/SoundManager.h"
+#include "game/title/UIAccountCodePopup.h"
 #include "game/ui/common/UILanguageSelectPopup.h"
 
 void TitleUIManager::OnSceneStart()
@@ -195,6 +196,12 @@ void TitleUIManager::PlaySound(eTitleSoundType titleSoundType, bool /*loop*/)
 }
 
 // Touches ------------------------------------------------------------------------------------------------------------
+
+void TitleUIManager::OnEscape()
+{
+	if (IsActiveUI<UIAccountCodePopup>())
+		FManager::OnEscape();
+}
 
 void TitleUIManager::OnClick_Start()
 {

@@ -29,8 +29,8 @@ public:
 	static TitleUIManager* Instance() { return dynamic_cast<TitleUIManager*>(FManager::Find()); }
 
 	Task Init() override;
-	/// The back key does nothing here.
-	void OnEscape() override {}
+	/// The back key only leaves the accounts: everything else here wants an answer.
+	void OnEscape() override;
 	eTitleStateType TitleStateType() const { return _titleStateType; }
 	void SetTitleState(eTitleStateType titleStateType) { _titleStateType = titleStateType; }
 	/// Null until it is shown for the first time.

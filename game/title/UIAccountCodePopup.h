@@ -15,7 +15,6 @@ class UIAccountCodePopup : public FComponent
 
 public:
 	void InitComponent() override;
-	bool IsBackButton() override { return false; } // as everywhere on the title
 	void CloseUI() override;
 
 private:

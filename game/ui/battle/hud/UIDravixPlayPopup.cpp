@@ -344,11 +344,12 @@ void UIDravixPlayPopup::ReEnable()
 
 // Buttons -----------------------------------------------------------------------------------------------------------------
 
-/// The round's banner blocks the switches, except in a replay.
+static bool IsOutOfHands() { return IsInTutorial() || Battle().IsGameEnded(); }
+
+/// The round's banner blocks what belongs to a turn, except in a replay.
 static bool IsTapBlocked()
 {
-	return IsInTutorial() || Battle().IsGameEnded() ||
-		(!Battle().IsRePlay() && Battle().GetQuestState() == eBattleState::RoundDirection);
+	return IsOutOfHands() || (!Battle().IsRePlay() && Battle().GetQuestState() == eBattleState::RoundDirection);
 }
 
 /// Explanations open only while the player has the turn.
@@ -363,6 +364,12 @@ static const char* ViewHint(bool isActionView)
 	return isActionView ? "Battle_ActionCamera_On_Desc" : "Battle_ActionCamera_Off_Desc";
 }
 
+void UIDravixPlayPopup::CloseUI()
+{
+	if (kTopBtnRootObj->IsActiveSelf())
+		OnClick_PauseBtn();
+}
+
 void UIDravixPlayPopup::OnClick_PauseBtn()
 {
 	if (!IsTapBlocked())
@@ -371,7 +378,7 @@ void UIDravixPlayPopup::OnClick_PauseBtn()
 
 void UIDravixPlayPopup::OnClick_AutoBtn()
 {
-	if (IsTapBlocked() || Battle().IsRePlay())
+	if (IsOutOfHands() || Battle().IsRePlay())
 		return;
 	const eBattleAutoType type = Battle().SetAuto();
 	SetAutoSprite(type);
@@ -381,7 +388,7 @@ void UIDravixPlayPopup::OnClick_AutoBtn()
 
 void UIDravixPlayPopup::OnClick_BattleSpeedBtn()
 {
-	if (IsTapBlocked())
+	if (IsOutOfHands())
 		return;
 	Battle().Speed().AddBattleTimeScale();
 	ShowSpeedIcon();

@@ -31,7 +31,8 @@ class UIDravixPlayPopup : public FComponent, public BattleHud, public WidgetHost
 		OnClick_QABuild_NextTurnBtn, OnClick_QABuild_BattleLog)
 
 public:
-	bool IsBackButton() override { return false; }
+	/// The back key pauses.
+	void CloseUI() override;
 	void ReEnable() override;
 
 	// For the tutorial

@@ -286,7 +286,6 @@ TEST(Artifacts, ARefusedRequestTakesNothingAndFreesTheScreen)
 		EXPECT_EQ(info.UserData.Goods, goods);
 		if (player.Sees("SystemMessageUnit"))
 			player.TapText(Text("Confirm"));
-		player.WaitUntil([&] { return !player.Sees("MessageToastPopup"); }, "the toast to go");
 		player.Settle();
 		ASSERT_EQ(FManager::Instance().GetLastActiveUI(), screen.Get());
 		player.PressBack();

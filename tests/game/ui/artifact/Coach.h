@@ -60,8 +60,6 @@ public:
 	void Back()
 	{
 		Settle();
-		WaitUntil([this] { return !Sees("MessageToastPopup"); }, "the toast, which would take the back key, to go");
-		Settle();
 		PressBack();
 		Settle();
 	}

@@ -478,7 +478,8 @@ TEST(BattleHud, ASkillThatNobodyHasChosenIsNamed)
 TEST(BattleHud, ThePauseScreenShowsAFloorsRules)
 {
 	HudPlayer player(kRuledFloor, 20);
-	player.Tap("PauseBtn");
+	player.WaitFor("PauseBtn");
+	player.PressBack();
 	player.Tap("kStageIntoBtn");
 	player.WaitFor("TowerBattleInfoPopup");
 	player.Settle();

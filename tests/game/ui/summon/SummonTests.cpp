@@ -194,7 +194,8 @@ TEST(Summon, ARefusalSaysWhyAndPlaysNothing)
 		cause();
 		OpenPortal(player, kGate);
 		player.Tap("SummonTen/kPortalButtonUnit");
-		player.WaitUntil([] { return FManager::Instance().GetLastActiveUI()->Screen() != eScreen::PortalPopup; }, "a message");
+		player.WaitUntil(
+			[&] { return player.TopScreen() != eScreen::PortalPopup || player.Sees("MessageToastPopup"); }, "a message");
 		EXPECT_EQ(Units(player), units);
 		EXPECT_TRUE(player.Sees("PortalPopup"));
 		player.Settle();
