@@ -117,6 +117,20 @@ static bool Complete(
 	return false;
 }
 
+/// Advice is for pupils who can keep up with the rest: one who has never been trained would only be in the way.
+static void PutWeakAdviceLast(const GameInfo& info, const BattlePlan& plan, std::vector<UnitRef>& candidates)
+{
+	constexpr float kKeepsUp = 0.6f;
+	const std::vector<int> advised = GetRecommendedIds(plan.recommended, eRecType::Unit);
+	int strongest = 0;
+	for (const UnitRef& unit : candidates)
+		strongest = std::max(strongest, unit->GetUnitPower(info));
+	std::ranges::stable_partition(candidates, [&](const UnitRef& unit) {
+		return std::ranges::count(advised, unit->TableID) == 0 ||
+			static_cast<float>(unit->GetUnitPower(info)) >= kKeepsUp * static_cast<float>(strongest);
+	});
+}
+
 void AutoFillDeck(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates)
 {
 	if (FindFreeSlot(plan) == kNoSlot)
@@ -132,6 +146,7 @@ void AutoFillDeck(const GameInfo& info, BattlePlan& plan, const std::vector<Unit
 		if (MayField(info, plan, *unit) && FindCharacter(info, plan, unit->TableID) == kNoSlot &&
 			std::ranges::none_of(fitting, [&](const UnitRef& other) { return other->TableID == unit->TableID; }))
 			fitting.push_back(unit);
+	PutWeakAdviceLast(info, plan, fitting);
 
 	const size_t size = std::min(static_cast<size_t>(plan.maxCount), held + fitting.size());
 	if (Complete(team, size, fitting, plan.Limits()))

@@ -82,7 +82,10 @@ Task UISurprisePackagePopup::TimerTask()
 	const GameInfo& info = GameInfo::Instance();
 	for (;;)
 	{
-		kRemainTimeLabel->SetText(GetRemainTime(info, eTimeFormatStyle::MaxSeconds, info.UserData.SuddenPackageBuyEndTime, true));
+		const DateTime end = info.UserData.SuddenPackageBuyEndTime;
+		kRemainTimeLabel->SetText(GetRemainTime(info, eTimeFormatStyle::MaxSeconds, end, true));
+		if (end < GetCurrentServerTime(info))
+			SetActive(kYesBtn, false);
 		co_await RealSeconds(1);
 	}
 }

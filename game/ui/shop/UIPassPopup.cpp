@@ -113,6 +113,10 @@ void UIPassPopup::ReEnable()
 
 void UIPassPopup::Renewal()
 {
+	const GameInfo& info = GameInfo::Instance();
+	const auto isOver = [&info](const PassRef& pass) { return std::ranges::count(info.PassList.Items(), pass) == 0; };
+	if (std::ranges::any_of(_passList, isOver))
+		InitComponent(); // a new season has begun while the page was open
 	kBody->SetActive(!_passList.empty());
 	kEmptyObj->SetActive(_passList.empty());
 	if (_passList.empty())

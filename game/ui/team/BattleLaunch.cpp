@@ -56,9 +56,17 @@ void StageRestartFailed(const GameInfo& info, const BattlePlan& plan, eBattleSta
 		StageStartFailed(info, plan, result);
 }
 
+/// Whoever comes from the list of lessons was asked at its door, and whoever has just fought there agreed.
+static bool IsAskedAboutToday()
+{
+	const FManager& screens = FManager::Instance();
+	return screens.IsActiveUI(eScreen::DungeonStageListPopup) || screens.IsActiveUI(eScreen::DispositionStageListPopup) ||
+		screens.IsActiveUI(eScreen::BattleResultPopup);
+}
+
 bool ConfirmStart(eBattleStartCheckType result, std::function<void()> start)
 {
-	if (result >= Success_Stage && result <= Success_ArenaTower)
+	if ((result >= Success_Stage && result <= Success_ArenaTower) || (result == Warning_DayBonus && IsAskedAboutToday()))
 		start();
 	else if (result == Warning_DayBonus || result == Warning_RaidTimeLimit)
 		AskConfirm(Text("NoticeTitle"),

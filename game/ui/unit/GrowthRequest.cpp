@@ -8,6 +8,7 @@
 #include "game/screens/CommonUIManager.h"
 #include "game/screens/ShowUntilClosed.h"
 #include "game/screens/UIEffects.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/info/UISellConfirmPopup.h"
 #include "game/ui/unit/GrowthResults.h"
 
@@ -28,8 +29,11 @@ void UIUnitGrowthUnit::Increase()
 		return RefreshIncreaseInfo();
 
 	GrowthPreview preview = PreviewGrowth(info, _step, _choice.Chosen());
-	if (!preview.isReady)
-		return;
+	if (!preview.isReady && !preview.recipe)
+	{
+		ShowMaterialSelectPopup(true);
+		return ShowToast(Text("Unit_ChooseMaterials"));
+	}
 	if (preview.recipe ? !IsCheckReqItem(info, *preview.recipe, 1, true)
 					   : !IsCheckGoods(info, eGOODSTYPE::GOLD, preview.gold, true))
 		return;

@@ -11,6 +11,7 @@ void UIRewardSelectListSlot::UpdateSlot(const RewardData& reward, bool isSelect,
 	const bool isCollected = reward.Type == eREWARDTYPE::UNIT || reward.Type == eREWARDTYPE::UNITWEAPON;
 	// Without the UID, which here is the choice's key and could be mistaken for an owned unit.
 	kItemSlot->UpdateSlot(0, reward.Type, reward.Index, reward.Value);
+	_callback = callback;
 	kItemSlot->SetCallBack([callback](UIItemListSlot&) { callback(); });
 	kItemSlot->SetPressCallBack(&UIItemListSlot::OpenItemInfoPopup);
 	kItemSlot->SetSelect(isSelect);

@@ -8,14 +8,18 @@
 class UIRewardSelectListSlot : public FSlot
 {
 	FIELDS(UIRewardSelectListSlot, kItemSlot, kNameLabel)
+	OPERATIONS(UIRewardSelectListSlot, OnClick_Name)
 
 public:
 	/// A long press explains the reward.
 	void UpdateSlot(const RewardData& reward, bool isSelect, std::function<void()> callback);
 
 private:
+	void OnClick_Name() { Notify(_callback); }
+
 	UIItemListSlot* kItemSlot = nullptr;
 	Label* kNameLabel = nullptr;
+	std::function<void()> _callback;
 };
 
 class UIRewardSelectPopup : public FComponent

@@ -33,7 +33,6 @@ using enum eSchoolMemberType;
 static void Back(Player& player)
 {
 	player.Settle();
-	player.WaitUntil([&] { return !player.Sees("MessageToastPopup"); }, "the toast to go");
 	player.PressBack();
 	player.Settle();
 }

@@ -80,8 +80,9 @@ TEST_F(SharedScreens, AChoiceGivesTheServersKey)
 	});
 	EXPECT_FALSE(player.CanTap("kGetBtn"));
 	player.Tap(*player.Row("kRewardFList", 2).FindBelow("kItemSlot"));
+	player.Tap(*player.Row("kRewardFList", 1).FindBelow("NameBtn")); // the whole card answers
 	player.Tap("kGetBtn");
-	EXPECT_EQ(picked, 3);
+	EXPECT_EQ(picked, 2);
 }
 
 TEST_F(SharedScreens, EveryChipOfARowIsNoFilter)

@@ -112,8 +112,7 @@ TEST(Shop, TheSurprisePackageIsSoldOnce)
 	player.TakeRewards();
 	EXPECT_LE(user.SuddenPackageBuyEndTime, GetCurrentServerTime(player.Info())) << "the lobby's button goes";
 	player.Open<UISurprisePackagePopup>();
-	player.Tap("SurprisePackagePopup/kYesBtn");
-	player.WaitForText(Text("OnAck_TimeRefreshDesc"));
+	EXPECT_FALSE(player.CanTap("SurprisePackagePopup/kYesBtn"));
 	EXPECT_EQ(player.Gems(), 20'000 - 60);
 }
 

@@ -154,6 +154,11 @@ TEST(Deck, AutoFillTakesTheRecommendedFirstAndKeepsToLimitsAndSlots)
 	EXPECT_EQ(GetDeckUnitCnt(plan.deck), 3);
 
 	SetDeckUnits(plan, {});
+	player.Info().UnitList.Look(player.Unit(2)->UnitUID)->Level = 1;
+	AutoFillDeck(info, plan, ListPickerUnits(info, plan, {}, true).eligible);
+	EXPECT_EQ(std::ranges::count(TeamOf(plan), 2), 0) << "advice does not make a beginner strong";
+
+	SetDeckUnits(plan, {});
 	plan.stage->LimitCheckDic = { { static_cast<int>(eStageLimitType::Attribute),
 		static_cast<int>(eUnitAttributeType::Destruction) } };
 	AutoFillDeck(info, plan, ListPickerUnits(info, plan, {}, true).eligible);
