@@ -104,10 +104,12 @@ bool UIOptionPopup::HasChanges() const
 
 void UIOptionPopup::CloseUI()
 {
-	if (HasChanges())
-		AskConfirm(Text("NoticeTitle"), Text("MainOption_LeaveDesc"), [this] { FComponent::CloseUI(); });
-	else
-		FComponent::CloseUI();
+	if (!HasChanges())
+		return FComponent::CloseUI();
+	AskConfirm(Text("NoticeTitle"), Text("Popup_LeaveEdited"), [self = Ref<UIOptionPopup>(this)] {
+		if (self)
+			self->FComponent::CloseUI();
+	});
 }
 
 Task UIOptionPopup::SaveLocalData()
