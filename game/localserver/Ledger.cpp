@@ -375,7 +375,8 @@ void Ledger::AddUserExp(int exp)
 {
 	UserData& user = _info.UserData;
 	const int curve = _info.GameConfig.AccountLevelUpGroup, maxLevel = _info.GameConfig.AccountMaxLevel;
-	user.Exp = CappedSum(user.Exp, exp, GetMaxExp(_info, curve, maxLevel));
+	const int kept = std::max(user.Exp, GetExpFromLevel(_info, curve, user.Level)); // levels stay, though they may cost more now
+	user.Exp = CappedSum(kept, exp, GetMaxExp(_info, curve, maxLevel));
 	const int before = std::exchange(user.Level, GetCurrentLevel(_info, curve, user.Exp, maxLevel));
 	if (user.Level == before)
 		return;

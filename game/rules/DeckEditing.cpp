@@ -4,6 +4,7 @@
 #include "game/base/FLocalizeString.h"
 #include "game/ports/ScreenPort.h"
 #include "game/rules/Arena.h"
+#include "game/rules/ByIndex.h"
 #include "game/rules/Decks.h"
 #include "game/rules/UnitLists.h"
 #include "game/rules/UnitSkills.h"
@@ -117,17 +118,23 @@ static bool Complete(
 	return false;
 }
 
-/// Advice is for pupils who can keep up with the rest: one who has never been trained would only be in the way.
+/// In levels since the first grade: each later grade begins at level 1 again.
+static int TrainingOf(const GameInfo& info, const UnitData& unit)
+{
+	return unit.Level + ValueAt(info.GameConfig.UnitMaxLevelByGrade, unit.Grade - 1);
+}
+
+/// Advice is for pupils who can keep up with the rest: a beginner would only be in the way.
 static void PutWeakAdviceLast(const GameInfo& info, const BattlePlan& plan, std::vector<UnitRef>& candidates)
 {
-	constexpr float kKeepsUp = 0.6f;
+	constexpr float kKeepsUp = 0.4f;
 	const std::vector<int> advised = GetRecommendedIds(plan.recommended, eRecType::Unit);
-	int strongest = 0;
+	int best = 0;
 	for (const UnitRef& unit : candidates)
-		strongest = std::max(strongest, unit->GetUnitPower(info));
+		best = std::max(best, TrainingOf(info, *unit));
 	std::ranges::stable_partition(candidates, [&](const UnitRef& unit) {
 		return std::ranges::count(advised, unit->TableID) == 0 ||
-			static_cast<float>(unit->GetUnitPower(info)) >= kKeepsUp * static_cast<float>(strongest);
+			static_cast<float>(TrainingOf(info, *unit)) >= kKeepsUp * static_cast<float>(best);
 	});
 }
 

@@ -49,6 +49,16 @@ TEST_F(Offline, ALevelUpBringsEnergyAndTheGiftsOfEachLevel)
 	EXPECT_TRUE(Info().RewardList.empty()) << "the level-up names them, not what gave the experience";
 }
 
+TEST_F(Offline, NobodyLosesALevelWhenLevelsGrowDearer)
+{
+	Info().UserData.Level = 30;
+	Info().UserData.Exp = 12'510; // which was enough once
+	const int64_t energy = Tickets(eTICKETTYPE::AP);
+	Stock().AddUserExp(10);
+	EXPECT_EQ(Info().UserData.Level, 30);
+	EXPECT_EQ(Tickets(eTICKETTYPE::AP), energy);
+}
+
 TEST_F(Offline, TheFirstLettersBringPupilsWhomTheSummonDidNot)
 {
 	constexpr int kHana = 12, kMika = 15;

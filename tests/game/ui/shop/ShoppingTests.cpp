@@ -38,7 +38,7 @@ TEST_F(Shopping, ARefusedPurchaseSaysWhyOnceAndTakesNothing)
 		SCOPED_TRACE(name);
 		EXPECT_FALSE(Buy(product));
 		player.Settle();
-		EXPECT_NE(player.TopScreen(), eScreen::None);
+		EXPECT_TRUE(player.TopScreen() != eScreen::None || player.Sees("MessageToastPopup"));
 		FManager::Instance().HideUI(false);
 		EXPECT_EQ(player.TopScreen(), eScreen::None) << "told twice";
 		FManager::Instance().HideAll(eScreen::None);

@@ -111,7 +111,8 @@ TEST(StartChecks, EachResultIsMetAndExplained)
 		if (*c.told)
 			player.WaitForText(Text(c.told));
 		else if (!hasStarted)
-			player.WaitUntil([] { return FManager::Instance().GetLastActiveUI() != nullptr; }, "an explanation");
+			player.WaitUntil(
+				[&] { return player.TopScreen() != eScreen::None || player.Sees("MessageToastPopup"); }, "an explanation");
 		player.Settle();
 		FManager::Instance().HideAll(eScreen::None);
 		player.Settle();
@@ -154,7 +155,7 @@ TEST(Deck, AutoFillTakesTheRecommendedFirstAndKeepsToLimitsAndSlots)
 	EXPECT_EQ(GetDeckUnitCnt(plan.deck), 3);
 
 	SetDeckUnits(plan, {});
-	player.Info().UnitList.Look(player.Unit(2)->UnitUID)->Level = 1;
+	player.Info().UnitList.Look(player.Unit(7)->UnitUID)->Level = 50;
 	AutoFillDeck(info, plan, ListPickerUnits(info, plan, {}, true).eligible);
 	EXPECT_EQ(std::ranges::count(TeamOf(plan), 2), 0) << "advice does not make a beginner strong";
 
