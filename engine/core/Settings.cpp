@@ -36,6 +36,12 @@ ino_t InodeOf(const std::string& file)
 	return ::stat(file.c_str(), &status) == 0 ? status.st_ino : 0;
 }
 
+bool IsBlank(const std::string& file)
+{
+	struct stat status = {};
+	return ::stat(file.c_str(), &status) != 0 || status.st_size == 0;
+}
+
 bool SyncFile(const std::string& name)
 {
 	const int file = ::open(name.c_str(), O_RDONLY | O_CLOEXEC);
@@ -64,15 +70,19 @@ Settings::Settings(const std::string& file) : _name(file)
 	std::error_code ignored;
 	if (const fs::path folder = fs::path(file).parent_path(); !folder.empty())
 		fs::create_directories(folder, ignored);
-	_isLoaded = Open() && !HasLostAll();
-	// The copy may be damaged, too: then everything starts anew.
-	for (int attempt = 0; attempt < 2 && !_isLoaded && (IsDamaged(sqlite3_errcode(_file)) || HasLostAll()); attempt++)
+	for (int attempt = 0;; attempt++)
 	{
+		const bool isBlank = IsBlank(file), isOpen = Open();
+		// Without room nothing can be read, which says nothing about the file.
+		const bool isLost = isOpen || isBlank ? HasLostAll() : IsDamaged(sqlite3_errcode(_file));
+		const bool isLast = attempt == 2; // the copy may be damaged, too: then everything starts anew
+		_isLoaded = isOpen && (isLast || !isLost);
+		if (!isLost || isLast)
+			break;
 		PutAside();
 		fs::rename(CopyOf(file), file, ignored);
 		Log::Error("The settings file was damaged. It is now " + _setAside + ", and " +
 			(ignored ? "all settings start anew." : "its last good copy takes its place."));
-		_isLoaded = Open();
 	}
 	if (_isLoaded)
 		return;
@@ -86,10 +96,12 @@ eSettingsFile Settings::Examine(const std::string& file)
 {
 	Settings settings;
 	settings._name = file;
-	// A missing file is not made before the player knows that there is a copy.
-	const bool isOpen = (InodeOf(file) != 0 || !settings.HasLostAll()) && settings.Open();
-	const bool isDamaged = settings.HasLostAll() || (!isOpen && settings.IsDamaged(sqlite3_errcode(settings._file)));
-	return isDamaged ? eSettingsFile::Damaged : isOpen ? eSettingsFile::Usable : eSettingsFile::Unusable;
+	// A blank file is left so until the player knows that there is a copy.
+	if (IsBlank(file) && settings.HasLostAll())
+		return eSettingsFile::Damaged;
+	if (settings.Open())
+		return settings.HasLostAll() ? eSettingsFile::Damaged : eSettingsFile::Usable;
+	return settings.IsDamaged(sqlite3_errcode(settings._file)) ? eSettingsFile::Damaged : eSettingsFile::Unusable;
 }
 
 Settings::~Settings()

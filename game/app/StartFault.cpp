@@ -80,9 +80,12 @@ std::string FindStartFault(
 	case eFolderLock::Held:
 		break;
 	}
-	// The game would run, and forget everything.
-	if (const std::filesystem::path save = SaveIn(data); Settings::Examine(save) == eSettingsFile::Unusable)
-		return texts.cannotWrite + ("\n" + save.string());
+	// The game would run, and forget everything; or take a copy for damaged that it only has no room to open.
+	const std::string save = SaveIn(data), copy = Settings::CopyOf(save);
+	const eSettingsFile state = Settings::Examine(save);
+	const bool needsCopy = state == eSettingsFile::Damaged && std::filesystem::exists(copy);
+	if (state == eSettingsFile::Unusable || (needsCopy && Settings::Examine(copy) == eSettingsFile::Unusable))
+		return texts.cannotWrite + ("\n" + save);
 	if (const std::filesystem::path patch = data / "content";
 		std::filesystem::exists(patch) && !std::filesystem::is_directory(patch))
 		return texts.cannotWrite + ("\n" + patch.string());

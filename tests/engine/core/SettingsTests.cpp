@@ -196,6 +196,25 @@ TEST(Settings, TheLastGoodCopyTakesThePlaceOfALostFile)
 	}
 }
 
+TEST(Settings, AFullDiskIsNoDamage)
+{
+	ExpectError("will not be saved");
+	const TempFolder folder;
+	const std::filesystem::path file = folder / "settings.db";
+	{
+		Settings settings(file);
+		settings.SetInt("Pupils", 14);
+		EXPECT_TRUE(settings.KeepCopy());
+		settings.SetInt("Pupils", 24);
+	}
+	{
+		const FullDisk full;
+		EXPECT_EQ(Settings::Examine(file), eSettingsFile::Unusable);
+		EXPECT_EQ(Settings(file).SetAside(), "");
+	}
+	EXPECT_EQ(Settings(file).GetInt("Pupils"), 24);
+}
+
 TEST(Settings, AFileLostInUseIsWrittenAnewFromMemory)
 {
 	AllowErrors("The settings");

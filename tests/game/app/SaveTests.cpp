@@ -49,6 +49,15 @@ TEST(Saves, ADamagedAccountIsOfferedBackAndNeverReplacedUnasked)
 	spoil();
 	ASSERT_TRUE(ask());
 	EXPECT_EQ(ask()->yes, "Play on");
+	const auto findFault = [&] {
+		const FolderLock lock(folder.Path());
+		return FindStartFault(lock, folder.Path(), DRAVIX_BUILD_DIR "/game", eSystemLanguage::Other);
+	};
+	EXPECT_EQ(findFault(), "");
+	{
+		const FullDisk full;
+		EXPECT_TRUE(findFault().starts_with("The game cannot write")) << "the copy is sound, but cannot be opened now";
+	}
 	{
 		Player player({ .data = folder.Path() });
 		player.Tap("kBtnStart");
@@ -64,7 +73,5 @@ TEST(Saves, ADamagedAccountIsOfferedBackAndNeverReplacedUnasked)
 
 	fs::remove(save);
 	fs::create_directory(save);
-	const FolderLock lock(folder.Path());
-	EXPECT_TRUE(FindStartFault(lock, folder.Path(), DRAVIX_BUILD_DIR "/game", eSystemLanguage::Other)
-					.starts_with("The game cannot write to its data folder"));
+	EXPECT_TRUE(findFault().starts_with("The game cannot write to its data folder"));
 }
