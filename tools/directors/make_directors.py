@@ -1,4 +1,4 @@
-#!/usr/bin/env python3
+#!/usr/bin/python3
 """
 Makes the timelines of battles and summons and their templates, under the addresses by which the game asks for them.
 

@@ -1,4 +1,4 @@
-#!/usr/bin/env python3
+#!/usr/bin/python3
 """
 Draws made models with toon light and outlines, off screen, to judge them by eye.
 

@@ -1,4 +1,4 @@
-#!/usr/bin/env python3
+#!/usr/bin/python3
 """
 Makes the sample figures, monsters, weapons and places as binary glTF 2.0 files in OUT_FOLDER/source, and the templates
 and event files by which the game spawns them in OUT_FOLDER/figures.

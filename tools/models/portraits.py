@@ -1,4 +1,4 @@
-#!/usr/bin/env python3
+#!/usr/bin/python3
 """
 Renders the portraits of pupils, monsters and bosses, and the pictures of weapons, from the made models.
 

@@ -1,4 +1,4 @@
-#!/usr/bin/env python3
+#!/usr/bin/python3
 """
 Makes the sample sounds as Ogg Vorbis files.
 
