@@ -8,7 +8,6 @@ Judges a recording of the game: which music is heard, how loud all is beside it,
 FROM and TO are seconds. The music is found in the recording and taken out of it, so that blows and voices can be compared with
 what plays below them. The tool looks for the game's sounds in build/dev, or else in build/release.
 """
-import os
 import subprocess
 import sys
 from pathlib import Path
@@ -80,7 +79,8 @@ def find_music(heard, pieces):
 			(share, at), piece = max(((p.find(coarse(block.mean(0))), p) for p in pieces), key=lambda f: f[0][0])
 			if share > 0.25:
 				at = piece.refine(block, at)
-				now = piece, at, piece.gain(block, at)[0]
+				gain = piece.gain(block, at)[0]
+				now = (piece, at, gain) if gain > 0.1 else None		# what is fainter is chance
 		found.append(now)
 		last = now
 	return found
