@@ -177,6 +177,18 @@ void SkillTimePath::OnLateFrame()
 		FitLens(*camera);
 }
 
+/// For the tallest whom the skill may strike.
+static float RetreatFor(const BattleUnit& owner, const BattleUnit& target, eBattleAction action)
+{
+	float retreat = BattleView::RetreatFor(target);
+	if (const BattleUnitSkillParameter* skill = owner.GetFighter().GetUnitSkillParameter(action);
+		skill != nullptr && skill->Skill_ChangeTarget > 0)
+		for (const BattleUnit* other : BattleManager::Instance().Units().ActiveUnitList())
+			if (other->IsPlayer() == target.IsPlayer() && !other->IsDead())
+				retreat = std::max(retreat, BattleView::RetreatFor(*other));
+	return retreat;
+}
+
 /// A shot towards a tall enemy is taken from further away, one of the unit itself is not.
 void SkillTimePath::KeepDistance() const
 {
@@ -184,8 +196,9 @@ void SkillTimePath::KeepDistance() const
 	const BattleUnit* target = owner != nullptr ? owner->GetMainTarget() : nullptr;
 	if (target == nullptr || _cameras.empty())
 		return;
-	const bool isTowardsTarget = dot(_cameras.front()->Owner().Forward(), target->Position() - owner->Position()) > 0;
-	Owner().SetLocalScale(Vec3(isTowardsTarget ? BattleView::RetreatFor(*target) : 1));
+	const bool isTowardsTarget = kLookTargetType == eLoockTargetType::Enemy ||
+		dot(_cameras.front()->Owner().Forward(), target->Position() - owner->Position()) > 0;
+	Owner().SetLocalScale(Vec3(isTowardsTarget ? RetreatFor(*owner, *target, kActionType) : 1));
 }
 
 // RelationTimePath ------------------------------------------------------------------------------------------------------

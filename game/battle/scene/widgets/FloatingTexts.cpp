@@ -26,7 +26,8 @@ void FloatingText::Begin(BattleUnit& parent, std::vector<Object*> shown, float d
 	_parent = &parent;
 	_shown = std::move(shown);
 	OnLateFrame();
-	_timer.Start(Live(delay));
+	if (Parent() != nullptr) // else its figure is hidden
+		_timer.Start(Live(delay));
 }
 
 Task FloatingText::Live(float delay)

@@ -2,6 +2,9 @@
 // must be what the model says.
 #include "tests/support/game/BattlePlayer.h"
 
+#include "engine/render/Renderer.h"
+#include "engine/widget/UIEvents.h"
+#include "game/battle/scene/widgets/FloatingTexts.h"
 #include "game/requests/SchoolRequests.h"
 #include "game/rules/Pictures.h"
 #include "game/screens/UIAssets.h"
@@ -53,6 +56,7 @@ private:
 				CompareField(step);
 		};
 		FightToTheEnd([this] {
+			LookForNumbers();
 			if (!Battle().IsWaitingForChoice())
 				return;
 			CompareButtons();
@@ -64,6 +68,22 @@ private:
 	}
 
 	std::string Turn() const { return "Turn " + std::to_string(Battle().Model().Field().BattleTurn) + ", "; }
+
+	/// Wherever the camera goes, whoever is struck or healed has to be seen with his number.
+	void LookForNumbers()
+	{
+		const Vec2 screen = GetWorld().Get<Renderer>().ScreenSize();
+		for (const UIDamageText* text : GetWorld().FindAll<UIDamageText>())
+			if (text->IsHide())
+				_numbers.erase(text);
+			else if (_numbers.insert(text).second)
+			{
+				const Widget& label = *text->Owner().FindAllInTree<Widget>().front();
+				const Vec2 place = GetWorld().Get<UIEvents>().PixelsOf(label).Center();
+				EXPECT_TRUE(place.x > 0 && place.y > 0 && place.x < screen.x && place.y < screen.y)
+					<< Turn() << text->Parent()->Owner().Name() << "'s number is out of the picture";
+			}
+	}
 
 	/// When somebody acts. Who gains something by it is ahead of the picture already.
 	void CompareField(const BattleStep& step)
@@ -185,6 +205,8 @@ private:
 				<< Turn();
 		}
 	}
+
+	std::set<const UIDamageText*> _numbers; // that are shown
 };
 } // namespace
 
