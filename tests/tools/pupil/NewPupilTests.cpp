@@ -178,7 +178,7 @@ TEST(NewPupil, IsMadeByOneCommandAndPlayed)
 {
 	const Copy copy;
 	copy.AddContent();
-	EXPECT_NE(copy.Run("tools/new_pupil 20 nika --like momo").find("Nika is pupil 20"), std::string::npos);
+	EXPECT_NE(copy.Run("tools/new_pupil 20 nika --like toru").find("Nika is pupil 20"), std::string::npos);
 	const std::string models = copy.Run(PYTHON "  tools/models/make_models.py made/models");
 	EXPECT_TRUE(models.starts_with("113_nika")) << models;
 	EXPECT_EQ(std::ranges::count(models, '\n'), 1) << "the others have not changed: " << models;
