@@ -100,6 +100,9 @@ void UIItemBuyPopup::Renewal()
 
 	kTitleLabel->SetText(GetProductName(info, row));
 	kDescLabel->SetText(Text("Ask_BuyItem", kTitleLabel->Text()));
+	const ItemTbLRow* item = reward.Type == eREWARDTYPE::ITEM ? info.GameTable->FindItemTbL(reward.Index) : nullptr;
+	const GoodsRow* goods = info.GameTable->FindGoods(reward.Type, reward.Index);
+	kAboutLabel->SetText(item ? Text(item->Desc) : goods ? Text(goods->Desc) : "");
 	kItemListSlot->UpdateSlot_RewardBox(reward.Type, reward.Index, reward.Value, 0, row.Icon);
 	ShowTexture(kBoostTex, reward.Type == eREWARDTYPE::SCHCLUBOPTION ? GetStoreTexture(row.Icon) : "");
 	if (hasQuantity)

@@ -67,7 +67,7 @@ private:
 
 class UIItemBuyPopup : public ProductPopup
 {
-	FIELDS(UIItemBuyPopup, kItemListSlot, kBoostTex, kDescLabel, kMultiBuyObj, kMultiCurCntLabel)
+	FIELDS(UIItemBuyPopup, kItemListSlot, kBoostTex, kDescLabel, kAboutLabel, kMultiBuyObj, kMultiCurCntLabel)
 	OPERATIONS(UIItemBuyPopup, OnClick_Count)
 
 public:
@@ -80,7 +80,7 @@ private:
 
 	UIItemListSlot* kItemListSlot = nullptr;
 	Picture* kBoostTex = nullptr; // a school's boost is no item, so the slot has no icon for it
-	Label *kDescLabel = nullptr, *kMultiCurCntLabel = nullptr;
+	Label *kDescLabel = nullptr, *kAboutLabel = nullptr, *kMultiCurCntLabel = nullptr;
 	CounterButtons* kMultiBuyObj = nullptr;
 	int _curCnt = 1;
 };
