@@ -148,10 +148,19 @@ SKIES = {
 		(0.4, 0.6, 0.3), glow=((50, 17, "#cfd8ff", 15),), disc=((50, 17, "#fffdf0", 3.2),), clouds=((24, 2, 40, 8), (80, 3, 36, 7), (118, 2, 44, 9), (160, 3, 30, 6)), bands=0.3, stars=900, seed=30)}
 
 
+def lowered(picture, rows):
+	"""The mean of what falls into each row: as fine as the picture is across, and quicker to load with the battle."""
+	sums = np.concatenate([np.zeros_like(picture[:1], "f8"), np.cumsum(picture, axis=0, dtype="f8")])
+	edges = np.linspace(0, len(picture), rows + 1)
+	k = np.minimum(edges.astype(int), len(picture) - 1)
+	reached = sums[k] + (edges - k)[:, None, None] * picture[k]
+	return np.diff(reached, axis=0) * rows / len(picture)
+
+
 def make_sky(path, name):
 	sky = SKIES[name]
 	glb = Glb({"name": name, "title": sky.title})
-	picture = glb.picture(name, png_of(paint(sky)))
+	picture = glb.picture(name, png_of(lowered(paint(sky), 640)))
 	rows, sides = 17, 33
 	v = np.linspace(0, 1, rows)
 	q, a = np.radians(90 - rises(v))[:, None], np.linspace(-np.pi, np.pi, sides)[None]
