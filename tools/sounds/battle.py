@@ -226,6 +226,11 @@ def shield(r):
 def quake(r):
 	return mixed((0, 1.0, any_of(r, "tnt/tnt_explode")), (0.02, 0.8, any_of(r, *RUBBLE)), (0.10, 0.5, at_speed(any_of(r, *RUBBLE), 0.7)), (0.22, 0.35, at_speed(any_of(r, *GRAVEL), 0.7)), (0, 0.5, drum(36, kit=ORCHESTRA_DRUMS)))
 
+def heavy(r):
+	"""The weight that a critical blow adds to its own sound. Pressed together, so that both fit into one moment."""
+	weight = blow(hammer, destruction, 1.8)(r)
+	return np.tanh(3 * weight / np.abs(weight).max())
+
 def bell(r):
 	"""The guardian's bell."""
 	t = seconds(3.2)
@@ -233,12 +238,12 @@ def bell(r):
 	return mixed((0, 0.4, partials * envelope(len(t), 0.002, 0.8)), (0, 0.8, note((0, 14), "G3", 2.0, 120, 1.2)), (0, 0.5, any_of(r, *PLATES)))
 
 
-# Name: what it is, its loudness, its takes. What comes with a blow (a shield, the ground, a fall) stays below it: at one moment,
-# with a cry and the music, they must not reach full scale.
+# Name: what it is, its loudness, its takes. What comes with a blow (the weight of a critical one, a shield, the ground, a fall)
+# stays below it: at one moment, with a cry and the music, they must not reach full scale.
 BATTLE = {
 	**{"hit_" + name: (blow(weapon, attribute), HIT, 4) for name, (weapon, attribute) in OWNERS.items()},
 	**{"swing_" + name: (how, SWING, 3) for name, how in SWINGS.items()},
-	"hit": (blow(straw), HIT - 1, 4), "hit_heavy": (blow(hammer, destruction, 1.8), HIT + 0.5, 3), "swing": (swing(0.26, 500, 5200), SWING, 3), "swing_heavy": (swing(0.42, 220, 2600), SWING, 3),
+	"hit": (blow(straw), HIT - 1, 4), "hit_heavy": (heavy, HIT - 3, 3), "swing": (swing(0.26, 500, 5200), SWING, 3), "swing_heavy": (swing(0.42, 220, 2600), SWING, 3),
 	"shot": (shot, HIT - 3, 3), "draw": (draw, SWING, 2), "bow": (bow_shot, HIT - 5, 3), "charge": (charge, SIGN - 2, 1), "cast": (cast, SIGN - 4, 2), "block": (block, HIT - 5, 3),
 	"step": (step, STEP, 4), "land": (land, SIGN - 2, 2), "knee": (knee, SIGN - 2, 1), "fall": (fall, SIGN - 2, 2), "splat": (splat, HIT - 3, 3),
 	"burn": (burn, SIGN, 2), "freeze": (freeze, SIGN, 1), "shock": (shock, SIGN, 2), "shield": (shield, SIGN, 1),
