@@ -47,6 +47,10 @@ void AudioSource::PlayOnce(AudioClipPtr clip, float loudness)
 		for (const Sound& sound : source->_sounds)
 			if (!sound.isMain && sound.time < kMoment && sound.clip->Name() == clip->Name())
 				return;
+	// Ten levels gained in a second are ten copies of one jingle. The newest two are heard.
+	const auto isCopy = [&](const Sound& sound) { return !sound.isMain && sound.clip->Name() == clip->Name(); };
+	if (std::count_if(_sounds.begin(), _sounds.end(), isCopy) > 1)
+		_sounds.erase(std::find_if(_sounds.begin(), _sounds.end(), isCopy));
 	_sounds.push_back({ std::move(clip), false, loudness });
 	UpdateVoice(_sounds.back());
 }

@@ -112,7 +112,7 @@ def curtain():
 
 INTERFACE = {
 	"click": (click, CLICK), "tab": (tab, CLICK), "open": (open_, WINDOW), "close": (close, WINDOW), "confirm": (confirm, WINDOW + 1), "refuse": (refuse, WINDOW + 1), "count": (count, CLICK - 3), "card": (card, WINDOW),
-	"wipe": (curtain, WINDOW), "curtain": (curtain, WINDOW - 3), "round": (round_start, TUNE), "fizzle": (fizzle, TUNE), "reward": (reward, TUNE), "levelup": (level_up, TUNE), "star": (star, TUNE - 1), "forge": (forge, TUNE),
+	"wipe": (curtain, WINDOW), "curtain": (curtain, WINDOW - 3), "round": (round_start, TUNE), "fizzle": (fizzle, TUNE), "reward": (reward, TUNE), "levelup": (level_up, TUNE - 2), "star": (star, TUNE - 1), "forge": (forge, TUNE),
 	"grown": (grown, TUNE - 1), "rankup": (rank_up, TUNE), "rankdown": (rank_down, TUNE - 1), "newpupil": (new_pupil, TUNE), "summon": (summon, TUNE), "summon_rare": (summon_rare, TUNE), "summon_epic": (summon_epic, TUNE), "summon_legend": (summon_legend, TUNE + 1)}
 
 NAMES = list(INTERFACE)

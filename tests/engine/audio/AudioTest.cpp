@@ -5,6 +5,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 /// As much of an Ogg Vorbis file as tells its length, and perhaps a comment.
 static std::string MakeOgg(float seconds, const std::string& comment = "")
 {
@@ -90,6 +92,18 @@ TEST_F(Sounds, OfFourWhoAreStruckAtOnceClipNothing)
 	for (const auto& played : heard)
 		clips.push_back(played->clip);
 	EXPECT_EQ(clips, (std::vector<std::string>{ "Beep", "Cry", "Beep", "Cry" }));
+}
+
+TEST_F(Sounds, ManyCopiesInARowDoNotAddUp)
+{
+	constexpr int kLevelsGained = 10;
+	for (int level = 0; level < kLevelsGained; ++level)
+	{
+		source.PlayOnce(beep);
+		world.Step(0.1f);
+	}
+	EXPECT_EQ(std::ranges::count_if(heard, [](const auto& played) { return !played->hasEnded; }), 2);
+	EXPECT_FALSE(heard.back()->hasEnded);
 }
 
 TEST_F(Sounds, MayHaveSeveralTakes)
