@@ -33,14 +33,16 @@ void ShowArenaTier(Sprite& emblem, Label& name, const ArenaPvPRow& tier)
 	name.SetColor(GetArenaTierColor(static_cast<eArenaTier>(tier.TierMain)));
 }
 
-void ShowArenaDeck(const std::vector<UICharListSlot*>& slots, const DeckData& deck)
+void ShowArenaDeck(const std::vector<UICharListSlot*>& slots, const DeckData& deck, size_t places)
 {
 	const GameInfo& info = GameInfo::Instance();
 	std::vector<UnitRef> members;
 	for (const int64_t uid : deck.UnitUIDList)
 		if (const UnitRef unit = info.GetUnitData(uid))
 			members.push_back(unit);
-	FillRows(slots, members.size(), [&](UICharListSlot& slot, size_t i) {
+	FillRows(slots, std::max(members.size(), places), [&](UICharListSlot& slot, size_t i) {
+		if (i >= members.size())
+			return slot.UpdateNoneSlot(static_cast<int>(i), true);
 		slot.UpdateSlot_UnitData(static_cast<int>(i), members[i], eBattleType::QUEST_ARENA_BATTLE);
 		slot.SetBan(IsArenaBanFlag(info) && IsArenaBanUnit(info, members[i]->TableID));
 	});

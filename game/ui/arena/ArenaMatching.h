@@ -11,7 +11,8 @@ void ShowArenaReplay();
 /// The emblem, and the name in the tier's colour.
 void ShowArenaTier(Sprite& emblem, Label& name, const ArenaPvPRow& tier);
 /// The player's own units by position, with their ban marks.
-void ShowArenaDeck(const std::vector<UICharListSlot*>& slots, const DeckData& deck);
+/// With `places`, those that are still free can be seen.
+void ShowArenaDeck(const std::vector<UICharListSlot*>& slots, const DeckData& deck, size_t places = 0);
 
 class UIArenaMatchingWaitPopup : public FComponent
 {

@@ -213,7 +213,7 @@ void UIArenaPopup::ShowDefence()
 	const GameInfo& info = GameInfo::Instance();
 	const DeckData deck = GetDeckListByMaxCnt(info, info.GameConfig.ArenaDefDeckID, info.GameConfig.ArenaPvPUnitCnt);
 	kDefPowerLabel->SetText(ToCount(GetDeckPower(info, &deck)));
-	ShowArenaDeck(kDefUnitList, deck);
+	ShowArenaDeck(kDefUnitList, deck, static_cast<size_t>(info.GameConfig.ArenaPvPUnitCnt));
 	for (UICharListSlot* slot : kDefUnitList)
 		slot->SetCallBack([this](UICharListSlot&) { OnClick_DefenceTeam(); });
 	_logList = info.ArenaInfoData->ArenaLogDataList;
