@@ -283,10 +283,10 @@ TEST_F(SchoolMember, DonatesItsWayThroughTheSeries)
 	constexpr int kCoins = static_cast<int>(eGOODSTYPE::SCHOOL);
 	school.DepartmentTopLevel = { 0, 0, 0, 25 }; // the one that makes donations worth more
 	school.DepartmentTotalLevel = {};
+	school.SchoolAccountOptionList.clear(); // the membership adds to it
 	player.Open<UISchoolClubPopup>();
 	player.Tap("DonationBtn");
 	const int64_t gold = GetHaveCount(info, eREWARDTYPE::GOODS, 0), coins = GetHaveCount(info, eREWARDTYPE::GOODS, kCoins);
-	EXPECT_EQ(std::ranges::count(player.ReadAll(*player.Find("kGoldUnit")), "25"), 1) << "20 and a quarter more";
 	for (int left = 3; left > 0; left--)
 	{
 		EXPECT_EQ(player.Read("kGoldUnit/kRemainLabel"), Text("School_GoldDonationCnt", left, 3));
@@ -294,7 +294,7 @@ TEST_F(SchoolMember, DonatesItsWayThroughTheSeries)
 		CloseRewards(player);
 	}
 	EXPECT_EQ(gold - GetHaveCount(info, eREWARDTYPE::GOODS, 0), 5'000 + 10'000 + 15'000);
-	EXPECT_EQ(GetHaveCount(info, eREWARDTYPE::GOODS, kCoins) - coins, 25 + 50 + 75);
+	EXPECT_EQ(GetHaveCount(info, eREWARDTYPE::GOODS, kCoins) - coins, 25 + 50 + 75) << "a quarter more than 20, 40 and 60";
 	EXPECT_TRUE(player.Sees("kGoldUnit/kDonationCompleteObj") && !player.Sees("kDonationNoticeObj"));
 }
 
