@@ -159,21 +159,6 @@ TEST(Lobby, MenuHidesAndBackKeyAsksBeforeQuitting)
 	EXPECT_FALSE(player.GetWorld().IsQuitting());
 }
 
-TEST(Lobby, WhatOpenedInTheLastBattleIsAnnouncedAfterARestart)
-{
-	Player player({ .account = Account().Level(2), .scene = "Lobby" });
-	player.WaitFor("BattleBtn");
-	player.Settle();
-	player.Info().UserData.Level = 3; // and he closed the game before he came home
-	player.Restart();
-	player.WaitFor("ContentsOpenPopup");
-	player.Tap("ContentsOpenPopup/BlockBtn");
-	player.Restart();
-	player.WaitFor("BattleBtn");
-	player.Settle();
-	EXPECT_FALSE(player.Sees("ContentsOpenPopup"));
-}
-
 TEST(Lobby, OfferGoesWhenItsTimeIsOver)
 {
 	Player player(InLobby());

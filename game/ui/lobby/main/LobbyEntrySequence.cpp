@@ -10,7 +10,6 @@
 #include "game/services/AnalyticsManager.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/UIMessageCountDownPopup.h"
-#include "game/ui/lobby/ContentNews.h"
 #include "game/ui/lobby/LobbyEntry.h"
 #include "game/ui/lobby/LobbyUIManager.h"
 #include "game/ui/lobby/banner/UIBannerPopup.h"
@@ -88,7 +87,6 @@ static Task ShowContentsOpen(const GameInfo& info)
 		GameInfo::Notes().ContentsOpenList.erase(info.ContentsOpenList.begin());
 		Task popup = ShowUntilClosed<UIContentsOpenPopup>([content](UIContentsOpenPopup& opened) { opened.SetData(*content); });
 		co_await popup;
-		NoteAnnounced(info, *content);
 		if (const auto step = static_cast<int>(content->TutorialID); step > 0 && PlayTutorial(static_cast<eTutorialStep>(step)))
 			co_return;
 	}
@@ -135,7 +133,6 @@ Task RunLobbyEntry(LobbyEntrySteps steps)
 	const bool isPenalty = co_await ShowReduction(CHEAT, !info.CheatingReductionList.empty());
 	if (isShowLogin)
 		co_await ShowNewDay(info);
-	QueueMissedContents(info);
 	if (!info.ContentsOpenList.empty())
 	{
 		GameInfo::Notes().ResetLobbyOpenUI(); // or the way back from a battle would open at some later moment
