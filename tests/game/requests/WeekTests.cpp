@@ -130,7 +130,7 @@ struct Week : OfflineTasks
 	void Shop(int day)
 	{
 		Book("market list", Send_ReqGetStoreList({}));
-		for (const int id : { 100001, day == 0 ? 100002 : 204005, 200001, 400001 })
+		for (const int id : { 100001, day == 0 ? 100002 : 204005, 200001, 400001, 203004 })
 		{
 			const StoreRow& row = Product(id);
 			const MarketSlotData* slot = Info().ServerData.RandomMarketList.Look(id);
@@ -187,6 +187,9 @@ struct Week : OfflineTasks
 		Book("level-up",
 			Send_ReqUnitGrowExpLv(unit->UnitUID, { MaterialSlotData(spare), MaterialSlotData(Info(), 101002, 2) }, 5000),
 			{ Gold(5000), { UNIT, spare->TableID, 1 }, { ITEM, 101002, 2 } });
+		constexpr int kPrimer = 101014;
+		Book("practice", Send_ReqUnitSkillUp(unit->UnitUID, 0, { MaterialSlotData(Info(), kPrimer, 1) }, 500),
+			{ Gold(500), { ITEM, kPrimer, 1 } });
 
 		const ItemReqListRow& recipe = *Tables().FindItemReqList(
 			[&](const ItemReqListRow& row) { return row.Group == unit->TableData->EvolReqID && row.Level == unit->Evolution; });
