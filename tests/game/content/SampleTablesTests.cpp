@@ -159,6 +159,8 @@ TEST(SampleTables, TextsSayTheSameInAllLanguages)
 TEST(SampleTables, EveryRoundHasItsOpponents)
 {
 	for (const StageRow& stage : Game().Stages)
+	{
+		const bool isChallenge = stage.Type == eBattleType::QUEST_CHAL_CAM || stage.Type == eBattleType::QUEST_CHAL_DUN;
 		for (int round = 1; round <= stage.Round; ++round)
 		{
 			const auto foes = Game().FindAllStageMonster(
@@ -169,9 +171,11 @@ TEST(SampleTables, EveryRoundHasItsOpponents)
 				EXPECT_TRUE(
 					foe->IsBoss > 0 ? Game().FindBoss(foe->MonsterID) != nullptr : Game().FindUnit(foe->MonsterID) != nullptr)
 					<< "stage " << stage.ID << ": " << foe->MonsterID;
-				EXPECT_LE(foe->Level, 10 * foe->Grade) << "stage " << stage.ID;
+				// Only the guards of challenges may have more levels than any pupil.
+				EXPECT_TRUE(isChallenge || foe->Level <= 10 * foe->Grade) << "stage " << stage.ID;
 			}
 		}
+	}
 }
 
 TEST(SampleTables, RewardsExist)
