@@ -52,7 +52,6 @@ TEST(Arena, FightsAndWatchesTheReplay)
 	player.Wait(4);
 	player.Tap("SearchBtn");
 	player.WaitForText(Text("Arena_DefenceTeam_Err_None"));
-	player.PressBack();
 	player.Wait(4);
 	player.Tap("kDefUnitList");
 	player.Tap("kAutoSetBtn");
