@@ -34,9 +34,9 @@ public:
 
 	/// Keeps how many battles are wanted and when to stop.
 	void Reset();
-	/// Fills the deck's empty places, of which `maxCount` may be used, with waiting units.
+	/// Waiting units take the deck's empty places, of which `maxCount` may be used, and those of units that cannot grow any more.
 	void StartBattle(const GameInfo& info, int maxCount, DeckData& deck);
-	/// Before the next battle: waiting units take the places of those that have just reached the highest level.
+	/// The same before the next battle.
 	void RestartBattle(const GameInfo& info, int maxCount, DeckData& deck);
 	/// False for a battle that does not count.
 	bool AddResult(const GameInfo& info, const BattleResultData& result);
