@@ -68,7 +68,7 @@ static const Visits visits = {
 		std::vector<MissedThing> missed = FindMissedUnits(info, info.UnitList.Items(), eUnitUse::Sale);
 		missed.resize(std::min<size_t>(missed.size(), 9));
 		for (MissedThing& one : missed) // every reason once
-			one.reason = static_cast<eMissed>(1 + (&one - missed.data()) % 6);
+			one.reason = static_cast<eMissed>(1 + (&one - missed.data()) % 7);
 		popup.SetData_Material(missed, {});
 	}).As("Missed"),
 	Visit<UIUnitInfoPopup>([](auto& popup) { popup.SetData_Unit(OwnedUnit()); }).Then(Reveal("kBottomGrid")),

@@ -281,6 +281,7 @@ TEST_F(Screens, StackInBandsOfDepth)
 		game.Run(0.5f);
 	};
 	game.app.ConfigData.TutorialFlag = true;
+	game.info.LoadNewMarks(); // as at a login
 	pressBack();
 	EXPECT_EQ(manager.GetLastActiveUI(), window) << "the tutorial counts on the screens that it opened";
 	game.app.ConfigData.TutorialFlag = false;

@@ -288,8 +288,12 @@ TEST(Artifacts, ARefusedRequestTakesNothingAndFreesTheScreen)
 			player.TapText(Text("Confirm"));
 		player.Settle();
 		ASSERT_EQ(FManager::Instance().GetLastActiveUI(), screen.Get());
-		player.PressBack();
-		player.Settle();
+		constexpr int kMostSteps = 2; // the bag first ends the choice of what to lock
+		for (int step = 0; step < kMostSteps && FManager::Instance().GetLastActiveUI() == screen.Get(); step++)
+		{
+			player.PressBack();
+			player.Settle();
+		}
 		EXPECT_NE(FManager::Instance().GetLastActiveUI(), screen.Get());
 	}
 }

@@ -97,7 +97,7 @@ TEST(Campaign, OpensOnTheLastStagePlayedOrTheNextToClear)
 		{ QUEST_CAMPAIGN, 602001, -1, 602001 },
 		{ QUEST_CAMPAIGN, 201001, -1, 103001 }, // of another mode
 		{ QUEST_CAMPAIGN, 103006, -1, 103001 }, // still locked: another account has played it
-		{ QUEST_DUNGEON, 701001, 1, 701001 },
+		{ QUEST_DUNGEON, 201001, 1, 201001 },
 		{ QUEST_DUNGEON, 702003, 1, 201002 }, // of another chapter
 		{ QUEST_DUNGEON, 0, 2, 0 },
 	};
