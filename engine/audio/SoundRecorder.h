@@ -26,5 +26,5 @@ private:
 
 	std::unique_ptr<std::FILE, CloseFile> _file;
 	int _card = -1, _door = -1; // both ends of the pipe
-	double _owed = 0;           // bytes
+	double _owed = 0;           // samples
 };
