@@ -158,13 +158,12 @@ private:
 		const std::uint32_t color = ColorOf(ink);
 		const float baseline = static_cast<float>(place.bottom()) - std::round(face.size * TextLayout::kBaseline);
 		const ShapedText shaped = Shape(text, face);
-		Vec2 pen = _corner + Vec2(place.x, -baseline);
-		for (const ShapedText::Glyph& glyph : shaped.Glyphs())
-		{
-			if (!glyph.isBlank)
-				PaintGlyph(glyph, pen + glyph.offset * face.size, face.size * _scale, color);
-			pen.x += glyph.advance * face.size;
-		}
+		TextStyle style;
+		style.size = face.size;
+		const TextLayout layout(shaped, style);
+		const Vec2 corner = _corner + Vec2(place.x, layout.Lines().front().baseline - baseline);
+		layout.ForEachGlyph(shaped, style,
+			[&](const ShapedText::Glyph& glyph, Vec2 pen) { PaintGlyph(glyph, corner + pen, face.size * _scale, color); });
 		const int thickness = std::max(RoundToInt(face.size / 16), 1), line = RoundToInt(baseline);
 		if ((face.lines & litehtml::font_decoration_underline) != 0)
 			PaintBox({ place.x, line + thickness, place.width, thickness }, color);

@@ -129,6 +129,9 @@ void ShapedText::ShapeRun(const Font& font, std::size_t begin, std::size_t end, 
 	if (!language.empty())
 		hb_buffer_set_language(buffer, hb_language_from_string(language.data(), static_cast<int>(language.size())));
 	hb_shape(font.Shaper(), buffer, nullptr, 0);
+	const bool isLeftward = hb_buffer_get_direction(buffer) == HB_DIRECTION_RTL;
+	if (isLeftward)
+		hb_buffer_reverse(buffer);
 
 	unsigned count = 0;
 	const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
@@ -150,6 +153,7 @@ void ShapedText::ShapeRun(const Font& font, std::size_t begin, std::size_t end, 
 		glyph.offset = Vec2(positions[i].x_offset, positions[i].y_offset) / Font::kShapingUnits;
 		glyph.isBlank = c == ' ' || c == 0x3000 || c == 0xa0 || c == '\t' || c == '\r';
 		glyph.isDense = IsSquare(c);
+		glyph.isLeftward = isLeftward;
 		_glyphs.push_back(glyph);
 	}
 }
@@ -251,6 +255,7 @@ TextLayout::TextLayout(const ShapedText& text, const TextStyle& style)
 	Wrap(text, style);
 	CutLines(text, style);
 	Align(text, style);
+	PlaceLeftwardLetters(text, style);
 }
 
 struct Wrapped
@@ -403,44 +408,48 @@ void TextLayout::Align(const ShapedText& text, const TextStyle& style)
 	}
 }
 
-/// Where the caret may stand: before this byte.
-struct CaretStop
+void TextLayout::PlaceLeftwardLetters(const ShapedText& text, const TextStyle& style)
 {
-	std::size_t place;
-	float x;
-};
-
-static bool RunsLeftward(char32_t c)
-{
-	const hb_script_t script = hb_unicode_script(hb_unicode_funcs_get_default(), c);
-	return hb_script_get_horizontal_direction(script) == HB_DIRECTION_RTL;
+	const std::vector<ShapedText::Glyph>& glyphs = text.Glyphs();
+	if (std::ranges::none_of(glyphs, &ShapedText::Glyph::isLeftward))
+		return;
+	_places.resize(glyphs.size());
+	for (const Line& line : _lines)
+	{
+		float x = line.left;
+		const auto place = [&](std::uint32_t i) {
+			_places[i] = x;
+			x += Advance(glyphs[i], style) + (glyphs[i].isBlank ? line.stretch : 0);
+		};
+		for (std::uint32_t first = line.first, next; first < line.end; first = next)
+		{
+			for (next = first; next < line.end && glyphs[next].isLeftward;)
+				++next;
+			for (std::uint32_t i = next; i > first; --i)
+				place(i - 1);
+			if (next == first)
+				place(next++);
+		}
+	}
 }
 
-/// In the order of the text, the line's end included. Glyphs stand from left to right, also those of Arabic and Hebrew.
-static std::vector<CaretStop> FindCaretStops(const ShapedText& text, const TextStyle& style, const TextLayout::Line& line)
+/// In the order of the text, the line's end included.
+std::vector<TextLayout::CaretStop> TextLayout::FindCaretStops(
+	const ShapedText& text, const TextStyle& style, const Line& line) const
 {
 	const std::vector<ShapedText::Glyph>& glyphs = text.Glyphs();
 	std::vector<CaretStop> stops;
 	float x = line.left;
 	float end = x;
-	for (std::uint32_t first = line.first, next; first < line.end; first = next)
+	for (std::uint32_t i = line.first; i < line.end; ++i)
 	{
-		for (next = first + 1; next < line.end && glyphs[next].place <= glyphs[next - 1].place;)
-			++next;
-		std::string_view letters = std::string_view(text.Plain()).substr(glyphs[first].place);
-		const bool isLeftward = glyphs[next - 1].place < glyphs[first].place || RunsLeftward(TakeCharacter(letters));
-		const float left = x;
-		if (!isLeftward)
-			stops.push_back({ glyphs[first].place, x });
-		for (std::uint32_t i = first; i < next; ++i)
-		{
-			x += TextLayout::Advance(glyphs[i], style) + (glyphs[i].isBlank ? line.stretch : 0);
-			if (isLeftward)
-				stops.push_back({ glyphs[i].place, x });
-		}
-		end = isLeftward ? left : x;
+		const float width = Advance(glyphs[i], style) + (glyphs[i].isBlank ? line.stretch : 0);
+		const float left = _places.empty() ? x : _places[i];
+		if (i == line.first || glyphs[i].place != glyphs[i - 1].place)
+			stops.push_back({ glyphs[i].place, glyphs[i].isLeftward ? left + width : left });
+		end = glyphs[i].isLeftward ? left : left + width;
+		x += width;
 	}
-	std::ranges::stable_sort(stops, {}, &CaretStop::place);
 	stops.push_back({ line.end < glyphs.size() ? glyphs[line.end].place : text.Plain().size(), end });
 	return stops;
 }

@@ -37,6 +37,7 @@ public:
 		bool isDense = false;     // square scripts stand on whole pixels; letters may stand between
 		bool breakBefore = false; // a line may end before this glyph
 		bool newLine = false;     // and here it must
+		bool isLeftward = false;  // stands left of the letter before it, as in Arabic and Hebrew
 	};
 	struct Paint
 	{
@@ -50,6 +51,7 @@ public:
 
 	/// Without markup, as the player reads it.
 	const std::string& Plain() const { return _plain; }
+	/// In the order in which they are read.
 	const std::vector<Glyph>& Glyphs() const { return _glyphs; }
 	const std::vector<Paint>& Paints() const { return _paints; }
 
@@ -122,7 +124,7 @@ public:
 			{
 				const ShapedText::Glyph& glyph = text.Glyphs()[i];
 				if (!glyph.isBlank)
-					use(glyph, Vec2(x, -line.baseline) + glyph.offset * style.size);
+					use(glyph, Vec2(_places.empty() ? x : _places[i], -line.baseline) + glyph.offset * style.size);
 				x += Advance(glyph, style) + (glyph.isBlank ? line.stretch : 0);
 			}
 		}
@@ -137,12 +139,22 @@ public:
 	}
 
 private:
+	/// Where the caret may stand: before this byte.
+	struct CaretStop
+	{
+		std::size_t place;
+		float x;
+	};
+
 	void Wrap(const ShapedText& text, const TextStyle& style);
 	void CutLines(const ShapedText& text, const TextStyle& style);
 	void Align(const ShapedText& text, const TextStyle& style);
 	void EndLine(const ShapedText& text, const TextStyle& style, std::uint32_t first, std::uint32_t end);
+	void PlaceLeftwardLetters(const ShapedText& text, const TextStyle& style);
+	std::vector<CaretStop> FindCaretStops(const ShapedText& text, const TextStyle& style, const Line& line) const;
 
 	std::vector<Line> _lines;
+	std::vector<float> _places; // the left edge of each glyph; empty where all follow each other to the right
 	Vec2 _size{ 0 };
 	bool _complete = true;
 	bool _ellipsis = false;

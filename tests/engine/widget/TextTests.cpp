@@ -91,8 +91,25 @@ TEST(Texts, ShowNamesInAnyScript)
 			for (const ShapedText::Glyph& glyph : shaped.Glyphs())
 				EXPECT_NE(glyph.glyph, 0u) << name << " has a box in " << language;
 		}
-	const ShapedText hebrew("שלום", false, Fonts().Get("Regular", "en"), "en");
-	EXPECT_GT(hebrew.Glyphs().front().place, hebrew.Glyphs().back().place) << "the first letter stands on the right";
+}
+
+TEST(Texts, LinesOfArabicAreReadFromTheTop)
+{
+	for (const char* text : { "שלום לכולם ערב טוב", "مساء الخير يا أصدقاء" })
+	{
+		const ShapedText shaped(text, false, Fonts().Get("Regular", "en"), "en");
+		TextStyle style;
+		style.size = 20;
+		style.width = 80;
+		const TextLayout layout(shaped, style);
+		ASSERT_GT(layout.Lines().size(), 1u) << text;
+		std::vector<std::pair<float, float>> seen; // how far down a letter stands, and how far left
+		layout.ForEachGlyph(shaped, style, [&](const ShapedText::Glyph& glyph, Vec2 pen) {
+			if (glyph.advance > 0)
+				seen.emplace_back(std::round(-pen.y + glyph.offset.y * style.size), -pen.x + glyph.offset.x * style.size);
+		});
+		EXPECT_TRUE(std::ranges::is_sorted(seen)) << text;
+	}
 }
 
 TEST(Texts, StayOnTheirLinesWhateverTheyHold)
