@@ -118,8 +118,9 @@ static bool WorksAt(eBOFuncType function, eBOCheckTimingType timing)
 		function == eBOFunc_RelationGaugeSet;
 	const bool isPassive = function == eBOFunc_FixMaxHPByHPBaseDmg || function == eBOFunc_ImmuneDotDmg ||
 		IsIn(function, eBOFunc_ImmuneDeBuff, eBOFunc_DeBuffTakeRateDown);
-	const bool isModifier = function == eBOFunc_ForceKill || IsIn(function, eBOFunc_DmgRate, eBOFunc_HealRate) ||
-		function == eBOFunc_FixMaxDmgByOneShot || function == eBOFunc_DmgRateDeBuffValue;
+	const bool isDamageRate = IsIn(function, eBOFunc_DmgRate, eBOFunc_DmgRateByStatGap) || function == eBOFunc_DmgRateDeBuffValue;
+	const bool isModifier = isDamageRate || function == eBOFunc_ForceKill || function == eBOFunc_FixMaxDmgByOneShot ||
+		IsIn(function, eBOFunc_DefPenetrate, eBOFunc_HealRate);
 	const bool hasNoEffect = function == eBOFunc_DmgMaxHpDown || function == eBOFunc_DmgAddShield;
 	switch (timing)
 	{
@@ -132,9 +133,11 @@ static bool WorksAt(eBOFuncType function, eBOCheckTimingType timing)
 		return isPassive;
 	case eBOCheckTimingType::eBOTiming_OnActionCalc:
 	case eBOCheckTimingType::eBOTiming_OnAttackCalc:
-	case eBOCheckTimingType::eBOTiming_OnHitCalc:
-		return isModifier || IsIn(function, eBOFunc_CriRate, eBOFunc_CriRes) ||
-			IsIn(function, eBOFunc_CriRateBySpdRate, eBOFunc_CriRateByCriRes);
+		return (isModifier && function != eBOFunc_FixMaxDmgByOneShot) || function == eBOFunc_CriRate ||
+			function == eBOFunc_CriDmg || IsIn(function, eBOFunc_CriRateBySpdRate, eBOFunc_CriRateByCriRes);
+	case eBOCheckTimingType::eBOTiming_OnHitCalc: // asked of whoever is hit or healed
+		return isDamageRate || function == eBOFunc_HealRate || function == eBOFunc_FixMaxDmgByOneShot ||
+			function == eBOFunc_CriDmg || function == eBOFunc_CriRes;
 	case eBOCheckTimingType::eBOTiming_TurnEnded:
 	case eBOCheckTimingType::eBOTiming_GameEnd:
 		return false;

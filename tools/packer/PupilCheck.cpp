@@ -6,6 +6,7 @@
 #include "schema/BattleEnums.h"
 
 #include <algorithm>
+#include <map>
 
 namespace
 {
@@ -178,6 +179,22 @@ void CheckJoiners(const CheckedContent& content, Faults& faults)
 				"Let them use another skill, or write 1 into BOFuncValue1.");
 }
 
+/// In battle a fighter has each effect once: it belongs to the first skill that lists it, and the others go without.
+template <class Row>
+void CheckEffects(const CheckedContent& content, const Row& fighter, Faults& faults)
+{
+	std::map<std::string_view, int> owners; // skills by effect
+	for (const int skillId : { fighter.SkillID1, fighter.SkillID2, fighter.SkillID3, fighter.SkillID4 })
+		if (const UnitSkillRow* skill = content.sheets.Game().FindUnitSkill(skillId))
+			for (const std::string_view effect : Split(skill->BOList.View(), '/'))
+				if (const int owner = owners.try_emplace(effect, skillId).first->second; owner != skillId)
+					faults.Add(content.sheets.PlaceOf(skill),
+						Format(
+							"BOList: Fighter {0} would use skill {1} without effect {2}, which its skill {3} has already. Give "
+							"skill {1} a BattleOption row of its own.",
+							fighter.ID, skillId, effect, owner));
+}
+
 void CheckTheme(const CheckedContent& content, const LobbyThemeRow& theme, Faults& faults)
 {
 	const std::string address = Format("LobbyTheme/{0}.prefab", theme.Prefab.View());
@@ -197,6 +214,10 @@ void CheckPupils(const CheckedContent& content, Faults& faults)
 		CheckTheme(content, theme, faults);
 	CheckAwakening(content, faults);
 	CheckJoiners(content, faults);
+	for (const UnitRow& unit : content.sheets.Game().Units)
+		CheckEffects(content, unit, faults);
+	for (const BossRow& boss : content.sheets.Game().Bosss)
+		CheckEffects(content, boss, faults);
 	PupilCheck check(content, faults);
 	for (const UnitRow& unit : content.sheets.Game().Units)
 		if (unit.BookIdx > 0)

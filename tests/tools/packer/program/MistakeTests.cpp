@@ -300,6 +300,15 @@ TEST(Packer, NamesWhatCannotWork)
 			 copy.Change("GameTable/BattleOption", "70203", { { "BOFuncValue1", "2" }, { "BOFuncValue3", "3" } });
 		 },
 			{ "GameTable/BattleOption: Warning: BOFuncValue3: Those who join at the same time" } },
+		{ [](const Copy& copy) {
+			 copy.Change("GameTable/BattleOption", "20401",
+				 { { "CheckTimingType", "eBOTiming_OnHitCalc" }, { "BOFuncType", "eBOFunc_DefPenetrate" } });
+		 },
+			{ "GameTable/BattleOption: CheckTimingType: eBOFunc_DefPenetrate does nothing at eBOTiming_OnHitCalc" } },
+		{ [](const Copy& copy) {
+			 copy.Change("GameTable/UnitSkill", "203", { { "BOList", "20201" } });
+		 },
+			{ "GameTable/UnitSkill: BOList: Fighter 2 would use skill 203 without effect 20201" } },
 
 		// Texts and stories
 		{ [](const Copy& copy) {
