@@ -243,7 +243,7 @@ def bell(r):
 BATTLE = {
 	**{"hit_" + name: (blow(weapon, attribute), HIT, 4) for name, (weapon, attribute) in OWNERS.items()},
 	**{"swing_" + name: (how, SWING, 3) for name, how in SWINGS.items()},
-	"hit": (blow(straw), HIT - 1, 4), "hit_heavy": (heavy, HIT - 3, 3), "swing": (swing(0.26, 500, 5200), SWING, 3), "swing_heavy": (swing(0.42, 220, 2600), SWING, 3),
+	"hit": (blow(straw), HIT - 1, 4), "hit_heavy": (heavy, HIT - 1.5, 3), "swing": (swing(0.26, 500, 5200), SWING, 3), "swing_heavy": (swing(0.42, 220, 2600), SWING, 3),
 	"shot": (shot, HIT - 3, 3), "draw": (draw, SWING, 2), "bow": (bow_shot, HIT - 5, 3), "charge": (charge, SIGN - 2, 1), "cast": (cast, SIGN - 4, 2), "block": (block, HIT - 5, 3),
 	"step": (step, STEP, 4), "land": (land, SIGN - 2, 2), "knee": (knee, SIGN - 2, 1), "fall": (fall, SIGN - 2, 2), "splat": (splat, HIT - 3, 3),
 	"burn": (burn, SIGN, 2), "freeze": (freeze, SIGN, 1), "shock": (shock, SIGN, 2), "shield": (shield, SIGN, 1),
