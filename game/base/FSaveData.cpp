@@ -80,4 +80,5 @@ void FSaveData::ChangeAccount()
 		BOOK_USERMARK_CHAR_NEW_FLAG, FCM_Analystic_Flag, Bundle_MaxSize, Bundle_CurSize, Bundle_Finish, GYRO_ENABLE,
 		LOBBY_DIALOGUE };
 	DeleteKey(kOfAccount);
+	_store.Delete("TeamBeforeRun");
 }

@@ -183,6 +183,7 @@ void GameInfo::ClearAccount()
 			(this->*list).clear();
 	_isLoggedIn = false;
 	BattleOrder.SelectMultipleIndex = 1;
+	AutoBattleData.Reset(); // or the next account would be in the middle of a run
 	SchoolInfoUpdateTime = {};
 }
 

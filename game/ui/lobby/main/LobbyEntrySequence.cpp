@@ -8,6 +8,7 @@
 #include "game/screens/CommonUIManager.h"
 #include "game/screens/ShowUntilClosed.h"
 #include "game/services/AnalyticsManager.h"
+#include "game/ui/autobattle/TeamBeforeRun.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/UIMessageCountDownPopup.h"
 #include "game/ui/lobby/LobbyEntry.h"
@@ -39,6 +40,8 @@ static TaskOf<bool> Check(TaskOf<bool> (*check)())
 static TaskOf<bool> SyncAccount(const LobbyEntrySteps& steps)
 {
 	const auto block = CommonUIManager::Instance().HoldBlock(eBlockType::Wait);
+	if (!IsSessionOver())
+		BringTeamBack();
 	co_await Check(UserMarkCheck);
 	const bool isShowPass = co_await Check(PassCheck);
 	const bool isShowLogin = co_await Check(LoginBonusCheck);

@@ -309,6 +309,31 @@ TEST(Run, AWaitingUnitStepsInAndTheButtonEndsTheCountDown)
 	EXPECT_TRUE(deck->IsEquipUnitCheck(leader->UnitUID)) << "the player's own team is back";
 }
 
+TEST(Run, EndsWithTheGameOrTheAccount)
+{
+	TeamPlayer player;
+	const int deckId = player.Info().GameTable->FindStage(kOpenLesson)->DeckID;
+	SetUpRun(player, 3);
+	const auto own = player.Screen<UIBattleDetailPopup>()->Plan().deck.UnitUIDList;
+	UnitData& leader = *player.Info().UnitList.Find(own[0]);
+	leader.Level = player.Info().GameConfig.UnitMaxLevelByGrade[static_cast<size_t>(leader.Grade)];
+	player.Tap(player.Row("AutoBattleDetailPopup/kUnitFList", 0));
+	player.Tap("kAutoSetBtnObj");
+	player.Tap("AutoBattleUnitSelectPopup/SaveBtn");
+	StartRun(player);
+	player.WaitForBattle();
+	EXPECT_NE(player.Info().GetDeckData(deckId)->UnitUIDList, own) << "somebody steps in for the leader";
+	player.Restart();
+	player.OpenScene("Lobby");
+	player.WaitFor<UIMainPopup>();
+	EXPECT_EQ(player.Info().GetDeckData(deckId)->UnitUIDList, own);
+
+	GameInfo& info = player.Info();
+	info.AutoBattleData.RunAutoBattle = true;
+	info.ClearAccount();
+	EXPECT_FALSE(info.AutoBattleData.RunAutoBattle);
+}
+
 TEST(Run, AWaitingUnitThatWasUsedUpDoesNotStepIn)
 {
 	TeamPlayer player;
