@@ -115,6 +115,10 @@ void GameInfo::RemoveAccountData(bool removeTerms)
 	if (removeTerms)
 		Settings.DeleteKey(eSAVETYPE::TERMSOFUSE);
 	Settings.ChangeAccount();
+	// News and the way on were the old account's.
+	ContentsOpenList.clear();
+	IsDropClup = false;
+	ResetLobbyOpenUI();
 	_isLoggedIn = false; // or MoveToTitle would save it again
 }
 

@@ -330,8 +330,11 @@ TEST(Run, EndsWithTheGameOrTheAccount)
 
 	GameInfo& info = player.Info();
 	info.AutoBattleData.RunAutoBattle = true;
+	info.ContentsOpenList.push_back(&info.GameClientTable->ContentOpenConds[0]);
+	info.RemoveAccountData(false);
 	info.ClearAccount();
 	EXPECT_FALSE(info.AutoBattleData.RunAutoBattle);
+	EXPECT_TRUE(info.ContentsOpenList.empty());
 }
 
 TEST(Run, AWaitingUnitThatWasUsedUpDoesNotStepIn)
