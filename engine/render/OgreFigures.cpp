@@ -31,7 +31,8 @@ void OgrePainter::PaintFigures()
 		return;
 	const auto isWidget = [](const DrawItem& item) { return item.canvas != nullptr || item.owner == nullptr; };
 	const auto end = _list.items.end();
-	for (auto first = std::ranges::find_if(_list.items, [](const DrawItem& item) { return item.queue > 2500; }); first != end;)
+	// Solid figures share a picture with the transparent ones behind them, which would cover them otherwise.
+	for (auto first = _list.items.begin(); first != end;)
 	{
 		first = std::find_if_not(first, end, isWidget);
 		const auto last = std::find_if(first, end, isWidget);
@@ -58,21 +59,21 @@ void OgrePainter::PaintFigures()
 	Aim(canvas);
 }
 
-/// Whether the item belongs to a picture that is there already; its first item puts it in its place.
-bool OgrePainter::PutFigures(const DrawItem& item)
+/// Null for what is drawn without a picture of its own.
+const OgrePainter::FigureRun* OgrePainter::FiguresWith(const DrawItem& item) const
 {
 	const auto run = std::ranges::find_if(_figureRuns,
 		[&](const FigureRun& each) { return &item >= each.items.data() && &item < each.items.data() + each.items.size(); });
-	if (run == _figureRuns.end())
-		return false;
-	if (&item != run->items.data())
-		return true;
-	RenderTarget& picture = *_figurePictures[static_cast<std::size_t>(run - _figureRuns.begin())];
+	return run != _figureRuns.end() ? &*run : nullptr;
+}
+
+void OgrePainter::PutFigures(const FigureRun& run)
+{
+	RenderTarget& picture = *_figurePictures[static_cast<std::size_t>(&run - _figureRuns.data())];
 	GpuState state = kPlain;
 	state.target = eBlend::OneMinusSourceAlpha;
 	picture.SetSmooth(false);
-	_gpu.SetScissor(run->part);
+	_gpu.SetScissor(run.part);
 	Cover(_renderer.ActiveQuality().samples > picture.Samples() ? "SOFT_EDGES" : "", picture, nullptr, {}, state);
 	_gpu.SetScissor({ -1, -1, 1, 1 });
-	return true;
 }

@@ -207,13 +207,21 @@ void OgrePainter::PaintWithOutline(const DrawItem& item)
 void OgrePainter::PaintItems(int firstQueue, int lastQueue)
 {
 	const bool isSolid = lastQueue <= 2500;
+	// After the sky, which goes by the depths that a picture of figures lacks.
+	if (!isSolid && !_figureRuns.empty() && _figureRuns.front().items.front().queue < firstQueue)
+		PutFigures(_figureRuns.front());
 	for (const DrawItem& item : _list.items)
 	{
 		if (item.queue < firstQueue || item.queue > lastQueue)
 			continue;
-		if (isSolid)
+		if (const FigureRun* run = FiguresWith(item))
+		{
+			if (!isSolid && &item == run->items.data())
+				PutFigures(*run);
+		}
+		else if (isSolid)
 			PaintItem(item, nullptr);
-		else if (!PutFigures(item))
+		else
 			PaintWithOutline(item);
 	}
 	// Most of the pixels are decided now. In software rendering other threads paint them while this one goes on.
@@ -221,7 +229,7 @@ void OgrePainter::PaintItems(int firstQueue, int lastQueue)
 		_gpu.StartWork();
 	// Behind solid things most of an outline is hidden already, and costs nothing.
 	for (const DrawItem& item : _list.items)
-		if (isSolid && item.queue >= firstQueue && item.queue <= lastQueue && HasOutline(item))
+		if (isSolid && item.queue >= firstQueue && item.queue <= lastQueue && HasOutline(item) && FiguresWith(item) == nullptr)
 			PaintItem(item, "Outline");
 }
 

@@ -70,7 +70,8 @@ private:
 		Vec4 part{ 0 };
 	};
 	void PaintFigures();
-	bool PutFigures(const DrawItem& item);
+	const FigureRun* FiguresWith(const DrawItem& item) const;
+	void PutFigures(const FigureRun& run);
 	Vec4 PartOf(std::span<const DrawItem> items) const;
 
 	// Hair's shadow on faces (OgreHairShadow.cpp)

@@ -433,6 +433,31 @@ TEST_F(Pictures, AFigureBetweenWidgetsHasSmoothEdges)
 	}
 }
 
+TEST_F(Pictures, ATransparentFigureDoesNotCoverASolidOneBeforeIt)
+{
+	Camera& camera = AddCamera({ 0, 0, -5 }, Vec3(0));
+	camera.isOrthographic = true;
+	camera.orthographicSize = 1;
+	camera.clearMode = eClearMode::Color;
+	const auto addFigure = [&](const Vec3& place, const Color& color, int queue) {
+		SkinnedRenderer& figure = world->Create("Figure").Add<SkinnedRenderer>();
+		figure.Owner().SetLocalPosition(place);
+		figure.SetMesh(Mesh::Sphere(0.5f, 16));
+		figure.SetSharedMaterial(std::make_shared<Material>("Unlit", "Figure"));
+		figure.SharedMaterial()->SetColor("_BaseColor", color);
+		figure.SharedMaterial()->SetQueue(queue);
+	};
+	addFigure({ 0, 0, 0 }, { 1, 0, 0, 1 }, 2000);
+	addFigure({ 0.5f, 0, 2 }, { 0, 1, 0, 1 }, 3000);
+	for (const int samples : { 1, 2 })
+	{
+		renderer->SetActiveQuality({ .samples = samples });
+		const TexturePtr picture = Shoot("figures-behind-each-other");
+		EXPECT_GT(picture->Pixel(700, 360).r, 0.99f) << samples;
+		EXPECT_GT(picture->Pixel(900, 360).g, 0.99f) << samples;
+	}
+}
+
 TEST_F(Pictures, AFineTextureBlendsIntoItsMeanFromAfar)
 {
 	constexpr int side = 256;
