@@ -138,7 +138,7 @@ def portraits(studio, folder, address):
 	if base not in CHARACTERS:
 		return
 	foot, top = middle[1] - 1.0, max(p.points[:, 1].max() for p in parts) + 0.06	# with the whole of a raised blade
-	yield "Arrival", faded(studio.shoot(parts, (768, 768), [middle[0], (foot + top) / 2, middle[2]], top - foot, colour, 1.6, backlit=True), sides=40, foot=150)
+	yield "Arrival", faded(studio.shoot(parts, (1152, 768), [middle[0], (foot + top) / 2, middle[2]], top - foot, colour, 1.2, backlit=True), sides=30, foot=150)
 	cheer, rest = sit(CHEERS[base].face, worlds[1]), sit(RESTS[base].face, worlds[2])
 	yield "Cheer", faded(fitted(studio, cheer, (672, 896), 0.06, colour, 1.2, full, weapons=0.6), sides=20, top=30)
 	yield "Rest", fitted(studio, [p for p in rest if not is_weapon(p)], (672, 896), 0.015, colour, 1.2, full)

@@ -32,10 +32,10 @@ void main()
 	if (hull > 0) { colour = vec4(c * line * 0.85, 1); return; }
 	c += vec3(0.10, 0.10, 0.13) * pow(1 - max(c.r, max(c.g, c.b)), 2) * (1 - skin); // black cloth would vanish on a dark panel
 	vec3 n = normalize(normal);
-	if (backlit) // the light around the silhouette comes later; inside it cloth only hints at its folds, and hair at nothing
+	if (backlit) // the light around the silhouette comes later; how far a fold catches it goes into the upper half of alpha
 	{
-		float fold = max(smoothstep(0.55, 0.95, dot(n, normalize(vec3(0.92, 0.25, -0.30)))), smoothstep(0.65, 0.95, dot(n, normalize(vec3(-0.90, 0.35, -0.30)))));
-		colour = vec4(vec3(0.030 + 0.030 * dot(c, vec3(0.33)) + 0.16 * fold * folds), 1);
+		float fold = max(smoothstep(0.45, 0.95, dot(n, normalize(vec3(0.92, 0.25, -0.30)))), smoothstep(0.55, 0.95, dot(n, normalize(vec3(-0.90, 0.35, -0.30)))));
+		colour = vec4(c, 0.5 + 0.5 * fold * folds);
 		return;
 	}
 	vec3 s = (lightView * vec4(world + n * bias, 1)).xyz * 0.5 + 0.5;
@@ -98,16 +98,42 @@ def box_view(axes, middle, half):
 	return m.T.astype("f4").tobytes()
 
 
+def depths(solid, most):
+	"""How many pixels each one lies inside of the silhouette, up to `most`."""
+	left, depth = np.pad(solid, 1), np.zeros(solid.shape, "u1")
+	for k in range(most):
+		depth += left[1:-1, 1:-1]
+		near = left[1:-1, 1:-1] & left[:-2, 1:-1] & left[2:, 1:-1] & left[1:-1, :-2] & left[1:-1, 2:]
+		if k % 2:	# so that distances grow in circles rather than in diamonds
+			near &= left[:-2, :-2] & left[:-2, 2:] & left[2:, :-2] & left[2:, 2:]
+		left = np.pad(near, 1)
+	return depth
+
+
 def rimmed(picture, width):
-	"""White light on the silhouette alone, `width` pixels deep, and most of it from above."""
-	solid = picture.getchannel("A").point(lambda a: 255 if a > 127 else 0)
-	soft = np.asarray(solid.filter(ImageFilter.GaussianBlur(width)), float) / 255
-	down, right = np.gradient(np.asarray(solid.filter(ImageFilter.GaussianBlur(width * 2)), float) / 255)
-	from_above = 0.62 + 0.38 * down / (np.hypot(down, right) + 1e-6)
-	light = np.clip((0.93 - soft) / 0.30, 0, 1)[..., None] * from_above[..., None] * 255
-	pixels = np.array(picture, float)
-	pixels[..., :3] = np.maximum(pixels[..., :3], light)
-	return Image.fromarray(pixels.astype("u1"), "RGBA")
+	"""
+	A figure in its own colours, nearly dark, with white light on its silhouette that fades into them, `width` pixels deep.
+	Thin parts, such as blades and ribbons, keep a dark core: all white they would look transparent before a light.
+	"""
+	pixels = np.asarray(picture, float) / 255
+	solid = pixels[..., 3] > 0.25
+	# Pinholes between strands would each get a bright edge of their own.
+	filled = Image.fromarray((solid * 255).astype("u1"))
+	for kind in [ImageFilter.MaxFilter(5)] * 6 + [ImageFilter.MinFilter(5)] * 6:
+		filled = filled.filter(kind)
+	depth = depths(np.asarray(filled) > 0, round(width * 2.5))
+	small = Image.fromarray(depth).reduce(3)
+	for _ in range(round(width * 0.8)):
+		small = small.filter(ImageFilter.MaxFilter(3))
+	thickness = np.asarray(small.resize(picture.size), float)
+	share = depth / np.clip(thickness * 0.42, 2.0, width)
+	down, right = np.gradient(np.asarray(Image.fromarray((solid * 255).astype("u1")).filter(ImageFilter.GaussianBlur(width * 2)), float))
+	from_above = 0.70 + 0.30 * down / (np.hypot(down, right) + 1e-6)
+	edge, glow = (np.clip(reach - share, 0, 1) * from_above for reach in (1.25, 2.6))
+	colour, fold = pixels[..., :3], np.clip(pixels[..., 3:] * 2 - 1, 0, 1)
+	lit = colour * (0.19 + 0.30 * fold + 0.75 * glow[..., None] ** 2)
+	lit += (1 - lit) * edge[..., None] ** 0.7
+	return Image.fromarray((np.dstack([np.clip(lit, 0, 1), solid]) * 255).astype("u1"), "RGBA")
 
 
 class Studio:
@@ -131,7 +157,7 @@ class Studio:
 	def shoot(self, parts, size, middle, height, colour, line, backlit=False):
 		"""
 		A transparent picture that shows `height` metres around `middle`; `line` is the outline's width in pixels.
-		`backlit` gives a dark figure with white edges, which a widget can tint.
+		`backlit` gives a dark figure with white edges.
 		"""
 		gl, program = self.gl, self.program
 		buffers = [(gl.buffer(np.concatenate([p.points, p.normals, p.uvs], axis=1).astype("f4").tobytes()), gl.buffer(p.faces.tobytes())) for p in parts]
