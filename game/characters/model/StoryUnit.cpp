@@ -73,6 +73,7 @@ void StoryUnit::Init3DStoryUnit(const std::string& modelPath, Light* storyLight)
 			material->SetFloat("_SurfaceType", 1);
 			material->SetPass("ShadowCaster", false);
 		}
+	model.BackupOriginalShaderProperties(true); // opaque once more, it would stand behind the story's picture
 	_face.Bind(Owner());
 	if (FaceController* face = model.AniFace())
 		face->SetEnabled(false); // it must come after the script's weights

@@ -1,6 +1,7 @@
 #include "engine/asset/Assets.h"
 #include "engine/device/Input.h"
 #include "engine/render/Camera.h"
+#include "game/characters/events/AniEvent.h"
 #include "game/characters/model/StoryUnit.h"
 #include "game/screens/director/DirectorUIManager.h"
 #include "game/services/AddressableMgr.h"
@@ -187,6 +188,19 @@ TEST_F(Story, ATapFinishesTheLineAndTheNextGoesOn)
 	TapOn();
 	EXPECT_EQ(popup.Backlog().size(), 2u) << "Taps do nothing in automatic play.";
 	player.WaitForText("Third");
+}
+
+TEST_F(Story, NobodyVanishesBehindThePictureWhenHeSpeaks)
+{
+	Begin("Story_101006");
+	for (int line = 0; line < 6; ++line)
+	{
+		player.Wait(2);
+		for (StoryUnit* unit : FManager::Instance().Owner().FindAllInTree<StoryUnit>())
+			for (const MaterialPtr& material : unit->GetAniEvent()->ListMtrl())
+				EXPECT_GE(material->Queue(), 3000) << unit->Owner().Name() << ", line " << line;
+		TapOn();
+	}
 }
 
 TEST_F(Story, CommandsWithNothingToDoHoldNobodyUp)
