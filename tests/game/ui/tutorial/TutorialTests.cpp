@@ -1,3 +1,4 @@
+#include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/widget/Label.h"
 #include "engine/widget/UIEvents.h"
@@ -45,7 +46,8 @@ static void ExpectEveryGiftOnce(const GameInfo& info)
 	EXPECT_EQ(info.UnitList.size(), kStarterUnits + kSummonedUnits);
 }
 
-/// The hole has found its target, the text leaves it free, and neither the back key nor a tap beside it does anything.
+/// The hole has found its target, the text leaves it and the guide's face free, and neither the back key nor a tap beside it does
+/// anything.
 static void CheckGuide(Player& player, eTutorialStep step, const std::string& shape)
 {
 	SCOPED_TRACE(EnumText(step) + " at " + shape);
@@ -54,12 +56,20 @@ static void CheckGuide(Player& player, eTutorialStep step, const std::string& sh
 	const Object* hole = player.Find("TutorialUnit/kTouchEffect");
 	ASSERT_EQ(hole != nullptr, RowOf(step).Mask > eTutorialMaskType::BG);
 
+	UIEvents& events = player.GetWorld().Get<UIEvents>();
+	const Rect box = events.PixelsOf(*player.Find("TutorialUnit/kMessageBoxObj")->Find<Widget>());
+	if (const Object* guide = player.Find("TutorialUnit/kCharObj"))
+	{
+		const Object* head = guide->FindBelow("Bip001 Head");
+		ASSERT_NE(head, nullptr);
+		const Vec3 face = Camera::FindForLayer(player.GetWorld(), guide->Layer())->WorldToScreen(head->Position());
+		EXPECT_FALSE(box.Contains(Vec2(face))) << "the text covers the guide's face";
+	}
+
 	const eScreen top = TopScreen();
 	player.PressBack();
 	if (hole != nullptr)
 	{
-		UIEvents& events = player.GetWorld().Get<UIEvents>();
-		const Rect box = events.PixelsOf(*player.Find("TutorialUnit/kMessageBoxObj")->Find<Widget>());
 		EXPECT_FALSE(box.Contains(events.PixelsOf(*hole->Find<Widget>()).Center())) << "the text covers the target";
 		if (RowOf(step).TouchType == eTutorialTouchType::Mask_Click)
 			player.TapAt({ 0.04f, 0.94f }); // where pages have their way back
