@@ -61,11 +61,14 @@ Task TurnFlow::TurnStart()
 			static_cast<int>(model.BattleReplayData().listBattleActionData.size()) - 1);
 
 	BattleUnit* unit = _battle.CurrentUnit();
-	const double start = _battle.GetWorld().GameTime();
+	double start = _battle.GetWorld().GameTime();
 	if (unit != nullptr)
 	{
+		const bool hasRecords = step.groups.size() > 1 || (!step.groups.empty() && !step.groups.front().before.empty());
 		PresentTurn(*unit);
 		co_await Perform(ShowTurnStartRecords(*unit, step), "a turn's start");
+		if (hasRecords && !IsAsked(*unit))
+			start = _battle.GetWorld().GameTime(); // the player reads them before the next blow
 	}
 	else // a replay does not know who passed
 	{
@@ -181,6 +184,8 @@ Task TurnFlow::PlayTurnStartAni(BattleUnit& unit, double start) const
 				other->LookAtOpponents();
 	ResumeAnimations(_battle.Units());
 	float wait = Config().NEXT_TURN_DELAY;
+	if (!IsAsked(unit) && _battle.GetWorld().GameTime() > start + wait)
+		co_return; // whoever has only just recovered from a blow strikes back at once
 	if (!IsGettingUp(unit) && !IsUnitNotControl(unit.shown.BuffMgr) && unit.HasAni(eAnimation::TurnStart))
 	{
 		unit.PlayAniEndAni(

@@ -1,4 +1,4 @@
-// The time in which nothing happens: from the last number of a blow until the next pupil may choose.
+// The time in which nothing happens: from the last number of a blow until the next pupil may choose or the next enemy acts.
 #include "tests/support/game/BattlePlayer.h"
 
 #include "game/battle/scene/widgets/FloatingTexts.h"
@@ -16,6 +16,9 @@ struct Pace
 	std::vector<int> team = { 7, 21, 19, 2 };
 };
 
+/// Enemies act a little later than a pupil may choose: when the last attacker is back in his place.
+constexpr float kWayBack = 1.2f;
+
 /// Chooses as soon as he may.
 class QuickPlayer : public BattlePlayer
 {
@@ -32,6 +35,8 @@ public:
 		Battle().OnStep = [&](eBOCheckTimingType timing, const BattleStep&) {
 			if (timing != eBOCheckTimingType::eBOTiming_ActionBefore)
 				return;
+			if (pause && !Battle().CurrentUnit()->IsPlayer())
+				pauses.emplace_back(*pause / kWayBack, actor + ", before " + Battle().CurrentUnit()->Owner().Name());
 			pause.reset();
 			actor = Battle().CurrentUnit()->Owner().Name() + ", " + EnumText(Battle().Model().CommittedAction());
 		};
