@@ -136,7 +136,8 @@ Task RunLobbyEntry(LobbyEntrySteps steps)
 	const bool isPenalty = co_await ShowReduction(CHEAT, !info.CheatingReductionList.empty());
 	if (isShowLogin)
 		co_await ShowNewDay(info);
-	if (!info.ContentsOpenList.empty())
+	// Whoever has chosen to train after a defeat does that first. What is new waits for the next entry.
+	if (!info.ContentsOpenList.empty() && info.LobbyOpenUI != eMoveToUI::Unit)
 	{
 		GameInfo::Notes().ResetLobbyOpenUI(); // or the way back from a battle would open at some later moment
 		co_return co_await ShowContentsOpen(info);

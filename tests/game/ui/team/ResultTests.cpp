@@ -63,9 +63,11 @@ TEST(Result, ADefeatBringsAdviceAndCostsNothing)
 	player.Tap("kReplayBtn");
 	player.WaitForBattle();
 	player.Decide(false);
+	player.Info().ContentsOpenList = { &player.Info().GameClientTable->ContentOpenConds[0] }; // it waits until he has trained
 	player.Tap("GuideStageFailedPopup/kTrainBtn");
-	EXPECT_EQ(player.Info().LobbyOpenUI, eMoveToUI::Unit);
-	player.WaitFor("MainPopup");
+	player.WaitFor("UnitPopup");
+	player.PressBack();
+	player.WaitFor("ContentsOpenPopup");
 }
 
 TEST(Result, OfTacticsShowsDamageAndRankAndStartsAgainForFree)
