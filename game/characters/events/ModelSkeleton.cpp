@@ -3,6 +3,7 @@
 #include "engine/animation/HeadLookAt.h"
 #include "engine/core/Text.h"
 #include "engine/render/ParticleSystem.h"
+#include "game/characters/model/AttachObject.h"
 
 static constexpr float kNoLength = 1e-10f; // squared
 
@@ -59,7 +60,11 @@ void ModelSkeleton::ScanSkeleton()
 	_stopRotBones.clear();
 	_attachedParticles.clear();
 	_boneNames = { "Round_Center", "Enemy_Center", "Ally_Center", "MainTarget_Ground", "MainTarget_HitPos" };
+	std::vector<Object*> ofPieces;
+	const Object* piece = nullptr; // the one whose nodes come just now
 	Owner().Visit([&](Object& object) {
+		if (object.Find<AttachObject>() != nullptr)
+			piece = &object;
 		if (object.Name() == "EffRoot")
 			return false;
 		if (Drawable* renderer = object.Find<Drawable>(); renderer != nullptr && renderer->IsEnabled())
@@ -67,9 +72,12 @@ void ModelSkeleton::ScanSkeleton()
 		if (object.Find<ParticleSystem>() != nullptr && object.IsActiveSelf())
 			_attachedParticles.push_back(object);
 		if (_skeleton && object.IsBelow(*_skeleton))
-			AddBone(object);
+			piece != nullptr&& object.IsBelow(*piece) ? ofPieces.push_back(&object) : AddBone(object);
 		return true;
 	});
+	// Last: every weapon has a node named like the one that holds it, and one in the other hand must not take its place.
+	for (Object* node : ofPieces)
+		AddBone(*node);
 }
 
 void ModelSkeleton::ShowRenderers(bool show) const

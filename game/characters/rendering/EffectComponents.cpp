@@ -76,6 +76,8 @@ void FollowEffect::OnLateFrame()
 Task TimeLineEndLoopEffect::WaitForEnd()
 {
 	const Ref<TimelinePlayer> player = Owner().Find<TimelinePlayer>();
+	if (player)
+		player->wrap = eTimelineWrap::Hold; // else its time is back at 0 before anybody sees the end
 	// A timeline that has not been read yet has no duration.
 	co_await Until([&] { return !player || (player->Duration() > 0 && player->Time() >= player->Duration() - 0.01f); });
 	if (!player)

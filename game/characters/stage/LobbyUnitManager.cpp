@@ -4,6 +4,7 @@
 #include "game/characters/model/FaceController.h"
 #include "game/characters/model/Gaze.h"
 #include "game/characters/rendering/FaceShading.h"
+#include "game/characters/stage/DragScale.h"
 #include "game/state/GameInfo.h"
 
 static constexpr float kMinZoom = 1;
@@ -377,7 +378,7 @@ void LobbyUnitManager::ReadDrag(const std::vector<Touch>& touches)
 		return;
 	}
 	const Touch& touch = touches[0];
-	const Vec2 moved = touch.position - std::exchange(_lastTouch, touch.position);
+	const Vec2 moved = (touch.position - std::exchange(_lastTouch, touch.position)) * DragScale(GetWorld());
 	if (touch.phase == eTouchPhase::Began)
 	{
 		_isDragging = controller.IsHit(touch.position);
@@ -413,7 +414,7 @@ void LobbyUnitManager::ReadPinch(const std::vector<Touch>& touches)
 			(_current->controller->IsHit(first.position) || _current->controller->IsHit(second.position));
 	else if (before != 0 && distance != before)
 	{
-		ZoomBySpeed((distance - before) * kZoomPerPixel);
+		ZoomBySpeed((distance - before) * DragScale(GetWorld()) * kZoomPerPixel);
 		Tell(_current->onZoom);
 	}
 }

@@ -5,6 +5,7 @@
 #include "game/base/Utility.h"
 #include "game/characters/Spawn.h"
 #include "game/characters/rendering/RendererWidgets.h"
+#include "game/characters/stage/DragScale.h"
 #include "game/characters/stage/LobbyUnitManager.h"
 #include "game/services/ResourceMgr.h"
 #include "game/state/GameInfo.h"
@@ -154,5 +155,5 @@ void WeaponPrefabManager::OnFrame()
 			touched();
 	}
 	else if (_isDragging)
-		weapon->Turn(kUp, -touches[0].delta.x * GetWorld().FrameTime() * kTurnSpeed);
+		weapon->Turn(kUp, -touches[0].delta.x * DragScale(GetWorld()) * GetWorld().FrameTime() * kTurnSpeed);
 }

@@ -264,12 +264,18 @@ TEST_F(Characters, ADragTurnsTheFigure)
 	controller.Rotate = true;
 	stage.Init(controller);
 	Await(stage.InitLobbyUnit(controller, Row(kKai)));
-	Run(0.05f);
-	world.Get<Input>().Press(0, { 640, 360 });
-	Run(kFrame);
-	world.Get<Input>().Move(0, { 540, 360 });
-	Run(kFrame);
-	EXPECT_NEAR(controller.Root().LocalEuler().y, 200, 0.1f);
+	for (const float size : { 1.0f, 2.0f }) // the same gesture turns him as far in a large window
+	{
+		world.Get<Renderer>().SetScreenSize(static_cast<int>(1280 * size), static_cast<int>(720 * size));
+		Run(0.05f);
+		world.Get<Input>().Press(0, Vec2(640, 360) * size);
+		Run(kFrame);
+		world.Get<Input>().Move(0, Vec2(540, 360) * size);
+		Run(kFrame);
+		EXPECT_NEAR(controller.Root().LocalEuler().y, 180 + 20 * size, 0.1f);
+		world.Get<Input>().Release(0, Vec2(540, 360) * size);
+		Run(kFrame);
+	}
 }
 
 TEST_F(Characters, AStoryCharacterFadesAndSkipsOnTheSecondRequest)
@@ -394,6 +400,17 @@ TEST_F(Characters, AHitGivesAWeaponBackThatABlowHadLetGo)
 	unit.GetAniEvent()->PlayAni(eAnimation::HitS01);
 	Run(0.3f);
 	EXPECT_EQ(spear.LocalPosition(), inHand);
+}
+
+TEST_F(Characters, AWeaponInTheOtherHandDoesNotTakeTheFirstOnesPlace)
+{
+	DravixUnit& unit = *CreateDravixUnit(Row(kKai), 0, false);
+	AniEvent& model = *unit.GetAniEvent();
+	const Object* hand = model.GetBoneByName("weapon_R");
+	const std::string spear = "106_kai/Weapon/Prefab/prf_weapon_106_01_R.prefab";
+	unit.GetCostumeUnit()->SetWeaponAttachStoryUnit({ spear, spear }, { "Bip001 L Hand", "weapon_R" }, true);
+	model.GetBones();
+	EXPECT_EQ(model.GetBoneByName("weapon_R"), hand);
 }
 
 TEST(CharacterPictures, StagesBetweenWidgets)

@@ -4,6 +4,7 @@
 #include "engine/widget/UIEvents.h"
 #include "game/base/FSaveData.h"
 #include "game/base/Formats.h"
+#include "game/characters/stage/DragScale.h"
 #include "game/rules/LobbyPlaces.h"
 #include "game/screens/UIEffects.h"
 #include "game/ui/common/Messages.h"
@@ -231,7 +232,7 @@ void UILobbyEditPopup::OnFrame()
 	if (!_dragX)
 		return;
 	float& rot = _editData.PosList[_selCharIndex].Rot;
-	rot += (std::exchange(*_dragX, pointer.x) - pointer.x) * GetWorld().FrameTime() * kTurnSpeed;
+	rot += (std::exchange(*_dragX, pointer.x) - pointer.x) * DragScale(GetWorld()) * GetWorld().FrameTime() * kTurnSpeed;
 	rot = std::clamp(rot - std::floor(rot / 360) * 360, 0.0f, 360.0f);
 	Lobby().ChangeLobbyUnitRot(_selCharIndex, rot);
 }

@@ -29,6 +29,8 @@ static FaceController* FaceOf(const Ref<DravixUnit>& unit)
 
 void LobbyCharacterTouch::OnFrame()
 {
+	if (_speaker && !_speaker->Owner().IsActive()) // another place was chosen, or another pupil for this one
+		StopCharacterVoice();
 	if (const Input& input = GetWorld().Get<Input>(); input.PointerWentDown())
 		CheckRayCastLobbyCharacter(input.PointerPosition());
 }
