@@ -67,17 +67,22 @@ static void Remember(eLANGUAGE language)
 	FSaveData::Instance().Save();
 }
 
+static bool HasAgreed() { return FSaveData::Instance().GetValueToBoolean(eSAVETYPE::TERMSOFUSE, false); }
+
+/// Until the terms are agreed to: whoever slipped could not read them.
+static bool IsLanguageOpen() { return !HasAgreed() && AppMgr::Instance().ConfigData._initLanguage == eInitLanguage::System; }
+
 /// The player's choice, or that of the build, or else that of the device.
 void TitleUIManager::ChooseLanguage()
 {
 	FSaveData& saved = FSaveData::Instance();
+	_asksLanguage = IsLanguageOpen();
 	eLANGUAGE language = eLANGUAGE::ENG;
 	if (saved.HasKey(eSAVETYPE::LANGUAGE))
 		language = static_cast<eLANGUAGE>(saved.GetValueToInteger(eSAVETYPE::LANGUAGE, 0));
 	else
 	{
 		const eInitLanguage initial = AppMgr::Instance().ConfigData._initLanguage;
-		_isFirstStart = initial == eInitLanguage::System;
 		if (initial != eInitLanguage::System)
 			language = static_cast<eLANGUAGE>(static_cast<int>(initial) - 1);
 		else
@@ -103,16 +108,16 @@ void TitleUIManager::ChooseLanguage()
 			case eSystemLanguage::Other:
 				break;
 			}
-		if (!_isFirstStart) // else the player is asked first
+		if (!_asksLanguage) // else the player is asked first
 			Remember(language);
 	}
 	InitLocalize_Title(language);
 }
 
-/// Only at the very first start. Whoever closes the question keeps the language of his device.
+/// Whoever closes the question keeps the language of his device.
 Task TitleUIManager::AskLanguage()
 {
-	if (!std::exchange(_isFirstStart, false))
+	if (!std::exchange(_asksLanguage, false))
 		co_return;
 	co_await ShowUI<UILanguageSelectPopup>([present = FLocalizeString::Instance().Language()](UILanguageSelectPopup& popup) {
 		popup.SetData(present, [](eLANGUAGE chosen) { InitLocalize_Title(chosen); });
@@ -211,9 +216,10 @@ void TitleUIManager::OnClick_Start()
 
 void TitleUIManager::OnClick_Progress()
 {
-	if (FSaveData::Instance().GetValueToBoolean(eSAVETYPE::TERMSOFUSE, false))
+	_asksLanguage = IsLanguageOpen();
+	if (HasAgreed() || _asksLanguage)
 		_titlePopup->HideTouchToStartProgress();
-	if (_patch.TakeServerChange())
+	if (_patch.TakeServerChange() || _asksLanguage)
 		StartTask(Begin());
 	else
 		_patch.GoOn();

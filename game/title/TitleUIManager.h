@@ -97,7 +97,7 @@ private:
 	eTitleStateType _titleStateType = eTitleStateType::NONE;
 	Ref<UITitlePopup> _titlePopup;
 	bool _isTitleInit = false;
-	bool _isFirstStart = false; // nobody has chosen a language yet
+	bool _asksLanguage = false;
 
 	TitleChecks _checks{ *this };
 	TitlePatch _patch{ *this };

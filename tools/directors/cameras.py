@@ -107,7 +107,8 @@ def victory(figure):
 		camera="kWinCamera")
 	whole = view(team, 0, 5.0, 1.1, 34)
 	film.shot(1.7, 2.8, view(team, -14 * side, 4.1, 0.8, 36), whole, camera="kWinCamera")
-	film.shot(2.8, 3.6, whole, view(team + beside, -3 * side, 5.6, 1.5, 34), smooth, camera="kWinCamera")
+	# It looks aside instead of going there, or the front row would hide the one behind it.
+	film.shot(2.8, 3.6, whole, view(team + beside, 14, 5.6, 1.5, 34), smooth, camera="kWinCamera")
 	for k in range(1, len(WIN_PLACES)):
 		film.clip("unit", f"Ally{k}", 0, 3, kPlayAnimType="WinIdle")
 	film.length = 3.6

@@ -22,6 +22,12 @@ TEST(Title, TheFirstStartAsksForLanguageTermsAndDownload)
 	Surroundings around;
 	TitlePlayer player(around);
 	player.Tap("LanguageSelectPopup/ApplyBtn");
+	player.Tap("LawPopup/CloseBtn"); // he cannot read them, so the language is asked again
+	player.Tap("TitlePopup/kBtnProgress");
+	player.Tap("LanguageSelectPopup/ApplyBtn");
+	player.WaitFor("LawPopup/OkBtn");
+	player.Restart();
+	player.Tap("LanguageSelectPopup/ApplyBtn");
 	player.Tap("LawPopup/OkBtn");
 	player.WaitForMessage(Text("Msg_Additional_Download_Data", FormatSize(around.bytes)));
 	player.Continue();
