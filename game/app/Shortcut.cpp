@@ -1,9 +1,10 @@
 #include "game/app/Shortcut.h"
 
-#include "engine/core/Text.h"
+#include "game/app/Openings.h"
 #include "game/base/FSaveData.h"
 #include "game/core/AppMgr.h"
 #include "game/localserver/NetLocalSvr.h"
+#include "game/rules/ByIndex.h"
 #include "game/rules/DeckEditing.h"
 #include "game/rules/Levels.h"
 #include "game/screens/director/DirectorUIManager.h"
@@ -29,6 +30,18 @@ void GiveSomeOfAll(GameInfo& info)
 			books.AddArtifactData(recipe.PTID);
 }
 
+void SetLevel(GameInfo& info, int level)
+{
+	info.UserData.Level = level;
+	info.UserData.Exp = GetExpFromLevel(info, info.GameConfig.AccountLevelUpGroup, level);
+}
+
+void SetLevel(const GameInfo& info, UnitData& unit, int level)
+{
+	unit.Level = level;
+	unit.Exp = GetExpFromLevel(info, ValueAt(info.GameConfig.UnitLevelUpIDByGrade, unit.Grade), level);
+}
+
 static Task PassTitle()
 {
 	FSaveData::Instance().SetValue(eSAVETYPE::TERMSOFUSE, true);
@@ -46,14 +59,13 @@ static void MakeRich(GameInfo& info, int stageId)
 	constexpr int64_t kPlenty = 1'000'000;
 	UserData& user = info.UserData;
 	user.TutorialStep = eTutorialStep::FirstTutorial_End;
-	user.Level = kLevel;
-	user.Exp = GetExpFromLevel(info, info.GameConfig.AccountLevelUpGroup, kLevel);
+	SetLevel(info, kLevel);
 	for (const eGOODSTYPE goods : { eGOODSTYPE::GOLD, eGOODSTYPE::CASH })
 		user.Goods.at(static_cast<size_t>(goods)) = kPlenty;
 	GiveSomeOfAll(info);
 	for (UnitData& unit : info.UnitList.Mutable())
 	{
-		unit.Level = kPupilLevel;
+		SetLevel(info, unit, kPupilLevel);
 		unit.Evolution = kPupilEvolution;
 	}
 	for (const StageRow& stage : info.GameTable->Stages)
@@ -87,18 +99,6 @@ static Task Fight(int stageId)
 	co_await SendBattleStart(std::move(plan), false); // without the words before it, which are a story
 }
 
-static void Open(LobbyUIManager& lobby, const std::string& wish)
-{
-	const std::string name = wish.substr(0, wish.find(':'));
-	eScreen screen{};
-	if (!TryEnumFromName(name, screen))
-		Log::Error("There is no screen '" + name + "'. Names are those of templates, such as ShopPopup.");
-	else if (LobbyUIManager::IsDestination(screen))
-		lobby.DirectMoveUI(screen, name == wish ? std::string() : wish.substr(name.size() + 1));
-	else
-		lobby.ShowUI(screen);
-}
-
 Task TakeShortcut(Shortcut to)
 {
 	co_await PassTitle();
@@ -116,6 +116,6 @@ Task TakeShortcut(Shortcut to)
 		co_await Fight(to.stage);
 	else if (!to.story.empty())
 		co_await DirectorUIManager::Instance().PlayScenario(to.story);
-	else
-		Open(*LobbyUIManager::Instance(), to.screen);
+	else if (const std::string fault = OpenScreen(*LobbyUIManager::Instance(), to.screen); !fault.empty())
+		Log::Error(fault);
 }

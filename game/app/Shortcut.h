@@ -7,6 +7,7 @@
 #include <string>
 
 class GameInfo;
+class UnitData;
 
 struct Shortcut
 {
@@ -23,3 +24,7 @@ Task TakeShortcut(Shortcut to);
 
 /// Every pupil, some of every item, and modules. The tables must be loaded, and somebody logged in.
 void GiveSomeOfAll(GameInfo& info);
+
+/// Of the player or of a pupil, with the experience that it takes: the next victory would count the level anew without it.
+void SetLevel(GameInfo& info, int level);
+void SetLevel(const GameInfo& info, UnitData& unit, int level);

@@ -1,7 +1,11 @@
 // Straight to one thing, on a data folder that is still empty.
+#include "game/app/Openings.h"
 #include "game/app/Shortcut.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/core/AppMgr.h"
+#include "game/rules/Levels.h"
+#include "game/ui/lobby/LobbyUIManager.h"
+#include "schema/ScreenNameEnums.h"
 #include "tests/support/game/Player.h"
 
 #include <gtest/gtest.h>
@@ -25,4 +29,27 @@ TEST(Shortcut, LeadsToStoriesLessonsAndScreens)
 		player.Wait(1);
 		player.TakePicture(std::string("shortcut-") + (what + 4));
 	}
+}
+
+TEST(Shortcut, OpensEveryPageOrNamesTheWay)
+{
+	Player player;
+	AppMgr::Instance().StartTask(TakeShortcut({ .screen = "MainPopup" }));
+	const auto isThere = [](eScreen screen) { return FManager::Find() && FManager::Find()->IsActiveUI(screen); };
+	player.WaitUntil([&] { return isThere(eScreen::MainPopup); }, "the lobby");
+	for (const EnumEntry& page : IndexOf<eScreen>().Entries().subspan(1))
+	{
+		const std::string name(page.name);
+		const std::string way = OpenScreen(*LobbyUIManager::Instance(), name);
+		if (way.empty())
+			player.WaitUntil([&] { return isThere(static_cast<eScreen>(page.value)); }, name);
+		player.Settle();
+		player.TakePicture("open-" + name);
+		EXPECT_TRUE(CheckErrors()) << name;
+		FManager::Instance().HideAll(eScreen::MainPopup);
+		player.Settle();
+	}
+	for (const auto& [wish, fault] : { std::pair("PortalRatePopup:77", "It cannot show 77. "),
+			 std::pair("ShopPop", "'ShopPopup'"), std::pair("ShopPopup:gems", "a number") })
+		EXPECT_NE(OpenScreen(*LobbyUIManager::Instance(), wish).find(fault), std::string::npos) << wish;
 }

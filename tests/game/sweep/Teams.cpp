@@ -44,7 +44,6 @@ static ScreenVisit Arena(eBattleSettingType setting)
 
 static void Clear(Player& player)
 {
-	AlignExperience(player.Info());
 	player.Info().UserData.Ticket.fill(58);
 	const PlanRef plan = Plan();
 	plan->multiple = 3;

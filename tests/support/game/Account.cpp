@@ -26,7 +26,7 @@ Account& Account::With(std::function<void(GameInfo&)> change)
 
 Account& Account::Level(int level)
 {
-	return With([=](GameInfo& info) { info.UserData.Level = level; });
+	return With([=](GameInfo& info) { SetLevel(info, level); });
 }
 
 Account& Account::Goods(eGOODSTYPE kind, int64_t amount)

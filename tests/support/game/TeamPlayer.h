@@ -4,18 +4,10 @@
 #include "game/base/Application.h"
 #include "game/base/FSaveData.h"
 #include "game/battle/scene/flow/BattleManager.h"
-#include "game/rules/Levels.h"
 #include "game/screens/Screen.h"
 #include "game/ui/result/UIBattleResultPopup.h"
 #include "game/ui/team/UIBattleDetailPopup.h"
 #include "tests/support/game/Player.h"
-
-/// A prepared account has its level without the experience for it, and a victory would count the level anew.
-inline void AlignExperience(GameInfo& info)
-{
-	UserData& user = info.UserData;
-	user.Exp = std::max(user.Exp, GetExpFromLevel(info, info.GameConfig.AccountLevelUpGroup, user.Level));
-}
 
 class TeamPlayer : public Player
 {
@@ -23,7 +15,6 @@ public:
 	/// Battles play themselves, fast.
 	explicit TeamPlayer(PlayerSetup setup = { .account = Account::Seasoned() }) : Player(std::move(setup))
 	{
-		AlignExperience(Info());
 		FSaveData& saved = FSaveData::Instance();
 		saved.SetValue(eSAVETYPE::BATTLE_AUTO, static_cast<int>(eBattleAutoType::FULL));
 		saved.SetValue(eSAVETYPE::BATTLE_SPEED, 1);
