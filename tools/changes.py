@@ -13,6 +13,8 @@ import os
 import shutil
 import sys
 
+from slips import told
+
 
 class Code:
 	"""The modules of one folder. `things` are the words by which their tables tell figures or sounds apart."""
@@ -148,7 +150,7 @@ class Made:
 def make_changed(folder, digests, make, pool):
 	"""make(folder, name) makes one in a process of the pool, and gives a line about it."""
 	made, faults = Made(folder, digests), []
-	started = {name: pool.submit(make, made.begin(name), name) for name in made.changed}
+	started = {name: pool.submit(told, make, made.begin(name), name) for name in made.changed}
 	for name, running in started.items():
 		try:
 			print(running.result())

@@ -12,8 +12,10 @@ import functools
 import os
 import sys
 
-sys.path.insert(0, os.path.dirname(os.path.abspath(__file__)))
+HERE = os.path.dirname(os.path.abspath(__file__))
+sys.path[:0] = HERE, os.path.dirname(HERE)
 
+from slips import told
 import gacha
 from cameras import BOSS_HEIGHT, boss_death, boss_intro, boss_path, relation_path, skill_path, victory
 from cast import STYLES, Figure
@@ -74,4 +76,4 @@ def main():
 
 
 if __name__ == "__main__":
-	main()
+	told(main)

@@ -27,6 +27,7 @@ HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path[:0] = HERE, os.path.dirname(HERE)
 
 from changes import Code, make_changed
+from slips import told
 from characters import CHARACTERS
 from clips import all_clips
 from figure import make_figure, make_prop, make_weapon
@@ -117,7 +118,7 @@ def main():
 		sys.exit(f"Unknown model '{unknown[0]}'. Models: {', '.join(MODELS)}.")
 	with ProcessPoolExecutor() as pool:
 		if names:
-			for line in pool.map(make, [folder] * len(names), names):
+			for line in pool.map(told, [make] * len(names), [folder] * len(names), names):
 				print(line)
 		else:
 			code = Code(HERE, MODELS)

@@ -17,6 +17,10 @@ import sys
 import tempfile
 import numpy as np
 from PIL import Image, ImageChops, ImageDraw, ImageFilter
+
+sys.path.append(os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
+
+from slips import told
 from characters import CHARACTERS
 from figure import make_figure
 from kinds import pick
@@ -212,4 +216,4 @@ def main():
 
 
 if __name__ == "__main__":
-	main()
+	told(main)

@@ -17,7 +17,10 @@ from pathlib import Path
 
 os.environ.setdefault("OMP_NUM_THREADS", "1")
 os.environ.setdefault("OPENBLAS_NUM_THREADS", "1")
+sys.path.append(str(Path(__file__).resolve().parents[1]))
+
 import orchestra
+from slips import told
 
 KEPT = 30 * 24 * 3600		# seconds since somebody last asked for it
 
@@ -56,4 +59,4 @@ def main():
 
 
 if __name__ == "__main__":
-	main()
+	told(main)

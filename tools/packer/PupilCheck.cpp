@@ -56,7 +56,10 @@ public:
 
 	void Check(const UnitWeaponRow& weapon)
 	{
-		if (_weapons && !_weapons->FindWeapon(weapon.WeaponType))
+		const cWeaponPrefabInfo* shown = _weapons ? _weapons->FindWeapon(weapon.WeaponType) : nullptr;
+		if (shown)
+			CheckPieces(weapon, *shown);
+		else if (_weapons)
 			_faults.Add(_content.sheets.PlaceOf(&weapon),
 				Format(
 					"WeaponType: Weapon {0} cannot be shown. Add an entry with WeaponType {1} to settings/WeaponPrefabInfo.json.",
@@ -70,6 +73,44 @@ public:
 	}
 
 private:
+	/// The pages that show a weapon alone go by a list of its pieces, and not by what there is.
+	void CheckPieces(const UnitWeaponRow& weapon, const cWeaponPrefabInfo& shown)
+	{
+		const UnitRow* owner = _game.FindUnit(weapon.UnitID);
+		if (!owner || weapon.AttachModel.empty())
+			return; // its own fault tells
+		const std::string folder(Split(owner->Model, '/').front());
+		for (const EnumEntry& piece : IndexOf<eWeaponModel>().Entries())
+		{
+			const std::string file = Format("{0}/Weapon/Prefab/{1}_{2}", folder, weapon.AttachModel.View(), piece.name);
+			const bool isThere = _content.assets.has(file + ".prefab") || _content.assets.has(file + "_LOD1.prefab");
+			const bool isShown = shown.FindModel(static_cast<eWeaponModel>(piece.value)) != nullptr;
+			if (isShown && !isThere)
+				_faults.Add(_content.sheets.PlaceOf(&weapon),
+					Format("WeaponType: settings/WeaponPrefabInfo.json shows a piece {0} of weapon type {1}, and there is no "
+						   "'{2}.prefab'. Take the piece out there, or make it in tools/models/weapons.py.",
+						piece.name, weapon.WeaponType, file));
+			else if (isThere && !isShown)
+				_faults.Warn(_content.sheets.PlaceOf(&weapon),
+					Format("WeaponType: The album shows weapon {0} without its piece {1}. Add it to the ModelInfoList of "
+						   "WeaponType {2} in settings/WeaponPrefabInfo.json.",
+						weapon.ID, piece.name, weapon.WeaponType));
+		}
+	}
+
+	/// A new pupil starts with the pictures of the one who was copied.
+	void CheckPictures(const UnitRow& unit)
+	{
+		const std::string address = Format("Icon/Char/Full/{0}.png", unit.Icon.View());
+		if (!_content.assets.has(address))
+			return;
+		const auto [first, isNew] = _pictures.try_emplace(_content.assets.read(address), &unit);
+		if (!isNew && first->second->Icon != unit.Icon)
+			_faults.Warn(_place,
+				Format("Icon: Pupil {0} still has the pictures of {1}. Run tools/models/portraits.py, as docs/recipes.md says.",
+					unit.ID, first->second->Icon.View()));
+	}
+
 	void CheckWords(const UnitRow& unit)
 	{
 		const std::string voice = Format("Sound/Fx/Voice/{0}/{1}_lobby_", unit.Icon.View(), unit.ID);
@@ -118,6 +159,10 @@ private:
 				Format("BookIdx: Pupil {0} stays hidden everywhere, for the last release of ReleaseTime is {1}. Add "
 					   "release {2} there.",
 					unit.ID, _lastRelease, unit.BookIdx));
+		CheckPictures(unit);
+		if (Trim(unit.PortalSummonFlag).empty() || Trim(unit.PortalSummonFlag) == "0")
+			_faults.Warn(_place,
+				Format("PortalSummonFlag: Nobody can summon pupil {0}. Write the numbers of the portals, such as 2/3.", unit.ID));
 		const auto isPicture = [&](const UserMarkRow& row) {
 			return row.GroupID == eREWARDTYPE::UNIT && row.TableID == unit.ID && row.BookIdx != 0;
 		};
@@ -144,6 +189,7 @@ private:
 	std::optional<GachaUnitInfo> _scenes;
 	std::optional<WeaponPrefabInfo> _weapons;
 	std::vector<std::pair<std::string, LobbyUnitInfo>> _stages;
+	std::map<std::string, const UnitRow*> _pictures;
 	int _lastRelease = 0;
 	Place _place; // of the row that is looked at
 };

@@ -32,6 +32,12 @@ void CheckOffer(const CheckedContent& content, const StoreRow& offer, Faults& fa
 			Format("SaleType: Nobody sees this offer, for it is sold a limited number of times, and StoreSale has no "
 				   "row with TableID {0} that says how many. Add one.",
 				offer.ID));
+	else if (offer.SaleType != eStoreSaleKind::None && !game.FindStoreSale(offer.ID))
+		faults.Warn(place,
+			Format(
+				"SaleType: This offer is sold without a limit, for StoreSale has no row with TableID {0}. Add one with LimitType "
+				"{1}, or write None here.",
+				offer.ID, EnumName(offer.SaleType)));
 	if (offer.NeedBuyStoreID > 0 && game.FindStore(offer.NeedBuyStoreID) && !game.FindStoreSale(offer.NeedBuyStoreID))
 		faults.Add(place,
 			Format("NeedBuyStoreID: This offer never follows offer {0}, for purchases are only remembered with a row in "
@@ -49,6 +55,36 @@ void CheckOffer(const CheckedContent& content, const StoreRow& offer, Faults& fa
 				Format("UiType: {0} sells what the player chooses himself, so it belongs to products of the type {1}, and "
 					   "only to them. Change one of the two.",
 					EnumName(choice.popup), EnumName(choice.product)));
+}
+
+/// A package and something else with the same group would each give the rows of both. Only a surprise may repeat what the
+/// shop sells.
+void CheckPackages(const Sheets& sheets, Faults& faults)
+{
+	constexpr std::pair<const char*, const char*> kOthers[] = { { "Stage", "MainDropID" }, { "Stage", "SubDropID" },
+		{ "Stage", "BonusDropID" }, { "Stage", "FirstDropID" }, { "Pass", "BaseRewardID" }, { "Pass", "PremiumRewardID" },
+		{ "GuerrillaLogin", "RewardGroup" } };
+	std::map<int, Place> others;
+	for (const auto& [sheet, column] : kOthers)
+		for (const CsvRow& row : sheets.Csv(GameTable::Info).Rows(sheet))
+			others.try_emplace(row.Number<int>(column), sheets.PlaceOf(row));
+
+	std::map<std::pair<eStoreMainType, int>, Place> packages;
+	for (const StoreRow& offer : sheets.Game().Stores)
+	{
+		if (offer.ProductType != eREWARDTYPE::PACKAGE)
+			continue;
+		const Place place = sheets.PlaceOf(&offer);
+		const auto [first, isNew] = packages.try_emplace({ offer.StoreMainType, offer.ProductIndex }, place);
+		const auto other = isNew ? others.find(offer.ProductIndex) : others.end();
+		if (isNew && other == others.end())
+			continue;
+		const Place& taken = isNew ? other->second : first->second;
+		faults.Warn(place,
+			Format("ProductIndex: {0}:{1} gives group {2} of Random, too, so each gives the rows of both. Write the contents of "
+				   "this package under a free GroupID.",
+				taken.file, taken.line, offer.ProductIndex));
+	}
 }
 
 /// Shelves are counted for each shop anew, so the name of another shop's shelf is the number of one here.
@@ -207,6 +243,17 @@ void CheckGroups(const Sheets& sheets, Faults& faults)
 	}
 }
 
+/// Of offers, events and missions, and of passes. The texts are as long as each other, so they compare like numbers.
+void CheckTimes(const Sheets& sheets, Faults& faults)
+{
+	for (const char* sheet : { "CheckTime", "Pass" })
+		for (const CsvRow& row : sheets.Csv(GameTable::Info).Rows(sheet))
+			if (row.Text("EndTime") < row.Text("StartTime"))
+				faults.Warn(sheets.PlaceOf(row),
+					Format("EndTime: This time ends before it starts, so nothing of it is ever open. Write an end after {0}.",
+						row.Text("StartTime")));
+}
+
 void CheckMissions(const Sheets& sheets, Faults& faults)
 {
 	std::map<std::tuple<int, int, int>, const AchieveRow*> slots;
@@ -235,6 +282,8 @@ void CheckShops(const CheckedContent& content, Faults& faults)
 		if (item.Type == eITEMTYPE::Pity_Material)
 			CheckGauge(content, item, faults);
 	CheckShelves(content.sheets, faults);
+	CheckPackages(content.sheets, faults);
+	CheckTimes(content.sheets, faults);
 	CheckAmounts(content.sheets, faults);
 	CheckGroups(content.sheets, faults);
 	CheckMissions(content.sheets, faults);

@@ -69,6 +69,32 @@ void ForEachPlace(std::string_view text, const Use& use)
 			use(text.substr(open + 1, end - open - 1));
 }
 
+/// The value of another skill is shown where a description was copied, and its numbers were not.
+void CheckSkills(const Sheets& sheets, Faults& faults)
+{
+	for (const UnitSkillRow& skill : sheets.Game().UnitSkills)
+	{
+		const StringRow* text = sheets.Texts().FindString(skill.Desc);
+		if (!text)
+			continue;
+		const std::string own = std::to_string(skill.ID);
+		const std::vector<std::string_view> options = Split(skill.BOList, '/');
+		for (const TableText* words :
+			{ &text->Text_KOR, &text->Text_JPN, &text->Text_ENG, &text->Text_CHS, &text->Text_CHT, &text->Text_ESP })
+			ForEachPlace(*words, [&](std::string_view place) {
+				const size_t colon = place.find(':');
+				const auto code = std::ranges::find(kCodes, place.substr(0, colon), [](const auto& each) { return each.code; });
+				if (colon == std::string_view::npos || code == std::end(kCodes))
+					return;
+				const std::string_view id = place.substr(colon + 1);
+				if (code->isSkill ? id != own : std::ranges::count(options, id) == 0)
+					faults.Warn(sheets.PlaceOf(text),
+						Format("[{0}] shows a value of another skill. This text describes skill {1}: write {2}.", place, own,
+							code->isSkill ? own : "a number of its BOList, " + skill.BOList.Str()));
+			});
+	}
+}
+
 /// What a letter says goes by its kind, or by a number of its own.
 void CheckLetters(const Sheets& sheets, Faults& faults)
 {
@@ -117,5 +143,6 @@ void CheckTexts(const CheckedContent& content, Faults& faults)
 						"them "
 						"again.");
 		}
+	CheckSkills(content.sheets, faults);
 	CheckLetters(content.sheets, faults);
 }

@@ -25,6 +25,7 @@ sys.path[:0] = HERE, os.path.dirname(HERE)
 
 import numpy as np
 from changes import Code, make_changed
+from slips import told
 from synth import RATE
 
 # Each module has NAMES and make(name), which gives the samples of each channel and the number of takes; and the quality.
@@ -55,7 +56,7 @@ def main():
 	all_names = importlib.import_module(module).NAMES	# imported here, so the processes share what it has loaded
 	with ProcessPoolExecutor() as pool:
 		if names := sys.argv[3:]:
-			for line in pool.map(functools.partial(write, kind, folder), names):
+			for line in pool.map(functools.partial(told, write, kind, folder), names):
 				print(line)
 		else:
 			code = Code(HERE, set().union(*map(words, all_names)))

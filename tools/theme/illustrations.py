@@ -103,7 +103,7 @@ class Landscape:
         self.hills(62, 7, self.far(0.75))
         self.hills(72, 4, self.far(0.55))
         art.add(f'<g transform="translate({x:.1f} {82 * unit:.1f}) scale({unit:.3f})">')
-        getattr(self, landmark)(self.far(0.3))
+        LANDMARKS[landmark](self, self.far(0.3))
         art.add("</g>")
         self.hills(81, 1.5, art.linear(self.far(0.28), self.near))
         self.hills(95, 3, shaded(self.near, 0.8))
@@ -181,6 +181,9 @@ class Landscape:
             for step in range(1, 10):
                 x, y = start + step * 10, -76 + 0.64 * step * (10 - step)
                 self.art.glow(x, y, 7, (GOLD, PINK, SKY)[step % 3]).disc(x, y, 2, lit((GOLD, PINK, SKY)[step % 3]))
+
+
+LANDMARKS = {name: getattr(Landscape, name) for name in ("academy", "tower", "storehouse", "arena", "forest", "gate", "festival")}
 
 
 class Illustrations:

@@ -7,6 +7,9 @@ import itertools
 import os
 import sys
 
+sys.path.append(os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
+
+from slips import told  # before the tables
 from art import Glyphs
 from frames import read_colors
 from hud import Hud
@@ -27,4 +30,4 @@ def main():
 
 
 if __name__ == "__main__":
-    main()
+    told(main)

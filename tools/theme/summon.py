@@ -5,7 +5,7 @@ import random
 
 from art import Drawing, lit, mix, shaded
 from icons import BLUE, GOLD, PAPER, PINK, SILVER, SPRITE, VIOLET, WEEKDAYS
-from illustrations import Landscape
+from illustrations import LANDMARKS, Landscape
 
 SCENE = "Director/Picture/"
 CARDS = {0: "#7f8db5", 3: BLUE, 4: VIOLET, 5: "#ffb02e"}  # by rarity; 0 does not tell yet
@@ -32,7 +32,7 @@ class Summon:
         land.hills(70, 6, land.far(0.5))
         for x, name, scale in ((130, "forest", 3.2), (1918, "forest", 3.2), (640, landmark, 4.6), (1410, "tower", 4.4)):
             art.add(f'<g transform="translate({x} 410) scale({scale})">')
-            getattr(land, name)(land.far(0.18))
+            LANDMARKS[name](land, land.far(0.18))
             art.add("</g>")
         land.hills(82, 1, art.linear(land.far(0.12), shaded(land.near, 0.6), shaded(land.near, 0.4)))
         return art

@@ -174,6 +174,40 @@ TEST(Changes, ConcernWhatIsMadeByThem)
 	}
 }
 
+TEST(Slips, NameTheRowAndWhatThereIs)
+{
+	const std::string pictures = "tools/theme/make_pictures.py '" DRAVIX_SOURCE_DIR "/content' pictures";
+	const struct
+	{
+		const char *file, *right, *wrong;
+		std::string maker;
+		const char* said;
+	} cases[] = {
+		{ "theme/illustrations", "(\"dawn\", \"gate\"", "(\"dawnn\", \"gate\"", pictures,
+			": There is no 'dawnn' in LIGHTS. Did you mean 'dawn'? There are day, spring" },
+		{ "theme/illustrations", "107_yoru 111_noir 109_momo", "107_yoru 111_nori 109_momo", pictures,
+			"111_nori.png'. Did you mean '111_noir'?" },
+		{ "theme/icons", "(\"cut-diamond\", SKY, 5)", "(\"cut-diamond\", SKY, 4)", pictures,
+			": STORE['gems_4']: There is no 4 in HEAPS. There are 1, 2, 3, 5." },
+		{ "theme/icons", "(\"cut-diamond\", SKY, 5)", "(\"cut-diamond\", SKI, 5)", pictures,
+			": There is no 'SKI'. Did you mean 'SKY'?" },
+		{ "models/characters", "WeaponLook(\"hammer\"", "WeaponLook(\"ladle\"", "tools/models/make_models.py models 104_mika",
+			": There is no weapon 'ladle'. There are book, bow" },
+	};
+	const Copy copy;
+	const Files tools(copy.Folder() / "tools");
+	for (const auto& each : cases)
+	{
+		const std::string file = std::string(each.file) + ".py", code = tools.Read(file).value();
+		ASSERT_NE(code.find(each.right), std::string::npos) << each.right;
+		tools.Write(file, Replace(code, each.right, each.wrong));
+		const std::string said = copy.Run(PYTHON " " + each.maker);
+		EXPECT_TRUE(said.starts_with("tools/" + file + ":")) << said;
+		EXPECT_NE(said.find(each.said), std::string::npos) << said;
+		tools.Write(file, code);
+	}
+}
+
 TEST(NewPupil, IsMadeByOneCommandAndPlayed)
 {
 	const Copy copy;
@@ -187,7 +221,9 @@ TEST(NewPupil, IsMadeByOneCommandAndPlayed)
 	copy.Run(
 		"rm -r made/directors && " PYTHON " tools/directors/make_directors.py content/tables made/models/source made/directors");
 	copy.Run("rm -r made/pictures && " PYTHON " tools/theme/make_pictures.py content made/pictures");
-	EXPECT_EQ(copy.Pack().find("113_nika"), std::string::npos) << copy.Pack();
+	const std::string said = copy.Pack();
+	EXPECT_EQ(said.find("113_nika"), std::string::npos) << said;
+	EXPECT_NE(said.find("Pupil 20 still has the pictures of 110_toru"), std::string::npos) << said;
 
 	const fs::path content = copy.Folder() / "game";
 	SeeInLobbyAndAlbum(content);

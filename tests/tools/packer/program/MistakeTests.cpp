@@ -182,6 +182,18 @@ TEST(Packer, NamesWhatCannotWork)
 		// Offers, portals and missions
 		{ [](const Copy& copy) { copy.Drop("GameTable/StoreSale", "100003"); },
 			{ "GameTable/Store: SaleType: Nobody sees this offer" } },
+		{ [](const Copy& copy) { copy.Drop("GameTable/StoreSale", "100009"); },
+			{ "GameTable/Store: Warning: SaleType: This offer is sold without a limit" } },
+		{ [](const Copy& copy) { // under the number of another package, and of a calendar
+			 copy.Add("GameTable/Store", "100006", { { "ID", "100090" } });
+			 copy.Add("GameTable/Store", "100006", { { "ID", "100091" }, { "ProductIndex", "410" } });
+		 },
+			{ "GameTable/Store: Warning: ProductIndex: tables/GameTable/Store.csv:3 gives group 304",
+				"GameTable/Store: Warning: ProductIndex: tables/GameTable/GuerrillaLogin.csv:2 gives group 410" } },
+		{ [](const Copy& copy) {
+			 copy.Add("GameTable/CheckTime", "1", { { "ID", "9" }, { "StartTime", "2026120100" }, { "EndTime", "2026113023" } });
+		 },
+			{ "GameTable/CheckTime: Warning: EndTime: This time ends before it starts" } },
 		{ [](const Copy& copy) {
 			 copy.Change("GameTable/Store", "100020", { { "UiType", "ItemBuyPopup" } });
 		 },
@@ -283,6 +295,15 @@ TEST(Packer, NamesWhatCannotWork)
 				"GameTable/Unit: Warning: ID: There are no pieces", "GameTable/Unit: Warning: ID: Pupil 20 has no weapon",
 				"GameTable/Unit: Warning: ID: Nobody is rewarded for the highest level of pupil 20" } },
 		{ [](const Copy& copy) {
+			 copy.Change("GameTable/Unit", "18", { { "PortalSummonFlag", "" } });
+		 },
+			{ "GameTable/Unit: Warning: PortalSummonFlag: Nobody can summon pupil 18" } },
+		{ [](const Copy& copy) { // a bow in the left hand, and a pair of blades
+			 copy.Change("GameTable/UnitWeapon", "101", { { "WeaponType", "5" } });
+		 },
+			{ "GameTable/UnitWeapon: WeaponType: settings/WeaponPrefabInfo.json shows a piece L of weapon type 5",
+				"GameTable/UnitWeapon: Warning: WeaponType: The album shows weapon 101 without its piece R" } },
+		{ [](const Copy& copy) {
 			 copy.Write(
 				 "settings/LobbyUnitInfo.json", Replace(copy.Read("settings/LobbyUnitInfo.json"), "\"109_momo\"", "\"nobody\""));
 		 },
@@ -323,6 +344,10 @@ TEST(Packer, NamesWhatCannotWork)
 				"StringTable/Lobby: [R:1] speaks", "StringTable/Lobby: [A:1] speaks of a row that UnitSkill does not have",
 				"StringTable/Lobby: [V4:70202] shows nothing", "StringTable/Lobby: Warning: Some letters",
 				"StringTable/Lobby: Text_ENG: This language is missing" } },
+		{ [](const Copy& copy) {
+			 copy.Change("GameTable/UnitSkill", "201", { { "Desc", "Skill_101_Desc" } });
+		 },
+			{ "StringTable/Skills: Warning: [V3:10101] shows a value of another skill. This text describes skill 201" } },
 		{ [](const Copy& copy) {
 			 copy.Write("tables/StringTable/Shop.csv",
 				 copy.Read("tables/StringTable/Shop.csv") +
