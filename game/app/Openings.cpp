@@ -26,6 +26,7 @@
 #include "game/ui/event/GuerrillaPopups.h"
 #include "game/ui/lobby/LobbyUIManager.h"
 #include "game/ui/lobby/banner/UIBannerPopup.h"
+#include "game/ui/lobby/guide/UIGuidePopup.h"
 #include "game/ui/lobby/main/MainRules.h"
 #include "game/ui/school/departments/UISchoolDepartmentDetailPopup.h"
 #include "game/ui/shop/BuyPopups.h"
@@ -239,6 +240,14 @@ constexpr struct
 			const auto isNamed = [](const ContentOpenCondRow& row) { return !row.Name.empty(); };
 			const std::vector<const ContentOpenCondRow*> rows = Info().GameClientTable->FindAllContentOpenCond(isNamed);
 			Show<UIContentsOpenPopup>([&row = *rows.back()](auto& popup) { popup.SetData(row); });
+		} },
+	{ GuidePopup,
+		[](int id) { // by SubGroupID; the topics that a page leads to
+			const auto isTopic = [id](const GuideRow& row) { return !row.Prefab.empty() && (id == 0 || row.SubGroupID == id); };
+			const std::vector<const GuideRow*> topics = Info().GameClientTable->FindAllGuide(isTopic);
+			if (topics.empty())
+				throw std::runtime_error(Format("No page leads to a topic {0}: see Guide.", id));
+			Show<UIGuidePopup>([&row = *topics.back()](auto& guide) { guide.SetData(row.Prefab.Str()); });
 		} },
 	{ PortalRatePopup, [](int id) { Show<UIPortalRatePopup>([portal = Portal(id)](auto& page) { page.SetData(portal); }); } },
 	{ EventGachaRewardListPopup,

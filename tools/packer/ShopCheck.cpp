@@ -27,17 +27,24 @@ void CheckOffer(const CheckedContent& content, const StoreRow& offer, Faults& fa
 	using enum eStoreUIType;
 	const GameTable& game = content.sheets.Game();
 	const Place place = content.sheets.PlaceOf(&offer);
-	if (offer.SaleType == eStoreSaleKind::LimitCnt && !game.FindStoreSale(offer.ID))
+	const StoreSaleRow* limit = game.FindStoreSale(offer.ID);
+	if (offer.SaleType == eStoreSaleKind::LimitCnt && !limit)
 		faults.Add(place,
 			Format("SaleType: Nobody sees this offer, for it is sold a limited number of times, and StoreSale has no "
 				   "row with TableID {0} that says how many. Add one.",
 				offer.ID));
-	else if (offer.SaleType != eStoreSaleKind::None && !game.FindStoreSale(offer.ID))
+	else if (offer.SaleType != eStoreSaleKind::None && !limit)
 		faults.Warn(place,
 			Format(
 				"SaleType: This offer is sold without a limit, for StoreSale has no row with TableID {0}. Add one with LimitType "
 				"{1}, or write None here.",
 				offer.ID, EnumName(offer.SaleType)));
+	else if (limit && limit->LimitType != offer.SaleType)
+		faults.Warn(content.sheets.PlaceOf(limit),
+			Format("LimitType: Offer {0} is restocked by its SaleType, {1}. Write the same here.", offer.ID,
+				EnumName(offer.SaleType)));
+	if (!limit && offer.PurchaseType != eREWARDTYPE::NONE && offer.PurchaseValue < 1)
+		faults.Warn(place, "PurchaseValue: This is free, as often as anybody likes. Write a price, or a limit into StoreSale.");
 	if (offer.NeedBuyStoreID > 0 && game.FindStore(offer.NeedBuyStoreID) && !game.FindStoreSale(offer.NeedBuyStoreID))
 		faults.Add(place,
 			Format("NeedBuyStoreID: This offer never follows offer {0}, for purchases are only remembered with a row in "
@@ -254,6 +261,22 @@ void CheckTimes(const Sheets& sheets, Faults& faults)
 						row.Text("StartTime")));
 }
 
+/// The lobby has one place for an event: that of the first row that runs.
+void CheckEvents(const Sheets& sheets, Faults& faults)
+{
+	std::vector<std::pair<int, const CheckTimeRow*>> earlier;
+	for (const EventSetRow& event : sheets.Game().EventSets)
+	{
+		const CheckTimeRow* time = sheets.Game().FindCheckTime(event.CkTimeID);
+		for (const auto& [other, its] : earlier)
+			if (time && its && time->StartTime.View() <= its->EndTime.View() && its->StartTime.View() <= time->EndTime.View())
+				faults.Warn(sheets.PlaceOf(&event),
+					Format("CkTimeID: Nobody sees event {0} while event {1} runs, which ends at {2}. Let them follow each other.",
+						event.EventID, other, its->EndTime.View()));
+		earlier.emplace_back(event.EventID, time);
+	}
+}
+
 void CheckMissions(const Sheets& sheets, Faults& faults)
 {
 	std::map<std::tuple<int, int, int>, const AchieveRow*> slots;
@@ -284,6 +307,7 @@ void CheckShops(const CheckedContent& content, Faults& faults)
 	CheckShelves(content.sheets, faults);
 	CheckPackages(content.sheets, faults);
 	CheckTimes(content.sheets, faults);
+	CheckEvents(content.sheets, faults);
 	CheckAmounts(content.sheets, faults);
 	CheckGroups(content.sheets, faults);
 	CheckMissions(content.sheets, faults);

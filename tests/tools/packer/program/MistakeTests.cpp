@@ -191,6 +191,17 @@ TEST(Packer, NamesWhatCannotWork)
 			{ "GameTable/Store: Warning: ProductIndex: tables/GameTable/Store.csv:3 gives group 304",
 				"GameTable/Store: Warning: ProductIndex: tables/GameTable/GuerrillaLogin.csv:2 gives group 410" } },
 		{ [](const Copy& copy) {
+			 copy.Change("GameTable/StoreSale", "100061", { { "LimitType", "ResetWeekly" } });
+			 copy.Change("GameTable/Store", "100032", { { "PurchaseValue", "0" } });
+		 },
+			{ "GameTable/StoreSale: Warning: LimitType: Offer 100061 is restocked by its SaleType, ResetDaily",
+				"GameTable/Store: Warning: PurchaseValue: This is free, as often as anybody likes" } },
+		{ [](const Copy& copy) {
+			 copy.Add("GameTable/EventSet", "1", { { "EventID", "7" } });
+		 },
+			{ "GameTable/EventSet: Warning: CkTimeID: Nobody sees event 7 while event 1 runs",
+				"GameTable/EventSet: There is no file 'Temp/S/BN_Evtb_S_7.png'" } },
+		{ [](const Copy& copy) {
 			 copy.Add("GameTable/CheckTime", "1", { { "ID", "9" }, { "StartTime", "2026120100" }, { "EndTime", "2026113023" } });
 		 },
 			{ "GameTable/CheckTime: Warning: EndTime: This time ends before it starts" } },
