@@ -205,6 +205,23 @@ void CheckAwakening(const CheckedContent& content, Faults& faults)
 				content.sheets.PlaceOf(&recipe), "ItemID3: An awakening takes at most two materials. Leave the others out.");
 }
 
+/// The materials of an awakening are those of an attribute. A copied pupil who gets another attribute keeps the old ones.
+void CheckAwakeningMaterials(const CheckedContent& content, Faults& faults)
+{
+	std::vector<const UnitRow*> pupils = content.sheets.Game().FindAllUnit([](const UnitRow& unit) { return unit.BookIdx > 0; });
+	std::ranges::stable_sort(pupils, {}, &UnitRow::BookIdx);
+	for (auto unit = pupils.begin(); unit != pupils.end(); ++unit)
+	{
+		const auto find = [&](const auto& test) { return std::find_if(pupils.begin(), unit, test); };
+		const auto like = find([&](const UnitRow* other) { return other->AttributeType == (*unit)->AttributeType; });
+		const auto strange = find([&](const UnitRow* other) { return other->EvolReqID == (*unit)->EvolReqID; });
+		if (like != unit && strange != unit && (*like)->EvolReqID != (*unit)->EvolReqID)
+			faults.Warn(content.sheets.PlaceOf(*unit),
+				Format("EvolReqID: Pupil {0} awakens by materials of {1}. Those of {2} are {3}.", (*unit)->ID,
+					EnumName((*strange)->AttributeType), EnumName((*unit)->AttributeType), (*like)->EvolReqID));
+	}
+}
+
 /// Joiners who are seen at the same time play their cut-scenes into each other.
 void CheckJoiners(const CheckedContent& content, Faults& faults)
 {
@@ -259,6 +276,7 @@ void CheckPupils(const CheckedContent& content, Faults& faults)
 	for (const LobbyThemeRow& theme : content.sheets.Client().LobbyThemes)
 		CheckTheme(content, theme, faults);
 	CheckAwakening(content, faults);
+	CheckAwakeningMaterials(content, faults);
 	CheckJoiners(content, faults);
 	for (const UnitRow& unit : content.sheets.Game().Units)
 		CheckEffects(content, unit, faults);

@@ -37,6 +37,12 @@ TEST(Shortcut, OpensEveryPageOrNamesTheWay)
 	AppMgr::Instance().StartTask(TakeShortcut({ .screen = "MainPopup" }));
 	const auto isThere = [](eScreen screen) { return FManager::Find() && FManager::Find()->IsActiveUI(screen); };
 	player.WaitUntil([&] { return isThere(eScreen::MainPopup); }, "the lobby");
+	const GameInfo& info = player.Info();
+	const UnitData& pupil = *info.UnitList[0];
+	const int curve = info.GameConfig.UnitLevelUpIDByGrade[static_cast<size_t>(pupil.Grade)];
+	EXPECT_EQ(GetCurrentLevel(info, info.GameConfig.AccountLevelUpGroup, info.UserData.Exp), info.UserData.Level);
+	EXPECT_EQ(GetCurrentLevel(info, curve, pupil.Exp), pupil.Level) << "a victory would count it anew";
+
 	for (const EnumEntry& page : IndexOf<eScreen>().Entries().subspan(1))
 	{
 		const std::string name(page.name);

@@ -307,8 +307,10 @@ TEST(Packer, NamesWhatCannotWork)
 				"GameTable/Unit: Warning: ID: Nobody is rewarded for the highest level of pupil 20" } },
 		{ [](const Copy& copy) {
 			 copy.Change("GameTable/Unit", "18", { { "PortalSummonFlag", "" } });
+			 copy.Change("GameTable/Unit", "7", { { "EvolReqID", "2004" } });
 		 },
-			{ "GameTable/Unit: Warning: PortalSummonFlag: Nobody can summon pupil 18" } },
+			{ "GameTable/Unit: Warning: EvolReqID: Pupil 7 awakens by materials of Balance",
+				"GameTable/Unit: Warning: PortalSummonFlag: Nobody can summon pupil 18" } },
 		{ [](const Copy& copy) { // a bow in the left hand, and a pair of blades
 			 copy.Change("GameTable/UnitWeapon", "101", { { "WeaponType", "5" } });
 		 },
