@@ -100,16 +100,28 @@ void UIDamageText::ShowAddDamage(int damage, eBattleActionType dmgTextType)
 		ShowDamage(*parent, _damage + damage, dmgTextType, Vec2(0));
 }
 
+/// Numbers are as large from afar as from close by, so they need more room there.
+static float StretchOf(const Camera& camera, const Vec3& point)
+{
+	constexpr float kLeastUnit = 0.25f; // of the screen's height
+	const float unit = std::abs(camera.WorldToViewport(point + kUp).y - camera.WorldToViewport(point).y);
+	return std::clamp(kLeastUnit / std::max(unit, 0.01f), 1.0f, 3.0f);
+}
+
 std::optional<Vec3> UIDamageText::Anchor(const BattleUnit& parent) const
 {
 	const Camera* camera = Camera::FindMain(GetWorld());
 	if (!parent.HitPosGo || camera == nullptr)
 		return std::nullopt;
 	const BattleConfig& config = GameInfo::Instance().BattleConfig;
-	const Vec2 offset = (_scatter * config.DamageTextRndGap - Vec2(0, config.DamageTextPosY)) *
-		(parent.IsPlayer() ? config.DamageTextPlayerGap : 1.0f);
+	const Vec3 point = parent.HitPosGo->Position();
+	Vec2 gap = config.DamageTextRndGap;
+	if (!parent.IsPlayer())
+		gap *= StretchOf(*camera, point);
+	const Vec2 offset =
+		(_scatter * gap - Vec2(0, config.DamageTextPosY)) * (parent.IsPlayer() ? config.DamageTextPlayerGap : 1.0f);
 	// Sideways is the camera's: the action view looks along the world's x axis.
-	return parent.HitPosGo->Position() + camera->Owner().Right() * offset.x + kUp * offset.y;
+	return point + camera->Owner().Right() * offset.x + kUp * offset.y;
 }
 
 void UIBuffTextEffect::ShowBuffTextEffect(BattleUnit& parent, eBuffType buffType, float delay)

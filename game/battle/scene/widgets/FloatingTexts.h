@@ -47,6 +47,7 @@ public:
 	void ShowDamage(BattleUnit& parent, int damage, eBattleActionType dmgTextType, const Vec2& scatter);
 	/// Shows the sum anew, without scatter.
 	void ShowAddDamage(int damage, eBattleActionType dmgTextType);
+	const Vec2& Scatter() const { return _scatter; }
 
 private:
 	struct Look

@@ -58,6 +58,27 @@ void HUDResMgr::HideAll()
 			text->ForceHide();
 }
 
+/// Of some random places, the one farthest from the numbers that still float over the unit: quick blows must not cover each
+/// other.
+static Vec2 FindPlace(Random& random, const std::vector<Ref<UIDamageText>>& texts, const BattleUnit& unit)
+{
+	constexpr int kDraws = 8;
+	const Vec2 width(1, 2); // numbers are wider than high
+	Vec2 best(0);
+	float farthest = -1;
+	for (int draw = 0; draw < kDraws; draw++)
+	{
+		const Vec2 place(random.Float(-1, 1), random.Float(-1, 1));
+		float nearest = 100;
+		for (const Ref<UIDamageText>& text : texts)
+			if (text && text->Parent() == &unit)
+				nearest = std::min(nearest, distance(place * width, text->Scatter() * width));
+		if (nearest > farthest)
+			std::tie(best, farthest) = std::pair(place, nearest);
+	}
+	return best;
+}
+
 void HUDResMgr::ShowDamage(BattleUnit& unit, int damage, eBattleActionType dmgTextType, bool addDmg)
 {
 	if (!_hudShow)
@@ -67,7 +88,7 @@ void HUDResMgr::ShowDamage(BattleUnit& unit, int damage, eBattleActionType dmgTe
 			if (text && text->Parent() == &unit)
 				return text->ShowAddDamage(damage, dmgTextType);
 	if (UIDamageText* text = FindFree(_listDamageText))
-		text->ShowDamage(unit, damage, dmgTextType, { _random.Float(-1, 1), _random.Float(-1, 1) });
+		text->ShowDamage(unit, damage, dmgTextType, FindPlace(_random, _listDamageText, unit));
 }
 
 void HUDResMgr::ShowSkillTextEffect(BattleUnit& unit, std::string_view texName, std::string_view skillNameID)
