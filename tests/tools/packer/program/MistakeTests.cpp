@@ -83,7 +83,7 @@ public:
 	}
 
 private:
-	static constexpr std::string_view kWritten[] = { "tables", "settings", "Story" };
+	static constexpr std::string_view kWritten[] = { "tables", "settings", "Story", "Effect" };
 
 	static std::string FileOf(const std::string& sheet) { return "tables/" + sheet + ".csv"; }
 	std::vector<std::string> LinesOf(const std::string& sheet) const
@@ -373,6 +373,11 @@ TEST(Packer, NamesWhatCannotWork)
 			 copy.Write("Story/Relation_1.story", story.substr(0, story.rfind("CLOSE")) + "CHAR_EMOTION kai em_sweet\nCLOSE\n");
 		 },
 			{ "Unknown mark 'em_sweet'. Did you mean 'em_sweat'?" } },
+		{ [](const Copy& copy) {
+			 copy.Write("Effect/Mistake.prefab",
+				 "<object name=\"Mistake\" class=\"ParticleSystem\" picture=\"Effect/Picture/flamme.png\"/>\n");
+		 },
+			{ "There is no picture 'Effect/Picture/flamme.png'. Did you mean 'Effect/Picture/flame.png'?" } },
 		{ [](const Copy& copy) {
 			 copy.Change("GameTable/Stage", "101004", { { "StoryStartID", "Story_104001" } });
 		 },
