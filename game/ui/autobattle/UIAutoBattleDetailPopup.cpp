@@ -185,8 +185,8 @@ Task UIAutoBattleDetailPopup::StartRun()
 	const GameInfo& info = GameInfo::Instance();
 	const AutoBattleData before = Run();
 	BattlePlan plan = *_plan;
-	Task story = PlayOpeningStory(plan);
-	co_await story;
+	TaskOf<std::shared_ptr<void>> story = PlayOpeningStory(plan);
+	const std::shared_ptr<void> cover = co_await story;
 	const eBattleAutoType mode = kAutoModeToggle->kSelectTab == kSemiTab ? eBattleAutoType::SEMI : eBattleAutoType::FULL;
 	Run().AutoBattleCount = _autoBattleCount;
 	RememberTeam(plan.deck);

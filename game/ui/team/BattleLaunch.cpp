@@ -135,23 +135,28 @@ TaskOf<bool> SendBattleStart(BattlePlan plan, bool usesAutoTicket)
 	co_return true;
 }
 
-Task PlayOpeningStory(BattlePlan plan)
+TaskOf<std::shared_ptr<void>> PlayOpeningStory(BattlePlan plan)
 {
 	if (plan.battleType != eBattleType::QUEST_CAMPAIGN || GameInfo::Instance().StageClearList.Look(plan.Row()->ID) ||
 		!DirectorUIManager::HasScenario(plan.Row()->StoryStartID.Str()))
-		co_return;
+		co_return nullptr;
 	Task story = DirectorUIManager::Instance().PlayScenario(plan.Row()->StoryStartID.Str());
 	co_await story;
+	co_return CommonUIManager::Instance().HoldBlock(eBlockType::Black);
 }
+
+static constexpr float kSecondsToCover = 0.2f; // the loading page fades in
 
 Task LaunchBattle(BattlePlan plan, bool usesAutoTicket)
 {
-	Task story = PlayOpeningStory(plan);
-	co_await story;
+	TaskOf<std::shared_ptr<void>> story = PlayOpeningStory(plan);
+	const std::shared_ptr<void> cover = co_await story;
 	TaskOf<bool> start = SendBattleStart(std::move(plan), usesAutoTicket);
 	const bool hasStarted = co_await start;
 	if (!hasStarted)
 		PlayLobbyMusic(); // a prologue has ended it
+	else if (cover)
+		co_await Seconds(kSecondsToCover);
 }
 
 TaskOf<bool> SendInstantClear(BattlePlan plan, bool usesAutoTicket)

@@ -18,8 +18,9 @@ void RememberBattle(ScreenNotes& notes, const BattlePlan& plan);
 /// Sends the mode's start, after a changed deck where the start carries none, and loads the battle. Holds the input block
 /// meanwhile. False if a request failed, or if a scene is loading already.
 TaskOf<bool> SendBattleStart(BattlePlan plan, bool usesAutoTicket);
-/// Only for a campaign stage that has never been cleared.
-Task PlayOpeningStory(BattlePlan plan);
+/// Only for a campaign stage that has never been cleared; else null. The answer keeps the screens under the story dark, which
+/// would appear once more before the battle loads.
+TaskOf<std::shared_ptr<void>> PlayOpeningStory(BattlePlan plan);
 /// Both, one after the other.
 Task LaunchBattle(BattlePlan plan, bool usesAutoTicket);
 /// Starts and ends the stage with all stars, without a battle. The result is in GameInfo.

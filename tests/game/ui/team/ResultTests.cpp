@@ -63,9 +63,11 @@ TEST(Result, ADefeatBringsAdviceAndCostsNothing)
 	player.Tap("kReplayBtn");
 	player.WaitForBattle();
 	player.Decide(false);
+	player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
 	player.Info().ContentsOpenList = { &player.Info().GameClientTable->ContentOpenConds[0] }; // it waits until he has trained
 	player.Tap("GuideStageFailedPopup/kTrainBtn");
 	player.WaitFor("UnitPopup");
+	player.Settle();
 	player.PressBack();
 	player.WaitFor("ContentsOpenPopup");
 }
