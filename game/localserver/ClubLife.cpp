@@ -4,6 +4,7 @@
 #include "game/localserver/Ledger.h"
 #include "game/localserver/MadeUpClubs.h"
 #include "game/rules/Levels.h"
+#include "game/rules/MadeUpTexts.h"
 #include "game/rules/RandomPicks.h"
 #include "game/state/ClubAcceptance.h"
 #include "game/state/GameInfo.h"
@@ -46,7 +47,7 @@ void GreetPlayer(GameInfo& info)
 	const auto host =
 		std::ranges::find_if(members, [me = info.UserData.UUID](const SchoolMemberData& member) { return member.UserUID != me; });
 	if (host != members.end())
-		PostClubLine(info, *host, eSchoolChatType::CHAR, DrawClubText(info, info.Random, "Club_Hello"), eChatValueIDType::NONE,
+		PostClubLine(info, *host, eSchoolChatType::CHAR, DrawMadeUpText(info, info.Random, "Club_Hello"), eChatValueIDType::NONE,
 			GetCurrentServerTime(info));
 }
 
@@ -201,7 +202,7 @@ private:
 	void Talk()
 	{
 		constexpr size_t kRemembered = 30;
-		const std::string words = DrawClubText(_info, _random, "Club_Words");
+		const std::string words = DrawMadeUpText(_info, _random, "Club_Words");
 		const auto& chat = _school.SchoolChatList;
 		if (std::ranges::count(std::span(chat).last(std::min(chat.size(), kRemembered)), words, &SchoolChatData::Text) == 0)
 			Post(eSchoolChatType::CHAR, words, eChatValueIDType::NONE);

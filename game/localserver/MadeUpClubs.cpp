@@ -4,6 +4,7 @@
 #include "engine/core/Text.h"
 #include "game/base/FLocalizeString.h"
 #include "game/rules/Levels.h"
+#include "game/rules/MadeUpTexts.h"
 #include "game/rules/RandomPicks.h"
 #include "game/state/DepartmentData.h"
 #include "game/state/GameInfo.h"
@@ -11,29 +12,12 @@
 
 using enum eSchoolMemberType;
 
-// Names and words -----------------------------------------------------------------------------------------------------
-
-static std::string TextKey(std::string_view stem, int number) { return Format("{0}_{1}", stem, number); }
-
-static int CountTexts(const GameInfo& info, std::string_view stem)
-{
-	int count = 0;
-	while (!info.Texts.GetText_Label(TextKey(stem, count + 1)).empty())
-		count++;
-	return count;
-}
-
-std::string DrawClubText(const GameInfo& info, Random& random, std::string_view stem)
-{
-	return info.Texts.GetText(TextKey(stem, random.Range(1, CountTexts(info, stem) + 1)));
-}
-
 // Members -------------------------------------------------------------------------------------------------------------
 
 /// Empty if nobody has this number.
 static const std::string& NameOf(const GameInfo& info, int64_t person)
 {
-	return info.Texts.GetText_Label(TextKey("Club_Member", static_cast<int>(person)));
+	return info.Texts.GetText_Label(NumberedKey("Club_Member", static_cast<int>(person)));
 }
 
 /// With every record that names somebody: members, applicants, the raid's ranking and the chat.
@@ -81,7 +65,7 @@ static int DrawPerson(const GameInfo& info, Random& random, const SchoolData& sc
 	std::vector<int> strangers;
 	for (int person = 1; person <= CountTexts(info, "Club_Member"); person++)
 	{
-		const std::string& name = info.Texts.GetText(TextKey("Club_Member", person));
+		const std::string& name = info.Texts.GetText(NumberedKey("Club_Member", person));
 		const auto isSame = [&](const SchoolMemberData& member) { return member.UserUID == person || member.UserName == name; };
 		if (std::ranges::none_of(school.MemberList, isSame) && std::ranges::none_of(school.JoinWaitMemberList, isSame))
 			strangers.push_back(person);
@@ -105,7 +89,7 @@ std::optional<SchoolMemberData> MakeUpMember(
 	member.UserMainCharID = DrawUserMark(info, random, eREWARDTYPE::UNIT);
 	member.UserLevel =
 		std::clamp(info.UserData.Level + random.IntInclusive(-kLevelsBelow, kLevelsAbove), 1, info.GameConfig.AccountMaxLevel);
-	member.UserName = info.Texts.GetText(TextKey("Club_Member", person));
+	member.UserName = info.Texts.GetText(NumberedKey("Club_Member", person));
 	member.JoinTime = now.AddDays(random.Range(-100, -10));
 	member.LastLoginTime = now.AddMinutes(random.Range(-20 * 60, -5));
 	for (int& level : member.DepartmentLevels)
@@ -156,12 +140,12 @@ SchoolData MakeUpClub(const GameInfo& info, eLANGUAGE language, int number)
 			random, info.GameClientTable->FindAllSchoolEmblem([](const SchoolEmblemRow& row) { return row.GroupID == kFrames; })))
 		school.SchoolMark.FrameID = frame->TableID;
 	school.Language = language;
-	school.SchoolName = info.Texts.GetText(TextKey("Club_Name", number));
-	school.SchoolTag = info.Texts.GetText(TextKey("Club_Tag", number));
+	school.SchoolName = info.Texts.GetText(NumberedKey("Club_Name", number));
+	school.SchoolTag = info.Texts.GetText(NumberedKey("Club_Tag", number));
 	school.JoinType = static_cast<eJoinCondiType>(random.Range(0, 2));
 	school.RankLimit = random.Range(1, 15);
-	school.IntroDesc = DrawClubText(info, random, "Club_Intro");
-	school.NoticeDesc = DrawClubText(info, random, "Club_Notice");
+	school.IntroDesc = DrawMadeUpText(info, random, "Club_Intro");
+	school.NoticeDesc = DrawMadeUpText(info, random, "Club_Notice");
 	for (int members = random.Range(4, 10); members > 0; members--)
 	{
 		const eSchoolMemberType type = school.MemberList.empty() ? President
@@ -180,8 +164,8 @@ std::vector<SchoolData> FindMadeUpClubs(const GameInfo& info, eLANGUAGE language
 {
 	std::vector<int> found;
 	for (int number = 1; number <= CountTexts(info, "Club_Name"); number++)
-		if (ContainsIgnoreCase(info.Texts.GetText(TextKey("Club_Name", number)), text) ||
-			ContainsIgnoreCase(info.Texts.GetText(TextKey("Club_Tag", number)), text))
+		if (ContainsIgnoreCase(info.Texts.GetText(NumberedKey("Club_Name", number)), text) ||
+			ContainsIgnoreCase(info.Texts.GetText(NumberedKey("Club_Tag", number)), text))
 			found.push_back(number);
 	info.Random.Shuffle(found);
 	found.resize(std::min(found.size(), static_cast<size_t>(std::max(info.GameConfig.SchoolSuggestRndNumber, 0))));

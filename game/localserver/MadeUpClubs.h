@@ -1,5 +1,4 @@
-/// The clubs and people whom the offline server makes up. Their names and words are texts, numbered from 1 on: "Club_Name_1",
-/// "Club_Name_2" and so on.
+/// The clubs and people whom the offline server makes up.
 #pragma once
 
 #include "engine/core/Random.h"
@@ -7,9 +6,6 @@
 
 #include <optional>
 #include <string_view>
-
-/// One of the numbered texts that begin so.
-std::string DrawClubText(const GameInfo& info, Random& random, std::string_view stem);
 
 /// The club of this number. It has the same people whenever it is asked for.
 SchoolData MakeUpClub(const GameInfo& info, eLANGUAGE language, int number);

@@ -4,6 +4,7 @@
 #include "game/rules/ArtifactDraws.h"
 #include "game/rules/Artifacts.h"
 #include "game/rules/ByIndex.h"
+#include "game/rules/MadeUpTexts.h"
 #include "game/rules/Names.h"
 #include "game/rules/RandomPicks.h"
 #include "game/rules/UnitStats.h"
@@ -115,7 +116,7 @@ ArenaMatchUserInfoData CreateDummyMatchUserData(const GameInfo& info)
 	opponent.UserArenaScore = tier->MatchScore;
 	opponent.UserArenaTierID = tier->TierID;
 	opponent.UserLevel = PickInRange(info.Random, team->UserRank);
-	opponent.UserNickName = info.GameConfig.InitAccountNickName + std::to_string(info.Random.IntInclusive(1'000'000, 9'999'999));
+	opponent.UserNickName = DrawMadeUpText(info, info.Random, "Club_Member");
 	opponent.UserMarkFrm = GetUserMarkID(info, eREWARDTYPE::USERMARK, 0);
 	opponent.UserMainUnitIcon = GetUserMarkID(info, eREWARDTYPE::UNIT, 0);
 	return opponent;

@@ -9,6 +9,7 @@
 #include "game/screens/CommonUIManager.h"
 #include "game/services/AnalyticsManager.h"
 #include "game/title/TitleUIManager.h"
+#include "game/ui/lobby/ContentNews.h"
 #include "game/ui/lobby/LobbyPreload.h"
 
 /// From the accepted login to the complete account. Each request on the way has its own time-out, but the server's notice
@@ -112,6 +113,7 @@ Task TitleLogin::EnterGame()
 	}
 	if (!IsTutorial(info) || info.UserData.TutorialStep != eTutorialStep::Battle_10001)
 	{
+		QueueMissedContents(info);
 		AppMgr::Instance().StartTask(PreloadLobby());
 		co_return AppMgr::Instance().LoadScene(eSceneType::Lobby);
 	}

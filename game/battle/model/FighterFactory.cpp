@@ -84,13 +84,12 @@ static void UpdateSkillPar(const GameInfo& info, Fighter& unit, int oldId, int n
 	std::ranges::sort(unit.SkillParList, {}, &BattleUnitSkillParameter::ActionType);
 }
 
-/// Slots without an entry in `owned` are at level 1.
-static void AddSkills(
-	const GameInfo& info, Fighter& unit, std::initializer_list<int> skillIds, std::span<const UnitSkillData> owned = {})
+/// Slots without an entry in `levels` are at level 1.
+static void AddSkills(const GameInfo& info, Fighter& unit, std::initializer_list<int> skillIds, std::span<const int> levels = {})
 {
 	for (size_t slot = 0; const int id : skillIds)
 	{
-		AddSkillPar(info, unit, id, static_cast<eBattleAction>(slot), slot < owned.size() ? owned[slot].Level : 1);
+		AddSkillPar(info, unit, id, static_cast<eBattleAction>(slot), slot < levels.size() ? levels[slot] : 1);
 		slot++;
 	}
 }
@@ -146,11 +145,11 @@ static Fighter MakeFighter(
 }
 
 static Fighter MakeUnit(const GameInfo& info, const UnitRow& row, eBattleUnitType type, int64_t id, Growth growth,
-	const BattleStats& stats, std::span<const UnitSkillData> ownedSkills = {})
+	const BattleStats& stats, std::span<const int> skillLevels = {})
 {
 	Fighter unit = MakeFighter(info, row, type, id, growth, stats);
 	unit.UnitTableData = &row;
-	AddSkills(info, unit, { row.SkillID1, row.SkillID2, row.SkillID3, row.SkillID4 }, ownedSkills);
+	AddSkills(info, unit, { row.SkillID1, row.SkillID2, row.SkillID3, row.SkillID4 }, skillLevels);
 	return unit;
 }
 
@@ -164,8 +163,11 @@ static Growth GrowthOf(const StageMonsterRow& monster) { return { monster.Level,
 Fighter MakeAlly(const GameInfo& info, const UnitData& owned, Challenges challenges)
 {
 	const Growth growth{ owned.Level, owned.Grade, owned.Evolution, owned.EquipWeaponTID };
+	std::vector<int> skillLevels;
+	for (const UnitSkillData& skill : owned.SKillList)
+		skillLevels.push_back(skill.Level);
 	Fighter unit = MakeUnit(
-		info, *owned.TableData, eBattleUnitType::Player, owned.UnitUID, growth, owned.GetAllTotalStats(info), owned.SKillList);
+		info, *owned.TableData, eBattleUnitType::Player, owned.UnitUID, growth, owned.GetAllTotalStats(info), skillLevels);
 	BO_Add_Aura(info, unit);
 	BO_Add_Unit(info, unit);
 	BO_Add_Artifact_Set(info, unit, owned.ActiveArtifactSetList);
@@ -175,7 +177,8 @@ Fighter MakeAlly(const GameInfo& info, const UnitData& owned, Challenges challen
 
 Fighter MakeRecordedAlly(const GameInfo& info, const ArenaUnitInfoData& record, const UnitRow& row)
 {
-	Fighter unit = MakeUnit(info, row, eBattleUnitType::Player, record.UnitUID, GrowthOf(record), record.BattleStats);
+	Fighter unit =
+		MakeUnit(info, row, eBattleUnitType::Player, record.UnitUID, GrowthOf(record), record.BattleStats, record.SkillLevelList);
 	BO_Add_Unit(info, unit);
 	AddOptions(info, unit, record.AddBOIDs);
 	return unit;

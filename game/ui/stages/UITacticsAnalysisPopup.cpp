@@ -25,8 +25,10 @@ void UITacticsRankRewardListSlot::UpdateSlot(const TacticsRewardRow& rank, bool 
 	kSelectSpr->SetActive(isSelected);
 	kRankSpr->SetSprite(GetTacticsRankBSpr(rank.RwdRank));
 	const int limit = GetTacticsRewardLimit(info, rank);
-	kRewardValueLabel->SetText(
-		"X " + (limit > rank.RwdMaxCnt ? info.Texts.GetColoredText(eTextColor::Text_Green, ToCount(limit)) : ToCount(limit)));
+	const std::string most =
+		limit > rank.RwdMaxCnt ? info.Texts.GetColoredText(eTextColor::Text_Green, ToCount(limit)) : ToCount(limit);
+	// Each battle brings a part of them, so the reached rank also counts what has come already.
+	kRewardValueLabel->SetText(isSelected ? ToCount(info.TacticsAnalysisData->RwdCnt) + "/" + most : "X " + most);
 }
 
 void UITacticsRankRewardListSlot::OnClick_RewardBtn() { ShowSeasonDrops(); }

@@ -6,6 +6,7 @@
 #include "game/protocol/GlobalMessages.h"
 #include "game/protocol/LoginMessages.h"
 #include "game/rules/Store.h"
+#include "game/state/ServerTime.h"
 #include "game/title/TitleUIManager.h"
 #include "game/ui/common/UIMessageCountDownPopup.h"
 #include "game/ui/common/UIMessagePopup.h"
@@ -14,6 +15,7 @@
 #include "game/ui/lobby/banner/UIBannerPopup.h"
 #include "game/ui/lobby/bonus/UIDailyLoginBonusPopup.h"
 #include "game/ui/lobby/main/LobbyEntrySequence.h"
+#include "game/ui/shop/UIShopPopup.h"
 #include "tests/support/game/OnlineSetup.h"
 #include "tests/support/server/ScriptedServer.h"
 
@@ -179,6 +181,60 @@ TEST(LobbyEntry, NoticesComeInTurnAndDropTheWayBack)
 	player.Screen<UIMainPopup>()->CheckLobbyEntry(false);
 	player.Tap("SystemMessageUnit/kOkBtn");
 	player.WaitFor("kBtnStart");
+}
+
+TEST(Entry, ANewDayOpensOneWindowAndOnlyNewsOpenMore)
+{
+	Player player({ .account = Account::Seasoned(), .scene = "Lobby", .isGreeted = true });
+	player.Info().UserData.SuddenPackageNextTime = DateTime(2099, 1, 1); // no offer by chance
+	const auto comeBack = [&player] {
+		player.Open<UIShopPopup>();
+		player.PressBack();
+		player.WaitUntilGone<UIShopPopup>();
+		player.Wait(2);
+	};
+	const auto close = [&player](eScreen screen) {
+		player.WaitUntil([&] { return player.TopScreen() == screen; }, EnumName(screen));
+		player.Settle();
+		player.Wait(2); // for the stamp
+		player.PressBack();
+		player.Wait(2);
+		EXPECT_EQ(player.TopScreen(), eScreen::MainPopup) << "another one has opened";
+	};
+	close(eScreen::DailyLoginBonusPopup);
+	comeBack();
+	close(eScreen::WebViewPopup);
+	comeBack();
+	close(eScreen::BannerPopup);
+	for (int day = 0; day < 2; ++day)
+	{
+		player.Sleep(TimeSpan::FromDays(1));
+		comeBack();
+		close(eScreen::DailyLoginBonusPopup);
+		comeBack();
+		EXPECT_EQ(player.TopScreen(), eScreen::MainPopup) << "it has shown the same news again";
+	}
+}
+
+TEST(Entry, WhatHasOpenedWithoutABattleIsAnnouncedAtTheNextStart)
+{
+	Player player({ .account = Account().Level(2), .scene = "Title" });
+	const auto enter = [&player] {
+		player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
+		player.Tap("kBtnStart");
+		player.WaitFor<UIMainPopup>();
+		player.Wait(2);
+	};
+	enter();
+	DismissPopups(player);
+	player.Info().UserData.Level = 3; // and the game was closed before the way home
+	player.Restart();
+	enter();
+	player.Tap("ContentsOpenPopup/BlockBtn");
+	player.Settle();
+	player.Restart();
+	enter();
+	EXPECT_FALSE(player.Sees("ContentsOpenPopup"));
 }
 
 TEST(Entry, LoginBonusesAreShownOneAfterTheOther)

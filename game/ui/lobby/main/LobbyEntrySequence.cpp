@@ -11,11 +11,12 @@
 #include "game/ui/autobattle/TeamBeforeRun.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/UIMessageCountDownPopup.h"
+#include "game/ui/lobby/ContentNews.h"
 #include "game/ui/lobby/LobbyEntry.h"
 #include "game/ui/lobby/LobbyUIManager.h"
 #include "game/ui/lobby/banner/UIBannerPopup.h"
+#include "game/ui/lobby/main/LobbyNews.h"
 #include "game/ui/lobby/main/MainRules.h"
-#include "game/ui/lobby/web/UIWebViewPopup.h"
 #include "game/ui/shop/Shopping.h"
 #include "game/ui/tutorial/Tutorial.h"
 
@@ -69,16 +70,12 @@ static TaskOf<bool> ShowReduction(UIMessageCountDownPopup::eType type, bool isDu
 	co_return true;
 }
 
-static Task ShowNewDay(const GameInfo& info)
+static Task ShowNewDay()
 {
 	AnalyticsManager::Instance().LogEvent(eAnalyticsLogEvent::LOBBY_02_ENTER, "", true);
 	co_await ShowDailyUI(true);
 	GameInfo::Notes().ShowFocusBannerID = kAllBanners;
-	const std::string news = info.GetWebURL(eWebURLType::NoticeLobby);
-	if (news.empty()) // the server has none
-		co_return;
-	Task notices = ShowUntilClosed<UIWebViewPopup>([news](UIWebViewPopup& page) { page.SetData(news); });
-	co_await notices;
+	GameInfo::Notes().ResetLobbyOpenUI();
 }
 
 /// One with a tutorial ends the row; the rest wait for the next entry.
@@ -90,6 +87,7 @@ static Task ShowContentsOpen(const GameInfo& info)
 		GameInfo::Notes().ContentsOpenList.erase(info.ContentsOpenList.begin());
 		Task popup = ShowUntilClosed<UIContentsOpenPopup>([content](UIContentsOpenPopup& opened) { opened.SetData(*content); });
 		co_await popup;
+		NoteAnnounced(info, *content);
 		if (const auto step = static_cast<int>(content->TutorialID); step > 0 && PlayTutorial(static_cast<eTutorialStep>(step)))
 			co_return;
 	}
@@ -105,7 +103,13 @@ static void ShowReview(const std::string& address)
 /// At most one of them for an entry.
 static Task Advertise(const GameInfo& info, std::string reviewAddress)
 {
-	if (info.ShowFocusBannerID != 0)
+	if (info.ShowFocusBannerID == kAllBanners)
+	{
+		const bool isShown = co_await ShowLobbyNews(info);
+		if (isShown)
+			co_return;
+	}
+	else if (info.ShowFocusBannerID != 0)
 	{
 		const bool isShown = co_await ShowBannerUI(info.ShowFocusBannerID);
 		if (isShown)
@@ -135,7 +139,12 @@ Task RunLobbyEntry(LobbyEntrySteps steps)
 	const bool isRefund = co_await ShowReduction(REFUND, !info.RefundReductionList.empty());
 	const bool isPenalty = co_await ShowReduction(CHEAT, !info.CheatingReductionList.empty());
 	if (isShowLogin)
-		co_await ShowNewDay(info);
+	{
+		co_await ShowNewDay();
+		if (steps.greet)
+			steps.greet();
+		co_return; // one greeting is enough: what else is new waits until the player comes back here
+	}
 	// Whoever has chosen to train after a defeat does that first. What is new waits for the next entry.
 	if (!info.ContentsOpenList.empty() && info.LobbyOpenUI != eMoveToUI::Unit)
 	{
@@ -143,7 +152,7 @@ Task RunLobbyEntry(LobbyEntrySteps steps)
 		co_return co_await ShowContentsOpen(info);
 	}
 
-	if (isRefund || isPenalty || isShowLogin)
+	if (isRefund || isPenalty)
 		GameInfo::Notes().ResetLobbyOpenUI();
 	if (LobbyUIManager* lobby = LobbyUIManager::Instance(); lobby && info.LobbyOpenUI != eMoveToUI::NONE)
 		co_return co_await lobby->StageToOpenLobby();

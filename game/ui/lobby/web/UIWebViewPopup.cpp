@@ -6,9 +6,12 @@
 #include "game/screens/Screen.h"
 #include "game/ui/common/Messages.h"
 
-/// A file takes no query, so the user's id after the language is cut off.
-static std::string PackagedAddress(const Assets& assets, const std::string& url)
+std::string UIWebViewPopup::FullAddress(const std::string& url)
 {
+	if (url.find("://") != std::string::npos)
+		return url;
+	// A file takes no query, so the user's id after the language is cut off.
+	const Assets& assets = World::Current().Get<Assets>();
 	std::filesystem::path file = assets.Folders().packaged / url.substr(0, url.find_first_of("?&"));
 	return Http::AddressOf(file.replace_extension(".html"));
 }
@@ -30,7 +33,7 @@ void UIWebViewPopup::InitComponent()
 	kPage->Clear();
 	kWaitObj->SetActive(true);
 	kErrorObj->SetActive(false);
-	kPage->Load(_url.find("://") == std::string::npos ? PackagedAddress(GetWorld().Get<Assets>(), _url) : _url);
+	kPage->Load(FullAddress(_url));
 }
 
 void UIWebViewPopup::OnPageFinished(bool isLoaded)

@@ -12,6 +12,8 @@ class UIWebViewPopup : public FComponent
 public:
 	/// An address without a scheme, such as "Web/help/en", names a page that comes with the game.
 	void SetData(const std::string& url, std::string_view titleKey = "Web_Title");
+	/// Where such a page lies.
+	static std::string FullAddress(const std::string& url);
 
 	void InitComponent() override;
 	bool IsBackButton() override { return !kPage->CanGoBack(); }

@@ -43,6 +43,7 @@ void UISchoolMarkListSlot::UpdateSlot(const SchoolMarkData& mark)
 	const SchoolEmblemRow* custom = mark.ShowCustom ? FindEmblem(info, mark.CustomImageID) : nullptr;
 	MaskTextureData masked{ custom ? LoadTexture(custom->Icon) : nullptr, LoadTexture(GetMaskingTexture(kEmblemMask)) };
 	::SetActive(kCustomMarkTex, masked.IsAvailable());
+	kGroundObj->SetActive(masked.IsAvailable());
 	if (!masked.IsAvailable())
 		return;
 	// An emblem's scale 1 is the picture's own size; that of MaskTextureData just covers the mask.

@@ -28,7 +28,7 @@ Vec2 GetEmblemCenter(const SchoolMarkData& mark, const Vec2& picture, const Vec2
 /// A frame with the custom picture masked into it. Template: Slot/School/Mark, 256 x 256.
 class UISchoolMarkListSlot : public FSlot
 {
-	FIELDS(UISchoolMarkListSlot, kFrameTex, kCustomMarkTex)
+	FIELDS(UISchoolMarkListSlot, kFrameTex, kGroundObj, kCustomMarkTex)
 
 public:
 	/// An unknown frame shows the default one, and an unknown picture none.
@@ -36,6 +36,7 @@ public:
 
 private:
 	Picture *kFrameTex = nullptr, *kCustomMarkTex = nullptr;
+	Object* kGroundObj = nullptr; // covers the frame's own motif
 };
 
 /// Template: Slot/School/MarkPresetSlot.

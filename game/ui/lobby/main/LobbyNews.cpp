@@ -1,0 +1,67 @@
+#include "game/ui/lobby/main/LobbyNews.h"
+
+#include "engine/asset/Assets.h"
+#include "engine/core/Codecs.h"
+#include "engine/core/Settings.h"
+#include "engine/core/Text.h"
+#include "game/base/FSaveData.h"
+#include "game/rules/Store.h"
+#include "game/screens/ShowUntilClosed.h"
+#include "game/ui/lobby/LobbyEntry.h"
+#include "game/ui/lobby/web/UIWebViewPopup.h"
+
+static std::string KeyOf(const GameInfo& info, std::string_view name) { return Format("{0}.{1}", name, info.UserData.UUID); }
+
+/// Tells one state of the page from another. Empty if it cannot be had.
+static TaskOf<std::string> ReadNotices(std::string address)
+{
+	if (address.empty()) // the server has none
+		co_return "";
+	const HttpAnswer page = co_await World::Current().Get<Assets>().Get(UIWebViewPopup::FullAddress(address));
+	co_return page.IsSuccess() ? Sha256(page.body) : "";
+}
+
+static bool IsMainScreenOnTop()
+{
+	const FComponent* top = FManager::Find() ? FManager::Find()->GetLastActiveUI() : nullptr;
+	return top && top->Screen() == eScreen::MainPopup;
+}
+
+/// Null if the player has seen them all. Then none of them is new any more.
+static const BannerRow* TakeNewBanner(const GameInfo& info)
+{
+	Settings& store = info.Settings.Store();
+	const std::string key = KeyOf(info, "SeenBanners");
+	std::string seen = store.GetText(key, "/");
+	const BannerRow* newest = nullptr;
+	for (const BannerRow* banner : GetLobbyBannerList(info))
+		if (const std::string id = Format("/{0}/", banner->ID); seen.find(id) == std::string::npos)
+		{
+			seen += id.substr(1);
+			newest = newest ? newest : banner;
+		}
+	if (newest)
+		store.SetText(key, seen);
+	return newest;
+}
+
+TaskOf<bool> ShowLobbyNews(const GameInfo& info)
+{
+	const std::string address = info.GetWebURL(eWebURLType::NoticeLobby);
+	const std::string notices = co_await ReadNotices(address);
+	if (!IsMainScreenOnTop()) // the player has gone on meanwhile
+		co_return true;
+	const std::string key = KeyOf(info, "SeenNotices");
+	if (!notices.empty() && info.Settings.Store().GetText(key) != notices)
+	{
+		info.Settings.Store().SetText(key, notices);
+		Task page = ShowUntilClosed<UIWebViewPopup>([address](UIWebViewPopup& popup) { popup.SetData(address); });
+		co_await page;
+		co_return true;
+	}
+	GameInfo::Notes().ShowFocusBannerID = 0;
+	const BannerRow* banner = TakeNewBanner(info);
+	if (!banner)
+		co_return false;
+	co_return co_await ShowBannerUI(banner->ID);
+}

@@ -1,0 +1,9 @@
+/// The notice board and the large banners, which open by themselves in the lobby when they have something new.
+#pragma once
+
+#include "engine/task/Task.h"
+
+class GameInfo;
+
+/// At most one of them. False if the player has seen it all.
+TaskOf<bool> ShowLobbyNews(const GameInfo& info);
