@@ -326,9 +326,20 @@ static std::string CheckTiming(eBOFuncType function, std::string_view timing)
 	return Format("{0} does nothing at {1}. {2}", EnumName(function), timing, Suggest("", std::move(better), "Write one of: "));
 }
 
-static std::string CheckTarget(const Piece& target)
+/// At these times nobody has been picked or struck.
+static bool HasNoHitTarget(eBOCheckTimingType timing)
+{
+	using enum eBOCheckTimingType;
+	return timing == eBOTiming_RoundStart || timing == eBOTiming_TurnStart || timing == eBOTiming_ActionLast ||
+		timing == eBOTiming_EtcActionAfter || timing == eBOTiming_OnActionLast;
+}
+
+static std::string CheckTarget(const Piece& target, std::string_view timing)
 {
 	const std::string fault = CheckName<eBOTargetType>(target.name);
+	const auto type = EnumFromName<eBOTargetType>(target.name);
+	if (fault.empty() && type == eBOTargetType::eBOTarget_HitTarget && HasNoHitTarget(EnumFromName<eBOCheckTimingType>(timing)))
+		return Format("{0} is nobody at {1}. Name another target.", target.name, timing);
 	const bool isAll = target.value && target.value->data() == target.last.data() && EqualsIgnoreCase(target.last, "all");
 	return fault.empty() && !isAll ? CheckValue(target, kNumber) : fault;
 }
@@ -344,7 +355,7 @@ std::vector<std::string> CheckBattleOptionRow(const BattleOptionRow& row)
 	add("BOFuncType", CheckFunction(Piece(row.BOFuncType)));
 	// Passives and damage modifiers never look for targets.
 	if (!row.BOTarType.empty() || EnumFromName<eBOCheckTimingType>(row.CheckTimingType) < eBOCheckTimingType::eBOTiming_OnPassive)
-		add("BOTarType", CheckTarget(Piece(row.BOTarType)));
+		add("BOTarType", CheckTarget(Piece(row.BOTarType), row.CheckTimingType));
 	ForEachCondition(row.BOSelfCondType, [&](const Piece& call) { add("BOSelfCondType", CheckCondition(call)); });
 	ForEachCondition(row.BOTarCondType, [&](const Piece& call) { add("BOTarCondType", CheckCondition(call)); });
 	return faults;

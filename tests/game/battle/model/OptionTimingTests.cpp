@@ -327,6 +327,25 @@ TEST(OptionTimings, WhatThePackerAcceptsWorksOnceEachTimeItsMomentComes)
 		}
 }
 
+TEST(OptionTimings, TargetsThatThePackerAcceptsAreFound)
+{
+	// These follow from what has happened before, if anything has.
+	const auto mayBeNobody = [](std::string_view target) {
+		return target == "eBOTarget_HitTargetList" || target == "eBOTarget_Attacker" || target == "eBOTarget_TurnOwnerUnit";
+	};
+	for (const EnumEntry& moment : IndexOf<eBOCheckTimingType>().Entries())
+		for (const EnumEntry& entry : IndexOf<eBOTargetType>().Entries())
+		{
+			const std::string target = std::string(entry.name) + (entry.name == "eBOTarget_UnitTID" ? "/2" : "");
+			const BattleOptionRow row = RowOf({ "eBOFunc_TurnGaugeUp", target.c_str(), 1, "" }, moment.name);
+			if (mayBeNobody(entry.name) || IsForNumbers(moment) || !CheckBattleOptionRow(row).empty())
+				continue;
+			const Duel duel(row);
+			EXPECT_GE(duel.Count("TurnSPDUp *0 10"), duel.Moments(static_cast<eBOCheckTimingType>(moment.value)))
+				<< target << " at " << moment.name;
+		}
+}
+
 TEST(OptionTimings, WhatThePackerAcceptsChangesTheNumbers)
 {
 	static constexpr Effect kEffects[] = {
