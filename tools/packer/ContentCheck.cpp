@@ -166,6 +166,8 @@ static std::string Cure(const std::string& address)
 		return "Add it to StringTable";
 	if (address.ends_with(".txt"))
 		return "Write 'Story/" + address.substr(0, address.size() - 4) + ".story'";
+	if (address.starts_with("Icon/Char/") || address.starts_with("Icon/Weapon/"))
+		return "Let tools/models/portraits.py draw it (see docs/recipes.md)";
 	if (address.ends_with(".png"))
 		return "Add it, or let tools/theme draw it (see docs/content.md)";
 	return "Add it";
