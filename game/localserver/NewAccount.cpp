@@ -107,13 +107,20 @@ void LetOthersWrite(GameInfo& info)
 		if (mail.MailType == eMailType::StringNumber && mail.MailTypeValue >= kFirstLetterText &&
 			!known.insert(static_cast<int>(mail.ProductIndex)).second)
 			stale.push_back(&mail);
+	std::vector<int64_t> unneeded;
 	for (MailData* mail : stale)
-		if (const auto writer = std::ranges::find_if(kLetterWriters, [&](int unit) { return known.insert(unit).second; });
-			writer != std::end(kLetterWriters))
+	{
+		const auto writer = std::ranges::find_if(kLetterWriters, [&](int unit) { return known.insert(unit).second; });
+		if (writer == std::end(kLetterWriters)) // all of them are here
 		{
-			mail->ProductIndex = static_cast<uint32_t>(*writer);
-			mail->MailTypeValue = kFirstLetterText + *writer;
+			unneeded.push_back(mail->Key());
+			continue;
 		}
+		mail->ProductIndex = static_cast<uint32_t>(*writer);
+		mail->MailTypeValue = kFirstLetterText + *writer;
+	}
+	for (const int64_t mail : unneeded)
+		info.MailList.Remove(mail);
 }
 
 void Regist(GameInfo& info, Ledger& ledger)

@@ -61,8 +61,9 @@ TEST_F(Offline, NobodyLosesALevelWhenLevelsGrowDearer)
 
 TEST_F(Offline, TheFirstLettersBringPupilsWhomTheSummonDidNot)
 {
-	constexpr int kHana = 12, kMika = 15;
-	ASSERT_EQ(Server().Proc_Purchase(*FindTutorialGachaStore(Info()), 1, Ids{ kHana, kMika, kMika }), 0);
+	constexpr int kMomo = 2, kHana = 12, kRen = 13, kMika = 15; // which leaves only two who could write
+	ASSERT_EQ(Server().Proc_Purchase(*FindTutorialGachaStore(Info()), 1, Ids{ kHana, kMika, kMika, kRen, kMomo }), 0);
+	EXPECT_EQ(Info().MailList.size(), 2u);
 	std::set<int> pupils;
 	for (const UnitRef& unit : Info().UnitList)
 		pupils.insert(unit->TableID);

@@ -63,6 +63,8 @@ void UIActionBtnUnit::OnClick_ActionBtn()
 	const BattleUnitSkillParameter skill = *_skillData; // a callback may fill the button anew
 	if (_pausePanelCallback)
 		Notify(_pausePanelCallback, skill);
-	else if (skill.Skill_BtnType != eActionBtnType::Passive && !kBlockObj->IsActiveSelf() && !kCoolTimeRoot->IsActiveSelf())
+	else if (skill.Skill_BtnType == eActionBtnType::Passive)
+		UISkillDetailPopup::Open(skill.SkillData); // it works by itself, which its page says
+	else if (!kBlockObj->IsActiveSelf() && !kCoolTimeRoot->IsActiveSelf())
 		Notify(_playPanelCallback, skill.ActionType);
 }

@@ -108,6 +108,11 @@ TEST(BattleHud, ABossIsBeatenByHand)
 TEST(BattleHud, OneTapAimsAndTheNextStrikes)
 {
 	HudPlayer player;
+	player.Tap(player.SkillButton(3)); // a passive: nothing to choose, but something to read
+	player.WaitFor("SkillDetailPopup");
+	player.Settle();
+	player.PressBack();
+	player.WaitUntil([&] { return !player.Sees("SkillDetailPopup"); }, "the battle");
 	BattleUnit& target = player.Enemy(player.Enemy(0).IsVisibleMarker() ? 1 : 0);
 	EXPECT_TRUE(target.IsVisibleCursor());
 	player.TapUnit(target);
