@@ -9,11 +9,12 @@
 enum class ePupilPose
 {
 	Full,    // ready to fight; monsters and guardians have only this one
-	Cheer,   // a gain or a victory
+	Cheer,   // a victory or a great moment, with the weapon raised
+	Glad,    // a gain of every day, without the weapon
 	Rest,    // off duty, without the weapon
 	Arrival, // against the light, to be tinted
 };
-ENUM_NAMES(ePupilPose, Full, Cheer, Rest, Arrival)
+ENUM_NAMES(ePupilPose, Full, Cheer, Glad, Rest, Arrival)
 
 /// By the `Icon` of the unit's row.
 std::string GetPupilPicture(std::string_view icon, ePupilPose pose);

@@ -75,12 +75,13 @@ class Body:
 		_, (a, b, c) = self.limb(tag, "leg")
 		y = np.asarray(y, float)
 		x = np.interp(y, [c[1], b[1], a[1]], [c[0], b[0], a[0]])
+		x = x * (1 - 0.20 * smooth(0.62, 0.80, y))	# the thighs come together below the hips, whose outline they go on with
 		z = np.interp(y, [c[1], b[1], a[1]], [c[2], b[2] - 0.002, a[2] - 0.004])
 		return np.stack([x, y, z - 0.010 * np.exp(-((y - 0.31) / 0.07) ** 2)], axis=-1)
 
 	def leg_width(self, y):
 		shape = [(0.07, 0.0300), (0.10, 0.0285), (0.15, 0.0315), (0.22, 0.0405), (0.30, 0.0465), (0.36, 0.0450), (0.42, 0.0430),
-			(0.47, 0.0455), (0.56, 0.0545), (0.66, 0.0630), (0.74, 0.0690), (0.80, 0.0700), (0.84, 0.0600)]
+			(0.47, 0.0455), (0.56, 0.0535), (0.66, 0.0605), (0.74, 0.0610), (0.80, 0.0540), (0.84, 0.0430)]
 		return table(shape, y)[0] * self.build.bulk * (1.04 if self.boy else 1.0)
 
 	def leg_weights(self, tag, y):
@@ -112,24 +113,27 @@ class Body:
 
 		def at(along, across, inside):
 			return wrist + size * (d * along + front * across + palm * inside)
-		hand = s.one(f"Bip001 {tag} Hand")
-		path = np.array([at(-0.012, 0, 0), at(0.006, 0.001, 0), at(0.026, 0.001, 0.001), at(0.048, 0.0, 0.002), at(0.064, -0.001, 0.003), at(0.072, -0.002, 0.004)])
-		rows = tube(path, np.array([0.0165, 0.0175, 0.0235, 0.0265, 0.0255, 0.018]) * size, np.array([0.0145, 0.0135, 0.0140, 0.0130, 0.0110, 0.007]) * size, 10, up=palm, power=2.4)
-		mesh.grid(closed_ends(rows, False, True), hand, area)
-		for k, (z, start, length) in enumerate(((0.0185, 0.060, 0.061), (0.0062, 0.063, 0.067), (-0.0062, 0.061, 0.062), (-0.0180, 0.057, 0.051))):
+
+		def limb(path, width, weights, sides, depth=None, power=2.0):
+			rows = tube(path, np.array(width) * size, depth and np.array(depth) * size, sides, up=palm, power=power)
+			mesh.grid(closed_ends(rows), np.vstack([weights[:1], weights, weights[-1:]]), area)
+
+		# It begins inside the sleeve, where it goes with the forearm: a bent wrist shows no gap.
+		along = np.array([-0.044, -0.026, -0.010, 0.004, 0.020, 0.038, 0.054, 0.065, 0.070])
+		share = smooth(-0.030, 0.008, along)
+		limb(np.array([at(t, 0.0, 0.004 * smooth(0, 0.07, t)) for t in along]), [0.0150, 0.0150, 0.0152, 0.0170, 0.0225, 0.0268, 0.0272, 0.0245, 0.0180],
+			s.blend([f"Bip001 {tag} Forearm", f"Bip001 {tag} Hand"], np.stack([1 - share, share], -1)), 12,
+			[0.0140, 0.0138, 0.0132, 0.0132, 0.0142, 0.0142, 0.0124, 0.0100, 0.0060], 2.5)
+		t = np.array([0, 0.16, 0.34, 0.50, 0.64, 0.80, 0.93, 1.0])
+		for k, (z, start, length) in enumerate(((0.0196, 0.055, 0.067), (0.0066, 0.057, 0.074), (-0.0066, 0.056, 0.069), (-0.0192, 0.053, 0.058))):
 			bone = f"Bip001 {tag} Finger{'1' if k == 0 else '2'}"
-			bend_in = np.array([0, 0.003, 0.008, 0.015]) * (0.8 + 0.25 * k)
-			path = bend([at(start + length * q, z * (1 + 0.06 * q), 0.002 + bend_in[j]) for j, q in enumerate((0, 0.35, 0.7, 1.0))], 7)
-			w = np.array([0.0070, 0.0074, 0.0072, 0.0070, 0.0067, 0.0059, 0.0032]) * size
-			amounts = smooth(0.22, 0.62, np.linspace(0, 1, 7))
-			weights = s.blend([bone, bone + "1"], np.stack([1 - amounts, amounts], -1))
-			mesh.grid(closed_ends(tube(path, w, w, 6, up=palm)), np.vstack([weights[:1], weights, weights[-1:]]), area)
+			path = np.array([at(start + length * q, z * (1 + 0.05 * q), 0.001 + (0.010 + 0.003 * k) * q ** 2) for q in t])
+			bent = smooth(0.40, 0.62, t)
+			limb(path, np.array([0.0074, 0.0080, 0.0076, 0.0078, 0.0073, 0.0068, 0.0052, 0.0026]) * (0.94 if k == 3 else 1), s.blend([bone, bone + "1"], np.stack([1 - bent, bent], -1)), 8)
 		bone = f"Bip001 {tag} Finger0"
-		path = bend([at(0.014, 0.012, 0.004), at(0.032, 0.026, 0.010), at(0.048, 0.033, 0.014), at(0.062, 0.034, 0.016)], 7)
-		w = np.array([0.0095, 0.0105, 0.0092, 0.0080, 0.0078, 0.0066, 0.0036]) * size
-		amounts = smooth(0.35, 0.75, np.linspace(0, 1, 7))
-		weights = s.blend([bone, bone + "1"], np.stack([1 - amounts, amounts], -1))
-		mesh.grid(closed_ends(tube(path, w, w, 6, up=palm)), np.vstack([weights[:1], weights, weights[-1:]]), area)
+		path = bend([at(0.008, 0.010, 0.004), at(0.028, 0.026, 0.009), at(0.048, 0.036, 0.013), at(0.067, 0.040, 0.015)], len(t))
+		bent = smooth(0.42, 0.66, t)
+		limb(path, [0.0110, 0.0122, 0.0108, 0.0088, 0.0086, 0.0082, 0.0062, 0.0030], s.blend([bone, bone + "1"], np.stack([1 - bent, bent], -1)), 8)
 
 	def shoe(self, mesh, tag, area, sole, heel=0.018, chunky=1.0):
 		"""A shoe with its sole; the toes bend where the toe joint is."""

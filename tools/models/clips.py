@@ -5,7 +5,7 @@ from habits import shifted, waiting
 from kinds import pick
 from motion import REST, Clip, mirrored, pose
 from sittings import CHEERS
-from stances import GUARDS, SHIELDED, free_pose, rest_pose
+from stances import GUARDS, ON_HIP, SHIELDED, free_pose, rest_pose
 
 # A body that lies or floats carries its feet and head along instead of leaving them on the ground.
 ADRIFT = dict(feet_free=1, head_free=1, both=0)
@@ -45,7 +45,7 @@ class Moves:
 		self.own_skills, self.weapon, self.who, self.cheer = own_skills or {}, weapon, who, cheer	# a monster has neither habits nor a portrait that cheers
 		self.glad = cheer.face if cheer else dict(MouthSmile02=1)
 		self.style, self.mood, self.weight = style, mood, weight	# heavy weapons take longer
-		self.guard, self.rest, self.free = pick("style", style, GUARDS), rest_pose(style, mood), free_pose(mood)
+		self.guard, self.rest, self.free = pick("style", style, GUARDS), rest_pose(style, mood, who), free_pose(mood, who)
 
 	# ---- standing ---------------------------------------------------------------------------------------------
 
@@ -536,13 +536,13 @@ class Moves:
 			return self.cheer.pose
 		p = {
 			"proud": dict(hip=(-0.018, -0.010, 0), hip_turn=(-2, -10, 4), chest=(-6, 6, -6), head=(-3, 4, -7), right=(-0.46, 0.76, 0.26), right_grip=((0.25, 0.9, 0.15), (-0.6, 0.5, 0.5)), right_elbow=(-0.9, -0.2, 0.1),
-				left=(0.42, -0.66, -0.02), left_grip=((0.0, 0.3, -1), (-0.9, -0.3, 0.1)), left_elbow=(1, 0, -0.5), left_fist=0.8),
+				**ON_HIP),
 			"lively": dict(hip=(0.02, 0.0, 0), hip_turn=(-4, 14, -6), chest=(-8, -8, 8), head=(-4, 4, 9), left=(0.40, 0.34, 0.40), left_grip=((-0.2, 0.7, -0.6), (-0.2, 0.8, 0.5)), left_elbow=(0.9, -0.8, 0), left_fist=0.0,
 				right_foot=(-0.02, 0.10, -0.12), right_foot_turn=(60, 0, 0)),
 			"shy": dict(hip=(0, -0.012, 0), hip_turn=(1, 6, -2), chest=(4, -4, 2), head=(4, 5, 8), left=(0.08, -0.30, 0.40), left_grip=((-0.2, 0.9, 0.3), (-0.9, 0.2, 0.1)), left_elbow=(0.9, -0.8, 0), left_fist=0.6, left_foot=(-0.012, 0, 0), left_foot_turn=(0, -10, 0), right_foot=(0.01, 0, 0.0), right_foot_turn=(0, 12, 0)),
-			"calm": dict(hip=(0.012, -0.006, 0), hip_turn=(-1, 18, -3), chest=(-3, -14, 4), head=(0, 6, 2), left=(0.42, -0.66, 0.04), left_grip=((0.0, 0.3, -1), (-0.9, -0.3, 0.1)), left_elbow=(1, 0, -0.5), left_fist=0.8)}[self.mood]
+			"calm": dict(hip=(0.012, -0.006, 0), hip_turn=(-1, 18, -3), chest=(-3, -14, 4), head=(0, 6, 2), **ON_HIP)}[self.mood]
 		if self.style in ("shield", "dual", "guns", "bow"):	# that hand is not free
-			p = {k: v for k, v in p.items() if k not in ("left", "left_grip", "left_elbow", "left_fist")}
+			p = {k: v for k, v in p.items() if not k.startswith("left") or "foot" in k}
 		if self.style == "bow":
 			p = {k: v for k, v in p.items() if not k.startswith("right") or "foot" in k}
 			p.update(left=(0.50, 0.70, 0.30), left_grip=((0.2, 0.95, 0.1), (0.4, 0.1, 0.9)), left_elbow=(0.9, -0.3, 0.1))
@@ -582,6 +582,17 @@ class Moves:
 		c = self.listen("WeaponChangeIdle", show)
 		c.faces = []
 		yield blink(c, 1.4, 3.3, MouthSmile02=0.8)
+
+	def greet(self):
+		"""Turns to whoever looks, with the weapon in hand, and comes to rest."""
+		r, side = self.rest, 1 if self.rest["hip"][0] > 0 else -1
+		lift = dict(lively=0.035, proud=0.012, shy=0.004, calm=0.006)[self.mood]
+		away = pose(r, hip_turn=(2, r["hip_turn"][1] + 24 * side, 0), chest=(5, 16 * side, 0), head=(8, 30 * side, 0))
+		up = pose(r, hip=(r["hip"][0], lift, 0), chest=(r["chest"][0] - 6, *r["chest"][1:]), head=(-6, 0, -7 * side))
+		nod = pose(r, hip=(r["hip"][0], -0.022, 0), chest=(r["chest"][0] + 5, *r["chest"][1:]), head=(11, 0, -4 * side))
+		c = Clip("D_IdleRnd01", 1.9).key(0, away).key(0.16, away).key(0.58, up).key(0.95, nod).key(1.35, r, head=(-2, 0, -3 * side)).key(1.9, r)
+		glad = dict(shy=dict(FaceShy=0.5, MouthSmile02=1.2), calm=dict(MouthSmile02=1.2)).get(self.mood, dict(MouthSmile=1))
+		return c.face(0, MouthSmile02=0.4).face(0.5, **glad).face(1.3, **glad).face(1.9, MouthSmile02=0.7)
 
 	def lobby(self):
 		f = self.free
@@ -623,6 +634,7 @@ class Moves:
 
 	def all(self):
 		yield self.wait("Idle01", self.rest, habit=False)
+		yield self.greet()
 		yield self.battle_idle()
 		yield self.turn_start()
 		yield self.buff_response()

@@ -44,7 +44,10 @@ class FaceLook:
 	brow_tilt: float = 0.0
 	brow_thick: float = 0.0048
 	brow_arch: float = 0.0050
-	jaw: float = 0.0		# wider cheeks and chin
+	brow_long: float = 1.0	# short ones are round dots
+	jaw: float = 0.0		# wider cheeks and jaw
+	chin: float = 0.0		# square, or below 0 pointed
+	nose: float = 1.0		# its size in the painting
 	lashes: float = 1.0
 	mouth_y: float = 0.0300
 	mouth: float = 0.0150		# half its width
@@ -56,7 +59,7 @@ class FaceLook:
 def head_of(look):
 	"""The outline of somebody's own head."""
 	shape = HEAD.copy()
-	shape[:, 1] *= 1 + look.jaw * np.exp(-((shape[:, 0] - 0.030) / 0.034) ** 2)
+	shape[:, 1] *= 1 + look.jaw * np.exp(-((shape[:, 0] - 0.030) / 0.034) ** 2) + look.chin * np.exp(-((shape[:, 0] - 0.012) / 0.014) ** 2)
 	return shape
 
 
@@ -102,7 +105,7 @@ class Face:
 		b.fade(dark(look.skin, 0.30, "#c04a50"), 0.52, 0.20, 0, 0.55)
 		for x in (0.27, 0.73):
 			b.glow(x, 0.735, 0.13, 0.065, "#ff7f78", 0.30)
-		b.glow(0.5, 0.795, 0.024, 0.014, dark(look.skin, 0.6, "#b04048"), 0.9)
+		b.glow(0.5, 0.795, 0.024 * look.nose, 0.014 * look.nose, dark(look.skin, 0.6, "#b04048"), 0.9)
 		b.glow(0.5, 0.765, 0.012, 0.020, "#ffffff", 0.55)
 		b.glow(0.5, 0.935, 0.05, 0.012, dark(look.skin, 0.3, "#c04a50"), 0.35)
 		if look.mark == "star":
@@ -111,6 +114,11 @@ class Face:
 			b.dot(0.655, 0.815, 0.005, 0.005, "#6a3c34")
 		if look.mark == "scar":
 			b.line([(0.70, 0.70), (0.76, 0.78)], dark(look.skin, 0.6, "#c04a50"), 0.010)
+		if look.mark == "blush":
+			for side in (-1, 1):
+				b.glow(0.5 + side * 0.235, 0.755, 0.10, 0.050, "#ff6a80", 0.50)
+				for x in (0.195, 0.230, 0.265):
+					b.line([(0.5 + side * x + 0.008, 0.742), (0.5 + side * x - 0.008, 0.768)], "#f0607c", 0.007, 0.75)
 		if look.mark == "liner":	# a dancer's paint at the outer corners
 			for side in (-1, 1):
 				b.line([(0.5 + side * x, y) for x, y in ((0.285, 0.668), (0.325, 0.635), (0.372, 0.575))], "#d8304c", 0.026, 0.9)
@@ -246,6 +254,9 @@ class Face:
 			self.m.shape(name, first, moved - base)
 
 		tag = "L" if side > 0 else "R"
+		# Lids of several expressions add up and may not quite meet. The eye sinks behind the skin before that shows.
+		for name in ("Blink", f"Blink{tag}", "FaceSmile"):
+			self.m.shape(name, first, np.broadcast_to([0, 0, -0.0014], base.shape))
 		lid_top = up + 0.0055
 		upper_shapes = {"Blink": (shut, lid_top), f"Blink{tag}": (shut, lid_top), "FaceSmile": (happy, lid_top),
 			"FaceSerious": (narrow, lid_top), "FaceAngry": (glare, lid_top), "FaceSurprise": (wide, wide + 0.002),
@@ -333,8 +344,8 @@ class Face:
 
 	def brow(self, side):
 		look = self.look
-		u = np.linspace(-0.85, 1.0, 9)
-		t = (u + 0.85) / 1.85
+		u = np.linspace(-0.85, -0.85 + 1.85 * look.brow_long, 9)
+		t = np.linspace(0, 1, 9)
 		line = look.brow_y + look.brow_arch * np.sin(np.pi * t ** 0.85) - 0.0030 * t - look.brow_tilt * (0.5 - t)
 		thick = look.brow_thick * np.minimum(1, 2.6 * (1 - t)) * smooth(-0.15, 0.12, t)
 		def moved(inner, outer):

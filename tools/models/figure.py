@@ -109,6 +109,7 @@ def make_figure(who, path, clips=(), coarse=False):
 	head = Face(face, mouth, s, who.face, atlas)
 	Hair(strands, s, hair, atlas)
 	body = Body(skin, s, build, who.boy)
+	s.hip = body.trunk(np.radians(76), 0.945, 0.022)
 	body.neck(atlas.part(32, 48, lambda b: (b.fill(who.face.skin), b.fade(dark(who.face.skin, 0.32, "#c04a50"), 0.35, 0.62, 0, 0.8))))
 	Wardrobe(cloth, worn, body, outfit, who.face.skin, atlas)
 	signs = emotions(s, atlas, head.shape)

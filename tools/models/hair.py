@@ -16,8 +16,8 @@ class HairLook:
 	colour: str = "#c8403c"
 	tip: str = ""			# colour of the tips, when they differ
 	streak: str = ""		# a strand of another colour
-	fringe: str = "parted"	# parted, straight, swept, curtain, wild
-	sides: float = 0.20		# length of the locks before the ears
+	fringe: str = "parted"	# parted, straight, swept, curtain, wild, raised, cropped
+	sides: float = 0.20		# length of the locks before the ears; 0 leaves the ears free
 	back: str = "long"		# long, bob, short, spiky, none
 	length: float = 0.42	# from the nape down
 	tails: str = ""			# "", twin, pony, side, braid, buns, low
@@ -190,11 +190,29 @@ class Hair:
 		for k, (a, tip, end, w) in enumerate(((-64, -76, 108, 0.021), (-44, -34, 101, 0.025), (-22, -34, 90, 0.022), (-4, 10, 96, 0.025), (16, 4, 87, 0.018), (30, 44, 98, 0.025), (54, 46, 103, 0.022))):
 			self.fall([a * 0.4, a * 0.8, a, tip], [12, 40, 64, end], [0.012, 0.032 + 0.007 * (k % 2), 0.034, 0.017], w, 0.010, root=0.4, belly=0.48, rows=10)
 
+	def fringe_raised(self):
+		"""Brushed up from a free forehead; one lock will not stay there."""
+		for layer, (start, rise, count) in enumerate(((68, 0.050, 9), (48, 0.060, 7), (28, 0.050, 5))):
+			for k, a in enumerate(np.linspace(-74 + 8 * layer, 74 - 8 * layer, count)):
+				high = rise * (1 - 0.45 * (abs(a) / 74) ** 2) + 0.010 * (k % 2)
+				low = start + abs(a) * 0.16
+				self.fall([a, a * 1.02, a * 1.06 + 6, a * 1.12 + 14], [low, low - 13, low - 25, low - 36], [0.001, high * 0.50, high * 0.85, high * 1.15], 0.0225, 0.012, root=0.16, belly=0.45, rows=9, span=(0.04, 0.8))
+		self.fall([10, 22, 27, 13], [24, 52, 72, 94], [0.030, 0.044, 0.032, 0.013], 0.0120, 0.007, root=0.45)
+
+	def fringe_cropped(self):
+		"""Too short to fall into anybody's eyes."""
+		for layer, (count, end, lift) in enumerate(((10, 71, 0.010), (8, 58, 0.017))):
+			for k, a in enumerate(np.linspace(-70, 70, count)):
+				self.fall([a * 0.5, a * 0.9, a, a + 5 * (-1) ** k], [8, 32, end - 16, end + 4 * (k % 2) + 22 * smooth(48, 72, abs(a))], [0.008, lift + 0.004, lift + 0.004, lift * 0.7], 0.0185, 0.009, root=0.6, belly=0.6, rows=8, span=(0.05, 0.5))
+
 	def side_locks(self):
 		"""They frame the face before the ears; longer ones rest on the chest."""
 		length = 62 + self.look.sides / 0.002
 		wave = self.look.wave
 		for m, tag in ((1, "L"), (-1, "R")):
+			if not self.look.sides:	# sideburns
+				self.fall([m * 74, m * 84, m * 86, m * 82], [22, 60, 86, 104], [0.008, 0.012, 0.009, 0.003], 0.020, 0.008, root=0.5, rows=8, belly=0.5)
+				continue
 			self.fall([m * 40, m * 58, m * 63, m * (60 + 10 * wave), m * 56], [20, 60, 92, (96 + length) / 2 + 8, length], [0.010, 0.022, 0.020, 0.016 + 0.010 * wave, 0.012],
 				0.0175, 0.010, chain="side" + tag, root=0.5, rows=11, belly=0.5)
 			self.fall([m * 52, m * 72, m * 79, m * (78 - 10 * wave), m * 74], [20, 62, 96, (92 + length) / 2, length * 0.86], [0.010, 0.020, 0.022, 0.020 + 0.008 * wave, 0.015],
@@ -223,9 +241,10 @@ class Hair:
 					0.031, 0.012, chain=None, root=0.5, rows=10, belly=0.55, span=(0.05, 0.62))
 
 	def back_short(self):
-		for layer, (count, end, lift, start) in enumerate(((9, 156, 0.006, 40), (8, 132, 0.017, 22), (6, 92, 0.022, 6))):
+		for layer, (count, low, lift, start) in enumerate(((9, 156, 0.006, 40), (8, 132, 0.017, 22), (6, 92, 0.022, 6))):
 			for k, a in enumerate(np.linspace(-98 + 8 * layer, 98 - 8 * layer, count)):
 				turn = 180 - a
+				end = low if self.look.sides else 0.9 * low - max(0.9 * low - 100, 0) * smooth(40, 82, abs(a))	# round free ears, and off the collar
 				tuck = 0.020 if layer == 0 else 0.004
 				self.fall([turn + a * 0.4, turn, turn, turn + 6 * (-1) ** k], [start, (start + end) / 2 - 4, end - 18, end + 6 * (k % 2)], [0.008, lift + 0.005, lift + 0.004, lift - tuck],
 					0.029, 0.009, root=0.5, rows=8, belly=0.45, span=(0.05, 0.55))

@@ -16,7 +16,9 @@ REST = {
 	"right_grip": ((0.25, 0.0, 1.0), (0.05, -1.0, 0.1)), "left_grip": ((-0.25, 0.0, 1.0), (-0.05, -1.0, 0.1)),
 	"right_elbow": (-0.5, -0.2, -1.0), "left_elbow": (0.5, -0.2, -1.0),
 	"right_foot": (0, 0, 0), "left_foot": (0, 0, 0), "right_foot_turn": (0, 0, 0), "left_foot_turn": (0, 0, 0),
-	"knees": (0,), "feet_free": (0,), "right_fist": (0.35,), "left_fist": (0.35,), "both": (0,), "both_at": (-0.16,)}
+	"knees": (0,), "feet_free": (0,), "right_fist": (0.35,), "left_fist": (0.35,), "both": (0,), "both_at": (-0.16,),
+	"right_roll": (0,), "left_roll": (0,),	# turns the hand round what it holds, in degrees, so that its fingers show; the weapon stays as it is
+	"right_akimbo": (0,), "left_akimbo": (0,)}	# how much the hand rests on the hip, whatever the body does
 
 # The body leads and the ends of the limbs follow, in seconds.
 LAG = {"hip": 0.0, "hip_turn": 0.0, "chest": 0.025, "right": 0.045, "left": 0.055, "right_grip": 0.065, "left_grip": 0.075, "head": 0.05}
@@ -29,6 +31,11 @@ def pose(base=None, **changes):
 		if name not in REST:
 			raise KeyError(f"Unknown channel '{name}'. Channels: {', '.join(REST)}.")
 		out[name] = (value,) if np.isscalar(value) else value
+	# A hand that is put somewhere else leaves the hip, and a new grip has a turn of its own.
+	for side in ("right", "left"):
+		for cause, channel in ((side, side + "_akimbo"), (side + "_grip", side + "_roll")):
+			if cause in changes and channel not in changes:
+				out[channel] = REST[channel]
 	return out
 
 
@@ -41,6 +48,8 @@ def mirrored(p):
 			value = tuple((-v[0], v[1], v[2]) for v in value)
 		elif name in ("hip_turn", "chest", "head") or name.endswith("foot_turn"):
 			value = (value[0], -value[1], -value[2])
+		elif name.endswith("roll"):
+			value = (-value[0],)
 		elif len(value) == 3:
 			value = (-value[0], value[1], value[2])
 		out[other] = value
@@ -230,6 +239,7 @@ class Poser:
 		self.hang(places, turns, "Bone_cam", "Bip001 Spine2")
 		turns["Bone_cam"] = chest
 		middle = places["Bip001 Spine2"] + apply(chest, self.chest - rest["Bip001 Spine2"])
+		self.hips, self.base = hips, base
 		self.arm(c, "R", "right", chest, middle, places, turns, None)
 		self.arm(c, "L", "left", chest, middle, places, turns, c["both"])
 		for tag, side, m in (("L", "left", 1.0), ("R", "right", -1.0)):
@@ -247,6 +257,13 @@ class Poser:
 		m = 1.0 if left else -1.0
 		target = middle + apply(chest, c[side] * self.reach)
 		hand = chest @ matrix(c[side + "_grip"])
+		akimbo = np.clip(c[side + "_akimbo"], 0, 1)
+		if akimbo.max() > 0:
+			up, ahead = np.array([-m * 0.40, 0.76, 0.52]), np.array([-m * 0.42, -0.42, 0.80])
+			hand = between(hand, self.hips @ grip_frame(up, ahead, left), akimbo)
+			palm = rest_hand(left) * 0.046 + np.array([-m * np.cos(np.radians(38)), -np.sin(np.radians(38)), 0]) * 0.015
+			spot = self.base + apply(self.hips, self.s.hip * [m, 1, 1] - rest["Bip001"]) - apply(hand, palm)
+			target = target * (1 - akimbo) + spot * akimbo
 		if both is not None and both.max() > 0:
 			# The second hand takes the weapon where the first one holds it, a little further along.
 			weapon = apply(turns["Bip001 R Hand"], grip_axes(False))
@@ -256,6 +273,10 @@ class Poser:
 			hand = between(hand, held, both)
 			wrist = grip - apply(hand, rest["Bip001 Prop2"] - rest[b + "Hand"])
 			target = target * (1 - both) + wrist * both
+		held = hand
+		roll = np.radians(c[side + "_roll"]) / 2
+		if roll.any():
+			hand = hand @ matrix(np.concatenate([np.sin(roll) * grip_axes(left), np.cos(roll)], -1))
 		# The shoulder goes along with a raised or outstretched hand.
 		local = apply(np.swapaxes(chest, -1, -2), target - middle) / self.reach
 		lift = 20 * smooth(-0.35, 0.9, local[:, 1]) - 3
@@ -280,7 +301,7 @@ class Poser:
 		places[b + "Forearm"], places[b + "Hand"] = elbow, wrist
 		prop = "Bip001 Prop2" if left else "Bip001 Prop1"
 		self.hang(places, turns, prop, b + "Hand")
-		turns[prop] = hand
+		turns[prop] = held
 		self.fingers(c[side + "_fist"], b, m, hand, places, turns)
 
 	def fingers(self, fist, b, m, hand, places, turns):
@@ -298,9 +319,10 @@ class Poser:
 			turns[second] = hand @ curl(168 * more * fist, axis)
 		thumb = unit(np.cross(self.rest[b + "Finger01"] - self.rest[b + "Finger0"], palm))
 		self.hang(places, turns, b + "Finger0", b + "Hand")
-		turns[b + "Finger0"] = hand @ curl(34 * fist, thumb)
+		turns[b + "Finger0"] = hand @ curl(60 * fist, thumb)
 		self.hang(places, turns, b + "Finger01", b + "Finger0")
-		turns[b + "Finger01"] = hand @ curl(34 * fist, thumb) @ curl(52 * fist, unit(axis * 0.8 + thumb * 0.5))
+		# Its end lies across the handle and meets the fingers.
+		turns[b + "Finger01"] = hand @ curl(38 * fist, np.cross([0, 0, 1.0], down)) @ curl(24 * fist, thumb)
 
 	def leg(self, c, tag, side, m, hips, base, places, turns):
 		rest, b = self.rest, f"Bip001 {tag} "

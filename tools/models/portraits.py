@@ -25,8 +25,9 @@ from characters import CHARACTERS
 from figure import make_figure
 from kinds import pick
 from look import Model
+from motion import REST, Clip
 from paint import rgb
-from sittings import CHEERS, RESTS, SITTINGS
+from sittings import ARRIVALS, CHEERS, GLAD, RESTS, SITTINGS
 from studio import Studio, parts_of, rolled, turned
 from variants import DUMMIES, GUARDIANS, PUDDINGS
 
@@ -88,6 +89,11 @@ def is_weapon(part):
 	return part.name.startswith("weapon")
 
 
+def without_scraps(parts, middle, half):
+	"""Leaves out weapons of which a narrow picture would show no more than an end."""
+	return [p for p in parts if not is_weapon(p) or np.mean(np.abs(p.points[:, 0] - middle) < half) > 0.3]
+
+
 def fitted(studio, parts, size, margin, colour, line, least=0, weapons=1.0):
 	"""
 	All of the parts, as large as the picture allows. With `least` metres of height, figures keep one size and one ground.
@@ -104,7 +110,8 @@ def seated(folder, base, name):
 	"""The model, and the matrices of its nodes in the pose of each sitting."""
 	if base not in CHARACTERS:
 		return Model(f"{folder}/{name}.glb"), [Model(f"{folder}/{base}.glb").pose(SITTINGS[base].pose)[0]]
-	clips = [pick("sitting", base, sittings).clip(f"Portrait{k}") for k, sittings in enumerate((SITTINGS, CHEERS, RESTS))]
+	clips = [pick("sitting", base, sittings).clip(f"Portrait{k}") for k, sittings in enumerate((SITTINGS, CHEERS, RESTS, GLAD, {**SITTINGS, **ARRIVALS}))]
+	clips.append(Clip("PortraitHandsDown", 0.1, wind=SITTINGS[base].wind).key(0, SITTINGS[base].pose, right=REST["right"], left=REST["left"]))
 	with tempfile.NamedTemporaryFile() as file:	# the game's model has no clips for them
 		make_figure(CHARACTERS[base], file.name, clips)
 		model = Model(file.name)
@@ -117,35 +124,44 @@ def portraits(studio, folder, address):
 	(model, worlds), sitting, colour = seated(folder, base, name), SITTINGS[base], colour_of(name)
 	world = worlds[0]
 	rise, head, drop, card, full = FRAMES.get(base, PUPIL_FRAME)
+	if base in CHARACTERS:	# all faces fill their frames alike
+		size = CHARACTERS[base].head * CHARACTERS[base].scale / 1.18
+		rise, head = rise * size, head * size
 	view = turned(sitting.turn, 3)
 	head_node = next(k for k, node in enumerate(model.nodes) if node["name"] == "Bip001 Head")
 	middle = view @ (world[head_node] @ [0, rise, 0.03, 1])[:3]
 	sit = lambda face, world=world: parts_of(model, world, {"right_eyes": 0.55, **face}, view)	# heads are turned aside, eyes meet the player's
 
-	armed = sit(sitting.face)
-	if base in CHARACTERS:	# a slight tilt, the way that the head leans already
-		roll = rolled(np.sign(sitting.pose["head"][2]) * 5)
-		for p in armed:
+	def tilted(parts):
+		"""A slight tilt, the way that the head leans already."""
+		roll = rolled(np.sign(sitting.pose["head"][2]) * 5) if base in CHARACTERS else np.eye(3)
+		for p in parts:
 			p.points, p.normals = (p.points - middle) @ roll.T + middle, p.normals @ roll.T
+		return parts
+
+	armed = tilted(sit(sitting.face))
 	unarmed = [p for p in armed if not is_weapon(p)]
 	close = lambda parts, size, heads, lower, line: studio.shoot(parts, size, middle - [0, lower * head, 0], heads * head, colour, line)
 	yield "MainSlot", close(unarmed, (192, 192), 1.14, drop, 1.0)
 	yield "BattleUnit", close(unarmed, (128, 128), 0.90, 0.04, 0.9)
 	yield "Piece", shard(close(unarmed, (128, 128), 1.12, 0.04, 0.8), colour)
 	has_bust = base != "201_pudding"
-	yield "ListSlot", close(armed, (256, 320), 1.85, 0.24 + drop, 1.1) if has_bust else fitted(studio, armed, (256, 320), 0.04, colour, 1.1)
-	yield "Set", faded(close(unarmed, (384, 128), 0.84, 0.05, 1.0), sides=24)
+	yield "ListSlot", close(without_scraps(armed, middle[0], 0.74 * head), (256, 320), 1.85, 0.24 + drop, 1.1) if has_bust else fitted(studio, armed, (256, 320), 0.04, colour, 1.1)
+	lowered = [p for p in tilted(sit(sitting.face, worlds[-1])) if not is_weapon(p)]	# a raised hand would hang beside the face
+	yield "Set", faded(close(lowered, (384, 128), 0.84, 0.05, 1.0), sides=24)
 
 	parts = sit(sitting.glad or sitting.face)
-	yield "Portal", faded(studio.shoot(parts, (256, 640), middle - [0, card[1], 0], card[0], colour, 1.1), foot=170)
+	yield "Portal", faded(studio.shoot(without_scraps(parts, middle[0], 0.2 * card[0]), (256, 640), middle - [0, card[1], 0], card[0], colour, 1.1), foot=170)
 	yield "Full", fitted(studio, parts, (672, 896), 0.015, colour, 1.2, full)
 	if base not in CHARACTERS:
 		return
+	parts = sit(sitting.face, worlds[4])
 	foot, top = middle[1] - 1.0, max(p.points[:, 1].max() for p in parts) + 0.06	# with the whole of a raised blade
 	yield "Arrival", faded(studio.shoot(parts, (1152, 768), [middle[0], (foot + top) / 2, middle[2]], top - foot, colour, 1.2, backlit=True), sides=30, foot=150)
-	cheer, rest = sit(CHEERS[base].face, worlds[1]), sit(RESTS[base].face, worlds[2])
+	cheer = sit(CHEERS[base].face, worlds[1])
 	yield "Cheer", faded(fitted(studio, cheer, (672, 896), 0.06, colour, 1.2, full, weapons=0.6), sides=20, top=30)
-	yield "Rest", fitted(studio, [p for p in rest if not is_weapon(p)], (672, 896), 0.015, colour, 1.2, full)
+	for form, sittings, world in (("Rest", RESTS, worlds[2]), ("Glad", GLAD, worlds[3])):
+		yield form, fitted(studio, [p for p in sit(sittings[base].face, world) if not is_weapon(p)], (672, 896), 0.015, colour, 1.2, full)
 
 
 def weapon_pictures(studio, folder, row):

@@ -1,11 +1,12 @@
 """
-How everybody poses for a portrait. The camera stands in front, so weapons show it their flat side. Pupils have three
-sittings: ready to fight, which is the one that all small pictures show; cheering, which is also how they win; and at rest.
+How everybody poses for a portrait. The camera stands in front, so weapons show it their flat side. Pupils have four
+sittings: ready to fight, which is the one that all small pictures show; cheering, which is also how they win; glad of a
+gain; and at rest.
 """
 from dataclasses import dataclass
 from habits import hand, hands
 from motion import Clip, mirrored, pose
-from stances import ON_HIP, SHOULDERED, TO_CHEST
+from stances import ARMS_FOLDED, ON_HIP, SHOULDERED, TO_CHEST
 
 
 @dataclass
@@ -37,7 +38,7 @@ SHAFT = dict(right=(-0.78, -0.44, 0.32), right_grip=((-0.24, 0.96, 0.04), (-0.6,
 WAVE = left(right=(-0.80, 0.02, 0.38), right_grip=((0.9, 0.4, 0.1), (-0.3, 0.95, 0.1)), right_elbow=(-0.5, -1, 0), right_fist=0.03)
 
 SITTINGS = {
-	"101_akane": Sitting(pose(WIDE, **BLADE_UP, **ON_HIP), dict(FaceSerious=0.4, MouthSmile=1.1), wind=(3, 0, -1)),
+	"101_akane": Sitting(pose(WIDE, head=(4, 12, -3), right=(-0.62, -0.74, 0.30), right_grip=((-0.62, -0.76, 0.20), (-0.45, 0.35, 0.8)), right_elbow=(-0.9, -0.2, -0.6), **ON_HIP), dict(FaceSerious=0.4, MouthSmile=1.1), wind=(3, 0, -1)),
 	"102_lumi": Sitting(pose(DEMURE, **SHAFT, **TO_CHEST), dict(FaceShy=0.45, MouthSmile02=1.1), dict(FaceShy=0.3, MouthSmile=0.7)),
 	"103_ren": Sitting(pose(WIDE, right=(-0.66, -0.14, 0.40), right_grip=((0.9, 0.2, -0.3), (-0.2, 1, 0.1)), right_elbow=(-0.5, -1, 0.1),
 		**left(right=(-0.66, -0.86, 0.10), right_grip=((-0.8, 0.1, 0.5), (-0.4, -0.9, 0.1)), right_fist=1.0)), dict(FaceSerious=0.7, MouthSmile02=0.8)),
@@ -51,7 +52,7 @@ SITTINGS = {
 	"109_momo": Sitting(pose(KICK, right=(-0.70, -0.50, 0.46), right_grip=((0.0, 0.85, 0.5), (-0.2, -0.5, 0.85)), right_elbow=(-0.4, -1, -0.3), right_fist=0.2, **WAVE),
 		dict(MouthSmile=1.1), dict(BlinkR=1, MouthSmile=1.2), wind=(2, 3, -2)),
 	"110_toru": Sitting(pose(WIDE, **BLADE_UP, left=(0.52, -0.60, 0.50), left_grip=((-0.9, 0.2, 0.4), (-0.1, -0.95, 0.2)), left_elbow=(0.6, -0.3, -1), left_fist=1), dict(MouthSmile02=1.4), dict(MouthSmile=1.2)),
-	"111_noir": Sitting(pose(DEMURE, **{**SHAFT, "right_grip": ((-0.16, 0.97, -0.2), (0.9, 0.1, 0.3))}, **TO_CHEST), dict(FaceShy=0.85, MouthSmile02=0.5)),
+	"111_noir": Sitting(pose(DEMURE, **{**SHAFT, "right_grip": ((-0.16, 0.97, -0.2), (0.9, 0.1, 0.3)), "right_roll": (-125,)}, **TO_CHEST), dict(FaceShy=0.85, MouthSmile02=0.5)),
 	"112_hana": Sitting(pose(KICK, right=(-0.86, 0.22, 0.26), right_grip=((-0.45, 0.9, 0.0), (-0.9, -0.3, 0.1)), right_elbow=(-0.6, -1, 0),
 		**left(right=(-0.84, -0.70, 0.18), right_grip=((-0.95, -0.2, 0.1), (0.0, -1, 0.05)), right_fist=1.0)), dict(MouthSmile=0.95), dict(BlinkL=1, MouthSmile=1.1)),
 	"201_pudding": Sitting("Idle01", dict(MouthSmile=0.8), turn=-10),
@@ -74,23 +75,22 @@ CHEERS = {
 	"107_yoru": Sitting(pose(DEMURE, chest=(-4, -6, 8), head=(4, 12, -9), right=(-0.50, 0.58, 0.30), right_grip=((-0.55, 0.82, 0.1), (-0.6, -0.4, 0.6)), right_elbow=(-0.9, -0.4, 0),
 		**left(right=(-0.60, -0.22, 0.44), right_grip=((-0.50, 0.84, 0.1), (-0.6, -0.2, 0.75)), right_elbow=(-0.6, -1, 0), right_fist=1.0)), dict(BlinkL=1, MouthSmile=0.7), wind=(8, 3, -1)),
 	"108_gin": Sitting(pose(WIDE, chest=(-3, -4, -5), head=(2, 10, -2), right=(-0.72, 0.12, 0.34), right_grip=((-0.20, 0.97, 0.06), (-0.85, -0.2, 0.5)), right_elbow=(-0.7, -0.9, 0),
-		left=(0.42, -0.66, 0.04), left_grip=((0.0, 0.3, -1), (-0.9, -0.3, 0.1)), left_elbow=(1, 0, -0.5), left_fist=0.8), dict(MouthSmile02=1.2), wind=(7, 1, -2)),
+		**ON_HIP), dict(MouthSmile02=1.2), wind=(7, 1, -2)),
 	"109_momo": Sitting(pose(KICK, hip=(0.02, 0.04, 0), chest=(-8, -4, 8), head=(-4, 9, -9), right=(-0.52, 0.44, 0.36), right_grip=((0.0, 0.95, 0.2), (-0.2, -0.3, 0.95)), right_elbow=(-0.8, -0.7, 0), right_fist=0.2,
 		left=(0.56, 0.52, 0.28), left_grip=((-0.9, 0.4, 0.1), (0.25, 0.95, 0.1)), left_elbow=(0.9, -0.5, 0), left_fist=0.03), dict(FaceSmile=1, MouthSmile=1.2), wind=(1, -3, -1)),
 	"110_toru": Sitting(pose(WIDE, chest=(-9, -4, -7), head=(-7, 9, 3), right=(-0.54, 0.70, 0.24), right_grip=((-0.30, 0.94, 0.05), (-0.8, -0.25, 0.5)), right_elbow=(-0.9, -0.2, 0.1),
 		left=(0.62, -0.34, 0.48), left_grip=((-0.9, 0.2, 0.4), (-0.1, -0.95, 0.2)), left_elbow=(0.6, -0.3, -1), left_fist=1), dict(FaceSmile=0.8, MouthSmile=1.35), wind=(4, 1, -1)),
-	"111_noir": Sitting(pose(DEMURE, head=(3, 11, -10), right=(-0.76, -0.36, 0.32), right_grip=((-0.16, 0.97, -0.2), (0.9, 0.1, 0.3)), right_elbow=(-0.6, -1, -0.2),
+	"111_noir": Sitting(pose(DEMURE, head=(3, 11, -10), right=(-0.76, -0.36, 0.32), right_grip=((-0.16, 0.97, -0.2), (0.9, 0.1, 0.3)), right_roll=-125, right_elbow=(-0.6, -1, -0.2),
 		left=(0.30, 0.06, 0.40), left_grip=((-0.9, 0.2, 0.2), (0.15, 0.95, 0.1)), left_elbow=(0.8, -0.9, 0), left_fist=0.45), dict(FaceShy=0.5, MouthSmile=0.55), wind=(3, 1, -1)),
 	"112_hana": Sitting(pose(KICK, chest=(-9, -4, 10), head=(-4, 10, -8), right=(-0.62, 0.62, 0.20), right_grip=((-0.45, 0.9, 0.0), (-0.9, -0.3, 0.1)), right_elbow=(-0.9, -0.2, 0),
 		**left(right=(-0.80, 0.20, 0.26), right_grip=((-0.80, 0.55, 0.0), (-0.6, -0.8, 0.1)), right_elbow=(-0.6, -1, 0), right_fist=1.0)), dict(FaceSmile=1, MouthSmile=1.2), wind=(5, 3, -1))}
 
-ARMS_FOLDED = hands(((0.16, -0.36, 0.38), (0.2, 0.8, 0.5), (0.95, 0.1, 0.1), (-1, -0.7, 0), 0.6), ((-0.12, -0.44, 0.46), (-0.2, 0.7, 0.5), (-0.95, 0.0, 0.1), (1, -0.7, 0), 0.6))
 BEHIND_BACK = dict(left=(0.10, -0.76, -0.34), left_grip=((0.6, 0.3, -0.6), (-0.7, -0.5, -0.1)), left_elbow=(1, 0, -0.6))
 RESTS = {
-	"101_akane": Sitting(pose(WIDE, head=(2, 10, 6), **hand((-0.40, -0.66, -0.02), (0.0, 0.3, -1), (0.9, -0.3, 0.1), (-1, 0, -0.5), 0.7), **ON_HIP), dict(MouthSmile02=1.2), wind=(3, 0, -1)),
+	"101_akane": Sitting(pose(WIDE, head=(2, 10, 6), **mirrored(ON_HIP), **ON_HIP), dict(MouthSmile02=1.2), wind=(3, 0, -1)),
 	"102_lumi": Sitting(pose(DEMURE, chest=(-5, 6, 5), head=(-12, 20, -4), **hand((-0.54, 0.50, 0.42), (0.3, 0.3, 0.9), (0.3, 0.9, 0.2), (-1, -0.4, 0), 0.5), **TO_CHEST), dict(MouthSmile02=1.1)),
 	"103_ren": Sitting(pose(WIDE, head=(4, 12, 6), **ARMS_FOLDED), dict(FaceSerious=0.4, MouthSmile02=0.8)),
-	"104_mika": Sitting(pose(KICK, hip=(0.02, 0, 0), right_foot=(-0.03, 0.015, -0.13), right_foot_turn=(42, 16, 0), chest=(-13, -2, 6), head=(-9, 8, 7), **hands(((-0.16, 0.98, 0.10), (0.5, 0.2, 0.9), (0.2, 1, 0), (-1, 0.2, 0), 0.3))), dict(FaceSmile=1, MouthSmile=1.1)),
+	"104_mika": Sitting(pose(KICK, hip=(0.02, 0, 0), right_foot=(-0.03, 0.015, -0.13), right_foot_turn=(42, 16, 0), chest=(-13, -2, 6), head=(-9, 8, 7), **hands(((-0.27, 0.56, -0.34), (0.53, -0.85, 0.0), (0.95, 0.25, -0.05), (-1, 0.5, 0.1), 0.2))), dict(FaceSmile=1, MouthSmile=1.1)),
 	"105_sylva": Sitting(pose(DEMURE, chest=(-2, 6, 5), head=(0, 18, -6), left=(0.56, 0.02, 0.60), left_grip=((-0.8, 0.2, 0.3), (0.4, 0.3, 0.9)), left_elbow=(0.7, -0.9, 0), left_fist=0.4,
 		**hand((-0.05, -0.70, 0.36), (0.4, 0.5, 0.8), (0.8, -0.7, 0.1), (-1, 0, -0.5), 0.4)), dict(MouthSmile02=1.3), wind=(-4, 1, -2)),
 	"106_kai": Sitting(pose(WIDE, head=(-2, 10, 5), chest=(-7, -2, -6), **hand((0.10, -0.26, 0.36), (0.2, 0.9, 0.2), (0.9, 0.1, 0.1), (-1, -0.4, 0), 1), **ON_HIP), dict(MouthSmile=1.1), wind=(7, 2, -2)),
@@ -100,3 +100,22 @@ RESTS = {
 	"110_toru": Sitting(pose(WIDE, head=(0, 8, -7), **hand((-0.34, 0.26, -0.02), (0.5, 0.4, -0.5), (0.6, 0.6, -0.4), (-1, 0.5, 0.1), 0.3), **ON_HIP), dict(FaceSmile=1, MouthSmile=1.2)),
 	"111_noir": Sitting(pose(DEMURE, head=(5, 10, -5), **hand((-0.17, 0.06, 0.42), (0.5, 0.3, 0.7), (0.4, 0.9, 0.1), (-1, -0.8, 0), 0.45), **BEHIND_BACK), dict(MouthSmile02=0.9)),
 	"112_hana": Sitting(pose(DEMURE, chest=(-5, -6, 9), head=(0, 12, -9), **hand((-0.10, -0.74, -0.34), (-0.6, 0.3, -0.6), (0.7, -0.5, -0.1), (-1, 0, -0.6), 0.4), **BEHIND_BACK), dict(MouthSmile=1.0), wind=(5, 2, -1))}
+
+# Against the light, where the pose of a fight would be no shape.
+ARRIVALS = {"101_akane": Sitting(pose(WIDE, **BLADE_UP, **ON_HIP), dict(MouthSmile=1.1), wind=(3, 0, -1))}
+
+FISTS_UP = hands(((-0.44, -0.24, 0.42), (0.2, 0.9, 0.2), (0.1, 0.9, 0.3), (-0.9, -0.8, -0.2), 1))
+PALMS_TOGETHER = hands(((-0.062, -0.34, 0.44), (0.06, 0.60, -0.77), (0.12, 0.97, 0.15), (-1, -0.7, 0), 0.08))
+GLAD = {
+	"101_akane": Sitting(pose(WIDE, chest=(-6, -8, -6), head=(-3, 12, 7), **hand((-0.50, -0.02, 0.42), (0.2, 0.4, -0.8), (0.15, 0.95, 0.1), (-0.7, -1, 0), 1), **ON_HIP), dict(BlinkL=1, MouthSmile=1.2), wind=(4, 1, -1)),
+	"102_lumi": Sitting(pose(DEMURE, chest=(-2, -4, 6), head=(0, 10, -9), **PALMS_TOGETHER), dict(FaceSmile=1, MouthSmile=0.8), wind=(3, 1, -1)),
+	"103_ren": Sitting(pose(WIDE, head=(1, 10, 8), **hand((-0.50, 0.42, 0.24), (0.5, 0.2, 0.6), (0.5, 0.85, 0.1), (-1, -0.3, 0.1), 0.12), **ON_HIP), dict(BlinkL=1, MouthSmile02=1.3)),
+	"104_mika": Sitting(pose(KICK, chest=(-6, -4, 8), head=(-4, 8, -8), **FISTS_UP), dict(FaceSmile=1, MouthSmile=1.35), wind=(2, -3, 0)),
+	"105_sylva": Sitting(pose(DEMURE, chest=(-2, -4, 6), head=(2, 8, -12), **hand((-0.26, 0.04, 0.34), (0.3, 0.2, 0.6), (0.30, 0.92, -0.1), (-0.8, -1, 0.2), 0.15), **TO_CHEST), dict(FaceSmile=1, MouthSmile02=1.4), wind=(-4, 1, -2)),
+	"106_kai": Sitting(pose(WIDE, chest=(-8, -4, -8), head=(-6, 10, 4), **hand((-0.66, 0.62, 0.24), (0.3, 0.3, -0.8), (-0.05, 0.97, 0.1), (-0.9, -0.2, 0.1), 1), **ON_HIP), dict(MouthSmile=1.35), wind=(7, 2, -2)),
+	"107_yoru": Sitting(pose(DEMURE, chest=(1, -6, 8), head=(5, 12, -12), **hands(((-0.34, 0.02, 0.42), (0.5, 0.3, -0.5), (0.15, 0.85, 0.4), (-0.9, -0.9, 0), 0.7), ((0.42, -0.26, 0.44), (-0.5, 0.3, -0.5), (-0.1, 0.8, 0.5), (0.9, -0.9, 0), 0.7))), dict(FaceSmile=1, MouthSmile=0.6), wind=(7, 2, -1)),
+	"108_gin": Sitting(pose(WIDE, head=(7, 14, 5), **hand((-0.30, 0.26, -0.02), (0.5, 0.4, -0.5), (0.6, 0.6, -0.4), (-1, 0.5, 0.1), 0.3), left=(0.48, -0.92, 0.08), left_fist=0.5), dict(MouthSmile02=1.1), wind=(6, 1, -2)),
+	"109_momo": Sitting(pose(KICK, chest=(-4, -4, 8), head=(0, 9, -10), **PALMS_TOGETHER), dict(FaceSmile=1, MouthSmile=1.2), wind=(1, -2, -1)),
+	"110_toru": Sitting(pose(WIDE, chest=(-7, -4, -7), head=(-5, 9, 4), **hands(((-0.62, -0.18, 0.50), (0.0, 0.5, -0.8), (-0.4, 0.8, 0.4), (-0.6, -1, 0), 0.1))), dict(FaceSmile=1, MouthSmile=1.35), wind=(4, 1, -1)),
+	"111_noir": Sitting(pose(DEMURE, head=(4, 10, -8), **PALMS_TOGETHER), dict(FaceShy=0.6, MouthSmile=0.6), wind=(3, 1, -1)),
+	"112_hana": Sitting(pose(KICK, chest=(-6, -6, 10), head=(-3, 10, -8), **hands(((-0.72, 0.24, 0.30), (0.3, 0.5, 0.7), (-0.3, 0.9, 0.1), (-0.7, -0.8, 0), 0.1), ((0.74, -0.10, 0.34), (-0.3, 0.5, 0.7), (0.8, 0.5, 0.1), (0.7, -0.8, 0), 0.1))), dict(BlinkL=1, MouthSmile=1.2), wind=(5, 2, -1))}

@@ -28,6 +28,7 @@ class Build:
 class Skeleton:
 	def __init__(self):
 		self.names, self.parents, self.points = [], [], []
+		self.hip = np.array([0.125, 0.93, 0.01])	# where a hand rests on the left hip
 
 	def add(self, name, parent, point):
 		self.names.append(name)

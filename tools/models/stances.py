@@ -1,31 +1,49 @@
 """How each kind of fighter stands at rest and on guard, and how each temper shows in a free moment."""
-from motion import pose
+from habits import hands
+from motion import mirrored, pose
 
 # Weapons at rest. The hand hangs, carries the shaft upright, or lays it on the shoulder.
 HANGING = dict(right=(-0.50, -0.93, 0.06), right_grip=((-0.22, -0.55, 0.85), (-0.05, -0.9, -0.4)), right_fist=1)
 UPRIGHT = dict(right=(-0.66, -0.52, 0.34), right_grip=((0.02, 1.0, 0.06), (0.35, 0.0, 1.0)), right_elbow=(-0.8, -0.7, -0.5), right_fist=1)
 POLE = {**UPRIGHT, "right": (-0.66, -0.70, 0.28)}	# its end stands on the ground
-SCYTHE = {**UPRIGHT, "right": (-0.72, -0.50, 0.34), "right_grip": ((-0.10, 1.0, -0.05), (0.9, 0.0, 0.3))}	# its blade arches over the head
-SHOULDERED = dict(right=(-0.40, -0.36, 0.50), right_grip=((-0.26, 0.50, -0.83), (0.25, 0.75, 0.6)), right_elbow=(-0.7, -1.0, 0.1), right_fist=1)
+SCYTHE = {**UPRIGHT, "right": (-0.72, -0.50, 0.34), "right_grip": ((-0.10, 1.0, -0.05), (0.9, 0.0, 0.3)), "right_roll": (-125,)}	# its blade arches over the head
+SHOULDERED = dict(right=(-0.40, -0.36, 0.50), right_grip=((-0.26, 0.50, -0.83), (0.25, 0.75, 0.6)), right_roll=(-120,), right_elbow=(-0.7, -1.0, 0.1), right_fist=1)
 FREE = dict(right=(-0.44, -0.93, 0.10), right_grip=((0.25, 0.0, 1.0), (0.05, -1.0, 0.1)), right_fist=0.38)
 LEFT_FREE = dict(left=(0.44, -0.93, 0.10), left_fist=0.38)
-LEFT_HANGING = dict(left=(0.50, -0.93, 0.06), left_grip=((0.22, -0.55, 0.85), (0.05, -0.9, -0.4)), left_fist=1)
-SHIELDED = dict(left=(0.66, -0.62, 0.34), left_grip=((-0.1, 0.35, 1.0), (0.0, -1.0, 0.3)), left_elbow=(0.1, -0.3, -1), left_fist=1)	# an elbow further out would stick through the shield
-BOW_DOWN = dict(left=(0.50, -0.93, 0.10), left_grip=((0.25, -0.25, 1.0), (0.1, -1.0, -0.2)), left_fist=1)
+LEFT_HANGING = dict(left_akimbo=(0,), left=(0.50, -0.93, 0.06), left_grip=((0.22, -0.55, 0.85), (0.05, -0.9, -0.4)), left_fist=1)
+SHIELDED = dict(left_akimbo=(0,), left=(0.66, -0.62, 0.34), left_grip=((-0.1, 0.35, 1.0), (0.0, -1.0, 0.3)), left_elbow=(0.1, -0.3, -1), left_fist=1)	# an elbow further out would stick through the shield
+BOW_DOWN = dict(left_akimbo=(0,), left=(0.50, -0.93, 0.10), left_grip=((0.25, -0.25, 1.0), (0.1, -1.0, -0.2)), left_fist=1)
 
-STAND = pose(hip=(0.014, -0.008, 0), hip_turn=(0, 6, -2.5), chest=(1, -5, 4), head=(2, 3, 2),
-	left_foot=(-0.002, 0, -0.01), left_foot_turn=(0, 12, 0), right_foot=(-0.016, 0, 0.035), right_foot_turn=(0, -16, 0))
+# The weight is on one leg, and the shoulders lean against the hips.
+STAND = pose(hip=(0.028, -0.014, 0), hip_turn=(0, 10, -6), chest=(0, -8, 9), head=(2, 4, -1),
+	left_foot=(0.004, 0, -0.02), left_foot_turn=(0, 12, 0), right_foot=(-0.050, 0, 0.060), right_foot_turn=(0, -26, 0))
 
 # The hand on the hip, both hands folded, hands behind the back: what the free hand does.
-ON_HIP = dict(left=(0.42, -0.66, -0.02), left_grip=((0.0, 0.3, -1), (-0.9, -0.3, 0.1)), left_elbow=(1, 0, -0.5), left_fist=0.7)
+ON_HIP = dict(left=(0.42, -0.66, -0.02), left_elbow=(1, 0, -0.5), left_fist=(0.22,), left_akimbo=(1,))
 TO_CHEST = dict(left=(0.04, -0.42, 0.36), left_grip=((-0.2, 0.9, 0.3), (-0.9, 0.2, 0.1)), left_elbow=(0.9, -0.8, 0), left_fist=0.55)
 LIVELY = dict(left=(0.56, -0.72, 0.16), left_grip=((-0.4, 0.4, 0.8), (0.5, -0.7, 0.5)), left_elbow=(0.8, 0, -0.7), left_fist=0.2)
 
 MOODS = {
 	"calm": STAND,
-	"proud": pose(STAND, hip=(-0.020, -0.008, 0), hip_turn=(-1, -10, 3.5), chest=(-3, 7, -5), head=(-1, 3, -3), right_foot=(-0.004, 0, 0), right_foot_turn=(0, -14, 0), left_foot=(0.020, 0, 0.045), left_foot_turn=(0, 20, 0)),
-	"shy": pose(STAND, hip=(0.008, -0.012, 0), hip_turn=(2, 8, -1.5), chest=(5, -4, 3), head=(7, 6, 5), left_foot=(-0.014, 0, 0), left_foot_turn=(0, -8, 0), right_foot=(0.010, 0, 0.02), right_foot_turn=(0, 6, 0)),
-	"lively": pose(STAND, hip=(0.022, -0.014, 0), hip_turn=(-3, 12, -5), chest=(-4, -10, 8), head=(0, 4, 7), left_foot=(0, 0, 0), left_foot_turn=(0, 18, 0), right_foot=(-0.03, 0, 0.06), right_foot_turn=(-0, -24, 0))}
+	"proud": pose(STAND, hip=(-0.028, -0.014, 0), hip_turn=(-1, -12, 6), chest=(-4, 9, -9), head=(-1, 2, -2), right_foot=(-0.010, 0, -0.01), right_foot_turn=(0, -14, 0), left_foot=(0.062, 0, 0.055), left_foot_turn=(0, 28, 0)),
+	"shy": pose(STAND, hip=(0.014, -0.012, 0), hip_turn=(2, 12, -4), chest=(5, -5, 6), head=(7, 5, 5), left_foot=(-0.016, 0, 0), left_foot_turn=(0, -4, 0), right_foot=(0.012, 0.006, -0.055), right_foot_turn=(20, 14, 0)),
+	"lively": pose(STAND, hip=(0.034, -0.014, 0), hip_turn=(-3, 14, -8), chest=(-4, -11, 12), head=(0, 4, 5), left_foot=(0, 0, 0), left_foot_turn=(0, 18, 0), right_foot=(-0.070, 0.004, 0.070), right_foot_turn=(-4, -30, 0))}
+
+# How a pupil in particular carries the weapon, and what the other hand does meanwhile.
+BLADE_ON_SHOULDER = dict(right=(-0.46, -0.42, 0.42), right_grip=((-0.30, 0.66, -0.62), (-0.20, 0.62, 0.80)), right_roll=(-70,), right_elbow=(-0.8, -1.0, -0.1), right_fist=1)
+CARRIED = {
+	"101_akane": {**BLADE_ON_SHOULDER, **ON_HIP},
+	"103_ren": dict(right=(-0.52, -0.20, 0.42), right_grip=((0.9, 0.1, -0.35), (-0.15, 1, -0.1)), right_elbow=(-0.6, -1, 0.1), right_fist=1),
+	"104_mika": ON_HIP,
+	"105_sylva": dict(left=(0.62, -0.52, 0.34), left_grip=((-0.10, 0.99, 0.05), (0.7, -0.1, 0.7)), left_elbow=(0.4, -1, -0.4), left_fist=1, **mirrored(ON_HIP)),
+	"107_yoru": dict(left=(0.30, -0.34, 0.52), left_grip=((-0.80, 0.50, 0.30), (-0.3, -0.2, 0.9)), left_elbow=(0.8, -0.9, 0), left_fist=1),
+	"108_gin": ON_HIP,
+	"112_hana": dict(right=(-0.62, -0.40, 0.42), right_grip=((-0.52, 0.84, 0.10), (-0.85, -0.45, 0.2)), right_elbow=(-0.6, -1, 0), right_fist=1, left=(0.52, -0.86, 0.14), left_grip=((0.45, -0.85, 0.2), (-0.1, -0.2, 0.95)), left_fist=1)}
+
+ARMS_FOLDED = hands(((0.16, -0.36, 0.38), (0.2, 0.8, 0.5), (0.95, 0.1, 0.1), (-1, -0.7, 0), 0.6), ((-0.12, -0.44, 0.46), (-0.2, 0.7, 0.5), (-0.95, 0.0, 0.1), (1, -0.7, 0), 0.6))
+HANDS_FOLDED = hands(((-0.17, -0.80, 0.37), (0.95, 0.31, 0.05), (0.77, -0.64, 0.1), (-1, 0, -0.5), 0.25), ((0.17, -0.80, 0.43), (-0.95, 0.31, 0.05), (-0.77, -0.64, 0.1), (1, 0, -0.5), 0.25))
+# And what the hands of some do without a weapon.
+EASY = {"103_ren": ON_HIP, "105_sylva": HANDS_FOLDED, "107_yoru": ON_HIP, "108_gin": ARMS_FOLDED}
 
 # ---- on guard ---------------------------------------------------------------------------------------------------
 
@@ -59,17 +77,17 @@ AT_REST = {"sword": HANGING, "shield": {**HANGING, **SHIELDED}, "heavy": SHOULDE
 FREE_HAND = {"calm": {}, "proud": ON_HIP, "shy": TO_CHEST, "lively": LIVELY}
 
 
-def rest_pose(style, mood):
+def rest_pose(style, mood, who=""):
 	"""A figure at rest with its weapon in hand."""
-	hands = {**LEFT_FREE, **FREE_HAND[mood], **(SCYTHE if style == "heavy" and mood == "shy" else AT_REST[style])}
-	return pose(MOODS[mood], **hands)
+	held = {**LEFT_FREE, **FREE_HAND[mood], **(SCYTHE if style == "heavy" and mood == "shy" else AT_REST[style]), **CARRIED.get(who, {})}
+	return pose(MOODS[mood], **held)
 
 
-def free_pose(mood):
+def free_pose(mood, who=""):
 	"""A figure without its weapon, as in the lobby and in stories."""
-	hands = {**FREE, **LEFT_FREE, **FREE_HAND[mood]}
+	held = {**FREE, **LEFT_FREE, **FREE_HAND[mood]}
 	if mood == "shy":	# both hands folded before the skirt
-		hands.update(right=(-0.05, -0.86, 0.36), right_grip=((0.4, 0.5, 0.8), (0.8, -0.7, 0.1)), right_elbow=(-1, 0, -0.5), left=(0.06, -0.84, 0.40), left_grip=((-0.4, 0.5, 0.8), (-0.8, -0.7, 0.1)), left_elbow=(1, 0, -0.5))
+		held.update(HANDS_FOLDED)
 	if mood == "lively":	# hands behind the back
-		hands.update(right=(-0.10, -0.74, -0.34), right_grip=((-0.6, 0.3, -0.6), (0.7, -0.5, -0.1)), right_elbow=(-1, 0, -0.6), left=(0.10, -0.76, -0.34), left_grip=((0.6, 0.3, -0.6), (-0.7, -0.5, -0.1)), left_elbow=(1, 0, -0.6))
-	return pose(MOODS[mood], **hands)
+		held.update(right=(-0.10, -0.74, -0.34), right_grip=((-0.6, 0.3, -0.6), (0.7, -0.5, -0.1)), right_elbow=(-1, 0, -0.6), left=(0.10, -0.76, -0.34), left_grip=((0.6, 0.3, -0.6), (-0.7, -0.5, -0.1)), left_elbow=(1, 0, -0.6))
+	return pose(MOODS[mood], **{**held, **EASY.get(who, {})})

@@ -29,7 +29,7 @@ class Outfit:
 	boots: float = 0.0			# height of the boots, 0 for shoes
 	tails: float = 0.0			# lower edge of a long coat, 0 for none
 	gloves: str = ""
-	extras: tuple = ()			# capelet, cape, pauldron, belt, beret, witch, cap, ears, ribbons, glasses, pouch, headset, horns, halo, flower
+	extras: tuple = ()			# capelet, cape, pauldron, belt, beret, witch, cap, ears, ribbons, glasses, pouch, headset, horns, halo, flower, headband
 
 
 TOPS = ("blazer", "sailor", "hoodie", "coat", "vest", "armour", "kimono")
@@ -77,14 +77,16 @@ class Wardrobe:
 		s = self.s
 		angle = np.arctan2(points[..., 0], points[..., 2])
 		k = (angle / (2 * np.pi) * SKIRT_CHAINS - 0.5) % SKIRT_CHAINS
-		first = np.floor(k).astype(int) % SKIRT_CHAINS
-		share = k - np.floor(k)
+		# Each point hangs on its three nearest chains, so that the hem swings in curves and not in straight pieces.
+		nearest = np.floor(k + 0.5).astype(int)
+		off = k + 0.5 - nearest
+		shares = (0.5 * (1 - off) ** 2, 0.5 + off - off ** 2, 0.5 * off ** 2)
 		t = (top - points[..., 1]) / max(top - end, 0.05)
 		a, b = smooth(0.0, 0.30, t), smooth(0.30, 0.75, t)
 		out = np.zeros(points.shape[:-1] + (len(s.names),))
 		out += (1 - a)[..., None] * s.one("Bip001 Pelvis")
 		for j in range(SKIRT_CHAINS):
-			near = np.where(first == j, 1 - share, 0) + np.where((first + 1) % SKIRT_CHAINS == j, share, 0)
+			near = sum(np.where((nearest + step) % SKIRT_CHAINS == j, share, 0) for step, share in zip((-1, 0, 1), shares))
 			out += (near * a * (1 - b))[..., None] * s.one(f"Bone_Skirt{j}") + (near * a * b)[..., None] * s.one(f"Bone_Skirt{j}1")
 		return out
 
@@ -107,7 +109,8 @@ class Wardrobe:
 		self.m.grid(points, weights, uvs=in_area(area, uvs))
 		# Under the hem: shorts, which a kick may show.
 		y = np.linspace(0.95, 0.735, 8)
-		points = self.body.trunk(angle[None, ::2], y[:, None], 0.010 if o.bottom in ("shorts", "trousers") else 0.002)
+		lift = through([0.735, 0.775, 0.815, 0.95], [-0.022, -0.012, 0.006, 0.010], y)[:, None]	# goes in between the legs, or it would look like pants over the trousers
+		points = self.body.trunk(angle[None, ::2], y[:, None], lift if o.bottom in ("shorts", "trousers") else 0.002)
 		under = self.plain["skirt"] if o.bottom in ("shorts", "trousers") else self.atlas.plain(dark(o.skirt, 0.4))
 		self.m.grid(closed_ends(points, False, True), self.s.along(["Bip001 Pelvis", "Bip001 Spine"], [0.83, 0.95], np.concatenate([y, y[-1:]]), 0.5), under)
 
@@ -334,7 +337,7 @@ class Wardrobe:
 		for tag, m in SIDES:
 			if o.bottom == "trousers":
 				end = max(o.boots - 0.03, 0.085)
-				body.leg(self.m, tag, 0.835, end, area, lifts=[-0.010, 0.012, 0.018 if not o.boots else 0.006])
+				body.leg(self.m, tag, 0.835, end, area, lifts=[0.004, 0.010, 0.018 if not o.boots else 0.006])
 			else:
 				body.leg(self.m, tag, 0.835, 0.075, area, 0.0)
 				if o.bottom == "shorts":
@@ -418,22 +421,22 @@ class Wardrobe:
 		o = self.o
 		top, end = 0.935, o.skirt_end
 		pleats = 16 if o.bottom == "pleats" else 9
-		cols = pleats * 3
+		cols = pleats * (4 if o.bottom == "pleats" else 6)
 		angle = np.linspace(-np.pi, np.pi, cols, endpoint=False)
-		t = np.array([0, 0.10, 0.28, 0.5, 0.75, 1.0])
+		t = np.array([0, 0.10, 0.24, 0.42, 0.60, 0.80, 1.0])
 		y = top + (end - top) * t
 		hold = self.body.trunk(angle[None], np.maximum(y, 0.80)[:, None], 0.010)
 		length = top - end
 		out = through([0, 0.15, 0.5, 1.0], [0.0, 0.014, 0.042, 0.075 if o.bottom == "pleats" else 0.100], t) * (length / 0.33) ** 0.8
 		direction = unit(hold * [1, 0, 1])
 		if o.bottom == "pleats":
-			fold = np.tile([0.0, 1.0, 0.55], pleats) * 0.0135
+			fold = np.tile([0.0, 0.75, 1.0, 0.60], pleats) * 0.0110
 		else:
 			fold = 0.017 * np.cos(pleats * angle)
 		points = hold + direction * (out[:, None] + fold[None] * smooth(0.02, 0.6, t)[:, None])[..., None]
 		points[..., 1] = y[:, None] + (0.006 * np.cos(pleats * angle)[None] * t[:, None] if o.bottom == "flare" else 0)
 		weights = self.skirt_weights(points, top, end)
-		area = self.atlas.part(384, 128, lambda b: self.paint_skirt(b, pleats))
+		area = self.atlas.part(384, 208, lambda b: self.paint_skirt(b, pleats))
 		self.m.grid(points, weights, area)
 		self.m.grid(points - direction * 0.003, weights, self.atlas.plain(dark(o.skirt, 0.5)), inside=True)
 		band = self.body.trunk(np.linspace(-np.pi, np.pi, 24, endpoint=False)[None], np.array([0.955, 0.952, 0.925, 0.922])[:, None], np.array([0.002, 0.013, 0.016, 0.004])[:, None])
@@ -769,6 +772,15 @@ class Wardrobe:
 		a = np.radians(np.linspace(-98, 98, 17))
 		path = np.stack([0.1235 * np.sin(a), 1.438 + 0.1420 * np.cos(a), 0.020 + 0.012 * np.cos(a)], -1)
 		self.on_head.grid(closed_ends(tube(path, 0.010, 0.005, 6, up=unit(path - [0, 1.438, 0.02]))), self.head, self.plain["accent"])
+
+	def extra_headband(self):
+		"""A cloth tied round the forehead, with its ends at the back."""
+		a = np.linspace(0, 2 * np.pi, 25)[:-1]
+		back = (1 - np.cos(a)) / 2
+		def ring(lift, rise):
+			return np.stack([(0.1010 + lift + 0.016 * back) * np.sin(a), 1.4790 + 0.012 * back + rise + 0 * a, (0.1010 + lift + 0.020 * back) * np.cos(a) - 0.004], -1)
+		self.on_head.grid(np.array([ring(-0.004, 0.0115), ring(0.003, 0.0105), ring(0.0045, 0.0), ring(0.003, -0.0105), ring(-0.004, -0.0115)]), self.head, self.plain["accent"])
+		self.bow((0, 1.489, -0.128), 0.050, self.plain["accent"], self.plain["accent"], self.head, 1.2, self.on_head, out=(0, 0.1, -1))
 
 	def extra_flower(self):
 		o = self.o

@@ -155,8 +155,8 @@ class Weapon:
 
 	def make_scythe(self):
 		s = self.look.size
-		self.rod([(0, 0.02, -0.62), (0, -0.015, -0.1), (0, 0.012, 0.4), (0, 0, 0.74 * s)], [0.011, 0.013, 0.014], self.wood, rows=9)
-		self.ball((0, 0.02, -0.63), 0.020, self.gold)
+		self.rod([(0, 0.040, -0.62), (0, 0.004, -0.16), (0, 0, 0.08), (0, 0.022, 0.42), (0, 0, 0.74 * s)], [0.011, 0.013, 0.014], self.wood, rows=11)	# bowed, but straight in the hand
+		self.ball((0, 0.040, -0.63), 0.020, self.gold)
 		z = 0.74 * s
 		self.ball((0, 0, z), 0.030, self.gold, (1, 1, 1.2))
 		self.ball((0, 0, z), 0.020, self.gem, (1.8, 1, 1))

@@ -42,6 +42,7 @@ const NamedFile kNamedFiles[] = {
 	{ GameTable::Info, "Unit", "Icon/Char/Portal/{Icon}.png", IsInBook },
 	{ GameTable::Info, "Unit", "Icon/Char/Full/{Icon}.png", IsInBook },
 	{ GameTable::Info, "Unit", "Icon/Char/Cheer/{Icon}.png", IsInBook },
+	{ GameTable::Info, "Unit", "Icon/Char/Glad/{Icon}.png", IsInBook },
 	{ GameTable::Info, "Unit", "Icon/Char/Rest/{Icon}.png", IsInBook },
 	{ GameTable::Info, "Unit", "Icon/Char/Arrival/{Icon}.png", IsInBook },
 	{ GameTable::Info, "Boss", "Icon/Char/MainSlot/{Icon}.png" },

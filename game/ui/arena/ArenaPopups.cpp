@@ -9,6 +9,7 @@
 #include "game/ui/arena/ArenaMatching.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/widgets/Fill.h"
+#include "game/ui/lobby/profile/UserMarks.h"
 #include "game/ui/summon/GachaPlays.h"
 
 static constexpr int kTierUpSound = 30;
@@ -166,6 +167,9 @@ void UIArenaTierUpDownPopup::InitComponent()
 		throw std::runtime_error("No change of tier was given.");
 	kTierUpEff->SetActive(IsUp());
 	kTierDownEff->SetActive(!IsUp());
+	const GameInfo& info = GameInfo::Instance();
+	ShowTexture(
+		kPupilTex, GetUserMarkPortrait(info, info.UserData.UserMainCharID, IsUp() ? ePupilPose::Cheer : ePupilPose::Rest));
 	UISounds::Instance().PlayUISnd(IsUp() ? kTierUpSound : kTierDownSound);
 }
 

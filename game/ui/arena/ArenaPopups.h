@@ -96,7 +96,7 @@ private:
 class UIArenaTierUpDownPopup : public FComponent
 {
 	FIELDS(UIArenaTierUpDownPopup, kBeforeTierSpr, kBeforeTierLabel, kBeforeScoreLabel, kAfterTierSpr, kAfterTierLabel,
-		kAfterScoreLabel, kTierUpEff, kTierDownEff)
+		kAfterScoreLabel, kTierUpEff, kTierDownEff, kPupilTex)
 	OPERATIONS(UIArenaTierUpDownPopup, OnClick_BGBtn)
 
 public:
@@ -113,6 +113,7 @@ private:
 	Sprite *kBeforeTierSpr = nullptr, *kAfterTierSpr = nullptr;
 	Label *kBeforeTierLabel = nullptr, *kBeforeScoreLabel = nullptr, *kAfterTierLabel = nullptr, *kAfterScoreLabel = nullptr;
 	Object *kTierUpEff = nullptr, *kTierDownEff = nullptr;
+	Picture* kPupilTex = nullptr;
 	const ArenaPvPRow *_beforeData = nullptr, *_afterData = nullptr;
 	int _beforeScore = 0, _afterScore = 0;
 };

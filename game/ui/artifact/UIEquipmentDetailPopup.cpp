@@ -59,8 +59,8 @@ void UIEquipmentDetailPopup::InitComponent()
 	Hide(kEquipedEquipmentDetail, kStatsChangeUnit);
 	_isShowEquip = _isRefreshScroll = true;
 	_filterData = {};
-	LobbyUnitManager::Instance().InitLobbyUnit(*kLobbyUnit, *_selUnitData->TableData,
-		{ .weaponTID = _selUnitData->EquipWeaponTID, .awakeAnim = eAnimation::LobbyIdle01, .light = LightStatus::Equipment });
+	LobbyUnitManager::Instance().InitLobbyUnit(
+		*kLobbyUnit, *_selUnitData->TableData, { .weaponTID = _selUnitData->EquipWeaponTID, .light = LightStatus::Equipment });
 }
 
 void UIEquipmentDetailPopup::ReEnable()

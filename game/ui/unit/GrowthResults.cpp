@@ -9,7 +9,7 @@
 
 void GrowthResultPopup::ShowPupil(const UnitRow* row)
 {
-	ShowTexture(kPortraitTex, row ? GetPupilPicture(row->Icon, ePupilPose::Cheer) : "");
+	ShowTexture(kPortraitTex, row ? GetPupilPicture(row->Icon, ePupilPose::Glad) : "");
 	ShowText(kNameLabel, row ? Text(row->Name) : "");
 }
 

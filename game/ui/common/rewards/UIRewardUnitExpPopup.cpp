@@ -20,6 +20,6 @@ void UIRewardUnitExpPopup::Renewal()
 	constexpr size_t kBesidePupil = 4; // more of them need the whole width
 	const UnitRef pupil =
 		_expList.empty() || _expList.size() > kBesidePupil ? nullptr : GameInfo::Instance().GetUnitData(_expList.front().UID);
-	ShowTexture(kPupilTex, pupil ? GetPupilPicture(pupil->TableData->Icon, ePupilPose::Cheer) : "");
+	ShowTexture(kPupilTex, pupil ? GetPupilPicture(pupil->TableData->Icon, ePupilPose::Glad) : "");
 	ArrangeRows();
 }

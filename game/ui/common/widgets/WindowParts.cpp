@@ -6,7 +6,7 @@ void ProfilePupil::OnActivated()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const int mark = info.UserData.UserMainCharID;
-	Owner().Find<Picture>()->SetPath(isFace ? GetUserMarkFace(info, mark) : GetUserMarkPortrait(info, mark, ePupilPose::Cheer));
+	Owner().Find<Picture>()->SetPath(isFace ? GetUserMarkFace(info, mark) : GetUserMarkPortrait(info, mark, pose));
 }
 
 void TextBubble::Fit()

@@ -2,16 +2,19 @@
 #pragma once
 
 #include "engine/widget/Label.h"
+#include "game/rules/PupilPictures.h"
 
-/// Shows the pupil of the player's profile on the Picture of its object: from head to toe, or the face alone.
+/// Shows the pupil of the player's profile on the Picture of its object: from head to toe, posing by the occasion, or the face
+/// alone.
 class ProfilePupil : public Component
 {
-	FIELDS(ProfilePupil, isFace)
+	FIELDS(ProfilePupil, isFace, pose)
 
 private:
 	void OnActivated() override;
 
 	bool isFace = false;
+	ePupilPose pose = ePupilPose::Cheer;
 };
 
 /// Makes the widget on its object as large as a text and its margin. Widget/Speech is such a bubble.
