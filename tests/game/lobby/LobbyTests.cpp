@@ -147,7 +147,7 @@ TEST(Lobby, MenuHidesAndBackKeyAsksBeforeQuitting)
 	player.Tap("UIToggleBtn");
 	player.Settle();
 	EXPECT_FALSE(player.CanTap("BattleBtn"));
-	player.TapAt({ 0.5f, 0.9f });
+	player.TapAt({ 0.97f, 0.95f }); // where the options were
 	player.WaitUntil([&] { return player.CanTap("BattleBtn"); }, "the menu");
 
 	player.Settle();
