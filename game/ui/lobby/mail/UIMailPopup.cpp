@@ -23,14 +23,21 @@ static std::string AmountText(const GameInfo& info, const MailData& mail)
 	return "x" + (count.empty() ? "1" : count);
 }
 
+/// A server may be newer than the texts, and send kinds and numbers that these do not know.
+static std::string DescKey(const GameInfo& info, const MailData& mail)
+{
+	const std::string key = mail.MailType == eMailType::StringNumber ? Format("Mail_Reward_Msg_SN_{0}", mail.MailTypeValue)
+																	 : Format("Mail_Reward_Msg_{0}", EnumName(mail.MailType));
+	return info.Texts.GetText_Label(key).empty() ? "Mail_Reward_Msg_Default" : key;
+}
+
 void UIMailListSlot::UpdateSlot(int index, const MailData& mail, std::function<void()> onTake)
 {
 	const GameInfo& info = GameInfo::Instance();
 	_onTake = std::move(onTake);
-	const bool isNumbered = mail.MailType == eMailType::StringNumber;
-	kMailTypeSpr->SetSprite(Format("ico_MailBox_{0:00}", isNumbered ? 0 : static_cast<int>(mail.MailType)));
-	kDescLabel->SetText(isNumbered ? Text(Format("Mail_Reward_Msg_SN_{0}", mail.MailTypeValue))
-								   : Text(Format("Mail_Reward_Msg_{0}", EnumName(mail.MailType)), mail.MailTypeValue));
+	const bool hasIcon = mail.MailType != eMailType::StringNumber && !EnumName(mail.MailType).empty();
+	kMailTypeSpr->SetSprite(Format("ico_MailBox_{0:00}", hasIcon ? static_cast<int>(mail.MailType) : 0));
+	kDescLabel->SetText(Text(DescKey(info, mail), mail.MailTypeValue));
 	kRewardItemSlot->UpdateSlot(index, static_cast<eREWARDTYPE>(mail.ProductType), static_cast<int>(mail.ProductIndex),
 		static_cast<int>(mail.ProductValue));
 	kRewardItemSlot->SetCounter(false);

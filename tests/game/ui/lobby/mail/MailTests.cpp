@@ -91,3 +91,13 @@ TEST_F(Mail, AnExpiredMailIsRefusedAndGoneAtTheNextVisit)
 	EXPECT_TRUE(player.Sees("kEmptyObj"));
 	EXPECT_EQ(Gold(), before);
 }
+
+TEST_F(Mail, WhatANewerServerWritesReadsAsAParcel)
+{
+	Ledger& ledger = NetLocalSvr::Instance().GetLedger();
+	ledger.AddMailData(eMailType::StringNumber, 9999, GOODS, 0, 1);
+	ledger.AddMailData(static_cast<eMailType>(57), 3, GOODS, 0, 1);
+	player.Open<UIMailPopup>();
+	for (const int row : { 0, 1 })
+		EXPECT_EQ(player.ReadAll(player.Row("kMailListInstance", row)).front(), Text("Mail_Reward_Msg_Default"));
+}
