@@ -62,27 +62,28 @@ def explain(error):
 		return f"{short(frame.f_code.co_filename)}:{line}: There is no '{error.name}'.{nearest(error.name, frame.f_globals)}"
 	if isinstance(error, TypeError) and frames[-1][0].f_code.co_name == "<module>":		# a table itself
 		return f"{short(frames[-1][0].f_code.co_filename)}:{frames[-1][1]}: {error}."
+	where = text = ""
 	if isinstance(error, AttributeError) and error.name:
-		return place(folders, error.name, f"There is no '{error.name}' in {called(error.obj)}.{listed(error.name, offered(error.obj))}")
+		where = place(folders, error.name)
+		text = f"There is no '{error.name}' in {called(error.obj)}.{listed(error.name, offered(error.obj))}"
 	if isinstance(error, FileNotFoundError) and error.filename:
 		folder, name = os.path.split(str(error.filename))
 		word, ending = os.path.splitext(name)
 		there = sorted(os.path.splitext(os.path.basename(file))[0] for file in glob.glob(f"{glob.escape(folder)}/*{ending}"))
-		return place(folders, word, f"There is no file '{error.filename}'.{listed(word, there)}")
+		where, text = place(folders, word), f"There is no file '{error.filename}'.{listed(word, there)}"
 	if isinstance(error, KeyError) and " " not in str(error.args[0]):
 		word, (table, words) = error.args[0], table_of(error)
 		where = place(folders, word) if isinstance(word, str) else row_of(error)		# a number may stand anywhere
-		return f"{where}There is no {word!r} in {table}.{listed(word, words)}" if words else None
-	return None
+		text = f"There is no {word!r} in {table}.{listed(word, words)}" if words else ""
+	return where + text if where and text else None		# what no table says is a fault of the maker's own
 
 
 def table_of(error):
 	"""What stands before the bracket that failed: its text and its keys."""
-	*_, last = traceback.walk_tb(error.__traceback__)
 	trace = error.__traceback__
 	while trace.tb_next:
 		trace = trace.tb_next
-	frame = last[0]
+	frame = trace.tb_frame
 	first, end, start, stop = list(frame.f_code.co_positions())[trace.tb_lasti // 2]
 	if None in (first, end, start, stop):
 		return "", ()
@@ -123,9 +124,9 @@ def short(path):
 	return os.path.relpath(path, ROOT)
 
 
-def place(folders, word, text="", of=None):
-	"""The line of a table in which the word stands, alone or among others. `of` is the table's name, if it is known."""
-	for path in sorted(path for folder in folders for path in glob.glob(f"{folder}/*.py")):
+def place(folders, word, of=None):
+	"""The line of a table in which the word stands, alone or among others, or nothing. `of` is the table's name, if it is known."""
+	for path in sorted(path for folder in folders for path in glob.glob(f"{folder}/**/*.py", recursive=True)):
 		with open(path, encoding="utf-8") as file:
 			tree = ast.parse(file.read())
 		for part in tree.body:
@@ -133,8 +134,8 @@ def place(folders, word, text="", of=None):
 				continue
 			for node in ast.walk(part):
 				if isinstance(node, ast.Constant) and (node.value == word or isinstance(node.value, str) and str(word) in node.value.split()):
-					return f"{short(path)}:{node.lineno}: {text}"
-	return text
+					return f"{short(path)}:{node.lineno}: "
+	return ""
 
 
 def report(kind, error, trace):

@@ -325,7 +325,7 @@ constexpr struct
 	{ "--open BattleDetailPopup:101006, and tap the advice.", { BattleRecommendPopup } },
 	{ "--open BossDetailPopup, and tap a weakness.", { BuffInfoPopup } },
 	{ "--open SlotBuyPopup, and buy a place.", { BuyConfirmPopup } },
-	{ "--open UserProfilePopup, and tap the name.", { InputFieldPopup } },
+	{ "--open UserProfilePopup, and rename yourself.", { InputFieldPopup } },
 	{ "--open PassPopup, and tap its buttons.", { PassLevelUpPopup, PassUpgradePopup } },
 	{ "--open PortalPopup:3, and tap a wish.", { PortalRateUpSelectPopup } },
 	{ "--open PortalPopup, and invite somebody.", { PortalSummonResultPopup } },

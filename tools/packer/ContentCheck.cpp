@@ -150,7 +150,7 @@ bool IsThere(const std::string& address, const KnownContent& known)
 
 std::string ChecksVersion()
 {
-	std::string version = "checks 8"; // one more with each new check of GameChecks.h
+	std::string version = "checks 9"; // one more with each new check of GameChecks.h
 	for (const NamedFile& named : kNamedFiles)
 		version.append(named.sheet).append(named.address);
 	for (const EnumEntry& screen : IndexOf<eScreen>().Entries())
