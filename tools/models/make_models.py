@@ -31,6 +31,7 @@ from slips import told
 from characters import CHARACTERS
 from clips import all_clips
 from figure import make_figure, make_prop, make_weapon
+from kinds import pick
 from monsters import BellGuardian, Dummy, Pudding
 from places import EveningLights, Terrace, TrainingYard
 from rings import Arena, Tower
@@ -109,6 +110,19 @@ def digest(code, name):
 	return code.digest(name, "make_models." + ("figure" if name in CHARACTERS else "sky" if name in SKIES else "OTHERS"))
 
 
+# Words that are compared where something is made: a misspelt one would only leave it out.
+TRAITS = {"pupil": ("star", "slit"), "mark": ("star", "mole", "scar", "blush", "liner", "plaster"),
+	"sleeves": ("long", "puff", "short", "wide", "rolled"), "bottom": ("pleats", "flare", "shorts", "trousers")}
+
+
+def check_looks():
+	for who in CHARACTERS.values():
+		for look in who.face, who.outfit:
+			for trait, words in TRAITS.items():
+				if word := getattr(look, trait, ""):
+					pick(trait, word, dict.fromkeys(words))
+
+
 def main():
 	if len(sys.argv) < 2:
 		sys.exit(__doc__)
@@ -116,6 +130,7 @@ def main():
 	unknown = [n for n in names if n not in MODELS]
 	if unknown:
 		sys.exit(f"Unknown model '{unknown[0]}'. Models: {', '.join(MODELS)}.")
+	told(check_looks)
 	with ProcessPoolExecutor() as pool:
 		if names:
 			for line in pool.map(told, [make] * len(names), [folder] * len(names), names):

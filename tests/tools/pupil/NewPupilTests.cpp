@@ -193,6 +193,8 @@ TEST(Slips, NameTheRowAndWhatThereIs)
 			": There is no 'SKI'. Did you mean 'SKY'?" },
 		{ "models/characters", "WeaponLook(\"hammer\"", "WeaponLook(\"ladle\"", "tools/models/make_models.py models 104_mika",
 			": There is no weapon 'ladle'. There are book, bow" },
+		{ "models/characters", "pupil=\"star\"", "pupil=\"stare\"", "tools/models/make_models.py models 104_mika",
+			": There is no pupil 'stare'. There are star, slit." },
 	};
 	const Copy copy;
 	const Files tools(copy.Folder() / "tools");
