@@ -102,13 +102,13 @@ def victory(figure):
 	"""Close on the hero's pose, with the others glad behind; then the whole team, which moves aside for the result."""
 	film, side = Film(), figure.style.side
 	face, team = figure.face("Win", 1.3) - (0, 0.2, 0), vec(0, 0.76, -0.5)
-	beside = vec(-1.35, 0.14, 0)	# the result's panels cover the right of the picture
+	beside = vec(-1.45, 0.34, 0)	# the result's panels cover the right of the picture, and its verdict the top
 	film.shot(0, 1.7, view(face - (0, 0.25, 0), 16 * side, 2.5, 0.9, 40, 5 * side), view(face, 5 * side, 1.75, face[1] - 0.05, 40, 1 * side),
 		camera="kWinCamera")
 	whole = view(team, 0, 5.0, 1.1, 34)
 	film.shot(1.7, 2.8, view(team, -14 * side, 4.1, 0.8, 36), whole, camera="kWinCamera")
 	# It looks aside instead of going there, or the front row would hide the one behind it.
-	film.shot(2.8, 3.6, whole, view(team + beside, 14, 5.6, 1.5, 34), smooth, camera="kWinCamera")
+	film.shot(2.8, 3.6, whole, view(team + beside, 14, 6.6, 1.7, 34), smooth, camera="kWinCamera")
 	for k in range(1, len(WIN_PLACES)):
 		film.clip("unit", f"Ally{k}", 0, 3, kPlayAnimType="WinIdle")
 	film.length = 3.6

@@ -9,6 +9,7 @@ FLOURISH_AT, ACTION_AT, DASH = 0.95, 1.9, 0.32		# seconds
 ENEMY_LINE = 7
 FLINCH, KNOCK_BACK = 1, 2
 ENEMY_SLOTS = [(0, 0), (1.6, 0.7), (-1.6, 0.7), (3.1, 1.5), (-3.1, 1.5)]
+MELEE_SLOTS = [(0, 0), (1.6, 0.7), (-1.0, 0.55), (3.1, 1.5), (-1.9, 1.6)]	# seen from the side, whoever is nearest must not fill the picture
 ALLY_SLOTS = [(1.35, -0.9), (-1.35, -0.9), (2.6, -1.7), (-2.6, -1.7), (0.6, -2.4)]
 
 
@@ -157,7 +158,7 @@ class CutScene(Film):
 	def slots(self):
 		"""Each with the effects that play on its target."""
 		support = self.manner == "support"
-		for k, (x, z) in enumerate(ALLY_SLOTS if support else ENEMY_SLOTS):
+		for k, (x, z) in enumerate(ALLY_SLOTS if support else MELEE_SLOTS if self.manner == "melee" else ENEMY_SLOTS):
 			effects = []
 			for n, (time, name) in enumerate(self.in_slots):
 				self.show(f"Slot{k}/kTargetList/Cue{n}", time, 1.4)

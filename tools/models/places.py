@@ -83,6 +83,10 @@ class Place:
 			[(x, 0, z), (x, 0, -z), (x, y, 0), (x, y, 0)], [(-x, 0, -z), (-x, 0, z), (-x, y, 0), (-x, y, 0)],
 			[(X, low, Z), (-X, low, Z), (-X, y - 0.12, 0), (X, y - 0.12, 0)], [(-X, low, -Z), (X, low, -Z), (X, y - 0.12, 0), (-X, y - 0.12, 0)]], float)
 		self.quads(self.turned(p, turn) + centre, [area, area, end, end, end, end])
+		# Boards along the gables: from the front the roof itself is thinner than a pixel, and would flicker.
+		b = 0.26
+		boards = [[(m * X, low - b, -m * s * Z), (m * X, low, -m * s * Z), (m * X, y, 0), (m * X, y - b, 0)][::s] for m in (1, -1) for s in (1, -1)]
+		self.quads(self.turned(boards, turn) + centre, area)
 
 	def spire(self, centre, radius, height, area, sides=8, turn=0.0, top=0.0):
 		a = np.linspace(0, 2 * np.pi, sides + 1) + np.radians(turn)

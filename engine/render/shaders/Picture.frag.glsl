@@ -6,22 +6,27 @@ uniform sampler2D _MaskTex;
 
 #ifdef SOFT_EDGES
 // Anti-aliasing for CPUs, where multisampling halves the frame rate: blurs along an edge, never across it, so that its
-// stairs become ramps. Nine unfiltered reads and no branch, for a CPU would run both sides of it.
+// stairs become ramps. Long ones, as of roofs, need far reads: what comes from there keeps to the colours around the pixel, or
+// it would bring ghosts of other things along. No branch and no loop, for a CPU would run both sides of one.
+#define At(x, y) textureOffset(_MainTex, uv, ivec2(x, y))
 vec4 Scene()
 {
 	const vec4 luma = vec4(0.3, 0.55, 0.15, 0.5);
 	vec4 middle = texture(_MainTex, uv);
-	vec4 left = textureOffset(_MainTex, uv, ivec2(-1, 0)), right = textureOffset(_MainTex, uv, ivec2(1, 0));
-	vec4 below = textureOffset(_MainTex, uv, ivec2(0, -1)), above = textureOffset(_MainTex, uv, ivec2(0, 1));
+	vec4 left = At(-1, 0), right = At(1, 0), below = At(0, -1), above = At(0, 1);
 	float lying = abs(dot(above - middle, luma)) + abs(dot(below - middle, luma));
 	float standing = abs(dot(left - middle, luma)) + abs(dot(right - middle, luma));
-	vec4 row = (left + right) * 0.23 + (textureOffset(_MainTex, uv, ivec2(-2, 0)) + textureOffset(_MainTex, uv, ivec2(2, 0))) * 0.12;
-	vec4 column = (below + above) * 0.23 + (textureOffset(_MainTex, uv, ivec2(0, -2)) + textureOffset(_MainTex, uv, ivec2(0, 2))) * 0.12;
-	float leaning = standing / (lying + standing + 0.0001);
+	vec4 low = min(min(min(left, right), min(below, above)), middle), high = max(max(max(left, right), max(below, above)), middle);
+	vec4 row = left + right, nextRow = At(-2, 0) + At(2, 0), farRow = clamp(At(-5, 0), low, high) + clamp(At(5, 0), low, high);
+	vec4 column = below + above, nextColumn = At(0, -2) + At(0, 2), farColumn = clamp(At(0, -5), low, high) + clamp(At(0, 5), low, high);
+	float leaning = standing / (lying + standing + 0.0001), straight = abs(leaning - 0.5);
 	// Dots and diagonals, such as eyes, have no long stairs and would only lose their sharpness.
-	float strength = clamp((lying + standing - 0.03) * 12.0, 0.0, 1.0) * (0.55 + 0.9 * abs(leaning - 0.5));
-	return mix(middle, mix(row, column, leaning) + middle * 0.3, strength);
+	float strength = clamp((lying + standing - 0.03) * 12.0, 0.0, 1.0) * (0.55 + 0.9 * straight);
+	vec3 share = mix(vec3(0.23, 0.12, 0.0), vec3(0.14, 0.13, 0.13), clamp(straight * 8.0 - 3.0, 0.0, 1.0));
+	vec4 along = mix(row, column, leaning) * share.x + mix(nextRow, nextColumn, leaning) * share.y + mix(farRow, farColumn, leaning) * share.z;
+	return mix(middle, along + middle * (1.0 - 2.0 * (share.x + share.y + share.z)), strength);
 }
+#undef At
 #else
 vec4 Scene() { return texture(_MainTex, uv); }
 #endif

@@ -3,6 +3,7 @@
 #include "engine/widget/Panel.h"
 #include "game/base/Utility.h"
 #include "game/rules/Pictures.h"
+#include "game/rules/PupilPictures.h"
 #include "game/rules/ResearchPlans.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/ui/common/Messages.h"
@@ -70,7 +71,8 @@ void UIDispositionLevelUpDetailPopup::CloseUI()
 
 void UIDispositionLevelUpDetailPopup::Renewal()
 {
-	ShowTexture(kPupilTex, GetUnitPortalSummonResultTexture(FindPupilOf(GameInfo::Instance(), _selDisposition)));
+	const UnitRow* pupil = FindPupilOf(GameInfo::Instance(), _selDisposition);
+	ShowTexture(kPupilTex, pupil ? GetPupilPicture(pupil->Icon, ePupilPose::Rest) : "");
 	kDispSpr->SetSprite(GetIcoDispositionSprName(static_cast<int>(_selDisposition)));
 	kDispNameLabel->SetText(Text(EnumText(_selDisposition)));
 	kDispCntLabel->SetText(ProgressText(GetDispositionProgress(GameInfo::Instance(), _selDisposition)));
@@ -83,7 +85,7 @@ void UIDispositionLevelUpDetailPopup::Renewal()
 		kTotalList.at(i)->SetUnit(_selDisposition, road);
 	}
 	if (std::exchange(_isRefreshScroll, false))
-		kScrollView->ResetPosition();
+		ScrollToNextSteps();
 	kTotalObj->SetActive(!IsOpenDetail());
 	kDetailUnit->SetActive(IsOpenDetail());
 	if (IsOpenDetail())
@@ -100,6 +102,25 @@ void UIDispositionLevelUpDetailPopup::Select(eDispositionOptSlot road, int level
 		PlayAnimtion(wasOpen ? "DispositionLUpgradeClose" : "DispositionLUpgradeOpen");
 	if (IsOpenDetail())
 		ScrollToSelection();
+}
+
+void UIDispositionLevelUpDetailPopup::ScrollToNextSteps()
+{
+	constexpr float kMargin = 60;
+	const GameInfo& info = GameInfo::Instance();
+	std::vector<float> places;
+	for (size_t i = 0; i < kRoadList.size(); i++)
+	{
+		const auto road = static_cast<eDispositionOptSlot>(i);
+		const int next = std::min(info.GetDispLevel(_selDisposition, road) + 1, GetRoadLength(info, _selDisposition, road));
+		places.push_back(kRoadList[i]->GetRoadBtnPosX(next));
+	}
+	const auto [first, last] = std::ranges::minmax(places);
+	const float view = kScrollView->GetPanel().ViewSize().x;
+	const float share = Division(std::min(last + kMargin - view, first - kMargin), kScrollView->ContentBounds().Size().x - view);
+	kScrollView->ResetPosition();
+	if (share > 0)
+		kScrollView->SetDragAmount(std::min(share, 1.0f), 0);
 }
 
 void UIDispositionLevelUpDetailPopup::ScrollToSelection()

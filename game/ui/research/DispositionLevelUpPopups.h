@@ -38,6 +38,8 @@ protected:
 private:
 	bool IsOpenDetail() const { return _selOptSlot != eDispositionOptSlot::NONE; }
 	void Select(eDispositionOptSlot road, int level);
+	/// Shows the next step of every road, or where they lie too far apart, that of the shortest.
+	void ScrollToNextSteps();
 	/// Only forwards: a step near the start stays where it is.
 	void ScrollToSelection();
 	bool OnCallBack_DispTabSelect(int index);

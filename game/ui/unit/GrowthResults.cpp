@@ -13,12 +13,14 @@ void GrowthResultPopup::ShowPupil(const UnitRow* row)
 	ShowText(kNameLabel, row ? Text(row->Name) : "");
 }
 
-void GrowthResultPopup::ShowChange(const UnitData& before)
+void GrowthResultPopup::ShowChange(const UnitData& before) { ShowChange(before, *_selUnitData); }
+
+void GrowthResultPopup::ShowChange(const UnitData& before, const UnitData& after)
 {
 	ShowPupil(before.TableData);
-	kStatChanges->Show(before, *_selUnitData);
+	kStatChanges->Show(before, after);
 	if (kStarChange)
-		kStarChange->Show(before, *_selUnitData);
+		kStarChange->Show(before, after);
 }
 
 void UIUnitLevelUpResultPopup::SetData(UnitRef unit, int beforeLevel)
@@ -40,7 +42,9 @@ void UIUnitGradeUpResultPopup::Renewal()
 {
 	UnitData before = *_selUnitData;
 	before.Level = GetUnitLevelCap(GameInfo::Instance(), --before.Grade);
-	ShowChange(before);
+	UnitData after = *_selUnitData; // as it will be: at the first level every stat has just fallen
+	after.Level = GetUnitLevelCap(GameInfo::Instance(), after.Grade);
+	ShowChange(before, after);
 }
 
 // Evolution ----------------------------------------------------------------------------------------------------------

@@ -13,6 +13,7 @@ class GrowthResultPopup : public RevealPopup
 protected:
 	void ShowPupil(const UnitRow* row);
 	void ShowChange(const UnitData& before);
+	void ShowChange(const UnitData& before, const UnitData& after);
 
 	UnitRef _selUnitData;
 

@@ -4,6 +4,7 @@
 #include "game/rules/Locks.h"
 #include "game/rules/Rewards.h"
 #include "game/rules/UnitValues.h"
+#include "game/state/ItemData.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/filter/UISortFilterPopup.h"
 #include "game/ui/common/info/RewardInfo.h"
@@ -197,6 +198,8 @@ void UIUnitGrowthUnit::FitMaterialSheet()
 	const int lines = (count + kPerLine - 1) / kPerLine;
 	const int spared = lines == 0 ? 0 : std::max(kListHeight - lines * kLine, 0);
 	const auto shift = static_cast<float>(spared);
+	const MaterialSlotData only = count == 1 ? _choice.Listed(0) : MaterialSlotData(); // alone it would leave the sheet empty
+	kMaterialNameLabel->SetText(only.itemData ? Text(only.itemData->TableData->Name) : "");
 	kMaterialSheet->SetSize(kSheetWidth, kSheetHeight - spared);
 	kMaterialHead->SetLocalPosition(Vec3(0, -shift, 0));
 	kMaterialSelectFList->View().GetPanel().SetBaseClipRegion({ 0, -shift / 2, kListWidth, kListHeight - shift });

@@ -87,6 +87,35 @@ static Task BlockUnlessPaused(const BattleSpeed& speed)
 	}
 }
 
+/// Takes the other enemies out of the picture for a while: its edge would cut them.
+class AloneOnStage
+{
+public:
+	AloneOnStage(const BattleUnit& boss, const std::vector<BattleUnit*>& units)
+	{
+		for (BattleUnit* unit : units)
+			if (unit != &boss && !unit->IsPlayer())
+			{
+				unit->SetUnitLayer(eLayer::HideUnit);
+				_others.emplace_back(unit);
+			}
+	}
+	~AloneOnStage()
+	{
+		for (const Ref<BattleUnit>& unit : _others)
+			if (unit)
+			{
+				unit->SetUnitLayer(eLayer::Enemy);
+				unit->VisibleShadow(true);
+			}
+	}
+	AloneOnStage(const AloneOnStage&) = delete;
+	AloneOnStage& operator=(const AloneOnStage&) = delete;
+
+private:
+	std::vector<Ref<BattleUnit>> _others;
+};
+
 Task RoundFlow::RoundDirection()
 {
 	BattleView& view = _battle.View();
@@ -111,17 +140,24 @@ Task RoundFlow::RoundDirection()
 	std::vector<Task> entries = PlaceAllies();
 	const std::vector<BossUnit*> bosses = _battle.Units().Bosses();
 	bool hadIntro = false;
+	std::optional<AloneOnStage> alone;
 	for (BossUnit* boss : bosses)
 	{
 		for (const BossUnit* earlier : bosses)
 			earlier->HideIntro();
-		co_await Perform(PlayBossIntro(*boss, hadIntro), "the boss's intro");
+		alone.emplace(*boss, _battle.Units().All());
+		bool hasPlayed = false;
+		co_await Perform(PlayBossIntro(*boss, hasPlayed), "the boss's intro");
+		if (!hasPlayed)
+			alone.reset();
+		hadIntro |= hasPlayed;
 	}
 	_battle.Speed().RefeshTimeScale(); // an intro runs at its own pace, also one that has failed
 	if (background != nullptr)
 		co_await Perform(background->PlayRoundEffects(_battle.Layout()), "the background's round effect");
 	for (const BossUnit* boss : bosses)
 		boss->HideIntro();
+	alone.reset();
 	view.RotateMainLight(nullptr);
 	view.VisibleLight(eBattleLightType::Unit);
 	if (hadIntro)

@@ -12,6 +12,7 @@ static constexpr float kOverOneRow = 26;
 static constexpr float kOverTwoRows = 52;
 // Design units from the top of the screen: the boss's bar, its skills, and the cursor itself.
 static constexpr float kUnderBossBar = 180;
+static constexpr float kUnderButtons = 104;
 static constexpr float kBesideHead = 104;
 static constexpr float kBossBelly = 0.7f; // of the height at which blows land
 static constexpr float kRingLift = 0.05f;
@@ -62,19 +63,21 @@ void UIActionCursor::OnLateFrame()
 	if (unit->GetFighter().IsBoss) // it has no bar over its head
 	{
 		PlaceOverWorld(Owner(), unit->HpBarGo->Position());
-		return StayUnderBossBar();
+		return StayUnder(kUnderBossBar);
 	}
 	const size_t buffs = unit->shown.BuffMgr.BuffList().size();
 	const float raise = buffs == 0 ? 0 : buffs <= kBuffsPerRow ? kOverOneRow : kOverTwoRows;
 	PlaceOverWorld(Owner(), unit->HpBarGo->Position() + kUp * kCursorLift, { 0, raise });
+	StayUnder(kUnderButtons);
 }
 
-/// A boss is so tall that its head may lie behind its bar, which covers the cursors. Then its cursor hangs beside the face.
-void UIActionCursor::StayUnderBossBar()
+/// A boss is so tall that its head may lie behind its bar, which covers the cursors, and in the top view others reach up to the
+/// buttons. Then the cursor hangs beside the head.
+void UIActionCursor::StayUnder(float top)
 {
 	const UIRoot* root = Owner().FindAbove<UIRoot>();
 	const Vec3& place = Owner().LocalPosition();
-	const float highest = root ? static_cast<float>(root->ActiveHeight()) / 2 - kUnderBossBar : place.y;
+	const float highest = root ? static_cast<float>(root->ActiveHeight()) / 2 - top : place.y;
 	const float lowered = std::max(place.y - highest, 0.0f);
 	Owner().SetLocalPosition({ place.x + std::min(lowered * 2, kBesideHead), place.y - lowered, 0 });
 }

@@ -23,7 +23,7 @@ public:
 
 private:
 	void OnLateFrame() override;
-	void StayUnderBossBar();
+	void StayUnder(float top);
 
 	Object *kNormalCursor = nullptr, *kStrongCursor = nullptr, *kWeakCursor = nullptr;
 	Ref<Component> _owner;
