@@ -102,7 +102,7 @@ def victory(figure):
 	"""Close on the hero's pose, with the others glad behind; then the whole team, which moves aside for the result."""
 	film, side = Film(), figure.style.side
 	face, team = figure.face("Win", 1.3) - (0, 0.2, 0), vec(0, 0.76, -0.5)
-	beside = vec(-1.45, 0.34, 0)	# the result's panels cover the right of the picture, and its verdict the top
+	beside = vec(-1.12, 0.34, 0)	# the result's panels cover the right of the picture, and its verdict the top
 	film.shot(0, 1.7, view(face - (0, 0.25, 0), 16 * side, 2.5, 0.9, 40, 5 * side), view(face, 5 * side, 1.75, face[1] - 0.05, 40, 1 * side),
 		camera="kWinCamera")
 	whole = view(team, 0, 5.0, 1.1, 34)
