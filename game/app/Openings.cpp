@@ -331,6 +331,15 @@ constexpr struct
 	{ "--open PortalPopup, and invite somebody.", { PortalSummonResultPopup } },
 };
 
+/// These pages show their first tab for a number that they do not have.
+void CheckTab(eScreen screen, int id)
+{
+	if (screen == PortalPopup && id != 0)
+		Portal(id);
+	if (screen == ShopPopup && id != 0)
+		Choose<StoreRow>(Tables().Stores, id, [](const StoreRow& row) { return row.StoreMainType == eStoreMainType::Shop; });
+}
+
 void Open(LobbyUIManager& lobby, const std::string& name, const std::string& about)
 {
 	eScreen screen{};
@@ -349,6 +358,7 @@ void Open(LobbyUIManager& lobby, const std::string& name, const std::string& abo
 	const auto opening = std::ranges::find(kOpenings, screen, [](const auto& each) { return each.screen; });
 	if (!about.empty() && !TryParseInt(about, id))
 		throw std::runtime_error("Behind the colon stands a number, not '" + about + "'.");
+	CheckTab(screen, id);
 	if (opening != std::end(kOpenings))
 		opening->open(id);
 	else if (LobbyUIManager::IsDestination(screen))

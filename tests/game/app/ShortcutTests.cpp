@@ -55,7 +55,8 @@ TEST(Shortcut, OpensEveryPageOrNamesTheWay)
 		FManager::Instance().HideAll(eScreen::MainPopup);
 		player.Settle();
 	}
-	for (const auto& [wish, fault] : { std::pair("PortalRatePopup:77", "It cannot show 77. "),
-			 std::pair("ShopPop", "'ShopPopup'"), std::pair("ShopPopup:gems", "a number") })
+	for (const auto& [wish, fault] :
+		{ std::pair("PortalRatePopup:77", "It cannot show 77. "), std::pair("ShopPop", "'ShopPopup'"),
+			std::pair("ShopPopup:gems", "a number"), std::pair("ShopPopup:7", "It cannot show 7. ") })
 		EXPECT_NE(OpenScreen(*LobbyUIManager::Instance(), wish).find(fault), std::string::npos) << wish;
 }
