@@ -46,8 +46,11 @@ Task LobbyUIManager::Init()
 
 void LobbyUIManager::OnEscape()
 {
-	if (GetLastActiveUI() != GetActiveUI<UIMainPopup>())
+	UIMainPopup* main = GetActiveUI<UIMainPopup>();
+	if (GetLastActiveUI() != main)
 		return FManager::OnEscape();
+	if (main && !main->IsMenuShown())
+		return main->OnClick_BlockBtn();
 	AskConfirm(Text("LobbyPopupMenu_Btn_GoDesktop"), Text("Popup_GameExit"), [&world = GetWorld()] { world.Quit(); });
 }
 

@@ -149,6 +149,11 @@ TEST(Lobby, MenuHidesAndBackKeyAsksBeforeQuitting)
 	EXPECT_FALSE(player.CanTap("BattleBtn"));
 	player.TapAt({ 0.97f, 0.95f }); // where the options were
 	player.WaitUntil([&] { return player.CanTap("BattleBtn"); }, "the menu");
+	player.Settle();
+	player.Tap("UIToggleBtn");
+	player.Settle();
+	player.PressBack();
+	player.WaitUntil([&] { return player.CanTap("BattleBtn"); }, "the menu, by the back key");
 
 	player.Settle();
 	player.PressBack();

@@ -33,6 +33,10 @@ public:
 	/// Opens a screen that needs no data from here, unless it is locked.
 	void OnClick_Menu(eScreen screen);
 	void OnClick_BGChange();
+	/// Unless the player has hidden it.
+	bool IsMenuShown() const { return _isMenuShown; }
+	/// Brings the hidden menu back.
+	void OnClick_BlockBtn();
 
 protected:
 	void OnActivated() override;
@@ -41,7 +45,6 @@ protected:
 private:
 	bool CanClick() const { return _isMenuShown && !IsPlayAnimtion(); }
 	void OnClick_UIToggle();
-	void OnClick_BlockBtn();
 	void OnClick_Attendance();
 	void OnClick_Notice();
 	void OnClick_Shop();
