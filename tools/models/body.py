@@ -116,24 +116,24 @@ class Body:
 
 		def limb(path, width, weights, sides, depth=None, power=2.0):
 			rows = tube(path, np.array(width) * size, depth and np.array(depth) * size, sides, up=palm, power=power)
-			mesh.grid(closed_ends(rows), np.vstack([weights[:1], weights, weights[-1:]]), area)
+			mesh.grid(closed_ends(rows, False), np.vstack([weights, weights[-1:]]), area)	# it begins inside something else
 
 		# It begins inside the sleeve, where it goes with the forearm: a bent wrist shows no gap.
 		along = np.array([-0.044, -0.026, -0.010, 0.004, 0.020, 0.038, 0.054, 0.065, 0.070])
 		share = smooth(-0.030, 0.008, along)
 		limb(np.array([at(t, 0.0, 0.004 * smooth(0, 0.07, t)) for t in along]), [0.0150, 0.0150, 0.0152, 0.0170, 0.0225, 0.0268, 0.0272, 0.0245, 0.0180],
-			s.blend([f"Bip001 {tag} Forearm", f"Bip001 {tag} Hand"], np.stack([1 - share, share], -1)), 12,
+			s.blend([f"Bip001 {tag} Forearm", f"Bip001 {tag} Hand"], np.stack([1 - share, share], -1)), 10,
 			[0.0140, 0.0138, 0.0132, 0.0132, 0.0142, 0.0142, 0.0124, 0.0100, 0.0060], 2.5)
-		t = np.array([0, 0.16, 0.34, 0.50, 0.64, 0.80, 0.93, 1.0])
+		t = np.array([0, 0.22, 0.40, 0.56, 0.74, 0.91, 1.0])
 		for k, (z, start, length) in enumerate(((0.0196, 0.055, 0.067), (0.0066, 0.057, 0.074), (-0.0066, 0.056, 0.069), (-0.0192, 0.053, 0.058))):
 			bone = f"Bip001 {tag} Finger{'1' if k == 0 else '2'}"
 			path = np.array([at(start + length * q, z * (1 + 0.05 * q), 0.001 + (0.010 + 0.003 * k) * q ** 2) for q in t])
 			bent = smooth(0.40, 0.62, t)
-			limb(path, np.array([0.0074, 0.0080, 0.0076, 0.0078, 0.0073, 0.0068, 0.0052, 0.0026]) * (0.94 if k == 3 else 1), s.blend([bone, bone + "1"], np.stack([1 - bent, bent], -1)), 8)
+			limb(path, np.array([0.0076, 0.0080, 0.0076, 0.0077, 0.0071, 0.0056, 0.0026]) * (0.94 if k == 3 else 1), s.blend([bone, bone + "1"], np.stack([1 - bent, bent], -1)), 7)
 		bone = f"Bip001 {tag} Finger0"
 		path = bend([at(0.008, 0.010, 0.004), at(0.028, 0.026, 0.009), at(0.048, 0.036, 0.013), at(0.067, 0.040, 0.015)], len(t))
 		bent = smooth(0.42, 0.66, t)
-		limb(path, [0.0110, 0.0122, 0.0108, 0.0088, 0.0086, 0.0082, 0.0062, 0.0030], s.blend([bone, bone + "1"], np.stack([1 - bent, bent], -1)), 8)
+		limb(path, [0.0112, 0.0121, 0.0102, 0.0088, 0.0085, 0.0066, 0.0030], s.blend([bone, bone + "1"], np.stack([1 - bent, bent], -1)), 7)
 
 	def shoe(self, mesh, tag, area, sole, heel=0.018, chunky=1.0):
 		"""A shoe with its sole; the toes bend where the toe joint is."""

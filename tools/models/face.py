@@ -116,9 +116,9 @@ class Face:
 			b.line([(0.70, 0.70), (0.76, 0.78)], dark(look.skin, 0.6, "#c04a50"), 0.010)
 		if look.mark == "blush":
 			for side in (-1, 1):
-				b.glow(0.5 + side * 0.235, 0.755, 0.10, 0.050, "#ff6a80", 0.50)
+				b.glow(0.5 + side * 0.235, 0.805, 0.10, 0.045, "#ff6a80", 0.50)
 				for x in (0.195, 0.230, 0.265):
-					b.line([(0.5 + side * x + 0.008, 0.742), (0.5 + side * x - 0.008, 0.768)], "#f0607c", 0.007, 0.75)
+					b.line([(0.5 + side * x + 0.008, 0.796), (0.5 + side * x - 0.008, 0.820)], "#f0607c", 0.007, 0.75)
 		if look.mark == "liner":	# a dancer's paint at the outer corners
 			for side in (-1, 1):
 				b.line([(0.5 + side * x, y) for x, y in ((0.285, 0.668), (0.325, 0.635), (0.372, 0.575))], "#d8304c", 0.026, 0.9)
@@ -254,16 +254,15 @@ class Face:
 			self.m.shape(name, first, moved - base)
 
 		tag = "L" if side > 0 else "R"
-		# Lids of several expressions add up and may not quite meet. The eye sinks behind the skin before that shows.
-		for name in ("Blink", f"Blink{tag}", "FaceSmile"):
-			self.m.shape(name, first, np.broadcast_to([0, 0, -0.0014], base.shape))
 		lid_top = up + 0.0055
 		upper_shapes = {"Blink": (shut, lid_top), f"Blink{tag}": (shut, lid_top), "FaceSmile": (happy, lid_top),
 			"FaceSerious": (narrow, lid_top), "FaceAngry": (glare, lid_top), "FaceSurprise": (wide, wide + 0.002),
 			"FaceShy": (narrow, lid_top), "FacePanic": (wide, wide + 0.002)}
-		self.strip(side, up, lid_top, 0.0018, None, 6, u, upper_shapes)
-		self.strip(side, low - 0.003, low, 0.0018, None, 5, u, {"FaceSmile": (low - 0.003, happy),
-			"Blink": (low - 0.003, shut), f"Blink{tag}": (low - 0.003, shut)})
+		# Shapes add up, and some expressions shut the eyes by nine tenths: closed lids overlap, or a sliver of the eye would show.
+		over = 0.0034 * (1 - np.abs(u) ** 6)
+		closing = ("Blink", f"Blink{tag}", "FaceSmile")
+		self.strip(side, up, lid_top, 0.0018, None, 6, u, {name: (edge - over * (name in closing), top) for name, (edge, top) in upper_shapes.items()})
+		self.strip(side, low - 0.003, low, 0.0018, None, 5, u, {name: (low - 0.003, upper_shapes[name][0] + over) for name in closing})
 
 		# Lashes: a line that swells outwards and ends in a wing.
 		v = np.concatenate([u, [1.08, 1.17, 1.27]])

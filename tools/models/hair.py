@@ -192,11 +192,11 @@ class Hair:
 
 	def fringe_raised(self):
 		"""Brushed up from a free forehead; one lock will not stay there."""
-		for layer, (start, rise, count) in enumerate(((68, 0.050, 9), (48, 0.060, 7), (28, 0.050, 5))):
+		for layer, (start, rise, count) in enumerate(((68, 0.050, 9), (48, 0.060, 6), (28, 0.050, 4))):
 			for k, a in enumerate(np.linspace(-74 + 8 * layer, 74 - 8 * layer, count)):
 				high = rise * (1 - 0.45 * (abs(a) / 74) ** 2) + 0.010 * (k % 2)
 				low = start + abs(a) * 0.16
-				self.fall([a, a * 1.02, a * 1.06 + 6, a * 1.12 + 14], [low, low - 13, low - 25, low - 36], [0.001, high * 0.50, high * 0.85, high * 1.15], 0.0225, 0.012, root=0.16, belly=0.45, rows=9, span=(0.04, 0.8))
+				self.fall([a, a * 1.02, a * 1.06 + 6, a * 1.12 + 14], [low, low - 13, low - 25, low - 36], [0.001, high * 0.50, high * 0.85, high * 1.15], 0.0235, 0.012, root=0.16, belly=0.45, rows=7, span=(0.04, 0.8))
 		self.fall([10, 22, 27, 13], [24, 52, 72, 94], [0.030, 0.044, 0.032, 0.013], 0.0120, 0.007, root=0.45)
 
 	def fringe_cropped(self):

@@ -438,7 +438,8 @@ class Wardrobe:
 		weights = self.skirt_weights(points, top, end)
 		area = self.atlas.part(384, 208, lambda b: self.paint_skirt(b, pleats))
 		self.m.grid(points, weights, area)
-		self.m.grid(points - direction * 0.003, weights, self.atlas.plain(dark(o.skirt, 0.5)), inside=True)
+		low, coarse = slice(2, None), slice(None, None, 2)	# nobody looks further up, and there are no folds inside
+		self.m.grid((points - direction * 0.006)[low, coarse], weights[low, coarse], self.atlas.plain(dark(o.skirt, 0.5)), inside=True)
 		band = self.body.trunk(np.linspace(-np.pi, np.pi, 24, endpoint=False)[None], np.array([0.955, 0.952, 0.925, 0.922])[:, None], np.array([0.002, 0.013, 0.016, 0.004])[:, None])
 		if o.hem >= 0.92:
 			self.m.grid(band, self.body.trunk_weights(band), self.plain["trim"])
@@ -775,12 +776,14 @@ class Wardrobe:
 
 	def extra_headband(self):
 		"""A cloth tied round the forehead, with its ends at the back."""
-		a = np.linspace(0, 2 * np.pi, 25)[:-1]
+		a = np.linspace(0, 2 * np.pi, 21)[:-1]
 		back = (1 - np.cos(a)) / 2
 		def ring(lift, rise):
 			return np.stack([(0.1010 + lift + 0.016 * back) * np.sin(a), 1.4790 + 0.012 * back + rise + 0 * a, (0.1010 + lift + 0.020 * back) * np.cos(a) - 0.004], -1)
 		self.on_head.grid(np.array([ring(-0.004, 0.0115), ring(0.003, 0.0105), ring(0.0045, 0.0), ring(0.003, -0.0105), ring(-0.004, -0.0115)]), self.head, self.plain["accent"])
-		self.bow((0, 1.489, -0.128), 0.050, self.plain["accent"], self.plain["accent"], self.head, 1.2, self.on_head, out=(0, 0.1, -1))
+		for m in (1, -1):
+			path = np.array([(0, 1.489, -0.124), (m * 0.014, 1.470, -0.142), (m * 0.028, 1.425, -0.150)])
+			self.on_head.grid(closed_ends(tube(path, np.array([0.006, 0.011, 0.013]), 0.003, 6, up=(0, 0, -1))), self.head, self.plain["accent"])
 
 	def extra_flower(self):
 		o = self.o
