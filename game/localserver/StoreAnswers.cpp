@@ -6,6 +6,7 @@
 #include "game/localserver/Rows.h"
 #include "game/rules/ByIndex.h"
 #include "game/rules/Donation.h"
+#include "game/state/AchieveData.h"
 #include "game/state/ServerTime.h"
 #include "game/state/ShopData.h"
 
@@ -116,7 +117,12 @@ int StoreAnswers::Proc_Purchase(const StoreRow& row, int count, std::span<const 
 void StoreAnswers::Pay(const StoreRow& row, int64_t price)
 {
 	if (row.PurchaseType == eREWARDTYPE::ITEM)
+	{
 		_ledger.RemoveItem(row.PurchaseIndex, price);
+		for (const EventSetRow& event : _info.GameTable->EventSets)
+			if (event.EvtItemID == row.PurchaseIndex) // whose rewards count the coins spent
+				_info.AddAchieveStepData(event.AchieveID2).Value += static_cast<int>(price);
+	}
 	else if (row.PurchaseType == eREWARDTYPE::TICKET)
 		_ledger.SubTicket(static_cast<eTICKETTYPE>(row.PurchaseIndex), price);
 	else if (row.PurchaseType == eREWARDTYPE::GOODS)

@@ -1,4 +1,5 @@
 #include "game/localserver/Rows.h"
+#include "game/rules/Achievements.h"
 #include "game/rules/Arena.h"
 #include "game/rules/DummyOpponent.h"
 #include "game/rules/Goods.h"
@@ -456,6 +457,21 @@ TEST_F(Offline, EveryRecipeDropAndPortalYieldsSomething)
 			<< recipe.ID;
 	for (const LoginRewardRow& day : Tables().LoginRewards)
 		EXPECT_TRUE(Stock().CanGrant(day.RewardType, day.RewardIndex));
+}
+
+TEST_F(Offline, CoinsSpentAtAnEventEarnItsRewards)
+{
+	const EventSetRow& event = *Tables().FindEventSet(1);
+	Stock().AddItem(event.EvtItemID, 320);
+	EXPECT_TRUE(GetAchieveRewardIdList(Info(), event.AchieveID2, 3).empty());
+	EXPECT_EQ(Server().Proc_Purchase(Product(300012), 4, {}), 0);
+	ExpectSurvivesCrash();
+	const std::vector<int> earned = GetAchieveRewardIdList(Info(), event.AchieveID2, 3);
+	EXPECT_EQ(earned.size(), 2u) << "for the first 100 and 300";
+	const int64_t gems = Goods(eGOODSTYPE::CASH);
+	EXPECT_EQ(Server().Proc_ReqAchieveRwdTake(earned), 0);
+	EXPECT_EQ(Goods(eGOODSTYPE::CASH), gems + 150);
+	EXPECT_TRUE(GetAchieveRewardIdList(Info(), event.AchieveID2, 3).empty());
 }
 
 TEST_F(Offline, MissionsAskOnlyForWhatIsCountedOffline)

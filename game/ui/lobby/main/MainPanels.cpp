@@ -28,7 +28,7 @@ void MainNotices::Renewal()
 	kInventoryNoticeObj->SetActive(!info.NewCoreList.empty() || !info.NewUnitList.empty() || !info.NewItemList.empty());
 	kBookNoticeObj->SetActive(IsShowBookNotice(info));
 	kUserInfoNoticeObj->SetActive(!info.NewBookUserMarkList.empty() || !info.NewBookUserMarkCharList.empty());
-	kShopNoticeObj->SetActive(IsShowShopNotice(info));
+	kShopNoticeObj->SetActive(FindFreeProduct(info) != nullptr);
 	kRecruitNoticeObj->SetActive(IsShowRecruitNotice(info));
 	kMissionNoticeObj->SetActive(IsShowMissionNotice(info, 0));
 	kQuestNoticeObj->SetActive(IsShowQuestNotice(info));

@@ -28,9 +28,10 @@ std::shared_ptr<const EventData> FindRunningEvent(const GameInfo& info)
 
 void ShowRunningEvent(const GameInfo& info)
 {
+	using Tab = UIEventPopup::eTabType;
+	const Tab first = info.NetFlag ? Tab::Gacha : Tab::Mission; // offline the prize box is closed
 	if (const auto event = FindRunningEvent(info))
-		FManager::Instance().ShowUI<UIEventPopup>(
-			[event](UIEventPopup& hub) { hub.SetData(event, UIEventPopup::eTabType::Gacha); });
+		FManager::Instance().ShowUI<UIEventPopup>([=](UIEventPopup& hub) { hub.SetData(event, first); });
 	else
 		ShowTimeOutMessage(info);
 }
@@ -75,12 +76,13 @@ bool IsShowBookNotice(const GameInfo& info)
 		std::ranges::any_of(info.UnitMaxLvList, isMaxLvDue) || std::ranges::any_of(info.RelationList, isRelationDue);
 }
 
-bool IsShowShopNotice(const GameInfo& info)
+const StoreRow* FindFreeProduct(const GameInfo& info)
 {
-	const auto free = info.GameTable->FindAllStore(
-		[](const StoreRow& row) { return row.StoreMainType == eStoreMainType{} && row.PurchaseValue == 0; });
-	return std::ranges::any_of(
-		GetEnableStoreTableList(info, free), [&info](const StoreRow* row) { return !IsSoldOut(info, *row); });
+	const auto free = GetEnableStoreTableList(info, info.GameTable->FindAllStore([](const StoreRow& row) {
+		return row.StoreMainType == eStoreMainType{} && row.PurchaseValue == 0;
+	}));
+	const auto left = std::ranges::find_if(free, [&info](const StoreRow* row) { return !IsSoldOut(info, *row); });
+	return left == free.end() ? nullptr : *left;
 }
 
 bool IsShowRecruitNotice(const GameInfo& info)

@@ -20,8 +20,8 @@ bool IsReviewDue(const GameInfo& info);
 eAnimation GetTouchReaction(const GameInfo& info, int unitId, eAnimation idle);
 
 bool IsShowBookNotice(const GameInfo& info);
-/// Something is on sale for free.
-bool IsShowShopNotice(const GameInfo& info);
+/// What the shop gives away today and the player has not taken yet. Null if there is nothing.
+const StoreRow* FindFreeProduct(const GameInfo& info);
 bool IsShowRecruitNotice(const GameInfo& info);
 bool IsShowBattleNotice(const GameInfo& info);
 bool IsShowSchoolNotice(const GameInfo& info);

@@ -182,8 +182,11 @@ void UIMainPopup::OnClick_Notice() { ShowWebViewPopup(eWebURLType::NoticeLobby);
 
 void UIMainPopup::OnClick_Shop()
 {
-	if (CanClick())
-		Manager().ShowUI<UIShopPopup>([](UIShopPopup& shop) { shop.SetData(eStoreSubType::Shop_Special); });
+	if (!CanClick())
+		return;
+	const StoreRow* free = FindFreeProduct(GameInfo::Instance()); // the button's red dot speaks of it
+	const eStoreSubType tab = free ? free->StoreSubType : eStoreSubType::Shop_Special;
+	Manager().ShowUI<UIShopPopup>([tab](UIShopPopup& shop) { shop.SetData(tab); });
 }
 
 void UIMainPopup::OnClick_Event() { ShowRunningEvent(GameInfo::Instance()); }

@@ -151,6 +151,7 @@ TEST(Event, RunsOfflineButForItsBoxAndEndsWithANotice)
 {
 	Shopper player;
 	Stage().DirectMoveUI(*player.Info().GameClientTable->FindBanner(2)); // the festival's
+	player.Tap("EventPopup/GachaTab");
 	player.Tap("kGachaBtn");
 	player.WaitForText(Text("Event_Gacha_Offline"));
 

@@ -28,8 +28,7 @@ TEST(Shop, TakesThePriceItShowsOnceAndRestocksAtMidnight)
 	AnalyticsManager::Instance().SetService(std::move(service));
 	player.Await(AnalyticsManager::Instance().Initialize());
 
-	player.Tap("MainPopup/ShopBtn");
-	player.TapText(Text("Store_Name_0_2"));
+	player.Tap("MainPopup/ShopBtn"); // to the daily packs, since one of them is free
 	player.TapIn(player.Row("kLargeFList", 2), "BuyBtn");
 	const int64_t gems = player.Gems(), invitations = player.Items(117001);
 	const std::string shown = PriceIn(player, "PackageInfoPopup");
@@ -52,6 +51,7 @@ TEST(Shop, LeadsThroughTheStepsOfAPackageAndFillsAPickPackage)
 {
 	Shopper player(Rich());
 	player.Tap("MainPopup/ShopBtn");
+	player.TapText(Text("Store_Name_0_1"));
 	player.Tap("kFullArrowRightObj");
 	player.Wait(1);
 	player.Tap("kFullSlotList/RatesBtn");
