@@ -296,6 +296,9 @@ TEST_F(SchoolMember, DonatesItsWayThroughTheSeries)
 	EXPECT_EQ(gold - GetHaveCount(info, eREWARDTYPE::GOODS, 0), 5'000 + 10'000 + 15'000);
 	EXPECT_EQ(GetHaveCount(info, eREWARDTYPE::GOODS, kCoins) - coins, 25 + 50 + 75) << "a quarter more than 20, 40 and 60";
 	EXPECT_TRUE(player.Sees("kGoldUnit/kDonationCompleteObj") && !player.Sees("kDonationNoticeObj"));
+	player.Sleep(TimeSpan::FromDays(1));
+	player.Wait(2);
+	EXPECT_EQ(player.Read("kGoldUnit/kRemainLabel"), Text("School_GoldDonationCnt", 3, 3)) << "on the page that has stayed open";
 }
 
 TEST_F(SchoolMember, ClaimsEveryReachedStepAtOnceButNoMissionWithoutOffice)
