@@ -575,9 +575,13 @@ class Moves:
 		return blink(c, 1.4, 3.3, **glad)
 
 	def weapon_change(self):
-		"""Looks the weapon over and takes it to rest."""
-		show = pose(self.rest, both=0, chest=(4, 4, 0), head=(8, -14, 4), right=(-0.16, -0.34, 0.72), right_grip=((0.30, 0.90, 0.25), (0.5, 0.0, 0.8)), right_elbow=(-0.9, -0.8, 0))
-		c = Clip("WeaponChange", 1.5).key(0, self.rest).key(0.40, show).key(0.95, show, right_grip=((0.55, 0.80, -0.1), (0.3, 0.2, 0.9)), head=(6, -10, 6)).key(1.5, show)
+		"""Looks the weapon over: beside the face, with its flat side to whoever looks on."""
+		x, _, z = self.rest["hip_turn"]
+		show = pose(self.rest, both=0, hip_turn=(x, -6, z), chest=(2, -4, 0), head=(6, -14, 4))
+		if self.weapon != "scythe" and self.style in ("sword", "shield", "heavy", "dual"):	# the others hold theirs well already
+			show = pose(show, right=(-0.66, -0.36, 0.44), right_grip=((-0.32, 0.93, 0.10), (-0.85, -0.25, 0.4)), right_elbow=(-0.6, -1, -0.2))
+		x, y, z = show["right"]
+		c = Clip("WeaponChange", 1.5).key(0, self.rest).key(0.40, show).key(0.95, {**show, "right": (x, y + 0.09, z), "head": (2, -18, 6)}).key(1.5, show)
 		yield c.event(0.2, "Effect", "sparkle").face(0.4, MouthSmile02=0.8).face(1.5, MouthSmile02=0.8)
 		c = self.listen("WeaponChangeIdle", show)
 		c.faces = []
