@@ -187,11 +187,17 @@ TEST(Entry, ANewDayOpensOneWindowAndOnlyNewsOpenMore)
 {
 	Player player({ .account = Account::Seasoned(), .scene = "Lobby", .isGreeted = true });
 	player.Info().UserData.SuddenPackageNextTime = DateTime(2099, 1, 1); // no offer by chance
-	const auto comeBack = [&player] {
+	const auto visitShop = [&player] {
 		player.Open<UIShopPopup>();
 		player.PressBack();
 		player.WaitUntilGone<UIShopPopup>();
 		player.Wait(2);
+	};
+	const auto comeBack = [&player, visitShop] {
+		visitShop();
+		EXPECT_EQ(player.TopScreen(), eScreen::MainPopup) << "right after the last window";
+		player.Sleep(TimeSpan::FromMinutes(5));
+		visitShop();
 	};
 	const auto close = [&player](eScreen screen) {
 		player.WaitUntil([&] { return player.TopScreen() == screen; }, EnumName(screen));
@@ -209,7 +215,7 @@ TEST(Entry, ANewDayOpensOneWindowAndOnlyNewsOpenMore)
 	for (int day = 0; day < 2; ++day)
 	{
 		player.Sleep(TimeSpan::FromDays(1));
-		comeBack();
+		visitShop();
 		close(eScreen::DailyLoginBonusPopup);
 		comeBack();
 		EXPECT_EQ(player.TopScreen(), eScreen::MainPopup) << "it has shown the same news again";

@@ -8,6 +8,7 @@
 #include "game/screens/CommonUIManager.h"
 #include "game/screens/ShowUntilClosed.h"
 #include "game/services/AnalyticsManager.h"
+#include "game/state/ServerTime.h"
 #include "game/ui/autobattle/TeamBeforeRun.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/UIMessageCountDownPopup.h"
@@ -21,6 +22,7 @@
 #include "game/ui/tutorial/Tutorial.h"
 
 static constexpr int kAllBanners = -1;
+static constexpr double kMinutesInPeace = 5; // nobody likes a window at each step
 
 /// A time-out or a fatal error is taking the player to the title. A request sent now would wait for a server that is gone.
 static bool IsSessionOver()
@@ -100,14 +102,14 @@ static void ShowReview(const std::string& address)
 	AskConfirm(Text("NoticeTitle"), Text("Popup_Review_Desc"), [address] { World::Current().Get<Host>().OpenAddress(address); });
 }
 
-/// At most one of them for an entry.
-static Task Advertise(const GameInfo& info, std::string reviewAddress)
+/// At most one of them for an entry. True if a window has opened.
+static TaskOf<bool> Advertise(const GameInfo& info, std::string reviewAddress)
 {
 	if (info.ShowFocusBannerID == kAllBanners)
 	{
 		const bool isShown = co_await ShowLobbyNews(info);
 		if (isShown)
-			co_return;
+			co_return true;
 	}
 	else if (info.ShowFocusBannerID != 0)
 	{
@@ -115,12 +117,13 @@ static Task Advertise(const GameInfo& info, std::string reviewAddress)
 		if (isShown)
 		{
 			GameInfo::Notes().ShowFocusBannerID = 0;
-			co_return;
+			co_return true;
 		}
 	}
 	const bool isOffered = co_await Check(ShowSurprisePackageCheck);
 	if (!isOffered && !reviewAddress.empty() && IsReviewDue(info) && !IsSessionOver())
 		ShowReview(reviewAddress);
+	co_return isOffered;
 }
 
 Task RunLobbyEntry(LobbyEntrySteps steps)
@@ -141,6 +144,7 @@ Task RunLobbyEntry(LobbyEntrySteps steps)
 	if (isShowLogin)
 	{
 		co_await ShowNewDay();
+		*steps.lastWindow = GetCurrentServerTime(info);
 		if (steps.greet)
 			steps.greet();
 		co_return; // one greeting is enough: what else is new waits until the player comes back here
@@ -158,7 +162,13 @@ Task RunLobbyEntry(LobbyEntrySteps steps)
 		co_return co_await lobby->StageToOpenLobby();
 	if (steps.greet)
 		steps.greet();
-	co_await Advertise(info, steps.reviewAddress);
+	if (GetCurrentServerTime(info) < steps.lastWindow->AddMinutes(kMinutesInPeace))
+		co_return;
+	// Set first: a window that leads to another screen ends this task.
+	const DateTime before = std::exchange(*steps.lastWindow, GetCurrentServerTime(info));
+	const bool hasOpened = co_await Advertise(info, steps.reviewAddress);
+	if (!hasOpened)
+		*steps.lastWindow = before;
 }
 
 Task ShowAttendance()

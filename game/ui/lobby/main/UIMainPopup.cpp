@@ -82,6 +82,7 @@ TaskHandle UIMainPopup::CheckLobbyEntry(bool isPlayVoice)
 				Characters().PlayCharacterVoice(*first, LobbyCharacterTouch::kGreeting);
 		};
 	steps.reviewAddress = reviewAddress;
+	steps.lastWindow = _lastWindow;
 	return _lobbyCheck.Start(RunLobbyEntry(std::move(steps)));
 }
 

@@ -68,5 +68,6 @@ private:
 
 	bool _isMenuShown = true;
 	TaskSlot _lobbyCheck;
+	std::shared_ptr<DateTime> _lastWindow = std::make_shared<DateTime>(); // begins anew with the way home from a battle
 	TaskSlot _toggle;
 };
