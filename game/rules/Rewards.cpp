@@ -109,7 +109,7 @@ std::vector<RewardData> GetUnitsToIntroduce(const GameInfo& info, std::span<cons
 	std::vector<RewardData> units;
 	for (const RewardData& reward : rewards)
 		if (const UnitRow* unit = reward.Type == eREWARDTYPE::UNIT ? info.GameTable->FindUnit(reward.Index) : nullptr)
-			if (unit->Rarity >= eRarityType::Rarity_Rare)
+			if (unit->Rarity >= eRarityType::Rarity_Rare && std::ranges::count(units, reward.Index, &RewardData::Index) == 0)
 				units.push_back(reward);
 	return units;
 }

@@ -24,5 +24,5 @@ bool IsShowInfoPopupBottomUI(eScreen below);
 /// Pictures of boxes that players fill themselves.
 int GetCustomeBoxIconId(int rewardIndex);
 
-/// Units of note introduce themselves before the rewards are shown.
+/// Units of note introduce themselves before the rewards are shown, each once.
 std::vector<RewardData> GetUnitsToIntroduce(const GameInfo& info, std::span<const RewardData> rewards);

@@ -73,7 +73,7 @@ TEST_F(Rewards, RareUnitsIntroduceThemselves)
 {
 	tables->Units.Add({ .ID = 2, .Rarity = eRarityType::Rarity_Uncommon });
 	tables->Units.Add({ .ID = 3, .Rarity = eRarityType::Rarity_Rare });
-	const std::vector<RewardData> rewards{ { UNIT, 2, 1 }, { UNIT, 3, 1 }, { ITEM, 3, 1 }, { UNIT, 99, 1 } };
+	const std::vector<RewardData> rewards{ { UNIT, 2, 1 }, { UNIT, 3, 1 }, { ITEM, 3, 1 }, { UNIT, 99, 1 }, { UNIT, 3, 1 } };
 	const std::vector<RewardData> introduced = GetUnitsToIntroduce(info, rewards);
 	ASSERT_EQ(introduced.size(), 1u);
 	EXPECT_EQ(introduced[0].Index, 3);
