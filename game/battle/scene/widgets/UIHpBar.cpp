@@ -1,5 +1,6 @@
 #include "game/battle/scene/widgets/UIHpBar.h"
 
+#include "engine/widget/UIRoot.h"
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/battle/scene/widgets/UIBuffIcon.h"
 #include "game/battle/scene/widgets/WidgetHost.h"
@@ -11,6 +12,7 @@
 static constexpr float kLowHp = 0.2f;
 static constexpr float kTrailStep = 0.01f; // of the bar, each frame
 static constexpr float kLift = 0.3f;
+static constexpr float kUnderButtons = 92;
 
 UIHpBar* UIHpBar::CreateFor(BattleUnit& unit)
 {
@@ -156,6 +158,13 @@ Task UIHpBar::TrailUnderHP()
 void UIHpBar::OnLateFrame()
 {
 	const BattleUnit* unit = OwnerUnit();
-	if (IsFloating() && unit && unit->HpBarGo)
-		PlaceOverWorld(Owner(), unit->HpBarGo->Position() + kUp * kLift);
+	if (!IsFloating() || !unit || !unit->HpBarGo)
+		return;
+	PlaceOverWorld(Owner(), unit->HpBarGo->Position() + kUp * kLift);
+	// Those in the last row would lie behind the battle's buttons, seen from above.
+	const UIRoot* root = Owner().FindAbove<UIRoot>();
+	const Vec3& place = Owner().LocalPosition();
+	if (root)
+		Owner().SetLocalPosition(
+			{ place.x, std::min(place.y, static_cast<float>(root->ActiveHeight()) / 2 - kUnderButtons), place.z });
 }

@@ -351,6 +351,12 @@ TEST(BattleHud, NobodyStandsBehindItInAnyWindow)
 				player.Wait(0.2f);
 				const float turnList = Widget::BoundsOf(*player.Find("kTurnOrder"), hud).highest.x;
 				const float teamBars = Widget::BoundsOf(*player.Find("kAllyHpBarList/Plate"), hud).highest.y;
+				const float buttons = Widget::BoundsOf(*player.Find("kAutoBtn"), hud).lowest.y;
+				for (const UIHpBar* bar : player.GetWorld().FindAll<UIHpBar>())
+					if (bar->OwnerUnit() && !bar->OwnerUnit()->IsPlayer())
+					{
+						EXPECT_LT(Widget::BoundsOf(bar->Owner(), hud).highest.y, buttons) << bar->OwnerUnit()->Owner().Name();
+					}
 				for (const BattleUnit* unit : battle.Units().ActiveUnitList())
 				{
 					const Vec2 feet = placeOf(unit->Position()), head = placeOf(unit->Position() + kUp * 1.7f);
