@@ -12,8 +12,11 @@ static constexpr float kOverOneRow = 26;
 static constexpr float kOverTwoRows = 52;
 // Design units from the top of the screen: the boss's bar, its skills, and the cursor itself.
 static constexpr float kUnderBossBar = 180;
-static constexpr float kUnderButtons = 104;
 static constexpr float kBesideHead = 104;
+static constexpr float kUnderButtons = 108;
+static constexpr float kUnderBar = 162;
+static constexpr float kUnderItself = 92; // and so under a bar that has not been lowered
+static constexpr float kBesideSmallHead = 46;
 static constexpr float kBossBelly = 0.7f; // of the height at which blows land
 static constexpr float kRingLift = 0.05f;
 
@@ -68,11 +71,15 @@ void UIActionCursor::OnLateFrame()
 	const size_t buffs = unit->shown.BuffMgr.BuffList().size();
 	const float raise = buffs == 0 ? 0 : buffs <= kBuffsPerRow ? kOverOneRow : kOverTwoRows;
 	PlaceOverWorld(Owner(), unit->HpBarGo->Position() + kUp * kCursorLift, { 0, raise });
-	StayUnder(kUnderButtons);
+	// Behind the battle's buttons it would not be seen: then it, too, hangs beside the face, below the bar.
+	const UIRoot* root = Owner().FindAbove<UIRoot>();
+	const Vec3& place = Owner().LocalPosition();
+	const float top = root ? static_cast<float>(root->ActiveHeight()) / 2 : place.y;
+	if (place.y > top - kUnderButtons && place.y < top)
+		Owner().SetLocalPosition({ place.x - kBesideSmallHead, std::min(top - kUnderBar, place.y - raise - kUnderItself), 0 });
 }
 
-/// A boss is so tall that its head may lie behind its bar, which covers the cursors, and in the top view others reach up to the
-/// buttons. Then the cursor hangs beside the head.
+/// A boss is so tall that its head may lie behind its bar, which covers the cursors. Then its cursor hangs beside the face.
 void UIActionCursor::StayUnder(float top)
 {
 	const UIRoot* root = Owner().FindAbove<UIRoot>();
