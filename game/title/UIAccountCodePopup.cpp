@@ -59,12 +59,12 @@ void UIAccountCodePopup::Leave(std::function<void()> leave)
 
 void UIAccountCodePopup::OnClick_ApplyBtn()
 {
+	if (RefuseOffline()) // before he looks for a better code
+		return;
 	const AccountLink entry{ eAccountType::DEFAULT, std::string(Trim(kAccountInput->Value())),
 		std::string(Trim(kPasswordInput->Value())) };
 	if (const std::string fault = FaultOf(entry); !fault.empty())
 		return CommonUIManager::Instance().ShowSystemToast(fault);
-	if (RefuseOffline())
-		return;
 	Leave([this, entry] {
 		FindAccount(entry);
 		CloseUI();
