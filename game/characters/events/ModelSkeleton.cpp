@@ -71,8 +71,12 @@ void ModelSkeleton::ScanSkeleton()
 			AddRenderer(*renderer);
 		if (object.Find<ParticleSystem>() != nullptr && object.IsActiveSelf())
 			_attachedParticles.push_back(object);
-		if (_skeleton && object.IsBelow(*_skeleton))
-			piece != nullptr&& object.IsBelow(*piece) ? ofPieces.push_back(&object) : AddBone(object);
+		if (!_skeleton || !object.IsBelow(*_skeleton))
+			return true;
+		if (piece != nullptr && object.IsBelow(*piece))
+			ofPieces.push_back(&object);
+		else
+			AddBone(object);
 		return true;
 	});
 	// Last: every weapon has a node named like the one that holds it, and one in the other hand must not take its place.
