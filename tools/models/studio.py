@@ -131,7 +131,7 @@ def rimmed(picture, width):
 	from_above = 0.70 + 0.30 * down / (np.hypot(down, right) + 1e-6)
 	edge, glow = (np.clip(reach - share, 0, 1) * from_above for reach in (1.25, 2.6))
 	colour, fold = pixels[..., :3], np.clip(pixels[..., 3:] * 2 - 1, 0, 1)
-	lit = colour * (0.19 + 0.30 * fold + 0.75 * glow[..., None] ** 2)
+	lit = colour * (0.05 + 0.22 * fold + 0.55 * glow[..., None] ** 2)
 	lit += (1 - lit) * edge[..., None] ** 0.7
 	return Image.fromarray((np.dstack([np.clip(lit, 0, 1), solid]) * 255).astype("u1"), "RGBA")
 
