@@ -24,7 +24,7 @@ HOSTS = {
     "terms": (448, "Yard", "101_akane", "scroll-unfurled", GOLD), "language": (358, "Classroom", "102_lumi", "conversation", SKY),
     "input": (288, "Classroom", "111_noir", "fountain-pen", VIOLET), "birthday": (308, "Terrace", "109_momo", "cake-slice", PINK),
     "buy": (268, "Storeroom", "104_mika", "coins", GOLD), "sell": (308, "Storeroom", "103_ren", "two-coins", GOLD),
-    "refund": (348, "Classroom", "110_toru", "checklist", ORANGE), "energy": (368, "Garden", "106_kai", "power-lightning", GREEN),
+    "refund": (348, "Classroom", "111_noir", "checklist", ORANGE), "energy": (368, "Garden", "106_kai", "power-lightning", GREEN),
     "history": (512, "Tower", "102_lumi", "love-letter", PINK), "album": (508, "Terrace", "109_momo", "white-book", SKY),
     "graduation": (508, "Garden", "111_noir", "graduate-cap", GOLD), "targets": (428, "Arena", "103_ren", "bullseye", RED),
     "about": (488, "Terrace", "112_hana", "three-friends", PINK),
@@ -32,7 +32,7 @@ HOSTS = {
     "room": (344, "Yard", "112_hana", "key", GOLD), "bonuses": (508, "YardDusk", "112_hana", "party-popper", ORANGE),
     "effects": (472, "Yard", "108_gin", "biceps", ORANGE), "glossary": (328, "Classroom", "111_noir", "spell-book", VIOLET),
     "rules": (460, "Tower", "108_gin", "ringing-bell", BLUE), "pass": (408, "TerraceNight", "107_yoru", "ticket", VIOLET),
-    "wishes": (512, "Tower", "112_hana", "falling-star", PINK), "training": (308, "Yard", "110_toru", "biceps", ORANGE),
+    "wishes": (512, "Tower", "112_hana", "falling-star", PINK), "training": (308, "Yard", "108_gin", "biceps", ORANGE),
 }
 # A strip across a window, with the pupil at its right end.
 BANNERS = {
