@@ -7,6 +7,8 @@
 #include "game/state/GameInfo.h"
 #include "game/state/ItemData.h"
 
+#include <set>
+
 static std::vector<UnitRef> UnitsOfGrade(const GameInfo& info, int grade, eRarityType ceiling)
 {
 	std::vector<UnitRef> units;
@@ -14,6 +16,15 @@ static std::vector<UnitRef> UnitsOfGrade(const GameInfo& info, int grade, eRarit
 		if (unit->TableData && unit->Grade == grade && unit->TableData->Rarity <= ceiling)
 			units.push_back(unit);
 	return units;
+}
+
+int ChooseBulkGrade(const GameInfo& info, int preferred)
+{
+	std::set<int> ready;
+	for (const UnitRef& unit : info.UnitList)
+		if (unit->TableData && unit->Grade < info.GameConfig.UnitMaxGrade && unit->Level >= GetUnitLevelCap(info, unit->Grade))
+			ready.insert(unit->Grade);
+	return ready.empty() || ready.contains(preferred) ? preferred : *ready.begin();
 }
 
 std::vector<UnitRef> AutoAddUnit(const GameInfo& info, const BulkSettingData& settings)
@@ -46,7 +57,10 @@ std::vector<MaterialSlotData> AutoAddMaterial(const GameInfo& info, const BulkSe
 
 BulkGradeUpPlan PlanBulkGradeUp(const GameInfo& info, int grade, size_t units, size_t materials)
 {
-	const auto each = static_cast<size_t>(std::max(grade, 1));
-	const size_t count = std::min(materials / each, units);
-	return { count, count * each, ValueAt(info.GameConfig.UnitGradeUpCostByGrade, grade) * static_cast<int>(count) };
+	const int each = std::max(ValueAt(info.GameConfig.UnitGradeUpMatCntByGrade, grade), 1);
+	const size_t count = std::min(materials / static_cast<size_t>(each), units);
+	return { .unitCount = count,
+		.materialCount = count * static_cast<size_t>(each),
+		.gold = ValueAt(info.GameConfig.UnitGradeUpCostByGrade, grade) * static_cast<int>(count),
+		.materialsEach = each };
 }

@@ -10,6 +10,8 @@ class GameInfo;
 inline constexpr size_t kMaxBulkUnits = 10;
 inline constexpr size_t kMaxBulkMaterials = 50;
 
+/// The grade to begin with: `preferred` unless nobody of it is ready and somebody of another grade is.
+int ChooseBulkGrade(const GameInfo& info, int preferred);
 /// Units of the grade at their level cap, the least raised first.
 std::vector<UnitRef> AutoAddUnit(const GameInfo& info, const BulkSettingData& settings);
 /// One entry for each piece: the grade's items, then units of that grade that the player can spare.
@@ -21,5 +23,6 @@ struct BulkGradeUpPlan
 	size_t unitCount = 0;
 	size_t materialCount = 0;
 	int gold = 0;
+	int materialsEach = 0;
 };
 BulkGradeUpPlan PlanBulkGradeUp(const GameInfo& info, int grade, size_t units, size_t materials);

@@ -8,6 +8,7 @@
 #include "game/rules/UnitValues.h"
 #include "game/state/GameInfo.h"
 #include "game/state/ItemData.h"
+#include "game/state/UnitStatSheet.h"
 
 #include <algorithm>
 
@@ -156,9 +157,11 @@ std::vector<StatChange> GetStatChanges(const GameInfo& info, const UnitData& bef
 	std::vector<eBattleStats> stats = { eBattleStats::HP, eBattleStats::ATK, eBattleStats::DEF };
 	if (after.Evolution > before.Evolution)
 		stats = GetEvoUpStats(info, after.TableData->EvolStatID, after.Evolution);
+	UnitStatSheet sheet(info);
+	const BattleStats now = sheet.Of(before).Total(), then = sheet.Of(after).Total();
 	std::vector<StatChange> changes;
 	for (const eBattleStats stat : stats)
-		changes.push_back({ stat, before.GetStats(info, stat), after.GetStats(info, stat) });
+		changes.push_back({ stat, StatOf(now, stat), StatOf(then, stat) });
 	return changes;
 }
 

@@ -54,7 +54,7 @@ UnitSkillData GetOwnSkill(const GameInfo& info, const UnitData& unit, int skillI
 
 /// An evolution ignores `chosen`: its items come from the recipe.
 GrowthPreview PreviewGrowth(const GameInfo& info, const GrowthStep& step, std::span<const MaterialSlotData> chosen);
-/// The unit's own stats, without bonuses: those that an evolution raises, else HP, ATK and DEF.
+/// With all bonuses, as the unit's page shows them: the stats that an evolution raises, else HP, ATK and DEF.
 std::vector<StatChange> GetStatChanges(const GameInfo& info, const UnitData& before, const UnitData& after);
 /// The materials that the player would miss: units, and books for skills of rarer units.
 std::vector<MissedThing> FindMissedMaterials(

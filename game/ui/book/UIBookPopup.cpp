@@ -53,9 +53,10 @@ void UIBookPopup::Renewal()
 
 // The tables ----------------------------------------------------------------------------------------------------------
 
-void UIBookBonusListSlot::UpdateSlot(int band, std::span<const ArtifactOptData> options, int currentBand)
+void UIBookBonusListSlot::UpdateSlot(int band, bool isLast, std::span<const ArtifactOptData> options, int currentBand)
 {
-	kProgressLabel->SetText(Format("{0}% ~ {1}%", band * 10, band < kLastBand ? band * 10 + 9 : 100));
+	const int first = band * 10, last = isLast ? 100 : first + 9;
+	kProgressLabel->SetText(first < last ? Format("{0}% ~ {1}%", first, last) : Format("{0}%", first));
 	ShowOptions(kStatLabelList, options);
 	kNowObj->SetActive(band == currentBand);
 }
@@ -67,7 +68,7 @@ void UIBookBonusPopup::OnAwake()
 		[this](UIBookBonusListSlot& row, int band) {
 			const int value = GameInfo::Instance().GameConfig.BookProgressStat[static_cast<size_t>(band)] * 10;
 			const ArtifactOptData options[] = { { value, eArtifactsOptType::HP_RATE }, { value, eArtifactsOptType::ATK_RATE } };
-			row.UpdateSlot(band, options, _band);
+			row.UpdateSlot(band, band == kLastBand, options, _band);
 		});
 }
 
@@ -89,7 +90,7 @@ void UIBookMaxBonusPopup::OnAwake()
 	kBonusSlotList->Connect([this] { return _statList.size(); },
 		[this](UIBookBonusListSlot& row, int index) {
 			const UnitClassStatRow& stat = *_statList[static_cast<size_t>(index)];
-			row.UpdateSlot(stat.Progress, ReadOptions(stat.OptType, stat.OptValue), _band);
+			row.UpdateSlot(stat.Progress, &stat == _statList.back(), ReadOptions(stat.OptType, stat.OptValue), _band);
 		});
 	OnTabTap(*kMainTab, [this](int index) {
 		const auto type = static_cast<eClassType>(index + 1);

@@ -25,13 +25,13 @@ private:
 	Object *kCharacter_Notice = nullptr, *kWeapon_Notice = nullptr, *kRelation_Notice = nullptr;
 };
 
-/// One band of ten percent with its bonuses. Template: Slot/BookBonusListSlot.
+/// One band of ten percent with its bonuses; the last of the table reaches up to 100%. Template: Slot/BookBonusListSlot.
 class UIBookBonusListSlot : public FSlot
 {
 	FIELDS(UIBookBonusListSlot, kNowObj, kProgressLabel, kStatLabelList)
 
 public:
-	void UpdateSlot(int band, std::span<const ArtifactOptData> options, int currentBand);
+	void UpdateSlot(int band, bool isLast, std::span<const ArtifactOptData> options, int currentBand);
 
 private:
 	Object* kNowObj = nullptr;

@@ -55,6 +55,7 @@ void UIBulkGradeUpPopup::OnAwake()
 
 void UIBulkGradeUpPopup::InitComponent()
 {
+	Settings().SelectGrade = ChooseBulkGrade(GameInfo::Instance(), Settings().SelectGrade);
 	kGradeTab->SetTab(Settings().SelectGrade - 1);
 	kAutoSelectItemToggle->SetToggle(Settings().IsAutoSelectItem);
 	ClearChoice();
@@ -109,7 +110,7 @@ void UIBulkGradeUpPopup::Renewal()
 	ShowText(kUnitNoneLabel, _selUnitList.empty() ? Text("UnitUpgrade_Empty", Text("LobbySubMenu_Vandrel")) : "");
 	kUnitCeiling->Show(Settings().AutoFillUnitRarity);
 
-	kRuleLabel->SetText(Text("BulkGradeUp_Rule", GetUnitLevelCap(info, grade), grade));
+	kRuleLabel->SetText(Text("BulkGradeUp_Rule", GetUnitLevelCap(info, grade), _plan.materialsEach));
 	kNeedGoldGoodsUnit->InitGoodsUnit(static_cast<int>(eGOODSTYPE::GOLD), _plan.gold, true);
 	kGradeUpBtn->SetEnabled(_plan.unitCount > 0);
 }
@@ -162,13 +163,14 @@ void UIBulkGradeUpPopup::OnClick_GradeUp()
 
 Task UIBulkGradeUpPopup::GradeUp(std::vector<int64_t> uids, std::vector<MaterialSlotData> materials)
 {
+	const int gold = _plan.gold; // a redraw makes a new plan
 	// Somebody may have joined a team since he was chosen.
 	const GrowthStep step{ .kind = eGrowth::Grade };
 	TaskOf<bool> asking = AskToLetGo(FindMissedMaterials(GameInfo::Instance(), step, materials));
 	const bool isWilling = co_await asking;
 	if (!isWilling)
 		co_return;
-	const Reply reply = co_await Send_ReqUnitGradeUp(uids, materials, _plan.gold);
+	const Reply reply = co_await Send_ReqUnitGradeUp(uids, materials, gold);
 	if (!reply)
 		co_return;
 	ClearChoice();

@@ -184,7 +184,7 @@ void UIUnitPopup::SetSelectUnit_Index(int index)
 	_selUnitData = _filteredUnitList.empty() ? nullptr : _filteredUnitList[static_cast<size_t>(_selIndex)];
 	_selSkillIndex = 0;
 	kWeaponRoot->SetUnit(_selUnitData);
-	if (_selectTab == Relation && _selUnitData && !GetTabRefusal(Relation, *_selUnitData).empty())
+	if (_selUnitData && !GetTabRefusal(_selectTab, *_selUnitData).empty())
 		_selectTab = Information;
 }
 

@@ -53,7 +53,7 @@ void UISkillDetailPopup::Renewal()
 	const GameInfo& info = GameInfo::Instance();
 	kSkillSlot->UpdateSlot(_skillData);
 	kSkillSlot->ShowOriginSkill();
-	kSkillLevelLabel->SetText("Lv " + std::to_string(_skillData.Level));
+	kSkillLevelLabel->SetText(Text("LvNow", _skillData.Level));
 	kSkillNameLabel->SetText(Text(row->Name));
 	kPassiveSpr->SetActive(row->SkillBtnType == eActionBtnType::Passive);
 	ShowTurns(*row);

@@ -11,7 +11,7 @@ void UISkillInfoUnit::SetSkill(const UnitSkillData& skill)
 	if (!row)
 		return;
 	const GameInfo& info = GameInfo::Instance();
-	kSkillLevelLabel->SetText("Lv " + std::to_string(skill.Level));
+	kSkillLevelLabel->SetText(Text("LvNow", skill.Level));
 	kSkillNameLabel->SetText(Text(row->Name));
 	kPassiveObj->SetActive(row->SkillBtnType == eActionBtnType::Passive);
 	const std::string before = kSkillDescLabel->Text();

@@ -7,6 +7,7 @@
 #include "game/ui/book/BookDetailPopups.h"
 #include "game/ui/book/BookListPopups.h"
 #include "game/ui/book/BookRelationPopups.h"
+#include "game/ui/book/UIBookPopup.h"
 #include "game/ui/book/UIBookScenarioRecordPopup.h"
 
 static std::string NameOf(Coach& coach, int unitId) { return Text(coach.Info().GameTable->FindUnit(unitId)->Name); }
@@ -102,6 +103,14 @@ TEST(Book, TheHubShowsTheBonusThatUnitsHave)
 	ASSERT_GT(bonus.atk, 0);
 	EXPECT_NEAR(stats.From(eStatSource::Book)[0], stats.own[0] * bonus.hp / 1000.0, 1);
 	EXPECT_NEAR(stats.From(eStatSource::Book)[1], stats.own[1] * bonus.atk / 1000.0, 1);
+}
+
+TEST(Book, OnlyACompleteClassHasTheLastBonus)
+{
+	Coach coach;
+	coach.Open<UIBookMaxBonusPopup>([](auto& popup) { popup.SetData(eClassType::Class_ATK); });
+	EXPECT_EQ(coach.ReadAll(coach.Row("kBonusSlotList", 9)).front(), "90% ~ 99%");
+	EXPECT_EQ(coach.ReadAll(coach.Row("kBonusSlotList", 10)).front(), "100%");
 }
 
 TEST(Book, PagesGoRoundAndLeadToTheWeaponAndTheViewer)

@@ -119,8 +119,8 @@ TEST(UnitScreen, WhatThePreviewPromisesIsWhatTheAccountGets)
 		EXPECT_EQ(Items(step.item), step.left);
 		for (const StatChange& change : GetStatChanges(player.Info(), before, kai))
 		{
-			EXPECT_TRUE(
-				change.after == change.before || std::ranges::count(preview, GetStatString(change.stat, change.after, false)));
+			const std::string shown = GetStatString(change.stat, kai.GetTotalStats(player.Info(), change.stat), false);
+			EXPECT_TRUE(change.after == change.before || std::ranges::count(preview, shown));
 		}
 		EXPECT_EQ(player.Read("kStatsChangeUnit/kUpDownLabelUnit"), ToCount(kai.GetUnitPower(player.Info())));
 	}
@@ -341,8 +341,8 @@ TEST(BulkGradeUp, RaisesAsManyAsTheMaterialsFeed)
 		account.Unit(kKai, 30).Unit(kMomo);
 	Player player({ .account = account });
 	player.Info().UnitList[2]->IsLock = true;
-	player.Open<UIBulkGradeUpPopup>();
-	TapAll(player, { "Grade3Tab", "AutoFillUnitBtn" });
+	player.Open<UIBulkGradeUpPopup>(); // at the grade of those who are ready
+	TapAll(player, { "AutoFillUnitBtn" });
 	EXPECT_FALSE(player.CanTap("kGradeUpBtn"));
 	TapAll(player, { "AutoFillMaterialBtn" });
 	EXPECT_EQ(player.Read("kMaterialCountLabel"), "(7/50)");
