@@ -63,7 +63,7 @@ int ArenaAnswers::Proc_ReqArenaEnd(bool isWin, int clearTime, const ReplayData& 
 	{
 		arena.WinCount++;
 		arena.MatchTeamInfo->bWinFlag = true;
-		arena.Score = std::min(arena.Score + change, tiers[tiers.size() - 1].ReqScore);
+		arena.Score += change;
 		_ledger.AddReward(eREWARDTYPE::ITEM, tier->MedalID, tier->MedalValue);
 		_ledger.AddReward(eREWARDTYPE::ITEM, tier->ItemID, _info.Random.IntInclusive(tier->ItemMin, tier->ItemMax));
 	}

@@ -71,13 +71,10 @@ int ClubAnswers::Proc_ReqGetSchoolClubJoinTryList()
 {
 	constexpr size_t kApplicants = 5;
 	SchoolData& school = *_info.SchoolData;
-	while (school.JoinWaitMemberList.size() < kApplicants)
-	{
-		const auto applicant = MakeUpMember(_info, _info.Random, school, Member);
-		if (!applicant)
-			break;
-		school.JoinWaitMemberList.push_back(*applicant);
-	}
+	for (int stranger = 0; stranger < 30 && school.JoinWaitMemberList.size() < kApplicants; stranger++)
+		if (const auto applicant = MakeUpMember(_info, _info.Random, school, Member);
+			applicant && applicant->UserLevel >= school.RankLimit && school.JoinType != eJoinCondiType::Private)
+			school.JoinWaitMemberList.push_back(*applicant);
 	return Commit();
 }
 

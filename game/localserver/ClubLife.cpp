@@ -229,7 +229,10 @@ static bool AnswerApplication(GameInfo& info, DateTime& lastDeed)
 	if (lastDeed.AddMinutes(kMinutes) > now)
 		return false;
 	lastDeed = now;
-	JoinClub(info, MakeUpClub(info, info.Texts.Language(), static_cast<int>(info.JoinReqSchoolUIDList.front())));
+	const int64_t club = info.JoinReqSchoolUIDList.front();
+	const auto found = std::ranges::find(info.SearchSchoolList, club, &SchoolData::SchoolUID);
+	const eLANGUAGE language = found == info.SearchSchoolList.end() ? info.Texts.Language() : found->Language;
+	JoinClub(info, MakeUpClub(info, language, static_cast<int>(club)));
 	NoteClubAcceptance(info);
 	return true;
 }

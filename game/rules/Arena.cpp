@@ -4,9 +4,13 @@
 #include "game/ports/ScreenPort.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Pictures.h"
+#include "game/rules/Store.h"
 #include "game/state/ArenaData.h"
 #include "game/state/GameInfo.h"
 #include "game/state/ReplayData.h"
+#include "game/state/ServerTime.h"
+
+#include <climits>
 
 const ArenaPvPRow* GetCurrentArenaTierData(const GameInfo& info, int score)
 {
@@ -62,7 +66,21 @@ int GetArenaResultScore(const GameInfo& info, bool isWin, float opponentScore)
 	points = std::max(points, static_cast<float>(config.ArenaPvPGetArenaPTMin));
 	if (const ArenaPvPRow* tier = GetCurrentArenaTier(info))
 		points *= tier->ScoreRate;
-	return isWin ? FloorToInt(points) : CeilToInt(points);
+	if (!isWin)
+		return CeilToInt(points);
+	// Without a server there is no ranking to climb, so the score ends where the top tier begins.
+	const auto& tiers = info.GameTable->ArenaPvPs;
+	const int room = info.NetFlag || tiers.empty() ? INT_MAX : tiers[tiers.size() - 1].ReqScore - info.ArenaInfoData->Score;
+	return std::min(FloorToInt(points), std::max(room, 0));
+}
+
+bool IsCheckArenaSeason(const GameInfo& info)
+{
+	const DateTime end = info.ServerData.ArenaSeasonEndTime, entered = info.ArenaInfoData->UserEndTime;
+	if (GetCurrentServerTime(info) <= end && (!entered.IsSet() || entered == end))
+		return true;
+	ShowTimeOutMessage(info);
+	return false;
 }
 
 // Teams ---------------------------------------------------------------------------------------------------------------

@@ -24,6 +24,9 @@ Color GetArenaTierColor(eArenaTier tier);
 /// The points that this fight would win or cost, always positive.
 int GetArenaResultScore(const GameInfo& info, bool isWin, float opponentScore);
 
+/// Whether the season that the player has entered still runs. Tells him if it is over.
+bool IsCheckArenaSeason(const GameInfo& info);
+
 /// Whether the season's bans apply at the player's tier.
 bool IsArenaBanFlag(const GameInfo& info);
 bool IsArenaBanUnit(const GameInfo& info, int unitTableId);

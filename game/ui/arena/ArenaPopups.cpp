@@ -104,7 +104,8 @@ void UIArenaNewSeasonPopup::Renewal()
 		ShowSeasonReward(*kSeasonRewardSlot, _tierID);
 		ShowArenaTier(*kTierSpr, *kTierLabel, *tier);
 		ShowText(kRankLabel,
-			static_cast<eArenaTier>(tier->TierMain) == eArenaTier::Platinum ? Text("ArenaRank_Result_Num", _rank) : "");
+			_rank > 0 && static_cast<eArenaTier>(tier->TierMain) == eArenaTier::Platinum ? Text("ArenaRank_Result_Num", _rank)
+																						 : "");
 		kRankLabel->SetColor(kTierLabel->GetColor());
 		kTierScoreLabel->SetText(ToCount(_score));
 	}

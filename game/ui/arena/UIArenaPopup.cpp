@@ -25,7 +25,8 @@ static constexpr float kHintSeconds = 1.5f;
 static bool CanAttack(const GameInfo& info)
 {
 	const ArenaPvPRow* tier = GetCurrentArenaTier(info);
-	return tier && IsCheckArenaDefTeam(info) && IsCheckTicket(info, tier->CostTicketType, tier->CostTicketCnt, true);
+	return tier && IsCheckArenaSeason(info) && IsCheckArenaDefTeam(info) &&
+		IsCheckTicket(info, tier->CostTicketType, tier->CostTicketCnt, true);
 }
 
 // The defence log ----------------------------------------------------------------------------------------------------------

@@ -165,6 +165,8 @@ void BattleStartPanel::ChangeMultiple(int step)
 void BattleStartPanel::OnClick_StartBtn()
 {
 	const GameInfo& info = GameInfo::Instance();
+	if (_plan->IsArena() && !IsCheckArenaSeason(info))
+		return;
 	const eBattleStartCheckType result = StartTypeChecker(info, *_plan);
 	const auto start = [self = Ref<BattleStartPanel>(this)] {
 		if (self)
@@ -233,7 +235,8 @@ void BattleStartPanel::OnClick_RematchBtn()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const ArenaPvPRow& tier = *GetCurrentArenaTier(info);
-	if (IsCheckGoods(
+	if (IsCheckArenaSeason(info) &&
+		IsCheckGoods(
 			info, tier.MatchPriceType, _maxRankSearchFlag ? info.GameConfig.ArenaMaxTierMatchPrice : tier.MatchPriceValue, true))
 		Run(Rematch());
 }

@@ -100,6 +100,20 @@ TEST_F(OfflineClub, NumberedPeopleOfOldAccountsGetNames)
 	EXPECT_NE(School().IntroDesc, "test");
 }
 
+TEST_F(OfflineClub, OnlyThoseWhomTheClubWantsApply)
+{
+	Found();
+	School().RankLimit = Info().UserData.Level + 5;
+	Server().Proc_ReqGetSchoolClubJoinTryList();
+	EXPECT_FALSE(School().JoinWaitMemberList.empty());
+	for (const SchoolMemberData& applicant : School().JoinWaitMemberList)
+		EXPECT_GE(applicant.UserLevel, School().RankLimit);
+	School().JoinWaitMemberList.clear();
+	School().JoinType = eJoinCondiType::Private;
+	Server().Proc_ReqGetSchoolClubJoinTryList();
+	EXPECT_TRUE(School().JoinWaitMemberList.empty());
+}
+
 TEST_F(OfflineClub, PeopleAreCalledInThePlayersLanguage)
 {
 	Found();

@@ -99,6 +99,9 @@ TEST_F(EntryRules, ArenaScoresAndBans)
 	EXPECT_EQ(GetArenaResultScore(Info(), false, 30), 14);
 	EXPECT_EQ(GetArenaResultScore(Info(), true, 9000), 27);
 	EXPECT_EQ(GetArenaResultScore(Info(), false, 9000), 3);
+	Info().ArenaInfoData->Score = Tables().ArenaPvPs[Tables().ArenaPvPs.size() - 1].ReqScore - 1;
+	EXPECT_EQ(GetArenaResultScore(Info(), true, 9000), 1) << "more than the score can rise";
+	Info().ArenaInfoData->Score = 0;
 
 	EXPECT_FALSE(IsCheckArenaDefTeam(Info()));
 	const DeckData deck = Deck(Info().GameConfig.ArenaDefDeckID);

@@ -5,6 +5,7 @@
 #include "game/rules/Portal.h"
 #include "game/rules/TimeTexts.h"
 #include "game/rules/Words.h"
+#include "game/screens/CommonUIManager.h"
 #include "game/screens/Screen.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/UIInputFieldPopup.h"
@@ -88,6 +89,13 @@ void UISchoolApplyListSlot::AwaitAnswer(const Request& request)
 	});
 }
 
+/// The next applicant moves up under the finger.
+static Task IgnoreSecondTap()
+{
+	const std::shared_ptr<void> block = CommonUIManager::Instance().HoldBlock();
+	co_await RealSeconds(0.4f);
+}
+
 // The tabs ------------------------------------------------------------------------------------------------------------
 
 void UISchoolManagementPopup::OnAwake()
@@ -97,7 +105,10 @@ void UISchoolManagementPopup::OnAwake()
 		[this](UISchoolMemberListSlot& row, int index) { row.UpdateSlot(_memberList[static_cast<size_t>(index)]); });
 	kJoinFList->Connect([this] { return _joinList.size(); },
 		[this](UISchoolApplyListSlot& row, int index) {
-			row.UpdateSlot(_joinList[static_cast<size_t>(index)], [this] { RenewalFromStart(); });
+			row.UpdateSlot(_joinList[static_cast<size_t>(index)], [this] {
+				RenewalFromStart();
+				StartTask(IgnoreSecondTap());
+			});
 		});
 }
 

@@ -89,13 +89,7 @@ Task UISchoolRaidInfoPopup::WaitShowCheck()
 void UISchoolRaidInfoPopup::InitComponent()
 {
 	const GameInfo& info = GameInfo::Instance();
-	const SchoolRaidRwdRow* reached = GetRaidRewardData(info, static_cast<float>(info.SchoolData->RaidNowTotalDmg));
-	_nowRewardRank = reached ? reached->RwdRank : -1;
-	_raidRankingList = info.SchoolData->RankingList;
 	kSelectTab->SetTab(static_cast<int>(eTabType::Rank), SelectEvent::Enable);
-	kRankingFList->RefreshAllItem();
-	kRewardFList->RefreshAllItem();
-	kRewardFList->SpringSetFocus(static_cast<int>(std::ranges::find(_rewardList, reached) - _rewardList.begin()), 0, true);
 	if (const BossRow* boss = FindRaidBoss(info))
 	{
 		_stage = &LobbyUnitManager::Instance();
@@ -131,9 +125,22 @@ void UISchoolRaidInfoPopup::Renewal()
 	kNextLevelLabel->SetText(ToCount(RaidLevelOf(damage) + 1));
 	kTotalDamgeGauge->InitGaugeUnit(perLevel > 0 ? static_cast<float>(damage % perLevel) / static_cast<float>(perLevel) : 0);
 	kTimeLabel->SetText(GetRemainTime(info, eTimeFormatStyle::MaxMinute, info.ServerData.SchoolRaidEndTime, true));
+	ShowLists(); // other members fight, too
 	kRankingRoot->SetActive(_tabType == eTabType::Rank);
 	kRewardRoot->SetActive(_tabType == eTabType::Reward);
 	kEmptyObj->SetActive(_tabType == eTabType::Rank && _raidRankingList.empty());
+}
+
+void UISchoolRaidInfoPopup::ShowLists()
+{
+	const GameInfo& info = GameInfo::Instance();
+	const SchoolRaidRwdRow* reached = GetRaidRewardData(info, static_cast<float>(info.SchoolData->RaidNowTotalDmg));
+	_nowRewardRank = reached ? reached->RwdRank : -1;
+	_raidRankingList = info.SchoolData->RankingList;
+	Refresh(*kRankingFList);
+	Refresh(*kRewardFList);
+	if (IsFromStart())
+		kRewardFList->SpringSetFocus(static_cast<int>(std::ranges::find(_rewardList, reached) - _rewardList.begin()), 0, true);
 }
 
 void UISchoolRaidInfoPopup::SetBossInfo(const BossRow& boss)

@@ -62,6 +62,7 @@ protected:
 
 private:
 	void SetBossInfo(const BossRow& boss);
+	void ShowLists();
 	bool OnCallBack_MainTab(eTabType tab, SelectEvent cause);
 	void OnClick_StartBtn();
 

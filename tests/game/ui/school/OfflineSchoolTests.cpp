@@ -2,6 +2,8 @@
 #include "tests/support/game/LivelySchool.h"
 
 #include "engine/widget/UIEvents.h"
+#include "game/localserver/ClubLife.h"
+#include "game/localserver/NetLocalSvr.h"
 #include "game/rules/DepartmentLineUp.h"
 #include "game/rules/Goods.h"
 #include "game/state/AchieveData.h"
@@ -207,6 +209,25 @@ TEST_F(SchoolMember, PresidentRenamesDeclinesExpelsHandsOverAndLeaves)
 	EXPECT_TRUE(player.Sees("kManagementLockObj"));
 	act(3, "School_SchoolQuit", Text("OnAck_SchoolTestMessage_11"));
 	EXPECT_TRUE(player.Sees("SchoolPopup/kLock"));
+}
+
+TEST_F(SchoolMember, ADoubleTapAcceptsOneApplicant)
+{
+	player.Open<UISchoolManagementPopup>();
+	player.Tap("ApplicantsTab");
+	player.Settle();
+	const int members = school.NowMember;
+	const Rect button = player.GetWorld().Get<UIEvents>().PixelsOf(*player.WaitFor("ApplyBtn").Find<Widget>());
+	Input& input = player.GetWorld().Get<Input>();
+	for (int taps = 0; taps < 2; taps++)
+	{
+		input.Press(0, { button.x + button.width / 2, button.y + button.height / 2 });
+		player.Wait(0.1f);
+		input.Release(0, { button.x + button.width / 2, button.y + button.height / 2 });
+		player.Wait(0.1f);
+	}
+	player.Wait(1);
+	EXPECT_EQ(school.NowMember, members + 1);
 }
 
 TEST_F(SchoolMember, WhatThePresidentWritesOutlivesALookAtTheMembers)
@@ -509,6 +530,15 @@ TEST_F(SchoolMember, CheeringDeckTakesOnePupilOfEachElementForItsOpenSeats)
 		elements.insert(unit->TableData->AttributeType);
 	EXPECT_EQ(elements.size(), 3u);
 	EXPECT_NE(player.Read("kStatsLabelList"), "0.0%");
+}
+
+TEST_F(SchoolMember, RaidsPageFollowsTheBattlesOfAll)
+{
+	player.Open<UISchoolRaidInfoPopup>();
+	EXPECT_FALSE(player.SeesText("900,000"));
+	EnterRaidResult(school, *school.FindMember(kMember), 900'000);
+	NetLocalSvr::Instance().Proc_ReqSendChatData(CHAR, "Ouch, says the bell.", 0);
+	player.WaitForText("900,000");
 }
 
 TEST_F(SchoolMember, SeasonEndsInARewardThatMustBeTaken)

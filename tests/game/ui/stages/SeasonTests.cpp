@@ -108,6 +108,24 @@ TEST(Arena, TheNextMatchIsSearchedAndPaidForOnce)
 	EXPECT_EQ(before - money(), tier.MatchPriceValue);
 }
 
+TEST(Arena, NobodyFightsOnAfterTheSeasonsEnd)
+{
+	Player player({ .account = Account::Seasoned(), .scene = "Lobby", .now = DateTime(2026, 3, 9, 4, 50) });
+	GameInfo& info = player.Info();
+	FillDeck(info, info.GameConfig.ArenaDefDeckID);
+	FillDeck(info, info.GameConfig.ArenaAtkDeckID);
+	player.Tap("ArenaBtn");
+	player.Tap("SearchBtn");
+	player.WaitFor<UIBattleDetailPopup>();
+	player.Sleep(TimeSpan::FromMinutes(20)); // it ends at five
+	const auto goods = info.UserData.Goods;
+	player.Tap("kArenaRematchingBtn");
+	player.WaitForText(Text("OnAck_TimeRefreshDesc"));
+	player.Tap("MessagePopup/kOkBtn");
+	player.WaitUntilGone<UIArenaPopup>();
+	EXPECT_EQ(info.UserData.Goods, goods);
+}
+
 TEST(Arena, TheResultAnnouncesATierThatTheScoreDecides)
 {
 	Player player({ .account = Account() });
