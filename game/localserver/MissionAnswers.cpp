@@ -20,6 +20,9 @@ int MissionAnswers::Proc_ReqAchieveRwdTake(std::span<const int> achieveIds)
 		const AchieveRow* row = _info.GameTable->FindAchieve(id);
 		if (!row || !MarkClaimed(_info, *row))
 			continue;
+		if (AchieveStepData* chain = _info.AchieveStepList.Look(row->GroupID);
+			chain && row->ResetType == eAchieveResetType::StepChange && chain->Step == chain->TableData->AchieveSlot)
+			chain->Value = CountEarlierDeeds(_info, *chain->TableData);
 		_ledger.AddReward(row->RewardType, row->RewardIndex, row->RewardValue);
 		if (row->PassExp >= 1)
 		{
@@ -37,17 +40,6 @@ int MissionAnswers::Proc_ResetProgressQuest(int groupId)
 {
 	if (AchieveStepData* chain = _info.AchieveStepList.Look(groupId))
 		*chain = AchieveStepData(_info, groupId, 1);
-	return Commit();
-}
-
-int MissionAnswers::Proc_CompleteMission(const AchieveRow& row)
-{
-	if (row.ResetType >= eAchieveResetType::StepRepeat)
-		_info.AddAchieveStepData(row.GroupID).Value = row.ClearValue;
-	else if (AchieveGroupInfo* group = _info.AchieveGroupInfoList.Look(row.GroupID))
-		for (AchieveGroupData& mission : group->AchieveGroupList)
-			if (mission.TableID == row.ID)
-				mission.CurrentValue = row.ClearValue;
 	return Commit();
 }
 

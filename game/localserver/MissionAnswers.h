@@ -3,8 +3,6 @@
 
 #include "game/localserver/Answers.h"
 
-struct AchieveRow;
-
 class MissionAnswers : protected Answers
 {
 public:
@@ -13,8 +11,6 @@ public:
 	int Proc_ReqAchieveRwdTake(std::span<const int> achieveIds);
 	/// Of the daily quests, or of the school's rewards for its next member.
 	int Proc_ResetProgressQuest(int groupId);
-	/// The player ticked it off, whatever it counts.
-	int Proc_CompleteMission(const AchieveRow& row);
 
 	int Proc_ReqPassReset(std::span<const int> passIds);
 	int Proc_ReqPassExpUp(int passId, int exp);

@@ -44,6 +44,10 @@ void AddNewRows(GameInfo& info)
 		AddMissing(info.UnitMaxLvList, UnitMaxLvData(info, row.Idx, false));
 	for (const SchoolDepartmentRow& row : tables.SchoolDepartments)
 		AddMissing(info.DepartmentList, DepartmentData(row));
+	// Beside the step in progress, so that what was done before a mission's turn counts for it
+	for (const AchieveRow& row : tables.Achieves)
+		if (row.ResetType == eAchieveResetType::StepChange && !info.AchieveGroupInfoList.Look(row.GroupID))
+			info.AchieveGroupInfoList.Add().Init(info, row.GroupID);
 	for (AchieveGroupInfo& group : info.AchieveGroupInfoList.Mutable())
 		AddMissions(info, group);
 }

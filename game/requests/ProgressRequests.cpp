@@ -25,8 +25,6 @@ Request Send_ReqAchieveReset(int groupID)
 	return Enqueue(&PacketGlobal::ReqAchieveReset, TIDsOf({ groupID }));
 }
 
-void TickOffMission(const AchieveRow& row) { Local().Proc_CompleteMission(row); }
-
 void RecvAckGetAchieveInfo(const PktMsgAchieve& pkt) { Info().SetAchieveData(pkt, true); }
 void RecvAckAchieveReset(const PktMsgAchieve& pkt) { Info().SetAchieveData(pkt, true); }
 

@@ -13,8 +13,6 @@ Request Send_ReqGetAchieveInfo(const std::vector<int>& addGroupID);
 Request Send_ReqAchieveRwdTake(const std::vector<int>& idList);
 Request Send_ReqHotTimeRwdTake(const std::vector<HotTimeData>& hotTimeList);
 Request Send_ReqAchieveReset(int groupID);
-/// For the offline game, where some goals are out of reach: the mission is done, and its reward waits.
-void TickOffMission(const AchieveRow& row);
 
 Request Send_ReqPassReset(const std::vector<int>& tableIDList);
 /// Buys `value` points of experience.

@@ -131,7 +131,6 @@ struct Step
 {
 	int step;
 	int value;
-	bool isTicked; // offline, by the player himself
 };
 } // namespace
 
@@ -139,19 +138,16 @@ struct Step
 static Step StepOf(const GameInfo& info, int groupId)
 {
 	const AchieveStepData* known = info.AchieveStepList.Look(groupId);
-	if (!known)
-		return { 1, 0, false };
-	const bool canTick = !info.NetFlag && known->TableData && known->TableData->ResetType == eAchieveResetType::StepChange;
-	return { known->Step, known->Value, canTick && known->Value >= known->TableData->ClearValue };
+	return known ? Step{ known->Step, known->Value } : Step{ 1, 0 };
 }
 
 int GetAchieveCurrentValue(
 	const GameInfo& info, int groupId, int checkActionId, int clearValue, int achieveSlot, bool isTrueValue)
 {
-	const auto [step, value, isTicked] = StepOf(info, groupId);
+	const auto [step, value] = StepOf(info, groupId);
 	if (const CheckActionRow* action = info.GameTable->FindCheckAction(checkActionId))
 		if (const auto own = OwnCount(info, EnumFromName<eAchieve_CON_TYPE>(action->CAType), action->CAIndex, clearValue))
-			return isTicked && achieveSlot == step ? std::max(*own, clearValue) : *own;
+			return *own;
 	if (isTrueValue || achieveSlot == step)
 		return value;
 	return achieveSlot < step ? clearValue : 0;

@@ -4,6 +4,7 @@
 #include "game/protocol/ValueRecords.h"
 #include "game/rules/Achievements.h"
 #include "game/state/GameInfo.h"
+#include "game/state/MissionClaims.h"
 #include "game/state/SaveForm.h"
 #include "game/state/ServerTime.h"
 
@@ -134,6 +135,8 @@ AchieveClearData::AchieveClearData(const GameInfo& info, const AchieveRow& row) 
 	}
 	else if (row.AchieveSlot == step)
 		Status = Clear ? eStatus::CanGetReward : eStatus::CurrentStep;
+	else
+		CurrentValue = std::clamp(CountEarlierDeeds(info, row), CurrentValue, ClearValue);
 }
 
 // Passes --------------------------------------------------------------------------------------------------------------

@@ -26,3 +26,12 @@ bool MarkClaimed(GameInfo& info, const AchieveRow& row)
 		chain.Value = 0;
 	return true;
 }
+
+int CountEarlierDeeds(const GameInfo& info, const AchieveRow& row)
+{
+	const AchieveGroupRef group = info.GetAchieveGroupInfo(row.GroupID);
+	if (!group)
+		return 0;
+	const auto mission = std::ranges::find(group->AchieveGroupList, row.ID, &AchieveGroupData::TableID);
+	return mission == group->AchieveGroupList.end() ? 0 : std::max(mission->CurrentValue, 0);
+}

@@ -11,6 +11,7 @@
 #include "game/ui/event/UIEventPopup.h"
 #include "game/ui/lobby/LobbyEntry.h"
 #include "game/ui/lobby/main/MainRules.h"
+#include "game/ui/school/club/ClubPopups.h"
 
 using enum eScreen;
 
@@ -93,6 +94,12 @@ void LobbyUIManager::DirectMoveUI(eScreen screen, std::string_view preset)
 		return ShowTowerUI();
 	if (screen == EventPopup)
 		return ShowRunningEvent(info);
+	if (screen == SchoolChatPopup || screen == SchoolDonationPopup || screen == SchoolRaidInfoPopup)
+	{
+		UISchoolClubPopup* club = GetActiveUI<UISchoolClubPopup>(); // whose missions lead there
+		club ? club->ShowPage(screen) : (void)ShowUI(SchoolPopup);
+		return;
+	}
 	const Destination* destination = std::ranges::find(kDestinations, screen, &Destination::screen);
 	if (destination == std::end(kDestinations))
 		return ShowToast(Text("ReadyMsg"));

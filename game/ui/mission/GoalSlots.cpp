@@ -75,14 +75,11 @@ void GoalSlot::ShowGoal(const AchieveRow& row, int current, bool isRewarded, Cal
 	kCompleteObj->SetActive(isRewarded);
 	::SetActive(kGetBtn, !isRewarded && current >= row.ClearValue);
 	::SetActive(kMoveBtn, !isRewarded && current < row.ClearValue);
-	SetButtonText(*kMoveBtn, Text(info.NetFlag ? "UI_GoThere" : "Mission_TickOff"));
 }
 
 void GoalSlot::OnClick_Move()
 {
-	if (!GameInfo::Instance().NetFlag)
-		TickOffMission(*_tableData);
-	else if (LobbyUIManager* lobby = LobbyUIManager::Instance())
+	if (LobbyUIManager* lobby = LobbyUIManager::Instance())
 		lobby->DirectMoveUI(_tableData->AcquisitionID);
 }
 
@@ -104,7 +101,6 @@ void UIMissionListSlot::UpdateSlot(const AchieveRow& row, bool isLast, Callback 
 	using enum AchieveClearData::eStatus;
 	const AchieveClearData state(GameInfo::Instance(), row);
 	ShowGoal(row, state.CurrentValue, state.Status == GetReward, std::move(callBack));
-	kGaugeUnit->SetText(Format("{0} / {1}", state.CurrentValue, state.ClearValue));
 	kNumberLabel->SetText(Format("{0:D2}", row.AchieveSlot));
 	kNowObj->SetActive(state.Status == CurrentStep || state.Status == CanGetReward);
 	kArrowObj->SetActive(!isLast);

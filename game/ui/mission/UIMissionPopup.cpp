@@ -80,8 +80,9 @@ void UIMissionPopup::ShowCompletion()
 		*row, [this](UIProgressRewardListSlot& slot) { OnCallBack_RewardSlot(*slot.AchiveData); });
 	kProgressNameLabel->SetText(
 		Text("Ach_CompletionReward", Text(Format("Ach_Name_{0}_{1}", static_cast<int>(eAchieveType::Mission), _nowSelectType))));
-	kProgressValueLabel->SetText(
-		Format("{0} / {1}", std::min(GetAchieveCurrentValue(info, *row, true), row->ClearValue), row->ClearValue));
+	const int before = _missionDic.empty() ? 0 : Shown().front()->AchieveSlot - 1; // of other tabs, which it counts, too
+	const int done = std::min(GetAchieveCurrentValue(info, *row, true), row->ClearValue);
+	kProgressValueLabel->SetText(Text("Mission_Done", std::max(done - before, 0), row->ClearValue - before));
 	kRewardOpacity->SetAlpha(kProgressRewardListSlot->IsRewarded ? 0.5f : 1);
 }
 

@@ -32,7 +32,7 @@ void UITabListSlot::UpdateSlot_Achieve(
 		return AchieveClearData(GameInfo::Instance(), *row).Status == AchieveClearData::eStatus::GetReward;
 	});
 	for (Label* label : { kSelectAddLabel.Get(), kUnSelectAddLabel.Get() })
-		ShowText(label, Format("({0} / {1})", rewarded, std::ssize(rows)));
+		ShowText(label, Text("Mission_Done", rewarded, std::ssize(rows)));
 }
 
 void UITabListSlot::UpdateSlot_Inventory(int mainType, bool isSelect, OnClickSlotCallBack callback)

@@ -474,6 +474,53 @@ TEST_F(Offline, CoinsSpentAtAnEventEarnItsRewards)
 	EXPECT_TRUE(GetAchieveRewardIdList(Info(), event.AchieveID2, 3).empty());
 }
 
+TEST_F(Offline, WhatWasDoneBeforeAMissionsTurnCounts)
+{
+	const int group = FindAchieve(Info(), eAchieveType::Mission, eAchieveSubType::Mission_Step)->GroupID;
+	const auto missions = Tables().FindAllAchieve([group](const AchieveRow& row) { return row.GroupID == group; });
+	const auto now = [&] { return std::pair(Info().GetAchieveStepData(group).Step, Info().GetAchieveStepData(group).Value); };
+	const auto shown = [&](size_t mission) { return AchieveClearData(Info(), *missions[mission]).CurrentValue; };
+	Stock().CheckAchieveClear(eAchieve_CON_TYPE::Ach_ClearStageByType, 1, 1);
+	Stock().CheckAchieveClear(eAchieve_CON_TYPE::Ach_UnitLevelUpByMinRarity, 7, 3);
+	Server().SaveLocalData();
+	Restart();
+	EXPECT_EQ(shown(3), 1) << "six lessons, behind its lock";
+	Server().Proc_ReqAchieveRwdTake(std::vector{ missions[0]->ID });
+	EXPECT_EQ(now(), std::pair(2, 7));
+	Server().Proc_ReqAchieveRwdTake(std::vector{ missions[1]->ID });
+	EXPECT_EQ(now(), std::pair(3, 0));
+	Stock().CheckAchieveClear(eAchieve_CON_TYPE::Ach_UnitSkillUpByMinRarity, 1, 3);
+	Server().Proc_ReqAchieveRwdTake(std::vector{ missions[2]->ID });
+	EXPECT_EQ(now(), std::pair(4, 1));
+}
+
+/// The level that a player has at least when he is shown the mission.
+static int LowestLevel(const GameTable& tables, const AchieveRow& mission)
+{
+	int level = std::max(mission.LevelLimit, 1);
+	for (const AchieveRow& earlier : tables.Achieves)
+		if (earlier.GroupID == mission.GroupID && earlier.ResetType == eAchieveResetType::StepChange &&
+			earlier.AchieveSlot < mission.AchieveSlot && earlier.Desc == "Achieve_ChkUserMinRank")
+			level = std::max(level, earlier.ClearValue);
+	return level;
+}
+
+TEST_F(Offline, MissionsLeadToPlacesThatAreOpen)
+{
+	const GameClientTable& places = *Info().GameClientTable;
+	for (const AchieveRow& row : Tables().Achieves)
+	{
+		const bool hasButton = row.ResetType < eAchieveResetType::StepRepeat || row.ResetType == eAchieveResetType::StepChange;
+		if (!hasButton)
+			continue;
+		const AcquisitionRow* place =
+			places.FindAcquisition([&row](const AcquisitionRow& each) { return each.GroupID == row.AcquisitionID; });
+		ASSERT_TRUE(place) << row.ID;
+		const ContentOpenCondRow* condition = places.FindContentOpenCond(EnumName(place->Value1));
+		EXPECT_LE(condition ? condition->UserRank : 1, LowestLevel(Tables(), row)) << row.ID;
+	}
+}
+
 TEST_F(Offline, MissionsAskOnlyForWhatIsCountedOffline)
 {
 	using enum eAchieve_CON_TYPE;

@@ -22,7 +22,6 @@
 #include "game/ui/common/rewards/UIRewardListPopup.h"
 #include "game/ui/lobby/charge/UIAPChargePopup.h"
 #include "game/ui/lobby/mail/UIMailPopup.h"
-#include "game/ui/mission/UIMissionPopup.h"
 #include "game/ui/mission/UIQuestPopup.h"
 #include "game/ui/shop/BuyPopups.h"
 #include "game/ui/shop/Products.h"
@@ -255,25 +254,6 @@ void SlipsForSelfStudy(Witness& player)
 	player.Decide(true);
 	EXPECT_EQ(player.Tickets(eTICKETTYPE::AUTO_BATTLE), slips);
 }
-
-void EveryMissionByOneTick(Witness& player)
-{
-	GameInfo& info = player.Info();
-	const auto missions =
-		info.GameTable->FindAllAchieve([](const AchieveRow& row) { return row.MainType == eAchieveType::Mission; });
-	info.UserData.Level = 1;
-	for (const AchieveRow* mission : missions)
-	{
-		info.AddAchieveStepData(mission->GroupID) = AchieveStepData(info, mission->GroupID, mission->AchieveSlot);
-		player.Open<UIMissionPopup>();
-		if (player.CanTap("kMoveBtn")) // not done already
-			player.Tap("kMoveBtn");
-		player.Tap("kGetBtn");
-		player.TakeRewards();
-		player.Screen<UIMissionPopup>()->CloseUI();
-		player.WaitUntilGone<UIMissionPopup>();
-	}
-}
 } // namespace
 
 // Countdowns ----------------------------------------------------------------------------------------------------------
@@ -394,7 +374,6 @@ TEST(Promises, AreKept)
 		{ "price and contents of every product", PriceAndContentsOfEveryProduct },
 		{ "so much energy a day", EnergyOfADay },
 		{ "slips pay for self-study alone", SlipsForSelfStudy },
-		{ "a mission that is ticked off is done", EveryMissionByOneTick },
 	};
 	for (const auto& [promise, isKept] : promises)
 	{

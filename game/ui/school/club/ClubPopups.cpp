@@ -149,14 +149,23 @@ void UISchoolClubPopup::OnClick_RankInfo() { Manager().ShowUI(eScreen::SchoolRan
 void UISchoolClubPopup::OnClick_MemberShip() { Manager().ShowUI(eScreen::SchoolMembershipPopup); }
 void UISchoolClubPopup::OnClick_Mission() { Manager().ShowUI(eScreen::SchoolMissionPopup); }
 void UISchoolClubPopup::OnClick_ClubManagement() { Manager().ShowUI(eScreen::SchoolManagementPopup); }
-void UISchoolClubPopup::OnClick_Battle() { Manager().ShowUI(eScreen::SchoolRaidInfoPopup); }
 
 void UISchoolClubPopup::OnClick_Shop()
 {
 	Manager().ShowUI<UIMarketPopup>([](UIMarketPopup& market) { market.SetData(eStoreSubType::Market_School); });
 }
 
-void UISchoolClubPopup::OnClick_Donation()
+void UISchoolClubPopup::ShowPage(eScreen page)
+{
+	if (page == eScreen::SchoolDonationPopup)
+		ShowDonations();
+	else if (page == eScreen::SchoolChatPopup)
+		ShowChat();
+	else
+		Manager().ShowUI(page);
+}
+
+void UISchoolClubPopup::ShowDonations()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const SchoolMemberData* me = info.SchoolData->FindMember(info.UserData.UUID);
@@ -166,7 +175,7 @@ void UISchoolClubPopup::OnClick_Donation()
 	Manager().ShowUI(eScreen::SchoolDonationPopup);
 }
 
-void UISchoolClubPopup::OnClick_Chat()
+void UISchoolClubPopup::ShowChat()
 {
 	Send_ReqGetSchoolChatInfos().Then(*this, [this](const Reply& reply) {
 		if (IsActive() && reply.end != eRequestEnd::TimedOut) // the player may have been expelled meanwhile

@@ -44,6 +44,8 @@ public:
 	void InitComponent() override { _selDptType = eDepartmentType::NONE; }
 	void ReEnable() override;
 	void Renewal() override;
+	/// The chat, the donations or the raid, or a notice if that is closed.
+	void ShowPage(eScreen page);
 
 private:
 	void ShowMembership();
@@ -52,11 +54,13 @@ private:
 	void OnClick_RankInfo();
 	void OnClick_MemberShip();
 	void OnClick_Mission();
-	void OnClick_Donation();
+	void OnClick_Donation() { ShowPage(eScreen::SchoolDonationPopup); }
 	void OnClick_ClubManagement();
 	void OnClick_Shop();
-	void OnClick_Chat();
-	void OnClick_Battle();
+	void OnClick_Chat() { ShowPage(eScreen::SchoolChatPopup); }
+	void OnClick_Battle() { ShowPage(eScreen::SchoolRaidInfoPopup); }
+	void ShowDonations();
+	void ShowChat();
 
 	UISchoolMarkListSlot* kSchoolMarkSlot = nullptr;
 	UIGaugeUnit* kRankGaugeUnit = nullptr;

@@ -272,14 +272,23 @@ TEST_F(SchoolMember, HeartRewardMustBeTakenBeforeTheNextHeart)
 	EXPECT_EQ(school.SchoolChatList[3].HeartMemberList.size(), 2u);
 }
 
-TEST(School, UnfinishedMissionLeadsToItsScreen)
+TEST(School, UnfinishedMissionsLeadToTheirScreens)
 {
+	using enum eScreen;
 	Player player({ .account = Account::Seasoned(), .scene = "Lobby" });
 	JoinLivelySchool(player.Info());
-	for (const char* path : { "kSchoolObj", "ClubBtn", "SchoolClubPopup/MissionBtn", "kMoveBtn" })
-		player.Tap(path);
-	player.WaitUntilGone<UISchoolClubPopup>();
-	EXPECT_TRUE(player.CanTap("ClubBtn"));
+	for (SchoolAchieveGroupData& mission : player.Info().SchoolData->SchoolAchieveGroupList)
+		mission.CurrentValue = 0;
+	player.Tap("kSchoolObj");
+	player.Tap("ClubBtn");
+	int row = 0;
+	for (const eScreen next : { SchoolChatPopup, SchoolDonationPopup, SchoolRaidInfoPopup, CampaignStageListPopup })
+	{
+		player.Tap("SchoolClubPopup/MissionBtn");
+		player.Tap(Format("kMissionFList/{0}/kMoveBtn", row++));
+		player.WaitUntil([&] { return player.TopScreen() == next; }, EnumName(next));
+		Back(player);
+	}
 }
 
 TEST_F(SchoolMember, LineUpListIsSortedAndFiltered)

@@ -49,17 +49,21 @@ TEST(Missions, LeadFromTabToTab)
 {
 	Shopper player;
 	player.Tap("MainPopup/MissionBtn");
+	player.Tap("kMoveBtn");
+	player.WaitUntil([] { return Stage().IsActiveUI(eScreen::CampaignStageListPopup); }, "the lessons");
+	player.Settle();
+	player.PressBack();
+	for (AchieveGroupData& mission : player.Info().AchieveGroupInfoList.Look(20)->AchieveGroupList)
+		mission.CurrentValue = mission.TableData->AchieveSlot <= 5 ? mission.TableData->ClearValue : 0;
+	player.Info().AddAchieveStepData(20).Value = 1;
+	FManager::Instance().Renewal();
 	for (int mission = 0; mission < 5; mission++)
 	{
-		player.WaitFor("kNowObj");
-		player.Settle();
-		while (player.Sees("kMoveBtn"))
-			player.Tap("kMoveBtn");
-		player.Tap("kGetBtn");
+		player.DoubleTap("kGetBtn");
 		player.TakeRewards();
 	}
-	EXPECT_EQ(player.Read("kMissionFList/0/kGaugeUnit"), "0 / 1");
-	EXPECT_TRUE(player.SeesText("(0 / 5)"));
+	EXPECT_EQ(player.Read("kMissionFList/0/kGaugeUnit"), "0/1");
+	EXPECT_EQ(player.Read("kProgressValueLabel"), Text("Mission_Done", 0, 5));
 	const int64_t invitations = player.Items(117001);
 	player.TapText(Text("Ach_Name_2_1"));
 	player.Tap("kProgressRewardListSlot/kItemListSlot");
@@ -75,7 +79,9 @@ TEST(Pass, GivesLevelsForMissionsAndGemsAndRewardsForLevels)
 	player.Tap("MissionTab");
 	player.Tap("SeasonTab");
 	const int64_t gold = player.Gold();
-	player.Tap("kMissionFList/0/kMoveBtn");
+	AchieveGroupData& mission = player.Info().AchieveGroupInfoList.Look(602)->AchieveGroupList[0];
+	mission.CurrentValue = mission.TableData->ClearValue;
+	FManager::Instance().Renewal();
 	player.Tap("kMissionFList/0/kGetBtn");
 	player.TakeRewards();
 	EXPECT_EQ(player.Gold(), gold + 5000);
@@ -157,8 +163,8 @@ TEST(Event, RunsOfflineButForItsBoxAndEndsWithANotice)
 
 	const int64_t coins = player.Items(118001);
 	player.Tap("EventPopup/MissionTab");
-	while (!player.CanTap("kAllGetBtn"))
-		player.Tap("kMissionFList/0/kMoveBtn");
+	player.Info().AchieveGroupInfoList.Look(1101)->AchieveGroupList[0].CurrentValue = 5;
+	FManager::Instance().Renewal();
 	player.Tap("kAllGetBtn");
 	player.TakeRewards();
 	player.Tap("ShopTab");
