@@ -115,8 +115,10 @@ void UIUnitPopup::InitComponent()
 void UIUnitPopup::ReEnable()
 {
 	FComponent::ReEnable();
+	const int weapon = kWeaponRoot->ChosenWeaponID();
 	SetUnitList();
 	SetSelectUnit_UID(SelectedUID());
+	kWeaponRoot->Choose(weapon); // it may just have been forged
 	LobbyUnitManager::Instance().ReEnableUnit(*kLobbyUnit);
 	kStatsChangeUnit->SetActive(false);
 	ChangeUnitModel();

@@ -130,6 +130,13 @@ void UIUnitWeaponPanel::SetUnit(UnitRef unit)
 		}
 }
 
+void UIUnitWeaponPanel::Choose(int weaponId)
+{
+	for (int i = 0; i < std::ssize(_weaponList); i++)
+		if (GetWeaponID(i) == weaponId)
+			_selWeaponIndex = i;
+}
+
 int UIUnitWeaponPanel::GetWeaponID(int index) const
 {
 	const UnitWeaponRow* weapon = ValueAt(_weaponList, index);
@@ -224,6 +231,15 @@ void UIUnitRelationPanel::SetRelationInfo(const UnitRelationRow& relation)
 	ShowMembers(relation);
 }
 
+/// Text key. The story and its bonus count whom the player has ever met, so they outlast a farewell.
+static std::string_view GetBondState(const GameInfo& info, const UnitRelationRow& relation, bool isEverybodyHere)
+{
+	const RelationData* bond = info.RelationList.Look(relation.ID);
+	if (bond && bond->Flag)
+		return isEverybodyHere ? "UnitRelation_Complete" : "UnitRelation_Apart";
+	return bond && bond->IsAllUnitCollect ? "UnitRelation_Untold" : "UnitRelation_Incomplete";
+}
+
 void UIUnitRelationPanel::ShowMembers(const UnitRelationRow& relation)
 {
 	static const Color kSilhouette(0.16f, 0.18f, 0.28f, 1);
@@ -246,11 +262,7 @@ void UIUnitRelationPanel::ShowMembers(const UnitRelationRow& relation)
 		kRelationActiveObjList[i]->SetActive(i + 2 <= members.size());
 		kRelationActiveOnObjList[i]->SetActive(isComplete);
 	}
-	const RelationData* bond = info.RelationList.Look(relation.ID);
-	const bool givesBonus = bond && bond->Flag;
-	kRelationStateLabel->SetText(Text(!isComplete ? "UnitRelation_Incomplete"
-			: givesBonus                          ? "UnitRelation_Complete"
-												  : "UnitRelation_Untold"));
+	kRelationStateLabel->SetText(Text(GetBondState(info, relation, isComplete)));
 	::SetActive(kRelationAnim, isComplete);
 	kRelationTable->Reposition();
 	kPortraitGrid->Reposition();

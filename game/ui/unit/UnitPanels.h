@@ -74,6 +74,8 @@ public:
 	void Connect(std::function<void()> onChosen);
 	/// Lists the unit's weapons, and chooses the one that it wears.
 	void SetUnit(UnitRef unit);
+	/// Does nothing if the unit has no such weapon.
+	void Choose(int weaponId);
 	void SetWeaponInfo();
 	void HideEffectList() { kWeaponEffectStatsToggle->SetToggle(false); }
 	/// 0 for the default weapon.

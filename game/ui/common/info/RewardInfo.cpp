@@ -74,6 +74,7 @@ void UIPlaceQuickMoveSlot::UpdateSlot(
 	_callBack = isAcquisition ? std::move(callback) : nullptr;
 	kPlaceName->SetText(Text(place.Desc));
 	kAcquisitionObj->SetActive(isAcquisition);
+	Owner().Find<Button>()->SetEnabled(isAcquisition);
 }
 
 void UIPlaceQuickMoveSlot::OnClick_MoveBtn()

@@ -7,6 +7,7 @@
 #include "game/rules/UnitStats.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/state/ItemData.h"
+#include "game/state/UnitStatSheet.h"
 #include "game/ui/common/info/UISellConfirmPopup.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/unit/GrowthResults.h"
@@ -158,7 +159,7 @@ TEST(UnitScreen, ForgesAWeaponOnceAndWearsIt)
 	EXPECT_TRUE(player.Sees("kNoWeaponObj"));
 
 	player.PressBack();
-	TapAll(player, { "kWeaponList/1", "kWeaponEquipBtn" });
+	TapAll(player, { "kWeaponEquipBtn" }); // it is still chosen
 	EXPECT_EQ(Owned(kAkane)->EquipWeaponTID, 701);
 	EXPECT_EQ(player.Read("kWeaponEquipedLabel"), Text("Equiped"));
 }
@@ -268,6 +269,24 @@ TEST(UnitScreen, SellsNeitherALockedNorTheLastUnit)
 	player.Tap("SellBtn");
 	player.WaitForText(Text("UnitSell_Error_SlotEmpty"));
 	EXPECT_EQ(player.Info().UnitList.size(), 1u);
+}
+
+TEST(UnitScreen, ABondOutlastsAFarewellAndSaysSo)
+{
+	constexpr int kGin = 21, kBond = 2;
+	Player player({ .account = Bare().Unit(kAkane).Unit(kGin) });
+	NetLocalSvr& server = NetLocalSvr::Instance();
+	const auto state = [&] {
+		player.Step();
+		return player.Read("kRelationStateLabel");
+	};
+	OpenAt(player, kAkane, UIUnitPopup::eTabType::Relation);
+	EXPECT_EQ(state(), Text("UnitRelation_Untold"));
+	server.Proc_ReqUnitSell(std::vector{ Owned(kGin) });
+	EXPECT_EQ(state(), Text("UnitRelation_Untold")); // the album remembers him, and tells the story
+	server.Proc_GetRelationReward(kBond);
+	EXPECT_EQ(state(), Text("UnitRelation_Apart"));
+	EXPECT_GT(UnitStatSheet(player.Info()).Of(*Owned(kAkane)).From(eStatSource::Relation)[1], 0);
 }
 
 TEST(UnitScreen, PagesFiltersAndRefusesTabs)
