@@ -7,6 +7,7 @@ static constexpr int kMeasured = 30;
 static constexpr float kBudget = 0.7f * 1000 / 60; // milliseconds; the rest is for battles, which are busier than the title
 static constexpr float kFiner = 1.5f;
 static constexpr float kMostLines = 2160; // a finer picture would fill the memory, and nobody would see it
+static constexpr float kMostFigureLines = 1440;
 
 static bool IsProcessor(std::string_view gpuName)
 {
@@ -38,4 +39,11 @@ float Antialiasing::Supersampling(const Quality& quality, int lines) const
 	if (quality.samples == 1 || _isSoftware || !_isFast)
 		return 1;
 	return std::clamp(kMostLines / (static_cast<float>(lines) * quality.renderScale), 1.0f, kFiner);
+}
+
+float Antialiasing::FigureScale(const Quality& quality, int lines, bool isInScene) const
+{
+	if (quality.samples == 1 || !_isSoftware)
+		return 1;
+	return std::clamp(kMostFigureLines / static_cast<float>(lines), 1.0f, isInScene ? 1.5f : 2.0f);
 }

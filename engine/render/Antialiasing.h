@@ -17,6 +17,9 @@ public:
 	void Measure(float gpuTime);
 
 	int Samples(const Quality& quality) const;
+	/// How many times as fine as everything else figures are drawn that have a picture of their own: 1 where a GPU has smoothed
+	/// them already. Before a scene there is less time for them than on a page.
+	float FigureScale(const Quality& quality, int lines, bool isInScene) const;
 	/// How many times as fine as the player's render scale the 3D picture is, on a screen of so many lines.
 	float Supersampling(const Quality& quality, int lines) const;
 

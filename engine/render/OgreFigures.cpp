@@ -4,20 +4,32 @@
 
 #include <algorithm>
 
-/// The part of the picture (left, bottom, right and top, from -1 to 1) that they cover, with some pixels to spare.
-Vec4 OgrePainter::PartOf(std::span<const DrawItem> items) const
+/// The part of the picture that they and their shadows on the ground cover, with some pixels to spare.
+Vec4 OgrePainter::PartOf(std::span<const DrawItem> items)
 {
+	constexpr Vec4 all(-1, -1, 1, 1);
 	Vec4 part(1, 1, -1, -1);
+	const auto add = [&](const Vec3& point) {
+		const Vec4 seen = _viewProjection * Vec4(point, 1);
+		const Vec2 place = Vec2(seen) / std::max(seen.w, 0.001f);
+		part = seen.w > 0 ? Vec4(glm::min(Vec2(part), place), glm::max(Vec2(part.z, part.w), place)) : all;
+	};
 	for (const DrawItem& item : items)
 	{
+		if (item.owner == nullptr)
+			return all;
 		const Bounds bounds = item.owner->WorldBounds();
 		for (int corner = 0; corner < 8; ++corner)
-		{
-			const Vec3 share(corner & 1, corner >> 1 & 1, corner >> 2);
-			const Vec2 seen(_viewProjection * Vec4(glm::mix(bounds.lowest, bounds.highest, share), 1));
-			part = Vec4(glm::min(Vec2(part), seen), glm::max(Vec2(part.z, part.w), seen));
-		}
+			add(glm::mix(bounds.lowest, bounds.highest, Vec3(corner & 1, corner >> 1 & 1, corner >> 2)));
 	}
+	if (!_camera->isOrthographic)
+	{
+		PlaceGroundShadows();
+		for (const CanvasVertex& corner : _groundVertices)
+			add(corner.position);
+	}
+	if (part.x > part.z)
+		return Vec4(0);
 	const Vec2 spare = 16.0f / _pictureSize;
 	return glm::clamp(part + Vec4(-spare, spare), Vec4(-1), Vec4(1));
 }
@@ -38,22 +50,24 @@ void OgrePainter::PaintFigures()
 		const auto last = std::find_if(first, end, isWidget);
 		const std::span<const DrawItem> run(first, last);
 		if (std::ranges::any_of(run, [](const DrawItem& item) { return item.skin != nullptr; }))
-			_figureRuns.push_back({ run, PartOf(run) });
+			_figureRuns.push_back({ run });
 		first = last;
 	}
 	if (_figureRuns.empty())
 		return;
 
 	const Canvas canvas = _canvas;
+	const Vec2 size = _pictureSize * FigureScale(false);
 	_figurePictures.resize(std::max(_figurePictures.size(), _figureRuns.size()));
 	for (std::size_t i = 0; i < _figureRuns.size(); ++i)
 	{
-		const RenderTarget& picture = *Keep(_figurePictures[i], RoundToInt(_pictureSize.x), RoundToInt(_pictureSize.y), true,
-			ePixelFormat::Rgba8, _antialiasing.Samples(quality));
+		const RenderTarget& picture = *Keep(_figurePictures[i], RoundToInt(size.x), RoundToInt(size.y), true, ePixelFormat::Rgba8,
+			_antialiasing.Samples(quality));
 		Aim({ &picture });
-		_gpu.Clear(true, true, { 0, 0, 0, 0 });
+		_figureRuns[i].part = StartFigures(_figureRuns[i].items);
 		for (const DrawItem& item : _figureRuns[i].items)
 			PaintWithOutline(item);
+		_gpu.SetScissor({ -1, -1, 1, 1 });
 		_gpu.FinishTarget(picture);
 	}
 	Aim(canvas);
@@ -69,11 +83,42 @@ const OgrePainter::FigureRun* OgrePainter::FiguresWith(const DrawItem& item) con
 
 void OgrePainter::PutFigures(const FigureRun& run)
 {
-	RenderTarget& picture = *_figurePictures[static_cast<std::size_t>(&run - _figureRuns.data())];
+	PutFigures(*_figurePictures[static_cast<std::size_t>(&run - _figureRuns.data())], run.part);
+}
+
+/// A guest draws only figures, so they can have a finer picture than the scene.
+void OgrePainter::PaintGuest(Camera& guest, const Vec2& size)
+{
+	const RenderTarget& picture = *Keep(_guestPicture, RoundToInt(size.x), RoundToInt(size.y), true);
+	PaintCamera(guest, { .target = &picture, .isForFigures = true }, false);
+	_gpu.SetScissor({ -1, -1, 1, 1 });
+	_gpu.FinishTarget(picture);
+}
+
+/// A part of the picture upside down, as textures are.
+static Vec4 Turned(const Vec4& part) { return { part.x, -part.w, part.z, -part.y }; }
+
+/// Clears no more than they need, for software rendering pays for every pixel, and gives that part.
+Vec4 OgrePainter::StartFigures(std::span<const DrawItem> items)
+{
+	const Vec4 part = PartOf(items);
+	const Vec4 upright = _isUpsideDown ? Turned(part) : part;
+	// It keeps to the viewport, not to the scissor rectangle.
+	_gpu.SetTarget(_canvas.target, Vec4(upright.x + 1, upright.y + 1, upright.z - upright.x, upright.w - upright.y) * 0.5f);
+	_gpu.Clear(true, true, { 0, 0, 0, 0 });
+	_gpu.SetTarget(_canvas.target);
+	_gpu.SetScissor(part);
+	return upright;
+}
+
+void OgrePainter::PutFigures(RenderTarget& picture, const Vec4& part)
+{
+	const bool isFine = picture.Width() > RoundToInt(_pictureSize.x);
 	GpuState state = kPlain;
 	state.target = eBlend::OneMinusSourceAlpha;
-	picture.SetSmooth(false);
-	_gpu.SetScissor(run.part);
-	Cover(_renderer.ActiveQuality().samples > picture.Samples() ? "SOFT_EDGES" : "", picture, nullptr, {}, state);
+	picture.SetSmooth(isFine);
+	_gpu.SetScissor(_gpu.IsUpsideDown() ? Turned(part) : part);
+	const bool softensEdges = _renderer.ActiveQuality().samples > picture.Samples();
+	Cover(isFine ? "SHRINK" : softensEdges ? "SOFT_EDGES" : "", picture, nullptr, {}, state);
 	_gpu.SetScissor({ -1, -1, 1, 1 });
 }

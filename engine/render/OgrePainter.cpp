@@ -100,6 +100,11 @@ float OgrePainter::RenderScale(const Camera& camera) const
 	return _renderer.RenderScale() * Blend(1.0f, _antialiasing.Supersampling(quality, _height), _renderer._dynamicResolution);
 }
 
+float OgrePainter::FigureScale(bool isInScene) const
+{
+	return Blend(1.0f, _antialiasing.FigureScale(_renderer.ActiveQuality(), _height, isInScene), _renderer._dynamicResolution);
+}
+
 bool OgrePainter::NeedsOwnPicture(const Camera& camera) const
 {
 	const Quality& quality = _renderer.ActiveQuality();
@@ -140,6 +145,9 @@ void OgrePainter::BaseCamera(Camera& camera, const RenderTarget* target, std::sp
 	_hasScene |= !camera.isOrthographic && camera.Target() == nullptr;
 	const Quality& quality = _renderer.ActiveQuality();
 	const Vec2 size = camera.PictureSize() * Vec2(camera.viewport.z, camera.viewport.w) * RenderScale(camera);
+	const float figureScale = guests.size() == 1 ? FigureScale(true) : 1;
+	if (figureScale > 1)
+		PaintGuest(*guests.front(), size * figureScale);
 	RenderTarget& scene = *Keep(_scene, RoundToInt(size.x), RoundToInt(size.y), true,
 		quality.hdr ? ePixelFormat::RgbaHalf : ePixelFormat::Rgba8, _antialiasing.Samples(quality));
 	PaintCamera(camera, { &scene }, true);
@@ -147,6 +155,8 @@ void OgrePainter::BaseCamera(Camera& camera, const RenderTarget* target, std::sp
 	const auto plain = std::find_if(stack.begin(), stack.end(), [](const Camera* overlay) { return !overlay->hasPostEffects; });
 	for (auto overlay = stack.begin(); overlay != plain; ++overlay)
 		PaintCamera(**overlay, { &scene }, false);
+	if (figureScale > 1)
+		guests = {};
 	// The guests are spared the host's effects: the alpha channel keeps how much of each pixel is still the host's.
 	_gpu.SetErasesAlpha(camera.hasPostEffects && quality.postEffects);
 	for (Camera* guest : guests)
@@ -157,12 +167,19 @@ void OgrePainter::BaseCamera(Camera& camera, const RenderTarget* target, std::sp
 	_gpu.SetErasesAlpha(false);
 	_gpu.FinishTarget(scene);
 	Finish(canvas, scene, camera, !guests.empty());
+	if (figureScale > 1)
+		PutFigures(*_guestPicture, _guestPart);
 	for (auto overlay = plain; overlay != stack.end(); ++overlay)
 		PaintCamera(**overlay, canvas, false);
 }
 
 void OgrePainter::ClearFor(const Camera& camera, eClearMode mode)
 {
+	if (_canvas.isForFigures)
+	{
+		_guestPart = StartFigures(_list.items);
+		return;
+	}
 	// On the screen the 2D kit alone never looks at the depth.
 	const bool needsDepth = !camera.isOrthographic ||
 		std::any_of(_list.items.begin(), _list.items.end(), [](const DrawItem& item) { return item.canvas == nullptr; });

@@ -26,6 +26,7 @@ private:
 	{
 		const RenderTarget* target = nullptr;
 		Vec4 area{ 0, 0, 1, 1 };
+		bool isForFigures = false; // with nothing behind them
 	};
 
 	// Cameras (OgrePainter.cpp)
@@ -39,6 +40,7 @@ private:
 	void Aim(const Canvas& canvas);
 	void PaintSky(const Camera& camera);
 	float RenderScale(const Camera& camera) const;
+	float FigureScale(bool isInScene) const;
 	bool NeedsOwnPicture(const Camera& camera) const;
 	bool SharesPicture(const Camera& host, const Camera& guest) const;
 	bool IsBlank(const Camera& camera) const;
@@ -72,7 +74,10 @@ private:
 	void PaintFigures();
 	const FigureRun* FiguresWith(const DrawItem& item) const;
 	void PutFigures(const FigureRun& run);
-	Vec4 PartOf(std::span<const DrawItem> items) const;
+	void PaintGuest(Camera& guest, const Vec2& size);
+	Vec4 StartFigures(std::span<const DrawItem> items);
+	void PutFigures(RenderTarget& picture, const Vec4& part);
+	Vec4 PartOf(std::span<const DrawItem> items);
 
 	// Hair's shadow on faces (OgreHairShadow.cpp)
 
@@ -87,6 +92,7 @@ private:
 	void ShapesOfProjectors();
 	void RefreshShapes();
 	void PaintShape(const RenderTarget& shapes, ShadowProjector& projector, int index);
+	float PlaceGroundShadows();
 	void GroundShadows();
 	void PaintOnGround(const Texture& shapes, const GpuGeometry& squares, std::uint32_t indexCount, float softness);
 	void RehearseShadows();
@@ -140,6 +146,7 @@ private:
 	bool _isUpsideDown = false;
 	bool _hasHairMask = false; // this camera sees hair that shades faces
 	std::vector<FigureRun> _figureRuns;
+	Vec4 _guestPart{ 0 };
 
 	const Light* _shadowLight = nullptr;
 	Mat4 _shadowMatrix{ 1 };
@@ -164,6 +171,7 @@ private:
 	int _shapeRows = 0;
 
 	std::vector<RenderTargetPtr> _figurePictures; // one for each run
+	RenderTargetPtr _guestPicture;                // figures before a scene, finer than it
 	RenderTargetPtr _scene;                       // the 3D picture, where it is scaled or post-processed
 	RenderTargetPtr _screen;                      // instead of the window where a widget blurs what lies below it
 	RenderTargetPtr _glow;

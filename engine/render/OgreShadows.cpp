@@ -193,7 +193,8 @@ static void Project(
 	}
 }
 
-void OgrePainter::GroundShadows()
+/// Gives how soft they are.
+float OgrePainter::PlaceGroundShadows()
 {
 	_groundVertices.clear();
 	_groundIndices.clear();
@@ -222,6 +223,12 @@ void OgrePainter::GroundShadows()
 			_groundIndices.push_back(first + index);
 		softness = projector.softness;
 	}
+	return softness;
+}
+
+void OgrePainter::GroundShadows()
+{
+	const float softness = PlaceGroundShadows();
 	if (_groundVertices.empty() || _shownShapes == nullptr)
 		return;
 	_gpu.SetDynamicGeometry(_grid, _groundVertices, _groundIndices);

@@ -27,6 +27,13 @@ vec4 Scene()
 	return mix(middle, along + middle * (1.0 - 2.0 * (share.x + share.y + share.z)), strength);
 }
 #undef At
+#elif defined(SHRINK)	// a picture that was drawn finer than the screen
+vec4 Scene()
+{
+	vec2 aside = fwidth(uv) * 0.35;
+	return (texture(_MainTex, uv + aside) + texture(_MainTex, uv - aside) + texture(_MainTex, uv + vec2(aside.x, -aside.y))
+		+ texture(_MainTex, uv + vec2(-aside.x, aside.y))) * 0.25;
+}
 #else
 vec4 Scene() { return texture(_MainTex, uv); }
 #endif

@@ -433,6 +433,34 @@ TEST_F(Pictures, AFigureBetweenWidgetsHasSmoothEdges)
 	}
 }
 
+TEST_F(Pictures, AFigureIsWholeWhereverItStands)
+{
+	AddCamera({ 0, 0, -5 }, Vec3(0)).cullingMask = 1u << 0; // a scene behind it
+	AddMesh("Wall", Mesh::Quad(20, 20), Vec3(0), "Unlit", { 0, 1, 0, 1 });
+	Camera& front = AddCamera({ 0, 0, -5 }, Vec3(0));
+	front.order = 1;
+	front.orthographicSize = 1.8f;
+	front.clearMode = eClearMode::Depth;
+	front.cullingMask = 1u << 1;
+	SkinnedRenderer& ball = world->Create("Ball").Add<SkinnedRenderer>();
+	ball.Owner().SetLayer(1);
+	ball.Owner().SetLocalPosition({ 0, 1.1f, 0 });
+	ball.SetMesh(Mesh::Sphere(0.5f, 64));
+	ball.SetSharedMaterial(std::make_shared<Material>("Unlit", "Ball"));
+	ball.SharedMaterial()->SetColor("_BaseColor", { 1, 0, 0, 1 });
+	renderer->SetActiveQuality({ .samples = 2 });
+
+	for (front.isOrthographic = false;; front.isOrthographic = true)
+	{
+		const TexturePtr picture = Shoot("figure-above");
+		for (const int y : { 60, 140, 220 })
+			EXPECT_GT(picture->Pixel(640, y).r, 0.99f) << y << ", orthographic: " << front.isOrthographic;
+		EXPECT_GT(picture->Pixel(640, 540).g, 0.99f);
+		if (front.isOrthographic)
+			break;
+	}
+}
+
 TEST_F(Pictures, ATransparentFigureDoesNotCoverASolidOneBeforeIt)
 {
 	Camera& camera = AddCamera({ 0, 0, -5 }, Vec3(0));
