@@ -136,6 +136,7 @@ void UIDispositionStageListPopup::InitComponent()
 	_stageChapterTable = info.GameClientTable->FindStageChapter(kMode, _selChapter);
 	if (!_stageChapterTable || _stageList.empty())
 		throw std::runtime_error("There is no weekday dungeon " + std::to_string(_selChapter) + ".");
+	_bonus.Begin(_stageChapterTable);
 	const StageRow* focus = GetOpeningStage(info, kMode, info.LastDispositionStageTableID, _selChapter);
 	_selIndex = IndexWhere(_stageList, [focus](const StageRow* row) { return row == focus; });
 	_isChangeSelect = _isRefreshScroll = true;
@@ -196,5 +197,5 @@ void UIDispositionStageListPopup::OnClickStageSlotkCallback(int index)
 void UIDispositionStageListPopup::OnClickStartBtn()
 {
 	if (IsCheckStageOpen(GameInfo::Instance(), Selected()))
-		PrepareStage(Selected().ID);
+		_bonus.Enter(*this, [stage = Selected().ID] { PrepareStage(stage); });
 }

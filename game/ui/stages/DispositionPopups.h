@@ -108,4 +108,5 @@ private:
 	std::vector<const StageRow*> _stageList;
 	std::vector<RewardInfoData> _rewardInfoList;
 	bool _isChangeSelect = false, _isRefreshScroll = false; // for the next redraw
+	BonusOfToday _bonus;
 };

@@ -103,6 +103,7 @@ void UIDungeonStageListPopup::InitComponent()
 	_selSection = focus ? focus->Section : 1;
 	_isChallMode = focus && focus->Type == QUEST_CHAL_DUN;
 	_isRefreshBG = true;
+	_bonus.Begin(info.GameClientTable->FindStageChapter(QUEST_DUNGEON, _selChapter));
 }
 
 void UIDungeonStageListPopup::ReEnable()
@@ -174,8 +175,7 @@ void UIDungeonStageListPopup::OnCallBack_ChallangeToggle(bool isChallenge)
 
 void UIDungeonStageListPopup::OnClick_Ready()
 {
-	if (_isChallMode)
-		PrepareChallenge(*_selectStage, {});
-	else
-		PrepareStage(_selectStage->ID);
+	_bonus.Enter(*this, [isChallenge = _isChallMode, stage = _selectStage] {
+		isChallenge ? PrepareChallenge(*stage, {}) : static_cast<void>(PrepareStage(stage->ID));
+	});
 }

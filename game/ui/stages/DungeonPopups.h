@@ -101,4 +101,5 @@ private:
 	bool _isRefreshBG = false; // the next redraw snaps to the mode's background
 	const StageRow* _selectStage = nullptr;
 	std::vector<const RandomRow*> _rewardDataList;
+	BonusOfToday _bonus;
 };

@@ -41,6 +41,19 @@ void EnterOnBonusDay(FComponent& asker, const StageChapterRow& chapter, std::fun
 		AskConfirm(Text("NoticeTitle"), Text("Msg_Ask_BonusDayOfWeek"), std::move(enter), [] { FManager::Instance().Renewal(); });
 }
 
+void BonusOfToday::Begin(const StageChapterRow* chapter)
+{
+	_promised = chapter && IsTodayOnDayOFWeek(GameInfo::Instance(), chapter->DayBitFlag) ? chapter : nullptr;
+}
+
+void BonusOfToday::Enter(FComponent& asker, std::function<void()> enter)
+{
+	if (!_promised || IsTodayOnDayOFWeek(GameInfo::Instance(), _promised->DayBitFlag))
+		enter();
+	else
+		EnterOnBonusDay(asker, *std::exchange(_promised, nullptr), std::move(enter));
+}
+
 std::string GetBonusTimeLeft()
 {
 	const GameInfo& info = GameInfo::Instance();

@@ -14,6 +14,16 @@ TaskHandle PrepareStage(int stageId, std::vector<int> challengeSteps = {});
 void PrepareChallenge(const StageRow& stage, std::vector<int> firstChoice);
 /// Opens the chapter's stage list on its bonus days, and asks first on other days.
 void EnterOnBonusDay(FComponent& asker, const StageChapterRow& chapter, std::function<void()> enter);
+/// Whoever stands in the stage list has seen the day's bonus. If midnight takes it away, he is asked at the next battle.
+class BonusOfToday
+{
+public:
+	void Begin(const StageChapterRow* chapter);
+	void Enter(FComponent& asker, std::function<void()> enter);
+
+private:
+	const StageChapterRow* _promised = nullptr;
+};
 /// Until the server's midnight.
 std::string GetBonusTimeLeft();
 

@@ -89,6 +89,7 @@ Task UISchoolRaidInfoPopup::WaitShowCheck()
 void UISchoolRaidInfoPopup::InitComponent()
 {
 	const GameInfo& info = GameInfo::Instance();
+	_seasonEnd = info.ServerData.SchoolRaidEndTime;
 	kSelectTab->SetTab(static_cast<int>(eTabType::Rank), SelectEvent::Enable);
 	if (const BossRow* boss = FindRaidBoss(info))
 	{
@@ -183,7 +184,7 @@ void UISchoolRaidInfoPopup::OnClick_StartBtn()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const DateTime now = GetCurrentServerTime(info), end = info.ServerData.SchoolRaidEndTime;
-	if (end < now)
+	if (end < now || end != _seasonEnd) // the next season begins where the last one's reward is taken
 		ShowMessage(Text("NoticeTitle"), Text("School_BattleTimeOverDesc"), ReturnToSchoolMap);
 	else if (end.AddMinutes(-info.GameConfig.SchoolRaidEndWarningMinute) < now)
 		AskConfirm(Text("NoticeTitle"), Text("School_BattleLimitTimeDesc"), ShowBattleDetailPopup);

@@ -81,6 +81,7 @@ private:
 	std::vector<SchoolRaidUserData> _raidRankingList;
 	std::vector<const SchoolRaidRwdRow*> _rewardList; // the best first
 	int _nowRewardRank = 0;
+	DateTime _seasonEnd;          // when it was opened
 	Ref<LobbyUnitManager> _stage; // while it holds the boss
 };
 

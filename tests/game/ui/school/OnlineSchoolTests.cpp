@@ -3,6 +3,7 @@
 #include "tests/support/game/LivelySchool.h"
 
 #include "game/protocol/ChattingMessages.h"
+#include "game/protocol/GlobalMessages.h"
 #include "game/protocol/LobbyMessages.h"
 #include "game/protocol/ProductMessages.h"
 #include "game/protocol/SchoolMessages.h"
@@ -285,6 +286,20 @@ TEST_F(OnlineSchool, LostGradeSendsNothingMore)
 	player.Wait(0.3f);
 	player.Tap("SettingsTab");
 	player.WaitForText(Text("OnAck_SchoolOptionNotClick"));
+}
+
+TEST_F(OnlineSchool, TheNextRaidIsNotFoughtFromTheLastOnesPage)
+{
+	const auto announce = [&](int minutes) {
+		server.Push(GlobalS2C::NotiUpdateSchRaidInfo, "{'tid_': 900001, 'tm_': {'tm_': " + PackedTime(minutes) + "}}");
+		player.Wait(0.1f);
+	};
+	announce(60);
+	GoToClub("SchoolClubPopup/BattleBtn");
+	player.WaitFor<UISchoolRaidInfoPopup>();
+	announce(24 * 60);
+	player.Tap("SchoolRaidInfoPopup/StartBtn");
+	player.WaitForText(Text("School_BattleTimeOverDesc"));
 }
 
 TEST_F(OnlineSchool, DisbandingAndRefusalsLeaveNoScreenStranded)

@@ -161,6 +161,21 @@ TEST(Challenge, TheStoryChoiceIsKeptOnlyWhenSaved)
 	EXPECT_EQ(player.Info().LastChallengeMissionDic[601001], (std::vector{ 1, 2, 3, 4, 5 }));
 }
 
+TEST(Dungeons, AskWhenMidnightHasTakenTheBonus)
+{
+	Player player({ .account = Account::Seasoned(), .now = DateTime(2026, 3, 6, 23, 50) }); // a Friday
+	player.Open<UIDispositionStageListPopup>([](auto& list) { list.SetData(5); });
+	player.Tap("StartBtn");
+	player.WaitFor<UIBattleDetailPopup>();
+	player.PressBack();
+	player.WaitUntilGone<UIBattleDetailPopup>();
+	player.Sleep(TimeSpan::FromMinutes(20));
+	player.Tap("StartBtn");
+	player.WaitForText(Text("Msg_Ask_BonusDayOfWeek"));
+	player.Tap("kYesBtn");
+	player.WaitFor<UIBattleDetailPopup>();
+}
+
 TEST(Dungeons, AskOutsideTheirBonusDaysAndOfferClearedStagesAsChallenges)
 {
 	Player player({ .account = Clear(Account::Seasoned(), { 202001, 202002, 202003 }) }); // on a Friday
