@@ -36,19 +36,19 @@ static Task KeepAlive()
 	}
 }
 
-/// Offline no server tells that time has passed. And what a page offers by the hour or the day changes without any answer, so
-/// open screens are drawn anew on the hour.
+/// Offline no server tells that time has passed. And the time that a page shows goes on without any answer, as does what it
+/// offers by the hour or the day, so open screens are drawn anew each minute.
 static Task WatchClock()
 {
-	const auto hour = [] { return GetCurrentServerTime(Info()).Ticks() / (TimeSpan::kTicksPerSecond * 3600); };
-	int64_t drawn = hour();
+	const auto minute = [] { return GetCurrentServerTime(Info()).Ticks() / (TimeSpan::kTicksPerSecond * 60); };
+	int64_t drawn = minute();
 	while (true)
 	{
 		co_await RealSeconds(1);
 		if (const bool wasAlone = !Info().UserData.IsJoin(); IsOffline() && Local().Proc_PassTime())
 			if (wasAlone && Info().UserData.IsJoin())
 				TellOfMembership();
-		if (std::exchange(drawn, hour()) != drawn)
+		if (std::exchange(drawn, minute()) != drawn)
 			++accountChanges;
 	}
 }

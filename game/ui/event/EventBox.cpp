@@ -104,7 +104,10 @@ void EventBoxTab::RefreshGachaCount()
 	kMultiCurCntLabel->SetText(ToCount(_curCnt));
 	kCounter->SetRange(_curCnt, most);
 	kGachaBtn->FindChild("Label")->Find<Label>()->SetText(Text("Event_Gacha_Btn", _curCnt));
-	kPriceUnit->UpdateSlot(eREWARDTYPE::ITEM, itemId, _curCnt);
+	if (info.NetFlag)
+		kPriceUnit->UpdateSlot(eREWARDTYPE::ITEM, itemId, _curCnt);
+	else
+		kPriceUnit->ShowOnlineOnly();
 }
 
 void EventBoxTab::OnClick_Count(int step)

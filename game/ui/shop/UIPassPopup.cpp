@@ -268,6 +268,8 @@ void UIPassLevelUpPopup::SetData(PassRef pass)
 void UIPassLevelUpPopup::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
+	if (const PassRef current = info.PassList.Find(_passData->TableID))
+		_passData = current; // a new season may have begun while the popup was open
 	const int level = _passData->GetPassLevel(info), gap = info.GameConfig.PassLvExpGap;
 	_maxAddCount = gap == 0 ? 0 : std::max(_passData->GetMaxExp(info) / gap - level, 0);
 	_addLevel = std::min(std::max(_addLevel, 1), _maxAddCount);

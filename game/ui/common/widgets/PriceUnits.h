@@ -15,6 +15,8 @@ public:
 	void UpdateSlot(eREWARDTYPE type, int index, int64_t value);
 	void UpdateSlot_RewardData(const RewardData& price) { UpdateSlot(price.Type, price.Index, price.Value); }
 	void UpdateSlot_Store(const StoreRow& row);
+	/// For what the offline game does not sell.
+	void ShowOnlineOnly() { ShowWords(Text("UI_OnlineOnly")); }
 
 private:
 	void ShowWords(std::string_view text);

@@ -142,6 +142,26 @@ TEST(Pass, TurnsThroughSeveralAndLeadsToAMissionsScreen)
 	player.WaitUntil([] { return Stage().IsActiveUI(eScreen::CampaignStageListPopup); }, "the stages");
 }
 
+TEST(Pass, StaysTrueWhileItsPageIsOpen)
+{
+	Shopper player(Account().Level(1).Goods(eGOODSTYPE::CASH, 1500)); // nothing recharges, so only the clock moves
+	GameInfo& info = player.Info();
+	info.PassList.Look(1)->Exp = 1500;
+	player.Tap("MainPopup/kPassBtn");
+	player.Tap("MissionTab");
+	const auto timeLeft = [&] { return player.Read("kMissionFList/0/kTimeLabel"); };
+	const std::string before = timeLeft();
+	player.Sleep(TimeSpan::FromSeconds(600));
+	player.Wait(2);
+	EXPECT_NE(timeLeft(), before);
+
+	player.Tap("LevelUpBtn");
+	EXPECT_EQ(player.Read("kAfterLevelLabel"), "16");
+	player.Sleep(TimeSpan::FromSeconds(31 * 86400));
+	player.Wait(2);
+	EXPECT_EQ(player.Read("kAfterLevelLabel"), "1") << "of the new season, which is what the gems buy";
+}
+
 TEST(Campaigns, OfTheSampleRunOnAnyDay)
 {
 	for (const int year : { 2021, 2090 })
