@@ -12,9 +12,10 @@ enum class ePupilPose
 	Cheer,   // a victory or a great moment, with the weapon raised
 	Glad,    // a gain of every day, without the weapon
 	Rest,    // off duty, without the weapon
+	Offer,   // presents what lies on the open hand, or beside it
 	Arrival, // against the light, to be tinted
 };
-ENUM_NAMES(ePupilPose, Full, Cheer, Glad, Rest, Arrival)
+ENUM_NAMES(ePupilPose, Full, Cheer, Glad, Rest, Offer, Arrival)
 
 /// By the `Icon` of the unit's row.
 std::string GetPupilPicture(std::string_view icon, ePupilPose pose);

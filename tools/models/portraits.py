@@ -11,6 +11,7 @@ import needs
 import colorsys
 import csv
 import io
+import json
 import os
 import subprocess
 import sys
@@ -27,13 +28,17 @@ from kinds import pick
 from look import Model
 from motion import REST, Clip
 from paint import rgb
-from sittings import ARRIVALS, CHEERS, GLAD, RESTS, SITTINGS
+from sittings import ARRIVALS, CHEERS, GLAD, OFFERS, RESTS, SITTINGS
 from studio import Studio, parts_of, rolled, turned
 from variants import DUMMIES, GUARDIANS, PUDDINGS
 
+# Where the whole pictures have the face, in shares of their width and height; how many metres high they are; and how far
+# hair or hat, and how far a weapon, rise above the face. The illustrations place pupils by it.
+FACES = os.path.join(os.path.dirname(os.path.dirname(os.path.abspath(__file__))), "theme", "faces.json")
+
 # In metres: from the head bone up to the middle of the face; the size of the head; (in heads) how far below the face
 # a close-up aims; the height of the tall card and how far below the face it aims; the least height of the whole picture.
-PUPIL_FRAME = (0.135, 0.40, 0.03, (1.36, 0.33), 1.86)
+PUPIL_FRAME = (0.135, 0.40, 0.03, (1.48, 0.37), 1.86)
 FRAMES = {
 	"201_pudding": (-0.20, 0.84, -0.08, (1.80, 0.0), 0),
 	"202_dummy": (0.15, 0.52, -0.06, (1.55, 0.32), 1.86),
@@ -94,23 +99,26 @@ def without_scraps(parts, middle, half):
 	return [p for p in parts if not is_weapon(p) or np.mean(np.abs(p.points[:, 0] - middle) < half) > 0.3]
 
 
-def fitted(studio, parts, size, margin, colour, line, least=0, weapons=1.0):
+def frame(parts, size, margin, least=0):
 	"""
-	All of the parts, as large as the picture allows. With `least` metres of height, figures keep one size and one ground.
-	Of `weapons` that reach out of the figure only this share has to fit.
+	The middle and the height in metres of a picture that shows all of the parts. With `least` metres of height, figures
+	keep one size and one ground.
 	"""
-	reach = lambda parts: np.stack([np.concatenate([p.points for p in parts]).min(axis=0), np.concatenate([p.points for p in parts]).max(axis=0)])
-	low, high = reach(parts) * weapons + (reach([p for p in parts if not is_weapon(p)]) * (1 - weapons) if weapons < 1 else 0)
+	points = np.concatenate([p.points for p in parts])
+	low, high = points.min(axis=0), points.max(axis=0)
 	high[1] = max(high[1], low[1] + least)
-	height = max(high[1] - low[1], (high[0] - low[0]) * size[1] / size[0]) * (1 + 2 * margin)
-	return studio.shoot(parts, size, (low + high) / 2, height, colour, line)
+	return (low + high) / 2, max(high[1] - low[1], (high[0] - low[0]) * size[1] / size[0]) * (1 + 2 * margin)
+
+
+def fitted(studio, parts, size, margin, colour, line):
+	return studio.shoot(parts, size, *frame(parts, size, margin), colour, line)
 
 
 def seated(folder, base, name):
 	"""The model, and the matrices of its nodes in the pose of each sitting."""
 	if base not in CHARACTERS:
 		return Model(f"{folder}/{name}.glb"), [Model(f"{folder}/{base}.glb").pose(SITTINGS[base].pose)[0]]
-	clips = [pick("sitting", base, sittings).clip(f"Portrait{k}") for k, sittings in enumerate((SITTINGS, CHEERS, RESTS, GLAD, {**SITTINGS, **ARRIVALS}))]
+	clips = [pick("sitting", base, sittings).clip(f"Portrait{k}") for k, sittings in enumerate((SITTINGS, CHEERS, RESTS, GLAD, OFFERS, {**SITTINGS, **ARRIVALS}))]
 	clips.append(Clip("PortraitHandsDown", 0.1, wind=SITTINGS[base].wind).key(0, SITTINGS[base].pose, right=REST["right"], left=REST["left"]))
 	with tempfile.NamedTemporaryFile() as file:	# the game's model has no clips for them
 		make_figure(CHARACTERS[base], file.name, clips)
@@ -118,8 +126,8 @@ def seated(folder, base, name):
 	return model, [model.pose(clip.name, 0.1)[0] for clip in clips]
 
 
-def portraits(studio, folder, address):
-	"""Each form of one figure's portrait by its folder."""
+def portraits(studio, folder, address, faces):
+	"""Each form of one figure's portrait by its folder. Notes in `faces` where the whole pictures have the face."""
 	base, name = address.split("/")
 	(model, worlds), sitting, colour = seated(folder, base, name), SITTINGS[base], colour_of(name)
 	world = worlds[0]
@@ -129,7 +137,8 @@ def portraits(studio, folder, address):
 		rise, head = rise * size, head * size
 	view = turned(sitting.turn, 3)
 	head_node = next(k for k, node in enumerate(model.nodes) if node["name"] == "Bip001 Head")
-	middle = view @ (world[head_node] @ [0, rise, 0.03, 1])[:3]
+	face_in = lambda world: view @ (world[head_node] @ [0, rise, 0.03, 1])[:3]
+	middle = face_in(world)
 	sit = lambda face, world=world: parts_of(model, world, {"right_eyes": 0.55, **face}, view)	# heads are turned aside, eyes meet the player's
 
 	def tilted(parts):
@@ -150,18 +159,28 @@ def portraits(studio, folder, address):
 	lowered = [p for p in tilted(sit(sitting.face, worlds[-1])) if not is_weapon(p)]	# a raised hand would hang beside the face
 	yield "Set", faded(close(lowered, (384, 128), 0.84, 0.05, 1.0), sides=24)
 
-	parts = sit(sitting.glad or sitting.face)
-	yield "Portal", faded(studio.shoot(without_scraps(parts, middle[0], 0.2 * card[0]), (256, 640), middle - [0, card[1], 0], card[0], colour, 1.1), foot=170)
-	yield "Full", fitted(studio, parts, (672, 896), 0.015, colour, 1.2, full)
+	def whole(form, parts, world):
+		size = (672, 896)
+		centre, height = frame(parts, size, 0.015, full)
+		face = face_in(world)
+		x, y = (face - centre)[:2] / height
+		crown, top = (max(p.points[:, 1].max() for p in some) - face[1] for some in ([p for p in parts if not is_weapon(p)], parts))
+		faces[form] = [round(float(value), 3) for value in (0.5 + x * size[1] / size[0], 0.5 - y, height, crown, top)]
+		return form, studio.shoot(parts, size, centre, height, colour, 1.2)
+
+	yield whole("Full", sit(sitting.glad or sitting.face), world)
+	card_world, narrow = world, without_scraps(armed, middle[0], 0.2 * card[0])
+	if base in CHARACTERS:	# hands that are busy with a weapon would be cut off at the sides
+		card_world, narrow = worlds[2], [p for p in sit(RESTS[base].face, worlds[2]) if not is_weapon(p)]
+	yield "Portal", faded(studio.shoot(narrow, (256, 640), face_in(card_world) - [0, card[1], 0], card[0], colour, 1.1), foot=170)
 	if base not in CHARACTERS:
 		return
-	parts = sit(sitting.face, worlds[4])
+	parts = sit(sitting.face, worlds[5])
 	foot, top = middle[1] - 1.0, max(p.points[:, 1].max() for p in parts) + 0.06	# with the whole of a raised blade
 	yield "Arrival", faded(studio.shoot(parts, (1152, 768), [middle[0], (foot + top) / 2, middle[2]], top - foot, colour, 1.2, backlit=True), sides=30, foot=150)
-	cheer = sit(CHEERS[base].face, worlds[1])
-	yield "Cheer", faded(fitted(studio, cheer, (672, 896), 0.06, colour, 1.2, full, weapons=0.6), sides=20, top=30)
-	for form, sittings, world in (("Rest", RESTS, worlds[2]), ("Glad", GLAD, worlds[3])):
-		yield form, fitted(studio, [p for p in sit(sittings[base].face, world) if not is_weapon(p)], (672, 896), 0.015, colour, 1.2, full)
+	yield whole("Cheer", sit(CHEERS[base].face, worlds[1]), worlds[1])
+	for form, sittings, world in (("Rest", RESTS, worlds[2]), ("Glad", GLAD, worlds[3]), ("Offer", OFFERS, worlds[4])):
+		yield whole(form, [p for p in sit(sittings[base].face, world) if not is_weapon(p)], world)
 
 
 def weapon_pictures(studio, folder, row):
@@ -221,10 +240,14 @@ def main():
 		sys.exit(__doc__)
 	folder, content, only = sys.argv[1], sys.argv[2], sys.argv[3:]
 	studio = Studio()
+	with open(FACES) as file:
+		faces = json.load(file)
 	for row in rows(content, "Unit") + rows(content, "Boss"):
 		if not only or row["Icon"] in only:
-			for form, picture in portraits(studio, folder, row["Model"]):
+			for form, picture in portraits(studio, folder, row["Model"], faces.setdefault(row["Icon"], {})):
 				save(picture, f"{content}/Icon/Char/{form}/{row['Icon']}.png")
+	with open(FACES, "w") as file:
+		file.write("{\n" + ",\n".join(f"{json.dumps(name)}: {json.dumps(places)}" for name, places in sorted(faces.items())) + "\n}\n")
 	for row in rows(content, "UnitWeapon"):
 		if not only or row["Icon"] in only:
 			for file, picture in weapon_pictures(studio, folder, row):

@@ -1,12 +1,12 @@
 """
-How everybody poses for a portrait. The camera stands in front, so weapons show it their flat side. Pupils have four
+How everybody poses for a portrait. The camera stands in front, so weapons show it their flat side. Pupils have five
 sittings: ready to fight, which is the one that all small pictures show; cheering, which is also how they win; glad of a
-gain; and at rest.
+gain; at rest; and with something to offer, which lies on the open hand.
 """
 from dataclasses import dataclass
 from habits import hand, hands
 from motion import Clip, mirrored, pose
-from stances import ARMS_FOLDED, ON_HIP, SHOULDERED, TO_CHEST
+from stances import ARMS_FOLDED, HANDS_FOLDED, ON_HIP, SHOULDERED, TO_CHEST
 
 
 @dataclass
@@ -60,7 +60,7 @@ SITTINGS = {
 	"301_bellguard": Sitting("Idle01", {}, turn=-6)}
 
 CHEERS = {
-	"101_akane": Sitting(pose(WIDE, chest=(-8, -4, -10), head=(-5, 9, 5), right=(-0.56, 0.74, 0.24), right_grip=((-0.30, 0.94, 0.05), (-0.8, -0.25, 0.5)), right_elbow=(-0.9, -0.2, 0.1), **ON_HIP),
+	"101_akane": Sitting(pose(WIDE, chest=(-8, -4, -10), head=(-5, 9, 5), right=(-0.66, 0.42, 0.28), right_grip=((-0.48, 0.87, 0.05), (-0.8, -0.35, 0.5)), right_elbow=(-0.9, -0.5, 0.1), **ON_HIP),
 		dict(FaceSerious=0.2, MouthSmile=1.3), wind=(5, 2, -1)),
 	"102_lumi": Sitting(pose(DEMURE, chest=(-5, -4, 7), head=(-3, 10, -9), right=(-0.64, 0.16, 0.36), right_grip=((-0.16, 0.98, 0.04), (-0.6, -0.1, 0.8)), right_elbow=(-0.7, -0.9, 0),
 		left=(0.20, 0.02, 0.36), left_grip=((-0.3, 0.2, 0.6), (-0.35, 0.9, -0.1)), left_elbow=(0.8, -1, 0.2), left_fist=0.3), dict(FaceSmile=1, MouthSmile=1), wind=(4, 3, -1)),
@@ -70,34 +70,35 @@ CHEERS = {
 		left=(0.50, 0.72, 0.22), left_grip=((-0.2, 0.7, -0.6), (-0.2, 0.8, 0.5)), left_elbow=(0.9, -0.4, 0), left_fist=1), dict(FaceSmile=1, MouthSmile=1.35), wind=(2, -4, 0)),
 	"105_sylva": Sitting(pose(DEMURE, chest=(-6, -4, 7), head=(-4, 8, -8), **hand((-0.02, -0.26, 0.36), (0.2, 0.9, 0.3), (0.9, 0.2, 0.1), (-0.9, -0.8, 0), 0.3),
 		left=(0.62, 0.58, 0.26), left_grip=((0.26, 0.95, 0.0), (0.9, -0.3, 0.3)), left_elbow=(0.9, -0.3, 0), left_fist=1), dict(FaceSmile=0.9, MouthSmile=0.9), wind=(-6, 2, -2)),
-	"106_kai": Sitting(pose(WIDE, chest=(-9, -4, -8), head=(-6, 10, 4), right=(-0.66, 0.52, 0.24), right_grip=((-0.20, 0.97, 0.04), (-0.6, -0.1, 0.8)), right_elbow=(-0.9, -0.4, 0),
+	"106_kai": Sitting(pose(WIDE, chest=(-9, -4, -8), head=(-6, 10, 4), right=(-0.74, 0.00, 0.32), right_grip=((-0.24, 0.96, 0.04), (-0.6, -0.1, 0.8)), right_elbow=(-0.7, -1, 0),
 		left=(-0.06, -0.26, 0.36), left_grip=((-0.2, 0.9, 0.2), (-0.9, 0.1, 0.1)), left_elbow=(1, -0.4, 0), left_fist=1), dict(MouthSmile=1.35), wind=(8, 3, -2)),
 	"107_yoru": Sitting(pose(DEMURE, chest=(-4, -6, 8), head=(4, 12, -9), right=(-0.50, 0.58, 0.30), right_grip=((-0.55, 0.82, 0.1), (-0.6, -0.4, 0.6)), right_elbow=(-0.9, -0.4, 0),
 		**left(right=(-0.60, -0.22, 0.44), right_grip=((-0.50, 0.84, 0.1), (-0.6, -0.2, 0.75)), right_elbow=(-0.6, -1, 0), right_fist=1.0)), dict(BlinkL=1, MouthSmile=0.7), wind=(8, 3, -1)),
-	"108_gin": Sitting(pose(WIDE, chest=(-3, -4, -5), head=(2, 10, -2), right=(-0.72, 0.12, 0.34), right_grip=((-0.20, 0.97, 0.06), (-0.85, -0.2, 0.5)), right_elbow=(-0.7, -0.9, 0),
+	"108_gin": Sitting(pose(WIDE, chest=(-3, -4, -5), head=(2, 10, -2), right=(-0.66, -0.10, 0.38), right_grip=((-0.58, 0.80, 0.06), (-0.75, -0.5, 0.5)), right_elbow=(-0.7, -0.9, 0),
 		**ON_HIP), dict(MouthSmile02=1.2), wind=(7, 1, -2)),
-	"109_momo": Sitting(pose(KICK, hip=(0.02, 0.04, 0), chest=(-8, -4, 8), head=(-4, 9, -9), right=(-0.66, 0.52, 0.30), right_grip=((-0.25, 0.93, 0.2), (-0.3, -0.3, 0.9)), right_elbow=(-0.8, -0.7, 0), right_fist=0.2,
-		left=(0.56, 0.52, 0.28), left_grip=((-0.9, 0.4, 0.1), (0.25, 0.95, 0.1)), left_elbow=(0.9, -0.5, 0), left_fist=0.03), dict(FaceSmile=1, MouthSmile=1.2), wind=(1, -3, -1)),
-	"110_toru": Sitting(pose(WIDE, chest=(-9, -4, -7), head=(-7, 9, 3), right=(-0.54, 0.70, 0.24), right_grip=((-0.30, 0.94, 0.05), (-0.8, -0.25, 0.5)), right_elbow=(-0.9, -0.2, 0.1),
+	"109_momo": Sitting(pose(KICK, hip=(0.02, 0.04, 0), chest=(-8, -4, 8), head=(-4, 9, -9), right=(-0.62, -0.30, 0.44), right_grip=((0.0, 0.85, 0.5), (-0.2, -0.5, 0.85)), right_elbow=(-0.6, -1, -0.2), right_fist=0.2,
+		left=(0.56, 0.60, 0.24), left_grip=((-0.9, 0.4, 0.1), (0.15, 0.97, 0.1)), left_elbow=(0.9, -0.3, 0), left_fist=0.03), dict(FaceSmile=1, MouthSmile=1.2), wind=(1, -3, -1)),
+	"110_toru": Sitting(pose(WIDE, chest=(-9, -4, -7), head=(-7, 9, 3), right=(-0.72, 0.14, 0.36), right_grip=((-0.42, 0.90, 0.05), (-0.8, -0.30, 0.5)), right_elbow=(-0.6, -1, 0),
 		left=(0.62, -0.34, 0.48), left_grip=((-0.9, 0.2, 0.4), (-0.1, -0.95, 0.2)), left_elbow=(0.6, -0.3, -1), left_fist=1), dict(FaceSmile=0.8, MouthSmile=1.35), wind=(4, 1, -1)),
 	"111_noir": Sitting(pose(DEMURE, head=(3, 11, -10), right=(-0.76, -0.36, 0.32), right_grip=((-0.16, 0.97, -0.2), (0.9, 0.1, 0.3)), right_roll=-125, right_elbow=(-0.6, -1, -0.2),
 		left=(0.30, 0.06, 0.40), left_grip=((-0.9, 0.2, 0.2), (0.15, 0.95, 0.1)), left_elbow=(0.8, -0.9, 0), left_fist=0.45), dict(FaceShy=0.5, MouthSmile=0.55), wind=(3, 1, -1)),
 	"112_hana": Sitting(pose(KICK, chest=(-9, -4, 10), head=(-4, 10, -8), right=(-0.62, 0.62, 0.20), right_grip=((-0.45, 0.9, 0.0), (-0.9, -0.3, 0.1)), right_elbow=(-0.9, -0.2, 0),
 		**left(right=(-0.80, 0.20, 0.26), right_grip=((-0.80, 0.55, 0.0), (-0.6, -0.8, 0.1)), right_elbow=(-0.6, -1, 0), right_fist=1.0)), dict(FaceSmile=1, MouthSmile=1.2), wind=(5, 3, -1))}
 
+# The upper arm hangs, for a raised one would push shoulder armour into the neck, and one that points at the camera looks cut off.
+PAW = ((-0.60, -0.06, 0.42), (0.5, 0.3, -0.6), (0.05, 0.8, 0.5), (-0.5, -1, 0), 0.75)
 BEHIND_BACK = dict(left=(0.10, -0.76, -0.34), left_grip=((0.6, 0.3, -0.6), (-0.7, -0.5, -0.1)), left_elbow=(1, 0, -0.6))
 RESTS = {
 	"101_akane": Sitting(pose(WIDE, head=(2, 10, 6), **mirrored(ON_HIP), **ON_HIP), dict(MouthSmile02=1.2), wind=(3, 0, -1)),
 	"102_lumi": Sitting(pose(DEMURE, chest=(-5, 6, 5), head=(-12, 20, -4), **hand((-0.54, 0.50, 0.42), (0.3, 0.3, 0.9), (0.3, 0.9, 0.2), (-1, -0.4, 0), 0.5), **TO_CHEST), dict(MouthSmile02=1.1)),
 	"103_ren": Sitting(pose(WIDE, head=(4, 12, 6), **ARMS_FOLDED), dict(FaceSerious=0.4, MouthSmile02=0.8)),
 	"104_mika": Sitting(pose(KICK, hip=(0.02, 0, 0), right_foot=(-0.03, 0.015, -0.13), right_foot_turn=(42, 16, 0), chest=(-13, -2, 6), head=(-9, 8, 7), **hands(((-0.27, 0.56, -0.34), (0.53, -0.85, 0.0), (0.95, 0.25, -0.05), (-1, 0.5, 0.1), 0.2))), dict(FaceSmile=1, MouthSmile=1.1)),
-	"105_sylva": Sitting(pose(DEMURE, chest=(-2, 6, 5), head=(0, 18, -6), left=(0.56, 0.02, 0.60), left_grip=((-0.8, 0.2, 0.3), (0.4, 0.3, 0.9)), left_elbow=(0.7, -0.9, 0), left_fist=0.4,
-		**hand((-0.05, -0.70, 0.36), (0.4, 0.5, 0.8), (0.8, -0.7, 0.1), (-1, 0, -0.5), 0.4)), dict(MouthSmile02=1.3), wind=(-4, 1, -2)),
+	"105_sylva": Sitting(pose(DEMURE, chest=(-2, 4, 5), head=(0, 12, -8), **HANDS_FOLDED), dict(MouthSmile02=1.3), wind=(-4, 1, -2)),
 	"106_kai": Sitting(pose(WIDE, head=(-2, 10, 5), chest=(-7, -2, -6), **hand((0.10, -0.26, 0.36), (0.2, 0.9, 0.2), (0.9, 0.1, 0.1), (-1, -0.4, 0), 1), **ON_HIP), dict(MouthSmile=1.1), wind=(7, 2, -2)),
-	"107_yoru": Sitting(pose(DEMURE, head=(6, 10, -12), **hand((-0.36, 0.06, 0.38), (0.6, 0.4, 0.5), (0.2, 0.9, 0.2), (-1, -0.7, 0), 0.85), **BEHIND_BACK), dict(Blink=0.35, MouthSmile02=1.4), wind=(6, 2, -1)),
+	"107_yoru": Sitting(pose(DEMURE, head=(6, 10, -12), **hand(*PAW), **ON_HIP), dict(Blink=0.35, MouthSmile02=1.4), wind=(6, 2, -1)),
 	"108_gin": Sitting(pose(WIDE, head=(8, 10, 3), **ARMS_FOLDED), dict(Blink=1, MouthSerious=0.8), wind=(6, 1, -2)),
 	"109_momo": Sitting(pose(DEMURE, head=(5, 8, -10), **hands(((-0.27, 0.02, 0.32), (0.3, 0.2, 0.6), (0.35, 0.9, -0.1), (-0.8, -1, 0.2), 0.15))), dict(FaceShy=0.5, MouthSmile=0.8)),
-	"110_toru": Sitting(pose(WIDE, head=(0, 8, -7), **hand((-0.34, 0.26, -0.02), (0.5, 0.4, -0.5), (0.6, 0.6, -0.4), (-1, 0.5, 0.1), 0.3), **ON_HIP), dict(FaceSmile=1, MouthSmile=1.2)),
+	"110_toru": Sitting(pose(WIDE, head=(0, 8, -7), **mirrored(ON_HIP), **ON_HIP), dict(FaceSmile=1, MouthSmile=1.2)),
 	"111_noir": Sitting(pose(DEMURE, head=(5, 10, -5), **hand((-0.17, 0.06, 0.42), (0.5, 0.3, 0.7), (0.4, 0.9, 0.1), (-1, -0.8, 0), 0.45), **BEHIND_BACK), dict(MouthSmile02=0.9)),
 	"112_hana": Sitting(pose(DEMURE, chest=(-5, -6, 9), head=(0, 12, -9), **hand((-0.10, -0.74, -0.34), (-0.6, 0.3, -0.6), (0.7, -0.5, -0.1), (-1, 0, -0.6), 0.4), **BEHIND_BACK), dict(MouthSmile=1.0), wind=(5, 2, -1))}
 
@@ -112,10 +113,25 @@ GLAD = {
 	"103_ren": Sitting(pose(WIDE, head=(1, 10, 8), **hand((-0.50, 0.42, 0.24), (0.5, 0.2, 0.6), (0.5, 0.85, 0.1), (-1, -0.3, 0.1), 0.12), **ON_HIP), dict(BlinkL=1, MouthSmile02=1.3)),
 	"104_mika": Sitting(pose(KICK, chest=(-6, -4, 8), head=(-4, 8, -8), **FISTS_UP), dict(FaceSmile=1, MouthSmile=1.35), wind=(2, -3, 0)),
 	"105_sylva": Sitting(pose(DEMURE, chest=(-2, -4, 6), head=(2, 8, -12), **hand((-0.26, 0.04, 0.34), (0.3, 0.2, 0.6), (0.30, 0.92, -0.1), (-0.8, -1, 0.2), 0.15), **TO_CHEST), dict(FaceSmile=1, MouthSmile02=1.4), wind=(-4, 1, -2)),
-	"106_kai": Sitting(pose(WIDE, chest=(-8, -4, -8), head=(-6, 10, 4), **hand((-0.66, 0.62, 0.24), (0.3, 0.3, -0.8), (-0.05, 0.97, 0.1), (-0.9, -0.2, 0.1), 1), **ON_HIP), dict(MouthSmile=1.35), wind=(7, 2, -2)),
-	"107_yoru": Sitting(pose(DEMURE, chest=(1, -6, 8), head=(5, 12, -12), **hands(((-0.34, 0.02, 0.42), (0.5, 0.3, -0.5), (0.15, 0.85, 0.4), (-0.9, -0.9, 0), 0.7), ((0.42, -0.26, 0.44), (-0.5, 0.3, -0.5), (-0.1, 0.8, 0.5), (0.9, -0.9, 0), 0.7))), dict(FaceSmile=1, MouthSmile=0.6), wind=(7, 2, -1)),
-	"108_gin": Sitting(pose(WIDE, head=(7, 14, 5), **hand((-0.30, 0.26, -0.02), (0.5, 0.4, -0.5), (0.6, 0.6, -0.4), (-1, 0.5, 0.1), 0.3), left=(0.48, -0.92, 0.08), left_fist=0.5), dict(MouthSmile02=1.1), wind=(6, 1, -2)),
+	"106_kai": Sitting(pose(WIDE, chest=(-8, -4, -8), head=(-6, 10, 4), **hand((-0.58, -0.02, 0.40), (0.3, 0.3, -0.8), (0.05, 0.97, 0.1), (-0.5, -1, 0), 1), **ON_HIP), dict(MouthSmile=1.35), wind=(7, 2, -2)),
+	"107_yoru": Sitting(pose(DEMURE, chest=(1, -6, 8), head=(5, 12, -12), **hands(PAW, ((0.58, -0.22, 0.44), (-0.5, 0.3, -0.6), (-0.05, 0.7, 0.7), (0.5, -1, 0), 0.75))), dict(FaceSmile=1, MouthSmile=0.6), wind=(7, 2, -1)),
+	"108_gin": Sitting(pose(WIDE, head=(7, 14, 5), **hands(((-0.22, -0.08, 0.42), (0.5, 0.4, 0.6), (0.5, 0.8, 0.2), (-0.5, -1, 0), 0.55), ((-0.10, -0.50, 0.40), (-0.2, 0.7, 0.5), (-0.95, 0.0, 0.1), (0.8, -0.9, 0), 0.6))), dict(MouthSmile02=1.1), wind=(6, 1, -2)),
 	"109_momo": Sitting(pose(KICK, chest=(-4, -4, 8), head=(0, 9, -10), **PALMS_TOGETHER), dict(FaceSmile=1, MouthSmile=1.2), wind=(1, -2, -1)),
 	"110_toru": Sitting(pose(WIDE, chest=(-7, -4, -7), head=(-5, 9, 4), **hands(((-0.62, -0.18, 0.50), (0.0, 0.5, -0.8), (-0.4, 0.8, 0.4), (-0.6, -1, 0), 0.1))), dict(FaceSmile=1, MouthSmile=1.35), wind=(4, 1, -1)),
 	"111_noir": Sitting(pose(DEMURE, head=(4, 10, -8), **PALMS_TOGETHER), dict(FaceShy=0.6, MouthSmile=0.6), wind=(3, 1, -1)),
 	"112_hana": Sitting(pose(KICK, chest=(-6, -6, 10), head=(-3, 10, -8), **hands(((-0.72, 0.24, 0.30), (0.3, 0.5, 0.7), (-0.3, 0.9, 0.1), (-0.7, -0.8, 0), 0.1), ((0.74, -0.10, 0.34), (-0.3, 0.5, 0.7), (0.8, 0.5, 0.1), (0.7, -0.8, 0), 0.1))), dict(BlinkL=1, MouthSmile=1.2), wind=(5, 2, -1))}
+
+OPEN_HAND = hand((-0.80, -0.16, 0.42), (-0.6, 0.1, -0.75), (-0.75, 0.15, 0.6), (-0.5, -1, -0.2), 0.1)
+OFFERS = {
+	"101_akane": Sitting(pose(WIDE, head=(2, 10, 6), **OPEN_HAND, **ON_HIP), dict(MouthSmile=1.1), wind=(3, 0, -1)),
+	"102_lumi": Sitting(pose(DEMURE, head=(3, 10, -8), **OPEN_HAND, **TO_CHEST), dict(MouthSmile=0.8)),
+	"103_ren": Sitting(pose(WIDE, head=(4, 12, 6), **OPEN_HAND, **ON_HIP), dict(FaceSerious=0.4, MouthSmile02=1.1)),
+	"104_mika": Sitting(pose(KICK, head=(0, 8, -8), **OPEN_HAND, **WAVE), dict(MouthSmile=1.35)),
+	"105_sylva": Sitting(pose(DEMURE, head=(2, 8, -8), **OPEN_HAND, **TO_CHEST), dict(MouthSmile02=1.4), wind=(-4, 1, -2)),
+	"106_kai": Sitting(pose(WIDE, chest=(-7, -4, -8), head=(-4, 10, 5), **OPEN_HAND, **ON_HIP), dict(MouthSmile=1.35), wind=(7, 2, -2)),
+	"107_yoru": Sitting(pose(DEMURE, head=(5, 12, -10), **OPEN_HAND, **ON_HIP), dict(FaceSerious=0.4, MouthSmile02=1.5), wind=(7, 2, -1)),
+	"108_gin": Sitting(pose(WIDE, head=(6, 12, 3), **OPEN_HAND, left=(0.52, -0.90, 0.06), left_fist=0.6), dict(MouthSmile02=0.8), wind=(6, 1, -2)),
+	"109_momo": Sitting(pose(KICK, head=(0, 9, -9), **OPEN_HAND, **TO_CHEST), dict(MouthSmile=1.1)),
+	"110_toru": Sitting(pose(WIDE, head=(-1, 9, 4), **OPEN_HAND, **ON_HIP), dict(MouthSmile=1.2)),
+	"111_noir": Sitting(pose(DEMURE, head=(4, 10, -6), **OPEN_HAND, **TO_CHEST), dict(MouthSmile02=1.0)),
+	"112_hana": Sitting(pose(KICK, head=(-2, 10, -8), **OPEN_HAND, **ON_HIP), dict(MouthSmile=1.1), wind=(5, 2, -1))}

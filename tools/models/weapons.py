@@ -187,8 +187,8 @@ class Weapon:
 		self.ball((0, -0.02, 0.060), 0.011, self.gem, (1.7, 1, 1))
 
 	def make_book(self):
-		"""An open book that floats over the palm."""
-		c = np.array([0, -0.03, 0.10])
+		"""An open book whose spine lies in the hand."""
+		c = np.array([0, -0.03, 0.045])
 		paper = self.atlas.plain(self.look.metal)
 		for m in (1, -1):
 			a = np.linspace(0, 1, 7)

@@ -1,6 +1,7 @@
 """Pictures of modes, chapters, banners, portals and guides: a landscape in one light, with portraits of figures before it."""
 
 import base64
+import json
 import math
 import os
 import random
@@ -17,13 +18,14 @@ LIGHTS = {
 }
 WIDE, CARD, STRIP, THUMB, PAGE = (960, 540), (640, 480), (784, 244), (320, 180), (720, 320)
 
-# A picture: light, landmark, and who stands in it.
+# A picture: light, landmark, and who stands in it, by the name of a portrait. "/Glad" chooses another form than the one that
+# is ready to fight, and "~" shows it as in a mirror, so that a weapon points out of a group.
 MODES = {1: ("day", "academy", "101_akane"), 2: ("ember", "storehouse", "104_mika"), 3: ("spring", "academy", "111_noir"),
          4: ("magic", "forest", "107_yoru"), 5: ("deep", "storehouse", "103_ren"), 6: ("night", "tower", "102_lumi"),
          7: ("sunset", "arena", "108_gin"), 8: ("ember", "tower", "110_toru")}
 CHAPTERS = {
     "chapter_1": ("day", "academy", "201_pudding_2 201_pudding_3 201_pudding_1"), "chapter_2": ("sunset", "forest", "202_dummy_2 202_dummy_3 202_dummy_1"),
-    "chapter_3": ("night", "tower", "boss_301"), "store_1": ("dawn", "storehouse", "201_pudding_4 109_momo"),
+    "chapter_3": ("night", "tower", "boss_301"), "store_1": ("dawn", "storehouse", "201_pudding_4 109_momo/Offer"),
     "store_2": ("ember", "storehouse", "202_dummy_4 104_mika"), "class_1": ("dawn", "arena", "101_akane"), "class_2": ("day", "arena", "106_kai"),
     "class_3": ("deep", "academy", "103_ren"), "class_4": ("spring", "forest", "105_sylva"), "class_5": ("sunset", "storehouse", "104_mika"),
     "class_6": ("night", "academy", "107_yoru"), "class_7": ("magic", "forest", "111_noir"),
@@ -32,25 +34,25 @@ CHAPTERS = {
 DOORS = {"ForgePopup": ("sunset", "storehouse", "104_mika"), "WeaponForgePopup": ("ember", "arena", "108_gin"),
          "AttributeLevelUpPopup": ("day", "arena", "110_toru"), "DispositionLevelUpPopup": ("magic", "forest", "102_lumi"),
          "BookUnitPopup": ("spring", "academy", "106_kai"), "BookWeaponPopup": ("deep", "arena", "107_yoru"),
-         "BookRelationPopup": ("dawn", "festival", "109_momo"), "BookScenarioRecordPopup": ("night", "tower", "111_noir")}
-EPISODES = {1: ("day", "academy", "106_kai 109_momo 101_akane"), 2: ("night", "tower", "111_noir 107_yoru 102_lumi")}
-PORTALS = {1: ("ember", "gate", "104_mika 110_toru"), 2: ("deep", "gate", "103_ren 105_sylva 101_akane"),
-           3: ("dawn", "gate", "107_yoru 111_noir 109_momo"), 4: ("magic", "gate", "108_gin 102_lumi")}
-FESTIVAL = ("sunset", "festival", "201_pudding_1 112_hana")
-BANNERS = {"L/welcome": ("day", "academy", "106_kai 101_akane"), "S/festival": FESTIVAL, "S/gate": PORTALS[4],
-           "S/BN_Evtb_S_1": ("dawn", "festival", "201_pudding_2"), "L/BN_Evc_L_1": ("magic", "festival", "201_pudding_3 109_momo"),
+         "BookRelationPopup": ("dawn", "festival", "109_momo/Glad"), "BookScenarioRecordPopup": ("night", "tower", "111_noir")}
+EPISODES = {1: ("day", "academy", "106_kai 109_momo/Rest 101_akane"), 2: ("night", "tower", "111_noir 107_yoru 102_lumi/Glad")}
+PORTALS = {1: ("ember", "gate", "110_toru ~104_mika"), 2: ("deep", "gate", "103_ren 105_sylva/Glad 101_akane/Rest"),
+           3: ("dawn", "gate", "107_yoru/Rest 111_noir/Rest 109_momo/Glad"), 4: ("magic", "gate", "108_gin/Rest ~102_lumi")}
+FESTIVAL = ("sunset", "festival", "201_pudding_1 112_hana/Glad")
+BANNERS = {"L/welcome": ("day", "academy", "106_kai 101_akane/Glad"), "L/BN_St_L_0": ("spring", "forest", "103_ren/Rest 112_hana/Offer"), "S/festival": FESTIVAL, "S/gate": ("magic", "gate", "108_gin/Rest 102_lumi/Glad"),
+           "S/BN_Evtb_S_1": ("dawn", "festival", "201_pudding_2"), "L/BN_Evc_L_1": ("magic", "festival", "201_pudding_3 109_momo/Offer"),
            "L/BN_Evs_L_1": ("night", "festival", "201_pudding_1 105_sylva"), "L/BN_Evb_L_1": FESTIVAL}
-OFFERS = {100003: ("spring", "academy", "101_akane", "whistle", SKY), 100011: ("dawn", "tower", "112_hana", "present", GREEN),
-          100004: ("sunset", "festival", "106_kai", "cake-slice", PINK), 100021: ("day", "forest", "105_sylva", "school-bag", ORANGE),
-          100020: ("deep", "storehouse", "111_noir", "card-pick", TEAL), 100005: ("magic", "academy", "109_momo", "calendar", SKY)}
-SURPRISES = {1: ("sunset", "festival", "109_momo", "party-popper", PINK), 2: ("ember", "storehouse", "104_mika", "balloons", RED)}
+OFFERS = {100003: ("spring", "academy", "101_akane/Offer", "whistle", SKY), 100011: ("dawn", "tower", "112_hana/Offer", "present", GREEN),
+          100004: ("sunset", "festival", "106_kai/Offer", "cake-slice", PINK), 100021: ("day", "forest", "105_sylva/Offer", "school-bag", ORANGE),
+          100020: ("deep", "storehouse", "111_noir/Offer", "card-pick", TEAL), 100005: ("magic", "academy", "109_momo/Offer", "calendar", SKY)}
+SURPRISES = {1: ("sunset", "festival", "109_momo/Offer", "party-popper", PINK), 2: ("ember", "storehouse", "104_mika/Offer", "balloons", RED)}
 # The strip above a shelf of the shop (0) or a stall of the market (2), by its sub type.
-SHELVES = {"0_2": ("day", "academy", "109_momo"), "0_3": ("dawn", "tower", "112_hana"), "0_4": ("deep", "gate", "102_lumi"),
-           "0_5": ("ember", "storehouse", "104_mika"), "0_8": ("magic", "tower", "111_noir"), "0_9": ("sunset", "storehouse", "106_kai"),
-           "2_1": ("sunset", "festival", "104_mika"), "2_2": ("ember", "arena", "108_gin"), "2_3": ("magic", "gate", "107_yoru"),
-           "2_4": ("deep", "storehouse", "103_ren"), "2_5": ("spring", "academy", "105_sylva"), "2_6": ("night", "tower", "110_toru")}
-OTHERS = {"Icon/LoginReward/login_week": ("dawn", "academy", "109_momo"), "Icon/LoginReward/GuerrillaLogin_1": ("night", "festival", "112_hana"),
-          "Icon/LoginReward/GuerrillaLogin_2": ("magic", "academy", "109_momo"), "Temp/L/Missions": ("day", "academy", "106_kai"),
+SHELVES = {"0_2": ("day", "academy", "109_momo/Rest"), "0_3": ("dawn", "tower", "112_hana/Offer"), "0_4": ("deep", "gate", "102_lumi"),
+           "0_5": ("ember", "storehouse", "104_mika"), "0_8": ("magic", "tower", "111_noir/Rest"), "0_9": ("sunset", "storehouse", "106_kai/Offer"),
+           "2_1": ("sunset", "festival", "104_mika/Offer"), "2_2": ("ember", "arena", "108_gin/Glad"), "2_3": ("magic", "gate", "107_yoru"),
+           "2_4": ("deep", "storehouse", "103_ren"), "2_5": ("spring", "academy", "105_sylva"), "2_6": ("night", "tower", "110_toru/Glad")}
+OTHERS = {"Icon/LoginReward/login_week": ("dawn", "academy", "109_momo/Cheer"), "Icon/LoginReward/GuerrillaLogin_1": ("night", "festival", "112_hana"),
+          "Icon/LoginReward/GuerrillaLogin_2": ("magic", "academy", "109_momo/Glad"), "Temp/L/Missions": ("day", "academy", "106_kai"),
           "UI/BackGround/BGUnit_Shop": ("night", "storehouse"), "UI/BackGround/BGUnit_Market": ("night", "festival"),
           "Icon/Pass/pass_1": ("magic", "tower", "102_lumi")}
 THEMES = ("Terrace", "Yard")  # of the lobby, by the backgrounds of stories
@@ -183,6 +185,12 @@ class Landscape:
                 self.art.glow(x, y, 7, (GOLD, PINK, SKY)[step % 3]).disc(x, y, 2, lit((GOLD, PINK, SKY)[step % 3]))
 
 
+with open(os.path.join(os.path.dirname(os.path.abspath(__file__)), "faces.json")) as file:
+    FACES = json.load(file)  # made with the portraits, which say what the numbers mean
+PUPILS = {name for name, forms in FACES.items() if "Rest" in forms}
+# The height of a pupil with a hat, in metres, and the share of it that lies above the face; from there to an open hand.
+WITH_HAT, FACE_DOWN, OPEN_HAND = 1.916, 0.24, (-0.36, 0.25)
+
 LANDMARKS = {name: getattr(Landscape, name) for name in ("academy", "tower", "storehouse", "arena", "forest", "gate", "festival")}
 
 
@@ -198,9 +206,28 @@ class Illustrations:
             data = base64.b64encode(file.read()).decode()
         return art.add(f'<image x="{x:.0f}" y="{y:.0f}" width="{width:.0f}" height="{height:.0f}" href="data:image/png;base64,{data}"/>')
 
-    def cast(self, art, names, middle, zoom):
+    def pupil(self, art, who, x, y, height):
+        """Puts the face at x, y. Everybody is drawn to the same scale, in which somebody with a hat is `height` high."""
+        name, _, form = who.strip("~").partition("/")
+        across, down, metres, crown, top = FACES[name][form or "Full"]
+        # Lower, if the picture's edge would cut off a hat. Weapons may run out where only a head and shoulders are seen.
+        y = max(y, (top if height < art.height * 1.5 else crown) * height / WITH_HAT + art.height * 0.02)
+        height *= metres / WITH_HAT
+        x, y = round(x), y - down * height
+        if not who.startswith("~"):
+            return self.portrait(art, form or "Full", name, x - across * height * 0.75, y, height * 0.75, height)
+        art.add(f'<g transform="translate({x} 0) scale(-1 1)">')
+        return self.portrait(art, form or "Full", name, -across * height * 0.75, y, height * 0.75, height).add("</g>")
+
+    @staticmethod
+    def held(art, glyph, color, x, y, height):
+        """A thing on the open hand of a pupil in the form "Offer", whose face is at x, y."""
+        x, y, size = x + OPEN_HAND[0] * height / WITH_HAT, y + OPEN_HAND[1] * height / WITH_HAT - height * 0.075, height * 0.16
+        return art.glow(x, y, size, lit(color)).thing(glyph, x, y, size, color, -10)
+
+    def cast(self, art, names, middle, zoom, above=0.1):
         """The last one stands in front. Pupils are cut off at the knee or the waist, puddings sit at the lower edge. A whole
-        gang of them leaps, since a list's captions cover the ground."""
+        gang of them leaps, since a list's captions cover the ground. Of those in front the share `above` may stick out."""
         names = names.split()
         if len(names) == 3 and all("pudding" in name for name in names):
             return self.leap(art, names, middle)
@@ -208,8 +235,11 @@ class Illustrations:
         for name, place in zip(names, places):
             is_pudding = "pudding" in name
             height = art.height * (0.72 if is_pudding else zoom) * (1 if name == names[-1] else 0.9)
-            top = art.height * 1.02 - height if is_pudding else art.height * (0.06 if name == names[-1] else 0.14) - height * 0.1
-            self.portrait(art, "Full", name, middle + place * art.height * zoom - height * 0.375, top, height * 0.75, height)
+            x, top = middle + place * art.height * zoom, art.height * (0.06 if name == names[-1] else 0.14) - height * above
+            if name.strip("~").split("/")[0] in PUPILS:
+                self.pupil(art, name, x, top + height * FACE_DOWN, height)
+            else:
+                self.portrait(art, "Full", name, x - height * 0.375, art.height * 1.02 - height if is_pudding else top, height * 0.75, height)
         return art
 
     def leap(self, art, names, middle):
@@ -219,14 +249,19 @@ class Illustrations:
             self.portrait(art, "Full", name, x - height * 0.375, art.height * (1 - lift) - height, height * 0.75, height)
         return art
 
+    @staticmethod
+    def place_and_zoom(art):
+        shape = art.width / art.height
+        return art.width * (0.5 if shape < 1.5 else 0.72 if shape < 2.5 else 0.78), 1.3 if shape < 2.5 else 2
+
     def scene(self, size, light, landmark, names=""):
         """Wide pictures keep their left half calm, for text."""
         art = Drawing(self.glyphs, *size)
         shape = art.width / art.height
-        middle = art.width * (0.5 if shape < 1.5 else 0.72 if shape < 2.5 else 0.78)
+        middle, zoom = self.place_and_zoom(art)
         is_behind = landmark == "gate" or not names
         Landscape(art, light, f"{light} {landmark} {names}").paint(landmark, art.width * 0.5 if not names else middle if is_behind else middle - art.height * 0.42)
-        return self.cast(art, names, middle + (0 if is_behind or shape > 1.5 else art.width * 0.06), 1.3 if shape < 2.5 else 2) if names else art
+        return self.cast(art, names, middle + (0 if is_behind or shape > 1.5 else art.width * 0.06), zoom) if names else art
 
     def strip(self, size, light, landmark, name):
         """A head for a list: somebody from the chest up, and the left half shaded for its name."""
@@ -236,11 +271,10 @@ class Illustrations:
         return self.cast(art, name, art.width * 0.82, 2.5).clip(14)
 
     def offer(self, size, light, landmark, name, glyph, color):
+        """With the thing on an open hand: on a page, the list of contents and the price cover the lower half."""
         art = self.scene(size, light, landmark, name)
-        # On a page, the list of contents and the price cover the lower half.
-        across, down, share = (0.6, 0.72, 0.36) if size == STRIP else (0.54, 0.42, 0.2)
-        x, y = art.width * across, art.height * down
-        return art.glow(x, y, art.height * share, lit(color)).thing(glyph, x, y, art.height * share, color, -10)
+        middle, zoom = self.place_and_zoom(art)
+        return self.held(art, glyph, color, middle, art.height * (0.06 + zoom * (FACE_DOWN - 0.1)), art.height * zoom)
 
     @staticmethod
     def under_words(art):
@@ -259,7 +293,7 @@ class Illustrations:
             art.plate(x, 160, 54, color).emblem(glyph, x, 160, 62, color)
             if step:
                 art.polygon([(x - 81, 146), (x - 63, 160), (x - 81, 174)], lit(color))
-        return self.cast(art, name, 125, 1.6).clip(18)
+        return self.cast(art, f"~{name}/Offer", 110, 1.6).clip(18)
 
     def elements(self, name, color):
         """Who beats whom, as a circle in the colours of the elements."""
@@ -271,7 +305,7 @@ class Illustrations:
             angle += math.radians(60)
             x, y, along = middle[0] + reach * 0.68 * math.cos(angle), middle[1] + reach * 0.56 * math.sin(angle), angle + math.radians(90)
             art.polygon([(x + size * math.cos(along + turn), y + size * math.sin(along + turn)) for size, turn in ((24, 0), (18, 2.5), (18, -2.5))], lit(GOLD))
-        return self.cast(art, name, 125, 1.6).clip(18)
+        return self.cast(art, f"~{name}/Offer", 110, 1.6).clip(18)
 
     def all(self):
         for number, (light, landmark, name) in MODES.items():
@@ -291,7 +325,7 @@ class Illustrations:
             yield f"Icon/GameMode/episode_{number}_blur", self.scene(THUMB, *picture).blur(5)
         for number, (light, landmark, names) in PORTALS.items():
             yield f"UI/BackGround/portal_{number}_bg", self.scene(WIDE, light, landmark)
-            yield f"UI/BackGround/portal_{number}_char", self.cast(Drawing(self.glyphs, 900, 720), names, 450, 1.25)
+            yield f"UI/BackGround/portal_{number}_char", self.cast(Drawing(self.glyphs, 900, 720), names, 450, 1.1, above=0)
             yield SPRITE + f"portal_tab_{number}", self.scene((224, 72), light, landmark, names.split()[-1]).clip(10)
         for name, picture in BANNERS.items():
             is_strip = name.startswith("S/")
@@ -305,8 +339,8 @@ class Illustrations:
             yield f"Temp/surprise_{number}", self.offer(WIDE, *picture)
         for shelf, picture in SHELVES.items():
             yield "Icon/Store/shelf_" + shelf, self.strip((992, 168), *picture)
-        yield "Temp/S/Quests", self.strip((816, 120), "dawn", "academy", "101_akane")
-        yield "Web/news", self.scene((900, 220), "day", "academy", "106_kai 109_momo 101_akane").clip(16)
+        yield "Temp/S/Quests", self.strip((816, 120), "dawn", "academy", "101_akane/Glad")
+        yield "Web/news", self.scene((900, 220), "day", "academy", "110_toru/Glad 104_mika/Glad 112_hana/Glad").clip(16)
         for address, picture in OTHERS.items():
             yield address, self.scene(WIDE, *picture)
         for name, picture in DEPARTMENTS.items():

@@ -9,36 +9,26 @@ from icons import BLUE, GOLD, GREEN, ORANGE, PINK, RED, SKY, TEAL, VIOLET
 
 HOST_WIDTH, RADIUS, INK = 256, 14, "#0a0d16"
 
-# Where the face is in a full portrait, in shares of its width and height.
-FACES = {"101_akane": (0.57, 0.25), "102_lumi": (0.57, 0.23), "103_ren": (0.46, 0.22), "104_mika": (0.6, 0.24), "105_sylva": (0.47, 0.24),
-         "106_kai": (0.52, 0.31), "107_yoru": (0.43, 0.25), "108_gin": (0.62, 0.2), "109_momo": (0.49, 0.225), "110_toru": (0.52, 0.22),
-         "111_noir": (0.61, 0.28), "112_hana": (0.5, 0.25)}
-
-# The same for the portraits at rest, in which pupils receive the player.
-RESTING = {"101_akane": (0.5, 0.245), "102_lumi": (0.5, 0.235), "103_ren": (0.45, 0.245), "104_mika": (0.49, 0.23), "105_sylva": (0.54, 0.24),
-           "106_kai": (0.4, 0.245), "107_yoru": (0.54, 0.245), "108_gin": (0.44, 0.22), "109_momo": (0.47, 0.24), "110_toru": (0.53, 0.21),
-           "111_noir": (0.49, 0.24), "112_hana": (0.44, 0.24)}
-
-# A card at the left of a window: its height, the place, the pupil, and the thing that the window is about.
+# A card at the left of a window: its height, the place, the pupil, who is off duty if no other form is named, and the thing that the window is about.
 HOSTS = {
     "terms": (448, "Yard", "101_akane", "scroll-unfurled", GOLD), "language": (358, "Classroom", "102_lumi", "conversation", SKY),
-    "input": (288, "Classroom", "111_noir", "fountain-pen", VIOLET), "birthday": (308, "Terrace", "109_momo", "cake-slice", PINK),
+    "input": (288, "Classroom", "111_noir", "fountain-pen", VIOLET), "birthday": (308, "Terrace", "109_momo/Glad", "cake-slice", PINK),
     "buy": (268, "Storeroom", "104_mika", "coins", GOLD), "sell": (308, "Storeroom", "103_ren", "two-coins", GOLD),
     "refund": (348, "Classroom", "111_noir", "checklist", ORANGE), "energy": (368, "Garden", "106_kai", "power-lightning", GREEN),
-    "history": (512, "Tower", "102_lumi", "love-letter", PINK), "album": (508, "Terrace", "109_momo", "white-book", SKY),
-    "graduation": (508, "Garden", "111_noir", "graduate-cap", GOLD), "targets": (428, "Arena", "103_ren", "bullseye", RED),
+    "history": (512, "Tower", "101_akane/Glad", "love-letter", PINK), "album": (508, "Terrace", "109_momo", "white-book", SKY),
+    "graduation": (508, "Garden", "111_noir/Glad", "graduate-cap", GOLD), "targets": (428, "Arena", "103_ren", "bullseye", RED),
     "about": (488, "Terrace", "112_hana", "three-friends", PINK),
-    "club": (528, "Garden", "105_sylva", "flying-flag", GREEN), "work": (328, "Classroom", "105_sylva", "hourglass", TEAL),
-    "room": (344, "Yard", "112_hana", "key", GOLD), "bonuses": (508, "YardDusk", "112_hana", "party-popper", ORANGE),
-    "effects": (472, "Yard", "108_gin", "biceps", ORANGE), "glossary": (328, "Classroom", "111_noir", "spell-book", VIOLET),
+    "club": (528, "Garden", "105_sylva", "flying-flag", GREEN), "work": (328, "Classroom", "105_sylva/Glad", "hourglass", TEAL),
+    "room": (344, "Yard", "110_toru", "key", GOLD), "bonuses": (508, "YardDusk", "104_mika/Glad", "party-popper", ORANGE),
+    "effects": (472, "Yard", "108_gin/Glad", "biceps", ORANGE), "glossary": (328, "Classroom", "111_noir", "spell-book", VIOLET),
     "rules": (460, "Tower", "108_gin", "ringing-bell", BLUE), "pass": (408, "TerraceNight", "107_yoru", "ticket", VIOLET),
-    "wishes": (512, "Tower", "112_hana", "falling-star", PINK), "training": (308, "Yard", "108_gin", "biceps", ORANGE),
+    "wishes": (512, "Tower", "102_lumi/Glad", "falling-star", PINK), "training": (308, "Yard", "108_gin", "biceps", ORANGE),
 }
 # A strip across a window, with the pupil at its right end.
 BANNERS = {
-    "prizes": ((744, 168), "Storeroom", "106_kai", "open-treasure-chest", GOLD), "choice": ((744, 168), "Terrace", "109_momo", "present", PINK),
+    "prizes": ((744, 168), "Storeroom", "106_kai/Offer", "open-treasure-chest", GOLD), "choice": ((744, 168), "Terrace", "109_momo/Offer", "present", PINK),
     "merge": ((704, 232), "Storeroom", "104_mika", "anvil", ORANGE), "replay": ((644, 208), "Tower", "102_lumi", "eye-target", SKY),
-    "study": ((432, 216), "Classroom", "103_ren", None, GOLD), "pack": ((784, 136), "Terrace", "109_momo", None, PINK), "goods": ((784, 220), "Storeroom", "104_mika", None, GOLD), "cards": ((848, 428), "YardNight", "107_yoru", None, VIOLET),
+    "study": ((432, 216), "Classroom", "103_ren/Rest", None, GOLD), "pack": ((784, 136), "Terrace", "109_momo/Rest", None, PINK), "goods": ((784, 220), "Storeroom", "104_mika", None, GOLD), "cards": ((848, 428), "YardNight", "107_yoru", None, VIOLET),
 }
 # A pudding that brings a message.
 MESSENGERS = {"notice": ((184, 228), "201_pudding_4", "ringing-bell", TEAL), "error": ((256, 368), "201_pudding_2", "unplugged", RED)}
@@ -64,11 +54,10 @@ class Windows:
                 f'filter="{soft}" href="data:image/png;base64,{data}"/>')
         return art.box(art.linear((shaded(color, 0.6), 0.3), (shaded(color, 0.5), 0.35), (shaded(color, 0.3), 0.8)))
 
-    def pupil(self, art, name, x, y, height, rests=False):
+    def pupil(self, art, who, x, y, height):
         """Puts the face at x, y."""
-        across, down = (RESTING if rests else FACES)[name]
         art.glow(x, y + height * 0.05, height * 0.22, "#ffffff", 0.45)
-        return self.illustrations.portrait(art, "Rest" if rests else "Full", name, x - across * height * 0.75, y - down * height, height * 0.75, height)
+        return self.illustrations.pupil(art, who, x, y, height)
 
     @staticmethod
     def sparkles(art, color, count, left=12):
@@ -83,7 +72,7 @@ class Windows:
 
     def host(self, height, place, name, glyph, color):
         art = self.sparkles(self.place((HOST_WIDTH, height), place, color), color, 7)
-        self.pupil(art, name, HOST_WIDTH * 0.52, 40 + height * 0.2, 480 + height * 0.62, rests=True)
+        self.pupil(art, name if "/" in name else name + "/Rest", HOST_WIDTH * 0.52, 40 + height * 0.2, 480 + height * 0.62)
         art.box(art.linear(*((shaded(color, 0.2), alpha) for alpha in (0, 0, 0, 0.1, 0.85))))
         x, y = HOST_WIDTH - 48, height - 48
         return self.framed(art.glow(x, y, 64, lit(color), 0.5).plate(x, y, 37, color).emblem(glyph, x, y, 42, color))
@@ -91,9 +80,11 @@ class Windows:
     def banner(self, size, place, name, glyph, color):
         art = self.place(size, place, color)
         art.box(art.linear((INK, 0.85), (INK, 0.7), (INK, 0.15), (INK, 0), to=(1, 0)))
-        x = art.width - max(96, art.height * 0.42)
-        self.pupil(self.sparkles(art, color, 8, art.width * 0.6), name, x, art.height * 0.22 + 40, 300 + art.height * 1.2)
-        if glyph:
+        x, y, tall = art.width - max(96, art.height * 0.42), art.height * 0.22 + 40, 300 + art.height * 1.2
+        self.pupil(self.sparkles(art, color, 8, art.width * 0.6), name, x, y, tall)
+        if name.endswith("/Offer"):
+            self.illustrations.held(art, glyph, color, x, y, tall)
+        elif glyph:
             art.glow(x - 128, art.height - 60, 90, lit(color), 0.6).thing(glyph, x - 128, art.height - 60, 88, color, -8)
         return self.framed(art)
 

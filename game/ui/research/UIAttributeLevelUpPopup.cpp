@@ -94,12 +94,11 @@ void UIAttributeLevelUpPopup::SetLevelUpUI()
 	const AttributeStep step = GetAttributeStep(info, _selectAttriType, _selectOptType);
 	const bool isComplete = step.level >= step.maxLevel;
 	kAttriLevelUpTitleLabel->SetText(Format("{0} {1}", Text(EnumText(_selectOptType)), Text("Lv", step.level)));
-	for (UIAttributeStatSlot* row : { kAttriLevelUpBeforeStatSlot, kAttriLevelUpAfterStatSlot })
-		row->UpdateSlot(_selectAttriType, _selectOptType, step.level, step.maxLevel, cap, {});
+	kAttriLevelUpAfterStatSlot->UpdateSlot(_selectAttriType, _selectOptType, step.level, step.maxLevel, cap, {});
 	kAttriLevelUpAfterStatSlot->SetEffect(step.next != nullptr);
 	kAttriLevelUpAfterStatSlot->SetActive(step.next != nullptr);
-	kAttriLevelUpBeforeStatSlot->SetActive(!step.next);
 	kNextObj->SetActive(step.next != nullptr);
+	kValueTable->Reposition();
 	kAttriLevelUpBeforeValLabel->SetText(BonusText(step.value));
 	kAttriLevelUpAfterValLabel->SetText(step.next ? BonusText(step.next->OptValue) : "");
 	kAttriLevelUpAfterValLabel->SetColor(kIncreaseValueColor);

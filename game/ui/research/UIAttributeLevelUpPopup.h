@@ -13,7 +13,7 @@ class UIAttributeLevelUpPopup : public FComponent, public TakesPreset
 {
 	FIELDS(UIAttributeLevelUpPopup, kGradationTex, kGradationColorArr, kAttriBtnArr, kAttriStatSlotArr, kSummaryObj, kPupilTex,
 		kAttriStatIcon, kAttriStatLabel, kAttriStatLevelLabel, kAttriStatCntLabel, kAttrStatList, kNormalValueColor,
-		kIncreaseValueColor, kLevelUpObj, kAttriLevelUpTitleLabel, kAttriLevelUpBeforeStatSlot, kAttriLevelUpAfterStatSlot,
+		kIncreaseValueColor, kLevelUpObj, kAttriLevelUpTitleLabel, kValueTable, kAttriLevelUpAfterStatSlot,
 		kAttriLevelUpBeforeValLabel, kAttriLevelUpAfterValLabel, kNextObj, kMaterialItemRootObj, kMaterialItemSlotArr,
 		kLevelUpBtn, kWarningDescObj, kAllCompleteDescObj, kSlotEffect, kPanelEffect)
 	OPERATIONS(UIAttributeLevelUpPopup, OnClick_Type, OnClickUpgrade)
@@ -52,7 +52,8 @@ private:
 	Label *kAttriLevelUpTitleLabel = nullptr, *kAttriLevelUpBeforeValLabel = nullptr, *kAttriLevelUpAfterValLabel = nullptr;
 	std::vector<UITwoLabelUnit*> kAttrStatList;
 	Color kNormalValueColor, kIncreaseValueColor;
-	UIAttributeStatSlot *kAttriLevelUpBeforeStatSlot = nullptr, *kAttriLevelUpAfterStatSlot = nullptr;
+	Table* kValueTable = nullptr;
+	UIAttributeStatSlot* kAttriLevelUpAfterStatSlot = nullptr;
 	std::vector<UIItemListSlot*> kMaterialItemSlotArr;
 	UIFlashUnit *kSlotEffect = nullptr, *kPanelEffect = nullptr;
 

@@ -9,8 +9,9 @@
 void UIBattleStatisticsUnit::ShowShares(const BattleResultStats& stats, bool isleader)
 {
 	const auto show = [](UIGaugeUnit& gauge, int value, int total) {
-		gauge.SetActive(value > 0); // a row of zeros tells nothing
-		gauge.InitGaugeUnit(total < 1 ? 0 : static_cast<float>(value) / static_cast<float>(total), ToCount(value));
+		gauge.Owner().Find<Widget>()->SetAlpha(value > 0 ? 1 : 0.35f);
+		gauge.InitGaugeUnit(
+			total < 1 ? 0 : static_cast<float>(value) / static_cast<float>(total), value > 0 ? ToCount(value) : "–");
 	};
 	show(*kAtkGaugeUnit, stats.Attack, stats.TotalAttack);
 	show(*kDefGaugeUnit, stats.Defence, stats.TotalDefence);

@@ -133,10 +133,11 @@ void UIUnitStatusDetailPopup::Renewal()
 	// In the order of the template's columns
 	static constexpr eStatSource kSources[] = { Artifact, UniqueWeapon, Attribute, Disposition, SchoolDepartment, Arena, Relation,
 		Book, eStatSource::Class };
+	constexpr float kFaint = 0.35f, kNarrowest = 104;
 	const UnitStats stats = UnitStatSheet(GameInfo::Instance()).Of(*_unitData);
 	const BattleStats total = stats.Total();
 	kTitleLabel->SetText(Text("UnitDetail_Title", Text(_unitData->TableData->Name)));
-	ShowTexture(kFigureTex, GetPupilPicture(_unitData->TableData->Icon, ePupilPose::Rest));
+	ShowTexture(kFigureTex, GetPupilPicture(_unitData->TableData->Icon, ePupilPose::Full));
 	kHeadRow->Fill([](Label& cell, eBattleStats stat) { cell.SetText(Text(EnumText(stat))); });
 	kTotalStatRow->Fill([&](Label& cell, eBattleStats stat) {
 		cell.SetText(GetStatString(stat, StatOf(total, stat), false));
@@ -150,10 +151,13 @@ void UIUnitStatusDetailPopup::Renewal()
 		kSourceRowList[i]->Fill([&](Label& cell, eBattleStats stat) {
 			const int bonus = StatOf(stats.From(kSources[i]), stat);
 			isGiving |= bonus > 0;
-			cell.SetText(bonus > 0 ? GetStatString(stat, bonus, true) : "");
+			cell.SetText(bonus > 0 ? GetStatString(stat, bonus, true) : "–");
+			cell.SetAlpha(bonus > 0 ? 1 : kFaint);
 		});
 		kSourceRowList[i]->SetActive(isGiving);
 	}
+	const float width = kScrollView->GetPanel().BaseClipRegion().z;
+	kGrid->cell.x = std::max(kNarrowest, width / static_cast<float>(kGrid->ShownChildren().size()));
 	kGrid->Reposition();
 	if (IsFromStart())
 		kScrollView->ResetPosition();

@@ -40,7 +40,7 @@ void UIUserProfileEditPopup::ShowList(eEditType type)
 void UIUserProfileEditPopup::Renewal()
 {
 	kCurIconSlot->UpdateSlot(0, _charID, _frameID, {});
-	kPortraitTex->SetPath(GetUserMarkPortrait(GameInfo::Instance(), _charID));
+	kPortraitTex->SetPath(GetUserMarkPortrait(GameInfo::Instance(), _charID, ePupilPose::Offer));
 	kEditFList->RefreshNotMoveAllItem();
 }
 
