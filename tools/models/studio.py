@@ -112,7 +112,7 @@ def depths(solid, most):
 
 def rimmed(picture, width):
 	"""
-	A figure in its own colours, nearly dark, with white light on its silhouette that fades into them, `width` pixels deep.
+	A dark figure with white light on its silhouette, `width` pixels deep. Its face stays hidden: who comes is not told yet.
 	Thin parts, such as blades and ribbons, keep a dark core: all white they would look transparent before a light.
 	"""
 	pixels = np.asarray(picture, float) / 255
@@ -128,11 +128,11 @@ def rimmed(picture, width):
 	thickness = np.asarray(small.resize(picture.size), float)
 	share = depth / np.clip(thickness * 0.42, 2.0, width)
 	down, right = np.gradient(np.asarray(Image.fromarray((solid * 255).astype("u1")).filter(ImageFilter.GaussianBlur(width * 2)), float))
-	from_above = 0.70 + 0.30 * down / (np.hypot(down, right) + 1e-6)
-	edge, glow = (np.clip(reach - share, 0, 1) * from_above for reach in (1.25, 2.6))
-	colour, fold = pixels[..., :3], np.clip(pixels[..., 3:] * 2 - 1, 0, 1)
-	lit = colour * (0.05 + 0.22 * fold + 0.55 * glow[..., None] ** 2)
-	lit += (1 - lit) * edge[..., None] ** 0.7
+	from_above = 0.62 + 0.38 * down / (np.hypot(down, right) + 1e-6)
+	edge, glow = (np.clip(reach - share, 0, 1) * from_above for reach in (1.5, 3.2))
+	fold = np.clip(pixels[..., 3] * 2 - 1, 0, 1)
+	lit = 0.02 + 0.10 * fold + 0.16 * glow ** 2
+	lit = (lit + (1 - lit) * edge)[..., None].repeat(3, axis=2)
 	return Image.fromarray((np.dstack([np.clip(lit, 0, 1), solid]) * 255).astype("u1"), "RGBA")
 
 

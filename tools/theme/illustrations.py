@@ -52,7 +52,7 @@ SHELVES = {"0_2": ("day", "academy", "109_momo/Rest"), "0_3": ("dawn", "tower", 
            "2_1": ("sunset", "festival", "104_mika/Offer"), "2_2": ("ember", "arena", "108_gin/Glad"), "2_3": ("magic", "gate", "107_yoru"),
            "2_4": ("deep", "storehouse", "103_ren"), "2_5": ("spring", "academy", "105_sylva"), "2_6": ("night", "tower", "110_toru/Glad")}
 OTHERS = {"Icon/LoginReward/login_week": ("dawn", "academy", "109_momo/Cheer"), "Icon/LoginReward/GuerrillaLogin_1": ("night", "festival", "112_hana"),
-          "Icon/LoginReward/GuerrillaLogin_2": ("magic", "academy", "109_momo/Glad"), "Temp/L/Missions": ("day", "academy", "106_kai"),
+          "Icon/LoginReward/GuerrillaLogin_2": ("magic", "academy", "109_momo/Glad"), "Temp/L/Missions": ("day", "academy", "106_kai/Glad"),
           "UI/BackGround/BGUnit_Shop": ("night", "storehouse"), "UI/BackGround/BGUnit_Market": ("night", "festival"),
           "Icon/Pass/pass_1": ("magic", "tower", "102_lumi")}
 THEMES = ("Terrace", "Yard")  # of the lobby, by the backgrounds of stories
@@ -319,7 +319,7 @@ class Illustrations:
             yield "Icon/GameMode/" + name, art
         for name, picture in DOORS.items():
             yield "Icon/GameMode/" + name, self.scene(CARD, *picture)
-        yield "Icon/GameMode/arena", self.scene(WIDE, *MODES[7])
+        yield "Icon/GameMode/arena", self.scene(WIDE, *MODES[7][:2], "~" + MODES[7][2])
         for number, picture in EPISODES.items():
             yield f"Icon/GameMode/episode_{number}", self.scene(WIDE, *picture)
             yield f"Icon/GameMode/episode_{number}_blur", self.scene(THUMB, *picture).blur(5)

@@ -137,7 +137,7 @@ void UIUnitStatusDetailPopup::Renewal()
 	const UnitStats stats = UnitStatSheet(GameInfo::Instance()).Of(*_unitData);
 	const BattleStats total = stats.Total();
 	kTitleLabel->SetText(Text("UnitDetail_Title", Text(_unitData->TableData->Name)));
-	ShowTexture(kFigureTex, GetPupilPicture(_unitData->TableData->Icon, ePupilPose::Full));
+	ShowTexture(kFigureTex, GetPupilPicture(_unitData->TableData->Icon, ePupilPose::Offer));
 	kHeadRow->Fill([](Label& cell, eBattleStats stat) { cell.SetText(Text(EnumText(stat))); });
 	kTotalStatRow->Fill([&](Label& cell, eBattleStats stat) {
 		cell.SetText(GetStatString(stat, StatOf(total, stat), false));

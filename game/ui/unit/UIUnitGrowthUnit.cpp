@@ -198,10 +198,12 @@ void UIUnitGrowthUnit::FitMaterialSheet()
 	const int lines = (count + kPerLine - 1) / kPerLine;
 	const int spared = lines == 0 ? 0 : std::max(kListHeight - lines * kLine, 0);
 	const auto shift = static_cast<float>(spared);
-	const MaterialSlotData only = count == 1 ? _choice.Listed(0) : MaterialSlotData(); // alone it would leave the sheet empty
+	const MaterialSlotData only = count == 1 ? _choice.Listed(0) : MaterialSlotData();
+	const int headHeight = only.itemData ? 52 : 0; // a single item stands beside its name, which is title enough
 	kMaterialNameLabel->SetText(only.itemData ? Text(only.itemData->TableData->Name) : "");
-	kMaterialSheet->SetSize(kSheetWidth, kSheetHeight - spared);
-	kMaterialHead->SetLocalPosition(Vec3(0, -shift, 0));
+	::SetActive(kMaterialTitleLabel, !only.itemData);
+	kMaterialSheet->SetSize(kSheetWidth, kSheetHeight - spared - headHeight);
+	kMaterialHead->SetLocalPosition(Vec3(0, only.itemData ? -shift - 90 : -shift, 0));
 	kMaterialSelectFList->View().GetPanel().SetBaseClipRegion({ 0, -shift / 2, kListWidth, kListHeight - shift });
 }
 

@@ -12,7 +12,7 @@ class UIUnitGrowthUnit : public FUnit
 	FIELDS(UIUnitGrowthUnit, kLevelUpRoot, kGradeUpRoot, kEvoUpRoot, kSkillUpRoot, kLvUpEffectObj, kGradeUpEffectObj,
 		kEvoUpEffectObj, kMatSlotList, kExpLabelList, kMaterialGrid, kAutoFillBtn, kIncreaseBtn, kIncreaseLabel,
 		kNeedGoldGoodsUnit, kAutoSelectItemToggle, kMaterialSelectRoot, kMaterialSheet, kMaterialHead, kMaterialSelectFList,
-		kMaterialFilterToggle, kMaterialEmptyLabel, kMaterialNameLabel)
+		kMaterialFilterToggle, kMaterialEmptyLabel, kMaterialTitleLabel, kMaterialNameLabel)
 	OPERATIONS(UIUnitGrowthUnit, OnClick_AutoFillBtn, OnClick_HideMaterialPopup)
 
 public:
@@ -80,7 +80,7 @@ private:
 	FList* kMaterialSelectFList = nullptr;
 	FToggle* kMaterialFilterToggle = nullptr;
 	Object* kMaterialEmptyLabel = nullptr;
-	Label* kMaterialNameLabel = nullptr;
+	Label *kMaterialTitleLabel = nullptr, *kMaterialNameLabel = nullptr;
 
 	Hooks _hooks;
 	GrowthStep _step;

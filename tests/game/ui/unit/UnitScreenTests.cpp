@@ -411,7 +411,7 @@ TEST(UnitJoin, SpeaksAndClosesOnlyByItself)
 	player.Open<UIUnitJoinPopup>([](UIUnitJoinPopup& card) { card.SetData(kRen); });
 	player.PressBack();
 	player.GetWorld().SetTimeScale(0);
-	player.Wait(4);
+	player.Wait(2.5f); // after the two seconds in which the light rises
 	EXPECT_TRUE(player.HasHeard("13_lobby_chargacha"));
 	EXPECT_TRUE(player.Sees("kEpicObjs") && !player.Sees("kLegendObjs"));
 	player.Wait(1.5f);
