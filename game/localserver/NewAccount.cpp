@@ -39,7 +39,8 @@ static void InitUser(GameInfo& info, Ledger& ledger)
 }
 
 /// Who may announce himself by letter, in the order in which they are asked. Each has a text of his own, numbered after him.
-static constexpr int kLetterWriters[] = { 12, 15, 18, 13, 54, 2 };
+/// Sylva waits for the first summon that is paid for, which would often bring nobody new.
+static constexpr int kLetterWriters[] = { 12, 15, 13, 54, 2 };
 static constexpr int kFirstLetterText = 1000;
 static constexpr size_t kLetters = 3;
 

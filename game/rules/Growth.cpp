@@ -25,6 +25,15 @@ UnitSkillData GetOwnSkill(const GameInfo& info, const UnitData& unit, int skillI
 	return skill.TableID > 0 ? UnitSkillData(info, skill.OriginTableID, 0, skill.Level) : UnitSkillData();
 }
 
+int CountSkillLevelsLeft(const GameInfo& info, const UnitData& unit)
+{
+	int left = 0;
+	for (int i = 0; i < static_cast<int>(unit.SKillList.size()); i++)
+		if (const UnitSkillData skill = GetOwnSkill(info, unit, i); skill.TableData && skill.IsUnlocked(unit.Evolution))
+			left += std::max(skill.MaxLevel - skill.Level, 0);
+	return left;
+}
+
 int GetMaterialCount(std::span<const MaterialSlotData> materials)
 {
 	int count = 0;
@@ -380,8 +389,10 @@ bool MaterialChoice::AutoFill(const GameInfo& info, bool takesItems)
 	const int before = GetMaterialCount(_selMaterialList);
 	const bool isPaid = !takesItems || TakeItems(info, false);
 	const auto isItem = [](const MaterialSlotData& material) { return material.itemData != nullptr; };
-	if (isPaid && WantsMore(info)) // else items are left, and nobody has to go
-		TakeUnits(info, !takesItems && std::ranges::any_of(_materialList, isItem));
+	const bool hasItems = std::ranges::any_of(_materialList, isItem);
+	const bool hasBetterUses = _step.kind == eGrowth::Level && takesItems && hasItems; // for pupils than a level
+	if (isPaid && !hasBetterUses && WantsMore(info)) // else items are left, and nobody has to go
+		TakeUnits(info, !takesItems && hasItems);
 	if (takesItems && _selMaterialList.empty())
 		TakeItems(info, true);
 	return GetMaterialCount(_selMaterialList) > before;

@@ -52,6 +52,9 @@ int GetUnitLevelGroup(const GameInfo& info, const UnitData& unit);
 /// The skill as it is without a weapon. Its row is null for an empty place.
 UnitSkillData GetOwnSkill(const GameInfo& info, const UnitData& unit, int skillIndex);
 
+/// As many copies of the unit can raise its skills.
+int CountSkillLevelsLeft(const GameInfo& info, const UnitData& unit);
+
 /// An evolution ignores `chosen`: its items come from the recipe.
 GrowthPreview PreviewGrowth(const GameInfo& info, const GrowthStep& step, std::span<const MaterialSlotData> chosen);
 /// With all bonuses, as the unit's page shows them: the stats that an evolution raises, else HP, ATK and DEF.
@@ -81,6 +84,7 @@ public:
 	std::optional<size_t> AddMaterial(const GameInfo& info, const MaterialSlotData& material);
 	void RemoveMaterial(const MaterialSlotData& material);
 	/// Takes listed pieces until the step needs no more or the gold is spent: items, then the units that the player can spare.
+	/// A level takes units only where there are no items, or where he wants none used.
 	/// What he would miss is taken only if the step cannot do without: for a grade-up, or books for a skill. True if it took any.
 	bool AutoFill(const GameInfo& info, bool takesItems);
 

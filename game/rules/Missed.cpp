@@ -1,6 +1,7 @@
 #include "game/rules/Missed.h"
 
 #include "game/rules/Artifacts.h"
+#include "game/rules/Growth.h"
 #include "game/rules/Locks.h"
 #include "game/rules/UnitLists.h"
 #include "game/state/GameInfo.h"
@@ -18,10 +19,14 @@ class Staying
 public:
 	Staying(const GameInfo& info, eUnitUse use) : _use(use)
 	{
-		for (const UnitRef& unit : info.UnitList)
-			Add(*unit);
 		for (const DeckRef& deck : info.DeckDataList)
 			_members.insert(deck->UnitUIDList.begin(), deck->UnitUIDList.end());
+		for (const UnitRef& unit : info.UnitList)
+		{
+			Add(*unit);
+			if (_members.contains(unit->UnitUID))
+				_wantedCopies[unit->TableID] = std::max(_wantedCopies[unit->TableID], CountSkillLevelsLeft(info, *unit));
+		}
 	}
 
 	void Add(const UnitData& unit) { _grades[unit.TableID].insert(unit.Grade); }
@@ -44,13 +49,18 @@ public:
 			return eMissed::BestCopy;
 		if (IsCheckTrainedUnit(unit))
 			return eMissed::Trained;
-		const bool isFodder = _use == eUnitUse::Sale || _use == eUnitUse::Level;
-		return isFodder && IsCheckValuableUnit(unit) ? eMissed::Precious : eMissed::None;
+		if (_use != eUnitUse::Sale && _use != eUnitUse::Level)
+			return eMissed::None;
+		if (IsCheckValuableUnit(unit))
+			return eMissed::Precious;
+		const int otherCopies = static_cast<int>(copies.size()) - 1;
+		return otherCopies < _wantedCopies[unit.TableID] ? eMissed::RaisesSkills : eMissed::None;
 	}
 
 private:
 	eUnitUse _use;
 	std::map<int, std::multiset<int>> _grades; // of all copies, by row
+	std::map<int, int> _wantedCopies;          // to raise the skills of those in teams
 	std::set<int64_t> _members;
 };
 

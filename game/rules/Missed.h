@@ -18,6 +18,7 @@ class GameInfo;
 enum class eMissed
 {
 	None,
+	RaisesSkills, // a copy of somebody in a team, too good for a sale or a level
 	Precious,
 	Improved,   // an artifact with a level
 	BestOfKind, // none of the artifacts that stay is as good for that part
@@ -26,7 +27,7 @@ enum class eMissed
 	LastCopy, // none of its kind stays
 	InTeam,   // in any saved deck
 };
-ENUM_NAMES(eMissed, None, Precious, Improved, BestOfKind, Trained, BestCopy, LastCopy, InTeam)
+ENUM_NAMES(eMissed, None, RaisesSkills, Precious, Improved, BestOfKind, Trained, BestCopy, LastCopy, InTeam)
 
 enum class eUnitUse
 {

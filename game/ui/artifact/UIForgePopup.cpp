@@ -10,6 +10,7 @@
 #include "game/screens/UIEffects.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/widgets/Fill.h"
+#include "game/ui/common/widgets/ReadyButton.h"
 #include "game/ui/common/widgets/Taps.h"
 
 using enum eArtifactType;
@@ -164,6 +165,9 @@ void UIForgePopup::SetUINeedMultiple()
 	kCharmEffectObj->SetActive(_isCharmCheck);
 	kPriceUnit->UpdateSlot(
 		eREWARDTYPE::GOODS, static_cast<int>(_materials->CostType), int64_t{ _multipleCount } * _materials->CostValue);
+
+	ShowReady(*Owner().FindBelow("CreateBtn")->Find<Button>(),
+		IsCheckReqItem(GameInfo::Instance(), *_materials, _multipleCount, false));
 
 	kCountLabel->SetText(Text("ArtifactsCreate_CreateCnt", _multipleCount));
 	kCountSlider->SetValue(static_cast<float>(_multipleCount) / static_cast<float>(_maxCount), true);

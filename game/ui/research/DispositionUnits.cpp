@@ -11,6 +11,7 @@
 #include "game/screens/UIEffects.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/common/widgets/OptionRows.h"
+#include "game/ui/common/widgets/ReadyButton.h"
 
 void UIDispositionStepUnit::UpdateSlot(int level, int reached, bool isSelect, std::function<void()> callback)
 {
@@ -93,6 +94,7 @@ void UIDispositionDetailUnit::SetUnit(
 	if (!isForSale)
 		return;
 	kUpgradeBtn->SetEnabled(selLevel == level + 1);
+	ShowReady(*kUpgradeBtn, IsCheckReqItem(info, *_itemReqTableData, 1, false));
 	const std::array<ItemNeed, 4> needs = GetItemNeeds(*_itemReqTableData);
 	FillRows(kMaterialItemList, needs.size(), [&needs](UIItemListSlot& slot, size_t i) {
 		slot.SetActive(needs[i].id > 0);

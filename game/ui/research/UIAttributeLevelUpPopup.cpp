@@ -10,6 +10,7 @@
 #include "game/rules/ResearchPlans.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/widgets/Fill.h"
+#include "game/ui/common/widgets/ReadyButton.h"
 
 static std::string BonusText(int tenths) { return ToPercent(static_cast<float>(tenths) * 0.1f, true); }
 
@@ -113,6 +114,7 @@ void UIAttributeLevelUpPopup::SetLevelUpUI()
 void UIAttributeLevelUpPopup::ShowCosts(const UnitAttributeStatRow& next)
 {
 	const std::vector<ItemNeed> costs = CostsOf(next);
+	ShowReady(*kLevelUpBtn->Find<Button>(), std::ranges::none_of(costs, IsShort));
 	FillRows(kMaterialItemSlotArr, costs.size(),
 		[&costs](UIItemListSlot& slot, size_t i) { slot.UpdateSlot_NeedCount(costs[i].id, costs[i].count); });
 }

@@ -1,6 +1,7 @@
 #include "game/ui/summon/UIPortalSummonResultPopup.h"
 
 #include "engine/animation/ClipPlayer.h"
+#include "game/rules/Growth.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/PupilPictures.h"
 #include "game/rules/UnLock.h"
@@ -15,6 +16,7 @@
 #include "game/ui/tutorial/Tutorial.h"
 
 static constexpr float kFirstTurn = 0.15f, kTurnLength = 0.22f; // shares of the opening clip
+static constexpr double kSecondsToLook = 0.5;                   // the last of many quick taps must not pay for the next summon
 static constexpr int kTurnSound = 63, kMusic = 1011;
 
 void UIPortalResultSlot::UpdateSlot(const RewardData& drawn, const std::optional<RewardData>& duplicate)
@@ -75,6 +77,7 @@ void UIPortalSummonResultPopup::InitComponent()
 	const size_t count = _resultData.RewardList.size();
 	_cards.clear();
 	_heardCards = 0;
+	_turnedAt = GetWorld().RealTime();
 	const auto take = [this](UIPortalResultSlot& card, size_t) { _cards.push_back(&card); };
 	FillRows(std::vector{ kPortalResultOneSlot }, count == 1 ? 1 : 0, take);
 	FillRows(kPortalResultTenSlotArr, count > 1 ? count : 0, take);
@@ -85,6 +88,7 @@ void UIPortalSummonResultPopup::Renewal()
 	for (size_t i = 0; i < _cards.size(); i++)
 		_cards[i]->UpdateSlot(_resultData.RewardList[i], _resultData.RandomWeaponRewardList[i]);
 	ShowGuest();
+	ExplainCopies();
 	const int mileage = GetEarnedMileage(_resultData);
 	kEarnedObj->SetActive(mileage != 0);
 	kEarnedUnit->InitGoodsUnit(static_cast<int>(eGOODSTYPE::MILEAGE), mileage);
@@ -111,6 +115,22 @@ void UIPortalSummonResultPopup::ShowGuest()
 	kPortalResultOneSlot->Owner().SetLocalPosition(Vec3(guest ? kBesideGuest : 0, 0, 0));
 }
 
+/// Says what the first of them is good for.
+void UIPortalSummonResultPopup::ExplainCopies()
+{
+	const GameInfo& info = GameInfo::Instance();
+	const auto isUseful = [&info](const RewardData& drawn) {
+		const auto canLearn = [&](const UnitRef& unit) {
+			return unit->TableID == drawn.Index && CountSkillLevelsLeft(info, *unit) > 0;
+		};
+		return drawn.Type == eREWARDTYPE::UNIT && !drawn.bNew && std::ranges::any_of(info.UnitList, canLearn);
+	};
+	const auto copy = std::ranges::find_if(_resultData.RewardList, isUseful);
+	const UnitRow* pupil =
+		copy != _resultData.RewardList.end() && !IsTutorial(info) ? info.GameTable->FindUnit(copy->Index) : nullptr;
+	ShowText(kCopyLabel, pupil ? Text("Portal_CopyRaisesSkills", Text(pupil->Name)) : "");
+}
+
 /// The player may come back from the shop, able to pay in another way.
 void UIPortalSummonResultPopup::ReEnable()
 {
@@ -134,7 +154,9 @@ void UIPortalSummonResultPopup::OnLateFrame()
 	if (std::exchange(_heardCards, faceUp) < faceUp)
 		SoundManager::Instance().PlayUISnd(kTurnSound);
 	kGuestTex->SetAlpha(lastShare);
-	kRevealBtn->SetActive(lastShare < 1);
+	if (lastShare < 1)
+		_turnedAt = GetWorld().RealTime();
+	kRevealBtn->SetActive(GetWorld().RealTime() - _turnedAt < kSecondsToLook);
 }
 
 void UIPortalSummonResultPopup::OnClick_Reveal() { UIAni->SetNormalizedTime(1); }

@@ -34,7 +34,7 @@ private:
 class UIPortalSummonResultPopup : public FComponent
 {
 	FIELDS(UIPortalSummonResultPopup, kPortalResultOneSlot, kPortalResultTenSlotArr, kGuestTex, kRevealBtn, kEarnedObj,
-		kEarnedUnit, kCloseBtn, kReBtn, kTutorialObj)
+		kEarnedUnit, kCopyLabel, kCloseBtn, kReBtn, kTutorialObj)
 	OPERATIONS(UIPortalSummonResultPopup, OnClick_Reveal, OnClick_TutorialRe, OnClick_TutorialConfirm)
 
 public:
@@ -48,6 +48,7 @@ protected:
 
 private:
 	void ShowGuest();
+	void ExplainCopies();
 	void OnClick_Reveal();
 	void OnClick_TutorialRe();
 	void OnClick_TutorialConfirm();
@@ -55,7 +56,8 @@ private:
 	UIPortalResultSlot* kPortalResultOneSlot = nullptr;
 	std::vector<UIPortalResultSlot*> kPortalResultTenSlotArr;
 	Picture* kGuestTex = nullptr;
-	Object* kRevealBtn = nullptr; // covers the cards while they turn
+	Object* kRevealBtn = nullptr; // covers all while the cards turn
+	Label* kCopyLabel = nullptr;
 	Object *kEarnedObj = nullptr, *kCloseBtn = nullptr, *kTutorialObj = nullptr;
 	UIGoodsUnit* kEarnedUnit = nullptr;
 	UIPortalBtnUnit* kReBtn = nullptr;
@@ -63,4 +65,5 @@ private:
 	PortalResultData _resultData; // a copy: summoning again empties the original, also when that is refused
 	std::vector<UIPortalResultSlot*> _cards;
 	size_t _heardCards = 0;
+	double _turnedAt = 0; // when the last card moved
 };

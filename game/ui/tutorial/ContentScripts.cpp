@@ -72,7 +72,7 @@ std::span<const StepScript> ContentScripts()
 
 		FromLobby(Contents_50401, ResearchPopup),
 		FromResearch(Contents_50402, ForgePopup),
-		TryIt(Contents_50403),
+		Last(Contents_50403), // what costs something is left to the player
 
 		FromLobby(Contents_50501, ResearchPopup),
 		FromResearch(Contents_50502, AttributeLevelUpPopup),

@@ -51,10 +51,15 @@ eTutorialStep GetTutorialResumeStep(const GameInfo& info)
 
 void InstallTutorial() { TutorialRunner::Instance(); }
 
-bool PlayTutorial(eTutorialStep step)
+bool CanPlayTutorial(eTutorialStep step)
 {
 	// A content's step would pass for the end of the first tutorial, since its number is higher.
-	if (!IsSwitchedOn() || !FindRow(step) || (step > FirstTutorial_End && IsTutorial(GameInfo::Instance())))
+	return IsSwitchedOn() && FindRow(step) && !(step > FirstTutorial_End && IsTutorial(GameInfo::Instance()));
+}
+
+bool PlayTutorial(eTutorialStep step)
+{
+	if (!CanPlayTutorial(step))
 		return false;
 	TutorialRunner::Instance().Play(step);
 	return true;

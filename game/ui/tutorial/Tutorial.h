@@ -14,8 +14,9 @@ class GameInfo;
 /// Once, before the first scene: battles ask the tutorial for their team while they load.
 void InstallTutorial();
 
-/// Plays from this step on, in place of whatever step is waiting. False if the tutorial is switched off, if the step has no
-/// row, and for a content's step during the first tutorial.
+/// False if the tutorial is switched off, if the step has no row, and for a content's step during the first tutorial.
+bool CanPlayTutorial(eTutorialStep step);
+/// Plays from this step on, in place of whatever step is waiting. False if it can't.
 bool PlayTutorial(eTutorialStep step);
 /// For the lobby's main screen as it comes to the top: starts the chapter that is due. False once the first tutorial is over.
 bool ResumeTutorial();

@@ -1,6 +1,7 @@
 #include "game/ui/unit/UIUnitGrowthUnit.h"
 
 #include "game/base/Formats.h"
+#include "game/rules/Goods.h"
 #include "game/rules/Locks.h"
 #include "game/rules/Rewards.h"
 #include "game/rules/UnitValues.h"
@@ -9,6 +10,7 @@
 #include "game/ui/common/filter/UISortFilterPopup.h"
 #include "game/ui/common/info/RewardInfo.h"
 #include "game/ui/common/widgets/Fill.h"
+#include "game/ui/common/widgets/ReadyButton.h"
 #include "game/ui/shop/Shopping.h"
 
 static constexpr int kSurpriseGrade = 5; // a unit that is ready for its last star may bring an offer
@@ -51,6 +53,13 @@ void UIUnitGrowthUnit::Show(GrowthStep step)
 		_surpriseCheck.Start([]() -> Task { co_await ShowSurprisePackageCheck(); }());
 }
 
+static bool CanPay(const GameInfo& info, const GrowthPreview& preview)
+{
+	const auto isThere = [](const MaterialSlotData& material) { return material.SelCount <= material.HaveCount; };
+	return preview.isReady && std::ranges::all_of(preview.materials, isThere) &&
+		preview.gold <= GetHaveCount(info, eREWARDTYPE::GOODS, static_cast<int>(eGOODSTYPE::GOLD));
+}
+
 void UIUnitGrowthUnit::RefreshIncreaseInfo()
 {
 	static constexpr const char* kCaptions[] = { "Level_Up_Button", "Grade_Up_Button", "Evo_Up_Tab", "Skill_Up_Tab" };
@@ -72,6 +81,7 @@ void UIUnitGrowthUnit::RefreshIncreaseInfo()
 	kIncreaseLabel->SetText(Text(kCaptions[static_cast<int>(_step.kind)]));
 	kNeedGoldGoodsUnit->InitGoodsUnit(static_cast<int>(eGOODSTYPE::GOLD), preview.gold, true);
 	kIncreaseBtn->SetEnabled(isGrade ? preview.isReady : preview.isOpen);
+	ShowReady(*kIncreaseBtn, CanPay(info, preview));
 	kAutoFillBtn->SetEnabled(preview.isOpen && !(isGrade && preview.isReady));
 	::SetActive(kAutoFillBtn, !isEvolution);
 	kAutoSelectItemToggle->SetActive(!isEvolution);
@@ -188,6 +198,9 @@ void UIUnitGrowthUnit::RefreshMaterialSelectPopup(bool fromStart)
 	kMaterialFilterToggle->SetActive(_step.kind != eGrowth::Skill);
 	kMaterialFilterToggle->SetToggle(info.UnitUpgradeMaterialFilter.IsFiltered());
 	kMaterialEmptyLabel->SetActive(_choice.ListedCount() == 0);
+	const bool isSkill = _step.kind == eGrowth::Skill;
+	kMaterialEmptyLabel->FindBelow("Hint")->Find<Label>()->SetText(
+		isSkill ? Text("Growth_SkillMaterials_Hint", Text(_step.unit->TableData->Name)) : Text("Growth_NoMaterials_Hint"));
 }
 
 /// Only as high as its lines, since it lies across the pupil.

@@ -15,6 +15,7 @@
 #include "game/ui/common/filter/UISortFilterPopup.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/widgets/Fill.h"
+#include "game/ui/common/widgets/ReadyButton.h"
 #include "game/ui/summon/GachaPlays.h"
 
 static constexpr int kForgeSound = 20;
@@ -127,10 +128,12 @@ void UIWeaponForgePopup::SetWeaponInfo()
 	if (!recipe)
 		return;
 
+	const int64_t owned = GetHaveCount(info, eREWARDTYPE::UNITFRAGMENT, weapon->UnitID);
+	ShowReady(*kWeaponRoot->FindBelow("CreateBtn")->Find<Button>(),
+		owned >= weapon->NeedFrag && IsCheckReqItem(info, *recipe, 1, false));
 	kFragmentSlot->SetActive(weapon->NeedFrag > 0);
 	if (weapon->NeedFrag > 0)
 	{
-		const int64_t owned = GetHaveCount(info, eREWARDTYPE::UNITFRAGMENT, weapon->UnitID);
 		kFragmentSlot->UpdateSlot(0, eREWARDTYPE::UNITFRAGMENT, weapon->UnitID, 0);
 		kFragmentSlot->SetCounter(true, GetCurrentMaxString(info, owned, weapon->NeedFrag, owned < weapon->NeedFrag));
 	}

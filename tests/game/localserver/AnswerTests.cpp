@@ -62,8 +62,8 @@ TEST_F(Offline, NobodyLosesALevelWhenLevelsGrowDearer)
 
 TEST_F(Offline, TheFirstLettersBringPupilsWhomTheSummonDidNot)
 {
-	constexpr int kMomo = 2, kHana = 12, kRen = 13, kMika = 15; // which leaves only two who could write
-	ASSERT_EQ(Server().Proc_Purchase(*FindTutorialGachaStore(Info()), 1, Ids{ kHana, kMika, kMika, kRen, kMomo }), 0);
+	constexpr int kMomo = 2, kHana = 12, kMika = 15; // which leaves only two who could write
+	ASSERT_EQ(Server().Proc_Purchase(*FindTutorialGachaStore(Info()), 1, Ids{ kHana, kMika, kMika, kMomo }), 0);
 	EXPECT_EQ(Info().MailList.size(), 2u);
 	std::set<int> pupils;
 	for (const UnitRef& unit : Info().UnitList)
@@ -73,6 +73,30 @@ TEST_F(Offline, TheFirstLettersBringPupilsWhomTheSummonDidNot)
 		EXPECT_TRUE(pupils.insert(static_cast<int>(letter->ProductIndex)).second) << letter->ProductIndex;
 		EXPECT_EQ(letter->MailTypeValue, 1000 + static_cast<int>(letter->ProductIndex)) << "his own line";
 	}
+}
+
+TEST_F(Offline, TheFirstPaidSummonNearlyAlwaysBringsSomebodyNew)
+{
+	constexpr int kNewcomers = 60, kGate = 2;
+	int disappointed = 0;
+	for (int i = 0; i < kNewcomers; i++)
+	{
+		TempFolder folder;
+		OfflineGame newcomer(folder.Path(), clock, random);
+		GameInfo& info = newcomer.info;
+		ASSERT_EQ(newcomer.server.Proc_Login(), 0);
+		StartTutorialGacha(info);
+		Ids picks;
+		for (const RewardData& drawn : GameInfo::Notes().PortalResultData.RewardList)
+			picks.push_back(drawn.UID);
+		ASSERT_EQ(newcomer.server.Proc_Purchase(*FindTutorialGachaStore(info), 1, picks), 0);
+		for (const auto& letter : std::vector(info.MailList.Items()))
+			ASSERT_EQ(newcomer.server.Proc_ReqMailTakeProduct(letter->MailUID, 1), 0);
+
+		ASSERT_EQ(newcomer.server.Proc_ReqPortalSummon(kGate, SUMMON_MAX, 1), 0);
+		disappointed += std::ranges::none_of(info.PortalResultData.RewardList, &RewardData::bNew);
+	}
+	EXPECT_LT(disappointed, kNewcomers / 5);
 }
 
 TEST_F(Offline, EveryMailOfATestAccountCanBeTaken)
@@ -265,7 +289,7 @@ TEST_F(Offline, TakingAllMailsMarksOnlyTheFirstOfAKindNewAndKeepsChoices)
 	for (const RewardData& reward : Info().RewardList)
 		if (reward.bNew)
 			firsts.push_back(reward.Index);
-	EXPECT_EQ(firsts, (Ids{ 12, 15, 18 }));
+	EXPECT_EQ(firsts, (Ids{ 12, 15, 13 }));
 	EXPECT_EQ(Info().MailList.size(), 1u);
 }
 
@@ -324,7 +348,7 @@ TEST_F(Offline, APurchaseGrantsWhatWasPicked)
 	};
 	EXPECT_EQ(bought(100020, { 2 }), (Ids{ 104004 }));
 	EXPECT_EQ(bought(100021, { 1, 3, 4 }), (Ids{ 117001, 109002, 115001 }));
-	const Ids kept{ 7, 1, 1, 2, 3, 18, 12, 1, 2, 54 }; // the tutorial's summon
+	const Ids kept{ 7, 1, 1, 2, 3, 13, 12, 1, 2, 54 }; // the tutorial's summon
 	EXPECT_EQ(bought(300004, kept), kept);
 }
 

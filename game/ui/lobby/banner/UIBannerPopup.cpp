@@ -2,6 +2,7 @@
 
 #include "game/rules/TimeTexts.h"
 #include "game/ui/common/widgets/Fill.h"
+#include "game/ui/tutorial/Tutorial.h"
 
 void UIBannerLargeListSlot::UpdateUnit(const BannerRow& banner)
 {
@@ -82,4 +83,6 @@ void UIContentsOpenPopup::SetData(const ContentOpenCondRow& content)
 	kDescLabel->SetKey(page ? page->Desc.View() : "");
 	kBannerObj->SetActive(!page);
 	ShowTexture(kGuideTex, page ? "Icon/Guide/" + page->Icon.Str() + ".png" : "");
+	const bool leadsThere = content.TutorialID > 0 && CanPlayTutorial(static_cast<eTutorialStep>(content.TutorialID));
+	kTapLabel->SetKey(leadsThere ? "ContentsOpen_Look" : "UI_TapToClose");
 }

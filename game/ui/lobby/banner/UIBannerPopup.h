@@ -61,7 +61,7 @@ private:
 
 class UIContentsOpenPopup : public FComponent
 {
-	FIELDS(UIContentsOpenPopup, kBannerObj, kGuideTex, kContentNameLabel, kDescLabel)
+	FIELDS(UIContentsOpenPopup, kBannerObj, kGuideTex, kContentNameLabel, kDescLabel, kTapLabel)
 
 public:
 	void SetData(const ContentOpenCondRow& content);
@@ -72,4 +72,5 @@ private:
 	Picture* kGuideTex = nullptr;
 	Label* kContentNameLabel = nullptr;
 	Label* kDescLabel = nullptr;
+	Label* kTapLabel = nullptr;
 };

@@ -122,6 +122,21 @@ TEST(Summon, TenPupilsAWeaponThePityRewardAndARecruitFromTheLobby)
 	EXPECT_EQ(player.Info().UnitPieceList.Look(kHana) ? player.Info().UnitPieceList.Look(kHana)->Count : 0, 0);
 }
 
+TEST(Summon, QuickTapsThroughTheShowPayForNoOther)
+{
+	static constexpr Vec2 kAgain(0.86f, 0.08f); // where the result sells the next ten
+	Player player({ .account = Rich() });
+	OpenPortal(player, kGate);
+	player.Tap("SummonTen/kPortalButtonUnit");
+	while (!player.Screen<UIPortalSummonResultPopup>() || player.Sees("kRevealBtn"))
+	{
+		player.TapAt(kAgain);
+		player.Wait(0.2f);
+	}
+	EXPECT_EQ(Gems(player), 3500);
+	EXPECT_FALSE(player.Read("kCopyLabel").empty()) << "ten of a pool of twelve, and no copy explained";
+}
+
 TEST(Summon, MusicGoesOnFromTheGateOverAllPupilsToTheResult)
 {
 	Player player({ .account = Rich(), .scene = "Lobby" });

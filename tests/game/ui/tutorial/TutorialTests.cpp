@@ -131,7 +131,7 @@ TEST_P(Shapes, ANewcomerIsLedToTheFreeLobby)
 TEST_P(Shapes, ContentsIntroduceThemselves)
 {
 	static constexpr std::pair<const char*, const char*> kContentAndEnd[] = { { "DungeonChapterPopup", "DungeonStageListPopup" },
-		{ "ForgePopup", "RewardGetPopup" }, { "DispositionDungeonPopup", "DispositionStageListPopup" },
+		{ "ForgePopup", "ForgePopup" }, { "DispositionDungeonPopup", "DispositionStageListPopup" },
 		{ "AttributeLevelUpPopup", "AttributeLevelUpPopup" }, { "SchoolPopup", "SchoolPopup" },
 		{ "ArenaPopup", "BattleDetailPopup" }, { "DispositionLevelUpPopup", "DispositionLevelUpDetailPopup" },
 		{ "TowerPopup", "BattleModePopup" }, { "WeaponForgePopup", "WeaponForgePopup" },

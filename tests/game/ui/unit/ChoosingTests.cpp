@@ -57,6 +57,14 @@ static void OpenUnit(Player& player, const char* tab)
 	player.Wait(0.3f);
 }
 
+static void OpenUntrained(Player& player)
+{
+	UnitData& kai = *player.Info().UnitList.Look(player.Info().UnitList[0]->UnitUID);
+	kai.Level = 1;
+	kai.Exp = 0;
+	OpenUnit(player, "LevelUpTab");
+}
+
 static const struct
 {
 	const char* name;
@@ -69,14 +77,7 @@ static const struct
 		{ "Grade3Tab", "AutoFillUnitBtn", "AutoFillMaterialBtn", "kGradeUpBtn" } },
 	{ "sale", [](Player& player) { player.Open<UIInventoryPopup>(); },
 		{ "kSellToggle", "AutoSelectBtn", "InventoryPopup/SellBtn", "SellConfirmPopup/ConfirmBtn" } },
-	{ "level",
-		[](Player& player) {
-			UnitData& kai = *player.Info().UnitList.Look(player.Info().UnitList[0]->UnitUID);
-			kai.Level = 1;
-			kai.Exp = 0;
-			OpenUnit(player, "LevelUpTab");
-		},
-		{ "kAutoFillBtn", "kIncreaseBtn" } },
+	{ "level", OpenUntrained, { "kAutoFillBtn", "kIncreaseBtn" } },
 };
 
 TEST(Choosing, NoButtonTakesWhomThePlayerWouldMiss)
@@ -175,4 +176,21 @@ TEST(Choosing, TheBestCoreOfEachKindIsSoldByHandAlone)
 	player.Tap("KeepBtn");
 	player.Settle();
 	EXPECT_EQ(left().size(), kept.size());
+}
+
+TEST(Choosing, CopiesOfTheTeamAreKeptForItsSkills)
+{
+	constexpr int kNotes = 101001;
+	Player player({ .account = Newcomer().Item(kNotes, 3) });
+	OpenUntrained(player);
+	player.Tap("kAutoFillBtn");
+	player.Wait(0.3f);
+	const size_t before = player.Info().UnitList.size();
+	player.Tap("kIncreaseBtn");
+	player.WaitUntil([&] { return player.Info().ItemList.empty(); }, "the notes to be read");
+	EXPECT_EQ(player.Info().UnitList.size(), before) << "levels took pupils beside the notes";
+
+	const std::vector<UnitRef> all = player.Info().UnitList.Items();
+	for (const UnitRef& unit : OfferUnits(player.Info(), all, {}, eUnitUse::Sale).spare)
+		EXPECT_NE(unit->TableID, kKai);
 }
