@@ -386,7 +386,8 @@ void FManager::OnFrame()
 {
 	const Input& input = GetWorld().Get<Input>();
 	const GameInfo& info = GameInfo::Instance();
-	const bool isTutorial = info.IsLoggedIn() && IsTutorial(info); // the title has none
+	// The title has none, though an account may be there already.
+	const bool isTutorial = Application::Instance().SceneType != eSceneType::Title && info.IsLoggedIn() && IsTutorial(info);
 	if (!_isInit || !input.WentDown(eKey::Back) || !GetLastActiveUI() || isTutorial)
 		return;
 	// The key ends the typing first: a form must not close over what was written.

@@ -429,6 +429,8 @@ void UIStoryBGUnit::SetDisplayOther(bool isCovered)
 {
 	kBGUnit->SetDisplayOther(isCovered);
 	kEffectUnit->SetDisplayOther(isCovered);
+	if (isCovered && kEffectUnit->IsSlidingOut()) // or the rest of the layer would stand beside the popup
+		kEffectUnit->ResetUnit();
 }
 
 // The talk box ----------------------------------------------------------------------------------------------------------

@@ -66,7 +66,7 @@ void UITitlePopup::HideTouchToStartProgress()
 void UITitlePopup::SetTopBtns(bool isShown)
 {
 	kCacheClearBtn->SetActive(isShown);
-	kAccountConnectBtn->SetActive(isShown);
+	kAccountConnectBtn->SetActive(isShown && AppMgr::Instance().ConfigData._network); // offline there is nobody to sign in to
 }
 
 void UITitlePopup::ShowLoadingLabel(const std::string& text)

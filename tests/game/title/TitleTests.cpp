@@ -7,6 +7,7 @@
 #include "game/screens/Widgets.h"
 #include "game/title/DownloadProgress.h"
 #include "game/title/TitleUIManager.h"
+#include "game/title/UIAccountCodePopup.h"
 #include "game/title/UILoadTipPopup.h"
 
 #include <gtest/gtest.h>
@@ -404,4 +405,16 @@ TEST(Title, TheTipsStepRoundThreePupils)
 	player.WaitUntilGone<UILoadTipPopup>();
 	player.Open<UILoadTipPopup>();
 	EXPECT_EQ(player.Find("kPortraitList"), portraits[0]);
+}
+
+TEST(Title, TheBackKeyClosesTheSignInForNewcomersToo)
+{
+	Player newcomer;
+	newcomer.Tap("LanguageSelectPopup/ApplyBtn");
+	newcomer.Tap("LawPopup/OkBtn");
+	newcomer.WaitUntil([] { return TitleUIManager::Instance()->IsWaitingForTouch(); }, "the title");
+	EXPECT_FALSE(newcomer.Sees("kAccountConnectBtn")) << "offline there is nobody to sign in to";
+	newcomer.Open<UIAccountCodePopup>();
+	newcomer.PressBack();
+	newcomer.WaitUntilGone<UIAccountCodePopup>();
 }

@@ -306,6 +306,17 @@ TEST_F(Story, PopupsPauseItUntilTheLastOneCloses)
 	ExpectNothingLeft();
 }
 
+TEST_F(Story, NoPopupStopsALayerOnItsWayOut)
+{
+	Begin({ { "SHOW" }, { "BG_LOAD||MOVE|Story/Background/Yard||RIGHT_LEFT", 4 }, { "DELAY", 9 }, { "CLOSE" } });
+	player.WaitUntil([&] { return player.Screen<UIStoryPopup>()->CurrentCommand()->Num == 3; }, "the new place");
+	const auto isCovered = [&] { return player.Sees("StoryPopup/kEffectUnit/kTexture"); };
+	EXPECT_TRUE(isCovered());
+	player.Tap("LogBtn");
+	player.WaitFor<UIStoryLogPopup>();
+	EXPECT_FALSE(isCovered());
+}
+
 class StoryInLobby : public Story
 {
 protected:
