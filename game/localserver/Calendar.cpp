@@ -246,6 +246,25 @@ static bool RenewPasses(GameInfo& info, LocalAccount& account, Ledger& ledger)
 	return isAnyOver;
 }
 
+/// The first passes and events begin with the account, so that they count what is done before the lobby is seen.
+static bool BeginWhatRuns(GameInfo& info)
+{
+	bool hasBegun = false;
+	for (const PassRow& row : info.GameTable->Passs)
+		if (!info.PassList.Look(row.PassID) && CheckTime(info, TimeParse_Min(row.StartTime), TimeParse_Min(row.EndTime)))
+		{
+			BeginPass(info, row);
+			hasBegun = true;
+		}
+	for (const EventSetRow& row : info.GameTable->EventSets)
+		if (!info.AchieveGroupInfoList.Look(row.AchieveID1) && IsServerTimeInRange(info, row.CkTimeID))
+		{
+			info.AchieveGroupInfoList.Add().Init(info, row.AchieveID1);
+			hasBegun = true;
+		}
+	return hasBegun;
+}
+
 // All of it -----------------------------------------------------------------------------------------------------------
 
 bool RenewWhatIsDue(GameInfo& info, LocalAccount& account, Ledger& ledger)
@@ -265,6 +284,7 @@ bool RenewWhatIsDue(GameInfo& info, LocalAccount& account, Ledger& ledger)
 	isChanged |= RenewSchoolRaid(info);
 	isChanged |= RenewArena(info);
 	isChanged |= RenewPasses(info, account, ledger);
+	isChanged |= BeginWhatRuns(info);
 	isChanged |= LetClubLive(info, ledger, account.LastClubDeed);
 	if (account.ClubLanguage != info.Texts.Language())
 	{

@@ -243,7 +243,7 @@ TEST_F(Offline, WhatIsRefusedChangesNothing)
 		{ "no such artifact", [&] { return s.Proc_ReqChangeArtifact(unit, 5, eGOODSTYPE::GOLD, 100); } },
 		{ "more food than owned", [&] { return s.Proc_ReqItemUse(120001, 999); } },
 		{ "negative summons", [&] { return s.Proc_ReqPortalSummon(2, -10, 1); } },
-		{ "no pass", [&] { return s.Proc_ReqPassExpUp(1, 100); } },
+		{ "no pass", [&] { return s.Proc_ReqPassExpUp(9, 100); } },
 		{ "a subscription", [&] { return s.Proc_Purchase(Product(100032), 1, {}); } },
 		{ "a choice not made", [&] { return s.Proc_Purchase(Product(100020), 1, {}); } },
 		{ "a choice made twice",
@@ -509,6 +509,7 @@ TEST_F(Offline, WhatWasDoneBeforeAMissionsTurnCounts)
 	Server().SaveLocalData();
 	Restart();
 	EXPECT_EQ(shown(3), 1) << "six lessons, behind its lock";
+	EXPECT_EQ(Info().GetAchieveGroupInfo(602)->AchieveGroupList[0].CurrentValue, 1) << "the pass has begun, too";
 	Server().Proc_ReqAchieveRwdTake(std::vector{ missions[0]->ID });
 	EXPECT_EQ(now(), std::pair(2, 7));
 	Server().Proc_ReqAchieveRwdTake(std::vector{ missions[1]->ID });
