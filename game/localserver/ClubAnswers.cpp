@@ -1,9 +1,12 @@
 #include "game/localserver/ClubAnswers.h"
 
+#include "engine/core/Text.h"
+#include "game/base/FLocalizeString.h"
 #include "game/base/Utility.h"
 #include "game/localserver/ClubLife.h"
 #include "game/localserver/Ledger.h"
 #include "game/localserver/MadeUpClubs.h"
+#include "game/rules/MadeUpTexts.h"
 #include "game/rules/Portal.h"
 #include "game/state/GameInfo.h"
 #include "game/state/ServerTime.h"
@@ -22,6 +25,19 @@ static void CountMembers(SchoolData& school)
 static auto FindUser(std::vector<SchoolMemberData>& members, int64_t userUID)
 {
 	return std::ranges::find(members, userUID, &SchoolMemberData::UserUID);
+}
+
+int ClubAnswers::Proc_ReqSchoolClubNameSameChk(const std::string& name, const std::string& tag) const
+{
+	const auto isTaken = [this](std::string_view stem, const std::string& wanted) {
+		for (int club = CountTexts(_info, stem); club > 0; club--)
+			if (EqualsIgnoreCase(_info.Texts.GetText(NumberedKey(stem, club)), wanted))
+				return true;
+		return false;
+	};
+	if (isTaken("Club_Name", name))
+		return static_cast<int>(eZAVErr::SVR_CLUB_CRE_ERR_EXIST_CLUB_NAME);
+	return isTaken("Club_Tag", tag) ? static_cast<int>(eZAVErr::SVR_CLUB_CRE_ERR_EXIST_CLUB_TAG) : LocalResult::kSuccess;
 }
 
 int ClubAnswers::Proc_ReqSchoolCreate(const SchoolMarkData& mark, const std::string& name, const std::string& tag,
@@ -170,6 +186,8 @@ int ClubAnswers::Proc_ReqSchoolClubNameChange(const std::string& name, const std
 	const SelectCostRow* cost = _info.GameTable->FindSelectCost(_info.GameConfig.SchoolNameEditSelectGroup);
 	if (!cost)
 		return LocalResult::kMissing;
+	if (const int taken = Proc_ReqSchoolClubNameSameChk(name, tag))
+		return taken;
 	if (!name.empty())
 		_info.SchoolData->SchoolName = name;
 	if (!tag.empty())

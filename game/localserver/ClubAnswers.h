@@ -12,6 +12,8 @@ class ClubAnswers : protected Answers
 public:
 	explicit ClubAnswers(const Answers& shared) : Answers(shared) {}
 
+	/// An eZAVErr if another club has this name or tag.
+	int Proc_ReqSchoolClubNameSameChk(const std::string& name, const std::string& tag) const;
 	int Proc_ReqSchoolCreate(const SchoolMarkData& mark, const std::string& name, const std::string& tag, eLANGUAGE language,
 		eJoinCondiType joinType, int rankLimit, const std::string& intro, const std::string& notice);
 	int Proc_ReqSchoolClubSearch(eLANGUAGE language, const std::string& findString);

@@ -114,7 +114,7 @@ void RecvAckSchoolClubSearch(const PktMsgSchClubSearchAck& pkt)
 Request Send_ReqSchoolClubNameSameChk(const std::string& name, const std::string& tag, int selCost)
 {
 	if (IsOffline())
-		return Request::Ended();
+		return Request::Ended(Local().Proc_ReqSchoolClubNameSameChk(name, tag));
 	return Enqueue(&PacketSchool::ReqSchoolClubNameSameChk, { { name }, { tag }, static_cast<uint8_t>(selCost) });
 }
 

@@ -1,4 +1,5 @@
 // Clubs without a server: made-up people with names of their own, who live on while time passes.
+#include "engine/core/Text.h"
 #include "game/localserver/ClubLife.h"
 #include "game/localserver/MadeUpClubs.h"
 #include "game/rules/Levels.h"
@@ -98,6 +99,18 @@ TEST_F(OfflineClub, NumberedPeopleOfOldAccountsGetNames)
 	EXPECT_EQ(names.size(), School().MemberList.size());
 	EXPECT_EQ(School().SchoolName.find('_'), std::string::npos);
 	EXPECT_NE(School().IntroDesc, "test");
+}
+
+TEST_F(OfflineClub, NamesOfOtherClubsAreTaken)
+{
+	Found();
+	Server().Proc_ReqSchoolClubSearch(eLANGUAGE::ENG, "");
+	const SchoolData other = Info().SearchSchoolList.front();
+	const int64_t gems = Goods(eGOODSTYPE::CASH);
+	EXPECT_NE(Server().Proc_ReqSchoolClubNameChange(other.SchoolName, "", 0), 0);
+	EXPECT_NE(Server().Proc_ReqSchoolClubNameChange("", ToLower(other.SchoolTag), 0), 0);
+	EXPECT_EQ(Goods(eGOODSTYPE::CASH), gems);
+	EXPECT_EQ(Server().Proc_ReqSchoolClubNameChange("NobodyElse", "NOBODY", 0), 0);
 }
 
 TEST_F(OfflineClub, OnlyThoseWhomTheClubWantsApply)
