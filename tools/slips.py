@@ -133,7 +133,7 @@ def place(folders, word, of=None):
 			if of and not (isinstance(part, ast.Assign) and getattr(part.targets[0], "id", None) == of):
 				continue
 			for node in ast.walk(part):
-				if isinstance(node, ast.Constant) and (node.value == word or isinstance(node.value, str) and str(word) in node.value.split()):
+				if isinstance(node, ast.Constant) and (node.value == word or isinstance(node.value, str) and str(word) in re.split("[ /~]+", node.value)):
 					return f"{short(path)}:{node.lineno}: "
 	return ""
 

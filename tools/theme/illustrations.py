@@ -39,7 +39,7 @@ EPISODES = {1: ("day", "academy", "106_kai 109_momo/Rest 101_akane"), 2: ("night
 PORTALS = {1: ("ember", "gate", "110_toru ~104_mika"), 2: ("deep", "gate", "103_ren 105_sylva/Glad 101_akane/Rest"),
            3: ("dawn", "gate", "107_yoru/Rest 111_noir/Rest 109_momo/Glad"), 4: ("magic", "gate", "108_gin/Rest ~102_lumi")}
 FESTIVAL = ("sunset", "festival", "201_pudding_1 112_hana/Glad")
-BANNERS = {"L/welcome": ("day", "academy", "106_kai 101_akane/Glad"), "L/BN_St_L_0": ("spring", "forest", "103_ren/Rest 112_hana/Offer"), "S/festival": FESTIVAL, "S/gate": ("magic", "gate", "108_gin/Rest 102_lumi/Glad"),
+BANNERS = {"L/welcome": ("day", "academy", "106_kai/Rest 101_akane/Glad"), "L/BN_St_L_0": ("spring", "forest", "103_ren/Rest 112_hana/Offer"), "S/festival": FESTIVAL, "S/gate": ("magic", "gate", "108_gin/Rest 102_lumi/Glad"),
            "S/BN_Evtb_S_1": ("dawn", "festival", "201_pudding_2"), "L/BN_Evc_L_1": ("magic", "festival", "201_pudding_3 109_momo/Offer"),
            "L/BN_Evs_L_1": ("night", "festival", "201_pudding_1 105_sylva"), "L/BN_Evb_L_1": FESTIVAL}
 OFFERS = {100003: ("spring", "academy", "101_akane/Offer", "whistle", SKY), 100011: ("dawn", "tower", "112_hana/Offer", "present", GREEN),
@@ -187,7 +187,6 @@ class Landscape:
 
 with open(os.path.join(os.path.dirname(os.path.abspath(__file__)), "faces.json")) as file:
     FACES = json.load(file)  # made with the portraits, which say what the numbers mean
-PUPILS = {name for name, forms in FACES.items() if "Rest" in forms}
 # The height of a pupil with a hat, in metres, and the share of it that lies above the face; from there to an open hand.
 WITH_HAT, FACE_DOWN, OPEN_HAND = 1.916, 0.24, (-0.36, 0.25)
 
@@ -236,7 +235,7 @@ class Illustrations:
             is_pudding = "pudding" in name
             height = art.height * (0.72 if is_pudding else zoom) * (1 if name == names[-1] else 0.9)
             x, top = middle + place * art.height * zoom, art.height * (0.06 if name == names[-1] else 0.14) - height * above
-            if name.strip("~").split("/")[0] in PUPILS:
+            if "Rest" in FACES[name.strip("~").split("/")[0]]:  # a pupil
                 self.pupil(art, name, x, top + height * FACE_DOWN, height)
             else:
                 self.portrait(art, "Full", name, x - height * 0.375, art.height * 1.02 - height if is_pudding else top, height * 0.75, height)
@@ -319,13 +318,13 @@ class Illustrations:
             yield "Icon/GameMode/" + name, art
         for name, picture in DOORS.items():
             yield "Icon/GameMode/" + name, self.scene(CARD, *picture)
-        yield "Icon/GameMode/arena", self.scene(WIDE, *MODES[7][:2], "~" + MODES[7][2])
+        yield "Icon/GameMode/arena", self.scene(WIDE, *MODES[7][:2], MODES[7][2] + "/Glad")
         for number, picture in EPISODES.items():
             yield f"Icon/GameMode/episode_{number}", self.scene(WIDE, *picture)
             yield f"Icon/GameMode/episode_{number}_blur", self.scene(THUMB, *picture).blur(5)
         for number, (light, landmark, names) in PORTALS.items():
             yield f"UI/BackGround/portal_{number}_bg", self.scene(WIDE, light, landmark)
-            yield f"UI/BackGround/portal_{number}_char", self.cast(Drawing(self.glyphs, 900, 720), names, 450, 1.1, above=0)
+            yield f"UI/BackGround/portal_{number}_char", self.cast(Drawing(self.glyphs, 900, 720), names, 432, 1.06, above=0)
             yield SPRITE + f"portal_tab_{number}", self.scene((224, 72), light, landmark, names.split()[-1]).clip(10)
         for name, picture in BANNERS.items():
             is_strip = name.startswith("S/")

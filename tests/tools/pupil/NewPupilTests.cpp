@@ -185,8 +185,8 @@ TEST(Slips, NameTheRowAndWhatThereIs)
 	} cases[] = {
 		{ "theme/illustrations", "(\"dawn\", \"gate\"", "(\"dawnn\", \"gate\"", pictures,
 			": There is no 'dawnn' in LIGHTS. Did you mean 'dawn'? There are day, spring" },
-		{ "theme/illustrations", "107_yoru 111_noir 109_momo", "107_yoru 111_nori 109_momo", pictures,
-			"111_nori.png'. Did you mean '111_noir'?" },
+		{ "theme/illustrations", "107_yoru/Rest 111_noir", "107_yoru/Rest 111_nori", pictures,
+			"There is no '111_nori' in FACES. Did you mean '111_noir'?" },
 		{ "theme/icons", "(\"cut-diamond\", SKY, 5)", "(\"cut-diamond\", SKY, 4)", pictures,
 			": STORE['gems_4']: There is no 4 in HEAPS. There are 1, 2, 3, 5." },
 		{ "theme/icons", "(\"cut-diamond\", SKY, 5)", "(\"cut-diamond\", SKI, 5)", pictures,

@@ -53,7 +53,20 @@ void UISortFilterPopup::Renewal()
 		return;
 	kTable->Reposition();
 	kScrollView->InvalidateBounds();
+	FitWindow();
 	kScrollView->ResetPosition();
+}
+
+/// Only as high as its rows, of which some lists have few.
+void UISortFilterPopup::FitWindow()
+{
+	constexpr int kWidth = 1100, kHeight = 664, kSheetWidth = 1052, kViewWidth = 1020, kViewHeight = 468, kMargin = 12;
+	const int height = std::min(static_cast<int>(kScrollView->ContentBounds().Size().y) + 2 * kMargin, kViewHeight);
+	const int spared = kViewHeight - height;
+	Owner().FindChild("Frame")->Find<Widget>()->SetSize(kWidth, kHeight - spared);
+	kSheet->SetSize(kSheetWidth, height + kMargin);
+	kScrollView->GetPanel().SetBaseClipRegion({ 0, 0, kViewWidth, height });
+	kButtonRoot->SetLocalPosition(Vec3(0, spared / 2, 0));
 }
 
 void UISortFilterPopup::OnClick_Reset()

@@ -8,9 +8,9 @@
 
 class UISortFilterPopup : public FComponent
 {
-	FIELDS(UISortFilterPopup, kScrollView, kTable, kUnitSortTab, kCoreSortTab, kGradeFilter, kRarityFilter, kUnitAttributeFilter,
-		kUnitDispositionFilter, kUnitClassFilter, kCorePartTypeFilter, kCoreSetTypeFilter, kCoreSubOptionFilter,
-		kWeaponSkillSlotFilter, kWeaponSubOptionFilter)
+	FIELDS(UISortFilterPopup, kSheet, kButtonRoot, kScrollView, kTable, kUnitSortTab, kCoreSortTab, kGradeFilter, kRarityFilter,
+		kUnitAttributeFilter, kUnitDispositionFilter, kUnitClassFilter, kCorePartTypeFilter, kCoreSetTypeFilter,
+		kCoreSubOptionFilter, kWeaponSkillSlotFilter, kWeaponSubOptionFilter)
 	OPERATIONS(UISortFilterPopup, OnClick_Reset, OnClick_Confirm)
 
 public:
@@ -39,9 +39,12 @@ protected:
 private:
 	void ShowSort(FTab& tabs, bool isShown);
 	void ShowRow(UIFilterUnit& row, bool isShown, UIFilterUnit::Choices (*choices)(), eFilter& slot);
+	void FitWindow();
 	void OnClick_Reset();
 	void OnClick_Confirm();
 
+	Widget* kSheet = nullptr;
+	Object* kButtonRoot = nullptr;
 	ScrollView* kScrollView = nullptr;
 	Table* kTable = nullptr;
 	FTab *kUnitSortTab = nullptr, *kCoreSortTab = nullptr;
