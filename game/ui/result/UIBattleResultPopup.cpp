@@ -4,10 +4,13 @@
 #include "game/base/Formats.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/rules/AccountOptions.h"
+#include "game/rules/Decks.h"
 #include "game/rules/School.h"
 #include "game/rules/StageNames.h"
+#include "game/rules/StageProgress.h"
 #include "game/rules/Stages.h"
 #include "game/screens/Bars.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/team/BattleLaunch.h"
 
@@ -169,6 +172,21 @@ void UIBattleResultPopup::Send_StageStart(int stageId, int multiple)
 	};
 	if (!ConfirmStart(result, start))
 		StageRestartFailed(info, plan, result);
+}
+
+/// It leads past the preparation screen, which shows both powers.
+void UIBattleResultPopup::OnClick_NextBtn()
+{
+	const GameInfo& info = GameInfo::Instance();
+	const BattlePlan plan = MakeStagePlan(info, _nextStage->ID, info.BattleOrder.SelectChallengeMissionList);
+	const int ours = GetDeckPower(info, &plan.deck), suggested = GetStageEnemies(info, plan).power;
+	const auto start = [self = Ref<UIBattleResultPopup>(this)] {
+		if (self)
+			self->Send_StageStart(self->_nextStage->ID, self->NextMultiple(*self->_nextStage));
+	};
+	if (ours >= suggested || plan.battleType == QUEST_ARENA_TOWER || IsStageClear(info, _nextStage))
+		return start();
+	AskConfirm(GetStageName(info, *plan.stage, 0), Text("Result_NextIsStronger", ToCount(suggested), ToCount(ours)), start);
 }
 
 void UIBattleResultPopup::CloseUI()

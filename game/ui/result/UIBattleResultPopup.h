@@ -72,7 +72,7 @@ private:
 	void OnAnimSound_Star(int index) { PlayStarSound(eStarType::YELLOW_STAR, index); }
 	void OnAnimSound_ChallStar(int index) { PlayStarSound(eStarType::PURPLE_STAR, index); }
 	void OnClick_SkipBtn();
-	void OnClick_NextBtn() { Send_StageStart(_nextStage->ID, NextMultiple(*_nextStage)); }
+	void OnClick_NextBtn();
 	void OnClick_ReplayBtn() { Send_StageStart(_stage->ID, _playMultipleIndex); }
 	void OnClick_LobbyBtn();
 	void OnClick_ExitBtn() { CloseUI(); }

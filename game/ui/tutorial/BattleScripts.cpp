@@ -39,6 +39,7 @@ static void ArrangeFirstTurns(Row)
 {
 	Battle().SetTurnGauge(PartyUnit(kFirstActor), kFirstGauge);
 	Battle().SetTurnGauge(PartyUnit(kSecondActor), kSecondGauge);
+	Battle().SetTurnGauge(PartyUnit(kAreaActor), kAreaGauge); // already, or the turn bar would promise somebody else
 }
 
 static void MarkEnemy(int tableId)

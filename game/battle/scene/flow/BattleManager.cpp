@@ -51,15 +51,21 @@ void BattleManager::OnFrame()
 	const Input& input = GetWorld().Get<Input>();
 	if (!input.PointerWentDown() || _speed.IsPaused() || _bisGameEnded || !_model)
 		return;
-	// A tap while a round opens takes over, but not one on a button, and not from who only watches.
-	const bool isWatching = IsRePlay() || GameInfo::Instance().AutoBattleData.RunAutoBattle;
-	if (_questState == eBattleState::RoundDirection && BattleHud::Find() && !isWatching &&
-		!GetWorld().Get<UIEvents>().IsOverUI(input.PointerPosition()))
-	{
-		_autoType = eBattleAutoType::NONE;
-		BattleHud::Find()->SetAutoSprite(_autoType);
-	}
+	if (_questState == eBattleState::RoundDirection)
+		TakeOver(input.PointerPosition());
 	_picker.OnTap(input.PointerPosition());
+}
+
+/// Whoever taps a pupil of his own while a round opens wants to command her. Other taps may be left over from a story or an
+/// intro.
+void BattleManager::TakeOver(const Vec2& pixel)
+{
+	const bool isWatching = IsRePlay() || GameInfo::Instance().AutoBattleData.RunAutoBattle;
+	if (_autoType == eBattleAutoType::NONE || !BattleHud::Find() || isWatching || !_picker.IsOnPupil(pixel))
+		return;
+	_autoType = eBattleAutoType::NONE;
+	BattleHud::Find()->SetAutoSprite(_autoType);
+	Screens().ShowToast(FLocalizeString::Instance().GetText("Battle_TakeOver_Desc"));
 }
 
 StageLevel& BattleManager::Level() const { return static_cast<StageLevel&>(*_level); }

@@ -4,6 +4,7 @@
 #include "game/battle/scene/widgets/Cursors.h"
 #include "game/battle/scene/widgets/HUDResMgr.h"
 #include "game/battle/scene/widgets/UIHpBar.h"
+#include "game/rules/BattleRules.h"
 
 Task UnitWidgets::LoadHUD()
 {
@@ -51,7 +52,12 @@ void UnitWidgets::VisibleMarker(bool visible) const
 bool UnitWidgets::IsVisibleCursor() const { return _cursor && _cursor->IsShow(); }
 bool UnitWidgets::IsVisibleMarker() const { return _marker && _marker->IsShow(); }
 
-void UnitWidgets::ShowDamage(int amount, eBattleActionType kind) const { HUDResMgr::Instance().ShowDamage(_unit, amount, kind); }
+/// Pupils stand close together. When a blow strikes all of them several times, each shows one number that grows.
+void UnitWidgets::ShowDamage(int amount, eBattleActionType kind) const
+{
+	const bool isSum = _unit.IsPlayer() && IsDamageActionData(kind, false);
+	HUDResMgr::Instance().ShowDamage(_unit, amount, kind, isSum);
+}
 
 void UnitWidgets::ShowText(const std::string& key) const
 {

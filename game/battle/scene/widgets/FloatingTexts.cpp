@@ -83,6 +83,7 @@ void UIDamageText::ShowDamage(BattleUnit& parent, int damage, eBattleActionType 
 	const Look look = LookOf(dmgTextType, damage);
 	const bool isWord = look.number == kDmgEVD;
 	_damage = isWord ? 0 : damage;
+	_isRecovery = dmgTextType == eBattleActionType::Recovery;
 	_scatter = scatter;
 	look.number->SetText(isWord ? Text(GetBattleActionStrID(dmgTextType)) : ToCount(damage, look.number == kRecoveryLb));
 	std::vector shown{ &look.number->Owner() };
@@ -97,7 +98,21 @@ void UIDamageText::ShowDamage(BattleUnit& parent, int damage, eBattleActionType 
 void UIDamageText::ShowAddDamage(int damage, eBattleActionType dmgTextType)
 {
 	if (BattleUnit* parent = Parent())
-		ShowDamage(*parent, _damage + damage, dmgTextType, Vec2(0));
+		ShowDamage(*parent, _damage + damage, dmgTextType, _scatter);
+}
+
+Vec2 UIDamageText::Place() const
+{
+	const Object* number = _shown.empty() ? nullptr : _shown.front(); // which drifts upwards
+	return Vec2(Owner().LocalPosition()) + (number != nullptr ? Vec2(number->LocalPosition()) : Vec2(0));
+}
+
+Vec2 UIDamageText::PlaceFor(const BattleUnit& parent, const Vec2& scatter)
+{
+	_scatter = scatter;
+	if (const std::optional<Vec3> point = Anchor(parent))
+		PlaceOverWorld(Owner(), *point);
+	return Vec2(Owner().LocalPosition());
 }
 
 /// Numbers are as large from afar as from close by, so they need more room there.
@@ -115,9 +130,7 @@ std::optional<Vec3> UIDamageText::Anchor(const BattleUnit& parent) const
 		return std::nullopt;
 	const BattleConfig& config = GameInfo::Instance().BattleConfig;
 	const Vec3 point = parent.HitPosGo->Position();
-	Vec2 gap = config.DamageTextRndGap;
-	if (!parent.IsPlayer())
-		gap *= StretchOf(*camera, point);
+	const Vec2 gap = config.DamageTextRndGap * StretchOf(*camera, point);
 	const Vec2 offset =
 		(_scatter * gap - Vec2(0, config.DamageTextPosY)) * (parent.IsPlayer() ? config.DamageTextPlayerGap : 1.0f);
 	// Sideways is the camera's: the action view looks along the world's x axis.

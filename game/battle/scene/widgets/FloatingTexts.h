@@ -26,13 +26,14 @@ protected:
 	virtual std::optional<Vec3> Anchor(const BattleUnit& parent) const = 0;
 	void OnLateFrame() override;
 
+	std::vector<Object*> _shown;
+
 private:
 	Task Live(float delay);
 	void Clear();
 
 	float kDuration = 1; // seconds of game time
 	Ref<Component> _parent;
-	std::vector<Object*> _shown;
 	TaskSlot _timer;
 };
 
@@ -45,9 +46,14 @@ class UIDamageText : public FloatingText
 public:
 	/// `scatter` runs from -1 to 1 on both axes.
 	void ShowDamage(BattleUnit& parent, int damage, eBattleActionType dmgTextType, const Vec2& scatter);
-	/// Shows the sum anew, without scatter.
+	/// Whether it shows a number that more damage may be added to.
+	bool IsDamage() const { return _damage > 0 && !_isRecovery; }
+	/// Shows the sum anew, in the same place.
 	void ShowAddDamage(int damage, eBattleActionType dmgTextType);
-	const Vec2& Scatter() const { return _scatter; }
+	/// Where it floats on the screen, in the HUD's units.
+	Vec2 Place() const;
+	/// Where it would float over that unit.
+	Vec2 PlaceFor(const BattleUnit& parent, const Vec2& scatter);
 
 private:
 	struct Look
@@ -63,6 +69,7 @@ private:
 	Label *kRecoveryLb = nullptr, *kShieldLb = nullptr, *kDmgEVD = nullptr;
 	Label *kDmgName_CriticalLb = nullptr, *kDmgName_Strong = nullptr, *kDmgName_WeakLb = nullptr;
 	int _damage = 0;
+	bool _isRecovery = false;
 	Vec2 _scatter{ 0 };
 };
 

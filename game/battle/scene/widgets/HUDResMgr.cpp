@@ -58,23 +58,27 @@ void HUDResMgr::HideAll()
 			text->ForceHide();
 }
 
-/// Of some random places, the one farthest from the numbers that still float over the unit: quick blows must not cover each
-/// other.
-static Vec2 FindPlace(Random& random, const std::vector<Ref<UIDamageText>>& texts, const BattleUnit& unit)
+/// Of some random places, the first that no other number covers, or else the one farthest from them: quick blows come faster
+/// than numbers fade, and one on the whole team strikes neighbours.
+static Vec2 FindPlace(Random& random, const std::vector<Ref<UIDamageText>>& texts, UIDamageText& added, BattleUnit& unit)
 {
-	constexpr int kDraws = 8;
-	const Vec2 width(1, 2); // numbers are wider than high
+	constexpr int kDraws = 24;
+	const Vec2 room(150, 76); // of a number with its word, on the screen
 	Vec2 best(0);
 	float farthest = -1;
-	for (int draw = 0; draw < kDraws; draw++)
+	for (int draw = 0; draw < kDraws && farthest < 1; draw++)
 	{
-		const Vec2 place(random.Float(-1, 1), random.Float(-1, 1));
+		const Vec2 scatter(random.Float(-1, 1), random.Float(-1, 1));
+		const Vec2 place = added.PlaceFor(unit, scatter);
 		float nearest = 100;
 		for (const Ref<UIDamageText>& text : texts)
-			if (text && text->Parent() == &unit)
-				nearest = std::min(nearest, distance(place * width, text->Scatter() * width));
+			if (text && !text->IsHide())
+			{
+				const Vec2 apart = abs(place - text->Place()) / room;
+				nearest = std::min(nearest, std::max(apart.x, apart.y));
+			}
 		if (nearest > farthest)
-			std::tie(best, farthest) = std::pair(place, nearest);
+			std::tie(best, farthest) = std::pair(scatter, nearest);
 	}
 	return best;
 }
@@ -85,10 +89,10 @@ void HUDResMgr::ShowDamage(BattleUnit& unit, int damage, eBattleActionType dmgTe
 		return;
 	if (addDmg)
 		for (const Ref<UIDamageText>& text : _listDamageText)
-			if (text && text->Parent() == &unit)
+			if (text && text->Parent() == &unit && text->IsDamage())
 				return text->ShowAddDamage(damage, dmgTextType);
 	if (UIDamageText* text = FindFree(_listDamageText))
-		text->ShowDamage(unit, damage, dmgTextType, FindPlace(_random, _listDamageText, unit));
+		text->ShowDamage(unit, damage, dmgTextType, FindPlace(_random, _listDamageText, *text, unit));
 }
 
 void HUDResMgr::ShowSkillTextEffect(BattleUnit& unit, std::string_view texName, std::string_view skillNameID)

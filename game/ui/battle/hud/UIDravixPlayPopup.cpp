@@ -183,7 +183,7 @@ void UIDravixPlayPopup::StartBattleTimer(bool reset)
 {
 	kTurnRoot->SetActive(false);
 	if (reset)
-		_timeDelta = 0;
+		_timeDelta = _clock = 0;
 	_isClockRunning = true;
 }
 
@@ -193,9 +193,11 @@ void UIDravixPlayPopup::OnFrame()
 	AlignBossBars(std::min(1.0f, kAlignSpeed * GetWorld().FrameTime()));
 	if (!_isClockRunning)
 		return;
-	const int before = static_cast<int>(_timeDelta);
 	_timeDelta += GetWorld().FrameTime();
-	if (const int seconds = static_cast<int>(_timeDelta); seconds != before)
+	const int before = static_cast<int>(_clock);
+	if (GetWorld().TimeScale() > 0)
+		_clock += GetWorld().RealFrameTime();
+	if (const int seconds = static_cast<int>(_clock); seconds != before)
 		kBattleTimeLb->SetText(Format("{0:00}:{1:00}", seconds / 60, seconds % 60));
 }
 
@@ -347,16 +349,15 @@ void UIDravixPlayPopup::ReEnable()
 static bool IsOutOfHands() { return IsInTutorial() || Battle().IsGameEnded(); }
 
 /// The round's banner blocks what belongs to a turn, except in a replay.
-static bool IsTapBlocked()
-{
-	return IsOutOfHands() || (!Battle().IsRePlay() && Battle().GetQuestState() == eBattleState::RoundDirection);
-}
+static bool IsRoundOpening() { return !Battle().IsRePlay() && Battle().GetQuestState() == eBattleState::RoundDirection; }
+static bool IsTapBlocked() { return IsOutOfHands() || IsRoundOpening(); }
 
-/// Explanations open only while the player has the turn.
+/// Explanations open only while the player has the turn, also in the tutorial: its guide catches the taps that it does not want.
 static bool MayExplain()
 {
 	const BattleUnit* unit = Battle().CurrentUnit();
-	return !IsTapBlocked() && Battle().AutoType() == eBattleAutoType::NONE && unit != nullptr && unit->IsPlayer();
+	return !Battle().IsGameEnded() && !IsRoundOpening() && Battle().AutoType() == eBattleAutoType::NONE && unit != nullptr &&
+		unit->IsPlayer();
 }
 
 static const char* ViewHint(bool isActionView)

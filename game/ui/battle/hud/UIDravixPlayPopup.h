@@ -145,7 +145,8 @@ private:
 	float _bossBarTop = 0;
 	Ref<Component> _actionUnit;
 	Ref<UITargetCursor> _targetCursor;
-	float _timeDelta = 0;
+	float _timeDelta = 0; // in game time, which runs faster at double speed
+	float _clock = 0;     // as the player's own, without pauses
 	bool _isClockRunning = false;
 	bool _hasEnded = false;
 	TaskSlot _turnOrderExit;

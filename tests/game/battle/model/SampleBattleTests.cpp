@@ -47,20 +47,23 @@ struct SampleBattles : testing::Test, BattleGame
 	struct Results
 	{
 		int winPercent;
-		int turns; // on average
+		int turns;  // on average
+		int health; // of the whole team, in percent
 	};
 	Results Play(int stageId, const std::vector<Pupil>& team, int battles = 20)
 	{
 		PrepareStage(stageId, team);
 		const BattleSetup setup = MakeBattleSetup(info);
-		int wins = 0, turns = 0;
+		int wins = 0, turns = 0, health = 0;
 		for (int seed = 0; seed < battles; seed++)
 		{
 			BattleModel model(setup, static_cast<uint64_t>(seed));
 			wins += FightBattle(model) == BattleWin;
 			turns += model.Field().BattleTurn;
+			for (const Fighter* ally : model.Field().AllyUnitList)
+				health += ally->IsDead ? 0 : ally->GetHP() * 100 / ally->MaxHp;
 		}
-		return { wins * 100 / battles, turns / battles };
+		return { wins * 100 / battles, turns / battles, health / battles / static_cast<int>(team.size()) };
 	}
 	std::string Log() { return DescribeBattle(MakeBattleSetup(info), 0); }
 
@@ -245,7 +248,7 @@ constexpr int kStoryLevels[3][6] = { { 1, 4, 7, 9, 11, 13 }, { 16, 19, 22, 25, 2
 
 static int Lesson(int chapter, int lesson) { return 101001 + chapter * 1000 + lesson; }
 
-TEST_F(SampleBattles, TheFirstChapterAsksForAThoughtAndItsGuardianForTraining)
+TEST_F(SampleBattles, TheFirstChapterGrowsHarderAndItsGuardianFallsAtTheSecondTry)
 {
 	constexpr std::array<int, 4> kFirstFriends{ kKai, kToru, kSylva, kMomo };
 	constexpr int kUntrained[] = { 1, 2, 5, 8, 10, 13 }; // by what their battles gave alone
@@ -255,21 +258,36 @@ TEST_F(SampleBattles, TheFirstChapterAsksForAThoughtAndItsGuardianForTraining)
 	for (int lesson = 3; lesson < 5; lesson++)
 		EXPECT_GE(wins(lesson, Team(kFirstFriends, { 0, kUntrained[lesson] })), 90) << lesson << "\n" << Log();
 	constexpr std::array<int, 4> kFilledIn{ kRen, kYoru, kKai, kToru }; // as the game picks them
-	EXPECT_LE(wins(5, Team(kFirstFriends, { 0, kUntrained[5] })), 20) << Log();
-	EXPECT_LE(wins(5, Team(kFilledIn, { 0, kUntrained[5] })), 60) << Log();
-	EXPECT_GE(wins(5, Team(kFilledIn, { 0, 22 })), 80) << Log();
-	EXPECT_GE(wins(5, Team({ kRen, kKai, kToru, kMomo }, { 0, 27 })), 70) << Log();
+	EXPECT_LE(wins(5, Team(kFirstFriends, { 0, kUntrained[5] })), 50) << Log();
+	EXPECT_GE(wins(5, Team(kFirstFriends, { 0, 22 })), 60) << Log();
+	EXPECT_GE(wins(5, Team(kFilledIn, { 0, kUntrained[5] })), 60) << Log();
+	EXPECT_GE(wins(5, Team(kFilledIn, { 0, 22 })), 90) << Log();
+
+	const auto healthLeft = [this](int lesson, const std::vector<Pupil>& team) { return Play(Lesson(0, lesson), team).health; };
+	int before = 100;
+	for (int lesson = 3; lesson < 6; lesson++)
+	{
+		const int left = healthLeft(lesson, Team({ kHana, kMika, kSylva, kRen }, { 0, kUntrained[lesson] }));
+		EXPECT_LT(left, before) << lesson << "\n" << Log();
+		before = left;
+	}
 }
 
 TEST_F(SampleBattles, SuggestedPowerRisesThroughTheStory)
 {
-	int before = 0;
+	int before = 0, levelBefore = 0;
 	for (const StageRow* stage = info.GameTable->FindStage(Lesson(0, 0)); stage;
 		 stage = info.GameTable->FindStage(stage->NextStage))
 	{
 		const int power = GetStageBattlePower(info, *stage);
 		EXPECT_GT(power, before) << stage->ID;
 		before = power;
+		const int level = GetStageTopMonsterList(info, *stage).front()->Level; // which the list of lessons shows
+		if (stage->Chapter < 3)                                                // whose grades rise instead
+		{
+			EXPECT_GT(level, levelBefore) << stage->ID;
+		}
+		levelBefore = level;
 	}
 }
 

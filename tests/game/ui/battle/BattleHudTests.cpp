@@ -4,6 +4,7 @@
 #include "engine/widget/UIEvents.h"
 #include "engine/widget/UIRoot.h"
 #include "game/battle/scene/units/BossUnit.h"
+#include "game/battle/scene/units/UnitWidgets.h"
 #include "game/battle/scene/widgets/FloatingTexts.h"
 #include "game/battle/scene/widgets/HUDResMgr.h"
 #include "game/requests/SchoolRequests.h"
@@ -133,6 +134,10 @@ TEST(BattleHud, SwitchesChangeTheBattle)
 	BattleManager& battle = player.Battle();
 	player.Tap("BattleSpeedBtn");
 	EXPECT_GT(player.GetWorld().TimeScale(), 2);
+	const auto secondsShown = [&] { return std::stoi(player.Read("kBattleTimeLb").substr(3)); };
+	const int before = secondsShown();
+	player.Wait(5);
+	EXPECT_NEAR(secondsShown(), before + 5, 1) << "The clock runs with the battle's speed.";
 	player.Tap("CutSceneBtn");
 	EXPECT_EQ(battle.CutSceneType(), eBattleCutSceneType::SKIP);
 	player.Tap("CamEffectBtn");
@@ -189,7 +194,7 @@ TEST(BattleHud, ATapThatSkipsACutScenePressesNoHiddenButton)
 	}
 }
 
-TEST(BattleHud, ATapWhileARoundOpensTakesOverButNotFromARunOrAReplay)
+TEST(BattleHud, ATapOnAPupilWhileARoundOpensTakesOverButNotFromARunOrAReplay)
 {
 	BattlePlayer player;
 	const auto leave = [&] {
@@ -200,8 +205,15 @@ TEST(BattleHud, ATapWhileARoundOpensTakesOverButNotFromARunOrAReplay)
 	const auto tapAsItOpens = [&] {
 		player.Enter();
 		player.WaitForState(eBattleState::RoundDirection);
+		player.WaitUntil([] { return !CommonUIManager::Instance().IsBlocked(); }, "the intro's end");
 		player.Wait(0.5f);
-		player.TapAt({ 0.5f, 0.5f });
+		const eBattleAutoType before = player.Battle().AutoType();
+		player.TapAt({ 0.5f, 0.95f }); // as a player does who has skipped the story with one tap too many
+		EXPECT_EQ(player.Battle().AutoType(), before);
+		const BattleUnit& pupil = *player.Battle().Units().AllyUnitList().front();
+		player.TapAt(Vec2(Camera::FindMain(player.GetWorld())->WorldToViewport(pupil.HitPosGo->Position())));
+		player.Step();
+		EXPECT_EQ(player.SeesText(Text("Battle_TakeOver_Desc")), player.Battle().AutoType() != before);
 		return player.Battle().AutoType();
 	};
 	for (const bool isRun : { false, true })
@@ -583,6 +595,24 @@ TEST(FloatingTexts, ComeFromAFixedPoolAndTakeTurns)
 		texts.ShowDamage(unit, 1, Damage);
 	player.Step();
 	EXPECT_EQ(player.Floating().size(), 25U);
+	player.Wait(1.1f);
+
+	// A blow that strikes the whole team three times
+	const UnitList allies = player.Battle().Units().AllyUnitList();
+	for (int blow = 0; blow < 3; blow++)
+	{
+		for (const BattleUnit* ally : allies)
+			ally->Widgets().ShowDamage(700, Damage);
+		player.Wait(0.1f);
+	}
+	EXPECT_EQ(player.Floating(), Texts(allies.size(), "2,100"));
+	for (const UIDamageText* one : player.GetWorld().FindAll<UIDamageText>())
+		for (const UIDamageText* other : player.GetWorld().FindAll<UIDamageText>())
+			if (one != other && !one->IsHide() && !other->IsHide())
+			{
+				const Vec2 apart = abs(one->Place() - other->Place());
+				EXPECT_TRUE(apart.x > 100 || apart.y > 40) << "Numbers cover each other, " << apart.x << ", " << apart.y;
+			}
 	player.Wait(1.1f);
 
 	for (int i = 0; i < 3; i++)

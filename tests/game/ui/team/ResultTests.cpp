@@ -3,10 +3,12 @@
 #include "game/rules/Goods.h"
 #include "game/rules/Levels.h"
 #include "game/rules/RepeatRules.h"
+#include "game/rules/StageEnemies.h"
 #include "game/state/ProgressData.h"
 #include "game/state/ReplayData.h"
 #include "game/state/ServerTime.h"
 #include "game/ui/autobattle/UIAutoBattleResultPopup.h"
+#include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/lobby/main/UIMainPopup.h"
 #include "game/ui/lobby/profile/UIUserRankUpPopup.h"
 #include "game/ui/result/UIBattleSkipResultPopup.h"
@@ -37,7 +39,14 @@ TEST(Result, ATapSkipsToTheFinalValuesAndNextCountsAnUnclearedStageOnce)
 	EXPECT_EQ(player.Read("kReplayTicketUnit"), "12");
 	EXPECT_EQ(player.Read("kNextTicketUnit"), "7");
 
-	player.Tap("kNextBtn");
+	for (const char* answer : { "Cancel", "Confirm" }) // the next chapter suggests more power than they have
+	{
+		player.Tap("kNextBtn");
+		player.WaitForText(ToCount(GetStageBattlePower(player.Info(), *player.Info().GameTable->FindStage(kOpenLesson))));
+		EXPECT_EQ(player.Info().BattleOrder.SelectStageTableId, 102006);
+		player.TapText(Text(answer));
+		player.WaitUntilGone<UIMessagePopup>();
+	}
 	player.WaitUntil([&] { return player.Info().BattleOrder.SelectStageTableId == kOpenLesson || player.Sees("StoryPopup"); },
 		"the next lesson");
 }

@@ -4,6 +4,7 @@
 #include "engine/widget/UIEvents.h"
 #include "game/base/Application.h"
 #include "game/battle/scene/flow/BattleManager.h"
+#include "game/battle/scene/units/BattleUnit.h"
 #include "game/protocol/GlobalMessages.h"
 #include "game/protocol/ProductMessages.h"
 #include "game/rules/Goods.h"
@@ -12,6 +13,7 @@
 #include "game/services/AnalyticsManager.h"
 #include "game/state/ProgressData.h"
 #include "game/state/TowerData.h"
+#include "game/ui/battle/hud/HudParts.h"
 #include "game/ui/lobby/LobbyUIManager.h"
 #include "game/ui/lobby/main/UIMainPopup.h"
 #include "game/ui/tutorial/Tutorial.h"
@@ -201,6 +203,33 @@ TEST(Tutorial, TheSecondBattleWaitsBehindTheHudGuide)
 	player.TakePicture("tutorial/hud-guide");
 	EXPECT_EQ(BattleManager::Instance().CurrentUnit(), nullptr);
 	FollowTutorialTo(player, Battle_12003);
+}
+
+TEST(Tutorial, TheFirstBattleKeepsItsTurnOrderAndExplainsItself)
+{
+	Player player;
+	for (const eTutorialStep step : { Battle_10004, Battle_10005 })
+	{
+		FollowTutorialTo(player, step);
+		player.Settle();
+		const int64_t promised = player.Find("kTurnOrder")->FindAllInTree<UITurnUnit>().at(1)->BattleUnitID();
+		FollowTutorialTo(player, step == Battle_10004 ? Battle_10005 : Battle_10007);
+		EXPECT_EQ(BattleManager::Instance().CurrentUnit()->BattleUnitID, promised) << "after " << EnumText(step);
+	}
+	FollowTutorialTo(player, Battle_10010);
+	player.Wait(1);
+	player.Tap("TutorialUnit/kTouchArea");
+	for (const auto& [button, popup] :
+		{ std::pair("InfoBtn", "DravixPlayGuidePopup"), std::pair("ElementsBtn", "AttrDispInfoPopup") })
+	{
+		player.WaitUntil([&] { return player.CanTap(button); }, button);
+		player.Tap(button);
+		player.WaitFor(popup);
+		player.Settle();
+		player.Tap(std::string(popup) + "/CloseBtn");
+		player.WaitUntil([&] { return !player.Sees(popup); }, "the battle again");
+	}
+	FollowTutorialTo(player, Battle_10011);
 }
 
 TEST(Tutorial, TheFirstBattleEndsInTheBossSkill)
