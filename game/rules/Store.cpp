@@ -19,6 +19,17 @@ bool IsRealMoney(const StoreRow& row)
 	return row.PurchaseType == eREWARDTYPE::GOODS && row.PurchaseIndex == static_cast<int>(eGOODSTYPE::GOODS);
 }
 
+bool IsOnlineOnly(const GameInfo& info, const StoreRow& row)
+{
+	using enum eREWARDTYPE;
+	const auto needsServer = [](eREWARDTYPE type) { return type == MONTHLY || type == GRLLOGIN || type == SCHCLUBOPTION; };
+	return !info.NetFlag &&
+		(IsRealMoney(row) || needsServer(row.ProductType) ||
+			(row.ProductType == PACKAGE &&
+				std::ranges::any_of(info.GameTable->FindAllRandom(row.ProductIndex),
+					[&](const RandomRow* content) { return needsServer(content->ProductType); })));
+}
+
 std::string GetIAPProductID(const StoreRow& row) { return row.AOS_ID.Str(); }
 
 // Limits --------------------------------------------------------------------------------------------------------------
@@ -127,6 +138,8 @@ std::vector<const BannerRow*> GetLobbyBannerList(const GameInfo& info, eBannerTy
 	};
 	auto banners = info.GameClientTable->FindAllBanner([&](const BannerRow& banner) {
 		if (banner.HideServicePlatform == static_cast<int>(Application::GetStoreType()))
+			return false;
+		if (const StoreRow* product = info.GameTable->FindStore(banner.StoreID); product && IsOnlineOnly(info, *product))
 			return false;
 		if (banner.Type == type)
 			return banner.CkTimeID <= 0 || IsServerTimeInRange(info, banner.CkTimeID);

@@ -13,6 +13,8 @@ struct StoreRow;
 
 /// Such a product is bought through the app store, never with a request.
 bool IsRealMoney(const StoreRow& row);
+/// Offline, for real money and for what a server grants day by day.
+bool IsOnlineOnly(const GameInfo& info, const StoreRow& row);
 std::string GetIAPProductID(const StoreRow& row);
 
 /// Purchases left in this period; may be negative. 0 for a product without a limit.

@@ -44,7 +44,7 @@ void SortByBanner(const GameInfo& info, StoreRows& rows)
 {
 	std::ranges::stable_sort(rows, std::greater(), [&info](const StoreRow* row) {
 		const BannerRow* banner = GetShopBannerTable(info, *row);
-		return banner ? banner->Order : 0;
+		return IsOnlineOnly(info, *row) ? -1 : banner ? banner->Order : 0;
 	});
 }
 
@@ -104,18 +104,9 @@ void ShowChip(Label* label, std::string_view text)
 	label->Owner().Parent()->SetActive(!text.empty());
 }
 
-/// Real money, and what a server grants day by day.
-static bool IsOnlineOnly(const GameInfo& info, const StoreRow& row)
-{
-	using enum eREWARDTYPE;
-	return IsRealMoney(row) || std::ranges::any_of(GetContents(info, row), [](const RewardData& reward) {
-		return reward.Type == MONTHLY || reward.Type == GRLLOGIN || reward.Type == SCHCLUBOPTION;
-	});
-}
-
 void ShowPrice(UIPriceUnit& unit, const StoreRow& row, int count)
 {
-	if (const GameInfo& info = GameInfo::Instance(); !info.NetFlag && IsOnlineOnly(info, row))
+	if (const GameInfo& info = GameInfo::Instance(); IsOnlineOnly(info, row))
 		unit.ShowOnlineOnly();
 	else if (row.AOS_ID.empty())
 		unit.UpdateSlot(row.PurchaseType, row.PurchaseIndex, int64_t{ count } * GetOffer(GameInfo::Instance(), row).price);

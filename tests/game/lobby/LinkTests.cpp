@@ -38,6 +38,8 @@ TEST_F(Links, EveryBannerOfTheSampleLeadsSomewhere)
 {
 	for (const BannerRow& banner : info.GameClientTable->Banners)
 	{
+		if (banner.StoreID == 0 && banner.AcquisitionID == 0) // of another game, which its own button opens
+			continue;
 		SCOPED_TRACE(banner.ID);
 		const AcquisitionRow* place =
 			info.GameClientTable->FindAcquisition([&](const AcquisitionRow& row) { return row.GroupID == banner.AcquisitionID; });

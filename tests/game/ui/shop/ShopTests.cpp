@@ -51,9 +51,7 @@ TEST(Shop, LeadsThroughTheStepsOfAPackageAndFillsAPickPackage)
 {
 	Shopper player(Rich());
 	player.Tap("MainPopup/ShopBtn");
-	player.TapText(Text("Store_Name_0_1"));
-	player.Tap("kFullArrowRightObj");
-	player.Wait(1);
+	player.TapText(Text("Store_Name_0_1")); // what is sold only online comes last
 	player.Tap("kFullSlotList/RatesBtn");
 	player.WaitForText("60.0%");
 	player.Tap("kRateToggle");
