@@ -145,9 +145,9 @@ std::string GetBookUnitClassName(const GameInfo& info, eClassType type)
 
 std::string GetCurrentMaxString(const GameInfo& info, const FormatValue& current, const FormatValue& max, bool isRed)
 {
-	if (isRed)
-		return info.Texts.GetText("Common_Count", info.Texts.GetColoredText(eTextColor::Text_Red, current), max);
-	return info.Texts.GetText("Common_Count", current, max);
+	const std::string owned = Format("{0:#,##0}", current);
+	return info.Texts.GetText(
+		"Common_Count", isRed ? info.Texts.GetColoredText(eTextColor::Text_Red, owned) : owned, Format("{0:#,##0}", max));
 }
 
 int GetUserMarkID(const GameInfo& info, eREWARDTYPE group, int id)

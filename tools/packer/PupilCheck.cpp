@@ -64,6 +64,13 @@ public:
 				Format(
 					"WeaponType: Weapon {0} cannot be shown. Add an entry with WeaponType {1} to settings/WeaponPrefabInfo.json.",
 					weapon.ID, weapon.WeaponType));
+		const UnitRow* owner = _game.FindUnit(weapon.UnitID);
+		if (owner && weapon.SkillSlot != owner->SkillID1 && weapon.SkillSlot != owner->SkillID2 &&
+			weapon.SkillSlot != owner->SkillID3 && weapon.SkillSlot != owner->SkillID4)
+			_faults.Add(_content.sheets.PlaceOf(&weapon),
+				Format(
+					"SkillSlot: Weapon {0} improves skill {1}, which pupil {2} does not have. Write one of SkillID1 to SkillID4.",
+					weapon.ID, weapon.SkillSlot, weapon.UnitID));
 		const auto isIt = [&](const BookRow& row) { return row.GroupID == eREWARDTYPE::UNITWEAPON && row.TableID == weapon.ID; };
 		if (weapon.BookIdx > 0 && !_game.FindBook(isIt))
 			_faults.Add(_content.sheets.PlaceOf(&weapon),
@@ -194,15 +201,19 @@ private:
 	Place _place; // of the row that is looked at
 };
 
-/// The page of an awakening shows two materials, and would take the others unseen.
+/// The page of an awakening shows two materials and a price in gold, and would take the others unseen.
 void CheckAwakening(const CheckedContent& content, Faults& faults)
 {
 	const GameTable& game = content.sheets.Game();
 	for (const ItemReqListRow& recipe : game.ItemReqLists)
-		if ((recipe.ItemID3 > 0 || recipe.ItemID4 > 0) &&
-			game.FindUnit([&](const UnitRow& unit) { return unit.EvolReqID == recipe.Group; }))
-			faults.Add(
-				content.sheets.PlaceOf(&recipe), "ItemID3: An awakening takes at most two materials. Leave the others out.");
+		if (game.FindUnit([&](const UnitRow& unit) { return unit.EvolReqID == recipe.Group; }))
+		{
+			if (recipe.ItemID3 > 0 || recipe.ItemID4 > 0)
+				faults.Add(
+					content.sheets.PlaceOf(&recipe), "ItemID3: An awakening takes at most two materials. Leave the others out.");
+			if (recipe.CostType != eGOODSTYPE::GOLD)
+				faults.Add(content.sheets.PlaceOf(&recipe), "CostType: An awakening costs gold. Write GOLD.");
+		}
 }
 
 /// The materials of an awakening are those of an attribute. A copied pupil who gets another attribute keeps the old ones.

@@ -209,6 +209,8 @@ void UIInventoryPopup::ShowPanels()
 	kSellSelectLabel->SetText(selected);
 	kLockSelectLabel->SetText(selected);
 	kSellTotalGoldLabel->SetText(ToCount(gold));
+	kSellBtn->SetEnabled(count > 0);
+	kLockBtn->SetEnabled(count > 0);
 	kGetHonorObj->SetActive(IsUnitTab() && _modeType == Sell);
 	kGetHonorLabel->SetText(ToCount(GetUnitSellTotalHonor(info, _selectedUnits.Items())));
 }

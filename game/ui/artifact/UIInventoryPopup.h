@@ -10,6 +10,7 @@
 
 #include <set>
 
+class Button;
 class UICharListSlot;
 class UIItemListSlot;
 class UITabListSlot;
@@ -18,7 +19,8 @@ class UIInventoryPopup : public FComponent, public TakesPreset
 {
 	FIELDS(UIInventoryPopup, kTabFList, kUnitFList, kItemFList, kCountObj, kCountLabel, kCenterBlockObj, kUnitEmptyObj,
 		kCoreEmptyObj, kTopButtonTable, kOrderToggle, kSellToggle, kEquipToggle, kLockToggle, kFilterToggle, kGetHonorObj,
-		kGetHonorLabel, kSellPanelAnim, kSellSelectLabel, kSellTotalGoldLabel, kLockPanelAnim, kLockSelectLabel)
+		kGetHonorLabel, kSellPanelAnim, kSellSelectLabel, kSellTotalGoldLabel, kSellBtn, kLockPanelAnim, kLockSelectLabel,
+		kLockBtn)
 	OPERATIONS(
 		UIInventoryPopup, OnClick_SellAutoSelect, OnClick_SellConfirm, OnClick_LockConfirm, OnClick_Cancel, OnClick_AddCount)
 
@@ -79,6 +81,7 @@ private:
 		   *kGetHonorObj = nullptr;
 	Label *kCountLabel = nullptr, *kGetHonorLabel = nullptr, *kSellSelectLabel = nullptr, *kSellTotalGoldLabel = nullptr;
 	Label* kLockSelectLabel = nullptr;
+	Button *kSellBtn = nullptr, *kLockBtn = nullptr;
 	Table* kTopButtonTable = nullptr;
 	FToggle *kOrderToggle = nullptr, *kSellToggle = nullptr, *kEquipToggle = nullptr, *kLockToggle = nullptr,
 			*kFilterToggle = nullptr;

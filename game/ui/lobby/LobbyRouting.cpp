@@ -96,8 +96,8 @@ void LobbyUIManager::DirectMoveUI(eScreen screen, std::string_view preset)
 		return ShowRunningEvent(info);
 	if (screen == SchoolChatPopup || screen == SchoolDonationPopup || screen == SchoolRaidInfoPopup)
 	{
-		UISchoolClubPopup* club = GetActiveUI<UISchoolClubPopup>(); // whose missions lead there
-		club ? club->ShowPage(screen) : (void)ShowUI(SchoolPopup);
+		UISchoolClubPopup* club = GetActiveUI<UISchoolClubPopup>();    // whose missions lead there
+		club ? club->ShowPage(screen) : DirectMoveUI(SchoolPopup, {}); // if clubs are open yet
 		return;
 	}
 	const Destination* destination = std::ranges::find(kDestinations, screen, &Destination::screen);

@@ -3,6 +3,7 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Tween.h"
+#include "engine/widget/Button.h"
 #include "engine/widget/Image.h"
 #include "engine/widget/InputField.h"
 #include "engine/widget/Label.h"
@@ -49,6 +50,15 @@ static std::vector<Ref<Object>> TabsToChoose(const FComponent& screen)
 	return tabs;
 }
 
+static std::vector<Ref<Object>> PlusButtons(const FComponent& screen)
+{
+	std::vector<Ref<Object>> buttons;
+	for (const Button* button : screen.Owner().FindAllInTree<Button>())
+		if (button->IsEnabled() && button->Owner().Name().find("Plus") != std::string::npos)
+			buttons.emplace_back(button->Owner());
+	return buttons;
+}
+
 static void ScrollToMiddle(const FComponent& screen)
 {
 	for (ScrollView* view : screen.Owner().FindAllInTree<ScrollView>())
@@ -77,6 +87,9 @@ static bool Use(Player& player, FComponent& screen)
 	for (Slider* slider : screen.Owner().FindAllInTree<Slider>())
 		if (dynamic_cast<ScrollBar*>(slider) == nullptr && !TapOn(player, screen, slider->Owner()))
 			return false;
+	for (const Ref<Object>& plus : PlusButtons(screen))
+		if (plus && !TapOn(player, screen, *plus))
+			return false;
 	ScrollToMiddle(screen);
 	constexpr float kReaction = 1; // seconds in which what was chosen shows itself
 	player.Wait(kReaction);
@@ -101,6 +114,8 @@ static std::string StateOf(const Component& component)
 		return "shows " + sprite->SpriteName();
 	if (const auto* field = dynamic_cast<const InputField*>(&component))
 		return "holds " + field->Value();
+	if (const auto* button = dynamic_cast<const Button*>(&component))
+		return button->IsEnabled() ? "can be pressed" : "cannot be pressed";
 	if (const auto* toggle = dynamic_cast<const Toggle*>(&component))
 		return toggle->Value() ? "is on" : "is off";
 	if (const auto* bar = dynamic_cast<const ProgressBar*>(&component))

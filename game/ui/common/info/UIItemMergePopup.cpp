@@ -18,11 +18,12 @@ void UIMergeItemListSlot::UpdateSlot(
 	kSelSpr->SetActive(isSelect);
 }
 
-void UIMergeExchangeListSlot::UpdateSlot(const ItemTbLRow& target, const ItemReqListRow& recipe)
+void UIMergeExchangeListSlot::UpdateSlot(const ItemTbLRow& target, const ItemReqListRow& recipe, bool isFromStart)
 {
+	if (isFromStart || _targetItemTable != &target || _recipe != &recipe)
+		_selectCnt = 1;
 	_targetItemTable = &target;
 	_recipe = &recipe;
-	_selectCnt = 1;
 	RefreshCount();
 }
 
@@ -86,7 +87,7 @@ void UIItemMergePopup::OnAwake()
 		});
 	kMergeFList->Connect([this] { return _reqItemList.size(); },
 		[this](UIMergeExchangeListSlot& row, int index) {
-			row.UpdateSlot(*_targetItem, *_reqItemList[static_cast<size_t>(index)]);
+			row.UpdateSlot(*_targetItem, *_reqItemList[static_cast<size_t>(index)], IsFromStart());
 		});
 }
 

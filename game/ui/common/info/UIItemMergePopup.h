@@ -32,7 +32,7 @@ class UIMergeExchangeListSlot : public FSlot
 	OPERATIONS(UIMergeExchangeListSlot, OnClick_Count, OnClick_MergeBtn)
 
 public:
-	void UpdateSlot(const ItemTbLRow& target, const ItemReqListRow& recipe);
+	void UpdateSlot(const ItemTbLRow& target, const ItemReqListRow& recipe, bool isFromStart);
 
 private:
 	void RefreshCount();

@@ -86,11 +86,11 @@ TEST(Artifacts, AreForgedWornLevelledLockedAndSoldByTaps)
 	const ArtifactRef locked = coach.Row("kItemFList", 1).Find<UIItemListSlot>()->Artifact;
 	coach.Tap("kLockToggle");
 	coach.Tap(coach.Row("kItemFList", 1));
-	coach.Tap("LockBtn");
+	coach.Tap("kLockBtn");
 	coach.Tap("kSellToggle");
 	coach.Tap("AutoSelectBtn");
 	gold = coach.Gold() + coach.ReadNumber("kSellTotalGoldLabel");
-	coach.Tap("InventoryPopup/SellBtn");
+	coach.Tap("InventoryPopup/kSellBtn");
 	coach.Tap("SellConfirmPopup/ConfirmBtn");
 	coach.Settle();
 	EXPECT_EQ(coach.Gold(), gold);
@@ -267,7 +267,7 @@ TEST(Artifacts, ARefusedRequestTakesNothingAndFreesTheScreen)
 		{ ProductC2S::ReqArtifactEquip,
 			[&] { player.Open<UIEquipmentDetailPopup>([&](auto& popup) { popup.SetData(unit, eArtifactType::NONE, core); }); },
 			{ "kEquipBtn" } },
-		{ LobbyC2S::ReqUnitSetState, [&] { player.Open<UIInventoryPopup>(); }, { "kLockToggle", "kUnitFList/0", "LockBtn" } },
+		{ LobbyC2S::ReqUnitSetState, [&] { player.Open<UIInventoryPopup>(); }, { "kLockToggle", "kUnitFList/0", "kLockBtn" } },
 		{ ProductC2S::ReqUserSlotCountUp, [&] { player.Open<UISlotBuyPopup>(); }, { "Cost1Btn", "BuyConfirmPopup/OkBtn" } },
 		{ LobbyC2S::ReqUnitAttrStatLv, [&] { player.Open<UIAttributeLevelUpPopup>(); }, { "kAttriStatSlotArr", "kLevelUpBtn" } },
 		{ LobbyC2S::ReqUnitDispoStatLv, [&] { player.Open<UIDispositionLevelUpDetailPopup>(); },
@@ -345,7 +345,7 @@ TEST(Inventory, NothingProtectedOrOutOfSightIsSold)
 
 	info.InvenCoreFilter.CorePartType() = static_cast<eFilter>(1 << static_cast<int>(eArtifactType::Weapon));
 	coach.Tap("kOrderToggle");
-	coach.Tap("SellBtn");
+	coach.Tap("kSellBtn");
 	coach.Tap("SellConfirmPopup/ConfirmBtn");
 	coach.Settle();
 	EXPECT_EQ(info.ArtifactList.Items(), (std::vector{ worn, locked, hidden }));
@@ -364,11 +364,11 @@ TEST(Inventory, ALockedUnitSurvivesTheSaleOfAllOthers)
 	const UnitRef kept = coach.Row("kUnitFList", 1).Find<UICharListSlot>()->Unit;
 	coach.Tap("kLockToggle");
 	coach.Tap(coach.Row("kUnitFList", 1));
-	coach.Tap("LockBtn");
+	coach.Tap("kLockBtn");
 	coach.Tap("kSellToggle");
 	TapAllUnits(coach);
 	const int64_t gold = coach.Gold() + coach.ReadNumber("kSellTotalGoldLabel");
-	coach.Tap("InventoryPopup/SellBtn");
+	coach.Tap("InventoryPopup/kSellBtn");
 	coach.Tap("SellConfirmPopup/ConfirmBtn");
 	coach.Tap("kLetGoBtn");
 	coach.Settle();
@@ -383,7 +383,7 @@ TEST(Inventory, TheBackKeyEndsASaleBeforeItClosesTheBag)
 	coach.Tap("kSellToggle");
 	coach.Tap(coach.Row("kUnitFList", 0));
 	coach.PressBack();
-	coach.WaitUntil([&] { return !coach.CanTap("InventoryPopup/SellBtn"); }, "the sale to end");
+	coach.WaitUntil([&] { return !coach.CanTap("InventoryPopup/kSellBtn"); }, "the sale to end");
 	ASSERT_TRUE(coach.Screen<UIInventoryPopup>());
 	coach.PressBack();
 	coach.WaitUntilGone<UIInventoryPopup>();
@@ -396,7 +396,7 @@ TEST(Inventory, TheLastUnitStays)
 	coach.Open<UIInventoryPopup>();
 	coach.Tap("kSellToggle");
 	TapAllUnits(coach);
-	coach.Tap("SellBtn");
+	coach.Tap("kSellBtn");
 	coach.WaitForText(Text("UnitSell_Error_SlotEmpty"));
 	EXPECT_EQ(coach.Info().UnitList.size(), count);
 }

@@ -2,6 +2,7 @@
 #include "game/rules/Goods.h"
 #include "game/rules/Levels.h"
 #include "game/screens/UIAssets.h"
+#include "game/state/AccountChanges.h"
 #include "game/ui/common/filter/UISortFilterPopup.h"
 #include "game/ui/common/info/UIItemMergePopup.h"
 #include "game/ui/common/info/UISellConfirmPopup.h"
@@ -105,6 +106,8 @@ TEST_F(SharedScreens, MergingPaysWhatItShows)
 	const int64_t made = Owned(ITEM, item->ID), material = Owned(ITEM, recipe.ItemID1);
 	player.Open<UIItemMergePopup>([item](UIItemMergePopup& popup) { popup.SetData(*item); });
 	player.Tap("kPlusBtn");
+	++accountChanges; // some energy has come back, and the screen is drawn anew
+	player.Step();
 	player.Tap("kExchangeBtn");
 	player.WaitFor<UIRewardGetPopup>();
 	player.WaitFor("kCloseLabel");

@@ -76,7 +76,7 @@ static const struct
 	{ "bulk grade-up", [](Player& player) { player.Open<UIBulkGradeUpPopup>(); },
 		{ "Grade3Tab", "AutoFillUnitBtn", "AutoFillMaterialBtn", "kGradeUpBtn" } },
 	{ "sale", [](Player& player) { player.Open<UIInventoryPopup>(); },
-		{ "kSellToggle", "AutoSelectBtn", "InventoryPopup/SellBtn", "SellConfirmPopup/ConfirmBtn" } },
+		{ "kSellToggle", "AutoSelectBtn", "InventoryPopup/kSellBtn", "SellConfirmPopup/ConfirmBtn" } },
 	{ "level", OpenUntrained, { "kAutoFillBtn", "kIncreaseBtn" } },
 };
 
@@ -145,7 +145,7 @@ TEST(Choosing, TheBestCoreOfEachKindIsSoldByHandAlone)
 	give(102, 1, 1);
 
 	const auto sell = [&] {
-		player.Tap("InventoryPopup/SellBtn");
+		player.Tap("InventoryPopup/kSellBtn");
 		player.Tap("SellConfirmPopup/ConfirmBtn");
 		player.Settle();
 	};

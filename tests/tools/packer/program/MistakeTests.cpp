@@ -312,9 +312,10 @@ TEST(Packer, NamesWhatCannotWork)
 			{ "GameTable/Unit: Warning: EvolReqID: Pupil 7 awakens by materials of Balance",
 				"GameTable/Unit: Warning: PortalSummonFlag: Nobody can summon pupil 18" } },
 		{ [](const Copy& copy) { // a bow in the left hand, and a pair of blades
-			 copy.Change("GameTable/UnitWeapon", "101", { { "WeaponType", "5" } });
+			 copy.Change("GameTable/UnitWeapon", "101", { { "WeaponType", "5" }, { "SkillSlot", "202" } });
 		 },
 			{ "GameTable/UnitWeapon: WeaponType: settings/WeaponPrefabInfo.json shows a piece L of weapon type 5",
+				"GameTable/UnitWeapon: SkillSlot: Weapon 101 improves skill 202, which pupil 1 does not have",
 				"GameTable/UnitWeapon: Warning: WeaponType: The album shows weapon 101 without its piece R" } },
 		{ [](const Copy& copy) {
 			 copy.Write(
@@ -327,9 +328,10 @@ TEST(Packer, NamesWhatCannotWork)
 			{ "GameClientTable/LobbyTheme: MaxNum: 4 pupils may stand here" } },
 
 		{ [](const Copy& copy) {
-			 copy.Change("GameTable/ItemReqList", "2004", { { "ItemID3", "101001" } });
+			 copy.Change("GameTable/ItemReqList", "2004", { { "ItemID3", "101001" }, { "CostType", "CASH" } });
 		 },
-			{ "GameTable/ItemReqList: ItemID3: An awakening takes at most two materials" } },
+			{ "GameTable/ItemReqList: ItemID3: An awakening takes at most two materials",
+				"GameTable/ItemReqList: CostType: An awakening costs gold" } },
 		{ [](const Copy& copy) {
 			 copy.Change("GameTable/BattleOption", "70203", { { "BOFuncValue1", "2" }, { "BOFuncValue3", "3" } });
 		 },
