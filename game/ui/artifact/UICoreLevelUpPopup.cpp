@@ -34,6 +34,12 @@ void UICoreLevelUpPopup::OnAwake()
 	});
 }
 
+bool UICoreLevelUpPopup::IsBackButton()
+{
+	_isAutoCancel = true;
+	return !_run.IsRunning();
+}
+
 void UICoreLevelUpPopup::InitComponent()
 {
 	_isAuto = _isAutoCancel = _isFixLevelUp = false;

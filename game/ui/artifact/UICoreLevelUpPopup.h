@@ -24,7 +24,8 @@ public:
 	void InitComponent() override;
 	void Renewal() override;
 	bool IsRevealing() const override { return _run.IsRunning(); }
-	bool IsBackButton() override { return !_run.IsRunning(); }
+	/// The back key stops a run first.
+	bool IsBackButton() override;
 
 protected:
 	void OnAwake() override;

@@ -226,6 +226,7 @@ TEST(Artifacts, AutomaticLevellingEndsAndFreesTheScreen)
 	};
 	EXPECT_EQ(run(coach.Give(101), [] {}), 6);
 	EXPECT_EQ(run(coach.Give(101), [&] { coach.Tap("kStopBtn"); }), 1);
+	EXPECT_EQ(run(coach.Give(101), [&] { coach.PressBack(); }), 1);
 
 	const ArtifactRef refused = coach.Give(101);
 	EXPECT_EQ(run(refused, [&] { info.ArtifactList.Remove(refused->ArtifactUID); }), 1);
