@@ -87,9 +87,11 @@ void UISchoolJoinListSlot::OnClick_JoinNow()
 void UISchoolJoinListSlot::OnClick_Join()
 {
 	if (MayJoin())
-		Send_ReqSchoolJoin(_data.SchoolUID).Then(*_parent, [](const Reply& reply) {
-			if (reply)
-				ShowSchoolToast("OnAck_SchoolSignupDesc");
+		Send_ReqSchoolJoin(_data.SchoolUID).Then(*_parent, [parent = _parent](const Reply& reply) {
+			if (!reply)
+				return;
+			ShowSchoolToast("OnAck_SchoolSignupDesc");
+			parent->StartTask(IgnoreSecondTap()); // which would withdraw the application
 		});
 }
 

@@ -5,7 +5,6 @@
 #include "game/rules/Portal.h"
 #include "game/rules/TimeTexts.h"
 #include "game/rules/Words.h"
-#include "game/screens/CommonUIManager.h"
 #include "game/screens/Screen.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/UIInputFieldPopup.h"
@@ -87,13 +86,6 @@ void UISchoolApplyListSlot::AwaitAnswer(const Request& request)
 		}
 		callBack();
 	});
-}
-
-/// The next applicant moves up under the finger.
-static Task IgnoreSecondTap()
-{
-	const std::shared_ptr<void> block = CommonUIManager::Instance().HoldBlock();
-	co_await RealSeconds(0.4f);
 }
 
 // The tabs ------------------------------------------------------------------------------------------------------------

@@ -53,17 +53,17 @@ TEST(School, IsFoundedAndLivedInByTapsAlone)
 	const SchoolData& school = *player.Info().SchoolData;
 	player.Tap("kSchoolObj");
 	player.Tap("ClubBtn");
-	player.Type("kClubNameUnit/kInputField", "Bell Ringers");
-	player.Type("kTagNameUnit/kInputField", "BELL");
+	player.Type("kClubNameUnit/kInputField", "Tea Drinkers");
+	player.Type("kTagNameUnit/kInputField", "SIP");
 	player.Tap("CreateBtn");
 	player.WaitFor("kClubNameUnit/kRedDot");
-	player.Type("kClubNameUnit/kInputField", "BellRingers");
+	player.Type("kClubNameUnit/kInputField", "TeaDrinkers");
 	player.Type("kNoticeUnit/kInputField", "Tea\\nat four");
 	player.Tap("JoinCondiBtn");
 	player.TapText(Text("School_StatePublicInv"));
 	player.Tap("CreateBtn");
 	player.WaitUntilGone<UISchoolClubJoinCreatePopup>();
-	EXPECT_EQ(player.Read("HeaderBtn/kNameLabel"), "BellRingers");
+	EXPECT_EQ(player.Read("HeaderBtn/kNameLabel"), "TeaDrinkers");
 	EXPECT_EQ(school.NoticeDesc, "Tea at four");
 	EXPECT_EQ(school.JoinType, eJoinCondiType::Invite);
 
@@ -124,6 +124,39 @@ TEST(School, BackKeyEndsTheTypingBeforeItClosesTheForm)
 	Back(player);
 	player.Tap("MessagePopup/kYesBtn");
 	player.WaitUntilGone<UISchoolClubJoinCreatePopup>();
+}
+
+static void DoubleTap(Player& player, const char* button)
+{
+	const Rect pixels = player.GetWorld().Get<UIEvents>().PixelsOf(*player.WaitFor(button).Find<Widget>());
+	const Vec2 middle(pixels.x + pixels.width / 2, pixels.y + pixels.height / 2);
+	for (int taps = 0; taps < 2; taps++)
+	{
+		player.GetWorld().Get<Input>().Press(0, middle);
+		player.Wait(0.1f);
+		player.GetWorld().Get<Input>().Release(0, middle);
+		player.Wait(0.1f);
+	}
+	player.Wait(1);
+}
+
+TEST(School, ADoubleTapNeitherWithdrawsAnApplicationNorAcceptsTwoPeople)
+{
+	Player player({ .account = Account::Seasoned() });
+	player.Open<UISchoolClubJoinCreatePopup>();
+	player.Tap("JoinTab");
+	player.Settle();
+	DoubleTap(player, "kJoinBtn");
+	EXPECT_EQ(player.Info().JoinReqSchoolUIDList.size(), 1u);
+	player.PressBack();
+
+	JoinLivelySchool(player.Info());
+	const int members = player.Info().SchoolData->NowMember;
+	player.Open<UISchoolManagementPopup>();
+	player.Tap("ApplicantsTab");
+	player.Settle();
+	DoubleTap(player, "ApplyBtn");
+	EXPECT_EQ(player.Info().SchoolData->NowMember, members + 1);
 }
 
 struct SchoolMember : testing::Test
@@ -209,25 +242,6 @@ TEST_F(SchoolMember, PresidentRenamesDeclinesExpelsHandsOverAndLeaves)
 	EXPECT_TRUE(player.Sees("kManagementLockObj"));
 	act(3, "School_SchoolQuit", Text("OnAck_SchoolTestMessage_11"));
 	EXPECT_TRUE(player.Sees("SchoolPopup/kLock"));
-}
-
-TEST_F(SchoolMember, ADoubleTapAcceptsOneApplicant)
-{
-	player.Open<UISchoolManagementPopup>();
-	player.Tap("ApplicantsTab");
-	player.Settle();
-	const int members = school.NowMember;
-	const Rect button = player.GetWorld().Get<UIEvents>().PixelsOf(*player.WaitFor("ApplyBtn").Find<Widget>());
-	Input& input = player.GetWorld().Get<Input>();
-	for (int taps = 0; taps < 2; taps++)
-	{
-		input.Press(0, { button.x + button.width / 2, button.y + button.height / 2 });
-		player.Wait(0.1f);
-		input.Release(0, { button.x + button.width / 2, button.y + button.height / 2 });
-		player.Wait(0.1f);
-	}
-	player.Wait(1);
-	EXPECT_EQ(school.NowMember, members + 1);
 }
 
 TEST_F(SchoolMember, WhatThePresidentWritesOutlivesALookAtTheMembers)
