@@ -2,7 +2,7 @@
 
 #include "engine/animation/AnimationController.h"
 #include "engine/asset/Assets.h"
-#include "engine/render/SkinnedRenderer.h"
+#include "engine/render/Drawable.h"
 #include "engine/widget/WidgetTweens.h"
 #include "game/characters/model/Gaze.h"
 #include "game/title/TitleUIManager.h"
@@ -22,21 +22,11 @@ void TitleFigure::Build()
 	Object& made = _figure->Build(GetWorld(), &Owner());
 	for (Drawable* drawable : made.FindAllInTree<Drawable>())
 		drawable->lightLayers = isPlace ? kPlacesLight : kPupilsLight;
-	for (SkinnedRenderer* skin : made.FindAllInTree<SkinnedRenderer>())
-		for (const std::string& shape : face)
-			if (const int index = skin->FindBlendShape(shape); index >= 0)
-				_shapes.emplace_back(skin, index);
 	if (AnimationController* controller = clip.empty() ? nullptr : made.Find<AnimationController>())
 	{
 		controller->Play(clip, 0, startsAt);
 		made.Add<Gaze>();
 	}
-}
-
-void TitleFigure::OnLateFrame()
-{
-	for (const auto& [skin, index] : _shapes)
-		skin->SetBlendShapeWeight(index, 100);
 }
 
 Task TitleStage::Build()

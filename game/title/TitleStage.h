@@ -8,27 +8,20 @@
 #include <string>
 #include <vector>
 
-class SkinnedRenderer;
-
 /// Somebody or something that stands here. It comes from the files of the game, because nothing has been downloaded yet.
 class TitleFigure : public Component
 {
-	FIELDS(TitleFigure, model, clip, startsAt, isPlace, face)
+	FIELDS(TitleFigure, model, clip, startsAt, isPlace)
 
 public:
 	void Build();
 
 private:
-	/// After the clip, which has a face of its own.
-	void OnLateFrame() override;
-
-	std::string model;             // path without ending
-	std::string clip;              // that it plays again and again; none for places
-	float startsAt = 0;            // share of the clip, so that nobody moves in step
-	bool isPlace = false;          // and lit by the sunset
-	std::vector<std::string> face; // blend shapes that it holds
+	std::string model;    // path without ending
+	std::string clip;     // that it plays again and again; none for places
+	float startsAt = 0;   // share of the clip, so that nobody moves in step
+	bool isPlace = false; // and lit by the sunset
 	std::shared_ptr<Figure> _figure;
-	std::vector<std::pair<SkinnedRenderer*, int>> _shapes;
 };
 
 class TitleStage : public Scenery

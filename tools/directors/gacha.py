@@ -53,16 +53,18 @@ class Show(Film):
 		for step in range(steps + 1):
 			self.key(target, property, start + (end - start) * step / steps, path(step / steps))
 
-	def made(self, address, component, wrap="None", camera="Camera", field_of_view=40, **fields):
-		"""Gives the files by address. All variants but "Low" are muted until the game says otherwise."""
+	def made(self, address, component, wrap="None", camera="Camera", field_of_view=40, has_figure=False, **fields):
+		"""Gives the files by address. All variants but "Low" are muted until the game says otherwise. A figure has a camera of its own, which
+		draws it finer than the rest."""
 		loose = self.variants.pop(None, {None: []})[None]
 		groups = [element("group", [element("group", tracks, name=name, muted=name != "Low") for name, tracks in variants.items()], name=group)
 			for group, variants in self.variants.items()]
-		veil = sprite("Veil", "plain", (1.2, 0.6), 60, pos=(0, 0, 0.2), active=False)
+		veil = sprite("Veil", "plain", (1.2, 0.6), 60, pos=(0, 0, 0.2), active=False, **(dict(layer="Player") if has_figure else {}))
 		lens = element("object", name=camera, class_="Camera", order=3, fieldOfView=field_of_view, clearMode="Color", background="$ink",
-			cullingMask="Director Player")
+			cullingMask="Director" if has_figure else "Director Player")
+		near = [element("object", name="UnitCamera", class_="Camera", order=4, fieldOfView=field_of_view, clearMode="Depth", cullingMask="Player")] if has_figure else []
 		yield address + ".timeline", self.timeline(False, loose + ([element("group", groups, name="Grade_Division")] if groups else []))
-		yield address + ".prefab", element("object", [element("object", [lens, veil], name="Camera"), *self.objects], name=address.split("/")[-1],
+		yield address + ".prefab", element("object", [element("object", [lens, *near, veil], name="Camera"), *self.objects], name=address.split("/")[-1],
 			class_=component + " TimelinePlayer", layer="Director", file=address + ".timeline", wrap=wrap, **fields)
 
 
@@ -174,7 +176,7 @@ def unit_intro():
 	rising = use("Effect/Part/Rising", picture="bubble", rate=9, area=(7, 1, 3), speed=0.6, life=(3, 4), size=(0.06, 0.2), loops=True, pos=(0.5, 0.2, -1.8))
 	show.objects += [element("object", name="CharLight", class_="Light", color="FFF6EA", intensity=1.15), element("object", podiums(), name="kUnitPos"),
 		element("object", [falling], name="kRndTypeObjs"), element("object", [rising], name="kRndTypeObjs")]
-	return show.made("Director/GachaIntro/Prefab/Gacha_Spown", "UnitGachaIntroDirector", "Hold", field_of_view=36, CharLight="CharLight", speakTime=cut + 0.4)
+	return show.made("Director/GachaIntro/Prefab/Gacha_Spown", "UnitGachaIntroDirector", "Hold", field_of_view=36, has_figure=True, CharLight="CharLight", speakTime=cut + 0.4)
 
 
 def weapon_intro():

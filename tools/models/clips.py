@@ -564,13 +564,18 @@ class Moves:
 		end = self.win_pose()
 		c = self.idle("WinIdle", end)
 		# Once in each round they cheer again.
-		lift = dict(lively=0.05, proud=0.022, shy=0.016, calm=0.012)[self.mood]
+		lift = dict(lively=0.06, proud=0.035, shy=0.026, calm=0.020)[self.mood]
 		x, y, z = end["hip"]
 		up = pose(end, hip=(x, y + lift, z), chest=(end["chest"][0] - 5, *end["chest"][1:]), head=(end["head"][0] - 4, *end["head"][1:]))
 		low = pose(end, hip=(x, y - lift, z), chest=(end["chest"][0] + 3, *end["chest"][1:]))
 		c.keys = [key for key in c.keys if key[0] > 1.6]
 		for time, p in reversed(((0, end), (0.55, end), (0.75, low), (0.98, up), (1.25, end))):
 			c.keys.insert(0, (time, p))
+		# And all the while they wave what they hold up: from afar, breath alone is not seen.
+		c.wave("chest", (0, 2.5, 3.0), 2, 0.1)
+		for k, side in enumerate(("right", "left")):
+			if end[side][1] > 0.3:
+				c.wave(side, (0.035, 0.055, 0), 4, 0.12 * k)
 		c.faces = []
 		return blink(c, 1.4, 3.3, **glad)
 

@@ -363,7 +363,7 @@ class Face:
 		line_area = self.atlas.plain(dark(look.skin, 0.92, "#6a1e2e"))
 		lip_area = self.atlas.plain(mix(look.skin, "#e0707a", 0.42))
 
-		own = (look.mouth / 0.0150) ** 0.6
+		own = 1.15 * (look.mouth / 0.0150) ** 0.6	# large enough to be read from across a terrace
 		def curves(width, corner, top, bottom, wave=0.0):
 			middle, width = 1 - u * u, width * own
 			ripple = wave * np.sin(u * 9) * middle
@@ -380,14 +380,14 @@ class Face:
 			"MouthU": curves(0.0058, 0.0, 0.0028, -0.0044), "MouthE": curves(0.0132, 0.0010, 0.0024, -0.0066),
 			"MouthO": curves(0.0078, -0.0010, 0.0046, -0.0088), "MouthSmile": curves(0.0182, 0.0056, 0.0008, -0.0132),
 			"MouthSmile02": curves(0.0150, 0.0046, -0.0016, -0.0016), "MouthAngry": curves(0.0128, -0.0030, 0.0026, -0.0055),
-			"MouthSerious": curves(0.0105, -0.0008, 0.0004, 0.0004), "MouthShy": curves(0.0085, -0.0012, 0.0010, 0.0010, 0.0010),
+			"MouthSerious": curves(0.0120, -0.0008, 0.0004, 0.0004), "MouthShy": curves(0.0085, -0.0012, 0.0010, 0.0010, 0.0010),
 			"MouthSurprise": curves(0.0066, -0.0006, 0.0048, -0.0062), "MouthPanic": curves(0.0150, -0.0030, 0.0020, -0.0072, 0.0009),
 			"MouthSad": curves(0.0098, -0.0034, 0.0010, 0.0010)}
 		taper = np.clip(1.35 * (1 - np.abs(u) ** 3), 0.12, 1)
 
 		def parts(width, high, low):
 			open_by = np.clip((high - low).max() / 0.004, 0, 1)
-			line = (0.0028 if look.lashes > 0.5 else 0.0021) * (1 - 0.55 * open_by) * taper	# else an open mouth wears lipstick
+			line = (0.0034 if look.lashes > 0.5 else 0.0028) * (1 - 0.55 * open_by) * taper	# else an open mouth wears lipstick
 			yield area, lay(width, low, high, 0.0014, 4)
 			yield line_area, lay(width * 1.02, high - line * 0.3, high + line, 0.0019, 2)
 			yield line_area, lay(width * 1.02, low - line * (0.4 + 0.4 * open_by), low + line * 0.3, 0.0018, 2)

@@ -8,8 +8,8 @@ UPRIGHT = dict(right=(-0.66, -0.52, 0.34), right_grip=((0.02, 1.0, 0.06), (0.35,
 POLE = {**UPRIGHT, "right": (-0.66, -0.70, 0.28)}	# its end stands on the ground
 SCYTHE = {**UPRIGHT, "right": (-0.72, -0.50, 0.34), "right_grip": ((-0.10, 1.0, -0.05), (0.9, 0.0, 0.3)), "right_roll": (-125,)}	# its blade arches over the head
 SHOULDERED = dict(right=(-0.40, -0.36, 0.50), right_grip=((-0.26, 0.50, -0.83), (0.25, 0.75, 0.6)), right_roll=(-120,), right_elbow=(-0.7, -1.0, 0.1), right_fist=1)
-FREE = dict(right=(-0.44, -0.93, 0.10), right_grip=((0.25, 0.0, 1.0), (0.05, -1.0, 0.1)), right_fist=0.38)
-LEFT_FREE = dict(left=(0.44, -0.93, 0.10), left_fist=0.38)
+FREE = dict(right=(-0.44, -0.93, 0.10), right_grip=((0.25, 0.0, 1.0), (0.05, -1.0, 0.1)), right_fist=0.16)
+LEFT_FREE = dict(left=(0.44, -0.93, 0.10), left_fist=0.16)
 LEFT_HANGING = dict(left_akimbo=(0,), left=(0.50, -0.93, 0.06), left_grip=((0.22, -0.55, 0.85), (0.05, -0.9, -0.4)), left_fist=1)
 SHIELDED = dict(left_akimbo=(0,), left=(0.66, -0.62, 0.34), left_grip=((-0.1, 0.35, 1.0), (0.0, -1.0, 0.3)), left_elbow=(0.1, -0.3, -1), left_fist=1)	# an elbow further out would stick through the shield
 BOW_DOWN = dict(left_akimbo=(0,), left=(0.50, -0.93, 0.10), left_grip=((0.25, -0.25, 1.0), (0.1, -1.0, -0.2)), left_fist=1)
@@ -43,7 +43,7 @@ CARRIED = {
 ARMS_FOLDED = hands(((0.16, -0.36, 0.38), (0.2, 0.8, 0.5), (0.95, 0.1, 0.1), (-1, -0.7, 0), 0.6), ((-0.12, -0.44, 0.46), (-0.2, 0.7, 0.5), (-0.95, 0.0, 0.1), (1, -0.7, 0), 0.6))
 HANDS_FOLDED = hands(((-0.17, -0.80, 0.37), (0.95, 0.31, 0.05), (0.77, -0.64, 0.1), (-1, 0, -0.5), 0.25), ((0.17, -0.80, 0.43), (-0.95, 0.31, 0.05), (-0.77, -0.64, 0.1), (1, 0, -0.5), 0.25))
 # And what the hands of some do without a weapon.
-EASY = {"103_ren": ON_HIP, "105_sylva": HANDS_FOLDED, "107_yoru": ON_HIP, "108_gin": ARMS_FOLDED}
+EASY = {"103_ren": ON_HIP, "105_sylva": HANDS_FOLDED, "107_yoru": {**mirrored(ON_HIP), **LEFT_FREE}, "108_gin": ARMS_FOLDED, "110_toru": {**ON_HIP, **mirrored(ON_HIP)}}
 
 # ---- on guard ---------------------------------------------------------------------------------------------------
 

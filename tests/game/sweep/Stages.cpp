@@ -40,6 +40,7 @@ static void FindOpponent(Player& player)
 
 static void WinInTheArena(Player& player)
 {
+	WinABattle(player);
 	GiveRewards(player);
 	ArenaResultData& result = *player.Info().ArenaResultData;
 	result.bWinLose = true;
@@ -50,6 +51,7 @@ static void WinInTheArena(Player& player)
 
 static void WinInTheTower(Player& player)
 {
+	WinABattle(player);
 	GiveRewards(player);
 	player.Info().TowerResultData = { .bWinLose = true, .ClearTurn = 14, .ClearFloor = 7, .StageID = 501007 };
 }

@@ -44,8 +44,8 @@ static void SetBacklog(UIStoryLogPopup& popup)
 }
 
 static const Visits visits = {
-	Visit<UIStoryPopup>(SetStory).Then(ReadOn(3)),
-	Visit<UIStoryPopup>(SetStory).As("Choice").Then(ReadOn(0)),
+	Visit<UIStoryPopup>(SetStory).WithItsOwnPlace().Then(ReadOn(3)),
+	Visit<UIStoryPopup>(SetStory).As("Choice").WithItsOwnPlace().Then(ReadOn(0)),
 	Visit<UIStorySkipPopup>([](auto& popup) { popup.SetData(*Prologue(), {}, {}); }),
 	Visit<UIStoryLogPopup>(SetBacklog),
 	Visit<UIStoryWordPopup>([](auto& popup) { popup.SetData(ScenarioMgr::Instance().ScenarioTrems()); })

@@ -57,7 +57,7 @@ void Sweep::Open()
 	_player.Info().UserData.SuddenPackageNextTime = GetTomorrowTime(GetCurrentServerTime(_player.Info()));
 	if (_visit.prepare)
 		_visit.prepare(_player);
-	if (Player::Draws())
+	if (Player::Draws() && !_visit.hasPlace)
 		AddScenery();
 	_visit.show();
 	_player.WaitUntil([this] { return Shown() != nullptr; }, "the screen to open");

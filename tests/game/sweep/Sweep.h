@@ -18,6 +18,8 @@ struct ScreenVisit
 	ScreenVisit& As(std::string name) { return state = std::move(name), *this; }
 	/// For a screen that needs the manager or the objects of its own scene.
 	ScreenVisit& InScene(std::string name) { return scene = std::move(name), *this; }
+	/// For a screen that fills the picture by itself, with a place and with figures.
+	ScreenVisit& WithItsOwnPlace() { return hasPlace = true, *this; }
 	/// Runs each time before the screen opens: gives the account what the screen is about.
 	ScreenVisit& Given(Act act) { return prepare = std::move(act), *this; }
 	/// Runs once it is open: chooses a tab, say.
@@ -27,6 +29,7 @@ struct ScreenVisit
 	std::function<void()> show;
 	std::string state;
 	std::string scene = PlayerSetup().scene;
+	bool hasPlace = false;
 	Act prepare;
 	Act use;
 };
@@ -44,4 +47,6 @@ struct Visits
 
 /// Those that are listed, and a plain one for every other screen.
 std::vector<ScreenVisit> AllVisits();
+/// Where pictures are taken, the screen opens before a battle that has just been won, as for the player.
+void WinABattle(Player& player);
 std::string NameOf(const ScreenVisit& visit);

@@ -42,6 +42,31 @@ static ScreenVisit Arena(eBattleSettingType setting)
 	});
 }
 
+static void WaitForButtons(Player& player)
+{
+	player.WaitUntil(
+		[&] {
+			FManager::Instance().HideUI(eScreen::UserRankUpPopup, false);
+			return player.Screen<UIBattleResultPopup>()->IsResultFinished();
+		},
+		"the buttons");
+}
+
+void WinABattle(Player& player)
+{
+	if (!Player::Draws() || BattleManager::Find() != nullptr)
+		return;
+	const PlanRef plan = Plan();
+	Send_ReqStageStart(kGuardian, 1, plan->deck, false);
+	RememberBattle(player.Info(), *plan);
+	Application::Instance().LoadScene(eSceneType::Stage);
+	player.WaitUntil([] { return BattleManager::Find() && BattleManager::Find()->CurrentUnit(); }, "the first turn");
+	BattleManager::Instance().WinLoseCheck(true);
+	player.WaitFor<UIBattleResultPopup>();
+	WaitForButtons(player);
+	FManager::Instance().HideUI(eScreen::BattleResultPopup, false);
+}
+
 static void Clear(Player& player)
 {
 	player.Info().UserData.Ticket.fill(58);
@@ -52,14 +77,10 @@ static void Clear(Player& player)
 	Send_ReqStageEnd(kGuardian, true, 0, 2);
 }
 
-static void WaitForButtons(Player& player)
+static void WinAndClear(Player& player)
 {
-	player.WaitUntil(
-		[&] {
-			FManager::Instance().HideUI(eScreen::UserRankUpPopup, false);
-			return player.Screen<UIBattleResultPopup>()->IsResultFinished();
-		},
-		"the buttons");
+	WinABattle(player);
+	Clear(player);
 }
 
 /// A few turns, so that there is something to count.
@@ -100,7 +121,7 @@ static const Visits visits = {
 		player.OpenScene("Blank");
 		Clear(player);
 	}),
-	Visit<UIBattleResultPopup>().Given(Clear).Then(WaitForButtons),
+	Visit<UIBattleResultPopup>().Given(WinAndClear).Then(WaitForButtons),
 	Visit<UIBattleSkipResultPopup>().Given(Clear).Then([](Player& player) { player.Wait(1); }),
 	Visit<UIGuideStageFailedPopup>([](auto& popup) { popup.SetData("StageFail"); }),
 	Visit<UIBattleStatisticsPopup>().Given(Fight),

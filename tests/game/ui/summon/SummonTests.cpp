@@ -550,9 +550,11 @@ TEST(GachaIntroScene, KeepsWhatIsSavedAndDropsTheRest)
 	Player player({ .account = Rich(), .scene = "GachaIntroTest" });
 	player.Tap("MiddleBtn");
 	player.WaitUntil([&] { return player.GetWorld().FindFirst<TestGachaIntroManager>()->HasUnit(); }, "the model");
+	const float& turn = player.Info().GachaUnitInfo.FindUnit(kAkane)->MiddleData.UnitRot.y;
+	const float before = turn;
 	for (const char* button : { "TurnUnitBtn", "SaveBtn", "TurnUnitBtn", "ResetBtn", "SaveBtn" })
 		player.Tap(button);
-	EXPECT_NEAR(player.Info().GachaUnitInfo.FindUnit(kAkane)->MiddleData.UnitRot.y, -12 + 15, 0.01f);
+	EXPECT_NEAR(turn, before + 15, 0.01f);
 	player.TakePicture("summon/staging");
 }
 
