@@ -28,6 +28,11 @@ static bool PassesWeaponFilter(const UnitWeaponRow& weapon, const FilterData& fi
 		(options == 0 || (options & static_cast<int>(GetSubOptionFilter(weapon.OptType, weapon.OptValue))) != 0);
 }
 
+static bool IsCraftable(const GameInfo& info, const UnitWeaponRow& weapon)
+{
+	return info.IsEnableBookIndex(weapon.BookIdx) && weapon.ItemReqID > 0 && !info.CheckBook(eREWARDTYPE::UNITWEAPON, weapon.ID);
+}
+
 std::vector<const UnitWeaponRow*> GetForgeWeaponList(
 	const GameInfo& info, eUnitDispositionType disposition, eUnitAttributeType attribute, const FilterData& filter)
 {
@@ -35,9 +40,7 @@ std::vector<const UnitWeaponRow*> GetForgeWeaponList(
 	for (const UnitWeaponRow& weapon : info.GameTable->UnitWeapons)
 	{
 		const UnitRow* owner = info.GameTable->FindUnit(weapon.UnitID);
-		const bool isCraftable =
-			info.IsEnableBookIndex(weapon.BookIdx) && weapon.ItemReqID > 0 && !info.CheckBook(eREWARDTYPE::UNITWEAPON, weapon.ID);
-		if (isCraftable && owner && owner->Disposition == disposition &&
+		if (IsCraftable(info, weapon) && owner && owner->Disposition == disposition &&
 			(attribute == eUnitAttributeType::NONE || owner->AttributeType == attribute) && PassesWeaponFilter(weapon, filter))
 			weapons.push_back(&weapon);
 	}
@@ -126,7 +129,12 @@ void UIWeaponForgePopup::SetWeaponInfo()
 	kNoWeaponObj->SetActive(recipe == nullptr);
 	kWeaponRoot->SetActive(recipe != nullptr);
 	if (!recipe)
+	{
+		const bool isAnyLeft =
+			info.GameTable->FindUnitWeapon([&info](const UnitWeaponRow& row) { return IsCraftable(info, row); });
+		kNoWeaponObj->FindBelow("Hint")->Find<Label>()->SetKey(isAnyLeft ? "WeaponForge_Empty_Hint" : "WeaponForge_AllMade");
 		return;
+	}
 
 	const int64_t owned = GetHaveCount(info, eREWARDTYPE::UNITFRAGMENT, weapon->UnitID);
 	ShowReady(*kWeaponRoot->FindBelow("CreateBtn")->Find<Button>(),
