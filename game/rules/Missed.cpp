@@ -37,6 +37,13 @@ public:
 			grades.erase(copy);
 	}
 
+	/// Whether a copy of it could raise the skills of somebody in a team.
+	bool IsWanted(const UnitData& unit) const
+	{
+		const auto copies = _wantedCopies.find(unit.TableID);
+		return copies != _wantedCopies.end() && copies->second > 0;
+	}
+
 	/// For a unit that does not stay.
 	eMissed ReasonToMiss(const UnitData& unit)
 	{
@@ -177,8 +184,12 @@ static OfferOf<Thing> MakeOffer(
 
 UnitOffer OfferUnits(const GameInfo& info, std::span<const UnitRef> candidates, std::span<const UnitRef> leaving, eUnitUse use)
 {
-	return MakeOffer(Staying(info, use), Sorted(info, candidates, true), leaving,
+	const Staying all(info, use);
+	UnitOffer offer = MakeOffer(all, Sorted(info, candidates, true), leaving,
 		[&info](const UnitData& unit) { return unit.LockState(info) != eUnitLockFlag::None; });
+	std::ranges::stable_sort(
+		offer.spare, {}, [&all](const UnitRef& unit) { return std::pair(unit->Grade, all.IsWanted(*unit)); });
+	return offer;
 }
 
 ArtifactOffer OfferArtifacts(const GameInfo& info, std::span<const ArtifactRef> candidates, std::span<const ArtifactRef> leaving)

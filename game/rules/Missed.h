@@ -52,7 +52,7 @@ std::vector<MissedThing> FindMissedArtifacts(const GameInfo& info, std::span<con
 template <class Thing>
 struct OfferOf
 {
-	std::vector<Thing> spare;  // all of them can go and nobody is missed; the weakest first
+	std::vector<Thing> spare;  // all of them can go and nobody is missed; the weakest first, of these the team's copies last
 	std::vector<Thing> missed; // the others: those that would be missed least first
 };
 using UnitOffer = OfferOf<UnitRef>;

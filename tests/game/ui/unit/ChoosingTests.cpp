@@ -193,4 +193,5 @@ TEST(Choosing, CopiesOfTheTeamAreKeptForItsSkills)
 	const std::vector<UnitRef> all = player.Info().UnitList.Items();
 	for (const UnitRef& unit : OfferUnits(player.Info(), all, {}, eUnitUse::Sale).spare)
 		EXPECT_NE(unit->TableID, kKai);
+	EXPECT_EQ(OfferUnits(player.Info(), all, {}, eUnitUse::Grade).spare.front()->TableID, kSylva) << "a star is worth a copy";
 }
