@@ -204,7 +204,7 @@ void TitleUIManager::PlaySound(eTitleSoundType titleSoundType, bool /*loop*/)
 
 void TitleUIManager::OnEscape()
 {
-	if (IsActiveUI<UIAccountCodePopup>())
+	if (IsActiveUI<UIAccountCodePopup>() || IsActiveUI<UILanguageSelectPopup>())
 		FManager::OnEscape();
 }
 

@@ -135,6 +135,8 @@ int64_t BattleStartPanel::HeldTickets() const
 /// Tickets come back by themselves, and are bought in popups that leave this screen as it is.
 void BattleStartPanel::OnFrame()
 {
+	constexpr double kSecondsToLook = 0.8; // the button that leads here stands in the same place, and may be tapped twice
+	kArenaRematchingBtn->Find<Button>()->SetEnabled(GetWorld().RealTime() - _shownAt > kSecondsToLook);
 	if (HeldTickets() != _shownTickets)
 		SetStartButton();
 }

@@ -104,6 +104,7 @@ public:
 
 private:
 	void OnFrame() override;
+	void OnActivated() override { _shownAt = GetWorld().RealTime(); }
 	void OnDeactivated() override { kMaxRankSearchDesc->SetActive(false); }
 	void ShowStageStart(const StageRow& stage);
 	void ShowArenaStart(const ArenaPvPRow& tier);
@@ -139,5 +140,6 @@ private:
 	Events _events;
 	bool _maxRankSearchFlag = false;
 	int64_t _shownTickets = 0; // that the costs were coloured for
+	double _shownAt = 0;
 	TaskSlot _requests, _maxRankDesc;
 };

@@ -407,10 +407,12 @@ TEST(Title, TheTipsStepRoundThreePupils)
 	EXPECT_EQ(player.Find("kPortraitList"), portraits[0]);
 }
 
-TEST(Title, TheBackKeyClosesTheSignInForNewcomersToo)
+TEST(Title, TheBackKeyClosesWhatHasACross)
 {
 	Player newcomer;
-	newcomer.Tap("LanguageSelectPopup/ApplyBtn");
+	newcomer.WaitFor("LanguageSelectPopup/ApplyBtn");
+	newcomer.Settle();
+	newcomer.PressBack(); // which keeps the language of the device
 	newcomer.Tap("LawPopup/OkBtn");
 	newcomer.WaitUntil([] { return TitleUIManager::Instance()->IsWaitingForTouch(); }, "the title");
 	EXPECT_FALSE(newcomer.Sees("kAccountConnectBtn")) << "offline there is nobody to sign in to";

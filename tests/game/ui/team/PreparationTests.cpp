@@ -284,6 +284,7 @@ TEST(Preparation, ARematchCostsGoldAndShowsTheNewOpponent)
 	Send_ReqGetArenaUserInfo();
 	Send_ReqArenaEnemySearch(nullptr, false);
 	player.Open<UIBattleDetailPopup>([](auto& screen) { screen.SetArenaData(eBattleSettingType::ARENA_ATTACK); });
+	EXPECT_FALSE(player.CanTap("kArenaRematchingBtn")) << "the second half of a double tap would pay for it";
 	const std::string first = player.Read("kEnemyArenaNameLabel");
 	const int64_t gold = info.UserData.Goods[0];
 	player.Tap("kArenaRematchingBtn");
