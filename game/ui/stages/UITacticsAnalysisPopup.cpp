@@ -53,8 +53,9 @@ void UITacticsAnalysisPopup::OnAwake()
 void UITacticsAnalysisPopup::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
-	kRemainTimeLabel->SetText(Text(
-		"Tactics_RemainingTime", GetRemainTime(info, eTimeFormatStyle::MaxMinute, info.ServerData.TacticsAnalysisEndTime, true)));
+	const bool isOver = info.ServerData.TacticsAnalysisStageTableID != _curTableID; // and the next one has begun
+	const DateTime end = isOver ? DateTime() : info.ServerData.TacticsAnalysisEndTime;
+	kRemainTimeLabel->SetText(Text("Tactics_RemainingTime", GetRemainTime(info, eTimeFormatStyle::MaxMinute, end, true)));
 	const BossRow* boss = GetStageBoss(info, info.GameTable->FindStage(_curTableID));
 	kBossInfo->Show(boss);
 	ShowBoss(boss, { .light = LightStatus::TacticsAnalysis });

@@ -244,6 +244,7 @@ TEST(Tactics, ASeasonThatEndsWhileOneLooksRefusesTheBattle)
 	player.PressBack();
 	player.WaitUntilGone<UIBattleDetailPopup>();
 	player.Sleep(TimeSpan::FromDays(1));
+	player.WaitForText(Text("Tactics_RemainingTime", "-"));
 	player.Tap("ReadyBtn");
 	player.WaitForText(Text("OnAck_TimeRefreshDesc"));
 	EXPECT_FALSE(player.Screen<UIBattleDetailPopup>());
