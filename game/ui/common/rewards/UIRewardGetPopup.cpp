@@ -30,6 +30,8 @@ void UIRewardGetPopup::Renewal()
 {
 	kTitleLabel->SetText(_givenTitle ? *_givenTitle : Text(_titleText));
 	SetLabel_IsNullOrEmpty(kDescLabel, _descText);
+	constexpr size_t kRoomBesideHost = 4;
+	Owner().FindChild("Host")->SetActive(_rewardList.size() <= kRoomBesideHost);
 	GrowRows(kRewardList, _rewardList.size(), [this](UIItemListSlot& row, size_t i) {
 		row.UpdateSlot_RewardData(static_cast<int>(i), _rewardList[i]);
 		row.SetButtonEnable(IsRevealed());
