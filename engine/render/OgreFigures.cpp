@@ -4,8 +4,8 @@
 
 #include <algorithm>
 
-/// The part of the picture that they and their shadows on the ground cover, with some pixels to spare.
-Vec4 OgrePainter::PartOf(std::span<const DrawItem> items)
+/// The part of the picture that they cover, with some pixels to spare.
+Vec4 OgrePainter::PartOf(std::span<const DrawItem> items) const
 {
 	constexpr Vec4 all(-1, -1, 1, 1);
 	Vec4 part(1, 1, -1, -1);
@@ -21,12 +21,6 @@ Vec4 OgrePainter::PartOf(std::span<const DrawItem> items)
 		const Bounds bounds = item.owner->WorldBounds();
 		for (int corner = 0; corner < 8; ++corner)
 			add(glm::mix(bounds.lowest, bounds.highest, Vec3(corner & 1, corner >> 1 & 1, corner >> 2)));
-	}
-	if (!_camera->isOrthographic)
-	{
-		PlaceGroundShadows();
-		for (const CanvasVertex& corner : _groundVertices)
-			add(corner.position);
 	}
 	if (part.x > part.z)
 		return Vec4(0);
@@ -103,8 +97,10 @@ Vec4 OgrePainter::StartFigures(std::span<const DrawItem> items)
 {
 	const Vec4 part = PartOf(items);
 	const Vec4 upright = _isUpsideDown ? Turned(part) : part;
-	// It keeps to the viewport, not to the scissor rectangle.
-	_gpu.SetTarget(_canvas.target, Vec4(upright.x + 1, upright.y + 1, upright.z - upright.x, upright.w - upright.y) * 0.5f);
+	// A little more, for whoever shrinks the picture looks beyond the edge. Clearing keeps to the viewport, not to the scissor.
+	const Vec2 beyond = 8.0f / _pictureSize;
+	const Vec4 all = glm::clamp(upright + Vec4(-beyond, beyond), Vec4(-1), Vec4(1));
+	_gpu.SetTarget(_canvas.target, Vec4(all.x + 1, all.y + 1, all.z - all.x, all.w - all.y) * 0.5f);
 	_gpu.Clear(true, true, { 0, 0, 0, 0 });
 	_gpu.SetTarget(_canvas.target);
 	_gpu.SetScissor(part);

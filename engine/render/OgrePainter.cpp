@@ -156,7 +156,13 @@ void OgrePainter::BaseCamera(Camera& camera, const RenderTarget* target, std::sp
 	for (auto overlay = stack.begin(); overlay != plain; ++overlay)
 		PaintCamera(**overlay, { &scene }, false);
 	if (figureScale > 1)
+	{
+		// Shadows are soft, and need no fine picture.
+		_camera = guests.front();
+		Aim({ &scene });
+		GroundShadows();
 		guests = {};
+	}
 	// The guests are spared the host's effects: the alpha channel keeps how much of each pixel is still the host's.
 	_gpu.SetErasesAlpha(camera.hasPostEffects && quality.postEffects);
 	for (Camera* guest : guests)
@@ -224,7 +230,7 @@ void OgrePainter::PaintCamera(Camera& camera, const Canvas& canvas, bool clears)
 	PaintExtra(ePassEvent::AfterOpaque);
 	if (clears && camera.clearMode == eClearMode::Sky && _renderer.sky.isVisible)
 		PaintSky(camera);
-	if (!camera.isOrthographic)
+	if (!camera.isOrthographic && !canvas.isForFigures)
 		GroundShadows();
 	PaintItems(2501, 1 << 30);
 	PaintExtra(ePassEvent::AfterTransparent);

@@ -77,7 +77,7 @@ private:
 	void PaintGuest(Camera& guest, const Vec2& size);
 	Vec4 StartFigures(std::span<const DrawItem> items);
 	void PutFigures(RenderTarget& picture, const Vec4& part);
-	Vec4 PartOf(std::span<const DrawItem> items);
+	Vec4 PartOf(std::span<const DrawItem> items) const;
 
 	// Hair's shadow on faces (OgreHairShadow.cpp)
 
@@ -92,7 +92,6 @@ private:
 	void ShapesOfProjectors();
 	void RefreshShapes();
 	void PaintShape(const RenderTarget& shapes, ShadowProjector& projector, int index);
-	float PlaceGroundShadows();
 	void GroundShadows();
 	void PaintOnGround(const Texture& shapes, const GpuGeometry& squares, std::uint32_t indexCount, float softness);
 	void RehearseShadows();

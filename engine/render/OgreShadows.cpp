@@ -193,8 +193,7 @@ static void Project(
 	}
 }
 
-/// Gives how soft they are.
-float OgrePainter::PlaceGroundShadows()
+void OgrePainter::GroundShadows()
 {
 	_groundVertices.clear();
 	_groundIndices.clear();
@@ -223,12 +222,6 @@ float OgrePainter::PlaceGroundShadows()
 			_groundIndices.push_back(first + index);
 		softness = projector.softness;
 	}
-	return softness;
-}
-
-void OgrePainter::GroundShadows()
-{
-	const float softness = PlaceGroundShadows();
 	if (_groundVertices.empty() || _shownShapes == nullptr)
 		return;
 	_gpu.SetDynamicGeometry(_grid, _groundVertices, _groundIndices);
