@@ -9,6 +9,7 @@
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
 #include "game/rules/UnitStats.h"
+#include "game/ui/common/DoubleTap.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/common/widgets/Taps.h"
@@ -143,6 +144,7 @@ void UICoreLevelUpPopup::OnClick_AutoLevelUp()
 			if (self)
 				self->Start(true);
 		});
+	StartTask(IgnoreSecondTap()); // its yes lies under the finger
 }
 
 void UICoreLevelUpPopup::Start(bool isAuto)

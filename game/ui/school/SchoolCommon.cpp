@@ -9,7 +9,6 @@
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/PupilPictures.h"
-#include "game/screens/CommonUIManager.h"
 #include "game/screens/Screen.h"
 #include "game/state/ServerTime.h"
 #include "game/ui/common/Messages.h"
@@ -71,12 +70,6 @@ Task ReadSchoolOrClose(FComponent& screen)
 	co_await SchoolInfoCheck();
 	if (info.UserData.IsJoin() && info.IsRefreshSchoolData)
 		FManager::Instance().HideUI(screen, false);
-}
-
-Task IgnoreSecondTap()
-{
-	const std::shared_ptr<void> block = CommonUIManager::Instance().HoldBlock();
-	co_await RealSeconds(0.4f);
 }
 
 void ReturnToSchoolMap()

@@ -33,8 +33,6 @@ void LimitToOneLine(InputField& field, int maxLength, std::function<void()> chan
 void ShowSchoolToast(std::string_view key);
 /// For WaitShowCheck: reads the school again if it is stale. If that fails, the screen does not open.
 Task ReadSchoolOrClose(FComponent& screen);
-/// Blocks the input for as long as a double tap takes: after an answer that puts another button under the finger.
-Task IgnoreSecondTap();
 /// Closes everything above the school map.
 void ReturnToSchoolMap();
 /// Shows GameInfo::RewardList, unless it is empty.

@@ -5,6 +5,7 @@
 #include "game/rules/Locks.h"
 #include "game/screens/Bars.h"
 #include "game/ui/artifact/UISlotBuyPopup.h"
+#include "game/ui/common/DoubleTap.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/filter/UISortFilterPopup.h"
 #include "game/ui/common/info/UISellConfirmPopup.h"
@@ -133,8 +134,10 @@ Task UIUnitPopup::OnClick_UnitLock()
 {
 	const Request request = Send_ReqUnitSetState({ _selUnitData });
 	const Reply reply = co_await request;
-	if (reply)
-		ShowToast(Text("OnAck_LockChange"));
+	if (!reply)
+		co_return;
+	ShowToast(Text("OnAck_LockChange"));
+	co_await IgnoreSecondTap(); // which would take the change back
 }
 
 void UIUnitPopup::OnClick_UnitSell()

@@ -8,6 +8,7 @@
 #include "game/rules/UnitValues.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/screens/ShowUntilClosed.h"
+#include "game/ui/common/DoubleTap.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/widgets/Fill.h"
@@ -118,9 +119,9 @@ void UISellConfirmPopup::OnClick_Confirm()
 {
 	_missedList = FindMissed();
 	if (_missedList.empty())
-		StartTask(Sell());
-	else
-		RenewalFromStart();
+		return void(StartTask(Sell()));
+	RenewalFromStart();
+	StartTask(IgnoreSecondTap()); // which would close the question unread
 }
 
 void UISellConfirmPopup::OnClick_LetGo()

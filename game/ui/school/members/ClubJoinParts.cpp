@@ -7,6 +7,7 @@
 #include "game/rules/Words.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/state/ServerTime.h"
+#include "game/ui/common/DoubleTap.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/school/club/ClubPopups.h"

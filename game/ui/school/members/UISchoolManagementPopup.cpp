@@ -6,6 +6,7 @@
 #include "game/rules/TimeTexts.h"
 #include "game/rules/Words.h"
 #include "game/screens/Screen.h"
+#include "game/ui/common/DoubleTap.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/UIInputFieldPopup.h"
 #include "game/ui/school/members/UISchoolMemberDetailPopup.h"

@@ -12,6 +12,7 @@
 #include "game/ui/research/DispositionLevelUpPopups.h"
 #include "game/ui/research/UIAttributeLevelUpPopup.h"
 #include "game/ui/slots/UICharListSlot.h"
+#include "game/ui/unit/UIUnitPopup.h"
 #include "tests/support/game/OnlineSetup.h"
 #include "tests/support/server/ScriptedServer.h"
 
@@ -236,6 +237,32 @@ TEST(Artifacts, AutomaticLevellingEndsAndFreesTheScreen)
 		eGOODSTYPE::GOLD, GetArtifactLevelUpCost(info, *poor, 0, true) + GetArtifactLevelUpCost(info, *poor, 1, true) + 5);
 	EXPECT_EQ(run(poor, [&] { coach.Tap("MessagePopup/kYesBtn"); }), 2); // he was told that it will not suffice
 	EXPECT_EQ(coach.Gold(), 5);
+}
+
+TEST(Artifacts, ADoubleTapAnswersNoQuestion)
+{
+	Coach coach(Coach::Rich().Unit(7));
+	const ArtifactRef core = coach.Give(101);
+	OpenLevelUp(coach, core);
+	coach.TapText("+12");
+	coach.DoubleTap("kAutoBtn");
+	EXPECT_TRUE(coach.Sees("MessagePopup/kYesBtn"));
+	EXPECT_EQ(core->Level, 0);
+	coach.Back();
+	coach.Back();
+
+	coach.Open<UIInventoryPopup>();
+	for (const char* path : { "kSellToggle", "kUnitFList/0", "InventoryPopup/kSellBtn" })
+		coach.Tap(path);
+	coach.DoubleTap("SellConfirmPopup/ConfirmBtn");
+	EXPECT_TRUE(coach.Sees("SellConfirmPopup/kLetGoBtn"));
+	coach.Back();
+	coach.Back();
+	coach.Back();
+
+	coach.Open<UIUnitPopup>();
+	coach.DoubleTap("UnitPopup/LockBtn");
+	EXPECT_EQ(std::ranges::count_if(coach.Info().UnitList, &UnitData::IsLock), 1);
 }
 
 TEST(Artifacts, ARefusedRequestTakesNothingAndFreesTheScreen)

@@ -1,12 +1,14 @@
 /// A Player in the lobby, with what the tests of artifacts, research and the book share.
 #pragma once
 
+#include "engine/render/Renderer.h"
 #include "game/base/Formats.h"
 #include "game/localserver/NetLocalSvr.h"
 #include "game/rules/Goods.h"
 #include "game/screens/Widgets.h"
 #include "game/state/GameInfo.h"
 #include "tests/support/game/Player.h"
+#include "tests/support/game/Sight.h"
 
 #include <gtest/gtest.h>
 
@@ -55,6 +57,17 @@ public:
 		WaitForScreen(eScreen::RewardGetPopup);
 		Wait(1.2f);
 		Back();
+	}
+
+	void DoubleTap(std::string_view path)
+	{
+		constexpr float kBetween = 0.25f;
+		const Vec2 place = AimAt(*TargetOf(WaitFor(path))) / GetWorld().Get<Renderer>().ScreenSize();
+		Settle();
+		TapAt(place);
+		Wait(kBetween);
+		TapAt(place);
+		Wait(1);
 	}
 
 	void Back()
