@@ -13,6 +13,8 @@ static constexpr float kLowHp = 0.2f;
 static constexpr float kTrailStep = 0.01f; // of the bar, each frame
 static constexpr float kLift = 0.3f;
 static constexpr float kUnderButtons = 92;
+static constexpr size_t kBuffsInRow = 5;
+static constexpr float kBuffRow = 26; // above the bar
 
 UIHpBar* UIHpBar::CreateFor(BattleUnit& unit)
 {
@@ -163,8 +165,11 @@ void UIHpBar::OnLateFrame()
 	PlaceOverWorld(Owner(), unit->HpBarGo->Position() + kUp * kLift);
 	// Those in the last row would lie behind the battle's buttons, seen from above.
 	const UIRoot* root = Owner().FindAbove<UIRoot>();
+	if (!root)
+		return;
+	const size_t buffs = std::min(unit->shown.BuffMgr.BuffList().size(), kBuffIconList.size());
+	const auto rows = static_cast<float>((buffs + kBuffsInRow - 1) / kBuffsInRow);
+	const float highest = static_cast<float>(root->ActiveHeight()) / 2 - kUnderButtons - rows * kBuffRow;
 	const Vec3& place = Owner().LocalPosition();
-	if (root)
-		Owner().SetLocalPosition(
-			{ place.x, std::min(place.y, static_cast<float>(root->ActiveHeight()) / 2 - kUnderButtons), place.z });
+	Owner().SetLocalPosition({ place.x, std::min(place.y, highest), place.z });
 }

@@ -349,6 +349,11 @@ TEST(BattleHud, NobodyStandsBehindItInAnyWindow)
 		player.Start(103001, { .team = team, .autoType = eBattleAutoType::NONE });
 		BattleManager& battle = player.Battle();
 		player.WaitUntil([&] { return battle.IsWaitingForChoice(); }, "a pupil's turn");
+		for (BattleUnit* unit : battle.Units().ActiveUnitList())
+		{
+			unit->shown.BuffMgr.AddBuff({ .buffType = eBuffType::AtkUp, .buffTurn = 2 });
+			unit->UpdateBuffHUD();
+		}
 		for (const auto& [width, height] : { std::pair{ 1280, 720 }, { 1024, 768 }, { 1680, 720 } })
 		{
 			player.Resize(width, height);
