@@ -38,6 +38,7 @@ static std::vector<VirtualCamera*> PrepareCameraTimeline(const Object& root)
 
 static void RestoreLights()
 {
+	View().SetEnemiesHidden(false);
 	View().VisibleLight(eBattleLightType::Unit);
 	View().RotateMainLight(nullptr);
 }
@@ -83,6 +84,8 @@ void SkillTimePath::PlaySkillPath(BattleUnit& owner, BattleUnit* /*target*/)
 	if (kLookTargetType != eLoockTargetType::Enemy && Player() != nullptr)
 		View().VisibleLight(eBattleLightType::Buff);
 	Start();
+	if (kLookTargetType == eLoockTargetType::AllyAll && owner.IsPlayer() && _isPlaying)
+		View().SetEnemiesHidden(true);
 }
 
 void SkillTimePath::PlaySkillPath(const Object& from, const Object& to)

@@ -235,6 +235,20 @@ void BattleView::LookRound(bool showAllies)
 		ShowAllUnit();
 }
 
+void BattleView::StopCameraEffect()
+{
+	_cameraEffect.Cancel();
+	SetEnemiesHidden(false);
+}
+
+void BattleView::SetEnemiesHidden(bool hidden)
+{
+	if (std::exchange(_hidesEnemies, hidden) == hidden || _isSkillCutScene || !_dravixCamera)
+		return;
+	constexpr LayerMask kEnemies = MaskOf(eLayer::Enemy, eLayer::TargetEnemy);
+	Rig().kMainCamera->cullingMask = hidden ? LayerMask(_cameraCullMask & ~kEnemies) : _cameraCullMask;
+}
+
 float BattleView::PlayGlide(BattleUnit& target, const SkillCameraMove& move)
 {
 	const BattleConfig& config = Config();

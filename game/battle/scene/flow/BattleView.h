@@ -70,7 +70,9 @@ public:
 	/// Gives the move's seconds for the kinds that the actor waits for, else 0.
 	float PlaySkillCameraEffect(BattleUnit& target, const SkillCameraMove& move);
 	bool IsCameraEffect() const { return _cameraEffect.IsRunning(); }
-	void StopCameraEffect() { _cameraEffect.Cancel(); }
+	void StopCameraEffect();
+	/// For views of the pupils from where the enemies stand: a guardian may fill the picture. Any other view ends it.
+	void SetEnemiesHidden(bool hidden);
 	/// How many times as far from that enemy a close camera must stay for its head not to be cut off; 1 for most.
 	static float RetreatFor(const BattleUnit& target);
 	/// Not in the action view.
@@ -118,6 +120,7 @@ private:
 	LayerMask _cameraCullMask = kAllLayers;
 	LayerMask _effectLayers = kAllLayers;
 	bool _isSkillCutScene = false;
+	bool _hidesEnemies = false;
 	Random _random = Random::FromDevice(); // never the model's generator
 	TaskSlot _cameraEffect;
 };

@@ -2,7 +2,10 @@
 
 #include "engine/animation/TimelinePlayer.h"
 #include "engine/device/Input.h"
+#include "engine/render/Camera.h"
 #include "game/battle/scene/effects/EffectManager.h"
+#include "game/battle/scene/units/BossUnit.h"
+#include "game/battle/scene/widgets/FloatingTexts.h"
 #include "game/protocol/StageMessages.h"
 #include "game/requests/SchoolRequests.h"
 #include "game/screens/CommonUIManager.h"
@@ -531,6 +534,33 @@ TEST(NoBattleHangs, WhateverIsSwitchedInWhichState)
 		EXPECT_EQ(player.GetWorld().TimeScale() == 0, battle.Speed().IsPaused());
 	});
 	player.WaitForWhatFollows();
+}
+
+TEST(BattleView, AGuardianDoesNotFillThePictureOfPupilsWhoHelp)
+{
+	BattlePlayer player;
+	player.Start(kBossStage, { .team = { 1, 3, 13, 54 }, .level = 14, .speed = 0, .skipsCutScenes = true });
+	int hidden = 0;
+	player.FightToTheEnd([&] {
+		const Camera& camera = *Camera::FindMain(player.GetWorld());
+		const bool drawsPupils = camera.cullingMask & MaskOf(eLayer::Player);
+		if (!drawsPupils || player.Battle().GetQuestState() != eBattleState::Action)
+			return;
+		const bool drawsEnemies = camera.cullingMask & MaskOf(eLayer::Enemy);
+		hidden += !drawsEnemies;
+		for (const BossUnit* boss : player.Battle().Units().Bosses())
+			if (drawsEnemies && !boss->IsDead())
+			{
+				const Vec3 apart = camera.Owner().Position() - boss->Position();
+				EXPECT_GT(std::hypot(apart.x, apart.z), 1) << "The camera stands inside the guardian.";
+			}
+		for (const UIDamageText* text : player.GetWorld().FindAll<UIDamageText>())
+			if (hidden > 30 && !drawsEnemies && text->Parent() && text->IsDamage()) // the last blow's have faded by then
+			{
+				EXPECT_TRUE(text->Parent()->IsPlayer()) << "An enemy is struck who cannot be seen.";
+			}
+	});
+	EXPECT_GT(hidden, 0);
 }
 
 TEST(NoBattleHangs, LeavingReportsOneLoss)
