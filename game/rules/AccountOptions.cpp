@@ -184,8 +184,8 @@ float GetAutoBattleOptionValue(const GameInfo& info, eAccountOptionType type)
 
 float GetStageRewardBonus(const GameInfo& info, eAccountOptionType type, const StageRow& stage)
 {
-	const float bonus =
-		GetAccountOptionValue(info, type, static_cast<int>(stage.Type)) + GetChallengeOptionValue(info, type, stage);
+	const float bonus = GetAccountOptionValue(info, type, static_cast<int>(stage.Type)) +
+		GetChallengeOptionValue(info, type, stage) + GetStageBonusAccountOptionValue(info, type, stage);
 	const AutoBattleData& run = info.AutoBattleData;
 	return run.RunAutoBattle && run.IsUseTicket ? bonus + GetAutoBattleOptionValue(info, type) : bonus;
 }

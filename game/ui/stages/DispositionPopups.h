@@ -83,6 +83,7 @@ class UIDispositionStageListPopup : public FComponent, public TakesPreset
 public:
 	void SetData(int chapter) { _selChapter = chapter; }
 	void SetPreset(int chapter) override { SetData(chapter); }
+	const BonusOfToday& Bonus() const { return _bonus; }
 	/// Throws, which closes it, for a chapter without stages.
 	void InitComponent() override;
 	void Renewal() override;

@@ -70,6 +70,7 @@ class UIDungeonStageListPopup : public BossStagePopup, public TakesPreset
 public:
 	void SetData(int chapter) { _selChapter = chapter; }
 	void SetPreset(int chapter) override { SetData(chapter); }
+	const BonusOfToday& Bonus() const { return _bonus; }
 	void InitComponent() override;
 	void Renewal() override;
 	void ReEnable() override;

@@ -46,9 +46,11 @@ void BonusOfToday::Begin(const StageChapterRow* chapter)
 	_promised = chapter && IsTodayOnDayOFWeek(GameInfo::Instance(), chapter->DayBitFlag) ? chapter : nullptr;
 }
 
+bool BonusOfToday::IsGone() const { return _promised && !IsTodayOnDayOFWeek(GameInfo::Instance(), _promised->DayBitFlag); }
+
 void BonusOfToday::Enter(FComponent& asker, std::function<void()> enter)
 {
-	if (!_promised || IsTodayOnDayOFWeek(GameInfo::Instance(), _promised->DayBitFlag))
+	if (!IsGone())
 		enter();
 	else
 		EnterOnBonusDay(asker, *std::exchange(_promised, nullptr), std::move(enter));

@@ -20,6 +20,7 @@ class BonusOfToday
 public:
 	void Begin(const StageChapterRow* chapter);
 	void Enter(FComponent& asker, std::function<void()> enter);
+	bool IsGone() const;
 
 private:
 	const StageChapterRow* _promised = nullptr;

@@ -13,6 +13,8 @@
 #include "game/ui/common/Messages.h"
 #include "game/ui/school/SchoolCommon.h"
 #include "game/ui/shop/Shopping.h"
+#include "game/ui/stages/DispositionPopups.h"
+#include "game/ui/stages/DungeonPopups.h"
 #include "game/ui/summon/GachaPlays.h"
 #include "game/ui/tower/TowerPopups.h"
 
@@ -56,12 +58,16 @@ void StageRestartFailed(const GameInfo& info, const BattlePlan& plan, eBattleSta
 		StageStartFailed(info, plan, result);
 }
 
-/// Whoever comes from the list of lessons was asked at its door, and whoever has just fought there agreed.
+/// Whoever comes from the list of lessons was asked at its door, unless the bonus went since. Whoever has just fought there
+/// agreed.
 static bool IsAskedAboutToday()
 {
 	const FManager& screens = FManager::Instance();
-	return screens.IsActiveUI(eScreen::DungeonStageListPopup) || screens.IsActiveUI(eScreen::DispositionStageListPopup) ||
-		screens.IsActiveUI(eScreen::BattleResultPopup);
+	if (const auto* dungeon = screens.GetActiveUI<UIDungeonStageListPopup>())
+		return !dungeon->Bonus().IsGone();
+	if (const auto* weekday = screens.GetActiveUI<UIDispositionStageListPopup>())
+		return !weekday->Bonus().IsGone();
+	return screens.IsActiveUI(eScreen::BattleResultPopup);
 }
 
 bool ConfirmStart(eBattleStartCheckType result, std::function<void()> start)

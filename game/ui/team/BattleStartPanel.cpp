@@ -24,6 +24,14 @@ static std::string Colored(eTextColor color, const FormatValue& value)
 	return FLocalizeString::Instance().GetColoredText(color, value);
 }
 
+/// What the stage gives on its bonus days, and on these alone; else empty.
+static std::string GetBonusOfToday(const GameInfo& info, const StageRow& stage)
+{
+	const AccountOptionRow* option = info.GameTable->FindAccountOption(stage.BonusAOTID);
+	const float value = option ? GetStageBonusAccountOptionValue(info, EnumFromName<eAccountOptionType>(option->Type), stage) : 0;
+	return value > 0 ? Text("Stage_BonusDay") + " · " + GetAccountOptionDesc(info, *option, value) : "";
+}
+
 static void OpenAutoBattle(const PlanRef& plan)
 {
 	FManager::Instance().ShowUI<UIAutoBattleDetailPopup>([plan](UIAutoBattleDetailPopup& popup) { popup.SetData(plan); });
@@ -81,10 +89,10 @@ void BattleStartPanel::SetStartButton()
 		kTowerStartLabel->SetText(
 			Text(info.TowerData->Floor < stage->Section ? "Tower_BattleStart" : "Tower_RetryBattleStart", stage->Section));
 
-	const bool isCheapToday = stage && GetStageBonusAccountOptionValue(info, eAccountOptionType::AODn_Stage_APCost, *stage) > 0;
-	kTodayDungeonObj->SetActive(isCheapToday);
+	_bonusOfToday = stage ? GetBonusOfToday(info, *stage) : "";
+	ShowText(kTodayDungeonObj, _bonusOfToday);
 	kGuerrillaCampaignUnit->SetActive(false);
-	if (stage && !isCheapToday && (stage->UnitExp > 0 || stage->GoodsValue > 0)) // or there is nothing to raise
+	if (stage && (stage->UnitExp > 0 || stage->GoodsValue > 0)) // or there is nothing to raise
 		kGuerrillaCampaignUnit->SetStageUnit(static_cast<int>(type));
 }
 
@@ -132,12 +140,13 @@ int64_t BattleStartPanel::HeldTickets() const
 	return _plan && _plan->Row() ? CountTickets(GameInfo::Instance(), _plan->Row()->CostTicket) : 0;
 }
 
-/// Tickets come back by themselves, and are bought in popups that leave this screen as it is.
+/// Tickets come back by themselves, and are bought in popups that leave this screen as it is. Midnight takes the day's bonus.
 void BattleStartPanel::OnFrame()
 {
 	constexpr double kSecondsToLook = 0.8; // the button that leads here stands in the same place, and may be tapped twice
 	kArenaRematchingBtn->Find<Button>()->SetEnabled(GetWorld().RealTime() - _shownAt > kSecondsToLook);
-	if (HeldTickets() != _shownTickets)
+	const StageRow* stage = _plan ? _plan->Row() : nullptr;
+	if (HeldTickets() != _shownTickets || (stage && GetBonusOfToday(GameInfo::Instance(), *stage) != _bonusOfToday))
 		SetStartButton();
 }
 

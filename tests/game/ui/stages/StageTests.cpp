@@ -1,3 +1,4 @@
+#include "game/rules/AccountOptions.h"
 #include "game/rules/StageChoice.h"
 #include "game/rules/StageProgress.h"
 #include "game/state/AchieveData.h"
@@ -174,6 +175,25 @@ TEST(Dungeons, AskWhenMidnightHasTakenTheBonus)
 	player.WaitForText(Text("Msg_Ask_BonusDayOfWeek"));
 	player.Tap("kYesBtn");
 	player.WaitFor<UIBattleDetailPopup>();
+}
+
+TEST(Dungeons, PayTheBonusThatTheirDayPromises)
+{
+	Player player({ .account = Account::Seasoned(), .now = DateTime(2026, 3, 6, 23, 50) }); // a Friday
+	const StageRow& stage = *player.Info().GameTable->FindStage(201001);
+	const float usual = GetAccountOptionValue(player.Info(), eAccountOptionType::AOUp_Stage_Gold, static_cast<int>(stage.Type));
+	EXPECT_FLOAT_EQ(GetStageRewardBonus(player.Info(), eAccountOptionType::AOUp_Stage_Gold, stage), usual + 0.5f);
+	player.Open<UIDungeonStageListPopup>([](auto& list) { list.SetData(1); });
+	player.Tap("kReadyBtn");
+	player.WaitForText(Text("AOUp_Stage_Gold_0_Desc", "50.0%"));
+	player.TakePicture("team-bonus-day");
+	player.Tap("kAutoSetBtn");
+
+	player.Sleep(TimeSpan::FromMinutes(20));
+	player.Wait(1);
+	EXPECT_FALSE(player.Sees("kTodayDungeonObj"));
+	player.Tap("kStageStartBtn");
+	player.WaitForText(Text("Msg_Ask_BonusDayOfWeek"));
 }
 
 TEST(Dungeons, AskOutsideTheirBonusDaysAndOfferClearedStagesAsChallenges)
