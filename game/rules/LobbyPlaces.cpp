@@ -49,6 +49,17 @@ LobbyThemaData LoadLobbyPlaces(const GameInfo& info)
 	return data;
 }
 
+void MoveToTheme(const GameInfo& info, LobbyThemaData& data, int themeId)
+{
+	const auto before = data.PosList;
+	data.ChangeThema(info, themeId);
+	int places = data.TableData ? std::min<int>(data.TableData->MaxNum, data.PosList.size()) : 0;
+	auto free = data.PosList.begin();
+	for (const LobbyUnitPosData& place : before)
+		if (place.TID != 0 && places-- > 0)
+			*free++ = place;
+}
+
 int FindPosition(const LobbyThemaData& data, int tid)
 {
 	const auto found = std::ranges::find(data.PosList, tid, &LobbyUnitPosData::TID);

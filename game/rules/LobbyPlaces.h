@@ -22,6 +22,8 @@ std::string GetThemeAddress(const LobbyThemeRow& theme);
 /// The saved theme, with the defaults in place of whatever makes no sense. A player who has never arranged the lobby, and
 /// whom no tutorial leads there, finds the first characters standing in it.
 LobbyThemaData LoadLobbyPlaces(const GameInfo& info);
+/// Changes the theme. The units come along, as many as it has places for.
+void MoveToTheme(const GameInfo& info, LobbyThemaData& data, int themeId);
 /// Puts a unit on a position. One who stands there already is taken off; one who stands elsewhere swaps places.
 void PlaceUnit(LobbyThemaData& data, size_t position, int tid);
 /// -1 for a unit that stands nowhere.

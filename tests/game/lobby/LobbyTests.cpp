@@ -257,6 +257,26 @@ TEST(LobbyEdit, ArrangementShowsAtOnceAndOutlastsARestart)
 	EXPECT_EQ(Stage().FindModel(Place(1).TID)->GetAniEvent()->curAniType(), eAnimation::BattleIdle);
 }
 
+TEST(LobbyEdit, PupilsComeAlongToAnotherPlaceAndALookAtItCostsNoArrangement)
+{
+	Player player(InLobby());
+	const auto standing = [] {
+		std::vector<int> pupils;
+		for (const LobbyUnitPosData& place : Stage().GetCurrentThemaData().PosList)
+			pupils.push_back(place.TID);
+		return pupils;
+	};
+	const std::vector<int> four = standing();
+	player.Tap("BGChangeBtn");
+	player.Tap(player.Row("kBGFList", 1));
+	player.Wait(1);
+	EXPECT_EQ(standing(), (std::vector{ four[0], four[1], 0, 0 })) << "the yard has two places";
+	EXPECT_TRUE(Stage().FindModel(four[0])->Owner().IsActive());
+	player.Tap(player.Row("kBGFList", 0));
+	player.Wait(1);
+	EXPECT_EQ(standing(), four);
+}
+
 TEST(LobbyEdit, LockedThemeSaysWhatUnlocksIt)
 {
 	Player player(InLobby(Account()));

@@ -45,6 +45,7 @@ void UILobbyEditPopup::InitComponent()
 {
 	const GameInfo& info = GameInfo::Instance();
 	_editData.Copy(Lobby().GetCurrentThemaData());
+	_arranged.clear();
 	FadeMain(false);
 	_units = GetPlaceableUnits(info);
 	_themes = GetSelectableThemes(info);
@@ -167,7 +168,11 @@ bool UILobbyEditPopup::OnCallBack_MainTab(int index, SelectEvent cause)
 
 void UILobbyEditPopup::OnCallBack_BackGround(int themaId)
 {
-	_editData.ChangeThema(GameInfo::Instance(), themaId);
+	_arranged[_editData.ThemaID] = _editData;
+	if (const auto known = _arranged.find(themaId); known != _arranged.end()) // he only had a look at the other
+		_editData.Copy(known->second);
+	else
+		MoveToTheme(GameInfo::Instance(), _editData, themaId);
 	Lobby().ChangeLobbyBG(_editData);
 	_selCharIndex = 0;
 	Renewal();

@@ -8,6 +8,7 @@
 #include "game/state/SelectionData.h"
 #include "game/ui/lobby/edit/EditSlots.h"
 
+#include <map>
 #include <optional>
 
 class LobbyThema;
@@ -77,7 +78,8 @@ private:
 	std::vector<const LobbyThemeRow*> _themes;
 	std::vector<const UnitRow*> _units;
 	LobbyThemaData _editData;
-	int _selCharIndex = 0; // -1: none
+	std::map<int, LobbyThemaData> _arranged; // the themes that the player has left since he came
+	int _selCharIndex = 0;                   // -1: none
 	bool _isRefreshScroll = false;
 	std::optional<float> _dragX; // while a character is being turned
 	Ref<LobbyThema> _numbered;   // the theme object that the numbers stand over
