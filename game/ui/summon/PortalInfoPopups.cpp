@@ -6,6 +6,7 @@
 #include "game/rules/Portal.h"
 #include "game/rules/TimeTexts.h"
 #include "game/screens/CommonUIManager.h"
+#include "game/ui/common/CloseEdited.h"
 #include "game/ui/common/widgets/Fill.h"
 
 // Rates --------------------------------------------------------------------------------------------------------------
@@ -122,6 +123,8 @@ void UIPortalRateUpSelectPopup::ToggleUnit(const UnitRow* unit)
 	Renewal();
 }
 
+void UIPortalRateUpSelectPopup::CloseUI() { CloseEdited(*this, _selectUnitList != _portalData->PickUpUnitList); }
+
 Task UIPortalRateUpSelectPopup::Confirm()
 {
 	std::vector<int> ids;
@@ -134,7 +137,7 @@ Task UIPortalRateUpSelectPopup::Confirm()
 		const std::shared_ptr<void> block = CommonUIManager::Instance().HoldBlock();
 		co_await Send_ReqSetPityUnitList(_portalData->PortalID, ids);
 	}
-	CloseUI();
+	FComponent::CloseUI();
 	Notify(std::exchange(_confirmCallback, nullptr));
 }
 

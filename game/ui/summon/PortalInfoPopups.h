@@ -59,6 +59,7 @@ public:
 
 	void InitComponent() override;
 	void Renewal() override;
+	void CloseUI() override;
 
 protected:
 	void OnAwake() override;

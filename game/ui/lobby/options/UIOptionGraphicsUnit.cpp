@@ -34,13 +34,19 @@ int Stored(const GraphicsOption& option)
 	return std::clamp(FSaveData::Instance().GetValueToInteger(option.setting, option.missing), 0, option.highest);
 }
 
-int StoredLevel() { return std::clamp(FSaveData::Instance().GetValueToInteger(eSAVETYPE::GRAPHIC_QUALITY_LEVEL, 0), 0, kCustom); }
-
 std::array<int, UIOptionGraphicsUnit::kOptions> StoredValues()
 {
 	std::array<int, UIOptionGraphicsUnit::kOptions> values{};
 	std::ranges::transform(kGraphicsOptions, values.begin(), Stored);
 	return values;
+}
+
+/// A first start stores a preset's number beside values of its own, which the preset's name would belie.
+int StoredLevel()
+{
+	const int level = std::clamp(FSaveData::Instance().GetValueToInteger(eSAVETYPE::GRAPHIC_QUALITY_LEVEL, 0), 0, kCustom);
+	const auto isAsPreset = [level](const GraphicsOption& option) { return Stored(option) == option.inPreset[level]; };
+	return level != kCustom && std::ranges::all_of(kGraphicsOptions, isAsPreset) ? level : kCustom;
 }
 
 } // namespace

@@ -7,6 +7,7 @@
 #include "game/screens/CommonUIManager.h"
 #include "game/screens/Screen.h"
 #include "game/services/AnalyticsManager.h"
+#include "game/ui/common/CloseEdited.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/story/ScenarioMgr.h"
 
@@ -102,15 +103,7 @@ bool UIOptionPopup::HasChanges() const
 		kLanguageTab->kSelectTab != static_cast<int>(FLocalizeString::Instance().Language());
 }
 
-void UIOptionPopup::CloseUI()
-{
-	if (!HasChanges())
-		return FComponent::CloseUI();
-	AskConfirm(Text("NoticeTitle"), Text("Popup_LeaveEdited"), [self = Ref<UIOptionPopup>(this)] {
-		if (self)
-			self->FComponent::CloseUI();
-	});
-}
+void UIOptionPopup::CloseUI() { CloseEdited(*this, HasChanges()); }
 
 Task UIOptionPopup::SaveLocalData()
 {

@@ -7,6 +7,8 @@ void UIOptionSoundUnit::Connect(const Channel& channel)
 {
 	_channel = channel;
 	kToggle->EventCallBack = [this](int state, SelectEvent cause) {
+		if (_isOn && cause == SelectEvent::Click)
+			_volume = kSlider->Value(); // to come back to
 		// Enable comes each time the tab opens, and would undo a drag.
 		if (cause != SelectEvent::Enable)
 			Switch(state == FToggle::ON);

@@ -35,5 +35,5 @@ private:
 	Label* kValueLabel = nullptr;
 	Channel _channel{};
 	bool _isOn = true;
-	float _volume = 1; // as stored: the slider returns to it when the channel is switched on
+	float _volume = 1; // the slider returns to it when the channel is switched on
 };

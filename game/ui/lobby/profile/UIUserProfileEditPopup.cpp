@@ -2,6 +2,7 @@
 
 #include "game/requests/UserRequests.h"
 #include "game/screens/Screen.h"
+#include "game/ui/common/CloseEdited.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/lobby/profile/UserMarks.h"
 
@@ -53,10 +54,15 @@ void UIUserProfileEditPopup::OnCallBack_Slot(const UserMarkRow& mark)
 	Renewal();
 }
 
+bool UIUserProfileEditPopup::HasChanges() const
+{
+	const UserData& user = GameInfo::Instance().UserData;
+	return _charID != user.UserMainCharID || _frameID != user.UserMarkID;
+}
+
 Task UIUserProfileEditPopup::Save()
 {
-	const GameInfo& info = GameInfo::Instance();
-	if (_charID != info.UserData.UserMainCharID || _frameID != info.UserData.UserMarkID)
+	if (HasChanges())
 	{
 		const Reply reply = co_await Send_ReqUserSetMark(_charID, _frameID);
 		if (!reply)
@@ -71,5 +77,5 @@ void UIUserProfileEditPopup::CloseUI()
 	GameInfo::Notes().NewBookUserMarkList.clear();
 	GameInfo::Notes().NewBookUserMarkCharList.clear();
 	Manager().Renewal();
-	FComponent::CloseUI();
+	CloseEdited(*this, HasChanges());
 }

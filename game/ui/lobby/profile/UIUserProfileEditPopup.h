@@ -31,6 +31,7 @@ private:
 	int& ChosenID() { return _editType == eEditType::FRAME ? _frameID : _charID; }
 	void ShowList(eEditType type);
 	void OnCallBack_Slot(const UserMarkRow& mark);
+	bool HasChanges() const;
 	void OnClick_Save() { _saving.Start(Save()); }
 	Task Save();
 

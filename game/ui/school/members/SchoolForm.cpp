@@ -45,15 +45,6 @@ void AskSchoolLanguage(Component& owner, eLANGUAGE current, std::function<void(e
 		[current, guarded](UILanguageSelectPopup& popup) { popup.SetData(current, guarded); });
 }
 
-void CloseEdited(FComponent& form, bool isEdited)
-{
-	const auto close = [self = Ref(&form)] {
-		if (self)
-			FManager::Instance().HideUI(*self);
-	};
-	isEdited ? AskConfirm(Text("NoticeTitle"), Text("Popup_LeaveEdited"), close) : close();
-}
-
 void UISchoolFormUnit::Load(const SchoolData& school)
 {
 	const int maxLevel = GameInfo::Instance().GameConfig.AccountMaxLevel;

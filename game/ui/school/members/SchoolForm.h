@@ -6,6 +6,7 @@
 #include "engine/widget/InputField.h"
 #include "engine/widget/Label.h"
 #include "engine/widget/Slider.h"
+#include "game/ui/common/CloseEdited.h"
 #include "game/ui/school/SchoolCommon.h"
 #include "game/ui/school/emblem/EmblemSlots.h"
 
@@ -78,9 +79,6 @@ private:
 	UISchoolTextUnit *kIntroUnit = nullptr, *kNoticeUnit = nullptr;
 	Contents _saved;
 };
-
-/// For a form's CloseUI: asks first if the player's edits would be lost.
-void CloseEdited(FComponent& form, bool isEdited);
 
 /// Lets the player pick a language; `chosen` is not called once `owner` is gone.
 void AskSchoolLanguage(Component& owner, eLANGUAGE current, std::function<void(eLANGUAGE)> chosen);

@@ -466,6 +466,8 @@ TEST(Summon, TheWishListIsSavedAndShowsInTheRates)
 	player.Tap(player.Row("kUnitList", 1)); // a fifth
 	player.Tap("kSelectSlotArr/kItemSlot");
 	EXPECT_EQ(player.Read("kSelectSlotArr/kRateLabel"), "1.4583%"); // 3.5% x 5 / (4 x 2 + 4)
+	player.PressBack();
+	player.Tap("kNoBtn"); // he is asked before his wishes are lost
 	player.Tap("ConfirmBtn");
 	player.WaitUntilGone<UIPortalRateUpSelectPopup>();
 	player.Restart();

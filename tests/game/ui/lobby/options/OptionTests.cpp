@@ -59,11 +59,12 @@ TEST_F(Options, GraphicsTakeEffectAtOnceAndAfterARestart)
 TEST_F(Options, AnotherCharacterQualityAsksFirstAndLeadsToTheTitle)
 {
 	Open(eOptionTabType::Graphics);
+	EXPECT_EQ(Chosen("kGraphicPresetTab"), 3) << "no preset has a first start's values";
 	Choose("kGraphicPresetTab", 0);
 	player.Tap("kBaseOKBtn");
 	player.Tap("kNoBtn");
 	player.WaitUntilGone<UIMessagePopup>();
-	EXPECT_EQ(Chosen("kGraphicPresetTab"), 1);
+	EXPECT_EQ(Chosen("kGraphicPresetTab"), 3);
 	EXPECT_TRUE(Stored(eSAVETYPE::GRAPHIC_CHAR_QUALITY_LEVEL));
 
 	Choose("kCharacterQualityTab", 0);
@@ -81,6 +82,10 @@ TEST_F(Options, AVolumeIsHeardAtOnceAndKeptOnlyIfSaved)
 	Open(eOptionTabType::Sound);
 	player.Tap(music("kSlider"));
 	EXPECT_NEAR(Music(), full / 2, 0.01f);
+	player.Tap(music("kToggle"));
+	EXPECT_EQ(Music(), 0);
+	player.Tap(music("kToggle"));
+	EXPECT_NEAR(Music(), full / 2, 0.01f) << "a moment's silence costs no volume";
 	player.PressBack();
 	player.Tap("kNoBtn"); // he is asked before a change is lost
 	player.WaitUntilGone<UIMessagePopup>();

@@ -55,6 +55,8 @@ TEST(Profile, TheEditorSavesWhatIsUnlockedAndRefusesTheRest)
 	player.Tap("FrameTab");
 	player.Tap(player.Row("kEditFList", 1));
 	player.Tap(player.Row("kEditFList", 2)); // the tower's
+	player.PressBack();
+	player.Tap("kNoBtn"); // he is asked before his choice is lost
 	player.Tap("SaveBtn");
 	player.WaitUntilGone<UIUserProfileEditPopup>();
 	EXPECT_FALSE(player.Sees("kUserMarkNotice"));
