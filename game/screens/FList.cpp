@@ -65,8 +65,12 @@ void FList::OnActivated()
 	const auto fit = [this] {
 		if (!_fill)
 			return;
+		const int perLine = _perLine;
+		const int first = LineAt(std::max(Scrolled(), 0.0f)) * perLine;
 		Build();
-		RefreshAllItem();
+		RefreshNotMoveAllItem(); // a window that changes its shape must not lose the player's place
+		if (_perLine != perLine)
+			SpringSetFocus(first, 0, true);
 	};
 	UIKit& kit = GetWorld().Get<UIKit>();
 	kit.onScreenResized.Add(*this, fit);

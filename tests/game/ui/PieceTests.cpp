@@ -204,6 +204,15 @@ TEST_F(Pieces, AListFitsAScreenThatChangedWhileItWasHidden)
 	list.SetActive(true);
 	EXPECT_FLOAT_EQ(list.Find<Panel>()->ViewSize().y, before + 120)
 		<< "960 units high instead of 720, half of it below the middle";
+
+	FList& rows = *list.Find<FList>();
+	rows.RefreshAllItem();
+	rows.SpringSetFocus(50, 0, true);
+	const float place = list.LocalPosition().y;
+	game.renderer.SetScreenSize(1280, 720);
+	game.Run(0.1f);
+	EXPECT_FLOAT_EQ(list.LocalPosition().y, place) << "the player has not scrolled";
+	EXPECT_TRUE(rows.FindRow(50));
 }
 
 TEST_F(Pieces, RowsThatAppearLaterGetRoomInTheirGrid)
