@@ -111,7 +111,12 @@ TEST(Result, OfARaidShowsTheDamageAndStartsAgain)
 	EXPECT_EQ(player.Read("kBossTotalDmgLabel"), ToCount(BattleManager::Find()->Model().Field().RaidTotalDamage, true));
 	EXPECT_EQ(player.Screen<UIGuideStageFailedPopup>(), nullptr);
 	player.Tap("kReplayBtn");
-	player.WaitForBattle();
+	player.Decide(false);
+	player.WaitFor("kReplayBtn");
+	info.ServerData.SchoolRaidEndTime = GetCurrentServerTime(info);
+	player.Wait(1);
+	player.Tap("kReplayBtn");
+	player.WaitForText(Text("School_BattleTimeOverDesc"));
 }
 
 TEST(Challenge, AllStepsPayTheirBonusAndOpenTheInstantClear)
