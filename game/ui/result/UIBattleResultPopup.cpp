@@ -158,6 +158,16 @@ int UIBattleResultPopup::NextMultiple(const StageRow& next) const
 	return ClampMultiple(GameInfo::Instance(), next, _playMultipleIndex);
 }
 
+/// The Next button leads past the preparation screen, which shows both powers.
+static void AskIfStronger(const BattlePlan& plan, const std::function<void()>& start)
+{
+	const GameInfo& info = GameInfo::Instance();
+	const int ours = GetDeckPower(info, &plan.deck), suggested = GetStageEnemies(info, plan).power;
+	if (ours >= suggested || plan.battleType == QUEST_ARENA_TOWER || IsStageClear(info, plan.Row()))
+		return start();
+	AskConfirm(GetStageName(info, *plan.stage, 0), Text("Result_NextIsStronger", ToCount(suggested), ToCount(ours)), start);
+}
+
 void UIBattleResultPopup::Send_StageStart(int stageId, int multiple)
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -170,24 +180,12 @@ void UIBattleResultPopup::Send_StageStart(int stageId, int multiple)
 		if (self && !self->_start.IsRunning())
 			self->_start.Start(LaunchBattle(plan, false));
 	};
-	if (!ConfirmStart(result, start))
+	const auto ask = [plan, start, isNext = plan.Row() == _nextStage] { isNext ? AskIfStronger(plan, start) : start(); };
+	if (!ConfirmStart(result, ask))
 		StageRestartFailed(info, plan, result);
 }
 
-/// It leads past the preparation screen, which shows both powers.
-void UIBattleResultPopup::OnClick_NextBtn()
-{
-	const GameInfo& info = GameInfo::Instance();
-	const BattlePlan plan = MakeStagePlan(info, _nextStage->ID, info.BattleOrder.SelectChallengeMissionList);
-	const int ours = GetDeckPower(info, &plan.deck), suggested = GetStageEnemies(info, plan).power;
-	const auto start = [self = Ref<UIBattleResultPopup>(this)] {
-		if (self)
-			self->Send_StageStart(self->_nextStage->ID, self->NextMultiple(*self->_nextStage));
-	};
-	if (ours >= suggested || plan.battleType == QUEST_ARENA_TOWER || IsStageClear(info, _nextStage))
-		return start();
-	AskConfirm(GetStageName(info, *plan.stage, 0), Text("Result_NextIsStronger", ToCount(suggested), ToCount(ours)), start);
-}
+void UIBattleResultPopup::OnClick_NextBtn() { Send_StageStart(_nextStage->ID, NextMultiple(*_nextStage)); }
 
 void UIBattleResultPopup::CloseUI()
 {

@@ -9,6 +9,7 @@
 #include "game/state/ServerTime.h"
 #include "game/ui/autobattle/UIAutoBattleResultPopup.h"
 #include "game/ui/common/UIMessagePopup.h"
+#include "game/ui/lobby/charge/UIAPChargePopup.h"
 #include "game/ui/lobby/main/UIMainPopup.h"
 #include "game/ui/lobby/profile/UIUserRankUpPopup.h"
 #include "game/ui/result/UIBattleSkipResultPopup.h"
@@ -39,6 +40,13 @@ TEST(Result, ATapSkipsToTheFinalValuesAndNextCountsAnUnclearedStageOnce)
 	EXPECT_EQ(player.Read("kReplayTicketUnit"), "12");
 	EXPECT_EQ(player.Read("kNextTicketUnit"), "7");
 
+	int64_t& energy = player.Info().UserData.Ticket.at(static_cast<size_t>(AP));
+	const int64_t held = std::exchange(energy, 6);
+	player.Tap("kNextBtn");
+	player.WaitFor<UIAPChargePopup>(); // before a question whose answer would not matter
+	player.PressBack();
+	player.WaitUntilGone<UIAPChargePopup>();
+	energy = held;
 	for (const char* answer : { "Cancel", "Confirm" }) // the next chapter suggests more power than they have
 	{
 		player.Tap("kNextBtn");
