@@ -178,22 +178,19 @@ Task UIArenaSchoolBattleResultPopup::PlayResult()
 	ShowButtons();
 	if (!_isTower)
 		kArenaScoreRoot->AnnounceTier();
+	Task look = HoldBackTaps(*kBlockBtn);
+	co_await look;
 }
 
 void UIArenaSchoolBattleResultPopup::ShowButtons()
 {
-	kBlockBtn->SetActive(false);
 	kReplayBtnRoot->SetActive(!_isTower && !_isReplay && GameInfo::Instance().ArenaReplayData);
 	(_isTower ? kTowerBtnRoot : kArenaBtnRoot)->SetActive(true);
 	kBackLobbyObj->SetActive(true);
 	UISounds::Instance().PlayUISnd(kButtonsSound);
 }
 
-void UIArenaSchoolBattleResultPopup::OnClick_SkipBtn()
-{
-	_onClickSkip = true;
-	kBlockBtn->SetActive(false);
-}
+void UIArenaSchoolBattleResultPopup::OnClick_SkipBtn() { _onClickSkip = true; }
 
 // The ways on --------------------------------------------------------------------------------------------------------------
 

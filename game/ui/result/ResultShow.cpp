@@ -59,11 +59,7 @@ void UIBattleResultPopup::PlayStarSound(eStarType type, int index) const
 		UISounds::Instance().PlayUISnd(kStarSound);
 }
 
-void UIBattleResultPopup::OnClick_SkipBtn()
-{
-	_isSkipped = true;
-	kBlockBtn->SetActive(false);
-}
+void UIBattleResultPopup::OnClick_SkipBtn() { _isSkipped = true; }
 
 Task UIBattleResultPopup::PlayResult()
 {
@@ -89,6 +85,8 @@ Task UIBattleResultPopup::PlayResult()
 	_isFinished = true;
 	if (isRepeated)
 		kRepeatLoop->CheckCanStartAuto(isLost);
+	Task look = HoldBackTaps(*kBlockBtn);
+	co_await look;
 }
 
 Task UIBattleResultPopup::PlayExperience()

@@ -155,3 +155,11 @@ Task RevealRewards(std::vector<UIBattleResultItemListSlot*> rows, std::function<
 	for (UIBattleResultItemListSlot* row : rows)
 		row->StopEffectPlay();
 }
+
+Task HoldBackTaps(Object& shield)
+{
+	constexpr float kSecondsToLook = 0.8f;
+	shield.SetActive(true);
+	co_await RealSeconds(kSecondsToLook);
+	shield.SetActive(false);
+}

@@ -65,3 +65,6 @@ private:
 
 /// Reveals the active rows one after the other, and leaves them all shown. Await it in a task of the rows' screen.
 Task RevealRewards(std::vector<UIBattleResultItemListSlot*> rows, std::function<bool()> isSkipped);
+/// Keeps `shield` over the buttons that have just appeared: whoever taps to skip taps once too often, and must neither begin nor
+/// pay for the next battle with it.
+Task HoldBackTaps(Object& shield);

@@ -149,6 +149,7 @@ TEST(Arena, TheResultAnnouncesATierThatTheScoreDecides)
 		player.Open<UIArenaSchoolBattleResultPopup>();
 		player.Tap("kBlockBtn");
 		player.Wait(0.3f);
+		EXPECT_FALSE(player.CanTap("kMatchingBtn")) << "one tap too many pays for the next match";
 		EXPECT_EQ(player.Read("kAddScoreLabel"), each.change);
 		EXPECT_EQ(player.Screen<UIArenaTierUpDownPopup>() != nullptr, each.announced != nullptr) << each.before;
 		EXPECT_TRUE(!each.announced || player.SeesText(Text(each.announced)));

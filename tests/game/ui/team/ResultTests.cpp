@@ -34,6 +34,7 @@ TEST(Result, ATapSkipsToTheFinalValuesAndNextCountsAnUnclearedStageOnce)
 	player.Tap("kBlockBtn");
 	player.Wait(0.1f);
 	EXPECT_TRUE(result.IsResultFinished());
+	EXPECT_FALSE(player.CanTap("kNextBtn")) << "one tap too many begins the next battle";
 	EXPECT_EQ(player.Read("kUserGetExpLabel"), "+96");
 	EXPECT_TRUE(player.Info().RewardList.empty());
 	EXPECT_EQ(player.Tickets(AP), ap - 12);
