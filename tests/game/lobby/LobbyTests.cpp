@@ -1,6 +1,7 @@
 #include "LobbyPlayer.h"
 
 #include "engine/device/Input.h"
+#include "engine/widget/UIKit.h"
 #include "game/base/FSaveData.h"
 #include "game/core/AppMgr.h"
 #include "game/rules/LobbyPlaces.h"
@@ -11,6 +12,7 @@
 #include "game/ui/lobby/main/MainRules.h"
 #include "game/ui/lobby/scenery/GyroController.h"
 #include "game/ui/lobby/scenery/LobbyThema.h"
+#include "tests/support/game/Sight.h"
 
 #include <sys/mman.h>
 #include <unistd.h>
@@ -162,6 +164,29 @@ TEST(Lobby, MenuHidesAndBackKeyAsksBeforeQuitting)
 	player.PressBack();
 	player.WaitUntilGone<UIMessagePopup>();
 	EXPECT_FALSE(player.GetWorld().IsQuitting());
+}
+
+TEST(Lobby, ADoubleTapOnTheWayBackOpensNothingHere)
+{
+	Player player(InLobby());
+	const struct
+	{
+		const char* entry;
+		const char* wayBack;
+	} ways[] = { { "BookBtn", "BookPopup/BackBtn" }, { "BookBtn", "BookPopup/kHomeBtnObj" },
+		{ "BGChangeBtn", "LobbyEditPopup/CloseBtn" } };
+	for (const auto& [entry, wayBack] : ways)
+	{
+		player.Tap(entry);
+		player.Settle();
+		const Widget& button = *TargetOf(player.WaitFor(wayBack));
+		const Vec2 place = AimAt(button) / player.GetWorld().Get<UIKit>().ScreenSize();
+		player.TapAt(place);
+		player.Wait(0.25f);
+		player.TapAt(place);
+		player.Wait(1);
+		EXPECT_EQ(player.TopScreen(), eScreen::MainPopup) << wayBack;
+	}
 }
 
 TEST(Lobby, OfferGoesWhenItsTimeIsOver)

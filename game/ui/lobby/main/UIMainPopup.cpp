@@ -6,6 +6,7 @@
 #include "game/screens/Bars.h"
 #include "game/services/SoundManager.h"
 #include "game/state/ServerTime.h"
+#include "game/ui/common/DoubleTap.h"
 #include "game/ui/lobby/LobbyEntry.h"
 #include "game/ui/lobby/LobbyUIManager.h"
 #include "game/ui/lobby/buffs/AccountBuffs.h"
@@ -45,6 +46,7 @@ void UIMainPopup::Renewal()
 void UIMainPopup::ReEnable()
 {
 	FComponent::ReEnable();
+	StartTask(IgnoreSecondTap()); // the options lie under a page's home button, the profile under its way back
 	if (!_isMenuShown)
 		TopBarUnit()->PlayAnimation(true);
 	InitComponent();
@@ -129,6 +131,8 @@ void UIMainPopup::SetFade(bool isFadeIn)
 	const float alpha = isFadeIn ? 1 : fFadeOutValue;
 	kMenuPanel->SetAlpha(alpha);
 	TopBarUnit()->SetAlpha(alpha);
+	if (isFadeIn)
+		StartTask(IgnoreSecondTap()); // the way to battle lies under the editor's OK
 }
 
 void UIMainPopup::OnClick_UIToggle()
