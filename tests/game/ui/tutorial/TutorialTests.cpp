@@ -476,13 +476,13 @@ struct RefusedPlayer : Player
 	}
 
 	/// Reads the request queue's own messages, up to this one.
-	void ReadUpTo(const std::string& text)
+	void ReadUpTo(std::string text)
 	{
 		const auto isThere = [&] {
 			if (SeesText(text))
 				return true;
 			for (const char* button : { "MessagePopup/kOkBtn", "ErrorMessagePopup/CloseBtn", "SystemMessageUnit/kOkBtn" })
-				if (CanTap(button))
+				if (CanTap(button) && !ReadAll(*Find(button)).empty()) // else it is still fading in, and has not been read
 					Tap(button);
 			return false;
 		};
