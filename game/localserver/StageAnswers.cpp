@@ -66,9 +66,9 @@ int StageAnswers::Proc_ReqStageEnd(int stageId, bool isClear, int clearTime, int
 	const int multiple = _info.BattleOrder.SelectMultipleIndex;
 	Pay(stage->CostTicket, int64_t{ GetStageCost(_info, *stage) } * multiple);
 	Pay(eTICKETTYPE::AUTO_BATTLE, std::exchange(_slips, 0));
-	_startTime = {};
 	GrantExp(*stage, *deck, multiple);
 	GrantDrops(*stage, multiple);
+	_startTime = {};
 	RecordClear(*stage, starCount, multiple);
 	_info.AutoBattleData.AddResult(_info, result);
 	return Commit();
@@ -100,8 +100,9 @@ void StageAnswers::GrantExp(const StageRow& stage, const DeckData& deck, int mul
 
 void StageAnswers::GrantDrops(const StageRow& stage, int multiple)
 {
+	const DateTime day = _startTime.IsSet() ? _startTime : GetCurrentServerTime(_info);
 	for (int run = 0; run < multiple; run++)
-		for (const int group : DrawStageDrops(_info, stage))
+		for (const int group : DrawStageDrops(_info, stage, day))
 			_ledger.Purchase_Random(group, 1);
 	if (const int goods = stage.GoodsValue * multiple; goods > 0)
 		_ledger.AddReward(eREWARDTYPE::GOODS, static_cast<int>(stage.GoodsType),

@@ -9,23 +9,24 @@
 
 static constexpr int kAlways = 100;
 
-std::vector<StageDrop> GetStageDrops(const GameInfo& info, const StageRow& stage)
+std::vector<StageDrop> GetStageDrops(const StageRow& stage, const DateTime& day)
 {
 	const bool drawsFromBoth = stage.MainDropRate == kAlways;
 	std::vector<StageDrop> drops{ { stage.MainDropID, stage.MainDropRate },
 		{ stage.SubDropID, drawsFromBoth ? kAlways : kAlways - stage.MainDropRate } };
-	if (stage.Type == eBattleType::QUEST_DISPOSITION && IsTodayOnDayOFWeek(info, stage.BonusValue))
+	if (stage.Type == eBattleType::QUEST_DISPOSITION &&
+		(stage.BonusValue == 0 || IsOnDayOfWeek(stage.BonusValue, day.DayOfWeek())))
 		drops.push_back({ stage.BonusDropID, kAlways });
 	std::erase_if(drops, [](const StageDrop& drop) { return drop.group < 1 || drop.chance < 1; });
 	return drops;
 }
 
-std::vector<int> DrawStageDrops(const GameInfo& info, const StageRow& stage)
+std::vector<int> DrawStageDrops(const GameInfo& info, const StageRow& stage, const DateTime& day)
 {
 	std::vector<int> groups;
 	const int roll = info.Random.Range(0, kAlways);
 	int passed = 0;
-	for (const auto& [group, chance] : GetStageDrops(info, stage))
+	for (const auto& [group, chance] : GetStageDrops(stage, day))
 	{
 		if (chance == kAlways || (roll >= passed && roll < passed + chance))
 			groups.push_back(group);
@@ -38,7 +39,7 @@ std::vector<int> DrawStageDrops(const GameInfo& info, const StageRow& stage)
 std::vector<RewardInfoData> GetStageDropList(const GameInfo& info, const StageRow& stage)
 {
 	std::vector<RewardInfoData> list;
-	for (const StageDrop& drop : GetStageDrops(info, stage))
+	for (const StageDrop& drop : GetStageDrops(stage, GetCurrentServerTime(info)))
 		for (RewardInfoData& line : GetRewardInfoList(info.GameTable->FindAllRandom(drop.group), eREWARDTYPE::RANDOM))
 		{
 			line.RateValue *= static_cast<float>(drop.chance) / kAlways;

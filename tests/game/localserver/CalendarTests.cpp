@@ -230,7 +230,9 @@ TEST_F(Calendar, AClockThatWasAheadOnceLosesNothing)
 TEST_F(Calendar, ABattleThatOutlastsItsDayTakesNothingOfTheNext)
 {
 	clock.Advance(14.9 * kHour); // shortly before midnight
-	const StageRow& weekday = *Tables().FindStage(301001);
+	const StageRow& weekday = *Tables().FindStage([this](const StageRow& row) {
+		return row.Type == eBattleType::QUEST_DISPOSITION && IsTodayOnDayOFWeek(Info(), row.BonusValue);
+	});
 	const auto fight = [&](double seconds) {
 		Server().Proc_ReqStageStart(weekday.ID, 1, Deck(weekday.DeckID));
 		clock.Advance(seconds);
@@ -240,8 +242,11 @@ TEST_F(Calendar, ABattleThatOutlastsItsDayTakesNothingOfTheNext)
 	};
 	Info().BattleOrder.SelectStageTableId = Info().ServerData.TacticsAnalysisStageTableID;
 	EXPECT_EQ(fight(60), 2);
+	const size_t rewards = Info().RewardList.size();
 	EXPECT_EQ(fight(900), 3);
+	EXPECT_EQ(Info().RewardList.size(), rewards) << "the bonus of the day when it began";
 	EXPECT_EQ(fight(60), 2);
+	EXPECT_EQ(Info().RewardList.size(), rewards - 1);
 
 	Server().Proc_ReqRTacticsStageEnd(Tables().TacticsRewards[1].RankScore); // yesterday's boss
 	EXPECT_FALSE(Info().RewardList.empty());
