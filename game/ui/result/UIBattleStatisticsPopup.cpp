@@ -9,7 +9,8 @@
 void UIBattleStatisticsUnit::ShowShares(const BattleResultStats& stats, bool isleader)
 {
 	const auto show = [](UIGaugeUnit& gauge, int value, int total) {
-		gauge.Owner().Find<Widget>()->SetAlpha(value > 0 ? 1 : 0.35f);
+		gauge.kGaugeSpr->Owner().Parent()->SetActive(value > 0);
+		gauge.Owner().FindInTree<Label>()->SetAlpha(value > 0 ? 1 : 0.35f);
 		gauge.InitGaugeUnit(
 			total < 1 ? 0 : static_cast<float>(value) / static_cast<float>(total), value > 0 ? ToCount(value) : "–");
 	};

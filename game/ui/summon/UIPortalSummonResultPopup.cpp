@@ -167,7 +167,22 @@ void UIPortalSummonResultPopup::CloseUI()
 	FComponent::CloseUI();
 }
 
+/// Who is sent away does not come back, so a lucky player is asked first.
 void UIPortalSummonResultPopup::OnClick_TutorialRe()
+{
+	const auto isLegend = [](const RewardData& drawn) {
+		const UnitRow* unit = drawn.Type == eREWARDTYPE::UNIT ? GameInfo::Instance().GameTable->FindUnit(drawn.Index) : nullptr;
+		return unit && unit->Rarity >= eRarityType::Rarity_Legend;
+	};
+	if (std::ranges::none_of(_resultData.RewardList, isLegend))
+		return DrawAgain();
+	AskConfirm(Text("NoticeTitle"), Text("Portal_Summon_Tutorial_GiveUpLegend"), [self = Ref(this)] {
+		if (self)
+			self->DrawAgain();
+	});
+}
+
+void UIPortalSummonResultPopup::DrawAgain()
 {
 	StartTutorialGacha(GameInfo::Instance());
 	Manager().ShowUI<UIPortalSummonResultPopup>();

@@ -51,6 +51,7 @@ private:
 	void ExplainCopies();
 	void OnClick_Reveal();
 	void OnClick_TutorialRe();
+	void DrawAgain();
 	void OnClick_TutorialConfirm();
 
 	UIPortalResultSlot* kPortalResultOneSlot = nullptr;

@@ -29,9 +29,12 @@ static const Visits visits = {
 	InBattle<UIGamePausePopup>().As("Enemies").Then([](Player& player) {
 		player.Tap("EnemyTab");
 		player.Tap("BuffTab");
+		player.Wait(0.5f); // the list slides in
 	}),
 	InBattle<UIQATestPopup>(),
 	InBattle<UIQABattleLogPopup>(),
 	Visit<UIBossDetailPopup>([](auto& popup) { popup.SetData(GameInfo::Instance().GameTable->Bosss[0].ID); }),
-	Visit<UIBossWarningPopup>([](auto& banner) { banner.SetBossName(Text(GameInfo::Instance().GameTable->Bosss[0].Name)); }),
+	Visit<UIBossWarningPopup>([](auto& banner) {
+		banner.SetBossName(Text(GameInfo::Instance().GameTable->Bosss[0].Name));
+	}).Given(WaitForTheTurn),
 };

@@ -59,8 +59,9 @@ static auto Change(eEquipmentArtifactType type)
 	return Visit<UIEquipmentChangePopup>([type](auto& popup) {
 		const bool isRemoval = type == eEquipmentArtifactType::Remove;
 		popup.SetData({ type, 12'000, Text(isRemoval ? "Artifact_Clear_Title" : "Artifact_Change_Title"),
-			Text("Artifact_Swap_Desc", Text("Artifact_Gloves"), "Akane", Text(Pupil()->TableData->Name)), Core(104, 2),
-			Core(204, 0), {}, isRemoval ? [] {} : std::function<void()>(), Pupil() });
+			isRemoval ? Text("Artifact_Clear_Desc")
+					  : Text("Artifact_Swap_Desc", Text("Artifact_Gloves"), "Akane", Text(Pupil()->TableData->Name)),
+			Core(104, 2), Core(204, 0), {}, isRemoval ? [] {} : std::function<void()>(), Pupil() });
 	});
 }
 

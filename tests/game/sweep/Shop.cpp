@@ -51,6 +51,7 @@ static void DoHomework(Player& player)
 	quests[2].CurrentValue = 1;
 	player.Info().AddAchieveStepData(11).Value = 3;
 	player.Info().AddAchieveStepData(20).Step = 3;
+	player.Info().AddAchieveStepData(21).Value = 2; // as many as have been rewarded
 }
 
 static void OfferSurprise(Player& player)

@@ -64,6 +64,7 @@ void UIMailPopup::Renewal()
 	for (const auto& mail : info.MailList)
 		_mailDataList.push_back(*mail);
 	kEmptyObj->SetActive(_mailDataList.empty());
+	::SetActive(kHintLabel, !_mailDataList.empty());
 	kGetAllBtn->SetEnabled(!_mailDataList.empty());
 	kMailCountLabel->SetText(Text("Mail_RemainCount", info.MailMaxCount));
 	_selectIndex = std::max(std::min(_selectIndex, static_cast<int>(_mailDataList.size()) - 1), 0);

@@ -30,7 +30,7 @@ private:
 
 class UIMailPopup : public FComponent
 {
-	FIELDS(UIMailPopup, kMailListInstance, kMailCountLabel, kEmptyObj, kGetAllBtn)
+	FIELDS(UIMailPopup, kMailListInstance, kMailCountLabel, kHintLabel, kEmptyObj, kGetAllBtn)
 	OPERATIONS(UIMailPopup, OnClick_AllGet)
 
 public:
@@ -48,7 +48,7 @@ private:
 	Task CheckReciveMail(Request request);
 
 	FList* kMailListInstance = nullptr;
-	Label* kMailCountLabel = nullptr;
+	Label *kMailCountLabel = nullptr, *kHintLabel = nullptr;
 	Object* kEmptyObj = nullptr;
 	Button* kGetAllBtn = nullptr;
 	std::vector<MailData> _mailDataList;

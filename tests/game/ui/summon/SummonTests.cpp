@@ -522,6 +522,8 @@ TEST(Summon, TheTutorialDrawsOnTheClientUntilThePlayerAccepts)
 	EXPECT_FALSE(player.Sees("kReBtn") || player.Sees("kCloseBtn") || player.CanTap("PortalSummonResultPopup/BackBtn"));
 	const std::vector<RewardData> first = info.PortalResultData.RewardList;
 	player.Tap("TutorialReBtn");
+	if (player.Sees("MessagePopup/kYesBtn")) // a legend was among them
+		player.Tap("MessagePopup/kYesBtn");
 	EXPECT_NE(info.PortalResultData.RewardList, first);
 	EXPECT_EQ(info.PortalResultData.RewardList.size(), 10u);
 	player.Tap("TutorialConfirmBtn");
@@ -531,6 +533,28 @@ TEST(Summon, TheTutorialDrawsOnTheClientUntilThePlayerAccepts)
 	player.WaitUntilGone<UIPortalSummonResultPopup>();
 	player.WaitUntil([&] { return Units(player) == units + 10; }, "his ten new pupils");
 	EXPECT_GT(info.UserData.TutorialStep, eTutorialStep::Lobby_14004);
+}
+
+TEST(Summon, ALegendIsNotSentAwayUnasked)
+{
+	Player player({ .account = Rich() });
+	GameInfo& info = player.Info();
+	info.UserData.TutorialStep = eTutorialStep::Lobby_14001;
+	Application::Instance().ConfigData.TutorialFlag = true;
+	StartTutorialGacha(info);
+	std::vector<RewardData>& drawn = GameInfo::Notes().PortalResultData.RewardList;
+	drawn[3].Index = kLumi;
+	const std::vector<RewardData> lucky = drawn;
+	player.Open<UIPortalSummonResultPopup>();
+	player.Wait(5);
+
+	player.Tap("TutorialReBtn");
+	player.Tap("MessagePopup/kNoBtn");
+	EXPECT_EQ(drawn, lucky);
+	player.Tap("TutorialReBtn");
+	player.TakePicture("tutorial-legend");
+	player.Tap("MessagePopup/kYesBtn");
+	EXPECT_NE(drawn, lucky);
 }
 
 TEST(Recruit, FocusFilterAndButtonFollowThePieces)
