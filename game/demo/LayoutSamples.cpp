@@ -2,6 +2,7 @@
 
 #include "game/base/Formats.h"
 #include "game/rules/Pictures.h"
+#include "game/rules/PupilPictures.h"
 #include "game/rules/UnitSkills.h"
 #include "game/rules/UnitStats.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
@@ -51,7 +52,7 @@ void UIFigureSample::Renewal()
 	constexpr int kLevel = 30;
 	const GameInfo& info = GameInfo::Instance();
 	const UnitRow& unit = *info.GameTable->FindUnit(kPupils[_selected]);
-	ShowTexture(kFigureTex, GetUnitFullTexture(unit.Icon));
+	ShowTexture(kFigureTex, GetPupilPicture(unit.Icon, ePupilPose::Rest));
 	kNameLabel->SetText(Text(unit.Name));
 	kStars->UpdateSlot(static_cast<int>(unit.Rarity), 2, true);
 	kAttributeSpr->SetSprite(GetUnitAttributeTypeSprName(static_cast<int>(unit.AttributeType)));

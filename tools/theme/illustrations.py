@@ -39,7 +39,7 @@ EPISODES = {1: ("day", "academy", "106_kai 109_momo/Rest 101_akane"), 2: ("night
 PORTALS = {1: ("ember", "gate", "110_toru ~104_mika"), 2: ("deep", "gate", "103_ren 105_sylva/Glad 101_akane/Rest"),
            3: ("dawn", "gate", "107_yoru/Rest 111_noir/Rest 109_momo/Glad"), 4: ("magic", "gate", "108_gin/Rest ~102_lumi")}
 FESTIVAL = ("sunset", "festival", "201_pudding_1 112_hana/Glad")
-BANNERS = {"L/welcome": ("day", "academy", "106_kai/Rest 101_akane/Glad"), "L/BN_St_L_0": ("spring", "forest", "103_ren/Rest 112_hana/Offer"), "S/festival": FESTIVAL, "S/gate": ("magic", "gate", "108_gin/Rest 102_lumi/Glad"),
+BANNERS = {"L/welcome": ("day", "academy", "106_kai/Glad 101_akane/Rest"), "L/BN_St_L_0": ("spring", "forest", "103_ren/Rest 112_hana/Offer"), "S/festival": FESTIVAL, "S/gate": ("magic", "gate", "108_gin/Rest 102_lumi/Glad"),
            "S/BN_Evtb_S_1": ("dawn", "festival", "201_pudding_2"), "L/BN_Evc_L_1": ("magic", "festival", "201_pudding_3 109_momo/Offer"),
            "L/BN_Evs_L_1": ("night", "festival", "201_pudding_1 105_sylva"), "L/BN_Evb_L_1": FESTIVAL}
 OFFERS = {100003: ("spring", "academy", "101_akane/Offer", "whistle", SKY), 100011: ("dawn", "tower", "112_hana/Offer", "present", GREEN),
@@ -233,18 +233,27 @@ class Illustrations:
         places = {1: (0,), 2: (-0.14, 0.1), 3: (-0.23, 0.23, 0)}[len(names)]
         for name, place in zip(names, places):
             is_pudding = "pudding" in name
+            is_leaping = is_pudding and name != names[-1] and art.width < art.height * 2.5  # a poster's title covers the ground
             height = art.height * (0.72 if is_pudding else zoom) * (1 if name == names[-1] else 0.9)
             x, top = middle + place * art.height * zoom, art.height * (0.06 if name == names[-1] else 0.14) - height * above
             if "Rest" in FACES[name.strip("~").split("/")[0]]:  # a pupil
                 self.pupil(art, name, x, top + height * FACE_DOWN, height)
-            else:
-                self.portrait(art, "Full", name, x - height * 0.375, art.height * 1.02 - height if is_pudding else top, height * 0.75, height)
+                continue
+            if is_leaping:
+                self.ground(art, x, height)
+            y = art.height * (0.78 if is_leaping else 1.02) - height if is_pudding else top
+            self.portrait(art, "Full", name, x - height * 0.375, y, height * 0.75, height)
         return art
+
+    @staticmethod
+    def ground(art, x, height):
+        """The shadow of somebody who leaps."""
+        art.add(f'<ellipse cx="{x:.0f}" cy="{art.height * 0.9:.0f}" rx="{height * 0.3:.0f}" ry="{height * 0.06:.0f}" fill="#0a0d16" opacity="0.3"/>')
 
     def leap(self, art, names, middle):
         for name, place, lift in zip(names, (-0.28, 0.44, 0.08), (0.46, 0.42, 0.33)):  # off the corners, where a card says its episode and its name
             height, x = art.height * (0.60 if name == names[-1] else 0.46), middle + place * art.height
-            art.add(f'<ellipse cx="{x:.0f}" cy="{art.height * 0.9:.0f}" rx="{height * 0.3:.0f}" ry="{height * 0.06:.0f}" fill="#0a0d16" opacity="0.3"/>')
+            self.ground(art, x, height)
             self.portrait(art, "Full", name, x - height * 0.375, art.height * (1 - lift) - height, height * 0.75, height)
         return art
 
@@ -338,7 +347,7 @@ class Illustrations:
             yield f"Temp/surprise_{number}", self.offer(WIDE, *picture)
         for shelf, picture in SHELVES.items():
             yield "Icon/Store/shelf_" + shelf, self.strip((992, 168), *picture)
-        yield "Temp/S/Quests", self.strip((816, 120), "dawn", "academy", "101_akane/Glad")
+        yield "Temp/S/Quests", self.strip((816, 120), "dawn", "academy", "112_hana/Glad")
         yield "Web/news", self.scene((900, 220), "day", "academy", "110_toru/Glad 104_mika/Glad 112_hana/Glad").clip(16)
         for address, picture in OTHERS.items():
             yield address, self.scene(WIDE, *picture)

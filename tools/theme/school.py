@@ -4,6 +4,7 @@ import math
 import random
 
 from art import Drawing, lit, mix, shaded
+from illustrations import FACES, WITH_HAT
 from icons import BLUE, BRONZE, GOLD, GREEN, ORANGE, PAPER, PINK, RED, SILVER, SKY, SPRITE, TEAL, VIOLET
 
 DEPARTMENTS = {"Physical": ("running-shoe", ORANGE), "Research": ("light-bulb", TEAL), "Cheering": ("megaphone", PINK), "Planning": ("checklist", GREEN)}
@@ -27,6 +28,7 @@ FRAMES = {
     "star": (_star(10, 20), VIOLET, GOLD, "round-star"), "hexagon": (_star(3, 0), TEAL, SILVER, "owl"),
     "banner": ("M28 14H228V204L128 246L28 204z", GREEN, BRONZE, "oak-leaf"), "flower": (_star(16, 12), PINK, SILVER, "cat"),
 }
+CHARACTERS = [name for name, forms in FACES.items() if "Rest" in forms]
 MASK = 200  # pixels; the template shows it smaller, inside the frame
 VIEW = (520, 400)  # the editing area of the emblem editor
 
@@ -237,11 +239,21 @@ class School:
             yield "Icon/School/back_" + landmark, self.illustrations.scene((320, 280), light, landmark)
         for name, look in {"pudding": ("jelly", GOLD), "bell": ("ringing-bell", BRONZE), "cat": ("cat", PAPER), "dummy": ("target-dummy", ORANGE)}.items():
             yield "Icon/School/char_" + name, Drawing(self.glyphs, 256).thing(look[0], 128, 126, 150, look[1])
+        for name in CHARACTERS:
+            yield "Icon/School/char_" + name, self.bust(name)
         yield "UI/Mask/Mask3", Drawing(self.glyphs, MASK).disc(MASK / 2, MASK / 2, MASK / 2 - 1, "#ffffff")
         width, height = VIEW
         hole = f"M{width / 2} {(height - MASK) / 2}a{MASK / 2} {MASK / 2} 0 1 0 .1 0z"
         art = Drawing(self.glyphs, *VIEW).add(f'<path d="M0 0H{width}V{height}H0z{hole}" fill-rule="evenodd" fill="#06080f" opacity="0.66"/>')
         yield "UI/Mask/Mask3_Inverse", art.add(f'<path d="{hole}" fill="none" stroke="#ffffff" stroke-width="2" stroke-dasharray="8 6"/>')
+
+    def bust(self, name):
+        """Somebody whose whole head fits the mask, and who fades out below it instead of ending at a line."""
+        art, height = Drawing(self.glyphs, 320), 700
+        crown = FACES[name]["Rest"][3] * height / WITH_HAT
+        fade = art.define("mask", "", f'<rect width="320" height="320" fill="{art.linear("#ffffff", "#ffffff", "#ffffff", "#000000")}"/>')
+        art.add(f'<g mask="{fade}">')
+        return self.illustrations.pupil(art, name + "/Rest", 160, (320 - MASK) / 2 + 9 + crown, height).add("</g>")
 
     def icons(self):
         for name, (glyph, color) in DEPARTMENTS.items():

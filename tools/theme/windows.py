@@ -15,7 +15,7 @@ HOSTS = {
     "input": (288, "Classroom", "111_noir", "fountain-pen", VIOLET), "birthday": (308, "Terrace", "109_momo/Glad", "cake-slice", PINK),
     "buy": (268, "Storeroom", "104_mika", "coins", GOLD), "sell": (308, "Storeroom", "103_ren", "two-coins", GOLD),
     "refund": (348, "Classroom", "111_noir", "checklist", ORANGE), "energy": (368, "Garden", "106_kai", "power-lightning", GREEN),
-    "history": (512, "Tower", "101_akane/Glad", "love-letter", PINK), "album": (508, "Terrace", "109_momo", "white-book", SKY),
+    "history": (512, "Tower", "107_yoru/Glad", "love-letter", PINK), "album": (508, "Terrace", "109_momo", "white-book", SKY),
     "graduation": (508, "Garden", "111_noir/Glad", "graduate-cap", GOLD), "targets": (428, "Arena", "103_ren", "bullseye", RED),
     "about": (488, "Terrace", "112_hana", "three-friends", PINK),
     "club": (528, "Garden", "105_sylva", "flying-flag", GREEN), "work": (328, "Classroom", "105_sylva/Glad", "hourglass", TEAL),

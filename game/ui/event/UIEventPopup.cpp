@@ -78,6 +78,7 @@ void UIEventPopup::InitComponent()
 		info.GameTable->FindAllAchieve([this](const AchieveRow& row) { return row.GroupID == _data->TableData->AchieveID2; });
 	for (Picture* picture : kTabBGTex)
 		ShowTexture(picture, GetEventTexture(Format("S/BN_Evtb_S_{0}", _data->EventID)));
+	ShowTexture(kStoryFirstTex, GetEventTexture(Format("L/BN_Evc_L_{0}", _data->EventID)));
 	const auto prize = std::ranges::find(_useAchieveList, eREWARDTYPE::UNITWEAPON, &AchieveRow::RewardType);
 	const UnitWeaponRow* weapon =
 		prize == _useAchieveList.end() ? nullptr : info.GameTable->FindUnitWeapon((*prize)->RewardIndex);

@@ -13,7 +13,7 @@ class UIEventPopup : public FComponent
 	FIELDS(UIEventPopup, kMainTab, kPageList, kBGTex, kTabBGTex, kEventNameLabel, kRemainTimeLabel, kGachaCycleLabel,
 		kUseNoticeObj, kMissionNoticeObj, kBoxTab, kMissionFList, kUseFList, kShopFList, kMissionCountLabel,
 		kMissionRemainTimeLabel, kAllGetBtn, kReceiveObj, kUseWeaponTex, kUseGaugeUnit, kStoryTitleLabel, kStoryDescLabel,
-		kStoryFirstLockObj, kStorySecondLockObj, kShopEmptyObj)
+		kStoryFirstTex, kStoryFirstLockObj, kStorySecondLockObj, kShopEmptyObj)
 	OPERATIONS(UIEventPopup, OnClick_MissionAllGet, OnClick_StoryFirst, OnClick_StorySecond)
 
 public:
@@ -49,7 +49,7 @@ private:
 
 	FTab* kMainTab = nullptr;
 	std::vector<Object*> kPageList; // in the order of the tabs
-	Picture *kBGTex = nullptr, *kUseWeaponTex = nullptr;
+	Picture *kBGTex = nullptr, *kUseWeaponTex = nullptr, *kStoryFirstTex = nullptr;
 	std::vector<Picture*> kTabBGTex;
 	Label *kEventNameLabel = nullptr, *kRemainTimeLabel = nullptr, *kGachaCycleLabel = nullptr, *kMissionCountLabel = nullptr;
 	Label *kMissionRemainTimeLabel = nullptr, *kStoryTitleLabel = nullptr, *kStoryDescLabel = nullptr;

@@ -2,14 +2,13 @@
 
 #include "game/rules/Growth.h"
 #include "game/rules/Pictures.h"
-#include "game/rules/PupilPictures.h"
 #include "game/rules/UnitStats.h"
 #include "game/state/UnitStatSheet.h"
 #include "game/ui/common/widgets/Fill.h"
 
-void GrowthResultPopup::ShowPupil(const UnitRow* row)
+void GrowthResultPopup::ShowPupil(const UnitRow* row, ePupilPose pose)
 {
-	ShowTexture(kPortraitTex, row ? GetPupilPicture(row->Icon, ePupilPose::Glad) : "");
+	ShowTexture(kPortraitTex, row ? GetPupilPicture(row->Icon, pose) : "");
 	ShowText(kNameLabel, row ? Text(row->Name) : "");
 }
 
@@ -67,6 +66,7 @@ void UIUnitEvolutionResultPopup::Renewal()
 	UnitData before = *_selUnitData;
 	before.Evolution--;
 	ShowChange(before);
+	ShowPupil(before.TableData, ePupilPose::Cheer);
 	ShowOpenedSkill();
 	ShowOpenedSocket();
 	kOpenedGrid->Reposition();

@@ -1,6 +1,7 @@
 /// The popups that celebrate a growth step, and the table of where a unit's stats come from.
 #pragma once
 
+#include "game/rules/PupilPictures.h"
 #include "game/ui/common/rewards/RevealPopup.h"
 #include "game/ui/slots/UISkillSlot.h"
 #include "game/ui/unit/GrowthWidgets.h"
@@ -11,7 +12,7 @@ class GrowthResultPopup : public RevealPopup
 	FIELDS(GrowthResultPopup, kPortraitTex, kNameLabel, kStatChanges, kStarChange)
 
 protected:
-	void ShowPupil(const UnitRow* row);
+	void ShowPupil(const UnitRow* row, ePupilPose pose = ePupilPose::Glad);
 	void ShowChange(const UnitData& before);
 	void ShowChange(const UnitData& before, const UnitData& after);
 

@@ -22,7 +22,7 @@ void UIUserProfilePopup::Renewal()
 	const GameInfo& info = GameInfo::Instance();
 	const UserData& user = info.UserData;
 	kProfileIcon->UpdateSlot(0, user.UserMainCharID, user.UserMarkID, {});
-	kPortraitTex->SetPath(GetUserMarkPortrait(info, user.UserMainCharID, ePupilPose::Full));
+	kPortraitTex->SetPath(GetUserMarkPortrait(info, user.UserMainCharID, ePupilPose::Rest));
 	kNickNameLabel->SetText(user.NickName);
 	kUIDLabel->SetText(Text("Option_UserID", user.UUID));
 	kUserMarkNotice->SetActive(!info.NewBookUserMarkList.empty() || !info.NewBookUserMarkCharList.empty());

@@ -27,7 +27,7 @@ void UIUserRankUpPopup::InitComponent()
 		const LevelUpTbLRow* row = FindLevel(info, level);
 		return row ? std::to_string(row->Value1) : "-";
 	};
-	kPortraitTex->SetPath(GetUserMarkPortrait(info, info.UserData.UserMainCharID, ePupilPose::Glad));
+	kPortraitTex->SetPath(GetUserMarkPortrait(info, info.UserData.UserMainCharID, ePupilPose::Cheer));
 	kBeforeLevelLabel->SetText(std::to_string(_prevLV));
 	kAfterLevelLabel->SetText(std::to_string(_curLV));
 	kbeforeAPLabel->SetText(maxAP(_prevLV));
