@@ -47,7 +47,7 @@ static void WaitForButtons(Player& player)
 	player.WaitUntil(
 		[&] {
 			FManager::Instance().HideUI(eScreen::UserRankUpPopup, false);
-			return player.Screen<UIBattleResultPopup>()->IsResultFinished();
+			return player.CanTap("BattleResultPopup/StatisticsBtn");
 		},
 		"the buttons");
 }
