@@ -43,7 +43,7 @@ void OgrePainter::PaintFigures()
 		first = std::find_if_not(first, end, isWidget);
 		const auto last = std::find_if(first, end, isWidget);
 		const std::span<const DrawItem> run(first, last);
-		if (std::ranges::any_of(run, [](const DrawItem& item) { return item.skin != nullptr; }))
+		if (std::ranges::any_of(run, [](const DrawItem& item) { return item.skin != nullptr || item.mesh != nullptr; }))
 			_figureRuns.push_back({ run });
 		first = last;
 	}

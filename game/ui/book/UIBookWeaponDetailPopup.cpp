@@ -85,6 +85,7 @@ void UIBookWeaponDetailPopup::ShowModel(const UnitWeaponRow& weapon, const UnitR
 	const bool isAlone = !owner || kWeaponSwitchToggle->State() == FToggle::ON;
 	kWeaponPrefab->SetActive(isAlone);
 	kLobbyUnit->SetActive(!isAlone);
+	Owner().FindChild("Shadow")->SetActive(!isAlone); // a weapon hangs in the air
 	if (isAlone)
 	{
 		WeaponStage().InitWeaponPrefab(weapon);
