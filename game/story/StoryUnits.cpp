@@ -480,6 +480,13 @@ Task UIStoryTalkUnit::WriteTalkDescription()
 	}
 }
 
+void UIStoryTalkUnit::SetSpeakerSide(bool isRight)
+{
+	constexpr float kLeft = -398, kRight = 330; // where the glossary's button leaves room
+	const Vec3 place = kNamePlate->LocalPosition();
+	kNamePlate->SetLocalPosition({ isRight ? kRight : kLeft, place.y, place.z });
+}
+
 void UIStoryTalkUnit::ShowName()
 {
 	kNamePlate->SetActive(_talk != nullptr && !_talk->Name.empty());

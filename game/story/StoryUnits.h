@@ -156,6 +156,8 @@ public:
 	void ResetTalkData();
 	/// Opens the box and types the line; `done` comes when all of it shows.
 	void SetData(const VN_Talk& talk, const StoryDone& done);
+	/// Puts the name below who speaks.
+	void SetSpeakerSide(bool isRight);
 	void StopAction(const StoryDone& done) override;
 	void SettingTalkBox(bool isOpen);
 	bool IsPlayAnim() const;

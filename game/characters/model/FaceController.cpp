@@ -6,6 +6,7 @@
 
 static constexpr float kForever = std::numeric_limits<float>::infinity();
 static constexpr float kBlinkSeconds = 0.18f;
+static constexpr float kNarrowed = 0.17f; // share of a lid's way to the closed eye that a stern look has taken already
 static constexpr float kSyllableSeconds = 0.14f;
 static constexpr float kQuickness = 22; // shares of the remaining way each second
 static constexpr std::string_view kVowels[] = { "MouthA", "MouthI", "MouthU", "MouthE", "MouthO" };
@@ -96,12 +97,17 @@ void FaceController::Show(float seconds)
 	const float blink = Blink(seconds);
 	float open = 0;
 	const std::string_view vowel = Vowel(seconds, open);
+	// Shapes add up, so the clip's own expression and a talking mouth make room instead of stacking.
+	const auto weightOf = [strength](const Shape& shape) { return std::max(shape.under * (1 - strength), shape.weight); };
+	float narrowed = 0;
+	for (const Shape& shape : _shapes)
+		if (shape.name == "FaceSerious" || shape.name == "FaceShy" || shape.name == "FaceAngry")
+			narrowed = std::max(narrowed, weightOf(shape) / 100);
 	for (const Shape& shape : _shapes)
 	{
-		// Shapes add up, so the clip's own expression and a talking mouth make room instead of stacking.
-		float weight = std::max(shape.under * (1 - strength), shape.weight);
-		if (shape.name == "Blink")
-			weight = std::max(weight, blink);
+		float weight = weightOf(shape);
+		if (shape.name == "Blink") // further, the lashes would sink into the cheek
+			weight = std::max(weight, blink) * (1 - kNarrowed * std::min(narrowed, 1.0f));
 		else if (shape.name.starts_with("Mouth"))
 			weight = shape.name == vowel ? open : weight * (1 - open / 100);
 		if (shape.mesh && weight != shape.under)

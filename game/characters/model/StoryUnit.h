@@ -60,6 +60,7 @@ public:
 
 	/// Listeners are dimmed, and a speaker's mouth moves for a moment.
 	void SetStoryUnitState(eStoryUnitStateType state);
+	bool IsTalking() const { return _state == eStoryUnitStateType::Talk; }
 	/// `end`, unless None, follows when `start` has played once.
 	void SetAnimation(eAnimation start, eAnimation end);
 	void SetFaceAninmation(eFaceAnimation type);

@@ -3,6 +3,7 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/device/Input.h"
 #include "engine/task/Fault.h"
+#include "game/characters/model/StoryUnit.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/screens/Screen.h"
 #include "game/ui/story/ScenarioMgr.h"
@@ -242,6 +243,10 @@ void UIStoryPopup::SetTalkData(const VN_Talk& talk, const StoryDone& done)
 	_textTerm = talk.TermIdx;
 	if (std::ranges::none_of(_logList, [&](const VN_Talk* logged) { return logged->Num == talk.Num; }))
 		_logList.push_back(&talk);
+	constexpr float kAside = 0.3f; // metres from the middle
+	const std::vector<StoryUnit*> shown = Cast().ShownUnits();
+	const auto speaker = std::ranges::find_if(shown, &StoryUnit::IsTalking);
+	kTalkUnit->SetSpeakerSide(speaker != shown.end() && (*speaker)->Owner().LocalPosition().x > kAside);
 	kTalkUnit->SetData(talk, done);
 	Sound().PlayVoice(talk.Voice);
 }

@@ -203,6 +203,15 @@ TEST_F(Story, NobodyVanishesBehindThePictureWhenHeSpeaks)
 	}
 }
 
+TEST_F(Story, TheNameStandsBelowWhoeverSpeaks)
+{
+	Begin("Story_101001");
+	TapUntil("cape on!");
+	EXPECT_LT(player.Find("kNamePlate")->LocalPosition().x, 0) << "Kai stands on the left,";
+	TapUntil("You sleep in it.");
+	EXPECT_GT(player.Find("kNamePlate")->LocalPosition().x, 0) << "and Toru on the right.";
+}
+
 TEST_F(Story, CommandsWithNothingToDoHoldNobodyUp)
 {
 	Begin({ { "BG_LOAD||CHANGE|Story/Background/Yard" }, { "SHOW" }, { "BG_LOAD||ADD|Story/Background/Yard" }, { "GROUP_START" },
