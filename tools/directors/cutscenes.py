@@ -10,6 +10,7 @@ ENEMY_LINE = 7
 FLINCH, KNOCK_BACK = 1, 2
 ENEMY_SLOTS = [(0, 0), (1.6, 0.7), (-1.6, 0.7), (3.1, 1.5), (-3.1, 1.5)]
 MELEE_SLOTS = [(0, 0), (1.6, 0.7), (-1.0, 0.55), (3.1, 1.5), (-1.9, 1.6)]	# seen from the side, whoever is nearest must not fill the picture
+OFFSTAGE = -40	# metres
 ALLY_SLOTS = [(1.35, -0.9), (-1.35, -0.9), (2.6, -1.7), (-2.6, -1.7), (0.6, -2.4)]
 
 
@@ -163,8 +164,11 @@ class CutScene(Film):
 			for n, (time, name) in enumerate(self.in_slots):
 				self.show(f"Slot{k}/kTargetList/Cue{n}", time, 1.4)
 				effects.append(use("Director/Part/" + name, name=f"Cue{n}", active=False, **self.style.colours()))
-			yield element("object", [element("object", effects, name="kTargetList")], name=f"Slot{k}",
-				pos=(x * -self.style.side, 0, z if support else ENEMY_LINE + z), rot=(0, 0 if support else 180, 0))
+			place = (x * -self.style.side, 0, z if support else ENEMY_LINE + z)
+			if support:	# the caster's own shots are no group pictures: the team steps in when the camera turns to it
+				self.key(f"Slot{k}", "position", 0, (place[0], OFFSTAGE, place[2]), "Hold")
+				self.key(f"Slot{k}", "position", self.last_hit, place, "Hold")
+			yield element("object", [element("object", effects, name="kTargetList")], name=f"Slot{k}", pos=place, rot=(0, 0 if support else 180, 0))
 
 	def parts(self):
 		"""What goes into the stage's template. Call it before the timeline is written."""

@@ -322,6 +322,8 @@ void UIDravixPlayPopup::ShowFaceSkillEffect(std::string_view fileName)
 
 void UIDravixPlayPopup::PlayCutScene(bool isStarting)
 {
+	constexpr float kAboveHud = 176, kAtTheFeet = 46; // a cut-scene shows whole figures, and has no HUD
+	kSkillNameUnit->Owner().SetLocalPosition({ 0, isStarting ? kAtTheFeet : kAboveHud, 0 });
 	kCutSceneShield->SetActive(isStarting && !_hasEnded); // a tap skips the scene, and must not press what has faded
 	if (!_hasEnded)
 		PlayAnimtion(isStarting ? "OUT_DravixPlayPopup_TR" : "IN_DravixPlayPopup_TR");
