@@ -103,7 +103,8 @@ RESTS = {
 	"112_hana": Sitting(pose(DEMURE, chest=(-5, -6, 9), head=(0, 12, -9), **hand((-0.10, -0.74, -0.34), (-0.6, 0.3, -0.6), (0.7, -0.5, -0.1), (-1, 0, -0.6), 0.4), **BEHIND_BACK), dict(MouthSmile=1.0), wind=(5, 2, -1))}
 
 # Against the light, where the pose of a fight would be no shape.
-ARRIVALS = {"101_akane": Sitting(pose(WIDE, **BLADE_UP, **ON_HIP), dict(MouthSmile=1.1), wind=(3, 0, -1))}
+# Nothing but the outline tells who comes: the wind shows all of a ponytail.
+ARRIVALS = {"101_akane": Sitting(pose(WIDE, **BLADE_UP, **ON_HIP), dict(MouthSmile=1.1), wind=(17, 5, -1))}
 
 FISTS_UP = hands(((-0.44, -0.24, 0.42), (0.2, 0.9, 0.2), (0.1, 0.9, 0.3), (-0.9, -0.8, -0.2), 1))
 PALMS_TOGETHER = hands(((-0.062, -0.34, 0.44), (0.06, 0.60, -0.77), (0.12, 0.97, 0.15), (-1, -0.7, 0), 0.08))

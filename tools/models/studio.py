@@ -128,8 +128,8 @@ def rimmed(picture, width):
 	thickness = np.asarray(small.resize(picture.size), float)
 	share = depth / np.clip(thickness * 0.42, 2.0, width)
 	down, right = np.gradient(np.asarray(Image.fromarray((solid * 255).astype("u1")).filter(ImageFilter.GaussianBlur(width * 2)), float))
-	from_above = 0.62 + 0.38 * down / (np.hypot(down, right) + 1e-6)
-	edge, glow = (np.clip(reach - share, 0, 1) * from_above for reach in (1.5, 3.2))
+	from_above = 0.75 + 0.25 * down / (np.hypot(down, right) + 1e-6)	# below, the line is thinner, but as bright
+	edge, glow = np.clip((from_above - share) * 4, 0, 1), np.clip(2.6 - share, 0, 1) * from_above
 	fold = np.clip(pixels[..., 3] * 2 - 1, 0, 1)
 	lit = 0.02 + 0.10 * fold + 0.16 * glow ** 2
 	lit = (lit + (1 - lit) * edge)[..., None].repeat(3, axis=2)
