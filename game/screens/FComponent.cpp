@@ -153,8 +153,11 @@ Task FComponent::ShowAnimation(bool isOpen, bool isPlayAnim)
 	});
 }
 
+/// A clip that a quick player cuts short has still brought its parts to their places.
 void FComponent::PlayAnimtion(std::string_view animName, bool ignoreTimeScale)
 {
+	if (IsPlayAnimtion() && !IsPlayAnimtion(animName))
+		UIAni->SetNormalizedTime(1);
 	if (UIAni && UIAni->Play(animName))
 		UIAni->ignoresTimeScale = ignoreTimeScale;
 }

@@ -29,7 +29,7 @@ static const Visits visits = {
 	InBattle<UIGamePausePopup>().As("Enemies").Then([](Player& player) {
 		player.Tap("EnemyTab");
 		player.Tap("BuffTab");
-		player.Wait(0.5f); // the list slides in
+		player.Wait(0.5f); // the page slides in
 	}),
 	InBattle<UIQATestPopup>(),
 	InBattle<UIQABattleLogPopup>(),

@@ -241,6 +241,7 @@ TEST(BattleHud, PauseStopsTheBattleAndLeavingLosesIt)
 	player.Tap("EnemyTab");
 	player.Tap(player.Row("kUnitList", 1));
 	EXPECT_EQ(player.Read("GamePausePopup/kNameLabel"), GetFighterName(player.Enemy(1).GetFighter()));
+	EXPECT_EQ(player.Find("GamePausePopup/Side")->LocalPosition().x, 0) << "the list stays where a quick second tap has met it";
 	player.Tap("BuffInfoBtn");
 	player.WaitFor("BuffInfoListPopup");
 	player.Settle();
