@@ -174,7 +174,13 @@ Object* SkillTimePath::GetFirstFrameCamTr(const BattleUnit& owner)
 void SkillTimePath::OnLateFrame()
 {
 	if (kFollowOwner && _owner)
-		StandOnModel(Owner(), static_cast<const BattleUnit&>(*_owner));
+	{
+		const auto& owner = static_cast<const BattleUnit&>(*_owner);
+		StandOnModel(Owner(), owner);
+		// Whoever turns from one enemy to the next would swing the camera into their row.
+		if (kLookTargetType == eLoockTargetType::Enemy)
+			Owner().SetRotation(BlendNormalized(View().GetRoundCenterPos(owner.UnitType).Rotation(), Owner().Rotation(), 0.5f));
+	}
 	KeepDistance();
 	for (VirtualCamera* camera : _cameras)
 		FitLens(*camera);
