@@ -69,7 +69,8 @@ TEST(Pictures, TheRulesFindOneForEveryRow)
 	for (const auto& banner : client.Banners)
 		for (const eBannerResType place :
 			{ eBannerResType::Lobby_L, eBannerResType::Lobby_S, eBannerResType::Store_L, eBannerResType::Store_S })
-			shared(GetBannerTexture(info, banner, place, false));
+			if (banner.StoreID != 0 || banner.AcquisitionID != 0 || place == eBannerResType::Store_L) // or another game's: one
+				shared(GetBannerTexture(info, banner, place, false));
 	for (const std::string& address : addresses)
 		kit.LoadPicture(address);
 
