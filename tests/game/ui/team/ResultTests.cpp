@@ -48,7 +48,9 @@ TEST(Result, ATapSkipsToTheFinalValuesAndNextCountsAnUnclearedStageOnce)
 	player.PressBack();
 	player.WaitUntilGone<UIAPChargePopup>();
 	energy = held;
-	for (const char* answer : { "Cancel", "Confirm" }) // the next chapter suggests more power than they have
+	for (UnitData& unit : player.Info().UnitList.Mutable())
+		unit.Level = 1; // the next chapter suggests more power than they have
+	for (const char* answer : { "Cancel", "Confirm" })
 	{
 		player.Tap("kNextBtn");
 		player.WaitForText(ToCount(GetStageBattlePower(player.Info(), *player.Info().GameTable->FindStage(kOpenLesson))));
