@@ -1,5 +1,7 @@
 #include "game/app/ScreenPorts.h"
 
+#include "game/base/Formats.h"
+#include "game/rules/Store.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/screens/FManager.h"
 #include "game/title/TitleUIManager.h"
@@ -30,6 +32,8 @@ void ScreenPorts::AskConfirm(const std::string& title, const std::string& text, 
 
 void ScreenPorts::OfferTokens(int64_t lack)
 {
+	if (!HasProducts(GameInfo::Instance(), eStoreSubType::Shop_TCash))
+		return ::ShowToast(Text("Store_Buy_TCash_Lack", ToCount(lack)));
 	FManager::Instance().ShowUI<UITCashLackPopup>([lack](UITCashLackPopup& popup) { popup.SetData(lack); });
 }
 

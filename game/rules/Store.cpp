@@ -93,8 +93,9 @@ static bool IsGroupsTurn(const GameInfo& info, const StoreRow& row, bool isShowC
 
 bool IsEnableStoreTableData(const GameInfo& info, const StoreRow* row, bool isShowCondition)
 {
-	return row && IsServerTimeInRange(info, row->CkTimeID) && (!isShowCondition || IsUnlocked(info, *row)) &&
-		!HasLeftShelf(info, *row) && (row->UiGroup < 1 || IsGroupsTurn(info, *row, isShowCondition));
+	return row && IsServerTimeInRange(info, row->CkTimeID) &&
+		(!isShowCondition || (IsUnlocked(info, *row) && !IsOnlineOnly(info, *row))) && !HasLeftShelf(info, *row) &&
+		(row->UiGroup < 1 || IsGroupsTurn(info, *row, isShowCondition));
 }
 
 std::vector<const StoreRow*> GetEnableStoreTableList(const GameInfo& info, std::span<const StoreRow* const> rows)
@@ -102,6 +103,12 @@ std::vector<const StoreRow*> GetEnableStoreTableList(const GameInfo& info, std::
 	std::vector<const StoreRow*> listed(rows.begin(), rows.end());
 	std::erase_if(listed, [&info](const StoreRow* row) { return !IsEnableStoreTableData(info, row, true); });
 	return listed;
+}
+
+bool HasProducts(const GameInfo& info, eStoreSubType shelf)
+{
+	return std::ranges::any_of(info.GameTable->FindAllStore(eStoreMainType::Shop, shelf),
+		[&info](const StoreRow* row) { return IsEnableStoreTableData(info, row, true); });
 }
 
 eStoreLockType GetStoreLockType(const GameInfo& info, const StoreRow& row)

@@ -13,7 +13,7 @@ struct StoreRow;
 
 /// Such a product is bought through the app store, never with a request.
 bool IsRealMoney(const StoreRow& row);
-/// Offline, for real money and for what a server grants day by day.
+/// Offline, for real money and for what a server grants day by day. Such a product is not listed.
 bool IsOnlineOnly(const GameInfo& info, const StoreRow& row);
 std::string GetIAPProductID(const StoreRow& row);
 
@@ -28,6 +28,8 @@ bool IsSoldOut(const GameInfo& info, const StoreRow& row);
 bool IsEnableStoreTableData(const GameInfo& info, const StoreRow* row, bool isShowCondition);
 /// Those that are listed.
 std::vector<const StoreRow*> GetEnableStoreTableList(const GameInfo& info, std::span<const StoreRow* const> rows);
+/// Whether the shop lists anything there.
+bool HasProducts(const GameInfo& info, eStoreSubType shelf);
 eStoreLockType GetStoreLockType(const GameInfo& info, const StoreRow& row);
 
 /// The product's own banner, or else its group's. Null for neither.

@@ -7,6 +7,7 @@
 #include "game/rules/Levels.h"
 #include "game/rules/RepeatRules.h"
 #include "game/rules/Stages.h"
+#include "game/rules/Store.h"
 #include "game/ui/autobattle/TeamBeforeRun.h"
 #include "game/ui/autobattle/UIAutoBattleUnitSelectPopup.h"
 #include "game/ui/shop/UIShopPopup.h"
@@ -94,7 +95,7 @@ void UIAutoBattleDetailPopup::SetAutoBattleData()
 	ShowAPItem();
 	kRemainAutoBattleCountLabel->SetText(
 		Format("{0}/{1}", CountTickets(info, eTICKETTYPE::AUTO_BATTLE), GetMaxTicket(info, eTICKETTYPE::AUTO_BATTLE)));
-	kRemainCountPlusBtn->SetActive(!HasMonthlyPass(info));
+	kRemainCountPlusBtn->SetActive(!HasMonthlyPass(info) && HasProducts(info, eStoreSubType::Shop_Monthly));
 	kAutoBattleCountLabel->SetText(ToCount(_autoBattleCount));
 	kTotalCostGoodsUnit->InitTicketUseUnit(static_cast<int>(stage.CostTicket), cost * _autoBattleCount);
 	kCostGoodsUnit->InitTicketUnit(static_cast<int>(stage.CostTicket), cost * multiple, true);

@@ -3,6 +3,7 @@
 #include "engine/core/Text.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Rewards.h"
+#include "game/rules/Store.h"
 #include "game/rules/UnLock.h"
 #include "game/screens/FManager.h"
 #include "game/state/GameInfo.h"
@@ -12,16 +13,6 @@
 #include "game/ui/shop/UIShopPopup.h"
 
 // One currency -------------------------------------------------------------------------------------------------------
-
-void UITopGoodsUnit::UpdateSlot(int productType, int productIndex, bool bPlus)
-{
-	_productType = static_cast<eREWARDTYPE>(productType);
-	_productIndex = productIndex;
-	_bPlus = bPlus;
-	kPlusRoot->SetActive(bPlus);
-	kGoodsUnit->InitUnit(productType, productIndex, GetHaveCount(GameInfo::Instance(), _productType, productIndex));
-	SetActive(true);
-}
 
 static eStoreSubType ShopOf(eGOODSTYPE type)
 {
@@ -36,6 +27,17 @@ static eStoreSubType ShopOf(eGOODSTYPE type)
 	default:
 		return eStoreSubType::Shop_Special;
 	}
+}
+
+void UITopGoodsUnit::UpdateSlot(int productType, int productIndex, bool bPlus)
+{
+	_productType = static_cast<eREWARDTYPE>(productType);
+	_productIndex = productIndex;
+	const GameInfo& info = GameInfo::Instance();
+	_bPlus = bPlus && (_productType != eREWARDTYPE::GOODS || HasProducts(info, ShopOf(static_cast<eGOODSTYPE>(productIndex))));
+	kPlusRoot->SetActive(_bPlus);
+	kGoodsUnit->InitUnit(productType, productIndex, GetHaveCount(info, _productType, productIndex));
+	SetActive(true);
 }
 
 void UITopGoodsUnit::OnClick_InfoBtn()

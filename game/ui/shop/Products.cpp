@@ -22,10 +22,12 @@ Offer GetOffer(const GameInfo& info, const StoreRow& row)
 
 std::vector<RewardData> GetContents(const GameInfo& info, const RewardData& reward)
 {
-	if (!IsRewardBoxType(reward.Type))
+	const GuerrillaLoginRow* calendar =
+		reward.Type == eREWARDTYPE::GRLLOGIN ? info.GameTable->FindGuerrillaLogin(reward.Index) : nullptr;
+	if (!calendar && !IsRewardBoxType(reward.Type))
 		return { reward };
 	std::vector<RewardData> contents;
-	for (const RandomRow* row : info.GameTable->FindAllRandom(reward.Index))
+	for (const RandomRow* row : info.GameTable->FindAllRandom(calendar ? calendar->RewardGroup : reward.Index))
 		contents.emplace_back(row->ProductType, row->ProductIndex, row->ProductValue);
 	return contents;
 }
@@ -44,7 +46,7 @@ void SortByBanner(const GameInfo& info, StoreRows& rows)
 {
 	std::ranges::stable_sort(rows, std::greater(), [&info](const StoreRow* row) {
 		const BannerRow* banner = GetShopBannerTable(info, *row);
-		return IsOnlineOnly(info, *row) ? -1 : banner ? banner->Order : 0;
+		return banner ? banner->Order : 0;
 	});
 }
 

@@ -26,7 +26,7 @@ struct Offer
 };
 Offer GetOffer(const GameInfo& info, const StoreRow& row);
 
-/// The rows of a box, or else the reward itself.
+/// The rows of a box, the days of a login calendar, or else the reward itself.
 std::vector<RewardData> GetContents(const GameInfo& info, const RewardData& reward);
 std::vector<RewardData> GetContents(const GameInfo& info, const StoreRow& row);
 /// Those of one shelf that are listed now, in the order of the table.

@@ -81,8 +81,9 @@ void UIShopPopup::ChooseProducts()
 	_enableTableList = GetEnableStoreTableList(
 		info, info.GameTable->FindAllStore([](const StoreRow& row) { return row.StoreMainType == eStoreMainType::Shop; }));
 	_tabList = { Shop_Special, Shop_Recommend, Shop_DailyPack, Shop_WeeklyPack, Shop_Monthly, Shop_Cash, Shop_Gold, Shop_TCash };
-	std::erase_if(_tabList, [this](eStoreSubType tab) {
-		return IsCarousel(tab) && std::ranges::count(_enableTableList, tab, &StoreRow::StoreSubType) == 0;
+	// Offline the shelves that sell for real money would never be anything but empty.
+	std::erase_if(_tabList, [&, this](eStoreSubType tab) {
+		return (IsCarousel(tab) || !info.NetFlag) && std::ranges::count(_enableTableList, tab, &StoreRow::StoreSubType) == 0;
 	});
 
 	const int wanted = std::exchange(_selStoreId, -1);

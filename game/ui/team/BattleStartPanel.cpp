@@ -5,6 +5,7 @@
 #include "game/rules/BattleStart.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Stages.h"
+#include "game/rules/Store.h"
 #include "game/state/TowerData.h"
 #include "game/ui/autobattle/UIAutoBattleDetailPopup.h"
 #include "game/ui/common/Messages.h"
@@ -119,7 +120,8 @@ void BattleStartPanel::ShowStageStart(const StageRow& stage)
 	kAutoBattleBtn->SetActive(canRepeat);
 	kAutoBattleLabel->SetText(
 		tickets < multiple ? Text("AUTO_BATTLE_NAME") : Text("AUTO_BATTLE_COUNT", Colored(eTextColor::Text_Green, tickets)));
-	kMonthlyShopBtn->SetActive(canRepeat && tickets < multiple && !HasMonthlyPass(info));
+	kMonthlyShopBtn->SetActive(
+		canRepeat && tickets < multiple && !HasMonthlyPass(info) && HasProducts(info, eStoreSubType::Shop_Monthly));
 }
 
 void BattleStartPanel::ShowArenaStart(const ArenaPvPRow& tier)

@@ -26,6 +26,9 @@ static ScreenVisit ShopAt(int id, const char* state)
 	return Visit<UIShopPopup>([id](UIShopPopup& shop) { shop.SetPreset(id); }).As(state);
 }
 
+/// Offline the shop doesn't list what is sold for money.
+static void GoOnline(Player& player) { player.Info().NetFlag = true; }
+
 static ScreenVisit EventAt(UIEventPopup::eTabType tab)
 {
 	return Visit<UIEventPopup>([tab](UIEventPopup& hub) {
@@ -61,15 +64,15 @@ static void OfferSurprise(Player& player)
 }
 
 static const Visits visits = {
-	ShopAt(100003, "Special"),
+	ShopAt(100003, "Special").Given(GoOnline),
 	ShopAt(100011, "StepUp"),
 	ShopAt(100021, "Select"),
 	ShopAt(100004, "RankUp"),
-	ShopAt(100005, "Login"),
+	ShopAt(100005, "Login").Given(GoOnline),
 	ShopAt(100001, "Daily"),
 	ShopAt(100002, "Weekly"),
-	ShopAt(100031, "Monthly"),
-	ShopAt(100041, "Gems"),
+	ShopAt(100031, "Monthly").Given(GoOnline),
+	ShopAt(100041, "Gems").Given(GoOnline),
 	Visit<UIMarketPopup>(),
 	Visit<UIMarketPopup>([](auto& market) { market.SetData(Market_Mileage); }).As("Mileage"),
 	Visit<UIBuyConfirmPopup>(
@@ -80,7 +83,7 @@ static const Visits visits = {
 	Selling<UIPackageSelectPopup>(100021),
 	Visit<UIStepUpPackInfoPopup>([](auto& popup) { popup.SetData(100011); }),
 	Visit<UISurprisePackagePopup>().Given(OfferSurprise),
-	Visit<UITCashLackPopup>([](auto& popup) { popup.SetData(900); }),
+	Visit<UITCashLackPopup>([](auto& popup) { popup.SetData(900); }).Given(GoOnline),
 
 	Visit<UIPassPopup>().Given(StartPass),
 	Visit<UIPassPopup>().As("Missions").Given(StartPass).Then([](Player& player) { player.Tap("MissionTab"); }),

@@ -8,6 +8,7 @@
 #include "game/ui/shop/IAPManager.h"
 #include "game/ui/shop/OfferPopups.h"
 #include "game/ui/shop/PaymentPopups.h"
+#include "game/ui/shop/Shopping.h"
 #include "game/ui/shop/UIShopPopup.h"
 
 #include <set>
@@ -191,17 +192,36 @@ TEST_P(Money, IsNeverLost)
 }
 INSTANTIATE_TEST_SUITE_P(, Money, testing::ValuesIn(kCases), testing::PrintToStringParamName());
 
-TEST(RealMoney, IsRefusedOfflineAlsoWhereTokensAreMissing)
+TEST(RealMoney, IsNeitherAskedForNorTakenOffline)
 {
 	Shopper player;
 	player.Tap("MainPopup/kPassBtn");
 	player.Tap("kPassUpgradeObj");
 	player.Tap("PassUpgradePopup/kYesBtn");
-	player.WaitFor<UITCashLackPopup>();
-	EXPECT_EQ(player.Read("kAmountLabel"), "+1,000"); // the first product that covers 900
-	player.Tap("TCashLackPopup/kYesBtn");
+	player.WaitForText(Text("Store_Buy_TCash_Lack", 900));
+	EXPECT_EQ(player.Screen<UITCashLackPopup>(), nullptr) << "nothing there could be bought";
+	player.PressBack();
+
+	UIShopPopup& shop = player.Open<UIShopPopup>([](auto& popup) { popup.SetData(eStoreSubType::Shop_Cash); });
+	for (const std::string& shelf : player.ReadAll(*player.Find("ShopPopup/kTabFList")))
+	{
+		player.TapText(shelf);
+		player.Wait(0.5f);
+		EXPECT_FALSE(player.SeesText(Text("UI_OnlineOnly")) || player.SeesText(Text("Store_Empty"))) << shelf;
+	}
+	shop.CloseUI();
+	player.Settle();
+	player.Await(ShowShopBuyPopup(*player.Info().GameTable->FindStore(100041), {}));
 	player.WaitForText(Text("Msg_Offline_NotForSale"));
 	EXPECT_TRUE(Store().Owned().empty());
+}
+
+TEST(RealMoney, CoversMissingTokens)
+{
+	ScriptedServer server;
+	Shopper player(server);
+	player.Open<UITCashLackPopup>([](auto& popup) { popup.SetData(900); });
+	EXPECT_EQ(player.Read("kAmountLabel"), "+1,000"); // the first product that covers them
 	player.Tap("TCashLackPopup/ShopBtn");
 	player.WaitFor<UIShopPopup>();
 	EXPECT_EQ(player.Read("kShelfLabel"), Text("Store_Name_0_8"));
@@ -315,7 +335,7 @@ TEST(BirthDate, IsKeptOnlyOnceTheServerHasIt)
 TEST(LegalNotices, HaveATabEach)
 {
 	Player player({ .account = Account() });
-	UIShopPopup& shop = player.Open<UIShopPopup>([](auto& popup) { popup.SetData(eStoreSubType::Shop_Cash); });
+	UIShopPopup& shop = player.Open<UIShopPopup>([](auto& popup) { popup.SetData(eStoreSubType::Shop_Gold); });
 	EXPECT_FALSE(player.Sees("kDMMLawBtn"));
 	shop.Owner().FindChild("Content/kShelfRoot/kDMMLawBtn")->SetActive(true); // as the PC store has it
 	player.Tap("kDMMLawBtn");
