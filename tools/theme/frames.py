@@ -177,7 +177,7 @@ class Frames:
         self.write("scroll_bar", 8, 24, self.box(0, 0, 8, 24, 4, "#8c99bd"), (4,) * 4)
 
         self.write("badge", 16, 16, f'<circle cx="8" cy="8" r="8" fill="{self["bad"]}"/><circle cx="8" cy="8" r="7.2" fill="none" stroke="#fff" stroke-opacity="0.35" stroke-width="1.4"/>')
-        self.write("chip", 40, 34, self.box(0, 0, 40, 34, 17, "#05070d", 'opacity="0.62"') + self.edge(40, 34, 17, "#56627f", 1), (17, 16, 17, 16))
+        self.write("chip", 40, 34, self.box(0, 0, 40, 34, 17, "#05070d", 'opacity="0.8"') + self.edge(40, 34, 17, "#56627f", 1), (17, 16, 17, 16))
         self.write("ring", 96, 96, '<circle cx="48" cy="48" r="42" fill="none" stroke="#fff" stroke-width="10"/>')
         self.write("chevron", 20, 20, '<path d="M4 7L10 13L16 7" fill="none" stroke="#fff" stroke-width="3.2" stroke-linecap="round" stroke-linejoin="round"/>')
         self.write("plus", 24, 24, '<path d="M12 4V20M4 12H20" stroke="#fff" stroke-width="4" stroke-linecap="round"/>')

@@ -17,18 +17,18 @@ HOSTS = {
     "refund": (348, "Classroom", "111_noir", "checklist", ORANGE), "energy": (368, "Garden", "106_kai", "power-lightning", GREEN),
     "history": (512, "Tower", "107_yoru/Glad", "love-letter", PINK), "album": (508, "Terrace", "109_momo", "white-book", SKY),
     "graduation": (508, "Garden", "111_noir/Glad", "graduate-cap", GOLD), "targets": (428, "Arena", "103_ren", "bullseye", RED),
-    "about": (488, "Terrace", "112_hana", "three-friends", PINK),
+    "about": (348, "Terrace", "112_hana", "three-friends", PINK),
     "club": (528, "Garden", "105_sylva", "flying-flag", GREEN), "work": (328, "Classroom", "105_sylva/Glad", "hourglass", TEAL),
     "room": (344, "Yard", "110_toru", "key", GOLD), "bonuses": (508, "YardDusk", "104_mika/Glad", "party-popper", ORANGE),
     "effects": (472, "Yard", "108_gin/Glad", "biceps", ORANGE), "glossary": (328, "Classroom", "111_noir", "spell-book", VIOLET),
-    "rules": (460, "Tower", "108_gin", "ringing-bell", BLUE), "pass": (408, "TerraceNight", "107_yoru", "ticket", VIOLET),
+    "rules": (348, "Tower", "108_gin", "ringing-bell", BLUE), "pass": (408, "TerraceNight", "107_yoru", "ticket", VIOLET),
     "wishes": (512, "Tower", "102_lumi/Glad", "falling-star", PINK), "training": (308, "Yard", "108_gin", "biceps", ORANGE),
 }
 # A strip across a window, with the pupil at its right end.
 BANNERS = {
     "prizes": ((744, 168), "Storeroom", "106_kai/Offer", "open-treasure-chest", GOLD), "choice": ((744, 168), "Terrace", "109_momo/Offer", "present", PINK),
     "merge": ((704, 232), "Storeroom", "104_mika", "anvil", ORANGE), "replay": ((644, 208), "Tower", "102_lumi", "eye-target", SKY),
-    "study": ((432, 216), "Classroom", "103_ren/Rest", None, GOLD), "pack": ((784, 136), "Terrace", "109_momo/Rest", None, PINK), "goods": ((784, 220), "Storeroom", "104_mika", None, GOLD), "cards": ((848, 428), "YardNight", "107_yoru", None, VIOLET),
+    "study": ((432, 288), "Classroom", "103_ren/Rest", None, GOLD), "pack": ((784, 136), "Terrace", "109_momo/Rest", None, PINK), "goods": ((784, 220), "Storeroom", "104_mika", None, GOLD), "cards": ((848, 428), "YardNight", "107_yoru", None, VIOLET),
 }
 # A pudding that brings a message.
 MESSENGERS = {"notice": ((184, 228), "201_pudding_4", "ringing-bell", TEAL), "error": ((256, 368), "201_pudding_2", "unplugged", RED)}

@@ -49,9 +49,9 @@ void UIAttributeLevelUpPopup::Renewal()
 	}
 	kGradationTex->SetColor(TypeColor());
 	const GameInfo& info = GameInfo::Instance();
-	const UnitRow* pupil = info.GameTable->FindUnit(
+	const std::vector<const UnitRow*> pupils = info.GameTable->FindAllUnit(
 		[&](const UnitRow& row) { return row.AttributeType == _selectAttriType && info.IsEnableBookIndex(row.BookIdx); });
-	ShowTexture(kPupilTex, pupil ? GetPupilPicture(pupil->Icon, ePupilPose::Cheer) : "");
+	ShowTexture(kPupilTex, pupils.empty() ? "" : GetPupilPicture(pupils.back()->Icon, ePupilPose::Offer));
 	kSummaryObj->SetActive(IsShowStat());
 	kLevelUpObj->SetActive(!IsShowStat());
 	SetAttriStatSlotArr();
@@ -104,11 +104,28 @@ void UIAttributeLevelUpPopup::SetLevelUpUI()
 	kAttriLevelUpAfterValLabel->SetText(step.next ? BonusText(step.next->OptValue) : "");
 	kAttriLevelUpAfterValLabel->SetColor(kIncreaseValueColor);
 	kAllCompleteDescObj->SetActive(isComplete);
-	ShowText(kWarningDescObj, step.next || isComplete ? "" : Text("GreatHall_TypeUpDesc", Text(EnumText(_selectAttriType)), cap));
+	ShowMissing(step.next || isComplete ? 0 : cap);
 	kMaterialItemRootObj->SetActive(step.next != nullptr);
 	kLevelUpBtn->SetActive(step.next != nullptr);
 	if (step.next)
 		ShowCosts(*step.next);
+}
+
+/// What keeps the next step closed: every stat that is still below the cap. Nothing for a cap of 0.
+void UIAttributeLevelUpPopup::ShowMissing(int cap)
+{
+	ShowText(kWarningDescObj, cap > 0 ? Text("GreatHall_TypeUpDesc", Text(EnumText(_selectAttriType)), cap) : "");
+	std::vector<std::pair<eAttributeOptSlot, int>> missing;
+	for (int i = 0; i < kAttributeSlots; i++)
+	{
+		const auto slot = static_cast<eAttributeOptSlot>(i);
+		const int level = GetAttributeStep(GameInfo::Instance(), _selectAttriType, slot).level;
+		if (level < cap)
+			missing.emplace_back(slot, level);
+	}
+	GrowRows(kMissingList, missing.size(), [&](UITwoLabelUnit& row, size_t i) {
+		row.SetLabel(Text(EnumText(missing[i].first)), Format("{0}/{1}", missing[i].second, cap));
+	});
 }
 
 void UIAttributeLevelUpPopup::ShowCosts(const UnitAttributeStatRow& next)

@@ -15,7 +15,7 @@ class UIAttributeLevelUpPopup : public FComponent, public TakesPreset
 		kAttriStatIcon, kAttriStatLabel, kAttriStatLevelLabel, kAttriStatCntLabel, kAttrStatList, kNormalValueColor,
 		kIncreaseValueColor, kLevelUpObj, kAttriLevelUpTitleLabel, kValueTable, kAttriLevelUpAfterStatSlot,
 		kAttriLevelUpBeforeValLabel, kAttriLevelUpAfterValLabel, kNextObj, kMaterialItemRootObj, kMaterialItemSlotArr,
-		kLevelUpBtn, kWarningDescObj, kAllCompleteDescObj, kSlotEffect, kPanelEffect)
+		kLevelUpBtn, kWarningDescObj, kMissingList, kAllCompleteDescObj, kSlotEffect, kPanelEffect)
 	OPERATIONS(UIAttributeLevelUpPopup, OnClick_Type, OnClickUpgrade)
 
 public:
@@ -32,6 +32,7 @@ private:
 	void SetStatusUI();
 	void SetAttriStatSlotArr();
 	void SetLevelUpUI();
+	void ShowMissing(int cap);
 	void ShowCosts(const UnitAttributeStatRow& next);
 
 	void OnClick_Type(int type);
@@ -50,7 +51,7 @@ private:
 	Sprite* kAttriStatIcon = nullptr;
 	Label *kAttriStatLabel = nullptr, *kAttriStatLevelLabel = nullptr, *kAttriStatCntLabel = nullptr, *kWarningDescObj = nullptr;
 	Label *kAttriLevelUpTitleLabel = nullptr, *kAttriLevelUpBeforeValLabel = nullptr, *kAttriLevelUpAfterValLabel = nullptr;
-	std::vector<UITwoLabelUnit*> kAttrStatList;
+	std::vector<UITwoLabelUnit*> kAttrStatList, kMissingList;
 	Color kNormalValueColor, kIncreaseValueColor;
 	Table* kValueTable = nullptr;
 	UIAttributeStatSlot* kAttriLevelUpAfterStatSlot = nullptr;

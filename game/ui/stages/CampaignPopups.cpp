@@ -159,6 +159,7 @@ void UICampaignEpisodeListPopup::InitComponent()
 		row.UpdateSlot(static_cast<int>(i), *_episodeDataList[i], [this](int tapped) { OnCallback_Slot(tapped); });
 	});
 	kGrid->Reposition();
+	kLastTex->Owner().SetLocalPosition(Vec3(kGrid->cell.x * static_cast<float>(_episodeDataList.size()), 0, 0));
 	kScrollView->ResetPosition();
 	Carousel().Init([this](int index) {
 		_selIdx = index;

@@ -51,7 +51,8 @@ private:
 /// The episode in the middle of the carousel is chosen when the picker closes.
 class UICampaignEpisodeListPopup : public FComponent
 {
-	FIELDS(UICampaignEpisodeListPopup, kSelTitleLabel, kCurTitleLabel, kEpisodeNumLabel, kScrollView, kGrid, kEpisodeSlotList)
+	FIELDS(UICampaignEpisodeListPopup, kSelTitleLabel, kCurTitleLabel, kEpisodeNumLabel, kScrollView, kGrid, kEpisodeSlotList,
+		kLastTex)
 
 public:
 	using Callback = std::function<void(const StageEpisodeRow&)>;
@@ -70,6 +71,7 @@ private:
 	ScrollView* kScrollView = nullptr;
 	Grid* kGrid = nullptr;
 	std::vector<UICampaignEpisodeListSlot*> kEpisodeSlotList;
+	Picture* kLastTex = nullptr; // stands where the next episode will be
 
 	std::vector<const StageEpisodeRow*> _episodeDataList;
 	int _prevIdx = 0, _selIdx = 0;

@@ -73,7 +73,7 @@ static const Visits visits = {
 	UnitScreen("Relation", Relation, {}, 2),
 	Visit<UIUnitPopup>().As("Empty").Given([](Player& player) { player.Info().UnitList.clear(); }),
 	Visit<UIUnitStatusDetailPopup>([](auto& popup) { popup.SetData(Pupil()); }).Given(Train),
-	Visit<UIUnitLevelUpResultPopup>([](auto& popup) { popup.SetData(Pupil(), 2); }).Then(Reveal),
+	Visit<UIUnitLevelUpResultPopup>([](auto& popup) { popup.SetData(Pupil(15), 2); }).Then(Reveal),
 	Visit<UIUnitGradeUpResultPopup>([](auto& popup) { popup.SetData(Pupil(1)); }).Then(Reveal),
 	Visit<UIUnitEvolutionResultPopup>([](auto& popup) { popup.SetData(Pupil()); }).Given(Train).Then(Reveal),
 	Visit<UIUnitSkillResultPopup>([](auto& popup) {

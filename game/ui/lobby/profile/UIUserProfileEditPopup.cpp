@@ -1,17 +1,40 @@
 #include "game/ui/lobby/profile/UIUserProfileEditPopup.h"
 
 #include "game/requests/UserRequests.h"
+#include "game/rules/Pictures.h"
 #include "game/screens/Screen.h"
 #include "game/ui/common/CloseEdited.h"
 #include "game/ui/common/Messages.h"
+#include "game/ui/common/widgets/Fill.h"
 #include "game/ui/lobby/profile/UserMarks.h"
+
+void UIUserFrameListSlot::UpdateSlot(const UserMarkRow& frame, int pictureId, bool isSelected, std::function<void()> callback)
+{
+	const GameInfo& info = GameInfo::Instance();
+	const std::string lock = GetUserMarkLockText(info, frame);
+	_callback = std::move(callback);
+	ShowTexture(kFaceTex, GetUserMarkFace(info, pictureId));
+	ShowTexture(kFrameTex, GetUserFrameTexture(frame.Image));
+	ShowText(kNameLabel, Text(frame.Desc));
+	ShowText(kLockLabel, lock);
+	kTextTable->Reposition();
+	kNoticeObj->SetActive(frame.BookIdx >= 1 && std::ranges::count(info.NewBookUserMarkList, frame.TableID) > 0);
+	kLockObj->SetActive(!lock.empty());
+	kUsedObj->SetActive(frame.ID == info.UserData.UserMarkID);
+	kSelectObj->SetActive(isSelected);
+}
 
 void UIUserProfileEditPopup::OnAwake()
 {
 	kEditFList->Connect([this] { return _showList.size(); },
 		[this](UIUserIconListSlot& row, int index) {
 			const UserMarkRow* mark = _showList[static_cast<size_t>(index)];
-			row.UpdateSlot(index, *mark, ChosenID(), [this, mark](UIUserIconListSlot&) { OnCallBack_Slot(*mark); });
+			row.UpdateSlot(index, *mark, _charID, [this, mark](UIUserIconListSlot&) { OnCallBack_Slot(*mark); });
+		});
+	kFrameFList->Connect([this] { return _showList.size(); },
+		[this](UIUserFrameListSlot& row, int index) {
+			const UserMarkRow* mark = _showList[static_cast<size_t>(index)];
+			row.UpdateSlot(*mark, _charID, mark->ID == _frameID, [this, mark] { OnCallBack_Slot(*mark); });
 		});
 	kEditTab->EventCallBack = [this](int index, SelectEvent cause) {
 		if (const auto type = static_cast<eEditType>(index); cause == SelectEvent::Click && type != _editType)
@@ -35,14 +58,16 @@ void UIUserProfileEditPopup::ShowList(eEditType type)
 {
 	_editType = type;
 	_showList = GetVisibleUserMarks(GameInfo::Instance(), type == eEditType::FRAME ? eREWARDTYPE::USERMARK : eREWARDTYPE::UNIT);
-	kEditFList->RefreshAllItem();
+	SetActive(kEditFList, type == eEditType::CHAR);
+	SetActive(kFrameFList, type == eEditType::FRAME);
+	ShownList().RefreshAllItem();
 }
 
 void UIUserProfileEditPopup::Renewal()
 {
 	kCurIconSlot->UpdateSlot(0, _charID, _frameID, {});
-	kPortraitTex->SetPath(GetUserMarkPortrait(GameInfo::Instance(), _charID, ePupilPose::Offer));
-	kEditFList->RefreshNotMoveAllItem();
+	kPortraitTex->SetPath(GetUserMarkPortrait(GameInfo::Instance(), _charID, ePupilPose::Full));
+	ShownList().RefreshNotMoveAllItem();
 }
 
 void UIUserProfileEditPopup::OnCallBack_Slot(const UserMarkRow& mark)

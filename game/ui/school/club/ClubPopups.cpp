@@ -196,6 +196,8 @@ void UISchoolInfoPopup::Renewal()
 	kIntroLabel->SetText(ToPrintable(_data.IntroDesc));
 	kNoticeLabel->SetText(ToPrintable(_data.NoticeDesc));
 	kTextTable->Reposition();
+	if (IsFromStart())
+		kTextScroll->ResetPosition();
 }
 
 void UISchoolRankBonusListSlot::UpdateSlot(const SchoolLevelRow& row)

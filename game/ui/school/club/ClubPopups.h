@@ -80,7 +80,7 @@ private:
 class UISchoolInfoPopup : public FComponent
 {
 	FIELDS(UISchoolInfoPopup, kSchoolMarkSlot, kNameLabel, kTagLabel, kRankLimitLabel, kLanguageLabel, kJoinCondiLabel,
-		kIntroLabel, kNoticeLabel, kTextTable)
+		kIntroLabel, kNoticeLabel, kTextTable, kTextScroll)
 
 public:
 	void SetData(const SchoolData& school) { _data = school; }
@@ -91,6 +91,7 @@ private:
 	Label *kNameLabel = nullptr, *kTagLabel = nullptr, *kRankLimitLabel = nullptr, *kLanguageLabel = nullptr;
 	Label *kJoinCondiLabel = nullptr, *kIntroLabel = nullptr, *kNoticeLabel = nullptr;
 	Table* kTextTable = nullptr; // grows with what the club has written
+	ScrollView* kTextScroll = nullptr;
 	SchoolData _data;
 };
 

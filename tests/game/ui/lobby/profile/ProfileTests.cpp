@@ -53,8 +53,8 @@ TEST(Profile, TheEditorSavesWhatIsUnlockedAndRefusesTheRest)
 	player.WaitFor<UIUserProfileEditPopup>();
 	player.Tap(player.Row("kEditFList", 1));
 	player.Tap("FrameTab");
-	player.Tap(player.Row("kEditFList", 1));
-	player.Tap(player.Row("kEditFList", 2)); // the tower's
+	player.Tap(player.Row("kFrameFList", 1));
+	player.Tap(player.Row("kFrameFList", 2)); // the tower's
 	player.PressBack();
 	player.Tap("kNoBtn"); // he is asked before his choice is lost
 	player.Tap("SaveBtn");
