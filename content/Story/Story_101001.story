@@ -95,13 +95,25 @@ JOIN
 
 CHAR_SHAKE pudding 1 time=0.4
 MOVE_TO pudding 4 time=0.5
-CHAR_TALK kai Panic VN02 terms=2,3
-	ko 운동장으로 도망가요! 가요, 코치님. 첫 [D6F54A]드라빅스[-] 수업이에요!
-	ja 校庭に逃げました！　行きましょう、コーチ。最初の[D6F54A]ドラヴィクス[-]です！
-	en It's making for the yard! Come on, Coach: our first round of [D6F54A]Dravix[-]!
-	zh 它往操场跑了！走吧教练，第一场[D6F54A]德拉维克斯[-]开始了！
-	tw 它往操場跑了！走吧教練，第一場[D6F54A]德拉維克斯[-]開始了！
-	es ¡Se va al patio! Vamos, profe: ¡nuestro primer combate de [D6F54A]Dravix[-]!
+CHAR_TALK kai Panic VN02
+	ko 운동장으로 도망가요!
+	ja 校庭に逃げました！
+	en It's making for the yard!
+	zh 它往操场跑了！
+	tw 它往操場跑了！
+	es ¡Se va al patio!
+BG_LOAD MOVE Story/Background/YardNight way=LEFT_RIGHT time=1.2
+GROUP_START
+CHAR_SET kai -1.1 body=VN01 face=Calm
+CHAR_SET toru 1.1 body=VN01 face=Calm
+GROUP_END
+CHAR_TALK kai Smile VN05 terms=2
+	ko 코치님, 첫 [D6F54A]드라빅스[-] 수업이에요!
+	ja コーチ、最初の[D6F54A]ドラヴィクス[-]です！
+	en There it is! Our first round of [D6F54A]Dravix[-], Coach!
+	zh 教练，第一场[D6F54A]德拉维克斯[-]开始了！
+	tw 教練，第一場[D6F54A]德拉維克斯[-]開始了！
+	es ¡Ahí está! ¡Nuestro primer combate de [D6F54A]Dravix[-], profe!
 
 TALK_OUT
 BGM_STOP time=0.8

@@ -66,12 +66,24 @@ CHAR_TALK yoru Smile VN05
 	zh 陪他玩累了就会睡的。猫都是这样。……我听说的。
 	tw 陪他玩累了就會睡的。貓都是這樣。……我聽說的。
 	es Hay que cansarlo. Con los gatos funciona. …Eso me han dicho.
+BG_LOAD MOVE Story/Background/Terrace way=LEFT_RIGHT time=1.2
+GROUP_START
+CHAR_SET lumi -1.1 body=VN01 face=Calm
+CHAR_SET yoru 1.1 body=VN01 face=Calm
+GROUP_END
+CHAR_TALK yoru Serious VN03
+	ko 하지만 찻주전자가 먼저야. 이 테라스에서 포위됐거든.
+	ja でも、先にティーポットを助けよう。このテラスで囲まれてる。
+	en But the teapot comes first. It's surrounded, right here on the terrace.
+	zh 不过得先救茶壶。它就在这露台上，被包围了。
+	tw 不過得先救茶壺。它就在這露臺上，被包圍了。
+	es Pero primero, la tetera. La tienen rodeada, aquí mismo, en la terraza.
 
 TALK_OUT
 BGM_STOP time=0.8
 GROUP_START
+CHAR_FADE lumi FADE_OUT time=0.4
 CHAR_FADE yoru FADE_OUT time=0.4
-CHAR_FADE guardian FADE_OUT time=0.4
 BG_LOAD FADE_OUT time=0.8
 GROUP_END
 CLOSE

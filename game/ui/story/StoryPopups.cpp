@@ -3,11 +3,21 @@
 #include "game/base/Application.h"
 #include "game/services/ResourceMgr.h"
 #include "game/story/StorySound.h"
+#include "game/ui/common/widgets/Fill.h"
 
 // Skipping --------------------------------------------------------------------------------------------------------------
 
+static std::string FirstSpeakersPortrait(const VisualNovelInfo& script)
+{
+	for (const auto& command : script.Data)
+		if (const auto* talk = dynamic_cast<const VN_Talk*>(command.get()); talk && !talk->FilePath.empty())
+			return talk->FilePath + ".png";
+	return "";
+}
+
 void UIStorySkipPopup::SetData(const VisualNovelInfo& script, std::function<void()> closed, std::function<void()> skipped)
 {
+	ShowTexture(kSpeakerTex, FirstSpeakersPortrait(script));
 	kMainTitleLabel->SetText(script.MainTitle);
 	kSubTitleLabel->SetText(script.SubTitle);
 	kSkipDescLabel->SetText(script.Summary.empty() ? Text("Story_SkipNoSummary") : script.Summary);

@@ -6,7 +6,7 @@
 
 class UIStorySkipPopup : public FComponent
 {
-	FIELDS(UIStorySkipPopup, kMainTitleLabel, kSubTitleLabel, kSkipDescLabel)
+	FIELDS(UIStorySkipPopup, kSpeakerTex, kMainTitleLabel, kSubTitleLabel, kSkipDescLabel)
 	OPERATIONS(UIStorySkipPopup, OnClick_Skip)
 
 public:
@@ -18,6 +18,7 @@ private:
 	void OnClick_Skip() { Leave(_skipCallback); }
 	void Leave(std::function<void()> callback);
 
+	Picture* kSpeakerTex = nullptr;
 	Label* kMainTitleLabel = nullptr;
 	Label* kSubTitleLabel = nullptr;
 	Label* kSkipDescLabel = nullptr;

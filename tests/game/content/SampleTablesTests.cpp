@@ -178,6 +178,42 @@ TEST(SampleTables, EveryRoundHasItsOpponents)
 	}
 }
 
+/// "901_yard_night" as the story's pictures name it: "YardNight".
+static std::string PictureOf(const std::string& scene)
+{
+	std::string name;
+	for (size_t at = scene.find('_'); at < scene.size(); at++)
+		name += scene[at] != '_' ? scene[at] : static_cast<char>(std::toupper(scene[++at]));
+	return name;
+}
+
+TEST(SampleTables, ALessonIsFoughtWhereItsStoryLeads)
+{
+	const auto placesOf = [](const std::string& story) {
+		const auto file = MappedFile::Open(DRAVIX_SOURCE_DIR "/content/Story/" + story + ".story");
+		const std::string script(file->View());
+		static const std::regex place("Story/Background/(\\w+)");
+		std::vector<std::string> places;
+		for (std::sregex_iterator found(script.begin(), script.end(), place), end; found != end; ++found)
+			places.push_back((*found)[1]);
+		return places;
+	};
+	int stories = 0;
+	for (const StageRow& stage : Game().Stages)
+	{
+		const std::string place = PictureOf(stage.BackgroundScene.Str());
+		if (!stage.StoryStartID.empty() && ++stories)
+		{
+			EXPECT_EQ(placesOf(stage.StoryStartID.Str()).back(), place) << "before stage " << stage.ID;
+		}
+		if (!stage.StoryEndID.empty() && ++stories)
+		{
+			EXPECT_EQ(placesOf(stage.StoryEndID.Str()).front(), place) << "after stage " << stage.ID;
+		}
+	}
+	EXPECT_GT(stories, 10);
+}
+
 TEST(SampleTables, RewardsExist)
 {
 	const auto check = [](int type, int index, const std::string& where) {
