@@ -68,7 +68,8 @@ Task UIBattleResultPopup::PlayResult()
 	kBlockBtn->SetActive(true);
 	if (IsLesson() && _result.bStageClear)
 		co_await PlayExperience();
-	kGoldObj->SetActive(true);
+	for (Object* row : kLateObjList)
+		row->SetActive(true);
 	Task reveal = RevealRewards(kRewardItemList, [this] { return _isSkipped; });
 	co_await reveal;
 	kBlockBtn->SetActive(false);

@@ -53,7 +53,9 @@ void UIBattleResultPopup::SetRootUI()
 	const bool isWon = hasVerdict && _result.bStageClear, isLost = hasVerdict && !_result.bStageClear;
 	const bool isChallenge = _battleType == QUEST_CHAL_CAM || _battleType == QUEST_CHAL_DUN;
 	const bool hasGains = IsLesson() && isWon;
-	Hide(kBlockBtn, kStageBtnsRoot, kBackLobbyObj, kGoldObj);
+	Hide(kBlockBtn, kStageBtnsRoot, kBackLobbyObj);
+	for (Object* row : kLateObjList)
+		row->SetActive(false);
 	kWinSpr->SetActive(isWon);
 	kLoseSpr->SetActive(isLost);
 	kFinishSpr->SetActive(!hasVerdict);

@@ -32,10 +32,10 @@ class UIBattleResultPopup : public FComponent
 {
 	FIELDS(UIBattleResultPopup, kStageNameRoot, kStageNameLabel, kMissionRoot, kClearMissionSprList, kChallStarRoot,
 		kChallStarSprList, kBlocks, kUserExpRoot, kUnitExpRoot, kResultUnitList, kUnitExpBonusLabel, kRewardRoot, kRewardItemList,
-		kRewardScollView, kRewardGrid, kGoldObjRoot, kGoldObj, kGoldLabel, kGoldBonusLabel, kBossTotalDmgRoot, kBossTotalDmgLabel,
-		kTacticsRankRoot, kTacticsRankSpr, kWinSpr, kLoseSpr, kFinishSpr, kWinLineObj, kLoseLineObj, kChallLineObj,
-		kStageBtnsRoot, kNextBtn, kNextTicketUnit, kReplayBtn, kReplayTicketUnit, kReplayBtn_Noitem, kRepeatLoop, kExitBtn,
-		kBackLobbyObj, kBlockBtn, kGuerrillaCampaignUnits)
+		kRewardScollView, kRewardGrid, kGoldObjRoot, kLateObjList, kGoldLabel, kGoldBonusLabel, kBossTotalDmgRoot,
+		kBossTotalDmgLabel, kTacticsRankRoot, kTacticsRankSpr, kWinSpr, kLoseSpr, kFinishSpr, kWinLineObj, kLoseLineObj,
+		kChallLineObj, kStageBtnsRoot, kNextBtn, kNextTicketUnit, kReplayBtn, kReplayTicketUnit, kReplayBtn_Noitem, kRepeatLoop,
+		kExitBtn, kBackLobbyObj, kBlockBtn, kGuerrillaCampaignUnits)
 	OPERATIONS(UIBattleResultPopup, OnAnimSound_Star, OnAnimSound_ChallStar, OnClick_SkipBtn, OnClick_NextBtn, OnClick_ReplayBtn,
 		OnClick_LobbyBtn, OnClick_ExitBtn, OnClick_ShowBattleStatisticsPopup)
 
@@ -79,7 +79,7 @@ private:
 	void OnClick_ShowBattleStatisticsPopup() { Manager().ShowUI(eScreen::BattleStatisticsPopup); }
 
 	Object *kStageNameRoot = nullptr, *kMissionRoot = nullptr, *kChallStarRoot = nullptr, *kUnitExpRoot = nullptr;
-	Object *kRewardRoot = nullptr, *kGoldObjRoot = nullptr, *kGoldObj = nullptr, *kBossTotalDmgRoot = nullptr;
+	Object *kRewardRoot = nullptr, *kGoldObjRoot = nullptr, *kBossTotalDmgRoot = nullptr;
 	Object *kTacticsRankRoot = nullptr, *kWinSpr = nullptr, *kLoseSpr = nullptr, *kFinishSpr = nullptr;
 	Object *kWinLineObj = nullptr, *kLoseLineObj = nullptr, *kChallLineObj = nullptr;
 	Object *kNextBtn = nullptr, *kReplayBtn = nullptr, *kReplayBtn_Noitem = nullptr, *kExitBtn = nullptr;
@@ -87,6 +87,7 @@ private:
 	Label *kStageNameLabel = nullptr, *kUnitExpBonusLabel = nullptr, *kGoldLabel = nullptr, *kGoldBonusLabel = nullptr;
 	Label* kBossTotalDmgLabel = nullptr;
 	std::vector<Object*> kClearMissionSprList, kChallStarSprList;
+	std::vector<Object*> kLateObjList; // the rows that are shown once the experience has been counted
 	Table *kBlocks = nullptr, *kStageBtnsRoot = nullptr;
 	ResultUserExpPanel* kUserExpRoot = nullptr;
 	std::vector<UIBattleResultUnitSlot*> kResultUnitList;

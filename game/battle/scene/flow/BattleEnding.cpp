@@ -219,10 +219,15 @@ Task BattleEnding::MoveCameraToWinners() const
 
 // What follows ------------------------------------------------------------------------------------------------------------
 
+/// The banner makes way in the moment in which the result says the same word.
 void BattleEnding::ShowResult(eScreen screen) const
 {
+	const auto hideBanner = [](FComponent&) {
+		if (BattleHud* hud = BattleHud::Find())
+			hud->ScreenEffectRoot()->SetActive(false);
+	};
 	if (!_battle.IsTestScene)
-		FManager::Instance().ShowUI(screen);
+		FManager::Instance().ShowUIWith(screen, hideBanner);
 }
 
 void BattleEnding::LeaveForLobby() const

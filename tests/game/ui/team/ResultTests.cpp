@@ -62,6 +62,22 @@ TEST(Result, ATapSkipsToTheFinalValuesAndNextCountsAnUnclearedStageOnce)
 		"the next lesson");
 }
 
+TEST(Result, TheVerdictStandsThereOnceAndNoRowIsEmpty)
+{
+	TeamPlayer player;
+	player.Prepare(102006);
+	player.Tap("kAutoSetBtn");
+	player.Tap("kStageStartBtn");
+	player.WaitForBattle();
+	player.WaitUntil([] { return BattleManager::Find()->CurrentUnit() != nullptr; }, "the first turn");
+	BattleManager::Find()->WinLoseCheck(true);
+	player.WaitUntil([&] { return player.Sees("BattleResultPopup/kUserExpRoot"); }, "the first rows");
+	EXPECT_FALSE(player.Sees("DravixPlayPopup/kWinAnim"));
+	EXPECT_FALSE(player.Sees("kGoldObjRoot/kLateObjList") || player.Sees("kRewardRoot/kLateObjList"));
+	player.WaitUntil([&] { return player.Screen<UIBattleResultPopup>()->IsResultFinished(); }, "the last row");
+	EXPECT_TRUE(player.Sees("kGoldObjRoot/kLateObjList") && player.Sees("kRewardRoot/kLateObjList"));
+}
+
 TEST(Result, ADefeatBringsAdviceAndCostsNothing)
 {
 	TeamPlayer player({ .account = Account().ClearedChapters(2).Unit(2) });
