@@ -1,9 +1,11 @@
 #include "game/battle/scene/widgets/UIHpBar.h"
 
+#include "engine/render/Camera.h"
 #include "engine/widget/UIRoot.h"
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/battle/scene/widgets/UIBuffIcon.h"
 #include "game/battle/scene/widgets/WidgetHost.h"
+#include "game/core/ObjectTools.h"
 #include "game/rules/Pictures.h"
 #include "game/screens/UIAssets.h"
 #include "game/screens/Widgets.h"
@@ -12,6 +14,9 @@
 static constexpr float kLowHp = 0.2f;
 static constexpr float kTrailStep = 0.01f; // of the bar, each frame
 static constexpr float kLift = 0.3f;
+static constexpr Vec3 kOutOfPicture{ 4000, 4000, 0 };
+static constexpr float kOverTeam = 210; // and over the total damage
+static constexpr float kFarthestLift = 90;
 static constexpr float kUnderButtons = 92;
 static constexpr size_t kBuffsInRow = 5;
 static constexpr float kBuffRow = 26; // above the bar
@@ -157,19 +162,54 @@ Task UIHpBar::TrailUnderHP()
 	UnderHpTex->SetFillAmount(_underHPToFillVal);
 }
 
+/// Whether the camera shows it: while pupils help each other, enemies are left out of the picture.
+static bool IsDrawn(const BattleUnit& unit)
+{
+	const Camera* camera = Camera::FindMain(unit.GetWorld());
+	return camera != nullptr && (camera->cullingMask & LayerMask(1) << unit.Owner().Layer()) != 0;
+}
+
+/// Lifts a bar over the heads of pupils who stand in its place.
+static float AboveHeads(const BattleUnit& unit, const Object& bar, const Vec3& place)
+{
+	constexpr float kToFace = 0.12f, kHead = 0.2f; // metres
+	constexpr Vec2 kBar{ 52, 14 };                 // half its size
+	const Camera& camera = *Camera::FindMain(unit.GetWorld());
+	const auto onScreen = [&](const Vec3& point) { return bar.Parent()->ToLocal(GetUIPosFrom3DPos(camera, bar.Layer(), point)); };
+	float height = place.y;
+	for (const BattleUnit* pupil : unit.Stage().GetActiveUnits())
+	{
+		const AniEvent* model = pupil->GetAniEvent();
+		if (!pupil->IsPlayer() || pupil->IsDead() || !IsDrawn(*pupil) || model == nullptr || !model->kNeckBoneTr)
+			continue;
+		const Vec3 face = model->kNeckBoneTr->Position() + kUp * kToFace;
+		const Vec3 center = onScreen(face);
+		const float radius = std::abs(onScreen(face + kUp * kHead).y - center.y);
+		if (std::abs(center.x - place.x) < radius + kBar.x && std::abs(center.y - height) < radius + kBar.y)
+			height = center.y + radius + kBar.y;
+	}
+	return height;
+}
+
+/// A bar that finds no place near its enemy is out of the picture.
 void UIHpBar::OnLateFrame()
 {
 	const BattleUnit* unit = OwnerUnit();
-	if (!IsFloating() || !unit || !unit->HpBarGo)
+	const UIRoot* root = Owner().FindAbove<UIRoot>();
+	if (!IsFloating() || !unit || !unit->HpBarGo || !root)
 		return;
 	PlaceOverWorld(Owner(), unit->HpBarGo->Position() + kUp * kLift);
+	Vec3 place = Owner().LocalPosition();
+	const auto top = static_cast<float>(root->ActiveHeight()) / 2;
+	const float lowest = kOverTeam - top;
+	if (!IsDrawn(*unit) || place.y < lowest)
+		return Owner().SetLocalPosition(kOutOfPicture);
 	// Those in the last row would lie behind the battle's buttons, seen from above.
-	const UIRoot* root = Owner().FindAbove<UIRoot>();
-	if (!root)
-		return;
 	const size_t buffs = std::min(unit->shown.BuffMgr.BuffList().size(), kBuffIconList.size());
 	const auto rows = static_cast<float>((buffs + kBuffsInRow - 1) / kBuffsInRow);
-	const float highest = static_cast<float>(root->ActiveHeight()) / 2 - kUnderButtons - rows * kBuffRow;
-	const Vec3& place = Owner().LocalPosition();
-	Owner().SetLocalPosition({ place.x, std::min(place.y, highest), place.z });
+	const float highest = top - kUnderButtons - rows * kBuffRow;
+	place.y = std::min(place.y, highest);
+	const float free = AboveHeads(*unit, Owner(), place);
+	const bool hasPlace = free <= highest && free - place.y < kFarthestLift;
+	Owner().SetLocalPosition(hasPlace ? Vec3(place.x, free, 0) : kOutOfPicture);
 }
