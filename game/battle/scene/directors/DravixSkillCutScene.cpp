@@ -1,7 +1,8 @@
 #include "game/battle/scene/directors/DravixSkillCutScene.h"
 
 #include "engine/core/Text.h"
-#include "engine/device/Input.h"
+#include "engine/widget/Button.h"
+#include "engine/widget/UIEvents.h"
 #include "game/battle/scene/directors/DirectorAssets.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/units/BattleUnit.h"
@@ -195,6 +196,16 @@ void DravixSkillCutScene::PlayDirector(const std::vector<BattleUnit*>& targets, 
 	_end.Start(RunToEnd(group));
 }
 
+/// Not on the pause button, nor on the screen that it opens.
+static bool IsTapped(World& world)
+{
+	const Input& input = world.Get<Input>();
+	if (!input.PointerWentDown() || BattleManager::Instance().Speed().IsPaused())
+		return false;
+	const Object* touched = world.Get<UIEvents>().ObjectAt(input.PointerPosition());
+	return touched == nullptr || touched->Find<Button>() == nullptr;
+}
+
 Task DravixSkillCutScene::RunToEnd(const AppliedGroup& group)
 {
 	const float end = kCutSceneEndTime > 0 ? std::min(kCutSceneEndTime, Player()->Duration()) : Player()->Duration();
@@ -203,8 +214,7 @@ Task DravixSkillCutScene::RunToEnd(const AppliedGroup& group)
 	while (Player()->IsPlaying() && _caster)
 	{
 		const float time = Player()->Time();
-		const bool wantsSkip =
-			GetWorld().Get<Input>().PointerWentDown() || BattleManager::Instance().CutSceneType() == eBattleCutSceneType::SKIP;
+		const bool wantsSkip = IsTapped(GetWorld()) || BattleManager::Instance().CutSceneType() == eBattleCutSceneType::SKIP;
 		if (wantsSkip && time >= skipFrom)
 			break;
 		RunEvents(group);

@@ -142,7 +142,11 @@ void UIDravixPlayPopup::SetCamEffectIcon()
 	SetActive(kCamEffectOnObj, isReserved || rig.GetViewType() == eDravixViewType::ActionView);
 }
 
-void UIDravixPlayPopup::VisibleTopBtns(bool visible) { kTopBtnRootObj->SetActive(visible && !IsInTutorial()); }
+void UIDravixPlayPopup::VisibleTopBtns(bool visible)
+{
+	for (Object* buttons : { kTopBtnRootObj, kPauseRoot })
+		buttons->SetActive(visible && !IsInTutorial());
+}
 
 void UIDravixPlayPopup::VisibleReplayRoot(bool visible)
 {
@@ -334,7 +338,7 @@ void UIDravixPlayPopup::SetGameEndUI()
 	if (!std::exchange(_hasEnded, true))
 		PlayAnimtion("OUT_DravixPlayPopup", true);
 	kSkillNameUnit->Hide();
-	Hide(kHUDHpBarRoot, kCursorRoot, kMarkerRoot, kCutSceneShield);
+	Hide(kHUDHpBarRoot, kCursorRoot, kMarkerRoot, kCutSceneShield, kPauseRoot);
 }
 
 /// An epilogue covers the HUD after the battle's end, and must not bring its buttons back.
@@ -369,13 +373,17 @@ static const char* ViewHint(bool isActionView)
 
 void UIDravixPlayPopup::CloseUI()
 {
-	if (kTopBtnRootObj->IsActiveSelf())
+	if (kPauseRoot->IsActiveSelf())
 		OnClick_PauseBtn();
 }
 
-void UIDravixPlayPopup::OnClick_PauseBtn()
+void UIDravixPlayPopup::OnClick_PauseBtn() { _pause.Start(PauseOnceOpen()); }
+
+/// Nothing stops a round's opening. Whoever wants to pause meanwhile does not have to tap again.
+Task UIDravixPlayPopup::PauseOnceOpen()
 {
-	if (!IsTapBlocked())
+	co_await Until([] { return !IsRoundOpening(); });
+	if (!IsOutOfHands())
 		Manager().ShowUI(eScreen::GamePausePopup);
 }
 
@@ -385,8 +393,11 @@ void UIDravixPlayPopup::OnClick_AutoBtn()
 		return;
 	const eBattleAutoType type = Battle().SetAuto();
 	SetAutoSprite(type);
-	if (type == eBattleAutoType::SEMI)
-		ShowToast(Text("Battle_AutoSemi_Desc"));
+	if (type != eBattleAutoType::SEMI)
+		return kPlayBtnDescUnit->Hide();
+	const bool isRanked =
+		Battle().BattleType() == eBattleType::QUEST_ARENA_BATTLE || Battle().BattleType() == eBattleType::QUEST_ARENA_TOWER;
+	kPlayBtnDescUnit->Show(isRanked ? "Battle_AutoSemi_Ranked_Desc" : "Battle_AutoSemi_Desc");
 }
 
 void UIDravixPlayPopup::OnClick_BattleSpeedBtn()

@@ -25,13 +25,13 @@ class UIDravixPlayPopup : public FComponent, public BattleHud, public WidgetHost
 		kBattleCutSceneSpr, kPlayBtnDescUnit, kActionBtnRoot, kActionBtnGrid, kActionBtnUnitList, kRelationSkillBtnUnit,
 		kAllyHpGrid, kAllyHpBarList, kBossHpBar, kScreenEffect, kSkillNameUnit, kReplaySprRoot, kReplayCntLb, kReplaySlider,
 		kTurnOrder, kTurnOrderList, kAutoTurnActionRoot, kAutoTurnActionLabel, kAutoTurnTypeSpr, kAutoTurnBGSpr,
-		kAutoStageBattleRoot, kAutoStageBattleCntLabel, kAutoStageBattleStateLabel, kQARootObj, kCutSceneShield)
+		kAutoStageBattleRoot, kAutoStageBattleCntLabel, kAutoStageBattleStateLabel, kQARootObj, kCutSceneShield, kPauseRoot)
 	OPERATIONS(UIDravixPlayPopup, OnClick_PauseBtn, OnClick_AutoBtn, OnClick_CamEffectBtn, OnClick_CutSceneSkipFlagBtn,
 		OnClick_ElementsBtn, OnClick_InfoBtn, OnClick_BattleSpeedBtn, OnClick_AutoStageBattle, OnClick_QABuild_ShowStatBtn,
 		OnClick_QABuild_NextTurnBtn, OnClick_QABuild_BattleLog)
 
 public:
-	/// The back key pauses.
+	/// The back key pauses, also during a cut-scene.
 	void CloseUI() override;
 	void ReEnable() override;
 
@@ -111,6 +111,7 @@ private:
 	void ShowSpeedIcon() const;
 	void ShowCutSceneIcon() const;
 	Task SlideOutTurnOrder();
+	Task PauseOnceOpen();
 	/// Moves them by this share of the way to their places.
 	void AlignBossBars(float share) const;
 
@@ -123,7 +124,7 @@ private:
 	Sprite *kBattleSpeedSpr = nullptr, *kCamEffectOnObj = nullptr, *kBattleCutSceneSpr = nullptr;
 	UIPlayBtnDescUnit* kPlayBtnDescUnit = nullptr;
 
-	Object *kActionBtnRoot = nullptr, *kCutSceneShield = nullptr;
+	Object *kActionBtnRoot = nullptr, *kCutSceneShield = nullptr, *kPauseRoot = nullptr;
 	Grid *kActionBtnGrid = nullptr, *kAllyHpGrid = nullptr;
 	std::vector<UIActionBtnUnit*> kActionBtnUnitList;
 	UIRelationSkillBtnUnit* kRelationSkillBtnUnit = nullptr;
@@ -149,5 +150,5 @@ private:
 	float _clock = 0;     // as the player's own, without pauses
 	bool _isClockRunning = false;
 	bool _hasEnded = false;
-	TaskSlot _turnOrderExit;
+	TaskSlot _turnOrderExit, _pause;
 };

@@ -152,6 +152,8 @@ TEST(BattleHud, SwitchesChangeTheBattle)
 	EXPECT_FALSE(battle.IsWaitingForChoice() || player.Sees("kActionBtnRoot"));
 	EXPECT_EQ(player.Read("kAutoTurnActionLabel"), Text("Game_AllyTurn"));
 	player.Wait(0.3f);
+	EXPECT_EQ(player.Read("kDescLabel"), Text("Battle_AutoSemi_Desc"));
+	EXPECT_EQ(Inspect(player.Hud().Owner()), kNoFlaws);
 	player.TakePicture("hud-auto");
 
 	player.Tap("CamEffectBtn"); // in mid-action: for the next turn
@@ -177,7 +179,7 @@ TEST(BattleHud, ATapThatSkipsACutScenePressesNoHiddenButton)
 	BattlePlayer player;
 	player.Start(103006, { .level = 40 }); // long enough for as many cut-scenes
 	BattleManager& battle = player.Battle();
-	for (const char* button : { "kAutoBtn", "PauseBtn", "BattleSpeedBtn", "CamEffectBtn", "CutSceneBtn" })
+	for (const char* button : { "kAutoBtn", "BattleSpeedBtn", "CamEffectBtn", "CutSceneBtn" })
 	{
 		player.WaitUntil([&] { return player.Sees("kCutSceneShield"); }, "a cut-scene");
 		player.Wait(0.3f);
@@ -189,9 +191,74 @@ TEST(BattleHud, ATapThatSkipsACutScenePressesNoHiddenButton)
 		EXPECT_EQ(battle.CutSceneType(), eBattleCutSceneType::FULL) << button;
 		EXPECT_EQ(battle.Speed().CurSpeed(), 1) << button;
 		EXPECT_EQ(battle.View().Rig().ReserveViewType, eDravixViewType::NONE) << button;
-		EXPECT_FALSE(player.Screen<UIGamePausePopup>()) << button;
 		player.WaitUntil([&] { return !player.Sees("kCutSceneShield"); }, "its end");
 	}
+}
+
+TEST(BattleHud, APlayerWhoIsCalledAwayPausesAtAnyMoment)
+{
+	BattlePlayer player;
+	player.Start(103006, { .level = 40 });
+	const auto resume = [&] {
+		player.WaitFor<UIGamePausePopup>();
+		player.Tap("EnemyTab");
+		player.Tap("ResumeBtn");
+		player.WaitUntilGone<UIGamePausePopup>();
+	};
+	player.WaitForState(eBattleState::RoundDirection);
+	player.Tap("PauseBtn");
+	player.WaitUntil([&] { return player.Screen<UIGamePausePopup>() != nullptr; }, "the pause once the round has opened");
+	EXPECT_NE(player.Battle().GetQuestState(), eBattleState::RoundDirection);
+	resume();
+	for (const bool byKey : { false, true })
+	{
+		player.WaitUntil([&] { return player.Sees("kCutSceneShield"); }, "a cut-scene");
+		player.Wait(0.8f); // from now on a tap would skip it
+		if (byKey)
+			player.PressBack();
+		else
+			player.Tap("PauseBtn");
+		resume();
+		EXPECT_TRUE(player.Sees("kCutSceneShield")) << "the pause has skipped the scene";
+		player.WaitUntil([&] { return !player.Sees("kCutSceneShield"); }, "its end");
+	}
+}
+
+TEST(BattleHud, AnEnemysBarLeavesHeadsAndNumbersFree)
+{
+	HudPlayer player;
+	const BattleUnit& enemy = player.Enemy(0);
+	BattleUnit& pupil = *player.Battle().CurrentUnit();
+	const Vec2 screen = player.GetWorld().Get<Renderer>().ScreenSize();
+	const auto bar = [&] {
+		player.Wait(0.1f);
+		for (const UIHpBar* found : player.Hud().HpBarRoot().FindAllInTree<UIHpBar>())
+			if (found->OwnerUnit() == &enemy)
+				return player.GetWorld().Get<UIEvents>().PixelsOf(*found->Owner().FindBelow("Back")->Find<Widget>());
+		throw std::runtime_error("The enemy has no bar.");
+	};
+	const auto isSeen = [&](const Rect& place) { return place.Center().x < screen.x && place.Center().y < screen.y; };
+	const Rect usual = bar();
+	EXPECT_TRUE(isSeen(usual));
+
+	// A pupil steps before the enemy, with her head where the bar was.
+	const Camera& camera = *Camera::FindMain(player.GetWorld());
+	const auto& neck = *pupil.GetAniEvent()->kNeckBoneTr;
+	const float distance = camera.WorldToViewport(enemy.HpBarGo->Position()).z - 1;
+	const Vec3 place = camera.ViewportToWorld({ Vec2(usual.Center()) / screen, distance });
+	pupil.SetPosition(pupil.Position() + place - neck.Position());
+	const Rect lifted = bar();
+	const Vec2 head = Vec2(camera.WorldToViewport(neck.Position() + kUp * 0.2f)) * screen;
+	EXPECT_TRUE(isSeen(lifted));
+	EXPECT_GT(lifted.Center().y - lifted.Size().y / 2, head.y);
+	EXPECT_LT(lifted.Center().y, usual.Center().y + screen.y / 6) << "far from its enemy";
+
+	player.Battle().View().SetEnemiesHidden(true); // as while pupils help each other
+	EXPECT_FALSE(isSeen(bar()));
+	player.Battle().View().SetEnemiesHidden(false);
+	EXPECT_TRUE(isSeen(bar()));
+	player.Enemy(0).SetPosition(enemy.Position() - kUp * 2.5f); // as seen from close by: no more than its head is in the picture
+	EXPECT_FALSE(isSeen(bar())) << "it would lie on the total damage";
 }
 
 TEST(BattleHud, ATapOnAPupilWhileARoundOpensTakesOverButNotFromARunOrAReplay)
