@@ -52,6 +52,13 @@ CHAR_TALK akane Shy VN04
 	tw 按照規定，證據要……分給班長一半。
 	es Según el reglamento, las pruebas… se comparten con la delegada.
 CHAR_EMOTION kai em_sweat off
+CHAR_TALK akane Smile VN05
+	ko 그리고 이건 코치님께 드릴게요. 반 모두가 쓴 초대장이에요. 캐러멜이 묻은 건 두 장뿐이에요.
+	ja それと、これはコーチに。クラス全員で書いた招待状です。カラメルがついたのは二枚だけです。
+	en And these are for you, Coach: letters of invitation from the whole class. Only two have caramel on them.
+	zh 还有，这些是给教练的，全班一起写的邀请函。沾上焦糖的只有两张。
+	tw 還有，這些是給教練的，全班一起寫的邀請函。沾上焦糖的只有兩張。
+	es Y esto es para ti, profe: cartas de invitación de toda la clase. Solo dos tienen caramelo.
 BGM_STOP time=0.6
 SE_PLAY Sound/Fx/Battle/Common/draw.ogg
 SHAKE_BG BG 0.4 time=0.5

@@ -15,6 +15,13 @@ CHAR_TALK dummy terms=4
 	zh 嘎吱。假期很愉快。一百年后再见。
 	tw 嘎吱。假期很愉快。一百年後再見。
 	es Crec. Un día libre estupendo. Repetimos el siglo que viene.
+CHAR_TALK dummy
+	ko 삐걱. 이 초대장은 코치 몫임. 쓸 시간이 백 년 있었음.
+	ja ギシッ。コノ招待状ハ、コーチノ分。書ク時間ハ、百年アッタ。
+	en Creak. These invitations are for the coach. We had a hundred years to write them.
+	zh 嘎吱。这些邀请函给教练。我们有一百年可以写。
+	tw 嘎吱。這些邀請函給教練。我們有一百年可以寫。
+	es Crec. Estas invitaciones son para ti, profe. Tuvimos un siglo para escribirlas.
 EFF_PLAY nap Effect/Story/Sleep at=60,170,0 time=0.8
 CHAR_SET mika -1.5 body=VN01 face=Calm how=LEFT time=0.5
 CHAR_TALK mika Smile VN05 voice=Sound/Fx/Voice/104_mika/15_lobby_greeting1.ogg

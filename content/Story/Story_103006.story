@@ -106,6 +106,13 @@ CHAR_TALK momo Smile VN05 voice=Sound/Fx/Voice/109_momo/2_lobby_greeting3.ogg
 	zh 好安静！辛苦了，教练。再也不会有东西醒过来了。
 	tw 好安靜！辛苦了，教練。再也不會有東西醒過來了。
 	es ¡Qué silencio! Buen trabajo, profe. Ya no se despertará nada.
+CHAR_TALK momo Surprise VN02
+	ko 참, 수호자 잠모자 밑에 이런 게 있었어요. 초대장인데, 전부 코치님 이름이 적혀 있어요!
+	ja そうだ、番人のナイトキャップの下にこれが。招待状です。全部にコーチの名前が書いてあります！
+	en Oh, and these were under his nightcap: invitations, with your name on every one!
+	zh 对了，守卫的睡帽下面有这个。是邀请函，每张都写着教练的名字！
+	tw 對了，守衛的睡帽下面有這個。是邀請函，每張都寫著教練的名字！
+	es ¡Ah, y esto estaba bajo su gorro de dormir! Son invitaciones, ¡todas con tu nombre!
 CHAR_TALK kai Smile VN02
 	ko 그럼 점심 종 치러 갈게요! ……왜 다들 그렇게 봐요?
 	ja じゃあ昼の鐘を鳴らしてきます！　……あれ、なんでみんな、そんな顔を？

@@ -67,6 +67,8 @@ int StageAnswers::Proc_ReqStageEnd(int stageId, bool isClear, int clearTime, int
 	Pay(stage->CostTicket, int64_t{ GetStageCost(_info, *stage) } * multiple);
 	Pay(eTICKETTYPE::AUTO_BATTLE, std::exchange(_slips, 0));
 	GrantExp(*stage, *deck, multiple);
+	if (!_info.StageClearList.Look(stageId))
+		_ledger.AddReward(eREWARDTYPE::PACKAGE, stage->FirstDropID, 1); // before the drops, so that the result shows it first
 	GrantDrops(*stage, multiple);
 	_startTime = {};
 	RecordClear(*stage, starCount, multiple);

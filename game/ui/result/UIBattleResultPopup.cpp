@@ -132,13 +132,19 @@ void UIBattleResultPopup::UpdateRewardList(size_t count)
 	kRewardScollView->ResetPosition();
 }
 
+static std::string TitleOf(const StageRow& stage, const BattleResultData& result)
+{
+	if (result.bStageClear && result.IsFirstClear && !stage.StoryEndID.empty())
+		return Text("Result_ChapterDone", stage.Chapter);
+	const GameInfo& info = GameInfo::Instance();
+	const size_t handicaps = info.BattleOrder.SelectChallengeMissionList.size();
+	return GetStageName(info, StageInfoData(info, stage.ID), static_cast<int>(handicaps));
+}
+
 void UIBattleResultPopup::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
-	kStageNameLabel->SetText(_battleType == QUEST_SCHOOL_RAID
-			? Text("LobbySubMenu_SchoolRaid")
-			: GetStageName(
-				  info, StageInfoData(info, _stage->ID), static_cast<int>(info.BattleOrder.SelectChallengeMissionList.size())));
+	kStageNameLabel->SetText(_battleType == QUEST_SCHOOL_RAID ? Text("LobbySubMenu_SchoolRaid") : TitleOf(*_stage, _result));
 	_shownTickets = CountTickets(info, _stage->CostTicket);
 	kReplayTicketUnit->SetCount(true);
 	if (_nextStage)

@@ -305,6 +305,9 @@ TEST_F(Offline, AStageCountsForItsMultipleAndKeepsTheBestStars)
 	Info().BattleOrder.SelectMultipleIndex = 3;
 	Server().Proc_ReqStageEnd(stage.ID, true, 9, 3);
 	EXPECT_TRUE(Info().BattleResultData.IsFirstClear);
+	const RandomRow& first = *Tables().FindRandom(stage.FirstDropID);
+	const RewardData prize(first.ProductType, first.ProductIndex, first.ProductValue);
+	EXPECT_EQ(Info().RewardList.front(), prize) << "once, whatever the multiple";
 	EXPECT_EQ(Info().UserData.Exp, 3 * stage.UserExp);
 	EXPECT_EQ(Info().UnitList[1]->Exp, 3 * stage.UnitExp / 2 * 120 / 100); // a campaign adds a fifth, also to the gold
 	EXPECT_EQ(Info().RewardList.back(), RewardData(eREWARDTYPE::GOODS, 0, 3 * stage.GoodsValue * 120 / 100));
@@ -313,6 +316,7 @@ TEST_F(Offline, AStageCountsForItsMultipleAndKeepsTheBestStars)
 	Server().Proc_ReqStageEnd(stage.ID, true, 9, 1);
 	EXPECT_EQ(Tickets(eTICKETTYPE::AUTO_BATTLE), slips - 3);
 	EXPECT_FALSE(Info().BattleResultData.IsFirstClear);
+	EXPECT_EQ(std::ranges::count(Info().RewardList, prize), 0);
 	EXPECT_EQ(Info().StageClearList.Look(stage.ID)->StarCnt, 3);
 }
 
