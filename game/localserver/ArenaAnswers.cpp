@@ -51,7 +51,6 @@ int ArenaAnswers::Proc_ReqArenaEnd(bool isWin, int clearTime, const ReplayData& 
 	result.bWinLose = isWin;
 	result.ClearTime = clearTime;
 	result.BeforeScore = arena.Score;
-	const auto& tiers = _info.GameTable->ArenaPvPs;
 	const ArenaPvPRow* tier = GetCurrentArenaTier(_info);
 	if (!arena.MatchTeamInfo || !tier)
 		return LocalResult::kMissing;
@@ -70,7 +69,7 @@ int ArenaAnswers::Proc_ReqArenaEnd(bool isWin, int clearTime, const ReplayData& 
 	else
 	{
 		arena.LoseCount++;
-		arena.Score = std::max(arena.Score - change, tiers[0].ReqScore);
+		arena.Score -= change;
 	}
 	arena.Tier = GetCurrentArenaTierData(_info, arena.Score)->TierID;
 	result.BeforeTier = GetCurrentArenaTierData(_info, result.BeforeScore)->TierID;

@@ -21,7 +21,7 @@ const ArenaPvPRow* GetCurrentArenaTier(const GameInfo& info);
 /// "Silver 3"; empty for a tier that does not exist.
 std::string GetArenaTierName(const GameInfo& info, int tierId);
 Color GetArenaTierColor(eArenaTier tier);
-/// The points that this fight would win or cost, always positive.
+/// The points that this fight would win or cost, never negative.
 int GetArenaResultScore(const GameInfo& info, bool isWin, float opponentScore);
 
 /// Whether the season that the player has entered still runs. Tells him if it is over.

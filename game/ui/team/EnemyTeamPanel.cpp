@@ -111,8 +111,9 @@ void EnemyTeamPanel::ShowOpponent(const ArenaMatchUserInfoData& opponent)
 	kEnemyArenaNameLabel->SetText(opponent.UserNickName);
 	kEnemyArenaScoreLabel->SetText(ToCount(opponent.UserArenaScore));
 	const auto score = static_cast<float>(opponent.UserArenaScore);
+	const int loss = GetArenaResultScore(info, false, score);
 	kArenaWinPointLabel->SetText(Format("+{0}", GetArenaResultScore(info, true, score)));
-	kArenaLosePointLabel->SetText(Format("-{0}", GetArenaResultScore(info, false, score)));
+	kArenaLosePointLabel->SetText(loss > 0 ? Format("-{0}", loss) : "0");
 	kEnemyTeamPowerLabel->SetText(ToCount(opponent.MatchTeamPow));
 
 	const ArenaPvPRow* scoreTier = GetCurrentArenaTierData(info, opponent.UserArenaScore);
