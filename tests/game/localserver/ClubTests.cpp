@@ -238,6 +238,8 @@ TEST_F(OfflineClub, MissionsGrowWithWhatMembersAndThePlayerDo)
 		return done;
 	};
 	const std::vector<int> before = progress();
+	Server().Proc_Purchase(Product(400101), 1, {}); // an emoticon for the chat
+	EXPECT_EQ(progress(), before) << "it is no gift to the club";
 	Pass(48);
 	const std::vector<int> after = progress();
 	for (size_t i = 0; i < after.size(); i++)
