@@ -18,6 +18,8 @@ struct ReminderFacts
 	int missingArena = 0;
 	DateTime serverTime;
 	std::vector<DateTime> departmentEnds; // of the school's departments at work
+	DateTime nextEnergy;                  // when the first missing one comes
+	DateTime nextArena;
 };
 
 class Session : public Singleton<Session>

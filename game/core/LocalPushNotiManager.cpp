@@ -7,6 +7,8 @@
 #include "game/tables/GameTable.h"
 #include "schema/ItemEnums.h"
 
+#include <cmath>
+
 using enum eSAVETYPE;
 
 static constexpr const char* kChannel = "Test";
@@ -51,12 +53,14 @@ void LocalPushNotiManager::OnResume()
 }
 
 /// How long the missing tickets take to refill; 0 when there is nothing to wait for.
-static int MinutesToRefill(const ReminderFacts& facts, eTICKETTYPE ticket, int missing)
+static int MinutesToRefill(const ReminderFacts& facts, eTICKETTYPE ticket, int missing, const DateTime& next)
 {
 	if (missing <= 0 || !facts.tables)
 		return 0;
 	const GoodsRow* goods = facts.tables->FindGoods(eREWARDTYPE::TICKET, static_cast<int>(ticket));
-	return goods ? missing * std::max(goods->ChargeValue, 0) : 0;
+	const int minutes = goods ? std::max(goods->ChargeValue, 0) : 0;
+	const double toNext = next.IsSet() ? std::ceil((next - facts.serverTime).TotalMinutes()) : minutes; // it is on its way
+	return (missing - 1) * minutes + static_cast<int>(std::clamp(toNext, 0.0, static_cast<double>(minutes)));
 }
 
 /// When the last department at work is done; 0 when none works.
@@ -80,9 +84,10 @@ void LocalPushNotiManager::SubscribeLocalPush(const ReminderFacts& facts)
 		const char* text;
 		int minutes;
 	} reminders[] = {
-		{ PUSH_ENERGY, "PUSH_ENERGY_TITLE", "PUSH_ENERGY_DESC", MinutesToRefill(facts, eTICKETTYPE::AP, facts.missingEnergy) },
+		{ PUSH_ENERGY, "PUSH_ENERGY_TITLE", "PUSH_ENERGY_DESC",
+			MinutesToRefill(facts, eTICKETTYPE::AP, facts.missingEnergy, facts.nextEnergy) },
 		{ PUSH_ARENA, "PUSH_ARENA_TITLE", "PUSH_ARENA_DESC",
-			MinutesToRefill(facts, eTICKETTYPE::ARENA_BATTLE, facts.missingArena) },
+			MinutesToRefill(facts, eTICKETTYPE::ARENA_BATTLE, facts.missingArena, facts.nextArena) },
 		{ PUSH_SCHOOL, "PUSH_SCHOOL_TITLE", "PUSH_SCHOOL_DESC", MinutesOfSchool(facts) },
 	};
 	FSaveData& saved = FSaveData::Instance();

@@ -34,6 +34,8 @@ ReminderFacts GameSession::Reminders() const
 	facts.missingEnergy = Missing(_info, eTICKETTYPE::AP);
 	facts.missingArena = Missing(_info, eTICKETTYPE::ARENA_BATTLE);
 	facts.serverTime = GetCurrentServerTime(_info);
+	facts.nextEnergy = _info.UserData.TicketRemainTime[static_cast<size_t>(eTICKETTYPE::AP)];
+	facts.nextArena = _info.UserData.TicketRemainTime[static_cast<size_t>(eTICKETTYPE::ARENA_BATTLE)];
 	for (const DepartmentSlotRef& slot : _info.DepartmentSlotList)
 		if (slot->EndTime.IsSet())
 			facts.departmentEnds.push_back(slot->EndTime);

@@ -119,6 +119,25 @@ TEST(Reminders, WhatIsPlanned)
 	}
 }
 
+TEST(Reminders, CountFromTheTicketThatIsOnItsWay)
+{
+	GameWorld game; // at noon
+	GameTable tables;
+	tables.Goodss.Add({ .ProductType = eREWARDTYPE::TICKET, .ProductIndex = 3, .ChargeValue = 60 });
+	ReminderFacts facts{ &tables, 0, 3, DateTime(2026, 3, 1, 12) };
+	const std::pair<DateTime, DateTime> cases[] = {
+		{ DateTime(2026, 3, 1, 12, 10), DateTime(2026, 3, 1, 14, 10) },
+		{ DateTime(2026, 3, 1, 11), DateTime(2026, 3, 1, 14) },
+		{ DateTime(), DateTime(2026, 3, 1, 15) },
+	};
+	for (const auto& [next, full] : cases)
+	{
+		facts.nextArena = next;
+		LocalPushNotiManager::Instance().SubscribeLocalPush(facts);
+		EXPECT_EQ(game.world.Get<Notifications>().Scheduled().at(0).fireTime, full);
+	}
+}
+
 TEST(Reminders, LeaveSleepersAlone)
 {
 	GameWorld game; // at noon
