@@ -22,11 +22,25 @@ static constexpr int kTabCount = static_cast<int>(eInventoryTabType::MAX);
 
 static bool IsNew(const std::vector<int64_t>& marks, int64_t id) { return std::ranges::find(marks, id) != marks.end(); }
 
-static void ClearNewMarks()
+void UIInventoryPopup::OnFrame()
 {
-	GameInfo::Notes().NewUnitList.clear();
-	GameInfo::Notes().NewCoreList.clear();
-	GameInfo::Notes().NewItemList.clear();
+	const GameInfo& info = GameInfo::Instance();
+	if (IsUnitTab())
+		_seenUnits.Look(*kUnitFList, info.NewUnitList, [this](int i) { return _unitList[static_cast<size_t>(i)]->UnitUID; });
+	else if (IsCoreTab())
+		_seenCores.Look(
+			*kItemFList, info.NewCoreList, [this](int i) { return _artifactList[static_cast<size_t>(i)]->ArtifactUID; });
+	else
+		_seenItems.Look(*kItemFList, info.NewItemList, [this](int i) { return _itemList[static_cast<size_t>(i)]->TableID; });
+}
+
+void UIInventoryPopup::ClearNewMarks()
+{
+	const GameInfo& info = GameInfo::Instance();
+	ScreenNotes& notes = GameInfo::Notes();
+	_seenUnits.TakeFrom(notes.NewUnitList, [&info](int64_t uid) { return info.UnitList.Look(uid); });
+	_seenCores.TakeFrom(notes.NewCoreList, [&info](int64_t uid) { return info.ArtifactList.Look(uid); });
+	_seenItems.TakeFrom(notes.NewItemList, [&info](int64_t id) { return info.ItemList.Look(static_cast<int>(id)); });
 }
 
 void UIInventoryPopup::SetPreset(int value) { SetData(static_cast<eInventoryTabType>(std::clamp(value, 0, kTabCount - 1))); }

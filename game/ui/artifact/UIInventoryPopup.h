@@ -6,6 +6,7 @@
 #include "engine/widget/Grid.h"
 #include "game/rules/ArtifactPlans.h"
 #include "game/screens/Screen.h"
+#include "game/ui/common/SeenMarks.h"
 #include "game/ui/common/TakesPreset.h"
 
 #include <set>
@@ -45,6 +46,7 @@ public:
 
 protected:
 	void OnAwake() override;
+	void OnFrame() override;
 	void OnDeactivated() override;
 
 private:
@@ -53,6 +55,7 @@ private:
 	FilterData& Filter() const;
 	int SelectionLimit() const;
 
+	void ClearNewMarks();
 	void ChangeMode(eUIModeType mode);
 	/// Lists anew, and scrolls to the row that was tapped last.
 	void RenewalWithScroll();
@@ -96,6 +99,7 @@ private:
 	std::vector<UnitRef> _unitList;
 	std::vector<ArtifactRef> _artifactList;
 	std::vector<ItemRef> _itemList;
+	SeenMarks _seenUnits, _seenCores, _seenItems;
 	std::set<int64_t> _missed;          // units or cores, as the tab says; marked while he sells
 	Selection<UnitData> _selectedUnits; // for the sale or the locks, as the mode says
 	Selection<ArtifactData> _selectedCores;

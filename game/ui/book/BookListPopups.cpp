@@ -76,9 +76,14 @@ void BookListPopup::ReEnable()
 	kBookFList->RefreshNotMoveAllItem();
 }
 
+void BookListPopup::OnFrame()
+{
+	_seen.Look(*kBookFList, GetKind().newMarks, [this](int i) { return _ids[static_cast<size_t>(i)]; });
+}
+
 void BookListPopup::CloseUI()
 {
-	GetKind().newMarks.clear();
+	_seen.TakeFrom(GetKind().newMarks, [this](int64_t id) { return IsReleased(static_cast<int>(id)); });
 	FComponent::CloseUI();
 }
 
@@ -87,11 +92,11 @@ void BookListPopup::Renewal()
 	const GameInfo& info = GameInfo::Instance();
 	const Kind kind = GetKind();
 	kFilterToggle->SetToggle(kind.filter.IsFiltered());
-	const std::vector<int> ids = BuildList(static_cast<eUnitDispositionType>(_selectDispTab));
-	const auto registered = std::ranges::count_if(ids, [&](int id) { return info.CheckBook(kind.type, id); });
+	_ids = BuildList(static_cast<eUnitDispositionType>(_selectDispTab));
+	const auto registered = std::ranges::count_if(_ids, [&](int id) { return info.CheckBook(kind.type, id); });
 	kDispositionTab->SetTabLabel(
-		_selectDispTab, GetCurrentMaxString(info, static_cast<int>(registered), static_cast<int>(ids.size())));
-	kEmptyObj->SetActive(ids.empty());
+		_selectDispTab, GetCurrentMaxString(info, static_cast<int>(registered), static_cast<int>(_ids.size())));
+	kEmptyObj->SetActive(_ids.empty());
 	Refresh(*kBookFList);
 }
 
@@ -120,6 +125,13 @@ std::vector<int> UIBookUnitPopup::BuildList(eUnitDispositionType disposition)
 	return IdsOf(_filteredList = GetBookUnits(GameInfo::Instance(), disposition));
 }
 
+bool UIBookUnitPopup::IsReleased(int id) const
+{
+	const GameInfo& info = GameInfo::Instance();
+	const UnitRow* unit = info.GameTable->FindUnit(id);
+	return unit && info.IsEnableBookIndex(unit->BookIdx);
+}
+
 void UIBookUnitPopup::OnAwake()
 {
 	BookListPopup::OnAwake();
@@ -143,6 +155,13 @@ BookListPopup::Kind UIBookWeaponPopup::GetKind() const
 std::vector<int> UIBookWeaponPopup::BuildList(eUnitDispositionType disposition)
 {
 	return IdsOf(_filteredList = GetBookWeapons(GameInfo::Instance(), disposition));
+}
+
+bool UIBookWeaponPopup::IsReleased(int id) const
+{
+	const GameInfo& info = GameInfo::Instance();
+	const UnitWeaponRow* weapon = info.GameTable->FindUnitWeapon(id);
+	return weapon && info.IsEnableBookIndex(weapon->BookIdx);
 }
 
 void UIBookWeaponPopup::OnAwake()

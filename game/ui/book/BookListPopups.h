@@ -2,6 +2,7 @@
 #pragma once
 
 #include "game/screens/Screen.h"
+#include "game/ui/common/SeenMarks.h"
 #include "game/ui/common/filter/UISortFilterPopup.h"
 #include "game/ui/slots/UIItemListSlot.h"
 
@@ -50,14 +51,17 @@ protected:
 		eREWARDTYPE type;
 		UISortFilterPopup::eType filterType;
 		FilterData& filter;
-		std::vector<int64_t>& newMarks; // last until the player leaves the list
+		std::vector<int64_t>& newMarks; // last until the player has seen them and leaves the list
 	};
 
 	virtual Kind GetKind() const = 0;
 	/// Returns the ids of the rows.
 	virtual std::vector<int> BuildList(eUnitDispositionType disposition) = 0;
+	/// Whether the list has it, if no filter hides it.
+	virtual bool IsReleased(int id) const = 0;
 
 	void OnAwake() override;
+	void OnFrame() override;
 
 	FList* kBookFList = nullptr;
 
@@ -69,6 +73,8 @@ private:
 	Object* kEmptyObj = nullptr;
 
 	int _selectDispTab = 0;
+	std::vector<int> _ids; // of the rows
+	SeenMarks _seen;
 };
 
 class UIBookUnitPopup : public BookListPopup
@@ -79,6 +85,7 @@ class UIBookUnitPopup : public BookListPopup
 protected:
 	Kind GetKind() const override;
 	std::vector<int> BuildList(eUnitDispositionType disposition) override;
+	bool IsReleased(int id) const override;
 	void OnAwake() override;
 
 private:
@@ -94,6 +101,7 @@ class UIBookWeaponPopup : public BookListPopup
 protected:
 	Kind GetKind() const override;
 	std::vector<int> BuildList(eUnitDispositionType disposition) override;
+	bool IsReleased(int id) const override;
 	void OnAwake() override;
 
 private:

@@ -144,14 +144,20 @@ bool UIUnitPopup::IsBackButton()
 void UIUnitPopup::CloseUI()
 {
 	LobbyUnitManager::Instance().DestroyUnit(*kLobbyUnit);
-	GameInfo::Notes().NewUnitList.clear();
 	FComponent::CloseUI();
+}
+
+void UIUnitPopup::OnFrame()
+{
+	_seen.Look(_isUnitWideShow ? *kWideUnitFList : *kUnitFList, GameInfo::Instance().NewUnitList,
+		[this](int i) { return _filteredUnitList[static_cast<size_t>(i)]->UnitUID; });
 }
 
 void UIUnitPopup::OnDeactivated()
 {
 	if (!GetWorld().IsQuitting())
-		GameInfo::Notes().NewUnitList.clear();
+		_seen.TakeFrom(
+			GameInfo::Notes().NewUnitList, [](int64_t uid) { return GameInfo::Instance().UnitList.Look(uid) != nullptr; });
 }
 
 // List and selection -------------------------------------------------------------------------------------------------

@@ -6,6 +6,7 @@
 #include "game/screens/FList.h"
 #include "game/screens/FTab.h"
 #include "game/state/SelectionData.h"
+#include "game/ui/common/SeenMarks.h"
 #include "game/ui/common/filter/UIFilterUnit.h"
 #include "schema/ScreenEnums.h"
 
@@ -60,6 +61,7 @@ public:
 
 private:
 	void OnAwake() override;
+	void OnFrame() override;
 	void OnDeactivated() override;
 	void ConnectUnitList();
 	void ConnectPanels();
@@ -125,6 +127,7 @@ private:
 	eTabType _selectTab = eTabType::Information;
 	eUpgradeTabType _upgradeTab = eUpgradeTabType::LevelUp;
 	std::vector<UnitRef> _filteredUnitList;
+	SeenMarks _seen;
 	UnitRef _selUnitData; // null only for an account without units
 	int _selIndex = 0;
 	int _selSkillIndex = 0;

@@ -97,10 +97,23 @@ Task UIUserProfileEditPopup::Save()
 	CloseUI();
 }
 
+void UIUserProfileEditPopup::OnFrame()
+{
+	const GameInfo& info = GameInfo::Instance();
+	const bool isFrames = _editType == eEditType::FRAME;
+	(isFrames ? _seenFrames : _seenChars)
+		.Look(*kEditFList, isFrames ? info.NewBookUserMarkList : info.NewBookUserMarkCharList,
+			[this](int i) { return _showList[static_cast<size_t>(i)]->TableID; });
+}
+
 void UIUserProfileEditPopup::CloseUI()
 {
-	GameInfo::Notes().NewBookUserMarkList.clear();
-	GameInfo::Notes().NewBookUserMarkCharList.clear();
+	const auto isListed = [](eREWARDTYPE group) {
+		return [marks = GetVisibleUserMarks(GameInfo::Instance(), group)](
+				   int64_t id) { return std::ranges::count(marks, id, &UserMarkRow::TableID) > 0; };
+	};
+	_seenFrames.TakeFrom(GameInfo::Notes().NewBookUserMarkList, isListed(eREWARDTYPE::USERMARK));
+	_seenChars.TakeFrom(GameInfo::Notes().NewBookUserMarkCharList, isListed(eREWARDTYPE::UNIT));
 	Manager().Renewal();
 	CloseEdited(*this, HasChanges());
 }

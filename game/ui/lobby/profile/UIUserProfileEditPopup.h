@@ -4,6 +4,7 @@
 #include "game/screens/FComponent.h"
 #include "game/screens/FList.h"
 #include "game/screens/FTab.h"
+#include "game/ui/common/SeenMarks.h"
 #include "game/ui/slots/UIUserIconListSlot.h"
 
 struct UserMarkRow;
@@ -40,6 +41,7 @@ public:
 
 protected:
 	void OnAwake() override;
+	void OnFrame() override;
 
 private:
 	enum class eEditType
@@ -64,6 +66,7 @@ private:
 	Object* kFrameNotice = nullptr;
 	eEditType _editType = eEditType::CHAR;
 	std::vector<const UserMarkRow*> _showList;
+	SeenMarks _seenChars, _seenFrames;
 	int _charID = 0;
 	int _frameID = 0;
 	TaskSlot _saving;

@@ -1,0 +1,28 @@
+#include "game/ui/common/SeenMarks.h"
+
+#include "game/screens/FList.h"
+
+#include <algorithm>
+
+/// The list also has rows above and below what its panel shows.
+static bool IsInView(const FList& list, int index)
+{
+	const Object* row = list.FindRow(index);
+	const Panel& panel = list.View().GetPanel();
+	return row && panel.Shows(Vec2(panel.Owner().ToLocal(row->Position())));
+}
+
+void SeenMarks::Look(const FList& list, const std::vector<int64_t>& marks, const std::function<int64_t(int index)>& idOf)
+{
+	if (marks.empty() || !list.IsActive())
+		return;
+	for (int index = 0; index < list.TotalItemCount(); index++)
+		if (const int64_t id = idOf(index); std::ranges::count(marks, id) > 0 && !_seen.contains(id) && IsInView(list, index))
+			_seen.insert(id);
+}
+
+void SeenMarks::TakeFrom(std::vector<int64_t>& marks, const std::function<bool(int64_t id)>& isThere)
+{
+	std::erase_if(marks, [&](int64_t id) { return _seen.contains(id) || !isThere(id); });
+	_seen.clear();
+}
