@@ -7,6 +7,7 @@
 #include "game/localserver/Recharge.h"
 #include "game/localserver/Rows.h"
 #include "game/rules/ByIndex.h"
+#include "game/rules/TakeAll.h"
 #include "game/state/AchieveData.h"
 #include "game/state/ArenaData.h"
 #include "game/state/MailData.h"
@@ -226,6 +227,21 @@ static void MailPassRewards(const GameInfo& info, PassData& pass, Ledger& ledger
 		ledger.AddMailData(eMailType::StringNumber, kText, reward.Type, reward.Index, reward.Value);
 }
 
+/// They also leave a mailbox that is open.
+static bool ExpireMails(GameInfo& info, LocalAccount& account)
+{
+	constexpr size_t kMostExpired = 1000;
+	const size_t before = info.MailList.size();
+	for (const auto& mail : info.MailList)
+		if (IsExpired(info, *mail))
+			account.ExpiredMails.Add({ *mail });
+	while (account.ExpiredMails.size() > kMostExpired)
+		account.ExpiredMails.Remove(account.ExpiredMails[0]->Key());
+	info.MailList.RemoveAll([&info](const MailData& mail) { return IsExpired(info, mail); });
+	info.MailMaxCount = static_cast<int>(info.MailList.size());
+	return info.MailList.size() != before;
+}
+
 static bool RenewPasses(GameInfo& info, LocalAccount& account, Ledger& ledger)
 {
 	bool isAnyOver = false;
@@ -285,6 +301,7 @@ bool RenewWhatIsDue(GameInfo& info, LocalAccount& account, Ledger& ledger)
 	isChanged |= RenewArena(info);
 	isChanged |= RenewPasses(info, account, ledger);
 	isChanged |= BeginWhatRuns(info);
+	isChanged |= ExpireMails(info, account);
 	isChanged |= LetClubLive(info, ledger, account.LastClubDeed);
 	if (account.ClubLanguage != info.Texts.Language())
 	{

@@ -28,6 +28,7 @@ int StageAnswers::Proc_ReqStageStart(int stageId, int multiple, const DeckData& 
 	DeckData fielded = deck;
 	fielded.DeckID = stage->DeckID; // the end of the stage looks for it under this id
 	_startTime = GetCurrentServerTime(_info);
+	_cost = GetStageCost(_info, *stage);
 	return Proc_ReqSetUnitDeck(fielded);
 }
 
@@ -64,7 +65,7 @@ int StageAnswers::Proc_ReqStageEnd(int stageId, bool isClear, int clearTime, int
 		return LocalResult::kSuccess;
 
 	const int multiple = _info.BattleOrder.SelectMultipleIndex;
-	Pay(stage->CostTicket, int64_t{ GetStageCost(_info, *stage) } * multiple);
+	Pay(stage->CostTicket, int64_t{ _startTime.IsSet() ? _cost : GetStageCost(_info, *stage) } * multiple);
 	Pay(eTICKETTYPE::AUTO_BATTLE, std::exchange(_slips, 0));
 	GrantExp(*stage, *deck, multiple);
 	if (!_info.StageClearList.Look(stageId))
@@ -76,10 +77,13 @@ int StageAnswers::Proc_ReqStageEnd(int stageId, bool isClear, int clearTime, int
 	return Commit();
 }
 
+DateTime StageAnswers::BattleDay() const { return _startTime.IsSet() ? _startTime : GetCurrentServerTime(_info); }
+
 /// What the result screen names beside the amount has to be in it.
-static int WithBonus(const GameInfo& info, const StageRow& stage, eAccountOptionType type, int amount)
+int StageAnswers::WithBonus(const StageRow& stage, eAccountOptionType type, int amount) const
 {
-	return amount + static_cast<int>(std::lround(static_cast<float>(amount) * GetStageRewardBonus(info, type, stage)));
+	const float bonus = GetStageRewardBonus(_info, type, stage, BattleDay());
+	return amount + static_cast<int>(std::lround(static_cast<float>(amount) * bonus));
 }
 
 void StageAnswers::GrantExp(const StageRow& stage, const DeckData& deck, int multiple)
@@ -94,7 +98,7 @@ void StageAnswers::GrantExp(const StageRow& stage, const DeckData& deck, int mul
 		const float share = static_cast<float>(stage.UnitExp) / static_cast<float>(GetDeckUnitCnt(deck));
 		UnitData& unit = *_info.UnitList.Look(gain.UID);
 		const int exp = TruncateToInt(share * static_cast<float>(multiple));
-		_ledger.AddUnitExp(unit, WithBonus(_info, stage, eAccountOptionType::AOUp_Stage_UnitExp, exp));
+		_ledger.AddUnitExp(unit, WithBonus(stage, eAccountOptionType::AOUp_Stage_UnitExp, exp));
 		gain.AfterLv = unit.Level;
 		gain.AfterExp = unit.Exp;
 	}
@@ -102,13 +106,12 @@ void StageAnswers::GrantExp(const StageRow& stage, const DeckData& deck, int mul
 
 void StageAnswers::GrantDrops(const StageRow& stage, int multiple)
 {
-	const DateTime day = _startTime.IsSet() ? _startTime : GetCurrentServerTime(_info);
 	for (int run = 0; run < multiple; run++)
-		for (const int group : DrawStageDrops(_info, stage, day))
+		for (const int group : DrawStageDrops(_info, stage, BattleDay()))
 			_ledger.Purchase_Random(group, 1);
 	if (const int goods = stage.GoodsValue * multiple; goods > 0)
 		_ledger.AddReward(eREWARDTYPE::GOODS, static_cast<int>(stage.GoodsType),
-			stage.GoodsType == eGOODSTYPE::GOLD ? WithBonus(_info, stage, eAccountOptionType::AOUp_Stage_Gold, goods) : goods);
+			stage.GoodsType == eGOODSTYPE::GOLD ? WithBonus(stage, eAccountOptionType::AOUp_Stage_Gold, goods) : goods);
 }
 
 void StageAnswers::RecordClear(const StageRow& stage, int starCount, int multiple)

@@ -25,10 +25,14 @@ public:
 
 private:
 	void Pay(eTICKETTYPE kind, int64_t amount);
+	/// A battle that outlasts midnight keeps the bonuses under which it was entered.
+	DateTime BattleDay() const;
+	int WithBonus(const StageRow& stage, eAccountOptionType type, int amount) const;
 	void GrantExp(const StageRow& stage, const DeckData& deck, int multiple);
 	void GrantDrops(const StageRow& stage, int multiple);
 	void RecordClear(const StageRow& stage, int starCount, int multiple);
 
 	DateTime _startTime; // of the battle that is being fought
+	int _cost = 0;       // in its own tickets, as the start button has named it
 	int _slips = 0;      // that it costs
 };

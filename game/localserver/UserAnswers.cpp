@@ -46,19 +46,7 @@ int UserAnswers::Proc_ReqUserSlotCountUp(int slotGroup, int nextCount, int selec
 	return Commit();
 }
 
-int UserAnswers::Proc_ReqGetMailList()
-{
-	constexpr size_t kMostExpired = 1000;
-	const auto isExpired = [now = GetCurrentServerTime(_info)](const MailData& mail) { return mail.RemainTime < now; };
-	for (const auto& mail : _info.MailList)
-		if (isExpired(*mail))
-			_account.ExpiredMails.Add({ *mail });
-	while (_account.ExpiredMails.size() > kMostExpired)
-		_account.ExpiredMails.Remove(_account.ExpiredMails[0]->Key());
-	_info.MailList.RemoveAll(isExpired);
-	_info.MailMaxCount = static_cast<int>(_info.MailList.size());
-	return Commit();
-}
+int UserAnswers::Proc_ReqGetMailList() { return Commit(); } // which also counts them, and throws away what has expired
 
 int UserAnswers::Proc_ReqMailTakeProduct(uint64_t mailUID, int choice)
 {

@@ -182,17 +182,17 @@ float GetAutoBattleOptionValue(const GameInfo& info, eAccountOptionType type)
 	return place < values.size() ? ParseFloat(values[place]) : 0;
 }
 
-float GetStageRewardBonus(const GameInfo& info, eAccountOptionType type, const StageRow& stage)
+float GetStageRewardBonus(const GameInfo& info, eAccountOptionType type, const StageRow& stage, const DateTime& day)
 {
 	const float bonus = GetAccountOptionValue(info, type, static_cast<int>(stage.Type)) +
-		GetChallengeOptionValue(info, type, stage) + GetStageBonusAccountOptionValue(info, type, stage);
+		GetChallengeOptionValue(info, type, stage) + GetStageBonusAccountOptionValue(info, type, stage, day);
 	const AutoBattleData& run = info.AutoBattleData;
 	return run.RunAutoBattle && run.IsUseTicket ? bonus + GetAutoBattleOptionValue(info, type) : bonus;
 }
 
-float GetStageBonusAccountOptionValue(const GameInfo& info, eAccountOptionType type, const StageRow& stage)
+float GetStageBonusAccountOptionValue(const GameInfo& info, eAccountOptionType type, const StageRow& stage, const DateTime& day)
 {
-	if (stage.BonusType == eStageBonusType::DAY && !IsTodayOnDayOFWeek(info, stage.BonusValue))
+	if (stage.BonusType == eStageBonusType::DAY && stage.BonusValue != 0 && !IsOnDayOfWeek(stage.BonusValue, day.DayOfWeek()))
 		return 0;
 	const AccountOptionRow* option = info.GameTable->FindAccountOption(stage.BonusAOTID);
 	return option && option->Type == EnumName(type) ? stage.BonusAOValue : 0;

@@ -5,6 +5,7 @@
 /// says what a bonus applies to, such as a kind of stage or ticket; 0 is a bonus for everything.
 #pragma once
 
+#include "engine/core/DateTime.h"
 #include "schema/ItemEnums.h"
 
 #include <string>
@@ -37,10 +38,11 @@ float GetAccountOptionMultipleValue(float soFar, eAccountOptionType type, float 
 /// For the challenges that the player has chosen.
 float GetChallengeOptionValue(const GameInfo& info, eAccountOptionType type, const StageRow& stage);
 float GetAutoBattleOptionValue(const GameInfo& info, eAccountOptionType type);
-/// The share of unit experience or gold that a clear brings on top: by the account, the challenges, and a run's tickets.
-float GetStageRewardBonus(const GameInfo& info, eAccountOptionType type, const StageRow& stage);
+/// The share of unit experience or gold that a clear brings on top: by the account, the challenges, a run's tickets, and the
+/// day on which the battle began.
+float GetStageRewardBonus(const GameInfo& info, eAccountOptionType type, const StageRow& stage, const DateTime& day);
 /// The stage's own, on its weekdays.
-float GetStageBonusAccountOptionValue(const GameInfo& info, eAccountOptionType type, const StageRow& stage);
+float GetStageBonusAccountOptionValue(const GameInfo& info, eAccountOptionType type, const StageRow& stage, const DateTime& day);
 
 /// "12.5%", or a plain number for the kinds that count. `type` is a member of eAccountOptionType by name.
 std::string GetAccountOptionValueString(std::string_view type, float value);

@@ -5,6 +5,7 @@
 #include "game/rules/AccountOptions.h"
 #include "game/state/Cells.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ServerTime.h"
 
 int GetStageCost(const GameInfo& info, const StageRow& stage)
 {
@@ -12,7 +13,7 @@ int GetStageCost(const GameInfo& info, const StageRow& stage)
 		return stage.CostValue;
 	static constexpr auto kOption = eAccountOptionType::AODn_Stage_APCost;
 	float cost = GetAccountOptionValue(info, kOption, static_cast<int>(stage.Type)) * static_cast<float>(stage.CostValue);
-	cost *= 1 - GetStageBonusAccountOptionValue(info, kOption, stage);
+	cost *= 1 - GetStageBonusAccountOptionValue(info, kOption, stage, GetCurrentServerTime(info));
 	return CeilToInt(cost);
 }
 

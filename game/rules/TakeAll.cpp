@@ -12,24 +12,29 @@ bool IsExpired(const GameInfo& info, const MailData& mail)
 	return mail.RemainTime.IsSet() && mail.RemainTime < GetCurrentServerTime(info);
 }
 
-std::optional<std::vector<uint64_t>> CollectMailsToTake(const GameInfo& info, std::span<const MailData> mails)
+std::optional<MailsToTake> CollectMailsToTake(const GameInfo& info, std::span<const MailData> mails)
 {
-	std::vector<uint64_t> uids;
+	MailsToTake taken;
 	std::map<std::pair<eREWARDTYPE, int>, int64_t> totals;
 	for (const MailData& mail : mails)
 	{
 		if (IsExpired(info, mail))
 			return std::nullopt;
-		if (std::ssize(uids) >= info.GameConfig.PageMaxMailCnt)
+		if (std::ssize(taken.uids) >= info.GameConfig.PageMaxMailCnt)
 			break;
 		const auto type = static_cast<eREWARDTYPE>(mail.ProductType);
 		if (IsRewardBoxType(type))
 			continue;
 		const auto index = static_cast<int>(mail.ProductIndex);
-		const bool takesSlot = type == eREWARDTYPE::UNIT || type == eREWARDTYPE::ARTIFACTCREATE || type == eREWARDTYPE::ARTIFACT;
-		const int64_t amount = takesSlot ? mail.ProductValue : (totals[{ type, index }] += mail.ProductValue);
-		if (IsCheckLimit(info, type, index, amount, false))
-			uids.push_back(mail.MailUID);
+		const bool isCore = type == eREWARDTYPE::ARTIFACTCREATE || type == eREWARDTYPE::ARTIFACT;
+		const bool takesSlot = isCore || type == eREWARDTYPE::UNIT; // one, whatever its value says
+		int64_t& total = totals[takesSlot ? std::pair(isCore ? eREWARDTYPE::ARTIFACT : type, 0) : std::pair(type, index)];
+		total += takesSlot ? 1 : mail.ProductValue;
+		const bool fits = takesSlot ? GetHaveCount(info, type, index) + total <= GetLimitCount(info, type, index)
+									: IsCheckLimit(info, type, index, total, false);
+		if (fits)
+			taken.uids.push_back(mail.MailUID);
+		taken.leavesForLackOfRoom |= !fits;
 	}
-	return uids;
+	return taken;
 }

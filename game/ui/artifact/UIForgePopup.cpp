@@ -6,6 +6,7 @@
 #include "game/rules/ByIndex.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Pictures.h"
+#include "game/rules/StorageRoom.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/screens/UIEffects.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
@@ -217,16 +218,24 @@ void UIForgePopup::OnCallBack_Slide(float share)
 	SetUINeedMultiple();
 }
 
-Task UIForgePopup::OnClick_Create()
+void UIForgePopup::OnClick_Create()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const ItemNeed charm = CharmNeed();
 	if (!IsCheckLimit(info, eREWARDTYPE::ARTIFACT, 0, _multipleCount, true) ||
 		!IsCheckReqItem(info, *_materials, _multipleCount, true) ||
 		(_isCharmCheck && !IsCheckItem(info, charm.id, charm.count * _multipleCount, true)))
-		co_return;
+		return;
+	AskForRoom(info, eREWARDTYPE::ARTIFACT, _multipleCount, [self = Ref(this)] {
+		if (self)
+			self->StartTask(self->Create());
+	});
+}
+
+Task UIForgePopup::Create()
+{
 	const auto block = CommonUIManager::Instance().HoldBlock();
-	const Reply reply = co_await Send_ReqProductForge(*_recipe, charm.id, _multipleCount, _isCharmCheck);
+	const Reply reply = co_await Send_ReqProductForge(*_recipe, CharmNeed().id, _multipleCount, _isCharmCheck);
 	if (!reply)
 		co_return;
 	co_await Seconds(kCreateEffect->Play());

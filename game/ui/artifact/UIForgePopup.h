@@ -69,7 +69,8 @@ private:
 	bool SwitchCharm(bool isOn);
 	void OnClick_Count(int step);
 	void OnCallBack_Slide(float share);
-	Task OnClick_Create();
+	void OnClick_Create();
+	Task Create();
 
 	FList *kForgeFList = nullptr, *kOptionFList = nullptr;
 	Object *kDetailObj = nullptr, *kCharmEffectObj = nullptr;

@@ -53,6 +53,17 @@ Task RepeatLoopPanel::CountDown()
 		co_await Seconds(1);
 	}
 	::SetActive(kAutoBattleCountDownLabel, false);
+	if (!HasBonusEnded(GameInfo::Instance()))
+		co_return co_await Continue();
+	const auto goOn = [self = Ref(this)] {
+		if (self)
+			self->_auto.Start(self->Continue());
+	};
+	AskConfirm(Text("NoticeTitle"), Text("Msg_Ask_BonusDayOfWeek"), goOn, ShowSummary);
+}
+
+Task RepeatLoopPanel::Continue()
+{
 	const bool goesOn = co_await Send_AutoBattleStart();
 	if (!goesOn)
 		ShowSummary();

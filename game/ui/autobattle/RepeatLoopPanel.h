@@ -22,6 +22,7 @@ private:
 	void OnDeactivated() override { _auto.Cancel(); }
 	void OnClick_AutoBattleBtn() { EndRun(); }
 	Task CountDown();
+	Task Continue();
 	/// False if the run cannot go on.
 	TaskOf<bool> Send_AutoBattleStart();
 

@@ -2,6 +2,7 @@
 
 #include "game/base/Application.h"
 #include "game/base/Formats.h"
+#include "game/battle/scene/flow/BattleLoader.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/rules/AccountOptions.h"
 #include "game/rules/Decks.h"
@@ -10,6 +11,7 @@
 #include "game/rules/StageProgress.h"
 #include "game/rules/Stages.h"
 #include "game/screens/Bars.h"
+#include "game/state/ServerTime.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/team/BattleLaunch.h"
@@ -117,7 +119,10 @@ void UIBattleResultPopup::ShowGains()
 
 void UIBattleResultPopup::ShowBonus(Label& label, eAccountOptionType type) const
 {
-	const float bonus = GetStageRewardBonus(GameInfo::Instance(), type, *_stage);
+	const GameInfo& info = GameInfo::Instance();
+	const BattleManager* battle = BattleManager::Find();
+	const DateTime day = battle ? BattleLoader::BeginOf(*battle) : GetCurrentServerTime(info);
+	const float bonus = GetStageRewardBonus(info, type, *_stage, day);
 	ShowText(&label, bonus > 0 ? "+" + GetAccountOptionValueString(EnumName(type), bonus) : "");
 }
 

@@ -1,5 +1,6 @@
 #include "game/ui/summon/PortalSlots.h"
 
+#include "game/rules/StorageRoom.h"
 #include "game/rules/UnLock.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/ui/common/widgets/Fill.h"
@@ -24,8 +25,13 @@ void UIPortalBtnUnit::UpdateSlot(std::shared_ptr<const PortalData> data, int mul
 void UIPortalBtnUnit::OnClick_Slot()
 {
 	const GameInfo& info = GameInfo::Instance();
-	if (_cost && !IsTutorial(info) && IsCheckSummon(info, *_portalData, _multiply, _cost->price))
-		StartTask(Summon());
+	if (!_cost || IsTutorial(info) || !IsCheckSummon(info, *_portalData, _multiply, _cost->price))
+		return;
+	const bool takesRoom = _portalData->TableData->RewardType != eREWARDTYPE::UNITWEAPON;
+	AskForRoom(info, eREWARDTYPE::UNIT, takesRoom ? _multiply : 0, [self = Ref(this)] {
+		if (self)
+			self->StartTask(self->Summon());
+	});
 }
 
 Task UIPortalBtnUnit::Summon()

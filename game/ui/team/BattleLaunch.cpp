@@ -1,6 +1,8 @@
 #include "game/ui/team/BattleLaunch.h"
 
 #include "game/base/Application.h"
+#include "game/battle/scene/flow/BattleLoader.h"
+#include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/flow/StageEnd.h"
 #include "game/requests/ArenaRequests.h"
 #include "game/requests/SchoolActivityRequests.h"
@@ -10,6 +12,7 @@
 #include "game/rules/Store.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/screens/director/DirectorUIManager.h"
+#include "game/state/ServerTime.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/school/SchoolCommon.h"
 #include "game/ui/shop/Shopping.h"
@@ -58,8 +61,16 @@ void StageRestartFailed(const GameInfo& info, const BattlePlan& plan, eBattleSta
 		StageStartFailed(info, plan, result);
 }
 
-/// Whoever comes from the list of lessons was asked at its door, unless the bonus went since. Whoever has just fought there
-/// agreed.
+bool HasBonusEnded(const GameInfo& info)
+{
+	const BattleManager* battle = BattleManager::Find();
+	const StageRow* stage = battle ? battle->Stage() : nullptr;
+	return stage && IsOnDayOfWeek(stage->BonusValue, BattleLoader::BeginOf(*battle).DayOfWeek()) &&
+		!IsTodayOnDayOFWeek(info, stage->BonusValue);
+}
+
+/// Whoever comes from the list of lessons was asked at its door, and whoever has just fought there agreed: unless the bonus
+/// went since.
 static bool IsAskedAboutToday()
 {
 	const FManager& screens = FManager::Instance();
@@ -67,7 +78,7 @@ static bool IsAskedAboutToday()
 		return !dungeon->Bonus().IsGone();
 	if (const auto* weekday = screens.GetActiveUI<UIDispositionStageListPopup>())
 		return !weekday->Bonus().IsGone();
-	return screens.IsActiveUI(eScreen::BattleResultPopup);
+	return screens.IsActiveUI(eScreen::BattleResultPopup) && !HasBonusEnded(GameInfo::Instance());
 }
 
 bool ConfirmStart(eBattleStartCheckType result, std::function<void()> start)

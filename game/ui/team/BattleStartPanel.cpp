@@ -6,6 +6,7 @@
 #include "game/rules/Goods.h"
 #include "game/rules/Stages.h"
 #include "game/rules/Store.h"
+#include "game/state/ServerTime.h"
 #include "game/state/TowerData.h"
 #include "game/ui/autobattle/UIAutoBattleDetailPopup.h"
 #include "game/ui/common/Messages.h"
@@ -29,7 +30,9 @@ static std::string Colored(eTextColor color, const FormatValue& value)
 static std::string GetBonusOfToday(const GameInfo& info, const StageRow& stage)
 {
 	const AccountOptionRow* option = info.GameTable->FindAccountOption(stage.BonusAOTID);
-	const float value = option ? GetStageBonusAccountOptionValue(info, EnumFromName<eAccountOptionType>(option->Type), stage) : 0;
+	const float value = !option ? 0
+								: GetStageBonusAccountOptionValue(
+									  info, EnumFromName<eAccountOptionType>(option->Type), stage, GetCurrentServerTime(info));
 	return value > 0 ? Text("Stage_BonusDay") + " · " + GetAccountOptionDesc(info, *option, value) : "";
 }
 

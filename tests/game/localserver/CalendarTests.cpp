@@ -253,6 +253,36 @@ TEST_F(Calendar, ABattleThatOutlastsItsDayTakesNothingOfTheNext)
 	EXPECT_EQ(Info().TacticsAnalysisData->RwdCnt, 0);
 }
 
+TEST_F(Calendar, ABattleThatOutlastsItsDayKeepsTheBonusUnderWhichItWasEntered)
+{
+	clock.Advance(14.9 * kHour); // shortly before midnight
+	const StageRow& dungeon = *Tables().FindStage(201001);
+	ASSERT_TRUE(IsTodayOnDayOFWeek(Info(), dungeon.BonusValue));
+	const auto fight = [&](double seconds) {
+		const int64_t gold = Goods(eGOODSTYPE::GOLD);
+		Server().Proc_ReqStageStart(dungeon.ID, 1, Deck(dungeon.DeckID));
+		clock.Advance(seconds);
+		Server().Proc_ReqStageEnd(dungeon.ID, true, 9, 3);
+		return Goods(eGOODSTYPE::GOLD) - gold;
+	};
+	const int64_t promised = fight(60);
+	EXPECT_EQ(fight(900), promised);
+	EXPECT_LT(fight(60), promised);
+}
+
+TEST_F(Calendar, AMailboxEmptiesItselfWhenItsMailsExpire)
+{
+	Info().MailList.clear();
+	Stock().AddMailData(eMailType::Event, 0, eREWARDTYPE::GOODS, 0, 100);
+	clock.Advance(20 * kDay);
+	Stock().AddMailData(eMailType::Event, 0, eREWARDTYPE::GOODS, 0, 200);
+	clock.Advance(11 * kDay);
+	EXPECT_TRUE(Server().Proc_PassTime());
+	ASSERT_EQ(Info().MailList.size(), 1u);
+	EXPECT_EQ(Info().MailList[0]->ProductValue, 200u);
+	EXPECT_EQ(Info().MailMaxCount, 1);
+}
+
 TEST_F(Calendar, APupilWaitsInTheMailboxForAsLongAsItTakes)
 {
 	const size_t letters = Info().MailList.size();

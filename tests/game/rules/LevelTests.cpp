@@ -214,10 +214,12 @@ TEST_F(AccountOptions, OfABattle)
 	EXPECT_EQ(GetChallengeOptionValue(info, AOUp_Stage_UnitExp, stage), 0.1f);
 	EXPECT_EQ(GetChallengeOptionValue(info, AOUp_Stage_RewardValue, stage), 0);
 
-	EXPECT_EQ(GetStageBonusAccountOptionValue(info, AOUp_Stage_Gold, stage), 0.4f) << "it is Friday";
-	EXPECT_EQ(GetStageBonusAccountOptionValue(info, AOUp_Stage_UnitExp, stage), 0);
-	stage.BonusValue = 1;
-	EXPECT_EQ(GetStageBonusAccountOptionValue(info, AOUp_Stage_Gold, stage), 0);
+	const DateTime friday(2026, 3, 6, 23);
+	EXPECT_EQ(GetStageBonusAccountOptionValue(info, AOUp_Stage_Gold, stage, friday), 0.4f);
+	EXPECT_EQ(GetStageBonusAccountOptionValue(info, AOUp_Stage_UnitExp, stage, friday), 0);
+	EXPECT_EQ(GetStageBonusAccountOptionValue(info, AOUp_Stage_Gold, stage, friday.AddHours(1)), 0);
+	stage.BonusValue = 0;
+	EXPECT_EQ(GetStageBonusAccountOptionValue(info, AOUp_Stage_Gold, stage, friday.AddHours(1)), 0.4f) << "on all days";
 
 	info.GameConfig.AutoBattleAOValueList = "0.2/0.3";
 	EXPECT_EQ(GetAutoBattleOptionValue(info, AOUp_Stage_Gold), 0.3f);

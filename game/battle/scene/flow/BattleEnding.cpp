@@ -62,7 +62,8 @@ Task BattleEnding::End(bool cleared)
 		FManager::Instance().HideUI(eScreen::GamePausePopup);
 		if (info.AutoBattleData.RunAutoBattle)
 			co_return ShowResult(eScreen::AutoBattleResultPopup);
-		if (type != QUEST_ARENA_BATTLE && type != QUEST_TACTICS_ANALYSIS)
+		const bool isPaid = type == QUEST_TACTICS_ANALYSIS || (type == QUEST_SCHOOL_RAID && !info.RewardList.empty());
+		if (type != QUEST_ARENA_BATTLE && !isPaid)
 			co_return LeaveForLobby();
 	}
 	if (type != QUEST_SCHOOL_RAID)

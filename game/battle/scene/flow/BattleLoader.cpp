@@ -14,6 +14,7 @@
 #include "game/characters/Spawn.h"
 #include "game/services/ResourceMgr.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ServerTime.h"
 
 static constexpr eResourceLoadType kGroup = eResourceLoadType::Game;
 static constexpr int kFiguresLightLayer = 1; // they have lights of their own, so that faces keep their colour
@@ -27,8 +28,11 @@ static void WarmUp(World& world)
 	world.Get<Renderer>().WarmUp(materials);
 }
 
+DateTime BattleLoader::BeginOf(const BattleManager& battle) { return battle._loader->_begin; }
+
 Task BattleLoader::Load()
 {
+	_begin = GetCurrentServerTime(GameInfo::Instance());
 	CreateModel();
 	const BattleSetup& setup = _battle.Model().Setup();
 	const std::string level(setup.arena ? setup.arena->LevelPB : setup.stage->LevelPB);

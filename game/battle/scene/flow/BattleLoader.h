@@ -2,6 +2,7 @@
 /// background, music and directors. Without its level or a team the battle is aborted; all else may be missing.
 #pragma once
 
+#include "engine/core/DateTime.h"
 #include "engine/task/Task.h"
 
 #include <string>
@@ -16,6 +17,8 @@ public:
 
 	Task Load();
 	bool IsLoaded() const { return _isLoaded; }
+	/// When the battle was entered, by the server's clock. It has the bonuses of that day, also after midnight.
+	static DateTime BeginOf(const BattleManager& battle);
 
 private:
 	void CreateModel() const;
@@ -26,4 +29,5 @@ private:
 
 	BattleManager& _battle;
 	bool _isLoaded = false;
+	DateTime _begin;
 };

@@ -62,7 +62,8 @@ void UIMailPopup::Renewal()
 	const GameInfo& info = GameInfo::Instance();
 	_mailDataList.clear();
 	for (const auto& mail : info.MailList)
-		_mailDataList.push_back(*mail);
+		if (!IsExpired(info, *mail)) // it may have been open for long
+			_mailDataList.push_back(*mail);
 	kEmptyObj->SetActive(_mailDataList.empty());
 	::SetActive(kHintLabel, !_mailDataList.empty());
 	kGetAllBtn->SetEnabled(!_mailDataList.empty());
@@ -94,16 +95,16 @@ void UIMailPopup::OnClickSlot(int index)
 void UIMailPopup::OnClick_AllGet()
 {
 	const GameInfo& info = GameInfo::Instance();
-	const auto uids = CollectMailsToTake(info, _mailDataList);
-	if (!uids)
+	const auto taken = CollectMailsToTake(info, _mailDataList);
+	if (!taken)
 		return ShowTimeOutMessage(info);
-	if (uids->empty())
+	if (taken->uids.empty())
 		return ShowToast(Text("Msg_Mail_AllGet_None"));
 	_selectIndex = 0;
-	Take(Send_ReqMailTakeProductList(*uids));
+	Take(Send_ReqMailTakeProductList(taken->uids), taken->leavesForLackOfRoom);
 }
 
-Task UIMailPopup::CheckReciveMail(Request request)
+Task UIMailPopup::CheckReciveMail(Request request, bool leavesSome)
 {
 	const Reply reply = co_await request;
 	if (!reply)
@@ -112,5 +113,9 @@ Task UIMailPopup::CheckReciveMail(Request request)
 	RenewalFromStart();
 	co_await ItemPurchaseAsyncTask();
 	if (!GameInfo::Instance().RewardList.empty())
-		Manager().ShowUI<UIRewardGetPopup>([](UIRewardGetPopup& popup) { popup.SetMerge(true); });
+		Manager().ShowUI<UIRewardGetPopup>([leavesSome](UIRewardGetPopup& popup) {
+			popup.SetMerge(true);
+			if (leavesSome)
+				popup.SetCallBack([] { ShowToast(Text("Msg_Mail_AllGet_Full")); });
+		});
 }

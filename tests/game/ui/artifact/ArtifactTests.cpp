@@ -357,6 +357,61 @@ TEST(Forge, CountsFollowMaterialsAndCharms)
 	EXPECT_EQ(coach.Info().ArtifactList.size(), before + 2);
 }
 
+TEST(Forge, AsksBeforeItOverfillsTheCabinetAndLosesNothing)
+{
+	Coach coach(Coach::Rich().Item(kOre, 500).Item(kAlloy, 50));
+	GameInfo& info = coach.Info();
+	const size_t before = info.ArtifactList.size();
+	info.UserData.MaxArtifactSlot = static_cast<int>(before) + 1;
+	coach.Open<UIForgePopup>();
+	coach.Tap("kPlusBtn");
+	coach.Tap("kPlusBtn");
+	const int64_t ore = coach.Items(kOre);
+	for (const char* answer : { "kNoBtn", "kYesBtn" })
+	{
+		EXPECT_EQ(coach.Items(kOre), ore);
+		coach.Tap("CreateBtn");
+		coach.WaitForText(Text("Popup_ArtifactOverfull", 1, 3));
+		coach.TakePicture("forge-overfull");
+		coach.Tap(answer);
+	}
+	coach.CloseRewards();
+	EXPECT_EQ(info.ArtifactList.size(), before + 3);
+	coach.Tap("CreateBtn");
+	coach.WaitForText(Text("Popup_ArtifactSlotPlusNotice"));
+}
+
+TEST(Inventory, OnlyWhatWasInViewIsNoLongerNew)
+{
+	Coach coach;
+	GameInfo& info = coach.Info();
+	for (int i = 0; i < 80; i++)
+		coach.Give(101);
+	coach.Open<UIInventoryPopup>();
+	coach.Back();
+	EXPECT_EQ(info.NewCoreList.size(), 80u) << "on a tab that was not opened";
+
+	const auto openCores = [&coach] {
+		coach.Open<UIInventoryPopup>([](auto& popup) { popup.SetData(eInventoryTabType::Core); });
+	};
+	openCores();
+	coach.Back();
+	const size_t left = info.NewCoreList.size();
+	EXPECT_GT(left, 20u);
+	EXPECT_LT(left, 80u);
+	openCores();
+	for (int i = 0; i < 80; i += 5)
+		coach.Row("kItemFList", i);
+	coach.Back();
+	EXPECT_TRUE(info.NewCoreList.empty());
+
+	const int64_t sold = coach.Give(101)->ArtifactUID;
+	info.ArtifactList.Remove(sold);
+	coach.Open<UIInventoryPopup>();
+	coach.Back();
+	EXPECT_TRUE(info.NewCoreList.empty()) << "or its red dot would stay for ever";
+}
+
 TEST(Inventory, NothingProtectedOrOutOfSightIsSold)
 {
 	Coach coach;

@@ -182,7 +182,8 @@ TEST(Dungeons, PayTheBonusThatTheirDayPromises)
 	Player player({ .account = Account::Seasoned(), .now = DateTime(2026, 3, 6, 23, 50) }); // a Friday
 	const StageRow& stage = *player.Info().GameTable->FindStage(201001);
 	const float usual = GetAccountOptionValue(player.Info(), eAccountOptionType::AOUp_Stage_Gold, static_cast<int>(stage.Type));
-	EXPECT_FLOAT_EQ(GetStageRewardBonus(player.Info(), eAccountOptionType::AOUp_Stage_Gold, stage), usual + 0.5f);
+	EXPECT_FLOAT_EQ(
+		GetStageRewardBonus(player.Info(), eAccountOptionType::AOUp_Stage_Gold, stage, DateTime(2026, 3, 6)), usual + 0.5f);
 	player.Open<UIDungeonStageListPopup>([](auto& list) { list.SetData(1); });
 	player.Tap("kReadyBtn");
 	player.WaitForText(Text("AOUp_Stage_Gold_0_Desc", "50.0%"));

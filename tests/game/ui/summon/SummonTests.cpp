@@ -198,6 +198,7 @@ TEST(Summon, ARefusalSaysWhyAndPlaysNothing)
 	const std::pair<const char*, std::function<void()>> refusals[] = {
 		{ "no gems", [&] { info.UserData.Goods[static_cast<size_t>(eGOODSTYPE::CASH)] = 1499; } },
 		{ "no room", [&] { info.UserData.MaxUnitSlot = static_cast<int>(Units(player)); } },
+		{ "too little room, which is a question", [&] { info.UserData.MaxUnitSlot = static_cast<int>(Units(player)) + 9; } },
 		{ "no room for mileage", [&] { info.UserData.Goods[3] = GetLimitCount(info, GOODS, 3) - 9; } },
 	};
 	const UserData before = info.UserData;

@@ -138,7 +138,12 @@ TEST(Result, OfARaidShowsTheDamageAndStartsAgain)
 	EXPECT_EQ(player.Read("kBossTotalDmgLabel"), ToCount(BattleManager::Find()->Model().Field().RaidTotalDamage, true));
 	EXPECT_EQ(player.Screen<UIGuideStageFailedPopup>(), nullptr);
 	player.Tap("kReplayBtn");
-	player.Decide(false);
+	player.WaitForBattle();
+	player.WaitUntil([] { return BattleManager::Find()->Model().Field().RaidTotalDamage > 0; }, "some damage");
+	player.Tap("PauseBtn");
+	player.Tap("GamePausePopup/LeaveBtn");
+	player.Tap("kYesBtn");
+	player.WaitFor("BattleResultPopup/kRewardItemList"); // whoever leaves has earned it, too
 	player.WaitFor("kReplayBtn");
 	info.ServerData.SchoolRaidEndTime = GetCurrentServerTime(info);
 	player.Wait(1);
@@ -321,6 +326,32 @@ TEST(Run, EatsASnackOnlyIfAllowedAndSaysWhyItStops)
 		EXPECT_EQ(GetHaveCount(info, eREWARDTYPE::ITEM, kSnack), snacks - (mayEat ? 1 : 0));
 		EXPECT_EQ(info.AutoBattleData.APItemCount, mayEat ? 1 : 0);
 		EXPECT_EQ(info.AutoBattleData.CurrentCount, 1);
+	}
+}
+
+TEST(Run, AsksAgainWhenMidnightHasTakenTheBonus)
+{
+	for (const char* answer : { "kYesBtn", "kNoBtn" })
+	{
+		TeamPlayer player({ .account = Account::Seasoned(), .now = DateTime(2026, 3, 6, 23, 40) }); // a Friday
+		player.Prepare(201001);
+		player.Tap("kAutoSetBtn");
+		player.Tap("kAutoBattleBtn");
+		player.Tap("kAutoBattlePlusBtn");
+		player.Tap("kAutoBattlePlusBtn");
+		player.Tap("AutoBattleDetailPopup/StartBtn");
+		player.WaitForBattle();
+		player.Sleep(TimeSpan::FromMinutes(30));
+		player.Decide(true);
+		EXPECT_EQ(player.Read("kGoldBonusLabel"), "+95.0%") << "of the day when it began";
+		player.WaitForText(Text("Msg_Ask_BonusDayOfWeek"));
+		player.Tap(answer);
+		if (answer == std::string_view("kYesBtn"))
+		{
+			player.Decide(true);
+			player.Decide(true); // without another question
+		}
+		player.WaitFor<UIAutoBattleResultPopup>();
 	}
 }
 

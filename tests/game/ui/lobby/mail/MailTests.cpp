@@ -61,6 +61,24 @@ TEST_F(Mail, TakeAllLeavesChoicesAndWhatWouldPassALimit)
 	EXPECT_EQ(player.Info().MailList.size(), 2u);
 }
 
+TEST_F(Mail, TakeAllFillsTheStorageButNoFurther)
+{
+	GameInfo& info = player.Info();
+	Post(UNIT, 7, 1);
+	Post(ARTIFACTCREATE, 664401101, 1);
+	Post(UNIT, 12, 1);
+	Post(ARTIFACTCREATE, 664401101, 1);
+	info.UserData.MaxUnitSlot = static_cast<int>(info.UnitList.size()) + 1;
+	info.UserData.MaxArtifactSlot = static_cast<int>(info.ArtifactList.size()) + 1;
+	player.Open<UIMailPopup>();
+	player.Tap("kGetAllBtn");
+	CloseRewards();
+	player.WaitForText(Text("Msg_Mail_AllGet_Full"));
+	EXPECT_EQ(info.MailList.size(), 2u);
+	EXPECT_EQ(std::ssize(info.UnitList.Items()), info.UserData.MaxUnitSlot);
+	EXPECT_EQ(std::ssize(info.ArtifactList.Items()), info.UserData.MaxArtifactSlot);
+}
+
 TEST_F(Mail, AChoiceStaysUntilOneIsPickedAndGivesThatOne)
 {
 	Post(SELECT, 8, 1);
