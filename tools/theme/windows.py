@@ -14,13 +14,13 @@ HOSTS = {
     "terms": (448, "Yard", "101_akane", "scroll-unfurled", GOLD), "language": (358, "Classroom", "102_lumi", "conversation", SKY),
     "input": (288, "Classroom", "111_noir", "fountain-pen", VIOLET), "birthday": (308, "Terrace", "109_momo/Glad", "cake-slice", PINK),
     "buy": (268, "Storeroom", "104_mika", "coins", GOLD), "sell": (308, "Storeroom", "103_ren", "two-coins", GOLD),
-    "refund": (348, "Classroom", "111_noir", "checklist", ORANGE), "energy": (368, "Garden", "106_kai", "power-lightning", GREEN),
+    "refund": (288, "Classroom", "111_noir", "checklist", ORANGE), "energy": (368, "Garden", "106_kai", "power-lightning", GREEN),
     "history": (512, "Tower", "107_yoru/Glad", "love-letter", PINK), "album": (508, "Terrace", "109_momo", "white-book", SKY),
     "graduation": (508, "Garden", "111_noir/Glad", "graduate-cap", GOLD), "targets": (428, "Arena", "103_ren", "bullseye", RED),
     "about": (348, "Terrace", "112_hana", "three-friends", PINK),
     "club": (528, "Garden", "105_sylva", "flying-flag", GREEN), "work": (328, "Classroom", "105_sylva/Glad", "hourglass", TEAL),
     "room": (344, "Yard", "110_toru", "key", GOLD), "bonuses": (508, "YardDusk", "104_mika/Glad", "party-popper", ORANGE),
-    "effects": (472, "Yard", "108_gin/Glad", "biceps", ORANGE), "glossary": (328, "Classroom", "111_noir", "spell-book", VIOLET),
+    "effects": (472, "Yard", "108_gin/Glad", "biceps", ORANGE), "glossary": (268, "Classroom", "111_noir", "spell-book", VIOLET),
     "rules": (348, "Tower", "108_gin", "ringing-bell", BLUE), "pass": (408, "TerraceNight", "107_yoru", "ticket", VIOLET),
     "wishes": (512, "Tower", "102_lumi/Glad", "falling-star", PINK), "training": (308, "Yard", "108_gin", "biceps", ORANGE),
 }
@@ -31,7 +31,8 @@ BANNERS = {
     "study": ((432, 288), "Classroom", "103_ren/Rest", None, GOLD), "pack": ((784, 136), "Terrace", "109_momo/Rest", None, PINK), "goods": ((784, 220), "Storeroom", "104_mika", None, GOLD), "cards": ((848, 428), "YardNight", "107_yoru", None, VIOLET),
 }
 # A pudding that brings a message.
-MESSENGERS = {"notice": ((184, 228), "201_pudding_4", "ringing-bell", TEAL), "error": ((256, 368), "201_pudding_2", "unplugged", RED)}
+MESSENGERS = {"notice": ((184, 228), "201_pudding_4", "ringing-bell", TEAL), "error": ((256, 368), "201_pudding_2", "unplugged", RED),
+	"fault": ((256, 288), "201_pudding_2", "unplugged", RED)}
 # A lit stage for an item, and a place for a figure that the code chooses.
 SPOTLIGHTS = {"item": ((208, 224), BLUE), "core": ((208, 264), VIOLET), "small": ((168, 168), BLUE)}
 STAGES = {"advice": ((320, 488), "Classroom", BLUE), "study": ((324, 480), "Classroom", GOLD), "best": ((384, 536), "Arena", GOLD), "champion": ((344, 488), "Arena", GOLD), "dressing": ((256, 336), "Classroom", BLUE), "pupil": ((944, 508), "Yard", BLUE),
@@ -111,7 +112,7 @@ class Windows:
         art.polygon([(0, 0), (412, 0), (332, 280), (0, 280)], shaded(BLUE, 0.6), 'opacity="0.6"')
         art.polygon([(412, 0), (744, 0), (744, 280), (332, 280)], shaded(RED, 0.7), 'opacity="0.75"')
         art.add('<path d="M412 0L332 280" stroke="#ffffff" stroke-width="4" opacity="0.8"/>')
-        self.pupil(art, "101_akane", 170, 96, 660)
+        self.pupil(art, "106_kai/Cheer", 170, 104, 640)
         shadow = art.define("filter", "", '<feColorMatrix values="0 0 0 0 0.012  0 0 0 0 0.004  0 0 0 0 0.015  0 0 0 1 0"/>')
         self.pupil(art.add(f'<g filter="{shadow}">'), "110_toru", 584, 92, 640).add("</g>")
         return self.framed(art.letters("?", 584, 88, 64, RED))

@@ -77,7 +77,8 @@ static const Visits visits = {
 	Visit<UIUnitGradeUpResultPopup>([](auto& popup) { popup.SetData(Pupil(1)); }).Then(Reveal),
 	Visit<UIUnitEvolutionResultPopup>([](auto& popup) { popup.SetData(Pupil()); }).Given(Train).Then(Reveal),
 	Visit<UIUnitSkillResultPopup>([](auto& popup) {
-		popup.SetData(0, Pupil(19)->SKillList[1], Pupil(19)->TableData);
+		UnitSkillData skill = Pupil(19)->SKillList[1];
+		popup.SetData(skill.Level++, skill, Pupil(19)->TableData);
 	}).Then(Reveal),
 	Visit<UIBulkGradeUpPopup>().Given(ReachCaps).Then(FillBulk),
 	Visit<UIBulkGradeUpPopup>().As("Empty"),

@@ -11,9 +11,10 @@ inline constexpr int64_t kVice = 501, kMember = 502; // uids; further members fo
 
 inline SchoolMemberData MakeMember(const GameInfo& info, int64_t uid, std::string name, eSchoolMemberType grade)
 {
-	const int number = static_cast<int>(uid % 12);
+	constexpr int kPictures[] = { 5001, 5002, 5003, 5007, 5012, 5013, 5015, 5018, 5019, 5021, 5049, 5054 };
+	const int number = static_cast<int>(uid % std::ssize(kPictures));
 	const DateTime now = GetCurrentServerTime(info);
-	return { grade, 300 * number, uid, 0, 5001 + number, 20 + 3 * number, std::move(name), now.AddDays(-9),
+	return { grade, 300 * number, uid, 0, kPictures[number], 20 + 3 * number, std::move(name), now.AddDays(-9),
 		now.AddMinutes(-45 * number), { 1 + number % 5, 2 + number % 3, 1 + number % 4, 1 }, 35 };
 }
 

@@ -3,6 +3,7 @@
 #include "game/base/Formats.h"
 #include "game/requests/ItemRequests.h"
 #include "game/requests/StoreRequests.h"
+#include "game/rules/BattlePlan.h"
 #include "game/rules/ByIndex.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Levels.h"
@@ -43,7 +44,7 @@ void UIAPChargePopup::InitComponent()
 
 void UIAPChargePopup::Renewal()
 {
-	Hide(kHaveLabel, kUseConfirmBtn, kBuyYesBtn, kMultiBuyObj);
+	Hide(kHaveLabel, kAfterLabel, kUseConfirmBtn, kBuyYesBtn, kMultiBuyObj);
 	if (_chargeMode == eAPChargeMode::Buy && _storeTableData && !IsSoldOut(GameInfo::Instance(), *_storeTableData))
 		return ShowProduct(*_storeTableData);
 	if (_chargeMode == eAPChargeMode::Use && _itemTableData)
@@ -65,6 +66,11 @@ void UIAPChargePopup::ShowProduct(const StoreRow& product)
 	SetActive(kBuyYesBtn, true);
 	kPriceUnit->UpdateSlot(product.PurchaseType, product.PurchaseIndex, int64_t{ _curCnt } * product.PurchaseValue);
 	SetMultiBtnEnableState(product.BuyMaxCnt >= 2 ? most : 0);
+	if (product.BuyMaxCnt < 2)
+	{
+		const int64_t energy = CountTickets(info, eTICKETTYPE::AP);
+		ShowText(kAfterLabel, Format("{0} → {1}", ToCount(energy), ToCount(energy + product.ProductValue)));
+	}
 }
 
 void UIAPChargePopup::ShowItem(const ItemTbLRow& item)

@@ -7,8 +7,8 @@
 
 class UIAPChargePopup : public FComponent
 {
-	FIELDS(UIAPChargePopup, kChargeModeTab, kItemListSlot, kDescLabel, kPriceUnit, kUseConfirmBtn, kHaveLabel, kBuyYesBtn,
-		kMultiBuyObj, kMultiCurCntLabel, kMinusBtn, kMinusTenBtn, kPlusBtn, kPlusTenBtn)
+	FIELDS(UIAPChargePopup, kChargeModeTab, kItemListSlot, kDescLabel, kAfterLabel, kPriceUnit, kUseConfirmBtn, kHaveLabel,
+		kBuyYesBtn, kMultiBuyObj, kMultiCurCntLabel, kMinusBtn, kMinusTenBtn, kPlusBtn, kPlusTenBtn)
 	OPERATIONS(UIAPChargePopup, OnClick_Count, OnClick_UseConfirmBtn, OnClick_BuyYesBtn)
 
 public:
@@ -32,7 +32,7 @@ private:
 	FTab* kChargeModeTab = nullptr;
 	UIItemListSlot* kItemListSlot = nullptr;
 	UIPriceUnit* kPriceUnit = nullptr;
-	Label *kDescLabel = nullptr, *kHaveLabel = nullptr, *kMultiCurCntLabel = nullptr;
+	Label *kDescLabel = nullptr, *kHaveLabel = nullptr, *kAfterLabel = nullptr, *kMultiCurCntLabel = nullptr;
 	Button *kUseConfirmBtn = nullptr, *kBuyYesBtn = nullptr;
 	Button *kMinusBtn = nullptr, *kMinusTenBtn = nullptr, *kPlusBtn = nullptr, *kPlusTenBtn = nullptr;
 	Object* kMultiBuyObj = nullptr;
