@@ -1,6 +1,7 @@
 #include "Sweep.h"
 
 #include "engine/core/Text.h"
+#include "game/screens/Bars.h"
 #include "game/screens/UIAssets.h"
 #include "game/state/ServerTime.h"
 #include "tests/support/game/Inspection.h"
@@ -86,6 +87,25 @@ static bool LacksTopic(const FComponent& screen)
 		!GameInfo::Instance().GameClientTable->FindGuide([&](const GuideRow& row) { return row.Prefab == name; });
 }
 
+/// The currencies stand in the same line as a page's title, and cover its end.
+static bool IsTitleCovered(const FComponent& screen)
+{
+	constexpr float kGap = 10;
+	const UIEvents& events = screen.GetWorld().Get<UIEvents>();
+	const Object* head = FManager::Instance().Owner().FindBelow("BackHomeUnit");
+	if (!screen.TopBarUnit() || !head || !head->IsActive())
+		return false;
+	const Label& title = *head->FindBelow("kNameLabel")->Find<Label>();
+	const Rect room = events.PixelsOf(title);
+	const float end = room.x + room.width * title.PrintedSize().x / static_cast<float>(title.Width());
+	const Object& bar = *screen.TopBarUnit()->Owner().FindBelow("kBar");
+	for (size_t i = 0; i < bar.ChildCount(); i++)
+		if (const Widget* part = bar.Child(i).Find<Widget>();
+			part && part->Owner().IsActive() && events.PixelsOf(*part).x < end + kGap)
+			return title.Owner().IsActive();
+	return false;
+}
+
 TEST_P(Sweep, ReadsWellAndCanBeUsed)
 {
 	constexpr float kEntrance = 0.5f;               // seconds in which rows and cards fly in
@@ -105,6 +125,7 @@ TEST_P(Sweep, ReadsWellAndCanBeUsed)
 		ASSERT_NE(Shown(), nullptr) << "It has closed before anybody could read it.";
 
 		EXPECT_FALSE(LacksTopic(*Shown())) << "Guide.csv needs a topic for its information button.";
+		EXPECT_FALSE(IsTitleCovered(*Shown())) << "A shorter word is needed: currencies cover the title's end.";
 		const Flaws flaws = Inspect(Shown()->Owner());
 		for (const std::string& flaw : flaws)
 			ADD_FAILURE() << flaw;
