@@ -1,6 +1,10 @@
 #include "engine/render/Renderer.h"
 #include "game/core/Host.h"
+#include "game/core/LocalPushNotiManager.h"
+#include "game/core/Notifications.h"
 #include "game/services/SoundManager.h"
+#include "game/state/DepartmentData.h"
+#include "game/state/ServerTime.h"
 #include "game/story/Commands.h"
 #include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/lobby/LobbyEntry.h"
@@ -120,6 +124,36 @@ TEST_F(Options, TheMasterSwitchMutesAllAndOneKindWakesOnlyIt)
 	EXPECT_FALSE(Stored(eSAVETYPE::PUSH_ENERGY));
 	EXPECT_TRUE(Stored(eSAVETYPE::PUSH_ARENA));
 	EXPECT_TRUE(Stored(eSAVETYPE::PUSH_NIGHT));
+}
+
+TEST_F(Options, EachReminderStaysAwayAtOnceAndAfterARestart)
+{
+	const auto reminders = [this] {
+		UserData& user = player.Info().UserData;
+		user.Ticket[static_cast<size_t>(eTICKETTYPE::AP)] = user.Ticket[static_cast<size_t>(eTICKETTYPE::ARENA_BATTLE)] = 0;
+		DepartmentSlotData work;
+		work.EndTime = GetCurrentServerTime(player.Info()).AddHours(1);
+		player.Info().DepartmentSlotList.clear();
+		player.Info().DepartmentSlotList.Add(std::move(work));
+		LocalPushNotiManager::Instance().OnRest();
+		std::set<std::string> titles;
+		for (const Notification& planned : player.GetWorld().Get<Notifications>().Scheduled())
+			titles.insert(planned.title);
+		LocalPushNotiManager::Instance().OnResume();
+		return titles;
+	};
+	std::set<std::string> expected = { Text("PUSH_ENERGY_TITLE"), Text("PUSH_ARENA_TITLE"), Text("PUSH_SCHOOL_TITLE") };
+	EXPECT_EQ(reminders(), expected);
+	for (const std::string kind : { "Energy", "Arena", "School" })
+	{
+		Open(eOptionTabType::Noti);
+		player.Tap("k" + kind + "_Noti_Toggle");
+		Save();
+		expected.erase(Text("PUSH_" + ToUpper(kind) + "_TITLE"));
+		EXPECT_EQ(reminders(), expected);
+		player.Restart();
+		EXPECT_EQ(reminders(), expected);
+	}
 }
 
 TEST_F(Options, TheLanguageChangesInPlaceAndStays)
