@@ -68,7 +68,8 @@ GUIDES = {
     "2_7_1": ("108_gin", RED, "pencil-ruler flat-hammer broadsword"), "2_8_1": ("105_sylva", GREEN, "three-friends shaking-hands flying-flag"),
     "2_9_1": ("107_yoru", ORANGE, "checked-shield sword-clash trophy-cup"), "2_10_1": ("102_lumi", BLUE, "castle ringing-bell locked-chest"),
     "3_1_1": ("109_momo", GREEN, "notebook white-book biceps"), "3_1_2": ("106_kai", GOLD, "biceps star-medal party-popper"),
-    "3_1_3": ("104_mika", TEAL, "emerald three-friends sparkles"), "3_2_1": ("107_yoru", VIOLET, "envelope magic-gate three-friends"),
+    "3_1_3": ("104_mika", TEAL, "emerald three-friends sparkles"), "3_1_4": ("105_sylva", BLUE, "white-book three-friends falling-star"),
+    "3_2_1": ("107_yoru", VIOLET, "envelope magic-gate three-friends"),
     "3_2_2": ("102_lumi", SKY, "magic-gate hourglass falling-star"), "3_3_1": ("101_akane", ORANGE, "folded-paper secret-door party-popper"),
     "2_11_1": ("102_lumi", TEAL, "calendar drop biceps"),
 }
