@@ -83,7 +83,7 @@ static void WinAndClear(Player& player)
 	Clear(player);
 }
 
-/// A few turns, so that there is something to count.
+/// Long enough for everybody to have something to count.
 static void Fight(Player& player)
 {
 	if (BattleManager::Find() != nullptr)
@@ -92,7 +92,7 @@ static void Fight(Player& player)
 	const auto isWaiting = [] { return BattleManager::Find() && BattleManager::Find()->IsWaitingForChoice(); };
 	player.WaitUntil(isWaiting, "a pupil's turn");
 	player.Tap("kAutoBtn");
-	player.Wait(12);
+	player.Wait(40);
 	while (BattleManager::Instance().AutoType() != eBattleAutoType::NONE)
 		BattleManager::Instance().SetAuto();
 	player.WaitUntil(isWaiting, "the next pupil's turn");
