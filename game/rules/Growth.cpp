@@ -3,6 +3,7 @@
 #include "game/rules/ByIndex.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Levels.h"
+#include "game/rules/StageProgress.h"
 #include "game/rules/UnitLists.h"
 #include "game/rules/UnitStats.h"
 #include "game/rules/UnitValues.h"
@@ -305,7 +306,7 @@ bool MaterialChoice::WantsMore(const GameInfo& info) const
 	if (!preview.isOpen)
 		return false;
 	if (_step.kind == eGrowth::Level)
-		return preview.after.Exp < GetMaxExp(info, GetUnitLevelGroup(info, preview.after));
+		return preview.after.Level < _levelWanted && preview.after.Exp < GetMaxExp(info, GetUnitLevelGroup(info, preview.after));
 	return GetMaterialCount(_selMaterialList) < preview.pieceLimit;
 }
 
@@ -384,8 +385,16 @@ void MaterialChoice::TakeUnits(const GameInfo& info, bool leavesItems)
 		take(offer.missed);
 }
 
+static bool HasLessonsAhead(const GameInfo& info)
+{
+	return std::ranges::any_of(info.GameTable->Stages,
+		[&info](const StageRow& stage) { return stage.Type == eBattleType::QUEST_CAMPAIGN && !IsStageClear(info, &stage); });
+}
+
 bool MaterialChoice::AutoFill(const GameInfo& info, bool takesItems)
 {
+	if (_step.kind == eGrowth::Level && HasLessonsAhead(info))
+		_levelWanted = (PreviewGrowth(info, _step, _selMaterialList).after.Level + 14) / 10 * 10;
 	const int before = GetMaterialCount(_selMaterialList);
 	const bool isPaid = !takesItems || TakeItems(info, false);
 	const auto isItem = [](const MaterialSlotData& material) { return material.itemData != nullptr; };
@@ -395,5 +404,6 @@ bool MaterialChoice::AutoFill(const GameInfo& info, bool takesItems)
 		TakeUnits(info, !takesItems && hasItems);
 	if (takesItems && _selMaterialList.empty())
 		TakeItems(info, true);
+	_levelWanted = INT_MAX;
 	return GetMaterialCount(_selMaterialList) > before;
 }

@@ -4,6 +4,7 @@
 #include "game/rules/Missed.h"
 #include "game/state/SelectionData.h"
 
+#include <climits>
 #include <optional>
 #include <span>
 #include <string_view>
@@ -84,7 +85,8 @@ public:
 	std::optional<size_t> AddMaterial(const GameInfo& info, const MaterialSlotData& material);
 	void RemoveMaterial(const MaterialSlotData& material);
 	/// Takes listed pieces until the step needs no more or the gold is spent: items, then the units that the player can spare.
-	/// A level takes units only where there are no items, or where he wants none used.
+	/// A level takes units only where there are no items, or where he wants none used. While lessons of the story are ahead, it
+	/// stops at a full ten, 5 to 14 levels on: a newcomer's gifts are meant for the whole team.
 	/// What he would miss is taken only if the step cannot do without: for a grade-up, or books for a skill. True if it took any.
 	bool AutoFill(const GameInfo& info, bool takesItems);
 
@@ -100,6 +102,7 @@ private:
 
 	GrowthStep _step;
 	size_t _maxSlotCount = 0;
+	int _levelWanted = INT_MAX;
 	std::vector<MaterialSlotData> _materialList;
 	std::vector<size_t> _filteredMaterialList; // indices into _materialList
 	std::vector<MaterialSlotData> _selMaterialList;

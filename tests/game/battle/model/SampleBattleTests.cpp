@@ -229,7 +229,7 @@ TEST_F(SampleBattles, ThePupilsUseTheirTricks)
 			}
 		}
 	};
-	for (uint64_t seed = 0; seed < 30; seed++)
+	for (uint64_t seed = 0; seed < 90; seed++)
 	{
 		const int* four = kPupils + seed % 3 * 4;
 		PrepareStage(seed % 2 ? 103005 : 102005, Team({ four[0], four[1], four[2], four[3] }, { 0, 40, 5 }));
@@ -283,10 +283,7 @@ TEST_F(SampleBattles, SuggestedPowerRisesThroughTheStory)
 		EXPECT_GT(power, before) << stage->ID;
 		before = power;
 		const int level = GetStageTopMonsterList(info, *stage).front()->Level; // which the list of lessons shows
-		if (stage->Chapter < 3)                                                // whose grades rise instead
-		{
-			EXPECT_GT(level, levelBefore) << stage->ID;
-		}
+		EXPECT_GT(level, levelBefore) << stage->ID;
 		levelBefore = level;
 	}
 }

@@ -26,9 +26,9 @@ static constexpr int kNotes = 101001, kScroll = 101003, kStamp = 103002, kRareBo
 static constexpr int64_t kGold = 1'000'000;
 
 /// Has only what a test gives it.
-static Account Bare()
+static Account Bare(int clearedChapters = 3)
 {
-	return Account().Level(24).ClearedChapters(2).Goods(eGOODSTYPE::GOLD, kGold).With([](GameInfo& info) {
+	return Account().Level(24).ClearedChapters(clearedChapters).Goods(eGOODSTYPE::GOLD, kGold).With([](GameInfo& info) {
 		info.UnitList.clear();
 		info.ItemList.clear();
 		info.DeckDataList.clear();
@@ -229,6 +229,25 @@ TEST(Materials, AutoFillChoosesNoMoreThanThePlayerCanPay)
 	EXPECT_TRUE(choice.AutoFill(info, true));
 	EXPECT_EQ(PreviewGrowth(info, step, choice.Chosen()).gold, 1'000);
 	EXPECT_EQ(choice.Chosen().size(), 1u) << "nobody goes while notes are left";
+}
+
+TEST(Materials, AutoFillLeavesANewcomersNotesForTheRestOfHisTeam)
+{
+	const Player player({ .account = Bare(2).Unit(kRen).Item(kNotes, 99) });
+	const GameInfo& info = GameInfo::Instance();
+	const GrowthStep step{ eGrowth::Level, Owned(kRen) };
+	MaterialChoice choice;
+	choice.Rebuild(info, step, {}, 5);
+	const auto level = [&] { return PreviewGrowth(info, step, choice.Chosen()).after.Level; };
+	for (const int wanted : { 10, 20, 30 }) // each tap has an answer
+	{
+		EXPECT_TRUE(choice.AutoFill(info, true));
+		EXPECT_EQ(level(), wanted);
+	}
+	while (choice.AddMaterial(info, choice.Listed(0)))
+	{
+	} // whoever chooses by himself goes as far as he likes
+	EXPECT_EQ(level(), 40);
 }
 
 TEST(UnitScreen, ADeclinedOrRefusedStepChangesNothing)
