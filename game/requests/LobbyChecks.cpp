@@ -215,7 +215,7 @@ TaskOf<bool> MailCheck()
 		ForgetExpiredMails(info);
 	const int held = static_cast<int>(info.MailList.size());
 	const int room = std::clamp(info.GameConfig.PageMaxMailCnt - held, 0, 255); // travels as one byte
-	// Offline only this request throws expired mails away.
+	// Offline it costs nothing to ask, and the clock may have moved on.
 	const bool isForced = std::exchange(info.IsMailForceRefresh, false) || !info.NetFlag;
 	if (!isForced && (room < 1 || info.MailMaxCount <= held))
 		co_return false;
