@@ -130,8 +130,9 @@ void UIShopPopup::ShowShelf()
 	FList* shown = _selShopTab == Shop_Monthly ? kMonthlyFList : kLargeFList;
 	for (FList* list : { kMonthlyFList, kLargeFList })
 		SetActive(list, list == shown);
+	shown->View().contentPivot = shown->IsScroll() ? ePivot::Left : ePivot::Center; // few products stand in the middle
 	Refresh(*shown);
-	if (IsFromStart())
+	if (IsFromStart() && shown->IsScroll())
 		shown->SpringSetFocus(_selIndex, 0, true);
 }
 
