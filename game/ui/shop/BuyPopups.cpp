@@ -44,6 +44,8 @@ void ProductPopup::ShowTerms(int count)
 	const GameInfo& info = GameInfo::Instance();
 	const StoreRow& row = *_tableData;
 	ShowPrice(*kPriceUnit, row, count);
+	if (kYesBtn)
+		kYesBtn->SetEnabled(!IsOnlineOnly(info, row));
 	ShowChip(kBuyLimitedLabel.Get(), GetLimitText(info, row));
 	ShowChip(kResetTimeLabel.Get(), IsFeatured(row) ? GetRemainTime_TableID(info, row.CkTimeID) : GetResetText(info, row));
 	if (!kLockObj)

@@ -27,7 +27,8 @@ void UISchoolDepartmentBoostListSlot::UpdateSlot(const StoreRow& row)
 	ShowTexture(kIconTex, GetStoreTexture(row.Icon));
 	kNameLabel->SetText(Text(row.ProductName));
 	kDescLabel->SetText(Text(row.ProductDesc));
-	kPriceUnit->UpdateSlot_Store(row);
+	ShowPrice(*kPriceUnit, row);
+	Owner().FindInTree<Button>()->SetEnabled(!IsOnlineOnly(info, row));
 	kSponsorObj->SetActive(boost != nullptr);
 	kNoneSponsorLabel->SetActive(!boost);
 	kNowSponsorLabel->SetText(ToPrintable(GetSponsorName(info, boost, true)));

@@ -21,6 +21,7 @@
 #include "game/ui/school/members/UISchoolManagementPopup.h"
 #include "game/ui/school/members/UISchoolMemberDetailPopup.h"
 #include "game/ui/school/raid/RaidPopups.h"
+#include "game/ui/shop/Shopping.h"
 #include "tests/support/game/BattlePlayer.h"
 #include "tests/support/game/Inspection.h"
 #include "tests/support/game/NastyTexts.h"
@@ -259,13 +260,15 @@ TEST_F(SchoolMember, WhatThePresidentWritesOutlivesALookAtTheMembers)
 	player.WaitUntilGone<UISchoolManagementPopup>();
 }
 
-TEST_F(SchoolMember, BoostIsNotPaidForWithoutAServer)
+TEST_F(SchoolMember, BoostIsNeitherOfferedNorPaidForWithoutAServer)
 {
 	school.SchoolAccountOptionList.clear();
 	const auto goods = info.UserData.Goods;
 	player.Open<UISchoolMembershipPopup>();
-	player.Tap("BuyBtn");
-	player.Tap("ItemBuyPopup/kYesBtn");
+	EXPECT_EQ(player.Read("kBoostSlot/kPriceUnit"), Text("UI_OnlineOnly"));
+	EXPECT_FALSE(player.CanTap("kBoostSlot/BuyBtn"));
+	const StoreRow& boost = *info.GameTable->FindStore(eStoreMainType::Etc, eStoreSubType::Etc_SchoolMembership);
+	player.Await([](const StoreRow& row) -> Task { co_await BuyProduct_Shop(row, 1, {}); }(boost));
 	player.WaitForText(Text("Msg_Offline_NotForSale"));
 	EXPECT_EQ(info.UserData.Goods, goods);
 }
