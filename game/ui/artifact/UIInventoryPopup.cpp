@@ -242,7 +242,7 @@ void UIInventoryPopup::ShowTab(UITabListSlot& row, int index)
 		_selIndex = 0;
 		RenewalWithScroll();
 	});
-	row.SetNotice(!marks[index]->empty());
+	row.SetNotice(HasNews(*marks[index]));
 	row.SetCampaign(tab == eInventoryTabType::Core ? kEquipmentDiscounts : 0, -1);
 }
 

@@ -6,6 +6,7 @@
 #include "game/rules/Names.h"
 #include "game/rules/StageProgress.h"
 #include "game/state/BookData.h"
+#include "game/ui/common/SeenMarks.h"
 #include "game/ui/common/widgets/OptionRows.h"
 #include "game/ui/common/widgets/Taps.h"
 
@@ -46,8 +47,8 @@ void UIBookPopup::Renewal()
 
 	const std::vector<RelationRef> relations = GetBookRelations(info);
 	const auto isDue = [&info](const auto& reward) { return reward->State(info) == UnitMaxLvData::CanGetReward; };
-	kCharacter_Notice->SetActive(!info.NewBookUnitList.empty() || std::ranges::any_of(info.UnitMaxLvList.Items(), isDue));
-	kWeapon_Notice->SetActive(!info.NewBookWeaponList.empty());
+	kCharacter_Notice->SetActive(HasNews(info.NewBookUnitList) || std::ranges::any_of(info.UnitMaxLvList.Items(), isDue));
+	kWeapon_Notice->SetActive(HasNews(info.NewBookWeaponList));
 	kRelation_Notice->SetActive(!relations.empty() && relations.front()->IsCanGetReward());
 }
 

@@ -4,6 +4,11 @@
 
 #include <algorithm>
 
+/// Stands behind the marks that the player left at his last visit. No thing has this id.
+static constexpr int64_t kVisited = 0;
+
+bool HasNews(const std::vector<int64_t>& marks) { return !marks.empty() && marks.back() != kVisited; }
+
 /// The list also has rows above and below what its panel shows.
 static bool IsInView(const FList& list, int index)
 {
@@ -16,6 +21,7 @@ void SeenMarks::Look(const FList& list, const std::vector<int64_t>& marks, const
 {
 	if (marks.empty() || !list.IsActive())
 		return;
+	_wasOpen = true;
 	for (int index = 0; index < list.TotalItemCount(); index++)
 		if (const int64_t id = idOf(index); std::ranges::count(marks, id) > 0 && !_seen.contains(id) && IsInView(list, index))
 			_seen.insert(id);
@@ -23,6 +29,10 @@ void SeenMarks::Look(const FList& list, const std::vector<int64_t>& marks, const
 
 void SeenMarks::TakeFrom(std::vector<int64_t>& marks, const std::function<bool(int64_t id)>& isThere)
 {
-	std::erase_if(marks, [&](int64_t id) { return _seen.contains(id) || !isThere(id); });
+	std::erase_if(marks, [&](int64_t id) { return id == kVisited ? _wasOpen : _seen.contains(id) || !isThere(id); });
+	if (std::exchange(_wasOpen, false) && !marks.empty())
+		marks.push_back(kVisited);
+	if (marks == std::vector{ kVisited })
+		marks.clear();
 	_seen.clear();
 }

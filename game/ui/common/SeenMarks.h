@@ -9,6 +9,10 @@
 
 class FList;
 
+/// For red dots: whether something has come since the player last looked into the list. What he has left unseen there keeps
+/// its mark, but calls him no more.
+bool HasNews(const std::vector<int64_t>& marks);
+
 class SeenMarks
 {
 public:
@@ -19,4 +23,5 @@ public:
 
 private:
 	std::set<int64_t> _seen;
+	bool _wasOpen = false;
 };

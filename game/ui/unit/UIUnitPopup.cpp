@@ -144,6 +144,7 @@ bool UIUnitPopup::IsBackButton()
 void UIUnitPopup::CloseUI()
 {
 	LobbyUnitManager::Instance().DestroyUnit(*kLobbyUnit);
+	ClearNewMarks(); // first: the page below shows a red dot for them
 	FComponent::CloseUI();
 }
 
@@ -156,8 +157,12 @@ void UIUnitPopup::OnFrame()
 void UIUnitPopup::OnDeactivated()
 {
 	if (!GetWorld().IsQuitting())
-		_seen.TakeFrom(
-			GameInfo::Notes().NewUnitList, [](int64_t uid) { return GameInfo::Instance().UnitList.Look(uid) != nullptr; });
+		ClearNewMarks();
+}
+
+void UIUnitPopup::ClearNewMarks()
+{
+	_seen.TakeFrom(GameInfo::Notes().NewUnitList, [](int64_t uid) { return GameInfo::Instance().UnitList.Look(uid) != nullptr; });
 }
 
 // List and selection -------------------------------------------------------------------------------------------------

@@ -60,6 +60,7 @@ public:
 	void OnClick_IcreaseBtn();
 
 private:
+	void ClearNewMarks();
 	void OnAwake() override;
 	void OnFrame() override;
 	void OnDeactivated() override;

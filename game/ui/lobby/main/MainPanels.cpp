@@ -5,6 +5,7 @@
 #include "game/rules/Pictures.h"
 #include "game/rules/UnLock.h"
 #include "game/state/ArenaData.h"
+#include "game/ui/common/SeenMarks.h"
 #include "game/ui/lobby/main/MainRules.h"
 
 void MainAccountPanel::Renewal()
@@ -24,10 +25,10 @@ void MainAccountPanel::Renewal()
 void MainNotices::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
-	kUnitNoticeObj->SetActive(!info.NewUnitList.empty());
-	kInventoryNoticeObj->SetActive(!info.NewCoreList.empty() || !info.NewUnitList.empty() || !info.NewItemList.empty());
+	kUnitNoticeObj->SetActive(HasNews(info.NewUnitList));
+	kInventoryNoticeObj->SetActive(HasNews(info.NewCoreList) || HasNews(info.NewUnitList) || HasNews(info.NewItemList));
 	kBookNoticeObj->SetActive(IsShowBookNotice(info));
-	kUserInfoNoticeObj->SetActive(!info.NewBookUserMarkList.empty() || !info.NewBookUserMarkCharList.empty());
+	kUserInfoNoticeObj->SetActive(HasNews(info.NewBookUserMarkList) || HasNews(info.NewBookUserMarkCharList));
 	kShopNoticeObj->SetActive(FindFreeProduct(info) != nullptr);
 	kRecruitNoticeObj->SetActive(IsShowRecruitNotice(info));
 	kMissionNoticeObj->SetActive(IsShowMissionNotice(info, 0));

@@ -13,6 +13,7 @@
 #include "game/state/SchoolData.h"
 #include "game/state/ServerTime.h"
 #include "game/ui/common/Messages.h"
+#include "game/ui/common/SeenMarks.h"
 #include "game/ui/event/UIEventPopup.h"
 #include "game/ui/school/SchoolCommon.h"
 #include "game/ui/shop/Products.h"
@@ -72,7 +73,7 @@ bool IsShowBookNotice(const GameInfo& info)
 	const auto isRelationDue = [&info](const auto& relation) {
 		return relation->TableData && info.IsEnableBookIndex(relation->TableData->Order) && relation->IsCanGetReward();
 	};
-	return !info.NewBookWeaponList.empty() || !info.NewBookUnitList.empty() ||
+	return HasNews(info.NewBookWeaponList) || HasNews(info.NewBookUnitList) ||
 		std::ranges::any_of(info.UnitMaxLvList, isMaxLvDue) || std::ranges::any_of(info.RelationList, isRelationDue);
 }
 

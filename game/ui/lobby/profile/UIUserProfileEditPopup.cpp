@@ -48,8 +48,8 @@ void UIUserProfileEditPopup::InitComponent()
 	const GameInfo& info = GameInfo::Instance();
 	_charID = info.UserData.UserMainCharID;
 	_frameID = info.UserData.UserMarkID;
-	kCharNotice->SetActive(!info.NewBookUserMarkCharList.empty());
-	kFrameNotice->SetActive(!info.NewBookUserMarkList.empty());
+	kCharNotice->SetActive(HasNews(info.NewBookUserMarkCharList));
+	kFrameNotice->SetActive(HasNews(info.NewBookUserMarkList));
 	kEditTab->SetTab(static_cast<int>(eEditType::CHAR));
 	ShowList(eEditType::CHAR);
 }

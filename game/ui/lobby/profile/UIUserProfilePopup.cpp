@@ -12,6 +12,7 @@
 #include "game/state/SchoolData.h"
 #include "game/state/TowerData.h"
 #include "game/ui/common/Messages.h"
+#include "game/ui/common/SeenMarks.h"
 #include "game/ui/common/UIInputFieldPopup.h"
 #include "game/ui/lobby/main/MainRules.h"
 #include "game/ui/lobby/profile/UIUserProfileEditPopup.h"
@@ -25,7 +26,7 @@ void UIUserProfilePopup::Renewal()
 	kPortraitTex->SetPath(GetUserMarkPortrait(info, user.UserMainCharID, ePupilPose::Rest));
 	kNickNameLabel->SetText(user.NickName);
 	kUIDLabel->SetText(Text("Option_UserID", user.UUID));
-	kUserMarkNotice->SetActive(!info.NewBookUserMarkList.empty() || !info.NewBookUserMarkCharList.empty());
+	kUserMarkNotice->SetActive(HasNews(info.NewBookUserMarkList) || HasNews(info.NewBookUserMarkCharList));
 	ShowLevel();
 	ShowRecords();
 }

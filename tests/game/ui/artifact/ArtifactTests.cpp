@@ -9,6 +9,7 @@
 #include "game/ui/artifact/UIForgePopup.h"
 #include "game/ui/artifact/UIInventoryPopup.h"
 #include "game/ui/artifact/UISlotBuyPopup.h"
+#include "game/ui/common/SeenMarks.h"
 #include "game/ui/research/DispositionLevelUpPopups.h"
 #include "game/ui/research/UIAttributeLevelUpPopup.h"
 #include "game/ui/slots/UICharListSlot.h"
@@ -399,6 +400,7 @@ TEST(Inventory, OnlyWhatWasInViewIsNoLongerNew)
 	const size_t left = info.NewCoreList.size();
 	EXPECT_GT(left, 20u);
 	EXPECT_LT(left, 80u);
+	EXPECT_FALSE(HasNews(info.NewCoreList)) << "a red dot must not call again for what he has left";
 	openCores();
 	for (int i = 0; i < 80; i += 5)
 		coach.Row("kItemFList", i);
@@ -406,6 +408,7 @@ TEST(Inventory, OnlyWhatWasInViewIsNoLongerNew)
 	EXPECT_TRUE(info.NewCoreList.empty());
 
 	const int64_t sold = coach.Give(101)->ArtifactUID;
+	EXPECT_TRUE(HasNews(info.NewCoreList));
 	info.ArtifactList.Remove(sold);
 	coach.Open<UIInventoryPopup>();
 	coach.Back();
