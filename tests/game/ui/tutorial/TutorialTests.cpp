@@ -156,6 +156,10 @@ TEST_P(Shapes, ContentsIntroduceThemselves)
 		player.Settle();
 		EXPECT_EQ(RowOf(TutorialRunner::Instance().Step()).NextID, FirstTutorial_End) << "it broke off before " << end;
 		EXPECT_TRUE(player.Sees(end)) << end;
+		if (TutorialRunner::Instance().Step() == Contents_51007)
+		{
+			EXPECT_FALSE(player.CanTap("kAutoSetBtn")) << "nothing has come of the tap that the guide asked for";
+		}
 		FManager::Instance().HideAll(eScreen::MainPopup);
 		player.Settle();
 	};
