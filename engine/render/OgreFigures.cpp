@@ -77,7 +77,7 @@ const OgrePainter::FigureRun* OgrePainter::FiguresWith(const DrawItem& item) con
 
 void OgrePainter::PutFigures(const FigureRun& run)
 {
-	PutFigures(*_figurePictures[static_cast<std::size_t>(&run - _figureRuns.data())], run.part);
+	PutFigures(*_figurePictures[static_cast<std::size_t>(&run - _figureRuns.data())], run.part, FigureScale(false) > 1);
 }
 
 /// A guest draws only figures, so they can have a finer picture than the scene.
@@ -107,9 +107,8 @@ Vec4 OgrePainter::StartFigures(std::span<const DrawItem> items)
 	return upright;
 }
 
-void OgrePainter::PutFigures(RenderTarget& picture, const Vec4& part)
+void OgrePainter::PutFigures(RenderTarget& picture, const Vec4& part, bool isFine)
 {
-	const bool isFine = picture.Width() > RoundToInt(_pictureSize.x);
 	GpuState state = kPlain;
 	state.target = eBlend::OneMinusSourceAlpha;
 	picture.SetSmooth(isFine);

@@ -146,8 +146,6 @@ void OgrePainter::BaseCamera(Camera& camera, const RenderTarget* target, std::sp
 	const Quality& quality = _renderer.ActiveQuality();
 	const Vec2 size = camera.PictureSize() * Vec2(camera.viewport.z, camera.viewport.w) * RenderScale(camera);
 	const float figureScale = guests.size() == 1 ? FigureScale(true) : 1;
-	if (figureScale > 1)
-		PaintGuest(*guests.front(), size * figureScale);
 	RenderTarget& scene = *Keep(_scene, RoundToInt(size.x), RoundToInt(size.y), true,
 		quality.hdr ? ePixelFormat::RgbaHalf : ePixelFormat::Rgba8, _antialiasing.Samples(quality));
 	PaintCamera(camera, { &scene }, true);
@@ -161,6 +159,9 @@ void OgrePainter::BaseCamera(Camera& camera, const RenderTarget* target, std::sp
 		_camera = guests.front();
 		Aim({ &scene });
 		GroundShadows();
+		// After the scene, whose pixels other threads paint while this one sets up the figures' many triangles.
+		_gpu.StartWork();
+		PaintGuest(*guests.front(), size * figureScale);
 		guests = {};
 	}
 	// The guests are spared the host's effects: the alpha channel keeps how much of each pixel is still the host's.
@@ -174,7 +175,7 @@ void OgrePainter::BaseCamera(Camera& camera, const RenderTarget* target, std::sp
 	_gpu.FinishTarget(scene);
 	Finish(canvas, scene, camera, !guests.empty());
 	if (figureScale > 1)
-		PutFigures(*_guestPicture, _guestPart);
+		PutFigures(*_guestPicture, _guestPart, true);
 	for (auto overlay = plain; overlay != stack.end(); ++overlay)
 		PaintCamera(**overlay, canvas, false);
 }

@@ -76,7 +76,7 @@ private:
 	void PutFigures(const FigureRun& run);
 	void PaintGuest(Camera& guest, const Vec2& size);
 	Vec4 StartFigures(std::span<const DrawItem> items);
-	void PutFigures(RenderTarget& picture, const Vec4& part);
+	void PutFigures(RenderTarget& picture, const Vec4& part, bool isFine);
 	Vec4 PartOf(std::span<const DrawItem> items) const;
 
 	// Hair's shadow on faces (OgreHairShadow.cpp)
