@@ -15,7 +15,9 @@
 #include <OgreTextureManager.h>
 #include <OgreViewport.h>
 
+#define GL_GLEXT_PROTOTYPES
 #include <GL/gl.h>
+#include <GL/glext.h>
 
 #include <algorithm>
 #include <bit>
@@ -158,6 +160,14 @@ void OgreGpu::ResizeWindow(int width, int height)
 }
 
 void OgreGpu::FinishTarget(const Texture& target) { DeviceTextureOf(target).viewport->getTarget()->swapBuffers(); }
+
+void OgreGpu::SetDepth(const Texture& target, const Texture& depth)
+{
+	unsigned id = 0;
+	DeviceTextureOf(depth).texture->getCustomAttribute("GLID", &id);
+	SetTarget(&target);
+	glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, id, 0); // OGRE only attaches buffers of its own
+}
 
 void OgreGpu::BeginFrame()
 {
@@ -472,7 +482,8 @@ void OgreGpu::Upload(const Texture& texture, GpuTexture& device)
 Ogre::Sampler& OgreGpu::SamplerOf(const Texture& texture)
 {
 	const bool isDepth = texture.Format() == ePixelFormat::Depth;
-	const int kind = isDepth ? 8 : texture.IsRepeating() | texture.IsSmooth() << 1 | texture.HasMipmaps() << 2;
+	const bool isCompared = isDepth && texture.IsSmooth(); // as a shadow map is
+	const int kind = isDepth ? 8 + isCompared : texture.IsRepeating() | texture.IsSmooth() << 1 | texture.HasMipmaps() << 2;
 	Ogre::SamplerPtr& sampler = _samplers[kind];
 	if (sampler != nullptr)
 		return *sampler;
@@ -480,7 +491,7 @@ Ogre::Sampler& OgreGpu::SamplerOf(const Texture& texture)
 	sampler->setAddressingMode(texture.IsRepeating() ? Ogre::TAM_WRAP : Ogre::TAM_CLAMP);
 	const Ogre::FilterOptions filter = texture.IsSmooth() ? Ogre::FO_LINEAR : Ogre::FO_POINT;
 	sampler->setFiltering(filter, filter, texture.HasMipmaps() ? Ogre::FO_POINT : Ogre::FO_NONE);
-	sampler->setCompareEnabled(isDepth);
+	sampler->setCompareEnabled(isCompared);
 	sampler->setCompareFunction(Ogre::CMPF_LESS_EQUAL);
 	return *sampler;
 }

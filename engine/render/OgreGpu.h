@@ -134,6 +134,8 @@ public:
 	/// Draws only inside this part of the viewport: left, bottom, right and top, from -1 to 1.
 	void SetScissor(const Vec4& part);
 	void Clear(bool color, bool depth, const Color& value);
+	/// From now on the target has its depth in a texture of the same size, which shaders can read.
+	void SetDepth(const Texture& target, const Texture& depth);
 	/// Resolves a multisampled target; for others it does nothing.
 	void FinishTarget(const Texture& target);
 
@@ -146,6 +148,7 @@ public:
 	void SetState(const GpuState& state);
 	/// While set, whatever is drawn takes its coverage off the target's alpha instead of adding it.
 	void SetErasesAlpha(bool erases);
+	bool ErasesAlpha() const { return _erasesAlpha; }
 	void SetPicture(int unit, const Texture& texture);
 	/// Call it after the uniforms of the program have been set.
 	void Draw(const GpuGeometry& geometry, std::uint32_t firstIndex, std::uint32_t indexCount);
@@ -180,7 +183,7 @@ private:
 	Ogre::RenderWindow* _window = nullptr;
 	Ogre::Viewport* _windowViewport = nullptr;
 	std::set<GpuThing*> _things;
-	Ogre::SamplerPtr _samplers[9];
+	Ogre::SamplerPtr _samplers[10];
 	GpuProgram* _program = nullptr;
 	GpuState _state;
 	bool _stateIsKnown = false;

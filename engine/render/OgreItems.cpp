@@ -186,7 +186,7 @@ Vec4 OgrePainter::ShadowedPart(const Bounds& bounds) const
 	return glm::clamp(part, Vec4(-1), Vec4(1));
 }
 
-static bool HasOutline(const DrawItem& item)
+bool OgrePainter::HasOutline(const DrawItem& item)
 {
 	// Through the holes of a figure that dissolves, the far side of its outline would show.
 	if (item.material == nullptr || !item.material->HasPass("Outline") || item.material->GetFloat("_DissolveThreshold") > 0)

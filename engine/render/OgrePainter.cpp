@@ -225,6 +225,7 @@ void OgrePainter::PaintCamera(Camera& camera, const Canvas& canvas, bool clears)
 
 	PaintHairMask(); // before the clear: leaving a picture that has been begun costs software rendering a copy of it
 	PaintFigures();
+	TakeFineFigures();
 	ClearFor(camera, clears ? camera.clearMode : eClearMode::Depth);
 	PaintExtra(ePassEvent::BeforeOpaque);
 	PaintItems(0, 2500);
@@ -233,6 +234,7 @@ void OgrePainter::PaintCamera(Camera& camera, const Canvas& canvas, bool clears)
 		PaintSky(camera);
 	if (!camera.isOrthographic && !canvas.isForFigures)
 		GroundShadows();
+	PaintFineFigures();
 	PaintItems(2501, 1 << 30);
 	PaintExtra(ePassEvent::AfterTransparent);
 	_camera = nullptr;
@@ -298,24 +300,33 @@ void OgrePainter::WarmUp(const std::vector<MaterialPtr>& materials)
 	_gpu.BeginFrame();
 	_gpu.SetTarget(Keep(_rehearsal, 1, 1, true).get());
 	for (const MaterialPtr& material : materials)
+		if (material != nullptr)
+			Rehearse(*material);
+	if (HasFineFigures())
 	{
-		if (material == nullptr)
-			continue;
-		if (OgreSurfaces::PaintsPictures(material->GetShader()))
-		{
-			_surfaces.Program(material->GetShader(), WholePicture);
-			continue;
-		}
-		const Surface& surface = _surfaces.Of(*material, _renderer.Globals());
-		const unsigned features = surface.features | (surface.IsLit() && _renderer.sky.fogEnd > 0 ? unsigned(Fog) : 0u);
-		Rehearse(surface, features); // with a shadow map, for floors outside of all shadows
-		if (surface.IsLit() && _shadowLight != nullptr)
-			Rehearse(surface, features | Shadowed);
-		if (material->HasPass("Outline"))
-			Rehearse(surface, OutlineFeatures(surface.features));
+		_gpu.SetTarget(&KeepFine(_fineRehearsal, Vec2(1)));
+		for (const MaterialPtr& material : materials)
+			if (material != nullptr && material->HasPass("Outline"))
+				Rehearse(*material);
 	}
 	RehearseShadows();
 	_gpu.EndFrame();
+}
+
+void OgrePainter::Rehearse(const Material& material)
+{
+	if (OgreSurfaces::PaintsPictures(material.GetShader()))
+	{
+		_surfaces.Program(material.GetShader(), WholePicture);
+		return;
+	}
+	const Surface& surface = _surfaces.Of(material, _renderer.Globals());
+	const unsigned features = surface.features | (surface.IsLit() && _renderer.sky.fogEnd > 0 ? unsigned(Fog) : 0u);
+	Rehearse(surface, features); // with a shadow map, for floors outside of all shadows
+	if (surface.IsLit() && _shadowLight != nullptr)
+		Rehearse(surface, features | Shadowed);
+	if (material.HasPass("Outline"))
+		Rehearse(surface, OutlineFeatures(surface.features));
 }
 
 /// Drivers finish a program only when it first draws, for the textures and the blending that it then meets.

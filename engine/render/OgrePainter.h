@@ -45,12 +45,14 @@ private:
 	bool SharesPicture(const Camera& host, const Camera& guest) const;
 	bool IsBlank(const Camera& camera) const;
 	bool HasBlur() const;
+	void Rehearse(const Material& material);
 	void Rehearse(const Surface& surface, unsigned features);
 
 	// Items (OgreItems.cpp)
 
 	void PaintItems(int firstQueue, int lastQueue);
 	void PaintItem(const DrawItem& item, const char* pass);
+	static bool HasOutline(const DrawItem& item);
 	void PaintWithOutline(const DrawItem& item);
 	void PaintCanvas(const DrawItem& item);
 	static bool TakesPart(const DrawItem& item, const ExtraPass& pass);
@@ -64,7 +66,7 @@ private:
 	Vec4 ShadowedPart(const Bounds& bounds) const;
 	unsigned SceneFeatures(const DrawItem& item, const Surface& surface) const;
 
-	// Figures between widgets (OgreFigures.cpp)
+	// Figures with a picture of their own (OgreFigures.cpp)
 
 	struct FigureRun
 	{
@@ -78,6 +80,17 @@ private:
 	Vec4 StartFigures(std::span<const DrawItem> items);
 	void PutFigures(RenderTarget& picture, const Vec4& part, bool isFine);
 	Vec4 PartOf(std::span<const DrawItem> items) const;
+	struct FinePicture
+	{
+		RenderTargetPtr color;
+		RenderTargetPtr depth;
+	};
+	bool HasFineFigures() const;
+	RenderTarget& KeepFine(FinePicture& picture, const Vec2& size);
+	void TakeFineFigures();
+	void PaintBackdrop();
+	void PaintFineFigures();
+	std::uint32_t CoverFigures();
 
 	// Hair's shadow on faces (OgreHairShadow.cpp)
 
@@ -100,6 +113,7 @@ private:
 	// Pictures (OgrePictures.cpp)
 
 	using Values = std::vector<Vec4>;
+	static const Shader& PictureShader();
 	void Picture(const Canvas& into, const char* effect, const Texture& from, const Texture* second, const Values& values,
 		const GpuState& state = kPlain);
 	void Cover(const char* effect, const Texture& from, const Texture* second, const Values& values, const GpuState& state);
@@ -146,6 +160,7 @@ private:
 	bool _hasHairMask = false; // this camera sees hair that shades faces
 	std::vector<FigureRun> _figureRuns;
 	Vec4 _guestPart{ 0 };
+	std::vector<DrawItem> _fineFigures; // which the list lacks
 
 	const Light* _shadowLight = nullptr;
 	Mat4 _shadowMatrix{ 1 };
@@ -171,6 +186,7 @@ private:
 
 	std::vector<RenderTargetPtr> _figurePictures; // one for each run
 	RenderTargetPtr _guestPicture;                // figures before a scene, finer than it
+	FinePicture _finePicture;                     // figures in the midst of a scene, likewise
 	RenderTargetPtr _scene;                       // the 3D picture, where it is scaled or post-processed
 	RenderTargetPtr _screen;                      // instead of the window where a widget blurs what lies below it
 	RenderTargetPtr _glow;
@@ -178,5 +194,6 @@ private:
 	RenderTargetPtr _soft;
 	RenderTargetPtr _softAside;
 	RenderTargetPtr _rehearsal; // what a warm-up draws into
+	FinePicture _fineRehearsal;
 	MeshPtr _rehearsalMesh = Mesh::Quad(1, 1);
 };

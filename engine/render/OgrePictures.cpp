@@ -1,6 +1,6 @@
 #include "engine/render/OgrePainter.h"
 
-static const Shader& PictureShader()
+const Shader& OgrePainter::PictureShader()
 {
 	static const Shader shader{ "Picture", { { "_MainTex", ePropertyKind::Texture }, { "_MaskTex", ePropertyKind::Texture } },
 		{} };

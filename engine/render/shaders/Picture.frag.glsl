@@ -30,9 +30,16 @@ vec4 Scene()
 #elif defined(SHRINK)	// a picture that was drawn finer than the screen
 vec4 Scene()
 {
-	vec2 aside = fwidth(uv) * 0.35;
-	return (texture(_MainTex, uv + aside) + texture(_MainTex, uv - aside) + texture(_MainTex, uv + vec2(aside.x, -aside.y))
-		+ texture(_MainTex, uv + vec2(-aside.x, aside.y))) * 0.25;
+	vec2 aside = fwidth(uv) * 0.35, across = vec2(aside.x, -aside.y);
+	vec4 color = (texture(_MainTex, uv + aside) + texture(_MainTex, uv - aside) + texture(_MainTex, uv + across)
+		+ texture(_MainTex, uv - across)) * 0.25;
+#ifdef DEPTH	// takes its place among the things of a scene
+	if (color.a == 0.0)
+		discard;
+	gl_FragDepth = min(min(texture(_MaskTex, uv + aside).r, texture(_MaskTex, uv - aside).r),
+		min(texture(_MaskTex, uv + across).r, texture(_MaskTex, uv - across).r));
+#endif
+	return color;
 }
 #else
 vec4 Scene() { return texture(_MainTex, uv); }

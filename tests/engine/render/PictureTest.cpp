@@ -435,7 +435,8 @@ TEST_F(Pictures, AFigureBetweenWidgetsHasSmoothEdges)
 
 TEST_F(Pictures, AFigureIsWholeWhereverItStands)
 {
-	AddCamera({ 0, 0, -5 }, Vec3(0)).cullingMask = 1u << 0; // a scene behind it
+	Camera& scenic = AddCamera({ 0, 0, -5 }, Vec3(0));
+	scenic.cullingMask = 1u << 0;
 	AddMesh("Wall", Mesh::Quad(20, 20), Vec3(0), "Unlit", { 0, 1, 0, 1 });
 	Camera& front = AddCamera({ 0, 0, -5 }, Vec3(0));
 	front.order = 1;
@@ -458,6 +459,44 @@ TEST_F(Pictures, AFigureIsWholeWhereverItStands)
 		EXPECT_GT(picture->Pixel(640, 540).g, 0.99f);
 		if (front.isOrthographic)
 			break;
+	}
+
+	front.isOrthographic = false;
+	scenic.hasPostEffects = true;
+	renderer->SetDynamicResolution(0);
+	EXPECT_GT(Shoot("figure-above")->Pixel(640, 140).r, 0.9f) << "on the slowest machine, too";
+}
+
+TEST_F(Pictures, AFigureKeepsItsPlaceAmongTheThingsOfAScene)
+{
+	AddCamera({ 0, 0, -5 }, Vec3(0));
+	AddMesh("Wall", Mesh::Quad(20, 20), { 0, 0, 3 }, "Unlit", { 0, 1, 0, 1 });
+	AddMesh("Post", Mesh::Quad(0.2f, 4), { -0.3f, 0, -1 }, "Unlit", { 0, 0, 1, 1 });
+	const auto addSheet = [&](const char* name, const Vec3& place, int order) {
+		MeshRenderer& sheet = AddMesh(name, Mesh::Quad(0.3f, 4), place, "Unlit", { 0, 0, 1, 1 });
+		sheet.SharedMaterial()->SetQueue(3000);
+		sheet.sortingOrder = order;
+	};
+	addSheet("Effect behind it", { 0, 0, 1 }, 0);
+	addSheet("Effect before it", { 0.3f, 0, -1 }, 0);
+	MeshRenderer& backdrop = AddMesh("Backdrop", Mesh::Quad(20, 20), { 0, 0, 2 }, "Unlit", { 1, 1, 0, 1 });
+	backdrop.SharedMaterial()->SetQueue(3000);
+	backdrop.sortingOrder = -60;
+	SkinnedRenderer& ball = world->Create("Ball").Add<SkinnedRenderer>();
+	ball.SetMesh(Mesh::Sphere(0.8f, 64));
+	ball.SetSharedMaterial(std::make_shared<Material>("Unlit", "Ball"));
+	ball.SharedMaterial()->SetColor("_BaseColor", { 1, 0, 0, 1 });
+
+	for (const int samples : { 1, 2 })
+	{
+		renderer->SetActiveQuality({ .samples = samples });
+		const TexturePtr picture = Shoot("figure-in-scene");
+		EXPECT_GT(picture->Pixel(640, 360).r, 0.99f) << "before the effect behind it";
+		EXPECT_GT(picture->Pixel(567, 360).b, 0.99f) << "behind the post";
+		EXPECT_GT(picture->Pixel(713, 360).b, 0.99f) << "behind the effect before it";
+		// Nothing of the wall shines through between it and the backdrop: there red never fades.
+		for (int x = 760; x < 1000; ++x)
+			EXPECT_GT(picture->Pixel(x, 360).r, 0.97f) << x << " with samples: " << samples;
 	}
 }
 
