@@ -42,9 +42,11 @@ static void SwitchOn() { Application::Instance().ConfigData.TutorialFlag = true;
 
 static void ExpectEveryGiftOnce(const GameInfo& info)
 {
+	const StageRow& lesson = *info.GameTable->FindStage(kFirstLesson);
+	const int prize = info.GameTable->FindRandom(lesson.FirstDropID)->ProductValue; // in gems
 	EXPECT_TRUE(info.StageClearList.Look(kFirstLesson));
-	EXPECT_EQ(info.UserData.Exp, info.GameTable->FindStage(kFirstLesson)->UserExp);
-	EXPECT_EQ(GetHaveCount(info, eREWARDTYPE::GOODS, static_cast<int>(eGOODSTYPE::CASH)), kStarterCash);
+	EXPECT_EQ(info.UserData.Exp, lesson.UserExp);
+	EXPECT_EQ(GetHaveCount(info, eREWARDTYPE::GOODS, static_cast<int>(eGOODSTYPE::CASH)), kStarterCash + prize);
 	EXPECT_EQ(info.UnitList.size(), kStarterUnits + kSummonedUnits);
 }
 
