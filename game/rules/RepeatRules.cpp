@@ -2,6 +2,7 @@
 
 #include "game/base/FLocalizeString.h"
 #include "game/rules/Goods.h"
+#include "game/rules/Growth.h"
 #include "game/rules/Levels.h"
 #include "game/rules/Names.h"
 #include "game/rules/Stages.h"
@@ -75,11 +76,15 @@ PickerList ListWaitCandidates(const GameInfo& info, const BattlePlan& plan, cons
 	return list;
 }
 
-void AutoFillWaitList(WaitingUids& list, const std::vector<UnitRef>& candidates)
+void AutoFillWaitList(const GameInfo& info, WaitingUids& list, const std::vector<UnitRef>& candidates)
 {
 	for (const UnitRef& unit : candidates)
-		if (const auto free = std::ranges::find(list, 0); free != list.end() && std::ranges::count(list, unit->UnitUID) == 0)
+	{
+		const auto free = std::ranges::find(list, 0);
+		if (free != list.end() && unit->Level < GetUnitLevelCap(info, unit->Grade) &&
+			std::ranges::count(list, unit->UnitUID) == 0)
 			*free = unit->UnitUID;
+	}
 }
 
 void SaveWaitList(const GameInfo& info, const BattlePlan& plan, const WaitingUids& list)

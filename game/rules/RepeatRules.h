@@ -23,7 +23,8 @@ using WaitingUids = std::array<int64_t, std::tuple_size_v<decltype(AutoBattleDat
 
 /// All units outside of the deck, by grade.
 PickerList ListWaitCandidates(const GameInfo& info, const BattlePlan& plan, const FilterData& filter, bool isDescending);
-void AutoFillWaitList(WaitingUids& list, const std::vector<UnitRef>& candidates);
+/// With those who can still grow: nobody else would ever step in.
+void AutoFillWaitList(const GameInfo& info, WaitingUids& list, const std::vector<UnitRef>& candidates);
 /// Without gaps, and without units that are gone or may not fight.
 void SaveWaitList(const GameInfo& info, const BattlePlan& plan, const WaitingUids& list);
 

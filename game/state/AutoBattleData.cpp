@@ -1,7 +1,9 @@
 #include "game/state/AutoBattleData.h"
 
+#include "game/rules/Decks.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Levels.h"
+#include "game/rules/StageEnemies.h"
 #include "game/rules/Stages.h"
 #include "game/state/GameInfo.h"
 
@@ -48,24 +50,49 @@ static std::vector<int> FieldedRows(const GameInfo& info, int maxCount, const De
 	return rows;
 }
 
-/// Whoever cannot grow any more makes room, also if that is so from the start. `fielded` are the rows of the units in the deck:
-/// nobody fights beside a double.
+/// The team power that wins this lesson for sure: what it recommends, and a tenth more.
+static int SafePower(const GameInfo& info)
+{
+	const StageRow* stage = info.GameTable->FindStage(info.BattleOrder.SelectStageTableId);
+	return stage ? GetStageBattlePower(info, *stage) / 10 * 11 : 0;
+}
+
+/// The usable places in the order in which they are filled: the empty ones, then those of units that cannot grow any more. The
+/// weakest of these leave first, since the others may be needed.
+static std::vector<int> PlacesToFill(const GameInfo& info, int maxCount, const DeckData& deck)
+{
+	std::vector<std::pair<int, int>> places; // with the power of who stands there
+	for (int place = 0; place < std::min(maxCount, DeckData::kPlaces); place++)
+	{
+		const UnitRef unit = info.GetUnitData(deck.UnitUIDList[static_cast<size_t>(place)]);
+		if (!unit || !CanGrow(info, *unit))
+			places.emplace_back(unit ? unit->GetUnitPower(info) : 0, place);
+	}
+	std::ranges::sort(places);
+	std::vector<int> order;
+	std::ranges::transform(places, std::back_inserter(order), &std::pair<int, int>::second);
+	return order;
+}
+
+/// Whoever cannot grow any more makes room, also if that is so from the start, but only while the others still win without them.
+/// `fielded` are the rows of the units in the deck: nobody fights beside a double.
 void AutoBattleData::FillPlaces(const GameInfo& info, int maxCount, DeckData& deck, std::vector<int> fielded)
 {
-	for (int place = 0; place < DeckData::kPlaces; place++)
+	for (int place = std::max(maxCount, 0); place < DeckData::kPlaces; place++)
+		deck.ChangeUnit(place, 0);
+	const int safePower = SafePower(info);
+	for (const int place : PlacesToFill(info, maxCount, deck))
 	{
-		if (place >= maxCount)
-		{
-			deck.ChangeUnit(place, 0);
-			continue;
-		}
 		const UnitRef leaving = info.GetUnitData(deck.UnitUIDList[static_cast<size_t>(place)]);
-		if (leaving && CanGrow(info, *leaving))
-			continue;
-		const auto waiting = std::find_if(WaitUnitDataList.begin(), WaitUnitDataList.end(), [&](const UnitRef& unit) {
-			return unit && unit->TableID != 0 && CanGrow(info, *unit) &&
-				((leaving && leaving->TableID == unit->TableID) ||
-					std::find(fielded.begin(), fielded.end(), unit->TableID) == fielded.end());
+		const int neededPower = std::min(safePower, GetDeckPower(info, &deck));
+		const auto waiting = std::ranges::find_if(WaitUnitDataList, [&](const UnitRef& unit) {
+			if (!unit || unit->TableID == 0 || !CanGrow(info, *unit))
+				return false;
+			if (std::ranges::count(fielded, unit->TableID) > 0 && !(leaving && leaving->TableID == unit->TableID))
+				return false;
+			DeckData changed = deck;
+			changed.ChangeUnit(place, unit->UnitUID);
+			return GetDeckPower(info, &changed) >= neededPower;
 		});
 		if (waiting == WaitUnitDataList.end())
 			continue;
@@ -134,14 +161,17 @@ eCanStartBattle AutoBattleData::CheckCanStart(const GameInfo& info) const
 	if (!IsCheckLimit(info, eREWARDTYPE::UNIT, 0, 0, false) || !IsCheckLimit(info, eREWARDTYPE::ARTIFACT, 0, 0, false))
 		return eCanStartBattle::Fail_NeedSlot;
 
-	const auto canGrow = [&info](const UnitRef& unit) { return unit && CanGrow(info, *unit); };
 	const StageRow* stage = info.GameTable->FindStage(info.BattleOrder.SelectStageTableId);
 	const DeckRef deck = stage ? info.GetDeckData(stage->DeckID) : nullptr;
-	const bool growsInDeck = deck && std::any_of(deck->UnitUIDList.begin(), deck->UnitUIDList.end(), [&](int64_t uid) {
-		return canGrow(info.GetUnitData(uid));
-	});
-	if (!growsInDeck && IsStopMaxLV && std::none_of(WaitUnitDataList.begin(), WaitUnitDataList.end(), canGrow))
-		return eCanStartBattle::Fail_StopMaxLV;
+	if (IsStopMaxLV && deck)
+	{
+		AutoBattleData next = *this;
+		DeckData team = *deck;
+		next.FillPlaces(info, stage->MaxNum, team, FieldedRows(info, stage->MaxNum, team));
+		const auto units = GetDeckUnits(info, team);
+		if (std::ranges::none_of(units, [&info](const UnitData* unit) { return CanGrow(info, *unit); }))
+			return eCanStartBattle::Fail_StopMaxLV;
+	}
 	return CheckTicket(info) ? eCanStartBattle::Success : eCanStartBattle::Fail_NeedTicket;
 }
 

@@ -191,6 +191,7 @@ Task UIAutoBattleDetailPopup::StartRun()
 	const eBattleAutoType mode = kAutoModeToggle->kSelectTab == kSemiTab ? eBattleAutoType::SEMI : eBattleAutoType::FULL;
 	Run().AutoBattleCount = _autoBattleCount;
 	RememberTeam(plan.deck);
+	RememberBattle(GameInfo::Notes(), plan); // who steps in depends on the lesson
 	Run().StartBattle(info, plan.maxCount, plan.deck);
 	TaskOf<bool> start = SendBattleStart(std::move(plan), Run().IsUseTicket);
 	const bool hasStarted = co_await start;

@@ -96,7 +96,7 @@ void UIAutoBattleUnitSelectPopup::OnCallback_UnitListClick(const UnitData& unit)
 
 void UIAutoBattleUnitSelectPopup::OnClick_AutoSetBtn()
 {
-	AutoFillWaitList(_selUnitUIDArr, _units.eligible);
+	AutoFillWaitList(GameInfo::Instance(), _selUnitUIDArr, _units.eligible);
 	if (_selUnitUIDArr == WaitingUids{})
 		ShowToast(Text("UnitSell_FilterSetEmpty"));
 	Rebuild();

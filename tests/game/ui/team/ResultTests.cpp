@@ -1,6 +1,7 @@
 #include "game/base/Formats.h"
 #include "game/requests/SchoolRequests.h"
 #include "game/rules/Goods.h"
+#include "game/rules/Growth.h"
 #include "game/rules/Levels.h"
 #include "game/rules/RepeatRules.h"
 #include "game/rules/StageEnemies.h"
@@ -248,6 +249,19 @@ static void StartRun(TeamPlayer& player)
 	player.Tap("StorySkipPopup/ConfirmBtn");
 }
 
+static void SetLevel(const GameInfo& info, UnitData& unit, int level)
+{
+	unit.Level = level;
+	unit.Exp = GetExpFromLevel(info, info.GameConfig.UnitLevelUpIDByGrade[static_cast<size_t>(unit.Grade)], level);
+}
+
+/// They can still grow, and win without their leader.
+static void TrainEverybody(GameInfo& info)
+{
+	for (UnitData& unit : info.UnitList.Mutable())
+		SetLevel(info, unit, GetUnitLevelCap(info, unit.Grade) - 10);
+}
+
 TEST(Run, CountsInWholeBattles)
 {
 	const struct
@@ -360,6 +374,7 @@ TEST(Run, AWaitingUnitStepsInAndTheButtonEndsTheCountDown)
 	TeamPlayer player;
 	GameInfo& info = player.Info();
 	SetUpRun(player, 3);
+	TrainEverybody(info);
 	const int64_t leaderUid = player.Screen<UIBattleDetailPopup>()->Plan().UnitAt(info, 0)->UnitUID;
 	const std::shared_ptr<UnitData> leader = info.UnitList.Find(leaderUid);
 	const auto grade = static_cast<size_t>(leader->Grade);
@@ -391,6 +406,7 @@ TEST(Run, EndsWithTheGameOrTheAccount)
 	const int deckId = player.Info().GameTable->FindStage(kOpenLesson)->DeckID;
 	SetUpRun(player, 3);
 	const auto own = player.Screen<UIBattleDetailPopup>()->Plan().deck.UnitUIDList;
+	TrainEverybody(player.Info());
 	UnitData& leader = *player.Info().UnitList.Find(own[0]);
 	leader.Level = player.Info().GameConfig.UnitMaxLevelByGrade[static_cast<size_t>(leader.Grade)];
 	player.Tap(player.Row("AutoBattleDetailPopup/kUnitFList", 0));
@@ -411,6 +427,26 @@ TEST(Run, EndsWithTheGameOrTheAccount)
 	info.ClearAccount();
 	EXPECT_FALSE(info.AutoBattleData.RunAutoBattle);
 	EXPECT_TRUE(info.ContentsOpenList.empty());
+}
+
+TEST(Run, TheBenchLearnsOnlyWhileTheTeamStillWins)
+{
+	TeamPlayer player;
+	GameInfo& info = player.Info();
+	SetUpRun(player, 1);
+	const auto own = player.Screen<UIBattleDetailPopup>()->Plan().deck.UnitUIDList;
+	for (const int64_t unit : own)
+		SetLevel(info, *info.UnitList.Find(unit), GetUnitLevelCap(info, info.GetUnitData(unit)->Grade));
+	player.Tap(player.Row("AutoBattleDetailPopup/kUnitFList", 0));
+	player.Tap("kAutoSetBtnObj");
+	player.Tap("AutoBattleUnitSelectPopup/SaveBtn");
+	player.TakePicture("run-bench");
+	StartRun(player);
+	player.WaitForResult();
+	EXPECT_TRUE(info.BattleResultData.bStageClear);
+	const auto team = info.GetDeckData(info.GameTable->FindStage(kOpenLesson)->DeckID)->UnitUIDList;
+	const auto stayed = std::ranges::count_if(team, [&own](int64_t unit) { return std::ranges::count(own, unit) > 0; });
+	EXPECT_TRUE(stayed > 0 && stayed < 4) << stayed;
 }
 
 TEST(Run, AWaitingUnitThatWasUsedUpDoesNotStepIn)
