@@ -20,6 +20,8 @@ void PortalResultData::Init(std::shared_ptr<const PortalData> portal, int count)
 
 void PortalResultData::SetRandomWeaponRewardList(const GameInfo& info, int portalId)
 {
+	// New weapons come first, or one would be a copy of something that is yet to come.
+	std::ranges::stable_partition(RewardList, [](const RewardData& reward) { return reward.Type != eREWARDTYPE::GOODS; });
 	for (const RewardData& reward : RewardList)
 		RandomWeaponRewardList.push_back(
 			reward.Type == eREWARDTYPE::GOODS ? GetRandomWeaponRewardData(info, portalId, reward) : std::optional<RewardData>());

@@ -9,6 +9,7 @@
 #include "game/services/AnalyticsManager.h"
 #include "game/services/SoundManager.h"
 #include "game/ui/common/Messages.h"
+#include "game/ui/common/info/RewardInfo.h"
 #include "game/ui/common/info/UIUnitInfoPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/common/widgets/MaskTextureData.h"
@@ -64,6 +65,8 @@ void UIPortalResultSlot::OnClickSlot()
 	if (_rewardData.Type == eREWARDTYPE::UNIT && unit)
 		FManager::Instance().ShowUI<UIUnitInfoPopup>(
 			[unit, level = _rewardData.Value](UIUnitInfoPopup& popup) { popup.SetData_UnitTableData(*unit, level); });
+	else
+		ShowRewardInfo(_rewardData); // the card has no room for a weapon's name
 }
 
 void UIPortalSummonResultPopup::InitComponent()

@@ -4,7 +4,9 @@
 #include "game/rules/DummyOpponent.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Levels.h"
+#include "game/rules/Places.h"
 #include "game/rules/Portal.h"
+#include "game/rules/StageDrops.h"
 #include "game/rules/Store.h"
 #include "game/rules/SummonRules.h"
 #include "game/state/AchieveData.h"
@@ -277,6 +279,20 @@ TEST_F(Offline, ASummonOfWhichOneDrawComesToNothingGrantsNothing)
 
 // Answers -------------------------------------------------------------------------------------------------------------
 
+TEST_F(Offline, AWeaponIsNewBeforeItIsACopy)
+{
+	constexpr int kArmoury = 1;
+	for (int summon = 0; summon < 5; summon++)
+	{
+		PortalResultData& result = Info().PortalResultData = {};
+		ASSERT_EQ(Server().Proc_ReqPortalSummon(kArmoury, SUMMON_MAX, 0), 0);
+		for (size_t i = 0; i < result.RewardList.size(); i++)
+			if (const std::optional<RewardData>& copy = result.RandomWeaponRewardList.at(i))
+				EXPECT_TRUE(std::none_of(result.RewardList.begin() + static_cast<std::ptrdiff_t>(i), result.RewardList.end(),
+					[&](const RewardData& later) { return later.bNew && later.Index == copy->Index; }));
+	}
+}
+
 TEST_F(Offline, TakingAllMailsMarksOnlyTheFirstOfAKindNewAndKeepsChoices)
 {
 	Stock().AddMailData(eMailType::Event, 0, eREWARDTYPE::SELECT, 8, 1);
@@ -548,6 +564,50 @@ TEST_F(Offline, MissionsLeadToPlacesThatAreOpen)
 		const ContentOpenCondRow* condition = places.FindContentOpenCond(EnumName(place->Value1));
 		EXPECT_LE(condition ? condition->UserRank : 1, LowestLevel(Tables(), row)) << row.ID;
 	}
+}
+
+TEST_F(Offline, LessonsDropWhatIsSaidToBeThere)
+{
+	const GameClientTable& client = *Info().GameClientTable;
+	const auto typeOf = [](eScreen screen) {
+		return screen == eScreen::DispositionDungeonPopup ? eBattleType::QUEST_DISPOSITION
+			: screen == eScreen::DungeonChapterPopup      ? eBattleType::QUEST_DUNGEON
+			: screen == eScreen::CampaignStageListPopup   ? eBattleType::QUEST_CAMPAIGN
+														  : eBattleType::QUEST_NONE;
+	};
+	for (const ItemTbLRow& item : Tables().ItemTbLs)
+		for (const AcquisitionRow* place :
+			client.FindAllAcquisition([&item](const AcquisitionRow& row) { return row.GroupID == item.AcquisitionID; }))
+		{
+			const eBattleType type = typeOf(place->Value1);
+			if (type == eBattleType::QUEST_NONE)
+				continue;
+			const StageChapterRow* chapter =
+				client.FindStageChapter([&](const StageChapterRow& row) { return row.Type == type && row.Name == place->Desc; });
+			const bool drops = std::ranges::any_of(Tables().Stages, [&](const StageRow& stage) {
+				return stage.Type == type && (!chapter || stage.Chapter == chapter->Chapter) &&
+					std::ranges::any_of(GetStageDropList(Info(), stage), [&item](const RewardInfoData& drop) {
+						return drop.Type == static_cast<int>(eREWARDTYPE::ITEM) && drop.Index == item.ID;
+					});
+			});
+			EXPECT_TRUE(drops) << item.ID << " in " << place->Desc;
+		}
+}
+
+TEST_F(Offline, TheGoldStallIsNamedOnlyForWhatItSellsToday)
+{
+	const AcquisitionRow* stall = Info().GameClientTable->FindAcquisition(
+		[](const AcquisitionRow& row) { return row.Value1 == eScreen::MarketPopup && row.Value2 == "1"; });
+	ASSERT_TRUE(stall);
+	const MarketSlotData offer = *Info().ServerData.RandomMarketList[0];
+	const auto type = static_cast<eREWARDTYPE>(offer.RewardType);
+	EXPECT_TRUE(IsOfferedToday(Info(), *stall, type, offer.RewardIndex));
+	EXPECT_FALSE(IsOfferedToday(Info(), *stall, eREWARDTYPE::ITEM, 112001)) << "never sold";
+	for (const auto& slot : Info().ServerData.RandomMarketList)
+		Info().StoreList.Add(StoreData(slot->TableID, 1, slot->ResetTime));
+	EXPECT_FALSE(IsOfferedToday(Info(), *stall, type, offer.RewardIndex)) << "all are sold";
+	clock.Advance(kDay);
+	EXPECT_TRUE(IsOfferedToday(Info(), *stall, type, offer.RewardIndex)) << "nobody knows yet what it will sell";
 }
 
 TEST_F(Offline, MissionsAskOnlyForWhatIsCountedOffline)

@@ -4,6 +4,7 @@
 #include "game/rules/AccountOptions.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
+#include "game/rules/Places.h"
 #include "game/rules/Rewards.h"
 #include "game/ui/common/info/RewardInfo.h"
 #include "game/ui/common/info/UIItemMergePopup.h"
@@ -34,10 +35,13 @@ void UIItemInfoPopup::OnAwake()
 {
 	kFList->Connect([this] { return _acquisitionList.size(); },
 		[this](UIPlaceQuickMoveSlot& row, int index) {
-			row.UpdateSlot(*_acquisitionList[static_cast<size_t>(index)], _isShowBottomUI, [this](const AcquisitionRow& place) {
+			const AcquisitionRow& place = *_acquisitionList[static_cast<size_t>(index)];
+			row.UpdateSlot(place, _isShowBottomUI, [this](const AcquisitionRow& chosen) {
 				CloseUI();
-				MoveToPlace(place);
+				MoveToPlace(chosen);
 			});
+			if (!IsOfferedToday(GameInfo::Instance(), place, _rewardType, _rewardIndex))
+				row.ShowNotToday();
 		});
 }
 

@@ -77,6 +77,8 @@ void UIPlaceQuickMoveSlot::UpdateSlot(
 	Owner().Find<Button>()->SetEnabled(isAcquisition);
 }
 
+void UIPlaceQuickMoveSlot::ShowNotToday() { kPlaceName->SetText(Text("ItemInfo_NotToday", Text(_acqData->Desc))); }
+
 void UIPlaceQuickMoveSlot::OnClick_MoveBtn()
 {
 	if (_acqData)

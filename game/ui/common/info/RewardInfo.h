@@ -25,6 +25,7 @@ class UIPlaceQuickMoveSlot : public FSlot
 public:
 	/// Without `isAcquisition` it only names the place.
 	void UpdateSlot(const AcquisitionRow& place, bool isAcquisition, std::function<void(const AcquisitionRow&)> callback);
+	void ShowNotToday();
 
 private:
 	void OnClick_MoveBtn();
