@@ -150,7 +150,7 @@ int StageAnswers::Proc_ReqRTacticsStageEnd(int totalDamage)
 	if (!reached)
 		return LocalResult::kSuccess;
 
-	int draws = reached->MultipleRwd;
+	int draws = std::min(reached->MultipleRwd, GetTacticsRewardLimit(_info, *reached));
 	// A battle from the last period is rewarded too, but the new one knows nothing of it.
 	if (stage->ID == _info.ServerData.TacticsAnalysisStageTableID)
 	{
