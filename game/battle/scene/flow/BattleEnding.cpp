@@ -37,6 +37,8 @@ static void Play(const Fanfare& fanfare)
 	sounds.StopBgm(true);
 }
 
+static constexpr float kTurnFromBoss = 14; // degrees
+
 static bool IsRanked(eBattleType type) { return type == QUEST_ARENA_BATTLE || type == QUEST_ARENA_TOWER; }
 
 Task BattleEnding::End(bool cleared)
@@ -75,6 +77,8 @@ Task BattleEnding::End(bool cleared)
 	{
 		_battle.View().Rig().TempViewType = eDravixViewType::NONE;
 		_battle.View().SetCameraActionUnit(_battle.Units().AllyUnitList().back());
+		const Object& view = *_battle.View().Rig().actionView;
+		_battle.View().Rig().SetActionViewRotation(AxisAngle(kUp, kTurnFromBoss) * view.Rotation());
 	}
 	if (type == QUEST_PREVIEW) // it has asked no server, so there is no result
 		co_return LeaveForLobby();

@@ -75,7 +75,7 @@ static Task JoinNow(FComponent& screen, int64_t schoolUID)
 	if (!info.NetFlag && info.UserData.IsJoin())
 	{
 		screen.CloseUI();
-		ShowSchoolToast("School_JoinApproved_Desc");
+		ShowMessage(Text("NoticeTitle"), Text("School_JoinApproved_Desc")); // as online
 	}
 }
 

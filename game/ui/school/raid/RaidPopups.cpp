@@ -51,10 +51,8 @@ void UIRaidDamageRankListSlot::UpdateSlot(int index, const SchoolRaidUserData& r
 	kNameLabel->SetText(ToPrintable(shown.UserName));
 }
 
-void UISchoolRaidRewardListSlot::UpdateSlot(int index, const SchoolRaidRwdRow& row, int nowRank)
+void UISchoolRaidRewardListSlot::UpdateSlot(const SchoolRaidRwdRow& row, int nowRank)
 {
-	ShowRankObject(kRankObjArr, index);
-	kRankLabel->SetText(std::to_string(index + 1));
 	kLevelLabel->SetText(std::to_string(RaidLevelOf(row.SchoolReqScore)));
 	ShowReward(*kRewardSlot, row);
 	kSelectMark->SetActive(row.RwdRank == nowRank);
@@ -72,7 +70,7 @@ void UISchoolRaidInfoPopup::OnAwake()
 			UIRaidDamageRankListSlot& row, int index) { row.UpdateSlot(index, _raidRankingList[static_cast<size_t>(index)]); });
 	kRewardFList->Connect([this] { return _rewardList.size(); },
 		[this](UISchoolRaidRewardListSlot& row, int index) {
-			row.UpdateSlot(index, *_rewardList[static_cast<size_t>(index)], _nowRewardRank);
+			row.UpdateSlot(*_rewardList[static_cast<size_t>(index)], _nowRewardRank);
 		});
 	_rewardList = GameInfo::Instance().GameTable->FindAllSchoolRaidRwd([](const SchoolRaidRwdRow&) { return true; });
 	std::ranges::reverse(_rewardList);

@@ -25,16 +25,15 @@ private:
 
 class UISchoolRaidRewardListSlot : public FSlot
 {
-	FIELDS(UISchoolRaidRewardListSlot, kSelectMark, kRankLabel, kLevelLabel, kRewardSlot, kRankObjArr)
+	FIELDS(UISchoolRaidRewardListSlot, kSelectMark, kLevelLabel, kRewardSlot)
 
 public:
-	void UpdateSlot(int index, const SchoolRaidRwdRow& row, int nowRank);
+	void UpdateSlot(const SchoolRaidRwdRow& row, int nowRank);
 
 private:
 	Object* kSelectMark = nullptr;
-	Label *kRankLabel = nullptr, *kLevelLabel = nullptr;
+	Label* kLevelLabel = nullptr;
 	UIItemListSlot* kRewardSlot = nullptr;
-	std::vector<Object*> kRankObjArr;
 };
 
 class UISchoolRaidInfoPopup : public FComponent
