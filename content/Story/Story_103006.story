@@ -107,12 +107,12 @@ CHAR_TALK momo Smile VN05 voice=Sound/Fx/Voice/109_momo/2_lobby_greeting3.ogg
 	tw 好安靜！辛苦了，教練。再也不會有東西醒過來了。
 	es ¡Qué silencio! Buen trabajo, profe. Ya no se despertará nada.
 CHAR_TALK momo Surprise VN02
-	ko 참, 수호자 잠모자 밑에 이런 게 있었어요. 초대장인데, 전부 코치님 이름이 적혀 있어요!
-	ja そうだ、番人のナイトキャップの下にこれが。招待状です。全部にコーチの名前が書いてあります！
-	en Oh, and these were under his nightcap: invitations, with your name on every one!
-	zh 对了，守卫的睡帽下面有这个。是邀请函，每张都写着教练的名字！
-	tw 對了，守衛的睡帽下面有這個。是邀請函，每張都寫著教練的名字！
-	es ¡Ah, y esto estaba bajo su gorro de dormir! Son invitaciones, ¡todas con tu nombre!
+	ko 참, 수호자 잠모자 밑에 도전 수업 초대장이 있었어요. 전부 코치님 이름이 적혀 있어요!
+	ja そうだ、番人のナイトキャップの下にこれが。「挑戦」への招待状です。全部にコーチの名前が書いてあります！
+	en Oh, and these were under his nightcap: invitations to the Challenge, with your name on every one!
+	zh 对了，守卫的睡帽下面有这个。是“挑战”的邀请函，每张都写着教练的名字！
+	tw 對了，守衛的睡帽下面有這個。是「挑戰」的邀請函，每張都寫著教練的名字！
+	es ¡Ah, y esto estaba bajo su gorro de dormir! Son invitaciones al Desafío, ¡todas con tu nombre!
 CHAR_TALK kai Smile VN02
 	ko 그럼 점심 종 치러 갈게요! ……왜 다들 그렇게 봐요?
 	ja じゃあ昼の鐘を鳴らしてきます！　……あれ、なんでみんな、そんな顔を？
@@ -120,6 +120,13 @@ CHAR_TALK kai Smile VN02
 	zh 那我去敲午饭钟啦！……大家怎么都这样看着我？
 	tw 那我去敲午飯鐘啦！……大家怎麼都這樣看著我？
 	es ¡Genial, voy a tocar la campana del almuerzo! …¿Por qué me miráis así?
+CHAR_TALK momo Smile VN04
+	ko 끝! ……누가 또 종을 치기 전까지는요.
+	ja おしまい！　……次に誰かが鐘を鳴らすまでは。
+	en The end! …Until somebody rings a bell again.
+	zh 剧终！……直到又有人去敲钟为止。
+	tw 劇終！……直到又有人去敲鐘為止。
+	es ¡Fin! …Hasta que alguien vuelva a tocar una campana.
 
 TALK_OUT
 BGM_STOP time=0.8

@@ -59,6 +59,14 @@ TEST(Lobby, PupilsGreetReactAndSpeak)
 	EXPECT_TRUE(player.HasHeard(Format("/{0}_lobby_greeting", Place(2).TID)));
 }
 
+TEST(Lobby, AnotherPupilGreetsAMinuteLater)
+{
+	PlayerSetup setup = InLobby();
+	setup.now = setup.now.AddMinutes(1);
+	Player player(std::move(setup));
+	player.WaitForText(Text(Format("lobby_Touch_{0}_1", Place(1).TID)));
+}
+
 TEST(Lobby, ANarrowerWindowStillShowsAllPupils)
 {
 	Player player(InLobby());

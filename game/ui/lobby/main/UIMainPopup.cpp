@@ -68,6 +68,18 @@ void UIMainPopup::OnDeactivated()
 		lobby->SetActiveBG(false);
 }
 
+/// They take turns by the minute, or the player would hear the same sentence at every return.
+static DravixUnit* FindGreeter(const LobbyUIManager& lobby)
+{
+	std::vector<int> pupils;
+	for (const LobbyUnitPosData& place : lobby.GetCurrentThemaData().PosList)
+		if (place.TID != 0)
+			pupils.push_back(place.TID);
+	const auto minute = static_cast<size_t>(GetCurrentServerTime(GameInfo::Instance()).Minute());
+	DravixUnit* greeter = pupils.empty() ? nullptr : lobby.FindModel(pupils[minute % pupils.size()]);
+	return greeter ? greeter : lobby.GetFirstModel();
+}
+
 TaskHandle UIMainPopup::CheckLobbyEntry(bool isPlayVoice)
 {
 	LobbyEntrySteps steps;
@@ -80,8 +92,8 @@ TaskHandle UIMainPopup::CheckLobbyEntry(bool isPlayVoice)
 	if (isPlayVoice)
 		steps.greet = [this] {
 			const LobbyUIManager* lobby = LobbyUIManager::Instance();
-			if (DravixUnit* first = lobby ? lobby->GetFirstModel() : nullptr)
-				Characters().PlayCharacterVoice(*first, LobbyCharacterTouch::kGreeting);
+			if (DravixUnit* greeter = lobby ? FindGreeter(*lobby) : nullptr)
+				Characters().PlayCharacterVoice(*greeter, LobbyCharacterTouch::kGreeting);
 		};
 	steps.reviewAddress = reviewAddress;
 	steps.lastWindow = _lastWindow;
