@@ -287,9 +287,11 @@ TEST_F(Offline, AWeaponIsNewBeforeItIsACopy)
 		PortalResultData& result = Info().PortalResultData = {};
 		ASSERT_EQ(Server().Proc_ReqPortalSummon(kArmoury, SUMMON_MAX, 0), 0);
 		for (size_t i = 0; i < result.RewardList.size(); i++)
-			if (const std::optional<RewardData>& copy = result.RandomWeaponRewardList.at(i))
-				EXPECT_TRUE(std::none_of(result.RewardList.begin() + static_cast<std::ptrdiff_t>(i), result.RewardList.end(),
-					[&](const RewardData& later) { return later.bNew && later.Index == copy->Index; }));
+		{
+			const std::optional<RewardData>& copy = result.RandomWeaponRewardList.at(i);
+			for (size_t later = i + 1; copy && later < result.RewardList.size(); later++)
+				EXPECT_FALSE(result.RewardList[later].bNew && result.RewardList[later].Index == copy->Index);
+		}
 	}
 }
 
