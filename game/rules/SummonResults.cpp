@@ -30,6 +30,14 @@ std::vector<PortalLogData> LoadPortalLogs(const GameInfo& info)
 	return std::vector<PortalLogData>(saved.LogList.rbegin(), saved.LogList.rend());
 }
 
+/// Ten new pupils should not feel like two: nobody comes more than three times.
+static bool IsVaried(const std::vector<RewardData>& set)
+{
+	static constexpr int kMostOfOne = 3;
+	return std::ranges::all_of(
+		set, [&](const RewardData& drawn) { return std::ranges::count(set, drawn.Index, &RewardData::Index) <= kMostOfOne; });
+}
+
 static std::vector<RewardData> DrawTutorialSet(const GameInfo& info, const std::vector<const RandomRow*>& rows)
 {
 	std::vector<RewardData> set;
@@ -66,7 +74,7 @@ void StartTutorialGacha(const GameInfo& info)
 	for (int tries = 0; tries < kMostTries; tries++)
 	{
 		result.RewardList = DrawTutorialSet(info, rows);
-		if (countFrom(eRarityType::Rarity_Epic) <= info.GameConfig.TutoPickLimitEpicMoreCnt &&
+		if (IsVaried(result.RewardList) && countFrom(eRarityType::Rarity_Epic) <= info.GameConfig.TutoPickLimitEpicMoreCnt &&
 			countFrom(eRarityType::Rarity_Legend) <= info.GameConfig.TutoPickLimitLegendCnt)
 			break;
 	}

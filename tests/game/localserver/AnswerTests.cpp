@@ -16,6 +16,7 @@
 #include "game/state/SchoolData.h"
 #include "tests/support/model/OfflineTest.h"
 
+#include <map>
 #include <set>
 
 using Offline = OfflineTest;
@@ -74,6 +75,17 @@ TEST_F(Offline, TheFirstLettersBringPupilsWhomTheSummonDidNot)
 	{
 		EXPECT_TRUE(pupils.insert(static_cast<int>(letter->ProductIndex)).second) << letter->ProductIndex;
 		EXPECT_EQ(letter->MailTypeValue, 1000 + static_cast<int>(letter->ProductIndex)) << "his own line";
+	}
+}
+
+TEST_F(Offline, TheTutorialsTenPupilsAreNotTwoFaces)
+{
+	for (int i = 0; i < 200; i++)
+	{
+		StartTutorialGacha(Info());
+		std::map<int, int> faces;
+		for (const RewardData& drawn : GameInfo::Notes().PortalResultData.RewardList)
+			EXPECT_LE(++faces[drawn.Index], 3) << drawn.Index;
 	}
 }
 
