@@ -28,7 +28,7 @@ std::string GetStoryLock(const GameInfo& info, std::string_view types, std::stri
 	int place = 0;
 	for (const std::string_view type : Split(types, '/'))
 		if (const int value = ValueAt(numbers, place++); !IsCheckUnLock(info, type, value))
-			return Text("OnAck_EventStoryPart_Desc", GetUnLockString(info, type, value, false),
+			return Text("OnAck_EventStoryPart_Desc", GetUnLockString(info, type, value, true),
 				GetRemainTime(info, eTimeFormatStyle::MaxMinute, opens, false));
 	return {};
 }

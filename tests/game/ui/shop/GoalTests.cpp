@@ -272,6 +272,8 @@ TEST(Event, AStoryPartOpensAtItsTimeOrOnItsConditions)
 		{ "UnLock_Rank", "5", "2027010100", true }, { "", "", "2027010100", true } };
 	for (const auto& [types, values, time, isOpen] : parts)
 		EXPECT_EQ(GetStoryLock(player.Info(), types, values, time).empty(), isOpen) << values << " " << time;
+	const std::string lock = GetStoryLock(player.Info(), "UnLock_Rank", "10", "2027010100");
+	EXPECT_TRUE(lock.starts_with(Text("UnLock_Rank_Msg", 10))) << lock << ": ten of what?";
 }
 
 TEST(HotTime, ListsOneMissionOfAGroupAndClaimsIt)
