@@ -19,7 +19,14 @@ void UIStoryListSlot::UpdateSlot(int index, const std::string& text, OnClickSlot
 	_index = index;
 	_callback = std::move(callback);
 	kTextLabel->SetText(text);
+	ShowAutoWait({});
 	SetActive(true);
+}
+
+void UIStoryListSlot::ShowAutoWait(std::optional<float> share)
+{
+	::SetActive(kAutoGauge, share.has_value());
+	kAutoGauge->SetFillAmount(share.value_or(0));
 }
 
 // Life ------------------------------------------------------------------------------------------------------------------
@@ -290,6 +297,8 @@ Task UIStoryPopup::SelectTalkAsnyc(const VN_SelectTalk& choice, StoryDone done)
 	// Automatic play takes the first option unless another is tapped in time, and waits again once it is switched off.
 	for (float waited = 0; IsAuto() ? waited < kAutoTime : !_isSelectButton;)
 	{
+		for (std::size_t i = 0; i < kFSlots.size(); i++)
+			kFSlots[i]->ShowAutoWait(IsAuto() && _selectIdx == i ? std::optional(waited / kAutoTime) : std::nullopt);
 		waited = IsAuto() ? waited + GetWorld().FrameTime() : 0;
 		co_await NextFrame();
 	}

@@ -12,18 +12,21 @@
 /// One option of a choice.
 class UIStoryListSlot : public FSlot
 {
-	FIELDS(UIStoryListSlot, kTextLabel)
+	FIELDS(UIStoryListSlot, kTextLabel, kAutoGauge)
 	OPERATIONS(UIStoryListSlot, OnClick_Slot)
 
 public:
 	using OnClickSlotCallBack = std::function<void(UIStoryListSlot&)>;
 	void UpdateSlot(int index, const std::string& text, OnClickSlotCallBack callback);
 	int Index() const { return _index; }
+	/// How soon automatic play takes this option, from 0 to 1. None if it will not.
+	void ShowAutoWait(std::optional<float> share);
 
 private:
 	void OnClick_Slot() { _callback(*this); }
 
 	Label* kTextLabel = nullptr;
+	ImageWidget* kAutoGauge = nullptr;
 	int _index = 0;
 	OnClickSlotCallBack _callback;
 };

@@ -190,6 +190,23 @@ TEST_F(Story, ATapFinishesTheLineAndTheNextGoesOn)
 	player.WaitForText("Third");
 }
 
+TEST_F(Story, AutomaticPlayShowsWhichOptionItIsAboutToTake)
+{
+	UIStoryPopup& popup = Begin("Story_101001");
+	player.Tap("kAutoToggle");
+	player.WaitFor("kSelectButtonList");
+	const auto rows = popup.Owner().FindAllInTree<UIStoryListSlot>();
+	const auto isNext = [&](std::size_t option) { return rows.at(option)->Owner().FindBelow("kAutoGauge")->IsActive(); };
+	player.Wait(0.5f);
+	player.TakePicture("story-auto-choice");
+	EXPECT_TRUE(isNext(0) && !isNext(1));
+	player.Tap(rows.at(1)->Owner());
+	EXPECT_TRUE(isNext(1) && !isNext(0));
+	player.Tap("kAutoToggle"); // now it waits for him
+	player.Step();
+	EXPECT_FALSE(isNext(0) || isNext(1));
+}
+
 TEST_F(Story, NobodyVanishesBehindThePictureWhenHeSpeaks)
 {
 	Begin("Story_101006");
