@@ -9,6 +9,7 @@
 #include "engine/widget/UIRoot.h"
 #include "game/base/Application.h"
 #include "game/rules/UnLock.h"
+#include "game/screens/BackKey.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/screens/UIAssets.h"
 #include "game/screens/Widgets.h"
@@ -382,6 +383,13 @@ std::vector<std::function<bool()>>& FManager::BackKeyLocks()
 	return locks;
 }
 
+bool IsBackKeyLocked()
+{
+	const auto& locks = FManager::BackKeyLocks();
+	return std::ranges::any_of(locks, [](const auto& isLocked) { return isLocked(); }) ||
+		CommonUIManager::Instance().IsShowCommonUI();
+}
+
 void FManager::OnFrame()
 {
 	const Input& input = GetWorld().Get<Input>();
@@ -393,9 +401,7 @@ void FManager::OnFrame()
 	// The key ends the typing first: a form must not close over what was written.
 	if (input.WantsText())
 		return;
-	const auto& locks = BackKeyLocks();
-	if (std::none_of(locks.begin(), locks.end(), [](const auto& isLocked) { return isLocked(); }) &&
-		!CommonUIManager::Instance().IsShowCommonUI())
+	if (!IsBackKeyLocked())
 		OnEscape();
 }
 
