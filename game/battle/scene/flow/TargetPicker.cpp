@@ -111,20 +111,32 @@ void TargetPicker::ShowAllyTargets(BattleUnit& sender)
 	}
 }
 
-void TargetPicker::ChooseEnemyMarker()
+/// 0 for the best: an enemy whose attribute is weak against the sender's.
+static int AttributeOrder(const Fighter& sender, const BattleUnit* enemy)
 {
-	const UnitList enemies = LivingUnits(_battle.Units(), false);
-	const auto marked = std::ranges::find(enemies, _enemyMarkerID, &BattleUnit::BattleUnitID);
-	if (enemies.empty() || (marked != enemies.end() && !IsStealthed(*marked)))
+	const eBattleActionType kind = CursorKind(sender, enemy->GetFighter());
+	return kind == eBattleActionType::StrongDamage ? 0 : kind == eBattleActionType::WeakDamage ? 2 : 1;
+}
+
+void TargetPicker::ChooseEnemyMarker(const Fighter& sender)
+{
+	UnitList enemies = LivingUnits(_battle.Units(), false);
+	if (!std::ranges::all_of(enemies, IsStealthed))
+		std::erase_if(enemies, IsStealthed);
+	if (enemies.empty())
 		return;
-	const auto visible = std::ranges::find_if_not(enemies, IsStealthed);
-	_enemyMarkerID = (visible != enemies.end() ? *visible : enemies.front())->BattleUnitID;
+	_isEnemyTapped = _isEnemyTapped && std::ranges::count(enemies, _enemyMarkerID, &BattleUnit::BattleUnitID) > 0;
+	if (_isEnemyTapped)
+		return;
+	const auto best = std::ranges::min_element(enemies, {},
+		[&](const BattleUnit* enemy) { return std::pair(AttributeOrder(sender, enemy), enemy->BattleUnitID != _enemyMarkerID); });
+	_enemyMarkerID = (*best)->BattleUnitID;
 }
 
 void TargetPicker::ShowEnemyTargets(BattleUnit& sender)
 {
 	if (_cursorType == Cursor_Enemy)
-		ChooseEnemyMarker();
+		ChooseEnemyMarker(sender.GetFighter());
 	for (const BattleUnit* enemy : LivingUnits(_battle.Units(), false))
 	{
 		enemy->VisibleCursor(true, CursorKind(sender.GetFighter(), enemy->GetFighter()));
@@ -151,10 +163,16 @@ void TargetPicker::Mark(const BattleUnit& unit)
 
 bool TargetPicker::IsMarked(const BattleUnit& unit) const { return std::ranges::count(_marked, unit.BattleUnitID) > 0; }
 
+void TargetPicker::KeepEnemyMarker(const BattleUnit& enemy)
+{
+	_enemyMarkerID = enemy.BattleUnitID;
+	_isEnemyTapped = true;
+}
+
 void TargetPicker::SetEnemyMarkerByUnit(BattleUnit& unit)
 {
 	if (!unit.IsPlayer())
-		_enemyMarkerID = unit.BattleUnitID;
+		KeepEnemyMarker(unit);
 	HideAllActionMarker();
 	Mark(unit);
 	_acceptsTaps = false;
@@ -204,7 +222,7 @@ void TargetPicker::PickUnit(BattleUnit& tapped)
 	if (IsMarked(tapped))
 		return Commit(&tapped);
 	if (_cursorType == Cursor_Enemy && !IsStealthed(&tapped))
-		_enemyMarkerID = tapped.BattleUnitID;
+		KeepEnemyMarker(tapped);
 	else if (_cursorType != Cursor_Ally)
 		return;
 	HideAllActionMarker();

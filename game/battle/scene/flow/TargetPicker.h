@@ -7,6 +7,7 @@
 
 class BattleManager;
 class BattleUnit;
+class Fighter;
 
 /// The marker under the focus target. It clears the focus when its unit dies or automatic play ends.
 class AutoPickUnit : public Component
@@ -54,7 +55,10 @@ private:
 	bool ShowTargets(BattleUnit& sender);
 	void ShowAllyTargets(BattleUnit& sender);
 	void ShowEnemyTargets(BattleUnit& sender);
-	void ChooseEnemyMarker();
+	/// The enemy against whom the sender's attribute does best, and among several such the last target. One that the player has
+	/// tapped stays.
+	void ChooseEnemyMarker(const Fighter& sender);
+	void KeepEnemyMarker(const BattleUnit& enemy);
 	void ShowDeadTargets();
 	void PickUnit(BattleUnit& tapped);
 	void Commit(BattleUnit* target);
@@ -72,6 +76,7 @@ private:
 	std::vector<int64_t> _marked;
 	bool _acceptsTaps = false;
 	int64_t _enemyMarkerID = 0; // stays from turn to turn
+	bool _isEnemyTapped = false;
 	Ref<Component> _autoPickUnit;
 	Ref<AutoPickUnit> _autoPickObj;
 };

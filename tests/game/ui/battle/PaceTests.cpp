@@ -54,12 +54,28 @@ public:
 				return;
 			if (pause)
 				pauses.emplace_back(*pause, actor);
+			AimAtOneAfterTheOther();
 			const eBattleAction action = GetUseAction(Battle().Model().Field(), Battle().CurrentUnit()->GetFighter());
 			for (int taps = 0; taps < 2 && Battle().IsWaitingForChoice(); taps++) // the first only aims
 				Screen<UIDravixPlayPopup>()->SetActionBtn(action);
 		});
 		return pauses;
 	}
+
+private:
+	void AimAtOneAfterTheOther()
+	{
+		if (_target && !_target->IsDead())
+			return;
+		for (BattleUnit* unit : Battle().Units().ActiveUnitList())
+			if (!unit->IsPlayer() && !unit->IsDead())
+			{
+				_target = *unit;
+				return Battle().Picker().SetEnemyMarkerByUnit(*unit);
+			}
+	}
+
+	Ref<BattleUnit> _target;
 };
 } // namespace
 

@@ -52,6 +52,50 @@ TEST_F(Picking, TheFirstTapMarksAndTheSecondStrikes)
 	EXPECT_EQ(Battle().Model().Field().PickUnit, &other.GetFighter());
 }
 
+TEST_F(Picking, TheMarkStandsOnTheWeakestElementUntilThePlayerChooses)
+{
+	Start(101003, { .level = 1 });
+	const auto rateOf = [this](const BattleUnit* enemy) {
+		const UnitAttributeRow* pair = player.Info().GameTable->UnitAttributes.First([&](const UnitAttributeRow& row) {
+			return row.MyAttributeType == Battle().CurrentUnit()->GetFighter().UnitAttributeType &&
+				row.OtherAttributeType == enemy->GetFighter().UnitAttributeType;
+		});
+		return pair ? pair->AttrAccRate : 0;
+	};
+	const auto living = [this] {
+		UnitList enemies = Battle().Units().TurnOrder();
+		std::erase_if(enemies, std::mem_fn(&BattleUnit::IsPlayer));
+		return enemies;
+	};
+	bool couldChoose = false;
+	for (int turn = 0; turn < 4; turn++)
+	{
+		const UnitList enemies = living();
+		const auto marked = std::ranges::find_if(enemies, &BattleUnit::IsVisibleMarker);
+		ASSERT_NE(marked, enemies.end());
+		for (const BattleUnit* other : enemies)
+		{
+			EXPECT_GE(rateOf(*marked), rateOf(other));
+			couldChoose |= rateOf(*marked) > rateOf(other);
+		}
+		Battle().Picker().ShowActionCursor(eBattleAction::Skill_1, *Battle().CurrentUnit());
+		WaitForTurn();
+		ASSERT_FALSE(Battle().IsGameEnded());
+	}
+	EXPECT_TRUE(couldChoose);
+
+	const UnitList enemies = living();
+	const BattleUnit& worst = **std::ranges::min_element(enemies, {}, rateOf);
+	for (int turn = 0; turn < 3 && !worst.IsDead(); turn++)
+	{
+		if (turn == 0 && !worst.IsVisibleMarker())
+			Tap(worst);
+		EXPECT_TRUE(worst.IsVisibleMarker());
+		Battle().Picker().ShowActionCursor(eBattleAction::Skill_1, *Battle().CurrentUnit());
+		WaitForTurn();
+	}
+}
+
 TEST_F(Picking, AMarkedAllyLeavesTheTargetsLayer)
 {
 	using enum eActionCursorType;
