@@ -143,10 +143,7 @@ Task UISellConfirmPopup::Sell()
 	if (!reply)
 		co_return;
 	if (bringsHonor)
-		Manager().ShowUI<UIRewardGetPopup>([](UIRewardGetPopup& popup) {
-			popup.SetData("UnitSell_SellResult");
-			popup.SetMerge(true);
-		});
+		Manager().ShowUI<UIRewardGetPopup>([](UIRewardGetPopup& popup) { popup.SetData("UnitSell_SellResult"); });
 	else
 	{
 		GameInfo::Notes().RewardList.clear(); // or the next reward popup would show this gold

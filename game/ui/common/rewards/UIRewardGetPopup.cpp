@@ -9,7 +9,6 @@ void UIRewardGetPopup::InitData()
 	_titleText = "GetReward_Desc";
 	_descText.clear();
 	_givenTitle.reset();
-	_isMerge = false;
 }
 
 void UIRewardGetPopup::SetRewards(std::string title, std::vector<RewardData> rewards)
@@ -21,9 +20,7 @@ void UIRewardGetPopup::SetRewards(std::string title, std::vector<RewardData> rew
 void UIRewardGetPopup::InitComponent()
 {
 	if (!_givenTitle)
-		_rewardList = std::exchange(GameInfo::Notes().RewardList, {});
-	if (_isMerge)
-		_rewardList = GetMergeRewardList(_rewardList);
+		_rewardList = GetMergeRewardList(std::exchange(GameInfo::Notes().RewardList, {}));
 }
 
 void UIRewardGetPopup::Renewal()

@@ -1,6 +1,6 @@
-/// Shows what the last answers gave: takes GameInfo::RewardList and empties it.
+/// Shows what the last answers gave, each kind once: takes GameInfo::RewardList and empties it.
 ///
-///     Manager().ShowUI<UIRewardGetPopup>([](UIRewardGetPopup& popup) { popup.SetData("BuyEnd"), popup.SetMerge(true); });
+///     Manager().ShowUI<UIRewardGetPopup>([](UIRewardGetPopup& popup) { popup.SetData("BuyEnd"); });
 #pragma once
 
 #include "game/ui/common/rewards/RevealPopup.h"
@@ -14,7 +14,6 @@ public:
 	// All optional, and forgotten at the next showing. See also SetCallBack.
 	void SetData(std::string titleKey) { _titleText = std::move(titleKey); }
 	void SetDesc(std::string key) { _descText = std::move(key); }
-	void SetMerge(bool isMerge) { _isMerge = isMerge; }
 	/// For the model, which brings its own list and a title in the player's language.
 	void SetRewards(std::string title, std::vector<RewardData> rewards);
 
@@ -29,5 +28,4 @@ private:
 	std::vector<RewardData> _rewardList;
 	std::string _titleText, _descText;
 	std::optional<std::string> _givenTitle;
-	bool _isMerge = false;
 };

@@ -121,8 +121,5 @@ Task UIAPChargePopup::OnClick_BuyYesBtn()
 	if (!isBought)
 		co_return;
 	CloseUI();
-	Manager().ShowUI<UIRewardGetPopup>([](UIRewardGetPopup& popup) {
-		popup.SetData("BuyEnd");
-		popup.SetMerge(true);
-	});
+	Manager().ShowUI<UIRewardGetPopup>([](UIRewardGetPopup& popup) { popup.SetData("BuyEnd"); });
 }

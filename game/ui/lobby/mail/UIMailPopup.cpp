@@ -101,21 +101,49 @@ void UIMailPopup::OnClick_AllGet()
 	if (taken->uids.empty())
 		return ShowToast(Text("Msg_Mail_AllGet_None"));
 	_selectIndex = 0;
-	Take(Send_ReqMailTakeProductList(taken->uids), taken->leavesForLackOfRoom);
+	_taking.Start(TakeAll());
 }
 
-Task UIMailPopup::CheckReciveMail(Request request, bool leavesSome)
+Task UIMailPopup::CheckReciveMail(Request request)
 {
 	const Reply reply = co_await request;
 	if (!reply)
 		co_return;
 	co_await MailCheck();
 	RenewalFromStart();
+	co_await ShowRewards(false);
+}
+
+Task UIMailPopup::TakeAll()
+{
+	const GameInfo& info = GameInfo::Instance();
+	std::vector<RewardData> rewards;
+	bool leavesSome = false;
+	for (auto taken = CollectMailsToTake(info, _mailDataList); taken; taken = CollectMailsToTake(info, _mailDataList))
+	{
+		leavesSome = taken->leavesForLackOfRoom;
+		if (taken->uids.empty())
+			break;
+		const Reply reply = co_await Send_ReqMailTakeProductList(taken->uids);
+		if (!reply)
+			break;
+		const std::vector<RewardData> page = std::exchange(GameInfo::Notes().RewardList, {});
+		rewards.insert(rewards.end(), page.begin(), page.end());
+		co_await MailCheck();
+		RenewalFromStart();
+	}
+	GameInfo::Notes().RewardList = std::move(rewards);
+	co_await ShowRewards(leavesSome);
+}
+
+Task UIMailPopup::ShowRewards(bool leavesSome)
+{
 	co_await ItemPurchaseAsyncTask();
 	if (!GameInfo::Instance().RewardList.empty())
 		Manager().ShowUI<UIRewardGetPopup>([leavesSome](UIRewardGetPopup& popup) {
-			popup.SetMerge(true);
 			if (leavesSome)
 				popup.SetCallBack([] { ShowToast(Text("Msg_Mail_AllGet_Full")); });
 		});
+	else if (leavesSome)
+		ShowToast(Text("Msg_Mail_AllGet_Full"));
 }

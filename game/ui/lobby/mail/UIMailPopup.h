@@ -44,9 +44,12 @@ protected:
 private:
 	void OnClickSlot(int index);
 	void OnClick_AllGet();
+	void Take(Request request) { _taking.Start(CheckReciveMail(std::move(request))); }
+	Task CheckReciveMail(Request request);
+	/// Page after page, since the client holds only one.
+	Task TakeAll();
 	/// `leavesSome`: for lack of room, which the player is told after his rewards.
-	void Take(Request request, bool leavesSome = false) { _taking.Start(CheckReciveMail(std::move(request), leavesSome)); }
-	Task CheckReciveMail(Request request, bool leavesSome);
+	Task ShowRewards(bool leavesSome);
 
 	FList* kMailListInstance = nullptr;
 	Label *kMailCountLabel = nullptr, *kHintLabel = nullptr;

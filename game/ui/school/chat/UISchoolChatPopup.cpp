@@ -191,10 +191,7 @@ static void OnAck_BuyEnd()
 {
 	FManager& manager = FManager::Instance();
 	CommonUIManager::Instance().HideBlock();
-	manager.ShowUI<UIRewardGetPopup>([](UIRewardGetPopup& popup) {
-		popup.SetData("BuyEnd");
-		popup.SetMerge(true);
-	});
+	manager.ShowUI<UIRewardGetPopup>([](UIRewardGetPopup& popup) { popup.SetData("BuyEnd"); });
 }
 
 void UISchoolChatPopup::OnClick_SlotCallback(const SchoolChatEmoticonRow& emoticon, bool isLock)
