@@ -39,8 +39,10 @@ std::vector<AchieveGroupData> GameInfo::GetAchieveGroupDataList(const AchieveGro
 		if (mission.CurrentValue != AchieveGroupData::kClosed && mission.TableData &&
 			mission.TableData->LevelLimit <= UserData.Level)
 			missions.push_back(mission);
-	std::stable_sort(missions.begin(), missions.end(), [](const AchieveGroupData& a, const AchieveGroupData& b) {
-		return a.bReward != b.bReward ? b.bReward : a.TableData->AchieveSlot < b.TableData->AchieveSlot;
+	// What can be claimed, what is still to do, what is done
+	std::ranges::stable_sort(missions, {}, [](const AchieveGroupData& mission) {
+		const bool isReached = mission.CurrentValue >= mission.TableData->ClearValue;
+		return std::pair(mission.bReward ? 2 : isReached ? 0 : 1, mission.TableData->AchieveSlot);
 	});
 	return missions;
 }

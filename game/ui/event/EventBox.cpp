@@ -104,6 +104,7 @@ void EventBoxTab::RefreshGachaCount()
 	kMultiCurCntLabel->SetText(ToCount(_curCnt));
 	kCounter->SetRange(_curCnt, most);
 	kGachaBtn->FindChild("Label")->Find<Label>()->SetText(Text("Event_Gacha_Btn", _curCnt));
+	kGachaBtn->Find<Button>()->SetEnabled(info.NetFlag);
 	if (info.NetFlag)
 		kPriceUnit->UpdateSlot(eREWARDTYPE::ITEM, itemId, _curCnt);
 	else
@@ -123,8 +124,6 @@ void EventBoxTab::OnClick_Gacha()
 		return;
 	if (_data->GetRemainCount() < 1)
 		ShowToast(Text("OnAck_EventGacha_GachaError"));
-	else if (!info.NetFlag)
-		ShowToast(Text("Event_Gacha_Offline"));
 	else if (IsCheckItem(info, _data->TableData->EvtItemID, _curCnt, true))
 		_drawing.Start(Draw());
 }

@@ -54,7 +54,7 @@ void UIQuestPopup::OnAwake()
 	kDailyFList->Connect([this] { return _dailyDataList.size(); },
 		[this](UIQuestListSlot& slot, int index) {
 			const AchieveGroupData quest = _dailyDataList[static_cast<size_t>(index)];
-			slot.UpdateSlot(quest, [this, quest](const AchieveRow&) { Claim({ &quest, 1 }); });
+			slot.UpdateSlot(quest, [this, quest](const AchieveRow&) { OnClick_Quest(quest); });
 		});
 	kProgressFList->Connect([this] { return _progressTableDataList.empty() ? 0 : _progressTableDataList.size() + 1; },
 		[this](UIQuestAccrueRewardListSlot& slot, int index) {
@@ -78,7 +78,7 @@ void UIQuestPopup::Renewal()
 	_dailyDataList =
 		info.GetAchieveGroupDataList(info.GetAchieveGroupInfo(eAchieveType::Quest, eAchieveSubType::Quest_Daily).get());
 	kRemainTimeLabel->SetText(Text("DailyQuest_TimeLimit") + GetTimeLeft(GetTomorrowTime(info)));
-	const bool isWaiting = std::ranges::any_of(_dailyDataList, IsClaimable);
+	const bool isWaiting = std::ranges::any_of(_dailyDataList, IsClaimable) || LastReachedReward();
 	kAllGetBtn->SetEnabled(isWaiting);
 	kReceiveObj->SetActive(isWaiting);
 	kEmptyObj->SetActive(_dailyDataList.empty());
@@ -90,14 +90,52 @@ void UIQuestPopup::Renewal()
 		kProgressFList->SpringSetFocus(_progressStepData.Step <= 3 ? 0 : _progressStepData.Step - 2, 0, true);
 }
 
-void UIQuestPopup::Claim(std::span<const AchieveGroupData> quests)
+std::vector<int> UIQuestPopup::ListClaims(std::span<const AchieveGroupData> quests) const
 {
-	const GameInfo& info = GameInfo::Instance();
 	const int room = _progressTableDataList.empty() ? INT32_MAX : _progressTableDataList.back()->ClearValue - GetTrack().Value;
-	if (room < 1)
+	return room < 1 ? std::vector<int>() : GetClaimableIds(GameInfo::Instance(), quests, static_cast<size_t>(room));
+}
+
+const AchieveRow* UIQuestPopup::LastReachedReward() const
+{
+	const AchieveStepData track = GetTrack();
+	const AchieveRow* last = nullptr;
+	for (const AchieveRow* row : _progressTableDataList)
+		if (row->AchieveSlot >= track.Step && row->ClearValue <= track.Value)
+			last = row;
+	return last;
+}
+
+void UIQuestPopup::OnClick_Quest(const AchieveGroupData& quest)
+{
+	if (!_progressTableDataList.empty() && GetTrack().Value >= _progressTableDataList.back()->ClearValue)
 		ShowToast(Text("DailyQuest_ReqResetBtnMsg"));
 	else
-		StartTask(ClaimAchieves(GetClaimableIds(info, quests, static_cast<size_t>(room))));
+		StartTask(ClaimAchieves(ListClaims({ &quest, 1 })));
+}
+
+/// The quests first: their stamps reach the milestones, whose rewards come with them.
+Task UIQuestPopup::ClaimAll()
+{
+	const GameInfo& info = GameInfo::Instance();
+	const std::vector<int> quests = ListClaims(_dailyDataList);
+	if (quests.empty() && !LastReachedReward())
+		co_return ShowToast(Text("DailyQuest_ReqResetBtnMsg"));
+	std::vector<RewardData> rewards;
+	if (!quests.empty())
+	{
+		const Reply reply = co_await Send_ReqAchieveRwdTake(quests);
+		if (!reply)
+			co_return;
+		rewards = std::exchange(GameInfo::Notes().RewardList, {});
+	}
+	if (const AchieveRow* last = LastReachedReward())
+		if (const std::vector<int> milestones = GetAchieveRewardIdList(info, last->GroupID, last->AchieveSlot);
+			!milestones.empty())
+			co_await Send_ReqAchieveRwdTake(milestones);
+	std::vector<RewardData>& all = GameInfo::Notes().RewardList;
+	all.insert(all.begin(), rewards.begin(), rewards.end());
+	co_await ShowClaimedRewards();
 }
 
 void UIQuestPopup::OnCallBack_GetProgressReward(const AchieveRow& row)

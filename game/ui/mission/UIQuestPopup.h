@@ -38,9 +38,13 @@ protected:
 	void OnAwake() override;
 
 private:
-	/// Claims as many of them as the track has room for.
-	void Claim(std::span<const AchieveGroupData> quests);
-	void OnClick_AllGetBtn() { Claim(_dailyDataList); }
+	/// Those of the quests that can be claimed, as far as the track has room for their stamps.
+	std::vector<int> ListClaims(std::span<const AchieveGroupData> quests) const;
+	/// Null if no milestone's reward waits.
+	const AchieveRow* LastReachedReward() const;
+	Task ClaimAll();
+	void OnClick_AllGetBtn() { _claiming.Start(ClaimAll()); }
+	void OnClick_Quest(const AchieveGroupData& quest);
 	void OnCallBack_GetProgressReward(const AchieveRow& row);
 	void OnCallBack_ProgressReset();
 
@@ -52,6 +56,7 @@ private:
 	std::vector<AchieveGroupData> _dailyDataList;
 	std::vector<const AchieveRow*> _progressTableDataList;
 	AchieveStepData _progressStepData;
+	TaskSlot _claiming;
 };
 
 /// Starts a new track: for free, or as a product that brings rewards.

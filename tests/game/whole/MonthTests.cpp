@@ -159,10 +159,15 @@ private:
 
 	void DoHomework()
 	{
-		const int stamps =
-			Info().GameTable->FindAchieve(eAchieveType::Quest, static_cast<int>(eAchieveSubType::Quest_Progress))->GroupID;
-		Info().AddAchieveStepData(stamps).Value = 0; // a fresh card
+		const auto stamps =
+			Info().GameTable->FindAllAchieve(eAchieveType::Quest, static_cast<int>(eAchieveSubType::Quest_Progress));
+		AchieveStepData& card = Info().AddAchieveStepData(stamps.front()->GroupID);
+		card = AchieveStepData(Info(), stamps.front()->GroupID, 1); // a fresh one
+		const int before = came["homework"];
 		Finish("homework", Info().GetAchieveGroupInfo(eAchieveType::Quest, eAchieveSubType::Quest_Daily)->GroupID);
+		for (const AchieveRow* stamp : stamps)
+			if (stamp->ClearValue <= came["homework"] - before)
+				Promise("stamps", stamp->RewardType, stamp->RewardIndex, stamp->RewardValue);
 		Tap("QuestBtn");
 		WaitFor<UIQuestPopup>();
 		Claim("QuestPopup/kAllGetBtn");

@@ -22,15 +22,16 @@ TEST(Quests, FillTheTrackAsFarAsItHasRoomAndThenNeedAFreshOne)
 	player.DoubleTap("kDailyFList/0/kGetBtn");
 	player.TakeRewards();
 	EXPECT_EQ(player.Gold(), gold + 2000);
+	player.TapIn(player.Row("kProgressFList", 0), "kItemListSlot");
+	player.TakeRewards();
+	EXPECT_EQ(player.Gems(), gems + 10);
 	player.Tap("kAllGetBtn");
 	player.TakeRewards();
 	EXPECT_EQ(player.Gold(), gold + 2000 + 4000 + 6000);
+	EXPECT_EQ(player.Gems(), gems + 60) << "for the stamps";
 	player.Tap("kAllGetBtn");
 	player.WaitForText(Text("DailyQuest_ReqResetBtnMsg"));
 
-	player.TapIn(player.Row("kProgressFList", 2), "kItemListSlot");
-	player.TakeRewards();
-	EXPECT_EQ(player.Gems(), gems + 60);
 	player.Tap("kResetOnObj");
 	player.Tap("QuestProgressResetPopup/kYesBtn");
 	player.TakeRewards();
@@ -178,8 +179,8 @@ TEST(Event, RunsOfflineButForItsBoxAndEndsWithANotice)
 	Shopper player;
 	Stage().DirectMoveUI(*player.Info().GameClientTable->FindBanner(2)); // the festival's
 	player.Tap("EventPopup/GachaTab");
-	player.Tap("kGachaBtn");
-	player.WaitForText(Text("Event_Gacha_Offline"));
+	player.WaitForText(Text("UI_OnlineOnly"));
+	EXPECT_FALSE(player.CanTap("kGachaBtn"));
 
 	const int64_t coins = player.Items(118001);
 	player.Tap("EventPopup/MissionTab");
