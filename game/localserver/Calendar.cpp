@@ -4,9 +4,11 @@
 #include "game/localserver/ClubLife.h"
 #include "game/localserver/Ledger.h"
 #include "game/localserver/MadeUpClubs.h"
+#include "game/localserver/MissionAnswers.h"
 #include "game/localserver/Recharge.h"
 #include "game/localserver/Rows.h"
 #include "game/rules/ByIndex.h"
+#include "game/rules/Rewards.h"
 #include "game/rules/TakeAll.h"
 #include "game/state/AchieveData.h"
 #include "game/state/ArenaData.h"
@@ -92,8 +94,11 @@ static void PullBack(GameInfo& info, LocalAccount& account)
 			limit(slot.ResetTime, GetSaleKindEndTime(info, slot.TableData->SaleType));
 	UserData& user = info.UserData;
 	if (const StoreRow* offer = info.GameTable->FindStore(user.SuddenPackageTID))
-		limit(user.SuddenPackageBuyEndTime,
-			now.AddMinutes(ValueAt(info.GameConfig.StoreSuddenBuyTime, static_cast<int>(offer->StoreSubType))));
+	{
+		const auto kind = static_cast<int>(offer->StoreSubType);
+		limit(user.SuddenPackageBuyEndTime, now.AddMinutes(ValueAt(info.GameConfig.StoreSuddenBuyTime, kind)));
+		limit(user.SuddenPackageNextTime, now.AddHours(ValueAt(info.GameConfig.StoreSuddenNextTimeMax, kind)));
+	}
 	if (user.LoginBonusRecentDate >= midnight)
 		user.LoginBonusRecentDate = now.AddDays(-1);
 }
@@ -108,17 +113,40 @@ static void KeepPupils(GameInfo& info)
 
 // Every day -----------------------------------------------------------------------------------------------------------
 
-static bool RenewHomework(GameInfo& info, LocalAccount& account)
+/// What was done and not collected before midnight. Experience for a pass needs no mail.
+static void MailUnclaimed(GameInfo& info, const AchieveGroupInfo& group, Ledger& ledger)
+{
+	constexpr int kText = 4; // Mail_Reward_Msg_SN_4
+	std::vector<RewardData> left;
+	for (const AchieveGroupData& mission : group.AchieveGroupList)
+	{
+		const AchieveRow* row = mission.TableData;
+		if (!row || mission.bReward || mission.CurrentValue < row->ClearValue)
+			continue;
+		if (row->RewardType != eREWARDTYPE::NONE)
+			left.emplace_back(row->RewardType, row->RewardIndex, row->RewardValue);
+		if (PassData* pass = row->PassExp > 0 ? info.PassList.Look(row->SubType / 10) : nullptr)
+			AddPassExp(info, *pass, row->PassExp);
+	}
+	for (const RewardData& reward : GetMergeRewardList(left))
+		ledger.AddMailData(eMailType::StringNumber, kText, reward.Type, reward.Index, reward.Value);
+}
+
+static bool RenewHomework(GameInfo& info, LocalAccount& account, Ledger& ledger)
 {
 	if (account.QuestResetTime > GetCurrentServerTime(info))
 		return false;
 	account.QuestResetTime = GetTomorrowTime(info);
-	if (const AchieveRow* daily = FindAchieve(info, eAchieveType::Quest, eAchieveSubType::Quest_Daily))
-		info.AchieveGroupInfoList.FindOrAdd(daily->GroupID).Init(info, daily->GroupID);
-	for (AchieveGroupInfo& group : info.AchieveGroupInfoList.Mutable()) // of passes and events
+	for (AchieveGroupInfo& group : info.AchieveGroupInfoList.Mutable()) // also of passes and events
 		if (const AchieveRow* first = group.AchieveGroupList.empty() ? nullptr : group.AchieveGroupList.front().TableData;
 			first && first->ResetType == eAchieveResetType::ResetDaily)
+		{
+			MailUnclaimed(info, group, ledger);
 			group.Init(info, group.GroupID);
+		}
+	if (const AchieveRow* daily = FindAchieve(info, eAchieveType::Quest, eAchieveSubType::Quest_Daily))
+		if (AchieveGroupInfo& homework = info.AchieveGroupInfoList.FindOrAdd(daily->GroupID); homework.AchieveGroupList.empty())
+			homework.Init(info, daily->GroupID);
 	return true;
 }
 
@@ -295,7 +323,7 @@ bool RenewWhatIsDue(GameInfo& info, LocalAccount& account, Ledger& ledger)
 	account.LastRenewal = now;
 
 	bool isChanged = RechargeTickets(info);
-	isChanged |= RenewHomework(info, account);
+	isChanged |= RenewHomework(info, account, ledger);
 	isChanged |= RenewTactics(info);
 	isChanged |= RenewSchoolRaid(info);
 	isChanged |= RenewArena(info);

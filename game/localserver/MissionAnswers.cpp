@@ -7,7 +7,7 @@
 #include "game/state/MissionClaims.h"
 #include "game/state/ServerTime.h"
 
-static void AddPassExp(const GameInfo& info, PassData& pass, int exp)
+void AddPassExp(const GameInfo& info, PassData& pass, int exp)
 {
 	pass.Exp = static_cast<int>(std::min<int64_t>(int64_t{ pass.Exp } + exp, pass.GetMaxExp(info)));
 }

@@ -3,6 +3,11 @@
 
 #include "game/localserver/Answers.h"
 
+struct PassData;
+
+/// Up to the last level.
+void AddPassExp(const GameInfo& info, PassData& pass, int exp);
+
 class MissionAnswers : protected Answers
 {
 public:

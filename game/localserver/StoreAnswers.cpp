@@ -146,8 +146,12 @@ int StoreAnswers::Proc_StoreSuddenOpen(int storeId)
 	const StoreRow* offer = _info.GameTable->FindStore(storeId);
 	if (!offer || offer->StoreMainType != eStoreMainType::Surprise)
 		return LocalResult::kMissing;
-	const int minutes = ValueAt(_info.GameConfig.StoreSuddenBuyTime, static_cast<int>(offer->StoreSubType));
+	const GameConfig& config = _info.GameConfig;
+	const auto kind = static_cast<int>(offer->StoreSubType);
+	const DateTime now = GetCurrentServerTime(_info);
+	const int soonest = ValueAt(config.StoreSuddenNextTimeMin, kind), latest = ValueAt(config.StoreSuddenNextTimeMax, kind);
 	_info.UserData.SuddenPackageTID = offer->ID;
-	_info.UserData.SuddenPackageBuyEndTime = GetCurrentServerTime(_info).AddMinutes(minutes);
+	_info.UserData.SuddenPackageBuyEndTime = now.AddMinutes(ValueAt(config.StoreSuddenBuyTime, kind));
+	_info.UserData.SuddenPackageNextTime = now.AddHours(_info.Random.IntInclusive(soonest, std::max(soonest, latest)));
 	return Commit();
 }

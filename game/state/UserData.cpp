@@ -100,6 +100,7 @@ void UserData::Keep(SaveForm& form)
 	form.Number("UserData_AccountRwdFlag", AccountRwdFlag);
 	form.Number("UserData_SuddenPackageTID", SuddenPackageTID);
 	form.Time("UserData_SuddenPackageBuyEndTime", SuddenPackageBuyEndTime);
+	form.Time("UserData_SuddenPackageNextTime", SuddenPackageNextTime);
 
 	std::string birthday = std::to_string(Birthday);
 	form.Text("UserData_Birthday", birthday);

@@ -151,6 +151,7 @@ TEST_F(Offline, ASurpriseOfferOutlivesARestart)
 	Restart();
 	EXPECT_EQ(Info().UserData.SuddenPackageTID, before.SuddenPackageTID);
 	EXPECT_EQ(Info().UserData.SuddenPackageBuyEndTime, before.SuddenPackageBuyEndTime);
+	EXPECT_GE(Info().UserData.SuddenPackageNextTime, clock.LocalNow().AddDays(2)) << "and the next one takes its time";
 }
 
 TEST_F(Offline, UnitsAndArtifactsSurviveAnyOrderOfRemovals)

@@ -10,6 +10,8 @@
 
 #include <set>
 
+using Ids = std::vector<int>;
+
 /// The account is made on Monday, 1 March 2027, at 9 o'clock.
 struct Calendar : OfflineTest
 {
@@ -58,6 +60,21 @@ TEST_F(Calendar, WhatIsOverBeginsAnewHoweverTheTimePasses)
 			EXPECT_GT(end, now);
 		EXPECT_FALSE(Server().Proc_PassTime()) << "once is enough";
 	}
+}
+
+TEST_F(Calendar, WhatWasDoneAndNotCollectedComesByMail)
+{
+	const AchieveGroupInfo& homework = *Info().GetAchieveGroupInfo(10);
+	const AchieveRow &done = *homework.AchieveGroupList[0].TableData, &taken = *homework.AchieveGroupList[1].TableData;
+	for (AchieveGroupData& mission : Info().AchieveGroupInfoList.Look(10)->AchieveGroupList)
+		mission.CurrentValue = mission.TableID == done.ID || mission.TableID == taken.ID ? mission.TableData->ClearValue : 0;
+	Server().Proc_ReqAchieveRwdTake(Ids{ taken.ID });
+	const size_t mails = Info().MailList.size();
+	clock.Advance(kDay);
+	Server().Proc_PassTime();
+	ASSERT_EQ(Info().MailList.size(), mails + 1);
+	EXPECT_EQ(Info().MailList[mails]->ProductValue, static_cast<uint32_t>(done.RewardValue));
+	EXPECT_EQ(Clears(), 0);
 }
 
 TEST_F(Calendar, AnArenaSeasonLastsAWeekAndPaysOnceForWhatWasFought)
