@@ -45,6 +45,8 @@ Task ItemPurchaseAsyncTask()
 	const Answer<> introduced;
 	PlayUnitIntro(units, false, [introduced] { introduced.Set(); });
 	co_await introduced;
+	if (units.size() == info.RewardList.size()) // nothing is left to show
+		GameInfo::Notes().RewardList.clear();
 }
 
 /// Null if the player closes the popup without a choice.

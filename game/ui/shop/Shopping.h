@@ -16,7 +16,7 @@ std::string GetStoreRealMoneyPrice(const StoreRow& row);
 /// Checks, buys, and lets new units introduce themselves. False if nothing was bought; the player has been told why.
 /// `picks` are the Values of the Random rows that the player chose.
 TaskOf<bool> BuyProduct_Shop(const StoreRow& row, int count, std::vector<int> picks = {});
-/// Ends when the units among GameInfo::RewardList have introduced themselves.
+/// Ends when the units among GameInfo::RewardList have introduced themselves. If there was nothing else, the list is empty then.
 Task ItemPurchaseAsyncTask();
 /// Buys in the way that the row's UiType names: at once, or through a popup. `onDone` runs after a purchase, which may be
 /// after this task has ended, so it holds a Ref to its screen.

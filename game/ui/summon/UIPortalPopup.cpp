@@ -224,7 +224,8 @@ Task UIPortalPopup::SendPityTake(const ItemTbLRow* item, int selectedId)
 	if (!reply)
 		co_return;
 	co_await ItemPurchaseAsyncTask();
-	Manager().ShowUI<UIRewardGetPopup>();
+	if (!GameInfo::Instance().RewardList.empty())
+		Manager().ShowUI<UIRewardGetPopup>();
 }
 
 void UIPortalPopup::OnClick_TutorialSummon()

@@ -66,6 +66,15 @@ static std::vector<std::string> WatchUntil(Player& player, eScreen last)
 	return names;
 }
 
+/// She introduces herself, and no window names her once more.
+static void MeetTheGuest(Player& player)
+{
+	player.Tap("kTouchBGBtn");
+	player.WaitUntil([&] { return player.CanTap("RatesBtn"); }, "the gate");
+	player.Wait(1);
+	EXPECT_EQ(player.Screen<UIRewardGetPopup>(), nullptr);
+}
+
 static void SkipToResult(Player& player)
 {
 	player.Tap("kSkipBtn");
@@ -93,11 +102,8 @@ TEST(Summon, TenPupilsAWeaponThePityRewardAndARecruitFromTheLobby)
 	EXPECT_EQ(player.Read("kPityUnit/kTextLabel"), "100/100");
 	EXPECT_FALSE(player.Sees("SummonTen"));
 	player.Tap("kRewardButtonObj");
-	EXPECT_EQ(WatchUntil(player, eScreen::RewardGetPopup).size(), 1u);
+	MeetTheGuest(player);
 	EXPECT_EQ(Units(player), units + 11);
-	player.Wait(1);
-	player.PressBack();
-	player.WaitUntilGone<UIRewardGetPopup>();
 	EXPECT_EQ(player.Read("kPityUnit/kTextLabel"), "0/100");
 
 	player.TapText(Text("Portal_1_Name"));
@@ -427,19 +433,16 @@ TEST(Summon, TheGatesLightTellsTheBestRarity)
 TEST(Summon, PityComesAtTheCountShown)
 {
 	Player player({ .account = Rich().Item(111001, 100).Item(111003, 149).Item(111004, 150) });
-	const auto closeRewards = [&] {
-		WatchUntil(player, eScreen::RewardGetPopup);
-		FManager::Instance().HideAll(eScreen::PortalPopup);
-	};
 	const int64_t keys = Items(player, kKey);
 	OpenPortal(player, kArmoury);
 	player.Tap("kSecondPityUnit/kPitySlot");
-	closeRewards();
+	player.WaitFor<UIRewardGetPopup>();
+	FManager::Instance().HideAll(eScreen::PortalPopup);
 	EXPECT_EQ(Items(player, kKey), keys + 1);
 
 	OpenPortal(player, kPickUp);
 	player.Tap("kRewardButtonObj");
-	closeRewards();
+	MeetTheGuest(player);
 	EXPECT_TRUE(player.Info().CheckBook(UNIT, kLumi));
 
 	OpenPortal(player, kPremium);
@@ -450,7 +453,7 @@ TEST(Summon, PityComesAtTheCountShown)
 	player.Tap("kRewardButtonObj");
 	player.Tap(player.Row("kRewardFList", 3).Child(0));
 	player.Tap("kGetBtn");
-	closeRewards();
+	MeetTheGuest(player);
 	EXPECT_TRUE(player.Info().CheckBook(UNIT, 49));
 	EXPECT_EQ(Items(player, 111003), 0);
 }

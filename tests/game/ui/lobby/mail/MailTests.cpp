@@ -45,6 +45,21 @@ TEST_F(Mail, TakingTheLastOneLeavesTheEmptyMailboxAndTheRewardStays)
 	EXPECT_EQ(Gold(), before + 1200);
 }
 
+TEST_F(Mail, TakeAllGoesOnAfterTheFirstPage)
+{
+	const int64_t before = Gold();
+	const int letters = player.Info().GameConfig.PageMaxMailCnt + 13;
+	for (int i = 0; i < letters; i++)
+		Post(GOODS, 0, 10);
+	player.Open<UIMailPopup>();
+	player.Tap("kGetAllBtn");
+	player.WaitFor<UIRewardGetPopup>();
+	EXPECT_EQ(player.Read("RewardGetPopup/kRewardList/kCountLabel"), ToCount(letters * 10)) << "in one sum";
+	CloseRewards();
+	EXPECT_TRUE(player.Sees("kEmptyObj"));
+	EXPECT_EQ(Gold(), before + letters * 10);
+}
+
 TEST_F(Mail, TakeAllLeavesChoicesAndWhatWouldPassALimit)
 {
 	const int64_t limit = GetLimitCount(player.Info(), GOODS, 0);
@@ -89,8 +104,7 @@ TEST_F(Mail, AChoiceStaysUntilOneIsPickedAndGivesThatOne)
 	TakeRow(0);
 	player.Tap(*player.Row("kRewardFList", 1).FindChild("kItemSlot"));
 	player.Tap("RewardSelectPopup/kGetBtn");
-	CloseRewards();
-	EXPECT_TRUE(player.Sees("kEmptyObj"));
+	player.WaitUntil([this] { return player.Sees("kEmptyObj"); }, "the empty mailbox"); // the pupil has introduced herself
 	EXPECT_TRUE(player.Info().CheckBook(UNIT, 13));
 	EXPECT_FALSE(player.Info().CheckBook(UNIT, 12));
 }
