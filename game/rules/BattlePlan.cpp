@@ -4,6 +4,7 @@
 #include "engine/core/Text.h"
 #include "game/rules/Arena.h"
 #include "game/rules/BattleStart.h"
+#include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Rewards.h"
@@ -48,6 +49,19 @@ static eBattleSettingType SettingOf(eBattleType type)
 										 : eBattleSettingType::STAGE;
 }
 
+/// A mode that has no team yet begins with the story's, unless the stage has limits of its own.
+static void SuggestTeam(const GameInfo& info, BattlePlan& plan)
+{
+	const StageRow* story = info.GameTable->FindStage(QUEST_CAMPAIGN, 1, 1);
+	const DeckData* team = story ? info.DeckDataList.Look(story->DeckID) : nullptr;
+	if (!team || IsDeckEquipCheck(&plan.deck) || !plan.Limits().empty())
+		return;
+	for (int slot = 0; slot < plan.maxCount; slot++)
+		if (const UnitRef unit = info.GetUnitData(team->UnitUIDList.at(static_cast<size_t>(slot)));
+			unit && MayField(info, plan, *unit))
+			plan.deck.ChangeUnit(slot, unit->UnitUID);
+}
+
 BattlePlan MakeStagePlan(const GameInfo& info, int stageId, std::vector<int> challenges)
 {
 	const StageRow* row = info.GameTable->FindStage(stageId);
@@ -66,6 +80,8 @@ BattlePlan MakeStagePlan(const GameInfo& info, int stageId, std::vector<int> cha
 	plan.recommended =
 		info.GameClientTable->FindAllStageCharRec([stageId](const StageCharRecRow& advice) { return advice.StageID == stageId; });
 	CheckEnableAllyUnit(info, plan);
+	if (!plan.IsRoguelite())
+		SuggestTeam(info, plan);
 	return plan;
 }
 
@@ -79,6 +95,7 @@ BattlePlan MakeArenaPlan(const GameInfo& info, eBattleSettingType setting)
 	const int deckId = setting == eBattleSettingType::ARENA_DEFENCE ? config.ArenaDefDeckID : config.ArenaAtkDeckID;
 	plan.deck = GetDeckListByMaxCnt(info, deckId, plan.maxCount);
 	CheckEnableAllyUnit(info, plan);
+	SuggestTeam(info, plan);
 	return plan;
 }
 

@@ -4,6 +4,7 @@
 #include "game/rules/Arena.h"
 #include "game/rules/BattleStart.h"
 #include "game/rules/Goods.h"
+#include "game/rules/Names.h"
 #include "game/rules/Stages.h"
 #include "game/rules/Store.h"
 #include "game/state/ServerTime.h"
@@ -34,6 +35,16 @@ static std::string GetBonusOfToday(const GameInfo& info, const StageRow& stage)
 								: GetStageBonusAccountOptionValue(
 									  info, EnumFromName<eAccountOptionType>(option->Type), stage, GetCurrentServerTime(info));
 	return value > 0 ? Text("Stage_BonusDay") + " · " + GetAccountOptionDesc(info, *option, value) : "";
+}
+
+/// With what it costs, as in "energy 21, self-study slips 3".
+static std::string GetInstantClearQuestion(const GameInfo& info, const BattlePlan& plan, bool usesAutoTicket)
+{
+	const StageRow& stage = *plan.Row();
+	std::string cost = GetTicketName(info, stage.CostTicket) + " " + ToCount(GetStageCost(info, stage) * plan.multiple);
+	if (usesAutoTicket)
+		cost += " · " + GetTicketName(info, eTICKETTYPE::AUTO_BATTLE) + " " + ToCount(plan.multiple);
+	return Text("INSTANT_CLEAR_Confirm", plan.multiple) + "\n" + cost;
 }
 
 static void OpenAutoBattle(const PlanRef& plan)
@@ -221,9 +232,9 @@ void BattleStartPanel::AskInstantClear(bool usesAutoTicket)
 		if (self)
 			self->Run(self->InstantClear(usesAutoTicket));
 	};
-	FManager::Instance().ShowUI<UIMessagePopup>([clear, plan = _plan](UIMessagePopup& popup) {
-		popup.SetData(Text("NoticeTitle"), Text("INSTANT_CLEAR_Confirm"));
-		popup.SetYesNoButton(Text("Confirm"), Text("AUTO_BATTLE_NAME"), clear, [plan] { OpenAutoBattle(plan); });
+	FManager::Instance().ShowUI<UIMessagePopup>([clear, usesAutoTicket, plan = _plan](UIMessagePopup& popup) {
+		popup.SetData(Text("INSTANT_CLEAR_Name"), GetInstantClearQuestion(GameInfo::Instance(), *plan, usesAutoTicket));
+		popup.SetYesNoButton(Text("INSTANT_CLEAR_Name"), Text("INSTANT_CLEAR_Fight"), clear, [plan] { OpenAutoBattle(plan); });
 	});
 }
 

@@ -183,6 +183,19 @@ TEST(Deck, AutoFillTakesTheRecommendedFirstAndKeepsToLimitsAndSlots)
 	EXPECT_LE(guarded.size(), 2u);
 }
 
+TEST(Deck, OfANewModeIsThatOfTheStory)
+{
+	TeamPlayer player;
+	GameInfo& info = player.Info();
+	BattlePlan story = MakeStagePlan(info, kLesson);
+	Field(player, story, { 7, 12, 13 });
+	EXPECT_EQ(TeamOf(MakeStagePlan(info, kStoreroom)), (std::vector<int>{ 0, 0, 0, 0 }));
+	info.DeckDataList.FindOrAdd(story.deck.DeckID) = story.deck;
+	EXPECT_EQ(TeamOf(MakeStagePlan(info, kStoreroom)), (std::vector<int>{ 7, 12, 13, 0 }));
+	Ban(info, 12);
+	EXPECT_EQ(TeamOf(MakeArenaPlan(info, eBattleSettingType::ARENA_ATTACK)), (std::vector<int>{ 7, 0, 13, 0 }));
+}
+
 TEST(Deck, EarnsBonusesByAttributesAndBonds)
 {
 	TeamPlayer player;
