@@ -10,6 +10,7 @@
 #include "game/ui/common/Messages.h"
 #include "game/ui/school/SchoolCommon.h"
 #include "game/ui/school/departments/DepartmentPopups.h"
+#include "game/ui/school/members/UISchoolClubJoinCreatePopup.h"
 
 using enum eDepartmentState;
 
@@ -75,7 +76,7 @@ void UISchoolPopup::Renewal()
 	const bool isJoined = info.UserData.IsJoin();
 	kLock->SetActive(!isJoined);
 	kBGSpr->SetActive(isJoined);
-	kWorkObj->SetActive(isJoined);
+	kWorkObj->SetActive(isJoined && (info.NetFlag || !info.DepartmentSlotList.empty())); // only online are activities opened
 	kFindClubBtn->SetActive(!isJoined);
 	if (isJoined)
 	{
@@ -104,6 +105,12 @@ Task UISchoolPopup::RefreshEverySecond()
 void UISchoolPopup::OnClick_ClubInfo()
 {
 	Manager().ShowUI(GameInfo::Instance().UserData.IsJoin() ? eScreen::SchoolClubPopup : eScreen::SchoolClubJoinCreatePopup);
+}
+
+void UISchoolPopup::OnClick_FindClub()
+{
+	Manager().ShowUI<UISchoolClubJoinCreatePopup>(
+		[](UISchoolClubJoinCreatePopup& page) { page.SetFirstTab(UISchoolClubJoinCreatePopup::eTabType::Join); });
 }
 
 void UISchoolPopup::OnClick_Planning() { Manager().ShowUI(eScreen::SchoolPlanningPopup); }

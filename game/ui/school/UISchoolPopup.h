@@ -47,7 +47,8 @@ class UISchoolPopup : public FComponent
 {
 	FIELDS(UISchoolPopup, kLock, kBGSpr, kRankLabel, kNameLabel, kSchoolGaugeUnit, kSchoolMarkSlot, kSchoolNoticeObj,
 		kMapListSlot, kWorkObj, kFindClubBtn)
-	OPERATIONS(UISchoolPopup, OnClick_ClubInfo, OnClick_Planning, OnClick_TimeSet, OnClick_AllComplete, OnClick_AllRestart)
+	OPERATIONS(UISchoolPopup, OnClick_ClubInfo, OnClick_FindClub, OnClick_Planning, OnClick_TimeSet, OnClick_AllComplete,
+		OnClick_AllRestart)
 
 public:
 	Task WaitShowCheck() override;
@@ -56,6 +57,7 @@ public:
 	void Renewal() override;
 
 	void OnClick_ClubInfo();
+	void OnClick_FindClub();
 
 protected:
 	void OnDeactivated() override { _timer.Cancel(); }

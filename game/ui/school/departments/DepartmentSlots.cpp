@@ -217,12 +217,14 @@ const ItemReqListRow* UISchoolDepartmentSlot::OpeningCost() const
 
 void UISchoolDepartmentSlot::ShowLock()
 {
+	const GameInfo& info = GameInfo::Instance();
 	const ItemReqListRow* cost = OpeningCost();
-	const bool canOpen = cost && _data.Level >= _slotTableData->ReqDepartmentLv;
+	const bool canOpen = cost && _data.Level >= _slotTableData->ReqDepartmentLv && info.NetFlag;
 	kOpenBtn->SetActive(canOpen);
 	::SetActive(kReqLevelLabel, !canOpen);
-	kReqLevelLabel->SetText(Text("School_ReqGroupLevel", GetDepartmentSlotName(GameInfo::Instance(), _data.DepartmentType),
-		_slotTableData->ReqDepartmentLv));
+	kReqLevelLabel->SetText(info.NetFlag
+			? Text("School_ReqGroupLevel", GetDepartmentSlotName(info, _data.DepartmentType), _slotTableData->ReqDepartmentLv)
+			: Text("UI_OnlineOnly"));
 	if (canOpen)
 		kOpenGoodsUnit->InitGoodsUnit(static_cast<int>(cost->CostType), cost->CostValue, true);
 }
@@ -246,15 +248,6 @@ void UISchoolDepartmentSlot::OnClick_RewardInfo()
 	FManager::Instance().ShowUI<UIRewardListPopup>([box](UIRewardListPopup& popup) { popup.SetRandomTableData(box); });
 }
 
-/// The offline server accepts department requests and changes nothing, which would look like a dead button.
-static void OpenSlot(const SchoolDepartmentSlotRow& row)
-{
-	Send_ReqDepartmentSlotOpen(row).Then(FManager::Instance(), [](const Reply&) {
-		if (!GameInfo::Instance().NetFlag)
-			ShowSchoolToast("School_NeedsServer");
-	});
-}
-
 void UISchoolDepartmentSlot::OnClick_OpenBtn()
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -264,7 +257,7 @@ void UISchoolDepartmentSlot::OnClick_OpenBtn()
 	const std::string question = Text("School_DepartmentSlotOpen", GetDepartmentSlotName(info, _data.DepartmentType));
 	const RewardData price(eREWARDTYPE::GOODS, static_cast<int>(cost.CostType), cost.CostValue);
 	FManager::Instance().ShowUI<UIBuyConfirmPopup>([question, price, row = _slotTableData](UIBuyConfirmPopup& popup) {
-		popup.SetData(question, price, [row] { OpenSlot(*row); });
+		popup.SetData(question, price, [row] { Send_ReqDepartmentSlotOpen(*row); });
 	});
 }
 

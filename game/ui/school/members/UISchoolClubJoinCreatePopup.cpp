@@ -41,8 +41,10 @@ void UISchoolClubJoinCreatePopup::InitComponent()
 	kClubNameUnit->Clear();
 	kTagNameUnit->Clear();
 	kSearchInputField->SetValue("", true);
-	kMainTab->SetTab(static_cast<int>(eTabType::Create), SelectEvent::Enable);
+	kMainTab->SetTab(static_cast<int>(std::exchange(_firstTab, eTabType::Create)), SelectEvent::Enable);
 	_searchList = info.SearchSchoolList;
+	if (_selTab == eTabType::Join && _searchList.empty())
+		SearchJoinList("", false);
 }
 
 void UISchoolClubJoinCreatePopup::CloseUI()

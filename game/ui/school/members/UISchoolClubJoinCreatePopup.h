@@ -71,6 +71,9 @@ public:
 		Join,
 	};
 
+	/// For the next showing only.
+	void SetFirstTab(eTabType tab) { _firstTab = tab; }
+
 	Task WaitShowCheck() override;
 	void InitComponent() override;
 	void Renewal() override;
@@ -102,6 +105,7 @@ private:
 	InputField* kSearchInputField = nullptr;
 
 	eTabType _selTab = eTabType::Create;
+	eTabType _firstTab = eTabType::Create;
 	std::vector<SchoolData> _searchList;
 	eLANGUAGE _searchLanguageType = eLANGUAGE::KOR;
 	TaskSlot _founding;
