@@ -177,5 +177,6 @@ Task ShowAttendance()
 	if (IsSessionOver())
 		co_return;
 	co_await ShowDailyUI(isNewDay);
-	co_await ShowBannerUI(kAllBanners);
+	if (isNewDay) // whoever only looks is not sent to the shop each time
+		co_await ShowBannerUI(kAllBanners);
 }

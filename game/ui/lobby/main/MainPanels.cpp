@@ -31,6 +31,7 @@ void MainNotices::Renewal()
 	kUserInfoNoticeObj->SetActive(HasNews(info.NewBookUserMarkList) || HasNews(info.NewBookUserMarkCharList));
 	kShopNoticeObj->SetActive(FindFreeProduct(info) != nullptr);
 	kRecruitNoticeObj->SetActive(IsShowRecruitNotice(info));
+	kPortalNoticeObj->SetActive(IsShowPortalNotice(info));
 	kMissionNoticeObj->SetActive(IsShowMissionNotice(info, 0));
 	kQuestNoticeObj->SetActive(IsShowQuestNotice(info));
 	kBattleNoticeObj->SetActive(IsShowBattleNotice(info));

@@ -22,9 +22,10 @@ private:
 
 class MainNotices : public Component
 {
-	FIELDS(MainNotices, kUserInfoNoticeObj, kShopNoticeObj, kRecruitNoticeObj, kUnitNoticeObj, kInventoryNoticeObj,
-		kBookNoticeObj, kMissionNoticeObj, kQuestNoticeObj, kBattleNoticeObj, kSchoolNoticeObj, kHotTimeNoticeObj,
-		kHotTimeClearNoticeObj, kEventNoticeObj, kBattleGuerrillaCampaignUnit, kInvenGuerrillaCampaignUnit, kNewStageEff)
+	FIELDS(MainNotices, kUserInfoNoticeObj, kShopNoticeObj, kRecruitNoticeObj, kPortalNoticeObj, kUnitNoticeObj,
+		kInventoryNoticeObj, kBookNoticeObj, kMissionNoticeObj, kQuestNoticeObj, kBattleNoticeObj, kSchoolNoticeObj,
+		kHotTimeNoticeObj, kHotTimeClearNoticeObj, kEventNoticeObj, kBattleGuerrillaCampaignUnit, kInvenGuerrillaCampaignUnit,
+		kNewStageEff)
 
 public:
 	void Renewal();
@@ -33,6 +34,7 @@ private:
 	Object* kUserInfoNoticeObj = nullptr;
 	Object* kShopNoticeObj = nullptr;
 	Object* kRecruitNoticeObj = nullptr;
+	Object* kPortalNoticeObj = nullptr;
 	Object* kUnitNoticeObj = nullptr;
 	Object* kInventoryNoticeObj = nullptr;
 	Object* kBookNoticeObj = nullptr;

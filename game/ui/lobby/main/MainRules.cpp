@@ -1,6 +1,7 @@
 #include "game/ui/lobby/main/MainRules.h"
 
 #include "game/rules/Flags.h"
+#include "game/rules/Goods.h"
 #include "game/rules/LobbyPlaces.h"
 #include "game/rules/Notices.h"
 #include "game/rules/School.h"
@@ -84,6 +85,17 @@ const StoreRow* FindFreeProduct(const GameInfo& info)
 	}));
 	const auto left = std::ranges::find_if(free, [&info](const StoreRow* row) { return !IsSoldOut(info, *row); });
 	return left == free.end() ? nullptr : *left;
+}
+
+bool IsShowPortalNotice(const GameInfo& info)
+{
+	const auto isFull = [&info](int itemId) {
+		const ItemTbLRow* item = info.GameTable->FindItemTbL(itemId);
+		return item && item->Value1 > 0 && GetHaveCount(info, eREWARDTYPE::ITEM, itemId) >= item->Value1;
+	};
+	return std::ranges::any_of(info.GameTable->PortalSummons, [&](const PortalSummonRow& portal) {
+		return IsServerTimeInRange(info, portal.CkTimeID) && (isFull(portal.PityItemID) || isFull(portal.PityItemID2));
+	});
 }
 
 bool IsShowRecruitNotice(const GameInfo& info)

@@ -23,5 +23,7 @@ bool IsShowBookNotice(const GameInfo& info);
 /// What the shop gives away today and the player has not taken yet. Null if there is nothing.
 const StoreRow* FindFreeProduct(const GameInfo& info);
 bool IsShowRecruitNotice(const GameInfo& info);
+/// A gate has been opened so often that its reward waits.
+bool IsShowPortalNotice(const GameInfo& info);
 bool IsShowBattleNotice(const GameInfo& info);
 bool IsShowSchoolNotice(const GameInfo& info);
