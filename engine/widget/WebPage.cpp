@@ -132,9 +132,10 @@ const std::string& WebPage::FileAt(const std::string& address)
 	if (isNew && MayLoad(_address, address))
 		_requests.push_back(
 			_http.Send({ .url = address, .timeLimit = 30, .sizeLimit = kLongestFile }, [this, address](const HttpAnswer& answer) {
-				if (!answer.IsSuccess())
-					return Log::Warning("A page lacks " + address + ": " + answer.error);
-				_files[address] = answer.body;
+				if (answer.IsSuccess())
+					_files[address] = answer.body;
+				else
+					Log::Warning("A page lacks " + address + ": " + answer.error);
 				_isOld = true;
 			}));
 	return file->second;
@@ -186,8 +187,12 @@ void WebPage::OnClick(const UITouch& touch)
 		onOtherLink(link);
 }
 
+/// Nothing is drawn until the style sheets are here, or a page would first flash up bare.
 void WebPage::Fill(WidgetGeometry& geometry, const Color& tint)
 {
+	const auto isMissingStyle = [](const auto& file) { return file.first.ends_with(".css") && file.second.empty(); };
+	if (std::ranges::any_of(_files, isMissingStyle) && std::ranges::any_of(_requests, &HttpHandle::IsRunning))
+		return;
 	const Rect rect = LocalRect();
 	if (_layout != nullptr && !_layout->Fill(geometry, { rect.x, rect.Top() }, PixelScale(), tint.a))
 		MarkChanged();
