@@ -1,9 +1,12 @@
 """The timelines that play on the battlefield itself: skill cameras, joint attacks, a boss's entrance and end, the victory."""
 from film import Film, element, smooth, use, vec, view
+from models.movements import CHANGES_TARGET
 
 CUT_IN = 0.62		# seconds for each partner of a joint attack
 BOSS_HEIGHT = 3.05
-WIN_PLACES = [(0, 0), (1.0, -0.55), (-1.0, -0.5), (0.68, -1.6), (-0.68, -1.5)]	# one group, whose back row looks through the gaps of the front
+WIN_FRONT = [(0, 0), (1.0, -0.55), (-1.0, -0.5)]	# one group, whose back row looks through the gaps of the front
+WIN_BACK = [(0.7, -1.6), (-0.7, -1.5)]	# the first in the gap that a camera at +x opens between the hero's arm and her neighbour
+WIN_SIDES = {"108_gin": -1, "112_hana": 1}	# where a raised weapon would fill that gap on the favoured side
 
 
 def camera(children=(), name="Camera", **fields):
@@ -24,6 +27,8 @@ def skill_path(figure, clip):
 		film.shot(cut, length, view(field, 168 * side, 5.6, 2.1), view(field, 160 * side, 6.0, 2.4))
 	else:
 		ahead = vec(0, 1.25, 0.8)		# between a pudding and the head of a guardian
+		if (figure.name, clip) in CHANGES_TARGET:
+			side = 1		# it strikes from the left, and would hide its target from a camera on that side
 		# Above head height: who attacks from behind has the camera in the enemies' row.
 		film.shot(0, length, view(ahead, 165 * side, 4.4, 2.6, 48), view(ahead, 128 * side, 4.2, 2.3, 48, roll=-4 * side), ease=smooth)
 	# "Ally" lights the pupil from the camera, which a shot from the front needs.
@@ -100,18 +105,19 @@ def boss_death(figure):
 
 def victory(figure):
 	"""Close on the hero's pose, with the others glad behind; then the whole team, which moves aside for the result."""
-	film, side = Film(), figure.style.side
+	film, side = Film(), WIN_SIDES.get(figure.name, figure.style.side)
 	face, team = figure.face("Win", 1.3) - (0, 0.2, 0), vec(0, 0.76, -0.5)
 	beside = vec(-1.12, 0.34, 0)	# the result's panels cover the right of the picture, and its verdict the top
 	film.shot(0, 1.7, view(face - (0, 0.25, 0), 16 * side, 2.5, 0.9, 40, 5 * side), view(face, 5 * side, 1.75, face[1] - 0.05, 40, 1 * side),
 		camera="kWinCamera")
 	whole = view(team, 0, 5.0, 1.1, 34)
-	film.shot(1.7, 2.8, view(team, -14 * side, 4.1, 0.8, 36), whole, camera="kWinCamera")
+	film.shot(1.7, 2.8, view(team, 14 * side, 4.1, 0.8, 36), whole, camera="kWinCamera")
 	# It looks aside instead of going there, or the front row would hide the one behind it.
 	film.shot(2.8, 3.6, whole, view(team + beside, 14, 6.6, 1.7, 34), smooth, camera="kWinCamera")
-	for k in range(1, len(WIN_PLACES)):
+	places = WIN_FRONT + [(x * side, z) for x, z in WIN_BACK]
+	for k in range(1, len(places)):
 		film.clip("unit", f"Ally{k}", 0, 3, kPlayAnimType="WinIdle")
 	film.length = 3.6
 	film.cue(0.9, "Director/Part/Confetti", length=10)
-	roots = [element("object", name="kAllyRootTrList", pos=(x, 0, z), rot=(0, -9 * x, 0)) for x, z in WIN_PLACES]
+	roots = [element("object", name="kAllyRootTrList", pos=(x, 0, z), rot=(0, -9 * x, 0)) for x, z in places]
 	return film, [camera(name="kWinCamera", priority=20), *roots, *film.objects], dict(kWinLightRot=(24, -14 * side, 0))

@@ -54,7 +54,11 @@ struct StagedBattle
 		const std::vector<sEvent>& events = *unit.GetAniEvent()->GetAniEventByStateName(EnumName(SkillAnimation(action)));
 		const bool hurts =
 			std::ranges::any_of(events, [](const sEvent& event) { return event.hitAniType != eAniEvent_HitAniType::Nothing; });
-		Battle().EVENT_QuestAction(action, unit, hurts ? &Enemy() : &unit);
+		// By way of the choice: it takes the reticle and the buttons away, and sets the camera.
+		TargetPicker& picker = Battle().Picker();
+		if (picker.PickingAction() != action)
+			picker.ShowActionCursor(action, unit);
+		picker.SetPickUnit(hurts ? Enemy() : unit);
 	}
 	template <class T>
 	void WaitForActive()
