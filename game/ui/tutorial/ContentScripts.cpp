@@ -2,7 +2,9 @@
 // so that the player sees where it lies, and point at the first thing to do there.
 #include "game/ui/tutorial/TutorialScript.h"
 
+#include "engine/device/Input.h"
 #include "engine/widget/Button.h"
+#include "engine/widget/UIEvents.h"
 #include "game/screens/UITutorialUnit.h"
 #include "game/ui/arena/UIArenaPopup.h"
 #include "game/ui/research/UIResearchPopup.h"
@@ -27,15 +29,33 @@ static StepScript FromResearch(eTutorialStep step, eScreen screen)
 	return { .step = step, .complete = press, .after = UntilShown(screen) };
 }
 
+static Button* PointedButton(Row row)
+{
+	const Object* part = UITutorialUnit::FindPart(row);
+	Button* button = part ? part->FindInTree<Button>() : nullptr;
+	if (part && !button)
+		button = part->FindAbove<Button>();
+	return button && button->IsEnabled() ? button : nullptr;
+}
+
 /// Ends with a press of what the guide points at, unless it is switched off.
 static StepScript TryIt(eTutorialStep step)
 {
 	const auto press = [](Row row) {
-		const Object* part = UITutorialUnit::FindPart(row);
-		Button* button = part ? part->FindInTree<Button>() : nullptr;
-		if (part && !button)
-			button = part->FindAbove<Button>();
-		if (button && button->IsEnabled())
+		if (Button* button = PointedButton(row))
+			button->click.Run(*button);
+	};
+	return { .step = step, .complete = press, .startsNext = false };
+}
+
+/// For what costs something: only a tap on the button itself presses it, and one elsewhere just ends the guide.
+static StepScript TryItIfTapped(eTutorialStep step)
+{
+	const auto press = [](Row row) {
+		Button* button = PointedButton(row);
+		const Widget* widget = button ? button->Owner().Find<Widget>() : nullptr;
+		World& world = World::Current();
+		if (widget && world.Get<UIEvents>().PixelsOf(*widget).Contains(world.Get<Input>().PointerPosition()))
 			button->click.Run(*button);
 	};
 	return { .step = step, .complete = press, .startsNext = false };
@@ -72,7 +92,7 @@ std::span<const StepScript> ContentScripts()
 
 		FromLobby(Contents_50401, ResearchPopup),
 		FromResearch(Contents_50402, ForgePopup),
-		Last(Contents_50403), // what costs something is left to the player
+		TryItIfTapped(Contents_50403),
 
 		FromLobby(Contents_50501, ResearchPopup),
 		FromResearch(Contents_50502, AttributeLevelUpPopup),

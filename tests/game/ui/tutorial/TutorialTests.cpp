@@ -181,6 +181,29 @@ TEST_P(Shapes, ContentsIntroduceThemselves)
 	follow("TowerPopup");
 }
 
+TEST(Tutorial, TheWorkshopsLessonMakesACoreOnlyForATapOnItsButton)
+{
+	Player player({ .account = Account::Seasoned(), .scene = "Lobby" });
+	SwitchOn();
+	GameInfo& info = player.Info();
+	for (const bool isAimed : { false, true })
+	{
+		const size_t cores = info.ArtifactList.size();
+		info.ContentsOpenList = { info.GameClientTable->FindContentOpenCond("ForgePopup") };
+		player.Screen<UIMainPopup>()->CheckLobbyEntry(false);
+		FollowTutorialTo(player, Contents_50403);
+		player.Wait(1);
+		const Widget& button = *player.Find("ForgePopup/CreateBtn")->Find<Widget>();
+		const Vec2 place = player.GetWorld().Get<UIEvents>().PixelsOf(button).Center();
+		player.TapAt(isAimed ? place / player.GetWorld().Get<Renderer>().ScreenSize() : Vec2(0.5f, 0.9f));
+		player.WaitUntil(IsIdle, "the end of the lesson");
+		player.Wait(5);
+		EXPECT_EQ(info.ArtifactList.size() > cores, isAimed);
+		FManager::Instance().HideAll(eScreen::MainPopup);
+		player.Settle();
+	}
+}
+
 TEST(Tutorial, WhatARankUpOpensWaitsUntilThePlayerComesHome)
 {
 	const auto almostThird = [](GameInfo& info) { info.UserData.Exp = 100; };
@@ -235,6 +258,11 @@ TEST(Tutorial, TheFirstBattleKeepsItsTurnOrderAndExplainsItself)
 		player.Tap(std::string(popup) + "/CloseBtn");
 		player.WaitUntil([&] { return !player.Sees(popup); }, "the battle again");
 	}
+	player.Tap("ElementsBtn");
+	player.WaitFor("AttrDispInfoPopup");
+	player.Wait(1);
+	player.TapAt({ 0.03f, 0.5f });
+	player.WaitUntil([&] { return !player.Sees("AttrDispInfoPopup"); }, "a tap beside the window to close it");
 	FollowTutorialTo(player, Battle_10011);
 }
 
