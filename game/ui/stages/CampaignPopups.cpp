@@ -159,7 +159,8 @@ void UICampaignEpisodeListPopup::InitComponent()
 		row.UpdateSlot(static_cast<int>(i), *_episodeDataList[i], [this](int tapped) { OnCallback_Slot(tapped); });
 	});
 	kGrid->Reposition();
-	kLastTex->Owner().SetLocalPosition(Vec3(kGrid->cell.x * static_cast<float>(_episodeDataList.size()), 0, 0));
+	Object& last = kLastTex->Owner();
+	last.SetLocalPosition(Vec3(kGrid->cell.x * static_cast<float>(_episodeDataList.size()), last.LocalPosition().y, 0));
 	kScrollView->ResetPosition();
 	Carousel().Init([this](int index) {
 		_selIdx = index;
@@ -172,6 +173,7 @@ void UICampaignEpisodeListPopup::InitComponent()
 
 void UICampaignEpisodeListPopup::Renewal()
 {
+	kCurrentObj->SetActive(_selIdx != _prevIdx);
 	kEpisodeNumLabel->SetText(std::to_string(EpisodeAt(_prevIdx).Episode));
 	kCurTitleLabel->SetText(Text(EpisodeAt(_prevIdx).Name));
 	kSelTitleLabel->SetText(Text(EpisodeAt(_selIdx).Name));

@@ -51,8 +51,8 @@ private:
 /// The episode in the middle of the carousel is chosen when the picker closes.
 class UICampaignEpisodeListPopup : public FComponent
 {
-	FIELDS(UICampaignEpisodeListPopup, kSelTitleLabel, kCurTitleLabel, kEpisodeNumLabel, kScrollView, kGrid, kEpisodeSlotList,
-		kLastTex)
+	FIELDS(UICampaignEpisodeListPopup, kSelTitleLabel, kCurrentObj, kCurTitleLabel, kEpisodeNumLabel, kScrollView, kGrid,
+		kEpisodeSlotList, kLastTex)
 
 public:
 	using Callback = std::function<void(const StageEpisodeRow&)>;
@@ -68,6 +68,7 @@ private:
 	const StageEpisodeRow& EpisodeAt(int index) const { return *_episodeDataList.at(static_cast<size_t>(index)); }
 
 	Label *kSelTitleLabel = nullptr, *kCurTitleLabel = nullptr, *kEpisodeNumLabel = nullptr;
+	Object* kCurrentObj = nullptr; // names the episode to go back to while another one is in the middle
 	ScrollView* kScrollView = nullptr;
 	Grid* kGrid = nullptr;
 	std::vector<UICampaignEpisodeListSlot*> kEpisodeSlotList;

@@ -73,8 +73,10 @@ TEST(Campaign, ANewcomerCanOnlyBeginAtTheBeginning)
 
 	player.Tap("EpisodeBtn");
 	player.WaitFor<UICampaignEpisodeListPopup>();
+	EXPECT_FALSE(player.Sees("kCurTitleLabel")) << "the title says it already";
 	player.Drag("kEpisodeSlotList", { -400, 0 });
 	player.WaitForText(Text("Episode_2_Name"));
+	EXPECT_EQ(player.Read("kCurTitleLabel"), Text("Episode_1_Name"));
 	player.PressBack();
 	player.WaitForText(Text("OnAck_LockCampaignChapter", 2));
 	EXPECT_EQ(player.Read("kEpisodeTitleLabel"), Text("Episode_1_Name"));
