@@ -152,6 +152,7 @@ class CutScene(Film):
 	def film_support(self, start):
 		side, rise = self.style.side, self.style.rise
 		chest = vec(0, 1.25, 0)
+		self.show("Camera/Frame/Rays", start, self.first_hit - start)	# the stage is empty until the team steps in
 		self.shot(start, self.last_hit, view(chest, 42 * side, 2.7, 0.7 + rise * 1.4, 38, 6 * side), view(chest, 12 * side, 2.1, 1.2, 38, 0), ease=smooth)
 		team = vec(0, 1.1, -0.6)
 		self.shot(self.last_hit, self.end, view(team, 8 * side, 3.2, 1.1, 42), view(team, -12 * side, 5.6, 1.6 + rise, 40))

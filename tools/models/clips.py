@@ -475,8 +475,8 @@ class Moves:
 		"""The staff gathers light and throws it, or sheds it on friends."""
 		g = self.guard
 		c = Clip(name, 9, wind=(0, 1.5, 0)).key(0, g)
-		if high:
-			gather = pose(g, hip=(0, 0.015, 0), hip_turn=(-5, -8, 0), chest=(-10, 0, 0), head=(-12, 0, 0), right=(-0.42, 0.86, 0.26), right_grip=((0.10, 1.0, 0.05), (0.1, 0.4, 0.9)), right_elbow=(-0.9, -0.2, 0.2), left=(0.62, 0.30, 0.50), left_grip=((-0.2, 0.8, -0.4), (0.3, 0.8, 0.5)), left_elbow=(0.8, -0.8, 0), left_fist=0.05,
+		if high:	# and clear of a hat's brim
+			gather = pose(g, hip=(0, 0.015, 0), hip_turn=(-5, -8, 0), chest=(-10, 0, 0), head=(-12, 0, 0), right=(-0.82, 0.40, 0.38), right_grip=((-0.18, 1.0, 0.08), (0.1, 0.4, 0.9)), right_elbow=(-0.7, -0.8, 0), left=(0.62, 0.30, 0.50), left_grip=((-0.2, 0.8, -0.4), (0.3, 0.8, 0.5)), left_elbow=(0.8, -0.8, 0), left_fist=0.05,
 				right_foot=(-0.01, 0, -0.04), right_foot_turn=(30, -10, 0), left_foot=(0.01, 0, 0.04), left_foot_turn=(30, 6, 0))
 			throw = pose(g, hip=(0, -0.10, 0.06), hip_turn=(14, -10, 0), chest=(16, -4, 0), head=(0, 0, 0), right=(-0.24, -0.10, 0.88), right_grip=((0.15, 0.60, 0.80), (0.1, -0.8, 0.6)), left=(0.40, 0.00, 0.88), left_grip=((-0.3, 0.9, -0.2), (0, 0.35, 0.95)), left_elbow=(0.8, -0.8, 0), left_fist=0.05)
 		else:

@@ -59,10 +59,10 @@ HABITS = {
 	"109_momo": (	# hands to hot cheeks
 		(0.5, 1.6, dict(chest=(5, 0, 5), head=(9, -5, 10), knees=-0.3, **hands(((-0.27, 0.02, 0.32), (0.3, 0.2, 0.6), (0.35, 0.9, -0.1), (-0.8, -1, 0.2), 0.15))), dict(FaceShy=1, MouthShy=0.8)),
 		(0.5, 1.0, dict(head=(2, 0, -9), chest=(-2, 0, -4)), dict(FaceSmile=0.9, MouthSmile=0.8))),
-	"110_toru": (	# rubs his neck and laughs
-		(0.6, 0.4, dict(chest=(-4, -6, 4), head=(4, -8, -9), **hand((-0.34, 0.26, -0.02), (0.5, 0.4, -0.5), (0.6, 0.6, -0.4), (-1, 0.5, 0.1), 0.3)), dict(FaceSmile=1, MouthSmile=1)),
-		(0.3, 0.1, dict(chest=(-5, -6, 4), head=(-2, -8, -8), **hand((-0.32, 0.18, -0.04), (0.5, 0.4, -0.5), (0.6, 0.6, -0.4), (-1, 0.5, 0.1), 0.3)), dict(FaceSmile=1, MouthSmile=1)),
-		(0.3, 0.7, dict(chest=(-4, -6, 4), head=(4, -8, -9), **hand((-0.34, 0.26, -0.02), (0.5, 0.4, -0.5), (0.6, 0.6, -0.4), (-1, 0.5, 0.1), 0.3)), dict(FaceSmile=1, MouthSmile=1))),
+	"110_toru": (	# a thump on the breastplate: it holds
+		(0.6, 0.1, dict(chest=(-4, -6, 4), head=(2, -8, -6), **hand((0.00, -0.25, 0.39), (0.2, 0.9, 0.2), (0.9, 0.1, 0.1), (-1, -0.6, 0), 1)), dict(FaceSmile=1, MouthSmile=1)),
+		(0.25, 0.05, dict(chest=(-6, -8, 4), head=(-2, -8, -6), **hand((-0.16, -0.24, 0.60), (0.2, 0.9, 0.2), (0.8, 0.1, 0.4), (-1, -0.6, 0), 1)), dict(FaceSmile=1, MouthSmile=1)),
+		(0.15, 1.1, dict(chest=(-3, -6, 4), head=(3, -8, -8), **hand((0.00, -0.25, 0.39), (0.2, 0.9, 0.2), (0.9, 0.1, 0.1), (-1, -0.6, 0), 1)), dict(FaceSmile=1, MouthSmile=1))),
 	"111_noir": (	# pushes her glasses up, and yawns behind her hand
 		(0.6, 0.7, dict(head=(6, 0, 3), **hand((-0.17, 0.06, 0.42), (0.5, 0.3, 0.7), (0.4, 0.9, 0.1), (-1, -0.8, 0), 0.45)), dict(FaceSerious=0.6, MouthSerious=0.7)),
 		(1.4, 1.3, dict(chest=(-5, 0, 3), head=(-7, 0, 7), **hand((-0.09, -0.10, 0.42), (0.7, 0.2, 0.5), (0.4, 0.9, 0.1), (-1, -0.8, 0), 0.15)), dict(Blink=1, MouthO=1)),

@@ -76,7 +76,7 @@ CHEERS = {
 		**left(right=(-0.60, -0.22, 0.44), right_grip=((-0.50, 0.84, 0.1), (-0.6, -0.2, 0.75)), right_elbow=(-0.6, -1, 0), right_fist=1.0)), dict(BlinkL=1, MouthSmile=0.7), wind=(8, 3, -1)),
 	"108_gin": Sitting(pose(WIDE, chest=(-3, -4, -5), head=(2, 10, -2), right=(-0.66, -0.10, 0.38), right_grip=((-0.58, 0.80, 0.06), (-0.75, -0.5, 0.5)), right_elbow=(-0.7, -0.9, 0),
 		**ON_HIP), dict(MouthSmile02=1.2), wind=(7, 1, -2)),
-	"109_momo": Sitting(pose(KICK, hip=(0.02, 0.04, 0), chest=(-8, -4, 8), head=(-4, 9, -9), right=(-0.62, -0.30, 0.44), right_grip=((0.0, 0.85, 0.5), (-0.2, -0.5, 0.85)), right_elbow=(-0.6, -1, -0.2), right_fist=0.2,
+	"109_momo": Sitting(pose(KICK, hip=(0.02, 0.04, 0), chest=(-8, -4, 8), head=(-4, 9, -9), right=(-0.62, -0.30, 0.36), right_grip=((0.0, 0.9, 0.4), (0.3, -0.2, 0.9)), right_elbow=(-1, -0.5, -0.5), right_fist=0.2,
 		left=(0.56, 0.60, 0.24), left_grip=((-0.9, 0.4, 0.1), (0.15, 0.97, 0.1)), left_elbow=(0.9, -0.3, 0), left_fist=0.03), dict(FaceSmile=1, MouthSmile=1.2), wind=(1, -3, -1)),
 	"110_toru": Sitting(pose(WIDE, chest=(-9, -4, -7), head=(-7, 9, 3), right=(-0.72, 0.14, 0.36), right_grip=((-0.42, 0.90, 0.05), (-0.8, -0.30, 0.5)), right_elbow=(-0.6, -1, 0),
 		left=(0.62, -0.34, 0.48), left_grip=((-0.9, 0.2, 0.4), (-0.1, -0.95, 0.2)), left_elbow=(0.6, -0.3, -1), left_fist=1), dict(FaceSmile=0.8, MouthSmile=1.35), wind=(4, 1, -1)),
