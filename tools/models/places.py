@@ -101,14 +101,14 @@ class Place:
 		rows = np.stack([r[:, None] * np.sin(a), h[:, None] + 0 * a, r[:, None] * np.cos(a)], -1) + centre
 		(mesh or self.m).grid(rows[::-1], self.hold, area)
 
-	def puff(self, centre, radius, area, flat=0.8, sides=11, heart=None):
+	def puff(self, centre, radius, area, flat=0.8, sides=11, rows=7, heart=None):
 		"""A tuft of leaves. The tufts of one crown are lit as one round body about its heart."""
-		q = np.linspace(0, np.pi, 7)[:, None]
+		q = np.linspace(0, np.pi, rows)[:, None]
 		a = np.linspace(-np.pi, np.pi, sides, endpoint=False)[None] + self.random.random() * 6
 		p = np.stack([np.sin(q) * np.sin(a), flat * np.cos(q) + 0 * a, np.sin(q) * np.cos(a)], -1)
 		p = p * (1 + 0.10 * np.sin(q) * np.sin(5 * a + 3 * q + self.random.random() * 6))[..., None]
 		points = np.asarray(centre) + radius * p
-		out = unit(p) if heart is None else unit(unit(p) * 0.6 + unit(points - np.asarray(heart)))
+		out = unit(p) if heart is None else unit(unit(p) * 0.35 + unit(points - np.asarray(heart)))
 		self.leaves.grid(points, self.hold, area, normals=np.concatenate([out, out[:, :1]], axis=1))
 
 	def tree(self, x, z, size, crown, trunk, base=0.0, far=False):
@@ -122,9 +122,10 @@ class Place:
 		spots = [(0, 0.75, 0, 0.95)] + [(np.cos(q) * 0.85, 0.42 + 0.25 * (k % 2), np.sin(q) * 0.85, 0.70) for k, q in enumerate(np.linspace(0, 2 * np.pi, 6)[:-1])] + [(0.3, 1.30, 0.1, 0.62)]
 		if far:	# three big tufts are enough at a distance
 			spots = [(0, 0.9, 0, 1.15), (0.8, 0.5, 0.3, 0.85), (-0.75, 0.45, -0.2, 0.85)]
+			crown = [crown[int(self.random.integers(len(crown)))]]	# of one colour: tufts this large would look like balls
 		for dx, dy, dz, r in spots:
 			jitter = self.random.uniform(-0.12, 0.12, 3)
-			self.puff(top + (np.array([dx, dy, dz]) + jitter) * size, r * size, crown[int(self.random.integers(len(crown)))], heart=top + [0, 0.4 * size, 0])
+			self.puff(top + (np.array([dx, dy, dz]) + jitter) * size, r * size, crown[int(self.random.integers(len(crown)))], sides=14, rows=8, heart=top + [0, 0.4 * size, 0])
 
 	def paint_banner(self, colour):
 		def draw(b):
@@ -215,13 +216,16 @@ class TrainingYard(Place):
 				continue	# and the way to the hall
 			q += 0.28
 			self.flag(15.2 * np.sin(q), 15.2 * np.cos(q), np.degrees(q) + 180, self.red if k % 2 else self.blue)
-		for x, z, s in ((-17.5, -14, 1.9), (17.5, -14, 2.0), (-20, 6, 2.1), (20.5, 5, 1.9), (-15, 17, 1.8), (16, 17, 2.0), (-30, -22, 2.4), (30, -22, 2.4), (-31, 14, 2.3), (31, 13, 2.5)):
+		in_bloom = ((-17.5, -14, 1.9), (17.5, -14, 2.0), (-20, 6, 2.1), (20.5, 5, 1.9), (-15, 17, 1.8), (16, 17, 2.0), (-30, -22, 2.4), (30, -22, 2.4), (-31, 14, 2.3), (31, 13, 2.5))
+		for x, z, s in in_bloom:
 			self.tree(x, z, s, blossom, self.wood, -0.2)
 		for k in range(22):
 			q = 2 * np.pi * k / 22 + 0.1
 			r = 38 + 7 * self.random.random()
-			if abs(np.sin(q)) < 0.5 and np.cos(q) < 0:
+			if abs(np.sin(q)) < 0.85 and np.cos(q) < 0:	# before the academy
 				continue
+			if min(np.hypot(r * np.sin(q) - x, r * np.cos(q) - z) for x, z, _ in in_bloom) < 9:
+				continue	# two crowns in one
 			self.tree(r * np.sin(q), r * np.cos(q), 2.2 + self.random.random(), green, self.wood, -0.3, True)
 		for m in (1, -1):	# hedges and flower beds along the way to the hall
 			for k in range(3):

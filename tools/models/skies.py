@@ -136,8 +136,8 @@ def soft(a, reach):
 
 
 SKIES = {
-	"sky_morning": Sky("Morning", ((-6, "#ffe9d2"), (0, "#ffe6cf"), (6, "#ffe3d8"), (16, "#d3e4f8"), (34, "#9ccaf6"), (90, "#5fa2ea")), "#fff8ee", "#c9c3e6",
-		(-0.7, 0.35, 0.45), glow=((52, 7, "#fff3cf", 26),), clouds=((22, 3, 34, 9), (70, 6, 26, 7), (110, 2.5, 40, 11), (150, 5, 24, 7)), bands=0.5, seed=3),
+	"sky_morning": Sky("Morning", ((-6, "#ffe9d2"), (0, "#ffe3c8"), (5, "#fbdccf"), (11, "#b4d8f6"), (22, "#78b9f3"), (40, "#4f98e8"), (90, "#3478d4")), "#fff8ee", "#c9c3e6",
+		(-0.7, 0.35, 0.45), glow=((52, 7, "#fff3cf", 19),), clouds=((31, 7, 40, 13), (88, 8, 42, 13), (142, 8, 46, 15)), bands=0.5, seed=3),
 	"sky_noon": Sky("Noon", ((-6, "#cfeaff"), (0, "#cbeaff"), (8, "#a5d9ff"), (20, "#6dbbfb"), (40, "#3f95ee"), (90, "#2469cf")), "#ffffff", "#a9c3ee",
 		(-0.5, 0.75, 0.5), clouds=((18, 2, 44, 17), (58, 5, 22, 8), (88, 2, 30, 12), (128, 3, 46, 18), (165, 7, 20, 7)), bands=0.3, seed=8),
 	"sky_afternoon": Sky("Afternoon", ((-6, "#e6eef0"), (0, "#e0edf2"), (4, "#bfe2f4"), (12, "#84c6f4"), (26, "#4c9fec"), (90, "#2768ca")), "#fffaf0", "#bcb4dc",
