@@ -2,9 +2,9 @@
 
 #include "game/base/Formats.h"
 #include "game/rules/Pictures.h"
-#include "game/rules/PupilPictures.h"
 #include "game/rules/UnitSkills.h"
 #include "game/rules/UnitStats.h"
+#include "game/screens/PupilPictures.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/common/widgets/UICardUnit.h"

@@ -66,6 +66,8 @@ public:
 
 	static std::string GetUpdatePath(std::string_view path) { return std::string("Update/").append(path); }
 	bool AddressableResourceExists(std::string_view key) const;
+	/// The address to load: the newer version where there is one. Empty when no catalog has either.
+	std::string NewestOf(std::string_view path) const;
 
 	// Loading: none when there is no such asset ----------------------------------------------------------------------------
 
@@ -145,8 +147,6 @@ private:
 	Asset FindLoaded(std::string_view path, eResourceLoadType loadType);
 	Asset LoadAs(std::type_index type, std::string_view path, eResourceLoadType loadType);
 	TaskOf<Asset> LoadAsAsync(std::type_index type, std::string path, eResourceLoadType loadType);
-	/// The address to load: the newer version where there is one. Empty when no catalog has either.
-	std::string NewestOf(std::string_view path) const;
 	void ReleaseCatalog();
 
 	bool _binit = false;

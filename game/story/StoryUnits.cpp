@@ -468,15 +468,20 @@ Task UIStoryTalkUnit::WriteTalkDescription()
 	while (IsPlayAnim())
 		co_await NextFrame();
 	ShowName();
-	for (std::string_view left = text; !left.empty();)
+	const float pace = GameInfo::Instance().GameConfig.VisualTextSpeed;
+	float due = pace; // seconds to be spent on letters: between two frames of a slow machine there is time for several
+	for (std::string_view left = text; !left.empty(); due += GetWorld().FrameTime())
 	{
-		// Half a colour code must never show.
-		if (const std::size_t close = left.find(']'); left.starts_with('[') && close != std::string_view::npos)
-			left.remove_prefix(close + 1);
-		else
-			TakeVisibleCharacter(left);
+		for (; due >= pace && !left.empty(); due -= pace)
+		{
+			// Half a colour code must never show.
+			if (const std::size_t close = left.find(']'); left.starts_with('[') && close != std::string_view::npos)
+				left.remove_prefix(close + 1);
+			else
+				TakeVisibleCharacter(left);
+		}
 		kTalkLabel->SetText(std::string_view(text).substr(0, text.size() - left.size()));
-		co_await Seconds(GameInfo::Instance().GameConfig.VisualTextSpeed);
+		co_await NextFrame();
 	}
 }
 

@@ -12,11 +12,7 @@ bool UsesFullModels() { return FSaveData::Instance().GetValueToBoolean(eSAVETYPE
 
 std::string FindModelTemplate(const std::string& path, bool reduced)
 {
-	const AddressableMgr& assets = AddressableMgr::Instance();
-	const auto exists = [&](const std::string& address) {
-		return assets.AddressableResourceExists(address) ||
-			assets.AddressableResourceExists(AddressableMgr::GetUpdatePath(address));
-	};
+	const auto exists = [](const std::string& address) { return !AddressableMgr::Instance().NewestOf(address).empty(); };
 	if (reduced && exists(path + "_LOD1.prefab"))
 		return path + "_LOD1.prefab";
 	return exists(path + ".prefab") ? path + ".prefab" : std::string();

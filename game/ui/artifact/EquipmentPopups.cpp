@@ -7,7 +7,7 @@
 #include "game/rules/Goods.h"
 #include "game/rules/Locks.h"
 #include "game/rules/Names.h"
-#include "game/rules/PupilPictures.h"
+#include "game/screens/PupilPictures.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/common/widgets/OptionRows.h"
 

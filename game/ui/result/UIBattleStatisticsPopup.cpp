@@ -3,7 +3,7 @@
 #include "game/base/Formats.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/rules/Pictures.h"
-#include "game/rules/PupilPictures.h"
+#include "game/screens/PupilPictures.h"
 #include "game/ui/common/widgets/Fill.h"
 
 void UIBattleStatisticsUnit::ShowShares(const BattleResultStats& stats, bool isleader)

@@ -8,7 +8,7 @@
 #include "game/rules/Levels.h"
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
-#include "game/rules/PupilPictures.h"
+#include "game/screens/PupilPictures.h"
 #include "game/screens/Screen.h"
 #include "game/state/ServerTime.h"
 #include "game/ui/common/Messages.h"

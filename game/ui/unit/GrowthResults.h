@@ -1,7 +1,7 @@
 /// The popups that celebrate a growth step, and the table of where a unit's stats come from.
 #pragma once
 
-#include "game/rules/PupilPictures.h"
+#include "game/screens/PupilPictures.h"
 #include "game/ui/common/rewards/RevealPopup.h"
 #include "game/ui/slots/UISkillSlot.h"
 #include "game/ui/unit/GrowthWidgets.h"

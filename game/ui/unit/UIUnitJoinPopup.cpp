@@ -1,7 +1,7 @@
 #include "game/ui/unit/UIUnitJoinPopup.h"
 
 #include "game/base/Application.h"
-#include "game/rules/PupilPictures.h"
+#include "game/screens/PupilPictures.h"
 #include "game/services/ResourceMgr.h"
 #include "game/services/SoundManager.h"
 

@@ -1,6 +1,6 @@
 #include "game/ui/common/rewards/UIRewardUnitExpPopup.h"
 
-#include "game/rules/PupilPictures.h"
+#include "game/screens/PupilPictures.h"
 #include "game/ui/common/widgets/Fill.h"
 
 void UIRewardUnitExpPopup::SetData(std::string_view titleKey, std::function<void()> callBack)

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/widget/Label.h"
-#include "game/rules/PupilPictures.h"
+#include "game/screens/PupilPictures.h"
 
 /// Shows the pupil of the player's profile on the Picture of its object: from head to toe, posing by the occasion, or the face
 /// alone.

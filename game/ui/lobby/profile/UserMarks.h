@@ -1,7 +1,7 @@
 /// User marks: the pictures and frames from which the player's icon is made.
 #pragma once
 
-#include "game/rules/PupilPictures.h"
+#include "game/screens/PupilPictures.h"
 #include "schema/ItemEnums.h"
 
 #include <string>

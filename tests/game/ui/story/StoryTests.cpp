@@ -207,6 +207,14 @@ TEST_F(Story, AutomaticPlayShowsWhichOptionItIsAboutToTake)
 	EXPECT_FALSE(isNext(0) || isNext(1));
 }
 
+TEST_F(Story, ASlowMachineTypesAsFastAsAQuickOne)
+{
+	Begin({ { "SHOW" }, Talk("A long line, which takes its time to be typed.") });
+	player.WaitForText("A l");
+	player.GetWorld().Step(0.3f);
+	EXPECT_TRUE(player.SeesText("A long line"));
+}
+
 TEST_F(Story, NobodyVanishesBehindThePictureWhenHeSpeaks)
 {
 	Begin("Story_101006");

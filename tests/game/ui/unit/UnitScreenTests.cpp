@@ -6,6 +6,8 @@
 #include "game/rules/Levels.h"
 #include "game/rules/UnitStats.h"
 #include "game/screens/CommonUIManager.h"
+#include "game/screens/PupilPictures.h"
+#include "game/services/AddressableMgr.h"
 #include "game/state/ItemData.h"
 #include "game/state/UnitStatSheet.h"
 #include "game/ui/common/info/UISellConfirmPopup.h"
@@ -435,4 +437,13 @@ TEST(UnitJoin, SpeaksAndClosesOnlyByItself)
 	EXPECT_TRUE(player.Sees("kEpicObjs") && !player.Sees("kLegendObjs"));
 	player.Wait(1.5f);
 	EXPECT_EQ(player.Screen<UIUnitJoinPopup>(), nullptr);
+}
+
+/// Puddings can be won, too, and are raised, sent to fight and praised like any pupil.
+TEST(UnitPictures, EverybodyHasOneForEachOccasion)
+{
+	Player player;
+	for (const UnitRow* row : player.Info().GameTable->FindAllUnit([](const UnitRow& unit) { return !unit.Icon.empty(); }))
+		for (const auto pose : { ePupilPose::Full, ePupilPose::Cheer, ePupilPose::Glad, ePupilPose::Rest, ePupilPose::Offer })
+			EXPECT_NE(AddressableMgr::Instance().NewestOf(GetPupilPicture(row->Icon, pose)), "") << row->ID;
 }

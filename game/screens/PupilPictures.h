@@ -8,7 +8,7 @@
 
 enum class ePupilPose
 {
-	Full,    // ready to fight; monsters and guardians have only this one
+	Full,    // ready to fight; puddings, dummies and guardians have only this one
 	Cheer,   // a victory or a great moment, with the weapon raised
 	Glad,    // a gain of every day, without the weapon
 	Rest,    // off duty, without the weapon
@@ -17,5 +17,5 @@ enum class ePupilPose
 };
 ENUM_NAMES(ePupilPose, Full, Cheer, Glad, Rest, Offer, Arrival)
 
-/// By the `Icon` of the unit's row.
+/// By the `Icon` of the unit's row. Whoever has no picture for the occasion is shown ready to fight.
 std::string GetPupilPicture(std::string_view icon, ePupilPose pose);
