@@ -53,10 +53,8 @@ TEST_F(SharedScreens, RewardsAreMergedAndCannotBeClosedUnseen)
 {
 	int closed = 0;
 	info.RewardList = { { GOODS, 0, 1000 }, { UNIT, 7, 1 }, { GOODS, 0, 500 } };
-	FManager::Instance().ShowUI<UIRewardGetPopup>([&closed](UIRewardGetPopup& popup) {
-		popup.SetMerge(true);
-		popup.SetCallBack([&closed] { closed++; });
-	});
+	FManager::Instance().ShowUI<UIRewardGetPopup>(
+		[&closed](UIRewardGetPopup& popup) { popup.SetCallBack([&closed] { closed++; }); });
 	player.WaitFor("kRewardList");
 	UIRewardGetPopup& popup = *player.Screen<UIRewardGetPopup>();
 	popup.CloseUI();
