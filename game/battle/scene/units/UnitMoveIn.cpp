@@ -52,9 +52,11 @@ Task UnitMoveIn::Unit_Move(const BattleUnitSkillParameter& skill, Ref<BattleUnit
 		const bool isThere = std::exchange(_moveTargetID, mainTarget->BattleUnitID) == mainTarget->BattleUnitID;
 		moves = isThere ? kind == Move_Forward : glm::distance(_unit.Position(), destination) > kNearEnough;
 	}
-	ZoomOnTarget(skill.Skill_CameraType, *movement, *mainTarget, moves ? _unit.Motion().TravelTime(*movement, destination) : 0);
+	std::vector<Task> tasks;
+	tasks.push_back(ZoomOnTarget(skill.Skill_CameraType, *movement, mainTarget, moves, destination));
 	if (moves)
-		co_await _unit.Motion().PlayMovement(*movement, destination, mainTarget);
+		tasks.push_back(_unit.Motion().PlayMovement(*movement, destination, mainTarget));
+	co_await All(std::move(tasks));
 	FaceAfterMove(*movement, mainTarget.Get());
 }
 
@@ -83,18 +85,35 @@ Task UnitMoveIn::PlaySkillCamera(eSkillCameraType type, Ref<BattleUnit> mainTarg
 		co_await stage.SetCameraEnemy(&_unit, mainTarget);
 }
 
-void UnitMoveIn::ZoomOnTarget(eSkillCameraType type, const UnitMovement& movement, BattleUnit& target, float travelTime) const
+/// Until the unit's feet leave the ground.
+static float TakeOffTime(const BattleUnit& unit, const UnitMovement& movement)
+{
+	const AniEvent* model = unit.GetAniEvent();
+	if (model == nullptr)
+		return 0;
+	if (movement.kIsCutFrame)
+		return model->GetFrameLength(movement.kPlayAni, movement.kStartFrame);
+	return movement.kStartAni != eAnimation::None ? model->GetAniLength(movement.kStartAni) : 0;
+}
+
+Task UnitMoveIn::ZoomOnTarget(
+	eSkillCameraType type, const UnitMovement& movement, Ref<BattleUnit> target, bool moves, Vec3 destination) const
 {
 	const bool zooms = type == eSkillCameraType::LOOK_TARGET_ZOOM_IN || type == eSkillCameraType::LOOK_TARGET_ZOOM_CUT;
-	const bool involvesBoss = target.UnitType == eBattleUnitType::Boss || _unit.UnitType == eBattleUnitType::Boss;
+	const bool involvesBoss = target->UnitType == eBattleUnitType::Boss || _unit.UnitType == eBattleUnitType::Boss;
 	if (!zooms || involvesBoss || _cinematics.CurSkillTimePath() != nullptr || _unit.IsActionEffect())
-		return;
+		co_return;
+	const float travelTime = moves ? _unit.Motion().TravelTime(movement, destination) : 0;
+	// It sets off with the unit, or it would overtake her and show an attack without its attacker.
+	co_await Pause(moves ? TakeOffTime(_unit, movement) : 0);
+	if (!target)
+		co_return;
 	const bool atCenter = GoesToCenter(movement.kMovementType);
 	if (IsUnitBaseCamState(_unit.shown.BuffMgr))
 		_unit.Stage().PlaySkillCameraEffect(&_unit, Vec3(0), eSkillCameraType::LOOK_ROUND, 0, false, -1);
 	else
 		_unit.Stage().PlaySkillCameraEffect(
-			&target, atCenter ? CenterPoint(movement, target) : Vec3(0), type, travelTime, atCenter, _unit.TableId);
+			&*target, atCenter ? CenterPoint(movement, *target) : Vec3(0), type, travelTime, atCenter, _unit.TableId);
 }
 
 bool UnitMoveIn::Shoots(eBattleAction action) const

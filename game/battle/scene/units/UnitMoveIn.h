@@ -19,7 +19,8 @@ public:
 private:
 	bool ChoosePath(const BattleUnitSkillParameter& skill, bool hasExtraHits);
 	Task PlaySkillCamera(eSkillCameraType type, Ref<BattleUnit> mainTarget);
-	void ZoomOnTarget(eSkillCameraType type, const UnitMovement& movement, BattleUnit& target, float travelTime) const;
+	Task ZoomOnTarget(
+		eSkillCameraType type, const UnitMovement& movement, Ref<BattleUnit> target, bool moves, Vec3 destination) const;
 	Vec3 CenterPoint(const UnitMovement& movement, const BattleUnit& target) const;
 	Vec3 Destination(const UnitMovement& movement, const BattleUnit& target) const;
 	void TurnBeforeMove(const UnitMovement& movement, const BattleUnit& target) const;

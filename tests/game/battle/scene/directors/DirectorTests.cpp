@@ -7,6 +7,7 @@
 #include "game/battle/scene/directors/SkillTimePath.h"
 #include "game/battle/scene/directors/WinDirector.h"
 #include "game/battle/scene/level/DravixBackground.h"
+#include "game/battle/scene/units/UnitActionResponseCtrl.h"
 #include "game/characters/model/AttachObject.h"
 
 using enum eBattleAction;
@@ -125,6 +126,34 @@ TEST(SkillCameras, KeepATallBossesHeadInView)
 			staged.Battle().View().Rig().kMainCamera->WorldToViewport(boss.StartPos + kUp * boss.UnitInfo()->Height);
 		EXPECT_GT(head.z, 0) << pupil;
 		EXPECT_LT(head.y, 0.97f) << pupil;
+	}
+}
+
+TEST(SkillCameras, ShowTheAttackerAllTheWayAndBesideHerTarget)
+{
+	StagedBattle staged(StagedBattle::kFirstStage, "7,54");
+	staged.Battle().View().SetViewType(eDravixViewType::ActionView);
+	for (const auto& [pupil, action] : { std::pair(kAkane, Skill_1), std::pair(kYoru, Skill_1), std::pair(kYoru, Skill_2) })
+	{
+		SCOPED_TRACE(std::to_string(pupil) + " " + EnumText(action));
+		const BattleUnit& attacker = staged.TurnOf(pupil);
+		BattleUnit& enemy = staged.Enemy();
+		const auto seen = [&](const BattleUnit& unit) {
+			return staged.Battle().View().Rig().kMainCamera->WorldToViewport(unit.HitPosGo->Position());
+		};
+		staged.Order(pupil, action);
+		float leftmost = 1, lowest = 1;
+		staged.player.WaitUntil(
+			[&] {
+				const Vec3 place = seen(attacker);
+				leftmost = std::min(leftmost, place.x);
+				lowest = std::min(lowest, place.z > 0 ? place.y : 0);
+				return enemy.UnitResCtrl().IsHitAniPlaying();
+			},
+			"the first blow");
+		EXPECT_GT(leftmost, 0.1f);
+		EXPECT_GT(lowest, 0.2f) << "behind the team's cards";
+		EXPECT_GT(seen(enemy).x - seen(attacker).x, 0.08f) << "she hides whom she strikes";
 	}
 }
 
