@@ -67,7 +67,12 @@ void UISceneChangeUnit::ShowTip(eBattleType battleType)
 	kLoadingDescLabel->Owner().SetActive(!tips.empty());
 	if (tips.empty())
 		return;
+	const auto wasShown = [this](const LoadingToolTipRow* row) { return _shownTips.contains(std::string_view(row->Name)); };
+	if (std::ranges::all_of(tips, wasShown))
+		_shownTips.clear();
+	std::erase_if(tips, wasShown);
 	const LoadingToolTipRow& tip = *tips[static_cast<size_t>(info.Random.IntInclusive(0, static_cast<int>(tips.size()) - 1))];
+	_shownTips.emplace(tip.Name);
 	kLoadingTitleLabel->SetKey(tip.Name);
 	kLoadingDescLabel->SetKey(tip.Desc);
 }

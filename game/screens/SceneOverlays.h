@@ -10,6 +10,7 @@
 #include "schema/StageEnums.h"
 
 #include <functional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -36,6 +37,7 @@ private:
 	Label* kLoadingTitleLabel = nullptr;
 	Label* kLoadingDescLabel = nullptr;
 	std::vector<TexturePtr> _loadingTexList;
+	std::set<std::string, std::less<>> _shownTips; // by name; they come again when all have been seen
 	TaskSlot _hide;
 };
 

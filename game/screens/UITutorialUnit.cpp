@@ -140,6 +140,16 @@ void UITutorialUnit::ShowHole(const Vec2& place)
 	kMask->SetMask(_holes[_tableData->Mask], size, place);
 	kTouchEffect->Owner().SetLocalPosition({ place, 0 });
 	kTouchEffect->Owner().SetActive(true);
+	MakeRoom(place);
+}
+
+/// What is pointed out may lie elsewhere each day: the guide changes sides rather than stand on it.
+void UITutorialUnit::MakeRoom(const Vec2& place) const
+{
+	constexpr float kHalfGuide = 70, kTall = 500;
+	const Vec3 at = kCharObj->Owner().LocalPosition();
+	if (std::abs(at.x - place.x) < kHalfGuide && place.y > at.y && place.y < at.y + kTall)
+		kCharObj->Owner().SetLocalPosition({ -at.x, at.y, at.z });
 }
 
 /// Only the hole, or all of the screen. Without a hole the player must still get on.

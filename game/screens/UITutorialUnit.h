@@ -41,6 +41,7 @@ private:
 	/// The pixel of the thing to press; nothing when it is not there.
 	std::optional<Vec2> FindTarget() const;
 	void ShowHole(const Vec2& place);
+	void MakeRoom(const Vec2& place) const;
 	void ShowTouchArea();
 	void ShowGuide();
 	void ShowText();

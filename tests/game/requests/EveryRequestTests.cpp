@@ -181,7 +181,7 @@ static std::vector<Case> AllCases()
 			"{'req_': {'summonID_': 2}, 'ack_': {'consume_': " + kTaken + ", 'product_': {'log_': [{'goods_': [{'tp_': 3, 'val_': 10}, {'tp_': 3, 'val_': 5}]}],"
 			"'pack_': [{'units_': {'infos_': [{'uid_': 3, 'tid_': 7}, {'uid_': 4, 'tid_': 7}]}}]}}}",
 			THEN(Paid(info) && info.UnitList.size() == 4 && info.PortalResultData.FixMileage == 10 && (info.PortalResultData.RewardList == std::vector{
-				RewardData(eREWARDTYPE::GOODS, 3, 5), RewardData(3, eREWARDTYPE::UNIT, 7, 1, true), RewardData(4, eREWARDTYPE::UNIT, 7, 1, false) })) },
+				RewardData(3, eREWARDTYPE::UNIT, 7, 1, true), RewardData(4, eREWARDTYPE::UNIT, 7, 1, false), RewardData(eREWARDTYPE::GOODS, 3, 5) })) },
 		{ 31010, SEND(Send_ReqPortalDefrag(7)), "{'mats_': {'tids_': [7]}}", "{'ack_': " + kMade + ", 'frags_': {'infos_': [{'tid_': 7}]}}", THEN(Traded(info) && info.UnitPieceList.Look(7)) },
 		{ 31011, SEND(Send_ReqGetPityUnitList()), "", "{'infos_': [{'id_': 2}, {'id_': 2}]}", THEN(info.PortalPityList.size() == 1) },
 		{ 31012, SEND(Send_ReqSetPityUnitList(2, { 7, 8 })), "{'infos_': [{'id_': 2, 'units_': [7, 8, 0, 0]}]}", "{'infos_': [{'id_': 2, 'units_': [7, 8, 0, 0]}]}",

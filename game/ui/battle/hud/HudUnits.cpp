@@ -139,6 +139,6 @@ void UIPlayBtnDescUnit::Show(std::string_view strKey)
 
 Task UIPlayBtnDescUnit::HideLater()
 {
-	co_await Seconds(GameInfo::Instance().GameConfig.MessageToastDuration);
+	co_await RealSeconds(GameInfo::Instance().GameConfig.MessageToastDuration); // a faster battle makes nobody read faster
 	kDescUnitAnim->Play("OUT_SkipCameraDescriptionUnit");
 }
