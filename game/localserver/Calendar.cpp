@@ -118,10 +118,10 @@ static void MailUnclaimed(GameInfo& info, const AchieveGroupInfo& group, Ledger&
 {
 	constexpr int kText = 4; // Mail_Reward_Msg_SN_4
 	std::vector<RewardData> left;
-	for (const AchieveGroupData& mission : group.AchieveGroupList)
+	for (const AchieveGroupData& mission : info.GetAchieveGroupDataList(&group))
 	{
 		const AchieveRow* row = mission.TableData;
-		if (!row || mission.bReward || mission.CurrentValue < row->ClearValue)
+		if (mission.bReward || mission.CurrentValue < row->ClearValue)
 			continue;
 		if (row->RewardType != eREWARDTYPE::NONE)
 			left.emplace_back(row->RewardType, row->RewardIndex, row->RewardValue);

@@ -102,7 +102,7 @@ void UIUserProfileEditPopup::OnFrame()
 	const GameInfo& info = GameInfo::Instance();
 	const bool isFrames = _editType == eEditType::FRAME;
 	(isFrames ? _seenFrames : _seenChars)
-		.Look(*kEditFList, isFrames ? info.NewBookUserMarkList : info.NewBookUserMarkCharList,
+		.Look(ShownList(), isFrames ? info.NewBookUserMarkList : info.NewBookUserMarkCharList,
 			[this](int i) { return _showList[static_cast<size_t>(i)]->TableID; });
 }
 
