@@ -344,15 +344,27 @@ static std::string CheckTarget(const Piece& target, std::string_view timing)
 	return fault.empty() && !isAll ? CheckValue(target, kNumber) : fault;
 }
 
+/// The attacker's accuracy raises every rate above 0, so the most accurate debuffs would be resisted most.
+static std::string CheckRate(eBOFuncType function, int rate)
+{
+	const bool isImmunity = function == eBOFuncType::eBOFunc_ImmuneDeBuff || function == eBOFuncType::eBOFunc_ImmuneSkill;
+	return isImmunity && rate > 0
+		? Format("{0} would work better against accurate attackers. Write -{1} for {1}% against everybody.", EnumName(function),
+			  rate)
+		: std::string();
+}
+
 std::vector<std::string> CheckBattleOptionRow(const BattleOptionRow& row)
 {
+	const auto function = EnumFromName<eBOFuncType>(Piece(row.BOFuncType).name);
 	std::vector<std::string> faults;
 	const auto add = [&](std::string_view column, const std::string& fault) {
 		if (!fault.empty())
 			faults.push_back(std::string(column) + ": " + fault);
 	};
-	add("CheckTimingType", CheckTiming(EnumFromName<eBOFuncType>(Piece(row.BOFuncType).name), row.CheckTimingType));
+	add("CheckTimingType", CheckTiming(function, row.CheckTimingType));
 	add("BOFuncType", CheckFunction(Piece(row.BOFuncType)));
+	add("BOFuncRate", CheckRate(function, row.BOFuncRate));
 	// Passives and damage modifiers never look for targets.
 	if (!row.BOTarType.empty() || EnumFromName<eBOCheckTimingType>(row.CheckTimingType) < eBOCheckTimingType::eBOTiming_OnPassive)
 		add("BOTarType", CheckTarget(Piece(row.BOTarType), row.CheckTimingType));

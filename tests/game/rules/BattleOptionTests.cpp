@@ -74,6 +74,17 @@ TEST_F(BattleOptions, ConditionsReadTheirOwnValues)
 	EXPECT_TRUE(option.BOIgnoreCoolTime);
 }
 
+TEST_F(BattleOptions, AccurateAttackersAreNotResistedMoreOften)
+{
+	for (const char* immunity : { "eBOFunc_ImmuneDeBuff/Stun", "eBOFunc_ImmuneSkill/eBOFunc_TurnGaugeDown" })
+		for (const auto& [rate, faults] : { std::pair(60, 1u), std::pair(-60, 0u), std::pair(0, 0u) })
+			EXPECT_EQ(
+				CheckBattleOptionRow({ .CheckTimingType = "eBOTiming_OnPassive", .BOFuncType = immunity, .BOFuncRate = rate })
+					.size(),
+				faults)
+				<< immunity << " at " << rate;
+}
+
 TEST_F(BattleOptions, BuffsThatASkillIsAbout)
 {
 	tables->BattleOptions.Add({ .ID = 1,

@@ -98,7 +98,7 @@ private:
 	void AddOption(int id)
 	{
 		BattleOptionRow row{ id, "eBOTiming_Action", "eBOFunc_Attack", "eBOTarget_Enemy", "", "", Roll(0, 1),
-			Of({ 0, 0, 50, 100 }), Roll(-1, 3), Of({ -1, 0, 1, 2, 2, 3, 9999 }),
+			Of({ 0, 0, -50, 50, 100 }), Roll(-1, 3), Of({ -1, 0, 1, 2, 2, 3, 9999 }),
 			Of({ -50.0f, 0.0f, 1.0f, 2.0f, 12.5f, 40.0f, 40.0f, 100.0f, 300.0f }) };
 		const auto rollTiming = [&](const auto& fits) {
 			if (Roll(0, 2) > 0)
