@@ -67,6 +67,16 @@ void UIBuffInfoListPopup::Renewal()
 /// 0.075 is "7.5".
 static std::string Percent(float rate) { return FormatNumber(rate * 100, "0.#"); }
 
+/// By how many percent fewer debuffs land on a team of one element.
+static float DebuffGuard(const GameInfo& info)
+{
+	float guard = 0;
+	for (const int id : info.BattleConfig.Attr_Equal_All_BoList)
+		if (const BattleOptionRow* option = info.GameTable->FindBattleOption(id))
+			guard += option->BOFuncValue3;
+	return guard;
+}
+
 void UIAttrDispInfoPopup::Renewal()
 {
 	using enum eUnitAttributeType;
@@ -83,12 +93,14 @@ void UIAttrDispInfoPopup::Renewal()
 			kDeBuffAccLabel->SetText(Format("{0}%", Percent(row.AttrAccRate - 1)));
 			kDeBuffDmgLabel->SetText(Format("{0}%", Percent(row.AttrAtkDmgRate - 1)));
 		}
+		else if (row.MyAttributeType == Balance && row.OtherAttributeType == Balance)
+			kBalanceDmgLabel->SetText(Format("{0} +{1}%", Text("Hud_Damage"), Percent(row.AttrAtkDmgRate - 1)));
 	}
 	const BattleConfig& config = info.BattleConfig;
 	kDispositionSkillSameLabel->SetText(Text("UnitDisposition_Cond_Same", Percent(config.DpEqualStat)));
 	kDispositionSkillOtherLabel->SetText(Text("UnitDisposition_Cond_Other", Percent(config.DpNotEqualStat)));
 	kAttrCond_Balance_2_Label->SetText(Text("UnitType_Cond_Balance_2", Percent(config.Attr_Balance_Equal_2)));
 	kAttrCond_Balance_3_Label->SetText(Text("UnitType_Cond_Balance_3", Percent(config.Attr_Balance_GreaterEqual_3)));
-	kAttrCondSameLabel->SetText(Text("UnitType_Cond_Same", Percent(config.Attr_Equal_All_Stats)));
+	kAttrCondSameLabel->SetText(Text("UnitType_Cond_Same", Percent(config.Attr_Equal_All_Stats), DebuffGuard(info)));
 	kAttrAllDiffLabel->SetText(Text("UnitType_Cond_Other", Percent(config.Attr_NotEqual_All_Stats)));
 }

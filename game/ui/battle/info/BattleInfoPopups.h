@@ -60,14 +60,16 @@ private:
 
 class UIAttrDispInfoPopup : public FComponent
 {
-	FIELDS(UIAttrDispInfoPopup, kBuffAccLabel, kBuffDmgLabel, kDeBuffAccLabel, kDeBuffDmgLabel, kDispositionSkillSameLabel,
-		kDispositionSkillOtherLabel, kAttrCond_Balance_2_Label, kAttrCond_Balance_3_Label, kAttrCondSameLabel, kAttrAllDiffLabel)
+	FIELDS(UIAttrDispInfoPopup, kBuffAccLabel, kBuffDmgLabel, kDeBuffAccLabel, kDeBuffDmgLabel, kBalanceDmgLabel,
+		kDispositionSkillSameLabel, kDispositionSkillOtherLabel, kAttrCond_Balance_2_Label, kAttrCond_Balance_3_Label,
+		kAttrCondSameLabel, kAttrAllDiffLabel)
 
 public:
 	void Renewal() override;
 
 private:
 	Label *kBuffAccLabel = nullptr, *kBuffDmgLabel = nullptr, *kDeBuffAccLabel = nullptr, *kDeBuffDmgLabel = nullptr;
+	Label* kBalanceDmgLabel = nullptr; // Balance against Balance
 	Label *kDispositionSkillSameLabel = nullptr, *kDispositionSkillOtherLabel = nullptr;
 	Label *kAttrCond_Balance_2_Label = nullptr, *kAttrCond_Balance_3_Label = nullptr;
 	Label *kAttrCondSameLabel = nullptr, *kAttrAllDiffLabel = nullptr;
