@@ -239,7 +239,7 @@ constexpr struct
 		[](int) {
 			const auto isNamed = [](const ContentOpenCondRow& row) { return !row.Name.empty(); };
 			const std::vector<const ContentOpenCondRow*> rows = Info().GameClientTable->FindAllContentOpenCond(isNamed);
-			Show<UIContentsOpenPopup>([&row = *rows.back()](auto& popup) { popup.SetData(row); });
+			Show<UIContentsOpenPopup>([rows](auto& popup) { popup.SetData(rows); });
 		} },
 	{ GuidePopup,
 		[](int id) { // by SubGroupID; the topics that a page leads to

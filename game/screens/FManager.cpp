@@ -11,6 +11,7 @@
 #include "game/rules/UnLock.h"
 #include "game/screens/BackKey.h"
 #include "game/screens/CommonUIManager.h"
+#include "game/screens/ScreenOpened.h"
 #include "game/screens/UIAssets.h"
 #include "game/screens/Widgets.h"
 #include "game/state/GameInfo.h"
@@ -238,6 +239,14 @@ Task FManager::Show(const ClassInfo& type, ScreenInit init, bool isAnim)
 	if (screen->UIType == eUIType::Panel)
 		_stack.HideBelow(*screen);
 	screen->OnOpenAniEnd();
+	if (ScreenOpened() && screen && _stack.Has(*screen))
+		ScreenOpened()(screen->Screen());
+}
+
+std::function<void(eScreen)>& ScreenOpened()
+{
+	static std::function<void(eScreen)> tell;
+	return tell;
 }
 
 /// A step runs as a task of its screen, and ends with it. False when it did not come to its end.

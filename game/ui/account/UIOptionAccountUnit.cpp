@@ -94,6 +94,8 @@ void UIOptionAccountUnit::Renewal()
 	kUserIconSlot->UpdateSlot(0, user.UserMainCharID, user.UserMarkID);
 	kNickNameLabel->SetText(user.NickName);
 	kUIDLabel->SetText(Text("Option_UserID", UserID()));
+	for (Object* part : { &kUIDLabel->Owner(), kCopyBtn })
+		part->SetActive(user.UUID != 0); // only a server gives one
 	const std::string& revision = app.ConfigData._svnRevision;
 	kVersionLabel->SetText("ver " + app.ConfigData._version + (revision.empty() ? "" : " - " + revision));
 

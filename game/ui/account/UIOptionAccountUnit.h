@@ -32,8 +32,8 @@ private:
 
 class UIOptionAccountUnit : public OptionPage
 {
-	FIELDS(UIOptionAccountUnit, kUserIconSlot, kNickNameLabel, kUIDLabel, kVersionLabel, kAccountBtnList, kAccountCodeRwdBtn,
-		kAccountLinkRwdBtn, kCouponRoot)
+	FIELDS(UIOptionAccountUnit, kUserIconSlot, kNickNameLabel, kUIDLabel, kCopyBtn, kVersionLabel, kAccountBtnList,
+		kAccountCodeRwdBtn, kAccountLinkRwdBtn, kCouponRoot)
 	OPERATIONS(UIOptionAccountUnit, OnClick_GetContinueReward, OnClick_AccountLinkReward, OnClick_CodeBtn, OnClick_CopyBtn,
 		OnClick_NoticeBtn, OnClick_CSBtn, OnClick_TermsOfUseBtn, OnClick_CouponBtn, OnClick_LogoutBtn, OnClick_DeleteAccountBtn,
 		OnClick_GameExit)
@@ -58,6 +58,7 @@ private:
 	UIUserIconListSlot* kUserIconSlot = nullptr;
 	Label* kNickNameLabel = nullptr;
 	Label* kUIDLabel = nullptr;
+	Object* kCopyBtn = nullptr;
 	Label* kVersionLabel = nullptr;
 	std::vector<UIAccountLinkUnit*> kAccountBtnList;
 	Object* kAccountCodeRwdBtn = nullptr;

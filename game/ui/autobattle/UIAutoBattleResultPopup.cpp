@@ -58,7 +58,5 @@ void UIAutoBattleResultPopup::CloseUI()
 	BringTeamBack();
 	GameInfo::Notes().AutoBattleData.Reset();
 	GameInfo::Notes().SetLobbyOpenUI(info.BattleOrder.BattleType, info.GameTable->FindStage(info.BattleOrder.SelectStageTableId));
-	if (!info.ContentsOpenList.empty())
-		GameInfo::Notes().ResetLobbyOpenUI();
 	Application::Instance().LoadScene(eSceneType::Lobby);
 }

@@ -6,9 +6,25 @@
 #include "game/rules/UnLock.h"
 #include "game/state/GameInfo.h"
 #include "game/ui/lobby/LobbyEntry.h"
+#include "game/ui/tutorial/Tutorial.h"
+#include "game/ui/tutorial/TutorialRunner.h"
 
-/// Each account has its own.
-static std::string KeyOf(const GameInfo& info) { return "AnnouncedContents." + std::to_string(info.UserData.UUID); }
+// Lists of contents, kept on the device. Each account has its own.
+
+static std::string AnnouncedKey(const GameInfo& info) { return "AnnouncedContents." + std::to_string(info.UserData.UUID); }
+static std::string LessonsKey(const GameInfo& info) { return "WaitingLessons." + std::to_string(info.UserData.UUID); }
+
+static bool IsListed(const GameInfo& info, const std::string& key, const ContentOpenCondRow& content)
+{
+	const std::string list = info.Settings.Store().GetText(key);
+	return std::ranges::count(Split(list, '/'), std::string_view(content.Prefab)) > 0;
+}
+
+static void AddTo(const GameInfo& info, const std::string& key, const ContentOpenCondRow& content)
+{
+	Settings& store = info.Settings.Store();
+	store.SetText(key, Format("{0}{1}/", store.GetText(key), content.Prefab));
+}
 
 bool CanEnter(const GameInfo& info, const ContentOpenCondRow& content)
 {
@@ -19,7 +35,7 @@ bool CanEnter(const GameInfo& info, const ContentOpenCondRow& content)
 void QueueMissedContents(const GameInfo& info)
 {
 	const Settings& store = info.Settings.Store();
-	const std::string key = KeyOf(info);
+	const std::string key = AnnouncedKey(info);
 	const bool isNewHere = !store.Has(key); // a veteran needs no tour of what he has used for months
 	const std::string announced = store.GetText(key);
 	const auto known = Split(announced, '/');
@@ -29,7 +45,7 @@ void QueueMissedContents(const GameInfo& info)
 			std::ranges::count(known, std::string_view(content.Prefab)) == 0)
 		{
 			if (isNewHere)
-				NoteAnnounced(info, content);
+				AddTo(info, key, content);
 			else
 				queue.push_back(&content);
 		}
@@ -39,7 +55,59 @@ void QueueMissedContents(const GameInfo& info)
 
 void NoteAnnounced(const GameInfo& info, const ContentOpenCondRow& content)
 {
+	AddTo(info, AnnouncedKey(info), content);
+	AddTo(info, LessonsKey(info), content);
+}
+
+// Lessons ------------------------------------------------------------------------------------------------------------
+
+static eTutorialStep FirstStep(const ContentOpenCondRow& content) { return static_cast<eTutorialStep>(content.TutorialID); }
+
+bool CanShowWay(const ContentOpenCondRow& content) { return content.TutorialID > 0 && CanPlayTutorial(FirstStep(content)); }
+
+static void DropLesson(const GameInfo& info, const ContentOpenCondRow& content)
+{
 	Settings& store = info.Settings.Store();
-	const std::string key = KeyOf(info);
-	store.SetText(key, Format("{0}{1}/", store.GetText(key), content.Prefab));
+	const std::string key = LessonsKey(info), before = store.GetText(key);
+	std::string left;
+	for (const std::string_view name : Split(before, '/'))
+		if (!name.empty() && name != content.Prefab)
+			left += Format("{0}/", name);
+	store.SetText(key, left);
+}
+
+void ShowWay(const GameInfo& info, const ContentOpenCondRow& content)
+{
+	if (PlayTutorial(FirstStep(content)))
+		DropLesson(info, content);
+}
+
+/// Of the tutorial that leads there, the first step that explains something. None if that only points at the way in: arena and
+/// tower greet their visitors themselves.
+static std::optional<eTutorialStep> LessonInside(const GameInfo& info, const ContentOpenCondRow& content)
+{
+	const TutorialRow* row = info.GameClientTable->FindTutorial(FirstStep(content));
+	while (row && row->TouchType == eTutorialTouchType::None)
+		row = info.GameClientTable->FindTutorial(row->NextID);
+	const bool isInside = row && row->Prep != "MainPopup" && row->Prep != "BattleModePopup";
+	return isInside ? std::optional(row->ID) : std::nullopt;
+}
+
+void IntroduceContent(const GameInfo& info, std::string_view name)
+{
+	const bool isPassing = info.LobbyOpenUI != eMoveToUI::NONE; // on the way back from a battle
+	if (Application::Instance().SceneType != eSceneType::Lobby || isPassing || TutorialRunner::Instance().IsPlaying())
+		return;
+	const ContentOpenCondRow* content = info.GameClientTable->FindContentOpenCond(name);
+	if (!content)
+		return;
+	std::vector<const ContentOpenCondRow*>& queue = GameInfo::Notes().ContentsOpenList;
+	const bool isUntold = std::ranges::count(queue, content) > 0;
+	const std::optional<eTutorialStep> lesson = LessonInside(info, *content);
+	if (!lesson || !(isUntold || IsListed(info, LessonsKey(info), *content)) || !PlayTutorial(*lesson))
+		return;
+	if (isUntold)
+		AddTo(info, AnnouncedKey(info), *content);
+	std::erase(queue, content);
+	DropLesson(info, *content);
 }

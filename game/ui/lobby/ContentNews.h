@@ -1,6 +1,8 @@
 /// Contents that have opened, and wait for the lobby to announce them.
 #pragma once
 
+#include <string_view>
+
 class GameInfo;
 struct ContentOpenCondRow;
 
@@ -8,5 +10,12 @@ struct ContentOpenCondRow;
 bool CanEnter(const GameInfo& info, const ContentOpenCondRow& content);
 /// Queues what has opened and was never announced: by its date, or in a battle after which the game was closed.
 void QueueMissedContents(const GameInfo& info);
-/// He knows of it now, also after a restart.
+/// The player knows of it now, and its lesson waits for the first visit, also after a restart.
 void NoteAnnounced(const GameInfo& info, const ContentOpenCondRow& content);
+
+/// Whether a tutorial leads there from the lobby.
+bool CanShowWay(const ContentOpenCondRow& content);
+/// From the lobby to the content, with its lesson.
+void ShowWay(const GameInfo& info, const ContentOpenCondRow& content);
+/// For whoever gets there by himself, from wherever: gives the lesson if it is still to come.
+void IntroduceContent(const GameInfo& info, std::string_view content);

@@ -1,5 +1,7 @@
 #include "game/ui/shop/OfferPopups.h"
 
+#include "engine/core/Settings.h"
+#include "game/base/FSaveData.h"
 #include "game/base/Formats.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/Rewards.h"
@@ -47,9 +49,18 @@ void UIStepUpPackInfoPopup::Renewal()
 
 // The surprise package -----------------------------------------------------------------------------------------------
 
+static std::string SeenKey(const GameInfo& info) { return "SeenSurprise." + std::to_string(info.UserData.UUID); }
+
+bool IsSurpriseUnseen(const GameInfo& info)
+{
+	const DateTime end = info.UserData.SuddenPackageBuyEndTime; // no two offers end at the same time
+	return GetCurrentServerTime(info) < end && info.Settings.Store().GetText(SeenKey(info)) != end.ToText();
+}
+
 void UISurprisePackagePopup::InitComponent()
 {
 	const GameInfo& info = GameInfo::Instance();
+	info.Settings.Store().SetText(SeenKey(info), info.UserData.SuddenPackageBuyEndTime.ToText());
 	_tableData = info.GameTable->FindStore(info.UserData.SuddenPackageTID);
 	if (_tableData)
 		SetData(*_tableData, ShowPurchase);

@@ -37,6 +37,9 @@ private:
 	int _groupId = 0;
 };
 
+/// Whether a surprise package is on offer that the player has not been shown yet.
+bool IsSurpriseUnseen(const GameInfo& info);
+
 /// Offers the player's surprise package until its deadline.
 class UISurprisePackagePopup : public ProductPopup
 {

@@ -111,7 +111,7 @@ void ShowTicketBuyPopup(eTICKETTYPE type)
 
 TaskOf<bool> ShowSurprisePackageCheck()
 {
-	const bool isDue = co_await SurprisePackageCheck();
+	const bool isDue = IsSurpriseUnseen(GameInfo::Instance()) || co_await SurprisePackageCheck();
 	if (isDue)
 		co_await FManager::Instance().ShowUI<UISurprisePackagePopup>();
 	co_return isDue;

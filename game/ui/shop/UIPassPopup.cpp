@@ -2,6 +2,7 @@
 
 #include "game/base/Utility.h"
 #include "game/requests/ProgressRequests.h"
+#include "game/rules/Achievements.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/Store.h"
@@ -18,6 +19,27 @@ bool IsPassStepClaimable(const GameInfo& info, const PassData& pass, int index)
 {
 	return index < pass.GetPassLevel(info) &&
 		(index >= pass.NormalRewardStep || (pass.IsPremiumOpen && index >= pass.PremiumRewardStep));
+}
+
+static bool IsRunning(const GameInfo& info, const PassData& pass)
+{
+	return pass.TableData && CheckTime(info, TimeParse_Min(pass.TableData->StartTime), pass.SeasonEndTime);
+}
+
+PassNotice GetPassNotice(const GameInfo& info, const PassData& pass)
+{
+	if (!IsRunning(info, pass))
+		return {};
+	const PassRow& row = *pass.TableData;
+	const int level = std::min(pass.GetPassLevel(info), static_cast<int>(info.GameTable->FindAllRandom(row.BaseRewardID).size()));
+	return { .hasStep = level > 0 && IsPassStepClaimable(info, pass, level - 1),
+		.hasDailyMission = IsCheckAchieveGroupReward(info, info.GetAchieveGroupInfo(row.DailyAchieveID).get()),
+		.hasSeasonMission = IsCheckAchieveGroupReward(info, info.GetAchieveGroupInfo(row.SeasonAchieveID).get()) };
+}
+
+bool IsShowPassNotice(const GameInfo& info)
+{
+	return std::ranges::any_of(info.PassList, [&info](const auto& pass) { return GetPassNotice(info, *pass).IsAny(); });
 }
 
 /// Whether the rewards of a track from `taken` up to `step` all fit. If not, the player has been told.
@@ -92,7 +114,7 @@ void UIPassPopup::InitComponent()
 	const GameInfo& info = GameInfo::Instance();
 	_passList.clear();
 	for (const auto& pass : info.PassList)
-		if (pass->TableData && CheckTime(info, TimeParse_Min(pass->TableData->StartTime), pass->SeasonEndTime))
+		if (IsRunning(info, *pass))
 			_passList.push_back(pass);
 	GrowRows(kIndicatorObjList, _passList.size(), [](Sprite&, size_t) {});
 	kIndicatorGrid->Reposition();
@@ -145,6 +167,11 @@ void UIPassPopup::ShowHead()
 	kSelectIndicator->SetPosition(kIndicatorObjList[static_cast<size_t>(_selIndex)]->Owner().Position());
 	kLevelLabel->SetText(Format("{0:D2}", level));
 	ShowProgress(*kExpGauge, gap == 0 ? 0 : pass.Exp % gap, gap);
+	const PassNotice notice = GetPassNotice(info, pass);
+	kPassNoticeObj->SetActive(notice.hasStep);
+	kMissionNoticeObj->SetActive(notice.hasDailyMission || notice.hasSeasonMission);
+	kDailyNoticeObj->SetActive(notice.hasDailyMission);
+	kSeasonNoticeObj->SetActive(notice.hasSeasonMission);
 }
 
 void UIPassPopup::ShowTrack()

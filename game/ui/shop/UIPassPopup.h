@@ -12,6 +12,19 @@ using PassRef = std::shared_ptr<const PassData>;
 /// Whether a reward waits at that step, counted from 0.
 bool IsPassStepClaimable(const GameInfo& info, const PassData& pass, int index);
 
+/// Red dots: what waits in one season pass. Nothing once it is over.
+struct PassNotice
+{
+	bool hasStep = false; // of its track
+	bool hasDailyMission = false;
+	bool hasSeasonMission = false;
+
+	bool IsAny() const { return hasStep || hasDailyMission || hasSeasonMission; }
+};
+PassNotice GetPassNotice(const GameInfo& info, const PassData& pass);
+/// For the way there: of any pass that runs.
+bool IsShowPassNotice(const GameInfo& info);
+
 class UIPassListSlot : public FSlot
 {
 	FIELDS(UIPassListSlot, kNumLabel, kNumSpr, kNormalSlot, kPremiumSlot, kNormalGetObj, kPremiumGetObj, kPremiumLockObj,
@@ -36,7 +49,8 @@ class UIPassPopup : public FComponent
 {
 	FIELDS(UIPassPopup, kBody, kEmptyObj, kMainTex, kPassNameLabel, kRemainTimeLabel, kPrevArrow, kNextArrow, kPassUpgradeObj,
 		kAllGetBtn, kIndicatorGrid, kIndicatorObjList, kSelectIndicator, kLevelLabel, kExpGauge, kLVUPEff, kMainTab, kPassRoot,
-		kPassFList, kPassPremiumLockObj, kMissionRoot, kMissionTab, kMissionFList)
+		kPassFList, kPassPremiumLockObj, kMissionRoot, kMissionTab, kMissionFList, kPassNoticeObj, kMissionNoticeObj,
+		kDailyNoticeObj, kSeasonNoticeObj)
 	OPERATIONS(UIPassPopup, OnClick_Prev, OnClick_Next, OnClick_PassUpgrade, OnClick_PassLevelUp, OnClick_AllGet)
 
 public:
@@ -81,6 +95,7 @@ private:
 	Object *kBody = nullptr, *kEmptyObj = nullptr, *kPrevArrow = nullptr, *kNextArrow = nullptr, *kPassUpgradeObj = nullptr;
 	Object *kSelectIndicator = nullptr, *kLVUPEff = nullptr, *kPassRoot = nullptr, *kPassPremiumLockObj = nullptr;
 	Object* kMissionRoot = nullptr;
+	Object *kPassNoticeObj = nullptr, *kMissionNoticeObj = nullptr, *kDailyNoticeObj = nullptr, *kSeasonNoticeObj = nullptr;
 	Picture* kMainTex = nullptr;
 	Label *kPassNameLabel = nullptr, *kRemainTimeLabel = nullptr, *kLevelLabel = nullptr;
 	Button* kAllGetBtn = nullptr;

@@ -5,6 +5,7 @@
 #include "game/rules/StageProgress.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/widgets/Fill.h"
+#include "game/ui/lobby/ContentNews.h"
 
 using enum eBattleType;
 
@@ -135,6 +136,8 @@ void UICampaignStageListPopup::OnCallback_ChangeMode(bool isChallenge)
 	_isChallMode = isChallenge;
 	Renewal();
 	PlayAnimtion(ModeClip());
+	if (isChallenge)
+		IntroduceContent(GameInfo::Instance(), "ChallengeContentsOpen");
 }
 
 void UICampaignStageListPopup::OnClick_TutorialFirstStage(int slotIndex)

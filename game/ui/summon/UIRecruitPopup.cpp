@@ -1,5 +1,6 @@
 #include "game/ui/summon/UIRecruitPopup.h"
 
+#include "game/requests/LobbyChecks.h"
 #include "game/requests/PortalRequests.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
@@ -66,7 +67,7 @@ void UIRecruitPopup::InitComponent()
 {
 	kFilterToggle->SetToggle(FToggle::OFF);
 	_isRefreshScroll = true;
-	StartTask([]() -> Task { co_await ShowSurprisePackageCheck(); }());
+	StartTask([]() -> Task { co_await SurprisePackageCheck(); }());
 }
 
 const RecruitUnitData* UIRecruitPopup::Selected() const

@@ -7,9 +7,11 @@
 #include "game/rules/SummonRules.h"
 #include "game/rules/UnLock.h"
 #include "game/screens/CommonUIManager.h"
+#include "game/screens/ScreenOpened.h"
 #include "game/screens/UITutorialUnit.h"
 #include "game/services/AnalyticsManager.h"
 #include "game/ui/battle/info/UIDravixPlayGuidePopup.h"
+#include "game/ui/lobby/ContentNews.h"
 #include "game/ui/tutorial/TutorialRunner.h"
 #include "game/ui/tutorial/TutorialScript.h"
 
@@ -49,7 +51,11 @@ eTutorialStep GetTutorialResumeStep(const GameInfo& info)
 
 // Entry points -------------------------------------------------------------------------------------------------------
 
-void InstallTutorial() { TutorialRunner::Instance(); }
+void InstallTutorial()
+{
+	TutorialRunner::Instance();
+	ScreenOpened() = [](eScreen screen) { IntroduceContent(GameInfo::Instance(), EnumName(screen)); };
+}
 
 bool CanPlayTutorial(eTutorialStep step)
 {

@@ -1,6 +1,7 @@
 #include "game/ui/unit/UIUnitGrowthUnit.h"
 
 #include "game/base/Formats.h"
+#include "game/requests/LobbyChecks.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Locks.h"
 #include "game/rules/Rewards.h"
@@ -11,7 +12,6 @@
 #include "game/ui/common/info/RewardInfo.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/common/widgets/ReadyButton.h"
-#include "game/ui/shop/Shopping.h"
 
 static constexpr int kSurpriseGrade = 5; // a unit that is ready for its last star may bring an offer
 
@@ -50,7 +50,7 @@ void UIUnitGrowthUnit::Show(GrowthStep step)
 	RefreshIncreaseInfo();
 	if (_step.kind == eGrowth::Grade && _step.unit->Grade == kSurpriseGrade && !_surpriseCheck.IsRunning() &&
 		PreviewGrowth(GameInfo::Instance(), _step, {}).isOpen)
-		_surpriseCheck.Start([]() -> Task { co_await ShowSurprisePackageCheck(); }());
+		_surpriseCheck.Start([]() -> Task { co_await SurprisePackageCheck(); }());
 }
 
 static bool CanPay(const GameInfo& info, const GrowthPreview& preview)

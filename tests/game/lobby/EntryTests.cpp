@@ -236,7 +236,7 @@ TEST(Entry, WhatHasOpenedWithoutABattleIsAnnouncedAtTheNextStart)
 	player.Info().UserData.Level = 3; // and the game was closed before the way home
 	player.Restart();
 	enter();
-	player.Tap("ContentsOpenPopup/BlockBtn");
+	player.Tap("ContentsOpenPopup/kLaterBtn");
 	player.Settle();
 	player.Restart();
 	enter();

@@ -28,8 +28,8 @@ static const Visits visits = {
 	Visit<UIAPChargePopup>([](auto& popup) { popup.SetData(eAPChargeMode::Use); }).As("Use"),
 	Visit<UIBannerPopup>([](auto& popup) { popup.SetData(GetLobbyBannerList(GameInfo::Instance()), -1); }),
 	Visit<UIContentsOpenPopup>([](auto& popup) {
-		popup.SetData(*GameInfo::Instance().GameClientTable->FindContentOpenCond(
-			[](const ContentOpenCondRow& row) { return !row.Name.empty(); }));
+		popup.SetData(
+			GameInfo::Instance().GameClientTable->FindAllContentOpenCond([](const auto& row) { return row.UserRank < 6; }));
 	}),
 	Visit<UIDailyLoginBonusPopup>().Given([](Player& player) { player.Info().UserData.LoginBonusGroupCnt = 3; }),
 	Visit<UIGuidePopup>([](auto& popup) { popup.SetData("ForgePopup"); }),

@@ -25,7 +25,7 @@ static constexpr std::pair<eScreen, const char*> kWaysOn[] = {
 	{ eScreen::UserRankUpPopup, "UserRankUpPopup/CloseBtn" },
 	{ eScreen::GuideStageFailedPopup, "GuideStageFailedPopup/OkBtn" },
 	{ eScreen::UnitLevelUpResultPopup, "UnitLevelUpResultPopup/Shade" },
-	{ eScreen::ContentsOpenPopup, "ContentsOpenPopup/BlockBtn" },
+	{ eScreen::ContentsOpenPopup, "ContentsOpenPopup/kLaterBtn" },
 	{ eScreen::MailPopup, "DirectorCommonUnit/kSkipBtn" },
 	{ eScreen::PortalPopup, "DirectorCommonUnit/kSkipBtn" },
 };

@@ -30,7 +30,7 @@ static constexpr std::pair<eScreen, const char*> kObviousButtons[] = {
 	{ PortalPopup, "DirectorCommonUnit/kTapToNextBtn" },
 	{ PortalPopup, "PortalEffectUnit/kTouchBGBtn" },
 	{ PortalSummonResultPopup, "TutorialConfirmBtn" },
-	{ ContentsOpenPopup, "ContentsOpenPopup/BlockBtn" },
+	{ ContentsOpenPopup, "ContentsOpenPopup/kLookBtn" },
 };
 
 std::optional<eTutorialStep> ShownTutorialStep(Player& player)

@@ -246,18 +246,25 @@ void BattleManager::SaveSettings()
 	saved.SetValue(CAM_EFFECT, chosen == eDravixViewType::ActionView);
 	saved.SetValue(BATTLE_SPEED, _speed.CurSpeed());
 	saved.SetValue(BATTLE_CUT_SCENE_SKIP, static_cast<int>(_cutSceneType));
-	if (BattleType() == eBattleType::QUEST_ARENA_BATTLE)
-		saved.SetValue(ARENA_BATTLE_AUTO, static_cast<int>(_autoType));
-	else if (!GameInfo::Instance().AutoBattleData.RunAutoBattle && BattleType() != eBattleType::QUEST_PREVIEW)
-		saved.SetValue(BATTLE_AUTO, static_cast<int>(_autoType));
 }
 
 static Task TakeWaitingTurn(TurnFlow& turns) { co_return turns.HandOver(); }
+
+/// For the player's next battles. A tap on a pupil takes over only this one, so it is not remembered.
+static void RememberAuto(eBattleType battle, eBattleAutoType type)
+{
+	if (battle == eBattleType::QUEST_ARENA_BATTLE)
+		FSaveData::Instance().SetValue(eSAVETYPE::ARENA_BATTLE_AUTO, static_cast<int>(type));
+	else if (!GameInfo::Instance().AutoBattleData.RunAutoBattle && battle != eBattleType::QUEST_PREVIEW)
+		FSaveData::Instance().SetValue(eSAVETYPE::BATTLE_AUTO, static_cast<int>(type));
+}
 
 eBattleAutoType BattleManager::SetAuto()
 {
 	using enum eBattleAutoType;
 	_autoType = _autoType == NONE ? SEMI : _autoType == SEMI ? FULL : NONE;
+	if (!IsTestScene && !IsRePlay())
+		RememberAuto(BattleType(), _autoType);
 	if (_autoType != NONE && IsWaitingForChoice())
 		Run(TakeWaitingTurn(*_turns));
 	BattleHud::Tell(&BattleHud::AutoTurnOrderDesc, _autoType != NONE);

@@ -2,7 +2,7 @@
 
 #include "game/rules/TimeTexts.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/tutorial/Tutorial.h"
+#include "game/ui/lobby/ContentNews.h"
 
 void UIBannerLargeListSlot::UpdateUnit(const BannerRow& banner)
 {
@@ -74,15 +74,29 @@ void UIBannerPopup::OnFixedStep()
 		OnClick_Indicator((_selIndex + 1) % Count());
 }
 
-/// The guide's page on it says what it is for.
-void UIContentsOpenPopup::SetData(const ContentOpenCondRow& content)
+/// Shows the first, with what the guide says about it, and names the others.
+void UIContentsOpenPopup::SetData(const std::vector<const ContentOpenCondRow*>& opened)
 {
+	_content = opened.front();
 	const GuideRow* page =
-		GameInfo::Instance().GameClientTable->FindGuide([&](const GuideRow& row) { return row.Prefab == content.Prefab; });
-	kContentNameLabel->SetKey(content.Name);
+		GameInfo::Instance().GameClientTable->FindGuide([this](const GuideRow& row) { return row.Prefab == _content->Prefab; });
+	kContentNameLabel->SetKey(_content->Name);
 	kDescLabel->SetKey(page ? page->Desc.View() : "");
 	kBannerObj->SetActive(!page);
 	ShowTexture(kGuideTex, page ? "Icon/Guide/" + page->Icon.Str() + ".png" : "");
-	const bool leadsThere = content.TutorialID > 0 && CanPlayTutorial(static_cast<eTutorialStep>(content.TutorialID));
-	kTapLabel->SetKey(leadsThere ? "ContentsOpen_Look" : "UI_TapToClose");
+	std::vector<std::string> others;
+	for (const ContentOpenCondRow* content : std::span(opened).subspan(1))
+		others.push_back(Text(content->Name));
+	kOthersLabel->SetText(others.empty() ? "" : Text("ContentsOpen_Others", Join(others, " · ")));
+	const bool hasWay = CanShowWay(*_content);
+	kLookBtn->SetActive(hasWay);
+	SetButtonText(*kLaterBtn, Text(hasWay ? "ContentsOpen_Later" : "Confirm"));
 }
+
+static Task LeadThere(TaskHandle closing, const ContentOpenCondRow* content)
+{
+	co_await closing;
+	ShowWay(GameInfo::Instance(), *content);
+}
+
+void UIContentsOpenPopup::OnClick_Look() { Manager().StartTask(LeadThere(Manager().HideUI(*this), _content)); }

@@ -61,16 +61,21 @@ private:
 
 class UIContentsOpenPopup : public FComponent
 {
-	FIELDS(UIContentsOpenPopup, kBannerObj, kGuideTex, kContentNameLabel, kDescLabel, kTapLabel)
+	FIELDS(UIContentsOpenPopup, kBannerObj, kGuideTex, kContentNameLabel, kDescLabel, kOthersLabel, kLookBtn, kLaterBtn)
+	OPERATIONS(UIContentsOpenPopup, OnClick_Look)
 
 public:
-	void SetData(const ContentOpenCondRow& content);
-	bool IsBackButton() override { return false; }
+	void SetData(const std::vector<const ContentOpenCondRow*>& opened);
 
 private:
+	void OnClick_Look();
+
 	Object* kBannerObj = nullptr; // for what the guide has no page on
 	Picture* kGuideTex = nullptr;
 	Label* kContentNameLabel = nullptr;
 	Label* kDescLabel = nullptr;
-	Label* kTapLabel = nullptr;
+	Label* kOthersLabel = nullptr;
+	Object* kLookBtn = nullptr;
+	Button* kLaterBtn = nullptr;
+	const ContentOpenCondRow* _content = nullptr;
 };

@@ -14,6 +14,8 @@
 #include "game/ui/common/rewards/UIRewardSelectPopup.h"
 #include "game/ui/shop/Shopping.h"
 
+#include <set>
+
 static std::string AmountText(const GameInfo& info, const MailData& mail)
 {
 	const auto type = static_cast<eREWARDTYPE>(mail.ProductType);
@@ -119,10 +121,13 @@ Task UIMailPopup::TakeAll()
 	const GameInfo& info = GameInfo::Instance();
 	std::vector<RewardData> rewards;
 	bool leavesSome = false;
+	std::set<uint64_t> asked;
 	for (auto taken = CollectMailsToTake(info, _mailDataList); taken; taken = CollectMailsToTake(info, _mailDataList))
 	{
 		leavesSome = taken->leavesForLackOfRoom;
-		if (taken->uids.empty())
+		const size_t before = asked.size();
+		asked.insert(taken->uids.begin(), taken->uids.end());
+		if (asked.size() == before) // nothing is left, or the server lists what was taken again and again
 			break;
 		const Reply reply = co_await Send_ReqMailTakeProductList(taken->uids);
 		if (!reply)

@@ -80,19 +80,14 @@ static Task ShowNewDay()
 	GameInfo::Notes().ResetLobbyOpenUI();
 }
 
-/// One with a tutorial ends the row; the rest wait for the next entry.
+/// All that has opened, in one window. Whoever closes it stays where he is.
 static Task ShowContentsOpen(const GameInfo& info)
 {
-	while (!info.ContentsOpenList.empty())
-	{
-		const ContentOpenCondRow* content = info.ContentsOpenList.front();
-		GameInfo::Notes().ContentsOpenList.erase(info.ContentsOpenList.begin());
-		Task popup = ShowUntilClosed<UIContentsOpenPopup>([content](UIContentsOpenPopup& opened) { opened.SetData(*content); });
-		co_await popup;
+	const std::vector<const ContentOpenCondRow*> opened = std::exchange(GameInfo::Notes().ContentsOpenList, {});
+	for (const ContentOpenCondRow* content : opened)
 		NoteAnnounced(info, *content);
-		if (const auto step = static_cast<int>(content->TutorialID); step > 0 && PlayTutorial(static_cast<eTutorialStep>(step)))
-			co_return;
-	}
+	Task popup = ShowUntilClosed<UIContentsOpenPopup>([opened](UIContentsOpenPopup& window) { window.SetData(opened); });
+	co_await popup;
 }
 
 /// The reward is the player's whatever the answer.
@@ -149,17 +144,16 @@ Task RunLobbyEntry(LobbyEntrySteps steps)
 			steps.greet();
 		co_return; // one greeting is enough: what else is new waits until the player comes back here
 	}
-	// Whoever has chosen to train after a defeat does that first. What is new waits for the next entry.
-	if (!info.ContentsOpenList.empty() && info.LobbyOpenUI != eMoveToUI::Unit)
-	{
-		GameInfo::Notes().ResetLobbyOpenUI(); // or the way back from a battle would open at some later moment
-		co_return co_await ShowContentsOpen(info);
-	}
-
 	if (isRefund || isPenalty)
 		GameInfo::Notes().ResetLobbyOpenUI();
+	// Whoever has chosen where to go after a battle does that first. What is new waits until he comes home.
 	if (LobbyUIManager* lobby = LobbyUIManager::Instance(); lobby && info.LobbyOpenUI != eMoveToUI::NONE)
 		co_return co_await lobby->StageToOpenLobby();
+	if (!info.ContentsOpenList.empty())
+	{
+		*steps.lastWindow = GetCurrentServerTime(info);
+		co_return co_await ShowContentsOpen(info);
+	}
 	if (steps.greet)
 		steps.greet();
 	if (GetCurrentServerTime(info) < steps.lastWindow->AddMinutes(kMinutesInPeace))

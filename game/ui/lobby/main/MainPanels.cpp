@@ -7,6 +7,7 @@
 #include "game/state/ArenaData.h"
 #include "game/ui/common/SeenMarks.h"
 #include "game/ui/lobby/main/MainRules.h"
+#include "game/ui/shop/UIPassPopup.h"
 
 void MainAccountPanel::Renewal()
 {
@@ -40,6 +41,7 @@ void MainNotices::Renewal()
 	kHotTimeNoticeObj->SetActive(hotTime.isActive);
 	kHotTimeClearNoticeObj->SetActive(hotTime.isClaimable);
 	kEventNoticeObj->SetActive(IsShowEventNotice(info) != EventNotice());
+	kPassNoticeObj->SetActive(IsShowPassNotice(info));
 
 	constexpr int kCoreCampaigns =
 		static_cast<int>(eAccountOptionType::AODn_Equip_UnEquipPrice) | static_cast<int>(eAccountOptionType::AODn_Equip_LvUpCost);

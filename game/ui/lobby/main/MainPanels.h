@@ -24,8 +24,8 @@ class MainNotices : public Component
 {
 	FIELDS(MainNotices, kUserInfoNoticeObj, kShopNoticeObj, kRecruitNoticeObj, kPortalNoticeObj, kUnitNoticeObj,
 		kInventoryNoticeObj, kBookNoticeObj, kMissionNoticeObj, kQuestNoticeObj, kBattleNoticeObj, kSchoolNoticeObj,
-		kHotTimeNoticeObj, kHotTimeClearNoticeObj, kEventNoticeObj, kBattleGuerrillaCampaignUnit, kInvenGuerrillaCampaignUnit,
-		kNewStageEff)
+		kHotTimeNoticeObj, kHotTimeClearNoticeObj, kEventNoticeObj, kPassNoticeObj, kBattleGuerrillaCampaignUnit,
+		kInvenGuerrillaCampaignUnit, kNewStageEff)
 
 public:
 	void Renewal();
@@ -45,6 +45,7 @@ private:
 	Object* kHotTimeNoticeObj = nullptr;
 	Object* kHotTimeClearNoticeObj = nullptr;
 	Object* kEventNoticeObj = nullptr;
+	Object* kPassNoticeObj = nullptr;
 	UIGuerrillaCampaignUnit* kBattleGuerrillaCampaignUnit = nullptr;
 	UIGuerrillaCampaignUnit* kInvenGuerrillaCampaignUnit = nullptr;
 	Optional<Object> kNewStageEff;

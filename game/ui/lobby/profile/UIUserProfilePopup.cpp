@@ -6,6 +6,7 @@
 #include "game/rules/Levels.h"
 #include "game/rules/Portal.h"
 #include "game/rules/StageProgress.h"
+#include "game/rules/UnLock.h"
 #include "game/rules/Words.h"
 #include "game/screens/Screen.h"
 #include "game/state/ArenaData.h"
@@ -26,6 +27,8 @@ void UIUserProfilePopup::Renewal()
 	kPortraitTex->SetPath(GetUserMarkPortrait(info, user.UserMainCharID, ePupilPose::Rest));
 	kNickNameLabel->SetText(user.NickName);
 	kUIDLabel->SetText(Text("Option_UserID", user.UUID));
+	for (Object* part : { &kUIDLabel->Owner(), kCopyBtn })
+		part->SetActive(user.UUID != 0); // only a server gives one
 	kUserMarkNotice->SetActive(HasNews(info.NewBookUserMarkList) || HasNews(info.NewBookUserMarkCharList));
 	ShowLevel();
 	ShowRecords();
@@ -47,6 +50,7 @@ void UIUserProfilePopup::ShowRecords()
 	const GameInfo& info = GameInfo::Instance();
 	const StageRow* last = GetLastClearStageTable(info, eBattleType::QUEST_CAMPAIGN, -1);
 	kCampaignNormalLabel->SetText(Text("ChapterStageName_Tag", last ? last->Chapter : 1, last ? last->Section : 1));
+	kArenaObj->SetActive(IsCheckContentOpen(info, "ArenaPopup", false));
 	kArenaRankLabel->SetText(GetArenaTierName(info, info.ArenaInfoData->Tier));
 	kBookScoreLabel->SetText(std::to_string(info.GetBookLevel()));
 	kSchoolNameLabel->SetText(info.UserData.IsJoin() ? info.SchoolData->SchoolName : Text("Option_School_None"));

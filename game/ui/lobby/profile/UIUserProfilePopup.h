@@ -7,9 +7,9 @@
 
 class UIUserProfilePopup : public FComponent
 {
-	FIELDS(UIUserProfilePopup, kProfileIcon, kPortraitTex, kRankLabel, kNickNameLabel, kUIDLabel, kRankGaugeUnit, kUserMarkNotice,
-		kCampaignNormalLabel, kArenaRankLabel, kBookScoreLabel, kSchoolNameLabel, kTopRankCountObj, kTopRankCountLabel, kTowerObj,
-		kTowerLabel)
+	FIELDS(UIUserProfilePopup, kProfileIcon, kPortraitTex, kRankLabel, kNickNameLabel, kUIDLabel, kCopyBtn, kArenaObj,
+		kRankGaugeUnit, kUserMarkNotice, kCampaignNormalLabel, kArenaRankLabel, kBookScoreLabel, kSchoolNameLabel,
+		kTopRankCountObj, kTopRankCountLabel, kTowerObj, kTowerLabel)
 	OPERATIONS(UIUserProfilePopup, OnClick_UUID_Copy, OnClick_EditName, OnClickEditUserMarkBtn, OnClick_AccountEffect)
 
 public:
@@ -30,6 +30,8 @@ private:
 	Label* kRankLabel = nullptr;
 	Label* kNickNameLabel = nullptr;
 	Label* kUIDLabel = nullptr;
+	Object* kCopyBtn = nullptr;
+	Object* kArenaObj = nullptr;
 	UIGaugeUnit* kRankGaugeUnit = nullptr;
 	Object* kUserMarkNotice = nullptr;
 	Label* kCampaignNormalLabel = nullptr;

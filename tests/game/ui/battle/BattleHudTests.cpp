@@ -290,6 +290,8 @@ TEST(BattleHud, ATapOnAPupilWhileARoundOpensTakesOverButNotFromARunOrAReplay)
 		EXPECT_EQ(tapAsItOpens(), isRun ? eBattleAutoType::FULL : eBattleAutoType::NONE);
 		player.Info().AutoBattleData.RunAutoBattle = false;
 		leave();
+		EXPECT_EQ(FSaveData::Instance().GetValueToInteger(eSAVETYPE::BATTLE_AUTO, 0), static_cast<int>(eBattleAutoType::FULL))
+			<< "only this battle was taken over";
 	}
 	player.Start(kArena);
 	leave();

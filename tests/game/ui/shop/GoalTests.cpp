@@ -115,6 +115,29 @@ TEST(Pass, GivesLevelsForMissionsAndGemsAndRewardsForLevels)
 	player.WaitForText(Text("OnAck_TimeRefreshDesc"));
 }
 
+TEST(Pass, RedDotsLeadToAMissionThatCanBeClaimed)
+{
+	Shopper player;
+	EXPECT_FALSE(player.Sees("MainPopup/kPassNoticeObj"));
+	AchieveGroupData& mission = player.Info().AchieveGroupInfoList.Look(602)->AchieveGroupList[0];
+	mission.CurrentValue = mission.TableData->ClearValue;
+	FManager::Instance().Renewal();
+	player.Step();
+	EXPECT_TRUE(player.Sees("MainPopup/kPassNoticeObj"));
+	player.Tap("MainPopup/kPassBtn");
+	player.Settle();
+	player.TakePicture("pass-dots");
+	EXPECT_FALSE(player.Sees("PassPopup/kPassNoticeObj"));
+	EXPECT_TRUE(player.Sees("kMissionNoticeObj"));
+	player.Tap("MissionTab");
+	EXPECT_FALSE(player.Sees("kDailyNoticeObj"));
+	player.Tap("SeasonTab");
+	player.Tap("kMissionFList/0/kGetBtn");
+	player.TakeRewards();
+	EXPECT_FALSE(player.Sees("kSeasonNoticeObj"));
+	EXPECT_TRUE(player.Sees("PassPopup/kPassNoticeObj")) << "it has brought a level";
+}
+
 TEST(Pass, TurnsThroughSeveralAndLeadsToAMissionsScreen)
 {
 	ScriptedServer server;

@@ -99,6 +99,26 @@ TEST(Shop, AFullStorageKeepsTheGemsAndAFreeOneOpensTheCrate)
 	EXPECT_EQ(player.Info().ArtifactList.size(), cores + 1);
 }
 
+TEST(Shop, ASurpriseNeverCoversAPageButWaitsForTheLobby)
+{
+	Shopper player;
+	player.Info().GameConfig.StoreSuddenRate = 10'000;
+	player.Info().UserData.SuddenPackageNextTime = {};
+	player.Tap("RecruitBtn");
+	player.Wait(3);
+	EXPECT_EQ(player.TopScreen(), eScreen::RecruitPopup);
+	player.PressBack();
+	player.WaitFor<UISurprisePackagePopup>();
+	player.PressBack();
+	player.Sleep(TimeSpan::FromMinutes(6));
+	player.Tap("RecruitBtn");
+	player.Settle();
+	player.PressBack();
+	player.Wait(3);
+	EXPECT_EQ(player.TopScreen(), eScreen::MainPopup) << "he has seen it";
+	EXPECT_TRUE(player.Sees("kSurprisePackageBtn"));
+}
+
 TEST(Shop, TheSurprisePackageIsSoldOnce)
 {
 	Shopper player(Rich());

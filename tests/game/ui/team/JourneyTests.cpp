@@ -62,6 +62,8 @@ TEST(Journey, ANewcomerClearsTheFirstChapterByTaps)
 
 	EXPECT_FALSE(player.Info().ContentsOpenList.empty());
 	player.Tap("BattleResultPopup/BackBtn");
+	player.WaitFor<UICampaignStageListPopup>();
+	player.Tap("kHomeBtnObj");
 	player.WaitFor("ContentsOpenPopup");
 }
 

@@ -15,6 +15,7 @@
 #include "game/state/TowerData.h"
 #include "game/ui/battle/hud/HudParts.h"
 #include "game/ui/lobby/LobbyUIManager.h"
+#include "game/ui/lobby/banner/UIBannerPopup.h"
 #include "game/ui/lobby/main/UIMainPopup.h"
 #include "game/ui/tutorial/Tutorial.h"
 #include "game/ui/tutorial/TutorialRunner.h"
@@ -202,6 +203,48 @@ TEST(Tutorial, TheWorkshopsLessonMakesACoreOnlyForATapOnItsButton)
 		FManager::Instance().HideAll(eScreen::MainPopup);
 		player.Settle();
 	}
+}
+
+TEST(Tutorial, WhoeverClosesTheNewsStaysThereAndHasTheLessonAtHisFirstVisit)
+{
+	Player player({ .account = Account::Seasoned(), .scene = "Lobby" });
+	SwitchOn();
+	for (const char* content : { "DungeonChapterPopup", "WeaponForgePopup", "ForgePopup", "ChallengeContentsOpen" })
+		player.Info().ContentsOpenList.push_back(player.Info().GameClientTable->FindContentOpenCond(content));
+	player.Screen<UIMainPopup>()->CheckLobbyEntry(false);
+	player.WaitFor("ContentsOpenPopup");
+	player.Settle();
+	player.TakePicture("tutorial/news");
+	player.Wait(0.5f); // an earlier tap would be meant for what was there before
+	player.TapAt({ 0.04f, 0.5f });
+	player.WaitUntilGone<UIContentsOpenPopup>();
+	player.Wait(2);
+	EXPECT_EQ(TopScreen(), eScreen::MainPopup) << "one window names them all, and leads nowhere by itself";
+	EXPECT_TRUE(IsIdle());
+
+	player.Restart();
+	player.OpenScene("Lobby");
+	SwitchOn();
+	const auto visit = [&](eScreen screen) {
+		LobbyUIManager::Instance()->DirectMoveUI(screen);
+		player.WaitUntil([screen] { return TopScreen() == screen; }, EnumName(screen));
+		player.Wait(1);
+		const bool hasLesson = !IsIdle();
+		FollowTutorial(player, IsIdle);
+		player.Settle();
+		FManager::Instance().HideAll(eScreen::MainPopup);
+		player.Settle();
+		return hasLesson;
+	};
+	for (const bool isFirst : { true, false })
+		for (const eScreen screen : { eScreen::ForgePopup, eScreen::WeaponForgePopup, eScreen::DungeonChapterPopup })
+			EXPECT_EQ(visit(screen), isFirst) << EnumName(screen);
+	EXPECT_FALSE(visit(eScreen::AttributeLevelUpPopup)) << "he has known it for long";
+	player.Info().LastCampaignStageTableID = kFirstLesson; // of a chapter that is done
+	EXPECT_FALSE(visit(eScreen::CampaignStageListPopup)) << "only the challenges are new there";
+	LobbyUIManager::Instance()->DirectMoveUI(eScreen::CampaignStageListPopup);
+	player.Tap("ChallengeTab");
+	FollowTutorialTo(player, Contents_50103);
 }
 
 TEST(Tutorial, WhatARankUpOpensWaitsUntilThePlayerComesHome)

@@ -1,9 +1,11 @@
+#include "game/protocol/LobbyMessages.h"
 #include "game/rules/Goods.h"
 #include "game/state/MailData.h"
 #include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/lobby/mail/UIMailPopup.h"
-#include "tests/support/game/Player.h"
+#include "tests/support/game/OnlineSetup.h"
+#include "tests/support/server/ScriptedServer.h"
 
 namespace
 {
@@ -58,6 +60,18 @@ TEST_F(Mail, TakeAllGoesOnAfterTheFirstPage)
 	CloseRewards();
 	EXPECT_TRUE(player.Sees("kEmptyObj"));
 	EXPECT_EQ(Gold(), before + letters * 10);
+}
+
+TEST(OnlineMail, TakeAllEndsThoughTheServerListsTakenMailsAgain)
+{
+	ScriptedServer server;
+	Player player(OnlineSetup(server));
+	SignInToLobby(player);
+	player.Info().MailList.Add({ .MailUID = 5, .ProductType = static_cast<int>(GOODS), .ProductValue = 10 });
+	player.Open<UIMailPopup>();
+	player.Tap("kGetAllBtn");
+	player.Wait(5);
+	EXPECT_EQ(server.CountOf(LobbyC2S::ReqMailTakeProductList), 1);
 }
 
 TEST_F(Mail, TakeAllLeavesChoicesAndWhatWouldPassALimit)

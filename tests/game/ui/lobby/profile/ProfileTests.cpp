@@ -7,6 +7,15 @@
 #include "game/ui/lobby/profile/UIUserRankUpPopup.h"
 #include "tests/support/game/Player.h"
 
+TEST(Profile, TellsOnlyWhatThereIs)
+{
+	Player player({ .account = Account() });
+	player.Open<UIUserProfilePopup>();
+	player.TakePicture("profile-newcomer");
+	for (const char* part : { "kUIDLabel", "kCopyBtn", "kArenaRankLabel" })
+		EXPECT_FALSE(player.Sees(part)) << part;
+}
+
 TEST(Profile, OnlyASoundNewNameIsTakenAndPaidFor)
 {
 	Player player({ .account = Account() });
