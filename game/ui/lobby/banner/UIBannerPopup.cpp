@@ -90,6 +90,7 @@ void UIContentsOpenPopup::SetData(const std::vector<const ContentOpenCondRow*>& 
 	kOthersLabel->SetText(others.empty() ? "" : Text("ContentsOpen_Others", Join(others, " · ")));
 	const bool hasWay = CanShowWay(*_content);
 	kLookBtn->SetActive(hasWay);
+	kLookBtn->FindAbove<Grid>()->Reposition();
 	SetButtonText(*kLaterBtn, Text(hasWay ? "ContentsOpen_Later" : "Confirm"));
 }
 
