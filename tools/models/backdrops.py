@@ -2,7 +2,7 @@
 """
 Renders the backgrounds of stories from the made places.
 
-	backdrops.py MODEL_FOLDER CONTENT_FOLDER
+	backdrops.py MODEL_FOLDER CONTENT_FOLDER [view ...]
 
 MODEL_FOLDER is content/models/source of a build. The results are committed, as the portraits are.
 """
@@ -47,9 +47,9 @@ def graded(picture, shines, hour, strength):
 
 
 def main():
-	if len(sys.argv) != 3:
+	if len(sys.argv) < 3:
 		sys.exit(__doc__)
-	models, content = sys.argv[1:]
+	models, content, *only = sys.argv[1:]
 	viewer, loaded = Viewer(SIZE), {}
 
 	def draw(view, *names, background):
@@ -58,7 +58,8 @@ def main():
 		_, turn, target, distance, _ = view
 		return viewer.draw([(loaded[name], None, 0, {}, (0, 0, 0)) for name in names], target, distance, turn, -3, 40, background)
 
-	for name, view in VIEWS.items():
+	for name in only or VIEWS:
+		view = VIEWS[name]
 		place = view[0]
 		plain, behind = (np.asarray(draw(view, place, background=(k, k, k)), int) for k in (0, 1))
 		differs = lambda picture: abs(np.asarray(picture, int) - plain).max(axis=2) > 12

@@ -24,7 +24,7 @@ void main() { normal = n; uv = t; world = p; gl_Position = view * vec4(p + n * h
 """
 FRAGMENT = """
 #version 330
-uniform sampler2D picture; uniform vec4 base; uniform vec3 shade; uniform vec3 line; uniform float hull; uniform vec3 eye; uniform float glow; uniform float edge;
+uniform sampler2D picture; uniform vec4 base; uniform vec3 shade; uniform vec3 line; uniform float hull; uniform vec3 eye; uniform float glow; uniform float edge; uniform float soft;
 in vec3 normal; in vec2 uv; in vec3 world; out vec4 colour;
 void main()
 {
@@ -32,7 +32,7 @@ void main()
 	if (hull > 0) { colour = vec4(c.rgb * line, 1); return; }
 	vec3 n = normalize(normal);
 	float l = dot(n, normalize(vec3(0.45, 0.75, 0.75)));
-	float lit = smoothstep(0.08, 0.16, l);
+	float lit = smoothstep(0.12 - soft, 0.12 + soft, l);
 	vec3 v = normalize(eye - world);
 	float rim = smoothstep(0.62, 0.72, 1 - max(dot(n, v), 0)) * smoothstep(-0.1, 0.5, l) * 0.16 * edge;
 	colour = vec4(mix(c.rgb * mix(shade, vec3(1), lit) + rim, c.rgb, glow), c.a);
@@ -192,6 +192,7 @@ class Viewer:
 			self.program["line"] = tuple(extras.get("_OutlineColor", (0.35, 0.28, 0.35))[:3])
 			self.program["glow"] = float(extras.get("_Glow", 0))
 			self.program["edge"] = float(extras.get("_UseRim", 1))
+			self.program["soft"] = 0.45 if material["name"] == "Foliage" else 0.04	# a hard edge would cut through all tufts of a crown
 			self.program["hull"] = 0.0
 			self.gl.cull_face = "back"
 			if material.get("doubleSided"):
