@@ -13,9 +13,11 @@ enum class ePupilPose
 	Glad,    // a gain of every day, without the weapon
 	Rest,    // off duty, without the weapon
 	Offer,   // presents what lies on the open hand, or beside it
+	Greet,   // waves, without the weapon
+	Think,   // ponders, a hand at the chin
 	Arrival, // against the light, to be tinted
 };
-ENUM_NAMES(ePupilPose, Full, Cheer, Glad, Rest, Offer, Arrival)
+ENUM_NAMES(ePupilPose, Full, Cheer, Glad, Rest, Offer, Greet, Think, Arrival)
 
 /// By the `Icon` of the unit's row. Whoever has no picture for the occasion is shown ready to fight.
 std::string GetPupilPicture(std::string_view icon, ePupilPose pose);

@@ -28,7 +28,7 @@ from kinds import pick
 from look import Model
 from motion import REST, Clip
 from paint import rgb
-from sittings import ARRIVALS, CHEERS, GLAD, OFFERS, RESTS, SITTINGS
+from sittings import ARRIVALS, CHEERS, GLAD, GREETS, OFFERS, RESTS, SITTINGS, THOUGHTS
 from studio import Studio, parts_of, rolled, turned
 from variants import DUMMIES, GUARDIANS, PUDDINGS
 
@@ -118,7 +118,7 @@ def seated(folder, base, name):
 	"""The model, and the matrices of its nodes in the pose of each sitting."""
 	if base not in CHARACTERS:
 		return Model(f"{folder}/{name}.glb"), [Model(f"{folder}/{base}.glb").pose(SITTINGS[base].pose)[0]]
-	clips = [pick("sitting", base, sittings).clip(f"Portrait{k}") for k, sittings in enumerate((SITTINGS, CHEERS, RESTS, GLAD, OFFERS, {**SITTINGS, **ARRIVALS}))]
+	clips = [pick("sitting", base, sittings).clip(f"Portrait{k}") for k, sittings in enumerate((SITTINGS, CHEERS, RESTS, GLAD, OFFERS, {**SITTINGS, **ARRIVALS}, GREETS, THOUGHTS))]
 	clips.append(Clip("PortraitHandsDown", 0.1, wind=SITTINGS[base].wind).key(0, SITTINGS[base].pose, right=REST["right"], left=REST["left"]))
 	with tempfile.NamedTemporaryFile() as file:	# the game's model has no clips for them
 		make_figure(CHARACTERS[base], file.name, clips)
@@ -179,7 +179,7 @@ def portraits(studio, folder, address, faces):
 	foot, top = middle[1] - 1.0, max(p.points[:, 1].max() for p in parts) + 0.06	# with the whole of a raised blade
 	yield "Arrival", faded(studio.shoot(parts, (1152, 768), [middle[0], (foot + top) / 2, middle[2]], top - foot, colour, 1.2, backlit=True), sides=30, foot=150)
 	yield whole("Cheer", sit(CHEERS[base].face, worlds[1]), worlds[1])
-	for form, sittings, world in (("Rest", RESTS, worlds[2]), ("Glad", GLAD, worlds[3]), ("Offer", OFFERS, worlds[4])):
+	for form, sittings, world in (("Rest", RESTS, worlds[2]), ("Glad", GLAD, worlds[3]), ("Offer", OFFERS, worlds[4]), ("Greet", GREETS, worlds[6]), ("Think", THOUGHTS, worlds[7])):
 		yield whole(form, [p for p in sit(sittings[base].face, world) if not is_weapon(p)], world)
 
 

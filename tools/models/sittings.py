@@ -1,7 +1,7 @@
 """
-How everybody poses for a portrait. The camera stands in front, so weapons show it their flat side. Pupils have five
+How everybody poses for a portrait. The camera stands in front, so weapons show it their flat side. Pupils have seven
 sittings: ready to fight, which is the one that all small pictures show; cheering, which is also how they win; glad of a
-gain; at rest; and with something to offer, which lies on the open hand.
+gain; at rest; with something to offer, which lies on the open hand; greeting; and thinking something over.
 """
 from dataclasses import dataclass
 from habits import hand, hands
@@ -136,3 +136,38 @@ OFFERS = {
 	"110_toru": Sitting(pose(WIDE, head=(-1, 9, 4), **OPEN_HAND, **ON_HIP), dict(MouthSmile=1.2)),
 	"111_noir": Sitting(pose(DEMURE, head=(4, 10, -6), **OPEN_HAND, **TO_CHEST), dict(MouthSmile02=1.0)),
 	"112_hana": Sitting(pose(KICK, head=(-2, 10, -8), **OPEN_HAND, **ON_HIP), dict(MouthSmile=1.1), wind=(5, 2, -1))}
+
+def waving(x, y, z=0.34):
+	"""The open hand beside the head, its palm to whoever is greeted."""
+	return hand((x, y, z), (0.9, 0.35, 0.1), (-0.25, 0.95, 0.1), (-0.8, -0.9, 0), 0.04)
+
+
+GREETS = {
+	"101_akane": Sitting(pose(WIDE, chest=(-5, -6, -8), head=(0, 10, 8), **waving(-0.66, 0.34), **ON_HIP), dict(MouthSmile=1.25), wind=(5, 1, -1)),
+	"102_lumi": Sitting(pose(DEMURE, head=(3, 10, -8), **waving(-0.56, 0.02, 0.40), **TO_CHEST), dict(FaceShy=0.3, MouthSmile=0.8)),
+	"103_ren": Sitting(pose(WIDE, head=(3, 12, 6), **waving(-0.62, 0.10), **ON_HIP), dict(MouthSmile02=1.2)),
+	"104_mika": Sitting(pose(KICK, chest=(-8, -4, 8), head=(-4, 8, -8), **waving(-0.60, 0.62, 0.22), **ON_HIP), dict(FaceSmile=1, MouthSmile=1.35), wind=(2, -3, 0)),
+	"105_sylva": Sitting(pose(DEMURE, head=(3, 8, -8), **waving(-0.58, 0.04, 0.40), **TO_CHEST), dict(MouthSmile02=1.4), wind=(-4, 1, -2)),
+	"106_kai": Sitting(pose(WIDE, chest=(-8, -4, -8), head=(-4, 10, 5), **waving(-0.74, 0.34), **ON_HIP), dict(MouthSmile=1.3), wind=(7, 2, -2)),
+	"107_yoru": Sitting(pose(DEMURE, head=(5, 12, -10), **waving(-0.56, 0.10, 0.38), **ON_HIP), dict(BlinkL=1, MouthSmile02=1.4), wind=(7, 2, -1)),
+	"108_gin": Sitting(pose(WIDE, head=(5, 12, 3), **waving(-0.66, 0.06, 0.38), left=(0.52, -0.90, 0.06), left_fist=0.6), dict(MouthSmile02=1.1), wind=(6, 1, -2)),
+	"109_momo": Sitting(pose(KICK, head=(0, 9, -9), **waving(-0.82, 0.22), **TO_CHEST), dict(MouthSmile=1.2), wind=(1, -2, -1)),
+	"110_toru": Sitting(pose(WIDE, head=(-2, 9, 5), **waving(-0.80, 0.24), **ON_HIP), dict(MouthSmile=1.35)),
+	"111_noir": Sitting(pose(DEMURE, head=(5, 10, -7), **waving(-0.46, -0.06, 0.42), **BEHIND_BACK), dict(FaceShy=0.6, MouthSmile=0.5)),
+	"112_hana": Sitting(pose(KICK, chest=(-6, -6, 9), head=(-2, 10, -9), **waving(-0.64, 0.48, 0.26), **BEHIND_BACK), dict(MouthSmile=1.2), wind=(5, 2, -1))}
+
+# A hand at the chin, and the other arm across under its elbow.
+AT_CHIN = hands(((-0.20, -0.06, 0.42), (0.5, 0.4, 0.6), (0.5, 0.8, 0.2), (-0.5, -1, 0), 0.55), ((-0.10, -0.50, 0.40), (-0.2, 0.7, 0.5), (-0.95, 0.0, 0.1), (0.8, -0.9, 0), 0.6))
+THOUGHTS = {
+	"101_akane": Sitting(pose(WIDE, head=(5, 14, 7), **AT_CHIN), dict(FaceSerious=0.5, MouthSmile02=0.8), wind=(3, 0, -1)),
+	"102_lumi": Sitting(pose(DEMURE, head=(-4, 16, -8), **AT_CHIN), dict(MouthSmile02=0.8)),
+	"103_ren": Sitting(pose(WIDE, head=(6, 12, 5), **AT_CHIN), dict(FaceSerious=0.6, MouthSmile02=0.6)),
+	"104_mika": Sitting(pose(DEMURE, head=(-2, 12, -12), **AT_CHIN), dict(BlinkL=1, MouthSmile=0.9), wind=(2, -1, 0)),
+	"105_sylva": Sitting(pose(DEMURE, head=(4, 10, -9), **AT_CHIN), dict(MouthSmile02=1.1), wind=(-4, 1, -2)),
+	"106_kai": Sitting(pose(WIDE, head=(2, 12, 8), **AT_CHIN), dict(FaceSerious=0.3, MouthSmile=0.7), wind=(7, 2, -2)),
+	"107_yoru": Sitting(pose(DEMURE, head=(5, 12, -10), **AT_CHIN), dict(Blink=0.3, MouthSmile02=1.4), wind=(6, 2, -1)),
+	"108_gin": Sitting(pose(WIDE, head=(9, 14, 3), **mirrored(BEHIND_BACK), **BEHIND_BACK), dict(FaceSerious=0.5, MouthSerious=0.6), wind=(6, 1, -2)),
+	"109_momo": Sitting(pose(DEMURE, head=(-2, 12, -11), **AT_CHIN), dict(MouthSmile=0.7)),
+	"110_toru": Sitting(pose(WIDE, head=(4, 12, 8), **AT_CHIN), dict(FaceSerious=0.3, MouthSmile02=1.0)),
+	"111_noir": Sitting(pose(DEMURE, head=(6, 12, -8), **AT_CHIN), dict(FaceSerious=0.3, MouthSmile02=0.6)),
+	"112_hana": Sitting(pose(KICK, head=(-3, 12, -11), **AT_CHIN), dict(MouthSmile=0.9), wind=(5, 2, -1))}

@@ -36,7 +36,7 @@ DOORS = {"ForgePopup": ("sunset", "storehouse", "104_mika"), "WeaponForgePopup":
          "BookUnitPopup": ("spring", "academy", "106_kai"), "BookWeaponPopup": ("deep", "arena", "107_yoru"),
          "BookRelationPopup": ("dawn", "festival", "109_momo/Glad"), "BookScenarioRecordPopup": ("night", "tower", "111_noir")}
 EPISODES = {1: ("day", "academy", "106_kai 109_momo/Rest 101_akane"), 2: ("night", "tower", "111_noir 107_yoru 102_lumi/Glad")}
-PORTALS = {1: ("ember", "gate", "110_toru ~104_mika"), 2: ("deep", "gate", "103_ren 105_sylva/Glad 101_akane/Rest"),
+PORTALS = {1: ("ember", "gate", "110_toru ~104_mika"), 2: ("deep", "gate", "103_ren 105_sylva/Glad 112_hana/Greet"),
            3: ("dawn", "gate", "107_yoru/Rest 111_noir/Rest 109_momo/Glad"), 4: ("magic", "gate", "108_gin/Rest ~102_lumi")}
 FESTIVAL = ("sunset", "festival", "201_pudding_1 112_hana/Glad")
 BANNERS = {"L/welcome": ("day", "academy", "106_kai/Glad 101_akane/Rest"), "L/BN_St_L_0": ("spring", "forest", "103_ren/Rest 112_hana/Offer"), "S/festival": FESTIVAL, "S/gate": ("magic", "gate", "108_gin/Rest 102_lumi/Glad"),

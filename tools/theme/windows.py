@@ -11,16 +11,16 @@ HOST_WIDTH, RADIUS, INK = 256, 14, "#0a0d16"
 
 # A card at the left of a window: its height, the place, the pupil, who is off duty if no other form is named, and the thing that the window is about.
 HOSTS = {
-    "terms": (448, "Yard", "101_akane", "scroll-unfurled", GOLD), "language": (358, "Classroom", "102_lumi", "conversation", SKY),
-    "input": (288, "Classroom", "111_noir", "fountain-pen", VIOLET), "birthday": (308, "Terrace", "109_momo/Glad", "cake-slice", PINK),
+    "terms": (448, "Yard", "105_sylva/Think", "scroll-unfurled", GOLD), "language": (358, "Classroom", "102_lumi/Greet", "conversation", SKY),
+    "input": (288, "Classroom", "111_noir/Think", "fountain-pen", VIOLET), "birthday": (308, "Terrace", "109_momo/Glad", "cake-slice", PINK),
     "buy": (268, "Storeroom", "104_mika", "coins", GOLD), "sell": (308, "Storeroom", "103_ren/Offer", "two-coins", GOLD),
     "refund": (288, "Classroom", "105_sylva/Offer", "checklist", ORANGE), "energy": (368, "Garden", "106_kai", "power-lightning", GREEN),
-    "history": (512, "Tower", "107_yoru/Glad", "love-letter", PINK), "album": (508, "Terrace", "109_momo", "white-book", SKY),
+    "history": (512, "Tower", "107_yoru/Glad", "love-letter", PINK), "album": (508, "Terrace", "109_momo/Think", "white-book", SKY),
     "graduation": (508, "Garden", "111_noir/Glad", "graduate-cap", GOLD), "targets": (428, "Arena", "103_ren", "bullseye", RED),
     "about": (348, "Terrace", "112_hana", "three-friends", PINK),
     "club": (528, "Garden", "105_sylva", "flying-flag", GREEN), "work": (328, "Classroom", "105_sylva/Glad", "hourglass", TEAL),
     "room": (344, "Yard", "110_toru", "key", GOLD), "bonuses": (508, "YardDusk", "104_mika/Glad", "party-popper", ORANGE),
-    "effects": (472, "Yard", "108_gin/Glad", "biceps", ORANGE), "glossary": (268, "Classroom", "111_noir", "spell-book", VIOLET),
+    "effects": (472, "Yard", "108_gin/Glad", "biceps", ORANGE), "glossary": (268, "Classroom", "111_noir/Think", "spell-book", VIOLET),
     "rules": (348, "Tower", "108_gin", "ringing-bell", BLUE), "pass": (408, "TerraceNight", "107_yoru", "ticket", VIOLET),
     "wishes": (512, "Tower", "102_lumi/Glad", "falling-star", PINK), "training": (308, "Yard", "108_gin", "biceps", ORANGE),
 }
@@ -28,7 +28,7 @@ HOSTS = {
 BANNERS = {
     "prizes": ((744, 168), "Storeroom", "106_kai/Offer", "open-treasure-chest", GOLD), "choice": ((744, 168), "Terrace", "109_momo/Offer", "present", PINK),
     "merge": ((704, 232), "Storeroom", "104_mika", "anvil", ORANGE), "replay": ((644, 208), "Tower", "102_lumi", "eye-target", SKY),
-    "study": ((432, 288), "Classroom", "103_ren/Rest", None, GOLD), "pack": ((784, 136), "Terrace", "109_momo/Rest", None, PINK), "goods": ((784, 220), "Storeroom", "104_mika", None, GOLD), "cards": ((848, 428), "YardNight", "107_yoru", None, VIOLET),
+    "study": ((432, 288), "Classroom", "103_ren/Rest", None, GOLD), "pack": ((784, 136), "Terrace", "109_momo/Think", None, PINK), "goods": ((784, 220), "Storeroom", "104_mika", None, GOLD), "cards": ((848, 428), "YardNight", "107_yoru", None, VIOLET),
 }
 # A pudding that brings a message.
 MESSENGERS = {"notice": ((184, 228), "201_pudding_4", "ringing-bell", TEAL), "error": ((256, 368), "201_pudding_2", "unplugged", RED),

@@ -74,7 +74,7 @@ void UIEquipmentChangePopup::Renewal()
 	using enum eEquipmentArtifactType;
 	kTitleLabel->SetText(_question.title);
 	kDescLabel->SetText(_question.description);
-	ShowTexture(kPupilTex, _question.unit ? GetPupilPicture(_question.unit->TableData->Icon, ePupilPose::Rest) : "");
+	ShowTexture(kPupilTex, _question.unit ? GetPupilPicture(_question.unit->TableData->Icon, ePupilPose::Think) : "");
 	kPriceUnit->UpdateSlot(eREWARDTYPE::GOODS, static_cast<int>(eGOODSTYPE::GOLD), _question.gold);
 	kCampaignUnit->SetUnit(static_cast<int>(eAccountOptionType::AODn_Equip_UnEquipPrice), 0);
 	kNoBtn->SetActive(!_question.destroy);

@@ -72,7 +72,7 @@ void UIDispositionLevelUpDetailPopup::CloseUI()
 void UIDispositionLevelUpDetailPopup::Renewal()
 {
 	const UnitRow* pupil = FindPupilOf(GameInfo::Instance(), _selDisposition);
-	ShowTexture(kPupilTex, pupil ? GetPupilPicture(pupil->Icon, ePupilPose::Rest) : "");
+	ShowTexture(kPupilTex, pupil ? GetPupilPicture(pupil->Icon, ePupilPose::Think) : "");
 	kDispSpr->SetSprite(GetIcoDispositionSprName(static_cast<int>(_selDisposition)));
 	kDispNameLabel->SetText(Text(EnumText(_selDisposition)));
 	kDispCntLabel->SetText(ProgressText(GetDispositionProgress(GameInfo::Instance(), _selDisposition)));

@@ -112,7 +112,7 @@ std::string GetMemberFigureTexture(const GameInfo& info, int mainCharId)
 	const UserMarkRow* mark = info.GameTable->FindUserMark(mainCharId);
 	if (!mark || mark->GroupID != eREWARDTYPE::UNIT)
 		mark = info.GameTable->FindUserMark(GetUserMarkID(info, eREWARDTYPE::UNIT, 0));
-	return mark ? GetPupilPicture(mark->Image, ePupilPose::Rest) : "";
+	return mark ? GetPupilPicture(mark->Image, ePupilPose::Greet) : "";
 }
 
 std::string GetDepartmentIconName(eDepartmentType type) { return Format("icoDepartment{0}_Big", EnumName(type)); }

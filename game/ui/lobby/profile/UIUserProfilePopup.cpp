@@ -24,7 +24,7 @@ void UIUserProfilePopup::Renewal()
 	const GameInfo& info = GameInfo::Instance();
 	const UserData& user = info.UserData;
 	kProfileIcon->UpdateSlot(0, user.UserMainCharID, user.UserMarkID, {});
-	kPortraitTex->SetPath(GetUserMarkPortrait(info, user.UserMainCharID, ePupilPose::Rest));
+	kPortraitTex->SetPath(GetUserMarkPortrait(info, user.UserMainCharID, ePupilPose::Greet));
 	kNickNameLabel->SetText(user.NickName);
 	kUIDLabel->SetText(Text("Option_UserID", user.UUID));
 	for (Object* part : { &kUIDLabel->Owner(), kCopyBtn })

@@ -86,8 +86,8 @@ void UISchoolDepartmentDetailPopup::Renewal()
 
 	// The newest member stands large; before there is one, the first candidate as a silhouette.
 	const UnitRef figure = !_selUnitList.empty() ? _selUnitList.back() : _filterdUnitList.empty() ? nullptr : _filterdUnitList[0];
-	ShowTexture(kFigureTex, figure ? GetPupilPicture(figure->TableData->Icon, ePupilPose::Rest) : "");
-	kFigureTex->SetColor(_selUnitList.empty() ? Color{ 0.04f, 0.08f, 0.16f } : Color());
+	ShowTexture(kFigureTex, figure ? GetPupilPicture(figure->TableData->Icon, ePupilPose::Greet) : "");
+	kFigureTex->SetColor(_selUnitList.empty() ? Color{ 0, 0, 0, 0.6f } : Color());
 
 	kOrderToggle->SetToggle(_isDescending);
 	kFilterToggle->SetToggle(_filterData.IsFiltered());
