@@ -55,6 +55,7 @@ void UISkillUpPanel::SetSkillInfo(const GrowthStep& step, const GrowthPreview& p
 	if (kSkillDescLabel->Text() != before)
 		kSkillDescScroll->ResetPosition();
 	ShowLevels(skill, levelAfter);
+	FitDetail(skill.SkillLevelInfoList.size());
 }
 
 void UISkillUpPanel::ShowLevels(const UnitSkillData& skill, int levelAfter)
@@ -69,6 +70,14 @@ void UISkillUpPanel::ShowLevels(const UnitSkillData& skill, int levelAfter)
 		};
 		line.SetLabel(colored(Text("LvNow", entry.Level)), colored(GetSkillLevelText(GameInfo::Instance(), entry)));
 	});
+}
+
+/// As high as the description or the levels, whichever is longer. More than the box can hold is scrolled.
+void UISkillUpPanel::FitDetail(size_t levels)
+{
+	constexpr float kHead = 44, kMargin = 12, kLevelLine = 26, kMost = 132;
+	const float lines = std::min(std::max(kSkillDescLabel->PrintedSize().y, kLevelLine * static_cast<float>(levels)), kMost);
+	kDetailSpr->SetSize(kDetailSpr->Width(), static_cast<int>(kHead + lines + kMargin));
 }
 
 void UISkillUpPanel::OnFrame()

@@ -36,7 +36,7 @@ private:
 class UISkillUpPanel : public FUnit
 {
 	FIELDS(UISkillUpPanel, kSkillPanelSlotList, kSkillLVInfoLabelList, kSkillDescScroll, kSkillTitleTable, kSkillNameLabel,
-		kSkillLevelLabel, kSkillAddLVLabel, kSkillTurnLabel, kSkillDescLabel, kSkillPassiveObj, kSkillDescScrollArrow)
+		kSkillLevelLabel, kSkillAddLVLabel, kSkillTurnLabel, kSkillDescLabel, kSkillPassiveObj, kSkillDescScrollArrow, kDetailSpr)
 
 public:
 	void SetSkillInfo(const GrowthStep& step, const GrowthPreview& preview, const std::function<void(int skillIndex)>& tapped);
@@ -44,6 +44,7 @@ public:
 private:
 	void OnFrame() override;
 	void ShowLevels(const UnitSkillData& skill, int levelAfter);
+	void FitDetail(size_t levels);
 
 	std::vector<UISkillSlot*> kSkillPanelSlotList;
 	std::vector<UITwoLabelUnit*> kSkillLVInfoLabelList;
@@ -52,4 +53,5 @@ private:
 	Label *kSkillNameLabel = nullptr, *kSkillLevelLabel = nullptr, *kSkillAddLVLabel = nullptr;
 	Label *kSkillTurnLabel = nullptr, *kSkillDescLabel = nullptr;
 	Object *kSkillPassiveObj = nullptr, *kSkillDescScrollArrow = nullptr;
+	Sprite* kDetailSpr = nullptr;
 };

@@ -34,6 +34,8 @@ public:
 	void Increase();
 
 	bool IsMaterialListOpen() const { return _isListOpen; }
+	/// How much of the figure the open list hides, from below.
+	int MaterialListHeight() const { return _isListOpen ? kMaterialSheet->Height() : 0; }
 	/// Also empties the choice.
 	void HideMaterialSelectPopup(bool isAnim);
 	void ClickFirstMaterialSlot() { kMatSlotList.front()->OnClick_Center(); }

@@ -82,6 +82,7 @@ private:
 	void ShowUnitList();
 	void ShowQuickFilter();
 	void ShowFigureControls();
+	void PlaceFigure(int above);
 	void ShowTab();
 	void UpdateUnitFList(UICharListSlot& row, int index);
 	void PlayWideListAnimation(bool isOpen);
@@ -125,6 +126,7 @@ private:
 	UIUnitWeaponPanel* kWeaponRoot = nullptr;
 	UIUnitRelationPanel* kRelationRoot = nullptr;
 
+	int _figureAbove = 0; // how much room the figure leaves for a list of materials
 	eTabType _selectTab = eTabType::Information;
 	eUpgradeTabType _upgradeTab = eUpgradeTabType::LevelUp;
 	std::vector<UnitRef> _filteredUnitList;
