@@ -18,6 +18,14 @@ constexpr struct
 	bool isSkill; // else a battle option
 } kCodes[] = { { "A", true }, { "AD", true }, { "R", false }, { "V1", false }, { "V2", false }, { "V3", false } };
 
+constexpr struct
+{
+	const char* column;
+	TableText StringRow::*text;
+} kLanguages[] = { { "Text_KOR", &StringRow::Text_KOR }, { "Text_JPN", &StringRow::Text_JPN },
+	{ "Text_ENG", &StringRow::Text_ENG }, { "Text_CHS", &StringRow::Text_CHS }, { "Text_CHT", &StringRow::Text_CHT },
+	{ "Text_ESP", &StringRow::Text_ESP } };
+
 class TextCheck
 {
 public:
@@ -69,6 +77,54 @@ void ForEachPlace(std::string_view text, const Use& use)
 			use(text.substr(open + 1, end - open - 1));
 }
 
+/// All values that a text shows, such as "{0}" and "[V3:70202]".
+std::set<std::string> ValuesIn(std::string_view text)
+{
+	std::set<std::string> values;
+	ForEachPlace(text, [&](std::string_view place) {
+		if (place.find(':') != std::string_view::npos)
+			values.insert(Format("[{0}]", place));
+	});
+	for (size_t open = text.find('{'); open != std::string_view::npos; open = text.find('{', open + 1))
+		values.insert(std::string(text.substr(open, text.find_first_of(":}", open) - open)) + "}");
+	return values;
+}
+
+/// A translation that has lost a number, or speaks of another, promises something else.
+void CheckTranslations(const Sheets& sheets, const StringRow& row, Faults& faults)
+{
+	const std::set<std::string> expected = ValuesIn(row.Text_ENG);
+	for (const auto& [column, text] : kLanguages)
+	{
+		std::vector<std::string> different;
+		std::ranges::set_symmetric_difference(expected, ValuesIn(row.*text), std::back_inserter(different));
+		if (!different.empty())
+			faults.Warn(sheets.PlaceOf(&row),
+				Format("{0} and Text_ENG do not show the same values. Only one of them has {1}.", column, Join(different, ", ")));
+	}
+}
+
+/// How likely, how long and how strong an effect is, a player reads in the skill's text alone.
+void CheckEffects(const Sheets& sheets, const UnitSkillRow& skill, const StringRow& text, Faults& faults)
+{
+	const std::set<std::string> told = ValuesIn(text.Text_ENG);
+	for (const std::string_view id : Split(skill.BOList, '/'))
+	{
+		int number = 0;
+		const BattleOptionRow* option = TryParseInt(id, number) ? sheets.Game().FindBattleOption(number) : nullptr;
+		if (!option ||
+			(!option->BOFuncType.View().starts_with("eBOFunc_AddBuff/") &&
+				!option->BOFuncType.View().starts_with("eBOFunc_AddDeBuff/")))
+			continue;
+		const std::pair<const char*, bool> values[] = { { "R", option->BOFuncRate != 0 }, { "V2", option->BOFuncValue2 != 0 },
+			{ "V3", option->BOFuncValue3 != 0 } };
+		for (const auto& [code, matters] : values)
+			if (const std::string place = Format("[{0}:{1}]", code, id); matters && !told.contains(place))
+				faults.Warn(
+					sheets.PlaceOf(&text), Format("Skill {0} does not tell a value of its effect. Add {1}.", skill.ID, place));
+	}
+}
+
 /// The value of another skill is shown where a description was copied, and its numbers were not.
 void CheckSkills(const Sheets& sheets, Faults& faults)
 {
@@ -79,9 +135,9 @@ void CheckSkills(const Sheets& sheets, Faults& faults)
 			continue;
 		const std::string own = std::to_string(skill.ID);
 		const std::vector<std::string_view> options = Split(skill.BOList, '/');
-		for (const TableText* words :
-			{ &text->Text_KOR, &text->Text_JPN, &text->Text_ENG, &text->Text_CHS, &text->Text_CHT, &text->Text_ESP })
-			ForEachPlace(*words, [&](std::string_view place) {
+		CheckEffects(sheets, skill, *text, faults);
+		for (const auto& language : kLanguages)
+			ForEachPlace(text->*language.text, [&](std::string_view place) {
 				const size_t colon = place.find(':');
 				const auto code = std::ranges::find(kCodes, place.substr(0, colon), [](const auto& each) { return each.code; });
 				if (colon == std::string_view::npos || code == std::end(kCodes))
@@ -129,20 +185,23 @@ void CheckTexts(const CheckedContent& content, Faults& faults)
 	const TextCheck check(content.sheets);
 	std::set<std::string> blurred; // sheets with lost letters: one warning is enough for all their texts
 	for (const StringRow& row : content.sheets.Texts().Strings)
-		for (const TableText* text : { &row.Text_KOR, &row.Text_JPN, &row.Text_ENG, &row.Text_CHS, &row.Text_CHT, &row.Text_ESP })
+	{
+		CheckTranslations(content.sheets, row, faults);
+		for (const auto& language : kLanguages)
 		{
-			ForEachPlace(*text, [&](std::string_view place) {
+			const std::string_view text = row.*language.text;
+			ForEachPlace(text, [&](std::string_view place) {
 				if (std::string fault = check.Inspect(place); !fault.empty())
 					faults.Add(content.sheets.PlaceOf(&row), std::move(fault)); // the same one in six languages is one fault
 			});
 			// Programs that do not know a letter write a question mark.
-			if (text->View().find("??") != std::string_view::npos && row.Text_ENG.View().find("??") == std::string_view::npos)
+			if (text.find("??") != std::string_view::npos && row.Text_ENG.View().find("??") == std::string_view::npos)
 				if (const Place place = content.sheets.PlaceOf(&row); blurred.insert(place.file).second)
 					faults.Warn(place,
 						"Some letters have become question marks, here and perhaps below. Save the sheet as UTF-8, and write "
-						"them "
-						"again.");
+						"them again.");
 		}
+	}
 	CheckSkills(content.sheets, faults);
 	CheckLetters(content.sheets, faults);
 }

@@ -361,8 +361,14 @@ TEST(Packer, NamesWhatCannotWork)
 				"StringTable/Lobby: Text_ENG: This language is missing" } },
 		{ [](const Copy& copy) {
 			 copy.Change("GameTable/UnitSkill", "201", { { "Desc", "Skill_101_Desc" } });
+			 copy.Change(
+				 "GameTable/BattleOption", "20202", { { "BOFuncType", "eBOFunc_AddBuff/DefUp" }, { "BOFuncValue2", "2" } });
+			 copy.Write("tables/StringTable/Shop.csv",
+				 copy.Read("tables/StringTable/Shop.csv") + "Mistake_Value,{0}개,{0}個,{0} left,{0}个,{0}個,Quedan pocos\n");
 		 },
-			{ "StringTable/Skills: Warning: [V3:10101] shows a value of another skill. This text describes skill 201" } },
+			{ "StringTable/Skills: Warning: [V3:10101] shows a value of another skill. This text describes skill 201",
+				"StringTable/Skills: Warning: Skill 202 does not tell a value of its effect. Add [V2:20202]",
+				"StringTable/Shop: Warning: Text_ESP and Text_ENG do not show the same values. Only one of them has {0}" } },
 		{ [](const Copy& copy) {
 			 copy.Write("tables/StringTable/Shop.csv",
 				 copy.Read("tables/StringTable/Shop.csv") +
