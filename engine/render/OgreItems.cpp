@@ -64,7 +64,8 @@ void OgrePainter::SetCommon(const Surface& surface, bool isOutline)
 	_vertex.fog = Vec4(sky.fog.r, sky.fog.g, sky.fog.b, sky.fogStart);
 	auto& values = _vertex.values;
 	if (isOutline)
-		values[0] = Vec4(Vec3(surface.outline) * (0.5f + 0.5f * light), 0);
+		// A line that is thinner than a pixel would break up into dots. In a small picture it gets paler instead.
+		values[0] = Vec4(Vec3(surface.outline) * (0.5f + 0.5f * light), std::min(_pictureSize.y / 720, 1.0f));
 	else if (surface.shader->name == "DravixToon")
 	{
 		values[0] = surface.tones[0] * Vec4(light * 0.62f + ambient * 0.38f, 1);
@@ -109,7 +110,7 @@ void OgrePainter::PaintItem(const DrawItem& item, const char* pass)
 		state.cull = eCull::Front;
 		features = OutlineFeatures(features);
 		const float pixels = item.material->GetFloat("_OutlineWidth") * _camera->ProjectionMatrix()[1][1] * _pictureSize.y * 0.5f;
-		_vertex.outlineSize = Vec4(2.0f / _pictureSize, pixels, std::max(_pictureSize.y / 720, 0.5f));
+		_vertex.outlineSize = Vec4(2.0f / _pictureSize, pixels, std::max(_pictureSize.y / 720, 1.0f));
 	}
 	else
 		features |= SceneFeatures(item, surface);

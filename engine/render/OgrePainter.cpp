@@ -144,8 +144,8 @@ void OgrePainter::BaseCamera(Camera& camera, const RenderTarget* target, std::sp
 
 	_hasScene |= !camera.isOrthographic && camera.Target() == nullptr;
 	const Quality& quality = _renderer.ActiveQuality();
-	const Vec2 size = camera.PictureSize() * Vec2(camera.viewport.z, camera.viewport.w) * RenderScale(camera);
-	const float figureScale = guests.size() == 1 ? FigureScale(true) : 1;
+	const Vec2 whole = camera.PictureSize() * Vec2(camera.viewport.z, camera.viewport.w), size = whole * RenderScale(camera);
+	const bool hasFineGuest = guests.size() == 1 && HasFineFigures();
 	RenderTarget& scene = *Keep(_scene, RoundToInt(size.x), RoundToInt(size.y), true,
 		quality.hdr ? ePixelFormat::RgbaHalf : ePixelFormat::Rgba8, _antialiasing.Samples(quality));
 	PaintCamera(camera, { &scene }, true);
@@ -153,7 +153,7 @@ void OgrePainter::BaseCamera(Camera& camera, const RenderTarget* target, std::sp
 	const auto plain = std::find_if(stack.begin(), stack.end(), [](const Camera* overlay) { return !overlay->hasPostEffects; });
 	for (auto overlay = stack.begin(); overlay != plain; ++overlay)
 		PaintCamera(**overlay, { &scene }, false);
-	if (figureScale > 1)
+	if (hasFineGuest)
 	{
 		// Shadows are soft, and need no fine picture.
 		_camera = guests.front();
@@ -161,7 +161,8 @@ void OgrePainter::BaseCamera(Camera& camera, const RenderTarget* target, std::sp
 		GroundShadows();
 		// After the scene, whose pixels other threads paint while this one sets up the figures' many triangles.
 		_gpu.StartWork();
-		PaintGuest(*guests.front(), size * figureScale);
+		// Dynamic resolution spares them: a soft background suits figures, but their own faces and lines would suffer.
+		PaintGuest(*guests.front(), whole * quality.renderScale * FigureScale(true));
 		guests = {};
 	}
 	// The guests are spared the host's effects: the alpha channel keeps how much of each pixel is still the host's.
@@ -174,7 +175,7 @@ void OgrePainter::BaseCamera(Camera& camera, const RenderTarget* target, std::sp
 	_gpu.SetErasesAlpha(false);
 	_gpu.FinishTarget(scene);
 	Finish(canvas, scene, camera, !guests.empty());
-	if (figureScale > 1)
+	if (hasFineGuest)
 		PutFigures(*_guestPicture, _guestPart, true);
 	for (auto overlay = plain; overlay != stack.end(); ++overlay)
 		PaintCamera(**overlay, canvas, false);

@@ -118,7 +118,8 @@ private:
 		const GpuState& state = kPlain);
 	void Cover(const char* effect, const Texture& from, const Texture* second, const Values& values, const GpuState& state);
 	void Whole(SurfaceProgram& program, const GpuState& state, const GpuGeometry& geometry, std::uint32_t indexCount);
-	void Finish(const Canvas& into, RenderTarget& scene, const Camera& camera, bool hasGuests);
+	void Finish(const Canvas& into, RenderTarget& drawn, const Camera& camera, bool hasGuests);
+	RenderTarget& SoftenEdges(RenderTarget& drawn);
 	void Glow(RenderTarget& scene, const PostLook& look, bool hasGuests);
 	void SoftenScreen();
 	RenderTargetPtr& Keep(RenderTargetPtr& target, int width, int height, bool withDepth = false,
@@ -189,6 +190,7 @@ private:
 	FinePicture _finePicture;                     // figures in the midst of a scene, likewise
 	RenderTargetPtr _scene;                       // the 3D picture, where it is scaled or post-processed
 	RenderTargetPtr _screen;                      // instead of the window where a widget blurs what lies below it
+	RenderTargetPtr _softened;                    // the same with smooth edges, before it is enlarged
 	RenderTargetPtr _glow;
 	RenderTargetPtr _glowAside;
 	RenderTargetPtr _soft;

@@ -61,15 +61,27 @@ static std::array<Vec4, 3> ColorMatrix(const PostLook& look)
 	return rows;
 }
 
-void OgrePainter::Finish(const Canvas& into, RenderTarget& scene, const Camera& camera, bool hasGuests)
+RenderTarget& OgrePainter::SoftenEdges(RenderTarget& drawn)
+{
+	RenderTarget& softened = *Keep(_softened, drawn.Width(), drawn.Height(), false, drawn.Format());
+	drawn.SetSmooth(false);
+	Picture({ &softened }, "SOFT_EDGES", drawn, nullptr, {});
+	return softened;
+}
+
+void OgrePainter::Finish(const Canvas& into, RenderTarget& drawn, const Camera& camera, bool hasGuests)
 {
 	const Quality& quality = _renderer.ActiveQuality();
 	const bool withEffects = camera.hasPostEffects && quality.postEffects;
-	const Vec2 pixel = 1.0f / scene.Size();
-	// Sharpening makes a picture solid, and what is drawn into a texture often has nothing behind it.
+	const Vec2 pixel = 1.0f / drawn.Size();
 	const float renderScale = RenderScale(camera);
-	const bool isSharp = renderScale < 1 && quality.upscaling == eUpscaling::Sharp && camera.Target() == nullptr;
-	const bool softensEdges = quality.samples > scene.Samples() && !isSharp;
+	const bool isEnlarged = renderScale < 1 && camera.Target() == nullptr;
+	const bool hasStairs = quality.samples > drawn.Samples();
+	// Stairs grow with the picture, so they have to go before: then there are fewer pixels to smooth, too.
+	RenderTarget& scene = isEnlarged && hasStairs ? SoftenEdges(drawn) : drawn;
+	const bool softensEdges = hasStairs && !isEnlarged;
+	// Sharpening suits multisampled pictures. In others it would bring the stairs back, as blocks.
+	const bool isSharp = isEnlarged && drawn.Samples() > 1 && quality.upscaling == eUpscaling::Sharp;
 	// Pixel on pixel needs no filtering, which costs more than all the rest.
 	const bool isScaled = renderScale != 1;
 	scene.SetSmooth(isScaled);

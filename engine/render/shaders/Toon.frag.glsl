@@ -20,6 +20,7 @@ uniform sampler2D _HairShadowMask;
 #define RimBlend value3.x
 #define ShadowStrength value3.y
 #define OutlineColor value0.rgb
+#define OutlineStrength value0.a
 
 #ifdef DISSOLVE
 float Dissolve()
@@ -69,7 +70,7 @@ void main()
 #endif
 #ifdef OUTLINE
 	// A line in the surface's own hue, only darker, lies more softly on it than one colour for all.
-	vec3 color = OutlineColor * mix(vec3(1.0), base.rgb, 0.45);
+	vec3 color = mix(base.rgb, OutlineColor * mix(vec3(1.0), base.rgb, 0.45), OutlineStrength);
 #ifdef DISSOLVE
 	color = mix(color, _DissolveColor.rgb, Dissolve());
 #endif

@@ -467,6 +467,30 @@ TEST_F(Pictures, AFigureIsWholeWhereverItStands)
 	EXPECT_GT(Shoot("figure-above")->Pixel(640, 140).r, 0.9f) << "on the slowest machine, too";
 }
 
+TEST_F(Pictures, OutlinesStayWholeOnASlowMachine)
+{
+	AddCamera({ 0, 0, -7 }, Vec3(0)).hasPostEffects = true;
+	AddMesh("Wall", Mesh::Quad(20, 20), { 0, 0, 3 }, "Unlit", { 1, 1, 1, 1 });
+	AddMesh("Ball", Mesh::Sphere(1, 64), Vec3(0), "DravixToon", { 1, 1, 1, 1 })
+		.OwnMaterial()
+		->SetColor("_OutlineColor", { 0, 0, 0, 1 });
+	world->Create("Light").Add<Light>();
+	renderer->SetActiveQuality({ .samples = 2, .upscaling = eUpscaling::Sharp });
+	renderer->SetDynamicResolution(0);
+	const TexturePtr picture = Shoot("outline-slow");
+
+	float palest = 0;
+	for (int angle = 0; angle < 360; angle += 2)
+	{
+		const Vec2 way(std::cos(ToRadians(static_cast<float>(angle))), std::sin(ToRadians(static_cast<float>(angle))));
+		float darkest = 1;
+		for (float radius = 130; radius < 160; ++radius)
+			darkest = std::min(darkest, picture->Pixel(RoundToInt(640 + way.x * radius), RoundToInt(360 + way.y * radius)).g);
+		palest = std::max(palest, darkest);
+	}
+	EXPECT_LT(palest, 0.98f) << "the line has gaps";
+}
+
 TEST_F(Pictures, AFigureKeepsItsPlaceAmongTheThingsOfAScene)
 {
 	AddCamera({ 0, 0, -5 }, Vec3(0));
