@@ -24,7 +24,14 @@ struct SceneWith3D
 		renderer = made.get();
 		world.Put<Renderer>(std::move(made));
 		renderer->SetActiveQuality({ .renderScale = chosenScale });
-		camera.Add<DynamicResolution>();
+		Open("Lobby");
+	}
+	void Open(const std::string& scene)
+	{
+		if (camera != nullptr)
+			camera->DestroyNow();
+		camera = &world.Create(scene);
+		camera->Add<DynamicResolution>();
 	}
 	float ScaleAfter(int frames, float gpuTime)
 	{
@@ -36,7 +43,7 @@ struct SceneWith3D
 
 	World world;
 	TimedRenderer* renderer = nullptr;
-	Object& camera = world.Create("Camera");
+	Object* camera = nullptr;
 };
 
 } // namespace
@@ -51,16 +58,36 @@ TEST(DynamicResolution, MovesOnlyBelowThePlayersOption)
 		scene.world.Get<ResolutionScaler>().Enable();
 		EXPECT_EQ(scene.ScaleAfter(60, 5), option);
 		scene.ScaleAfter(1, 300);
-		EXPECT_EQ(scene.ScaleAfter(60, 5), option) << "after a single long frame";
+		EXPECT_EQ(scene.ScaleAfter(200, 5), option) << "after a single long frame";
 
-		EXPECT_EQ(scene.ScaleAfter(120, 40), 0.5f);
+		EXPECT_EQ(scene.ScaleAfter(300, 40), 0.5f);
 		EXPECT_EQ(scene.renderer->ActiveQuality().renderScale, option);
+		scene.Open("Battle");
+		scene.ScaleAfter(600, 5);
+		scene.Open("Battle");
 		EXPECT_GT(scene.ScaleAfter(600, 5), 0.5f);
-		EXPECT_EQ(scene.ScaleAfter(60 * 90, 5), option) << "the GPU is fast again";
+		scene.Open("Battle");
+		EXPECT_EQ(scene.ScaleAfter(1, 5), option) << "the GPU is fast again";
 
-		scene.ScaleAfter(120, 40);
-		scene.camera.DestroyNow();
-		EXPECT_EQ(scene.ScaleAfter(1, 40), option) << "the next scene begins sharp";
+		scene.ScaleAfter(300, 40);
+		scene.camera->DestroyNow();
+		EXPECT_EQ(scene.ScaleAfter(1, 40), option) << "pages without a scene are sharp";
+	}
+}
+
+TEST(DynamicResolution, ASlowMachineSeesOneChangeAndOnlyInItsFirstScene)
+{
+	SceneWith3D scene(1);
+	scene.world.Get<ResolutionScaler>().Enable();
+	EXPECT_EQ(scene.ScaleAfter(15, 28), 0.5f) << "before the curtain is up";
+	// Cheaper now, and sometimes even in time: no reason to swing.
+	for (int i = 0; i < 20; ++i)
+		EXPECT_EQ(scene.ScaleAfter(100, i % 2 == 0 ? 12 : 18), 0.5f);
+	for (const char* next : { "Battle", "Lobby", "Battle" })
+	{
+		scene.Open(next);
+		for (int frame = 0; frame < 200; ++frame)
+			ASSERT_EQ(scene.ScaleAfter(1, 12), 0.5f) << next << ", frame " << frame;
 	}
 }
 
