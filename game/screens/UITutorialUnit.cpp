@@ -147,8 +147,12 @@ void UITutorialUnit::ShowHole(const Vec2& place)
 void UITutorialUnit::MakeRoom(const Vec2& place) const
 {
 	constexpr float kHalfGuide = 70, kTall = 500;
+	const float halfWidth = static_cast<float>(_tableData->MaskWidth) / 2,
+				halfHeight = static_cast<float>(_tableData->MaskHeight) / 2;
 	const Vec3 at = kCharObj->Owner().LocalPosition();
-	if (std::abs(at.x - place.x) < kHalfGuide && place.y > at.y && place.y < at.y + kTall)
+	const bool isAsHigh = place.y + halfHeight > at.y && place.y - halfHeight < at.y + kTall;
+	const auto covers = [&](float x) { return isAsHigh && std::abs(x - place.x) < kHalfGuide + halfWidth; };
+	if (covers(at.x) && !covers(-at.x))
 		kCharObj->Owner().SetLocalPosition({ -at.x, at.y, at.z });
 }
 
