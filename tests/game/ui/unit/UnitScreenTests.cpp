@@ -444,6 +444,7 @@ TEST(UnitPictures, EverybodyHasOneForEachOccasion)
 {
 	Player player;
 	for (const UnitRow* row : player.Info().GameTable->FindAllUnit([](const UnitRow& unit) { return !unit.Icon.empty(); }))
-		for (const auto pose : { ePupilPose::Full, ePupilPose::Cheer, ePupilPose::Glad, ePupilPose::Rest, ePupilPose::Offer })
+		for (const auto pose : { ePupilPose::Full, ePupilPose::Cheer, ePupilPose::Glad, ePupilPose::Rest, ePupilPose::Offer,
+				 ePupilPose::Greet, ePupilPose::Think })
 			EXPECT_NE(AddressableMgr::Instance().NewestOf(GetPupilPicture(row->Icon, pose)), "") << row->ID;
 }
