@@ -102,7 +102,9 @@ float OgrePainter::RenderScale(const Camera& camera) const
 
 float OgrePainter::FigureScale(bool isInScene) const
 {
-	return Blend(1.0f, _antialiasing.FigureScale(_renderer.ActiveQuality(), _height, isInScene), _renderer._dynamicResolution);
+	const float finest = _antialiasing.FigureScale(_renderer.ActiveQuality(), _height, isInScene);
+	// On pages and in stories figures are seen from near, and there is little else to draw.
+	return Blend(isInScene ? 1.0f : std::min(1.5f, finest), finest, _renderer._dynamicResolution);
 }
 
 bool OgrePainter::NeedsOwnPicture(const Camera& camera) const
@@ -145,7 +147,8 @@ void OgrePainter::BaseCamera(Camera& camera, const RenderTarget* target, std::sp
 	_hasScene |= !camera.isOrthographic && camera.Target() == nullptr;
 	const Quality& quality = _renderer.ActiveQuality();
 	const Vec2 whole = camera.PictureSize() * Vec2(camera.viewport.z, camera.viewport.w), size = whole * RenderScale(camera);
-	const bool hasFineGuest = guests.size() == 1 && HasFineFigures();
+	const bool isCoarse = RenderScale(camera) < 1 && _antialiasing.Samples(quality) == 1;
+	const bool hasFineGuest = guests.size() == 1 && (HasFineFigures() || isCoarse);
 	RenderTarget& scene = *Keep(_scene, RoundToInt(size.x), RoundToInt(size.y), true,
 		quality.hdr ? ePixelFormat::RgbaHalf : ePixelFormat::Rgba8, _antialiasing.Samples(quality));
 	PaintCamera(camera, { &scene }, true);
@@ -162,7 +165,9 @@ void OgrePainter::BaseCamera(Camera& camera, const RenderTarget* target, std::sp
 		// After the scene, whose pixels other threads paint while this one sets up the figures' many triangles.
 		_gpu.StartWork();
 		// Dynamic resolution spares them: a soft background suits figures, but their own faces and lines would suffer.
-		PaintGuest(*guests.front(), whole * quality.renderScale * FigureScale(true));
+		const float chosen = quality.renderScale;
+		PaintGuest(
+			*guests.front(), whole * Blend(std::min(chosen, 1.0f), chosen, _renderer._dynamicResolution) * FigureScale(true));
 		guests = {};
 	}
 	// The guests are spared the host's effects: the alpha channel keeps how much of each pixel is still the host's.

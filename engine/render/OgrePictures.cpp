@@ -76,10 +76,9 @@ void OgrePainter::Finish(const Canvas& into, RenderTarget& drawn, const Camera& 
 	const Vec2 pixel = 1.0f / drawn.Size();
 	const float renderScale = RenderScale(camera);
 	const bool isEnlarged = renderScale < 1 && camera.Target() == nullptr;
-	const bool hasStairs = quality.samples > drawn.Samples();
-	// Stairs grow with the picture, so they have to go before: then there are fewer pixels to smooth, too.
-	RenderTarget& scene = isEnlarged && hasStairs ? SoftenEdges(drawn) : drawn;
-	const bool softensEdges = hasStairs && !isEnlarged;
+	// Stairs grow with the picture, so they have to go before, whatever the player's choice. There are fewer pixels then, too.
+	RenderTarget& scene = isEnlarged && drawn.Samples() == 1 ? SoftenEdges(drawn) : drawn;
+	const bool softensEdges = quality.samples > drawn.Samples() && !isEnlarged;
 	// Sharpening suits multisampled pictures. In others it would bring the stairs back, as blocks.
 	const bool isSharp = isEnlarged && drawn.Samples() > 1 && quality.upscaling == eUpscaling::Sharp;
 	// Pixel on pixel needs no filtering, which costs more than all the rest.

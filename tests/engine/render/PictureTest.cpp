@@ -475,20 +475,23 @@ TEST_F(Pictures, OutlinesStayWholeOnASlowMachine)
 		.OwnMaterial()
 		->SetColor("_OutlineColor", { 0, 0, 0, 1 });
 	world->Create("Light").Add<Light>();
-	renderer->SetActiveQuality({ .samples = 2, .upscaling = eUpscaling::Sharp });
 	renderer->SetDynamicResolution(0);
-	const TexturePtr picture = Shoot("outline-slow");
 
-	float palest = 0;
-	for (int angle = 0; angle < 360; angle += 2)
+	for (const int samples : { 1, 2 })
 	{
-		const Vec2 way(std::cos(ToRadians(static_cast<float>(angle))), std::sin(ToRadians(static_cast<float>(angle))));
-		float darkest = 1;
-		for (float radius = 130; radius < 160; ++radius)
-			darkest = std::min(darkest, picture->Pixel(RoundToInt(640 + way.x * radius), RoundToInt(360 + way.y * radius)).g);
-		palest = std::max(palest, darkest);
+		renderer->SetActiveQuality({ .samples = samples, .upscaling = eUpscaling::Sharp });
+		const TexturePtr picture = Shoot("outline-slow");
+		float palest = 0;
+		for (int angle = 0; angle < 360; angle += 2)
+		{
+			const Vec2 way(std::cos(ToRadians(static_cast<float>(angle))), std::sin(ToRadians(static_cast<float>(angle))));
+			float darkest = 1;
+			for (float radius = 130; radius < 160; ++radius)
+				darkest = std::min(darkest, picture->Pixel(RoundToInt(640 + way.x * radius), RoundToInt(360 + way.y * radius)).g);
+			palest = std::max(palest, darkest);
+		}
+		EXPECT_LT(palest, 0.98f) << "the line has gaps, samples: " << samples;
 	}
-	EXPECT_LT(palest, 0.98f) << "the line has gaps";
 }
 
 TEST_F(Pictures, AFigureKeepsItsPlaceAmongTheThingsOfAScene)
