@@ -4,6 +4,7 @@
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/flow/Perform.h"
 #include "game/battle/scene/units/BattleUnit.h"
+#include "game/battle/scene/units/UnitAction.h"
 #include "game/rules/BattleRules.h"
 
 #include <set>
@@ -379,5 +380,8 @@ Task ActionPlayback::PlayJoinAttack()
 
 Task ActionPlayback::EveryoneBack() const
 {
-	co_await Until([this] { return std::ranges::none_of(_battle.Units().ActiveUnitList(), &BattleUnit::IsActing); });
+	co_await Until([this] {
+		return std::ranges::none_of(
+			_battle.Units().ActiveUnitList(), [](const BattleUnit* unit) { return unit->Action().IsAway(); });
+	});
 }

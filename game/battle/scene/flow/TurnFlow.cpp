@@ -14,25 +14,44 @@ using enum eBOCheckTimingType;
 static constexpr float kAlmostOver = 0.9f;   // of a clip
 static constexpr float kAlmostFallen = 0.8f; // of a death's clip
 static constexpr float kGathered = 0.45f;    // of a turn start's clip: the rest plays on while the player chooses
+static constexpr float kHurry = 1.6f;
 static constexpr float kLandingFrames = 8;
 
 static const BattleConfig& Config() { return GameInfo::Instance().BattleConfig; }
 
 static bool IsInPlace(const BattleUnit* unit)
 {
-	return unit->IsDead() || (!unit->IsActing() && !unit->UnitResCtrl().IsPlayMoveEvt());
+	return unit->IsDead() || (!unit->Action().IsAway() && !unit->UnitResCtrl().IsPlayMoveEvt());
 }
 
 /// Somebody whom a blow has thrown to the ground needs two seconds to get up.
 static bool IsGettingUp(const BattleUnit& unit) { return !IsInPlace(&unit) || unit.CurrentAni() == eAnimation::Down; }
 
-/// Lets a flinch or the like play out.
+/// Plays the current clip faster for as long as somebody waits for it.
+class Hurry
+{
+public:
+	explicit Hurry(AniEvent& animation) : _animation(&animation) { animation.SetAniSpeed(kHurry); }
+	~Hurry()
+	{
+		if (_animation)
+			_animation->SetAniSpeed(1);
+	}
+	Hurry(const Hurry&) = delete;
+	Hurry& operator=(const Hurry&) = delete;
+
+private:
+	Ref<AniEvent> _animation;
+};
+
+/// Lets a flinch or the like play out. Whoever lies on the ground gets up in a hurry.
 static Task ComeToRest(BattleUnit& unit)
 {
-	const AniEvent* animation = unit.GetAniEvent();
+	AniEvent* animation = unit.GetAniEvent();
 	co_await Until([&] { return IsInPlace(&unit); });
-	if (animation == nullptr || unit.IsDead() || unit.CurrentAni() == unit.GetIdleAnim())
+	if (animation == nullptr || unit.IsDead() || unit.IsActing() || unit.CurrentAni() == unit.GetIdleAnim())
 		co_return;
+	const Hurry hurry(*animation);
 	co_await Until([&] {
 		return unit.CurrentAni() == unit.GetIdleAnim() || !animation->curAniClip() || animation->normalizedTime() >= kAlmostOver;
 	});
@@ -64,10 +83,10 @@ Task TurnFlow::TurnStart()
 	double start = _battle.GetWorld().GameTime();
 	if (unit != nullptr)
 	{
-		const bool hasRecords = step.groups.size() > 1 || (!step.groups.empty() && !step.groups.front().before.empty());
+		const bool hasOnlyRecords = step.groups.size() == 1 && !step.groups.front().before.empty();
 		PresentTurn(*unit);
 		co_await Perform(ShowTurnStartRecords(*unit, step), "a turn's start");
-		if (hasRecords && !IsAsked(*unit))
+		if (hasOnlyRecords && !IsAsked(*unit))
 			start = _battle.GetWorld().GameTime(); // the player reads them before the next blow
 	}
 	else // a replay does not know who passed
@@ -309,7 +328,7 @@ Task TurnFlow::UNIT_TurnEnded() const
 		if (reaction.IsAirBorne())
 			reaction.EndAirBorne(kLandingFrames, eAnimation::AirBorneEnd, eAnimation::Idle01);
 		else if (reaction.isKnockBack())
-			reaction.EndKnockBack(kLandingFrames, eAnimation::KnockBackEnd, eAnimation::Idle01);
+			reaction.EndKnockBack(0, eAnimation::KnockBackEnd, eAnimation::Idle01);
 	}
 	co_await Seconds(Config().NEXT_TURN_DELAY);
 }

@@ -55,6 +55,8 @@ void UnitAction::Stop()
 	_cinematics.Abort();
 }
 
+bool UnitAction::IsAway() const { return _action.IsRunning() || (_backMove.IsRunning() && _unit.Position() != _unit.StartPos); }
+
 Task UnitAction::WaitForReaction()
 {
 	UnitActionResponseCtrl& reactions = _unit.UnitResCtrl();

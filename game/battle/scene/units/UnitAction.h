@@ -15,6 +15,8 @@ public:
 	void Stop();
 
 	bool IsActing() const { return _action.IsRunning() || _backMove.IsRunning(); }
+	/// Whether it has yet to come back from its action. Who is back in place still plays out a clip, for which nobody waits.
+	bool IsAway() const;
 	/// NONE between actions.
 	eBattleAction CurrentAction() const { return IsActing() && _skill != nullptr ? _skill->ActionType : eBattleAction::NONE; }
 	const std::string& MapTriggerKeyword() const { return _mapTriggerKeyword; }

@@ -16,9 +16,6 @@ struct Pace
 	std::vector<int> team = { 7, 21, 19, 2 };
 };
 
-/// Enemies act a little later than a pupil may choose: when the last attacker is back in his place.
-constexpr float kWayBack = 1.2f;
-
 /// Chooses as soon as he may.
 class QuickPlayer : public BattlePlayer
 {
@@ -29,32 +26,31 @@ public:
 		Start(pace.stage,
 			{ .team = pace.team, .level = 34, .autoType = eBattleAutoType::NONE, .speed = pace.speed, .skipsCutScenes = true });
 		std::vector<std::pair<float, std::string>> pauses;
-		std::set<const UIDamageText*> shown;
 		std::optional<float> pause;
 		std::string actor;
+		bool hasActed = false;
 		Battle().OnStep = [&](eBOCheckTimingType timing, const BattleStep&) {
+			if (timing == eBOCheckTimingType::eBOTiming_TurnEnded && !std::exchange(hasActed, false) && pause)
+				pause = 0; // a turn that is lost is something to see, too
 			if (timing != eBOCheckTimingType::eBOTiming_ActionBefore)
 				return;
 			if (pause && !Battle().CurrentUnit()->IsPlayer())
-				pauses.emplace_back(*pause / kWayBack, actor + ", before " + Battle().CurrentUnit()->Owner().Name());
+				pauses.emplace_back(*pause, actor + ", before " + Battle().CurrentUnit()->Owner().Name());
 			pause.reset();
+			hasActed = true;
 			actor = Battle().CurrentUnit()->Owner().Name() + ", " + EnumText(Battle().Model().CommittedAction());
 		};
 		FightToTheEnd([&] {
 			if (pause)
 				*pause += kFrame;
-			for (const UIDamageText* text : Battle().GetWorld().FindAll<UIDamageText>())
-				if (text->IsHide())
-					shown.erase(text);
-				else if (shown.insert(text).second)
-					pause = 0;
+			if (HasNewNumber())
+				pause = 0;
 			if (Battle().GetQuestState() == eBattleState::NextRound)
 				pause.reset();
 			if (!Battle().IsWaitingForChoice())
 				return;
 			if (pause)
 				pauses.emplace_back(*pause, actor);
-			AimAtOneAfterTheOther();
 			const eBattleAction action = GetUseAction(Battle().Model().Field(), Battle().CurrentUnit()->GetFighter());
 			for (int taps = 0; taps < 2 && Battle().IsWaitingForChoice(); taps++) // the first only aims
 				Screen<UIDravixPlayPopup>()->SetActionBtn(action);
@@ -63,19 +59,22 @@ public:
 	}
 
 private:
-	void AimAtOneAfterTheOther()
+	/// Or one to which a further blow has been added.
+	bool HasNewNumber()
 	{
-		if (_target && !_target->IsDead())
-			return;
-		for (BattleUnit* unit : Battle().Units().ActiveUnitList())
-			if (!unit->IsPlayer() && !unit->IsDead())
-			{
-				_target = *unit;
-				return Battle().Picker().SetEnemyMarkerByUnit(*unit);
-			}
+		bool isNew = false;
+		for (const UIDamageText* text : Battle().GetWorld().FindAll<UIDamageText>())
+		{
+			std::string number;
+			if (!text->IsHide())
+				for (const Label* label : text->Owner().FindAllInTree<Label>())
+					number += label->Text();
+			isNew |= std::exchange(_numbers[text], number) != number && !number.empty();
+		}
+		return isNew;
 	}
 
-	Ref<BattleUnit> _target;
+	std::map<const UIDamageText*, std::string> _numbers;
 };
 } // namespace
 
@@ -95,5 +94,6 @@ TEST_P(Pause, BetweenHitAndChoiceIsShort)
 INSTANTIATE_TEST_SUITE_P(Battle, Pause,
 	testing::Values(Pace{ "Campaign", 101006, 0, 1.5f }, Pace{ "CampaignAtDoubleSpeed", 101006, 1, 0.75f },
 		Pace{ "JoinAttacks", 603001, 0, 1.5f, { 54, 18, 19, 7 } }, Pace{ "Raid", 900001, 0, 1.5f },
-		Pace{ "SecondChapter", 102006, 0, 1.5f }, Pace{ "Tactics", 1000001, 0, 1.5f }),
+		Pace{ "SecondChapter", 102006, 0, 1.5f }, Pace{ "FourthChapter", 104004, 0, 1.5f }, Pace{ "Tower", 501020, 0, 1.5f },
+		Pace{ "Tactics", 1000001, 0, 1.5f }),
 	[](const auto& row) { return row.param.name; });
