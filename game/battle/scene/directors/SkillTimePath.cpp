@@ -3,6 +3,7 @@
 #include "engine/core/Text.h"
 #include "game/battle/scene/directors/DirectorAssets.h"
 #include "game/battle/scene/flow/BattleManager.h"
+#include "game/battle/scene/flow/PictureFrame.h"
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/battle/scene/units/UnitMotion.h"
 #include "game/characters/BattlePort.h"
@@ -184,6 +185,24 @@ void SkillTimePath::OnLateFrame()
 	KeepDistance();
 	for (VirtualCamera* camera : _cameras)
 		FitLens(*camera);
+	if (kFollowOwner)
+		KeepInFrame();
+}
+
+/// Whoever acts, and whoever is struck, are not hidden behind the HUD. An enemy may strike the whole team.
+void SkillTimePath::KeepInFrame() const
+{
+	const auto* owner = static_cast<const BattleUnit*>(_owner.Get());
+	if (owner == nullptr || _cameras.empty())
+		return;
+	std::vector<const BattleUnit*> units{ owner };
+	for (const BattleUnit* other : BattleManager::Instance().Units().ActiveUnitList())
+		if (other != owner && (owner->IsPlayer() ? other == owner->GetMainTarget() : other->IsPlayer() && !other->IsDead()))
+			units.push_back(other);
+	const VirtualCamera& camera = *_cameras.front();
+	const float aspect = View().Rig().kMainCamera->Aspect();
+	Owner().SetPosition(Owner().Position() +
+		StepToFrame({ camera.Owner().Position(), camera.Owner().Rotation(), camera.fieldOfView, aspect }, units));
 }
 
 /// For the tallest whom the skill may strike.

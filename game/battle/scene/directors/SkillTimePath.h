@@ -54,6 +54,7 @@ private:
 	void ShowFirstCamera(bool show) const;
 	void Start();
 	void KeepDistance() const;
+	void KeepInFrame() const;
 	Task HideAtEnd();
 	Task ReturnAfterDuration();
 

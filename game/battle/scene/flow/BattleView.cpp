@@ -2,9 +2,12 @@
 
 #include "game/battle/scene/effects/EffectManager.h"
 #include "game/battle/scene/flow/BattleManager.h"
+#include "game/battle/scene/flow/Bystanders.h"
+#include "game/battle/scene/flow/PictureFrame.h"
 #include "game/battle/scene/level/DravixBackground.h"
 #include "game/battle/scene/level/StageLevel.h"
 #include "game/battle/scene/units/BattleUnit.h"
+#include "game/battle/scene/units/UnitAction.h"
 #include "game/battle/scene/widgets/HUDResMgr.h"
 #include "game/core/AppMgr.h"
 #include "game/rules/BattleRules.h"
@@ -65,6 +68,7 @@ void BattleView::Init()
 	_dravixCamera = world.FindFirst<DravixCamera>();
 	if (!_dravixCamera)
 		throw std::runtime_error("The battle scene has no DravixCamera.");
+	Rig().Owner().GetOrAdd<Bystanders>();
 	_cameraCullMask = Rig().kMainCamera->cullingMask;
 	_effectLayers = Rig().kMainCamera->effectLayers;
 	kBuffLight = Rig().kBuffLight.Get();
@@ -285,6 +289,29 @@ float BattleView::PlayGlide(BattleUnit& target, const SkillCameraMove& move)
 	return duration;
 }
 
+/// Towards the target as far as its attacker stays in the picture, too.
+static Task Zoom(DravixCamera& rig, Vec3 position, Quat rotation, float duration, std::vector<Ref<BattleUnit>> shown)
+{
+	const Vec3 start = rig.actionView->Position();
+	const Quat startRotation = rig.actionView->Rotation();
+	for (float elapsed = 0;; elapsed += rig.GetWorld().FrameTime())
+	{
+		const float t = duration > 0 ? Clamp01(elapsed / duration) : 1;
+		std::vector<const BattleUnit*> units;
+		for (const Ref<BattleUnit>& unit : shown)
+			if (unit)
+				units.push_back(unit.Get());
+		const Camera& camera = *rig.kMainCamera;
+		const Lens lens{ Blend(start, position, t), BlendNormalized(startRotation, rotation, t), camera.fieldOfView,
+			camera.Aspect() };
+		rig.SetActionViewPosition(lens.position + StepToFrame(lens, units));
+		rig.SetActionViewRotation(lens.rotation);
+		if (t >= 1)
+			co_return;
+		co_await NextFrame();
+	}
+}
+
 void BattleView::PlayZoom(const BattleUnit& target, const SkillCameraMove& move)
 {
 	Vec3 zoom{ Config().LOOK_TARGET_ZOOM_IN_FACTOR, Config().LOOK_TARGET_ZOOM_IN_HEIGHT_FACTOR, 0 }; // distance, height
@@ -293,10 +320,14 @@ void BattleView::PlayZoom(const BattleUnit& target, const SkillCameraMove& move)
 	if (zoom.x == 0 && zoom.y == 0)
 		return;
 	zoom *= RetreatFor(target);
-	const Pose origin{ Rig().actionView->Position(), Rig().actionView->Rotation() };
 	const Vec3 aim = move.targetVec.value_or(target.Position());
-	const Vec3 direction = Normalized(aim - origin.position);
-	_cameraEffect.Start(Move(origin, { aim - direction * zoom.x + kUp * zoom.y, LookRotation(direction) }, move.moveDelay, {}));
+	const Vec3 direction = Normalized(aim - Rig().actionView->Position());
+	std::vector<Ref<BattleUnit>> shown;
+	for (BattleUnit* unit : _battle.Units().ActiveUnitList())
+		if (unit == &target || (unit->IsPlayer() && unit->Action().IsAway())) // several may attack together
+			shown.emplace_back(unit);
+	_cameraEffect.Start(
+		Zoom(Rig(), aim - direction * zoom.x + kUp * zoom.y, LookRotation(direction), move.moveDelay, std::move(shown)));
 }
 
 Task BattleView::Move(Pose from, Pose to, float duration, std::optional<Vec3> lookAt)

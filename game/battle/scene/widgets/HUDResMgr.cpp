@@ -1,6 +1,8 @@
 #include "game/battle/scene/widgets/HUDResMgr.h"
 
+#include "game/battle/scene/units/BattleUnit.h"
 #include "game/battle/scene/widgets/FloatingTexts.h"
+#include "game/battle/scene/widgets/UIHpBar.h"
 #include "game/battle/scene/widgets/WidgetHost.h"
 
 #include <algorithm>
@@ -58,19 +60,39 @@ void HUDResMgr::HideAll()
 			text->ForceHide();
 }
 
-/// Of some random places, the first that no other number covers, or else the one farthest from them: quick blows come faster
-/// than numbers fade, and one on the whole team strikes neighbours.
+/// The places of the HP bars that float over enemies.
+static std::vector<Vec2> FloatingBars()
+{
+	std::vector<Vec2> places;
+	if (WidgetHost* host = WidgetHost::Find())
+		for (const UIHpBar* bar : host->HpBarRoot().FindAllInTree<UIHpBar>())
+			places.emplace_back(bar->Owner().LocalPosition());
+	return places;
+}
+
+/// Of some random places, the first that no other number and no HP bar needs, or else the one farthest from them: quick blows
+/// come faster than numbers fade, and one on the whole team strikes neighbours.
 static Vec2 FindPlace(Random& random, const std::vector<Ref<UIDamageText>>& texts, UIDamageText& added, BattleUnit& unit)
 {
 	constexpr int kDraws = 24;
-	const Vec2 room(150, 76); // of a number with its word, on the screen
+	const Vec2 room(150, 76);    // of a number with its word, on the screen
+	const Vec2 barRoom(130, 62); // of a bar and a number that rises
+	const Vec2 rise(0, 26);
+	const float highest = unit.IsPlayer() || unit.IsBoss ? 1 : 2.2f; // also above the unit's own bar
+	constexpr float kUnderSwitches = 190;
+	const std::vector<Vec2> bars = FloatingBars();
 	Vec2 best(0);
 	float farthest = -1;
 	for (int draw = 0; draw < kDraws && farthest < 1; draw++)
 	{
-		const Vec2 scatter(random.Float(-1, 1), random.Float(-1, 1));
+		const Vec2 scatter(random.Float(-1, 1), random.Float(-1, highest));
 		const Vec2 place = added.PlaceFor(unit, scatter);
-		float nearest = 100;
+		float nearest = place.y < kUnderSwitches ? 100.0f : kUnderSwitches / place.y - 1;
+		for (const Vec2& bar : bars)
+		{
+			const Vec2 apart = abs(place + rise - bar) / barRoom;
+			nearest = std::min(nearest, std::max(apart.x, apart.y));
+		}
 		for (const Ref<UIDamageText>& text : texts)
 			if (text && !text->IsHide())
 			{

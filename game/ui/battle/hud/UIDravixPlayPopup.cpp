@@ -271,6 +271,8 @@ void UIDravixPlayPopup::OnVisibleActionBtnList(bool visible, BattleUnit* unit)
 {
 	_actionUnit = unit;
 	kActionBtnRoot->SetActive(visible);
+	if (visible) // what a turn's start has done is counted in the buttons' place
+		HideTotalDmg();
 	if (_targetCursor)
 		visible&& unit ? _targetCursor->Show(*unit) : _targetCursor->Hide();
 	if (!visible || unit == nullptr)
@@ -324,10 +326,23 @@ void UIDravixPlayPopup::ShowFaceSkillEffect(std::string_view fileName)
 		kScreenEffect->ShowFaceEffect(fileName);
 }
 
+void UIDravixPlayPopup::ShowSkillNameUnit(BattleUnit& unit, eBattleAction action)
+{
+	kPlayBtnDescUnit->Hide();
+	kSkillNameUnit->Show(unit, action);
+}
+
+/// The action is over, and so is its name.
+void UIDravixPlayPopup::HideTotalDmg()
+{
+	kScreenEffect->HideTotalDmg();
+	kSkillNameUnit->Hide();
+}
+
 void UIDravixPlayPopup::PlayCutScene(bool isStarting)
 {
-	constexpr float kAboveHud = 176, kAtTheFeet = 46; // a cut-scene shows whole figures, and has no HUD
-	kSkillNameUnit->Owner().SetLocalPosition({ 0, isStarting ? kAtTheFeet : kAboveHud, 0 });
+	constexpr Vec3 kBesideTeam{ 150, 56, 0 }, kAtTheFeet{ 0, 46, 0 }; // a cut-scene has no HUD
+	kSkillNameUnit->Owner().SetLocalPosition(isStarting ? kAtTheFeet : kBesideTeam);
 	kCutSceneShield->SetActive(isStarting && !_hasEnded); // a tap skips the scene, and must not press what has faded
 	if (!_hasEnded)
 		PlayAnimtion(isStarting ? "OUT_DravixPlayPopup_TR" : "IN_DravixPlayPopup_TR");
@@ -351,6 +366,13 @@ void UIDravixPlayPopup::ReEnable()
 }
 
 // Buttons -----------------------------------------------------------------------------------------------------------------
+
+/// It takes the place of a skill's name.
+void UIDravixPlayPopup::ShowHint(std::string_view textKey)
+{
+	kSkillNameUnit->Hide();
+	kPlayBtnDescUnit->Show(textKey);
+}
 
 static bool IsOutOfHands() { return IsInTutorial() || Battle().IsGameEnded(); }
 
@@ -397,7 +419,7 @@ void UIDravixPlayPopup::OnClick_AutoBtn()
 		return kPlayBtnDescUnit->Hide();
 	const bool isRanked =
 		Battle().BattleType() == eBattleType::QUEST_ARENA_BATTLE || Battle().BattleType() == eBattleType::QUEST_ARENA_TOWER;
-	kPlayBtnDescUnit->Show(isRanked ? "Battle_AutoSemi_Ranked_Desc" : "Battle_AutoSemi_Desc");
+	ShowHint(isRanked ? "Battle_AutoSemi_Ranked_Desc" : "Battle_AutoSemi_Desc");
 }
 
 void UIDravixPlayPopup::OnClick_BattleSpeedBtn()
@@ -414,7 +436,7 @@ void UIDravixPlayPopup::OnClick_CutSceneSkipFlagBtn()
 		return;
 	const bool skips = Battle().ToggleCutSceneType() == eBattleCutSceneType::SKIP;
 	ShowCutSceneIcon();
-	kPlayBtnDescUnit->Show(skips ? "Battle_Cinematic_On_Desc" : "Battle_Cinematic_Off_Desc");
+	ShowHint(skips ? "Battle_Cinematic_On_Desc" : "Battle_Cinematic_Off_Desc");
 }
 
 void UIDravixPlayPopup::OnClick_CamEffectBtn()
@@ -426,13 +448,13 @@ void UIDravixPlayPopup::OnClick_CamEffectBtn()
 	if (Battle().GetQuestState() != eBattleState::TurnStart) // an action must not lose its camera: from the next turn on
 	{
 		const eDravixViewType reserved = view.Rig().SetReserveViewType();
-		kPlayBtnDescUnit->Show(ViewHint((reserved != NONE ? reserved : view.Rig().ViewType) == ActionView));
+		ShowHint(ViewHint((reserved != NONE ? reserved : view.Rig().ViewType) == ActionView));
 		return SetCamEffectIcon();
 	}
 	if (Battle().CurrentUnit() != nullptr)
 		view.SetViewType(view.IsSkillCameraEffect() ? TopView : ActionView);
 	view.SetCamEffect();
-	kPlayBtnDescUnit->Show(ViewHint(view.IsSkillCameraEffect()));
+	ShowHint(ViewHint(view.IsSkillCameraEffect()));
 }
 
 void UIDravixPlayPopup::OnClick_ElementsBtn()

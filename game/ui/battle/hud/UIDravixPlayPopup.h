@@ -79,9 +79,9 @@ public:
 	void AutoTurnOrderDesc(bool isAuto) override;
 	void OnVisibleActionBtnList(bool visible, BattleUnit* unit) override;
 	void SetRelationSkillBtnUnit(bool visible, float gauge, BattleUnit* owner) override;
-	void ShowSkillNameUnit(BattleUnit& unit, eBattleAction action) override { kSkillNameUnit->Show(unit, action); }
+	void ShowSkillNameUnit(BattleUnit& unit, eBattleAction action) override;
 	void ShowTotalDmg(int addDamage) override { kScreenEffect->ShowTotalDmg(addDamage); }
-	void HideTotalDmg() override { kScreenEffect->HideTotalDmg(); }
+	void HideTotalDmg() override;
 	void PlayCutScene(bool isStarting) override;
 	Object* ScreenEffectRoot() override { return &kScreenEffect->Owner(); }
 	void SetGameEndUI() override;
@@ -112,6 +112,7 @@ private:
 	void ShowCutSceneIcon() const;
 	Task SlideOutTurnOrder();
 	Task PauseOnceOpen();
+	void ShowHint(std::string_view textKey);
 	/// Moves them by this share of the way to their places.
 	void AlignBossBars(float share) const;
 

@@ -82,7 +82,35 @@ private:
 				const Vec2 place = GetWorld().Get<UIEvents>().PixelsOf(label).Center();
 				EXPECT_TRUE(place.x > 0 && place.y > 0 && place.x < screen.x && place.y < screen.y)
 					<< Turn() << text->Parent()->Owner().Name() << "'s number is out of the picture";
+				LookForAttacker();
 			}
+	}
+
+	/// Whoever strikes is seen from head to feet, and not behind the HUD.
+	void LookForAttacker()
+	{
+		const BattleUnit* unit = Battle().CurrentUnit();
+		const BattleUnit* target = Battle().Playback().GetMainTargetUnit();
+		if (!unit->IsPlayer() || target == nullptr || target->IsPlayer() || !unit->IsActing())
+			return;
+		std::vector<const Object*> panels;
+		for (const UIAllyHpBar* bar : Screen<UIDravixPlayPopup>()->Owner().FindAllInTree<UIAllyHpBar>())
+			panels.push_back(bar->Owner().FindBelow("Plate"));
+		for (const UITurnUnit* next : Screen<UIDravixPlayPopup>()->Owner().FindAllInTree<UITurnUnit>())
+			panels.push_back(next->Owner().FindBelow("kFrmSpr"));
+		const Camera& camera = *Camera::FindMain(GetWorld());
+		const Vec2 screen = GetWorld().Get<Renderer>().ScreenSize();
+		for (const float height : { 0.0f, 1.5f })
+		{
+			const Vec2 place(camera.WorldToScreen(Vec3(unit->Position().x, unit->StartPos.y + height, unit->Position().z)));
+			EXPECT_TRUE(place.x > 0 && place.y > 0 && place.x < screen.x && place.y < screen.y)
+				<< Turn() << unit->Owner().Name() << " is out of the picture";
+			for (const Object* panel : panels)
+			{
+				EXPECT_FALSE(GetWorld().Get<UIEvents>().PixelsOf(*panel->Find<Widget>()).Contains(place))
+					<< Turn() << unit->Owner().Name() << " stands behind " << panel->Parent()->Name();
+			}
+		}
 	}
 
 	/// When somebody acts. Who gains something by it is ahead of the picture already.

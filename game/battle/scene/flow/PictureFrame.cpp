@@ -1,0 +1,102 @@
+#include "game/battle/scene/flow/PictureFrame.h"
+
+#include "game/battle/scene/units/BattleUnit.h"
+
+#include <cfloat>
+
+static constexpr Vec2 kDesign{ 1280, 720 };
+// What the panels cover at each edge, in design units.
+static constexpr float kTurnList = 116, kTeamBars = 122, kSwitches = 80, kBossBar = 124, kMargin = 24;
+static constexpr float kHalfWidth = 0.35f; // of a figure, in metres
+static constexpr float kPupilsHeight = 1.6f;
+static constexpr float kNearest = 0.5f;
+static constexpr float kFarthestStep = 5;
+
+namespace
+{
+/// One axis of the picture: where the camera may stand for all points to lie between two slopes of its view.
+struct Axis
+{
+	float low, high; // tangents of the free part's edges
+
+	struct Point
+	{
+		float place, depth, size;
+	};
+	std::vector<Point> points;
+
+	/// Least distance to draw back, so that everything fits.
+	float Retreat() const
+	{
+		float retreat = 0;
+		for (const Point& first : points)
+			for (const Point& last : points)
+				retreat = std::max(retreat,
+					(last.place + last.size - first.place + first.size + low * first.depth - high * last.depth) / (high - low));
+		return retreat;
+	}
+	float Shift(float retreat) const
+	{
+		float least = -FLT_MAX, most = FLT_MAX;
+		for (const Point& point : points)
+		{
+			most = std::min(most, point.place - point.size - low * (point.depth + retreat));
+			least = std::max(least, point.place + point.size - high * (point.depth + retreat));
+		}
+		return least > most ? (least + most) / 2 : std::clamp(0.0f, least, most);
+	}
+};
+} // namespace
+
+/// The window in design units. The HUD fits its design into any, and has room to spare on one axis.
+static Vec2 ScreenOf(const Lens& lens)
+{
+	return lens.aspect > kDesign.x / kDesign.y ? Vec2(kDesign.y * lens.aspect, kDesign.y)
+											   : Vec2(kDesign.x, kDesign.x / lens.aspect);
+}
+
+/// Of the picture at a metre's distance, in metres.
+static float UnitOf(const Lens& lens) { return 2 * std::tan(ToRadians(lens.fieldOfView) / 2) / ScreenOf(lens).y; }
+
+/// Feet and head, also of somebody who hangs in the air.
+static std::array<Vec3, 2> EndsOf(const BattleUnit& unit)
+{
+	const Vec3 feet(unit.Position().x, unit.StartPos.y, unit.Position().z);
+	return { feet, feet + kUp * (unit.UnitInfo() != nullptr ? unit.UnitInfo()->Height : kPupilsHeight) };
+}
+
+bool IsWhole(const Lens& lens, const BattleUnit& unit, float margin)
+{
+	const Vec2 edge = ScreenOf(lens) / 2.0f - margin;
+	return std::ranges::all_of(EndsOf(unit), [&](const Vec3& end) {
+		const Vec3 seen = glm::conjugate(lens.rotation) * (end - lens.position);
+		const Vec2 place = Vec2(seen) / (std::max(seen.z, kNearest) * UnitOf(lens));
+		const float width = kHalfWidth / (std::max(seen.z, kNearest) * UnitOf(lens));
+		return place.x - width > kTurnList - kMargin - edge.x && place.x + width < edge.x &&
+			place.y > kTeamBars - kMargin - edge.y && place.y < edge.y;
+	});
+}
+
+Vec3 StepToFrame(const Lens& lens, const std::vector<const BattleUnit*>& units)
+{
+	const Vec2 screen = ScreenOf(lens);
+	const float perUnit = UnitOf(lens);
+	const bool hasBoss = std::ranges::any_of(units, [](const BattleUnit* unit) { return unit->IsBoss; });
+	Axis across{ (kTurnList - screen.x / 2) * perUnit, (screen.x / 2 - kMargin) * perUnit, {} };
+	Axis upwards{ (kTeamBars - screen.y / 2) * perUnit, (screen.y / 2 - (hasBoss ? kBossBar : kSwitches)) * perUnit, {} };
+
+	const Quat toView = glm::conjugate(lens.rotation);
+	for (const BattleUnit* unit : units)
+		for (const Vec3& end : EndsOf(*unit))
+		{
+			const Vec3 seen = toView * (end - lens.position);
+			if (seen.z < kNearest)
+				continue;
+			across.points.push_back({ seen.x, seen.z, kHalfWidth });
+			upwards.points.push_back({ seen.y, seen.z, 0 });
+		}
+	if (across.points.empty())
+		return Vec3(0);
+	const float retreat = std::min(std::max(across.Retreat(), upwards.Retreat()), kFarthestStep);
+	return lens.rotation * Vec3(across.Shift(retreat), upwards.Shift(retreat), -retreat);
+}
