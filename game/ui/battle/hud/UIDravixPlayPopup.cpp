@@ -328,8 +328,8 @@ void UIDravixPlayPopup::ShowFaceSkillEffect(std::string_view fileName)
 
 void UIDravixPlayPopup::ShowSkillNameUnit(BattleUnit& unit, eBattleAction action)
 {
-	kPlayBtnDescUnit->Hide();
-	kSkillNameUnit->Show(unit, action);
+	if (!kPlayBtnDescUnit->Owner().IsActive()) // a hint has to be read first, and lies in the same place
+		kSkillNameUnit->Show(unit, action);
 }
 
 /// The action is over, and so is its name.
