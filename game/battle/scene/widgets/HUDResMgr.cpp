@@ -74,11 +74,11 @@ static std::vector<Vec2> FloatingBars()
 /// come faster than numbers fade, and one on the whole team strikes neighbours.
 static Vec2 FindPlace(Random& random, const std::vector<Ref<UIDamageText>>& texts, UIDamageText& added, BattleUnit& unit)
 {
-	constexpr int kDraws = 24;
+	constexpr int kDraws = 80;
 	const Vec2 room(150, 76);    // of a number with its word, on the screen
 	const Vec2 barRoom(130, 62); // of a bar and a number that rises
 	const Vec2 rise(0, 26);
-	const float highest = unit.IsPlayer() || unit.IsBoss ? 1 : 2.2f; // also above the unit's own bar
+	const float highest = unit.IsPlayer() || unit.IsBoss ? 1 : 2.6f; // also above the unit's own bar
 	constexpr float kUnderSwitches = 190;
 	const std::vector<Vec2> bars = FloatingBars();
 	Vec2 best(0);
