@@ -171,16 +171,16 @@ std::string GetAchieveDesc(const GameInfo& info, const AchieveRow& row)
 
 // Rewards -------------------------------------------------------------------------------------------------------------
 
-std::vector<int> GetAchieveRewardIdList(const GameInfo& info, int groupId, int slotStep)
+std::vector<int> GetAchieveRewardIdList(const GameInfo& info, int groupId)
 {
 	const int current = StepOf(info, groupId).step;
 	std::vector<int> ids;
 	for (const AchieveRow& row : info.GameTable->Achieves)
 	{
-		if (row.GroupID != groupId || row.AchieveSlot > slotStep || row.AchieveSlot < current || !IsClearAchieve(info, row))
+		if (row.GroupID != groupId || row.AchieveSlot < current || !IsClearAchieve(info, row))
 			continue;
 		if (!IsCheckLimit(info, row.RewardType, row.RewardIndex, row.RewardValue, true))
-			return {};
+			break;
 		ids.push_back(row.ID);
 	}
 	return ids;

@@ -22,9 +22,9 @@ int GetAchieveCurrentValue(
 bool IsClearAchieve(const GameInfo& info, const AchieveRow& row);
 std::string GetAchieveDesc(const GameInfo& info, const AchieveRow& row);
 
-/// The missions of the group whose rewards one claim takes, up to this step. None when a reward has no place any more: the
+/// The missions of the group whose rewards one claim takes: all that wait, up to the first that has no place any more. The
 /// player has been told which.
-std::vector<int> GetAchieveRewardIdList(const GameInfo& info, int groupId, int slotStep);
+std::vector<int> GetAchieveRewardIdList(const GameInfo& info, int groupId);
 
 // Whether a reward waits
 

@@ -1,6 +1,7 @@
 #include "game/rules/Growth.h"
 
 #include "game/rules/ByIndex.h"
+#include "game/rules/Decks.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Levels.h"
 #include "game/rules/StageProgress.h"
@@ -385,16 +386,37 @@ void MaterialChoice::TakeUnits(const GameInfo& info, bool leavesItems)
 		take(offer.missed);
 }
 
-static bool HasLessonsAhead(const GameInfo& info)
+/// Of its enemies without those that tower above the rest, like a guardian.
+static int LevelOf(const GameInfo& info, const StageRow& lesson)
 {
-	return std::ranges::any_of(info.GameTable->Stages,
+	const std::vector<const StageMonsterRow*> enemies = info.GameTable->FindAllStageMonster(lesson.ID);
+	return enemies.empty() ? 0 : (*std::ranges::min_element(enemies, {}, &StageMonsterRow::Level))->Level;
+}
+
+/// How far one tap raises a unit.
+static int LevelToFillTo(const GameInfo& info, const UnitData& unit)
+{
+	const StageRow* lesson = info.GameTable->FindStage(
 		[&info](const StageRow& stage) { return stage.Type == eBattleType::QUEST_CAMPAIGN && !IsStageClear(info, &stage); });
+	if (!lesson)
+		return INT_MAX;
+	int level = std::max((unit.Level + 14) / 10 * 10, LevelOf(info, *lesson));
+	bool hasMates = false, canMatesGrow = false;
+	for (const DeckRef& deck : info.DeckDataList)
+		for (const UnitData* mate : GetDeckUnits(info, *deck))
+			if (mate->UnitUID != unit.UnitUID)
+			{
+				hasMates = true;
+				canMatesGrow |= mate->Level < GetUnitLevelCap(info, mate->Grade);
+				level = std::max(level, mate->Level);
+			}
+	return hasMates && !canMatesGrow ? INT_MAX : level;
 }
 
 bool MaterialChoice::AutoFill(const GameInfo& info, bool takesItems)
 {
-	if (_step.kind == eGrowth::Level && HasLessonsAhead(info))
-		_levelWanted = (PreviewGrowth(info, _step, _selMaterialList).after.Level + 14) / 10 * 10;
+	if (_step.kind == eGrowth::Level)
+		_levelWanted = LevelToFillTo(info, PreviewGrowth(info, _step, _selMaterialList).after);
 	const int before = GetMaterialCount(_selMaterialList);
 	const bool isPaid = !takesItems || TakeItems(info, false);
 	const auto isItem = [](const MaterialSlotData& material) { return material.itemData != nullptr; };

@@ -85,8 +85,9 @@ public:
 	std::optional<size_t> AddMaterial(const GameInfo& info, const MaterialSlotData& material);
 	void RemoveMaterial(const MaterialSlotData& material);
 	/// Takes listed pieces until the step needs no more or the gold is spent: items, then the units that the player can spare.
-	/// A level takes units only where there are no items, or where he wants none used. While lessons of the story are ahead, it
-	/// stops at a full ten, 5 to 14 levels on: a newcomer's gifts are meant for the whole team.
+	/// A level takes units only where there are no items, or where he wants none used. A newcomer's gifts are meant for the whole
+	/// team: while lessons of the story are ahead and others in his teams can grow, it stops where the unit has caught up with
+	/// them and with the next lesson, or else at a full ten, 5 to 14 levels on.
 	/// What he would miss is taken only if the step cannot do without: for a grade-up, or books for a skill. True if it took any.
 	bool AutoFill(const GameInfo& info, bool takesItems);
 

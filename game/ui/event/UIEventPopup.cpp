@@ -171,7 +171,7 @@ void UIEventPopup::ClaimMissions(std::span<const AchieveGroupData> missions)
 void UIEventPopup::OnCallback_GetUseReward(const AchieveRow& row)
 {
 	if (CheckEventTime(*_data))
-		StartTask(ClaimAchieves(GetAchieveRewardIdList(GameInfo::Instance(), row.GroupID, row.AchieveSlot)));
+		StartTask(ClaimAchieves(GetAchieveRewardIdList(GameInfo::Instance(), row.GroupID)));
 }
 
 void UIEventPopup::OnCallBack_BuyProduct(const StoreRow& row)

@@ -102,5 +102,5 @@ void UIMissionPopup::OnCallBack_MissionListSlot(const AchieveRow& row)
 void UIMissionPopup::OnCallBack_RewardSlot(const AchieveRow& row)
 {
 	if (CurrentStep() >= row.ClearValue)
-		StartTask(ClaimAchieves(GetAchieveRewardIdList(GameInfo::Instance(), row.GroupID, row.AchieveSlot)));
+		StartTask(ClaimAchieves(GetAchieveRewardIdList(GameInfo::Instance(), row.GroupID)));
 }

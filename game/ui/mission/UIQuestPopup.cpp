@@ -130,8 +130,7 @@ Task UIQuestPopup::ClaimAll()
 		rewards = std::exchange(GameInfo::Notes().RewardList, {});
 	}
 	if (const AchieveRow* last = LastReachedReward())
-		if (const std::vector<int> milestones = GetAchieveRewardIdList(info, last->GroupID, last->AchieveSlot);
-			!milestones.empty())
+		if (const std::vector<int> milestones = GetAchieveRewardIdList(info, last->GroupID); !milestones.empty())
 			co_await Send_ReqAchieveRwdTake(milestones);
 	std::vector<RewardData>& all = GameInfo::Notes().RewardList;
 	all.insert(all.begin(), rewards.begin(), rewards.end());
@@ -140,7 +139,7 @@ Task UIQuestPopup::ClaimAll()
 
 void UIQuestPopup::OnCallBack_GetProgressReward(const AchieveRow& row)
 {
-	StartTask(ClaimAchieves(GetAchieveRewardIdList(GameInfo::Instance(), row.GroupID, row.AchieveSlot)));
+	StartTask(ClaimAchieves(GetAchieveRewardIdList(GameInfo::Instance(), row.GroupID)));
 }
 
 void UIQuestPopup::OnCallBack_ProgressReset()

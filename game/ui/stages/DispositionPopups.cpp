@@ -10,6 +10,7 @@
 #include "game/rules/StageProgress.h"
 #include "game/rules/UnLock.h"
 #include "game/state/ServerTime.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/slots/UIItemListSlot.h"
 
@@ -63,6 +64,8 @@ void UIDispositionStageListSlot::OnClickSlot()
 {
 	if (_isOpen)
 		Notify(_onClickCallback, _idx);
+	else
+		ShowToast(Text("OnAck_LockCampaignStage"));
 }
 
 // The week -----------------------------------------------------------------------------------------------------------------

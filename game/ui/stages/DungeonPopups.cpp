@@ -6,7 +6,9 @@
 #include "game/rules/StageChoice.h"
 #include "game/rules/StageNames.h"
 #include "game/rules/StageProgress.h"
+#include "game/state/ProgressData.h"
 #include "game/state/ServerTime.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/widgets/Fill.h"
 
 using enum eBattleType;
@@ -57,7 +59,9 @@ void UIDungeonStageListSlot::UpdateSlot(const StageRow& stage, bool isSelected, 
 void UIDungeonStageListSlot::OnClick_Slot()
 {
 	if (_isOpen)
-		Notify(_callBack, _tableData->Section);
+		return Notify(_callBack, _tableData->Section);
+	const GameInfo& info = GameInfo::Instance();
+	ShowToast(Text("Stage_Locked", GetStageName(info, StageInfoData(info, _tableData->LimitStage), 0)));
 }
 
 // The chapters -------------------------------------------------------------------------------------------------------------
@@ -117,15 +121,26 @@ const StageRow* UIDungeonStageListPopup::FindSelected(eBattleType type) const
 	return GameInfo::Instance().GameTable->FindStage(type, _selChapter, _selSection);
 }
 
+/// The challenge opens with its easiest stage, and whoever changes to it from a harder one comes to the hardest that is open.
+void UIDungeonStageListPopup::ShowModeTabs()
+{
+	const GameInfo& info = GameInfo::Instance();
+	std::vector<const StageRow*> challenges = GetChapterStages(info, QUEST_CHAL_DUN, _selChapter);
+	const StageRow* gate = challenges.empty() ? nullptr : FindGate(info, *challenges.front());
+	_isChallMode = kModeTabs->Show(gate, !challenges.empty() && _isChallMode);
+	if (challenges.empty())
+		kModeTabs->SetActive(false);
+	std::erase_if(challenges, [&info](const StageRow* stage) { return !IsCheckStageOpen(info, *stage); });
+	if (_isChallMode && std::ranges::count(challenges, FindSelected(QUEST_CHAL_DUN)) == 0)
+		_selSection = challenges.back()->Section;
+}
+
 void UIDungeonStageListPopup::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const StageChapterRow* chapter = info.GameClientTable->FindStageChapter(QUEST_DUNGEON, _selChapter);
 	ShowText(kChapterNameLabel, chapter ? Text(chapter->Name) : "");
-	const StageRow* challenge = FindSelected(QUEST_CHAL_DUN);
-	_isChallMode = kModeTabs->Show(challenge ? FindGate(info, *challenge) : nullptr, challenge && _isChallMode);
-	if (!challenge)
-		kModeTabs->SetActive(false);
+	ShowModeTabs();
 	const eBattleType type = _isChallMode ? QUEST_CHAL_DUN : QUEST_DUNGEON;
 	_selectStage = FindSelected(type);
 	if (std::exchange(_isRefreshBG, false))
@@ -161,7 +176,7 @@ void UIDungeonStageListPopup::OnCallBack_StageSlot(int section)
 	if (section == _selSection)
 		return;
 	_selSection = section;
-	_isRefreshBG = true; // a stage whose challenge is locked falls back to normal mode
+	_isRefreshBG = true;
 	RenewalFromStart();
 	PlayAnimtion("TAP_DungeonStageListPopup");
 }

@@ -84,6 +84,7 @@ private:
 	{
 		return _isChallMode ? "DungeonStageChallengeModeChange" : "DungeonStageNormalModeChange";
 	}
+	void ShowModeTabs();
 	void OnCallBack_StageSlot(int section);
 	void OnCallBack_ChallangeToggle(bool isChallenge);
 	void OnClick_Ready();

@@ -134,7 +134,7 @@ void UIStarRewardsUnit::Show(int stars, int maxStars, const std::vector<const Ac
 	kStarLabel->SetText(GetCurrentMaxString(GameInfo::Instance(), stars, maxStars));
 	kGaugeUnit->InitGaugeUnit(Division(static_cast<float>(stars), static_cast<float>(maxStars)));
 	GrowRows(kBoxList, boxes.size(), [&](UIProgressRewardListSlot& slot, size_t i) {
-		slot.UpdateSlot(*boxes[i], [this](UIProgressRewardListSlot& tapped) { StartTask(Claim(*tapped.AchiveData)); });
+		slot.UpdateSlot(*boxes[i], [this](UIProgressRewardListSlot& tapped) { StartTask(Claim(tapped.AchiveData->GroupID)); });
 	});
 	kBoxGrid->Reposition();
 }
@@ -146,9 +146,9 @@ void UIStarRewardsUnit::ShowChapter(eBattleType type, eAchieveType boxKind, int 
 		info.GameTable->FindAllAchieve(boxKind, chapter));
 }
 
-Task UIStarRewardsUnit::Claim(const AchieveRow& box)
+Task UIStarRewardsUnit::Claim(int boxGroup)
 {
-	const std::vector<int> ids = GetAchieveRewardIdList(GameInfo::Instance(), box.GroupID, box.AchieveSlot);
+	const std::vector<int> ids = GetAchieveRewardIdList(GameInfo::Instance(), boxGroup);
 	if (ids.empty())
 		co_return;
 	const Reply reply = co_await Send_ReqAchieveRwdTake(ids);

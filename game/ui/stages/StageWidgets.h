@@ -70,7 +70,7 @@ private:
 	std::vector<UIBuffUnit*> kWeakDebuffSlotList;
 };
 
-/// A star total with its gauge and reward boxes. It claims a tapped box. Template: Widget/StarRewards.
+/// A star total with its gauge and reward boxes. A tap on any takes all that wait. Template: Widget/StarRewards.
 class UIStarRewardsUnit : public FUnit
 {
 	FIELDS(UIStarRewardsUnit, kStarLabel, kGaugeUnit, kBoxGrid, kBoxList)
@@ -80,7 +80,7 @@ public:
 	void ShowChapter(eBattleType type, eAchieveType boxKind, int chapter);
 
 private:
-	Task Claim(const AchieveRow& box);
+	Task Claim(int boxGroup);
 
 	Label* kStarLabel = nullptr;
 	UIGaugeUnit* kGaugeUnit = nullptr;

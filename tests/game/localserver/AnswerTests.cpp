@@ -522,15 +522,15 @@ TEST_F(Offline, CoinsSpentAtAnEventEarnItsRewards)
 {
 	const EventSetRow& event = *Tables().FindEventSet(1);
 	Stock().AddItem(event.EvtItemID, 320);
-	EXPECT_TRUE(GetAchieveRewardIdList(Info(), event.AchieveID2, 3).empty());
+	EXPECT_TRUE(GetAchieveRewardIdList(Info(), event.AchieveID2).empty());
 	EXPECT_EQ(Server().Proc_Purchase(Product(300012), 4, {}), 0);
 	ExpectSurvivesCrash();
-	const std::vector<int> earned = GetAchieveRewardIdList(Info(), event.AchieveID2, 3);
+	const std::vector<int> earned = GetAchieveRewardIdList(Info(), event.AchieveID2);
 	EXPECT_EQ(earned.size(), 2u) << "for the first 100 and 300";
 	const int64_t gems = Goods(eGOODSTYPE::CASH);
 	EXPECT_EQ(Server().Proc_ReqAchieveRwdTake(earned), 0);
 	EXPECT_EQ(Goods(eGOODSTYPE::CASH), gems + 150);
-	EXPECT_TRUE(GetAchieveRewardIdList(Info(), event.AchieveID2, 3).empty());
+	EXPECT_TRUE(GetAchieveRewardIdList(Info(), event.AchieveID2).empty());
 }
 
 TEST_F(Offline, WhatWasDoneBeforeAMissionsTurnCounts)

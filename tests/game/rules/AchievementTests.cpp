@@ -139,13 +139,12 @@ TEST_F(Missions, OneClaimTakesAllRewardsThatFit)
 	for (int slot = 1; slot <= 5; slot++)
 		Add(10 + slot, kGroup, slot, slot * 10);
 	SetStep(kGroup, 2, 40);
-	EXPECT_EQ(GetAchieveRewardIdList(info, kGroup, 3), (std::vector{ 12, 13 }));
-	EXPECT_EQ(GetAchieveRewardIdList(info, kGroup, 9), (std::vector{ 12, 13, 14 })) << "the last is not done";
-	EXPECT_EQ(GetAchieveRewardIdList(info, 99, 9), std::vector<int>());
+	EXPECT_EQ(GetAchieveRewardIdList(info, kGroup), (std::vector{ 12, 13, 14 })) << "the last is not done";
+	EXPECT_EQ(GetAchieveRewardIdList(info, 99), std::vector<int>());
 
 	tables->Goodss.Add({ .ProductType = eREWARDTYPE::GOODS, .ProductIndex = 1, .Limit = 5 });
 	ports.Take();
-	EXPECT_EQ(GetAchieveRewardIdList(info, kGroup, 9), std::vector<int>());
+	EXPECT_EQ(GetAchieveRewardIdList(info, kGroup), std::vector<int>());
 	EXPECT_EQ(ports.Take().size(), 1u);
 }
 

@@ -1,5 +1,6 @@
 #include "game/rules/AccountOptions.h"
 #include "game/rules/StageChoice.h"
+#include "game/rules/StageNames.h"
 #include "game/rules/StageProgress.h"
 #include "game/state/AchieveData.h"
 #include "game/ui/common/UIMessagePopup.h"
@@ -124,8 +125,9 @@ TEST(Campaign, AnotherEpisodeAndOneClaimForAllBoxes)
 	player.WaitUntilGone<UICampaignEpisodeListPopup>();
 	EXPECT_EQ(player.Read("kStarLabel"), "18/18");
 
-	player.Tap(player.WaitFor("kBoxGrid").Child(2));
+	player.Tap(player.WaitFor("kBoxGrid").Child(0)); // any of them
 	player.WaitFor<UIRewardGetPopup>();
+	player.TakePicture("stars-claimed");
 	EXPECT_EQ(player.Info().GetAchieveStepData(301).Step, 4);
 }
 
@@ -210,10 +212,12 @@ TEST(Dungeons, AskOutsideTheirBonusDaysAndOfferClearedStagesAsChallenges)
 	player.WaitForText(Text("Msg_Ask_BonusDayOfWeek"));
 	player.Tap("kYesBtn");
 	player.WaitFor<UIDungeonStageListPopup>();
-	EXPECT_TRUE(player.Sees("kModeTabs/kLockObj"));
 
-	player.TapText(Text("DungeonDifficulty1"));
+	// He stands on the hardest, whose challenge is still locked.
 	player.Tap("ChallengeTab");
+	player.TapText(Text("DungeonDifficulty3"));
+	player.WaitForText(Text("Stage_Locked", Text("Challenge_Select_Title", GetDungeonName(player.Info(), 2, 2))));
+	player.TakePicture("dungeon-challenge");
 	player.Tap("kChallReadyBtn");
 	player.Tap("AllBtn");
 	player.WaitFor("kAllSelectObj");
@@ -237,6 +241,17 @@ TEST(Dungeons, AskOutsideTheirBonusDaysAndOfferClearedStagesAsChallenges)
 	player.PressBack();
 	player.WaitUntilGone<UIBattleDetailPopup>();
 	EXPECT_EQ(player.TopScreen(), eScreen::DungeonStageListPopup);
+}
+
+TEST(Dungeons, NameTheStageThatOpensTheirChallenge)
+{
+	Player player({ .account = Clear(Account::Seasoned(), { 201001, 201002 }) });
+	player.Open<UIDungeonStageListPopup>([](auto& list) { list.SetData(1); });
+	for (const char* difficulty : { "DungeonDifficulty3", "DungeonDifficulty1" })
+	{
+		player.TapText(Text(difficulty));
+		EXPECT_EQ(player.Read("kModeTabs/kLockLabel"), Text("Stage_Mode_Locked", GetDungeonName(player.Info(), 1, 3)));
+	}
 }
 
 TEST(WeekdayDungeons, LockedNodesCannotBeChosen)

@@ -235,7 +235,7 @@ TEST(Materials, AutoFillChoosesNoMoreThanThePlayerCanPay)
 
 TEST(Materials, AutoFillLeavesANewcomersNotesForTheRestOfHisTeam)
 {
-	const Player player({ .account = Bare(2).Unit(kRen).Item(kNotes, 99) });
+	const Player player({ .account = Bare(0).Unit(kRen).Item(kNotes, 99) });
 	const GameInfo& info = GameInfo::Instance();
 	const GrowthStep step{ eGrowth::Level, Owned(kRen) };
 	MaterialChoice choice;
@@ -250,6 +250,39 @@ TEST(Materials, AutoFillLeavesANewcomersNotesForTheRestOfHisTeam)
 	{
 	} // whoever chooses by himself goes as far as he likes
 	EXPECT_EQ(level(), 40);
+}
+
+TEST(Materials, AutoFillBringsANewUnitUpToTheTeamOrTheNextLessonAtOnce)
+{
+	const struct
+	{
+		int clearedChapters, mate, next, afterThat; // levels; Akane's cap is 50, the mate's 40
+	} cases[] = {
+		{ 2, 10, 28, 40 }, // the next lesson asks more
+		{ 2, 35, 35, 40 },
+		{ 2, 40, 50, 50 }, // who can't grow any more
+		{ 3, 10, 50, 50 },
+	};
+	for (const auto& each : cases)
+	{
+		SCOPED_TRACE(each.mate);
+		const Player player(
+			{ .account = Bare(each.clearedChapters).Unit(kAkane).Unit(kRen, each.mate).Item(kNotes, 999).With([](GameInfo& info) {
+				DeckData deck;
+				deck.DeckID = 1;
+				deck.ChangeUnit(0, Owned(kRen)->UnitUID);
+				info.DeckDataList.Add(deck);
+			}) });
+		const GameInfo& info = GameInfo::Instance();
+		const GrowthStep step{ eGrowth::Level, Owned(kAkane) };
+		MaterialChoice choice;
+		choice.Rebuild(info, step, {}, 5);
+		for (const int wanted : { each.next, each.afterThat })
+		{
+			choice.AutoFill(info, true);
+			EXPECT_EQ(PreviewGrowth(info, step, choice.Chosen()).after.Level, wanted);
+		}
+	}
 }
 
 TEST(UnitScreen, ADeclinedOrRefusedStepChangesNothing)
