@@ -45,6 +45,7 @@ void UIUnitInfoPanel::SetUnitInfo(UnitRef unit)
 	FillRows(kStatsList, total.size(),
 		[&](UIStatsUnit& line, size_t i) { line.UpdateStatsUnitColor(static_cast<eBattleStats>(i), total[i], added[i]); });
 	kLeaderSkillSlot->UpdateSlot_Aura(_unit->Evolution, row.SkillAuraID);
+	RepositionAround(*kLeaderSkillSlot); // the previous pupil may have had none
 	FillRows(kSkillSlotList, _unit->SKillList.size(), [this](UISkillSlot& slot, size_t i) {
 		slot.SetActive(_unit->SKillList[i].TableID > 0);
 		slot.UpdateSlot_WeaponSkill(_unit->SKillList[i], _unit->Evolution, _unit->EquipWeaponTID, true);

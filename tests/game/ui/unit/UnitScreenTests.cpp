@@ -18,6 +18,7 @@
 #include "game/ui/unit/UIUnitPopup.h"
 #include "game/ui/unit/UIUnitViewPopup.h"
 #include "game/ui/unit/UIWeaponForgePopup.h"
+#include "tests/support/game/Inspection.h"
 #include "tests/support/game/Player.h"
 
 #include <gtest/gtest.h>
@@ -366,6 +367,18 @@ TEST(UnitScreen, PagesFiltersAndRefusesTabs)
 	TapAll(player, { "WideBtn" });
 	player.Wait(0.5f);
 	EXPECT_TRUE(LobbyUnitManager::Instance().Unit()->Owner().IsActive());
+}
+
+TEST(UnitScreen, EverybodysSkillsHaveRoom)
+{
+	Player player({ .account = Bare().Unit(kAkane).Unit(kKai) });
+	UIUnitPopup& screen = OpenAt(player, kKai, UIUnitPopup::eTabType::Information); // he has no aura
+	for (const char* next : { "Unit_7_Name", "Unit_1_Name" })
+	{
+		TapAll(player, { "RightBtn" });
+		EXPECT_EQ(player.Read("kBottomRoot/kNameLabel"), Text(next));
+		EXPECT_EQ(Inspect(screen.Owner()), kNoFlaws);
+	}
 }
 
 TEST(UnitScreen, TheFilterPopupsNarrowMaterialsAndWeapons)
