@@ -17,6 +17,7 @@
 #include "game/ui/shop/UIShopPopup.h"
 #include "game/ui/team/BattleLaunch.h"
 #include "game/ui/team/TeamPanels.h"
+#include "game/ui/team/UIBattleDetailPopup.h"
 
 using enum eBattleType;
 
@@ -291,4 +292,5 @@ Task BattleStartPanel::SaveDefence()
 	if (!saved)
 		co_return;
 	ShowToast(Text("UserMark_ChangeSave"));
+	FManager::Instance().HideUI<UIBattleDetailPopup>();
 }

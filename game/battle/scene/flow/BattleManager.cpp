@@ -211,6 +211,12 @@ void BattleManager::Abort(std::string_view textKey)
 
 // The player's switches ---------------------------------------------------------------------------------------------------
 
+/// Semi-automatic play saves the skills for bosses, and for good where rivals or floors are ranked: nobody would choose that.
+static bool HasSemiAuto(eBattleType battle)
+{
+	return battle != eBattleType::QUEST_ARENA_BATTLE && battle != eBattleType::QUEST_ARENA_TOWER;
+}
+
 void BattleManager::LoadSettings()
 {
 	using enum eSAVETYPE;
@@ -225,6 +231,8 @@ void BattleManager::LoadSettings()
 		: BattleType() == eBattleType::QUEST_PREVIEW      ? 0
 														  : read(BATTLE_AUTO, 0);
 	_autoType = static_cast<eBattleAutoType>(std::clamp(autoType, 0, static_cast<int>(eBattleAutoType::FULL)));
+	if (_autoType == eBattleAutoType::SEMI && !HasSemiAuto(BattleType()))
+		_autoType = eBattleAutoType::FULL;
 	_cutSceneType = read(BATTLE_CUT_SCENE_SKIP, 0) != 0 ? eBattleCutSceneType::SKIP : eBattleCutSceneType::FULL;
 	_speed.SetBattleTimeScale(read(BATTLE_SPEED, 0));
 	_view.Rig().SetViewType(read(CAM_EFFECT, 1) != 0 ? eDravixViewType::ActionView : eDravixViewType::TopView);
@@ -262,7 +270,7 @@ static void RememberAuto(eBattleType battle, eBattleAutoType type)
 eBattleAutoType BattleManager::SetAuto()
 {
 	using enum eBattleAutoType;
-	_autoType = _autoType == NONE ? SEMI : _autoType == SEMI ? FULL : NONE;
+	_autoType = _autoType == FULL ? NONE : _autoType == NONE && HasSemiAuto(BattleType()) ? SEMI : FULL;
 	if (!IsTestScene && !IsRePlay())
 		RememberAuto(BattleType(), _autoType);
 	if (_autoType != NONE && IsWaitingForChoice())

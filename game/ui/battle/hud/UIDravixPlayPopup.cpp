@@ -415,11 +415,10 @@ void UIDravixPlayPopup::OnClick_AutoBtn()
 		return;
 	const eBattleAutoType type = Battle().SetAuto();
 	SetAutoSprite(type);
-	if (type != eBattleAutoType::SEMI)
-		return kPlayBtnDescUnit->Hide();
-	const bool isRanked =
-		Battle().BattleType() == eBattleType::QUEST_ARENA_BATTLE || Battle().BattleType() == eBattleType::QUEST_ARENA_TOWER;
-	ShowHint(isRanked ? "Battle_AutoSemi_Ranked_Desc" : "Battle_AutoSemi_Desc");
+	if (type == eBattleAutoType::SEMI)
+		ShowHint("Battle_AutoSemi_Desc");
+	else
+		kPlayBtnDescUnit->Hide();
 }
 
 void UIDravixPlayPopup::OnClick_BattleSpeedBtn()

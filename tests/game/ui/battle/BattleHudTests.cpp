@@ -389,6 +389,8 @@ TEST(BattleHud, TheTowerCountsTurnsInsteadOfTime)
 	EXPECT_EQ(player.Read("kLimitTurnLabel"), std::to_string(field.MaxTurn() - field.BattleTurn + 1));
 	EXPECT_FALSE(player.Sees("kBattleTimeLb") || player.Sees("kWaveLb"));
 	player.TakePicture("hud-tower");
+	player.Tap("kAutoBtn");
+	EXPECT_EQ(player.Battle().AutoType(), eBattleAutoType::FULL) << "skills are not saved for bosses here";
 
 	const FLocalizeString& texts = FLocalizeString::Instance();
 	EXPECT_EQ(GetTurnLimitText(0, 20), texts.GetColoredText(eTextColor::Text_White, 20));

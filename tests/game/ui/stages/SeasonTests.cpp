@@ -56,7 +56,7 @@ TEST(Arena, FightsAndWatchesTheReplay)
 	player.Tap("kDefUnitList");
 	player.Tap("kAutoSetBtn");
 	player.Tap("kArenaSaveBtn");
-	player.Tap("BattleDetailPopup/BackBtn");
+	player.WaitUntilGone<UIBattleDetailPopup>();
 
 	player.Tap("SearchBtn");
 	player.WaitFor<UIArenaMatchingWaitPopup>();

@@ -137,13 +137,17 @@ TEST_P(Shapes, ContentsIntroduceThemselves)
 {
 	static constexpr std::pair<const char*, const char*> kContentAndEnd[] = { { "DungeonChapterPopup", "DungeonStageListPopup" },
 		{ "ForgePopup", "ForgePopup" }, { "DispositionDungeonPopup", "DispositionStageListPopup" },
-		{ "AttributeLevelUpPopup", "AttributeLevelUpPopup" }, { "SchoolPopup", "SchoolPopup" },
-		{ "ArenaPopup", "BattleDetailPopup" }, { "DispositionLevelUpPopup", "DispositionLevelUpDetailPopup" },
-		{ "TowerPopup", "BattleModePopup" }, { "WeaponForgePopup", "WeaponForgePopup" },
-		{ "TacticsAnalysisPopup", "BattleDetailPopup" }, { "ChallengeContentsOpen", "CampaignStageListPopup" } };
+		{ "AttributeLevelUpPopup", "AttributeLevelUpPopup" }, { "SchoolPopup", "SchoolPopup" }, { "ArenaPopup", "ArenaPopup" },
+		{ "DispositionLevelUpPopup", "DispositionLevelUpDetailPopup" }, { "TowerPopup", "BattleModePopup" },
+		{ "WeaponForgePopup", "WeaponForgePopup" }, { "TacticsAnalysisPopup", "BattleDetailPopup" },
+		{ "ChallengeContentsOpen", "CampaignStageListPopup" } };
 	Player player({ .account = Account::Seasoned(), .scene = "Lobby", .device = GetDevice() });
 	SwitchOn();
 	GameInfo& info = player.Info();
+	DeckData team; // which has fought the first lesson
+	team.DeckID = info.GameTable->FindStage(101001)->DeckID;
+	team.ChangeUnit(0, (*info.UnitList.begin())->UnitUID);
+	info.DeckDataList.Add(team);
 	const auto follow = [&](const char* end) {
 		bool hasBegun = false;
 		const auto check = [&](eTutorialStep step) {
@@ -161,7 +165,8 @@ TEST_P(Shapes, ContentsIntroduceThemselves)
 		EXPECT_TRUE(player.Sees(end)) << end;
 		if (TutorialRunner::Instance().Step() == Contents_51007)
 		{
-			EXPECT_FALSE(player.CanTap("kAutoSetBtn")) << "nothing has come of the tap that the guide asked for";
+			EXPECT_TRUE(info.GetDeckData(info.GameConfig.ArenaDefDeckID))
+				<< "nothing has come of the tap that the guide asked for";
 		}
 		FManager::Instance().HideAll(eScreen::MainPopup);
 		player.Settle();
@@ -177,7 +182,7 @@ TEST_P(Shapes, ContentsIntroduceThemselves)
 	OpenTowerSeason(info, 0);
 	info.ArenaInfoData->UserEndTime = info.TowerData->UserEndTime = {};
 	player.Tap("ArenaBtn");
-	follow("BattleDetailPopup");
+	follow("ArenaPopup");
 	LobbyUIManager::Instance()->DirectMoveUI(eScreen::TowerPopup);
 	follow("TowerPopup");
 }
