@@ -92,6 +92,16 @@ EquipPlan PlanEquip(const GameInfo& info, const UnitData& unit, const ArtifactDa
 	return { EquipPlan::TakeOver, cost + GetUnEquipCost(info, artifact.Grade), replaced, wearer };
 }
 
+eArtifactType FindPartToFill(const GameInfo& info, const UnitData& unit)
+{
+	eArtifactType first = eArtifactType::NONE;
+	for (const ArtifactRef& artifact : info.ArtifactList)
+		if (artifact->TableData && PlanEquip(info, unit, *artifact).step == EquipPlan::PutOn)
+			if (const eArtifactType part = artifact->TableData->Parts; first == eArtifactType::NONE || part < first)
+				first = part;
+	return first;
+}
+
 int FindSubNoneOption(const GameConfig& config, const ArtifactData& artifact)
 {
 	for (size_t i = 0; i < config.ArtifactsSubOptAddLevel.size(); i++)

@@ -108,6 +108,8 @@ struct EquipPlan
 };
 
 EquipPlan PlanEquip(const GameInfo& info, const UnitData& unit, const ArtifactData& artifact);
+/// The first empty slot for which there is an artifact that nobody wears; NONE without any.
+eArtifactType FindPartToFill(const GameInfo& info, const UnitData& unit);
 
 // Levelling, forging, storage -----------------------------------------------------------------------------------------
 

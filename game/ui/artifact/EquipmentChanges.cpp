@@ -87,12 +87,16 @@ Task UIEquipmentDetailPopup::Change(std::function<Request()> send)
 	const GameInfo& info = GameInfo::Instance();
 	const auto block = CommonUIManager::Instance().HoldBlock();
 	const int powerBefore = _selUnitData->GetUnitPower(info);
+	const bool wasEmpty = !GetWornArtifact(info, *_selUnitData, _selectPartType);
 	const Request request = send();
 	const Reply reply = co_await request;
 	if (!reply)
 		co_return;
 	GameInfo::Notes().RewardList.clear(); // a destroyed artifact is answered like a sale
 	_selArtifact = nullptr;
+	if (wasEmpty && GetWornArtifact(info, *_selUnitData, _selectPartType)) // he goes on with the next
+		if (const eArtifactType next = FindPartToFill(info, *_selUnitData); next != eArtifactType::NONE)
+			_selectPartType = next;
 	kStatsChangeUnit->SetUnit(powerBefore, _selUnitData->GetUnitPower(info));
 	RenewalFromTop();
 }

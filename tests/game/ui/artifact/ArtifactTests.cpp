@@ -115,6 +115,23 @@ TEST(Artifacts, AreForgedWornLevelledLockedAndSoldByTaps)
 	EXPECT_TRUE(coach.Info().GetArtifactData(lockedUid)->IsLock);
 }
 
+TEST(Artifacts, WhoeverFillsOnePlaceComesToTheNextEmptyOne)
+{
+	Coach coach;
+	const UnitRef unit = coach.Recruit(7);
+	const ArtifactRef first = coach.Give(102), next = coach.Give(104), second = coach.Give(102);
+	OpenEquipment(coach, unit, first);
+	for (const ArtifactRef& artifact : { first, next })
+	{
+		Object& row = coach.Row("kCoreFList", 0);
+		EXPECT_EQ(row.Find<UIItemListSlot>()->Artifact->TableData, artifact->TableData);
+		coach.Tap(row);
+		coach.Tap("kEquipBtn");
+		coach.Settle();
+	}
+	EXPECT_EQ(coach.Row("kCoreFList", 0).Find<UIItemListSlot>()->Artifact, next) << "nothing is left to fill";
+}
+
 TEST(Artifacts, ComparisonsWorkOnCopiesAndComeTrue)
 {
 	Coach coach;

@@ -203,7 +203,7 @@ TEST(Event, RunsOfflineButForItsBoxAndEndsWithANotice)
 	Stage().DirectMoveUI(*player.Info().GameClientTable->FindBanner(2)); // the festival's
 	player.Tap("EventPopup/GachaTab");
 	player.WaitForText(Text("UI_OnlineOnly"));
-	EXPECT_FALSE(player.CanTap("kGachaBtn"));
+	EXPECT_FALSE(player.CanTap("kGachaBtn") || player.CanTap("kPlusBtn"));
 
 	const int64_t coins = player.Items(118001);
 	player.Tap("EventPopup/MissionTab");
