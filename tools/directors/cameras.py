@@ -4,10 +4,8 @@ from models.movements import CHANGES_TARGET
 
 CUT_IN = 0.62		# seconds for each partner of a joint attack
 BOSS_HEIGHT = 3.05
-WIN_FRONT = [(0, 0), (1.0, -0.5), (-1.0, -0.5)]	# one group, whose back row looks through the gaps of the front
-WIN_BACK = [(0.74, -1.6), (-0.7, -1.5)]	# the first in the gap that a camera at +x opens between the hero's arm and her neighbour,
-WIN_GAP = 0.34	# who steps aside this far, or a blade in that neighbour's hand would cross the face
-WIN_SIDES = {"108_gin": -1, "112_hana": 1}	# where a raised weapon would fill that gap on the favoured side
+# The winners stand in one row, so that no one hides another: the hero in front, then a neighbour on either side, then the outermost.
+WIN_PLACES = [(0, 0), (0.98, -0.4), (-0.98, -0.4), (1.93, -0.8), (-1.93, -0.8)]
 
 
 def camera(children=(), name="Camera", **fields):
@@ -105,20 +103,21 @@ def boss_death(figure):
 
 
 def victory(figure):
-	"""Close on the hero's pose, with the others glad behind; then the whole team, which moves aside for the result."""
-	film, side = Film(), WIN_SIDES.get(figure.name, figure.style.side)
-	face, team = figure.face("Win", 1.3) - (0, 0.2, 0), vec(0, 0.76, -0.5)
-	beside = vec(-1.12 + 0.4 * WIN_GAP * side, 0.34, 0)	# the result's panels cover the right of the picture, and its verdict the top
-	film.shot(0, 1.7, view(face - (0, 0.25, 0), 16 * side, 2.5, 0.9, 40, 5 * side), view(face, 5 * side, 1.75, face[1] - 0.05, 40, 1 * side),
-		camera="kWinCamera")
-	whole = view(team, 0, 5.0, 1.1, 34)
-	film.shot(1.7, 2.8, view(team, 14 * side, 4.1, 0.8, 36), whole, camera="kWinCamera")
-	# It looks aside instead of going there, or the front row would hide the one behind it.
-	film.shot(2.8, 3.6, whole, view(team + beside, 14, 6.6, 1.7, 34), smooth, camera="kWinCamera")
-	places = [(x + WIN_GAP * side if x * side > 0 else x, z) for x, z in WIN_FRONT] + [(x * side, z) for x, z in WIN_BACK]
+	"""The hero's pose before the others, who are glad; then the whole team, which moves aside for the result."""
+	film, side = Film(), figure.style.side
+	middle = 0.4 * side		# of a team of four
+	hero, team = vec(0.25 * side, 1.08, 0), vec(middle, 0.76, -0.4)
+	beside = vec(-1.20, 0.30, 0)	# the result's panels cover the right of the picture, and its verdict the top
+	film.shot(0, 1.7, view(hero, 8 * side, 3.3, 0.9, 40, 3 * side), view(hero, 2 * side, 2.8, 1.0, 40, 1 * side), camera="kWinCamera")
+	whole = view(team, 0, 5.4, 1.1, 34)
+	film.shot(1.7, 2.8, view(team, 10 * side, 4.7, 0.8, 36), whole, camera="kWinCamera")
+	# It looks aside instead of going there: seen at a slant, the front row would hide the one behind it.
+	film.shot(2.8, 3.6, whole, view(team + beside, 0, 7.0, 1.7, 34), smooth, camera="kWinCamera")
+	places = [(x * side, z) for x, z in WIN_PLACES]
 	for k in range(1, len(places)):
 		film.clip("unit", f"Ally{k}", 0, 3, kPlayAnimType="WinIdle")
 	film.length = 3.6
 	film.cue(0.9, "Director/Part/Confetti", length=10)
-	roots = [element("object", name="kAllyRootTrList", pos=(x, 0, z), rot=(0, -9 * x, 0)) for x, z in places]
-	return film, [camera(name="kWinCamera", priority=20), *roots, *film.objects], dict(kWinLightRot=(24, -14 * side, 0))
+	roots = [element("object", name="kAllyRootTrList", pos=(x, 0, z), rot=(0, -5 * x, 0)) for x, z in places]
+	fields = dict(kWinLightRot=(24, -14 * side, 0), kReach=figure.reach("WinIdle", 0))
+	return film, [camera(name="kWinCamera", priority=20), *roots, *film.objects], fields

@@ -80,10 +80,9 @@ class Figure:
 				return np.array([np.interp(time, times, column) for column in values.T])
 		return np.array(self.gltf["nodes"][node].get(path, rest), float)
 
-	def bone(self, name, clip, time):
-		"""Where the bone is at that moment, in the game's space, whose x runs the other way."""
-		node = next(k for k, node in enumerate(self.gltf["nodes"]) if node["name"] == name)
-		point = np.zeros(3)
+	def bone(self, name, clip, time, point=(0, 0, 0)):
+		"""Where the bone is at that moment, or points in its space, in the game's space, whose x runs the other way."""
+		node, point = next(k for k, node in enumerate(self.gltf["nodes"]) if node["name"] == name), np.array(point, float)
 		while node is not None:
 			point = turned(self.posed(clip, time, node, "rotation", (0, 0, 0, 1)), point * self.posed(clip, time, node, "scale", (1, 1, 1)))
 			point, node = point + self.posed(clip, time, node, "translation", (0, 0, 0)), self.parents.get(node)
@@ -91,3 +90,10 @@ class Figure:
 
 	def face(self, clip, time):
 		return self.bone("Bip001 Head", clip, time) * (1, 1.055, 1)
+
+	def reach(self, clip, time):
+		"""How much further its weapons reach to the left than to the right of who looks at it, beside and above heads, in metres."""
+		held = [self.bone(node["name"], clip, time, self.numbers(primitive["attributes"]["POSITION"])) for node in self.gltf["nodes"]
+			if node["name"].startswith("weapon") and "mesh" in node for primitive in self.gltf["meshes"][node["mesh"]]["primitives"]]
+		sides = [x for points in held for x, y, _ in points if y > 1.2]
+		return max(sides, default=0) + min(sides, default=0)

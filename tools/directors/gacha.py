@@ -166,9 +166,9 @@ def podiums(**more):
 
 
 def unit_intro():
-	"""From the boots up to the face; then the whole figure, right of the banner."""
+	"""From what the hands hold up to the face, which is never out of the picture; then the whole figure, right of the banner."""
 	show, cut = Show(), 1.1
-	show.shot(0, cut, view((0, 0.35, 0), -32, 1.9, 0.3, roll=-6), view((0, 1.38, 0), 10, 2.0, 1.3, roll=3), smooth)
+	show.shot(0, cut, view((0, 1.08, 0), -30, 2.0, 0.8, roll=-6), view((0, 1.38, 0), 10, 1.6, 1.3, roll=3), smooth)
 	show.shot(cut, 6, view((0.42, 1.15, 0), 12, 2.3, 1.0), view((0.64, 1.08, 0), -4, 3.0, 0.95))
 	show.veil((0, WHITE, 0.7), (0.25, WHITE, 0), (cut - 0.08, WHITE, 0), (cut, WHITE, 0.85), (cut + 0.25, WHITE, 0))
 	show.hear(cut, "Fx/Battle/Common/cast")

@@ -3,10 +3,27 @@
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/screens/director/Director.h"
 
+#include <numeric>
+
 void WinDirector::Init() const
 {
 	if (Player() != nullptr)
 		BindAudioTracks(*Player());
+}
+
+void WinDirector::ArrangeRoots(const std::vector<float>& reaches) const
+{
+	const std::size_t count = std::min(reaches.size(), kAllyRootTrList.empty() ? 0 : kAllyRootTrList.size() - 1);
+	std::vector<std::size_t> companions(count);
+	std::iota(companions.begin(), companions.end(), 0);
+	std::ranges::stable_sort(companions, std::greater{}, [&](std::size_t k) { return reaches[k]; });
+
+	std::vector<std::pair<Vec3, Quat>> places;
+	for (std::size_t k = 1; k <= count; ++k)
+		places.emplace_back(kAllyRootTrList[k]->LocalPosition(), kAllyRootTrList[k]->LocalRotation());
+	std::ranges::sort(places, std::greater{}, [](const auto& place) { return place.first.x; }); // they look at the camera
+	for (std::size_t k = 0; k < count; ++k)
+		kAllyRootTrList[companions[k] + 1]->SetLocalPose(places[k].first, places[k].second, Vec3(1));
 }
 
 void WinDirector::SetAllyUnitList(BattleUnit& lastActing, const std::vector<BattleUnit*>& allies) const

@@ -10,10 +10,13 @@ class BattleUnit;
 class WinDirector : public Component
 {
 public:
-	FIELDS(WinDirector, kWinCamera, kAllyRootTrList, kWinLightRot)
+	FIELDS(WinDirector, kWinCamera, kAllyRootTrList, kWinLightRot, kReach)
 
 	/// Binds the audio tracks.
 	void Init() const;
+	/// Swaps the companions' roots: whose weapon reaches far to the left stands on the left, where it covers nobody's face.
+	/// `reaches` has each companion's `kReach`.
+	void ArrangeRoots(const std::vector<float>& reaches) const;
 	/// The hero takes root 0, the others follow in order and are revived. Only figures change, never the model.
 	void SetAllyUnitList(BattleUnit& lastActing, const std::vector<BattleUnit*>& allies) const;
 	static void SetParentTransform(const Object& root, BattleUnit& unit);
@@ -24,6 +27,8 @@ public:
 	Object* kWinCamera = nullptr;
 	std::vector<Object*> kAllyRootTrList;
 	Vec3 kWinLightRot{ 0 };
+	/// Of the pupil whose victory this is: how much further the weapon reaches to the left of the picture than to the right.
+	float kReach = 0;
 
 private:
 	TimelinePlayer* Player() const { return Owner().Find<TimelinePlayer>(); }

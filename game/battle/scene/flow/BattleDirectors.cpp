@@ -103,11 +103,15 @@ Task BattleDirectors::PlayWinDirector(BattleUnit& showcase) const
 	const Object& anchor = *_battle.Level().WinTr;
 	const UnitList allies = _battle.Units().AllyUnitList();
 	director.Owner().SetLocalPose(anchor.Position(), anchor.Rotation(), Vec3(1));
+	std::vector<float> reaches;
 	for (BattleUnit* ally : allies)
 	{
 		ally->SetActive(true);
 		ally->SetUnitLayer(eLayer::Player);
+		if (const WinDirector* own = FindWinDirector(*ally); ally != &showcase)
+			reaches.push_back(own != nullptr ? own->kReach : 0);
 	}
+	director.ArrangeRoots(reaches);
 	director.SetAllyUnitList(showcase, allies);
 	showcase.PlayAniEndAni(eAnimation::Win, eAnimation::WinIdle);
 	director.Owner().SetActive(true);

@@ -171,6 +171,20 @@ TEST(WinDirector, StandsEverybodyOnARootOfTheirOwn)
 	}
 }
 
+TEST(WinDirector, NoWeaponReachesOverANeighbour)
+{
+	StagedBattle staged(StagedBattle::kFirstStage, "7,19,21,12");
+	staged.TurnOf(kLumi);
+	staged.Battle().WinLoseCheck(true);
+	staged.WaitForActive<WinDirector>();
+	std::map<float, int>
+		row; // from the left of the picture, towards which Gin holds his broad blade, and Hana a fan to the right
+	for (const BattleUnit* ally : staged.Battle().Units().AllyUnitList())
+		row[staged.Battle().View().Rig().kMainCamera->WorldToViewport(ally->Position()).x] = ally->TableId;
+	EXPECT_EQ(row.begin()->second, kGin);
+	EXPECT_EQ(row.rbegin()->second, 12);
+}
+
 TEST(BackgroundDirectors, BindAlliesByPlaceOrNameAndSwitchThemselvesOff)
 {
 	StagedBattle staged(StagedBattle::kFirstStage, "7,19");
