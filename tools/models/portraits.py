@@ -40,7 +40,7 @@ FACES = os.path.join(os.path.dirname(os.path.dirname(os.path.abspath(__file__)))
 # a close-up aims; the height of the tall card and how far below the face it aims; the least height of the whole picture.
 PUPIL_FRAME = (0.135, 0.40, 0.03, (1.48, 0.37), 1.86)
 FRAMES = {
-	"201_pudding": (-0.20, 0.84, -0.08, (1.80, 0.0), 0),
+	"201_pudding": (-0.20, 0.84, -0.08, (1.80, 0.0), 1.0),
 	"202_dummy": (0.15, 0.52, -0.06, (1.55, 0.32), 1.86),
 	"301_bellguard": (0.27, 1.12, -0.06, (3.9, 0.85), 0)}
 
