@@ -19,6 +19,8 @@ bool IsRealMoney(const StoreRow& row)
 	return row.PurchaseType == eREWARDTYPE::GOODS && row.PurchaseIndex == static_cast<int>(eGOODSTYPE::GOODS);
 }
 
+bool IsFree(const StoreRow& row) { return row.PurchaseValue == 0; }
+
 bool IsOnlineOnly(const GameInfo& info, const StoreRow& row)
 {
 	using enum eREWARDTYPE;

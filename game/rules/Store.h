@@ -13,6 +13,7 @@ struct StoreRow;
 
 /// Such a product is bought through the app store, never with a request.
 bool IsRealMoney(const StoreRow& row);
+bool IsFree(const StoreRow& row);
 /// Offline, for real money and for what a server grants day by day. Such a product is not listed.
 bool IsOnlineOnly(const GameInfo& info, const StoreRow& row);
 std::string GetIAPProductID(const StoreRow& row);

@@ -33,7 +33,7 @@ void ProductSlot::ShowProduct(int index, const StoreRow& row, Callback callBack)
 	if (kTimeLimitObj)
 		kTimeLimitObj->SetActive(row.StoreSubType == eStoreSubType::Shop_Special);
 	if (kFreeObj)
-		kFreeObj->SetActive(row.PurchaseValue == 0 && !IsSoldOut(info, row));
+		kFreeObj->SetActive(IsFree(row) && !IsSoldOut(info, row));
 }
 
 void ProductSlot::OnClick_Slot()
@@ -181,7 +181,7 @@ void UIShopFullListSlot::ShowSteps()
 		GameInfo::Instance().GameTable->FindAllStore([this](const StoreRow& row) { return row.UiGroup == _tableData->UiGroup; });
 	StoreRows free, paid;
 	for (const StoreRow* row : group)
-		(row->PurchaseValue == 0 ? free : paid).push_back(row);
+		(IsFree(*row) ? free : paid).push_back(row);
 	const int nowStep = static_cast<int>(std::ranges::find(group, _tableData) - group.begin()) / 2 + 1;
 	kStepUpRoot->SetActive(true);
 	kStepSpr->SetSprite(Format("icoStepUpPackNumNow{0}", nowStep));

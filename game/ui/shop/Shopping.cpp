@@ -68,8 +68,10 @@ static void Offer(const StoreRow& row, const std::function<void()>& onDone)
 
 Task ShowShopBuyPopup(const StoreRow& row, std::function<void()> onDone)
 {
+	const bool isAsked = row.UiType == eStoreUIType::ItemBuyPopup || row.UiType == eStoreUIType::PackageBuyPopup;
+	const bool isGift = IsFree(row) && isAsked && !IsSoldOut(GameInfo::Instance(), row); // there is nothing to think over
 	std::vector<int> picks;
-	switch (row.UiType)
+	switch (isGift ? eStoreUIType::None : row.UiType)
 	{
 	case eStoreUIType::ItemBuyPopup:
 		co_return Offer<UIItemBuyPopup>(row, onDone);
@@ -88,7 +90,7 @@ Task ShowShopBuyPopup(const StoreRow& row, std::function<void()> onDone)
 	case eStoreUIType::None:
 		break;
 	}
-	if (row.UiType != eStoreUIType::None && picks.empty()) // a popup of an unknown kind must not sell without asking
+	if (row.UiType != eStoreUIType::None && !isGift && picks.empty()) // a popup of an unknown kind must not sell without asking
 		co_return;
 	const bool isBought = co_await BuyProduct_Shop(row, 1, picks);
 	if (isBought && onDone)

@@ -44,7 +44,7 @@ void UIShopPopup::OnAwake()
 				[this, tab](UITabListSlot&) { OnCallBack_ClickTab(tab); });
 			slot.SetTimeLimit(tab == Shop_Special);
 			slot.SetNotice(std::ranges::any_of(_enableTableList, [tab](const StoreRow* row) {
-				return row->StoreSubType == tab && row->PurchaseValue == 0 && !IsSoldOut(GameInfo::Instance(), *row);
+				return row->StoreSubType == tab && IsFree(*row) && !IsSoldOut(GameInfo::Instance(), *row);
 			}));
 		});
 	const auto count = [this] { return _showTableList.size(); };
@@ -167,7 +167,10 @@ Task UIShopPopup::OnAck_BuyEnd(const StoreRow& row)
 	const bool isLoginBonus = row.ProductType == eREWARDTYPE::GRLLOGIN;
 	if (isLoginBonus)
 		GameInfo::Notes().RewardList.clear(); // its calendar shows in their place
-	ShowPurchase();
+	if (IsFree(row))
+		Manager().ShowUI(eScreen::RewardGetPopup);
+	else
+		ShowPurchase();
 	if (const auto bonus = isLoginBonus ? info.GuerrillaLoginList.Find(row.ProductIndex) : nullptr; bonus && bonus->TableData)
 		Manager().ShowUI<UIGuerrillaLoginPopup>([bonus](UIGuerrillaLoginPopup& popup) { popup.SetData(*bonus, true, {}); });
 }

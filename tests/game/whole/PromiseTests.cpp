@@ -173,7 +173,7 @@ bool IsSoldFromAPopup(const GameInfo& info, const StoreRow& row)
 		using enum eREWARDTYPE;
 		return std::ranges::count(std::array{ GOODS, TICKET, ITEM, UNIT, ARTIFACTCREATE }, reward.Type) > 0;
 	};
-	return hasPopup && isOnAShelf && !IsOnlineOnly(info, row) && row.PurchaseType != eREWARDTYPE::NONE &&
+	return hasPopup && !IsFree(row) && isOnAShelf && !IsOnlineOnly(info, row) && row.PurchaseType != eREWARDTYPE::NONE &&
 		IsEnableStoreTableData(info, &row, false) && std::ranges::all_of(GetContents(info, row), isCounted);
 }
 

@@ -24,7 +24,7 @@ TEST(Quests, FillTheTrackAsFarAsItHasRoomAndThenNeedAFreshOne)
 	EXPECT_EQ(player.Gold(), gold + 2000);
 	player.TapIn(player.Row("kProgressFList", 0), "kItemListSlot");
 	player.TakeRewards();
-	EXPECT_EQ(player.Gems(), gems + 10);
+	EXPECT_EQ(player.Gems(), gems + 10 + 20) << "for both that have been reached";
 	player.Tap("kAllGetBtn");
 	player.TakeRewards();
 	EXPECT_EQ(player.Gold(), gold + 2000 + 4000 + 6000);

@@ -62,7 +62,8 @@ TEST(Shop, LeadsThroughTheStepsOfAPackageAndFillsAPickPackage)
 	{
 		player.WaitFor(mark);
 		player.Tap("kFullSlotList/BuyBtn");
-		player.Tap("PackageInfoPopup/kYesBtn");
+		if (mark == std::string_view("kPayMarkObj")) // a gift needs no question
+			player.Tap("PackageInfoPopup/kYesBtn");
 		player.TakeRewards();
 	}
 	EXPECT_EQ(player.Gold(), gold + 20'000);
