@@ -6,6 +6,7 @@
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/UnLock.h"
+#include "game/screens/UITutorialUnit.h"
 #include "game/ui/battle/info/BattleInfoPopups.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/UIMessageToastPopup.h"
@@ -199,7 +200,9 @@ void UIDravixPlayPopup::OnFrame()
 		return;
 	_timeDelta += GetWorld().FrameTime();
 	const int before = static_cast<int>(_clock);
-	if (GetWorld().TimeScale() > 0)
+	// A page of help or the guide's words take as long as the player reads.
+	const bool isReading = Manager().GetLastActiveUI() != this || (IsInTutorial() && GetWorld().FindFirst<UITutorialUnit>());
+	if (GetWorld().TimeScale() > 0 && !isReading)
 		_clock += GetWorld().RealFrameTime();
 	if (const int seconds = static_cast<int>(_clock); seconds != before)
 		kBattleTimeLb->SetText(Format("{0:00}:{1:00}", seconds / 60, seconds % 60));

@@ -138,6 +138,10 @@ TEST(BattleHud, SwitchesChangeTheBattle)
 	const int before = secondsShown();
 	player.Wait(5);
 	EXPECT_NEAR(secondsShown(), before + 5, 1) << "The clock runs with the battle's speed.";
+	player.Tap("InfoBtn");
+	player.Wait(5);
+	EXPECT_NEAR(secondsShown(), before + 5, 2) << "It counts the time of reading.";
+	player.Tap("DravixPlayGuidePopup/CloseBtn");
 	player.Tap("CutSceneBtn");
 	EXPECT_EQ(battle.CutSceneType(), eBattleCutSceneType::SKIP);
 	player.Tap("CamEffectBtn");

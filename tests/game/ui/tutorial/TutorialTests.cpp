@@ -17,6 +17,8 @@
 #include "game/ui/lobby/LobbyUIManager.h"
 #include "game/ui/lobby/banner/UIBannerPopup.h"
 #include "game/ui/lobby/main/UIMainPopup.h"
+#include "game/ui/story/StoryPopups.h"
+#include "game/ui/story/UIStoryPopup.h"
 #include "game/ui/tutorial/Tutorial.h"
 #include "game/ui/tutorial/TutorialRunner.h"
 #include "tests/support/game/Inspection.h"
@@ -268,6 +270,19 @@ TEST(Tutorial, WhatARankUpOpensWaitsUntilThePlayerComesHome)
 	FollowTutorial(
 		player, [&] { return player.Sees("DungeonStageListPopup"); }, [&](eTutorialStep) { taps++; });
 	EXPECT_EQ(taps, 1);
+}
+
+TEST(Tutorial, AStorysWindowsCloseByATapBesideAsAlways)
+{
+	Player player;
+	FollowTutorial(player, [&] { return player.Screen<UIStoryPopup>() != nullptr; });
+	for (int tap = 0; tap < 20 && !player.CanTap("kHelpBtn"); tap++)
+		player.TapAt({ 0.5f, 0.3f });
+	player.Tap("kHelpBtn");
+	player.WaitFor("StoryWordPopup");
+	player.Wait(1);
+	player.TapAt({ 0.03f, 0.5f });
+	player.WaitUntilGone<UIStoryWordPopup>();
 }
 
 TEST(Tutorial, TheSecondBattleWaitsBehindTheHudGuide)
