@@ -6,7 +6,7 @@
 
 // Metres of a figure in its natural size
 static constexpr float kReach = 0.024f;
-static constexpr float kSoftness = 0.004f;
+static constexpr float kSoftness = 0.0012f;
 static constexpr float kDepthRange = 2;
 
 static float ScaleOf(const Drawable& part) { return std::max(std::abs(part.Owner().Scale().x), 0.0001f); }

@@ -110,7 +110,10 @@ void OgrePainter::PaintItem(const DrawItem& item, const char* pass)
 		state.cull = eCull::Front;
 		features = OutlineFeatures(features);
 		const float pixels = item.material->GetFloat("_OutlineWidth") * _camera->ProjectionMatrix()[1][1] * _pictureSize.y * 0.5f;
-		_vertex.outlineSize = Vec4(2.0f / _pictureSize, pixels, std::max(_pictureSize.y / 720, 1.0f));
+		// Without multisampling a line of one pixel and a half would be now one and now two wide, which looks dotted.
+		const float fewest = std::max(_pictureSize.y / 720, 1.0f);
+		const bool isSampled = _antialiasing.Samples(_renderer.ActiveQuality()) > 1;
+		_vertex.outlineSize = Vec4(2.0f / _pictureSize, pixels, isSampled ? fewest : std::ceil(fewest));
 	}
 	else
 		features |= SceneFeatures(item, surface);

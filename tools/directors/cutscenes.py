@@ -47,7 +47,7 @@ class CutScene(Film):
 		"""The eyes close, and open on the target."""
 		side, size = self.style.side, self.size
 		self.act("TurnStart", 0, FLOURISH_AT, speed=0.7)
-		aside = vec(0.13 * side * size, -0.03, 0)
+		aside = vec(0.13 * side * size, 0.03, 0)	# hands stay below the picture: so near, they would look clumsy
 		first, last = self.figure.face("TurnStart", 0.2) + aside, self.figure.face("TurnStart", 0.55) + aside
 		tilt = (self.style.rise - 0.6) * 0.3
 		self.shot(0, FLOURISH_AT, view(first, 38 * side, 2.1 * size, first[1] + tilt, 24, -12 * side),

@@ -90,6 +90,8 @@ class Moves:
 		c.key(0, g).key(0.24, low).key(0.48, high).key(0.66, blend(high, g, 0.4)).key(1.1, g).event(0.34, "Effect", "ready")
 		# The player may choose after a third of the clip, so the face is there at once.
 		cry = dict(proud=dict(FaceAngry=0.8, MouthSmile=1), lively=dict(FaceAngry=0.4, MouthSmile=1.1), calm=dict(FaceAngry=1, MouthSerious=1), shy=dict(FaceAngry=0.7, MouthA=0.7))[self.mood]
+		if self.who == "105_sylva":	# with her gentle eyes a tight mouth would sulk
+			cry = dict(FaceAngry=0.6, MouthA=0.8)
 		return c.face(0, FaceSerious=0.6).face(0.14, **cry).face(0.90, **cry).face(1.1, FaceSerious=0.4)
 
 	def buff_response(self):

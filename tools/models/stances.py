@@ -43,7 +43,7 @@ CARRIED = {
 ARMS_FOLDED = hands(((0.16, -0.36, 0.38), (0.2, 0.8, 0.5), (0.95, 0.1, 0.1), (-1, -0.7, 0), 0.6), ((-0.12, -0.44, 0.46), (-0.2, 0.7, 0.5), (-0.95, 0.0, 0.1), (1, -0.7, 0), 0.6))
 HANDS_FOLDED = hands(((-0.17, -0.80, 0.37), (0.95, 0.31, 0.05), (0.77, -0.64, 0.1), (-1, 0, -0.5), 0.25), ((0.17, -0.80, 0.43), (-0.95, 0.31, 0.05), (-0.77, -0.64, 0.1), (1, 0, -0.5), 0.25))
 # And what the hands of some do without a weapon.
-EASY = {"103_ren": ON_HIP, "105_sylva": HANDS_FOLDED, "107_yoru": {**mirrored(ON_HIP), **LEFT_FREE}, "108_gin": ARMS_FOLDED, "110_toru": {**ON_HIP, **mirrored(ON_HIP)}}
+EASY = {"103_ren": ON_HIP, "106_kai": dict(right_fist=0.8), "105_sylva": HANDS_FOLDED, "107_yoru": {**mirrored(ON_HIP), **LEFT_FREE}, "108_gin": ARMS_FOLDED, "110_toru": {**ON_HIP, **mirrored(ON_HIP)}}
 
 # ---- on guard ---------------------------------------------------------------------------------------------------
 
