@@ -37,7 +37,7 @@ std::string GetStageName(const GameInfo& info, const StageInfoData& data, int ch
 	case eBattleType::QUEST_DUNGEON:
 		return GetDungeonName(info, stage);
 	case eBattleType::QUEST_DISPOSITION:
-		return texts.GetText("CTbl_StageChapter_Name_30" + std::to_string(stage.Chapter));
+		return texts.GetText("CTbl_StageChapter_Name_30" + std::to_string(stage.Chapter)) + " " + std::to_string(stage.Section);
 	case eBattleType::QUEST_ARENA_TOWER:
 		return texts.GetText("TowerName_Tag", stage.Section);
 	case eBattleType::QUEST_CHAL_CAM:

@@ -92,7 +92,6 @@ void UIQuestListSlot::UpdateSlot(const AchieveGroupData& quest, Callback callBac
 void UIPassMissionListSlot::UpdateSlot(const AchieveGroupData& mission, Callback callBack)
 {
 	GoalSlot::UpdateSlot(mission, std::move(callBack));
-	Hide(kRewardGrid);
 	kExpLabel->SetText(ToCount(mission.TableData->PassExp));
 }
 

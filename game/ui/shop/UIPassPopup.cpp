@@ -143,6 +143,10 @@ void UIPassPopup::Renewal()
 	kEmptyObj->SetActive(_passList.empty());
 	if (_passList.empty())
 		return;
+	_normalList = info.GameTable->FindAllRandom(Pass()->TableData->BaseRewardID);
+	_premiumList = info.GameTable->FindAllRandom(Pass()->TableData->PremiumRewardID);
+	if (_normalList.size() != _premiumList.size())
+		_normalList.clear();
 	ShowHead();
 	kPassRoot->SetActive(!IsMissionTab());
 	kMissionRoot->SetActive(IsMissionTab());
@@ -168,6 +172,7 @@ void UIPassPopup::ShowHead()
 	kLevelLabel->SetText(Format("{0:D2}", level));
 	ShowProgress(*kExpGauge, gap == 0 ? 0 : pass.Exp % gap, gap);
 	const PassNotice notice = GetPassNotice(info, pass);
+	kAllGetBtn->SetEnabled(notice.IsAny());
 	kPassNoticeObj->SetActive(notice.hasStep);
 	kMissionNoticeObj->SetActive(notice.hasDailyMission || notice.hasSeasonMission);
 	kDailyNoticeObj->SetActive(notice.hasDailyMission);
@@ -176,15 +181,8 @@ void UIPassPopup::ShowHead()
 
 void UIPassPopup::ShowTrack()
 {
-	const GameInfo& info = GameInfo::Instance();
 	const PassData& pass = *Pass();
-	_normalList = info.GameTable->FindAllRandom(pass.TableData->BaseRewardID);
-	_premiumList = info.GameTable->FindAllRandom(pass.TableData->PremiumRewardID);
-	if (_normalList.size() != _premiumList.size())
-		_normalList.clear();
 	kPassPremiumLockObj->SetActive(!pass.IsPremiumOpen);
-	const int level = pass.GetPassLevel(info);
-	kAllGetBtn->SetEnabled(level > 0 && !_normalList.empty() && IsPassStepClaimable(info, pass, level - 1));
 	if (!_isRefreshScroll)
 		return kPassFList->RefreshNotMoveAllItem();
 	kPassFList->RefreshAllItem();
@@ -197,7 +195,6 @@ void UIPassPopup::ShowMissions()
 	const PassRow& row = *Pass()->TableData;
 	_missionDataList =
 		info.GetAchieveGroupDataList(info.GetAchieveGroupInfo(IsDailyTab() ? row.DailyAchieveID : row.SeasonAchieveID).get());
-	kAllGetBtn->SetEnabled(std::ranges::any_of(_missionDataList, IsClaimable));
 	_isRefreshScroll ? kMissionFList->RefreshAllItem() : kMissionFList->RefreshNotMoveAllItem();
 }
 
@@ -225,13 +222,18 @@ bool UIPassPopup::CheckSeason() const
 	return isRunning;
 }
 
+bool UIPassPopup::HasRoomForSteps(int step) const
+{
+	const PassData& pass = *Pass();
+	return HasRoomFor(_normalList, pass.NormalRewardStep, step) &&
+		(!pass.IsPremiumOpen || HasRoomFor(_premiumList, pass.PremiumRewardStep, step));
+}
+
 Task UIPassPopup::ClaimSteps(int step)
 {
-	const PassRef pass = Pass();
-	if (!CheckSeason() || !HasRoomFor(_normalList, pass->NormalRewardStep, step) ||
-		(pass->IsPremiumOpen && !HasRoomFor(_premiumList, pass->PremiumRewardStep, step)))
+	if (!CheckSeason() || !HasRoomForSteps(step))
 		co_return;
-	const Reply reply = co_await Send_ReqPassRwdTake(*pass, step);
+	const Reply reply = co_await Send_ReqPassRwdTake(*Pass(), step);
 	if (reply)
 		co_await ShowClaimedRewards();
 }
@@ -244,11 +246,35 @@ Task UIPassPopup::ClaimMissions(std::vector<int> ids)
 	co_await claim;
 }
 
-void UIPassPopup::OnClick_AllGet()
+/// The missions of both tabs first: their experience reaches steps, whose rewards come with them.
+Task UIPassPopup::ClaimAll()
 {
+	if (!CheckSeason())
+		co_return;
 	const GameInfo& info = GameInfo::Instance();
-	StartTask(IsMissionTab() ? ClaimMissions(GetClaimableIds(info, _missionDataList)) : ClaimSteps(Pass()->GetPassLevel(info)));
+	std::vector<int> missions;
+	for (const int group : { Pass()->TableData->DailyAchieveID, Pass()->TableData->SeasonAchieveID })
+	{
+		const auto listed = info.GetAchieveGroupDataList(info.GetAchieveGroupInfo(group).get());
+		const std::vector<int> done = GetClaimableIds(info, listed);
+		missions.insert(missions.end(), done.begin(), done.end());
+	}
+	std::vector<RewardData> rewards;
+	if (!missions.empty())
+	{
+		const Reply reply = co_await Send_ReqAchieveRwdTake(missions);
+		if (!reply)
+			co_return;
+		rewards = std::exchange(GameInfo::Notes().RewardList, {});
+	}
+	if (const int level = Pass()->GetPassLevel(info); GetPassNotice(info, *Pass()).hasStep && HasRoomForSteps(level))
+		co_await Send_ReqPassRwdTake(*Pass(), level);
+	std::vector<RewardData>& all = GameInfo::Notes().RewardList;
+	all.insert(all.begin(), rewards.begin(), rewards.end());
+	co_await ShowClaimedRewards();
 }
+
+void UIPassPopup::OnClick_AllGet() { StartTask(ClaimAll()); }
 
 void UIPassPopup::OnClick_PassUpgrade()
 {

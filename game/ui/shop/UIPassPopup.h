@@ -84,7 +84,9 @@ private:
 	void TurnTo(int page);
 	/// False, with the notice, once the season is over.
 	bool CheckSeason() const;
+	bool HasRoomForSteps(int step) const;
 	Task ClaimSteps(int step);
+	Task ClaimAll();
 	Task ClaimMissions(std::vector<int> ids);
 	void OnClick_Prev() { TurnTo(_selIndex - 1); }
 	void OnClick_Next() { TurnTo(_selIndex + 1); }

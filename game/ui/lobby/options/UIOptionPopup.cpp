@@ -129,7 +129,7 @@ Task UIOptionPopup::SaveAndTell()
 {
 	co_await SaveLocalData();
 	co_await Until([] { return !FSaveData::Instance().Store().IsBehind(); }); // a full disk has a message of its own
-	ShowMessage(Text("NoticeTitle"), Text("MainOption_SaveDesc"));
+	ShowToast(Text("MainOption_SaveDesc"));
 }
 
 Task UIOptionPopup::SaveAndGoToTitle()

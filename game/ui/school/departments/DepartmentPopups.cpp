@@ -36,6 +36,7 @@ void UISchoolDepartmentPopup::Renewal()
 	kLevelLabel->SetText(std::to_string(department.Level));
 	ShowLevelGauge(*kDepartmentGauge, LevelUpGroupOf(department), department.Level, department.Exp);
 	ShowBoost();
+	kGrowthObj->SetActive(info.NetFlag || !info.DepartmentSlotList.empty()); // only online do activities raise it
 	ShowGrowth(department, slots);
 	kDescLabel->SetActive(_type != eDepartmentType::Physical);
 	GrowRows(kSlotList, slots.size(), [&](UISchoolDepartmentSlot& row, size_t i) {

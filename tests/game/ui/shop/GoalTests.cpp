@@ -115,6 +115,24 @@ TEST(Pass, GivesLevelsForMissionsAndGemsAndRewardsForLevels)
 	player.WaitForText(Text("OnAck_TimeRefreshDesc"));
 }
 
+TEST(Pass, ClaimsAllInOneGo)
+{
+	Shopper player;
+	for (const int group : { 601, 602 })
+	{
+		AchieveGroupData& mission = player.Info().AchieveGroupInfoList.Look(group)->AchieveGroupList[0];
+		mission.CurrentValue = mission.TableData->ClearValue;
+	}
+	FManager::Instance().Renewal();
+	const int64_t gold = player.Gold();
+	player.Tap("MainPopup/kPassBtn");
+	player.Tap("kAllGetBtn");
+	player.TakeRewards();
+	EXPECT_GE(player.Gold(), gold + 1000 + 5000) << "for a mission of the day and one of the season";
+	EXPECT_EQ(player.Info().PassList.Look(1)->NormalRewardStep, 2) << "which their experience has reached";
+	EXPECT_FALSE(player.CanTap("kAllGetBtn"));
+}
+
 TEST(Pass, RedDotsLeadToAMissionThatCanBeClaimed)
 {
 	Shopper player;
