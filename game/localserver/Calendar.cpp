@@ -113,10 +113,24 @@ static void KeepPupils(GameInfo& info)
 
 // Every day -----------------------------------------------------------------------------------------------------------
 
-/// What was done and not collected before midnight. Experience for a pass needs no mail.
+/// The number of its text, Mail_Reward_Msg_SN_4 and so on.
+static int TextOfUnclaimed(eAchieveType kind) { return kind == eAchieveType::Pass ? 5 : kind == eAchieveType::Event ? 6 : 4; }
+
+/// Stamps for which the homework's card has room.
+static int CountStampsLeft(const GameInfo& info)
+{
+	const AchieveRow* first = FindAchieve(info, eAchieveType::Quest, eAchieveSubType::Quest_Progress);
+	const AchieveStepData* card = first ? info.AchieveStepList.Look(first->GroupID) : nullptr;
+	int room = 0;
+	for (const AchieveRow& row : info.GameTable->Achieves)
+		if (first && row.GroupID == first->GroupID)
+			room = std::max(room, row.ClearValue - (card ? card->Value : 0));
+	return room;
+}
+
+/// What was done and not collected before midnight. A pass's experience and the homework's stamps need no mail.
 static void MailUnclaimed(GameInfo& info, const AchieveGroupInfo& group, Ledger& ledger)
 {
-	constexpr int kText = 4; // Mail_Reward_Msg_SN_4
 	std::vector<RewardData> left;
 	for (const AchieveGroupData& mission : info.GetAchieveGroupDataList(&group))
 	{
@@ -127,9 +141,12 @@ static void MailUnclaimed(GameInfo& info, const AchieveGroupInfo& group, Ledger&
 			left.emplace_back(row->RewardType, row->RewardIndex, row->RewardValue);
 		if (PassData* pass = row->PassExp > 0 ? info.PassList.Look(row->SubType / 10) : nullptr)
 			AddPassExp(info, *pass, row->PassExp);
+		if (row->MainType == eAchieveType::Quest && CountStampsLeft(info) > 0)
+			ledger.CheckAchieveClear(eAchieve_CON_TYPE::Ach_RwdCntByGroupID, 1, row->GroupID);
 	}
+	const int text = TextOfUnclaimed(group.AchieveGroupList.front().TableData->MainType);
 	for (const RewardData& reward : GetMergeRewardList(left))
-		ledger.AddMailData(eMailType::StringNumber, kText, reward.Type, reward.Index, reward.Value);
+		ledger.AddMailData(eMailType::StringNumber, text, reward.Type, reward.Index, reward.Value);
 }
 
 static bool RenewHomework(GameInfo& info, LocalAccount& account, Ledger& ledger)

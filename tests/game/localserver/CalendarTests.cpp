@@ -74,6 +74,7 @@ TEST_F(Calendar, WhatWasDoneAndNotCollectedComesByMail)
 	Server().Proc_PassTime();
 	ASSERT_EQ(Info().MailList.size(), mails + 1);
 	EXPECT_EQ(Info().MailList[mails]->ProductValue, static_cast<uint32_t>(done.RewardValue));
+	EXPECT_EQ(Info().GetAchieveStepData(eAchieveType::Quest, eAchieveSubType::Quest_Progress).Value, 2) << "a stamp for each";
 	EXPECT_EQ(Clears(), 0);
 }
 
