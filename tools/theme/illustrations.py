@@ -19,40 +19,41 @@ LIGHTS = {
 WIDE, CARD, STRIP, THUMB, PAGE = (960, 540), (640, 480), (784, 244), (320, 180), (720, 320)
 
 # A picture: light, landmark, and who stands in it, by the name of a portrait. "/Glad" chooses another form than the one that
-# is ready to fight, and "~" shows it as in a mirror, so that a weapon points out of a group.
+# is ready to fight, and "~" shows it as in a mirror, so that a weapon points out of a group. Each form
+# of a pupil is in three pictures at most, or players would know it by heart.
 MODES = {1: ("day", "academy", "101_akane"), 2: ("ember", "storehouse", "104_mika"), 3: ("spring", "academy", "111_noir"),
          4: ("magic", "forest", "107_yoru"), 5: ("deep", "storehouse", "103_ren"), 6: ("night", "tower", "102_lumi"),
          7: ("sunset", "arena", "108_gin"), 8: ("ember", "tower", "110_toru")}
 CHAPTERS = {
     "chapter_1": ("day", "academy", "201_pudding_2 201_pudding_3 201_pudding_1"), "chapter_2": ("sunset", "forest", "202_dummy_2 202_dummy_3 202_dummy_1"),
-    "chapter_3": ("night", "tower", "boss_301"), "store_1": ("dawn", "storehouse", "201_pudding_4 109_momo/Offer"),
-    "store_2": ("ember", "storehouse", "202_dummy_4 104_mika"), "class_1": ("dawn", "arena", "101_akane"), "class_2": ("day", "arena", "106_kai"),
-    "class_3": ("deep", "academy", "103_ren"), "class_4": ("spring", "forest", "105_sylva"), "class_5": ("sunset", "storehouse", "104_mika"),
-    "class_6": ("night", "academy", "107_yoru"), "class_7": ("magic", "forest", "111_noir"),
+    "chapter_3": ("night", "tower", "boss_301"), "store_1": ("dawn", "storehouse", "201_pudding_4 109_momo/Cheer"),
+    "store_2": ("ember", "storehouse", "202_dummy_4 104_mika/Greet"), "class_1": ("dawn", "arena", "101_akane"), "class_2": ("day", "arena", "106_kai"),
+    "class_3": ("deep", "academy", "103_ren"), "class_4": ("spring", "forest", "105_sylva"), "class_5": ("sunset", "storehouse", "104_mika/Cheer"),
+    "class_6": ("night", "academy", "107_yoru"), "class_7": ("magic", "forest", "111_noir/Cheer"),
 }
 # The cards of the research hub and of the album, by the screens that they open.
-DOORS = {"ForgePopup": ("sunset", "storehouse", "104_mika"), "WeaponForgePopup": ("ember", "arena", "108_gin"),
-         "AttributeLevelUpPopup": ("day", "arena", "110_toru"), "DispositionLevelUpPopup": ("magic", "forest", "102_lumi"),
-         "BookUnitPopup": ("spring", "academy", "106_kai"), "BookWeaponPopup": ("deep", "arena", "107_yoru"),
+DOORS = {"ForgePopup": ("sunset", "storehouse", "104_mika/Think"), "WeaponForgePopup": ("ember", "arena", "108_gin"),
+         "AttributeLevelUpPopup": ("day", "arena", "110_toru/Think"), "DispositionLevelUpPopup": ("magic", "forest", "102_lumi/Think"),
+         "BookUnitPopup": ("spring", "academy", "106_kai"), "BookWeaponPopup": ("deep", "arena", "107_yoru/Cheer"),
          "BookRelationPopup": ("dawn", "festival", "109_momo/Glad"), "BookScenarioRecordPopup": ("night", "tower", "111_noir")}
 EPISODES = {1: ("day", "academy", "106_kai 109_momo/Rest 101_akane"), 2: ("night", "tower", "111_noir 107_yoru 102_lumi/Glad")}
 PORTALS = {1: ("ember", "gate", "110_toru ~104_mika"), 2: ("deep", "gate", "103_ren 105_sylva/Glad 112_hana/Greet"),
-           3: ("dawn", "gate", "107_yoru/Rest 111_noir/Rest 109_momo/Glad"), 4: ("magic", "gate", "108_gin/Rest ~102_lumi")}
+           3: ("dawn", "gate", "107_yoru/Rest 111_noir/Rest 109_momo"), 4: ("magic", "gate", "108_gin/Rest ~102_lumi")}
 FESTIVAL = ("sunset", "festival", "201_pudding_1 112_hana/Glad")
-BANNERS = {"L/welcome": ("day", "academy", "106_kai/Glad 101_akane/Rest"), "L/BN_St_L_0": ("spring", "forest", "103_ren/Rest 112_hana/Offer"), "S/festival": FESTIVAL, "S/gate": ("magic", "gate", "108_gin/Rest 102_lumi/Glad"),
-           "S/BN_Evtb_S_1": ("dawn", "festival", "201_pudding_2"), "L/BN_Evc_L_1": ("magic", "festival", "201_pudding_3 109_momo/Offer"),
+BANNERS = {"L/welcome": ("day", "academy", "106_kai/Glad 101_akane/Rest"), "L/BN_St_L_0": ("spring", "forest", "103_ren/Rest 112_hana/Greet"), "S/festival": FESTIVAL, "S/gate": ("magic", "gate", "108_gin/Rest 102_lumi/Glad"),
+           "S/BN_Evtb_S_1": ("dawn", "festival", "201_pudding_2"), "L/BN_Evc_L_1": ("magic", "festival", "201_pudding_3 109_momo"),
            "L/BN_Evs_L_1": ("night", "festival", "201_pudding_1 105_sylva"), "L/BN_Evb_L_1": FESTIVAL}
 OFFERS = {100003: ("spring", "academy", "101_akane/Offer", "whistle", SKY), 100011: ("dawn", "tower", "112_hana/Offer", "present", GREEN),
           100004: ("sunset", "festival", "106_kai/Offer", "cake-slice", PINK), 100021: ("day", "forest", "105_sylva/Offer", "school-bag", ORANGE),
           100020: ("deep", "storehouse", "111_noir/Offer", "card-pick", TEAL), 100005: ("magic", "academy", "109_momo/Offer", "calendar", SKY)}
 SURPRISES = {1: ("sunset", "festival", "109_momo/Offer", "party-popper", PINK), 2: ("ember", "storehouse", "104_mika/Offer", "balloons", RED)}
 # The strip above a shelf of the shop (0) or a stall of the market (2), by its sub type.
-SHELVES = {"0_2": ("day", "academy", "109_momo/Rest"), "0_3": ("dawn", "tower", "112_hana/Offer"), "0_4": ("deep", "gate", "102_lumi"),
-           "0_5": ("ember", "storehouse", "104_mika"), "0_8": ("magic", "tower", "111_noir/Rest"), "0_9": ("sunset", "storehouse", "106_kai/Offer"),
-           "2_1": ("sunset", "festival", "104_mika/Offer"), "2_2": ("ember", "arena", "108_gin/Glad"), "2_3": ("magic", "gate", "107_yoru"),
-           "2_4": ("deep", "storehouse", "103_ren"), "2_5": ("spring", "academy", "105_sylva"), "2_6": ("night", "tower", "110_toru/Glad")}
+SHELVES = {"0_2": ("day", "academy", "109_momo/Rest"), "0_3": ("dawn", "tower", "112_hana/Offer"), "0_4": ("deep", "gate", "102_lumi/Greet"),
+           "0_5": ("ember", "storehouse", "104_mika/Rest"), "0_8": ("magic", "tower", "111_noir/Rest"), "0_9": ("sunset", "storehouse", "106_kai/Greet"),
+           "2_1": ("sunset", "festival", "104_mika/Offer"), "2_2": ("ember", "arena", "108_gin/Glad"), "2_3": ("magic", "gate", "107_yoru/Greet"),
+           "2_4": ("deep", "storehouse", "103_ren/Greet"), "2_5": ("spring", "academy", "105_sylva"), "2_6": ("night", "tower", "110_toru/Glad")}
 OTHERS = {"Icon/LoginReward/login_week": ("dawn", "academy", "109_momo/Cheer"), "Icon/LoginReward/GuerrillaLogin_1": ("night", "festival", "112_hana"),
-          "Icon/LoginReward/GuerrillaLogin_2": ("magic", "academy", "109_momo/Glad"), "Temp/L/Missions": ("day", "academy", "106_kai/Glad"),
+          "Icon/LoginReward/GuerrillaLogin_2": ("magic", "academy", "109_momo/Greet"), "Temp/L/Missions": ("day", "academy", "106_kai/Glad"),
           "UI/BackGround/BGUnit_Shop": ("night", "storehouse"), "UI/BackGround/BGUnit_Market": ("night", "festival"),
           "Icon/Pass/pass_1": ("magic", "tower", "102_lumi")}
 THEMES = ("Terrace", "Yard")  # of the lobby, by the backgrounds of stories
@@ -348,7 +349,7 @@ class Illustrations:
             yield f"Temp/surprise_{number}", self.offer(WIDE, *picture)
         for shelf, picture in SHELVES.items():
             yield "Icon/Store/shelf_" + shelf, self.strip((992, 168), *picture)
-        yield "Temp/S/Quests", self.strip((816, 120), "dawn", "academy", "112_hana/Glad")
+        yield "Temp/S/Quests", self.strip((816, 120), "dawn", "academy", "112_hana")
         yield "Web/news", self.scene((900, 220), "day", "academy", "110_toru/Glad 104_mika/Glad 112_hana/Glad").clip(16)
         for address, picture in OTHERS.items():
             yield address, self.scene(WIDE, *picture)

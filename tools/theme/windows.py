@@ -14,7 +14,7 @@ HOSTS = {
     "terms": (448, "Yard", "105_sylva/Think", "scroll-unfurled", GOLD), "language": (358, "Classroom", "102_lumi/Greet", "conversation", SKY),
     "input": (288, "Classroom", "111_noir/Think", "fountain-pen", VIOLET), "birthday": (308, "Terrace", "109_momo/Glad", "cake-slice", PINK),
     "buy": (268, "Storeroom", "104_mika", "coins", GOLD), "sell": (308, "Storeroom", "103_ren/Offer", "two-coins", GOLD),
-    "refund": (288, "Classroom", "105_sylva/Offer", "checklist", ORANGE), "energy": (368, "Garden", "106_kai", "power-lightning", GREEN),
+    "refund": (288, "Classroom", "105_sylva/Think", "checklist", ORANGE), "energy": (368, "Garden", "106_kai", "power-lightning", GREEN),
     "history": (512, "Tower", "107_yoru/Glad", "love-letter", PINK), "album": (508, "Terrace", "109_momo/Think", "white-book", SKY),
     "graduation": (508, "Garden", "111_noir/Glad", "graduate-cap", GOLD), "targets": (428, "Arena", "103_ren", "bullseye", RED),
     "about": (348, "Terrace", "112_hana", "three-friends", PINK),
@@ -22,13 +22,13 @@ HOSTS = {
     "room": (344, "Yard", "110_toru", "key", GOLD), "bonuses": (508, "YardDusk", "104_mika/Glad", "party-popper", ORANGE),
     "effects": (472, "Yard", "108_gin/Glad", "biceps", ORANGE), "glossary": (268, "Classroom", "111_noir/Think", "spell-book", VIOLET),
     "rules": (348, "Tower", "108_gin", "ringing-bell", BLUE), "pass": (408, "TerraceNight", "107_yoru", "ticket", VIOLET),
-    "wishes": (512, "Tower", "102_lumi/Glad", "falling-star", PINK), "training": (308, "Yard", "108_gin", "biceps", ORANGE),
+    "wishes": (512, "Tower", "102_lumi/Glad", "falling-star", PINK), "training": (308, "Yard", "108_gin/Think", "biceps", ORANGE),
 }
 # A strip across a window, with the pupil at its right end.
 BANNERS = {
-    "prizes": ((744, 168), "Storeroom", "106_kai/Offer", "open-treasure-chest", GOLD), "choice": ((744, 168), "Terrace", "109_momo/Offer", "present", PINK),
-    "merge": ((704, 232), "Storeroom", "104_mika", "anvil", ORANGE), "replay": ((644, 208), "Tower", "102_lumi", "eye-target", SKY),
-    "study": ((432, 288), "Classroom", "103_ren/Rest", None, GOLD), "pack": ((784, 136), "Terrace", "109_momo/Think", None, PINK), "goods": ((784, 220), "Storeroom", "104_mika", None, GOLD), "cards": ((848, 428), "YardNight", "107_yoru", None, VIOLET),
+    "prizes": ((744, 168), "Storeroom", "106_kai/Offer", "open-treasure-chest", GOLD), "choice": ((744, 168), "Terrace", "102_lumi/Offer", "present", PINK),
+    "merge": ((704, 232), "Storeroom", "104_mika/Glad", "anvil", ORANGE), "replay": ((644, 208), "Tower", "102_lumi/Greet", "eye-target", SKY),
+    "study": ((432, 288), "Classroom", "103_ren/Rest", None, GOLD), "pack": ((784, 136), "Terrace", "109_momo/Think", None, PINK), "goods": ((784, 220), "Storeroom", "104_mika/Greet", None, GOLD), "cards": ((848, 428), "YardNight", "107_yoru/Think", None, VIOLET),
 }
 # A pudding that brings a message.
 MESSENGERS = {"notice": ((184, 228), "201_pudding_4", "ringing-bell", TEAL), "error": ((256, 368), "201_pudding_2", "unplugged", RED),
@@ -103,7 +103,7 @@ class Windows:
 
     def opened(self):
         art = self.place((744, 280), "Garden", GOLD).rays(372, 140, 600, "#ffffff", 0.1, 16)
-        self.pupil(self.pupil(self.sparkles(art, GOLD, 16), "104_mika", 150, 96, 620), "109_momo", 596, 92, 600)
+        self.pupil(self.pupil(self.sparkles(art, GOLD, 16), "104_mika/Cheer", 150, 96, 620), "109_momo", 596, 92, 600)
         return self.framed(art.glow(372, 140, 170, "#ffffff", 0.8).thing("star-key", 372, 140, 150, GOLD))
 
     def rival(self):

@@ -169,8 +169,7 @@ void UIArenaTierUpDownPopup::InitComponent()
 	kTierUpEff->SetActive(IsUp());
 	kTierDownEff->SetActive(!IsUp());
 	const GameInfo& info = GameInfo::Instance();
-	ShowTexture(
-		kPupilTex, GetUserMarkPortrait(info, info.UserData.UserMainCharID, IsUp() ? ePupilPose::Cheer : ePupilPose::Rest));
+	ShowTexture(kPupilTex, GetUserMarkPortrait(info, info.UserData.UserMainCharID, IsUp() ? ePupilPose::Full : ePupilPose::Rest));
 	UISounds::Instance().PlayUISnd(IsUp() ? kTierUpSound : kTierDownSound);
 }
 

@@ -143,6 +143,7 @@ void UIEquipmentDetailPopup::ShowEquipment()
 		kSetToolTip->SetActive(false);
 	FillRows(kSetSprList, sets.size(), [&sets](Sprite& icon, size_t i) { icon.SetSprite(GetArtifactSetTypeSprName(sets[i])); });
 	kSetGrid->Reposition();
+	kSetGrid->Owner().Parent()->SetActive(!sets.empty());
 	for (size_t i = 0; i < kSetEffObjList.size(); i++)
 		kSetEffObjList[i]->SetActive(sets.size() == i + 1);
 

@@ -9,10 +9,8 @@
 void UIBattleStatisticsUnit::ShowShares(const BattleResultStats& stats, bool isleader)
 {
 	const auto show = [](UIGaugeUnit& gauge, int value, int total) {
-		gauge.kGaugeSpr->Owner().Parent()->SetActive(value > 0);
-		gauge.Owner().FindInTree<Label>()->SetAlpha(value > 0 ? 1 : 0.35f);
-		gauge.InitGaugeUnit(
-			total < 1 ? 0 : static_cast<float>(value) / static_cast<float>(total), value > 0 ? ToCount(value) : "–");
+		gauge.SetActive(value > 0);
+		gauge.InitGaugeUnit(total < 1 ? 0 : static_cast<float>(value) / static_cast<float>(total), ToCount(value));
 	};
 	show(*kAtkGaugeUnit, stats.Attack, stats.TotalAttack);
 	show(*kDefGaugeUnit, stats.Defence, stats.TotalDefence);
@@ -55,15 +53,16 @@ void UIBattleStatisticsPopup::InitComponent()
 	const bool showsBoth = type == eBattleType::QUEST_ARENA_BATTLE || type == eBattleType::QUEST_ARENA_TOWER;
 	kPVERootObj->SetActive(!showsBoth);
 	kArenaRootObj->SetActive(showsBoth);
-	const Fighter* best = SetResultStats(showsBoth ? kArenaAllyUnitList : kPVEUnitList, setup.allies, false);
+	const Fighter* best =
+		SetResultStats(showsBoth ? kArenaAllyUnitList : kPVEUnitList, *kHealedLabelList[showsBoth ? 1 : 0], setup.allies, false);
 	if (showsBoth)
-		SetResultStats(kArenaEnemyUnitList, setup.enemies, true);
+		SetResultStats(kArenaEnemyUnitList, *kHealedLabelList[2], setup.enemies, true);
 	else
 		ShowTexture(kMvpTex, best && best->UnitTableData ? GetPupilPicture(best->UnitTableData->Icon, ePupilPose::Cheer) : "");
 }
 
 const Fighter* UIBattleStatisticsPopup::SetResultStats(
-	const std::vector<UIBattleStatisticsUnit*>& rows, const std::vector<Fighter>& team, bool isEnemy)
+	const std::vector<UIBattleStatisticsUnit*>& rows, Label& healedLabel, const std::vector<Fighter>& team, bool isEnemy)
 {
 	const BattleModel& model = BattleManager::Instance().Model();
 	std::vector<const Fighter*> units;
@@ -74,6 +73,14 @@ const Fighter* UIBattleStatisticsPopup::SetResultStats(
 	for (const Fighter* unit : units)
 		stats.push_back({ unit->BattleUnitID, unit->BossTableData ? unit->BossTableData->ID : unit->TableId, unit->IsBoss });
 	SumResultStats(stats, model.BattleReplayData());
+	const auto best = std::ranges::max_element(stats, {}, &BattleResultStats::Attack);
+	const Fighter* strongest = stats.empty() ? nullptr : units[static_cast<size_t>(best - stats.begin())];
+	for (size_t i = isEnemy ? stats.size() : 0; i-- > 0;) // some never had a part in the battle
+		if (stats[i].Attack + stats[i].Defence + stats[i].Recovery == 0)
+		{
+			stats.erase(stats.begin() + static_cast<std::ptrdiff_t>(i));
+			units.erase(units.begin() + static_cast<std::ptrdiff_t>(i));
+		}
 
 	FillRows(rows, units.size(), [&](UIBattleStatisticsUnit& row, size_t i) {
 		const Fighter& unit = *units[i];
@@ -82,6 +89,6 @@ const Fighter* UIBattleStatisticsPopup::SetResultStats(
 		else
 			row.UpdateSlot(stats[i].TableID, unit.Level, unit.Grade, unit.Evol, stats[i], unit.DeckPos == 0);
 	});
-	const auto best = std::ranges::max_element(stats, {}, &BattleResultStats::Attack);
-	return stats.empty() ? nullptr : units[static_cast<size_t>(best - stats.begin())];
+	healedLabel.Owner().SetActive(std::ranges::any_of(stats, [](const BattleResultStats& each) { return each.Recovery > 0; }));
+	return strongest;
 }

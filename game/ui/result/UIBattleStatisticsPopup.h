@@ -29,18 +29,20 @@ private:
 
 class UIBattleStatisticsPopup : public FComponent
 {
-	FIELDS(UIBattleStatisticsPopup, kPVERootObj, kPVEUnitList, kMvpTex, kArenaRootObj, kArenaAllyUnitList, kArenaEnemyUnitList)
+	FIELDS(UIBattleStatisticsPopup, kPVERootObj, kPVEUnitList, kMvpTex, kArenaRootObj, kArenaAllyUnitList, kArenaEnemyUnitList,
+		kHealedLabelList)
 
 public:
 	/// Throws, which closes it, outside of a battle.
 	void InitComponent() override;
 
 private:
-	/// Gives the unit that dealt the most damage; null for an empty team.
+	/// Gives the unit that dealt the most damage; null for an empty team. Nothing stands over an empty column.
 	const Fighter* SetResultStats(
-		const std::vector<UIBattleStatisticsUnit*>& rows, const std::vector<Fighter>& team, bool isEnemy);
+		const std::vector<UIBattleStatisticsUnit*>& rows, Label& healedLabel, const std::vector<Fighter>& team, bool isEnemy);
 
 	Object *kPVERootObj = nullptr, *kArenaRootObj = nullptr;
 	Picture* kMvpTex = nullptr;
 	std::vector<UIBattleStatisticsUnit*> kPVEUnitList, kArenaAllyUnitList, kArenaEnemyUnitList;
+	std::vector<Label*> kHealedLabelList; // of the lists in this order
 };

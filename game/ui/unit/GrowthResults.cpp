@@ -133,7 +133,7 @@ void UIUnitStatusDetailPopup::Renewal()
 	// In the order of the template's columns
 	static constexpr eStatSource kSources[] = { Artifact, UniqueWeapon, Attribute, Disposition, SchoolDepartment, Arena, Relation,
 		Book, eStatSource::Class };
-	constexpr float kFaint = 0.35f, kNarrowest = 104;
+	constexpr float kNarrowest = 104;
 	const UnitStats stats = UnitStatSheet(GameInfo::Instance()).Of(*_unitData);
 	const BattleStats total = stats.Total();
 	kTitleLabel->SetText(Text("UnitDetail_Title", Text(_unitData->TableData->Name)));
@@ -151,8 +151,7 @@ void UIUnitStatusDetailPopup::Renewal()
 		kSourceRowList[i]->Fill([&](Label& cell, eBattleStats stat) {
 			const int bonus = StatOf(stats.From(kSources[i]), stat);
 			isGiving |= bonus > 0;
-			cell.SetText(bonus > 0 ? GetStatString(stat, bonus, true) : "–");
-			cell.SetAlpha(bonus > 0 ? 1 : kFaint);
+			cell.SetText(bonus > 0 ? GetStatString(stat, bonus, true) : "");
 		});
 		kSourceRowList[i]->SetActive(isGiving);
 	}
