@@ -1,3 +1,4 @@
+#include "engine/widget/UIKit.h"
 #include "game/base/Formats.h"
 #include "game/rules/Arena.h"
 #include "game/rules/Decks.h"
@@ -63,7 +64,16 @@ void EnemyTeamPanel::SetEnemyTeamInfo(PlanRef plan)
 		if (const eUnitAttributeType counter = GetWeakAttributeType(attributes[i]); counter != eUnitAttributeType::NONE)
 			ShowSprite(kCounterSprList[i], GetUnitAttributeTypeSprName_Slot(static_cast<int>(counter)));
 	ShowMissions();
+	ShowOdds();
 	kRewardFList->RefreshNotMoveAllItem();
+}
+
+void EnemyTeamPanel::ShowOdds()
+{
+	constexpr float kOftenEnough = 0.7f; // of the power, since a team heals and picks its targets
+	const int ours = _plan ? GetDeckPower(GameInfo::Instance(), &_plan->deck) : 0;
+	const bool isFarStronger = ours > 0 && static_cast<float>(ours) < kOftenEnough * static_cast<float>(_power);
+	kEnemyTeamPowerLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(isFarStronger ? "bad" : "text"));
 }
 
 void EnemyTeamPanel::ShowStageEnemies()
@@ -75,7 +85,8 @@ void EnemyTeamPanel::ShowStageEnemies()
 			: type == QUEST_TACTICS_ANALYSIS ? Text("QUEST_TACTICE")
 											 : GetStageName(info, *_plan->stage, static_cast<int>(_plan->challenges.size())));
 	const StageEnemies enemies = GetStageEnemies(info, *_plan);
-	kEnemyTeamPowerLabel->SetText(type == QUEST_ARENA_TOWER ? Text("Tower_BossHP_Incalculable") : ToCount(enemies.power));
+	_power = type == QUEST_ARENA_TOWER ? 0 : enemies.power;
+	kEnemyTeamPowerLabel->SetText(type == QUEST_ARENA_TOWER ? Text("Tower_BossHP_Incalculable") : ToCount(_power));
 	FillRows(kEnemyCharSlotList, enemies.boss ? 1 : enemies.monsters.size(), [&](UICharListSlot& slot, size_t i) {
 		if (enemies.boss)
 		{
@@ -114,7 +125,8 @@ void EnemyTeamPanel::ShowOpponent(const ArenaMatchUserInfoData& opponent)
 	const int loss = GetArenaResultScore(info, false, score);
 	kArenaWinPointLabel->SetText(Format("+{0}", GetArenaResultScore(info, true, score)));
 	kArenaLosePointLabel->SetText(loss > 0 ? Format("-{0}", loss) : "0");
-	kEnemyTeamPowerLabel->SetText(ToCount(opponent.MatchTeamPow));
+	_power = opponent.MatchTeamPow;
+	kEnemyTeamPowerLabel->SetText(ToCount(_power));
 
 	const ArenaPvPRow* scoreTier = GetCurrentArenaTierData(info, opponent.UserArenaScore);
 	const bool hasBans = scoreTier && scoreTier->TierID >= info.GameConfig.ArenaBanUnitTierMin;

@@ -54,6 +54,8 @@ public:
 	void ShowFirstPage() { kEnemyRewardToggle->SetTab(0); }
 	/// Hidden for the arena's defence team.
 	void SetEnemyTeamInfo(PlanRef plan);
+	/// Red is the power of a team that is far stronger than the player's.
+	void ShowOdds();
 
 private:
 	void ShowStageEnemies();
@@ -78,6 +80,7 @@ private:
 	UIBattleDetailDungeonChallengeUnit* kChallengeUnit = nullptr;
 	PlanRef _plan;
 	std::vector<RewardInfoData> _rewardDataList;
+	int _power = 0;
 };
 
 /// The start buttons of every mode with their costs, the multiple, repeated battles, the instant clear and the arena's rematch.

@@ -90,6 +90,7 @@ void UIBattleDetailPopup::OnCallback_ChangeDeckUnit(int addUnitIndex)
 	kAllyRoot->SetAllyTeamInfo(_plan, [this](int slot) { OnCallback_CharacterChange(slot); });
 	if (addUnitIndex != kNoSlot)
 		kAllyRoot->PlayAdded(addUnitIndex);
+	kEnemyRoot->ShowOdds();
 	kUnitSelectUnit->UpdateUnit();
 	if (auto* relations = Manager().GetActiveUI<UIUnitLinkSkillSelectPopup>())
 		relations->RefreshScrollNotMove();

@@ -1,3 +1,4 @@
+#include "engine/widget/UIKit.h"
 #include "game/base/Formats.h"
 #include "game/requests/ArenaRequests.h"
 #include "game/rules/Arena.h"
@@ -271,6 +272,20 @@ TEST(Preparation, AutomaticPlayIsSavedWithTheDeck)
 	EXPECT_EQ(saved.FirstTarget, eAutoBattleTargetType::LowestCurrentHp);
 	EXPECT_EQ(saved.SecondTarget, eAutoBattleTargetType::Default);
 	EXPECT_EQ(saved.UnitAutoSkillList[0].RoundStartSkillNum, 1);
+}
+
+TEST(Preparation, OnlyAFarStrongerEnemysPowerIsRed)
+{
+	TeamPlayer player;
+	const Color red = player.GetWorld().Get<UIKit>().ThemeColor("bad");
+	for (const auto& [stage, isRed] : { std::pair{ kLesson, false }, { 603001, true } })
+	{
+		player.Open<UIBattleDetailPopup>([id = stage](auto& screen) { screen.SetStageData(id, {}); });
+		if (player.CanTap("kAutoSetBtn"))
+			player.Tap("kAutoSetBtn");
+		player.Settle();
+		EXPECT_EQ(player.Find("kEnemyTeamPowerLabel")->Find<Label>()->GetColor() == red, isRed) << stage;
+	}
 }
 
 TEST(Preparation, ADefenceWithABannedUnitIsNotSaved)
