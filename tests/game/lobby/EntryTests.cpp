@@ -191,7 +191,7 @@ TEST(Entry, ANewDayOpensOneWindowAndOnlyNewsOpenMore)
 		player.Open<UIShopPopup>();
 		player.PressBack();
 		player.WaitUntilGone<UIShopPopup>();
-		player.Wait(2);
+		player.Wait(4);
 	};
 	const auto comeBack = [&player, visitShop] {
 		visitShop();
@@ -208,7 +208,14 @@ TEST(Entry, ANewDayOpensOneWindowAndOnlyNewsOpenMore)
 		EXPECT_EQ(player.TopScreen(), eScreen::MainPopup) << "another one has opened";
 	};
 	close(eScreen::DailyLoginBonusPopup);
-	comeBack();
+	player.Sleep(TimeSpan::FromMinutes(5));
+	player.Open<UIShopPopup>();
+	player.PressBack();
+	player.WaitUntilGone<UIShopPopup>();
+	player.Tap("BattleBtn"); // the news must not come between
+	player.Wait(4);
+	EXPECT_EQ(player.TopScreen(), eScreen::BattleModePopup);
+	player.PressBack();
 	close(eScreen::WebViewPopup);
 	comeBack();
 	close(eScreen::BannerPopup);

@@ -1,5 +1,6 @@
 #include "game/ui/lobby/main/LobbyEntrySequence.h"
 
+#include "engine/device/Input.h"
 #include "game/core/Host.h"
 #include "game/requests/AccountRequests.h"
 #include "game/requests/GameConnection.h"
@@ -23,6 +24,7 @@
 
 static constexpr int kAllBanners = -1;
 static constexpr double kMinutesInPeace = 5; // nobody likes a window at each step
+static constexpr float kPause = 2.5f;        // seconds
 
 /// A time-out or a fatal error is taking the player to the title. A request sent now would wait for a server that is gone.
 static bool IsSessionOver()
@@ -97,6 +99,21 @@ static void ShowReview(const std::string& address)
 	AskConfirm(Text("NoticeTitle"), Text("Popup_Review_Desc"), [address] { World::Current().Get<Host>().OpenAddress(address); });
 }
 
+/// False if the player has touched anything: whoever comes by on his way elsewhere would find a window under his next tap.
+static TaskOf<bool> HasPaused()
+{
+	World& world = World::Current();
+	const double end = world.RealTime() + kPause;
+	while (world.RealTime() < end)
+	{
+		co_await NextFrame();
+		const FComponent* top = FManager::Find() ? FManager::Find()->GetLastActiveUI() : nullptr;
+		if (world.Get<Input>().IsPointerDown() || !top || top->Screen() != eScreen::MainPopup)
+			co_return false;
+	}
+	co_return true;
+}
+
 /// At most one of them for an entry. True if a window has opened.
 static TaskOf<bool> Advertise(const GameInfo& info, std::string reviewAddress)
 {
@@ -157,6 +174,9 @@ Task RunLobbyEntry(LobbyEntrySteps steps)
 	if (steps.greet)
 		steps.greet();
 	if (GetCurrentServerTime(info) < steps.lastWindow->AddMinutes(kMinutesInPeace))
+		co_return;
+	const bool hasPaused = co_await HasPaused();
+	if (!hasPaused)
 		co_return;
 	// Set first: a window that leads to another screen ends this task.
 	const DateTime before = std::exchange(*steps.lastWindow, GetCurrentServerTime(info));
