@@ -10,6 +10,8 @@
 #include "game/state/ItemData.h"
 #include "game/state/PortalData.h"
 
+#include <map>
+
 PortalDraws::PortalDraws(const GameInfo& info, const PortalSummonRow& portal)
 	: _random(info.Random), _rarities{ 0, 0, portal.Rarity3, portal.Rarity4, portal.Rarity5 }
 {
@@ -17,21 +19,36 @@ PortalDraws::PortalDraws(const GameInfo& info, const PortalSummonRow& portal)
 		_chances.push_back({ entry.reward.Index, entry.rarity, entry.Rate() });
 }
 
-int PortalDraws::Next() const
+/// Marks at even distances, which begin anywhere, on the line of all rates: each hits everybody with his own chance.
+std::vector<int> PortalDraws::Next(int count) const
 {
-	const auto rarity = static_cast<eRarityType>(PickWeighted(_random, _rarities));
-	float sum = 0;
-	for (const Chance& chance : _chances)
-		sum += chance.rarity == rarity ? chance.rate : 0;
-	float roll = _random.Float(0, sum);
-	int drawn = 0;
-	for (const Chance& chance : _chances)
-		if (chance.rarity == rarity && roll >= 0)
-		{
-			drawn = chance.id;
-			roll -= chance.rate;
-		}
+	std::map<eRarityType, int> counts;
+	for (int draw = 0; draw < count; draw++)
+		counts[static_cast<eRarityType>(PickWeighted(_random, _rarities))]++;
+	std::vector<int> drawn;
+	for (const auto& [rarity, marks] : counts)
+	{
+		float sum = 0;
+		for (const Chance& chance : _chances)
+			sum += chance.rarity == rarity ? chance.rate : 0;
+		const float distance = sum / static_cast<float>(marks), first = _random.Float(0, distance);
+		for (int mark = 0; mark < marks; mark++)
+			drawn.push_back(At(rarity, first + static_cast<float>(mark) * distance));
+	}
+	_random.Shuffle(drawn);
 	return drawn;
+}
+
+int PortalDraws::At(eRarityType rarity, float mark) const
+{
+	int hit = 0;
+	for (const Chance& chance : _chances)
+		if (chance.rarity == rarity && mark >= 0)
+		{
+			hit = chance.id;
+			mark -= chance.rate;
+		}
+	return hit;
 }
 
 void PortalAnswers::GrantUnit(int unitId)
@@ -68,14 +85,12 @@ int PortalAnswers::Proc_ReqPortalSummon(int portalId, int count, int selectCostI
 	if (!cost)
 		return LocalResult::kMissing;
 
-	const PortalDraws draws(_info, *portal);
-	std::vector<int> drawn;
-	while (std::ssize(drawn) < count)
-		if (drawn.emplace_back(draws.Next()) == 0)
-		{
-			Log::Warning(Format("Portal {0} has nothing of the rarity that was drawn.", portalId));
-			return LocalResult::kNoCandidate; // before anything is granted
-		}
+	const std::vector<int> drawn = PortalDraws(_info, *portal).Next(count);
+	if (std::ranges::count(drawn, 0) > 0)
+	{
+		Log::Warning(Format("Portal {0} has nothing of the rarity that was drawn.", portalId));
+		return LocalResult::kNoCandidate; // before anything is granted
+	}
 	for (const int id : drawn)
 		givesUnits ? GrantUnit(id) : Grant(*_info.GameTable->FindUnitWeapon(id));
 
@@ -110,7 +125,7 @@ static std::optional<RewardData> DrawPityReward(const GameInfo& info, const Item
 	case ePortalPityRewardType::UNIT_GACHA:
 	{
 		const PortalSummonRow* portal = info.GameTable->FindPortalSummon(item.Value2);
-		const int drawn = portal ? PortalDraws(info, *portal).Next() : 0;
+		const int drawn = portal ? PortalDraws(info, *portal).Next(1).front() : 0;
 		return drawn != 0 ? std::optional(unit(drawn)) : std::nullopt;
 	}
 	case ePortalPityRewardType::UNIT_FIX:

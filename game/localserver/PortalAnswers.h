@@ -15,10 +15,13 @@ class PortalDraws
 {
 public:
 	PortalDraws(const GameInfo& info, const PortalSummonRow& portal);
-	/// The row of a unit or weapon. 0 if the portal has none of the rarity that was drawn.
-	int Next() const;
+	/// Rows of units or weapons; 0 for each whose rarity the portal has nothing of. Each draw follows the rates, but those of one
+	/// rarity are spread over everybody who has it: of ten friends, six would otherwise be the same now and then.
+	std::vector<int> Next(int count) const;
 
 private:
+	int At(eRarityType rarity, float mark) const;
+
 	Random& _random;
 	std::array<int, 5> _rarities;
 	struct Chance

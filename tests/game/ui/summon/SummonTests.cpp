@@ -496,8 +496,15 @@ TEST(Summon, OfflineDrawsAgreeWithTheRatesShown)
 		const PortalSummonRow& row = *info.GameTable->FindPortalSummon(id);
 		const PortalDraws draws(info, row);
 		std::map<int, int> drawn;
-		for (int draw = 0; draw < kDraws; draw++)
-			drawn[draws.Next()]++;
+		for (int ten = 0; ten < kDraws / 10; ten++)
+		{
+			const std::vector<int> friends = draws.Next(10);
+			for (const int unit : friends)
+			{
+				drawn[unit]++;
+				ASSERT_TRUE(id != kGate || std::ranges::count(friends, unit) <= 3); // it has four of the commonest rarity
+			}
+		}
 		int listed = 0;
 		for (const PortalRateEntry& entry : GetRateEntries(info, PortalData(info, row), eRarityType::NONE))
 		{
