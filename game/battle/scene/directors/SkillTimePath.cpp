@@ -3,8 +3,9 @@
 #include "engine/core/Text.h"
 #include "game/battle/scene/directors/DirectorAssets.h"
 #include "game/battle/scene/flow/BattleManager.h"
-#include "game/battle/scene/flow/PictureFrame.h"
+#include "game/battle/scene/flow/Bystanders.h"
 #include "game/battle/scene/units/BattleUnit.h"
+#include "game/battle/scene/units/UnitAction.h"
 #include "game/battle/scene/units/UnitMotion.h"
 #include "game/characters/BattlePort.h"
 #include "game/screens/director/Director.h"
@@ -40,6 +41,7 @@ static std::vector<VirtualCamera*> PrepareCameraTimeline(const Object& root)
 static void RestoreLights()
 {
 	View().SetEnemiesHidden(false);
+	View().Rig().Owner().Find<Bystanders>()->EndShot();
 	View().VisibleLight(eBattleLightType::Unit);
 	View().RotateMainLight(nullptr);
 }
@@ -105,6 +107,7 @@ void SkillTimePath::Start()
 	View().StopCameraEffect();
 	Owner().SetLocalScale(Vec3(1));
 	ShowFirstCamera(true);
+	PlanShots();
 	Rewind();
 	View().RotateMainLight(kLightTr.Get());
 	_isPlaying = true;
@@ -174,35 +177,82 @@ Object* SkillTimePath::GetFirstFrameCamTr(const BattleUnit& owner)
 
 void SkillTimePath::OnLateFrame()
 {
-	if (kFollowOwner && _owner)
+	if (kFollowOwner && _owner && !_cameras.empty())
 	{
 		const auto& owner = static_cast<const BattleUnit&>(*_owner);
-		StandOnModel(Owner(), owner);
-		// Whoever turns from one enemy to the next would swing the camera into their row.
-		if (kLookTargetType == eLoockTargetType::Enemy)
-			Owner().SetRotation(BlendNormalized(View().GetRoundCenterPos(owner.UnitType).Rotation(), Owner().Rotation(), 0.5f));
+		if (IsCut() && !_shots.empty())
+		{
+			View().Rig().Owner().Find<Bystanders>()->StartShot(_shots.front());
+			_shots.pop_front();
+		}
+		Follow(owner, owner.Position());
+		return;
 	}
 	KeepDistance();
 	for (VirtualCamera* camera : _cameras)
 		FitLens(*camera);
-	if (kFollowOwner)
-		KeepInFrame();
+}
+
+/// As if the owner stood there. Gives what the first camera sees.
+Lens SkillTimePath::Follow(const BattleUnit& owner, const Vec3& place) const
+{
+	StandOnModel(Owner(), owner);
+	Owner().SetPosition(Owner().Position() + place - owner.Position());
+	// Whoever turns from one enemy to the next would swing the camera into their row.
+	if (kLookTargetType == eLoockTargetType::Enemy)
+		Owner().SetRotation(BlendNormalized(View().GetRoundCenterPos(owner.UnitType).Rotation(), Owner().Rotation(), 0.5f));
+	KeepDistance();
+	for (VirtualCamera* camera : _cameras)
+		FitLens(*camera);
+	return KeepInFrame(owner, place);
 }
 
 /// Whoever acts, and whoever is struck, are not hidden behind the HUD. An enemy may strike the whole team.
-void SkillTimePath::KeepInFrame() const
+Lens SkillTimePath::KeepInFrame(const BattleUnit& owner, const Vec3& place) const
 {
-	const auto* owner = static_cast<const BattleUnit*>(_owner.Get());
-	if (owner == nullptr || _cameras.empty())
-		return;
-	std::vector<const BattleUnit*> units{ owner };
-	for (const BattleUnit* other : BattleManager::Instance().Units().ActiveUnitList())
-		if (other != owner && (owner->IsPlayer() ? other == owner->GetMainTarget() : other->IsPlayer() && !other->IsDead()))
-			units.push_back(other);
+	std::vector<Figure> figures{ FigureOf(owner, place) };
+	if (owner.IsPlayer())
+		for (const BattleUnit* struck : owner.Action().Struck())
+			figures.push_back(FigureOf(*struck));
+	else
+		for (const BattleUnit* pupil : BattleManager::Instance().Units().AllyUnitList())
+			if (!pupil->IsDead())
+				figures.push_back(FigureOf(*pupil));
 	const VirtualCamera& camera = *_cameras.front();
-	const float aspect = View().Rig().kMainCamera->Aspect();
-	Owner().SetPosition(Owner().Position() +
-		StepToFrame({ camera.Owner().Position(), camera.Owner().Rotation(), camera.fieldOfView, aspect }, units));
+	const auto lens = [&]() -> Lens {
+		return { camera.Owner().Position(), camera.Owner().Rotation(), camera.fieldOfView, View().Rig().kMainCamera->Aspect() };
+	};
+	Owner().SetPosition(Owner().Position() + StepToFrame(lens(), figures));
+	return lens();
+}
+
+/// Whether the timeline has turned its camera at once since the last call. Its start is a cut, too.
+bool SkillTimePath::IsCut()
+{
+	constexpr float kLeastDegrees = 40;
+	const Vec3 before = std::exchange(_direction, _cameras.front()->Owner().LocalRotation() * kForward);
+	return dot(before, _direction) < std::cos(ToRadians(kLeastDegrees));
+}
+
+/// Looks through the whole timeline, to know before each of its shots who will be in it.
+void SkillTimePath::PlanShots()
+{
+	constexpr float kStep = 0.1f;
+	_shots.clear();
+	const auto* owner = static_cast<const BattleUnit*>(_owner.Get());
+	if (owner == nullptr || !kFollowOwner || _cameras.empty())
+		return;
+	_direction = Vec3(0);
+	for (float time = 0; time < Player()->Duration(); time += kStep)
+	{
+		Player()->SetTime(time);
+		Player()->Show();
+		if (IsCut())
+			_shots.emplace_back();
+		for (const Vec3& place : { owner->Position(), owner->Action().Destination() })
+			_shots.back().push_back(Follow(*owner, place));
+	}
+	_direction = Vec3(0);
 }
 
 /// For the tallest whom the skill may strike.

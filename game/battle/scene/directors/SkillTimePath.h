@@ -6,9 +6,11 @@
 #include "engine/animation/TimelinePlayer.h"
 #include "engine/animation/VirtualCamera.h"
 #include "engine/core/Random.h"
+#include "game/battle/scene/flow/PictureFrame.h"
 #include "schema/AnimationEnums.h"
 #include "schema/BattleEnums.h"
 
+#include <deque>
 #include <map>
 
 class BattleUnit;
@@ -54,12 +56,17 @@ private:
 	void ShowFirstCamera(bool show) const;
 	void Start();
 	void KeepDistance() const;
-	void KeepInFrame() const;
+	Lens Follow(const BattleUnit& owner, const Vec3& place) const;
+	Lens KeepInFrame(const BattleUnit& owner, const Vec3& place) const;
+	bool IsCut();
+	void PlanShots();
 	Task HideAtEnd();
 	Task ReturnAfterDuration();
 
 	Ref<Component> _owner;
 	std::vector<VirtualCamera*> _cameras;
+	std::deque<std::vector<Lens>> _shots; // that are to come, each with its views
+	Vec3 _direction{ 0 };
 	bool _isPlaying = false;
 	TaskSlot _return;
 };

@@ -3,6 +3,7 @@
 #include "game/battle/scene/effects/EffectManager.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/flow/Perform.h"
+#include "game/battle/scene/flow/PictureFrame.h"
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/battle/scene/units/UnitAction.h"
 #include "game/rules/BattleRules.h"
@@ -229,7 +230,7 @@ Task ActionPlayback::BO_Action_After(BattleStep step)
 	Open(std::move(step));
 	for (const AppliedGroup& group : _step.groups)
 	{
-		RevealReceivers(group);
+		LookAtPupils(group.before);
 		ShowAll(group.before);
 		const auto usesSkill = [](const AppliedRecord& applied) { return applied.record.ActionType == UseSkillFlag; };
 		const bool isAction = group.data.BattleAction != eBattleAction::NONE; // the start of a round or turn is none
@@ -240,6 +241,7 @@ Task ActionPlayback::BO_Action_After(BattleStep step)
 			ShowSkillName(group);
 			co_await PlayGroup(group);
 		}
+		LookAtPupils(group.after);
 		ShowAll(group.after);
 		BattleHud::Tell(&BattleHud::HideTotalDmg);
 		if (!group.after.empty())
@@ -255,6 +257,26 @@ void ActionPlayback::RevealReceivers(const AppliedGroup& group) const
 	for (const QuestUnitActionData& record : group.data.QuestUnitActionList)
 		if (BattleUnit* receiver = _battle.Units().GetActiveUnit(record.ReceiverID))
 			_battle.View().ShowUnit(*receiver);
+}
+
+/// After a blow seen from close by, the camera goes back to the whole team if others gain something by it: or that would be
+/// written over an empty floor.
+void ActionPlayback::LookAtPupils(const std::vector<AppliedRecord>& records) const
+{
+	BattleView& view = _battle.View();
+	for (const AppliedRecord& applied : records)
+	{
+		BattleUnit* unit = _battle.Units().GetActiveUnit(applied.record.ReceiverID);
+		const bool isSeen = Recovery <= applied.record.ActionType && applied.record.ActionType <= AddBuffDebuff;
+		if (unit == nullptr || !unit->IsPlayer() || !isSeen)
+			continue;
+		view.ShowUnit(*unit);
+		if (unit->IsDead() || IsWhole(Lens::Of(*view.Rig().kMainCamera), FigureOf(*unit)))
+			continue;
+		for (const BattleUnit* attacker : _battle.Units().ActiveUnitList())
+			attacker->Action().Cinematics().HideSkillPath();
+		view.PlaySkillCameraEffect(*unit, { eSkillCameraType::LOOK_ROUND });
+	}
 }
 
 /// Of what nobody has chosen, such as a skill that a turn's start has triggered.
@@ -296,6 +318,8 @@ void ActionPlayback::AimCamera(const AppliedGroup& group, BattleUnit& actor) con
 		view.SetUnitLayer(&actor);
 		view.SetCameraEnemy(actor, GetMainTargetUnit());
 	}
+	else if (!IsWhole(Lens::Of(*view.Rig().kMainCamera), FigureOf(actor))) // she joins in from beside the picture
+		view.SetCameraActionUnit(&actor);
 	view.ShowUnit(actor);
 	RevealReceivers(group);
 }
@@ -366,8 +390,22 @@ Task ActionPlayback::PlayJoiner(const AppliedGroup& group)
 	}
 }
 
+/// From behind whoever stands nearest to the camera, so that all of them are in the picture.
+void ActionPlayback::LookAtJoiners() const
+{
+	const Lens lens = Lens::Of(*_battle.View().Rig().kMainCamera);
+	BattleUnit* nearest = nullptr;
+	for (const AppliedGroup& group : _step.groups)
+		if (BattleUnit* unit = _battle.Units().GetActiveUnit(group.data.CurActionUnitID); unit != nullptr && unit->IsPlayer() &&
+			!IsWhole(lens, FigureOf(*unit)) && (nearest == nullptr || nearest->PosIndex < unit->PosIndex))
+			nearest = unit;
+	if (nearest != nullptr)
+		_battle.View().SetCameraActionUnit(nearest);
+}
+
 Task ActionPlayback::PlayJoinAttack()
 {
+	LookAtJoiners();
 	std::vector<Task> attacks;
 	for (const AppliedGroup& group : _step.groups)
 		attacks.push_back(PlayJoiner(group));

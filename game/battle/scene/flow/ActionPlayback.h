@@ -64,12 +64,14 @@ private:
 	void CheckFinalBlow();
 
 	void RevealReceivers(const AppliedGroup& group) const;
+	void LookAtPupils(const std::vector<AppliedRecord>& records) const;
 	void ShowSkillName(const AppliedGroup& group) const;
 	bool StrikesOnlyTheFallen(const AppliedGroup& group) const;
 	void AimCamera(const AppliedGroup& group, BattleUnit& actor) const;
 	Task PlayAction(const AppliedGroup& group);
 	Task PlayGroup(const AppliedGroup& group);
 	Task PlayRelationSkill(const AppliedGroup& group, BattleUnit& actor);
+	void LookAtJoiners() const;
 	Task PlayJoinAttack();
 	Task PlayJoiner(const AppliedGroup& group);
 

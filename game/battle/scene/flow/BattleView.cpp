@@ -27,6 +27,7 @@ static constexpr float kTopRetreatPerBar = 2.5f; // metres
 static constexpr float kTopTiltPerBar = 4;       // degrees
 static constexpr float kMetresPerBar = 1.3f;     // that a second boss's bar covers below the first
 static constexpr Vec3 kPupilsHead{ 0, 1.3f, 0 };
+static constexpr float kInRow = 1.5f; // metres from one's place
 static constexpr LayerMask kDirectorLayers = MaskOf(eLayer::Director, eLayer::DirectorPlayer, eLayer::DirectorBackground);
 
 static const BattleConfig& Config() { return GameInfo::Instance().BattleConfig; }
@@ -162,19 +163,11 @@ void BattleView::SetCameraEnemy(const BattleUnit& actor, BattleUnit* target)
 
 BattleUnit* BattleView::DisplayUnit() const { return static_cast<BattleUnit*>(_displayUnit.Get()); }
 
-/// Brings a marked ally back from the targets' layer, too.
-static void SetVisible(BattleUnit& ally, bool visible)
+void BattleView::ShowUnit(BattleUnit& unit)
 {
-	const eLayer layer = visible ? eLayer::Player : eLayer::HideUnit;
-	if (!ally.IsPlayer() || ally.IsOnLayer(layer))
-		return;
-	ally.SetUnitLayer(layer);
-	ally.VisibleEffectBone(visible);
-	EffectManager::Instance().VisibleBuffEffect(ally, visible);
-	ally.SetUnitBuffEffectLayer(visible ? eLayer::Effect : eLayer::HideUnit);
+	if (unit.IsPlayer())
+		SetVisible(unit, true);
 }
-
-void BattleView::ShowUnit(BattleUnit& unit) { SetVisible(unit, true); }
 
 void BattleView::ShowAllUnit()
 {
@@ -243,6 +236,8 @@ void BattleView::StopCameraEffect()
 {
 	_cameraEffect.Cancel();
 	SetEnemiesHidden(false);
+	if (_dravixCamera)
+		Rig().Owner().Find<Bystanders>()->EndShot();
 }
 
 void BattleView::SetEnemiesHidden(bool hidden)
@@ -289,23 +284,35 @@ float BattleView::PlayGlide(BattleUnit& target, const SkillCameraMove& move)
 	return duration;
 }
 
-/// Towards the target as far as its attacker stays in the picture, too.
-static Task Zoom(DravixCamera& rig, Vec3 position, Quat rotation, float duration, std::vector<Ref<BattleUnit>> shown)
+/// Lets the attackers run from the row's own view until they are nearly there, and then cuts to the blow. Whoever waits
+/// meanwhile is in the whole of a shot or not at all.
+static Task Zoom(DravixCamera& rig, Vec3 position, Quat rotation, float duration, std::vector<Ref<BattleUnit>> attackers)
 {
-	const Vec3 start = rig.actionView->Position();
-	const Quat startRotation = rig.actionView->Rotation();
+	constexpr float kCutAt = 0.6f; // of the way
+	constexpr float kPush = 0.3f, kPushSeconds = 0.5f;
+	if (duration > 0)
+		co_await Seconds(duration * kCutAt);
+	std::vector<Figure> figures;
+	for (const Ref<BattleUnit>& attacker : attackers)
+		if (attacker)
+		{
+			figures.push_back(FigureOf(*attacker));
+			figures.push_back(FigureOf(*attacker, attacker->Action().Destination()));
+			for (const BattleUnit* struck : attacker->Action().Struck())
+				figures.push_back(FigureOf(*struck));
+		}
+	Lens lens = Lens::Of(*rig.kMainCamera);
+	lens.position = position;
+	lens.rotation = rotation;
+	lens.position += StepToFrame(lens, figures);
+	Lens first = lens;
+	first.position -= rotation * kForward * kPush;
+	rig.Owner().Find<Bystanders>()->StartShot({ first, lens });
+	rig.SetActionViewRotation(rotation);
 	for (float elapsed = 0;; elapsed += rig.GetWorld().FrameTime())
 	{
-		const float t = duration > 0 ? Clamp01(elapsed / duration) : 1;
-		std::vector<const BattleUnit*> units;
-		for (const Ref<BattleUnit>& unit : shown)
-			if (unit)
-				units.push_back(unit.Get());
-		const Camera& camera = *rig.kMainCamera;
-		const Lens lens{ Blend(start, position, t), BlendNormalized(startRotation, rotation, t), camera.fieldOfView,
-			camera.Aspect() };
-		rig.SetActionViewPosition(lens.position + StepToFrame(lens, units));
-		rig.SetActionViewRotation(lens.rotation);
+		const float t = Clamp01(elapsed / kPushSeconds);
+		rig.SetActionViewPosition(Blend(first.position, lens.position, Ease(eEasing::EaseOutQuad, t)));
 		if (t >= 1)
 			co_return;
 		co_await NextFrame();
@@ -322,12 +329,17 @@ void BattleView::PlayZoom(const BattleUnit& target, const SkillCameraMove& move)
 	zoom *= RetreatFor(target);
 	const Vec3 aim = move.targetVec.value_or(target.Position());
 	const Vec3 direction = Normalized(aim - Rig().actionView->Position());
-	std::vector<Ref<BattleUnit>> shown;
+	std::vector<Ref<BattleUnit>> attackers;
+	bool isFromView = true; // and not from outside of it, or from one enemy to the next
 	for (BattleUnit* unit : _battle.Units().ActiveUnitList())
-		if (unit == &target || (unit->IsPlayer() && unit->Action().IsAway())) // several may attack together
-			shown.emplace_back(unit);
-	_cameraEffect.Start(
-		Zoom(Rig(), aim - direction * zoom.x + kUp * zoom.y, LookRotation(direction), move.moveDelay, std::move(shown)));
+		if (unit->IsPlayer() && unit->Action().IsAway()) // several may attack together
+		{
+			attackers.emplace_back(unit);
+			isFromView &= glm::distance(unit->Position(), unit->StartPos) < kInRow &&
+				IsWhole(Lens::Of(*Rig().kMainCamera), FigureOf(*unit));
+		}
+	_cameraEffect.Start(Zoom(Rig(), aim - direction * zoom.x + kUp * zoom.y, LookRotation(direction),
+		isFromView ? move.moveDelay : 0, std::move(attackers)));
 }
 
 Task BattleView::Move(Pose from, Pose to, float duration, std::optional<Vec3> lookAt)
@@ -384,7 +396,7 @@ void BattleView::SetSkillCutScene(bool isPlaying)
 	VisibleMainLight(true);
 	VisibleLight(eBattleLightType::Unit);
 	ResetTopView();
-	ApplyFieldOfView();
+	SetUnitLayer(_battle.CurrentUnit()); // whoever was blessed has been revealed for it
 }
 
 void BattleView::ResetTopView() const

@@ -4,60 +4,76 @@
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/flow/PictureFrame.h"
 #include "game/battle/scene/units/BattleUnit.h"
+#include "game/battle/scene/units/UnitAction.h"
 
-static constexpr float kFadeSeconds = 0.15f;
-static constexpr float kFastestMove = 0.7f; // metres a frame
-static constexpr float kMargin = 60;        // so that whoever is in a new shot stays there for a while
+#include <set>
 
-bool Bystanders::IsCut()
+void SetVisible(BattleUnit& unit, bool visible)
 {
-	const Vec3 position = Camera::FindMain(GetWorld())->Owner().Position();
-	return glm::distance(std::exchange(_lastPosition, position), position) > kFastestMove;
-}
-
-void Bystanders::Fade(BattleUnit& pupil, bool visible, float step)
-{
-	const auto found = _alpha.find(pupil.BattleUnitID);
-	const float before = found != _alpha.end() ? found->second : 1;
-	const float alpha = Clamp01(before + (visible ? step : -step));
-	if (alpha == before)
+	// Also brings somebody back who is marked as a target.
+	const eLayer layer = !visible ? eLayer::HideUnit : unit.IsPlayer() ? eLayer::Player : eLayer::Enemy;
+	if (unit.IsOnLayer(layer))
 		return;
-	pupil.SetUnitMaterialsAlpha(alpha);
-	pupil.VisibleEffectBone(alpha == 1);
-	EffectManager::Instance().VisibleBuffEffect(pupil, alpha == 1);
-	if (alpha == 1)
-		_alpha.erase(found);
-	else
-		_alpha[pupil.BattleUnitID] = alpha;
+	unit.SetUnitLayer(layer);
+	unit.VisibleShadow(visible);
+	unit.VisibleEffectBone(visible);
+	EffectManager::Instance().VisibleBuffEffect(unit, visible);
+	unit.SetUnitBuffEffectLayer(visible ? eLayer::Effect : eLayer::HideUnit);
 }
 
 /// Whoever is seen from the front and close by, while she gathers strength, has the picture to herself.
-static bool IsPortrait(const Object& eye, const BattleUnit* actor)
+static bool IsPortrait(const Lens& lens, const BattleUnit& attacker)
 {
 	constexpr float kClose = 4, kFromFront = -0.6f;
-	return actor != nullptr && actor->IsPlayer() && glm::distance(eye.Position(), actor->Position()) < kClose &&
-		dot(eye.Forward(), actor->Owner().Forward()) < kFromFront;
+	return attacker.IsPlayer() && glm::distance(lens.position, attacker.Position()) < kClose &&
+		dot(lens.rotation * kForward, attacker.Owner().Forward()) < kFromFront;
+}
+
+void Bystanders::StartShot(const std::vector<Lens>& shot)
+{
+	EndShot();
+	_isShot = true;
+	BattleManager& battle = BattleManager::Instance();
+	std::set<const BattleUnit*> cast;
+	bool isPortrait = false;
+	for (const BattleUnit* unit : battle.Units().ActiveUnitList())
+		if (unit->Action().IsAway())
+		{
+			cast.insert(unit);
+			for (const BattleUnit* struck : unit->Action().Struck())
+				cast.insert(struck);
+			isPortrait |= IsPortrait(shot.front(), *unit);
+		}
+	for (BattleUnit* unit : battle.Units().ActiveUnitList())
+	{
+		const auto showsWhole = [figure = FigureOf(*unit)](const Lens& lens) { return IsWhole(lens, figure); };
+		if (cast.contains(unit) || unit->IsDead() || unit->IsOnLayer(eLayer::HideUnit) ||
+			(!(isPortrait && unit->IsPlayer()) && std::ranges::all_of(shot, showsWhole)))
+			continue;
+		Hide(*unit);
+	}
+}
+
+void Bystanders::Hide(BattleUnit& unit)
+{
+	SetVisible(unit, false);
+	_hidden.emplace_back(&unit);
 }
 
 void Bystanders::OnLateFrame()
 {
-	BattleManager* battle = BattleManager::Find();
 	const Camera* camera = Camera::FindMain(GetWorld());
-	if (battle == nullptr || !battle->HasModel() || camera == nullptr)
+	if (!_isShot || camera == nullptr)
 		return;
-	const eBattleState state = battle->GetQuestState();
-	if (state != eBattleState::Action && state != eBattleState::TurnEnd)
-		_isAttack = false;
-	else if (const BattleUnit* target = battle->Playback().GetMainTargetUnit()) // null between two actions
-		_isAttack = !target->IsPlayer();
-	const bool isCut = IsCut();
-	const float step = isCut || !_isAttack ? 1 : GetWorld().FrameTime() / kFadeSeconds;
-	const bool isPortrait = IsPortrait(camera->Owner(), battle->CurrentUnit());
-	const Lens lens{ camera->Owner().Position(), camera->Owner().Rotation(), camera->fieldOfView, camera->Aspect() };
-	for (BattleUnit* pupil : battle->Units().AllyUnitList())
-		if (!pupil->IsDead() && !pupil->IsOnLayer(eLayer::HideUnit))
-		{
-			const bool mayStay = !isPortrait && (isCut || !_alpha.contains(pupil->BattleUnitID));
-			Fade(*pupil, !_isAttack || pupil->IsActing() || (mayStay && IsWhole(lens, *pupil, isCut ? kMargin : 0)), step);
-		}
+	for (BattleUnit* unit : BattleManager::Instance().Units().ActiveUnitList())
+		if (unit->Action().IsGoingBack() && !unit->IsOnLayer(eLayer::HideUnit) && !IsWhole(Lens::Of(*camera), FigureOf(*unit)))
+			Hide(*unit);
+}
+
+void Bystanders::EndShot()
+{
+	_isShot = false;
+	for (const Ref<BattleUnit>& unit : std::exchange(_hidden, {}))
+		if (unit)
+			SetVisible(*unit, true);
 }

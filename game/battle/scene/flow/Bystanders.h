@@ -1,24 +1,32 @@
-/// Fades pupils out whom the camera cuts off or leaves behind the HUD while others attack. Sits on the battle's camera rig.
+/// Takes whoever a shot of an attack would cut off, or leave behind the HUD, out of the picture for as long as it lasts. Sits on
+/// the battle's camera rig.
+///
+/// A shot that moves is judged as a whole when it begins: nobody appears or goes in full view.
 #pragma once
 
 #include "engine/scene/Object.h"
 
-#include <map>
-
 class BattleUnit;
-class DravixCamera;
+struct Lens;
+
+/// Also its effects, and an enemy's HP bar.
+void SetVisible(BattleUnit& unit, bool visible);
 
 class Bystanders : public Component
 {
+public:
+	/// The camera on its way through a shot that begins now. Whoever attacks meanwhile, and whoever is struck, stays.
+	void StartShot(const std::vector<Lens>& shot);
+	/// Brings everybody back.
+	void EndShot();
+
 protected:
+	/// An attacker who runs back past the camera would fill the picture.
 	void OnLateFrame() override;
 
 private:
-	/// Whether the picture has changed at once, and not by a move.
-	bool IsCut();
-	void Fade(BattleUnit& pupil, bool visible, float step);
+	void Hide(BattleUnit& unit);
 
-	std::map<int64_t, float> _alpha; // of those who are not fully visible
-	Vec3 _lastPosition{ 0 };
-	bool _isAttack = false; // by pupils
+	std::vector<Ref<BattleUnit>> _hidden;
+	bool _isShot = false;
 };

@@ -1,5 +1,6 @@
 #include "game/battle/scene/flow/PictureFrame.h"
 
+#include "engine/render/Camera.h"
 #include "game/battle/scene/units/BattleUnit.h"
 
 #include <cfloat>
@@ -7,7 +8,7 @@
 static constexpr Vec2 kDesign{ 1280, 720 };
 // What the panels cover at each edge, in design units.
 static constexpr float kTurnList = 116, kTeamBars = 122, kSwitches = 80, kBossBar = 124, kMargin = 24;
-static constexpr float kHalfWidth = 0.35f; // of a figure, in metres
+static constexpr float kHalfWidth = 0.35f; // of a pupil, in metres
 static constexpr float kPupilsHeight = 1.6f;
 static constexpr float kNearest = 0.5f;
 static constexpr float kFarthestStep = 5;
@@ -48,6 +49,11 @@ struct Axis
 };
 } // namespace
 
+Lens Lens::Of(const Camera& camera)
+{
+	return { camera.Owner().Position(), camera.Owner().Rotation(), camera.fieldOfView, camera.Aspect() };
+}
+
 /// The window in design units. The HUD fits its design into any, and has room to spare on one axis.
 static Vec2 ScreenOf(const Lens& lens)
 {
@@ -58,41 +64,45 @@ static Vec2 ScreenOf(const Lens& lens)
 /// Of the picture at a metre's distance, in metres.
 static float UnitOf(const Lens& lens) { return 2 * std::tan(ToRadians(lens.fieldOfView) / 2) / ScreenOf(lens).y; }
 
-/// Feet and head, also of somebody who hangs in the air.
-static std::array<Vec3, 2> EndsOf(const BattleUnit& unit)
+static std::array<Vec3, 2> EndsOf(const Figure& figure) { return { figure.feet, figure.feet + kUp * figure.height }; }
+
+Figure FigureOf(const BattleUnit& unit, const Vec3& feet)
 {
-	const Vec3 feet(unit.Position().x, unit.StartPos.y, unit.Position().z);
-	return { feet, feet + kUp * (unit.UnitInfo() != nullptr ? unit.UnitInfo()->Height : kPupilsHeight) };
+	const UnitCustomInfo* info = unit.UnitInfo();
+	return { { feet.x, unit.StartPos.y, feet.z }, info != nullptr ? info->Height : kPupilsHeight,
+		info != nullptr ? std::max(info->Width, kHalfWidth) : kHalfWidth, unit.IsBoss };
 }
 
-bool IsWhole(const Lens& lens, const BattleUnit& unit, float margin)
+Figure FigureOf(const BattleUnit& unit) { return FigureOf(unit, unit.Position()); }
+
+bool IsWhole(const Lens& lens, const Figure& figure)
 {
-	const Vec2 edge = ScreenOf(lens) / 2.0f - margin;
-	return std::ranges::all_of(EndsOf(unit), [&](const Vec3& end) {
+	const Vec2 edge = ScreenOf(lens) / 2.0f;
+	return std::ranges::all_of(EndsOf(figure), [&](const Vec3& end) {
 		const Vec3 seen = glm::conjugate(lens.rotation) * (end - lens.position);
 		const Vec2 place = Vec2(seen) / (std::max(seen.z, kNearest) * UnitOf(lens));
-		const float width = kHalfWidth / (std::max(seen.z, kNearest) * UnitOf(lens));
-		return place.x - width > kTurnList - kMargin - edge.x && place.x + width < edge.x &&
-			place.y > kTeamBars - kMargin - edge.y && place.y < edge.y;
+		const float width = figure.halfWidth / (std::max(seen.z, kNearest) * UnitOf(lens));
+		return seen.z > kNearest && place.x - width > kTurnList - kMargin - edge.x && place.x + width < edge.x &&
+			place.y > kTeamBars - kMargin - edge.y && place.y < edge.y - (figure.isBoss ? kBossBar - kMargin : 0);
 	});
 }
 
-Vec3 StepToFrame(const Lens& lens, const std::vector<const BattleUnit*>& units)
+Vec3 StepToFrame(const Lens& lens, const std::vector<Figure>& figures)
 {
 	const Vec2 screen = ScreenOf(lens);
 	const float perUnit = UnitOf(lens);
-	const bool hasBoss = std::ranges::any_of(units, [](const BattleUnit* unit) { return unit->IsBoss; });
+	const bool hasBoss = std::ranges::any_of(figures, &Figure::isBoss);
 	Axis across{ (kTurnList - screen.x / 2) * perUnit, (screen.x / 2 - kMargin) * perUnit, {} };
 	Axis upwards{ (kTeamBars - screen.y / 2) * perUnit, (screen.y / 2 - (hasBoss ? kBossBar : kSwitches)) * perUnit, {} };
 
 	const Quat toView = glm::conjugate(lens.rotation);
-	for (const BattleUnit* unit : units)
-		for (const Vec3& end : EndsOf(*unit))
+	for (const Figure& figure : figures)
+		for (const Vec3& end : EndsOf(figure))
 		{
 			const Vec3 seen = toView * (end - lens.position);
 			if (seen.z < kNearest)
 				continue;
-			across.points.push_back({ seen.x, seen.z, kHalfWidth });
+			across.points.push_back({ seen.x, seen.z, figure.halfWidth });
 			upwards.points.push_back({ seen.y, seen.z, 0 });
 		}
 	if (across.points.empty())

@@ -5,6 +5,7 @@
 #include "engine/core/Math.h"
 
 class BattleUnit;
+class Camera;
 
 struct Lens
 {
@@ -12,11 +13,25 @@ struct Lens
 	Quat rotation;
 	float fieldOfView; // from bottom to top, in degrees
 	float aspect;      // width by height
+
+	static Lens Of(const Camera& camera);
 };
+
+/// The room that somebody takes up in the world.
+struct Figure
+{
+	Vec3 feet; // on the ground, also of somebody who hangs in the air
+	float height;
+	float halfWidth;
+	bool isBoss; // its bar covers the picture's top
+};
+Figure FigureOf(const BattleUnit& unit);
+/// The same one, as it will stand there.
+Figure FigureOf(const BattleUnit& unit, const Vec3& feet);
 
 /// How far the camera has to move, without turning, to show all of them from head to feet. It draws back only if they do not
 /// fit otherwise. Whoever is behind the camera is not asked for.
-Vec3 StepToFrame(const Lens& lens, const std::vector<const BattleUnit*>& units);
+Vec3 StepToFrame(const Lens& lens, const std::vector<Figure>& figures);
 
-/// Whether neither a panel nor the picture's edge covers any of it, or comes as near as `margin`, in design units.
-bool IsWhole(const Lens& lens, const BattleUnit& unit, float margin);
+/// Whether neither a panel nor the picture's edge covers any of it.
+bool IsWhole(const Lens& lens, const Figure& figure);

@@ -4,6 +4,7 @@
 #include "game/battle/scene/effects/EffectManager.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/flow/BattleTutorial.h"
+#include "game/battle/scene/flow/Bystanders.h"
 #include "game/battle/scene/flow/Perform.h"
 #include "game/battle/scene/level/DravixBackground.h"
 #include "game/battle/scene/level/StageLevel.h"
@@ -96,7 +97,7 @@ public:
 		for (BattleUnit* unit : units)
 			if (unit != &boss && !unit->IsPlayer())
 			{
-				unit->SetUnitLayer(eLayer::HideUnit);
+				SetVisible(*unit, false);
 				_others.emplace_back(unit);
 			}
 	}
@@ -104,10 +105,7 @@ public:
 	{
 		for (const Ref<BattleUnit>& unit : _others)
 			if (unit)
-			{
-				unit->SetUnitLayer(eLayer::Enemy);
-				unit->VisibleShadow(true);
-			}
+				SetVisible(*unit, true);
 	}
 	AloneOnStage(const AloneOnStage&) = delete;
 	AloneOnStage& operator=(const AloneOnStage&) = delete;

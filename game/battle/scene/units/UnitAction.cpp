@@ -57,6 +57,12 @@ void UnitAction::Stop()
 
 bool UnitAction::IsAway() const { return _action.IsRunning() || (_backMove.IsRunning() && _unit.Position() != _unit.StartPos); }
 
+std::vector<BattleUnit*> UnitAction::Struck() const
+{
+	const bool hasPasses = _skill != nullptr && _skill->Skill_ChangeTarget > 0;
+	return _events.Struck(hasPasses ? _skill->Skill_AttackCount : 0);
+}
+
 Task UnitAction::WaitForReaction()
 {
 	UnitActionResponseCtrl& reactions = _unit.UnitResCtrl();

@@ -17,8 +17,13 @@ public:
 	bool IsActing() const { return _action.IsRunning() || _backMove.IsRunning(); }
 	/// Whether it has yet to come back from its action. Who is back in place still plays out a clip, for which nobody waits.
 	bool IsAway() const;
+	bool IsGoingBack() const { return !_action.IsRunning() && IsAway(); }
 	/// NONE between actions.
 	eBattleAction CurrentAction() const { return IsActing() && _skill != nullptr ? _skill->ActionType : eBattleAction::NONE; }
+	/// Where the present pass takes the unit.
+	const Vec3& Destination() const { return _moveIn.Destination(); }
+	/// The opponents whom the present pass strikes.
+	std::vector<BattleUnit*> Struck() const;
 	const std::string& MapTriggerKeyword() const { return _mapTriggerKeyword; }
 	UnitFrameEvents& Events() { return _events; }
 	UnitCinematics& Cinematics() { return _cinematics; }

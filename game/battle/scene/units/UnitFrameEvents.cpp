@@ -168,6 +168,17 @@ std::vector<BattleUnit*> UnitFrameEvents::Targets(std::optional<int> hit) const
 	return targets;
 }
 
+std::vector<BattleUnit*> UnitFrameEvents::Struck(int hits) const
+{
+	std::vector<BattleUnit*> struck;
+	if (_group != nullptr && hits == 0)
+		return Targets({});
+	for (int hit = _actionID; _group != nullptr && hit < _actionID + hits; hit++)
+		for (BattleUnit* target : Targets(hit))
+			AddUnique(struck, target);
+	return struck;
+}
+
 std::vector<BattleUnit*> UnitFrameEvents::NearestTargets() const
 {
 	std::vector<BattleUnit*> targets = Targets(_actionID);

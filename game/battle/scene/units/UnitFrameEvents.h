@@ -17,6 +17,8 @@ public:
 	/// Shows the hits below that number which no event has asked for.
 	void CatchUp(int hit);
 	void OnAniEvent(const sEvent& event);
+	/// The opponents whom the next hits strike, each once; those of the whole action for 0, and nobody between actions.
+	std::vector<BattleUnit*> Struck(int hits) const;
 
 private:
 	bool IsRelationSkill() const { return _group->data.BattleAction == eBattleAction::Skill_Relation; }

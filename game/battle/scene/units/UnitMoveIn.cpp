@@ -38,6 +38,14 @@ Task UnitMoveIn::Unit_Move(const BattleUnitSkillParameter& skill, Ref<BattleUnit
 
 	const eMovementType kind = movement->kMovementType;
 	TurnBeforeMove(*movement, *mainTarget);
+	bool moves = false;
+	if (!Stays(kind))
+	{
+		const bool isThere = std::exchange(_moveTargetID, mainTarget->BattleUnitID) == mainTarget->BattleUnitID;
+		moves =
+			isThere ? kind == Move_Forward : glm::distance(_unit.Position(), Destination(*movement, *mainTarget)) > kNearEnough;
+	}
+	_destination = moves ? Destination(*movement, *mainTarget) : _unit.Position();
 	if (playsPath)
 	{
 		if (mainTarget->IsBoss && !Stays(kind) && !Shoots(skill.ActionType))
@@ -45,17 +53,10 @@ Task UnitMoveIn::Unit_Move(const BattleUnitSkillParameter& skill, Ref<BattleUnit
 		_cinematics.PlaySkillPath(skill, *mainTarget);
 	}
 
-	const Vec3 destination = Destination(*movement, *mainTarget);
-	bool moves = false;
-	if (!Stays(kind))
-	{
-		const bool isThere = std::exchange(_moveTargetID, mainTarget->BattleUnitID) == mainTarget->BattleUnitID;
-		moves = isThere ? kind == Move_Forward : glm::distance(_unit.Position(), destination) > kNearEnough;
-	}
 	std::vector<Task> tasks;
-	tasks.push_back(ZoomOnTarget(skill.Skill_CameraType, *movement, mainTarget, moves, destination));
+	tasks.push_back(ZoomOnTarget(skill.Skill_CameraType, *movement, mainTarget, moves));
 	if (moves)
-		tasks.push_back(_unit.Motion().PlayMovement(*movement, destination, mainTarget));
+		tasks.push_back(_unit.Motion().PlayMovement(*movement, _destination, mainTarget));
 	co_await All(std::move(tasks));
 	FaceAfterMove(*movement, mainTarget.Get());
 }
@@ -96,14 +97,13 @@ static float TakeOffTime(const BattleUnit& unit, const UnitMovement& movement)
 	return movement.kStartAni != eAnimation::None ? model->GetAniLength(movement.kStartAni) : 0;
 }
 
-Task UnitMoveIn::ZoomOnTarget(
-	eSkillCameraType type, const UnitMovement& movement, Ref<BattleUnit> target, bool moves, Vec3 destination) const
+Task UnitMoveIn::ZoomOnTarget(eSkillCameraType type, const UnitMovement& movement, Ref<BattleUnit> target, bool moves) const
 {
 	const bool zooms = type == eSkillCameraType::LOOK_TARGET_ZOOM_IN || type == eSkillCameraType::LOOK_TARGET_ZOOM_CUT;
 	const bool involvesBoss = target->UnitType == eBattleUnitType::Boss || _unit.UnitType == eBattleUnitType::Boss;
 	if (!zooms || involvesBoss || _cinematics.CurSkillTimePath() != nullptr || _unit.IsActionEffect())
 		co_return;
-	const float travelTime = moves ? _unit.Motion().TravelTime(movement, destination) : 0;
+	const float travelTime = moves ? _unit.Motion().TravelTime(movement, _destination) : 0;
 	// It sets off with the unit, or it would overtake her and show an attack without its attacker.
 	co_await Pause(moves ? TakeOffTime(_unit, movement) : 0);
 	if (!target)

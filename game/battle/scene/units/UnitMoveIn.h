@@ -15,12 +15,12 @@ public:
 	Task Unit_Move(const BattleUnitSkillParameter& skill, Ref<BattleUnit> mainTarget, bool bCamEffect, bool hasExtraHits);
 	/// It has gone back, so the next move to the same target is a move again.
 	void Forget() { _moveTargetID = 0; }
+	const Vec3& Destination() const { return _destination; }
 
 private:
 	bool ChoosePath(const BattleUnitSkillParameter& skill, bool hasExtraHits);
 	Task PlaySkillCamera(eSkillCameraType type, Ref<BattleUnit> mainTarget);
-	Task ZoomOnTarget(
-		eSkillCameraType type, const UnitMovement& movement, Ref<BattleUnit> target, bool moves, Vec3 destination) const;
+	Task ZoomOnTarget(eSkillCameraType type, const UnitMovement& movement, Ref<BattleUnit> target, bool moves) const;
 	Vec3 CenterPoint(const UnitMovement& movement, const BattleUnit& target) const;
 	Vec3 Destination(const UnitMovement& movement, const BattleUnit& target) const;
 	void TurnBeforeMove(const UnitMovement& movement, const BattleUnit& target) const;
@@ -30,6 +30,7 @@ private:
 	BattleUnit& _unit;
 	UnitCinematics& _cinematics;
 	int64_t _moveTargetID = 0;
+	Vec3 _destination{ 0 };
 };
 
 /// Whether the battle camera shows the action view.

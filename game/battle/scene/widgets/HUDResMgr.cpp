@@ -70,8 +70,34 @@ static std::vector<Vec2> FloatingBars()
 	return places;
 }
 
-/// Of some random places, the first that no other number and no HP bar needs, or else the one farthest from them: quick blows
-/// come faster than numbers fade, and one on the whole team strikes neighbours.
+/// Where a pupil stands on the screen.
+struct Body
+{
+	Vec2 center, half;
+};
+
+/// Of those who stand before the enemy that they strike: its number belongs to it, and not on their faces.
+static std::vector<Body> Attackers(const BattleUnit& unit, Object& probe)
+{
+	constexpr float kPupilsHeight = 1.6f, kSlimness = 0.25f;
+	std::vector<Body> bodies;
+	if (unit.IsPlayer())
+		return bodies;
+	for (const BattleUnit* pupil : unit.Stage().GetActiveUnits())
+		if (pupil->IsPlayer() && pupil->IsActing() && !pupil->IsOnLayer(eLayer::HideUnit))
+		{
+			PlaceOverWorld(probe, pupil->Position());
+			const Vec2 feet(probe.LocalPosition());
+			PlaceOverWorld(probe, pupil->Position() + kUp * kPupilsHeight);
+			const Vec2 head(probe.LocalPosition());
+			const float height = std::abs(head.y - feet.y);
+			bodies.push_back({ (feet + head) / 2.0f, { height * kSlimness, height / 2 } });
+		}
+	return bodies;
+}
+
+/// Of some random places, the first that no other number, no HP bar and no attacker needs, or else the one farthest from them:
+/// quick blows come faster than numbers fade, and one on the whole team strikes neighbours.
 static Vec2 FindPlace(Random& random, const std::vector<Ref<UIDamageText>>& texts, UIDamageText& added, BattleUnit& unit)
 {
 	constexpr int kDraws = 80;
@@ -81,6 +107,7 @@ static Vec2 FindPlace(Random& random, const std::vector<Ref<UIDamageText>>& text
 	const float highest = unit.IsPlayer() || unit.IsBoss ? 1 : 2.6f; // also above the unit's own bar
 	constexpr float kUnderSwitches = 190;
 	const std::vector<Vec2> bars = FloatingBars();
+	const std::vector<Body> attackers = Attackers(unit, added.Owner());
 	Vec2 best(0);
 	float farthest = -1;
 	for (int draw = 0; draw < kDraws && farthest < 1; draw++)
@@ -91,6 +118,11 @@ static Vec2 FindPlace(Random& random, const std::vector<Ref<UIDamageText>>& text
 		for (const Vec2& bar : bars)
 		{
 			const Vec2 apart = abs(place + rise - bar) / barRoom;
+			nearest = std::min(nearest, std::max(apart.x, apart.y));
+		}
+		for (const Body& body : attackers)
+		{
+			const Vec2 apart = abs(place + rise / 2.0f - body.center) / (body.half + room / 2.0f);
 			nearest = std::min(nearest, std::max(apart.x, apart.y));
 		}
 		for (const Ref<UIDamageText>& text : texts)

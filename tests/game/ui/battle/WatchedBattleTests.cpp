@@ -82,17 +82,18 @@ private:
 				const Vec2 place = GetWorld().Get<UIEvents>().PixelsOf(label).Center();
 				EXPECT_TRUE(place.x > 0 && place.y > 0 && place.x < screen.x && place.y < screen.y)
 					<< Turn() << text->Parent()->Owner().Name() << "'s number is out of the picture";
-				LookForAttacker();
+				LookForPupils();
 			}
 	}
 
-	/// Whoever strikes is seen from head to feet, and not behind the HUD.
-	void LookForAttacker()
+	/// While a pupil strikes, she and whoever else is in the picture are seen from head to feet, and not behind the HUD.
+	void LookForPupils()
 	{
-		const BattleUnit* unit = Battle().CurrentUnit();
+		const BattleUnit* attacker = Battle().CurrentUnit();
 		const BattleUnit* target = Battle().Playback().GetMainTargetUnit();
-		if (!unit->IsPlayer() || target == nullptr || target->IsPlayer() || !unit->IsActing())
+		if (!attacker->IsPlayer() || target == nullptr || target->IsPlayer() || !attacker->IsActing())
 			return;
+		EXPECT_FALSE(attacker->IsOnLayer(eLayer::HideUnit)) << Turn() << attacker->Owner().Name() << " strikes unseen";
 		std::vector<const Object*> panels;
 		for (const UIAllyHpBar* bar : Screen<UIDravixPlayPopup>()->Owner().FindAllInTree<UIAllyHpBar>())
 			panels.push_back(bar->Owner().FindBelow("Plate"));
@@ -100,17 +101,20 @@ private:
 			panels.push_back(next->Owner().FindBelow("kFrmSpr"));
 		const Camera& camera = *Camera::FindMain(GetWorld());
 		const Vec2 screen = GetWorld().Get<Renderer>().ScreenSize();
-		for (const float height : { 0.0f, 1.5f })
-		{
-			const Vec2 place(camera.WorldToScreen(Vec3(unit->Position().x, unit->StartPos.y + height, unit->Position().z)));
-			EXPECT_TRUE(place.x > 0 && place.y > 0 && place.x < screen.x && place.y < screen.y)
-				<< Turn() << unit->Owner().Name() << " is out of the picture";
-			for (const Object* panel : panels)
+		for (const BattleUnit* unit : Battle().Units().AllyUnitList())
+			for (const float height : { 0.0f, 1.5f })
 			{
-				EXPECT_FALSE(GetWorld().Get<UIEvents>().PixelsOf(*panel->Find<Widget>()).Contains(place))
-					<< Turn() << unit->Owner().Name() << " stands behind " << panel->Parent()->Name();
+				if (unit->IsDead() || unit->IsOnLayer(eLayer::HideUnit))
+					continue;
+				const Vec2 place(camera.WorldToScreen(Vec3(unit->Position().x, unit->StartPos.y + height, unit->Position().z)));
+				EXPECT_TRUE(place.x > 0 && place.y > 0 && place.x < screen.x && place.y < screen.y)
+					<< Turn() << unit->Owner().Name() << " is out of the picture";
+				for (const Object* panel : panels)
+				{
+					EXPECT_FALSE(GetWorld().Get<UIEvents>().PixelsOf(*panel->Find<Widget>()).Contains(place))
+						<< Turn() << unit->Owner().Name() << " stands behind " << panel->Parent()->Name();
+				}
 			}
-		}
 	}
 
 	/// When somebody acts. Who gains something by it is ahead of the picture already.
