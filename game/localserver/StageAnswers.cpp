@@ -66,11 +66,11 @@ int StageAnswers::Proc_ReqStageEnd(int stageId, bool isClear, int clearTime, int
 
 	const int multiple = _info.BattleOrder.SelectMultipleIndex;
 	Pay(stage->CostTicket, int64_t{ _startTime.IsSet() ? _cost : GetStageCost(_info, *stage) } * multiple);
-	Pay(eTICKETTYPE::AUTO_BATTLE, std::exchange(_slips, 0));
 	GrantExp(*stage, *deck, multiple);
 	if (!_info.StageClearList.Look(stageId))
 		_ledger.AddReward(eREWARDTYPE::PACKAGE, stage->FirstDropID, 1); // before the drops, so that the result shows it first
 	GrantDrops(*stage, multiple);
+	Pay(eTICKETTYPE::AUTO_BATTLE, std::exchange(_slips, 0));
 	_startTime = {};
 	RecordClear(*stage, starCount, multiple);
 	_info.AutoBattleData.AddResult(_info, result);
@@ -82,7 +82,9 @@ DateTime StageAnswers::BattleDay() const { return _startTime.IsSet() ? _startTim
 /// What the result screen names beside the amount has to be in it.
 int StageAnswers::WithBonus(const StageRow& stage, eAccountOptionType type, int amount) const
 {
-	const float bonus = GetStageRewardBonus(_info, type, stage, BattleDay());
+	float bonus = GetStageRewardBonus(_info, type, stage, BattleDay());
+	if (_slips > 0 && !_info.AutoBattleData.RunAutoBattle) // an instant clear pays for them, too
+		bonus += GetAutoBattleOptionValue(_info, type);
 	return amount + static_cast<int>(std::lround(static_cast<float>(amount) * bonus));
 }
 

@@ -229,6 +229,23 @@ TEST(Entry, ANewDayOpensOneWindowAndOnlyNewsOpenMore)
 	}
 }
 
+TEST(Entry, NewsThatHeHasOpenedHimselfStayClosed)
+{
+	Player player({ .account = Account::Seasoned(), .scene = "Lobby", .isGreeted = true });
+	player.Info().UserData.SuddenPackageNextTime = DateTime(2099, 1, 1);
+	player.WaitFor("DailyLoginBonusPopup");
+	DismissPopups(player);
+	player.Tap("NoticeBtn");
+	player.WaitFor("WebViewPopup");
+	player.Settle();
+	player.PressBack();
+	player.Settle();
+	player.Sleep(TimeSpan::FromMinutes(5));
+	player.Open<UIShopPopup>();
+	player.PressBack();
+	player.WaitFor("BannerPopup");
+}
+
 TEST(Entry, WhatHasOpenedWithoutABattleIsAnnouncedAtTheNextStart)
 {
 	Player player({ .account = Account().Level(2), .scene = "Title" });

@@ -346,6 +346,8 @@ TEST_F(Offline, AStageCountsForItsMultipleAndKeepsTheBestStars)
 	Server().Proc_ReqStageStart(stage.ID, 3, Deck(stage.DeckID), true);
 	Server().Proc_ReqStageEnd(stage.ID, true, 9, 1);
 	EXPECT_EQ(Tickets(eTICKETTYPE::AUTO_BATTLE), slips - 3);
+	EXPECT_EQ(Info().RewardList.back(), RewardData(eREWARDTYPE::GOODS, 0, 3 * stage.GoodsValue * 145 / 100))
+		<< "a quarter for them";
 	EXPECT_FALSE(Info().BattleResultData.IsFirstClear);
 	EXPECT_EQ(std::ranges::count(Info().RewardList, prize), 0);
 	EXPECT_EQ(Info().StageClearList.Look(stage.ID)->StarCnt, 3);

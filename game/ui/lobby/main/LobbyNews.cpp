@@ -21,6 +21,15 @@ static TaskOf<std::string> ReadNotices(std::string address)
 	co_return page.IsSuccess() ? Sha256(page.body) : "";
 }
 
+static std::string NoticesKey(const GameInfo& info) { return KeyOf(info, "SeenNotices"); }
+
+Task MarkNoticesAsSeen(const GameInfo& info)
+{
+	const std::string notices = co_await ReadNotices(info.GetWebURL(eWebURLType::NoticeLobby));
+	if (!notices.empty())
+		info.Settings.Store().SetText(NoticesKey(info), notices);
+}
+
 static bool IsMainScreenOnTop()
 {
 	const FComponent* top = FManager::Find() ? FManager::Find()->GetLastActiveUI() : nullptr;
@@ -51,7 +60,7 @@ TaskOf<bool> ShowLobbyNews(const GameInfo& info)
 	const std::string notices = co_await ReadNotices(address);
 	if (!IsMainScreenOnTop()) // the player has gone on meanwhile
 		co_return true;
-	const std::string key = KeyOf(info, "SeenNotices");
+	const std::string key = NoticesKey(info);
 	if (!notices.empty() && info.Settings.Store().GetText(key) != notices)
 	{
 		info.Settings.Store().SetText(key, notices);

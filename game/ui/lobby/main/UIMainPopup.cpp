@@ -11,6 +11,7 @@
 #include "game/ui/lobby/LobbyUIManager.h"
 #include "game/ui/lobby/buffs/AccountBuffs.h"
 #include "game/ui/lobby/main/LobbyEntrySequence.h"
+#include "game/ui/lobby/main/LobbyNews.h"
 #include "game/ui/lobby/main/MainRules.h"
 #include "game/ui/shop/UIShopPopup.h"
 #include "game/ui/tutorial/TutorialRunner.h"
@@ -195,7 +196,11 @@ void UIMainPopup::OnClick_BGChange()
 
 void UIMainPopup::OnClick_Attendance() { _lobbyCheck.Start(ShowAttendance()); }
 
-void UIMainPopup::OnClick_Notice() { ShowWebViewPopup(eWebURLType::NoticeLobby); }
+void UIMainPopup::OnClick_Notice()
+{
+	ShowWebViewPopup(eWebURLType::NoticeLobby);
+	StartTask(MarkNoticesAsSeen(GameInfo::Instance()));
+}
 
 void UIMainPopup::OnClick_Shop()
 {
