@@ -46,10 +46,14 @@ void CameraBrain::OnDeactivated()
 	std::erase(GetWorld().Get<VirtualCameras>().brains, this);
 }
 
-CameraBrain::View CameraBrain::ViewOf(const VirtualCamera& camera)
+CameraBrain::View CameraBrain::ViewOf(const VirtualCamera& camera, float aspect)
 {
+	constexpr float kWide = 16.0f / 9, kNarrow = 4.0f / 3; // from there on any camera keeps its width
 	const Object& place = camera.Owner();
-	return { place.Position(), place.Rotation(), camera.fieldOfView, camera.nearClip, camera.farClip };
+	const float wider = camera.keepsWidth ? kWide / std::clamp(aspect, kNarrow, kWide) : 1;
+	const float fieldOfView =
+		wider > 1 ? 2 * ToDegrees(std::atan(std::tan(ToRadians(camera.fieldOfView) / 2) * wider)) : camera.fieldOfView;
+	return { place.Position(), place.Rotation(), fieldOfView, camera.nearClip, camera.farClip };
 }
 
 CameraBrain::View CameraBrain::Blend(const View& from, const View& to, float share)
@@ -97,9 +101,9 @@ void CameraBrain::Follow()
 	Camera* own = Owner().Find<Camera>();
 	if (camera == nullptr || own == nullptr)
 		return;
-	View view = ViewOf(*camera);
+	View view = ViewOf(*camera, own->Aspect());
 	if (_next)
-		view = Blend(view, ViewOf(*_next), _share);
+		view = Blend(view, ViewOf(*_next, own->Aspect()), _share);
 	else if (_blended < blendTime)
 	{
 		const float share = _blended / blendTime;

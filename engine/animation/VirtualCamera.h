@@ -6,12 +6,13 @@
 class VirtualCamera : public Component
 {
 public:
-	FIELDS(VirtualCamera, fieldOfView, nearClip, farClip, priority)
+	FIELDS(VirtualCamera, fieldOfView, nearClip, farClip, priority, keepsWidth)
 
 	float fieldOfView = 60;
 	float nearClip = 0.1f;
 	float farClip = 1000;
-	int priority = 10; // the highest active one counts; among equals the last activated
+	int priority = 10;       // the highest active one counts; among equals the last activated
+	bool keepsWidth = false; // on a screen between 4:3 and 16:9 it shows as much from left to right as at 16:9
 
 protected:
 	void OnActivated() override;
@@ -50,7 +51,7 @@ private:
 		float nearClip = 0.1f;
 		float farClip = 1000;
 	};
-	static View ViewOf(const VirtualCamera& camera);
+	static View ViewOf(const VirtualCamera& camera, float aspect);
 	static View Blend(const View& from, const View& to, float share);
 	/// Takes the view; a second time before drawing, since screens may still have changed a lens.
 	void Follow();

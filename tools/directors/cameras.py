@@ -5,7 +5,7 @@ from models.movements import CHANGES_TARGET
 CUT_IN = 0.62		# seconds for each partner of a joint attack
 BOSS_HEIGHT = 3.05
 # The winners stand in one row, so that no one hides another: the hero in front, then a neighbour on either side, then the outermost.
-WIN_PLACES = [(0, 0), (0.98, -0.4), (-0.98, -0.4), (1.93, -0.8), (-1.93, -0.8)]
+WIN_PLACES = [(0, 0), (0.98, -0.4), (-0.98, -0.4), (2.04, -0.8), (-2.04, -0.8)]
 
 
 def camera(children=(), name="Camera", **fields):
@@ -107,12 +107,12 @@ def victory(figure):
 	film, side = Film(), figure.style.side
 	middle = 0.4 * side		# of a team of four
 	hero, team = vec(0.25 * side, 1.08, 0), vec(middle, 0.76, -0.4)
-	beside = vec(-1.20, 0.30, 0)	# the result's panels cover the right of the picture, and its verdict the top
+	beside = vec(-1.30, 0.32, 0)	# the result's panels cover the right of the picture, and its verdict the top
 	film.shot(0, 1.7, view(hero, 8 * side, 3.3, 0.9, 40, 3 * side), view(hero, 2 * side, 2.8, 1.0, 40, 1 * side), camera="kWinCamera")
 	whole = view(team, 0, 5.4, 1.1, 34)
 	film.shot(1.7, 2.8, view(team, 10 * side, 4.7, 0.8, 36), whole, camera="kWinCamera")
 	# It looks aside instead of going there: seen at a slant, the front row would hide the one behind it.
-	film.shot(2.8, 3.6, whole, view(team + beside, 0, 7.0, 1.7, 34), smooth, camera="kWinCamera")
+	film.shot(2.8, 3.6, whole, view(team + beside, 0, 7.4, 1.7, 34), smooth, camera="kWinCamera")
 	places = [(x * side, z) for x, z in WIN_PLACES]
 	for k in range(1, len(places)):
 		film.clip("unit", f"Ally{k}", 0, 3, kPlayAnimType="WinIdle")
@@ -120,4 +120,4 @@ def victory(figure):
 	film.cue(0.9, "Director/Part/Confetti", length=10)
 	roots = [element("object", name="kAllyRootTrList", pos=(x, 0, z), rot=(0, -5 * x, 0)) for x, z in places]
 	fields = dict(kWinLightRot=(24, -14 * side, 0), kReach=figure.reach("WinIdle", 0))
-	return film, [camera(name="kWinCamera", priority=20), *roots, *film.objects], fields
+	return film, [camera(name="kWinCamera", priority=20, keepsWidth=True), *roots, *film.objects], fields

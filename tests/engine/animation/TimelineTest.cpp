@@ -4,6 +4,7 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/audio/RecordingOutput.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
 
 #include <gtest/gtest.h>
 
@@ -236,6 +237,18 @@ TEST(TimelineTracks, DriveSoundAndCamera)
 	for (int i = 0; i < 3; ++i)
 		world.Step(0.25f);
 	EXPECT_NEAR(camera.fieldOfView, 30, 0.01);
+
+	brain.blendTime = 0;
+	far.keepsWidth = true;
+	const auto widthAt = [&](int width, int height) {
+		world.Get<Renderer>().SetScreenSize(width, height);
+		world.Step(1);
+		return 1 / camera.ProjectionMatrix()[0][0];
+	};
+	const float wide = widthAt(1280, 720);
+	EXPECT_NEAR(widthAt(960, 720), wide, 0.001f);
+	EXPECT_NEAR(widthAt(720, 1280), wide, 0.001f) << "a tall screen";
+	EXPECT_GT(widthAt(1680, 720), wide);
 }
 
 TEST(TimelineFiles, NameTheLineOfAFault)
