@@ -19,6 +19,8 @@
 #include "game/ui/summon/GachaPlays.h"
 
 static constexpr int kForgeSound = 20;
+static constexpr int kDays = 7;
+static constexpr float kEmptyAlpha = 0.4f;
 
 static bool PassesWeaponFilter(const UnitWeaponRow& weapon, const FilterData& filter)
 {
@@ -87,13 +89,23 @@ void UIWeaponForgePopup::OnAwake()
 		});
 }
 
+/// The first for whose pupils there is a weapon to make.
+static eUnitDispositionType FindDayToForge(const GameInfo& info)
+{
+	for (int day = 1; day <= kDays; day++)
+		if (const auto type = static_cast<eUnitDispositionType>(day);
+			!GetForgeWeaponList(info, type, eUnitAttributeType::NONE, info.WeaponCreateFilter).empty())
+			return type;
+	return eUnitDispositionType::Mon;
+}
+
 void UIWeaponForgePopup::SetData(int weaponID)
 {
 	const GameTable& tables = *GameInfo::Instance().GameTable;
 	const UnitWeaponRow* weapon = tables.FindUnitWeapon(weaponID);
 	const UnitRow* owner = weapon ? tables.FindUnit(weapon->UnitID) : nullptr;
 	_firstShowWeaponID = weaponID;
-	_selectDispType = owner ? owner->Disposition : eUnitDispositionType::Mon;
+	_selectDispType = owner ? owner->Disposition : FindDayToForge(GameInfo::Instance());
 	_selectAttriType = owner ? owner->AttributeType : eUnitAttributeType::NONE;
 }
 
@@ -111,6 +123,12 @@ void UIWeaponForgePopup::Renewal()
 	const GameInfo& info = GameInfo::Instance();
 	kFilterToggle->SetToggle(info.WeaponCreateFilter.IsFiltered());
 	_weaponDataList = GetForgeWeaponList(info, _selectDispType, _selectAttriType, info.WeaponCreateFilter);
+	for (int day = 0; day < kDays; day++)
+	{
+		const auto type = static_cast<eUnitDispositionType>(day + 1);
+		const bool isEmpty = GetForgeWeaponList(info, type, _selectAttriType, info.WeaponCreateFilter).empty();
+		kDispTab->SetTabLabelAlpha(day, isEmpty ? kEmptyAlpha : 1);
+	}
 	const auto first = std::ranges::find(_weaponDataList, std::exchange(_firstShowWeaponID, 0), &UnitWeaponRow::ID);
 	if (first != _weaponDataList.end())
 		_selIndex = static_cast<int>(first - _weaponDataList.begin());

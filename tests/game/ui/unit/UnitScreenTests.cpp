@@ -131,6 +131,23 @@ TEST(UnitScreen, WhatThePreviewPromisesIsWhatTheAccountGets)
 	player.TakePicture("unit-grown");
 }
 
+TEST(UnitScreen, TheArmouryOpensWhereAWeaponIsLeftToForge)
+{
+	Player player({ .account = Bare() });
+	const GameTable& tables = *player.Info().GameTable;
+	const UnitWeaponRow* left = nullptr;
+	for (const UnitWeaponRow& weapon : tables.UnitWeapons)
+		if (const UnitRow* owner = tables.FindUnit(weapon.UnitID);
+			weapon.ItemReqID > 0 && owner && owner->Disposition == eUnitDispositionType::Sat)
+			left = &weapon;
+		else
+			NetLocalSvr::Instance().GetLedger().AddBookData(eREWARDTYPE::UNITWEAPON, weapon.ID);
+	ASSERT_TRUE(left);
+	player.Open<UIWeaponForgePopup>();
+	player.WaitForText(Text(left->Name));
+	player.TakePicture("forge-left");
+}
+
 TEST(UnitScreen, ForgesAWeaponOnceAndWearsIt)
 {
 	Player player({ .account = Bare().Unit(kAkane).With([](GameInfo& info) {
