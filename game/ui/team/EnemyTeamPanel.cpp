@@ -85,8 +85,10 @@ void EnemyTeamPanel::ShowStageEnemies()
 			: type == QUEST_TACTICS_ANALYSIS ? Text("QUEST_TACTICE")
 											 : GetStageName(info, *_plan->stage, static_cast<int>(_plan->challenges.size())));
 	const StageEnemies enemies = GetStageEnemies(info, *_plan);
-	_power = type == QUEST_ARENA_TOWER ? 0 : enemies.power;
-	kEnemyTeamPowerLabel->SetText(type == QUEST_ARENA_TOWER ? Text("Tower_BossHP_Incalculable") : ToCount(_power));
+	// Giants that count damage or ranks have power by the table, and far more HP than it counts.
+	const bool isKnown = type != QUEST_ARENA_TOWER && !enemies.boss;
+	_power = isKnown ? enemies.power : 0;
+	kEnemyTeamPowerLabel->SetText(isKnown ? ToCount(_power) : Text("Tower_BossHP_Incalculable"));
 	FillRows(kEnemyCharSlotList, enemies.boss ? 1 : enemies.monsters.size(), [&](UICharListSlot& slot, size_t i) {
 		if (enemies.boss)
 		{
