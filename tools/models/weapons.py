@@ -170,8 +170,10 @@ class Weapon:
 	def make_bow(self):
 		s = self.look.size
 		self.rod([(0, 0, -0.055), (0, 0, 0.055)], 0.015, self.handle)
+		# One colour all round: a blade's bright edge would be a whole side of it.
+		limb = self.atlas.part(24, 96, lambda b: (b.fill(self.look.metal), [b.line([(x, 0), (x, 1)], light(self.look.metal, 0.35), 0.10, 0.7) for x in (0.25, 0.75)], b.fade(self.look.gem, 0.35, 0.55, 0, 1)))
 		for m in (1, -1):
-			self.rod([(0, 0, m * 0.050), (0, -0.045, m * 0.17 * s), (0, -0.005, m * 0.36 * s), (0, 0.100, m * 0.50 * s), (0, 0.105, m * 0.57 * s)], [0.015, 0.018, 0.014, 0.009, 0.004], self.metal, [0.011, 0.011, 0.009, 0.007, 0.004], up=(1, 0, 0), rows=13)
+			self.rod([(0, 0, m * 0.050), (0, -0.045, m * 0.17 * s), (0, -0.005, m * 0.36 * s), (0, 0.100, m * 0.50 * s), (0, 0.105, m * 0.57 * s)], [0.015, 0.018, 0.014, 0.009, 0.004], limb, [0.011, 0.011, 0.009, 0.007, 0.004], up=(1, 0, 0), rows=13)
 			self.rod([(0, -0.050, m * 0.13 * s), (0, -0.085, m * 0.22 * s), (0, -0.070, m * 0.31 * s)], [0.004, 0.012, 0.001], self.gold, 0.006, up=(1, 0, 0), rows=7)
 			self.ball((0, -0.010, m * 0.062), 0.017, self.gold, (1, 1.2, 0.7))
 		self.rod([(0, 0.100, -0.50 * s), (0, 0.100, 0.50 * s)], 0.0018, self.gem, sides=4)
