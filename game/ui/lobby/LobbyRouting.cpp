@@ -30,6 +30,7 @@ static constexpr Destination kDestinations[] = {
 	{ PortalPopup, -1 }, // portal id
 	{ RecruitPopup, 0 }, // unit id
 	{ ShopPopup, -1 },   // store id
+	{ UnitPopup, 0 },    // page, from the pupil's data to the skills
 	{ BattleModePopup },
 	{ BookPopup },
 	{ BulkGradeUpPopup },
@@ -43,7 +44,6 @@ static constexpr Destination kDestinations[] = {
 	{ ResearchPopup },
 	{ SchoolPopup },
 	{ TacticsAnalysisPopup },
-	{ UnitPopup },
 	{ WeaponForgePopup },
 };
 

@@ -1,5 +1,6 @@
 #include "game/ui/mission/UIMissionPopup.h"
 
+#include "game/requests/ProgressRequests.h"
 #include "game/rules/Achievements.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Notices.h"
@@ -27,7 +28,7 @@ void UIMissionPopup::OnAwake()
 	kMissionFList->Connect([this] { return _missionDic.empty() ? 0 : Shown().size(); },
 		[this](UIMissionListSlot& slot, int index) {
 			slot.UpdateSlot(*Shown()[static_cast<size_t>(index)], index + 1 == std::ssize(Shown()),
-				std::bind_front(&UIMissionPopup::OnCallBack_MissionListSlot, this));
+				[this](const AchieveRow&) { StartTask(ClaimAllDone()); });
 		});
 }
 
@@ -93,10 +94,37 @@ void UIMissionPopup::OnCallBack_Tab(int subType)
 	RenewalFromStart();
 }
 
-void UIMissionPopup::OnCallBack_MissionListSlot(const AchieveRow& row)
+/// The current mission if it waits to be claimed, else null.
+const AchieveRow* UIMissionPopup::FindDone()
 {
-	if (IsCheckLimit(GameInfo::Instance(), row.RewardType, row.RewardIndex, row.RewardValue, true))
-		StartTask(ClaimAchieves({ row.ID }));
+	const GameInfo& info = GameInfo::Instance();
+	for (const auto& [subType, rows] : _missionDic)
+		for (const AchieveRow* row : rows)
+			if (AchieveClearData(info, *row).Status == AchieveClearData::eStatus::CanGetReward)
+				return row;
+	return nullptr;
+}
+
+/// Each begins when the one before it is claimed, and may have been done long ago.
+Task UIMissionPopup::ClaimAllDone()
+{
+	std::vector<RewardData> rewards;
+	int claimed = 0;
+	while (const AchieveRow* row = FindDone())
+	{
+		if (row->AchieveSlot <= claimed || // the server has not gone on
+			!IsCheckLimit(GameInfo::Instance(), row->RewardType, row->RewardIndex, row->RewardValue, true))
+			break;
+		claimed = row->AchieveSlot;
+		const std::vector<int> one(1, row->ID);
+		const Reply reply = co_await Send_ReqAchieveRwdTake(one);
+		if (!reply)
+			break;
+		const std::vector<RewardData> next = std::exchange(GameInfo::Notes().RewardList, {});
+		rewards.insert(rewards.end(), next.begin(), next.end());
+	}
+	GameInfo::Notes().RewardList = std::move(rewards);
+	co_await ShowClaimedRewards();
 }
 
 void UIMissionPopup::OnCallBack_RewardSlot(const AchieveRow& row)

@@ -30,7 +30,8 @@ private:
 	const Missions& Shown() { return _missionDic[_nowSelectType]; }
 	void ShowCompletion();
 	void OnCallBack_Tab(int subType);
-	void OnCallBack_MissionListSlot(const AchieveRow& row);
+	const AchieveRow* FindDone();
+	Task ClaimAllDone();
 	void OnCallBack_RewardSlot(const AchieveRow& row);
 
 	FList *kMissionTabFList = nullptr, *kMissionFList = nullptr;

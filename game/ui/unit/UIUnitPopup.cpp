@@ -1,6 +1,7 @@
 #include "game/ui/unit/UIUnitPopup.h"
 
 #include "engine/scene/Tween.h"
+#include "game/rules/ByIndex.h"
 #include "game/rules/Names.h"
 #include "game/rules/UnitLists.h"
 #include "game/screens/Bars.h"
@@ -96,6 +97,16 @@ void UIUnitPopup::SetData(int64_t unitUID, eTabType tab)
 {
 	_focusUnitUID = unitUID;
 	_selectTab = tab;
+}
+
+void UIUnitPopup::SetPreset(int page)
+{
+	using enum eUpgradeTabType;
+	static const std::vector<std::pair<eTabType, eUpgradeTabType>> kPages = { { Information, LevelUp }, { Upgrade, LevelUp },
+		{ Upgrade, GradeUp }, { Upgrade, EvoUp }, { Skill, LevelUp } };
+	const auto [tab, upgradeTab] = ClampedValueAt(kPages, page);
+	SetData(0, tab);
+	_upgradeTab = upgradeTab;
 }
 
 void UIUnitPopup::InitComponent()

@@ -7,6 +7,7 @@
 #include "game/screens/FTab.h"
 #include "game/state/SelectionData.h"
 #include "game/ui/common/SeenMarks.h"
+#include "game/ui/common/TakesPreset.h"
 #include "game/ui/common/filter/UIFilterUnit.h"
 #include "schema/ScreenEnums.h"
 
@@ -21,7 +22,7 @@ class UIUnitRelationPanel;
 class UIUnitWeaponPanel;
 struct GrowthStep;
 
-class UIUnitPopup : public FComponent
+class UIUnitPopup : public FComponent, public TakesPreset
 {
 	FIELDS(UIUnitPopup, kMenuTab, kUpgradeTab, kUnitFList, kWideUnitFList, kWideUnitAni, kWideOpenSpr, kUnitCountLabel,
 		kOrderToggle, kFilterToggle, kRecSortFilterRoot, kRecLevelSortToggle, kRecRaritySortToggle, kRecFilterUnit, kLobbyUnit,
@@ -41,6 +42,8 @@ public:
 	};
 
 	void SetData(int64_t unitUID, eTabType tab);
+	/// The data, a level, a grade, an awakening or the skills.
+	void SetPreset(int page) override;
 
 	void InitData() override;
 	void InitComponent() override;

@@ -71,7 +71,7 @@ TEST(Newcomer, SettlesInAndFindsEverythingAsItWasLeft)
 	player.Tap("LanguageBtn");
 	player.TapText("Español");
 	player.Tap("kBaseOKBtn");
-	player.Tap("MessagePopup/kOkBtn");
+	player.WaitForText(Text("MainOption_SaveDesc"));
 	DismissPopups(player);
 
 	const UserData user = player.Info().UserData;

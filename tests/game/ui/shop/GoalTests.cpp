@@ -58,11 +58,8 @@ TEST(Missions, LeadFromTabToTab)
 		mission.CurrentValue = mission.TableData->AchieveSlot <= 5 ? mission.TableData->ClearValue : 0;
 	player.Info().AddAchieveStepData(20).Value = 1;
 	FManager::Instance().Renewal();
-	for (int mission = 0; mission < 5; mission++)
-	{
-		player.DoubleTap("kGetBtn");
-		player.TakeRewards();
-	}
+	player.DoubleTap("kGetBtn"); // one for all five
+	player.TakeRewards();
 	EXPECT_EQ(player.Read("kMissionFList/0/kGaugeUnit"), "0/1");
 	EXPECT_EQ(player.Read("kProgressValueLabel"), Text("Mission_Done", 0, 5));
 	const int64_t invitations = player.Items(117001);

@@ -29,8 +29,8 @@ struct Options : testing::Test
 	void Save()
 	{
 		player.Tap("kBaseOKBtn");
-		player.Tap("MessagePopup/kOkBtn");
-		player.WaitUntilGone<UIMessagePopup>();
+		player.WaitForText(Text("MainOption_SaveDesc"));
+		player.WaitUntil([this] { return !player.SeesText(Text("MainOption_SaveDesc")); }, "the toast's end");
 	}
 	static bool Stored(eSAVETYPE flag) { return FSaveData::Instance().GetValueToBoolean(flag, false); }
 	static float Music() { return SoundManager::Instance().GetVolume(eSndType::BGM); }
