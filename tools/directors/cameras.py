@@ -106,9 +106,9 @@ def victory(figure):
 	"""The hero's pose before the others, who are glad; then the whole team, which moves aside for the result."""
 	film, side = Film(), figure.style.side
 	middle = 0.4 * side		# of a team of four
-	hero, team = vec(0.25 * side, 1.08, 0), vec(middle, 0.76, -0.4)
+	chests, team = vec(middle, 1.08, 0), vec(middle, 0.76, -0.4)
 	beside = vec(-1.30, 0.32, 0)	# the result's panels cover the right of the picture, and its verdict the top
-	film.shot(0, 1.7, view(hero, 8 * side, 3.3, 0.9, 40, 3 * side), view(hero, 2 * side, 2.8, 1.0, 40, 1 * side), camera="kWinCamera")
+	film.shot(0, 1.7, view(chests, 8 * side, 3.3, 0.9, 40, 3 * side), view(chests, 2 * side, 2.95, 1.0, 40, 1 * side), camera="kWinCamera")
 	whole = view(team, 0, 5.4, 1.1, 34)
 	film.shot(1.7, 2.8, view(team, 10 * side, 4.7, 0.8, 36), whole, camera="kWinCamera")
 	# It looks aside instead of going there: seen at a slant, the front row would hide the one behind it.

@@ -92,8 +92,8 @@ class Figure:
 		return self.bone("Bip001 Head", clip, time) * (1, 1.055, 1)
 
 	def reach(self, clip, time):
-		"""How much further its weapons reach to the left than to the right of who looks at it, beside and above heads, in metres."""
+		"""How far its weapons reach beside and above heads, in metres: to the left of who looks at it, or below 0 to the right."""
 		held = [self.bone(node["name"], clip, time, self.numbers(primitive["attributes"]["POSITION"])) for node in self.gltf["nodes"]
 			if node["name"].startswith("weapon") and "mesh" in node for primitive in self.gltf["meshes"][node["mesh"]]["primitives"]]
 		sides = [x for points in held for x, y, _ in points if y > 1.2]
-		return max(sides, default=0) + min(sides, default=0)
+		return max(sides, key=abs, default=0)

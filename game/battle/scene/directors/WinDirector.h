@@ -27,7 +27,7 @@ public:
 	Object* kWinCamera = nullptr;
 	std::vector<Object*> kAllyRootTrList;
 	Vec3 kWinLightRot{ 0 };
-	/// Of the pupil whose victory this is: how much further the weapon reaches to the left of the picture than to the right.
+	/// Of the pupil whose victory this is: how far the weapon reaches to the left of the picture, or below 0 to the right.
 	float kReach = 0;
 
 private:
