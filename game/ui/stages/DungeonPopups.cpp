@@ -83,9 +83,8 @@ void UIDungeonChapterPopup::ReEnable()
 
 void UIDungeonChapterPopup::OnCallBack_Dungeon(const StageChapterRow& chapter)
 {
-	EnterOnBonusDay(*this, chapter, [number = chapter.Chapter] {
-		FManager::Instance().ShowUI<UIDungeonStageListPopup>([number](UIDungeonStageListPopup& list) { list.SetData(number); });
-	});
+	Manager().ShowUI<UIDungeonStageListPopup>(
+		[number = chapter.Chapter](UIDungeonStageListPopup& list) { list.SetData(number); });
 }
 
 // The stages ---------------------------------------------------------------------------------------------------------------

@@ -246,7 +246,8 @@ private:
 			Promise("raid season", GOODS, static_cast<int>(eGOODSTYPE::SCHOOL), Amount("kRewardSlot/kCountLabel"));
 			Tap("GetRewardBtn");
 			CloseRewards();
-			Tap("StartSeasonBtn");
+			if (Screen<UISchoolRaidNewSeasonPopup>()) // a new boss
+				Tap("StartSeasonBtn");
 			WaitUntilGone<UISchoolRaidNewSeasonPopup>();
 		}
 		for (const RandomRow* reward : Info().GameTable->FindAllRandom(Info().GameConfig.SchoolRaidUserRwd))

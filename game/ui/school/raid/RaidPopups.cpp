@@ -1,5 +1,7 @@
 #include "game/ui/school/raid/RaidPopups.h"
 
+#include "engine/core/Settings.h"
+#include "game/base/FSaveData.h"
 #include "game/base/Formats.h"
 #include "game/requests/SchoolActivityRequests.h"
 #include "game/rules/Pictures.h"
@@ -220,13 +222,24 @@ void UISchoolRaidNewSeasonPopup::Renewal()
 	kDispositionSpr->SetSprite(GetUnitDispositionSprName(static_cast<int>(boss->Disposition)));
 }
 
+/// Whether another boss has been shown last. From now on it is this one.
+static bool IsNewBoss(const GameInfo& info)
+{
+	Settings& store = info.Settings.Store();
+	const std::string key = Format("SeenRaidBoss.{0}", info.UserData.UUID),
+					  boss = std::to_string(info.ServerData.SchoolRaidStageTableID);
+	const bool isNew = store.GetText(key) != boss;
+	store.SetText(key, boss);
+	return isNew;
+}
+
 void UISchoolRaidNewSeasonPopup::Onclick_GetReward()
 {
 	Manager().ShowUI<UIRewardGetPopup>([self = Ref(this)](UIRewardGetPopup& popup) {
 		popup.SetData("GetReward_Desc");
 		popup.SetCallBack([self] {
 			if (self)
-				self->SetStartSeasonAnimation();
+				IsNewBoss(GameInfo::Instance()) ? self->SetStartSeasonAnimation() : self->FComponent::CloseUI();
 		});
 	});
 }

@@ -589,4 +589,12 @@ TEST_F(SchoolMember, SeasonEndsInARewardThatMustBeTaken)
 	player.Tap("StartSeasonBtn");
 	player.WaitUntilGone<UISchoolRaidNewSeasonPopup>();
 	EXPECT_TRUE(player.CanTap("StartBtn"));
+
+	// The next day's boss is no news.
+	Back(player);
+	player.Sleep(TimeSpan::FromDays(1));
+	player.Open<UISchoolRaidInfoPopup>();
+	player.Tap("GetRewardBtn");
+	CloseRewards(player);
+	player.WaitUntilGone<UISchoolRaidNewSeasonPopup>();
 }

@@ -201,7 +201,7 @@ TEST(Dungeons, PayTheBonusThatTheirDayPromises)
 	player.WaitForText(Text("Msg_Ask_BonusDayOfWeek"));
 }
 
-TEST(Dungeons, AskOutsideTheirBonusDaysAndOfferClearedStagesAsChallenges)
+TEST(Dungeons, OfferClearedStagesAsChallenges)
 {
 	Player player({ .account = Clear(Account::Seasoned(), { 202001, 202002, 202003 }) }); // on a Friday
 	player.Open<UIDungeonChapterPopup>();
@@ -209,8 +209,6 @@ TEST(Dungeons, AskOutsideTheirBonusDaysAndOfferClearedStagesAsChallenges)
 	player.WaitFor<UIDungeonStageListPopup>();
 	player.PressBack();
 	player.TapText(Text("CTbl_StageChapter_Name_202"));
-	player.WaitForText(Text("Msg_Ask_BonusDayOfWeek"));
-	player.Tap("kYesBtn");
 	player.WaitFor<UIDungeonStageListPopup>();
 
 	// He stands on the hardest, whose challenge is still locked.
@@ -263,6 +261,9 @@ TEST(WeekdayDungeons, LockedNodesCannotBeChosen)
 	player.Settle();
 	EXPECT_EQ(player.TopScreen(), eScreen::DispositionLevelUpPopup);
 	player.PressBack();
+	player.TapText(Text("CTbl_StageChapter_Name_301"));
+	player.WaitForText(Text("Msg_Ask_BonusDayOfWeek"));
+	player.Tap("kNoBtn");
 	player.TapText(Text("CTbl_StageChapter_Name_305"));
 	player.WaitFor<UIDispositionStageListPopup>();
 	player.TapText("3");
