@@ -10,6 +10,7 @@
 #include "game/rules/StageNames.h"
 #include "game/rules/StageProgress.h"
 #include "game/rules/Stages.h"
+#include "game/rules/UnLock.h"
 #include "game/screens/Bars.h"
 #include "game/state/ServerTime.h"
 #include "game/ui/common/Messages.h"
@@ -73,6 +74,12 @@ void UIBattleResultPopup::SetRootUI()
 	kTacticsRankRoot->SetActive(isTactics);
 	kRewardRoot->SetActive(!_rewards.icons.empty());
 	kGoldObjRoot->SetActive(_rewards.gold > 0);
+
+	const GameInfo& info = GameInfo::Instance();
+	const bool hasAdvice = IsLesson() && isLost && !IsTutorial(info) && !info.AutoBattleData.RunAutoBattle;
+	kDefeatAdvice->SetActive(hasAdvice);
+	if (hasAdvice)
+		kDefeatAdvice->Show(MakeStagePlan(info, _stage->ID, info.BattleOrder.SelectChallengeMissionList));
 }
 
 void UIBattleResultPopup::SetBattleUI()

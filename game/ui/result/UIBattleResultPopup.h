@@ -8,6 +8,7 @@
 #include "game/ui/common/UIGuerrillaCampaignUnit.h"
 #include "game/ui/common/widgets/PriceUnits.h"
 #include "game/ui/result/BattleOutcome.h"
+#include "game/ui/result/DefeatAdvicePanel.h"
 #include "game/ui/result/ResultSlots.h"
 
 /// The account's level and experience gauge on the result screen.
@@ -35,7 +36,7 @@ class UIBattleResultPopup : public FComponent
 		kRewardScollView, kRewardGrid, kGoldObjRoot, kLateObjList, kGoldLabel, kGoldBonusLabel, kBossTotalDmgRoot,
 		kBossTotalDmgLabel, kTacticsRankRoot, kTacticsRankSpr, kWinSpr, kLoseSpr, kFinishSpr, kWinLineObj, kLoseLineObj,
 		kChallLineObj, kStageBtnsRoot, kNextBtn, kNextTicketUnit, kReplayBtn, kReplayTicketUnit, kReplayBtn_Noitem, kRepeatLoop,
-		kExitBtn, kBackLobbyObj, kBlockBtn, kGuerrillaCampaignUnits)
+		kExitBtn, kBackLobbyObj, kBlockBtn, kGuerrillaCampaignUnits, kDefeatAdvice)
 	OPERATIONS(UIBattleResultPopup, OnAnimSound_Star, OnAnimSound_ChallStar, OnClick_SkipBtn, OnClick_NextBtn, OnClick_ReplayBtn,
 		OnClick_LobbyBtn, OnClick_ExitBtn, OnClick_ShowBattleStatisticsPopup)
 
@@ -90,6 +91,7 @@ private:
 	std::vector<Object*> kLateObjList; // the rows that are shown once the experience has been counted
 	Table *kBlocks = nullptr, *kStageBtnsRoot = nullptr;
 	ResultUserExpPanel* kUserExpRoot = nullptr;
+	DefeatAdvicePanel* kDefeatAdvice = nullptr;
 	std::vector<UIBattleResultUnitSlot*> kResultUnitList;
 	std::vector<UIBattleResultItemListSlot*> kRewardItemList;
 	ScrollView* kRewardScollView = nullptr;

@@ -1,6 +1,5 @@
 #include "game/ui/result/UIGuideStageFailedPopup.h"
 
-#include "game/base/Application.h"
 #include "game/rules/UnLock.h"
 #include "game/ui/common/widgets/Fill.h"
 
@@ -40,12 +39,6 @@ void UIGuideStageFailedPopup::TurnPage(int step)
 		_selectPage = page;
 		RenewalFromStart();
 	}
-}
-
-void UIGuideStageFailedPopup::OnClick_TrainBtn()
-{
-	GameInfo::Notes().SetLobbyOpenUI(eMoveToUI::Unit);
-	Application::Instance().LoadScene(eSceneType::Lobby);
 }
 
 void UIGuideStageFailedPopup::OnFrame()

@@ -5,6 +5,7 @@
 #include "engine/widget/Image.h"
 #include "engine/widget/ScrollView.h"
 #include "game/screens/FComponent.h"
+#include "game/ui/result/DefeatAdvicePanel.h"
 
 struct GuideRow;
 
@@ -26,8 +27,7 @@ private:
 	void TurnPage(int step);
 	void OnClick_NextBtn() { TurnPage(1); }
 	void OnClick_PrevBtn() { TurnPage(-1); }
-	/// To the pupils, where most of the advice can be followed.
-	void OnClick_TrainBtn();
+	void OnClick_TrainBtn() { GoToTraining(); }
 
 	Object *kDescRoot = nullptr, *kLongScrollArrowObj = nullptr;
 	Picture* kTexture = nullptr;

@@ -15,6 +15,7 @@
 #include "game/ui/lobby/profile/UIUserRankUpPopup.h"
 #include "game/ui/result/UIBattleSkipResultPopup.h"
 #include "game/ui/result/UIGuideStageFailedPopup.h"
+#include "tests/support/game/Inspection.h"
 #include "tests/support/game/TeamPlayer.h"
 
 #include <gtest/gtest.h>
@@ -95,6 +96,8 @@ TEST(Result, ADefeatBringsAdviceAndCostsNothing)
 	player.Tap("GuideStageFailedPopup/OkBtn");
 	player.WaitUntilGone<UIGuideStageFailedPopup>();
 	player.TakePicture("result-defeat");
+	player.WaitUntil([&] { return player.CanTap("kDefeatAdvice/TrainBtn"); }, "the way to training");
+	EXPECT_EQ(Inspect(player.Screen<UIBattleResultPopup>()->Owner()), kNoFlaws);
 	EXPECT_FALSE(player.Sees("kNextBtn"));
 	EXPECT_EQ(player.Tickets(AP), ap);
 	player.Tap("kReplayBtn");

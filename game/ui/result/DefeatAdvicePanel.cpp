@@ -1,0 +1,42 @@
+#include "game/ui/result/DefeatAdvicePanel.h"
+
+#include "engine/widget/UIKit.h"
+#include "game/base/Application.h"
+#include "game/base/Formats.h"
+#include "game/rules/BattlePlan.h"
+#include "game/rules/Decks.h"
+#include "game/ui/common/widgets/Fill.h"
+
+/// The element that most of the enemies are weak against, and whoever of the team is weak against most of them.
+static std::string ElementAdvice(const GameInfo& info, const BattlePlan& plan)
+{
+	using enum eUnitAttributeType;
+	const std::vector<eUnitAttributeType> enemies = GetEnemyAttributes(info, plan);
+	const auto most = static_cast<int>(enemies.size() / 2);
+	std::string advice, names;
+	for (const eUnitAttributeType type : { Destruction, Technique, Agility, Balance })
+		if (const Matchup matchup = GetMatchup(info, type, enemies); matchup.strong > most)
+			advice = Text("Defeat_BestElement", Text(EnumText(type)));
+	for (const UnitData* unit : GetDeckUnits(info, plan.deck))
+		if (unit && GetMatchup(info, unit->TableData->AttributeType, enemies).weak > most)
+			names += (names.empty() ? "" : ", ") + Text(unit->TableData->Name);
+	if (!names.empty())
+		advice += (advice.empty() ? "" : "\n") + Text("Defeat_WeakPupils", names);
+	return advice;
+}
+
+void DefeatAdvicePanel::Show(const BattlePlan& plan)
+{
+	const GameInfo& info = GameInfo::Instance();
+	const int own = GetDeckPower(info, &plan.deck), suggested = GetStageEnemies(info, plan).power;
+	kSuggestedLabel->SetText(ToCount(suggested));
+	kOwnLabel->SetText(ToCount(own));
+	kOwnLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(own < suggested ? "bad" : "good"));
+	ShowText(kElementLabel, ElementAdvice(info, plan));
+}
+
+void GoToTraining()
+{
+	GameInfo::Notes().SetLobbyOpenUI(eMoveToUI::Unit);
+	Application::Instance().LoadScene(eSceneType::Lobby);
+}
