@@ -22,7 +22,8 @@ def skill_path(figure, clip):
 		return film, [camera()], dict(kEndedViewType="ActionView", kLookTargetType="AllyAll")
 	elif manner == "ranged":
 		chest, field, cut = vec(0, 1.15, 0), vec(0, 1.1, 2.6), max(figure.hits(clip)[0]["time"] - 0.1, 0.3)
-		film.shot(0, cut, view(chest, 40 * side, 2.8, 1.0, roll=5 * side), view(chest, 22 * side, 2.2, 1.15))
+		side = figure.weapon_side(clip, 0.7 * cut) or side
+		film.shot(0, cut, view(chest, 52 * side, 2.8, 1.0, roll=5 * side), view(chest, 34 * side, 2.2, 1.15))
 		film.shot(cut, length, view(field, 168 * side, 5.6, 2.1), view(field, 160 * side, 6.0, 2.4))
 	else:
 		ahead = vec(0, 1.25, 0.8)		# between a pudding and the head of a guardian

@@ -88,6 +88,11 @@ class Figure:
 			point, node = point + self.posed(clip, time, node, "translation", (0, 0, 0)), self.parents.get(node)
 		return point * (-1, 1, 1)
 
+	def weapon_side(self, clip, time):
+		"""From where the body does not hide what both hands hold: 1 or -1, or 0 for somebody who holds it before the chest."""
+		x = sum(self.bone(hand, clip, time)[0] for hand in ("Bip001 Prop1", "Bip001 Prop2")) / 2
+		return 0 if abs(x) < 0.12 else 1 if x > 0 else -1
+
 	def face(self, clip, time):
 		return self.bone("Bip001 Head", clip, time) * (1, 1.055, 1)
 

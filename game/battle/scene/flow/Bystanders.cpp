@@ -24,7 +24,7 @@ void SetVisible(BattleUnit& unit, bool visible)
 /// Whoever is seen from the front and close by, while she gathers strength, has the picture to herself.
 static bool IsPortrait(const Lens& lens, const BattleUnit& attacker)
 {
-	constexpr float kClose = 4, kFromFront = -0.6f;
+	constexpr float kClose = 4, kFromFront = -0.3f;
 	return attacker.IsPlayer() && glm::distance(lens.position, attacker.Position()) < kClose &&
 		dot(lens.rotation * kForward, attacker.Owner().Forward()) < kFromFront;
 }
