@@ -33,7 +33,7 @@ STYLES = {
 	"110_toru": Style("D99A22", "FFF4C8", "2E2012", "hex", -1, 0.2),
 	"111_noir": Style("6A34C8", "FFE27A", "0E0818", "star", 1, 0.8),
 	"112_hana": Style("18B8A8", "FFD0DE", "0A2A3E", "flake", -1, 0.5),
-	"301_bellguard": Style("D8401E", "8FF0FF", "1A0A10", "glint", 1, 0.0, speaks=False)}
+	"301_bellguard": Style("D8401E", "8FF0FF", "1A0A10", "glint", -1, 0.0, speaks=False)}
 
 
 def turned(q, v):

@@ -28,6 +28,7 @@ class CutScene(Film):
 		self.flourish()
 		start = self.dash() if self.manner == "melee" else ACTION_AT
 		self.perform(start)
+		self.entrance = {"melee": start, "ranged": self.first_hit - 0.06, "support": self.last_hit}[self.manner]	# of the targets
 		{"melee": self.film_melee, "ranged": self.film_ranged, "support": self.film_support}[self.manner](start)
 		self.flash(self.length - 0.22, self.length, self.length + 1)
 
@@ -46,12 +47,13 @@ class CutScene(Film):
 	def portrait(self):
 		"""The eyes close, and open on the target."""
 		side, size = self.style.side, self.size
+		back = size if self.style.speaks else 1.4 * size	# a guardian's crown and hammer need room
 		self.act("TurnStart", 0, FLOURISH_AT, speed=0.7)
 		aside = vec(0.13 * side * size, 0.03, 0)	# hands stay below the picture: so near, they would look clumsy
 		first, last = self.figure.face("TurnStart", 0.2) + aside, self.figure.face("TurnStart", 0.55) + aside
 		tilt = (self.style.rise - 0.6) * 0.3
-		self.shot(0, FLOURISH_AT, view(first, 38 * side, 2.1 * size, first[1] + tilt, 24, -12 * side),
-			view(last, 10 * side, 1.45 * size, last[1] + tilt, 24, -6 * side))
+		self.shot(0, FLOURISH_AT, view(first, 38 * side, 2.1 * back, first[1] + tilt, 24, -12 * side),
+			view(last, 10 * side, 1.45 * back, last[1] + tilt, 24, -6 * side))
 		self.flash(0, 0, 0.18)
 		self.show("Camera/Frame/Banner", 0, FLOURISH_AT)
 		self.key("Camera/Frame/Banner", "rotation", 0, (0, 0, 13 * side))
@@ -166,9 +168,9 @@ class CutScene(Film):
 				self.show(f"Slot{k}/kTargetList/Cue{n}", time, 1.4)
 				effects.append(use("Director/Part/" + name, name=f"Cue{n}", active=False, **self.style.colours()))
 			place = (x * -self.style.side, 0, z if support else ENEMY_LINE + z)
-			if support:	# the caster's own shots are no group pictures: the team steps in when the camera turns to it
-				self.key(f"Slot{k}", "position", 0, (place[0], OFFSTAGE, place[2]), "Hold")
-				self.key(f"Slot{k}", "position", self.last_hit, place, "Hold")
+			# The caster's own shots are no group pictures: the others step in when the camera turns to them.
+			self.key(f"Slot{k}", "position", 0, (place[0], OFFSTAGE, place[2]), "Hold")
+			self.key(f"Slot{k}", "position", self.entrance, place, "Hold")
 			yield element("object", [element("object", effects, name="kTargetList")], name=f"Slot{k}", pos=place, rot=(0, 0 if support else 180, 0))
 
 	def parts(self):

@@ -29,13 +29,14 @@ class Construct:
 	"""Stiff parts, each on one bone. Subclasses say which parts."""
 	build, style, mood, weight, scale = Build(), "sword", "calm", 1.0, 1.0
 	weapon, shape = None, {}
+	fine = 1	# pixels of its picture, for somebody who is seen from close by
 
 	def __init__(self, name, title, look):
 		self.name, self.title, self.look = name, title, look
 
 	def make(self, path, coarse=False):
 		s = self.s = stretch(make_skeleton(self.build), **self.shape)
-		self.atlas = Atlas(512)
+		self.atlas = Atlas(512, fine=1 if coarse else self.fine)
 		self.m = Mesh("body", "Body", len(s.names), coarse)
 		self.light = Mesh("face", "Light", len(s.names))
 		self.parts()
@@ -159,7 +160,7 @@ class Dummy(Construct):
 
 class BellGuardian(Construct):
 	"""Stone limbs round the academy's cracked old bell; the blue light inside still keeps its hours."""
-	style, mood, weight, scale = "heavy", "calm", 1.7, 2.05
+	style, mood, weight, scale, fine = "heavy", "calm", 1.7, 2.05, 2
 	shape = dict(arms=1.30, legs=0.74, wide=0.125, apart=0.055)
 	layout = Layout(3.05, 0.95, has_face=False)
 
@@ -186,6 +187,8 @@ class BellGuardian(Construct):
 		stone, bare = a.part(96, 96, rock(look.stone)), a.part(96, 96, rock(light(look.stone, 0.18, "#ffffff"), False))
 		brass = a.part(64, 48, lambda b: (b.fill(look.brass), b.fade(light(look.brass, 0.7), 0.5, 0.15, 0, 0.7), b.fade(dark(look.brass, 0.6), 0.6, 1.0, 0, 0.6)))
 		blue = a.part(24, 24, lambda b: (b.fill(look.glow), b.glow(0.5, 0.5, 0.5, 0.5, "#ffffff", 0.9)))
+		iris, pupil = dark(look.glow, 0.45), dark(look.glow, 0.85)
+		eye = a.part(48, 32, lambda b: (b.fill(iris), b.dot(0.5, 0.5, 0.17, 0.36, look.glow), b.dot(0.5, 0.5, 0.075, 0.22, pupil), b.dot(0.545, 0.40, 0.026, 0.07, "#ffffff")))
 		drop = 0.72 * (1 - self.shape["legs"])
 
 		def bell(b):
@@ -223,7 +226,7 @@ class BellGuardian(Construct):
 		self.block("Bip001 Head", [c + [x, 0.046 - 0.25 * abs(x), 0.098 - abs(x) * 0.5] for x in (-0.10, -0.05, 0, 0.05, 0.10)], [0.014, 0.026, 0.030, 0.026, 0.014], bare, up=(0, 0, 1))
 		self.block("Bip001 Head", [c + [0, -0.030, 0.085], c + [0, -0.075, 0.110], c + [0, -0.125, 0.090]], [0.062, 0.052, 0.020], stone, 0.03, up=(0, 0, 1), power=3)
 		for side in (1, -1):
-			ball(self.light, c + [side * 0.042, 0.008, 0.098], (0.022, 0.006 if look.prop == "nightcap" else 0.015, 0.016), head, blue, 10, 7)
+			ball(self.light, c + [side * 0.042, 0.008, 0.098], (0.022, 0.006 if look.prop == "nightcap" else 0.015, 0.016), head, eye, 10, 7)
 			if horned:
 				self.block("Bip001 Head", [c + [side * 0.075, 0.065, 0.02], c + [side * 0.165, 0.110, 0.02], c + [side * 0.205, 0.215, 0.03], c + [side * 0.165, 0.300, 0.05]], [0.036, 0.032, 0.022, 0.002], brass, rows=9)
 		if horned:

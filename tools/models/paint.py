@@ -166,8 +166,10 @@ def png_of(pixels):
 class Atlas:
 	GAP = 3
 
-	def __init__(self, size=1024, ground="#808080"):
-		self.size = size
+	def __init__(self, size=1024, ground="#808080", fine=1):
+		"""fine: pixels for each of a part's width and height; the picture grows with it."""
+		self.fine = fine
+		self.size = size = size * fine
 		self.surface = cairo.ImageSurface(cairo.FORMAT_ARGB32, size, size)
 		self.x = self.y = self.row = 0
 		context = cairo.Context(self.surface)
@@ -177,7 +179,7 @@ class Atlas:
 	def part(self, width, height, draw):
 		"""Draws one part and returns its area (u0, v0, u1, v1)."""
 		gap = self.GAP
-		width, height = round(width), round(height)
+		width, height = round(width * self.fine), round(height * self.fine)
 		if self.x + width + 2 * gap > self.size:
 			self.x, self.y, self.row = 0, self.y + self.row, 0
 		x, y = self.x + gap, self.y + gap

@@ -6,6 +6,8 @@
 #include "game/battle/scene/directors/DirectorAssets.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/units/BattleUnit.h"
+#include "game/battle/scene/units/UnitAction.h"
+#include "game/battle/scene/units/UnitMotion.h"
 #include "game/characters/Spawn.h"
 #include "game/characters/rendering/FaceShading.h"
 #include "game/screens/director/Director.h"
@@ -149,6 +151,14 @@ void DravixSkillCutScene::BindTargets(std::vector<BattleUnit*> targets)
 		kTargetList[i]->SetActive(i < targets.size());
 	for (std::size_t i = 0; i < targets.size(); ++i)
 	{
+		if (targets[i]->IsActing()) // still braking after the way back, which would end on her place in the row
+		{
+			targets[i]->Action().Stop();
+			targets[i]->Motion().Stop();
+			targets[i]->SetPosition(targets[i]->StartPos);
+			targets[i]->LookAtOpponents();
+			targets[i]->PlayIdleAni();
+		}
 		Object& unit = targets[i]->Owner();
 		_targetInfoList.push_back({ unit, unit.Parent(), unit.Layer(), unit.Position(), unit.Rotation(), unit.LocalScale() });
 		const UnitCustomInfo* info = targets[i]->UnitInfo();
