@@ -2,6 +2,7 @@
 
 #include "engine/render/Camera.h"
 #include "engine/scene/Tween.h"
+#include "engine/widget/UIRoot.h"
 #include "game/base/Formats.h"
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/battle/scene/widgets/UIBuffIcon.h"
@@ -11,6 +12,10 @@
 #include "game/screens/UIAssets.h"
 #include "game/screens/Widgets.h"
 #include "game/state/GameInfo.h"
+
+#include <cfloat>
+
+static constexpr float kUnderBossBar = 165; // and its row of skills, also when the text has risen
 
 BattleUnit* FloatingText::Parent() const { return static_cast<BattleUnit*>(_parent.Get()); }
 
@@ -59,7 +64,14 @@ void FloatingText::OnLateFrame()
 	if (parent->IsOnLayer(eLayer::HideUnit)) // by the next turn's camera: the text would float over nobody
 		ForceHide();
 	else if (const std::optional<Vec3> point = Anchor(*parent))
+	{
 		PlaceOverWorld(Owner(), *point);
+		const UIRoot* root = Owner().FindAbove<UIRoot>();
+		const float highest = root != nullptr ? static_cast<float>(root->ActiveHeight()) / 2 - kUnderBossBar : FLT_MAX;
+		Vec3 place = Owner().LocalPosition();
+		place.y = std::min(place.y, highest);
+		Owner().SetLocalPosition(place);
+	}
 }
 
 UIDamageText::Look UIDamageText::LookOf(eBattleActionType type, int damage) const

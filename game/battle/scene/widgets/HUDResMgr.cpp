@@ -104,15 +104,18 @@ static Vec2 FindPlace(Random& random, const std::vector<Ref<UIDamageText>>& text
 	const Vec2 room(150, 76);    // of a number with its word, on the screen
 	const Vec2 barRoom(130, 62); // of a bar and a number that rises
 	const Vec2 rise(0, 26);
-	const float highest = unit.IsPlayer() || unit.IsBoss ? 1 : 2.6f; // also above the unit's own bar
-	constexpr float kUnderSwitches = 190;
+	const bool isSmallEnemy = !unit.IsPlayer() && !unit.IsBoss;
+	const float highest = isSmallEnemy ? 2.6f : 1; // also above the unit's own bar
+	const float widest = isSmallEnemy ? 1.35f : 1;
+	constexpr float kUnderSwitches = 165;
+	constexpr float kOnAttacker = 0.75f; // it can still be read there, which it can't on another number
 	const std::vector<Vec2> bars = FloatingBars();
 	const std::vector<Body> attackers = Attackers(unit, added.Owner());
 	Vec2 best(0);
 	float farthest = -1;
 	for (int draw = 0; draw < kDraws && farthest < 1; draw++)
 	{
-		const Vec2 scatter(random.Float(-1, 1), random.Float(-1, highest));
+		const Vec2 scatter(random.Float(-widest, widest), random.Float(-1, highest));
 		const Vec2 place = added.PlaceFor(unit, scatter);
 		float nearest = place.y < kUnderSwitches ? 100.0f : kUnderSwitches / place.y - 1;
 		for (const Vec2& bar : bars)
@@ -123,7 +126,7 @@ static Vec2 FindPlace(Random& random, const std::vector<Ref<UIDamageText>>& text
 		for (const Body& body : attackers)
 		{
 			const Vec2 apart = abs(place + rise / 2.0f - body.center) / (body.half + room / 2.0f);
-			nearest = std::min(nearest, std::max(apart.x, apart.y));
+			nearest = std::min(nearest, Blend(kOnAttacker, 1.0f, std::max(apart.x, apart.y)));
 		}
 		for (const Ref<UIDamageText>& text : texts)
 			if (text && !text->IsHide())
