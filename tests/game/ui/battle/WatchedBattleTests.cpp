@@ -4,6 +4,7 @@
 
 #include "engine/render/Renderer.h"
 #include "engine/widget/UIEvents.h"
+#include "game/battle/scene/directors/DravixSkillCutScene.h"
 #include "game/battle/scene/widgets/FloatingTexts.h"
 #include "game/requests/SchoolRequests.h"
 #include "game/rules/Pictures.h"
@@ -57,6 +58,7 @@ private:
 		};
 		FightToTheEnd([this] {
 			LookForNumbers();
+			LookForLeavers();
 			if (!Battle().IsWaitingForChoice())
 				return;
 			CompareButtons();
@@ -83,6 +85,17 @@ private:
 				EXPECT_TRUE(place.x > 0 && place.y > 0 && place.x < screen.x && place.y < screen.y)
 					<< Turn() << text->Parent()->Owner().Name() << "'s number is out of the picture";
 				LookForPupils();
+			}
+	}
+
+	/// Whoever is struck in a cut-scene keeps to the place that it gives her.
+	void LookForLeavers() const
+	{
+		for (const BattleUnit* unit : Battle().Units().ActiveUnitList())
+			if (unit->Owner().FindAbove<DravixSkillCutScene>() != nullptr)
+			{
+				EXPECT_LT(std::abs(unit->Owner().LocalPosition().x), 0.5f)
+					<< Turn() << unit->Owner().Name() << " leaves the cut-scene";
 			}
 	}
 
