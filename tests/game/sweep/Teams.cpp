@@ -46,7 +46,8 @@ static void WaitForButtons(Player& player)
 {
 	player.WaitUntil(
 		[&] {
-			FManager::Instance().HideUI(eScreen::UserRankUpPopup, false);
+			for (const eScreen above : { eScreen::UserRankUpPopup, eScreen::GuideStageFailedPopup })
+				FManager::Instance().HideUI(above, false);
 			return player.CanTap("BattleResultPopup/StatisticsBtn");
 		},
 		"the buttons");
@@ -81,6 +82,14 @@ static void WinAndClear(Player& player)
 {
 	WinABattle(player);
 	Clear(player);
+}
+
+static void Lose(Player& player)
+{
+	const PlanRef plan = Plan();
+	Send_ReqStageStart(kGuardian, 1, plan->deck, false);
+	RememberBattle(player.Info(), *plan);
+	Send_ReqStageEnd(kGuardian, false, 0, 2);
 }
 
 /// Long enough for everybody to have something to count.
@@ -122,6 +131,7 @@ static const Visits visits = {
 		Clear(player);
 	}),
 	Visit<UIBattleResultPopup>().Given(WinAndClear).Then(WaitForButtons),
+	Visit<UIBattleResultPopup>().As("Defeat").Given(Lose).Then(WaitForButtons),
 	Visit<UIBattleSkipResultPopup>().Given(Clear).Then([](Player& player) { player.Wait(1); }),
 	Visit<UIGuideStageFailedPopup>([](auto& popup) { popup.SetData("StageFail"); }),
 	Visit<UIBattleStatisticsPopup>().Given(Fight),
