@@ -5,7 +5,6 @@
 #include "game/base/Formats.h"
 #include "game/rules/BattlePlan.h"
 #include "game/rules/Decks.h"
-#include "game/ui/common/widgets/Fill.h"
 
 /// The element that most of the enemies are weak against, and whoever of the team is weak against most of them.
 static std::string ElementAdvice(const GameInfo& info, const BattlePlan& plan)
@@ -32,7 +31,8 @@ void DefeatAdvicePanel::Show(const BattlePlan& plan)
 	kSuggestedLabel->SetText(ToCount(suggested));
 	kOwnLabel->SetText(ToCount(own));
 	kOwnLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(own < suggested ? "bad" : "good"));
-	ShowText(kElementLabel, ElementAdvice(info, plan));
+	const std::string advice = ElementAdvice(info, plan);
+	kElementLabel->SetText(advice.empty() ? Text("Guide_1_2_1_Desc") : advice);
 }
 
 void GoToTraining()
