@@ -39,6 +39,11 @@ static std::string NameOfPiece(const GameInfo& info, int index)
 	return unit ? info.Texts.GetText("PortalFragment_Name", NameOf(info, unit)) : std::string();
 }
 
+std::string GetItemDesc(const GameInfo& info, const ItemTbLRow& item)
+{
+	return info.Texts.GetText(item.Desc, ToCount(item.Value1), ToCount(item.Value2));
+}
+
 std::string GetRewardName(const GameInfo& info, eREWARDTYPE type, int index)
 {
 	const GameTable& tables = *info.GameTable;

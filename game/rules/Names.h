@@ -11,6 +11,7 @@
 
 class GameInfo;
 struct ArtifactsRow;
+struct ItemTbLRow;
 struct UnitRelationRow;
 
 std::string GetGoodsName(const GameInfo& info, eGOODSTYPE type);
@@ -22,6 +23,8 @@ std::string GetArtifactName(const GameInfo& info, const ArtifactsRow& core);
 std::string GetAccountOptionName(const GameInfo& info, std::string_view type, int condition);
 /// Of anything that can be given. Empty for a kind without names and for a row that is missing.
 std::string GetRewardName(const GameInfo& info, eREWARDTYPE type, int index);
+/// What the item is for. Food and notes name their experience.
+std::string GetItemDesc(const GameInfo& info, const ItemTbLRow& item);
 /// The amount on the icon of a reward; empty where none is shown.
 std::string GetRewardCntStrByType(const GameInfo& info, eREWARDTYPE type, int index, int64_t value);
 

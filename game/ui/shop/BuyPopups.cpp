@@ -104,7 +104,7 @@ void UIItemBuyPopup::Renewal()
 	kDescLabel->SetText(Text("Ask_BuyItem", kTitleLabel->Text()));
 	const ItemTbLRow* item = reward.Type == eREWARDTYPE::ITEM ? info.GameTable->FindItemTbL(reward.Index) : nullptr;
 	const GoodsRow* goods = info.GameTable->FindGoods(reward.Type, reward.Index);
-	kAboutLabel->SetText(item ? Text(item->Desc) : goods ? Text(goods->Desc) : "");
+	kAboutLabel->SetText(item ? GetItemDesc(info, *item) : goods ? Text(goods->Desc) : "");
 	kItemListSlot->UpdateSlot_RewardBox(reward.Type, reward.Index, reward.Value, 0, row.Icon);
 	ShowTexture(kBoostTex, reward.Type == eREWARDTYPE::SCHCLUBOPTION ? GetStoreTexture(row.Icon) : "");
 	if (hasQuantity)

@@ -65,7 +65,9 @@ void UIItemInfoPopup::Renewal()
 	const ItemTbLRow* item = Item();
 	const UnitRow* unit = UnitOfPiece();
 	kItemNameLabel->SetText(item ? Text(item->Name) : unit ? Text("PortalFragment_Name", Text(unit->Name)) : "");
-	kItemDescLabel->SetText(item ? Text(item->Desc) : unit ? Text("PortalFragment_Desc", Text(unit->Name)) : "");
+	kItemDescLabel->SetText(item ? GetItemDesc(GameInfo::Instance(), *item)
+			: unit               ? Text("PortalFragment_Desc", Text(unit->Name))
+								 : "");
 	kValueLabel->SetText(ToCount(GetHaveCount(GameInfo::Instance(), _rewardType, _rewardIndex)));
 	kItemSlot->UpdateSlot(0, _rewardType, _rewardIndex, 0);
 	kItemSlot->SetCounter(false);
