@@ -47,6 +47,11 @@ void UIQuestAccrueRewardListSlot::SetSlot(const AchieveRow* previous, const Achi
 	marker.SetLocalPosition({ marker.LocalPosition().x, top + (bottom - top) * Clamp01(share), 0 });
 }
 
+static std::vector<AchieveGroupData> ListQuests(const GameInfo& info)
+{
+	return info.GetAchieveGroupDataList(info.GetAchieveGroupInfo(eAchieveType::Quest, eAchieveSubType::Quest_Daily).get());
+}
+
 void UIQuestPopup::OnAwake()
 {
 	_progressTableDataList =
@@ -75,8 +80,7 @@ void UIQuestPopup::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const int stampsBefore = std::exchange(_progressStepData, GetTrack()).Value;
-	_dailyDataList =
-		info.GetAchieveGroupDataList(info.GetAchieveGroupInfo(eAchieveType::Quest, eAchieveSubType::Quest_Daily).get());
+	_dailyDataList = ListQuests(info);
 	kRemainTimeLabel->SetText(Text("DailyQuest_TimeLimit") + GetTimeLeft(GetTomorrowTime(info)));
 	const bool isWaiting = std::ranges::any_of(_dailyDataList, IsClaimable) || LastReachedReward();
 	kAllGetBtn->SetEnabled(isWaiting);
@@ -114,26 +118,43 @@ void UIQuestPopup::OnClick_Quest(const AchieveGroupData& quest)
 		StartTask(ClaimAchieves(ListClaims({ &quest, 1 })));
 }
 
-/// The quests first: their stamps reach the milestones, whose rewards come with them.
+/// The quests first: their stamps reach the milestones, whose rewards come with them. A card that is full and paid out makes
+/// room for the rest of the day's quests.
 Task UIQuestPopup::ClaimAll()
 {
 	const GameInfo& info = GameInfo::Instance();
-	const std::vector<int> quests = ListClaims(_dailyDataList);
-	if (quests.empty() && !LastReachedReward())
-		co_return ShowToast(Text("DailyQuest_ReqResetBtnMsg"));
 	std::vector<RewardData> rewards;
-	if (!quests.empty())
+	const auto collect = [&rewards] {
+		const std::vector<RewardData> next = std::exchange(GameInfo::Notes().RewardList, {});
+		rewards.insert(rewards.end(), next.begin(), next.end());
+	};
+	for (bool goesOn = true; goesOn;)
 	{
-		const Reply reply = co_await Send_ReqAchieveRwdTake(quests);
-		if (!reply)
-			co_return;
-		rewards = std::exchange(GameInfo::Notes().RewardList, {});
+		const std::vector<int> quests = ListClaims(ListQuests(info));
+		if (!quests.empty())
+		{
+			const Reply reply = co_await Send_ReqAchieveRwdTake(quests);
+			if (!reply)
+				break;
+			collect();
+		}
+		if (const AchieveRow* last = LastReachedReward())
+			if (const std::vector<int> milestones = GetAchieveRewardIdList(info, last->GroupID); !milestones.empty())
+			{
+				const Reply reply = co_await Send_ReqAchieveRwdTake(milestones);
+				if (!reply)
+					break;
+				collect();
+			}
+		const bool isPaidOut = !_progressTableDataList.empty() && _progressTableDataList.back()->AchieveSlot < GetTrack().Step;
+		goesOn = isPaidOut && std::ranges::any_of(ListQuests(info), IsClaimable);
+		if (goesOn)
+		{
+			const Reply reply = co_await Send_ReqAchieveReset(GetTrack().GroupID);
+			goesOn = static_cast<bool>(reply);
+		}
 	}
-	if (const AchieveRow* last = LastReachedReward())
-		if (const std::vector<int> milestones = GetAchieveRewardIdList(info, last->GroupID); !milestones.empty())
-			co_await Send_ReqAchieveRwdTake(milestones);
-	std::vector<RewardData>& all = GameInfo::Notes().RewardList;
-	all.insert(all.begin(), rewards.begin(), rewards.end());
+	GameInfo::Notes().RewardList = std::move(rewards);
 	co_await ShowClaimedRewards();
 }
 

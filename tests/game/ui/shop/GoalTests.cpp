@@ -27,11 +27,13 @@ TEST(Quests, FillTheTrackAsFarAsItHasRoomAndThenNeedAFreshOne)
 	EXPECT_EQ(player.Gems(), gems + 10 + 20) << "for both that have been reached";
 	player.Tap("kAllGetBtn");
 	player.TakeRewards();
-	EXPECT_EQ(player.Gold(), gold + 2000 + 4000 + 6000);
-	EXPECT_EQ(player.Gems(), gems + 60) << "for the stamps";
-	player.Tap("kAllGetBtn");
-	player.WaitForText(Text("DailyQuest_ReqResetBtnMsg"));
+	EXPECT_EQ(player.Gold(), gold + 2000 + 4000 + 6000 + 8000 + 10'000 + 12'000) << "a full card makes room for the others";
+	EXPECT_EQ(player.Gems(), gems + 60 + 10) << "for the stamps";
+	EXPECT_FALSE(player.CanTap("kAllGetBtn"));
 
+	info.AddAchieveStepData(11).Step = 4;
+	info.AddAchieveStepData(11).Value = 6;
+	FManager::Instance().Renewal();
 	player.Tap("kResetOnObj");
 	player.Tap("QuestProgressResetPopup/kYesBtn");
 	player.TakeRewards();
