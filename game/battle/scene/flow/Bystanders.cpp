@@ -47,7 +47,7 @@ void Bystanders::StartShot(const std::vector<Lens>& shot)
 	for (BattleUnit* unit : battle.Units().ActiveUnitList())
 	{
 		const auto showsWhole = [figure = FigureOf(*unit)](const Lens& lens) { return IsWhole(lens, figure); };
-		if (cast.contains(unit) || unit->IsDead() || unit->IsOnLayer(eLayer::HideUnit) ||
+		if ((cast.contains(unit) && !unit->IsDead()) || unit->IsOnLayer(eLayer::HideUnit) ||
 			(!(isPortrait && unit->IsPlayer()) && std::ranges::all_of(shot, showsWhole)))
 			continue;
 		Hide(*unit);
@@ -75,5 +75,8 @@ void Bystanders::EndShot()
 	_isShot = false;
 	for (const Ref<BattleUnit>& unit : std::exchange(_hidden, {}))
 		if (unit)
+		{
 			SetVisible(*unit, true);
+			unit->VisibleShadow(!unit->IsDead()); // whoever has just fallen dissolves without one
+		}
 }

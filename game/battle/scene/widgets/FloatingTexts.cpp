@@ -15,7 +15,7 @@
 
 #include <cfloat>
 
-static constexpr float kUnderBossBar = 165; // and its row of skills, also when the text has risen
+static constexpr float kUnderBossBar = 200; // and its row of skills, also when the text has risen
 
 BattleUnit* FloatingText::Parent() const { return static_cast<BattleUnit*>(_parent.Get()); }
 
