@@ -147,7 +147,7 @@ void UIBattleResultPopup::UpdateRewardList(size_t count)
 static std::string TitleOf(const StageRow& stage, const BattleResultData& result)
 {
 	if (result.bStageClear && result.IsFirstClear && !stage.StoryEndID.empty())
-		return Text("Result_ChapterDone", stage.Chapter);
+		return Text(stage.NextStage > 0 ? "Result_ChapterDone" : "Result_StoryDone", stage.Chapter);
 	const GameInfo& info = GameInfo::Instance();
 	const size_t handicaps = info.BattleOrder.SelectChallengeMissionList.size();
 	return GetStageName(info, StageInfoData(info, stage.ID), static_cast<int>(handicaps));

@@ -71,6 +71,8 @@ private:
 	void ConnectPanels();
 
 	void SetUnitList();
+	/// Everybody stays in his place, whatever he has learned, unless somebody new has come.
+	void RefreshUnitList();
 	void SetSelectUnit_UID(int64_t uid);
 	void SetSelectUnit_Index(int index);
 	int64_t SelectedUID() const { return _selUnitData ? _selUnitData->UnitUID : 0; }

@@ -62,7 +62,7 @@ void UIUnitPopup::OnCallBack_SkillSlot(int index)
 
 void UIUnitPopup::OnCallBack_Grown(const GrowthStep& step)
 {
-	SetUnitList();
+	RefreshUnitList();
 	SetSelectUnit_UID(step.unit->UnitUID);
 	// The step may have taken the unit out of the filter.
 	const bool isStillListed = _selUnitData == step.unit;
