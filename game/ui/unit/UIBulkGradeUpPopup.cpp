@@ -124,10 +124,19 @@ bool UIBulkGradeUpPopup::OnCallBack_GradeTab(int grade)
 	return true;
 }
 
+/// What the button has chosen beyond the need would look spent.
+void UIBulkGradeUpPopup::DropSpareMaterials()
+{
+	const auto each = static_cast<size_t>(PlanBulkGradeUp(GameInfo::Instance(), Settings().SelectGrade, 0, 0).materialsEach);
+	if (!_selUnitList.empty() && _selMaterialList.size() > _selUnitList.size() * each)
+		_selMaterialList.resize(_selUnitList.size() * each);
+}
+
 void UIBulkGradeUpPopup::OnClick_AutoFillUnit()
 {
 	const GameInfo& info = GameInfo::Instance();
 	_selUnitList = AutoAddUnit(info, Settings());
+	DropSpareMaterials();
 	ShowToast(
 		_selUnitList.empty() ? Text("OnAck_BatchUpgradeNoneCharacter") : Text("OnAck_BatchAllChar", Settings().SelectGrade));
 	Renewal();
@@ -137,6 +146,7 @@ void UIBulkGradeUpPopup::OnClick_AutoFillMaterial()
 {
 	const GameInfo& info = GameInfo::Instance();
 	_selMaterialList = AutoAddMaterial(info, Settings());
+	DropSpareMaterials();
 	std::string message = Text(_selMaterialList.empty() ? "OnAck_BatchUpgradeNoneMaterial" : "OnAck_BatchAllMatChar");
 	const auto lastItem = std::find_if(
 		_selMaterialList.rbegin(), _selMaterialList.rend(), [](const MaterialSlotData& material) { return !material.unitData; });

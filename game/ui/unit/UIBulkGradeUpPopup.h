@@ -44,6 +44,7 @@ private:
 	void ClearChoice();
 	/// Takes out what has been sold, locked or raised since it was chosen.
 	void DropStaleEntries();
+	void DropSpareMaterials();
 	bool OnCallBack_GradeTab(int grade);
 	void OnClick_AutoFillMaterial();
 	void OnClick_AutoFillUnit();

@@ -480,6 +480,15 @@ TEST(BulkGradeUp, RaisesAsManyAsTheMaterialsFeed)
 	EXPECT_EQ(kGold - Gold(), 2 * 10'000);
 }
 
+TEST(BulkGradeUp, FillsInNoMoreThanTheChosenNeed)
+{
+	Player player({ .account = Bare().Item(kStamp, 50).Unit(kKai, 30) });
+	player.Open<UIBulkGradeUpPopup>();
+	TapAll(player, { "AutoFillUnitBtn", "AutoFillMaterialBtn" });
+	EXPECT_EQ(player.Read("kMaterialCountLabel"), "(3/50)");
+	EXPECT_TRUE(player.CanTap("kGradeUpBtn"));
+}
+
 // Viewer and new unit ------------------------------------------------------------------------------------------------
 
 TEST(UnitViewer, PagesHidesItsWidgetsAndTellsWhoWasShownLast)
