@@ -8,6 +8,7 @@
 #include "game/battle/scene/level/DravixBackground.h"
 #include "game/battle/scene/level/StageLevel.h"
 #include "game/battle/scene/units/BattleUnit.h"
+#include "game/battle/scene/widgets/HUDResMgr.h"
 
 static constexpr int kSlotsWithPaths = 4;
 static const std::string kCommonWinAddress = "Director/WinDirector.prefab";
@@ -102,6 +103,7 @@ Task BattleDirectors::PlayWinDirector(BattleUnit& showcase) const
 	const WinDirector& director = *FindWinDirector(showcase);
 	const Object& anchor = *_battle.Level().WinTr;
 	const UnitList allies = _battle.Units().AllyUnitList();
+	HUDResMgr::Instance().HideAll(); // the last numbers would float over the winners
 	director.Owner().SetLocalPose(anchor.Position(), anchor.Rotation(), Vec3(1));
 	std::vector<float> reaches;
 	for (BattleUnit* ally : allies)
