@@ -54,9 +54,24 @@ void UIBattleModeBtnUnit::SetUnit(eBattleModeType mode, const Marks& marks, std:
 
 void UIBattleModeBtnUnit::OnClickModeBtn() { Notify(_callback, _modeType); }
 
+/// Without a server the tower and the night outing never open. Then the third card of their row has it to itself.
+void UIBattleModePopup::FitLastRow()
+{
+	constexpr int kThird = 272, kRow = 832;
+	const bool isServed = !IsTowerUnserved(GameInfo::Instance());
+	for (const eBattleModeType mode : { TOWER, ROGUELITE })
+		kModeBtnList.at(static_cast<size_t>(mode))->SetActive(isServed);
+	Object& third = kModeBtnList.at(static_cast<size_t>(TACTICS_ANALYSIS))->Owner();
+	Widget& card = *third.Find<Widget>();
+	const float left = third.LocalPosition().x - static_cast<float>(card.Width()) / 2;
+	card.SetWidth(isServed ? kThird : kRow);
+	third.SetLocalPosition({ left + static_cast<float>(card.Width()) / 2, third.LocalPosition().y, 0 });
+}
+
 void UIBattleModePopup::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
+	FitLastRow();
 	for (size_t i = 0; i < kModeBtnList.size(); i++)
 	{
 		const auto mode = static_cast<eBattleModeType>(i);

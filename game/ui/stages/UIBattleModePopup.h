@@ -42,6 +42,7 @@ public:
 	void OnClick_TutorialModeBtn(eBattleModeType mode) { kModeBtnList.at(static_cast<size_t>(mode))->OnClickModeBtn(); }
 
 private:
+	void FitLastRow();
 	void OnClickModeBtnCallback(eBattleModeType mode);
 	void OnClick_RoguelitePreview() { Manager().ShowUI(eScreen::RougeliteStartResetPopup); }
 

@@ -3,6 +3,7 @@
 #include "game/rules/StageNames.h"
 #include "game/rules/StageProgress.h"
 #include "game/state/AchieveData.h"
+#include "game/state/ServerTime.h"
 #include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/stages/CampaignPopups.h"
@@ -42,6 +43,11 @@ TEST(BattleModes, EveryCardLeadsToItsScreen)
 		player.PressBack();
 		player.Settle();
 	}
+	EXPECT_FALSE(player.SeesText(Text("Roguelite_Title"))) << "without a server it would never open";
+
+	player.Info().ServerData.TowerSeasonEndTime = GetCurrentServerTime(player.Info()).AddDays(1);
+	player.PressBack();
+	player.Tap("BattleBtn");
 	player.Tap("PreviewBtn");
 	player.WaitForText(Text("Roguelite_NoRun"));
 	player.Tap("SelectBtn");
@@ -51,6 +57,7 @@ TEST(BattleModes, EveryCardLeadsToItsScreen)
 TEST(BattleModes, LockedCardsSayWhy)
 {
 	Player player({ .account = Account() });
+	player.Info().ServerData.TowerSeasonEndTime = GetCurrentServerTime(player.Info()).AddDays(1);
 	auto& menu = player.Open<UIBattleModePopup>();
 	menu.OnClick_TutorialModeBtn(eBattleModeType::DUNGEON);
 	EXPECT_NE(player.Read("MessageToastPopup/kTextLabel").find('3'), std::string::npos);
