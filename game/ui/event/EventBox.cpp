@@ -102,13 +102,9 @@ void EventBoxTab::RefreshGachaCount()
 		std::min<int64_t>({ info.GameConfig.MaxSelCnt, _data->GetRemainCount(), GetHaveCount(info, eREWARDTYPE::ITEM, itemId) }));
 	_curCnt = std::clamp(_curCnt, 1, std::max(most, 1));
 	kMultiCurCntLabel->SetText(ToCount(_curCnt));
-	kCounter->SetRange(_curCnt, info.NetFlag ? most : 1);
+	kCounter->SetRange(_curCnt, most);
 	kGachaBtn->FindChild("Label")->Find<Label>()->SetText(Text("Event_Gacha_Btn", _curCnt));
-	kGachaBtn->Find<Button>()->SetEnabled(info.NetFlag);
-	if (info.NetFlag)
-		kPriceUnit->UpdateSlot(eREWARDTYPE::ITEM, itemId, _curCnt);
-	else
-		kPriceUnit->ShowOnlineOnly();
+	kPriceUnit->UpdateSlot(eREWARDTYPE::ITEM, itemId, _curCnt);
 }
 
 void EventBoxTab::OnClick_Count(int step)

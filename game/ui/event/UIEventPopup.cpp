@@ -67,12 +67,13 @@ Task UIEventPopup::WaitShowCheck()
 void UIEventPopup::SetData(EventRef event, eTabType tab)
 {
 	_data = std::move(event);
-	_tabType = tab;
+	_tabType = tab == eTabType::Gacha && !GameInfo::Instance().NetFlag ? eTabType::Mission : tab;
 }
 
 void UIEventPopup::InitComponent()
 {
 	const GameInfo& info = GameInfo::Instance();
+	ShowBoxTab(info.NetFlag); // nobody can draw from it without a server
 	kBoxTab->SetData(_data);
 	_useAchieveList =
 		info.GameTable->FindAllAchieve([this](const AchieveRow& row) { return row.GroupID == _data->TableData->AchieveID2; });
@@ -84,6 +85,16 @@ void UIEventPopup::InitComponent()
 		prize == _useAchieveList.end() ? nullptr : info.GameTable->FindUnitWeapon((*prize)->RewardIndex);
 	ShowTexture(kUseWeaponTex, weapon ? GetWeaponTexture(weapon->LargeIcon) : "");
 	_isRefreshScroll = true;
+}
+
+/// The other tabs stand in its place where it is missing.
+void UIEventPopup::ShowBoxTab(bool isShown)
+{
+	constexpr float kTabWidth = 158;
+	if (kGachaTabObj->IsActiveSelf() != isShown)
+		kMainTab->Owner().SetLocalPosition(kMainTab->Owner().LocalPosition() + Vec3(isShown ? kTabWidth : -kTabWidth, 0, 0));
+	kGachaTabObj->SetActive(isShown);
+	kGachaCycleLabel->Owner().SetActive(isShown);
 }
 
 void UIEventPopup::ReEnable()

@@ -10,8 +10,8 @@ std::string GetStoryLock(const GameInfo& info, std::string_view types, std::stri
 
 class UIEventPopup : public FComponent
 {
-	FIELDS(UIEventPopup, kMainTab, kPageList, kBGTex, kTabBGTex, kEventNameLabel, kRemainTimeLabel, kGachaCycleLabel,
-		kUseNoticeObj, kMissionNoticeObj, kBoxTab, kMissionFList, kUseFList, kShopFList, kMissionCountLabel,
+	FIELDS(UIEventPopup, kMainTab, kGachaTabObj, kPageList, kBGTex, kTabBGTex, kEventNameLabel, kRemainTimeLabel,
+		kGachaCycleLabel, kUseNoticeObj, kMissionNoticeObj, kBoxTab, kMissionFList, kUseFList, kShopFList, kMissionCountLabel,
 		kMissionRemainTimeLabel, kAllGetBtn, kReceiveObj, kUseWeaponTex, kUseGaugeUnit, kStoryTitleLabel, kStoryDescLabel,
 		kStoryFirstTex, kStoryFirstLockObj, kStorySecondLockObj, kShopEmptyObj)
 	OPERATIONS(UIEventPopup, OnClick_MissionAllGet, OnClick_StoryFirst, OnClick_StorySecond)
@@ -33,6 +33,7 @@ protected:
 	void OnAwake() override;
 
 private:
+	void ShowBoxTab(bool isShown);
 	bool OnCallBack_MainTab(int index, SelectEvent cause);
 	/// Gives the tab's list, if it has one.
 	FList* ShowTab();
@@ -48,6 +49,7 @@ private:
 	void OnCallBack_BuyProduct(const StoreRow& row);
 
 	FTab* kMainTab = nullptr;
+	Object* kGachaTabObj = nullptr;
 	std::vector<Object*> kPageList; // in the order of the tabs
 	Picture *kBGTex = nullptr, *kUseWeaponTex = nullptr, *kStoryFirstTex = nullptr;
 	std::vector<Picture*> kTabBGTex;

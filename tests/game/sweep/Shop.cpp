@@ -96,7 +96,7 @@ static const Visits visits = {
 	Visit<UIMissionPopup>().Given(DoHomework),
 	Visit<UIQuestPopup>().Given(DoHomework),
 
-	EventAt(UIEventPopup::eTabType::Gacha),
+	EventAt(UIEventPopup::eTabType::Gacha).Given(GoOnline),
 	EventAt(UIEventPopup::eTabType::Mission),
 	EventAt(UIEventPopup::eTabType::Use),
 	EventAt(UIEventPopup::eTabType::Story),

@@ -30,10 +30,9 @@ std::shared_ptr<const EventData> FindRunningEvent(const GameInfo& info)
 
 void ShowRunningEvent(const GameInfo& info)
 {
-	using Tab = UIEventPopup::eTabType;
-	const Tab first = info.NetFlag ? Tab::Gacha : Tab::Mission; // offline the prize box is closed
 	if (const auto event = FindRunningEvent(info))
-		FManager::Instance().ShowUI<UIEventPopup>([=](UIEventPopup& hub) { hub.SetData(event, first); });
+		FManager::Instance().ShowUI<UIEventPopup>(
+			[event](UIEventPopup& hub) { hub.SetData(event, UIEventPopup::eTabType::Gacha); });
 	else
 		ShowTimeOutMessage(info);
 }

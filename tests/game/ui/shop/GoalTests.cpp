@@ -218,12 +218,10 @@ TEST(Event, RunsOfflineButForItsBoxAndEndsWithANotice)
 {
 	Shopper player;
 	Stage().DirectMoveUI(*player.Info().GameClientTable->FindBanner(2)); // the festival's
-	player.Tap("EventPopup/GachaTab");
-	player.WaitForText(Text("UI_OnlineOnly"));
-	EXPECT_FALSE(player.CanTap("kGachaBtn") || player.CanTap("kPlusBtn"));
+	player.WaitFor<UIEventPopup>();
+	EXPECT_FALSE(player.Sees("kGachaTabObj"));
 
 	const int64_t coins = player.Items(118001);
-	player.Tap("EventPopup/MissionTab");
 	player.Info().AchieveGroupInfoList.Look(1101)->AchieveGroupList[0].CurrentValue = 5;
 	FManager::Instance().Renewal();
 	player.Tap("kAllGetBtn");
