@@ -35,7 +35,7 @@ static void Start(benchmark::State& state, const std::string& until)
 		settings.SetInt("LANGUAGE", 2);
 		settings.SetInt("TERMSOFUSE", 1);
 	}
-	const std::string command = "DRAVIX_DATA=" + data.string() + " " DRAVIX_BUILD_DIR "/dravix " + until;
+	const std::string command = "DRAVIX_DATA=" + data.string() + " '" DRAVIX_BUILD_DIR "/dravix' " + until;
 	for (auto _ : state)
 	{
 		if (const std::optional<double> seconds = TimeRun(command))

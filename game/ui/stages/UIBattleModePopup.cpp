@@ -17,8 +17,6 @@ static std::string GetLockText(const GameInfo& info, eBattleModeType mode)
 {
 	if (mode == ROGUELITE)
 		return Text("UnLock_OpenCond_Lock");
-	if (mode == TOWER && IsTowerUnserved(info))
-		return Text("Tower_Offline");
 	return mode == CAMPAIGN ? "" : GetContentLockText(info, EnumName(ScreenOf(mode)));
 }
 

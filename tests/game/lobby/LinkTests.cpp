@@ -2,6 +2,7 @@
 #include "LobbyPlayer.h"
 #include "game/rules/Rewards.h"
 #include "game/ui/common/info/RewardInfo.h"
+#include "game/ui/lobby/LobbyEntry.h"
 #include "game/ui/result/BattleOutcome.h"
 #include "tests/support/game/Rivals.h"
 
@@ -84,6 +85,9 @@ TEST_F(Links, TheTowerIsNotPromisedWhereNoServerHoldsItsSeason)
 {
 	const int level = info.GameClientTable->FindContentOpenCond("TowerPopup")->UserRank;
 	player.Tap("BattleBtn");
+	player.WaitForText(Text("QUEST_TACTICS_ANALYSIS"));
+	EXPECT_FALSE(player.SeesText(Text("QUEST_ARENA_TOWER")));
+	ShowTowerUI();
 	player.WaitForText(Text("Tower_Offline"));
 	QueueRankUpNotices(info, level - 1, level);
 	EXPECT_TRUE(info.ContentsOpenList.empty());

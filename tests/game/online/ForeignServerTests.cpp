@@ -24,8 +24,8 @@ public:
 	{
 		_files.Write("server.pem", _certificate.certificate + _certificate.key);
 		const std::string folder = _folder.Path().string();
-		const std::string command = "exec python3 -B " DRAVIX_SOURCE_DIR "/tests/game/online/foreign_server.py " + folder +
-			"/server.pem " + folder + "/port";
+		const std::string command = "exec python3 -B '" DRAVIX_SOURCE_DIR "/tests/game/online/foreign_server.py' '" + folder +
+			"/server.pem' '" + folder + "/port'";
 		_process.reset(::popen(command.c_str(), "w"));
 		for (int tries = 0; tries < 6000 && !_files.Exists("port"); tries++)
 			std::this_thread::sleep_for(std::chrono::milliseconds(10));
