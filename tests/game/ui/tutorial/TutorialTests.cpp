@@ -140,7 +140,7 @@ TEST_P(Shapes, ContentsIntroduceThemselves)
 	static constexpr std::pair<const char*, const char*> kContentAndEnd[] = { { "DungeonChapterPopup", "DungeonStageListPopup" },
 		{ "ForgePopup", "ForgePopup" }, { "DispositionDungeonPopup", "DispositionStageListPopup" },
 		{ "AttributeLevelUpPopup", "AttributeLevelUpPopup" }, { "SchoolPopup", "SchoolPopup" }, { "ArenaPopup", "ArenaPopup" },
-		{ "DispositionLevelUpPopup", "DispositionLevelUpDetailPopup" }, { "TowerPopup", "BattleModePopup" },
+		{ "DispositionLevelUpPopup", "DispositionLevelUpDetailPopup" }, { "TowerPopup", "TowerPopup" },
 		{ "WeaponForgePopup", "WeaponForgePopup" }, { "TacticsAnalysisPopup", "BattleDetailPopup" },
 		{ "ChallengeContentsOpen", "CampaignStageListPopup" } };
 	Player player({ .account = Account::Seasoned(), .scene = "Lobby", .device = GetDevice() });
@@ -150,6 +150,7 @@ TEST_P(Shapes, ContentsIntroduceThemselves)
 	team.DeckID = info.GameTable->FindStage(101001)->DeckID;
 	team.ChangeUnit(0, (*info.UnitList.begin())->UnitUID);
 	info.DeckDataList.Add(team);
+	OpenTowerSeason(info, 0);
 	const auto follow = [&](const char* end) {
 		bool hasBegun = false;
 		const auto check = [&](eTutorialStep step) {
