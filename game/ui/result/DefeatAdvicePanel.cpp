@@ -32,7 +32,8 @@ void DefeatAdvicePanel::Show(const BattlePlan& plan)
 	kOwnLabel->SetText(ToCount(own));
 	kOwnLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(own < suggested ? "bad" : "good"));
 	const std::string advice = ElementAdvice(info, plan);
-	kElementLabel->SetText(advice.empty() ? Text("Guide_1_2_1_Desc") : advice);
+	const char* general = own < suggested ? "Guide_1_2_1_Desc" : "Guide_1_2_2_Desc"; // levels, or else cores
+	kElementLabel->SetText(advice.empty() ? Text(general) : advice);
 }
 
 void GoToTraining()
