@@ -585,8 +585,10 @@ class Moves:
 		"""Looks the weapon over: beside the face, with its flat side to whoever looks on."""
 		x, _, z = self.rest["hip_turn"]
 		show = pose(self.rest, both=0, hip_turn=(x, -6, z), chest=(2, -4, 0), head=(6, -14, 4))
-		if self.weapon != "scythe" and self.style in ("sword", "shield", "heavy", "dual"):	# the others hold theirs well already
-			show = pose(show, right=(-0.66, -0.36, 0.44), right_grip=((-0.32, 0.93, 0.10), (-0.85, -0.25, 0.4)), right_elbow=(-0.6, -1, -0.2))
+		if self.weapon == "greatsword":	# raised it would leave the screen: it stays on the shoulder, upright for a camera that stands to the side
+			show = pose(show, right_grip=((0.06, 0.58, -0.80), self.rest["right_grip"][1]), right_roll=self.rest["right_roll"])
+		elif self.weapon != "scythe" and self.style in ("sword", "shield", "heavy", "dual"):	# the others hold theirs well already
+			show = pose(show, right=(-0.62, -0.36, 0.44), right_grip=((-0.06, 0.99, 0.10), (-0.85, -0.25, 0.4)), right_elbow=(-0.6, -1, -0.2))
 		x, y, z = show["right"]
 		c = Clip("WeaponChange", 1.5).key(0, self.rest).key(0.40, show).key(0.95, {**show, "right": (x, y + 0.09, z), "head": (2, -18, 6)}).key(1.5, show)
 		yield c.event(0.2, "Effect", "sparkle").face(0.4, MouthSmile02=0.8).face(1.5, MouthSmile02=0.8)

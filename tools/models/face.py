@@ -213,10 +213,11 @@ class Face:
 	def happy(self, u):
 		return self.look.eye_low * (-0.45) + self.look.eye_up * 0.62 * (1 - np.abs(u) ** 2.2)
 
-	def strip(self, side, low, high, lift, area, rows=2, u=None, shapes=None, mesh=None):
+	def strip(self, side, low, high, lift, area, rows=2, u=None, shapes=None, mesh=None, skin=None):
 		"""
 		A band on the face between two height curves. `shapes` gives other curves for a blend shape. The band is
 		laid anew on the face for each of them, so a closing lid slides over the eye instead of cutting through.
+		Without an area it wears the skin that it lies on, or that between the two curves `skin`.
 		"""
 		def lay(low, high):
 			t = np.linspace(0, 1, rows)[:, None]
@@ -225,7 +226,7 @@ class Face:
 		mesh = mesh or self.m
 		base = lay(low, high)
 		first = mesh.grid(base, self.bone, area, closed=False, out=(0, 0, 1), normals=soft_normals(base),
-			uvs=self.skin_uv(base) if area is None else None)
+			uvs=self.skin_uv(lay(*skin) if skin else base) if area is None else None)
 		for name, (a, b) in (shapes or {}).items():
 			mesh.shape(name, first, lay(a, b) - base)
 		return first
@@ -262,7 +263,8 @@ class Face:
 		over = 0.0034 * (1 - np.abs(u) ** 6)
 		closing = ("Blink", f"Blink{tag}", "FaceSmile")
 		self.strip(side, up, lid_top, 0.0018, None, 6, u, {name: (edge - over * (name in closing), top) for name, (edge, top) in upper_shapes.items()})
-		self.strip(side, low - 0.003, low, 0.0018, None, 5, u, {name: (low - 0.003, upper_shapes[name][0] + over) for name in closing})
+		# It wears the skin of the closed eye: stretched over it, a freckle beside the lid would be a stripe.
+		self.strip(side, low - 0.003, low, 0.0018, None, 5, u, {name: (low - 0.003, upper_shapes[name][0] + over) for name in closing}, skin=(low + 0.003, up))
 
 		# Lashes: a line that swells outwards and ends in a wing.
 		v = np.concatenate([u, [1.08, 1.17, 1.27]])

@@ -6,8 +6,8 @@ from motion import mirrored, pose
 HANGING = dict(right=(-0.50, -0.93, 0.06), right_grip=((-0.22, -0.55, 0.85), (-0.05, -0.9, -0.4)), right_fist=1)
 UPRIGHT = dict(right=(-0.66, -0.52, 0.34), right_grip=((0.02, 1.0, 0.06), (0.35, 0.0, 1.0)), right_elbow=(-0.8, -0.7, -0.5), right_fist=1)
 POLE = {**UPRIGHT, "right": (-0.66, -0.70, 0.28)}	# its end stands on the ground
-SCYTHE = {**UPRIGHT, "right": (-0.72, -0.50, 0.34), "right_grip": ((-0.10, 1.0, -0.05), (0.9, 0.0, 0.3)), "right_roll": (-125,)}	# its blade arches over the head
-SHOULDERED = dict(right=(-0.40, -0.36, 0.50), right_grip=((-0.26, 0.50, -0.83), (0.25, 0.75, 0.6)), right_roll=(-120,), right_elbow=(-0.7, -1.0, 0.1), right_fist=1)
+SCYTHE = {**UPRIGHT, "right": (-0.56, -0.50, 0.38), "right_grip": ((-0.10, 1.0, -0.05), (0.9, 0.0, 0.3)), "right_roll": (-125,)}	# its blade arches over the head
+SHOULDERED = dict(right=(-0.40, -0.36, 0.50), right_grip=((-0.08, 0.54, -0.83), (0.25, 0.75, 0.6)), right_roll=(-120,), right_elbow=(-0.7, -1.0, 0.1), right_fist=1)
 FREE = dict(right=(-0.44, -0.93, 0.10), right_grip=((0.25, 0.0, 1.0), (0.05, -1.0, 0.1)), right_fist=0.16)
 LEFT_FREE = dict(left=(0.44, -0.93, 0.10), left_fist=0.16)
 LEFT_HANGING = dict(left_akimbo=(0,), left=(0.50, -0.93, 0.06), left_grip=((0.22, -0.55, 0.85), (0.05, -0.9, -0.4)), left_fist=1)
@@ -29,8 +29,9 @@ MOODS = {
 	"shy": pose(STAND, hip=(0.014, -0.012, 0), hip_turn=(2, 12, -4), chest=(5, -5, 6), head=(7, 5, 5), left_foot=(-0.016, 0, 0), left_foot_turn=(0, -4, 0), right_foot=(0.012, 0.006, -0.055), right_foot_turn=(20, 14, 0)),
 	"lively": pose(STAND, hip=(0.034, -0.014, 0), hip_turn=(-3, 14, -8), chest=(-4, -11, 12), head=(0, 4, 5), left_foot=(0, 0, 0), left_foot_turn=(0, 18, 0), right_foot=(-0.070, 0.004, 0.070), right_foot_turn=(-4, -30, 0))}
 
-# How a pupil in particular carries the weapon, and what the other hand does meanwhile.
-BLADE_ON_SHOULDER = dict(right=(-0.46, -0.42, 0.42), right_grip=((-0.30, 0.66, -0.62), (-0.20, 0.62, 0.80)), right_roll=(-70,), right_elbow=(-0.8, -1.0, -0.1), right_fist=1)
+# How a pupil in particular carries the weapon, and what the other hand does meanwhile. Close to the body: screens have
+# slots and buttons on both sides, half a metre from the middle.
+BLADE_ON_SHOULDER = dict(right=(-0.46, -0.42, 0.42), right_grip=((-0.10, 0.72, -0.62), (-0.20, 0.62, 0.80)), right_roll=(-70,), right_elbow=(-0.8, -1.0, -0.1), right_fist=1)
 CARRIED = {
 	"101_akane": {**BLADE_ON_SHOULDER, **ON_HIP},
 	"103_ren": dict(right=(-0.52, -0.20, 0.42), right_grip=((0.9, 0.1, -0.35), (-0.15, 1, -0.1)), right_elbow=(-0.6, -1, 0.1), right_fist=1),
@@ -38,12 +39,13 @@ CARRIED = {
 	"105_sylva": dict(left=(0.62, -0.52, 0.34), left_grip=((-0.10, 0.99, 0.05), (0.7, -0.1, 0.7)), left_elbow=(0.4, -1, -0.4), left_fist=1, **mirrored(ON_HIP)),
 	"107_yoru": dict(left=(0.30, -0.34, 0.52), left_grip=((-0.80, 0.50, 0.30), (-0.3, -0.2, 0.9)), left_elbow=(0.8, -0.9, 0), left_fist=1),
 	"108_gin": ON_HIP,
-	"112_hana": dict(right=(-0.62, -0.40, 0.42), right_grip=((-0.52, 0.84, 0.10), (-0.85, -0.45, 0.2)), right_elbow=(-0.6, -1, 0), right_fist=1, left=(0.52, -0.86, 0.14), left_grip=((0.45, -0.85, 0.2), (-0.1, -0.2, 0.95)), left_fist=1)}
+	"110_toru": dict(right_grip=((-0.06, -0.80, 0.55), (-0.05, -0.9, -0.4))),
+	"112_hana": dict(right=(-0.26, -0.64, 0.48), right_grip=((0.10, 0.99, 0.10), (-0.95, 0.10, 0.2)), right_elbow=(-0.6, -1, 0), right_fist=1, left=(0.48, -0.90, 0.14), left_grip=((0.20, -0.95, 0.2), (-0.1, -0.2, 0.95)), left_fist=1)}
 
 ARMS_FOLDED = hands(((0.16, -0.36, 0.38), (0.2, 0.8, 0.5), (0.95, 0.1, 0.1), (-1, -0.7, 0), 0.6), ((-0.12, -0.44, 0.46), (-0.2, 0.7, 0.5), (-0.95, 0.0, 0.1), (1, -0.7, 0), 0.6))
 HANDS_FOLDED = hands(((-0.17, -0.80, 0.37), (0.95, 0.31, 0.05), (0.77, -0.64, 0.1), (-1, 0, -0.5), 0.25), ((0.17, -0.80, 0.43), (-0.95, 0.31, 0.05), (-0.77, -0.64, 0.1), (1, 0, -0.5), 0.25))
 # And what the hands of some do without a weapon.
-EASY = {"103_ren": ON_HIP, "106_kai": dict(right_fist=0.8), "105_sylva": HANDS_FOLDED, "107_yoru": {**mirrored(ON_HIP), **LEFT_FREE}, "108_gin": ARMS_FOLDED, "110_toru": {**ON_HIP, **mirrored(ON_HIP)}}
+EASY = {"103_ren": ON_HIP, "105_sylva": HANDS_FOLDED, "107_yoru": {**mirrored(ON_HIP), **LEFT_FREE}, "108_gin": ARMS_FOLDED, "110_toru": {**ON_HIP, **mirrored(ON_HIP)}}
 
 # ---- on guard ---------------------------------------------------------------------------------------------------
 

@@ -369,9 +369,8 @@ class Wardrobe:
 		o = self.o
 		b.fill(o.skirt)
 		b.line([(0.5, 0.0), (0.5, 1)], light(o.skirt, 0.15), 0.02, 0.7)
-		for y in (0.48, 0.54, 0.60, 0.9, 0.95):
-			b.line([(0.12, y), (0.25, y + 0.02, 0.35, y + 0.02, 0.42, y - 0.005)], dark(o.skirt, 0.45), 0.014, 0.6)
-			b.line([(0.62, y + 0.01), (0.7, y + 0.03, 0.8, y + 0.02, 0.9, y)], dark(o.skirt, 0.45), 0.014, 0.6)
+		for x, y, wide in ((0.42, 0.50, 0.13), (0.58, 0.545, 0.15), (0.44, 0.60, 0.12)):	# cloth gives softly at the knee: lines would look like scratches
+			b.glow(x, y, wide, 0.016, dark(o.skirt, 0.30), 0.55)
 		b.box(0.235, 0, 0.03, 1, o.trim, 0.9)
 		b.box(0.735, 0, 0.03, 1, o.trim, 0.9)
 
