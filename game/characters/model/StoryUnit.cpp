@@ -4,6 +4,7 @@
 #include "engine/core/Text.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Tween.h"
+#include "game/base/Utility.h"
 #include "game/characters/Spawn.h"
 #include "game/characters/model/FaceController.h"
 
@@ -12,7 +13,8 @@
 static constexpr float kUnitsPerScreen = 5;
 static constexpr float kOffScreen = 6; // story units
 static constexpr Vec3 kParked{ 0, 0, -50000 };
-static constexpr float kListenerBrightness = 0.73f; // half the light: colours are gamma-encoded
+/// Warm: under a neutral grey, skin looks dead.
+static constexpr Vec3 kListenerLight{ 0.87f, 0.8f, 0.79f };
 static constexpr float kTimedShakeFactor = 0.02f;
 static constexpr float kTalkSeconds = 1.8f;
 
@@ -22,8 +24,8 @@ static void Darken(const std::vector<MaterialPtr>& materials)
 		if (material->Has("_BaseColor"))
 		{
 			const Color color = material->GetColor("_BaseColor");
-			material->SetColor("_BaseColor",
-				{ color.r * kListenerBrightness, color.g * kListenerBrightness, color.b * kListenerBrightness, color.a });
+			material->SetColor(
+				"_BaseColor", { color.r * kListenerLight.x, color.g * kListenerLight.y, color.b * kListenerLight.z, color.a });
 		}
 }
 
@@ -295,9 +297,11 @@ void StoryUnit::EndFade()
 
 void StoryUnit::DarkenAll() const
 {
-	Darken(GetAniEvent()->ListMtrl());
+	std::vector<MaterialPtr> materials = GetAniEvent()->ListMtrl(); // may have those of the pieces as well
 	for (const AttachObject* piece : AttachedPieces())
-		Darken(piece->ListMtrl());
+		for (const MaterialPtr& material : piece->ListMtrl())
+			AddUnique(materials, material);
+	Darken(materials);
 }
 
 void StoryUnit::StopFade()
@@ -375,11 +379,13 @@ void StoryUnit::ShowState() const
 		return;
 	const bool listens = _state == eStoryUnitStateType::Listen;
 	if (listens)
-		model->Dim(kListenerBrightness);
+		model->Dim(1); // takes the shine; the light follows
 	else
 		model->RestoreOriginalColor();
 	for (const AttachObject* piece : AttachedPieces())
-		piece->MultiplyShaderColor(listens ? kListenerBrightness : 1);
+		piece->MultiplyShaderColor(1);
+	if (listens)
+		DarkenAll();
 }
 
 bool StoryUnit::PlayOrIdle(eAnimation type) const
