@@ -36,7 +36,7 @@ MESSENGERS = {"notice": ((184, 228), "201_pudding_4", "ringing-bell", TEAL), "er
 # A lit stage for an item, and a place for a figure that the code chooses.
 SPOTLIGHTS = {"item": ((208, 224), BLUE), "core": ((208, 264), VIOLET), "small": ((168, 168), BLUE)}
 STAGES = {"advice": ((320, 488), "Classroom", BLUE), "study": ((324, 480), "Classroom", GOLD), "best": ((384, 536), "Arena", GOLD), "champion": ((344, 488), "Arena", GOLD), "dressing": ((256, 336), "Classroom", BLUE), "pupil": ((944, 508), "Yard", BLUE),
-          "mail": ((312, 536), "Terrace", BLUE), "boss": ((464, 488), "StoreroomNight", RED)}
+          "mail": ((312, 536), "Terrace", BLUE), "boss": ((464, 488), "StoreroomNight", RED), "episodes": ((1176, 548), "Terrace", BLUE)}
 
 
 class Windows:

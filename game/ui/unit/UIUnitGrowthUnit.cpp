@@ -4,6 +4,7 @@
 #include "game/requests/LobbyChecks.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Locks.h"
+#include "game/rules/Names.h"
 #include "game/rules/Rewards.h"
 #include "game/rules/UnitValues.h"
 #include "game/state/ItemData.h"
@@ -212,8 +213,9 @@ void UIUnitGrowthUnit::FitMaterialSheet()
 	const int spared = lines == 0 ? 0 : std::max(kListHeight - lines * kLine, 0);
 	const auto shift = static_cast<float>(spared);
 	const MaterialSlotData only = count == 1 ? _choice.Listed(0) : MaterialSlotData();
-	const int headHeight = only.itemData ? 52 : 0; // a single item stands beside its name, which is title enough
+	const int headHeight = only.itemData ? 52 : 0; // a single item stands beside its name and use, which are title enough
 	kMaterialNameLabel->SetText(only.itemData ? Text(only.itemData->TableData->Name) : "");
+	kMaterialDescLabel->SetText(only.itemData ? GetItemDesc(GameInfo::Instance(), *only.itemData->TableData) : "");
 	::SetActive(kMaterialTitleLabel, !only.itemData);
 	kMaterialSheet->SetSize(kSheetWidth, kSheetHeight - spared - headHeight);
 	kMaterialHead->SetLocalPosition(Vec3(0, only.itemData ? -shift - 90 : -shift, 0));

@@ -12,7 +12,7 @@ class UIUnitGrowthUnit : public FUnit
 	FIELDS(UIUnitGrowthUnit, kLevelUpRoot, kGradeUpRoot, kEvoUpRoot, kSkillUpRoot, kLvUpEffectObj, kGradeUpEffectObj,
 		kEvoUpEffectObj, kMatSlotList, kExpLabelList, kMaterialGrid, kAutoFillBtn, kIncreaseBtn, kIncreaseLabel,
 		kNeedGoldGoodsUnit, kAutoSelectItemToggle, kMaterialSelectRoot, kMaterialSheet, kMaterialHead, kMaterialSelectFList,
-		kMaterialFilterToggle, kMaterialEmptyLabel, kMaterialTitleLabel, kMaterialNameLabel)
+		kMaterialFilterToggle, kMaterialEmptyLabel, kMaterialTitleLabel, kMaterialNameLabel, kMaterialDescLabel)
 	OPERATIONS(UIUnitGrowthUnit, OnClick_AutoFillBtn, OnClick_HideMaterialPopup)
 
 public:
@@ -82,7 +82,7 @@ private:
 	FList* kMaterialSelectFList = nullptr;
 	FToggle* kMaterialFilterToggle = nullptr;
 	Object* kMaterialEmptyLabel = nullptr;
-	Label *kMaterialTitleLabel = nullptr, *kMaterialNameLabel = nullptr;
+	Label *kMaterialTitleLabel = nullptr, *kMaterialNameLabel = nullptr, *kMaterialDescLabel = nullptr;
 
 	Hooks _hooks;
 	GrowthStep _step;

@@ -13,6 +13,8 @@
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/school/SchoolCommon.h"
 
+static constexpr int kInfoHeight = 320, kConditionHeight = 42;
+
 void UISchoolDepartmentDetailPopup::SetData(const SchoolDepartmentSlotRow& slot, const SchoolDepartmentPlayRow& play)
 {
 	_departmentType = static_cast<eDepartmentType>(slot.Type);
@@ -84,10 +86,9 @@ void UISchoolDepartmentDetailPopup::Renewal()
 	kTeamGrid->Reposition();
 	SetButtonText(*kStartBtn, Text(IsDeck() ? "SelectSave" : "Confirm"));
 
-	// The newest member stands large; before there is one, the first candidate as a silhouette.
+	// The newest member stands large; before there is one, the first candidate volunteers.
 	const UnitRef figure = !_selUnitList.empty() ? _selUnitList.back() : _filterdUnitList.empty() ? nullptr : _filterdUnitList[0];
 	ShowTexture(kFigureTex, figure ? GetPupilPicture(figure->TableData->Icon, ePupilPose::Greet) : "");
-	kFigureTex->SetColor(_selUnitList.empty() ? Color{ 0, 0, 0, 0.6f } : Color());
 
 	kOrderToggle->SetToggle(_isDescending);
 	kFilterToggle->SetToggle(_filterData.IsFiltered());
@@ -102,6 +103,7 @@ void UISchoolDepartmentDetailPopup::Renewal()
 
 void UISchoolDepartmentDetailPopup::ShowDeck()
 {
+	kInfoSpr->SetSize(kInfoSpr->Width(), kInfoHeight);
 	const SchoolCheeringSlotRow& row = *_deckTableData;
 	kNameLabel->SetText(GetCheeringStatName(row.OptSlot));
 	std::vector<const UnitData*> units;
@@ -132,6 +134,8 @@ void UISchoolDepartmentDetailPopup::ShowWork()
 		unit.UpdateSlot(conditions[i]);
 		unit.SetSelect(conditions[i].IsOn);
 	});
+	const auto spared = static_cast<int>(kCondiUnitList.size() - std::min(conditions.size(), kCondiUnitList.size()));
+	kInfoSpr->SetSize(kInfoSpr->Width(), kInfoHeight - spared * kConditionHeight);
 	_maxSlot = static_cast<size_t>(_playTableData->ReqNum);
 	FillRows(kCharSlotList, _maxSlot,
 		[&](UIDepartmentUnitSlot& seat, size_t i) { seat.UpdateSlot(static_cast<int>(i), UnitAt(i), SelectOnClick()); });
