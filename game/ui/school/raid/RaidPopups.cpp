@@ -8,7 +8,6 @@
 #include "game/rules/School.h"
 #include "game/rules/TimeTexts.h"
 #include "game/rules/UnitSkills.h"
-#include "game/rules/UnitStats.h"
 #include "game/screens/Screen.h"
 #include "game/state/ServerTime.h"
 #include "game/ui/common/Messages.h"
@@ -147,10 +146,9 @@ void UISchoolRaidInfoPopup::ShowLists()
 void UISchoolRaidInfoPopup::SetBossInfo(const BossRow& boss)
 {
 	const GameInfo& info = GameInfo::Instance();
-	const BattleStats stats = GetBossStat(info, boss.ID).value_or(BattleStats());
 	kBossName->SetText(Text(boss.Name));
 	kBossDesc->SetText(Text(boss.Desc));
-	kBossPower->SetText(ToCount(TruncateToInt(GetUnitPower(info, stats, static_cast<int>(eRarityType::Rarity_Boss), 0))));
+	kBossPower->SetText(Text("Tower_BossHP_Incalculable")); // the whole club wears him down
 	kBossAttributeLabel->SetText(Text(EnumName(boss.AttributeType)));
 	kBossAttributeSpr->SetSprite(GetUnitAttributeTypeSprName2(static_cast<int>(boss.AttributeType)));
 	kBossDispositionLabel->SetText(Text(EnumName(boss.Disposition)));
