@@ -172,6 +172,12 @@ static int GetChallengedPower(const GameInfo& info, const BattlePlan& plan)
 	return TruncateToInt(static_cast<float>(power) * (1 + 0.01f * static_cast<float>(percent)));
 }
 
+bool IsTooWeak(int teamPower, int enemyPower)
+{
+	constexpr float kOftenEnough = 0.9f; // of the suggested power, with which it mostly wins
+	return static_cast<float>(teamPower) < kOftenEnough * static_cast<float>(enemyPower);
+}
+
 StageEnemies GetStageEnemies(const GameInfo& info, const BattlePlan& plan)
 {
 	StageEnemies enemies;

@@ -60,6 +60,8 @@ struct StageEnemies
 	const BossRow* boss = nullptr; // in place of monsters: raid and tactics
 	int power = 0;
 };
+/// Whether a team of this power mostly loses on automatic play.
+bool IsTooWeak(int teamPower, int enemyPower);
 /// Empty in the arena.
 StageEnemies GetStageEnemies(const GameInfo& info, const BattlePlan& plan);
 /// The attributes of the enemies shown, in their order. NONE for an empty place of an arena team.

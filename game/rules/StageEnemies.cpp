@@ -5,6 +5,7 @@
 #include "game/state/GameInfo.h"
 
 #include <algorithm>
+#include <map>
 
 using MonsterRows = std::vector<const StageMonsterRow*>;
 
@@ -72,8 +73,9 @@ MonsterRows GetStageTopMonsterList(const GameInfo& info, const StageRow& stage)
 
 int GetStageBattlePower(const GameInfo& info, const StageRow& stage)
 {
-	int power = 0;
-	for (const StageMonsterRow* monster : GetStageTopMonsterList(info, stage))
-		power += GetMonsterPower(info, *monster);
-	return power;
+	std::map<int, int> rounds;
+	int strongest = 0;
+	for (const StageMonsterRow* monster : info.GameTable->FindAllStageMonster(stage.ID))
+		strongest = std::max(strongest, rounds[monster->Round] += GetMonsterPower(info, *monster));
+	return strongest;
 }

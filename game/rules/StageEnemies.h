@@ -10,7 +10,7 @@ struct StageRow;
 /// Those that the preview shows, bosses first. Where there are several rounds, it leaves out the weakest and shows nobody
 /// twice.
 std::vector<const StageMonsterRow*> GetStageTopMonsterList(const GameInfo& info, const StageRow& stage);
-/// Of all that the preview shows.
+/// Of the strongest round, since a team never meets two at once. About what it takes to win on automatic play.
 int GetStageBattlePower(const GameInfo& info, const StageRow& stage);
 
 // 0 for an enemy whose row is missing

@@ -28,11 +28,12 @@ void DefeatAdvicePanel::Show(const BattlePlan& plan)
 {
 	const GameInfo& info = GameInfo::Instance();
 	const int own = GetDeckPower(info, &plan.deck), suggested = GetStageEnemies(info, plan).power;
+	const bool isTooWeak = IsTooWeak(own, suggested);
 	kSuggestedLabel->SetText(ToCount(suggested));
 	kOwnLabel->SetText(ToCount(own));
-	kOwnLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(own < suggested ? "bad" : "good"));
+	kOwnLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(isTooWeak ? "bad" : "good"));
 	const std::string advice = ElementAdvice(info, plan);
-	const char* general = own < suggested ? "Guide_1_2_1_Desc" : "Guide_1_2_2_Desc"; // levels, or else cores
+	const char* general = isTooWeak ? "Guide_1_2_1_Desc" : "Guide_1_2_2_Desc"; // levels, or else cores
 	kElementLabel->SetText(advice.empty() ? Text(general) : advice);
 }
 

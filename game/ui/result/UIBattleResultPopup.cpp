@@ -178,14 +178,12 @@ int UIBattleResultPopup::NextMultiple(const StageRow& next) const
 	return ClampMultiple(GameInfo::Instance(), next, _playMultipleIndex);
 }
 
-/// The Next button leads past the preparation screen, which shows both powers. A little less than suggested is no reason to ask.
+/// The Next button leads past the preparation screen, which shows both powers.
 static void AskIfStronger(const BattlePlan& plan, const std::function<void()>& start)
 {
-	constexpr float kCloseEnough = 0.95f;
 	const GameInfo& info = GameInfo::Instance();
 	const int ours = GetDeckPower(info, &plan.deck), suggested = GetStageEnemies(info, plan).power;
-	const bool isStronger = static_cast<float>(ours) < static_cast<float>(suggested) * kCloseEnough;
-	if (!isStronger || plan.battleType == QUEST_ARENA_TOWER || IsStageClear(info, plan.Row()))
+	if (!IsTooWeak(ours, suggested) || plan.battleType == QUEST_ARENA_TOWER || IsStageClear(info, plan.Row()))
 		return start();
 	AskConfirm(GetStageName(info, *plan.stage, 0), Text("Result_NextIsStronger", ToCount(suggested), ToCount(ours)), start);
 }

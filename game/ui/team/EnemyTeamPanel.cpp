@@ -70,10 +70,8 @@ void EnemyTeamPanel::SetEnemyTeamInfo(PlanRef plan)
 
 void EnemyTeamPanel::ShowOdds()
 {
-	constexpr float kOftenEnough = 0.7f; // of the power, since a team heals and picks its targets
 	const int ours = _plan ? GetDeckPower(GameInfo::Instance(), &_plan->deck) : 0;
-	const bool isFarStronger = ours > 0 && static_cast<float>(ours) < kOftenEnough * static_cast<float>(_power);
-	kEnemyTeamPowerLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(isFarStronger ? "bad" : "text"));
+	kEnemyTeamPowerLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(ours > 0 && IsTooWeak(ours, _power) ? "bad" : "text"));
 }
 
 void EnemyTeamPanel::ShowStageEnemies()

@@ -54,7 +54,7 @@ public:
 	void ShowFirstPage() { kEnemyRewardToggle->SetTab(0); }
 	/// Hidden for the arena's defence team.
 	void SetEnemyTeamInfo(PlanRef plan);
-	/// Red is the power of a team that is far stronger than the player's.
+	/// Red is the power of a team against which the player's mostly loses.
 	void ShowOdds();
 
 private:

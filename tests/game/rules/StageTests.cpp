@@ -119,9 +119,10 @@ struct Enemies : StageRules
 		tables->Bosss.Add({ .ID = 50, .ATK = 7, .SPD = 1 });
 	}
 
-	void Place(int stage, int monster, int level, int isBoss = 0)
+	void Place(int stage, int monster, int level, int isBoss = 0, int round = 1)
 	{
-		tables->StageMonsters.Add({ .StageID = stage, .MonsterID = monster, .IsBoss = isBoss, .Grade = 1, .Level = level + 1 });
+		tables->StageMonsters.Add(
+			{ .StageID = stage, .Round = round, .MonsterID = monster, .IsBoss = isBoss, .Grade = 1, .Level = level + 1 });
 	}
 	std::vector<int> Preview(const StageRow& stage)
 	{
@@ -148,8 +149,16 @@ TEST_F(Enemies, OfSeveralRoundsTheStrongestAreShown)
 	Place(101, 51, 1, 1); // a boss without a row
 	const StageRow stage{ .ID = 101, .Round = 3 };
 	EXPECT_EQ(Preview(stage), (std::vector{ -50, -51, 2, 8, 7 }));
-	EXPECT_EQ(GetStageBattlePower(info, stage), 14 + 20 + 80 + 70);
-	EXPECT_EQ(GetStageBattlePower(info, { .ID = 102, .Round = 3 }), 0);
+}
+
+TEST_F(Enemies, HaveThePowerOfTheStrongestRound)
+{
+	const StageRow stage{ .ID = 101, .Round = 3 };
+	EXPECT_EQ(GetStageBattlePower(info, stage), 0);
+	for (const auto& [round, unit, level] :
+		{ std::array{ 1, 1, 5 }, { 1, 2, 6 }, { 2, 3, 4 }, { 2, 3, 4 }, { 2, 3, 4 }, { 3, 4, 9 } })
+		Place(stage.ID, unit, level, 0, round);
+	EXPECT_EQ(GetStageBattlePower(info, stage), 120);
 }
 
 // Entering ------------------------------------------------------------------------------------------------------------

@@ -1,12 +1,16 @@
 // The sample game, played: every stage ends, replays hold, and what docs/sample-game.md says of the balance stays true.
 #include "game/battle/model/BattleLog.h"
 #include "game/rules/Arena.h"
+#include "game/rules/BattlePlan.h"
 #include "game/rules/BattleRules.h"
+#include "game/rules/Decks.h"
 #include "game/rules/StageEnemies.h"
 #include "tests/support/model/BattleGame.h"
 
 #include <gtest/gtest.h>
 
+#include <numeric>
+#include <ranges>
 #include <set>
 
 using enum eBattleEndFlag;
@@ -64,6 +68,28 @@ struct SampleBattles : testing::Test, BattleGame
 				health += ally->IsDead ? 0 : ally->GetHP() * 100 / ally->MaxHp;
 		}
 		return { wins * 100 / battles, turns / battles, health / battles / static_cast<int>(team.size()) };
+	}
+	/// Four pupils by chance, or fewer where four have more power already, who have grown evenly until they have this power.
+	std::vector<Pupil> MixedTeam(int stageId, int power)
+	{
+		std::vector<int> pupils(std::begin(kPupils), std::end(kPupils));
+		random.Shuffle(pupils);
+		std::vector<Pupil> team(4);
+		const auto grow = [&](int steps) {
+			for (size_t place = 0; place < team.size(); place++)
+			{
+				const int level = std::min(1 + (steps + static_cast<int>(place)) / 4, 60);
+				const int rarity = static_cast<int>(info.GameTable->FindUnit(pupils[place])->Rarity);
+				const int late = std::clamp((steps - 236) / 4, 0, 2);
+				team[place] = { pupils[place], level, std::max(rarity, (level + 9) / 10), level / 20 + late,
+					1 + level / 20 + late / 2 };
+			}
+			return GetDeckPower(info, &PrepareStage(stageId, team));
+		};
+		while (team.size() > 1 && grow(0) > power)
+			team.pop_back();
+		grow(*std::ranges::partition_point(std::views::iota(0, 245), [&](int steps) { return grow(steps) < power; }));
+		return team;
 	}
 	std::string Log() { return DescribeBattle(MakeBattleSetup(info), 0); }
 
@@ -286,6 +312,40 @@ TEST_F(SampleBattles, SuggestedPowerRisesThroughTheStory)
 		EXPECT_GT(level, levelBefore) << stage->ID;
 		levelBefore = level;
 	}
+}
+
+TEST_F(SampleBattles, SuggestedPowerWinsMostlyAndAThirdLessDoesNot)
+{
+	int stages = 0, atSuggested = 0;
+	for (const StageRow& stage : info.GameTable->Stages)
+		for (const int rules : { 0, 9 })
+		{
+			const bool isChallenge = stage.Type == QUEST_CHAL_CAM || stage.Type == QUEST_CHAL_DUN;
+			const bool isStudied = stage.Type == QUEST_DISPOSITION && stage.Chapter == 1; // the other weekdays are alike
+			if (!isChallenge && (rules > 0 || (stage.Type != QUEST_CAMPAIGN && stage.Type != QUEST_DUNGEON && !isStudied)))
+				continue;
+			std::vector<int> chosen(static_cast<size_t>(rules));
+			std::iota(chosen.begin(), chosen.end(), 1);
+			const int suggested = GetStageEnemies(info, MakeStagePlan(info, stage.ID, chosen)).power;
+			info.BattleOrder.SelectChallengeMissionList = chosen;
+			const auto winPercent = [&](int power) {
+				int sum = 0;
+				for (int team = 0; team < 20; team++)
+					sum += Play(stage.ID, MixedTeam(stage.ID, power), 1).winPercent;
+				return sum / 20;
+			};
+			stages++;
+			atSuggested += winPercent(suggested);
+			if (suggested > 9'000) // or a single newcomer has it
+			{
+				EXPECT_LT(winPercent(suggested * 2 / 3), 50) << stage.ID << " with " << rules << " rules, " << suggested;
+			}
+			if (suggested < 80'000) // or it takes cores
+			{
+				EXPECT_GE(winPercent(suggested * 4 / 3), 75) << stage.ID << " with " << rules << " rules, " << suggested;
+			}
+		}
+	EXPECT_NEAR(atSuggested / stages, 65, 10);
 }
 
 TEST_F(SampleBattles, ALessonLastsTenToTwentyFiveTurns)

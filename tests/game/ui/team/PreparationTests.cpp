@@ -278,7 +278,7 @@ TEST(Preparation, OnlyAFarStrongerEnemysPowerIsRed)
 {
 	TeamPlayer player;
 	const Color red = player.GetWorld().Get<UIKit>().ThemeColor("bad");
-	for (const auto& [stage, isRed] : { std::pair{ kLesson, false }, { 603001, true } })
+	for (const auto& [stage, isRed] : { std::pair{ kLesson, false }, { 702003, true } })
 	{
 		player.Open<UIBattleDetailPopup>([id = stage](auto& screen) { screen.SetStageData(id, {}); });
 		if (player.CanTap("kAutoSetBtn"))

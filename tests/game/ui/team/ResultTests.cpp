@@ -51,7 +51,7 @@ TEST(Result, ATapSkipsToTheFinalValuesAndNextCountsAnUnclearedStageOnce)
 	player.WaitUntilGone<UIAPChargePopup>();
 	energy = held;
 	for (UnitData& unit : player.Info().UnitList.Mutable())
-		unit.Level = 1; // the next chapter suggests more power than they have
+		unit.Level = unit.Grade = 1; // the next chapter suggests more power than they have
 	for (const char* answer : { "Cancel", "Confirm" })
 	{
 		player.Tap("kNextBtn");
