@@ -59,8 +59,9 @@ void UIEquipmentDetailPopup::InitComponent()
 	Hide(kEquipedEquipmentDetail, kStatsChangeUnit);
 	_isShowEquip = _isRefreshScroll = true;
 	_filterData = {};
-	LobbyUnitManager::Instance().InitLobbyUnit(
-		*kLobbyUnit, *_selUnitData->TableData, { .weaponTID = _selUnitData->EquipWeaponTID, .light = LightStatus::Equipment });
+	// With empty hands: between the cores there is no room for a weapon.
+	LobbyUnitManager::Instance().InitLobbyUnit(*kLobbyUnit, *_selUnitData->TableData,
+		{ .weaponTID = _selUnitData->EquipWeaponTID, .awakeAnim = eAnimation::LobbyIdle01, .light = LightStatus::Equipment });
 }
 
 void UIEquipmentDetailPopup::ReEnable()

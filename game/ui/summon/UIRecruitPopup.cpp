@@ -95,6 +95,8 @@ void UIRecruitPopup::Renewal()
 	ShowSelected(*selected);
 }
 
+static constexpr float kAwayBrightness = 0.73f; // half the light: colours are gamma-encoded
+
 void UIRecruitPopup::ShowSelected(const RecruitUnitData& data)
 {
 	const UnitRow* unit = data.UnitTableData;
@@ -108,7 +110,7 @@ void UIRecruitPopup::ShowSelected(const RecruitUnitData& data)
 	});
 	if (IsFromStart())
 		LobbyUnitManager::Instance().InitLobbyUnit(
-			*kLobbyUnit, *unit, { .light = LightStatus::Book, .colorRatio = isShort ? 0.5f : 1 });
+			*kLobbyUnit, *unit, { .light = LightStatus::Book, .colorRatio = isShort ? kAwayBrightness : 1 });
 }
 
 /// The player may have earned or spent pieces on the page above.
