@@ -160,18 +160,6 @@ static std::vector<const StageMonsterRow*> GetRogueliteMonsters(const GameInfo& 
 	return shown;
 }
 
-static int GetChallengedPower(const GameInfo& info, const BattlePlan& plan)
-{
-	const int power = GetStageBattlePower(info, *plan.Row());
-	if (plan.battleType != QUEST_CHAL_CAM && plan.battleType != QUEST_CHAL_DUN)
-		return power;
-	int percent = 0;
-	for (const ChallengeMissionRow& row : info.GameClientTable->ChallengeMissions)
-		if (row.Group == plan.Row()->StarGroupID && std::ranges::count(plan.challenges, row.SlotIdx) > 0)
-			percent += row.BattlePowerRate;
-	return TruncateToInt(static_cast<float>(power) * (1 + 0.01f * static_cast<float>(percent)));
-}
-
 bool IsTooWeak(int teamPower, int enemyPower)
 {
 	constexpr float kOftenEnough = 0.9f; // of the suggested power, with which it mostly wins
@@ -197,7 +185,7 @@ StageEnemies GetStageEnemies(const GameInfo& info, const BattlePlan& plan)
 	else
 	{
 		enemies.monsters = GetStageTopMonsterList(info, *plan.Row());
-		enemies.power = GetChallengedPower(info, plan);
+		enemies.power = GetStageBattlePower(info, *plan.Row(), plan.challenges);
 	}
 	return enemies;
 }

@@ -71,11 +71,17 @@ MonsterRows GetStageTopMonsterList(const GameInfo& info, const StageRow& stage)
 	return monsters;
 }
 
-int GetStageBattlePower(const GameInfo& info, const StageRow& stage)
+int GetStageBattlePower(const GameInfo& info, const StageRow& stage, std::span<const int> challenges)
 {
 	std::map<int, int> rounds;
 	int strongest = 0;
 	for (const StageMonsterRow* monster : info.GameTable->FindAllStageMonster(stage.ID))
 		strongest = std::max(strongest, rounds[monster->Round] += GetMonsterPower(info, *monster));
-	return strongest;
+	if (stage.Type != eBattleType::QUEST_CHAL_CAM && stage.Type != eBattleType::QUEST_CHAL_DUN)
+		return strongest;
+	int percent = 0;
+	for (const ChallengeMissionRow& row : info.GameClientTable->ChallengeMissions)
+		if (row.Group == stage.StarGroupID && std::ranges::count(challenges, row.SlotIdx) > 0)
+			percent += row.BattlePowerRate;
+	return TruncateToInt(static_cast<float>(strongest) * (1 + 0.01f * static_cast<float>(percent)));
 }

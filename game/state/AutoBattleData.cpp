@@ -53,8 +53,9 @@ static std::vector<int> FieldedRows(const GameInfo& info, int maxCount, const De
 /// The team power that wins this lesson for sure: what it suggests, and a third more.
 static int SafePower(const GameInfo& info)
 {
-	const StageRow* stage = info.GameTable->FindStage(info.BattleOrder.SelectStageTableId);
-	return stage ? GetStageBattlePower(info, *stage) / 3 * 4 : 0;
+	const BattleOrder& order = info.BattleOrder;
+	const StageRow* stage = info.GameTable->FindStage(order.SelectStageTableId);
+	return stage ? GetStageBattlePower(info, *stage, order.SelectChallengeMissionList) / 3 * 4 : 0;
 }
 
 /// The usable places in the order in which they are filled: the empty ones, then those of units that cannot grow any more. The

@@ -1,7 +1,6 @@
 // The sample game, played: every stage ends, replays hold, and what docs/sample-game.md says of the balance stays true.
 #include "game/battle/model/BattleLog.h"
 #include "game/rules/Arena.h"
-#include "game/rules/BattlePlan.h"
 #include "game/rules/BattleRules.h"
 #include "game/rules/Decks.h"
 #include "game/rules/StageEnemies.h"
@@ -46,6 +45,13 @@ struct SampleBattles : testing::Test, BattleGame
 			team.push_back(growth);
 		}
 		return team;
+	}
+
+	static std::vector<int> FirstRules(int count)
+	{
+		std::vector<int> rules(static_cast<size_t>(count));
+		std::iota(rules.begin(), rules.end(), 1);
+		return rules;
 	}
 
 	struct Results
@@ -145,9 +151,7 @@ TEST_F(SampleBattles, ChallengesGiveAMonthSomethingToBeat)
 		{ 702003, 9, kGrownUp, false } }; // which wants cores, too
 	for (const auto& each : cases)
 	{
-		info.BattleOrder.SelectChallengeMissionList.clear();
-		for (int rule = 1; rule <= each.rules; rule++)
-			info.BattleOrder.SelectChallengeMissionList.push_back(rule);
+		info.BattleOrder.SelectChallengeMissionList = FirstRules(each.rules);
 		EXPECT_EQ(Play(each.stage, Team({ kGin, kLumi, kHana, kAkane }, each.growth), 10).winPercent > 50, each.isWon)
 			<< each.stage << " with " << each.rules << " rules at level " << each.growth.level;
 	}
@@ -324,10 +328,8 @@ TEST_F(SampleBattles, SuggestedPowerWinsMostlyAndAThirdLessDoesNot)
 			const bool isStudied = stage.Type == QUEST_DISPOSITION && stage.Chapter == 1; // the other weekdays are alike
 			if (!isChallenge && (rules > 0 || (stage.Type != QUEST_CAMPAIGN && stage.Type != QUEST_DUNGEON && !isStudied)))
 				continue;
-			std::vector<int> chosen(static_cast<size_t>(rules));
-			std::iota(chosen.begin(), chosen.end(), 1);
-			const int suggested = GetStageEnemies(info, MakeStagePlan(info, stage.ID, chosen)).power;
-			info.BattleOrder.SelectChallengeMissionList = chosen;
+			info.BattleOrder.SelectChallengeMissionList = FirstRules(rules);
+			const int suggested = GetStageBattlePower(info, stage, info.BattleOrder.SelectChallengeMissionList);
 			const auto winPercent = [&](int power) {
 				int sum = 0;
 				for (int team = 0; team < 20; team++)
@@ -346,6 +348,32 @@ TEST_F(SampleBattles, SuggestedPowerWinsMostlyAndAThirdLessDoesNot)
 			}
 		}
 	EXPECT_NEAR(atSuggested / stages, 65, 10);
+}
+
+TEST_F(SampleBattles, ARunTakesPupilsAlongWhileTheRulesAllowIt)
+{
+	for (const int rules : { 0, 9 })
+	{
+		DeckData& deck = PrepareStage(603001, Team({ kGin, kLumi, kHana, kAkane }, { 0, 60, 6, 4, 5 }));
+		info.BattleOrder.SelectChallengeMissionList = FirstRules(rules);
+		AutoBattleData run;
+		for (size_t place = 0; place < 4; place++)
+		{
+			const int64_t uid = 1 + static_cast<int64_t>(place);
+			info.UnitList.Add(Grow({ std::array{ kRen, kMika, kMomo, kToru }[place], 20 }, uid));
+			run.WaitUnitDataList[place] = info.GetUnitData(uid);
+		}
+		const DeckData before = deck;
+		run.StartBattle(info, 4, deck);
+		EXPECT_EQ(deck.UnitUIDList == before.UnitUIDList, rules > 0);
+		int wins = 0;
+		for (uint64_t seed = 0; seed < 20; seed++)
+		{
+			BattleModel model(MakeBattleSetup(info), seed);
+			wins += FightBattle(model) == BattleWin;
+		}
+		EXPECT_GE(wins, 18) << rules;
+	}
 }
 
 TEST_F(SampleBattles, ALessonLastsTenToTwentyFiveTurns)
