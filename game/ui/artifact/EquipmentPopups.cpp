@@ -113,7 +113,7 @@ void UIEquipmentNotiPopup::Renewal()
 	const int evolution = std::max(IsCheckArtifactSlotLock(info, 0, row.Parts), 0);
 	kTitleLabel->SetText(Format("{0} {1}", Text(EnumText(row.Disposition)), GetArtifactName(info, row)));
 	ShowArtifact(*kItemSlot, row.Parts, _artifactData);
-	kDescLabel->SetText(Text("Artifact_Equip_NeedEvo_Msg", evolution));
+	kDescLabel->SetText(Text("Artifact_Equip_NeedEvo_Hint"));
 	kNeedEvoLabel->SetText(Text("Artifact_Equip_NeedEvo", evolution));
 	ShowRarity(*kRareSpr, *kRareLabel, static_cast<eRarityType>(_artifactData->Rarity));
 }

@@ -91,6 +91,7 @@ void UIUnitInfoPopup::Renewal()
 	const UnitRow& row = *_card.row;
 	kTitleLabel->SetText(Text(row.Name));
 	ShowTexture(kFigureTex, GetUnitFullTexture(row.Icon));
+	kDescLabel->SetText(Text(row.Desc));
 	ShowKinds(row);
 	kCharSlot->UpdateSlot_TID(0, row.ID, _card.level, _card.grade, _card.evolution);
 	kRareUnit->UpdateSlot(_card.grade, _card.evolution, false);

@@ -12,8 +12,8 @@
 class UIUnitInfoPopup : public FComponent
 {
 	FIELDS(UIUnitInfoPopup, kFigureTex, kGlowSpr, kRareUnit, kRareSpr, kRareLabel, kAttributeSpr, kAttributeLabel, kClassSpr,
-		kClassLabel, kDispositionSpr, kDispositionLabel, kPowerLabel, kCharSlot, kStatsList, kSkillList, kAuraSlot, kPlaceHeading,
-		kPlaceList, kBottomGrid, kSellBtn, kLevelUpBtn)
+		kClassLabel, kDispositionSpr, kDispositionLabel, kPowerLabel, kDescLabel, kCharSlot, kStatsList, kSkillList, kAuraSlot,
+		kPlaceHeading, kPlaceList, kBottomGrid, kSellBtn, kLevelUpBtn)
 	OPERATIONS(UIUnitInfoPopup, OnClick_BookBtn, OnClick_SellBtn, OnClick_LevelUpBtn)
 
 public:
@@ -52,7 +52,7 @@ private:
 	UIRareUnit* kRareUnit = nullptr;
 	Sprite *kGlowSpr = nullptr, *kRareSpr = nullptr, *kAttributeSpr = nullptr, *kClassSpr = nullptr, *kDispositionSpr = nullptr;
 	Label *kRareLabel = nullptr, *kAttributeLabel = nullptr, *kClassLabel = nullptr, *kDispositionLabel = nullptr;
-	Label* kPowerLabel = nullptr;
+	Label *kPowerLabel = nullptr, *kDescLabel = nullptr;
 	UICharListSlot* kCharSlot = nullptr;
 	std::vector<UIStatsUnit*> kStatsList;
 	std::vector<UISkillSlot*> kSkillList;
