@@ -146,6 +146,8 @@ void RecordPlayer::ApplyHits(const ActionData& group, Records& out)
 		});
 		if (isJoin && IsDamageActionDataWithUnitID(record, _join.targetId))
 			isLast = --_join.blowsLeft <= 0;
+		else if (isJoin && record.ReceiverID == _join.targetId)
+			isLast = isLast && _join.blowsLeft <= 0; // a debuff after the first blows does not fell whom others still strike
 		Apply(record, { .actionLast = isLast, .isJoin = isJoin }, out);
 		isLast = isLast && _join.blowsLeft <= 0;
 	}

@@ -21,6 +21,11 @@ static void FitLens(VirtualCamera& camera)
 		camera.fieldOfView = battle->ActionFOV() * ScreenFieldOfViewRatio();
 }
 
+static Lens LensOf(const VirtualCamera& camera)
+{
+	return { camera.Owner().Position(), camera.Owner().Rotation(), camera.fieldOfView, View().Rig().kMainCamera->Aspect() };
+}
+
 /// Gives its virtual cameras.
 static std::vector<VirtualCamera*> PrepareCameraTimeline(const Object& root)
 {
@@ -218,12 +223,8 @@ Lens SkillTimePath::KeepInFrame(const BattleUnit& owner, const Vec3& place) cons
 		for (const BattleUnit* pupil : BattleManager::Instance().Units().AllyUnitList())
 			if (!pupil->IsDead())
 				figures.push_back(FigureOf(*pupil));
-	const VirtualCamera& camera = *_cameras.front();
-	const auto lens = [&]() -> Lens {
-		return { camera.Owner().Position(), camera.Owner().Rotation(), camera.fieldOfView, View().Rig().kMainCamera->Aspect() };
-	};
-	Owner().SetPosition(Owner().Position() + StepToFrame(lens(), figures));
-	return lens();
+	Owner().SetPosition(Owner().Position() + StepToFrame(LensOf(*_cameras.front()), figures));
+	return LensOf(*_cameras.front());
 }
 
 /// Whether the timeline has turned its camera at once since the last call. Its start is a cut, too.
@@ -290,11 +291,13 @@ void RelationTimePath::Init()
 		if (int tableID = 0; parts.size() >= 2 && TryParseInt(parts[1], tableID))
 			_roots.try_emplace(tableID, root);
 	}
-	PrepareCameraTimeline(Owner());
+	const std::vector<VirtualCamera*> cameras = PrepareCameraTimeline(Owner());
+	_field = cameras.empty() ? nullptr : cameras.back();
 }
 
 void RelationTimePath::Play(const std::vector<BattleUnit*>& units)
 {
+	_place = Owner().Position();
 	_targetUnitList.assign(units.begin(), units.end());
 	for (BattleUnit* unit : units)
 	{
@@ -316,8 +319,25 @@ void RelationTimePath::Stop()
 	Owner().SetActive(false);
 }
 
+/// The partners, and whomever they strike, are not hidden behind the HUD.
+void RelationTimePath::KeepInFrame() const
+{
+	std::vector<Figure> figures;
+	for (const Ref<Component>& partner : _targetUnitList)
+		if (const auto* unit = static_cast<const BattleUnit*>(partner.Get()))
+		{
+			figures.push_back(FigureOf(*unit));
+			for (const BattleUnit* struck : unit->Action().Struck())
+				figures.push_back(FigureOf(*struck));
+		}
+	Owner().SetPosition(_place);
+	Owner().SetPosition(_place + StepToFrame(LensOf(*_field), figures));
+}
+
 void RelationTimePath::OnLateFrame()
 {
+	if (_field != nullptr)
+		KeepInFrame();
 	for (const Ref<Component>& partner : _targetUnitList)
 		if (const auto* unit = static_cast<const BattleUnit*>(partner.Get()); unit != nullptr && _roots[unit->TableId])
 			StandOnModel(*_roots[unit->TableId], *unit);

@@ -72,7 +72,8 @@ private:
 };
 
 /// The camera of a relation's joint attack. It has a root for each partner, named like "Unit_7" by the unit's table ID,
-/// which rides on that unit; a track of the same name is bound to the unit. Its timeline plays on activation.
+/// which rides on that unit; a track of the same name is bound to the unit. After the lead-in the template's last camera shows
+/// the attack. Its timeline plays on activation.
 class RelationTimePath : public Component
 {
 public:
@@ -89,6 +90,10 @@ protected:
 	void OnLateFrame() override;
 
 private:
+	void KeepInFrame() const;
+
+	VirtualCamera* _field = nullptr;
+	Vec3 _place{ 0 };
 	std::map<int, Ref<Object>> _roots;
 	std::vector<Ref<Component>> _targetUnitList;
 };

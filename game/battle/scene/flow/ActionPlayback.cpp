@@ -318,8 +318,12 @@ void ActionPlayback::AimCamera(const AppliedGroup& group, BattleUnit& actor) con
 		view.SetUnitLayer(&actor);
 		view.SetCameraEnemy(actor, GetMainTargetUnit());
 	}
-	else if (!IsWhole(Lens::Of(*view.Rig().kMainCamera), FigureOf(actor))) // she joins in from beside the picture
+	else if (DravixCamera& rig = view.Rig();
+			 rig.TempViewType != eDravixViewType::NONE || !IsWhole(Lens::Of(*rig.kMainCamera), FigureOf(actor)))
+	{
+		rig.TempViewType = eDravixViewType::NONE; // she strikes back in an enemy's turn, or joins in from beside the picture
 		view.SetCameraActionUnit(&actor);
+	}
 	view.ShowUnit(actor);
 	RevealReceivers(group);
 }
@@ -374,9 +378,9 @@ Task ActionPlayback::PlayRelationSkill(const AppliedGroup& group, BattleUnit& ac
 
 	std::vector<Task> parts;
 	for (BattleUnit* partner : partners)
-		parts.push_back(partner->BO_RelationSkillAction(group, GetMainTargetUnit()));
+		parts.push_back(partner->BO_RelationSkillAction(group, GetMainTargetUnit(), path == nullptr));
 	co_await All(std::move(parts));
-	if (path) // meanwhile the skills' own camera moves have turned the action view to the team
+	if (path) // which has shown nobody else
 		view.SetCameraActionUnit(*std::ranges::max_element(partners, {}, &BattleUnit::PosIndex));
 }
 

@@ -5,6 +5,7 @@
 #include "game/battle/scene/directors/SkillTimePath.h"
 #include "game/battle/scene/directors/WinDirector.h"
 #include "game/battle/scene/flow/BattleManager.h"
+#include "game/battle/scene/flow/Bystanders.h"
 #include "game/battle/scene/level/DravixBackground.h"
 #include "game/battle/scene/level/StageLevel.h"
 #include "game/battle/scene/units/BattleUnit.h"
@@ -70,7 +71,8 @@ TaskOf<std::shared_ptr<void>> BattleDirectors::PlayRelationPath(int relationId, 
 		co_return nullptr;
 	BattleView& view = _battle.View();
 	view.StopCameraEffect();
-	view.ShowAllUnit();
+	for (BattleUnit* ally : _battle.Units().AllyUnitList())
+		SetVisible(*ally, std::ranges::count(partners, ally) > 0); // the others would stand before the picture of their attack
 	view.Rig().SetSkillPath(true);
 	const Object& allies = view.GetRoundCenterPos(eBattleUnitType::Player);
 	path->Owner().SetLocalPose(allies.Position(), allies.Rotation(), Vec3(1));

@@ -148,11 +148,20 @@ void BattleView::SetCameraActionUnit(BattleUnit* unit)
 	const float backFactor = unit->UnitInfo() ? unit->UnitInfo()->BackFactor : 0;
 	// It backs away along the line through the pupil's head, who so hides no more of the enemies than from nearby.
 	const Vec3 fromHead = Vec3(offset.x * ScreenRatio(), offset.y, offset.z + backFactor) - kPupilsHead;
-	const float retreat = (1 + excess * kRetreatPerMetre) * Blend(1.0f, ScreenRatio(), kRetreatInNarrowWindows);
+	// A narrow window shows more of a tall boss, too. Both together would end in the scenery behind the team.
+	const float retreat = std::max(1 + excess * kRetreatPerMetre, Blend(1.0f, ScreenRatio(), kRetreatInNarrowWindows));
 	const Vec3 eye = level.GetRoundTransform(_battle.Layout(), eBattleUnitType::Player, unit->PosIndex)
 						 .ToWorld(kPupilsHead + fromHead * retreat);
-	Rig().SetActionViewRotation(LookRotation(aim - eye) * AxisAngle(kForward, Config().BattleCameraTweenZRot));
-	Rig().SetActionViewPosition(eye);
+	Lens lens = Lens::Of(*Rig().kMainCamera);
+	lens.position = eye;
+	lens.rotation = LookRotation(aim - eye) * AxisAngle(kForward, Config().BattleCameraTweenZRot);
+	lens.fieldOfView = _battle.ActionFOV * ScreenRatio();
+	std::vector<Figure> row;
+	for (const BattleUnit* ally : _battle.Units().AllyUnitList())
+		if (ally->PosIndex <= unit->PosIndex)
+			row.push_back(FigureOf(*ally, ally->StartPos));
+	Rig().SetActionViewRotation(lens.rotation);
+	Rig().SetActionViewPosition(lens.position + StepToFrame(lens, row));
 }
 
 void BattleView::SetCameraEnemy(const BattleUnit& actor, BattleUnit* target)
@@ -274,6 +283,15 @@ float BattleView::PlayGlide(BattleUnit& target, const SkillCameraMove& move)
 		VisibleLight(eBattleLightType::Buff);
 		SetVisibleHPHUD(false, eCompareType::Equal, eBattleUnitType::Monster);
 		ShowAllUnit(); // seen from the front, nobody is in the way
+	}
+	if (!isFront && !isBack)
+	{
+		std::vector<Figure> team;
+		for (const BattleUnit* ally : _battle.Units().AllyUnitList())
+			if (!ally->IsDead())
+				team.push_back(FigureOf(*ally, ally->StartPos));
+		for (Vec3* place : { &start, &end })
+			*place += StepToFrame({ *place, rotation, _battle.ActionFOV * ScreenRatio(), Rig().kMainCamera->Aspect() }, team);
 	}
 	if (isFront)
 	{

@@ -7,7 +7,7 @@
 
 static constexpr Vec2 kDesign{ 1280, 720 };
 // What the panels cover at each edge, in design units.
-static constexpr float kTurnList = 116, kTeamBars = 122, kSwitches = 80, kBossBar = 124, kMargin = 24;
+static constexpr float kTurnList = 116, kTeamBars = 150, kSwitches = 80, kBossBar = 124, kMargin = 24;
 static constexpr float kHalfWidth = 0.35f; // of a pupil, in metres
 static constexpr float kPupilsHeight = 1.6f;
 static constexpr float kNearest = 0.5f;
@@ -64,7 +64,12 @@ static Vec2 ScreenOf(const Lens& lens)
 /// Of the picture at a metre's distance, in metres.
 static float UnitOf(const Lens& lens) { return 2 * std::tan(ToRadians(lens.fieldOfView) / 2) / ScreenOf(lens).y; }
 
-static std::array<Vec3, 2> EndsOf(const Figure& figure) { return { figure.feet, figure.feet + kUp * figure.height }; }
+/// A lunge may put one foot nearer to the camera, and so lower in the picture.
+static std::array<Vec3, 2> EndsOf(const Figure& figure, const Lens& lens)
+{
+	const Vec3 towardsCamera = Normalized((lens.position - figure.feet) * Vec3(1, 0, 1));
+	return { figure.feet + towardsCamera * figure.halfWidth, figure.feet + kUp * figure.height };
+}
 
 Figure FigureOf(const BattleUnit& unit, const Vec3& feet)
 {
@@ -78,7 +83,7 @@ Figure FigureOf(const BattleUnit& unit) { return FigureOf(unit, unit.Position())
 bool IsWhole(const Lens& lens, const Figure& figure)
 {
 	const Vec2 edge = ScreenOf(lens) / 2.0f;
-	return std::ranges::all_of(EndsOf(figure), [&](const Vec3& end) {
+	return std::ranges::all_of(EndsOf(figure, lens), [&](const Vec3& end) {
 		const Vec3 seen = glm::conjugate(lens.rotation) * (end - lens.position);
 		const Vec2 place = Vec2(seen) / (std::max(seen.z, kNearest) * UnitOf(lens));
 		const float width = figure.halfWidth / (std::max(seen.z, kNearest) * UnitOf(lens));
@@ -97,7 +102,7 @@ Vec3 StepToFrame(const Lens& lens, const std::vector<Figure>& figures)
 
 	const Quat toView = glm::conjugate(lens.rotation);
 	for (const Figure& figure : figures)
-		for (const Vec3& end : EndsOf(figure))
+		for (const Vec3& end : EndsOf(figure, lens))
 		{
 			const Vec3 seen = toView * (end - lens.position);
 			if (seen.z < kNearest)

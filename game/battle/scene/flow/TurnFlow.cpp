@@ -16,6 +16,7 @@ static constexpr float kAlmostFallen = 0.8f; // of a death's clip
 static constexpr float kGathered = 0.45f;    // of a turn start's clip: the rest plays on while the player chooses
 static constexpr float kHurry = 1.6f;
 static constexpr float kLandingFrames = 8;
+static constexpr float kRecovery = 0.8f; // until the next round's wipe
 
 static const BattleConfig& Config() { return GameInfo::Instance().BattleConfig; }
 
@@ -63,6 +64,12 @@ static void ResumeAnimations(const BattleRoster& units)
 	for (const BattleUnit* unit : units.ActiveUnitList())
 		if (AniEvent* animation = unit->GetAniEvent())
 			animation->Resume();
+}
+
+static bool HasRecords(const BattleStep& step)
+{
+	return std::ranges::any_of(step.groups,
+		[](const AppliedGroup& group) { return !group.before.empty() || !group.hits.empty() || !group.after.empty(); });
 }
 
 // TurnStart ---------------------------------------------------------------------------------------------------------------
@@ -277,7 +284,10 @@ Task TurnFlow::TurnEnd()
 	BattleStep step = _battle.Report(eBOTiming_TurnEnded, _battle._model->TurnEnd());
 	const eBattleEndFlag flag = step.endFlag;
 	const bool isRoundOver = flag == NextRound || flag == BattleWin || flag == BattleLose;
-	if (isRoundOver || step.isTurnLimit)
+	const std::vector<BossUnit*> bosses = _battle.Units().Bosses();
+	const auto falling = std::ranges::find_if(bosses, &BossUnit::IsStaggering);
+	const bool isBossFalling = falling != bosses.end() && (flag == NextRound || flag == BattleWin);
+	if (isBossFalling || flag == BattleLose || step.isTurnLimit)
 		co_await Perform(_battle.Playback().EveryoneBack(), "the way back");
 	if (step.isTurnLimit)
 		co_return _battle.WinLoseCheck(flag == BattleWin);
@@ -294,24 +304,35 @@ Task TurnFlow::TurnEnd()
 	}
 
 	_battle.Units().SetTurnOrder(false);
-	const std::vector<BossUnit*> bosses = _battle.Units().Bosses();
-	const auto falling = std::ranges::find_if(bosses, &BossUnit::IsStaggering);
-	if (falling != bosses.end() && flag != BattleLose)
+	if (isBossFalling)
 		co_await Perform(PlayBossDeath(**falling, flag == BattleWin), "the boss's death");
 	else
 	{
-		// Who joined in has left his own view behind, of an empty floor.
-		if (BattleUnit* unit = _battle.CurrentUnit(); unit != nullptr && unit->IsPlayer() && !unit->IsDead())
-			_battle.View().SetCameraActionUnit(unit);
 		co_await Perform(UNIT_TurnEnded(), "a turn's end");
-		co_await Perform(EveryoneInPlace(), "the way back");
 		co_await Perform(WaitForTheFallen(), "a death");
 	}
 	if (flag != NextRound)
 		co_return _battle.WinLoseCheck(flag == BattleWin);
-	if (_battle.Playback().ShowStep(std::move(step))) // the survivors recover
-		co_await Seconds(Config().NextRoundEffectDiffVal);
+	if (HasRecords(step))
+		co_await Perform(ShowRecovery(std::move(step)), "the survivors' recovery");
 	_battle.SetQuestState(eBattleState::NextRound);
+}
+
+/// Nobody is left to look at but the team, from where its enemies stood.
+Task TurnFlow::ShowRecovery(BattleStep step) const
+{
+	BattleUnit* survivor = nullptr;
+	for (BattleUnit* ally : _battle.Units().AllyUnitList())
+		if (!ally->IsDead())
+		{
+			ally->Action().EndBackMove();
+			survivor = ally;
+		}
+	if (survivor != nullptr)
+		_battle.View().PlaySkillCameraEffect(*survivor, { eSkillCameraType::LOOK_FRONT_CENTER });
+	co_await NextFrame(); // the numbers look for room in the new picture
+	_battle.Playback().ShowStep(std::move(step));
+	co_await Seconds(kRecovery);
 }
 
 Task TurnFlow::UNIT_TurnEnded() const

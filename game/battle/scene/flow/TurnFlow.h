@@ -35,6 +35,7 @@ private:
 	/// Ends while the clip still plays. `start` is the game time at which the turn began.
 	Task PlayTurnStartAni(BattleUnit& unit, double start) const;
 	Task PlayAction(eBattleAction action, BattleUnit& unit, int64_t pickId) const;
+	Task ShowRecovery(BattleStep step) const;
 	Task UNIT_TurnEnded() const;
 	/// Nobody acts before the last attacker is back, and whom he has thrown stands again.
 	Task EveryoneInPlace() const;

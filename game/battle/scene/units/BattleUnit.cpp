@@ -124,9 +124,9 @@ Task BattleUnit::BO_Action(const AppliedGroup& group, bool waitBackMove, bool bC
 	return _action->BO_Action(group, waitBackMove, bCamEffect);
 }
 
-Task BattleUnit::BO_RelationSkillAction(const AppliedGroup& group, Ref<BattleUnit> mainTarget)
+Task BattleUnit::BO_RelationSkillAction(const AppliedGroup& group, Ref<BattleUnit> mainTarget, bool bCamEffect)
 {
-	return _action->BO_RelationSkillAction(group, mainTarget);
+	return _action->BO_RelationSkillAction(group, mainTarget, bCamEffect);
 }
 
 bool BattleUnit::IsActing() const { return _action->IsActing(); }

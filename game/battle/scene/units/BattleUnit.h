@@ -66,7 +66,7 @@ public:
 	/// Without `waitBackMove` it ends as the way back begins; IsActing tells when that is over.
 	Task BO_Action(const AppliedGroup& group, bool waitBackMove, bool bCamEffect);
 	/// One partner's part. Partners share their hit counters by themselves.
-	Task BO_RelationSkillAction(const AppliedGroup& group, Ref<BattleUnit> mainTarget);
+	Task BO_RelationSkillAction(const AppliedGroup& group, Ref<BattleUnit> mainTarget, bool bCamEffect);
 	bool IsActing() const;
 	/// Of the action in progress, else null.
 	BattleUnit* GetMainTarget() const;

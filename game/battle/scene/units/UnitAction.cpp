@@ -43,9 +43,9 @@ Task UnitAction::BO_Action(const AppliedGroup& group, bool waitBackMove, bool bC
 	co_await Follow(_action.Start(Act(group, waitBackMove, bCamEffect)));
 }
 
-Task UnitAction::BO_RelationSkillAction(const AppliedGroup& group, Ref<BattleUnit> mainTarget)
+Task UnitAction::BO_RelationSkillAction(const AppliedGroup& group, Ref<BattleUnit> mainTarget, bool bCamEffect)
 {
-	co_await Follow(_action.Start(ActInRelation(group, mainTarget)));
+	co_await Follow(_action.Start(ActInRelation(group, mainTarget, bCamEffect)));
 }
 
 void UnitAction::Stop()
@@ -53,6 +53,20 @@ void UnitAction::Stop()
 	_action.Cancel();
 	_backMove.Cancel();
 	_cinematics.Abort();
+}
+
+void UnitAction::EndBackMove()
+{
+	if (!_backMove.IsRunning())
+		return;
+	_backMove.Cancel();
+	if (AniEvent* model = _unit.GetAniEvent())
+		model->SetBoneStopLookAtTarget(nullptr);
+	EnableWeaponCollider(false);
+	_cinematics.HideSkillPath();
+	_unit.SetPosition(_unit.StartPos);
+	_unit.LookAtOpponents();
+	_unit.PlayIdleAni();
 }
 
 bool UnitAction::IsAway() const { return _action.IsRunning() || (_backMove.IsRunning() && _unit.Position() != _unit.StartPos); }
@@ -92,7 +106,7 @@ Task UnitAction::Act(const AppliedGroup& group, bool waitBackMove, bool bCamEffe
 		_backMove.Start(Unit_BackMove(skill->ActionType));
 }
 
-Task UnitAction::ActInRelation(const AppliedGroup& group, Ref<BattleUnit> mainTarget)
+Task UnitAction::ActInRelation(const AppliedGroup& group, Ref<BattleUnit> mainTarget, bool bCamEffect)
 {
 	const Skill* skill = _unit.GetFighter().GetUnitSkillParameter(eBattleAction::Skill_Relation);
 	if (skill == nullptr)
@@ -100,7 +114,7 @@ Task UnitAction::ActInRelation(const AppliedGroup& group, Ref<BattleUnit> mainTa
 	const Performance performance(*this, group, *skill);
 	if (const UnitMovement* movement = _unit.Motion().GetMovement(skill->ActionType, kRelationKinds))
 		co_await Pause(FramesToSeconds(static_cast<float>(movement->kRelationDelayFrame)));
-	co_await Strike(group, mainTarget, true);
+	co_await Strike(group, mainTarget, bCamEffect);
 	_backMove.Start(Unit_BackMove(skill->ActionType));
 }
 

@@ -11,8 +11,10 @@ public:
 	explicit UnitAction(BattleUnit& unit) : _unit(unit), _events(unit), _cinematics(unit), _moveIn(unit, _cinematics) {}
 
 	Task BO_Action(const AppliedGroup& group, bool waitBackMove, bool bCamEffect);
-	Task BO_RelationSkillAction(const AppliedGroup& group, Ref<BattleUnit> mainTarget);
+	Task BO_RelationSkillAction(const AppliedGroup& group, Ref<BattleUnit> mainTarget, bool bCamEffect);
 	void Stop();
+	/// Puts whoever is on the way back into place, where the picture cuts to something else.
+	void EndBackMove();
 
 	bool IsActing() const { return _action.IsRunning() || _backMove.IsRunning(); }
 	/// Whether it has yet to come back from its action. Who is back in place still plays out a clip, for which nobody waits.
@@ -33,7 +35,7 @@ private:
 	class Performance;
 
 	Task Act(const AppliedGroup& group, bool waitBackMove, bool bCamEffect);
-	Task ActInRelation(const AppliedGroup& group, Ref<BattleUnit> mainTarget);
+	Task ActInRelation(const AppliedGroup& group, Ref<BattleUnit> mainTarget, bool bCamEffect);
 	Task WaitForReaction();
 	Task Strike(const AppliedGroup& group, Ref<BattleUnit> mainTarget, bool bCamEffect);
 	BattleUnit* TargetOfPass(const AppliedGroup& group, int firstHit) const;

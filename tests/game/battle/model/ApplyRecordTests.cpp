@@ -226,6 +226,7 @@ TEST_F(AppliedRecords, EachRecordOfAJoinCountsOnce)
 		partner.CurrentSpd = 0;
 		Open(1);
 		Write(kAction, 0, 11, Damage, 1000, 0, 1000);
+		Write(kAction, 0, 11, AddDebuff_RES, 0, 0, 0);
 		Write(kJoinSkill, 0, 1, JoinSkill, static_cast<int>(kind), 1, 0);
 		Open(2, 1);
 		Write(kActionBefore, 0, 2, TurnSPDUp, 0, 0, 1);
@@ -234,10 +235,10 @@ TEST_F(AppliedRecords, EachRecordOfAJoinCountsOnce)
 
 		const BattleStep action = player.PlayAction(answer);
 		const bool isAtOnce = kind != eJoinAttackType::ActionAfter;
-		EXPECT_EQ(Order(action.groups.at(0).hits), "0") << "the target stands for the joiner's blow";
+		EXPECT_EQ(Order(action.groups.at(0).hits), "0 1") << "the target stands for the joiner's blow";
 		EXPECT_EQ(action.groups.size(), isAtOnce ? 2u : 1u);
 		EXPECT_EQ(enemy.IsDead, isAtOnce);
-		EXPECT_EQ(Order(player.PlayActionAfter(answer).groups.at(1).hits), isAtOnce ? "" : "3!");
+		EXPECT_EQ(Order(player.PlayActionAfter(answer).groups.at(1).hits), isAtOnce ? "" : "4!");
 		EXPECT_TRUE(enemy.IsDead);
 		EXPECT_EQ(partner.CurrentSpd, 11);
 	}
