@@ -1,4 +1,6 @@
-"""The timelines that play on the battlefield itself: skill cameras, joint attacks, a boss's entrance and end, the victory."""
+"""The timelines that play on the battlefield itself: skill cameras, joint attacks, a boss's entrance and end, victory and defeat."""
+import math
+
 from film import Film, element, smooth, use, vec, view
 from models.movements import CHANGES_TARGET
 
@@ -104,9 +106,11 @@ def boss_death(figure):
 
 
 def victory(figure):
-	"""The hero's pose before the others, who are glad; then the whole team, which moves aside for the result."""
-	film, side = Film(), figure.style.side
-	middle = 0.4 * side		# of a team of four
+	"""The hero's pose, which the others take up one by one; then the whole team, which moves aside for the result."""
+	film, side, reach = Film(), figure.style.side, figure.reach("WinIdle", 0)
+	room = max(abs(reach) - 0.5, 0)		# which the others leave for the hero's weapon
+	places = [(x * side + (math.copysign(room, x * side) if x * side * reach > 0 else 0), z) for x, z in WIN_PLACES]
+	middle = 0.4 * side + math.copysign(room / 2, reach)		# of a team of four
 	chests, team = vec(middle, 1.08, 0), vec(middle, 0.76, -0.4)
 	beside = vec(-1.30, 0.32, 0)	# the result's panels cover the right of the picture, and its verdict the top
 	film.shot(0, 1.7, view(chests, 8 * side, 3.3, 0.9, 40, 3 * side), view(chests, 2 * side, 2.95, 1.0, 40, 1 * side), camera="kWinCamera")
@@ -114,11 +118,26 @@ def victory(figure):
 	film.shot(1.7, 2.8, view(team, 10 * side, 4.7, 0.8, 36), whole, camera="kWinCamera")
 	# It looks aside instead of going there: seen at a slant, the front row would hide the one behind it.
 	film.shot(2.8, 3.6, whole, view(team + beside, 0, 7.4, 1.7, 34), smooth, camera="kWinCamera")
-	places = [(x * side, z) for x, z in WIN_PLACES]
 	for k in range(1, len(places)):
-		film.clip("unit", f"Ally{k}", 0, 3, kPlayAnimType="WinIdle")
+		start = 0.22 * k - 0.1
+		film.clip("unit", f"Ally{k}", start, figure.length("Win"), kPlayAnimType="Win", isSilent=True)	# the hero speaks alone
+		film.clip("unit", f"Ally{k}", start + figure.length("Win"), 0.5, kPlayAnimType="WinIdle")
 	film.length = 3.6
 	film.cue(0.9, "Director/Part/Confetti", length=10)
+	fields = dict(kWinLightRot=(24, -14 * side, 0), kReach=reach)
+	return film, [*team_stage(places), *film.objects], fields
+
+
+def team_stage(places):
 	roots = [element("object", name="kAllyRootTrList", pos=(x, 0, z), rot=(0, -5 * x, 0)) for x, z in places]
-	fields = dict(kWinLightRot=(24, -14 * side, 0), kReach=figure.reach("WinIdle", 0))
-	return film, [camera(name="kWinCamera", priority=20, keepsWidth=True), *roots, *film.objects], fields
+	return [camera(name="kWinCamera", priority=20, keepsWidth=True), *roots]
+
+
+def defeat():
+	"""Those who lost, on the ground, from a little above them; then they, too, make room for the result."""
+	film = Film()
+	team = vec(0.45, 0.35, 0)
+	near = view(team, 6, 4.5, 1.5, 36)
+	film.shot(0, 1.5, view(team, 16, 4.1, 1.2, 36), near, camera="kWinCamera")
+	film.shot(1.5, 2.4, near, view(team + (-1.15, 0.35, 0), 0, 6.4, 2.0, 34), smooth, camera="kWinCamera")
+	return film, team_stage(WIN_PLACES), dict(kWinLightRot=(24, -14, 0))

@@ -1,4 +1,5 @@
 """The movements of the figures, by the names of the states that play them."""
+import endings
 import numpy as np
 from events import SWUNG
 from habits import shifted, waiting
@@ -88,11 +89,11 @@ class Moves:
 		low = pose(g, hip=(0, g["hip"][1] - 0.050, 0.01), chest=(g["chest"][0] + 10, g["chest"][1], 0), head=(8, 0, 0))
 		high = pose(g, hip=(0, g["hip"][1] + 0.030, 0.02), chest=(g["chest"][0] - 9, g["chest"][1], 0), head=(-4, 0, 0))
 		c.key(0, g).key(0.24, low).key(0.48, high).key(0.66, blend(high, g, 0.4)).key(1.1, g).event(0.34, "Effect", "ready")
-		# The player may choose after a third of the clip, so the face is there at once.
-		cry = dict(proud=dict(FaceAngry=0.8, MouthSmile=1), lively=dict(FaceAngry=0.4, MouthSmile=1.1), calm=dict(FaceAngry=1, MouthSerious=1), shy=dict(FaceAngry=0.7, MouthA=0.7))[self.mood]
+		# The player may choose after a third of the clip, and a great skill opens with a close-up of its beginning.
+		cry = dict(proud=dict(FaceAngry=0.8, MouthSmile=1), lively=dict(FaceAngry=0.4, MouthSmile=1.1), calm=dict(FaceAngry=1, MouthSerious=1), shy=dict(FaceAngry=1, MouthA=1.2))[self.mood]
 		if self.who == "105_sylva":	# with her gentle eyes a tight mouth would sulk
-			cry = dict(FaceAngry=0.6, MouthA=0.8)
-		return c.face(0, FaceSerious=0.6).face(0.14, **cry).face(0.90, **cry).face(1.1, FaceSerious=0.4)
+			cry = dict(FaceAngry=0.8, MouthA=1.1)
+		return c.face(0, **cry).face(0.90, **cry).face(1.1, FaceSerious=0.4)
 
 	def buff_response(self):
 		g = self.guard
@@ -563,23 +564,12 @@ class Moves:
 
 	def win_idle(self):
 		glad = {name: weight for name, weight in self.glad.items() if not name.startswith("Blink")}
-		end = self.win_pose()
-		c = self.idle("WinIdle", end)
-		# Once in each round they cheer again.
-		lift = dict(lively=0.06, proud=0.035, shy=0.026, calm=0.020)[self.mood]
-		x, y, z = end["hip"]
-		up = pose(end, hip=(x, y + lift, z), chest=(end["chest"][0] - 5, *end["chest"][1:]), head=(end["head"][0] - 4, *end["head"][1:]))
-		low = pose(end, hip=(x, y - lift, z), chest=(end["chest"][0] + 3, *end["chest"][1:]))
-		c.keys = [key for key in c.keys if key[0] > 1.6]
-		for time, p in reversed(((0, end), (0.55, end), (0.75, low), (0.98, up), (1.25, end))):
-			c.keys.insert(0, (time, p))
-		# And all the while they wave what they hold up: from afar, breath alone is not seen.
-		c.wave("chest", (0, 2.5, 3.0), 2, 0.1)
-		for k, side in enumerate(("right", "left")):
-			if end[side][1] > 0.3:
-				c.wave(side, (0.035, 0.055, 0), 4, 0.12 * k)
-		c.faces = []
-		return blink(c, 1.4, 3.3, **glad)
+		c = endings.win_idle(self.who, self.mood, self.win_pose(), self.rest, glad)
+		return self.breathe(c, round(c.length / 2.2))
+
+	def lose(self):
+		c = endings.lose(self.who, self.mood)
+		return c.wave("chest", (2.5, 0, 0), round(c.length / 1.5))	# out of breath
 
 	def weapon_change(self):
 		"""Looks the weapon over: beside the face, with its flat side to whoever looks on."""
@@ -673,6 +663,7 @@ class Moves:
 		yield self.appear()
 		yield self.win()
 		yield self.win_idle()
+		yield self.lose()
 		yield from self.weapon_change()
 		yield from self.lobby()
 		yield from self.stories()

@@ -15,6 +15,7 @@ void FaceController::Bind()
 {
 	if (std::exchange(_isBound, true))
 		return;
+	_untilBlink = _random.Float(1, 4.5f); // who appears together does not blink together
 	for (SkinnedRenderer* mesh : Owner().FindAllInTree<SkinnedRenderer>(true))
 		for (std::size_t i = 0; i < mesh->BlendShapeCount(); ++i)
 			_shapes.push_back({ mesh, static_cast<int>(i), mesh->BlendShapeName(i) });

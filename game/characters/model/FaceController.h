@@ -46,7 +46,7 @@ private:
 	bool _isBound = false;
 	bool _isShown = false;
 	float _expressionLeft = 0;
-	float _untilBlink = 3;
+	float _untilBlink = 0;
 	float _talkLeft = 0;
 	float _syllable = 0; // share of the current one
 	int _vowel = 0;

@@ -52,7 +52,8 @@ bool Gaze::StandsAbout() const
 {
 	const AniEvent* model = Owner().Find<AniEvent>();
 	const eAnimation type = model != nullptr ? model->curAniType() : eAnimation::LobbyIdle01;
-	return type == eAnimation::LobbyIdle01 || type == eAnimation::Idle01 || type == eAnimation::BattleIdle;
+	return type == eAnimation::LobbyIdle01 || type == eAnimation::Idle01 || type == eAnimation::BattleIdle ||
+		type == eAnimation::WinIdle;
 }
 
 void Gaze::OnFrame()
@@ -78,9 +79,25 @@ void Gaze::OnFrame()
 void Company::Watch(const Object& figure, float seconds) const
 {
 	Object* head = figure.FindBelow("Bip001 Head");
-	for (Gaze* gaze : Owner().FindAllInTree<Gaze>())
+	for (Gaze* gaze : Members())
 		if (head != nullptr && gaze->Head() != head)
 			gaze->Glance(*head, seconds);
+}
+
+void Company::Invite(Object& model)
+{
+	Gaze& gaze = model.GetOrAdd<Gaze>();
+	gaze.curiosity = 0;
+	_guests.emplace_back(gaze);
+}
+
+std::vector<Gaze*> Company::Members() const
+{
+	std::vector<Gaze*> members = Owner().FindAllInTree<Gaze>();
+	for (const Ref<Gaze>& guest : _guests)
+		if (guest && guest->IsActive())
+			members.push_back(guest.Get());
+	return members;
 }
 
 void Company::OnFrame()
@@ -89,7 +106,7 @@ void Company::OnFrame()
 	if (_untilGlance > 0)
 		return;
 	_untilGlance = _random.Float(3, 7);
-	std::vector<Gaze*> all = Owner().FindAllInTree<Gaze>();
+	std::vector<Gaze*> all = Members();
 	std::erase_if(all, [](const Gaze* gaze) { return gaze->Head() == nullptr || !gaze->IsFree(); });
 	if (all.size() < 2)
 		return;

@@ -37,7 +37,7 @@ private:
 	float _glanceLeft = 0;
 };
 
-/// Lets the figures below its object notice each other. They need a Gaze.
+/// Lets the figures below its object, and those that it has invited, notice each other. They need a Gaze.
 class Company : public Component
 {
 public:
@@ -45,11 +45,16 @@ public:
 
 	/// All others look at whoever speaks or acts.
 	void Watch(const Object& figure, float seconds) const;
+	/// Gives that model a Gaze which ignores the pointer.
+	void Invite(Object& model);
 
 protected:
 	void OnFrame() override;
 
 private:
+	std::vector<Gaze*> Members() const;
+
+	std::vector<Ref<Gaze>> _guests;
 	float _untilGlance = 3;
 	Random _random = Random::FromDevice();
 };

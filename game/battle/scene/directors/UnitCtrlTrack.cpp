@@ -10,9 +10,10 @@ namespace
 
 struct UnitCtrlClip
 {
-	FIELDS(UnitCtrlClip, kPlayAnimType)
+	FIELDS(UnitCtrlClip, kPlayAnimType, isSilent)
 
 	eAnimation kPlayAnimType = eAnimation::None;
+	bool isSilent = false;
 	bool bPlayFlag = false;
 };
 
@@ -23,7 +24,7 @@ class UnitCtrlTrack : public TimelineTrackOf<UnitCtrlClip>
 		if (BattleUnit* unit = Bound<BattleUnit>())
 			for (Input& input : inputs)
 				if (input.weight > 0 && !std::exchange(input.clip.bPlayFlag, true))
-					unit->PlayAni(input.clip.kPlayAnimType, { .ignoreEvent = true });
+					unit->PlayAni(input.clip.kPlayAnimType, { .ignoreSnd = input.clip.isSilent, .ignoreEvent = true });
 	}
 };
 

@@ -10,9 +10,11 @@
 #include "game/battle/scene/level/StageLevel.h"
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/battle/scene/widgets/HUDResMgr.h"
+#include "game/characters/model/Gaze.h"
 
 static constexpr int kSlotsWithPaths = 4;
 static const std::string kCommonWinAddress = "Director/WinDirector.prefab";
+static const std::string kLoseAddress = "Director/LoseDirector.prefab";
 
 static std::string PathAddress(const std::string& name) { return "RelationSkillPath/" + name + ".prefab"; }
 static std::string RelationAddress(int relationId) { return PathAddress("Relation_Path_" + std::to_string(relationId)); }
@@ -38,6 +40,7 @@ Director* BattleDirectors::Find(const std::string& address) const
 Task BattleDirectors::Load()
 {
 	LoadOptional<WinDirector>(kCommonWinAddress);
+	LoadOptional<WinDirector>(kLoseAddress);
 	for (const BattleUnit* unit : _battle.Units().All())
 	{
 		const Fighter& fighter = unit->GetFighter();
@@ -103,21 +106,45 @@ bool BattleDirectors::HasWinDirector(const BattleUnit& showcase) const { return 
 Task BattleDirectors::PlayWinDirector(BattleUnit& showcase) const
 {
 	const WinDirector& director = *FindWinDirector(showcase);
+	std::vector<float> reaches;
+	Company& company = director.Owner().GetOrAdd<Company>();
+	for (const BattleUnit* ally : _battle.Units().AllyUnitList())
+	{
+		if (const WinDirector* own = FindWinDirector(*ally); ally != &showcase)
+			reaches.push_back(own != nullptr ? own->kReach : 0);
+		if (const AniEvent* model = ally->GetAniEvent())
+			company.Invite(model->Owner());
+	}
+	director.ArrangeRoots(reaches);
+	StandTeam(director, showcase);
+	showcase.PlayAniEndAni(eAnimation::Win, eAnimation::WinIdle);
+	co_await Seconds(director.Play(_battle.View().kWinLight.Get()));
+}
+
+void BattleDirectors::PlayLoseDirector() const
+{
+	const WinDirector* director = Find<WinDirector>(kLoseAddress);
+	const UnitList allies = _battle.Units().AllyUnitList();
+	if (director == nullptr || allies.empty())
+		return;
+	allies.front()->Reborn();
+	StandTeam(*director, *allies.front());
+	for (BattleUnit* ally : allies)
+		ally->PlayAni(eAnimation::Lose, { .crossFade = false });
+	director->Play(_battle.View().kWinLight.Get());
+}
+
+void BattleDirectors::StandTeam(const WinDirector& director, BattleUnit& showcase) const
+{
 	const Object& anchor = *_battle.Level().WinTr;
 	const UnitList allies = _battle.Units().AllyUnitList();
-	HUDResMgr::Instance().HideAll(); // the last numbers would float over the winners
+	HUDResMgr::Instance().HideAll(); // the last texts would float over the team
 	director.Owner().SetLocalPose(anchor.Position(), anchor.Rotation(), Vec3(1));
-	std::vector<float> reaches;
 	for (BattleUnit* ally : allies)
 	{
 		ally->SetActive(true);
 		ally->SetUnitLayer(eLayer::Player);
-		if (const WinDirector* own = FindWinDirector(*ally); ally != &showcase)
-			reaches.push_back(own != nullptr ? own->kReach : 0);
 	}
-	director.ArrangeRoots(reaches);
 	director.SetAllyUnitList(showcase, allies);
-	showcase.PlayAniEndAni(eAnimation::Win, eAnimation::WinIdle);
 	director.Owner().SetActive(true);
-	co_await Seconds(director.Play(_battle.View().kWinLight.Get()));
 }

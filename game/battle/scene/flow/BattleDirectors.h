@@ -1,5 +1,5 @@
 /// The timelines that belong to a battle rather than to one figure: relation skills' and bosses' camera paths, and the
-/// victory directors. All are optional: without one, the ordinary camera serves.
+/// directors of victory and defeat. All are optional: without one, the ordinary camera serves.
 #pragma once
 
 #include "engine/task/Task.h"
@@ -30,6 +30,8 @@ public:
 	/// Its own, or the common one.
 	bool HasWinDirector(const BattleUnit& showcase) const;
 	Task PlayWinDirector(BattleUnit& showcase) const;
+	/// Those who have lost get their breath back. It plays on under the banner and the result.
+	void PlayLoseDirector() const;
 
 private:
 	template <class Director>
@@ -37,6 +39,7 @@ private:
 	template <class Director>
 	Director* Find(const std::string& address) const;
 	WinDirector* FindWinDirector(const BattleUnit& showcase) const;
+	void StandTeam(const WinDirector& director, BattleUnit& showcase) const;
 
 	BattleManager& _battle;
 	std::map<std::string, Ref<Object>> _byAddress;

@@ -151,6 +151,8 @@ Request BattleEnding::RequestTowerEnd(bool cleared, int clearTime) const
 Task BattleEnding::LoseEffect() const
 {
 	Play(kDefeat);
+	ClearStage();
+	_battle.Directors().PlayLoseDirector();
 	if (BattleHud* hud = BattleHud::Find())
 		co_await Perform(hud->ShowGameEndAnim(false), "the defeat's banner");
 }
@@ -168,7 +170,18 @@ Task BattleEnding::ShowWinEffect()
 	if (BattleHud* hud = BattleHud::Find())
 		_banner.Start(hud->ShowGameEndAnim(true));
 
-	BattleView& view = _battle.View();
+	ClearStage();
+	BattleUnit& showcase = ShowcaseUnit();
+	if (_battle.Directors().HasWinDirector(showcase))
+		co_await Perform(_battle.Directors().PlayWinDirector(showcase), "the victory's director");
+	else
+		co_await MoveCameraToWinners();
+}
+
+/// The team alone, in a light of its own.
+void BattleEnding::ClearStage() const
+{
+	const BattleView& view = _battle.View();
 	if (view.kWinLight)
 		view.kWinLight->Owner().SetActive(true);
 	if (view.kWinLight && view.kMainLight)
@@ -180,12 +193,6 @@ Task BattleEnding::ShowWinEffect()
 		if (!unit->IsPlayer())
 			unit->SetActive(false);
 	}
-
-	BattleUnit& showcase = ShowcaseUnit();
-	if (_battle.Directors().HasWinDirector(showcase))
-		co_await Perform(_battle.Directors().PlayWinDirector(showcase), "the victory's director");
-	else
-		co_await MoveCameraToWinners();
 }
 
 BattleUnit& BattleEnding::ShowcaseUnit() const

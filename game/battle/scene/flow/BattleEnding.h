@@ -20,6 +20,7 @@ private:
 	Request RequestTowerEnd(bool cleared, int clearTime) const;
 	Task LoseEffect() const;
 	Task ShowWinEffect();
+	void ClearStage() const;
 	BattleUnit& ShowcaseUnit() const;
 	Task MoveCameraToWinners() const;
 	void ShowResult(eScreen screen) const;

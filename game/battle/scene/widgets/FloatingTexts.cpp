@@ -64,14 +64,16 @@ void FloatingText::OnLateFrame()
 	if (parent->IsOnLayer(eLayer::HideUnit)) // by the next turn's camera: the text would float over nobody
 		ForceHide();
 	else if (const std::optional<Vec3> point = Anchor(*parent))
-	{
-		PlaceOverWorld(Owner(), *point);
-		const UIRoot* root = Owner().FindAbove<UIRoot>();
-		const float highest = root != nullptr ? static_cast<float>(root->ActiveHeight()) / 2 - kUnderBossBar : FLT_MAX;
-		Vec3 place = Owner().LocalPosition();
-		place.y = std::min(place.y, highest);
-		Owner().SetLocalPosition(place);
-	}
+		PutOver(*point, Shift());
+}
+
+void FloatingText::PutOver(const Vec3& point, const Vec2& shift)
+{
+	PlaceOverWorld(Owner(), point);
+	const UIRoot* root = Owner().FindAbove<UIRoot>();
+	const float highest = root != nullptr ? static_cast<float>(root->ActiveHeight()) / 2 - kUnderBossBar : FLT_MAX;
+	const Vec3& place = Owner().LocalPosition();
+	Owner().SetLocalPosition({ place.x + shift.x, std::min(std::min(place.y, highest - _spread) + shift.y, highest), 0 });
 }
 
 UIDamageText::Look UIDamageText::LookOf(eBattleActionType type, int damage) const
@@ -90,41 +92,59 @@ UIDamageText::Look UIDamageText::LookOf(eBattleActionType type, int damage) cons
 	return { type == Recovery && damage >= 0 ? kRecoveryLb : kNormalLb };
 }
 
-void UIDamageText::ShowDamage(BattleUnit& parent, int damage, eBattleActionType dmgTextType, const Vec2& scatter)
+void UIDamageText::Write(int damage, eBattleActionType dmgTextType)
 {
-	const Look look = LookOf(dmgTextType, damage);
-	const bool isWord = look.number == kDmgEVD;
+	_look = LookOf(dmgTextType, damage);
+	const bool isWord = _look.number == kDmgEVD;
 	_damage = isWord ? 0 : damage;
 	_isRecovery = dmgTextType == eBattleActionType::Recovery;
-	_scatter = scatter;
-	look.number->SetText(isWord ? Text(GetBattleActionStrID(dmgTextType)) : ToCount(damage, look.number == kRecoveryLb));
-	std::vector shown{ &look.number->Owner() };
-	if (look.word != nullptr)
-	{
-		look.word->SetText(Text(GetBattleActionStrID(dmgTextType)));
-		shown.push_back(&look.word->Owner());
-	}
+	_look.number->SetText(isWord ? Text(GetBattleActionStrID(dmgTextType)) : ToCount(damage, _look.number == kRecoveryLb));
+	if (_look.word != nullptr)
+		_look.word->SetText(Text(GetBattleActionStrID(dmgTextType)));
+}
+
+void UIDamageText::Show(BattleUnit& parent, const Vec2& shift)
+{
+	_shift = shift;
+	std::vector shown{ &_look.number->Owner() };
+	if (_look.word != nullptr)
+		shown.push_back(&_look.word->Owner());
 	Begin(parent, std::move(shown));
 }
 
 void UIDamageText::ShowAddDamage(int damage, eBattleActionType dmgTextType)
 {
 	if (BattleUnit* parent = Parent())
-		ShowDamage(*parent, _damage + damage, dmgTextType, _scatter);
+	{
+		ForceHide(); // the sum may look different
+		Write(_damage + damage, dmgTextType);
+		Show(*parent, _shift);
+	}
 }
 
-Vec2 UIDamageText::Place() const
+float UIDamageText::Risen() const { return _shown.empty() ? 0 : _shown.front()->LocalPosition().y; }
+
+Vec2 UIDamageText::Place() const { return Vec2(Owner().LocalPosition()) + Vec2(0, Risen()); }
+
+Rect UIDamageText::Room() const
 {
-	const Object* number = _shown.empty() ? nullptr : _shown.front(); // which drifts upwards
-	return Vec2(Owner().LocalPosition()) + (number != nullptr ? Vec2(number->LocalPosition()) : Vec2(0));
+	constexpr float kLetters = 0.72f; // share of a line's height
+	const Vec2 number = _look.number->PrintedSize(), word = _look.word != nullptr ? _look.word->PrintedSize() : Vec2(0);
+	const float width = std::max(number.x, word.x), height = number.y * kLetters;
+	return { -width / 2, -height / 2, width, height + word.y * kLetters };
 }
 
-Vec2 UIDamageText::PlaceFor(const BattleUnit& parent, const Vec2& scatter)
+UIDamageText::Area UIDamageText::AreaOver(const BattleUnit& parent)
 {
-	_scatter = scatter;
+	const auto placeOf = [&](const Vec2& scatter) {
+		if (const std::optional<Vec3> point = Point(parent, scatter))
+			PlaceOverWorld(Owner(), *point);
+		return Vec2(Owner().LocalPosition());
+	};
+	const Vec2 middle = placeOf(Vec2(0)), right = placeOf({ 1, 0 }) - middle, up = placeOf({ 0, 1 }) - middle;
 	if (const std::optional<Vec3> point = Anchor(parent))
-		PlaceOverWorld(Owner(), *point);
-	return Vec2(Owner().LocalPosition());
+		PutOver(*point, Vec2(0));
+	return { Vec2(Owner().LocalPosition()), right, up };
 }
 
 /// Numbers are as large from afar as from close by, so they need more room there.
@@ -135,7 +155,7 @@ static float StretchOf(const Camera& camera, const Vec3& point)
 	return std::clamp(kLeastUnit / std::max(unit, 0.01f), 1.0f, 3.0f);
 }
 
-std::optional<Vec3> UIDamageText::Anchor(const BattleUnit& parent) const
+std::optional<Vec3> UIDamageText::Point(const BattleUnit& parent, const Vec2& scatter) const
 {
 	const Camera* camera = Camera::FindMain(GetWorld());
 	if (!parent.HitPosGo || camera == nullptr)
@@ -144,7 +164,7 @@ std::optional<Vec3> UIDamageText::Anchor(const BattleUnit& parent) const
 	const Vec3 point = parent.HitPosGo->Position();
 	const Vec2 gap = config.DamageTextRndGap * StretchOf(*camera, point);
 	const Vec2 offset =
-		(_scatter * gap - Vec2(0, config.DamageTextPosY)) * (parent.IsPlayer() ? config.DamageTextPlayerGap : 1.0f);
+		(scatter * gap - Vec2(0, config.DamageTextPosY)) * (parent.IsPlayer() ? config.DamageTextPlayerGap : 1.0f);
 	// Sideways is the camera's: the action view looks along the world's x axis.
 	return point + camera->Owner().Right() * offset.x + kUp * offset.y;
 }

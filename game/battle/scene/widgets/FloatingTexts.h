@@ -24,9 +24,14 @@ protected:
 	void Begin(BattleUnit& parent, std::vector<Object*> shown, float delay = 0);
 	/// The point of the world over which it stands; none while the figure lacks the anchor.
 	virtual std::optional<Vec3> Anchor(const BattleUnit& parent) const = 0;
+	/// Puts it there, `shift` away on the screen, and below a boss's bar.
+	void PutOver(const Vec3& point, const Vec2& shift);
+	/// In the HUD's units.
+	virtual Vec2 Shift() const { return Vec2(0); }
 	void OnLateFrame() override;
 
 	std::vector<Object*> _shown;
+	float _spread = 0; // how far apart texts over one figure may stand; a boss's bar must not press them together
 
 private:
 	Task Live(float delay);
@@ -44,16 +49,29 @@ class UIDamageText : public FloatingText
 		kDmgName_Strong, kDmgName_WeakLb)
 
 public:
-	/// `scatter` runs from -1 to 1 on both axes.
-	void ShowDamage(BattleUnit& parent, int damage, eBattleActionType dmgTextType, const Vec2& scatter);
+	UIDamageText() { _spread = 70; }
+
+	/// Sets the text, which FindPlace needs to know, and after which Show follows.
+	void Write(int damage, eBattleActionType dmgTextType);
+	/// Keeps the `shift` on the screen however the camera moves, so numbers that were apart stay apart.
+	void Show(BattleUnit& parent, const Vec2& shift);
 	/// Whether it shows a number that more damage may be added to.
 	bool IsDamage() const { return _damage > 0 && !_isRecovery; }
 	/// Shows the sum anew, in the same place.
 	void ShowAddDamage(int damage, eBattleActionType dmgTextType);
 	/// Where it floats on the screen, in the HUD's units.
 	Vec2 Place() const;
-	/// Where it would float over that unit.
-	Vec2 PlaceFor(const BattleUnit& parent, const Vec2& scatter);
+	/// How far it has risen since it appeared.
+	float Risen() const;
+	/// What the number and its word cover, around its place.
+	Rect Room() const;
+
+	/// Where it would float over that unit without a shift, and how far from there a number scatters to the right and upwards.
+	struct Area
+	{
+		Vec2 origin, right, up;
+	};
+	Area AreaOver(const BattleUnit& parent);
 
 private:
 	struct Look
@@ -63,14 +81,17 @@ private:
 	};
 
 	Look LookOf(eBattleActionType type, int damage) const;
-	std::optional<Vec3> Anchor(const BattleUnit& parent) const override;
+	std::optional<Vec3> Point(const BattleUnit& parent, const Vec2& scatter) const;
+	std::optional<Vec3> Anchor(const BattleUnit& parent) const override { return Point(parent, Vec2(0)); }
+	Vec2 Shift() const override { return _shift; }
 
 	Label *kNormalLb = nullptr, *kCriticalLb = nullptr, *kWeakLb = nullptr, *kStrongLb = nullptr;
 	Label *kRecoveryLb = nullptr, *kShieldLb = nullptr, *kDmgEVD = nullptr;
 	Label *kDmgName_CriticalLb = nullptr, *kDmgName_Strong = nullptr, *kDmgName_WeakLb = nullptr;
+	Look _look{};
 	int _damage = 0;
 	bool _isRecovery = false;
-	Vec2 _scatter{ 0 };
+	Vec2 _shift{ 0 };
 };
 
 /// A buff's icon and name, or the name of an event. Template: UI/BuffTextEffect.

@@ -55,34 +55,44 @@ void HUDResMgr::Show(bool show)
 
 void HUDResMgr::HideAll()
 {
-	for (const Ref<UIBuffTextEffect>& text : _listBuffTextEffect)
-		if (text)
-			text->ForceHide();
+	const auto hide = [](const auto& pool) {
+		for (const auto& text : pool)
+			if (text)
+				text->ForceHide();
+	};
+	hide(_listDamageText);
+	hide(_listSkillTextEffect);
+	hide(_listBuffTextEffect);
 }
 
-/// The places of the HP bars that float over enemies.
-static std::vector<Vec2> FloatingBars()
-{
-	std::vector<Vec2> places;
-	if (WidgetHost* host = WidgetHost::Find())
-		for (const UIHpBar* bar : host->HpBarRoot().FindAllInTree<UIHpBar>())
-			places.emplace_back(bar->Owner().LocalPosition());
-	return places;
-}
+static constexpr float kRise = 46; // of a number, until it has faded
+static constexpr float kUnderSwitches = 165;
 
-/// Where a pupil stands on the screen.
-struct Body
+/// What a number should not cover, on the screen.
+struct Obstacle
 {
 	Vec2 center, half;
+	float legible = 0; // how well the number could still be read in its middle, from 0 to 1
+
+	/// From `legible` to 1 for a text that just doesn't touch it.
+	float Clearance(const Rect& text) const
+	{
+		const Vec2 apart = abs(text.Center() - center) / (text.Size() / 2.0f + half);
+		return Blend(legible, 1.0f, std::min(std::max(apart.x, apart.y), 1.0f));
+	}
+	/// For one that stands still while the number rises.
+	static Obstacle Still(const Vec2& center, const Vec2& half, float legible)
+	{
+		return { center - Vec2(0, kRise / 2), half + Vec2(0, kRise / 2), legible };
+	}
 };
 
-/// Of those who stand before the enemy that they strike: its number belongs to it, and not on their faces.
-static std::vector<Body> Attackers(const BattleUnit& unit, Object& probe)
+/// Pupils who stand before the enemy that they strike: its number belongs to it, and not on their faces.
+static void AddAttackers(std::vector<Obstacle>& obstacles, const BattleUnit& unit, Object& probe)
 {
-	constexpr float kPupilsHeight = 1.6f, kSlimness = 0.25f;
-	std::vector<Body> bodies;
+	constexpr float kPupilsHeight = 1.6f, kSlimness = 0.25f, kLegible = 0.75f;
 	if (unit.IsPlayer())
-		return bodies;
+		return;
 	for (const BattleUnit* pupil : unit.Stage().GetActiveUnits())
 		if (pupil->IsPlayer() && pupil->IsActing() && !pupil->IsOnLayer(eLayer::HideUnit))
 		{
@@ -91,51 +101,64 @@ static std::vector<Body> Attackers(const BattleUnit& unit, Object& probe)
 			PlaceOverWorld(probe, pupil->Position() + kUp * kPupilsHeight);
 			const Vec2 head(probe.LocalPosition());
 			const float height = std::abs(head.y - feet.y);
-			bodies.push_back({ (feet + head) / 2.0f, { height * kSlimness, height / 2 } });
+			obstacles.push_back(Obstacle::Still((feet + head) / 2.0f, { height * kSlimness, height / 2 }, kLegible));
 		}
-	return bodies;
 }
 
-/// Of some random places, the first that no other number, no HP bar and no attacker needs, or else the one farthest from them:
-/// quick blows come faster than numbers fade, and one on the whole team strikes neighbours.
+static std::vector<Obstacle> ObstaclesFor(
+	const UIDamageText& added, const std::vector<Ref<UIDamageText>>& texts, const BattleUnit& unit, Object& probe)
+{
+	std::vector<Obstacle> obstacles;
+	for (const Ref<UIDamageText>& text : texts)
+		if (text && text.Get() != &added && !text->IsHide())
+		{
+			// Those that have risen already are reached by the new one, which they have to leave room for below them, too.
+			const Rect room = text->Room();
+			const float risen = text->Risen();
+			constexpr Vec2 kGap{ 10, 4 };
+			obstacles.push_back(
+				{ text->Place() + room.Center() - Vec2(0, risen / 2), (room.Size() + Vec2(0, risen)) / 2.0f + kGap });
+		}
+	if (WidgetHost* host = WidgetHost::Find())
+		for (const UIHpBar* bar : host->HpBarRoot().FindAllInTree<UIHpBar>())
+			obstacles.push_back(Obstacle::Still(Vec2(bar->Owner().LocalPosition()), { 55, 13 }, 0.5f));
+	if (unit.HpBarGo) // from where the names of its buffs rise, which often follow a number
+	{
+		PlaceOverWorld(probe, unit.HpBarGo->Position() + kUp * 0.3f);
+		const Vec3& start = probe.LocalPosition();
+		obstacles.push_back(Obstacle::Still({ start.x, std::min(start.y, kUnderSwitches) + 70 }, { 65, 60 }, 0.6f));
+	}
+	AddAttackers(obstacles, unit, probe);
+	return obstacles;
+}
+
+/// The shift of a text that has been written, over that unit. Of some random places it is the first that no other number, no HP
+/// bar and no attacker needs, or else the one farthest from them: quick blows come faster than numbers fade, and one on the
+/// whole team strikes neighbours. Where it is crowded, it looks further and further away.
 static Vec2 FindPlace(Random& random, const std::vector<Ref<UIDamageText>>& texts, UIDamageText& added, BattleUnit& unit)
 {
-	constexpr int kDraws = 80;
-	const Vec2 room(150, 76);    // of a number with its word, on the screen
-	const Vec2 barRoom(130, 62); // of a bar and a number that rises
-	const Vec2 rise(0, 26);
+	constexpr int kDraws = 160, kNearDraws = 40;
+	constexpr float kFarthest = 2.4f;
 	const bool isSmallEnemy = !unit.IsPlayer() && !unit.IsBoss;
 	const float highest = isSmallEnemy ? 2.6f : 1; // also above the unit's own bar
 	const float widest = isSmallEnemy ? 1.35f : 1;
-	constexpr float kUnderSwitches = 165;
-	constexpr float kOnAttacker = 0.75f; // it can still be read there, which it can't on another number
-	const std::vector<Vec2> bars = FloatingBars();
-	const std::vector<Body> attackers = Attackers(unit, added.Owner());
+	const std::vector<Obstacle> obstacles = ObstaclesFor(added, texts, unit, added.Owner());
+	const auto [origin, right, up] = added.AreaOver(unit);
+	const Rect room = added.Room();
 	Vec2 best(0);
 	float farthest = -1;
 	for (int draw = 0; draw < kDraws && farthest < 1; draw++)
 	{
+		const float further = static_cast<float>(std::max(draw - kNearDraws, 0)) / (kDraws - kNearDraws);
 		const Vec2 scatter(random.Float(-widest, widest), random.Float(-1, highest));
-		const Vec2 place = added.PlaceFor(unit, scatter);
-		float nearest = place.y < kUnderSwitches ? 100.0f : kUnderSwitches / place.y - 1;
-		for (const Vec2& bar : bars)
-		{
-			const Vec2 apart = abs(place + rise - bar) / barRoom;
-			nearest = std::min(nearest, std::max(apart.x, apart.y));
-		}
-		for (const Body& body : attackers)
-		{
-			const Vec2 apart = abs(place + rise / 2.0f - body.center) / (body.half + room / 2.0f);
-			nearest = std::min(nearest, Blend(kOnAttacker, 1.0f, std::max(apart.x, apart.y)));
-		}
-		for (const Ref<UIDamageText>& text : texts)
-			if (text && !text->IsHide())
-			{
-				const Vec2 apart = abs(place - text->Place()) / room;
-				nearest = std::min(nearest, std::max(apart.x, apart.y));
-			}
-		if (nearest > farthest)
-			std::tie(best, farthest) = std::pair(scatter, nearest);
+		const Vec2 shift = (right * scatter.x + up * scatter.y) * Blend(1.0f, kFarthest, further);
+		const Vec2 place = origin + shift;
+		const Rect text{ place.x + room.x, place.y + room.y, room.width, room.height };
+		float free = place.y < kUnderSwitches ? 1 : kUnderSwitches / place.y - 1;
+		for (const Obstacle& obstacle : obstacles)
+			free = std::min(free, obstacle.Clearance(text));
+		if (free > farthest)
+			std::tie(best, farthest) = std::pair(shift, free);
 	}
 	return best;
 }
@@ -149,7 +172,10 @@ void HUDResMgr::ShowDamage(BattleUnit& unit, int damage, eBattleActionType dmgTe
 			if (text && text->Parent() == &unit && text->IsDamage())
 				return text->ShowAddDamage(damage, dmgTextType);
 	if (UIDamageText* text = FindFree(_listDamageText))
-		text->ShowDamage(unit, damage, dmgTextType, FindPlace(_random, _listDamageText, *text, unit));
+	{
+		text->Write(damage, dmgTextType);
+		text->Show(unit, FindPlace(_random, _listDamageText, *text, unit));
+	}
 }
 
 void HUDResMgr::ShowSkillTextEffect(BattleUnit& unit, std::string_view texName, std::string_view skillNameID)

@@ -22,7 +22,7 @@ public:
 	void Load();
 	/// While off, all texts are hidden and new ones are dropped.
 	void Show(bool show);
-	/// Frees the buff texts, also those that still wait for their turn.
+	/// Frees all texts, also those that still wait for their turn.
 	void HideAll();
 
 	/// With `addDmg` it is added to a number that the unit is showing.

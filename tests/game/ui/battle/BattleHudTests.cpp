@@ -711,6 +711,48 @@ TEST(FloatingTexts, ComeFromAFixedPoolAndTakeTurns)
 	EXPECT_EQ(player.Floating(), Texts{}) << "A text floats over an ally whom the camera hides.";
 }
 
+TEST(FloatingTexts, NumbersCanBeReadInAFlurryOfBlows)
+{
+	using enum eBattleActionType;
+	HudPlayer player;
+	player.Wait(2);
+	const std::tuple<int, int, eBattleActionType> blows[] = { { 0, 12345, CriticalDamage }, { 1, 2345, StrongDamage },
+		{ 0, 13579, CriticalDamage }, { 1, 345, WeakDamage }, { 0, 1234, Damage }, { 1, 12000, CriticalDamage } };
+	for (const auto& [target, damage, kind] : blows)
+	{
+		HUDResMgr::Instance().ShowDamage(player.Enemy(target), damage, kind);
+		player.Wait(0.1f);
+	}
+	struct Number
+	{
+		std::string text;
+		const BattleUnit* unit;
+		Rect room;
+	};
+	const auto compare = [&](const std::string& when, bool isOnlyForOne) {
+		std::vector<Number> numbers;
+		for (const UIDamageText* text : player.GetWorld().FindAll<UIDamageText>())
+			if (!text->IsHide())
+			{
+				const Rect room = text->Room();
+				const Vec2 place = text->Place() + Vec2(room.x, room.y);
+				numbers.push_back(
+					{ player.ReadAll(text->Owner()).back(), text->Parent(), { place.x, place.y, room.width, room.height } });
+			}
+		EXPECT_EQ(numbers.size(), std::size(blows));
+		for (size_t i = 0; i < numbers.size(); i++)
+			for (size_t k = 0; k < i; k++)
+			{
+				EXPECT_FALSE(numbers[i].room.Overlaps(numbers[k].room) && (numbers[i].unit == numbers[k].unit || !isOnlyForOne))
+					<< numbers[i].text << " and " << numbers[k].text << " cover each other " << when;
+			}
+	};
+	compare("after the blows", false);
+	player.Battle().View().SetViewType(eDravixViewType::TopView);
+	player.Wait(0.1f);
+	compare("from another camera", true);
+}
+
 TEST(HpBars, PercentNeverLiesAboutFullOrDead)
 {
 	const std::array<int, 3> cases[] = { { 1000, 1000, 100 }, { 999, 1000, 99 }, { 800, 1000, 80 }, { 1, 1000, 1 },

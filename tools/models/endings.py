@@ -1,0 +1,124 @@
+"""
+How a battle's end shows: winners cheer, come to rest and cheer again, and losers get their breath back on the ground. They
+are seen in a row, so each does it in her own time.
+"""
+import random
+from habits import TEMPERS, hands, shifted
+from motion import Clip, mirrored, pose
+
+DOWN_FOOT = dict(hip=(0.022, -0.010, 0), hip_turn=(2, 16, -5), knees=-0.2, right_foot=(-0.030, 0.015, -0.13), right_foot_turn=(42, 16, 0))
+
+
+class Moments:
+	"""Poses and faces one after another, with pauses of somebody's own."""
+
+	def __init__(self, who, mood):
+		self.chance, self.temper = random.Random(who), TEMPERS[mood]
+		self.time, self.keys = 0.0, []
+
+	def go(self, seconds, hold, p, face):
+		self.time += seconds * self.temper.pace
+		self.keys.append((self.time, p, face))
+		if hold:
+			self.time += hold * self.temper.pace * self.chance.uniform(0.7, 1.5)
+			self.keys.append((self.time, p, face))
+
+	def clip(self, name, **how):
+		clip = Clip(name, round(self.time * 30) / 30, True, **how)
+		for at, p, face in self.keys[:-1]:
+			clip.key(at, p).face(at, **face)
+		return clip
+
+
+def tilted(p, channel, *more):
+	return {channel: tuple(a + b for a, b in zip(p[channel], more))}
+
+
+def win_idle(who, mood, cheer, rest, glad):
+	"""From the cheer, which is also the last pose of the victory, to the weapon at rest and back."""
+	feet = {name: value for name, value in cheer.items() if "foot" in name or name in ("hip", "hip_turn", "knees")}
+	if cheer["right_foot"][1] > 0.1:	# nobody stands on one leg for long
+		feet.update(DOWN_FOOT)
+	ease = pose(rest, **feet, chest=tuple((a + b) / 2 for a, b in zip(rest["chest"], cheer["chest"])))
+	side, other = shifted(ease)
+	m = Moments(who, mood)
+	temper, smile = m.temper, dict(MouthSmile02=1.1)
+	laugh = dict(FaceSmile=1, MouthSmile=1)
+	look = side * m.chance.choice((1, -1))
+
+	m.go(0, 0.5, cheer, glad)
+	times, lift = dict(lively=(3, 0.07), proud=(2, 0.035), shy=(1, 0.030), calm=(1, 0.022))[mood]
+	for k in range(times):
+		sway = (-1) ** k
+		low = pose(cheer, **tilted(cheer, "hip", 0, -lift, 0), **tilted(cheer, "chest", 4, 0, 0))
+		high = pose(cheer, **tilted(cheer, "hip", 0, lift, 0), **tilted(cheer, "chest", -5, 0, 4 * sway), **tilted(cheer, "head", -4, 0, 5 * sway))
+		for hand in ("right", "left"):
+			if cheer[hand][1] > 0.1:	# what is held up goes higher
+				high = {**high, **tilted(cheer, hand, 0.03 * sway, 0.10, 0)}
+		m.go(0.22, 0, low, glad)
+		m.go(0.22, 0.10, high, glad)
+	m.go(0.3, 0.6, cheer, glad)
+	m.go(0.8, 0.7, other, smile)
+	m.go(0.55, 1.1, pose(other, **tilted(other, "chest", 0, 0.3 * look * temper.look, 0), head=(temper.chin, look * temper.look, temper.tilt)), laugh if mood != "calm" else smile)
+	if mood == "lively":	# never quite still
+		for k in range(4):
+			m.go(0.35, 0.02, pose(ease, **tilted(ease, "hip", 0.024 * (-1) ** k, -0.006, 0), **tilted(ease, "chest", 0, 0, 6 * (-1) ** k), head=(-2, 0, 9 * (-1) ** k)), laugh)
+	elif mood == "shy":
+		m.go(0.7, 1.2, pose(ease, **tilted(ease, "chest", 4, 0, 0), head=(17, -5 * look, -5)), dict(FaceShy=0.8, MouthSmile=0.6))
+	elif mood == "proud":
+		m.go(0.6, 1.0, pose(ease, **tilted(ease, "chest", -6, 0, 0), head=(-9, -6 * look, 4)), dict(FaceSerious=0.3, MouthSmile=1.2))
+	else:
+		m.go(0.9, 1.3, pose(ease, **tilted(ease, "chest", 2, 0, 0), head=(9, -4 * look, 0)), dict(Blink=1, MouthSmile02=1))
+	m.go(0.6, m.chance.uniform(0.3, 3), pose(ease, head=(2, 0, -0.6 * temper.tilt)), smile)
+	m.go(0.6, 0, cheer, glad)
+	return m.clip("WinIdle")
+
+
+SEAT = dict(hip=(0, -0.715, -0.10), both=0)
+# Each temper takes it in its own way: on one knee, one leg drawn up, arms round both knees, or flat on the trousers.
+GROUND = {
+	"proud": pose(hip=(0, -0.40, -0.04), hip_turn=(8, 12, 0), chest=(22, -6, 0), head=(24, 0, 0), right_foot=(-0.02, 0, 0.22), right_foot_turn=(0, -8, 0), left_foot=(0.02, 0, -0.24), left_foot_turn=(62, 8, 0),
+		**hands(((-0.18, -0.50, 0.70), (0.6, 0.2, 0.6), (0.3, -0.6, 0.8), (-0.9, -0.7, 0), 0.8), ((0.38, -0.74, 0.52), (-0.2, 0.4, 0.9), (0, -1, 0.4), (0.7, 0, -0.7), 1))),
+	"calm": pose(**SEAT, hip_turn=(-8, 8, 0), chest=(16, 0, 0), head=(12, 10, 0), right_foot=(-0.02, 0, 0.34), right_foot_turn=(0, -6, 0), left_foot=(0.10, 0.02, 0.70), left_foot_turn=(-55, 16, 0),
+		**hands(((-0.20, -0.42, 0.72), (0.7, 0.1, 0.6), (0.4, -0.8, 0.4), (-1, 0, 0), 0.3), ((0.50, -0.96, -0.16), (-0.1, 0, 1), (0.3, -1, 0), (0.8, 0, -0.8), 0.1))),
+	"shy": pose(**SEAT, hip_turn=(-6, 0, 0), chest=(30, 0, 3), head=(26, 5, 6), right_foot=(0.035, 0, 0.30), right_foot_turn=(0, 2, 0), left_foot=(-0.035, 0, 0.33), left_foot_turn=(0, -2, 0), knees=-0.22,
+		**hands(((-0.08, -0.62, 0.72), (0.3, 0.7, 0.5), (0.9, -0.3, 0.3), (-1, -0.3, 0), 0.5), ((0.10, -0.68, 0.70), (-0.3, 0.7, 0.5), (-0.9, -0.3, 0.3), (1, -0.3, 0), 0.5))),
+	"lively": pose(**SEAT, hip_turn=(-24, 0, 0), chest=(-4, 0, 0), head=(-6, 0, 4), right_foot=(-0.06, 0.02, 0.70), right_foot_turn=(-50, -14, 0), left_foot=(0.06, 0.02, 0.70), left_foot_turn=(-50, 14, 0),
+		**hands(((-0.50, -0.82, -0.42), (-0.1, 0, -1), (-0.2, -1, 0), (-0.8, 0, -0.8), 0.1)))}
+
+
+def lose(who, mood):
+	"""Sits or kneels where the fight has left her, without the weapon."""
+	base, m = GROUND[mood], Moments(who, mood)
+	mine = mirrored if m.chance.random() < 0.5 else lambda p: p
+	look = m.temper.look
+
+	def go(seconds, hold, face, **changes):
+		m.go(seconds, hold, mine(pose(base, **changes)), face)
+
+	sigh = tilted(base, "chest", 5, 0, 0)
+	if mood == "proud":
+		down, up = dict(FaceAngry=0.9, MouthAngry=0.7), dict(FaceAngry=0.9, MouthSerious=1)
+		fist = base["left"]
+		go(0, 1.2, down)
+		go(0.30, 0, down, left=(fist[0], fist[1] + 0.26, fist[2] + 0.06), **tilted(base, "chest", -6, 0, 0))
+		go(0.14, 0.9, dict(FaceAngry=1, Blink=0.8, MouthAngry=1), **sigh)
+		go(0.7, 1.8, up, head=(-4, 4, 0), **tilted(base, "chest", -8, 0, 0))
+	elif mood == "calm":
+		go(0, 1.5, dict(FaceSad=0.3, MouthSerious=0.7))
+		go(0.8, 1.2, dict(Blink=1, MouthSerious=0.5), head=(20, 4, 0), **sigh)
+		go(0.9, 1.4, dict(FaceSerious=0.5, MouthSerious=0.7), head=(-2, -0.8 * look, 4))
+		go(0.8, 1.3, dict(FaceSerious=0.3, MouthSmile02=0.7), head=(0, 0, -3))
+	elif mood == "shy":
+		go(0, 1.6, dict(FaceSad=1, Blink=0.3, MouthSad=0.8))
+		go(0.8, 1.4, dict(FaceSad=1, Blink=1, MouthShy=0.6), head=(38, 4, 8), **sigh)
+		go(0.9, 1.7, dict(FaceSad=1, MouthShy=0.8), head=(4, -0.5 * look, -6))
+	else:
+		pout = dict(FaceSad=0.6, MouthU=0.9)
+		go(0, 1.0, pout)
+		go(0.6, 1.0, dict(Blink=1, MouthO=0.9), head=(-24, 0, 6), **tilted(base, "chest", -5, 0, 0))
+		for k in range(3):
+			go(0.26, 0, dict(Blink=0.9, MouthSad=0.8), head=(4, 20 * (-1) ** k, 0))
+		go(0.4, 1.6, dict(FaceAngry=0.5, MouthU=1), head=(4, 0, -7))
+	go(0.8, 0, m.keys[0][2])
+	return m.clip("Lose", weapon=False)
