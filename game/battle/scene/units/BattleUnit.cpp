@@ -96,6 +96,8 @@ void BattleUnit::InitCollider()
 Fighter BattleUnit::ShownFighter() const
 {
 	Fighter fighter = _fighter;
+	fighter.OriginStats[static_cast<size_t>(eBattleStats::HP)] = shown.HP;
+	fighter.MaxHp = shown.MaxHp;
 	fighter.BuffMgr = shown.BuffMgr;
 	fighter.WeakNessPoint = shown.weakPoint;
 	return fighter;

@@ -1,5 +1,7 @@
 #include "game/ui/common/skills/UIPauseUnitInfo.h"
 
+#include "engine/widget/UIKit.h"
+#include "game/base/Formats.h"
 #include "game/battle/model/Fighter.h"
 #include "game/rules/Pictures.h"
 #include "game/ui/common/widgets/Fill.h"
@@ -16,6 +18,10 @@ void UIPauseUnitInfo::UpdateSlot(int index, const Fighter& unit, int selIdx, OnC
 		[&](UIBuffIconBoss& icon, size_t i) { icon.UpdateSlot(buffs[i].buffType, buffs[i].buffTurn); });
 	ShowText(kUnitNameLabel, Text(unit.IsBoss ? unit.BossTableData->Name : unit.UnitTableData->Name));
 	kNoBuffObj->SetActive(buffs.empty());
+	const int hp = std::max(unit.GetHP(), 0);
+	kHpGauge->SetFillAmount(static_cast<float>(hp) / static_cast<float>(std::max(unit.GetMaxHp(), 1)));
+	kHpGauge->SetColor(GetWorld().Get<UIKit>().ThemeColor(unit.IsPlayer() ? "good" : "bad"));
+	kHpLabel->SetText(ToCount(hp) + " / " + ToCount(unit.GetMaxHp()));
 	kSelRoot->SetActive(selIdx == index);
 	ShowMasked(*kUnitIconTex, unit.IsBoss ? GetBossIconTexture(unit.BossTableData) : GetUnitIconTexture(unit.UnitTableData),
 		"Mask_Pause_Dia");

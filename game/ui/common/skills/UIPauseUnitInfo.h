@@ -1,4 +1,5 @@
-/// One fighter on the pause screen: portrait, side and buffs. Template: Widget/PauseUnitInfo, 260 x 108.
+/// One fighter on the pause screen: portrait, side and buffs, or the HP while there are none. Template: Widget/PauseUnitInfo, 260
+/// x 108.
 #pragma once
 
 #include "game/ui/common/skills/BuffIcons.h"
@@ -9,7 +10,7 @@ class Fighter;
 
 class UIPauseUnitInfo : public FUnit
 {
-	FIELDS(UIPauseUnitInfo, kSelRoot, kUnitTypeSpr, kUnitIconTex, kUnitNameLabel, kNoBuffObj, kBuffIconList)
+	FIELDS(UIPauseUnitInfo, kSelRoot, kUnitTypeSpr, kUnitIconTex, kUnitNameLabel, kNoBuffObj, kHpGauge, kHpLabel, kBuffIconList)
 	OPERATIONS(UIPauseUnitInfo, OnClick_Slot)
 
 public:
@@ -23,7 +24,8 @@ private:
 	Object* kSelRoot = nullptr;
 	Sprite* kUnitTypeSpr = nullptr;
 	Picture* kUnitIconTex = nullptr;
-	Label* kUnitNameLabel = nullptr;
+	Label *kUnitNameLabel = nullptr, *kHpLabel = nullptr;
+	Sprite* kHpGauge = nullptr;
 	Object* kNoBuffObj = nullptr;
 	std::vector<UIBuffIconBoss*> kBuffIconList;
 	int _index = 0;
