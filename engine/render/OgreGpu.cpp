@@ -466,6 +466,7 @@ void OgreGpu::Upload(const Texture& texture, GpuTexture& device)
 		area = { 0, 0, texture.Width(), texture.Height() };
 	if (area.IsEmpty() || texture.Pixels().empty())
 		return;
+	++device.version;
 	const Ogre::Box part(static_cast<unsigned>(area.x), static_cast<unsigned>(area.y), static_cast<unsigned>(area.x + area.width),
 		static_cast<unsigned>(area.y + area.height));
 	Ogre::PixelBox pixels(static_cast<unsigned>(texture.Width()), static_cast<unsigned>(texture.Height()), 1, FormatOf(texture),

@@ -53,6 +53,7 @@ public:
 	Ogre::TexturePtr texture;
 	Ogre::Viewport* viewport = nullptr; // targets only
 	Ogre::Sampler* sampler = nullptr;   // with which it was bound last
+	std::uint32_t version = 0;          // goes up with each upload
 
 protected:
 	void Free() override;
@@ -150,6 +151,8 @@ public:
 	void SetErasesAlpha(bool erases);
 	bool ErasesAlpha() const { return _erasesAlpha; }
 	void SetPicture(int unit, const Texture& texture);
+	/// Another one when its pixels have changed.
+	std::uint32_t VersionOf(const Texture& texture) { return DeviceTextureOf(texture).version; }
 	/// Call it after the uniforms of the program have been set.
 	void Draw(const GpuGeometry& geometry, std::uint32_t firstIndex, std::uint32_t indexCount);
 

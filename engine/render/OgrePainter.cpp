@@ -232,12 +232,15 @@ void OgrePainter::PaintCamera(Camera& camera, const Canvas& canvas, bool clears)
 	PaintHairMask(); // before the clear: leaving a picture that has been begun costs software rendering a copy of it
 	PaintFigures();
 	TakeFineFigures();
-	ClearFor(camera, clears ? camera.clearMode : eClearMode::Depth);
-	PaintExtra(ePassEvent::BeforeOpaque);
-	PaintItems(0, 2500);
-	PaintExtra(ePassEvent::AfterOpaque);
-	if (clears && camera.clearMode == eClearMode::Sky && _renderer.sky.isVisible)
-		PaintSky(camera);
+	if (!clears || !PutScenery(camera))
+	{
+		ClearFor(camera, clears ? camera.clearMode : eClearMode::Depth);
+		PaintExtra(ePassEvent::BeforeOpaque);
+		PaintItems(0, 2500);
+		PaintExtra(ePassEvent::AfterOpaque);
+		if (clears && camera.clearMode == eClearMode::Sky && _renderer.sky.isVisible)
+			PaintSky(camera);
+	}
 	if (!camera.isOrthographic && !canvas.isForFigures)
 		GroundShadows();
 	PaintFineFigures();

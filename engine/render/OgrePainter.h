@@ -92,6 +92,12 @@ private:
 	void PaintFineFigures();
 	std::uint32_t CoverFigures();
 
+	// Scenery that stands still (OgreScenery.cpp)
+
+	std::string DescribeScenery(const Camera& camera);
+	void PaintScenery(const Camera& camera);
+	bool PutScenery(const Camera& camera);
+
 	// Hair's shadow on faces (OgreHairShadow.cpp)
 
 	void PaintHairMask();
@@ -162,6 +168,14 @@ private:
 	std::vector<FigureRun> _figureRuns;
 	Vec4 _guestPart{ 0 };
 	std::vector<DrawItem> _fineFigures; // which the list lacks
+
+	struct Scenery
+	{
+		std::string description;
+		int frames = 0; // for which it has been the same
+		FinePicture picture;
+	};
+	Scenery _scenery;
 
 	const Light* _shadowLight = nullptr;
 	Mat4 _shadowMatrix{ 1 };

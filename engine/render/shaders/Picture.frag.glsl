@@ -42,7 +42,13 @@ vec4 Scene()
 	return color;
 }
 #else
-vec4 Scene() { return texture(_MainTex, uv); }
+vec4 Scene()
+{
+#ifdef DEPTH
+	gl_FragDepth = texture(_MaskTex, uv).r;
+#endif
+	return texture(_MainTex, uv);
+}
 #endif
 
 #if defined(BRIGHT_PARTS)	// the beginning of the glow, at a quarter of the size

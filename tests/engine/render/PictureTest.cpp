@@ -527,6 +527,44 @@ TEST_F(Pictures, AFigureKeepsItsPlaceAmongTheThingsOfAScene)
 	}
 }
 
+TEST_F(Pictures, WhatStoodStillIsSeenToChange)
+{
+	Camera& camera = AddCamera({ 0, 0, -5 }, Vec3(0));
+	camera.clearMode = eClearMode::Color;
+	camera.hasPostEffects = true;
+	Light& light = world->Create("Light").Add<Light>();
+	const auto paint = std::make_shared<Texture>(1, 1);
+	paint->SetPixels(std::vector<std::uint8_t>{ 0, 255, 0, 255 });
+	AddMesh("Wall", Mesh::Quad(20, 20), { 0, 0, 3 }, "Unlit", Color()).OwnMaterial()->SetTexture("_MainTex", paint);
+	MeshRenderer& post = AddMesh("Post", Mesh::Quad(1, 4), Vec3(0), "Lit", { 1, 0, 0, 1 });
+	MeshRenderer& ghost = AddMesh("Ghost", Mesh::Quad(1, 4), { 0, 0, 1 }, "Unlit", { 0, 0, 1, 1 });
+	ghost.SharedMaterial()->SetQueue(3000);
+	const auto seen = [&](int x) { return Shoot("stood-still")->Pixel(x, 360); };
+	const auto rest = [&] {
+		for (int frame = 0; frame < 10; ++frame)
+			world->Step(0.02f);
+	};
+
+	const Color lit = seen(640), wall = seen(300);
+	rest();
+	EXPECT_EQ(seen(640), lit) << "the ghost is behind the post, as before";
+	EXPECT_EQ(seen(300), wall);
+	ghost.Owner().SetPosition({ 0, 0, -1 });
+	EXPECT_GT(seen(640).b, 0.9f);
+	ghost.Owner().SetActive(false);
+	light.intensity = 0.2f;
+	EXPECT_LT(seen(640).r, lit.r - 0.1f);
+	rest();
+	paint->SetPixels(std::vector<std::uint8_t>{ 0, 0, 255, 255 });
+	EXPECT_GT(seen(300).b, 0.9f);
+	rest();
+	post.Owner().SetPosition({ 2, 0, 0 });
+	EXPECT_GT(seen(640).b, 0.9f) << "the post has gone";
+	rest();
+	camera.Owner().SetPosition({ 2, 0, -5 });
+	EXPECT_GT(seen(640).r, 0.1f) << "and the camera has followed it";
+}
+
 TEST_F(Pictures, ATransparentFigureDoesNotCoverASolidOneBeforeIt)
 {
 	Camera& camera = AddCamera({ 0, 0, -5 }, Vec3(0));
