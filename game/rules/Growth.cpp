@@ -163,6 +163,13 @@ GrowthPreview PreviewGrowth(const GameInfo& info, const GrowthStep& step, std::s
 	return preview;
 }
 
+bool CanPay(const GameInfo& info, const GrowthPreview& preview)
+{
+	const auto isThere = [](const MaterialSlotData& material) { return material.SelCount <= material.HaveCount; };
+	return preview.isReady && std::ranges::all_of(preview.materials, isThere) &&
+		preview.gold <= GetHaveCount(info, eREWARDTYPE::GOODS, static_cast<int>(eGOODSTYPE::GOLD));
+}
+
 std::vector<StatChange> GetStatChanges(const GameInfo& info, const UnitData& before, const UnitData& after)
 {
 	std::vector<eBattleStats> stats = { eBattleStats::HP, eBattleStats::ATK, eBattleStats::DEF };
@@ -416,7 +423,9 @@ static int LevelToFillTo(const GameInfo& info, const UnitData& unit)
 bool MaterialChoice::AutoFill(const GameInfo& info, bool takesItems)
 {
 	if (_step.kind == eGrowth::Level)
-		_levelWanted = LevelToFillTo(info, PreviewGrowth(info, _step, _selMaterialList).after);
+		_levelWanted = LevelToFillTo(info, *_step.unit);
+	if (PreviewGrowth(info, _step, _selMaterialList).after.Level >= _levelWanted)
+		_levelWanted = INT_MAX;
 	const int before = GetMaterialCount(_selMaterialList);
 	const bool isPaid = !takesItems || TakeItems(info, false);
 	const auto isItem = [](const MaterialSlotData& material) { return material.itemData != nullptr; };
@@ -428,4 +437,21 @@ bool MaterialChoice::AutoFill(const GameInfo& info, bool takesItems)
 		TakeItems(info, true);
 	_levelWanted = INT_MAX;
 	return GetMaterialCount(_selMaterialList) > before;
+}
+
+std::optional<GrowthStep> FindPossibleStep(const GameInfo& info, std::span<const UnitRef> units, eGrowth kind)
+{
+	for (const UnitRef& unit : units)
+		for (int skill = 0; skill < (kind == eGrowth::Skill ? static_cast<int>(unit->SKillList.size()) : 1); skill++)
+		{
+			const GrowthStep step{ kind, unit, skill };
+			if (!PreviewGrowth(info, step, {}).isOpen)
+				continue;
+			MaterialChoice choice;
+			choice.Rebuild(info, step, {}, SIZE_MAX);
+			choice.AutoFill(info, info.IsAutoSelectMaterialItem);
+			if (CanPay(info, PreviewGrowth(info, step, choice.Chosen())))
+				return step;
+		}
+	return std::nullopt;
 }

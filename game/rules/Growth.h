@@ -58,6 +58,8 @@ int CountSkillLevelsLeft(const GameInfo& info, const UnitData& unit);
 
 /// An evolution ignores `chosen`: its items come from the recipe.
 GrowthPreview PreviewGrowth(const GameInfo& info, const GrowthStep& step, std::span<const MaterialSlotData> chosen);
+/// Whether the account has its materials and the gold.
+bool CanPay(const GameInfo& info, const GrowthPreview& preview);
 /// With all bonuses, as the unit's page shows them: the stats that an evolution raises, else HP, ATK and DEF.
 std::vector<StatChange> GetStatChanges(const GameInfo& info, const UnitData& before, const UnitData& after);
 /// The materials that the player would miss: units, and books for skills of rarer units.
@@ -87,7 +89,7 @@ public:
 	/// Takes listed pieces until the step needs no more or the gold is spent: items, then the units that the player can spare.
 	/// A level takes units only where there are no items, or where he wants none used. A newcomer's gifts are meant for the whole
 	/// team: while lessons of the story are ahead and others in his teams can grow, it stops where the unit has caught up with
-	/// them and with the next lesson, or else at a full ten, 5 to 14 levels on.
+	/// them and with the next lesson, or else at a full ten, 5 to 14 levels on. Called again, it goes on to the cap.
 	/// What he would miss is taken only if the step cannot do without: for a grade-up, or books for a skill. True if it took any.
 	bool AutoFill(const GameInfo& info, bool takesItems);
 
@@ -108,6 +110,9 @@ private:
 	std::vector<size_t> _filteredMaterialList; // indices into _materialList
 	std::vector<MaterialSlotData> _selMaterialList;
 };
+
+/// The first of these units that `MaterialChoice::AutoFill` can raise, with the skill. None if nobody can be raised.
+std::optional<GrowthStep> FindPossibleStep(const GameInfo& info, std::span<const UnitRef> units, eGrowth kind);
 
 int GetMaterialCount(std::span<const MaterialSlotData> materials);
 bool IsLockedMaterial(const GameInfo& info, const MaterialSlotData& material);

@@ -5,6 +5,7 @@
 #include "game/base/Formats.h"
 #include "game/rules/BattlePlan.h"
 #include "game/rules/Decks.h"
+#include "game/rules/Growth.h"
 
 /// The element that most of the enemies are weak against, and whoever of the team is weak against most of them.
 static std::string ElementAdvice(const GameInfo& info, const BattlePlan& plan)
@@ -33,7 +34,10 @@ void DefeatAdvicePanel::Show(const BattlePlan& plan)
 	kOwnLabel->SetText(ToCount(own));
 	kOwnLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(isTooWeak ? "bad" : "good"));
 	const std::string advice = ElementAdvice(info, plan);
-	const char* general = isTooWeak ? "Guide_1_2_1_Desc" : "Guide_1_2_2_Desc"; // levels, or else cores
+	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
+	const bool canGrow = std::ranges::any_of(
+		team, [&info](const UnitData* unit) { return unit && unit->Level < GetUnitLevelCap(info, unit->Grade); });
+	const char* general = isTooWeak && canGrow ? "Guide_1_2_1_Desc" : "Guide_1_2_2_Desc"; // levels, or else cores
 	kElementLabel->SetText(advice.empty() ? Text(general) : advice);
 }
 

@@ -94,7 +94,7 @@ void UIPortalSummonResultPopup::Renewal()
 	ExplainCopies();
 	const int mileage = GetEarnedMileage(_resultData);
 	kEarnedObj->SetActive(mileage != 0);
-	kEarnedUnit->InitGoodsUnit(static_cast<int>(eGOODSTYPE::MILEAGE), mileage);
+	kEarnedLabel->SetText("+" + ToCount(mileage));
 
 	const bool isTutorial = IsTutorial(GameInfo::Instance());
 	const std::shared_ptr<const PortalData>& portal = _resultData.LastPortalData;

@@ -34,7 +34,7 @@ private:
 class UIPortalSummonResultPopup : public FComponent
 {
 	FIELDS(UIPortalSummonResultPopup, kPortalResultOneSlot, kPortalResultTenSlotArr, kGuestTex, kRevealBtn, kEarnedObj,
-		kEarnedUnit, kCopyLabel, kCloseBtn, kReBtn, kTutorialObj)
+		kEarnedLabel, kCopyLabel, kCloseBtn, kReBtn, kTutorialObj)
 	OPERATIONS(UIPortalSummonResultPopup, OnClick_Reveal, OnClick_TutorialRe, OnClick_TutorialConfirm)
 
 public:
@@ -58,9 +58,8 @@ private:
 	std::vector<UIPortalResultSlot*> kPortalResultTenSlotArr;
 	Picture* kGuestTex = nullptr;
 	Object* kRevealBtn = nullptr; // covers all while the cards turn
-	Label* kCopyLabel = nullptr;
+	Label *kCopyLabel = nullptr, *kEarnedLabel = nullptr;
 	Object *kEarnedObj = nullptr, *kCloseBtn = nullptr, *kTutorialObj = nullptr;
-	UIGoodsUnit* kEarnedUnit = nullptr;
 	UIPortalBtnUnit* kReBtn = nullptr;
 
 	PortalResultData _resultData; // a copy: summoning again empties the original, also when that is refused

@@ -54,13 +54,6 @@ void UIUnitGrowthUnit::Show(GrowthStep step)
 		_surpriseCheck.Start([]() -> Task { co_await SurprisePackageCheck(); }());
 }
 
-static bool CanPay(const GameInfo& info, const GrowthPreview& preview)
-{
-	const auto isThere = [](const MaterialSlotData& material) { return material.SelCount <= material.HaveCount; };
-	return preview.isReady && std::ranges::all_of(preview.materials, isThere) &&
-		preview.gold <= GetHaveCount(info, eREWARDTYPE::GOODS, static_cast<int>(eGOODSTYPE::GOLD));
-}
-
 void UIUnitGrowthUnit::RefreshIncreaseInfo()
 {
 	static constexpr const char* kCaptions[] = { "Level_Up_Button", "Grade_Up_Button", "Evo_Up_Tab", "Skill_Up_Tab" };
@@ -85,6 +78,9 @@ void UIUnitGrowthUnit::RefreshIncreaseInfo()
 	ShowReady(*kIncreaseBtn, CanPay(info, preview));
 	kAutoFillBtn->SetEnabled(preview.isOpen && !(isGrade && preview.isReady));
 	::SetActive(kAutoFillBtn, !isEvolution);
+	const bool goesOn = _step.kind == eGrowth::Level && !_choice.Chosen().empty() &&
+		preview.after.Level < GetUnitLevelCap(info, preview.after.Grade);
+	kAutoFillBtn->Owner().FindBelow("Label")->Find<Label>()->SetKey(goesOn ? "Growth_FillUp" : "UI_AutoFill");
 	kAutoSelectItemToggle->SetActive(!isEvolution);
 	kAutoSelectItemToggle->SetToggle(info.IsAutoSelectMaterialItem);
 }

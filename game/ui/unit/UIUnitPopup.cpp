@@ -97,6 +97,7 @@ void UIUnitPopup::SetData(int64_t unitUID, eTabType tab)
 {
 	_focusUnitUID = unitUID;
 	_selectTab = tab;
+	_isLinked = false;
 }
 
 void UIUnitPopup::SetPreset(int page)
@@ -107,6 +108,7 @@ void UIUnitPopup::SetPreset(int page)
 	const auto [tab, upgradeTab] = ClampedValueAt(kPages, page);
 	SetData(0, tab);
 	_upgradeTab = upgradeTab;
+	_isLinked = true;
 }
 
 void UIUnitPopup::InitComponent()
@@ -117,6 +119,8 @@ void UIUnitPopup::InitComponent()
 	kGrowthUnit->HideMaterialSelectPopup(false);
 	SetUnitList();
 	SetSelectUnit_UID(_focusUnitUID);
+	if (std::exchange(_isLinked, false))
+		SelectWhoCanGrow();
 	ChangeUnitModel();
 	PlayWideListAnimation(false);
 	kWideUnitAni->SetNormalizedTime(1);
@@ -222,6 +226,17 @@ void UIUnitPopup::SetSelectUnit_Index(int index)
 	kWeaponRoot->SetUnit(_selUnitData);
 	if (_selUnitData && !GetTabRefusal(_selectTab, *_selUnitData).empty())
 		_selectTab = Information;
+}
+
+void UIUnitPopup::SelectWhoCanGrow()
+{
+	if (_selectTab == Information)
+		return;
+	if (const auto step = FindPossibleStep(GameInfo::Instance(), _filteredUnitList, CurrentStep().kind))
+	{
+		SetSelectUnit_UID(step->unit->UnitUID);
+		_selSkillIndex = step->skillIndex;
+	}
 }
 
 void UIUnitPopup::ShowSelection()

@@ -75,6 +75,8 @@ private:
 	void RefreshUnitList();
 	void SetSelectUnit_UID(int64_t uid);
 	void SetSelectUnit_Index(int index);
+	/// Somebody for whom the linked page has a use, if there is one.
+	void SelectWhoCanGrow();
 	int64_t SelectedUID() const { return _selUnitData ? _selUnitData->UnitUID : 0; }
 	/// After the list or the selection has changed: the figure, and a redraw that scrolls to the selection.
 	void ShowSelection();
@@ -140,6 +142,7 @@ private:
 	int _selIndex = 0;
 	int _selSkillIndex = 0;
 	int64_t _focusUnitUID = 0;
+	bool _isLinked = false; // a mission or a hint has sent the player to this page
 	FilterData _filterData;
 	bool _isDescending = true;
 	bool _isUnitWideShow = false;

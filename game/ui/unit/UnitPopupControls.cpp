@@ -62,6 +62,7 @@ void UIUnitPopup::OnCallBack_SkillSlot(int index)
 
 void UIUnitPopup::OnCallBack_Grown(const GrowthStep& step)
 {
+	const int before = _selIndex;
 	RefreshUnitList();
 	SetSelectUnit_UID(step.unit->UnitUID);
 	// The step may have taken the unit out of the filter.
@@ -70,7 +71,7 @@ void UIUnitPopup::OnCallBack_Grown(const GrowthStep& step)
 		_selSkillIndex = step.skillIndex;
 	if (step.kind != eGrowth::Skill || !isStillListed)
 		ChangeUnitModel();
-	_isRefreshScroll = true;
+	_isRefreshScroll = _selIndex != before; // else the next to train stay where the player has seen them
 	Renewal();
 }
 

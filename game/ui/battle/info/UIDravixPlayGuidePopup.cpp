@@ -12,6 +12,10 @@ void UIDravixPlayGuidePopup::InitComponent()
 	FillRows(kAllyHpBarList, allies.size(), [&](UIAllyHpBar& bar, size_t i) { bar.Init(*allies[i], false); });
 	kAllyHpGrid->Reposition();
 
+	const UnitList enemies = battle.Units().EnemyUnitList();
+	const auto hasWeakPoints = [](const BattleUnit* enemy) { return !enemy->GetFighter().WeakBuffList.empty(); };
+	kWeakPointNote->SetActive(std::ranges::any_of(enemies, hasWeakPoints));
+
 	const UnitList order = GetTurnOrder();
 	const bool leadsOrder = _isTutorial && !order.empty();
 	const BattleUnit* current = leadsOrder ? order.front() : battle.CurrentUnit();

@@ -9,7 +9,8 @@
 
 class UIDravixPlayGuidePopup : public FComponent
 {
-	FIELDS(UIDravixPlayGuidePopup, kAllyHpGrid, kAllyHpBarList, kTurnOrderList, kActionBtnGrid, kActionBtnUnitList)
+	FIELDS(
+		UIDravixPlayGuidePopup, kAllyHpGrid, kAllyHpBarList, kTurnOrderList, kActionBtnGrid, kActionBtnUnitList, kWeakPointNote)
 
 public:
 	/// The tutorial shows it before anybody has the turn.
@@ -27,6 +28,7 @@ private:
 	std::vector<UIAllyHpBar*> kAllyHpBarList;
 	std::vector<UITurnUnit*> kTurnOrderList;
 	std::vector<UIActionBtnUnit*> kActionBtnUnitList;
+	Object* kWeakPointNote = nullptr;
 	std::function<void()> _callBack;
 	bool _isTutorial = false;
 };

@@ -96,7 +96,7 @@ TEST(Summon, TenPupilsAWeaponThePityRewardAndARecruitFromTheLobby)
 	ASSERT_EQ(drawn.size(), 10u);
 	EXPECT_EQ(WatchUntil(player, eScreen::PortalSummonResultPopup), drawn);
 	EXPECT_EQ(Gems(player), 3500);
-	EXPECT_EQ(player.Read("kEarnedUnit"), "10");
+	EXPECT_EQ(player.Read("kEarnedLabel"), "+10");
 	player.Tap("kCloseBtn");
 
 	EXPECT_EQ(player.Read("kPityUnit/kTextLabel"), "100/100");
@@ -274,7 +274,7 @@ TEST(Summon, OnlineOnlyAGrantedSummonIsPlayed)
 	EXPECT_FALSE(player.CanTap("SummonOne/kPortalButtonUnit"));
 	EXPECT_EQ(WatchUntil(player, eScreen::PortalSummonResultPopup), std::vector{ Text("Unit_1_Name") });
 	EXPECT_EQ(player.Read("kPortalResultOneSlot/kNameLabel"), Text("Unit_1_Name"));
-	EXPECT_EQ(player.Read("kEarnedUnit"), "1");
+	EXPECT_EQ(player.Read("kEarnedLabel"), "+1");
 	EXPECT_EQ(server.CountOf(ProductC2S::ReqPortalSummon), 2);
 	EXPECT_EQ(Gems(player), 0);
 	EXPECT_EQ(LoadPortalLogs(player.Info()).size(), 1u);

@@ -259,27 +259,24 @@ TEST(Materials, AutoFillLeavesANewcomersNotesForTheRestOfHisTeam)
 	MaterialChoice choice;
 	choice.Rebuild(info, step, {}, 5);
 	const auto level = [&] { return PreviewGrowth(info, step, choice.Chosen()).after.Level; };
-	for (const int wanted : { 10, 20, 30 }) // each tap has an answer
+	for (const int wanted : { 10, 40 }) // whoever taps again means it
 	{
 		EXPECT_TRUE(choice.AutoFill(info, true));
 		EXPECT_EQ(level(), wanted);
 	}
-	while (choice.AddMaterial(info, choice.Listed(0)))
-	{
-	} // whoever chooses by himself goes as far as he likes
-	EXPECT_EQ(level(), 40);
+	EXPECT_FALSE(choice.AutoFill(info, true));
 }
 
 TEST(Materials, AutoFillBringsANewUnitUpToTheTeamOrTheNextLessonAtOnce)
 {
 	const struct
 	{
-		int clearedChapters, mate, next, afterThat; // levels; Akane's cap is 50, the mate's 40
+		int clearedChapters, mate, next; // levels; Akane's cap is 50, the mate's 40
 	} cases[] = {
-		{ 2, 10, 28, 40 }, // the next lesson asks more
-		{ 2, 35, 35, 40 },
-		{ 2, 40, 50, 50 }, // who can't grow any more
-		{ 3, 10, 50, 50 },
+		{ 2, 10, 28 }, // the next lesson asks more
+		{ 2, 35, 35 },
+		{ 2, 40, 50 }, // who can't grow any more
+		{ 3, 10, 50 },
 	};
 	for (const auto& each : cases)
 	{
@@ -295,7 +292,7 @@ TEST(Materials, AutoFillBringsANewUnitUpToTheTeamOrTheNextLessonAtOnce)
 		const GrowthStep step{ eGrowth::Level, Owned(kAkane) };
 		MaterialChoice choice;
 		choice.Rebuild(info, step, {}, 5);
-		for (const int wanted : { each.next, each.afterThat })
+		for (const int wanted : { each.next, 50 })
 		{
 			choice.AutoFill(info, true);
 			EXPECT_EQ(PreviewGrowth(info, step, choice.Chosen()).after.Level, wanted);
