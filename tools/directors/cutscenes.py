@@ -47,9 +47,9 @@ class CutScene(Film):
 	def portrait(self):
 		"""The eyes close, and open on the target."""
 		side, size = self.style.side, self.size
-		back = size if self.style.speaks else 1.4 * size	# a guardian's crown and hammer need room
+		back = size if self.style.speaks else 1.6 * size	# a guardian's crown and hammer need room
 		self.act("TurnStart", 0, FLOURISH_AT, speed=0.7)
-		aside = vec(0.13 * side * size, 0.03, 0)	# hands stay below the picture: so near, they would look clumsy
+		aside = vec(0.13 * side * size, 0.03 if self.style.speaks else 0.2, 0)	# hands stay below the picture: so near, they would look clumsy
 		first, last = self.figure.face("TurnStart", 0.2) + aside, self.figure.face("TurnStart", 0.55) + aside
 		tilt = (self.style.rise - 0.6) * 0.3
 		self.shot(0, FLOURISH_AT, view(first, 38 * side, 2.1 * back, first[1] + tilt, 24, -12 * side),

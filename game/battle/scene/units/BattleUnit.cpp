@@ -273,6 +273,12 @@ void BattleUnit::SetActive(bool active)
 	VisibleHpBar(active || IsPlayer());
 }
 
+bool BattleUnit::IsDrawn() const
+{
+	const Camera* camera = Camera::FindMain(GetWorld());
+	return camera != nullptr && (camera->cullingMask & LayerMask(1) << Owner().Layer()) != 0;
+}
+
 void BattleUnit::SetUnitLayer(eLayer layer) const
 {
 	if (layer == eLayer::Player || layer == eLayer::HideUnit)

@@ -131,6 +131,8 @@ public:
 	void EnableCollider(bool enable) const { MainCollider().SetEnabled(enable); }
 	void SetUnitLayer(eLayer layer) const;
 	bool IsOnLayer(eLayer layer) const { return Owner().Layer() == static_cast<int>(layer); }
+	/// Whether the main camera shows its layer: while pupils help each other, enemies are left out of the picture.
+	bool IsDrawn() const;
 	void SetUnitBuffEffectLayer(eLayer layer);
 	void HideAllBuffEffect();
 	void PlayUnitDissolve(float duration);

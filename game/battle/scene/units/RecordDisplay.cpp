@@ -250,7 +250,7 @@ bool RecordDisplay::ReactInCombo() const
 void RecordDisplay::ShowBuffAdded()
 {
 	const auto type = static_cast<eBuffType>(_record.BuffType());
-	if (!_unit.IsOnLayer(eLayer::HideUnit) && (_sender != nullptr || _unit.shown.BuffMgr.HasBuff(_record.BuffIdx())))
+	if (_unit.IsDrawn() && (_sender != nullptr || _unit.shown.BuffMgr.HasBuff(_record.BuffIdx())))
 	{
 		const BuffInfo* buff = _unit.shown.BuffMgr.GetBuff(_record.BuffIdx());
 		_unit.Effects().Play(

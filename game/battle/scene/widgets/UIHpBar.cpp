@@ -162,13 +162,6 @@ Task UIHpBar::TrailUnderHP()
 	UnderHpTex->SetFillAmount(_underHPToFillVal);
 }
 
-/// Whether the camera shows it: while pupils help each other, enemies are left out of the picture.
-static bool IsDrawn(const BattleUnit& unit)
-{
-	const Camera* camera = Camera::FindMain(unit.GetWorld());
-	return camera != nullptr && (camera->cullingMask & LayerMask(1) << unit.Owner().Layer()) != 0;
-}
-
 /// Lifts a bar over the heads of pupils who stand in its place.
 static float AboveHeads(const BattleUnit& unit, const Object& bar, const Vec3& place)
 {
@@ -180,7 +173,7 @@ static float AboveHeads(const BattleUnit& unit, const Object& bar, const Vec3& p
 	for (const BattleUnit* pupil : unit.Stage().GetActiveUnits())
 	{
 		const AniEvent* model = pupil->GetAniEvent();
-		if (!pupil->IsPlayer() || pupil->IsDead() || !IsDrawn(*pupil) || model == nullptr || !model->kNeckBoneTr)
+		if (!pupil->IsPlayer() || pupil->IsDead() || !pupil->IsDrawn() || model == nullptr || !model->kNeckBoneTr)
 			continue;
 		const Vec3 face = model->kNeckBoneTr->Position() + kUp * kToFace;
 		const Vec3 center = onScreen(face);
@@ -202,7 +195,7 @@ void UIHpBar::OnLateFrame()
 	Vec3 place = Owner().LocalPosition();
 	const auto top = static_cast<float>(root->ActiveHeight()) / 2;
 	const float lowest = kOverTeam - top;
-	if (!IsDrawn(*unit) || place.y < lowest)
+	if (!unit->IsDrawn() || place.y < lowest)
 		return Owner().SetLocalPosition(kOutOfPicture);
 	// Those in the last row would lie behind the battle's buttons, seen from above.
 	const size_t buffs = std::min(unit->shown.BuffMgr.BuffList().size(), kBuffIconList.size());
