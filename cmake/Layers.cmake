@@ -191,7 +191,8 @@ function(dravix_drawing_tests folder filter)
 		math(EXPR index "${number} - 1")
 		add_test(NAME ${ARG_NAME}_${number} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
 			COMMAND ${CMAKE_SOURCE_DIR}/tools/draw $<TARGET_FILE:tests_${name}> --gtest_filter=${filter})
-		set_tests_properties(${ARG_NAME}_${number} PROPERTIES TIMEOUT 900
+		# They take longest, so they start first: else everybody waits for the last one.
+		set_tests_properties(${ARG_NAME}_${number} PROPERTIES TIMEOUT 900 COST 50
 			ENVIRONMENT "GTEST_TOTAL_SHARDS=${ARG_SHARDS};GTEST_SHARD_INDEX=${index}")
 	endforeach()
 endfunction()

@@ -62,7 +62,7 @@ public:
 };
 } // namespace
 
-TEST(BattleHud, ABossIsBeatenByHand)
+TEST(HudPictures, ABossIsBeatenByHand)
 {
 	HudPlayer player(kBossStage, 20);
 	player.TakePicture("hud-first-turn");
@@ -128,7 +128,7 @@ TEST(BattleHud, OneTapAimsAndTheNextStrikes)
 	EXPECT_TRUE(player.Sees("kTotalDmgAnimRoot"));
 }
 
-TEST(BattleHud, SwitchesChangeTheBattle)
+TEST(HudPictures, SwitchesChangeTheBattle)
 {
 	HudPlayer player;
 	BattleManager& battle = player.Battle();
@@ -334,7 +334,7 @@ TEST(BattleHud, PauseStopsTheBattleAndLeavingLosesIt)
 	EXPECT_FALSE(player.Info().BattleResultData.bStageClear);
 }
 
-TEST(BattleHud, TheQAPanelGivesBuffsAndARelationSkill)
+TEST(HudPictures, TheQAPanelGivesBuffsAndARelationSkill)
 {
 	HudPlayer player(kFirstStage, 5, true);
 	player.Tap("StatBtn");
@@ -386,7 +386,7 @@ TEST(BattleHud, TheQAPanelGivesBuffsAndARelationSkill)
 	player.TakePicture("hud-defeat");
 }
 
-TEST(BattleHud, TheTowerCountsTurnsInsteadOfTime)
+TEST(HudPictures, TheTowerCountsTurnsInsteadOfTime)
 {
 	HudPlayer player(kTowerFloor, 20);
 	const BattleField& field = player.Battle().Model().Field();
@@ -402,7 +402,7 @@ TEST(BattleHud, TheTowerCountsTurnsInsteadOfTime)
 	EXPECT_EQ(GetTurnLimitText(17, 20), texts.GetColoredText(eTextColor::Text_Red, 4));
 }
 
-TEST(BattleHud, RaidBossesShowRankOrLevel)
+TEST(HudPictures, RaidBossesShowRankOrLevel)
 {
 	for (const bool isTactics : { true, false })
 	{
@@ -476,7 +476,7 @@ TEST(BattleHud, NobodyStandsBehindItInAnyWindow)
 	}
 }
 
-TEST(BattleHud, TheTallestBossStandsBelowItsBarAndTellsItsWeaknesses)
+TEST(HudPictures, TheTallestBossStandsBelowItsBarAndTellsItsWeaknesses)
 {
 	BattlePlayer player;
 	Send_ReqSchoolCreate({}, "Bell", "BL", eLANGUAGE::ENG, {}, 0, "", "");
@@ -511,7 +511,7 @@ TEST(BattleHud, TheTallestBossStandsBelowItsBarAndTellsItsWeaknesses)
 	player.TakePicture("hud-compact-raid-bar");
 }
 
-TEST(BattleHud, TwoBossesStandBelowBothBars)
+TEST(HudPictures, TwoBossesStandBelowBothBars)
 {
 	BattlePlayer player;
 	player.Start(603001, { .level = 45, .evolution = 4, .skipsCutScenes = true });
@@ -579,7 +579,7 @@ TEST(BattleHud, ASkillThatNobodyHasChosenIsNamed)
 	EXPECT_EQ(named, triggered);
 }
 
-TEST(BattleHud, ThePauseScreenShowsAFloorsRules)
+TEST(HudPictures, ThePauseScreenShowsAFloorsRules)
 {
 	HudPlayer player(kRuledFloor, 20);
 	player.WaitFor("PauseBtn");
@@ -594,7 +594,7 @@ TEST(BattleHud, ThePauseScreenShowsAFloorsRules)
 	EXPECT_EQ(player.GetWorld().TimeScale(), 1);
 }
 
-TEST(BattleHud, ARevengeIsCelebratedButItsReplayIsLeftWithoutAQuestion)
+TEST(HudPictures, ARevengeIsCelebratedButItsReplayIsLeftWithoutAQuestion)
 {
 	BattlePlayer player({ .account = Account::Seasoned(), .scene = "Lobby" });
 	player.Start(kArena, { .level = 60, .skipsCutScenes = true, .isRevenge = true });
@@ -615,7 +615,7 @@ TEST(BattleHud, ARevengeIsCelebratedButItsReplayIsLeftWithoutAQuestion)
 	EXPECT_EQ(player.Info().ArenaInfoData->Score, score);
 }
 
-TEST(BattleHud, TheCutInPassesAndTheWhiteOutStays)
+TEST(HudPictures, TheCutInPassesAndTheWhiteOutStays)
 {
 	HudPlayer player;
 	player.Hud().ShowFaceSkillEffect(
