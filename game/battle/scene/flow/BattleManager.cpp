@@ -15,6 +15,7 @@
 #include "game/battle/scene/level/StageLevel.h"
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/ports/ScreenPort.h"
+#include "game/rules/StageChoice.h"
 #include "game/rules/UnLock.h"
 #include "game/state/GameInfo.h"
 
@@ -51,21 +52,7 @@ void BattleManager::OnFrame()
 	const Input& input = GetWorld().Get<Input>();
 	if (!input.PointerWentDown() || _speed.IsPaused() || _bisGameEnded || !_model)
 		return;
-	if (_questState == eBattleState::RoundDirection)
-		TakeOver(input.PointerPosition());
 	_picker.OnTap(input.PointerPosition());
-}
-
-/// Whoever taps a pupil of his own while a round opens wants to command her. Other taps may be left over from a story or an
-/// intro.
-void BattleManager::TakeOver(const Vec2& pixel)
-{
-	const bool isWatching = IsRePlay() || GameInfo::Instance().AutoBattleData.RunAutoBattle;
-	if (_autoType == eBattleAutoType::NONE || !BattleHud::Find() || isWatching || !_picker.IsOnPupil(pixel))
-		return;
-	_autoType = eBattleAutoType::NONE;
-	BattleHud::Find()->SetAutoSprite(_autoType);
-	Screens().ShowToast(FLocalizeString::Instance().GetText("Battle_TakeOver_Desc"));
 }
 
 StageLevel& BattleManager::Level() const { return static_cast<StageLevel&>(*_level); }
@@ -211,10 +198,13 @@ void BattleManager::Abort(std::string_view textKey)
 
 // The player's switches ---------------------------------------------------------------------------------------------------
 
-/// Semi-automatic play saves the skills for bosses, and for good where rivals or floors are ranked: nobody would choose that.
+/// Semi-automatic play saves the skills for bosses. Where none comes, or rivals or floors are ranked, it would save them for
+/// good.
 static bool HasSemiAuto(eBattleType battle)
 {
-	return battle != eBattleType::QUEST_ARENA_BATTLE && battle != eBattleType::QUEST_ARENA_TOWER;
+	const GameInfo& info = GameInfo::Instance();
+	return battle != eBattleType::QUEST_ARENA_BATTLE && battle != eBattleType::QUEST_ARENA_TOWER &&
+		GetStageBoss(info, info.GameTable->FindStage(info.BattleOrder.SelectStageTableId));
 }
 
 void BattleManager::LoadSettings()
@@ -258,7 +248,7 @@ void BattleManager::SaveSettings()
 
 static Task TakeWaitingTurn(TurnFlow& turns) { co_return turns.HandOver(); }
 
-/// For the player's next battles. A tap on a pupil takes over only this one, so it is not remembered.
+/// For the player's next battles.
 static void RememberAuto(eBattleType battle, eBattleAutoType type)
 {
 	if (battle == eBattleType::QUEST_ARENA_BATTLE)

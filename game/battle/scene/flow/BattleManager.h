@@ -130,7 +130,6 @@ private:
 	friend class TurnFlow;
 
 	Task Begin();
-	void TakeOver(const Vec2& pixel);
 	void LoadSettings();
 	void SaveSettings();
 	/// Makes `step` the state machine's one running task. An error in it aborts the battle.

@@ -189,21 +189,11 @@ BattleUnit* TargetPicker::Raycast(const Vec2& pixel, LayerMask layers) const
 	return nullptr;
 }
 
-bool TargetPicker::IsCovered(const Vec2& pixel) const
+void TargetPicker::OnTap(const Vec2& pixel)
 {
 	const UIEvents& events = _battle.GetWorld().Get<UIEvents>();
 	const FManager* screens = FManager::Find();
-	return events.IsOverUI(pixel) || events.IsBlocked() || (screens && screens->IsActiveUI(eScreen::SkillDetailPopup));
-}
-
-bool TargetPicker::IsOnPupil(const Vec2& pixel) const
-{
-	return !IsCovered(pixel) && Raycast(pixel, MaskOf(eLayer::Player, eLayer::TargetPlayer)) != nullptr;
-}
-
-void TargetPicker::OnTap(const Vec2& pixel)
-{
-	if (IsCovered(pixel))
+	if (events.IsOverUI(pixel) || events.IsBlocked() || (screens && screens->IsActiveUI(eScreen::SkillDetailPopup)))
 		return;
 	const bool picksAlly = _acceptsTaps && _cursorType >= Cursor_Self && _cursorType <= Cursor_AllyDead;
 	BattleUnit* tapped =

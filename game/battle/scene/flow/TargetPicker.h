@@ -45,8 +45,6 @@ public:
 	BattleUnit* FocusTarget() const;
 	void SetAutoPickObj(AutoPickUnit* marker) { _autoPickObj = marker; }
 
-	/// Whether a tap there would touch one of the player's living pupils, and nothing before her.
-	bool IsOnPupil(const Vec2& pixel) const;
 	/// The primary pointer went down at this pixel.
 	void OnTap(const Vec2& pixel);
 
@@ -67,7 +65,6 @@ private:
 	void HideAllActionMarker();
 	void HideAllActionCursor();
 	void ReturnDeadUnit() const;
-	bool IsCovered(const Vec2& pixel) const;
 	BattleUnit* Raycast(const Vec2& pixel, LayerMask layers) const;
 
 	BattleManager& _battle;

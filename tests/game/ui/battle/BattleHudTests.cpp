@@ -130,7 +130,7 @@ TEST(BattleHud, OneTapAimsAndTheNextStrikes)
 
 TEST(HudPictures, SwitchesChangeTheBattle)
 {
-	HudPlayer player;
+	HudPlayer player(kBossStage);
 	BattleManager& battle = player.Battle();
 	player.Tap("BattleSpeedBtn");
 	EXPECT_GT(player.GetWorld().TimeScale(), 2);
@@ -265,44 +265,11 @@ TEST(BattleHud, AnEnemysBarLeavesHeadsAndNumbersFree)
 	EXPECT_FALSE(isSeen(bar())) << "it would lie on the total damage";
 }
 
-TEST(BattleHud, ATapOnAPupilWhileARoundOpensTakesOverButNotFromARunOrAReplay)
+TEST(BattleHud, AutoSavesNoSkillsWhereNoBossIsToCome)
 {
-	BattlePlayer player;
-	const auto leave = [&] {
-		player.Battle().PauseGoToLobby();
-		player.WaitForWhatFollows();
-		player.WaitUntil([] { return !Application::Instance().IsLoadingScene(); }, "the lobby");
-	};
-	const auto tapAsItOpens = [&] {
-		player.Enter();
-		player.WaitForState(eBattleState::RoundDirection);
-		player.WaitUntil([] { return !CommonUIManager::Instance().IsBlocked(); }, "the intro's end");
-		player.Wait(0.5f);
-		const eBattleAutoType before = player.Battle().AutoType();
-		player.TapAt({ 0.5f, 0.95f }); // as a player does who has skipped the story with one tap too many
-		EXPECT_EQ(player.Battle().AutoType(), before);
-		const BattleUnit& pupil = *player.Battle().Units().AllyUnitList().front();
-		player.TapAt(Vec2(Camera::FindMain(player.GetWorld())->WorldToViewport(pupil.HitPosGo->Position())));
-		player.Step();
-		EXPECT_EQ(player.SeesText(Text("Battle_TakeOver_Desc")), player.Battle().AutoType() != before);
-		return player.Battle().AutoType();
-	};
-	for (const bool isRun : { false, true })
-	{
-		player.Prepare(kFirstStage);
-		player.Info().AutoBattleData.RunAutoBattle = isRun;
-		EXPECT_EQ(tapAsItOpens(), isRun ? eBattleAutoType::FULL : eBattleAutoType::NONE);
-		player.Info().AutoBattleData.RunAutoBattle = false;
-		leave();
-		EXPECT_EQ(FSaveData::Instance().GetValueToInteger(eSAVETYPE::BATTLE_AUTO, 0), static_cast<int>(eBattleAutoType::FULL))
-			<< "only this battle was taken over";
-	}
-	player.Start(kArena);
-	leave();
-	player.Info().BattleOrder.IsReplay = true;
-	tapAsItOpens();
-	leave();
-	EXPECT_EQ(FSaveData::Instance().GetValueToInteger(eSAVETYPE::ARENA_BATTLE_AUTO, 0), static_cast<int>(eBattleAutoType::FULL));
+	HudPlayer player;
+	player.Tap("kAutoBtn");
+	EXPECT_EQ(player.Battle().AutoType(), eBattleAutoType::FULL);
 }
 
 TEST(BattleHud, PauseStopsTheBattleAndLeavingLosesIt)
