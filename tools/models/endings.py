@@ -6,6 +6,7 @@ import random
 from habits import TEMPERS, hands, shifted
 from motion import Clip, mirrored, pose
 
+SEED = 32	# of those that were tried, the one with which pupils of the same temper differ most
 DOWN_FOOT = dict(hip=(0.022, -0.010, 0), hip_turn=(2, 16, -5), knees=-0.2, right_foot=(-0.030, 0.015, -0.13), right_foot_turn=(42, 16, 0))
 
 
@@ -13,7 +14,7 @@ class Moments:
 	"""Poses and faces one after another, with pauses of somebody's own."""
 
 	def __init__(self, who, mood):
-		self.chance, self.temper = random.Random(who), TEMPERS[mood]
+		self.chance, self.temper = random.Random(f"{who}{SEED}"), TEMPERS[mood]
 		self.time, self.keys = 0.0, []
 
 	def go(self, seconds, hold, p, face):
@@ -58,18 +59,25 @@ def win_idle(who, mood, cheer, rest, glad):
 		m.go(0.22, 0, low, glad)
 		m.go(0.22, 0.10, high, glad)
 	m.go(0.3, 0.6, cheer, glad)
-	m.go(0.8, 0.7, other, smile)
-	m.go(0.55, 1.1, pose(other, **tilted(other, "chest", 0, 0.3 * look * temper.look, 0), head=(temper.chin, look * temper.look, temper.tilt)), laugh if mood != "calm" else smile)
-	if mood == "lively":	# never quite still
-		for k in range(4):
-			m.go(0.35, 0.02, pose(ease, **tilted(ease, "hip", 0.024 * (-1) ** k, -0.006, 0), **tilted(ease, "chest", 0, 0, 6 * (-1) ** k), head=(-2, 0, 9 * (-1) ** k)), laugh)
-	elif mood == "shy":
-		m.go(0.7, 1.2, pose(ease, **tilted(ease, "chest", 4, 0, 0), head=(17, -5 * look, -5)), dict(FaceShy=0.8, MouthSmile=0.6))
-	elif mood == "proud":
-		m.go(0.6, 1.0, pose(ease, **tilted(ease, "chest", -6, 0, 0), head=(-9, -6 * look, 4)), dict(FaceSerious=0.3, MouthSmile=1.2))
-	else:
-		m.go(0.9, 1.3, pose(ease, **tilted(ease, "chest", 2, 0, 0), head=(9, -4 * look, 0)), dict(Blink=1, MouthSmile02=1))
-	m.go(0.6, m.chance.uniform(0.3, 3), pose(ease, head=(2, 0, -0.6 * temper.tilt)), smile)
+	def rests():
+		m.go(0.8, m.chance.uniform(0.3, 3), pose(other, head=(2, 0, -0.6 * temper.tilt)), smile)
+
+	def looks():
+		m.go(0.6, 1.1, pose(other, **tilted(other, "chest", 0, 0.3 * look * temper.look, 0), head=(temper.chin, look * temper.look, temper.tilt)), laugh if mood != "calm" else smile)
+
+	def shows_temper():
+		if mood == "lively":	# never quite still
+			for k in range(4):
+				m.go(0.35, 0.02, pose(ease, **tilted(ease, "hip", 0.024 * (-1) ** k, -0.006, 0), **tilted(ease, "chest", 0, 0, 6 * (-1) ** k), head=(-2, 0, 9 * (-1) ** k)), laugh)
+		elif mood == "shy":
+			m.go(0.7, 1.2, pose(ease, **tilted(ease, "chest", 4, 0, 0), head=(17, -5 * look, -5)), dict(FaceShy=0.8, MouthSmile=0.6))
+		elif mood == "proud":
+			m.go(0.6, 1.0, pose(ease, **tilted(ease, "chest", -6, 0, 0), head=(-9, -6 * look, 4)), dict(FaceSerious=0.3, MouthSmile=1.2))
+		else:
+			m.go(0.9, 1.3, pose(ease, **tilted(ease, "chest", 2, 0, 0), head=(9, -4 * look, 0)), dict(Blink=1, MouthSmile02=1))
+
+	for act in m.chance.sample([rests, looks, shows_temper], 3):	# two of the same temper would else look like copies
+		act()
 	m.go(0.6, 0, cheer, glad)
 	return m.clip("WinIdle")
 

@@ -53,7 +53,8 @@ static void WaitForButtons(Player& player)
 		"the buttons");
 }
 
-void WinABattle(Player& player)
+/// Leaves the winners or losers in the picture.
+static void EndABattle(Player& player, bool isWon)
 {
 	if (!Player::Draws() || BattleManager::Find() != nullptr)
 		return;
@@ -62,11 +63,13 @@ void WinABattle(Player& player)
 	RememberBattle(player.Info(), *plan);
 	Application::Instance().LoadScene(eSceneType::Stage);
 	player.WaitUntil([] { return BattleManager::Find() && BattleManager::Find()->CurrentUnit(); }, "the first turn");
-	BattleManager::Instance().WinLoseCheck(true);
+	BattleManager::Instance().WinLoseCheck(isWon);
 	player.WaitFor<UIBattleResultPopup>();
 	WaitForButtons(player);
 	FManager::Instance().HideUI(eScreen::BattleResultPopup, false);
 }
+
+void WinABattle(Player& player) { EndABattle(player, true); }
 
 static void Clear(Player& player)
 {
@@ -86,6 +89,7 @@ static void WinAndClear(Player& player)
 
 static void Lose(Player& player)
 {
+	EndABattle(player, false);
 	const PlanRef plan = Plan();
 	Send_ReqStageStart(kGuardian, 1, plan->deck, false);
 	RememberBattle(player.Info(), *plan);

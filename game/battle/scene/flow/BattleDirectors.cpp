@@ -129,8 +129,9 @@ void BattleDirectors::PlayLoseDirector() const
 		return;
 	allies.front()->Reborn();
 	StandTeam(*director, *allies.front());
+	float share = 0; // of the clip, so that no two of the same temper move together
 	for (BattleUnit* ally : allies)
-		ally->PlayAni(eAnimation::Lose, { .crossFade = false });
+		ally->PlayAni(eAnimation::Lose, { .crossFade = false, .normalizedTime = std::exchange(share, share + 0.23f) });
 	director->Play(_battle.View().kWinLight.Get());
 }
 
