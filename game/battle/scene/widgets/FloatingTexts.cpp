@@ -141,7 +141,14 @@ UIDamageText::Area UIDamageText::AreaOver(const BattleUnit& parent)
 			PlaceOverWorld(Owner(), *point);
 		return Vec2(Owner().LocalPosition());
 	};
-	const Vec2 middle = placeOf(Vec2(0)), right = placeOf({ 1, 0 }) - middle, up = placeOf({ 0, 1 }) - middle;
+	const Vec2 middle = placeOf(Vec2(0));
+	Vec2 right = placeOf({ 1, 0 }) - middle, up = placeOf({ 0, 1 }) - middle;
+	constexpr float kFarthest = 400;
+	if (std::max(glm::length(right), glm::length(up)) > kFarthest) // out of view: the camera is about to turn to the unit
+	{
+		right = { 80, 0 };
+		up = { 0, 50 };
+	}
 	if (const std::optional<Vec3> point = Anchor(parent))
 		PutOver(*point, Vec2(0));
 	return { Vec2(Owner().LocalPosition()), right, up };

@@ -1,11 +1,13 @@
 #include "game/battle/scene/widgets/HUDResMgr.h"
 
+#include "engine/widget/UIRoot.h"
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/battle/scene/widgets/FloatingTexts.h"
 #include "game/battle/scene/widgets/UIHpBar.h"
 #include "game/battle/scene/widgets/WidgetHost.h"
 
 #include <algorithm>
+#include <cfloat>
 
 static constexpr int kLoadCount = 25;
 static constexpr float kShowDelay = 0.25f;
@@ -145,6 +147,8 @@ static Vec2 FindPlace(Random& random, const std::vector<Ref<UIDamageText>>& text
 	const std::vector<Obstacle> obstacles = ObstaclesFor(added, texts, unit, added.Owner());
 	const auto [origin, right, up] = added.AreaOver(unit);
 	const Rect room = added.Room();
+	const UIRoot* root = added.Owner().FindAbove<UIRoot>();
+	const Vec2 screen = root != nullptr ? Vec2(root->ActiveWidth(), root->ActiveHeight()) / 2.0f : Vec2(FLT_MAX);
 	Vec2 best(0);
 	float farthest = -1;
 	for (int draw = 0; draw < kDraws && farthest < 1; draw++)
@@ -157,6 +161,9 @@ static Vec2 FindPlace(Random& random, const std::vector<Ref<UIDamageText>>& text
 		float free = place.y < kUnderSwitches ? 1 : kUnderSwitches / place.y - 1;
 		for (const Obstacle& obstacle : obstacles)
 			free = std::min(free, obstacle.Clearance(text));
+		const Vec2 edge = abs(text.Center()) + text.Size() / 2.0f;
+		if (edge.x > screen.x || edge.y > screen.y)
+			free = 0;
 		if (free > farthest)
 			std::tie(best, farthest) = std::pair(shift, free);
 	}
