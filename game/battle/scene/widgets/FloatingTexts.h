@@ -61,6 +61,7 @@ public:
 	void ShowAddDamage(int damage, eBattleActionType dmgTextType);
 	/// Where it floats on the screen, in the HUD's units.
 	Vec2 Place() const;
+	Vec2 Shift() const override { return _shift; }
 	/// How far it has risen since it appeared.
 	float Risen() const;
 	/// What the number and its word cover, around its place.
@@ -83,7 +84,6 @@ private:
 	Look LookOf(eBattleActionType type, int damage) const;
 	std::optional<Vec3> Point(const BattleUnit& parent, const Vec2& scatter) const;
 	std::optional<Vec3> Anchor(const BattleUnit& parent) const override { return Point(parent, Vec2(0)); }
-	Vec2 Shift() const override { return _shift; }
 
 	Label *kNormalLb = nullptr, *kCriticalLb = nullptr, *kWeakLb = nullptr, *kStrongLb = nullptr;
 	Label *kRecoveryLb = nullptr, *kShieldLb = nullptr, *kDmgEVD = nullptr;

@@ -107,8 +107,9 @@ static void AddAttackers(std::vector<Obstacle>& obstacles, const BattleUnit& uni
 		}
 }
 
-static std::vector<Obstacle> ObstaclesFor(
-	const UIDamageText& added, const std::vector<Ref<UIDamageText>>& texts, const BattleUnit& unit, Object& probe)
+/// For a text over that unit, whose own texts float around `origin`.
+static std::vector<Obstacle> ObstaclesFor(const UIDamageText& added, const std::vector<Ref<UIDamageText>>& texts,
+	const BattleUnit& unit, const Vec2& origin, Object& probe)
 {
 	std::vector<Obstacle> obstacles;
 	for (const Ref<UIDamageText>& text : texts)
@@ -118,8 +119,8 @@ static std::vector<Obstacle> ObstaclesFor(
 			const Rect room = text->Room();
 			const float risen = text->Risen();
 			constexpr Vec2 kGap{ 10, 4 };
-			obstacles.push_back(
-				{ text->Place() + room.Center() - Vec2(0, risen / 2), (room.Size() + Vec2(0, risen)) / 2.0f + kGap });
+			const Vec2 start = text->Parent() == &unit ? origin + text->Shift() : text->Place() - Vec2(0, risen);
+			obstacles.push_back({ start + room.Center() + Vec2(0, risen / 2), (room.Size() + Vec2(0, risen)) / 2.0f + kGap });
 		}
 	if (WidgetHost* host = WidgetHost::Find())
 		for (const UIHpBar* bar : host->HpBarRoot().FindAllInTree<UIHpBar>())
@@ -144,11 +145,13 @@ static Vec2 FindPlace(Random& random, const std::vector<Ref<UIDamageText>>& text
 	const bool isSmallEnemy = !unit.IsPlayer() && !unit.IsBoss;
 	const float highest = isSmallEnemy ? 2.6f : 1; // also above the unit's own bar
 	const float widest = isSmallEnemy ? 1.35f : 1;
-	const std::vector<Obstacle> obstacles = ObstaclesFor(added, texts, unit, added.Owner());
 	const auto [origin, right, up] = added.AreaOver(unit);
+	const std::vector<Obstacle> obstacles = ObstaclesFor(added, texts, unit, origin, added.Owner());
 	const Rect room = added.Room();
 	const UIRoot* root = added.Owner().FindAbove<UIRoot>();
 	const Vec2 screen = root != nullptr ? Vec2(root->ActiveWidth(), root->ActiveHeight()) / 2.0f : Vec2(FLT_MAX);
+	const bool isInView =
+		std::abs(origin.x) < screen.x && std::abs(origin.y) < screen.y; // else the camera is about to turn to it
 	Vec2 best(0);
 	float farthest = -1;
 	for (int draw = 0; draw < kDraws && farthest < 1; draw++)
@@ -162,7 +165,7 @@ static Vec2 FindPlace(Random& random, const std::vector<Ref<UIDamageText>>& text
 		for (const Obstacle& obstacle : obstacles)
 			free = std::min(free, obstacle.Clearance(text));
 		const Vec2 edge = abs(text.Center()) + text.Size() / 2.0f;
-		if (edge.x > screen.x || edge.y > screen.y)
+		if (isInView && (edge.x > screen.x || edge.y > screen.y))
 			free = 0;
 		if (free > farthest)
 			std::tie(best, farthest) = std::pair(shift, free);
