@@ -27,7 +27,8 @@ static constexpr float kTopRetreatPerBar = 2.5f; // metres
 static constexpr float kTopTiltPerBar = 4;       // degrees
 static constexpr float kMetresPerBar = 1.3f;     // that a second boss's bar covers below the first
 static constexpr Vec3 kPupilsHead{ 0, 1.3f, 0 };
-static constexpr float kInRow = 1.5f; // metres from one's place
+static constexpr float kWithNumber = 0.6f; // metres to either side of a pupil
+static constexpr float kInRow = 1.5f;      // metres from one's place
 static constexpr LayerMask kDirectorLayers = MaskOf(eLayer::Director, eLayer::DirectorPlayer, eLayer::DirectorBackground);
 
 static const BattleConfig& Config() { return GameInfo::Instance().BattleConfig; }
@@ -289,7 +290,10 @@ float BattleView::PlayGlide(BattleUnit& target, const SkillCameraMove& move)
 		std::vector<Figure> team;
 		for (const BattleUnit* ally : _battle.Units().AllyUnitList())
 			if (!ally->IsDead())
+			{
 				team.push_back(FigureOf(*ally, ally->StartPos));
+				team.back().halfWidth = kWithNumber;
+			}
 		for (Vec3* place : { &start, &end })
 			*place += StepToFrame({ *place, rotation, _battle.ActionFOV * ScreenRatio(), Rig().kMainCamera->Aspect() }, team);
 	}
