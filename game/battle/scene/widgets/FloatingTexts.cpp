@@ -73,7 +73,13 @@ void FloatingText::PutOver(const Vec3& point, const Vec2& shift)
 	const UIRoot* root = Owner().FindAbove<UIRoot>();
 	const float highest = root != nullptr ? static_cast<float>(root->ActiveHeight()) / 2 - kUnderBossBar : FLT_MAX;
 	const Vec3& place = Owner().LocalPosition();
-	Owner().SetLocalPosition({ place.x + shift.x, std::min(std::min(place.y, highest - _spread) + shift.y, highest), 0 });
+	Vec2 shifted(place.x + shift.x, std::min(std::min(place.y, highest - _spread) + shift.y, highest));
+	// The shift was found in the picture in which the blow fell. After a cut it must not lead out of the next one.
+	constexpr float kToEdge = 70;
+	const Vec2 edge = root != nullptr ? Vec2(root->ActiveWidth(), root->ActiveHeight()) / 2.0f - kToEdge : Vec2(FLT_MAX);
+	if (std::abs(place.x) < edge.x && std::abs(place.y) < edge.y)
+		shifted = glm::clamp(shifted, -edge, edge);
+	Owner().SetLocalPosition({ shifted, 0 });
 }
 
 UIDamageText::Look UIDamageText::LookOf(eBattleActionType type, int damage) const
