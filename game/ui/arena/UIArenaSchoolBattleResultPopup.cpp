@@ -143,6 +143,8 @@ void UIArenaSchoolBattleResultPopup::InitComponent()
 void UIArenaSchoolBattleResultPopup::Renewal()
 {
 	kTowerReplayBtnLabel->SetText(Text(_isTowerNextFloor ? "IngameButton_3" : "IngameButton_1"));
+	if (const ArenaPvPRow* tier = GetCurrentArenaTier(GameInfo::Instance()))
+		kNextPrice->InitGoodsUnit(static_cast<int>(tier->MatchPriceType), tier->MatchPriceValue, true);
 }
 
 void UIArenaSchoolBattleResultPopup::UpdateRewardList()

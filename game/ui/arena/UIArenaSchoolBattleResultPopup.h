@@ -6,6 +6,7 @@
 #include "game/screens/Screen.h"
 #include "game/state/ArenaData.h"
 #include "game/ui/common/UIGaugeUnit.h"
+#include "game/ui/common/UIGoodsUnit.h"
 #include "game/ui/result/ResultSlots.h"
 
 /// The score on its way across the tier gauge. A gain lengthens a bright bar; a loss eats into the gauge from its end.
@@ -37,7 +38,8 @@ class UIArenaSchoolBattleResultPopup : public FComponent
 {
 	FIELDS(UIArenaSchoolBattleResultPopup, kResultList, kArenaScoreRoot, kTowerRoot, kTowerFloorLabel, kTowerClearTurnRoot,
 		kTowerClearTurnLabel, kRewardRoot, kNoRewardObj, kRewardScrollView, kRewardGrid, kRewardItemList, kBlockBtn,
-		kArenaBtnRoot, kTowerBtnRoot, kReplayBtnRoot, kBackLobbyObj, kMatchingBtn, kTowerReplayBtn, kTowerReplayBtnLabel)
+		kArenaBtnRoot, kTowerBtnRoot, kReplayBtnRoot, kBackLobbyObj, kMatchingBtn, kNextPrice, kTowerReplayBtn,
+		kTowerReplayBtnLabel)
 	OPERATIONS(UIArenaSchoolBattleResultPopup, OnClick_SkipBtn, OnClick_LobbyBtn, OnClick_HomeBtn, OnClick_ExitBtn,
 		OnClick_MatchingBtn, OnClick_ShowBattleStatisticsPopup, OnClick_ReplayBtn, OnClick_TowerExitBtn, OnClick_TowerReplayBtn)
 
@@ -79,6 +81,7 @@ private:
 	Object *kArenaBtnRoot = nullptr, *kTowerBtnRoot = nullptr, *kReplayBtnRoot = nullptr, *kBackLobbyObj = nullptr;
 	Object *kMatchingBtn = nullptr, *kTowerReplayBtn = nullptr, *kNoRewardObj = nullptr;
 	Label *kTowerFloorLabel = nullptr, *kTowerClearTurnLabel = nullptr, *kTowerReplayBtnLabel = nullptr;
+	UIGoodsUnit* kNextPrice = nullptr;
 	ScrollView* kRewardScrollView = nullptr;
 	Grid* kRewardGrid = nullptr;
 	std::vector<UIBattleResultItemListSlot*> kRewardItemList;

@@ -39,8 +39,11 @@ void UIMissionPopup::FollowStep()
 	{
 		_nowSelectType = _currentPlayType = subType;
 		if (std::ranges::count(rows, _step, &AchieveRow::AchieveSlot) > 0)
-			return;
+			break;
 	}
+	const auto isWaiting = [](const auto& page) { return IsShowMissionNotice(GameInfo::Instance(), page.first); };
+	if (const auto page = std::ranges::find_if(_missionDic, isWaiting); page != _missionDic.end())
+		_nowSelectType = page->first; // its last reward before the next page
 }
 
 void UIMissionPopup::InitComponent() { FollowStep(); }

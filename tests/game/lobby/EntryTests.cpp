@@ -183,7 +183,7 @@ TEST(LobbyEntry, NoticesComeInTurnAndDropTheWayBack)
 	player.WaitFor("kBtnStart");
 }
 
-TEST(Entry, ANewDayOpensOneWindowAndOnlyNewsOpenMore)
+TEST(Entry, ANewDayOpensItsBonusWithOneOfTheNewsAndNothingComesLater)
 {
 	Player player({ .account = Account::Seasoned(), .scene = "Lobby", .isGreeted = true });
 	player.Info().UserData.SuddenPackageNextTime = DateTime(2099, 1, 1); // no offer by chance
@@ -205,27 +205,17 @@ TEST(Entry, ANewDayOpensOneWindowAndOnlyNewsOpenMore)
 		player.Wait(2); // for the stamp
 		player.PressBack();
 		player.Wait(2);
-		EXPECT_EQ(player.TopScreen(), eScreen::MainPopup) << "another one has opened";
 	};
-	close(eScreen::DailyLoginBonusPopup);
-	player.Sleep(TimeSpan::FromMinutes(5));
-	player.Open<UIShopPopup>();
-	player.PressBack();
-	player.WaitUntilGone<UIShopPopup>();
-	player.Tap("BattleBtn"); // the news must not come between
-	player.Wait(4);
-	EXPECT_EQ(player.TopScreen(), eScreen::BattleModePopup);
-	player.PressBack();
-	close(eScreen::WebViewPopup);
-	comeBack();
-	close(eScreen::BannerPopup);
-	for (int day = 0; day < 2; ++day)
+	for (const eScreen news : { eScreen::WebViewPopup, eScreen::BannerPopup, eScreen::MainPopup })
 	{
+		close(eScreen::DailyLoginBonusPopup);
+		if (news != eScreen::MainPopup)
+			close(news);
+		EXPECT_EQ(player.TopScreen(), eScreen::MainPopup) << "another one has opened";
+		comeBack();
+		EXPECT_EQ(player.TopScreen(), eScreen::MainPopup) << "in the middle of play";
 		player.Sleep(TimeSpan::FromDays(1));
 		visitShop();
-		close(eScreen::DailyLoginBonusPopup);
-		comeBack();
-		EXPECT_EQ(player.TopScreen(), eScreen::MainPopup) << "it has shown the same news again";
 	}
 }
 
@@ -240,8 +230,12 @@ TEST(Entry, NewsThatHeHasOpenedHimselfStayClosed)
 	player.Settle();
 	player.PressBack();
 	player.Settle();
-	player.Sleep(TimeSpan::FromMinutes(5));
+	player.Sleep(TimeSpan::FromDays(1));
 	player.Open<UIShopPopup>();
+	player.PressBack();
+	player.WaitFor("DailyLoginBonusPopup");
+	player.Settle();
+	player.Wait(2);
 	player.PressBack();
 	player.WaitFor("BannerPopup");
 }

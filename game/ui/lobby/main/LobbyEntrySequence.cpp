@@ -74,12 +74,13 @@ static TaskOf<bool> ShowReduction(UIMessageCountDownPopup::eType type, bool isDu
 	co_return true;
 }
 
-static Task ShowNewDay()
+/// What is new comes right behind the day's bonus: later the player is on his way somewhere.
+static Task ShowNewDay(const GameInfo& info)
 {
 	AnalyticsManager::Instance().LogEvent(eAnalyticsLogEvent::LOBBY_02_ENTER, "", true);
 	co_await ShowDailyUI(true);
-	GameInfo::Notes().ShowFocusBannerID = kAllBanners;
 	GameInfo::Notes().ResetLobbyOpenUI();
+	co_await ShowLobbyNews(info);
 }
 
 /// All that has opened, in one window. Whoever closes it stays where he is.
@@ -117,13 +118,7 @@ static TaskOf<bool> HasPaused()
 /// At most one of them for an entry. True if a window has opened.
 static TaskOf<bool> Advertise(const GameInfo& info, std::string reviewAddress)
 {
-	if (info.ShowFocusBannerID == kAllBanners)
-	{
-		const bool isShown = co_await ShowLobbyNews(info);
-		if (isShown)
-			co_return true;
-	}
-	else if (info.ShowFocusBannerID != 0)
+	if (info.ShowFocusBannerID > 0)
 	{
 		const bool isShown = co_await ShowBannerUI(info.ShowFocusBannerID);
 		if (isShown)
@@ -155,11 +150,11 @@ Task RunLobbyEntry(LobbyEntrySteps steps)
 	const bool isPenalty = co_await ShowReduction(CHEAT, !info.CheatingReductionList.empty());
 	if (isShowLogin)
 	{
-		co_await ShowNewDay();
+		co_await ShowNewDay(info);
 		*steps.lastWindow = GetCurrentServerTime(info);
 		if (steps.greet)
 			steps.greet();
-		co_return; // one greeting is enough: what else is new waits until the player comes back here
+		co_return;
 	}
 	if (isRefund || isPenalty)
 		GameInfo::Notes().ResetLobbyOpenUI();

@@ -54,23 +54,19 @@ static const BannerRow* TakeNewBanner(const GameInfo& info)
 	return newest;
 }
 
-TaskOf<bool> ShowLobbyNews(const GameInfo& info)
+Task ShowLobbyNews(const GameInfo& info)
 {
 	const std::string address = info.GetWebURL(eWebURLType::NoticeLobby);
 	const std::string notices = co_await ReadNotices(address);
 	if (!IsMainScreenOnTop()) // the player has gone on meanwhile
-		co_return true;
+		co_return;
 	const std::string key = NoticesKey(info);
 	if (!notices.empty() && info.Settings.Store().GetText(key) != notices)
 	{
 		info.Settings.Store().SetText(key, notices);
 		Task page = ShowUntilClosed<UIWebViewPopup>([address](UIWebViewPopup& popup) { popup.SetData(address); });
 		co_await page;
-		co_return true;
 	}
-	GameInfo::Notes().ShowFocusBannerID = 0;
-	const BannerRow* banner = TakeNewBanner(info);
-	if (!banner)
-		co_return false;
-	co_return co_await ShowBannerUI(banner->ID);
+	else if (const BannerRow* banner = TakeNewBanner(info))
+		co_await ShowBannerUI(banner->ID);
 }

@@ -5,7 +5,7 @@
 
 class GameInfo;
 
-/// At most one of them. False if the player has seen it all.
-TaskOf<bool> ShowLobbyNews(const GameInfo& info);
+/// At most one of them, and none if the player has seen it all.
+Task ShowLobbyNews(const GameInfo& info);
 /// For whoever opens the notice board himself.
 Task MarkNoticesAsSeen(const GameInfo& info);
