@@ -78,7 +78,6 @@ static void MakeRich(GameInfo& info, int stageId)
 	user.LoginBonusRecentDate = now;
 	user.AccountRwdFlag |= 1u << static_cast<int>(eAccountRwdFlag::ReviewEnable);
 	user.SuddenPackageNextTime = GetTomorrowTime(now);
-	info.ShowFocusBannerID = 0;
 	info.ContentsOpenList.clear();
 }
 

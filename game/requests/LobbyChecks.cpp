@@ -65,7 +65,6 @@ Task CheckRecvNotiUserLoginChangeData()
 		co_return;
 
 	info.IsServerTableChange = true;
-	info.ShowFocusBannerID = -1;
 	info.IsNewUser = false;
 	if (Application::Instance().SceneType == eSceneType::Title)
 		Screens().OnPost_LoginSuccess();

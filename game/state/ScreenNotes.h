@@ -67,7 +67,6 @@ struct ScreenNotes
 	int LobbyOpenStageTableID = 0;           // where its list of stages stands
 	bool IsChangeTable = false;
 	bool IsServerTableChange = false;
-	int ShowFocusBannerID = 0; // 0: no banners; -1: no certain one
 	bool IsMailForceRefresh = false;
 	bool IsDropClup = false;       // the player was removed from the school and has not been told
 	DateTime SchoolInfoUpdateTime; // until then the server is not asked for schools again

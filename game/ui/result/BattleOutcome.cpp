@@ -3,7 +3,6 @@
 #include "engine/core/Text.h"
 #include "game/rules/Rewards.h"
 #include "game/rules/StageProgress.h"
-#include "game/rules/Store.h"
 #include "game/state/ReplayData.h"
 #include "game/ui/lobby/ContentNews.h"
 
@@ -20,25 +19,8 @@ BattleRewards SortBattleRewards(std::span<const RewardData> granted)
 	return rewards;
 }
 
-static bool UnlocksAtRank(const StoreRow& product, int beforeLv, int afterLv)
-{
-	const auto types = Split(product.UnLockType, '/'), values = Split(product.UnLockValue, '/');
-	for (size_t i = 0; i < std::min(types.size(), values.size()); i++)
-		if (int rank = 0;
-			types[i] == EnumName(eUnLockType::UnLock_Rank) && TryParseInt(values[i], rank) && beforeLv < rank && rank <= afterLv)
-			return true;
-	return false;
-}
-
 void QueueRankUpNotices(const GameInfo& info, int beforeLv, int afterLv)
 {
-	const auto offers = info.GameTable->FindAllStore([&](const StoreRow& row) {
-		return static_cast<int>(row.StoreMainType) == 0 && row.StoreSubType == eStoreSubType::Shop_Recommend &&
-			UnlocksAtRank(row, beforeLv, afterLv);
-	});
-	for (const StoreRow* product : GetEnableStoreTableList(info, offers))
-		if (const BannerRow* banner = GetShopBannerTable(info, *product))
-			GameInfo::Notes().ShowFocusBannerID = banner->ID;
 	for (const ContentOpenCondRow& content : info.GameClientTable->ContentOpenConds)
 	{
 		if (beforeLv < content.UserRank && content.UserRank <= afterLv && CanEnter(info, content))

@@ -110,11 +110,3 @@ void ShowTicketBuyPopup(eTICKETTYPE type)
 	else if (const StoreRow* row = info.GameTable->FindStore(ValueAt(info.GameConfig.TicketStoreIDList, static_cast<int>(type))))
 		Offer<UIItemBuyPopup>(*row, ShowPurchase);
 }
-
-TaskOf<bool> ShowSurprisePackageCheck()
-{
-	const bool isDue = IsSurpriseUnseen(GameInfo::Instance()) || co_await SurprisePackageCheck();
-	if (isDue)
-		co_await FManager::Instance().ShowUI<UISurprisePackagePopup>();
-	co_return isDue;
-}

@@ -23,6 +23,3 @@ Task ItemPurchaseAsyncTask();
 Task ShowShopBuyPopup(const StoreRow& row, std::function<void()> onDone);
 /// Opens the popup that sells more of a ticket; of some kinds none are sold.
 void ShowTicketBuyPopup(eTICKETTYPE type);
-/// Offers a surprise package if one is due, or has come while the player was busy elsewhere. Only for the lobby's main screen:
-/// over a page that the player has just opened, nobody wants it. True once its popup is open.
-TaskOf<bool> ShowSurprisePackageCheck();

@@ -41,7 +41,6 @@ static void SkipGreeting(GameInfo& info)
 	const DateTime now = GetCurrentServerTime(info);
 	info.UserData.LoginBonusRecentDate = now;
 	info.UserData.AccountRwdFlag |= 1u << static_cast<int>(eAccountRwdFlag::ReviewEnable);
-	info.ShowFocusBannerID = 0;
 	info.ContentsOpenList.clear();
 }
 

@@ -19,12 +19,9 @@
 #include "game/ui/lobby/banner/UIBannerPopup.h"
 #include "game/ui/lobby/main/LobbyNews.h"
 #include "game/ui/lobby/main/MainRules.h"
-#include "game/ui/shop/Shopping.h"
 #include "game/ui/tutorial/Tutorial.h"
 
-static constexpr int kAllBanners = -1;
-static constexpr double kMinutesInPeace = 5; // nobody likes a window at each step
-static constexpr float kPause = 2.5f;        // seconds
+static constexpr float kPause = 2.5f; // seconds
 
 /// A time-out or a fatal error is taking the player to the title. A request sent now would wait for a server that is gone.
 static bool IsSessionOver()
@@ -115,24 +112,6 @@ static TaskOf<bool> HasPaused()
 	co_return true;
 }
 
-/// At most one of them for an entry. True if a window has opened.
-static TaskOf<bool> Advertise(const GameInfo& info, std::string reviewAddress)
-{
-	if (info.ShowFocusBannerID > 0)
-	{
-		const bool isShown = co_await ShowBannerUI(info.ShowFocusBannerID);
-		if (isShown)
-		{
-			GameInfo::Notes().ShowFocusBannerID = 0;
-			co_return true;
-		}
-	}
-	const bool isOffered = co_await Check(ShowSurprisePackageCheck);
-	if (!isOffered && !reviewAddress.empty() && IsReviewDue(info) && !IsSessionOver())
-		ShowReview(reviewAddress);
-	co_return isOffered;
-}
-
 Task RunLobbyEntry(LobbyEntrySteps steps)
 {
 	using enum UIMessageCountDownPopup::eType;
@@ -151,7 +130,6 @@ Task RunLobbyEntry(LobbyEntrySteps steps)
 	if (isShowLogin)
 	{
 		co_await ShowNewDay(info);
-		*steps.lastWindow = GetCurrentServerTime(info);
 		if (steps.greet)
 			steps.greet();
 		co_return;
@@ -162,22 +140,15 @@ Task RunLobbyEntry(LobbyEntrySteps steps)
 	if (LobbyUIManager* lobby = LobbyUIManager::Instance(); lobby && info.LobbyOpenUI != eMoveToUI::NONE)
 		co_return co_await lobby->StageToOpenLobby();
 	if (!info.ContentsOpenList.empty())
-	{
-		*steps.lastWindow = GetCurrentServerTime(info);
 		co_return co_await ShowContentsOpen(info);
-	}
 	if (steps.greet)
 		steps.greet();
-	if (GetCurrentServerTime(info) < steps.lastWindow->AddMinutes(kMinutesInPeace))
+	co_await Check(SurprisePackageCheck); // an offer has a button of its own
+	if (steps.reviewAddress.empty() || !IsReviewDue(info))
 		co_return;
 	const bool hasPaused = co_await HasPaused();
-	if (!hasPaused)
-		co_return;
-	// Set first: a window that leads to another screen ends this task.
-	const DateTime before = std::exchange(*steps.lastWindow, GetCurrentServerTime(info));
-	const bool hasOpened = co_await Advertise(info, steps.reviewAddress);
-	if (!hasOpened)
-		*steps.lastWindow = before;
+	if (hasPaused && !IsSessionOver())
+		ShowReview(steps.reviewAddress);
 }
 
 Task ShowAttendance()
@@ -187,5 +158,5 @@ Task ShowAttendance()
 		co_return;
 	co_await ShowDailyUI(isNewDay);
 	if (isNewDay) // whoever only looks is not sent to the shop each time
-		co_await ShowBannerUI(kAllBanners);
+		co_await ShowLobbyNews(GameInfo::Instance());
 }

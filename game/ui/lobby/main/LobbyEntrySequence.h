@@ -4,11 +4,9 @@
 /// The main screen runs it in one task slot, so a new run ends the last. The input block is a guard of the run.
 #pragma once
 
-#include "engine/core/DateTime.h"
 #include "engine/task/Task.h"
 
 #include <functional>
-#include <memory>
 #include <string>
 
 struct LobbyEntrySteps
@@ -18,8 +16,6 @@ struct LobbyEntrySteps
 	std::function<bool()> isScreenAtRest;
 	std::function<void()> greet; // may be empty
 	std::string reviewAddress;   // the game's page in the app store
-	/// When the lobby has last opened a window by itself.
-	std::shared_ptr<DateTime> lastWindow = std::make_shared<DateTime>();
 };
 
 Task RunLobbyEntry(LobbyEntrySteps steps);

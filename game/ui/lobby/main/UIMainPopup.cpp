@@ -13,6 +13,7 @@
 #include "game/ui/lobby/main/LobbyEntrySequence.h"
 #include "game/ui/lobby/main/LobbyNews.h"
 #include "game/ui/lobby/main/MainRules.h"
+#include "game/ui/shop/OfferPopups.h"
 #include "game/ui/shop/UIShopPopup.h"
 #include "game/ui/tutorial/TutorialRunner.h"
 
@@ -97,7 +98,6 @@ TaskHandle UIMainPopup::CheckLobbyEntry(bool isPlayVoice)
 				Characters().PlayCharacterVoice(*greeter, LobbyCharacterTouch::kGreeting);
 		};
 	steps.reviewAddress = reviewAddress;
-	steps.lastWindow = _lastWindow;
 	return _lobbyCheck.Start(RunLobbyEntry(std::move(steps)));
 }
 
@@ -113,6 +113,7 @@ void UIMainPopup::SetSurprisePackageTimer()
 	const DateTime end = info.UserData.SuddenPackageBuyEndTime;
 	const bool isOffered = GetCurrentServerTime(info) < end;
 	ShowSideButton(*kSurprisePackageBtn, isOffered);
+	kSurprisePackageNoticeObj->SetActive(IsSurpriseUnseen(info));
 	if (isOffered)
 		kSurprisePackageRemainTimeLabel->SetText(GetRemainTime(info, eTimeFormatStyle::MaxSeconds, end, true));
 }

@@ -13,8 +13,8 @@ class Grid;
 
 class UIMainPopup : public FComponent
 {
-	FIELDS(UIMainPopup, kAccountPanel, kBannerUnit, kSideGrid, kSurprisePackageBtn, kSurprisePackageRemainTimeLabel, kPassBtn,
-		kEventBtn, kMenuPanel, kBlockObj, fFadeOutValue, reviewAddress)
+	FIELDS(UIMainPopup, kAccountPanel, kBannerUnit, kSideGrid, kSurprisePackageBtn, kSurprisePackageNoticeObj,
+		kSurprisePackageRemainTimeLabel, kPassBtn, kEventBtn, kMenuPanel, kBlockObj, fFadeOutValue, reviewAddress)
 	OPERATIONS(UIMainPopup, OnClick_Menu, OnClick_UIToggle, OnClick_BlockBtn, OnClick_BGChange, OnClick_Attendance,
 		OnClick_Notice, OnClick_Shop, OnClick_Event)
 
@@ -58,6 +58,7 @@ private:
 	UIBannerRollingUnit* kBannerUnit = nullptr;
 	Grid* kSideGrid = nullptr;
 	Object* kSurprisePackageBtn = nullptr;
+	Object* kSurprisePackageNoticeObj = nullptr;
 	Label* kSurprisePackageRemainTimeLabel = nullptr;
 	Object* kPassBtn = nullptr;
 	Object* kEventBtn = nullptr;
@@ -68,6 +69,5 @@ private:
 
 	bool _isMenuShown = true;
 	TaskSlot _lobbyCheck;
-	std::shared_ptr<DateTime> _lastWindow = std::make_shared<DateTime>(); // begins anew with the way home from a battle
 	TaskSlot _toggle;
 };

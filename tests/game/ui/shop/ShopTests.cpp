@@ -100,7 +100,7 @@ TEST(Shop, AFullStorageKeepsTheGemsAndAFreeOneOpensTheCrate)
 	EXPECT_EQ(player.Info().ArtifactList.size(), cores + 1);
 }
 
-TEST(Shop, ASurpriseNeverCoversAPageButWaitsForTheLobby)
+TEST(Shop, ASurpriseOpensNothingButMarksItsButtonInTheLobby)
 {
 	Shopper player;
 	player.Info().GameConfig.StoreSuddenRate = 10'000;
@@ -109,15 +109,15 @@ TEST(Shop, ASurpriseNeverCoversAPageButWaitsForTheLobby)
 	player.Wait(3);
 	EXPECT_EQ(player.TopScreen(), eScreen::RecruitPopup);
 	player.PressBack();
+	player.Wait(4);
+	EXPECT_EQ(player.TopScreen(), eScreen::MainPopup);
+	EXPECT_TRUE(player.Sees("kSurprisePackageNoticeObj"));
+	player.Tap("kSurprisePackageBtn");
 	player.WaitFor<UISurprisePackagePopup>();
 	player.PressBack();
-	player.Sleep(TimeSpan::FromMinutes(6));
-	player.Tap("RecruitBtn");
-	player.Settle();
-	player.PressBack();
-	player.Wait(3);
-	EXPECT_EQ(player.TopScreen(), eScreen::MainPopup) << "he has seen it";
+	player.Wait(2);
 	EXPECT_TRUE(player.Sees("kSurprisePackageBtn"));
+	EXPECT_FALSE(player.Sees("kSurprisePackageNoticeObj"));
 }
 
 TEST(Shop, TheSurprisePackageIsSoldOnce)
