@@ -18,7 +18,7 @@ std::string OgrePainter::DescribeScenery(const Camera& camera)
 	const bool hasSky = camera.clearMode == eClearMode::Sky && _renderer.sky.isVisible;
 	const bool hasExtra = std::ranges::any_of(_renderer.extraPasses,
 		[](const auto& pass) { return pass->isOn && pass->texture.empty() && pass->event != ePassEvent::AfterTransparent; });
-	if (!_antialiasing.IsSoftware() || camera.isOrthographic || _canvas.target != _scene.get() || hasSky || hasExtra ||
+	if (!_antialiasing.IsSoftware() || camera.isOrthographic || !_scene || _canvas.target != _scene.get() || hasSky || hasExtra ||
 		_scene->Format() != ePixelFormat::Rgba8)
 		return {};
 

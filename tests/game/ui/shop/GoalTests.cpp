@@ -62,13 +62,14 @@ TEST(Missions, LeadFromTabToTab)
 	FManager::Instance().Renewal();
 	player.DoubleTap("kGetBtn"); // one for all five
 	player.TakeRewards();
-	EXPECT_EQ(player.Read("kMissionFList/0/kGaugeUnit"), "0/1");
-	EXPECT_EQ(player.Read("kProgressValueLabel"), Text("Mission_Done", 0, 5));
+	EXPECT_EQ(player.Read("kProgressValueLabel"), Text("Mission_Done", 5, 5)) << "its last reward waits";
 	const int64_t invitations = player.Items(117001);
-	player.TapText(Text("Ach_Name_2_1"));
 	player.Tap("kProgressRewardListSlot/kItemListSlot");
 	player.TakeRewards();
 	EXPECT_EQ(player.Items(117001), invitations + 5);
+	player.TapText(Text("Ach_Name_2_2"));
+	EXPECT_EQ(player.Read("kMissionFList/0/kGaugeUnit"), "0/1");
+	EXPECT_EQ(player.Read("kProgressValueLabel"), Text("Mission_Done", 0, 5));
 }
 
 TEST(Pass, GivesLevelsForMissionsAndGemsAndRewardsForLevels)
