@@ -52,7 +52,6 @@ CHAR_TALK toru Smile LobbyAffirm,VN01
 	tw 他說那裡像是學院裡最安全的地方。因為是英雄的披風。
 	es Dice que le pareció el lugar más seguro de la academia. La capa de un héroe.
 BG_LOAD CHANGE Story/Background/YardNight way=CROSS time=1.2
-EFF_PLAY sky Effect/Story/Stars how=SCREEN_UP
 CHAR_EMOTION kai emotion_shy
 CHAR_TALK kai Shy VN05
 	ko 영웅……! 결심했어. 다시는 푸딩을 안 먹을 거야. 자정까지는.
@@ -64,7 +63,6 @@ CHAR_TALK kai Shy VN05
 
 TALK_OUT
 BGM_STOP time=0.8
-EFF_STOP sky
 GROUP_START
 CHAR_FADE toru FADE_OUT time=0.4
 CHAR_FADE kai FADE_OUT time=0.4

@@ -6,7 +6,6 @@ BG_LOAD FADE_IN Story/Background/YardNight time=0.6
 CHAR_LOAD kai 106_kai/106_kai
 CHAR_LOAD toru 110_toru/110_toru
 
-EFF_PLAY sky Effect/Story/Stars how=SCREEN_UP
 CHAR_SET toru 1.1 body=VN01 face=Calm how=RIGHT time=0.5
 CHAR_SET kai -1.1 body=VN01 face=Calm how=LEFT time=0.5
 CHAR_TALK kai Serious VN03 voice=Sound/Fx/Voice/106_kai/1_lobby_greeting3.ogg
@@ -59,7 +58,6 @@ CHAR_TALK toru Smile LobbyAffirm,VN01
 
 TALK_OUT
 BGM_STOP time=0.8
-EFF_STOP sky
 EFF_STOP joy
 GROUP_START
 CHAR_FADE kai FADE_OUT time=0.4

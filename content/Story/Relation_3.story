@@ -16,7 +16,6 @@ CHAR_TALK lumi Calm LobbyIdleRnd01,VN01 voice=Sound/Fx/Voice/102_lumi/19_lobby_g
 	tw 早安……啊，太陽要下山了。起得正是時候。
 	es Buenos días… Ah, se pone el sol. Me he levantado justo a tiempo.
 BG_LOAD CHANGE Story/Background/TerraceNight way=CROSS time=1.5
-EFF_PLAY sky Effect/Story/Stars how=SCREEN_UP
 CHAR_SET yoru 1.1 body=VN01 face=Calm how=RIGHT time=0.5
 CHAR_TALK yoru Smile VN02 voice=Sound/Fx/Voice/107_yoru/54_lobby_greeting2.ogg
 	ko 루미 앞으로 편지. 보낸 이는 오늘도 ‘별’이야.
@@ -67,7 +66,6 @@ CHAR_TALK
 
 TALK_OUT
 BGM_STOP time=0.8
-EFF_STOP sky
 GROUP_START
 CHAR_FADE lumi FADE_OUT time=0.4
 CHAR_FADE yoru FADE_OUT time=0.4

@@ -7,7 +7,6 @@ CHAR_LOAD kai 106_kai/106_kai
 CHAR_LOAD toru 110_toru/110_toru
 CHAR_LOAD pudding 201_pudding/201_pudding y=0.87
 
-EFF_PLAY sky Effect/Story/Stars how=SCREEN_UP
 SE_PLAY Sound/Fx/Battle/Common/bell.ogg
 EFF_PLAY toll Effect/Story/Toll how=SCREEN_UP
 SHAKE_BG BG 0.5 time=0.8
@@ -34,7 +33,6 @@ CHAR_TALK toru Serious VN03 voice=Sound/Fx/Voice/110_toru/3_lobby_greeting1.ogg
 	zh 你本来就披着它睡觉。话说，厨房里有东西在晃。
 	tw 你本來就披著它睡覺。話說，廚房裡有東西在晃。
 	es Duermes con ella. En fin, algo tiembla en la cocina.
-EFF_STOP sky
 BG_LOAD MOVE Story/Background/Storeroom way=RIGHT_LEFT time=1.2
 GROUP_START
 CHAR_SET kai -1.5 body=VN01 face=Surprise

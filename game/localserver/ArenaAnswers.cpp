@@ -28,6 +28,7 @@ int ArenaAnswers::Proc_ReqArenaEnemySearch()
 	if (!tier || opponent.EnemyInfoList.empty())
 		return LocalResult::kMissing;
 	_info.ArenaInfoData->MatchTeamInfo = std::move(opponent);
+	_info.ArenaInfoData->IsMatchOpen = true;
 	_ledger.SubGoods(tier->MatchPriceType, tier->MatchPriceValue);
 	return Commit();
 }
@@ -38,6 +39,7 @@ int ArenaAnswers::Proc_ReqArenaGameStart()
 	if (!tier)
 		return LocalResult::kMissing;
 	_ledger.SubTicket(tier->CostTicketType, tier->CostTicketCnt);
+	_info.ArenaInfoData->IsMatchOpen = false;
 	_info.ArenaReplayData.reset();
 	return Commit();
 }

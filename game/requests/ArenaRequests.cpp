@@ -115,6 +115,7 @@ void RecvAckArenaEnemySearch(const PktMsgArenaSearchEnemyAck& pkt)
 		arena.MatchTeamInfo = CreateDummyMatchUserData(info);
 	else
 		arena.MatchTeamInfo.emplace().SetPktSearchEnemeyData(info, pkt.enemy_);
+	arena.IsMatchOpen = pkt.defRecSlot_ == 0;
 
 	if (pkt.defRecSlot_ == 0 || !arena.MatchTeamInfo)
 		return;
@@ -130,7 +131,11 @@ Request Send_ReqArenaGameStart()
 	return Enqueue(&PacketStage::ReqArenaGameStart);
 }
 
-void RecvAckArenaGameStart(const PktMsgArenaGameStartAck& pkt) { Info().ApplyPktMsgMaterItemGoods(pkt.consume_); }
+void RecvAckArenaGameStart(const PktMsgArenaGameStartAck& pkt)
+{
+	Info().ArenaInfoData->IsMatchOpen = false;
+	Info().ApplyPktMsgMaterItemGoods(pkt.consume_);
+}
 
 Request Send_ReqArenaEnd(bool winlose, int cleartime, const ReplayData& recorded, const std::vector<int64_t>& allyUIDs)
 {

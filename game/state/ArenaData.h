@@ -110,6 +110,7 @@ public:
 	int SeasonRank = 0;
 	int Tier = 0;
 	std::optional<ArenaMatchUserInfoData> MatchTeamInfo;
+	bool IsMatchOpen = false;                             // found by a paid search, and not fought yet
 	std::vector<ArenaBattleLogInfoData> ArenaLogDataList; // the oldest first
 	uint64_t LastDefInfoUpdate = 0;                       // sent back, so that the server tells only what is new
 	std::vector<ArenaMatchUserInfoData> ArenaRankingList;

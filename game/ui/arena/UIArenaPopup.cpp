@@ -253,7 +253,10 @@ void UIArenaPopup::ShowSearch(const ArenaPvPRow& tier)
 
 int UIArenaPopup::SearchPrice(const ArenaPvPRow& tier) const
 {
-	return _maxRankSearchFlag ? GameInfo::Instance().GameConfig.ArenaMaxTierMatchPrice : tier.MatchPriceValue;
+	const GameInfo& info = GameInfo::Instance();
+	return info.ArenaInfoData->IsMatchOpen ? 0 // the rival still waits
+		: _maxRankSearchFlag               ? info.GameConfig.ArenaMaxTierMatchPrice
+										   : tier.MatchPriceValue;
 }
 
 // Buttons ------------------------------------------------------------------------------------------------------------------
@@ -279,6 +282,8 @@ void UIArenaPopup::OnClick_FindBattleUser()
 	const ArenaPvPRow* tier = GetCurrentArenaTier(info);
 	if (!CanAttack(info) || !IsCheckGoods(info, tier->MatchPriceType, SearchPrice(*tier), true))
 		return;
+	if (info.ArenaInfoData->IsMatchOpen)
+		return PrepareArena(eBattleSettingType::ARENA_ATTACK);
 	Send_ReqArenaEnemySearch(nullptr, _maxRankSearchFlag).Then(*this, [this](const Reply& reply) {
 		if (reply)
 			Manager().ShowUI<UIArenaMatchingWaitPopup>(

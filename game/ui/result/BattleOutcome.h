@@ -18,7 +18,7 @@ struct BattleRewards
 };
 BattleRewards SortBattleRewards(std::span<const RewardData> granted);
 
-/// Leaves for the lobby what the levels above `beforeLv` up to `afterLv` unlock: the contents.
+/// Leaves for the lobby the contents that the levels above `beforeLv` up to `afterLv` unlock.
 void QueueRankUpNotices(const GameInfo& info, int beforeLv, int afterLv);
 /// Null at the end of a mode, before a stage that is still locked, and before a chapter that the tables do not have yet.
 const StageRow* FindNextStage(const GameInfo& info, const StageRow& stage);

@@ -108,6 +108,25 @@ TEST(Arena, TheNextMatchIsSearchedAndPaidForOnce)
 	EXPECT_EQ(before - money(), tier.MatchPriceValue);
 }
 
+TEST(Arena, ARivalWhoWasPaidForWaits)
+{
+	Player player({ .account = Account::Seasoned(), .scene = "Lobby" });
+	GameInfo& info = player.Info();
+	FillDeck(info, info.GameConfig.ArenaDefDeckID);
+	player.Tap("ArenaBtn");
+	player.Tap("SearchBtn");
+	player.WaitFor<UIBattleDetailPopup>();
+	player.Settle();
+	const auto goods = info.UserData.Goods;
+	const std::string rival = info.ArenaInfoData->MatchTeamInfo->UserNickName;
+	player.PressBack();
+	player.WaitUntilGone<UIBattleDetailPopup>();
+	player.Tap("SearchBtn");
+	player.WaitFor<UIBattleDetailPopup>();
+	EXPECT_EQ(info.UserData.Goods, goods);
+	EXPECT_EQ(info.ArenaInfoData->MatchTeamInfo->UserNickName, rival);
+}
+
 TEST(Arena, NobodyFightsOnAfterTheSeasonsEnd)
 {
 	Player player({ .account = Account::Seasoned(), .scene = "Lobby", .now = DateTime(2026, 3, 9, 4, 50) });
