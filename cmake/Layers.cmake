@@ -133,10 +133,11 @@ function(dravix_link_components target)
 endfunction()
 
 # One test program for each folder of tests/:
-# dravix_tests(engine/core [LINKS more libraries] [COMPONENTS for all libraries that have some | PLAYER])
-# PLAYER is the whole game with its content, and tests/support/game to play it.
+# dravix_tests(engine/core [LINKS more libraries] [COMPONENTS for all libraries that have some | PLAYER] [SHARDS 8])
+# PLAYER is the whole game with its content, and tests/support/game to play it. Each test has a process of its own, or with SHARDS
+# so many processes share them.
 function(dravix_tests folder)
-	cmake_parse_arguments(ARG "COMPONENTS;PLAYER" "" "LINKS" ${ARGN})
+	cmake_parse_arguments(ARG "COMPONENTS;PLAYER" "SHARDS" "LINKS" ${ARGN})
 	dravix_sources(sources tests/${folder} *.cpp)
 	dravix_target_name(target tests/${folder})
 	add_executable(${target} ${sources})
@@ -172,8 +173,23 @@ function(dravix_tests folder)
 		dravix_precompile(${target} gtest/gtest.h)
 	endif()
 	# Without a display the tests that draw skip themselves, so that leaks can be looked for in all of this run.
+	if(ARG_SHARDS)
+		dravix_shards(${target} ${ARG_SHARDS} $<TARGET_FILE:${target}>)
+		return()
+	endif()
 	gtest_discover_tests(${target} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 300
 		PROPERTIES TIMEOUT 600 ENVIRONMENT_MODIFICATION "DISPLAY=unset:")
+endfunction()
+
+# Splits the tests that a command runs over so many processes, name_1 and so on.
+function(dravix_shards name count)
+	foreach(number RANGE 1 ${count})
+		math(EXPR index "${number} - 1")
+		add_test(NAME ${name}_${number} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} COMMAND ${ARGN})
+		# They take longest, so they start first: else everybody waits for the last one.
+		set_tests_properties(${name}_${number} PROPERTIES TIMEOUT 900 COST 50 ENVIRONMENT_MODIFICATION "DISPLAY=unset:"
+			ENVIRONMENT "GTEST_TOTAL_SHARDS=${count};GTEST_SHARD_INDEX=${index}")
+	endforeach()
 endfunction()
 
 # Runs some tests of a folder once more, on a display of their own, where they draw. SHARDS splits them over so many processes.
@@ -187,14 +203,7 @@ function(dravix_drawing_tests folder filter)
 	if(NOT ARG_SHARDS)
 		set(ARG_SHARDS 1)
 	endif()
-	foreach(number RANGE 1 ${ARG_SHARDS})
-		math(EXPR index "${number} - 1")
-		add_test(NAME ${ARG_NAME}_${number} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
-			COMMAND ${CMAKE_SOURCE_DIR}/tools/draw $<TARGET_FILE:tests_${name}> --gtest_filter=${filter})
-		# They take longest, so they start first: else everybody waits for the last one.
-		set_tests_properties(${ARG_NAME}_${number} PROPERTIES TIMEOUT 900 COST 50
-			ENVIRONMENT "GTEST_TOTAL_SHARDS=${ARG_SHARDS};GTEST_SHARD_INDEX=${index}")
-	endforeach()
+	dravix_shards(${ARG_NAME} ${ARG_SHARDS} ${CMAKE_SOURCE_DIR}/tools/draw $<TARGET_FILE:tests_${name}> --gtest_filter=${filter})
 endfunction()
 
 # One benchmark program for each folder of bench/, built on request: cmake --build --preset release --target benchmarks
