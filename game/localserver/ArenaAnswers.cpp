@@ -18,6 +18,7 @@ int ArenaAnswers::Proc_ReqArenaSeasonStart()
 		_ledger.AddReward(reward->RwdType, reward->RwdIdx, reward->RwdVal);
 	arena.UserEndTime = _info.ServerData.ArenaSeasonEndTime;
 	arena.WinCount = arena.LoseCount = 0;
+	arena.IsMatchOpen = false;
 	return Commit();
 }
 

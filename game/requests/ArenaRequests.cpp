@@ -40,6 +40,7 @@ void RecvAckArenaSeasonStart(const PktMsgArenaSeasonStartAck& pkt)
 {
 	GameInfo& info = Info();
 	info.ArenaInfoData->SetPktData(pkt.rec_);
+	info.ArenaInfoData->IsMatchOpen = false; // the server has forgotten the last season's
 	info.ArenaInfoData->ArenaLogDataList.clear();
 	info.SetPktMsgProductPack(pkt.product_, true);
 }

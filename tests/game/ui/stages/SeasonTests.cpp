@@ -3,6 +3,7 @@
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/protocol/StageMessages.h"
 #include "game/protocol/UnitRecords.h"
+#include "game/requests/ArenaRequests.h"
 #include "game/rules/Arena.h"
 #include "game/rules/ArenaScore.h"
 #include "game/state/ReplayData.h"
@@ -125,6 +126,10 @@ TEST(Arena, ARivalWhoWasPaidForWaits)
 	player.WaitFor<UIBattleDetailPopup>();
 	EXPECT_EQ(info.UserData.Goods, goods);
 	EXPECT_EQ(info.ArenaInfoData->MatchTeamInfo->UserNickName, rival);
+
+	info.ArenaInfoData->UserEndTime = {};
+	Send_ReqArenaSeasonStart();
+	EXPECT_FALSE(info.ArenaInfoData->IsMatchOpen) << "but not into the next season";
 }
 
 TEST(Arena, NobodyFightsOnAfterTheSeasonsEnd)
