@@ -14,6 +14,7 @@ class Style:
 	motif: str		# the picture of its particles
 	side: int		# from which the cameras look: 1 or -1
 	rise: float		# how high they stand: 0 on the floor, 1 above the head
+	place: str		# around the cut-scene, drawn by theme/stages.py
 	speaks: bool = True
 
 	def colours(self):
@@ -21,19 +22,19 @@ class Style:
 
 
 STYLES = {
-	"101_akane": Style("F0402E", "FFD08A", "3A0A1E", "flame", 1, 0.1),
-	"102_lumi": Style("8458F0", "FFE9A0", "140F45", "star", -1, 0.7),
-	"103_ren": Style("14B4E0", "D0FAFF", "071A38", "hex", 1, 0.4),
-	"104_mika": Style("FF8A14", "FFF0A0", "4A1A14", "star", -1, 0.0),
-	"105_sylva": Style("2FB457", "E8FFB0", "07291F", "glint", -1, 0.5),
-	"106_kai": Style("2F6BF0", "FFE9A0", "0A1445", "glint", 1, 0.2),
-	"107_yoru": Style("D42E9A", "FFC4EA", "1A0A30", "glint", -1, 0.9),
-	"108_gin": Style("C01830", "E4E8F8", "12101C", "flame", 1, 0.0),
-	"109_momo": Style("FF6A9E", "FFF0F4", "5A1A52", "plus", 1, 0.6),
-	"110_toru": Style("D99A22", "FFF4C8", "2E2012", "hex", -1, 0.2),
-	"111_noir": Style("6A34C8", "FFE27A", "0E0818", "star", 1, 0.8),
-	"112_hana": Style("18B8A8", "FFD0DE", "0A2A3E", "flake", -1, 0.5),
-	"301_bellguard": Style("D8401E", "8FF0FF", "1A0A10", "glint", -1, 0.0, speaks=False)}
+	"101_akane": Style("F0402E", "FFD08A", "3A0A1E", "flame", 1, 0.1, "sunset"),
+	"102_lumi": Style("8458F0", "FFE9A0", "140F45", "star", -1, 0.7, "starfall"),
+	"103_ren": Style("14B4E0", "D0FAFF", "071A38", "hex", 1, 0.4, "gallery"),
+	"104_mika": Style("FF8A14", "FFF0A0", "4A1A14", "star", -1, 0.0, "workshop"),
+	"105_sylva": Style("2FB457", "E8FFB0", "07291F", "glint", -1, 0.5, "wood"),
+	"106_kai": Style("2F6BF0", "FFE9A0", "0A1445", "glint", 1, 0.2, "castle"),
+	"107_yoru": Style("D42E9A", "FFC4EA", "1A0A30", "glint", -1, 0.9, "rooftops"),
+	"108_gin": Style("C01830", "E4E8F8", "12101C", "flame", 1, 0.0, "battlefield"),
+	"109_momo": Style("FF6A9E", "FFF0F4", "5A1A52", "plus", 1, 0.6, "infirmary"),
+	"110_toru": Style("D99A22", "FFF4C8", "2E2012", "hex", -1, 0.2, "gatehouse"),
+	"111_noir": Style("6A34C8", "FFE27A", "0E0818", "star", 1, 0.8, "library"),
+	"112_hana": Style("18B8A8", "FFD0DE", "0A2A3E", "flake", -1, 0.5, "theatre"),
+	"301_bellguard": Style("D8401E", "8FF0FF", "1A0A10", "glint", -1, 0.0, "bells", speaks=False)}
 
 
 def turned(q, v):

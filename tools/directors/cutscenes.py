@@ -5,31 +5,42 @@ with slow motion before its last blow. The caster starts at the origin and looks
 from film import Film, element, smooth, use, vec, view
 
 SKILL = "QuestSkill3"
-FLOURISH_AT, ACTION_AT, DASH = 0.95, 1.9, 0.32		# seconds
-ENEMY_LINE = 7
+DASH = 0.3		# seconds
+MELEE_LINE, RANGED_LINE = 7, 5.5	# where the targets stand
 FLINCH, KNOCK_BACK = 1, 2
-ENEMY_SLOTS = [(0, 0), (1.6, 0.7), (-1.6, 0.7), (3.1, 1.5), (-3.1, 1.5)]
-MELEE_SLOTS = [(0, 0), (1.6, 0.7), (-1.0, 0.55), (3.1, 1.5), (-1.9, 1.6)]	# seen from the side, whoever is nearest must not fill the picture
+ENEMY_SLOTS = [(0, 0), (1.3, 0.5), (-1.3, 0.5), (2.5, 1.2), (-2.5, 1.2)]
+MELEE_SLOTS = [(0, 0), (0.9, 1.35), (1.9, -0.4), (2.6, 1.6), (3.5, 0.3)]	# away from the camera, which is beside them
 OFFSTAGE = -40	# metres
-ALLY_SLOTS = [(1.35, -0.9), (-1.35, -0.9), (2.6, -1.7), (-2.6, -1.7), (0.6, -2.4)]
+ALLY_SLOTS = [(1.0, -0.45), (-1.0, -0.45), (1.95, -0.95), (-1.95, -0.95), (0.5, -1.5)]
 
 
 class CutScene(Film):
+	"""What happens before the blow, and where the camera is for it, follows from the kind of blow."""
+
 	def __init__(self, figure, height):
 		super().__init__()
 		self.figure, self.style, self.manner = figure, figure.style, figure.manner(SKILL)
 		self.size = max(height / 1.7, 1)		# of all distances
-		self.headroom = 0.35 if height < 2.4 else 0		# metres: a pupil's target may be a guardian of twice the height
-		self.spot = vec(0, 0, ENEMY_LINE - 1.5 * self.size if self.manner == "melee" else 0)	# where the skill is performed
+		self.line = MELEE_LINE if self.manner == "melee" else RANGED_LINE
+		self.spot = vec(0, 0, self.line - 1.5 * self.size if self.manner == "melee" else 0)	# where the skill is performed
 		self.hits = []
 		self.in_slots = []
 
-		self.portrait()
-		self.flourish()
-		start = self.dash() if self.manner == "melee" else ACTION_AT
+		kind = "leap" if figure.hits(SKILL)[-1]["name"] == "slam" else "sweep" if self.manner == "melee" else self.manner
+		steps, film = {
+			"leap": ([(self.portrait, 0.9), (self.run, 0.7)], self.film_leap),
+			"sweep": ([(self.stance, 0.75), (self.portrait, 0.9), (self.dash, DASH)], self.film_sweep),
+			"ranged": ([(self.portrait, 0.9), (self.flourish, 0.85)], self.film_ranged),
+			"support": ([(self.flourish, 0.95), (self.portrait, 0.9)], self.film_support)}[kind]
+		start = 0
+		for step, length in steps:
+			step(start, start + length)
+			start += length
+		self.flash(0, 0, 0.18)
+		if self.style.speaks:
+			self.voice(0.4, self.figure.name + "/skill")
 		self.perform(start)
-		self.entrance = {"melee": start, "ranged": self.first_hit - 0.06, "support": self.last_hit}[self.manner]	# of the targets
-		{"melee": self.film_melee, "ranged": self.film_ranged, "support": self.film_support}[self.manner](start)
+		self.entrance = film(start)	# of the targets
 		self.flash(self.length - 0.22, self.length, self.length + 1)
 
 	def act(self, clip, start, length, **how):
@@ -44,47 +55,66 @@ class CutScene(Film):
 			self.key("Camera/Frame/Flash", "color", time, (1, 0.96, 0.88, value))
 		self.show("Camera/Frame/Flash", start, end - start)
 
-	def portrait(self):
+	def banner(self, start, end):
+		side = self.style.side
+		self.show("Camera/Frame/Banner", start, end - start)
+		self.key("Camera/Frame/Banner", "rotation", start, (0, 0, 13 * side))
+		self.key("Camera/Frame/Banner", "scale", start, (side, 0.2, 1), "EaseOutBack")
+		self.key("Camera/Frame/Banner", "scale", start + 0.3, (side, 1, 1))
+
+	def portrait(self, start, end):
 		"""The eyes close, and open on the target."""
 		side, size = self.style.side, self.size
 		back = size if self.style.speaks else 1.6 * size	# a guardian's crown and hammer need room
-		self.act("TurnStart", 0, FLOURISH_AT, speed=0.7)
+		self.act("TurnStart", start, end - start, speed=0.7)
 		aside = vec(0.13 * side * size, 0.03 if self.style.speaks else 0.2, 0)	# hands stay below the picture: so near, they would look clumsy
 		first, last = self.figure.face("TurnStart", 0.2) + aside, self.figure.face("TurnStart", 0.55) + aside
 		tilt = (self.style.rise - 0.6) * 0.3
-		self.shot(0, FLOURISH_AT, view(first, 38 * side, 2.1 * back, first[1] + tilt, 24, -12 * side),
+		self.shot(start, end, view(first, 38 * side, 2.1 * back, first[1] + tilt, 24, -12 * side),
 			view(last, 10 * side, 1.45 * back, last[1] + tilt, 24, -6 * side))
-		self.flash(0, 0, 0.18)
-		self.show("Camera/Frame/Banner", 0, FLOURISH_AT)
-		self.key("Camera/Frame/Banner", "rotation", 0, (0, 0, 13 * side))
-		self.key("Camera/Frame/Banner", "scale", 0, (side, 0.2, 1), "EaseOutBack")
-		self.key("Camera/Frame/Banner", "scale", 0.3, (side, 1, 1))
-		self.sound(0.02, "charge")
-		if self.style.speaks:
-			self.voice(0.5, self.figure.name + "/skill")
+		self.banner(start, end)
+		self.sound(start + 0.02, "charge")
 
-	def flourish(self):
+	def flourish(self, start, end):
 		"""The whole figure in its circle of power."""
 		side, size, rise = self.style.side, self.size, self.style.rise
-		self.act("Win", FLOURISH_AT, ACTION_AT - FLOURISH_AT, in_=0.25, speed=1.15)
-		chest = vec(0, 1.02 * size, 0)
-		self.shot(FLOURISH_AT, ACTION_AT, view(chest, -65 * side, 2.2 * size, (0.25 + rise * 1.6) * size, 44, 8 * side),
-			view(chest, -8 * side, 2.9 * size, (0.4 + rise * 1.2) * size, 42, 2 * side))
-		self.effect(FLOURISH_AT, "Charge", scale=size, length=ACTION_AT - FLOURISH_AT)
-		self.show("Camera/Frame/Rays", FLOURISH_AT, ACTION_AT - FLOURISH_AT)
-		self.sound(FLOURISH_AT, "cast")
+		self.act("Win", start, end - start, in_=0.25, speed=1.15)
+		chest = vec(0, 0.95 * size, 0)
+		self.shot(start, end, view(chest, -65 * side, 2.2 * size, (0.25 + rise * 1.6) * size, 44, 8 * side),
+			view(chest, -8 * side, 2.7 * size, (0.4 + rise * 1.2) * size, 42, 2 * side))
+		self.effect(start, "Charge", scale=size, length=end - start)
+		self.show("Camera/Frame/Rays", start, end - start)
+		self.sound(start, "cast")
 
-	def dash(self):
-		side, size, end = self.style.side, self.size, ACTION_AT + DASH
-		self.act("Dash", ACTION_AT, DASH)
-		self.key("[caster]", "position", ACTION_AT, (0, 0, 0))
-		self.key("[caster]", "position", end, self.spot)
+	def stance(self, start, end):
+		"""Before what is to come, from behind."""
+		side, size = self.style.side, self.size
+		self.act("BattleIdle", start, end - start)
+		back = vec(-0.45 * side, 1.15, 0) * size
+		self.shot(start, end, view(back, 158 * side, 2.9 * size, 0.3 * size, 50, 5 * side), view(back, 172 * side, 2.3 * size, 0.35 * size, 50))
+		self.sound(start, "cast")
+
+	def run(self, start, end):
+		"""Towards the camera, which gives way."""
+		side = self.style.side
+		self.act("Dash", start, end - start)
+		self.move(start, end)
+		chest = vec(0, 0.85, 0)
+		self.shot(start, end, view(chest, 16 * side, 2.8, 0.3, 46, -9 * side), view(chest + self.spot, 4 * side, 1.9, 0.3, 46, -4 * side), ease=lambda t: t)
+
+	def dash(self, start, end):
+		side, size = self.style.side, self.size
+		self.act("Dash", start, end - start)
+		self.move(start, end)
 		chest = vec(0, 0.9 * size, 0)
-		self.shot(ACTION_AT, end, view(chest + (0, 0, 0.7), 70 * side, 2.9 * size, 0.7 * size, 42, -7 * side),
-			view(chest + self.spot - (0, 0, 0.5), 95 * side, 2.9 * size, 0.7 * size, 42, -7 * side), ease=lambda t: t)
-		self.show("Camera/Frame/Banner", ACTION_AT, DASH)
-		self.sound(ACTION_AT, "swing_heavy")
-		return end
+		self.shot(start, end, view(chest + (0, 0, 0.7), 70 * side, 2.7 * size, 0.7 * size, 42, -7 * side),
+			view(chest + self.spot - (0, 0, 0.5), 95 * side, 2.7 * size, 0.7 * size, 42, -7 * side), ease=lambda t: t)
+		self.banner(start, end)
+
+	def move(self, start, end):
+		self.key("[caster]", "position", start, (0, 0, 0))
+		self.key("[caster]", "position", end, self.spot)
+		self.sound(start, "swing_heavy")
 
 	def perform(self, start):
 		"""Plays the skill's clip, and cues what its events ask for."""
@@ -124,40 +154,58 @@ class CutScene(Film):
 		self.shake(time, 0.14 if is_last else 0.05, 0.55 if is_last else 0.2)
 		if self.manner == "ranged":
 			hand = self.figure.bone("Bip001 Prop1" if hit["name"] == "shot_R" else "Bip001 Prop2", SKILL, hit["time"])
-			self.effect(time - 0.04, "Beam", length=0.45 if is_last else 0.12, pos=hand, to=vec(0, 1, ENEMY_LINE) - hand,
+			self.effect(time - 0.04, "Beam", length=0.45 if is_last else 0.12, pos=hand, to=vec(0, 1, self.line) - hand,
 				width=0.5 if is_last else 0.2)
 		if is_last:
-			self.effect(time, "Blast", pos=(0, 0, ENEMY_LINE + 0.2))
+			self.effect(time, "Blast", pos=(0, 0, self.line + 0.2))
 			self.sound(time, "quake")
 			self.flash(time - 0.03, time, time + 0.14, 0.35)
 			self.show("Camera/Frame/Rays", time, 2)
 
-	def film_melee(self, start):
-		side, size, rise = self.style.side, self.size, self.style.rise
-		wind_up = self.spot + vec(0, 1.25, 0.4) * size + (0, self.headroom, 0)
-		back, wider = 1.6 * self.headroom, 20 * self.headroom
-		self.shot(start, self.last_hit, view(wind_up, 135 * side, 3.0 * size + back, (0.4 + rise * 1.8) * size, 46 + wider, 5 * side),
-			view(wind_up, 100 * side, 3.1 * size + back, (0.4 + rise * 1.2) * size, 44 + wider, -4 * side), ease=smooth)
-		clash = vec(0, 0.7 + 0.35 * size + self.headroom, ENEMY_LINE - 0.6 * size)
-		self.shot(self.last_hit, self.end, view(clash, 108 * side, 3.0 * size + back, 0.9, 46 + wider, -8 * side),
-			view(clash, 124 * side, 2.6 + 1.9 * size, 1.2 + rise, 44 + wider, -2 * side))
+	def film_leap(self, start):
+		"""Beside somebody in the air, never below, and down among the targets."""
+		side, rise, cut = self.style.side, self.style.rise, self.first_hit - 0.05
+		self.shot(start, cut, view(self.spot + vec(0, 0.85, 0), 62 * side, 2.7, 0.9, 46, 8 * side), view(self.spot + vec(0, 1.2, 0), 30 * side, 2.2, 1.3, 46, -6 * side))
+		self.film_clash(cut, 72 * side, 86 * side, 0.3 + 0.6 * rise)
+		return cut
+
+	def film_sweep(self, start):
+		"""Around the whirl, and below the last blow."""
+		side, rise, cut = self.style.side, self.style.rise, self.last_hit - 0.34
+		clash = self.clash()
+		self.shot(start, cut, view(clash, 118 * side, 3.2 * self.size, (0.5 + 1.3 * rise) * self.size, 42, 6 * side),
+			view(clash, 84 * side, 2.9 * self.size, (0.5 + 0.9 * rise) * self.size, 42, -3 * side), ease=smooth)
+		self.film_clash(cut, 86 * side, 96 * side, 0.4)
+		return start
+
+	def clash(self):
+		return vec(0, 0.8 * self.size, self.line - 0.7 * self.size)
+
+	def film_clash(self, start, first, last, height):
+		clash, side = self.clash(), self.style.side
+		self.shot(start, self.end, view(clash, first, 2.6 * self.size, height * self.size, 42, -7 * side), view(clash, last, 3.1 * self.size, (height + 0.2) * self.size, 42, -1 * side))
 
 	def film_ranged(self, start):
-		side, cut = self.style.side, self.first_hit - 0.06
+		"""Into the muzzle, over the shoulder for a burst, and with the last shot to where it lands."""
+		side, impact = self.style.side, self.last_hit - 0.03
+		burst = min(self.first_hit - 0.06, impact)
 		chest = vec(0, 1.25, 0.2)
-		self.shot(start, cut, view(chest, 62 * side, 2.5, 1.0, 38, 6 * side), view(chest, 28 * side, 2.0, 1.2, 38, 0))
-		field = vec(0, 1.2, ENEMY_LINE * 0.6)
-		landed, enemies = self.last_hit + 0.3, vec(0, 1.1 + self.headroom, ENEMY_LINE)
-		self.shot(cut, landed, view(field, 170 * side, 7.4, 1.3, 32, -5 * side), view(field, 165 * side, 7.6, 1.5, 34, -2 * side), ease=smooth)
-		self.shot(landed, self.end, view(enemies, 140 * side, 4.2, 0.7, 50, 6 * side), view(enemies, 155 * side, 5.0, 1.4, 48, 0))
+		self.shot(start, burst, view(chest, 62 * side, 2.5, 1.0, 38, 6 * side), view(chest, 22 * side, 2.0, 0.7, 38, 0))
+		if len(self.hits) > 1:
+			field = vec(0, 1.3, self.line * 0.4)
+			self.shot(burst, impact, view(field, 162 * side, 4.3, 1.2, 40, -8 * side), view(field, 158 * side, 4.5, 1.2, 40, -4 * side), ease=smooth)
+		enemies = vec(0, 0.8, self.line)
+		self.shot(impact, self.end, view(enemies, 142 * side, 2.9, 0.4, 44, 7 * side), view(enemies, 156 * side, 3.6, 0.8, 44, 0))
+		return burst
 
 	def film_support(self, start):
 		side, rise = self.style.side, self.style.rise
-		chest = vec(0, 1.25, 0)
+		chest = vec(0, 1.15, 0)
 		self.show("Camera/Frame/Rays", start, self.first_hit - start)	# the stage is empty until the team steps in
-		self.shot(start, self.last_hit, view(chest, 42 * side, 2.7, 0.7 + rise * 1.4, 38, 6 * side), view(chest, 12 * side, 2.1, 1.2, 38, 0), ease=smooth)
-		team = vec(0, 1.1, -0.6)
-		self.shot(self.last_hit, self.end, view(team, 8 * side, 3.2, 1.1, 42), view(team, -12 * side, 5.6, 1.6 + rise, 40))
+		self.shot(start, self.last_hit, view(chest, 42 * side, 2.7, 0.5 + rise * 1.4, 38, 6 * side), view(chest, 12 * side, 2.1, 1.0, 38, 0), ease=smooth)
+		team = vec(0, 0.85, -0.5)
+		self.shot(self.last_hit, self.end, view(team, 14 * side, 2.9, 0.5, 42, 3 * side), view(team, -10 * side, 3.6, 0.8 + 0.6 * rise, 42))
+		return self.last_hit
 
 	def slots(self):
 		"""Each with the effects that play on its target."""
@@ -167,7 +215,7 @@ class CutScene(Film):
 			for n, (time, name) in enumerate(self.in_slots):
 				self.show(f"Slot{k}/kTargetList/Cue{n}", time, 1.4)
 				effects.append(use("Director/Part/" + name, name=f"Cue{n}", active=False, **self.style.colours()))
-			place = (x * -self.style.side, 0, z if support else ENEMY_LINE + z)
+			place = (x * -self.style.side, 0, z if support else self.line + z)
 			# The caster's own shots are no group pictures: the others step in when the camera turns to them.
 			self.key(f"Slot{k}", "position", 0, (place[0], OFFSTAGE, place[2]), "Hold")
 			self.key(f"Slot{k}", "position", self.entrance, place, "Hold")

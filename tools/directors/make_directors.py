@@ -51,7 +51,8 @@ def main():
 		write(out, timeline, scene.timeline("framed"))
 		for unit in units:
 			name = f"drt_quest_cutscene_{unit}_3"
-			write(out, f"Director/{name}.prefab", use("Director/Part/SkillCutScene", parts, name=name, file=timeline, **who.style.colours(), **more))
+			write(out, f"Director/{name}.prefab", use("Director/Part/SkillCutScene", parts, name=name, file=timeline, place=who.name,
+				targetsFrom=scene.entrance, isAmongTargets=scene.manner != "ranged", **who.style.colours(), **more))
 
 	for address, content in gacha.files():
 		write(out, address, content)

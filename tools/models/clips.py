@@ -340,6 +340,8 @@ class Moves:
 			b = pose(g, hip=(0, -0.17, 0.18), hip_turn=(16, 42, 0), chest=(8, 14, 0), head=(2, 0, 0), left_foot=(0.04, 0, -0.28), left_foot_turn=(48, 34, 0), right_foot=(-0.02, 0, 0.36), right_foot_turn=(0, 0, 0),
 				right=(-0.95, 0.04, 0.56), right_grip=((-0.80, 0.06, 0.60), (-0.2, -0.9, 0.4)), right_elbow=(-0.6, -0.8, -0.3), **back)
 			c = pose(b, hip=(0, -0.18, 0.20), right=(-0.98, 0.05, 0.58))
+		if kind == "down" and self.style == "heavy":	# higher, or the shaft would go through the head
+			a = pose(a, right=(-0.16, 0.97, 0.16), right_grip=((0.0, 0.75, -0.65), (0.0, 0.65, 0.75)))
 		if self.style == "spear" and kind == "thrust":	# both hands push the shaft; the left foot leads
 			a = pose(g, hip=(0, -0.10, -0.08), hip_turn=(2, -48, 0), chest=(2, -16, 0), head=(2, 4, 0), right=(-0.50, -0.46, -0.30), right_grip=((0.86, 0.10, 0.50), (0.1, -0.9, 0.3)))
 			b = pose(g, hip=(0, -0.18, 0.16), hip_turn=(16, -14, 0), chest=(10, 6, 0), head=(2, 0, 0), right_foot=(-0.04, 0, -0.30), right_foot_turn=(48, -30, 0), left_foot=(0.02, 0, 0.36), left_foot_turn=(0, 0, 0),

@@ -16,6 +16,7 @@ from hud import Hud
 from icons import Icons
 from illustrations import Illustrations
 from school import School
+from stages import Stages
 from summon import Summon
 from windows import Windows
 
@@ -24,7 +25,7 @@ def main():
     content, folder = sys.argv[1:]
     glyphs, colors = Glyphs(), read_colors(os.path.join(content, "Theme.xml"))
     illustrations = Illustrations(glyphs, content)
-    painters = (Summon(glyphs), Icons(glyphs, colors), Hud(glyphs, colors), illustrations, School(glyphs, illustrations), Windows(glyphs, illustrations))
+    painters = (Summon(glyphs), Icons(glyphs, colors), Hud(glyphs, colors), illustrations, School(glyphs, illustrations), Windows(glyphs, illustrations), Stages(glyphs))
     for address, drawing in itertools.chain.from_iterable(painter.all() for painter in painters):
         drawing.save(folder, address)
 

@@ -1,10 +1,12 @@
 #include "game/battle/scene/directors/DravixSkillCutScene.h"
 
+#include "engine/animation/VirtualCamera.h"
 #include "engine/core/Text.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/UIEvents.h"
 #include "game/battle/scene/directors/DirectorAssets.h"
 #include "game/battle/scene/flow/BattleManager.h"
+#include "game/battle/scene/flow/PictureFrame.h"
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/battle/scene/units/UnitAction.h"
 #include "game/battle/scene/units/UnitMotion.h"
@@ -263,6 +265,27 @@ void DravixSkillCutScene::ResetCutSceneData()
 	SoundManager::Instance().StopSnd(eSndType::SE, eAudioMixerType::NONE);
 	Owner().SetActive(false);
 	ReturnCameraToRig();
+}
+
+/// The shots are set for one target of a pupil's size; how many there are, and how tall, only the battle knows.
+void DravixSkillCutScene::OnLateFrame()
+{
+	constexpr Margins kCovered{ .left = 48, .right = 210, .bottom = 24, .top = 40 }; // on the right by the total damage
+	const VirtualCamera* camera = Owner().FindInTree<VirtualCamera>();
+	if (!IsPlaying() || Player()->Time() < targetsFrom || camera == nullptr)
+		return;
+	std::vector<Figure> figures;
+	for (const TargetInfo& info : _targetInfoList)
+		if (const Object* unit = info.unit.Get())
+			figures.push_back(FigureOf(*unit->Find<BattleUnit>(), unit->Parent()->Position()));
+	if (isAmongTargets)
+		for (const auto& [name, copy] : kCasterDic)
+			if (const UnitCustomInfo* info = copy ? copy->UnitInfo() : nullptr)
+				figures.push_back({ Owner().FindChild(name)->Position(), authoredHeight > 0 ? authoredHeight : info->Height,
+					info->Width, false });
+	const Lens lens{ camera->Owner().Position(), camera->Owner().Rotation(), camera->fieldOfView,
+		BattleManager::Instance().View().Rig().kMainCamera->Aspect() };
+	camera->Owner().SetPosition(lens.position + StepToFrame(lens, figures, kCovered));
 }
 
 void DravixSkillCutScene::OnDeactivated() { _end.Cancel(); }

@@ -45,7 +45,7 @@ class DravixSkillCutScene : public Component
 {
 public:
 	FIELDS(DravixSkillCutScene, kMainLight, kCutSceneStartTime, kCutSceneEndTime, kIgnoreSnd, kIgnoreEffect, kAniEventList,
-		kTargetList, kBoneChildEffectArr, kBGRoot, authoredHeight)
+		kTargetList, kBoneChildEffectArr, kBGRoot, authoredHeight, targetsFrom, isAmongTargets)
 
 	/// The cut-scene of that skill slot, prepared for the caster; null if it has none.
 	static DravixSkillCutScene* Load(BattleUnit& caster, eBattleAction action, eCutSceneType type);
@@ -69,9 +69,12 @@ public:
 	std::vector<Object*> kTargetList; // a slot without a target is inactive, with the effects in it
 	std::vector<BoneChildEffect> kBoneChildEffectArr;
 	Optional<Object> kBGRoot;
-	float authoredHeight = 0; // above 0: the copies are scaled to this height, for casters that come in several sizes
+	float authoredHeight = 0;    // above 0: the copies are scaled to this height, for casters that come in several sizes
+	float targetsFrom = 0;       // seconds of the timeline: from there on its camera keeps all targets whole in the picture
+	bool isAmongTargets = false; // and the caster with them
 
 protected:
+	void OnLateFrame() override;
 	void OnDeactivated() override;
 
 private:

@@ -94,11 +94,16 @@ bool IsWhole(const Lens& lens, const Figure& figure)
 
 Vec3 StepToFrame(const Lens& lens, const std::vector<Figure>& figures)
 {
-	const Vec2 screen = ScreenOf(lens);
-	const float perUnit = UnitOf(lens);
 	const bool hasBoss = std::ranges::any_of(figures, &Figure::isBoss);
-	Axis across{ (kTurnList - screen.x / 2) * perUnit, (screen.x / 2 - kMargin) * perUnit, {} };
-	Axis upwards{ (kTeamBars - screen.y / 2) * perUnit, (screen.y / 2 - (hasBoss ? kBossBar : kSwitches)) * perUnit, {} };
+	return StepToFrame(lens, figures, { kTurnList, kMargin, kTeamBars, hasBoss ? kBossBar : kSwitches });
+}
+
+Vec3 StepToFrame(const Lens& lens, const std::vector<Figure>& figures, const Margins& covered)
+{
+	const Vec2 half = ScreenOf(lens) / 2.0f;
+	const float perUnit = UnitOf(lens);
+	Axis across{ (covered.left - half.x) * perUnit, (half.x - covered.right) * perUnit, {} };
+	Axis upwards{ (covered.bottom - half.y) * perUnit, (half.y - covered.top) * perUnit, {} };
 
 	const Quat toView = glm::conjugate(lens.rotation);
 	for (const Figure& figure : figures)

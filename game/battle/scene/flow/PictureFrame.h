@@ -29,9 +29,17 @@ Figure FigureOf(const BattleUnit& unit);
 /// The same one, as it will stand there.
 Figure FigureOf(const BattleUnit& unit, const Vec3& feet);
 
+/// What is covered at each edge of the picture, in units of a screen that is 1280 by 720.
+struct Margins
+{
+	float left, right, bottom, top;
+};
+
 /// How far the camera has to move, without turning, to show all of them from head to feet. It draws back only if they do not
 /// fit otherwise. Whoever is behind the camera is not asked for.
 Vec3 StepToFrame(const Lens& lens, const std::vector<Figure>& figures);
+/// The same beside other panels than the battle's.
+Vec3 StepToFrame(const Lens& lens, const std::vector<Figure>& figures, const Margins& covered);
 
 /// Whether neither a panel nor the picture's edge covers any of it.
 bool IsWhole(const Lens& lens, const Figure& figure);
