@@ -64,8 +64,11 @@ void OgrePainter::SetCommon(const Surface& surface, bool isOutline)
 	_vertex.fog = Vec4(sky.fog.r, sky.fog.g, sky.fog.b, sky.fogStart);
 	auto& values = _vertex.values;
 	if (isOutline)
+	{
 		// A line that is thinner than a pixel would break up into dots. In a small picture it gets paler instead.
 		values[0] = Vec4(Vec3(surface.outline) * (0.5f + 0.5f * light), std::min(_pictureSize.y / 720, 1.0f));
+		values[1] = Vec4(surface.outlineDepth, 0, 0, 0);
+	}
 	else if (surface.shader->name == "DravixToon")
 	{
 		values[0] = surface.tones[0] * Vec4(light * 0.62f + ambient * 0.38f, 1);

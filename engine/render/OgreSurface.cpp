@@ -191,6 +191,7 @@ static void SetTones(Surface& surface, const Material& material)
 	surface.tones[2] = Vec4(Vec3(rim) * rim.w * (isFlash ? 4.0f : 1.0f), 10 * (isFlash ? rimStep - 0.4f : 1 - rimStep));
 	surface.tones[3] = Vec4(number("_RimBlendLdotV"), 0, 0, 0);
 	surface.outline = material.GetVector("_OutlineColor");
+	surface.outlineDepth = number("_OutlineDepth");
 }
 
 const Surface& OgreSurfaces::Of(const Material& material, const Material& globals)

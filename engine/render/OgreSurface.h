@@ -64,6 +64,7 @@ struct Surface : DeviceData
 	// DravixToon's, before any light falls on them: what the shader calls value0 to value3, and the outline's colour.
 	Vec4 tones[4];
 	Vec4 outline{ 0 };
+	float outlineDepth = 0;
 	GpuState state;
 
 	/// Others, such as skies and painted walls, have light, shadows and haze in their pictures.

@@ -65,6 +65,7 @@ static Shader MakeToon()
 		{ "_OUTLINE", kFloat, Vec4(1) },
 		{ "_OutlineColor", kColor, { 0.20f, 0.13f, 0.18f, 1 } },
 		{ "_OutlineWidth", kFloat, Vec4(0.0022f) }, // in the world's units; on the screen never thinner than a pixel
+		{ "_OutlineDepth", kFloat },                // how far behind an edge others must lie for it to have a line
 		{ "_IsFrontHair", kFloat },                 // 1: throws its shadow on the face
 		{ "_DissolveThreshold", kFloat },
 		{ "_DissolveNoise", kTexture },

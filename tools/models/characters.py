@@ -46,7 +46,7 @@ CHARACTERS = {c.name: c for c in (
 		WeaponLook("dagger", metal="#d8c8ea", gem="#ff7ad0", handle="#3a2a4a"), WeaponLook("dagger", metal="#d8c8ea", gem="#ff7ad0", handle="#3a2a4a"), style="dual", mood="calm"),
 	Character("108_gin", "Silent swordsman with a greatsword",
 		FaceLook(eye=("#7a1a24", "#ff6a5a"), lash="#2a2430", brow="#74747f", eye_up=0.0250, eye_low=0.0155, eye_width=0.0278, tilt=0.0065, lid=0.42, brow_y=0.0290, brow_tilt=0.0105, brow_thick=0.0058, brow_arch=0.0020, lashes=0.5, mark="scar", mouth=0.0140, smile=-0.0022, jaw=-0.04),
-		HairLook("#d9dce6", tip="#a8b0c8", fringe="wild", sides=0.08, back="spiky", tails="low", ends=((0.0, 1.35, -0.125), (0.0, 0.98, -0.17)), seed=23),
+		HairLook("#d9dce6", tip="#a8b0c8", fringe="wild", sides=0.08, back="spiky", tails="low", ends=((0.0, 1.375, -0.112), (0.0, 0.98, -0.17)), seed=23),
 		Outfit(main="#363a50", second="#8a8f9e", trim="#c03a44", accent="#7a1f2c", shirt="#4a4e62", skirt="#30344a", shoe="#383a4a", top="coat", bottom="trousers", collar="fur", neck="none", tails=0.42, boots=0.34, gloves="#383b4c", extras=("belt", "pauldron")),
 		WeaponLook("greatsword", metal="#b8bfd0", handle="#3a2430", gem="#ff4a4a"), boy=True, head=1.12, scale=1.06, style="heavy", mood="calm"),
 	Character("109_momo", "Nurse with a book of healing",

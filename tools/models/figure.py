@@ -122,9 +122,9 @@ def make_figure(who, path, clips=(), coarse=False):
 	warm = dark(who.face.skin, 0.7, "#5c2c34")
 	materials = {
 		"Face": glb.material("Face", picture, extras=toon("Face", (1, 0.86, 0.84), warm, 0.0016, keywords=["_SDFSHADOWMAP"],
-			_ShadowMap=f"#{who.name}_shadow", _LdotFL=[1, 0, 0, 0])),
+			_ShadowMap=f"#{who.name}_shadow", _LdotFL=[1, 0, 0, 0], _RimColor=[1, 0.98, 0.94, 0])),	# lit like an egg, it would be all rim from behind
 		"Skin": glb.material("Skin", picture, extras=toon("Skin", (1, 0.86, 0.84), warm, 0.0018)),
-		"Hair": glb.material("Hair", picture, extras=toon("Hair", (0.76, 0.66, 0.82), (0.36, 0.26, 0.36), _RimColor=[1, 0.98, 0.94, 0.35],	# every strand has an edge
+		"Hair": glb.material("Hair", picture, extras=toon("Hair", (0.76, 0.66, 0.82), dark(hair.colour, 0.62, "#4a2438"), _RimColor=[1, 0.98, 0.94, 0.35], _OutlineDepth=0.014,	# a line around the hair, not around every strand
 			_IsFrontHair=1)),	# all of it, for one draw call: what lies behind the face does not shade it
 		"Cloth": glb.material("Cloth", picture, extras=toon("Cloth", (0.70, 0.68, 0.84), (0.34, 0.28, 0.38), _RimColor=rim_for(outfit.main))),
 		"Sign": glb.material("Sign", picture, extras=toon("Sign", (1, 1, 1), (0.5, 0.3, 0.3), _EnableOutline=0))}

@@ -57,8 +57,8 @@ class Hair:
 		if look.tails:
 			pick("tails", look.tails, methods(self, "tails_"))()
 		if look.ahoge:
-			self.lock([(0.0, CHIN + 0.262, -0.01), (0.012, CHIN + 0.315, 0.015), (0.030, CHIN + 0.325, 0.060), (0.026, CHIN + 0.300, 0.085)],
-				0.011, 0.004, up=(0, 1, -0.3), root=0.6)
+			way = [(0.0, CHIN + 0.262, -0.01), (0.012, CHIN + 0.315, 0.015), (0.030, CHIN + 0.325, 0.060), (0.026, CHIN + 0.300, 0.085)]
+			self.lock(way, 0.011, 0.004, up=(0, 1, -0.3), root=0.6, core=way)
 
 	def paint(self, b, colour, tip):
 		"""One lock from root (above) to tip; the band of light runs round the whole head."""
@@ -110,14 +110,15 @@ class Hair:
 		a, b = smooth(-0.1, 0.25, t), smooth(0.6, 1.5, t)
 		return s.blend(["Bip001 Head", "Bone_HairTail" + tag, f"Bone_HairTail{tag}1"], np.stack([1 - a, a * (1 - b), a * b], -1))
 
-	def lock(self, points, width, thick=0.010, up=None, chain=None, root=0.75, tip=0.0, rows=9, span=(0.0, 1.0), area=None, belly=0.45):
+	def lock(self, points, width, thick=0.010, up=None, chain=None, root=0.75, tip=0.0, rows=9, span=(0.0, 1.0), area=None, belly=0.45, core=None):
 		"""
 		One lock along a curve: `root` tells how wide it begins, `belly` where it is widest. `up` is the side that
 		shows, by default away from the head. `span` is the stretch of the painted lock that it shows.
+		The light takes locks for one mass, that around the head or around the line `core`.
 		"""
 		path = bend(points, rows)
 		t = np.linspace(0, 1, rows)
-		shape = through([0, belly, 0.82, 1.0], [root, 1.0, 0.50 + 0.3 * tip, tip], t)
+		shape = through([0, belly, 0.82, 1.0], [root, 1.0, 0.50 + 0.3 * tip, max(tip, 0)], t)
 		out = unit(path - CENTRE + [0, 0.02, 0]) * [1, 0.45, 1] if up is None else np.asarray(up, float)
 		_, side, over = frames(path, out)
 		profile = np.array([(-1, -0.20), (-0.60, 0.66), (0, 1.0), (0.60, 0.66), (1, -0.20)])
@@ -130,7 +131,11 @@ class Hair:
 		v = span[0] + (span[1] - span[0]) * t
 		uvs = np.stack(np.broadcast_arrays((u0 + (u1 - u0) * cols)[None], (v0 + (v1 - v0) * v)[:, None]), -1)
 		full = np.concatenate([grid, grid[:, :1]], axis=1)
-		self.m.grid(grid, self.weights(grid, chain) if chain else self.head, uvs=uvs)
+		mass = full - CENTRE if core is None else full - bend(core, rows)[:, None]
+		if core is None:
+			mass = mass / RADII ** 2
+			mass[..., 1] = np.maximum(mass[..., 1], 0)	# below its widest place the hair falls straight
+		self.m.grid(grid, self.weights(grid, chain) if chain else self.head, uvs=uvs, mass=unit(mass))
 		return full
 
 	def fall(self, azimuths, angles, lifts, width, thick=0.010, chain=None, **more):
@@ -147,10 +152,10 @@ class Hair:
 		azimuth = np.linspace(-180, 180, 25)[:-1]
 		edge = through([0, 40, 72, 92, 120, 180], [50, 54, 72, 96, 138, 152], np.abs(azimuth))
 		t = np.linspace(0, 1, 9)[1:, None]
-		# Behind, the cap follows the skull down to the nape.
-		lift = 0.0045 + 0.004 * np.sin(np.pi * t) - 0.030 * smooth(95, 150, t * edge)
+		# On the crown the cap fills the gap between the locks before and behind it, and follows the skull down to the nape.
+		lift = 0.0045 + 0.004 * np.sin(np.pi * t) + 0.013 * smooth(50, 8, t * edge) - 0.048 * smooth(95, 150, t * edge)
 		points = on_head(azimuth[None] + 0 * t, t * edge[None], lift)
-		top = np.broadcast_to(on_head(np.zeros(1), np.zeros(1), np.full(1, 0.0045)), (1, len(azimuth), 3))
+		top = np.broadcast_to(on_head(np.zeros(1), np.zeros(1), np.full(1, 0.0175)), (1, len(azimuth), 3))
 		u0, v0, u1, v1 = self.area
 		grid = np.concatenate([top, points])
 		vv = np.concatenate([np.zeros((1, len(azimuth))), t * edge[None]]) / 260
@@ -191,13 +196,18 @@ class Hair:
 			self.fall([a * 0.4, a * 0.8, a, tip], [12, 40, 64, end], [0.012, 0.032 + 0.007 * (k % 2), 0.034, 0.017], w, 0.010, root=0.4, belly=0.48, rows=10)
 
 	def fringe_raised(self):
-		"""Brushed up from a free forehead; one lock will not stay there."""
-		for layer, (start, rise, count) in enumerate(((68, 0.050, 9), (48, 0.060, 6), (28, 0.050, 4))):
-			for k, a in enumerate(np.linspace(-74 + 8 * layer, 74 - 8 * layer, count)):
-				high = rise * (1 - 0.45 * (abs(a) / 74) ** 2) + 0.010 * (k % 2)
-				low = start + abs(a) * 0.16
-				self.fall([a, a * 1.02, a * 1.06 + 6, a * 1.12 + 14], [low, low - 13, low - 25, low - 36], [0.001, high * 0.50, high * 0.85, high * 1.15], 0.0235, 0.012, root=0.16, belly=0.45, rows=7, span=(0.04, 0.8))
-		self.fall([10, 22, 27, 13], [24, 52, 72, 94], [0.030, 0.044, 0.032, 0.013], 0.0120, 0.007, root=0.45)
+		"""Brushed up from the forehead, over which the foremost locks fall again."""
+		for a, q, tip, width in ((-78, 46, (-0.096, 0.138, -0.050), 0.040), (82, 54, (0.156, 0.076, -0.056), 0.034), (180, 4, (0.018, 0.188, -0.090), 0.042),
+				(-125, 34, (-0.092, 0.152, -0.120), 0.040), (125, 34, (0.108, 0.136, -0.120), 0.040), (180, 44, (-0.016, 0.110, -0.180), 0.042),
+				(-112, 66, (-0.138, 0.052, -0.100), 0.036), (112, 66, (0.146, 0.034, -0.100), 0.036), (-152, 70, (-0.066, 0.040, -0.172), 0.040), (152, 70, (0.078, 0.026, -0.168), 0.040)):
+			root, tip = on_head(a, q, np.float64(0.0)), CENTRE + tip
+			out = unit(root - CENTRE)
+			self.lock([root - out * 0.03, root + out * 0.012, (root + tip) / 2 + out * 0.016, tip], width, 0.026, up=[0, 0.3, 1] if abs(a) < 90 else [0, 0.3, -1], root=0.9, belly=0.30, tip=-0.6, rows=10, span=(0.10, 0.8))
+		for a, tip, width in ((-60, (-0.072, 0.158, 0.004), 0.036), (-34, (-0.004, 0.190, 0.012), 0.040), (-2, (0.074, 0.212, 0.016), 0.044), (32, (0.136, 0.178, 0.004), 0.038), (60, (0.162, 0.122, -0.014), 0.030)):
+			low, high, tip = on_head(a * 0.9, 66, np.float64(0.020)), on_head(a, 40, np.float64(0.036)), CENTRE + tip
+			self.lock([low, high, (high + tip) / 2 + [0, 0.004, 0.012], tip], width, 0.018, up=[0, 0.4, 1], root=0.1, belly=0.45, tip=-0.4, rows=11, span=(0.30, 0.9))
+		for a, tip, end, width in ((-60, -70, 108, 0.021), (-40, -52, 101, 0.025), (-19, -34, 95, 0.025), (2, -12, 91, 0.022), (27, 40, 94, 0.024), (50, 62, 104, 0.023), (-74, -80, 100, 0.024), (72, 78, 100, 0.024)):
+			self.fall([a * 0.7 + 4, a * 0.9 + 3, a, tip], [24, 50, 74, end], [0.014, 0.028, 0.025, 0.012], width, 0.011, root=0.6, belly=0.50, rows=11, span=(0.10, 0.72))
 
 	def fringe_cropped(self):
 		"""Too short to fall into anybody's eyes."""
@@ -245,17 +255,17 @@ class Hair:
 			for k, a in enumerate(np.linspace(-98 + 8 * layer, 98 - 8 * layer, count)):
 				turn = 180 - a
 				end = low if self.look.sides else 0.9 * low - max(0.9 * low - 100, 0) * smooth(40, 82, abs(a))	# round free ears, and off the collar
-				tuck = 0.020 if layer == 0 else 0.004
-				self.fall([turn + a * 0.4, turn, turn, turn + 6 * (-1) ** k], [start, (start + end) / 2 - 4, end - 18, end + 6 * (k % 2)], [0.008, lift + 0.005, lift + 0.004, lift - tuck],
+				tuck = (0.012 if layer == 0 else 0.004) + 0.030 * smooth(100, 150, end)
+				self.fall([turn + a * 0.4, turn, turn, turn + 6 * (-1) ** k], [start, (start + end) / 2 - 4, end - 18, end + 9 * (k % 2)], [0.008, lift + 0.005, lift + 0.004, lift - tuck],
 					0.029, 0.009, root=0.5, rows=8, belly=0.45, span=(0.05, 0.55))
 
 	def back_spiky(self):
-		for layer, (count, end, lift, start) in enumerate(((8, 152, 0.008, 40), (7, 122, 0.022, 22), (6, 88, 0.030, 6))):
-			for k, a in enumerate(np.linspace(-100 + 10 * layer, 100 - 10 * layer, count)):
-				turn = 180 - a
-				out = (0.010, 0.034, 0.042)[layer] + 0.012 * self.random.random()
-				self.fall([turn + a * 0.4, turn, turn, turn + 12 * (-1) ** k], [start, (start + end) / 2 - 6, end - 18, end], [0.008, lift + 0.006, lift + out * 0.35, lift + out],
-					0.034, 0.010, root=0.5, rows=9, belly=0.38, span=(0.05, 0.6))
+		for layer, (count, end, lift, start) in enumerate(((9, 150, 0.004, 40), (8, 122, 0.012, 22), (7, 92, 0.014, -10))):
+			for k, a in enumerate(np.linspace(-100 + 8 * layer, 100 - 8 * layer, count)):
+				turn, lean = 180 - a, 10 * (-1) ** (k + layer)
+				out = (0.004, 0.034, 0.048)[layer] * (0.45 + 1.0 * (abs(a) / 100) ** 2 + 0.2 * self.random.random())
+				self.fall([turn + a * 0.4, turn, turn + lean * 0.3, turn + lean], [start, start * 0.5 + end * 0.5 - 4, end - 16, end + 6 * (k % 2)], [0.006, lift + 0.010, lift + 0.010 + out * 0.25, lift + out],
+					0.036, 0.019, root=0.6, tip=-0.5, rows=10, belly=0.42, span=(0.05, 0.6))
 
 	def back_gather(self):
 		"""Combed up from the nape and the temples to the knots of the tails."""
@@ -269,12 +279,12 @@ class Hair:
 				if not both and x == 0:
 					goal = 180
 				start = low - 34 * smooth(60, 100, abs(a - 180))
-				self.fall([a, a * 0.72 + goal * 0.28, a * 0.3 + goal * 0.7, goal], [start, start * 0.62 + high * 0.38, start * 0.25 + high * 0.75, high], [lift - 0.020 * (start > 120), lift + 0.007, lift + 0.008, 0.010],
+				self.fall([a, a * 0.72 + goal * 0.28, a * 0.3 + goal * 0.7, goal], [start, start * 0.62 + high * 0.38, start * 0.25 + high * 0.75, high], [lift - 0.046 * smooth(92, 150, start), lift + 0.002, lift + 0.008, 0.010],
 					0.023, 0.009, root=0.30, tip=0.35, rows=8, belly=0.4, span=(0.62, 0.2))
 
 	# ---- gathered hair ----------------------------------------------------------------------------------------
 
-	def bundle(self, tag, start, end, bow, count=6, width=0.026, spread=0.030, rows=12):
+	def bundle(self, tag, start, end, bow, count=6, width=0.026, spread=0.030, rows=12, tip=0.0):
 		"""A tail of several locks that leave one knot together and end apart."""
 		start, end, bow = (np.asarray(p, float) for p in (start, end, bow))
 		along = unit(end - start)
@@ -288,7 +298,8 @@ class Hair:
 			middle = (start + end) / 2 + bow
 			points = [start + off * 0.006, start * 0.80 + middle * 0.2 + off * spread * 0.75 + bow * 0.25, middle + off * spread * (1 + 0.25 * wave),
 				start + (end - start) * length * 0.8 + bow * 0.5 + off * spread * (0.8 - 0.8 * wave), start + (end - start) * length + off * spread * 0.35]
-			self.lock(points, width, 0.015, up=off, chain="tail" + tag, root=0.35, rows=rows, belly=0.42, span=(0.12, 1))
+			self.lock(points, width, 0.015, up=off, chain="tail" + tag, root=0.35, tip=tip, rows=rows, belly=0.42, span=(0.12, 1),
+				core=[start, start * 0.80 + middle * 0.2 + bow * 0.25, middle, start * 0.2 + end * 0.8 + bow * 0.5, end])
 
 	def tails_twin(self):
 		for m, tag in ((1, "L"), (-1, "R")):
@@ -301,7 +312,7 @@ class Hair:
 
 	def tails_low(self):
 		start, end = self.look.ends
-		self.bundle("L", start, end, (0, 0.0, -0.02), count=6, width=0.020, spread=0.020)
+		self.bundle("L", start, end, (0, 0.0, -0.02), count=6, width=0.0155, spread=0.011, tip=-0.5)
 
 	def tails_side(self):
 		start, end = self.look.ends
@@ -316,7 +327,7 @@ class Hair:
 			size = 0.024 * (1 - 0.35 * k / 12)
 			a, b = path[k], path[k + 1]
 			self.lock([a + [m * 0.016, 0.020, 0], a + [m * 0.020, 0.0, -0.004], b + [-m * 0.004, -0.004, -0.006], b + [-m * 0.012, -0.018, 0]],
-				size, 0.018, up=(0, 0.1, -1), chain="tailL", root=0.35, tip=0.1, rows=6, span=(0.3, 0.62))
+				size, 0.018, up=(0, 0.1, -1), chain="tailL", root=0.35, tip=0.1, rows=6, span=(0.3, 0.62), core=[a, b])
 		self.bundle("L", path[-1], path[-1] + [0.0, -0.10, 0.01], (0, 0, 0), count=4, width=0.014, spread=0.012, rows=6)
 
 	def tails_buns(self):
@@ -327,4 +338,4 @@ class Hair:
 				off = np.array([np.cos(a), np.sin(a), 0])
 				turn = np.array([-np.sin(a), np.cos(a), 0.0])
 				self.lock([knot + off * 0.012 + [0, 0, 0.030], knot + off * 0.032 + turn * 0.012 + [0, 0, 0.016], knot + off * 0.036 + turn * 0.022 + [0, 0, -0.010], knot + off * 0.010 + turn * 0.02 + [0, 0, -0.034]],
-					0.019, 0.012, up=off, root=0.5, tip=0.3, rows=7, span=(0.1, 0.5))
+					0.019, 0.012, up=off, root=0.5, tip=0.3, rows=7, span=(0.1, 0.5), core=[knot, knot])

@@ -18,9 +18,9 @@ from PIL import Image, ImageDraw
 
 VERTEX = """
 #version 330
-uniform mat4 view; uniform float hull;
+uniform mat4 view; uniform float hull; uniform float behind;
 in vec3 p; in vec3 n; in vec2 t; out vec3 normal; out vec2 uv; out vec3 world;
-void main() { normal = n; uv = t; world = p; gl_Position = view * vec4(p + n * hull, 1); }
+void main() { normal = n; uv = t; world = p; gl_Position = view * vec4(p + n * hull, 1); gl_Position.z += (gl_Position.w - gl_Position.z) * behind / (gl_Position.w + behind); }
 """
 FRAGMENT = """
 #version 330
@@ -191,16 +191,16 @@ class Viewer:
 			self.program["shade"] = tuple(extras.get("_SColor", (0.72, 0.68, 0.82))[:3])
 			self.program["line"] = tuple(extras.get("_OutlineColor", (0.35, 0.28, 0.35))[:3])
 			self.program["glow"] = float(extras.get("_Glow", 0))
-			self.program["edge"] = float(extras.get("_UseRim", 1))
+			self.program["edge"] = float(extras.get("_UseRim", 1)) * extras.get("_RimColor", [1])[-1]
 			self.program["soft"] = 0.45 if material["name"] == "Foliage" else 0.04	# a hard edge would cut through all tufts of a crown
-			self.program["hull"] = 0.0
+			self.program["hull"], self.program["behind"] = 0.0, 0.0
 			self.gl.cull_face = "back"
 			if material.get("doubleSided"):
 				self.gl.disable(moderngl.CULL_FACE)
 			array.render()
 			self.gl.enable(moderngl.CULL_FACE)
 			if extras.get("_EnableOutline", 1) and material.get("alphaMode") != "BLEND":
-				self.program["hull"] = extras.get("_OutlineWidth", 0.0022) * min(2.0, 0.35 + distance / 8)
+				self.program["hull"], self.program["behind"] = extras.get("_OutlineWidth", 0.0022) * min(2.0, 0.35 + distance / 8), extras.get("_OutlineDepth", 0.0)
 				self.gl.cull_face = "front"
 				array.render()
 			array.release()

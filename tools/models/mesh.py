@@ -23,10 +23,11 @@ class Mesh:
 		self.count += len(points)
 		return first
 
-	def grid(self, points, weights, area=(0, 0, 1, 1), closed=True, out=None, normals=None, uvs=None, inside=False):
+	def grid(self, points, weights, area=(0, 0, 1, 1), closed=True, out=None, normals=None, uvs=None, inside=False, mass=None):
 		"""
 		A skin over rows of points. Closed rows form a tube. The picture's area runs along the rows and from the
 		first row to the last. The outside of an open sheet is told by a direction `out`, that of a tube is found. `inside` shows the other side.
+		`mass` tells where a larger shape looks to which these points belong; the light sees more of that than of each piece.
 		"""
 		p = np.asarray(points, float)
 		rows, cols = p.shape[:2]
@@ -49,6 +50,7 @@ class Mesh:
 				u0, v0, u1, v1 = area
 				uvs = np.stack(np.meshgrid(np.linspace(u0, u1, cols)[q], np.linspace(v0, v1, rows)[r]), axis=-1)
 			p, w, rows, cols = p[r][:, q], w[r][:, q], len(r), len(q)
+			mass = mass if mass is None else mass[r][:, q]
 		faces = grid_faces(rows, cols)
 		flat = p.reshape(-1, 3)
 		a, b, c = flat[faces[:, 0]], flat[faces[:, 1]], flat[faces[:, 2]]
@@ -64,6 +66,9 @@ class Mesh:
 			u0, v0, u1, v1 = area
 			uu, vv = np.meshgrid(np.linspace(u0, u1, cols), np.linspace(v0, v1, rows))
 			uvs = np.stack([uu, vv], axis=-1)
+		if mass is not None:
+			normals = unit(0.35 * _normals(flat, faces) + 0.65 * mass.reshape(-1, 3))
+			faces = faces[keep]
 		return self.add(flat, faces if normals is not None else faces[keep], uvs, w.reshape(-1, self.bones), normals)
 
 	def shape(self, name, first, offsets):

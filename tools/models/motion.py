@@ -377,7 +377,8 @@ class Pendulums:
 		self.stiff1 = np.where(self.skirt, 0.12, 0.08)
 		self.damp = np.where(self.skirt, 0.80, 0.84)
 		# However wild the movement, cloth and hair keep within these angles of where they would hang.
-		self.most0 = np.tan(np.radians(np.where(self.skirt, 26, 38)))
+		beside = np.array(["HairSide" in r[0] for r in rows])	# the locks before the ears would fly across the face
+		self.most0 = np.tan(np.radians(np.where(self.skirt, 26, np.where(beside, 13, 38))))
 		self.most1 = np.tan(np.radians(np.where(self.skirt, 30, 42)))
 
 	def run(self, clips, solved):

@@ -15,14 +15,14 @@ KEY_LIGHT = np.array([-0.42, 0.50, 0.76])
 
 VERTEX = """
 #version 330
-uniform mat4 view; uniform float hull;
+uniform mat4 view; uniform float hull; uniform float behind;
 in vec3 p; in vec3 n; in vec2 t; out vec3 normal; out vec2 uv; out vec3 world;
-void main() { normal = n; uv = t; world = p; gl_Position = view * vec4(p + n * hull - vec3(0, 0, hull * 1.5), 1); }
+void main() { normal = n; uv = t; world = p; gl_Position = view * vec4(p + n * hull - vec3(0, 0, hull * 1.5 + behind), 1); }
 """
 FRAGMENT = """
 #version 330
 uniform sampler2D picture; uniform sampler2D depths; uniform mat4 lightView; uniform vec3 key;
-uniform vec3 shade; uniform vec3 line; uniform vec3 back; uniform float hull; uniform float glow; uniform float gloss; uniform float skin; uniform float bias; uniform bool backlit; uniform float folds;
+uniform vec3 shade; uniform vec3 line; uniform vec3 back; uniform float hull; uniform float glow; uniform float gloss; uniform float skin; uniform float narrow; uniform float bias; uniform bool backlit; uniform float folds;
 uniform bool isDepthPass;
 in vec3 normal; in vec2 uv; in vec3 world; out vec4 colour;
 void main()
@@ -47,7 +47,7 @@ void main()
 	vec3 tone = mix(shade * mix(1.0, 0.88, (1 - skin) * smoothstep(0.0, -0.5, facing)), vec3(1.03, 1.01, 0.99), lit);
 	vec3 result = c * tone * mix(0.93 + 0.09 * facing, 1.0, skin);
 	result += (1 - result) * (0.25 + c * 0.6) * gloss * lit * smoothstep(0.955, 0.975, dot(n, normalize(key + vec3(0, 0.15, 0.7))));
-	float rim = smoothstep(0.70, 0.80, dot(n, normalize(vec3(0.85, 0.30, -0.15))));
+	float rim = smoothstep(0.70 + narrow, 0.80 + narrow, dot(n, normalize(vec3(0.85, 0.30, -0.15))));
 	result += (1 - result) * back * rim * (0.50 - 0.25 * skin);
 	colour = vec4(mix(result, c, glow), 1);
 }
@@ -171,7 +171,7 @@ class Studio:
 		self.shadow_target.use()
 		self.shadow_target.clear()
 		program["view"].write(light_view)
-		program["hull"], program["isDepthPass"], gl.cull_face = 0.0, True, "back"
+		program["hull"], program["behind"], program["isDepthPass"], gl.cull_face = 0.0, 0.0, True, "back"
 		for part, array in zip(parts, arrays):
 			# A hat's brim or a raised weapon would put the whole face in the shade.
 			if not part.name.startswith(("face", "headwear", "weapon", "hat")):
@@ -194,12 +194,13 @@ class Studio:
 			self.texture(part.png).use(0)
 			program["shade"], program["line"] = tuple(values["_SColor"][:3]), tuple(values["_OutlineColor"][:3])
 			program["glow"], program["skin"] = float(values.get("_Glow", 0)), float(kind in ("Face", "Skin"))
-			program["folds"] = float(kind == "Body")
+			program["folds"], program["narrow"] = float(kind == "Body"), 0.16 * (kind == "Hair")	# lit as one mass, half of it would be rim
 			program["gloss"] = {"Hair": 0.4, "Weapon": 0.7, "Body": 0.3}.get(kind, 0.0)
-			program["hull"], gl.cull_face = 0.0, "back"
+			program["hull"], program["behind"], gl.cull_face = 0.0, 0.0, "back"
 			array.render()
 			if values["_EnableOutline"] and not backlit:
 				program["hull"], gl.cull_face = line * (0.6 if kind in ("Face", "Hair") else 0.8) * height / size[1], "front"
+				program["behind"] = values.get("_OutlineDepth", 0.0)
 				array.render()
 		picture = Image.frombytes("RGBA", large, target.read(components=4)).transpose(Image.FLIP_TOP_BOTTOM)
 		for thing in arrays + [b for pair in buffers for b in pair]:

@@ -16,6 +16,7 @@ uniform vec4 vertexUniforms[24];	// struct VertexUniforms explains them
 #define LightWay vertexUniforms[16]
 #define SurfaceColor vertexUniforms[17]
 #define Value(i) vertexUniforms[18 + i]
+#define OutlineDepth Value(1).x	// in an outline, in metres
 #define Fog vertexUniforms[22]
 #define Eye vertexUniforms[23].xyz
 #define AlwaysZero vertexUniforms[23].w
@@ -101,6 +102,7 @@ void main()
 	float pixels = clamp(OutlineSize.z / max(gl_Position.w, 0.001), OutlineSize.w, 4.0 * OutlineSize.w);
 	gl_Position.xy += normalize(outwards / OutlineSize.xy + vec2(0.00001)) * OutlineSize.xy * gl_Position.w * pixels * colour.a;
 	gl_Position.z += 0.0004 * gl_Position.w;
+	gl_Position.z += (gl_Position.w - gl_Position.z) * OutlineDepth / (gl_Position.w + OutlineDepth);	// away from the eye
 #endif
 #endif
 	tint = SurfaceColor;
