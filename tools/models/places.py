@@ -94,12 +94,20 @@ class Place:
 		high = np.stack([top * np.sin(a), 0 * a + height, top * np.cos(a)], -1) + centre
 		self.quads(np.stack([low[:-1], low[1:], high[1:], high[:-1]], 1), area)
 
-	def round(self, centre, profile, area, sides=12, mesh=None):
-		"""A turned body from (radius, height) pairs: columns, pots, posts."""
+	def round(self, centre, profile, area, sides=12, mesh=None, turn=0.0):
+		"""A turned body from (radius, height) pairs: columns, pots, posts. The middle of its picture looks south, or `turn` degrees east of it."""
 		r, h = np.array(profile, float).T
-		a = np.linspace(-np.pi, np.pi, sides, endpoint=False)
+		a = np.linspace(-np.pi, np.pi, sides, endpoint=False) + np.radians(turn)
 		rows = np.stack([r[:, None] * np.sin(a), h[:, None] + 0 * a, r[:, None] * np.cos(a)], -1) + centre
 		(mesh or self.m).grid(rows[::-1], self.hold, area)
+
+	def plate(self, centre, radius, area, turn=0.0, mesh=None, sides=24):
+		"""A round picture that stands upright."""
+		a = np.linspace(0, 2 * np.pi, sides + 1)
+		across, up = (np.stack([0 * a, f(a)]) for f in (np.sin, np.cos))
+		uvs = in_area(area, np.stack([0.5 + 0.5 * across, 0.5 - 0.5 * up], -1))
+		flat = self.turned(np.stack([radius * across, radius * up, 0 * up], -1), turn) + centre
+		(mesh or self.m).grid(flat, self.hold, closed=False, out=self.turned([(0, 0, 1.0)], turn)[0], uvs=uvs)
 
 	def puff(self, centre, radius, area, flat=0.8, sides=11, rows=7, heart=None):
 		"""A tuft of leaves. The tufts of one crown are lit as one round body about its heart."""
@@ -183,6 +191,9 @@ class TrainingYard(Place):
 		self.slate = part(96, 64, self.paint_slate)
 		self.wood = part(32, 64, lambda b: (b.fill("#8a5a3c"), [b.line([(x, 0), (x + 0.06, 1)], "#6a4029", 0.05, 0.7) for x in (0.2, 0.5, 0.8)]))
 		self.gold = part(16, 16, lambda b: b.fill("#e8b850"))
+		self.glass = part(16, 16, lambda b: (b.fill("#fff0bc"), b.fade("#f0cc80", 0.4, 1.0)))
+		self.straw = part(32, 32, lambda b: (b.fill("#e6c684"), [b.line([(0, y), (1, y)], "#c49c5c", 0.04, 0.7) for y in (0.2, 0.5, 0.8)]))
+		self.rings = part(96, 96, lambda b: (b.fill("#e6c684"), [b.dot(0.5, 0.5, r, r, c) for r, c in ((0.46, "#f6eee0"), (0.36, "#7f9ad8"), (0.25, "#f6eee0"), (0.15, "#d8747c"))]))
 		self.red = part(64, 128, self.paint_banner("#c8384a"))
 		self.blue = part(64, 128, self.paint_banner("#3450a0"))
 		self.bay = part(150, 170, self.paint_bay)
@@ -232,7 +243,7 @@ class TrainingYard(Place):
 				x, z = m * 4.6, -15.2 - 2.6 * k
 				for dx in np.linspace(-0.8, 0.8, 4):
 					self.puff((x + dx * 0.35, 0.15, z + dx * 1.25), 0.55, green[k % 3], 0.9, 8)
-			self.rack(m * 10.2, -12.8, m * -38)
+			self.target(m * 10.2, -12.8, m * -38)
 			self.bench(m * 16.4, 0.5, m * -90)
 		for tier, (r, h, area) in enumerate(((78, 13, hill[0]), (110, 26, hill[1]))):
 			a = np.linspace(0, 2 * np.pi, 65)
@@ -330,9 +341,6 @@ class TrainingYard(Place):
 			b.c.set_line_width(0.0007)
 			b.c.arc(0.5, 0.5, r * m, 0, 2 * np.pi)
 			b.c.stroke()
-		for k in range(8):
-			q = 2 * np.pi * k / 8
-			b.dot(0.5 + 3.5 * m * np.sin(q + np.pi / 8), 0.5 + 3.5 * m * np.cos(q + np.pi / 8), 0.20 * m, 0.20 * m, inlay("#5c80dc"))
 		for k in range(160):	# petals on the stones
 			q, r = random.random() * 2 * np.pi, 12.0 * m * random.random() ** 0.4
 			b.dot(0.5 + r * np.sin(q), 0.5 + r * np.cos(q), 0.0020, 0.0013, "#ffb3c8", 0.9)
@@ -401,21 +409,17 @@ class TrainingYard(Place):
 
 	def lantern(self, x, z):
 		self.round((x, -0.2, z), [(0.26, 0), (0.26, 0.18), (0.10, 0.35), (0.06, 0.6), (0.055, 2.3), (0.14, 2.45), (0.05, 2.5)], self.slate, 8)
-		self.round((x, 2.3, z), [(0.13, 0), (0.20, 0.06), (0.22, 0.42), (0.30, 0.46), (0.02, 0.72)], self.gold, 6)
+		self.round((x, 2.3, z), [(0.13, 0), (0.20, 0.06), (0.23, 0.42)], self.glass, 8)
+		self.round((x, 2.3, z), [(0.32, 0.40), (0.20, 0.54), (0.06, 0.62), (0.06, 0.70), (0.0, 0.76)], self.slate, 8)
 
-	def rack(self, x, z, turn):
-		"""Practice weapons, ready to be taken."""
-		def at(p):
-			return self.turned(p, turn) + [x, -0.15, z]
-		for m in (1, -1):
-			self.m.grid(closed_ends(tube(at([(m * 1.0, 0, 0.25), (m * 1.0, 1.35, 0)]), 0.055, None, 6, up=(1, 0, 0))), self.hold, self.wood)
-			self.m.grid(closed_ends(tube(at([(m * 1.0, 0, -0.25), (m * 1.0, 1.2, 0)]), 0.045, None, 6, up=(1, 0, 0))), self.hold, self.wood)
-		for h in (0.45, 1.15):
-			self.m.grid(closed_ends(tube(at([(-1.15, h, 0.1), (1.15, h, 0.1)]), 0.04, None, 6)), self.hold, self.wood)
-		for k in range(6):
-			dx = -0.75 + 0.3 * k
-			self.m.grid(closed_ends(tube(at([(dx, 0.02, 0.36), (dx, 1.55 + 0.15 * (k % 3), 0.10)]), 0.022, None, 6, up=(1, 0, 0))), self.hold, self.wood)
-			self.m.grid(closed_ends(tube(at([(dx, 1.50 + 0.15 * (k % 3), 0.11), (dx, 1.62 + 0.15 * (k % 3), 0.09), (dx, 1.82 + 0.15 * (k % 3), 0.07)]), [0.03, 0.055, 0.004], 0.02, 6, up=(1, 0, 0))), self.hold, self.pale if k % 2 else self.gold)
+	def target(self, x, z, turn):
+		"""Of straw, for practice."""
+		at = lambda *points: self.turned(points, turn) + [x, -0.2, z]
+		for foot, top in ((-0.75, -0.3), (0.75, 0.3)):
+			self.m.grid(closed_ends(tube(at((foot, 0, 0.25), (top, 2.1, -0.12)), 0.07, None, 6, up=(0, 0, 1))), self.hold, self.wood)
+		self.m.grid(closed_ends(tube(at((0, 0, -0.9), (0, 2.0, -0.15)), 0.07, None, 6, up=(1, 0, 0))), self.hold, self.wood)
+		self.m.grid(closed_ends(tube(at((0, 1.25, -0.06), (0, 1.25, 0.2)), 0.86, None, 24, up=(0, 1, 0))), self.hold, self.straw)
+		self.plate(at((0, 1.25, 0.21))[0], 0.84, self.rings, turn)
 
 	def bench(self, x, z, turn):
 		for h, d, w in ((0.42, 0.0, 0.5), (0.75, -0.26, 0.10)):
@@ -442,7 +446,7 @@ class EveningLights(Place):
 						self.quads([at(-0.083, h), at(0.083, h), at(0.083, 0), at(-0.083, 0)], panes[self.random.integers(3)], self.glow)
 						self.quads([at(-0.083, 0), at(0.083, 0), at(0.045, -0.032), at(-0.045, -0.032)], self.atlas.plain("#ffe8a8"), self.glow)
 		for q in LANTERNS:
-			self.round((14.0 * np.sin(q), 2.3, 14.0 * np.cos(q)), [(0.14, 0), (0.21, 0.06), (0.235, 0.40), (0.0, 0.42)], self.atlas.plain("#ffe08a"), 6, self.glow)
+			self.round((14.0 * np.sin(q), 2.3, 14.0 * np.cos(q)), [(0.15, 0), (0.225, 0.06), (0.255, 0.41), (0.0, 0.41)], self.atlas.plain("#ffe08a"), 8, self.glow)
 		return self.save(path, None)
 
 

@@ -26,7 +26,8 @@ class Ring(Place):
 	def brazier(self, at, stone, gold, fire):
 		self.round(at, [(0.42, 0), (0.42, 0.2), (0.24, 0.35), (0.2, 1.1)], stone, 8)
 		self.round(at, [(0.2, 1.1), (0.52, 1.35), (0.56, 1.5), (0.0, 1.45)], gold, 8)
-		self.round(at, [(0.25, 1.45), (0.38, 1.7), (0.22, 2.0), (0.09, 2.2), (0.0, 2.5)], fire, 7, self.glow)
+		# Only their heart. The flames around it are particles, with soft edges.
+		self.round(at, [(0.38, 1.44), (0.35, 1.58), (0.21, 1.80), (0.08, 2.02), (0.0, 2.16)], fire, 10, self.glow)
 
 	@staticmethod
 	def circle(b, radius, width, colour, alpha=1.0):
@@ -146,12 +147,18 @@ class Arena(Ring):
 
 
 class Tower(Ring):
-	"""The belfry above the clouds at dusk: a clock's face for a floor, an arcade around it, the great bell to the north."""
+	"""The belfry above the clouds by moonlight and firelight: a clock's face for a floor, an arcade around it, the great bell to the north."""
 
 	def make(self, path):
 		part, plain = self.atlas.part, self.atlas.plain
-		stone = part(32, 96, lambda b: (b.fill("#c6cfdc"), [b.box(0, y, 1, 0.008, "#a4b2c8") for y in np.linspace(0, 1, 9)]))
-		pale, gold, timber = plain("#dce5ee"), plain("#e0bc78"), plain("#8c7078")
+		def paint_stone(b, is_lit):
+			b.fill("#c6cfdc")
+			for y in np.linspace(0, 1, 9):
+				b.box(0, y, 1, 0.008, "#a4b2c8")
+			if is_lit:
+				b.shine(lambda: b.glow(0.5, 0.72, 0.34, 0.30, "#ff9838", 0.9))
+		stone, lit_stone = (part(64, 96, lambda b: paint_stone(b, is_lit)) for is_lit in (False, True))
+		pale, gold, timber = plain("#dce5ee"), plain("#f0b860"), plain("#9c6c68")
 		fire = part(16, 32, lambda b: (b.fill("#fff0b0"), b.fade("#ff9440", 0.8, 0.1)))
 		cloud = [part(16, 32, lambda b, c=c: (b.fill(c), b.fade("#7f96cc", 0.25, 0.7))) for c in ("#dfe8f8", "#c8d6f0")]
 		self.ground(15.2)
@@ -161,16 +168,29 @@ class Tower(Ring):
 		step = 2 * np.pi / 12
 		for k in range(12):
 			q = step * (k + 0.5)
-			self.round(self.around(14.8, 0, q), [(0.72, 0), (0.72, 1.0), (0.5, 1.25), (0.44, 4.3), (0.66, 4.6), (0.5, 4.8), (0.5, 8.2), (0.7, 8.4), (0.0, 10.2)], stone, 8)
+			self.round(self.around(14.8, 0, q), [(0.72, 0), (0.72, 1.0), (0.5, 1.25), (0.44, 4.3), (0.66, 4.6), (0.5, 4.8), (0.5, 8.2), (0.7, 8.4), (0.0, 10.2)], lit_stone if k % 3 != 1 else stone, 8, turn=-np.degrees(q))
 			t = np.linspace(0, np.pi, 11)
 			self.m.grid(tube(self.around(14.8, 4.6 + 2.3 * np.sin(t), q + step * (0.5 - 0.47 * np.cos(t))), 0.26, None, 5, up=self.around(1, 0, q + step / 2)), self.hold, pale)
 			if k % 3 != 1:
 				self.brazier(self.around(13.3, 0, q), stone, gold, fire)
-		# The bell hangs in a frame of its own beyond the arcade.
-		bronze = part(96, 96, lambda b: (b.fill("#dcb070"), b.fade("#a87c64", 0.5, 1.0, 0, 0.6), [b.box(0, y, 1, 0.03, "#f8e0a8") for y in (0.28, 0.62, 0.70, 0.86)],
-			[b.star((j + 0.5) / 8, 0.46, 0.04, "#f8e0a8", 4, 0.4, 2.0) for j in range(8)]))
-		self.round((0, 1.9, -19.5), [(0.0, 0.3), (2.5, 0), (2.55, 0.25), (2.05, 0.9), (1.7, 1.9), (1.55, 3.0), (1.15, 3.7), (0.3, 4.0), (0.3, 4.6)], bronze, 20)
-		self.round((0, 1.2, -19.5), [(0.0, 0), (0.4, 0.25), (0.4, 0.55), (0.12, 0.9)], gold, 8)
+		# The bell hangs in a frame of its own beyond the arcade, in the light of the fires, which is painted on it.
+		def paint_bell(b):
+			b.fill("#f0a448")
+			b.fade("#7a4468", 0.34, 0.0, 0, 0.75)
+			b.fade("#ffcf78", 0.45, 0.95, 0, 0.8)
+			for y in (0.30, 0.62, 0.70, 0.88):
+				b.box(0, y, 1, 0.024, "#ffe6a8")
+				b.box(0, y + 0.024, 1, 0.010, "#a8603c", 0.7)
+			for k in range(16):
+				b.star((k + 0.5) / 16, 0.46, 0.024, "#ffe6a8", 4, 0.4, 2.4)
+			b.glow(0.45, 0.5, 0.05, 0.6, "#fff2c8", 0.75)
+			for x in (0, 1):
+				b.glow(x, 0.5, 0.30, 1.5, "#5c3c80", 0.9, 0.5)
+			b.glow(0.70, 0.5, 0.07, 1.2, "#5c3c80", 0.5)
+		bell = np.array([(2.5, 0), (2.62, 0.12), (2.55, 0.3), (2.25, 0.7), (1.98, 1.2), (1.78, 1.8), (1.66, 2.4), (1.56, 3.0), (1.36, 3.5), (1.0, 3.85), (0.45, 4.0), (0.3, 4.1), (0.3, 4.6)])
+		self.round((0, 1.9, -19.5), bell, part(192, 128, paint_bell), 28, self.glow)
+		self.round((0, 1.9, -19.5), [(0.0, 0.3), (2.5, 0)], plain("#5c3c60"), 28, self.glow)
+		self.round((0, 1.2, -19.5), [(0.0, 0), (0.28, 0.08), (0.42, 0.3), (0.38, 0.55), (0.12, 0.9)], gold, 14)
 		self.box((0, 6.3, -19.5), (11, 0.8, 0.9), timber)
 		for m in (1, -1):
 			self.box((m * 4.6, -6, -19.5), (0.8, 12.3, 0.8), timber)
@@ -212,16 +232,20 @@ class Tower(Ring):
 			q = np.pi * k / 30
 			if k % 5:
 				b.line([at(0.242, q), at(0.258, q)], "#d2dbe6", 0.002)
-			else:
-				b.star(*at(0.25, q), 0.021, "#ecdcb4", 4, 0.38, turn=q)
 		for r in (0.15, 0.085):
 			self.circle(b, r, 0.002, "#b0bfd2")
 		b.dot(0.5, 0.5, 0.150, 0.150, "#8caae0")
 		b.star(0.5, 0.5, 0.146, "#dfe6f0", 12, 0.6)
+		b.tint("#98a0d4")
+		# Gold gleams at night, too: a tint would turn it into olive.
+		for r in (0.281, 0.2195):
+			self.circle(b, r, 0.006, "#e0a050")
+		for k in range(12):
+			b.star(*at(0.25, np.pi * k / 6), 0.021, "#f0b860", 4, 0.38, turn=np.pi * k / 6)
 		for q, length in ((-1.0, 0.14), (0.95, 0.205)):
-			b.poly([at(0.03, q + np.pi), at(0.022, q + 1.0), at(length, q), at(0.022, q - 1.0)], "#f0c064")
-		b.dot(0.5, 0.5, 0.012, 0.012, "#9cb2d4")
-		b.tint("#8aa0c8")
+			b.poly([at(0.03, q + np.pi), at(0.022, q + 1.0), at(length, q), at(0.022, q - 1.0)], "#f0a848")
+			b.poly([at(0.03, q + np.pi), at(0.022, q + 1.0), at(length, q)], "#ffd078")
+		b.dot(0.5, 0.5, 0.014, 0.014, "#c87c48")
 		def arcade():	# moonlight between its columns
 			for k in range(-4, 5):
 				x = 0.5 + 0.118 * k
@@ -230,4 +254,4 @@ class Tower(Ring):
 		for k in range(12):	# the fires' warmth
 			q = 2 * np.pi * (k + 0.5) / 12
 			if k % 3 != 1:
-				b.shine(lambda: (b.glow(*at(0.437, q), 0.22, 0.22, "#ff7a28", 0.9), b.glow(*at(0.437, q), 0.10, 0.10, "#ffc070", 0.9)))
+				b.shine(lambda: (b.glow(*at(0.437, q), 0.27, 0.27, "#ff7a28", 0.9), b.glow(*at(0.437, q), 0.10, 0.10, "#ffc070", 0.9)))

@@ -100,6 +100,8 @@ class Storeroom(Room):
 			for along in (-9, -3, 3, 9):
 				x, _, z = self.at_wall(side, along, 2.0)
 				self.lamp(x, z, 3.9, glass, iron)
+		# There is one moon, so only one of the windows shows it.
+		self.plate((6.3, 3.9, 0.03 - HALF), 0.2, self.atlas.plain("#f4f2ff"), mesh=self.glow)
 		return self.save(path, self.paint_floor, self.cells(self.paint_shelves, self.paint_window, self.paint_gate, self.paint_ceiling))
 
 	@staticmethod
@@ -156,7 +158,8 @@ class Storeroom(Room):
 		b.shine(lambda: b.glow(0.5, 0.52, 0.26, 0.21, "#5f7cff", 0.5))
 		b.dot(0.5, 0.52, 0.145, 0.116, "#5a4468")
 		b.dot(0.5, 0.52, 0.120, 0.096, "#3f58b8")
-		b.dot(0.535, 0.495, 0.040, 0.032, "#f4f2ff")
+		for x, y, r in ((0.43, 0.49, 0.005), (0.46, 0.46, 0.003), (0.45, 0.56, 0.004), (0.55, 0.57, 0.005), (0.58, 0.54, 0.003), (0.47, 0.505, 0.003), (0.53, 0.59, 0.003)):
+			b.dot(x, y, r, r * 0.8, "#d8e0ff")
 		b.line([(0.38, 0.52), (0.62, 0.52)], "#5a4468", 0.010)
 		b.line([(0.5, 0.42), (0.5, 0.62)], "#5a4468", 0.012)
 		b.shine(lambda: b.poly([(0.39, 0.55), (0.61, 0.50), (0.95, 1), (0.50, 1)], "#5f7cff", 0.22))
