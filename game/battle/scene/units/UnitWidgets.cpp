@@ -4,7 +4,6 @@
 #include "game/battle/scene/widgets/Cursors.h"
 #include "game/battle/scene/widgets/HUDResMgr.h"
 #include "game/battle/scene/widgets/UIHpBar.h"
-#include "game/rules/BattleRules.h"
 
 Task UnitWidgets::LoadHUD()
 {
@@ -52,12 +51,7 @@ void UnitWidgets::VisibleMarker(bool visible) const
 bool UnitWidgets::IsVisibleCursor() const { return _cursor && _cursor->IsShow(); }
 bool UnitWidgets::IsVisibleMarker() const { return _marker && _marker->IsShow(); }
 
-/// Pupils stand close together. When a blow strikes all of them several times, each shows one number that grows.
-void UnitWidgets::ShowDamage(int amount, eBattleActionType kind) const
-{
-	const bool isSum = _unit.IsPlayer() && IsDamageActionData(kind, false);
-	HUDResMgr::Instance().ShowDamage(_unit, amount, kind, isSum);
-}
+void UnitWidgets::ShowDamage(int amount, eBattleActionType kind) const { HUDResMgr::Instance().ShowDamage(_unit, amount, kind); }
 
 void UnitWidgets::ShowText(const std::string& key) const
 {

@@ -18,26 +18,30 @@ public:
 	BattleUnit* Parent() const;
 	/// Frees it at once, also while it waits for its delay.
 	void ForceHide();
+	/// Its delay is over.
+	bool IsShown() const { return _isShown; }
+
+	// Its place, which TextColumns chooses
+
+	/// What it covers around its place, at full size.
+	virtual Rect Room() const = 0;
+	virtual bool IsNumber() const { return false; }
+	/// How far its lower edge is above that of its column, at full size. Nothing until it has been given a place.
+	std::optional<float> line;
+	/// Puts the middle of its lower edge there, in the HUD's units.
+	void Stand(const Vec2& place, float scale);
 
 protected:
 	/// Takes it for that unit, and plays the tweens of `shown` after the delay.
 	void Begin(BattleUnit& parent, std::vector<Object*> shown, float delay = 0);
-	/// The point of the world over which it stands; none while the figure lacks the anchor.
-	virtual std::optional<Vec3> Anchor(const BattleUnit& parent) const = 0;
-	/// Puts it there, `shift` away on the screen, and below a boss's bar.
-	void PutOver(const Vec3& point, const Vec2& shift);
-	/// In the HUD's units.
-	virtual Vec2 Shift() const { return Vec2(0); }
-	void OnLateFrame() override;
-
-	std::vector<Object*> _shown;
-	float _spread = 0; // how far apart texts over one figure may stand; a boss's bar must not press them together
 
 private:
 	Task Live(float delay);
 	void Clear();
 
 	float kDuration = 1; // seconds of game time
+	std::vector<Object*> _shown;
+	bool _isShown = false;
 	Ref<Component> _parent;
 	TaskSlot _timer;
 };
@@ -49,30 +53,13 @@ class UIDamageText : public FloatingText
 		kDmgName_Strong, kDmgName_WeakLb)
 
 public:
-	UIDamageText() { _spread = 70; }
-
-	/// Sets the text, which FindPlace needs to know, and after which Show follows.
-	void Write(int damage, eBattleActionType dmgTextType);
-	/// Keeps the `shift` on the screen however the camera moves, so numbers that were apart stay apart.
-	void Show(BattleUnit& parent, const Vec2& shift);
-	/// Whether it shows a number that more damage may be added to.
-	bool IsDamage() const { return _damage > 0 && !_isRecovery; }
-	/// Shows the sum anew, in the same place.
-	void ShowAddDamage(int damage, eBattleActionType dmgTextType);
-	/// Where it floats on the screen, in the HUD's units.
-	Vec2 Place() const;
-	Vec2 Shift() const override { return _shift; }
-	/// How far it has risen since it appeared.
-	float Risen() const;
-	/// What the number and its word cover, around its place.
-	Rect Room() const;
-
-	/// Where it would float over that unit without a shift, and how far from there a number scatters to the right and upwards.
-	struct Area
-	{
-		Vec2 origin, right, up;
-	};
-	Area AreaOver(const BattleUnit& parent);
+	void Show(BattleUnit& parent, int damage, eBattleActionType dmgTextType);
+	/// Adds a further blow to a number of its kind, and shows the sum anew. False if it is none.
+	bool Add(int damage, eBattleActionType dmgTextType);
+	/// Whether it shows a number of damage.
+	bool IsDamage() const { return _damage > 0 && _type != eBattleActionType::Recovery; }
+	bool IsNumber() const override { return _look.number != kDmgEVD; }
+	Rect Room() const override;
 
 private:
 	struct Look
@@ -82,16 +69,13 @@ private:
 	};
 
 	Look LookOf(eBattleActionType type, int damage) const;
-	std::optional<Vec3> Point(const BattleUnit& parent, const Vec2& scatter) const;
-	std::optional<Vec3> Anchor(const BattleUnit& parent) const override { return Point(parent, Vec2(0)); }
 
 	Label *kNormalLb = nullptr, *kCriticalLb = nullptr, *kWeakLb = nullptr, *kStrongLb = nullptr;
 	Label *kRecoveryLb = nullptr, *kShieldLb = nullptr, *kDmgEVD = nullptr;
 	Label *kDmgName_CriticalLb = nullptr, *kDmgName_Strong = nullptr, *kDmgName_WeakLb = nullptr;
 	Look _look{};
 	int _damage = 0;
-	bool _isRecovery = false;
-	Vec2 _shift{ 0 };
+	eBattleActionType _type{};
 };
 
 /// A buff's icon and name, or the name of an event. Template: UI/BuffTextEffect.
@@ -102,10 +86,12 @@ class UIBuffTextEffect : public FloatingText
 public:
 	void ShowBuffTextEffect(BattleUnit& parent, eBuffType buffType, float delay);
 	void ShowBuffTextEffect(BattleUnit& parent, std::string_view strID, float delay);
+	/// Whether it says that already.
+	bool Says(const BattleUnit& parent, std::string_view strID) const { return Parent() == &parent && _strID == strID; }
+	Rect Room() const override;
 
 private:
-	std::optional<Vec3> Anchor(const BattleUnit& parent) const override;
-
+	std::string _strID;
 	Picture* kBuffIconTex = nullptr;
 	Label* kBuffNameLb = nullptr;
 };
@@ -117,10 +103,9 @@ class UISkillTextEffect : public FloatingText
 
 public:
 	void ShowSkillTextEffect(BattleUnit& parent, std::string_view texName, std::string_view skillNameId);
+	Rect Room() const override;
 
 private:
-	std::optional<Vec3> Anchor(const BattleUnit& parent) const override;
-
 	Picture* kSkillIconTex = nullptr;
 	Label* kSkillNameLb = nullptr;
 };

@@ -2,8 +2,8 @@
 /// Load; a request that finds no free text, as every one does before Load or without a HUD, is dropped.
 #pragma once
 
-#include "engine/core/Random.h"
 #include "engine/scene/Singleton.h"
+#include "game/battle/scene/widgets/TextColumns.h"
 #include "schema/BattleEnums.h"
 
 #include <string_view>
@@ -25,22 +25,27 @@ public:
 	/// Frees all texts, also those that still wait for their turn.
 	void HideAll();
 
-	/// With `addDmg` it is added to a number that the unit is showing.
-	void ShowDamage(BattleUnit& unit, int damage, eBattleActionType dmgTextType, bool addDmg = false);
+	/// Added to a number of its kind that the unit is showing: blows come faster than numbers fade.
+	void ShowDamage(BattleUnit& unit, int damage, eBattleActionType dmgTextType);
 	void ShowSkillTextEffect(BattleUnit& unit, std::string_view texName, std::string_view skillNameID);
-	/// The texts of one unit follow each other at short intervals.
+	/// The texts of one unit follow each other at short intervals. What it is already showing is not said twice.
 	void ShowBuffTextEffect(BattleUnit& unit, eBuffType buffType);
 	void ShowBuffTextEffect(BattleUnit& unit, std::string_view strID);
+
+protected:
+	void OnLateFrame() override;
 
 private:
 	template <class T>
 	void LoadPool(std::vector<Ref<T>>& pool, Object& parent, const std::string& name);
 	float BuffTextDelay(const BattleUnit& unit) const;
+	/// Null if the unit shows that text already, or none is free.
+	UIBuffTextEffect* FindTextFor(const BattleUnit& unit, std::string_view strID) const;
 
 	std::vector<Ref<UIDamageText>> _listDamageText;
 	std::vector<Ref<UISkillTextEffect>> _listSkillTextEffect;
 	std::vector<Ref<UIBuffTextEffect>> _listBuffTextEffect;
 	std::vector<Ref<Object>> _effectRootObj;
 	bool _hudShow = true;
-	Random _random = Random::FromDevice();
+	TextColumns _columns;
 };

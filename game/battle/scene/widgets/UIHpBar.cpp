@@ -1,6 +1,5 @@
 #include "game/battle/scene/widgets/UIHpBar.h"
 
-#include "engine/render/Camera.h"
 #include "engine/widget/UIRoot.h"
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/battle/scene/widgets/UIBuffIcon.h"
@@ -20,6 +19,7 @@ static constexpr float kFarthestLift = 90;
 static constexpr float kUnderButtons = 92;
 static constexpr size_t kBuffsInRow = 5;
 static constexpr float kBuffRow = 26; // above the bar
+static constexpr Vec2 kHalfBar{ 52, 14 };
 
 UIHpBar* UIHpBar::CreateFor(BattleUnit& unit)
 {
@@ -162,25 +162,33 @@ Task UIHpBar::TrailUnderHP()
 	UnderHpTex->SetFillAmount(_underHPToFillVal);
 }
 
+float UIHpBar::BuffHeight() const
+{
+	const BattleUnit* unit = OwnerUnit();
+	const size_t buffs = unit != nullptr ? std::min(unit->shown.BuffMgr.BuffList().size(), kBuffIconList.size()) : 0;
+	return static_cast<float>((buffs + kBuffsInRow - 1) / kBuffsInRow) * kBuffRow;
+}
+
+std::optional<Rect> UIHpBar::Room() const
+{
+	const Vec3& place = Owner().LocalPosition();
+	if (!Owner().IsActive() || place == kOutOfPicture)
+		return std::nullopt;
+	return Rect{ place.x - kHalfBar.x, place.y - kHalfBar.y, 2 * kHalfBar.x, 2 * kHalfBar.y + BuffHeight() };
+}
+
 /// Lifts a bar over the heads of pupils who stand in its place.
 static float AboveHeads(const BattleUnit& unit, const Object& bar, const Vec3& place)
 {
-	constexpr float kToFace = 0.12f, kHead = 0.2f; // metres
-	constexpr Vec2 kBar{ 52, 14 };                 // half its size
-	const Camera& camera = *Camera::FindMain(unit.GetWorld());
-	const auto onScreen = [&](const Vec3& point) { return bar.Parent()->ToLocal(GetUIPosFrom3DPos(camera, bar.Layer(), point)); };
-	float height = place.y;
+	std::vector<Rect> heads;
 	for (const BattleUnit* pupil : unit.Stage().GetActiveUnits())
-	{
-		const AniEvent* model = pupil->GetAniEvent();
-		if (!pupil->IsPlayer() || pupil->IsDead() || !pupil->IsDrawn() || model == nullptr || !model->kNeckBoneTr)
-			continue;
-		const Vec3 face = model->kNeckBoneTr->Position() + kUp * kToFace;
-		const Vec3 center = onScreen(face);
-		const float radius = std::abs(onScreen(face + kUp * kHead).y - center.y);
-		if (std::abs(center.x - place.x) < radius + kBar.x && std::abs(center.y - height) < radius + kBar.y)
-			height = center.y + radius + kBar.y;
-	}
+		if (const std::optional<Rect> head = HeadOnScreen(*pupil, bar))
+			heads.push_back(*head);
+	std::ranges::sort(heads, {}, &Rect::y);
+	float height = place.y;
+	for (const Rect& head : heads)
+		if (head.Overlaps({ place.x - kHalfBar.x, height - kHalfBar.y, 2 * kHalfBar.x, 2 * kHalfBar.y }))
+			height = head.Top() + kHalfBar.y;
 	return height;
 }
 
@@ -198,9 +206,7 @@ void UIHpBar::OnLateFrame()
 	if (!unit->IsDrawn() || place.y < lowest)
 		return Owner().SetLocalPosition(kOutOfPicture);
 	// Those in the last row would lie behind the battle's buttons, seen from above.
-	const size_t buffs = std::min(unit->shown.BuffMgr.BuffList().size(), kBuffIconList.size());
-	const auto rows = static_cast<float>((buffs + kBuffsInRow - 1) / kBuffsInRow);
-	const float highest = top - kUnderButtons - rows * kBuffRow;
+	const float highest = top - kUnderButtons - BuffHeight();
 	place.y = std::min(place.y, highest);
 	const float free = AboveHeads(*unit, Owner(), place);
 	const bool hasPlace = free <= highest && free - place.y < kFarthestLift;

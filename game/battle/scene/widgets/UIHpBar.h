@@ -23,6 +23,9 @@ public:
 	BattleUnit* OwnerUnit() const;
 	void Show(bool show) { Owner().SetActive(show); }
 
+	/// What a floating bar covers with its buffs, in its parent's space. Nothing while it is out of the picture.
+	std::optional<Rect> Room() const;
+
 	void UpdateBuffDebuff();
 	/// Redraws all but the buff icons.
 	virtual void SetSprHp(bool deadHP);
@@ -56,6 +59,8 @@ protected:
 
 private:
 	const char* HpTexturePath(bool isLow) const;
+	/// Of its rows of buff icons.
+	float BuffHeight() const;
 	Task TrailUnderHP();
 
 	Ref<Component> _ownerUnit;

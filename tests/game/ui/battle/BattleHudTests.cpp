@@ -616,7 +616,7 @@ TEST(BattleHud, TheGuideCallsBackOnce)
 	EXPECT_TRUE(player.Battle().IsWaitingForChoice());
 }
 
-TEST(FloatingTexts, ComeFromAFixedPoolAndTakeTurns)
+TEST(FloatingTexts, AddUpAndTakeTurns)
 {
 	using enum eBattleActionType;
 	using Texts = std::vector<std::string>;
@@ -635,38 +635,18 @@ TEST(FloatingTexts, ComeFromAFixedPoolAndTakeTurns)
 		player.Wait(1.1f);
 	}
 
-	texts.ShowDamage(unit, 100, Damage, true);
-	texts.ShowDamage(unit, 50, Damage, true);
+	texts.ShowDamage(unit, 100, Damage);
+	texts.ShowDamage(unit, 50, CriticalDamage);
+	texts.ShowDamage(unit, 20, WeakDamage);
+	texts.ShowDamage(unit, 7, ShieldDamage);
 	player.Step();
-	EXPECT_EQ(player.Floating(), Texts{ "150" });
-	for (int i = 0; i < 40; i++)
-		texts.ShowDamage(unit, 1, Damage);
-	player.Step();
-	EXPECT_EQ(player.Floating().size(), 25U);
+	EXPECT_EQ(player.Floating(), (Texts{ "7", Text("BattleAction_CriticalDamage"), "170" }));
 	player.Wait(1.1f);
 
-	// A blow that strikes the whole team three times
-	const UnitList allies = player.Battle().Units().AllyUnitList();
-	for (int blow = 0; blow < 3; blow++)
-	{
-		for (const BattleUnit* ally : allies)
-			ally->Widgets().ShowDamage(700, Damage);
-		player.Wait(0.1f);
-	}
-	EXPECT_EQ(player.Floating(), Texts(allies.size(), "2,100"));
-	for (const UIDamageText* one : player.GetWorld().FindAll<UIDamageText>())
-		for (const UIDamageText* other : player.GetWorld().FindAll<UIDamageText>())
-			if (one != other && !one->IsHide() && !other->IsHide())
-			{
-				const Vec2 apart = abs(one->Place() - other->Place());
-				EXPECT_TRUE(apart.x > 100 || apart.y > 40) << "Numbers cover each other, " << apart.x << ", " << apart.y;
-			}
-	player.Wait(1.1f);
-
-	for (int i = 0; i < 3; i++)
-		texts.ShowBuffTextEffect(unit, eBuffType::Poison);
+	for (const eBuffType type : { eBuffType::Poison, eBuffType::Poison, eBuffType::AtkUp, eBuffType::Stun })
+		texts.ShowBuffTextEffect(unit, type);
 	player.Wait(0.35f);
-	EXPECT_EQ(player.Floating().size(), 2U);
+	EXPECT_EQ(player.Floating(), (Texts{ Text(EnumText(eBuffType::AtkUp)), Text(EnumText(eBuffType::Poison)) }));
 	texts.HideAll();
 	player.Wait(0.35f);
 	EXPECT_EQ(player.Floating(), Texts{}) << "A text that was waiting has come after all.";
@@ -678,46 +658,54 @@ TEST(FloatingTexts, ComeFromAFixedPoolAndTakeTurns)
 	EXPECT_EQ(player.Floating(), Texts{}) << "A text floats over an ally whom the camera hides.";
 }
 
-TEST(FloatingTexts, NumbersCanBeReadInAFlurryOfBlows)
+/// Everybody is struck three times, and weakened: whatever the camera, each text can be read and stands over its owner.
+TEST(FloatingTexts, BelongToWhoeverTheyStandOver)
 {
 	using enum eBattleActionType;
 	HudPlayer player;
 	player.Wait(2);
-	const std::tuple<int, int, eBattleActionType> blows[] = { { 0, 12345, CriticalDamage }, { 1, 2345, StrongDamage },
-		{ 0, 13579, CriticalDamage }, { 1, 345, WeakDamage }, { 0, 1234, Damage }, { 1, 12000, CriticalDamage } };
-	for (const auto& [target, damage, kind] : blows)
-	{
-		HUDResMgr::Instance().ShowDamage(player.Enemy(target), damage, kind);
-		player.Wait(0.1f);
-	}
-	struct Number
-	{
-		std::string text;
-		const BattleUnit* unit;
-		Rect room;
-	};
-	const auto compare = [&](const std::string& when, bool isOnlyForOne) {
-		std::vector<Number> numbers;
+	const UnitList units = player.Battle().Units().ActiveUnitList();
+	const auto compare = [&](const char* when) {
+		std::vector<std::pair<std::string, Rect>> seen;
 		for (const UIDamageText* text : player.GetWorld().FindAll<UIDamageText>())
-			if (!text->IsHide())
+		{
+			if (text->IsHide())
+				continue;
+			const Object& widget = text->Owner();
+			const Rect room = text->Room();
+			const float scale = widget.LocalScale().x;
+			const Vec2 corner = Vec2(widget.LocalPosition()) + Vec2(room.x, room.y) * scale;
+			const Rect covered{ corner.x, corner.y, room.width * scale, room.height * scale };
+			const std::string name = player.ReadAll(widget).front() + " of " + text->Parent()->Owner().Name();
+			for (const auto& [other, taken] : seen)
 			{
-				const Rect room = text->Room();
-				const Vec2 place = text->Place() + Vec2(room.x, room.y);
-				numbers.push_back(
-					{ player.ReadAll(text->Owner()).back(), text->Parent(), { place.x, place.y, room.width, room.height } });
+				const Vec2 shared = glm::min(Vec2(covered.Right(), covered.Top()), Vec2(taken.Right(), taken.Top())) -
+					glm::max(Vec2(covered.x, covered.y), Vec2(taken.x, taken.y));
+				EXPECT_LT(std::min(shared.x, shared.y), 6) << name << " and " << other << " cover each other " << when;
 			}
-		EXPECT_EQ(numbers.size(), std::size(blows));
-		for (size_t i = 0; i < numbers.size(); i++)
-			for (size_t k = 0; k < i; k++)
-			{
-				EXPECT_FALSE(numbers[i].room.Overlaps(numbers[k].room) && (numbers[i].unit == numbers[k].unit || !isOnlyForOne))
-					<< numbers[i].text << " and " << numbers[k].text << " cover each other " << when;
-			}
+			seen.emplace_back(name, covered);
+			const Vec2 head = PlaceOnScreen(widget, text->Parent()->HpBarGo->Position());
+			const Vec2 feet = PlaceOnScreen(widget, text->Parent()->Position());
+			EXPECT_LT(std::abs(covered.Center().x - head.x), std::abs(head.y - feet.y) / 2 + 20)
+				<< name << " is far off " << when;
+		}
+		EXPECT_EQ(seen.size(), units.size());
 	};
-	compare("after the blows", false);
-	player.Battle().View().SetViewType(eDravixViewType::TopView);
-	player.Wait(0.1f);
-	compare("from another camera", true);
+	for (const eDravixViewType view : { eDravixViewType::ActionView, eDravixViewType::TopView })
+	{
+		player.Battle().View().SetViewType(view);
+		player.Wait(1.5f);
+		for (const eBattleActionType kind : { Damage, CriticalDamage, WeakDamage })
+		{
+			for (const BattleUnit* unit : units)
+				unit->Widgets().ShowDamage(1234, kind);
+			player.Wait(0.1f);
+		}
+		for (const BattleUnit* unit : units)
+			unit->Widgets().ShowBuffText(eBuffType::AtkDown);
+		player.Wait(0.3f);
+		compare(EnumText(view).c_str());
+	}
 }
 
 TEST(HpBars, PercentNeverLiesAboutFullOrDead)
