@@ -43,12 +43,10 @@ void UISchoolMapSlot::UpdateSlot_Department(const DepartmentData& data)
 void UISchoolMapSlot::RefreshActivity()
 {
 	const bool isClosed = !GameInfo::Instance().NetFlag && _slotList.empty();
-	kClosedObj->SetActive(isClosed);
+	kSlotBtn->SetEnabled(!isClosed);
+	kServedObj->SetActive(!isClosed);
 	for (size_t i = 0; i < kActivityList.size(); i++)
-	{
-		kActivityList[i]->SetActive(!isClosed);
 		kActivityList[i]->UpdateSlot(i < _slotList.size() ? _slotList[i].get() : nullptr);
-	}
 }
 
 void UISchoolMapSlot::OnClick_Slot()

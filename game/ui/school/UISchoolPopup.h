@@ -23,10 +23,10 @@ private:
 	Color finishColor;
 };
 
-/// A department's building. Template: Slot/School/MapSlot.
+/// A department's building, a mere house where its work is not served. Template: Slot/School/MapSlot.
 class UISchoolMapSlot : public FSlot
 {
-	FIELDS(UISchoolMapSlot, kLevelLabel, kActivityList, kClosedObj, kBoostObj, kBoostLabel)
+	FIELDS(UISchoolMapSlot, kSlotBtn, kServedObj, kLevelLabel, kActivityList, kBoostObj, kBoostLabel)
 	OPERATIONS(UISchoolMapSlot, OnClick_Slot)
 
 public:
@@ -38,7 +38,8 @@ private:
 
 	Label *kLevelLabel = nullptr, *kBoostLabel = nullptr;
 	std::vector<UISchoolDepartmentActivityUnit*> kActivityList;
-	Object *kClosedObj = nullptr, *kBoostObj = nullptr;
+	Button* kSlotBtn = nullptr;
+	Object *kServedObj = nullptr, *kBoostObj = nullptr;
 	eDepartmentType _type = eDepartmentType::NONE;
 	std::vector<std::shared_ptr<const DepartmentSlotData>> _slotList;
 };
