@@ -36,43 +36,45 @@ float UISceneChangeUnit::Show(eBattleType battleType)
 	return Anim().Length("IN_LoadingPopup_New");
 }
 
-/// Each picture at most once; places stay empty when there are not enough.
+/// Each picture at most once; places stay empty when there are not enough. Whoever was seen goes to the end of the list, and
+/// only its first half is drawn from, so no picture comes again soon.
 void UISceneChangeUnit::ShowPictures()
 {
-	std::vector<TexturePtr> left = _loadingTexList;
-	for (Picture* place : kLoadingUnitTexs)
+	const auto count = static_cast<int>(_loadingTexList.size());
+	for (size_t i = 0; i < kLoadingUnitTexs.size(); i++)
 	{
-		place->Owner().SetActive(!left.empty());
-		if (left.empty())
+		Picture* place = kLoadingUnitTexs[i];
+		place->Owner().SetActive(i < _loadingTexList.size());
+		if (i >= _loadingTexList.size())
 			continue;
-		const int drawn = GameInfo::Instance().Random.IntInclusive(0, static_cast<int>(left.size()) - 1);
-		place->SetTexture(left[static_cast<size_t>(drawn)]);
-		left.erase(left.begin() + drawn);
+		const auto drawn = _loadingTexList.begin() + GameInfo::Instance().Random.IntInclusive(0, std::max(count / 2, 1) - 1);
+		place->SetTexture(*drawn);
+		std::rotate(drawn, drawn + 1, _loadingTexList.end());
 	}
 }
 
 void UISceneChangeUnit::ShowTip(eBattleType battleType)
 {
 	const GameInfo& info = GameInfo::Instance();
-	std::vector<const LoadingToolTipRow*> tips;
-	for (const LoadingToolTipRow& row : info.GameClientTable->LoadingToolTips)
-		if (row.Type == battleType && IsCheckUnLock(info, row.UnLockType, row.UnLockValue))
-			tips.push_back(&row);
+	const auto tipsFor = [&info](eBattleType type) {
+		return info.GameClientTable->FindAllLoadingToolTip([&](const LoadingToolTipRow& row) {
+			return row.Type == type && IsCheckUnLock(info, row.UnLockType, row.UnLockValue);
+		});
+	};
+	std::vector<const LoadingToolTipRow*> tips = tipsFor(battleType);
 	if (tips.empty())
-		for (const LoadingToolTipRow& row : info.GameClientTable->LoadingToolTips)
-			if (row.Type == eBattleType{})
-				tips.push_back(&row);
+		tips = tipsFor({});
 
 	kLoadingTitleLabel->Owner().SetActive(!tips.empty());
 	kLoadingDescLabel->Owner().SetActive(!tips.empty());
 	if (tips.empty())
 		return;
-	const auto wasShown = [this](const LoadingToolTipRow* row) { return _shownTips.contains(std::string_view(row->Name)); };
+	const auto wasShown = [this](const LoadingToolTipRow* row) { return std::ranges::count(_shownTips, row->Desc) > 0; };
 	if (std::ranges::all_of(tips, wasShown))
-		_shownTips.clear();
+		_shownTips.erase(_shownTips.begin(), _shownTips.end() - (tips.size() > 1 ? 1 : 0));
 	std::erase_if(tips, wasShown);
 	const LoadingToolTipRow& tip = *tips[static_cast<size_t>(info.Random.IntInclusive(0, static_cast<int>(tips.size()) - 1))];
-	_shownTips.emplace(tip.Name);
+	_shownTips.emplace_back(tip.Desc);
 	kLoadingTitleLabel->SetKey(tip.Name);
 	kLoadingDescLabel->SetKey(tip.Desc);
 }

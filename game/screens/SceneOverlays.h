@@ -10,7 +10,6 @@
 #include "schema/StageEnums.h"
 
 #include <functional>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -36,8 +35,8 @@ private:
 	std::vector<Picture*> kLoadingUnitTexs;
 	Label* kLoadingTitleLabel = nullptr;
 	Label* kLoadingDescLabel = nullptr;
-	std::vector<TexturePtr> _loadingTexList;
-	std::set<std::string, std::less<>> _shownTips; // by name; they come again when all have been seen
+	std::vector<TexturePtr> _loadingTexList; // those that were seen last at the end
+	std::vector<std::string> _shownTips;     // the last one at the end; they come again when all have been seen
 	TaskSlot _hide;
 };
 

@@ -56,6 +56,13 @@ OTHERS = {"Icon/LoginReward/login_week": ("dawn", "academy", "109_momo/Cheer"), 
           "Icon/LoginReward/GuerrillaLogin_2": ("magic", "academy", "109_momo/Greet"), "Temp/L/Missions": ("day", "academy", "106_kai/Glad"),
           "UI/BackGround/BGUnit_Shop": ("night", "storehouse"), "UI/BackGround/BGUnit_Market": ("night", "festival"),
           "Icon/Pass/pass_1": ("magic", "tower", "102_lumi")}
+# Snapshots from the academy, for the time that a scene takes to load: the background of a story, and who is there.
+SNAPSHOTS = {
+    "akane": ("Arena", "101_akane/Cheer"), "lumi": ("Tower", "102_lumi/Rest"), "ren": ("Classroom", "103_ren/Glad"), "mika": ("Storeroom", "104_mika/Rest"),
+    "sylva": ("Garden", "105_sylva/Rest"), "kai": ("Yard", "106_kai/Rest"), "yoru": ("YardNight", "107_yoru/Glad"), "gin": ("TerraceNight", "108_gin/Greet"),
+    "momo": ("Terrace", "109_momo/Greet"), "toru": ("YardDusk", "110_toru/Rest"), "noir": ("ClassroomNight", "111_noir/Glad"), "hana": ("BalconyBlue", "112_hana/Rest"),
+    "puddings": ("Yard", "201_pudding_2 201_pudding_1"), "dummies": ("Arena", "202_dummy_2 202_dummy_3 202_dummy_1"), "guardian": ("Tower", "boss_301", 1.1),
+}
 THEMES = ("Terrace", "Yard")  # of the lobby, by the backgrounds of stories
 DEPARTMENTS = {"Physical": ("day", "arena"), "Research": ("deep", "tower"), "Cheering": ("dawn", "festival"), "Planning": ("spring", "storehouse")}
 # A page of the guide: who explains it, and the steps that they point at.
@@ -273,6 +280,12 @@ class Illustrations:
         Landscape(art, light, f"{light} {landmark} {names}").paint(landmark, art.width * 0.5 if not names else middle if is_behind else middle - art.height * 0.42)
         return self.cast(art, names, middle + (0 if is_behind or shape > 1.5 else art.width * 0.06), zoom) if names else art
 
+    def snapshot(self, place, names, zoom=1.3):
+        art = Drawing(self.glyphs, 480)
+        width = art.height * 16 / 9
+        self.embed(art, "Story/Background/" + place, (art.width - width) / 2, 0, width, art.height)
+        return self.cast(art, names, art.width / 2, zoom).clip(42).edge("#f4f6ff", 42, 8)
+
     def strip(self, size, light, landmark, name):
         """A head for a list: somebody from the chest up, and the left half shaded for its name."""
         art = Drawing(self.glyphs, *size)
@@ -355,6 +368,8 @@ class Illustrations:
             yield address, self.scene(WIDE, *picture)
         for name, picture in DEPARTMENTS.items():
             yield "UI/BackGround/BGUnit_School" + name, self.scene(WIDE, *picture)
+        for name, picture in SNAPSHOTS.items():
+            yield "Icon/Loading/" + name, self.snapshot(*picture)
         for place in THEMES:
             yield "Icon/LobbyTheme/" + place.lower(), self.embed(Drawing(self.glyphs, *THUMB), "Story/Background/" + place, 0, 0, *THUMB)
         for page, picture in GUIDES.items():

@@ -1,6 +1,7 @@
 #include "game/ports/ScreenPort.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Levels.h"
+#include "game/screens/CommonUIManager.h"
 #include "game/screens/UIAssets.h"
 #include "game/state/AccountChanges.h"
 #include "game/ui/common/filter/UISortFilterPopup.h"
@@ -29,6 +30,31 @@ protected:
 	Player player{ { .account = Account::Seasoned() } };
 	GameInfo& info = player.Info();
 };
+
+TEST_F(SharedScreens, NoLoadingPageRepeatsTheOneBefore)
+{
+	const auto look = [this](eBattleType battle) {
+		CommonUIManager::Instance().ShowSceneChange(battle);
+		std::set<const void*> seen;
+		for (const Picture* picture : player.Find("SceneChangeUnit")->FindAllInTree<Picture>())
+			seen.insert(picture->GetTexture().get());
+		EXPECT_EQ(seen.size(), 3u);
+		return std::pair(player.Read("kLoadingDescLabel"), seen);
+	};
+	for (const eBattleType battle : { eBattleType(), eBattleType::QUEST_CAMPAIGN, eBattleType::QUEST_ARENA_BATTLE })
+	{
+		auto before = look(battle);
+		for (int page = 0; page < 60; page++)
+		{
+			const auto now = look(battle);
+			EXPECT_NE(now.first, before.first);
+			for (const void* picture : now.second)
+				EXPECT_FALSE(before.second.contains(picture));
+			before = now;
+		}
+	}
+	CommonUIManager::Instance().HideSceneChange();
+}
 
 TEST_F(SharedScreens, ATapOnAnyRewardExplainsIt)
 {
