@@ -107,7 +107,7 @@ CHAR_TALK momo Smile VN05 voice=Sound/Fx/Voice/109_momo/2_lobby_greeting3.ogg
 	tw 好安靜！辛苦了，教練。再也不會有東西醒過來了。
 	es ¡Qué silencio! Buen trabajo, profe. Ya no se despertará nada.
 CHAR_TALK momo Surprise VN02
-	ko 참, 수호자 잠모자 밑에 도전 수업 초대장이 있었어요. 전부 코치님 이름이 적혀 있어요!
+	ko 참, 수호자 잠모자 밑에 “도전” 초대장이 있었어요. 전부 코치님 이름이 적혀 있어요!
 	ja そうだ、番人のナイトキャップの下にこれが。「挑戦」への招待状です。全部にコーチの名前が書いてあります！
 	en Oh, and these were under his nightcap: invitations to the Challenge, with your name on every one!
 	zh 对了，守卫的睡帽下面有这个。是“挑战”的邀请函，每张都写着教练的名字！

@@ -3,6 +3,7 @@
 #include "engine/core/Text.h"
 #include "game/rules/Rewards.h"
 #include "game/rules/StageProgress.h"
+#include "game/rules/UnLock.h"
 #include "game/state/ReplayData.h"
 #include "game/ui/lobby/ContentNews.h"
 
@@ -37,6 +38,16 @@ const StageRow* FindNextStage(const GameInfo& info, const StageRow& stage)
 		return next;
 	const StageChapterRow* chapter = info.GameClientTable->FindStageChapter(stage.Type, next->Chapter);
 	return chapter && info.GameClientTable->FindStageEpisode(chapter->Episode) ? next : nullptr;
+}
+
+const StageRow* FindChallengeAfterStory(const GameInfo& info, const StageRow& stage)
+{
+	if (stage.Type != eBattleType::QUEST_CAMPAIGN || stage.NextStage > 0 ||
+		!IsCheckContentOpen(info, "ChallengeContentsOpen", false))
+		return nullptr;
+	return info.GameTable->FindStage([&info](const StageRow& row) {
+		return row.Type == eBattleType::QUEST_CHAL_CAM && IsCheckStageOpen(info, row) && !IsStageClear(info, &row);
+	});
 }
 
 // Statistics --------------------------------------------------------------------------------------------------------------

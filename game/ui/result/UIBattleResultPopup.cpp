@@ -42,7 +42,9 @@ void UIBattleResultPopup::InitComponent()
 	_stage = battle ? battle->Stage() : info.GameTable->FindStage(info.BattleOrder.SelectStageTableId);
 	if (!_stage)
 		throw std::runtime_error("There is no stage whose result could be shown.");
-	_nextStage = IsLesson() && _result.bStageClear && !info.AutoBattleData.RunAutoBattle ? FindNextStage(info, *_stage) : nullptr;
+	const bool goesOn = IsLesson() && _result.bStageClear && !info.AutoBattleData.RunAutoBattle;
+	_nextStage = goesOn ? FindNextStage(info, *_stage) : nullptr;
+	_challenge = goesOn ? FindChallengeAfterStory(info, *_stage) : nullptr;
 	if (TopBar* bar = TopBarUnit())
 		bar->ChangeTab(static_cast<int>(_battleType), 0);
 	SetRootUI();
@@ -98,7 +100,8 @@ void UIBattleResultPopup::SetBattleUI()
 
 	const bool isRepeated = info.AutoBattleData.RunAutoBattle;
 	const bool isFree = _battleType == QUEST_TACTICS_ANALYSIS || _battleType == QUEST_ROGUELITE;
-	kExitBtn->SetActive(!_nextStage && !isRepeated);
+	kExitBtn->SetActive(!_nextStage && !_challenge && !isRepeated);
+	kChallengeBtn->SetActive(_challenge != nullptr);
 	kReplayBtn_Noitem->SetActive(isFree && !isRepeated);
 	kReplayBtn->SetActive(!isFree && !isRepeated);
 	kReplayTicketUnit->InitTicketUnit(_stage->CostTicket, GetStageCost(info, *_stage) * _playMultipleIndex, true);
@@ -211,6 +214,13 @@ void UIBattleResultPopup::CloseUI()
 {
 	if (const GameInfo& info = GameInfo::Instance(); !info.AutoBattleData.RunAutoBattle) // a run's summary does it
 		GameInfo::Notes().SetLobbyOpenUI(_battleType, _stage);
+	GoToLobby();
+}
+
+void UIBattleResultPopup::OnClick_ChallengeBtn()
+{
+	GameInfo::Notes().SetLobbyOpenUI(eMoveToUI::CampaignStageList);
+	GameInfo::Notes().LobbyOpenStageTableID = _challenge->ID;
 	GoToLobby();
 }
 
