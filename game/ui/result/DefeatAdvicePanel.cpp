@@ -25,20 +25,25 @@ static std::string ElementAdvice(const GameInfo& info, const BattlePlan& plan)
 	return advice;
 }
 
+int GetDefeatPage(const GameInfo& info, const BattlePlan& plan)
+{
+	if (!IsTooWeak(GetDeckPower(info, &plan.deck), GetStageEnemies(info, plan).power))
+		return ElementAdvice(info, plan).empty() ? 2 : 3;
+	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
+	const bool canGrow = std::ranges::any_of(
+		team, [&info](const UnitData* unit) { return unit && unit->Level < GetUnitLevelCap(info, unit->Grade); });
+	return canGrow ? 1 : 2;
+}
+
 void DefeatAdvicePanel::Show(const BattlePlan& plan)
 {
 	const GameInfo& info = GameInfo::Instance();
 	const int own = GetDeckPower(info, &plan.deck), suggested = GetStageEnemies(info, plan).power;
-	const bool isTooWeak = IsTooWeak(own, suggested);
 	kSuggestedLabel->SetText(ToCount(suggested));
 	kOwnLabel->SetText(ToCount(own));
-	kOwnLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(isTooWeak ? "bad" : "good"));
+	kOwnLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(IsTooWeak(own, suggested) ? "bad" : "good"));
 	const std::string advice = ElementAdvice(info, plan);
-	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
-	const bool canGrow = std::ranges::any_of(
-		team, [&info](const UnitData* unit) { return unit && unit->Level < GetUnitLevelCap(info, unit->Grade); });
-	const char* general = isTooWeak && canGrow ? "Guide_1_2_1_Desc" : "Guide_1_2_2_Desc"; // levels, or else cores
-	kElementLabel->SetText(advice.empty() ? Text(general) : advice);
+	kElementLabel->SetText(advice.empty() ? Text(Format("Guide_1_2_{0}_Desc", GetDefeatPage(info, plan))) : advice);
 }
 
 void GoToTraining()

@@ -5,9 +5,13 @@
 #include "game/screens/FUnit.h"
 
 struct BattlePlan;
+class GameInfo;
 
 /// Home to the pupils, where most of the advice can be followed.
 void GoToTraining();
+
+/// Of the guide's pages on defeats, the one that helps this team most: 1 for levels, 2 for cores, 3 for elements.
+int GetDefeatPage(const GameInfo& info, const BattlePlan& plan);
 
 class DefeatAdvicePanel : public FUnit
 {

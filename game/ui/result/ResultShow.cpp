@@ -2,6 +2,7 @@
 #include "game/ui/result/UIBattleResultPopup.h"
 
 #include "game/base/UISounds.h"
+#include "game/rules/BattlePlan.h"
 #include "game/rules/Levels.h"
 #include "game/ui/lobby/profile/UIUserRankUpPopup.h"
 #include "game/ui/result/UIGuideStageFailedPopup.h"
@@ -75,8 +76,11 @@ Task UIBattleResultPopup::PlayResult()
 	kBlockBtn->SetActive(false);
 	if (isLost && _battleType != QUEST_TUTORIAL)
 	{
-		const TaskHandle advice =
-			Manager().ShowUI<UIGuideStageFailedPopup>([](UIGuideStageFailedPopup& popup) { popup.SetData("StageFail"); });
+		const int page = GetDefeatPage(info, MakeStagePlan(info, _stage->ID, info.BattleOrder.SelectChallengeMissionList));
+		const TaskHandle advice = Manager().ShowUI<UIGuideStageFailedPopup>([page](UIGuideStageFailedPopup& popup) {
+			popup.SetData("StageFail");
+			popup.BeginWith(page);
+		});
 		co_await advice; // so that a run's stop message opens above it
 	}
 

@@ -6,11 +6,17 @@
 void UIGuideStageFailedPopup::SetData(const std::string& panel)
 {
 	const GameClientTable& tables = *GameInfo::Instance().GameClientTable;
+	_selectPage = 1;
 	const GuideRow* head =
 		tables.FindGuide([&panel](const GuideRow& row) { return row.SubGroupPage == 1 && row.Prefab == panel; });
 	_pages = tables.FindAllGuide([head](const GuideRow& row) {
 		return head && row.MainGroupID == head->MainGroupID && row.SubGroupID == head->SubGroupID;
 	});
+}
+
+void UIGuideStageFailedPopup::BeginWith(int page)
+{
+	std::ranges::stable_partition(_pages, [page](const GuideRow* row) { return row->SubGroupPage == page; });
 }
 
 void UIGuideStageFailedPopup::Renewal()
@@ -20,8 +26,7 @@ void UIGuideStageFailedPopup::Renewal()
 	kDescRoot->SetActive(!_pages.empty());
 	if (_pages.empty())
 		return;
-	const auto found = std::ranges::find(_pages, _selectPage, &GuideRow::SubGroupPage);
-	const GuideRow& page = found != _pages.end() ? **found : *_pages.front();
+	const GuideRow& page = *_pages[static_cast<size_t>(_selectPage) - 1];
 	ShowTexture(kTexture, page.Icon.empty() ? "" : "Icon/Guide/" + page.Icon.Str() + ".png");
 	kGuideTitleLabel->SetText(Text(page.SubGroupName));
 	kGuideLongDescLabel->SetText(Text(page.Desc));

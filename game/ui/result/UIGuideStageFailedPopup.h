@@ -18,6 +18,8 @@ class UIGuideStageFailedPopup : public FComponent
 public:
 	/// The first topic whose first page names this panel.
 	void SetData(const std::string& panel);
+	/// Puts this page of the topic before the others.
+	void BeginWith(int page);
 	void Renewal() override;
 
 protected:

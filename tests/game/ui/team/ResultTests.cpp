@@ -112,6 +112,47 @@ TEST(Result, ADefeatBringsAdviceAndCostsNothing)
 	player.WaitFor("ContentsOpenPopup");
 }
 
+TEST(Result, ADefeatsAdviceBeginsWithWhatTheTeamLacked)
+{
+	const struct
+	{
+		int level, page;
+	} cases[] = { { 1, 1 }, { 40, 2 } }; // at the cap of three stars only cores can help
+	for (const auto& [level, page] : cases)
+	{
+		TeamPlayer player({ .account = Account().ClearedChapters(2).Unit(2, level) });
+		player.Prepare(kLastLesson);
+		player.Tap(player.Row("kUnitFList", 0));
+		player.Tap("kStageStartBtn");
+		player.Decide(false);
+		player.WaitFor<UIGuideStageFailedPopup>();
+		EXPECT_EQ(player.Read("kGuideLongDescLabel"), Text(Format("Guide_1_2_{0}_Desc", page))) << level;
+		EXPECT_EQ(player.Read("kPageLabel"), "1 / 3");
+	}
+}
+
+TEST(Result, TheStorysEndLeadsToTheChallenge)
+{
+	constexpr int kLeastLevel = 7; // of a coach who has won each lesson once
+	TeamPlayer player({ .account = Account::Seasoned().Level(kLeastLevel).ClearedChapters(3).With([](GameInfo& info) {
+		info.StageClearList.Remove(kLastLesson);
+	}) });
+	player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
+	player.Prepare(kLastLesson);
+	player.Tap("kAutoSetBtn");
+	player.Tap("kStageStartBtn");
+	player.WaitForBattle();
+	player.WaitUntil([] { return BattleManager::Find()->CurrentUnit() != nullptr; }, "the first turn");
+	BattleManager::Find()->WinLoseCheck(true);
+	player.WaitFor("StoryPopup");
+	player.Wait(1); // its bar is still on the way
+	player.Tap("StoryPopup/SkipBtn");
+	player.Tap("StorySkipPopup/ConfirmBtn");
+	player.Tap("BattleResultPopup/kChallengeBtn");
+	player.Tap("CampaignStageListPopup/kChallReadyBtn");
+	player.WaitFor("DungeonChallengeDetailPopup");
+}
+
 TEST(Result, OfTacticsShowsDamageAndRankAndStartsAgainForFree)
 {
 	TeamPlayer player;
