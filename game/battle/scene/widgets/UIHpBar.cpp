@@ -14,7 +14,7 @@ static constexpr float kLowHp = 0.2f;
 static constexpr float kTrailStep = 0.01f; // of the bar, each frame
 static constexpr float kLift = 0.3f;
 static constexpr Vec3 kOutOfPicture{ 4000, 4000, 0 };
-static constexpr float kOverTeam = 210; // and over the total damage
+static constexpr float kOverTeam = 180;
 static constexpr float kFarthestLift = 90;
 static constexpr float kUnderButtons = 92;
 static constexpr size_t kBuffsInRow = 5;

@@ -43,10 +43,11 @@ float DravixScreenEffect::ShowNextRoundEffect(int playIdx)
 	return wipe->Length() - wipe->Length() * info.BattleConfig.NextRoundEffectDiffVal;
 }
 
-void DravixScreenEffect::ShowTotalDmg(int damage)
+void DravixScreenEffect::ShowTotalDmg(int damage, bool isCornerTaken)
 {
 	if (!std::exchange(_isTotalShown, true))
 	{
+		kTotalDmgAnimRoot->Owner().SetLocalPosition({ -32, isCornerTaken ? 140 : 56, 0 });
 		_totalDamage = 0;
 		SetTotalText(0);
 		SetActive(kTotalDmgAnimRoot, true);

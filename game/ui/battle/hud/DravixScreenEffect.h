@@ -18,9 +18,11 @@ public:
 	float ShowRoundStartEffect(int round, bool isSingleRound);
 	/// Gives how long the caller is to wait, which is less than the wipe takes.
 	float ShowNextRoundEffect(int playIdx);
-	/// Adds to the counter, which starts from 0 after HideTotalDmg.
-	void ShowTotalDmg(int damage);
+	/// Adds to the counter, which starts from 0 after HideTotalDmg. It lies in the lower right corner, or above what is there.
+	void ShowTotalDmg(int damage, bool isCornerTaken);
 	void HideTotalDmg();
+	/// Also while it leaves.
+	bool IsTotalShown() const { return kTotalDmgAnimRoot->Owner().IsActiveSelf(); }
 	void ShowFaceEffect(std::string_view fileName);
 	/// Ends with the animation.
 	Task ShowGameEndAnim(bool isWin);

@@ -1,5 +1,6 @@
 #include "game/ui/battle/hud/UIDravixPlayPopup.h"
 
+#include "engine/widget/UIRoot.h"
 #include "game/base/Application.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/flow/DravixGameManager.h"
@@ -153,7 +154,7 @@ void UIDravixPlayPopup::VisibleReplayRoot(bool visible)
 {
 	const bool isTower = Battle().BattleType() == eBattleType::QUEST_ARENA_TOWER;
 	SetAutoSprite(Battle().AutoType());
-	kAutoTurnActionRoot->SetActive(false);
+	_saysTurn = false;
 	SetActive(kBattleTimeLb, !isTower && !visible);
 	SetActive(kWaveLb, !isTower);
 	kTurnRoot->SetActive(isTower && !visible);
@@ -196,6 +197,7 @@ void UIDravixPlayPopup::OnFrame()
 {
 	constexpr float kAlignSpeed = 12; // per second
 	AlignBossBars(std::min(1.0f, kAlignSpeed * GetWorld().FrameTime()));
+	kAutoTurnActionRoot->SetActive(_saysTurn && !kScreenEffect->IsTotalShown()); // both have the lower right corner
 	if (!_isClockRunning)
 		return;
 	_timeDelta += GetWorld().FrameTime();
@@ -259,7 +261,7 @@ Task UIDravixPlayPopup::SlideOutTurnOrder()
 void UIDravixPlayPopup::AutoTurnOrderDesc(bool isAuto)
 {
 	const BattleUnit* unit = Battle().CurrentUnit();
-	kAutoTurnActionRoot->SetActive(isAuto && unit != nullptr && !Battle().IsRePlay());
+	_saysTurn = isAuto && unit != nullptr && Battle().GetQuestState() != eBattleState::Action && !Battle().IsRePlay();
 	if (unit == nullptr)
 		return;
 	const bool isAlly = unit->IsPlayer();
@@ -331,8 +333,31 @@ void UIDravixPlayPopup::ShowFaceSkillEffect(std::string_view fileName)
 
 void UIDravixPlayPopup::ShowSkillNameUnit(BattleUnit& unit, eBattleAction action)
 {
+	_saysTurn = false;
+	PlaceSkillName(kCutSceneShield->IsActiveSelf());
 	if (!kPlayBtnDescUnit->Owner().IsActive()) // a hint has to be read first, and lies in the same place
 		kSkillNameUnit->Show(unit, action);
+}
+
+/// Beside the team's bars. A cut-scene has no HUD: there it lies at the feet.
+void UIDravixPlayPopup::PlaceSkillName(bool isInCutScene) const
+{
+	constexpr float kBar = 136, kHalfName = 200, kHeight = 56, kAtTheFeet = 46;
+	const auto bars = std::ranges::count_if(kAllyHpBarList, [](const UIHpBar* bar) { return bar->Owner().IsActiveSelf(); });
+	const float half = HalfWidth();
+	const float x = std::min(kBar * static_cast<float>(bars) + 20 + kHalfName - half, half - kHalfName);
+	kSkillNameUnit->Owner().SetLocalPosition(isInCutScene ? Vec3(0, kAtTheFeet, 0) : Vec3(x, kHeight, 0));
+}
+
+float UIDravixPlayPopup::HalfWidth() const { return static_cast<float>(Owner().FindAbove<UIRoot>()->ActiveWidth()) / 2; }
+
+/// In the lower right corner, where the turn or the skills have been. A skill's name reaches into it on a narrow screen.
+void UIDravixPlayPopup::ShowTotalDmg(int addDamage)
+{
+	constexpr float kCorner = 300, kHalfName = 190;
+	const bool isTaken =
+		kReplaySprRoot->IsActiveSelf() || kSkillNameUnit->Owner().LocalPosition().x + kHalfName > HalfWidth() - kCorner;
+	kScreenEffect->ShowTotalDmg(addDamage, isTaken);
 }
 
 /// The action is over, and so is its name.
@@ -344,8 +369,7 @@ void UIDravixPlayPopup::HideTotalDmg()
 
 void UIDravixPlayPopup::PlayCutScene(bool isStarting)
 {
-	constexpr Vec3 kBesideTeam{ 150, 56, 0 }, kAtTheFeet{ 0, 46, 0 }; // a cut-scene has no HUD
-	kSkillNameUnit->Owner().SetLocalPosition(isStarting ? kAtTheFeet : kBesideTeam);
+	PlaceSkillName(isStarting);
 	kCutSceneShield->SetActive(isStarting && !_hasEnded); // a tap skips the scene, and must not press what has faded
 	if (!_hasEnded)
 		PlayAnimtion(isStarting ? "OUT_DravixPlayPopup_TR" : "IN_DravixPlayPopup_TR");

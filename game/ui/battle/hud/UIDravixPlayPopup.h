@@ -80,7 +80,7 @@ public:
 	void OnVisibleActionBtnList(bool visible, BattleUnit* unit) override;
 	void SetRelationSkillBtnUnit(bool visible, float gauge, BattleUnit* owner) override;
 	void ShowSkillNameUnit(BattleUnit& unit, eBattleAction action) override;
-	void ShowTotalDmg(int addDamage) override { kScreenEffect->ShowTotalDmg(addDamage); }
+	void ShowTotalDmg(int addDamage) override;
 	void HideTotalDmg() override;
 	void PlayCutScene(bool isStarting) override;
 	Object* ScreenEffectRoot() override { return &kScreenEffect->Owner(); }
@@ -113,6 +113,9 @@ private:
 	Task SlideOutTurnOrder();
 	Task PauseOnceOpen();
 	void ShowHint(std::string_view textKey);
+	void PlaceSkillName(bool isInCutScene) const;
+	/// Of the screen.
+	float HalfWidth() const;
 	/// Moves them by this share of the way to their places.
 	void AlignBossBars(float share) const;
 
@@ -151,5 +154,6 @@ private:
 	float _clock = 0;     // as the player's own, without pauses
 	bool _isClockRunning = false;
 	bool _hasEnded = false;
+	bool _saysTurn = false; // in automatic play, until the unit acts
 	TaskSlot _turnOrderExit, _pause;
 };
