@@ -96,7 +96,7 @@ class Body:
 
 	def neck(self, area):
 		y = np.linspace(1.19, 1.345, 7)
-		w = through([1.19, 1.23, 1.28, 1.345], [0.046, 0.0335, 0.0300, 0.0330], y) * (1.14 if self.boy else 1.0)
+		w = through([1.19, 1.23, 1.28, 1.345], [0.046, 0.0335, 0.0300, 0.0330], y) * self.build.neck
 		path = np.stack([0 * y, y, through([1.19, 1.26, 1.345], [-0.012, -0.012, 0.002], y)], axis=-1)
 		rows = tube(path, w, w * 1.02, 12, turn=np.pi)
 		self.m.grid(rows, self.s.along(["Bip001 Spine2", "Bip001 Neck", "Bip001 Head"], [1.10, 1.235, 1.305], y, 0.45), area)

@@ -46,8 +46,9 @@ class FaceLook:
 	brow_arch: float = 0.0050
 	brow_long: float = 1.0	# short ones are round dots
 	jaw: float = 0.0		# wider cheeks and jaw
-	chin: float = 0.0		# square, or below 0 pointed
-	nose: float = 1.0		# its size in the painting
+	chin: float = 0.0		# square and strong, or below 0 pointed
+	long: float = 0.0		# how much lower the chin lies, in metres: a child's is higher
+	nose: float = 1.0
 	lashes: float = 1.0
 	mouth_y: float = 0.0300
 	mouth: float = 0.0150		# half its width
@@ -56,20 +57,29 @@ class FaceLook:
 	mark: str = ""		# something small that is painted on a cheek or around the eyes
 
 
-def head_of(look):
+@dataclass
+class Shape:
 	"""The outline of somebody's own head."""
-	shape = HEAD.copy()
-	shape[:, 1] *= 1 + look.jaw * np.exp(-((shape[:, 0] - 0.030) / 0.034) ** 2) + look.chin * np.exp(-((shape[:, 0] - 0.012) / 0.014) ** 2)
-	return shape
+	rows: np.ndarray
+	nose: float
 
 
-def surface(x, y, lift=0.0, shape=HEAD):
+def head_of(look):
+	rows = HEAD.copy()
+	low = np.exp(-((rows[:, 0] - 0.012) / 0.014) ** 2)
+	rows[:, 1] *= 1 + look.jaw * np.exp(-((rows[:, 0] - 0.030) / 0.034) ** 2) + look.chin * low
+	rows[:, 2] += 0.016 * look.chin * low
+	rows[:, 0] -= look.long * np.clip(1 - rows[:, 0] / 0.085, 0, 1)
+	return Shape(rows, look.nose)
+
+
+def surface(x, y, lift, shape):
 	"""A point of the face's front, x and y counted from the chin; features are laid on it."""
-	w, front, _, middle = table(shape, y)
+	w, front, _, middle = table(shape.rows, y)
 	inside = np.clip(1 - np.abs(x / np.maximum(w, 1e-4)) ** ROUND, 0.02, 1)
 	z = middle + (front - middle) * inside ** (1 / ROUND)
 	nose = np.exp(-(x / 0.0065) ** 2 - ((y - 0.061) / np.where(y > 0.061, 0.020, 0.0065)) ** 2)
-	return np.stack([x, y + CHIN, z + 0.0115 * nose + lift], axis=-1)
+	return np.stack([x, y + CHIN, z + 0.0115 * shape.nose ** 0.5 * nose + lift], axis=-1)
 
 
 def soft_normals(points):
@@ -157,8 +167,8 @@ class Face:
 		return np.stack([u0 + (u1 - u0) * u, v0 + (v1 - v0) * v], axis=-1)
 
 	def head(self):
-		y = np.concatenate([np.linspace(0.004, 0.05, 7), np.linspace(0.061, 0.20, 11), [0.215, 0.232, 0.246, 0.256, 0.26]])
-		w, front, back, middle = table(self.shape, y)
+		y = np.concatenate([np.linspace(self.shape.rows[0, 0], 0.05, 7), np.linspace(0.061, 0.20, 11), [0.215, 0.232, 0.246, 0.256, 0.26]])
+		w, front, back, middle = table(self.shape.rows, y)
 		# More points in front, where the features lie.
 		a = np.linspace(-np.pi, np.pi, 30, endpoint=False)
 		a = a - 0.35 * np.sin(a)
@@ -374,7 +384,7 @@ class Face:
 		def lay(width, low, high, lift, rows):
 			t = np.linspace(0, 1, rows)[:, None]
 			h = low[None] * (1 - t) + high[None] * t
-			return surface(np.broadcast_to(u * width, h.shape), look.mouth_y + h, lift, self.shape)
+			return surface(np.broadcast_to(u * width, h.shape), look.mouth_y - 0.4 * look.long + h, lift, self.shape)
 
 		base = curves(0.0150, look.smile, -0.0008, -0.0008)
 		shapes = {

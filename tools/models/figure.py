@@ -27,6 +27,7 @@ class Character:
 	boy: bool = False
 	scale: float = 1.0
 	bulk: float = 1.0
+	neck: float = 1.0			# its width
 	head: float = 1.18			# size of the head against the body
 	style: str = "sword"		# how it fights
 	mood: str = "calm"			# how it stands
@@ -91,7 +92,7 @@ def grow_head(s, size, meshes):
 
 def make_figure(who, path, clips=(), coarse=False):
 	hair, outfit = who.hair, who.outfit
-	build = Build(bulk=who.bulk, shoulder=0.132 if who.boy else 0.116, hip=0.066 if who.boy else 0.070)
+	build = Build(bulk=who.bulk, neck=who.neck, shoulder=0.132 if who.boy else 0.116, hip=0.066 if who.boy else 0.070)
 	if hair.ends:
 		start, end = (np.asarray(p, float) for p in hair.ends)
 		build.tail = (tuple(start), tuple(start * 0.55 + end * 0.45))

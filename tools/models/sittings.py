@@ -31,6 +31,9 @@ WIDE = pose(hip=(-0.030, -0.022, 0), hip_turn=(-2, 14, 6), chest=(-4, -4, -9), h
 DEMURE = pose(hip=(0.022, -0.010, 0), hip_turn=(2, 16, -5), chest=(1, -4, 7), head=(5, 11, -8), right_fist=1, knees=-0.2,
 	left_foot=(-0.020, 0, 0.02), left_foot_turn=(0, 4, 0), right_foot=(-0.030, 0.015, -0.13), right_foot_turn=(42, 16, 0))
 KICK = pose(DEMURE, hip=(0.035, -0.006, 0), hip_turn=(5, 18, -7), chest=(-5, -6, 10), head=(2, 10, -9), knees=-0.45, right_foot=(-0.17, 0.27, -0.22), right_foot_turn=(75, 35, 0))
+# A step towards somebody, and legs crossed at ease.
+STEP = pose(WIDE, hip=(0.020, -0.030, 0.035), hip_turn=(-2, -10, -4), chest=(-5, 10, 6), left_foot=(0.030, 0, 0.17), left_foot_turn=(-6, 10, 0), right_foot=(0.010, 0.020, -0.17), right_foot_turn=(40, -12, 0))
+CROSSED = pose(WIDE, hip=(-0.034, -0.010, 0), hip_turn=(0, 10, 5), right_foot=(-0.010, 0, 0), right_foot_turn=(0, -16, 0), left_foot=(-0.235, 0.012, 0.10), left_foot_turn=(30, 4, 0), knees=-0.1)
 
 BLADE_UP = dict(right=(-0.80, -0.40, 0.36), right_grip=((-0.34, 0.93, 0.1), (-0.8, -0.25, 0.5)), right_elbow=(-0.4, -1, -0.4))
 BLADE_DOWN = dict(right=(-0.80, -0.76, 0.06), right_grip=((-0.72, -0.55, 0.4), (0.0, -0.9, -0.15)), right_elbow=(-0.6, 0, -1), right_fist=1.0)
@@ -109,7 +112,7 @@ ARRIVALS = {"101_akane": Sitting(pose(WIDE, **BLADE_UP, **ON_HIP), dict(MouthSmi
 FISTS_UP = hands(((-0.44, -0.24, 0.42), (0.2, 0.9, 0.2), (0.1, 0.9, 0.3), (-0.9, -0.8, -0.2), 1))
 PALMS_TOGETHER = hands(((-0.062, -0.34, 0.44), (0.06, 0.60, -0.77), (0.12, 0.97, 0.15), (-1, -0.7, 0), 0.08))
 GLAD = {
-	"101_akane": Sitting(pose(WIDE, chest=(-6, -8, -6), head=(-3, 12, 7), **hand((-0.50, -0.02, 0.42), (0.2, 0.4, -0.8), (0.15, 0.95, 0.1), (-0.7, -1, 0), 1), **ON_HIP), dict(BlinkL=1, MouthSmile=1.2), wind=(4, 1, -1)),
+	"101_akane": Sitting(pose(KICK, chest=(-8, -6, 8), head=(-3, 10, -7), **hands(((-0.52, 0.30, 0.36), (0.2, 0.4, -0.8), (0.05, 0.98, 0.1), (-0.8, -0.8, 0), 1), ((0.46, -0.46, 0.36), (-0.3, 0.5, 0.8), (0.2, 0.9, 0.3), (0.9, -0.8, -0.2), 1))), dict(BlinkL=1, MouthSmile=1.2), wind=(4, 1, -1)),
 	"102_lumi": Sitting(pose(DEMURE, chest=(-2, -4, 6), head=(0, 10, -9), **PALMS_TOGETHER), dict(FaceSmile=1, MouthSmile=0.8), wind=(3, 1, -1)),
 	"103_ren": Sitting(pose(WIDE, head=(1, 10, 8), **hand((-0.50, 0.42, 0.24), (0.5, 0.2, 0.6), (0.5, 0.85, 0.1), (-1, -0.3, 0.1), 0.12), **ON_HIP), dict(BlinkL=1, MouthSmile02=1.3)),
 	"104_mika": Sitting(pose(KICK, chest=(-6, -4, 8), head=(-4, 8, -8), **FISTS_UP), dict(FaceSmile=1, MouthSmile=1.35), wind=(2, -3, 0)),
@@ -143,7 +146,7 @@ def waving(x, y, z=0.34):
 
 
 GREETS = {
-	"101_akane": Sitting(pose(WIDE, chest=(-5, -6, -8), head=(0, 10, 8), **waving(-0.66, 0.34), **ON_HIP), dict(MouthSmile=1.25), wind=(5, 1, -1)),
+	"101_akane": Sitting(pose(STEP, head=(0, 6, 8), **waving(-0.66, 0.34), **BEHIND_BACK), dict(MouthSmile=1.25), wind=(5, 1, -1)),
 	"102_lumi": Sitting(pose(DEMURE, head=(3, 10, -8), **waving(-0.56, 0.02, 0.40), **TO_CHEST), dict(FaceShy=0.3, MouthSmile=0.8)),
 	"103_ren": Sitting(pose(WIDE, head=(3, 12, 6), **waving(-0.62, 0.10), **ON_HIP), dict(MouthSmile02=1.2)),
 	"104_mika": Sitting(pose(KICK, chest=(-8, -4, 8), head=(-4, 8, -8), **waving(-0.60, 0.62, 0.22), **ON_HIP), dict(FaceSmile=1, MouthSmile=1.35), wind=(2, -3, 0)),
@@ -159,7 +162,7 @@ GREETS = {
 # A hand at the chin, and the other arm across under its elbow.
 AT_CHIN = hands(((-0.20, -0.06, 0.42), (0.5, 0.4, 0.6), (0.5, 0.8, 0.2), (-0.5, -1, 0), 0.55), ((-0.10, -0.50, 0.40), (-0.2, 0.7, 0.5), (-0.95, 0.0, 0.1), (0.8, -0.9, 0), 0.6))
 THOUGHTS = {
-	"101_akane": Sitting(pose(WIDE, head=(5, 14, 7), **AT_CHIN), dict(FaceSerious=0.5, MouthSmile02=0.8), wind=(3, 0, -1)),
+	"101_akane": Sitting(pose(CROSSED, head=(5, 14, 7), **AT_CHIN), dict(FaceSerious=0.5, MouthSmile02=0.8), wind=(3, 0, -1)),
 	"102_lumi": Sitting(pose(DEMURE, head=(-4, 16, -8), **AT_CHIN), dict(MouthSmile02=0.8)),
 	"103_ren": Sitting(pose(WIDE, head=(6, 12, 5), **AT_CHIN), dict(FaceSerious=0.6, MouthSmile02=0.6)),
 	"104_mika": Sitting(pose(DEMURE, head=(-2, 12, -12), **AT_CHIN), dict(BlinkL=1, MouthSmile=0.9), wind=(2, -1, 0)),

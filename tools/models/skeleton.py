@@ -14,6 +14,7 @@ class Build:
 	shoulder: float = 0.118
 	hip: float = 0.072
 	bulk: float = 1.0		# thickness of limbs and trunk
+	neck: float = 1.0
 	chest: float = 1.0		# depth of the chest
 	head: float = 1.0
 	tail: tuple = ((0.0, 1.49, -0.12), (0.0, 1.30, -0.26))	# where the hair's tails hang, left one
