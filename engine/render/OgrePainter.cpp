@@ -238,7 +238,7 @@ void OgrePainter::PaintCamera(Camera& camera, const Canvas& canvas, bool clears)
 		PaintExtra(ePassEvent::BeforeOpaque);
 		PaintItems(0, 2500);
 		PaintExtra(ePassEvent::AfterOpaque);
-		if (clears && camera.clearMode == eClearMode::Sky && _renderer.sky.isVisible)
+		if (clears && ShowsSky(camera))
 			PaintSky(camera);
 	}
 	if (!camera.isOrthographic && !canvas.isForFigures)

@@ -38,6 +38,7 @@ private:
 	void Collect(Camera& camera);
 	void ClearFor(const Camera& camera, eClearMode mode);
 	void Aim(const Canvas& canvas);
+	bool ShowsSky(const Camera& camera) const { return camera.clearMode == eClearMode::Sky && _renderer.sky.isVisible; }
 	void PaintSky(const Camera& camera);
 	float RenderScale(const Camera& camera) const;
 	float FigureScale(bool isInScene) const;

@@ -565,6 +565,23 @@ TEST_F(Pictures, WhatStoodStillIsSeenToChange)
 	EXPECT_GT(seen(640).r, 0.1f) << "and the camera has followed it";
 }
 
+TEST_F(Pictures, TheSkyBehindWhatStandsStillIsSeenToChange)
+{
+	AddCamera({ 0, 0, -5 }, Vec3(0)).hasPostEffects = true;
+	AddMesh("Post", Mesh::Quad(1, 4), Vec3(0), "Unlit", { 1, 0, 0, 1 });
+	for (const Color& sky : { Color(0, 1, 0, 1), Color(0, 0, 1, 1) })
+	{
+		renderer->sky.top = renderer->sky.horizon = renderer->sky.bottom = sky;
+		for (int frame = 0; frame < 10; ++frame)
+		{
+			const TexturePtr picture = Shoot("still-sky");
+			EXPECT_GT(picture->Pixel(640, 360).r, 0.9f) << frame;
+			EXPECT_NEAR(picture->Pixel(300, 360).b, sky.b, 0.1f) << frame;
+			EXPECT_NEAR(picture->Pixel(300, 360).g, sky.g, 0.1f) << frame;
+		}
+	}
+}
+
 TEST_F(Pictures, ATransparentFigureDoesNotCoverASolidOneBeforeIt)
 {
 	Camera& camera = AddCamera({ 0, 0, -5 }, Vec3(0));
