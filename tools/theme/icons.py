@@ -144,6 +144,13 @@ class Icons:
         return art.polygon([(x * unit, (y if is_up else 94 - y) * unit) for x, y in points], "#9dff7a" if is_up else "#ffd84d",
                            f'stroke="#14102a" stroke-width="{4 * unit}" stroke-linejoin="round" paint-order="stroke"')
 
+    @staticmethod
+    def plus(art):
+        art.plate(98, 30, 27, GREEN)
+        for thickness, color in ((15, shaded(GREEN, 0.3)), (8, "#ffffff")):
+            art.add(f'<path d="M98 17V43M85 30H111" stroke="{color}" stroke-width="{thickness}" stroke-linecap="round"/>')
+        return art
+
     # Families -------------------------------------------------------------------------------------------------------
 
     def items(self):
@@ -187,7 +194,10 @@ class Icons:
         for figure, (color, *glyphs) in SKILLS.items():
             for place, glyph in enumerate(glyphs, 1):
                 is_passive = place == 4
-                yield f"Icon/SkillIcon/{figure}_{place}", self.tile(glyph, mix(color, "#5b6480", 0.4) if is_passive else color, has_rays=place == 3)
+                tile = lambda: self.tile(glyph, mix(color, "#5b6480", 0.4) if is_passive else color, has_rays=place == 3)
+                yield f"Icon/SkillIcon/{figure}_{place}", tile()
+                if figure < 200 and place in (2, 3):  # as a pupil's own weapon improves them
+                    yield f"Icon/SkillIcon/{figure}_{place}_plus", self.plus(tile().edge(GOLD, 24, 7))
         for number, glyph in enumerate(BONDS, 1):
             yield f"Icon/SkillIcon/bond_{number}", self.tile(glyph, mix(PINK, ORANGE, number / 8), has_rays=True).edge(GOLD, 24, 5)
         for stat, look in AURAS.items():

@@ -151,7 +151,8 @@ void UIUnitStatusDetailPopup::Renewal()
 		kSourceRowList[i]->Fill([&](Label& cell, eBattleStats stat) {
 			const int bonus = StatOf(stats.From(kSources[i]), stat);
 			isGiving |= bonus > 0;
-			cell.SetText(bonus > 0 ? GetStatString(stat, bonus, true) : "");
+			cell.SetText(bonus > 0 ? GetStatString(stat, bonus, true) : "–");
+			cell.SetAlpha(bonus > 0 ? 1 : 0.3f);
 		});
 		kSourceRowList[i]->SetActive(isGiving);
 	}

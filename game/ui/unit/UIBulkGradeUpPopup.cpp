@@ -96,6 +96,7 @@ void UIBulkGradeUpPopup::Renewal()
 	kMaterialFList->RefreshNotMoveAllItem();
 	kMaterialCountLabel->SetText(countText(_selMaterialList.size(), kMaxBulkMaterials));
 	ShowText(kMaterialNoneLabel, _selMaterialList.empty() ? Text("UnitUpgrade_Empty", Text("UnitUpgrade_SelectMaterial")) : "");
+	kMaterialPlacesObj->SetActive(!_selMaterialList.empty() && _selMaterialList.size() <= kMaterialPlacesObj->Children().size());
 	kMaterialCeiling->Show(Settings().AutoFillMaterialRarity);
 
 	FillRows(kCharSlotList, _selUnitList.size(), [this](UICharListSlot& slot, size_t i) {
@@ -108,6 +109,7 @@ void UIBulkGradeUpPopup::Renewal()
 	});
 	kUnitCountLabel->SetText(countText(_selUnitList.size(), kMaxBulkUnits));
 	ShowText(kUnitNoneLabel, _selUnitList.empty() ? Text("UnitUpgrade_Empty", Text("LobbySubMenu_Vandrel")) : "");
+	kUnitPlacesObj->SetActive(!_selUnitList.empty());
 	kUnitCeiling->Show(Settings().AutoFillUnitRarity);
 
 	kRuleLabel->SetText(Text("BulkGradeUp_Rule", GetUnitLevelCap(info, grade), _plan.materialsEach));

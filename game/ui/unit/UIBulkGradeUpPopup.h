@@ -31,8 +31,8 @@ private:
 class UIBulkGradeUpPopup : public FComponent
 {
 	FIELDS(UIBulkGradeUpPopup, kGradeTab, kMaterialFList, kMaterialCountLabel, kMaterialNoneLabel, kMaterialCeiling,
-		kAutoSelectItemToggle, kCharSlotList, kUnitCountLabel, kUnitNoneLabel, kUnitCeiling, kRuleLabel, kNeedGoldGoodsUnit,
-		kGradeUpBtn)
+		kAutoSelectItemToggle, kCharSlotList, kUnitCountLabel, kUnitNoneLabel, kUnitPlacesObj, kMaterialPlacesObj, kUnitCeiling,
+		kRuleLabel, kNeedGoldGoodsUnit, kGradeUpBtn)
 	OPERATIONS(UIBulkGradeUpPopup, OnClick_AutoFillMaterial, OnClick_AutoFillUnit, OnClick_GradeUp)
 
 public:
@@ -54,6 +54,7 @@ private:
 	FTab* kGradeTab = nullptr;
 	FList* kMaterialFList = nullptr;
 	Label *kMaterialCountLabel = nullptr, *kMaterialNoneLabel = nullptr, *kUnitCountLabel = nullptr, *kUnitNoneLabel = nullptr;
+	Object *kUnitPlacesObj = nullptr, *kMaterialPlacesObj = nullptr; // empty slots, while all of them are in sight
 	Label* kRuleLabel = nullptr;
 	UIRarityCeilingUnit *kMaterialCeiling = nullptr, *kUnitCeiling = nullptr;
 	FToggle* kAutoSelectItemToggle = nullptr;
