@@ -1,6 +1,7 @@
 #include "game/rules/DepartmentLineUp.h"
 
 #include "game/rules/School.h"
+#include "game/state/Cells.h"
 #include "game/state/GameInfo.h"
 
 using enum eDepartmentType;
@@ -14,9 +15,19 @@ DepartmentData GetDepartment(const GameInfo& info, eDepartmentType type)
 	return row ? DepartmentData(*row) : DepartmentData();
 }
 
+bool IsDepartmentWorkServed(const GameInfo& info) { return info.NetFlag || !info.DepartmentSlotList.empty(); }
+
 int GetTotalDepartmentLevel(const GameInfo& info)
 {
 	return GetDepartment(info, Physical).Level + GetDepartment(info, Research).Level + GetDepartment(info, Cheering).Level;
+}
+
+std::vector<int> GetCheeringSeats(const GameInfo& info, const SchoolCheeringSlotRow& deck)
+{
+	std::vector<int> levels = NumbersIn(deck.ReqTotalDepartmentLv);
+	if (!IsDepartmentWorkServed(info))
+		std::erase_if(levels, [total = GetTotalDepartmentLevel(info)](int level) { return level > total; });
+	return levels;
 }
 
 const SchoolDepartmentPlayRow* FindDepartmentPlay(const GameInfo& info, eDepartmentType type, int slot, int level)

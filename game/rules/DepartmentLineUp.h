@@ -8,8 +8,12 @@
 
 /// One that the server has not told of yet stands at level 1.
 DepartmentData GetDepartment(const GameInfo& info, eDepartmentType type);
+/// Only online do departments work and rise.
+bool IsDepartmentWorkServed(const GameInfo& info);
 /// Of the three departments that work; it unlocks the seats of the cheering decks.
 int GetTotalDepartmentLevel(const GameInfo& info);
+/// The total level that each seat of a cheering deck asks for, without those that could never open.
+std::vector<int> GetCheeringSeats(const GameInfo& info, const SchoolCheeringSlotRow& deck);
 const SchoolDepartmentPlayRow* FindDepartmentPlay(const GameInfo& info, eDepartmentType type, int slot, int level);
 /// In order, without those that are empty or gone.
 std::vector<UnitRef> GetOwnedUnits(const GameInfo& info, std::span<const int64_t> uids);

@@ -79,7 +79,7 @@ void UISchoolPopup::Renewal()
 	const bool isJoined = info.UserData.IsJoin();
 	kLock->SetActive(!isJoined);
 	kBGSpr->SetActive(isJoined);
-	kWorkObj->SetActive(isJoined && (info.NetFlag || !info.DepartmentSlotList.empty())); // only online are activities opened
+	kWorkObj->SetActive(isJoined && IsDepartmentWorkServed(info));
 	kFindClubBtn->SetActive(!isJoined);
 	if (isJoined)
 	{

@@ -72,7 +72,7 @@ private:
 class UISchoolPlanningPopup : public FComponent
 {
 	FIELDS(UISchoolPlanningPopup, kPhysicalLevelLabel, kResearchLevelLabel, kCheeringLevelLabel, kPlanningLevelLabel,
-		kStatsGaugeList, kStatsLabelList, kPlanningSlotList)
+		kStatsGaugeList, kStatsLabelList, kPlanningSlotList, kLevelsObj, kAloneObj)
 
 public:
 	void Renewal() override;
@@ -83,4 +83,5 @@ private:
 	std::vector<UIGaugeUnit*> kStatsGaugeList;
 	std::vector<Label*> kStatsLabelList;
 	std::vector<UISchoolPlanningSlot*> kPlanningSlotList;
+	Object *kLevelsObj = nullptr, *kAloneObj = nullptr; // one of them
 };

@@ -13,7 +13,6 @@
 #include "game/rules/School.h"
 #include "game/rules/TimeTexts.h"
 #include "game/screens/Screen.h"
-#include "game/state/Cells.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/rewards/UIRewardListPopup.h"
 #include "game/ui/common/rewards/UIRewardUnitExpPopup.h"
@@ -286,7 +285,7 @@ void UISchoolPlanningSlot::UpdateSlot(const SchoolCheeringSlotRow& row, int tota
 	const GameInfo& info = GameInfo::Instance();
 	kNameLabel->SetText(GetCheeringStatName(row.OptSlot));
 	kIconSpr->SetSprite(GetDepartmentOptSlotSprName(static_cast<eDepartmentOptStatsType>(row.OptSlot)));
-	const std::vector<int> levels = NumbersIn(row.ReqTotalDepartmentLv);
+	const std::vector<int> levels = GetCheeringSeats(info, row);
 	const DeckRef deck = info.GetDeckData(row.DeckID);
 	const std::vector<UnitRef> units = deck ? GetOwnedUnits(info, deck->UnitUIDList) : std::vector<UnitRef>();
 	const auto edit = [&row](UICharListSlot&) {
@@ -296,5 +295,6 @@ void UISchoolPlanningSlot::UpdateSlot(const SchoolCheeringSlotRow& row, int tota
 	FillRows(kUnitSlotList, levels.size(), [&](UIDepartmentUnitSlot& seat, size_t i) {
 		seat.UpdateSlot_Planning(static_cast<int>(i), totalLevel, levels[i], i < units.size() ? units[i] : nullptr, edit);
 	});
+	kLamps->SetActive(levels.size() > 1);
 	kLamps->UpdateUnit(units);
 }

@@ -7,7 +7,6 @@
 #include "game/rules/TimeTexts.h"
 #include "game/rules/UnitLists.h"
 #include "game/screens/PupilPictures.h"
-#include "game/state/Cells.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/filter/UISortFilterPopup.h"
 #include "game/ui/common/widgets/Fill.h"
@@ -110,14 +109,15 @@ void UISchoolDepartmentDetailPopup::ShowDeck()
 	for (const UnitRef& unit : _selUnitList)
 		units.push_back(unit.get());
 	kBuffValueLabel->SetText(ToPercent(GetDepartmentDeckOptStats(row, units) * 0.1f));
-	kLamps->UpdateUnit(_selUnitList);
 
 	const auto rarities = Split(row.Rarity, '/'), values = Split(row.OptValue, '/');
 	FillRows(kRareValueList, std::min(rarities.size(), values.size()),
 		[&](UIRareValueUnit& unit, size_t i) { unit.UpdateUnit(rarities[i], values[i]); });
 
 	const int total = GetTotalDepartmentLevel(GameInfo::Instance());
-	const std::vector<int> levels = NumbersIn(row.ReqTotalDepartmentLv);
+	const std::vector<int> levels = GetCheeringSeats(GameInfo::Instance(), row);
+	kLamps->SetActive(levels.size() > 1);
+	kLamps->UpdateUnit(_selUnitList);
 	_maxSlot = static_cast<size_t>(std::ranges::count_if(levels, [total](int level) { return level <= total; }));
 	FillRows(kCharSlotList, levels.size(), [&](UIDepartmentUnitSlot& seat, size_t i) {
 		seat.UpdateSlot_Planning(static_cast<int>(i), total, levels[i], UnitAt(i), SelectOnClick());
