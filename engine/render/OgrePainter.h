@@ -19,6 +19,7 @@ public:
 	void Over(const RenderTarget& target, const Material& material);
 	TexturePtr Read(const RenderTarget* target);
 	void WarmUp(const std::vector<MaterialPtr>& materials);
+	bool IsSoftware() const { return _antialiasing.IsSoftware(); }
 
 private:
 	// What a camera draws into: a texture or the window.

@@ -35,3 +35,5 @@ TexturePtr OgreRenderer::Read(const RenderTarget& target) { return _painter->Rea
 TexturePtr OgreRenderer::ReadScreen() { return _painter->Read(nullptr); }
 
 void OgreRenderer::WarmUp(const std::vector<MaterialPtr>& materials) { _painter->WarmUp(materials); }
+
+bool OgreRenderer::IsSoftware() const { return _painter->IsSoftware(); }

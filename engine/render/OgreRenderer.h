@@ -20,6 +20,7 @@ public:
 	TexturePtr ReadScreen() override;
 	void WarmUp(const std::vector<MaterialPtr>& materials) override;
 	bool IsDrawing() const override { return true; }
+	bool IsSoftware() const override;
 
 protected:
 	void DrawFrame() override;

@@ -123,6 +123,9 @@ public:
 	virtual void WarmUp(const std::vector<MaterialPtr>& /*materials*/) {}
 
 	virtual bool IsDrawing() const { return false; }
+	/// Whether a CPU draws. It pays for every move of a camera: scenery that stands still is drawn only once, and with smooth
+	/// edges.
+	virtual bool IsSoftware() const { return false; }
 	const FrameTimes& Times() const { return _times; }
 	std::uint64_t FrameCount() const { return _frame; }
 

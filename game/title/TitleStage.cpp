@@ -46,7 +46,8 @@ Task TitleStage::Build()
 
 void Sway::OnLateFrame()
 {
-	_time += GetWorld().FrameTime();
+	if (!GetWorld().Get<Renderer>().IsSoftware())
+		_time += GetWorld().FrameTime();
 	const float angle = _time / seconds * 2 * std::numbers::pi_v<float>;
 	// Up and down at another beat than to the sides, so that it never seems to repeat itself.
 	const Vec3 offset = distance * Vec3(std::sin(angle), std::sin(angle * 0.7f), std::sin(angle * 0.4f));

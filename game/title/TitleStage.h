@@ -42,7 +42,7 @@ private:
 	Object* kCurtain = nullptr; // goes up once everybody is there
 };
 
-/// Moves its object gently to and fro, and keeps looking at one point.
+/// Moves its object gently to and fro, and keeps looking at one point. Where a CPU draws, it stands still.
 class Sway : public Component
 {
 	FIELDS(Sway, distance, seconds, target)
