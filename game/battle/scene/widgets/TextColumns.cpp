@@ -102,7 +102,7 @@ static Vec2 FindShift(const Stack& stack, const std::vector<Rect>& taken, const 
 		{
 			const Vec2 shift = Vec2(right, up) * kStep;
 			const Rect room = stack.RoomAt(shift);
-			const float distance = glm::length(shift * Vec2(1.3f, up < 0 ? 2 : 1));
+			const float distance = glm::length(shift * Vec2(0.8f, up < 0 ? 2 : 1.2f));
 			float cost = distance + std::max(distance - stack.reach, 0.0f) * 20;
 			for (const Rect& other : taken)
 				cost += SharedArea(room, other) * 3;

@@ -22,8 +22,11 @@ void PlaceOverWorld(Object& widget, const Vec3& point, const Vec2& shift)
 
 Vec2 PlaceOnScreen(const Object& widget, const Vec3& point)
 {
+	constexpr Vec2 kBehindCamera{ 4000 };
 	const Camera* camera = Camera::FindMain(widget.GetWorld());
-	return camera != nullptr ? Vec2(widget.Parent()->ToLocal(GetUIPosFrom3DPos(*camera, widget.Layer(), point))) : Vec2(0);
+	const Camera* screen = Camera::FindForLayer(widget.GetWorld(), widget.Layer());
+	const Vec3 view = camera != nullptr ? camera->WorldToViewport(point) : Vec3(0);
+	return screen != nullptr && view.z > 0 ? Vec2(widget.Parent()->ToLocal(screen->ViewportToWorld(view))) : kBehindCamera;
 }
 
 std::optional<Rect> HeadOnScreen(const BattleUnit& unit, const Object& widget)
