@@ -369,7 +369,8 @@ class TrainingYard(Place):
 				e = x + m * width / 2
 				p = [(e, 0, zz), (e, 0, zz - depth), (e, height, zz - depth), (e, height, zz)]
 				self.quads(p if m > 0 else [p[1], p[0], p[3], p[2]], self.bay)
-			self.box((x, height, zz - depth / 2), (width + 0.8, 0.5, depth + 0.8), self.pale)
+			# The cornice closes the gap under the eaves, whose slivers would break up into dashes.
+			self.box((x, height - (0.5 if bays > 1 else 0), zz - depth / 2), (width + 2.0, 0.5, depth + 2.0), self.pale)
 		self.roof((0, 10.0, z - 4.5), (22.5, 5.5, 9.5), self.slate, self.gable)
 		for m in (1, -1):
 			self.roof((m * 20, 8.1, z - 5.5), (18.5, 4.2, 8.5), self.slate, self.gable)
@@ -401,11 +402,11 @@ class TrainingYard(Place):
 			p = self.turned([((k - n / 2) * 4.0, 0, 0), ((k - n / 2 + 1) * 4.0, 0, 0), ((k - n / 2 + 1) * 4.0, 4.2, 0), ((k - n / 2) * 4.0, 4.2, 0)], turn) + [x, -0.2, z]
 			self.quads(p, self.arch)
 		q = self.turned([(0, 0, -2.0)], turn)[0]
-		self.box((x + q[0], 4.0, z + q[2]), (n * 4.0 + 0.4, 0.45, 4.4), self.pale, turn=turn)
+		self.box((x + q[0], 3.78, z + q[2]), (n * 4.0 + 1.1, 0.45, 5.4), self.pale, turn=turn)
 		self.roof((x + q[0], 4.45, z + q[2]), (n * 4.0 + 0.4, 1.7, 4.4), self.slate, self.gable, turn, 0.3)
 		for k in range(n + 1):
-			p = self.turned([((k - n / 2) * 4.0, 0, 0.12)], turn)[0]
-			self.round((x + p[0], -0.2, z + p[2]), [(0.34, 0), (0.34, 0.3), (0.24, 0.45), (0.22, 3.5), (0.34, 3.75), (0.36, 4.1)], self.pale, 8)
+			p = self.turned([((k - n / 2) * 4.0, 0, 0.32)], turn)[0]
+			self.round((x + p[0], -0.2, z + p[2]), [(0.34, 0), (0.34, 0.3), (0.24, 0.45), (0.22, 3.5), (0.34, 3.75), (0.36, 4.1)], self.pale, 10)
 
 	def lantern(self, x, z):
 		self.round((x, -0.2, z), [(0.26, 0), (0.26, 0.18), (0.10, 0.35), (0.06, 0.6), (0.055, 2.3), (0.14, 2.45), (0.05, 2.5)], self.slate, 8)

@@ -52,7 +52,7 @@ class Arena(Ring):
 		self.band((15, 2.2), (16.2, 2.2), pale)
 		for tier in range(4):
 			r, h = 16.2 + 1.6 * tier, 2.2 + 1.15 * tier
-			self.band((r, h), (r + 1.6, h + 1.15), part(240, 100, self.paint_crowd(tier)), 32 + tier, self.leaves)
+			self.band((r, h), (r + 1.6, h + 1.15), part(240, 100, self.paint_crowd(tier)), mesh=self.leaves)
 		self.band((22.6, 6.8), (22.6, 10.4), arches, mesh=self.leaves)
 		self.band((22.6, 10.4), (19.8, 9.6), awning, mesh=self.leaves)
 		self.band((19.8, 9.15), (19.8, 9.6), awning, mesh=self.leaves)
