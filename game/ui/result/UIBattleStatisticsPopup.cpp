@@ -6,7 +6,7 @@
 #include "game/screens/PupilPictures.h"
 #include "game/ui/common/widgets/Fill.h"
 
-void UIBattleStatisticsUnit::ShowShares(const BattleResultStats& stats, bool isleader)
+void UIBattleStatisticsUnit::ShowShares(const BattleResultStats& stats, bool isBest)
 {
 	const auto show = [](UIGaugeUnit& gauge, int value, int total) {
 		gauge.SetActive(value > 0);
@@ -15,14 +15,14 @@ void UIBattleStatisticsUnit::ShowShares(const BattleResultStats& stats, bool isl
 	show(*kAtkGaugeUnit, stats.Attack, stats.TotalAttack);
 	show(*kDefGaugeUnit, stats.Defence, stats.TotalDefence);
 	show(*kHealGaugeUnit, stats.Recovery, stats.TotalRecovery);
-	kLeaderSpr->SetActive(isleader);
+	kBestSpr->SetActive(isBest);
 }
 
 void UIBattleStatisticsUnit::UpdateSlot(
-	int unitTableId, int level, int grade, int evol, const BattleResultStats& stats, bool isleader)
+	int unitTableId, int level, int grade, int evol, const BattleResultStats& stats, bool isBest)
 {
 	const GameTable& tables = *GameInfo::Instance().GameTable;
-	ShowShares(stats, isleader);
+	ShowShares(stats, isBest);
 	if (!stats.IsBoss)
 	{
 		kUnitSlot->SetActive(true);
@@ -37,9 +37,9 @@ void UIBattleStatisticsUnit::UpdateSlot(
 	kUnitSlot->SetLevel(level);
 }
 
-void UIBattleStatisticsUnit::UpdateSlot(const UnitRef& unit, const BattleResultStats& stats, bool isleader)
+void UIBattleStatisticsUnit::UpdateSlot(const UnitRef& unit, const BattleResultStats& stats, bool isBest)
 {
-	UpdateSlot(unit->TableID, unit->Level, unit->Grade, unit->Evolution, stats, isleader);
+	UpdateSlot(unit->TableID, unit->Level, unit->Grade, unit->Evolution, stats, isBest);
 	kUnitSlot->UpdateSlot_UnitData(0, unit);
 }
 
@@ -84,10 +84,11 @@ const Fighter* UIBattleStatisticsPopup::SetResultStats(
 
 	FillRows(rows, units.size(), [&](UIBattleStatisticsUnit& row, size_t i) {
 		const Fighter& unit = *units[i];
+		const bool isBest = &unit == strongest && stats[i].Attack > 0;
 		if (const UnitRef owned = isEnemy || model.IsRePlay() ? nullptr : GameInfo::Instance().GetUnitData(unit.BattleUnitID))
-			row.UpdateSlot(owned, stats[i], unit.DeckPos == 0);
+			row.UpdateSlot(owned, stats[i], isBest);
 		else
-			row.UpdateSlot(stats[i].TableID, unit.Level, unit.Grade, unit.Evol, stats[i], unit.DeckPos == 0);
+			row.UpdateSlot(stats[i].TableID, unit.Level, unit.Grade, unit.Evol, stats[i], isBest);
 	});
 	healedLabel.Owner().SetActive(std::ranges::any_of(stats, [](const BattleResultStats& each) { return each.Recovery > 0; }));
 	return strongest;

@@ -10,20 +10,20 @@ class Fighter;
 
 class UIBattleStatisticsUnit : public FUnit
 {
-	FIELDS(UIBattleStatisticsUnit, kUnitSlot, kNameLabel, kLeaderSpr, kAtkGaugeUnit, kDefGaugeUnit, kHealGaugeUnit)
+	FIELDS(UIBattleStatisticsUnit, kUnitSlot, kNameLabel, kBestSpr, kAtkGaugeUnit, kDefGaugeUnit, kHealGaugeUnit)
 
 public:
-	/// A unit or a boss, by its row.
-	void UpdateSlot(int unitTableId, int level, int grade, int evol, const BattleResultStats& stats, bool isleader);
+	/// A unit or a boss, by its row. Whoever dealt the most damage wears a crown.
+	void UpdateSlot(int unitTableId, int level, int grade, int evol, const BattleResultStats& stats, bool isBest);
 	/// An owned unit, as it is now.
-	void UpdateSlot(const UnitRef& unit, const BattleResultStats& stats, bool isleader);
+	void UpdateSlot(const UnitRef& unit, const BattleResultStats& stats, bool isBest);
 
 private:
-	void ShowShares(const BattleResultStats& stats, bool isleader);
+	void ShowShares(const BattleResultStats& stats, bool isBest);
 
 	UICharListSlot* kUnitSlot = nullptr;
 	Label* kNameLabel = nullptr;
-	Object* kLeaderSpr = nullptr;
+	Object* kBestSpr = nullptr;
 	UIGaugeUnit *kAtkGaugeUnit = nullptr, *kDefGaugeUnit = nullptr, *kHealGaugeUnit = nullptr;
 };
 
