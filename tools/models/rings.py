@@ -160,7 +160,7 @@ class Tower(Ring):
 		stone, lit_stone = (part(64, 96, lambda b: paint_stone(b, is_lit)) for is_lit in (False, True))
 		pale, gold, timber = plain("#dce5ee"), plain("#f0b860"), plain("#9c6c68")
 		fire = part(16, 32, lambda b: (b.fill("#fff0b0"), b.fade("#ff9440", 0.8, 0.1)))
-		cloud = [part(16, 32, lambda b, c=c: (b.fill(c), b.fade("#7f96cc", 0.25, 0.7))) for c in ("#dfe8f8", "#c8d6f0")]
+		cloud = [part(16, 32, lambda b, c=c: (b.fill(c), b.fade("#5f80be", 0.05, 0.75))) for c in ("#b4c6ee", "#a2b6e4")]
 		self.ground(15.2)
 		self.band((15, 0), (15, 0.95), part(128, 48, self.paint_parapet), 36)
 		self.band((15, 0.95), (15.6, 0.95), pale, 36)
@@ -198,8 +198,9 @@ class Tower(Ring):
 			self.gear(np.array([m * 9.9, 1.2, -17.4]), 1.4, 10, pale)
 		for k in range(26):
 			q, r = 2 * np.pi * k / 26, self.random.uniform(48, 80)
-			for dq, size in ((0, 1.0), (0.10, 0.7)):
-				self.puff(self.around(r, self.random.uniform(-3, 0.5), q + dq), size * r * 0.12, cloud[k % 2], 0.5, 9)
+			for dq, size in ((0, 1.0), (0.09, 0.7), (-0.08, 0.6)):
+				t = np.linspace(-0.3, np.pi / 2, 8)
+				self.round(self.around(r, self.random.uniform(-4, -1), q + dq), size * r * 0.13 * np.stack([np.cos(t), 0.45 * np.sin(t)], -1), cloud[k % 2], 16, self.glow)
 		return self.save(path, self.paint_floor)
 
 	def gear(self, centre, radius, teeth, area):
