@@ -111,6 +111,7 @@ void UISchoolClubPopup::ShowMembership()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const auto* membership = GetSchoolAccountOption(info, GetSchoolBoostOptionID(info, eDepartmentType::Membership));
+	kMembershipBtn->SetActive(membership || info.NetFlag); // offline nobody can sponsor one
 	kMembershipOnObj->SetActive(membership != nullptr);
 	kMembershipOffObj->SetActive(!membership);
 	if (!membership)

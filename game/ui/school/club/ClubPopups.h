@@ -33,9 +33,9 @@ class UISchoolClubPopup : public FComponent
 {
 	FIELDS(UISchoolClubPopup, kSchoolMarkSlot, kNameLabel, kTagLabel, kRankGaugeUnit, kRankLabel, kLeaderLabel, kLeaderTex,
 		kMemberCntLabel, kLanguageLabel, kNoticeLabel, kMissionNoticeObj, kChatNoticeObj, kDonationNoticeObj, kMembershipOnObj,
-		kMembershipOffObj, kMembershipRemainLabel, kMembershipSponsorLabel, kEffectUnitList, kEffectInfoRoot, kEffectTitleLabel,
-		kEffectDescLabel, kEffectNameLabel, kEffectValueLabel, kTopLevelLabel, kTopNameLabel, kTopValueLabel, kTotalLevelLabel,
-		kTotalValueLabel)
+		kMembershipOffObj, kMembershipBtn, kMembershipRemainLabel, kMembershipSponsorLabel, kEffectUnitList, kEffectInfoRoot,
+		kEffectTitleLabel, kEffectDescLabel, kEffectNameLabel, kEffectValueLabel, kTopLevelLabel, kTopNameLabel, kTopValueLabel,
+		kTotalLevelLabel, kTotalValueLabel)
 	OPERATIONS(UISchoolClubPopup, OnClick_RankInfo, OnClick_MemberShip, OnClick_Mission, OnClick_Donation, OnClick_ClubManagement,
 		OnClick_Shop, OnClick_Chat, OnClick_Battle)
 
@@ -68,7 +68,7 @@ private:
 	Label *kNameLabel = nullptr, *kTagLabel = nullptr, *kRankLabel = nullptr, *kLeaderLabel = nullptr;
 	Label *kMemberCntLabel = nullptr, *kLanguageLabel = nullptr, *kNoticeLabel = nullptr;
 	Object *kMissionNoticeObj = nullptr, *kChatNoticeObj = nullptr, *kDonationNoticeObj = nullptr;
-	Object *kMembershipOnObj = nullptr, *kMembershipOffObj = nullptr, *kEffectInfoRoot = nullptr;
+	Object *kMembershipOnObj = nullptr, *kMembershipOffObj = nullptr, *kMembershipBtn = nullptr, *kEffectInfoRoot = nullptr;
 	Label *kMembershipRemainLabel = nullptr, *kMembershipSponsorLabel = nullptr;
 	std::vector<UIDepartmentEffectUnit*> kEffectUnitList; // from eDepartmentType::Physical on
 	Label *kEffectTitleLabel = nullptr, *kEffectDescLabel = nullptr, *kEffectNameLabel = nullptr, *kEffectValueLabel = nullptr;
