@@ -21,6 +21,12 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
 	add_compile_options($<$<CONFIG:Release>:-Wno-array-bounds> $<$<AND:$<CONFIG:Release>,$<COMPILE_LANGUAGE:CXX>>:-Wno-use-after-free>)
 endif()
 
+# Whoever builds everything at once (./play, ./check) compiles eight files of a folder together, in less than half the time:
+# what they include is read once. So no two files of a folder may use one name for something of their own.
+if(CMAKE_UNITY_BUILD)
+	add_compile_options($<$<COMPILE_LANGUAGE:CXX>:-Wno-subobject-linkage>)	# it takes the files for headers
+endif()
+
 if(DRAVIX_SANITIZE)
 	# With the sanitizers' code in between, the compiler takes sound library code for uninitialised.
 	add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer -Wno-maybe-uninitialized)

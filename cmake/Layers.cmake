@@ -27,6 +27,15 @@ function(dravix_sources out folder pattern)
 		file(GLOB_RECURSE others ${CMAKE_SOURCE_DIR}/${inner}/${pattern})
 		list(REMOVE_ITEM sources "" ${others})
 	endforeach()
+	if(CMAKE_UNITY_BUILD)
+		# What one file uses for short would mean something else in its neighbours.
+		foreach(source IN LISTS sources)
+			file(STRINGS ${source} uses REGEX "^using enum" LIMIT_COUNT 1)
+			if(uses)
+				set_source_files_properties(${source} PROPERTIES SKIP_UNITY_BUILD_INCLUSION ON)
+			endif()
+		endforeach()
+	endif()
 	set(${out} ${sources} PARENT_SCOPE)
 endfunction()
 
@@ -134,8 +143,8 @@ endfunction()
 
 # One test program for each folder of tests/:
 # dravix_tests(engine/core [LINKS more libraries] [COMPONENTS for all libraries that have some | PLAYER] [SHARDS 8])
-# PLAYER is the whole game with its content, and tests/support/game to play it. Each test has a process of its own, or with SHARDS
-# so many processes share them.
+# PLAYER is the whole game with its content, and tests/support/game to play it. Starting it takes longer than many a test, so such
+# tests share SHARDS processes, 4 if nothing is said. All others have a process each.
 function(dravix_tests folder)
 	cmake_parse_arguments(ARG "COMPONENTS;PLAYER" "SHARDS" "LINKS" ${ARGN})
 	dravix_sources(sources tests/${folder} *.cpp)
@@ -172,6 +181,9 @@ function(dravix_tests folder)
 	else()
 		dravix_precompile(${target} gtest/gtest.h)
 	endif()
+	if(ARG_PLAYER AND NOT ARG_SHARDS)
+		set(ARG_SHARDS 4)
+	endif()
 	# Without a display the tests that draw skip themselves, so that leaks can be looked for in all of this run.
 	if(ARG_SHARDS)
 		dravix_shards(${target} ${ARG_SHARDS} $<TARGET_FILE:${target}>)
@@ -188,7 +200,7 @@ function(dravix_shards name count)
 		add_test(NAME ${name}_${number} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} COMMAND ${ARGN})
 		# They take longest, so they start first: else everybody waits for the last one.
 		set_tests_properties(${name}_${number} PROPERTIES TIMEOUT 900 COST 50 ENVIRONMENT_MODIFICATION "DISPLAY=unset:"
-			ENVIRONMENT "GTEST_TOTAL_SHARDS=${count};GTEST_SHARD_INDEX=${index}")
+			ENVIRONMENT "GTEST_TOTAL_SHARDS=${count};GTEST_SHARD_INDEX=${index};GTEST_BRIEF=1")
 	endforeach()
 endfunction()
 

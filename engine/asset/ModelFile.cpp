@@ -9,7 +9,7 @@
 #include <type_traits>
 
 // Raised whenever the layout of a struct below changes: older files are then packed again.
-constexpr std::uint32_t kMark = 0x444d5844; // "DXMD"
+constexpr std::uint32_t kModelMark = 0x444d5844; // "DXMD"
 constexpr std::uint32_t kVersion = 2;
 
 namespace
@@ -291,7 +291,7 @@ void CheckModel(const Model& model)
 std::string WriteModel(const Model& model)
 {
 	Writer writer;
-	std::uint32_t mark = kMark, version = kVersion;
+	std::uint32_t mark = kModelMark, version = kVersion;
 	writer(mark), writer(version);
 	// The list of fields serves reading as well and asks for a model that may change; the writer leaves it as it is.
 	Fields(writer, const_cast<Model&>(model));
@@ -303,7 +303,7 @@ Model ReadModel(const AssetBytes& file)
 	Reader reader(file);
 	std::uint32_t mark = 0, version = 0;
 	reader(mark), reader(version);
-	Check(mark == kMark, "this is no packed model");
+	Check(mark == kModelMark, "this is no packed model");
 	Check(version == kVersion, "the model was packed by another version: pack it again");
 	Model model;
 	Fields(reader, model);

@@ -6,7 +6,7 @@
 namespace
 {
 
-constexpr std::string_view kMark = "DravixP1";
+constexpr std::string_view kPictureMark = "DravixP1";
 constexpr int32_t kLargestSide = 16384;
 
 struct Head
@@ -35,6 +35,6 @@ PictureFile PictureFile::Read(const AssetBytes& bytes)
 std::string PictureFile::Write() const
 {
 	Head head{ {}, width, height, {} };
-	std::memcpy(head.mark, kMark.data(), sizeof(head.mark));
+	std::memcpy(head.mark, kPictureMark.data(), sizeof(head.mark));
 	return std::string(reinterpret_cast<const char*>(&head), sizeof(head)).append(pixels.View());
 }

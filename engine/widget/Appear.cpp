@@ -2,7 +2,7 @@
 
 #include "engine/scene/World.h"
 
-constexpr float kFadeTime = 0.13f;
+constexpr float kAppearTime = 0.13f;
 
 /// In real time: menus open while the game stands still, too.
 void Appear::OnFrame()
@@ -12,7 +12,7 @@ void Appear::OnFrame()
 	const float seconds = GetWorld().RealFrameTime();
 	_time += seconds;
 	if (_time > 0)
-		_isMoving = _scale.Follow(1, seconds, 24, 0.62f) || _time < kFadeTime;
+		_isMoving = _scale.Follow(1, seconds, 24, 0.62f) || _time < kAppearTime;
 	Show();
 	if (!_isMoving)
 		Finish();
@@ -20,7 +20,7 @@ void Appear::OnFrame()
 
 void Appear::Show()
 {
-	const float share = Clamp01(_time / kFadeTime);
+	const float share = Clamp01(_time / kAppearTime);
 	if (Widget* widget = Owner().Find<Widget>())
 		widget->SetTint({ 1, 1, 1, share });
 	else if (Panel* panel = Owner().Find<Panel>())
@@ -30,7 +30,7 @@ void Appear::Show()
 
 void Appear::Finish()
 {
-	_time = kFadeTime;
+	_time = kAppearTime;
 	_scale = { 1 };
 	Show();
 }

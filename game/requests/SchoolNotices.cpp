@@ -9,8 +9,6 @@
 #include "game/state/ClubAcceptance.h"
 #include "game/state/SchoolData.h"
 
-static SchoolData& School() { return *Info().SchoolData; }
-
 void RecvNotiSchoolInfoUpdate(const PktMsgSchool& pkt)
 {
 	if (pkt.clubs_.empty())

@@ -6,8 +6,6 @@
 #include "game/protocol/SchoolRecords.h"
 #include "game/requests/Sending.h"
 
-static SchoolData& School() { return *Info().SchoolData; }
-
 // Reading the school --------------------------------------------------------------------------------------------------
 
 Request Send_ReqGetSchoolClubInfo(bool force)

@@ -27,6 +27,7 @@
 #include <vector>
 
 inline GameInfo& Info() { return GameInfo::Mutable(); }
+inline SchoolData& School() { return *Info().SchoolData; }
 inline NetLocalSvr& Local() { return NetLocalSvr::Instance(); }
 inline bool IsOffline() { return !Info().NetFlag; }
 

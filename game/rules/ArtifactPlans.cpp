@@ -58,7 +58,7 @@ int CountSetPiecesWith(const GameInfo& info, const UnitData& unit, const Artifac
 	return GetUnitArtifactSetCount(info, artifact.SetType, unit) + (worn && worn->SetType == artifact.SetType ? 0 : 1);
 }
 
-StatChange CompareArtifact(const GameInfo& info, const UnitData& unit, const ArtifactData& artifact)
+ArtifactGain CompareArtifact(const GameInfo& info, const UnitData& unit, const ArtifactData& artifact)
 {
 	if (!artifact.TableData || SlotOf(artifact.TableData->Parts) >= unit.EquipArtifacts.size())
 		return {};
@@ -66,7 +66,7 @@ StatChange CompareArtifact(const GameInfo& info, const UnitData& unit, const Art
 	dressed.EquipArtifacts[SlotOf(artifact.TableData->Parts)] = artifact.ArtifactUID;
 	SetUnitActiveArtifactSet(info, dressed);
 
-	StatChange change{ dressed.GetUnitPower(info) - unit.GetUnitPower(info), dressed.GetAllTotalStats(info) };
+	ArtifactGain change{ dressed.GetUnitPower(info) - unit.GetUnitPower(info), dressed.GetAllTotalStats(info) };
 	const BattleStats before = unit.GetAllTotalStats(info);
 	for (size_t i = 0; i < before.size(); i++)
 		change.stats[i] -= before[i];

@@ -80,14 +80,14 @@ ArtifactRef GetWornArtifact(const GameInfo& info, const UnitData& unit, eArtifac
 /// The count on an artifact's card: what the unit wears of its set, and one more unless that slot holds the set already.
 int CountSetPiecesWith(const GameInfo& info, const UnitData& unit, const ArtifactData& artifact);
 
-struct StatChange
+struct ArtifactGain
 {
 	int power = 0;
 	BattleStats stats{};
 };
 
 /// What the unit would gain with the artifact in place of the one that it wears.
-StatChange CompareArtifact(const GameInfo& info, const UnitData& unit, const ArtifactData& artifact);
+ArtifactGain CompareArtifact(const GameInfo& info, const UnitData& unit, const ArtifactData& artifact);
 
 struct EquipPlan
 {

@@ -1,8 +1,11 @@
 #include "game/rules/BattleRules.h"
 
+#include "game/state/GameInfo.h"
 #include "game/state/UnitData.h"
 
 #include <algorithm>
+
+const BattleConfig& GetBattleConfig() { return GameInfo::Instance().BattleConfig; }
 
 // Recorded actions ----------------------------------------------------------------------------------------------------
 

@@ -17,6 +17,9 @@
 
 class UnitSkillData;
 
+/// The values of the running game.
+const BattleConfig& GetBattleConfig();
+
 // Turns. A unit acts when its gauge is full, and gauges fill by speed. ---------------------------------------------------
 
 /// How long until the first unit acts. Of units: `float GetCalcSPD()`, the time until its gauge is full.

@@ -22,7 +22,7 @@ constexpr struct
 {
 	const char* column;
 	TableText StringRow::*text;
-} kLanguages[] = { { "Text_KOR", &StringRow::Text_KOR }, { "Text_JPN", &StringRow::Text_JPN },
+} kTextColumns[] = { { "Text_KOR", &StringRow::Text_KOR }, { "Text_JPN", &StringRow::Text_JPN },
 	{ "Text_ENG", &StringRow::Text_ENG }, { "Text_CHS", &StringRow::Text_CHS }, { "Text_CHT", &StringRow::Text_CHT },
 	{ "Text_ESP", &StringRow::Text_ESP } };
 
@@ -94,7 +94,7 @@ std::set<std::string> ValuesIn(std::string_view text)
 void CheckTranslations(const Sheets& sheets, const StringRow& row, Faults& faults)
 {
 	const std::set<std::string> expected = ValuesIn(row.Text_ENG);
-	for (const auto& [column, text] : kLanguages)
+	for (const auto& [column, text] : kTextColumns)
 	{
 		std::vector<std::string> different;
 		std::ranges::set_symmetric_difference(expected, ValuesIn(row.*text), std::back_inserter(different));
@@ -136,7 +136,7 @@ void CheckSkills(const Sheets& sheets, Faults& faults)
 		const std::string own = std::to_string(skill.ID);
 		const std::vector<std::string_view> options = Split(skill.BOList, '/');
 		CheckEffects(sheets, skill, *text, faults);
-		for (const auto& language : kLanguages)
+		for (const auto& language : kTextColumns)
 			ForEachPlace(text->*language.text, [&](std::string_view place) {
 				const size_t colon = place.find(':');
 				const auto code = std::ranges::find(kCodes, place.substr(0, colon), [](const auto& each) { return each.code; });
@@ -187,7 +187,7 @@ void CheckTexts(const CheckedContent& content, Faults& faults)
 	for (const StringRow& row : content.sheets.Texts().Strings)
 	{
 		CheckTranslations(content.sheets, row, faults);
-		for (const auto& language : kLanguages)
+		for (const auto& language : kTextColumns)
 		{
 			const std::string_view text = row.*language.text;
 			ForEachPlace(text, [&](std::string_view place) {

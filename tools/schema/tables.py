@@ -315,11 +315,11 @@ def _info(table, sheets):
 				entry += [f"eCellMeaning::{column.meaning}", str(column.list).lower(), quoted(column.target), quoted(column.pairs)]
 			lines.append(f"\t{{ {', '.join(entry)} }},")
 		lines += ["};", ""]
-	lines.append("static constexpr SheetInfo kSheets[] = {")
+	lines.append(f"static constexpr SheetInfo k{table}Sheets[] = {{")
 	for sheet in sheets:
 		unique = str(sheet.unique).lower()
 		lines.append(f"\t{{ {quoted(sheet.name)}, sizeof({sheet.row}), {unique}, k{sheet.row}Columns, offsetof({table}, {sheet.name}s) }},")
-	return lines + ["};", "", f"const TableInfo {table}::Info{{ {quoted(table)}, kSheets, {_hash(sheets)}ull }};"]
+	return lines + ["};", "", f"const TableInfo {table}::Info{{ {quoted(table)}, k{table}Sheets, {_hash(sheets)}ull }};"]
 
 
 def _rules(tables):

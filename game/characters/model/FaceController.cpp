@@ -8,7 +8,7 @@ static constexpr float kForever = std::numeric_limits<float>::infinity();
 static constexpr float kBlinkSeconds = 0.18f;
 static constexpr float kNarrowed = 0.17f; // share of a lid's way to the closed eye that a stern look has taken already
 static constexpr float kSyllableSeconds = 0.14f;
-static constexpr float kQuickness = 22; // shares of the remaining way each second
+static constexpr float kFaceQuickness = 22; // shares of the remaining way each second
 static constexpr std::string_view kVowels[] = { "MouthA", "MouthI", "MouthU", "MouthE", "MouthO" };
 
 void FaceController::Bind()
@@ -86,7 +86,7 @@ void FaceController::Show(float seconds)
 {
 	Bind();
 	_expressionLeft -= seconds;
-	const float share = 1 - std::exp(-kQuickness * seconds);
+	const float share = 1 - std::exp(-kFaceQuickness * seconds);
 	float strength = 0;
 	for (Shape& shape : _shapes)
 	{

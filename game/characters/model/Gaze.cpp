@@ -7,7 +7,7 @@
 
 static constexpr float kNoticed = 4;          // pixels that the pointer moves in a frame
 static constexpr float kWidestAngle = 32;     // of the head, on top of what the clips do
-static constexpr float kQuickness = 4.5f;     // shares of the remaining way each second
+static constexpr float kGazeQuickness = 4.5f; // shares of the remaining way each second
 static constexpr float kBeforeTheFace = 0.7f; // heights of a figure from its head to the spot that it looks at
 static constexpr float kFarAway = 2.2f;       // heights of a figure to the side
 static constexpr float kAside = 0.55f;        // the spot lies no further to the side, or the face would be turned away
@@ -17,7 +17,7 @@ void Gaze::OnActivated()
 	_head = Owner().FindBelow("Bip001 Head");
 	_neck = Owner().GetOrAdd<HeadLookAt>();
 	_neck->widestAngle = kWidestAngle;
-	_neck->quickness = kQuickness;
+	_neck->quickness = kGazeQuickness;
 	_lastPointer = GetWorld().Get<Input>().PointerPosition();
 	_pointerLeft = _glanceLeft = 0;
 }

@@ -8,7 +8,7 @@
 #include "game/state/GameInfo.h"
 
 static constexpr float kMinZoom = 1;
-static constexpr float kZoomSpeed = 10;         // zoom values a second
+static constexpr float kLobbyZoomSpeed = 10;    // zoom values a second
 static constexpr float kZoomPerPixel = 0.002f;  // of a pinch
 static constexpr float kDegreesPerPixel = 0.2f; // of a drag
 static constexpr float kMovePerPixel = 0.1f;
@@ -349,7 +349,7 @@ Task LobbyUnitManager::ZoomToEnd(float direction)
 {
 	while (direction > 0 ? ZoomValue() < ZoomMaxRatio() : ZoomValue() > kMinZoom)
 	{
-		ZoomBySpeed(direction * kZoomSpeed * GetWorld().FrameTime());
+		ZoomBySpeed(direction * kLobbyZoomSpeed * GetWorld().FrameTime());
 		co_await NextFrame();
 	}
 }

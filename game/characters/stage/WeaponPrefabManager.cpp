@@ -10,7 +10,7 @@
 #include "game/services/ResourceMgr.h"
 #include "game/state/GameInfo.h"
 
-static constexpr float kTurnSpeed = 10; // degrees for each pixel and second
+static constexpr float kWeaponTurnSpeed = 10; // degrees for each pixel and second
 
 void WeaponPrefabManager::OnCreated()
 {
@@ -155,5 +155,5 @@ void WeaponPrefabManager::OnFrame()
 			touched();
 	}
 	else if (_isDragging)
-		weapon->Turn(kUp, -touches[0].delta.x * DragScale(GetWorld()) * GetWorld().FrameTime() * kTurnSpeed);
+		weapon->Turn(kUp, -touches[0].delta.x * DragScale(GetWorld()) * GetWorld().FrameTime() * kWeaponTurnSpeed);
 }

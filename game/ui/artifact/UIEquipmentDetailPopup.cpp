@@ -161,7 +161,7 @@ void UIEquipmentDetailPopup::ShowStats()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const BattleStats stats = _selUnitData->GetAllTotalStats(info);
-	const StatChange change = _selArtifact ? CompareArtifact(info, *_selUnitData, *_selArtifact) : StatChange();
+	const ArtifactGain change = _selArtifact ? CompareArtifact(info, *_selUnitData, *_selArtifact) : ArtifactGain();
 	kPowerLabel->SetText(Text("UnitPower", ToCount(_selUnitData->GetUnitPower(info))));
 	kPowerChange->SetData(change.power, ToCount(change.power, true));
 	const bool isChanging = std::ranges::any_of(change.stats, [](int each) { return each != 0; });

@@ -9,6 +9,9 @@
 #include "game/ui/slots/UIItemListSlot.h"
 #include "game/ui/slots/UISkillSlot.h"
 
+/// Where both pages show their models.
+inline LobbyUnitManager& UnitStage() { return LobbyUnitManager::Instance(); }
+
 /// Rows to page through, round and round.
 template <class Row>
 class Pages

@@ -16,8 +16,6 @@
 #include "game/ui/slots/UnitSlots.h"
 #include "game/ui/unit/UIUnitViewPopup.h"
 
-static LobbyUnitManager& UnitStage() { return LobbyUnitManager::Instance(); }
-
 void AskForSkillPreview(const std::string& question, std::vector<int> unitIds)
 {
 	AskConfirm(

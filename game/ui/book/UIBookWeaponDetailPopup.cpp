@@ -6,7 +6,6 @@
 #include "game/ui/common/widgets/MaskTextureData.h"
 #include "game/ui/common/widgets/Taps.h"
 
-static LobbyUnitManager& UnitStage() { return LobbyUnitManager::Instance(); }
 static WeaponPrefabManager& WeaponStage() { return WeaponPrefabManager::Instance(); }
 
 TaskHandle UIBookWeaponDetailPopup::Open(int weaponId, std::vector<const UnitWeaponRow*> weapons)

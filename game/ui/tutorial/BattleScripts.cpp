@@ -17,14 +17,13 @@ static constexpr size_t kFirstActor = 3, kSecondActor = 1, kAreaActor = 0;
 static constexpr int kSecondTarget = 903; // the enemy whose attribute the second one beats
 static constexpr float kFirstGauge = 20000, kSecondGauge = 15000, kAreaGauge = 10000;
 
-static BattleManager& Battle() { return BattleManager::Instance(); }
 static UIDravixPlayPopup& Hud() { return TutorialScreen<UIDravixPlayPopup>(); }
 
 // Work ---------------------------------------------------------------------------------------------------------------
 
 static StepScript::Work SetState(eBattleState state)
 {
-	return [state](Row) { Battle().SetQuestState(state); };
+	return [state](Row) { TutorialBattle().SetQuestState(state); };
 }
 
 /// Selects the action, or commits it if it is selected already.
@@ -37,23 +36,23 @@ static void PressRelationSkill(Row) { Hud().OnCallback_ClickRelationSkillBtn(); 
 
 static void ArrangeFirstTurns(Row)
 {
-	Battle().SetTurnGauge(PartyUnit(kFirstActor), kFirstGauge);
-	Battle().SetTurnGauge(PartyUnit(kSecondActor), kSecondGauge);
-	Battle().SetTurnGauge(PartyUnit(kAreaActor), kAreaGauge); // already, or the turn bar would promise somebody else
+	TutorialBattle().SetTurnGauge(PartyUnit(kFirstActor), kFirstGauge);
+	TutorialBattle().SetTurnGauge(PartyUnit(kSecondActor), kSecondGauge);
+	TutorialBattle().SetTurnGauge(PartyUnit(kAreaActor), kAreaGauge); // already, or the turn bar would promise somebody else
 }
 
 static void MarkEnemy(int tableId)
 {
-	for (BattleUnit* unit : Battle().Units().ActiveUnitList())
+	for (BattleUnit* unit : TutorialBattle().Units().ActiveUnitList())
 		if (!unit->IsPlayer() && unit->GetFighter().TableId == tableId)
-			return Battle().Picker().SetEnemyMarkerByUnit(*unit);
+			return TutorialBattle().Picker().SetEnemyMarkerByUnit(*unit);
 }
 
 static void PlayBossSkill(Row row)
 {
 	SetTutorialStep(row.NextID);
 	if (BattleUnit* boss = FindBoss())
-		Battle().EVENT_QuestAction(eBattleAction::Skill_3, *boss, nullptr);
+		TutorialBattle().EVENT_QuestAction(eBattleAction::Skill_3, *boss, nullptr);
 }
 
 /// The battle is stopped behind the white screen: sooner, and the boss's skill would stop with it.
@@ -65,17 +64,17 @@ static Task WhiteOut(Row)
 	Hud().ScreenEffect().ShowWhiteScreen(
 		config.Tutorial_Boss_Skill_Delay, config.Tutorial_Boss_Skill_Duration, [white] { white.Set(); });
 	co_await white;
-	Battle().ForceBattleEnd();
+	TutorialBattle().ForceBattleEnd();
 	GameInfo::Notes().MoveToLobby();
 }
 
 static void FillRelationGauges(Row)
 {
-	Battle().SortUnitWithSpeed();
+	TutorialBattle().SortUnitWithSpeed();
 	std::vector<int> tableIds;
-	for (const BattleUnit* ally : Battle().Units().AllyUnitList())
+	for (const BattleUnit* ally : TutorialBattle().Units().AllyUnitList())
 		tableIds.push_back(ally->GetFighter().TableId);
-	Battle().SetUnitRelationSkillGauge(true, tableIds, 0, GameInfo::Instance().BattleConfig.RelationGauge);
+	TutorialBattle().SetUnitRelationSkillGauge(true, tableIds, 0, GameInfo::Instance().BattleConfig.RelationGauge);
 }
 
 static void LeaveResult(Row row)
@@ -105,7 +104,7 @@ std::span<const StepScript> BattleScripts()
 			.event = TUTORIAL_BATTLE_05_SKILL,
 			.startsNext = false },
 		{ .step = Battle_10006,
-			.enter = [](Row) { Battle().SetTurnGauge(PartyUnit(kAreaActor), kAreaGauge); },
+			.enter = [](Row) { TutorialBattle().SetTurnGauge(PartyUnit(kAreaActor), kAreaGauge); },
 			.complete = SetState(eBattleState::TurnEnd),
 			.after = UntilChoiceOf(kAreaActor) },
 		{ .step = Battle_10007, .complete = PressAction(Skill_3), .event = TUTORIAL_BATTLE_06_AOE },

@@ -7,12 +7,12 @@
 
 static constexpr float kTurnPatience = 60; // several enemies may act first, with cut scenes
 
-static BattleManager& Battle() { return BattleManager::Instance(); }
+BattleManager& TutorialBattle() { return BattleManager::Instance(); }
 
 BattleUnit& PartyUnit(size_t place)
 {
 	const std::vector<int>& party = GetTutorialBattleUnitTID(GameInfo::Instance());
-	for (BattleUnit* unit : Battle().Units().AllyUnitList())
+	for (BattleUnit* unit : TutorialBattle().Units().AllyUnitList())
 		if (place < party.size() && unit->GetFighter().TableId == party[place])
 			return *unit;
 	throw TutorialLost("the team has no unit in place " + std::to_string(place));
@@ -20,7 +20,7 @@ BattleUnit& PartyUnit(size_t place)
 
 BattleUnit* FindBoss()
 {
-	for (BattleUnit* unit : Battle().Units().ActiveUnitList())
+	for (BattleUnit* unit : TutorialBattle().Units().ActiveUnitList())
 		if (unit->UnitType == eBattleUnitType::Boss)
 			return unit;
 	return nullptr;
@@ -28,23 +28,26 @@ BattleUnit* FindBoss()
 
 static Task WaitInBattle(std::function<bool()> isDone, std::string what)
 {
-	return WaitTutorial_Predicate([isDone] { return Battle().IsGameEnded() || isDone(); }, kTurnPatience, std::move(what));
+	return WaitTutorial_Predicate(
+		[isDone] { return TutorialBattle().IsGameEnded() || isDone(); }, kTurnPatience, std::move(what));
 }
 
 StepScript::Wait UntilChoiceOf(size_t place)
 {
-	const auto hasChoice = [place] { return Battle().IsWaitingForChoice() && Battle().CurrentUnit() == &PartyUnit(place); };
+	const auto hasChoice = [place] {
+		return TutorialBattle().IsWaitingForChoice() && TutorialBattle().CurrentUnit() == &PartyUnit(place);
+	};
 	return [hasChoice](const TutorialRow&) { return WaitInBattle(hasChoice, "a unit's turn"); };
 }
 
 Task UntilChoice(const TutorialRow&)
 {
-	return WaitInBattle([] { return Battle().IsWaitingForChoice(); }, "the player's turn");
+	return WaitInBattle([] { return TutorialBattle().IsWaitingForChoice(); }, "the player's turn");
 }
 
 Task UntilTurnStart(const TutorialRow&)
 {
-	return WaitInBattle([] { return Battle().GetQuestState() == eBattleState::TurnStart; }, "the next turn");
+	return WaitInBattle([] { return TutorialBattle().GetQuestState() == eBattleState::TurnStart; }, "the next turn");
 }
 
 Task UntilBossTurn(const TutorialRow&)

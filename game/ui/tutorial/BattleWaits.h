@@ -3,7 +3,10 @@
 
 #include "game/ui/tutorial/TutorialScript.h"
 
+class BattleManager;
 class BattleUnit;
+
+BattleManager& TutorialBattle();
 
 /// Of the first battle's team. Throws TutorialLost if it is not there.
 BattleUnit& PartyUnit(size_t place);

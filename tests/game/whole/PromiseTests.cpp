@@ -143,9 +143,9 @@ void PointsAndPrizesOfABout(Witness& player)
 }
 
 /// What products give and cost.
-struct Holdings : std::map<std::pair<eREWARDTYPE, int>, int64_t>
+struct Stock : std::map<std::pair<eREWARDTYPE, int>, int64_t>
 {
-	explicit Holdings(const GameInfo& info)
+	explicit Stock(const GameInfo& info)
 	{
 		for (int kind = 0; kind < UserData::kTickets; kind++)
 			for (const eREWARDTYPE type : { eREWARDTYPE::GOODS, eREWARDTYPE::TICKET })
@@ -208,17 +208,17 @@ void PriceAndContentsOfEveryProduct(Witness& player)
 			const std::vector<std::string> texts = player.ReadAll(slot);
 			EXPECT_TRUE(contents[i].Value == 1 || std::ranges::count(texts, contents[i].Value, Number) > 0) << "amount " << i;
 		}
-		Holdings promised(info);
+		Stock promised(info);
 		promised.Add(row.PurchaseType, row.PurchaseIndex, -std::max<int64_t>(Number(player.Read(popup + "kPriceUnit")), 0));
 		player.Tap(popup + "kYesBtn");
 		player.TakeRewards();
 		sold++;
 		const bool isOneOfThem = row.ProductType == eREWARDTYPE::RANDOM && isPackage;
-		const Holdings owned(info);
+		const Stock owned(info);
 		bool isKept = false;
 		for (size_t i = 0; i < (isOneOfThem ? contents.size() : 1); i++)
 		{
-			Holdings expected = promised;
+			Stock expected = promised;
 			for (size_t k = 0; k < contents.size(); k++)
 				if (!isOneOfThem || k == i)
 					expected.Add(contents[k].Type, contents[k].Index, contents[k].Value);

@@ -274,7 +274,7 @@ void DravixSkillCutScene::OnLateFrame()
 	const VirtualCamera* camera = Owner().FindInTree<VirtualCamera>();
 	if (!IsPlaying() || Player()->Time() < targetsFrom || camera == nullptr)
 		return;
-	std::vector<Figure> figures;
+	std::vector<FramedFigure> figures;
 	for (const TargetInfo& info : _targetInfoList)
 		if (const Object* unit = info.unit.Get())
 			figures.push_back(FigureOf(*unit->Find<BattleUnit>(), unit->Parent()->Position()));

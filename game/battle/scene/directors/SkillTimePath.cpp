@@ -215,7 +215,7 @@ Lens SkillTimePath::Follow(const BattleUnit& owner, const Vec3& place) const
 /// Whoever acts, and whoever is struck, are not hidden behind the HUD. An enemy may strike the whole team.
 Lens SkillTimePath::KeepInFrame(const BattleUnit& owner, const Vec3& place) const
 {
-	std::vector<Figure> figures{ FigureOf(owner, place) };
+	std::vector<FramedFigure> figures{ FigureOf(owner, place) };
 	if (owner.IsPlayer())
 		for (const BattleUnit* struck : owner.Action().Struck())
 			figures.push_back(FigureOf(*struck));
@@ -322,7 +322,7 @@ void RelationTimePath::Stop()
 /// The partners, and whomever they strike, are not hidden behind the HUD.
 void RelationTimePath::KeepInFrame() const
 {
-	std::vector<Figure> figures;
+	std::vector<FramedFigure> figures;
 	for (const Ref<Component>& partner : _targetUnitList)
 		if (const auto* unit = static_cast<const BattleUnit*>(partner.Get()))
 		{

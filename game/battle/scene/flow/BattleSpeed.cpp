@@ -1,27 +1,26 @@
 #include "game/battle/scene/flow/BattleSpeed.h"
 
 #include "game/battle/scene/flow/BattleManager.h"
+#include "game/rules/BattleRules.h"
 #include "game/state/GameInfo.h"
-
-static const BattleConfig& Config() { return GameInfo::Instance().BattleConfig; }
 
 void BattleSpeed::Apply() const
 {
 	if (!_isReleased)
 		_battle.GetWorld().SetTimeScale(_pause ? 0
-				: _isSlow                      ? Config().Battle_Slow_TimeScale
+				: _isSlow                      ? GetBattleConfig().Battle_Slow_TimeScale
 											   : _override.value_or(GetBattleTimeScale()));
 }
 
 void BattleSpeed::SetBattleTimeScale(int step)
 {
-	_curSpeed = step >= 0 && step < std::ssize(Config().BattleTimeScale) ? step : 0;
+	_curSpeed = step >= 0 && step < std::ssize(GetBattleConfig().BattleTimeScale) ? step : 0;
 	Apply();
 }
 
 float BattleSpeed::GetBattleTimeScale() const
 {
-	return Config().BattleTimeScale.empty() ? 1 : Config().BattleTimeScale[static_cast<size_t>(_curSpeed)];
+	return GetBattleConfig().BattleTimeScale.empty() ? 1 : GetBattleConfig().BattleTimeScale[static_cast<size_t>(_curSpeed)];
 }
 
 void BattleSpeed::OverrideTimeScale(float scale)
@@ -46,7 +45,7 @@ void BattleSpeed::TimeSlow()
 {
 	BattleHud::Tell(&BattleHud::VisibleTopBtns, false);
 	if (_isTimeSlowStage)
-		_timeSlow.Start(TimeSlowCor(Config().Battle_Slow_Duration));
+		_timeSlow.Start(TimeSlowCor(GetBattleConfig().Battle_Slow_Duration));
 }
 
 Task BattleSpeed::TimeSlowCor(float duration)

@@ -31,8 +31,6 @@ static constexpr float kWithNumber = 0.6f; // metres to either side of a pupil
 static constexpr float kInRow = 1.5f;      // metres from one's place
 static constexpr LayerMask kDirectorLayers = MaskOf(eLayer::Director, eLayer::DirectorPlayer, eLayer::DirectorBackground);
 
-static const BattleConfig& Config() { return GameInfo::Instance().BattleConfig; }
-
 static float ScreenRatio() { return std::max(AppMgr::Instance().FieldOfViewRatio, 1.0f); }
 
 /// The last entry serves all positions after it.
@@ -141,11 +139,11 @@ void BattleView::SetCameraActionUnit(BattleUnit* unit)
 		Rig().SetActionViewPosition(stored->kCamPos);
 		return;
 	}
-	const Vec3 center = OffsetFor(Config().BattleCameraCenterOffset, unit->PosIndex);
+	const Vec3 center = OffsetFor(GetBattleConfig().BattleCameraCenterOffset, unit->PosIndex);
 	const float excess = HeightAboveView(_battle.Units().ActiveUnitList());
 	const Vec3 aim =
 		GetRoundCenterPos(eBattleUnitType::Monster).ToWorld({ -center.x, center.y + excess * kLiftPerMetre, center.z });
-	const Vec3 offset = OffsetFor(Config().BattleCameraOffset, unit->PosIndex);
+	const Vec3 offset = OffsetFor(GetBattleConfig().BattleCameraOffset, unit->PosIndex);
 	const float backFactor = unit->UnitInfo() ? unit->UnitInfo()->BackFactor : 0;
 	// It backs away along the line through the pupil's head, who so hides no more of the enemies than from nearby.
 	const Vec3 fromHead = Vec3(offset.x * ScreenRatio(), offset.y, offset.z + backFactor) - kPupilsHead;
@@ -155,9 +153,9 @@ void BattleView::SetCameraActionUnit(BattleUnit* unit)
 						 .ToWorld(kPupilsHead + fromHead * retreat);
 	Lens lens = Lens::Of(*Rig().kMainCamera);
 	lens.position = eye;
-	lens.rotation = LookRotation(aim - eye) * AxisAngle(kForward, Config().BattleCameraTweenZRot);
+	lens.rotation = LookRotation(aim - eye) * AxisAngle(kForward, GetBattleConfig().BattleCameraTweenZRot);
 	lens.fieldOfView = _battle.ActionFOV * ScreenRatio();
-	std::vector<Figure> row;
+	std::vector<FramedFigure> row;
 	for (const BattleUnit* ally : _battle.Units().AllyUnitList())
 		if (ally->PosIndex <= unit->PosIndex)
 			row.push_back(FigureOf(*ally, ally->StartPos));
@@ -260,7 +258,7 @@ void BattleView::SetEnemiesHidden(bool hidden)
 
 float BattleView::PlayGlide(BattleUnit& target, const SkillCameraMove& move)
 {
-	const BattleConfig& config = Config();
+	const BattleConfig& config = GetBattleConfig();
 	const bool isFront = move.type == eSkillCameraType::LOOK_FRONT;
 	const bool isBack = move.type == eSkillCameraType::LOOK_BACK;
 	Vec3 start = isFront ? config.LOOK_FRONT_CAM_START_OFFSET
@@ -287,7 +285,7 @@ float BattleView::PlayGlide(BattleUnit& target, const SkillCameraMove& move)
 	}
 	if (!isFront && !isBack)
 	{
-		std::vector<Figure> team;
+		std::vector<FramedFigure> team;
 		for (const BattleUnit* ally : _battle.Units().AllyUnitList())
 			if (!ally->IsDead())
 			{
@@ -314,7 +312,7 @@ static Task Zoom(DravixCamera& rig, Vec3 position, Quat rotation, float duration
 	constexpr float kPush = 0.3f, kPushSeconds = 0.5f;
 	if (duration > 0)
 		co_await Seconds(duration * kCutAt);
-	std::vector<Figure> figures;
+	std::vector<FramedFigure> figures;
 	for (const Ref<BattleUnit>& attacker : attackers)
 		if (attacker)
 		{
@@ -343,7 +341,8 @@ static Task Zoom(DravixCamera& rig, Vec3 position, Quat rotation, float duration
 
 void BattleView::PlayZoom(const BattleUnit& target, const SkillCameraMove& move)
 {
-	Vec3 zoom{ Config().LOOK_TARGET_ZOOM_IN_FACTOR, Config().LOOK_TARGET_ZOOM_IN_HEIGHT_FACTOR, 0 }; // distance, height
+	Vec3 zoom{ GetBattleConfig().LOOK_TARGET_ZOOM_IN_FACTOR, GetBattleConfig().LOOK_TARGET_ZOOM_IN_HEIGHT_FACTOR,
+		0 }; // distance, height
 	Vec3 unused{ 0 };
 	GetCameraRndData(GameInfo::Instance(), move.type, move.unitTID, zoom, unused, 0);
 	if (zoom.x == 0 && zoom.y == 0)

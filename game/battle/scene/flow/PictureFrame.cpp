@@ -65,22 +65,22 @@ static Vec2 ScreenOf(const Lens& lens)
 static float UnitOf(const Lens& lens) { return 2 * std::tan(ToRadians(lens.fieldOfView) / 2) / ScreenOf(lens).y; }
 
 /// A lunge may put one foot nearer to the camera, and so lower in the picture.
-static std::array<Vec3, 2> EndsOf(const Figure& figure, const Lens& lens)
+static std::array<Vec3, 2> EndsOf(const FramedFigure& figure, const Lens& lens)
 {
 	const Vec3 towardsCamera = Normalized((lens.position - figure.feet) * Vec3(1, 0, 1));
 	return { figure.feet + towardsCamera * figure.halfWidth, figure.feet + kUp * figure.height };
 }
 
-Figure FigureOf(const BattleUnit& unit, const Vec3& feet)
+FramedFigure FigureOf(const BattleUnit& unit, const Vec3& feet)
 {
 	const UnitCustomInfo* info = unit.UnitInfo();
 	return { { feet.x, unit.StartPos.y, feet.z }, info != nullptr ? info->Height : kPupilsHeight,
 		info != nullptr ? std::max(info->Width, kHalfWidth) : kHalfWidth, unit.IsBoss };
 }
 
-Figure FigureOf(const BattleUnit& unit) { return FigureOf(unit, unit.Position()); }
+FramedFigure FigureOf(const BattleUnit& unit) { return FigureOf(unit, unit.Position()); }
 
-bool IsWhole(const Lens& lens, const Figure& figure)
+bool IsWhole(const Lens& lens, const FramedFigure& figure)
 {
 	const Vec2 edge = ScreenOf(lens) / 2.0f;
 	return std::ranges::all_of(EndsOf(figure, lens), [&](const Vec3& end) {
@@ -92,13 +92,13 @@ bool IsWhole(const Lens& lens, const Figure& figure)
 	});
 }
 
-Vec3 StepToFrame(const Lens& lens, const std::vector<Figure>& figures)
+Vec3 StepToFrame(const Lens& lens, const std::vector<FramedFigure>& figures)
 {
-	const bool hasBoss = std::ranges::any_of(figures, &Figure::isBoss);
+	const bool hasBoss = std::ranges::any_of(figures, &FramedFigure::isBoss);
 	return StepToFrame(lens, figures, { kTurnList, kMargin, kTeamBars, hasBoss ? kBossBar : kSwitches });
 }
 
-Vec3 StepToFrame(const Lens& lens, const std::vector<Figure>& figures, const Margins& covered)
+Vec3 StepToFrame(const Lens& lens, const std::vector<FramedFigure>& figures, const Margins& covered)
 {
 	const Vec2 half = ScreenOf(lens) / 2.0f;
 	const float perUnit = UnitOf(lens);
@@ -106,7 +106,7 @@ Vec3 StepToFrame(const Lens& lens, const std::vector<Figure>& figures, const Mar
 	Axis upwards{ (covered.bottom - half.y) * perUnit, (half.y - covered.top) * perUnit, {} };
 
 	const Quat toView = glm::conjugate(lens.rotation);
-	for (const Figure& figure : figures)
+	for (const FramedFigure& figure : figures)
 		for (const Vec3& end : EndsOf(figure, lens))
 		{
 			const Vec3 seen = toView * (end - lens.position);

@@ -18,16 +18,16 @@ struct Lens
 };
 
 /// The room that somebody takes up in the world.
-struct Figure
+struct FramedFigure
 {
 	Vec3 feet; // on the ground, also of somebody who hangs in the air
 	float height;
 	float halfWidth;
 	bool isBoss; // its bar covers the picture's top
 };
-Figure FigureOf(const BattleUnit& unit);
+FramedFigure FigureOf(const BattleUnit& unit);
 /// The same one, as it will stand there.
-Figure FigureOf(const BattleUnit& unit, const Vec3& feet);
+FramedFigure FigureOf(const BattleUnit& unit, const Vec3& feet);
 
 /// What is covered at each edge of the picture, in units of a screen that is 1280 by 720.
 struct Margins
@@ -37,9 +37,9 @@ struct Margins
 
 /// How far the camera has to move, without turning, to show all of them from head to feet. It draws back only if they do not
 /// fit otherwise. Whoever is behind the camera is not asked for.
-Vec3 StepToFrame(const Lens& lens, const std::vector<Figure>& figures);
+Vec3 StepToFrame(const Lens& lens, const std::vector<FramedFigure>& figures);
 /// The same beside other panels than the battle's.
-Vec3 StepToFrame(const Lens& lens, const std::vector<Figure>& figures, const Margins& covered);
+Vec3 StepToFrame(const Lens& lens, const std::vector<FramedFigure>& figures, const Margins& covered);
 
 /// Whether neither a panel nor the picture's edge covers any of it.
-bool IsWhole(const Lens& lens, const Figure& figure);
+bool IsWhole(const Lens& lens, const FramedFigure& figure);

@@ -10,6 +10,7 @@
 #include "game/battle/scene/level/StageLevel.h"
 #include "game/battle/scene/units/BossUnit.h"
 #include "game/battle/scene/units/UnitMotion.h"
+#include "game/rules/BattleRules.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/services/SoundManager.h"
 #include "game/state/GameInfo.h"
@@ -18,8 +19,6 @@ using enum eBattleUnitType;
 
 static constexpr float kRunInDistance = 5;
 static constexpr float kExtraPathSeconds = 0.5f;
-
-static const BattleConfig& Config() { return GameInfo::Instance().BattleConfig; }
 
 static Task Together(std::vector<Task> tasks) { co_await All(std::move(tasks)); }
 
@@ -40,7 +39,7 @@ Task RoundFlow::NextRound()
 	if (round > 0 && round <= std::ssize(transitions))
 	{
 		BattleHud::Tell(&BattleHud::ShowNextRoundEffect, transitions[static_cast<size_t>(round - 1)]);
-		co_await Seconds(Config().NextRoundEffectDiffVal);
+		co_await Seconds(GetBattleConfig().NextRoundEffectDiffVal);
 		if (const DravixBackground* background = _battle.BackGroundObj())
 			background->UpdateRoundObject(round);
 	}
@@ -167,7 +166,7 @@ Task RoundFlow::RoundDirection()
 
 	BattleHud* hud = BattleHud::Find();
 	const float banner = hud != nullptr ? hud->ShowRoundStartEffect(_battle.Layout(), _battle.GetLastRound() == 1) : 0;
-	co_await Seconds(banner + Config().ShowRoundStartEffectTime);
+	co_await Seconds(banner + GetBattleConfig().ShowRoundStartEffectTime);
 	RoundDirectionEnded();
 	co_await StartRound();
 }
@@ -200,7 +199,7 @@ std::vector<Task> RoundFlow::PlaceAllies() const
 		{
 			const Vec3 forward = ally->Owner().Forward();
 			ally->SetPosition(place - forward * kRunInDistance);
-			entries.push_back(ally->RoundMoveUnit(place, forward, Config().RoundStartRunAniTime));
+			entries.push_back(ally->RoundMoveUnit(place, forward, GetBattleConfig().RoundStartRunAniTime));
 		}
 		else if (type == eRoundDirectionType::Appear)
 			entries.push_back(ally->RoundAppearUnit());
@@ -277,6 +276,6 @@ Task RoundFlow::StartRound() const
 	}
 	const bool hasRecords = co_await _battle.Playback().PlayStart(_battle.Report(eBOTiming_RoundStart, model.RoundStart()));
 	if (hasRecords)
-		co_await Seconds(Config().ROUND_START_DELAY);
+		co_await Seconds(GetBattleConfig().ROUND_START_DELAY);
 	_battle.SetQuestState(eBattleState::TurnStart);
 }

@@ -18,8 +18,6 @@ static constexpr float kHurry = 1.6f;
 static constexpr float kLandingFrames = 8;
 static constexpr float kRecovery = 0.8f; // until the next round's wipe
 
-static const BattleConfig& Config() { return GameInfo::Instance().BattleConfig; }
-
 static bool IsInPlace(const BattleUnit* unit)
 {
 	return unit->IsDead() || (!unit->Action().IsAway() && !unit->UnitResCtrl().IsPlayMoveEvt());
@@ -197,7 +195,7 @@ Task TurnFlow::ShowTurnStartRecords(BattleUnit& unit, BattleStep step) const
 	if (hasActions && !unit.IsDead())
 		PresentTurn(unit); // who was triggered has taken the camera along
 	if (isCutShort)        // or the turn's start leaves time enough to read them
-		co_await Seconds(Config().NEXT_TURN_DELAY);
+		co_await Seconds(GetBattleConfig().NEXT_TURN_DELAY);
 	if (!getsUp)
 		co_await ComeToRest(unit);
 }
@@ -209,7 +207,7 @@ Task TurnFlow::PlayTurnStartAni(BattleUnit& unit, double start) const
 			if (!other->IsDead() && IsInPlace(other))
 				other->LookAtOpponents();
 	ResumeAnimations(_battle.Units());
-	float wait = Config().NEXT_TURN_DELAY;
+	float wait = GetBattleConfig().NEXT_TURN_DELAY;
 	if (!IsAsked(unit) && _battle.GetWorld().GameTime() > start + wait)
 		co_return; // whoever has only just recovered from a blow strikes back at once
 	if (!IsGettingUp(unit) && !IsUnitNotControl(unit.shown.BuffMgr) && unit.HasAni(eAnimation::TurnStart))
@@ -351,7 +349,7 @@ Task TurnFlow::UNIT_TurnEnded() const
 		else if (reaction.isKnockBack())
 			reaction.EndKnockBack(0, eAnimation::KnockBackEnd, eAnimation::Idle01);
 	}
-	co_await Seconds(Config().NEXT_TURN_DELAY);
+	co_await Seconds(GetBattleConfig().NEXT_TURN_DELAY);
 }
 
 Task TurnFlow::EveryoneInPlace() const

@@ -9,8 +9,6 @@ using HitType = eAniEvent_HitAniType;
 
 static constexpr float kDefaultLandingFrames = 3;
 
-static const BattleConfig& Config() { return GameInfo::Instance().BattleConfig; }
-
 static bool IsLargeHit(HitType type)
 {
 	using enum eAniEvent_HitAniType;
@@ -85,7 +83,7 @@ void UnitActionResponseCtrl::Clear()
 void UnitActionResponseCtrl::OnFrame()
 {
 	if (_isAirBorne && !_unit->IsBoss && _unit->Position().y >= _unit->StartPos.y)
-		_unit->SetPosition(_unit->Position() - Owner().Up() * (Config().AirBorneGravity * GetWorld().FrameTime()));
+		_unit->SetPosition(_unit->Position() - Owner().Up() * (GetBattleConfig().AirBorneGravity * GetWorld().FrameTime()));
 }
 
 // Flinches --------------------------------------------------------------------------------------------------------------
@@ -210,7 +208,7 @@ Task UnitActionResponseCtrl::EndKnockBackCr(float frame, eAnimation endAnim)
 
 Task UnitActionResponseCtrl::WalkBack(eAnimation stepAnim)
 {
-	const bool isFar = glm::distance(_unit->Position(), _unit->StartPos) > Config().CombackRunAniDist;
+	const bool isFar = glm::distance(_unit->Position(), _unit->StartPos) > GetBattleConfig().CombackRunAniDist;
 	const float length = _unit->PlayAni(isFar ? eAnimation::Run : stepAnim);
 	co_await Glide(Owner(), _unit->StartPos, length);
 	_unit->PlayIdleAni();
@@ -226,7 +224,7 @@ Task UnitActionResponseCtrl::StartDownStartCr(
 {
 	_unit->PlayAni(startAnim);
 	const Vec3 ground(_unit->Position().x, _unit->StartPos.y, _unit->Position().z);
-	co_await Glide(Owner(), ground, FramesToSeconds(Config().DownStartFallFrame));
+	co_await Glide(Owner(), ground, FramesToSeconds(GetBattleConfig().DownStartFallFrame));
 	co_await Glide(Owner(), ground + kUp * height + Owner().Forward() * forward, FramesToSeconds(duration));
 	_unit->PlayAni(endAnim);
 }

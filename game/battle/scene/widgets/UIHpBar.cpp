@@ -16,7 +16,7 @@ static constexpr float kLift = 0.3f;
 static constexpr Vec3 kOutOfPicture{ 4000, 4000, 0 };
 static constexpr float kOverTeam = 180;
 static constexpr float kFarthestLift = 90;
-static constexpr float kUnderButtons = 92;
+static constexpr float kBarsUnderButtons = 92;
 static constexpr size_t kBuffsInRow = 5;
 static constexpr float kBuffRow = 26; // above the bar
 static constexpr Vec2 kHalfBar{ 52, 14 };
@@ -206,7 +206,7 @@ void UIHpBar::OnLateFrame()
 	if (!unit->IsDrawn() || place.y < lowest)
 		return Owner().SetLocalPosition(kOutOfPicture);
 	// Those in the last row would lie behind the battle's buttons, seen from above.
-	const float highest = top - kUnderButtons - BuffHeight();
+	const float highest = top - kBarsUnderButtons - BuffHeight();
 	place.y = std::min(place.y, highest);
 	const float free = AboveHeads(*unit, Owner(), place);
 	const bool hasPlace = free <= highest && free - place.y < kFarthestLift;

@@ -12,7 +12,7 @@
 #include "game/ui/common/skills/UIPauseUnitInfo.h"
 #include "game/ui/common/widgets/Fill.h"
 
-static constexpr float kSelectScale = 0.8f;
+static constexpr float kPausedScale = 0.8f;
 static constexpr float kSkillCell = 84;
 static constexpr float kSkillRowWidth = 528;
 
@@ -140,7 +140,7 @@ void UIGamePausePopup::SetSkillUI(const BattleUnit& unit) const
 	const auto& skills = unit.GetFighter().SkillParList;
 	ShowSkillButtons(kUnitSkillSlotList, &unit);
 	for (UIActionBtnUnit* button : kUnitSkillSlotList)
-		button->UpdateSlot(_selectAction, kSelectScale);
+		button->UpdateSlot(_selectAction, kPausedScale);
 	kUnitSkillGrid->cell.x = std::min(kSkillCell, kSkillRowWidth / static_cast<float>(std::max<size_t>(skills.size(), 1)));
 	kUnitSkillGrid->Reposition();
 	kSkillInfo->SetActive(!skills.empty());

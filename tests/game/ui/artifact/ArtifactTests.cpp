@@ -144,7 +144,7 @@ TEST(Artifacts, ComparisonsWorkOnCopiesAndComeTrue)
 		const UnitData before = *unit;
 		BattleStats stats = unit->GetAllTotalStats(info);
 		const int power = unit->GetUnitPower(info);
-		const StatChange change = CompareArtifact(info, *unit, *artifact);
+		const ArtifactGain change = CompareArtifact(info, *unit, *artifact);
 		EXPECT_EQ(unit->EquipArtifacts, before.EquipArtifacts);
 		EXPECT_EQ(unit->ActiveArtifactSetList, before.ActiveArtifactSetList);
 

@@ -13,7 +13,7 @@
 
 #include <gtest/gtest.h>
 
-static constexpr int kLesson = 101002;
+static constexpr int kWonLesson = 101002;
 static constexpr uint64_t kRefusal = 110048;
 
 struct OnlineStart : testing::Test
@@ -26,8 +26,8 @@ struct OnlineStart : testing::Test
 		info.UserData.MaxUnitSlot = info.UserData.MaxArtifactSlot = 50;
 		info.UserData.Ticket.fill(50);
 		info.UnitList.Add(UnitData(info, 7)).UnitUID = 1;
-		info.StageClearList.Add(StageClearData(info, kLesson, 3));
-		player.Prepare(kLesson);
+		info.StageClearList.Add(StageClearData(info, kWonLesson, 3));
+		player.Prepare(kWonLesson);
 		player.Tap("kAutoSetBtn");
 	}
 
