@@ -17,7 +17,6 @@ void UIPauseUnitInfo::UpdateSlot(int index, const Fighter& unit, int selIdx, OnC
 	FillRows(kBuffIconList, buffs.size(),
 		[&](UIBuffIconBoss& icon, size_t i) { icon.UpdateSlot(buffs[i].buffType, buffs[i].buffTurn); });
 	ShowText(kUnitNameLabel, Text(unit.IsBoss ? unit.BossTableData->Name : unit.UnitTableData->Name));
-	kNoBuffObj->SetActive(buffs.empty());
 	const int hp = std::max(unit.GetHP(), 0);
 	kHpGauge->SetFillAmount(static_cast<float>(hp) / static_cast<float>(std::max(unit.GetMaxHp(), 1)));
 	kHpGauge->SetColor(GetWorld().Get<UIKit>().ThemeColor(unit.IsPlayer() ? "good" : "bad"));

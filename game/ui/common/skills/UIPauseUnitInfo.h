@@ -1,5 +1,4 @@
-/// One fighter on the pause screen: portrait, side and buffs, or the HP while there are none. Template: Widget/PauseUnitInfo, 260
-/// x 108.
+/// One fighter on the pause screen: portrait, side, HP and the first buffs. Template: Widget/PauseUnitInfo, 260 x 108.
 #pragma once
 
 #include "game/ui/common/skills/BuffIcons.h"
@@ -10,7 +9,7 @@ class Fighter;
 
 class UIPauseUnitInfo : public FUnit
 {
-	FIELDS(UIPauseUnitInfo, kSelRoot, kUnitTypeSpr, kUnitIconTex, kUnitNameLabel, kNoBuffObj, kHpGauge, kHpLabel, kBuffIconList)
+	FIELDS(UIPauseUnitInfo, kSelRoot, kUnitTypeSpr, kUnitIconTex, kUnitNameLabel, kHpGauge, kHpLabel, kBuffIconList)
 	OPERATIONS(UIPauseUnitInfo, OnClick_Slot)
 
 public:
@@ -26,7 +25,6 @@ private:
 	Picture* kUnitIconTex = nullptr;
 	Label *kUnitNameLabel = nullptr, *kHpLabel = nullptr;
 	Sprite* kHpGauge = nullptr;
-	Object* kNoBuffObj = nullptr;
 	std::vector<UIBuffIconBoss*> kBuffIconList;
 	int _index = 0;
 	OnClickPauseUnitInfo _callback;
