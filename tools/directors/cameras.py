@@ -1,7 +1,7 @@
 """The timelines that play on the battlefield itself: skill cameras, joint attacks, a boss's entrance and end, victory and defeat."""
 import math
 
-from film import Film, element, smooth, use, vec, view
+from film import Film, around, element, smooth, use, vec, view
 from models.movements import CHANGES_TARGET
 
 CUT_IN = 0.62		# seconds for each partner of a joint attack
@@ -25,7 +25,8 @@ def skill_path(figure, clip):
 	elif manner == "ranged":
 		chest, field, cut = vec(0, 1.15, 0), vec(0, 1.1, 2.6), max(figure.hits(clip)[0]["time"] - 0.1, 0.3)
 		side = figure.weapon_side(clip, 0.7 * cut) or side
-		film.shot(0, cut, view(chest, 52 * side, 2.8, 1.0, roll=5 * side), view(chest, 34 * side, 2.2, 1.15))
+		start = 8 if figure.hides_face(clip, 0, around(chest, 52 * side, 2.8, 1.0)) else 52
+		film.shot(0, cut, view(chest, start * side, 2.8, 1.0, roll=5 * side), view(chest, 34 * side, 2.2, 1.15))
 		film.shot(cut, length, view(field, 168 * side, 5.6, 2.1), view(field, 160 * side, 6.0, 2.4))
 	else:
 		ahead = vec(0, 1.25, 0.8)		# between a pudding and the head of a guardian

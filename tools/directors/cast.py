@@ -97,9 +97,19 @@ class Figure:
 	def face(self, clip, time):
 		return self.bone("Bip001 Head", clip, time) * (1, 1.055, 1)
 
-	def reach(self, clip, time):
-		"""How far its weapons reach beside and above heads, in metres: to the left of who looks at it, or below 0 to the right."""
+	def weapons(self, clip, time):
+		"""All their points."""
 		held = [self.bone(node["name"], clip, time, self.numbers(primitive["attributes"]["POSITION"])) for node in self.gltf["nodes"]
 			if node["name"].startswith("weapon") and "mesh" in node for primitive in self.gltf["meshes"][node["mesh"]]["primitives"]]
-		sides = [x for points in held for x, y, _ in points if y > 1.2]
-		return max(sides, key=abs, default=0)
+		return np.concatenate([np.empty((0, 3)), *held])
+
+	def hides_face(self, clip, time, eye):
+		"""Whether a weapon is before the face of who is seen from there."""
+		ray = self.face(clip, time) - eye
+		points = self.weapons(clip, time) - eye
+		along = points @ ray / (ray @ ray)
+		return any((along < 1) & (np.linalg.norm(points - along[:, None] * ray, axis=1) < 0.14))
+
+	def reach(self, clip, time):
+		"""How far its weapons reach beside and above heads, in metres: to the left of who looks at it, or below 0 to the right."""
+		return max((x for x, y, _ in self.weapons(clip, time) if y > 1.2), key=abs, default=0)

@@ -308,9 +308,16 @@ bool ActionPlayback::StrikesOnlyTheFallen(const AppliedGroup& group) const
 void ActionPlayback::AimCamera(const AppliedGroup& group, BattleUnit& actor) const
 {
 	BattleView& view = _battle.View();
-	std::set<int64_t> receivers;
+	std::set<BattleUnit*> receivers;
 	for (const AppliedRecord& applied : group.hits)
-		receivers.insert(applied.record.ReceiverID);
+		if (BattleUnit* receiver = _battle.Units().GetActiveUnit(applied.record.ReceiverID))
+			receivers.insert(receiver);
+	UnitList seen{ &actor };
+	if (!std::ranges::all_of(receivers, &BattleUnit::IsPlayer)) // a mere blessing has a camera of its own
+		std::ranges::copy_if(receivers, std::back_inserter(seen),
+			[&](const BattleUnit* unit) { return unit->IsPlayer() && unit != &actor && !unit->IsDead(); });
+	const auto isWhole = [lens = Lens::Of(*view.Rig().kMainCamera)](
+							 const BattleUnit* unit) { return IsWhole(lens, FigureOf(*unit)); };
 	if (IsUnitBaseCamState(actor.shown.BuffMgr) || (!actor.IsPlayer() && receivers.size() > 1))
 		view.PlaySkillCameraEffect(actor, { eSkillCameraType::LOOK_ROUND });
 	else if (!actor.IsPlayer())
@@ -318,14 +325,17 @@ void ActionPlayback::AimCamera(const AppliedGroup& group, BattleUnit& actor) con
 		view.SetUnitLayer(&actor);
 		view.SetCameraEnemy(actor, GetMainTargetUnit());
 	}
-	else if (DravixCamera& rig = view.Rig();
-			 rig.TempViewType != eDravixViewType::NONE || !IsWhole(Lens::Of(*rig.kMainCamera), FigureOf(actor)))
+	else if (view.Rig().TempViewType != eDravixViewType::NONE || !std::ranges::all_of(seen, isWhole))
 	{
-		rig.TempViewType = eDravixViewType::NONE; // she strikes back in an enemy's turn, or joins in from beside the picture
-		view.SetCameraActionUnit(&actor);
+		// She strikes back in an enemy's turn, joins in from beside the picture, or helps somebody by her blow.
+		view.Rig().TempViewType = eDravixViewType::NONE;
+		view.SetCameraActionUnits(seen);
 	}
+	else
+		view.SetUnitLayer(&actor); // whoever gained something before it has been revealed
 	view.ShowUnit(actor);
-	RevealReceivers(group);
+	for (BattleUnit* receiver : receivers)
+		view.ShowUnit(*receiver);
 }
 
 Task ActionPlayback::PlayGroup(const AppliedGroup& group)
@@ -381,7 +391,7 @@ Task ActionPlayback::PlayRelationSkill(const AppliedGroup& group, BattleUnit& ac
 		parts.push_back(partner->BO_RelationSkillAction(group, GetMainTargetUnit(), path == nullptr));
 	co_await All(std::move(parts));
 	if (path) // which has shown nobody else
-		view.SetCameraActionUnit(*std::ranges::max_element(partners, {}, &BattleUnit::PosIndex));
+		view.SetCameraActionUnits(partners);
 }
 
 Task ActionPlayback::PlayJoiner(const AppliedGroup& group)
@@ -398,13 +408,12 @@ Task ActionPlayback::PlayJoiner(const AppliedGroup& group)
 void ActionPlayback::LookAtJoiners() const
 {
 	const Lens lens = Lens::Of(*_battle.View().Rig().kMainCamera);
-	BattleUnit* nearest = nullptr;
+	UnitList joiners;
 	for (const AppliedGroup& group : _step.groups)
-		if (BattleUnit* unit = _battle.Units().GetActiveUnit(group.data.CurActionUnitID); unit != nullptr && unit->IsPlayer() &&
-			!IsWhole(lens, FigureOf(*unit)) && (nearest == nullptr || nearest->PosIndex < unit->PosIndex))
-			nearest = unit;
-	if (nearest != nullptr)
-		_battle.View().SetCameraActionUnit(nearest);
+		if (BattleUnit* unit = _battle.Units().GetActiveUnit(group.data.CurActionUnitID); unit != nullptr && unit->IsPlayer())
+			joiners.push_back(unit);
+	if (!std::ranges::all_of(joiners, [&](const BattleUnit* unit) { return IsWhole(lens, FigureOf(*unit)); }))
+		_battle.View().SetCameraActionUnits(joiners);
 }
 
 Task ActionPlayback::PlayJoinAttack()

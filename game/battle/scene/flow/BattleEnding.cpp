@@ -76,7 +76,7 @@ Task BattleEnding::End(bool cleared)
 	else // from where the result does not cover the boss
 	{
 		_battle.View().Rig().TempViewType = eDravixViewType::NONE;
-		_battle.View().SetCameraActionUnit(_battle.Units().AllyUnitList().back());
+		_battle.View().SetCameraActionUnits(_battle.Units().AllyUnitList());
 		const Object& view = *_battle.View().Rig().actionView;
 		_battle.View().Rig().SetActionViewRotation(AxisAngle(kUp, kTurnFromBoss) * view.Rotation());
 	}

@@ -23,6 +23,8 @@ static constexpr float kLiftPerMetre = 0.8f;           // of the action camera's
 static constexpr float kRetreatPerMetre = 0.5f;        // share of its distance, so that the pupils stay in view
 static constexpr float kRetreatInNarrowWindows = 0.5f; // of what they lack in width
 static constexpr float kTallestInView = 2.4f;
+// Of the action camera for several pupils. For one alone it stands further aside, so that she hides no enemy.
+static constexpr Vec3 kTeamOffset{ 4, 1.75f, -3.9f }, kTeamCenterOffset{ -2.5f, 0.6f, 0 };
 static constexpr float kTopRetreatPerBar = 2.5f; // metres
 static constexpr float kTopTiltPerBar = 4;       // degrees
 static constexpr float kMetresPerBar = 1.3f;     // that a second boss's bar covers below the first
@@ -127,11 +129,20 @@ void BattleView::SetCamEffect()
 
 void BattleView::SetCameraActionUnit(BattleUnit* unit)
 {
-	if (unit == nullptr)
+	if (unit != nullptr)
+		SetCameraActionUnits({ unit });
+}
+
+void BattleView::SetCameraActionUnits(const std::vector<BattleUnit*>& allies)
+{
+	if (allies.empty())
 		return;
+	BattleUnit* unit = *std::ranges::max_element(allies, {}, &BattleUnit::PosIndex);
 	StopCameraEffect();
 	_displayUnit = unit;
 	SetUnitLayer(unit);
+	for (BattleUnit* ally : allies)
+		ShowUnit(*ally);
 	const StageLevel& level = _battle.Level();
 	if (const auto stored = level.GetCameraPosAndRot(_battle.Layout(), unit->PosIndex + 1, _random))
 	{
@@ -139,11 +150,12 @@ void BattleView::SetCameraActionUnit(BattleUnit* unit)
 		Rig().SetActionViewPosition(stored->kCamPos);
 		return;
 	}
-	const Vec3 center = OffsetFor(GetBattleConfig().BattleCameraCenterOffset, unit->PosIndex);
+	const bool isAlone = allies.size() == 1;
+	const Vec3 center = isAlone ? OffsetFor(GetBattleConfig().BattleCameraCenterOffset, unit->PosIndex) : kTeamCenterOffset;
 	const float excess = HeightAboveView(_battle.Units().ActiveUnitList());
 	const Vec3 aim =
 		GetRoundCenterPos(eBattleUnitType::Monster).ToWorld({ -center.x, center.y + excess * kLiftPerMetre, center.z });
-	const Vec3 offset = OffsetFor(GetBattleConfig().BattleCameraOffset, unit->PosIndex);
+	const Vec3 offset = isAlone ? OffsetFor(GetBattleConfig().BattleCameraOffset, unit->PosIndex) : kTeamOffset;
 	const float backFactor = unit->UnitInfo() ? unit->UnitInfo()->BackFactor : 0;
 	// It backs away along the line through the pupil's head, who so hides no more of the enemies than from nearby.
 	const Vec3 fromHead = Vec3(offset.x * ScreenRatio(), offset.y, offset.z + backFactor) - kPupilsHead;
@@ -156,9 +168,8 @@ void BattleView::SetCameraActionUnit(BattleUnit* unit)
 	lens.rotation = LookRotation(aim - eye) * AxisAngle(kForward, GetBattleConfig().BattleCameraTweenZRot);
 	lens.fieldOfView = _battle.ActionFOV * ScreenRatio();
 	std::vector<FramedFigure> row;
-	for (const BattleUnit* ally : _battle.Units().AllyUnitList())
-		if (ally->PosIndex <= unit->PosIndex)
-			row.push_back(FigureOf(*ally, ally->StartPos));
+	for (const BattleUnit* ally : allies)
+		row.push_back(FigureOf(*ally, ally->StartPos));
 	Rig().SetActionViewRotation(lens.rotation);
 	Rig().SetActionViewPosition(lens.position + StepToFrame(lens, row));
 }
@@ -186,7 +197,7 @@ void BattleView::ShowAllUnit()
 void BattleView::SetPlayerUnitLayer(BattleUnit& target)
 {
 	for (BattleUnit* ally : _battle.Units().AllyUnitList())
-		SetVisible(*ally, !target.IsPlayer() || ally->PosIndex <= target.PosIndex);
+		SetVisible(*ally, !target.IsPlayer() || ally == &target);
 }
 
 void BattleView::SetUnitLayer(BattleUnit* target)

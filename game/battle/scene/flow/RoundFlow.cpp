@@ -222,12 +222,10 @@ void RoundFlow::CutToActionView() const
 	_battle.Level().SetCameraPath(_battle.GetCurrentRoundIndex());
 	if (_battle.Units().Bosses().size() > 1)
 		view.ResetTopView();
-	BattleUnit* anchor = nullptr; // from behind the last one, all are seen
-	for (BattleUnit* ally : _battle.Units().AllyUnitList())
-		if (!ally->IsDead())
-			anchor = ally;
+	UnitList team = _battle.Units().AllyUnitList();
+	std::erase_if(team, [](const BattleUnit* ally) { return ally->IsDead(); });
 	view.Rig().TempViewType = eDravixViewType::NONE;
-	view.SetCameraActionUnit(anchor);
+	view.SetCameraActionUnits(team);
 	view.Rig().TweenMove(view.Rig().GetViewType());
 }
 

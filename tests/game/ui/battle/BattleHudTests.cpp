@@ -261,7 +261,7 @@ TEST(BattleHud, AnEnemysBarLeavesHeadsAndNumbersFree)
 	EXPECT_FALSE(isSeen(bar()));
 	player.Battle().View().SetEnemiesHidden(false);
 	EXPECT_TRUE(isSeen(bar()));
-	player.Enemy(0).SetPosition(enemy.Position() - kUp * 3.0f); // as seen from close by: no more than its head is in the picture
+	player.Enemy(0).SetPosition(enemy.Position() - kUp * 3.5f); // as seen from close by: no more than its head is in the picture
 	EXPECT_FALSE(isSeen(bar())) << "it would lie on the total damage";
 }
 
@@ -694,6 +694,7 @@ TEST(FloatingTexts, BelongToWhoeverTheyStandOver)
 	for (const eDravixViewType view : { eDravixViewType::ActionView, eDravixViewType::TopView })
 	{
 		player.Battle().View().SetViewType(view);
+		player.Battle().View().SetCameraActionUnits(player.Battle().Units().AllyUnitList());
 		player.Wait(1.5f);
 		for (const eBattleActionType kind : { Damage, CriticalDamage, WeakDamage })
 		{
