@@ -485,11 +485,13 @@ Task UIStoryTalkUnit::WriteTalkDescription()
 	}
 }
 
-void UIStoryTalkUnit::SetSpeakerSide(bool isRight)
+void UIStoryTalkUnit::PlaceName(std::optional<float> speaker)
 {
+	constexpr float kAside = 0.3f;
 	constexpr float kLeft = -398, kRight = 330; // where the glossary's button leaves room
 	const Vec3 place = kNamePlate->LocalPosition();
-	kNamePlate->SetLocalPosition({ isRight ? kRight : kLeft, place.y, place.z });
+	const float x = !speaker || *speaker < -kAside ? kLeft : *speaker > kAside ? kRight : 0;
+	kNamePlate->SetLocalPosition({ x, place.y, place.z });
 }
 
 void UIStoryTalkUnit::ShowName()

@@ -13,6 +13,7 @@
 #include "game/story/Commands.h"
 
 #include <map>
+#include <optional>
 
 /// Calls `apply` each frame with the share of the game time that has passed: 0 at once, and 1 last.
 Task Animate(float seconds, std::function<void(float share)> apply);
@@ -156,8 +157,8 @@ public:
 	void ResetTalkData();
 	/// Opens the box and types the line; `done` comes when all of it shows.
 	void SetData(const VN_Talk& talk, const StoryDone& done);
-	/// Puts the name below who speaks.
-	void SetSpeakerSide(bool isRight);
+	/// Puts the name below who speaks, so many metres to the right of the middle, or to the left for a voice from elsewhere.
+	void PlaceName(std::optional<float> speaker);
 	void StopAction(const StoryDone& done) override;
 	void SettingTalkBox(bool isOpen);
 	bool IsPlayAnim() const;

@@ -250,10 +250,9 @@ void UIStoryPopup::SetTalkData(const VN_Talk& talk, const StoryDone& done)
 	_textTerm = talk.TermIdx;
 	if (std::ranges::none_of(_logList, [&](const VN_Talk* logged) { return logged->Num == talk.Num; }))
 		_logList.push_back(&talk);
-	constexpr float kAside = 0.3f; // metres from the middle
 	const std::vector<StoryUnit*> shown = Cast().ShownUnits();
 	const auto speaker = std::ranges::find_if(shown, &StoryUnit::IsTalking);
-	kTalkUnit->SetSpeakerSide(speaker != shown.end() && (*speaker)->Owner().LocalPosition().x > kAside);
+	kTalkUnit->PlaceName(speaker != shown.end() ? std::optional((*speaker)->Owner().LocalPosition().x) : std::nullopt);
 	kTalkUnit->SetData(talk, done);
 	Sound().PlayVoice(talk.Voice);
 }

@@ -234,7 +234,9 @@ TEST_F(Story, TheNameStandsBelowWhoeverSpeaks)
 	TapUntil("cape on!");
 	EXPECT_LT(player.Find("kNamePlate")->LocalPosition().x, 0) << "Kai stands on the left,";
 	TapUntil("You sleep in it.");
-	EXPECT_GT(player.Find("kNamePlate")->LocalPosition().x, 0) << "and Toru on the right.";
+	EXPECT_GT(player.Find("kNamePlate")->LocalPosition().x, 0) << "Toru on the right,";
+	TapUntil("Boing!");
+	EXPECT_EQ(player.Find("kNamePlate")->LocalPosition().x, 0) << "and the pudding between them.";
 }
 
 TEST_F(Story, CommandsWithNothingToDoHoldNobodyUp)
