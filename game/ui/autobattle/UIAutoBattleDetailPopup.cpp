@@ -97,7 +97,8 @@ void UIAutoBattleDetailPopup::SetAutoBattleData()
 		Format("{0}/{1}", CountTickets(info, eTICKETTYPE::AUTO_BATTLE), GetMaxTicket(info, eTICKETTYPE::AUTO_BATTLE)));
 	kRemainCountPlusBtn->SetActive(!HasMonthlyPass(info) && HasProducts(info, eStoreSubType::Shop_Monthly));
 	kAutoBattleCountLabel->SetText(ToCount(_autoBattleCount));
-	kTotalCostGoodsUnit->InitTicketUseUnit(static_cast<int>(stage.CostTicket), cost * _autoBattleCount);
+	const bool isRefilled = stage.CostTicket == eTICKETTYPE::AP && Run().IsUseAPItem;
+	kTotalCostGoodsUnit->InitTicketUnit(static_cast<int>(stage.CostTicket), cost * _autoBattleCount, !isRefilled);
 	kCostGoodsUnit->InitTicketUnit(static_cast<int>(stage.CostTicket), cost * multiple, true);
 
 	int limit = Limit();
