@@ -3,6 +3,7 @@
 #include "game/localserver/Ledger.h"
 #include "game/rules/ByIndex.h"
 #include "game/rules/Goods.h"
+#include "game/rules/Rewards.h"
 #include "game/rules/UnitValues.h"
 #include "game/state/BookData.h"
 #include "game/state/GameInfo.h"
@@ -203,8 +204,8 @@ int UnitAnswers::Proc_GetRelationReward(int relationId)
 	RelationData* relation = _info.RelationList.Look(relationId);
 	if (!relation || !relation->TableData)
 		return LocalResult::kMissing;
-	_info.RewardList.clear();
 	_ledger.AddReward(eREWARDTYPE::GOODS, static_cast<int>(relation->TableData->RewardType), relation->TableData->RewardValue);
+	_info.RewardList = GetRelationRewards(*relation->TableData);
 	relation->Flag = true;
 	return Commit();
 }

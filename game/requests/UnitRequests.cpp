@@ -3,6 +3,7 @@
 #include "game/protocol/LobbyMessages.h"
 #include "game/protocol/RewardRecords.h"
 #include "game/requests/Sending.h"
+#include "game/rules/Rewards.h"
 #include "game/rules/UnitStats.h"
 
 static void RemoveUnits(GameInfo& info, const PktMsgUIDList& uids)
@@ -121,7 +122,7 @@ void RecvAckUnitRelationRwd(const PktMsgRelationRwd& pkt)
 	// The answer carries totals, so what was gained is read from the table.
 	for (const uint32_t id : pkt.ids_.tids_)
 		if (const UnitRelationRow* relation = info.GameTable->FindUnitRelation(static_cast<int>(id)))
-			info.RewardList.emplace_back(eREWARDTYPE::GOODS, static_cast<int>(relation->RewardType), relation->RewardValue);
+			std::ranges::copy(GetRelationRewards(*relation), std::back_inserter(info.RewardList));
 }
 
 Request Send_ReqUnitMaxLvRwd(const std::vector<int64_t>& unitUIDList)

@@ -24,6 +24,15 @@ std::vector<RewardData> GetMergeRewardList(std::span<const RewardData> rewards)
 	return merged;
 }
 
+std::vector<RewardData> GetRelationRewards(const UnitRelationRow& relation)
+{
+	std::vector<RewardData> rewards;
+	rewards.emplace_back(eREWARDTYPE::GOODS, static_cast<int>(relation.RewardType), relation.RewardValue);
+	if (!std::string_view(relation.AODesc).empty())
+		rewards.emplace_back(eREWARDTYPE::C_RELATIONOPTION, relation.ID, 0);
+	return rewards;
+}
+
 static RewardInfoData& FindOrAddLine(std::vector<RewardInfoData>& lines, const RandomRow& row)
 {
 	const auto same = std::find_if(lines.begin(), lines.end(), [&row](const RewardInfoData& line) {

@@ -16,6 +16,9 @@ std::vector<RewardData> GetMergeRewardList(std::span<const RewardData> rewards);
 /// one line with their smallest and largest amounts.
 std::vector<RewardInfoData> GetRewardInfoList(std::span<const RandomRow* const> rows, eREWARDTYPE packageType);
 
+/// What a bond gives once: its goods, and the sign that stands for its lasting bonus.
+std::vector<RewardData> GetRelationRewards(const UnitRelationRow& relation);
+
 /// The popup that explains the reward; None if nothing does.
 eScreen GetRewardInfoScreen(const GameInfo& info, const RewardData& reward);
 /// Whether such a popup offers to use what it explains: only above the screens where things are used.
