@@ -558,6 +558,9 @@ class Moves:
 		g, end = self.guard, self.win_pose()
 		c = Clip("Win", 2.0)
 		low = pose(g, hip=(0, -0.12, 0), hip_turn=(10, 20, 0), chest=(16, 10, 0), both=0, right=(0.16, -0.60, 0.52), right_grip=((0.7, -0.5, 0.4), (0.3, -0.6, 0.7)), left=(0.4, -0.7, 0.2))
+		if self.weapon == "scythe":	# it stays upright, or its shaft would come back through the head
+			g = self.rest
+			low = pose(g, hip=low["hip"], hip_turn=(6, g["hip_turn"][1], 0), chest=(14, 0, 0), head=(12, 0, 0))
 		hop = 0.10 if self.mood == "lively" else 0.006
 		c.key(0, g).key(0.32, low).key(0.62, end, hip=(end["hip"][0], hop, 0), feet_free=1 if hop > 0.05 else 0).key(0.88, blend(low, end, 1.04)).key(1.10, end).key(2.0, end)
 		c.event(0.40, "Sound", self.swish()).event(0.9, "Effect", "sparkle")
