@@ -6,7 +6,7 @@ from habits import shifted, waiting
 from kinds import pick
 from motion import REST, Clip, mirrored, pose
 from sittings import CHEERS
-from stances import GUARDS, ON_HIP, SHIELDED, free_pose, rest_pose
+from stances import AT_REST, GUARDS, ON_HIP, SHIELDED, free_pose, rest_pose
 
 # A body that lies or floats carries its feet and head along instead of leaving them on the ground.
 ADRIFT = dict(feet_free=1, head_free=1, both=0)
@@ -490,6 +490,8 @@ class Moves:
 		if self.style == "book":
 			upright = dict(right_grip=((0.0, 1.0, 0.05), (0.5, 0.0, 0.9)), right=(-0.20, -0.52, 0.54))
 			gather, throw = pose(gather, **upright), pose(throw, **upright, left=(0.24, 0.02, 1.0), left_grip=((-0.3, 0.9, -0.2), (0, 0.35, 0.95)), left_elbow=(0.8, -0.8, 0))
+		elif helps:	# friends are seen from the front, where a staff that points at them would hide its bearer
+			throw = pose(throw, hip_turn=(6, -10, 0), chest=(8, -4, 0), **AT_REST[self.style])
 		c.key(0.30, gather).key(0.30 + long * 0.5, blend(g, gather, 1.05)).key(0.30 + long, gather)
 		c.event(0.28, "Effect", "gather").event(0.28, "Sound", "charge")
 		t = 0.30 + long + 0.13
