@@ -1,6 +1,5 @@
 #include "game/ui/unit/UIUnitPopup.h"
 
-#include "engine/scene/Tween.h"
 #include "game/rules/ByIndex.h"
 #include "game/rules/Names.h"
 #include "game/rules/UnitLists.h"
@@ -347,31 +346,20 @@ void UIUnitPopup::ShowQuickFilter()
 		kRecFilterUnit->SetFilter(UIFilterUnit::Grades(), _filterData.Grade());
 }
 
-/// She steps back to stand above a low list of materials, with her name. In front of a high one she would be too small.
-void UIUnitPopup::PlaceFigure(int above)
-{
-	if (std::exchange(_figureAbove, above) == above)
-		return;
-	constexpr float kRestY = 24, kRestScale = 0.84f, kHead = 262, kFeet = -253, kNameY = -304, kDuration = 0.15f;
-	const float share = (kHead - kFeet - static_cast<float>(above)) / (kHead - kFeet);
-	Object& figure = kLobbyUnit->Owner();
-	const float x = figure.LocalPosition().x;
-	TweenPosition::Begin(figure, kDuration, Vec3(x, kHead - (kHead - kRestY) * share, 0));
-	TweenScale::Begin(figure, kDuration, Vec3(kRestScale * share));
-	kBottomRoot->SetLocalPosition(Vec3(x, kNameY + static_cast<float>(above), 0));
-}
-
-/// The wide list and the material list lie over the figure, and what they cover must not take taps.
+/// The wide list and the material list lie over the figure, and what they cover must not take taps. Above a low list there
+/// is room for her name.
 void UIUnitPopup::ShowFigureControls()
 {
 	constexpr int kLowList = 160, kGap = 8;
+	constexpr float kNameY = -304;
 	const bool isFree = _selUnitData && _selectTab != Relation && !_isUnitWideShow;
 	kLobbyUnit->SetActive(isFree); // hats and hair would stick out above the wide list
 	kTopRoot->SetActive(isFree);
 	const int hidden = kGrowthUnit->MaterialListHeight();
 	const bool isLow = hidden <= kLowList;
 	kBottomRoot->SetActive(isFree && isLow);
-	PlaceFigure(isLow && hidden > 0 ? hidden + kGap : 0);
+	const float raised = isLow && hidden > 0 ? static_cast<float>(hidden + kGap) : 0;
+	kBottomRoot->SetLocalPosition(Vec3(kBottomRoot->LocalPosition().x, kNameY + raised, 0));
 	kEquipmentCoreObj->SetActive(isFree && _selectTab == Information);
 	kBulkGradeUpBtn->SetActive(_selectTab == Upgrade && _upgradeTab == eUpgradeTabType::GradeUp);
 }

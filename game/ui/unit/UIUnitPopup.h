@@ -89,7 +89,6 @@ private:
 	void ShowUnitList();
 	void ShowQuickFilter();
 	void ShowFigureControls();
-	void PlaceFigure(int above);
 	void ShowTab();
 	void UpdateUnitFList(UICharListSlot& row, int index);
 	void PlayWideListAnimation(bool isOpen);
@@ -133,7 +132,6 @@ private:
 	UIUnitWeaponPanel* kWeaponRoot = nullptr;
 	UIUnitRelationPanel* kRelationRoot = nullptr;
 
-	int _figureAbove = 0; // how much room the figure leaves for a list of materials
 	eTabType _selectTab = eTabType::Information;
 	eUpgradeTabType _upgradeTab = eUpgradeTabType::LevelUp;
 	std::vector<UnitRef> _filteredUnitList;
