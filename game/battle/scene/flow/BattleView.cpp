@@ -457,6 +457,15 @@ void BattleView::SetVisibleHPHUD(bool visible, eCompareType compare, eBattleUnit
 
 // Lights ------------------------------------------------------------------------------------------------------------------
 
+/// Shadows fall to the same side as those of the place. A low sun makes them no longer: they would lie across the others.
+static Vec3 UnitShadowEuler(const DravixBackground* place)
+{
+	Vec3 euler = kUnitShadowEuler;
+	if (place && place->kMainLight)
+		euler.y = ToEuler(place->kMainLight->Owner().Rotation()).y;
+	return euler;
+}
+
 void BattleView::VisibleLight(eBattleLightType type) const
 {
 	// A figure takes one directional light only, so the two take turns.
@@ -469,7 +478,7 @@ void BattleView::VisibleLight(eBattleLightType type) const
 		if (unit->IsActive())
 		{
 			unit->SetSDFLight(isBuff ? kBuffLight.Get() : kMainLight.Get());
-			unit->SetShadowRotation(FromEuler(isBuff ? kBuffShadowEuler : kUnitShadowEuler));
+			unit->SetShadowRotation(FromEuler(isBuff ? kBuffShadowEuler : UnitShadowEuler(_battle.BackGroundObj())));
 		}
 }
 
