@@ -52,7 +52,7 @@ TEST(Journey, ANewcomerClearsTheFirstChapterByTaps)
 		player.Tap("kNextBtn");
 		TapThroughTo(player, "kAutoBtn"); // somebody has a word to say before the lesson
 	}
-	EXPECT_EQ(player.Info().LastCampaignStageTableID, 101006) << "the stage list opens there";
+	EXPECT_EQ(player.Info().LastCampaignStageTableID, 102001) << "the stage list opens where it goes on";
 	player.TakePicture("result-victory");
 	player.Tap("StatisticsBtn");
 	player.Settle();
