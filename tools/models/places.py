@@ -19,6 +19,7 @@ class Place:
 		self.random = np.random.default_rng(seed)
 		self.atlas = Atlas(1024, "#c8c0b0")
 		self.m = Mesh("scenery", "Scenery")
+		self.pillars = Mesh("pillars", "Pillars")	# slender and pale, in the open: their shade is light, as dark sides would look like cracks
 		self.leaves = Mesh("foliage", "Foliage")
 		self.floor = Mesh("floor", "Floor")
 		self.glow = Mesh("glow", "Glow")	# lamps and fires: they need no light
@@ -39,9 +40,10 @@ class Place:
 		plain = dict(_EnableOutline=0, _UseRim=0, **({"_CastShadows": 0} if self.is_baked else {}))
 		material = lambda name, **more: glb.material(name, textures.get(name, textures["Scenery"]), extras=toon(name, self.shade, (0.4, 0.4, 0.4), **plain, **more))
 		materials = {name: material(name) for name in ("Scenery", "Foliage", "Floor")}
+		materials["Pillars"] = material("Pillars", _SColor=[0.86, 0.84, 0.95, 1], _RampSmoothing=0.5)
 		materials |= {name: material(name, _Glow=1, shader="Unlit") for name in ("Walls", "Glow")}
 		count = 0
-		for mesh in (self.walls, self.floor, self.m, self.leaves, self.glow):
+		for mesh in (self.walls, self.floor, self.m, self.pillars, self.leaves, self.glow):
 			if mesh.count:
 				glb.node(mesh.name, None, mesh=glb.mesh(mesh, materials[mesh.material]))
 				count += sum(len(f) for f in mesh.faces)
@@ -61,13 +63,13 @@ class Place:
 		faces = (first + [0, 1, 2, 0, 2, 3]).reshape(-1, 3)
 		(mesh or self.m).add(p, faces, uvs, self.hold, np.repeat(n[:, None], 4, 1))
 
-	def box(self, centre, size, area, top=None, turn=0.0, front=None):
+	def box(self, centre, size, area, top=None, turn=0.0, front=None, mesh=None):
 		"""centre of the base; sides, top and front may show different pictures."""
 		x, y, z = np.asarray(size, float) / [2, 1, 2]
 		c = {"a": (-x, 0, z), "b": (x, 0, z), "c": (x, 0, -z), "d": (-x, 0, -z), "e": (-x, y, z), "f": (x, y, z), "g": (x, y, -z), "h": (-x, y, -z)}
 		sides = ["abfe", "bcgf", "cdhg", "daeh", "efgh"]
 		p = np.array([[c[k] for k in s] for s in sides], float)
-		self.quads(self.turned(p, turn) + centre, [front or area, area, area, area, top or area])
+		self.quads(self.turned(p, turn) + centre, [front or area, area, area, area, top or area], mesh)
 
 	@staticmethod
 	def turned(p, degrees):
@@ -94,12 +96,20 @@ class Place:
 		high = np.stack([top * np.sin(a), 0 * a + height, top * np.cos(a)], -1) + centre
 		self.quads(np.stack([low[:-1], low[1:], high[1:], high[:-1]], 1), area)
 
-	def round(self, centre, profile, area, sides=12, mesh=None, turn=0.0):
-		"""A turned body from (radius, height) pairs: columns, pots, posts. The middle of its picture looks south, or `turn` degrees east of it."""
+	def round(self, centre, profile, area, sides=12, mesh=None, turn=0.0, wall=None):
+		"""
+		A turned body from (radius, height) pairs: columns, pots, posts. The middle of its picture looks south, or `turn` degrees east of it.
+		Before a wall that looks `wall` degrees east of south it is lit much as that is: a thin dark side would look like a crack.
+		"""
 		r, h = np.array(profile, float).T
 		a = np.linspace(-np.pi, np.pi, sides, endpoint=False) + np.radians(turn)
 		rows = np.stack([r[:, None] * np.sin(a), h[:, None] + 0 * a, r[:, None] * np.cos(a)], -1) + centre
-		(mesh or self.m).grid(rows[::-1], self.hold, area)
+		normals = None
+		if wall is not None:
+			own = np.stack([np.sin(a), 0 * a, np.cos(a)], -1)
+			own = unit(0.35 * own + self.turned([(0, 0, 1.0)], wall)[0])
+			normals = np.broadcast_to(np.concatenate([own, own[:1]]), (len(r), sides + 1, 3))
+		(mesh or self.m).grid(rows[::-1], self.hold, area, normals=normals)
 
 	def plate(self, centre, radius, area, turn=0.0, mesh=None, sides=24):
 		"""A round picture that stands upright."""
@@ -384,7 +394,7 @@ class TrainingYard(Place):
 			self.box((0, -0.3 + 0.22 * k, z + 2.6 - 0.45 * k), (9.5 - 0.8 * k, 0.24, 5.2), self.pale)
 		self.quads([(-2.2, 0.5, z + 0.06), (2.2, 0.5, z + 0.06), (2.2, 5.2, z + 0.06), (-2.2, 5.2, z + 0.06)], self.arch)
 		for x in (-3.6, -1.9, 1.9, 3.6):
-			self.round((x, 0.55, z + 2.6), [(0.42, 0), (0.42, 0.25), (0.30, 0.4), (0.27, 2.4), (0.26, 4.2), (0.40, 4.45), (0.42, 4.7)], self.pale, 10)
+			self.round((x, 0.55, z + 2.6), [(0.42, 0), (0.42, 0.25), (0.30, 0.4), (0.27, 2.4), (0.26, 4.2), (0.40, 4.45), (0.42, 4.7)], self.pale, 10, wall=0)
 		self.box((0, 5.2, z + 1.4), (8.8, 0.6, 3.4), self.pale)
 		self.roof((0, 5.8, z + 1.4), (3.4, 1.9, 8.8), self.slate, self.pale, 90, 0.2)
 		# The tower.
@@ -406,7 +416,7 @@ class TrainingYard(Place):
 		self.roof((x + q[0], 4.45, z + q[2]), (n * 4.0 + 0.4, 1.7, 4.4), self.slate, self.gable, turn, 0.3)
 		for k in range(n + 1):
 			p = self.turned([((k - n / 2) * 4.0, 0, 0.32)], turn)[0]
-			self.round((x + p[0], -0.2, z + p[2]), [(0.34, 0), (0.34, 0.3), (0.24, 0.45), (0.22, 3.5), (0.34, 3.75), (0.36, 4.1)], self.pale, 10)
+			self.round((x + p[0], -0.2, z + p[2]), [(0.34, 0), (0.34, 0.3), (0.24, 0.45), (0.22, 3.5), (0.34, 3.75), (0.36, 4.1)], self.pale, 10, wall=turn)
 
 	def lantern(self, x, z):
 		self.round((x, -0.2, z), [(0.26, 0), (0.26, 0.18), (0.10, 0.35), (0.06, 0.6), (0.055, 2.3), (0.14, 2.45), (0.05, 2.5)], self.slate, 8)
@@ -477,13 +487,13 @@ class Terrace(Place):
 			turn = 0 if a[1] == b[1] else 90
 			middle = (a + b) / 2
 			for h, w, y in ((0.16, 0.42, 0.0), (0.14, 0.40, 0.86)):
-				self.box((middle[0], y, middle[1]), (11.9, h, w), self.marble, turn=turn)
+				self.box((middle[0], y, middle[1]), (11.9, h, w), self.marble, turn=turn, mesh=self.pillars)
 			for k in range(25):
 				x, z = a + (b - a) * (k + 0.5) / 25
-				self.round((x, 0.16, z), [(0.09, 0), (0.05, 0.08), (0.10, 0.26), (0.045, 0.50), (0.045, 0.60), (0.09, 0.70)], self.marble, 8)
+				self.round((x, 0.16, z), [(0.09, 0), (0.05, 0.08), (0.10, 0.26), (0.045, 0.50), (0.045, 0.60), (0.09, 0.70)], self.marble, 8, self.pillars)
 			for k in range(4):
 				x, z = a + (b - a) * k / 3
-				self.box((x, 0, z), (0.55, 1.08, 0.55), self.marble)
+				self.box((x, 0, z), (0.55, 1.08, 0.55), self.marble, mesh=self.pillars)
 				if (turn == 0 and k in (0, 3)) or (turn == 90 and k in (1, 2)):
 					self.round((x, 1.08, z), [(0.16, 0), (0.12, 0.06), (0.26, 0.34), (0.30, 0.44), (0.24, 0.44)], self.clay, 10)
 					for j in range(5):
@@ -493,7 +503,7 @@ class Terrace(Place):
 		# A pergola with wisteria over the far side.
 		for x in (-5.2, -2.6, 2.6, 5.2):
 			for z in (-5.1, -3.6):
-				self.round((x, 0, z), [(0.24, 0), (0.24, 0.20), (0.15, 0.32), (0.135, 1.8), (0.13, 3.05), (0.22, 3.22), (0.24, 3.36)], self.marble, 10)
+				self.round((x, 0, z), [(0.24, 0), (0.24, 0.20), (0.15, 0.32), (0.135, 1.8), (0.13, 3.05), (0.22, 3.22), (0.24, 3.36)], self.marble, 10, self.pillars)
 		for z in (-5.1, -3.6):
 			self.box((0, 3.36, z), (11.6, 0.22, 0.24), self.wood)
 		for x in np.linspace(-5.6, 5.6, 15):
