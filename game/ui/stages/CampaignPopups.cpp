@@ -11,6 +11,14 @@ using enum eBattleType;
 
 static void TellChapterIsLocked(int chapter) { ShowToast(Text("OnAck_LockCampaignChapter", chapter - 1)); }
 
+/// Whether the next lesson belongs to another episode, whose chapters are not listed.
+static bool GoesOnElsewhere(const GameInfo& info, int episode)
+{
+	const StageRow* next = GetLastClearFocusStageTable(info, QUEST_CAMPAIGN, -1);
+	const StageChapterRow* chapter = next ? info.GameClientTable->FindStageChapter(QUEST_CAMPAIGN, next->Chapter) : nullptr;
+	return chapter && chapter->Episode != episode && !IsStageClear(info, next) && IsCheckStageOpen(info, *next);
+}
+
 void UICampaignStageListPopup::OnAwake()
 {
 	kChapterFList->Connect([this] { return _chapterDataList.size(); },
@@ -35,7 +43,6 @@ void UICampaignStageListPopup::InitComponent()
 	const StageChapterRow* chapter = info.GameClientTable->FindStageChapter(QUEST_CAMPAIGN, _selChapter);
 	_selEpisode = chapter ? chapter->Episode : 1;
 	_isRefreshChapter = _isRefreshSection = true;
-	kNewEffObj->SetActive(info.GameConfig.IsNewCampaign);
 }
 
 void UICampaignStageListPopup::Renewal()
@@ -50,6 +57,7 @@ void UICampaignStageListPopup::Renewal()
 	const StageEpisodeRow* episode = info.GameClientTable->FindStageEpisode(_selEpisode);
 	kEpisodeTitleLabel->SetText(episode ? Text(episode->Name) : "");
 	kEpisodeNumLabel->SetText(std::to_string(_selEpisode));
+	kNewEffObj->SetActive(info.GameConfig.IsNewCampaign || GoesOnElsewhere(info, _selEpisode));
 	ShowMode();
 	ShowLists();
 	_isRefreshChapter = _isRefreshSection = false;
