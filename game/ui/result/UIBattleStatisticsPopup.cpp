@@ -43,6 +43,12 @@ void UIBattleStatisticsUnit::UpdateSlot(const UnitRef& unit, const BattleResultS
 	kUnitSlot->UpdateSlot_UnitData(0, unit);
 }
 
+void UIBattleStatisticsUnit::PlaceTaken(float x) const
+{
+	Object& gauge = kDefGaugeUnit->Owner();
+	gauge.SetLocalPosition(Vec3(x, gauge.LocalPosition().y, 0));
+}
+
 void UIBattleStatisticsPopup::InitComponent()
 {
 	const BattleManager* battle = BattleManager::Find();
@@ -53,16 +59,15 @@ void UIBattleStatisticsPopup::InitComponent()
 	const bool showsBoth = type == eBattleType::QUEST_ARENA_BATTLE || type == eBattleType::QUEST_ARENA_TOWER;
 	kPVERootObj->SetActive(!showsBoth);
 	kArenaRootObj->SetActive(showsBoth);
-	const Fighter* best =
-		SetResultStats(showsBoth ? kArenaAllyUnitList : kPVEUnitList, *kHealedLabelList[showsBoth ? 1 : 0], setup.allies, false);
+	const Fighter* best = SetResultStats(showsBoth ? kArenaAllyUnitList : kPVEUnitList, showsBoth ? 1 : 0, setup.allies, false);
 	if (showsBoth)
-		SetResultStats(kArenaEnemyUnitList, *kHealedLabelList[2], setup.enemies, true);
+		SetResultStats(kArenaEnemyUnitList, 2, setup.enemies, true);
 	else
 		ShowTexture(kMvpTex, best && best->UnitTableData ? GetPupilPicture(best->UnitTableData->Icon, ePupilPose::Cheer) : "");
 }
 
 const Fighter* UIBattleStatisticsPopup::SetResultStats(
-	const std::vector<UIBattleStatisticsUnit*>& rows, Label& healedLabel, const std::vector<Fighter>& team, bool isEnemy)
+	const std::vector<UIBattleStatisticsUnit*>& rows, size_t list, const std::vector<Fighter>& team, bool isEnemy)
 {
 	const BattleModel& model = BattleManager::Instance().Model();
 	std::vector<const Fighter*> units;
@@ -90,6 +95,16 @@ const Fighter* UIBattleStatisticsPopup::SetResultStats(
 		else
 			row.UpdateSlot(stats[i].TableID, unit.Level, unit.Grade, unit.Evol, stats[i], isBest);
 	});
-	healedLabel.Owner().SetActive(std::ranges::any_of(stats, [](const BattleResultStats& each) { return each.Recovery > 0; }));
+	ShowColumns(rows, list, std::ranges::any_of(stats, [](const BattleResultStats& each) { return each.Recovery > 0; }));
 	return strongest;
+}
+
+void UIBattleStatisticsPopup::ShowColumns(const std::vector<UIBattleStatisticsUnit*>& rows, size_t list, bool hasHealed) const
+{
+	const float takenX = hasHealed ? 44 : 118;
+	Object& taken = kTakenLabelList[list]->Owner();
+	taken.SetLocalPosition(Vec3(takenX, taken.LocalPosition().y, 0));
+	for (const UIBattleStatisticsUnit* row : rows)
+		row->PlaceTaken(takenX);
+	kHealedLabelList[list]->Owner().SetActive(hasHealed);
 }

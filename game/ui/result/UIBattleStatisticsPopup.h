@@ -17,6 +17,7 @@ public:
 	void UpdateSlot(int unitTableId, int level, int grade, int evol, const BattleResultStats& stats, bool isBest);
 	/// An owned unit, as it is now.
 	void UpdateSlot(const UnitRef& unit, const BattleResultStats& stats, bool isBest);
+	void PlaceTaken(float x) const;
 
 private:
 	void ShowShares(const BattleResultStats& stats, bool isBest);
@@ -30,19 +31,21 @@ private:
 class UIBattleStatisticsPopup : public FComponent
 {
 	FIELDS(UIBattleStatisticsPopup, kPVERootObj, kPVEUnitList, kMvpTex, kArenaRootObj, kArenaAllyUnitList, kArenaEnemyUnitList,
-		kHealedLabelList)
+		kTakenLabelList, kHealedLabelList)
 
 public:
 	/// Throws, which closes it, outside of a battle.
 	void InitComponent() override;
 
 private:
-	/// Gives the unit that dealt the most damage; null for an empty team. Nothing stands over an empty column.
+	/// Gives the unit that dealt the most damage; null for an empty team.
 	const Fighter* SetResultStats(
-		const std::vector<UIBattleStatisticsUnit*>& rows, Label& healedLabel, const std::vector<Fighter>& team, bool isEnemy);
+		const std::vector<UIBattleStatisticsUnit*>& rows, size_t list, const std::vector<Fighter>& team, bool isEnemy);
+	/// Where nobody was healed, the other two columns share the room.
+	void ShowColumns(const std::vector<UIBattleStatisticsUnit*>& rows, size_t list, bool hasHealed) const;
 
 	Object *kPVERootObj = nullptr, *kArenaRootObj = nullptr;
 	Picture* kMvpTex = nullptr;
 	std::vector<UIBattleStatisticsUnit*> kPVEUnitList, kArenaAllyUnitList, kArenaEnemyUnitList;
-	std::vector<Label*> kHealedLabelList; // of the lists in this order
+	std::vector<Label*> kTakenLabelList, kHealedLabelList; // of the lists in this order
 };
