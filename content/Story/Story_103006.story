@@ -71,6 +71,7 @@ CHAR_TALK guardian
 	es …Gracias. Ahora estoy del todo despierto.
 JOIN
 
+TALK_OUT
 BGM_STOP time=1
 CHAR_SET gin 1.7 body=VN01 face=Calm how=RIGHT time=0.5
 CHAR_FACE_LOAD gin "Blink 100, MouthO 40" time=0.5

@@ -86,7 +86,7 @@ void UIInventoryPopup::ReEnable()
 
 bool UIInventoryPopup::IsBackButton()
 {
-	if (_modeType == None)
+	if (_modeType == None || !(IsUnitTab() || IsCoreTab()))
 		return true;
 	OnClick_Cancel();
 	return false;
@@ -205,7 +205,9 @@ void UIInventoryPopup::ShowHeader()
 	const int capacity = IsUnitTab() ? info.UserData.MaxUnitSlot : info.UserData.MaxArtifactSlot;
 	kCountObj->SetActive(isStorage && _modeType == None);
 	kCountLabel->SetText(GetCurrentMaxString(info, owned, capacity, owned >= capacity));
-	kCenterBlockObj->SetActive(_modeType != None);
+	kCenterBlockObj->SetActive(isStorage && _modeType != None);
+	for (ClipPlayer* panel : { kSellPanelAnim, kLockPanelAnim }) // items are neither sold nor locked
+		SetActive(panel, isStorage);
 }
 
 void UIInventoryPopup::ShowPanels()

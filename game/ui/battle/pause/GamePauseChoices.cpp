@@ -71,5 +71,8 @@ void UIGamePausePopup::OnClick_ToLobby()
 	const auto leave = [] { BattleManager::Instance().PauseGoToLobby(); };
 	if (type == QUEST_TACTICS_ANALYSIS || type == QUEST_PREVIEW)
 		return leave();
-	AskConfirm(Text("Game_Exit"), Text(type == QUEST_ARENA_BATTLE ? "Game_Exit_PVPMsg" : "Game_Exit_AskMsg"), leave, {});
+	const char* question = type == QUEST_ARENA_BATTLE ? "Game_Exit_PVPMsg"
+		: type == QUEST_SCHOOL_RAID                   ? "Game_Exit_RaidMsg"
+													  : "Game_Exit_AskMsg";
+	AskConfirm(Text("Game_Exit"), Text(question), leave, {});
 }
