@@ -77,10 +77,16 @@ void UISellConfirmPopup::SetData_Material(std::vector<MissedThing> missed, std::
 	_callBack = std::move(callback);
 }
 
+std::string UISellConfirmPopup::KindName() const
+{
+	return Text(_kind == eKind::Units ? "LobbySubMenu_Vandrel" : "UnitPanel_Equipment");
+}
+
 void UISellConfirmPopup::Renewal()
 {
 	const bool isSale = _kind != eKind::Material;
-	kTitleLabel->SetText(Text(isSale ? "UI_Sell" : "NoticeTitle"));
+	const std::string sold = KindName() + " " + ToCount(_unitList.size() + _artifactList.size());
+	kTitleLabel->SetText(isSale ? Text("UI_Sell") + " · " + sold : Text("NoticeTitle"));
 	kShopObj->SetActive(isSale);
 	kTrainingObj->SetActive(!isSale);
 	kSaleObj->SetActive(_missedList.empty());
@@ -101,8 +107,7 @@ void UISellConfirmPopup::ShowSale()
 		gold += GetUnitSellPrice(info, *unit);
 	for (const ArtifactRef& core : _artifactList)
 		gold += GetArtifactSellPrice(info, *core);
-	const std::string kind = Text(_kind == eKind::Units ? "LobbySubMenu_Vandrel" : "UnitPanel_Equipment");
-	ShowText(kWarningLabel, FindMissed().empty() ? "" : Text("Popup_SellAskWarning", kind));
+	ShowText(kWarningLabel, FindMissed().empty() ? "" : Text("Popup_SellAskWarning", KindName()));
 	kGoldLabel->SetText(ToCount(gold));
 	const int honor = GetUnitSellTotalHonor(info, _unitList);
 	kHonorObj->SetActive(honor > 0);

@@ -59,6 +59,7 @@ private:
 		Material,
 	};
 
+	std::string KindName() const;
 	void ShowSale();
 	std::vector<MissedThing> FindMissed() const;
 	void OnClick_Confirm();
