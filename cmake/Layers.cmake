@@ -164,8 +164,7 @@ function(dravix_tests folder)
 		add_dependencies(${target} content)
 	endif()
 	if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
-		# False alarms about strings in braced records, and about a vector that is cut short.
-		target_compile_options(${target} PRIVATE -Wno-maybe-uninitialized -Wno-stringop-overflow)
+		target_compile_options(${target} PRIVATE -Wno-maybe-uninitialized)	# a false alarm about strings in braced records
 		if(ARG_PLAYER AND DRAVIX_SANITIZE)
 			# These files only tap and read. Checking each of their own pointers in place is two fifths of their compile time;
 			# the game's libraries keep all checks.

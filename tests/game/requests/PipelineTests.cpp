@@ -239,7 +239,7 @@ TEST(SignIn, AnAccountThatIsCutShortIsNotPlayed)
 	OnlineGame game;
 	game.server.On(LoginC2S::ReqAccountAuthLogin, [&] {
 		ServerScript::Bytes account = ServerScript::Encode(LoginS2C::AckLoginAndUserInfo, game.server.account);
-		account.resize(account.size() - 20);
+		account.erase(account.end() - 20, account.end());
 		game.server.PushBytes(account);
 		game.server.Push(LoginS2C::NotiUserLoginChangeData);
 	});
