@@ -28,10 +28,11 @@ function(dravix_sources out folder pattern)
 		list(REMOVE_ITEM sources "" ${others})
 	endforeach()
 	if(CMAKE_UNITY_BUILD)
-		# What one file uses for short would mean something else in its neighbours.
+		# What one file uses for short would mean something else in its neighbours; and a class registers itself only in a source
+		# that is compiled, not included.
 		foreach(source IN LISTS sources)
-			file(STRINGS ${source} uses REGEX "^using enum" LIMIT_COUNT 1)
-			if(uses)
+			file(STRINGS ${source} reasons REGEX "^using enum|^\t+(FIELDS|OPERATIONS|COMPONENT)\\(" LIMIT_COUNT 1)
+			if(reasons)
 				set_source_files_properties(${source} PROPERTIES SKIP_UNITY_BUILD_INCLUSION ON)
 			endif()
 		endforeach()
