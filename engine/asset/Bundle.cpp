@@ -24,7 +24,7 @@ constexpr size_t kPiece = 4 << 20;
 /// All contents of a bundle together may unpack to this much. Real ones stay far below; a small file cannot fill the memory.
 constexpr uint64_t UnpackBudget(uint64_t fileSize) { return (64 << 20) + 64 * fileSize; }
 
-struct Head
+struct BundleHead
 {
 	char mark[8];
 	uint32_t count;
@@ -32,7 +32,7 @@ struct Head
 	uint64_t fileSize;
 	uint64_t zero;
 };
-static_assert(sizeof(Head) == 32);
+static_assert(sizeof(BundleHead) == 32);
 
 enum ePacking : uint32_t
 {
@@ -149,13 +149,13 @@ void Bundle::Check()
 	static_assert(sizeof(Entry) == 40);
 	const auto fail = [] [[noreturn]] (
 						  const char* what) { throw AssetError(std::string("This is no whole bundle: ") + what + "."); };
-	Head head;
+	BundleHead head;
 	if (_bytes.size() < sizeof(head) || !_bytes.starts_with(kMark))
 		fail("it does not begin like one");
 	std::memcpy(&head, _bytes.data(), sizeof(head));
 	if (head.fileSize != _bytes.size())
 		fail("its length is wrong");
-	const uint64_t namesAt = sizeof(Head) + uint64_t(head.count) * sizeof(Entry);
+	const uint64_t namesAt = sizeof(BundleHead) + uint64_t(head.count) * sizeof(Entry);
 	if (namesAt + head.nameBytes > _bytes.size())
 		fail("its list is cut off");
 	_count = head.count;
@@ -186,7 +186,7 @@ void Bundle::Check()
 Bundle::Entry Bundle::EntryAt(size_t index) const
 {
 	Entry entry;
-	std::memcpy(&entry, _bytes.data() + sizeof(Head) + index * sizeof(Entry), sizeof(entry));
+	std::memcpy(&entry, _bytes.data() + sizeof(BundleHead) + index * sizeof(Entry), sizeof(entry));
 	return entry;
 }
 
@@ -268,7 +268,7 @@ std::string BundleWriter::Finish() const
 	size_t nameBytes = 0;
 	for (const auto& [name, _] : _contents)
 		nameBytes += name.size();
-	size_t end = sizeof(Head) + _contents.size() * sizeof(Bundle::Entry) + nameBytes;
+	size_t end = sizeof(BundleHead) + _contents.size() * sizeof(Bundle::Entry) + nameBytes;
 	for (const auto& [name, content] : _contents)
 	{
 		const size_t start = Align(end);
@@ -278,7 +278,7 @@ std::string BundleWriter::Finish() const
 				static_cast<uint32_t>(name.size()), content.isPacked ? Zstandard : None, 0 });
 		names += name;
 	}
-	Head head{ {}, static_cast<uint32_t>(_contents.size()), static_cast<uint32_t>(nameBytes), end, 0 };
+	BundleHead head{ {}, static_cast<uint32_t>(_contents.size()), static_cast<uint32_t>(nameBytes), end, 0 };
 	std::memcpy(head.mark, kMark.data(), sizeof(head.mark));
 
 	std::string out;

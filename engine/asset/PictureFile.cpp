@@ -9,19 +9,19 @@ namespace
 constexpr std::string_view kPictureMark = "DravixP1";
 constexpr int32_t kLargestSide = 16384;
 
-struct Head
+struct PictureHead
 {
 	char mark[8];
 	int32_t width, height;
 	char zero[48];
 };
-static_assert(sizeof(Head) == 64);
+static_assert(sizeof(PictureHead) == 64);
 
 } // namespace
 
 PictureFile PictureFile::Read(const AssetBytes& bytes)
 {
-	Head head;
+	PictureHead head;
 	const std::string_view file = bytes.View();
 	if (file.size() < sizeof(head) || !IsPicture(file))
 		throw AssetError("This is no packed picture.");
@@ -34,7 +34,7 @@ PictureFile PictureFile::Read(const AssetBytes& bytes)
 
 std::string PictureFile::Write() const
 {
-	Head head{ {}, width, height, {} };
+	PictureHead head{ {}, width, height, {} };
 	std::memcpy(head.mark, kPictureMark.data(), sizeof(head.mark));
 	return std::string(reinterpret_cast<const char*>(&head), sizeof(head)).append(pixels.View());
 }

@@ -10,7 +10,7 @@
 namespace
 {
 
-enum class eValue
+enum class eKeyValue
 {
 	Text,
 	Number,
@@ -18,36 +18,37 @@ enum class eValue
 	TextList,
 	Time
 };
-using Keys = std::map<std::string, eValue>;
+using Keys = std::map<std::string, eKeyValue>;
 
-const Keys kVersionKeys = { { "version-internal", eValue::Text }, { "version-qa", eValue::Text },
-	{ "version-review", eValue::Text }, { "version-review-dmm", eValue::Text }, { "version-live", eValue::Text } };
+const Keys kVersionKeys = { { "version-internal", eKeyValue::Text }, { "version-qa", eKeyValue::Text },
+	{ "version-review", eKeyValue::Text }, { "version-review-dmm", eKeyValue::Text }, { "version-live", eKeyValue::Text } };
 
-const Keys kServerKeys = { { "galaxy_store_version", eValue::Number }, { "galaxy_server", eValue::Switch },
-	{ "galaxy_bundle_version", eValue::Text }, { "galaxy_update_url", eValue::Text }, { "android_store_version", eValue::Number },
-	{ "android_server", eValue::Switch }, { "android_bundle_version", eValue::Text }, { "android_update_url", eValue::Text },
-	{ "qa_build", eValue::Switch }, { "review_build", eValue::Switch }, { "tutorial_flag", eValue::Switch },
-	{ "serveraddr", eValue::Text }, { "serverport", eValue::Number }, { "ignoreui", eValue::TextList },
-	{ "nocheckdid", eValue::TextList }, { "maintenance-starttime", eValue::Time }, { "maintenance-endtime", eValue::Time },
-	{ "maintenance-type", eValue::Text } };
+const Keys kServerKeys = { { "galaxy_store_version", eKeyValue::Number }, { "galaxy_server", eKeyValue::Switch },
+	{ "galaxy_bundle_version", eKeyValue::Text }, { "galaxy_update_url", eKeyValue::Text },
+	{ "android_store_version", eKeyValue::Number }, { "android_server", eKeyValue::Switch },
+	{ "android_bundle_version", eKeyValue::Text }, { "android_update_url", eKeyValue::Text }, { "qa_build", eKeyValue::Switch },
+	{ "review_build", eKeyValue::Switch }, { "tutorial_flag", eKeyValue::Switch }, { "serveraddr", eKeyValue::Text },
+	{ "serverport", eKeyValue::Number }, { "ignoreui", eKeyValue::TextList }, { "nocheckdid", eKeyValue::TextList },
+	{ "maintenance-starttime", eKeyValue::Time }, { "maintenance-endtime", eKeyValue::Time },
+	{ "maintenance-type", eKeyValue::Text } };
 
 /// What is expected instead; empty when the value is right.
-std::string WhatIsWanted(const nlohmann::json& value, eValue kind)
+std::string WhatIsWanted(const nlohmann::json& value, eKeyValue kind)
 {
 	DateTime time;
 	switch (kind)
 	{
-	case eValue::Text:
+	case eKeyValue::Text:
 		return value.is_string() ? "" : "a text in quotes";
-	case eValue::Number:
+	case eKeyValue::Number:
 		return value.is_number_integer() ? "" : "a whole number";
-	case eValue::Switch:
+	case eKeyValue::Switch:
 		return value.is_boolean() ? "" : "true or false";
-	case eValue::TextList:
+	case eKeyValue::TextList:
 		return value.is_array() && std::all_of(value.begin(), value.end(), [](const auto& item) { return item.is_string(); })
 			? ""
 			: "a list of texts";
-	case eValue::Time:
+	case eKeyValue::Time:
 		return value.is_string() && DateTime::TryParse(value.get<std::string>(), time)
 			? ""
 			: "a date and time, such as \"2026-01-31 09:00:00\"";

@@ -13,7 +13,7 @@
 
 /// Arcs and paths end here: the smoothstep would let them creep over the last bit.
 static constexpr float kArrival = 0.95f;
-static constexpr unsigned kUnitLightLayer = 2;
+static constexpr unsigned kProjectileLightLayer = 2;
 
 static float Smoothstep(float x)
 {
@@ -365,7 +365,7 @@ Task Projectile::LoadWeaponProjectile(std::string address)
 	if (AttachObject* piece = weapon->Find<AttachObject>())
 		piece->Prepare();
 	for (Drawable* renderer : Owner().FindAllInTree<Drawable>(true))
-		renderer->lightLayers = kUnitLightLayer;
+		renderer->lightLayers = kProjectileLightLayer;
 }
 
 void ProjectileMgr::AddActiveProjectile(Projectile& projectile)

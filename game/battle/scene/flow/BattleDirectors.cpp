@@ -12,7 +12,7 @@
 #include "game/battle/scene/widgets/HUDResMgr.h"
 #include "game/characters/model/Gaze.h"
 
-static constexpr int kSlotsWithPaths = 4;
+static constexpr int kDirectedSlots = 4;
 static const std::string kCommonWinAddress = "Director/WinDirector.prefab";
 static const std::string kLoseAddress = "Director/LoseDirector.prefab";
 
@@ -49,7 +49,7 @@ Task BattleDirectors::Load()
 		if (unit->IsPlayer() && fighter.RelationSkillPar)
 			LoadOptional<RelationTimePath>(RelationAddress(fighter.RelationTableID));
 		// Variants of a boss share the paths of the one whose icon they wear.
-		for (int slot = 1; fighter.BossTableData != nullptr && slot <= kSlotsWithPaths; ++slot)
+		for (int slot = 1; fighter.BossTableData != nullptr && slot <= kDirectedSlots; ++slot)
 			LoadOptional<SkillTimePath>(PathAddress("B_Path_" + std::to_string(fighter.TableId) + "_" + std::to_string(slot)));
 	}
 	if (const DravixBackground* background = _battle.BackGroundObj())

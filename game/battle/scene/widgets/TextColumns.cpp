@@ -11,7 +11,7 @@
 static constexpr float kLineGap = 3;
 static constexpr float kUnderSwitches = 76;
 static constexpr float kBossBar = 108; // with its row of skills
-static constexpr float kOverTeam = 176;
+static constexpr float kTextsOverTeam = 176;
 static constexpr float kBesideTurns = 84;
 
 namespace
@@ -144,7 +144,7 @@ void TextColumns::Arrange(const std::vector<FloatingText*>& texts)
 	const std::vector<BattleUnit*> units = stacks.front().unit->Stage().GetActiveUnits();
 	const auto bosses = std::ranges::count_if(units, [](const BattleUnit* unit) { return unit->IsBoss && !unit->IsDead(); });
 	const float underBossBars = kBossBar * static_cast<float>(bosses) + 36;
-	const float highest = half.y - std::max(underBossBars, kUnderSwitches), lowest = kOverTeam - half.y;
+	const float highest = half.y - std::max(underBossBars, kUnderSwitches), lowest = kTextsOverTeam - half.y;
 	const Rect view{ kBesideTurns - half.x, lowest, 2 * (half.x - kBesideTurns), highest - lowest };
 
 	const std::vector<UIHpBar*> bars = host->HpBarRoot().FindAllInTree<UIHpBar>();

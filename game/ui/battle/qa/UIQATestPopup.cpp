@@ -12,7 +12,7 @@
 
 static constexpr std::string_view kNoTarget = "TargetID를 선택해 주세요.";
 
-static void Toast(std::string_view text) { ShowToast(std::string(text)); }
+static void ToastText(std::string_view text) { ShowToast(std::string(text)); }
 
 std::string_view CheckQABuffOrder(const QABuffOrder& order)
 {
@@ -134,19 +134,19 @@ void UIQATestPopup::OnClick_AcceptBuffBtn()
 		_selectCaster ? &_selectCaster->GetFighter() : nullptr, _selectBuffType, kBuffTurnInputField->Value(),
 		kBuffValueInputField->Value() };
 	if (const std::string_view fault = CheckQABuffOrder(order); !fault.empty())
-		return Toast(fault);
+		return ToastText(fault);
 	BattleManager::Instance().QATestAddBuff(
 		*_selectTarget, *_selectCaster, order.type, ParseFloat(order.value), ParseInt(order.turns));
-	Toast(Format("{0} 적용되었습니다.", Text(EnumText(order.type))));
+	ToastText(Format("{0} 적용되었습니다.", Text(EnumText(order.type))));
 	Renewal();
 }
 
 void UIQATestPopup::ClearBuffs(bool isDeBuff)
 {
 	if (_selectTarget == nullptr)
-		return Toast(kNoTarget);
+		return ToastText(kNoTarget);
 	BattleManager::Instance().QATestClearBuff(*_selectTarget, isDeBuff);
-	Toast(isDeBuff ? "Clear DeBuff" : "Clear Buff");
+	ToastText(isDeBuff ? "Clear DeBuff" : "Clear Buff");
 	Renewal();
 }
 
@@ -157,7 +157,7 @@ void UIQATestPopup::OnClick_MaxRelationSkillGauge()
 		return;
 	battle.SetUnitRelationSkillGauge(
 		true, battle.CurrentUnit()->GetFighter().RelationUnitIDList, 0, GameInfo::Instance().BattleConfig.RelationGauge);
-	Toast("적용 되었습니다.");
+	ToastText("적용 되었습니다.");
 }
 
 void UIQATestPopup::OnClick_WinBtn()

@@ -11,7 +11,7 @@
 #include "game/ui/lobby/charge/UIAPChargePopup.h"
 #include "game/ui/summon/UIRecruitPopup.h"
 
-static const GameTable& Tables() { return *GameInfo::Instance().GameTable; }
+static const GameTable& ItemTables() { return *GameInfo::Instance().GameTable; }
 
 void UIItemInfoPopup::SetData(eREWARDTYPE type, int rewardIndex)
 {
@@ -21,15 +21,15 @@ void UIItemInfoPopup::SetData(eREWARDTYPE type, int rewardIndex)
 
 const ItemTbLRow* UIItemInfoPopup::Item() const
 {
-	return _rewardType == eREWARDTYPE::ITEM ? Tables().FindItemTbL(_rewardIndex) : nullptr;
+	return _rewardType == eREWARDTYPE::ITEM ? ItemTables().FindItemTbL(_rewardIndex) : nullptr;
 }
 
 const PortalFragmentRow* UIItemInfoPopup::Piece() const
 {
-	return _rewardType == eREWARDTYPE::UNITFRAGMENT ? Tables().FindPortalFragment(_rewardIndex) : nullptr;
+	return _rewardType == eREWARDTYPE::UNITFRAGMENT ? ItemTables().FindPortalFragment(_rewardIndex) : nullptr;
 }
 
-const UnitRow* UIItemInfoPopup::UnitOfPiece() const { return Piece() ? Tables().FindUnit(Piece()->TargetUnitID) : nullptr; }
+const UnitRow* UIItemInfoPopup::UnitOfPiece() const { return Piece() ? ItemTables().FindUnit(Piece()->TargetUnitID) : nullptr; }
 
 void UIItemInfoPopup::OnAwake()
 {
@@ -112,17 +112,17 @@ std::string UIItemSimpleInfoPopup::Description() const
 		return Text("AODesc_Title_Format", Text(Format("Monthly_Desc_{0}", _rewardIndex)));
 	if (_rewardType == eREWARDTYPE::C_RELATIONOPTION)
 	{
-		const UnitRelationRow* relation = Tables().FindUnitRelation(_rewardIndex);
+		const UnitRelationRow* relation = ItemTables().FindUnitRelation(_rewardIndex);
 		return relation ? Text("AODesc_Title_Format", Text(relation->AODesc)) : "";
 	}
 	if (_rewardType == eREWARDTYPE::ACCOUNTOPTION)
 	{
-		const AccountOptionRow* option = Tables().FindAccountOption(_rewardIndex);
+		const AccountOptionRow* option = ItemTables().FindAccountOption(_rewardIndex);
 		return option ? GetAccountOptionDesc(GameInfo::Instance(), *option, _aoValue) : "";
 	}
 	if (_rewardType == eREWARDTYPE::SCHOOL)
 		return Text(Format("SCHOOLRWDTYPE_{0}_Desc", EnumText(static_cast<eSCHOOLRWDTYPE>(_rewardIndex))));
-	const GoodsRow* goods = Tables().FindGoods(_rewardType, _rewardIndex);
+	const GoodsRow* goods = ItemTables().FindGoods(_rewardType, _rewardIndex);
 	return goods ? Text(goods->Desc) : "";
 }
 
