@@ -225,6 +225,7 @@ function(dravix_bench folder)
 	dravix_sources(sources bench/${folder} *.cpp)
 	dravix_target_name(target bench/${folder})
 	add_executable(${target} EXCLUDE_FROM_ALL ${sources})
+	set_target_properties(${target} PROPERTIES UNITY_BUILD OFF)	# each file stands alone, with names of its own
 	dravix_links(links ${ARG_LINKS})
 	target_link_libraries(${target} PRIVATE ${links} benchmark::benchmark_main)
 	# Fully optimised, GCC 12 takes strings in braced records for uninitialised.
