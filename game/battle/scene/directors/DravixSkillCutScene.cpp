@@ -271,8 +271,10 @@ void DravixSkillCutScene::ResetCutSceneData()
 void DravixSkillCutScene::OnLateFrame()
 {
 	constexpr Margins kCovered{ .left = 48, .right = 210, .bottom = 24, .top = 40 }; // on the right by the total damage
+	if (!IsPlaying() || Player()->Time() < targetsFrom)
+		return;
 	const VirtualCamera* camera = Owner().FindInTree<VirtualCamera>();
-	if (!IsPlaying() || Player()->Time() < targetsFrom || camera == nullptr)
+	if (camera == nullptr)
 		return;
 	std::vector<FramedFigure> figures;
 	for (const TargetInfo& info : _targetInfoList)
