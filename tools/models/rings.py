@@ -216,6 +216,39 @@ class Tower(Ring):
 		for x in (0.125, 0.375, 0.625, 0.875):
 			b.star(x, 0.56, 0.09, "#94a8c4", 4, 0.5, 3.2)
 
+	@staticmethod
+	def numeral(b, number, radius, angle, colour):
+		"""Stands with its foot towards the middle."""
+		widths = {"I": 0.008, "V": 0.017, "X": 0.017}
+		x = -sum(widths[sign] for sign in number) / 2
+		b.c.save()
+		b.c.translate(0.5, 0.5)
+		b.c.rotate(angle)
+		for sign in number:
+			w = widths[sign]
+			for above, below in {"I": [(0.5, 0.5)], "V": [(0.12, 0.5), (0.88, 0.5)], "X": [(0.12, 0.88), (0.88, 0.12)]}[sign]:
+				b.line([(x + w * above, -radius - 0.015), (x + w * below, -radius + 0.015)], colour, 0.0042)
+			x += w
+		b.c.restore()
+
+	@staticmethod
+	def clock_hand(b, angle, length, width):
+		"""Slender, with a ring before its tip and a weight at its other end, so that it reads as a clock's from any side."""
+		b.c.save()
+		b.c.translate(0.5, 0.5)
+		b.c.rotate(angle)
+		ring = 0.70 * length
+		for colour, more in (("#4c4a88", 0.0022), ("#f0b860", 0)):	# the dark rim keeps it apart from moonlit stone
+			w = 0.0035 * width + more
+			b.poly([(-w, 0.035), (-w * 0.8, -ring + 0.008), (w * 0.8, -ring + 0.008), (w, 0.035)], colour)
+			b.dot(0, 0.040, 0.010 * width + more, 0.010 * width + more, colour)
+			b.colour(colour)
+			b.c.set_line_width(0.0045 * width + 2 * more)
+			b.c.arc(0, -ring, 0.0095 * width, 0, 2 * np.pi)
+			b.c.stroke()
+			b.poly([(-0.0075 * width - more, -ring - 0.018 * width), (0, -length - more), (0.0075 * width + more, -ring - 0.018 * width), (0, -ring - 0.010 * width)], colour)
+		b.c.restore()
+
 	def paint_floor(self, b):
 		random = np.random.default_rng(13)
 		b.fill("#94a2b6")
@@ -241,12 +274,11 @@ class Tower(Ring):
 		# Gold gleams at night, too: a tint would turn it into olive.
 		for r in (0.281, 0.2195):
 			self.circle(b, r, 0.006, "#e0a050")
-		for k in range(12):
-			b.star(*at(0.25, np.pi * k / 6), 0.021, "#f0b860", 4, 0.38, turn=np.pi * k / 6)
-		for q, length in ((-1.0, 0.14), (0.95, 0.205)):
-			b.poly([at(0.03, q + np.pi), at(0.022, q + 1.0), at(length, q), at(0.022, q - 1.0)], "#f0a848")
-			b.poly([at(0.03, q + np.pi), at(0.022, q + 1.0), at(length, q)], "#ffd078")
-		b.dot(0.5, 0.5, 0.014, 0.014, "#c87c48")
+		for k, number in enumerate(("XII", "I", "II", "III", "IIII", "V", "VI", "VII", "VIII", "IX", "X", "XI")):
+			self.numeral(b, number, 0.25, np.pi * k / 6, "#f0b860")
+		self.clock_hand(b, 4.22, 0.125, 1.3)
+		self.clock_hand(b, 0.42, 0.205, 1.0)
+		b.dot(0.5, 0.5, 0.012, 0.012, "#c87c48")
 		def arcade():	# moonlight between its columns
 			for k in range(-4, 5):
 				x = 0.5 + 0.118 * k
