@@ -1,5 +1,6 @@
 #include "game/characters/camera/DravixCamera.h"
 
+#include "engine/render/Renderer.h"
 #include "engine/scene/Tween.h"
 #include "game/characters/BattlePort.h"
 #include "game/core/AppMgr.h"
@@ -123,7 +124,7 @@ void DravixCamera::SetCameraTween(bool enable) const
 	if (const TweenRotation* running = eye.Find<TweenRotation>(); enable && running != nullptr && running->IsPlaying())
 		return;
 	TweenRotation& sway = eye.GetOrAdd<TweenRotation>();
-	if (!enable)
+	if (!enable || GetWorld().Get<Renderer>().IsSoftware()) // which draws the scenery finer while the camera rests
 	{
 		sway.SetEnabled(false);
 		eye.SetLocalRotation(Quat());

@@ -57,7 +57,7 @@ public:
 
 	// The main camera's own motion
 
-	/// The slow nod of the action view.
+	/// The slow nod of the action view, on a graphics card.
 	void SetCameraTween(bool enable) const;
 	void PlayCamShake(eCameraShakeType type, float duration, float amount);
 	/// The curve runs from 0 to 1 over the duration.
