@@ -43,7 +43,7 @@ FESTIVAL = ("sunset", "festival", "201_pudding_1 112_hana/Glad")
 BANNERS = {"L/welcome": ("day", "academy", "106_kai/Glad 101_akane/Rest"), "L/BN_St_L_0": ("spring", "forest", "103_ren/Rest 112_hana/Greet"), "S/festival": FESTIVAL, "S/gate": ("magic", "gate", "108_gin/Rest 102_lumi/Glad"),
            "S/BN_Evtb_S_1": ("dawn", "festival", "201_pudding_2"), "L/BN_Evc_L_1": ("magic", "festival", "201_pudding_3 109_momo"),
            "L/BN_Evs_L_1": ("night", "festival", "201_pudding_1 105_sylva"), "L/BN_Evb_L_1": FESTIVAL}
-OFFERS = {100003: ("spring", "academy", "101_akane/Offer", "whistle", SKY), 100011: ("dawn", "tower", "112_hana/Offer", "present", GREEN),
+OFFERS = {100003: ("spring", "academy", "101_akane/Offer", "whistle", SKY), 100011: ("dawn", "tower", "~112_hana/Offer", "present", GREEN),  # the steps' cards lie over the other hand
           100004: ("sunset", "festival", "106_kai/Offer", "cake-slice", PINK), 100021: ("day", "forest", "105_sylva/Offer", "school-bag", ORANGE),
           100020: ("deep", "storehouse", "111_noir/Offer", "card-pick", TEAL), 100005: ("magic", "academy", "109_momo/Offer", "calendar", SKY)}
 SURPRISES = {1: ("sunset", "festival", "109_momo/Offer", "party-popper", PINK), 2: ("ember", "storehouse", "104_mika/Offer", "balloons", RED)}
@@ -228,9 +228,9 @@ class Illustrations:
         return self.portrait(art, form or "Full", name, -across * height * 0.75, y, height * 0.75, height).add("</g>")
 
     @staticmethod
-    def held(art, glyph, color, x, y, height):
+    def held(art, glyph, color, x, y, height, is_mirrored=False):
         """A thing on the open hand of a pupil in the form "Offer", whose face is at x, y."""
-        x, y, size = x + OPEN_HAND[0] * height / WITH_HAT, y + OPEN_HAND[1] * height / WITH_HAT - height * 0.075, height * 0.16
+        x, y, size = x + (-1 if is_mirrored else 1) * OPEN_HAND[0] * height / WITH_HAT, y + OPEN_HAND[1] * height / WITH_HAT - height * 0.075, height * 0.16
         return art.glow(x, y, size, lit(color)).thing(glyph, x, y, size, color, -10)
 
     def cast(self, art, names, middle, zoom, above=0.1):
@@ -297,7 +297,7 @@ class Illustrations:
         """With the thing on an open hand: on a page, the list of contents and the price cover the lower half."""
         art = self.scene(size, light, landmark, name)
         middle, zoom = self.place_and_zoom(art)
-        return self.held(art, glyph, color, middle, art.height * (0.06 + zoom * (FACE_DOWN - 0.1)), art.height * zoom)
+        return self.held(art, glyph, color, middle, art.height * (0.06 + zoom * (FACE_DOWN - 0.1)), art.height * zoom, name.startswith("~"))
 
     @staticmethod
     def under_words(art):
