@@ -10,6 +10,7 @@
 #include "game/state/GameInfo.h"
 
 static constexpr LayerMask kShadowCasters = MaskOf(eLayer::Player, eLayer::Enemy, eLayer::TargetPlayer, eLayer::TargetEnemy);
+static constexpr Color kShadowColor{ 0.15f, 0.09f, 0.40f, 0.62f }; // like the scenery's: a dark one is grey on pale stone
 
 static const UnitWeaponRow* FindOwnWeapon(const UnitRow& row, int weaponTID)
 {
@@ -204,7 +205,10 @@ void DravixUnit::SetShadow()
 	if (!_shadow)
 		_shadow = Owner().FindInTree<ShadowProjector>(true);
 	if (!_shadow)
+	{
 		_shadow = Owner().AddChild("ShadowRenderer").Add<ShadowProjector>();
+		_shadow->color = kShadowColor;
+	}
 	_shadow->target = Owner();
 	_shadow->ignoredLayers = ~kShadowCasters.bits;
 	VisibleShadow(true);
