@@ -2,7 +2,7 @@
 import endings
 import numpy as np
 from events import SWUNG
-from habits import shifted, waiting
+from habits import ARMS_FOLDED, shifted, waiting
 from kinds import pick
 from motion import REST, Clip, mirrored, pose
 from sittings import CHEERS
@@ -184,7 +184,7 @@ class Moves:
 		def add(a, b):
 			return tuple(x + y for x, y in zip(a, b))
 		struck = pose(g, hip=add(g["hip"], hip), hip_turn=add(g["hip_turn"], hip_turn), chest=add(g["chest"], chest), head=head, both=g["both"][0],
-			left=add(g["left"], (0.16 * arms, 0.20 * arms, -0.22 * arms)), right=add(g["right"], (-0.16 * arms, 0.14 * arms, -0.20 * arms)))
+			left=add(g["left"], (0.16 * arms, (0.02 if self.style == "shield" else 0.20) * arms, -0.22 * arms)), right=add(g["right"], (-0.16 * arms, 0.14 * arms, -0.20 * arms)))
 		c = Clip(name, length, lag=1.3)
 		c.key(0, blend(g, struck, 0.72)).key(0.07, struck).key(0.20, blend(g, struck, 0.78)).key(0.40, blend(g, struck, -0.10)).key(length, g)
 		return c.face(0, Blink=0.9, FaceSad=0.8, MouthPanic=1).face(0.22, Blink=0.7, FaceSad=0.8, MouthAngry=0.8).face(0.42, FaceAngry=0.5, MouthSerious=0.5).face(length, FaceSerious=0.4)
@@ -341,7 +341,7 @@ class Moves:
 				right=(-0.95, 0.04, 0.56), right_grip=((-0.80, 0.06, 0.60), (-0.2, -0.9, 0.4)), right_elbow=(-0.6, -0.8, -0.3), **back)
 			c = pose(b, hip=(0, -0.18, 0.20), right=(-0.98, 0.05, 0.58))
 		if kind == "down" and self.style == "heavy":	# higher, or the shaft would go through the head
-			a = pose(a, right=(-0.16, 0.97, 0.16), right_grip=((0.0, 0.75, -0.65), (0.0, 0.65, 0.75)))
+			a = pose(a, right=(-0.16, 0.97, 0.16), right_grip=((0.0, 0.35, -0.94), (0.0, 0.94, 0.35)))
 		if self.style == "spear" and kind == "thrust":	# both hands push the shaft; the left foot leads
 			a = pose(g, hip=(0, -0.10, -0.08), hip_turn=(2, -48, 0), chest=(2, -16, 0), head=(2, 4, 0), right=(-0.50, -0.46, -0.30), right_grip=((0.86, 0.10, 0.50), (0.1, -0.9, 0.3)))
 			b = pose(g, hip=(0, -0.18, 0.16), hip_turn=(16, -14, 0), chest=(10, 6, 0), head=(2, 0, 0), right_foot=(-0.04, 0, -0.30), right_foot_turn=(48, -30, 0), left_foot=(0.02, 0, 0.36), left_foot_turn=(0, 0, 0),
@@ -634,7 +634,7 @@ class Moves:
 		bearings = {
 			"VN01": f,
 			"VN02": pose(f, chest=(2, -6, 3), head=(2, 0, 5), right=(-0.66, -0.24, 0.46), right_grip=((0.55, 0.75, 0.3), (-0.75, 0.6, 0.25)), right_elbow=(-0.6, -1, 0), right_fist=0.12),
-			"VN03": pose(f, chest=(-3, 0, 0), head=(4, 0, 0), right=(0.16, -0.36, 0.38), right_grip=((0.2, 0.8, 0.5), (0.95, 0.1, 0.1)), right_elbow=(-1, -0.7, 0), right_fist=0.6, left=(-0.12, -0.44, 0.46), left_grip=((-0.2, 0.8, 0.5), (-0.95, 0.0, 0.1)), left_elbow=(1, -0.7, 0), left_fist=0.6),
+			"VN03": pose(f, chest=(-3, 0, 0), head=(4, 0, 0), **ARMS_FOLDED),
 			"VN04": pose(f, hip_turn=(3, 12, -2), chest=(9, 6, 4), head=(14, 14, 8), right=(-0.04, -0.80, 0.38), right_grip=((0.4, 0.5, 0.8), (0.8, -0.7, 0.1)), right_elbow=(-1, 0, -0.5), left=(0.05, -0.78, 0.42), left_grip=((-0.4, 0.5, 0.8), (-0.8, -0.7, 0.1)), left_elbow=(1, 0, -0.5), left_foot_turn=(0, -14, 0), right_foot_turn=(0, 14, 0)),
 			"VN05": pose(f, hip=(0, 0.012, 0), chest=(-8, 0, 0), head=(-4, 0, 6), right=(-0.22, -0.16, 0.50), right_grip=((0.2, 0.9, 0.2), (0.5, 0.6, 0.5)), right_elbow=(-1, -0.7, 0), right_fist=0.9, left=(0.22, -0.16, 0.50), left_grip=((-0.2, 0.9, 0.2), (-0.5, 0.6, 0.5)), left_elbow=(1, -0.7, 0), left_fist=0.9, right_foot_turn=(22, 0, 0), left_foot_turn=(22, 0, 0))}
 		for name, p in bearings.items():

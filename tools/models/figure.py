@@ -7,7 +7,7 @@ from curves import unit
 from face import CHIN, Face, FaceLook
 from glb import Glb
 from hair import Hair, HairLook
-from mesh import Mesh, closed_ends, tube
+from mesh import Mesh, closed_ends, cloud, tube
 from motion import Animator, grip_axes, quat, rest_hand
 from paint import Atlas, dark, light, rgb
 from skeleton import SIDES, Build, make_skeleton
@@ -134,13 +134,14 @@ def make_figure(who, path, clips=(), coarse=False):
 	for mesh in (face, mouth, strands, skin, cloth, worn, *signs):
 		if mesh.count:
 			nodes[mesh.name] = glb.node(mesh.name, None, mesh=glb.mesh(mesh, materials[mesh.material]), skin=skinned, hidden=mesh in signs)
-	weapons = []
+	weapons, shapes = [], {}
 	for tag, prop, look in (("R", "Bip001 Prop1", who.weapon), ("L", "Bip001 Prop2", who.second)):
 		if look:
+			shapes[tag] = cloud(Weapon(look).mesh) @ hand_frame(tag).T
 			weapons.append(add_weapon(glb, look, f"weapon_{tag}", joints[s.index(prop)], hand_frame(tag)))
 	glb.node("Bone_Weapon_Effect", weapons[0])
 	if clips:
-		Animator(s).write(clips, glb, joints, [nodes["face"], nodes["face_mouth"]], weapons)
+		Animator(s).write(clips, glb, joints, [nodes["face"], nodes["face_mouth"]], weapons, shapes)
 	glb.save(path)
 	return glb
 

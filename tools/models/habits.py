@@ -25,6 +25,9 @@ def hand(*right):
 	return {name: value for name, value in hands(right).items() if name.startswith("right")}
 
 
+# The left forearm lies before the right one, a sleeve's width apart.
+ARMS_FOLDED = hands(((0.10, -0.20, 0.34), (0.2, 0.8, 0.5), (0.95, 0.1, 0.1), (-1, -0.5, 0.2), 0.6), ((-0.18, -0.36, 0.54), (-0.2, 0.8, 0.5), (-0.95, 0.0, 0.1), (0.95, -0.2, 0.1), 0.6))
+
 # By pupil: moments of (seconds until then, seconds held, changes of the pose, face).
 HABITS = {
 	"101_akane": (	# sees to her bow, then looks at the coach: ready
@@ -54,8 +57,8 @@ HABITS = {
 		(0.25, 0.4, dict(chest=(3, -8, 6), head=(9, -4, 14), **hand((-0.36, 0.18, 0.32), (0.6, 0.4, 0.5), (0.2, 0.9, -0.2), (-1, -0.6, 0), 0.85)), dict(Blink=1, MouthSmile02=1)),
 		(0.25, 1.1, dict(head=(-2, 6, 2), **hand((-0.40, -0.10, 0.42), (0.6, 0.4, 0.5), (0.2, 0.9, 0.2), (-1, -0.6, 0), 0.85)), dict(FaceSurprise=0.7, MouthSerious=0.6))),
 	"108_gin": (	# arms folded, eyes shut; somebody is talking too much
-		(0.9, 3.2, dict(chest=(-2, 0, 0), head=(8, 0, 0), **hands(((0.16, -0.36, 0.38), (0.2, 0.8, 0.5), (0.95, 0.1, 0.1), (-1, -0.7, 0), 0.6), ((-0.12, -0.44, 0.46), (-0.2, 0.7, 0.5), (-0.95, 0.0, 0.1), (1, -0.7, 0), 0.6))), dict(Blink=1, MouthSerious=0.8)),
-		(0.5, 0.8, dict(head=(0, -16, -3), **hands(((0.16, -0.36, 0.38), (0.2, 0.8, 0.5), (0.95, 0.1, 0.1), (-1, -0.7, 0), 0.6), ((-0.12, -0.44, 0.46), (-0.2, 0.7, 0.5), (-0.95, 0.0, 0.1), (1, -0.7, 0), 0.6))), dict(FaceSerious=0.8, MouthSerious=1))),
+		(0.9, 3.2, dict(chest=(-2, 0, 0), head=(8, 0, 0), **ARMS_FOLDED), dict(Blink=1, MouthSerious=0.8)),
+		(0.5, 0.8, dict(head=(0, -16, -3), **ARMS_FOLDED), dict(FaceSerious=0.8, MouthSerious=1))),
 	"109_momo": (	# hands to hot cheeks
 		(0.5, 1.6, dict(chest=(5, 0, 5), head=(9, -5, 10), knees=-0.3, **hands(((-0.27, 0.02, 0.32), (0.3, 0.2, 0.6), (0.35, 0.9, -0.1), (-0.8, -1, 0.2), 0.15))), dict(FaceShy=1, MouthShy=0.8)),
 		(0.5, 1.0, dict(head=(2, 0, -9), chest=(-2, 0, -4)), dict(FaceSmile=0.9, MouthSmile=0.8))),

@@ -165,3 +165,13 @@ def slab(rows, out, thickness):
 def in_area(area, uvs):
 	u0, v0, u1, v1 = area
 	return np.array([u0, v0]) + uvs * np.array([u1 - u0, v1 - v0])
+
+
+def cloud(mesh, gap=0.025):
+	"""Points all over a mesh, about so far apart."""
+	p, _, _, _, faces = mesh.joined()
+	a, b, c = (p[faces[:, k]] for k in range(3))
+	pieces = int(np.ceil(max(np.linalg.norm(b - a, axis=1).max(), np.linalg.norm(c - a, axis=1).max()) / gap))
+	points = np.concatenate([a + (b - a) * i / pieces + (c - a) * j / pieces for i in range(pieces + 1) for j in range(pieces + 1 - i)])
+	_, first = np.unique(np.round(points / gap).astype(int), axis=0, return_index=True)
+	return points[first]

@@ -113,6 +113,7 @@ class Clip:
 			out[name] = through(k, v, at, self.loop) if len(k) > 1 else np.repeat(v, len(t), 0)
 		for name, amount, times, phase in self.waves:
 			out[name] = out[name] + amount * np.sin(2 * np.pi * (times * t / self.length + phase))[:, None]
+		out["armed"] = np.full(len(t), self.weapon)
 		return out
 
 
@@ -209,8 +210,13 @@ def limb(root, target, first, second, pole):
 # ---- the body ---------------------------------------------------------------------------------------------------
 
 class Poser:
-	def __init__(self, skeleton):
+	# What weapons keep clear of: the joint that carries it, its middle from there, and its radius.
+	CLEAR = (("Bip001 Head", (0, 0.159, -0.012), 0.186), ("Bip001 Neck", (0, 0.035, 0), 0.065))
+
+	def __init__(self, skeleton, weapons=None):
+		"""`weapons` has points all over the weapon of a hand, "R" or "L", as it is held in the rest pose."""
 		self.s = skeleton
+		self.weapons = weapons or {}
 		self.rest = {n: p for n, p in zip(skeleton.names, skeleton.points)}
 		# Hands are placed in lengths of an arm, counted from between the shoulders.
 		joints = [self.rest["Bip001 L " + n] for n in ("UpperArm", "Forearm", "Hand")]
@@ -287,7 +293,13 @@ class Poser:
 		shoulder = places[b + "UpperArm"]
 		upper, lower = rest[b + "Forearm"] - rest[b + "UpperArm"], rest[b + "Hand"] - rest[b + "Forearm"]
 		pole = apply(chest, c[side + "_elbow"])
-		elbow, wrist, normal = limb(shoulder, target, np.linalg.norm(upper), np.linalg.norm(lower), pole)
+		lengths = np.linalg.norm(upper), np.linalg.norm(lower)
+		elbow, wrist, normal = limb(shoulder, target, *lengths, pole)
+		prop = "Bip001 Prop2" if left else "Bip001 Prop1"
+		if tag in self.weapons:
+			moved, turned = self.clearance(self.weapons[tag], wrist + apply(hand, rest[prop] - rest[b + "Hand"]), held, c["armed"], places, turns)
+			hand, held = turned @ hand, turned @ held
+			elbow, wrist, normal = limb(shoulder, wrist + moved, *lengths, pole)
 		still = np.cross(unit(upper), np.array([0, 0, -1.0]))
 		turns[b + "UpperArm"] = basis(elbow - shoulder, normal) @ basis(upper, still).T
 		fore = basis(wrist - elbow, normal) @ basis(lower, still).T
@@ -299,10 +311,31 @@ class Poser:
 		turns[b + "Forearm"] = fore @ matrix(twist * 0.55 + np.array([0, 0, 0, 0.45]))
 		turns[b + "Hand"] = hand
 		places[b + "Forearm"], places[b + "Hand"] = elbow, wrist
-		prop = "Bip001 Prop2" if left else "Bip001 Prop1"
 		self.hang(places, turns, prop, b + "Hand")
 		turns[prop] = held
 		self.fingers(c[side + "_fist"], b, m, hand, places, turns)
+
+	def clearance(self, weapon, grip, held, armed, places, turns):
+		"""How far a hand goes out of the way, and how it turns, so that its weapon does not touch the head. It depends on nothing but the pose, so clips still fit together."""
+		moved, turned = np.zeros_like(grip), np.broadcast_to(np.eye(3), held.shape).copy()
+		spots = [(places[name] + apply(turns[name], np.array(middle)), radius) for name, middle, radius in self.CLEAR]
+		left = np.flatnonzero(armed)
+		for _ in range(32):
+			lever = np.einsum("fij,pj->fpi", turned[left] @ held[left], weapon)
+			at = (grip + moved)[left][:, None] + lever
+			push = sum(unit(at - middle[left][:, None]) * np.maximum(radius - np.linalg.norm(at - middle[left][:, None], axis=-1, keepdims=True), 0) for middle, radius in spots)
+			deep = np.linalg.norm(push, axis=-1, keepdims=True)
+			near = deep.max(axis=(1, 2)) > 0.001
+			if not near.any():
+				break
+			left, lever, push, deep = left[near], lever[near], push[near], deep[near]
+			# Far from the hand a turn is the smaller change, near it a shift. The deepest points count most, but all do, or the weapon would jerk.
+			about = np.cross(lever, push / np.maximum(deep, 1e-6)) * 40
+			weight = 1.5 * deep ** 2 / np.sum(deep ** 2, axis=1, keepdims=True) / (1 + np.sum(about * about, -1, keepdims=True) / 40)
+			moved[left] += np.sum(weight * push, axis=1)
+			half = np.sum(weight * deep * about, axis=1) / 2
+			turned[left] = matrix(np.concatenate([half, np.ones((len(half), 1))], -1)) @ turned[left]
+		return moved, turned
 
 	def fingers(self, fist, b, m, hand, places, turns):
 		down = rest_hand(m > 0)
@@ -514,11 +547,12 @@ class Animator:
 	def __init__(self, skeleton):
 		self.s = skeleton
 
-	def write(self, clips, glb, joints, faces, weapons=()):
+	def write(self, clips, glb, joints, faces, weapons=(), shapes=None):
+		"""`shapes`: points on the weapons that keep clear of the head, see Poser."""
 		s = self.s
 		channels = [c.sample() for c in clips]
 		starts = np.cumsum([0] + [c.frames for c in clips])
-		places, turns = Poser(s).solve({n: np.concatenate([c[n] for c in channels]) for n in channels[0]})
+		places, turns = Poser(s, shapes).solve({n: np.concatenate([c[n] for c in channels]) for n in channels[0]})
 		solved = [({n: p[a:b] for n, p in places.items()}, {n: t[a:b] for n, t in turns.items()}) for a, b in zip(starts, starts[1:])]
 		soft = Pendulums(s)
 		# Clips that swing together take as many steps as the longest of them, so the long ones go by themselves.

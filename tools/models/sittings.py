@@ -4,9 +4,9 @@ sittings: ready to fight, which is the one that all small pictures show; cheerin
 gain; at rest; with something to offer, which lies on the open hand; greeting; and thinking something over.
 """
 from dataclasses import dataclass
-from habits import hand, hands
+from habits import ARMS_FOLDED, hand, hands
 from motion import Clip, mirrored, pose
-from stances import ARMS_FOLDED, HANDS_FOLDED, ON_HIP, SHOULDERED, TO_CHEST
+from stances import HANDS_FOLDED, ON_HIP, SHOULDERED, TO_CHEST
 
 
 @dataclass
@@ -69,7 +69,7 @@ CHEERS = {
 		left=(0.20, 0.02, 0.36), left_grip=((-0.3, 0.2, 0.6), (-0.35, 0.9, -0.1)), left_elbow=(0.8, -1, 0.2), left_fist=0.3), dict(FaceSmile=1, MouthSmile=1), wind=(4, 3, -1)),
 	"103_ren": Sitting(pose(WIDE, head=(2, 10, 8), right=(-0.74, 0.20, 0.34), right_grip=((0.9, 0.3, -0.3), (-0.35, 1, 0.1)), right_elbow=(-0.7, -0.9, 0.1),
 		**left(right=(-0.80, -0.30, 0.36), right_grip=((0.2, 0.9, -0.2), (-0.9, 0.3, 0.2)), right_elbow=(-0.4, -1, -0.2), right_fist=1.0)), dict(BlinkL=1, MouthSmile=0.9)),
-	"104_mika": Sitting(pose(KICK, hip=(0.02, 0.05, 0), chest=(-10, -4, 8), head=(-5, 8, -8), right=(-0.34, 0.84, 0.22), right_grip=((-0.88, 0.42, 0.1), (0.3, 0.9, 0.2)), right_elbow=(-0.9, 0, 0.2),
+	"104_mika": Sitting(pose(KICK, hip=(0.02, 0.05, 0), chest=(-10, -4, 8), head=(-5, 8, -8), right=(-0.72, 0.54, 0.32), right_grip=((-0.62, 0.78, 0.06), (0.5, 0.3, 0.8)), right_elbow=(-0.9, -0.4, 0.2),
 		left=(0.50, 0.72, 0.22), left_grip=((-0.2, 0.7, -0.6), (-0.2, 0.8, 0.5)), left_elbow=(0.9, -0.4, 0), left_fist=1), dict(FaceSmile=1, MouthSmile=1.35), wind=(2, -4, 0)),
 	"105_sylva": Sitting(pose(DEMURE, chest=(-6, -4, 7), head=(-4, 8, -8), **hand((-0.02, -0.26, 0.36), (0.2, 0.9, 0.3), (0.9, 0.2, 0.1), (-0.9, -0.8, 0), 0.3),
 		left=(0.62, 0.58, 0.26), left_grip=((0.26, 0.95, 0.0), (0.9, -0.3, 0.3)), left_elbow=(0.9, -0.3, 0), left_fist=1), dict(FaceSmile=0.9, MouthSmile=0.9), wind=(-6, 2, -2)),

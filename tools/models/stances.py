@@ -1,5 +1,5 @@
 """How each kind of fighter stands at rest and on guard, and how each temper shows in a free moment."""
-from habits import hands
+from habits import ARMS_FOLDED, hands
 from motion import mirrored, pose
 
 # Weapons at rest. The hand hangs, carries the shaft upright, or lays it on the shoulder.
@@ -42,7 +42,6 @@ CARRIED = {
 	"110_toru": dict(right_grip=((-0.06, -0.80, 0.55), (-0.05, -0.9, -0.4))),
 	"112_hana": dict(right=(-0.26, -0.64, 0.48), right_grip=((0.10, 0.99, 0.10), (-0.95, 0.10, 0.2)), right_elbow=(-0.6, -1, 0), right_fist=1, left=(0.48, -0.90, 0.14), left_grip=((0.20, -0.95, 0.2), (-0.1, -0.2, 0.95)), left_fist=1)}
 
-ARMS_FOLDED = hands(((0.16, -0.36, 0.38), (0.2, 0.8, 0.5), (0.95, 0.1, 0.1), (-1, -0.7, 0), 0.6), ((-0.12, -0.44, 0.46), (-0.2, 0.7, 0.5), (-0.95, 0.0, 0.1), (1, -0.7, 0), 0.6))
 HANDS_FOLDED = hands(((-0.17, -0.80, 0.37), (0.95, 0.31, 0.05), (0.77, -0.64, 0.1), (-1, 0, -0.5), 0.25), ((0.17, -0.80, 0.43), (-0.95, 0.31, 0.05), (-0.77, -0.64, 0.1), (1, 0, -0.5), 0.25))
 # And what the hands of some do without a weapon.
 EASY = {"103_ren": ON_HIP, "105_sylva": HANDS_FOLDED, "107_yoru": {**mirrored(ON_HIP), **LEFT_FREE}, "108_gin": ARMS_FOLDED, "110_toru": {**ON_HIP, **mirrored(ON_HIP)}}

@@ -214,7 +214,8 @@ class Weapon:
 		self.mesh.grid(ring, self.hold, uvs=in_area(self.metal, uvs[..., ::-1]))
 		for q in np.radians(np.linspace(-72, 72, 7)):
 			d = np.array([0, np.sin(q), np.cos(q)])
-			self.rod([(0.002, 0, 0.0), tuple(d * 0.12 + [0.002, 0, 0.02]), tuple(d * 0.315 + [0.002, 0, 0.02])], [0.007, 0.006, 0.002], self.gold, 0.005, up=(1, 0, 0))
+			middle = [0.0015, 0, 0.02]	# of the folds, as the ribs show on both sides
+			self.rod([(0.0015, 0, 0.0), tuple(d * 0.12 + middle), tuple(d * 0.306 + middle)], [0.007, 0.006, 0.0035], self.gold, 0.0065, up=(1, 0, 0))
 		self.ball((0, 0, 0.0), 0.013, self.gem, (1.2, 1, 1))
 
 	def make_shield(self):
