@@ -1,10 +1,12 @@
 #include "game/base/Formats.h"
 
+#include "game/base/FLocalizeString.h"
+
 std::string ToDollar(int hundredths) { return FormatNumber(hundredths / 100.0, "0.##"); }
 
 std::string PercentText(const FormatValue& value, std::string_view format, bool isPlus)
 {
 	std::string text(isPlus ? "+" : "");
 	value.AppendTo(text, format);
-	return text + "%";
+	return text + (FLocalizeString::Instance().Language() == eLANGUAGE::ESP ? " %" : "%");
 }

@@ -1,4 +1,4 @@
-/// How the game writes amounts, prices and percentages; the same on every screen and in every language.
+/// How the game writes amounts, prices and percentages; the same on every screen.
 #pragma once
 
 #include "engine/core/Format.h"
@@ -18,9 +18,11 @@ std::string ToCount(std::integral auto value, bool isPlus = false)
 /// A price in hundredths: 150 is "1.5".
 std::string ToDollar(int hundredths);
 
-// A value is a percentage already: 12.34 is "12.3%".
+// A value is a percentage already: 12.34 is "12.3%", or "12.3 %" where the language wants a blank.
 
 std::string PercentText(const FormatValue& value, std::string_view format, bool isPlus);
+/// No more decimals than it needs, and one at most.
+std::string ToPercent0(Number auto value, bool isPlus = false) { return PercentText(value, "0.#", isPlus && value > 0); }
 /// One decimal, always.
 std::string ToPercent(Number auto value, bool isPlus = false) { return PercentText(value, "0.0", isPlus && value > 0); }
 /// One decimal, and a second where there is one.

@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "game/base/FLocalizeString.h"
+#include "game/base/Formats.h"
 #include "game/ports/ScreenPort.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Portal.h"
@@ -88,4 +89,4 @@ float GetRateUpRate(const GameInfo& info, const PortalData& portal, std::span<co
 	return pool == 0 ? 0 : (weight + 1) / (weight * pickUps + pool) * static_cast<float>(portal.GetRarityRate(unit.Rarity));
 }
 
-std::string ToRateText(float perMille) { return Format("{0:0.0###}%", perMille * 0.1f); }
+std::string ToRateText(float perMille) { return ToPercent4(perMille * 0.1f); }

@@ -57,7 +57,7 @@ void UIBookPopup::Renewal()
 void UIBookBonusListSlot::UpdateSlot(int band, bool isLast, std::span<const ArtifactOptData> options, int currentBand)
 {
 	const int first = band * 10, last = isLast ? 100 : first + 9;
-	kProgressLabel->SetText(first < last ? Format("{0}% ~ {1}%", first, last) : Format("{0}%", first));
+	kProgressLabel->SetText(first < last ? ToPercent0(first) + " ~ " + ToPercent0(last) : ToPercent0(first));
 	ShowOptions(kStatLabelList, options);
 	kNowObj->SetActive(band == currentBand);
 }

@@ -1,6 +1,7 @@
 #include "game/ui/summon/RarityUnits.h"
 
 #include "engine/core/Text.h"
+#include "game/base/Formats.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/SummonRules.h"
 #include "game/ui/common/widgets/Fill.h"
@@ -18,7 +19,7 @@ void UIRareValueUnit::UpdateUnit(std::string_view rarityStr, std::string_view va
 	TryParseInt(rarityStr, rarity);
 	TryParseInt(valueStr, value);
 	ShowRarity(*kRareSpr, *kRareLabel, static_cast<eRarityType>(rarity));
-	kRareValueLabel->SetText(Format(value > 0 ? "+{0:0.0}%" : "{0:0.0}%", static_cast<float>(value) * 0.1f));
+	kRareValueLabel->SetText(ToPercent(static_cast<float>(value) * 0.1f, true));
 }
 
 void UIPortalRateFilterBtnUnit::SetFilter(eRarityType rarity, int perMille)

@@ -1,6 +1,7 @@
 #include "engine/core/Codecs.h"
 #include "engine/core/Random.h"
 #include "game/base/ByteReader.h"
+#include "game/base/FLocalizeString.h"
 #include "game/base/Formats.h"
 #include "game/base/Scrambler.h"
 #include "game/base/State.h"
@@ -35,6 +36,9 @@ TEST(Formats, AmountsAndPercentages)
 	};
 	for (const auto& [text, expected] : cases)
 		EXPECT_EQ(text, expected);
+	FLocalizeString spanish;
+	spanish.SetLanguage(eLANGUAGE::ESP);
+	EXPECT_EQ(ToPercent0(7.5f, true), "+7.5 %");
 }
 
 TEST(Utility, Cells)

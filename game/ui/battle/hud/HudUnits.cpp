@@ -1,6 +1,7 @@
 #include "game/ui/battle/hud/HudUnits.h"
 
 #include "engine/render/ParticleSystem.h"
+#include "game/base/Formats.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/rules/Pictures.h"
@@ -112,7 +113,7 @@ void UIRelationSkillBtnUnit::SetGauge(float curVal)
 	kMaxGaugeObj->SetActive(isFull);
 	kActiveEff->SetActive(isFull);
 	kIconTex->SetTexture(LoadTexture(GetSkillIconTexture(isFull ? std::string_view(_skillIcon) : kChargingIcon)));
-	kGaugeLabel->SetText(Format("{0}%", static_cast<int>(ratio * 100)));
+	kGaugeLabel->SetText(ToPercent0(static_cast<int>(ratio * 100)));
 	kGaugeCoolTimeSpr->SetFillAmount(ratio);
 }
 

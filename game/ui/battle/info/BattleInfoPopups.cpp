@@ -1,5 +1,6 @@
 #include "game/ui/battle/info/BattleInfoPopups.h"
 
+#include "game/base/Formats.h"
 #include "game/characters/stage/RenderTargetChar.h"
 #include "game/rules/BattleOptions.h"
 #include "game/rules/Pictures.h"
@@ -85,16 +86,16 @@ void UIAttrDispInfoPopup::Renewal()
 	{
 		if (row.MyAttributeType == Destruction && row.OtherAttributeType == Technique)
 		{
-			kBuffAccLabel->SetText(Format("+{0}%", Percent(row.AttrAccRate - 1)));
-			kBuffDmgLabel->SetText(Format("+{0}%", Percent(row.AttrAtkDmgRate - 1)));
+			kBuffAccLabel->SetText(ToPercent0((row.AttrAccRate - 1) * 100, true));
+			kBuffDmgLabel->SetText(ToPercent0((row.AttrAtkDmgRate - 1) * 100, true));
 		}
 		else if (row.MyAttributeType == Destruction && row.OtherAttributeType == Agility)
 		{
-			kDeBuffAccLabel->SetText(Format("{0}%", Percent(row.AttrAccRate - 1)));
-			kDeBuffDmgLabel->SetText(Format("{0}%", Percent(row.AttrAtkDmgRate - 1)));
+			kDeBuffAccLabel->SetText(ToPercent0((row.AttrAccRate - 1) * 100));
+			kDeBuffDmgLabel->SetText(ToPercent0((row.AttrAtkDmgRate - 1) * 100));
 		}
 		else if (row.MyAttributeType == Balance && row.OtherAttributeType == Balance)
-			kBalanceDmgLabel->SetText(Format("{0} +{1}%", Text("Hud_Damage"), Percent(row.AttrAtkDmgRate - 1)));
+			kBalanceDmgLabel->SetText(Text("Hud_Damage") + " " + ToPercent0((row.AttrAtkDmgRate - 1) * 100, true));
 	}
 	const BattleConfig& config = info.BattleConfig;
 	kDispositionSkillSameLabel->SetText(Text("UnitDisposition_Cond_Same", Percent(config.DpEqualStat)));

@@ -1,5 +1,6 @@
 #include "game/ui/lobby/main/MainRules.h"
 
+#include "game/base/Formats.h"
 #include "game/rules/Flags.h"
 #include "game/rules/Goods.h"
 #include "game/rules/LobbyPlaces.h"
@@ -46,10 +47,7 @@ void TellOfClub(const GameInfo& info)
 	ShowMessage(Text("NoticeTitle"), Text("School_JoinApproved_Lobby_Desc", ToArgument(club)));
 }
 
-std::string GetExpPercentText(float gauge)
-{
-	return Format("{0:0.0}%", static_cast<float>(TruncateToInt(gauge * 100 * 100)) / 100);
-}
+std::string GetExpPercentText(float gauge) { return ToPercent(static_cast<float>(TruncateToInt(gauge * 100 * 100)) / 100); }
 
 bool IsReviewDue(const GameInfo& info)
 {

@@ -18,8 +18,8 @@ void UISchoolMissionListSlot::UpdateSlot(int index, const SchoolAchieveGroupData
 	const int done = std::clamp(mission.CurrentValue, 0, goal);
 	kNumberLabel->SetText(Format("{0:00}", index + 1));
 	kDescLabel->SetText(Text(mission.TableData->Desc, goal));
-	kGaugeUnit->InitGaugeUnit(Division(static_cast<float>(done), static_cast<float>(goal)),
-		Format("{0}%", goal > 0 ? int64_t{ done } * 100 / goal : 0));
+	kGaugeUnit->InitGaugeUnit(
+		Division(static_cast<float>(done), static_cast<float>(goal)), ToPercent0(goal > 0 ? int64_t{ done } * 100 / goal : 0));
 	kGaugeLabel->SetText("(" + ToCount(done) + ")");
 	kMoveBtn->SetActive(done < goal);
 	kGetBtn->SetActive(done >= goal && !mission.bReward);
