@@ -64,20 +64,29 @@ void ProgressBar::SetSteps(int newSteps)
 	SetValue(value);
 }
 
+void ProgressBar::SetLeast(float newLeast)
+{
+	_least = Clamp01(newLeast);
+	if (thumb != nullptr)
+		thumb->SetActive(_least < 1);
+	Show();
+}
+
 void ProgressBar::Show()
 {
 	const Rect track = Track();
-	const float share = IsReversed() ? 1 - value : value;
+	const float fill = _least < 1 ? Clamp01((value - _least) / (1 - _least)) : 1;
+	const float share = IsReversed() ? 1 - fill : fill;
 	if (foreground != nullptr && foreground->Type() == eImageType::Filled)
-		foreground->SetFillAmount(value);
+		foreground->SetFillAmount(fill);
 	else if (foreground != nullptr)
 	{
 		Rect bar = track;
-		(IsAcross() ? bar.width : bar.height) *= value;
+		(IsAcross() ? bar.width : bar.height) *= fill;
 		if (IsReversed())
 			(IsAcross() ? bar.x : bar.y) += (IsAcross() ? track.width : track.height) * share;
 		PutForeground(bar);
-		foreground->SetTint({ 1, 1, 1, value > 0 ? 1.0f : 0.0f });
+		foreground->SetTint({ 1, 1, 1, fill > 0 ? 1.0f : 0.0f });
 	}
 	if (thumb == nullptr)
 		return;
@@ -121,7 +130,7 @@ float Slider::ShareAt(const Vec2& pixel) const
 	const Vec2 point = GetWorld().Get<UIEvents>().PointOn(Owner(), pixel);
 	const Rect track = Track();
 	const float share = IsAcross() ? (point.x - track.x) / track.width : (point.y - track.y) / track.height;
-	return IsReversed() ? 1 - share : share;
+	return Least() + (1 - Least()) * Clamp01(IsReversed() ? 1 - share : share);
 }
 
 void ScrollBar::SetBarSize(float newSize)

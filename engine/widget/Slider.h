@@ -25,6 +25,8 @@ public:
 	/// Number of values that it can take; below 2 it takes any.
 	int Steps() const { return steps; }
 	void SetSteps(int newSteps);
+	/// The lowest value that can be chosen. It stands at the bar's start; 1 leaves nothing to choose, and no thumb.
+	void SetLeast(float newLeast);
 
 	CallList changed; // gets the value
 	/// Filled images show a part of themselves; others are put into the widget on this object, as long as the value says.
@@ -45,12 +47,14 @@ protected:
 	Rect Track() const;
 	void PutForeground(const Rect& place);
 	float RoundToStep(float share) const;
+	float Least() const { return _least; }
 
 	float value = 0;
 	int steps = 0;
 
 private:
 	Rect _shownTrack;
+	float _least = 0;
 };
 
 /// A progress bar that can be dragged.

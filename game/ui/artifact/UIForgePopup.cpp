@@ -171,6 +171,7 @@ void UIForgePopup::SetUINeedMultiple()
 		IsCheckReqItem(GameInfo::Instance(), *_materials, _multipleCount, false));
 
 	kCountLabel->SetText(Text("ArtifactsCreate_CreateCnt", _multipleCount));
+	kCountSlider->SetLeast(1 / static_cast<float>(_maxCount));
 	kCountSlider->SetValue(static_cast<float>(_multipleCount) / static_cast<float>(_maxCount), true);
 	for (Button* fewer : { kMinBtn, kMinusBtn })
 		fewer->SetEnabled(_multipleCount > 1);

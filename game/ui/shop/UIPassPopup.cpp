@@ -331,6 +331,7 @@ void UIPassLevelUpPopup::Renewal()
 	kLevelDescLabel->SetText(Text("Pass_LvBuy_Msg", level + _addLevel));
 	kBeforeLevelLabel->SetText(std::to_string(level));
 	kAfterLevelLabel->SetText(std::to_string(level + _addLevel));
+	kSlider->SetLeast(Division(1, static_cast<float>(_maxAddCount)));
 	kSlider->SetValue(Division(static_cast<float>(_addLevel), static_cast<float>(_maxAddCount)), true);
 	kPriceUnit->UpdateSlot(eREWARDTYPE::GOODS, static_cast<int>(eGOODSTYPE::CASH), _price);
 }

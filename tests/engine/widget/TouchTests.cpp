@@ -125,6 +125,11 @@ TEST_F(Touches, SlidersTakeSteps)
 	slider.SetValue(0.1f, true);
 	EXPECT_EQ(slider.Value(), 0);
 	EXPECT_EQ(changes, 3);
+
+	slider.SetSteps(0);
+	slider.SetLeast(0.5f);
+	Drag({ 190, 0 }, { 0, 0 });
+	EXPECT_FLOAT_EQ(slider.Value(), 0.75f) << "the middle between the least and all";
 }
 
 class Lists : public Touches

@@ -114,6 +114,7 @@ void UISchoolDepartmentTimeSetPopup::Renewal()
 	kMinBtn->SetEnabled(_selLevel > 1);
 	kPlusBtn->SetEnabled(_selLevel < _maxLevel);
 	kMaxBtn->SetEnabled(_selLevel < _maxLevel);
+	kLevelSlider->SetLeast(1 / static_cast<float>(_maxLevel));
 	kLevelSlider->SetValue(static_cast<float>(_selLevel) / static_cast<float>(_maxLevel), true);
 }
 
