@@ -6,8 +6,18 @@
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/shop/Shopping.h"
 
-void UIPriceUnit::ShowWords(std::string_view text)
+void UIPriceUnit::ShowVerb(bool isFree)
 {
+	if (!kVerbLabel)
+		return;
+	if (_verb.empty())
+		_verb = kVerbLabel->Key();
+	kVerbLabel->SetKey(isFree ? "UI_Claim" : _verb);
+}
+
+void UIPriceUnit::ShowWords(std::string_view text, bool isFree)
+{
+	ShowVerb(isFree);
 	ShowText(kRealMoneyLabel, text);
 	kGoodsUnit->SetActive(false);
 }
@@ -15,7 +25,8 @@ void UIPriceUnit::ShowWords(std::string_view text)
 void UIPriceUnit::UpdateSlot(eREWARDTYPE type, int index, int64_t value)
 {
 	if (value <= 0)
-		return ShowWords(Text("ChargeFree"));
+		return ShowWords(Text("ChargeFree"), true);
+	ShowVerb(false);
 	kGoodsUnit->InitUnit(static_cast<int>(type), index, value, true, false);
 	kGoodsUnit->SetActive(true);
 	Hide(kRealMoneyLabel);

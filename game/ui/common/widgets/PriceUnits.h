@@ -9,7 +9,7 @@ struct StoreRow;
 /// A price in goods (red if the player cannot pay it), "Free", or the app store's price. Template: Widget/Price.
 class UIPriceUnit : public FUnit
 {
-	FIELDS(UIPriceUnit, kGoodsUnit, kRealMoneyLabel)
+	FIELDS(UIPriceUnit, kGoodsUnit, kRealMoneyLabel, kVerbLabel)
 
 public:
 	void UpdateSlot(eREWARDTYPE type, int index, int64_t value);
@@ -19,10 +19,13 @@ public:
 	void ShowOnlineOnly() { ShowWords(Text("UI_OnlineOnly")); }
 
 private:
-	void ShowWords(std::string_view text);
+	void ShowWords(std::string_view text, bool isFree = false);
+	void ShowVerb(bool isFree);
 
 	UIGoodsUnit* kGoodsUnit = nullptr;
 	Label* kRealMoneyLabel = nullptr;
+	Optional<Label> kVerbLabel; // beside it on the same button, "Buy": what is free is claimed
+	std::string _verb;
 };
 
 /// A cost in tickets. Template: Widget/Ticket.

@@ -61,8 +61,10 @@ TEST(Shop, LeadsThroughTheStepsOfAPackageAndFillsAPickPackage)
 	for (const char* mark : { "kPayMarkObj", "kFreeMarkObj" })
 	{
 		player.WaitFor(mark);
+		const bool isFree = mark == std::string_view("kFreeMarkObj");
+		EXPECT_EQ(player.SeesText(Text("UI_Claim")), isFree);
 		player.Tap("kFullSlotList/BuyBtn");
-		if (mark == std::string_view("kPayMarkObj")) // a gift needs no question
+		if (!isFree) // a gift needs no question
 			player.Tap("PackageInfoPopup/kYesBtn");
 		player.TakeRewards();
 	}
