@@ -6,6 +6,7 @@
 #include "game/localserver/MadeUpClubs.h"
 #include "game/localserver/Rows.h"
 #include "game/protocol/ShopRecords.h"
+#include "game/rules/School.h"
 #include "game/rules/Stages.h"
 #include "game/state/AchieveData.h"
 #include "game/state/ServerTime.h"
@@ -144,14 +145,13 @@ int SchoolAnswers::Proc_ReqSendRaidGameEnd(float damage)
 	if (isInTime && EnterRaidResult(school, *me, TruncateToInt(damage)))
 		Proc_ReqSendEventChatData(eChatValueIDType::ChatType_2);
 
-	// Whoever has fought gets what the raid's page names for each battle, and the result screen shows it.
+	// Whoever starts only to leave earns next to nothing. The result screen shows what it was.
 	_info.RewardList.clear();
-	if (damage >= 1)
-	{
-		for (const RandomRow* reward : _info.GameTable->FindAllRandom(_info.GameConfig.SchoolRaidUserRwd))
-			_ledger.AddReward(*reward);
+	for (const RandomRow* reward : _info.GameTable->FindAllRandom(_info.GameConfig.SchoolRaidUserRwd))
+		if (const int earned = GetRaidShare(_info, reward->ProductValue, damage); earned > 0)
+			_ledger.AddReward(reward->ProductType, reward->ProductIndex, earned);
+	if (!_info.RewardList.empty())
 		school.RaidRewardTime = GetCurrentServerTime(_info);
-	}
 	_info.BattleResultData.Init();
 	_info.BattleResultData.StageID = _info.BattleOrder.SelectStageTableId;
 	return Commit();

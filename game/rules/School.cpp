@@ -99,6 +99,12 @@ const SchoolRaidRwdRow* GetRaidRewardData(const GameInfo& info, float score)
 	return reached;
 }
 
+int GetRaidShare(const GameInfo& info, int amount, float damage)
+{
+	const int64_t whole = int64_t{ kFullRaidLevel - 1 } * std::max(info.BattleConfig.SchoolRaidBossHP, 1);
+	return static_cast<int>(amount * std::clamp<int64_t>(TruncateToInt(damage), 0, whole) / whole);
+}
+
 // Boosts --------------------------------------------------------------------------------------------------------------
 
 static constexpr int kDaysOfPurchase = 15;

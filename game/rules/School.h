@@ -41,6 +41,10 @@ eDepartmentState GetDepartmentState(const GameInfo& info, const DepartmentSlotDa
 
 /// Without any score, the first row; none for less than the first row asks.
 const SchoolRaidRwdRow* GetRaidRewardData(const GameInfo& info, float score);
+/// In one battle the boss gains levels. From this one on it pays its whole reward, and before that a share by damage.
+constexpr int kFullRaidLevel = 6;
+/// What an amount of a battle's reward comes to.
+int GetRaidShare(const GameInfo& info, int amount, float damage);
 
 // Boosts. One purchase lasts 15 days, and a second one can wait behind it. ----------------------------------------------
 

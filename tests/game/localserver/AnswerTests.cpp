@@ -467,7 +467,7 @@ TEST_F(Offline, ASchoolKeepsEventsWhenItsChatIsFullAndPaysForAFinishedRaid)
 	EXPECT_EQ(school.RaidNowTotalDmg, total);
 	clock.Advance(kDay + 1);
 	Server().Proc_ReqSendRaidInfoData();
-	const int64_t coins = 2 * 200 + Tables().FindSchoolRaidRwd(10)->SchoolRwdVal;
+	const int64_t coins = 200 + Tables().FindSchoolRaidRwd(10)->SchoolRwdVal;
 	EXPECT_EQ(Goods(eGOODSTYPE::SCHOOL), coins);
 	EXPECT_EQ(Tables().FindStage(Info().ServerData.SchoolRaidStageTableID)->Type, eBattleType::QUEST_SCHOOL_RAID);
 

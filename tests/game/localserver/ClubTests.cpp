@@ -181,6 +181,22 @@ TEST_F(OfflineClub, RankingHoldsThePlayerByHisOwnBattlesOnly)
 	EXPECT_EQ(School().RaidNowTotalDmg, sum);
 }
 
+TEST_F(OfflineClub, RaidPaysByDamage)
+{
+	Found();
+	const auto whole = Tables().FindAllRandom(Info().GameConfig.SchoolRaidUserRwd);
+	const int perLevel = Info().BattleConfig.SchoolRaidBossHP;
+	const std::pair<int, float> cases[] = { { 0, 0.0f }, { 1, 0.0f }, { perLevel, 0.2f }, { 5 * perLevel, 1.0f },
+		{ 40 * perLevel, 1.0f } };
+	for (const auto& [damage, share] : cases)
+	{
+		const int64_t before = Goods(eGOODSTYPE::SCHOOL);
+		Server().Proc_ReqSendRaidGameEnd(static_cast<float>(damage));
+		EXPECT_EQ(Goods(eGOODSTYPE::SCHOOL) - before, RoundToInt(share * static_cast<float>(whole[0]->ProductValue))) << damage;
+		EXPECT_EQ(Info().RewardList.empty(), share == 0) << damage;
+	}
+}
+
 TEST_F(OfflineClub, MembersTellNewsUntilTheHeartsRewardIsEarned)
 {
 	Found();

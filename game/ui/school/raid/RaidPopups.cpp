@@ -157,6 +157,7 @@ void UISchoolRaidInfoPopup::SetBossInfo(const BossRow& boss)
 	const auto rewards = info.GameTable->FindAllRandom(info.GameConfig.SchoolRaidUserRwd);
 	FillRows(kBaseReward, rewards.size(),
 		[&](UIItemListSlot& slot, size_t i) { slot.UpdateSlot_RandomTable(static_cast<int>(i), *rewards[i]); });
+	kFullRewardLabel->SetText(Text("School_Raid_InFull", kFullRaidLevel));
 	const std::vector<UnitSkillData> skills = GetBossSkillList(info, boss, 1);
 	FillRows(kBossSkillList, skills.size(), [&](UISkillSlot& slot, size_t i) { slot.UpdateSlot(skills[i]); });
 }

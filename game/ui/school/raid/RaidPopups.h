@@ -40,7 +40,8 @@ class UISchoolRaidInfoPopup : public FComponent
 {
 	FIELDS(UISchoolRaidInfoPopup, kSelectTab, kTimeLabel, kBossName, kBossDesc, kBossPower, kBossAttributeLabel,
 		kBossDispositionLabel, kNowLevelLabel, kNextLevelLabel, kBossAttributeSpr, kBossDispositionSpr, kBossSkillList,
-		kBaseReward, kLobbyUnit, kRankingRoot, kEmptyObj, kRewardRoot, kRankingFList, kRewardFList, kTotalDamgeGauge)
+		kFullRewardLabel, kBaseReward, kLobbyUnit, kRankingRoot, kEmptyObj, kRewardRoot, kRankingFList, kRewardFList,
+		kTotalDamgeGauge)
 	OPERATIONS(UISchoolRaidInfoPopup, OnClick_StartBtn)
 
 public:
@@ -68,6 +69,7 @@ private:
 	FTab* kSelectTab = nullptr;
 	Label *kTimeLabel = nullptr, *kBossName = nullptr, *kBossDesc = nullptr, *kBossPower = nullptr;
 	Label *kBossAttributeLabel = nullptr, *kBossDispositionLabel = nullptr, *kNowLevelLabel = nullptr, *kNextLevelLabel = nullptr;
+	Label* kFullRewardLabel = nullptr;
 	Sprite *kBossAttributeSpr = nullptr, *kBossDispositionSpr = nullptr;
 	std::vector<UISkillSlot*> kBossSkillList;
 	std::vector<UIItemListSlot*> kBaseReward;

@@ -184,11 +184,11 @@ TEST(Result, OfARaidShowsTheDamageAndStartsAgain)
 	EXPECT_EQ(player.Screen<UIGuideStageFailedPopup>(), nullptr);
 	player.Tap("kReplayBtn");
 	player.WaitForBattle();
-	player.WaitUntil([] { return BattleManager::Find()->Model().Field().RaidTotalDamage > 0; }, "some damage");
+	player.WaitUntil([] { return BattleManager::Find()->Model().Field().RaidTotalDamage > 1000; }, "some damage");
 	player.Tap("PauseBtn");
 	player.Tap("GamePausePopup/LeaveBtn");
 	player.Tap("kYesBtn");
-	player.WaitFor("BattleResultPopup/kRewardItemList"); // whoever leaves has earned it, too
+	player.WaitFor("BattleResultPopup/kRewardItemList"); // whoever leaves has earned a little
 	player.WaitFor("kReplayBtn");
 	info.ServerData.SchoolRaidEndTime = GetCurrentServerTime(info);
 	player.Wait(1);
