@@ -113,6 +113,7 @@ void UIDravixPlayPopup::SetAutoStageBattle(bool isCancelRegistered)
 	const GameInfo& info = GameInfo::Instance();
 	const int count = info.AutoBattleData.CurrentCount + info.BattleOrder.SelectMultipleIndex;
 	kAutoStageBattleRoot->SetActive(true);
+	kPlayBtnDescUnit->Owner().SetLocalPosition(kAutoStageBattleRoot->LocalPosition() - Vec3(0, 72, 0)); // below it
 	kAutoStageBattleCntLabel->SetText(Text("AUTO_BATTLE_StraightBattleNumber", count, info.AutoBattleData.AutoBattleCount));
 	kAutoStageBattleStateLabel->SetText(isCancelRegistered
 			? Text("AUTO_BATTLE_Cnt_Stop", count, info.AutoBattleData.AutoBattleCount)
@@ -335,8 +336,7 @@ void UIDravixPlayPopup::ShowSkillNameUnit(BattleUnit& unit, eBattleAction action
 {
 	_saysTurn = false;
 	PlaceSkillName(kCutSceneShield->IsActiveSelf());
-	if (!kPlayBtnDescUnit->Owner().IsActive()) // a hint has to be read first, and lies in the same place
-		kSkillNameUnit->Show(unit, action);
+	kSkillNameUnit->Show(unit, action);
 }
 
 /// Beside the team's bars. A cut-scene has no HUD: there it lies at the feet.
@@ -394,13 +394,6 @@ void UIDravixPlayPopup::ReEnable()
 
 // Buttons -----------------------------------------------------------------------------------------------------------------
 
-/// It takes the place of a skill's name.
-void UIDravixPlayPopup::ShowHint(std::string_view textKey)
-{
-	kSkillNameUnit->Hide();
-	kPlayBtnDescUnit->Show(textKey);
-}
-
 static bool IsOutOfHands() { return IsInTutorial() || Battle().IsGameEnded(); }
 
 /// The round's banner blocks what belongs to a turn, except in a replay.
@@ -443,7 +436,7 @@ void UIDravixPlayPopup::OnClick_AutoBtn()
 	const eBattleAutoType type = Battle().SetAuto();
 	SetAutoSprite(type);
 	if (type == eBattleAutoType::SEMI)
-		ShowHint("Battle_AutoSemi_Desc");
+		kPlayBtnDescUnit->Show("Battle_AutoSemi_Desc");
 	else
 		kPlayBtnDescUnit->Hide();
 }
@@ -462,7 +455,7 @@ void UIDravixPlayPopup::OnClick_CutSceneSkipFlagBtn()
 		return;
 	const bool skips = Battle().ToggleCutSceneType() == eBattleCutSceneType::SKIP;
 	ShowCutSceneIcon();
-	ShowHint(skips ? "Battle_Cinematic_On_Desc" : "Battle_Cinematic_Off_Desc");
+	kPlayBtnDescUnit->Show(skips ? "Battle_Cinematic_On_Desc" : "Battle_Cinematic_Off_Desc");
 }
 
 void UIDravixPlayPopup::OnClick_CamEffectBtn()
@@ -474,13 +467,13 @@ void UIDravixPlayPopup::OnClick_CamEffectBtn()
 	if (Battle().GetQuestState() != eBattleState::TurnStart) // an action must not lose its camera: from the next turn on
 	{
 		const eDravixViewType reserved = view.Rig().SetReserveViewType();
-		ShowHint(ViewHint((reserved != NONE ? reserved : view.Rig().ViewType) == ActionView));
+		kPlayBtnDescUnit->Show(ViewHint((reserved != NONE ? reserved : view.Rig().ViewType) == ActionView));
 		return SetCamEffectIcon();
 	}
 	if (Battle().CurrentUnit() != nullptr)
 		view.SetViewType(view.IsSkillCameraEffect() ? TopView : ActionView);
 	view.SetCamEffect();
-	ShowHint(ViewHint(view.IsSkillCameraEffect()));
+	kPlayBtnDescUnit->Show(ViewHint(view.IsSkillCameraEffect()));
 }
 
 void UIDravixPlayPopup::OnClick_ElementsBtn()

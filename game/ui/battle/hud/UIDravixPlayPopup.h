@@ -112,7 +112,6 @@ private:
 	void ShowCutSceneIcon() const;
 	Task SlideOutTurnOrder();
 	Task PauseOnceOpen();
-	void ShowHint(std::string_view textKey);
 	void PlaceSkillName(bool isInCutScene) const;
 	/// Of the screen.
 	float HalfWidth() const;
