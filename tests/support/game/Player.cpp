@@ -40,6 +40,7 @@ static void SkipGreeting(GameInfo& info)
 {
 	const DateTime now = GetCurrentServerTime(info);
 	info.UserData.LoginBonusRecentDate = now;
+	info.UserData.LoginBonusGroupCnt = std::max(info.UserData.LoginBonusGroupCnt, 1); // today's stamp
 	info.UserData.AccountRwdFlag |= 1u << static_cast<int>(eAccountRwdFlag::ReviewEnable);
 	info.ContentsOpenList.clear();
 }
