@@ -46,7 +46,11 @@ void Bystanders::StartShot(const std::vector<Lens>& shot)
 		}
 	for (BattleUnit* unit : battle.Units().ActiveUnitList())
 	{
-		const auto showsWhole = [figure = FigureOf(*unit)](const Lens& lens) { return IsWhole(lens, figure); };
+		const auto showsWhole = [&, figure = FigureOf(*unit)](const Lens& lens) {
+			return IsWhole(lens, figure) && std::ranges::none_of(cast, [&](const BattleUnit* other) {
+				return other->IsPlayer() != unit->IsPlayer() && Covers(lens, figure, FigureOf(*other));
+			});
+		};
 		if ((cast.contains(unit) && !unit->IsDead()) || unit->IsOnLayer(eLayer::HideUnit) ||
 			(!(isPortrait && unit->IsPlayer()) && std::ranges::all_of(shot, showsWhole)))
 			continue;

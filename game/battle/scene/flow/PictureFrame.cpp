@@ -120,3 +120,13 @@ Vec3 StepToFrame(const Lens& lens, const std::vector<FramedFigure>& figures, con
 	const float retreat = std::min(std::max(across.Retreat(), upwards.Retreat()), kFarthestStep);
 	return lens.rotation * Vec3(across.Shift(retreat), upwards.Shift(retreat), -retreat);
 }
+
+bool Covers(const Lens& lens, const FramedFigure& front, const FramedFigure& other)
+{
+	const Vec3 sight = other.feet + kUp * (other.height / 2) - lens.position;
+	const Vec3 way = sight * Vec3(1, 0, 1);
+	const float share = dot(front.feet - lens.position, way) / dot(way, way); // of the way to the other
+	const Vec3 passed = lens.position + sight * share - front.feet;
+	return share > 0 && share < 1 && passed.y > 0 && passed.y < front.height &&
+		glm::length(passed * Vec3(1, 0, 1)) < front.halfWidth + other.halfWidth * share;
+}

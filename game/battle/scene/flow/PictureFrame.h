@@ -43,3 +43,6 @@ Vec3 StepToFrame(const Lens& lens, const std::vector<FramedFigure>& figures, con
 
 /// Whether neither a panel nor the picture's edge covers any of it.
 bool IsWhole(const Lens& lens, const FramedFigure& figure);
+
+/// Whether the one in front stands before any part of the other.
+bool Covers(const Lens& lens, const FramedFigure& front, const FramedFigure& other);
