@@ -114,6 +114,7 @@ class Clip:
 		for name, amount, times, phase in self.waves:
 			out[name] = out[name] + amount * np.sin(2 * np.pi * (times * t / self.length + phase))[:, None]
 		out["armed"] = np.full(len(t), self.weapon)
+		out["ends"] = np.minimum(np.arange(len(t)), np.arange(len(t))[::-1])	# how many frames away they are
 		return out
 
 
@@ -195,6 +196,13 @@ def apply(m, v):
 	return np.einsum("...ij,...j->...i", m, v)
 
 
+def eased(values, ends, most=3):
+	"""Means over so many frames to both sides, or over those that are the same clip's."""
+	sums = np.concatenate([np.zeros_like(values[:1]), np.cumsum(values, axis=0)])
+	at, wide = np.arange(len(values)), np.minimum(ends, most)
+	return (sums[at + wide + 1] - sums[at - wide]) / (2 * wide + 1)[:, None]
+
+
 def limb(root, target, first, second, pole):
 	"""Bends a limb of two bones so that it reaches the target; the joint between points towards the pole."""
 	way = target - root
@@ -210,13 +218,15 @@ def limb(root, target, first, second, pole):
 # ---- the body ---------------------------------------------------------------------------------------------------
 
 class Poser:
-	# What weapons keep clear of: the joint that carries it, its middle from there, and its radius.
-	CLEAR = (("Bip001 Head", (0, 0.159, -0.012), 0.186), ("Bip001 Neck", (0, 0.035, 0), 0.065))
+	# What hands and weapons keep clear of: from one joint to another, how thick that is for a weapon, and for a palm.
+	HEAD = (("skull", "skull", 0.186, 0.150), ("Bip001 Neck", "Bip001 Head", 0.065, 0.065))
+	BODY = (*HEAD, ("Bip001 Spine", "Bip001 Spine2", 0.090, 0.100), ("Bip001 Pelvis", "Bip001 Spine", 0.105, 0.110),
+		("Bip001 L Thigh", "Bip001 L Calf", 0.058, 0), ("Bip001 R Thigh", "Bip001 R Calf", 0.058, 0), ("Bip001 L Calf", "Bip001 L Foot", 0.045, 0), ("Bip001 R Calf", "Bip001 R Foot", 0.045, 0))
 
 	def __init__(self, skeleton, weapons=None):
-		"""`weapons` has points all over the weapon of a hand, "R" or "L", as it is held in the rest pose."""
+		"""`weapons` has points all over the weapon of a hand, "R" or "L", as it is held in the rest pose. Without it, as for monsters, nothing keeps clear."""
 		self.s = skeleton
-		self.weapons = weapons or {}
+		self.is_pupil, self.weapons = weapons is not None, weapons or {}
 		self.rest = {n: p for n, p in zip(skeleton.names, skeleton.points)}
 		# Hands are placed in lengths of an arm, counted from between the shoulders.
 		joints = [self.rest["Bip001 L " + n] for n in ("UpperArm", "Forearm", "Hand")]
@@ -246,10 +256,11 @@ class Poser:
 		turns["Bone_cam"] = chest
 		middle = places["Bip001 Spine2"] + apply(chest, self.chest - rest["Bip001 Spine2"])
 		self.hips, self.base = hips, base
-		self.arm(c, "R", "right", chest, middle, places, turns, None)
-		self.arm(c, "L", "left", chest, middle, places, turns, c["both"])
 		for tag, side, m in (("L", "left", 1.0), ("R", "right", -1.0)):
 			self.leg(c, tag, side, m, hips, base, places, turns)
+		self.places = {**places, "skull": places["Bip001 Head"] + apply(head, np.array([0, 0.159, -0.012]))}
+		self.arm(c, "R", "right", chest, middle, places, turns, None)
+		self.arm(c, "L", "left", chest, middle, places, turns, c["both"])
 		turns["Bone_BottomRoot"] = np.broadcast_to(np.eye(3), (n, 3, 3))
 		places["Bone_BottomRoot"] = np.zeros((n, 3))
 		return places, turns
@@ -261,7 +272,8 @@ class Poser:
 		rest, b = self.rest, f"Bip001 {tag} "
 		left = tag == "L"
 		m = 1.0 if left else -1.0
-		target = middle + apply(chest, c[side] * self.reach)
+		aim = self.beside(c[side], m) if self.is_pupil else c[side]
+		target = middle + apply(chest, aim * self.reach)
 		hand = chest @ matrix(c[side + "_grip"])
 		akimbo = np.clip(c[side + "_akimbo"], 0, 1)
 		if akimbo.max() > 0:
@@ -280,6 +292,9 @@ class Poser:
 			wrist = grip - apply(hand, rest["Bip001 Prop2"] - rest[b + "Hand"])
 			target = target * (1 - both) + wrist * both
 		held = hand
+		for _ in range(8 if self.is_pupil else 0):
+			push = self.outwards(np.stack([target + apply(hand, rest_hand(left) * reach) for reach in (0.04, 0.10)], 1), self.BODY, 1)
+			target = target + push.mean(axis=1) * (1 - akimbo) * (1 if both is None else 1 - both)
 		roll = np.radians(c[side + "_roll"]) / 2
 		if roll.any():
 			hand = hand @ matrix(np.concatenate([np.sin(roll) * grip_axes(left), np.cos(roll)], -1))
@@ -297,7 +312,7 @@ class Poser:
 		elbow, wrist, normal = limb(shoulder, target, *lengths, pole)
 		prop = "Bip001 Prop2" if left else "Bip001 Prop1"
 		if tag in self.weapons:
-			moved, turned = self.clearance(self.weapons[tag], wrist + apply(hand, rest[prop] - rest[b + "Hand"]), held, c["armed"], places, turns)
+			moved, turned = self.clearance(self.weapons[tag], wrist + apply(hand, rest[prop] - rest[b + "Hand"]), held, c["armed"], c["ends"])
 			hand, held = turned @ hand, turned @ held
 			elbow, wrist, normal = limb(shoulder, wrist + moved, *lengths, pole)
 		still = np.cross(unit(upper), np.array([0, 0, -1.0]))
@@ -315,15 +330,41 @@ class Poser:
 		turns[prop] = held
 		self.fingers(c[side + "_fist"], b, m, hand, places, turns)
 
-	def clearance(self, weapon, grip, held, armed, places, turns):
-		"""How far a hand goes out of the way, and how it turns, so that its weapon does not touch the head. It depends on nothing but the pose, so clips still fit together."""
+	@staticmethod
+	def beside(aim, m):
+		"""A hand goes round its owner on its way from the back to the front, not through."""
+		x, y, z = aim.T
+		least = 0.50 * np.sqrt(np.maximum(1 - (z / 0.31) ** 2, 0)) * smooth(-1.0, -0.8, y) * smooth(1.0, 0.8, y)
+		return np.stack([m * np.maximum(m * x, least), y, z], -1)
+
+	def outwards(self, points, body, kind, frames=slice(None)):
+		"""How far points (frames, points, 3) are inside the body or the ground, as the way out. `kind` is 0 for a weapon and 1 for a hand."""
+		push = np.zeros_like(points)
+		push[..., 1] = np.maximum(0.012 - points[..., 1], 0)
+		for start, end, *thick in body:
+			if radius := thick[kind]:
+				start, end = (self.places[name][frames][:, None] for name in (start, end))
+				along = end - start
+				share = np.clip(np.sum((points - start) * along, -1, keepdims=True) / np.maximum(np.sum(along * along, -1, keepdims=True), 1e-9), 0, 1)
+				away = points - start - along * share
+				far = np.linalg.norm(away, axis=-1, keepdims=True)
+				push += away * (np.maximum(radius - far, 0) / np.maximum(far, 1e-6))
+		return push
+
+	def clearance(self, weapon, grip, held, armed, ends):
+		"""How far a hand goes out of the way, and how it turns, so that its weapon touches neither its owner nor the ground. At the ends of a clip it depends on nothing but the pose, so clips still fit together."""
+		moved, turned = self.cleared(weapon, grip, held, armed, self.BODY)
+		# A leg is thin: what swings across it would jump from one side to the other.
+		moved, turned = eased(moved, ends), matrix(eased(quat(turned), ends))
+		more, further = self.cleared(weapon, grip + moved, turned @ held, armed, self.HEAD)
+		return moved + more, further @ turned
+
+	def cleared(self, weapon, grip, held, armed, body):
 		moved, turned = np.zeros_like(grip), np.broadcast_to(np.eye(3), held.shape).copy()
-		spots = [(places[name] + apply(turns[name], np.array(middle)), radius) for name, middle, radius in self.CLEAR]
 		left = np.flatnonzero(armed)
 		for _ in range(32):
 			lever = np.einsum("fij,pj->fpi", turned[left] @ held[left], weapon)
-			at = (grip + moved)[left][:, None] + lever
-			push = sum(unit(at - middle[left][:, None]) * np.maximum(radius - np.linalg.norm(at - middle[left][:, None], axis=-1, keepdims=True), 0) for middle, radius in spots)
+			push = self.outwards((grip + moved)[left][:, None] + lever, body, 0, left)
 			deep = np.linalg.norm(push, axis=-1, keepdims=True)
 			near = deep.max(axis=(1, 2)) > 0.001
 			if not near.any():
@@ -369,6 +410,9 @@ class Poser:
 		carried = base + apply(hips, rest[b + "Foot"] + c[side + "_foot"] - rest["Bip001"])
 		ankle = ankle * (1 - free) + carried * free
 		foot = between(foot, hips @ foot, free)
+		if self.is_pupil:	# whose soles are alike
+			sole = np.array([[x, 0, z] for x in (-0.035, 0.035) for z in (-0.06, 0.125)]) - rest[b + "Foot"] * [0, 1, 0]
+			ankle[:, 1] = np.maximum(ankle[:, 1], -np.einsum("fj,pj->fp", foot[:, 1], sole).min(1) - 0.01)
 		self.hang(places, turns, b + "Thigh", "Bip001 Pelvis")
 		hip = places[b + "Thigh"]
 		ahead = hips[..., :, 2] * 0.5 + foot[..., :, 2] * [1, 0, 1] * 0.7 * (1 - free) + hips[..., :, 2] * free
