@@ -42,15 +42,17 @@ void UISchoolMapSlot::UpdateSlot_Department(const DepartmentData& data)
 
 void UISchoolMapSlot::RefreshActivity()
 {
-	const bool isClosed = !GameInfo::Instance().NetFlag && _slotList.empty();
-	kSlotBtn->SetEnabled(!isClosed);
-	kServedObj->SetActive(!isClosed);
+	kServedObj->SetActive(!IsClosed());
 	for (size_t i = 0; i < kActivityList.size(); i++)
 		kActivityList[i]->UpdateSlot(i < _slotList.size() ? _slotList[i].get() : nullptr);
 }
 
+bool UISchoolMapSlot::IsClosed() const { return !GameInfo::Instance().NetFlag && _slotList.empty(); }
+
 void UISchoolMapSlot::OnClick_Slot()
 {
+	if (IsClosed())
+		return ShowToast(Text(Format("School_{0}Title", EnumName(_type))) + " · " + Text("UI_OnlineOnly"));
 	FManager::Instance().ShowUI<UISchoolDepartmentPopup>([type = _type](UISchoolDepartmentPopup& page) { page.SetData(type); });
 }
 
