@@ -7,6 +7,7 @@
 #include "game/battle/scene/flow/Perform.h"
 #include "game/battle/scene/flow/StageEnd.h"
 #include "game/battle/scene/units/BattleUnit.h"
+#include "game/characters/events/AniEvent.h"
 #include "game/ports/ScreenPort.h"
 #include "game/requests/ArenaRequests.h"
 #include "game/requests/SchoolActivityRequests.h"
@@ -75,6 +76,7 @@ Task BattleEnding::End(bool cleared)
 	}
 	else // from where the result does not cover the boss
 	{
+		SendHome();
 		_battle.View().Rig().TempViewType = eDravixViewType::NONE;
 		_battle.View().SetCameraActionUnits(_battle.Units().AllyUnitList());
 		const Object& view = *_battle.View().Rig().actionView;
@@ -94,6 +96,20 @@ void BattleEnding::StopFigures() const
 	view.ShowAllUnit();
 	view.VisibleLight(eBattleLightType::Unit); // a close-up's light would shine on beside the victory's
 	_battle.Units().SetTurnOrder(false);
+}
+
+/// Whoever leaves in the middle of a blow would leave somebody in the air.
+void BattleEnding::SendHome() const
+{
+	for (BattleUnit* unit : _battle.Units().ActiveUnitList())
+		if (!unit->IsDead())
+		{
+			if (AniEvent* animation = unit->GetAniEvent())
+				animation->Resume();
+			unit->SetPosition(unit->StartPos);
+			unit->LookAtOpponents();
+			unit->PlayIdleAni();
+		}
 }
 
 // The request -------------------------------------------------------------------------------------------------------------

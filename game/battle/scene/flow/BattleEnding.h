@@ -16,6 +16,7 @@ public:
 
 private:
 	void StopFigures() const;
+	void SendHome() const;
 	Request RequestWinLose(bool cleared, int clearTime) const;
 	Request RequestTowerEnd(bool cleared, int clearTime) const;
 	Task LoseEffect() const;
