@@ -176,6 +176,14 @@ void UIModeTabsUnit::Connect(std::function<void(bool isChallenge)> onChange)
 	};
 }
 
+static bool HasWonChallenge(const GameInfo& info)
+{
+	return std::ranges::any_of(info.GameTable->Stages, [&info](const StageRow& stage) {
+		return (stage.Type == eBattleType::QUEST_CHAL_CAM || stage.Type == eBattleType::QUEST_CHAL_DUN) &&
+			IsStageClear(info, &stage);
+	});
+}
+
 bool UIModeTabsUnit::Show(const StageRow* gate, bool isChallenge)
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -183,6 +191,7 @@ bool UIModeTabsUnit::Show(const StageRow* gate, bool isChallenge)
 	isChallenge = isChallenge && isOpen && !gate;
 	SetActive(isOpen);
 	::SetActive(kModeTab, !gate);
+	kNewObj->SetActive(!gate && !isChallenge && !HasWonChallenge(info));
 	kLockObj->SetActive(gate != nullptr);
 	if (gate)
 		kLockLabel->SetText(Text("Stage_Mode_Locked", GetStageName(info, StageInfoData(info, gate->ID), 0)));

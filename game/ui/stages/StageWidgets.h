@@ -91,7 +91,7 @@ private:
 /// The normal and challenge tabs of a stage list. Template: Widget/ModeTabs.
 class UIModeTabsUnit : public FUnit
 {
-	FIELDS(UIModeTabsUnit, kModeTab, kLockObj, kLockLabel)
+	FIELDS(UIModeTabsUnit, kModeTab, kNewObj, kLockObj, kLockLabel)
 
 public:
 	/// `onChange` gets whether the player has chosen the challenge.
@@ -102,7 +102,7 @@ public:
 
 private:
 	FTab* kModeTab = nullptr;
-	Object* kLockObj = nullptr;
+	Object *kNewObj = nullptr, *kLockObj = nullptr;
 	Label* kLockLabel = nullptr;
 };
 
