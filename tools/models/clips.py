@@ -2,7 +2,7 @@
 import endings
 import numpy as np
 from events import SWUNG
-from habits import ARMS_FOLDED, shifted, waiting
+from habits import ARMS_FOLDED, hands, shifted, waiting
 from kinds import pick
 from motion import REST, Clip, mirrored, pose
 from sittings import CHEERS
@@ -343,7 +343,7 @@ class Moves:
 		if kind == "down" and self.style == "heavy":	# higher, or the shaft would go through the head
 			a = pose(a, right=(-0.16, 0.97, 0.16), right_grip=((0.0, 0.35, -0.94), (0.0, 0.94, 0.35)))
 		if self.style == "spear" and kind == "thrust":	# both hands push the shaft; the left foot leads
-			a = pose(g, hip=(0, -0.10, -0.08), hip_turn=(2, -48, 0), chest=(2, -16, 0), head=(2, 4, 0), right=(-0.50, -0.46, -0.30), right_grip=((0.86, 0.10, 0.50), (0.1, -0.9, 0.3)))
+			a = pose(g, hip=(0, -0.10, -0.08), hip_turn=(2, -48, 0), chest=(2, -16, 0), head=(2, 4, 0), right=(-0.62, -0.42, -0.10), right_grip=((0.60, 0.10, 0.80), (0.1, -0.9, 0.3)))
 			b = pose(g, hip=(0, -0.18, 0.16), hip_turn=(16, -14, 0), chest=(10, 6, 0), head=(2, 0, 0), right_foot=(-0.04, 0, -0.30), right_foot_turn=(48, -30, 0), left_foot=(0.02, 0, 0.36), left_foot_turn=(0, 0, 0),
 				right=(-0.30, -0.34, 0.52), right_grip=((0.16, 0.46, 0.90), (0.1, -0.9, 0.4)))
 			c = pose(b, hip=(0, -0.19, 0.18), right=(-0.30, -0.32, 0.58))
@@ -399,6 +399,10 @@ class Moves:
 		c.key(0.26 * w, low)
 		out = pose(g, hip=(0, 0.10, 0.03), hip_turn=(10, 60, 0), chest=(4, 20, 0), head=(0, 20, 0), feet_free=1, head_free=1, right=(-0.72, -0.10, 0.72), right_grip=((-0.65, 0.0, 0.8), (0.6, -0.5, 0.5)), right_elbow=(-0.6, -0.8, 0),
 			right_foot=(-0.03, 0.10, 0.08), right_foot_turn=(30, 0, 0), left_foot=(0.04, 0.20, -0.10), left_foot_turn=(40, 0, 0), **({} if g["both"][0] else dict(left=(0.85, -0.15, 0.40), left_elbow=(0.6, -0.8, 0))))
+		if self.style == "spear":	# long shafts lie across, or they would go through the chest
+			out = pose(out, right=(-0.50, -0.16, 0.66), right_grip=((0.95, 0.05, 0.30), (0.2, -0.9, 0.3)))
+		elif self.weapon == "scythe":
+			out = pose(out, right=(-0.55, -0.10, 0.80), right_grip=((-0.95, 0.0, 0.25), (0.3, -0.5, 0.8)))
 		t = 0.26 * w
 		for k in range(turns):
 			c.key(t + 0.13 * w, out, hip_turn=(10, 90 + 360 * k, 0)).key(t + 0.26 * w, out, hip_turn=(10, 230 + 360 * k, 0), hip=(0, 0.13, 0.03))
@@ -609,6 +613,8 @@ class Moves:
 		yield self.wait("LobbyIdle01", f, weapon=False)
 		stretch = pose(f, hip=(0, 0.02, 0), hip_turn=(-4, 0, 0), chest=(-14, 0, 3), head=(-12, 0, 6), right=(-0.10, 1.02, 0.16), right_grip=((0.5, 0.2, 0.9), (0.2, 1, 0)), right_elbow=(-1, 0.2, 0), left=(0.14, 1.04, 0.16), left_grip=((-0.5, 0.2, 0.9), (-0.2, 1, 0)), left_elbow=(1, 0.2, 0),
 			right_foot=(0, 0, 0), right_foot_turn=(24, 0, 0), left_foot=(0, 0, 0), left_foot_turn=(24, 0, 0))
+		if self.who == "102_lumi":	# under the brim of her hat
+			stretch = pose(stretch, **hands(((-0.92, 0.16, 0.16), (0.3, 0.2, 0.9), (-0.9, 0.4, 0.1), (-0.5, -0.9, -0.2), 0.3)))
 		c = Clip("LobbyIdleRnd01", 3.0, weapon=False).key(0, f).key(0.4, f, chest=(8, 0, 0)).key(1.0, stretch).key(1.7, stretch, chest=(-17, 0, -5), head=(-14, 0, -8)).key(2.3, blend(stretch, f, 0.9)).key(3.0, f)
 		yield c.face(0, MouthSmile02=0.5).face(0.9, Blink=1, MouthO=0.9).face(1.7, Blink=1, MouthO=0.8).face(2.3, FaceSmile=0.9, MouthSmile02=1).face(3.0, MouthSmile02=0.7)
 		aside = lambda m: pose(f, chest=(2, 14 * m, 0), head=(-2, 34 * m, 5 * m))

@@ -221,12 +221,13 @@ class Poser:
 	# What hands and weapons keep clear of: from one joint to another, how thick that is for a weapon, and for a palm.
 	HEAD = (("skull", "skull", 0.186, 0.150), ("Bip001 Neck", "Bip001 Head", 0.065, 0.065))
 	BODY = (*HEAD, ("Bip001 Spine", "Bip001 Spine2", 0.090, 0.100), ("Bip001 Pelvis", "Bip001 Spine", 0.105, 0.110),
-		("Bip001 L Thigh", "Bip001 L Calf", 0.058, 0), ("Bip001 R Thigh", "Bip001 R Calf", 0.058, 0), ("Bip001 L Calf", "Bip001 L Foot", 0.045, 0), ("Bip001 R Calf", "Bip001 R Foot", 0.045, 0))
+		("Bip001 L Thigh", "Bip001 L Calf", 0.058, 0.072), ("Bip001 R Thigh", "Bip001 R Calf", 0.058, 0.072), ("Bip001 L Calf", "Bip001 L Foot", 0.045, 0.055), ("Bip001 R Calf", "Bip001 R Foot", 0.045, 0.055))
 
 	def __init__(self, skeleton, weapons=None):
 		"""`weapons` has points all over the weapon of a hand, "R" or "L", as it is held in the rest pose. Without it, as for monsters, nothing keeps clear."""
 		self.s = skeleton
 		self.is_pupil, self.weapons = weapons is not None, weapons or {}
+		self.body = [(start, end, *(radius + (skeleton.skirt if "Thigh" in start else 0) for radius in thick)) for start, end, *thick in self.BODY]
 		self.rest = {n: p for n, p in zip(skeleton.names, skeleton.points)}
 		# Hands are placed in lengths of an arm, counted from between the shoulders.
 		joints = [self.rest["Bip001 L " + n] for n in ("UpperArm", "Forearm", "Hand")]
@@ -293,7 +294,7 @@ class Poser:
 			target = target * (1 - both) + wrist * both
 		held = hand
 		for _ in range(8 if self.is_pupil else 0):
-			push = self.outwards(np.stack([target + apply(hand, rest_hand(left) * reach) for reach in (0.04, 0.10)], 1), self.BODY, 1)
+			push = self.outwards(np.stack([target + apply(hand, rest_hand(left) * reach) for reach in (0.04, 0.10)], 1), self.body, 1)
 			target = target + push.mean(axis=1) * (1 - akimbo) * (1 if both is None else 1 - both)
 		roll = np.radians(c[side + "_roll"]) / 2
 		if roll.any():
@@ -334,13 +335,14 @@ class Poser:
 	def beside(aim, m):
 		"""A hand goes round its owner on its way from the back to the front, not through."""
 		x, y, z = aim.T
-		least = 0.50 * np.sqrt(np.maximum(1 - (z / 0.31) ** 2, 0)) * smooth(-1.0, -0.8, y) * smooth(1.0, 0.8, y)
+		within = np.sqrt(np.maximum(1 - (z / 0.31) ** 2, 0)) * smooth(-1.0, -0.8, y) * smooth(1.0, 0.8, y)
+		least = -0.5 + 1.05 * within	# before the chest it may reach across
 		return np.stack([m * np.maximum(m * x, least), y, z], -1)
 
 	def outwards(self, points, body, kind, frames=slice(None)):
 		"""How far points (frames, points, 3) are inside the body or the ground, as the way out. `kind` is 0 for a weapon and 1 for a hand."""
 		push = np.zeros_like(points)
-		push[..., 1] = np.maximum(0.012 - points[..., 1], 0)
+		push[..., 1] = np.maximum(-0.015 - points[..., 1], 0)	# the end of a staff may stand in the grass
 		for start, end, *thick in body:
 			if radius := thick[kind]:
 				start, end = (self.places[name][frames][:, None] for name in (start, end))
@@ -353,7 +355,7 @@ class Poser:
 
 	def clearance(self, weapon, grip, held, armed, ends):
 		"""How far a hand goes out of the way, and how it turns, so that its weapon touches neither its owner nor the ground. At the ends of a clip it depends on nothing but the pose, so clips still fit together."""
-		moved, turned = self.cleared(weapon, grip, held, armed, self.BODY)
+		moved, turned = self.cleared(weapon, grip, held, armed, self.body)
 		# A leg is thin: what swings across it would jump from one side to the other.
 		moved, turned = eased(moved, ends), matrix(eased(quat(turned), ends))
 		more, further = self.cleared(weapon, grip + moved, turned @ held, armed, self.HEAD)
@@ -372,6 +374,7 @@ class Poser:
 			left, lever, push, deep = left[near], lever[near], push[near], deep[near]
 			# Far from the hand a turn is the smaller change, near it a shift. The deepest points count most, but all do, or the weapon would jerk.
 			about = np.cross(lever, push / np.maximum(deep, 1e-6)) * 40
+			about *= smooth(0.3, 0.6, np.linalg.norm(about, axis=-1, keepdims=True) / (40 * np.linalg.norm(lever, axis=-1, keepdims=True) + 1e-6))	# what stands upright is lifted, not toppled
 			weight = 1.5 * deep ** 2 / np.sum(deep ** 2, axis=1, keepdims=True) / (1 + np.sum(about * about, -1, keepdims=True) / 40)
 			moved[left] += np.sum(weight * push, axis=1)
 			half = np.sum(weight * deep * about, axis=1) / 2
