@@ -315,35 +315,41 @@ float BattleView::PlayGlide(BattleUnit& target, const SkillCameraMove& move)
 	return duration;
 }
 
-/// Lets the attackers run from the row's own view until they are nearly there, and then cuts to the blow. Whoever waits
-/// meanwhile is in the whole of a shot or not at all.
-static Task Zoom(DravixCamera& rig, Vec3 position, Quat rotation, float duration, std::vector<Ref<BattleUnit>> attackers)
+/// The lens, moved to show the attackers' blow, and also where they are now if they are still on their way.
+static Lens Framed(Lens lens, const std::vector<Ref<BattleUnit>>& attackers, bool areOnTheirWay)
 {
-	constexpr float kCutAt = 0.6f; // of the way
-	constexpr float kPush = 0.3f, kPushSeconds = 0.5f;
-	if (duration > 0)
-		co_await Seconds(duration * kCutAt);
 	std::vector<FramedFigure> figures;
 	for (const Ref<BattleUnit>& attacker : attackers)
 		if (attacker)
 		{
-			figures.push_back(FigureOf(*attacker));
+			if (areOnTheirWay)
+				figures.push_back(FigureOf(*attacker));
 			figures.push_back(FigureOf(*attacker, attacker->Action().Destination()));
 			for (const BattleUnit* struck : attacker->Action().Struck())
 				figures.push_back(FigureOf(*struck));
 		}
-	Lens lens = Lens::Of(*rig.kMainCamera);
-	lens.position = position;
-	lens.rotation = rotation;
 	lens.position += StepToFrame(lens, figures);
-	Lens first = lens;
-	first.position -= rotation * kForward * kPush;
-	rig.Owner().Find<Bystanders>()->StartShot({ first, lens });
-	rig.SetActionViewRotation(rotation);
+	return lens;
+}
+
+/// Lets attackers run from the row's own view until they are nearly there, and then cuts to the blow. Others it follows all the
+/// way. Whoever waits meanwhile is in the whole of a shot or not at all.
+static Task Zoom(DravixCamera& rig, Lens blow, float travelTime, bool isFromView, std::vector<Ref<BattleUnit>> attackers)
+{
+	constexpr float kCutAt = 0.6f; // of the way
+	constexpr float kPush = 0.3f, kPushSeconds = 0.5f;
+	if (isFromView && travelTime > 0)
+		co_await Seconds(travelTime * kCutAt);
+	Lens first = Framed(blow, attackers, true);
+	const Lens last = Framed(blow, attackers, false);
+	first.position -= blow.rotation * kForward * kPush;
+	rig.Owner().Find<Bystanders>()->StartShot({ first, last });
+	rig.SetActionViewRotation(blow.rotation);
+	const float duration = isFromView ? kPushSeconds : std::max(kPushSeconds, travelTime);
 	for (float elapsed = 0;; elapsed += rig.GetWorld().FrameTime())
 	{
-		const float t = Clamp01(elapsed / kPushSeconds);
-		rig.SetActionViewPosition(Blend(first.position, lens.position, Ease(eEasing::EaseOutQuad, t)));
+		const float t = Clamp01(elapsed / duration);
+		rig.SetActionViewPosition(Blend(first.position, last.position, Ease(eEasing::EaseOutQuad, t)));
 		if (t >= 1)
 			co_return;
 		co_await NextFrame();
@@ -370,8 +376,10 @@ void BattleView::PlayZoom(const BattleUnit& target, const SkillCameraMove& move)
 			isFromView &= glm::distance(unit->Position(), unit->StartPos) < kInRow &&
 				IsWhole(Lens::Of(*Rig().kMainCamera), FigureOf(*unit));
 		}
-	_cameraEffect.Start(Zoom(Rig(), aim - direction * zoom.x + kUp * zoom.y, LookRotation(direction),
-		isFromView ? move.moveDelay : 0, std::move(attackers)));
+	Lens blow = Lens::Of(*Rig().kMainCamera);
+	blow.position = aim - direction * zoom.x + kUp * zoom.y;
+	blow.rotation = LookRotation(direction);
+	_cameraEffect.Start(Zoom(Rig(), blow, move.moveDelay, isFromView, std::move(attackers)));
 }
 
 Task BattleView::Move(Pose from, Pose to, float duration, std::optional<Vec3> lookAt)

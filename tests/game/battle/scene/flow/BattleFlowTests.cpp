@@ -563,6 +563,31 @@ TEST(BattleView, AGuardianDoesNotFillThePictureOfPupilsWhoHelp)
 	EXPECT_GT(hidden, 0);
 }
 
+TEST(BattleView, NobodyWaitsBeforeWhomABlowStrikes)
+{
+	constexpr float kBody = 0.3f; // metres to either side
+	BattlePlayer player;
+	player.Start(kBossStage, { .team = { 19, 21, 49, 54 }, .speed = 0, .skipsCutScenes = true });
+	int seen = 0;
+	player.FightToTheEnd([&] {
+		const Vec3 eye = Camera::FindMain(player.GetWorld())->Owner().Position();
+		const UnitList& units = player.Battle().Units().ActiveUnitList();
+		for (const BattleUnit* enemy : units)
+			for (const BattleUnit* ally : units)
+			{
+				if (enemy->IsPlayer() || !enemy->UnitResCtrl().IsHitAniPlaying() || !ally->IsPlayer() || !ally->IsDrawn() ||
+					ally->IsOnLayer(eLayer::HideUnit) || ally->IsActing())
+					continue;
+				seen++;
+				const Vec3 way = (enemy->Position() - eye) * Vec3(1, 0, 1), toAlly = (ally->Position() - eye) * Vec3(1, 0, 1);
+				const float share = dot(toAlly, way) / dot(way, way);
+				EXPECT_FALSE(0 < share && share < 1 && glm::length(toAlly - way * share) < kBody)
+					<< ally->TableId << " hides " << enemy->TableId;
+			}
+	});
+	EXPECT_GT(seen, 0);
+}
+
 TEST(NoBattleHangs, LeavingReportsOneLoss)
 {
 	using enum eBattleState;
