@@ -199,6 +199,7 @@ class TrainingYard(Place):
 		self.stone = part(64, 64, lambda b: (b.fill("#e9dfcd"), [b.line([(0, y), (1, y)], "#c9bca6", 0.03) for y in (0.0, 0.25, 0.5, 0.75)], [b.line([(x, y), (x, y + 0.25)], "#c9bca6", 0.03) for x, y in ((0.3, 0), (0.8, 0.25), (0.2, 0.5), (0.65, 0.75))]))
 		self.pale = part(32, 32, lambda b: (b.fill("#f6efe2"), b.fade("#d9ccb8", 0.6, 1, 0, 0.6)))
 		self.slate = part(96, 64, self.paint_slate)
+		self.tiles = part(32, 32, lambda b: (b.fill("#c98f86"), [b.box(0, y, 1, 0.06, "#ad7470") for y in (0.2, 0.45, 0.7, 0.95)]))
 		self.wood = part(32, 64, lambda b: (b.fill("#8a5a3c"), [b.line([(x, 0), (x + 0.06, 1)], "#6a4029", 0.05, 0.7) for x in (0.2, 0.5, 0.8)]))
 		self.gold = part(16, 16, lambda b: b.fill("#e8b850"))
 		self.glass = part(16, 16, lambda b: (b.fill("#fff0bc"), b.fade("#f0cc80", 0.4, 1.0)))
@@ -247,7 +248,11 @@ class TrainingYard(Place):
 				continue
 			if min(np.hypot(r * np.sin(q) - x, r * np.cos(q) - z) for x, z, _ in in_bloom) < 9:
 				continue	# two crowns in one
-			self.tree(r * np.sin(q), r * np.cos(q), 2.2 + self.random.random(), green, self.wood, -0.3, True)
+			if k % 3 == 2:
+				self.poplar(r * np.sin(q), r * np.cos(q), 7 + 2 * self.random.random(), green[1])
+			else:
+				self.tree(r * np.sin(q), r * np.cos(q), 2.0 + 1.4 * self.random.random(), green, self.wood, -0.3, True)
+		self.south_side(green)
 		for m in (1, -1):	# hedges and flower beds along the way to the hall
 			for k in range(3):
 				x, z = m * 4.6, -15.2 - 2.6 * k
@@ -256,11 +261,11 @@ class TrainingYard(Place):
 			self.target(m * 10.2, -12.8, m * -38)
 			self.bench(m * 16.4, 0.5, m * -90)
 		for tier, (r, h, area) in enumerate(((78, 13, hill[0]), (110, 26, hill[1]))):
-			a = np.linspace(0, 2 * np.pi, 65)
+			a = np.linspace(-2.0, 2.0, 41)	# the academy hides the rest
 			top = h * (0.55 + 0.25 * np.sin(a * 3 + tier) + 0.20 * np.sin(a * 7 + 2 * tier))
 			low = np.stack([r * np.sin(a), 0 * a - 3, r * np.cos(a)], -1)
 			high = np.stack([(r + h) * np.sin(a), top, (r + h) * np.cos(a)], -1)
-			self.leaves.grid(np.stack([high, low]), self.hold, area, closed=False, out=None, normals=np.stack([unit([0, 0.8, 0] - unit(low * [1, 0, 1]))] * 2), uvs=np.stack([np.stack([0 * a + (area[0] + area[2]) / 2, 0 * a + area[1]], -1), np.stack([0 * a + (area[0] + area[2]) / 2, 0 * a + area[3]], -1)]))
+			self.leaves.grid(np.stack([high, low]), self.hold, area, closed=False, inside=True, normals=np.stack([unit([0, 0.8, 0] - unit(low * [1, 0, 1]))] * 2), uvs=np.stack([np.stack([0 * a + (area[0] + area[2]) / 2, 0 * a + area[1]], -1), np.stack([0 * a + (area[0] + area[2]) / 2, 0 * a + area[3]], -1)]))
 		return self.save(path, self.paint_floor, floor_size=2048)
 
 	# ---- pictures ---------------------------------------------------------------------------------------------
@@ -418,6 +423,28 @@ class TrainingYard(Place):
 			p = self.turned([((k - n / 2) * 4.0, 0, 0.32)], turn)[0]
 			self.round((x + p[0], -0.2, z + p[2]), [(0.34, 0), (0.34, 0.3), (0.24, 0.45), (0.22, 3.5), (0.34, 3.75), (0.36, 4.1)], self.pale, 10, wall=turn)
 
+	def poplar(self, x, z, height, area):
+		profile = [(0.12, 0.0), (0.12, 0.09), (0.62, 0.14), (0.85, 0.30), (0.72, 0.58), (0.42, 0.82), (0.0, 1.0)]
+		self.round((x, -0.3, z), [(r * height / 7, h * height) for r, h in profile], area, 10, self.leaves)
+
+	def south_side(self, green):
+		"""A clipped hedge between posts, and the town's roofs behind it."""
+		n, r = 48, 35.5
+		a = np.linspace(-1.75, 1.75, n + 1)
+		for k in range(n):
+			across = np.stack([np.sin(a[k:k + 2]), 0 * a[k:k + 2], np.cos(a[k:k + 2])], -1)
+			rows = np.stack([across * (r + d) + [0, h, 0] for d, h in ((0.9, 1.75), (0.25, 1.7), (0.0, 1.4), (-0.05, -0.7))])
+			self.leaves.grid(rows, self.hold, green[(k // 6) % 2], closed=False, out=-across.mean(axis=0))
+			if k % 6 == 0:
+				x, z = across[0, [0, 2]] * (r - 0.1)
+				self.box((x, -0.7, z), (0.9, 2.8, 0.9), self.stone, turn=np.degrees(a[k]), mesh=self.pillars)
+				self.round((x, 2.1, z), [(0.55, 0), (0.55, 0.12), (0.2, 0.18), (0.34, 0.45), (0.0, 0.75)], self.pale, 8, self.pillars)
+		for q, width, height in ((-78, 10, 6.5), (-58, 8, 8.0), (-41, 13, 6.0), (-20, 8, 7.5), (-4, 11, 6.0), (15, 9, 8.0), (33, 12, 6.5), (52, 8, 7.5), (72, 12, 6.0)):
+			x, z = 57 * np.sin(np.radians(q)), 57 * np.cos(np.radians(q))
+			turn = q + 180 + (12 if width > 9 else -14)
+			self.box((x, -1, z), (width, height + 1, 6), self.bay, turn=turn)
+			self.roof((x, height, z), (width, 3.4, 6), self.tiles if width > 9 else self.slate, self.gable, turn)
+
 	def lantern(self, x, z):
 		self.round((x, -0.2, z), [(0.26, 0), (0.26, 0.18), (0.10, 0.35), (0.06, 0.6), (0.055, 2.3), (0.14, 2.45), (0.05, 2.5)], self.slate, 8)
 		self.round((x, 2.3, z), [(0.13, 0), (0.20, 0.06), (0.23, 0.42)], self.glass, 8)
@@ -520,6 +547,7 @@ class Terrace(Place):
 					break
 				self.puff((x + self.random.uniform(-0.03, 0.03), 3.55 - 0.17 * j, z + self.random.uniform(-0.03, 0.03)), r, lilac[(k + j) % 3], 0.85, 6)
 		self.tea(2.9, -1.7)
+		self.palace()
 		self.town()
 		return self.save(path, self.paint_floor)
 
@@ -571,8 +599,46 @@ class Terrace(Place):
 			for s in (-0.10, 0, 0.10):
 				self.m.grid(closed_ends(tube(np.array([c + out * 0.25 + side * s + [0, 0.46, 0], c + out * 0.33 + side * s + [0, 0.95, 0]]), 0.010, None, 5, up=out)), self.hold, self.gold)
 
+	def palace(self):
+		"""The house to which the terrace belongs. It has no back, so that cameras may stand in it."""
+		doors = self.atlas.part(170, 230, self.paint_doors)
+		z, width = 6.2, 4.0
+		for k in range(-4, 5):
+			left, right = (k + 0.5) * width, (k - 0.5) * width
+			self.quads([(left, -1.2 if abs(k) > 1 else 0, z), (right, -1.2 if abs(k) > 1 else 0, z), (right, 5.2, z), (left, 5.2, z)], doors, self.pillars)
+		self.quads([(18, 5.1, z - 0.25), (-18, 5.1, z - 0.25), (-18, 5.5, z - 0.25), (18, 5.5, z - 0.25)], self.marble, self.pillars)
+		self.quads([(18, 5.5, z - 0.25), (-18, 5.5, z - 0.25), (-18, 8.0, z + 4), (18, 8.0, z + 4)], self.roofs[2])
+
+	def paint_doors(self, b):
+		"""One bay: a glass door between curtains, under an arch."""
+		b.fill("#fbeedd")
+		b.fade("#ecd6cc", 0.4, 1.0, 0, 0.8)
+		for x in (0.0, 0.90):
+			b.box(x, 0, 0.10, 1, "#fffaf2")
+			b.box(0.10 if x == 0 else 0.885, 0, 0.015, 1, "#dcc6bc")
+		b.box(0, 0, 1, 0.05, "#fffaf2")
+		b.box(0, 0.94, 1, 0.06, "#e6d2cc")
+		for margin, colour in ((0.0, "#e8bc5c"), (0.018, "#fffaf2"), (0.05, "#7f93c8")):
+			b.dot(0.5, 0.36, 0.29 - margin, 0.20 - margin * 0.7, colour)
+			b.box(0.21 + margin, 0.36, 0.58 - 2 * margin, 0.60, colour)
+		b.poly([(0.27, 0.62), (0.73, 0.36), (0.73, 0.50), (0.27, 0.76)], "#b9cdee", 0.7)
+		for x, side in ((0.26, 1), (0.74, -1)):
+			b.poly([(x, 0.37), (x + side * 0.06, 0.26), (x + side * 0.15, 0.22), (x + side * 0.05, 0.66), (x + side * 0.09, 0.96), (x, 0.96)], "#e9b6c4")
+		for x in (0.26, 0.495, 0.73):
+			b.box(x, 0.36, 0.012, 0.60, "#fffaf2")
+		for y in (0.36, 0.60, 0.80):
+			b.box(0.26, y, 0.48, 0.010, "#fffaf2")
+
+	def headland(self, x, z, radius, height, areas):
+		"""A wooded hill by the sea, in one of three tones."""
+		q, a = np.linspace(0, 1, 9), np.linspace(-np.pi, np.pi, 28, endpoint=False)
+		bumps = 1 + 0.10 * np.sin(3 * a + x) + 0.06 * np.sin(7 * a + z)
+		r = radius * (1 - q[:, None] ** 1.6) * bumps
+		p = np.stack([x + r * np.sin(a), -24 + height * np.sin(q[:, None] * np.pi / 2) + 0 * a, z + r * np.cos(a)], -1)
+		self.leaves.grid(p[::-1], self.hold, areas[int(abs(x + z)) % len(areas)])
+
 	def town(self):
-		"""Roofs below the terrace, and a bay with two headlands."""
+		"""Roofs below the terrace, and a bay with headlands all round."""
 		for k in range(90):
 			x, z = self.random.uniform(-70, 70), self.random.uniform(-85, -22)
 			y = -20 + 0.10 * abs(x) - 0.02 * (z + 85)
@@ -580,7 +646,8 @@ class Terrace(Place):
 			turn = self.random.uniform(-25, 25)
 			self.box((x, y - 6, z), (w, h + 6, d), self.house, turn=turn)
 			self.roof((x, y + h, z), (w, self.random.uniform(1.2, 2.4), d), self.roofs[k % 3 if k % 5 else 2], self.house, turn, 0.3)
-		self.quads([(-190, -21, -60), (190, -21, -60), (190, -21, -185), (-190, -21, -185)], self.sea)
-		hill = self.atlas.part(24, 48, lambda b: (b.fill("#8fc0a0"), b.fade("#d8ecf0", 0.5, 1.0, 0, 0.7)))
-		for x, z, r, h in ((-115, -135, 50, 26), (120, -140, 60, 32), (-70, -165, 40, 14), (-60, -50, 34, 8), (66, -55, 36, 9)):
-			self.round((x, -24, z), [(r, 0), (r * 0.8, h * 0.45), (r * 0.45, h * 0.85), (0.1, h)], hill, 14, self.leaves)
+		self.quads([(-230, -21, 60), (230, -21, 60), (230, -21, -185), (-230, -21, -185)], self.sea)
+		woods = lambda c: lambda b: (b.fill(c), [b.dot((k * 0.37) % 1, (k * 0.23) % 0.7, 0.07, 0.05, light(c, 0.18) if k % 2 else dark(c, 0.12), 0.8) for k in range(30)], b.fade("#d8ecf0", 0.55, 1.0, 0, 0.8))
+		hills = [self.atlas.part(96, 48, woods(c)) for c in ("#8fc0a0", "#7fb3a4", "#a3c99a")]
+		for hill in ((-115, -135, 50, 26), (120, -140, 60, 32), (-70, -165, 40, 14), (-60, -50, 34, 8), (66, -55, 36, 9), (-150, -60, 55, 34), (-165, 15, 50, 30), (150, -50, 50, 36), (170, 20, 60, 31)):
+			self.headland(*hill, hills)
