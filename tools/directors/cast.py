@@ -12,7 +12,7 @@ class Style:
 	light: str
 	dark: str
 	motif: str		# the picture of its particles
-	side: int		# from which the cameras look: 1 or -1
+	side: int		# from which the cameras look: 1 or -1, where a guardian's hammer would hide whoever strikes from close by
 	rise: float		# how high they stand: 0 on the floor, 1 above the head
 	place: str		# around the cut-scene, drawn by theme/stages.py
 	speaks: bool = True
@@ -25,10 +25,10 @@ STYLES = {
 	"101_akane": Style("F0402E", "FFD08A", "3A0A1E", "flame", 1, 0.1, "sunset"),
 	"102_lumi": Style("8458F0", "FFE9A0", "140F45", "star", -1, 0.7, "starfall"),
 	"103_ren": Style("14B4E0", "D0FAFF", "071A38", "hex", 1, 0.4, "gallery"),
-	"104_mika": Style("FF8A14", "FFF0A0", "4A1A14", "star", -1, 0.0, "workshop"),
+	"104_mika": Style("FF8A14", "FFF0A0", "4A1A14", "star", 1, 0.0, "workshop"),
 	"105_sylva": Style("2FB457", "E8FFB0", "07291F", "glint", -1, 0.5, "wood"),
 	"106_kai": Style("2F6BF0", "FFE9A0", "0A1445", "glint", 1, 0.2, "castle"),
-	"107_yoru": Style("D42E9A", "FFC4EA", "1A0A30", "glint", -1, 0.9, "rooftops"),
+	"107_yoru": Style("D42E9A", "FFC4EA", "1A0A30", "glint", 1, 0.9, "rooftops"),
 	"108_gin": Style("C01830", "E4E8F8", "12101C", "flame", 1, 0.0, "battlefield"),
 	"109_momo": Style("FF6A9E", "FFF0F4", "5A1A52", "plus", 1, 0.6, "infirmary"),
 	"110_toru": Style("D99A22", "FFF4C8", "2E2012", "hex", -1, 0.2, "gatehouse"),

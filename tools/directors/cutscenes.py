@@ -166,7 +166,7 @@ class CutScene(Film):
 		"""Beside somebody in the air, never below, and down among the targets."""
 		side, rise, cut = self.style.side, self.style.rise, self.first_hit - 0.05
 		self.shot(start, cut, view(self.spot + vec(0, 0.85, 0), 62 * side, 2.7, 0.9, 46, 8 * side), view(self.spot + vec(0, 1.2, 0), 30 * side, 2.2, 1.3, 46, -6 * side))
-		self.film_clash(cut, 72 * side, 86 * side, 0.3 + 0.6 * rise)
+		self.film_clash(cut, 90 * side, 108 * side, 0.3 + 0.6 * rise)
 		return cut
 
 	def film_sweep(self, start):
@@ -175,7 +175,7 @@ class CutScene(Film):
 		clash = self.clash()
 		self.shot(start, cut, view(clash, 118 * side, 3.2 * self.size, (0.5 + 1.3 * rise) * self.size, 42, 6 * side),
 			view(clash, 84 * side, 2.9 * self.size, (0.5 + 0.9 * rise) * self.size, 42, -3 * side), ease=smooth)
-		self.film_clash(cut, 86 * side, 96 * side, 0.4)
+		self.film_clash(cut, 92 * side, 108 * side, 0.4)
 		return start
 
 	def clash(self):
