@@ -340,7 +340,7 @@ class Moves:
 			b = pose(g, hip=(0, -0.17, 0.18), hip_turn=(16, 42, 0), chest=(8, 14, 0), head=(2, 0, 0), left_foot=(0.04, 0, -0.28), left_foot_turn=(48, 34, 0), right_foot=(-0.02, 0, 0.36), right_foot_turn=(0, 0, 0),
 				right=(-0.95, 0.04, 0.56), right_grip=((-0.80, 0.06, 0.60), (-0.2, -0.9, 0.4)), right_elbow=(-0.6, -0.8, -0.3), **back)
 			c = pose(b, hip=(0, -0.18, 0.20), right=(-0.98, 0.05, 0.58))
-		if kind == "down" and self.style == "heavy":	# higher, or the shaft would go through the head
+		if kind == "down" and self.style in ("heavy", "spear"):	# higher, or the shaft would go through the head
 			a = pose(a, right=(-0.16, 0.97, 0.16), right_grip=((0.0, 0.35, -0.94), (0.0, 0.94, 0.35)))
 		if self.style == "spear" and kind == "thrust":	# both hands push the shaft; the left foot leads
 			a = pose(g, hip=(0, -0.10, -0.08), hip_turn=(2, -48, 0), chest=(2, -16, 0), head=(2, 4, 0), right=(-0.62, -0.42, -0.10), right_grip=((0.60, 0.10, 0.80), (0.1, -0.9, 0.3)))
