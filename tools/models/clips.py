@@ -611,7 +611,7 @@ class Moves:
 	def lobby(self):
 		f = self.free
 		yield self.wait("LobbyIdle01", f, weapon=False)
-		stretch = pose(f, hip=(0, 0.02, 0), hip_turn=(-4, 0, 0), chest=(-14, 0, 3), head=(-12, 0, 6), right=(-0.10, 1.02, 0.16), right_grip=((0.5, 0.2, 0.9), (0.2, 1, 0)), right_elbow=(-1, 0.2, 0), left=(0.14, 1.04, 0.16), left_grip=((-0.5, 0.2, 0.9), (-0.2, 1, 0)), left_elbow=(1, 0.2, 0),
+		stretch = pose(f, hip=(0, 0.02, 0), hip_turn=(-4, 0, 0), chest=(-14, 0, 3), head=(-12, 0, 6), right=(-0.64, 0.84, 0.06), right_grip=((0.5, 0.2, 0.9), (-0.35, 1, 0)), right_elbow=(-1, -0.4, 0), left=(0.70, 0.82, 0.06), left_grip=((-0.5, 0.2, 0.9), (0.35, 1, 0)), left_elbow=(1, -0.4, 0),
 			right_foot=(0, 0, 0), right_foot_turn=(24, 0, 0), left_foot=(0, 0, 0), left_foot_turn=(24, 0, 0))
 		if self.who == "102_lumi":	# under the brim of her hat
 			stretch = pose(stretch, **hands(((-0.92, 0.16, 0.16), (0.3, 0.2, 0.9), (-0.9, 0.4, 0.1), (-0.5, -0.9, -0.2), 0.3)))

@@ -42,7 +42,7 @@ HABITS = {
 		(0.45, 0.8, dict(head=(5, -12, 0), **hand((-0.24, -0.02, 0.50), (-0.5, 0.2, -0.8), (0.2, 1, 0.2), (-0.9, -0.8, 0), 0.55)), dict(FaceSerious=0.6, MouthU=0.7))),
 	"104_mika": (	# a stretch that ends in two fists
 		(0.5, 0.9, dict(hip=(0, 0.018, 0), hip_turn=(-4, 0, 0), chest=(-15, 0, 4), head=(-12, 0, 7), right_foot=(0, 0, 0), right_foot_turn=(24, 0, 0), left_foot=(0, 0, 0), left_foot_turn=(24, 0, 0),
-			**hands(((-0.16, 0.98, 0.10), (0.5, 0.2, 0.9), (0.2, 1, 0), (-1, 0.2, 0), 0.3))), dict(Blink=1, MouthO=0.9)),
+			**hands(((-0.62, 0.84, 0.06), (0.5, 0.2, 0.9), (-0.35, 1, 0), (-1, -0.4, 0), 0.3))), dict(Blink=1, MouthO=0.9)),
 		(0.35, 0.9, dict(hip=(0, -0.035, 0), chest=(-3, 0, -4), head=(-4, 0, -8), **hands(((-0.44, -0.24, 0.42), (0.2, 0.9, 0.2), (0.1, 0.9, 0.3), (-0.9, -0.8, -0.2), 1))), dict(FaceSmile=0.9, MouthSmile=1))),
 	"105_sylva": (	# a bird might like her finger
 		(0.9, 2.0, dict(hip_turn=(0, 14, -3), chest=(-2, 12, 2), head=(-3, 32, 6), left=(0.62, 0.06, 0.66), left_grip=((-0.8, 0.2, 0.3), (0.4, 0.3, 0.9)), left_elbow=(0.7, -0.9, 0), left_fist=0.4), dict(MouthU=0.7)),
