@@ -217,6 +217,7 @@ TEST(Playthrough, FromTheFirstStartToTheLastLesson)
 	coach.GoHome();
 	coach.TakeMail();
 	coach.SummonTen();
+	coach.Train();
 
 	const GameInfo& info = coach.Info();
 	int defeats = 0;

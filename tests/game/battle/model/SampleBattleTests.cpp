@@ -274,14 +274,14 @@ TEST_F(SampleBattles, ThePupilsUseTheirTricks)
 // The balance ---------------------------------------------------------------------------------------------------------
 
 /// The levels that a player has before each lesson of the story, who has fought each earlier one once and spent the gifts.
-constexpr int kStoryLevels[3][6] = { { 1, 4, 7, 9, 11, 13 }, { 16, 19, 22, 25, 28, 30 }, { 32, 34, 36, 38, 40, 40 } };
+constexpr int kStoryLevels[3][6] = { { 1, 4, 7, 14, 17, 18 }, { 22, 23, 24, 25, 27, 28 }, { 32, 34, 36, 38, 40, 40 } };
 
 static int Lesson(int chapter, int lesson) { return 101001 + chapter * 1000 + lesson; }
 
 TEST_F(SampleBattles, TheFirstChapterGrowsHarderAndItsGuardianFallsAtTheSecondTry)
 {
 	constexpr std::array<int, 4> kFirstFriends{ kKai, kToru, kSylva, kMomo };
-	constexpr int kUntrained[] = { 1, 2, 5, 8, 10, 13 }; // by what their battles gave alone
+	constexpr int kUntrained[] = { 1, 2, 4, 5, 7, 8 }; // by what their battles gave alone
 	const auto wins = [this](int lesson, const std::vector<Pupil>& team) { return Play(Lesson(0, lesson), team).winPercent; };
 	for (int lesson = 0; lesson < 3; lesson++)
 		EXPECT_GE(wins(lesson, Team({ kKai, kToru }, { 0, kStoryLevels[0][lesson] })), 90) << lesson << "\n" << Log();
@@ -300,6 +300,19 @@ TEST_F(SampleBattles, TheFirstChapterGrowsHarderAndItsGuardianFallsAtTheSecondTr
 		const int left = healthLeft(lesson, Team({ kHana, kMika, kSylva, kRen }, { 0, kUntrained[lesson] }));
 		EXPECT_LT(left, before) << lesson << "\n" << Log();
 		before = left;
+	}
+}
+
+TEST_F(SampleBattles, TheSecondChapterIsWonByTrainingAndNotByLuck)
+{
+	constexpr std::array<int, 4> kDrawnWithLuck{ kAkane, kHana, kRen, kMika }, kByLetter{ kHana, kMika, kRen, kYoru },
+		kCommon{ kKai, kToru, kSylva, kMomo };
+	for (const auto& team : { kDrawnWithLuck, kByLetter, kCommon })
+	{
+		for (int lesson = 0; lesson < 6; lesson++)
+			EXPECT_GE(Play(Lesson(1, lesson), Team(team, { 0, kStoryLevels[1][lesson] })).winPercent, 65) << lesson << "\n"
+																										  << Log();
+		EXPECT_LE(Play(Lesson(1, 5), Team(team, { 0, 10 })).winPercent, 40) << Log(); // whom only their battles have taught
 	}
 }
 
