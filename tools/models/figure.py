@@ -103,6 +103,7 @@ def make_figure(who, path, clips=(), coarse=False):
 	if "cape" in outfit.extras:
 		build.skirt_end = min(build.skirt_end, 0.52)
 	s = make_skeleton(build)
+	s.is_pupil = True
 	s.skirt = 0.035 if outfit.bottom in ("pleats", "flare") else 0.0
 	count = len(s.names)
 	atlas = Atlas(1024, who.face.skin)

@@ -5,12 +5,12 @@ from clips import Moves
 from curves import bend, smooth, through, unit
 from figure import add_bones, add_weapon, hand_frame, toon
 from glb import Glb
-from mesh import Mesh, closed_ends, in_area, tube
+from mesh import Mesh, closed_ends, cloud, in_area, tube
 from motion import RATE, Animator, quat, thinned, turn
 from paint import Atlas, dark, light, mix
 from skeleton import SIDES, Build, Skeleton, make_skeleton, stretch
 from templates import Layout
-from weapons import WeaponLook
+from weapons import Weapon, WeaponLook
 
 
 def ball(mesh, centre, radii, weights, area, sides=14, rows=9, bump=None):
@@ -55,7 +55,7 @@ class Construct:
 			clips = [c for c in Moves(self.style, self.mood, self.weight).all() if not c.name.startswith(("VN0", "Relation"))]
 			for clip in clips:
 				clip.faces = []
-			Animator(s).write(clips, glb, joints, (), weapons)
+			Animator(s).write(clips, glb, joints, (), weapons, {"R": cloud(Weapon(self.weapon).mesh) @ hand_frame("R").T})
 		glb.save(path)
 		return glb
 

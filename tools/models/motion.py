@@ -224,10 +224,11 @@ class Poser:
 		("Bip001 L Thigh", "Bip001 L Calf", 0.058, 0.072), ("Bip001 R Thigh", "Bip001 R Calf", 0.058, 0.072), ("Bip001 L Calf", "Bip001 L Foot", 0.045, 0.055), ("Bip001 R Calf", "Bip001 R Foot", 0.045, 0.055))
 
 	def __init__(self, skeleton, weapons=None):
-		"""`weapons` has points all over the weapon of a hand, "R" or "L", as it is held in the rest pose. Without it, as for monsters, nothing keeps clear."""
+		"""`weapons` has points all over the weapon of a hand, "R" or "L", as it is held in the rest pose."""
 		self.s = skeleton
-		self.is_pupil, self.weapons = weapons is not None, weapons or {}
-		self.body = [(start, end, *(radius + (skeleton.skirt if "Thigh" in start else 0) for radius in thick)) for start, end, *thick in self.BODY]
+		self.weapons = weapons or {}
+		# Monsters are of all shapes: theirs only keep out of the ground.
+		self.body = [(start, end, *(radius + (skeleton.skirt if "Thigh" in start else 0) for radius in thick)) for start, end, *thick in self.BODY] if skeleton.is_pupil else []
 		self.rest = {n: p for n, p in zip(skeleton.names, skeleton.points)}
 		# Hands are placed in lengths of an arm, counted from between the shoulders.
 		joints = [self.rest["Bip001 L " + n] for n in ("UpperArm", "Forearm", "Hand")]
@@ -273,7 +274,7 @@ class Poser:
 		rest, b = self.rest, f"Bip001 {tag} "
 		left = tag == "L"
 		m = 1.0 if left else -1.0
-		aim = self.beside(c[side], m) if self.is_pupil else c[side]
+		aim = self.beside(c[side], m) if self.body else c[side]
 		target = middle + apply(chest, aim * self.reach)
 		hand = chest @ matrix(c[side + "_grip"])
 		akimbo = np.clip(c[side + "_akimbo"], 0, 1)
@@ -293,7 +294,7 @@ class Poser:
 			wrist = grip - apply(hand, rest["Bip001 Prop2"] - rest[b + "Hand"])
 			target = target * (1 - both) + wrist * both
 		held = hand
-		for _ in range(8 if self.is_pupil else 0):
+		for _ in range(8 if self.body else 0):
 			push = self.outwards(np.stack([target + apply(hand, rest_hand(left) * reach) for reach in (0.04, 0.10)], 1), self.body, 1)
 			target = target + push.mean(axis=1) * (1 - akimbo) * (1 if both is None else 1 - both)
 		roll = np.radians(c[side + "_roll"]) / 2
@@ -358,7 +359,7 @@ class Poser:
 		moved, turned = self.cleared(weapon, grip, held, armed, self.body)
 		# A leg is thin: what swings across it would jump from one side to the other.
 		moved, turned = eased(moved, ends), matrix(eased(quat(turned), ends))
-		more, further = self.cleared(weapon, grip + moved, turned @ held, armed, self.HEAD)
+		more, further = self.cleared(weapon, grip + moved, turned @ held, armed, self.body[:len(self.HEAD)])
 		return moved + more, further @ turned
 
 	def cleared(self, weapon, grip, held, armed, body):
@@ -413,7 +414,7 @@ class Poser:
 		carried = base + apply(hips, rest[b + "Foot"] + c[side + "_foot"] - rest["Bip001"])
 		ankle = ankle * (1 - free) + carried * free
 		foot = between(foot, hips @ foot, free)
-		if self.is_pupil:	# whose soles are alike
+		if self.body:	# of pupils, whose soles are alike
 			sole = np.array([[x, 0, z] for x in (-0.035, 0.035) for z in (-0.06, 0.125)]) - rest[b + "Foot"] * [0, 1, 0]
 			ankle[:, 1] = np.maximum(ankle[:, 1], -np.einsum("fj,pj->fp", foot[:, 1], sole).min(1) - 0.01)
 		self.hang(places, turns, b + "Thigh", "Bip001 Pelvis")

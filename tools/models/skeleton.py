@@ -31,6 +31,7 @@ class Skeleton:
 		self.names, self.parents, self.points = [], [], []
 		self.hip = np.array([0.125, 0.93, 0.01])	# where a hand rests on the left hip
 		self.skirt = 0.0	# how far off the thighs its cloth is
+		self.is_pupil = False
 
 	def add(self, name, parent, point):
 		self.names.append(name)
