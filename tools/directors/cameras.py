@@ -62,7 +62,13 @@ def relation_path(partners):
 		roots.append(element("object", [camera([cut_in], active=False, priority=11)], name=root))
 	lead_in, side = len(partners) * CUT_IN, next(iter(partners.values())).style.side
 	middle, enemies = vec(0, 1.3, 2.2), vec(0, 1.5, 3.0)
-	film.shot(lead_in, lead_in + 2.6, view(middle, 158 * side, 5.0, 2.5, 46), view(enemies, 156 * side, 6.4, 2.5, 46, roll=-3 * side))
+	field, end = view(middle, 158 * side, 5.0, 2.5, 46), lead_in + 2.6
+	if all(figure.manner("RelationSkill") == "melee" for figure in partners.values()):	# it runs after them
+		close = view(enemies + (0, -0.3, 1.2), 172 * side, 4.4, 2.1, 46, roll=-3 * side)
+		film.shot(lead_in, lead_in + 1, field, close)
+		film.shot(lead_in + 1, end, close, close)
+	else:
+		film.shot(lead_in, end, field, view(enemies, 156 * side, 6.4, 2.5, 46, roll=-3 * side))
 	film.sound(lead_in, "swing_heavy")
 	return film, [*roots, camera()], dict(RootObjs=", ".join(f"Unit_{unit}" for unit in partners), leadIn=lead_in)
 
