@@ -145,6 +145,8 @@ static Task OpenLast(FManager& manager, eScreen screen)
 		ShowTowerUI();
 	else if (screen == DungeonStageListPopup || screen == DispositionStageListPopup)
 		co_await ShowWithPreset(manager, screen, stage ? stage->Chapter : 1);
+	else if (screen == UnitPopup)
+		co_await ShowWithPreset(manager, screen, 1); // the page on levels
 	else if (screen == EventPopup)
 	{
 		if (const auto event = FindRunningEvent(info))

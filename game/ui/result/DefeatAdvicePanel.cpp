@@ -27,12 +27,18 @@ static std::string ElementAdvice(const GameInfo& info, const BattlePlan& plan)
 
 int GetDefeatPage(const GameInfo& info, const BattlePlan& plan)
 {
-	if (!IsTooWeak(GetDeckPower(info, &plan.deck), GetStageEnemies(info, plan).power))
-		return ElementAdvice(info, plan).empty() ? 2 : 3;
+	const StageEnemies enemies = GetStageEnemies(info, plan);
+	int enemyLevel = 0;
+	for (const StageMonsterRow* monster : enemies.monsters)
+		enemyLevel = std::max(enemyLevel, monster->Level);
+	// Rare pupils have much power before they have learnt anything.
+	const bool isTooWeak = IsTooWeak(GetDeckPower(info, &plan.deck), enemies.power);
 	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
-	const bool canGrow = std::ranges::any_of(
-		team, [&info](const UnitData* unit) { return unit && unit->Level < GetUnitLevelCap(info, unit->Grade); });
-	return canGrow ? 1 : 2;
+	if (std::ranges::any_of(team, [&](const UnitData* unit) {
+			return unit && unit->Level < GetUnitLevelCap(info, unit->Grade) && (isTooWeak || unit->Level < enemyLevel);
+		}))
+		return 1;
+	return isTooWeak || ElementAdvice(info, plan).empty() ? 2 : 3;
 }
 
 void DefeatAdvicePanel::Show(const BattlePlan& plan)

@@ -116,17 +116,20 @@ TEST(Result, ADefeatsAdviceBeginsWithWhatTheTeamLacked)
 {
 	const struct
 	{
-		int level, page;
-	} cases[] = { { 1, 1 }, { 40, 2 } }; // at the cap of three stars only cores can help
-	for (const auto& [level, page] : cases)
+		int stage, unit, level, page;
+	} cases[] = {
+		{ kLastLesson, 2, 1, 1 }, { kLastLesson, 2, 40, 2 }, // at the cap of three stars only cores can help
+		{ 101002, 7, 1, 1 },                                 // a legend, strong enough by power, who has learnt nothing yet
+	};
+	for (const auto& [stage, unit, level, page] : cases)
 	{
-		TeamPlayer player({ .account = Account().ClearedChapters(2).Unit(2, level) });
-		player.Prepare(kLastLesson);
+		TeamPlayer player({ .account = Account().ClearedChapters(2).Unit(unit, level) });
+		player.Prepare(stage);
 		player.Tap(player.Row("kUnitFList", 0));
 		player.Tap("kStageStartBtn");
 		player.Decide(false);
 		player.WaitFor<UIGuideStageFailedPopup>();
-		EXPECT_EQ(player.Read("kGuideLongDescLabel"), Text(Format("Guide_1_2_{0}_Desc", page))) << level;
+		EXPECT_EQ(player.Read("kGuideLongDescLabel"), Text(Format("Guide_1_2_{0}_Desc", page))) << stage << " at level " << level;
 		EXPECT_EQ(player.Read("kPageLabel"), "1 / 3");
 	}
 }
