@@ -262,7 +262,7 @@ class TrainingYard(Place):
 			self.bench(m * 16.4, 0.5, m * -90)
 		for tier, (r, h, area) in enumerate(((78, 13, hill[0]), (110, 26, hill[1]))):
 			a = np.linspace(-2.0, 2.0, 41)	# the academy hides the rest
-			top = h * (0.55 + 0.25 * np.sin(a * 3 + tier) + 0.20 * np.sin(a * 7 + 2 * tier))
+			top = h * (0.55 + 0.25 * np.sin(a * 3 + tier) + 0.20 * np.sin(a * 7 + 2 * tier)) * np.sqrt(1 - (a / 2) ** 4)
 			low = np.stack([r * np.sin(a), 0 * a - 3, r * np.cos(a)], -1)
 			high = np.stack([(r + h) * np.sin(a), top, (r + h) * np.cos(a)], -1)
 			self.leaves.grid(np.stack([high, low]), self.hold, area, closed=False, inside=True, normals=np.stack([unit([0, 0.8, 0] - unit(low * [1, 0, 1]))] * 2), uvs=np.stack([np.stack([0 * a + (area[0] + area[2]) / 2, 0 * a + area[1]], -1), np.stack([0 * a + (area[0] + area[2]) / 2, 0 * a + area[3]], -1)]))
