@@ -3,6 +3,7 @@
 #include "game/rules/Arena.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Pictures.h"
+#include "game/rules/School.h"
 #include "game/rules/StageNames.h"
 #include "game/rules/UnitSkills.h"
 #include "game/ui/battle/info/BattleInfoPopups.h"
@@ -150,6 +151,7 @@ void EnemyTeamPanel::ShowMissions()
 	const GameInfo& info = GameInfo::Instance();
 	const eBattleType type = _plan->battleType;
 	const StageRow* stage = _plan->Row();
+	std::string_view title = "BattleDetail_StarMissionList";
 	std::vector<std::string> goals;
 	int achieved = 0;
 	if (type == QUEST_CAMPAIGN || type == QUEST_DUNGEON || type == QUEST_DISPOSITION)
@@ -163,13 +165,20 @@ void EnemyTeamPanel::ShowMissions()
 		achieved = clear ? clear->StarCnt : 0;
 	}
 	else if (type == QUEST_CHAL_CAM)
+	{
+		title = "BattleDetail_ChallengeDifficult";
 		goals = { Text("Challenge_Step", _plan->challenges.size()) };
+	}
 	else if (_plan->IsArena())
 		goals = { Text("BattleDetail_NoMission") };
+	else if (type == QUEST_SCHOOL_RAID)
+	{
+		title = "School_Raid_EachBattle";
+		goals = { Text("School_Raid_InFull", kFullRaidLevel) };
+	}
 
 	kMissionRoot->SetActive(!goals.empty());
-	kMissionTitleLabel->SetText(
-		Text(type == QUEST_CHAL_CAM ? "BattleDetail_ChallengeDifficult" : "BattleDetail_StarMissionList"));
+	kMissionTitleLabel->SetText(Text(title));
 	FillRows(kMissionSlotList, goals.size(),
 		[&](UIBattleDetailMissionSlot& row, size_t i) { row.UpdateSlot(static_cast<int>(i) < achieved, goals[i]); });
 	if (type == QUEST_CHAL_DUN)

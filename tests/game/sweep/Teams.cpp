@@ -117,6 +117,7 @@ static const Visits visits = {
 	Preparation(701001).As("Challenge").Then([](Player& player) { player.Tap("RewardTab"); }),
 	Preparation(501005).As("Tower"),
 	Preparation(900001).As("Raid"),
+	Preparation(900001).As("RaidRewards").Then([](Player& player) { player.Tap("RewardTab"); }),
 	Arena(eBattleSettingType::ARENA_ATTACK).As("Arena"),
 	Arena(eBattleSettingType::ARENA_DEFENCE).As("Defence"),
 	Visit<UIUnitLinkSkillSelectPopup>([](auto& popup) { popup.SetData(Plan(), {}); }),
