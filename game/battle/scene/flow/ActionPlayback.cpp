@@ -6,11 +6,14 @@
 #include "game/battle/scene/flow/PictureFrame.h"
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/battle/scene/units/UnitAction.h"
+#include "game/battle/scene/widgets/HUDResMgr.h"
 #include "game/rules/BattleRules.h"
 
 #include <set>
 
 using enum eBattleActionType;
+
+static constexpr float kTimeToRead = 0.8f; // what a cut-scene has given to pupils
 
 static bool IsProtection(eBattleActionType type)
 {
@@ -261,9 +264,10 @@ void ActionPlayback::RevealReceivers(const AppliedGroup& group) const
 
 /// After a blow seen from close by, the camera goes back to the whole team if others gain something by it: or that would be
 /// written over an empty floor.
-void ActionPlayback::LookAtPupils(const std::vector<AppliedRecord>& records) const
+bool ActionPlayback::LookAtPupils(const std::vector<AppliedRecord>& records) const
 {
 	BattleView& view = _battle.View();
+	bool hasTurned = false;
 	for (const AppliedRecord& applied : records)
 	{
 		BattleUnit* unit = _battle.Units().GetActiveUnit(applied.record.ReceiverID);
@@ -276,7 +280,9 @@ void ActionPlayback::LookAtPupils(const std::vector<AppliedRecord>& records) con
 		for (const BattleUnit* attacker : _battle.Units().ActiveUnitList())
 			attacker->Action().Cinematics().HideSkillPath();
 		view.PlaySkillCameraEffect(*unit, { eSkillCameraType::LOOK_ROUND });
+		hasTurned = true;
 	}
+	return hasTurned;
 }
 
 /// Of what nobody has chosen, such as a skill that a turn's start has triggered.
@@ -338,11 +344,18 @@ void ActionPlayback::AimCamera(const AppliedGroup& group, BattleUnit& actor) con
 		view.ShowUnit(*receiver);
 }
 
+void ActionPlayback::OnCutSceneEnded()
+{
+	_showsGains = _curGroup != nullptr && HUDResMgr::Instance().HasPutOff() && LookAtPupils(_curGroup->hits);
+}
+
 Task ActionPlayback::PlayGroup(const AppliedGroup& group)
 {
 	_curGroup = &group;
 	co_await Perform(PlayAction(group), "an action");
 	_battle.View().SetSkillCutScene(false); // in case the action was cut off
+	if (std::exchange(_showsGains, false))
+		co_await Seconds(kTimeToRead);
 	Records rest;
 	for (const AppliedRecord& applied : group.hits)
 		rest.push_back(&applied);

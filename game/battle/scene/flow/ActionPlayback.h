@@ -37,6 +37,9 @@ public:
 	/// The damage to a raid or tactics boss that has been shown so far.
 	int RaidTotalDamage() const { return _raidTotalDamage; }
 
+	/// Turns the camera to the pupils who have gained something in it.
+	void OnCutSceneEnded();
+
 	// For the flow -----------------------------------------------------------------------------------------------------------
 
 	/// Shows a step without an action at once. False if it had no records.
@@ -64,7 +67,8 @@ private:
 	void CheckFinalBlow();
 
 	void RevealReceivers(const AppliedGroup& group) const;
-	void LookAtPupils(const std::vector<AppliedRecord>& records) const;
+	/// Whether the camera has turned to them.
+	bool LookAtPupils(const std::vector<AppliedRecord>& records) const;
 	void ShowSkillName(const AppliedGroup& group) const;
 	bool StrikesOnlyTheFallen(const AppliedGroup& group) const;
 	void AimCamera(const AppliedGroup& group, BattleUnit& actor) const;
@@ -84,4 +88,5 @@ private:
 	std::map<int64_t, std::deque<const AppliedRecord*>> _statuses;
 	int _raidTotalDamage = 0;
 	bool _wasFinalBlow = false;
+	bool _showsGains = false; // of a cut-scene: the next turn waits until they have been read
 };

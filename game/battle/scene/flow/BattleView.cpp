@@ -437,6 +437,7 @@ void BattleView::SetSkillCutScene(bool isPlaying)
 	VisibleLight(eBattleLightType::Unit);
 	ResetTopView();
 	SetUnitLayer(_battle.CurrentUnit()); // whoever was blessed has been revealed for it
+	_battle.Playback().OnCutSceneEnded();
 }
 
 void BattleView::ResetTopView() const

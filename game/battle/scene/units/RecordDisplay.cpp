@@ -34,7 +34,7 @@ private:
 	bool IsUnseen() const
 	{
 		const bool isLate = _before.IsDead && _unit.IsDead() && _look.type == HitType::Nothing;
-		const bool isHidden = _record.ActionType == Kind::Recovery && _unit.IsPlayer() && !_unit.IsOnLayer(eLayer::Player);
+		const bool isHidden = _record.ActionType == Kind::Recovery && _unit.IsPlayer() && _unit.IsOnLayer(eLayer::HideUnit);
 		return isLate || isHidden;
 	}
 	/// As it was when the record arrived, or else as the record left it.

@@ -52,8 +52,16 @@ void HUDResMgr::Show(bool show)
 			root->SetActive(show);
 }
 
+bool HUDResMgr::IsPutOff(BattleUnit& unit, std::function<void(BattleUnit&)> show)
+{
+	if (!_hudShow)
+		_putOff.emplace_back(&unit, std::move(show));
+	return !_hudShow;
+}
+
 void HUDResMgr::HideAll()
 {
+	_putOff.clear();
 	const auto hide = [](const auto& pool) {
 		for (const auto& text : pool)
 			if (text)
@@ -66,6 +74,10 @@ void HUDResMgr::HideAll()
 
 void HUDResMgr::OnLateFrame()
 {
+	if (_hudShow)
+		for (const auto& [unit, show] : std::exchange(_putOff, {}))
+			if (unit)
+				show(*unit);
 	std::vector<FloatingText*> texts;
 	const auto collect = [&texts](const auto& pool) {
 		for (const auto& text : pool)
@@ -85,7 +97,7 @@ void HUDResMgr::OnLateFrame()
 
 void HUDResMgr::ShowDamage(BattleUnit& unit, int damage, eBattleActionType dmgTextType)
 {
-	if (!_hudShow)
+	if (IsPutOff(unit, [=, this](BattleUnit& hit) { ShowDamage(hit, damage, dmgTextType); }))
 		return;
 	for (const Ref<UIDamageText>& text : _listDamageText)
 		if (text && text->Parent() == &unit && text->Add(damage, dmgTextType))
@@ -102,12 +114,16 @@ void HUDResMgr::ShowSkillTextEffect(BattleUnit& unit, std::string_view texName, 
 
 void HUDResMgr::ShowBuffTextEffect(BattleUnit& unit, eBuffType buffType)
 {
+	if (IsPutOff(unit, [=, this](BattleUnit& changed) { ShowBuffTextEffect(changed, buffType); }))
+		return;
 	if (UIBuffTextEffect* text = FindTextFor(unit, EnumText(buffType)))
 		text->ShowBuffTextEffect(unit, buffType, BuffTextDelay(unit));
 }
 
 void HUDResMgr::ShowBuffTextEffect(BattleUnit& unit, std::string_view strID)
 {
+	if (IsPutOff(unit, [this, id = std::string(strID)](BattleUnit& changed) { ShowBuffTextEffect(changed, id); }))
+		return;
 	if (UIBuffTextEffect* text = FindTextFor(unit, strID))
 		text->ShowBuffTextEffect(unit, strID, BuffTextDelay(unit));
 }
@@ -115,7 +131,7 @@ void HUDResMgr::ShowBuffTextEffect(BattleUnit& unit, std::string_view strID)
 UIBuffTextEffect* HUDResMgr::FindTextFor(const BattleUnit& unit, std::string_view strID) const
 {
 	const auto says = [&](const Ref<UIBuffTextEffect>& text) { return text && text->Says(unit, strID); };
-	return !_hudShow || std::ranges::any_of(_listBuffTextEffect, says) ? nullptr : FindFree(_listBuffTextEffect);
+	return std::ranges::any_of(_listBuffTextEffect, says) ? nullptr : FindFree(_listBuffTextEffect);
 }
 
 float HUDResMgr::BuffTextDelay(const BattleUnit& unit) const

@@ -651,6 +651,17 @@ TEST(FloatingTexts, AddUpAndTakeTurns)
 	player.Wait(0.35f);
 	EXPECT_EQ(player.Floating(), Texts{}) << "A text that was waiting has come after all.";
 
+	player.Battle().View().SetSkillCutScene(true);
+	texts.ShowDamage(unit, 100, Damage);
+	texts.ShowDamage(unit, 50, Damage);
+	texts.ShowBuffTextEffect(unit, eBuffType::Poison);
+	player.Wait(2);
+	EXPECT_EQ(player.Floating(), Texts{});
+	player.Battle().View().SetSkillCutScene(false);
+	player.Step();
+	EXPECT_EQ(player.Floating(), (Texts{ Text(EnumText(eBuffType::Poison)), "150" })) << "What the cut-scene did is not said.";
+	texts.HideAll();
+
 	BattleUnit& ally = *player.Battle().CurrentUnit();
 	texts.ShowBuffTextEffect(ally, eBuffType::AtkUp);
 	ally.SetUnitLayer(eLayer::HideUnit);
