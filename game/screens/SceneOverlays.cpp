@@ -15,12 +15,14 @@ static constexpr int kCoverSound = 78;
 Task UISceneChangeUnit::Init()
 {
 	_loadingTexList.clear();
+	const std::vector<std::string> names = GameInfo::Instance().GameConfig.LoadingImageList;
 	std::vector<TaskOf<TexturePtr>> loads;
-	for (const std::string& name : GameInfo::Instance().GameConfig.LoadingImageList)
+	for (const std::string& name : names)
 		loads.push_back(ResourceMgr::Instance().LoadAssetAsync<Texture>("Icon/Loading/" + name + ".png", eResourceLoadType::Any));
-	for (TexturePtr& picture : co_await All(std::move(loads)))
-		if (picture)
-			_loadingTexList.push_back(std::move(picture));
+	const std::vector<TexturePtr> textures = co_await All(std::move(loads));
+	for (size_t i = 0; i < textures.size(); i++)
+		if (textures[i])
+			_loadingTexList.push_back({ names[i], textures[i] });
 }
 
 float UISceneChangeUnit::Show(eBattleType battleType)
@@ -29,8 +31,9 @@ float UISceneChangeUnit::Show(eBattleType battleType)
 	UISounds::Instance().PlayUISnd(kCoverSound);
 	for (Object* decoration : kLoadingEff)
 		decoration->SetLocalEuler({ 0, 0, GameInfo::Instance().GetTransitionRot() });
-	ShowPictures();
+	DrawPictures();
 	ShowTip(battleType);
+	ShowPictures();
 	SetActive(true);
 	Anim().Play("IN_LoadingPopup_New");
 	return Anim().Length("IN_LoadingPopup_New");
@@ -38,27 +41,48 @@ float UISceneChangeUnit::Show(eBattleType battleType)
 
 /// Each picture at most once; places stay empty when there are not enough. Whoever was seen goes to the end of the list, and
 /// only its first half is drawn from, so no picture comes again soon.
-void UISceneChangeUnit::ShowPictures()
+void UISceneChangeUnit::DrawPictures()
 {
 	const auto count = static_cast<int>(_loadingTexList.size());
-	for (size_t i = 0; i < kLoadingUnitTexs.size(); i++)
+	for (size_t i = 0; i < Drawn().size(); i++)
 	{
-		Picture* place = kLoadingUnitTexs[i];
-		place->Owner().SetActive(i < _loadingTexList.size());
-		if (i >= _loadingTexList.size())
-			continue;
 		const auto drawn = _loadingTexList.begin() + GameInfo::Instance().Random.IntInclusive(0, std::max(count / 2, 1) - 1);
-		place->SetTexture(*drawn);
 		std::rotate(drawn, drawn + 1, _loadingTexList.end());
 	}
+}
+
+std::span<UISceneChangeUnit::Photo> UISceneChangeUnit::Drawn()
+{
+	return std::span(_loadingTexList).last(std::min(_loadingTexList.size(), kLoadingUnitTexs.size()));
+}
+
+void UISceneChangeUnit::ShowPictures()
+{
+	const std::span<Photo> photos = Drawn();
+	for (size_t i = 0; i < kLoadingUnitTexs.size(); i++)
+	{
+		kLoadingUnitTexs[i]->Owner().SetActive(i < photos.size());
+		if (i < photos.size())
+			kLoadingUnitTexs[i]->SetTexture(photos[i].texture);
+	}
+}
+
+/// The icon of the figure after whom a tip is named. It contains the name of her picture.
+static std::string_view SubjectOf(const GameInfo& info, const LoadingToolTipRow& tip)
+{
+	const UnitRow* unit = info.GameTable->FindUnit([&tip](const UnitRow& row) { return row.Name == tip.Name; });
+	return unit ? unit->Icon.View() : "";
 }
 
 void UISceneChangeUnit::ShowTip(eBattleType battleType)
 {
 	const GameInfo& info = GameInfo::Instance();
-	const auto tipsFor = [&info](eBattleType type) {
+	const std::span<Photo> photos = Drawn();
+	const auto tipsFor = [&](eBattleType type) {
 		return info.GameClientTable->FindAllLoadingToolTip([&](const LoadingToolTipRow& row) {
-			return row.Type == type && IsCheckUnLock(info, row.UnLockType, row.UnLockValue);
+			const std::string_view subject = SubjectOf(info, row);
+			return row.Type == type && IsCheckUnLock(info, row.UnLockType, row.UnLockValue) &&
+				(subject.empty() || std::ranges::any_of(photos, [&](const Photo& photo) { return photo.Shows(subject); }));
 		});
 	};
 	std::vector<const LoadingToolTipRow*> tips = tipsFor(battleType);
@@ -75,6 +99,8 @@ void UISceneChangeUnit::ShowTip(eBattleType battleType)
 	std::erase_if(tips, wasShown);
 	const LoadingToolTipRow& tip = *tips[static_cast<size_t>(info.Random.IntInclusive(0, static_cast<int>(tips.size()) - 1))];
 	_shownTips.emplace_back(tip.Desc);
+	const std::string_view subject = SubjectOf(info, tip);
+	std::ranges::stable_partition(photos, [&](const Photo& photo) { return !photo.Shows(subject); }); // the last is in the middle
 	kLoadingTitleLabel->SetKey(tip.Name);
 	kLoadingDescLabel->SetKey(tip.Desc);
 }

@@ -10,6 +10,7 @@
 #include "schema/StageEnums.h"
 
 #include <functional>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -26,17 +27,28 @@ public:
 	void Hide() { _hide.Start(DelayHide()); }
 
 private:
+	struct Photo
+	{
+		std::string name;
+		TexturePtr texture;
+		bool Shows(std::string_view icon) const { return icon.find(name) != std::string_view::npos; }
+	};
+
 	Task DelayHide();
-	void ShowPictures();
+	void DrawPictures();
+	/// Those for this time.
+	std::span<Photo> Drawn();
+	/// One about a figure comes only with her picture.
 	void ShowTip(eBattleType battleType);
+	void ShowPictures();
 	ClipPlayer& Anim() const { return *Owner().Find<ClipPlayer>(); }
 
 	std::vector<Object*> kLoadingEff; // turned by another angle each time
 	std::vector<Picture*> kLoadingUnitTexs;
 	Label* kLoadingTitleLabel = nullptr;
 	Label* kLoadingDescLabel = nullptr;
-	std::vector<TexturePtr> _loadingTexList; // those that were seen last at the end
-	std::vector<std::string> _shownTips;     // the last one at the end; they come again when all have been seen
+	std::vector<Photo> _loadingTexList;  // those that were seen last at the end
+	std::vector<std::string> _shownTips; // the last one at the end; they come again when all have been seen
 	TaskSlot _hide;
 };
 

@@ -33,12 +33,19 @@ protected:
 
 TEST_F(SharedScreens, NoLoadingPageRepeatsTheOneBefore)
 {
-	const auto look = [this](eBattleType battle) {
+	const TexturePtr ren = LoadTexture("Icon/Loading/ren.png");
+	int pagesOnRen = 0;
+	const auto look = [&](eBattleType battle) {
 		CommonUIManager::Instance().ShowSceneChange(battle);
 		std::set<const void*> seen;
 		for (const Picture* picture : player.Find("SceneChangeUnit")->FindAllInTree<Picture>())
 			seen.insert(picture->GetTexture().get());
 		EXPECT_EQ(seen.size(), 3u);
+		if (player.Read("kLoadingTitleLabel") == Text("Unit_13_Name"))
+		{
+			pagesOnRen++;
+			EXPECT_TRUE(seen.contains(ren.get())) << "A page speaks of somebody whom it does not show.";
+		}
 		return std::pair(player.Read("kLoadingDescLabel"), seen);
 	};
 	for (const eBattleType battle : { eBattleType(), eBattleType::QUEST_CAMPAIGN, eBattleType::QUEST_ARENA_BATTLE })
@@ -53,6 +60,7 @@ TEST_F(SharedScreens, NoLoadingPageRepeatsTheOneBefore)
 			before = now;
 		}
 	}
+	EXPECT_GT(pagesOnRen, 0);
 	CommonUIManager::Instance().HideSceneChange();
 }
 
