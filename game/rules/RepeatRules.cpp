@@ -10,10 +10,12 @@
 
 static constexpr int kNonTicketMaxCount = 1000;
 
-int GetRunCountLimit(const GameInfo& info, int multiple, bool usesTickets)
+int GetRunCountLimit(const GameInfo& info, const StageRow& stage, int multiple)
 {
-	const int limit = usesTickets ? static_cast<int>(CountTickets(info, eTICKETTYPE::AUTO_BATTLE)) : kNonTicketMaxCount;
-	return limit / multiple * multiple;
+	int64_t limit = info.AutoBattleData.IsUseTicket ? CountTickets(info, eTICKETTYPE::AUTO_BATTLE) : kNonTicketMaxCount;
+	if (const int cost = GetStageCost(info, stage); stage.CostTicket != eTICKETTYPE::AP && cost > 0)
+		limit = std::min(limit, CountTickets(info, stage.CostTicket) / cost);
+	return static_cast<int>(limit) / multiple * multiple;
 }
 
 int StepRunCount(int count, int steps, int multiple, int limit)

@@ -77,7 +77,7 @@ void UIAutoBattleDetailPopup::ReEnable()
 	Renewal();
 }
 
-int UIAutoBattleDetailPopup::Limit() const { return GetRunCountLimit(GameInfo::Instance(), _plan->multiple, Run().IsUseTicket); }
+int UIAutoBattleDetailPopup::Limit() const { return GetRunCountLimit(GameInfo::Instance(), *_plan->Row(), _plan->multiple); }
 
 void UIAutoBattleDetailPopup::SetCount(int steps)
 {
@@ -101,9 +101,7 @@ void UIAutoBattleDetailPopup::SetAutoBattleData()
 	kTotalCostGoodsUnit->InitTicketUnit(static_cast<int>(stage.CostTicket), cost * _autoBattleCount, !isRefilled);
 	kCostGoodsUnit->InitTicketUnit(static_cast<int>(stage.CostTicket), cost * multiple, true);
 
-	int limit = Limit();
-	if (Run().IsUseTicket && stage.CostTicket != eTICKETTYPE::AP) // no item refills these
-		limit = std::min(limit, static_cast<int>(CountTickets(info, stage.CostTicket)));
+	const int limit = Limit();
 	const auto showStep = [&](Button& button, int steps) {
 		SetButtonText(button, ToCount(steps * multiple, true));
 		button.SetEnabled(steps > 0 ? _autoBattleCount + multiple <= limit : _autoBattleCount > multiple);

@@ -319,6 +319,20 @@ TEST(Run, CountsInWholeBattles)
 		EXPECT_EQ(StepRunCount(c.count, c.steps, 3, c.limit), c.expected) << c.count << " " << c.steps;
 }
 
+TEST(Run, IsNeverLongerThanItsTicketsLast)
+{
+	const std::pair<int, const char*> cases[] = { { kOpenLesson, "5" }, { 301001, "2" } }; // energy comes back meanwhile
+	for (const auto& [stage, most] : cases)
+	{
+		TeamPlayer player({ .account = Account::Seasoned().Tickets(AUTO_BATTLE, 5).Tickets(DISPOSITION, 2).Tickets(AP, 8) });
+		player.Prepare(stage);
+		player.Tap("kAutoSetBtn");
+		player.Tap("kAutoBattleBtn");
+		player.Tap("AutoBattleDetailPopup/MaxBtn");
+		EXPECT_EQ(player.Read("kAutoBattleCountLabel"), most) << stage;
+	}
+}
+
 TEST(Run, PlaysItselfToItsCountAndSumsUp)
 {
 	TeamPlayer player({ .account = Account::Seasoned().With([](GameInfo& info) {
