@@ -6,14 +6,13 @@
 #include "game/battle/scene/flow/PictureFrame.h"
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/battle/scene/units/UnitAction.h"
-#include "game/battle/scene/widgets/HUDResMgr.h"
 #include "game/rules/BattleRules.h"
 
 #include <set>
 
 using enum eBattleActionType;
 
-static constexpr float kTimeToRead = 0.8f; // what a cut-scene has given to pupils
+static constexpr float kTimeToRead = 0.75f; // what a cut-scene has done to pupils
 
 static bool IsProtection(eBattleActionType type)
 {
@@ -264,10 +263,9 @@ void ActionPlayback::RevealReceivers(const AppliedGroup& group) const
 
 /// After a blow seen from close by, the camera goes back to the whole team if others gain something by it: or that would be
 /// written over an empty floor.
-bool ActionPlayback::LookAtPupils(const std::vector<AppliedRecord>& records) const
+void ActionPlayback::LookAtPupils(const std::vector<AppliedRecord>& records) const
 {
 	BattleView& view = _battle.View();
-	bool hasTurned = false;
 	for (const AppliedRecord& applied : records)
 	{
 		BattleUnit* unit = _battle.Units().GetActiveUnit(applied.record.ReceiverID);
@@ -280,9 +278,7 @@ bool ActionPlayback::LookAtPupils(const std::vector<AppliedRecord>& records) con
 		for (const BattleUnit* attacker : _battle.Units().ActiveUnitList())
 			attacker->Action().Cinematics().HideSkillPath();
 		view.PlaySkillCameraEffect(*unit, { eSkillCameraType::LOOK_ROUND });
-		hasTurned = true;
 	}
-	return hasTurned;
 }
 
 /// Of what nobody has chosen, such as a skill that a turn's start has triggered.
@@ -346,7 +342,15 @@ void ActionPlayback::AimCamera(const AppliedGroup& group, BattleUnit& actor) con
 
 void ActionPlayback::OnCutSceneEnded()
 {
-	_showsGains = _curGroup != nullptr && HUDResMgr::Instance().HasPutOff() && LookAtPupils(_curGroup->hits);
+	if (_curGroup == nullptr)
+		return;
+	const auto isOther = [this](const AppliedRecord& applied) {
+		const BattleUnit* unit = _battle.Units().GetActiveUnit(applied.record.ReceiverID);
+		return unit != nullptr && unit->IsPlayer() && unit->BattleUnitID != _curGroup->data.CurActionUnitID;
+	};
+	_hasChangedPupils = std::ranges::any_of(_curGroup->hits, isOther);
+	if (_hasChangedPupils)
+		_battle.View().PlaySkillCameraEffect(*_battle.CurrentUnit(), { eSkillCameraType::LOOK_ROUND });
 }
 
 Task ActionPlayback::PlayGroup(const AppliedGroup& group)
@@ -354,12 +358,12 @@ Task ActionPlayback::PlayGroup(const AppliedGroup& group)
 	_curGroup = &group;
 	co_await Perform(PlayAction(group), "an action");
 	_battle.View().SetSkillCutScene(false); // in case the action was cut off
-	if (std::exchange(_showsGains, false))
-		co_await Seconds(kTimeToRead);
 	Records rest;
 	for (const AppliedRecord& applied : group.hits)
 		rest.push_back(&applied);
 	Show(rest, {});
+	if (std::exchange(_hasChangedPupils, false))
+		co_await Seconds(kTimeToRead);
 	_curGroup = nullptr;
 }
 
@@ -413,6 +417,8 @@ Task ActionPlayback::PlayJoiner(const AppliedGroup& group)
 	if (BattleUnit* joiner = _battle.Units().GetActiveUnit(group.data.CurActionUnitID))
 	{
 		_battle.View().ShowUnit(*joiner);
+		if (_step.joinType == eJoinAttackType::ActionLast && joiner != _battle.CurrentUnit())
+			BattleHud::Tell(&BattleHud::ShowSkillNameUnit, *joiner, group.data.BattleAction);
 		co_await joiner->BO_Action(group, false, true);
 	}
 }

@@ -37,7 +37,7 @@ public:
 	/// The damage to a raid or tactics boss that has been shown so far.
 	int RaidTotalDamage() const { return _raidTotalDamage; }
 
-	/// Turns the camera to the pupils who have gained something in it.
+	/// If it has changed other pupils than the acting one, the camera shows all of them.
 	void OnCutSceneEnded();
 
 	// For the flow -----------------------------------------------------------------------------------------------------------
@@ -67,8 +67,7 @@ private:
 	void CheckFinalBlow();
 
 	void RevealReceivers(const AppliedGroup& group) const;
-	/// Whether the camera has turned to them.
-	bool LookAtPupils(const std::vector<AppliedRecord>& records) const;
+	void LookAtPupils(const std::vector<AppliedRecord>& records) const;
 	void ShowSkillName(const AppliedGroup& group) const;
 	bool StrikesOnlyTheFallen(const AppliedGroup& group) const;
 	void AimCamera(const AppliedGroup& group, BattleUnit& actor) const;
@@ -88,5 +87,5 @@ private:
 	std::map<int64_t, std::deque<const AppliedRecord*>> _statuses;
 	int _raidTotalDamage = 0;
 	bool _wasFinalBlow = false;
-	bool _showsGains = false; // of a cut-scene: the next turn waits until they have been read
+	bool _hasChangedPupils = false; // by a cut-scene: the next turn waits until one has read how
 };

@@ -24,8 +24,6 @@ public:
 	void Load();
 	/// While off, all texts are hidden, and new ones wait.
 	void Show(bool show);
-	/// Whether some still wait.
-	bool HasPutOff() const { return !_putOff.empty(); }
 	/// Frees all texts, also those that still wait.
 	void HideAll();
 

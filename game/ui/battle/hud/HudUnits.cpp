@@ -1,6 +1,7 @@
 #include "game/ui/battle/hud/HudUnits.h"
 
 #include "engine/render/ParticleSystem.h"
+#include "engine/widget/UIKit.h"
 #include "game/base/Formats.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/units/BattleUnit.h"
@@ -29,6 +30,16 @@ std::string WithoutBracketedTags(std::string_view text)
 
 // The skill name banner ---------------------------------------------------------------------------------------------------
 
+/// Says why somebody acts out of turn.
+static std::string TitleOf(const BattleUnit& actor)
+{
+	const std::string& name = GetFighterName(actor.GetFighter());
+	const BattleUnit* current = BattleManager::Instance().CurrentUnit();
+	if (!current || current == &actor)
+		return name;
+	return Text(current->IsPlayer() == actor.IsPlayer() ? "Hud_JoinsIn" : "Hud_StrikesBack", name);
+}
+
 void UISkillNameUnit::Show(const BattleUnit& owner, eBattleAction action)
 {
 	const Fighter& unit = owner.GetFighter();
@@ -36,7 +47,8 @@ void UISkillNameUnit::Show(const BattleUnit& owner, eBattleAction action)
 	const BattleUnitSkillParameter* skill = unit.GetUnitSkillParameter(action);
 	const bool isNamed = skill && skill->Skill_TableData && (isRelation || skill->ActionType == action);
 	kSkillNameLabel->SetText(isNamed ? WithoutBracketedTags(Text(skill->Skill_TableData->Name)) : "");
-	kUnitNameLabel->SetText(isRelation ? Text("CTbl_Guide_SubGroupName_106") : GetFighterName(unit));
+	kUnitNameLabel->SetText(isRelation ? Text("CTbl_Guide_SubGroupName_106") : TitleOf(owner));
+	kUnitNameLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(unit.IsPlayer() ? "text" : "bad"));
 
 	for (const Picture* icon : kRelationIconList)
 		icon->Owner().Parent()->SetActive(false);
@@ -68,7 +80,9 @@ void UISkillNameUnit::SetMaskTexture(size_t index, const Fighter& unit) const
 	if (index >= kRelationIconList.size())
 		return;
 	ShowMasked(*kRelationIconList[index], GetBattleUnitIcon(unit), "Mask_Pause_Dia");
-	kRelationIconList[index]->Owner().Parent()->SetActive(true);
+	Object& frame = *kRelationIconList[index]->Owner().Parent();
+	frame.SetActive(true);
+	frame.Find<Sprite>()->SetSprite(unit.IsPlayer() ? "frm_TurnAlly" : "frm_TurnEnemy");
 }
 
 Task UISkillNameUnit::HideLater()
