@@ -45,9 +45,10 @@ const StageRow* FindChallengeAfterStory(const GameInfo& info, const StageRow& st
 	if (stage.Type != eBattleType::QUEST_CAMPAIGN || stage.NextStage > 0 ||
 		!IsCheckContentOpen(info, "ChallengeContentsOpen", false))
 		return nullptr;
-	return info.GameTable->FindStage([&info](const StageRow& row) {
+	const std::vector<const StageRow*> open = info.GameTable->FindAllStage([&info](const StageRow& row) {
 		return row.Type == eBattleType::QUEST_CHAL_CAM && IsCheckStageOpen(info, row) && !IsStageClear(info, &row);
 	});
+	return open.empty() ? nullptr : open.back();
 }
 
 // Statistics --------------------------------------------------------------------------------------------------------------

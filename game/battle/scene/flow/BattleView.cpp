@@ -261,7 +261,12 @@ void BattleView::StopCameraEffect()
 
 void BattleView::SetEnemiesHidden(bool hidden)
 {
-	if (std::exchange(_hidesEnemies, hidden) == hidden || _isSkillCutScene || !_dravixCamera)
+	if (std::exchange(_hidesEnemies, hidden) == hidden || !_dravixCamera)
+		return;
+	for (BattleUnit* unit : _battle.Units().ActiveUnitList())
+		if (!unit->IsPlayer() && !unit->IsOnLayer(eLayer::HideUnit))
+			unit->SetUnitBuffEffectLayer(hidden ? eLayer::HideUnit : eLayer::Effect);
+	if (_isSkillCutScene)
 		return;
 	constexpr LayerMask kEnemies = MaskOf(eLayer::Enemy, eLayer::TargetEnemy);
 	Rig().kMainCamera->cullingMask = hidden ? LayerMask(_cameraCullMask & ~kEnemies) : _cameraCullMask;

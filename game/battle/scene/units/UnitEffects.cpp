@@ -45,7 +45,7 @@ void UnitEffects::ShowLoops(std::vector<Loop> loops)
 		if (std::ranges::count(_loops, loop) == 0)
 			effects.PlayBuffTypeEffect(_unit, kLoop, EnumName(loop.first), loop.second);
 	_loops = std::move(loops);
-	if (_unit.IsOnLayer(eLayer::HideUnit))
+	if (!_unit.IsDrawn())
 		SetUnitBuffEffectLayer(eLayer::HideUnit);
 }
 

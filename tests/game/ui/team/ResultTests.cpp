@@ -152,6 +152,9 @@ TEST(Result, TheStorysEndLeadsToTheChallenge)
 	player.Tap("StoryPopup/SkipBtn");
 	player.Tap("StorySkipPopup/ConfirmBtn");
 	player.Tap("BattleResultPopup/kChallengeBtn");
+	player.WaitFor("CampaignStageListPopup/kChallReadyBtn");
+	player.TakePicture("result-challenge");
+	EXPECT_TRUE(player.SeesText(Text("Boss_308_Name"))) << "of the chapter that has just ended";
 	player.Tap("CampaignStageListPopup/kChallReadyBtn");
 	player.WaitFor("DungeonChallengeDetailPopup");
 }
