@@ -64,10 +64,16 @@ static void ResumeAnimations(const BattleRoster& units)
 			animation->Resume();
 }
 
-static bool HasRecords(const BattleStep& step)
+/// The rest after a round does nothing for the unhurt.
+static bool ChangesAnybody(const BattleStep& step)
 {
-	return std::ranges::any_of(step.groups,
-		[](const AppliedGroup& group) { return !group.before.empty() || !group.hits.empty() || !group.after.empty(); });
+	const auto changes = [](const AppliedRecord& applied) {
+		return applied.record.ActionType != eBattleActionType::Recovery || applied.record.BeforeHP() != applied.record.AfterHP();
+	};
+	return std::ranges::any_of(step.groups, [&](const AppliedGroup& group) {
+		return std::ranges::any_of(group.before, changes) || std::ranges::any_of(group.hits, changes) ||
+			std::ranges::any_of(group.after, changes);
+	});
 }
 
 // TurnStart ---------------------------------------------------------------------------------------------------------------
@@ -312,8 +318,10 @@ Task TurnFlow::TurnEnd()
 	}
 	if (flag != NextRound)
 		co_return _battle.WinLoseCheck(flag == BattleWin);
-	if (HasRecords(step))
+	if (ChangesAnybody(step))
 		co_await Perform(ShowRecovery(std::move(step)), "the survivors' recovery");
+	else
+		_battle.Playback().ShowStep(std::move(step));
 	_battle.SetQuestState(eBattleState::NextRound);
 }
 

@@ -30,12 +30,14 @@ public:
 
 private:
 	bool HasFlag(auto flag) const { return (_record.Value4 >> static_cast<int>(flag) & 1) != 0; }
-	/// A blow that reaches the fallen without an attacker's clip, or a heal on an ally whom the action view hides.
+	/// A blow that reaches the fallen without an attacker's clip, a heal on an ally whom the action view hides, or a rest after
+	/// the round for somebody unhurt.
 	bool IsUnseen() const
 	{
 		const bool isLate = _before.IsDead && _unit.IsDead() && _look.type == HitType::Nothing;
 		const bool isHidden = _record.ActionType == Kind::Recovery && _unit.IsPlayer() && _unit.IsOnLayer(eLayer::HideUnit);
-		return isLate || isHidden;
+		const bool isRest = _record.ActionType == Kind::Recovery && HasFlag(eBattleActionHealType::RoundRecoveryHeal);
+		return isLate || isHidden || (isRest && _record.BeforeHP() >= _record.AfterHP());
 	}
 	/// As it was when the record arrived, or else as the record left it.
 	const BuffInfo* FindBuff(eBuffType type) const;
@@ -144,7 +146,7 @@ void RecordDisplay::ShowKind()
 void RecordDisplay::ShowDamage()
 {
 	const bool isReflected = _record.ActionType == Kind::ReflectDamage || _record.ActionType == Kind::ReflectShieldDamage;
-	if (!isReflected)
+	if (!isReflected && !HasFlag(eBattleActionDmgType::DotDmg)) // of an action, not of poison between two
 		_unit.Stage().ShowTotalDamage(CeilToInt(_record.Damage()));
 	if (_applied.toShield > 0 || _applied.shieldBroke)
 		_widgets.ShowDamage(_applied.toShield, Kind::ShieldDamage);
