@@ -56,6 +56,6 @@ static const Visits visits = {
 	}),
 	Visit<UIPortalReportPopup>().As("Empty"),
 	Visit<UIPortalSummonResultPopup>().Given(Drawn(kTen)).Then(Reveal),
-	Visit<UIPortalSummonResultPopup>().As("One").Given(Drawn({ 49 })).Then(Reveal),
+	Visit<UIPortalSummonResultPopup>().As("One").Given(Drawn({ 2 })).Then(Reveal),
 	Visit<UIRecruitPopup>().Given(Collect),
 };

@@ -12,7 +12,7 @@
 
 using enum eBattleActionType;
 
-static constexpr float kTimeToRead = 0.75f; // what a cut-scene has done to pupils
+static constexpr float kTimeToRead = 0.75f; // what a cut-scene has done
 
 static bool IsProtection(eBattleActionType type)
 {
@@ -348,8 +348,8 @@ void ActionPlayback::OnCutSceneEnded()
 		const BattleUnit* unit = _battle.Units().GetActiveUnit(applied.record.ReceiverID);
 		return unit != nullptr && unit->IsPlayer() && unit->BattleUnitID != _curGroup->data.CurActionUnitID;
 	};
-	_hasChangedPupils = std::ranges::any_of(_curGroup->hits, isOther);
-	if (_hasChangedPupils)
+	_isAfterCutScene = true;
+	if (std::ranges::any_of(_curGroup->hits, isOther))
 		_battle.View().PlaySkillCameraEffect(*_battle.CurrentUnit(), { eSkillCameraType::LOOK_ROUND });
 }
 
@@ -362,7 +362,7 @@ Task ActionPlayback::PlayGroup(const AppliedGroup& group)
 	for (const AppliedRecord& applied : group.hits)
 		rest.push_back(&applied);
 	Show(rest, {});
-	if (std::exchange(_hasChangedPupils, false))
+	if (std::exchange(_isAfterCutScene, false))
 		co_await Seconds(kTimeToRead);
 	_curGroup = nullptr;
 }

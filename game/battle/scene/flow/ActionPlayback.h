@@ -87,5 +87,5 @@ private:
 	std::map<int64_t, std::deque<const AppliedRecord*>> _statuses;
 	int _raidTotalDamage = 0;
 	bool _wasFinalBlow = false;
-	bool _hasChangedPupils = false; // by a cut-scene: the next turn waits until one has read how
+	bool _isAfterCutScene = false; // the next turn waits until one has read what it did
 };

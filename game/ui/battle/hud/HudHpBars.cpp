@@ -112,6 +112,8 @@ void UIHpBarBoss::SetSprHp(bool deadHp)
 	kTexSpd->SetFillAmount(SpeedFill(boss->shown));
 	UpdateSkillBtn();
 	kWeakDebuffLabel->SetText(ToCount(TruncateToInt(std::floor(boss->shown.weakPoint))));
+	if (kWeakDebuffToolTip->Owner().IsActiveSelf()) // it says how much that is
+		OnClick_WeakDebuff();
 	if (battle.BattleType() == eBattleType::QUEST_TACTICS_ANALYSIS)
 		SetTacticsRaidLevel(std::min(boss->shown.raidLevel, battle.Model().Field().TacticsRaidLevel));
 }

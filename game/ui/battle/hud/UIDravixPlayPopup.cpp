@@ -113,7 +113,8 @@ void UIDravixPlayPopup::SetAutoStageBattle(bool isCancelRegistered)
 	const GameInfo& info = GameInfo::Instance();
 	const int count = info.AutoBattleData.CurrentCount + info.BattleOrder.SelectMultipleIndex;
 	kAutoStageBattleRoot->SetActive(true);
-	kPlayBtnDescUnit->Owner().SetLocalPosition(kAutoStageBattleRoot->LocalPosition() - Vec3(0, 72, 0)); // below it
+	Object& hint = kPlayBtnDescUnit->Owner();
+	hint.SetLocalPosition({ hint.LocalPosition().x, kAutoStageBattleRoot->LocalPosition().y - 82, 0 }); // below it
 	kAutoStageBattleCntLabel->SetText(Text("AUTO_BATTLE_StraightBattleNumber", count, info.AutoBattleData.AutoBattleCount));
 	kAutoStageBattleStateLabel->SetText(isCancelRegistered
 			? Text("AUTO_BATTLE_Cnt_Stop", count, info.AutoBattleData.AutoBattleCount)
