@@ -1,13 +1,15 @@
 #include "game/battle/scene/flow/PictureFrame.h"
 
 #include "engine/render/Camera.h"
+#include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/units/BattleUnit.h"
 
 #include <cfloat>
 
 static constexpr Vec2 kDesign{ 1280, 720 };
 // What the panels cover at each edge, in design units.
-static constexpr float kTurnList = 116, kTeamBars = 150, kSwitches = 80, kBossBar = 124, kMargin = 24;
+static constexpr float kTurnList = 116, kTeamBars = 150, kSwitches = 80, kMargin = 24;
+static constexpr float kBossBar = 124, kFurtherBossBar = 108;
 static constexpr float kHalfWidth = 0.35f; // of a pupil, in metres
 static constexpr float kPupilsHeight = 1.6f;
 static constexpr float kNearest = 0.5f;
@@ -71,11 +73,19 @@ static std::array<Vec3, 2> EndsOf(const FramedFigure& figure, const Lens& lens)
 	return { figure.feet + towardsCamera * figure.halfWidth, figure.feet + kUp * figure.height };
 }
 
+static int BossBarsAbove(const BattleUnit& unit)
+{
+	if (!unit.IsBoss)
+		return 0;
+	const auto hasBar = [](const BattleUnit* other) { return other->IsBoss && !other->IsDead(); };
+	return std::max(static_cast<int>(std::ranges::count_if(BattleManager::Instance().Units().ActiveUnitList(), hasBar)), 1);
+}
+
 FramedFigure FigureOf(const BattleUnit& unit, const Vec3& feet)
 {
 	const UnitCustomInfo* info = unit.UnitInfo();
 	return { { feet.x, unit.StartPos.y, feet.z }, info != nullptr ? info->Height : kPupilsHeight,
-		info != nullptr ? std::max(info->Width, kHalfWidth) : kHalfWidth, unit.IsBoss };
+		info != nullptr ? std::max(info->Width, kHalfWidth) : kHalfWidth, BossBarsAbove(unit) };
 }
 
 FramedFigure FigureOf(const BattleUnit& unit) { return FigureOf(unit, unit.Position()); }
@@ -88,14 +98,17 @@ bool IsWhole(const Lens& lens, const FramedFigure& figure)
 		const Vec2 place = Vec2(seen) / (std::max(seen.z, kNearest) * UnitOf(lens));
 		const float width = figure.halfWidth / (std::max(seen.z, kNearest) * UnitOf(lens));
 		return seen.z > kNearest && place.x - width > kTurnList - kMargin - edge.x && place.x + width < edge.x &&
-			place.y > kTeamBars - kMargin - edge.y && place.y < edge.y - (figure.isBoss ? kBossBar - kMargin : 0);
+			place.y > kTeamBars - kMargin - edge.y && place.y < edge.y - (figure.bossBars > 0 ? kBossBar - kMargin : 0);
 	});
 }
 
 Vec3 StepToFrame(const Lens& lens, const std::vector<FramedFigure>& figures)
 {
-	const bool hasBoss = std::ranges::any_of(figures, &FramedFigure::isBoss);
-	return StepToFrame(lens, figures, { kTurnList, kMargin, kTeamBars, hasBoss ? kBossBar : kSwitches });
+	int bars = 0;
+	for (const FramedFigure& figure : figures)
+		bars = std::max(bars, figure.bossBars);
+	const float top = bars > 0 ? kBossBar + kFurtherBossBar * static_cast<float>(bars - 1) : kSwitches;
+	return StepToFrame(lens, figures, { kTurnList, kMargin, kTeamBars, top });
 }
 
 Vec3 StepToFrame(const Lens& lens, const std::vector<FramedFigure>& figures, const Margins& covered)

@@ -23,7 +23,7 @@ struct FramedFigure
 	Vec3 feet; // on the ground, also of somebody who hangs in the air
 	float height;
 	float halfWidth;
-	bool isBoss; // its bar covers the picture's top
+	int bossBars; // over the picture's top, where its own is among them
 };
 FramedFigure FigureOf(const BattleUnit& unit);
 /// The same one, as it will stand there.
