@@ -4,6 +4,7 @@
 #include "game/state/ServerTime.h"
 #include "game/ui/event/GuerrillaPopups.h"
 #include "game/ui/event/UIEventPopup.h"
+#include "game/ui/lobby/bonus/EventSlots.h"
 #include "game/ui/mission/UIQuestPopup.h"
 #include "game/ui/shop/UIPassPopup.h"
 #include "tests/support/game/Inspection.h"
@@ -337,6 +338,16 @@ TEST(HotTime, ListsOneMissionOfAGroupAndClaimsIt)
 	player.Tap("kMissionFList/0/kGetBtn");
 	player.TakeRewards();
 	EXPECT_EQ(player.Read("kMissionFList/0/kGaugeUnit"), Text("Common_Count", 4, 6));
+
+	// A server may ask for any deed.
+	auto& row = *player.Row("kMissionFList", 0).FindInTree<UIHotTimeMissionListSlot>();
+	std::map<std::string, int> deeds;
+	for (const CheckActionRow& action : info.GameTable->CheckActions)
+	{
+		row.UpdateSlot({ .CkActionID = action.ID, .ClearValue = 2, .RewardType = eREWARDTYPE::GOODS, .RewardIndex = 1 });
+		const auto [same, isNew] = deeds.try_emplace(player.Read("kMissionFList/0/kDescLabel"), action.ID);
+		EXPECT_TRUE(isNew) << action.ID << " reads like " << same->second << ": " << same->first;
+	}
 }
 
 TEST(LoginCampaign, StampsTodayBeforeTheNextCalendarFollows)
