@@ -98,12 +98,13 @@ def boss_death(figure):
 	"""Light breaks out of it while it sinks, then it bursts and dissolves."""
 	film, colours = Film(), figure.style.colours()
 	chest, heap = vec(0, 1.8, 0), vec(0, 0.6, 0)
-	film.shot(0, 1.05, view(chest, -30, 3.9, 1.4, 46, 8), view(heap + (0, 0.2, 0), -14, 3.9, 1.2, 46, 3), ease=smooth)
+	film.shot(0, 0.76, view(chest, -30, 3.9, 1.4, 46, 8), view(heap + (0, 0.4, 0), -18, 3.9, 1.2, 46, 4), ease=smooth)
 	for k, place in enumerate([(0.5, 1.4, 0.6), (-0.6, 0.7, 0.7), (0.2, 0.4, 0.8)]):
-		film.cue(0.1 + 0.3 * k, "Director/Part/Strike", pos=place, **colours)
-		film.sound(0.1 + 0.3 * k, "hit_heavy")
-		film.shake(0.1 + 0.3 * k, 0.05, 0.25)
-	film.shot(1.05, 2.65, view(heap, 24, 3.0, 0.9, 46), view(heap + (0, 0.6, 0), 40, 4.4, 1.8, 50), ease=smooth)
+		film.cue(0.05 + 0.22 * k, "Director/Part/Strike", pos=place, scale=0.6, **colours)
+		film.sound(0.05 + 0.22 * k, "hit_heavy")
+		film.shake(0.05 + 0.22 * k, 0.05, 0.22)
+	# It falls to this side, and its hammer before it.
+	film.shot(0.76, 2.65, view(heap + (-0.45, 0, 0.1), -62, 3.8, 1.4, 46), view(heap + (-0.3, 0.1, 0.4), -46, 4.8, 2.2, 48), ease=smooth)
 	film.shake(1.08, 0.12)
 	film.sound(1.08, "bell")
 	film.cue(1.7, "Director/Part/Blast", length=1.6, **colours)
