@@ -270,7 +270,6 @@ Task TurnFlow::PlayAction(eBattleAction action, BattleUnit& unit, int64_t pickId
 	co_await Perform(EveryoneInPlace(), "the way back");
 	unit.UnitResCtrl().Clear(); // it may still be gathering strength
 	BattleStep before = _battle.Report(eBOTiming_ActionBefore, model.UnitActionBefore(action, pickId, unit.BattleUnitID));
-	BattleHud::Tell(&BattleHud::HideTotalDmg); // of what the turn's start has done
 	// The model may have put the basic attack in the place of a locked skill.
 	if (unit.GetFighter().GetUnitSkillParameter(model.CommittedAction()))
 		BattleHud::Tell(&BattleHud::ShowSkillNameUnit, unit, model.CommittedAction());

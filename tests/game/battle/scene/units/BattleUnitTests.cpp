@@ -118,7 +118,7 @@ struct BattleUnits : testing::Test, FigureWorld, UnitStage
 		asked.push_back(hit);
 	}
 	void ShowTargetEffect(const AppliedGroup&, int, const std::string&) override {}
-	void ShowTotalDamage(int) override {}
+	void ShowTotalDamage(int damage) override { totalDamage += damage; }
 	void OnRecordShown(BattleUnit&, BattleUnit*, const AppliedRecord&, const HitLook&) override {}
 	DravixCamera& GetDravixCamera() const override { return *camera; }
 	void PlayCamShake(eCameraShakeType, float, float) override {}
@@ -137,6 +137,7 @@ struct BattleUnits : testing::Test, FigureWorld, UnitStage
 	std::vector<BattleUnit*> units;
 	std::vector<int> asked;
 	bool wereInClip = true;
+	int totalDamage = 0;
 	TaskScope tasks;
 };
 
@@ -220,6 +221,19 @@ TEST_F(BattleUnits, ALaunchedUnitIsJuggledLandsAndWalksBack)
 	EXPECT_EQ(target.Position(), target.StartPos);
 	EXPECT_EQ(target.CurrentAni(), eAnimation::Idle01);
 	kai.Action().Events().SetGroup(nullptr);
+}
+
+TEST_F(BattleUnits, OnlyBlowsCountTowardsTheTotalDamage)
+{
+	BattleUnit& kai = Ally(kKai);
+	BattleUnit& target = Enemy();
+	AppliedRecord blow = Blow(kai, target, 0);
+	blow.record.Value3 = 30;
+	target.ShowActionDataEvent(&kai, blow);
+	EXPECT_EQ(totalDamage, 30);
+	blow.record.Value4 = 1 << static_cast<int>(eBattleActionDmgType::DotDmg); // as poison at a turn's start
+	target.ShowActionDataEvent(&kai, blow);
+	EXPECT_EQ(totalDamage, 30);
 }
 
 TEST_F(BattleUnits, NothingButARevivalCutsADeathOff)
