@@ -23,8 +23,10 @@ void UIBuffEffectInfoSlot::UpdateSlot(const BuffInfo& buff)
 	ShowTexture(kBuffTexIcon, GetBuffIconTexture(buff.buffType));
 	kBuffNameLabel->SetText(Text(name));
 	kBuffTurnLabel->SetText(buff.buffTurn >= kEndlessBuffTurns ? Text("BuffTurn_9999") : Text("Buff_Turn", buff.buffTurn));
-	kBuffDescLabel->SetText(Text(
-		name + "_DescVal", IsDescValFloorTypeBuff(buff.buffType) || IsShieldTypeBuff(buff.buffType) ? std::floor(value) : value));
+	const std::string key = name + "_DescVal";
+	kBuffDescLabel->SetText(IsShieldTypeBuff(buff.buffType)
+			? Text(key, ToCount(TruncateToInt(value)))
+			: Text(key, IsDescValFloorTypeBuff(buff.buffType) ? std::floor(value) : value));
 }
 
 void UIGamePausePopup::OnAwake()
