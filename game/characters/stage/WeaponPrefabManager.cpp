@@ -10,8 +10,6 @@
 #include "game/services/ResourceMgr.h"
 #include "game/state/GameInfo.h"
 
-static constexpr float kWeaponTurnSpeed = 10; // degrees for each pixel and second
-
 void WeaponPrefabManager::OnCreated()
 {
 	MonoSingleton::OnCreated();
@@ -155,5 +153,5 @@ void WeaponPrefabManager::OnFrame()
 			touched();
 	}
 	else if (_isDragging)
-		weapon->Turn(kUp, -touches[0].delta.x * DragScale(GetWorld()) * GetWorld().FrameTime() * kWeaponTurnSpeed);
+		weapon->Turn(kUp, -touches[0].delta.x * DragScale(GetWorld()) * kTurnPerPixel);
 }

@@ -225,7 +225,6 @@ bool UILobbyEditPopup::OnCallBack_GyroToggle(int index, SelectEvent cause)
 
 void UILobbyEditPopup::OnFrame()
 {
-	constexpr float kTurnSpeed = 10;             // degrees for a pixel and a second of the frame
 	if (_numbered != Lobby().GetThemaPrefData()) // it has finished loading
 		ShowNumbers();
 	const Input& input = GetWorld().Get<Input>();
@@ -237,7 +236,7 @@ void UILobbyEditPopup::OnFrame()
 	if (!_dragX)
 		return;
 	float& rot = _editData.PosList[_selCharIndex].Rot;
-	rot += (std::exchange(*_dragX, pointer.x) - pointer.x) * DragScale(GetWorld()) * GetWorld().FrameTime() * kTurnSpeed;
+	rot += (std::exchange(*_dragX, pointer.x) - pointer.x) * DragScale(GetWorld()) * kTurnPerPixel;
 	rot = std::clamp(rot - std::floor(rot / 360) * 360, 0.0f, 360.0f);
 	Lobby().ChangeLobbyUnitRot(_selCharIndex, rot);
 }

@@ -1,6 +1,7 @@
 #include "game/ui/school/emblem/UISchoolMarkCustomPopup.h"
 
 #include "engine/widget/UIEvents.h"
+#include "game/characters/stage/DragScale.h"
 #include "game/rules/Pictures.h"
 #include "game/screens/Screen.h"
 #include "game/ui/common/widgets/Fill.h"
@@ -185,7 +186,7 @@ void UISchoolMarkCustomPopup::ReadTwoFingers(const Touch& first, const Touch& se
 		if (const float angle = ClockwiseAngle(_span, span); _bMoveTexture && std::abs(angle) > kLeastTurn)
 			Rotate(angle);
 		if (_span != Vec2(0))
-			Scale((glm::length(span) - glm::length(_span)) * kScalePerPixel);
+			Scale((glm::length(span) - glm::length(_span)) * DragScale(GetWorld()) * kScalePerPixel);
 		_span = span;
 	}
 	_posVec = (first.IsDown() ? first : second).position; // where the finger that stays drags on from
