@@ -11,8 +11,7 @@ static constexpr float kMinZoom = 1;
 static constexpr float kLobbyZoomSpeed = 10;    // zoom values a second
 static constexpr float kZoomPerPixel = 0.002f;  // of a pinch
 static constexpr float kDegreesPerPixel = 0.2f; // of a drag
-static constexpr float kMovePerPixel = 0.1f;
-static constexpr float kHeadShare = 0.85f; // of the height, for models without a head bone
+static constexpr float kHeadShare = 0.85f;      // of the height, for models without a head bone
 
 static float StageScale() { return GameInfo::Instance().GameConfig.LobbyUnitScale; }
 
@@ -393,7 +392,7 @@ void LobbyUnitManager::ReadDrag(const std::vector<Touch>& touches)
 		(entry.info.IsRotateCenter ? entry.unit->Owner() : controller.Root()).Turn(kUp, -moved.x * kDegreesPerPixel);
 		if (controller.YMove && moved.y != 0 && entry.zoom > kMinZoom)
 		{
-			entry.manualOffset += moved.y * kMovePerPixel * ZoomValue();
+			entry.manualOffset += moved.y; // the figure follows the finger
 			Frame(entry);
 		}
 	}

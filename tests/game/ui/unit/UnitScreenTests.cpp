@@ -498,6 +498,10 @@ TEST(UnitViewer, PagesHidesItsWidgetsAndTellsWhoWasShownLast)
 	const Vec2 homeButton{ 0.96f, 0.07f };
 	TapAll(player, { "PrevBtn", "ZoomInBtn", "AnimBtn", "kDropDownAnimList/3" });
 	EXPECT_GT(LobbyUnitManager::Instance().ZoomRatio(), 0.6f);
+	const Object& figure = player.Find("UnitViewPopup/kLobbyUnit")->Find<LobbyUnitController>()->Root();
+	const float before = figure.LocalPosition().y;
+	player.Drag("UnitViewPopup/kLobbyUnit", { 0, 200 });
+	EXPECT_NEAR(figure.LocalPosition().y, before + 200, 30) << "He follows the finger.";
 	player.Tap("HideBtn");
 	player.Wait(0.3f);
 	player.PressBack(); // only brings the widgets back
