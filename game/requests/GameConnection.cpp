@@ -345,12 +345,12 @@ void GameConnection::GiveUpFor(std::string_view textKey) { GiveUp(Info().Texts.G
 
 void GameConnection::GiveUp(const std::string& text, int error)
 {
-	const std::optional<Request> joining = std::exchange(_joining, std::nullopt);
-	const std::optional<Request> asked = _queue.TakeHead();
+	std::vector<Request> waiting = _queue.TakeAll();
+	if (const std::optional<Request> joining = std::exchange(_joining, std::nullopt))
+		waiting.insert(waiting.begin(), *joining);
 	// Or a late join, or the next step of the sign-in, would go on behind the message and bring a second one.
 	LogOut();
 	ConfirmAndMoveToTitle(text);
-	for (const std::optional<Request>& waiting : { joining, asked })
-		if (waiting)
-			waiting->End({ .end = eRequestEnd::TimedOut, .result = error });
+	for (const Request& request : waiting)
+		request.End({ .end = eRequestEnd::TimedOut, .result = error });
 }

@@ -111,21 +111,22 @@ void RequestQueue::RecvProtocolData(uint16_t answerId, Reply reply)
 	request.End(std::move(reply));
 }
 
-std::optional<Request> RequestQueue::Take(std::deque<ProtocolData>::iterator place)
+std::optional<Request> RequestQueue::TakeInFlight()
 {
-	if (place == _protocallist.end())
+	const auto sent = std::ranges::find_if(_protocallist, &ProtocolData::IsSend);
+	if (sent == _protocallist.end())
 		return std::nullopt;
-	const Request request = place->request;
-	_protocallist.erase(place);
+	const Request request = sent->request;
+	_protocallist.erase(sent);
 	return request;
 }
 
-std::optional<Request> RequestQueue::TakeInFlight() { return Take(std::ranges::find_if(_protocallist, &ProtocolData::IsSend)); }
-
-std::optional<Request> RequestQueue::TakeHead()
+std::vector<Request> RequestQueue::TakeAll()
 {
-	const std::optional<Request> sent = TakeInFlight();
-	return sent ? sent : Take(_protocallist.begin());
+	std::vector<Request> all;
+	for (const ProtocolData& entry : std::exchange(_protocallist, {}))
+		all.push_back(entry.request);
+	return all;
 }
 
 Request RequestQueue::AddUnsaved(Reply reply)

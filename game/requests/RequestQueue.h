@@ -55,8 +55,8 @@ public:
 	void RecvProtocolData(uint16_t answerId, Reply reply);
 	/// Removes the first request in flight without ending it, which is left to the caller.
 	std::optional<Request> TakeInFlight();
-	/// The same, or the next to be sent if none is in flight.
-	std::optional<Request> TakeHead();
+	/// Removes all that wait for a server without ending them.
+	std::vector<Request> TakeAll();
 	/// What the offline server has granted, while it cannot be saved. Ends once it is on the disk.
 	Request AddUnsaved(Reply reply);
 	/// Ends all as Dropped, and stops the pump.
@@ -72,7 +72,6 @@ private:
 	};
 
 	Request Insert(std::deque<ProtocolData>::iterator place, OutgoingMessage message);
-	std::optional<Request> Take(std::deque<ProtocolData>::iterator place);
 	Task CheckSendProtocol();
 	void SendProtocolData();
 	Task TimeoutCheckSend();

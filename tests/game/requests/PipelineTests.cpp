@@ -65,7 +65,7 @@ TEST_F(Queue, ASilentServerEndsEveryWaitAndLeadsToTheTitle)
 	EXPECT_FALSE(head);
 	Pass(1);
 	EXPECT_EQ(head.value().end, eRequestEnd::TimedOut);
-	EXPECT_EQ(behind.value().end, eRequestEnd::Dropped);
+	EXPECT_EQ(behind.value().end, eRequestEnd::TimedOut) << "Else its screen would add a message of its own.";
 	EXPECT_EQ(screens.messages, Texts{ "Msg_Network_Unstable" });
 	EXPECT_FALSE(screens.isWaiting);
 	screens.yes();
@@ -344,7 +344,7 @@ TEST(ServerError, EachNumberHasItsActionAndEveryWaitEnds)
 		EXPECT_EQ(reply.end, each.end);
 		EXPECT_EQ(reply.result, each.error);
 		EXPECT_EQ(awaited.has_value(), each.isAwaited);
-		EXPECT_EQ(game.Finish(behind).end, Dropped);
+		EXPECT_EQ(game.Finish(behind).end, each.end == TimedOut ? TimedOut : Dropped);
 		EXPECT_FALSE(game.screens.isWaiting || game.screens.isBlocked);
 		game.Pass(20);
 		EXPECT_EQ(game.screens.messages, each.shown);
