@@ -43,6 +43,17 @@ static std::vector<VirtualCamera*> PrepareCameraTimeline(const Object& root)
 	return cameras;
 }
 
+/// The blows end before their clip does. Until then the camera keeps those struck last in view.
+static void AddStruck(
+	std::vector<FramedFigure>& figures, const std::vector<BattleUnit*>& struck, std::vector<Ref<Component>>& last)
+{
+	if (!struck.empty())
+		last.assign(struck.begin(), struck.end());
+	for (const Ref<Component>& unit : last)
+		if (unit)
+			figures.push_back(FigureOf(static_cast<const BattleUnit&>(*unit)));
+}
+
 static void RestoreLights()
 {
 	View().SetEnemiesHidden(false);
@@ -112,6 +123,7 @@ void SkillTimePath::Start()
 	View().StopCameraEffect();
 	Owner().SetLocalScale(Vec3(1));
 	ShowFirstCamera(true);
+	_struck.clear();
 	PlanShots();
 	Rewind();
 	View().RotateMainLight(kLightTr.Get());
@@ -199,7 +211,7 @@ void SkillTimePath::OnLateFrame()
 }
 
 /// As if the owner stood there. Gives what the first camera sees.
-Lens SkillTimePath::Follow(const BattleUnit& owner, const Vec3& place) const
+Lens SkillTimePath::Follow(const BattleUnit& owner, const Vec3& place)
 {
 	StandOnModel(Owner(), owner);
 	Owner().SetPosition(Owner().Position() + place - owner.Position());
@@ -213,12 +225,11 @@ Lens SkillTimePath::Follow(const BattleUnit& owner, const Vec3& place) const
 }
 
 /// Whoever acts, and whoever is struck, are not hidden behind the HUD. An enemy may strike the whole team.
-Lens SkillTimePath::KeepInFrame(const BattleUnit& owner, const Vec3& place) const
+Lens SkillTimePath::KeepInFrame(const BattleUnit& owner, const Vec3& place)
 {
 	std::vector<FramedFigure> figures{ FigureOf(owner, place) };
 	if (owner.IsPlayer())
-		for (const BattleUnit* struck : owner.Action().Struck())
-			figures.push_back(FigureOf(*struck));
+		AddStruck(figures, owner.Action().Struck(), _struck);
 	else
 		for (const BattleUnit* pupil : BattleManager::Instance().Units().AllyUnitList())
 			if (!pupil->IsDead())
@@ -299,6 +310,7 @@ void RelationTimePath::Play(const std::vector<BattleUnit*>& units)
 {
 	_place = Owner().Position();
 	_targetUnitList.assign(units.begin(), units.end());
+	_struck.clear();
 	for (BattleUnit* unit : units)
 	{
 		const Ref<Object> root = _roots[unit->TableId];
@@ -320,16 +332,18 @@ void RelationTimePath::Stop()
 }
 
 /// The partners, and whomever they strike, are not hidden behind the HUD.
-void RelationTimePath::KeepInFrame() const
+void RelationTimePath::KeepInFrame()
 {
 	std::vector<FramedFigure> figures;
+	std::vector<BattleUnit*> struck;
 	for (const Ref<Component>& partner : _targetUnitList)
 		if (const auto* unit = static_cast<const BattleUnit*>(partner.Get()))
 		{
 			figures.push_back(FigureOf(*unit));
-			for (const BattleUnit* struck : unit->Action().Struck())
-				figures.push_back(FigureOf(*struck));
+			const std::vector<BattleUnit*> ofUnit = unit->Action().Struck();
+			struck.insert(struck.end(), ofUnit.begin(), ofUnit.end());
 		}
+	AddStruck(figures, struck, _struck);
 	Owner().SetPosition(_place);
 	Owner().SetPosition(_place + StepToFrame(LensOf(*_field), figures));
 }

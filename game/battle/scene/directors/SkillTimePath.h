@@ -56,14 +56,15 @@ private:
 	void ShowFirstCamera(bool show) const;
 	void Start();
 	void KeepDistance() const;
-	Lens Follow(const BattleUnit& owner, const Vec3& place) const;
-	Lens KeepInFrame(const BattleUnit& owner, const Vec3& place) const;
+	Lens Follow(const BattleUnit& owner, const Vec3& place);
+	Lens KeepInFrame(const BattleUnit& owner, const Vec3& place);
 	bool IsCut();
 	void PlanShots();
 	Task HideAtEnd();
 	Task ReturnAfterDuration();
 
 	Ref<Component> _owner;
+	std::vector<Ref<Component>> _struck;
 	std::vector<VirtualCamera*> _cameras;
 	std::deque<std::vector<Lens>> _shots; // that are to come, each with its views
 	Vec3 _direction{ 0 };
@@ -90,12 +91,13 @@ protected:
 	void OnLateFrame() override;
 
 private:
-	void KeepInFrame() const;
+	void KeepInFrame();
 
 	VirtualCamera* _field = nullptr;
 	Vec3 _place{ 0 };
 	std::map<int, Ref<Object>> _roots;
 	std::vector<Ref<Component>> _targetUnitList;
+	std::vector<Ref<Component>> _struck;
 };
 
 /// A simpler skill camera, which moves the main camera along Bezier paths.
