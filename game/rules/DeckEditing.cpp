@@ -155,8 +155,12 @@ void AutoFillDeck(const GameInfo& info, BattlePlan& plan, const std::vector<Unit
 			fitting.push_back(unit);
 	PutWeakAdviceLast(info, plan, fitting);
 
+	// If not even all of them together meet the limits, a search through every team would only take long.
+	std::vector<const UnitData*> everybody = team;
+	for (const UnitRef& unit : fitting)
+		everybody.push_back(unit.get());
 	const size_t size = std::min(static_cast<size_t>(plan.maxCount), held + fitting.size());
-	if (Complete(team, size, fitting, plan.Limits()))
+	if (CanMeetStageLimits(everybody, 0, plan.Limits()) && Complete(team, size, fitting, plan.Limits()))
 		std::erase_if(fitting, [&](const UnitRef& unit) { return std::ranges::count(team, unit.get()) == 0; });
 	AddDeckUnits(info, plan, fitting);
 }
