@@ -107,7 +107,7 @@ static void PullBack(GameInfo& info, LocalAccount& account)
 static void KeepPupils(GameInfo& info)
 {
 	for (MailData& mail : info.MailList.Mutable())
-		if (static_cast<eREWARDTYPE>(mail.ProductType) == eREWARDTYPE::UNIT)
+		if (mail.ProductType == eREWARDTYPE::UNIT)
 			mail.RemainTime = GetMailEndTime(info, eREWARDTYPE::UNIT);
 }
 

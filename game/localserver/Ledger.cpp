@@ -214,7 +214,7 @@ void Ledger::AddMailData(eMailType type, int typeValue, eREWARDTYPE productType,
 			productValue = grade * kGradeFactor + PickInRange(_info.Random, recipe->Rarity);
 		}
 	}
-	mail.ProductType = static_cast<int>(productType);
+	mail.ProductType = productType;
 	mail.ProductIndex = static_cast<uint32_t>(productIndex);
 	mail.ProductValue = static_cast<uint32_t>(productValue);
 }

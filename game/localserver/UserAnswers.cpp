@@ -67,8 +67,7 @@ bool UserAnswers::TakeMail(uint64_t mailUID, std::optional<int> choice)
 	const auto mail = _info.GetMailData(mailUID);
 	if (!mail)
 		return false;
-	RewardData gift(
-		static_cast<eREWARDTYPE>(mail->ProductType), static_cast<int>(mail->ProductIndex), static_cast<int>(mail->ProductValue));
+	RewardData gift(mail->ProductType, static_cast<int>(mail->ProductIndex), static_cast<int>(mail->ProductValue));
 	if (const RandomRow* picked = gift.Type == eREWARDTYPE::SELECT && choice ? FindPick(_info, gift.Index, *choice) : nullptr)
 		gift = RewardData(picked->ProductType, picked->ProductIndex, picked->ProductValue);
 	if (!_ledger.CanGrant(gift.Type, gift.Index))

@@ -10,7 +10,7 @@ void MailData::SetPktData(const PktMsgMail::Piece& mail)
 	MailType = static_cast<eMailType>(mail.tpID_);
 	MailTypeValue = mail.tpVal_;
 	RemainTime = TimeParse(mail.endTM_.tm_);
-	ProductType = static_cast<int>(mail.prod_.tp_);
+	ProductType = mail.prod_.tp_;
 	ProductIndex = mail.prod_.idx_;
 	ProductValue = mail.prod_.val_;
 }

@@ -12,7 +12,7 @@ struct PktMsgMail_Piece;
 struct MailData
 {
 	uint64_t MailUID = 0;
-	int ProductType = 0; // eREWARDTYPE
+	eREWARDTYPE ProductType = eREWARDTYPE::NONE;
 	uint32_t ProductIndex = 0;
 	uint32_t ProductValue = 0;
 	DateTime RemainTime; // gone after this

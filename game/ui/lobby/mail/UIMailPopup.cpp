@@ -18,7 +18,7 @@
 
 static std::string AmountText(const GameInfo& info, const MailData& mail)
 {
-	const auto type = static_cast<eREWARDTYPE>(mail.ProductType);
+	const eREWARDTYPE type = mail.ProductType;
 	if (type == eREWARDTYPE::MONTHLY || type == eREWARDTYPE::ACCOUNTOPTION)
 		return Format("{0}{1}", mail.ProductValue, Text("Hour"));
 	const std::string count = GetRewardCntStrByType(info, type, static_cast<int>(mail.ProductIndex), mail.ProductValue);
@@ -40,8 +40,8 @@ void UIMailListSlot::UpdateSlot(int index, const MailData& mail, std::function<v
 	const bool hasIcon = mail.MailType != eMailType::StringNumber && !EnumName(mail.MailType).empty();
 	kMailTypeSpr->SetSprite(Format("ico_MailBox_{0:00}", hasIcon ? static_cast<int>(mail.MailType) : 0));
 	kDescLabel->SetText(Text(DescKey(info, mail), mail.MailTypeValue));
-	kRewardItemSlot->UpdateSlot(index, static_cast<eREWARDTYPE>(mail.ProductType), static_cast<int>(mail.ProductIndex),
-		static_cast<int>(mail.ProductValue));
+	kRewardItemSlot->UpdateSlot(
+		index, mail.ProductType, static_cast<int>(mail.ProductIndex), static_cast<int>(mail.ProductValue));
 	kRewardItemSlot->SetCounter(false);
 	kValueLabel->SetText(AmountText(info, mail));
 	kTimeLabel->SetText(
@@ -86,7 +86,7 @@ void UIMailPopup::OnClickSlot(int index)
 	if (!IsCheckLimit(info, mail.ProductType, product, mail.ProductValue, true))
 		return;
 	_selectIndex = index;
-	if (static_cast<eREWARDTYPE>(mail.ProductType) != eREWARDTYPE::SELECT)
+	if (mail.ProductType != eREWARDTYPE::SELECT)
 		return Take(Send_ReqMailTakeProduct(mail.MailUID, 0));
 	Manager().ShowUI<UIRewardSelectPopup>([this, product, uid = mail.MailUID](UIRewardSelectPopup& popup) {
 		popup.SetData(

@@ -67,7 +67,7 @@ TEST(OnlineMail, TakeAllEndsThoughTheServerListsTakenMailsAgain)
 	ScriptedServer server;
 	Player player(OnlineSetup(server));
 	SignInToLobby(player);
-	player.Info().MailList.Add({ .MailUID = 5, .ProductType = static_cast<int>(GOODS), .ProductValue = 10 });
+	player.Info().MailList.Add({ .MailUID = 5, .ProductType = GOODS, .ProductValue = 10 });
 	player.Open<UIMailPopup>();
 	player.Tap("kGetAllBtn");
 	player.Wait(5);
