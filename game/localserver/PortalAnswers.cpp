@@ -11,6 +11,7 @@
 #include "game/state/PortalData.h"
 
 #include <map>
+#include <numeric>
 
 PortalDraws::PortalDraws(const GameInfo& info, const PortalSummonRow& portal)
 	: _random(info.Random), _rarities{ 0, 0, portal.Rarity3, portal.Rarity4, portal.Rarity5 }
@@ -23,8 +24,13 @@ PortalDraws::PortalDraws(const GameInfo& info, const PortalSummonRow& portal)
 std::vector<int> PortalDraws::Next(int count) const
 {
 	std::map<eRarityType, int> counts;
+	const int whole = std::accumulate(_rarities.begin(), _rarities.end(), 0), spread = count / 2;
+	const int start = spread > 0 ? _random.Range(0, whole / spread) : 0;
 	for (int draw = 0; draw < count; draw++)
-		counts[static_cast<eRarityType>(PickWeighted(_random, _rarities))]++;
+	{
+		const int roll = draw < spread ? start + draw * whole / spread : _random.Range(0, whole);
+		counts[static_cast<eRarityType>(PickAt(_rarities, roll))]++;
+	}
 	std::vector<int> drawn;
 	for (const auto& [rarity, marks] : counts)
 	{

@@ -16,7 +16,8 @@ class PortalDraws
 public:
 	PortalDraws(const GameInfo& info, const PortalSummonRow& portal);
 	/// Rows of units or weapons; 0 for each whose rarity the portal has nothing of. Each draw follows the rates, but those of one
-	/// rarity are spread over everybody who has it: of ten friends, six would otherwise be the same now and then.
+	/// rarity are spread over everybody who has it: of ten friends, six would otherwise be the same now and then. Half of the
+	/// rarities are spread, too: every eleventh ten would otherwise bring only the commonest.
 	std::vector<int> Next(int count) const;
 
 private:

@@ -8,7 +8,11 @@
 
 int PickWeighted(Random& random, std::span<const int> weights)
 {
-	int roll = random.Range(0, std::accumulate(weights.begin(), weights.end(), 0));
+	return PickAt(weights, random.Range(0, std::accumulate(weights.begin(), weights.end(), 0)));
+}
+
+int PickAt(std::span<const int> weights, int roll)
+{
 	for (size_t i = 0; i < weights.size(); i++)
 		if ((roll -= weights[i]) < 0)
 			return static_cast<int>(i) + 1;

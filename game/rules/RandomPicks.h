@@ -20,6 +20,8 @@ const Row* PickOne(Random& random, const std::vector<const Row*>& rows)
 }
 /// A position, counted from 1, by its weight. A weight of 0 never wins, so without any weights the result is 0.
 int PickWeighted(Random& random, std::span<const int> weights);
+/// What a roll from 0 up to the sum of all weights hits.
+int PickAt(std::span<const int> weights, int roll);
 /// From a range cell such as "3/5": its first number to its last, both included.
 int PickInRange(Random& random, std::string_view cell);
 

@@ -499,6 +499,9 @@ TEST(Summon, OfflineDrawsAgreeWithTheRatesShown)
 		for (int ten = 0; ten < kDraws / 10; ten++)
 		{
 			const std::vector<int> friends = draws.Next(10);
+			ASSERT_TRUE(id != kGate || std::ranges::any_of(friends, [&info](int unit) {
+				return info.GameTable->FindUnit(unit)->Rarity > eRarityType::Rarity_Rare;
+			}));
 			for (const int unit : friends)
 			{
 				drawn[unit]++;
