@@ -507,6 +507,9 @@ class Terrace(Place):
 
 		uv = lambda p: np.stack([(p[..., 0] + 6) / 12, (p[..., 2] + 6) / 12], -1)
 		self.floor.grid(np.stack(np.broadcast_arrays(np.linspace(-6, 6, 5)[None], 0.0, np.linspace(-6, 6, 5)[:, None]), -1), self.hold, closed=False, out=(0, 1, 0), uvs=uv(np.stack(np.broadcast_arrays(np.linspace(-6, 6, 5)[None], 0.0, np.linspace(-6, 6, 5)[:, None]), -1)))
+		# Two rows of tiles inside the house, for cameras that stand in it
+		inside = np.stack(np.broadcast_arrays(np.linspace(-6, 6, 5)[None], 0.0, np.linspace(6, 8, 2)[:, None]), -1)
+		self.floor.grid(inside, self.hold, closed=False, out=(0, 1, 0), uvs=uv(inside - (0, 0, 2)))
 		self.quads([[(-6.2, -1.2, 6.2), (6.2, -1.2, 6.2), (6.2, 0.0, 6.2), (-6.2, 0.0, 6.2)], [(6.2, -1.2, -6.2), (-6.2, -1.2, -6.2), (-6.2, 0.0, -6.2), (6.2, 0.0, -6.2)]], self.marble)
 		# The balustrade runs round three sides; the room lies behind the viewer.
 		for start, end in (((-5.8, -5.8), (5.8, -5.8)), ((-5.8, -5.8), (-5.8, 5.8)), ((5.8, -5.8), (5.8, 5.8))):
