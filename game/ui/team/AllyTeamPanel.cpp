@@ -44,6 +44,8 @@ void AllyTeamPanel::ShowSlot(int slot, const std::vector<eUnitAttributeType>& en
 	if (!unit || !unit->TableData)
 	{
 		card.UpdateNoneSlot(slot, slot < _plan->maxCount);
+		if (slot < _plan->maxCount) // its plus sign asks to be tapped
+			card.SetCallBack([](UICharListSlot&) { ShowToast(Text("Deck_ChooseBelow")); });
 		Hide(kAllySpdLabelList[i], kAllyDispSlotList[i], kStrongLabelList[i], kWeakLabelList[i]);
 		return;
 	}

@@ -231,6 +231,8 @@ TEST(Preparation, TapsBuildATeamThatIsDroppedOnLeaving)
 	const BattlePlan& plan = player.Prepare(kGuardian);
 	player.Tap("kStageStartBtn");
 	player.WaitForText(Text("Deck_Error_Empty"));
+	player.Tap("kAllyCharSlotList");
+	player.WaitForText(Text("Deck_ChooseBelow"));
 	player.Tap(player.Row("kUnitFList", 1));
 	player.Tap("RelationBtn");
 	player.Tap("kRelationFList/kAutoSetBtn");
