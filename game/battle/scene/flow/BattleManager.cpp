@@ -47,6 +47,14 @@ void BattleManager::OnTeardown()
 	MonoSingleton::OnTeardown();
 }
 
+/// Whoever closes the game in the middle of a battle finds his speed and view again.
+void BattleManager::OnAppQuit()
+{
+	if (!_bisGameEnded && _loader->IsLoaded())
+		SaveSettings();
+	MonoSingleton::OnAppQuit();
+}
+
 void BattleManager::OnFrame()
 {
 	const Input& input = GetWorld().Get<Input>();

@@ -121,6 +121,7 @@ protected:
 	void OnCreated() override;
 	void OnFrame() override;
 	void OnTeardown() override;
+	void OnAppQuit() override;
 	void OnLeaveScene(eSceneType next) override;
 
 private:

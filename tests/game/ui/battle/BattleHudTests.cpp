@@ -162,6 +162,9 @@ TEST(HudPictures, SwitchesChangeTheBattle)
 
 	player.Tap("CamEffectBtn"); // in mid-action: for the next turn
 	EXPECT_EQ(battle.View().Rig().ReserveViewType, eDravixViewType::ActionView);
+
+	player.Restart();
+	EXPECT_EQ(FSaveData::Instance().GetValueToInteger(eSAVETYPE::BATTLE_SPEED, 0), 1) << "forgotten with the battle";
 }
 
 TEST(BattleHud, ANarrowerWindowStillShowsTheWholeBattle)
