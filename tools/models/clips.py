@@ -175,7 +175,7 @@ class Moves:
 
 	# ---- being hit --------------------------------------------------------------------------------------------
 
-	def flinch(self, name, length=0.55, hip=(0, 0, 0), hip_turn=(0, 0, 0), chest=(0, 0, 0), head=(0, 0, 0), arms=1.0):
+	def flinch(self, name, length=0.55, hip=(0, 0, 0), hip_turn=(0, 0, 0), chest=(0, 0, 0), head=(0, 0, 0), arms=1.0, ahead=-0.20):
 		"""
 		The blow has already landed when the clip begins, for the battle may freeze any of its first moments: it
 		starts near the strongest pose, springs back past the guard and settles.
@@ -183,8 +183,10 @@ class Moves:
 		g = self.guard
 		def add(a, b):
 			return tuple(x + y for x, y in zip(a, b))
+		# A shield raised to a head that is thrown back would cut into it.
+		left = (0.16 * arms, 0.20 * arms, ahead * arms) if self.style != "shield" or ahead > 0 else (0.16 * arms, -0.12 * arms, 0)
 		struck = pose(g, hip=add(g["hip"], hip), hip_turn=add(g["hip_turn"], hip_turn), chest=add(g["chest"], chest), head=head, both=g["both"][0],
-			left=add(g["left"], (0.16 * arms, (0.02 if self.style == "shield" else 0.20) * arms, -0.22 * arms)), right=add(g["right"], (-0.16 * arms, 0.14 * arms, -0.20 * arms)))
+			left=add(g["left"], left), right=add(g["right"], (-0.16 * arms, 0.14 * arms, ahead * arms)))
 		c = Clip(name, length, lag=1.3)
 		c.key(0, blend(g, struck, 0.72)).key(0.07, struck).key(0.20, blend(g, struck, 0.78)).key(0.40, blend(g, struck, -0.10)).key(length, g)
 		return c.face(0, Blink=0.9, FaceSad=0.8, MouthPanic=1).face(0.22, Blink=0.7, FaceSad=0.8, MouthAngry=0.8).face(0.42, FaceAngry=0.5, MouthSerious=0.5).face(length, FaceSerious=0.4)
@@ -193,7 +195,7 @@ class Moves:
 		yield self.flinch("HitS01", hip=(0, -0.02, -0.06), hip_turn=(-10, -8, 0), chest=(-20, 0, 0), head=(-14, 6, 0))
 		yield self.flinch("HitS02", hip=(0.05, -0.03, -0.03), hip_turn=(-4, 18, -8), chest=(-4, 26, -12), head=(-2, 30, -14))
 		yield self.flinch("HitS03", hip=(-0.05, -0.03, -0.03), hip_turn=(-4, -18, 8), chest=(-4, -26, 12), head=(-2, -30, 14))
-		yield self.flinch("HitS04", hip=(0, -0.07, -0.09), hip_turn=(12, 0, 0), chest=(34, 0, 0), head=(26, 0, 0), arms=-0.5)
+		yield self.flinch("HitS04", hip=(0, -0.07, -0.09), hip_turn=(12, 0, 0), chest=(34, 0, 0), head=(26, 0, 0), ahead=0.16)
 		yield self.flinch("SlashL", 0.65, hip=(-0.06, -0.04, -0.04), hip_turn=(-8, -30, 12), chest=(-8, -30, 16), head=(-6, -34, 18), arms=1.4)
 		yield self.flinch("SlashR", 0.65, hip=(0.06, -0.04, -0.04), hip_turn=(-8, 30, -12), chest=(-8, 30, -16), head=(-6, 34, -18), arms=1.4)
 
@@ -202,13 +204,13 @@ class Moves:
 	def pushed(self):
 		"""Sliding backwards, doubled over the blow."""
 		return pose(self.guard, hip=(0, -0.14, -0.12), hip_turn=(22, 6, 0), chest=(28, 0, 0), head=(10, 0, 0), right_foot=(-0.04, 0, 0.22), right_foot_turn=(-12, -8, 0), left_foot=(0.05, 0, 0.02), left_foot_turn=(-8, 20, 0), both=0,
-			right=(-0.40, -0.35, 0.70), right_elbow=(-0.9, -0.3, 0), left=(0.42, -0.40, 0.72), left_elbow=(0.9, -0.3, 0), left_fist=0.4)
+			right=(-0.40, -0.35, 0.70), right_elbow=(-0.9, -0.3, 0), left=(0.36, -0.02, 0.80) if self.style == "shield" else (0.42, -0.40, 0.72), left_elbow=(0.9, -0.3, 0), left_fist=0.4)
 
 	def knock_backs(self):
 		g, p = self.guard, self.pushed()
 		yield Clip("KnockBackStart", 0.24).key(0, blend(g, p, 0.5)).key(0.10, blend(g, p, 1.15)).key(0.24, p).event(0.04, "Effect", "dust").face(0, **self.PAIN)
 		yield Clip("KnockBackIdle", 0.5, True, wind=(0, 0.5, 6)).key(0, p).wave("hip", (0.004, 0.008, 0), 2).wave("chest", (3, 0, 1), 2, 0.2).wave("right", (0, 0.03, 0.02), 2, 0.4).wave("left", (0, 0.03, 0.02), 2, 0.3).face(0, **self.PAIN)
-		yield Clip("KnockBackHit", 0.30).key(0, blend(g, p, 1.25)).key(0.08, pose(p, hip=(0, -0.20, -0.15), chest=(44, 0, 0), head=(30, 0, 0))).key(0.30, p).face(0, **self.PAIN)
+		yield Clip("KnockBackHit", 0.30).key(0, blend(g, p, 1.25)).key(0.08, pose(p, hip=(0, -0.20, -0.15), chest=(44, 0, 0), head=(30, 0, 0), right=(-0.50, -0.02, 0.78), left=(0.40, 0.24, 0.78) if self.style == "shield" else (0.50, 0.04, 0.78))).key(0.30, p).face(0, **self.PAIN)
 		kneel = pose(p, hip=(0, -0.26, -0.04), chest=(18, 0, 0), head=(16, 0, 0), left_foot=(0.03, 0, -0.22), left_foot_turn=(55, 10, 0))
 		yield Clip("KnockBackEnd", 0.75).key(0, p).key(0.22, kneel).key(0.42, blend(kneel, g, 0.25)).key(0.75, g).event(0.18, "Foot", "L").face(0, **self.PAIN).face(0.4, FaceAngry=0.7, MouthAngry=0.7).face(0.75, FaceSerious=0.4)
 		yield (Clip("KnockBack", 1.15, wind=(0, 0, 1)).key(0, blend(g, p, 0.5)).key(0.10, blend(g, p, 1.15)).key(0.34, p).key(0.55, kneel).key(0.78, blend(kneel, g, 0.25)).key(1.15, g)
@@ -262,6 +264,8 @@ class Moves:
 		"""The weapon goes up crosswise, the blow runs through the arms."""
 		g = self.guard
 		hands = dict(right=(-0.20, -0.02, 0.62), right_grip=((0.75, 0.65, 0.1), (0.2, 0.1, 0.95)), right_elbow=(-0.9, -0.8, 0), left=(0.26, 0.02, 0.62), left_grip=((-0.3, 0.9, 0.0), (0.2, 0.3, 0.9)), left_elbow=(0.9, -0.8, 0), left_fist=0.3)
+		if self.style == "dual":
+			hands = {**hands, "right": (-0.30, -0.16, 0.78), "left": (0.40, -0.14, 0.80)}
 		if self.style == "shield":
 			hands = dict(left=(0.04, -0.12, 0.66), left_grip=((-0.95, 0.15, 0.1), (-0.1, -0.8, 0.5)))
 		p = pose(g, hip=(0, -0.12, -0.05), hip_turn=(8, g["hip_turn"][1], 0), chest=(4, 0, 0), head=(10, 0, 0), **hands, **({} if not g["both"][0] else {"both": 1}))
@@ -273,6 +277,8 @@ class Moves:
 		g = self.guard
 		kneel = pose(g, hip=(0, -0.42, -0.02), hip_turn=(6, 10, 0), chest=(24, 0, 0), head=(30, 0, 0), both=0, right_foot=(-0.02, 0.0, -0.20), right_foot_turn=(62, -4, 0), left_foot=(0.02, 0.0, -0.24), left_foot_turn=(62, 6, 0),
 			right=(-0.55, -0.92, 0.18), left=(0.50, -0.94, 0.20), left_fist=0.3)
+		if self.style == "shield":
+			kneel = pose(kneel, **SHIELDED)
 		down = self.down_pose()
 		c = Clip("Die", 1.7).key(0, g).key(0.12, blend(g, kneel, 0.20), chest=(-12, 0, 0), head=(-12, 0, 0)).key(0.50, kneel).key(0.72, kneel, chest=(30, 0, 6)).key(1.08, down, hip=(0.04, -0.72, 0)).key(1.18, down, hip=(0.04, -0.70, 0)).key(1.32, down).key(1.7, down)
 		c.event(0.48, "Sound", "knee").event(1.06, "Sound", "fall").event(1.06, "Effect", "dust")
@@ -280,8 +286,9 @@ class Moves:
 
 	def down_pose(self):
 		"""Lying on the left side, knees drawn up, an arm under the head."""
+		grip = ((0.05, 1, 0.1), (0.9, 0, 0.3)) if self.weapon in ("staff", "scythe") else ((0.3, 0.3, 0.9), (0.8, -0.5, 0.2))	# a long shaft lies before the body
 		return pose(self.guard, **ADRIFT, hip=(0.04, -0.725, 0), hip_turn=(8, 0, -86), chest=(16, 0, 4), head=(12, 0, 6), right_foot=(0.02, 0.28, -0.10), right_foot_turn=(35, 0, 0), left_foot=(0.0, 0.20, -0.04), left_foot_turn=(35, 0, 0),
-			right=(-0.05, -0.52, 0.60), right_grip=((0.3, 0.3, 0.9), (0.8, -0.5, 0.2)), right_elbow=(-0.8, -0.6, 0.2), left=(0.22, 0.35, 0.60), left_grip=((0.2, 0.9, 0.2), (-0.4, 0.6, 0.7)), left_elbow=(0.2, -0.6, 0.9), left_fist=0.3)
+			right=(-0.05, -0.52, 0.60), right_grip=grip, right_elbow=(-0.8, -0.6, 0.2), left=(0.22, 0.35, 0.60), left_grip=((0.2, 0.9, 0.2), (-0.4, 0.6, 0.7)), left_elbow=(0.2, -0.6, 0.9), left_fist=0.3)
 
 	def die_idle(self):
 		return Clip("DieIdle", 3.0, True).key(0, self.down_pose()).wave("chest", (1.5, 0, 0), 1).face(0, Blink=1, FaceSad=0.4)
