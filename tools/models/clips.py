@@ -183,8 +183,9 @@ class Moves:
 		g = self.guard
 		def add(a, b):
 			return tuple(x + y for x, y in zip(a, b))
-		# A shield raised to a head that is thrown back would cut into it.
-		left = (0.16 * arms, 0.20 * arms, ahead * arms) if self.style != "shield" or ahead > 0 else (0.16 * arms, -0.12 * arms, 0)
+		left = (0.16 * arms, 0.20 * arms, ahead * arms)
+		if self.style == "shield":	# beside a head that is thrown back, and above the knees of who is doubled over
+			left = (0.20, 0.36, 0.20) if ahead > 0 else (0.16 * arms, -0.12 * arms, 0)
 		struck = pose(g, hip=add(g["hip"], hip), hip_turn=add(g["hip_turn"], hip_turn), chest=add(g["chest"], chest), head=head, both=g["both"][0],
 			left=add(g["left"], left), right=add(g["right"], (-0.16 * arms, 0.14 * arms, ahead * arms)))
 		c = Clip(name, length, lag=1.3)
@@ -276,7 +277,7 @@ class Moves:
 		"""Knees give way, then the body sinks aside."""
 		g = self.guard
 		kneel = pose(g, hip=(0, -0.42, -0.02), hip_turn=(6, 10, 0), chest=(24, 0, 0), head=(30, 0, 0), both=0, right_foot=(-0.02, 0.0, -0.20), right_foot_turn=(62, -4, 0), left_foot=(0.02, 0.0, -0.24), left_foot_turn=(62, 6, 0),
-			right=(-0.55, -0.92, 0.18), left=(0.50, -0.94, 0.20), left_fist=0.3)
+			right=(-0.72, -0.66, 0.30), left=(0.70, -0.68, 0.30), left_fist=0.3)
 		if self.style == "shield":
 			kneel = pose(kneel, **SHIELDED)
 		down = self.down_pose()
