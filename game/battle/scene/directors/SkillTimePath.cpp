@@ -224,7 +224,7 @@ Lens SkillTimePath::Follow(const BattleUnit& owner, const Vec3& place)
 	return KeepInFrame(owner, place);
 }
 
-/// Whoever acts, and whoever is struck, are not hidden behind the HUD. An enemy may strike the whole team.
+/// Whoever acts, and whoever is struck, are not hidden behind the HUD. Of the team an enemy's shot shows only whom it strikes.
 Lens SkillTimePath::KeepInFrame(const BattleUnit& owner, const Vec3& place)
 {
 	std::vector<FramedFigure> figures{ FigureOf(owner, place) };
@@ -232,7 +232,7 @@ Lens SkillTimePath::KeepInFrame(const BattleUnit& owner, const Vec3& place)
 		AddStruck(figures, owner.Action().Struck(), _struck);
 	else
 		for (const BattleUnit* pupil : BattleManager::Instance().Units().AllyUnitList())
-			if (!pupil->IsDead())
+			if (!pupil->IsDead() && !pupil->IsOnLayer(eLayer::HideUnit))
 				figures.push_back(FigureOf(*pupil));
 	Owner().SetPosition(Owner().Position() + StepToFrame(LensOf(*_cameras.front()), figures));
 	return LensOf(*_cameras.front());

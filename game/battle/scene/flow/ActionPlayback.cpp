@@ -1,5 +1,6 @@
 #include "game/battle/scene/flow/ActionPlayback.h"
 
+#include "game/base/Utility.h"
 #include "game/battle/scene/effects/EffectManager.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/flow/Perform.h"
@@ -12,7 +13,7 @@
 
 using enum eBattleActionType;
 
-static constexpr float kTimeToRead = 0.75f; // what a cut-scene has done
+static constexpr float kTimeToRead = 0.75f; // what a cut-scene or an enemy has done
 
 static bool IsProtection(eBattleActionType type)
 {
@@ -59,6 +60,7 @@ void ActionPlayback::Show(const AppliedRecord& applied, const HitLook& look)
 {
 	if (std::erase(_unshown, &applied) == 0)
 		return;
+	_lastShown = _battle.GetWorld().GameTime();
 	// Projectiles and joiners overtake each other. The bars follow the model's order all the same, and never run backward.
 	std::deque<const AppliedRecord*>& statuses = _statuses[applied.record.ReceiverID];
 	AppliedRecord shown = applied;
@@ -275,8 +277,7 @@ void ActionPlayback::LookAtPupils(const std::vector<AppliedRecord>& records) con
 		view.ShowUnit(*unit);
 		if (unit->IsDead() || IsWhole(Lens::Of(*view.Rig().kMainCamera), FigureOf(*unit)))
 			continue;
-		for (const BattleUnit* attacker : _battle.Units().ActiveUnitList())
-			attacker->Action().Cinematics().HideSkillPath();
+		view.EndSkillPaths();
 		view.PlaySkillCameraEffect(*unit, { eSkillCameraType::LOOK_ROUND });
 	}
 }
@@ -307,9 +308,23 @@ bool ActionPlayback::StrikesOnlyTheFallen(const AppliedGroup& group) const
 	return strikes;
 }
 
+std::vector<BattleUnit*> ActionPlayback::StruckPupils(const AppliedGroup& group) const
+{
+	std::vector<BattleUnit*> struck;
+	for (const AppliedRecord& applied : group.hits)
+	{
+		const BattleUnit* sender = _battle.Units().GetActiveUnit(applied.record.SenderID);
+		BattleUnit* receiver = _battle.Units().GetActiveUnit(applied.record.ReceiverID);
+		if (sender != nullptr && !sender->IsPlayer() && receiver != nullptr && receiver->IsPlayer())
+			AddUnique(struck, receiver);
+	}
+	return struck;
+}
+
 void ActionPlayback::AimCamera(const AppliedGroup& group, BattleUnit& actor) const
 {
 	BattleView& view = _battle.View();
+	view.EndSkillPaths();
 	std::set<BattleUnit*> receivers;
 	for (const AppliedRecord& applied : group.hits)
 		if (BattleUnit* receiver = _battle.Units().GetActiveUnit(applied.record.ReceiverID))
@@ -320,12 +335,13 @@ void ActionPlayback::AimCamera(const AppliedGroup& group, BattleUnit& actor) con
 			[&](const BattleUnit* unit) { return unit->IsPlayer() && unit != &actor && !unit->IsDead(); });
 	const auto isWhole = [lens = Lens::Of(*view.Rig().kMainCamera)](
 							 const BattleUnit* unit) { return IsWhole(lens, FigureOf(*unit)); };
-	if (IsUnitBaseCamState(actor.shown.BuffMgr) || (!actor.IsPlayer() && receivers.size() > 1))
+	const std::vector<BattleUnit*> struck = StruckPupils(group);
+	if (IsUnitBaseCamState(actor.shown.BuffMgr) || (!actor.IsPlayer() && struck.size() != 1))
 		view.PlaySkillCameraEffect(actor, { eSkillCameraType::LOOK_ROUND });
 	else if (!actor.IsPlayer())
 	{
-		view.SetUnitLayer(&actor);
-		view.SetCameraEnemy(actor, GetMainTargetUnit());
+		view.Rig().TempViewType = eDravixViewType::NONE;
+		view.SetCameraActionUnits(struck);
 	}
 	else if (view.Rig().TempViewType != eDravixViewType::NONE || !std::ranges::all_of(seen, isWhole))
 	{
@@ -356,6 +372,8 @@ void ActionPlayback::OnCutSceneEnded()
 Task ActionPlayback::PlayGroup(const AppliedGroup& group)
 {
 	_curGroup = &group;
+	const std::vector<BattleUnit*> struck = StruckPupils(group);
+	BattleHud::Tell(&BattleHud::MarkStruck, struck);
 	co_await Perform(PlayAction(group), "an action");
 	_battle.View().SetSkillCutScene(false); // in case the action was cut off
 	Records rest;
@@ -364,6 +382,11 @@ Task ActionPlayback::PlayGroup(const AppliedGroup& group)
 	Show(rest, {});
 	if (std::exchange(_isAfterCutScene, false))
 		co_await Seconds(kTimeToRead);
+	if (!struck.empty())
+	{
+		co_await Perform(WaitForTheFallen(), "a death");
+		co_await Until([this] { return _battle.GetWorld().GameTime() >= _lastShown + kTimeToRead; });
+	}
 	_curGroup = nullptr;
 }
 
@@ -446,6 +469,16 @@ Task ActionPlayback::PlayJoinAttack()
 	else
 		for (const Task& attack : attacks)
 			co_await attack;
+}
+
+Task ActionPlayback::WaitForTheFallen() const
+{
+	constexpr float kAlmostFallen = 0.8f; // of the clip
+	const UnitList units = _battle.Units().ActiveUnitList();
+	const auto isFalling = [](const BattleUnit* unit) {
+		return unit->IsActive() && unit->CurrentAni() == eAnimation::Die && unit->GetAniEvent()->normalizedTime() < kAlmostFallen;
+	};
+	co_await Until([&] { return std::ranges::none_of(units, isFalling); });
 }
 
 Task ActionPlayback::EveryoneBack() const

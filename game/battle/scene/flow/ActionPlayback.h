@@ -51,6 +51,8 @@ public:
 	Task BO_Action_After(BattleStep step);
 	/// Until the last attackers stand at their places again.
 	Task EveryoneBack() const;
+	/// Until those who have just died lie on the ground.
+	Task WaitForTheFallen() const;
 	/// Forgets the step: whatever is still in flight shows nothing.
 	void Stop();
 
@@ -70,6 +72,8 @@ private:
 	void LookAtPupils(const std::vector<AppliedRecord>& records) const;
 	void ShowSkillName(const AppliedGroup& group) const;
 	bool StrikesOnlyTheFallen(const AppliedGroup& group) const;
+	/// By an enemy.
+	std::vector<BattleUnit*> StruckPupils(const AppliedGroup& group) const;
 	void AimCamera(const AppliedGroup& group, BattleUnit& actor) const;
 	Task PlayAction(const AppliedGroup& group);
 	Task PlayGroup(const AppliedGroup& group);
@@ -86,6 +90,7 @@ private:
 	/// For each receiver, its records in the model's order whose status has not been shown yet.
 	std::map<int64_t, std::deque<const AppliedRecord*>> _statuses;
 	int _raidTotalDamage = 0;
+	double _lastShown = 0; // in game time
 	bool _wasFinalBlow = false;
 	bool _isAfterCutScene = false; // the next turn waits until one has read what it did
 };

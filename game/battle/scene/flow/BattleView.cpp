@@ -259,6 +259,12 @@ void BattleView::StopCameraEffect()
 		Rig().Owner().Find<Bystanders>()->EndShot();
 }
 
+void BattleView::EndSkillPaths() const
+{
+	for (const BattleUnit* unit : _battle.Units().ActiveUnitList())
+		unit->Action().Cinematics().HideSkillPath();
+}
+
 void BattleView::SetEnemiesHidden(bool hidden)
 {
 	if (std::exchange(_hidesEnemies, hidden) == hidden || !_dravixCamera)

@@ -71,6 +71,8 @@ public:
 
 	/// Gives the move's seconds for the kinds that the actor waits for, else 0.
 	float PlaySkillCameraEffect(BattleUnit& target, const SkillCameraMove& move);
+	/// Of all attackers: the camera does not wait for the last one's way back.
+	void EndSkillPaths() const;
 	bool IsCameraEffect() const { return _cameraEffect.IsRunning(); }
 	void StopCameraEffect();
 	/// For views of the pupils from where the enemies stand: a guardian may fill the picture. Any other view ends it.

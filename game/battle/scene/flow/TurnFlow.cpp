@@ -11,9 +11,8 @@
 
 using enum eBOCheckTimingType;
 
-static constexpr float kAlmostOver = 0.9f;   // of a clip
-static constexpr float kAlmostFallen = 0.8f; // of a death's clip
-static constexpr float kGathered = 0.45f;    // of a turn start's clip: the rest plays on while the player chooses
+static constexpr float kAlmostOver = 0.9f; // of a clip
+static constexpr float kGathered = 0.45f;  // of a turn start's clip: the rest plays on while the player chooses
 static constexpr float kHurry = 1.6f;
 static constexpr float kLandingFrames = 8;
 static constexpr float kRecovery = 0.8f; // until the next round's wipe
@@ -110,7 +109,7 @@ Task TurnFlow::TurnStart()
 
 	if (isCutShort)
 	{
-		co_await Perform(WaitForTheFallen(), "a death");
+		co_await Perform(_battle.Playback().WaitForTheFallen(), "a death");
 		co_await _battle.Playback().BO_Action_After(_battle.Report(eBOTiming_ActionAfter, model.UnitActionAfter()));
 		co_return _battle.SetQuestState(eBattleState::TurnEnd);
 	}
@@ -137,6 +136,7 @@ void TurnFlow::PresentTurn(BattleUnit& unit) const
 	_battle.Units().SetTurnOrder(true);
 	CheckRelationSkillSlotUI();
 	BattleHud::Tell(&BattleHud::HideTotalDmg);
+	BattleHud::Tell(&BattleHud::MarkStruck, UnitList());
 	BattleHud::Tell(&BattleHud::VisibleTopBtns, true); // a revival may have followed a final blow
 	if (!_battle.IsRePlay())                           // whose gauges stand still: it does not know who comes next
 		BattleHud::Tell(&BattleHud::ShowTurnOrder);
@@ -149,8 +149,7 @@ void TurnFlow::AimCamera(BattleUnit& unit) const
 	DravixCamera& rig = view.Rig();
 	rig.TempViewType = eDravixViewType::NONE;
 	rig.SetFollowBone(nullptr);
-	for (const BattleUnit* other : _battle.Units().ActiveUnitList())
-		other->Action().Cinematics().HideSkillPath(); // the camera does not wait for the last attacker's way back
+	view.EndSkillPaths();
 	rig.SetSkillPath(false);
 	const bool isNewView = rig.ReserveViewType != eDravixViewType::NONE;
 	if (isNewView)
@@ -313,8 +312,9 @@ Task TurnFlow::TurnEnd()
 	else
 	{
 		co_await Perform(UNIT_TurnEnded(), "a turn's end");
-		co_await Perform(WaitForTheFallen(), "a death");
+		co_await Perform(_battle.Playback().WaitForTheFallen(), "a death");
 	}
+	BattleHud::Tell(&BattleHud::MarkStruck, UnitList());
 	if (flag != NextRound)
 		co_return _battle.WinLoseCheck(flag == BattleWin);
 	if (ChangesAnybody(step))
@@ -363,15 +363,6 @@ Task TurnFlow::UNIT_TurnEnded() const
 Task TurnFlow::EveryoneInPlace() const
 {
 	co_await Until([this] { return std::ranges::all_of(_battle.Units().ActiveUnitList(), IsInPlace); });
-}
-
-Task TurnFlow::WaitForTheFallen() const
-{
-	const UnitList units = _battle.Units().ActiveUnitList();
-	const auto isFalling = [](const BattleUnit* unit) {
-		return unit->IsActive() && unit->CurrentAni() == eAnimation::Die && unit->GetAniEvent()->normalizedTime() < kAlmostFallen;
-	};
-	co_await Until([&] { return std::ranges::none_of(units, isFalling); });
 }
 
 Task TurnFlow::PlayBossDeath(BossUnit& boss, bool endsBattle) const

@@ -39,7 +39,6 @@ private:
 	Task UNIT_TurnEnded() const;
 	/// Nobody acts before the last attacker is back, and whom he has thrown stands again.
 	Task EveryoneInPlace() const;
-	Task WaitForTheFallen() const;
 	Task PlayBossDeath(BossUnit& boss, bool endsBattle) const;
 
 	BattleManager& _battle;

@@ -150,6 +150,8 @@ void UITargetCursor::Hide()
 void UITargetCursor::OnLateFrame()
 {
 	const auto* unit = static_cast<const BattleUnit*>(_owner.Get());
-	if (kCursorEff && unit && unit->GetAniEvent())
-		kCursorEff->SetPosition(unit->GetAniEvent()->Owner().Position() + kUp * kRingLift);
+	if (!kCursorEff || !unit || !unit->GetAniEvent())
+		return;
+	const Vec3 place = unit->GetAniEvent()->Owner().Position();
+	kCursorEff->SetPosition({ place.x, unit->StartPos.y + kRingLift, place.z }); // a blow may throw its owner into the air
 }

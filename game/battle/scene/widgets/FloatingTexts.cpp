@@ -101,10 +101,14 @@ static int Rank(eBattleActionType type)
 
 bool UIDamageText::Add(int damage, eBattleActionType dmgTextType)
 {
+	using enum eBattleActionType;
+	if (dmgTextType == DamageEVD && IsDamage())
+		return true;
+	const bool hasMissed = _type == DamageEVD && damage > 0 && dmgTextType != Recovery;
 	const Look look = LookOf(dmgTextType, damage);
 	const auto isKind = [&](const Label* label) { return (look.number == label) == (_look.number == label); };
 	const bool isWord = look.number == kDmgEVD;
-	if (!isKind(kRecoveryLb) || !isKind(kShieldLb) || !isKind(kDmgEVD) || (isWord && dmgTextType != _type))
+	if (!hasMissed && (!isKind(kRecoveryLb) || !isKind(kShieldLb) || !isKind(kDmgEVD) || (isWord && dmgTextType != _type)))
 		return false;
 	BattleUnit& parent = *Parent();
 	const std::optional<float> place = line;

@@ -54,7 +54,8 @@ class UIDamageText : public FloatingText
 
 public:
 	void Show(BattleUnit& parent, int damage, eBattleActionType dmgTextType);
-	/// Adds a further blow to a number of its kind, and shows the sum anew. False if it is none.
+	/// Adds a further blow to a number of its kind, and shows the sum anew. False if it is none. Whoever is hit has not been
+	/// missed: a miss says nothing beside damage, and gives way to it.
 	bool Add(int damage, eBattleActionType dmgTextType);
 	/// Whether it shows a number of damage.
 	bool IsDamage() const { return _damage > 0 && _type != eBattleActionType::Recovery; }

@@ -16,7 +16,7 @@ std::string GetHpPercentText(int value, int whole, const BuffInfo* shield);
 /// Template: Battle/Hud/AllyBar.
 class UIAllyHpBar : public UIHpBar
 {
-	FIELDS(UIAllyHpBar, kTurnObj, kUnitIconTex, kDimdTex, kHpNumLabel, kBuffIconListRoot)
+	FIELDS(UIAllyHpBar, kTurnObj, kStruckObj, kUnitIconTex, kDimdTex, kHpNumLabel, kBuffIconListRoot)
 
 public:
 	void Init(BattleUnit& parent, bool isEnemy) override;
@@ -25,12 +25,14 @@ public:
 	{
 		kTurnObj->SetActive(turnOrder == eBattleTurnOrder::NOW);
 	}
+	/// By the enemy who acts.
+	void VisibleStruck(bool visible) { kStruckObj->SetActive(visible); }
 	void SetUnitIconDimd(bool isDimmed) { kDimdTex->Owner().SetActive(isDimmed); }
 
 private:
 	bool IsFloating() const override { return false; }
 
-	Object *kTurnObj = nullptr, *kBuffIconListRoot = nullptr;
+	Object *kTurnObj = nullptr, *kStruckObj = nullptr, *kBuffIconListRoot = nullptr;
 	Picture* kUnitIconTex = nullptr; // with the TweenColor of a hit
 	Picture* kDimdTex = nullptr;
 	Label* kHpNumLabel = nullptr;

@@ -49,14 +49,22 @@ void UIDravixPlayPopup::OnTeardown()
 	WidgetHost::Uninstall();
 }
 
+/// It stands in the world, so it is no child of the screen.
+static UITargetCursor* CreateRing(World& world, const char* address)
+{
+	Object* cursor = CreateWidget(address, world.Create("TargetCursorRoot"));
+	if (cursor == nullptr)
+		return nullptr;
+	cursor->SetActive(true);
+	return cursor->Find<UITargetCursor>();
+}
+
 void UIDravixPlayPopup::OnBattleInit()
 {
-	if (!_targetCursor) // it stands in the world, so it is no child of the screen
-		if (Object* cursor = CreateWidget("UI/TargetCursor", GetWorld().Create("TargetCursorRoot")))
-		{
-			cursor->SetActive(true);
-			_targetCursor = cursor->Find<UITargetCursor>();
-		}
+	if (!_targetCursor)
+		_targetCursor = CreateRing(GetWorld(), "UI/TargetCursor");
+	while (_struckCursors.size() < kAllyHpBarList.size())
+		_struckCursors.emplace_back(CreateRing(GetWorld(), "UI/StruckCursor"));
 	const bool isReplay = GameInfo::Instance().BattleOrder.IsReplay;
 	kAutoBtn->SetActive(!isReplay && Battle().BattleType() != eBattleType::QUEST_PREVIEW);
 	VisibleReplayRoot(isReplay);
@@ -338,6 +346,18 @@ void UIDravixPlayPopup::ShowSkillNameUnit(BattleUnit& unit, eBattleAction action
 	_saysTurn = false;
 	PlaceSkillName(kCutSceneShield->IsActiveSelf());
 	kSkillNameUnit->Show(unit, action);
+}
+
+void UIDravixPlayPopup::MarkStruck(const std::vector<BattleUnit*>& pupils)
+{
+	for (size_t place = 0; place < kAllyHpBarList.size(); place++)
+	{
+		UIAllyHpBar& bar = *kAllyHpBarList[place];
+		const bool isStruck = std::ranges::count(pupils, bar.OwnerUnit()) > 0;
+		bar.VisibleStruck(isStruck);
+		if (UITargetCursor* ring = _struckCursors[place].Get())
+			isStruck ? ring->Show(*bar.OwnerUnit()) : ring->Hide();
+	}
 }
 
 /// Beside the team's bars. A cut-scene has no HUD: there it lies at the feet.

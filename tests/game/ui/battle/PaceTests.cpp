@@ -43,7 +43,7 @@ public:
 		FightToTheEnd([&] {
 			if (pause)
 				*pause += kFrame;
-			if (HasNewNumber())
+			if (HasNewNumber() || IsAnybodyFalling())
 				pause = 0;
 			if (Battle().GetQuestState() == eBattleState::NextRound)
 				pause.reset();
@@ -59,6 +59,13 @@ public:
 	}
 
 private:
+	static bool IsAnybodyFalling()
+	{
+		return std::ranges::any_of(Battle().Units().AllyUnitList(), [](const BattleUnit* pupil) {
+			return pupil->IsActive() && pupil->CurrentAni() == eAnimation::Die && pupil->GetAniEvent()->normalizedTime() < 0.8f;
+		});
+	}
+
 	/// Or one to which a further blow has been added.
 	bool HasNewNumber()
 	{

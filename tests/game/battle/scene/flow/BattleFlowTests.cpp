@@ -4,7 +4,9 @@
 #include "engine/device/Input.h"
 #include "engine/render/Camera.h"
 #include "game/battle/scene/effects/EffectManager.h"
+#include "game/battle/scene/flow/PictureFrame.h"
 #include "game/battle/scene/units/BossUnit.h"
+#include "game/battle/scene/units/UnitAction.h"
 #include "game/battle/scene/widgets/FloatingTexts.h"
 #include "game/protocol/StageMessages.h"
 #include "game/requests/SchoolRequests.h"
@@ -14,6 +16,7 @@
 #include "tests/support/game/OnlineSetup.h"
 #include "tests/support/server/ScriptedServer.h"
 
+#include <set>
 #include <sys/mman.h>
 #include <unistd.h>
 
@@ -561,6 +564,25 @@ TEST(BattleView, AGuardianDoesNotFillThePictureOfPupilsWhoHelp)
 			}
 	});
 	EXPECT_GT(hidden, 0);
+}
+
+TEST(BattleView, WhoeverJoinsInIsInThePictureAtOnce)
+{
+	BattlePlayer player;
+	player.Start(kBossStage, { .team = { 7, 12, 19, 18 }, .level = 20, .speed = 0, .skipsCutScenes = true });
+	int joined = 0;
+	std::set<const BattleUnit*> away;
+	player.FightToTheEnd([&] {
+		for (const BattleUnit* pupil : player.Battle().Units().AllyUnitList())
+			if (!pupil->Action().IsAway())
+				away.erase(pupil);
+			else if (away.insert(pupil).second && pupil != player.Battle().CurrentUnit())
+			{
+				joined++;
+				EXPECT_TRUE(IsWhole(Lens::Of(*Camera::FindMain(player.GetWorld())), FigureOf(*pupil))) << pupil->TableId;
+			}
+	});
+	EXPECT_GT(joined, 0);
 }
 
 TEST(BattleView, NobodyWaitsBeforeWhomABlowStrikes)
