@@ -7,6 +7,7 @@
 #include <ctime>
 
 #include <sys/stat.h>
+#include <unistd.h>
 
 struct StartFaultTexts
 {
@@ -67,6 +68,13 @@ static bool IsWholeBundle(const std::filesystem::path& file)
 	}
 }
 
+/// Left by a start as another user, such as with sudo, or by hand.
+static bool IsObstacle(const std::filesystem::path& place, bool isFolder)
+{
+	return std::filesystem::exists(place) &&
+		(std::filesystem::is_directory(place) != isFolder || ::access(place.c_str(), isFolder ? R_OK | X_OK : R_OK) != 0);
+}
+
 std::string FindStartFault(
 	const FolderLock& lock, const std::filesystem::path& data, const std::filesystem::path& content, eSystemLanguage language)
 {
@@ -86,9 +94,9 @@ std::string FindStartFault(
 	const bool needsCopy = state == eSettingsFile::Damaged && std::filesystem::exists(copy);
 	if (state == eSettingsFile::Unusable || (needsCopy && Settings::Examine(copy) == eSettingsFile::Unusable))
 		return texts.cannotWrite + ("\n" + save);
-	if (const std::filesystem::path patch = data / "content";
-		std::filesystem::exists(patch) && !std::filesystem::is_directory(patch))
-		return texts.cannotWrite + ("\n" + patch.string());
+	for (const auto& [place, isFolder] : { std::pair(data / "content", true), std::pair(data / "device.key", false) })
+		if (IsObstacle(place, isFolder))
+			return texts.cannotWrite + ("\n" + place.string());
 	const std::filesystem::path resources = content / "packaged/Resources.bundle";
 	return IsWholeBundle(resources) ? std::string() : texts.isDamaged + ("\n" + resources.string());
 }

@@ -1,4 +1,4 @@
-/// Everything that stands above the screens of all scenes: the block that keeps fingers off, waiting signs, messages, the
+/// Everything that stands above the screens of all scenes: the input block, waiting signs, messages, the
 /// cover while scenes change, and the rings under the player's fingers.
 ///
 /// Made on first use, and kept for the whole run. Code below the screens reaches it through the ScreenPort.

@@ -43,6 +43,9 @@ TEST(Installation, WhatKeepsTheGameFromStartingIsNamed)
 	Files(data).Write("content", "a file where the downloads' folder should be");
 	EXPECT_TRUE(fault(lock, content).starts_with("The game cannot write"));
 	fs::remove(data / "content");
+	fs::create_directory(data / "device.key");
+	EXPECT_TRUE(fault(lock, content).ends_with("device.key"));
+	fs::remove(data / "device.key");
 	Spoil(content / "packaged/Resources.bundle", [](std::string& bytes) { bytes.resize(bytes.size() / 2); });
 	EXPECT_TRUE(fault(lock, content).starts_with("Files of the game"));
 }
