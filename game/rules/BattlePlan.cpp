@@ -77,6 +77,8 @@ BattlePlan MakeStagePlan(const GameInfo& info, int stageId, std::vector<int> cha
 		plan.deck = GetDeckListByMaxCnt(info, row->DeckID, row->MaxNum);
 	plan.multiple = ClampMultiple(info, *row, info.BattleOrder.SelectMultipleIndex);
 	plan.challenges = std::move(challenges);
+	if (row->Type == QUEST_CHAL_CAM && plan.challenges.empty())
+		plan.challenges = { 1 }; // a story challenge always keeps its first step
 	plan.recommended =
 		info.GameClientTable->FindAllStageCharRec([stageId](const StageCharRecRow& advice) { return advice.StageID == stageId; });
 	CheckEnableAllyUnit(info, plan);

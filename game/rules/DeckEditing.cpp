@@ -127,14 +127,13 @@ static int TrainingOf(const GameInfo& info, const UnitData& unit)
 /// Advice is for pupils who can keep up with the rest: a beginner would only be in the way.
 static void PutWeakAdviceLast(const GameInfo& info, const BattlePlan& plan, std::vector<UnitRef>& candidates)
 {
-	constexpr float kKeepsUp = 0.4f;
+	constexpr int kLevelsBehind = 28; // at most
 	const std::vector<int> advised = GetRecommendedIds(plan.recommended, eRecType::Unit);
 	int best = 0;
 	for (const UnitRef& unit : candidates)
 		best = std::max(best, TrainingOf(info, *unit));
 	std::ranges::stable_partition(candidates, [&](const UnitRef& unit) {
-		return std::ranges::count(advised, unit->TableID) == 0 ||
-			static_cast<float>(TrainingOf(info, *unit)) >= kKeepsUp * static_cast<float>(best);
+		return std::ranges::count(advised, unit->TableID) == 0 || TrainingOf(info, *unit) >= best - kLevelsBehind;
 	});
 }
 

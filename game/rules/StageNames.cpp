@@ -49,4 +49,17 @@ std::string GetStageName(const GameInfo& info, const StageInfoData& data, int ch
 	}
 }
 
+std::vector<std::string> GetStarGoals(const GameInfo& info, const StageRow& stage)
+{
+	std::vector<std::string> goals;
+	if (stage.StarType != eStarType::YELLOW_STAR)
+		return goals;
+	const auto isNext = [&](const StageMissionRow& row) {
+		return row.Group == stage.StarGroupID && row.SlotIdx == std::ssize(goals) + 1;
+	};
+	while (const StageMissionRow* goal = info.GameClientTable->FindStageMission(isNext))
+		goals.push_back(info.Texts.GetText(goal->Desc, goal->CondiValue));
+	return goals;
+}
+
 bool IsCheckShowStageStory(const StageRow& stage) { return !stage.StoryStartID.empty() || !stage.StoryEndID.empty(); }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 class GameInfo;
 struct StageInfoData;
@@ -15,6 +16,9 @@ std::string GetDungeonDifficultyString(const GameInfo& info, int section);
 std::string GetChallengeIcon(int slot);
 /// `challengeStep` is how many challenges were chosen.
 std::string GetStageName(const GameInfo& info, const StageInfoData& stage, int challengeStep);
+
+/// What each star asks for, in their order. Empty where stars have no missions.
+std::vector<std::string> GetStarGoals(const GameInfo& info, const StageRow& stage);
 
 /// Whether a story is told before or after the battle.
 bool IsCheckShowStageStory(const StageRow& stage);

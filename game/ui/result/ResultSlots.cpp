@@ -14,7 +14,7 @@ bool UIBattleResultUnitSlot::Take(int index, const ExpData& gain)
 	_gain = gain;
 	_unitdata = GameInfo::Instance().GetUnitData(gain.UID);
 	SetActive(_unitdata != nullptr);
-	kLevelUpOb->SetActive(false);
+	Hide(kLevelUpOb, kKnockedOutObj);
 	return _unitdata != nullptr;
 }
 

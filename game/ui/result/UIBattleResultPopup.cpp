@@ -114,19 +114,40 @@ void UIBattleResultPopup::SetBattleUI()
 	kBlocks->Reposition();
 }
 
+static bool HasFallen(int64_t unitUID)
+{
+	const BattleManager* battle = BattleManager::Find();
+	return battle && std::ranges::any_of(battle->Model().Field().AllyUnitList, [unitUID](const Fighter* ally) {
+		return ally->BattleUnitID == unitUID && ally->IsDead;
+	});
+}
+
 void UIBattleResultPopup::ShowGains()
 {
 	for (const std::vector<Object*>& stars : { kClearMissionSprList, kChallStarSprList })
 		for (size_t i = 0; i < stars.size(); i++)
 			stars[i]->SetActive(static_cast<int>(i) < _result.StarCount);
-	if (IsLesson() && _result.bStageClear)
+	const bool hasGains = IsLesson() && _result.bStageClear;
+	ShowText(kMissedStarLabel, hasGains ? MissedStars() : "");
+	if (hasGains)
 	{
 		kUserExpRoot->ShowBefore(_result.UserExpData);
-		FillRows(kResultUnitList, _result.UnitExpDataList.size(), [this](UIBattleResultUnitSlot& row, size_t i) {
-			row.UpdateSlot_Init(static_cast<int>(i), _result.UnitExpDataList[i]);
+		FillRows(kResultUnitList, _result.UnitExpDataList.size(), [&](UIBattleResultUnitSlot& row, size_t i) {
+			const ExpData& gain = _result.UnitExpDataList[i];
+			row.UpdateSlot_Init(static_cast<int>(i), gain);
+			row.SetKnockedOut(HasFallen(gain.UID));
 		});
 	}
 	UpdateRewardList(_rewards.icons.size());
+}
+
+std::string UIBattleResultPopup::MissedStars() const
+{
+	const std::vector<std::string> goals = GetStarGoals(GameInfo::Instance(), *_stage);
+	std::string lines;
+	for (int star = _result.StarCount + 1; star <= std::ssize(goals); star++)
+		lines += (lines.empty() ? "" : "\n") + Text("Result_StarGoal", star, goals[static_cast<size_t>(star - 1)]);
+	return lines;
 }
 
 void UIBattleResultPopup::ShowBonus(Label& label, eAccountOptionType type) const

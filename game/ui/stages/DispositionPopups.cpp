@@ -7,6 +7,7 @@
 #include "game/rules/StageChoice.h"
 #include "game/rules/StageDrops.h"
 #include "game/rules/StageEnemies.h"
+#include "game/rules/StageNames.h"
 #include "game/rules/StageProgress.h"
 #include "game/rules/UnLock.h"
 #include "game/state/ServerTime.h"
@@ -176,15 +177,10 @@ void UIDispositionStageListPopup::ReEnable()
 void UIDispositionStageListPopup::SetMissionList(const StageRow& stage)
 {
 	const GameInfo& info = GameInfo::Instance();
-	for (int i = 0; i < std::ssize(kMissionSlotList); i++)
-	{
-		UIBattleDetailMissionSlot& line = *kMissionSlotList[static_cast<size_t>(i)];
-		const StageMissionRow* mission = info.GameClientTable->FindStageMission(
-			[&](const StageMissionRow& row) { return row.Group == stage.StarGroupID && row.SlotIdx == i + 1; });
-		line.SetActive(mission != nullptr);
-		if (mission)
-			line.UpdateSlot(i < GetStageStars(info, stage), Text(mission->Desc, mission->CondiValue));
-	}
+	const std::vector<std::string> goals = GetStarGoals(info, stage);
+	FillRows(kMissionSlotList, goals.size(), [&](UIBattleDetailMissionSlot& row, size_t i) {
+		row.UpdateSlot(static_cast<int>(i) < GetStageStars(info, stage), goals[i]);
+	});
 }
 
 void UIDispositionStageListPopup::OnClickStageSlotkCallback(int index)

@@ -156,11 +156,7 @@ void EnemyTeamPanel::ShowMissions()
 	int achieved = 0;
 	if (type == QUEST_CAMPAIGN || type == QUEST_DUNGEON || type == QUEST_DISPOSITION)
 	{
-		const auto isNext = [&](const StageMissionRow& row) {
-			return row.Group == stage->StarGroupID && row.SlotIdx == std::ssize(goals) + 1;
-		};
-		while (const StageMissionRow* goal = info.GameClientTable->FindStageMission(isNext))
-			goals.push_back(Text(goal->Desc, goal->CondiValue));
+		goals = GetStarGoals(info, *stage);
 		const StageClearData* clear = info.StageClearList.Look(stage->ID);
 		achieved = clear ? clear->StarCnt : 0;
 	}

@@ -80,6 +80,26 @@ TEST(Result, TheVerdictStandsThereOnceAndNoRowIsEmpty)
 	EXPECT_TRUE(player.Sees("kGoldObjRoot/kLateObjList") && player.Sees("kRewardRoot/kLateObjList"));
 }
 
+TEST(Result, AMissedStarNamesItsGoalAndWhoHasFallen)
+{
+	constexpr int kStoreroom = 201003;
+	TeamPlayer player({ .account = Account().Level(20).Unit(2) });
+	player.Prepare(kStoreroom);
+	player.Tap(player.Row("kUnitFList", 0));
+	player.Tap(player.Row("kUnitFList", 1));
+	player.Tap("kStageStartBtn");
+	player.WaitForBattle();
+	const auto hasLoss = [] {
+		return std::ranges::any_of(BattleManager::Find()->Model().Field().AllyUnitList, &Fighter::IsDead);
+	};
+	player.WaitUntil(hasLoss, "the first fall");
+	const UIBattleResultPopup& result = player.Decide(true);
+	player.WaitUntil([&] { return result.IsResultFinished(); }, "the last row");
+	player.TakePicture("result-two-stars");
+	EXPECT_EQ(player.Read("kMissedStarLabel"), Text("Result_StarGoal", 3, Text("StageMission_SM_Con_UnitNoDie")));
+	EXPECT_TRUE(player.Sees("kResultUnitList/kKnockedOutObj"));
+}
+
 TEST(Result, ADefeatBringsAdviceAndCostsNothing)
 {
 	TeamPlayer player({ .account = Account().ClearedChapters(2).Unit(2) });
