@@ -70,6 +70,7 @@ void UIAttributeStatSlot::UpdateSlot(
 	_level = level;
 	_maxLevel = std::max(maxLevel, 0);
 	_callBack = std::move(callback);
+	Owner().Find<Widget>()->SetTouchable(_callBack != nullptr);
 
 	// The pips share the width of the track that holds their grid.
 	const float step =

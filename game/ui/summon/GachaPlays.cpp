@@ -120,6 +120,13 @@ Task ShowJoinPopup(int unitId)
 	screens.DeactiveAll(); // closing a page shows those below it
 }
 
+/// Skipping leads to the next of these. Nobody misses the first sight of a legend.
+bool IsFirstLegend(const RewardData& reward)
+{
+	const UnitRow* row = reward.Type == eREWARDTYPE::UNIT ? GameInfo::Instance().GameTable->FindUnit(reward.Index) : nullptr;
+	return reward.bNew && row != nullptr && row->Rarity >= eRarityType::Rarity_Legend;
+}
+
 Task IntroduceUnits(std::vector<RewardData> rewards, bool isPortal)
 {
 	const Ref<UnitGachaIntroDirector> director =
@@ -130,8 +137,15 @@ Task IntroduceUnits(std::vector<RewardData> rewards, bool isPortal)
 	for (const RewardData& reward : rewards)
 	{
 		const UnitRow* row = reward.Type == eREWARDTYPE::UNIT ? info.GameTable->FindUnit(reward.Index) : nullptr;
-		if (!director || IsSkipped() || row == nullptr || row->Rarity < eRarityType::Rarity_Rare)
+		if (!director || row == nullptr || row->Rarity < eRarityType::Rarity_Rare)
 			continue;
+		if (IsSkipped())
+		{
+			if (!IsFirstLegend(reward))
+				continue;
+			Overlays().HideDirectorCommonUI(); // a double tap on the skip button does not skip this one as well
+			Directors().ClearSkip();
+		}
 		const cGachaUnitInfo* staging = info.GachaUnitInfo.FindUnit(row->ID);
 		if (staging == nullptr)
 		{
@@ -152,7 +166,7 @@ Task IntroduceUnits(std::vector<RewardData> rewards, bool isPortal)
 		if (!IsSkipped() && (!isPortal || reward.bNew) && row->Rarity >= eRarityType::Rarity_Epic)
 			co_await ShowJoinPopup(row->ID);
 		if (IsSkipped())
-			break;
+			continue;
 
 		Overlays().ShowPortalEffect(*row, reward.bNew, QuitOf(director));
 		director->SetGachaIntro(*model, *staging);
@@ -178,8 +192,9 @@ Task SummonUnits(bool isSingle)
 	Directors().ShowButtons(eDirectorButtonType::SKIP);
 	co_await WaitForEnd(director.Get());
 	director->GachaEnd();
-	if (!IsSkipped())
-		co_await IntroduceUnits(GameInfo::Instance().PortalResultData.RewardList, true);
+	const std::vector<RewardData>& drawn = GameInfo::Instance().PortalResultData.RewardList;
+	if (!IsSkipped() || std::ranges::any_of(drawn, IsFirstLegend))
+		co_await IntroduceUnits(drawn, true);
 }
 
 // Weapons ------------------------------------------------------------------------------------------------------------

@@ -415,6 +415,19 @@ TEST(Summon, ALegendIsAnnouncedAndTheAnnouncementCanBeSkipped)
 	player.Tap("RatesBtn");
 }
 
+TEST(Summon, SkippingStopsAtALegendWhoIsNew)
+{
+	Player player({ .account = Rich() });
+	player.Info().PortalResultData.RewardList = { { UNIT, kKai, 1, true }, { UNIT, kLumi, 1 }, { UNIT, kAkane, 1, true },
+		{ UNIT, kHana, 1, true } };
+	PlayGachaUnit(false);
+	player.Tap("kSkipBtn");
+	EXPECT_EQ(player.Read("kUnitJoinLabel"), Text("lobby_chargacha_7"));
+	player.Tap("kTouchBGBtn");
+	EXPECT_EQ(player.Read("kUnitNameLabel"), Text(player.Info().GameTable->FindUnit(kAkane)->Name));
+	SkipToResult(player);
+}
+
 TEST(Summon, TheGatesLightTellsTheBestRarity)
 {
 	Player player({ .account = Rich() });
