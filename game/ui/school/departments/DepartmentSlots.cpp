@@ -20,6 +20,7 @@
 #include "game/ui/school/SchoolCommon.h"
 #include "game/ui/school/departments/UISchoolDepartmentDetailPopup.h"
 #include "game/ui/shop/BuyPopups.h"
+#include "game/ui/team/UIUnitSelectUnit.h"
 
 using enum eDepartmentState;
 
@@ -157,7 +158,8 @@ void UISchoolDepartmentSlot::Refresh()
 	FillRows(kCondiUnitList, conditions.size(), [&](UIDepartmentCondiUnit& unit, size_t i) { unit.UpdateSlot(conditions[i]); });
 	const std::vector<UnitRef> units = _slotData ? GetOwnedUnits(info, _slotData->UIDList) : std::vector<UnitRef>();
 	FillRows(kCharSlotList, static_cast<size_t>(_playTableData->ReqNum), [&](UICharListSlot& seat, size_t i) {
-		Seat(seat, static_cast<int>(i), i < units.size() ? units[i] : nullptr, [this](UICharListSlot&) { OnClick_TeamSet(); });
+		Seat(seat, static_cast<int>(i), i < units.size() ? units[i] : nullptr,
+			[this](const UICharListSlot& tapped) { _state == Wait ? OnClick_TeamSet() : OpenUnitScreen(tapped); });
 	});
 	SetRewardSlot();
 	SetState();

@@ -14,6 +14,7 @@
 #include "game/ui/school/departments/UISchoolDepartmentDetailPopup.h"
 #include "game/ui/school/members/UISchoolManagementPopup.h"
 #include "game/ui/school/raid/RaidPopups.h"
+#include "game/ui/unit/UIUnitPopup.h"
 #include "tests/support/game/OnlineSetup.h"
 #include "tests/support/server/ScriptedServer.h"
 
@@ -120,6 +121,10 @@ TEST_F(OnlineSchool, PupilsAreSentToWorkCollectedAndSentAgain)
 	player.WaitFor("kCancelBtn");
 	player.Settle();
 	player.TakePicture("school-online-working");
+	player.Tap("kSlotList/kCharSlotList");
+	player.WaitFor<UIUnitPopup>();
+	player.PressBack();
+	player.WaitFor("kCancelBtn");
 	player.Sleep(TimeSpan::FromMinutes(30));
 	player.WaitFor("kReciveBtn");
 
