@@ -41,7 +41,11 @@ std::string GetStageName(const GameInfo& info, const StageInfoData& data, int ch
 	case eBattleType::QUEST_ARENA_TOWER:
 		return texts.GetText("TowerName_Tag", stage.Section);
 	case eBattleType::QUEST_CHAL_CAM:
-		return texts.GetText("ChapterName_Tag", stage.Chapter) + " " + texts.GetText("Challenge_Step", challengeStep);
+	{
+		const std::string chapter = texts.GetText("ChapterName_Tag", stage.Chapter);
+		return challengeStep > 0 ? chapter + " " + texts.GetText("Challenge_Step", challengeStep)
+								 : texts.GetText("Challenge_Select_Title", chapter);
+	}
 	case eBattleType::QUEST_CHAL_DUN:
 		return texts.GetText("Challenge_Select_Title", GetDungeonName(info, stage));
 	default:

@@ -95,6 +95,7 @@ TEST_F(StageRules, Names)
 		tables->Stages.Add({ .ID = ++id, .Type = static_cast<eBattleType>(c.type), .Chapter = c.chapter, .Section = c.section });
 		EXPECT_EQ(GetStageName(info, StageInfoData(info, id), 5), c.expected) << c.type;
 	}
+	EXPECT_EQ(GetStageName(info, StageInfoData(info, 1006), 0), "<Chapter 3>") << "without handicaps";
 	EXPECT_EQ(GetStageName(info, StageInfoData(info, 4711), 5), "");
 	EXPECT_EQ(GetDungeonDifficultyString(info, 3), "Very hard");
 	EXPECT_EQ(GetDungeonDifficultyString(info, 4), "");
