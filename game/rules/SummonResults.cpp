@@ -30,10 +30,10 @@ std::vector<PortalLogData> LoadPortalLogs(const GameInfo& info)
 	return std::vector<PortalLogData>(saved.LogList.rbegin(), saved.LogList.rend());
 }
 
-/// Ten new pupils should not feel like two: nobody comes more than three times.
+/// Ten new pupils should not feel like three: nobody comes more than twice.
 static bool IsVaried(const std::vector<RewardData>& set)
 {
-	static constexpr int kMostOfOne = 3;
+	static constexpr int kMostOfOne = 2;
 	return std::ranges::all_of(
 		set, [&](const RewardData& drawn) { return std::ranges::count(set, drawn.Index, &RewardData::Index) <= kMostOfOne; });
 }
@@ -58,7 +58,7 @@ const StoreRow* FindTutorialGachaStore(const GameInfo& info)
 
 void StartTutorialGacha(const GameInfo& info)
 {
-	static constexpr int kMostTries = 100; // a table that cannot meet the limits must not hang the game
+	static constexpr int kMostTries = 1000; // a table that cannot meet the limits must not hang the game
 	PortalResultData& result = GameInfo::Notes().PortalResultData;
 	result.Init(nullptr, SUMMON_MAX);
 	const StoreRow* product = FindTutorialGachaStore(info);

@@ -78,14 +78,14 @@ TEST_F(Offline, TheFirstLettersBringPupilsWhomTheSummonDidNot)
 	}
 }
 
-TEST_F(Offline, TheTutorialsTenPupilsAreNotTwoFaces)
+TEST_F(Offline, TheTutorialsTenPupilsAreNotThreeFaces)
 {
 	for (int i = 0; i < 200; i++)
 	{
 		StartTutorialGacha(Info());
 		std::map<int, int> faces;
 		for (const RewardData& drawn : GameInfo::Notes().PortalResultData.RewardList)
-			EXPECT_LE(++faces[drawn.Index], 3) << drawn.Index;
+			EXPECT_LE(++faces[drawn.Index], 2) << drawn.Index;
 	}
 }
 
