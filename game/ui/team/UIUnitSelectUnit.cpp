@@ -89,6 +89,8 @@ void UIUnitSelectUnit::UpdateUnit()
 	const int owned = static_cast<int>(info.UnitList.size());
 	kUnitCountLabel->SetText(GetCurrentMaxString(info, owned, info.UserData.MaxUnitSlot, owned >= info.UserData.MaxUnitSlot));
 	const int placed = GetDeckUnitCnt(_plan->deck);
+	const bool isBegun = placed > 0 && placed < _plan->maxCount; // whoever stands there already stays
+	kAutoSetBtn->Owner().FindBelow("Label")->Find<Label>()->SetKey(isBegun ? "Deck_FillRest" : "UI_AutoFill");
 	kAutoSetBtn->SetEnabled(placed < _plan->maxCount);
 	kSelectClearBtn->SetEnabled(placed > 0);
 }
