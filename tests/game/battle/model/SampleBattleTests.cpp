@@ -283,9 +283,8 @@ TEST_F(SampleBattles, TheFirstChapterGrowsHarderAndItsGuardianFallsAtTheSecondTr
 	constexpr std::array<int, 4> kFirstFriends{ kKai, kToru, kSylva, kMomo };
 	constexpr int kUntrained[] = { 1, 2, 4, 5, 7, 8 }; // by what their battles gave alone
 	const auto wins = [this](int lesson, const std::vector<Pupil>& team) { return Play(Lesson(0, lesson), team).winPercent; };
-	for (int lesson = 0; lesson < 3; lesson++)
-		EXPECT_GE(wins(lesson, Team({ kKai, kToru }, { 0, kStoryLevels[0][lesson] })), 90) << lesson << "\n" << Log();
-	for (int lesson = 3; lesson < 5; lesson++)
+	EXPECT_GE(wins(0, Team({ kKai, kToru }, { 0, 1 })), 90) << Log(); // before the first summons
+	for (int lesson = 1; lesson < 5; lesson++)
 		EXPECT_GE(wins(lesson, Team(kFirstFriends, { 0, kUntrained[lesson] })), 90) << lesson << "\n" << Log();
 	constexpr std::array<int, 4> kFilledIn{ kRen, kYoru, kKai, kToru }; // as the game picks them
 	EXPECT_LE(wins(5, Team(kFirstFriends, { 0, kUntrained[5] })), 50) << Log();
