@@ -185,8 +185,8 @@ struct Week : OfflineTasks
 	{
 		const UnitRef unit = Info().UnitList[static_cast<size_t>(day % 4)], spare = Info().UnitList.Items().back();
 		Book("level-up",
-			Send_ReqUnitGrowExpLv(unit->UnitUID, { MaterialSlotData(spare), MaterialSlotData(Info(), 101002, 2) }, 5000),
-			{ Gold(5000), { UNIT, spare->TableID, 1 }, { ITEM, 101002, 2 } });
+			Send_ReqUnitGrowExpLv(unit->UnitUID, { MaterialSlotData(spare), MaterialSlotData(Info(), 101002, 1) }, 5000),
+			{ Gold(5000), { UNIT, spare->TableID, 1 }, { ITEM, 101002, 1 } });
 		constexpr int kPrimer = 101014;
 		Book("practice", Send_ReqUnitSkillUp(unit->UnitUID, 0, { MaterialSlotData(Info(), kPrimer, 1) }, 500),
 			{ Gold(500), { ITEM, kPrimer, 1 } });
