@@ -55,13 +55,19 @@ std::string GetSkillLevelText(const GameInfo& info, const SkillLevelUpData& step
 
 // Auras ---------------------------------------------------------------------------------------------------------------
 
+std::string_view GetAuraMode(const UnitSkillRow& aura)
+{
+	const auto fields = Split(aura.AuraInfo, ',');
+	return fields.size() < 2 ? "" : fields[1];
+}
+
 bool GetAuraSkillActive(const GameInfo& info, int auraId, eBattleType battle)
 {
 	const UnitSkillRow* aura = info.GameTable->FindUnitSkill(auraId);
-	const auto fields = Split(aura ? aura->AuraInfo.View() : std::string_view(), ',');
-	if (fields.size() < 2)
+	const std::string_view mode = aura ? GetAuraMode(*aura) : "";
+	if (mode.empty())
 		return false;
-	return EqualsIgnoreCase(fields[1], "QUEST_ALL") || IsBOCondiAuraStageMode(battle, EnumFromName<eBattleType>(fields[1]));
+	return EqualsIgnoreCase(mode, "QUEST_ALL") || IsBOCondiAuraStageMode(battle, EnumFromName<eBattleType>(mode));
 }
 
 bool IsBOCondiAuraStageMode(eBattleType battle, eBattleType named)

@@ -19,6 +19,8 @@ std::vector<UnitSkillData> GetBossSkillList(const GameInfo& info, const BossRow&
 /// What one level of a skill brings. Empty for a kind without a text.
 std::string GetSkillLevelText(const GameInfo& info, const SkillLevelUpData& step);
 
+/// The name of the eBattleType in which the aura works, or "QUEST_ALL".
+std::string_view GetAuraMode(const UnitSkillRow& aura);
 /// Whether the aura works in such a battle.
 bool GetAuraSkillActive(const GameInfo& info, int auraId, eBattleType battle);
 /// An aura made for one kind of battle also works in the challenges of that kind.

@@ -2,6 +2,7 @@
 #include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
 #include "game/rules/UnLock.h"
+#include "game/rules/UnitSkills.h"
 #include "game/screens/UIEffects.h"
 #include "game/ui/autobattle/AutoSkillPopups.h"
 #include "game/ui/common/Messages.h"
@@ -90,9 +91,10 @@ void AllyTeamPanel::OnClick_AuraBtn()
 {
 	const GameInfo& info = GameInfo::Instance();
 	if (const UnitSkillRow* aura = GetLeaderSkill(info, *_plan))
-		UISkillDetailPopup::Open(UnitSkillData(info, aura->ID, 0, 1));
-	else
-		ShowToast(Text("Battle_ToolTip_Aura_None"));
+		return UISkillDetailPopup::Open(UnitSkillData(info, aura->ID, 0, 1));
+	const UnitRef leader = _plan->IsRoguelite() ? nullptr : _plan->UnitAt(info, 0);
+	const UnitSkillRow* idle = leader ? leader->GetAuraSkill(info) : nullptr;
+	ShowToast(idle ? Text("Deck_AuraElsewhere", Text(idle->Name), Text(GetAuraMode(*idle))) : Text("Battle_ToolTip_Aura_None"));
 }
 
 void AllyTeamPanel::OnClick_AutoSetting()
