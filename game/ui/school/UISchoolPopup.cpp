@@ -43,6 +43,7 @@ void UISchoolMapSlot::UpdateSlot_Department(const DepartmentData& data)
 void UISchoolMapSlot::RefreshActivity()
 {
 	kServedObj->SetActive(!IsClosed());
+	kClosedObj->SetActive(IsClosed());
 	for (size_t i = 0; i < kActivityList.size(); i++)
 		kActivityList[i]->UpdateSlot(i < _slotList.size() ? _slotList[i].get() : nullptr);
 }

@@ -26,7 +26,7 @@ private:
 /// A department's building. Where its work is not served it has no sign, and a tap tells why. Template: Slot/School/MapSlot.
 class UISchoolMapSlot : public FSlot
 {
-	FIELDS(UISchoolMapSlot, kServedObj, kLevelLabel, kActivityList, kBoostObj, kBoostLabel)
+	FIELDS(UISchoolMapSlot, kServedObj, kClosedObj, kLevelLabel, kActivityList, kBoostObj, kBoostLabel)
 	OPERATIONS(UISchoolMapSlot, OnClick_Slot)
 
 public:
@@ -39,7 +39,7 @@ private:
 
 	Label *kLevelLabel = nullptr, *kBoostLabel = nullptr;
 	std::vector<UISchoolDepartmentActivityUnit*> kActivityList;
-	Object *kServedObj = nullptr, *kBoostObj = nullptr;
+	Object *kServedObj = nullptr, *kClosedObj = nullptr, *kBoostObj = nullptr;
 	eDepartmentType _type = eDepartmentType::NONE;
 	std::vector<std::shared_ptr<const DepartmentSlotData>> _slotList;
 };

@@ -7,6 +7,7 @@
 #include "game/rules/Rewards.h"
 #include "game/rules/Store.h"
 #include "game/screens/ShowUntilClosed.h"
+#include "game/screens/director/DirectorUIManager.h"
 #include "game/ui/common/rewards/UIRewardSelectPopup.h"
 #include "game/ui/lobby/charge/UIAPChargePopup.h"
 #include "game/ui/shop/IAPManager.h"
@@ -45,7 +46,7 @@ Task ItemPurchaseAsyncTask()
 	const Answer<> introduced;
 	PlayUnitIntro(units, false, [introduced] { introduced.Set(); });
 	co_await introduced;
-	if (units.size() == info.RewardList.size()) // nothing is left to show
+	if (units.size() == info.RewardList.size() && !DirectorUIManager::Instance().IsSkip()) // nothing is left to show
 		GameInfo::Notes().RewardList.clear();
 }
 

@@ -81,6 +81,7 @@ void UIPortalSummonResultPopup::InitComponent()
 	_cards.clear();
 	_heardCards = 0;
 	_turnedAt = GetWorld().RealTime();
+	kRevealBtn->SetActive(true);
 	const auto take = [this](UIPortalResultSlot& card, size_t) { _cards.push_back(&card); };
 	FillRows(std::vector{ kPortalResultOneSlot }, count == 1 ? 1 : 0, take);
 	FillRows(kPortalResultTenSlotArr, count > 1 ? count : 0, take);
@@ -99,8 +100,7 @@ void UIPortalSummonResultPopup::Renewal()
 	const bool isTutorial = IsTutorial(GameInfo::Instance());
 	const std::shared_ptr<const PortalData>& portal = _resultData.LastPortalData;
 	TopBarUnit()->ChangeTab(portal ? portal->PortalID : 0, 0);
-	TopBarUnit()->SetActive(!isTutorial);
-	Owner().FindInTree<UIBackHomeUnit>(true)->SetActive(!isTutorial);
+	ShowBars();
 	kTutorialObj->SetActive(isTutorial);
 	kCloseBtn->SetActive(!isTutorial);
 	kReBtn->SetActive(false);
@@ -159,7 +159,19 @@ void UIPortalSummonResultPopup::OnLateFrame()
 	kGuestTex->SetAlpha(lastShare);
 	if (lastShare < 1)
 		_turnedAt = GetWorld().RealTime();
-	kRevealBtn->SetActive(GetWorld().RealTime() - _turnedAt < kSecondsToLook);
+	const bool isTurning = GetWorld().RealTime() - _turnedAt < kSecondsToLook;
+	if (isTurning == kRevealBtn->IsActiveSelf())
+		return;
+	kRevealBtn->SetActive(isTurning);
+	ShowBars();
+}
+
+/// Not before the cards have turned: the way home stands where the button was that skips the summon.
+void UIPortalSummonResultPopup::ShowBars()
+{
+	const bool isShown = !kRevealBtn->IsActiveSelf() && !IsTutorial(GameInfo::Instance());
+	TopBarUnit()->SetActive(isShown);
+	Owner().FindInTree<UIBackHomeUnit>(true)->SetActive(isShown);
 }
 
 void UIPortalSummonResultPopup::OnClick_Reveal() { UIAni->SetNormalizedTime(1); }

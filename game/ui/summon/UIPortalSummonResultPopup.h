@@ -47,6 +47,7 @@ protected:
 	void OnLateFrame() override;
 
 private:
+	void ShowBars();
 	void ShowGuest();
 	void ExplainCopies();
 	void OnClick_Reveal();

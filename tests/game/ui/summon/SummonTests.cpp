@@ -443,6 +443,27 @@ TEST(Summon, TheGatesLightTellsTheBestRarity)
 	}
 }
 
+TEST(Summon, AnImpatientPlayerStillSeesWhoCame)
+{
+	const Vec2 skipPlace(0.955f, 0.93f); // and that of the way home
+	Player player({ .account = Rich().Item(111002, 100), .scene = "Lobby" });
+	player.Tap("PortalBtn");
+	player.Tap("kRewardButtonObj");
+	player.WaitFor("kSkipBtn");
+	while (!player.Screen<UIRewardGetPopup>())
+		player.TapAt(skipPlace);
+	player.Settle();
+	player.PressBack();
+
+	player.Tap("SummonTen/kPortalButtonUnit");
+	player.Tap("kSkipBtn");
+	player.WaitFor<UIPortalSummonResultPopup>();
+	for (int i = 0; i < 3; i++)
+		player.TapAt(skipPlace);
+	player.WaitFor("PortalSummonResultPopup/kHomeBtnObj");
+	EXPECT_NE(player.Screen<UIPortalSummonResultPopup>(), nullptr);
+}
+
 TEST(Summon, PityComesAtTheCountShown)
 {
 	Player player({ .account = Rich().Item(111001, 100).Item(111003, 149).Item(111004, 150) });
