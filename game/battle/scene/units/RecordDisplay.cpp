@@ -77,7 +77,7 @@ void RecordDisplay::Show()
 	if (_unit.IsDead() && !_before.IsDead)
 	{
 		if (_unit.IsPlayer())
-			_widgets.ShowText("Hud_KnockedOut"); // whoever is only thrown down lies there, too
+			_widgets.ShowKnockOut(); // whoever is only thrown down lies there, too
 		_unit.ShowDeath(_look.pause);
 	}
 	else if (_applied.actionLast && !_unit.IsDead() && IsDamageActionData(_record.ActionType, true))
@@ -117,8 +117,9 @@ void RecordDisplay::ShowKind()
 	}
 	else if (kind == AddDebuff_RES)
 	{
-		if (_sender != nullptr && _sender->IsPlayer() != _unit.IsPlayer()) // a friend's help only failed to come
-			_widgets.ShowDamage(0, kind);
+		const bool isAttack = _sender != nullptr && _sender->IsPlayer() != _unit.IsPlayer();
+		if (isAttack && !_unit.IsDead()) // a friend's help only failed to come
+			_widgets.ShowText(GetBattleActionStrID(kind));
 	}
 	else if (kind == Recovery)
 	{

@@ -59,4 +59,10 @@ void UnitWidgets::ShowText(const std::string& key) const
 		HUDResMgr::Instance().ShowBuffTextEffect(_unit, key);
 }
 
+void UnitWidgets::ShowKnockOut() const
+{
+	if (!_unit.IsOnLayer(eLayer::HideUnit))
+		HUDResMgr::Instance().ShowKnockOut(_unit);
+}
+
 void UnitWidgets::ShowBuffText(eBuffType type) const { HUDResMgr::Instance().ShowBuffTextEffect(_unit, type); }

@@ -30,6 +30,7 @@ public:
 	void ShowDamage(int amount, eBattleActionType kind) const;
 	void ShowText(const std::string& key) const;
 	void ShowBuffText(eBuffType type) const;
+	void ShowKnockOut() const;
 
 private:
 	BattleUnit& _unit;

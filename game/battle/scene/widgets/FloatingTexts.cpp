@@ -72,7 +72,7 @@ UIDamageText::Look UIDamageText::LookOf(eBattleActionType type, int damage) cons
 		return { kCriticalLb, kDmgName_CriticalLb };
 	if (type == ShieldDamage || type == AllyProtectedShield || type == ReflectShieldDamage)
 		return { kShieldLb };
-	if (type == DmgBlock || type == DmgBlockAllyProtected || type == DamageEVD || type == AddDebuff_RES)
+	if (type == DmgBlock || type == DmgBlockAllyProtected || type == DamageEVD)
 		return { kDmgEVD };
 	return { type == Recovery && damage >= 0 ? kRecoveryLb : kNormalLb };
 }
@@ -118,6 +118,13 @@ bool UIDamageText::Add(int damage, eBattleActionType dmgTextType)
 	return true;
 }
 
+bool UIDamageText::Shorten()
+{
+	if (Label* word = std::exchange(_look.word, nullptr))
+		word->Owner().SetActive(false);
+	return true;
+}
+
 Rect UIDamageText::Room() const
 {
 	const Vec2 number = _look.number->PrintedSize() * Vec2(1, kLetters);
@@ -147,6 +154,8 @@ void UIBuffTextEffect::ShowBuffTextEffect(BattleUnit& parent, std::string_view s
 	kBuffNameLb->SetText(Text(strID));
 	Begin(parent, { &kBuffNameLb->Owner() }, delay);
 }
+
+bool UIBuffTextEffect::Shorten() { return _strID != GetBattleActionStrID(eBattleActionType::AddDebuff_RES); }
 
 Rect UIBuffTextEffect::Room() const
 {

@@ -26,6 +26,8 @@ public:
 	/// What it covers around its place, at full size.
 	virtual Rect Room() const = 0;
 	virtual bool IsNumber() const { return false; }
+	/// For a place among many others: leaves out what its colour says already. False if it is not worth a place there.
+	virtual bool Shorten() { return true; }
 	/// How far its lower edge is above that of its column, at full size. Nothing until it has been given a place.
 	std::optional<float> line;
 	/// Puts the middle of its lower edge there, in the HUD's units.
@@ -60,6 +62,7 @@ public:
 	/// Whether it shows a number of damage.
 	bool IsDamage() const { return _damage > 0 && _type != eBattleActionType::Recovery; }
 	bool IsNumber() const override { return _look.number != kDmgEVD; }
+	bool Shorten() override;
 	Rect Room() const override;
 
 private:
@@ -89,6 +92,7 @@ public:
 	void ShowBuffTextEffect(BattleUnit& parent, std::string_view strID, float delay);
 	/// Whether it says that already.
 	bool Says(const BattleUnit& parent, std::string_view strID) const { return Parent() == &parent && _strID == strID; }
+	bool Shorten() override;
 	Rect Room() const override;
 
 private:

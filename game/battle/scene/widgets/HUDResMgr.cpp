@@ -128,6 +128,16 @@ void HUDResMgr::ShowBuffTextEffect(BattleUnit& unit, std::string_view strID)
 		text->ShowBuffTextEffect(unit, strID, BuffTextDelay(unit));
 }
 
+void HUDResMgr::ShowKnockOut(BattleUnit& unit)
+{
+	if (IsPutOff(unit, [this](BattleUnit& fallen) { ShowKnockOut(fallen); }))
+		return;
+	for (const Ref<UIBuffTextEffect>& text : _listBuffTextEffect)
+		if (text && text->Parent() == &unit)
+			text->ForceHide();
+	ShowBuffTextEffect(unit, "Hud_KnockedOut");
+}
+
 UIBuffTextEffect* HUDResMgr::FindTextFor(const BattleUnit& unit, std::string_view strID) const
 {
 	const auto says = [&](const Ref<UIBuffTextEffect>& text) { return text && text->Says(unit, strID); };

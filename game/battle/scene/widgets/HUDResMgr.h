@@ -33,6 +33,8 @@ public:
 	/// The texts of one unit follow each other at short intervals. What it is already showing is not said twice.
 	void ShowBuffTextEffect(BattleUnit& unit, eBuffType buffType);
 	void ShowBuffTextEffect(BattleUnit& unit, std::string_view strID);
+	/// Nothing else that has happened to the unit matters then.
+	void ShowKnockOut(BattleUnit& unit);
 
 protected:
 	void OnLateFrame() override;

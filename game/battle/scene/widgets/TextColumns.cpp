@@ -63,6 +63,18 @@ static void ChooseLines(Stack& stack)
 	}
 }
 
+/// Where many are hit at once, short columns stay over their heads.
+static void Shorten(Stack& stack)
+{
+	if (std::ranges::any_of(stack.texts, &FloatingText::IsNumber))
+		std::erase_if(stack.texts, [](FloatingText* text) {
+			const bool isKept = text->Shorten();
+			if (!isKept)
+				text->ForceHide();
+			return !isKept;
+		});
+}
+
 /// Over the head and its HP bar, or below a bar that has no room above it. Where there is none over the head either, as with a
 /// tall boss, it is over the chest.
 static void FindFoot(Stack& stack, const std::vector<UIHpBar*>& bars, const Object& widget, const Rect& view, float& lift)
@@ -131,6 +143,9 @@ void TextColumns::Arrange(const std::vector<FloatingText*>& texts)
 				stack = stacks.insert(stack, Stack{ .unit = unit });
 			stack->texts.push_back(text);
 		}
+	constexpr size_t kMany = 3;
+	if (stacks.size() >= kMany)
+		std::ranges::for_each(stacks, Shorten);
 	std::erase_if(_columns, [&](const Column& column) {
 		return std::ranges::none_of(stacks, [&](const Stack& stack) { return stack.unit == column.unit.Get(); });
 	});

@@ -401,6 +401,7 @@ void UIDravixPlayPopup::SetGameEndUI()
 	if (!std::exchange(_hasEnded, true))
 		PlayAnimtion("OUT_DravixPlayPopup", true);
 	kSkillNameUnit->Hide();
+	MarkStruck({});
 	Hide(kHUDHpBarRoot, kCursorRoot, kMarkerRoot, kCutSceneShield, kPauseRoot);
 }
 

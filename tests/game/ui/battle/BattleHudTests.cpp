@@ -700,6 +700,20 @@ TEST(FloatingTexts, AddUpAndTakeTurns)
 	player.Wait(0.35f);
 	EXPECT_EQ(player.Floating(), Texts{}) << "A text that was waiting has come after all.";
 
+	texts.ShowBuffTextEffect(unit, eBuffType::Poison);
+	texts.ShowKnockOut(unit);
+	player.Step();
+	EXPECT_EQ(player.Floating(), Texts{ Text("Hud_KnockedOut") });
+	texts.HideAll();
+
+	for (BattleUnit* each : player.Battle().Units().ActiveUnitList())
+		texts.ShowDamage(*each, 100, StrongDamage);
+	player.Step();
+	const Texts crowd = player.Floating();
+	EXPECT_GT(crowd.size(), 2u);
+	EXPECT_EQ(std::ranges::count(crowd, "100"), std::ssize(crowd)) << "Among many, the colour says how hard a hit was.";
+	texts.HideAll();
+
 	player.Battle().View().SetSkillCutScene(true);
 	texts.ShowDamage(unit, 100, Damage);
 	texts.ShowDamage(unit, 50, Damage);
