@@ -6,7 +6,7 @@ from curves import bend, smooth, through, unit
 from figure import add_bones, add_weapon, hand_frame, toon
 from glb import Glb
 from mesh import Mesh, closed_ends, cloud, in_area, tube
-from motion import RATE, Animator, quat, thinned, turn
+from motion import RATE, Animator, pose, quat, thinned, turn
 from paint import Atlas, dark, light, mix
 from skeleton import SIDES, Build, Skeleton, make_skeleton, stretch
 from templates import Layout
@@ -28,7 +28,7 @@ def ball(mesh, centre, radii, weights, area, sides=14, rows=9, bump=None):
 class Construct:
 	"""Stiff parts, each on one bone. Subclasses say which parts."""
 	build, style, mood, weight, scale = Build(), "sword", "calm", 1.0, 1.0
-	weapon, shape = None, {}
+	weapon, shape, moves = None, {}, Moves
 	fine = 1	# pixels of its picture, for somebody who is seen from close by
 
 	def __init__(self, name, title, look):
@@ -52,7 +52,7 @@ class Construct:
 		weapons = [add_weapon(glb, self.weapon, "weapon_own", joints[s.index("Bip001 Prop1")], hand_frame("R"))]
 		glb.node("Bone_Weapon_Effect", weapons[0])
 		if not coarse and not self.look.name:
-			clips = [c for c in Moves(self.style, self.mood, self.weight).all() if not c.name.startswith(("VN0", "Relation"))]
+			clips = [c for c in self.moves(self.style, self.mood, self.weight).all() if not c.name.startswith(("VN0", "Relation"))]
 			for clip in clips:
 				clip.faces = []
 			Animator(s).write(clips, glb, joints, (), weapons, {"R": cloud(Weapon(self.weapon).mesh) @ hand_frame("R").T})
@@ -158,9 +158,22 @@ class Dummy(Construct):
 		self.m.grid(closed_ends(tube(handle, 0.006, None, 6, up=(0, 0, 1))), head, red)
 
 
+class GuardianMoves(Moves):
+	"""Whoever strikes a guardian stands under the reach of its arms: a blow throws the hammer up, not forward through them."""
+	THROWN_UP = dict(both=0, right=(-0.62, 0.10, 0.06), right_grip=((-0.25, 0.95, -0.20), (0.35, 0.0, 0.9)), right_elbow=(-0.9, -0.6, -0.3))
+
+	def flinch(self, *name, **bearing):
+		clip = super().flinch(*name, **bearing)
+		clip.keys[:4] = [(t, pose(p, **self.THROWN_UP)) for t, p in clip.keys[:4]]
+		return clip
+
+	def pushed(self):
+		return pose(super().pushed(), **self.THROWN_UP)
+
+
 class BellGuardian(Construct):
 	"""Stone limbs round the academy's cracked old bell; the blue light inside still keeps its hours."""
-	style, mood, weight, scale, fine = "heavy", "calm", 1.7, 2.05, 2
+	style, mood, weight, scale, fine, moves = "heavy", "calm", 1.7, 2.05, 2, GuardianMoves
 	shape = dict(arms=1.30, legs=0.74, wide=0.125, apart=0.055)
 	layout = Layout(3.05, 0.95, has_face=False)
 
