@@ -63,10 +63,11 @@ static StepScript TryItIfTapped(eTutorialStep step)
 
 static StepScript Last(eTutorialStep step) { return { .step = step, .startsNext = false }; }
 
-static void FocusFirstStage(Row)
+/// The story then opens at its challenges.
+static void FocusFirstChallenge(Row)
 {
-	const GameInfo& info = GameInfo::Instance();
-	if (const StageRow* first = FindFirstCampaignStage(info))
+	const auto isChallenge = [](const StageRow& stage) { return stage.Type == eBattleType::QUEST_CHAL_CAM; };
+	if (const StageRow* first = GameInfo::Instance().GameTable->FindStage(isChallenge))
 		GameInfo::Notes().LastCampaignStageTableID = first->ID;
 }
 
@@ -79,7 +80,7 @@ std::span<const StepScript> ContentScripts()
 		TryIt(Contents_50003),
 
 		FromLobby(Contents_50101, BattleModePopup),
-		FromModes(Contents_50102, CAMPAIGN, CampaignStageListPopup, FocusFirstStage),
+		FromModes(Contents_50102, CAMPAIGN, CampaignStageListPopup, FocusFirstChallenge),
 		TryIt(Contents_50103),
 
 		FromLobby(Contents_50201, BattleModePopup),
