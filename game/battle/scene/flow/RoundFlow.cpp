@@ -10,6 +10,7 @@
 #include "game/battle/scene/level/StageLevel.h"
 #include "game/battle/scene/units/BossUnit.h"
 #include "game/battle/scene/units/UnitMotion.h"
+#include "game/battle/scene/widgets/HUDResMgr.h"
 #include "game/rules/BattleRules.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/services/SoundManager.h"
@@ -254,6 +255,21 @@ void RoundFlow::RoundDirectionEnded() const
 	BattleHud::Tell(&BattleHud::VisibleTopBtns, true);
 }
 
+/// Nobody has chosen them, and they may decide who begins.
+static void NameSkills(const BattleStep& step, const BattleRoster& units)
+{
+	for (const AppliedGroup& group : step.groups)
+		for (const QuestUnitActionData& record : group.data.QuestUnitActionList)
+		{
+			if (record.ActionType != eBattleActionType::UseSkillFlag)
+				continue;
+			BattleUnit* unit = units.GetActiveUnit(record.SenderID);
+			const UnitSkillRow* skill = GameInfo::Instance().GameTable->FindUnitSkill(record.SkillId());
+			if (unit && skill)
+				HUDResMgr::Instance().ShowSkillTextEffect(*unit, skill->Icon, skill->Name);
+		}
+}
+
 Task RoundFlow::StartRound() const
 {
 	using enum eBOCheckTimingType;
@@ -272,7 +288,9 @@ Task RoundFlow::StartRound() const
 			co_await Perform(std::move(warning), "the turn limit's warning");
 		}
 	}
-	const bool hasRecords = co_await _battle.Playback().PlayStart(_battle.Report(eBOTiming_RoundStart, model.RoundStart()));
+	BattleStep step = _battle.Report(eBOTiming_RoundStart, model.RoundStart());
+	NameSkills(step, _battle.Units());
+	const bool hasRecords = co_await _battle.Playback().PlayStart(std::move(step));
 	if (hasRecords)
 		co_await Seconds(GetBattleConfig().ROUND_START_DELAY);
 	_battle.SetQuestState(eBattleState::TurnStart);

@@ -619,6 +619,13 @@ TEST(BattleHud, TheGuideCallsBackOnce)
 	EXPECT_TRUE(player.Battle().IsWaitingForChoice());
 }
 
+TEST(BattleHud, NamesTheSkillThatBringsATeamForward)
+{
+	BattlePlayer player;
+	player.Start(102003, { .team = { 18, 7 }, .autoType = eBattleAutoType::NONE });
+	player.WaitForText(Text("Skill_1804_Name"));
+}
+
 class EnemysBlow : public testing::TestWithParam<std::tuple<int, bool>>
 {
 };
