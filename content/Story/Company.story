@@ -115,3 +115,10 @@ SPEAKER guardian Icon/Char/MainSlot/boss_301
 	zh 守卫
 	tw 守衛
 	es Guardián
+SPEAKER catalogue Icon/Char/MainSlot/boss_310
+	ko 목록함
+	ja カード目録
+	en Catalogue
+	zh 目录柜
+	tw 目錄櫃
+	es Fichero

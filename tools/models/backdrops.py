@@ -24,13 +24,14 @@ VIEWS = {
 	"Balcony": ("902_terrace", -25, (0.5, 1.55, -3), 5.5, ("Blue",)),	# behind a single pupil left of the middle: nothing but sky there
 	"Storeroom": ("903_storeroom", 10, (0, 2.0, -8), 7, ("", "Night")),
 	"Classroom": ("904_classroom", 12, (0, 2.0, -8), 7, ("", "Night")),
+	"Library": ("907_library", 12, (0, 2.2, -8), 7, ("",)),
 	"Arena": ("905_arena", 0, (0, 2.4, -8), 9, ("",)),
 	"Tower": ("906_tower", 0, (0, 2.8, -8), 9, ("",))}
 
 
 OWN_SKIES = {("902_terrace", ""): "sky_afternoon", ("905_arena", ""): "sky_sunset", ("906_tower", ""): "sky_night"}
 BLUE_SKY = np.array((0.62, 0.82, 1.0))
-ROOMS = "903_storeroom", "904_classroom"	# which have light of their own
+ROOMS = "903_storeroom", "904_classroom", "907_library"	# which have light of their own
 
 
 def graded(picture, shines, hour, strength):

@@ -18,7 +18,7 @@ BLOWS = {
 	"up": (HIT_SMALL, AIR_BORNE, 0.06), "thrust": (HIT_SMALL, KNOCK_BACK, 0.06), "whirl": (SLASH_LEFT, KNOCK_BACK, 0.04),
 	"slam": (HIT_SMALL, DOWN, 0.10), "quake": (HIT_SMALL, DOWN, 0.10), "support": (0, 0, 0.0),
 	"shot_R": (HIT_SMALL, KNOCK_BACK, 0.03), "shot_L": (HIT_SMALL, KNOCK_BACK, 0.03), "arrow": (HIT_SMALL, KNOCK_BACK, 0.05),
-	"spell": (HIT_SMALL, AIR_BORNE, 0.05), "book": (HIT_SMALL, KNOCK_BACK, 0.05), "caramel": (HIT_SMALL, HIT_SMALL, 0.05)}
+	"spell": (HIT_SMALL, AIR_BORNE, 0.05), "book": (HIT_SMALL, KNOCK_BACK, 0.05), "caramel": (HIT_SMALL, HIT_SMALL, 0.05), "card": (HIT_SMALL, KNOCK_BACK, 0.04)}
 GREAT_SKILLS = ("QuestSkill2", "QuestSkill3", "QuestSkill4", "RelationSkill")
 
 
@@ -63,7 +63,8 @@ PROJECTILES = {
 	"shot_L": Anchor("Effect/Projectile/Shot", LEFT_HAND, (0, 0.06, 0.25)),
 	"spell": Anchor("Effect/Projectile/Spell", RIGHT_HAND, (0, 0.2, 0.35)),
 	"book": Anchor("109_momo/Projectile/Book", RIGHT_HAND, (0, 0.2, 0.35)),		# the weapon itself, so it lies with its owner
-	"caramel": Anchor("Effect/Projectile/Caramel", "Bip001 Neck", (0, 0, 0.6))}
+	"caramel": Anchor("Effect/Projectile/Caramel", "Bip001 Neck", (0, 0, 0.6)),
+	"card": Anchor("Effect/Projectile/Card", LEFT_HAND, (0, 0, 0.2))}
 
 SOUND_FOLDER = "Sound/Fx/Battle/Common/"
 # AniSound.csv plays these already.

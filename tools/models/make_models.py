@@ -32,13 +32,13 @@ from characters import CHARACTERS
 from clips import all_clips
 from figure import make_figure, make_prop, make_weapon
 from kinds import pick
-from monsters import BellGuardian, Dummy, Pudding
+from monsters import BellGuardian, Catalogue, Dummy, Pudding
 from places import EveningLights, Terrace, TrainingYard
 from rings import Arena, Tower
-from rooms import Classroom, Storeroom
+from rooms import Classroom, Library, Storeroom
 from skies import SKIES, make_sky
 from templates import PUPIL_HEIGHT, Bundle, Layout
-from variants import DUMMIES, GUARDIANS, PUDDINGS
+from variants import CATALOGUES, DUMMIES, GUARDIANS, PUDDINGS
 
 
 def figure(folder, name):
@@ -90,13 +90,15 @@ OTHERS = {
 	"201_pudding": monster(Pudding, "Escaped pudding", PUDDINGS),
 	"202_dummy": monster(Dummy, "Practice dummy", DUMMIES),
 	"301_bellguard": monster(BellGuardian, "Guardian of the old bell", GUARDIANS, ["boss_301"]),
+	"302_catalogue": monster(Catalogue, "The library's card catalogue", CATALOGUES, ["boss_310"]),
 	"901_yard": place(TrainingYard, "Training yard of the academy", 7),
 	"901_yard_lights": place(EveningLights, "Lamplight in the academy", 7),
 	"902_terrace": place(Terrace, "Terrace over the town", 5),
 	"903_storeroom": place(Storeroom, "Storeroom of the academy", 3),
 	"904_classroom": place(Classroom, "The great classroom", 4),
 	"905_arena": place(Arena, "Arena", 5),
-	"906_tower": place(Tower, "Top of the bell tower", 6)}
+	"906_tower": place(Tower, "Top of the bell tower", 6),
+	"907_library": place(Library, "The library at night", 8)}
 MODELS = {**dict.fromkeys(CHARACTERS, figure), **OTHERS, **dict.fromkeys(SKIES, sky)}
 
 

@@ -6,7 +6,7 @@ from curves import bend, smooth, through, unit
 from figure import add_bones, add_weapon, hand_frame, toon
 from glb import Glb
 from mesh import Mesh, closed_ends, cloud, in_area, tube
-from motion import RATE, Animator, pose, quat, thinned, turn
+from motion import RATE, Animator, Clip, pose, quat, thinned, turn
 from paint import Atlas, dark, light, mix
 from skeleton import SIDES, Build, Skeleton, make_skeleton, stretch
 from templates import Layout
@@ -288,6 +288,202 @@ class BellGuardian(Construct):
 				q = 2 * np.pi * k / 5
 				ball(m, top + [x + 0.012 * np.cos(q), y, z + 0.012 * np.sin(q)], (0.009, 0.005, 0.009), w, pink, 6, 4)
 			ball(m, top + [x, y + 0.004, z], (0.007, 0.006, 0.007), w, gold, 6, 4)
+
+
+class CatalogueMoves(Moves):
+	"""It walks as one walks a wardrobe, from one corner to the other, and throws what it keeps."""
+
+	def __init__(self, style, mood, weight):
+		super().__init__(style, mood, weight, {1: ("combo", "down"), 2: ("spell", 3), 3: ("slam", 1), 4: ("spell", 1)})
+
+	def rocking(self, clip, base, steps, tilt, lift):
+		"""The weight goes to one foot, and the other corner swings ahead."""
+		for k in range(8):
+			side = np.sin(2 * np.pi * k / 8)
+			right, left = max(0.0, side) * lift, max(0.0, -side) * lift
+			stride = np.cos(2 * np.pi * k / 8) * steps
+			clip.key(clip.length * k / 8, base, hip=(0.05 * side, -0.01 + 0.03 * abs(side), 0), hip_turn=(5, -16 * np.cos(2 * np.pi * k / 8), tilt * side), chest=(3, 0, -0.3 * tilt * side), head=(2, 8 * side, -0.6 * tilt * side),
+				right_foot=(0, right, -stride), right_foot_turn=(0, 0, 0), left_foot=(0, left, stride), left_foot_turn=(0, 0, 0))
+		return clip
+
+	def run(self, name="Run", length=0.66, **_):
+		arms = dict(both=0, right=(-0.62, -0.30, 0.42), right_grip=((-0.2, 0.95, 0.2), (0.2, -0.2, 0.9)), right_elbow=(-0.9, -0.5, -0.2), left=(0.66, -0.42, 0.36), left_elbow=(0.9, -0.5, -0.2), left_fist=0.3)
+		clip = self.rocking(Clip(name, length, True), pose(self.guard, **arms), 0.13, 12, 0.10)
+		return clip.event(0.02, "Foot", "R").event(0.02 + length / 2, "Foot", "L")
+
+	def battle_idle(self, name="BattleIdle"):
+		return self.rocking(Clip(name, 2.2, True), self.guard, 0.0, 3.5, 0.0)
+
+	def spell(self, name, hits=1, *_):
+		"""Cards from the top drawer, dealt one after the other."""
+		g = self.guard
+		clip = Clip(name, 9).key(0, g)
+		fetch = pose(g, hip=(0, -0.02, 0), hip_turn=(-2, 14, 0), chest=(2, 10, 0), head=(16, 14, 0), both=0, left=(0.10, -0.28, 0.52), left_grip=((-0.6, 0.2, 0.7), (-0.2, -0.9, 0.1)), left_elbow=(1, -0.3, -0.2), left_fist=0.7)
+		wind = pose(g, hip=(0, -0.04, -0.04), hip_turn=(-4, 26, 0), chest=(-6, 18, 0), head=(-2, -18, 0), both=0, left=(0.86, 0.30, -0.05), left_grip=((0.2, 0.9, 0.1), (0.3, 0.1, 0.9)), left_elbow=(0.7, -0.7, -0.4), left_fist=0.7)
+		deal = pose(g, hip=(0, -0.08, 0.06), hip_turn=(10, -18, 0), chest=(10, -18, 0), head=(0, 16, 0), both=0, left=(0.20, 0.06, 0.98), left_grip=((-0.8, 0.3, 0.4), (0.1, -0.4, 0.9)), left_elbow=(0.8, -0.6, 0), left_fist=0.1)
+		clip.key(0.32, fetch).key(0.52, fetch, head=(20, 10, 0)).event(0.30, "Sound", "draw")
+		t = 0.52
+		for _ in range(hits):
+			clip.key(t + 0.20, wind).key(t + 0.32, deal).event(t + 0.27, "Projectile", "card").event(t + 0.24, "Sound", "swing")
+			t += 0.36
+		return self.finish(clip.key(t + 0.10, deal), t + 0.10, 0.5)
+
+
+class Catalogue(Construct):
+	"""The library's card catalogue on four short legs: rows of drawers, a stern reading lamp, and a stamp for whoever is late."""
+	style, mood, weight, scale, fine, moves = "sword", "calm", 1.45, 2.25, 2, CatalogueMoves
+	shape = dict(arms=1.22, legs=0.50, wide=0.205, apart=0.075)
+	layout = Layout(3.05, 0.95, has_face=False)
+
+	@property
+	def weapon(self):
+		return WeaponLook("stamp", handle=dark(self.look.wood, 0.25), gold=self.look.brass, gem="#d8384a", size=1.35)
+
+	def crate(self, weights, low, high, area, bevel=0.010, mesh=None):
+		"""A box with flat sides and edges that catch the light."""
+		(x0, y0, z0), (x1, y1, z1) = low, high
+
+		def ring(y, inset):
+			a, b, c, d = x0 + inset, x1 - inset, z0 + inset, z1 - inset
+			return [(a + bevel, y, c), (b - bevel, y, c), (b, y, c + bevel), (b, y, d - bevel), (b - bevel, y, d), (a + bevel, y, d), (a, y, d - bevel), (a, y, c + bevel)]
+		rows = np.array([ring(y1, bevel), ring(y1 - bevel, 0), ring(y0 + bevel, 0), ring(y0, bevel)])
+		(mesh or self.m).grid(closed_ends(rows), weights, area)
+
+	def front(self, weights, low, high, z, area):
+		(x0, y0), (x1, y1) = low, high
+		self.m.grid([[(x0, y1, z), (x1, y1, z)], [(x0, y0, z), (x1, y0, z)]], weights, area, closed=False, out=(0, 0, 1))
+
+	def parts(self):
+		a, s, m, look = self.atlas, self.s, self.m, self.look
+		deep, pale, paper = dark(look.wood, 0.35), look.front, "#fff4d8"
+
+		def grain(colour):
+			def draw(b):
+				b.fill(colour)
+				b.fade(light(colour, 0.25), 0.5, 0.0, 0, 0.5)
+				for k in range(12):
+					x = (k + 0.5) / 12
+					b.line([(x, 0), (x + 0.02, 0.35, x - 0.03, 0.65, x + 0.01, 1)], dark(colour, 0.3), 0.010, 0.55)
+			return draw
+
+		def drawer(mark):
+			def draw(b):
+				b.fill(deep)
+				b.box(0.035, 0.05, 0.93, 0.90, pale)
+				b.fade(light(pale, 0.4), 0.55, 0.0, 0, 0.45)
+				b.box(0.085, 0.12, 0.83, 0.76, dark(pale, 0.16))
+				b.box(0.24, 0.18, 0.52, 0.34, dark(look.brass, 0.35))
+				b.box(0.26, 0.20, 0.48, 0.30, look.brass)
+				b.box(0.30, 0.245, 0.40, 0.21, paper)
+				for k in range(2):
+					b.line([(0.33, 0.31 + 0.075 * k), (0.45 + 0.07 * ((mark + k) % 4), 0.31 + 0.075 * k)], "#5a4a5a", 0.022)
+				if mark == 2:	# overdue
+					b.box(0.56, 0.29, 0.11, 0.10, "#d8384a")
+			return draw
+		def notices(b):
+			b.fill(look.wood)
+			for x in (0.02, 0.27, 0.52, 0.77):
+				b.box(x, 0.02, 0.21, 0.96, light(look.wood, 0.12, pale))
+			for x, y, turn, red in ((0.16, 0.20, 0.02, 1), (0.52, 0.14, -0.03, 0), (0.34, 0.46, 0.03, 1), (0.66, 0.52, -0.02, 1), (0.14, 0.70, -0.02, 0)):
+				b.poly([(x, y), (x + 0.20, y + turn), (x + 0.20 - turn, y + 0.24 + turn), (x - turn, y + 0.24)], paper)
+				b.line([(x + 0.04, y + 0.08), (x + 0.15, y + 0.08 + turn * 0.7)], "#5a4a5a", 0.014)
+				b.line([(x + 0.04, y + 0.13), (x + 0.12, y + 0.13 + turn * 0.5)], "#5a4a5a", 0.014)
+				if red:
+					b.dot(x + 0.13, y + 0.18, 0.035, 0.035, "#d8384a")
+		wood, dull, edge = a.part(128, 96, grain(look.wood)), a.part(64, 64, grain(deep)), a.part(96, 24, grain(pale))
+		brass = a.part(32, 32, lambda b: (b.fill(look.brass), b.fade(light(look.brass, 0.7), 0.5, 0.1, 0, 0.8), b.fade(dark(look.brass, 0.5), 0.6, 1.0, 0, 0.6)))
+		labels = [a.part(72, 56, drawer(k)) for k in range(3)]
+		cards = a.part(48, 24, lambda b: (b.fill(paper), [b.line([(x, 0), (x, 1)], "#c8b48c", 0.012) for x in np.linspace(0.04, 0.96, 12)]))
+		inside = a.plain(look.glow)
+		drop = 0.72 * (1 - self.shape["legs"])
+		chest = s.blend(["Bip001 Spine2", "Bip001 Spine1", "Bip001 Spine"], np.array([0.4, 0.3, 0.3]))
+		bottom, top, w, d = 0.69 - drop, 1.335 - drop, 0.285, 0.150
+		self.crate(chest, (-w, bottom, -d), (w, top, d), wood)
+		for side in (1, -1):
+			for y in (bottom + 0.05, top - 0.03):
+				self.crate(chest, (side * w - 0.022, y - 0.030, -d - 0.006), (side * w + 0.022, y + 0.030, d + 0.008), brass, 0.004)
+		# On its back the notices that nobody has answered.
+		m.grid([[(w - 0.02, top - 0.03, -d - 0.002), (0.02 - w, top - 0.03, -d - 0.002)], [(w - 0.02, bottom + 0.04, -d - 0.002), (0.02 - w, bottom + 0.04, -d - 0.002)]], chest, a.part(128, 128, notices), closed=False, out=(0, 0, -1))
+		self.crate(chest, (-w - 0.022, bottom - 0.022, -d - 0.018), (w + 0.022, bottom + 0.035, d + 0.030), dull)
+		self.crate(chest, (-w - 0.030, top - 0.012, -d - 0.024), (w + 0.030, top + 0.024, d + 0.042), edge)
+		# Four rows of three drawers. Some stand open, and light and cards look out.
+		rows, columns, rim, gap = 4, 3, 0.018, 0.008
+		height, width = (top - bottom - 0.075) / rows, (2 * w - 2 * rim) / columns
+		for row in range(rows):
+			for column in range(columns):
+				out = {(0, 0): 0.105, (1, 2): 0.060, (2, 1): 0.135, (3, 0): 0.045}.get((row, column), 0.012)
+				x0, y0 = -w + rim + width * column + gap / 2, bottom + 0.045 + height * (rows - 1 - row) + gap / 2
+				x1, y1 = x0 + width - gap, y0 + height - gap
+				self.crate(chest, (x0, y0, d - 0.02), (x1, y1, d + out), dull, 0.005)
+				self.front(chest, (x0 + 0.002, y0 + 0.002), (x1 - 0.002, y1 - 0.002), d + out + 0.0015, labels[(row * columns + column + row) % 3])
+				ball(m, ((x0 + x1) / 2, y0 + 0.26 * height, d + out + 0.012), (0.013, 0.013, 0.013), chest, brass, 7, 5)
+				if out > 0.05:
+					self.crate(chest, (x0 + 0.016, y1 - 0.01, d), (x1 - 0.016, y1 + 0.022, d + out - 0.022), cards, 0.003)
+					self.crate(chest, (x0 + 0.008, y1 - 0.006, d), (x1 - 0.008, y1 + 0.002, d + out - 0.010), inside, 0.002, self.light)
+		self.lamp(top, brass)
+		for tag, side in SIDES:
+			self.limbs(tag, side, wood, dull, brass, labels[2], cards, drop)
+
+	def lamp(self, top, brass):
+		"""The head: a brass neck, a bulb with a look of its own, spectacles, and a green shade as a hat."""
+		a, s, look = self.atlas, self.s, self.look
+		head = s.one("Bip001 Head")
+		c = np.array([0, top + 0.165, 0.050])
+		self.block("Bip001 Neck", [(0, top, -0.03), (0, top + 0.02, -0.03)], [0.085, 0.060], brass, sides=14)
+		self.block("Bip001 Neck", [(0, top + 0.01, -0.03), (0, top + 0.06, -0.055), (0, top + 0.14, -0.045)], 0.020, brass, rows=7)
+
+		def bulb(b):
+			b.fill(look.glow)
+			b.glow(0.5, 0.45, 0.25, 0.5, "#ffffff", 0.9)
+			for x in (0.428, 0.572):
+				b.dot(x, 0.54, 0.025, 0.085, "#4a2a18")
+				b.dot(x + 0.008, 0.505, 0.009, 0.028, "#ffffff")
+			b.line([(0.395, 0.385), (0.462, 0.425)], "#4a2a18", 0.022)	# it has seen this before
+			b.line([(0.605, 0.385), (0.538, 0.425)], "#4a2a18", 0.022)
+			b.line([(0.474, 0.755), (0.5, 0.725, 0.5, 0.725, 0.526, 0.755)], "#4a2a18", 0.020)
+		ball(self.light, c, (0.135, 0.125, 0.125), head, a.part(192, 96, bulb), 20, 13)
+		kit = props.Kit(self.m, a, head, c)
+		for side in (1, -1):
+			kit.ring((side * 0.057, -0.010, 0.122), 0.043, 0.0065, look.brass)
+		kit.rod([(-0.015, -0.002, 0.132), (0.015, -0.002, 0.132)], 0.006, look.brass)
+		# A trough of green glass, as on any reading desk.
+		q = np.linspace(0, np.pi, 11)
+		arc = np.stack([0 * q, np.sin(q), np.cos(q)], -1)
+		trough = lambda size, ends: np.array([arc * [1, 0.130 * k * size, 0.165 * k * size] + [x, 0.050, -0.010] for x, k in ends]) + c
+		ends = [(-0.232, 0.55), (-0.226, 0.82), (-0.200, 0.97), (-0.10, 1), (0.10, 1), (0.200, 0.97), (0.226, 0.82), (0.232, 0.55)]
+		glass = a.part(64, 64, lambda b: (b.fill(look.shade), b.box(0.24, 0.10, 0.10, 0.80, light(look.shade, 0.6, "#e8ffe0"), 0.8), b.box(0, 0, 0.055, 1, look.brass), b.box(0.945, 0, 0.055, 1, look.brass)))
+		self.m.grid(closed_ends(trough(1, ends)), head, glass)
+		kit.rod([(0, 0.165, -0.010), (0, 0.200, -0.010)], [0.045, 0.026], look.brass, sides=10)
+		kit.ball((0, 0.212, -0.010), 0.024, look.brass)
+		kit.rod([(0.175, 0.055, 0.04), (0.175, -0.085, 0.04)], 0.0045, look.brass, sides=5)	# the chain that nobody dares to pull
+		kit.ball((0.175, -0.10, 0.04), 0.017, look.brass)
+
+	def limbs(self, tag, side, wood, dull, brass, label, cards, drop):
+		"""Arms that end in a drawer each, and the turned legs of old furniture."""
+		s, m = self.s, self.m
+		bone = {n: f"Bip001 {tag} {n}" for n in ("Clavicle", "UpperArm", "Forearm", "Hand", "Thigh", "Calf", "Foot", "Finger1", "Finger11", "Finger2", "Finger21", "Finger0", "Finger01")}
+		p = {n: s.at(b) for n, b in bone.items()}
+		ball(m, p["UpperArm"], (0.062, 0.062, 0.062), 0.5 * s.one(bone["UpperArm"]) + 0.5 * s.one(bone["Clavicle"]), brass, 12, 9)
+		self.block(bone["UpperArm"], self.along(bone["UpperArm"], bone["Forearm"], 0.1, 0.95), [0.030, 0.046, 0.030, 0.044, 0.030], wood, sides=10)
+		ball(m, p["Forearm"], (0.046, 0.046, 0.046), s.one(bone["Forearm"]), brass, 10, 7)
+		d = unit(p["Hand"] - p["Forearm"])
+		self.block(bone["Forearm"], [p["Forearm"] + d * t for t in (0.03, 0.035, 0.235, 0.24)], [0.062, 0.070, 0.082, 0.076], wood, [0.050, 0.058, 0.068, 0.062], sides=16, power=7)
+		self.block(bone["Forearm"], [p["Forearm"] + d * t for t in (0.205, 0.207, 0.228, 0.230)], [0.084, 0.090, 0.090, 0.084], brass, [0.070, 0.076, 0.076, 0.070], sides=16, power=7)
+		self.block(bone["Hand"], [p["Hand"] + d * t for t in (-0.01, 0.02, 0.07, 0.10)], [0.038, 0.054, 0.058, 0.042], brass, [0.034, 0.040, 0.038, 0.030], up=np.cross(d, [0, 0, 1.0]), power=2.8)
+		for first, second, places in (("Finger1", "Finger11", (0.020,)), ("Finger2", "Finger21", (-0.004, -0.030))):
+			for z in places:
+				start = p[first] + [0, 0, z - 0.018 if first == "Finger1" else z + 0.006]
+				self.block(bone[first], [start, start + d * 0.036], 0.016, brass, sides=7)
+				self.block(bone[second], [start + d * 0.032, start + d * 0.074], [0.016, 0.010], brass, sides=7)
+		self.block(bone["Finger0"], [p["Finger0"], p["Finger01"]], [0.021, 0.018], brass, sides=7)
+		self.block(bone["Finger01"], [p["Finger01"], p["Finger01"] + (p["Finger01"] - p["Finger0"]) * 0.9], [0.018, 0.010], brass, sides=7)
+		self.block(bone["Thigh"], self.along(bone["Thigh"], bone["Calf"], 0.0, 1.0), [0.066, 0.074, 0.046], dull, sides=12)
+		ball(m, p["Calf"], (0.056, 0.044, 0.056), s.one(bone["Calf"]), brass, 12, 7)
+		self.block(bone["Calf"], self.along(bone["Calf"], bone["Foot"], 0.05, 1.0), [0.040, 0.062, 0.058, 0.036, 0.044], wood, sides=12)
+		f = p["Foot"]
+		ball(m, f + [0, -0.026, 0.010], (0.062, 0.052, 0.062), s.one(bone["Foot"]), brass, 12, 7)
+		for x in (-0.042, 0.0, 0.042):	# a claw on a ball
+			self.block(bone["Foot"], [f + [x * 0.6, 0.010, 0.045], f + [x, -0.006, 0.085], f + [x * 1.1, -0.062, 0.092]], [0.018, 0.019, 0.006], dull, sides=7, up=(1, 0, 0), rows=6)
 
 
 # ---- the pudding ------------------------------------------------------------------------------------------------

@@ -1,5 +1,5 @@
 """
-Places indoors: the storeroom and the classroom. Walls and ceiling are unlit pictures with their light painted in, which
+Places indoors: the storeroom, the classroom and the library. Walls and ceiling are unlit pictures with their light painted in, which
 is cheap to draw and stays soft behind the figures. They face inwards only, so a camera outside looks through them.
 """
 import numpy as np
@@ -377,3 +377,204 @@ class Classroom(Room):
 						x, y = 0.03 + 0.19 * row, 0.045 + 0.2 * bay + 0.036 * pane + 0.055 * row
 						b.poly([(x, y), (x + 0.18, y + 0.052), (x + 0.18, y + 0.084), (x, y + 0.032)], "#ffa83c", 0.80 - 0.16 * row)
 		b.shine(sunlight)
+
+
+class Library(Room):
+	"""The library at night: books up to the ceiling, green reading lamps, and a moon that reads along."""
+
+	def make(self, path):
+		part, plain = self.atlas.part, self.atlas.plain
+		grain = lambda c: lambda b: (b.fill(c), [b.line([(0, y), (1, y + 0.04)], dark(c, 0.3), 0.04, 0.7) for y in (0.2, 0.5, 0.8)])
+		self.wood, oak = part(32, 32, grain("#a8684c")), part(32, 32, grain("#d09a68"))
+		self.gold, shade, glass, paper = plain("#e8b860"), plain("#4fb488"), plain("#fff2c0"), plain("#f8ecd0")
+		self.books = [plain(c) for c in ("#d0786c", "#7090c8", "#84b088", "#e0bc70")]
+		spines = [part(128, 192, self.paint_spines(seed)) for seed in (1, 2)]
+		drawers = part(96, 96, self.paint_drawers)
+		self.shell([(0, 2, 1, 2, 0), (2, 0, 2, 0, 2), (0, 2, 0, 2, 0), (2, 0, 2, 0, 2)])
+		self.posts(self.wood, 0.5)
+		for side in range(4):
+			turn = 90 * side
+			self.box(self.at_wall(side, 0, 0.15, 6.6), (2 * HALF, 0.3, 0.5), self.wood, turn=turn)
+			for k, along in enumerate((-12.2, -7.6, 7.6, 12.2) if side == 0 else (-12.2, -7.4, -2.5, 2.5, 7.4, 12.2)):
+				if (k + side) % 3 == 2:	# a table to read at
+					at = self.at_wall(side, along, 1.9)
+					place = lambda x, y, z: at + self.turned([(x, y, z)], turn)[0]
+					self.box(place(0, 0.72, 0), (2.6, 0.10, 1.2), oak, turn=turn)
+					for x in (-1.0, 1.0):
+						self.box(place(x, 0, 0), (0.24, 0.72, 0.9), self.wood, turn=turn)
+					for x in (-0.75, 0.75):
+						self.round(place(x, 0.82, -0.2), [(0.13, 0), (0.12, 0.04), (0.02, 0.06), (0.02, 0.42)], self.gold, 6)
+						self.round(place(x, 1.16, -0.2), [(0.0, 0), (0.15, 0.0), (0.16, 0.05), (0.0, 0.06)], glass, 8, self.glow)
+						self.round(place(x, 1.20, -0.2), [(0.27, 0), (0.22, 0.10), (0.06, 0.17), (0.0, 0.17)], shade, 8)
+					self.pile(place(0.1, 0.82, 0.2), 3 + k % 3)
+					self.box(place(-0.35, 0.82, 0.25), (0.36, 0.02, 0.28), paper, turn=turn + 12)
+				else:	# a case of books that stands out from the wall, and drawers full of cards before it
+					self.box(self.at_wall(side, along, 0.9), (3.0, 4.6, 1.0), self.wood, turn=turn, front=spines[(k + side) % 2])
+					self.box(self.at_wall(side, along, 0.9, 4.6), (3.2, 0.18, 1.2), oak, turn=turn)
+					if k % 2:
+						self.box(self.at_wall(side, along - 0.6, 1.9), (1.2, 1.1, 0.7), oak, turn=turn, front=drawers)
+						self.pile(self.at_wall(side, along - 0.6, 1.9, 1.1), 3)
+					else:
+						self.ladder(side, along + 0.7)
+						self.pile(self.at_wall(side, along - 0.8, 2.0), 6)
+			for along in (-9.8, 0.0, 9.8) if side else (-9.8, 9.8):
+				x, _, z = self.at_wall(side, along, 3.0)
+				self.lamp(x, z, 4.7, glass, self.gold)
+		self.plate((0.35, 4.45, 0.03 - HALF), 0.42, plain("#f4f2ff"), mesh=self.glow)	# in the great window
+		return self.save(path, self.paint_floor, self.cells(self.paint_case, self.paint_window, self.paint_gallery, self.paint_ceiling))
+
+	def pile(self, at, count):
+		for j in range(count):
+			self.box(at + [0, 0.09 * j, 0], (0.46, 0.085, 0.33), self.books[(j + count) % 4], turn=self.random.uniform(-40, 40))
+
+	def ladder(self, side, along):
+		"""It leans on the case."""
+		for step in range(9):
+			self.box(self.at_wall(side, along, 1.95 - 0.06 * step, 0.35 + 0.45 * step), (0.62, 0.05, 0.09), self.gold, turn=90 * side)
+			for x in (-0.32, 0.32):
+				self.box(self.at_wall(side, along + x, 1.97 - 0.06 * step, 0.45 * step), (0.07, 0.47, 0.09), self.wood, turn=90 * side)
+
+	@staticmethod
+	def row_of_books(b, random, left, right, y, high):
+		x = left
+		while x < right - 0.03:
+			w, h = random.uniform(0.020, 0.045) * min(1, right - left + 0.2), high * random.uniform(0.70, 0.98)
+			colour = mix(("#d0685c", "#5f84c4", "#6fa678", "#e0b860", "#9a78b8", "#ecdcb8")[random.integers(6)], "#8a5a50", 0.25)
+			if random.random() < 0.93:
+				b.box(x, y - h, w, h, colour)
+				b.box(x, y - h, w * 0.18, h, light(colour, 0.25))
+				for at in (0.2, 0.78):
+					b.box(x, y - h * at, w, high * 0.04, "#f0d088")
+			x += w + 0.003
+
+	def paint_spines(self, seed):
+		def draw(b):
+			random = np.random.default_rng(seed)
+			b.fill("#a8684c")
+			for row in range(6):
+				y = 0.165 * (row + 1)
+				b.box(0.05, y - 0.142, 0.90, 0.142, "#54343c")
+				self.row_of_books(b, random, 0.06, 0.94, y, 0.132)
+		return draw
+
+	@staticmethod
+	def paint_drawers(b):
+		b.fill("#a8684c")
+		for x in range(4):
+			for y in range(4):
+				b.box(0.04 + 0.235 * x, 0.04 + 0.235 * y, 0.215, 0.215, "#d8a470")
+				b.box(0.085 + 0.235 * x, 0.08 + 0.235 * y, 0.125, 0.07, "#fff4d8")
+				b.dot(0.147 + 0.235 * x, 0.20 + 0.235 * y, 0.018, 0.018, "#e8b860")
+
+	def dim(self, b, moon=0.0):
+		"""Night, with the lamps at the edges of the bay."""
+		b.tint("#9a88b4")
+		b.tint("#5c5490", lambda: b.fade("#ffffff", 0.42, 0.0))
+		b.tint("#8f78a0", lambda: b.fade("#ffffff", 0.82, 1.0))
+		for x in (0, 1):
+			b.shine(lambda: (b.glow(x, 0.40, 0.50, 0.40, "#ffb050", 0.45 - 0.2 * moon), b.glow(x, 0.40, 0.22, 0.18, "#ffe0a0", 0.5)))
+
+	def paint_wall(self, b):
+		b.fill("#9ab0a0")
+		for k in range(8):
+			b.box(k / 8, 0, 0.06, 1, "#a4baa8")
+		b.box(0, 0.80, 1, 0.20, "#a8684c")
+		for k in range(4):
+			b.box(0.02 + 0.25 * k, 0.84, 0.21, 0.13, "#bc7c5c")
+		b.box(0, 0.79, 1, 0.018, "#d09a68")
+
+	def paint_case(self, b):
+		"""Two floors of books behind a brass rail."""
+		random = np.random.default_rng(11)
+		self.paint_wall(b)
+		b.box(0.05, 0.10, 0.90, 0.90, "#a8684c")
+		for y in np.linspace(0.215, 0.99, 8):
+			b.box(0.08, y - 0.095, 0.84, 0.095, "#54343c")
+			self.row_of_books(b, random, 0.085, 0.915, y, 0.088)
+		b.box(0.48, 0.10, 0.04, 0.90, "#b87858")
+		b.line([(0.0, 0.445), (1, 0.445)], "#e8b860", 0.014)
+		self.dim(b)
+
+	def paint_gallery(self, b):
+		"""Portraits of librarians who have said \"hush\"."""
+		random = np.random.default_rng(12)
+		self.paint_wall(b)
+		b.box(0.05, 0.50, 0.90, 0.50, "#a8684c")
+		for y in (0.62, 0.745, 0.87, 0.99):
+			b.box(0.08, y - 0.105, 0.84, 0.105, "#54343c")
+			self.row_of_books(b, random, 0.085, 0.915, y, 0.096)
+		b.box(0.03, 0.485, 0.94, 0.022, "#d09a68")
+		for x, hair in ((0.27, "#d8d0d8"), (0.73, "#7a5060")):
+			b.box(x - 0.125, 0.165, 0.25, 0.28, "#e8b860")
+			b.box(x - 0.105, 0.182, 0.21, 0.246, "#4f6c80")
+			b.c.save()
+			b.c.rectangle(x - 0.105, 0.182, 0.21, 0.246)
+			b.c.clip()
+			b.dot(x, 0.43, 0.085, 0.075, "#6c4a68")
+			b.c.restore()
+			b.dot(x, 0.285, 0.056, 0.058, hair)
+			b.dot(x, 0.225, 0.026, 0.022, hair)
+			b.dot(x, 0.305, 0.042, 0.046, "#f4cca8")
+			for m in (1, -1):
+				b.dot(x + m * 0.017, 0.300, 0.012, 0.011, "#fff8e0")
+				b.dot(x + m * 0.017, 0.300, 0.005, 0.007, "#4a3440")
+			b.line([(x, 0.318), (x, 0.40)], "#f4cca8", 0.014)	# a finger on the lips
+		self.dim(b)
+
+	def paint_window(self, b):
+		self.paint_wall(b)
+		self.dim(b, 1.0)
+		b.shine(lambda: b.glow(0.5, 0.45, 0.48, 0.46, "#5f7cff", 0.6))
+		for grow, colour in ((0.028, "#d0a070"), (0.0, "#3450a8")):
+			b.dot(0.5, 0.32, 0.27 + grow, 0.20 + grow * 0.8, colour)
+			b.box(0.23 - grow, 0.32, 0.54 + 2 * grow, 0.46 + grow * 0.8, colour)
+		b.c.save()
+		b.c.rectangle(0.23, 0.12, 0.54, 0.66)
+		b.c.clip()
+		b.fade("#7c90e0", 0.40, 0.80, 0, 0.8)
+		random = np.random.default_rng(3)
+		for _ in range(40):
+			x, y, r = random.uniform(0.25, 0.75), random.uniform(0.16, 0.62), random.uniform(0.002, 0.005)
+			b.dot(x, y, r, r, "#e8ecff")
+		b.glow(0.55, 0.39, 0.16, 0.16, "#dfe6ff", 0.6)
+		for x, y, r in ((0.28, 0.80, 0.10), (0.46, 0.83, 0.09), (0.68, 0.79, 0.12)):
+			b.dot(x, y, r, r * 0.7, "#3a4688")
+		b.c.restore()
+		for x in (0.41, 0.59):
+			b.box(x - 0.006, 0.14, 0.012, 0.64, "#a8785c")
+		for y in (0.32, 0.47, 0.62):
+			b.box(0.23, y, 0.54, 0.009, "#a8785c")
+
+	def paint_ceiling(self, b):
+		b.fill("#3a3058")
+		for x in np.linspace(0, 1, 5):
+			b.box(x - 0.02, 0, 0.04, 1, "#5a4060")
+
+	def paint_floor(self, b):
+		random = np.random.default_rng(15)
+		b.fill("#9c7460")
+		for row in range(64):	# boards
+			for k in range(-1, 7):
+				b.box((k + row * 0.41 % 1) / 6 + 0.0005, row / 64 + 0.0005, 0.166, 0.0146, mix("#c89878", "#b08468", random.random()))
+		for r, colour in ((0.245, "#e8c078"), (0.238, "#2f7860"), (0.215, "#e8c078"), (0.211, "#3f9474"), (0.150, "#e8c078"), (0.146, "#2f7860")):
+			b.dot(0.5, 0.5, r, r, colour)
+		for k in range(24):	# open books all round
+			q = np.pi * k / 12
+			x, y = 0.5 + 0.181 * np.sin(q), 0.5 + 0.181 * np.cos(q)
+			for m in (1, -1):
+				side = np.array([np.cos(q), -np.sin(q)]) * m * 0.014
+				out = np.array([np.sin(q), np.cos(q)]) * 0.009
+				b.poly([(x - out[0], y - out[1]), (x + side[0] - out[0] * 0.7, y + side[1] - out[1] * 0.7), (x + side[0] + out[0] * 1.3, y + side[1] + out[1] * 1.3), (x + out[0], y + out[1])], "#f4e4bc")
+		b.star(0.5, 0.5, 0.125, "#e8c078", 8, 0.5)
+		b.star(0.5, 0.5, 0.085, "#f8ecd0", 8, 0.42, turn=np.pi / 8)
+		b.dot(0.5, 0.5, 0.030, 0.030, "#2f7860")
+		for _ in range(60):	# cards that have lost their drawer
+			q, r, a = random.random() * 6.28, random.uniform(0.27, 0.44), random.random() * 3.14
+			x, y, u, v = 0.5 + r * np.sin(q), 0.5 + r * np.cos(q), np.cos(a), np.sin(a)
+			b.poly([(x, y), (x + 0.013 * u, y + 0.013 * v), (x + 0.013 * u - 0.008 * v, y + 0.013 * v + 0.008 * u), (x - 0.008 * v, y + 0.008 * u)], "#f8ecd0")
+		b.tint("#c8b0cc")
+		b.tint("#6c64a4", lambda: b.stencil(edge_of(0.17, 0.44)))
+		for x, y in ((0.17, 0.1), (0.5, 0.1), (0.83, 0.1)):	# below the lamps
+			for u, v in ((x, y), (1 - x, 1 - y), (y, x), (1 - y, 1 - x)):
+				b.shine(lambda: b.glow(u, v, 0.15, 0.15, "#ffb050", 0.6))
+		b.shine(lambda: b.glow(0.5, 0.5, 0.34, 0.34, "#ffc880", 0.42))

@@ -37,6 +37,18 @@ class Masonry:
 	moss: str = "#7fae56"
 
 
+@dataclass
+class Joinery:
+	name: str = ""
+	size: float = 1.0
+	prop: str = "lamp"
+	wood: str = "#8a4436"
+	front: str = "#e0a060"
+	brass: str = "#f0bc50"
+	shade: str = "#1f9a6c"
+	glow: str = "#ffe49a"
+
+
 PUDDINGS = (
 	Flavour(),
 	Flavour("strawberry", 1.40, "strawberry", "#ffb4c4", "#f57f9c", "#e0384f"),
@@ -58,3 +70,5 @@ GUARDIANS = (
 	Masonry("study2", 0.88, "key", "#5f6c7c", "#f08a2c", "#ff6a5a", "#f6c83c"),
 	Masonry("shadow", 1.10, "wings", "#3a3454", "#6a4a9c", "#ff6ae0", "#5a3f88"),
 	Masonry("great", 1.22, "halo", "#f2ead8", "#f0bc3c", "#ffffff", "#e05a6a"))
+
+CATALOGUES = (Joinery(),)

@@ -139,6 +139,16 @@ class Weapon:
 			self.ball((m * 0.090 * s, 0, head), 0.042 * s, self.gem, (0.45, 1, 1), sides=8)
 		self.rod([(0, 0, head + 0.07 * s), (0, 0, head + 0.15 * s)], [0.032, 0.020, 0.004], self.gold, rows=5)
 
+	def make_stamp(self):
+		"""A rubber stamp for large offences: the pad is at the far end."""
+		s = self.look.size
+		self.rod([(0, 0, -0.12), (0, 0, -0.04), (0, 0, 0.08), (0, 0, 0.20 * s), (0, 0, 0.27 * s)], [0.026, 0.019, 0.020, 0.030, 0.052], self.wood, sides=10)
+		self.ball((0, 0, -0.15), 0.044, self.wood)
+		self.rod([(0, 0, 0.255 * s), (0, 0, 0.275 * s)], [0.060, 0.060], self.gold, sides=12)
+		for z, width, area in (((0.27, 0.275, 0.355, 0.36), (0.100, 0.112, 0.112, 0.104), self.wood), ((0.36, 0.362, 0.388, 0.39), (0.100, 0.106, 0.106, 0.100), self.gem)):
+			w = np.array(width) * s
+			self.rod([(0, 0, q * s) for q in z], w, area, w * 0.72, sides=16, power=6)
+
 	def make_spear(self):
 		s = self.look.size
 		self.rod([(0, 0, -0.90), (0, 0, 0.70 * s)], [0.009, 0.0125, 0.0125], self.wood, rows=6)

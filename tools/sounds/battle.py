@@ -92,6 +92,11 @@ def bronze(r):
 	"""The guardian's fist: a bell that hits back."""
 	return [(0, 1.0, faded(note((0, 14), int(r.choice((48, 50))), 0.5), 0.6)), (0, 1.0, any_of(r, *PLATES)), (0, 0.9, any_of(r, *RUBBLE)), (0, 0.6, faded(any_of(r, "tnt/tnt_explode"), 0.4))]
 
+def drawers(r):
+	"""The catalogue's stamp: rubber on paper, oak behind it, and every drawer rattles."""
+	rattle = [(0.05 + 0.028 * k + r.uniform(0, 0.008), 0.35 - 0.05 * k, drum(int(r.choice((75, 76, 77))), r.uniform(0.7, 0.9))) for k in range(5)]
+	return [(0, 1.0, any_of(r, *CHOPS)), (0, 0.9, drum(41)), (0, 0.6, any_of(r, *SNOW)), (0.008, 0.5, drum(77, 0.6)), *rattle]
+
 
 # ---- and what its owner's attribute adds ----------------------------------------------------------------------------
 
@@ -121,7 +126,7 @@ def balance(r):
 OWNERS = {	# the weapon and the attribute of whoever strikes; the table EffectTbL names these sounds
 	"101_akane": (sabre, destruction), "102_lumi": (staff, balance), "103_ren": (pistol, technique), "104_mika": (hammer, destruction), "105_sylva": (bow, technique), "106_kai": (spear, agility),
 	"107_yoru": (dagger, agility), "108_gin": (greatsword, destruction), "109_momo": (book, balance), "110_toru": (shielded, technique), "111_noir": (scythe, balance), "112_hana": (fan, agility),
-	"201_pudding": (pudding, None), "202_dummy": (straw, None), "301_bellguard": (bronze, None)}
+	"201_pudding": (pudding, None), "202_dummy": (straw, None), "301_bellguard": (bronze, None), "302_catalogue": (drawers, None)}
 
 
 def blow(weapon, attribute=None, weight=1.0):
