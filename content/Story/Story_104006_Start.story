@@ -58,12 +58,12 @@ CHAR_TALK kai Panic VN05 voice=Sound/Fx/Voice/106_kai/1_lobby_greeting2.ogg
 	tw 我快看完啦——！
 	es ¡YA CASI LO ACABO!
 CHAR_TALK catalogue
-	ko 큰 소리가 날 때마다 내 차례가 빨라진다. 자, 도장.
-	ja 大きな音がするたび、私の番が早くなる。では、はんこを。
-	en Every loud noise brings my turn closer. And now, the stamp.
-	zh 每吵一次，就早一点轮到我。好了，盖章。
-	tw 每吵一次，就早一點輪到我。好了，蓋章。
-	es Cada ruido fuerte adelanta mi turno. Y ahora, el sello.
+	ko 내가 정숙이라고 하면 정숙이다. 그때 떠들면 바로 내 차례다.
+	ja 私が静粛にと言ったら、静粛だ。そこで騒げば、すぐ私の番になる。
+	en When I call for silence, I mean it. Whoever is loud then brings my turn closer.
+	zh 我说肃静，就是肃静。那时谁吵闹，马上就轮到我。
+	tw 我說肅靜，就是肅靜。那時誰吵鬧，馬上就輪到我。
+	es Cuando pido silencio, va en serio. Quien haga ruido entonces adelanta mi turno.
 
 TALK_OUT
 BGM_STOP time=0.6

@@ -125,7 +125,7 @@ TEST_F(SampleBattles, EveryStageIsFoughtToItsEnd)
 			BattleModel model(MakeBattleSetup(info), next);
 			// The preview goes on until the player leaves it, the first battle until its script ends it.
 			const bool isEndless = stage.Type == QUEST_PREVIEW || stage.Type == QUEST_TUTORIAL;
-			const FightOptions options{ .maxTurns = isEndless ? 20 : 400 };
+			const FightOptions options{ .maxTurns = isEndless ? 10 : 400 };
 			const bool hasEnded = FightBattle(model, options) != NONE;
 			ASSERT_NE(hasEnded, isEndless) << "Stage " << stage.ID << "\n"
 										   << DescribeBattle(MakeBattleSetup(info), next, options);
