@@ -122,3 +122,10 @@ SPEAKER catalogue Icon/Char/MainSlot/boss_310
 	zh 目录柜
 	tw 目錄櫃
 	es Fichero
+SPEAKER stove Icon/Char/MainSlot/boss_311
+	ko 화덕 할머니
+	ja かまどばあや
+	en Granny Stove
+	zh 炉灶婆婆
+	tw 爐灶婆婆
+	es Abuela Fogón

@@ -37,8 +37,9 @@ from places import EveningLights, Terrace, TrainingYard
 from rings import Arena, Tower
 from rooms import Classroom, Library, Storeroom
 from skies import SKIES, make_sky
+from stove import Stove
 from templates import PUPIL_HEIGHT, Bundle, Layout
-from variants import CATALOGUES, DUMMIES, GUARDIANS, PUDDINGS
+from variants import CATALOGUES, DUMMIES, GUARDIANS, PUDDINGS, STOVES
 
 
 def figure(folder, name):
@@ -91,6 +92,7 @@ OTHERS = {
 	"202_dummy": monster(Dummy, "Practice dummy", DUMMIES),
 	"301_bellguard": monster(BellGuardian, "Guardian of the old bell", GUARDIANS, ["boss_301"]),
 	"302_catalogue": monster(Catalogue, "The library's card catalogue", CATALOGUES, ["boss_310"]),
+	"303_stove": monster(Stove, "The kitchen's old stove", STOVES, ["boss_303"]),
 	"901_yard": place(TrainingYard, "Training yard of the academy", 7),
 	"901_yard_lights": place(EveningLights, "Lamplight in the academy", 7),
 	"902_terrace": place(Terrace, "Terrace over the town", 5),

@@ -70,6 +70,16 @@ def skewer(k, look):
 	k.rod([(-0.02, 0.0, 0.02), (-0.10, 0.10, 0.03), (-0.22, 0.14, 0.03)], [0.006, 0.050, 0.002], "#4fa850", 0.006, rows=8)
 
 
+def toque(k, look):
+	"""A cook's hat, and a neckerchief's colour round it."""
+	k.lathe((0, -0.01, 0), [(0.118, 0.110), (0.122, 0.100), (0.124, 0.02), (0.118, 0.0)], "#fffaf4")
+	k.ring((0, 0.018, 0), 0.126, 0.014, look.sauce, flat=True)
+	for j in range(8):
+		a = 2 * np.pi * j / 8
+		k.ball((0.085 * np.sin(a), 0.150, 0.085 * np.cos(a)), 0.072, "#fffaf4", 0.95)
+	k.ball((0, 0.185, 0), 0.105, "#fffaf4", 0.8)
+
+
 # ---- on a dummy, from the middle of its head --------------------------------------------------------------------
 
 def horns(k, look):

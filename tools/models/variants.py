@@ -49,11 +49,27 @@ class Joinery:
 	glow: str = "#ffe49a"
 
 
+@dataclass
+class Enamel:
+	name: str = ""
+	size: float = 1.0
+	enamel: str = "#2f9a94"
+	copper: str = "#ea9858"
+	cloth: str = "#d8484a"
+	glow: str = "#ffb03a"
+
+
 PUDDINGS = (
 	Flavour(),
 	Flavour("strawberry", 1.40, "strawberry", "#ffb4c4", "#f57f9c", "#e0384f"),
 	Flavour("coffee", 1.55, "cup", "#c08a5c", "#8a5634", "#fff1dc"),
-	Flavour("tea", 1.10, "skewer", "#b4dc7c", "#78b45a", "#3f7f48"))
+	Flavour("tea", 1.10, "skewer", "#b4dc7c", "#78b45a", "#3f7f48"),
+	Flavour("cook", 1.30, "toque", "#ffefc4", "#f0b060", "#d8484a"),
+	# Those who have helped themselves in the kitchen.
+	Flavour("fed", 1.62),
+	Flavour("fedstrawberry", 1.78, "strawberry", "#ffb4c4", "#f57f9c", "#e0384f"),
+	Flavour("fedcoffee", 1.94, "cup", "#c08a5c", "#8a5634", "#fff1dc"),
+	Flavour("fedtea", 1.48, "skewer", "#b4dc7c", "#78b45a", "#3f7f48"))
 
 DUMMIES = (
 	Stuffing(),
@@ -72,3 +88,5 @@ GUARDIANS = (
 	Masonry("great", 1.22, "halo", "#f2ead8", "#f0bc3c", "#ffffff", "#e05a6a"))
 
 CATALOGUES = (Joinery(),)
+
+STOVES = (Enamel(),)

@@ -124,6 +124,19 @@ class Weapon:
 		ring = np.stack([0.098 * np.cos(a), 0.098 * np.sin(a), top + 0.09 + 0.02 * np.sin(a)], -1)
 		self.mesh.grid(tube(ring, 0.0065, None, 6, up=(0, 0, 1)), self.hold, self.gold)
 
+	def make_ladle(self):
+		"""Its bowl opens to the side that strikes."""
+		s = self.look.size
+		self.rod([(0, 0, -0.26), (0, 0, 0.20), (0, 0, 0.52 * s)], [0.017, 0.015, 0.012], self.wood, rows=7)
+		self.ball((0, 0, -0.27), 0.024, self.gold)
+		self.rod([(0, 0, 0.20), (0, 0, 0.25)], 0.021, self.gold)
+		a, r = np.linspace(0, 2 * np.pi, 20, endpoint=False), 0.115 * s
+		bowl = [(q, 1.0) for q in np.linspace(0, np.pi / 2, 6)] + [(q, 0.92) for q in np.linspace(np.pi / 2, 0, 6)]
+		rows = np.array([np.stack([r * k * np.sin(q) * np.cos(a), r * k * np.cos(q) + 0 * a, 0.52 * s + r + r * k * np.sin(q) * np.sin(a)], -1) for q, k in bowl])
+		self.mesh.grid(rows[:6], self.hold, self.dull)
+		self.mesh.grid(rows[6:], self.hold, self.dull, inside=True)
+		self.mesh.grid(np.stack([rows[5], rows[6]]), self.hold, self.gold, out=(0, -1, 0))
+
 	def make_hammer(self):
 		s = self.look.size
 		self.rod([(0, 0, -0.30), (0, 0, 0.60)], [0.014, 0.015, 0.016], self.wood, rows=6)

@@ -97,6 +97,10 @@ def drawers(r):
 	rattle = [(0.05 + 0.028 * k + r.uniform(0, 0.008), 0.35 - 0.05 * k, drum(int(r.choice((75, 76, 77))), r.uniform(0.7, 0.9))) for k in range(5)]
 	return [(0, 1.0, any_of(r, *CHOPS)), (0, 0.9, drum(41)), (0, 0.6, any_of(r, *SNOW)), (0.008, 0.5, drum(77, 0.6)), *rattle]
 
+def ladle(r):
+	"""An iron pan on a hard head, and what was in it."""
+	return [(0, 1.0, any_of(r, *PLATES)), (0, 0.9, drum(56, 0.8, ring=0.5)), (0.01, 0.5, faded(drum(53, 1.2, ring=0.6), 0.35)), (0.02, 0.5, splash(r, 0.25))]
+
 
 # ---- and what its owner's attribute adds ----------------------------------------------------------------------------
 
@@ -126,7 +130,7 @@ def balance(r):
 OWNERS = {	# the weapon and the attribute of whoever strikes; the table EffectTbL names these sounds
 	"101_akane": (sabre, destruction), "102_lumi": (staff, balance), "103_ren": (pistol, technique), "104_mika": (hammer, destruction), "105_sylva": (bow, technique), "106_kai": (spear, agility),
 	"107_yoru": (dagger, agility), "108_gin": (greatsword, destruction), "109_momo": (book, balance), "110_toru": (shielded, technique), "111_noir": (scythe, balance), "112_hana": (fan, agility),
-	"201_pudding": (pudding, None), "202_dummy": (straw, None), "301_bellguard": (bronze, None), "302_catalogue": (drawers, None)}
+	"201_pudding": (pudding, None), "202_dummy": (straw, None), "301_bellguard": (bronze, None), "302_catalogue": (drawers, None), "303_stove": (ladle, None)}
 
 
 def blow(weapon, attribute=None, weight=1.0):

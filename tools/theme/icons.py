@@ -51,6 +51,7 @@ SKILLS = {
     202: ("#a07a55", "wood-stick", "clockwise-rotation", "wood-pile", "scarecrow"),
     301: ("#c08a2e", "bell-shield", "gong", "sound-waves", "ancient-columns"),
     302: ("#1f9a6c", "stamper", "id-card", "silence", "headphones"),
+    303: ("#e0703a", "ladle", "hot-meal", "cooking-pot", "chef-toque"),
 }
 BONDS = ("sushis", "conversation", "owl", "basket", "check-mark", "candle-light")
 AURAS = {"ATK": STATS["atk"], "DEF": STATS["def"], "HP": STATS["hp"], "CRI_RATE": STATS["crate"], "SPD": ("wingfoot", GREEN)}

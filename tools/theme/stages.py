@@ -201,6 +201,27 @@ class Stage(Landscape):
             self.art.glow(x, -44, 44, self.sun, 0.35).glyph("ringing-bell", x, -46, 62, self.far(0.45))
         self.art.add(f'<rect x="{-EDGE}" y="-84" width="{2 * EDGE}" height="7" fill="{self.near}"/>')
 
+    def kitchen(self):
+        """Pots and pans over a long range, and steam."""
+        for x, y, size in ((-104, -56, 24), (-58, -64, 17), (-8, -54, 27), (44, -62, 19), (98, -55, 25)):
+            self.art.glow(x, y, size * 1.3, self.sun, 0.3)
+        self.art.add(f'<rect x="{-EDGE}" y="-76" width="{2 * EDGE}" height="3" fill="{self.near}"/>')
+        for x in self.spread(24):
+            drop, size = self.chance.uniform(4, 12), self.chance.uniform(6, 9)
+            self.art.add(f'<path d="M{x:.1f}-73v{drop:.1f}" stroke="{self.near}" stroke-width="1.4"/>')
+            self.art.disc(x, -73 + drop + size, size, self.far(0.45)).disc(x, -73 + drop + size, size * 0.78, self.far(0.62))
+        for x in self.spread(36):
+            width, height = self.chance.uniform(17, 25), self.chance.uniform(12, 20)
+            fill = self.far(self.chance.uniform(0.4, 0.6))
+            self.art.add(f'<rect x="{x - width / 2:.1f}" y="{-24 - height:.1f}" width="{width:.1f}" height="{height + 2:.1f}" rx="2.5" fill="{fill}"/>')
+            self.art.add(f'<path d="M{x - width / 2 - 1.5:.1f} {-24 - height:.1f}q{width / 2 + 1.5:.1f}-9 {width + 3:.1f} 0z" fill="{mix(fill, self.sun, 0.3)}"/>').disc(x, -30 - height, 1.8, self.near)
+        self.art.add(f'<rect x="{-EDGE}" y="-24" width="{2 * EDGE}" height="34" fill="{self.far(0.2)}"/><rect x="{-EDGE}" y="-25" width="{2 * EDGE}" height="3" fill="{self.near}"/>')
+        for k in range(7):
+            x = -EDGE + (k + 0.5) * 2 * EDGE / 7
+            self.art.add(f'<rect x="{x - 12:.1f}" y="-17" width="24" height="15" rx="3" fill="{self.art.linear(self.sun, self.middle)}" opacity="0.85"/>')
+            for bar in (-6, 0, 6):
+                self.art.add(f'<rect x="{x + bar - 0.6:.1f}" y="-17" width="1.2" height="15" fill="{self.near}"/>')
+
 
 class Stages:
     def __init__(self, glyphs):

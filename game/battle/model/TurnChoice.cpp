@@ -19,7 +19,7 @@ static bool IsUsable(const BattleField& field, const Fighter& unit, const Battle
 		return false;
 	return unit.GetActionCursorType(slot.ActionType) != eActionCursorType::Cursor_AllyDead ||
 		std::ranges::any_of(
-			field.ActiveUnitList, [&](const Fighter* other) { return other->UnitType == unit.UnitType && !other->IsAlive(); });
+			field.ActiveUnitList, [&](const Fighter* other) { return other->IsPlayer() == unit.IsPlayer() && !other->IsAlive(); });
 }
 
 eBattleAction GetUseAction(const BattleField& field, const Fighter& unit, std::span<const eBattleAction> excluded)
