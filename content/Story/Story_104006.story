@@ -8,7 +8,7 @@ CHAR_LOAD momo 109_momo/109_momo
 CHAR_LOAD noir 111_noir/111_noir
 CHAR_LOAD toru 110_toru/110_toru
 
-CHAR_SCALE catalogue 0.62
+CHAR_SCALE catalogue 0.5
 CHAR_SET catalogue 0.25 how=HEIGHT
 CHAR_FADE catalogue FADE_IN 0 time=0.6
 CHAR_TALK catalogue
