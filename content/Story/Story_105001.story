@@ -17,8 +17,8 @@ CHAR_TALK
 	tw 午夜的廚房。一張食譜回家了，晚了一百年。
 	es La cocina, a medianoche. Una receta volvió a casa con cien años de retraso.
 GROUP_START
-CHAR_SET yoru -1.5 body=VN01 face=Calm how=LEFT time=0.5
-CHAR_SET toru 1.5 body=VN01 face=Calm how=RIGHT time=0.5
+CHAR_SET yoru -1.7 body=VN01 face=Calm how=LEFT time=0.5
+CHAR_SET toru 1.7 body=VN01 face=Calm how=RIGHT time=0.5
 GROUP_END
 CHAR_TALK yoru Calm VN02 voice=Sound/Fx/Voice/107_yoru/54_lobby_greeting2.ogg
 	ko 속달이야. 여기 사인할 사람?
@@ -37,7 +37,7 @@ CHAR_TALK toru Serious VN03
 BGM_PLAY Sound/BGM/story_tense.ogg
 SE_PLAY Sound/Fx/Battle/Common/burn.ogg
 SHAKE_BG BG 0.5 time=0.6
-CHAR_SCALE stove 0.62
+CHAR_SCALE stove 0.52
 CHAR_SET stove 0.25 how=HEIGHT
 CHAR_FADE stove FADE_IN 0 time=0.6
 CHAR_TALK stove
@@ -63,7 +63,7 @@ CHAR_TALK toru Surprise VN02
 	es En cien años, eso son… todos.
 CHAR_FADE yoru FADE_OUT time=0.3
 BGM_PLAY Sound/BGM/story_funny.ogg
-CHAR_SET kai -1.5 body=VN01 face=Surprise how=LEFT time=0.4
+CHAR_SET kai -1.7 body=VN01 face=Surprise how=LEFT time=0.4
 CHAR_TALK kai Panic VN05 voice=Sound/Fx/Voice/106_kai/1_lobby_greeting3.ogg
 	ko 수프 냄새다! 저 늦었어요?
 	ja スープのにおい！　遅刻ですか？

@@ -16,11 +16,11 @@ CHAR_TALK
 	zh 炉灶婆婆坐了下来。一百年来头一次。
 	tw 爐灶婆婆坐了下來。一百年來頭一次。
 	es La Abuela Fogón se sentó. Por primera vez en cien años.
-CHAR_SCALE stove 0.62
-CHAR_SET stove 0.25 how=HEIGHT
+CHAR_SCALE stove 0.58
+CHAR_SET stove 0.62 how=HEIGHT
 CHAR_SET stove 0 body=DieIdle
 CHAR_FADE stove FADE_IN 0 time=0.6
-CHAR_SET akane -1.6 body=VN01 face=Calm how=LEFT time=0.5
+CHAR_SET akane -1.7 body=VN01 face=Calm how=LEFT time=0.5
 CHAR_TALK akane Smile VN05 voice=Sound/Fx/Voice/101_akane/7_lobby_greeting3.ogg
 	ko 그릇 사백열한 개, 설거지 끝! 남긴 음식, 없음!
 	ja お皿四百十一枚、洗い終わりました！　お残し、なし！
@@ -76,7 +76,7 @@ BRANCH gin
 	zh 问银吧。
 	tw 問銀吧。
 	es Pregunta a Gin.
-CHAR_SET gin 1.6 body=VN01 face=Calm how=RIGHT time=0.5
+CHAR_SET gin 1.7 body=VN01 face=Calm how=RIGHT time=0.5
 CHAR_TALK gin Smile VN01
 	ko ……
 	ja ……
@@ -102,12 +102,9 @@ CHAR_TALK stove
 	zh 这些给你包好了，带回去吧。是邀请函。其中一个是三明治。
 	tw 這些給你包好了，帶回去吧。是邀請函。其中一個是三明治。
 	es Te he envuelto esto para llevar. Son invitaciones. Una es un bocadillo.
-GROUP_START
 CHAR_FADE akane FADE_OUT time=0.4
-CHAR_FADE stove FADE_OUT time=0.4
-GROUP_END
-CHAR_SET momo -1.1 body=VN01 face=Calm how=LEFT time=0.5
-CHAR_SET toru 1.1 body=VN01 face=Calm how=RIGHT time=0.5
+CHAR_SET momo -1.7 body=VN01 face=Calm how=LEFT time=0.5
+CHAR_SET toru 1.7 body=VN01 face=Calm how=RIGHT time=0.5
 CHAR_TALK momo Surprise VN02 voice=Sound/Fx/Voice/109_momo/2_lobby_greeting2.ogg
 	ko 어? 자리가 하나 아직 차려져 있어요. 의자가 제 키보다 커요……
 	ja あれ？　まだ一人分、席が用意してあります。椅子が私の背より高い……
@@ -150,6 +147,7 @@ CHAR_TALK stove
 TALK_OUT
 BGM_STOP time=0.8
 GROUP_START
+CHAR_FADE stove FADE_OUT time=0.4
 CHAR_FADE momo FADE_OUT time=0.4
 CHAR_FADE toru FADE_OUT time=0.4
 BG_LOAD FADE_OUT time=0.8

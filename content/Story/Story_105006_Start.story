@@ -7,12 +7,12 @@ CHAR_LOAD stove 303_stove/303_stove
 CHAR_LOAD kai 106_kai/106_kai
 CHAR_LOAD momo 109_momo/109_momo
 
-CHAR_SCALE stove 0.62
+CHAR_SCALE stove 0.52
 CHAR_SET stove 0.25 how=HEIGHT
 CHAR_FADE stove FADE_IN 0 time=0.4
 GROUP_START
-CHAR_SET kai -1.6 body=VN01 face=Calm how=LEFT time=0.4
-CHAR_SET momo 1.6 body=VN01 face=Calm how=RIGHT time=0.4
+CHAR_SET kai -1.7 body=VN01 face=Calm how=LEFT time=0.4
+CHAR_SET momo 1.7 body=VN01 face=Calm how=RIGHT time=0.4
 GROUP_END
 CHAR_TALK stove
 	ko 접시 사백 개가 깨끗한데, 하나에 빵 껍질이 남았구나.
