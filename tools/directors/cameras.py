@@ -85,7 +85,7 @@ def boss_intro(figure):
 	film.clip("unit", "Boss", 1.2, 0.9, kPlayAnimType="TurnStart")
 	crown = face + (0, 0.15, 0)
 	film.shot(1.2, 2.1, view(crown, -14, 3.6, face[1] - 0.5, 36, -8), view(crown, -3, 2.8, face[1] - 0.3, 34, -4))
-	film.sound(1.25, "bell")
+	film.sound(1.25, figure.style.call)
 	film.clip("unit", "Boss", 2.1, 2, kPlayAnimType="Win")
 	film.shot(2.1, 4.1, view(body, 4, 3.6, 0.3, 52), view(body - (0, 0.25, 0), 16, 4.1, 0.6, 52))
 	film.cue(2.5, "Director/Part/Charge", length=1.6, scale=1.7, **colours)
@@ -106,7 +106,7 @@ def boss_death(figure):
 	# It falls to this side, and its hammer before it.
 	film.shot(0.76, 2.65, view(heap + (-0.45, 0, 0.1), -62, 3.8, 1.4, 46), view(heap + (-0.3, 0.1, 0.4), -46, 4.8, 2.2, 48), ease=smooth)
 	film.shake(1.08, 0.12)
-	film.sound(1.08, "bell")
+	film.sound(1.08, figure.style.call)
 	film.cue(1.7, "Director/Part/Blast", length=1.6, **colours)
 	film.cue(2.0, "Director/Part/Blessing", **{**colours, "main": "5CD0F0", "motif": "glint"}, scale=1.5)
 	film.shake(1.7, 0.16, 0.7)

@@ -16,6 +16,7 @@ class Style:
 	rise: float		# how high they stand: 0 on the floor, 1 above the head
 	place: str		# around the cut-scene, drawn by theme/stages.py
 	speaks: bool = True
+	call: str = "bell"	# what a guardian sounds like when it comes and when it falls
 
 	def colours(self):
 		return dict(main=self.main, light=self.light, dark=self.dark, motif=self.motif)
@@ -35,7 +36,7 @@ STYLES = {
 	"111_noir": Style("6A34C8", "FFE27A", "0E0818", "star", 1, 0.8, "library"),
 	"112_hana": Style("18B8A8", "FFD0DE", "0A2A3E", "flake", -1, 0.5, "theatre"),
 	"301_bellguard": Style("D8401E", "8FF0FF", "1A0A10", "glint", -1, 0.0, "bells", speaks=False),
-	"302_catalogue": Style("1F8F68", "FFE6A0", "1C0F1A", "glint", 1, 0.6, "library", speaks=False),
+	"302_catalogue": Style("1F8F68", "FFE6A0", "1C0F1A", "glint", 1, 0.6, "library", speaks=False, call="hit_302_catalogue"),
 	"303_stove": Style("E8642A", "FFE2A0", "3A1420", "flame", -1, 0.0, "kitchen", speaks=False)}
 
 

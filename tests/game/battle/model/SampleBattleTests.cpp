@@ -1,5 +1,6 @@
 // The sample game, played: every stage ends, replays hold, and what docs/sample-game.md says of the balance stays true.
 #include "game/battle/model/BattleLog.h"
+#include "game/battle/model/TurnChoice.h"
 #include "game/rules/Arena.h"
 #include "game/rules/BattleRules.h"
 #include "game/rules/Decks.h"
@@ -410,6 +411,29 @@ TEST_F(SampleBattles, TheLastLessonNeedsGrowthAndTheRightAttribute)
 	EXPECT_GE(Play(103006, Team(agile, grown)).winPercent, 80) << Log();
 	EXPECT_GE(Play(103006, Team(agile, { 0, 30 })).winPercent, 40) << Log();
 	EXPECT_LE(Play(103006, Team({ kRen, kSylva, kToru, kMomo }, { 0, 30 })).winPercent, 10) << Log();
+}
+
+TEST_F(SampleBattles, ItPaysToWhisperWhileTheCatalogueListens)
+{
+	constexpr int kCatalogue = 104006;
+	const int power = GetStageBattlePower(info, *info.GameTable->FindStage(kCatalogue));
+	const auto whisper = [](const BattleModel& model) {
+		const BattleField& field = model.Field();
+		const bool isListening = std::ranges::any_of(field.ActiveUnitList,
+			[](const Fighter* unit) { return unit->IsBoss && unit->BuffMgr.HasBuff({ eBuffType::AccUp }); });
+		return isListening ? TurnChoice{ eTurnChoice::Act, eBattleAction::Skill_1 }
+						   : ChooseTurn(field, *field.CurrentUnit, eBattleAutoType::FULL, nullptr);
+	};
+	int loud = 0, quiet = 0;
+	for (uint64_t seed = 0; seed < 120; seed++)
+	{
+		PrepareStage(kCatalogue, MixedTeam(kCatalogue, power * 9 / 10));
+		const BattleSetup setup = MakeBattleSetup(info);
+		BattleModel automatic(setup, seed), careful(setup, seed);
+		loud += FightBattle(automatic) == BattleWin;
+		quiet += FightBattle(careful, { .autoType = eBattleAutoType::NONE, .ask = whisper }) == BattleWin;
+	}
+	EXPECT_GT(quiet, loud + 5) << Log();
 }
 
 TEST_F(SampleBattles, NoPupilIsUselessAndNoneIsAMust)
