@@ -157,24 +157,29 @@ TEST(Result, ADefeatsAdviceBeginsWithWhatTheTeamLacked)
 TEST(Result, TheStorysEndLeadsToTheChallenge)
 {
 	constexpr int kLeastLevel = 7; // of a coach who has won each lesson once
-	TeamPlayer player({ .account = Account::Seasoned().Level(kLeastLevel).ClearedChapters(3).With([](GameInfo& info) {
-		info.StageClearList.Remove(kLastLesson);
+	constexpr int kEnd = 105006;
+	TeamPlayer player({ .account = Account::Seasoned().Level(kLeastLevel).ClearedChapters(5).With([](GameInfo& info) {
+		info.StageClearList.Remove(kEnd);
 	}) });
 	player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
-	player.Prepare(kLastLesson);
+	player.Prepare(kEnd);
 	player.Tap("kAutoSetBtn");
 	player.Tap("kStageStartBtn");
+	const auto skipStory = [&] {
+		player.WaitFor("StoryPopup");
+		player.Wait(1); // its bar is still on the way
+		player.Tap("StoryPopup/SkipBtn");
+	};
+	skipStory();
 	player.WaitForBattle();
 	player.WaitUntil([] { return BattleManager::Find()->CurrentUnit() != nullptr; }, "the first turn");
 	BattleManager::Find()->WinLoseCheck(true);
-	player.WaitFor("StoryPopup");
-	player.Wait(1); // its bar is still on the way
-	player.Tap("StoryPopup/SkipBtn");
+	skipStory();
 	player.Tap("StorySkipPopup/ConfirmBtn");
 	player.Tap("BattleResultPopup/kChallengeBtn");
 	player.WaitFor("CampaignStageListPopup/kChallReadyBtn");
 	player.TakePicture("result-challenge");
-	EXPECT_TRUE(player.SeesText(Text("Boss_308_Name"))) << "of the chapter that has just ended";
+	EXPECT_TRUE(player.SeesText(Text("Boss_311_Name"))) << "of the chapter that has just ended";
 	player.Tap("CampaignStageListPopup/kChallReadyBtn");
 	player.WaitFor("DungeonChallengeDetailPopup");
 }
