@@ -26,7 +26,7 @@ MODES = {1: ("day", "academy", "101_akane"), 2: ("ember", "storehouse", "104_mik
          7: ("sunset", "arena", "108_gin"), 8: ("ember", "tower", "110_toru")}
 CHAPTERS = {
     "chapter_1": ("day", "academy", "201_pudding_2 201_pudding_3 201_pudding_1"), "chapter_2": ("sunset", "forest", "202_dummy_2 202_dummy_3 202_dummy_1"),
-    "chapter_3": ("night", "tower", "boss_301"), "chapter_4": ("deep", "academy", "boss_310 111_noir/Glad"), "chapter_5": ("ember", "storehouse", "boss_311"), "store_1": ("dawn", "storehouse", "201_pudding_4 109_momo/Cheer"),
+    "chapter_3": ("night", "tower", "boss_301"), "chapter_4": ("deep", "academy", "boss_310 111_noir/Glad"), "chapter_5": ("ember", "storehouse", "boss_311 106_kai/Cheer"), "store_1": ("dawn", "storehouse", "201_pudding_4 109_momo/Cheer"),
     "store_2": ("ember", "storehouse", "202_dummy_4 104_mika/Greet"), "class_1": ("dawn", "arena", "101_akane"), "class_2": ("day", "arena", "106_kai"),
     "class_3": ("deep", "academy", "103_ren"), "class_4": ("spring", "forest", "105_sylva"), "class_5": ("sunset", "storehouse", "104_mika/Cheer"),
     "class_6": ("night", "academy", "107_yoru"), "class_7": ("magic", "forest", "111_noir/Cheer"),
@@ -36,7 +36,8 @@ DOORS = {"ForgePopup": ("sunset", "storehouse", "104_mika/Think"), "WeaponForgeP
          "AttributeLevelUpPopup": ("day", "arena", "110_toru/Think"), "DispositionLevelUpPopup": ("magic", "forest", "102_lumi/Think"),
          "BookUnitPopup": ("spring", "academy", "106_kai"), "BookWeaponPopup": ("deep", "arena", "107_yoru/Cheer"),
          "BookRelationPopup": ("dawn", "festival", "109_momo/Glad"), "BookScenarioRecordPopup": ("night", "tower", "111_noir")}
-EPISODES = {1: ("day", "academy", "106_kai 109_momo/Rest 101_akane"), 2: ("night", "tower", "111_noir 107_yoru 102_lumi/Glad")}
+EPISODES = {1: ("day", "academy", "106_kai 109_momo/Rest 101_akane"), 2: ("night", "tower", "111_noir 107_yoru 102_lumi/Glad"),
+            3: ("ember", "storehouse", "110_toru/Cheer 112_hana/Cheer 105_sylva/Cheer")}
 PORTALS = {1: ("ember", "gate", "110_toru ~104_mika"), 2: ("deep", "gate", "103_ren 105_sylva/Glad 112_hana/Greet"),
            3: ("dawn", "gate", "107_yoru/Rest 111_noir/Rest 109_momo"), 4: ("magic", "gate", "108_gin/Rest ~102_lumi")}
 FESTIVAL = ("sunset", "festival", "201_pudding_1 112_hana/Glad")
