@@ -37,6 +37,7 @@ CHAR_TALK toru Serious VN03
 BGM_PLAY Sound/BGM/story_tense.ogg
 SE_PLAY Sound/Fx/Battle/Common/burn.ogg
 SHAKE_BG BG 0.5 time=0.6
+BG_LOAD CHANGE Story/Background/StoreroomFire way=CROSS time=0.5
 CHAR_SCALE stove 0.52
 CHAR_SET stove 0.25 how=HEIGHT
 CHAR_FADE stove FADE_IN 0 time=0.6

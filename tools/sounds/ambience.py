@@ -79,6 +79,15 @@ def creak(r):
 def drop(r):
 	return faded(drum(76, r.uniform(1.1, 1.6), ring=0.2), 0.15)
 
+def crackle(r):
+	"""A log that gives way."""
+	out = np.zeros(int(0.5 * RATE))
+	for at in r.uniform(0, 0.4, r.integers(2, 7)):
+		snap = r.normal(0, 1, int(r.uniform(0.002, 0.010) * RATE))
+		start = int(at * RATE)
+		out[start:start + len(snap)] += snap * np.hanning(len(snap)) * r.uniform(0.2, 1)
+	return out
+
 def murmur(r):
 	"""People, far away."""
 	crowd = faded(note((0, 126), int(r.integers(52, 60)), 2.5, 90, 0.8), 3.2, 1.2)
@@ -108,6 +117,7 @@ AMBIENCE = {
 	"ClassroomNight": lambda p: clock(p.bed(80, 350, 0.05, 0.2)).now_and_then(5, cricket, 0.008).now_and_then(3, creak, 0.03),
 	"Storeroom": lambda p: p.bed(70, 380, 0.06, 0.3).now_and_then(7, drop, 0.05).now_and_then(6, creak, 0.05),
 	"StoreroomNight": lambda p: p.bed(60, 300, 0.06, 0.3).now_and_then(11, drop, 0.05).now_and_then(4, creak, 0.06),
+	"StoreroomFire": lambda p: p.bed(70, 380, 0.05, 0.3).stream(RUMBLE, 0.08).stream(WATER, 0.035).now_and_then(40, crackle, 0.07).now_and_then(3, creak, 0.04),
 	"Arena": lambda p: p.bed(150, 1000, 0.05, 0.5).now_and_then(14, murmur, 0.10),
 	"Tower": lambda p: p.bed(250, 1800, 0.08, 0.9, 5).stream(RUMBLE, 0.10).now_and_then(2, far_bell, 0.04)}
 
