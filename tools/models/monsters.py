@@ -290,7 +290,7 @@ class BellGuardian(Construct):
 			ball(m, top + [x, y + 0.004, z], (0.007, 0.006, 0.007), w, gold, 6, 4)
 
 
-class CatalogueMoves(Moves):
+class CatalogueMoves(GuardianMoves):
 	"""It walks as one walks a wardrobe, from one corner to the other, and throws what it keeps."""
 
 	def __init__(self, style, mood, weight):
@@ -313,6 +313,11 @@ class CatalogueMoves(Moves):
 
 	def battle_idle(self, name="BattleIdle"):
 		return self.rocking(Clip(name, 2.2, True), self.guard, 0.0, 3.5, 0.0)
+
+	def win_pose(self):
+		"""The stamp goes up: somebody is late."""
+		return pose(self.rest, chest=(-6, 0, 0), head=(-2, 0, 0), both=0, right=(-0.72, 0.66, 0.22), right_grip=((-0.22, 0.96, 0.14), (-0.5, 0.1, 0.85)), right_elbow=(-0.9, -0.3, -0.2),
+			left_akimbo=(0,), left=(0.74, -0.50, 0.34), left_elbow=(0.9, -0.4, -0.3), left_fist=0.9)
 
 	def spell(self, name, hits=1, *_):
 		"""Cards from the top drawer, dealt one after the other."""
