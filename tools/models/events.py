@@ -46,6 +46,7 @@ EFFECTS = {
 	"dust": Anchor("Effect/Common/Dust"),
 	"slash": Anchor("Effect/Common/Slash", offset=(0, 1.0, 0.75)),
 	"sparkle": Anchor("Effect/Common/Sparkle"),
+	"boil": Anchor("Effect/Skill/Boil", offset=(0, 0, 0.5)),
 	"cast": Anchor("Effect/Skill/Cast", RIGHT_HAND, (0, 0.2, 0.35)),
 	"gather": Anchor("Effect/Skill/Gather", RIGHT_HAND, (0, 0.3, 0), attach=True),
 	"loose": Anchor("Effect/Skill/Loose", LEFT_HAND, (0, 0, 0.15)),
@@ -55,6 +56,7 @@ EFFECTS = {
 	"rally": Anchor("Effect/Skill/Rally"),
 	"ready": Anchor("Effect/Skill/Ready"),
 	"splash": Anchor("Effect/Skill/Splash", offset=(0, 0.3, 0.9)),
+	"steam": Anchor("Effect/Skill/Steam", "Bip001 Spine2", (0.335, 0.87, -0.21)),		# of the stove's chimney
 	"whirl": Anchor("Effect/Skill/Whirl", offset=(0, 1.0, 0)),
 	**{f"{weapon}_{hand}": Anchor(f"Effect/Sweep/{weapon.title()}", "weapon_" + hand, attach=True, rides=True) for weapon in SWUNG for hand in "RL"}}
 PROJECTILES = {

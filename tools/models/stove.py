@@ -25,7 +25,7 @@ class StoveMoves(GuardianMoves):
 
 	def battle_idle(self, name="BattleIdle"):
 		"""Beats time with the ladle, as somebody who has been kept waiting."""
-		clip = super().battle_idle(name)
+		clip = super().battle_idle(name).event(0.3, "Effect", "steam")
 		return clip.wave("right", (0, 0.07, 0.03), 2, 0.1).wave("hip_turn", (0, 0, 5), 1).wave("chest", (0, 0, -6), 1).wave("head", (0, 0, 2.0), 10)
 
 	def all(self):
@@ -36,6 +36,18 @@ class StoveMoves(GuardianMoves):
 				lies = min(max(abs(p["hip_turn"][0]), abs(p["hip_turn"][2])) / 60, 1)
 				p["hip"] = x, max(y, -0.44 + 0.12 * lies), z
 			yield clip
+
+	def rally(self, name, long=0.3):
+		"""Calls everybody to the table."""
+		clip = super().rally(name, long)
+		served = next(e["time"] for e in clip.events if e["name"] == "rally")
+		return clip.event(served, "Sound", "dinner").event(served - 0.2, "Effect", "steam")
+
+	def slam(self, name, hits=1):
+		"""Whatever is on the hob leaves it."""
+		clip = super().slam(name, hits)
+		landing = next(e["time"] for e in clip.events if e["name"] == "quake")
+		return clip.event(landing, "Effect", "boil").event(landing, "Sound", "boil")
 
 	def seated(self):
 		"""On the floor, slippers first, with the ladle across the lap."""
@@ -49,6 +61,9 @@ class StoveMoves(GuardianMoves):
 
 	def die_idle(self):
 		return Clip("DieIdle", 3.0, True).key(0, self.seated()).wave("chest", (2.5, 0, 0), 1).wave("head", (3, 0, 2), 1, 0.2)
+
+	def wait(self, name, base, **more):
+		return super().wait(name, base, **more).event(0.6, "Effect", "steam")
 
 	def run(self, name="Run", length=0.62, stride=0.8, lean=0.3):
 		"""Waddles, upright: there is soup on her."""

@@ -240,6 +240,14 @@ def heavy(r):
 	weight = blow(hammer, destruction, 1.8)(r)
 	return np.tanh(3 * weight / np.abs(weight).max())
 
+def dinner(r):
+	"""A ladle round the inside of a triangle: everybody to the table."""
+	return mixed(*[(0.085 * k + r.uniform(0, 0.006), 0.9 if k % 2 else 0.7, drum(81, 1.0 + 0.02 * (k % 2), ring=0.35)) for k in range(9)], (0.78, 1.0, drum(81, 1.0, ring=1.4)))
+
+def boil(r):
+	"""A lid that jumps, and soup on a hot stove."""
+	return mixed((0, 0.8, drum(53, 0.9, ring=0.5)), (0.02, 0.9, splash(r, 0.5)), (0.08, 0.8, faded(any_of(r, "tnt/tnt_ignite"), 0.8, 0.5)), (0.1, 0.6, air(f"steam{r.integers(99)}", 0.9, 1800, 9000, 0.2, 0.5)))
+
 def bell(r):
 	"""The guardian's bell."""
 	t = seconds(3.2)
@@ -256,7 +264,7 @@ BATTLE = {
 	"shot": (shot, HIT - 3, 3), "draw": (draw, SWING, 2), "bow": (bow_shot, HIT - 5, 3), "charge": (charge, SIGN - 2, 1), "cast": (cast, SIGN - 4, 2), "block": (block, HIT - 5, 3),
 	"step": (step, STEP, 4), "land": (land, SIGN - 2, 2), "knee": (knee, SIGN - 2, 1), "fall": (fall, SIGN - 2, 2), "splat": (splat, HIT - 3, 3),
 	"burn": (burn, SIGN, 2), "freeze": (freeze, SIGN, 1), "shock": (shock, SIGN, 2), "shield": (shield, SIGN, 1),
-	"heal": (heal, SIGN, 1), "weaken": (weaken, SIGN - 1, 1), "quake": (quake, HIT - 4, 2), "bell": (bell, HIT, 1)}
+	"heal": (heal, SIGN, 1), "weaken": (weaken, SIGN - 1, 1), "quake": (quake, HIT - 4, 2), "bell": (bell, HIT, 1), "dinner": (dinner, SIGN, 1), "boil": (boil, SIGN, 2)}
 
 NAMES = list(BATTLE)
 
