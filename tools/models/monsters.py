@@ -295,6 +295,8 @@ class CatalogueMoves(GuardianMoves):
 
 	def __init__(self, style, mood, weight):
 		super().__init__(style, mood, weight, {1: ("combo", "down"), 2: ("spell", 3), 3: ("slam", 1), 4: ("spell", 1)})
+		self.rest = pose(self.rest, right=(-0.80, -0.34, 0.40), right_grip=((-0.18, 0.97, 0.12), (-0.5, -0.1, 0.85)), right_elbow=(-0.9, -0.6, -0.3), right_fist=1,	# as the stamp would reach the ground
+			left_akimbo=(0,), left=(0.70, -0.62, 0.22), left_elbow=(0.9, -0.3, -0.4), left_fist=0.4)
 
 	def rocking(self, clip, base, steps, tilt, lift):
 		"""The weight goes to one foot, and the other corner swings ahead."""

@@ -61,7 +61,7 @@ SITTINGS = {
 	"201_pudding": Sitting("Idle01", dict(MouthSmile=0.8), turn=-10),
 	"202_dummy": Sitting("BattleIdle", {}, turn=-6),
 	"301_bellguard": Sitting("Idle01", {}, turn=-6),
-	"302_catalogue": Sitting("BattleIdle", {}, turn=-10),
+	"302_catalogue": Sitting("Idle01", {}, turn=-10),
 	"303_stove": Sitting("Idle01", {}, turn=-10)}
 
 CHEERS = {
