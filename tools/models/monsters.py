@@ -316,6 +316,21 @@ class CatalogueMoves(GuardianMoves):
 	def battle_idle(self, name="BattleIdle"):
 		return self.rocking(Clip(name, 2.2, True), self.guard, 0.0, 3.5, 0.0)
 
+	def slam(self, name, hits=1):
+		clip = super().slam(name, hits)
+		for k, (t, p) in enumerate(clip.keys):
+			rise = p["hip"][1]
+			if rise > 0.2:	# short legs hang, or they would be drawn up through the drawers
+				clip.keys[k] = t, pose(p, right_foot=(0, rise - 0.04, -0.06), right_foot_turn=(25, 0, 0), left_foot=(0, rise - 0.02, -0.02), left_foot_turn=(15, 0, 0))
+		return clip
+
+	def all(self):
+		"""Its legs are too short to crouch: knees would come out of the drawers."""
+		for clip in super().all():
+			if not clip.name.startswith(("Die", "Down", "AirBorne", "Sleep", "Lose")):
+				clip.keys = [(t, pose(p, hip=(p["hip"][0], max(p["hip"][1], -0.07 + 0.1 * p["hip"][1]), p["hip"][2]))) for t, p in clip.keys]
+			yield clip
+
 	def win_pose(self):
 		"""The stamp goes up: somebody is late."""
 		return pose(self.rest, chest=(-6, 0, 0), head=(-2, 0, 0), both=0, right=(-0.72, 0.66, 0.22), right_grip=((-0.22, 0.96, 0.14), (-0.5, 0.1, 0.85)), right_elbow=(-0.9, -0.3, -0.2),
