@@ -30,9 +30,10 @@ class Anchor:
 	offset: tuple = (0, 0, 0)
 	attach: bool = False
 	rides: bool = False		# turned with its bone instead of its owner, and plays to its end when the clip stops
+	lasts: bool = False		# through all passes of a looping clip
 
 	def flags(self):
-		return f"{self.attach},{not self.rides},{self.rides},,False,{self.rides}"
+		return f"{self.attach},{not self.rides},{self.rides},,{self.lasts},{self.rides}"
 
 	def fields(self, size):
 		return f"{self.template}.prefab,{self.bone},{'|'.join(f'{v * size:.3g}' for v in self.offset)},0|0|0"
@@ -56,7 +57,8 @@ EFFECTS = {
 	"rally": Anchor("Effect/Skill/Rally"),
 	"ready": Anchor("Effect/Skill/Ready"),
 	"splash": Anchor("Effect/Skill/Splash", offset=(0, 0.3, 0.9)),
-	"steam": Anchor("Effect/Skill/Steam", "Bip001 Spine2", (0.335, 0.87, -0.21)),		# of the stove's chimney
+	"smoke": Anchor("Effect/Skill/Smoke", "Bip001 Spine2", (0.335, 0.87, -0.21), attach=True, lasts=True),		# of the stove's chimney
+	"steam": Anchor("Effect/Skill/Steam", "Bip001 Spine2", (0.335, 0.87, -0.21)),
 	"whirl": Anchor("Effect/Skill/Whirl", offset=(0, 1.0, 0)),
 	**{f"{weapon}_{hand}": Anchor(f"Effect/Sweep/{weapon.title()}", "weapon_" + hand, attach=True, rides=True) for weapon in SWUNG for hand in "RL"}}
 PROJECTILES = {

@@ -25,7 +25,7 @@ class StoveMoves(GuardianMoves):
 
 	def battle_idle(self, name="BattleIdle"):
 		"""Beats time with the ladle, as somebody who has been kept waiting."""
-		clip = super().battle_idle(name).event(0.3, "Effect", "steam")
+		clip = super().battle_idle(name).event(0.05, "Effect", "smoke")
 		return clip.wave("right", (0, 0.07, 0.03), 2, 0.1).wave("hip_turn", (0, 0, 5), 1).wave("chest", (0, 0, -6), 1).wave("head", (0, 0, 2.0), 10)
 
 	def all(self):
@@ -63,7 +63,7 @@ class StoveMoves(GuardianMoves):
 		return Clip("DieIdle", 3.0, True).key(0, self.seated()).wave("chest", (2.5, 0, 0), 1).wave("head", (3, 0, 2), 1, 0.2)
 
 	def wait(self, name, base, **more):
-		return super().wait(name, base, **more).event(0.6, "Effect", "steam")
+		return super().wait(name, base, **more).event(0.05, "Effect", "smoke")
 
 	def run(self, name="Run", length=0.62, stride=0.8, lean=0.3):
 		"""Waddles, upright: there is soup on her."""

@@ -436,6 +436,32 @@ TEST_F(SampleBattles, ItPaysToWhisperWhileTheCatalogueListens)
 	EXPECT_GT(quiet, loud + 5) << Log();
 }
 
+TEST_F(SampleBattles, TheStoveFallsToWhoeverTurnsToHerHelpersFirst)
+{
+	constexpr int kStove = 105006;
+	const int power = GetStageBattlePower(info, *info.GameTable->FindStage(kStove));
+	const auto aimingAt = [](bool helpersFirst) {
+		return [=](const BattleModel& model) {
+			const BattleField& field = model.Field();
+			const Fighter* target = nullptr;
+			for (const Fighter* unit : field.ActiveUnitList)
+				if (!unit->IsPlayer() && unit->IsAlive() && (!target || unit->IsBoss != helpersFirst))
+					target = unit;
+			return ChooseTurn(field, *field.CurrentUnit, eBattleAutoType::FULL, target);
+		};
+	};
+	int helpersFirst = 0, straightForHer = 0;
+	for (uint64_t seed = 0; seed < 80; seed++)
+	{
+		PrepareStage(kStove, MixedTeam(kStove, power * 9 / 10));
+		const BattleSetup setup = MakeBattleSetup(info);
+		BattleModel patient(setup, seed), hasty(setup, seed);
+		helpersFirst += FightBattle(patient, { .autoType = eBattleAutoType::NONE, .ask = aimingAt(true) }) == BattleWin;
+		straightForHer += FightBattle(hasty, { .autoType = eBattleAutoType::NONE, .ask = aimingAt(false) }) == BattleWin;
+	}
+	EXPECT_GT(helpersFirst, straightForHer + 5) << Log();
+}
+
 TEST_F(SampleBattles, NoPupilIsUselessAndNoneIsAMust)
 {
 	std::map<int, int> wins, battles;
