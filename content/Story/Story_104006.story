@@ -9,7 +9,7 @@ CHAR_LOAD noir 111_noir/111_noir
 CHAR_LOAD toru 110_toru/110_toru
 
 CHAR_SCALE catalogue 0.5
-CHAR_SET catalogue 0.25 how=HEIGHT
+CHAR_SET catalogue 0.25 body=LobbyIdle01 how=HEIGHT
 CHAR_FADE catalogue FADE_IN 0 time=0.6
 CHAR_TALK catalogue
 	ko 삼백 년 치 연체료다. 현금을 받는다. 과자도 받는다.

@@ -8,7 +8,7 @@ CHAR_LOAD noir 111_noir/111_noir
 CHAR_LOAD kai 106_kai/106_kai
 
 CHAR_SCALE catalogue 0.5
-CHAR_SET catalogue 0.25 how=HEIGHT
+CHAR_SET catalogue 0.25 body=LobbyIdle01 how=HEIGHT
 CHAR_FADE catalogue FADE_IN 0 time=0.6
 SE_PLAY Sound/Fx/Battle/Common/quake.ogg
 SHAKE_BG ALL 1 time=0.6
