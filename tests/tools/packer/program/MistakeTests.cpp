@@ -387,9 +387,9 @@ TEST(Packer, NamesWhatCannotWork)
 		 },
 			{ "There is no picture 'Effect/Picture/flamme.png'. Did you mean 'Effect/Picture/flame.png'?" } },
 		{ [](const Copy& copy) {
-			 copy.Change("GameTable/Stage", "101004", { { "StoryStartID", "Story_104001" } });
+			 copy.Change("GameTable/Stage", "101004", { { "StoryStartID", "Story_109001" } });
 		 },
-			{ "GameTable/Stage: There is no file 'Story_104001.txt'. Write 'Story/Story_104001.story'" } },
+			{ "GameTable/Stage: There is no file 'Story_109001.txt'. Write 'Story/Story_109001.story'" } },
 	};
 
 	const Copy sample;
