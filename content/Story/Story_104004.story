@@ -2,7 +2,7 @@
 
 SHOW
 BGM_PLAY Sound/BGM/story_funny.ogg
-BG_LOAD FADE_IN Story/Background/StoreroomNight time=0.4
+BG_LOAD FADE_IN Story/Background/Storeroom time=0.4
 CHAR_LOAD sylva 105_sylva/105_sylva
 CHAR_LOAD ren 103_ren/103_ren
 
