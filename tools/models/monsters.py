@@ -318,10 +318,11 @@ class CatalogueMoves(GuardianMoves):
 
 	def slam(self, name, hits=1):
 		clip = super().slam(name, hits)
+		rise = [p["hip"][1] for _, p in clip.keys]
 		for k, (t, p) in enumerate(clip.keys):
-			rise = p["hip"][1]
-			if rise > 0.2:	# short legs hang, or they would be drawn up through the drawers
-				clip.keys[k] = t, pose(p, right_foot=(0, rise - 0.04, -0.06), right_foot_turn=(25, 0, 0), left_foot=(0, rise - 0.02, -0.02), left_foot_turn=(15, 0, 0))
+			if max(rise[k:k + 2]) > 0.2:	# short legs hang, or they would be drawn up through the drawers
+				height = max(0.0, rise[k] - 0.03)
+				clip.keys[k] = t, pose(p, right_foot=(0, height, -0.08), right_foot_turn=(20, 0, 0), left_foot=(0, height, -0.06), left_foot_turn=(15, 0, 0))
 		return clip
 
 	def all(self):
