@@ -88,6 +88,15 @@ def crackle(r):
 		out[start:start + len(snap)] += snap * np.hanning(len(snap)) * r.uniform(0.2, 1)
 	return out
 
+def whisper(r):
+	"""A book that has something to say."""
+	parts = []
+	for _ in range(r.integers(4, 10)):
+		low = r.uniform(900, 2600)
+		x = s.filtered(r.standard_normal(int(r.uniform(0.06, 0.19) * RATE)), low, low * r.uniform(1.6, 2.6))
+		parts += [x / np.abs(x).max() * np.hanning(len(x)) * r.uniform(0.4, 1), np.zeros(int(r.uniform(0.01, 0.07) * RATE))]
+	return np.concatenate(parts)
+
 def murmur(r):
 	"""People, far away."""
 	crowd = faded(note((0, 126), int(r.integers(52, 60)), 2.5, 90, 0.8), 3.2, 1.2)
@@ -118,6 +127,7 @@ AMBIENCE = {
 	"Storeroom": lambda p: p.bed(70, 380, 0.06, 0.3).now_and_then(7, drop, 0.05).now_and_then(6, creak, 0.05),
 	"StoreroomNight": lambda p: p.bed(60, 300, 0.06, 0.3).now_and_then(11, drop, 0.05).now_and_then(4, creak, 0.06),
 	"StoreroomFire": lambda p: p.bed(70, 380, 0.05, 0.3).stream(RUMBLE, 0.08).stream(WATER, 0.035).now_and_then(40, crackle, 0.07).now_and_then(3, creak, 0.04),
+	"Library": lambda p: clock(p.bed(70, 340, 0.045, 0.2)).now_and_then(12, whisper, 0.035, 0.4).now_and_then(6, leaf, 0.05).now_and_then(4, creak, 0.03),
 	"Arena": lambda p: p.bed(150, 1000, 0.05, 0.5).now_and_then(14, murmur, 0.10),
 	"Tower": lambda p: p.bed(250, 1800, 0.08, 0.9, 5).stream(RUMBLE, 0.10).now_and_then(2, far_bell, 0.04)}
 
