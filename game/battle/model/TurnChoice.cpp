@@ -18,8 +18,8 @@ static bool IsUsable(const BattleField& field, const Fighter& unit, const Battle
 	if (!slot.IsReady() || slot.Skill_BtnType == eActionBtnType::Passive)
 		return false;
 	return unit.GetActionCursorType(slot.ActionType) != eActionCursorType::Cursor_AllyDead ||
-		std::ranges::any_of(
-			field.ActiveUnitList, [&](const Fighter* other) { return other->IsPlayer() == unit.IsPlayer() && !other->IsAlive(); });
+		std::ranges::any_of(field.ActiveUnitList,
+			[&](const Fighter* other) { return other->IsPlayer() == unit.IsPlayer() && !other->IsAlive(); });
 }
 
 eBattleAction GetUseAction(const BattleField& field, const Fighter& unit, std::span<const eBattleAction> excluded)
