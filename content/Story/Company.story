@@ -17,6 +17,13 @@ SPEAKER kai Icon/Char/MainSlot/106_kai
 	zh 凯
 	tw 凱
 	es Kai
+SPEAKER haru Icon/Char/MainSlot/113_haru
+	ko Haru
+	ja Haru
+	en Haru
+	zh Haru
+	tw Haru
+	es Haru
 SPEAKER momo Icon/Char/MainSlot/109_momo
 	ko 모모
 	ja モモ
@@ -24,6 +31,13 @@ SPEAKER momo Icon/Char/MainSlot/109_momo
 	zh 桃桃
 	tw 桃桃
 	es Momo
+SPEAKER suzu Icon/Char/MainSlot/116_suzu
+	ko Suzu
+	ja Suzu
+	en Suzu
+	zh Suzu
+	tw Suzu
+	es Suzu
 SPEAKER toru Icon/Char/MainSlot/110_toru
 	ko 토루
 	ja トオル
@@ -31,6 +45,13 @@ SPEAKER toru Icon/Char/MainSlot/110_toru
 	zh 彻
 	tw 徹
 	es Toru
+SPEAKER otto Icon/Char/MainSlot/115_otto
+	ko Otto
+	ja Otto
+	en Otto
+	zh Otto
+	tw Otto
+	es Otto
 SPEAKER akane Icon/Char/MainSlot/101_akane
 	ko 아카네
 	ja アカネ
@@ -66,6 +87,13 @@ SPEAKER sylva Icon/Char/MainSlot/105_sylva
 	zh 希尔瓦
 	tw 希爾瓦
 	es Sylva
+SPEAKER nina Icon/Char/MainSlot/114_nina
+	ko Nina
+	ja Nina
+	en Nina
+	zh Nina
+	tw Nina
+	es Nina
 SPEAKER lumi Icon/Char/MainSlot/102_lumi
 	ko 루미
 	ja ルミ

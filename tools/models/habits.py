@@ -47,7 +47,14 @@ HABITS = {
 	"105_sylva": (	# a bird might like her finger
 		(0.9, 2.0, dict(hip_turn=(0, 14, -3), chest=(-2, 12, 2), head=(-3, 32, 6), left=(0.62, 0.06, 0.66), left_grip=((-0.8, 0.2, 0.3), (0.4, 0.3, 0.9)), left_elbow=(0.7, -0.9, 0), left_fist=0.4), dict(MouthU=0.7)),
 		(0.8, 0.9, dict(head=(2, 16, 9), left=(0.40, -0.20, 0.52), left_grip=((-0.8, 0.2, 0.3), (0.4, 0.3, 0.9)), left_elbow=(0.7, -0.9, 0), left_fist=0.4), dict(FaceSmile=0.8, MouthSmile02=1))),
+	"114_nina": (	# a bird might like her finger
+		(0.9, 2.0, dict(hip_turn=(0, 14, -3), chest=(-2, 12, 2), head=(-3, 32, 6), left=(0.62, 0.06, 0.66), left_grip=((-0.8, 0.2, 0.3), (0.4, 0.3, 0.9)), left_elbow=(0.7, -0.9, 0), left_fist=0.4), dict(MouthU=0.7)),
+		(0.8, 0.9, dict(head=(2, 16, 9), left=(0.40, -0.20, 0.52), left_grip=((-0.8, 0.2, 0.3), (0.4, 0.3, 0.9)), left_elbow=(0.7, -0.9, 0), left_fist=0.4), dict(FaceSmile=0.8, MouthSmile02=1))),
 	"106_kai": (	# the salute of the guard
+		(0.35, 1.5, dict(hip=(0, 0.004, 0), hip_turn=(-2, 0, 0), chest=(-9, 0, 0), head=(-4, 0, 0), right_foot_turn=(0, -10, 0), left_foot=(0, 0, 0), left_foot_turn=(0, 10, 0),
+			**hand((0.10, -0.26, 0.36), (0.2, 0.9, 0.2), (0.9, 0.1, 0.1), (-1, -0.4, 0), 1)), dict(FaceSerious=0.6, MouthSerious=0.5)),
+		(0.4, 0.9, dict(chest=(-5, 8, -4), head=(-3, 0, -7), hip=(-0.028, -0.008, 0)), dict(FaceSmile=0.7, MouthSmile=1))),
+	"113_haru": (	# the salute of the guard
 		(0.35, 1.5, dict(hip=(0, 0.004, 0), hip_turn=(-2, 0, 0), chest=(-9, 0, 0), head=(-4, 0, 0), right_foot_turn=(0, -10, 0), left_foot=(0, 0, 0), left_foot_turn=(0, 10, 0),
 			**hand((0.10, -0.26, 0.36), (0.2, 0.9, 0.2), (0.9, 0.1, 0.1), (-1, -0.4, 0), 1)), dict(FaceSerious=0.6, MouthSerious=0.5)),
 		(0.4, 0.9, dict(chest=(-5, 8, -4), head=(-3, 0, -7), hip=(-0.028, -0.008, 0)), dict(FaceSmile=0.7, MouthSmile=1))),
@@ -62,7 +69,14 @@ HABITS = {
 	"109_momo": (	# hands to hot cheeks
 		(0.5, 1.6, dict(chest=(5, 0, 5), head=(9, -5, 10), knees=-0.3, **hands(((-0.27, 0.02, 0.32), (0.3, 0.2, 0.6), (0.35, 0.9, -0.1), (-0.8, -1, 0.2), 0.15))), dict(FaceShy=1, MouthShy=0.8)),
 		(0.5, 1.0, dict(head=(2, 0, -9), chest=(-2, 0, -4)), dict(FaceSmile=0.9, MouthSmile=0.8))),
+	"116_suzu": (	# hands to hot cheeks
+		(0.5, 1.6, dict(chest=(5, 0, 5), head=(9, -5, 10), knees=-0.3, **hands(((-0.27, 0.02, 0.32), (0.3, 0.2, 0.6), (0.35, 0.9, -0.1), (-0.8, -1, 0.2), 0.15))), dict(FaceShy=1, MouthShy=0.8)),
+		(0.5, 1.0, dict(head=(2, 0, -9), chest=(-2, 0, -4)), dict(FaceSmile=0.9, MouthSmile=0.8))),
 	"110_toru": (	# a thump on the breastplate: it holds
+		(0.6, 0.1, dict(chest=(-4, -6, 4), head=(2, -8, -6), **hand((0.00, -0.25, 0.39), (0.2, 0.9, 0.2), (0.9, 0.1, 0.1), (-1, -0.6, 0), 1)), dict(FaceSmile=1, MouthSmile=1)),
+		(0.25, 0.05, dict(chest=(-6, -8, 4), head=(-2, -8, -6), **hand((-0.16, -0.24, 0.60), (0.2, 0.9, 0.2), (0.8, 0.1, 0.4), (-1, -0.6, 0), 1)), dict(FaceSmile=1, MouthSmile=1)),
+		(0.15, 1.1, dict(chest=(-3, -6, 4), head=(3, -8, -8), **hand((0.00, -0.25, 0.39), (0.2, 0.9, 0.2), (0.9, 0.1, 0.1), (-1, -0.6, 0), 1)), dict(FaceSmile=1, MouthSmile=1))),
+	"115_otto": (	# a thump on the breastplate: it holds
 		(0.6, 0.1, dict(chest=(-4, -6, 4), head=(2, -8, -6), **hand((0.00, -0.25, 0.39), (0.2, 0.9, 0.2), (0.9, 0.1, 0.1), (-1, -0.6, 0), 1)), dict(FaceSmile=1, MouthSmile=1)),
 		(0.25, 0.05, dict(chest=(-6, -8, 4), head=(-2, -8, -6), **hand((-0.16, -0.24, 0.60), (0.2, 0.9, 0.2), (0.8, 0.1, 0.4), (-1, -0.6, 0), 1)), dict(FaceSmile=1, MouthSmile=1)),
 		(0.15, 1.1, dict(chest=(-3, -6, 4), head=(3, -8, -8), **hand((0.00, -0.25, 0.39), (0.2, 0.9, 0.2), (0.9, 0.1, 0.1), (-1, -0.6, 0), 1)), dict(FaceSmile=1, MouthSmile=1))),
@@ -76,7 +90,7 @@ HABITS = {
 		(0.5, 0.9, dict(hip=(0.030, -0.006, 0), hip_turn=(-3, 12, -6), chest=(-7, -6, 9), head=(-6, 2, 9), **hands(((-0.46, 0.74, 0.26), (0.4, 0.3, 0.8), (0.3, 0.9, 0.1), (-0.9, 0, 0), 0.1), ((0.62, 0.10, 0.42), (-0.3, 0.5, 0.7), (0.6, 0.7, 0.1), (0.7, -0.8, 0), 0.1))), dict(MouthSmile=1)))}
 
 # What the face of each rests in.
-AT_EASE = {"108_gin": dict(MouthSerious=0.5), "103_ren": dict(MouthSmile02=0.3), "111_noir": dict(MouthShy=0.3), "109_momo": dict(MouthSmile02=0.8), "104_mika": dict(MouthSmile=0.45)}
+AT_EASE = {"108_gin": dict(MouthSerious=0.5), "103_ren": dict(MouthSmile02=0.3), "111_noir": dict(MouthShy=0.3), "109_momo": dict(MouthSmile02=0.8), "116_suzu": dict(MouthSmile02=0.8), "104_mika": dict(MouthSmile=0.45)}
 
 
 def shifted(base, amount=1.0):

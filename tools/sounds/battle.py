@@ -119,8 +119,8 @@ def balance(r):
 
 
 OWNERS = {	# the weapon and the attribute of whoever strikes; the table EffectTbL names these sounds
-	"101_akane": (sabre, destruction), "102_lumi": (staff, balance), "103_ren": (pistol, technique), "104_mika": (hammer, destruction), "105_sylva": (bow, technique), "106_kai": (spear, agility),
-	"107_yoru": (dagger, agility), "108_gin": (greatsword, destruction), "109_momo": (book, balance), "110_toru": (shielded, technique), "111_noir": (scythe, balance), "112_hana": (fan, agility),
+	"101_akane": (sabre, destruction), "102_lumi": (staff, balance), "103_ren": (pistol, technique), "104_mika": (hammer, destruction), "105_sylva": (bow, technique), "114_nina": (bow, technique), "106_kai": (spear, agility), "113_haru": (spear, agility),
+	"107_yoru": (dagger, agility), "108_gin": (greatsword, destruction), "109_momo": (book, balance), "116_suzu": (book, balance), "110_toru": (shielded, technique), "115_otto": (shielded, technique), "111_noir": (scythe, balance), "112_hana": (fan, agility),
 	"201_pudding": (pudding, None), "202_dummy": (straw, None), "301_bellguard": (bronze, None)}
 
 
