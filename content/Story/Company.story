@@ -88,11 +88,11 @@ SPEAKER sylva Icon/Char/MainSlot/105_sylva
 	tw 希爾瓦
 	es Sylva
 SPEAKER nina Icon/Char/MainSlot/114_nina
-	ko Nina
-	ja Nina
+	ko 니나
+	ja ニナ
 	en Nina
-	zh Nina
-	tw Nina
+	zh 妮娜
+	tw 妮娜
 	es Nina
 SPEAKER lumi Icon/Char/MainSlot/102_lumi
 	ko 루미

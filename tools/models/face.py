@@ -132,6 +132,13 @@ class Face:
 		if look.mark == "liner":	# a dancer's paint at the outer corners
 			for side in (-1, 1):
 				b.line([(0.5 + side * x, y) for x, y in ((0.285, 0.668), (0.325, 0.635), (0.372, 0.575))], "#d8304c", 0.026, 0.9)
+		if look.mark == "postmark":	# somebody has been stamped
+			ink = lambda points: b.line(points, "#c8402f", 0.0065, 0.75)
+			turn = np.linspace(0, 2 * np.pi, 17)
+			for r in (0.026, 0.015):
+				ink([(0.722 + r * np.cos(q), 0.748 + r * np.sin(q)) for q in turn])
+			for y in (0.734, 0.748, 0.762):
+				ink([(0.757 + 0.012 * k, y + 0.004 * (-1) ** k) for k in range(5)])
 		if look.mark == "plaster":
 			for side in (-1, 1):
 				for x, y in ((0.185, 0.735), (0.225, 0.755), (0.265, 0.735), (0.205, 0.772), (0.250, 0.775)):

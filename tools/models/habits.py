@@ -28,6 +28,10 @@ def hand(*right):
 # The left forearm lies before the right one, a sleeve's width apart.
 ARMS_FOLDED = hands(((0.10, -0.20, 0.34), (0.2, 0.8, 0.5), (0.95, 0.1, 0.1), (-1, -0.5, 0.2), 0.6), ((-0.18, -0.36, 0.54), (-0.2, 0.8, 0.5), (-0.95, 0.0, 0.1), (0.95, -0.2, 0.1), 0.6))
 
+# Two fingers at the brim of a cap, and a look at the watch on the left wrist.
+SALUTE = hand((-0.46, 0.42, 0.36), (0.2, 0.2, 0.9), (0.62, 0.75, 0.1), (-1, -0.3, 0), 0.12)
+WATCH = dict(left=(-0.04, -0.16, 0.52), left_grip=((0.1, 0.6, 0.8), (-0.95, 0.15, 0.1)), left_elbow=(1, -0.6, 0.2), left_fist=(0.6,))
+
 # By pupil: moments of (seconds until then, seconds held, changes of the pose, face).
 HABITS = {
 	"101_akane": (	# sees to her bow, then looks at the coach: ready
@@ -47,9 +51,10 @@ HABITS = {
 	"105_sylva": (	# a bird might like her finger
 		(0.9, 2.0, dict(hip_turn=(0, 14, -3), chest=(-2, 12, 2), head=(-3, 32, 6), left=(0.62, 0.06, 0.66), left_grip=((-0.8, 0.2, 0.3), (0.4, 0.3, 0.9)), left_elbow=(0.7, -0.9, 0), left_fist=0.4), dict(MouthU=0.7)),
 		(0.8, 0.9, dict(head=(2, 16, 9), left=(0.40, -0.20, 0.52), left_grip=((-0.8, 0.2, 0.3), (0.4, 0.3, 0.9)), left_elbow=(0.7, -0.9, 0), left_fist=0.4), dict(FaceSmile=0.8, MouthSmile02=1))),
-	"114_nina": (	# a bird might like her finger
-		(0.9, 2.0, dict(hip_turn=(0, 14, -3), chest=(-2, 12, 2), head=(-3, 32, 6), left=(0.62, 0.06, 0.66), left_grip=((-0.8, 0.2, 0.3), (0.4, 0.3, 0.9)), left_elbow=(0.7, -0.9, 0), left_fist=0.4), dict(MouthU=0.7)),
-		(0.8, 0.9, dict(head=(2, 16, 9), left=(0.40, -0.20, 0.52), left_grip=((-0.8, 0.2, 0.3), (0.4, 0.3, 0.9)), left_elbow=(0.7, -0.9, 0), left_fist=0.4), dict(FaceSmile=0.8, MouthSmile02=1))),
+	"114_nina": (	# the watch says that she is on time; she knew
+		(0.45, 1.5, dict(chest=(3, 4, 0), head=(15, 8, 3), **WATCH), dict(FaceSerious=0.6, MouthSerious=0.4)),
+		(0.3, 0.2, dict(chest=(0, 4, 0), head=(4, 4, 0), **WATCH), dict(Blink=1, MouthSmile02=0.8)),
+		(0.4, 1.0, dict(chest=(-5, 0, -3), head=(-4, 0, -4), **SALUTE), dict(FaceSerious=0.2, MouthSmile02=1.3))),
 	"106_kai": (	# the salute of the guard
 		(0.35, 1.5, dict(hip=(0, 0.004, 0), hip_turn=(-2, 0, 0), chest=(-9, 0, 0), head=(-4, 0, 0), right_foot_turn=(0, -10, 0), left_foot=(0, 0, 0), left_foot_turn=(0, 10, 0),
 			**hand((0.10, -0.26, 0.36), (0.2, 0.9, 0.2), (0.9, 0.1, 0.1), (-1, -0.4, 0), 1)), dict(FaceSerious=0.6, MouthSerious=0.5)),

@@ -321,13 +321,14 @@ class Hair:
 	def tails_braid(self):
 		"""Plaited strands: beads that lean to the left and right in turn."""
 		start, end = (np.asarray(p, float) for p in self.look.ends)
-		path = bend([start, start * 0.6 + end * 0.4 + [0, 0, -0.02], end], 13)
+		before = end[2] > 0	# it comes forward over the shoulder
+		path = bend([start, start * 0.6 + end * 0.4 + ([0.034, 0.012, 0.0] if before else [0, 0, -0.02]), end], 13)
 		for k in range(12):
 			m = 1 if k % 2 else -1
 			size = 0.024 * (1 - 0.35 * k / 12)
 			a, b = path[k], path[k + 1]
 			self.lock([a + [m * 0.016, 0.020, 0], a + [m * 0.020, 0.0, -0.004], b + [-m * 0.004, -0.004, -0.006], b + [-m * 0.012, -0.018, 0]],
-				size, 0.018, up=(0, 0.1, -1), chain="tailL", root=0.35, tip=0.1, rows=6, span=(0.3, 0.62), core=[a, b])
+				size, 0.018, up=(0.4, 0.1, 1) if before else (0, 0.1, -1), chain="tailL", root=0.35, tip=0.1, rows=6, span=(0.3, 0.62), core=[a, b])
 		self.bundle("L", path[-1], path[-1] + [0.0, -0.10, 0.01], (0, 0, 0), count=4, width=0.014, spread=0.012, rows=6)
 
 	def tails_buns(self):

@@ -4,9 +4,9 @@ sittings: ready to fight, which is the one that all small pictures show; cheerin
 gain; at rest; with something to offer, which lies on the open hand; greeting; and thinking something over.
 """
 from dataclasses import dataclass
-from habits import ARMS_FOLDED, hand, hands
+from habits import ARMS_FOLDED, SALUTE, WATCH, hand, hands
 from motion import Clip, mirrored, pose
-from stances import HANDS_FOLDED, ON_HIP, SHOULDERED, TO_CHEST
+from stances import AT_STRAP, BLADE_ON_SHOULDER, HANDS_FOLDED, ON_HIP, SHOULDERED, TO_CHEST
 
 
 @dataclass
@@ -48,8 +48,7 @@ SITTINGS = {
 	"104_mika": Sitting(pose(KICK, **{**SHOULDERED, "right_grip": ((-0.55, 0.70, -0.45), (0.5, 0.7, 0.5))}, **WAVE), dict(MouthSmile=1.35), dict(BlinkL=1, MouthSmile=1.35)),
 	"105_sylva": Sitting(pose(DEMURE, **mirrored(TO_CHEST | dict(left_fist=(0.5,))),
 		**left(right=(-0.90, -0.52, 0.30), right_grip=((-0.3, 0.95, 0.0), (-0.9, -0.3, 0.3)), right_elbow=(-0.3, -1, -0.5), right_fist=1.0)), dict(MouthSmile02=1.3), wind=(-5, 1, -2)),
-	"114_nina": Sitting(pose(DEMURE, **mirrored(TO_CHEST | dict(left_fist=(0.5,))),
-		**left(right=(-0.90, -0.52, 0.30), right_grip=((-0.3, 0.95, 0.0), (-0.9, -0.3, 0.3)), right_elbow=(-0.3, -1, -0.5), right_fist=1.0)), dict(MouthSmile02=1.3), wind=(-5, 1, -2)),
+	"114_nina": Sitting(pose(WIDE, head=(3, 12, -3), **BLADE_ON_SHOULDER, **AT_STRAP), dict(FaceSerious=0.5, MouthSmile02=1.1), wind=(-3, 1, -1)),
 	"106_kai": Sitting(pose(WIDE, **{**SHAFT, "right": (-0.80, -0.60, 0.28)}, **ON_HIP), dict(FaceSerious=0.3, MouthSmile=1.15), wind=(7, 2, -2)),
 	"113_haru": Sitting(pose(WIDE, **{**SHAFT, "right": (-0.80, -0.60, 0.28)}, **ON_HIP), dict(FaceSerious=0.3, MouthSmile=1.15), wind=(7, 2, -2)),
 	"107_yoru": Sitting(pose(DEMURE, head=(7, 11, -6), right=(-0.66, -0.22, 0.48), right_grip=((-0.45, 0.88, 0.1), (-0.6, -0.2, 0.75)), right_elbow=(-0.6, -1, 0), **left(**BLADE_DOWN)),
@@ -79,8 +78,7 @@ CHEERS = {
 		left=(0.50, 0.72, 0.22), left_grip=((-0.2, 0.7, -0.6), (-0.2, 0.8, 0.5)), left_elbow=(0.9, -0.4, 0), left_fist=1), dict(FaceSmile=1, MouthSmile=1.35), wind=(2, -4, 0)),
 	"105_sylva": Sitting(pose(DEMURE, chest=(-6, -4, 7), head=(-4, 8, -8), **hand((-0.02, -0.26, 0.36), (0.2, 0.9, 0.3), (0.9, 0.2, 0.1), (-0.9, -0.8, 0), 0.3),
 		left=(0.62, 0.58, 0.26), left_grip=((0.26, 0.95, 0.0), (0.9, -0.3, 0.3)), left_elbow=(0.9, -0.3, 0), left_fist=1), dict(FaceSmile=0.9, MouthSmile=0.9), wind=(-6, 2, -2)),
-	"114_nina": Sitting(pose(DEMURE, chest=(-6, -4, 7), head=(-4, 8, -8), **hand((-0.02, -0.26, 0.36), (0.2, 0.9, 0.3), (0.9, 0.2, 0.1), (-0.9, -0.8, 0), 0.3),
-		left=(0.62, 0.58, 0.26), left_grip=((0.26, 0.95, 0.0), (0.9, -0.3, 0.3)), left_elbow=(0.9, -0.3, 0), left_fist=1), dict(FaceSmile=0.9, MouthSmile=0.9), wind=(-6, 2, -2)),
+	"114_nina": Sitting(pose(WIDE, chest=(-5, -4, -8), head=(0, 10, 4), right=(-0.66, 0.36, 0.30), right_grip=((-0.40, 0.91, 0.05), (-0.8, -0.35, 0.5)), right_elbow=(-0.8, -0.6, 0.1), **AT_STRAP), dict(BlinkR=1, MouthSmile02=1.4), wind=(-4, 2, -1)),
 	"106_kai": Sitting(pose(WIDE, chest=(-9, -4, -8), head=(-6, 10, 4), right=(-0.74, 0.00, 0.32), right_grip=((-0.24, 0.96, 0.04), (-0.6, -0.1, 0.8)), right_elbow=(-0.7, -1, 0),
 		left=(-0.06, -0.26, 0.36), left_grip=((-0.2, 0.9, 0.2), (-0.9, 0.1, 0.1)), left_elbow=(1, -0.4, 0), left_fist=1), dict(MouthSmile=1.35), wind=(8, 3, -2)),
 	"113_haru": Sitting(pose(WIDE, chest=(-9, -4, -8), head=(-6, 10, 4), right=(-0.74, 0.00, 0.32), right_grip=((-0.24, 0.96, 0.04), (-0.6, -0.1, 0.8)), right_elbow=(-0.7, -1, 0),
@@ -111,7 +109,7 @@ RESTS = {
 	"103_ren": Sitting(pose(WIDE, head=(4, 12, 6), **ARMS_FOLDED), dict(FaceSerious=0.4, MouthSmile02=0.8)),
 	"104_mika": Sitting(pose(KICK, hip=(0.02, 0, 0), right_foot=(-0.03, 0.015, -0.13), right_foot_turn=(42, 16, 0), chest=(-13, -2, 6), head=(-9, 8, 7), **hands(((-0.27, 0.56, -0.34), (0.53, -0.85, 0.0), (0.95, 0.25, -0.05), (-1, 0.5, 0.1), 0.2))), dict(FaceSmile=1, MouthSmile=1.1)),
 	"105_sylva": Sitting(pose(DEMURE, chest=(-2, 4, 5), head=(0, 12, -8), **HANDS_FOLDED), dict(MouthSmile02=1.3), wind=(-4, 1, -2)),
-	"114_nina": Sitting(pose(DEMURE, chest=(-2, 4, 5), head=(0, 12, -8), **HANDS_FOLDED), dict(MouthSmile02=1.3), wind=(-4, 1, -2)),
+	"114_nina": Sitting(pose(CROSSED, head=(12, -6, 4), **WATCH, **mirrored(ON_HIP)), dict(FaceSerious=0.4, MouthSmile02=0.7), wind=(-3, 1, -1)),
 	"106_kai": Sitting(pose(WIDE, head=(-2, 10, 5), chest=(-7, -2, -6), **hand((0.10, -0.26, 0.36), (0.2, 0.9, 0.2), (0.9, 0.1, 0.1), (-1, -0.4, 0), 1), **ON_HIP), dict(MouthSmile=1.1), wind=(7, 2, -2)),
 	"113_haru": Sitting(pose(WIDE, head=(-2, 10, 5), chest=(-7, -2, -6), **hand((0.10, -0.26, 0.36), (0.2, 0.9, 0.2), (0.9, 0.1, 0.1), (-1, -0.4, 0), 1), **ON_HIP), dict(MouthSmile=1.1), wind=(7, 2, -2)),
 	"107_yoru": Sitting(pose(DEMURE, head=(6, 10, -12), **hand(*PAW), **ON_HIP), dict(Blink=0.35, MouthSmile02=1.4), wind=(6, 2, -1)),
@@ -135,7 +133,7 @@ GLAD = {
 	"103_ren": Sitting(pose(WIDE, head=(1, 10, 8), **hand((-0.50, 0.42, 0.24), (0.5, 0.2, 0.6), (0.5, 0.85, 0.1), (-1, -0.3, 0.1), 0.12), **ON_HIP), dict(BlinkL=1, MouthSmile02=1.3)),
 	"104_mika": Sitting(pose(KICK, chest=(-6, -4, 8), head=(-4, 8, -8), **FISTS_UP), dict(FaceSmile=1, MouthSmile=1.35), wind=(2, -3, 0)),
 	"105_sylva": Sitting(pose(DEMURE, chest=(-2, -4, 6), head=(2, 8, -12), **hand((-0.26, 0.04, 0.34), (0.3, 0.2, 0.6), (0.30, 0.92, -0.1), (-0.8, -1, 0.2), 0.15), **TO_CHEST), dict(FaceSmile=1, MouthSmile02=1.4), wind=(-4, 1, -2)),
-	"114_nina": Sitting(pose(DEMURE, chest=(-2, -4, 6), head=(2, 8, -12), **hand((-0.26, 0.04, 0.34), (0.3, 0.2, 0.6), (0.30, 0.92, -0.1), (-0.8, -1, 0.2), 0.15), **TO_CHEST), dict(FaceSmile=1, MouthSmile02=1.4), wind=(-4, 1, -2)),
+	"114_nina": Sitting(pose(WIDE, chest=(-5, -4, -6), head=(-1, 10, 4), **SALUTE, **AT_STRAP), dict(FaceSmile=0.8, MouthSmile=0.9), wind=(-3, 1, -1)),
 	"106_kai": Sitting(pose(WIDE, chest=(-8, -4, -8), head=(-6, 10, 4), **hand((-0.58, -0.02, 0.40), (0.3, 0.3, -0.8), (0.05, 0.97, 0.1), (-0.5, -1, 0), 1), **ON_HIP), dict(MouthSmile=1.35), wind=(7, 2, -2)),
 	"113_haru": Sitting(pose(WIDE, chest=(-8, -4, -8), head=(-6, 10, 4), **hand((-0.58, -0.02, 0.40), (0.3, 0.3, -0.8), (0.05, 0.97, 0.1), (-0.5, -1, 0), 1), **ON_HIP), dict(MouthSmile=1.35), wind=(7, 2, -2)),
 	"107_yoru": Sitting(pose(DEMURE, chest=(1, -6, 8), head=(5, 12, -12), **hands(PAW, ((0.58, -0.22, 0.44), (-0.5, 0.3, -0.6), (-0.05, 0.7, 0.7), (0.5, -1, 0), 0.75))), dict(FaceSmile=1, MouthSmile=0.6), wind=(7, 2, -1)),
@@ -154,7 +152,7 @@ OFFERS = {
 	"103_ren": Sitting(pose(WIDE, head=(4, 12, 6), **OPEN_HAND, **ON_HIP), dict(FaceSerious=0.4, MouthSmile02=1.1)),
 	"104_mika": Sitting(pose(KICK, head=(0, 8, -8), **OPEN_HAND, **WAVE), dict(MouthSmile=1.35)),
 	"105_sylva": Sitting(pose(DEMURE, head=(2, 8, -8), **OPEN_HAND, **TO_CHEST), dict(MouthSmile02=1.4), wind=(-4, 1, -2)),
-	"114_nina": Sitting(pose(DEMURE, head=(2, 8, -8), **OPEN_HAND, **TO_CHEST), dict(MouthSmile02=1.4), wind=(-4, 1, -2)),
+	"114_nina": Sitting(pose(STEP, head=(2, 6, 5), **OPEN_HAND, **AT_STRAP), dict(FaceSerious=0.3, MouthSmile02=1.2), wind=(-3, 1, -1)),
 	"106_kai": Sitting(pose(WIDE, chest=(-7, -4, -8), head=(-4, 10, 5), **OPEN_HAND, **ON_HIP), dict(MouthSmile=1.35), wind=(7, 2, -2)),
 	"113_haru": Sitting(pose(WIDE, chest=(-7, -4, -8), head=(-4, 10, 5), **OPEN_HAND, **ON_HIP), dict(MouthSmile=1.35), wind=(7, 2, -2)),
 	"107_yoru": Sitting(pose(DEMURE, head=(5, 12, -10), **OPEN_HAND, **ON_HIP), dict(FaceSerious=0.4, MouthSmile02=1.5), wind=(7, 2, -1)),
@@ -177,7 +175,7 @@ GREETS = {
 	"103_ren": Sitting(pose(WIDE, head=(3, 12, 6), **waving(-0.62, 0.10), **ON_HIP), dict(MouthSmile02=1.2)),
 	"104_mika": Sitting(pose(KICK, chest=(-8, -4, 8), head=(-4, 8, -8), **waving(-0.60, 0.62, 0.22), **ON_HIP), dict(FaceSmile=1, MouthSmile=1.35), wind=(2, -3, 0)),
 	"105_sylva": Sitting(pose(DEMURE, head=(3, 8, -8), **waving(-0.58, 0.04, 0.40), **TO_CHEST), dict(MouthSmile02=1.4), wind=(-4, 1, -2)),
-	"114_nina": Sitting(pose(DEMURE, head=(3, 8, -8), **waving(-0.58, 0.04, 0.40), **TO_CHEST), dict(MouthSmile02=1.4), wind=(-4, 1, -2)),
+	"114_nina": Sitting(pose(STEP, head=(0, 6, 6), **SALUTE, **BEHIND_BACK), dict(MouthSmile02=1.4), wind=(-4, 1, -1)),
 	"106_kai": Sitting(pose(WIDE, chest=(-8, -4, -8), head=(-4, 10, 5), **waving(-0.74, 0.34), **ON_HIP), dict(MouthSmile=1.3), wind=(7, 2, -2)),
 	"113_haru": Sitting(pose(WIDE, chest=(-8, -4, -8), head=(-4, 10, 5), **waving(-0.74, 0.34), **ON_HIP), dict(MouthSmile=1.3), wind=(7, 2, -2)),
 	"107_yoru": Sitting(pose(DEMURE, head=(5, 12, -10), **waving(-0.56, 0.10, 0.38), **ON_HIP), dict(BlinkL=1, MouthSmile02=1.4), wind=(7, 2, -1)),
@@ -197,7 +195,7 @@ THOUGHTS = {
 	"103_ren": Sitting(pose(WIDE, head=(6, 12, 5), **AT_CHIN), dict(FaceSerious=0.6, MouthSmile02=0.6)),
 	"104_mika": Sitting(pose(DEMURE, head=(-2, 12, -12), **AT_CHIN), dict(BlinkL=1, MouthSmile=0.9), wind=(2, -1, 0)),
 	"105_sylva": Sitting(pose(DEMURE, head=(4, 10, -9), **AT_CHIN), dict(MouthSmile02=1.1), wind=(-4, 1, -2)),
-	"114_nina": Sitting(pose(DEMURE, head=(4, 10, -9), **AT_CHIN), dict(MouthSmile02=1.1), wind=(-4, 1, -2)),
+	"114_nina": Sitting(pose(CROSSED, head=(3, 14, 6), **AT_CHIN), dict(FaceSerious=0.6, MouthSerious=0.4), wind=(-3, 1, -1)),
 	"106_kai": Sitting(pose(WIDE, head=(2, 12, 8), **AT_CHIN), dict(FaceSerious=0.3, MouthSmile=0.7), wind=(7, 2, -2)),
 	"113_haru": Sitting(pose(WIDE, head=(2, 12, 8), **AT_CHIN), dict(FaceSerious=0.3, MouthSmile=0.7), wind=(7, 2, -2)),
 	"107_yoru": Sitting(pose(DEMURE, head=(5, 12, -10), **AT_CHIN), dict(Blink=0.3, MouthSmile02=1.4), wind=(6, 2, -1)),

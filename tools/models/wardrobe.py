@@ -29,7 +29,7 @@ class Outfit:
 	boots: float = 0.0			# height of the boots, 0 for shoes
 	tails: float = 0.0			# lower edge of a long coat, 0 for none
 	gloves: str = ""
-	extras: tuple = ()			# capelet, cape, pauldron, belt, beret, witch, cap, ears, ribbons, glasses, pouch, headset, horns, halo, flower, headband
+	extras: tuple = ()			# capelet, cape, pauldron, belt, beret, witch, cap, ears, ribbons, glasses, pouch, headset, horns, halo, flower, headband, postcap, satchel, watch
 
 
 TOPS = ("blazer", "sailor", "hoodie", "coat", "vest", "armour", "kimono")
@@ -748,6 +748,65 @@ class Wardrobe:
 		b = np.radians(np.linspace(-62, 62, 9))
 		rows = np.array([centre + np.stack([r * np.sin(b), h - 0.030 * (r - 0.11) / 0.05 * np.cos(b) + 0.16 * r * np.cos(b) * 0.7, r * 1.05 * np.cos(b)], -1) for r, h in ((0.110, -0.010), (0.140, -0.016), (0.163, -0.022))])
 		self.plate(rows, np.array([0, 1.0, 0.2]), 0.005, self.plain["dark"], lambda p: self.head, self.on_head)
+
+	def extra_postcap(self):
+		"""A soft cap worn at an angle; under its band sticks a letter."""
+		o = self.o
+		centre = np.array([0.006, 1.530, -0.014])
+		a = np.linspace(0, 2 * np.pi, 24, endpoint=False)
+		def tilted(p):
+			return centre + np.stack([p[..., 0], p[..., 1] - 0.16 * p[..., 0] + 0.12 * p[..., 2], p[..., 2]], -1)
+		rows = []
+		for r, h in ((0.112, -0.030), (0.130, -0.026), (0.132, 0.006), (0.153, 0.030), (0.156, 0.048), (0.126, 0.066), (0.060, 0.074), (0.010, 0.075)):
+			rows.append(tilted(np.stack([r * np.sin(a), h + 0 * a, r * 1.02 * np.cos(a)], -1)))
+		def paint(b):
+			b.fill(o.main)
+			b.box(0, 0, 1, 0.335, o.accent)
+			b.box(0, 0.315, 1, 0.035, o.trim)
+			for x in np.linspace(0, 1, 9):
+				b.line([(x, 0.40), (x, 1)], dark(o.main, 0.35), 0.006, 0.7)
+		self.on_head.grid(closed_ends(np.array(rows)), self.head, self.atlas.part(128, 64, paint))
+		self.ball_on_head(tilted(np.array([0.0, 0.078, 0.0])), 0.012, self.plain["trim"])
+		b = np.radians(np.linspace(-58, 58, 9))
+		rows = np.array([tilted(np.stack([r * np.sin(b), h - 0.020 * (r - 0.11) / 0.05 * np.cos(b), r * 1.04 * np.cos(b)], -1)) for r, h in ((0.124, -0.014), (0.152, -0.020), (0.176, -0.032))])
+		self.plate(rows, np.array([0, 1.0, 0.2]), 0.006, self.plain["accent"], lambda p: self.head, self.on_head)
+		# The badge is an envelope, and so is what sticks up beside it.
+		envelope = lambda b: (b.fill(o.shirt), b.line([(0, 0), (0.5, 0.55), (1, 0)], dark(o.accent, 0.2), 0.07), b.dot(0.5, 0.55, 0.13, 0.18, o.main))
+		for at, half, lean in ((0.0, (0.026, 0.017), 0.0), (-50.0, (0.040, 0.028), -0.35)):
+			q = np.radians(at)
+			out, side = np.array([np.sin(q), 0, np.cos(q)]), np.array([np.cos(q), 0, -np.sin(q)])
+			x, y = np.meshgrid(np.array([-1, 1.0]) * half[0], np.array([1.0, -1]) * half[1])
+			x, y = x * np.cos(lean) - y * np.sin(lean), x * np.sin(lean) + y * np.cos(lean)
+			at_rim = out * (0.136 if at == 0 else 0.161) + [0, -0.006 if at == 0 else 0.048, 0]
+			self.plate(tilted(at_rim + side * x[..., None] + np.array([0, 1.0, 0]) * y[..., None]), out, 0.003, self.atlas.part(48, 32, envelope), lambda p: self.head, self.on_head)
+
+	def ball_on_head(self, centre, radius, area):
+		self.box(centre, (radius, radius, radius), area, self.head, 1.0, self.on_head)
+
+	def extra_satchel(self):
+		"""A post bag on the left hip, on a strap over the other shoulder."""
+		o = self.o
+		leather, strap = self.atlas.plain(o.shoe), self.atlas.part(16, 96, lambda b: (b.fill(o.shoe), b.box(0.08, 0, 0.10, 1, o.trim), b.box(0.82, 0, 0.10, 1, o.trim)))
+		lift = np.linspace(0.012, 0.034, 12)[:, None]
+		for places in (((1.232, -46, -26), (1.16, -26, -8), (1.05, 14, 30), (0.93, 62, 76)), ((1.232, -150, -130), (1.16, -170, -152), (1.05, -212, -196), (0.93, -262, -246))):
+			self.on_trunk(places, lift, 0.004, strap, rows=12)
+		centre, bone = self.body.trunk(np.radians(100), 0.855, 0.085), self.s.one("Bip001 Pelvis")
+		self.box(centre, (0.036, 0.070, 0.088), leather, bone, 0.5)
+		for k, (y, z) in enumerate(((0.083, -0.030), (0.076, 0.022), (0.090, 0.046))):	# today's post
+			self.box(centre + [-0.012 + 0.010 * k, y, z], (0.003, 0.030, 0.036), self.plain["shirt"], bone, 0.2)
+		self.box(centre + [0.012, 0.026, 0], (0.032, 0.050, 0.092), self.plain["accent"], bone, 0.4)
+		self.box(centre + [0.046, -0.014, 0], (0.004, 0.012, 0.014), self.plain["trim"], bone, 0.6)
+
+	def extra_watch(self):
+		"""On the left cuff, as large as a station clock's."""
+		t = np.array([1.74, 1.745, 1.80, 1.855, 1.86])
+		self.cuff("L", 1.755, 1.845, 0.0400, self.plain["shoe"])
+		path = self.body.arm_point("L", t)
+		along = unit(path[-1] - path[0])
+		up = unit(np.cross(np.cross(along, [0, 1.0, 0]), along))
+		rows = path[2] + up * np.array([0.034, 0.046, 0.049])[:, None]
+		dial = self.atlas.part(24, 24, lambda b: (b.fill(self.o.trim), b.box(0, 0.62, 1, 0.38, self.o.shirt)))
+		self.m.grid(closed_ends(tube(rows, np.array([0.025, 0.025, 0.016]), None, 12, up=along)), self.body.arm_weights("L", 1.80), dial)
 
 	def extra_ears(self):
 		"""Cat ears on the hair."""

@@ -139,6 +139,29 @@ class Weapon:
 			self.ball((m * 0.090 * s, 0, head), 0.042 * s, self.gem, (0.45, 1, 1), sides=8)
 		self.rod([(0, 0, head + 0.07 * s), (0, 0, head + 0.15 * s)], [0.032, 0.020, 0.004], self.gold, rows=5)
 
+	def make_umbrella(self):
+		"""A rolled umbrella with a crook, whose tip is of steel."""
+		look, s = self.look, self.look.size
+		self.rod([(0, 0, -0.070), (0, 0, 0.13)], 0.0125, self.wood, rows=4)
+		self.rod([(0, 0, -0.068), (0, 0.004, -0.110), (0, 0.032, -0.140), (0, 0.064, -0.118), (0, 0.068, -0.080)], [0.0125, 0.0125, 0.0125, 0.0125, 0.010], self.wood, up=(1, 0, 0), rows=13)
+		self.ball((0, 0, -0.066), 0.0165, self.gold, (1, 1, 0.6))
+		gores = 8
+		a = np.linspace(0, 2 * np.pi, gores * 4, endpoint=False)
+		rows = []
+		for z, r, fold in ((0.125, 0.016, 0), (0.105, 0.046, 0.30), (0.125, 0.060, 0.26), (0.20, 0.056, 0.18), (0.30, 0.042, 0.06), (0.325, 0.042, 0.06), (0.42, 0.046, 0.14), (0.58, 0.032, 0.14), (0.72, 0.014, 0.05), (0.745, 0.008, 0)):
+			turn = a + 0.9 * z	# rolled up, the folds wind round the stick
+			ring = r * (1 + fold * np.cos(gores * a))
+			rows.append(np.stack([ring * np.sin(turn), ring * np.cos(turn), z * s + 0 * a], -1))
+		def paint(b):
+			b.fill(look.metal)
+			for k in range(gores):
+				b.box((k + 0.80) / gores, 0, 0.40 / gores, 1, dark(look.metal, 0.30))
+			b.box(0, 0.09, 1, 0.15, "#ffffff")
+			b.box(0, 0.42, 1, 0.15, look.gem)
+		self.mesh.grid(closed_ends(np.array(rows)), self.hold, self.atlas.part(96, 96, paint))
+		self.ball((0, 0.046, 0.312 * s), 0.011, self.gold)
+		self.rod([(0, 0, 0.73 * s), (0, 0, 0.78 * s), (0, 0, 0.785 * s), (0, 0, 0.90 * s)], [0.012, 0.010, 0.006, 0.001], self.dull)
+
 	def make_spear(self):
 		s = self.look.size
 		self.rod([(0, 0, -0.90), (0, 0, 0.70 * s)], [0.009, 0.0125, 0.0125], self.wood, rows=6)

@@ -78,6 +78,10 @@ def fan(r):
 	"""Steel ribs that clap together."""
 	return [(0, 1.0, drum(85)), (0.014, 0.7, drum(85, 1.08)), (0.028, 0.5, drum(85, 1.15)), (0, 0.6, drum(54)), (0, 0.5, drum(69))]
 
+def umbrella(r):
+	"""A stick in wet cloth, and the snap of its clasp."""
+	return [(0, 0.9, any_of(r, *CHOPS)), (0, 0.7, faded(any_of(r, *SNOW), 0.12)), (0, 0.5, drum(76, 0.9)), (0.05, 0.4, drum(85, 1.3))]
+
 def pudding(r):
 	"""Wet, and rather proud of it."""
 	t = seconds(0.34)
@@ -119,7 +123,7 @@ def balance(r):
 
 
 OWNERS = {	# the weapon and the attribute of whoever strikes; the table EffectTbL names these sounds
-	"101_akane": (sabre, destruction), "102_lumi": (staff, balance), "103_ren": (pistol, technique), "104_mika": (hammer, destruction), "105_sylva": (bow, technique), "114_nina": (bow, technique), "106_kai": (spear, agility), "113_haru": (spear, agility),
+	"101_akane": (sabre, destruction), "102_lumi": (staff, balance), "103_ren": (pistol, technique), "104_mika": (hammer, destruction), "105_sylva": (bow, technique), "114_nina": (umbrella, agility), "106_kai": (spear, agility), "113_haru": (spear, agility),
 	"107_yoru": (dagger, agility), "108_gin": (greatsword, destruction), "109_momo": (book, balance), "116_suzu": (book, balance), "110_toru": (shielded, technique), "115_otto": (shielded, technique), "111_noir": (scythe, balance), "112_hana": (fan, agility),
 	"201_pudding": (pudding, None), "202_dummy": (straw, None), "301_bellguard": (bronze, None)}
 

@@ -40,7 +40,7 @@ SKILLS = {
     103: ("#3f8cf0", "crossed-pistols", "bullseye", "heavy-bullets", "crosshair"),
     104: ("#f58a33", "hammer-drop", "flat-hammer", "hammer-nails", "gears"),
     105: ("#49b85c", "acorn", "berries-bowl", "arrow-cluster", "windy-stripes"),
-    114: ("#49b85c", "acorn", "berries-bowl", "arrow-cluster", "windy-stripes"),
+    114: ("#d9482f", "stopwatch", "stamper", "love-letter", "umbrella"),
     106: ("#22b5c4", "spear-hook", "cape", "sprint", "thumb-up"),
     113: ("#22b5c4", "spear-hook", "cape", "sprint", "thumb-up"),
     107: ("#5a5fd6", "envelope", "secret-door", "thrown-daggers", "night-sky"),
