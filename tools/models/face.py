@@ -119,7 +119,7 @@ class Face:
 		b.glow(0.5, 0.765, 0.012, 0.020, "#ffffff", 0.55)
 		b.glow(0.5, 0.935, 0.05, 0.012, dark(look.skin, 0.3, "#c04a50"), 0.35)
 		if look.mark == "star":
-			b.star(0.735, 0.745, 0.024, "#e8505a")
+			b.star(0.735, 0.745, 0.036, "#e8505a")
 		if look.mark == "mole":
 			b.dot(0.655, 0.815, 0.005, 0.005, "#6a3c34")
 		if look.mark == "scar":

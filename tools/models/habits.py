@@ -74,9 +74,12 @@ HABITS = {
 	"109_momo": (	# hands to hot cheeks
 		(0.5, 1.6, dict(chest=(5, 0, 5), head=(9, -5, 10), knees=-0.3, **hands(((-0.27, 0.02, 0.32), (0.3, 0.2, 0.6), (0.35, 0.9, -0.1), (-0.8, -1, 0.2), 0.15))), dict(FaceShy=1, MouthShy=0.8)),
 		(0.5, 1.0, dict(head=(2, 0, -9), chest=(-2, 0, -4)), dict(FaceSmile=0.9, MouthSmile=0.8))),
-	"116_suzu": (	# hands to hot cheeks
-		(0.5, 1.6, dict(chest=(5, 0, 5), head=(9, -5, 10), knees=-0.3, **hands(((-0.27, 0.02, 0.32), (0.3, 0.2, 0.6), (0.35, 0.9, -0.1), (-0.8, -1, 0.2), 0.15))), dict(FaceShy=1, MouthShy=0.8)),
-		(0.5, 1.0, dict(head=(2, 0, -9), chest=(-2, 0, -4)), dict(FaceSmile=0.9, MouthSmile=0.8))),
+	"116_suzu": (	# conducts a bar in four, and there is no excuse for the fifth beat
+		(0.28, 0.16, dict(chest=(-2, 0, 0), head=(6, 0, 0), **hand((-0.30, -0.42, 0.50), (0.2, 0.8, 0.5), (0.5, 0.7, 0.4), (-0.9, -0.8, 0), 0.6)), dict(MouthSmile=0.8, MouthA=0.5)),
+		(0.28, 0.16, dict(chest=(-2, 8, 0), head=(0, 8, 4), **hand((0.02, -0.16, 0.50), (0.2, 0.8, 0.5), (0.5, 0.7, 0.4), (-0.9, -0.8, 0), 0.6)), dict(MouthSmile=0.8, MouthU=0.5)),
+		(0.28, 0.16, dict(chest=(-2, -8, 0), head=(0, -8, -4), **hand((-0.66, -0.10, 0.40), (0.2, 0.8, 0.5), (0.5, 0.7, 0.4), (-0.9, -0.8, 0), 0.6)), dict(MouthSmile=0.8, MouthA=0.4)),
+		(0.28, 0.16, dict(chest=(-2, 0, 0), head=(-6, 0, 0), **hand((-0.42, 0.36, 0.40), (0.2, 0.8, 0.5), (0.5, 0.7, 0.4), (-0.9, -0.8, 0), 0.6)), dict(MouthSmile=0.8, MouthO=0.6)),
+		(0.35, 1.0, dict(chest=(3, 4, 4), head=(6, 0, -9), **hand((-0.34, 0.02, 0.46), (0.3, 0.9, -0.2), (0.1, 0.9, 0.3), (-0.8, -1, 0), 0.75)), dict(BlinkL=1, MouthSmile=1.1))),
 	"110_toru": (	# a thump on the breastplate: it holds
 		(0.6, 0.1, dict(chest=(-4, -6, 4), head=(2, -8, -6), **hand((0.00, -0.25, 0.39), (0.2, 0.9, 0.2), (0.9, 0.1, 0.1), (-1, -0.6, 0), 1)), dict(FaceSmile=1, MouthSmile=1)),
 		(0.25, 0.05, dict(chest=(-6, -8, 4), head=(-2, -8, -6), **hand((-0.16, -0.24, 0.60), (0.2, 0.9, 0.2), (0.8, 0.1, 0.4), (-1, -0.6, 0), 1)), dict(FaceSmile=1, MouthSmile=1)),
@@ -95,7 +98,7 @@ HABITS = {
 		(0.5, 0.9, dict(hip=(0.030, -0.006, 0), hip_turn=(-3, 12, -6), chest=(-7, -6, 9), head=(-6, 2, 9), **hands(((-0.46, 0.74, 0.26), (0.4, 0.3, 0.8), (0.3, 0.9, 0.1), (-0.9, 0, 0), 0.1), ((0.62, 0.10, 0.42), (-0.3, 0.5, 0.7), (0.6, 0.7, 0.1), (0.7, -0.8, 0), 0.1))), dict(MouthSmile=1)))}
 
 # What the face of each rests in.
-AT_EASE = {"108_gin": dict(MouthSerious=0.5), "103_ren": dict(MouthSmile02=0.3), "111_noir": dict(MouthShy=0.3), "109_momo": dict(MouthSmile02=0.8), "116_suzu": dict(MouthSmile02=0.8), "104_mika": dict(MouthSmile=0.45)}
+AT_EASE = {"108_gin": dict(MouthSerious=0.5), "103_ren": dict(MouthSmile02=0.3), "111_noir": dict(MouthShy=0.3), "109_momo": dict(MouthSmile02=0.8), "116_suzu": dict(MouthSmile=0.55), "104_mika": dict(MouthSmile=0.45)}
 
 
 def shifted(base, amount=1.0):

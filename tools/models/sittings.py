@@ -34,6 +34,8 @@ KICK = pose(DEMURE, hip=(0.035, -0.006, 0), hip_turn=(5, 18, -7), chest=(-5, -6,
 # A step towards somebody, and legs crossed at ease.
 STEP = pose(WIDE, hip=(0.020, -0.030, 0.035), hip_turn=(-2, -10, -4), chest=(-5, 10, 6), left_foot=(0.030, 0, 0.17), left_foot_turn=(-6, 10, 0), right_foot=(0.010, 0.020, -0.17), right_foot_turn=(40, -12, 0))
 CROSSED = pose(WIDE, hip=(-0.034, -0.010, 0), hip_turn=(0, 10, 5), right_foot=(-0.010, 0, 0), right_foot_turn=(0, -16, 0), left_foot=(-0.235, 0.012, 0.10), left_foot_turn=(30, 4, 0), knees=-0.1)
+# On parade: one knee up, the back straight.
+MARCH = pose(DEMURE, hip=(0.012, 0.0, 0), hip_turn=(-3, 16, 0), chest=(-8, -4, 2), head=(0, 8, -3), knees=-0.1, left_foot=(-0.030, 0, 0), left_foot_turn=(0, 8, 0), right_foot=(-0.010, 0.15, -0.04), right_foot_turn=(50, 6, 0))
 
 BLADE_UP = dict(right=(-0.80, -0.40, 0.36), right_grip=((-0.34, 0.93, 0.1), (-0.8, -0.25, 0.5)), right_elbow=(-0.4, -1, -0.4))
 BLADE_DOWN = dict(right=(-0.80, -0.76, 0.06), right_grip=((-0.72, -0.55, 0.4), (0.0, -0.9, -0.15)), right_elbow=(-0.6, 0, -1), right_fist=1.0)
@@ -56,8 +58,7 @@ SITTINGS = {
 	"108_gin": Sitting(pose(WIDE, head=(6, 12, 2), **{**SHOULDERED, "right_grip": ((-0.38, 0.62, -0.68), (0.6, 0.7, 0.3))}, left=(0.52, -0.90, 0.06), left_fist=1), dict(FaceAngry=0.5, MouthSerious=1)),
 	"109_momo": Sitting(pose(KICK, right=(-0.70, -0.50, 0.46), right_grip=((0.0, 0.85, 0.5), (-0.2, -0.5, 0.85)), right_elbow=(-0.4, -1, -0.3), right_fist=0.2, **WAVE),
 		dict(MouthSmile=1.1), dict(BlinkR=1, MouthSmile=1.2), wind=(2, 3, -2)),
-	"116_suzu": Sitting(pose(KICK, right=(-0.70, -0.50, 0.46), right_grip=((0.0, 0.85, 0.5), (-0.2, -0.5, 0.85)), right_elbow=(-0.4, -1, -0.3), right_fist=0.2, **WAVE),
-		dict(MouthSmile=1.1), dict(BlinkR=1, MouthSmile=1.2), wind=(2, 3, -2)),
+	"116_suzu": Sitting(pose(MARCH, right=(-0.74, -0.36, 0.36), right_grip=((-0.30, 0.95, 0.05), (-0.7, -0.2, 0.6)), right_elbow=(-0.5, -1, -0.4), **ON_HIP), dict(MouthSmile=1.1), dict(BlinkR=1, MouthSmile=1.25), wind=(3, 2, -1)),
 	"110_toru": Sitting(pose(WIDE, **BLADE_UP, left=(0.52, -0.60, 0.50), left_grip=((-0.9, 0.2, 0.4), (-0.1, -0.95, 0.2)), left_elbow=(0.6, -0.3, -1), left_fist=1), dict(MouthSmile02=1.4), dict(MouthSmile=1.2)),
 	"115_otto": Sitting(pose(WIDE, **BLADE_UP, left=(0.52, -0.60, 0.50), left_grip=((-0.9, 0.2, 0.4), (-0.1, -0.95, 0.2)), left_elbow=(0.6, -0.3, -1), left_fist=1), dict(MouthSmile02=1.4), dict(MouthSmile=1.2)),
 	"111_noir": Sitting(pose(DEMURE, **{**SHAFT, "right_grip": ((-0.16, 0.97, -0.2), (0.9, 0.1, 0.3)), "right_roll": (-125,)}, **TO_CHEST), dict(FaceShy=0.85, MouthSmile02=0.5)),
@@ -89,8 +90,7 @@ CHEERS = {
 		**ON_HIP), dict(MouthSmile02=1.2), wind=(7, 1, -2)),
 	"109_momo": Sitting(pose(KICK, hip=(0.02, 0.04, 0), chest=(-8, -4, 8), head=(-4, 9, -9), right=(-0.62, -0.30, 0.36), right_grip=((0.0, 0.9, 0.4), (0.3, -0.2, 0.9)), right_elbow=(-1, -0.5, -0.5), right_fist=0.2,
 		left=(0.56, 0.60, 0.24), left_grip=((-0.9, 0.4, 0.1), (0.15, 0.97, 0.1)), left_elbow=(0.9, -0.3, 0), left_fist=0.03), dict(FaceSmile=1, MouthSmile=1.2), wind=(1, -3, -1)),
-	"116_suzu": Sitting(pose(KICK, hip=(0.02, 0.04, 0), chest=(-8, -4, 8), head=(-4, 9, -9), right=(-0.62, -0.30, 0.36), right_grip=((0.0, 0.9, 0.4), (0.3, -0.2, 0.9)), right_elbow=(-1, -0.5, -0.5), right_fist=0.2,
-		left=(0.56, 0.60, 0.24), left_grip=((-0.9, 0.4, 0.1), (0.15, 0.97, 0.1)), left_elbow=(0.9, -0.3, 0), left_fist=0.03), dict(FaceSmile=1, MouthSmile=1.2), wind=(1, -3, -1)),
+	"116_suzu": Sitting(pose(MARCH, chest=(-11, -4, 4), head=(-7, 8, -5), right=(-0.62, 0.66, 0.22), right_grip=((0.22, 0.97, 0.05), (-0.7, 0.1, 0.7)), right_elbow=(-0.9, -0.2, 0.1), **ON_HIP), dict(FaceSmile=0.9, MouthSmile=1.3), wind=(3, -2, -1)),
 	"110_toru": Sitting(pose(WIDE, chest=(-9, -4, -7), head=(-7, 9, 3), right=(-0.72, 0.14, 0.36), right_grip=((-0.42, 0.90, 0.05), (-0.8, -0.30, 0.5)), right_elbow=(-0.6, -1, 0),
 		left=(0.62, -0.34, 0.48), left_grip=((-0.9, 0.2, 0.4), (-0.1, -0.95, 0.2)), left_elbow=(0.6, -0.3, -1), left_fist=1), dict(FaceSmile=0.8, MouthSmile=1.35), wind=(4, 1, -1)),
 	"115_otto": Sitting(pose(WIDE, chest=(-9, -4, -7), head=(-7, 9, 3), right=(-0.72, 0.14, 0.36), right_grip=((-0.42, 0.90, 0.05), (-0.8, -0.30, 0.5)), right_elbow=(-0.6, -1, 0),
@@ -115,7 +115,7 @@ RESTS = {
 	"107_yoru": Sitting(pose(DEMURE, head=(6, 10, -12), **hand(*PAW), **ON_HIP), dict(Blink=0.35, MouthSmile02=1.4), wind=(6, 2, -1)),
 	"108_gin": Sitting(pose(WIDE, head=(8, 10, 3), **ARMS_FOLDED), dict(Blink=1, MouthSerious=0.8), wind=(6, 1, -2)),
 	"109_momo": Sitting(pose(DEMURE, head=(5, 8, -10), **hands(((-0.27, 0.02, 0.32), (0.3, 0.2, 0.6), (0.35, 0.9, -0.1), (-0.8, -1, 0.2), 0.15))), dict(FaceShy=0.5, MouthSmile=0.8)),
-	"116_suzu": Sitting(pose(DEMURE, head=(5, 8, -10), **hands(((-0.27, 0.02, 0.32), (0.3, 0.2, 0.6), (0.35, 0.9, -0.1), (-0.8, -1, 0.2), 0.15))), dict(FaceShy=0.5, MouthSmile=0.8)),
+	"116_suzu": Sitting(pose(CROSSED, head=(2, 10, 7), **hand((-0.40, -0.20, 0.46), (0.2, 0.8, 0.5), (0.5, 0.7, 0.4), (-0.8, -1, 0), 0.6), **ON_HIP), dict(Blink=1, MouthSmile=0.9), wind=(2, 0, -1)),
 	"110_toru": Sitting(pose(WIDE, head=(0, 8, -7), **mirrored(ON_HIP), **ON_HIP), dict(FaceSmile=1, MouthSmile=1.2)),
 	"115_otto": Sitting(pose(WIDE, head=(0, 8, -7), **mirrored(ON_HIP), **ON_HIP), dict(FaceSmile=1, MouthSmile=1.2)),
 	"111_noir": Sitting(pose(DEMURE, head=(5, 10, -5), **hand((-0.17, 0.06, 0.42), (0.5, 0.3, 0.7), (0.4, 0.9, 0.1), (-1, -0.8, 0), 0.45), **BEHIND_BACK), dict(MouthSmile02=0.9)),
@@ -139,7 +139,7 @@ GLAD = {
 	"107_yoru": Sitting(pose(DEMURE, chest=(1, -6, 8), head=(5, 12, -12), **hands(PAW, ((0.58, -0.22, 0.44), (-0.5, 0.3, -0.6), (-0.05, 0.7, 0.7), (0.5, -1, 0), 0.75))), dict(FaceSmile=1, MouthSmile=0.6), wind=(7, 2, -1)),
 	"108_gin": Sitting(pose(WIDE, head=(7, 14, 5), **hands(((-0.22, -0.08, 0.42), (0.5, 0.4, 0.6), (0.5, 0.8, 0.2), (-0.5, -1, 0), 0.55), ((-0.10, -0.50, 0.40), (-0.2, 0.7, 0.5), (-0.95, 0.0, 0.1), (0.8, -0.9, 0), 0.6))), dict(MouthSmile02=1.1), wind=(6, 1, -2)),
 	"109_momo": Sitting(pose(KICK, chest=(-4, -4, 8), head=(0, 9, -10), **PALMS_TOGETHER), dict(FaceSmile=1, MouthSmile=1.2), wind=(1, -2, -1)),
-	"116_suzu": Sitting(pose(KICK, chest=(-4, -4, 8), head=(0, 9, -10), **PALMS_TOGETHER), dict(FaceSmile=1, MouthSmile=1.2), wind=(1, -2, -1)),
+	"116_suzu": Sitting(pose(MARCH, head=(-2, 9, -7), **hands(((-0.58, 0.34, 0.34), (0.2, 0.4, -0.8), (0.05, 0.98, 0.1), (-0.8, -0.8, 0), 1))), dict(FaceSmile=1, MouthSmile=1.3), wind=(2, -2, -1)),
 	"110_toru": Sitting(pose(WIDE, chest=(-7, -4, -7), head=(-5, 9, 4), **hands(((-0.62, -0.18, 0.50), (0.0, 0.5, -0.8), (-0.4, 0.8, 0.4), (-0.6, -1, 0), 0.1))), dict(FaceSmile=1, MouthSmile=1.35), wind=(4, 1, -1)),
 	"115_otto": Sitting(pose(WIDE, chest=(-7, -4, -7), head=(-5, 9, 4), **hands(((-0.62, -0.18, 0.50), (0.0, 0.5, -0.8), (-0.4, 0.8, 0.4), (-0.6, -1, 0), 0.1))), dict(FaceSmile=1, MouthSmile=1.35), wind=(4, 1, -1)),
 	"111_noir": Sitting(pose(DEMURE, head=(4, 10, -8), **PALMS_TOGETHER), dict(FaceShy=0.6, MouthSmile=0.6), wind=(3, 1, -1)),
@@ -158,7 +158,7 @@ OFFERS = {
 	"107_yoru": Sitting(pose(DEMURE, head=(5, 12, -10), **OPEN_HAND, **ON_HIP), dict(FaceSerious=0.4, MouthSmile02=1.5), wind=(7, 2, -1)),
 	"108_gin": Sitting(pose(WIDE, head=(6, 12, 3), **OPEN_HAND, left=(0.52, -0.90, 0.06), left_fist=0.6), dict(MouthSmile02=0.8), wind=(6, 1, -2)),
 	"109_momo": Sitting(pose(KICK, head=(0, 9, -9), **OPEN_HAND, **TO_CHEST), dict(MouthSmile=1.1)),
-	"116_suzu": Sitting(pose(KICK, head=(0, 9, -9), **OPEN_HAND, **TO_CHEST), dict(MouthSmile=1.1)),
+	"116_suzu": Sitting(pose(WIDE, chest=(-7, -4, -8), head=(-1, 10, 6), **OPEN_HAND, **ON_HIP), dict(MouthSmile=1.2), wind=(2, 1, -1)),
 	"110_toru": Sitting(pose(WIDE, head=(-1, 9, 4), **OPEN_HAND, **ON_HIP), dict(MouthSmile=1.2)),
 	"115_otto": Sitting(pose(WIDE, head=(-1, 9, 4), **OPEN_HAND, **ON_HIP), dict(MouthSmile=1.2)),
 	"111_noir": Sitting(pose(DEMURE, head=(4, 10, -6), **OPEN_HAND, **TO_CHEST), dict(MouthSmile02=1.0)),
@@ -181,7 +181,7 @@ GREETS = {
 	"107_yoru": Sitting(pose(DEMURE, head=(5, 12, -10), **waving(-0.56, 0.10, 0.38), **ON_HIP), dict(BlinkL=1, MouthSmile02=1.4), wind=(7, 2, -1)),
 	"108_gin": Sitting(pose(WIDE, head=(5, 12, 3), **waving(-0.66, 0.06, 0.38), left=(0.52, -0.90, 0.06), left_fist=0.6), dict(MouthSmile02=1.1), wind=(6, 1, -2)),
 	"109_momo": Sitting(pose(KICK, head=(0, 9, -9), **waving(-0.82, 0.22), **TO_CHEST), dict(MouthSmile=1.2), wind=(1, -2, -1)),
-	"116_suzu": Sitting(pose(KICK, head=(0, 9, -9), **waving(-0.82, 0.22), **TO_CHEST), dict(MouthSmile=1.2), wind=(1, -2, -1)),
+	"116_suzu": Sitting(pose(STEP, head=(-2, 6, 6), **hand((-0.42, 0.34, 0.26), (0.75, 0.5, 0.2), (0.55, 0.80, 0.1), (-1, -0.2, 0), 0.04), **ON_HIP), dict(MouthSmile=1.25), wind=(3, 1, -1)),	# a salute
 	"110_toru": Sitting(pose(WIDE, head=(-2, 9, 5), **waving(-0.80, 0.24), **ON_HIP), dict(MouthSmile=1.35)),
 	"115_otto": Sitting(pose(WIDE, head=(-2, 9, 5), **waving(-0.80, 0.24), **ON_HIP), dict(MouthSmile=1.35)),
 	"111_noir": Sitting(pose(DEMURE, head=(5, 10, -7), **waving(-0.46, -0.06, 0.42), **BEHIND_BACK), dict(FaceShy=0.6, MouthSmile=0.5)),
@@ -201,7 +201,7 @@ THOUGHTS = {
 	"107_yoru": Sitting(pose(DEMURE, head=(5, 12, -10), **AT_CHIN), dict(Blink=0.3, MouthSmile02=1.4), wind=(6, 2, -1)),
 	"108_gin": Sitting(pose(WIDE, head=(9, 14, 3), **mirrored(BEHIND_BACK), **BEHIND_BACK), dict(FaceSerious=0.5, MouthSerious=0.6), wind=(6, 1, -2)),
 	"109_momo": Sitting(pose(DEMURE, head=(-2, 12, -11), **AT_CHIN), dict(MouthSmile=0.7)),
-	"116_suzu": Sitting(pose(DEMURE, head=(-2, 12, -11), **AT_CHIN), dict(MouthSmile=0.7)),
+	"116_suzu": Sitting(pose(CROSSED, head=(0, 14, 8), **AT_CHIN), dict(FaceSerious=0.3, MouthSmile=0.7), wind=(2, 0, -1)),
 	"110_toru": Sitting(pose(WIDE, head=(4, 12, 8), **AT_CHIN), dict(FaceSerious=0.3, MouthSmile02=1.0)),
 	"115_otto": Sitting(pose(WIDE, head=(4, 12, 8), **AT_CHIN), dict(FaceSerious=0.3, MouthSmile02=1.0)),
 	"111_noir": Sitting(pose(DEMURE, head=(6, 12, -8), **AT_CHIN), dict(FaceSerious=0.3, MouthSmile02=0.6)),

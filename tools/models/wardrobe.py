@@ -29,10 +29,10 @@ class Outfit:
 	boots: float = 0.0			# height of the boots, 0 for shoes
 	tails: float = 0.0			# lower edge of a long coat, 0 for none
 	gloves: str = ""
-	extras: tuple = ()			# capelet, cape, pauldron, belt, beret, witch, cap, ears, ribbons, glasses, pouch, headset, horns, halo, flower, headband, postcap, satchel, watch
+	extras: tuple = ()			# capelet, cape, pauldron, belt, beret, witch, cap, ears, ribbons, glasses, pouch, headset, horns, halo, flower, headband, postcap, satchel, watch, shako, epaulettes
 
 
-TOPS = ("blazer", "sailor", "hoodie", "coat", "vest", "armour", "kimono")
+TOPS = ("blazer", "sailor", "hoodie", "coat", "vest", "armour", "kimono", "parade")
 
 
 class Wardrobe:
@@ -251,6 +251,31 @@ class Wardrobe:
 		b.box(0, 0.45, 1, 0.018, o.trim)
 		b.box(0, 0.69, 1, 0.018, o.trim)
 		b.box(0, 0.565, 1, 0.030, o.second)
+
+	def paint_parade(self, b):
+		"""Cords across the chest, each from button to button."""
+		o = self.o
+		b.fill(o.main)
+		self.shading(b, o.main)
+		b.poly([(0.41, -0.02), (0.59, -0.02), (0.545, 0.66), (0.455, 0.66)], o.second)
+		for m in (1, -1):
+			b.line([(0.5 + m * 0.090, -0.02), (0.5 + m * 0.045, 0.66)], o.trim, 0.010)
+		for k, y in enumerate((0.10, 0.22, 0.34, 0.46, 0.58)):
+			wide = 0.105 - 0.013 * k
+			b.line([(0.5 - wide, y - 0.012), (0.5, y + 0.012), (0.5 + wide, y - 0.012)], dark(o.trim, 0.35), 0.024)
+			b.line([(0.5 - wide, y - 0.016), (0.5, y + 0.008), (0.5 + wide, y - 0.016)], o.trim, 0.018)
+			for x in (-wide, 0, wide):
+				b.dot(0.5 + x, y - 0.012 + 0.020 * (x == 0), 0.0115, 0.0155, dark(o.trim, 0.4))
+				b.dot(0.5 + x, y - 0.015 + 0.020 * (x == 0), 0.0095, 0.0125, light(o.trim, 0.35))
+		for x in (0.0, 1.0):
+			for m in (1, -1):
+				b.line([(x + m * 0.10, 0.08), (x + m * 0.035, 0.66)], o.trim, 0.010)
+		b.box(0, 0.66, 1, 0.075, o.second)
+		b.box(0, 0.655, 1, 0.012, o.trim)
+		b.box(0, 0.73, 1, 0.012, o.trim)
+		b.box(0.470, 0.645, 0.06, 0.105, o.trim)
+		b.box(0.484, 0.668, 0.032, 0.058, o.accent)
+		b.box(0, 0.945, 1, 0.03, o.trim)
 
 	# ---- sleeves and hands ------------------------------------------------------------------------------------
 
@@ -807,6 +832,63 @@ class Wardrobe:
 		rows = path[2] + up * np.array([0.034, 0.046, 0.049])[:, None]
 		dial = self.atlas.part(24, 24, lambda b: (b.fill(self.o.trim), b.box(0, 0.62, 1, 0.38, self.o.shirt)))
 		self.m.grid(closed_ends(tube(rows, np.array([0.025, 0.025, 0.016]), None, 12, up=along)), self.body.arm_weights("L", 1.80), dial)
+
+	def extra_shako(self):
+		"""The tall hat of a marching band, with a badge, a peak and a plume."""
+		o = self.o
+		centre = np.array([0, 1.545, -0.014])
+		a = np.linspace(0, 2 * np.pi, 26, endpoint=False)
+		def ring(r, h, push=0.0):
+			p = np.stack([r * np.sin(a), h + 0 * a, r * 1.03 * np.cos(a) + push], -1)
+			p[:, 1] += 0.12 * p[:, 2]
+			return centre + p
+		rows = [ring(*at) for at in ((0.112, -0.030), (0.1165, -0.026), (0.1145, 0.012), (0.1150, 0.052), (0.1210, 0.097), (0.1215, 0.104), (0.112, 0.107), (0.060, 0.104), (0.008, 0.103))]
+		def paint(b):
+			b.fill(o.second)
+			b.box(0, 0, 1, 0.25, o.main)
+			b.box(0, 0.245, 1, 0.03, o.trim)
+			b.box(0, 0.50, 1, 0.13, o.main)
+			b.box(0, 0.485, 1, 0.03, o.trim)
+			b.box(0, 0.62, 1, 0.03, o.trim)
+		self.on_head.grid(closed_ends(np.array(rows)), self.head, self.atlas.part(160, 96, paint))
+		b = np.radians(np.linspace(-64, 64, 11))
+		peak = np.array([centre + np.stack([r * np.sin(b), h - 0.55 * (r - 0.11) * np.cos(b) + 0.10 * r * np.cos(b), r * 1.05 * np.cos(b)], -1) for r, h in ((0.112, -0.018), (0.142, -0.021), (0.166, -0.027))])
+		self.plate(peak, np.array([0, 1.0, 0.2]), 0.005, self.plain["dark"], lambda p: self.head, self.on_head)
+		front = centre + [0, 0.050, 0.127]
+		for r, push, area in ((0.034, 0.0, "trim"), (0.022, 0.006, "accent")):
+			disc = np.array([front + [0, 0, push + z] for z in (-0.004, 0.003, 0.006)])
+			self.on_head.grid(closed_ends(tube(disc, np.array([r, r, r * 0.6]), None, 12, up=(0, 1, 0))), self.head, self.plain[area])
+		q = np.linspace(-1, 1, 17)	# a cord hangs from side to side
+		cord = centre + np.stack([0.121 * np.sin(q * 1.45), 0.050 * q ** 2 + 0.012 * np.cos(q * 1.45) + 0.006, 0.124 * np.cos(q * 1.45)], -1)
+		self.on_head.grid(closed_ends(tube(cord, 0.0048, None, 6, up=(0, 1, 0))), self.head, self.plain["trim"])
+		# The plume: feathers round a quill, all of them bent a little back.
+		root = centre + [0, 0.094, 0.112]
+		plume = self.atlas.part(32, 64, lambda b: (b.fill(o.accent), b.fade(light(o.accent, 0.5), 0.45, 1.0, 0, 0.9), [b.line([(x, 0), (x, 1)], dark(o.accent, 0.3), 0.05, 0.4) for x in (0.2, 0.5, 0.8)]))
+		for k in range(9):
+			turn = 2 * np.pi * k / 8
+			d = np.array([np.sin(turn), 0, np.cos(turn)]) * (k < 8)
+			tip = root + [0, 0.140 + 0.020 * (k % 2) + 0.015 * (k == 8), -0.030] + d * 0.030
+			path = bend([root + d * 0.006, root + [0, 0.055, 0.004] + d * 0.030, root + [0, 0.105, -0.008] + d * 0.038, tip], 8)
+			self.on_head.grid(closed_ends(tube(path, np.array([0.008, 0.015, 0.020, 0.022, 0.021, 0.018, 0.011, 0.002]), None, 7, up=(0, 0, 1))), self.head, plume)
+		self.box(root + [0, 0.004, 0], (0.018, 0.014, 0.018), self.plain["trim"], self.head, 1.0, self.on_head)
+
+	def extra_epaulettes(self):
+		"""Brushes of gold on the shoulders, which turn with the sleeves."""
+		o, body = self.o, self.body
+		def paint(b):
+			b.fill(o.trim)
+			for x in np.linspace(0.02, 0.98, 17):
+				b.line([(x, 0.55), (x, 1)], dark(o.trim, 0.45), 0.016, 0.8)
+			b.box(0, 0.48, 1, 0.07, light(o.trim, 0.5))
+		area = self.atlas.part(96, 48, paint)
+		angle = np.radians(np.linspace(-84, 84, 11))
+		for tag, m in SIDES:
+			out = np.array([m * np.cos(np.radians(48)), np.sin(np.radians(48)), 0])
+			t = np.array((-0.52, -0.34, -0.10, 0.10, 0.22, 0.36))
+			r = np.array((0.028, 0.050, 0.060, 0.063, 0.066, 0.070))[:, None, None]
+			rows = body.arm_point(tag, t)[:, None] + r * (out * np.cos(angle)[:, None] + np.array([0, 0, 1.0]) * np.sin(angle)[:, None])
+			w = body.arm_weights(tag, t)
+			self.plate(rows, out, 0.006, area, np.vstack([w[:1], w, w[-1:]]))
 
 	def extra_ears(self):
 		"""Cat ears on the hair."""

@@ -124,6 +124,26 @@ class Weapon:
 		ring = np.stack([0.098 * np.cos(a), 0.098 * np.sin(a), top + 0.09 + 0.02 * np.sin(a)], -1)
 		self.mesh.grid(tube(ring, 0.0065, None, 6, up=(0, 0, 1)), self.hold, self.gold)
 
+	def make_baton(self):
+		"""The mace of who leads a band: a globe with a crown on a long shaft, round which a cord winds."""
+		s = self.look.size
+		self.rod([(0, 0, -0.34 * s), (0, 0, -0.10), (0, 0, 0.10), (0, 0, 0.44 * s)], [0.0085, 0.0115, 0.0125, 0.0135], self.metal, rows=8)
+		t = np.linspace(0, 1, 40)
+		for turn in (0, np.pi):
+			cord = np.stack([0.0165 * np.cos(turn + 9 * t), 0.0165 * np.sin(turn + 9 * t), 0.10 + (0.42 * s - 0.10) * t], -1)
+			self.mesh.grid(closed_ends(tube(cord, 0.0045, None, 5, up=(0, 0, 1))), self.hold, self.gem)
+		self.rod([(0, 0, -0.07), (0, 0, 0.07)], 0.0165, self.handle)
+		for z, r in ((-0.085, 0.021), (0.085, 0.021), (-0.34 * s, 0.024), (0.44 * s, 0.026)):
+			self.ball((0, 0, z), r, self.gold, (1, 1, 0.8))
+		top = 0.44 * s + 0.075
+		self.ball((0, 0, top), 0.066, self.gold, sides=14)
+		a = np.linspace(0, 2 * np.pi, 25)
+		self.mesh.grid(tube(np.stack([0.064 * np.cos(a), 0.064 * np.sin(a), top + 0 * a], -1), 0.0085, None, 6, up=(0, 0, 1)), self.hold, self.gem)
+		for k in range(4):
+			d = np.array([np.cos(np.pi / 2 * k), np.sin(np.pi / 2 * k), 0])
+			self.rod([tuple(d * 0.030 + [0, 0, top + 0.052]), tuple(d * 0.046 + [0, 0, top + 0.085]), tuple(d * 0.020 + [0, 0, top + 0.118]), (0, 0, top + 0.122)], [0.010, 0.010, 0.007], self.gold, up=tuple(d), rows=7)
+		self.ball((0, 0, top + 0.130), 0.016, self.gem)
+
 	def make_hammer(self):
 		s = self.look.size
 		self.rod([(0, 0, -0.30), (0, 0, 0.60)], [0.014, 0.015, 0.016], self.wood, rows=6)
