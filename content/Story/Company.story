@@ -32,11 +32,11 @@ SPEAKER momo Icon/Char/MainSlot/109_momo
 	tw 桃桃
 	es Momo
 SPEAKER suzu Icon/Char/MainSlot/116_suzu
-	ko Suzu
-	ja Suzu
+	ko 스즈
+	ja スズ
 	en Suzu
-	zh Suzu
-	tw Suzu
+	zh 小铃
+	tw 小鈴
 	es Suzu
 SPEAKER toru Icon/Char/MainSlot/110_toru
 	ko 토루

@@ -33,7 +33,7 @@ STYLES = {
 	"107_yoru": Style("D42E9A", "FFC4EA", "1A0A30", "glint", 1, 0.9, "rooftops"),
 	"108_gin": Style("C01830", "E4E8F8", "12101C", "flame", 1, 0.0, "battlefield"),
 	"109_momo": Style("FF6A9E", "FFF0F4", "5A1A52", "plus", 1, 0.6, "infirmary"),
-	"116_suzu": Style("FF6A9E", "FFF0F4", "5A1A52", "plus", 1, 0.6, "infirmary"),
+	"116_suzu": Style("FFA81E", "FFF8D8", "5A1420", "note", 1, 0.2, "parade"),
 	"110_toru": Style("D99A22", "FFF4C8", "2E2012", "hex", -1, 0.2, "gatehouse"),
 	"115_otto": Style("D99A22", "FFF4C8", "2E2012", "hex", -1, 0.2, "gatehouse"),
 	"111_noir": Style("6A34C8", "FFE27A", "0E0818", "star", 1, 0.8, "library"),

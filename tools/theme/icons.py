@@ -46,7 +46,7 @@ SKILLS = {
     107: ("#5a5fd6", "envelope", "secret-door", "thrown-daggers", "night-sky"),
     108: ("#7f93b5", "sword-slice", "sword-spin", "quake-stomp", "meditation"),
     109: ("#f573a8", "syringe", "coffee-mug", "stethoscope", "sticking-plaster"),
-    116: ("#f573a8", "syringe", "coffee-mug", "stethoscope", "sticking-plaster"),
+    116: ("#1fb3a6", "boot-stomp", "trumpet", "drum", "metronome"),
     110: ("#b98446", "shield-bash", "closed-doors", "castle", "oak"),
     115: ("#b98446", "shield-bash", "closed-doors", "castle", "oak"),
     111: ("#9350c9", "bookmarklet", "coins-pile", "silence", "spectacles"),

@@ -154,6 +154,22 @@ class Stage(Landscape):
             for x in (-EDGE, *self.spread(step), EDGE):
                 self.art.disc(x, low, self.chance.uniform(0.7, 1.1) * step, fill)
 
+    def parade(self):
+        """A street on a holiday."""
+        self.art.rays(0, -30, 150, self.sun, 0.18, 22)
+        for x in self.spread(27):
+            self.house(x, 24, self.chance.uniform(22, 40), 12, self.far(0.42))
+        width = 2 * EDGE / 4
+        for start in (-EDGE, -EDGE / 2, 0, EDGE / 2):
+            self.art.add(f'<path d="M{start:.1f}-66q{width / 2:.1f} 30 {width:.1f} 0" fill="none" stroke="{self.near}" stroke-width="0.7"/>')
+            for k in range(1, 10):
+                x, y = start + width * k / 10, -66 + 60 * k / 10 * (1 - k / 10)
+                self.art.polygon([(x - 2.6, y), (x + 2.6, y), (x, y + 8)], self.sun if k % 2 else self.near)
+        for x in self.spread(36):
+            self.art.add(f'<rect x="{x - 9:.1f}" y="-15" width="18" height="22" fill="{self.far(0.15)}"/>'
+                         f'<path d="M{x - 9:.1f}-13l4.5 16l4.5-16l4.5 16l4.5-16" fill="none" stroke="{self.sun}" stroke-width="0.9"/>')
+            self.art.add(f'<ellipse cx="{x:.1f}" cy="-15" rx="9" ry="2.6" fill="{self.sun}"/>')
+
     def gatehouse(self):
         self.battlements(0, 268, 34, self.far(0.5))
         for x in (-30, 30):
