@@ -18,11 +18,11 @@ SPEAKER kai Icon/Char/MainSlot/106_kai
 	tw 凱
 	es Kai
 SPEAKER haru Icon/Char/MainSlot/113_haru
-	ko Haru
-	ja Haru
+	ko 하루
+	ja ハル
 	en Haru
-	zh Haru
-	tw Haru
+	zh 春
+	tw 春
 	es Haru
 SPEAKER momo Icon/Char/MainSlot/109_momo
 	ko 모모

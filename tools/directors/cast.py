@@ -29,7 +29,7 @@ STYLES = {
 	"105_sylva": Style("2FB457", "E8FFB0", "07291F", "glint", -1, 0.5, "wood"),
 	"114_nina": Style("E8B41E", "FFF4D0", "16245A", "glint", 1, 0.3, "rooftops"),
 	"106_kai": Style("2F6BF0", "FFE9A0", "0A1445", "glint", 1, 0.2, "castle"),
-	"113_haru": Style("2F6BF0", "FFE9A0", "0A1445", "glint", 1, 0.2, "castle"),
+	"113_haru": Style("F2582A", "FFE48A", "4A160E", "flame", -1, 0.2, "kitchen"),
 	"107_yoru": Style("D42E9A", "FFC4EA", "1A0A30", "glint", 1, 0.9, "rooftops"),
 	"108_gin": Style("C01830", "E4E8F8", "12101C", "flame", 1, 0.0, "battlefield"),
 	"109_momo": Style("FF6A9E", "FFF0F4", "5A1A52", "plus", 1, 0.6, "infirmary"),

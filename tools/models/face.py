@@ -139,6 +139,10 @@ class Face:
 				ink([(0.722 + r * np.cos(q), 0.748 + r * np.sin(q)) for q in turn])
 			for y in (0.734, 0.748, 0.762):
 				ink([(0.757 + 0.012 * k, y + 0.004 * (-1) ** k) for k in range(5)])
+		if look.mark == "flour":	# from a hand that wiped the nose
+			for x, y, wide, tall in ((0.715, 0.745, 0.050, 0.020), (0.755, 0.765, 0.034, 0.014), (0.505, 0.790, 0.030, 0.012)):
+				b.glow(x, y, wide, tall, "#ffffff", 1.0)
+				b.glow(x, y, wide * 0.6, tall * 0.6, "#ffffff", 1.0)
 		if look.mark == "plaster":
 			for side in (-1, 1):
 				for x, y in ((0.185, 0.735), (0.225, 0.755), (0.265, 0.735), (0.205, 0.772), (0.250, 0.775)):

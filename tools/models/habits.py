@@ -59,10 +59,10 @@ HABITS = {
 		(0.35, 1.5, dict(hip=(0, 0.004, 0), hip_turn=(-2, 0, 0), chest=(-9, 0, 0), head=(-4, 0, 0), right_foot_turn=(0, -10, 0), left_foot=(0, 0, 0), left_foot_turn=(0, 10, 0),
 			**hand((0.10, -0.26, 0.36), (0.2, 0.9, 0.2), (0.9, 0.1, 0.1), (-1, -0.4, 0), 1)), dict(FaceSerious=0.6, MouthSerious=0.5)),
 		(0.4, 0.9, dict(chest=(-5, 8, -4), head=(-3, 0, -7), hip=(-0.028, -0.008, 0)), dict(FaceSmile=0.7, MouthSmile=1))),
-	"113_haru": (	# the salute of the guard
-		(0.35, 1.5, dict(hip=(0, 0.004, 0), hip_turn=(-2, 0, 0), chest=(-9, 0, 0), head=(-4, 0, 0), right_foot_turn=(0, -10, 0), left_foot=(0, 0, 0), left_foot_turn=(0, 10, 0),
-			**hand((0.10, -0.26, 0.36), (0.2, 0.9, 0.2), (0.9, 0.1, 0.1), (-1, -0.4, 0), 1)), dict(FaceSerious=0.6, MouthSerious=0.5)),
-		(0.4, 0.9, dict(chest=(-5, 8, -4), head=(-3, 0, -7), hip=(-0.028, -0.008, 0)), dict(FaceSmile=0.7, MouthSmile=1))),
+	"113_haru": (	# tastes something, thinks it over, and pats his stomach
+		(0.5, 0.5, dict(head=(-3, -8, 7), chest=(2, -4, 2), **hand((-0.16, 0.06, 0.46), (0.6, 0.3, 0.4), (0.5, 0.8, -0.2), (-0.8, -0.9, 0), 0.8)), dict(FaceSurprise=0.3, MouthO=0.8)),
+		(0.35, 1.0, dict(head=(-10, 10, -9), chest=(-4, 2, -2), **hand((-0.30, -0.08, 0.52), (0.6, 0.3, 0.4), (0.5, 0.8, -0.2), (-0.8, -0.9, 0), 0.8)), dict(Blink=1, MouthU=0.5)),
+		(0.4, 1.2, dict(hip=(0, -0.012, 0), chest=(-9, 0, 4), head=(-4, 0, 8), **hand((-0.03, -0.62, 0.38), (0.3, 0.5, 0.5), (0.92, -0.1, 0.1), (-1, -0.2, 0), 0.15)), dict(FaceSmile=1, MouthSmile=1.2))),
 	"107_yoru": (	# washes behind an ear, and has been seen
 		(0.6, 0.35, dict(chest=(3, -8, 6), head=(9, -4, 14), **hand((-0.36, 0.16, 0.34), (0.6, 0.4, 0.5), (0.2, 0.9, -0.2), (-1, -0.6, 0), 0.85)), dict(Blink=1, MouthSmile02=1)),
 		(0.25, 0.1, dict(chest=(3, -8, 6), head=(13, -4, 17), **hand((-0.32, 0.04, 0.40), (0.6, 0.4, 0.5), (0.2, 0.9, 0.2), (-1, -0.6, 0), 0.85)), dict(Blink=1, MouthSmile02=1)),

@@ -15,10 +15,11 @@ RADII = np.array([0.1045, 0.1200, 0.1080])
 class HairLook:
 	colour: str = "#c8403c"
 	tip: str = ""			# colour of the tips, when they differ
+	dip: tuple = (0.50, 0.92)	# where along a long lock that colour begins and is full: short hair ends at 0.4
 	streak: str = ""		# a strand of another colour
 	fringe: str = "parted"	# parted, straight, swept, curtain, wild, raised, cropped
 	sides: float = 0.20		# length of the locks before the ears; 0 leaves the ears free
-	back: str = "long"		# long, bob, short, spiky, none
+	back: str = "long"		# long, bob, bowl, short, spiky, none
 	length: float = 0.42	# from the nape down
 	tails: str = ""			# "", twin, pony, side, braid, plaits, buns, low
 	volume: float = 1.0
@@ -66,7 +67,7 @@ class Hair:
 		b.fill(colour)
 		b.fade(dark(colour, 0.34), 0.10, 0.0, 0, 0.8)
 		if tip:
-			b.fade(tip, 0.50, 0.92)
+			b.fade(tip, *self.look.dip)
 		else:
 			b.fade(light(colour, 0.30, "#ffe9e0"), 0.62, 1.0, 0, 0.55)
 		for k in range(9):
@@ -244,8 +245,12 @@ class Hair:
 				self.fall([turn + a * 0.45, turn, turn + swing, turn - swing, turn + a * 0.12], [start, 62, 108, (108 + end) / 2, end],
 					[0.008, lift, lift + 0.004, lift + spread * 0.5, lift + spread * 0.35], 0.036 - 0.003 * layer, 0.013, chain="back", root=0.45, rows=13, belly=0.5, span=(0.05, 1))
 
-	def back_bob(self):
-		for layer, (count, end, lift, start) in enumerate(((9, 160, 0.012, 30), (8, 150, 0.024, 12))):
+	def back_bowl(self):
+		"""As if a pudding mould had been put over it before the cut."""
+		self.back_bob(136)
+
+	def back_bob(self, low=160):
+		for layer, (count, end, lift, start) in enumerate(((9, low, 0.012, 30), (8, low - 10, 0.024, 12))):
 			for k, a in enumerate(np.linspace(-96, 96, count)):
 				turn = 180 - a
 				self.fall([turn + a * 0.4, turn, turn, turn + a * 0.05], [start, 60, 112, end + 6 * (k % 2)], [0.009, lift + 0.006, lift + 0.012, lift - 0.022],

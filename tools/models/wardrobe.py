@@ -22,17 +22,17 @@ class Outfit:
 	hem: float = 0.885			# lower edge of the jacket
 	sleeves: str = "long"		# long, puff, short, wide, rolled
 	collar: str = "fold"		# fold, sailor, stand, hood, fur, none
-	neck: str = "ribbon"		# ribbon, tie, scarf, brooch, none
+	neck: str = "ribbon"		# ribbon, tie, scarf, kerchief, brooch, none
 	bottom: str = "pleats"		# pleats, flare, shorts, trousers
 	skirt_end: float = 0.565
 	legs: str = "knee"			# bare, socks, knee, thigh, tights
 	boots: float = 0.0			# height of the boots, 0 for shoes
 	tails: float = 0.0			# lower edge of a long coat, 0 for none
 	gloves: str = ""
-	extras: tuple = ()			# capelet, cape, pauldron, belt, beret, witch, cap, ears, ribbons, glasses, pouch, headset, horns, halo, flower, headband, postcap, satchel, watch, shako, epaulettes
+	extras: tuple = ()			# capelet, cape, pauldron, belt, apron, beret, witch, toque, cap, ears, ribbons, glasses, pouch, headset, horns, halo, flower, headband, postcap, satchel, watch, shako, epaulettes
 
 
-TOPS = ("blazer", "sailor", "hoodie", "coat", "vest", "armour", "kimono", "parade")
+TOPS = ("blazer", "sailor", "hoodie", "coat", "vest", "armour", "kimono", "chef", "parade")
 
 
 class Wardrobe:
@@ -277,6 +277,24 @@ class Wardrobe:
 		b.box(0.484, 0.668, 0.032, 0.058, o.accent)
 		b.box(0, 0.945, 1, 0.03, o.trim)
 
+	def paint_chef(self, b):
+		"""A cook's jacket: two rows of buttons, and one side folded over the other."""
+		o = self.o
+		b.fill(o.main)
+		self.shading(b, o.main)
+		b.line([(0.430, -0.02), (0.395, 0.16), (0.400, 1.0)], dark(o.main, 0.30), 0.012)
+		b.line([(0.438, -0.02), (0.403, 0.16), (0.408, 1.0)], o.trim, 0.009)
+		for x in (0.445, 0.560):
+			for y in (0.17, 0.30, 0.43, 0.56):
+				b.dot(x, y + 0.004, 0.0125, 0.0165, dark(o.accent, 0.45))
+				b.dot(x, y, 0.0110, 0.0145, o.accent)
+		b.box(0.61, 0.27, 0.085, 0.010, o.trim)
+		b.line([(0.655, 0.27), (0.655, 0.20)], "#c8d2e0", 0.010)	# a spoon in the pocket
+		b.dot(0.655, 0.195, 0.012, 0.020, "#c8d2e0")
+		b.box(0, 0.955, 1, 0.02, o.trim)
+		for x in (0.0, 1.0):
+			b.line([(x, 0.10), (x, 0.95)], dark(o.main, 0.3), 0.006)
+
 	# ---- sleeves and hands ------------------------------------------------------------------------------------
 
 	def arms(self):
@@ -393,6 +411,11 @@ class Wardrobe:
 	def paint_trousers(self, b):
 		o = self.o
 		b.fill(o.skirt)
+		if o.top == "chef":	# a kitchen's check
+			for k in range(6):
+				b.box((k + 0.25) / 6, 0, 0.5 / 6, 1, light(o.skirt, 0.55), 0.5)
+			for k in range(14):
+				b.box(0, (k + 0.25) / 14, 1, 0.5 / 14, light(o.skirt, 0.55), 0.5)
 		b.line([(0.5, 0.0), (0.5, 1)], light(o.skirt, 0.15), 0.02, 0.7)
 		for x, y, wide in ((0.42, 0.50, 0.13), (0.58, 0.545, 0.15), (0.44, 0.60, 0.12)):	# cloth gives softly at the knee: lines would look like scratches
 			b.glow(x, y, wide, 0.016, dark(o.skirt, 0.30), 0.55)
@@ -630,6 +653,18 @@ class Wardrobe:
 			weights = s.blend(["Bip001 Spine2", f"Bone_HairTail{tag}", f"Bone_HairTail{tag}1"], np.stack([(1 - d) ** 2, 2 * d * (1 - d), d * d], -1))
 			self.m.grid(closed_ends(tube(path, w, 0.005, 8, up=(0, 0, -1))), np.vstack([weights[:1], weights, weights[-1:]]), stripes)
 
+	def neck_kerchief(self):
+		"""Rolled up and knotted in front."""
+		o, s = self.o, self.s
+		a = np.linspace(0, 2 * np.pi, 22, endpoint=False)
+		path = np.stack([0.061 * np.sin(a), 1.246 + 0.016 * (1 - np.cos(a)) / 2, 0.060 * np.cos(a) - 0.008], -1)
+		q = np.linspace(0, 2 * np.pi, 8, endpoint=False)
+		out = unit(path - [0, 1.246, -0.008]) * [1, 0, 1]
+		ring = path[:, None] + out[:, None] * (0.017 * np.cos(q))[None, :, None] + np.array([0, 1.0, 0]) * (0.019 * np.sin(q))[None, :, None]
+		area = self.atlas.part(96, 24, lambda b: (b.fill(o.accent), [b.dot(x, y, 0.012, 0.09, o.second) for k, x in enumerate(np.linspace(0.03, 0.97, 16)) for y in ((0.3, 0.8) if k % 2 else (0.05, 0.55))]))
+		self.m.grid(np.concatenate([ring, ring[:1]]), s.along(["Bip001 Spine2", "Bip001 Neck"], [1.10, 1.27], np.full(23, 1.246), 0.4), area)
+		self.bow(self.front_of_chest(1.222, 0.030), 0.046, self.plain["accent"], self.atlas.plain(dark(o.accent, 0.2)), s.one("Bip001 Spine2"), 1.2)
+
 	def neck_brooch(self):
 		centre = self.front_of_chest(1.205, 0.010)
 		for r, push, area in ((0.017, 0.000, "trim"), (0.012, 0.005, "accent")):
@@ -709,6 +744,38 @@ class Wardrobe:
 		self.m.grid(points, self.body.trunk_weights(points) if waist else self.s.one("Bip001 Pelvis"), self.atlas.part(96, 16, lambda b: (b.fill(o.shoe), [b.dot(x, 0.5, 0.008, 0.12, o.trim) for x in np.linspace(0.02, 0.98, 24)])))
 		self.box(self.body.trunk(0.0, 0.959 if waist else 0.887, 0.020 if waist else 0.036), (0.020, 0.018, 0.005), self.plain["trim"], self.s.one("Bip001 Pelvis"))
 
+	def extra_apron(self):
+		"""Tied round the hips; each half follows its thigh."""
+		o, s = self.o, self.s
+		top, end, cols = 0.955, 0.575, 17
+		t = np.linspace(0, 1, 9)
+		y = top + (end - top) * t
+		angle = np.radians(np.linspace(-84, 84, cols))[None] * (1 - 0.10 * t[:, None])
+		points = self.body.trunk(angle, np.maximum(y, 0.83)[:, None] + 0 * angle, (0.014 + 0.016 * smooth(0.96, 0.90, y))[:, None])
+		out = unit(points * [1, 0, 1])
+		points = points + out * (0.010 * smooth(0.1, 0.5, t)[:, None] + 0.006 * np.cos(4 * angle) * t[:, None])[..., None]
+		points[..., 1] = y[:, None] + 0.030 * t[:, None] * np.abs(np.sin(angle)) ** 3
+
+		def hold(p):
+			low = smooth(0.93, 0.76, p[..., 1])
+			left = smooth(-0.075, 0.075, p[..., 0])
+			return s.blend(["Bip001 Pelvis", "Bip001 L Thigh", "Bip001 R Thigh"], np.stack([1 - low, low * left, low * (1 - left)], -1))
+
+		def paint(b):
+			b.fill(o.accent)
+			b.fade(dark(o.accent, 0.35), 0.25, 0.0, 0, 0.6)
+			for x in (0.20, 0.42, 0.60, 0.82):
+				b.line([(x, 0.25), (x + 0.01, 1)], dark(o.accent, 0.30), 0.012, 0.5)
+			b.box(0.30, 0.34, 0.40, 0.30, dark(o.accent, 0.12))
+			b.box(0.30, 0.34, 0.40, 0.035, o.trim)
+			b.box(0, 0.90, 1, 0.035, o.trim)
+
+		self.plate(points, np.array([0, 0, 1.0]), 0.005, self.atlas.part(128, 96, paint), hold)
+		a = np.linspace(-np.pi, np.pi, 24, endpoint=False)
+		band = self.body.trunk(a[None], np.array([0.972, 0.968, 0.944, 0.940])[:, None], np.array([0.006, 0.024, 0.026, 0.010])[:, None])
+		self.m.grid(band, self.body.trunk_weights(band), self.plain["accent"])
+		self.bow(self.body.trunk(np.pi, 0.955, 0.030), 0.060, self.plain["accent"], self.atlas.plain(dark(o.accent, 0.2)), s.one("Bip001 Pelvis"), 1.2, out=(0, 0, -1))
+
 	def extra_pouch(self):
 		place = self.body.trunk(np.radians(-72), 0.86, 0.030)
 		self.box(place, (0.018, 0.034, 0.036), self.plain["shoe"], self.s.one("Bip001 Pelvis"), round_by=0.5)
@@ -757,6 +824,28 @@ class Wardrobe:
 				b.star(x, y, 0.030, o.trim, 5, 0.45, 1.5)
 		self.on_head.grid(closed_ends(np.array(rows)), self.head, self.atlas.part(160, 96, paint))
 		self.bow(centre + [0.085, 0.050, 0.080], 0.042, self.plain["accent"], self.plain["trim"], self.head, 0.7, self.on_head, out=(0.7, 0.2, 0.7))
+
+	def extra_toque(self):
+		"""A cook's tall hat that has sunk to one side."""
+		o = self.o
+		centre = np.array([0, 1.540, -0.012])
+		a = np.linspace(0, 2 * np.pi, 40, endpoint=False)
+		rows = []
+		for r, h, fold, lean in ((0.116, -0.040, 0, 0), (0.144, -0.046, 0, 0), (0.146, -0.020, 0, 0), (0.136, 0.034, 0, 0), (0.130, 0.042, 0, 0), (0.150, 0.064, 0.04, 0.004), (0.178, 0.102, 0.06, 0.014), (0.180, 0.140, 0.05, 0.026), (0.146, 0.172, 0.05, 0.036), (0.084, 0.184, 0.05, 0.040), (0.02, 0.178, 0, 0.042)):
+			wide = r * (1 + fold * np.cos(10 * a))
+			p = np.stack([wide * np.sin(a) + lean, h + 0 * a, wide * 1.02 * np.cos(a) - lean * 0.6], -1)
+			p[:, 1] += -0.13 * p[:, 0] + 0.10 * p[:, 2]
+			rows.append(centre + p)
+
+		def paint(b):
+			b.fill(o.second)
+			for x in np.linspace(0.05, 0.95, 10):
+				b.line([(x, 0.45), (x, 0.95)], dark(o.second, 0.30), 0.010, 0.6)
+			b.box(0, 0.0, 1, 0.40, o.second)
+			b.fade(dark(o.second, 0.35), 0.50, 0.40, 0, 0.7)
+			b.box(0, 0.32, 1, 0.07, o.accent)
+
+		self.on_head.grid(closed_ends(np.array(rows), False), self.head, self.atlas.part(160, 96, paint))
 
 	def extra_cap(self):
 		"""An officer's cap with a peak."""

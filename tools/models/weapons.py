@@ -182,6 +182,37 @@ class Weapon:
 		self.ball((0, 0.046, 0.312 * s), 0.011, self.gold)
 		self.rod([(0, 0, 0.73 * s), (0, 0, 0.78 * s), (0, 0, 0.785 * s), (0, 0, 0.90 * s)], [0.012, 0.010, 0.006, 0.001], self.dull)
 
+	def make_pan(self):
+		"""A frying pan for a whole canteen. It strikes with its bottom, and the egg in it has never fallen out."""
+		s = self.look.size
+		self.rod([(0, 0, -0.24), (0, 0, -0.10), (0, 0, 0.16)], [0.017, 0.0145, 0.015], self.wood, [0.020, 0.016, 0.014], rows=7)
+		self.ball((0, 0, -0.245), 0.019, self.gold, (0.9, 1.1, 0.8))
+		self.ball((0, 0, 0.165), 0.021, self.gold, (1.1, 0.9, 0.7))
+		self.rod([(0, 0, 0.16), (0, -0.004, 0.25), (0, -0.004, 0.34)], [0.013, 0.018, 0.036], self.dull, [0.012, 0.010, 0.010], up=(0, 1, 0), rows=6)
+		a = np.linspace(0, 2 * np.pi, 28, endpoint=False)
+
+		def round_about(centre, profile, area, shape=1.0):
+			"""profile: (radius, height over the bottom)"""
+			rows = [np.stack([r * shape * np.sin(a), y + 0 * a, r * shape * np.cos(a)], -1) + centre for r, y in profile]
+			self.mesh.grid(closed_ends(np.array(rows)), self.hold, area)
+
+		def iron(b):
+			"""From the middle of the bottom over the rim to the inside."""
+			look = self.look
+			b.fill(look.metal)
+			b.fade(look.gem, 0.34, 0.02, 0, 0.85)		# still hot
+			b.box(0, 0.30, 1, 0.05, dark(look.metal, 0.4))
+			b.box(0, 0.50, 1, 0.12, light(look.metal, 0.45))
+			b.box(0, 0.62, 1, 0.38, dark(look.metal, 0.25))
+
+		middle = np.array([0, 0, 0.32 + 0.215 * s])
+		round_about(middle, np.array([(0.03, -0.026), (0.12, -0.026), (0.175, -0.026), (0.192, -0.020), (0.212, 0.012), (0.218, 0.022), (0.212, 0.026), (0.202, 0.018), (0.180, -0.010), (0.10, -0.013), (0.03, -0.013)]) * s, self.atlas.part(48, 96, iron))
+		wobble = 1 + 0.13 * np.sin(3 * a + 0.6) + 0.07 * np.sin(5 * a)
+		white = self.atlas.part(24, 24, lambda b: (b.fill("#fffaf0"), b.fade("#f2c98a", 0.55, 0.15, 0, 0.8)))
+		round_about(middle + [0.015, 0, -0.010], np.array([(0.125, -0.014), (0.128, -0.006), (0.112, 0.000), (0.05, 0.003)]) * s, white, wobble)
+		yolk = self.atlas.part(24, 24, lambda b: (b.fill("#ffb41e"), b.glow(0.4, 0.4, 0.3, 0.4, "#fff0a0", 0.9)))
+		self.ball(middle + [0.022, 0.004, 0.004], 0.048 * s, yolk, (1, 0.62, 1), sides=14)
+
 	def make_spear(self):
 		s = self.look.size
 		self.rod([(0, 0, -0.90), (0, 0, 0.70 * s)], [0.009, 0.0125, 0.0125], self.wood, rows=6)

@@ -54,6 +54,10 @@ def bow(r):
 	shaft = np.sin(2 * np.pi * (310 + r.uniform(-15, 15)) * t) * (1 + 0.9 * np.sin(2 * np.pi * 38 * t)) * np.exp(-t * 16)
 	return [(0, 1.0, any_of(r, *CHOPS)), (0, 0.5, drum(37)), (0.012, 0.3, shaft)]
 
+def pan(r):
+	"""Iron that calls to lunch, and what sizzles in it."""
+	return [(0, 1.0, faded(drum(56, 0.62, ring=0.5), 0.5, 0.3)), (0, 0.7, any_of(r, *PLATES)), (0.004, 0.35, faded(drum(56, 0.93), 0.3, 0.2)), (0.03, 0.45, air(f"sizzle{r.integers(9)}", 0.4, 3500, 11000, 0.1, 0.5))]
+
 def spear(r):
 	"""A point that goes through something."""
 	return [(0, 0.9, drum(39)), (0.004, 0.8, any_of(r, *CHOPS)), (0.03, 0.5, faded(any_of(r, "default/default_dig_snappy"), 0.2)), (0, 0.4, drum(67))]
@@ -127,7 +131,7 @@ def balance(r):
 
 
 OWNERS = {	# the weapon and the attribute of whoever strikes; the table EffectTbL names these sounds
-	"101_akane": (sabre, destruction), "102_lumi": (staff, balance), "103_ren": (pistol, technique), "104_mika": (hammer, destruction), "105_sylva": (bow, technique), "114_nina": (umbrella, agility), "106_kai": (spear, agility), "113_haru": (spear, agility),
+	"101_akane": (sabre, destruction), "102_lumi": (staff, balance), "103_ren": (pistol, technique), "104_mika": (hammer, destruction), "105_sylva": (bow, technique), "114_nina": (umbrella, agility), "106_kai": (spear, agility), "113_haru": (pan, destruction),
 	"107_yoru": (dagger, agility), "108_gin": (greatsword, destruction), "109_momo": (book, balance), "116_suzu": (baton, destruction), "110_toru": (shielded, technique), "115_otto": (shielded, technique), "111_noir": (scythe, balance), "112_hana": (fan, agility),
 	"201_pudding": (pudding, None), "202_dummy": (straw, None), "301_bellguard": (bronze, None)}
 
@@ -158,7 +162,8 @@ def cloth(r):
 	return faded(any_of(r, *SAND), 0.2, 0.1)
 
 SWINGS = {
-	"sabre": swing(0.24, 900, 6500, (0.05, 0.25, edge)), "hammer": swing(0.42, 180, 2200, (0.05, 0.4, cloth)), "spear": swing(0.22, 700, 4200, (0, 0.3, lambda r: drum(70))),
+	"sabre": swing(0.24, 900, 6500, (0.05, 0.25, edge)), "hammer": swing(0.42, 180, 2200, (0.05, 0.4, cloth)), "pan": swing(0.34, 240, 2800, (0.10, 0.2, lambda r: drum(56, 0.5))),
+	"spear": swing(0.22, 700, 4200, (0, 0.3, lambda r: drum(70))),
 	"dagger": swing(0.15, 1800, 9000), "greatsword": swing(0.46, 260, 3600, (0.12, 0.3, edge)), "scythe": swing(0.40, 420, 5200, (0.08, 0.25, lambda r: faded(drum(74, 0.9), 0.3))),
 	"baton": swing(0.22, 800, 5200, (0.05, 0.35, lambda r: drum(54))),
 	"fan": swing(0.26, 1300, 8000, (0.02, 0.5, lambda r: drum(69)), (0.09, 0.4, lambda r: drum(69, 1.1)))}

@@ -42,7 +42,7 @@ SKILLS = {
     105: ("#49b85c", "acorn", "berries-bowl", "arrow-cluster", "windy-stripes"),
     114: ("#d9482f", "stopwatch", "stamper", "love-letter", "umbrella"),
     106: ("#22b5c4", "spear-hook", "cape", "sprint", "thumb-up"),
-    113: ("#22b5c4", "spear-hook", "cape", "sprint", "thumb-up"),
+    113: ("#e0592b", "saucepan", "steak", "fire-bowl", "eating"),
     107: ("#5a5fd6", "envelope", "secret-door", "thrown-daggers", "night-sky"),
     108: ("#7f93b5", "sword-slice", "sword-spin", "quake-stomp", "meditation"),
     109: ("#f573a8", "syringe", "coffee-mug", "stethoscope", "sticking-plaster"),

@@ -125,6 +125,24 @@ class Stage(Landscape):
         for k in range(int(width / 5)):
             self.art.add(f'<rect x="{left + 5 * k}" y="{-height - 3.5}" width="3.2" height="4" fill="{color}"/>')
 
+    def kitchen(self):
+        """Where lunch is made for all: pans on a rail, and pots that steam."""
+        self.art.add(f'<rect x="{-EDGE}" y="-76" width="{2 * EDGE}" height="2" fill="{self.far(0.2)}"/>')
+        for x in self.spread(21):
+            size, drop = self.chance.uniform(5, 9), self.chance.uniform(8, 16)
+            self.art.add(f'<rect x="{x - 0.8}" y="-75" width="1.6" height="{drop}" fill="{self.far(0.35)}"/>')
+            self.art.disc(x, -75 + drop + size, size, self.far(0.35)).disc(x, -75 + drop + size, size * 0.78, self.far(0.55))
+        for x in self.spread(44):
+            width, height = self.chance.uniform(24, 34), self.chance.uniform(16, 28)
+            for k in (-1, 0, 1):
+                y = -height - 8
+                self.art.add(f'<path d="M{x + 7 * k} {y}q-5 -6 0 -12t0 -12" fill="none" stroke="{self.sun}" stroke-width="2.4" stroke-linecap="round" opacity="0.45"/>')
+            self.art.add(f'<rect x="{x - width / 2}" y="{-height}" width="{width}" height="{height + 9}" rx="3" fill="{self.far(0.22)}"/>')
+            self.art.add(f'<rect x="{x - width / 2 - 1.5}" y="{-height - 3}" width="{width + 3}" height="4" rx="2" fill="{self.far(0.42)}"/>')
+            self.art.disc(x, -height - 4.5, 2.2, self.sun)
+            for side in (-1, 1):
+                self.art.add(f'<rect x="{x + side * (width / 2 + 2) - 2.5}" y="{-height + 5}" width="5" height="3" rx="1.5" fill="{self.far(0.42)}"/>')
+
     def rooftops(self):
         self.stars(40)
         self.orb(0, -44, 25)
