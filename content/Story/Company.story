@@ -46,11 +46,11 @@ SPEAKER toru Icon/Char/MainSlot/110_toru
 	tw 徹
 	es Toru
 SPEAKER otto Icon/Char/MainSlot/115_otto
-	ko Otto
-	ja Otto
+	ko 오토
+	ja オットー
 	en Otto
-	zh Otto
-	tw Otto
+	zh 奥托
+	tw 奧托
 	es Otto
 SPEAKER akane Icon/Char/MainSlot/101_akane
 	ko 아카네

@@ -35,7 +35,7 @@ STYLES = {
 	"109_momo": Style("FF6A9E", "FFF0F4", "5A1A52", "plus", 1, 0.6, "infirmary"),
 	"116_suzu": Style("FFA81E", "FFF8D8", "5A1420", "note", 1, 0.2, "parade"),
 	"110_toru": Style("D99A22", "FFF4C8", "2E2012", "hex", -1, 0.2, "gatehouse"),
-	"115_otto": Style("D99A22", "FFF4C8", "2E2012", "hex", -1, 0.2, "gatehouse"),
+	"115_otto": Style("58B04A", "FFF2B0", "12301E", "glint", -1, 0.2, "greenhouse"),
 	"111_noir": Style("6A34C8", "FFE27A", "0E0818", "star", 1, 0.8, "library"),
 	"112_hana": Style("18B8A8", "FFD0DE", "0A2A3E", "flake", -1, 0.5, "theatre"),
 	"301_bellguard": Style("D8401E", "8FF0FF", "1A0A10", "glint", -1, 0.0, "bells", speaks=False)}

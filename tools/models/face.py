@@ -143,10 +143,11 @@ class Face:
 			for x, y, wide, tall in ((0.715, 0.745, 0.050, 0.020), (0.755, 0.765, 0.034, 0.014), (0.505, 0.790, 0.030, 0.012)):
 				b.glow(x, y, wide, tall, "#ffffff", 1.0)
 				b.glow(x, y, wide * 0.6, tall * 0.6, "#ffffff", 1.0)
-		if look.mark == "plaster":
+		if look.mark in ("plaster", "freckles"):
 			for side in (-1, 1):
 				for x, y in ((0.185, 0.735), (0.225, 0.755), (0.265, 0.735), (0.205, 0.772), (0.250, 0.775)):
 					b.dot(0.5 + side * x, y, 0.0062, 0.0058, "#c8703c", 0.8)
+		if look.mark == "plaster":
 			b.line([(0.70, 0.755), (0.77, 0.725)], "#fff4e0", 0.034)
 			b.line([(0.725, 0.744), (0.745, 0.736)], "#f0c890", 0.034)
 

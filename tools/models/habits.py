@@ -84,10 +84,10 @@ HABITS = {
 		(0.6, 0.1, dict(chest=(-4, -6, 4), head=(2, -8, -6), **hand((0.00, -0.25, 0.39), (0.2, 0.9, 0.2), (0.9, 0.1, 0.1), (-1, -0.6, 0), 1)), dict(FaceSmile=1, MouthSmile=1)),
 		(0.25, 0.05, dict(chest=(-6, -8, 4), head=(-2, -8, -6), **hand((-0.16, -0.24, 0.60), (0.2, 0.9, 0.2), (0.8, 0.1, 0.4), (-1, -0.6, 0), 1)), dict(FaceSmile=1, MouthSmile=1)),
 		(0.15, 1.1, dict(chest=(-3, -6, 4), head=(3, -8, -8), **hand((0.00, -0.25, 0.39), (0.2, 0.9, 0.2), (0.9, 0.1, 0.1), (-1, -0.6, 0), 1)), dict(FaceSmile=1, MouthSmile=1))),
-	"115_otto": (	# a thump on the breastplate: it holds
-		(0.6, 0.1, dict(chest=(-4, -6, 4), head=(2, -8, -6), **hand((0.00, -0.25, 0.39), (0.2, 0.9, 0.2), (0.9, 0.1, 0.1), (-1, -0.6, 0), 1)), dict(FaceSmile=1, MouthSmile=1)),
-		(0.25, 0.05, dict(chest=(-6, -8, 4), head=(-2, -8, -6), **hand((-0.16, -0.24, 0.60), (0.2, 0.9, 0.2), (0.8, 0.1, 0.4), (-1, -0.6, 0), 1)), dict(FaceSmile=1, MouthSmile=1)),
-		(0.15, 1.1, dict(chest=(-3, -6, 4), head=(3, -8, -8), **hand((0.00, -0.25, 0.39), (0.2, 0.9, 0.2), (0.9, 0.1, 0.1), (-1, -0.6, 0), 1)), dict(FaceSmile=1, MouthSmile=1))),
+	"115_otto": (	# has a word with the seedling in his pocket, and hears it out
+		(0.9, 1.5, dict(chest=(6, 4, 2), head=(27, 14, 3), **hands(((-0.13, -0.40, 0.42), (0.1, 0.4, 0.9), (0.85, 0.45, 0.2), (-1, -0.6, 0), 0.3))), dict(MouthO=0.5)),
+		(0.8, 1.7, dict(chest=(7, 4, 6), head=(20, 4, 17), **hands(((-0.13, -0.40, 0.42), (0.1, 0.4, 0.9), (0.85, 0.45, 0.2), (-1, -0.6, 0), 0.3))), dict(Blink=1, MouthSmile02=1)),
+		(0.8, 1.0, dict(head=(5, -4, 7)), dict(FaceSmile=0.8, MouthSmile=0.8))),
 	"111_noir": (	# pushes her glasses up, and yawns behind her hand
 		(0.6, 0.7, dict(head=(6, 0, 3), **hand((-0.17, 0.06, 0.42), (0.5, 0.3, 0.7), (0.4, 0.9, 0.1), (-1, -0.8, 0), 0.45)), dict(FaceSerious=0.6, MouthSerious=0.7)),
 		(1.4, 1.3, dict(chest=(-5, 0, 3), head=(-7, 0, 7), **hand((-0.09, -0.10, 0.42), (0.7, 0.2, 0.5), (0.4, 0.9, 0.1), (-1, -0.8, 0), 0.15)), dict(Blink=1, MouthO=1)),

@@ -6,7 +6,7 @@ gain; at rest; with something to offer, which lies on the open hand; greeting; a
 from dataclasses import dataclass
 from habits import ARMS_FOLDED, SALUTE, WATCH, hand, hands
 from motion import Clip, mirrored, pose
-from stances import AT_STRAP, BLADE_ON_SHOULDER, HANDS_FOLDED, ON_HIP, SHOULDERED, TO_CHEST
+from stances import AT_STRAP, AT_STRAPS, BLADE_ON_SHOULDER, HANDS_FOLDED, ON_HIP, SHOULDERED, TO_CHEST
 
 
 @dataclass
@@ -24,6 +24,10 @@ class Sitting:
 def left(**right_hand):
 	"""What is said for the right hand, done by the left."""
 	return mirrored({name: (value,) if isinstance(value, float) else value for name, value in right_hand.items()})
+
+
+def left_of(both):
+	return {name: value for name, value in both.items() if name.startswith("left")}
 
 
 WIDE = pose(hip=(-0.030, -0.022, 0), hip_turn=(-2, 14, 6), chest=(-4, -4, -9), head=(3, 11, 5), right_fist=1,
@@ -62,7 +66,8 @@ SITTINGS = {
 		dict(MouthSmile=1.1), dict(BlinkR=1, MouthSmile=1.2), wind=(2, 3, -2)),
 	"116_suzu": Sitting(pose(MARCH, right=(-0.74, -0.36, 0.36), right_grip=((-0.30, 0.95, 0.05), (-0.7, -0.2, 0.6)), right_elbow=(-0.5, -1, -0.4), **ON_HIP), dict(MouthSmile=1.1), dict(BlinkR=1, MouthSmile=1.25), wind=(3, 2, -1)),
 	"110_toru": Sitting(pose(WIDE, **BLADE_UP, left=(0.52, -0.60, 0.50), left_grip=((-0.9, 0.2, 0.4), (-0.1, -0.95, 0.2)), left_elbow=(0.6, -0.3, -1), left_fist=1), dict(MouthSmile02=1.4), dict(MouthSmile=1.2)),
-	"115_otto": Sitting(pose(WIDE, **BLADE_UP, left=(0.52, -0.60, 0.50), left_grip=((-0.9, 0.2, 0.4), (-0.1, -0.95, 0.2)), left_elbow=(0.6, -0.3, -1), left_fist=1), dict(MouthSmile02=1.4), dict(MouthSmile=1.2)),
+	"115_otto": Sitting(pose(WIDE, head=(4, 12, 9), right=(-0.84, -0.52, 0.30), right_grip=((-0.34, 0.93, 0.1), (-0.9, -0.3, 0.2)), right_elbow=(-0.4, -1, -0.4),
+		left=(0.56, -0.66, 0.46), left_grip=((-0.9, 0.2, 0.4), (-0.1, -0.95, 0.2)), left_elbow=(0.6, -0.3, -1), left_fist=1), dict(MouthSmile02=1.3), dict(MouthSmile=0.8), wind=(4, 1, -1)),
 	"111_noir": Sitting(pose(DEMURE, **{**SHAFT, "right_grip": ((-0.16, 0.97, -0.2), (0.9, 0.1, 0.3)), "right_roll": (-125,)}, **TO_CHEST), dict(FaceShy=0.85, MouthSmile02=0.5)),
 	"112_hana": Sitting(pose(KICK, right=(-0.86, 0.22, 0.26), right_grip=((-0.45, 0.9, 0.0), (-0.9, -0.3, 0.1)), right_elbow=(-0.6, -1, 0),
 		**left(right=(-0.84, -0.70, 0.18), right_grip=((-0.95, -0.2, 0.1), (0.0, -1, 0.05)), right_fist=1.0)), dict(MouthSmile=0.95), dict(BlinkL=1, MouthSmile=1.1)),
@@ -95,8 +100,8 @@ CHEERS = {
 	"116_suzu": Sitting(pose(MARCH, chest=(-11, -4, 4), head=(-7, 8, -5), right=(-0.62, 0.66, 0.22), right_grip=((0.22, 0.97, 0.05), (-0.7, 0.1, 0.7)), right_elbow=(-0.9, -0.2, 0.1), **ON_HIP), dict(FaceSmile=0.9, MouthSmile=1.3), wind=(3, -2, -1)),
 	"110_toru": Sitting(pose(WIDE, chest=(-9, -4, -7), head=(-7, 9, 3), right=(-0.72, 0.14, 0.36), right_grip=((-0.42, 0.90, 0.05), (-0.8, -0.30, 0.5)), right_elbow=(-0.6, -1, 0),
 		left=(0.62, -0.34, 0.48), left_grip=((-0.9, 0.2, 0.4), (-0.1, -0.95, 0.2)), left_elbow=(0.6, -0.3, -1), left_fist=1), dict(FaceSmile=0.8, MouthSmile=1.35), wind=(4, 1, -1)),
-	"115_otto": Sitting(pose(WIDE, chest=(-9, -4, -7), head=(-7, 9, 3), right=(-0.72, 0.14, 0.36), right_grip=((-0.42, 0.90, 0.05), (-0.8, -0.30, 0.5)), right_elbow=(-0.6, -1, 0),
-		left=(0.62, -0.34, 0.48), left_grip=((-0.9, 0.2, 0.4), (-0.1, -0.95, 0.2)), left_elbow=(0.6, -0.3, -1), left_fist=1), dict(FaceSmile=0.8, MouthSmile=1.35), wind=(4, 1, -1)),
+	"115_otto": Sitting(pose(WIDE, chest=(-6, -4, -5), head=(-3, 10, 8), right=(-0.66, -0.84, 0.16), right_grip=((-0.30, -0.90, 0.30), (-0.9, 0.2, -0.1)), right_elbow=(-0.6, 0, -1),
+		left=(0.92, -0.16, 0.34), left_grip=((-0.9, 0.2, 0.4), (-0.1, -0.95, 0.2)), left_elbow=(0.6, -0.8, -0.4), left_fist=1), dict(FaceSmile=1, MouthSmile=1.0), wind=(4, 1, -1)),
 	"111_noir": Sitting(pose(DEMURE, head=(3, 11, -10), right=(-0.76, -0.36, 0.32), right_grip=((-0.16, 0.97, -0.2), (0.9, 0.1, 0.3)), right_roll=-125, right_elbow=(-0.6, -1, -0.2),
 		left=(0.30, 0.06, 0.40), left_grip=((-0.9, 0.2, 0.2), (0.15, 0.95, 0.1)), left_elbow=(0.8, -0.9, 0), left_fist=0.45), dict(FaceShy=0.5, MouthSmile=0.55), wind=(3, 1, -1)),
 	"112_hana": Sitting(pose(KICK, chest=(-9, -4, 10), head=(-4, 10, -8), right=(-0.62, 0.62, 0.20), right_grip=((-0.45, 0.9, 0.0), (-0.9, -0.3, 0.1)), right_elbow=(-0.9, -0.2, 0),
@@ -119,7 +124,7 @@ RESTS = {
 	"109_momo": Sitting(pose(DEMURE, head=(5, 8, -10), **hands(((-0.27, 0.02, 0.32), (0.3, 0.2, 0.6), (0.35, 0.9, -0.1), (-0.8, -1, 0.2), 0.15))), dict(FaceShy=0.5, MouthSmile=0.8)),
 	"116_suzu": Sitting(pose(CROSSED, head=(2, 10, 7), **hand((-0.40, -0.20, 0.46), (0.2, 0.8, 0.5), (0.5, 0.7, 0.4), (-0.8, -1, 0), 0.6), **ON_HIP), dict(Blink=1, MouthSmile=0.9), wind=(2, 0, -1)),
 	"110_toru": Sitting(pose(WIDE, head=(0, 8, -7), **mirrored(ON_HIP), **ON_HIP), dict(FaceSmile=1, MouthSmile=1.2)),
-	"115_otto": Sitting(pose(WIDE, head=(0, 8, -7), **mirrored(ON_HIP), **ON_HIP), dict(FaceSmile=1, MouthSmile=1.2)),
+	"115_otto": Sitting(pose(CROSSED, head=(3, 10, 9), **AT_STRAPS), dict(MouthSmile02=1.4), wind=(3, 1, -1)),
 	"111_noir": Sitting(pose(DEMURE, head=(5, 10, -5), **hand((-0.17, 0.06, 0.42), (0.5, 0.3, 0.7), (0.4, 0.9, 0.1), (-1, -0.8, 0), 0.45), **BEHIND_BACK), dict(MouthSmile02=0.9)),
 	"112_hana": Sitting(pose(DEMURE, chest=(-5, -6, 9), head=(0, 12, -9), **hand((-0.10, -0.74, -0.34), (-0.6, 0.3, -0.6), (0.7, -0.5, -0.1), (-1, 0, -0.6), 0.4), **BEHIND_BACK), dict(MouthSmile=1.0), wind=(5, 2, -1))}
 
@@ -143,7 +148,7 @@ GLAD = {
 	"109_momo": Sitting(pose(KICK, chest=(-4, -4, 8), head=(0, 9, -10), **PALMS_TOGETHER), dict(FaceSmile=1, MouthSmile=1.2), wind=(1, -2, -1)),
 	"116_suzu": Sitting(pose(MARCH, head=(-2, 9, -7), **hands(((-0.58, 0.34, 0.34), (0.2, 0.4, -0.8), (0.05, 0.98, 0.1), (-0.8, -0.8, 0), 1))), dict(FaceSmile=1, MouthSmile=1.3), wind=(2, -2, -1)),
 	"110_toru": Sitting(pose(WIDE, chest=(-7, -4, -7), head=(-5, 9, 4), **hands(((-0.62, -0.18, 0.50), (0.0, 0.5, -0.8), (-0.4, 0.8, 0.4), (-0.6, -1, 0), 0.1))), dict(FaceSmile=1, MouthSmile=1.35), wind=(4, 1, -1)),
-	"115_otto": Sitting(pose(WIDE, chest=(-7, -4, -7), head=(-5, 9, 4), **hands(((-0.62, -0.18, 0.50), (0.0, 0.5, -0.8), (-0.4, 0.8, 0.4), (-0.6, -1, 0), 0.1))), dict(FaceSmile=1, MouthSmile=1.35), wind=(4, 1, -1)),
+	"115_otto": Sitting(pose(WIDE, head=(6, 10, 8), **hand((-0.62, 0.40, 0.42), (0.3, 0.3, 0.9), (0.3, 0.9, 0.2), (-1, -0.4, 0), 0.5), **left_of(AT_STRAPS)), dict(FaceSmile=1, MouthSmile=1.0), wind=(3, 1, -1)),
 	"111_noir": Sitting(pose(DEMURE, head=(4, 10, -8), **PALMS_TOGETHER), dict(FaceShy=0.6, MouthSmile=0.6), wind=(3, 1, -1)),
 	"112_hana": Sitting(pose(KICK, chest=(-6, -6, 10), head=(-3, 10, -8), **hands(((-0.72, 0.24, 0.30), (0.3, 0.5, 0.7), (-0.3, 0.9, 0.1), (-0.7, -0.8, 0), 0.1), ((0.74, -0.10, 0.34), (-0.3, 0.5, 0.7), (0.8, 0.5, 0.1), (0.7, -0.8, 0), 0.1))), dict(BlinkL=1, MouthSmile=1.2), wind=(5, 2, -1))}
 
@@ -162,7 +167,7 @@ OFFERS = {
 	"109_momo": Sitting(pose(KICK, head=(0, 9, -9), **OPEN_HAND, **TO_CHEST), dict(MouthSmile=1.1)),
 	"116_suzu": Sitting(pose(WIDE, chest=(-7, -4, -8), head=(-1, 10, 6), **OPEN_HAND, **ON_HIP), dict(MouthSmile=1.2), wind=(2, 1, -1)),
 	"110_toru": Sitting(pose(WIDE, head=(-1, 9, 4), **OPEN_HAND, **ON_HIP), dict(MouthSmile=1.2)),
-	"115_otto": Sitting(pose(WIDE, head=(-1, 9, 4), **OPEN_HAND, **ON_HIP), dict(MouthSmile=1.2)),
+	"115_otto": Sitting(pose(WIDE, head=(5, 10, 10), **OPEN_HAND, **left_of(AT_STRAPS)), dict(MouthSmile02=1.5), wind=(3, 1, -1)),
 	"111_noir": Sitting(pose(DEMURE, head=(4, 10, -6), **OPEN_HAND, **TO_CHEST), dict(MouthSmile02=1.0)),
 	"112_hana": Sitting(pose(KICK, head=(-2, 10, -8), **OPEN_HAND, **ON_HIP), dict(MouthSmile=1.1), wind=(5, 2, -1))}
 
@@ -185,7 +190,7 @@ GREETS = {
 	"109_momo": Sitting(pose(KICK, head=(0, 9, -9), **waving(-0.82, 0.22), **TO_CHEST), dict(MouthSmile=1.2), wind=(1, -2, -1)),
 	"116_suzu": Sitting(pose(STEP, head=(-2, 6, 6), **hand((-0.42, 0.34, 0.26), (0.75, 0.5, 0.2), (0.55, 0.80, 0.1), (-1, -0.2, 0), 0.04), **ON_HIP), dict(MouthSmile=1.25), wind=(3, 1, -1)),	# a salute
 	"110_toru": Sitting(pose(WIDE, head=(-2, 9, 5), **waving(-0.80, 0.24), **ON_HIP), dict(MouthSmile=1.35)),
-	"115_otto": Sitting(pose(WIDE, head=(-2, 9, 5), **waving(-0.80, 0.24), **ON_HIP), dict(MouthSmile=1.35)),
+	"115_otto": Sitting(pose(STEP, head=(3, 8, 10), **waving(-0.86, 0.02), **left_of(AT_STRAPS)), dict(FaceSmile=0.5, MouthSmile=0.9), wind=(3, 1, -1)),
 	"111_noir": Sitting(pose(DEMURE, head=(5, 10, -7), **waving(-0.46, -0.06, 0.42), **BEHIND_BACK), dict(FaceShy=0.6, MouthSmile=0.5)),
 	"112_hana": Sitting(pose(KICK, chest=(-6, -6, 9), head=(-2, 10, -9), **waving(-0.64, 0.48, 0.26), **BEHIND_BACK), dict(MouthSmile=1.2), wind=(5, 2, -1))}
 
@@ -205,6 +210,6 @@ THOUGHTS = {
 	"109_momo": Sitting(pose(DEMURE, head=(-2, 12, -11), **AT_CHIN), dict(MouthSmile=0.7)),
 	"116_suzu": Sitting(pose(CROSSED, head=(0, 14, 8), **AT_CHIN), dict(FaceSerious=0.3, MouthSmile=0.7), wind=(2, 0, -1)),
 	"110_toru": Sitting(pose(WIDE, head=(4, 12, 8), **AT_CHIN), dict(FaceSerious=0.3, MouthSmile02=1.0)),
-	"115_otto": Sitting(pose(WIDE, head=(4, 12, 8), **AT_CHIN), dict(FaceSerious=0.3, MouthSmile02=1.0)),
+	"115_otto": Sitting(pose(CROSSED, head=(-5, 16, 9), **AT_CHIN), dict(MouthSmile02=0.9), wind=(3, 1, -1)),
 	"111_noir": Sitting(pose(DEMURE, head=(6, 12, -8), **AT_CHIN), dict(FaceSerious=0.3, MouthSmile02=0.6)),
 	"112_hana": Sitting(pose(KICK, head=(-3, 12, -11), **AT_CHIN), dict(MouthSmile=0.9), wind=(5, 2, -1))}

@@ -44,12 +44,13 @@ CARRIED = {
 	"108_gin": ON_HIP,
 	"116_suzu": dict(right=(-0.54, -0.50, 0.40), right_grip=((-0.16, 0.98, 0.06), (0.35, 0.0, 1.0)), right_elbow=(-0.8, -0.8, -0.4), right_fist=1, **ON_HIP),	# at attention, the globe beside the shoulder
 	"110_toru": dict(right_grip=((-0.06, -0.80, 0.55), (-0.05, -0.9, -0.4))),
-	"115_otto": dict(right_grip=((-0.06, -0.80, 0.55), (-0.05, -0.9, -0.4))),
+	"115_otto": dict(right=(-0.52, -0.90, 0.12), right_grip=((-0.10, -0.90, 0.42), (-0.9, 0.0, -0.3))),
 	"112_hana": dict(right=(-0.26, -0.64, 0.48), right_grip=((0.10, 0.99, 0.10), (-0.95, 0.10, 0.2)), right_elbow=(-0.6, -1, 0), right_fist=1, left=(0.48, -0.90, 0.14), left_grip=((0.20, -0.95, 0.2), (-0.1, -0.2, 0.95)), left_fist=1)}
 
 HANDS_FOLDED = hands(((-0.17, -0.80, 0.37), (0.95, 0.31, 0.05), (0.77, -0.64, 0.1), (-1, 0, -0.5), 0.25), ((0.17, -0.80, 0.43), (-0.95, 0.31, 0.05), (-0.77, -0.64, 0.1), (1, 0, -0.5), 0.25))
+AT_STRAPS = hands(((-0.24, -0.30, 0.32), (0.2, 0.9, 0.2), (0.80, 0.3, 0.3), (-1, -0.6, 0), 0.8))	# thumbs behind those of the apron
 # And what the hands of some do without a weapon.
-EASY = {"103_ren": ON_HIP, "105_sylva": HANDS_FOLDED, "114_nina": AT_STRAP, "107_yoru": {**mirrored(ON_HIP), **LEFT_FREE}, "108_gin": ARMS_FOLDED, "116_suzu": {**ON_HIP, **hand((-0.36, -0.26, 0.46), (0.2, 0.8, 0.5), (0.5, 0.7, 0.4), (-0.8, -1, 0), 0.6)}, "110_toru": {**ON_HIP, **mirrored(ON_HIP)}, "115_otto": {**ON_HIP, **mirrored(ON_HIP)}}
+EASY = {"103_ren": ON_HIP, "105_sylva": HANDS_FOLDED, "114_nina": AT_STRAP, "107_yoru": {**mirrored(ON_HIP), **LEFT_FREE}, "108_gin": ARMS_FOLDED, "116_suzu": {**ON_HIP, **hand((-0.36, -0.26, 0.46), (0.2, 0.8, 0.5), (0.5, 0.7, 0.4), (-0.8, -1, 0), 0.6)}, "110_toru": {**ON_HIP, **mirrored(ON_HIP)}, "115_otto": AT_STRAPS}
 
 # ---- on guard ---------------------------------------------------------------------------------------------------
 

@@ -29,10 +29,10 @@ class Outfit:
 	boots: float = 0.0			# height of the boots, 0 for shoes
 	tails: float = 0.0			# lower edge of a long coat, 0 for none
 	gloves: str = ""
-	extras: tuple = ()			# capelet, cape, pauldron, belt, apron, beret, witch, toque, cap, ears, ribbons, glasses, pouch, headset, horns, halo, flower, headband, postcap, satchel, watch, shako, epaulettes
+	extras: tuple = ()			# capelet, cape, pauldron, belt, apron, beret, witch, toque, cap, ears, ribbons, glasses, pouch, headset, horns, halo, flower, headband, postcap, satchel, watch, shako, epaulettes, straw, bib
 
 
-TOPS = ("blazer", "sailor", "hoodie", "coat", "vest", "armour", "kimono", "chef", "parade")
+TOPS = ("blazer", "sailor", "hoodie", "coat", "vest", "armour", "kimono", "chef", "parade", "shirt")
 
 
 class Wardrobe:
@@ -294,6 +294,18 @@ class Wardrobe:
 		b.box(0, 0.955, 1, 0.02, o.trim)
 		for x in (0.0, 1.0):
 			b.line([(x, 0.10), (x, 0.95)], dark(o.main, 0.3), 0.006)
+
+	def paint_shirt(self, b):
+		"""With the apron's straps crossed on the back."""
+		o = self.o
+		b.fill(o.main)
+		self.shading(b, o.main)
+		b.box(0.488, 0, 0.024, 1, dark(o.main, 0.10))
+		for y in (0.09, 0.19):
+			b.dot(0.5, y, 0.008, 0.010, o.skirt)
+		for x in (0.0, 1.0):
+			for m in (1, -1):
+				b.line([(x + m * 0.13, -0.02), (x - m * 0.10, 0.68)], o.accent, 0.040)
 
 	# ---- sleeves and hands ------------------------------------------------------------------------------------
 
@@ -978,6 +990,72 @@ class Wardrobe:
 			rows = body.arm_point(tag, t)[:, None] + r * (out * np.cos(angle)[:, None] + np.array([0, 0, 1.0]) * np.sin(angle)[:, None])
 			w = body.arm_weights(tag, t)
 			self.plate(rows, out, 0.006, area, np.vstack([w[:1], w, w[-1:]]))
+
+	def extra_straw(self):
+		"""A straw hat, pushed back so that the sun reaches the face, with a sprig in its band."""
+		o = self.o
+		lean = np.radians(11)
+		a = np.linspace(0, 2 * np.pi, 28, endpoint=False)
+		def place(x, y, z):
+			return np.stack([x + 0 * z, 1.526 + y * np.cos(lean) + z * np.sin(lean), -0.024 - y * np.sin(lean) + z * np.cos(lean)], -1)
+		def ring(r, h, wave=0.0):
+			return place(r * np.sin(a), h + wave * np.cos(2 * a + 0.4) + 0 * a, r * 1.04 * np.cos(a))
+		rows = [ring(*p) for p in ((0.112, -0.004), (0.180, -0.010, 0.006), (0.246, -0.020, 0.016), (0.250, -0.014, 0.016), (0.184, 0.000, 0.006), (0.127, 0.008), (0.124, 0.022), (0.120, 0.046), (0.114, 0.078), (0.098, 0.096), (0.060, 0.102), (0.012, 0.100))]
+		def paint(b):
+			b.fill(o.trim)
+			for k in range(22):	# plaited in rounds
+				b.box(0, k / 22, 1, 0.013, dark(o.trim, 0.26) if k % 2 else light(o.trim, 0.35), 0.55)
+			b.box(0, 0.0, 1, 0.15, dark(o.trim, 0.22), 0.6)
+			b.box(0, 0.475, 1, 0.15, o.accent)
+		self.on_head.grid(closed_ends(np.array(rows), False), self.head, self.atlas.part(160, 128, paint))
+		leaf = self.atlas.part(24, 32, lambda b: (b.fill("#6fbf4f"), b.line([(0.5, 0), (0.5, 1)], "#c8f09a", 0.12)))
+		for turn, long in ((-0.5, 0.075), (0.25, 0.095), (0.95, 0.070)):
+			x, z = 0.122 * np.sin(0.85), 0.124 * np.cos(0.85)
+			path = bend([place(np.float64(x + r * np.sin(turn) * 0.9), np.float64(0.028 + r * np.cos(turn)), np.float64(z + r * 0.25)) for r in (0.0, long * 0.5, long)], 7)
+			self.on_head.grid(closed_ends(tube(path, np.array([0.004, 0.012, 0.017, 0.018, 0.014, 0.008, 0.001]), 0.003, 6, up=(0.75, 0.1, 0.66))), self.head, leaf)
+
+	def extra_bib(self):
+		"""A long apron with a bib, over trousers. Something grows in its pocket."""
+		o = self.o
+		def paint(b):
+			b.fill(o.accent)
+			b.fade(dark(o.accent, 0.35), 0.12, 0.0, 0, 0.5)
+			b.line([(0.03, 0), (0.03, 0.97), (0.97, 0.97), (0.97, 0)], light(o.accent, 0.35), 0.022)
+			for x in (0.22, 0.60):
+				b.box(x, 0.24, 0.20, 0.30, dark(o.accent, 0.20))
+				b.box(x, 0.24, 0.20, 0.035, o.trim)
+		plain = self.atlas.plain(o.accent)
+		bib = self.atlas.part(64, 64, lambda b: (b.fill(o.accent), b.line([(0.03, 1), (0.03, 0.03), (0.97, 0.03), (0.97, 1)], light(o.accent, 0.35), 0.045)))
+		self.on_trunk([(1.135, -25, 25), (1.08, -30, 30), (1.00, -46, 46), (0.935, -66, 66)], 0.0145, 0.004, bib, cols=11, rows=9)
+		for m in (1, -1):
+			self.on_trunk([(1.236, m * 34, m * 58), (1.205, m * 26, m * 38), (1.165, m * 19, m * 27), (1.125, m * 17, m * 24)], 0.0125, 0.004, plain, cols=3)
+		angle = np.linspace(-np.pi, np.pi, 24, endpoint=False)
+		band = self.body.trunk(angle[None], np.array([0.958, 0.955, 0.930, 0.927])[:, None], np.array([0.004, 0.021, 0.024, 0.006])[:, None])
+		self.m.grid(band, self.body.trunk_weights(band), self.plain["shoe"])
+		# Each half of the long part goes with its thigh, or a bent knee would come through.
+		top, end = 0.935, 0.53
+		t = np.linspace(0, 1, 9)
+		y = top + (end - top) * t
+		angle = np.radians(np.linspace(-78, 78, 15))
+		hold = self.body.trunk(angle[None], np.maximum(y, 0.81)[:, None], 0.021)
+		out = unit(hold * [1, 0, 1])
+		points = hold + out * (0.062 * t ** 1.2)[:, None, None] + out * (0.006 * np.cos(angle * 6)[None] * t[:, None])[..., None]
+		points[..., 1] = y[:, None] + 0.020 * t[:, None] * (np.abs(angle) / angle.max())[None] ** 3
+		share = smooth(-0.075, 0.075, points[..., 0])[..., None]
+		left, right = (self.body.leg_weights(tag, np.maximum(y, 0.64))[:, None] for tag in "LR")
+		weights = left * share + right * (1 - share)
+		self.m.grid(points, weights, self.atlas.part(128, 128, paint), closed=False, out=(0, 0, 1))
+		self.m.grid(points - out * 0.004, weights, self.atlas.plain(dark(o.accent, 0.35)), closed=False, out=(0, 0, -1))
+		# The pocket on the chest, and who lives there.
+		self.on_trunk([(1.075, 4, 30), (1.045, 4, 31), (1.010, 6, 31)], 0.0205, 0.006, self.atlas.part(32, 32, lambda b: (b.fill(dark(o.accent, 0.20)), b.box(0, 0, 1, 0.14, o.trim))), cols=4, rows=4)
+		root = self.body.trunk(np.radians(17), 1.070, 0.017)
+		bone = self.body.trunk_weights(root[None])[0]
+		green = self.atlas.part(24, 32, lambda b: (b.fill("#6fbf4f"), b.line([(0.5, 0), (0.5, 1)], "#c8f09a", 0.14)))
+		tip = root + [0.002, 0.056, 0.014]
+		self.m.grid(closed_ends(tube(bend([root, root + [0, 0.028, 0.008], tip], 5), 0.0030, None, 6)), bone, green)
+		for x, high in ((0.042, 0.024), (-0.040, 0.032)):
+			path = bend([tip, tip + [x * 0.55, high, 0.006], tip + [x, high * 0.8, 0.010]], 7)
+			self.m.grid(closed_ends(tube(path, np.array([0.002, 0.011, 0.018, 0.0195, 0.016, 0.009, 0.001]), 0.0025, 6, up=(0, 0.35, 1))), bone, green)
 
 	def extra_ears(self):
 		"""Cat ears on the hair."""

@@ -309,3 +309,43 @@ class Weapon:
 			b.box(0, 0.40, 1, 0.30, look.gold)
 		self.mesh.grid(np.array(rows), self.hold, self.atlas.part(96, 64, paint))
 		self.ball((0.078, 0.06, 0), 0.034, self.gem, (0.5, 1.25, 1))
+
+	def make_spade(self):
+		"""Short enough for one hand; whoever is hit with it is planted."""
+		s = self.look.size
+		self.rod([(0, 0, -0.150), (0, 0, 0.44 * s)], [0.0125, 0.0140, 0.0140], self.wood, rows=6)
+		self.rod([(0, -0.052, -0.165), (0, 0.052, -0.165)], [0.011, 0.0125, 0.011], self.wood, up=(1, 0, 0), rows=5)
+		for m in (1, -1):
+			self.rod([(0, m * 0.044, -0.165), (0, m * 0.038, -0.130), (0, 0, -0.085)], [0.008, 0.009, 0.011], self.dull, up=(1, 0, 0), rows=7)
+		z = 0.42 * s
+		self.rod([(0, 0, z - 0.05), (0, 0, z + 0.10)], [0.0175, 0.0190, 0.010], self.dull, rows=6)
+		self.ball((0, 0, z - 0.05), 0.021, self.gold, (1, 1, 0.6))
+		for m in (1, -1):	# where a foot would push
+			self.rod([(0, m * 0.016, z + 0.030), (0, m * 0.082, z + 0.030)], [0.010, 0.009], self.gold, 0.011, up=(1, 0, 0))
+		self.blade([(0, 0, z + 0.028), (0, 0, z + 0.12), (0, 0, z + 0.22), (0, 0, z + 0.29), (0, 0, z + 0.335)], [0.080, 0.084, 0.078, 0.052, 0.001], [0.080, 0.084, 0.078, 0.052, 0.001], [0.008, 0.008, 0.007, 0.005, 0.001])
+
+	def make_lid(self):
+		"""A barrel's lid on the left arm, which looks to +x there. Somebody has painted a sprout on it."""
+		look, size = self.look, 0.265 * self.look.size
+		a = np.linspace(0, 2 * np.pi, 28, endpoint=False)
+		def ring(r, x):
+			return np.stack([x + 0 * a, 0.05 + r * size * np.cos(a), r * size * np.sin(a)], -1)
+		def paint(b):
+			b.fill(look.handle)
+			for k in range(7):
+				b.box(k / 7, 0, 1 / 7, 1, light(look.handle, 0.16) if k % 2 else dark(look.handle, 0.10))
+				b.box(k / 7 - 0.006, 0, 0.012, 1, dark(look.handle, 0.55))
+				b.line([(k / 7 + 0.05, 0.1 * (k % 3)), (k / 7 + 0.07, 0.5), (k / 7 + 0.05, 0.95)], dark(look.handle, 0.28), 0.010, 0.7)
+			b.line([(0.5, 0.80), (0.5, 0.50)], look.gem, 0.045)
+			for m in (1, -1):
+				b.poly([(0.5, 0.54), (0.5 + m * 0.09, 0.36), (0.5 + m * 0.27, 0.26), (0.5 + m * 0.24, 0.42), (0.5 + m * 0.12, 0.53)], look.gem)
+				b.line([(0.5 + m * 0.03, 0.51), (0.5 + m * 0.20, 0.34)], light(look.gem, 0.5), 0.014)
+		rows = np.array([ring(r, x) for r, x in ((0.0, 0.070), (0.5, 0.069), (0.96, 0.064), (0.97, 0.026), (0.5, 0.024), (0.0, 0.024))])
+		flat = np.concatenate([rows, rows[:, :1]], axis=1)
+		u0, v0, u1, v1 = self.atlas.part(112, 112, paint)
+		across, down = 0.5 + flat[..., 2] / size * 0.49, 0.5 - (flat[..., 1] - 0.05) / size * 0.49
+		self.mesh.grid(rows, self.hold, uvs=np.stack([u0 + (u1 - u0) * across, v0 + (v1 - v0) * down], -1))
+		self.mesh.grid(np.array([ring(r, x) for r, x in ((0.93, 0.062), (0.94, 0.074), (1.02, 0.072), (1.035, 0.045), (1.02, 0.018), (0.94, 0.016), (0.93, 0.028))]), self.hold, self.dull)
+		for k in range(6):
+			q = 2 * np.pi * (k + 0.5) / 6
+			self.ball((0.074, 0.05 + 0.98 * size * np.cos(q), 0.98 * size * np.sin(q)), 0.010, self.gold, (0.6, 1, 1), sides=6)

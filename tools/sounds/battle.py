@@ -37,6 +37,10 @@ def shielded(r):
 	"""A blade, and the rim of a shield behind it."""
 	return [(0, 0.8, any_of(r, *STEEL)), (0.012, 0.7, faded(any_of(r, *BLADES), 0.25)), (0, 0.6, drum(65))]
 
+def spade(r):
+	"""Flat iron, and the earth that is still on it."""
+	return [(0, 0.8, faded(any_of(r, *PLATES), 0.22)), (0.008, 0.9, any_of(r, *GRAVEL)), (0, 0.6, drum(76, 0.8)), (0.05, 0.4, any_of(r, *SAND))]
+
 def staff(r):
 	"""Light that bursts, on a little wood."""
 	return [(0, 0.9, drum(84, 1.5, ring=0.5)), (0, 0.8, drum(76)), (0, 0.7, note((0, 8), int(r.choice((84, 86, 89))), 0.05)), (0, 0.5, faded(any_of(r, "tnt/tnt_ignite"), 0.18))]
@@ -132,7 +136,7 @@ def balance(r):
 
 OWNERS = {	# the weapon and the attribute of whoever strikes; the table EffectTbL names these sounds
 	"101_akane": (sabre, destruction), "102_lumi": (staff, balance), "103_ren": (pistol, technique), "104_mika": (hammer, destruction), "105_sylva": (bow, technique), "114_nina": (umbrella, agility), "106_kai": (spear, agility), "113_haru": (pan, destruction),
-	"107_yoru": (dagger, agility), "108_gin": (greatsword, destruction), "109_momo": (book, balance), "116_suzu": (baton, destruction), "110_toru": (shielded, technique), "115_otto": (shielded, technique), "111_noir": (scythe, balance), "112_hana": (fan, agility),
+	"107_yoru": (dagger, agility), "108_gin": (greatsword, destruction), "109_momo": (book, balance), "116_suzu": (baton, destruction), "110_toru": (shielded, technique), "115_otto": (spade, balance), "111_noir": (scythe, balance), "112_hana": (fan, agility),
 	"201_pudding": (pudding, None), "202_dummy": (straw, None), "301_bellguard": (bronze, None)}
 
 

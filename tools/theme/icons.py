@@ -48,7 +48,7 @@ SKILLS = {
     109: ("#f573a8", "syringe", "coffee-mug", "stethoscope", "sticking-plaster"),
     116: ("#1fb3a6", "boot-stomp", "trumpet", "drum", "metronome"),
     110: ("#b98446", "shield-bash", "closed-doors", "castle", "oak"),
-    115: ("#b98446", "shield-bash", "closed-doors", "castle", "oak"),
+    115: ("#5c9a4a", "flower-pot", "barrel", "trench-spade", "earth-worm"),
     111: ("#9350c9", "bookmarklet", "coins-pile", "silence", "spectacles"),
     112: ("#ee6fc9", "handheld-fan", "flower-twirl", "musical-notes", "ballerina-shoes"),
     201: ("#e8a72f", "jelly", "spinning-top", "dripping-honey", "slime"),

@@ -188,6 +188,23 @@ class Stage(Landscape):
                          f'<path d="M{x - 9:.1f}-13l4.5 16l4.5-16l4.5 16l4.5-16" fill="none" stroke="{self.sun}" stroke-width="0.9"/>')
             self.art.add(f'<ellipse cx="{x:.1f}" cy="-15" rx="9" ry="2.6" fill="{self.sun}"/>')
 
+    def greenhouse(self):
+        """Arched ribs of glass, and what has grown up to them."""
+        self.orb(-36, -52, 15)
+        self.ridge(14, 4, 0.6)
+        for x in (-EDGE, -67, 0, 67, EDGE):
+            self.art.add(f'<path d="M{x - 33} 8V-38A33 36 0 0 1 {x + 33}-38V8z" fill="{self.sun}" opacity="0.16"/>')
+            for half in (33, 17, 0.01):
+                self.art.add(f'<path d="M{x - half} 8V-38A{half} 36 0 0 1 {x + half}-38V8" fill="none" stroke="{self.far(0.3)}" stroke-width="1.8"/>')
+            for y in (-38, -16):
+                self.art.add(f'<rect x="{x - 33}" y="{y}" width="66" height="1.6" fill="{self.far(0.3)}"/>')
+        for x in self.spread(19):
+            height = self.chance.uniform(14, 34)
+            self.art.add(f'<rect x="{x - 0.7}" y="{-height}" width="1.4" height="{height + 8}" fill="{self.far(0.2)}"/>')
+            for k in range(int(height / 7)):
+                side, y = 1 if k % 2 else -1, -height + 7 * k
+                self.art.add(f'<path d="M{x} {y + 5}Q{x + side * 4} {y - 5} {x + side * 12} {y - 3}Q{x + side * 8} {y + 6} {x} {y + 5}z" fill="{mix(self.far(0.55), self.sun, 0.25 * (k % 3) / 2)}"/>')
+
     def gatehouse(self):
         self.battlements(0, 268, 34, self.far(0.5))
         for x in (-30, 30):
