@@ -62,6 +62,7 @@ SNAPSHOTS = {
     "sylva": ("Garden", "105_sylva/Rest"), "kai": ("Yard", "106_kai/Rest"), "yoru": ("YardNight", "107_yoru/Glad"), "gin": ("TerraceNight", "108_gin/Greet"),
     "momo": ("Terrace", "109_momo/Greet"), "toru": ("YardDusk", "110_toru/Rest"), "noir": ("ClassroomNight", "111_noir/Glad"), "hana": ("BalconyBlue", "112_hana/Rest"),
     "nina": ("StoreroomNight", "114_nina/Rest"),
+    "suzu": ("YardDusk", "116_suzu/Glad"),
     "pudding": ("Yard", "201_pudding_2 201_pudding_1"), "dummies": ("Arena", "202_dummy_2 202_dummy_3 202_dummy_1"), "guardian": ("Tower", "boss_301", 1.1),
 }
 THEMES = ("Terrace", "Yard")  # of the lobby, by the backgrounds of stories
