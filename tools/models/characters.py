@@ -38,7 +38,7 @@ CHARACTERS = {c.name: c for c in (
 		FaceLook(eye=("#8a4a10", "#ffc766"), lash="#1d2444", brow="#3f5fae", eye_up=0.0272, eye_low=0.0180, eye_width=0.0300, tilt=0.0030, lid=0.30, brow_y=0.0375, brow_tilt=0.0015, brow_thick=0.0050, brow_arch=0.0030, mouth=0.0125, smile=0.0004, mark="postmark", jaw=0.02, chin=-0.06, long=-0.001, nose=0.9),
 		HairLook("#5b86e0", tip="#cfe2ff", fringe="swept", sides=0.12, back="short", tails="braid", ends=((0.080, 1.335, -0.060), (0.100, 1.200, 0.120)), seed=43),
 		Outfit(main="#d8402f", second="#fff1d6", trim="#f5c84a", accent="#274a86", shirt="#fff8ea", skirt="#d8402f", leg="#2c3c66", shoe="#6b3d28", top="blazer", bottom="flare", skirt_end=0.66, sleeves="long", collar="fold", neck="tie", legs="tights", boots=0.30, extras=("postcap", "satchel", "watch")),
-		WeaponLook("umbrella", metal="#ffcb3d", handle="#7a4326", gem="#3f74d8"), head=1.19, scale=0.98, neck=0.95, style="sword", mood="calm", skills={1: ("combo", "thrust"), 2: ("combo", "thrust", "up"), 3: ("whirl", 1), 4: ("slam", 1)}),
+		WeaponLook("umbrella", metal="#ffcb3d", handle="#7a4326", gem="#3f74d8", size=0.9), head=1.19, scale=0.98, neck=0.95, style="sword", mood="calm", skills={1: ("combo", "thrust"), 2: ("combo", "thrust", "up"), 3: ("whirl", 1), 4: ("slam", 1)}),
 	Character("106_kai", "Lancer of the guard",
 		FaceLook(eye=("#2a3c9a", "#8fb8ff"), lash="#3a3020", brow="#a0701e", eye_up=0.0232, eye_low=0.0172, eye_width=0.0285, eye_y=0.0965, tilt=0.0058, peak=0.14, lid=0.10, brow_y=0.0365, brow_tilt=0.0072, brow_thick=0.0070, brow_arch=0.0076, lashes=0.35, mouth=0.0175, mouth_y=0.0310, smile=0.0030, jaw=-0.03, chin=0.16, long=0.002, nose=1.2),
 		HairLook("#f2d272", tip="#fff0b8", fringe="raised", sides=0.0, back="short", seed=17),

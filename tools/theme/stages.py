@@ -232,6 +232,21 @@ class Stage(Landscape):
                     self.art.add(f'<rect x="{x:.1f}" y="{-61 + 12.6 * shelf - height:.1f}" width="{width:.1f}" height="{height:.1f}" fill="{fill}"/>')
                     x += width + 0.3
 
+    def post_round(self):
+        """The morning's letters are under way, and the clock strikes seven: five in this picture, whose back the camera sees."""
+        self.ridge(15, 3, 0.6)
+        for x in self.spread(27):
+            self.house(x, 21, self.chance.uniform(9, 20), 9, self.far(0.45))
+        self.art.add(f'<rect x="-9" y="-30" width="18" height="40" fill="{self.near}"/>').glow(0, -46, 40, self.sun, 0.5)
+        for radius, fill in ((22, self.near), (19.5, self.sun), (17.5, "#fffaf0")):
+            self.art.disc(0, -46, radius, fill)
+        for degrees, start, end, width in (*((30 * k, 13.5, 16.5, 1.2) for k in range(12)), (0, -2, 13, 1.6), (150, -2, 9, 2.4)):
+            self.art.add(f'<rect x="{-width / 2}" y="{-end}" width="{width}" height="{end - start}" fill="{self.near}" transform="translate(0 -46) rotate({degrees})"/>')
+        for x in self.spread(17):
+            if abs(x) > 28:
+                y, size = -self.chance.uniform(32, 74), self.chance.uniform(7, 15)
+                self.art.add(f'<g transform="translate({x:.1f} {y:.1f}) rotate({self.chance.uniform(-28, 28):.0f})">').glyph("envelope", 0, 0, size, "#fffaf0").add("</g>")
+
     def theatre(self):
         """Lanterns over the roofs of a fair."""
         self.ridge(14, 4, 0.5)
