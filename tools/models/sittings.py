@@ -89,7 +89,7 @@ CHEERS = {
 	"114_nina": Sitting(pose(WIDE, chest=(-5, -4, -8), head=(0, 10, 4), right=(-0.66, 0.36, 0.30), right_grip=((-0.40, 0.91, 0.05), (-0.8, -0.35, 0.5)), right_elbow=(-0.8, -0.6, 0.1), **AT_STRAP), dict(BlinkR=1, MouthSmile02=1.4), wind=(1.5, 0, -0.5)),
 	"106_kai": Sitting(pose(WIDE, chest=(-9, -4, -8), head=(-6, 10, 4), right=(-0.74, 0.00, 0.32), right_grip=((-0.24, 0.96, 0.04), (-0.6, -0.1, 0.8)), right_elbow=(-0.7, -1, 0),
 		left=(-0.06, -0.26, 0.36), left_grip=((-0.2, 0.9, 0.2), (-0.9, 0.1, 0.1)), left_elbow=(1, -0.4, 0), left_fist=1), dict(MouthSmile=1.35), wind=(8, 3, -2)),
-	"113_haru": Sitting(pose(WIDE, chest=(-10, -4, -9), head=(-6, 9, 6), right=(-0.68, 0.34, 0.30), right_grip=((-0.36, 0.92, 0.10), (0.10, 0.10, -0.95)), right_roll=150, right_elbow=(-0.9, -0.5, 0.1),
+	"113_haru": Sitting(pose(WIDE, chest=(-10, -4, -9), head=(-6, 9, 6), right=(-0.74, 0.16, 0.30), right_grip=((-0.40, 0.90, 0.10), (0.10, 0.10, -0.95)), right_roll=150, right_elbow=(-0.9, -0.5, 0.1),
 		left=(0.56, 0.62, 0.22), left_grip=((-0.2, 0.7, -0.6), (-0.2, 0.8, 0.5)), left_elbow=(0.9, -0.4, 0), left_fist=1), dict(FaceSmile=1, MouthSmile=1.4), wind=(3, 3, -1)),
 	"107_yoru": Sitting(pose(DEMURE, chest=(-4, -6, 8), head=(4, 12, -9), right=(-0.50, 0.58, 0.30), right_grip=((-0.55, 0.82, 0.1), (-0.6, -0.4, 0.6)), right_elbow=(-0.9, -0.4, 0),
 		**left(right=(-0.60, -0.22, 0.44), right_grip=((-0.50, 0.84, 0.1), (-0.6, -0.2, 0.75)), right_elbow=(-0.6, -1, 0), right_fist=1.0)), dict(BlinkL=1, MouthSmile=0.7), wind=(8, 3, -1)),

@@ -112,6 +112,8 @@ class Wardrobe:
 		lift = through([0.735, 0.775, 0.815, 0.95], [-0.022, -0.012, 0.006, 0.010], y)[:, None]	# goes in between the legs, or it would look like pants over the trousers
 		points = self.body.trunk(angle[None, ::2], y[:, None], lift if o.bottom in ("shorts", "trousers") else 0.002)
 		under = self.plain["skirt"] if o.bottom in ("shorts", "trousers") else self.atlas.plain(dark(o.skirt, 0.4))
+		if o.top == "chef":
+			under = self.atlas.part(128, 40, lambda b: (b.fill(o.skirt), self.check(b, 14, 4)))
 		self.m.grid(closed_ends(points, False, True), self.s.along(["Bip001 Pelvis", "Bip001 Spine"], [0.83, 0.95], np.concatenate([y, y[-1:]]), 0.5), under)
 
 	@staticmethod
@@ -420,14 +422,17 @@ class Wardrobe:
 			b.box(0, v(top) + 0.022, 1, 0.010, o.accent)
 		b.box(0, 0, 1, v(0.66), dark(o.skirt, 0.4))	# shorts under the skirt
 
+	def check(self, b, across, down):
+		for k in range(across):
+			b.box((k + 0.25) / across, 0, 0.5 / across, 1, light(self.o.skirt, 0.55), 0.5)
+		for k in range(down):
+			b.box(0, (k + 0.25) / down, 1, 0.5 / down, light(self.o.skirt, 0.55), 0.5)
+
 	def paint_trousers(self, b):
 		o = self.o
 		b.fill(o.skirt)
 		if o.top == "chef":	# a kitchen's check
-			for k in range(6):
-				b.box((k + 0.25) / 6, 0, 0.5 / 6, 1, light(o.skirt, 0.55), 0.5)
-			for k in range(14):
-				b.box(0, (k + 0.25) / 14, 1, 0.5 / 14, light(o.skirt, 0.55), 0.5)
+			self.check(b, 6, 14)
 		b.line([(0.5, 0.0), (0.5, 1)], light(o.skirt, 0.15), 0.02, 0.7)
 		for x, y, wide in ((0.42, 0.50, 0.13), (0.58, 0.545, 0.15), (0.44, 0.60, 0.12)):	# cloth gives softly at the knee: lines would look like scratches
 			b.glow(x, y, wide, 0.016, dark(o.skirt, 0.30), 0.55)
