@@ -166,6 +166,7 @@ def cloth(r):
 	return faded(any_of(r, *SAND), 0.2, 0.1)
 
 SWINGS = {
+	"spade": swing(0.34, 300, 3000, (0.06, 0.3, cloth)),
 	"sabre": swing(0.24, 900, 6500, (0.05, 0.25, edge)), "hammer": swing(0.42, 180, 2200, (0.05, 0.4, cloth)), "pan": swing(0.34, 240, 2800, (0.10, 0.2, lambda r: drum(56, 0.5))),
 	"spear": swing(0.22, 700, 4200, (0, 0.3, lambda r: drum(70))),
 	"dagger": swing(0.15, 1800, 9000), "greatsword": swing(0.46, 260, 3600, (0.12, 0.3, edge)), "scythe": swing(0.40, 420, 5200, (0.08, 0.25, lambda r: faded(drum(74, 0.9), 0.3))),
