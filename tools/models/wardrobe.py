@@ -979,7 +979,7 @@ class Wardrobe:
 		self.box(root + [0, 0.004, 0], (0.018, 0.014, 0.018), self.plain["trim"], self.head, 1.0, self.on_head)
 
 	def extra_epaulettes(self):
-		"""Brushes of gold on the shoulders, which turn with the sleeves."""
+		"""Brushes of gold on the shoulders."""
 		o, body = self.o, self.body
 		def paint(b):
 			b.fill(o.trim)
@@ -993,7 +993,7 @@ class Wardrobe:
 			t = np.array((-0.52, -0.34, -0.10, 0.10, 0.22, 0.36))
 			r = np.array((0.028, 0.050, 0.060, 0.063, 0.066, 0.070))[:, None, None]
 			rows = body.arm_point(tag, t)[:, None] + r * (out * np.cos(angle)[:, None] + np.array([0, 0, 1.0]) * np.sin(angle)[:, None])
-			w = body.arm_weights(tag, t)
+			w = (body.arm_weights(tag, t) + self.s.one(f"Bip001 {tag} Clavicle")) / 2	# with the sleeve alone, a raised arm would turn them under it
 			self.plate(rows, out, 0.006, area, np.vstack([w[:1], w, w[-1:]]))
 
 	def extra_straw(self):
