@@ -55,7 +55,7 @@ SKILLS = {
     202: ("#a07a55", "wood-stick", "clockwise-rotation", "wood-pile", "scarecrow"),
     301: ("#c08a2e", "bell-shield", "gong", "sound-waves", "ancient-columns"),
 }
-BONDS = ("sushis", "conversation", "owl", "basket", "check-mark", "candle-light")
+BONDS = ("sushis", "conversation", "owl", "basket", "check-mark", "candle-light", "jelly")
 AURAS = {"ATK": STATS["atk"], "DEF": STATS["def"], "HP": STATS["hp"], "CRI_RATE": STATS["crate"], "SPD": ("wingfoot", GREEN)}
 
 STAT_BUFFS = {"Atk": "broadsword", "Def": "checked-shield", "Spd": "wingfoot", "CriRate": "on-target", "CriDmg": "spiky-explosion",
