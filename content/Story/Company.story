@@ -17,6 +17,13 @@ SPEAKER kai Icon/Char/MainSlot/106_kai
 	zh 凯
 	tw 凱
 	es Kai
+SPEAKER haru Icon/Char/MainSlot/113_haru
+	ko 하루
+	ja ハル
+	en Haru
+	zh 春
+	tw 春
+	es Haru
 SPEAKER momo Icon/Char/MainSlot/109_momo
 	ko 모모
 	ja モモ
@@ -24,6 +31,13 @@ SPEAKER momo Icon/Char/MainSlot/109_momo
 	zh 桃桃
 	tw 桃桃
 	es Momo
+SPEAKER suzu Icon/Char/MainSlot/116_suzu
+	ko 스즈
+	ja スズ
+	en Suzu
+	zh 小铃
+	tw 小鈴
+	es Suzu
 SPEAKER toru Icon/Char/MainSlot/110_toru
 	ko 토루
 	ja トオル
@@ -31,6 +45,13 @@ SPEAKER toru Icon/Char/MainSlot/110_toru
 	zh 彻
 	tw 徹
 	es Toru
+SPEAKER otto Icon/Char/MainSlot/115_otto
+	ko 오토
+	ja オットー
+	en Otto
+	zh 奥托
+	tw 奧托
+	es Otto
 SPEAKER akane Icon/Char/MainSlot/101_akane
 	ko 아카네
 	ja アカネ
@@ -66,6 +87,13 @@ SPEAKER sylva Icon/Char/MainSlot/105_sylva
 	zh 希尔瓦
 	tw 希爾瓦
 	es Sylva
+SPEAKER nina Icon/Char/MainSlot/114_nina
+	ko 니나
+	ja ニナ
+	en Nina
+	zh 妮娜
+	tw 妮娜
+	es Nina
 SPEAKER lumi Icon/Char/MainSlot/102_lumi
 	ko 루미
 	ja ルミ

@@ -119,7 +119,7 @@ class Face:
 		b.glow(0.5, 0.765, 0.012, 0.020, "#ffffff", 0.55)
 		b.glow(0.5, 0.935, 0.05, 0.012, dark(look.skin, 0.3, "#c04a50"), 0.35)
 		if look.mark == "star":
-			b.star(0.735, 0.745, 0.024, "#e8505a")
+			b.star(0.735, 0.745, 0.036, "#e8505a")
 		if look.mark == "mole":
 			b.dot(0.655, 0.815, 0.005, 0.005, "#6a3c34")
 		if look.mark == "scar":
@@ -132,10 +132,22 @@ class Face:
 		if look.mark == "liner":	# a dancer's paint at the outer corners
 			for side in (-1, 1):
 				b.line([(0.5 + side * x, y) for x, y in ((0.285, 0.668), (0.325, 0.635), (0.372, 0.575))], "#d8304c", 0.026, 0.9)
-		if look.mark == "plaster":
+		if look.mark == "postmark":	# somebody has been stamped
+			ink = lambda points: b.line(points, "#c8402f", 0.0065, 0.75)
+			turn = np.linspace(0, 2 * np.pi, 17)
+			for r in (0.026, 0.015):
+				ink([(0.722 + r * np.cos(q), 0.748 + r * np.sin(q)) for q in turn])
+			for y in (0.734, 0.748, 0.762):
+				ink([(0.757 + 0.012 * k, y + 0.004 * (-1) ** k) for k in range(5)])
+		if look.mark == "flour":	# from a hand that wiped the nose
+			for x, y, wide, tall in ((0.715, 0.745, 0.050, 0.020), (0.755, 0.765, 0.034, 0.014), (0.505, 0.790, 0.030, 0.012)):
+				b.glow(x, y, wide, tall, "#ffffff", 1.0)
+				b.glow(x, y, wide * 0.6, tall * 0.6, "#ffffff", 1.0)
+		if look.mark in ("plaster", "freckles"):
 			for side in (-1, 1):
 				for x, y in ((0.185, 0.735), (0.225, 0.755), (0.265, 0.735), (0.205, 0.772), (0.250, 0.775)):
 					b.dot(0.5 + side * x, y, 0.0062, 0.0058, "#c8703c", 0.8)
+		if look.mark == "plaster":
 			b.line([(0.70, 0.755), (0.77, 0.725)], "#fff4e0", 0.034)
 			b.line([(0.725, 0.744), (0.745, 0.736)], "#f0c890", 0.034)
 

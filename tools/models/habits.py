@@ -28,6 +28,10 @@ def hand(*right):
 # The left forearm lies before the right one, a sleeve's width apart.
 ARMS_FOLDED = hands(((0.10, -0.20, 0.34), (0.2, 0.8, 0.5), (0.95, 0.1, 0.1), (-1, -0.5, 0.2), 0.6), ((-0.18, -0.36, 0.54), (-0.2, 0.8, 0.5), (-0.95, 0.0, 0.1), (0.95, -0.2, 0.1), 0.6))
 
+# Two fingers at the brim of a cap, and a look at the watch on the left wrist.
+SALUTE = hand((-0.46, 0.42, 0.36), (0.2, 0.2, 0.9), (0.62, 0.75, 0.1), (-1, -0.3, 0), 0.12)
+WATCH = dict(left=(-0.04, -0.16, 0.52), left_grip=((0.1, 0.6, 0.8), (-0.95, 0.15, 0.1)), left_elbow=(1, -0.6, 0.2), left_fist=(0.6,))
+
 # By pupil: moments of (seconds until then, seconds held, changes of the pose, face).
 HABITS = {
 	"101_akane": (	# sees to her bow, then looks at the coach: ready
@@ -47,10 +51,18 @@ HABITS = {
 	"105_sylva": (	# a bird might like her finger
 		(0.9, 2.0, dict(hip_turn=(0, 14, -3), chest=(-2, 12, 2), head=(-3, 32, 6), left=(0.62, 0.06, 0.66), left_grip=((-0.8, 0.2, 0.3), (0.4, 0.3, 0.9)), left_elbow=(0.7, -0.9, 0), left_fist=0.4), dict(MouthU=0.7)),
 		(0.8, 0.9, dict(head=(2, 16, 9), left=(0.40, -0.20, 0.52), left_grip=((-0.8, 0.2, 0.3), (0.4, 0.3, 0.9)), left_elbow=(0.7, -0.9, 0), left_fist=0.4), dict(FaceSmile=0.8, MouthSmile02=1))),
+	"114_nina": (	# the watch says that she is on time; she knew
+		(0.45, 1.5, dict(chest=(3, 4, 0), head=(15, 8, 3), **WATCH), dict(FaceSerious=0.6, MouthSerious=0.4)),
+		(0.3, 0.2, dict(chest=(0, 4, 0), head=(4, 4, 0), **WATCH), dict(Blink=1, MouthSmile02=0.8)),
+		(0.4, 1.0, dict(chest=(-5, 0, -3), head=(-4, 0, -4), **SALUTE), dict(FaceSerious=0.2, MouthSmile02=1.3))),
 	"106_kai": (	# the salute of the guard
 		(0.35, 1.5, dict(hip=(0, 0.004, 0), hip_turn=(-2, 0, 0), chest=(-9, 0, 0), head=(-4, 0, 0), right_foot_turn=(0, -10, 0), left_foot=(0, 0, 0), left_foot_turn=(0, 10, 0),
 			**hand((0.10, -0.26, 0.36), (0.2, 0.9, 0.2), (0.9, 0.1, 0.1), (-1, -0.4, 0), 1)), dict(FaceSerious=0.6, MouthSerious=0.5)),
 		(0.4, 0.9, dict(chest=(-5, 8, -4), head=(-3, 0, -7), hip=(-0.028, -0.008, 0)), dict(FaceSmile=0.7, MouthSmile=1))),
+	"113_haru": (	# tastes something, thinks it over, and pats his stomach
+		(0.5, 0.5, dict(head=(-3, -8, 7), chest=(2, -4, 2), **hand((-0.16, 0.06, 0.46), (0.6, 0.3, 0.4), (0.5, 0.8, -0.2), (-0.8, -0.9, 0), 0.8)), dict(FaceSurprise=0.3, MouthO=0.8)),
+		(0.35, 1.0, dict(head=(-10, 10, -9), chest=(-4, 2, -2), **hand((-0.30, -0.08, 0.52), (0.6, 0.3, 0.4), (0.5, 0.8, -0.2), (-0.8, -0.9, 0), 0.8)), dict(Blink=1, MouthU=0.5)),
+		(0.4, 1.2, dict(hip=(0, -0.012, 0), chest=(-9, 0, 4), head=(-4, 0, 8), **hand((-0.03, -0.62, 0.38), (0.3, 0.5, 0.5), (0.92, -0.1, 0.1), (-1, -0.2, 0), 0.15)), dict(FaceSmile=1, MouthSmile=1.2))),
 	"107_yoru": (	# washes behind an ear, and has been seen
 		(0.6, 0.35, dict(chest=(3, -8, 6), head=(9, -4, 14), **hand((-0.36, 0.16, 0.34), (0.6, 0.4, 0.5), (0.2, 0.9, -0.2), (-1, -0.6, 0), 0.85)), dict(Blink=1, MouthSmile02=1)),
 		(0.25, 0.1, dict(chest=(3, -8, 6), head=(13, -4, 17), **hand((-0.32, 0.04, 0.40), (0.6, 0.4, 0.5), (0.2, 0.9, 0.2), (-1, -0.6, 0), 0.85)), dict(Blink=1, MouthSmile02=1)),
@@ -62,10 +74,20 @@ HABITS = {
 	"109_momo": (	# hands to hot cheeks
 		(0.5, 1.6, dict(chest=(5, 0, 5), head=(9, -5, 10), knees=-0.3, **hands(((-0.27, 0.02, 0.32), (0.3, 0.2, 0.6), (0.35, 0.9, -0.1), (-0.8, -1, 0.2), 0.15))), dict(FaceShy=1, MouthShy=0.8)),
 		(0.5, 1.0, dict(head=(2, 0, -9), chest=(-2, 0, -4)), dict(FaceSmile=0.9, MouthSmile=0.8))),
+	"116_suzu": (	# conducts a bar in four, and there is no excuse for the fifth beat
+		(0.28, 0.16, dict(chest=(-2, 0, 0), head=(6, 0, 0), **hand((-0.30, -0.42, 0.50), (0.2, 0.8, 0.5), (0.5, 0.7, 0.4), (-0.9, -0.8, 0), 0.6)), dict(MouthSmile=0.8, MouthA=0.5)),
+		(0.28, 0.16, dict(chest=(-2, 8, 0), head=(0, 8, 4), **hand((0.02, -0.16, 0.50), (0.2, 0.8, 0.5), (0.5, 0.7, 0.4), (-0.9, -0.8, 0), 0.6)), dict(MouthSmile=0.8, MouthU=0.5)),
+		(0.28, 0.16, dict(chest=(-2, -8, 0), head=(0, -8, -4), **hand((-0.66, -0.10, 0.40), (0.2, 0.8, 0.5), (0.5, 0.7, 0.4), (-0.9, -0.8, 0), 0.6)), dict(MouthSmile=0.8, MouthA=0.4)),
+		(0.28, 0.16, dict(chest=(-2, 0, 0), head=(-6, 0, 0), **hand((-0.68, 0.40, 0.30), (0.2, 0.8, 0.5), (0.5, 0.7, 0.4), (-0.9, -0.8, 0), 0.6)), dict(MouthSmile=0.8, MouthO=0.6)),
+		(0.35, 1.0, dict(chest=(3, 4, 4), head=(6, 0, -9), **hand((-0.34, 0.02, 0.46), (0.3, 0.9, -0.2), (0.1, 0.9, 0.3), (-0.8, -1, 0), 0.75)), dict(BlinkL=1, MouthSmile=1.1))),
 	"110_toru": (	# a thump on the breastplate: it holds
 		(0.6, 0.1, dict(chest=(-4, -6, 4), head=(2, -8, -6), **hand((0.00, -0.25, 0.39), (0.2, 0.9, 0.2), (0.9, 0.1, 0.1), (-1, -0.6, 0), 1)), dict(FaceSmile=1, MouthSmile=1)),
 		(0.25, 0.05, dict(chest=(-6, -8, 4), head=(-2, -8, -6), **hand((-0.16, -0.24, 0.60), (0.2, 0.9, 0.2), (0.8, 0.1, 0.4), (-1, -0.6, 0), 1)), dict(FaceSmile=1, MouthSmile=1)),
 		(0.15, 1.1, dict(chest=(-3, -6, 4), head=(3, -8, -8), **hand((0.00, -0.25, 0.39), (0.2, 0.9, 0.2), (0.9, 0.1, 0.1), (-1, -0.6, 0), 1)), dict(FaceSmile=1, MouthSmile=1))),
+	"115_otto": (	# has a word with the seedling in his pocket, and hears it out
+		(0.9, 1.5, dict(chest=(6, 4, 2), head=(27, 14, 3), **hands(((-0.13, -0.40, 0.42), (0.1, 0.4, 0.9), (0.85, 0.45, 0.2), (-1, -0.6, 0), 0.3))), dict(MouthO=0.5)),
+		(0.8, 1.7, dict(chest=(7, 4, 6), head=(20, 4, 17), **hands(((-0.13, -0.40, 0.42), (0.1, 0.4, 0.9), (0.85, 0.45, 0.2), (-1, -0.6, 0), 0.3))), dict(Blink=1, MouthSmile02=1)),
+		(0.8, 1.0, dict(head=(5, -4, 7)), dict(FaceSmile=0.8, MouthSmile=0.8))),
 	"111_noir": (	# pushes her glasses up, and yawns behind her hand
 		(0.6, 0.7, dict(head=(6, 0, 3), **hand((-0.17, 0.06, 0.42), (0.5, 0.3, 0.7), (0.4, 0.9, 0.1), (-1, -0.8, 0), 0.45)), dict(FaceSerious=0.6, MouthSerious=0.7)),
 		(1.4, 1.3, dict(chest=(-5, 0, 3), head=(-7, 0, 7), **hand((-0.09, -0.10, 0.42), (0.7, 0.2, 0.5), (0.4, 0.9, 0.1), (-1, -0.8, 0), 0.15)), dict(Blink=1, MouthO=1)),
@@ -76,7 +98,7 @@ HABITS = {
 		(0.5, 0.9, dict(hip=(0.030, -0.006, 0), hip_turn=(-3, 12, -6), chest=(-7, -6, 9), head=(-6, 2, 9), **hands(((-0.46, 0.74, 0.26), (0.4, 0.3, 0.8), (0.3, 0.9, 0.1), (-0.9, 0, 0), 0.1), ((0.62, 0.10, 0.42), (-0.3, 0.5, 0.7), (0.6, 0.7, 0.1), (0.7, -0.8, 0), 0.1))), dict(MouthSmile=1)))}
 
 # What the face of each rests in.
-AT_EASE = {"108_gin": dict(MouthSerious=0.5), "103_ren": dict(MouthSmile02=0.3), "111_noir": dict(MouthShy=0.3), "109_momo": dict(MouthSmile02=0.8), "104_mika": dict(MouthSmile=0.45)}
+AT_EASE = {"108_gin": dict(MouthSerious=0.5), "103_ren": dict(MouthSmile02=0.3), "111_noir": dict(MouthShy=0.3), "109_momo": dict(MouthSmile02=0.8), "116_suzu": dict(MouthSmile=0.55), "104_mika": dict(MouthSmile=0.45)}
 
 
 def shifted(base, amount=1.0):

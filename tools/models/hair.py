@@ -15,12 +15,13 @@ RADII = np.array([0.1045, 0.1200, 0.1080])
 class HairLook:
 	colour: str = "#c8403c"
 	tip: str = ""			# colour of the tips, when they differ
+	dip: tuple = (0.50, 0.92)	# where along a long lock that colour begins and is full: short hair ends at 0.4
 	streak: str = ""		# a strand of another colour
 	fringe: str = "parted"	# parted, straight, swept, curtain, wild, raised, cropped
 	sides: float = 0.20		# length of the locks before the ears; 0 leaves the ears free
-	back: str = "long"		# long, bob, short, spiky, none
+	back: str = "long"		# long, bob, bowl, short, spiky, none
 	length: float = 0.42	# from the nape down
-	tails: str = ""			# "", twin, pony, side, braid, buns, low
+	tails: str = ""			# "", twin, pony, side, braid, plaits, buns, low
 	volume: float = 1.0
 	wave: float = 0.0
 	ahoge: bool = False
@@ -48,6 +49,7 @@ class Hair:
 		self.random = np.random.default_rng(look.seed)
 		self.head = skeleton.one("Bip001 Head")
 		self.area = atlas.part(128, 256, lambda b: self.paint(b, look.colour, look.tip))
+		self.brass = atlas.part(24, 24, lambda b: (b.fill("#f2bc4a"), b.glow(0.45, 0.4, 0.3, 0.5, "#fff2c0", 0.9))) if look.tails == "plaits" else None
 		self.streak = atlas.part(64, 256, lambda b: self.paint(b, look.streak, "")) if look.streak else self.area
 		self.cap()
 		pick("fringe", look.fringe, methods(self, "fringe_"))()
@@ -65,7 +67,7 @@ class Hair:
 		b.fill(colour)
 		b.fade(dark(colour, 0.34), 0.10, 0.0, 0, 0.8)
 		if tip:
-			b.fade(tip, 0.50, 0.92)
+			b.fade(tip, *self.look.dip)
 		else:
 			b.fade(light(colour, 0.30, "#ffe9e0"), 0.62, 1.0, 0, 0.55)
 		for k in range(9):
@@ -243,8 +245,12 @@ class Hair:
 				self.fall([turn + a * 0.45, turn, turn + swing, turn - swing, turn + a * 0.12], [start, 62, 108, (108 + end) / 2, end],
 					[0.008, lift, lift + 0.004, lift + spread * 0.5, lift + spread * 0.35], 0.036 - 0.003 * layer, 0.013, chain="back", root=0.45, rows=13, belly=0.5, span=(0.05, 1))
 
-	def back_bob(self):
-		for layer, (count, end, lift, start) in enumerate(((9, 160, 0.012, 30), (8, 150, 0.024, 12))):
+	def back_bowl(self):
+		"""As if a pudding mould had been put over it before the cut."""
+		self.back_bob(136)
+
+	def back_bob(self, low=160):
+		for layer, (count, end, lift, start) in enumerate(((9, low, 0.012, 30), (8, low - 10, 0.024, 12))):
 			for k, a in enumerate(np.linspace(-96, 96, count)):
 				turn = 180 - a
 				self.fall([turn + a * 0.4, turn, turn, turn + a * 0.05], [start, 60, 112, end + 6 * (k % 2)], [0.009, lift + 0.006, lift + 0.012, lift - 0.022],
@@ -272,7 +278,7 @@ class Hair:
 		x, y, z = self.look.ends[0]
 		knot = np.degrees(np.arctan2(abs(x), z))
 		high = np.degrees(np.arccos(np.clip((y - CENTRE[1]) / (RADII[1] + 0.012), -1, 1)))
-		both = self.look.tails == "twin"
+		both = self.look.tails in ("twin", "plaits")
 		for layer, (count, low, lift) in enumerate(((15, 150, 0.004), (12, 122, 0.010))):
 			for k, a in enumerate(np.linspace(99, 261, count)):
 				goal = knot if a < 180 or not both else 360 - knot
@@ -319,16 +325,30 @@ class Hair:
 		self.bundle("L", start, end, (0.045, 0.03, 0.01), count=7, width=0.026, spread=0.030)
 
 	def tails_braid(self):
-		"""Plaited strands: beads that lean to the left and right in turn."""
-		start, end = (np.asarray(p, float) for p in self.look.ends)
-		path = bend([start, start * 0.6 + end * 0.4 + [0, 0, -0.02], end], 13)
+		start, end = self.look.ends
+		before = end[2] > 0	# it comes forward over the shoulder
+		self.plait("L", start, end, (0.034, 0.012, 0.0) if before else (0, 0, -0.02), (0.4, 0.1, 1) if before else (0, 0.1, -1))
+
+	def tails_plaits(self):
+		"""One on each side, held by a jingle bell."""
+		for m, tag in ((1, "L"), (-1, "R")):
+			end = self.plait(tag, *(np.multiply(p, (m, 1, 1)) for p in self.look.ends), (m * 0.030, 0, 0))
+			q, a = np.linspace(0, np.pi, 7)[:, None], np.linspace(0, 2 * np.pi, 10, endpoint=False)
+			ball = end + 0.030 * np.stack([np.sin(q) * np.cos(a), np.cos(q) + 0 * a, np.sin(q) * np.sin(a)], -1)
+			self.m.grid(ball, self.weights(ball, "tail" + tag), self.brass)
+
+	def plait(self, tag, start, end, bow, up=(0, 0.1, -1)):
+		"""Strands in beads that lean to the left and right in turn, and a loose end. Returns where that begins."""
+		start, end = (np.asarray(p, float) for p in (start, end))
+		path = bend([start, start * 0.6 + end * 0.4 + bow, end], 13)
 		for k in range(12):
 			m = 1 if k % 2 else -1
 			size = 0.024 * (1 - 0.35 * k / 12)
 			a, b = path[k], path[k + 1]
 			self.lock([a + [m * 0.016, 0.020, 0], a + [m * 0.020, 0.0, -0.004], b + [-m * 0.004, -0.004, -0.006], b + [-m * 0.012, -0.018, 0]],
-				size, 0.018, up=(0, 0.1, -1), chain="tailL", root=0.35, tip=0.1, rows=6, span=(0.3, 0.62), core=[a, b])
-		self.bundle("L", path[-1], path[-1] + [0.0, -0.10, 0.01], (0, 0, 0), count=4, width=0.014, spread=0.012, rows=6)
+				size, 0.018, up=up, chain="tail" + tag, root=0.35, tip=0.1, rows=6, span=(0.3, 0.62), core=[a, b])
+		self.bundle(tag, path[-1], path[-1] + [0.0, -0.10, 0.01], (0, 0, 0), count=4, width=0.014, spread=0.012, rows=6)
+		return path[-1]
 
 	def tails_buns(self):
 		for m in (1, -1):

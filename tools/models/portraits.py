@@ -194,7 +194,7 @@ def weapon_pictures(studio, folder, row):
 	def laid(k, degrees, shift):
 		model, look = pieces[k]
 		# From the weapon's own space: its flat side to the camera and its length along x.
-		view = {"book": turned(0, -38), "pistol": np.array([[0, -1.0, 0], [0, 0, 1], [-1, 0, 0]])}.get(look.kind, np.array([[0, 0, 1.0], [0, -1, 0], [1, 0, 0]]))
+		view = {"book": turned(0, -38), "pistol": np.array([[0, -1.0, 0], [0, 0, 1], [-1, 0, 0]]), "pan": np.array([[0, 0, 1.0], [1, 0, 0], [0, 1, 0]])}.get(look.kind, np.array([[0, 0, 1.0], [0, -1, 0], [1, 0, 0]]))
 		degrees = {"book": 8, "shield": 0, "fan": 90 + (degrees - 90) * 0.5, "pistol": degrees * 0.5 if degrees < 90 else 180 - (180 - degrees) * 0.5}.get(look.kind, degrees)
 		if degrees > 90 and look.kind != "fan":	# the second of a pair is the first seen from behind
 			view, degrees = turned(180, 0) @ view, degrees - 180
@@ -213,7 +213,7 @@ def weapon_pictures(studio, folder, row):
 	gem = (who.weapon or who.second).gem
 	for column, parts, size, line in (("Icon", square, (128, 128), 1.2), ("LargeIcon", square, (384, 384), 1.6), ("LongIcon", long, (384, 128), 1.3)):
 		# A whole polearm would be a thin line in the small picture, so that one shows its head and lets the shaft run out.
-		if column == "Icon" and (who.weapon or who.second).kind in ("staff", "spear", "scythe"):
+		if column == "Icon" and (who.weapon or who.second).kind in ("staff", "spear", "scythe", "baton"):
 			top = parts[0].points.max(axis=0)
 			height = 0.9 if who.weapon.kind == "scythe" else 0.56
 			yield row[column], with_glow(studio.shoot(parts, size, top - height * 0.42, height, gem, line), gem)

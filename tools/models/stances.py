@@ -1,5 +1,5 @@
 """How each kind of fighter stands at rest and on guard, and how each temper shows in a free moment."""
-from habits import ARMS_FOLDED, hands
+from habits import ARMS_FOLDED, hand, hands
 from motion import mirrored, pose
 
 # Weapons at rest. The hand hangs, carries the shaft upright, or lays it on the shoulder.
@@ -21,6 +21,7 @@ STAND = pose(hip=(0.028, -0.014, 0), hip_turn=(0, 10, -6), chest=(0, -8, 9), hea
 # The hand on the hip, both hands folded, hands behind the back: what the free hand does.
 ON_HIP = dict(left=(0.42, -0.66, -0.02), left_elbow=(1, 0, -0.5), left_fist=(0.22,), left_akimbo=(1,))
 TO_CHEST = dict(left=(0.04, -0.42, 0.36), left_grip=((-0.2, 0.9, 0.3), (-0.9, 0.2, 0.1)), left_elbow=(0.9, -0.8, 0), left_fist=0.55)
+AT_STRAP = {**TO_CHEST, "left": (0.05, -0.27, 0.37), "left_fist": 0.8}	# of a bag
 LIVELY = dict(left=(0.56, -0.72, 0.16), left_grip=((-0.4, 0.4, 0.8), (0.5, -0.7, 0.5)), left_elbow=(0.8, 0, -0.7), left_fist=0.2)
 
 MOODS = {
@@ -37,14 +38,19 @@ CARRIED = {
 	"103_ren": dict(right=(-0.52, -0.20, 0.42), right_grip=((0.9, 0.1, -0.35), (-0.15, 1, -0.1)), right_elbow=(-0.6, -1, 0.1), right_fist=1),
 	"104_mika": ON_HIP,
 	"105_sylva": dict(left=(0.62, -0.52, 0.34), left_grip=((-0.10, 0.99, 0.05), (0.7, -0.1, 0.7)), left_elbow=(0.4, -1, -0.4), left_fist=1, **mirrored(ON_HIP)),
+	"114_nina": {**AT_STRAP, "right_grip": ((-0.07, -0.94, 0.34), (-0.05, -0.9, -0.4))},	# a stick to lean on
+	"113_haru": {**SHOULDERED, "right_grip": ((-0.16, 0.60, -0.78), (-0.20, -0.75, -0.60)), "right_roll": (60,), **ON_HIP},	# the egg looks up
 	"107_yoru": dict(left=(0.30, -0.34, 0.52), left_grip=((-0.80, 0.50, 0.30), (-0.3, -0.2, 0.9)), left_elbow=(0.8, -0.9, 0), left_fist=1),
 	"108_gin": ON_HIP,
+	"116_suzu": dict(right=(-0.54, -0.50, 0.40), right_grip=((-0.16, 0.98, 0.06), (0.35, 0.0, 1.0)), right_elbow=(-0.8, -0.8, -0.4), right_fist=1, **ON_HIP),	# at attention, the globe beside the shoulder
 	"110_toru": dict(right_grip=((-0.06, -0.80, 0.55), (-0.05, -0.9, -0.4))),
+	"115_otto": dict(right=(-0.52, -0.90, 0.12), right_grip=((-0.10, -0.90, 0.42), (-0.9, 0.0, -0.3))),
 	"112_hana": dict(right=(-0.26, -0.64, 0.48), right_grip=((0.10, 0.99, 0.10), (-0.95, 0.10, 0.2)), right_elbow=(-0.6, -1, 0), right_fist=1, left=(0.48, -0.90, 0.14), left_grip=((0.20, -0.95, 0.2), (-0.1, -0.2, 0.95)), left_fist=1)}
 
 HANDS_FOLDED = hands(((-0.17, -0.80, 0.37), (0.95, 0.31, 0.05), (0.77, -0.64, 0.1), (-1, 0, -0.5), 0.25), ((0.17, -0.80, 0.43), (-0.95, 0.31, 0.05), (-0.77, -0.64, 0.1), (1, 0, -0.5), 0.25))
+AT_STRAPS = hands(((-0.24, -0.30, 0.32), (0.2, 0.9, 0.2), (0.80, 0.3, 0.3), (-1, -0.6, 0), 0.8))	# thumbs behind those of the apron
 # And what the hands of some do without a weapon.
-EASY = {"103_ren": ON_HIP, "105_sylva": HANDS_FOLDED, "107_yoru": {**mirrored(ON_HIP), **LEFT_FREE}, "108_gin": ARMS_FOLDED, "110_toru": {**ON_HIP, **mirrored(ON_HIP)}}
+EASY = {"103_ren": ON_HIP, "105_sylva": HANDS_FOLDED, "114_nina": AT_STRAP, "107_yoru": {**mirrored(ON_HIP), **LEFT_FREE}, "108_gin": ARMS_FOLDED, "116_suzu": {**ON_HIP, **hand((-0.36, -0.26, 0.46), (0.2, 0.8, 0.5), (0.5, 0.7, 0.4), (-0.8, -1, 0), 0.6)}, "110_toru": {**ON_HIP, **mirrored(ON_HIP)}, "115_otto": AT_STRAPS}
 
 # ---- on guard ---------------------------------------------------------------------------------------------------
 

@@ -22,17 +22,17 @@ class Outfit:
 	hem: float = 0.885			# lower edge of the jacket
 	sleeves: str = "long"		# long, puff, short, wide, rolled
 	collar: str = "fold"		# fold, sailor, stand, hood, fur, none
-	neck: str = "ribbon"		# ribbon, tie, scarf, brooch, none
+	neck: str = "ribbon"		# ribbon, tie, scarf, kerchief, brooch, none
 	bottom: str = "pleats"		# pleats, flare, shorts, trousers
 	skirt_end: float = 0.565
 	legs: str = "knee"			# bare, socks, knee, thigh, tights
 	boots: float = 0.0			# height of the boots, 0 for shoes
 	tails: float = 0.0			# lower edge of a long coat, 0 for none
 	gloves: str = ""
-	extras: tuple = ()			# capelet, cape, pauldron, belt, beret, witch, cap, ears, ribbons, glasses, pouch, headset, horns, halo, flower, headband
+	extras: tuple = ()			# capelet, cape, pauldron, belt, apron, beret, witch, toque, cap, ears, ribbons, glasses, pouch, headset, horns, halo, flower, headband, postcap, satchel, watch, shako, epaulettes, straw, bib
 
 
-TOPS = ("blazer", "sailor", "hoodie", "coat", "vest", "armour", "kimono")
+TOPS = ("blazer", "sailor", "hoodie", "coat", "vest", "armour", "kimono", "chef", "parade", "shirt")
 
 
 class Wardrobe:
@@ -112,6 +112,8 @@ class Wardrobe:
 		lift = through([0.735, 0.775, 0.815, 0.95], [-0.022, -0.012, 0.006, 0.010], y)[:, None]	# goes in between the legs, or it would look like pants over the trousers
 		points = self.body.trunk(angle[None, ::2], y[:, None], lift if o.bottom in ("shorts", "trousers") else 0.002)
 		under = self.plain["skirt"] if o.bottom in ("shorts", "trousers") else self.atlas.plain(dark(o.skirt, 0.4))
+		if o.top == "chef":
+			under = self.atlas.part(128, 40, lambda b: (b.fill(o.skirt), self.check(b, 14, 4)))
 		self.m.grid(closed_ends(points, False, True), self.s.along(["Bip001 Pelvis", "Bip001 Spine"], [0.83, 0.95], np.concatenate([y, y[-1:]]), 0.5), under)
 
 	@staticmethod
@@ -252,6 +254,61 @@ class Wardrobe:
 		b.box(0, 0.69, 1, 0.018, o.trim)
 		b.box(0, 0.565, 1, 0.030, o.second)
 
+	def paint_parade(self, b):
+		"""Cords across the chest, each from button to button."""
+		o = self.o
+		b.fill(o.main)
+		self.shading(b, o.main)
+		b.poly([(0.41, -0.02), (0.59, -0.02), (0.545, 0.66), (0.455, 0.66)], o.second)
+		for m in (1, -1):
+			b.line([(0.5 + m * 0.090, -0.02), (0.5 + m * 0.045, 0.66)], o.trim, 0.010)
+		for k, y in enumerate((0.10, 0.22, 0.34, 0.46, 0.58)):
+			wide = 0.105 - 0.013 * k
+			b.line([(0.5 - wide, y - 0.012), (0.5, y + 0.012), (0.5 + wide, y - 0.012)], dark(o.trim, 0.35), 0.024)
+			b.line([(0.5 - wide, y - 0.016), (0.5, y + 0.008), (0.5 + wide, y - 0.016)], o.trim, 0.018)
+			for x in (-wide, 0, wide):
+				b.dot(0.5 + x, y - 0.012 + 0.020 * (x == 0), 0.0115, 0.0155, dark(o.trim, 0.4))
+				b.dot(0.5 + x, y - 0.015 + 0.020 * (x == 0), 0.0095, 0.0125, light(o.trim, 0.35))
+		for x in (0.0, 1.0):
+			for m in (1, -1):
+				b.line([(x + m * 0.10, 0.08), (x + m * 0.035, 0.66)], o.trim, 0.010)
+		b.box(0, 0.66, 1, 0.075, o.second)
+		b.box(0, 0.655, 1, 0.012, o.trim)
+		b.box(0, 0.73, 1, 0.012, o.trim)
+		b.box(0.470, 0.645, 0.06, 0.105, o.trim)
+		b.box(0.484, 0.668, 0.032, 0.058, o.accent)
+		b.box(0, 0.945, 1, 0.03, o.trim)
+
+	def paint_chef(self, b):
+		"""A cook's jacket: two rows of buttons, and one side folded over the other."""
+		o = self.o
+		b.fill(o.main)
+		self.shading(b, o.main)
+		b.line([(0.430, -0.02), (0.395, 0.16), (0.400, 1.0)], dark(o.main, 0.30), 0.012)
+		b.line([(0.438, -0.02), (0.403, 0.16), (0.408, 1.0)], o.trim, 0.009)
+		for x in (0.445, 0.560):
+			for y in (0.17, 0.30, 0.43, 0.56):
+				b.dot(x, y + 0.004, 0.0125, 0.0165, dark(o.accent, 0.45))
+				b.dot(x, y, 0.0110, 0.0145, o.accent)
+		b.box(0.61, 0.27, 0.085, 0.010, o.trim)
+		b.line([(0.655, 0.27), (0.655, 0.20)], "#c8d2e0", 0.010)	# a spoon in the pocket
+		b.dot(0.655, 0.195, 0.012, 0.020, "#c8d2e0")
+		b.box(0, 0.955, 1, 0.02, o.trim)
+		for x in (0.0, 1.0):
+			b.line([(x, 0.10), (x, 0.95)], dark(o.main, 0.3), 0.006)
+
+	def paint_shirt(self, b):
+		"""With the apron's straps crossed on the back."""
+		o = self.o
+		b.fill(o.main)
+		self.shading(b, o.main)
+		b.box(0.488, 0, 0.024, 1, dark(o.main, 0.10))
+		for y in (0.09, 0.19):
+			b.dot(0.5, y, 0.008, 0.010, o.skirt)
+		for x in (0.0, 1.0):
+			for m in (1, -1):
+				b.line([(x + m * 0.13, -0.02), (x - m * 0.10, 0.68)], o.accent, 0.040)
+
 	# ---- sleeves and hands ------------------------------------------------------------------------------------
 
 	def arms(self):
@@ -365,9 +422,17 @@ class Wardrobe:
 			b.box(0, v(top) + 0.022, 1, 0.010, o.accent)
 		b.box(0, 0, 1, v(0.66), dark(o.skirt, 0.4))	# shorts under the skirt
 
+	def check(self, b, across, down):
+		for k in range(across):
+			b.box((k + 0.25) / across, 0, 0.5 / across, 1, light(self.o.skirt, 0.55), 0.5)
+		for k in range(down):
+			b.box(0, (k + 0.25) / down, 1, 0.5 / down, light(self.o.skirt, 0.55), 0.5)
+
 	def paint_trousers(self, b):
 		o = self.o
 		b.fill(o.skirt)
+		if o.top == "chef":	# a kitchen's check
+			self.check(b, 6, 14)
 		b.line([(0.5, 0.0), (0.5, 1)], light(o.skirt, 0.15), 0.02, 0.7)
 		for x, y, wide in ((0.42, 0.50, 0.13), (0.58, 0.545, 0.15), (0.44, 0.60, 0.12)):	# cloth gives softly at the knee: lines would look like scratches
 			b.glow(x, y, wide, 0.016, dark(o.skirt, 0.30), 0.55)
@@ -605,6 +670,18 @@ class Wardrobe:
 			weights = s.blend(["Bip001 Spine2", f"Bone_HairTail{tag}", f"Bone_HairTail{tag}1"], np.stack([(1 - d) ** 2, 2 * d * (1 - d), d * d], -1))
 			self.m.grid(closed_ends(tube(path, w, 0.005, 8, up=(0, 0, -1))), np.vstack([weights[:1], weights, weights[-1:]]), stripes)
 
+	def neck_kerchief(self):
+		"""Rolled up and knotted in front."""
+		o, s = self.o, self.s
+		a = np.linspace(0, 2 * np.pi, 22, endpoint=False)
+		path = np.stack([0.061 * np.sin(a), 1.246 + 0.016 * (1 - np.cos(a)) / 2, 0.060 * np.cos(a) - 0.008], -1)
+		q = np.linspace(0, 2 * np.pi, 8, endpoint=False)
+		out = unit(path - [0, 1.246, -0.008]) * [1, 0, 1]
+		ring = path[:, None] + out[:, None] * (0.017 * np.cos(q))[None, :, None] + np.array([0, 1.0, 0]) * (0.019 * np.sin(q))[None, :, None]
+		area = self.atlas.part(96, 24, lambda b: (b.fill(o.accent), [b.dot(x, y, 0.012, 0.09, o.second) for k, x in enumerate(np.linspace(0.03, 0.97, 16)) for y in ((0.3, 0.8) if k % 2 else (0.05, 0.55))]))
+		self.m.grid(np.concatenate([ring, ring[:1]]), s.along(["Bip001 Spine2", "Bip001 Neck"], [1.10, 1.27], np.full(23, 1.246), 0.4), area)
+		self.bow(self.front_of_chest(1.222, 0.030), 0.046, self.plain["accent"], self.atlas.plain(dark(o.accent, 0.2)), s.one("Bip001 Spine2"), 1.2)
+
 	def neck_brooch(self):
 		centre = self.front_of_chest(1.205, 0.010)
 		for r, push, area in ((0.017, 0.000, "trim"), (0.012, 0.005, "accent")):
@@ -684,6 +761,38 @@ class Wardrobe:
 		self.m.grid(points, self.body.trunk_weights(points) if waist else self.s.one("Bip001 Pelvis"), self.atlas.part(96, 16, lambda b: (b.fill(o.shoe), [b.dot(x, 0.5, 0.008, 0.12, o.trim) for x in np.linspace(0.02, 0.98, 24)])))
 		self.box(self.body.trunk(0.0, 0.959 if waist else 0.887, 0.020 if waist else 0.036), (0.020, 0.018, 0.005), self.plain["trim"], self.s.one("Bip001 Pelvis"))
 
+	def extra_apron(self):
+		"""Tied round the hips; each half follows its thigh."""
+		o, s = self.o, self.s
+		top, end, cols = 0.955, 0.575, 17
+		t = np.linspace(0, 1, 9)
+		y = top + (end - top) * t
+		angle = np.radians(np.linspace(-84, 84, cols))[None] * (1 - 0.10 * t[:, None])
+		points = self.body.trunk(angle, np.maximum(y, 0.83)[:, None] + 0 * angle, (0.014 + 0.016 * smooth(0.96, 0.90, y))[:, None])
+		out = unit(points * [1, 0, 1])
+		points = points + out * (0.010 * smooth(0.1, 0.5, t)[:, None] + 0.006 * np.cos(4 * angle) * t[:, None])[..., None]
+		points[..., 1] = y[:, None] + 0.030 * t[:, None] * np.abs(np.sin(angle)) ** 3
+
+		def hold(p):
+			low = smooth(0.93, 0.76, p[..., 1])
+			left = smooth(-0.075, 0.075, p[..., 0])
+			return s.blend(["Bip001 Pelvis", "Bip001 L Thigh", "Bip001 R Thigh"], np.stack([1 - low, low * left, low * (1 - left)], -1))
+
+		def paint(b):
+			b.fill(o.accent)
+			b.fade(dark(o.accent, 0.35), 0.25, 0.0, 0, 0.6)
+			for x in (0.20, 0.42, 0.60, 0.82):
+				b.line([(x, 0.25), (x + 0.01, 1)], dark(o.accent, 0.30), 0.012, 0.5)
+			b.box(0.30, 0.34, 0.40, 0.30, dark(o.accent, 0.12))
+			b.box(0.30, 0.34, 0.40, 0.035, o.trim)
+			b.box(0, 0.90, 1, 0.035, o.trim)
+
+		self.plate(points, np.array([0, 0, 1.0]), 0.005, self.atlas.part(128, 96, paint), hold)
+		a = np.linspace(-np.pi, np.pi, 24, endpoint=False)
+		band = self.body.trunk(a[None], np.array([0.972, 0.968, 0.944, 0.940])[:, None], np.array([0.006, 0.024, 0.026, 0.010])[:, None])
+		self.m.grid(band, self.body.trunk_weights(band), self.plain["accent"])
+		self.bow(self.body.trunk(np.pi, 0.955, 0.030), 0.060, self.plain["accent"], self.atlas.plain(dark(o.accent, 0.2)), s.one("Bip001 Pelvis"), 1.2, out=(0, 0, -1))
+
 	def extra_pouch(self):
 		place = self.body.trunk(np.radians(-72), 0.86, 0.030)
 		self.box(place, (0.018, 0.034, 0.036), self.plain["shoe"], self.s.one("Bip001 Pelvis"), round_by=0.5)
@@ -733,6 +842,28 @@ class Wardrobe:
 		self.on_head.grid(closed_ends(np.array(rows)), self.head, self.atlas.part(160, 96, paint))
 		self.bow(centre + [0.085, 0.050, 0.080], 0.042, self.plain["accent"], self.plain["trim"], self.head, 0.7, self.on_head, out=(0.7, 0.2, 0.7))
 
+	def extra_toque(self):
+		"""A cook's tall hat that has sunk to one side."""
+		o = self.o
+		centre = np.array([0, 1.540, -0.012])
+		a = np.linspace(0, 2 * np.pi, 40, endpoint=False)
+		rows = []
+		for r, h, fold, lean in ((0.116, -0.040, 0, 0), (0.144, -0.046, 0, 0), (0.146, -0.020, 0, 0), (0.136, 0.034, 0, 0), (0.130, 0.042, 0, 0), (0.150, 0.064, 0.04, 0.004), (0.178, 0.102, 0.06, 0.014), (0.180, 0.140, 0.05, 0.026), (0.146, 0.172, 0.05, 0.036), (0.084, 0.184, 0.05, 0.040), (0.02, 0.178, 0, 0.042)):
+			wide = r * (1 + fold * np.cos(10 * a))
+			p = np.stack([wide * np.sin(a) + lean, h + 0 * a, wide * 1.02 * np.cos(a) - lean * 0.6], -1)
+			p[:, 1] += -0.13 * p[:, 0] + 0.10 * p[:, 2]
+			rows.append(centre + p)
+
+		def paint(b):
+			b.fill(o.second)
+			for x in np.linspace(0.05, 0.95, 10):
+				b.line([(x, 0.45), (x, 0.95)], dark(o.second, 0.30), 0.010, 0.6)
+			b.box(0, 0.0, 1, 0.40, o.second)
+			b.fade(dark(o.second, 0.35), 0.50, 0.40, 0, 0.7)
+			b.box(0, 0.32, 1, 0.07, o.accent)
+
+		self.on_head.grid(closed_ends(np.array(rows), False), self.head, self.atlas.part(160, 96, paint))
+
 	def extra_cap(self):
 		"""An officer's cap with a peak."""
 		o = self.o
@@ -748,6 +879,188 @@ class Wardrobe:
 		b = np.radians(np.linspace(-62, 62, 9))
 		rows = np.array([centre + np.stack([r * np.sin(b), h - 0.030 * (r - 0.11) / 0.05 * np.cos(b) + 0.16 * r * np.cos(b) * 0.7, r * 1.05 * np.cos(b)], -1) for r, h in ((0.110, -0.010), (0.140, -0.016), (0.163, -0.022))])
 		self.plate(rows, np.array([0, 1.0, 0.2]), 0.005, self.plain["dark"], lambda p: self.head, self.on_head)
+
+	def extra_postcap(self):
+		"""A soft cap worn at an angle; under its band sticks a letter."""
+		o = self.o
+		centre = np.array([0.006, 1.530, -0.014])
+		a = np.linspace(0, 2 * np.pi, 24, endpoint=False)
+		def tilted(p):
+			return centre + np.stack([p[..., 0], p[..., 1] - 0.16 * p[..., 0] + 0.12 * p[..., 2], p[..., 2]], -1)
+		rows = []
+		for r, h in ((0.112, -0.030), (0.130, -0.026), (0.132, 0.006), (0.153, 0.030), (0.156, 0.048), (0.126, 0.066), (0.060, 0.074), (0.010, 0.075)):
+			rows.append(tilted(np.stack([r * np.sin(a), h + 0 * a, r * 1.02 * np.cos(a)], -1)))
+		def paint(b):
+			b.fill(o.main)
+			b.box(0, 0, 1, 0.335, o.accent)
+			b.box(0, 0.315, 1, 0.035, o.trim)
+			for x in np.linspace(0, 1, 9):
+				b.line([(x, 0.40), (x, 1)], dark(o.main, 0.35), 0.006, 0.7)
+		self.on_head.grid(closed_ends(np.array(rows)), self.head, self.atlas.part(128, 64, paint))
+		self.ball_on_head(tilted(np.array([0.0, 0.078, 0.0])), 0.012, self.plain["trim"])
+		b = np.radians(np.linspace(-58, 58, 9))
+		rows = np.array([tilted(np.stack([r * np.sin(b), h - 0.020 * (r - 0.11) / 0.05 * np.cos(b), r * 1.04 * np.cos(b)], -1)) for r, h in ((0.124, -0.014), (0.152, -0.020), (0.176, -0.032))])
+		self.plate(rows, np.array([0, 1.0, 0.2]), 0.006, self.plain["accent"], lambda p: self.head, self.on_head)
+		# The badge is an envelope, and so is what sticks up beside it.
+		envelope = lambda b: (b.fill(o.shirt), b.line([(0, 0), (0.5, 0.55), (1, 0)], dark(o.accent, 0.2), 0.07), b.dot(0.5, 0.55, 0.13, 0.18, o.main))
+		for at, half, lean in ((0.0, (0.026, 0.017), 0.0), (-50.0, (0.040, 0.028), -0.35)):
+			q = np.radians(at)
+			out, side = np.array([np.sin(q), 0, np.cos(q)]), np.array([np.cos(q), 0, -np.sin(q)])
+			x, y = np.meshgrid(np.array([-1, 1.0]) * half[0], np.array([1.0, -1]) * half[1])
+			x, y = x * np.cos(lean) - y * np.sin(lean), x * np.sin(lean) + y * np.cos(lean)
+			at_rim = out * (0.136 if at == 0 else 0.161) + [0, -0.006 if at == 0 else 0.048, 0]
+			self.plate(tilted(at_rim + side * x[..., None] + np.array([0, 1.0, 0]) * y[..., None]), out, 0.003, self.atlas.part(48, 32, envelope), lambda p: self.head, self.on_head)
+
+	def ball_on_head(self, centre, radius, area):
+		self.box(centre, (radius, radius, radius), area, self.head, 1.0, self.on_head)
+
+	def extra_satchel(self):
+		"""A post bag on the left hip, on a strap over the other shoulder."""
+		o = self.o
+		leather, strap = self.atlas.plain(o.shoe), self.atlas.part(16, 96, lambda b: (b.fill(o.shoe), b.box(0.08, 0, 0.10, 1, o.trim), b.box(0.82, 0, 0.10, 1, o.trim)))
+		lift = np.linspace(0.012, 0.034, 12)[:, None]
+		for places in (((1.232, -46, -26), (1.16, -26, -8), (1.05, 14, 30), (0.93, 62, 76)), ((1.232, -150, -130), (1.16, -170, -152), (1.05, -212, -196), (0.93, -262, -246))):
+			self.on_trunk(places, lift, 0.004, strap, rows=12)
+		centre, bone = self.body.trunk(np.radians(100), 0.855, 0.085), self.s.one("Bip001 Pelvis")
+		self.box(centre, (0.036, 0.070, 0.088), leather, bone, 0.5)
+		for k, (y, z) in enumerate(((0.083, -0.030), (0.076, 0.022), (0.090, 0.046))):	# today's post
+			self.box(centre + [-0.012 + 0.010 * k, y, z], (0.003, 0.030, 0.036), self.plain["shirt"], bone, 0.2)
+		self.box(centre + [0.012, 0.026, 0], (0.032, 0.050, 0.092), self.plain["accent"], bone, 0.4)
+		self.box(centre + [0.046, -0.014, 0], (0.004, 0.012, 0.014), self.plain["trim"], bone, 0.6)
+
+	def extra_watch(self):
+		"""On the left cuff, as large as a station clock's."""
+		t = np.array([1.74, 1.745, 1.80, 1.855, 1.86])
+		self.cuff("L", 1.755, 1.845, 0.0400, self.plain["shoe"])
+		path = self.body.arm_point("L", t)
+		along = unit(path[-1] - path[0])
+		up = unit(np.cross(np.cross(along, [0, 1.0, 0]), along))
+		rows = path[2] + up * np.array([0.034, 0.046, 0.049])[:, None]
+		dial = self.atlas.part(24, 24, lambda b: (b.fill(self.o.trim), b.box(0, 0.62, 1, 0.38, self.o.shirt)))
+		self.m.grid(closed_ends(tube(rows, np.array([0.025, 0.025, 0.016]), None, 12, up=along)), self.body.arm_weights("L", 1.80), dial)
+
+	def extra_shako(self):
+		"""The tall hat of a marching band, with a badge, a peak and a plume."""
+		o = self.o
+		centre = np.array([0, 1.545, -0.014])
+		a = np.linspace(0, 2 * np.pi, 26, endpoint=False)
+		def ring(r, h, push=0.0):
+			p = np.stack([r * np.sin(a), h + 0 * a, r * 1.03 * np.cos(a) + push], -1)
+			p[:, 1] += 0.12 * p[:, 2]
+			return centre + p
+		rows = [ring(*at) for at in ((0.112, -0.030), (0.1165, -0.026), (0.1145, 0.012), (0.1150, 0.052), (0.1210, 0.097), (0.1215, 0.104), (0.112, 0.107), (0.060, 0.104), (0.008, 0.103))]
+		def paint(b):
+			b.fill(o.second)
+			b.box(0, 0, 1, 0.25, o.main)
+			b.box(0, 0.245, 1, 0.03, o.trim)
+			b.box(0, 0.50, 1, 0.13, o.main)
+			b.box(0, 0.485, 1, 0.03, o.trim)
+			b.box(0, 0.62, 1, 0.03, o.trim)
+		self.on_head.grid(closed_ends(np.array(rows)), self.head, self.atlas.part(160, 96, paint))
+		b = np.radians(np.linspace(-64, 64, 11))
+		peak = np.array([centre + np.stack([r * np.sin(b), h - 0.55 * (r - 0.11) * np.cos(b) + 0.10 * r * np.cos(b), r * 1.05 * np.cos(b)], -1) for r, h in ((0.112, -0.018), (0.142, -0.021), (0.166, -0.027))])
+		self.plate(peak, np.array([0, 1.0, 0.2]), 0.005, self.plain["dark"], lambda p: self.head, self.on_head)
+		front = centre + [0, 0.050, 0.127]
+		for r, push, area in ((0.034, 0.0, "trim"), (0.022, 0.006, "accent")):
+			disc = np.array([front + [0, 0, push + z] for z in (-0.004, 0.003, 0.006)])
+			self.on_head.grid(closed_ends(tube(disc, np.array([r, r, r * 0.6]), None, 12, up=(0, 1, 0))), self.head, self.plain[area])
+		q = np.linspace(-1, 1, 17)	# a cord hangs from side to side
+		cord = centre + np.stack([0.121 * np.sin(q * 1.45), 0.050 * q ** 2 + 0.012 * np.cos(q * 1.45) + 0.006, 0.124 * np.cos(q * 1.45)], -1)
+		self.on_head.grid(closed_ends(tube(cord, 0.0048, None, 6, up=(0, 1, 0))), self.head, self.plain["trim"])
+		# The plume: feathers round a quill, all of them bent a little back.
+		root = centre + [0, 0.094, 0.112]
+		plume = self.atlas.part(32, 64, lambda b: (b.fill(o.accent), b.fade(light(o.accent, 0.5), 0.45, 1.0, 0, 0.9), [b.line([(x, 0), (x, 1)], dark(o.accent, 0.3), 0.05, 0.4) for x in (0.2, 0.5, 0.8)]))
+		for k in range(9):
+			turn = 2 * np.pi * k / 8
+			d = np.array([np.sin(turn), 0, np.cos(turn)]) * (k < 8)
+			tip = root + [0, 0.140 + 0.020 * (k % 2) + 0.015 * (k == 8), -0.030] + d * 0.030
+			path = bend([root + d * 0.006, root + [0, 0.055, 0.004] + d * 0.030, root + [0, 0.105, -0.008] + d * 0.038, tip], 8)
+			self.on_head.grid(closed_ends(tube(path, np.array([0.008, 0.015, 0.020, 0.022, 0.021, 0.018, 0.011, 0.002]), None, 7, up=(0, 0, 1))), self.head, plume)
+		self.box(root + [0, 0.004, 0], (0.018, 0.014, 0.018), self.plain["trim"], self.head, 1.0, self.on_head)
+
+	def extra_epaulettes(self):
+		"""Brushes of gold on the shoulders."""
+		o, body = self.o, self.body
+		def paint(b):
+			b.fill(o.trim)
+			for x in np.linspace(0.02, 0.98, 17):
+				b.line([(x, 0.55), (x, 1)], dark(o.trim, 0.45), 0.016, 0.8)
+			b.box(0, 0.48, 1, 0.07, light(o.trim, 0.5))
+		area = self.atlas.part(96, 48, paint)
+		angle = np.radians(np.linspace(-84, 84, 11))
+		for tag, m in SIDES:
+			out = np.array([m * np.cos(np.radians(48)), np.sin(np.radians(48)), 0])
+			t = np.array((-0.52, -0.34, -0.10, 0.10, 0.22, 0.36))
+			r = np.array((0.028, 0.050, 0.060, 0.063, 0.066, 0.070))[:, None, None]
+			rows = body.arm_point(tag, t)[:, None] + r * (out * np.cos(angle)[:, None] + np.array([0, 0, 1.0]) * np.sin(angle)[:, None])
+			w = (body.arm_weights(tag, t) + self.s.one(f"Bip001 {tag} Clavicle")) / 2	# with the sleeve alone, a raised arm would turn them under it
+			self.plate(rows, out, 0.006, area, np.vstack([w[:1], w, w[-1:]]))
+
+	def extra_straw(self):
+		"""A straw hat, pushed back so that the sun reaches the face, with a sprig in its band."""
+		o = self.o
+		lean = np.radians(11)
+		a = np.linspace(0, 2 * np.pi, 28, endpoint=False)
+		def place(x, y, z):
+			return np.stack([x + 0 * z, 1.526 + y * np.cos(lean) + z * np.sin(lean), -0.024 - y * np.sin(lean) + z * np.cos(lean)], -1)
+		def ring(r, h, wave=0.0):
+			return place(r * np.sin(a), h + wave * np.cos(2 * a + 0.4) + 0 * a, r * 1.04 * np.cos(a))
+		rows = [ring(*p) for p in ((0.112, -0.004), (0.180, -0.010, 0.006), (0.246, -0.020, 0.016), (0.250, -0.014, 0.016), (0.184, 0.000, 0.006), (0.127, 0.008), (0.124, 0.022), (0.120, 0.046), (0.114, 0.078), (0.098, 0.096), (0.060, 0.102), (0.012, 0.100))]
+		def paint(b):
+			b.fill(o.trim)
+			for k in range(22):	# plaited in rounds
+				b.box(0, k / 22, 1, 0.013, dark(o.trim, 0.26) if k % 2 else light(o.trim, 0.35), 0.55)
+			b.box(0, 0.0, 1, 0.15, dark(o.trim, 0.22), 0.6)
+			b.box(0, 0.475, 1, 0.15, o.accent)
+		self.on_head.grid(closed_ends(np.array(rows), False), self.head, self.atlas.part(160, 128, paint))
+		leaf = self.atlas.part(24, 32, lambda b: (b.fill("#6fbf4f"), b.line([(0.5, 0), (0.5, 1)], "#c8f09a", 0.12)))
+		for turn, long in ((-0.5, 0.075), (0.25, 0.095), (0.95, 0.070)):
+			x, z = 0.122 * np.sin(0.85), 0.124 * np.cos(0.85)
+			path = bend([place(np.float64(x + r * np.sin(turn) * 0.9), np.float64(0.028 + r * np.cos(turn)), np.float64(z + r * 0.25)) for r in (0.0, long * 0.5, long)], 7)
+			self.on_head.grid(closed_ends(tube(path, np.array([0.004, 0.012, 0.017, 0.018, 0.014, 0.008, 0.001]), 0.003, 6, up=(0.75, 0.1, 0.66))), self.head, leaf)
+
+	def extra_bib(self):
+		"""A long apron with a bib, over trousers. Something grows in its pocket."""
+		o = self.o
+		def paint(b):
+			b.fill(o.accent)
+			b.fade(dark(o.accent, 0.35), 0.12, 0.0, 0, 0.5)
+			b.line([(0.03, 0), (0.03, 0.97), (0.97, 0.97), (0.97, 0)], light(o.accent, 0.35), 0.022)
+			for x in (0.22, 0.60):
+				b.box(x, 0.24, 0.20, 0.30, dark(o.accent, 0.20))
+				b.box(x, 0.24, 0.20, 0.035, o.trim)
+		plain = self.atlas.plain(o.accent)
+		bib = self.atlas.part(64, 64, lambda b: (b.fill(o.accent), b.line([(0.03, 1), (0.03, 0.03), (0.97, 0.03), (0.97, 1)], light(o.accent, 0.35), 0.045)))
+		self.on_trunk([(1.135, -25, 25), (1.08, -30, 30), (1.00, -46, 46), (0.935, -66, 66)], 0.0145, 0.004, bib, cols=11, rows=9)
+		for m in (1, -1):
+			self.on_trunk([(1.236, m * 34, m * 58), (1.205, m * 26, m * 38), (1.165, m * 19, m * 27), (1.125, m * 17, m * 24)], 0.0125, 0.004, plain, cols=3)
+		angle = np.linspace(-np.pi, np.pi, 24, endpoint=False)
+		band = self.body.trunk(angle[None], np.array([0.958, 0.955, 0.930, 0.927])[:, None], np.array([0.004, 0.021, 0.024, 0.006])[:, None])
+		self.m.grid(band, self.body.trunk_weights(band), self.plain["shoe"])
+		# Each half of the long part goes with its thigh, or a bent knee would come through.
+		top, end = 0.935, 0.53
+		t = np.linspace(0, 1, 9)
+		y = top + (end - top) * t
+		angle = np.radians(np.linspace(-78, 78, 15))
+		hold = self.body.trunk(angle[None], np.maximum(y, 0.81)[:, None], 0.021)
+		out = unit(hold * [1, 0, 1])
+		points = hold + out * (0.062 * t ** 1.2)[:, None, None] + out * (0.006 * np.cos(angle * 6)[None] * t[:, None])[..., None]
+		points[..., 1] = y[:, None] + 0.020 * t[:, None] * (np.abs(angle) / angle.max())[None] ** 3
+		share = smooth(-0.075, 0.075, points[..., 0])[..., None]
+		left, right = (self.body.leg_weights(tag, np.maximum(y, 0.64))[:, None] for tag in "LR")
+		weights = left * share + right * (1 - share)
+		self.m.grid(points, weights, self.atlas.part(128, 128, paint), closed=False, out=(0, 0, 1))
+		self.m.grid(points - out * 0.004, weights, self.atlas.plain(dark(o.accent, 0.35)), closed=False, out=(0, 0, -1))
+		# The pocket on the chest, and who lives there.
+		self.on_trunk([(1.075, 4, 30), (1.045, 4, 31), (1.010, 6, 31)], 0.0205, 0.006, self.atlas.part(32, 32, lambda b: (b.fill(dark(o.accent, 0.20)), b.box(0, 0, 1, 0.14, o.trim))), cols=4, rows=4)
+		root = self.body.trunk(np.radians(17), 1.070, 0.017)
+		bone = self.body.trunk_weights(root[None])[0]
+		green = self.atlas.part(24, 32, lambda b: (b.fill("#6fbf4f"), b.line([(0.5, 0), (0.5, 1)], "#c8f09a", 0.14)))
+		tip = root + [0.002, 0.056, 0.014]
+		self.m.grid(closed_ends(tube(bend([root, root + [0, 0.028, 0.008], tip], 5), 0.0030, None, 6)), bone, green)
+		for x, high in ((0.042, 0.024), (-0.040, 0.032)):
+			path = bend([tip, tip + [x * 0.55, high, 0.006], tip + [x, high * 0.8, 0.010]], 7)
+			self.m.grid(closed_ends(tube(path, np.array([0.002, 0.011, 0.018, 0.0195, 0.016, 0.009, 0.001]), 0.0025, 6, up=(0, 0.35, 1))), bone, green)
 
 	def extra_ears(self):
 		"""Cat ears on the hair."""

@@ -137,6 +137,26 @@ class Weapon:
 		self.mesh.grid(rows[6:], self.hold, self.dull, inside=True)
 		self.mesh.grid(np.stack([rows[5], rows[6]]), self.hold, self.gold, out=(0, -1, 0))
 
+	def make_baton(self):
+		"""The mace of who leads a band: a globe with a crown on a long shaft, round which a cord winds."""
+		s = self.look.size
+		self.rod([(0, 0, -0.34 * s), (0, 0, -0.10), (0, 0, 0.10), (0, 0, 0.44 * s)], [0.0085, 0.0115, 0.0125, 0.0135], self.metal, rows=8)
+		t = np.linspace(0, 1, 40)
+		for turn in (0, np.pi):
+			cord = np.stack([0.0165 * np.cos(turn + 9 * t), 0.0165 * np.sin(turn + 9 * t), 0.10 + (0.42 * s - 0.10) * t], -1)
+			self.mesh.grid(closed_ends(tube(cord, 0.0045, None, 5, up=(0, 0, 1))), self.hold, self.gem)
+		self.rod([(0, 0, -0.07), (0, 0, 0.07)], 0.0165, self.handle)
+		for z, r in ((-0.085, 0.021), (0.085, 0.021), (-0.34 * s, 0.024), (0.44 * s, 0.026)):
+			self.ball((0, 0, z), r, self.gold, (1, 1, 0.8))
+		top = 0.44 * s + 0.075
+		self.ball((0, 0, top), 0.066, self.gold, sides=14)
+		a = np.linspace(0, 2 * np.pi, 25)
+		self.mesh.grid(tube(np.stack([0.064 * np.cos(a), 0.064 * np.sin(a), top + 0 * a], -1), 0.0085, None, 6, up=(0, 0, 1)), self.hold, self.gem)
+		for k in range(4):
+			d = np.array([np.cos(np.pi / 2 * k), np.sin(np.pi / 2 * k), 0])
+			self.rod([tuple(d * 0.030 + [0, 0, top + 0.052]), tuple(d * 0.046 + [0, 0, top + 0.085]), tuple(d * 0.020 + [0, 0, top + 0.118]), (0, 0, top + 0.122)], [0.010, 0.010, 0.007], self.gold, up=tuple(d), rows=7)
+		self.ball((0, 0, top + 0.130), 0.016, self.gem)
+
 	def make_hammer(self):
 		s = self.look.size
 		self.rod([(0, 0, -0.30), (0, 0, 0.60)], [0.014, 0.015, 0.016], self.wood, rows=6)
@@ -161,6 +181,60 @@ class Weapon:
 		for z, width, area in (((0.27, 0.275, 0.355, 0.36), (0.100, 0.112, 0.112, 0.104), self.wood), ((0.36, 0.362, 0.388, 0.39), (0.100, 0.106, 0.106, 0.100), self.gem)):
 			w = np.array(width) * s
 			self.rod([(0, 0, q * s) for q in z], w, area, w * 0.72, sides=16, power=6)
+
+	def make_umbrella(self):
+		"""A rolled umbrella with a crook, whose tip is of steel."""
+		look, s = self.look, self.look.size
+		self.rod([(0, 0, -0.070), (0, 0, 0.13)], 0.0125, self.wood, rows=4)
+		self.rod([(0, 0, -0.068), (0, 0.004, -0.110), (0, 0.032, -0.140), (0, 0.064, -0.118), (0, 0.068, -0.080)], [0.0125, 0.0125, 0.0125, 0.0125, 0.010], self.wood, up=(1, 0, 0), rows=13)
+		self.ball((0, 0, -0.066), 0.0165, self.gold, (1, 1, 0.6))
+		gores = 8
+		a = np.linspace(0, 2 * np.pi, gores * 4, endpoint=False)
+		rows = []
+		for z, r, fold in ((0.125, 0.016, 0), (0.105, 0.046, 0.30), (0.125, 0.060, 0.26), (0.20, 0.056, 0.18), (0.30, 0.042, 0.06), (0.325, 0.042, 0.06), (0.42, 0.046, 0.14), (0.58, 0.032, 0.14), (0.72, 0.014, 0.05), (0.745, 0.008, 0)):
+			turn = a + 0.9 * z	# rolled up, the folds wind round the stick
+			ring = r * (1 + fold * np.cos(gores * a))
+			rows.append(np.stack([ring * np.sin(turn), ring * np.cos(turn), z * s + 0 * a], -1))
+		def paint(b):
+			b.fill(look.metal)
+			for k in range(gores):
+				b.box((k + 0.80) / gores, 0, 0.40 / gores, 1, dark(look.metal, 0.30))
+			b.box(0, 0.09, 1, 0.15, "#ffffff")
+			b.box(0, 0.42, 1, 0.15, look.gem)
+		self.mesh.grid(closed_ends(np.array(rows)), self.hold, self.atlas.part(96, 96, paint))
+		self.ball((0, 0.046, 0.312 * s), 0.011, self.gold)
+		self.rod([(0, 0, 0.73 * s), (0, 0, 0.78 * s), (0, 0, 0.785 * s), (0, 0, 0.90 * s)], [0.012, 0.010, 0.006, 0.001], self.dull)
+
+	def make_pan(self):
+		"""A frying pan for a whole canteen. It strikes with its bottom, and the egg in it has never fallen out."""
+		s = self.look.size
+		self.rod([(0, 0, -0.24), (0, 0, -0.10), (0, 0, 0.16)], [0.017, 0.0145, 0.015], self.wood, [0.020, 0.016, 0.014], rows=7)
+		self.ball((0, 0, -0.245), 0.019, self.gold, (0.9, 1.1, 0.8))
+		self.ball((0, 0, 0.165), 0.021, self.gold, (1.1, 0.9, 0.7))
+		self.rod([(0, 0, 0.16), (0, -0.004, 0.25), (0, -0.004, 0.34)], [0.013, 0.018, 0.036], self.dull, [0.012, 0.010, 0.010], up=(0, 1, 0), rows=6)
+		a = np.linspace(0, 2 * np.pi, 28, endpoint=False)
+
+		def round_about(centre, profile, area, shape=1.0):
+			"""profile: (radius, height over the bottom)"""
+			rows = [np.stack([r * shape * np.sin(a), y + 0 * a, r * shape * np.cos(a)], -1) + centre for r, y in profile]
+			self.mesh.grid(closed_ends(np.array(rows)), self.hold, area)
+
+		def iron(b):
+			"""From the middle of the bottom over the rim to the inside."""
+			look = self.look
+			b.fill(look.metal)
+			b.fade(look.gem, 0.34, 0.02, 0, 0.85)		# still hot
+			b.box(0, 0.30, 1, 0.05, dark(look.metal, 0.4))
+			b.box(0, 0.50, 1, 0.12, light(look.metal, 0.45))
+			b.box(0, 0.62, 1, 0.38, dark(look.metal, 0.25))
+
+		middle = np.array([0, 0, 0.32 + 0.215 * s])
+		round_about(middle, np.array([(0.03, -0.026), (0.12, -0.026), (0.175, -0.026), (0.192, -0.020), (0.212, 0.012), (0.218, 0.022), (0.212, 0.026), (0.202, 0.018), (0.180, -0.010), (0.10, -0.013), (0.03, -0.013)]) * s, self.atlas.part(48, 96, iron))
+		wobble = 1 + 0.13 * np.sin(3 * a + 0.6) + 0.07 * np.sin(5 * a)
+		white = self.atlas.part(24, 24, lambda b: (b.fill("#fffaf0"), b.fade("#f2c98a", 0.55, 0.15, 0, 0.8)))
+		round_about(middle + [0.015, 0, -0.010], np.array([(0.125, -0.014), (0.128, -0.006), (0.112, 0.000), (0.05, 0.003)]) * s, white, wobble)
+		yolk = self.atlas.part(24, 24, lambda b: (b.fill("#ffb41e"), b.glow(0.4, 0.4, 0.3, 0.4, "#fff0a0", 0.9)))
+		self.ball(middle + [0.022, 0.004, 0.004], 0.048 * s, yolk, (1, 0.62, 1), sides=14)
 
 	def make_spear(self):
 		s = self.look.size
@@ -258,3 +332,43 @@ class Weapon:
 			b.box(0, 0.40, 1, 0.30, look.gold)
 		self.mesh.grid(np.array(rows), self.hold, self.atlas.part(96, 64, paint))
 		self.ball((0.078, 0.06, 0), 0.034, self.gem, (0.5, 1.25, 1))
+
+	def make_spade(self):
+		"""Short enough for one hand; whoever is hit with it is planted."""
+		s = self.look.size
+		self.rod([(0, 0, -0.150), (0, 0, 0.44 * s)], [0.0125, 0.0140, 0.0140], self.wood, rows=6)
+		self.rod([(0, -0.052, -0.165), (0, 0.052, -0.165)], [0.011, 0.0125, 0.011], self.wood, up=(1, 0, 0), rows=5)
+		for m in (1, -1):
+			self.rod([(0, m * 0.044, -0.165), (0, m * 0.038, -0.130), (0, 0, -0.085)], [0.008, 0.009, 0.011], self.dull, up=(1, 0, 0), rows=7)
+		z = 0.42 * s
+		self.rod([(0, 0, z - 0.05), (0, 0, z + 0.10)], [0.0175, 0.0190, 0.010], self.dull, rows=6)
+		self.ball((0, 0, z - 0.05), 0.021, self.gold, (1, 1, 0.6))
+		for m in (1, -1):	# where a foot would push
+			self.rod([(0, m * 0.016, z + 0.030), (0, m * 0.082, z + 0.030)], [0.010, 0.009], self.gold, 0.011, up=(1, 0, 0))
+		self.blade([(0, 0, z + 0.028), (0, 0, z + 0.12), (0, 0, z + 0.22), (0, 0, z + 0.29), (0, 0, z + 0.335)], [0.080, 0.084, 0.078, 0.052, 0.001], [0.080, 0.084, 0.078, 0.052, 0.001], [0.008, 0.008, 0.007, 0.005, 0.001])
+
+	def make_lid(self):
+		"""A barrel's lid on the left arm, which looks to +x there. Somebody has painted a sprout on it."""
+		look, size = self.look, 0.265 * self.look.size
+		a = np.linspace(0, 2 * np.pi, 28, endpoint=False)
+		def ring(r, x):
+			return np.stack([x + 0 * a, 0.05 + r * size * np.cos(a), r * size * np.sin(a)], -1)
+		def paint(b):
+			b.fill(look.handle)
+			for k in range(7):
+				b.box(k / 7, 0, 1 / 7, 1, light(look.handle, 0.16) if k % 2 else dark(look.handle, 0.10))
+				b.box(k / 7 - 0.006, 0, 0.012, 1, dark(look.handle, 0.55))
+				b.line([(k / 7 + 0.05, 0.1 * (k % 3)), (k / 7 + 0.07, 0.5), (k / 7 + 0.05, 0.95)], dark(look.handle, 0.28), 0.010, 0.7)
+			b.line([(0.5, 0.80), (0.5, 0.50)], look.gem, 0.045)
+			for m in (1, -1):
+				b.poly([(0.5, 0.54), (0.5 + m * 0.09, 0.36), (0.5 + m * 0.27, 0.26), (0.5 + m * 0.24, 0.42), (0.5 + m * 0.12, 0.53)], look.gem)
+				b.line([(0.5 + m * 0.03, 0.51), (0.5 + m * 0.20, 0.34)], light(look.gem, 0.5), 0.014)
+		rows = np.array([ring(r, x) for r, x in ((0.0, 0.070), (0.5, 0.069), (0.96, 0.064), (0.97, 0.026), (0.5, 0.024), (0.0, 0.024))])
+		flat = np.concatenate([rows, rows[:, :1]], axis=1)
+		u0, v0, u1, v1 = self.atlas.part(112, 112, paint)
+		across, down = 0.5 + flat[..., 2] / size * 0.49, 0.5 - (flat[..., 1] - 0.05) / size * 0.49
+		self.mesh.grid(rows, self.hold, uvs=np.stack([u0 + (u1 - u0) * across, v0 + (v1 - v0) * down], -1))
+		self.mesh.grid(np.array([ring(r, x) for r, x in ((0.93, 0.062), (0.94, 0.074), (1.02, 0.072), (1.035, 0.045), (1.02, 0.018), (0.94, 0.016), (0.93, 0.028))]), self.hold, self.dull)
+		for k in range(6):
+			q = 2 * np.pi * (k + 0.5) / 6
+			self.ball((0.074, 0.05 + 0.98 * size * np.cos(q), 0.98 * size * np.sin(q)), 0.010, self.gold, (0.6, 1, 1), sides=6)

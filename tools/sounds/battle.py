@@ -37,6 +37,10 @@ def shielded(r):
 	"""A blade, and the rim of a shield behind it."""
 	return [(0, 0.8, any_of(r, *STEEL)), (0.012, 0.7, faded(any_of(r, *BLADES), 0.25)), (0, 0.6, drum(65))]
 
+def spade(r):
+	"""Flat iron, and the earth that is still on it."""
+	return [(0, 0.8, faded(any_of(r, *PLATES), 0.22)), (0.008, 0.9, any_of(r, *GRAVEL)), (0, 0.6, drum(76, 0.8)), (0.05, 0.4, any_of(r, *SAND))]
+
 def staff(r):
 	"""Light that bursts, on a little wood."""
 	return [(0, 0.9, drum(84, 1.5, ring=0.5)), (0, 0.8, drum(76)), (0, 0.7, note((0, 8), int(r.choice((84, 86, 89))), 0.05)), (0, 0.5, faded(any_of(r, "tnt/tnt_ignite"), 0.18))]
@@ -54,6 +58,10 @@ def bow(r):
 	shaft = np.sin(2 * np.pi * (310 + r.uniform(-15, 15)) * t) * (1 + 0.9 * np.sin(2 * np.pi * 38 * t)) * np.exp(-t * 16)
 	return [(0, 1.0, any_of(r, *CHOPS)), (0, 0.5, drum(37)), (0.012, 0.3, shaft)]
 
+def pan(r):
+	"""Iron that calls to lunch, and what sizzles in it."""
+	return [(0, 1.0, faded(drum(56, 0.62, ring=0.5), 0.5, 0.3)), (0, 0.7, any_of(r, *PLATES)), (0.004, 0.35, faded(drum(56, 0.93), 0.3, 0.2)), (0.03, 0.45, air(f"sizzle{r.integers(9)}", 0.4, 3500, 11000, 0.1, 0.5))]
+
 def spear(r):
 	"""A point that goes through something."""
 	return [(0, 0.9, drum(39)), (0.004, 0.8, any_of(r, *CHOPS)), (0.03, 0.5, faded(any_of(r, "default/default_dig_snappy"), 0.2)), (0, 0.4, drum(67))]
@@ -70,6 +78,10 @@ def book(r):
 	"""A heavy book, and what is written in it."""
 	return [(0, 1.0, any_of(r, *SNOW)), (0, 0.9, drum(39)), (0, 0.5, drum(63)), (0.02, 0.5, note((0, 46), int(r.choice((81, 83, 86))), 0.1))]
 
+def baton(r):
+	"""A brass globe full of bells, and the snare drum that was waiting for it."""
+	return [(0, 0.8, any_of(r, *STEEL)), (0, 0.9, drum(38, r.uniform(0.97, 1.03))), (0.012, 0.5, faded(note((0, 14), int(r.choice((79, 83, 86))), 0.1), 0.35)), (0.05, 0.5, drum(38, 1.1))]
+
 def scythe(r):
 	"""A long edge that is drawn through."""
 	return [(0, 0.9, faded(drum(58, ring=0.4), 0.35)), (0, 0.6, drum(30)), (0.03, 0.8, faded(any_of(r, *BLADES), 0.3)), (0, 0.5, faded(drum(74, 1.2), 0.3))]
@@ -77,6 +89,10 @@ def scythe(r):
 def fan(r):
 	"""Steel ribs that clap together."""
 	return [(0, 1.0, drum(85)), (0.014, 0.7, drum(85, 1.08)), (0.028, 0.5, drum(85, 1.15)), (0, 0.6, drum(54)), (0, 0.5, drum(69))]
+
+def umbrella(r):
+	"""A stick in wet cloth, and the snap of its clasp."""
+	return [(0, 0.9, any_of(r, *CHOPS)), (0, 0.7, faded(any_of(r, *SNOW), 0.12)), (0, 0.5, drum(76, 0.9)), (0.05, 0.4, drum(85, 1.3))]
 
 def pudding(r):
 	"""Wet, and rather proud of it."""
@@ -128,8 +144,8 @@ def balance(r):
 
 
 OWNERS = {	# the weapon and the attribute of whoever strikes; the table EffectTbL names these sounds
-	"101_akane": (sabre, destruction), "102_lumi": (staff, balance), "103_ren": (pistol, technique), "104_mika": (hammer, destruction), "105_sylva": (bow, technique), "106_kai": (spear, agility),
-	"107_yoru": (dagger, agility), "108_gin": (greatsword, destruction), "109_momo": (book, balance), "110_toru": (shielded, technique), "111_noir": (scythe, balance), "112_hana": (fan, agility),
+	"101_akane": (sabre, destruction), "102_lumi": (staff, balance), "103_ren": (pistol, technique), "104_mika": (hammer, destruction), "105_sylva": (bow, technique), "114_nina": (umbrella, agility), "106_kai": (spear, agility), "113_haru": (pan, destruction),
+	"107_yoru": (dagger, agility), "108_gin": (greatsword, destruction), "109_momo": (book, balance), "116_suzu": (baton, destruction), "110_toru": (shielded, technique), "115_otto": (spade, balance), "111_noir": (scythe, balance), "112_hana": (fan, agility),
 	"201_pudding": (pudding, None), "202_dummy": (straw, None), "301_bellguard": (bronze, None), "302_catalogue": (drawers, None), "303_stove": (ladle, None)}
 
 
@@ -159,8 +175,11 @@ def cloth(r):
 	return faded(any_of(r, *SAND), 0.2, 0.1)
 
 SWINGS = {
-	"sabre": swing(0.24, 900, 6500, (0.05, 0.25, edge)), "hammer": swing(0.42, 180, 2200, (0.05, 0.4, cloth)), "spear": swing(0.22, 700, 4200, (0, 0.3, lambda r: drum(70))),
+	"spade": swing(0.34, 300, 3000, (0.06, 0.3, cloth)),
+	"sabre": swing(0.24, 900, 6500, (0.05, 0.25, edge)), "hammer": swing(0.42, 180, 2200, (0.05, 0.4, cloth)), "pan": swing(0.34, 240, 2800, (0.10, 0.2, lambda r: drum(56, 0.5))),
+	"spear": swing(0.22, 700, 4200, (0, 0.3, lambda r: drum(70))),
 	"dagger": swing(0.15, 1800, 9000), "greatsword": swing(0.46, 260, 3600, (0.12, 0.3, edge)), "scythe": swing(0.40, 420, 5200, (0.08, 0.25, lambda r: faded(drum(74, 0.9), 0.3))),
+	"baton": swing(0.22, 800, 5200, (0.05, 0.35, lambda r: drum(54))),
 	"fan": swing(0.26, 1300, 8000, (0.02, 0.5, lambda r: drum(69)), (0.09, 0.4, lambda r: drum(69, 1.1)))}
 
 

@@ -38,14 +38,17 @@ TEMPERS = {
 	"proud": Temper(0.75, 0.05, 0.9, 0.130, "k t d r y".split() + [""], "aeoa", 0.004, 0),
 	"shy": Temper(0.10, 0.45, 0.6, 0.145, "m n h f w".split(), "uiou", 0.012, -2.5),
 	"calm": Temper(0.35, 0.15, 0.45, 0.165, "n r m y s".split(), "aoue", 0.003, -1),
+	"hearty": Temper(0.85, 0.08, 1.2, 0.115, "m b d w r h".split(), "aoua", 0.005, 1),
 	"lively": Temper(0.60, 0.12, 1.5, 0.100, "p ch k y sh".split(), "aiei", 0.007, 0.5)}
 
 # By portrait: the number in the tables, temper, pitch in Hz, and size of the mouth (a small one sounds brighter).
 Speaker = namedtuple("Speaker", "id temper pitch size")
 SPEAKERS = {
 	"101_akane": Speaker(7, "proud", 330, 1.10), "102_lumi": Speaker(19, "shy", 375, 1.17), "103_ren": Speaker(13, "calm", 178, 0.97), "104_mika": Speaker(15, "lively", 395, 1.18),
-	"105_sylva": Speaker(18, "calm", 300, 1.09), "106_kai": Speaker(1, "proud", 215, 1.01), "107_yoru": Speaker(54, "calm", 318, 1.13), "108_gin": Speaker(21, "calm", 150, 0.92),
-	"109_momo": Speaker(2, "shy", 410, 1.20), "110_toru": Speaker(3, "proud", 162, 0.94), "111_noir": Speaker(49, "shy", 290, 1.08), "112_hana": Speaker(12, "lively", 430, 1.20)}
+	"105_sylva": Speaker(18, "calm", 300, 1.09),
+	"114_nina": Speaker(5, "calm", 352, 1.15), "106_kai": Speaker(1, "proud", 215, 1.01), "113_haru": Speaker(4, "hearty", 236, 1.02), "107_yoru": Speaker(54, "calm", 318, 1.13), "108_gin": Speaker(21, "calm", 150, 0.92),
+	"109_momo": Speaker(2, "shy", 410, 1.20),
+	"116_suzu": Speaker(8, "proud", 385, 1.16), "110_toru": Speaker(3, "proud", 162, 0.94), "115_otto": Speaker(6, "calm", 138, 0.90), "111_noir": Speaker(49, "shy", 290, 1.08), "112_hana": Speaker(12, "lively", 430, 1.20)}
 
 
 def smooth(track, seconds):
@@ -151,6 +154,7 @@ CRIES = {
 	"proud": {"attack1": ("t ea .16", "h a .18", "y a .17"), "attack2": ("d oa .24", "s ei .26", "t o .2"), "skill": ("k a .10, d oa .5",), "hit1": ("k u .10", "n u .12"), "hit2": ("k ua .17", " ae .18"), "die": ("k ua .3,  ou .55",), "win": ("y oa .16, h a .12, h ae .34",)},
 	"shy": {"attack1": ("h ei .17", "y a .16", "f u .16"), "attack2": ("m iea .26", "h ua .24", "n ea .24"), "skill": ("m u .16, m ia .5",), "hit1": ("h i .11", "m u .12"), "hit2": ("h ia .20", "w au .22"), "die": ("h ia .3, n uu .6",), "win": ("m ui .2, f u .12, f ui .3",)},
 	"calm": {"attack1": ("s a .15", "h a .15", "s ei .16"), "attack2": ("n oa .24", "r ea .22", "s oa .23"), "skill": ("n a .18, r eo .5",), "hit1": ("n u .11", "h u .11"), "hit2": ("m ao .19", "n u .18"), "die": ("n ao .35, h uu .55",), "win": ("m u .16, n ao .42",)},
+	"hearty": {"attack1": ("h oa .17", "d a .16", "w a .18"), "attack2": ("d oa .25", "b ao .24", "r a .26"), "skill": ("h o .12, b oa .52",), "hit1": ("b u .11", "w o .12"), "hit2": ("b uo .20", "w ao .21"), "die": ("m ao .3, m uu .6",), "win": ("w a .13, h a .12, h a .12, h oa .4",)},
 	"lively": {"attack1": ("ch a .13", "p ia .14", "y a .15"), "attack2": ("k ia .22", "ch ea .22", "y oi .22"), "skill": ("y a .12, p a .10, ch aia .5",), "hit1": ("p u .09", " a .12"), "hit2": ("k iau .2", " auo .2"), "die": ("w aua .35,  euu .55",), "win": ("y a .12, ch a .12, p ia .14, ch ia .4",)}}
 TUNES = {"attack1": (0.95, 1.3, 1.05), "attack2": (1.0, 1.42, 1.35, 0.95), "skill": (0.92, 1.1, 1.48, 1.42, 1.05), "hit1": (1.35, 1.1, 0.85), "hit2": (1.5, 1.2, 0.85), "die": (1.45, 1.25, 1.0, 0.72), "win": (1.0, 1.25, 1.1, 1.45, 1.35)}
 PRESS = {"attack1": 0.2, "attack2": 0.25, "skill": 0.3, "hit1": 0.1, "hit2": 0.1, "die": -0.1, "win": 0}

@@ -40,11 +40,15 @@ SKILLS = {
     103: ("#3f8cf0", "crossed-pistols", "bullseye", "heavy-bullets", "crosshair"),
     104: ("#f58a33", "hammer-drop", "flat-hammer", "hammer-nails", "gears"),
     105: ("#49b85c", "acorn", "berries-bowl", "arrow-cluster", "windy-stripes"),
+    114: ("#d9482f", "stopwatch", "stamper", "love-letter", "umbrella"),
     106: ("#22b5c4", "spear-hook", "cape", "sprint", "thumb-up"),
+    113: ("#e0592b", "saucepan", "steak", "fire-bowl", "eating"),
     107: ("#5a5fd6", "envelope", "secret-door", "thrown-daggers", "night-sky"),
     108: ("#7f93b5", "sword-slice", "sword-spin", "quake-stomp", "meditation"),
     109: ("#f573a8", "syringe", "coffee-mug", "stethoscope", "sticking-plaster"),
+    116: ("#1fb3a6", "boot-stomp", "trumpet", "drum", "metronome"),
     110: ("#b98446", "shield-bash", "closed-doors", "castle", "oak"),
+    115: ("#5c9a4a", "flower-pot", "barrel", "trench-spade", "earth-worm"),
     111: ("#9350c9", "bookmarklet", "coins-pile", "silence", "spectacles"),
     112: ("#ee6fc9", "handheld-fan", "flower-twirl", "musical-notes", "ballerina-shoes"),
     201: ("#e8a72f", "jelly", "spinning-top", "dripping-honey", "slime"),
@@ -53,7 +57,7 @@ SKILLS = {
     302: ("#1f9a6c", "stamper", "id-card", "silence", "headphones"),
     303: ("#e0703a", "ladle", "hot-meal", "cooking-pot", "chef-toque"),
 }
-BONDS = ("sushis", "conversation", "owl", "basket", "check-mark", "candle-light")
+BONDS = ("sushis", "conversation", "owl", "basket", "check-mark", "candle-light", "jelly")
 AURAS = {"ATK": STATS["atk"], "DEF": STATS["def"], "HP": STATS["hp"], "CRI_RATE": STATS["crate"], "SPD": ("wingfoot", GREEN)}
 
 STAT_BUFFS = {"Atk": "broadsword", "Def": "checked-shield", "Spd": "wingfoot", "CriRate": "on-target", "CriDmg": "spiky-explosion",

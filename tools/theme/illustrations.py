@@ -62,6 +62,10 @@ SNAPSHOTS = {
     "akane": ("Arena", "101_akane/Cheer"), "lumi": ("Tower", "102_lumi/Rest"), "ren": ("Classroom", "103_ren/Glad"), "mika": ("Storeroom", "104_mika/Rest"),
     "sylva": ("Garden", "105_sylva/Rest"), "kai": ("Yard", "106_kai/Rest"), "yoru": ("YardNight", "107_yoru/Glad"), "gin": ("TerraceNight", "108_gin/Greet"),
     "momo": ("Terrace", "109_momo/Greet"), "toru": ("YardDusk", "110_toru/Rest"), "noir": ("ClassroomNight", "111_noir/Glad"), "hana": ("BalconyBlue", "112_hana/Rest"),
+    "haru": ("Storeroom", "113_haru/Think 201_pudding_4"),
+    "nina": ("StoreroomNight", "114_nina/Rest"),
+    "otto": ("Garden", "115_otto/Glad"),
+    "suzu": ("YardDusk", "116_suzu/Glad"),
     "pudding": ("Yard", "201_pudding_2 201_pudding_1"), "dummies": ("Arena", "202_dummy_2 202_dummy_3 202_dummy_1"), "guardian": ("Tower", "boss_301", 1.1),
 }
 THEMES = ("Terrace", "Yard")  # of the lobby, by the backgrounds of stories

@@ -125,6 +125,24 @@ class Stage(Landscape):
         for k in range(int(width / 5)):
             self.art.add(f'<rect x="{left + 5 * k}" y="{-height - 3.5}" width="3.2" height="4" fill="{color}"/>')
 
+    def kitchen(self):
+        """Where lunch is made for all: pans on a rail, and pots that steam."""
+        self.art.add(f'<rect x="{-EDGE}" y="-76" width="{2 * EDGE}" height="2" fill="{self.far(0.2)}"/>')
+        for x in self.spread(21):
+            size, drop = self.chance.uniform(5, 9), self.chance.uniform(8, 16)
+            self.art.add(f'<rect x="{x - 0.8}" y="-75" width="1.6" height="{drop}" fill="{self.far(0.35)}"/>')
+            self.art.disc(x, -75 + drop + size, size, self.far(0.35)).disc(x, -75 + drop + size, size * 0.78, self.far(0.55))
+        for x in self.spread(44):
+            width, height = self.chance.uniform(24, 34), self.chance.uniform(16, 28)
+            for k in (-1, 0, 1):
+                y = -height - 8
+                self.art.add(f'<path d="M{x + 7 * k} {y}q-5 -6 0 -12t0 -12" fill="none" stroke="{self.sun}" stroke-width="2.4" stroke-linecap="round" opacity="0.45"/>')
+            self.art.add(f'<rect x="{x - width / 2}" y="{-height}" width="{width}" height="{height + 9}" rx="3" fill="{self.far(0.22)}"/>')
+            self.art.add(f'<rect x="{x - width / 2 - 1.5}" y="{-height - 3}" width="{width + 3}" height="4" rx="2" fill="{self.far(0.42)}"/>')
+            self.art.disc(x, -height - 4.5, 2.2, self.sun)
+            for side in (-1, 1):
+                self.art.add(f'<rect x="{x + side * (width / 2 + 2) - 2.5}" y="{-height + 5}" width="5" height="3" rx="1.5" fill="{self.far(0.42)}"/>')
+
     def rooftops(self):
         self.stars(40)
         self.orb(0, -44, 25)
@@ -154,6 +172,39 @@ class Stage(Landscape):
             for x in (-EDGE, *self.spread(step), EDGE):
                 self.art.disc(x, low, self.chance.uniform(0.7, 1.1) * step, fill)
 
+    def parade(self):
+        """A street on a holiday."""
+        self.art.rays(0, -30, 150, self.sun, 0.18, 22)
+        for x in self.spread(27):
+            self.house(x, 24, self.chance.uniform(22, 40), 12, self.far(0.42))
+        width = 2 * EDGE / 4
+        for start in (-EDGE, -EDGE / 2, 0, EDGE / 2):
+            self.art.add(f'<path d="M{start:.1f}-66q{width / 2:.1f} 30 {width:.1f} 0" fill="none" stroke="{self.near}" stroke-width="0.7"/>')
+            for k in range(1, 10):
+                x, y = start + width * k / 10, -66 + 60 * k / 10 * (1 - k / 10)
+                self.art.polygon([(x - 2.6, y), (x + 2.6, y), (x, y + 8)], self.sun if k % 2 else self.near)
+        for x in self.spread(36):
+            self.art.add(f'<rect x="{x - 9:.1f}" y="-15" width="18" height="22" fill="{self.far(0.15)}"/>'
+                         f'<path d="M{x - 9:.1f}-13l4.5 16l4.5-16l4.5 16l4.5-16" fill="none" stroke="{self.sun}" stroke-width="0.9"/>')
+            self.art.add(f'<ellipse cx="{x:.1f}" cy="-15" rx="9" ry="2.6" fill="{self.sun}"/>')
+
+    def greenhouse(self):
+        """Arched ribs of glass, and what has grown up to them."""
+        self.orb(-36, -52, 15)
+        self.ridge(14, 4, 0.6)
+        for x in (-EDGE, -67, 0, 67, EDGE):
+            self.art.add(f'<path d="M{x - 33} 8V-38A33 36 0 0 1 {x + 33}-38V8z" fill="{self.sun}" opacity="0.16"/>')
+            for half in (33, 17, 0.01):
+                self.art.add(f'<path d="M{x - half} 8V-38A{half} 36 0 0 1 {x + half}-38V8" fill="none" stroke="{self.far(0.3)}" stroke-width="1.8"/>')
+            for y in (-38, -16):
+                self.art.add(f'<rect x="{x - 33}" y="{y}" width="66" height="1.6" fill="{self.far(0.3)}"/>')
+        for x in self.spread(19):
+            height = self.chance.uniform(14, 34)
+            self.art.add(f'<rect x="{x - 0.7}" y="{-height}" width="1.4" height="{height + 8}" fill="{self.far(0.2)}"/>')
+            for k in range(int(height / 7)):
+                side, y = 1 if k % 2 else -1, -height + 7 * k
+                self.art.add(f'<path d="M{x} {y + 5}Q{x + side * 4} {y - 5} {x + side * 12} {y - 3}Q{x + side * 8} {y + 6} {x} {y + 5}z" fill="{mix(self.far(0.55), self.sun, 0.25 * (k % 3) / 2)}"/>')
+
     def gatehouse(self):
         self.battlements(0, 268, 34, self.far(0.5))
         for x in (-30, 30):
@@ -180,6 +231,21 @@ class Stage(Landscape):
                     fill = mix(self.far(self.chance.uniform(0.25, 0.8)), self.sun, self.chance.choice((0, 0, 0, 0.5)))
                     self.art.add(f'<rect x="{x:.1f}" y="{-61 + 12.6 * shelf - height:.1f}" width="{width:.1f}" height="{height:.1f}" fill="{fill}"/>')
                     x += width + 0.3
+
+    def post_round(self):
+        """The morning's letters are under way, and the clock strikes seven: five in this picture, whose back the camera sees."""
+        self.ridge(15, 3, 0.6)
+        for x in self.spread(27):
+            self.house(x, 21, self.chance.uniform(9, 20), 9, self.far(0.45))
+        self.art.add(f'<rect x="-9" y="-30" width="18" height="40" fill="{self.near}"/>').glow(0, -46, 40, self.sun, 0.5)
+        for radius, fill in ((22, self.near), (19.5, self.sun), (17.5, "#fffaf0")):
+            self.art.disc(0, -46, radius, fill)
+        for degrees, start, end, width in (*((30 * k, 13.5, 16.5, 1.2) for k in range(12)), (0, -2, 13, 1.6), (150, -2, 9, 2.4)):
+            self.art.add(f'<rect x="{-width / 2}" y="{-end}" width="{width}" height="{end - start}" fill="{self.near}" transform="translate(0 -46) rotate({degrees})"/>')
+        for x in self.spread(17):
+            if abs(x) > 28:
+                y, size = -self.chance.uniform(32, 74), self.chance.uniform(7, 15)
+                self.art.add(f'<g transform="translate({x:.1f} {y:.1f}) rotate({self.chance.uniform(-28, 28):.0f})">').glyph("envelope", 0, 0, size, "#fffaf0").add("</g>")
 
     def theatre(self):
         """Lanterns over the roofs of a fair."""

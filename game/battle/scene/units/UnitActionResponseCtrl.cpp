@@ -74,7 +74,7 @@ void UnitActionResponseCtrl::Clear()
 {
 	const bool wasFlinching = _isHitPlaying;
 	StopHitAni();
-	_isAirBorne = _isKnockBack = false;
+	_isAirBorne = _isKnockBack = _isOnWayBack = false;
 	Ground();
 	if (wasFlinching && !_unit->IsDead())
 		WaitAniToIdle();
@@ -132,8 +132,11 @@ Task UnitActionResponseCtrl::PlayHitAniCr(eAnimation hitAni, float hitValue, eAn
 		length -= hitValue;
 	}
 	co_await Pause(length);
-	_unit->PlayAni(afterAni != eAnimation::None ? afterAni : _unit->GetIdleAnim());
 	_isHitPlaying = false;
+	if (_isOnWayBack)
+		co_await WalkBack(eAnimation::KnockBackEnd);
+	else
+		_unit->PlayAni(afterAni != eAnimation::None ? afterAni : _unit->GetIdleAnim());
 }
 
 void UnitActionResponseCtrl::WaitAniToIdle() { Start(eBehaviour::None, WaitAniToIdleCr()); }
@@ -208,9 +211,11 @@ Task UnitActionResponseCtrl::EndKnockBackCr(float frame, eAnimation endAnim)
 
 Task UnitActionResponseCtrl::WalkBack(eAnimation stepAnim)
 {
+	_isOnWayBack = true;
 	const bool isFar = glm::distance(_unit->Position(), _unit->StartPos) > GetBattleConfig().CombackRunAniDist;
 	const float length = _unit->PlayAni(isFar ? eAnimation::Run : stepAnim);
 	co_await Glide(Owner(), _unit->StartPos, length);
+	_isOnWayBack = false;
 	_unit->PlayIdleAni();
 }
 

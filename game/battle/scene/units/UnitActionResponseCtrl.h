@@ -22,7 +22,7 @@ public:
 	/// A unit about to act waits for this to end.
 	bool IsHitAniPlaying() const { return _isHitPlaying || _isAirBorne || _isKnockBack; }
 	/// A launch, landing, push, recovery or slam is under way.
-	bool IsPlayMoveEvt() const { return _moveCrType != eBehaviour::None && _reaction.IsRunning(); }
+	bool IsPlayMoveEvt() const { return (_moveCrType != eBehaviour::None || _isOnWayBack) && _reaction.IsRunning(); }
 
 	/// It is landing, and will die on the ground.
 	bool IsFallingDead() const { return _isFallingDead; }
@@ -71,6 +71,7 @@ private:
 	bool _isAirBorne = false;
 	bool _isKnockBack = false;
 	bool _isFallingDead = false;
+	bool _isOnWayBack = false; // also while another reaction interrupts it
 	eBehaviour _moveCrType = eBehaviour::None;
 	Random _random = Random::FromDevice();
 	TaskSlot _reaction;

@@ -223,6 +223,21 @@ TEST_F(BattleUnits, ALaunchedUnitIsJuggledLandsAndWalksBack)
 	kai.Action().Events().SetGroup(nullptr);
 }
 
+TEST_F(BattleUnits, WhoeverIsCheeredOnTheWayBackComesBackAllTheSame)
+{
+	BattleUnit& target = Enemy();
+	UnitActionResponseCtrl& reactions = target.UnitResCtrl();
+	reactions.StartKnockBack(-1, 6, eAnimation::KnockBackStart, eAnimation::KnockBackIdle);
+	Run(0.5f);
+	reactions.EndKnockBack(0, eAnimation::KnockBackEnd, eAnimation::Idle01);
+	Run(0.1f);
+	reactions.PlayHitAni(eAnimation::BuffResponse);
+	EXPECT_NE(target.Position(), target.StartPos);
+	EXPECT_TRUE(reactions.IsPlayMoveEvt()) << "Nobody acts before.";
+	Run(3);
+	EXPECT_EQ(target.Position(), target.StartPos);
+}
+
 TEST_F(BattleUnits, OnlyBlowsCountTowardsTheTotalDamage)
 {
 	BattleUnit& kai = Ally(kKai);
