@@ -120,7 +120,7 @@ Task ShowJoinPopup(int unitId)
 	screens.DeactiveAll(); // closing a page shows those below it
 }
 
-/// Skipping leads to the next of these. Nobody misses the first sight of a legend.
+/// These are met even by whoever skips all others: nobody misses the first sight of a legend.
 bool IsFirstLegend(const RewardData& reward)
 {
 	const UnitRow* row = reward.Type == eREWARDTYPE::UNIT ? GameInfo::Instance().GameTable->FindUnit(reward.Index) : nullptr;
@@ -134,15 +134,17 @@ Task IntroduceUnits(std::vector<RewardData> rewards, bool isPortal)
 	StartMusic();
 	const GameInfo& info = GameInfo::Instance();
 	IntroModels models;
+	bool skipsOthers = false;
 	for (const RewardData& reward : rewards)
 	{
 		const UnitRow* row = reward.Type == eREWARDTYPE::UNIT ? info.GameTable->FindUnit(reward.Index) : nullptr;
 		if (!director || row == nullptr || row->Rarity < eRarityType::Rarity_Rare)
 			continue;
+		skipsOthers = skipsOthers || IsSkipped();
+		if (skipsOthers && !IsFirstLegend(reward))
+			continue;
 		if (IsSkipped())
 		{
-			if (!IsFirstLegend(reward))
-				continue;
 			Overlays().HideDirectorCommonUI(); // a double tap on the skip button does not skip this one as well
 			Directors().ClearSkip();
 		}

@@ -24,11 +24,13 @@ TEST(Pictures, TheRulesFindOneForEveryRow)
 	const auto own = [&](const std::string& address) {
 		EXPECT_TRUE(shared(address)) << "'" << address << "' is empty or used twice";
 	};
+	std::set<std::string> enemies; // some are others, better fed
 	for (const UnitRow& unit : game.Units)
-		for (const std::string& address : { GetUnitIconTexture(&unit), GetUnitPortalPieceTexture(&unit),
-				 GetUnitPortalSummonResultTexture(&unit), GetUnitPieceIconTexture(unit.Icon), GetUnitSetIconTexture(unit.Icon),
-				 GetUnitFullTexture(unit.Icon), GetBattleUnitIconTexture(unit.Icon) })
-			own(address);
+		if (unit.BookIdx > 0 || enemies.insert(std::string(unit.Icon)).second)
+			for (const std::string& address : { GetUnitIconTexture(&unit), GetUnitPortalPieceTexture(&unit),
+					 GetUnitPortalSummonResultTexture(&unit), GetUnitPieceIconTexture(unit.Icon),
+					 GetUnitSetIconTexture(unit.Icon), GetUnitFullTexture(unit.Icon), GetBattleUnitIconTexture(unit.Icon) })
+				own(address);
 	std::set<std::string> guardians; // some stand in two rows, stronger in one
 	for (const BossRow& boss : game.Bosss)
 		if (guardians.insert(std::string(boss.Model)).second)

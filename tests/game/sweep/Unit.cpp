@@ -21,6 +21,7 @@ static void Train(Player& player)
 			!unit.EquipArtifacts[static_cast<size_t>(core.TableData->Parts) - 1])
 		{
 			core.EquipUnitUID = unit.UnitUID;
+			core.SetType = eArtifactSetType::Life; // so that she has a set
 			unit.PutOn(core);
 		}
 	player.Info().UpdateEquipArtifacts();

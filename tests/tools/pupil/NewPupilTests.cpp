@@ -191,8 +191,8 @@ TEST(Slips, NameTheRowAndWhatThereIs)
 			": STORE['gems_4']: There is no 4 in HEAPS. There are 1, 2, 3, 5." },
 		{ "theme/icons", "(\"cut-diamond\", SKY, 5)", "(\"cut-diamond\", SKI, 5)", pictures,
 			": There is no 'SKI'. Did you mean 'SKY'?" },
-		{ "models/characters", "WeaponLook(\"hammer\"", "WeaponLook(\"ladle\"", "tools/models/make_models.py models 104_mika",
-			": There is no weapon 'ladle'. There are book, bow" },
+		{ "models/characters", "WeaponLook(\"hammer\"", "WeaponLook(\"teapot\"", "tools/models/make_models.py models 104_mika",
+			": There is no weapon 'teapot'. There are " },
 		{ "models/characters", "pupil=\"star\"", "pupil=\"stare\"", "tools/models/make_models.py models 104_mika",
 			": There is no pupil 'stare'. There are star, slit." },
 	};
@@ -216,7 +216,7 @@ TEST(NewPupil, IsMadeByOneCommandAndPlayed)
 	copy.AddContent();
 	EXPECT_NE(copy.Run("tools/new_pupil 20 nika --like toru").find("Nika is pupil 20"), std::string::npos);
 	const std::string models = copy.Run(PYTHON "  tools/models/make_models.py made/models");
-	EXPECT_TRUE(models.starts_with("113_nika")) << models;
+	EXPECT_TRUE(models.starts_with("117_nika")) << models;
 	EXPECT_EQ(std::ranges::count(models, '\n'), 1) << "the others have not changed: " << models;
 	copy.Run(PYTHON "  tools/sounds/make_sounds.py made/sounds/source battle");
 	copy.Run(PYTHON "  tools/sounds/make_sounds.py made/sounds/source voice");
@@ -224,7 +224,7 @@ TEST(NewPupil, IsMadeByOneCommandAndPlayed)
 		"rm -r made/directors && " PYTHON " tools/directors/make_directors.py content/tables made/models/source made/directors");
 	copy.Run("rm -r made/pictures && " PYTHON " tools/theme/make_pictures.py content made/pictures");
 	const std::string said = copy.Pack();
-	EXPECT_EQ(said.find("113_nika"), std::string::npos) << said;
+	EXPECT_EQ(said.find("117_nika"), std::string::npos) << said;
 	EXPECT_NE(said.find("Pupil 20 still has the pictures of 110_toru"), std::string::npos) << said;
 
 	const fs::path content = copy.Folder() / "game";

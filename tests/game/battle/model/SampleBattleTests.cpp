@@ -21,7 +21,11 @@ enum
 	kKai = 1,
 	kMomo = 2,
 	kToru = 3,
+	kHaru = 4,
+	kNina = 5,
+	kOtto = 6,
 	kAkane = 7,
+	kSuzu = 8,
 	kHana = 12,
 	kRen = 13,
 	kMika = 15,
@@ -31,7 +35,8 @@ enum
 	kNoir = 49,
 	kYoru = 54
 };
-constexpr int kPupils[] = { kKai, kMomo, kToru, kAkane, kHana, kRen, kMika, kSylva, kLumi, kGin, kNoir, kYoru };
+constexpr int kPupils[] = { kKai, kMomo, kToru, kAkane, kHana, kRen, kMika, kSylva, kLumi, kGin, kNoir, kYoru, kHaru, kNina,
+	kOtto, kSuzu };
 
 struct SampleBattles : testing::Test, BattleGame
 {
@@ -262,7 +267,7 @@ TEST_F(SampleBattles, ThePupilsUseTheirTricks)
 	};
 	for (uint64_t seed = 0; seed < 90; seed++)
 	{
-		const int* four = kPupils + seed % 3 * 4;
+		const int* four = kPupils + seed % 4 * 4;
 		PrepareStage(seed % 2 ? 103005 : 102005, Team({ four[0], four[1], four[2], four[3] }, { 0, 40, 5 }));
 		BattleModel model(MakeBattleSetup(info), seed);
 		FightBattle(model, { .onStep = watch });

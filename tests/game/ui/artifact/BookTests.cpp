@@ -88,7 +88,7 @@ TEST(Book, ARelationsStoryBringsItsRewardAndItsSkillCanBeWatched)
 	coach.Tap("kStoryOnBtn");
 	SkipStory(coach);
 	coach.CloseRewards();
-	EXPECT_EQ(order(), (std::vector{ 2, 3, 4, 5, 6, 1 }));
+	EXPECT_EQ(order(), (std::vector{ 2, 3, 4, 5, 6, 7, 1 }));
 
 	coach.Tap("kRelaitonFList/PreviewBtn");
 	WatchPreviewAndLeave(coach);

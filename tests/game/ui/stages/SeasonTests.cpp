@@ -338,6 +338,7 @@ TEST_F(OnlineArena, ASearchAmongRankersHasItsOwnPrice)
 	info.ArenaInfoData->Tier = info.GameConfig.ArenaMaxTier;
 	info.ArenaInfoData->ArenaRankingList = MakeRivals(info, 200);
 	info.UserData.Goods.fill(info.GameConfig.ArenaMaxTierMatchPrice - 1);
+	info.ServerData.BanUnitIDList.clear();
 	player.Tap("ArenaBtn");
 	player.Tap("kRankerToggle");
 	player.WaitForText(Text("Arena_Matching_HighTierOnly_On"));

@@ -78,7 +78,8 @@ static void MeetTheGuest(Player& player)
 static void SkipToResult(Player& player)
 {
 	player.Tap("kSkipBtn");
-	player.WaitFor<UIPortalSummonResultPopup>();
+	player.Wait(1);
+	WatchUntil(player, eScreen::PortalSummonResultPopup); // a new legend is met all the same
 	player.WaitUntil([&] { return !player.Sees("kRevealBtn"); }, "the cards to turn");
 }
 
@@ -423,9 +424,10 @@ TEST(Summon, SkippingStopsAtALegendWhoIsNew)
 	PlayGachaUnit(false);
 	player.Tap("kSkipBtn");
 	EXPECT_EQ(player.Read("kUnitJoinLabel"), Text("lobby_chargacha_7"));
-	player.Tap("kTouchBGBtn");
 	EXPECT_EQ(player.Read("kUnitNameLabel"), Text(player.Info().GameTable->FindUnit(kAkane)->Name));
-	SkipToResult(player);
+	player.Tap("kTouchBGBtn");
+	player.Wait(1);
+	EXPECT_NE(player.Screen<UIPortalSummonResultPopup>(), nullptr) << "the others stay skipped";
 }
 
 TEST(Summon, TheGatesLightTellsTheBestRarity)
@@ -516,7 +518,7 @@ TEST(Summon, TheWishListIsSavedAndShowsInTheRates)
 	EXPECT_EQ(player.Read("PortalRatePopup/kRateLabel"), "1.4583%");
 	player.Tap("kFilterTitle");
 	player.TapText("79.0%");
-	EXPECT_EQ(player.Read("PortalRatePopup/kRateLabel"), "19.75%");
+	EXPECT_EQ(player.Read("PortalRatePopup/kRateLabel"), "9.875%");
 }
 
 TEST(Summon, OfflineDrawsAgreeWithTheRatesShown)

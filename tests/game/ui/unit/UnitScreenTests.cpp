@@ -276,7 +276,8 @@ TEST(Materials, AutoFillBringsANewUnitUpToTheTeamOrTheNextLessonAtOnce)
 		{ 2, 10, 28 }, // the next lesson asks more
 		{ 2, 35, 35 },
 		{ 2, 40, 50 }, // who can't grow any more
-		{ 3, 10, 50 },
+		{ 3, 10, 47 },
+		{ 5, 10, 50 },
 	};
 	for (const auto& each : cases)
 	{

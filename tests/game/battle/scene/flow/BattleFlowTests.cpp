@@ -23,7 +23,7 @@
 using enum eBattleEndFlag;
 
 static constexpr int kFirstStage = 101001;
-static constexpr int kBossStage = 101006;
+static constexpr int kBossStage = 101006, kSecondBossStage = 102006;
 static constexpr int kHardStage = 103006;
 static constexpr int kTowerFloor = 501001;
 static constexpr int kHighFloor = 501050;
@@ -110,7 +110,7 @@ INSTANTIATE_TEST_SUITE_P(Battle, ThePicture,
 TEST(JoinAttack, EveryoneStrikesAndGoesBackAsWithoutAScene)
 {
 	BattlePlayer player;
-	player.Start(kBossStage, { .team = { 19, 18 }, .level = 10, .skipsCutScenes = true }); // one calls each kind
+	player.Start(kSecondBossStage, { .team = { 19, 18 }, .level = 10, .skipsCutScenes = true }); // one calls each kind
 	const std::string expected = FightWithoutScene(player);
 	BattleManager& battle = player.Battle();
 	std::set<eJoinAttackType> kinds;
@@ -542,7 +542,7 @@ TEST(NoBattleHangs, WhateverIsSwitchedInWhichState)
 TEST(BattleView, AGuardianDoesNotFillThePictureOfPupilsWhoHelp)
 {
 	BattlePlayer player;
-	player.Start(kBossStage, { .team = { 1, 3, 13, 54 }, .level = 14, .speed = 0, .skipsCutScenes = true });
+	player.Start(kSecondBossStage, { .team = { 1, 3, 13, 54 }, .level = 14, .speed = 0, .skipsCutScenes = true });
 	int hidden = 0;
 	player.FightToTheEnd([&] {
 		const Camera& camera = *Camera::FindMain(player.GetWorld());

@@ -60,7 +60,7 @@ TEST_F(Picking, TheMarkStandsOnTheWeakestElementUntilThePlayerChooses)
 			return row.MyAttributeType == Battle().CurrentUnit()->GetFighter().UnitAttributeType &&
 				row.OtherAttributeType == enemy->GetFighter().UnitAttributeType;
 		});
-		return pair ? pair->AttrAccRate : 0;
+		return pair ? pair->AttrAtkDmgRate : 1;
 	};
 	const auto living = [this] {
 		UnitList enemies = Battle().Units().TurnOrder();
