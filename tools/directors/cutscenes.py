@@ -96,11 +96,12 @@ class CutScene(Film):
 
 	def run(self, start, end):
 		"""Towards the camera, which gives way."""
-		side = self.style.side
+		side, size = self.style.side, self.size
 		self.act("Dash", start, end - start)
 		self.move(start, end)
-		chest = vec(0, 0.85, 0)
-		self.shot(start, end, view(chest, 16 * side, 2.8, 0.3, 46, -9 * side), view(chest + self.spot, 4 * side, 1.9, 0.3, 46, -4 * side), ease=lambda t: t)
+		chest = vec(0, 0.85, 0) * size
+		self.shot(start, end, view(chest, 16 * side, 2.8 * size, 0.3 * size, 46, -9 * side),
+			view(chest + self.spot, 4 * side, 1.9 * size, 0.3 * size, 46, -4 * side), ease=lambda t: t)
 
 	def dash(self, start, end):
 		side, size = self.style.side, self.size
@@ -164,8 +165,9 @@ class CutScene(Film):
 
 	def film_leap(self, start):
 		"""Beside somebody in the air, never below, and down among the targets."""
-		side, rise, cut = self.style.side, self.style.rise, self.first_hit - 0.05
-		self.shot(start, cut, view(self.spot + vec(0, 0.85, 0), 62 * side, 2.7, 0.9, 46, 8 * side), view(self.spot + vec(0, 1.2, 0), 30 * side, 2.2, 1.3, 46, -6 * side))
+		side, size, rise, cut = self.style.side, self.size, self.style.rise, self.first_hit - 0.05
+		self.shot(start, cut, view(self.spot + vec(0, 0.85, 0) * size, 62 * side, 2.7 * size, 0.9 * size, 46, 8 * side),
+			view(self.spot + vec(0, 1.2, 0) * size, 30 * side, 2.2 * size, 1.3 * size, 46, -6 * side))
 		self.film_clash(cut, 90 * side, 108 * side, 0.3 + 0.6 * rise)
 		return cut
 
