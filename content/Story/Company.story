@@ -129,7 +129,21 @@ SPEAKER pudding Icon/Char/MainSlot/201_pudding_4
 	zh 布丁
 	tw 布丁
 	es Flan
+SPEAKER cook Icon/Char/MainSlot/201_pudding_5
+	ko 푸딩
+	ja プリン
+	en Pudding
+	zh 布丁
+	tw 布丁
+	es Flan
 SPEAKER dummy Icon/Char/MainSlot/202_dummy_4
+	ko 연습 인형
+	ja 練習人形
+	en Dummy
+	zh 练习人偶
+	tw 練習人偶
+	es Muñeco
+SPEAKER librarian Icon/Char/MainSlot/202_dummy_2
 	ko 연습 인형
 	ja 練習人形
 	en Dummy

@@ -6,7 +6,7 @@ BG_LOAD FADE_IN Story/Background/YardNight time=0.8
 CHAR_LOAD noir 111_noir/111_noir
 CHAR_LOAD kai 106_kai/106_kai
 CHAR_LOAD toru 110_toru/110_toru
-CHAR_LOAD dummy 202_dummy/202_dummy_clever
+CHAR_LOAD librarian 202_dummy/202_dummy_clever
 
 CHAR_TALK
 	ko 종이 잠들었다. 학원이 이렇게 조용한 건 삼백 년 만이다. 그래서 모두가 들었다. 도서관이 헛기침하는 소리를.
@@ -99,8 +99,8 @@ CHAR_TALK noir Calm VN02
 JOIN
 
 BGM_PLAY Sound/BGM/story_funny.ogg
-CHAR_SET dummy 0 body=Idle01 how=RIGHT time=0.7
-CHAR_TALK dummy
+CHAR_SET librarian 0 body=Idle01 how=RIGHT time=0.7
+CHAR_TALK librarian
 	ko 삐걱. 폐관 시간임. 책도 학생도 대출 불가임.
 	ja ギシッ。閉館ノ時間。本モ、生徒モ、貸出デキナイ。
 	en Creak. Closing time. No books may leave. Nor may any pupils.
@@ -120,7 +120,7 @@ BGM_STOP time=0.8
 GROUP_START
 CHAR_FADE noir FADE_OUT time=0.4
 CHAR_FADE kai FADE_OUT time=0.4
-CHAR_FADE dummy FADE_OUT time=0.4
+CHAR_FADE librarian FADE_OUT time=0.4
 BG_LOAD FADE_OUT time=0.8
 GROUP_END
 CLOSE

@@ -7,7 +7,7 @@ CHAR_LOAD yoru 107_yoru/107_yoru
 CHAR_LOAD toru 110_toru/110_toru
 CHAR_LOAD kai 106_kai/106_kai
 CHAR_LOAD stove 303_stove/303_stove
-CHAR_LOAD pudding 201_pudding/201_pudding_cook y=0.87
+CHAR_LOAD cook 201_pudding/201_pudding_cook y=0.87
 
 CHAR_TALK
 	ko 한밤의 주방. 요리법 한 장이 집에 돌아왔다. 백 년 늦게.
@@ -122,11 +122,11 @@ CHAR_TALK stove
 JOIN
 
 CHAR_FADE stove FADE_OUT time=0.4
-CHAR_SCALE pudding 0.05
-CHAR_SET pudding 0 body=Idle01
+CHAR_SCALE cook 0.05
+CHAR_SET cook 0 body=Idle01
 SE_PLAY Sound/Fx/Battle/Common/splat.ogg
-CHAR_SCALE pudding 0.6 time=0.25
-CHAR_TALK pudding Smile terms=3
+CHAR_SCALE cook 0.6 time=0.25
+CHAR_TALK cook Smile terms=3
 	ko 뿌잉!
 	ja ぷるん！
 	en Boing!
@@ -162,7 +162,7 @@ BGM_STOP time=0.8
 GROUP_START
 CHAR_FADE kai FADE_OUT time=0.4
 CHAR_FADE toru FADE_OUT time=0.4
-CHAR_FADE pudding FADE_OUT time=0.4
+CHAR_FADE cook FADE_OUT time=0.4
 BG_LOAD FADE_OUT time=0.8
 GROUP_END
 CLOSE

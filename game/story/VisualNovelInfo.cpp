@@ -160,3 +160,11 @@ int VisualNovelInfo::IndexOfNum(int num) const
 	const auto found = std::ranges::find_if(Data, [num](const auto& command) { return command->Num == num; });
 	return found != Data.end() ? static_cast<int>(found - Data.begin()) : -1;
 }
+
+bool VisualNovelInfo::IsAnswer(const VN_Talk& talk) const
+{
+	return std::ranges::any_of(Data, [&talk](const auto& command) {
+		const auto* choice = dynamic_cast<const VN_SelectTalk*>(command.get());
+		return choice != nullptr && std::ranges::count(choice->SelectID, talk.Num) > 0;
+	});
+}

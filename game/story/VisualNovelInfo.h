@@ -77,6 +77,8 @@ public:
 	std::vector<std::string> GetAllAdressablePath() const;
 	/// The place in Data of the first command with that number, or -1.
 	int IndexOfNum(int num) const;
+	/// Whether it is an option of a choice, which the player says himself.
+	bool IsAnswer(const VN_Talk& talk) const;
 
 	std::string MainTitle;
 	std::string SubTitle;

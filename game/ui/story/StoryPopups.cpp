@@ -35,13 +35,13 @@ void UIStorySkipPopup::Leave(std::function<void()> callback)
 
 // The backlog -----------------------------------------------------------------------------------------------------------
 
-void UIStoryLogListSlot::UpdateSlot(const VN_Talk& talk)
+void UIStoryLogListSlot::UpdateSlot(const VN_Talk& talk, const std::string& speaker)
 {
 	_soundPath = talk.Voice;
 	_termList = talk.TremLog;
 	kSoundBtn->SetActive(!_soundPath.empty());
 	kTermButton->SetActive(!_termList.empty());
-	kNameLabel->SetText(talk.Name);
+	kNameLabel->SetText(speaker);
 	kTextLabel->SetText(talk.Desc);
 	kTexture->SetTexture(talk.FilePath.empty()
 			? nullptr
@@ -59,7 +59,10 @@ void UIStoryLogListSlot::OnClick_Term()
 void UIStoryLogPopup::OnAwake()
 {
 	kLogList->Connect([this] { return _logData.size(); },
-		[this](UIStoryLogListSlot& row, int index) { row.UpdateSlot(*_logData[static_cast<std::size_t>(index)]); });
+		[this](UIStoryLogListSlot& row, int index) {
+			const VN_Talk& talk = *_logData[static_cast<std::size_t>(index)];
+			row.UpdateSlot(talk, _visualNovelInfo->IsAnswer(talk) ? GameInfo::Instance().UserData.NickName : talk.Name);
+		});
 }
 
 void UIStoryLogPopup::SetData(

@@ -32,7 +32,7 @@ class UIStoryLogListSlot : public FSlot
 	OPERATIONS(UIStoryLogListSlot, OnClick_Sound, OnClick_Term)
 
 public:
-	void UpdateSlot(const VN_Talk& talk);
+	void UpdateSlot(const VN_Talk& talk, const std::string& speaker);
 
 private:
 	void OnClick_Sound();

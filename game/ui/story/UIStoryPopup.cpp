@@ -245,11 +245,16 @@ void UIStoryPopup::OnClick_Term()
 
 // Talk and choices ------------------------------------------------------------------------------------------------------
 
+void UIStoryPopup::AddToBacklog(const VN_Talk& talk)
+{
+	if (std::ranges::none_of(_logList, [&](const VN_Talk* logged) { return logged->Num == talk.Num; }))
+		_logList.push_back(&talk);
+}
+
 void UIStoryPopup::SetTalkData(const VN_Talk& talk, const StoryDone& done)
 {
 	_textTerm = talk.TermIdx;
-	if (std::ranges::none_of(_logList, [&](const VN_Talk* logged) { return logged->Num == talk.Num; }))
-		_logList.push_back(&talk);
+	AddToBacklog(talk);
 	const std::vector<StoryUnit*> shown = Cast().ShownUnits();
 	const auto speaker = std::ranges::find_if(shown, &StoryUnit::IsTalking);
 	kTalkUnit->PlaceName(speaker != shown.end() ? std::optional((*speaker)->Owner().LocalPosition().x) : std::nullopt);
@@ -318,6 +323,7 @@ void UIStoryPopup::StopSelectTalk(const VN_SelectTalk& choice, const StoryDone& 
 	{
 		kTalkUnit->ResetTalkData();
 		_nowIndex = _visualNovelInfo->IndexOfNum(choice.SelectID[*chosen]);
+		AddToBacklog(dynamic_cast<const VN_Talk&>(*_visualNovelInfo->Data[static_cast<std::size_t>(_nowIndex)]));
 		_selectFinishID = choice.EndID[*chosen];
 		_selectLastID = choice.LastID;
 		_isCountID = true;

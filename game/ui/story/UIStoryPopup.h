@@ -81,6 +81,7 @@ private:
 	Task WaitForPlayer(float autoSeconds);
 	/// False when the story has nowhere to go on.
 	bool LeaveFinishedBranch();
+	void AddToBacklog(const VN_Talk& talk);
 	Task SelectTalkAsnyc(const VN_SelectTalk& choice, StoryDone done);
 	Task AnimateTopBar(bool opens, StoryDone done);
 

@@ -56,7 +56,7 @@ protected:
 		}
 	}
 
-	/// Takes that option of the story's choice. Gives the numbers of the lines that were said, and how many options there were.
+	/// Takes that option of the story's choice. Gives the numbers of the lines that others said, and how many options there were.
 	std::pair<std::vector<int>, std::size_t> Read(const std::string& id, bool isAuto, std::size_t option)
 	{
 		UIStoryPopup& popup = Begin(id);
@@ -75,8 +75,10 @@ protected:
 			isAuto ? player.Wait(0.2f) : TapOn();
 		}
 		std::vector<int> said;
+		const auto script = ScenarioMgr::Instance().LoadScript(id);
 		for (const VN_Talk* talk : popup.Backlog())
-			said.push_back(talk->Num);
+			if (!script->IsAnswer(*talk))
+				said.push_back(talk->Num);
 		player.Step();
 		ExpectNothingLeft();
 		return { said, optionCount };
@@ -207,6 +209,20 @@ TEST_F(Story, AutomaticPlayShowsWhichOptionItIsAboutToTake)
 	player.Tap("kAutoToggle"); // now it waits for him
 	player.Step();
 	EXPECT_FALSE(isNext(0) || isNext(1));
+}
+
+TEST_F(Story, TheBacklogHasWhatThePlayerAnswered)
+{
+	Begin("Story_104001");
+	TapUntil("I never borrow anything.");
+	player.TapText("I never borrow anything.");
+	TapUntil("Then whose chair");
+	player.Tap("LogBtn");
+	const std::vector<std::string> log = player.ReadAll(player.WaitFor<UIStoryLogPopup>().Owner());
+	const auto answer = std::ranges::find(log, "I never borrow anything.");
+	ASSERT_TRUE(answer != log.begin() && answer != log.end());
+	EXPECT_EQ(answer[-1], player.Info().UserData.NickName);
+	EXPECT_EQ(std::ranges::count(log, "Only the whistle."), 0);
 }
 
 TEST_F(Story, ASlowMachineTypesAsFastAsAQuickOne)
