@@ -6,7 +6,7 @@
 #include "game/battle/scene/flow/PictureFrame.h"
 #include "game/battle/scene/level/DravixBackground.h"
 #include "game/battle/scene/level/StageLevel.h"
-#include "game/battle/scene/units/BattleUnit.h"
+#include "game/battle/scene/units/BossUnit.h"
 #include "game/battle/scene/units/UnitAction.h"
 #include "game/battle/scene/widgets/HUDResMgr.h"
 #include "game/core/AppMgr.h"
@@ -21,6 +21,7 @@ static constexpr Vec3 kUnitShadowEuler{ 62, 71, -3 };
 static constexpr Vec3 kBuffShadowEuler{ 62, 251, -3 };
 static constexpr float kLiftPerMetre = 0.8f;           // of the action camera's aim, before a tall boss
 static constexpr float kRetreatPerMetre = 0.5f;        // share of its distance, so that the pupils stay in view
+static constexpr float kTeamShare = 0.5f;              // of both, since the camera for several stands further away
 static constexpr float kRetreatInNarrowWindows = 0.5f; // of what they lack in width
 static constexpr float kTallestInView = 2.4f;
 // Of the action camera for several pupils. For one alone it stands further aside, so that she hides no enemy.
@@ -47,18 +48,17 @@ float BattleView::RetreatFor(const BattleUnit& target)
 }
 
 /// Below the first. Each covers a strip of the view.
-static float FurtherBossBars(const UnitList& units)
-{
-	const auto bars = std::ranges::count(units, eBattleUnitType::Boss, &BattleUnit::UnitType);
-	return static_cast<float>(std::max<std::ptrdiff_t>(bars - 1, 0));
-}
+static float FurtherBossBars(const BattleRoster& units) { return std::max(static_cast<float>(units.Bosses().size()) - 1, 0.0f); }
 
 /// Metres by which the round's tallest enemy would reach behind the boss bars in the action view. The fallen count too, so
 /// that the camera keeps its place for the whole round.
-static float HeightAboveView(const UnitList& units)
+static float HeightAboveView(const BattleRoster& units)
 {
+	UnitList enemies = units.ActiveUnitList();
+	for (BossUnit* boss : units.Bosses())
+		enemies.push_back(boss); // after their intro that list is still empty
 	float tallest = kTallestInView;
-	for (const BattleUnit* unit : units)
+	for (const BattleUnit* unit : enemies)
 		if (!unit->IsPlayer() && unit->UnitInfo() != nullptr)
 			tallest = std::max(tallest, unit->UnitInfo()->Height);
 	return tallest - kTallestInView + kMetresPerBar * FurtherBossBars(units);
@@ -152,7 +152,7 @@ void BattleView::SetCameraActionUnits(const std::vector<BattleUnit*>& allies)
 	}
 	const bool isAlone = allies.size() == 1;
 	const Vec3 center = isAlone ? OffsetFor(GetBattleConfig().BattleCameraCenterOffset, unit->PosIndex) : kTeamCenterOffset;
-	const float excess = HeightAboveView(_battle.Units().ActiveUnitList());
+	const float excess = HeightAboveView(_battle.Units()) * (isAlone ? 1 : kTeamShare);
 	const Vec3 aim =
 		GetRoundCenterPos(eBattleUnitType::Monster).ToWorld({ -center.x, center.y + excess * kLiftPerMetre, center.z });
 	const Vec3 offset = isAlone ? OffsetFor(GetBattleConfig().BattleCameraOffset, unit->PosIndex) : kTeamOffset;
@@ -453,7 +453,7 @@ void BattleView::SetSkillCutScene(bool isPlaying)
 
 void BattleView::ResetTopView() const
 {
-	const float bars = FurtherBossBars(_battle.Units().ActiveUnitList());
+	const float bars = FurtherBossBars(_battle.Units());
 	Rig().SetTopViewPosition(RoundPos - RoundRot * kForward * (kTopRetreatPerBar * bars));
 	Rig().SetTopViewRotation(RoundRot * AxisAngle(kRight, -kTopTiltPerBar * bars));
 }

@@ -486,7 +486,17 @@ TEST(HudPictures, TwoBossesStandBelowBothBars)
 	BattlePlayer player;
 	player.Start(603001, { .level = 45, .evolution = 4, .skipsCutScenes = true });
 	BattleManager& battle = player.Battle();
-	player.WaitUntil([&] { return battle.Layout() == 3 && battle.CurrentUnit(); }, "the bosses");
+	player.WaitUntil([&] { return battle.Layout() == 3 && !battle.Units().ActiveUnitList().empty(); }, "the bosses");
+	for (const UIHpBarBoss* bar : player.Screen<UIDravixPlayPopup>()->Owner().FindAllInTree<UIHpBarBoss>())
+		for (const BossUnit* boss : battle.Units().Bosses())
+		{
+			const Vec3 head = boss->StartPos + kUp * boss->UnitInfo()->Height;
+			const Vec2 place(Camera::FindMain(player.GetWorld())->WorldToScreen(head));
+			const Widget& skills = *bar->Owner().FindBelow("Skills")->FindAllInTree<Widget>().front();
+			EXPECT_GT(player.GetWorld().Get<UIEvents>().PixelsOf(skills).y, place.y)
+				<< "a bar covers " << boss->Owner().Name() << " as the round opens";
+		}
+	player.WaitUntil([&] { return battle.CurrentUnit() != nullptr; }, "the first turn");
 	while (battle.AutoType() != eBattleAutoType::NONE)
 		player.Tap("kAutoBtn");
 	player.WaitUntil([&] { return battle.IsWaitingForChoice(); }, "a pupil's turn");
