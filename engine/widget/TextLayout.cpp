@@ -172,12 +172,29 @@ static std::string ToBreakable(std::string text)
 	return text;
 }
 
+/// "Wait! …Now go." A pause that opens a sentence keeps to its first word, as an opening bracket of the same length does.
+static std::string HoldOpeningPauses(std::string text)
+{
+	static constexpr std::string_view kPause = "…", kBracket = "「";
+	static constexpr std::string_view kBefore[] = { " ", "\n", "!", "?", "！", "？", "。", kBracket };
+	const auto opensSentence = [](std::string_view before) {
+		return before.empty() || std::ranges::any_of(kBefore, [&](std::string_view mark) { return before.ends_with(mark); });
+	};
+	for (std::size_t at = text.find(kPause); at != std::string::npos; at = text.find(kPause, at + kPause.size()))
+	{
+		const std::size_t end = std::min(text.find_first_not_of(kPause, at), text.size());
+		if (end < text.size() && text[end] != ' ' && text[end] != '\n' && opensSentence(std::string_view(text).substr(0, at)))
+			text.replace(at, kPause.size(), kBracket);
+	}
+	return text;
+}
+
 /// For each byte of the text, whether a line may end after it by the rules of its script alone.
 static std::vector<char> FindBreaks(const std::string& plain, const std::string& language)
 {
 	static const bool ready = (init_linebreak(), true);
 	std::vector<char> breaks(ready ? plain.size() : 0);
-	const std::string text = ToBreakable(plain);
+	const std::string text = HoldOpeningPauses(ToBreakable(plain));
 	set_linebreaks_utf8(reinterpret_cast<const utf8_t*>(text.data()), text.size(), language.c_str(), breaks.data());
 	return breaks;
 }

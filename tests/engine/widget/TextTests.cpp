@@ -49,6 +49,8 @@ TEST(Texts, BreakIntoLines)
 		{ "a phrase longer than the line", "ja", "ステップギフト", 80, "ステップ|ギフト" },
 		{ "Chinese anywhere", "zh-Hans", "天地玄黄宇宙", 80, "天地玄黄|宇宙" },
 		{ "Chinese strands no letter", "zh-Hant", "造成三倍的傷害。", 120, "造成三倍的|傷害。" },
+		{ "a pause with the sentence that it opens", "en", "Come in! …There.", 100, "Come in! |…There." },
+		{ "a pause within Chinese", "zh-Hans", "别摇！……看，都起立了。", 100, "别摇！|……看，都|起立了。" },
 		{ "written line ends", "en", "one\n\ntwo", 500, "one||two" },
 		{ "markup takes no room", "en", "[ff0000]a[-] b [x] [c][00ff0080]c[-][/c]", 500, "a b [x] c" },
 		{ "colour words of no known length stay", "en", "[abc] [12345]", 500, "[abc] [12345]" },
