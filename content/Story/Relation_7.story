@@ -25,7 +25,7 @@ CHAR_TALK kai Surprise VN02
 MOVE_TO haru -0.5 time=0.5
 CHAR_TALK haru Serious VN02
 	ko 그 수비대 망토에 캐러멜이 묻었는데.
-	ja その警備隊のマントに、カラメルがついてるぞ。
+	ja その警備隊のマントに、カラメルがついてるけど。
 	en The guard has caramel on his cape.
 	zh 可卫队的披风上沾着焦糖。
 	tw 可衛隊的披風上沾著焦糖。
@@ -40,7 +40,7 @@ CHAR_TALK kai Shy VN04
 	es …Es una prueba. La estaba conservando.
 CHAR_TALK haru Sad VN04
 	ko 하나만 대답해. ……맛은 어땠어?
-	ja ひとつだけ答えてくれ。……味はどうだった？
+	ja ひとつだけ教えて。……味はどうだった？
 	en Just tell me one thing. …How did it taste?
 	zh 只回答我一个问题。……味道怎么样？
 	tw 只回答我一個問題。……味道怎麼樣？

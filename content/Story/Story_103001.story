@@ -24,7 +24,7 @@ CHAR_TALK yoru Smile voice=Sound/Fx/Voice/107_yoru/54_lobby_greeting1.ogg
 	ja コーチ、速達だよ。差出人はティーポット。「たすけて」だって。
 	en Express letter, Coach. It's from the teapot. It says “help”.
 	zh 教练，加急信。茶壶寄来的，上面写着“救命”。
-	tw 教練，加急信。茶壺寄來的，上面寫著「救命」。
+	tw 教練，限時信。茶壺寄來的，上面寫著「救命」。
 	es Carta urgente, profe. Es de la tetera. Dice «socorro».
 SE_PLAY Sound/Fx/Battle/Common/bell.ogg
 EFF_PLAY toll Effect/Story/Toll how=SCREEN_UP

@@ -2,7 +2,7 @@
 
 SHOW
 BGM_PLAY Sound/BGM/story_funny.ogg
-BG_LOAD FADE_IN Story/Background/YardDusk time=0.4
+BG_LOAD FADE_IN Story/Background/YardNight time=0.4
 CHAR_LOAD mika 104_mika/104_mika
 CHAR_LOAD gin 108_gin/108_gin
 
@@ -11,7 +11,7 @@ CHAR_SET mika -1.1 body=VN01 face=Calm how=LEFT time=0.4
 CHAR_SET gin 1.1 body=VN01 face=Calm how=RIGHT time=0.4
 GROUP_END
 CHAR_TALK mika Smile VN05
-	ko 내 드라이버들이 다 돌아오고 있어! 긴, 이건 네가 이 년이나 갖고 있었네!
+	ko 내 드라이버들이 다 돌아오고 있어! 긴, 이건 네가 두 해나 갖고 있었네!
 	ja ドライバーがみんな帰ってきた！　ギン、これ、二年も借りっぱなしだよ！
 	en All my screwdrivers are coming home! Gin, you've had this one for two years!
 	zh 我的螺丝刀都回来了！银，这把你借了两年！

@@ -11,7 +11,7 @@ CHAR_SET sylva -1.1 body=VN01 face=Calm how=LEFT time=0.4
 CHAR_SET ren 1.1 body=VN01 face=Calm how=RIGHT time=0.4
 GROUP_END
 CHAR_TALK sylva Smile VN05
-	ko 옛날에 정원에 도토리를 하나 빌려줬거든. 오늘 돌려주러 왔어.
+	ko 옛날에 정원한테 도토리를 하나 빌려줬거든. 오늘 갚으러 왔어.
 	ja 昔、庭にどんぐりを一つ貸したの。今日、返しに来てくれた。
 	en I once lent the garden an acorn. It has come to give it back.
 	zh 我以前借给花园一颗橡子。今天它来还了。

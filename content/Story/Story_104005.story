@@ -11,12 +11,12 @@ CHAR_SET akane -1.1 body=VN01 face=Calm how=LEFT time=0.4
 CHAR_SET lumi 1.1 body=VN01 face=Calm how=RIGHT time=0.4
 GROUP_END
 CHAR_TALK akane Serious VN03
-	ko (저 문 뒤에 목록함이 있어요. 큰 기술은 전부 듣고 있죠. 그러니 다들 소곤소곤 싸웁시다.)
+	ko (저 문 뒤에 목록함이 있어요. 요란한 스킬은 다 들려요. 그러니 다들 소곤소곤 싸웁시다.)
 	ja （あの扉の奥に、カード目録がいます。大技は全部聞かれます。みなさん、ひそひそ戦いましょう）
-	en (The catalogue is behind that door, and it hears every great skill. So we fight in a whisper.)
+	en (The catalogue is behind that door, and it hears every loud skill. So we fight in a whisper.)
 	zh （目录柜就在那扇门后面，大招它全都听得见。所以大家小声点打。）
 	tw （目錄櫃就在那扇門後面，大招它全都聽得見。所以大家小聲點打。）
-	es (El fichero está tras esa puerta y oye todas las habilidades grandes. Así que pelearemos en susurros).
+	es (El fichero está tras esa puerta y oye cualquier habilidad ruidosa. Así que pelearemos en susurros).
 CHAR_TALK lumi Asleep
 	ko 쿠울……
 	ja すう……

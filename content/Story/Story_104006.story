@@ -37,12 +37,12 @@ CHAR_TALK catalogue
 	es Pagado. Nada de migas en las fichas.
 CHAR_SET noir -1.7 body=VN01 face=Calm how=LEFT time=0.5
 CHAR_TALK catalogue
-	ko 누아르. 목요일마다 도장을 맡긴다. 오늘부터 보조 사서다.
-	ja ノワール。木曜日のはんこを任せる。今日から見習い司書だ。
-	en Noir. From today you are a junior librarian. The stamp is yours on Thursdays.
-	zh 诺瓦。从今天起，你是见习图书管理员。每周四，印章归你。
-	tw 諾瓦。從今天起，你是見習圖書館員。每週四，印章歸你。
-	es Noir. Desde hoy eres bibliotecaria en prácticas. Los jueves, el sello es tuyo.
+	ko 누아르. 오늘부터 목요일에는 도장을 맡긴다.
+	ja ノワール。今日から、木曜日のはんこを任せる。
+	en Noir. From today, the stamp is yours on Thursdays.
+	zh 诺瓦。从今天起，每周四，印章归你。
+	tw 諾瓦。從今天起，每週四，印章歸你。
+	es Noir. Desde hoy, los jueves, el sello es tuyo.
 CHAR_TALK noir Shy VN05 voice=Sound/Fx/Voice/111_noir/49_lobby_greeting1.ogg
 	ko ……잠깐만 둘이 있게 해 주세요. 저랑 도장이랑요.
 	ja ……少しだけ、二人きりにしてください。私と、はんこを。
@@ -68,8 +68,8 @@ CHAR_TALK catalogue
 	tw 後面還夾著這個。一筆誰都不記得的借出。
 	es Y detrás estaba esto. Un préstamo que nadie recuerda.
 CHAR_TALK noir Serious VN02
-	ko “조리법 한 장. 백 년 전까지 주방에 반납.” 빌린 사람 이름이 없어요.
-	ja 「レシピ、一枚。百年前までに厨房へ返却」。借りた人の名前がありません。
+	ko “요리법 한 장. 백 년 전까지 주방에 반납.” 빌린 사람 이름이 없어요.
+	ja 「レシピ、一枚。厨房へ返却。期限は百年前」。借りた人の名前がありません。
 	en “One recipe. Due back in the kitchen a hundred years ago.” There is no name on the card.
 	zh “食谱一张。一百年前应归还厨房。”没有写借的人是谁。
 	tw 「食譜一張。一百年前應歸還廚房。」沒有寫借的人是誰。

@@ -28,7 +28,7 @@ CHAR_TALK noir Shy VN05 voice=Sound/Fx/Voice/111_noir/49_lobby_greeting2.ogg
 	tw 是目錄櫃……從識字那天起，我就一直崇拜它。
 	es El fichero… Lo admiro desde que aprendí a leer.
 CHAR_TALK catalogue
-	ko 누아르. 대출 사백열한 권, 반납 사백열한 권. 90쪽에 눈물 자국 하나.
+	ko 누아르. 대출 사백열한 권, 반납 사백열한 권. 구십 쪽에 눈물 자국 하나.
 	ja ノワール。貸出、四百十一冊。返却、四百十一冊。九十ページに、涙のあとが一つ。
 	en Noir. Borrowed, four hundred and eleven. Returned, four hundred and eleven. One tear, on page ninety.
 	zh 诺瓦。借书四百一十一本，还书四百一十一本。第九十页，泪痕一滴。
@@ -48,7 +48,7 @@ CHAR_TALK catalogue
 	en Kai. One book. “How to Be Quiet”. Nine years overdue.
 	zh 凯。一本。《如何保持安静》。逾期九年。
 	tw 凱。一本。《如何保持安靜》。逾期九年。
-	es Kai. Un libro. «Cómo estar callado». Nueve años de retraso.
+	es Kai. Un libro. «Cómo guardar silencio». Nueve años de retraso.
 SHAKE_BG TALK 8 time=0.5 next=NONE
 CHAR_TALK kai Panic VN05 voice=Sound/Fx/Voice/106_kai/1_lobby_greeting2.ogg
 	ko 거의 다 읽었어요오오!
@@ -60,10 +60,10 @@ CHAR_TALK kai Panic VN05 voice=Sound/Fx/Voice/106_kai/1_lobby_greeting2.ogg
 CHAR_TALK catalogue
 	ko 내가 정숙이라고 하면 정숙이다. 그때 떠들면 바로 내 차례다.
 	ja 私が静粛にと言ったら、静粛だ。そこで騒げば、すぐ私の番になる。
-	en When I call for silence, I mean it. Whoever is loud then brings my turn closer.
+	en When I call for silence, I mean it. Make a noise then, and it is my turn.
 	zh 我说肃静，就是肃静。那时谁吵闹，马上就轮到我。
 	tw 我說肅靜，就是肅靜。那時誰吵鬧，馬上就輪到我。
-	es Cuando pido silencio, va en serio. Quien haga ruido entonces adelanta mi turno.
+	es Cuando pido silencio, va en serio. Si alguien hace ruido, me toca a mí.
 
 TALK_OUT
 BGM_STOP time=0.6

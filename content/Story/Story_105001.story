@@ -25,7 +25,7 @@ CHAR_TALK yoru Calm VN02 voice=Sound/Fx/Voice/107_yoru/54_lobby_greeting2.ogg
 	ja 速達だよ。サインは誰がくれるの？
 	en Express delivery. Who signs for it?
 	zh 加急件。谁来签收？
-	tw 加急件。誰來簽收？
+	tw 限時信。誰來簽收？
 	es Correo urgente. ¿Quién firma?
 CHAR_TALK toru Serious VN03
 	ko 아무도. 주방은 열 시에 닫았어.
@@ -42,12 +42,12 @@ CHAR_SCALE stove 0.52
 CHAR_SET stove 0.25 how=HEIGHT
 CHAR_FADE stove FADE_IN 0 time=0.6
 CHAR_TALK stove
-	ko 내가 하마. 물은 그때부터 올려 뒀단다.
-	ja わたしがするよ。お湯なら、あれからずっと沸かしてある。
-	en I will, dear. I have kept the water on since then.
-	zh 我来签。水从那时起就一直烧着呢。
-	tw 我來簽。水從那時起就一直燒著呢。
-	es Yo misma, cielo. Tengo el agua puesta desde entonces.
+	ko 내가 하마. 물은 백 년 전부터 올려 뒀단다.
+	ja わたしがするよ。お湯なら、百年前から沸かしてある。
+	en I will, dear. I put the water on a hundred years ago.
+	zh 我来签。水一百年前就烧上了。
+	tw 我來簽。水一百年前就燒上了。
+	es Yo misma, cielo. Puse el agua hace cien años.
 CHAR_TALK stove
 	ko 어디 보자…… “점심에 늦은 적 있는 모두를 위한 수프.”
 	ja どれどれ……「お昼に遅れたことのある、みんなのためのスープ」。
@@ -142,7 +142,7 @@ CHAR_TALK toru Calm VN01
 	es Han vuelto los flanes. De voluntarios. Llevan gorro.
 CHAR_TALK kai Shy VN04
 	ko 저 녀석, 왜 나만 쳐다보지? ……아, 바닐라 맛 친구구나.
-	ja あいつ、なんで俺ばっかり見るんだ？　……あ、バニラ味の友だちか。
+	ja あいつ、なんで僕ばっかり見るんだ？　……あ、バニラ味の友だちか。
 	en Why does that one keep looking at me? …Oh. A friend of the vanilla one.
 	zh 那家伙干吗老盯着我？……啊，是香草味的朋友。
 	tw 那傢伙幹嘛老盯著我？……啊，是香草味的朋友。
@@ -150,12 +150,12 @@ CHAR_TALK kai Shy VN04
 SE_PLAY Sound/Fx/Battle/Common/quake.ogg
 SHAKE_BG ALL 0.8 time=0.6
 CHAR_TALK toru Serious VN03
-	ko 냄비가 끓어. 이대로면 아침엔 수프가 정문까지 와. 모자 쓴 놈부터 막읍시다, 코치님.
+	ko 냄비가 끓습니다. 이대로면 아침엔 수프가 정문까지 옵니다. 모자 쓴 놈부터 막읍시다, 코치님.
 	ja 鍋が沸きます。このままでは、朝にはスープが正門まで来ます。帽子のやつから止めましょう、コーチ。
 	en It's coming to the boil. By breakfast the soup will be at the gate. Let's stop the ones in hats first, Coach.
 	zh 锅要开了。照这样，早上汤就漫到大门口了。教练，先拦住戴帽子的。
 	tw 鍋要開了。照這樣，早上湯就漫到大門口了。教練，先攔住戴帽子的。
-	es Va a romper a hervir. Para el desayuno, la sopa llegará a la puerta. Primero los del gorro, profe.
+	es Está a punto de hervir. A la hora del desayuno, la sopa llegará a la puerta. Primero, los del gorro, profe.
 
 TALK_OUT
 BGM_STOP time=0.8

@@ -30,7 +30,7 @@ CHAR_TALK akane Surprise VN02
 	en And who is first?
 	zh 那谁在最前面？
 	tw 那誰在最前面？
-	es ¿Y la primera?
+	es ¿Y al principio?
 CHAR_TALK hana Calm VN02
 	ko 그것도 나. 줄이 학교를 한 바퀴 돌았거든.
 	ja それも私。列が学園を一周しちゃったから。
@@ -40,7 +40,7 @@ CHAR_TALK hana Calm VN02
 	es También yo. La cola da la vuelta a la escuela.
 CHAR_EMOTION akane em_sweat
 CHAR_TALK akane Shy VN04
-	ko ……아침부터 제 뒤에 서 있었군요.
+	ko ……제가 아침부터 제 뒤에 서 있었군요.
 	ja ……朝から、自分の後ろに並んでいました。
 	en …I have been standing behind myself since breakfast.
 	zh ……我从早上起就一直排在自己后面。

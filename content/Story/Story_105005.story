@@ -14,7 +14,7 @@ CHAR_SET gin 1.5 body=VN01 face=Calm how=RIGHT time=0.4
 GROUP_END
 CHAR_TALK dummy
 	ko 삐걱. 어서 오세요. 오늘은 우리가 나르는 날임.
-	ja ギシッ。イラッシャイマセ。今日ハ、ワレワレガ運ブ日。
+	ja ギシッ。イラッシャイマセ。今日ハ、ワレワレガ運ブ番。
 	en Creak. Good evening. Today it is our turn to serve.
 	zh 嘎吱。欢迎光临。今天轮到我们上菜。
 	tw 嘎吱。歡迎光臨。今天輪到我們上菜。

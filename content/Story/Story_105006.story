@@ -22,12 +22,12 @@ CHAR_SET stove 0 body=DieIdle
 CHAR_FADE stove FADE_IN 0 time=0.6
 CHAR_SET akane -1.7 body=VN01 face=Calm how=LEFT time=0.5
 CHAR_TALK akane Smile VN05 voice=Sound/Fx/Voice/101_akane/7_lobby_greeting3.ogg
-	ko 그릇 사백열한 개, 설거지 끝! 남긴 음식, 없음!
-	ja お皿四百十一枚、洗い終わりました！　お残し、なし！
-	en Four hundred and eleven bowls, washed and dried! Leftovers: none!
-	zh 四百一十一个碗，全部洗完！剩饭：没有！
-	tw 四百一十一個碗，全部洗完！剩飯：沒有！
-	es ¡Cuatrocientos once cuencos, lavados y secos! Sobras: ¡ninguna!
+	ko 접시 사백한 개, 설거지 끝! 남긴 음식, 없음!
+	ja お皿四百一枚、洗い終わりました！　お残し、なし！
+	en Four hundred and one plates, washed and dried! Leftovers: none!
+	zh 四百零一个盘子，全部洗完！剩饭：没有！
+	tw 四百零一個盤子，全部洗完！剩飯：沒有！
+	es ¡Cuatrocientos un platos, lavados y secos! Sobras: ¡ninguna!
 CHAR_TALK stove
 	ko 그래서, 코치님. 맛은 어땠니?
 	ja それで、コーチ。お味はどうだった？
@@ -90,7 +90,7 @@ CHAR_TALK stove
 	en Flatterer.
 	zh 哎哟，嘴真甜。
 	tw 哎喲，嘴真甜。
-	es Adulador.
+	es Zalamero.
 CHAR_FADE gin FADE_OUT time=0.3
 JOIN
 

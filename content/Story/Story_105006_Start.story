@@ -17,17 +17,17 @@ GROUP_END
 CHAR_TALK stove
 	ko 접시 사백 개가 깨끗한데, 하나에 빵 껍질이 남았구나.
 	ja 四百枚のお皿はぴかぴか。なのに一枚だけ、パンの耳が残ってる。
-	en Four hundred clean plates. And on one of them, a crust.
+	en Four hundred clean plates. And one with a crust on it.
 	zh 四百个盘子都干干净净，只有一个剩了面包边。
 	tw 四百個盤子都乾乾淨淨，只有一個剩了麵包邊。
-	es Cuatrocientos platos limpios. Y en uno, una corteza.
+	es Cuatrocientos platos limpios. Y uno con una corteza.
 CHAR_TALK momo Panic VN02
-	ko 카이, 얼른 먹어! 코치님, 저쪽 봐요! 안 돼, 보면 안 돼요!
-	ja カイ、早く食べて！　コーチ、あっちを見て！　だめ、見ちゃだめ！
-	en Kai, eat it, quick! Coach, look over there! No, don't look!
-	zh 凯，快吃掉！教练，看那边！不行，别看！
-	tw 凱，快吃掉！教練，看那邊！不行，別看！
-	es ¡Kai, cómetela, rápido! ¡Profe, mira allí! ¡No, no mires!
+	ko 카이, 얼른 먹어! 할머니, 저기 보세요! 배고픈 사람이에요!
+	ja カイ、早く食べて！　ばあや、あっちを見て！　おなかをすかせた人が！
+	en Kai, eat it, quick! Granny, look over there! Somebody hungry!
+	zh 凯，快吃掉！婆婆，看那边！有人饿着肚子！
+	tw 凱，快吃掉！婆婆，看那邊！有人餓著肚子！
+	es ¡Kai, cómetela, rápido! ¡Abuela, mira allí! ¡Alguien con hambre!
 CHAR_EMOTION kai em_sweat
 CHAR_TALK kai Sad VN04
 	ko 한 입도 더는…… 영웅도 배는 하나라고……
