@@ -43,7 +43,7 @@ BRANCH spoon
 	ja アカネ、スプーンを置いて。
 	en Akane, put the spoon down.
 	zh 茜，把勺子放下。
-	tw 茜，把勺子放下。
+	tw 茜，把湯匙放下。
 	es Akane, suelta la cuchara.
 CHAR_EMOTION akane emotion_shy
 CHAR_TALK akane Shy VN04
@@ -51,7 +51,7 @@ CHAR_TALK akane Shy VN04
 	ja こ、これは儀礼用のスプーンです！
 	en I-it is a ceremonial spoon!
 	zh 这、这是礼仪用的勺子！
-	tw 這、這是禮儀用的勺子！
+	tw 這、這是禮儀用的湯匙！
 	es ¡E-es una cuchara ceremonial!
 
 BRANCH dance

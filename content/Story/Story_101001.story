@@ -80,7 +80,7 @@ BRANCH spoon
 	ja 誰かスプーン持ってる？
 	en Has anybody got a spoon?
 	zh 谁有勺子？
-	tw 誰有勺子？
+	tw 誰有湯匙？
 	es ¿Alguien tiene una cuchara?
 CHAR_TALK toru Smile VN05
 	ko 방패 뒤에 세 개. 문지기는 늘 준비돼 있지.

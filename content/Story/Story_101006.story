@@ -24,7 +24,7 @@ CHAR_TALK kai Shy VN04
 	ja おかしいな。あのバニラ味のやつ、どこへ行ったんだろう？
 	en How strange. Wherever could the delicious vanilla one have gone?
 	zh 真奇怪。那个很好吃的香草味去哪儿了呢？
-	tw 真奇怪。那個很好吃的香草味去哪兒了呢？
+	tw 真奇怪。那個很好吃的香草味去哪裡了呢？
 	es Qué raro. ¿Adónde habrá ido el de vainilla, tan rico?
 CHAR_TALK momo Surprise VN02 voice=Sound/Fx/Voice/109_momo/2_lobby_greeting2.ogg
 	ko 카이, 다쳤어? 볼에 캐러멜이 나고 있어!

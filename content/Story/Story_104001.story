@@ -13,7 +13,7 @@ CHAR_TALK
 	ja 鐘は眠っている。学園がこんなに静かなのは、三百年ぶりだ。だから、みんなに聞こえた。図書館の咳払いが。
 	en The bell was asleep. The academy had not been this quiet for three hundred years. So everybody heard the library clear its throat.
 	zh 钟睡着了。学院已经三百年没这么安静过。所以大家都听见了：图书馆清了清嗓子。
-	tw 鐘睡著了。學院已經三百年沒這麼安靜過。所以大家都聽見了：圖書館清了清嗓子。
+	tw 鐘睡著了。學院已經三百年沒這麼安靜過。所以大家都聽見了：圖書館清了清喉嚨。
 	es La campana dormía. Hacía trescientos años que no había tanto silencio en la academia. Por eso todos oyeron carraspear a la biblioteca.
 BG_LOAD MOVE Story/Background/Library way=RIGHT_LEFT time=1.2
 CHAR_SET noir -1.1 body=VN01 face=Smile

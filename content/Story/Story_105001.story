@@ -46,7 +46,7 @@ CHAR_TALK stove
 	ja わたしがするよ。お湯なら、百年前から沸かしてある。
 	en I will, dear. I put the water on a hundred years ago.
 	zh 我来签。水一百年前就烧上了。
-	tw 我來簽。水一百年前就燒上了。
+	tw 我來簽。水一百年前就開始燒了。
 	es Yo misma, cielo. Puse el agua hace cien años.
 CHAR_TALK stove
 	ko 어디 보자…… “점심에 늦은 적 있는 모두를 위한 수프.”
