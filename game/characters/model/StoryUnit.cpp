@@ -13,8 +13,8 @@
 static constexpr float kUnitsPerScreen = 5;
 static constexpr float kOffScreen = 6; // story units
 static constexpr Vec3 kParked{ 0, 0, -50000 };
-/// Warm: under a neutral grey, skin looks dead.
-static constexpr Vec3 kListenerLight{ 0.87f, 0.8f, 0.79f };
+/// Rosy: under a neutral grey skin looks dead, under a warmer light it looks tanned.
+static constexpr Vec3 kListenerLight{ 0.89f, 0.85f, 0.86f };
 static constexpr float kTimedShakeFactor = 0.02f;
 static constexpr float kTalkSeconds = 1.8f;
 
