@@ -379,7 +379,8 @@ void UIUnitPopup::ShowTab()
 	if (!_selUnitData)
 		return;
 
-	kNameLabel->SetText(Text(_selUnitData->TableData->Name));
+	for (Label* label : { kNameLabel, kWideNameLabel })
+		label->SetText(Text(_selUnitData->TableData->Name));
 	kRareUnit->UpdateSlot(_selUnitData->Grade, _selUnitData->Evolution, false);
 	kUnitLockSpr->SetSprite(_selUnitData->IsLock ? "btn_Lock" : "btn_Unlock");
 	switch (_selectTab)

@@ -26,7 +26,7 @@ class UIUnitPopup : public FComponent, public TakesPreset
 {
 	FIELDS(UIUnitPopup, kMenuTab, kUpgradeTab, kUnitFList, kWideUnitFList, kWideUnitAni, kWideOpenSpr, kUnitCountLabel,
 		kOrderToggle, kFilterToggle, kRecSortFilterRoot, kRecLevelSortToggle, kRecRaritySortToggle, kRecFilterUnit, kLobbyUnit,
-		kTopRoot, kBottomRoot, kNameLabel, kRareUnit, kUnitLockSpr, kBulkGradeUpBtn, kStatsChangeUnit, kNoUnitObj,
+		kTopRoot, kBottomRoot, kNameLabel, kWideNameLabel, kRareUnit, kUnitLockSpr, kBulkGradeUpBtn, kStatsChangeUnit, kNoUnitObj,
 		kEquipmentCoreObj, kUnitInfoRoot, kGrowthUnit, kWeaponRoot, kRelationRoot)
 	OPERATIONS(UIUnitPopup, OnClick_AddUnitSlot, OnClick_WideUnitOpen, OnClick_UnitLock, OnClick_UnitSell, OnClick_ZoomIn,
 		OnClick_ZoomOut, OnClick_LeftBtn, OnClick_RightBtn, OnClick_BulkGradeUp, OnClick_IcreaseBtn, OnClick_Summon)
@@ -118,7 +118,7 @@ private:
 	FList *kUnitFList = nullptr, *kWideUnitFList = nullptr;
 	ClipPlayer* kWideUnitAni = nullptr;
 	Sprite *kWideOpenSpr = nullptr, *kUnitLockSpr = nullptr;
-	Label *kUnitCountLabel = nullptr, *kNameLabel = nullptr;
+	Label *kUnitCountLabel = nullptr, *kNameLabel = nullptr, *kWideNameLabel = nullptr;
 	FToggle *kOrderToggle = nullptr, *kFilterToggle = nullptr, *kRecLevelSortToggle = nullptr, *kRecRaritySortToggle = nullptr;
 	UIFilterUnit* kRecFilterUnit = nullptr; // grades on the upgrade tab, rarities on the skill tab
 	LobbyUnitController* kLobbyUnit = nullptr;

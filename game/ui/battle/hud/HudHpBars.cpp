@@ -7,6 +7,7 @@
 #include "game/ui/battle/hud/HudParts.h"
 #include "game/ui/common/skills/ToolTips.h"
 #include "game/ui/common/skills/UIActionBtnUnit.h"
+#include "game/ui/common/skills/UISkillDetailPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 
 /// In whole numbers: as floats, 800 of 1000 would round up to 81.
@@ -70,8 +71,10 @@ void BossBarBase::UpdateSkillBtn() const
 	{
 		UIActionBtnUnit& button = *kActionBtnUnitList[kActionBtnUnitList.size() - fromEnd];
 		SetActive(&button, fromEnd <= skills);
-		if (fromEnd <= skills)
-			InitSkillButton(button, boss, skills - fromEnd);
+		if (fromEnd > skills)
+			continue;
+		InitSkillButton(button, boss, skills - fromEnd);
+		button.SetPausePanelCallback([](const BattleUnitSkillParameter& skill) { UISkillDetailPopup::Open(skill.SkillData); });
 	}
 }
 

@@ -13,6 +13,7 @@
 #include "game/ui/battle/info/UIDravixPlayGuidePopup.h"
 #include "game/ui/battle/pause/UIGamePausePopup.h"
 #include "game/ui/battle/qa/UIQATestPopup.h"
+#include "game/ui/common/skills/UISkillDetailPopup.h"
 #include "tests/support/game/Inspection.h"
 
 static constexpr int kFirstStage = 101001;
@@ -469,6 +470,10 @@ TEST(HudPictures, TheTallestBossStandsBelowItsBarAndTellsItsWeaknesses)
 			<< "the bar covers the cursor";
 	}
 
+	player.Tap("kBossHpBar/kActionBtnUnitList");
+	player.WaitFor<UISkillDetailPopup>();
+	player.PressBack();
+	player.WaitUntilGone<UISkillDetailPopup>();
 	player.Tap("kBossHpBar/kWeakDebuffObj");
 	player.Wait(0.3f);
 	EXPECT_TRUE(player.CanTap("kWeakDebuffToolTip/kWeakDebuffSlotList"));

@@ -162,7 +162,8 @@ TEST(UnitScreen, ForgesAWeaponOnceAndWearsIt)
 	EXPECT_EQ(Owned(kAkane)->EquipWeaponTID, 0);
 	player.Tap("kWeaponForgeBtn");
 	UIWeaponForgePopup& forge = player.WaitFor<UIWeaponForgePopup>();
-	const std::string price = player.Read("kCostUnit");
+	const std::string price = player.Read("kCostUnit"), weapon = Text(player.Info().GameTable->FindUnitWeapon(701)->Name);
+	EXPECT_TRUE(player.SeesText(weapon));
 	player.Tap("CreateBtn");
 	CallNearest(forge.Owner(), "OnClick_CreateBtn");
 	player.Wait(0.3f);
@@ -176,7 +177,7 @@ TEST(UnitScreen, ForgesAWeaponOnceAndWearsIt)
 	CloseResult(player);
 	EXPECT_EQ(ToCount(kGold - Gold()), price);
 	EXPECT_EQ(GetHaveCount(player.Info(), eREWARDTYPE::UNITFRAGMENT, kAkane), 25);
-	EXPECT_TRUE(player.Sees("kNoWeaponObj"));
+	EXPECT_FALSE(player.SeesText(weapon)) << "it is made only once";
 
 	player.PressBack();
 	TapAll(player, { "kWeaponEquipBtn" }); // it is still chosen
