@@ -1,8 +1,10 @@
 #include "game/ui/summon/PortalSlots.h"
 
+#include "game/rules/Goods.h"
 #include "game/rules/StorageRoom.h"
 #include "game/rules/UnLock.h"
 #include "game/screens/CommonUIManager.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/summon/GachaPlays.h"
 
@@ -22,6 +24,16 @@ void UIPortalBtnUnit::UpdateSlot(std::shared_ptr<const PortalData> data, int mul
 	kDescLb->SetText(Text("Portal_Summon_Btn", multiply));
 }
 
+/// Asks first when more than half of the gems would go at one tap.
+static void AskForGems(const GameInfo& info, const RewardData& price, std::function<void()> goOn)
+{
+	const bool areGems = price.Type == eREWARDTYPE::GOODS && price.Index == static_cast<int>(eGOODSTYPE::CASH);
+	const int64_t owned = GetHaveCount(info, price.Type, price.Index);
+	if (!areGems || price.Value * 2 <= owned)
+		return goOn();
+	AskConfirm(Text("NoticeTitle"), Text("Popup_LastGems", price.Value, owned), std::move(goOn));
+}
+
 void UIPortalBtnUnit::OnClick_Slot()
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -30,7 +42,10 @@ void UIPortalBtnUnit::OnClick_Slot()
 	const bool takesRoom = _portalData->TableData->RewardType != eREWARDTYPE::UNITWEAPON;
 	AskForRoom(info, eREWARDTYPE::UNIT, takesRoom ? _multiply : 0, [self = Ref(this)] {
 		if (self)
-			self->StartTask(self->Summon());
+			AskForGems(GameInfo::Instance(), self->_cost->price, [self] {
+				if (self)
+					self->StartTask(self->Summon());
+			});
 	});
 }
 

@@ -256,7 +256,7 @@ TEST(Summon, OnlineOnlyAGrantedSummonIsPlayed)
 	Player player(OnlineSetup(server));
 	SignInToLobby(player);
 	player.Info().UserData.MaxUnitSlot = 100;
-	player.Info().UserData.Goods[static_cast<size_t>(eGOODSTYPE::CASH)] = 150;
+	player.Info().UserData.Goods[static_cast<size_t>(eGOODSTYPE::CASH)] = 1500;
 	OpenPortal(player, kGate);
 	player.Tap("SummonOne/kPortalButtonUnit");
 	player.Wait(2);
@@ -554,6 +554,24 @@ TEST(Summon, OfflineDrawsAgreeWithTheRatesShown)
 		}
 		EXPECT_EQ(listed, kDraws) << "portal " << id << " gives what its rates do not list";
 	}
+}
+
+TEST(Summon, AsksBeforeMostOfTheGemsGo)
+{
+	Player player({ .account = Rich().Goods(eGOODSTYPE::CASH, 2900) });
+	OpenPortal(player, kGate);
+	player.Tap("SummonTen/kPortalButtonUnit");
+	player.WaitForText(Text("Popup_LastGems", 1500, 2900));
+	player.TakePicture("summon/last-gems");
+	player.Tap("MessagePopup/kNoBtn");
+	EXPECT_EQ(Gems(player), 2900);
+	player.Tap("SummonTen/kPortalButtonUnit");
+	player.Tap("MessagePopup/kYesBtn");
+	SkipToResult(player);
+	EXPECT_EQ(Gems(player), 1400);
+	player.Tap("kCloseBtn");
+	player.Tap("SummonOne/kPortalButtonUnit"); // he can pay for many more of these
+	SkipToResult(player);
 }
 
 TEST(Summon, TheTutorialDrawsOnTheClientUntilThePlayerAccepts)
