@@ -2,7 +2,7 @@
 
 SHOW
 BGM_PLAY Sound/BGM/story_calm.ogg
-BG_LOAD FADE_IN Story/Background/StoreroomNight time=0.6
+BG_LOAD FADE_IN Story/Background/KitchenNight time=0.6
 CHAR_LOAD yoru 107_yoru/107_yoru
 CHAR_LOAD toru 110_toru/110_toru
 CHAR_LOAD kai 106_kai/106_kai
@@ -37,7 +37,7 @@ CHAR_TALK toru Serious VN03
 BGM_PLAY Sound/BGM/story_tense.ogg
 SE_PLAY Sound/Fx/Battle/Common/burn.ogg
 SHAKE_BG BG 0.5 time=0.6
-BG_LOAD CHANGE Story/Background/StoreroomFire way=CROSS time=0.5
+BG_LOAD CHANGE Story/Background/Kitchen way=CROSS time=0.5
 CHAR_SCALE stove 0.52
 CHAR_SET stove 0.25 how=HEIGHT
 CHAR_FADE stove FADE_IN 0 time=0.6

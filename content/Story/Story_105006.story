@@ -2,7 +2,7 @@
 
 SHOW
 BGM_PLAY Sound/BGM/story_calm.ogg
-BG_LOAD FADE_IN Story/Background/StoreroomFire time=0.6
+BG_LOAD FADE_IN Story/Background/Kitchen time=0.6
 CHAR_LOAD stove 303_stove/303_stove
 CHAR_LOAD akane 101_akane/101_akane
 CHAR_LOAD gin 108_gin/108_gin

@@ -2,7 +2,7 @@
 
 SHOW
 BGM_PLAY Sound/BGM/story_tense.ogg
-BG_LOAD FADE_IN Story/Background/StoreroomFire time=0.4
+BG_LOAD FADE_IN Story/Background/Kitchen time=0.4
 CHAR_LOAD stove 303_stove/303_stove
 CHAR_LOAD kai 106_kai/106_kai
 CHAR_LOAD momo 109_momo/109_momo

@@ -15,24 +15,24 @@ from look import Model, Viewer
 
 SIZE = (1280, 720)
 # What each hour multiplies the picture with, at its top and at its bottom, and its sky. "Blue" has a deeper sky, before which white clothes stand out.
-HOURS = {"Blue": ((0.90, 0.90, 1.0), (0.96, 0.92, 0.98), "sky_afternoon"), "": ((1.02, 1.01, 1.0), (1.0, 0.97, 0.95), "sky_noon"), "Dusk": ((0.80, 0.56, 0.70), (1.05, 0.72, 0.62), "sky_sunset"), "Night": ((0.24, 0.28, 0.58), (0.46, 0.48, 0.72), "sky_night"),
-	"Fire": ((0.62, 0.34, 0.46), (1.22, 0.72, 0.42), "sky_night")}
+HOURS = {"Blue": ((0.90, 0.90, 1.0), (0.96, 0.92, 0.98), "sky_afternoon"), "": ((1.02, 1.01, 1.0), (1.0, 0.97, 0.95), "sky_noon"), "Dusk": ((0.80, 0.56, 0.70), (1.05, 0.72, 0.62), "sky_sunset"), "Night": ((0.24, 0.28, 0.58), (0.46, 0.48, 0.72), "sky_night")}
 # The place, how far the camera has gone round it, the point that it looks at, its distance, and the hours wanted.
 VIEWS = {
 	"Yard": ("901_yard", 8, (0, 2.6, -6), 10, ("", "Dusk", "Night")),
 	"Garden": ("901_yard", 80, (-4, 2.2, -2), 9, ("",)),
 	"Terrace": ("902_terrace", 0, (0, 1.6, -2), 5.5, ("", "Night")),
 	"Balcony": ("902_terrace", -25, (0.5, 1.55, -3), 5.5, ("Blue",)),	# behind a single pupil left of the middle: nothing but sky there
-	"Storeroom": ("903_storeroom", 10, (0, 2.0, -8), 7, ("", "Night", "Fire")),
+	"Storeroom": ("903_storeroom", 10, (0, 2.0, -8), 7, ("", "Night")),
 	"Classroom": ("904_classroom", 12, (0, 2.0, -8), 7, ("", "Night")),
 	"Library": ("907_library", 12, (0, 2.2, -8), 7, ("",)),
+	"Kitchen": ("908_kitchen", 12, (0, 2.2, -8), 7, ("", "Night")),
 	"Arena": ("905_arena", 0, (0, 2.4, -8), 9, ("",)),
 	"Tower": ("906_tower", 0, (0, 2.8, -8), 9, ("",))}
 
 
 OWN_SKIES = {("902_terrace", ""): "sky_afternoon", ("905_arena", ""): "sky_sunset", ("906_tower", ""): "sky_night"}
 BLUE_SKY = np.array((0.62, 0.82, 1.0))
-ROOMS = "903_storeroom", "904_classroom", "907_library"	# which have light of their own
+ROOMS = "903_storeroom", "904_classroom", "907_library", "908_kitchen"	# which have light of their own
 
 
 def graded(picture, shines, hour, strength):

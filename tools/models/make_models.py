@@ -32,6 +32,7 @@ from characters import CHARACTERS
 from clips import all_clips
 from figure import make_figure, make_prop, make_weapon
 from kinds import pick
+from kitchen import Kitchen
 from monsters import BellGuardian, Catalogue, Dummy, Pudding
 from places import EveningLights, Terrace, TrainingYard
 from rings import Arena, Tower
@@ -100,7 +101,8 @@ OTHERS = {
 	"904_classroom": place(Classroom, "The great classroom", 4),
 	"905_arena": place(Arena, "Arena", 5),
 	"906_tower": place(Tower, "Top of the bell tower", 6),
-	"907_library": place(Library, "The library at night", 8)}
+	"907_library": place(Library, "The library at night", 8),
+	"908_kitchen": place(Kitchen, "The kitchen at midnight", 9)}
 MODELS = {**dict.fromkeys(CHARACTERS, figure), **OTHERS, **dict.fromkeys(SKIES, sky)}
 
 

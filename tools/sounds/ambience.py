@@ -126,8 +126,9 @@ AMBIENCE = {
 	"ClassroomNight": lambda p: clock(p.bed(80, 350, 0.05, 0.2)).now_and_then(5, cricket, 0.008).now_and_then(3, creak, 0.03),
 	"Storeroom": lambda p: p.bed(70, 380, 0.06, 0.3).now_and_then(7, drop, 0.05).now_and_then(6, creak, 0.05),
 	"StoreroomNight": lambda p: p.bed(60, 300, 0.06, 0.3).now_and_then(11, drop, 0.05).now_and_then(4, creak, 0.06),
-	"StoreroomFire": lambda p: p.bed(70, 380, 0.05, 0.3).stream(RUMBLE, 0.08).stream(WATER, 0.035).now_and_then(40, crackle, 0.07).now_and_then(3, creak, 0.04),
 	"Library": lambda p: clock(p.bed(70, 340, 0.045, 0.2)).now_and_then(12, whisper, 0.035, 0.4).now_and_then(6, leaf, 0.05).now_and_then(4, creak, 0.03),
+	"Kitchen": lambda p: p.bed(70, 380, 0.05, 0.3).stream(RUMBLE, 0.08).stream(WATER, 0.035).now_and_then(40, crackle, 0.07).now_and_then(3, creak, 0.04),
+	"KitchenNight": lambda p: clock(p.bed(60, 300, 0.05, 0.3)).now_and_then(11, drop, 0.05).now_and_then(10, crackle, 0.03),
 	"Arena": lambda p: p.bed(150, 1000, 0.05, 0.5).now_and_then(14, murmur, 0.10),
 	"Tower": lambda p: p.bed(250, 1800, 0.08, 0.9, 5).stream(RUMBLE, 0.10).now_and_then(2, far_bell, 0.04)}
 
