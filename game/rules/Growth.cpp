@@ -371,6 +371,26 @@ bool MaterialChoice::TakeItems(const GameInfo& info, bool isRare)
 	return true;
 }
 
+/// Those who can go in addition to `leaving` without a team losing somebody, or the player the last of a kind.
+static std::vector<UnitRef> WithoutDearest(const GameInfo& info, const std::vector<UnitRef>& missed, std::vector<UnitRef> leaving)
+{
+	const auto countDearest = [&] {
+		return std::ranges::count_if(FindMissedUnits(info, leaving, eUnitUse::Grade),
+			[](const MissedThing& missed) { return missed.reason >= eMissed::LastCopy; });
+	};
+	const auto before = countDearest();
+	std::vector<UnitRef> others;
+	for (const UnitRef& unit : missed)
+	{
+		leaving.push_back(unit);
+		if (countDearest() == before)
+			others.push_back(unit);
+		else
+			leaving.pop_back();
+	}
+	return others;
+}
+
 void MaterialChoice::TakeUnits(const GameInfo& info, bool leavesItems)
 {
 	std::vector<UnitRef> listed;
@@ -388,9 +408,11 @@ void MaterialChoice::TakeUnits(const GameInfo& info, bool leavesItems)
 		}
 	};
 	take(offer.spare);
-	const int lacking = PreviewGrowth(info, _step, _selMaterialList).pieceLimit - GetMaterialCount(_selMaterialList);
-	if (_step.kind == eGrowth::Grade && !leavesItems && lacking <= std::ssize(offer.missed))
-		take(offer.missed);
+	if (_step.kind != eGrowth::Grade || leavesItems)
+		return;
+	const std::vector<UnitRef> others = WithoutDearest(info, offer.missed, UnitsAmong(_selMaterialList));
+	if (PreviewGrowth(info, _step, _selMaterialList).pieceLimit - GetMaterialCount(_selMaterialList) <= std::ssize(others))
+		take(others);
 }
 
 /// Of its enemies without those that tower above the rest, like a guardian.

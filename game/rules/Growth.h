@@ -90,7 +90,8 @@ public:
 	/// A level takes units only where there are no items, or where he wants none used. A newcomer's gifts are meant for the whole
 	/// team: while lessons of the story are ahead and others in his teams can grow, it stops where the unit has caught up with
 	/// them and with the next lesson, or else at a full ten, 5 to 14 levels on. Called again, it goes on to the cap.
-	/// What he would miss is taken only if the step cannot do without: for a grade-up, or books for a skill. True if it took any.
+	/// What he would miss is taken only if the step cannot do without: for a grade-up, or books for a skill. Nobody ever leaves a
+	/// team so, nor the last of a kind. True if it took any.
 	bool AutoFill(const GameInfo& info, bool takesItems);
 
 private:

@@ -254,7 +254,9 @@ void UIUnitGrowthUnit::OnClick_AutoFillBtn()
 	ShowMaterialSelectPopup(true);
 	if (_choice.AutoFill(info, info.IsAutoSelectMaterialItem))
 		RefreshIncreaseInfo();
-	else if (_choice.Chosen().empty() && _choice.ListedCount() > 0)
+	const GrowthPreview preview = PreviewGrowth(info, _step, _choice.Chosen());
+	const bool isEnough = _step.kind == eGrowth::Grade && preview.isOpen ? preview.isReady : !_choice.Chosen().empty();
+	if (!isEnough && _choice.ListedCount() > _choice.Chosen().size())
 		ShowToast(Text("Missed_Everything"));
 }
 

@@ -115,6 +115,9 @@ TEST(Choosing, WhoHasToGoIsShownFirst)
 	Player player({ .account = With({ { kKai, 30 }, { kToru, 1 }, { kMomo, 1 }, { kKai, 1 } }, { 0, 1 }) });
 	OpenUnit(player, "GradeUpTab");
 	player.Tap("kAutoFillBtn");
+	player.WaitForText(Text("Missed_Everything"));
+	for (int material = 0; material < 3; material++)
+		player.Tap(player.Row("kMaterialSelectFList", material));
 	player.Tap("kIncreaseBtn");
 	UISellConfirmPopup& question = player.WaitFor<UISellConfirmPopup>();
 	const std::vector<std::string> texts = player.ReadAll(question.Owner());

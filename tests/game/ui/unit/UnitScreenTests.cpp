@@ -240,6 +240,31 @@ TEST(Materials, HoldOnlyWhatTheStepMayConsume)
 	EXPECT_EQ(choice.Chosen().size(), 1u);
 }
 
+TEST(Materials, AutoFillTakesNobodyFromATeamForAGrade)
+{
+	constexpr int kTrained = 5;
+	for (const int copies : { 2, 6 }) // of Momo; a grade-up takes three pupils
+	{
+		Account account = Bare().Unit(kKai, 30).Unit(kAkane, kTrained);
+		for (int i = 0; i < copies; i++)
+			account.Unit(kMomo, kTrained);
+		const Player player({ .account = account.With([](GameInfo& info) {
+			DeckData deck;
+			deck.DeckID = 1;
+			deck.ChangeUnit(0, Owned(kMomo)->UnitUID);
+			info.DeckDataList.Add(deck);
+		}) });
+		const GameInfo& info = GameInfo::Instance();
+		const GrowthStep step{ eGrowth::Grade, Owned(kKai) };
+		MaterialChoice choice;
+		choice.Rebuild(info, step, {}, 5);
+		EXPECT_EQ(choice.AutoFill(info, true), copies > 2);
+		EXPECT_EQ(PreviewGrowth(info, step, choice.Chosen()).isReady, copies > 2);
+		for (const MissedThing& missed : FindMissedMaterials(info, step, choice.Chosen()))
+			EXPECT_LT(missed.reason, eMissed::LastCopy);
+	}
+}
+
 TEST(Materials, AutoFillChoosesNoMoreThanThePlayerCanPay)
 {
 	const Player player({ .account = Bare().Unit(kAkane).Unit(kKai).Unit(kKai).Item(kNotes, 99).Goods(eGOODSTYPE::GOLD, 1'200) });
