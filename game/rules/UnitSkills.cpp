@@ -1,5 +1,6 @@
 #include "game/rules/UnitSkills.h"
 
+#include "engine/core/Math.h"
 #include "engine/core/Text.h"
 #include "game/base/FLocalizeString.h"
 #include "game/state/GameInfo.h"
@@ -51,6 +52,22 @@ std::string GetSkillLevelText(const GameInfo& info, const SkillLevelUpData& step
 		break;
 	}
 	return {};
+}
+
+std::string GetSkillDesc(const GameInfo& info, const UnitSkillData& skill, const Color& label)
+{
+	using enum eSkillLevelUpType;
+	std::string gains;
+	for (const eSkillLevelUpType kind : { Damage, Heal, Buff, Per })
+		if (const float value = skill.GetSkillLevelValue(kind); value > 0)
+			gains += (gains.empty() ? "" : ", ") + GetSkillLevelText(info, { .SkillLevelType = kind, .Value = value });
+	const std::string desc = info.Texts.GetText_UnitSkillDesc(*skill.TableData, label);
+	return gains.empty() ? desc : desc + "\n" + info.Texts.GetText("SkillToolTip_SklLv_Color_On") + gains + "[-]";
+}
+
+int GetSkillTurns(const UnitSkillData& skill)
+{
+	return TruncateToInt(static_cast<float>(skill.TableData->Turn) - skill.GetSkillLevelValue(eSkillLevelUpType::Turn));
 }
 
 // Auras ---------------------------------------------------------------------------------------------------------------

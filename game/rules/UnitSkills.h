@@ -18,6 +18,10 @@ std::vector<UnitSkillData> GetUnitSkillList(
 std::vector<UnitSkillData> GetBossSkillList(const GameInfo& info, const BossRow& row, int level);
 /// What one level of a skill brings. Empty for a kind without a text.
 std::string GetSkillLevelText(const GameInfo& info, const SkillLevelUpData& step);
+/// With all that its level has brought, since the text of the row tells the values of level 1. `label` is the colour around it.
+std::string GetSkillDesc(const GameInfo& info, const UnitSkillData& skill, const Color& label);
+/// Until it is ready again, at its level; 0 if it always is.
+int GetSkillTurns(const UnitSkillData& skill);
 
 /// The name of the eBattleType in which the aura works, or "QUEST_ALL".
 std::string_view GetAuraMode(const UnitSkillRow& aura);

@@ -47,10 +47,10 @@ void UISkillUpPanel::SetSkillInfo(const GrowthStep& step, const GrowthPreview& p
 	ShowText(kSkillLevelLabel, row ? Text("LvNow", skill.Level) : "");
 	ShowText(kSkillAddLVLabel, GainText(levelAfter - skill.Level));
 	kSkillPassiveObj->SetActive(row && row->SkillBtnType == eActionBtnType::Passive);
-	ShowText(kSkillTurnLabel, row && row->Turn > 0 ? Text("Skill_Turn", row->Turn) : "");
+	ShowText(kSkillTurnLabel, row && row->Turn > 0 ? Text("Skill_Turn", GetSkillTurns(skill)) : "");
 	kSkillTitleTable->Reposition();
 	const std::string before = kSkillDescLabel->Text();
-	ShowText(kSkillDescLabel, row ? FLocalizeString::Instance().GetText_UnitSkillDesc(*row, kSkillDescLabel->GetColor()) : "");
+	ShowText(kSkillDescLabel, row ? GetSkillDesc(GameInfo::Instance(), skill, kSkillDescLabel->GetColor()) : "");
 	kSkillDescScroll->InvalidateBounds();
 	if (kSkillDescLabel->Text() != before)
 		kSkillDescScroll->ResetPosition();

@@ -57,7 +57,7 @@ void UISkillDetailPopup::Renewal()
 	kSkillNameLabel->SetText(Text(row->Name));
 	kPassiveSpr->SetActive(row->SkillBtnType == eActionBtnType::Passive);
 	ShowTurns(*row);
-	kSkillDescLabel->SetText(info.Texts.GetText_UnitSkillDesc(*row, kSkillDescLabel->GetColor()));
+	kSkillDescLabel->SetText(GetSkillDesc(info, _skillData, kSkillDescLabel->GetColor()));
 	ShowLevelSteps();
 
 	ShowBuffs(kBuffInfoList, GetSkillBuffTypeList(info, _skillData.GetBattleOptionIDList()));
@@ -74,7 +74,7 @@ void UISkillDetailPopup::Renewal()
 
 void UISkillDetailPopup::ShowTurns(const UnitSkillRow& row)
 {
-	std::string turns = row.Turn > 0 ? std::to_string(row.Turn) : "";
+	std::string turns = row.Turn > 0 ? std::to_string(GetSkillTurns(_skillData)) : "";
 	if (const UnitRelationRow* relation = FindRelationOfSkill(_skillData.TableID))
 		turns = GetRelationChargeDesc(GameInfo::Instance(), *relation);
 	kSkillTurnSpr->SetActive(!turns.empty());

@@ -6,18 +6,6 @@
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/common/widgets/MaskTextureData.h"
 
-/// What the skill's level has brought. The description itself tells the values of level 1.
-static std::string GainsOf(const UnitSkillData& skill)
-{
-	using enum eSkillLevelUpType;
-	std::string gains;
-	for (const eSkillLevelUpType kind : { Damage, Heal, Buff, Per, Turn })
-		if (const float value = skill.GetSkillLevelValue(kind); value > 0)
-			gains +=
-				(gains.empty() ? "" : ", ") + GetSkillLevelText(GameInfo::Instance(), { .SkillLevelType = kind, .Value = value });
-	return gains.empty() ? gains : "\n" + Text("SkillToolTip_SklLv_Color_On") + gains + "[-]";
-}
-
 void UISkillInfoUnit::SetSkill(const UnitSkillData& skill)
 {
 	const UnitSkillRow* row = skill.TableData;
@@ -28,9 +16,9 @@ void UISkillInfoUnit::SetSkill(const UnitSkillData& skill)
 	kSkillNameLabel->SetText(Text(row->Name));
 	kPassiveObj->SetActive(row->SkillBtnType == eActionBtnType::Passive);
 	const std::string before = kSkillDescLabel->Text();
-	kSkillDescLabel->SetText(info.Texts.GetText_UnitSkillDesc(*row, kSkillDescLabel->GetColor()) + GainsOf(skill));
+	kSkillDescLabel->SetText(GetSkillDesc(info, skill, kSkillDescLabel->GetColor()));
 	kSkillTypeLabel->SetText(Text(row->SkillTypeDesc));
-	ShowText(kSkillTurnLabel, row->Turn > 0 ? std::to_string(row->Turn) : "");
+	ShowText(kSkillTurnLabel, row->Turn > 0 ? std::to_string(GetSkillTurns(skill)) : "");
 	ShowBuffs(kBuffInfoArr, GetSkillBuffTypeList(info, skill.GetBattleOptionIDList()));
 	kScrollView->InvalidateBounds();
 	if (kSkillDescLabel->Text() != before)
