@@ -281,15 +281,16 @@ class Moves:
 		if self.style == "shield":
 			kneel = pose(kneel, **SHIELDED)
 		down = self.down_pose()
-		c = Clip("Die", 1.7).key(0, g).key(0.12, blend(g, kneel, 0.20), chest=(-12, 0, 0), head=(-12, 0, 0)).key(0.50, kneel).key(0.72, kneel, chest=(30, 0, 6)).key(1.08, down, hip=(0.04, -0.72, 0)).key(1.18, down, hip=(0.04, -0.70, 0)).key(1.32, down).key(1.7, down)
+		sink = pose(blend(kneel, down, 0.5), right=(-0.45, -0.25, 0.95), right_grip=down["right_grip"])	# the weapon comes round in front of the knees
+		c = Clip("Die", 1.7).key(0, g).key(0.12, blend(g, kneel, 0.20), chest=(-12, 0, 0), head=(-12, 0, 0)).key(0.50, kneel).key(0.72, kneel, chest=(30, 0, 6)).key(0.90, sink).key(1.08, down, hip=(0.04, -0.72, 0)).key(1.18, down, hip=(0.04, -0.70, 0)).key(1.32, down).key(1.7, down)
 		c.event(0.48, "Sound", "knee").event(1.06, "Sound", "fall").event(1.06, "Effect", "dust")
 		return c.face(0, **self.PAIN).face(0.6, Blink=0.4, FaceSad=1, MouthSad=1).face(1.1, Blink=1, FaceSad=0.6, MouthSad=0.5).face(1.7, Blink=1, FaceSad=0.4)
 
 	def down_pose(self):
 		"""Lying on the left side, knees drawn up, an arm under the head."""
-		grip = ((0.05, 1, 0.1), (0.9, 0, 0.3)) if self.weapon in ("staff", "scythe") else ((0.3, 0.3, 0.9), (0.8, -0.5, 0.2))	# a long shaft lies before the body
+		grip = ((0.05, 1, -0.15 if self.weapon == "scythe" else 0.1), (0.9, 0, 0.3)) if self.weapon in ("staff", "scythe") else ((0.3, 0.3, 0.9), (0.8, -0.5, 0.2))	# a long shaft lies before the body
 		return pose(self.guard, **ADRIFT, hip=(0.04, -0.725, 0), hip_turn=(8, 0, -86), chest=(16, 0, 4), head=(12, 0, 6), right_foot=(0.02, 0.28, -0.10), right_foot_turn=(35, 0, 0), left_foot=(0.0, 0.20, -0.04), left_foot_turn=(35, 0, 0),
-			right=(-0.05, -0.52, 0.60), right_grip=grip, right_elbow=(-0.8, -0.6, 0.2), left=(0.22, 0.35, 0.60), left_grip=((0.2, 0.9, 0.2), (-0.4, 0.6, 0.7)), left_elbow=(0.2, -0.6, 0.9), left_fist=0.3)
+			right=(-0.05, -0.52, 0.76 if self.weapon == "scythe" else 0.60), right_grip=grip, right_elbow=(-0.8, -0.6, 0.2), left=(0.22, 0.35, 0.60), left_grip=((0.2, 0.9, 0.2), (-0.4, 0.6, 0.7)), left_elbow=(0.2, -0.6, 0.9), left_fist=0.3)
 
 	def die_idle(self):
 		return Clip("DieIdle", 3.0, True).key(0, self.down_pose()).wave("chest", (1.5, 0, 0), 1).face(0, Blink=1, FaceSad=0.4)
