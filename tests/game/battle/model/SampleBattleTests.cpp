@@ -268,7 +268,7 @@ TEST_F(SampleBattles, ThePupilsUseTheirTricks)
 	for (uint64_t seed = 0; seed < 90; seed++)
 	{
 		const int* four = kPupils + seed % 4 * 4;
-		PrepareStage(seed % 2 ? 103005 : 102005, Team({ four[0], four[1], four[2], four[3] }, { 0, 40, 5 }));
+		PrepareStage(seed % 2 ? 103006 : 102005, Team({ four[0], four[1], four[2], four[3] }, { 0, 40, 5 }));
 		BattleModel model(MakeBattleSetup(info), seed);
 		FightBattle(model, { .onStep = watch });
 	}
@@ -416,6 +416,48 @@ TEST_F(SampleBattles, TheLastLessonNeedsGrowthAndTheRightAttribute)
 	EXPECT_GE(Play(103006, Team(agile, grown)).winPercent, 80) << Log();
 	EXPECT_GE(Play(103006, Team(agile, { 0, 30 })).winPercent, 40) << Log();
 	EXPECT_LE(Play(103006, Team({ kRen, kSylva, kToru, kMomo }, { 0, 30 })).winPercent, 10) << Log();
+}
+
+TEST_F(SampleBattles, TheThirdChapterRewardsWhoeverLooks)
+{
+	enum
+	{
+		kCaptain = 916, // spurs the others on
+		kHost = 917,    // heals them
+		kPorter = 919,  // strikes hard when left alone
+		kYawner = 920   // sends whoever hits it to sleep, as long as it yawns
+	};
+	const auto isLeftAlone = [](const Fighter& unit) {
+		return unit.BuffMgr.HasBuff(unit.TableId == kYawner ? eBuffType::Strengthen : eBuffType::Sleep);
+	};
+	const auto look = [&](const BattleModel& model) {
+		const BattleField& field = model.Field();
+		const auto rank = [&](const Fighter& unit) {
+			const bool isUrgent = unit.TableId == kCaptain || unit.TableId == kHost || unit.TableId == kPorter;
+			return std::tuple(isLeftAlone(unit), !isUrgent, unit.GetHP());
+		};
+		const Fighter* target = nullptr;
+		for (const Fighter* unit : field.ActiveUnitList)
+			if (!unit->IsPlayer() && unit->IsAlive() && (!target || rank(*unit) < rank(*target)))
+				target = unit;
+		return ChooseTurn(field, *field.CurrentUnit, eBattleAutoType::FULL, target);
+	};
+	for (int lesson = 0; lesson < 5; lesson++)
+	{
+		const int stageId = Lesson(2, lesson), power = GetStageBattlePower(info, *info.GameTable->FindStage(stageId));
+		int automaticStars = 0, carefulStars = 0;
+		for (uint64_t seed = 0; seed < 80; seed++)
+		{
+			PrepareStage(stageId, MixedTeam(stageId, power));
+			const BattleSetup setup = MakeBattleSetup(info);
+			BattleModel automatic(setup, seed), careful(setup, seed);
+			if (FightBattle(automatic) == BattleWin)
+				automaticStars += automatic.GetStars();
+			if (FightBattle(careful, { .autoType = eBattleAutoType::NONE, .ask = look }) == BattleWin)
+				carefulStars += careful.GetStars();
+		}
+		EXPECT_GT(carefulStars, automaticStars + 5) << stageId << "\n" << Log();
+	}
 }
 
 TEST_F(SampleBattles, ItPaysToWhisperWhileTheCatalogueListens)
