@@ -12,8 +12,8 @@ class Kitchen(Room):
 		part, plain = self.atlas.part, self.atlas.plain
 		grain = lambda c: lambda b: (b.fill(c), [b.line([(0, y), (1, y + 0.04)], dark(c, 0.3), 0.04, 0.7) for y in (0.2, 0.5, 0.8)])
 		self.wood, self.oak = part(32, 32, grain("#8a5a50")), part(32, 32, grain("#e0b07c"))
-		self.copper, self.pan = part(48, 32, self.paint_copper), part(64, 64, self.paint_pan)
-		self.iron, self.steel, self.brass = plain("#4c4660"), plain("#8f88a4"), plain("#e8b860")
+		self.copper, self.hood, self.pan = part(48, 32, self.paint_copper), part(64, 64, self.paint_hood), part(64, 64, self.paint_pan)
+		self.iron, self.steel, self.brass, self.trim = plain("#4c4660"), plain("#8f88a4"), plain("#e8b860"), plain("#c09464")
 		self.white, self.red = plain("#f8f0e4"), plain("#d0605c")
 		self.plates = part(32, 64, lambda b: (b.fill("#fbf4ea"), [b.box(0, y, 1, 0.03, "#8fa0c8") for y in np.linspace(0.02, 0.98, 14)]))
 		self.ovens, self.fire = part(192, 48, self.paint_ovens), part(48, 32, self.paint_fire)
@@ -47,9 +47,9 @@ class Kitchen(Room):
 		low, high, bottom, top = (2.2, 2.0), (0.9, 0.9), 3.3, HEIGHT
 		ring = lambda size, y: [at(-size[0], 0, y), at(-size[0], size[1], y), at(size[0], size[1], y), at(size[0], 0, y)]
 		a, b = ring(low, bottom + 0.3), ring(high, top)
-		self.quads([[a[k], a[k + 1], b[k + 1], b[k]] for k in range(3)], self.copper)
+		self.quads([[a[k], a[k + 1], b[k + 1], b[k]] for k in range(3)], self.hood)
 		self.quads([ring(low, bottom)], self.wood)	# its underside
-		self.box(at(0, low[1] / 2, bottom), (2 * low[0] + 0.1, 0.3, low[1] + 0.1), self.brass, turn=turn)
+		self.box(at(0, low[1] / 2, bottom), (2 * low[0] + 0.1, 0.3, low[1] + 0.1), self.trim, turn=turn)
 
 	def pot(self, at, size, area, turn):
 		self.round(at, np.array([(0.36, 0), (0.40, 0.50), (0.44, 0.54), (0.07, 0.64), (0.07, 0.74)]) * size, area, 8)
@@ -73,7 +73,8 @@ class Kitchen(Room):
 		self.box(at(0, 1.7, 0.82), (3.6, 0.16, 1.3), self.oak, turn=turn)
 		self.box(at(0, 1.7, 0.22), (3.3, 0.07, 1.1), self.wood, turn=turn)
 		for x in (-1.6, 1.6):
-			self.box(at(x, 1.7), (0.16, 0.82, 1.1), self.wood, turn=turn)
+			for out in (1.2, 2.2):
+				self.box(at(x, out), (0.18, 0.82, 0.18), self.wood, turn=turn)
 		self.pot(at(-0.5, 1.7, 0.29), 0.7, self.copper, turn)
 		self.round(at(-1.1, 1.6, 0.98), [(0.16, 0), (0.42, 0.32), (0.0, 0.26)], self.white, 9)
 		self.box(at(0.1, 1.8, 0.98), (0.95, 0.05, 0.6), self.wood, turn=turn + 8)
@@ -103,6 +104,14 @@ class Kitchen(Room):
 		b.fade("#8a4854", 0.5, 1.0, 0, 0.6)
 		for x, w, colour in ((0.12, 0.10, "#f8c090"), (0.60, 0.06, "#f0ac7c")):
 			b.box(x, 0, w, 1, colour, 0.7)
+
+	@staticmethod
+	def paint_hood(b):
+		"""Duller than whoever stands before it, and lost in the dark above."""
+		b.fill("#a8706c")
+		b.box(0.14, 0, 0.07, 1, "#c08c80", 0.7)
+		b.fade("#4c3c60", 0.75, 0.0, 0, 0.8)
+		b.fade("#e09870", 0.80, 1.0, 0, 0.5)
 
 	@staticmethod
 	def paint_pan(b):
@@ -178,6 +187,9 @@ class Kitchen(Room):
 		b.c.restore()
 		self.dim(b)
 		b.shine(lambda: (b.glow(0.5, 0.88, 0.46, 0.36, "#ff7a2c", 0.85), b.glow(0.5, 0.90, 0.28, 0.18, "#ffc870", 0.7)))
+		for x in (0.29, 0.52, 0.73):	# steam
+			for k in range(9):
+				b.glow(x + 0.035 * np.sin(0.9 * k + 9 * x), 0.79 - 0.03 * k, 0.035 + 0.006 * k, 0.035, "#fff0e4", 0.26 - 0.026 * k)
 
 	def paint_window(self, b):
 		self.paint_wall(b)
