@@ -3,6 +3,7 @@
 #include "game/localserver/Ledger.h"
 #include "game/rules/Arena.h"
 #include "game/rules/ArenaScore.h"
+#include "game/rules/Decks.h"
 #include "game/rules/DummyOpponent.h"
 #include "game/state/GameInfo.h"
 #include "game/state/ReplayData.h"
@@ -22,10 +23,26 @@ int ArenaAnswers::Proc_ReqArenaSeasonStart()
 	return Commit();
 }
 
+/// From the player's tier, or from the first above it whose team can stand up to his strongest one. Beating those gives more
+/// points.
+static ArenaMatchUserInfoData FindOpponent(const GameInfo& info)
+{
+	constexpr float kWorthAFight = 0.65f;
+	float power = 0;
+	for (const DeckRef& deck : info.DeckDataList)
+		power = std::max(power, static_cast<float>(GetDeckPower(info, deck.get())));
+	ArenaMatchUserInfoData opponent = CreateDummyMatchUserData(info);
+	for (const ArenaPvPRow& tier : info.GameTable->ArenaPvPs)
+		if (tier.ReqScore > info.ArenaInfoData->Score && tier.TierID < info.GameConfig.ArenaMaxTier &&
+			static_cast<float>(opponent.MatchTeamPow) < kWorthAFight * power)
+			opponent = CreateDummyMatchUserData(info, &tier);
+	return opponent;
+}
+
 int ArenaAnswers::Proc_ReqArenaEnemySearch()
 {
 	const ArenaPvPRow* tier = GetCurrentArenaTier(_info);
-	ArenaMatchUserInfoData opponent = CreateDummyMatchUserData(_info);
+	ArenaMatchUserInfoData opponent = FindOpponent(_info);
 	if (!tier || opponent.EnemyInfoList.empty())
 		return LocalResult::kMissing;
 	_info.ArenaInfoData->MatchTeamInfo = std::move(opponent);

@@ -93,9 +93,13 @@ static std::vector<const UnitRow*> GetPool(const GameInfo& info, const ArenaPvPT
 
 ArenaMatchUserInfoData CreateDummyMatchUserData(const GameInfo& info)
 {
+	return CreateDummyMatchUserData(info, GetCurrentArenaTierData(info, info.ArenaInfoData->Score));
+}
+
+ArenaMatchUserInfoData CreateDummyMatchUserData(const GameInfo& info, const ArenaPvPRow* tier)
+{
 	ArenaMatchUserInfoData opponent;
 	opponent.bIsDummy = true;
-	const ArenaPvPRow* tier = GetCurrentArenaTierData(info, info.ArenaInfoData->Score);
 	const ArenaPvPTeamRow* team = tier ? info.GameClientTable->FindArenaPvPTeam(tier->TierID) : nullptr;
 	if (!team)
 		return opponent;
