@@ -13,6 +13,7 @@
 #include "game/state/UnitStatSheet.h"
 
 #include <algorithm>
+#include <map>
 
 int GetUnitLevelCap(const GameInfo& info, int grade) { return ValueAt(info.GameConfig.UnitMaxLevelByGrade, grade); }
 
@@ -371,24 +372,21 @@ bool MaterialChoice::TakeItems(const GameInfo& info, bool isRare)
 	return true;
 }
 
-/// Those who can go in addition to `leaving` without a team losing somebody, or the player the last of a kind.
-static std::vector<UnitRef> WithoutDearest(const GameInfo& info, const std::vector<UnitRef>& missed, std::vector<UnitRef> leaving)
+/// Those of `missed` who can go after `leaving` without a team losing somebody, or the player the last of a kind.
+static std::vector<UnitRef> WithoutDearest(
+	const GameInfo& info, std::vector<UnitRef> missed, const std::vector<UnitRef>& leaving)
 {
-	const auto countDearest = [&] {
-		return std::ranges::count_if(FindMissedUnits(info, leaving, eUnitUse::Grade),
-			[](const MissedThing& missed) { return missed.reason >= eMissed::LastCopy; });
-	};
-	const auto before = countDearest();
-	std::vector<UnitRef> others;
-	for (const UnitRef& unit : missed)
-	{
-		leaving.push_back(unit);
-		if (countDearest() == before)
-			others.push_back(unit);
-		else
-			leaving.pop_back();
-	}
-	return others;
+	std::map<int, int> copies;
+	for (const UnitRef& unit : info.UnitList)
+		copies[unit->TableID]++;
+	for (const UnitRef& unit : leaving)
+		copies[unit->TableID]--;
+	std::erase_if(missed, [&](const UnitRef& unit) {
+		const bool isInTeam = std::ranges::any_of(
+			info.DeckDataList, [&unit](const DeckRef& deck) { return deck->IsEquipUnitCheck(unit->UnitUID); });
+		return isInTeam || copies[unit->TableID]-- < 2;
+	});
+	return missed;
 }
 
 void MaterialChoice::TakeUnits(const GameInfo& info, bool leavesItems)

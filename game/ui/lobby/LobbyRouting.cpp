@@ -4,6 +4,7 @@
 
 #include "engine/core/Text.h"
 #include "game/rules/BookLists.h"
+#include "game/rules/Growth.h"
 #include "game/rules/UnLock.h"
 #include "game/ui/book/BookDetailPopups.h"
 #include "game/ui/common/Messages.h"
@@ -12,6 +13,7 @@
 #include "game/ui/lobby/LobbyEntry.h"
 #include "game/ui/lobby/main/MainRules.h"
 #include "game/ui/school/club/ClubPopups.h"
+#include "game/ui/unit/UIUnitPopup.h"
 
 using enum eScreen;
 
@@ -135,6 +137,30 @@ static std::vector<eScreen> WayBack(eMoveToUI target)
 	return found == kWays.end() ? std::vector<eScreen>() : found->second;
 }
 
+/// For the team that has just lost: its lowest member who can gain a level, or else its leader, who may want cores.
+static Task OpenTraining(FManager& manager)
+{
+	const GameInfo& info = GameInfo::Instance();
+	const StageRow* stage = info.GameTable->FindStage(info.BattleOrder.SelectStageTableId);
+	const DeckRef deck = stage ? info.GetDeckData(stage->DeckID) : nullptr;
+	std::vector<UnitRef> team;
+	for (const int64_t uid : deck ? std::span(deck->UnitUIDList) : std::span<const int64_t>())
+		if (const UnitRef unit = info.GetUnitData(uid))
+			team.push_back(unit);
+	if (team.empty())
+	{
+		co_await ShowWithPreset(manager, UnitPopup, 1); // the page on levels
+		co_return;
+	}
+	const int64_t leader = team.front()->UnitUID;
+	std::ranges::stable_sort(team, {}, [](const UnitRef& unit) { return unit->Level; });
+	const auto step = FindPossibleStep(info, team, eGrowth::Level);
+	co_await manager.ShowUI<UIUnitPopup>([=](UIUnitPopup& pupils) {
+		using enum UIUnitPopup::eTabType;
+		step ? pupils.SetData(step->unit->UnitUID, Upgrade) : pupils.SetData(leader, Information);
+	});
+}
+
 static Task OpenLast(FManager& manager, eScreen screen)
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -146,7 +172,7 @@ static Task OpenLast(FManager& manager, eScreen screen)
 	else if (screen == DungeonStageListPopup || screen == DispositionStageListPopup)
 		co_await ShowWithPreset(manager, screen, stage ? stage->Chapter : 1);
 	else if (screen == UnitPopup)
-		co_await ShowWithPreset(manager, screen, 1); // the page on levels
+		co_await OpenTraining(manager);
 	else if (screen == EventPopup)
 	{
 		if (const auto event = FindRunningEvent(info))

@@ -56,7 +56,7 @@ void UIStoryPopup::InitComponent()
 	kAutoToggle->SetToggle(
 		GameInfo::Instance().AutoBattleData.RunAutoBattle ? FToggle::ON : FToggle::OFF); // a run waits for no tap
 	kSpeedToggle->SetToggle(FToggle::OFF);
-	_bPopupClose = _blockClick = _isCountID = _isSelectButton = false;
+	_bPopupClose = _blockClick = _isLineRead = _isCountID = _isSelectButton = false;
 	SetActive(kSelectButtonList, false);
 	kTopUIAnimation->Show(kTopClose, 1);
 	BeginStage();
@@ -141,6 +141,9 @@ Task UIStoryPopup::PlayCommand(const VisualNovelContents& command)
 	_skipNext = false;
 	if (!HappensBehindLids(command.ActionType))
 		Background().OpenEyes();
+	const bool takesTime = command.Time > 0 || command.ActionType == eVN_ActionType::GROUP_START;
+	if (takesTime && std::exchange(_isLineRead, false)) // else it would stand over whoever comes next
+		kTalkUnit->ResetTalkData();
 	command.StartAction(*this, ReportOnce([hasRun] { *hasRun = true; }));
 	while (!isFast && !*hasRun && !_skipNext)
 		co_await NextFrame();
@@ -148,7 +151,10 @@ Task UIStoryPopup::PlayCommand(const VisualNovelContents& command)
 	while (!*hasStopped)
 		co_await NextFrame();
 	if (!isFast && command.Next == static_cast<int>(eSkip::TOUCH))
+	{
 		co_await WaitForPlayer(kAutoTime + command.Time);
+		_isLineRead = command.ActionType == eVN_ActionType::CHAR_TALK;
+	}
 }
 
 Task UIStoryPopup::WaitForPlayer(float autoSeconds)

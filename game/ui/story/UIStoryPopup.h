@@ -97,6 +97,7 @@ private:
 	int _nowIndex = 0;
 	bool _skipNext = false;   // the player wants to go on
 	bool _blockClick = false; // a choice is open
+	bool _isLineRead = false; // the player has gone on from it, and no other has come yet
 	bool _bPopupClose = false;
 	double _lastInputTime = 0;
 	std::vector<const VN_Talk*> _logList;

@@ -194,6 +194,17 @@ TEST_F(Story, ATapFinishesTheLineAndTheNextGoesOn)
 	player.WaitForText("Third");
 }
 
+TEST_F(Story, ALineDoesNotStandOverWhoeverComesNext)
+{
+	Begin({ { "SHOW" }, Talk("First"), { "DELAY", 2 }, Talk("Second") });
+	player.WaitForText("First");
+	player.Wait(0.5f);
+	EXPECT_TRUE(player.SeesText("First"));
+	TapOn();
+	EXPECT_FALSE(player.SeesText("First"));
+	player.WaitForText("Second");
+}
+
 TEST_F(Story, AutomaticPlayShowsWhichOptionItIsAboutToTake)
 {
 	UIStoryPopup& popup = Begin("Story_101001");

@@ -128,6 +128,7 @@ TEST(Result, ADefeatBringsAdviceAndCostsNothing)
 	player.Tap("GuideStageFailedPopup/kTrainBtn");
 	player.WaitFor("UnitPopup");
 	player.Settle();
+	EXPECT_EQ(player.Read("UnitPopup/kBottomRoot/kNameLabel"), Text("Unit_2_Name")) << "who has lost, not whoever comes first";
 	player.PressBack();
 	player.WaitFor("ContentsOpenPopup");
 }
