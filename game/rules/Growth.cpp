@@ -373,8 +373,7 @@ bool MaterialChoice::TakeItems(const GameInfo& info, bool isRare)
 }
 
 /// Those of `missed` who can go after `leaving` without a team losing somebody, or the player the last of a kind.
-static std::vector<UnitRef> WithoutDearest(
-	const GameInfo& info, std::vector<UnitRef> missed, const std::vector<UnitRef>& leaving)
+static std::vector<UnitRef> WithoutDearest(const GameInfo& info, std::vector<UnitRef> missed, const std::vector<UnitRef>& leaving)
 {
 	std::map<int, int> copies;
 	for (const UnitRef& unit : info.UnitList)

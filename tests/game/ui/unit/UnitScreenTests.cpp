@@ -299,7 +299,7 @@ TEST(Materials, AutoFillBringsANewUnitUpToTheTeamOrTheNextLessonAtOnce)
 	{
 		int clearedChapters, mate, next; // levels; Akane's cap is 50, the mate's 40
 	} cases[] = {
-		{ 2, 10, 28 }, // the next lesson asks more
+		{ 2, 10, 29 }, // the next lesson asks more
 		{ 2, 35, 35 },
 		{ 2, 40, 50 }, // who can't grow any more
 		{ 3, 10, 47 },

@@ -34,13 +34,19 @@ TEST(Profile, OnlyASoundNewNameIsTakenAndPaidFor)
 		player.WaitForText(complaint);
 		player.WaitUntil([&] { return !player.SeesText(complaint); }, "the toast to go");
 	}
-	player.Type("kInput", "Bell");
-	player.Tap("kPriceBtn");
-	player.Tap("kYesBtn");
-	player.WaitUntilGone<UIInputFieldPopup>();
-	EXPECT_EQ(player.Read("kNickNameLabel"), "Bell");
+	const auto rename = [&](const std::string& name) {
+		player.Type("kInput", name);
+		player.Tap("kPriceBtn");
+		player.Tap("kYesBtn");
+		player.WaitUntilGone<UIInputFieldPopup>();
+		EXPECT_EQ(player.Read("kNickNameLabel"), name);
+	};
+	rename("Bell");
+	EXPECT_EQ(player.Info().UserData.Goods, before.Goods) << "his first name is a gift";
+	player.Tap("EditNameBtn");
+	rename("Chime");
 	player.Restart();
-	EXPECT_EQ(player.Info().UserData.NickName, "Bell");
+	EXPECT_EQ(player.Info().UserData.NickName, "Chime");
 	EXPECT_NE(player.Info().UserData.Goods, before.Goods);
 }
 
