@@ -266,6 +266,15 @@ class Kitchen(Room):
 		for k in range(16):
 			q = np.pi * k / 8
 			b.star(0.5 + 0.190 * np.sin(q), 0.5 + 0.190 * np.cos(q), 0.019 if k % 2 else 0.012, "#e0a888" if k % 2 else "#8cb8c0", 4, 0.4, turn=q)
+		for radius, colour in ((0.158, "#8cb8c0"), (0.152, "#fbf4e8")):
+			b.dot(0.5, 0.5, radius, radius, colour)
+		b.star(0.5, 0.5, 0.140, "#f0d4a8", 8, 0.52)
+		b.star(0.5, 0.5, 0.095, "#fffaf0", 8, 0.50, turn=np.pi / 8)
+		b.star(0.5, 0.5, 0.050, "#a8c8cc", 4, 0.36)
+		for k in range(-7, 8):	# the joints run on through the picture
+			at, half = 0.5 + k / n, np.sqrt(0.24 ** 2 - (k / n) ** 2)
+			b.line([(at, 0.5 - half), (at, 0.5 + half)], "#b8a8a8", 0.0018, 0.8)
+			b.line([(0.5 - half, at), (0.5 + half, at)], "#b8a8a8", 0.0018, 0.8)
 		b.tint("#ccc4d8")
 		b.tint("#70609c", lambda: b.stencil(edge_of(0.19, 0.46)))
 		for u, v in ((0.3, 0.10), (0.7, 0.10), (0.3, 0.90), (0.7, 0.90), (0.10, 0.5), (0.90, 0.5)):	# before the fires
