@@ -195,6 +195,10 @@ void UIInventoryPopup::ShowHeader()
 	SetActive(kTopButtonTable, isStorage);
 	kEquipToggle->SetActive(IsCoreTab());
 	kOrderToggle->SetToggle(_isDescending);
+	const std::string verb = Text(IsUnitTab() ? "UnitSell_SendHome" : "UI_Sell");
+	for (Label* label : kSellToggle->Owner().FindAllInTree<Label>(true))
+		label->SetText(verb);
+	SetButtonText(*kSellBtn, verb);
 	kSellToggle->SetToggle(_modeType == Sell);
 	kLockToggle->SetToggle(_modeType == Lock);
 	kEquipToggle->SetToggle(_isShowEquip);

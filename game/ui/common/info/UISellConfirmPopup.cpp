@@ -82,11 +82,14 @@ std::string UISellConfirmPopup::KindName() const
 	return Text(_kind == eKind::Units ? "LobbySubMenu_Vandrel" : "UnitPanel_Equipment");
 }
 
+/// Things are sold, and pupils go home.
+std::string UISellConfirmPopup::Verb() const { return Text(_kind == eKind::Units ? "UnitSell_SendHome" : "UI_Sell"); }
+
 void UISellConfirmPopup::Renewal()
 {
 	const bool isSale = _kind != eKind::Material;
 	const std::string sold = KindName() + " " + ToCount(_unitList.size() + _artifactList.size());
-	kTitleLabel->SetText(isSale ? Text("UI_Sell") + " · " + sold : Text("NoticeTitle"));
+	kTitleLabel->SetText(isSale ? Verb() + " · " + sold : Text("NoticeTitle"));
 	kShopObj->SetActive(isSale);
 	kTrainingObj->SetActive(!isSale);
 	kSaleObj->SetActive(_missedList.empty());
@@ -94,8 +97,11 @@ void UISellConfirmPopup::Renewal()
 	if (_missedList.empty())
 		return ShowSale();
 	const bool isBook = _missedList.front().thing.Type == eREWARDTYPE::ITEM;
-	kQuestionLabel->SetText(Text(isSale ? "Popup_SellMissed" : isBook ? "Popup_Skillbook_ConfirmUse" : "Popup_UnitMaterialUse"));
-	SetButtonText(*kLetGoBtn, Text(isSale ? "UI_Sell" : "Confirm"));
+	kQuestionLabel->SetText(Text(_kind == eKind::Units ? "UnitSell_Missed"
+			: isSale                                   ? "Popup_SellMissed"
+			: isBook                                   ? "Popup_Skillbook_ConfirmUse"
+													   : "Popup_UnitMaterialUse"));
+	SetButtonText(*kLetGoBtn, isSale ? Verb() : Text("Confirm"));
 	Refresh(*kMissedFList);
 }
 
@@ -107,7 +113,9 @@ void UISellConfirmPopup::ShowSale()
 		gold += GetUnitSellPrice(info, *unit);
 	for (const ArtifactRef& core : _artifactList)
 		gold += GetArtifactSellPrice(info, *core);
-	ShowText(kWarningLabel, FindMissed().empty() ? "" : Text("Popup_SellAskWarning", KindName()));
+	const std::string note = _kind == eKind::Units ? Text("UnitSell_ForGood") : "";
+	ShowText(kWarningLabel, FindMissed().empty() ? note : Text("Popup_SellAskWarning", KindName()));
+	SetButtonText(*kSaleObj->FindBelow("ConfirmBtn")->Find<Button>(), Verb());
 	kGoldLabel->SetText(ToCount(gold));
 	const int honor = GetUnitSellTotalHonor(info, _unitList);
 	kHonorObj->SetActive(honor > 0);

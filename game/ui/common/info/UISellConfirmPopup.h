@@ -60,6 +60,7 @@ private:
 	};
 
 	std::string KindName() const;
+	std::string Verb() const;
 	void ShowSale();
 	std::vector<MissedThing> FindMissed() const;
 	void OnClick_Confirm();
