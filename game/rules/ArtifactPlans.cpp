@@ -102,6 +102,20 @@ eArtifactType FindPartToFill(const GameInfo& info, const UnitData& unit)
 	return first;
 }
 
+ArtifactRef FindBestToPutOn(const GameInfo& info, const UnitData& unit)
+{
+	ArtifactRef best;
+	int most = INT_MIN;
+	for (const ArtifactRef& artifact : info.ArtifactList)
+		if (artifact->EquipUnitUID == 0 && PlanEquip(info, unit, *artifact).step == EquipPlan::PutOn)
+			if (const int gain = CompareArtifact(info, unit, *artifact).power; gain > most)
+			{
+				most = gain;
+				best = artifact;
+			}
+	return best;
+}
+
 int FindSubNoneOption(const GameConfig& config, const ArtifactData& artifact)
 {
 	for (size_t i = 0; i < config.ArtifactsSubOptAddLevel.size(); i++)

@@ -110,6 +110,8 @@ struct EquipPlan
 EquipPlan PlanEquip(const GameInfo& info, const UnitData& unit, const ArtifactData& artifact);
 /// The first empty slot for which there is an artifact that nobody wears; NONE without any.
 eArtifactType FindPartToFill(const GameInfo& info, const UnitData& unit);
+/// What nobody wears and brings the unit most power in an empty slot; null without any.
+ArtifactRef FindBestToPutOn(const GameInfo& info, const UnitData& unit);
 
 // Levelling, forging, storage -----------------------------------------------------------------------------------------
 

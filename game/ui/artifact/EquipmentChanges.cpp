@@ -14,6 +14,22 @@ static void Ask(const UIEquipmentChangePopup::Question& question)
 	FManager::Instance().ShowUI<UIEquipmentChangePopup>([question](UIEquipmentChangePopup& popup) { popup.SetData(question); });
 }
 
+Task UIEquipmentDetailPopup::OnClick_AutoFill()
+{
+	const GameInfo& info = GameInfo::Instance();
+	const auto block = CommonUIManager::Instance().HoldBlock();
+	const int powerBefore = _selUnitData->GetUnitPower(info);
+	while (const ArtifactRef best = FindBestToPutOn(info, *_selUnitData))
+	{
+		const Request request = Send_ReqArtifactEquip(_selUnitData->UnitUID, best->ArtifactUID);
+		const Reply reply = co_await request;
+		if (!reply)
+			break;
+	}
+	kStatsChangeUnit->SetUnit(powerBefore, _selUnitData->GetUnitPower(info));
+	RenewalFromTop();
+}
+
 void UIEquipmentDetailPopup::OnClick_Equip()
 {
 	const GameInfo& info = GameInfo::Instance();

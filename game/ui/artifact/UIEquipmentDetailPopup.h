@@ -14,10 +14,10 @@ class UIEquipmentDetailPopup : public FComponent
 	FIELDS(UIEquipmentDetailPopup, kPartTab, kCoreFList, kEmptyObj, kCountLabel, kEquipToggle, kFilterToggle, kLobbyUnit,
 		kUnitNameLabel, kRareUnit, kLevelLabel, kEquipCoreSlotList, kSetSprList, kSetGrid, kSetEffObjList, kSetToolTip,
 		kPowerLabel, kPowerChange, kStatsScroll, kStatsGrid, kStatsList, kStatChangeList, kSelectEquipmentDetail,
-		kEquipedEquipmentDetail, kNoSelectObj, kSelectCompareToggle, kEquipBtn, kUnEquipBtn, kUpgradeBtn, kUnEquipCampaignUnit,
-		kLevelUpCampaignUnit, kStatsChangeUnit)
-	OPERATIONS(
-		UIEquipmentDetailPopup, OnClick_Equip, OnClick_UnEquip, OnClick_Upgrade, OnClick_AddSlotBtn, OnClick_SetOptionToolTip)
+		kEquipedEquipmentDetail, kNoSelectObj, kAutoFillBtn, kSelectCompareToggle, kEquipBtn, kUnEquipBtn, kUpgradeBtn,
+		kUnEquipCampaignUnit, kLevelUpCampaignUnit, kStatsChangeUnit)
+	OPERATIONS(UIEquipmentDetailPopup, OnClick_AutoFill, OnClick_Equip, OnClick_UnEquip, OnClick_Upgrade, OnClick_AddSlotBtn,
+		OnClick_SetOptionToolTip)
 
 public:
 	/// The part NONE lists all parts; the artifact may be null.
@@ -46,6 +46,8 @@ private:
 	void ShowWornCard(bool isShown);
 	void CloseCompare();
 
+	/// Puts the best free artifact into each empty slot.
+	Task OnClick_AutoFill();
 	void OnClick_Equip();
 	void OnClick_UnEquip();
 	void OnClick_Upgrade();
@@ -74,7 +76,7 @@ private:
 	std::vector<UIUpDownLabelUnit*> kStatChangeList;
 	UIEquipmentDetailUnit *kSelectEquipmentDetail = nullptr, *kEquipedEquipmentDetail = nullptr;
 	Object *kEmptyObj = nullptr, *kNoSelectObj = nullptr;
-	Button *kEquipBtn = nullptr, *kUnEquipBtn = nullptr, *kUpgradeBtn = nullptr;
+	Button *kAutoFillBtn = nullptr, *kEquipBtn = nullptr, *kUnEquipBtn = nullptr, *kUpgradeBtn = nullptr;
 	UIGuerrillaCampaignUnit *kUnEquipCampaignUnit = nullptr, *kLevelUpCampaignUnit = nullptr;
 	UIStatsChangeUnit* kStatsChangeUnit = nullptr;
 

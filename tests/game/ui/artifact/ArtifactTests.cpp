@@ -257,6 +257,29 @@ TEST(Artifacts, AutomaticLevellingEndsAndFreesTheScreen)
 	EXPECT_EQ(coach.Gold(), 5);
 }
 
+TEST(Artifacts, EmptyPlacesAreFilledWithTheBestThatNobodyWears)
+{
+	Coach coach(Coach::Rich());
+	const GameInfo& info = coach.Info();
+	const UnitRef kai = coach.Recruit(1), akane = coach.Recruit(7);
+	const ArtifactRef ofKai = coach.Give(101), helmet = coach.Give(102);
+	coach.Dress(kai, ofKai);
+	std::vector<ArtifactRef> weapons;
+	for (int i = 0; i < 4; i++)
+		weapons.push_back(coach.Give(101));
+	const ArtifactRef best = *std::ranges::max_element(
+		weapons, {}, [&](const ArtifactRef& weapon) { return CompareArtifact(info, *akane, *weapon).power; });
+	const int64_t gold = coach.Gold();
+	coach.Open<UIEquipmentDetailPopup>([&](auto& screen) { screen.SetData(akane, eArtifactType::NONE, nullptr); });
+	coach.Tap("kAutoFillBtn");
+	coach.Wait(0.3f);
+	EXPECT_EQ(best->EquipUnitUID, akane->UnitUID);
+	EXPECT_EQ(helmet->EquipUnitUID, akane->UnitUID);
+	EXPECT_EQ(ofKai->EquipUnitUID, kai->UnitUID);
+	EXPECT_EQ(coach.Gold(), gold);
+	EXPECT_FALSE(coach.CanTap("kAutoFillBtn"));
+}
+
 TEST(Artifacts, ADoubleTapAnswersNoQuestion)
 {
 	Coach coach(Coach::Rich().Unit(7));
