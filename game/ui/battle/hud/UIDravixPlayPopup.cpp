@@ -391,9 +391,21 @@ void UIDravixPlayPopup::HideTotalDmg()
 void UIDravixPlayPopup::PlayCutScene(bool isStarting)
 {
 	PlaceSkillName(isStarting);
-	kCutSceneShield->SetActive(isStarting && !_hasEnded); // a tap skips the scene, and must not press what has faded
+	kCutSceneShield->SetActive(isStarting && !_hasEnded);
+	_shielding.Start(RaiseShield());
 	if (!_hasEnded)
 		PlayAnimtion(isStarting ? "OUT_DravixPlayPopup_TR" : "IN_DravixPlayPopup_TR");
+}
+
+/// A tap skips the scene, and must not press what has faded. But whoever has aimed at a button that was still there gets it: so
+/// early no scene can be skipped.
+Task UIDravixPlayPopup::RaiseShield()
+{
+	constexpr float kReaction = 0.4f;
+	Object& touch = *kCutSceneShield->FindChild("Touch");
+	touch.SetActive(false);
+	co_await RealSeconds(kReaction);
+	touch.SetActive(true);
 }
 
 void UIDravixPlayPopup::SetGameEndUI()

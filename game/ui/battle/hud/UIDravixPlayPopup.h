@@ -113,6 +113,7 @@ private:
 	void ShowCutSceneIcon() const;
 	Task SlideOutTurnOrder();
 	Task PauseOnceOpen();
+	Task RaiseShield();
 	void PlaceSkillName(bool isInCutScene) const;
 	/// Of the screen.
 	float HalfWidth() const;
@@ -156,5 +157,5 @@ private:
 	bool _isClockRunning = false;
 	bool _hasEnded = false;
 	bool _saysTurn = false; // in automatic play, until the unit acts
-	TaskSlot _turnOrderExit, _pause;
+	TaskSlot _turnOrderExit, _pause, _shielding;
 };

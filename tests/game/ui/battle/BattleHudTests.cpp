@@ -190,7 +190,7 @@ TEST(BattleHud, ATapThatSkipsACutScenePressesNoHiddenButton)
 	for (const char* button : { "kAutoBtn", "BattleSpeedBtn", "CamEffectBtn", "CutSceneBtn" })
 	{
 		player.WaitUntil([&] { return player.Sees("kCutSceneShield"); }, "a cut-scene");
-		player.Wait(0.3f);
+		player.Wait(0.6f);
 		const Rect area = player.GetWorld().Get<UIEvents>().PixelsOf(*player.Find(button)->Find<Widget>());
 		const Vec2 screen = player.GetWorld().Get<Renderer>().ScreenSize();
 		player.TapAt(area.Center() / screen);
@@ -201,6 +201,11 @@ TEST(BattleHud, ATapThatSkipsACutScenePressesNoHiddenButton)
 		EXPECT_EQ(battle.View().Rig().ReserveViewType, eDravixViewType::NONE) << button;
 		player.WaitUntil([&] { return !player.Sees("kCutSceneShield"); }, "its end");
 	}
+
+	player.WaitUntil([&] { return player.Sees("kCutSceneShield"); }, "a cut-scene");
+	player.Wait(0.2f); // he has aimed while it was there
+	player.Tap("kAutoBtn");
+	EXPECT_EQ(battle.AutoType(), eBattleAutoType::NONE);
 }
 
 TEST(BattleHud, APlayerWhoIsCalledAwayPausesAtAnyMoment)
