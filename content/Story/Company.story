@@ -143,6 +143,13 @@ SPEAKER dummy Icon/Char/MainSlot/202_dummy_4
 	zh 练习人偶
 	tw 練習人偶
 	es Muñeco
+SPEAKER headdummy Icon/Char/MainSlot/boss_312
+	ko 수석 인형
+	ja 首席人形
+	en Head Dummy
+	zh 首席人偶
+	tw 首席人偶
+	es Muñeco decano
 SPEAKER librarian Icon/Char/MainSlot/202_dummy_2
 	ko 연습 인형
 	ja 練習人形

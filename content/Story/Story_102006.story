@@ -3,25 +3,34 @@
 SHOW
 BGM_PLAY Sound/BGM/story_calm.ogg
 BG_LOAD FADE_IN Story/Background/Arena time=0.6
-CHAR_LOAD dummy 202_dummy/202_dummy
+CHAR_LOAD headdummy 304_headdummy/304_headdummy
 CHAR_LOAD mika 104_mika/104_mika
 CHAR_LOAD noir 111_noir/111_noir
 
-CHAR_SET dummy 0 body=WinIdle how=LEFT time=0.6
-CHAR_TALK dummy terms=4
+CHAR_SCALE headdummy 0.5
+CHAR_SET headdummy 0.25 body=LobbyIdle01 how=HEIGHT
+CHAR_FADE headdummy FADE_IN 0 time=0.6
+CHAR_TALK headdummy terms=4
 	ko 삐걱. 좋은 휴일이었음. 백 년 뒤에 또 부탁함.
 	ja ギシッ。イイ休日ダッタ。百年後ニ、マタ頼ム。
 	en Creak. A lovely day off. Same time next century.
 	zh 嘎吱。假期很愉快。一百年后再见。
 	tw 嘎吱。假期很愉快。一百年後再見。
 	es Crec. Un día libre estupendo. Repetimos el siglo que viene.
-CHAR_TALK dummy
+CHAR_TALK headdummy
 	ko 삐걱. 이 초대장은 코치 몫임. 쓸 시간이 백 년 있었음.
 	ja ギシッ。コノ招待状ハ、コーチノ分。書ク時間ハ、百年アッタ。
 	en Creak. These invitations are for the coach. We had a hundred years to write them.
 	zh 嘎吱。这些邀请函给教练。我们有一百年可以写。
 	tw 嘎吱。這些邀請函給教練。我們有一百年可以寫。
 	es Crec. Estas invitaciones son para ti, profe. Tuvimos un siglo para escribirlas.
+CHAR_TALK headdummy
+	ko 삐걱. 시간표는 내 글씨 아님. 나는 연필만 씀.
+	ja ギシッ。時間割ハ、私ノ字デハナイ。私ハ、鉛筆シカ使ワナイ。
+	en Creak. The timetable is not my writing. I only use pencil.
+	zh 嘎吱。课程表不是我写的。我只用铅笔。
+	tw 嘎吱。課程表不是我寫的。我只用鉛筆。
+	es Crec. El horario no lo escribí yo. Solo uso lápiz.
 EFF_PLAY nap Effect/Story/Sleep at=60,170,0 time=0.8
 CHAR_SET mika -1.5 body=VN01 face=Calm how=LEFT time=0.5
 CHAR_TALK mika Smile VN05 voice=Sound/Fx/Voice/104_mika/15_lobby_greeting1.ogg
@@ -32,7 +41,7 @@ CHAR_TALK mika Smile VN05 voice=Sound/Fx/Voice/104_mika/15_lobby_greeting1.ogg
 	tw 睡著了！我能趁現在給它裝上輪子嗎？
 	es ¡Se ha dormido! ¿Le pongo ruedas ahora que no mira?
 EFF_STOP nap
-CHAR_FADE dummy FADE_OUT time=0.5
+CHAR_FADE headdummy FADE_OUT time=0.5
 MOVE_TO mika -1.1 time=0.3
 BGM_PLAY Sound/BGM/story_tense.ogg
 CHAR_SET noir 9 body=VN01 face=Calm

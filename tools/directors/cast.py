@@ -41,7 +41,8 @@ STYLES = {
 	"112_hana": Style("18B8A8", "FFD0DE", "0A2A3E", "flake", -1, 0.5, "theatre"),
 	"301_bellguard": Style("D8401E", "8FF0FF", "1A0A10", "glint", -1, 0.0, "bells", speaks=False),
 	"302_catalogue": Style("1F8F68", "FFE6A0", "1C0F1A", "glint", 1, 0.6, "library", speaks=False, call="hit_302_catalogue"),
-	"303_stove": Style("E8642A", "FFE2A0", "3A1420", "flame", -1, 0.0, "kitchen", speaks=False)}
+	"303_stove": Style("E8642A", "FFE2A0", "3A1420", "flame", -1, 0.0, "kitchen", speaks=False),
+	"304_headdummy": Style("D84838", "FFE6A0", "2A1420", "glint", -1, 0.0, "sunset", speaks=False, call="hit_304_headdummy")}
 
 
 def turned(q, v):

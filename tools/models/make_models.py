@@ -31,6 +31,7 @@ from slips import told
 from characters import CHARACTERS
 from clips import all_clips
 from figure import make_figure, make_prop, make_weapon
+from headdummy import HeadDummy
 from kinds import pick
 from kitchen import Kitchen
 from monsters import BellGuardian, Catalogue, Dummy, Pudding
@@ -40,7 +41,7 @@ from rooms import Classroom, Library, Storeroom
 from skies import SKIES, make_sky
 from stove import Stove
 from templates import PUPIL_HEIGHT, Bundle, Layout
-from variants import CATALOGUES, DUMMIES, GUARDIANS, PUDDINGS, STOVES
+from variants import CATALOGUES, DUMMIES, GUARDIANS, HEAD_DUMMIES, PUDDINGS, STOVES
 
 
 def figure(folder, name):
@@ -94,6 +95,7 @@ OTHERS = {
 	"301_bellguard": monster(BellGuardian, "Guardian of the old bell", GUARDIANS, ["boss_301"]),
 	"302_catalogue": monster(Catalogue, "The library's card catalogue", CATALOGUES, ["boss_310"]),
 	"303_stove": monster(Stove, "The kitchen's old stove", STOVES, ["boss_303"]),
+	"304_headdummy": monster(HeadDummy, "Head of the practice dummies", HEAD_DUMMIES, ["boss_312"]),
 	"901_yard": place(TrainingYard, "Training yard of the academy", 7),
 	"901_yard_lights": place(EveningLights, "Lamplight in the academy", 7),
 	"902_terrace": place(Terrace, "Terrace over the town", 5),

@@ -30,7 +30,7 @@ from motion import REST, Clip
 from paint import rgb
 from sittings import ARRIVALS, CHEERS, GLAD, GREETS, OFFERS, RESTS, SITTINGS, THOUGHTS
 from studio import Studio, parts_of, rolled, turned
-from variants import CATALOGUES, DUMMIES, GUARDIANS, PUDDINGS, STOVES
+from variants import CATALOGUES, DUMMIES, GUARDIANS, HEAD_DUMMIES, PUDDINGS, STOVES
 
 # Where the whole pictures have the face, in shares of their width and height; how many metres high they are; and how far
 # hair or hat, and how far a weapon, rise above the face. The illustrations place pupils by it.
@@ -44,7 +44,8 @@ FRAMES = {
 	"202_dummy": (0.15, 0.52, -0.06, (1.55, 0.32), 1.86),
 	"301_bellguard": (0.27, 1.12, -0.06, (3.9, 0.85), 0),
 	"302_catalogue": (0.38, 0.98, -0.04, (3.9, 1.0), 0),
-	"303_stove": (0.36, 1.25, -0.06, (4.2, 0.85), 0)}
+	"303_stove": (0.36, 1.25, -0.06, (4.2, 0.85), 0),
+	"304_headdummy": (0.36, 1.05, -0.06, (4.2, 0.85), 0)}
 
 
 def rows(content, sheet):
@@ -56,7 +57,7 @@ def colour_of(model):
 	"""The colour that somebody is known by."""
 	if model in CHARACTERS:
 		return CHARACTERS[model].face.eye[1]
-	looks, trait = {"201": (PUDDINGS, "foot"), "202": (DUMMIES, "sack"), "301": (GUARDIANS, "brass"), "302": (CATALOGUES, "shade"), "303": (STOVES, "enamel")}[model[:3]]
+	looks, trait = {"201": (PUDDINGS, "foot"), "202": (DUMMIES, "sack"), "301": (GUARDIANS, "brass"), "302": (CATALOGUES, "shade"), "303": (STOVES, "enamel"), "304": (HEAD_DUMMIES, "mark")}[model[:3]]
 	return next(getattr(look, trait) for look in looks if look.name == "".join(model.split("_")[2:]))
 
 

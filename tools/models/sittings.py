@@ -75,7 +75,8 @@ SITTINGS = {
 	"202_dummy": Sitting("BattleIdle", {}, turn=-6),
 	"301_bellguard": Sitting("Idle01", {}, turn=-6),
 	"302_catalogue": Sitting("Idle01", {}, turn=-10),
-	"303_stove": Sitting("Idle01", {}, turn=-10)}
+	"303_stove": Sitting("Idle01", {}, turn=-10),
+	"304_headdummy": Sitting("Idle01", {}, turn=-10)}
 
 CHEERS = {
 	"101_akane": Sitting(pose(WIDE, chest=(-8, -4, -10), head=(-5, 9, 5), right=(-0.66, 0.42, 0.28), right_grip=((-0.48, 0.87, 0.05), (-0.8, -0.35, 0.5)), right_elbow=(-0.9, -0.5, 0.1), **ON_HIP),

@@ -59,6 +59,17 @@ class Enamel:
 	glow: str = "#ffb03a"
 
 
+@dataclass
+class Sackcloth:
+	name: str = ""
+	size: float = 1.0
+	sack: str = "#d8b47a"
+	mark: str = "#e0443c"
+	wood: str = "#a8683c"
+	cap: str = "#34407a"
+	pencil: str = "#ffb82e"
+
+
 PUDDINGS = (
 	Flavour(),
 	Flavour("strawberry", 1.40, "strawberry", "#ffb4c4", "#f57f9c", "#e0384f"),
@@ -90,3 +101,5 @@ GUARDIANS = (
 CATALOGUES = (Joinery(),)
 
 STOVES = (Enamel(),)
+
+HEAD_DUMMIES = (Sackcloth(),)

@@ -182,6 +182,15 @@ class Weapon:
 			w = np.array(width) * s
 			self.rod([(0, 0, q * s) for q in z], w, area, w * 0.72, sides=16, power=6)
 
+	def make_pencil(self):
+		"""As long as an arm, for somebody with a lot to write down; the rubber has never been used."""
+		s = self.look.size
+		self.rod([(0, 0, -0.20), (0, 0, -0.19), (0, 0, -0.145), (0, 0, -0.14)], [0.022, 0.030, 0.030, 0.026], self.gem, sides=12)
+		self.rod([(0, 0, -0.145), (0, 0, -0.10)], 0.032, self.metal, sides=12)
+		self.rod([(0, 0, -0.10), (0, 0, 0.52 * s)], 0.030, self.gold, sides=6)
+		self.rod([(0, 0, 0.52 * s), (0, 0, 0.61 * s)], [0.030, 0.011], self.wood, sides=6)
+		self.rod([(0, 0, 0.605 * s), (0, 0, 0.645 * s)], [0.012, 0.001], self.dull, sides=6)
+
 	def make_umbrella(self):
 		"""A rolled umbrella with a crook, whose tip is of steel."""
 		look, s = self.look, self.look.size

@@ -117,6 +117,10 @@ def ladle(r):
 	"""An iron pan on a hard head, and what was in it."""
 	return [(0, 1.0, any_of(r, *PLATES)), (0, 0.9, drum(56, 0.8, ring=0.5)), (0.01, 0.5, faded(drum(53, 1.2, ring=0.6), 0.35)), (0.02, 0.5, splash(r, 0.25))]
 
+def pencil(r):
+	"""The head dummy's pencil: a plank that has been sharpened, and straw that gives."""
+	return [(0, 1.0, any_of(r, *CHOPS)), (0, 0.8, drum(76, 0.8)), (0.012, 0.5, drum(77, 0.7)), (0, 0.6, any_of(r, *SAND))]
+
 
 # ---- and what its owner's attribute adds ----------------------------------------------------------------------------
 
@@ -146,7 +150,7 @@ def balance(r):
 OWNERS = {	# the weapon and the attribute of whoever strikes; the table EffectTbL names these sounds
 	"101_akane": (sabre, destruction), "102_lumi": (staff, balance), "103_ren": (pistol, technique), "104_mika": (hammer, destruction), "105_sylva": (bow, technique), "114_nina": (umbrella, agility), "106_kai": (spear, agility), "113_haru": (pan, destruction),
 	"107_yoru": (dagger, agility), "108_gin": (greatsword, destruction), "109_momo": (book, balance), "116_suzu": (baton, destruction), "110_toru": (shielded, technique), "115_otto": (spade, balance), "111_noir": (scythe, balance), "112_hana": (fan, agility),
-	"201_pudding": (pudding, None), "202_dummy": (straw, None), "301_bellguard": (bronze, None), "302_catalogue": (drawers, None), "303_stove": (ladle, None)}
+	"201_pudding": (pudding, None), "202_dummy": (straw, None), "301_bellguard": (bronze, None), "302_catalogue": (drawers, None), "303_stove": (ladle, None), "304_headdummy": (pencil, None)}
 
 
 def blow(weapon, attribute=None, weight=1.0):

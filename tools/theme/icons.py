@@ -56,6 +56,7 @@ SKILLS = {
     301: ("#c08a2e", "bell-shield", "gong", "sound-waves", "ancient-columns"),
     302: ("#1f9a6c", "stamper", "id-card", "silence", "headphones"),
     303: ("#e0703a", "ladle", "hot-meal", "cooking-pot", "chef-toque"),
+    304: ("#d8583f", "pencil", "notebook", "checklist", "target-dummy"),
 }
 BONDS = ("sushis", "conversation", "owl", "basket", "check-mark", "candle-light", "jelly")
 AURAS = {"ATK": STATS["atk"], "DEF": STATS["def"], "HP": STATS["hp"], "CRI_RATE": STATS["crate"], "SPD": ("wingfoot", GREEN)}
