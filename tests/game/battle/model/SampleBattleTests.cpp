@@ -460,6 +460,34 @@ TEST_F(SampleBattles, TheThirdChapterRewardsWhoeverLooks)
 	}
 }
 
+TEST_F(SampleBattles, TheHeadDummyFallsToWhoeverTurnsToTheOthersWhileItCounters)
+{
+	constexpr int kHeadDummy = 102006;
+	const int power = GetStageBattlePower(info, *info.GameTable->FindStage(kHeadDummy));
+	const auto dodge = [](const BattleModel& model) {
+		const BattleField& field = model.Field();
+		const Fighter *guardian = nullptr, *other = nullptr;
+		for (const Fighter* unit : field.ActiveUnitList)
+			if (!unit->IsPlayer() && unit->IsAlive())
+				(unit->IsBoss ? guardian : other) = unit;
+		const bool isCountering = guardian && other && guardian->BuffMgr.HasBuff({ eBuffType::CountAttack });
+		const TurnChoice choice = ChooseTurn(field, *field.CurrentUnit, eBattleAutoType::FULL, isCountering ? other : guardian);
+		const bool hitsAll = choice.kind == eTurnChoice::Act &&
+			field.CurrentUnit->GetActionCursorType(choice.action) == eActionCursorType::Cursor_EnemyAll;
+		return isCountering && hitsAll ? TurnChoice{ eTurnChoice::Act, eBattleAction::Skill_1, other->BattleUnitID } : choice;
+	};
+	int automaticWins = 0, carefulWins = 0;
+	for (uint64_t seed = 0; seed < 200; seed++)
+	{
+		PrepareStage(kHeadDummy, MixedTeam(kHeadDummy, power * 9 / 10));
+		const BattleSetup setup = MakeBattleSetup(info);
+		BattleModel automatic(setup, seed), careful(setup, seed);
+		automaticWins += FightBattle(automatic) == BattleWin;
+		carefulWins += FightBattle(careful, { .autoType = eBattleAutoType::NONE, .ask = dodge }) == BattleWin;
+	}
+	EXPECT_GT(carefulWins, automaticWins + 5) << Log();
+}
+
 TEST_F(SampleBattles, ItPaysToWhisperWhileTheCatalogueListens)
 {
 	constexpr int kCatalogue = 104006;
