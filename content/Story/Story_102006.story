@@ -7,7 +7,7 @@ CHAR_LOAD headdummy 304_headdummy/304_headdummy
 CHAR_LOAD mika 104_mika/104_mika
 CHAR_LOAD noir 111_noir/111_noir
 
-CHAR_SCALE headdummy 0.5
+CHAR_SCALE headdummy 0.47
 CHAR_SET headdummy 0.25 body=LobbyIdle01 how=HEIGHT
 CHAR_FADE headdummy FADE_IN 0 time=0.6
 CHAR_TALK headdummy terms=4
@@ -31,7 +31,10 @@ CHAR_TALK headdummy
 	zh 嘎吱。课程表不是我写的。我只用铅笔。
 	tw 嘎吱。課程表不是我寫的。我只用鉛筆。
 	es Crec. El horario no lo escribí yo. Solo uso lápiz.
-EFF_PLAY nap Effect/Story/Sleep at=60,170,0 time=0.8
+CHAR_SET headdummy 0.72 how=HEIGHT time=0.2
+CHAR_SET headdummy 0 body=DieIdle
+SE_PLAY Sound/Fx/Battle/Common/fall.ogg
+EFF_PLAY nap Effect/Story/Sleep at=90,160,0 time=0.8
 CHAR_SET mika -1.5 body=VN01 face=Calm how=LEFT time=0.5
 CHAR_TALK mika Smile VN05 voice=Sound/Fx/Voice/104_mika/15_lobby_greeting1.ogg
 	ko 잠들었다! 자는 동안 바퀴 달아 줘도 돼?

@@ -7,7 +7,7 @@ CHAR_LOAD headdummy 304_headdummy/304_headdummy
 CHAR_LOAD akane 101_akane/101_akane
 CHAR_LOAD kai 106_kai/106_kai
 
-CHAR_SCALE headdummy 0.5
+CHAR_SCALE headdummy 0.47
 CHAR_SET headdummy 0.25 body=LobbyIdle01 how=HEIGHT
 CHAR_FADE headdummy FADE_IN 0 time=0.6
 SE_PLAY Sound/Fx/Battle/Common/quake.ogg

@@ -27,6 +27,10 @@ class HeadDummyMoves(GuardianMoves):
 		"""With stiff knees, from one leg to the other."""
 		return super().run(name, length, stride, lean).wave("hip_turn", (0, 0, 9), 1, 0.25).wave("chest", (0, 0, -5), 1, 0.25)
 
+	def win_pose(self):
+		"""The pencil goes up: noted."""
+		return pose(self.rest, chest=(-6, 0, 0), head=(-2, 0, 0), right=(-0.84, 0.50, 0.22), right_grip=((-0.30, 0.94, 0.14), (-0.5, 0.1, 0.85)), right_elbow=(-0.9, -0.4, -0.2))
+
 	def seated(self):
 		"""Leans on its own back, as dummies do on the shelf."""
 		return pose(self.sleep().keys[0][1], chest=(-4, 0, 3), head=(20, 0, 9), right=(-0.62, -0.76, 0.40), right_grip=((0.3, 0.1, 0.95), (0.1, -0.9, 0.2)), right_elbow=(-0.9, -0.3, -0.4), left=(0.62, -0.78, 0.36), left_fist=0.2)
