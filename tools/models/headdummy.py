@@ -27,6 +27,12 @@ class HeadDummyMoves(GuardianMoves):
 		"""With stiff knees, from one leg to the other."""
 		return super().run(name, length, stride, lean).wave("hip_turn", (0, 0, 9), 1, 0.25).wave("chest", (0, 0, -5), 1, 0.25)
 
+	def stun(self):
+		"""An arm that hung would put the pencil through the floor."""
+		clip = super().stun()
+		clip.keys = [(t, pose(p, both=0, **{k: v for k, v in self.guard.items() if k.startswith("right") and "foot" not in k})) for t, p in clip.keys]
+		return clip
+
 	def win_pose(self):
 		"""The pencil goes up: noted."""
 		return pose(self.rest, chest=(-6, 0, 0), head=(-2, 0, 0), right=(-0.84, 0.50, 0.22), right_grip=((-0.30, 0.94, 0.14), (-0.5, 0.1, 0.85)), right_elbow=(-0.9, -0.4, -0.2))
@@ -52,7 +58,7 @@ class HeadDummy(Construct):
 
 	@property
 	def weapon(self):
-		return WeaponLook("pencil", metal="#4a4658", handle="#f0cf9a", gold=self.look.pencil, gem="#ff8fa8", size=1.25)
+		return WeaponLook("pencil", metal="#4a4658", handle="#f0cf9a", gold=self.look.pencil, gem="#ff8fa8", size=1.12)
 
 	def ring(self, y, width, depth, z=0.0, sides=32):
 		a = np.linspace(-np.pi, np.pi, sides, endpoint=False)

@@ -25,7 +25,7 @@ MODES = {1: ("day", "academy", "101_akane"), 2: ("ember", "storehouse", "104_mik
          4: ("magic", "forest", "107_yoru"), 5: ("deep", "storehouse", "103_ren"), 6: ("night", "tower", "102_lumi"),
          7: ("sunset", "arena", "108_gin"), 8: ("ember", "tower", "110_toru")}
 CHAPTERS = {
-    "chapter_1": ("day", "academy", "201_pudding_2 201_pudding_3 201_pudding_1"), "chapter_2": ("sunset", "forest", "boss_312 202_dummy_2 202_dummy_3"),
+    "chapter_1": ("day", "academy", "201_pudding_2 201_pudding_3 201_pudding_1"), "chapter_2": ("sunset", "forest", "boss_312 202_dummy_3"),
     "chapter_3": ("night", "tower", "boss_301"), "chapter_4": ("deep", "academy", "boss_310 111_noir/Glad"), "chapter_5": ("ember", "storehouse", "boss_311 201_pudding_5"), "store_1": ("dawn", "storehouse", "201_pudding_4 109_momo/Cheer"),
     "store_2": ("ember", "storehouse", "202_dummy_4 104_mika/Greet"), "class_1": ("dawn", "arena", "101_akane"), "class_2": ("day", "arena", "106_kai"),
     "class_3": ("deep", "academy", "103_ren"), "class_4": ("spring", "forest", "105_sylva"), "class_5": ("sunset", "storehouse", "104_mika/Cheer"),
