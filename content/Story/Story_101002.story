@@ -5,10 +5,13 @@ BGM_PLAY Sound/BGM/story_funny.ogg
 BG_LOAD FADE_IN Story/Background/Yard time=0.4
 CHAR_LOAD kai 106_kai/106_kai
 CHAR_LOAD toru 110_toru/110_toru
+CHAR_LOAD pudding 201_pudding/201_pudding y=0.87
 
+CHAR_SCALE pudding 0.6
 GROUP_START
-CHAR_SET kai -1.1 body=VN01 face=Calm how=LEFT time=0.4
-CHAR_SET toru 1.1 body=VN01 face=Calm how=RIGHT time=0.4
+CHAR_SET kai -1.5 body=VN01 face=Calm how=LEFT time=0.4
+CHAR_SET toru 1.5 body=VN01 face=Calm how=RIGHT time=0.4
+CHAR_SET pudding 0 body=Idle01 how=RIGHT time=0.4
 GROUP_END
 CHAR_TALK kai Angry VN03
 	ko 꼼짝 마! 죄목은…… 토루, 죄목이 뭐지?
@@ -44,6 +47,7 @@ BGM_STOP time=0.5
 GROUP_START
 CHAR_FADE kai FADE_OUT time=0.3
 CHAR_FADE toru FADE_OUT time=0.3
+CHAR_FADE pudding FADE_OUT time=0.3
 BG_LOAD FADE_OUT time=0.5
 GROUP_END
 CLOSE

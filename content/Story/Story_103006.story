@@ -11,6 +11,13 @@ CHAR_LOAD kai 106_kai/106_kai
 CHAR_SCALE guardian 0.62
 CHAR_SET guardian 0.25 how=HEIGHT
 CHAR_FADE guardian FADE_IN 0 time=0.6
+CHAR_TALK
+	ko 수호자의 불빛이 촛불처럼 꺼졌다. 그는 더듬더듬 잠모자를 찾아 썼다.
+	ja 番人の火は、ろうそくのように消えた。番人は手さぐりで、ナイトキャップをかぶった。
+	en The guardian's fire went out like a candle. He felt for his nightcap, and put it on.
+	zh 守卫身上的火像蜡烛一样熄了。他摸到睡帽，戴在头上。
+	tw 守衛身上的火像蠟燭一樣熄了。他摸到睡帽，戴在頭上。
+	es El fuego del guardián se apagó como una vela. Buscó a tientas su gorro de dormir y se lo puso.
 CHAR_TALK guardian
 	ko 피곤하다. 그런데 자장가가 없다. 삼백 년째 없다.
 	ja 疲れた。だが子守歌がない。三百年、ずっとない。

@@ -1,5 +1,6 @@
 #include "game/screens/Overlays.h"
 
+#include "engine/device/Input.h"
 #include "engine/widget/Panel.h"
 #include "game/screens/MessageBar.h"
 #include "game/state/GameInfo.h"
@@ -152,6 +153,20 @@ void UISystemMessageUnit::Show(const std::string& title, const std::string& main
 	kYesBtn->SetActive(isQuestion);
 	kNoBtn->SetActive(isQuestion);
 	SetActive(true);
+}
+
+/// Where nothing follows a no, the back key says it as well.
+void UISystemMessageUnit::OnFrame()
+{
+	if (kNoBtn->IsActiveSelf() && !_callBackNo && GetWorld().Get<Input>().WentDown(eKey::Back))
+		StartTask(SayNo());
+}
+
+/// A frame later, so that the key reaches no screen below.
+Task UISystemMessageUnit::SayNo()
+{
+	co_await NextFrame();
+	OnClick_No();
 }
 
 void UISystemMessageUnit::Close(const Callback& chosen)

@@ -103,7 +103,9 @@ public:
 		Callback callBackYes, Callback callBackNo);
 
 private:
+	void OnFrame() override;
 	void Show(const std::string& title, const std::string& mainText, bool isQuestion, Callback yes, Callback no);
+	Task SayNo();
 	void OnClick_Yes() { Close(_callBackYes); }
 	void OnClick_No() { Close(_callBackNo); }
 	void Close(const Callback& chosen);

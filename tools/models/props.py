@@ -143,14 +143,6 @@ def aerial(k, look):
 	k.ball((0, 0.35, 0), 0.038, look.glow)
 
 
-def key(k, look):
-	"""A wind-up key on the head, and two exhaust pipes behind it."""
-	k.rod([(0, 0.08, 0), (0, 0.21, 0)], 0.022, look.moss)
-	for m in (1, -1):
-		k.ring((m * 0.082, 0.245, 0), 0.062, 0.022, look.moss)
-		k.rod([(m * 0.13, -0.30, -0.22), (m * 0.20, -0.08, -0.22), (m * 0.24, 0.10, -0.20)], [0.040, 0.040, 0.042, 0.062], dark(look.stone, 0.4), rows=8, sides=10)
-
-
 def wings(k, look):
 	shard = lambda b: (b.fill(look.moss), b.fade(look.glow, 0.35, 1.0))
 	for m in (1, -1):

@@ -94,7 +94,6 @@ GUARDIANS = (
 	Masonry("awake", 0.94, "alarm", "#d8bc90", "#4f9ad0", "#fff07a", "#f0d8a8"),
 	Masonry("furious", 1.06, "flames", "#6a4448", "#c8503a", "#ffb03a", "#ff7a2a"),
 	Masonry("study1", 0.78, "aerial", "#e4e9ee", "#3fb8a0", "#9cff8a", "#b8d8dc"),
-	Masonry("study2", 0.88, "key", "#5f6c7c", "#f08a2c", "#ff6a5a", "#f6c83c"),
 	Masonry("shadow", 1.10, "wings", "#3a3454", "#6a4a9c", "#ff6ae0", "#5a3f88"),
 	Masonry("great", 1.22, "halo", "#f2ead8", "#f0bc3c", "#ffffff", "#e05a6a"))
 

@@ -19,8 +19,11 @@ Task UIEquipmentDetailPopup::OnClick_AutoFill()
 	const GameInfo& info = GameInfo::Instance();
 	const auto block = CommonUIManager::Instance().HoldBlock();
 	const int powerBefore = _selUnitData->GetUnitPower(info);
-	while (const ArtifactRef best = FindBestToPutOn(info, *_selUnitData))
+	for (size_t slots = _selUnitData->EquipArtifacts.size(); slots > 0; slots--)
 	{
+		const ArtifactRef best = FindBestToPutOn(info, *_selUnitData);
+		if (!best)
+			break;
 		const Request request = Send_ReqArtifactEquip(_selUnitData->UnitUID, best->ArtifactUID);
 		const Reply reply = co_await request;
 		if (!reply)

@@ -53,7 +53,7 @@ bool UISchoolMapSlot::IsClosed() const { return !GameInfo::Instance().NetFlag &&
 void UISchoolMapSlot::OnClick_Slot()
 {
 	if (IsClosed())
-		return ShowToast(Text(Format("School_{0}Title", EnumName(_type))) + " · " + Text("UI_OnlineOnly"));
+		return ShowToast(Text("School_HouseOffline", Text(Format("School_{0}Title", EnumName(_type)))));
 	FManager::Instance().ShowUI<UISchoolDepartmentPopup>([type = _type](UISchoolDepartmentPopup& page) { page.SetData(type); });
 }
 

@@ -19,6 +19,17 @@ static bool GoesOnElsewhere(const GameInfo& info, int episode)
 	return chapter && chapter->Episode != episode && !IsStageClear(info, next) && IsCheckStageOpen(info, *next);
 }
 
+/// Whether prizes or the first challenge wait in an episode.
+static bool HasNews(const GameInfo& info, int episode)
+{
+	return std::ranges::any_of(GetChapters(info, QUEST_CAMPAIGN), [&](const StageChapterRow* row) {
+		const std::vector<const StageRow*> challenges = GetChapterStages(info, QUEST_CHAL_CAM, row->Chapter);
+		return row->Episode == episode &&
+			(IsShowCampaignNotice(info, row->Chapter) ||
+				(!challenges.empty() && IsChallengeNew(info, FindGate(info, *challenges.front()))));
+	});
+}
+
 void UICampaignStageListPopup::OnAwake()
 {
 	kChapterFList->Connect([this] { return _chapterDataList.size(); },
@@ -58,6 +69,8 @@ void UICampaignStageListPopup::Renewal()
 	kEpisodeTitleLabel->SetText(episode ? Text(episode->Name) : "");
 	kEpisodeNumLabel->SetText(std::to_string(_selEpisode));
 	kNewEffObj->SetActive(info.GameConfig.IsNewCampaign || GoesOnElsewhere(info, _selEpisode));
+	kEpisodeNoticeObj->SetActive(std::ranges::any_of(info.GameClientTable->StageEpisodes,
+		[&](const StageEpisodeRow& other) { return other.Episode != _selEpisode && HasNews(info, other.Episode); }));
 	ShowMode();
 	ShowLists();
 	_isRefreshChapter = _isRefreshSection = false;
@@ -168,6 +181,7 @@ void UICampaignEpisodeListPopup::InitComponent()
 {
 	GrowRows(kEpisodeSlotList, _episodeDataList.size(), [this](UICampaignEpisodeListSlot& row, size_t i) {
 		row.UpdateSlot(static_cast<int>(i), *_episodeDataList[i], [this](int tapped) { OnCallback_Slot(tapped); });
+		row.SetNotice(HasNews(GameInfo::Instance(), _episodeDataList[i]->Episode));
 	});
 	kGrid->Reposition();
 	Object& last = kLastTex->Owner();

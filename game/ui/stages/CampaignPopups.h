@@ -8,7 +8,8 @@
 class UICampaignStageListPopup : public BossStagePopup
 {
 	FIELDS(UICampaignStageListPopup, kEpisodeTitleLabel, kEpisodeNumLabel, kChapterTitleLabel, kChapterFList, kStageFList,
-		kNewEffObj, kModeTabs, kNormalObj, kChallengeObj, kBossInfo, kNoChallengeObj, kChallReadyBtn, kStarRewards)
+		kNewEffObj, kEpisodeNoticeObj, kModeTabs, kNormalObj, kChallengeObj, kBossInfo, kNoChallengeObj, kChallReadyBtn,
+		kStarRewards)
 	OPERATIONS(UICampaignStageListPopup, OnClick_Episode, OnClick_ChallReady)
 
 public:
@@ -34,7 +35,7 @@ private:
 
 	Label *kEpisodeTitleLabel = nullptr, *kEpisodeNumLabel = nullptr, *kChapterTitleLabel = nullptr;
 	FList *kChapterFList = nullptr, *kStageFList = nullptr;
-	Object *kNewEffObj = nullptr, *kNormalObj = nullptr, *kChallengeObj = nullptr;
+	Object *kNewEffObj = nullptr, *kEpisodeNoticeObj = nullptr, *kNormalObj = nullptr, *kChallengeObj = nullptr;
 	Object *kNoChallengeObj = nullptr, *kChallReadyBtn = nullptr;
 	UIModeTabsUnit* kModeTabs = nullptr;
 	UIBossInfoUnit* kBossInfo = nullptr;

@@ -8,18 +8,19 @@
 
 class UICampaignEpisodeListSlot : public FSlot
 {
-	FIELDS(UICampaignEpisodeListSlot, kMainTex, kNumLabel, kLockObj)
+	FIELDS(UICampaignEpisodeListSlot, kMainTex, kNumLabel, kLockObj, kNoticeObj)
 	OPERATIONS(UICampaignEpisodeListSlot, OnClick_Slot)
 
 public:
 	void UpdateSlot(int index, const StageEpisodeRow& episode, std::function<void(int index)> callback);
+	void SetNotice(bool isOn) { kNoticeObj->SetActive(isOn); }
 
 private:
 	void OnClick_Slot() { Notify(_callback, _index); }
 
 	Picture* kMainTex = nullptr;
 	Label* kNumLabel = nullptr;
-	Object* kLockObj = nullptr;
+	Object *kLockObj = nullptr, *kNoticeObj = nullptr;
 	int _index = 0;
 	std::function<void(int)> _callback;
 };

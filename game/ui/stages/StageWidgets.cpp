@@ -184,6 +184,11 @@ static bool HasWonChallenge(const GameInfo& info)
 	});
 }
 
+bool IsChallengeNew(const GameInfo& info, const StageRow* gate)
+{
+	return !gate && IsCheckContentOpen(info, "ChallengeContentsOpen", false) && !HasWonChallenge(info);
+}
+
 bool UIModeTabsUnit::Show(const StageRow* gate, bool isChallenge)
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -191,7 +196,7 @@ bool UIModeTabsUnit::Show(const StageRow* gate, bool isChallenge)
 	isChallenge = isChallenge && isOpen && !gate;
 	SetActive(isOpen);
 	::SetActive(kModeTab, !gate);
-	kNewObj->SetActive(!gate && !isChallenge && !HasWonChallenge(info));
+	kNewObj->SetActive(!isChallenge && IsChallengeNew(info, gate));
 	kLockObj->SetActive(gate != nullptr);
 	if (gate)
 		kLockLabel->SetText(Text("Stage_Mode_Locked", GetStageName(info, StageInfoData(info, gate->ID), 0)));

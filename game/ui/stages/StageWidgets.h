@@ -88,6 +88,9 @@ private:
 	std::vector<UIProgressRewardListSlot*> kBoxList;
 };
 
+/// Whether a coach could try the challenge behind this gate, and has never won any.
+bool IsChallengeNew(const GameInfo& info, const StageRow* gate);
+
 /// The normal and challenge tabs of a stage list. Template: Widget/ModeTabs.
 class UIModeTabsUnit : public FUnit
 {

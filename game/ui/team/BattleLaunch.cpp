@@ -154,7 +154,9 @@ TaskOf<bool> SendBattleStart(BattlePlan plan, bool usesAutoTicket)
 
 TaskOf<std::shared_ptr<void>> PlayOpeningStory(BattlePlan plan)
 {
-	if (plan.battleType != eBattleType::QUEST_CAMPAIGN || GameInfo::Instance().StageClearList.Look(plan.Row()->ID) ||
+	const GameInfo& info = GameInfo::Instance();
+	if (plan.battleType != eBattleType::QUEST_CAMPAIGN || info.StageClearList.Look(plan.Row()->ID) ||
+		info.BattleOrder.SelectStageTableId == plan.Row()->ID || // he comes back from a defeat, and has heard it
 		!DirectorUIManager::HasScenario(plan.Row()->StoryStartID.Str()))
 		co_return nullptr;
 	Task story = DirectorUIManager::Instance().PlayScenario(plan.Row()->StoryStartID.Str());

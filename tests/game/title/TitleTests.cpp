@@ -419,4 +419,8 @@ TEST(Title, TheBackKeyClosesWhatHasACross)
 	newcomer.Open<UIAccountCodePopup>();
 	newcomer.PressBack();
 	newcomer.WaitUntilGone<UIAccountCodePopup>();
+	newcomer.Tap("kCacheClearBtn");
+	newcomer.WaitForText(Text("ManageAccount_ClearCacheData_Desc"));
+	newcomer.PressBack();
+	EXPECT_FALSE(newcomer.Sees("SystemMessageUnit"));
 }

@@ -36,9 +36,12 @@ void WinDirector::SetAllyUnitList(BattleUnit& lastActing, const std::vector<Batt
 	{
 		if (ally == &lastActing || root >= kAllyRootTrList.size())
 			continue;
+		const bool isTired = ally->IsDead();
 		ally->Reborn();
 		SetParentTransform(*kAllyRootTrList[root], *ally);
-		if (Player() != nullptr)
+		if (isTired)
+			ally->PlayAni(eAnimation::Sleep);
+		else if (Player() != nullptr)
 			Player()->Bind("Ally" + std::to_string(root), *ally);
 		++root;
 	}

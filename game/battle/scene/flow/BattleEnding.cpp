@@ -38,7 +38,7 @@ static void Play(const Fanfare& fanfare)
 	sounds.StopBgm(true);
 }
 
-static constexpr float kTurnFromBoss = 14; // degrees
+static constexpr float kTurnFromBoss = 9; // degrees
 
 static bool IsRanked(eBattleType type) { return type == QUEST_ARENA_BATTLE || type == QUEST_ARENA_TOWER; }
 
@@ -77,6 +77,14 @@ Task BattleEnding::End(bool cleared)
 	else // from where the result does not cover the boss
 	{
 		SendHome();
+		for (BattleUnit* ally : _battle.Units().AllyUnitList())
+			if (ally->IsDead())
+			{
+				ally->Reborn();
+				ally->SetActive(true);
+				ally->LookAtOpponents();
+				ally->PlayAni(eAnimation::Sleep);
+			}
 		_battle.View().Rig().TempViewType = eDravixViewType::NONE;
 		_battle.View().SetCameraActionUnits(_battle.Units().AllyUnitList());
 		const Object& view = *_battle.View().Rig().actionView;

@@ -225,7 +225,7 @@ void BattleManager::LoadSettings()
 
 	const bool isRepeated = info.AutoBattleData.RunAutoBattle;
 	const int autoType = isRepeated ? read(REPEATED_BATTLE_AUTO_MODE, static_cast<int>(eBattleAutoType::FULL))
-		: BattleType() == eBattleType::QUEST_ARENA_BATTLE ? read(ARENA_BATTLE_AUTO, 0)
+		: BattleType() == eBattleType::QUEST_ARENA_BATTLE ? read(ARENA_BATTLE_AUTO, read(BATTLE_AUTO, 0))
 		: BattleType() == eBattleType::QUEST_PREVIEW      ? 0
 														  : read(BATTLE_AUTO, 0);
 	_autoType = static_cast<eBattleAutoType>(std::clamp(autoType, 0, static_cast<int>(eBattleAutoType::FULL)));

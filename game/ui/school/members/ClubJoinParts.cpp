@@ -41,6 +41,7 @@ void UISchoolJoinListSlot::UpdateSlot(FComponent& parent, const SchoolData& scho
 	kMemberLabel->SetText(GetCurrentMaxString(info, school.NowMember, school.MaxMember(info)));
 	kLanguageLabel->SetText(SchoolLanguageName(school.Language));
 	kRankLimitLabel->SetText(Text("School_CondiRank", school.RankLimit));
+	kRankLimitLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(info.UserData.Level < school.RankLimit ? "bad" : "soft"));
 	const bool isPublic = school.JoinType == eJoinCondiType::Public,
 			   takesApplications = school.JoinType == eJoinCondiType::Invite;
 	const bool hasApplied = std::ranges::count(info.JoinReqSchoolUIDList, school.SchoolUID) > 0;

@@ -42,7 +42,7 @@ void UISchoolClubJoinCreatePopup::InitComponent()
 	kTagNameUnit->Clear();
 	kSearchInputField->SetValue("", true);
 	kMainTab->SetTab(static_cast<int>(std::exchange(_firstTab, eTabType::Create)), SelectEvent::Enable);
-	_searchList = info.SearchSchoolList;
+	ListClubs();
 	if (_selTab == eTabType::Join && _searchList.empty())
 		SearchJoinList("", false);
 }
@@ -142,6 +142,14 @@ void UISchoolClubJoinCreatePopup::OnClick_SearchLanguage()
 	});
 }
 
+/// Those that take the player come first.
+void UISchoolClubJoinCreatePopup::ListClubs()
+{
+	const GameInfo& info = GameInfo::Instance();
+	_searchList = info.SearchSchoolList;
+	std::ranges::stable_partition(_searchList, [&info](const SchoolData& club) { return WhyNotJoin(info, club).empty(); });
+}
+
 void UISchoolClubJoinCreatePopup::SearchJoinList(const std::string& text, bool showToast)
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -152,7 +160,7 @@ void UISchoolClubJoinCreatePopup::SearchJoinList(const std::string& text, bool s
 	Send_ReqSchoolClubSearch(_searchLanguageType, text).Then(*this, [this](const Reply& reply) {
 		if (!reply)
 			return;
-		_searchList = GameInfo::Instance().SearchSchoolList;
+		ListClubs();
 		RenewalFromStart();
 	});
 }

@@ -93,6 +93,7 @@ private:
 	void OnClick_JoinListSearch() { SearchJoinList(kSearchInputField->Value(), true); }
 	void OnClick_JoinListRefresh() { SearchJoinList("", true); }
 	void OnClick_SearchLanguage();
+	void ListClubs();
 	void SearchJoinList(const std::string& text, bool showToast);
 
 	FTab* kMainTab = nullptr;

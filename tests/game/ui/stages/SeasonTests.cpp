@@ -30,8 +30,8 @@ static void Train(GameInfo& info)
 {
 	for (UnitData& unit : info.UnitList.Mutable())
 		unit.Level = 40;
-	for (const eSAVETYPE key : { eSAVETYPE::BATTLE_AUTO, eSAVETYPE::ARENA_BATTLE_AUTO })
-		info.Settings.SetValue(key, static_cast<int>(eBattleAutoType::FULL));
+	info.Settings.SetValue(
+		eSAVETYPE::BATTLE_AUTO, static_cast<int>(eBattleAutoType::FULL)); // also for a first match in the arena
 	info.Settings.SetValue(eSAVETYPE::BATTLE_CUT_SCENE_SKIP, true);
 }
 

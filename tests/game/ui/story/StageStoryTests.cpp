@@ -33,13 +33,23 @@ TEST(StoryBeforeBattle, AnUnclearedLessonBeginsWithItsPrologue)
 {
 	constexpr int kLesson = 103001;
 	Player player({ .account = Account::Seasoned(), .scene = "Lobby" });
-	player.Open<UIBattleDetailPopup>([](UIBattleDetailPopup& popup) { popup.SetStageData(kLesson); });
-	player.Tap("kAutoSetBtn");
-	player.Tap("kStageStartBtn");
+	const auto start = [&player] {
+		player.Open<UIBattleDetailPopup>([](UIBattleDetailPopup& popup) { popup.SetStageData(kLesson); });
+		if (player.CanTap("kAutoSetBtn")) // his team is kept for the second try
+			player.Tap("kAutoSetBtn");
+		player.Tap("kStageStartBtn");
+	};
+	const auto isInBattle = [&player] { return player.GetWorld().SceneName() == "GameScene"; };
+	start();
 	player.WaitForText("dozed off");
 	player.Tap("StoryPopup/SkipBtn");
 	player.Tap("StorySkipPopup/ConfirmBtn");
-	player.WaitUntil([&] { return player.GetWorld().SceneName() == "GameScene"; }, "the battle");
+	player.WaitUntil(isInBattle, "the battle");
+
+	player.WaitFor("DravixPlayPopup/kAutoBtn");
+	player.OpenScene("Lobby");
+	start();
+	player.WaitUntil(isInBattle, "his second try, without the story");
 }
 
 TEST(StoryBeforeBattle, AFewWordsBetweenLessonsAreSkippedWithoutAQuestion)
