@@ -155,10 +155,10 @@ static Task OpenTraining(FManager& manager)
 	const int64_t leader = team.front()->UnitUID;
 	std::ranges::stable_sort(team, {}, [](const UnitRef& unit) { return unit->Level; });
 	const auto step = FindPossibleStep(info, team, eGrowth::Level);
-	co_await manager.ShowUI<UIUnitPopup>([=](UIUnitPopup& pupils) {
-		using enum UIUnitPopup::eTabType;
-		step ? pupils.SetData(step->unit->UnitUID, Upgrade) : pupils.SetData(leader, Information);
-	});
+	const auto choose = [uid = step ? step->unit->UnitUID : leader, canGrow = step.has_value()](UIUnitPopup& pupils) {
+		pupils.SetData(uid, canGrow ? UIUnitPopup::eTabType::Upgrade : UIUnitPopup::eTabType::Information);
+	};
+	co_await manager.ShowUI<UIUnitPopup>(choose);
 }
 
 static Task OpenLast(FManager& manager, eScreen screen)
