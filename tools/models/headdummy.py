@@ -2,7 +2,7 @@
 import numpy as np
 from curves import through, unit
 from mesh import closed_ends
-from monsters import Construct, GuardianMoves, ball
+from monsters import Construct, GuardianMoves, ball, timber
 from motion import Clip, pose
 from paint import dark, light
 from skeleton import SIDES
@@ -66,17 +66,7 @@ class HeadDummy(Construct):
 
 	def parts(self):
 		a, s, look = self.atlas, self.s, self.look
-
-		def grain(colour):
-			def draw(b):
-				b.fill(colour)
-				for k in range(7):
-					x = (k + 0.5) / 7
-					b.line([(x, 0), (x + 0.04, 0.35, x - 0.04, 0.65, x + 0.01, 1)], dark(colour, 0.35), 0.02, 0.6)
-			return draw
-		self.wood, self.pale = a.part(64, 96, grain(look.wood)), a.part(64, 96, grain(light(look.wood, 0.3, "#ffe0a8")))
-		self.rope = a.part(64, 24, lambda b: (b.fill("#d8bd86"), [b.line([(x, 1), (x + 0.08, 0)], "#9a7c4c", 0.03) for x in np.linspace(-0.1, 1, 14)]))
-		self.straw = a.part(64, 48, lambda b: (b.fill("#f0cc58"), [b.line([(x, 0), (x + 0.03 * (-1) ** int(x * 40), 1)], "#b8922e", 0.014, 0.8) for x in np.linspace(0, 1, 22)]))
+		self.wood, self.pale, self.rope, self.straw = timber(a, look, "#f0cc58")
 		self.chest = s.blend(["Bip001 Spine2", "Bip001 Spine1", "Bip001 Spine"], np.array([0.5, 0.3, 0.2]))
 		self.sack()
 		self.target()

@@ -23,6 +23,23 @@ def ball(mesh, centre, radii, weights, area, sides=14, rows=9, bump=None):
 	mesh.grid(np.asarray(centre) + p * np.asarray(radii), weights, area)
 
 
+def timber(atlas, look, straw):
+	"""What practice dummies are made of: wood, pale wood, rope and straw."""
+	def grain(colour):
+		def draw(b):
+			b.fill(colour)
+			for k in range(7):
+				x = (k + 0.5) / 7
+				b.line([(x, 0), (x + 0.04, 0.35, x - 0.04, 0.65, x + 0.01, 1)], dark(colour, 0.35), 0.02, 0.6)
+		return draw
+	return (
+		atlas.part(64, 96, grain(look.wood)),
+		atlas.part(64, 96, grain(light(look.wood, 0.3, "#ffe0a8"))),
+		atlas.part(64, 24, lambda b: (b.fill("#d8bd86"), [b.line([(x, 1), (x + 0.08, 0)], "#9a7c4c", 0.03) for x in np.linspace(-0.1, 1, 14)])),
+		atlas.part(64, 48, lambda b: (b.fill(straw), [b.line([(x, 0), (x + 0.03 * (-1) ** int(x * 40), 1)], "#b8922e", 0.014, 0.8) for x in np.linspace(0, 1, 22)])),
+	)
+
+
 # ---- creatures on the figures' skeleton -------------------------------------------------------------------------
 
 class Construct:
@@ -82,16 +99,7 @@ class Dummy(Construct):
 
 	def parts(self):
 		a, s, look = self.atlas, self.s, self.look
-		def grain(colour):
-			def draw(b):
-				b.fill(colour)
-				for k in range(7):
-					x = (k + 0.5) / 7
-					b.line([(x, 0), (x + 0.04, 0.35, x - 0.04, 0.65, x + 0.01, 1)], dark(colour, 0.35), 0.02, 0.6)
-			return draw
-		wood, pale = a.part(64, 96, grain(look.wood)), a.part(64, 96, grain(light(look.wood, 0.3, "#ffe0a8")))
-		rope = a.part(64, 24, lambda b: (b.fill("#d8bd86"), [b.line([(x, 1), (x + 0.08, 0)], "#9a7c4c", 0.03) for x in np.linspace(-0.1, 1, 14)]))
-		straw = a.part(64, 48, lambda b: (b.fill("#e8c860"), [b.line([(x, 0), (x + 0.03 * (-1) ** int(x * 40), 1)], "#b8922e", 0.014, 0.8) for x in np.linspace(0, 1, 22)]))
+		wood, pale, rope, straw = timber(a, look, "#e8c860")
 		tin = a.part(96, 64, lambda b: (b.fill(look.tin), b.fade("#d8f4f4", 0.5, 0.1, 0, 0.4), b.box(0, 0.06, 1, 0.10, "#3f7480"), b.box(0, 0.86, 1, 0.12, "#3f7480"), [b.dot(x, 0.92, 0.012, 0.02, "#d8e8e8") for x in np.linspace(0.03, 0.97, 12)]))
 		red = a.plain("#d8483f")
 

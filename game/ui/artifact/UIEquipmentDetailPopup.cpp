@@ -184,7 +184,7 @@ void UIEquipmentDetailPopup::ShowSelection()
 	const bool canCompare =
 		_selArtifact && !isWorn && GetWornArtifact(GameInfo::Instance(), *_selUnitData, _selArtifact->TableData->Parts);
 	kNoSelectObj->SetActive(!_selArtifact);
-	kAutoFillBtn->SetEnabled(FindBestToPutOn(GameInfo::Instance(), *_selUnitData) != nullptr);
+	kAutoFillBtn->SetEnabled(FindPartToFill(GameInfo::Instance(), *_selUnitData) != eArtifactType::NONE);
 	kSelectEquipmentDetail->SetActive(false);
 	if (_selArtifact)
 		kSelectEquipmentDetail->Show(_selArtifact, _selUnitData.get());

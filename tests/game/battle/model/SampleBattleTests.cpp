@@ -103,6 +103,32 @@ struct SampleBattles : testing::Test, BattleGame
 		grow(*std::ranges::partition_point(std::views::iota(0, 245), [&](int steps) { return grow(steps) < power; }));
 		return team;
 	}
+	struct Tally
+	{
+		int wins = 0;
+		int stars = 0;
+	};
+	/// How teams of this power do when they fight in one way, and how the same teams do in the other.
+	std::pair<Tally, Tally> Compare(int stageId, int power, uint64_t battles, const FightOptions& one, const FightOptions& other)
+	{
+		std::pair<Tally, Tally> tallies;
+		for (uint64_t seed = 0; seed < battles; seed++)
+		{
+			PrepareStage(stageId, MixedTeam(stageId, power));
+			const BattleSetup setup = MakeBattleSetup(info);
+			const auto fight = [&](const FightOptions& options, Tally& tally) {
+				BattleModel model(setup, seed);
+				if (FightBattle(model, options) != BattleWin)
+					return;
+				tally.wins++;
+				tally.stars += model.GetStars();
+			};
+			fight(one, tallies.first);
+			fight(other, tallies.second);
+		}
+		return tallies;
+	}
+	int SuggestedPower(int stageId) const { return GetStageBattlePower(info, *info.GameTable->FindStage(stageId)); }
 	std::string Log() { return DescribeBattle(MakeBattleSetup(info), 0); }
 
 	/// The verdict, and all hits in the order applied.
@@ -279,6 +305,11 @@ TEST_F(SampleBattles, ThePupilsUseTheirTricks)
 
 // The balance ---------------------------------------------------------------------------------------------------------
 
+static FightOptions ByHand(std::function<TurnChoice(const BattleModel&)> ask)
+{
+	return { .autoType = eBattleAutoType::NONE, .ask = std::move(ask) };
+}
+
 /// The levels that a player has before each lesson of the story, who has fought each earlier one once and spent the gifts.
 constexpr int kStoryLevels[3][6] = { { 1, 4, 7, 14, 17, 18 }, { 22, 23, 24, 25, 27, 28 }, { 32, 34, 36, 38, 40, 40 } };
 
@@ -444,26 +475,15 @@ TEST_F(SampleBattles, TheThirdChapterRewardsWhoeverLooks)
 	};
 	for (int lesson = 0; lesson < 5; lesson++)
 	{
-		const int stageId = Lesson(2, lesson), power = GetStageBattlePower(info, *info.GameTable->FindStage(stageId));
-		int automaticStars = 0, carefulStars = 0;
-		for (uint64_t seed = 0; seed < 80; seed++)
-		{
-			PrepareStage(stageId, MixedTeam(stageId, power));
-			const BattleSetup setup = MakeBattleSetup(info);
-			BattleModel automatic(setup, seed), careful(setup, seed);
-			if (FightBattle(automatic) == BattleWin)
-				automaticStars += automatic.GetStars();
-			if (FightBattle(careful, { .autoType = eBattleAutoType::NONE, .ask = look }) == BattleWin)
-				carefulStars += careful.GetStars();
-		}
-		EXPECT_GT(carefulStars, automaticStars + 5) << stageId << "\n" << Log();
+		const int stageId = Lesson(2, lesson);
+		const auto [careful, automatic] = Compare(stageId, SuggestedPower(stageId), 80, ByHand(look), {});
+		EXPECT_GT(careful.stars, automatic.stars + 5) << stageId << "\n" << Log();
 	}
 }
 
 TEST_F(SampleBattles, TheHeadDummyFallsToWhoeverTurnsToTheOthersWhileItCounters)
 {
 	constexpr int kHeadDummy = 102006;
-	const int power = GetStageBattlePower(info, *info.GameTable->FindStage(kHeadDummy));
 	const auto dodge = [](const BattleModel& model) {
 		const BattleField& field = model.Field();
 		const Fighter *guardian = nullptr, *other = nullptr;
@@ -476,22 +496,13 @@ TEST_F(SampleBattles, TheHeadDummyFallsToWhoeverTurnsToTheOthersWhileItCounters)
 			field.CurrentUnit->GetActionCursorType(choice.action) == eActionCursorType::Cursor_EnemyAll;
 		return isCountering && hitsAll ? TurnChoice{ eTurnChoice::Act, eBattleAction::Skill_1, other->BattleUnitID } : choice;
 	};
-	int automaticWins = 0, carefulWins = 0;
-	for (uint64_t seed = 0; seed < 200; seed++)
-	{
-		PrepareStage(kHeadDummy, MixedTeam(kHeadDummy, power * 9 / 10));
-		const BattleSetup setup = MakeBattleSetup(info);
-		BattleModel automatic(setup, seed), careful(setup, seed);
-		automaticWins += FightBattle(automatic) == BattleWin;
-		carefulWins += FightBattle(careful, { .autoType = eBattleAutoType::NONE, .ask = dodge }) == BattleWin;
-	}
-	EXPECT_GT(carefulWins, automaticWins + 5) << Log();
+	const auto [careful, automatic] = Compare(kHeadDummy, SuggestedPower(kHeadDummy) * 9 / 10, 200, ByHand(dodge), {});
+	EXPECT_GT(careful.wins, automatic.wins + 5) << Log();
 }
 
 TEST_F(SampleBattles, ItPaysToWhisperWhileTheCatalogueListens)
 {
 	constexpr int kCatalogue = 104006;
-	const int power = GetStageBattlePower(info, *info.GameTable->FindStage(kCatalogue));
 	const auto whisper = [](const BattleModel& model) {
 		const BattleField& field = model.Field();
 		const bool isListening = std::ranges::any_of(field.ActiveUnitList,
@@ -499,22 +510,13 @@ TEST_F(SampleBattles, ItPaysToWhisperWhileTheCatalogueListens)
 		return isListening ? TurnChoice{ eTurnChoice::Act, eBattleAction::Skill_1 }
 						   : ChooseTurn(field, *field.CurrentUnit, eBattleAutoType::FULL, nullptr);
 	};
-	int loud = 0, quiet = 0;
-	for (uint64_t seed = 0; seed < 120; seed++)
-	{
-		PrepareStage(kCatalogue, MixedTeam(kCatalogue, power * 9 / 10));
-		const BattleSetup setup = MakeBattleSetup(info);
-		BattleModel automatic(setup, seed), careful(setup, seed);
-		loud += FightBattle(automatic) == BattleWin;
-		quiet += FightBattle(careful, { .autoType = eBattleAutoType::NONE, .ask = whisper }) == BattleWin;
-	}
-	EXPECT_GT(quiet, loud + 5) << Log();
+	const auto [quiet, loud] = Compare(kCatalogue, SuggestedPower(kCatalogue) * 9 / 10, 120, ByHand(whisper), {});
+	EXPECT_GT(quiet.wins, loud.wins + 5) << Log();
 }
 
 TEST_F(SampleBattles, TheStoveFallsToWhoeverTurnsToHerHelpersFirst)
 {
 	constexpr int kStove = 105006;
-	const int power = GetStageBattlePower(info, *info.GameTable->FindStage(kStove));
 	const auto aimingAt = [](bool helpersFirst) {
 		return [=](const BattleModel& model) {
 			const BattleField& field = model.Field();
@@ -525,16 +527,9 @@ TEST_F(SampleBattles, TheStoveFallsToWhoeverTurnsToHerHelpersFirst)
 			return ChooseTurn(field, *field.CurrentUnit, eBattleAutoType::FULL, target);
 		};
 	};
-	int helpersFirst = 0, straightForHer = 0;
-	for (uint64_t seed = 0; seed < 80; seed++)
-	{
-		PrepareStage(kStove, MixedTeam(kStove, power * 9 / 10));
-		const BattleSetup setup = MakeBattleSetup(info);
-		BattleModel patient(setup, seed), hasty(setup, seed);
-		helpersFirst += FightBattle(patient, { .autoType = eBattleAutoType::NONE, .ask = aimingAt(true) }) == BattleWin;
-		straightForHer += FightBattle(hasty, { .autoType = eBattleAutoType::NONE, .ask = aimingAt(false) }) == BattleWin;
-	}
-	EXPECT_GT(helpersFirst, straightForHer + 5) << Log();
+	const auto [patient, hasty] =
+		Compare(kStove, SuggestedPower(kStove) * 9 / 10, 80, ByHand(aimingAt(true)), ByHand(aimingAt(false)));
+	EXPECT_GT(patient.wins, hasty.wins + 5) << Log();
 }
 
 TEST_F(SampleBattles, NoPupilIsUselessAndNoneIsAMust)
