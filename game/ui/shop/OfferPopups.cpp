@@ -104,10 +104,21 @@ Task UISurprisePackagePopup::TimerTask()
 void UISurprisePackagePopup::OnClick_YesBtn()
 {
 	const GameInfo& info = GameInfo::Instance();
-	if (_tableData && GetCurrentServerTime(info) <= info.UserData.SuddenPackageBuyEndTime)
-		Buy(1);
-	else
-		ShowTimeOutMessage(info);
+	if (!_tableData || GetCurrentServerTime(info) > info.UserData.SuddenPackageBuyEndTime)
+		return ShowTimeOutMessage(info);
+	const StoreRow& row = *_tableData;
+	if (IsRealMoney(row))
+		return Buy(1);
+	if (!IsCheckStorePayment(info, row, 1))
+		return;
+	// A shelf's price opens a window like this one. Here nobody has tapped a price yet.
+	const std::string question = Text("Ask_BuyItem", GetProductName(info, row));
+	const RewardData price(row.PurchaseType, row.PurchaseIndex, row.PurchaseValue);
+	const auto buy = [self = Ref(this)] {
+		if (self)
+			self->Buy(1);
+	};
+	Manager().ShowUI<UIBuyConfirmPopup>([=](UIBuyConfirmPopup& popup) { popup.SetData(question, price, buy); });
 }
 
 // Missing tokens -----------------------------------------------------------------------------------------------------

@@ -130,6 +130,9 @@ TEST(Shop, TheSurprisePackageIsSoldOnce)
 	user.SuddenPackageBuyEndTime = GetCurrentServerTime(player.Info()).AddSeconds(600);
 	player.Open<UISurprisePackagePopup>();
 	player.Tap("SurprisePackagePopup/kYesBtn");
+	player.WaitFor<UIBuyConfirmPopup>();
+	EXPECT_EQ(player.Gems(), 20'000);
+	player.Tap("BuyConfirmPopup/OkBtn");
 	player.TakeRewards();
 	EXPECT_LE(user.SuddenPackageBuyEndTime, GetCurrentServerTime(player.Info())) << "the lobby's button goes";
 	player.Open<UISurprisePackagePopup>();
