@@ -37,7 +37,8 @@ void UIBookUnitListSlot::UpdateSlot(const UnitRow& unit, std::function<void()> c
 		kLvMaxClassSpr->SetSprite(GetBookUnitClassTypeSprName(static_cast<int>(unit.ClassType)));
 		TweenerPlay(*kLvMaxObj);
 	}
-	kNewNoticeObj->SetActive(state == UnitMaxLvData::CanGetReward || std::ranges::count(info.NewBookUnitList, unit.ID) > 0);
+	kRewardNoticeObj->SetActive(state == UnitMaxLvData::CanGetReward);
+	kNewObj->SetActive(std::ranges::count(info.NewBookUnitList, unit.ID) > 0);
 }
 
 void UIBookWeaponListSlot::UpdateSlot(const UnitWeaponRow& weapon, std::function<void()> callback)
@@ -48,7 +49,7 @@ void UIBookWeaponListSlot::UpdateSlot(const UnitWeaponRow& weapon, std::function
 	kWeaponNameLabel->SetText(Text(weapon.Name));
 	kNumberLabel->SetText(Format("{0:D3}", weapon.BookIdx));
 	kLockObj->SetActive(!info.CheckBook(eREWARDTYPE::UNITWEAPON, weapon.ID));
-	kNoticeObj->SetActive(std::ranges::count(info.NewBookWeaponList, weapon.ID) > 0);
+	kNewObj->SetActive(std::ranges::count(info.NewBookWeaponList, weapon.ID) > 0);
 }
 
 // Both lists ----------------------------------------------------------------------------------------------------------

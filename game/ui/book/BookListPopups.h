@@ -8,8 +8,8 @@
 
 class UIBookUnitListSlot : public FSlot
 {
-	FIELDS(UIBookUnitListSlot, kUnitSlot, kUnitNameLabel, kNumberLabel, kUnitClassSprite, kLockObj, kNewNoticeObj, kLvMaxObj,
-		kLvMaxClassSpr)
+	FIELDS(UIBookUnitListSlot, kUnitSlot, kUnitNameLabel, kNumberLabel, kUnitClassSprite, kLockObj, kNewObj, kRewardNoticeObj,
+		kLvMaxObj, kLvMaxClassSpr)
 
 public:
 	void UpdateSlot(const UnitRow& unit, std::function<void()> callback);
@@ -18,12 +18,12 @@ private:
 	UIItemListSlot* kUnitSlot = nullptr;
 	Label *kUnitNameLabel = nullptr, *kNumberLabel = nullptr;
 	Sprite *kUnitClassSprite = nullptr, *kLvMaxClassSpr = nullptr;
-	Object *kLockObj = nullptr, *kNewNoticeObj = nullptr, *kLvMaxObj = nullptr;
+	Object *kLockObj = nullptr, *kNewObj = nullptr, *kRewardNoticeObj = nullptr, *kLvMaxObj = nullptr;
 };
 
 class UIBookWeaponListSlot : public FSlot
 {
-	FIELDS(UIBookWeaponListSlot, kWeaponSlot, kWeaponNameLabel, kNumberLabel, kLockObj, kNoticeObj)
+	FIELDS(UIBookWeaponListSlot, kWeaponSlot, kWeaponNameLabel, kNumberLabel, kLockObj, kNewObj)
 
 public:
 	void UpdateSlot(const UnitWeaponRow& weapon, std::function<void()> callback);
@@ -31,7 +31,7 @@ public:
 private:
 	UIItemListSlot* kWeaponSlot = nullptr;
 	Label *kWeaponNameLabel = nullptr, *kNumberLabel = nullptr;
-	Object *kLockObj = nullptr, *kNoticeObj = nullptr;
+	Object *kLockObj = nullptr, *kNewObj = nullptr;
 };
 
 /// What the two lists share. Template: Layout/BookList.
