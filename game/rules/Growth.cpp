@@ -388,13 +388,15 @@ static std::vector<UnitRef> WithoutDearest(const GameInfo& info, std::vector<Uni
 	return missed;
 }
 
-void MaterialChoice::TakeUnits(const GameInfo& info, bool leavesItems)
+void MaterialChoice::TakeUnits(const GameInfo& info, bool takesItems, bool hasItems)
 {
+	// Whoever would rather use items has run out of them: his pupils go only if nothing else could need them.
+	const eUnitUse use = takesItems && _step.kind == eGrowth::Level ? eUnitUse::Sale : UseFor(_step.kind);
 	std::vector<UnitRef> listed;
 	for (const size_t index : _filteredMaterialList)
 		if (const UnitRef& unit = _materialList[index].unitData)
 			listed.push_back(unit);
-	const UnitOffer offer = OfferUnits(info, listed, UnitsAmong(_selMaterialList), UseFor(_step.kind));
+	const UnitOffer offer = OfferUnits(info, listed, UnitsAmong(_selMaterialList), use);
 	const auto take = [&](const std::vector<UnitRef>& units) {
 		for (const UnitRef& unit : units)
 		{
@@ -405,7 +407,7 @@ void MaterialChoice::TakeUnits(const GameInfo& info, bool leavesItems)
 		}
 	};
 	take(offer.spare);
-	if (_step.kind != eGrowth::Grade || leavesItems)
+	if (_step.kind != eGrowth::Grade || (hasItems && !takesItems))
 		return;
 	const std::vector<UnitRef> others = WithoutDearest(info, offer.missed, UnitsAmong(_selMaterialList));
 	if (PreviewGrowth(info, _step, _selMaterialList).pieceLimit - GetMaterialCount(_selMaterialList) <= std::ssize(others))
@@ -451,7 +453,7 @@ bool MaterialChoice::AutoFill(const GameInfo& info, bool takesItems)
 	const bool hasItems = std::ranges::any_of(_materialList, isItem);
 	const bool hasBetterUses = _step.kind == eGrowth::Level && takesItems && hasItems; // for pupils than a level
 	if (isPaid && !hasBetterUses && WantsMore(info)) // else items are left, and nobody has to go
-		TakeUnits(info, !takesItems && hasItems);
+		TakeUnits(info, takesItems, hasItems);
 	if (takesItems && _selMaterialList.empty())
 		TakeItems(info, true);
 	_levelWanted = INT_MAX;

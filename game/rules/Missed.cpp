@@ -24,8 +24,17 @@ public:
 		for (const UnitRef& unit : info.UnitList)
 		{
 			Add(*unit);
-			if (_members.contains(unit->UnitUID))
-				_wantedCopies[unit->TableID] = std::max(_wantedCopies[unit->TableID], CountSkillLevelsLeft(info, *unit));
+			const int left = CountSkillLevelsLeft(info, *unit);
+			if (!_members.contains(unit->UnitUID))
+			{
+				int& copies = _copiesForOthers.try_emplace(unit->TableID, left).first->second;
+				copies = std::min(copies, left);
+				continue;
+			}
+			int& copies = _copiesForTeams[unit->TableID];
+			copies = std::max(copies, left);
+			if (unit->Grade < info.GameConfig.UnitMaxGrade)
+				_gradesToRaise.insert(unit->Grade);
 		}
 	}
 
@@ -40,8 +49,8 @@ public:
 	/// Whether a copy of it could raise the skills of somebody in a team.
 	bool IsWanted(const UnitData& unit) const
 	{
-		const auto copies = _wantedCopies.find(unit.TableID);
-		return copies != _wantedCopies.end() && copies->second > 0;
+		const auto copies = _copiesForTeams.find(unit.TableID);
+		return copies != _copiesForTeams.end() && copies->second > 0;
 	}
 
 	/// For a unit that does not stay.
@@ -60,14 +69,26 @@ public:
 			return eMissed::None;
 		if (IsCheckValuableUnit(unit))
 			return eMissed::Precious;
-		const int otherCopies = static_cast<int>(copies.size()) - 1;
-		return otherCopies < _wantedCopies[unit.TableID] ? eMissed::RaisesSkills : eMissed::None;
+		if (static_cast<int>(copies.size()) - 1 < CopiesToKeep(unit.TableID))
+			return eMissed::RaisesSkills;
+		return _use == eUnitUse::Sale && _gradesToRaise.contains(unit.Grade) ? eMissed::RaisesGrades : eMissed::None;
 	}
 
 private:
+	/// Gold is no use for somebody whom the skills of any pupil could need. For a level only the teams count.
+	int CopiesToKeep(int tableId) const
+	{
+		if (const auto team = _copiesForTeams.find(tableId); team != _copiesForTeams.end())
+			return team->second;
+		const auto others = _copiesForOthers.find(tableId);
+		return _use == eUnitUse::Sale && others != _copiesForOthers.end() ? others->second : 0;
+	}
+
 	eUnitUse _use;
 	std::map<int, std::multiset<int>> _grades; // of all copies, by row
-	std::map<int, int> _wantedCopies;          // to raise the skills of those in teams
+	std::map<int, int> _copiesForTeams;        // that the skills of their members could use up
+	std::map<int, int> _copiesForOthers;       // the same for whoever of a kind needs the fewest
+	std::set<int> _gradesToRaise;              // of members; each takes others of just that grade
 	std::set<int64_t> _members;
 };
 

@@ -18,7 +18,8 @@ class GameInfo;
 enum class eMissed
 {
 	None,
-	RaisesSkills, // a copy of somebody in a team, too good for a sale or a level
+	RaisesGrades, // somebody in a team could use it up for the next grade, so it is too good for a sale
+	RaisesSkills, // a copy, too good for a sale; one of somebody in a team also for a level
 	Precious,
 	Improved,   // an artifact with a level
 	BestOfKind, // none of the artifacts that stay is as good for that part
@@ -27,7 +28,7 @@ enum class eMissed
 	LastCopy, // none of its kind stays
 	InTeam,   // in any saved deck
 };
-ENUM_NAMES(eMissed, None, RaisesSkills, Precious, Improved, BestOfKind, Trained, BestCopy, LastCopy, InTeam)
+ENUM_NAMES(eMissed, None, RaisesGrades, RaisesSkills, Precious, Improved, BestOfKind, Trained, BestCopy, LastCopy, InTeam)
 
 enum class eUnitUse
 {

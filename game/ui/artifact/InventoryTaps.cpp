@@ -73,7 +73,7 @@ void UIInventoryPopup::OnClick_SellAutoSelect()
 	};
 	const int first = IsUnitTab() ? firstOf(_selectedUnits, _unitList) : firstOf(_selectedCores, _artifactList);
 	if (first < 0)
-		return ShowToast(Text("Missed_Everything"));
+		return ShowToast(Text(IsUnitTab() ? "UnitSell_AllUseful" : "Missed_Everything"));
 	_selIndex = first;
 	_isRefreshScroll = true;
 	Redraw();

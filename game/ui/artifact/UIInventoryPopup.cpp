@@ -265,7 +265,7 @@ void UIInventoryPopup::ShowUnit(UICharListSlot& row, int index)
 	const UnitRef& unit = _unitList[static_cast<size_t>(index)];
 	row.UpdateSlot_UnitData(index, unit);
 	row.SetLock(unit->IsLock);
-	row.SetNew(IsNew(info.NewUnitList, unit->UnitUID));
+	row.SetNew(_modeType == None && IsNew(info.NewUnitList, unit->UnitUID));
 	row.SetDimd(_modeType == Sell && unit->LockState(info) != eUnitLockFlag::None);
 	row.SetWarning(_missed.contains(unit->UnitUID));
 	ShowNumber(row, _selectedUnits.NumberOf(unit));
@@ -283,7 +283,7 @@ void UIInventoryPopup::ShowCore(UIItemListSlot& row, int index)
 	row.UpdateSlot_Artifact(index, core->TableData->Parts, core);
 	row.SetEquipCharacterIcon(*core);
 	row.SetLock(core->IsLock);
-	row.SetNew(IsNew(GameInfo::Instance().NewCoreList, core->ArtifactUID));
+	row.SetNew(_modeType == None && IsNew(GameInfo::Instance().NewCoreList, core->ArtifactUID));
 	row.SetDisable(_modeType == Sell && core->LockState() != eArtifactLockFlag::None);
 	row.SetWarning(_missed.contains(core->ArtifactUID));
 	ShowNumber(row, _selectedCores.NumberOf(core));

@@ -41,7 +41,8 @@ TEST_F(Missed, ThoseWhoLeaveTogetherAreJudgedTogether)
 		eUnitUse use;
 		std::vector<std::pair<Name, eMissed>> missed; // the strongest first
 	} cases[] = {
-		{ { kMomo }, Level, { { kMomo, LastCopy } } }, { { kKai, kKai2 }, Sale, {} },
+		{ { kMomo }, Level, { { kMomo, LastCopy } } }, { { kKai, kKai2 }, Level, {} },
+		{ { kKai }, Sale, { { kKai, RaisesGrades } } }, // Toru needs his like for a star
 		{ { kKai, kTrainedKai }, Grade, { { kTrainedKai, Trained } } },
 		{ { kKai, kKai2, kTrainedKai }, Skill, { { kTrainedKai, LastCopy } } }, { { kGin }, Level, {} },
 		{ { kBetterGin }, Grade, { { kBetterGin, BestCopy } } }, { { kToru }, Level, {} },
@@ -64,9 +65,9 @@ TEST_F(Missed, NobodyMissesAnyOfThoseOffered)
 {
 	for (int i = 0; i < 200; i++)
 	{
-		UnitData& unit = *info.UnitList.Look(
-			Own(random.IntInclusive(1, 25), random.IntInclusive(3, 5), std::max(random.IntInclusive(-3, 3), 1), i % 20 == 0)
-				->UnitUID);
+		UnitData& unit = *info.UnitList.Look(Own(random.IntInclusive(1, 25), i % 20 == 0 ? 5 : random.IntInclusive(3, 5),
+			std::max(random.IntInclusive(-3, 3), 1), i % 20 == 0)
+												 ->UnitUID);
 		unit.IsLock = i % 11 == 0;
 	}
 	const std::vector<UnitRef> all = info.UnitList.Items(), chosen(all.begin(), all.begin() + 40);

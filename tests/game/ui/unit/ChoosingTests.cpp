@@ -75,9 +75,7 @@ static const struct
 	{ "skill", [](Player& player) { OpenUnit(player, "SkillTab"); }, { "kAutoFillBtn", "kIncreaseBtn" } },
 	{ "bulk grade-up", [](Player& player) { player.Open<UIBulkGradeUpPopup>(); },
 		{ "Grade3Tab", "AutoFillUnitBtn", "AutoFillMaterialBtn", "kGradeUpBtn" } },
-	{ "sale", [](Player& player) { player.Open<UIInventoryPopup>(); },
-		{ "kSellToggle", "AutoSelectBtn", "InventoryPopup/kSellBtn", "SellConfirmPopup/ConfirmBtn" } },
-	{ "level", OpenUntrained, { "kAutoFillBtn", "kIncreaseBtn" } },
+	{ "level", OpenUntrained, { "kAutoSelectItemToggle", "kAutoFillBtn", "kIncreaseBtn" } },
 };
 
 TEST(Choosing, NoButtonTakesWhomThePlayerWouldMiss)
@@ -107,6 +105,37 @@ TEST(Choosing, NoButtonTakesWhomThePlayerWouldMiss)
 					EXPECT_FALSE(player.Info().GetDeckData(1)->IsEquipUnitCheck(unit->UnitUID)) << unit->TableID;
 				}
 		}
+}
+
+TEST(Choosing, ASaleTakesOnlyThoseWhomNothingElseCouldUse)
+{
+	const auto sell = [](Player& player) {
+		player.Open<UIInventoryPopup>();
+		player.Tap("kSellToggle");
+		player.Tap("AutoSelectBtn");
+	};
+	{
+		Player veteran({ .account = Veteran() });
+		sell(veteran);
+		veteran.WaitForText(Text("UnitSell_AllUseful"));
+		EXPECT_FALSE(veteran.CanTap("InventoryPopup/kSellBtn"));
+	}
+
+	Player master({ .account = Veteran().With([](GameInfo& info) {
+		for (UnitData& unit : info.UnitList.Mutable())
+			if (info.DeckDataList[0]->IsEquipUnitCheck(unit.UnitUID))
+			{
+				unit.Grade = info.GameConfig.UnitMaxGrade;
+				for (UnitSkillData& skill : unit.SKillList)
+					skill.Level = unit.TableID == kKai ? 99 : 1;
+			}
+	}) });
+	const size_t before = master.Info().UnitList.size();
+	sell(master);
+	master.Tap("InventoryPopup/kSellBtn");
+	master.Tap("SellConfirmPopup/ConfirmBtn");
+	master.WaitUntil([&] { return master.Info().UnitList.size() == before - 2; }, "the spare copies to go");
+	EXPECT_EQ(std::ranges::count(master.Info().UnitList.Items(), kKai, [](const UnitRef& unit) { return unit->TableID; }), 2);
 }
 
 TEST(Choosing, WhoHasToGoIsShownFirst)
